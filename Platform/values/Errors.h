@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QString>
+
+#include <exception>
+
+// The root of every failure that a user may see. The message is a Bulgarian sentence that says what he can do;
+// the one handler of the program shows it. Library faults that only a programmer can cause carry an English text.
+class EError : public std::exception {
+public:
+    explicit EError(QString Message) : FMessage(std::move(Message)), FUtf8(FMessage.toUtf8()) {}
+
+    const QString& Message() const { return FMessage; }
+    const char* what() const noexcept override { return FUtf8.constData(); }
+
+private:
+    QString FMessage;
+    QByteArray FUtf8;
+};
+
+// Ends an operation without a word: the user changed his mind, or has been told already.
+class EAbort : public EError {
+public:
+    EAbort() : EError("Operation aborted") {}
+};
+
+// A programmer's mistake: stops the operation where it is noticed, in every build.
+class EAssertion : public EError {
+public:
+    using EError::EError;
+};
+
+inline void Check(bool Condition, const QString& Message)
+{
+    if (!Condition)
+        throw EAssertion(Message);
+}

@@ -1,0 +1,16 @@
+#include <QApplication>
+#include <QLocale>
+
+#include <gtest/gtest.h>
+
+// Every test program runs windows without a screen and talks Bulgarian, like the program itself.
+int main(int Count, char** Words)
+{
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("FIREBIRD", TAVORIN_SOURCE_DIR "/Database/firebird");
+    testing::InitGoogleTest(&Count, Words);
+    QApplication Application(Count, Words);
+    QLocale::setDefault(QLocale(QLocale::Bulgarian));
+    return RUN_ALL_TESTS();
+}

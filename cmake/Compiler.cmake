@@ -1,0 +1,37 @@
+# One set of compiler rules for every target.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_AUTOMOC ON)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+if(NOT CMAKE_BUILD_TYPE)
+    set(CMAKE_BUILD_TYPE RelWithDebInfo)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+
+if(MSVC)
+    add_compile_options(/W4 /WX /utf-8 /permissive-)
+else()
+    add_compile_options(-Wall -Wextra -Werror -Wno-unused-parameter)
+    set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
+    # ccache needs this to reuse objects built with a precompiled header.
+    add_compile_options(-fpch-preprocess)
+    find_program(MOLD mold)
+    if(MOLD)
+        add_link_options(-fuse-ld=mold)
+    endif()
+endif()
+
+option(TAVORIN_SANITIZE "Address and undefined behaviour sanitizers" OFF)
+if(TAVORIN_SANITIZE)
+    add_compile_options(-fsanitize=address,undefined -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=address,undefined)
+endif()
+
+add_compile_definitions(QT_NO_CAST_TO_ASCII QT_NO_FOREACH)
