@@ -1,0 +1,128 @@
+#include "Platform/data/MemTable.h"
+
+#include "Platform/data/CompareValues.h"
+#include "Platform/values/Errors.h"
+
+#include <algorithm>
+
+TMemTable::TMemTable(TFieldDefs Fields, QObject* Owner) : TDataSet(Owner), FFields(std::move(Fields)) {}
+
+void TMemTable::SetFields(TFieldDefs Fields)
+{
+    Check(!IsOpen() && FRows.empty(), "The columns of a filled table can't change");
+    FFields = std::move(Fields);
+}
+
+void TMemTable::AppendRow(const QVariantList& Values)
+{
+    Append();
+    for (int Field = 0; Field < Values.size(); ++Field)
+        DoSetValue(Row(), Field, Values[Field]);
+    Post();
+}
+
+void TMemTable::Clear()
+{
+    if (IsEditing())
+        Cancel();
+    FRows.clear();
+    if (!IsOpen())
+        return;
+    SetRow(-1);
+    emit Rearranged();
+    emit Scrolled();
+}
+
+bool TMemTable::Before(const TRow& A, const TRow& B) const
+{
+    for (const TSortColumn& Column : FSort)
+        if (const int Order = CompareValues(A.Values[Column.Field], B.Values[Column.Field], true))
+            return Column.Descending ? Order > 0 : Order < 0;
+    return A.Id < B.Id;
+}
+
+void TMemTable::SortBy(const QString& Columns)
+{
+    CheckBrowse();
+    FSort.clear();
+    for (const QString& Column : Columns.split(';', Qt::SkipEmptyParts)) {
+        const bool Descending = Column.endsWith(" desc", Qt::CaseInsensitive);
+        FSort.push_back({Field(Descending ? Column.chopped(5) : Column).Index(), Descending});
+    }
+    const TBookmark Place = Bookmark();
+    std::sort(FRows.begin(), FRows.end(), [&](const auto& A, const auto& B) { return Before(*A, *B); });
+    emit Rearranged();
+    GoTo(Place);
+}
+
+void TMemTable::CopyFrom(TDataSet& Source)
+{
+    if (!Source.IsOpen())
+        Source.Open();
+    const int Rows = Source.RowCount();
+    THeldStill Still(*this);
+    for (int Row = 0; Row < Rows; ++Row) {
+        QVariantList Values;
+        for (const TFieldDef& Field : FFields) {
+            const int Index = Source.FieldIndex(Field.Name);
+            Values += Index < 0 ? QVariant() : Source.Value(Row, Index);
+        }
+        AppendRow(Values);
+    }
+}
+
+int TMemTable::DoInsert(int Row)
+{
+    auto New = std::make_unique<TRow>(TRow{++FLastId, QVariantList(static_cast<int>(FFields.size()))});
+    FRows.insert(FRows.begin() + Row, std::move(New));
+    return Row;
+}
+
+void TMemTable::DoSetValue(int Row, int Field, const QVariant& Value)
+{
+    FRows[Row]->Values[Field] = Fitted(Field, Value);
+}
+
+// A value takes the type of its column; longer text is cut to the column's size.
+QVariant TMemTable::Fitted(int Field, const QVariant& Value) const
+{
+    if (Value.isNull())
+        return {};
+    static const auto TypeOf = [](TFieldType Type) {
+        switch (Type) {
+        case TFieldType::Integer: return static_cast<int>(QMetaType::Int);
+        case TFieldType::LargeInt: return static_cast<int>(QMetaType::LongLong);
+        case TFieldType::Float: return static_cast<int>(QMetaType::Double);
+        case TFieldType::Currency: return qMetaTypeId<Currency>();
+        case TFieldType::Boolean: return static_cast<int>(QMetaType::Bool);
+        case TFieldType::Date: return static_cast<int>(QMetaType::QDate);
+        case TFieldType::Time: return static_cast<int>(QMetaType::QTime);
+        case TFieldType::DateTime: return static_cast<int>(QMetaType::QDateTime);
+        case TFieldType::Blob: return static_cast<int>(QMetaType::QByteArray);
+        default: return static_cast<int>(QMetaType::QString);
+        }
+    };
+    const TFieldDef& Def = FFields[Field];
+    QVariant Result = Value;
+    if (const QMetaType Wanted(TypeOf(Def.Type)); Result.metaType() != Wanted)
+        Check(Result.convert(Wanted), "Incorrect value for field " + Def.Name);
+    if (Def.Type == TFieldType::String && Def.Size > 0)
+        Result = Result.toString().left(Def.Size);
+    return Result;
+}
+
+int TMemTable::DoPost(int Row, bool, const QVariantList&)
+{
+    if (FSort.empty())
+        return Row;
+    std::unique_ptr<TRow> Moved = std::move(FRows[Row]);
+    FRows.erase(FRows.begin() + Row);
+    const auto Place = std::upper_bound(FRows.begin(), FRows.end(), Moved,
+                                        [&](const auto& A, const auto& B) { return Before(*A, *B); });
+    return static_cast<int>(FRows.insert(Place, std::move(Moved)) - FRows.begin());
+}
+
+void TMemTable::DoDelete(int Row)
+{
+    FRows.erase(FRows.begin() + Row);
+}

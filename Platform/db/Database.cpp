@@ -1,0 +1,181 @@
+#include "Platform/db/Database.h"
+
+#include "Platform/db/DatabaseError.h"
+#include "Platform/db/Handles.h"
+
+TDatabase::TDatabase(QObject* Owner) : QObject(Owner), FHandle(std::make_unique<THandle>()) {}
+
+TDatabase::~TDatabase()
+{
+    Disconnect();
+}
+
+void TDatabase::Connect(const QString& Path, const QString& User, const QString& Password)
+{
+    Check(!IsConnected(), "Database component is already connected!!!");
+    Fb::TParameterBlock Options(isc_dpb_version1);
+    Options.Add(isc_dpb_utf8_filename, {})
+        .Add(isc_dpb_lc_ctype, "WIN1251")
+        .Add(isc_dpb_sql_dialect, QByteArray(1, SQL_DIALECT_V6))
+        .Add(isc_dpb_user_name, User.toUtf8());
+    if (!Password.isEmpty())
+        Options.Add(isc_dpb_password, Password.toUtf8());
+    Fb::TStatus Status;
+    FHandle->Attachment.reset(
+        Fb::Provider().attachDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
+    FPath = Path;
+}
+
+void TDatabase::Create(const QString& Path)
+{
+    Check(!IsConnected(), "Database component is already connected!!!");
+    Fb::TParameterBlock Options(isc_dpb_version1);
+    Options.Add(isc_dpb_utf8_filename, {})
+        .Add(isc_dpb_lc_ctype, "WIN1251")
+        .Add(isc_dpb_set_db_charset, "WIN1251")
+        .Add(isc_dpb_sql_dialect, QByteArray(1, SQL_DIALECT_V6))
+        .Add(isc_dpb_user_name, "SYSDBA");
+    Fb::TStatus Status;
+    FHandle->Attachment.reset(
+        Fb::Provider().createDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
+    FPath = Path;
+}
+
+void TDatabase::Disconnect()
+{
+    if (!IsConnected())
+        return;
+    emit Disconnecting();
+    for (TTransaction* Transaction : FTransactions)
+        Transaction->Forget();
+    Fb::TStatus Status;
+    Fb::IAttachment* Attachment = FHandle->Attachment.release();
+    try {
+        Attachment->detach(&Status);
+    } catch (const EDatabaseError&) { // the server is gone already
+        Attachment->release();
+    }
+}
+
+bool TDatabase::IsConnected() const
+{
+    return FHandle->Attachment != nullptr;
+}
+
+void TDatabase::Ping()
+{
+    Fb::TStatus Status;
+    FHandle->Attachment->ping(&Status);
+}
+
+TTransaction::TTransaction(TDatabase& Database, EWait Wait)
+    : FDatabase(Database), FHandle(std::make_unique<THandle>()), FWait(Wait)
+{
+    FDatabase.FTransactions.push_back(this);
+}
+
+TTransaction::~TTransaction()
+{
+    Forget();
+    std::erase(FDatabase.FTransactions, this);
+}
+
+void TTransaction::Start()
+{
+    if (IsActive())
+        return;
+    Check(FDatabase.IsConnected(), "Database is not connected");
+    const unsigned char Options[] = {isc_tpb_version3,    isc_tpb_read_committed, isc_tpb_rec_version, isc_tpb_write,
+                                     FWait == EWait::Wait ? static_cast<unsigned char>(isc_tpb_wait)
+                                                          : static_cast<unsigned char>(isc_tpb_nowait)};
+    Fb::TStatus Status;
+    FHandle->Transaction.reset(FDatabase.FHandle->Attachment->startTransaction(&Status, sizeof Options, Options));
+}
+
+bool TTransaction::IsActive() const
+{
+    return FHandle->Transaction != nullptr;
+}
+
+void TTransaction::Commit()
+{
+    if (!IsActive())
+        return;
+    Fb::TStatus Status;
+    FHandle->Transaction->commit(&Status);
+    (void)FHandle->Transaction.release(); // the commit gave the reference back
+}
+
+void TTransaction::Rollback()
+{
+    if (!IsActive())
+        return;
+    Fb::TStatus Status;
+    FHandle->Transaction->rollback(&Status);
+    (void)FHandle->Transaction.release();
+}
+
+void TTransaction::CommitRetaining()
+{
+    if (!IsActive())
+        return;
+    Fb::TStatus Status;
+    FHandle->Transaction->commitRetaining(&Status);
+}
+
+void TTransaction::RollbackRetaining()
+{
+    if (!IsActive())
+        return;
+    Fb::TStatus Status;
+    FHandle->Transaction->rollbackRetaining(&Status);
+}
+
+// Rolls back without complaint: the object goes, or the connection does.
+void TTransaction::Forget()
+{
+    try {
+        Rollback();
+    } catch (const EDatabaseError&) {
+        FHandle->Transaction.reset();
+    }
+}
+
+QByteArray TTransaction::ReadBlob(quint64 Id)
+{
+    Start();
+    ISC_QUAD Quad;
+    memcpy(&Quad, &Id, sizeof Quad);
+    Fb::TStatus Status;
+    Fb::TRef<Fb::IBlob> Blob(
+        FDatabase.FHandle->Attachment->openBlob(&Status, FHandle->Transaction.get(), &Quad, 0, nullptr));
+    QByteArray Result;
+    char Buffer[32768];
+    unsigned Length = 0;
+    for (;;) {
+        const int Answer = Blob->getSegment(&Status, sizeof Buffer, Buffer, &Length);
+        if (Answer == Fb::IStatus::RESULT_NO_DATA)
+            break;
+        Result.append(Buffer, static_cast<int>(Length));
+    }
+    Blob->close(&Status);
+    (void)Blob.release(); // a closed blob gives its reference back
+    return Result;
+}
+
+quint64 TTransaction::WriteBlob(QByteArrayView Bytes)
+{
+    Start();
+    ISC_QUAD Quad{};
+    Fb::TStatus Status;
+    Fb::TRef<Fb::IBlob> Blob(
+        FDatabase.FHandle->Attachment->createBlob(&Status, FHandle->Transaction.get(), &Quad, 0, nullptr));
+    constexpr qsizetype Largest = 32768;
+    for (qsizetype Done = 0; Done < Bytes.size(); Done += Largest)
+        Blob->putSegment(&Status, static_cast<unsigned>(qMin(Largest, Bytes.size() - Done)), Bytes.data() + Done);
+    Blob->close(&Status);
+    (void)Blob.release(); // a closed blob gives its reference back
+    quint64 Id;
+    memcpy(&Id, &Quad, sizeof Id);
+    return Id;
+}

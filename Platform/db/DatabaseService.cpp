@@ -1,0 +1,92 @@
+#include "Platform/db/DatabaseService.h"
+
+#include "Platform/db/DatabaseError.h"
+#include "Platform/db/FirebirdApi.h"
+#include "Platform/values/CodePages.h"
+
+#include <QtEndian>
+
+struct TDatabaseService::THandle {
+    Fb::TRef<Fb::IService> Service;
+};
+
+namespace {
+
+// Inside a request a text has two bytes of length and a number four of its own.
+QByteArray Text(char Tag, const QString& Value)
+{
+    const QByteArray Bytes = Value.toUtf8();
+    QByteArray Result(3, Tag);
+    qToLittleEndian(static_cast<quint16>(Bytes.size()), Result.data() + 1);
+    return Result + Bytes;
+}
+
+QByteArray Number(char Tag, quint32 Value)
+{
+    QByteArray Result(5, Tag);
+    qToLittleEndian(Value, Result.data() + 1);
+    return Result;
+}
+
+} // namespace
+
+TDatabaseService::TDatabaseService(const QString& Host, const QString& User, const QString& Password)
+    : FHandle(std::make_unique<THandle>())
+{
+    QByteArray Block;
+    Block += static_cast<char>(isc_spb_version);
+    Block += static_cast<char>(isc_spb_current_version);
+    const auto Add = [&](char Tag, const QByteArray& Value) {
+        Block += Tag;
+        Block += static_cast<char>(Value.size());
+        Block += Value;
+    };
+    Add(isc_spb_user_name, User.toUtf8());
+    if (!Password.isEmpty())
+        Add(isc_spb_password, Password.toUtf8());
+    const QString Name = Host.isEmpty() ? "service_mgr" : Host + ":service_mgr";
+    Fb::TStatus Status;
+    FHandle->Service.reset(
+        Fb::Provider().attachServiceManager(&Status, Name.toUtf8().constData(), static_cast<unsigned>(Block.size()),
+                                            reinterpret_cast<const unsigned char*>(Block.constData())));
+}
+
+TDatabaseService::~TDatabaseService() = default;
+
+void TDatabaseService::SetForcedWrites(const QString& File, bool On)
+{
+    QByteArray Mode(2, isc_spb_prp_write_mode);
+    Mode[1] = static_cast<char>(On ? isc_spb_prp_wm_sync : isc_spb_prp_wm_async);
+    Run(QByteArray(1, isc_action_svc_properties) + Text(isc_spb_dbname, File) + Mode, {});
+}
+
+void TDatabaseService::Backup(const QString& File, const QString& BackupFile, const TLine& Progress)
+{
+    Run(QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File) + Text(isc_spb_bkp_file, BackupFile) +
+            QByteArray(1, isc_spb_verbose),
+        Progress);
+}
+
+void TDatabaseService::Restore(const QString& BackupFile, const QString& File, const TLine& Progress)
+{
+    Run(QByteArray(1, isc_action_svc_restore) + Text(isc_spb_bkp_file, BackupFile) + Text(isc_spb_dbname, File) +
+            Number(isc_spb_options, isc_spb_res_create) + QByteArray(1, isc_spb_verbose),
+        Progress);
+}
+
+void TDatabaseService::Run(const QByteArray& Request, const TLine& Progress)
+{
+    Fb::TStatus Status;
+    FHandle->Service->start(&Status, static_cast<unsigned>(Request.size()),
+                            reinterpret_cast<const unsigned char*>(Request.constData()));
+    const unsigned char Wanted = isc_info_svc_line;
+    for (;;) {
+        unsigned char Answer[4096];
+        FHandle->Service->query(&Status, 0, nullptr, 1, &Wanted, sizeof Answer, Answer);
+        const int Length = Answer[0] == isc_info_svc_line ? qFromLittleEndian<quint16>(Answer + 1) : 0;
+        if (Length == 0)
+            return;
+        if (Progress)
+            Progress(QString::fromUtf8(reinterpret_cast<const char*>(Answer) + 3, Length).trimmed());
+    }
+}

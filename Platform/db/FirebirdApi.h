@@ -1,0 +1,56 @@
+#pragma once
+
+// The server's client library, as only the files of this folder see it.
+
+#include <firebird/Interface.h>
+#include <ibase.h>
+
+#include <QByteArray>
+
+#include <memory>
+
+namespace Fb {
+
+using namespace Firebird;
+
+IMaster& Master();
+IProvider& Provider();
+
+// A status object for a run of calls: each failure becomes an EDatabaseError.
+class TStatus : public BaseStatusWrapper<TStatus> {
+public:
+    TStatus() : BaseStatusWrapper(Master().getStatus()) {}
+    ~TStatus() { status->dispose(); }
+    TStatus(const TStatus&) = delete;
+
+    static void checkException(TStatus* Status);
+};
+
+struct TRelease {
+    template <typename T> void operator()(T* Object) const { Object->release(); }
+};
+
+// The library counts references; a reference of ours is given back when it goes out of scope.
+template <typename T> using TRef = std::unique_ptr<T, TRelease>;
+
+// The parameter blocks of the library: a version byte, then tag, length and bytes of each item.
+class TParameterBlock {
+public:
+    explicit TParameterBlock(char Version) : FBytes(1, Version) {}
+
+    TParameterBlock& Add(char Tag, const QByteArray& Value)
+    {
+        FBytes += Tag;
+        FBytes += static_cast<char>(Value.size());
+        FBytes += Value;
+        return *this;
+    }
+
+    unsigned Size() const { return static_cast<unsigned>(FBytes.size()); }
+    const unsigned char* Data() const { return reinterpret_cast<const unsigned char*>(FBytes.constData()); }
+
+private:
+    QByteArray FBytes;
+};
+
+} // namespace Fb

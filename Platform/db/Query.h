@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Platform/data/DataSet.h"
+#include "Platform/db/RowStore.h"
+
+#include <QHash>
+
+class TTransaction;
+
+// The rows of a SELECT as a data set. Parameters are kept by name and used at every opening; changing the text or a
+// parameter of an open query shows at the next Refresh.
+//
+// A grid edits a query that has its own statements: their parameters are filled from the row's columns of the same
+// names, and :OLD_<column> gives the value before the edit.
+class TQuery : public TDataSet {
+    Q_OBJECT
+
+public:
+    explicit TQuery(TTransaction& Transaction, const QString& Sql = {}, QObject* Owner = nullptr);
+    ~TQuery() override;
+
+    QString Sql() const { return FSql; }
+    void SetSql(const QString& Sql);
+    void SetParam(const QString& Name, const QVariant& Value) { FParams.insert(Name.toUpper(), Value); }
+    QVariant Param(const QString& Name) const { return FParams.value(Name.toUpper()); }
+    TTransaction& Transaction() const { return FTransaction; }
+
+    QString InsertSql, UpdateSql, DeleteSql;
+
+    int KnownRows() const override { return FRows.Count(); }
+    bool HasMore() const override { return FHasMore; }
+    void Fetch(int Rows) override;
+    QVariant Value(int Row, int Field) const override;
+    using TDataSet::Value;
+    bool CanModify() const override;
+
+protected:
+    TFieldDefs DoOpen() override;
+    void DoClose() override;
+    quint64 RowId(int Row) const override { return reinterpret_cast<quint64>(FRows.Id(Row)); }
+    int DoInsert(int Row) override;
+    void DoSetValue(int Row, int Field, const QVariant& Value) override;
+    int DoPost(int Row, bool IsNew, const QVariantList& OldValues) override;
+    void DoCancel(int Row, bool IsNew, const QVariantList& OldValues) override;
+    void DoDelete(int Row) override;
+
+private:
+    void Run(const QString& Sql, int Row, const QVariantList& OldValues);
+
+    TTransaction& FTransaction;
+    QString FSql;
+    QHash<QString, QVariant> FParams;
+    std::unique_ptr<TStatement> FStatement; // stays prepared between openings
+    TRowStore FRows;
+    QHash<const char*, QVariantList> FEdited; // rows that no longer hold what the server sent
+    bool FHasMore = false;
+};

@@ -1,0 +1,81 @@
+#include "Platform/db/Routines.h"
+
+#include "Platform/db/Statement.h"
+#include "Platform/values/Errors.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+void Start(TStatement& Statement, const TParams& Params)
+{
+    for (const auto& [Name, Value] : Params)
+        Statement.Bind(Name, Value);
+    Statement.Execute();
+}
+
+// In the order of their declaration; the type is 0 for an input and 1 for an output.
+QStringList ProcedureInputs(TTransaction& Transaction, const QString& Name)
+{
+    QStringList Inputs;
+    ForEachRow(Transaction,
+               "SELECT RDB$PARAMETER_NAME FROM RDB$PROCEDURE_PARAMETERS "
+               "WHERE RDB$PROCEDURE_NAME = :NAME AND RDB$PARAMETER_TYPE = 0 ORDER BY RDB$PARAMETER_NUMBER",
+               {{"NAME", Name.toUpper()}}, [&](const TStatement& Row) { Inputs += Row.Value(0).toString(); });
+    return Inputs;
+}
+
+} // namespace
+
+qint64 Execute(TTransaction& Transaction, const QString& Sql, const TParams& Params)
+{
+    TStatement Statement(Transaction, Sql);
+    Start(Statement, Params);
+    return Statement.AffectedRows();
+}
+
+void ExecuteScript(TTransaction& Transaction, const QString& Script)
+{
+    for (const QString& Sql : SplitScript(Script))
+        Execute(Transaction, Sql);
+}
+
+QVariant FirstValue(TTransaction& Transaction, const QString& Sql, const TParams& Params)
+{
+    return FirstRow(Transaction, Sql, Params).value(0);
+}
+
+QVariantList FirstRow(TTransaction& Transaction, const QString& Sql, const TParams& Params)
+{
+    TStatement Statement(Transaction, Sql);
+    Start(Statement, Params);
+    QVariantList Values;
+    if (Statement.Fetch())
+        for (int Column = 0; Column < static_cast<int>(Statement.Columns().size()); ++Column)
+            Values += Statement.Value(Column);
+    return Values;
+}
+
+void ForEachRow(TTransaction& Transaction, const QString& Sql, const TParams& Params,
+                const std::function<void(const TStatement& Row)>& Work)
+{
+    TStatement Statement(Transaction, Sql);
+    Start(Statement, Params);
+    while (Statement.Fetch())
+        Work(Statement);
+}
+
+QHash<QString, QVariant> CallProcedure(TTransaction& Transaction, const QString& Name, const TParams& Inputs)
+{
+    static const QRegularExpression Identifier("^[A-Za-z_][A-Za-z0-9_$]*$");
+    Check(Identifier.match(Name).hasMatch(), "Not a procedure name: " + Name);
+    const QStringList Names = ProcedureInputs(Transaction, Name);
+    TStatement Statement(Transaction, "EXECUTE PROCEDURE " + Name +
+                                          (Names.isEmpty() ? QString() : "(:" + Names.join(", :") + ")"));
+    Start(Statement, Inputs);
+    QHash<QString, QVariant> Outputs;
+    if (Statement.Fetch())
+        for (const TColumn& Column : Statement.Columns())
+            Outputs.insert(Column.Field.Name, Statement.Value(Column.Field.Name));
+    return Outputs;
+}

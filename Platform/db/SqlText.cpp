@@ -1,0 +1,91 @@
+#include "Platform/db/SqlText.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+bool IsNameChar(QChar Char)
+{
+    return Char.isLetterOrNumber() || Char == '_' || Char == '$';
+}
+
+// Where the quoted text or comment that starts here ends; the same place when none does.
+int SkipQuotedOrComment(const QString& Text, int At)
+{
+    const auto After = [&](const QString& End, int From) {
+        const int Found = Text.indexOf(End, From);
+        return Found < 0 ? static_cast<int>(Text.size()) : Found + static_cast<int>(End.size());
+    };
+    const QStringView Rest = QStringView(Text).mid(At);
+    if (Rest.startsWith('\'') || Rest.startsWith('"'))
+        return After(Text.at(At), At + 1);
+    if (Rest.startsWith(u"--"))
+        return After("\n", At);
+    if (Rest.startsWith(u"/*"))
+        return After("*/", At + 2);
+    return At;
+}
+
+// Inside procedures a colon marks a variable.
+bool HasBody(const QString& Text)
+{
+    static const QRegularExpression Start(
+        R"(^\s*(CREATE|ALTER|RECREATE|EXECUTE\s+BLOCK)\b)", QRegularExpression::CaseInsensitiveOption);
+    return Start.match(Text).hasMatch();
+}
+
+} // namespace
+
+TParsedSql::TParsedSql(const QString& Text)
+{
+    if (HasBody(Text)) {
+        Sql = Text;
+        return;
+    }
+    Sql.reserve(Text.size());
+    for (int At = 0; At < Text.size();) {
+        if (const int End = SkipQuotedOrComment(Text, At); End > At) {
+            Sql += QStringView(Text).mid(At, End - At);
+            At = End;
+        } else if (Text[At] == ':' && At + 1 < Text.size() && IsNameChar(Text[At + 1])) {
+            int End = At + 1;
+            while (End < Text.size() && IsNameChar(Text[End]))
+                ++End;
+            Names += Text.mid(At + 1, End - At - 1).toUpper();
+            Sql += '?';
+            At = End;
+        } else {
+            Sql += Text[At++];
+        }
+    }
+}
+
+QStringList SplitScript(const QString& Script)
+{
+    static const QRegularExpression SetTerm(R"(^\s*SET\s+TERM\s+(\S+)\s*$)", QRegularExpression::CaseInsensitiveOption);
+    QStringList Statements;
+    QString Terminator = ";";
+    QString Statement;
+    const auto Finish = [&] {
+        if (const auto Match = SetTerm.match(Statement); Match.hasMatch())
+            Terminator = Match.captured(1);
+        else if (!Statement.trimmed().isEmpty())
+            Statements += Statement.trimmed();
+        Statement.clear();
+    };
+    for (int At = 0; At < Script.size();) {
+        if (QStringView(Script).mid(At).startsWith(Terminator)) {
+            At += Terminator.size();
+            Finish();
+        } else if (const int End = SkipQuotedOrComment(Script, At); End > At) {
+            const QStringView Piece = QStringView(Script).mid(At, End - At);
+            if (Piece.startsWith('\'') || Piece.startsWith('"') || !Statement.trimmed().isEmpty())
+                Statement += Piece;
+            At = End;
+        } else {
+            Statement += Script[At++];
+        }
+    }
+    Finish();
+    return Statements;
+}

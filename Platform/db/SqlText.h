@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+// A statement as the server takes it, a question mark for each ":NAME" of the text, and the names in their order. A
+// name may stand at several places. Texts in quotes, comments and the bodies of procedures are left alone.
+struct TParsedSql {
+    explicit TParsedSql(const QString& Text);
+
+    QString Sql;
+    QStringList Names; // upper case, one per question mark
+};
+
+// The statements of a script, without their terminators; SET TERM changes the terminator.
+QStringList SplitScript(const QString& Script);

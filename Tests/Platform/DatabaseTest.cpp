@@ -1,0 +1,278 @@
+#include "Platform/data/MemTable.h"
+#include "Platform/db/Database.h"
+#include "Platform/db/DatabaseError.h"
+#include "Platform/db/DatabaseEvents.h"
+#include "Platform/db/DatabaseService.h"
+#include "Platform/db/Query.h"
+#include "Platform/db/Routines.h"
+#include "Platform/db/Statement.h"
+
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include <gtest/gtest.h>
+
+using testing::Test;
+
+namespace {
+
+class Database : public Test {
+protected:
+    Database()
+    {
+        First.Create(Path);
+        ExecuteScript(Main, R"(
+            CREATE TABLE GOODS (ID INTEGER NOT NULL PRIMARY KEY, NAME VARCHAR(60), PRICE NUMERIC(18,4), LEFT_QNT INTEGER,
+                EXPIRES DATE, IS_ACTIVE CHAR(1), NOTE BLOB SUB_TYPE TEXT, PICTURE BLOB, RATE DOUBLE PRECISION,
+                CHANGED TIMESTAMP);
+        )");
+        Main.Commit();
+    }
+
+    void AddGoods(int Count)
+    {
+        TStatement Insert(Main, "INSERT INTO GOODS (ID, NAME, PRICE) VALUES (:ID, :NAME, :PRICE)");
+        for (int Id = 1; Id <= Count; ++Id) {
+            Insert.Bind("ID", Id);
+            Insert.Bind("NAME", QString("Стока %1").arg(Id, 4, 10, QChar('0')));
+            Insert.Bind("PRICE", Currency(Id) / 4);
+            Insert.Execute();
+        }
+        Main.CommitRetaining();
+    }
+
+    QTemporaryDir Folder;
+    QString Path = Folder.filePath("test.fdb");
+    TDatabase First;
+    TTransaction Main{First};
+};
+
+} // namespace
+
+TEST_F(Database, KeepsEveryKindOfValue)
+{
+    const QVariantList Row = {1,
+                              "О'Хара „№5“",
+                              Currency::FromString("-12.3456"),
+                              7,
+                              QDate(1999, 12, 31),
+                              true,
+                              QString("ред\n").repeated(20000),
+                              QByteArray("\0\xFF", 2),
+                              0.1,
+                              QDateTime(QDate(2026, 12, 26), QTime(23, 59, 59, 123))};
+    TStatement Insert(Main, "INSERT INTO GOODS VALUES (:A, :B, :C, :D, :E, :F, :G, :H, :I, :J)");
+    for (int At = 0; At < Row.size(); ++At)
+        Insert.Bind(At, Row[At]);
+    Insert.Execute();
+    Main.CommitRetaining();
+    QVariantList Read = FirstRow(Main, "SELECT * FROM GOODS");
+    EXPECT_EQ(Read[5], "T");
+    Read[5] = true;
+    EXPECT_EQ(Read, Row);
+
+    Execute(Main, "UPDATE GOODS SET NAME = '', PRICE = 0, LEFT_QNT = NULL, EXPIRES = :NOTHING", {{"NOTHING", QDate()}});
+    Read = FirstRow(Main, "SELECT NAME, PRICE, LEFT_QNT, EXPIRES FROM GOODS");
+    EXPECT_FALSE(Read[0].isNull());
+    EXPECT_FALSE(Read[1].isNull());
+    EXPECT_TRUE(Read[2].isNull());
+    EXPECT_TRUE(Read[3].isNull());
+}
+
+TEST_F(Database, FindsNamedParametersAndNothingElse)
+{
+    AddGoods(3);
+    const QString Sql = "SELECT ID, ':A' --:B\n FROM GOODS /* :C */ WHERE (ID = :ID OR :ID IS NULL) AND ID <= :id + 0";
+    EXPECT_EQ(FirstValue(Main, Sql, {{"Id", 2}}), 2);
+    EXPECT_TRUE(FirstValue(Main, Sql).isNull());
+    EXPECT_THROW(FirstValue(Main, Sql, {{"B", 2}}), EError);
+    EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS WHERE NAME = :N", {{"N", "x' OR '1'='1"}}), 0);
+}
+
+TEST_F(Database, RunsScriptsAndProcedures)
+{
+    ExecuteScript(Main, R"(
+        -- a comment; with a semicolon
+        INSERT INTO GOODS (ID, NAME) VALUES (1, 'a;b');
+        SET TERM ^ ;
+        CREATE PROCEDURE SP_TAKE (AID INTEGER, AQNT INTEGER) RETURNS (ARES CHAR(1), ALEFT INTEGER) AS
+        BEGIN
+            UPDATE GOODS SET LEFT_QNT = COALESCE(LEFT_QNT, 10) - :AQNT WHERE ID = :AID RETURNING LEFT_QNT INTO :ALEFT;
+            ARES = IIF(ALEFT >= 0, 'T', 'F');
+        END^
+        SET TERM ; ^
+    )");
+    Main.CommitRetaining();
+    const auto Outputs = CallProcedure(Main, "sp_take", {{"AQNT", 4}, {"AID", 1}});
+    EXPECT_EQ(Outputs["ARES"], "T");
+    EXPECT_EQ(Outputs["ALEFT"], 6);
+    EXPECT_EQ(FirstValue(Main, "SELECT NAME FROM GOODS"), "a;b");
+    EXPECT_THROW(CallProcedure(Main, "SP_TAKE; DROP TABLE GOODS"), EError);
+}
+
+TEST_F(Database, KeepsTransactionsApart)
+{
+    AddGoods(300);
+    TQuery Open(Main, "SELECT ID FROM GOODS ORDER BY ID");
+    Open.Open();
+    TTransaction Other(First, TTransaction::EWait::NoWait);
+    Execute(Main, "UPDATE GOODS SET NAME = 'x' WHERE ID = 1");
+    EXPECT_NE(FirstValue(Other, "SELECT NAME FROM GOODS WHERE ID = 1"), "x");
+    try {
+        Execute(Other, "UPDATE GOODS SET NAME = 'y' WHERE ID = 1");
+        ADD_FAILURE() << "two transactions changed one row";
+    } catch (const EDatabaseError& Error) {
+        EXPECT_TRUE(Error.IsConflict());
+        EXPECT_EQ(Error.SqlCode(), -913);
+    }
+    Main.CommitRetaining();
+    EXPECT_EQ(FirstValue(Other, "SELECT NAME FROM GOODS WHERE ID = 1"), "x");
+    Execute(Main, "DELETE FROM GOODS");
+    Main.RollbackRetaining();
+    EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS"), 300);
+    EXPECT_EQ(Open.RowCount(), 300); // a list that was half read goes on
+}
+
+TEST_F(Database, TellsEventsOfOtherConnections)
+{
+    TDatabase Second;
+    Second.Connect(Path);
+    TTransaction There(Second);
+    TDatabaseEvents Events(First);
+    QSignalSpy Heard(&Events, &TDatabaseEvents::Happened);
+    Events.Listen({"INV_START", "INV_END"});
+    QTest::qWait(50);
+    Execute(There, "EXECUTE BLOCK AS BEGIN POST_EVENT 'INV_END'; END");
+    EXPECT_FALSE(Heard.wait(50)) << "told before the commit";
+    There.Commit();
+    ASSERT_TRUE(Heard.wait(2000));
+    EXPECT_EQ(Heard[0][0], "INV_END");
+    EXPECT_EQ(Heard[0][1], 1);
+    Execute(There, "EXECUTE BLOCK AS BEGIN POST_EVENT 'INV_START'; END");
+    There.Commit();
+    ASSERT_TRUE(Heard.wait(2000));
+    EXPECT_EQ(Heard[1][0], "INV_START");
+}
+
+TEST_F(Database, IsBackedUpAndRestored)
+{
+    AddGoods(10);
+    TDatabaseService Service;
+    int Lines = 0;
+    Service.Backup(Path, Folder.filePath("test.fbk"), [&](const QString&) { ++Lines; });
+    EXPECT_GT(Lines, 5);
+    Service.Restore(Folder.filePath("test.fbk"), Folder.filePath("copy.fdb"));
+    TDatabase Copy;
+    Copy.Connect(Folder.filePath("copy.fdb"));
+    TTransaction There(Copy);
+    EXPECT_EQ(FirstValue(There, "SELECT COUNT(*) FROM GOODS"), 10);
+    EXPECT_THROW(Service.Backup(Folder.filePath("none.fdb"), Folder.filePath("none.fbk")), EDatabaseError);
+    Service.SetForcedWrites(Path, true);
+    EXPECT_EQ(FirstValue(Main, "SELECT MON$FORCED_WRITES FROM MON$DATABASE"), 1);
+}
+
+TEST_F(Database, SaysWhatTheUserCanDo)
+{
+    QFile Text(Folder.filePath("text.fdb"));
+    ASSERT_TRUE(Text.open(QIODevice::WriteOnly));
+    Text.write(QByteArray("no database").repeated(1000));
+    Text.close();
+    const struct {
+        QString Path;
+        const char* Said;
+    } Cases[] = {{Folder.filePath("none.fdb"), "не може да се отвори"},
+                 {Text.fileName(), "не е база данни"},
+                 {"127.0.0.1/1:/none.fdb", "Няма връзка със сървъра"}};
+    for (const auto& Case : Cases)
+        try {
+            TDatabase Other;
+            Other.Connect(Case.Path);
+            ADD_FAILURE() << "connected to " << qPrintable(Case.Path);
+        } catch (const EDatabaseError& Error) {
+            EXPECT_TRUE(Error.Message().contains(Case.Said)) << qPrintable(Error.Message());
+        }
+}
+
+TEST_F(Database, QueryReadsAsItIsRead)
+{
+    AddGoods(1000);
+    TQuery Goods(Main, "SELECT ID, NAME, PRICE FROM GOODS WHERE ID >= :FIRST ORDER BY ID");
+    Goods.SetParam("FIRST", 1);
+    Goods.Open();
+    EXPECT_LE(Goods.KnownRows(), 1);
+    ASSERT_TRUE(Goods.Locate("NAME", "Стока 05", TDataSet::PartialKey));
+    EXPECT_EQ(Goods["ID"].AsInteger(), 500);
+    EXPECT_EQ(Goods["PRICE"].AsCurrency(), Currency(125));
+    EXPECT_EQ(Goods.KnownRows(), 500);
+    EXPECT_FALSE(Goods.Locate("ID", 5000));
+    EXPECT_EQ(Goods["ID"].AsInteger(), 500);
+
+    Goods.KeyFields = "ID";
+    Goods.SetParam("FIRST", 200);
+    Goods.Refresh();
+    EXPECT_EQ(Goods["ID"].AsInteger(), 500);
+    EXPECT_EQ(Goods.Row(), 300);
+
+    int Count = 0;
+    for (Goods.First(); !Goods.IsEof(); Goods.Next())
+        ++Count;
+    EXPECT_EQ(Count, 801);
+}
+
+TEST_F(Database, QueryWritesThroughItsOwnStatements)
+{
+    AddGoods(3);
+    TQuery Goods(Main, "SELECT ID, NAME FROM GOODS ORDER BY ID");
+    Goods.InsertSql = "INSERT INTO GOODS (ID, NAME) VALUES (:ID, :NAME)";
+    Goods.UpdateSql = "UPDATE GOODS SET ID = :ID, NAME = :NAME WHERE ID = :OLD_ID";
+    Goods.DeleteSql = "DELETE FROM GOODS WHERE ID = :ID";
+    Goods.Open();
+    Goods.Next();
+    Goods.Edit();
+    Goods["ID"] = 20;
+    Goods.Next(); // moving on posts
+    EXPECT_EQ(FirstValue(Main, "SELECT NAME FROM GOODS WHERE ID = 20"), "Стока 0002");
+    Goods.Append();
+    Goods["ID"] = 1;
+    EXPECT_THROW(Goods.Post(), EDatabaseError); // a double key: the row stays in work
+    EXPECT_TRUE(Goods.IsEditing());
+    Goods["ID"] = 4;
+    Goods.Post();
+    Goods.First();
+    Goods.Edit();
+    Goods["NAME"] = "отказано";
+    Goods.Cancel();
+    EXPECT_EQ(Goods["NAME"].AsString(), "Стока 0001");
+    Goods.Delete();
+    EXPECT_EQ(Goods["ID"].AsInteger(), 20);
+    EXPECT_EQ(FirstValue(Main, "SELECT LIST(ID) FROM GOODS").toString(), "20,3,4");
+}
+
+TEST(MemTable, KeepsItsOrderAndItsPlace)
+{
+    TMemTable Table({{"NAME", TFieldType::String, 5}, {"PRICE", TFieldType::Currency}});
+    Table.Open();
+    Table.AppendRow({"Ябълка", Currency(3)}); // cut to the column's size
+    Table.AppendRow({"б", Currency(1)});
+    Table.AppendRow({"А", Currency(3)});
+    ASSERT_TRUE(Table.Locate("NAME", "Ябълк"));
+    Table.SortBy("PRICE desc;NAME");
+    EXPECT_EQ(Table.Row(), 1);
+    EXPECT_EQ(Table["NAME"].AsString(), "Ябълк");
+    Table.Edit();
+    Table["PRICE"] = "0,5";
+    Table.Post();
+    EXPECT_EQ(Table.Row(), 2);
+
+    Table.BeforePost = [&] {
+        if (Table["NAME"].IsNull())
+            throw EAbort();
+    };
+    Table.Insert();
+    EXPECT_EQ(Table.RowCount(), 4);
+    EXPECT_THROW(Table.First(), EAbort);
+    Table.Cancel();
+    EXPECT_EQ(Table.RowCount(), 3);
+    EXPECT_EQ(Table["NAME"].AsString(), "Ябълк");
+}
