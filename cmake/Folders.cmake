@@ -28,8 +28,23 @@ function(tavorin_target_names RESULT)
     set(${RESULT} ${NAMES} PARENT_SCOPE)
 endfunction()
 
+# The moc step notices changed sources by itself, but not new ones: it runs again when its time stamp is gone.
+function(tavorin_notice_new_sources NAME)
+    get_target_property(SOURCES ${NAME} SOURCES)
+    set(LIST ${CMAKE_CURRENT_BINARY_DIR}/${NAME}.sources)
+    set(KNOWN "")
+    if(EXISTS ${LIST})
+        file(READ ${LIST} KNOWN)
+    endif()
+    if(NOT KNOWN STREQUAL "${SOURCES}")
+        file(WRITE ${LIST} "${SOURCES}")
+        file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${NAME}_autogen/timestamp)
+    endif()
+endfunction()
+
 # Every target shares one precompiled header; it saves some seven seconds a source file.
 function(tavorin_precompile NAME)
+    tavorin_notice_new_sources(${NAME})
     if(${NAME} STREQUAL Platform)
         target_precompile_headers(Platform PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
     else()

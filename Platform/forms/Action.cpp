@@ -1,0 +1,91 @@
+#include "Platform/forms/Action.h"
+
+#include "Platform/forms/Guard.h"
+
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QTimer>
+#include <QWidget>
+
+std::function<bool(int Right)> TAction::IsAllowed = [](int) { return true; };
+
+namespace {
+
+// Renews the actions soon after the last event was handled, and then rests until the next one comes.
+class TIdle : public QObject {
+public:
+    static void Start()
+    {
+        static QPointer<TIdle> Instance;
+        if (!Instance && qApp)
+            Instance = new TIdle(qApp);
+    }
+
+private:
+    explicit TIdle(QObject* Owner) : QObject(Owner)
+    {
+        FTimer.setSingleShot(true);
+        FTimer.setInterval(50);
+        connect(&FTimer, &QTimer::timeout, this, [this] {
+            RenewActions();
+            FResting = true;
+        });
+        connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this, [this] {
+            if (!std::exchange(FResting, false) && !FTimer.isActive())
+                FTimer.start();
+        });
+    }
+
+    QTimer FTimer;
+    bool FResting = false;
+};
+
+} // namespace
+
+TAction::TAction(const QString& Name, const QString& Caption, const QString& Shortcut, std::function<void()> Handler,
+                 QObject* Owner)
+    : QAction(Caption, Owner), FHandler(std::move(Handler))
+{
+    setObjectName(Name);
+    if (!Shortcut.isEmpty())
+        setShortcut(QKeySequence(Shortcut));
+    connect(this, &QAction::triggered, this, [this] {
+        if (FHandler)
+            Guarded(FHandler);
+    });
+    TIdle::Start();
+}
+
+void TAction::SetMissing(const QString& Why)
+{
+    FMissing = !Why.isEmpty();
+    setToolTip(Why);
+    setStatusTip(Why);
+    Renew();
+}
+
+void TAction::Execute()
+{
+    Renew();
+    trigger();
+}
+
+void TAction::Renew()
+{
+    const bool Allowed = !FMissing && (Right == 0 || IsAllowed(Right));
+    if (!Allowed)
+        setEnabled(false);
+    else if (OnUpdate)
+        Guarded(OnUpdate);
+    else
+        setEnabled(true);
+}
+
+void RenewActions()
+{
+    for (QWidget* Window : QApplication::allWidgets())
+        if (Window->isVisible())
+            for (QAction* Action : Window->actions())
+                if (auto* Ours = qobject_cast<TAction*>(Action))
+                    Ours->Renew();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <QAction>
+
+#include <functional>
+
+// What the user can do in a window: one caption, shortcut, hint and handler, shared by buttons, menus and toolbars.
+// Whenever the program comes to rest, the actions of the visible windows are renewed: an action is enabled when its
+// OnUpdate leaves it so and the user holds its Right.
+class TAction : public QAction {
+    Q_OBJECT
+
+public:
+    TAction(const QString& Name, const QString& Caption, const QString& Shortcut, std::function<void()> Handler,
+            QObject* Owner);
+
+    std::function<void()> OnUpdate;
+    int Right = 0; // 0: none is needed
+
+    // An action whose feature isn't there stays disabled and says why in its hint.
+    void SetMissing(const QString& Why);
+
+    void Execute(); // renews the state first; a disabled action does nothing
+    void Renew();
+
+    // Does the user hold this right? The program answers when somebody has logged in.
+    static std::function<bool(int Right)> IsAllowed;
+
+private:
+    std::function<void()> FHandler;
+    bool FMissing = false;
+};
+
+// Renews the actions of all visible windows now; runs by itself when the program is idle.
+void RenewActions();

@@ -1,0 +1,107 @@
+#include "Platform/forms/Form.h"
+
+#include "Platform/forms/Guard.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QKeyEvent>
+#include <QMdiSubWindow>
+#include <QTimer>
+
+std::function<bool(TForm& Form)> TForm::BeforeModal = [](TForm&) { return false; };
+
+TForm::TForm(const QString& Caption, QWidget* Owner) : QDialog(Owner)
+{
+    setWindowTitle(Caption);
+    setWindowFlag(Qt::WindowContextHelpButtonHint, false);
+    setWindowFlag(Qt::WindowMaximizeButtonHint);
+    qApp->installEventFilter(this);
+}
+
+TForm::~TForm() = default;
+
+TAction* TForm::MakeAction(const char* Name, const char* Caption, const char* Shortcut, std::function<void()> Handler)
+{
+    auto* Action =
+        new TAction(Name, QString::fromUtf8(Caption), QString::fromLatin1(Shortcut), std::move(Handler), this);
+    Action->setShortcutContext(Qt::WidgetWithChildrenShortcut);
+    addAction(Action);
+    return Action;
+}
+
+void TForm::Lay(const TLayoutRows& Rows)
+{
+    delete layout();
+    setLayout(MakeLayout(Rows));
+}
+
+int TForm::ShowModal()
+{
+    FModalResult = mrNone;
+    setWindowModality(Qt::ApplicationModal);
+    show();
+    if (!BeforeModal(*this) && isVisible())
+        exec();
+    hide();
+    return FModalResult == mrNone ? mrCancel : FModalResult;
+}
+
+void TForm::CloseWith(int Result)
+{
+    if (!MayClose(Result))
+        return;
+    FModalResult = Result;
+    FClosing = true;
+    if (auto* Child = qobject_cast<QMdiSubWindow*>(parentWidget()))
+        Child->close();
+    else
+        done(Result);
+    FClosing = false;
+}
+
+bool TForm::MayClose(int& Result)
+{
+    bool May = false;
+    Guarded([&] { May = CloseQuery(Result); });
+    return May;
+}
+
+void TForm::reject()
+{
+    CloseWith(mrCancel);
+}
+
+void TForm::accept()
+{
+    CloseWith(mrOk);
+}
+
+void TForm::closeEvent(QCloseEvent* Event)
+{
+    int Result = mrCancel;
+    if (!FClosing && !MayClose(Result))
+        return Event->ignore();
+    if (!FClosing)
+        FModalResult = Result;
+    Event->accept();
+}
+
+void TForm::showEvent(QShowEvent* Event)
+{
+    QDialog::showEvent(Event);
+    if (!Event->spontaneous())
+        Guarded([this] { DoAfterShow(); });
+}
+
+bool TForm::eventFilter(QObject* Target, QEvent* Event)
+{
+    // A key that a control leaves travels on through its parents: only its first stop counts.
+    const QWidget* Focus = QApplication::focusWidget();
+    if (Event->type() != QEvent::KeyPress || !isVisible() || Target != (Focus ? Focus : this))
+        return false;
+    if (Target != this && !isAncestorOf(Focus))
+        return false;
+    bool Used = false;
+    Guarded([&] { Used = KeyPreview(static_cast<QKeyEvent&>(*Event)); });
+    return Used;
+}

@@ -1,0 +1,181 @@
+#include "Platform/forms/Layout.h"
+
+#include "Platform/forms/Action.h"
+
+#include <QGridLayout>
+#include <QGroupBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QTabWidget>
+#include <QToolBar>
+
+#include <algorithm>
+
+namespace {
+
+bool IsButtons(const TLayoutRow& Row)
+{
+    return !Row.empty() && std::all_of(Row.begin(), Row.end(), [](const TLayoutCell& Cell) { return Cell.Action(); });
+}
+
+bool Grows(const QWidget* Widget, Qt::Orientation Direction)
+{
+    return Widget->sizePolicy().expandingDirections() & Direction ||
+           (Widget->layout() && Widget->layout()->expandingDirections() & Direction);
+}
+
+QLabel* Label(const QString& Text)
+{
+    auto* Result = new QLabel(Text);
+    Result->setTextFormat(Qt::PlainText);
+    return Result;
+}
+
+// The cells behind the row's label, side by side. Where nothing can grow, they keep to the left.
+QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
+{
+    auto* Line = new QHBoxLayout;
+    bool AnyGrows = false;
+    for (size_t At = From; At < Row.size(); ++At) {
+        const TLayoutCell& Cell = Row[At];
+        if (const QString* Text = Cell.Text()) {
+            Line->addWidget(Label(*Text));
+        } else if (QWidget* Widget = Cell.Action() ? ActionButton(Cell.Action()) : Cell.Widget()) {
+            if (At > 0 && Row[At - 1].Text() && At > From)
+                if (auto* Before = qobject_cast<QLabel*>(Line->itemAt(Line->count() - 1)->widget()))
+                    Before->setBuddy(Widget);
+            AnyGrows = AnyGrows || Grows(Widget, Qt::Horizontal);
+            Line->addWidget(Widget);
+        }
+    }
+    if (!AnyGrows)
+        Line->addStretch();
+    return Line;
+}
+
+bool GrowsDown(const TLayoutRow& Row)
+{
+    return std::any_of(Row.begin(), Row.end(), [](const TLayoutCell& Cell) {
+        return Cell.Widget() && Grows(Cell.Widget(), Qt::Vertical);
+    });
+}
+
+QHBoxLayout* Buttons(const TLayoutRow& Row, bool OnTheRight)
+{
+    auto* Line = new QHBoxLayout;
+    if (OnTheRight)
+        Line->addStretch();
+    for (const TLayoutCell& Cell : Row)
+        Line->addWidget(ActionButton(Cell.Action()));
+    if (!OnTheRight)
+        Line->addStretch();
+    return Line;
+}
+
+} // namespace
+
+QLayout* MakeLayout(const TLayoutRows& Rows)
+{
+    auto* Grid = new QGridLayout;
+    bool AnyGrows = false;
+    for (int At = 0; At < static_cast<int>(Rows.size()); ++At) {
+        const TLayoutRow& Row = Rows[At];
+        if (Row.empty())
+            continue;
+        const bool Last = At + 1 == static_cast<int>(Rows.size());
+        if (IsButtons(Row)) {
+            if (Last && !AnyGrows)
+                Grid->setRowStretch(At, 1);
+            Grid->addLayout(Buttons(Row, Last), At, 0, 1, 2, Qt::AlignBottom);
+            AnyGrows = true;
+        } else if (Row.front().Text() && Row.size() > 1) {
+            QLabel* Caption = Label(*Row.front().Text());
+            Caption->setAlignment(Qt::AlignRight | (GrowsDown(Row) ? Qt::AlignTop : Qt::AlignVCenter));
+            if (Row[1].Widget())
+                Caption->setBuddy(Row[1].Widget());
+            Grid->addWidget(Caption, At, 0);
+            Grid->addLayout(Side(Row, 1), At, 1);
+        } else if (Row.size() == 1 && Row.front().Widget() && Grows(Row.front().Widget(), Qt::Horizontal)) {
+            Grid->addWidget(Row.front().Widget(), At, 0, 1, 2);
+        } else if (GrowsDown(Row) || Row.front().Text()) {
+            Grid->addLayout(Side(Row, 0), At, 0, 1, 2);
+        } else {
+            Grid->addLayout(Side(Row, 0), At, 1);
+        }
+        if (GrowsDown(Row)) {
+            Grid->setRowStretch(At, 1);
+            AnyGrows = true;
+        }
+    }
+    if (!AnyGrows)
+        Grid->setRowStretch(static_cast<int>(Rows.size()), 1);
+    Grid->setColumnStretch(1, 1);
+    return Grid;
+}
+
+QWidget* Group(const QString& Title, const TLayoutRows& Rows)
+{
+    auto* Result = new QGroupBox(Title);
+    Result->setLayout(MakeLayout(Rows));
+    return Result;
+}
+
+QWidget* Panel(const TLayoutRows& Rows)
+{
+    auto* Result = new QWidget;
+    Result->setLayout(MakeLayout(Rows));
+    Result->layout()->setContentsMargins({});
+    return Result;
+}
+
+QWidget* Beside(const std::vector<TLayoutRows>& Columns)
+{
+    auto* Result = new QWidget;
+    auto* Line = new QHBoxLayout(Result);
+    Line->setContentsMargins({});
+    for (const TLayoutRows& Rows : Columns)
+        Line->addWidget(Panel(Rows));
+    return Result;
+}
+
+QWidget* Pages(const std::vector<TPage>& Pages)
+{
+    auto* Result = new QTabWidget;
+    for (const TPage& Page : Pages) {
+        auto* Content = new QWidget;
+        Content->setLayout(MakeLayout(Page.Rows));
+        Result->addTab(Content, Page.Title);
+    }
+    return Result;
+}
+
+QWidget* Toolbar(const std::vector<TAction*>& Actions)
+{
+    auto* Result = new QToolBar;
+    Result->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    for (TAction* Action : Actions)
+        if (Action)
+            Result->addAction(Action);
+        else
+            Result->addSeparator();
+    return Result;
+}
+
+QWidget* ActionButton(TAction* Action)
+{
+    auto* Button = new QPushButton;
+    Button->setAutoDefault(false);
+    const auto Follow = [Button, Action] {
+        Button->setText(Action->text());
+        Button->setIcon(Action->icon());
+        Button->setToolTip(Action->shortcut().isEmpty()
+                               ? Action->toolTip()
+                               : Action->toolTip() + " (" + Action->shortcut().toString(QKeySequence::NativeText) + ")");
+        Button->setEnabled(Action->isEnabled());
+        Button->setVisible(Action->isVisible());
+    };
+    Follow();
+    QObject::connect(Action, &QAction::changed, Button, Follow);
+    QObject::connect(Button, &QPushButton::clicked, Action, [Action] { Action->Execute(); });
+    return Button;
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <QString>
+
+#include <variant>
+#include <vector>
+
+class QLayout;
+class QWidget;
+class TAction;
+
+// How a window is laid out, top to bottom as the user sees it:
+//
+//     Lay({
+//         {"Наименование:", edName},
+//         {"Отстъпка:", edDiscount, "%"},
+//         {"От:", edFrom, "до:", edTo},
+//         {cbIsActive},
+//         {Group("Цени", {{"Доставна:", edBuy}, {"Продажна:", edSale}})},
+//         {acConfirm, acCancel},
+//     });
+//
+// A row's first text is its label; labels and fields of all rows stand under each other. A row of actions becomes
+// their buttons, on the right where it is the last. What can grow, such as a grid or a memo, takes the room left.
+class TLayoutCell {
+public:
+    TLayoutCell(const char* Text) : FContent(QString::fromUtf8(Text)) {}
+    TLayoutCell(const QString& Text) : FContent(Text) {}
+    TLayoutCell(QWidget* Widget) : FContent(Widget) {}
+    TLayoutCell(TAction* Action) : FContent(Action) {}
+
+    const QString* Text() const { return std::get_if<QString>(&FContent); }
+    QWidget* Widget() const { return FContent.index() == 1 ? std::get<1>(FContent) : nullptr; }
+    TAction* Action() const { return FContent.index() == 2 ? std::get<2>(FContent) : nullptr; }
+
+private:
+    std::variant<QString, QWidget*, TAction*> FContent;
+};
+
+using TLayoutRow = std::vector<TLayoutCell>;
+using TLayoutRows = std::vector<TLayoutRow>;
+
+QLayout* MakeLayout(const TLayoutRows& Rows);
+
+// Parts of a window that hold rows of their own.
+QWidget* Group(const QString& Title, const TLayoutRows& Rows);
+QWidget* Panel(const TLayoutRows& Rows);
+QWidget* Beside(const std::vector<TLayoutRows>& Columns);
+QWidget* Toolbar(const std::vector<TAction*>& Actions); // nullptr: a separator
+
+struct TPage {
+    QString Title;
+    TLayoutRows Rows;
+};
+QWidget* Pages(const std::vector<TPage>& Pages);
+
+// A push button that follows its action.
+QWidget* ActionButton(TAction* Action);

@@ -1,0 +1,66 @@
+#include "Platform/forms/MainFrame.h"
+
+#include "Platform/forms/Guard.h"
+
+#include <QCloseEvent>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+
+TMainFrame::TMainFrame(const QString& Caption) : FArea(new QMdiArea)
+{
+    setWindowTitle(Caption);
+    FArea->setViewMode(QMdiArea::TabbedView);
+    FArea->setTabsClosable(true);
+    FArea->setTabsMovable(true);
+    FArea->setDocumentMode(true);
+    setCentralWidget(FArea);
+}
+
+void TMainFrame::ShowChild(TForm* Form)
+{
+    Form->setAttribute(Qt::WA_DeleteOnClose);
+    QMdiSubWindow* Window = FArea->addSubWindow(Form);
+    Window->setAttribute(Qt::WA_DeleteOnClose);
+    Window->showMaximized();
+    Form->show();
+}
+
+QList<TForm*> TMainFrame::Children() const
+{
+    QList<TForm*> Forms;
+    for (QMdiSubWindow* Window : FArea->subWindowList(QMdiArea::CreationOrder))
+        if (auto* Form = qobject_cast<TForm*>(Window->widget()))
+            Forms += Form;
+    return Forms;
+}
+
+TForm* TMainFrame::FindChild(const QString& Name) const
+{
+    for (TForm* Form : Children())
+        if (Form->objectName() == Name)
+            return Form;
+    return nullptr;
+}
+
+bool TMainFrame::BringForward(const QString& Name)
+{
+    TForm* Form = FindChild(Name);
+    if (Form)
+        FArea->setActiveSubWindow(static_cast<QMdiSubWindow*>(Form->parentWidget()));
+    return Form;
+}
+
+bool TMainFrame::CloseChildren()
+{
+    for (QMdiSubWindow* Window : FArea->subWindowList(QMdiArea::CreationOrder))
+        if (!Window->close())
+            return false;
+    return true;
+}
+
+void TMainFrame::closeEvent(QCloseEvent* Event)
+{
+    bool May = false;
+    Guarded([&] { May = CloseQuery() && CloseChildren(); });
+    Event->setAccepted(May);
+}

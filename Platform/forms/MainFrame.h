@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Platform/forms/Form.h"
+
+#include <QMainWindow>
+
+class QMdiArea;
+class QMdiSubWindow;
+
+// The program's main window: menus, toolbars and status bar around child windows. A child is found by its object
+// name, so that opening a list twice brings the first one forward.
+class TMainFrame : public QMainWindow {
+    Q_OBJECT
+
+public:
+    explicit TMainFrame(const QString& Caption);
+
+    // Shows the form as a child; it is freed when it closes.
+    void ShowChild(TForm* Form);
+    TForm* FindChild(const QString& Name) const;
+    bool BringForward(const QString& Name); // false when it isn't open
+    QList<TForm*> Children() const;         // in the order of their opening
+
+    // Asks the children one after the other to close; stops at the first that refuses.
+    bool CloseChildren();
+
+protected:
+    virtual bool CloseQuery() { return true; }
+    void closeEvent(QCloseEvent* Event) override;
+
+private:
+    QMdiArea* FArea;
+};
