@@ -2,6 +2,7 @@
 
 #include <QMetaType>
 #include <QString>
+#include <QVariant>
 
 #include <compare>
 
@@ -30,6 +31,8 @@ public:
 
     // The shortest form with a point, whatever the locale: "12.5". For display there is FormatFloat.
     QString ToString() const;
+
+    operator QVariant() const { return QVariant::fromValue(*this); }
 
     constexpr Currency operator-() const { return FromUnits(-FUnits); }
     constexpr Currency& operator+=(Currency Other) { return FUnits += Other.FUnits, *this; }
