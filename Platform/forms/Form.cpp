@@ -22,11 +22,21 @@ TForm::~TForm() = default;
 
 TAction* TForm::MakeAction(const char* Name, const char* Caption, const char* Shortcut, std::function<void()> Handler)
 {
-    auto* Action =
-        new TAction(Name, QString::fromUtf8(Caption), QString::fromLatin1(Shortcut), std::move(Handler), this);
+    const bool GivesUp = qstrcmp(Shortcut, "Esc") == 0;
+    auto Run = [this, GivesUp, Handler = std::move(Handler)] {
+        if (GivesUp || CommitPending())
+            Handler();
+    };
+    auto* Action = new TAction(Name, QString::fromUtf8(Caption), QString::fromLatin1(Shortcut), std::move(Run), this);
     Action->setShortcutContext(Qt::WidgetWithChildrenShortcut);
     addAction(Action);
     return Action;
+}
+
+bool TForm::CommitPending()
+{
+    auto* Entry = dynamic_cast<IPendingEntry*>(focusWidget());
+    return !Entry || Entry->CommitEntry();
 }
 
 void TForm::Lay(const TLayoutRows& Rows)

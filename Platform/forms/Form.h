@@ -20,6 +20,13 @@ enum TModalResult {
     mrYesToAll = 10
 };
 
+// A control whose text becomes a value when the user leaves it.
+class IPendingEntry {
+public:
+    virtual ~IPendingEntry() = default;
+    virtual bool CommitEntry() = 0; // false when the value was refused; the user has been told
+};
+
 // A window: controls and actions declared once, laid out top to bottom, with hooks around its life. It runs modally
 // (ShowModal) or as a child of the main frame. Names in the code are names on the window: tests, saved settings and
 // bindings find controls by them.
@@ -54,6 +61,10 @@ public:
 
 protected:
     void Lay(const TLayoutRows& Rows);
+
+    // Takes over what the user is typing, as if he had left the control. Every action does so before it runs, but for
+    // those on Esc, which give up.
+    bool CommitPending();
 
     virtual void DoAfterShow() {} // each time the window has become visible
     virtual bool CloseQuery(int& Result) { return true; }

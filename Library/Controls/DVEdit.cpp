@@ -1,0 +1,136 @@
+#include "Library/Controls/DVEdit.h"
+
+#include "Platform/values/Currency.h"
+
+#include <QScopedValueRollback>
+
+namespace {
+
+TDVEditDataType EditTypeOf(const TObjectBinding& Binding)
+{
+    if (Binding.TypeId() == qMetaTypeId<Currency>())
+        return etFloat;
+    switch (Binding.TypeId()) {
+    case QMetaType::LongLong:
+        return etLargeInt;
+    case QMetaType::Double:
+    case QMetaType::Float:
+        return etFloat;
+    case QMetaType::Bool:
+        return etBoolean;
+    case QMetaType::QDate:
+        return etDate;
+    case QMetaType::QTime:
+        return etTime;
+    case QMetaType::QDateTime:
+        return etDateTime;
+    case QMetaType::QVariant:
+        return etVariant;
+    case QMetaType::QString:
+    case QMetaType::QChar:
+        return etString;
+    default:
+        return Binding.IsWhole() ? etInteger : etUnknown;
+    }
+}
+
+} // namespace
+
+TDVCustomEdit::TDVCustomEdit(TDVEditDataType Type, const QString& Format) : EditDataType(Type), DisplayFormat(Format) {}
+
+void TDVCustomEdit::SetValue(const QVariant& Value)
+{
+    const bool Untouched = FEnterText == text();
+    FValue = Value;
+    setText(ValueToText(Value, EditDataType, DisplayFormat));
+    if (Untouched)
+        FEnterText = text();
+    Changed();
+}
+
+void TDVCustomEdit::Leaving()
+{
+    const QString Typed = text();
+    if (Typed == FEnterText && !(Required && Typed.trimmed().isEmpty()))
+        return;
+    const QVariant OldValue = FValue;
+    const QVariant Value = OnConvert ? OnConvert(Typed) : TextToValue(Typed, EditDataType, FValue);
+    if (Value.isNull() && Required)
+        throw EError("Въведете стойност за полето!");
+    FValue = Value;
+    try {
+        ValueChanged(OldValue);
+    } catch (...) {
+        FValue = OldValue;
+        throw;
+    }
+    setText(ValueToText(FValue, EditDataType, DisplayFormat));
+    FEnterText = text();
+}
+
+void TDVCustomEdit::ValueChanged(const QVariant& OldValue)
+{
+    if (OnValueChanged)
+        OnValueChanged(OldValue, FValue);
+}
+
+void TDVCustomEdit::mouseReleaseEvent(QMouseEvent* Event)
+{
+    TEntryControl::mouseReleaseEvent(Event);
+    if (!hasSelectedText())
+        selectAll();
+}
+
+// Numbers and dates need little room; texts take what there is.
+QSize TDVCustomEdit::sizeHint() const
+{
+    QSize Size = QLineEdit::sizeHint();
+    const bool Short = EditDataType != etString && EditDataType != etVariant && EditDataType != etUnknown;
+    if (Short)
+        Size.setWidth(fontMetrics().horizontalAdvance('0') * 14);
+    return Size;
+}
+
+TDVObjectEdit::TDVObjectEdit(const QString& Property, const QString& Format)
+    : TDVCustomEdit(etString, Format), IObjectControl(*this, Property)
+{
+}
+
+void TDVObjectEdit::Bound()
+{
+    EditDataType = EditTypeOf(Binding());
+    const bool IsNumber = EditDataType == etInteger || EditDataType == etLargeInt || EditDataType == etFloat;
+    setAlignment((IsNumber ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
+    setSizePolicy(EditDataType == etString ? QSizePolicy::Expanding : QSizePolicy::Fixed, QSizePolicy::Fixed);
+}
+
+void TDVObjectEdit::RefreshFromObject()
+{
+    if (FUpdating)
+        return;
+    const QScopedValueRollback Updating(FUpdating, true);
+    SetValue(Binding().Read());
+}
+
+void TDVObjectEdit::Changed()
+{
+    if (!FUpdating && Binding().IsBound())
+        Binding().Write(Value());
+}
+
+// What is refused leaves the object as it was, and the typed text as it is.
+void TDVObjectEdit::ValueChanged(const QVariant& OldValue)
+{
+    if (!Binding().IsBound())
+        return TDVCustomEdit::ValueChanged(OldValue);
+    const QScopedValueRollback Updating(FUpdating, true);
+    const QVariant Kept = Binding().Read();
+    Binding().Write(Value());
+    try {
+        TDVCustomEdit::ValueChanged(OldValue);
+    } catch (...) {
+        Binding().Write(Kept);
+        throw;
+    }
+    SetValue(Binding().Read()); // the object may have fitted it
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Library/Controls/EntryControl.h"
+#include "Library/Controls/ObjectBinding.h"
+#include "Library/Controls/TypedText.h"
+
+#include <QLineEdit>
+
+// An edit that holds a typed value beside its text. The text follows from the value, its type and its display format;
+// when the user leaves the edit, the text becomes a value again, or is refused and he stays.
+class TDVCustomEdit : public TEntryControl<QLineEdit> {
+    Q_OBJECT
+
+public:
+    explicit TDVCustomEdit(TDVEditDataType Type = etUnknown, const QString& Format = {});
+
+    TDVEditDataType EditDataType;
+    QString DisplayFormat;
+    bool Required = false;
+    std::function<QVariant(const QString& Text)> OnConvert; // in place of the conversion by type
+    TValueChanged OnValueChanged;
+
+    const QVariant& Value() const { return FValue; }
+    void SetValue(const QVariant& Value);
+
+    QSize sizeHint() const override;
+
+protected:
+    virtual void Changed() {} // a value was set in code
+    virtual void ValueChanged(const QVariant& OldValue);
+
+    void Entered() override { FEnterText = text(); }
+    void Leaving() override;
+    void mouseReleaseEvent(QMouseEvent* Event) override;
+
+private:
+    QVariant FValue;
+    QString FEnterText;
+};
+
+class TDVEdit : public TDVCustomEdit {
+    Q_OBJECT
+    Q_PROPERTY(QVariant Value READ Value WRITE SetValue)
+
+public:
+    using TDVCustomEdit::TDVCustomEdit;
+};
+
+// An edit that shows and changes a property: CONTROL(TDVObjectEdit, edPrice, "PRICE", "0.00"). The property decides
+// the type of its value.
+class TDVObjectEdit : public TDVCustomEdit, public IObjectControl {
+    Q_OBJECT
+
+public:
+    explicit TDVObjectEdit(const QString& Property = {}, const QString& Format = {});
+    void RefreshFromObject() override;
+
+protected:
+    void Bound() override;
+    void Changed() override;
+    void ValueChanged(const QVariant& OldValue) override;
+
+private:
+    bool FUpdating = false;
+};

@@ -1,0 +1,219 @@
+#include "Library/Controls/DVObjectControls.h"
+
+#include "Library/Controls/TypedText.h"
+#include "Platform/values/Format.h"
+
+#include <QRadioButton>
+#include <QSignalBlocker>
+#include <QVBoxLayout>
+
+namespace {
+
+void Demand(bool Fits, const QWidget& Control, const char* Types)
+{
+    if (!Fits)
+        throw EConvertError(QString("Control: %1 [Property must be of type %2.]").arg(Control.objectName(), Types));
+}
+
+} // namespace
+
+template <typename TWidget> void TKeyedControl<TWidget>::Bound()
+{
+    Demand(Binding().IsWhole(), *this, "Integer");
+}
+
+TDVObjectComboBox::TDVObjectComboBox(const QString& Property, const TKeyItems& Items) : TKeyedControl(Property)
+{
+    SetKeyItems(Items);
+    setFocusPolicy(Qt::StrongFocus);
+    connect(this, &QComboBox::currentIndexChanged, this,
+            [this](int Index) { FKeyValue = Index < 0 ? -1 : itemData(Index).toInt(); });
+}
+
+void TDVObjectComboBox::AddKeyItem(const QString& Text, int Key)
+{
+    const QSignalBlocker Quiet(this);
+    addItem(Text, Key);
+    ShowKey();
+}
+
+void TDVObjectComboBox::SetKeyItems(const TKeyItems& Items)
+{
+    const QSignalBlocker Quiet(this);
+    clear();
+    for (const TKeyItem& Item : Items)
+        addItem(Item.Text, Item.Key);
+    ShowKey();
+}
+
+void TDVObjectComboBox::SetKeyValue(int Key)
+{
+    FKeyValue = Key;
+    ShowKey();
+    if (Binding().IsBound())
+        Binding().Write(Key);
+}
+
+void TDVObjectComboBox::ShowKey()
+{
+    const QSignalBlocker Quiet(this);
+    setCurrentIndex(findData(FKeyValue));
+}
+
+void TDVObjectComboBox::keyPressEvent(QKeyEvent* Event)
+{
+    if (Event->key() == Qt::Key_F4 || (Event->key() == Qt::Key_Down && Event->modifiers() & Qt::AltModifier))
+        return showPopup();
+    TKeyedControl::keyPressEvent(Event);
+}
+
+// The wheel scrolls the window, not a choice that happens to lie under the mouse.
+void TDVObjectComboBox::wheelEvent(QWheelEvent* Event)
+{
+    if (hasFocus())
+        TKeyedControl::wheelEvent(Event);
+    else
+        Event->ignore();
+}
+
+TDVObjectListBox::TDVObjectListBox(const QString& Property, const TKeyItems& Items) : TKeyedControl(Property)
+{
+    for (const TKeyItem& Item : Items) {
+        auto* Entry = new QListWidgetItem(Item.Text, this);
+        Entry->setData(Qt::UserRole, Item.Key);
+    }
+    connect(this, &QListWidget::currentItemChanged, this,
+            [this](QListWidgetItem* Item) { FKeyValue = Item ? Item->data(Qt::UserRole).toInt() : -1; });
+}
+
+void TDVObjectListBox::SetKeyValue(int Key)
+{
+    FKeyValue = Key;
+    ShowKey();
+}
+
+void TDVObjectListBox::ShowKey()
+{
+    const QSignalBlocker Quiet(this);
+    setCurrentItem(nullptr);
+    for (int At = 0; At < count(); ++At)
+        if (item(At)->data(Qt::UserRole).toInt() == FKeyValue)
+            setCurrentRow(At);
+}
+
+TDVObjectCheckBox::TDVObjectCheckBox(const QString& Caption, const QString& Property) : IObjectControl(*this, Property)
+{
+    setText(Caption);
+    connect(this, &QCheckBox::clicked, this, [this](bool Checked) {
+        Guarded([&] {
+            if (Binding().IsBound())
+                Binding().Write(Checked);
+            if (OnToggled)
+                OnToggled(Checked);
+        });
+    });
+}
+
+void TDVObjectCheckBox::Bound()
+{
+    Demand(Binding().TypeId() == QMetaType::Bool, *this, "Boolean");
+}
+
+void TDVObjectCheckBox::RefreshFromObject()
+{
+    setChecked(Binding().Read().toBool());
+}
+
+TDVObjectRadioGroup::TDVObjectRadioGroup(const QString& Title, const QString& Property, const QStringList& Items)
+    : QGroupBox(Title), IObjectControl(*this, Property)
+{
+    auto* Lines = new QVBoxLayout(this);
+    for (int At = 0; At < Items.size(); ++At) {
+        auto* Button = new QRadioButton(Items[At]);
+        FButtons.addButton(Button, At);
+        Lines->addWidget(Button);
+    }
+    connect(&FButtons, &QButtonGroup::idClicked, this, [this](int Index) {
+        Guarded([&] {
+            if (Binding().IsBound())
+                Binding().Write(Index);
+            if (OnChanged)
+                OnChanged(Index);
+        });
+    });
+}
+
+void TDVObjectRadioGroup::Bound()
+{
+    Demand(Binding().IsWhole(), *this, "Integer");
+}
+
+void TDVObjectRadioGroup::RefreshFromObject()
+{
+    if (QAbstractButton* Button = FButtons.button(Binding().Read().toInt()))
+        Button->setChecked(true);
+}
+
+TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const QString& Format)
+    : IObjectControl(*this, Property)
+{
+    setDisplayFormat(Format);
+    setCalendarPopup(Format.contains('d'));
+    setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    connect(this, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime& Moment) {
+        if (Binding().IsBound())
+            Guarded([&] { Binding().Write(Moment); });
+    });
+}
+
+void TDVObjectDateTimePicker::Bound()
+{
+    const int Type = Binding().TypeId();
+    Demand(Type == QMetaType::QDate || Type == QMetaType::QTime || Type == QMetaType::QDateTime, *this, "TDateTime");
+}
+
+void TDVObjectDateTimePicker::RefreshFromObject()
+{
+    const QSignalBlocker Quiet(this);
+    const QVariant Value = Binding().Read();
+    if (Binding().TypeId() == QMetaType::QTime)
+        setTime(Value.toTime());
+    else
+        setDateTime(Value.toDateTime());
+}
+
+TDVObjectMemo::TDVObjectMemo(const QString& Property) : IObjectControl(*this, Property)
+{
+    EnterAsTab = false;
+    setTabChangesFocus(true);
+}
+
+void TDVObjectMemo::Bound()
+{
+    Demand(Binding().TypeId() == QMetaType::QString, *this, "String or WideString");
+}
+
+void TDVObjectMemo::RefreshFromObject()
+{
+    if (const QString Text = Binding().Read().toString(); Text != toPlainText())
+        setPlainText(Text);
+}
+
+void TDVObjectMemo::Leaving()
+{
+    if (Binding().IsBound() && toPlainText() != FEnterText)
+        Binding().Write(toPlainText());
+}
+
+TDVObjectLabel::TDVObjectLabel(const QString& Property, const QString& Format)
+    : IObjectControl(*this, Property), FFormat(Format)
+{
+    setTextFormat(Qt::PlainText);
+    setTextInteractionFlags(Qt::TextSelectableByMouse);
+}
+
+void TDVObjectLabel::RefreshFromObject()
+{
+    const QVariant Value = Binding().Read();
+    setText(FFormat.isEmpty() ? Value.toString() : FormatValue(FFormat, Value));
+}

@@ -1,0 +1,148 @@
+#pragma once
+
+#include "Library/Controls/EntryControl.h"
+#include "Library/Controls/KeyedItems.h"
+#include "Library/Controls/ObjectBinding.h"
+
+#include <QButtonGroup>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QDateTimeEdit>
+#include <QGroupBox>
+#include <QLabel>
+#include <QListWidget>
+#include <QPlainTextEdit>
+
+// The controls that show and change one property of an object, beside TDVObjectEdit. Each names its property; the
+// window hands them the object. A control writes when the user leaves it, the check box and the date at once.
+
+// What the two lists share: the number stored for each item, -1 where none is chosen.
+template <typename TWidget> class TKeyedControl : public TEntryControl<TWidget>, public IObjectControl {
+public:
+    std::function<void(int OldKey, int NewKey)> OnKeyValueChanged;
+
+    int KeyValue() const { return FKeyValue; }
+
+    void RefreshFromObject() override
+    {
+        FKeyValue = Binding().Read().toInt();
+        ShowKey();
+    }
+
+protected:
+    explicit TKeyedControl(const QString& Property) : IObjectControl(*this, Property) {}
+
+    virtual void ShowKey() = 0;
+
+    void Bound() override;
+    void Entered() override { FEnterKey = FKeyValue; }
+    void Leaving() override
+    {
+        if (FKeyValue == FEnterKey)
+            return;
+        if (Binding().IsBound())
+            Binding().Write(FKeyValue);
+        if (OnKeyValueChanged)
+            OnKeyValueChanged(FEnterKey, FKeyValue);
+    }
+
+    int FKeyValue = -1;
+
+private:
+    int FEnterKey = -1;
+};
+
+class TDVObjectComboBox : public TKeyedControl<QComboBox> {
+    Q_OBJECT
+
+public:
+    explicit TDVObjectComboBox(const QString& Property = {}, const TKeyItems& Items = {});
+
+    void AddKeyItem(const QString& Text, int Key);
+    void SetKeyItems(const TKeyItems& Items);
+    void SetKeyValue(int Key); // writes at once
+
+protected:
+    void ShowKey() override;
+    void keyPressEvent(QKeyEvent* Event) override;
+    void wheelEvent(QWheelEvent* Event) override;
+};
+
+class TDVObjectListBox : public TKeyedControl<QListWidget> {
+    Q_OBJECT
+
+public:
+    explicit TDVObjectListBox(const QString& Property = {}, const TKeyItems& Items = {});
+    void SetKeyValue(int Key);
+
+protected:
+    void ShowKey() override;
+};
+
+class TDVObjectCheckBox : public TEntryControl<QCheckBox>, public IObjectControl {
+    Q_OBJECT
+
+public:
+    explicit TDVObjectCheckBox(const QString& Caption = {}, const QString& Property = {});
+    std::function<void(bool Checked)> OnToggled; // after the user's toggle is in the object
+    void RefreshFromObject() override;
+
+protected:
+    void Bound() override;
+};
+
+// Radio buttons in a frame; the property holds the number of the chosen one, from 0.
+class TDVObjectRadioGroup : public QGroupBox, public IObjectControl {
+    Q_OBJECT
+
+public:
+    TDVObjectRadioGroup(const QString& Title, const QString& Property, const QStringList& Items);
+    int ItemIndex() const { return FButtons.checkedId(); }
+    std::function<void(int ItemIndex)> OnChanged;
+    void RefreshFromObject() override;
+
+protected:
+    void Bound() override;
+
+private:
+    QButtonGroup FButtons;
+};
+
+class TDVObjectDateTimePicker : public TEntryControl<QDateTimeEdit>, public IObjectControl {
+    Q_OBJECT
+
+public:
+    explicit TDVObjectDateTimePicker(const QString& Property = {}, const QString& Format = "dd.MM.yyyy");
+    void RefreshFromObject() override;
+
+protected:
+    void Bound() override;
+};
+
+class TDVObjectMemo : public TEntryControl<QPlainTextEdit>, public IObjectControl {
+    Q_OBJECT
+
+public:
+    explicit TDVObjectMemo(const QString& Property = {});
+    void RefreshFromObject() override;
+
+protected:
+    void Bound() override;
+    void Entered() override { FEnterText = toPlainText(); }
+    void Leaving() override;
+
+private:
+    QString FEnterText;
+};
+
+// Shows a property and never writes it.
+class TDVObjectLabel : public QLabel, public IObjectControl {
+    Q_OBJECT
+
+public:
+    explicit TDVObjectLabel(const QString& Property = {}, const QString& Format = {});
+    void RefreshFromObject() override;
+
+private:
+    QString FFormat;
+};

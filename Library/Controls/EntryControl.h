@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Platform/forms/Form.h"
+#include "Platform/forms/Guard.h"
+
+#include <QKeyEvent>
+#include <QToolTip>
+
+#include <concepts>
+
+// Told after a value changed; raising refuses the change and keeps the user in the control.
+using TValueChanged = std::function<void(const QVariant& OldValue, const QVariant& NewValue)>;
+
+// What every entry control of the house does, over any widget of the toolkit: it takes the focus colour while it has
+// the focus, Enter moves on like Tab and Shift+Enter back, and leaving it makes its text a value. When that fails, the
+// user is told and stays in the control with all text selected.
+template <typename TWidget> class TEntryControl : public TWidget, public IPendingEntry {
+public:
+    using TWidget::TWidget;
+
+    bool EnterAsTab = true;
+    QColor FocusColor = QToolTip::palette().color(QPalette::ToolTipBase);
+
+    bool CommitEntry() override
+    {
+        if (!FInside)
+            return true;
+        const bool Taken = Guarded([this] { Leaving(); }, [this] { KeepFocus(); });
+        if (Taken)
+            Entered();
+        return Taken;
+    }
+
+protected:
+    virtual void Entered() {} // the focus came, or the value was taken over
+    virtual void Leaving() {} // makes the text a value; raises to refuse it
+    bool IsInside() const { return FInside; }
+
+    void focusInEvent(QFocusEvent* Event) override
+    {
+        TWidget::focusInEvent(Event);
+        if (std::exchange(FInside, true))
+            return;
+        ShowFocus(true);
+        Entered();
+    }
+
+    void focusOutEvent(QFocusEvent* Event) override
+    {
+        TWidget::focusOutEvent(Event);
+        // Another program, a message or an own list in front of the window is no leaving.
+        const Qt::FocusReason Reason = Event->reason();
+        if (Reason == Qt::ActiveWindowFocusReason || Reason == Qt::PopupFocusReason || !FInside)
+            return;
+        FInside = false;
+        if (Guarded([this] { Leaving(); }, [this] { KeepFocus(); }))
+            ShowFocus(false);
+    }
+
+    void keyPressEvent(QKeyEvent* Event) override
+    {
+        const bool IsEnter = Event->key() == Qt::Key_Return || Event->key() == Qt::Key_Enter;
+        const Qt::KeyboardModifiers Held = Event->modifiers() & ~Qt::KeypadModifier;
+        if (EnterAsTab && IsEnter && (Held == Qt::NoModifier || Held == Qt::ShiftModifier)) {
+            this->focusNextPrevChild(Held == Qt::NoModifier);
+            Event->accept();
+            return;
+        }
+        TWidget::keyPressEvent(Event);
+    }
+
+private:
+    void ShowFocus(bool Focused)
+    {
+        QPalette Colors = this->palette();
+        if (Focused)
+            FNormalColor = Colors.color(QPalette::Base);
+        Colors.setColor(QPalette::Base, Focused ? FocusColor : FNormalColor);
+        this->setPalette(Colors);
+    }
+
+    void KeepFocus()
+    {
+        FInside = true;
+        if constexpr (requires { this->selectAll(); })
+            this->selectAll();
+        this->setFocus(Qt::OtherFocusReason);
+    }
+
+    bool FInside = false;
+    QColor FNormalColor;
+};

@@ -1,0 +1,108 @@
+#include "Library/Controls/ObjectBinding.h"
+
+#include "Library/Controls/TypedText.h"
+
+#include <QWidget>
+
+namespace {
+
+QString Failure(const QWidget& Control, const QString& What)
+{
+    return QString("Control: %1 [%2]").arg(Control.objectName(), What);
+}
+
+} // namespace
+
+void TObjectBinding::Bind(QObject* Object, const QString& Property)
+{
+    if (Object && !Property.isEmpty()) {
+        const int Index = Object->metaObject()->indexOfProperty(Property.toLatin1());
+        if (Index < 0)
+            throw EConvertError(Failure(FControl, QString("Class %1 does not define a property named: %2!")
+                                                      .arg(Object->metaObject()->className(), Property)));
+        FMeta = Object->metaObject()->property(Index);
+    }
+    FObject = Object;
+    FProperty = Property;
+}
+
+bool TObjectBinding::IsWhole() const
+{
+    switch (TypeId()) {
+    case QMetaType::Int:
+    case QMetaType::UInt:
+    case QMetaType::Short:
+    case QMetaType::UShort:
+    case QMetaType::UChar:
+    case QMetaType::LongLong:
+        return true;
+    default:
+        return FMeta.isEnumType();
+    }
+}
+
+QVariant TObjectBinding::Read() const
+{
+    return IsBound() ? FMeta.read(FObject) : QVariant();
+}
+
+void TObjectBinding::Write(const QVariant& Value)
+{
+    if (IsReadOnly())
+        throw EError(Failure(FControl, "Can't set property. DataProperty is a readonly property!"));
+    QVariant Fitting = Value;
+    if (Value.isNull() && TypeId() != QMetaType::QVariant)
+        Fitting = QVariant(FMeta.metaType());
+    if (!FMeta.write(FObject, Fitting))
+        throw EConvertError(Failure(FControl, QString("Incorrect value for property %1").arg(FProperty)));
+    RefreshBoundControls(*FControl.window());
+}
+
+void IObjectControl::SetDataObject(QObject* Object)
+{
+    Rebind(Object, FBinding.DataProperty());
+}
+
+void IObjectControl::SetDataProperty(const QString& Property)
+{
+    Rebind(FBinding.DataObject(), Property);
+}
+
+void IObjectControl::Rebind(QObject* Object, const QString& Property)
+{
+    FBinding.Bind(Object, Property);
+    if (!FBinding.IsBound())
+        return;
+    Bound();
+    RefreshFromObject();
+}
+
+void BindControls(QWidget& Window, QObject* Object)
+{
+    for (QWidget* Widget : Window.findChildren<QWidget*>())
+        if (auto* Control = dynamic_cast<IObjectControl*>(Widget))
+            if (!Control->Binding().DataObject() && !Control->Binding().DataProperty().isEmpty())
+                Control->SetDataObject(Object);
+}
+
+void RefreshBoundControls(QWidget& Window)
+{
+    for (QWidget* Widget : Window.findChildren<QWidget*>())
+        if (auto* Control = dynamic_cast<IObjectControl*>(Widget); Control && Control->Binding().IsBound())
+            Control->RefreshFromObject();
+}
+
+QWidget* FindControlByDataProperty(const QWidget& Parent, const QString& Property)
+{
+    for (QObject* Child : Parent.children()) {
+        auto* Widget = qobject_cast<QWidget*>(Child);
+        if (!Widget)
+            continue;
+        if (auto* Control = dynamic_cast<IObjectControl*>(Widget))
+            if (Control->Binding().DataProperty() == Property)
+                return Widget;
+        if (QWidget* Found = FindControlByDataProperty(*Widget, Property))
+            return Found;
+    }
+    return nullptr;
+}

@@ -1,0 +1,175 @@
+#include "Library/Controls/DVEdit.h"
+#include "Library/Controls/DVExpiryDateEdit.h"
+#include "Library/Controls/DVObjectControls.h"
+#include "Platform/values/Currency.h"
+#include "Platform/values/Published.h"
+#include "Tests/Support/Keys.h"
+
+#include <QTest>
+
+#include <gtest/gtest.h>
+
+class TLot : public TPublishedObject {
+    Q_OBJECT
+    Q_PROPERTY(Currency TOTAL READ TOTAL)
+    PUBLISHED(QString, NAME, "Аспирин")
+    PUBLISHED(Currency, PRICE, 2)
+    PUBLISHED(int, COUNT, 3)
+    PUBLISHED(int, KIND, 20)
+    PUBLISHED(bool, ACTIVE, true)
+
+public:
+    Currency TOTAL() const { return PRICE() * COUNT(); }
+};
+
+class TLotForm : public TForm {
+    Q_OBJECT
+
+public:
+    CONTROL(TDVObjectEdit, edName, "NAME");
+    CONTROL(TDVObjectEdit, edPrice, "PRICE", "0.00");
+    CONTROL(TDVObjectEdit, edCount, "COUNT");
+    CONTROL(TDVObjectComboBox, cbKind, "KIND", TKeyItems{{"Свободни", 10}, {"НЗОК", 20}, {"Консигнация", 30}});
+    CONTROL(TDVObjectCheckBox, cbActive, "Активна", "ACTIVE");
+    CONTROL(TDVObjectLabel, laTotal, "TOTAL", "0.00");
+    ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+    explicit TLotForm(TLot& Lot) : TForm("Партида")
+    {
+        Lay({{"Стока:", edName},
+             {"Цена:", edPrice, "лв."},
+             {"Брой:", edCount},
+             {"Вид:", cbKind},
+             {cbActive},
+             {"Общо:", laTotal},
+             {acConfirm, acCancel}});
+        BindControls(*this, &Lot);
+    }
+
+private:
+    void acConfirmExecute() { CloseWith(mrOk); }
+    void acCancelExecute() { CloseWith(mrCancel); }
+};
+
+class BoundControls : public testing::Test {
+protected:
+    BoundControls()
+    {
+        ShowFailure = [this](const EError& Error) { Said += Error.Message(); };
+        Form.show();
+        Form.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&Form));
+    }
+
+    TLot Lot;
+    TLotForm Form{Lot};
+    QStringList Said;
+};
+
+TEST_F(BoundControls, WriteOnLeavingAndShowWhatFollows)
+{
+    EXPECT_EQ(Form.edPrice->text(), "2,00");
+    EXPECT_EQ(Form.laTotal->text(), "6,00");
+    EnterText(Form.edPrice, "3*1,5+1");
+    EXPECT_EQ(Lot.PRICE(), Currency(2));
+    QTest::keyClick(Form.edPrice, Qt::Key_Return);
+    EXPECT_EQ(Lot.PRICE(), Currency(5.5));
+    EXPECT_EQ(Form.edPrice->text(), "5,50");
+    EXPECT_EQ(Form.laTotal->text(), "16,50");
+    EXPECT_TRUE(Form.edCount->hasFocus());
+    QTest::keyClick(Form.edCount, Qt::Key_Return, Qt::ShiftModifier);
+    EXPECT_TRUE(Form.edPrice->hasFocus());
+
+    EXPECT_EQ(Form.cbKind->currentText(), "НЗОК");
+    Form.cbKind->setFocus();
+    QTest::keyClick(Form.cbKind, Qt::Key_Down);
+    QTest::keyClick(Form.cbKind, Qt::Key_Return);
+    EXPECT_EQ(Lot.KIND(), 30);
+    QTest::keyClick(Form.cbActive, Qt::Key_Space);
+    EXPECT_FALSE(Lot.ACTIVE());
+    EXPECT_TRUE(Said.isEmpty());
+}
+
+TEST_F(BoundControls, KeepTheUserWhereAValueIsRefused)
+{
+    EnterText(Form.edCount, "много");
+    Form.edName->setFocus();
+    EXPECT_TRUE(Form.edCount->hasFocus());
+    EXPECT_EQ(Form.edCount->text(), "много");
+    EXPECT_EQ(Form.edCount->selectedText(), "много");
+    EXPECT_EQ(Lot.COUNT(), 3);
+    ASSERT_EQ(Said.size(), 1);
+
+    Form.edCount->OnValueChanged = [](const QVariant& Old, const QVariant& New) {
+        if (New.toInt() > Old.toInt())
+            throw EError("Няма толкова.");
+    };
+    EnterText(Form.edCount, "4");
+    Form.acConfirm->Execute(); // a shortcut takes over what is being typed
+    EXPECT_TRUE(Form.isVisible());
+    EXPECT_EQ(Said.last(), "Няма толкова.");
+    EXPECT_EQ(Lot.COUNT(), 3);
+    EXPECT_EQ(Form.edCount->text(), "4");
+    EnterText(Form.edCount, "2");
+    Form.acConfirm->Execute();
+    EXPECT_EQ(Lot.COUNT(), 2);
+    EXPECT_EQ(Form.ModalResult(), mrOk);
+}
+
+TEST_F(BoundControls, NameAMistakenProperty)
+{
+    TDVObjectEdit Edit("PRISE");
+    Edit.setObjectName("edPrise");
+    try {
+        Edit.SetDataObject(&Lot);
+        ADD_FAILURE();
+    } catch (const EConvertError& Error) {
+        EXPECT_EQ(Error.Message(), "Control: edPrise [Class TLot does not define a property named: PRISE!]");
+    }
+}
+
+TEST(TypedText, ReadsWhatPeopleType)
+{
+    const struct {
+        const char* Text;
+        TDVEditDataType Type;
+        QVariant Value;
+    } Cases[] = {{"12,5", etLargeInt, 13LL},
+                 {"-12,5", etLargeInt, -13LL},
+                 {"  ", etString, {}},
+                 {" a ", etString, " a "},
+                 {"(1+2)*-3", etFloat, -9.0},
+                 {"5.3.26", etDate, QDate(2026, 3, 5)},
+                 {"311226", etDate, QDate(2026, 12, 31)},
+                 {"31.12.1999 8:05", etDateTime, QDateTime(QDate(1999, 12, 31), QTime(8, 5))}};
+    for (const auto& Case : Cases)
+        EXPECT_EQ(TextToValue(Case.Text, Case.Type), Case.Value) << Case.Text;
+    for (const char* Wrong : {"1+", "2(3)", "1/0", "((1)", "1.2.3"})
+        EXPECT_THROW(CalcExpression(Wrong), ECalcError) << Wrong;
+    EXPECT_THROW(TextToValue("31.02.2026", etDate), EConvertError);
+    EXPECT_THROW(CalcExpression(QString("(").repeated(100000)), ECalcError);
+}
+
+TEST(ExpiryDate, IsTheLastDayOfItsMonth)
+{
+    TDVExpiryDateEdit Edit;
+    QWidget Next;
+    ShowFailure = [](const EError&) {};
+    const auto Typed = [&](const QString& Text) {
+        Edit.SetValue({});
+        Edit.setFocus();
+        QApplication::sendEvent(&Edit, std::make_unique<QFocusEvent>(QEvent::FocusIn, Qt::TabFocusReason).get());
+        Edit.setText(Text);
+        Edit.CommitEntry();
+        return Edit.Value();
+    };
+    EXPECT_EQ(Typed("02.24"), QDate(2024, 2, 29));
+    EXPECT_EQ(Typed("12.79"), QDate(2079, 12, 31));
+    EXPECT_EQ(Typed("12.80"), QDate(1980, 12, 31));
+    EXPECT_TRUE(Typed("13.25").isNull());
+    EXPECT_TRUE(Typed("05.").isNull());
+    EXPECT_TRUE(Typed("").isNull());
+}
+
+#include "ControlsTest.moc"

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QWidget>
+
+// Types the text into the control that has the focus within this one, letter by letter, in any alphabet.
+void TypeText(QWidget* Control, const QString& Text);
+
+// Replaces what an edit holds, as a user does who tabs into it.
+void EnterText(QWidget* Control, const QString& Text);
