@@ -1,6 +1,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVExpiryDateEdit.h"
 #include "Library/Controls/DVObjectControls.h"
+#include "Library/Controls/DVObjectSource.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Published.h"
 #include "Tests/Support/Keys.h"
@@ -127,6 +128,38 @@ TEST_F(BoundControls, NameAMistakenProperty)
     } catch (const EConvertError& Error) {
         EXPECT_EQ(Error.Message(), "Control: edPrise [Class TLot does not define a property named: PRISE!]");
     }
+}
+
+TEST(ObjectSource, ShowsOneObjectInManyControls)
+{
+    TLot Lot, Other;
+    TDVObjectSource Source;
+    TDVObjectNumber Count, Same;
+    TDVObjectCombo Kind;
+    Kind.AddKeyItem("Свободни", 10);
+    Kind.AddKeyItem("НЗОК", 20);
+    Count.SetObjectProperty("COUNT");
+    Same.SetObjectProperty("COUNT");
+    Kind.SetObjectProperty("KIND");
+    int Changes = 0;
+    Same.OnValueChanged = [&](const QVariant&, const QVariant&) { ++Changes; };
+    for (auto* Control : {&Count, &Same})
+        Control->SetObjectSource(&Source);
+    Kind.SetObjectSource(&Source);
+    Source.SetDataObject(&Lot);
+    EXPECT_EQ(Same.text(), "3");
+    EXPECT_EQ(Kind.currentText(), "НЗОК");
+    EXPECT_EQ(Changes, 0); // another object is no change
+    Count.SetValue(8);
+    EXPECT_EQ(Lot.COUNT(), 8);
+    EXPECT_EQ(Same.text(), "8");
+    EXPECT_EQ(Changes, 1);
+    Other.SetKIND(10);
+    Source.SetDataObject(&Other);
+    EXPECT_EQ(Kind.KeyValue(), 10);
+    EXPECT_EQ(Lot.KIND(), 20);
+    Count.SetValue({}); // none is shown as nought
+    EXPECT_EQ(Other.COUNT(), 0);
 }
 
 TEST(TypedText, ReadsWhatPeopleType)

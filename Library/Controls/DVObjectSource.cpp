@@ -1,0 +1,121 @@
+#include "Library/Controls/DVObjectSource.h"
+
+#include "Library/Controls/TypedText.h"
+#include "Platform/values/Currency.h"
+
+#include <QMetaProperty>
+
+#include <limits>
+
+void TDVObjectSource::SetDataObject(QObject* Object)
+{
+    if (FDataObject == Object)
+        return;
+    FDataObject = Object;
+    if (!Object)
+        return;
+    const QScopedValueRollback Forcing(FForcing, true);
+    RefreshControls();
+}
+
+void TDVObjectSource::RegisterControl(IDVObjectControl* Control)
+{
+    if (Control && !FControls.contains(Control))
+        FControls += Control;
+}
+
+void TDVObjectSource::UnregisterControl(IDVObjectControl* Control)
+{
+    FControls.removeOne(Control);
+}
+
+QMetaProperty TDVObjectSource::Property(const IDVObjectControl& Control) const
+{
+    const QMetaObject* Class = FDataObject->metaObject();
+    const int Index = Class->indexOfProperty(Control.GetObjectProperty().toLatin1());
+    if (Index < 0)
+        throw EConvertError(QString("Control: %1 [Class %2 does not define a property named: %3!]")
+                                .arg(Control.GetControlName(), Class->className(), Control.GetObjectProperty()));
+    return Class->property(Index);
+}
+
+bool TDVObjectSource::IsPropertyReadOnly(const IDVObjectControl& Control) const
+{
+    return !Property(Control).isWritable();
+}
+
+TDVObjectValueKind TDVObjectSource::GetValueKind(const IDVObjectControl& Control) const
+{
+    const QMetaProperty Meta = Property(Control);
+    switch (Meta.typeId()) {
+    case QMetaType::Int:
+    case QMetaType::UInt:
+    case QMetaType::Short:
+    case QMetaType::UShort:
+    case QMetaType::UChar:
+        return ovkInteger;
+    case QMetaType::LongLong:
+        return ovkInt64;
+    case QMetaType::Double:
+    case QMetaType::Float:
+    case QMetaType::QDate:
+    case QMetaType::QTime:
+    case QMetaType::QDateTime:
+        return ovkFloat;
+    case QMetaType::QString:
+    case QMetaType::QChar:
+        return ovkString;
+    case QMetaType::Bool:
+        return ovkBoolean;
+    case QMetaType::QVariant:
+        return ovkVariant;
+    default:
+        return Meta.typeId() == qMetaTypeId<Currency>() ? ovkFloat : ovkUnknown;
+    }
+}
+
+QVariant TDVObjectSource::ReadValue(const IDVObjectControl& Control) const
+{
+    return FDataObject ? Property(Control).read(FDataObject) : QVariant();
+}
+
+void TDVObjectSource::WriteValue(const IDVObjectControl& Control)
+{
+    const auto Refresh = qScopeGuard([this] { RefreshControls(); });
+    if (Control.GetReadOnly())
+        return;
+    const QMetaProperty Meta = Property(Control);
+    if (!Meta.isWritable())
+        throw EError(QString("Control: %1 [Can't set read-only property %2!]")
+                         .arg(Control.GetControlName(), Control.GetObjectProperty()));
+    QVariant Value = Control.GetValue();
+    // A number that the property can't hold becomes its empty value.
+    if (GetValueKind(Control) == ovkInteger && !QVariant(Value).convert(Meta.metaType()))
+        Value = {};
+    if (Value.isNull() && Meta.typeId() != QMetaType::QVariant)
+        Value = QVariant(Meta.metaType());
+    if (!Meta.write(FDataObject, Value))
+        throw EConvertError(QString("Control: %1 [Incorrect value for property %2]")
+                                .arg(Control.GetControlName(), Control.GetObjectProperty()));
+}
+
+void TDVObjectSource::RefreshControls()
+{
+    for (IDVObjectControl* Control : QList(FControls))
+        Control->Refresh(FForcing);
+}
+
+void TDVObjectNumber::FitTo(TDVObjectValueKind Kind)
+{
+    if (Kind == ovkInteger || Kind == ovkInt64)
+        DecimalPlaces = 0;
+    if (MinValue != 0 || MaxValue != 0)
+        return;
+    if (Kind == ovkInteger) {
+        MinValue = std::numeric_limits<int>::min();
+        MaxValue = std::numeric_limits<int>::max();
+    } else {
+        MinValue = -922337203685477.5807;
+        MaxValue = 922337203685477.5807;
+    }
+}

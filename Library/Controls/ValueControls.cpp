@@ -1,0 +1,100 @@
+#include "Library/Controls/ValueControls.h"
+
+#include "Library/Controls/TypedText.h"
+
+#include <QLocale>
+
+namespace {
+
+// "True" and "False" count as one and nought.
+double ToNumber(const QVariant& Value)
+{
+    const QString Word = Value.typeId() == QMetaType::QString ? Value.toString() : QString();
+    return Word == "True" ? 1 : Word == "False" ? 0 : Value.toDouble();
+}
+
+} // namespace
+
+TDVNumber::TDVNumber()
+{
+    setAlignment(Qt::AlignRight);
+    setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    ShowValue(0);
+}
+
+void TDVNumber::ShowValue(const QVariant& Value)
+{
+    FNumber = ToNumber(Value);
+    QLocale Plain;
+    Plain.setNumberOptions(QLocale::OmitGroupSeparator);
+    setText(IsBlank() ? BlankText : Plain.toString(FNumber, 'f', DecimalPlaces));
+}
+
+void TDVNumber::Leaving()
+{
+    const QString Typed = text().trimmed();
+    const bool Blank = Typed.isEmpty() || Typed.compare(BlankText, Qt::CaseInsensitive) == 0;
+    const double Number = Blank ? BlankValue.toDouble() : CalcExpression(Typed);
+    const bool Limited = MinValue != 0 || MaxValue != 0;
+    if (!Blank && Limited && (Number < MinValue || Number > MaxValue))
+        throw EConvertError(QString("Въведете число от %1 до %2.").arg(QLocale().toString(MinValue, 'g', 15),
+                                                                       QLocale().toString(MaxValue, 'g', 15)));
+    ShowValue(Number);
+    TValueControl::Leaving();
+}
+
+QSize TDVNumber::sizeHint() const
+{
+    return QSize(fontMetrics().horizontalAdvance('0') * 12, QLineEdit::sizeHint().height());
+}
+
+TDVCheck::TDVCheck(const QString& Caption)
+{
+    setText(Caption);
+}
+
+void TDVCheck::ShowValue(const QVariant& Value)
+{
+    setChecked(ToNumber(Value) != 0);
+}
+
+void TDVCheck::nextCheckState()
+{
+    if (!ReadOnly)
+        TValueControl::nextCheckState();
+}
+
+TDVCombo::TDVCombo()
+{
+    setFocusPolicy(Qt::StrongFocus);
+}
+
+int TDVCombo::KeyValue() const
+{
+    return currentIndex() < 0 ? -1 : currentData().toInt();
+}
+
+QVariant TDVCombo::Value() const
+{
+    return IsKeyed() ? QVariant(KeyValue()) : QVariant(currentText());
+}
+
+void TDVCombo::ShowValue(const QVariant& Value)
+{
+    setCurrentIndex(IsKeyed() ? findData(Value.toInt()) : findText(Value.toString(), Qt::MatchFixedString));
+}
+
+void TDVStatic::SetValue(const QVariant& Value)
+{
+    FValue = Value;
+    if (ValueType == stText)
+        setText(Value.toString());
+}
+
+void SetControlTreeEnabled(QWidget& Control, bool Enabled)
+{
+    for (QObject* Child : Control.children())
+        if (auto* Widget = qobject_cast<QWidget*>(Child); Widget && !Widget->isWindow())
+            SetControlTreeEnabled(*Widget, Enabled);
+    Control.setEnabled(Enabled);
+}
