@@ -64,5 +64,7 @@ CREATE TABLE COMPANY_DATA (
 -- VAT levels
 CREATE TABLE VAT_LEVEL (
     ID           INTEGER NOT NULL PRIMARY KEY,
-    FD_TAX_GROUP INTEGER  -- device tax group, 0 = А, 1 = Б ...
+    VAT          DOUBLE PRECISION NOT NULL,
+    DESCRIPTION  VARCHAR(100),
+    FD_TAX_GROUP INTEGER NOT NULL  -- group on the fiscal device: 0 = А, 1 = Б and so on
 );
