@@ -1,12 +1,11 @@
 -- Users and their rights, locks between workstations, named settings, stored files, logs.
 
--- Helper table with exactly one row, selected from for generators, the server clock and constants
+-- One row, from which values without a table are selected.
 CREATE TABLE DUMMY (
     ID INTEGER
 );
 
--- Application locks between workstations, taken and released only through SP_LOCK_RESOURCE and SP_UNLOCK_RESOURCE.
--- Each number that the program uses has its row.
+-- Work that two workstations must not do at once. Only SP_LOCK_RESOURCE and SP_UNLOCK_RESOURCE change these rows.
 CREATE TABLE LOCKS (
     ID            INTEGER NOT NULL PRIMARY KEY,
     IS_LOCKED     CHAR(1) DEFAULT 'F' NOT NULL,
@@ -16,55 +15,54 @@ CREATE TABLE LOCKS (
     LOCK_TIME     TIMESTAMP
 );
 
--- Named pharmacy-wide settings kept as text
+-- Settings of the whole pharmacy by name; the program adds a missing one with its default.
 CREATE TABLE TVN_ENV_VARS (
     ID        INTEGER NOT NULL PRIMARY KEY,
-    VAR_NAME  VARCHAR(255),  -- name, compared exactly and case-sensitively
-    VAR_VALUE VARCHAR(8000)  -- text; flags T/F, dates dd.MM.yyyy[ HH:mm:ss], decimal point; may be null
+    VAR_NAME  VARCHAR(255),
+    VAR_VALUE VARCHAR(8000),  -- dates as dd.MM.yyyy, numbers with a point, yes and no as T and F
+    UNIQUE (VAR_NAME)
 );
 CREATE SEQUENCE TVN_ENV_VARS_ID;
-CREATE INDEX TVN_ENV_VARS_VAR_NAME ON TVN_ENV_VARS (VAR_NAME);
 
--- Users and user groups
+-- Users, and the groups that they belong to. A group has no password.
 CREATE TABLE APP_USER (
-    ID       INTEGER NOT NULL PRIMARY KEY,       -- key; user 2 writes the imported documents
-    NAME     VARCHAR(100),                       -- user or group name; shown at login
-    GROUP_ID INTEGER REFERENCES APP_USER,        -- user group; null for groups themselves
-    PWD      VARCHAR(255) CHARACTER SET OCTETS,  -- password data; null for groups and users who cannot log in
-    SEC      INTEGER,
-    USER_UIN VARCHAR(20),                        -- pharmacist's UIN; may be null
+    ID       INTEGER NOT NULL PRIMARY KEY,
+    NAME     VARCHAR(100),
+    GROUP_ID INTEGER REFERENCES APP_USER,
+    PWD      VARCHAR(255) CHARACTER SET OCTETS,  -- scrambled; any bytes
+    SEC      INTEGER,                            -- check value
+    USER_UIN VARCHAR(20),                        -- number of the pharmacist
     PWD2     VARCHAR(255) CHARACTER SET OCTETS,
     COMMENT  VARCHAR(255)
 );
 CREATE SEQUENCE APP_USER_ID;
 CREATE INDEX APP_USER_NAME ON APP_USER (NAME);
 
--- Right
+-- What can be allowed, as a tree. The program inserts rows without naming columns.
 CREATE TABLE OBJECT (
-    ID        INTEGER NOT NULL PRIMARY KEY,  -- identifier; 2420 is the parent of all report rights
-    PARENT_ID INTEGER REFERENCES OBJECT,     -- parent right; null at the root
+    ID        INTEGER NOT NULL PRIMARY KEY,
+    PARENT_ID INTEGER REFERENCES OBJECT,
     NAME      VARCHAR(255),
     COMMENT   VARCHAR(255),
-    SEC       INTEGER
+    SEC       INTEGER  -- check value
 );
 CREATE SEQUENCE OBJECT_ID;
 
--- Grants of rights to users and groups, with the rights 200-2999 checked by number
+-- Who may do what. The program inserts rows without naming columns.
 CREATE TABLE LICENCE (
     ID           INTEGER NOT NULL PRIMARY KEY,
     USER_ID      INTEGER REFERENCES APP_USER ON DELETE CASCADE,
     OBJECT_ID    INTEGER REFERENCES OBJECT ON DELETE CASCADE,
-    IS_GRANTED   CHAR(1),
-    PERIOD_START TIMESTAMP,  -- validity; null = open
-    PERIOD_END   TIMESTAMP,  -- validity; null = open
+    IS_GRANTED   CHAR(1),  -- F takes away what a group grants
+    PERIOD_START TIMESTAMP,
+    PERIOD_END   TIMESTAMP,
     DESCRIPTION  VARCHAR(255),
-    SEC          INTEGER,
+    SEC          INTEGER,  -- check value
     UNIQUE (USER_ID, OBJECT_ID)
 );
 CREATE SEQUENCE LICENCE_ID;
-CREATE INDEX LICENCE_OBJECT_USER ON LICENCE (OBJECT_ID, USER_ID);
 
--- Finished work period of a user
+-- Who worked when.
 CREATE TABLE LOGIN_INFO (
     ID          INTEGER NOT NULL PRIMARY KEY,
     LOGIN_TIME  TIMESTAMP,
@@ -74,26 +72,26 @@ CREATE TABLE LOGIN_INFO (
 CREATE SEQUENCE LOGIN_INFO_ID;
 CREATE INDEX LOGIN_INFO_USER ON LOGIN_INFO (USER_ID);
 
--- Last program start and close per workstation
+-- Last start and end of the program on each workstation.
 CREATE TABLE LOGIN_STATS (
-    RN          VARCHAR(50) NOT NULL PRIMARY KEY,  -- workstation key: serial number of its cash register (CashRegisterSN1)
+    RN          VARCHAR(50) NOT NULL PRIMARY KEY,  -- serial number of its cash register
     LOGIN_TIME  TIMESTAMP,
-    LOGOUT_TIME TIMESTAMP                          -- server time of the last close; null while running
+    LOGOUT_TIME TIMESTAMP
 );
 
--- Stored files of the fund exchange
+-- Files kept for the exchange with the fund, packed: 32-bit size, then a zlib stream.
 CREATE TABLE FILE_STORE (
     ID          INTEGER NOT NULL PRIMARY KEY,
     FILE_ID     VARCHAR(500),
-    FILE_DATA   BLOB SUB_TYPE BINARY,  -- content: 32-bit size and a zlib stream
-    MODIFY_DATE TIMESTAMP              -- set when the content is replaced; null (or the database default) on insert
+    FILE_DATA   BLOB SUB_TYPE BINARY,
+    MODIFY_DATE TIMESTAMP
 );
 CREATE SEQUENCE FILE_STORE_ID;
 
--- Patch tried on this database
+-- Patches that were tried on this database.
 CREATE TABLE TVN_AUTO_PATCHER (
-    PATCH_NAME    VARCHAR(100) NOT NULL PRIMARY KEY,  -- name of the patch, one row each
-    APPLIED       CHAR(1),                            -- T applied or given up, F not applied
-    DATE_EXECUTED TIMESTAMP,                          -- last change; bound as a time of day
-    ERROR         VARCHAR(1000)                       -- MARKED_STARTED while it runs, message of a failure, empty after success
+    PATCH_NAME    VARCHAR(100) NOT NULL PRIMARY KEY,
+    APPLIED       CHAR(1),  -- T also when it was given up
+    DATE_EXECUTED TIMESTAMP,
+    ERROR         VARCHAR(1000)
 );

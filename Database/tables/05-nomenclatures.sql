@@ -1,45 +1,43 @@
 -- What the pharmacy sells, from whom, and who prescribes it.
 
--- Shelves
 CREATE TABLE SHELF (
-    ID          INTEGER NOT NULL PRIMARY KEY,  -- key; 1 stays for ever, 0 is not offered
-    NAME        VARCHAR(200),                  -- name; usually 5 characters, shelf 1 takes an uncut one
-    DESCRIPTION VARCHAR(500)                   -- description; usually cut to 200, shelf 1 takes an uncut one
+    ID          INTEGER NOT NULL PRIMARY KEY,  -- 1 = any; lots without a shelf are not sold
+    NAME        VARCHAR(200),
+    DESCRIPTION VARCHAR(500)
 );
 CREATE SEQUENCE SHELF_ID;
 
--- Producers
 CREATE TABLE PRODUCER (
-    ID                  INTEGER NOT NULL PRIMARY KEY,  -- rows with ID 0 or less are not offered
-    NAME                VARCHAR(200),                  -- name; found or created (active) by the drugs update
-    IS_ACTIVE           CHAR(1),                       -- 'T' active, null = 'F'
-    PRODUCER_OVERRATE   DOUBLE PRECISION,              -- overrate per cent, price group A
+    ID                  INTEGER NOT NULL PRIMARY KEY,
+    NAME                VARCHAR(200),
+    IS_ACTIVE           CHAR(1),
+    PRODUCER_OVERRATE   DOUBLE PRECISION,  -- price group A
     PRODUCER_OVERRATE_B DOUBLE PRECISION,
     PRODUCER_OVERRATE_C DOUBLE PRECISION
 );
 CREATE SEQUENCE PRODUCER_ID;
+CREATE INDEX PRODUCER_UPPER_NAME ON PRODUCER COMPUTED BY (UPPER(NAME));
 
--- Article groups
+-- 997345 is no group: it stands for all of them in stored choices.
 CREATE TABLE ARTICLE_GROUP (
-    ID                    INTEGER NOT NULL PRIMARY KEY,  -- key; 0 stays for ever; 997345 is never used (means all groups in dialogs)
+    ID                    INTEGER NOT NULL PRIMARY KEY,
     NAME                  VARCHAR(200),
-    TICKET_GROUP          INTEGER,                       -- tax group on the fiscal receipt; 1
-    MAX_OVERRATE          DOUBLE PRECISION,              -- greatest mark-up per cent; 0
-    DEFAULT_DISCOUNT      DOUBLE PRECISION,              -- discount per cent of free sales; 0
-    DEFAULT_NZOK_DISCOUNT DOUBLE PRECISION,              -- discount per cent of fund sales; 0
-    CUSTOM_CARDS_DISCOUNT DOUBLE PRECISION               -- discount per cent of customer cards; 0
+    TICKET_GROUP          INTEGER,           -- on receipts, 1 to 4
+    MAX_OVERRATE          DOUBLE PRECISION,  -- 0 = no limit
+    DEFAULT_DISCOUNT      DOUBLE PRECISION,
+    DEFAULT_NZOK_DISCOUNT DOUBLE PRECISION,
+    CUSTOM_CARDS_DISCOUNT DOUBLE PRECISION
 );
 CREATE SEQUENCE ARTICLE_GROUP_ID;
 
--- Suppliers
 CREATE TABLE SUPPLIER (
-    ID                INTEGER NOT NULL PRIMARY KEY,  -- generator SUPPLIER_ID; -100 reserved
-    NAME              VARCHAR(200),                  -- found by exact name cut to 100
-    STICKER           VARCHAR(10),                   -- two-letter sticker, unique when not empty, trimmed on load
-    BULSTAT           VARCHAR(30),                   -- company identifier; null when none
-    IS_TAX_REGISTERED CHAR(1),                       -- 'T' registered for VAT
-    PHARMACY_CODE     VARCHAR(20),                   -- the pharmacy's code at this supplier; read as an integer, 0 when not a number
-    DISCOUNT_METHOD   INTEGER,                       -- 1 mathematical discount, else commercial
+    ID                INTEGER NOT NULL PRIMARY KEY,
+    NAME              VARCHAR(200),
+    STICKER           VARCHAR(10),  -- two letters on the packs: LA = the distributor, 00 = stock from before the program
+    BULSTAT           VARCHAR(30),
+    IS_TAX_REGISTERED CHAR(1),
+    PHARMACY_CODE     VARCHAR(20),  -- what the supplier calls the pharmacy
+    DISCOUNT_METHOD   INTEGER,      -- 1 multiplies by 1 - d, else divides by 1 + d
     ADDRESS           VARCHAR(200),
     TEL               VARCHAR(20),
     TAX_NO            VARCHAR(30),
@@ -51,83 +49,81 @@ CREATE TABLE SUPPLIER (
     IBAN_BANK_CODE    VARCHAR(8),
     IBAN_VAT_ACCOUNT  VARCHAR(22),
     IBAN_BANK_ACCOUNT VARCHAR(22),
-    VAT_ID            VARCHAR(20),                   -- VAT number, behind SUPPLIER_VAT_ID of the purchase ledger
+    VAT_ID            VARCHAR(20),
     EMAIL             VARCHAR(50),
-    IS_NZOK_SUPPLIER  CHAR(1),                       -- T: registered distributor of the fund
-    SUPPLIER_OVERRATE DOUBLE PRECISION,              -- overrate per cent, 0 none
-    IS_SPECIAL        CHAR(1)                        -- 'T' special way of writing out
+    IS_NZOK_SUPPLIER  CHAR(1),
+    SUPPLIER_OVERRATE DOUBLE PRECISION,
+    IS_SPECIAL        CHAR(1)       -- its goods are taken for prescriptions in a way of their own
 );
 CREATE SEQUENCE SUPPLIER_ID;
 CREATE INDEX SUPPLIER_STICKER ON SUPPLIER (STICKER);
+CREATE INDEX SUPPLIER_UPPER_NAME ON SUPPLIER COMPUTED BY (UPPER(NAME));
 
--- Additional data of a supplier
 CREATE TABLE SUPPLIER_ADD (
-    ID  INTEGER NOT NULL PRIMARY KEY REFERENCES SUPPLIER ON DELETE CASCADE,  -- = SUPPLIER.ID
-    GLN VARCHAR(35)                                               -- global location number; may be empty
+    ID  INTEGER NOT NULL PRIMARY KEY REFERENCES SUPPLIER ON DELETE CASCADE,
+    GLN VARCHAR(35)  -- global location number
 );
 CREATE INDEX SUPPLIER_ADD_GLN ON SUPPLIER_ADD (GLN);
 
--- Controlled-drug prescription forms
+-- Forms for controlled drugs.
 CREATE TABLE N_DRUG_TYPE (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- Ways of prescribing
+-- Whether the fund wants a protocol.
 CREATE TABLE N_NZOK_GROUP (
-    ID   INTEGER NOT NULL PRIMARY KEY,  -- only rows above 0 are offered
+    ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- Fund product groups
 CREATE TABLE N_PRODUCT_GROUP (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- Kinds of medical articles
 CREATE TABLE N_MEDICAL_ARTICLE_TYPE (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- Articles
+-- Anything that is sold.
 CREATE TABLE ARTICLE (
-    ID                              INTEGER NOT NULL PRIMARY KEY,  -- primary key; generator ARTICLE_ID
-    NAME                            VARCHAR(200),                 -- Latin name; matching key of the changed-codes list
-    CYR_NAME                        VARCHAR(200),                 -- Cyrillic name, the name shown everywhere
-    BARCODE1                        VARCHAR(20),                  -- article barcodes; null when none
-    BARCODE2                        VARCHAR(20),                  -- article barcodes; null when none
-    PRINT_BARCODE                   CHAR(1),                      -- 'T' = marked for barcode printing
-    DRUG_TYPE_ID                    INTEGER,                      -- N_DRUG_TYPE row; 0 not a controlled drug
-    GROUP_ID                        INTEGER,                      -- ARTICLE_GROUP row; 0 or less = default group
+    ID                              INTEGER NOT NULL PRIMARY KEY,
+    NAME                            VARCHAR(200),      -- in Latin letters
+    CYR_NAME                        VARCHAR(200),      -- the one that is shown
+    BARCODE1                        VARCHAR(20),
+    BARCODE2                        VARCHAR(20),
+    PRINT_BARCODE                   CHAR(1),
+    DRUG_TYPE_ID                    INTEGER,           -- 0 = no controlled drug
+    GROUP_ID                        INTEGER,
     DEFAULT_DIRECT_SALE_PRICE       NUMERIC(18,4),
     DEFAULT_NZOK_SALE_PRICE         NUMERIC(18,4),
-    IS_INVENTORISED                 CHAR(1),                      -- T or F; F for imported articles
-    IS_SALABLE                      CHAR(1),                      -- 'T' = for sale; 'F' = inactive
-    VAT                             DOUBLE PRECISION,             -- VAT per cent; 20 for imported articles
-    DESCRIPTION                     VARCHAR(2000),                -- drug-reference text; from XML delivery files cut to 2000
-    PRODUCER_ID                     INTEGER,                      -- producer, null or 0 when none
-    SHELF_ID                        INTEGER,                      -- shelf of free-sale goods; 1 by default
-    BASE_PRICE                      NUMERIC(18,4),
-    IS_MINISTRY_PRICE               CHAR(1),                      -- 'T' priced by the ministry rules
-    MAX_OVERRATE                    DOUBLE PRECISION,             -- highest overrate per cent, 0 none
-    DIRECT_SALE_MAX_PRICE           NUMERIC(18,4),                -- highest free-sale price of a non-prescription medicine, 0 none
-    DEFAULT_DISCOUNT                DOUBLE PRECISION,             -- default free-sale discount per cent; rewritten from the article group
-    DO_NOT_USE_CLIENT_CARD_DISCOUNT CHAR(1),                      -- 'T' no card or customer discount
-    LAST_DELIVERY_ITEM_SALE_PRICE   NUMERIC(18,4),                -- sale price of the last delivery, shown in the sale editors
-    IS_MEDICINE                     CHAR(1),                      -- 'T' medicine
-    IS_DRUG                         CHAR(1),                      -- T for a controlled (opiate) drug, else F
-    WITH_PRESCRIPTION_ONLY          CHAR(1),                      -- 'T' only on prescription
-    SALE_DEFAULT_MEASURE_ID         INTEGER,                      -- measure offered at a sale (MEASURE.ID), no foreign key: 0 is written first
-    MIN_RESERVE                     DOUBLE PRECISION,             -- minimum reserve in units of MIN_RESERVE_MEASURE_ID; import default 1
-    MAX_RESERVE                     DOUBLE PRECISION,             -- maximum reserve; import default 1
-    MIN_RESERVE_MEASURE_ID          INTEGER,                      -- measure of the reserve (MEASURE.ID), no foreign key: 0 is written first
-    AUTO_DELIVERY_MEASURE_ID        INTEGER,                      -- measure of automatic deliveries (MEASURE.ID), no foreign key: 0 is written first
-    GENERICA                        VARCHAR(255),                 -- generic name; parts separated by comma or semicolon
-    ACTIVE_QUANTITY                 VARCHAR(100),
+    IS_INVENTORISED                 CHAR(1),           -- T while it is counted; nothing may move it
+    IS_SALABLE                      CHAR(1),
+    VAT                             DOUBLE PRECISION,
+    DESCRIPTION                     VARCHAR(2000),
+    PRODUCER_ID                     INTEGER,
+    SHELF_ID                        INTEGER,           -- for free sale
+    BASE_PRICE                      NUMERIC(18,4),     -- from which the ministry's rules start
+    IS_MINISTRY_PRICE               CHAR(1),
+    MAX_OVERRATE                    DOUBLE PRECISION,  -- 0 = no limit
+    DIRECT_SALE_MAX_PRICE           NUMERIC(18,4),     -- 0 = no limit
+    DEFAULT_DISCOUNT                DOUBLE PRECISION,
+    DO_NOT_USE_CLIENT_CARD_DISCOUNT CHAR(1),
+    LAST_DELIVERY_ITEM_SALE_PRICE   NUMERIC(18,4),     -- of the newest lot for free sale, kept by the procedures
+    IS_MEDICINE                     CHAR(1),
+    IS_DRUG                         CHAR(1),           -- controlled; follows DRUG_TYPE_ID
+    WITH_PRESCRIPTION_ONLY          CHAR(1),
+    SALE_DEFAULT_MEASURE_ID         INTEGER,           -- 0 until the measures are stored
+    MIN_RESERVE                     DOUBLE PRECISION,  -- in MIN_RESERVE_MEASURE_ID
+    MAX_RESERVE                     DOUBLE PRECISION,
+    MIN_RESERVE_MEASURE_ID          INTEGER,
+    AUTO_DELIVERY_MEASURE_ID        INTEGER,           -- also that of orders
+    GENERICA                        VARCHAR(255),      -- substances, parted by commas or semicolons
+    ACTIVE_QUANTITY                 VARCHAR(100),      -- strength
     ATC_CODE                        VARCHAR(100),
-    EXPORT_TO_SERVICES              CHAR(1)                       -- 'T' exported to outside services
+    EXPORT_TO_SERVICES              CHAR(1)
 );
 CREATE SEQUENCE ARTICLE_ID;
 CREATE INDEX ARTICLE_BARCODE1 ON ARTICLE (BARCODE1);
@@ -135,92 +131,89 @@ CREATE INDEX ARTICLE_BARCODE2 ON ARTICLE (BARCODE2);
 CREATE INDEX ARTICLE_SHELF ON ARTICLE (SHELF_ID);
 CREATE INDEX ARTICLE_GROUP ON ARTICLE (GROUP_ID);
 CREATE INDEX ARTICLE_PRODUCER ON ARTICLE (PRODUCER_ID);
-CREATE INDEX ARTICLE_AUTO_DELIVERY_MEASURE ON ARTICLE (AUTO_DELIVERY_MEASURE_ID);
-CREATE INDEX ARTICLE_MIN_RESERVE_MEASURE ON ARTICLE (MIN_RESERVE_MEASURE_ID);
+CREATE INDEX ARTICLE_CYR_NAME ON ARTICLE (CYR_NAME);
+CREATE INDEX ARTICLE_UPPER_CYR_NAME ON ARTICLE COMPUTED BY (UPPER(CYR_NAME));
+CREATE INDEX ARTICLE_UPPER_NAME ON ARTICLE COMPUTED BY (UPPER(NAME));
 
--- Fund data of an article, one row per fund article
+-- What the fund says about an article that it pays for, and how the pharmacy keeps such goods.
 CREATE TABLE ARTICLE_NZOK (
-    ID                          INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,  -- key = ARTICLE.ID
-    NZOK_CODE                   VARCHAR(10),                      -- health-fund code; null/empty when none
-    REINBURSEMENT               NUMERIC(18,4),                    -- amount the fund reimburses; null read as 0
-    MAX_PRICE                   NUMERIC(18,4),                    -- price limit and reimbursed sum; equal = 100 % reimbursed
-    IS_FREE                     CHAR(1),                          -- 'T' free article, sale price 0 allowed
-    IS_ACTIVE                   CHAR(1),                          -- T in the current list, F dropped out
-    NZOK_GROUP                  INTEGER,                          -- N_NZOK_GROUP row, way of prescribing
-    QUANTITY_LEFT_SALE_NZOK     INTEGER,                          -- stock kept with the article, fund store
-    IS_FULLY_PAID               CHAR(1),                          -- 'T' fully paid by the fund
-    DEFAULT_DISCOUNT_NZOK       DOUBLE PRECISION,                 -- default line discount on prescriptions, per cent
-    NZOK_SHELF_ID               INTEGER,                          -- shelf of fund goods; 1 by default
-    QUANTITY_PER_PACK           INTEGER,                          -- smallest units per pack set by the fund
-    HAS_STICKER                 CHAR(1),                          -- T: lots carry the supplier's sticker
-    PRODUCT_GROUP_ID            INTEGER,                          -- N_PRODUCT_GROUP row; 1 = medicines
-    MEDICAL_ARTICLE_TYPE_ID     INTEGER,                          -- N_MEDICAL_ARTICLE_TYPE row; 0 none
-    PRESCRIPTION_TYPE_ID        INTEGER,                          -- kind of prescription; 8 = veterans
-    PRESCRIPTION_PERIOD         INTEGER,
+    ID                          INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
+    NZOK_CODE                   VARCHAR(10),       -- the second letter is V for veterans
+    REINBURSEMENT               NUMERIC(18,4),     -- what the fund pays for a pack
+    MAX_PRICE                   NUMERIC(18,4),
+    IS_FREE                     CHAR(1),           -- the fund pays the supplier
+    IS_ACTIVE                   CHAR(1),           -- in the current list
+    NZOK_GROUP                  INTEGER,
+    QUANTITY_LEFT_SALE_NZOK     INTEGER,           -- sum of the lots, kept by the procedures
+    IS_FULLY_PAID               CHAR(1),
+    DEFAULT_DISCOUNT_NZOK       DOUBLE PRECISION,
+    NZOK_SHELF_ID               INTEGER,
+    QUANTITY_PER_PACK           INTEGER,           -- as the fund counts
+    HAS_STICKER                 CHAR(1),           -- packs show by whom they were delivered
+    PRODUCT_GROUP_ID            INTEGER,
+    MEDICAL_ARTICLE_TYPE_ID     INTEGER,
+    PRESCRIPTION_TYPE_ID        INTEGER,
+    PRESCRIPTION_PERIOD         INTEGER,           -- days
     MAX_PATIENT_PRICE           NUMERIC(18,4),
-    DAY_DOSE_ALLOWED            DOUBLE PRECISION,                 -- allowed daily dose in smallest units, a number; 0 none
-    MIN_RESERVE_NZOK            DOUBLE PRECISION,                 -- minimum reserve of fund goods; import default 1
-    MAX_RESERVE_NZOK            DOUBLE PRECISION,                 -- maximum reserve of fund goods; 0
-    MIN_RESERVE_NZOK_MEASURE_ID INTEGER,                          -- measure of that reserve (MEASURE.ID), no foreign key: 0 is written first
-    IS_DIVISIBLE                CHAR(1),                          -- T: the fund allows parts of a pack
-    IS_STANDALONE               CHAR(1),                          -- 'T' must stand alone on a prescription
-    IS_CONTROLLED_DOSE          CHAR(1),                          -- 'T' the fund pays a limited dose
-    IS_CONTRACT_DISCOUNTED      CHAR(1),                          -- T: discounted by contract
-    MIN_AGE                     NUMERIC(9,2),                     -- lowest age in years, 0 none
-    MAX_AGE                     NUMERIC(9,2),                     -- highest age in years, 0 none
-    REINBURSEMENT_OLD           NUMERIC(18,4),
+    DAY_DOSE_ALLOWED            DOUBLE PRECISION,  -- 0 = no limit
+    MIN_RESERVE_NZOK            DOUBLE PRECISION,  -- in MIN_RESERVE_NZOK_MEASURE_ID
+    MAX_RESERVE_NZOK            DOUBLE PRECISION,
+    MIN_RESERVE_NZOK_MEASURE_ID INTEGER,
+    IS_DIVISIBLE                CHAR(1),           -- parts of a pack may be given
+    IS_STANDALONE               CHAR(1),           -- nothing else on the same prescription
+    IS_CONTROLLED_DOSE          CHAR(1),
+    IS_CONTRACT_DISCOUNTED      CHAR(1),
+    MIN_AGE                     NUMERIC(9,2),      -- years; 0 = no limit
+    MAX_AGE                     NUMERIC(9,2),
+    REINBURSEMENT_OLD           NUMERIC(18,4),     -- before the last update
     MAX_PRICE_OLD               NUMERIC(18,4)
 );
 CREATE INDEX ARTICLE_NZOK_NZOK_CODE ON ARTICLE_NZOK (NZOK_CODE);
 CREATE INDEX ARTICLE_NZOK_NZOK_SHELF ON ARTICLE_NZOK (NZOK_SHELF_ID);
-CREATE INDEX ARTICLE_NZOK_MIN_RESERVE_NZOK_M ON ARTICLE_NZOK (MIN_RESERVE_NZOK_MEASURE_ID);
 
--- Additional data of an article
 CREATE TABLE ARTICLE_INFO (
     ID                    INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
-    ADDITIONAL_INFO       VARCHAR(2000),  -- additional information; null = none
-    SHOW_INFO_DIRECT_SALE CHAR(1),        -- 'T' show the note at a free sale
-    SHOW_INFO_SALE_NZOK   CHAR(1),        -- 'T' show the note at an NZOK sale
-    EMVS_PRODUCT          CHAR(1),        -- T subject to medicines verification; missing row counts as F
-    BLOCK_ORDERS_AND_DELS CHAR(1),        -- 'T' left out of orders and deliveries; missing row = 'F'
-    UPC                   VARCHAR(50)     -- UPC of the linked shared-list product, null when not linked
+    ADDITIONAL_INFO       VARCHAR(2000),
+    SHOW_INFO_DIRECT_SALE CHAR(1),
+    SHOW_INFO_SALE_NZOK   CHAR(1),
+    EMVS_PRODUCT          CHAR(1),     -- packs are verified
+    BLOCK_ORDERS_AND_DELS CHAR(1),
+    UPC                   VARCHAR(50)  -- its code in the shared product list
 );
 CREATE INDEX ARTICLE_INFO_UPC ON ARTICLE_INFO (UPC);
 
--- Drug-agency and price-register data of an article
+-- What the drug agency (IAL) and the price register (NSCRLP) know about an article.
 CREATE TABLE ARTICLE_IAL_INFO (
-    ID               INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,  -- = ARTICLE.ID
-    NSCRLP_MAX_PRICE NUMERIC(18,4),                               -- maximum price of the national price register, 0 none
-    NSCRLP_CODE      VARCHAR(50),                                 -- KEY_DATA of NHIS_CL009
-    NSCRLP_IS_PRIL1  CHAR(1),                                     -- register annex 1
-    NSCRLP_IS_PRIL2  CHAR(1),                                     -- register annex 2
-    NSCRLP_IS_PRIL3  CHAR(1),                                     -- register annex 3
-    NSCRLP_IS_PRIL4  CHAR(1),                                     -- register annex 4
+    ID               INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
+    NSCRLP_MAX_PRICE NUMERIC(18,4),  -- 0 = none
+    NSCRLP_CODE      VARCHAR(50),
+    NSCRLP_IS_PRIL1  CHAR(1),        -- in annex 1 of the register
+    NSCRLP_IS_PRIL2  CHAR(1),
+    NSCRLP_IS_PRIL3  CHAR(1),
+    NSCRLP_IS_PRIL4  CHAR(1),
     IAL_NAME         VARCHAR(200),
     IAL_INN          VARCHAR(200),
     IAL_PRU          VARCHAR(200)
 );
 
--- Name of a unit of measure
 CREATE TABLE MEASURE_NAME (
-    ID         INTEGER NOT NULL PRIMARY KEY,  -- key from generator MEASURE_NAME_ID; the text import also writes 0
-    NAME       VARCHAR(100),                  -- measure name; "БР" or "Опаковка" stand in when missing
+    ID         INTEGER NOT NULL PRIMARY KEY,
+    NAME       VARCHAR(100),
     SHORT_NAME VARCHAR(100)
 );
 CREATE SEQUENCE MEASURE_NAME_ID;
 
--- Measures of an article, from the pack down
+-- Each article has its pack, of factor 1, and its smallest unit, in which stock is counted; both may be one row.
 CREATE TABLE MEASURE (
     ID              INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID      INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
-    FACTOR          INTEGER,  -- how many make one pack: pack 1, smallest unit the greatest
-    IS_ATOMIC       CHAR(1),  -- 'T' for the article's smallest measure
-    MEASURE_NAME_ID INTEGER   -- MEASURE_NAME; -1 when the pack name is missing, so no foreign key
+    FACTOR          INTEGER,  -- how many make a pack
+    IS_ATOMIC       CHAR(1),  -- the smallest unit
+    MEASURE_NAME_ID INTEGER   -- -1 = none
 );
 CREATE SEQUENCE MEASURE_ID;
-CREATE INDEX MEASURE_MEASURE_NAME ON MEASURE (MEASURE_NAME_ID);
 
--- Measure of an article not allowed in free sales
+-- Measures in which an article may not be sold freely.
 CREATE TABLE BLOCKED_DSALE_MEASURE (
     ID              INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID      INTEGER,
@@ -229,17 +222,17 @@ CREATE TABLE BLOCKED_DSALE_MEASURE (
 CREATE SEQUENCE BLOCKED_DSALE_MEASURE_ID;
 CREATE INDEX BLOCKED_DSALE_MEASURE_ARTICLE ON BLOCKED_DSALE_MEASURE (ARTICLE_ID);
 
--- Measure of a supplier's automatic deliveries
+-- In which measure a supplier's files count an article.
 CREATE TABLE SUPPLIER_AUTO_DEL_MEASURE (
     ID          INTEGER NOT NULL PRIMARY KEY,
-    MEASURE_ID  INTEGER,  -- MEASURE row; may point to a deleted one (no foreign key)
+    MEASURE_ID  INTEGER,
     ARTICLE_ID  INTEGER,
-    SUPPLIER_ID INTEGER   -- supplier; may point to a deleted one (no foreign key)
+    SUPPLIER_ID INTEGER
 );
 CREATE SEQUENCE SUPPLIER_AUTO_DEL_MEASURE_ID;
-CREATE INDEX SUPPLIER_AUTO_DEL_MEASURE_ARTIC ON SUPPLIER_AUTO_DEL_MEASURE (ARTICLE_ID);
+CREATE INDEX SADM_ARTICLE ON SUPPLIER_AUTO_DEL_MEASURE (ARTICLE_ID);
 
--- Additional barcodes of an article, compared cut to 20 characters
+-- Barcodes beyond the two of the article.
 CREATE TABLE ARTICLE_BARCODE (
     ID         INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
@@ -248,18 +241,18 @@ CREATE TABLE ARTICLE_BARCODE (
 CREATE SEQUENCE ARTICLE_BARCODE_ID;
 CREATE INDEX ARTICLE_BARCODE_BARCODE ON ARTICLE_BARCODE (BARCODE);
 
--- A supplier's own code of an article
+-- What suppliers call our articles. The program inserts rows without naming columns.
 CREATE TABLE SUPPLIER_CODE (
-    ID            INTEGER NOT NULL PRIMARY KEY,                  -- key; the import takes the highest plus one
-    ARTICLE_ID    INTEGER REFERENCES ARTICLE ON DELETE CASCADE,  -- article; one code for each supplier and article
+    ID            INTEGER NOT NULL PRIMARY KEY,
+    ARTICLE_ID    INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
     SUPPLIER_ID   INTEGER REFERENCES SUPPLIER ON DELETE CASCADE,
-    SUPPLIER_CODE VARCHAR(50)                                    -- text; for the distributor a number
+    SUPPLIER_CODE VARCHAR(50)
 );
 CREATE SEQUENCE SUPPLIER_CODE_ID;
-CREATE INDEX SUPPLIER_CODE_SUPPLIER_SUPPLIER ON SUPPLIER_CODE (SUPPLIER_ID, SUPPLIER_CODE);
+CREATE INDEX SUPPLIER_CODE_SUPPLIER_CODE ON SUPPLIER_CODE (SUPPLIER_ID, SUPPLIER_CODE);
 CREATE INDEX SUPPLIER_CODE_ARTICLE_SUPPLIER ON SUPPLIER_CODE (ARTICLE_ID, SUPPLIER_ID);
 
--- Substitute of an article
+-- What can be offered instead.
 CREATE TABLE SUBSTITUDE_ARTICLE (
     ID                    INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID            INTEGER,
@@ -268,88 +261,84 @@ CREATE TABLE SUBSTITUDE_ARTICLE (
 CREATE SEQUENCE SUBSTITUDE_ARTICLE_ID;
 CREATE INDEX SUBSTITUDE_ARTICLE_ARTICLE ON SUBSTITUDE_ARTICLE (ARTICLE_ID);
 
--- Preferred supplier of an article, one row per article
 CREATE TABLE ARTICLE_PREF_SUPPLIER (
-    ARTICLE_ID  INTEGER,
+    ARTICLE_ID  INTEGER NOT NULL PRIMARY KEY,
     SUPPLIER_ID INTEGER
 );
 
--- Promotion set on an article
+-- Price or discount for a time; the newest row wins.
 CREATE TABLE ARTICLE_PROMOTIONS (
     ID                             INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID                     INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
     START_DATE                     TIMESTAMP,
-    END_DATE                       TIMESTAMP,         -- end, null = open-ended
-    PROMOTION_SALE_PRICE           NUMERIC(18,4),     -- promotional price, 0 none
-    DISCOUNT_PERCENT               DOUBLE PRECISION,  -- per cent, 0 none
-    IS_S_PR_LIMITTED_TO_SUPP_PRICE CHAR(1),           -- 'T' price not below the supplier price with VAT
-    IS_HARD_DISCOUNT_PERCENT       CHAR(1)            -- 'T' customer and group discounts ignored
+    END_DATE                       TIMESTAMP,
+    PROMOTION_SALE_PRICE           NUMERIC(18,4),  -- 0 = none
+    DISCOUNT_PERCENT               DOUBLE PRECISION,
+    IS_S_PR_LIMITTED_TO_SUPP_PRICE CHAR(1),        -- not below the supplier's price with VAT
+    IS_HARD_DISCOUNT_PERCENT       CHAR(1)         -- instead of the customer's discounts, not beside them
 );
 CREATE SEQUENCE ARTICLE_PROMOTIONS_ID;
 
--- Recurring promotion of an article
+-- A promotion that comes back every week or day. The program inserts rows without naming columns.
 CREATE TABLE ARTICLE_REPEAT_PROM (
-    ID               INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,  -- = ARTICLE.ID
-    PROMOTION_PARAMS BLOB SUB_TYPE TEXT                           -- name=value lines, CR LF
+    ID               INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
+    PROMOTION_PARAMS BLOB SUB_TYPE TEXT  -- lines of name=value
 );
 
--- Sign texts in article names with their colours
+-- Signs in names that colour an article in lists.
 CREATE TABLE ARTICLE_MARK_COLOR (
     ID         INTEGER NOT NULL PRIMARY KEY,
     MARK_SIGNS VARCHAR(200),
-    MARK_COLOR VARCHAR(20)  -- red,green,blue in decimal
+    MARK_COLOR VARCHAR(20)  -- red,green,blue
 );
 CREATE SEQUENCE ARTICLE_MARK_COLOR_ID;
 
--- Central lock of an article
+-- Articles that the chain has locked: nothing may move them.
 CREATE TABLE ARTICLE_CENTRAL_LOCK (
-    ID                INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,  -- = ARTICLE.ID
-    IS_CENTRAL_LOCKED CHAR(1)                                     -- 'T' no handling of the article allowed
+    ID                INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
+    IS_CENTRAL_LOCKED CHAR(1)
 );
 
--- Article locked by the chain
-CREATE TABLE ARTICLE_CENTRAL_LOCKED (
-    ID                INTEGER NOT NULL PRIMARY KEY,  -- = ARTICLE.ID
-    IS_CENTRAL_LOCKED CHAR(1)                        -- T locked; missing row or null = F
-);
+-- The same under a second name that some queries use.
+CREATE VIEW ARTICLE_CENTRAL_LOCKED AS SELECT ID, IS_CENTRAL_LOCKED FROM ARTICLE_CENTRAL_LOCK;
 
--- Prescriber specialties
 CREATE TABLE N_DOCTOR_SPECIALTY (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(255)
 );
 
--- Doctor
+-- One row for each practice that a doctor works at.
 CREATE TABLE DOCTOR (
-    ID           INTEGER NOT NULL PRIMARY KEY,  -- key; -1 in the program means none
-    UIN          VARCHAR(20),                   -- doctor's number, ten digits
-    PRACTICE_NO  VARCHAR(10),                   -- practice number; UIN and practice together find a doctor
+    ID           INTEGER NOT NULL PRIMARY KEY,
+    UIN          VARCHAR(20),  -- ten digits
+    PRACTICE_NO  VARCHAR(10),
     NAME         VARCHAR(100),
     EGN          VARCHAR(20),
     ADDRESS      VARCHAR(255),
     TEL          VARCHAR(50),
-    SPECIALTY_ID INTEGER                        -- specialty; 0 for the default doctor (a foreign key would need a row 0)
+    SPECIALTY_ID INTEGER
 );
 CREATE SEQUENCE DOCTOR_ID;
 CREATE INDEX DOCTOR_UIN_PRACTICE_NO ON DOCTOR (UIN, PRACTICE_NO);
+CREATE INDEX DOCTOR_UPPER_NAME ON DOCTOR COMPUTED BY (UPPER(NAME));
 
--- Practice numbers known to the fund
+-- Practices that the fund knows.
 CREATE TABLE DOCTOR_PRACTICE (
     ID        INTEGER NOT NULL PRIMARY KEY,
-    IS_ACTIVE CHAR(1),      -- T: in the last practices file
-    NUMBER    VARCHAR(10),  -- practice number (characters 5 to 7 of a doctor's practice number are looked up here)
+    IS_ACTIVE CHAR(1),
+    NUMBER    VARCHAR(10),
     NAME      VARCHAR(200)
 );
 CREATE SEQUENCE DOCTOR_PRACTICE_ID;
 CREATE INDEX DOCTOR_PRACTICE_NUMBER ON DOCTOR_PRACTICE (NUMBER);
 
--- Diseases by ICD code
+-- Diagnoses by their ICD-10 code (MKB).
 CREATE TABLE DISEASE (
     ID         INTEGER NOT NULL PRIMARY KEY,
-    MKB        VARCHAR(10),  -- ICD-10 code, upper case
+    MKB        VARCHAR(10),
     NAME       VARCHAR(500),
-    IS_ACTIVE  CHAR(1),      -- T: in the last diseases file
-    IS_CHRONIC CHAR(1)       -- T: chronic
+    IS_ACTIVE  CHAR(1),
+    IS_CHRONIC CHAR(1)
 );
 CREATE SEQUENCE DISEASE_ID;
 CREATE INDEX DISEASE_MKB ON DISEASE (MKB);

@@ -1,131 +1,129 @@
 -- Customers, patients and their invoice data; cards, groups, personal-data records.
 
--- Customer group
 CREATE TABLE CUSTOMER_GROUP (
-    ID                    INTEGER NOT NULL PRIMARY KEY,  -- generator CUSTOMER_GROUP_ID; 0 = undefined, reserved
-    NAME                  VARCHAR(100),                  -- name, may repeat
-    DEFAULT_DISCOUNT      DOUBLE PRECISION,              -- per cent, default 0
-    DEFAULT_DISCOUNT_NZOK DOUBLE PRECISION               -- per cent, default 0
+    ID                    INTEGER NOT NULL PRIMARY KEY,
+    NAME                  VARCHAR(100),
+    DEFAULT_DISCOUNT      DOUBLE PRECISION,
+    DEFAULT_DISCOUNT_NZOK DOUBLE PRECISION
 );
 CREATE SEQUENCE CUSTOMER_GROUP_ID;
 
--- Region tree
 CREATE TABLE CUSTOMER_REGION (
     ID       INTEGER NOT NULL PRIMARY KEY,
     NAME     VARCHAR(100),
-    GROUP_ID INTEGER  -- parent region, null at the top
+    GROUP_ID INTEGER  -- the region around it
 );
+CREATE SEQUENCE CUSTOMER_REGION_ID;
 CREATE INDEX CUSTOMER_REGION_GROUP ON CUSTOMER_REGION (GROUP_ID);
 
--- Customer types
 CREATE TABLE N_CUSTOMER_TYPE (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- Veteran groups
+-- The program inserts rows without naming columns.
 CREATE TABLE VETERAN_GROUP (
-    ID                    INTEGER NOT NULL PRIMARY KEY,  -- key; rows with ID 0 or below are never listed
-    NAME                  VARCHAR(100),                  -- name, unique ignoring case
-    DEFAULT_DISCOUNT      DOUBLE PRECISION,              -- default discount per cent
-    SKIP_REQ_TICKET_PRINT CHAR(1),                       -- T receipt is optional for this group
-    NHIF_CATEGORY         INTEGER                        -- 1 war veterans, 2 war invalids, 3 war-suffered
+    ID                    INTEGER NOT NULL PRIMARY KEY,
+    NAME                  VARCHAR(100),
+    DEFAULT_DISCOUNT      DOUBLE PRECISION,
+    SKIP_REQ_TICKET_PRINT CHAR(1),  -- receipt only on request
+    NHIF_CATEGORY         INTEGER   -- 1 veterans, 2 war invalids, 3 those who suffered in a war
 );
 CREATE SEQUENCE VETERAN_GROUP_ID;
 
--- Generic names allowed on veterans' prescriptions
+-- Substances that veterans get.
 CREATE TABLE VETERAN_GENERICA (
     ID       INTEGER NOT NULL PRIMARY KEY,
-    GENERICA VARCHAR(255),  -- generic name, searched with LIKE in upper case
+    GENERICA VARCHAR(255),
     UNIQUE (GENERICA)
 );
 CREATE SEQUENCE VETERAN_GENERICA_ID;
 
--- Person or firm served by the pharmacy
+-- Everybody whom the pharmacy serves: 1 is whoever buys without a name, 0 and below are no real people.
 CREATE TABLE CUSTOMER (
-    ID                 INTEGER NOT NULL PRIMARY KEY,  -- key; 0 and below hidden, 1 the default walk-in customer
-    NAME               VARCHAR(200),                  -- name; searched in upper case
-    ADDRESS            VARCHAR(255),                  -- address; empty text allowed
-    BARCODE            VARCHAR(50),                   -- card number; null or blank when no card
-    DISCOUNT           DOUBLE PRECISION,              -- card discount per cent, may be negative
+    ID                 INTEGER NOT NULL PRIMARY KEY,
+    NAME               VARCHAR(200),
+    ADDRESS            VARCHAR(255),
+    BARCODE            VARCHAR(50),       -- of the card
+    DISCOUNT           DOUBLE PRECISION,  -- below 0 makes dearer
     SOCIAL_STATUS      VARCHAR(100),
-    NUMBER_OF_CHILDREN VARCHAR(50),                   -- personal data, free text
-    DIAGNOSIS          VARCHAR(500),                  -- personal data, free text
+    NUMBER_OF_CHILDREN VARCHAR(50),
+    DIAGNOSIS          VARCHAR(500),
     DESCRIPTION        VARCHAR(2000)
 );
 CREATE SEQUENCE CUSTOMER_ID;
 CREATE INDEX CUSTOMER_BARCODE ON CUSTOMER (BARCODE);
 CREATE INDEX CUSTOMER_NAME ON CUSTOMER (NAME);
+CREATE INDEX CUSTOMER_UPPER_NAME ON CUSTOMER COMPUTED BY (UPPER(NAME));
 
--- Veteran, contact, region, type, group and consent data of a customer, one row each
+-- More about a customer.
 CREATE TABLE CUSTOMER_ADD (
     ID                   INTEGER NOT NULL PRIMARY KEY REFERENCES CUSTOMER ON DELETE CASCADE,
-    IS_VETERAN           CHAR(1),           -- T: beneficiary of the veterans' scheme
-    VETERAN_DISCOUNT     DOUBLE PRECISION,  -- the person's own discount per cent
+    IS_VETERAN           CHAR(1),
+    VETERAN_DISCOUNT     DOUBLE PRECISION,
     VETERAN_BOOKLET_NO   VARCHAR(50),
-    VETERAN_GROUP_ID     INTEGER,           -- VETERAN_GROUP row, null unless veteran
+    VETERAN_GROUP_ID     INTEGER,
     CUSTOMER_REMARK      VARCHAR(200),
     SHIPMENT_ADDRESS     VARCHAR(200),
-    IS_INNER_CUSTOMER    CHAR(1),           -- 'T'/'F'
+    IS_INNER_CUSTOMER    CHAR(1),
     EMAIL_ACCOUNT        VARCHAR(100),
     VETERAN_BOOKLET_DATE DATE,
-    TELK_RESOLUTION_NO   VARCHAR(50),       -- medical board decision, null unless veteran
+    TELK_RESOLUTION_NO   VARCHAR(50),  -- of the medical board that found the disability
     TELK_RESOLUTION_DATE DATE,
-    DISAB_PERCENT        DOUBLE PRECISION,  -- reduced working capacity, null unless veteran
+    DISAB_PERCENT        DOUBLE PRECISION,
     VET_CERTIFICATE_NO   VARCHAR(50),
     VET_CERTIFICATE_DATE DATE,
-    CUSTOMER_REGION_ID   INTEGER,           -- CUSTOMER_REGION row, null none
-    CUSTOMER_TYPE_ID     INTEGER,           -- N_CUSTOMER_TYPE row, null none
-    CUSTOMER_GROUP_ID    INTEGER,           -- CUSTOMER_GROUP row, null none
-    GDPR_AGREEMENT       CHAR(1),           -- 'T' consent given, null = 'F'
-    GDPR_MODIFIER        INTEGER,           -- user who recorded it, null without consent
-    GDPR_MODIFY_DATE     TIMESTAMP          -- when, null without consent
+    CUSTOMER_REGION_ID   INTEGER,
+    CUSTOMER_TYPE_ID     INTEGER,
+    CUSTOMER_GROUP_ID    INTEGER,
+    GDPR_AGREEMENT       CHAR(1),      -- consent
+    GDPR_MODIFIER        INTEGER,      -- user who noted it
+    GDPR_MODIFY_DATE     TIMESTAMP
 );
 CREATE INDEX CUSTOMER_ADD_CUSTOMER_GROUP ON CUSTOMER_ADD (CUSTOMER_GROUP_ID);
 
--- Invoice data of a customer
+-- What to write on a customer's invoices.
 CREATE TABLE INVOICE (
-    ID                      INTEGER NOT NULL PRIMARY KEY REFERENCES CUSTOMER ON DELETE CASCADE,  -- key, CUSTOMER.ID
-    BULSTAT                 VARCHAR(30),                          -- company number, trimmed on load
+    ID                      INTEGER NOT NULL PRIMARY KEY REFERENCES CUSTOMER ON DELETE CASCADE,
+    BULSTAT                 VARCHAR(30),
     COMPANY_NAME            VARCHAR(255),
     COMPANY_ADDRESS         VARCHAR(255),
-    TAX_NO                  VARCHAR(30),                          -- tax number, trimmed on load
+    TAX_NO                  VARCHAR(30),
     RECIPIENT_NAME          VARCHAR(200),
-    RECIPIENT_PASSPORT_NO   VARCHAR(100),                         -- recipient's identity card; also the drug-agency permit number
+    RECIPIENT_PASSPORT_NO   VARCHAR(100),  -- identity card; for firms the licence
     RECIPIENT_PASSPORT_DATE TIMESTAMP,
     RECIPIENT_EGN           VARCHAR(20),
     MOL                     VARCHAR(200),
     VAT_ID                  VARCHAR(30)
 );
 
--- Maternity types
 CREATE TABLE N_PATIENT_MATERNITY_TYPE (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- Patient data of a customer
+-- A customer who brings prescriptions.
 CREATE TABLE PATIENT (
-    ID                INTEGER NOT NULL PRIMARY KEY REFERENCES CUSTOMER ON DELETE CASCADE,  -- = CUSTOMER.ID; 0 for the default patient
-    EGN               VARCHAR(20),                                -- personal number; 0000000000 for foreign and unconfirmed patients
-    TEL               VARCHAR(50),                                -- null in the default row
-    BARCODE_BOOK      VARCHAR(50),                                -- barcode of the prescription booklet, null when empty
-    DISCOUNT_NZOK     DOUBLE PRECISION,                           -- discount on NZOK sales, per cent
-    MATERNITY_TYPE_ID INTEGER,                                    -- 1 pregnant, 2 breast-feeding, null none
-    BOOKLET_NO        VARCHAR(20)                                 -- booklet number, null when empty
+    ID                INTEGER NOT NULL PRIMARY KEY REFERENCES CUSTOMER ON DELETE CASCADE,
+    EGN               VARCHAR(20),  -- personal number; 0000000000 for foreigners
+    TEL               VARCHAR(50),
+    BARCODE_BOOK      VARCHAR(50),  -- of the prescription booklet
+    DISCOUNT_NZOK     DOUBLE PRECISION,
+    MATERNITY_TYPE_ID INTEGER,
+    BOOKLET_NO        VARCHAR(20)
 );
 CREATE INDEX PATIENT_EGN ON PATIENT (EGN);
 CREATE INDEX PATIENT_BARCODE_BOOK ON PATIENT (BARCODE_BOOK);
 
--- Entitlement data of a patient insured in the EU, at most one row
+-- Who insures a patient from another country of the EU. The program inserts rows without naming columns.
 CREATE TABLE PATIENT_EU_INFO (
     ID                 INTEGER NOT NULL PRIMARY KEY REFERENCES CUSTOMER ON DELETE CASCADE,
-    COUNTRY_CODE       VARCHAR(10),  -- ISO country code, null when empty
-    COUNTRY_ID_NO      VARCHAR(50),  -- insuring institution, null when empty
-    CERTIFICATE_TYPE   VARCHAR(50),  -- kind of certificate: ID or name of N_CERTIFICATE_DOC_TYPE
+    COUNTRY_CODE       VARCHAR(10),
+    COUNTRY_ID_NO      VARCHAR(50),  -- number of the insurer
+    CERTIFICATE_TYPE   VARCHAR(50),  -- name from N_CERTIFICATE_DOC_TYPE
     ISSUE_DATE         DATE,
     VALID_FROM_DATE    DATE,
-    VALID_TO_DATE      DATE,         -- valid to; year 2200 and later = no end
+    VALID_TO_DATE      DATE,         -- from 2200 on: without end
     CERTIFICATE_NUMBER VARCHAR(50),
     PERSONAL_ID_NO     VARCHAR(50),
     FIRST_NAME         VARCHAR(100),
@@ -135,65 +133,61 @@ CREATE TABLE PATIENT_EU_INFO (
     SEX                INTEGER       -- 0 male, 1 female
 );
 
--- Prescription booklet of a patient
 CREATE TABLE PATIENT_BOOKLET (
-    ID         INTEGER NOT NULL PRIMARY KEY,  -- key; target of PRESCRIPTION.PATIENT_BOOKLET_ID
+    ID         INTEGER NOT NULL PRIMARY KEY,
     PATIENT_ID INTEGER,
-    BOOKLET_NO VARCHAR(20)                    -- booklet number, 7 digits padded with 0
+    BOOKLET_NO VARCHAR(20)  -- 7 digits
 );
 CREATE SEQUENCE PATIENT_BOOKLET_ID;
 CREATE INDEX PATIENT_BOOKLET_PATIENT ON PATIENT_BOOKLET (PATIENT_ID);
 
--- Certified diagnosis of a patient
 CREATE TABLE PATIENT_DISEASE (
     ID         INTEGER NOT NULL PRIMARY KEY,
     PATIENT_ID INTEGER,
-    MKB        VARCHAR(10)  -- ICD-10 code, upper case, need not exist in DISEASE
+    MKB        VARCHAR(10)
 );
 CREATE SEQUENCE PATIENT_DISEASE_ID;
 CREATE INDEX PATIENT_DISEASE_PATIENT ON PATIENT_DISEASE (PATIENT_ID);
 
--- NZOK protocols of patients
+-- What the fund has approved for a patient.
 CREATE TABLE PATIENT_PROTOCOL (
     ID               INTEGER NOT NULL PRIMARY KEY,
     PATIENT_ID       INTEGER,
     PROTOCOL_NO      VARCHAR(100),
-    BEGIN_DATE       DATE,    -- first day, no time
-    END_DATE         DATE,    -- last day, no time
-    ALLOWED_QUANTITY INTEGER  -- highest quantity, null = 0
+    BEGIN_DATE       DATE,
+    END_DATE         DATE,
+    ALLOWED_QUANTITY INTEGER  -- 0 = no limit
 );
 CREATE SEQUENCE PATIENT_PROTOCOL_ID;
 CREATE INDEX PATIENT_PROTOCOL_PATIENT ON PATIENT_PROTOCOL (PATIENT_ID);
 
--- Kinds of insurance certificate of EU patients
+-- Papers that prove an insurance in the EU.
 CREATE TABLE N_CERTIFICATE_DOC_TYPE (
     ID          INTEGER NOT NULL PRIMARY KEY,
-    NAME        VARCHAR(100),  -- name, such as EHIC
+    NAME        VARCHAR(100),
     DESCRIPTION VARCHAR(255),
-    IS_ACTIVE   CHAR(1)        -- 'T' offered
+    IS_ACTIVE   CHAR(1)
 );
 
--- Countries
 CREATE TABLE N_ISO_COUNTRY_CODE (
     ID           INTEGER NOT NULL PRIMARY KEY,
     COUNTRY_CODE VARCHAR(10),
     COUNTRY_NAME VARCHAR(100)
 );
 
--- Document stored with a customer
 CREATE TABLE CUSTOMER_FILES (
     ID            INTEGER NOT NULL PRIMARY KEY,
     CUSTOMER_ID   INTEGER REFERENCES CUSTOMER ON DELETE CASCADE,
     NAME          VARCHAR(100),
     DESCRIPTION   VARCHAR(200),
-    FILE_SIZE     VARCHAR(20),  -- size as text, e.g. 12.34kB
+    FILE_SIZE     VARCHAR(20),  -- as text: 12.34kB
     UPLOAD_DATE   TIMESTAMP,
     UPLOADED_FILE BLOB SUB_TYPE BINARY,
     FILE_NAME     VARCHAR(255)
 );
 CREATE SEQUENCE CUSTOMER_FILES_ID;
 
--- Customer card type by barcode prefix
+-- Kinds of cards, told apart by how their barcode begins.
 CREATE TABLE CUSTOMER_CARD_TYPE (
     ID             INTEGER NOT NULL PRIMARY KEY,
     BARCODE_PREFIX VARCHAR(20),
@@ -201,41 +195,39 @@ CREATE TABLE CUSTOMER_CARD_TYPE (
 );
 CREATE SEQUENCE CUSTOMER_CARD_TYPE_ID;
 
--- Discount of a card type for an article group
 CREATE TABLE CUST_CARD_GROUP_DISCOUNT (
     ID           INTEGER NOT NULL PRIMARY KEY,
     CARD_TYPE_ID INTEGER REFERENCES CUSTOMER_CARD_TYPE ON DELETE CASCADE,
     GROUP_ID     INTEGER,
-    DISCOUNT     DOUBLE PRECISION,  -- per cent
+    DISCOUNT     DOUBLE PRECISION,
     UNIQUE (CARD_TYPE_ID, GROUP_ID)
 );
 CREATE SEQUENCE CUST_CARD_GROUP_DISCOUNT_ID;
 
--- Discount of an article for a customer group
 CREATE TABLE CUST_GROUP_ARTICLE (
     ID                INTEGER NOT NULL PRIMARY KEY,
     CUSTOMER_GROUP_ID INTEGER REFERENCES CUSTOMER_GROUP ON DELETE CASCADE,
     ARTICLE_ID        INTEGER,
-    DISCOUNT          DOUBLE PRECISION,  -- per cent
+    DISCOUNT          DOUBLE PRECISION,
     UNIQUE (CUSTOMER_GROUP_ID, ARTICLE_ID)
 );
 CREATE SEQUENCE CUST_GROUP_ARTICLE_ID;
 
--- Log of changes to customers' personal data
+-- Who touched whose personal data. Outlives the customer.
 CREATE TABLE GDPR_EVENT (
     ID          INTEGER NOT NULL PRIMARY KEY,
     EVENT_DATE  TIMESTAMP,
     USER_ID     INTEGER,
-    CUSTOMER_ID INTEGER,  -- customer, also one deleted since (no foreign key)
-    ACTION_TYPE INTEGER   -- 1 created, 2 changed, 3 deleted
+    CUSTOMER_ID INTEGER,
+    ACTION_TYPE INTEGER  -- 1 made, 2 changed, 3 deleted
 );
 CREATE SEQUENCE GDPR_EVENT_ID;
 
--- Shown warning about customers without agreement
+-- Warnings shown about customers without consent.
 CREATE TABLE GDPR_POPUP (
     ID         INTEGER NOT NULL PRIMARY KEY,
     USER_ID    INTEGER,
     POPUP_DATE TIMESTAMP,
-    INFO       INTEGER
+    INFO       INTEGER  -- how many there were
 );
 CREATE SEQUENCE GDPR_POPUP_ID;

@@ -1,108 +1,107 @@
 -- Deliveries and their lots: the stock. Papers and payments of suppliers, price lists.
 
--- Names of the delivery types
+-- Also the kinds of stock: what came for free sale, for the fund, or on consignment.
 CREATE TABLE N_DELIVERY_TYPE (
-    ID   INTEGER NOT NULL PRIMARY KEY,  -- 1 free sale, 2 NZOK, 3 consignment
+    ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- Payment types of supplier documents
 CREATE TABLE N_DEL_PAYMENT_TYPE (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- Delivery header
 CREATE TABLE DELIVERY (
     ID                  INTEGER NOT NULL PRIMARY KEY,
-    DEL_TYPE_ID         INTEGER,                      -- 1 direct sale, 2 NZOK, 3 consignment
-    DEL_DATE            TIMESTAMP,                    -- delivery date; default order of batches
-    DOCUMENT_NO         INTEGER,                      -- number, highest of its type plus one
-    INVOICE_NO          VARCHAR(50),                  -- supplier's invoice number; null when none
-    SUPPLIER_ID         INTEGER REFERENCES SUPPLIER,  -- supplier; null rows are left out of the distribution
+    DEL_TYPE_ID         INTEGER,
+    DEL_DATE            TIMESTAMP,
+    DOCUMENT_NO         INTEGER,      -- counts within DEL_TYPE_ID
+    INVOICE_NO          VARCHAR(50),  -- of the supplier
+    SUPPLIER_ID         INTEGER REFERENCES SUPPLIER,
     USER_ID             INTEGER,
-    IS_TAXED            CHAR(1),                      -- T from a supplier registered for VAT
-    INVOICE_DATE        DATE,                         -- invoice date; null when none
-    REMARK              VARCHAR(2000),                -- remark; may be null
-    PAYMENT_DATE        DATE,                         -- due date; equal to the day of DEL_DATE means paid at once
-    SUPPLIER_DISCOUNT   DOUBLE PRECISION,             -- discount of the whole invoice, per cent
-    IS_REBATE           CHAR(1),                      -- 'T' discounts given as rebate
-    SPECIAL_FORM_NO     VARCHAR(20),                  -- special form for controlled drugs, null none
-    SPECIAL_FORM_DATE   TIMESTAMP,                    -- its date; null when none
+    IS_TAXED            CHAR(1),      -- the supplier charges VAT
+    INVOICE_DATE        DATE,
+    REMARK              VARCHAR(2000),
+    PAYMENT_DATE        DATE,         -- due; the day of DEL_DATE = paid at once
+    SUPPLIER_DISCOUNT   DOUBLE PRECISION,
+    IS_REBATE           CHAR(1),      -- discounts are given back later
+    SPECIAL_FORM_NO     VARCHAR(20),  -- for controlled drugs
+    SPECIAL_FORM_DATE   TIMESTAMP,
     TOTAL_BUY_PRICE     NUMERIC(18,4),
     TOTAL_BUY_PRICE_VAT NUMERIC(18,4),
     REBATE_AMOUNT       NUMERIC(18,4),
-    DEL_PAYMENT_TYPE_ID INTEGER,                      -- N_DEL_PAYMENT_TYPE; 1 cash
+    DEL_PAYMENT_TYPE_ID INTEGER,
     UNIQUE (DEL_TYPE_ID, DOCUMENT_NO)
 );
 CREATE SEQUENCE DELIVERY_ID;
 CREATE INDEX DELIVERY_DEL_DATE ON DELIVERY (DEL_DATE);
 CREATE INDEX DELIVERY_SUPPLIER_INVOICE_NO ON DELIVERY (SUPPLIER_ID, INVOICE_NO);
-CREATE INDEX DELIVERY_INVOICE_NO_SUPPLIER ON DELIVERY (INVOICE_NO, SUPPLIER_ID);
 
--- Who released a delivery's held lines for sale
+-- Who let lines be sold that had been held back.
 CREATE TABLE DELIVERY_AUTHORIZATION (
-    ID      INTEGER NOT NULL PRIMARY KEY REFERENCES DELIVERY ON DELETE CASCADE,  -- = DELIVERY.ID; must not block deleting the delivery
+    ID      INTEGER NOT NULL PRIMARY KEY REFERENCES DELIVERY ON DELETE CASCADE,
     USER_ID INTEGER,
-    REMARK  VARCHAR(200)                                          -- remark, null when empty
+    REMARK  VARCHAR(200)
 );
 
--- Lot record: number and expiry date of an article's lot
+-- A maker's batch of an article.
 CREATE TABLE PARCEL (
     ID          INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID  INTEGER REFERENCES ARTICLE,
-    IS_BLOCKED  CHAR(1),      -- 'T' its lots are not stock; 'F' on insert
-    PARCEL_NO   VARCHAR(50),  -- lot number; table not said outright
-    EXPIRY_DATE DATE          -- expiry date; null or 0 = none
+    IS_BLOCKED  CHAR(1),  -- none of it may be sold
+    PARCEL_NO   VARCHAR(50),
+    EXPIRY_DATE DATE
 );
 CREATE SEQUENCE PARCEL_ID;
 CREATE INDEX PARCEL_ARTICLE_PARCEL_NO ON PARCEL (ARTICLE_ID, PARCEL_NO);
 
--- Delivery line = stock lot
+-- A line of a delivery, and at the same time a lot: what is left of it is the stock. Prices are for a pack, with VAT.
 CREATE TABLE DELIVERY_ITEM (
-    ID                  INTEGER NOT NULL PRIMARY KEY,  -- key; internal lot barcodes carry it
-    DELIVERY_ID         INTEGER REFERENCES DELIVERY,   -- delivery; null for a lot of no delivery
+    ID                  INTEGER NOT NULL PRIMARY KEY,
+    DELIVERY_ID         INTEGER REFERENCES DELIVERY,
     PARCEL_ID           INTEGER REFERENCES PARCEL,
-    ARTICLEID           INTEGER,                       -- article, kept beside PARCEL.ARTICLE_ID; written without underscore
-    QUANTITY_LEFT       INTEGER,                       -- still in stock, in smallest units
-    IS_NOT_FOR_SALE     CHAR(1),                       -- 'T' = not for sale; null counts as 'F'
+    ARTICLEID           INTEGER,        -- that of the parcel, kept by a trigger
+    QUANTITY_LEFT       INTEGER,
+    IS_NOT_FOR_SALE     CHAR(1),        -- held back
     SALE_PRICE          NUMERIC(18,4),
-    BUY_PRICE           NUMERIC(18,4),                 -- buy price per pack with VAT
-    SUPPLIER_UNIT_PRICE NUMERIC(18,4),
-    VAT                 DOUBLE PRECISION,              -- VAT per cent, 0 when not taxed
-    SHELF_ID            INTEGER,                       -- shelf; rows without shelf are not sold
-    QUANTITY            INTEGER,                       -- delivered and left quantity, smallest units
-    MEASURE_ID          INTEGER,                       -- measure of the line (MEASURE.ID)
-    SUPPLIER_DISCOUNT   DOUBLE PRECISION,              -- line discount per cent
-    OVERRATE            DOUBLE PRECISION,              -- pharmacy overrate per cent
-    CERTIFICATE_NO      VARCHAR(50),                   -- quality certificate; null when none
-    CERTIFICATE_DATE    DATE,                          -- its date; null when none
-    STICKER             VARCHAR(20),                   -- two-character code of the wholesaler whose NZOK sticker the packs bear
-    REBATE              DOUBLE PRECISION               -- rebate per cent
+    BUY_PRICE           NUMERIC(18,4),
+    SUPPLIER_UNIT_PRICE NUMERIC(18,4),  -- before discount and VAT
+    VAT                 DOUBLE PRECISION,
+    SHELF_ID            INTEGER,
+    QUANTITY            INTEGER,
+    MEASURE_ID          INTEGER,        -- in which the line was entered; -1 = none
+    SUPPLIER_DISCOUNT   DOUBLE PRECISION,
+    OVERRATE            DOUBLE PRECISION,
+    CERTIFICATE_NO      VARCHAR(50),
+    CERTIFICATE_DATE    DATE,
+    STICKER             VARCHAR(20),    -- of the wholesaler that the packs name
+    REBATE              DOUBLE PRECISION
 );
 CREATE SEQUENCE DELIVERY_ITEM_ID;
-CREATE INDEX DELIVERY_ITEM_ARTICLEID ON DELIVERY_ITEM (ARTICLEID);
-CREATE INDEX DELIVERY_ITEM_MEASURE ON DELIVERY_ITEM (MEASURE_ID);
 CREATE INDEX DELIVERY_ITEM_SHELF ON DELIVERY_ITEM (SHELF_ID);
+CREATE INDEX DELIVERY_ITEM_ARTICLE_LEFT ON DELIVERY_ITEM (ARTICLEID, QUANTITY_LEFT);
 
--- Mark that a lot was checked
+-- Lots that somebody has checked.
 CREATE TABLE DELIVERY_ITEM_CHECK (
-    ID INTEGER NOT NULL PRIMARY KEY REFERENCES DELIVERY_ITEM ON DELETE CASCADE  -- = DELIVERY_ITEM.ID
+    ID INTEGER NOT NULL PRIMARY KEY REFERENCES DELIVERY_ITEM ON DELETE CASCADE
 );
 
--- Payment of a supplier's document
 CREATE TABLE DELIVERY_PAYMENT (
     ID               INTEGER NOT NULL PRIMARY KEY,
     DOCUMENT_ID      INTEGER,
-    DOCUMENT_TYPE_ID INTEGER,        -- its kind, as SP_DELIVERY_DOCS_PAYMENT reports it
+    DOCUMENT_TYPE_ID INTEGER,        -- 1 DELIVERY, 2 INV_COR, 3 SUPPLIER_INV_COR, 4 PRODUCER_COMPENSATION
     PAYMENT_DATE     DATE,
-    AMOUNT           NUMERIC(18,4),  -- amount, negative for credits
+    AMOUNT           NUMERIC(18,4),  -- below 0 for credits
     PAYMENT_TYPE_ID  INTEGER
 );
 CREATE SEQUENCE DELIVERY_PAYMENT_ID;
-CREATE INDEX DELIVERY_PAYMENT_DOCUMENT_TYPE_ ON DELIVERY_PAYMENT (DOCUMENT_TYPE_ID, DOCUMENT_ID);
+CREATE INDEX DELIVERY_PAYMENT_DOCUMENT ON DELIVERY_PAYMENT (DOCUMENT_TYPE_ID, DOCUMENT_ID);
 
--- Protocol of changed sale prices
+-- Of these, what was paid for deliveries.
+CREATE VIEW PAYMENT AS
+SELECT ID, DOCUMENT_ID AS DELIVERY_ID, PAYMENT_DATE, AMOUNT FROM DELIVERY_PAYMENT WHERE DOCUMENT_TYPE_ID = 1;
+
+-- Changes of sale prices.
 CREATE TABLE SALE_PRICE_COR (
     ID            INTEGER NOT NULL PRIMARY KEY,
     USER_ID       INTEGER,
@@ -113,19 +112,18 @@ CREATE TABLE SALE_PRICE_COR (
 );
 CREATE SEQUENCE SALE_PRICE_COR_ID;
 
--- Lines of sale-price change protocols
 CREATE TABLE SALE_PRICE_COR_ITEM (
     ID                INTEGER NOT NULL PRIMARY KEY,
     SALE_PRICE_COR_ID INTEGER REFERENCES SALE_PRICE_COR ON DELETE CASCADE,
     DELIVERY_ITEM_ID  INTEGER,
-    QUANTITY_LEFT     INTEGER,  -- stock at that time, smallest units
+    QUANTITY_LEFT     INTEGER,
     OLD_SALE_PRICE    NUMERIC(18,4),
     NEW_SALE_PRICE    NUMERIC(18,4)
 );
 CREATE SEQUENCE SALE_PRICE_COR_ITEM_ID;
-CREATE INDEX SALE_PRICE_COR_ITEM_DELIVERY_IT ON SALE_PRICE_COR_ITEM (DELIVERY_ITEM_ID);
+CREATE INDEX SPCI_DELIVERY_ITEM ON SALE_PRICE_COR_ITEM (DELIVERY_ITEM_ID);
 
--- Value credit note of a supplier
+-- Credit notes of suppliers over a sum, not over goods.
 CREATE TABLE SUPPLIER_INV_COR (
     ID                  INTEGER NOT NULL PRIMARY KEY,
     DOCUMENT_NO         INTEGER,
@@ -134,15 +132,15 @@ CREATE TABLE SUPPLIER_INV_COR (
     INVOICE_NO          VARCHAR(20),
     INVOICE_DATE        DATE,
     NOTE                VARCHAR(200),
-    AMOUNT              NUMERIC(18,4),  -- amount, may be negative
-    DEL_PAYMENT_TYPE_ID INTEGER,        -- payment type, 1 by default
-    DEL_TYPE_ID         INTEGER,        -- 1 free sale, 2 NZOK
+    AMOUNT              NUMERIC(18,4),
+    DEL_PAYMENT_TYPE_ID INTEGER,
+    DEL_TYPE_ID         INTEGER,
     USER_ID             INTEGER,
     UNIQUE (DEL_TYPE_ID, DOCUMENT_NO)
 );
 CREATE SEQUENCE SUPPLIER_INV_COR_ID;
 
--- Compensation paid by a producer for a period
+-- Money back from a producer for what was sold in a period.
 CREATE TABLE PRODUCER_COMPENSATION (
     ID                  INTEGER NOT NULL PRIMARY KEY,
     DOCUMENT_NO         INTEGER,
@@ -155,70 +153,69 @@ CREATE TABLE PRODUCER_COMPENSATION (
     NOTE                VARCHAR(200),
     AMOUNT              NUMERIC(18,4),
     DEL_PAYMENT_TYPE_ID INTEGER,
-    DEL_TYPE_ID         INTEGER,  -- 1
+    DEL_TYPE_ID         INTEGER,
     USER_ID             INTEGER,
     UNIQUE (DEL_TYPE_ID, DOCUMENT_NO)
 );
 CREATE SEQUENCE PRODUCER_COMPENSATION_ID;
 
--- Link of an article to a supplier
+-- Price lists of suppliers.
 CREATE TABLE ARTICLE_SUPPLIER (
     ID                       INTEGER NOT NULL PRIMARY KEY,
     SUPPLIER_ID              INTEGER,
     NAME                     VARCHAR(255),
     PRICE                    NUMERIC(18,4),
-    DISCOUNT                 DOUBLE PRECISION,  -- free-sale discount per cent
-    PRICE_WITH_DISCOUNT      DOUBLE PRECISION,
+    DISCOUNT                 DOUBLE PRECISION,
+    PRICE_WITH_DISCOUNT      NUMERIC(18,4),
     SUPPLIER_CODE            VARCHAR(50),
     NZOK_PRICE               NUMERIC(18,4),
-    NZOK_DISCOUNT            DOUBLE PRECISION,  -- NZOK discount per cent
-    NZOK_PRICE_WITH_DISCOUNT DOUBLE PRECISION,
+    NZOK_DISCOUNT            DOUBLE PRECISION,
+    NZOK_PRICE_WITH_DISCOUNT NUMERIC(18,4),
     NZOK_CODE                VARCHAR(10),
     PRODUCER_NAME            VARCHAR(300)
 );
 CREATE SEQUENCE ARTICLE_SUPPLIER_ID;
 CREATE INDEX ARTICLE_SUPPLIER_SUPPLIER ON ARTICLE_SUPPLIER (SUPPLIER_ID);
 
--- Price-list file layout of a supplier
+-- Which column of a supplier's price list holds what.
 CREATE TABLE SUPPLIER_PRICELIST_FORMATS (
-    ID                       INTEGER NOT NULL PRIMARY KEY,  -- = SUPPLIER.ID
+    ID                       INTEGER NOT NULL PRIMARY KEY,  -- the supplier
     NAME                     VARCHAR(300),
     CODE                     VARCHAR(300),
     PRODUCER                 VARCHAR(300),
     PRICE                    VARCHAR(300),
     DISCOUNT                 VARCHAR(300),
     PRICE_WITH_DISCOUNT      VARCHAR(300),
-    NZOK_CODE                VARCHAR(300),                  -- header, empty = unused
-    NZOK_PRICE               VARCHAR(300),                  -- header, empty = unused
-    NZOK_DISCOUNT            VARCHAR(300),                  -- header, empty = unused
-    NZOK_PRICE_WITH_DISCOUNT VARCHAR(300),                  -- header, empty = unused
-    USE_NZOK_PRICE_LINE      CHAR(1),                       -- 'T' NZOK prices stand on a second row
-    NZOK_PRICE_LINE          VARCHAR(300),
+    NZOK_CODE                VARCHAR(300),
+    NZOK_PRICE               VARCHAR(300),
+    NZOK_DISCOUNT            VARCHAR(300),
+    NZOK_PRICE_WITH_DISCOUNT VARCHAR(300),
+    USE_NZOK_PRICE_LINE      CHAR(1),                       -- the fund's prices stand in rows of their own
+    NZOK_PRICE_LINE          VARCHAR(300),                  -- column that marks such a row
     NZOK_PRICE_LINE_VALUE    VARCHAR(100),
-    CSV_DELIMITER            VARCHAR(5),                    -- "t" = tab; null = ";"
-    REMOVE_QUOTING_SYMBOLS   CHAR(1),                       -- 'T'/'F', null = 'T'
-    LAST_PRICELIST_UPDATE    TIMESTAMP                      -- last successful import, null none
+    CSV_DELIMITER            VARCHAR(5),                    -- t = tab
+    REMOVE_QUOTING_SYMBOLS   CHAR(1),
+    LAST_PRICELIST_UPDATE    TIMESTAMP
 );
 
--- Automatically generated delivery
+-- Deliveries that the program made to cover goods sold before they were entered.
 CREATE TABLE Z_AUTOGEN_DELIVERY (
     ID           INTEGER NOT NULL PRIMARY KEY,
     DELIVERY_ID  INTEGER,
     AUTOGEN_DATE DATE,
     DEL_TYPE_ID  INTEGER,
-    GEN_TYPE_ID  INTEGER  -- kind of generation, 1
+    GEN_TYPE_ID  INTEGER
 );
 CREATE SEQUENCE Z_AUTOGEN_DELIVERY_ID;
 CREATE INDEX Z_AUTOGEN_DELIVERY_AUTOGEN_DATE ON Z_AUTOGEN_DELIVERY (AUTOGEN_DATE);
 
--- Generated lot
 CREATE TABLE Z_AUTOGEN_DELIVERY_ITEM (
     ID                    INTEGER NOT NULL PRIMARY KEY,
     Z_AUTOGEN_DELIVERY_ID INTEGER REFERENCES Z_AUTOGEN_DELIVERY ON DELETE CASCADE,
     USER_ID               INTEGER,
     GENERATION_DATE       TIMESTAMP,
     DELIVERY_ITEM_ID      INTEGER,
-    QUANTITY              INTEGER,  -- quantity, smallest units
+    QUANTITY              INTEGER,
     BUY_PRICE             NUMERIC(18,4),
     SALE_PRICE            NUMERIC(18,4)
 );

@@ -1,72 +1,68 @@
 -- Prescriptions of the health fund (NZOK).
 
--- Prescription types
 CREATE TABLE N_PRESCRIPTION_TYPE (
-    ID   INTEGER NOT NULL PRIMARY KEY,  -- 3 and 4 are not offered for articles
+    ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- NZOK prescription of a sale
+-- A sale on a prescription that the fund pays.
 CREATE TABLE PRESCRIPTION (
     ID                   INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,
-    PRESCRIPTION_NO      INTEGER,       -- prescription number; set to 0 by a storno
-    PROTOCOL_NO          VARCHAR(100),  -- NZOK protocol number, null without protocol
-    PROTOCOL_TYPE_ID     INTEGER,       -- 1 no protocol, others priced at the protocol fee
+    PRESCRIPTION_NO      INTEGER,      -- counts within a year; 0 after a storno
+    PROTOCOL_NO          VARCHAR(100),
+    PROTOCOL_TYPE_ID     INTEGER,      -- 1 = none
     DOCTOR_ID            INTEGER,
-    PRESCRIPTION_TYPE_ID INTEGER,       -- 1 ordinary, 2 yellow and 5 green opiate form, 3 and 4 by protocol, 6 three-part chronic
-    PRESCRIPTION_DATE    DATE,          -- day the doctor wrote the prescription (bound as date-time, whole day)
-    PROTOCOL_DATE        DATE,          -- protocol date; null when none
-    FORM_NO              VARCHAR(50),   -- number of the special form; null unless type 2 or 5
-    BLANK_RECIPIENT_EGN  VARCHAR(20),   -- who took the medicine; may be null
-    PRESCRIPTION_PERIOD  INTEGER,       -- days: 15, 45 (part 2), 75 (part 3)
-    AMB_SHEET_NO         VARCHAR(20),   -- ambulatory sheet number; empty text when none
-    AMB_SHEET_PRESCR_NO  VARCHAR(20),   -- number within the sheet; empty text when none
-    PART_ID              INTEGER,       -- part 1 to 3 of a type-6 prescription, else 0
-    DISP_DATE_PREV_PART  DATE,          -- dispensing date of the previous part; date 0 or null = none
-    PATIENT_BOOKLET_ID   INTEGER        -- booklet; may be null
+    PRESCRIPTION_TYPE_ID INTEGER,
+    PRESCRIPTION_DATE    DATE,
+    PROTOCOL_DATE        DATE,
+    FORM_NO              VARCHAR(50),  -- of a green or yellow blank
+    BLANK_RECIPIENT_EGN  VARCHAR(20),  -- who took the medicines
+    PRESCRIPTION_PERIOD  INTEGER,      -- days
+    AMB_SHEET_NO         VARCHAR(20),  -- of the doctor's sheet
+    AMB_SHEET_PRESCR_NO  VARCHAR(20),
+    PART_ID              INTEGER,      -- 1 to 3 of a chronic prescription in parts, else 0
+    DISP_DATE_PREV_PART  DATE,
+    PATIENT_BOOKLET_ID   INTEGER       -- -1 = none
 );
 CREATE INDEX PRESCRIPTION_DOCTOR ON PRESCRIPTION (DOCTOR_ID);
-CREATE INDEX PRESCRIPTION_PRESCRIPTION_TYPE ON PRESCRIPTION (PRESCRIPTION_TYPE_ID);
-CREATE INDEX PRESCRIPTION_PRESCRIPTION_NO ON PRESCRIPTION (PRESCRIPTION_NO);
+CREATE INDEX IDX_PRESCR_PRESCRIPTION_NO ON PRESCRIPTION (PRESCRIPTION_NO);
 
--- Further data of an NZOK prescription
 CREATE TABLE PRESCRIPTION_ADD (
     ID             INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,
-    PHARMACIST_UIN VARCHAR(20),   -- null when none
-    IS_CHECKED     CHAR(1),       -- F: unchecked, only reported as a remark
-    REMARK         VARCHAR(2000)  -- remark, null when empty
+    PHARMACIST_UIN VARCHAR(20),
+    IS_CHECKED     CHAR(1),  -- no row counts as T
+    REMARK         VARCHAR(2000)
 );
 
--- Prescription data of a lot part, same identifier as its SALE_ITEM row
 CREATE TABLE PRESCRIPTION_ITEM (
-    ID                       INTEGER NOT NULL PRIMARY KEY REFERENCES SALE_ITEM ON DELETE CASCADE,  -- key, SALE_ITEM.ID
-    UNIT_REIMBURSATION_PRICE NUMERIC(18,4),
-    PRESCRIBED_QUANTITY      INTEGER,                             -- prescribed quantity of the line, smallest units
-    MKB                      VARCHAR(10),                         -- diagnosis code of the line, upper case
-    PERIOD                   INTEGER
+    ID                       INTEGER NOT NULL PRIMARY KEY REFERENCES SALE_ITEM ON DELETE CASCADE,
+    UNIT_REIMBURSATION_PRICE NUMERIC(18,4),  -- what the fund pays for a pack
+    PRESCRIBED_QUANTITY      INTEGER,
+    MKB                      VARCHAR(10),
+    PERIOD                   INTEGER         -- days
 );
 
--- Link of a prescription sale to a patient's NZOK protocol
 CREATE TABLE PRESCRIPTION_PROTOCOL (
     ID                  INTEGER NOT NULL PRIMARY KEY,
     PRESCRIPTION_ID     INTEGER,
     PATIENT_PROTOCOL_ID INTEGER
 );
 CREATE SEQUENCE PRESCRIPTION_PROTOCOL_ID;
-CREATE INDEX PRESCRIPTION_PROTOCOL_PRESCRIPT ON PRESCRIPTION_PROTOCOL (PRESCRIPTION_ID);
+CREATE INDEX PP_PRESCRIPTION ON PRESCRIPTION_PROTOCOL (PRESCRIPTION_ID);
 
--- Templates of printed prescription blanks
+-- Blanks that can be printed. The program inserts rows without naming columns.
 CREATE TABLE NZOK_BLANKS (
     ID           INTEGER NOT NULL PRIMARY KEY,
-    BLANK_NUMBER INTEGER,  -- position in the list, from 1
+    BLANK_NUMBER INTEGER,
     DISPLAY_NAME VARCHAR(150),
-    SHEETS_COUNT INTEGER,  -- number of sheets, at least 1
+    SHEETS_COUNT INTEGER,
     REPORT_NAME  VARCHAR(150)
 );
 CREATE SEQUENCE NZOK_BLANKS_ID;
 
--- NZOK codes of R03AC drugs that do not count in the COPD rules
+-- Codes that do not count when the rules for lung diseases look at R03AC drugs.
 CREATE TABLE LABA_EXCEPTION (
-    ID        INTEGER,
+    ID        INTEGER NOT NULL PRIMARY KEY,
     NZOK_CODE VARCHAR(5)
 );
+CREATE SEQUENCE LABA_EXCEPTION_ID;

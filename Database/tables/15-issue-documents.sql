@@ -1,103 +1,99 @@
 -- Goods that leave the stock without a sale, and corrections of deliveries.
 
--- Kinds of issue and correction documents
 CREATE TABLE N_INV_COR_TYPE (
-    ID   INTEGER NOT NULL PRIMARY KEY,  -- document type, as INV_COR.DOCUMENT_TYPE_ID
-    NAME VARCHAR(100)                   -- name, copied into the deletion log
+    ID   INTEGER NOT NULL PRIMARY KEY,
+    NAME VARCHAR(100)
 );
 
--- Reasons of an NZOK stock correction
 CREATE TABLE N_INV_COR_REASON (
-    ID   INTEGER NOT NULL PRIMARY KEY,  -- key; 0 is not offered
+    ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(200)
 );
 
--- Payment types of protocols
 CREATE TABLE N_INV_COR_PAYMENT_TYPE (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
 );
 
--- Stock correction document
+-- Everything that moves stock and is neither a delivery nor a sale.
 CREATE TABLE INV_COR (
     ID               INTEGER NOT NULL PRIMARY KEY,
-    DOCUMENT_TYPE_ID INTEGER,       -- kind of the document; 2 inventory protocol
+    DOCUMENT_TYPE_ID INTEGER,
     DOCUMENT_DATE    TIMESTAMP,
-    CUSTOMER_ID      INTEGER,       -- customer, null when none, -100 special
+    CUSTOMER_ID      INTEGER,
     USER_ID          INTEGER,
-    DELIVERY_ID      INTEGER,       -- corrected delivery, null for other kinds
-    DOCUMENT_NO      INTEGER,       -- number, unique per DOCUMENT_TYPE_ID
+    DELIVERY_ID      INTEGER,       -- that is corrected, or taken back to a consignor
+    DOCUMENT_NO      INTEGER,       -- counts within DOCUMENT_TYPE_ID
     REMARK           VARCHAR(2000),
-    INVOICE_NO       VARCHAR(50),   -- number of the correction invoice; null when none
-    INVOICE_DATE     DATE,          -- its date; null when none
-    SHELFS           VARCHAR(2000)  -- shelf IDs of an immediate inventory, comma-separated; null otherwise
+    INVOICE_NO       VARCHAR(50),
+    INVOICE_DATE     DATE,
+    SHELFS           VARCHAR(2000)  -- of a quick inventory, parted by commas
 );
 CREATE SEQUENCE INV_COR_ID;
-CREATE INDEX INV_COR_DOCUMENT_TYPE_DOCUMENT_ ON INV_COR (DOCUMENT_TYPE_ID, DOCUMENT_NO);
+CREATE INDEX INV_COR_DOCUMENT_NO ON INV_COR (DOCUMENT_TYPE_ID, DOCUMENT_NO);
 CREATE INDEX INV_COR_DELIVERY ON INV_COR (DELIVERY_ID);
 CREATE INDEX INV_COR_CUSTOMER ON INV_COR (CUSTOMER_ID);
 CREATE INDEX INV_COR_DOCUMENT_DATE ON INV_COR (DOCUMENT_DATE);
 
--- Reason and payment data of an issue document
 CREATE TABLE INV_COR_ADD (
-    ID                  INTEGER NOT NULL PRIMARY KEY REFERENCES INV_COR ON DELETE CASCADE,  -- key, INV_COR.ID
-    REASON_ID           INTEGER,                                  -- N_INV_COR_REASON; null when none
-    INV_PAYMENT_DATE    DATE,                                     -- when a protocol is to be paid; null read as the document date
-    INV_PAYMENT_TYPE_ID INTEGER                                   -- N_INV_COR_PAYMENT_TYPE; null read as 1
+    ID                  INTEGER NOT NULL PRIMARY KEY REFERENCES INV_COR ON DELETE CASCADE,
+    REASON_ID           INTEGER,
+    INV_PAYMENT_DATE    DATE,  -- null = the day of the document
+    INV_PAYMENT_TYPE_ID INTEGER
 );
 
--- Internal invoice of a protocol
+-- The pharmacy's own invoice for goods given out with a protocol.
 CREATE TABLE INV_COR_INVOICE (
     ID                 INTEGER NOT NULL PRIMARY KEY REFERENCES INV_COR ON DELETE CASCADE,
-    INNER_INVOICE_NO   BIGINT,  -- invoice number issued by the pharmacy, null none
-    INNER_INVOICE_DATE DATE     -- invoice date, null when none
+    INNER_INVOICE_NO   BIGINT,
+    INNER_INVOICE_DATE DATE
 );
 
--- Line of an issue document
 CREATE TABLE INV_COR_ITEM (
     ID                INTEGER NOT NULL PRIMARY KEY,
     INV_COR_ID        INTEGER REFERENCES INV_COR,
-    DELIVERY_ITEM_ID  INTEGER REFERENCES DELIVERY_ITEM,  -- lot; lines go with a deleted lot
-    DELTA_PRICE       NUMERIC(18,4),                     -- price difference, null when none
-    QUANTITY          INTEGER,                           -- corrected quantity, taken off the sold quantity
-    OLD_QUANTITY_LEFT INTEGER                            -- quantity left at a price correction; null for returns
+    DELIVERY_ITEM_ID  INTEGER REFERENCES DELIVERY_ITEM,
+    DELTA_PRICE       NUMERIC(18,4),  -- change of the buy price of a pack
+    QUANTITY          INTEGER,        -- change of the lot: below 0 goes out
+    OLD_QUANTITY_LEFT INTEGER         -- before it
 );
 CREATE SEQUENCE INV_COR_ITEM_ID;
 
--- Payment of a customer on an issue protocol
+-- The program inserts rows without naming columns.
 CREATE TABLE INV_COR_PAYMENT (
     ID           INTEGER NOT NULL PRIMARY KEY,
     INV_COR_ID   INTEGER REFERENCES INV_COR ON DELETE CASCADE,
     PAYMENT_DATE DATE,
-    AMOUNT       NUMERIC(18,4)  -- amount above 0
+    AMOUNT       NUMERIC(18,4)
 );
 CREATE SEQUENCE INV_COR_PAYMENT_ID;
 
--- Mark of a protocol that was transferred
 CREATE TABLE INV_COR_TRANSFER (
-    ID         INTEGER,
+    ID         INTEGER NOT NULL PRIMARY KEY,
     INV_COR_ID INTEGER
 );
+CREATE SEQUENCE INV_COR_TRANSFER_ID;
 
--- Mark of a protocol turned into a direct sale
+-- Protocols that became a sale.
 CREATE TABLE INV_COR_TRANSFORM (
     ID             INTEGER NOT NULL PRIMARY KEY,
     INV_COR_ID     INTEGER,
     SALE_ID        INTEGER,
-    SVC_INV_COR_ID INTEGER  -- service protocol (type 9) that put the goods back
+    SVC_INV_COR_ID INTEGER  -- document that put the goods back first
 );
 CREATE SEQUENCE INV_COR_TRANSFORM_ID;
+CREATE INDEX INV_COR_TRANSFORM_INV_COR ON INV_COR_TRANSFORM (INV_COR_ID);
 
--- Deletion log: one deleted document line
+-- Lines that somebody deleted from a document, in words, since nothing else is left of them.
 CREATE TABLE DELETED_ITEM (
-    ID                 INTEGER NOT NULL PRIMARY KEY,  -- key, by GEN_ID(DELETED_ITEM_ID, 1)
+    ID                 INTEGER NOT NULL PRIMARY KEY,
     USER_NAME          VARCHAR(100),
     DELETION_DATE      TIMESTAMP,
     DOCUMENT_NO        INTEGER,
     DOCUMENT_DATE      TIMESTAMP,
-    DOCUMENT_TYPE_NAME VARCHAR(100),                  -- credit notes: "кредитно продажба"
+    DOCUMENT_TYPE_NAME VARCHAR(100),
     ARTICLE_CYR_NAME   VARCHAR(100),
-    QUANTITY           INTEGER,                       -- quantity as stored (negative), smallest unit
+    QUANTITY           INTEGER,
     MEASURE_NAME       VARCHAR(100),
     TOTAL_SALE_PRICE   NUMERIC(18,4)
 );

@@ -1,60 +1,69 @@
 -- Inventories, transfers between stores, consignment, refused sales.
 
--- Differences found in the running full inventory, one row per lot group
+-- Running inventory: where the count differs from the stock. One row for lots alike in all but their ID.
 CREATE TABLE INVENTORY_TEMP (
     ID               INTEGER NOT NULL PRIMARY KEY,
     PARCEL_ID        INTEGER,
     SUPPLIER_ID      INTEGER,
-    BUY_PRICE        NUMERIC(18,4),  -- prices of the group, compared for equality with DELIVERY_ITEM's
-    SALE_PRICE       NUMERIC(18,4),  -- prices of the group, compared for equality with DELIVERY_ITEM's
-    QUANTITY_DELTA   INTEGER,        -- found minus left, smallest units
-    SHELF_ID         INTEGER,        -- chosen shelf; null = none
+    BUY_PRICE        NUMERIC(18,4),
+    SALE_PRICE       NUMERIC(18,4),
+    QUANTITY_DELTA   INTEGER,        -- found less left
+    SHELF_ID         INTEGER,
     DELIVERY_TYPE_ID INTEGER,
-    DELTA_PRICE      NUMERIC(15,2),
+    DELTA_PRICE      NUMERIC(15,2),  -- corrections of the buy price
     UNIQUE (PARCEL_ID, SUPPLIER_ID, BUY_PRICE, SALE_PRICE, DELIVERY_TYPE_ID, DELTA_PRICE)
 );
 CREATE SEQUENCE INVENTORY_TEMP_ID;
 
--- Articles counted in the running full inventory
+-- Running inventory: what has been counted.
 CREATE TABLE INVENTORY_CHECK (
     ID         INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID INTEGER
 );
 CREATE SEQUENCE INVENTORY_CHECK_ID;
 
--- Articles that took part in an inventory protocol
+-- What took part in a finished inventory.
 CREATE TABLE INVENTORIZED_ITEMS (
     ID         INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID INTEGER,
     INV_COR_ID INTEGER
 );
+CREATE SEQUENCE INVENTORIZED_ITEMS_ID;
+CREATE INDEX INVENTORIZED_ITEMS_INV_COR ON INVENTORIZED_ITEMS (INV_COR_ID);
 
--- Running inventory process, beside its INV_COR row
 CREATE TABLE INVENT_PROCESS_INFO (
-    ID             INTEGER NOT NULL PRIMARY KEY REFERENCES INV_COR ON DELETE CASCADE,  -- = INV_COR.ID
+    ID             INTEGER NOT NULL PRIMARY KEY REFERENCES INV_COR ON DELETE CASCADE,
     ARTICLE_GROUPS VARCHAR(2000),
     START_DATE     TIMESTAMP
 );
 
--- Full information row of an inventory protocol
+-- Everything that an inventory counted, not only the differences.
 CREATE TABLE INVENTORY_FULL_INFO (
-    ID         INTEGER NOT NULL PRIMARY KEY,
-    INV_COR_ID INTEGER
+    ID               INTEGER NOT NULL PRIMARY KEY,
+    INV_COR_ID       INTEGER,
+    ARTICLE_ID       INTEGER,
+    DELIVERY_ITEM_ID INTEGER,
+    SHELF_ID         INTEGER,
+    QUANTITY_LEFT    INTEGER,
+    QUANTITY_FOUND   INTEGER,
+    BUY_PRICE        NUMERIC(18,4),
+    SALE_PRICE       NUMERIC(18,4)
 );
+CREATE SEQUENCE INVENTORY_FULL_INFO_ID;
+CREATE INDEX INVENTORY_FULL_INFO_INV_COR ON INVENTORY_FULL_INFO (INV_COR_ID);
 
--- Stock transfer between delivery types or articles
+-- Goods moved between free sale and the fund: out with one document, in with another.
 CREATE TABLE STORE_TRANSFER (
     ID               INTEGER NOT NULL PRIMARY KEY,
     TRANSFER_DATE    DATE,
     SRC_DEL_TYPE_ID  INTEGER,
     DEST_DEL_TYPE_ID INTEGER,
-    SRC_DOC_ID       INTEGER,       -- INV_COR.ID of the issue document; the document may have been deleted
-    DEST_DOC_ID      INTEGER,       -- DELIVERY.ID of the goods receipt; the document may have been deleted
-    REMARK           VARCHAR(2000)  -- read, never written
+    SRC_DOC_ID       INTEGER,  -- INV_COR
+    DEST_DOC_ID      INTEGER,  -- DELIVERY
+    REMARK           VARCHAR(2000)
 );
 CREATE SEQUENCE STORE_TRANSFER_ID;
 
--- Line of a stock transfer
 CREATE TABLE STORE_TRANSFER_ITEM (
     ID                INTEGER NOT NULL PRIMARY KEY,
     STORE_TRANSFER_ID INTEGER REFERENCES STORE_TRANSFER ON DELETE CASCADE,
@@ -63,7 +72,7 @@ CREATE TABLE STORE_TRANSFER_ITEM (
 );
 CREATE SEQUENCE STORE_TRANSFER_ITEM_ID;
 
--- Consignment reports: reported sales of one supplier's consignment goods in a period
+-- What was sold of a supplier's consignment goods.
 CREATE TABLE CONSIGN_REPORT (
     ID              INTEGER NOT NULL PRIMARY KEY,
     SUPPLIER_ID     INTEGER,
@@ -75,15 +84,15 @@ CREATE TABLE CONSIGN_REPORT (
 CREATE SEQUENCE CONSIGN_REPORT_ID;
 CREATE INDEX CONSIGN_REPORT_SUPPLIER ON CONSIGN_REPORT (SUPPLIER_ID);
 
--- Refused sales: id from DENIAL_ID, user, article, quantity 1, date, last buy price
+-- What was asked for and not there.
 CREATE TABLE DENIAL (
     ID              INTEGER NOT NULL PRIMARY KEY,
     USER_ID         INTEGER,
     ARTICLE_ID      INTEGER,
-    DENIED_QUANTITY INTEGER,        -- smallest units, 1
+    DENIED_QUANTITY INTEGER,
     DENIAL_DATE     TIMESTAMP,
-    BUY_PRICE_STAT  NUMERIC(18,4),  -- last buy price then; 0 when never delivered
-    DEL_TYPE_ID     INTEGER         -- 1 free sale, 2 NZOK, 3 consignment
+    BUY_PRICE_STAT  NUMERIC(18,4),  -- last one before
+    DEL_TYPE_ID     INTEGER
 );
 CREATE SEQUENCE DENIAL_ID;
 CREATE INDEX DENIAL_ARTICLE ON DENIAL (ARTICLE_ID);
