@@ -1,0 +1,164 @@
+-- What a user can be allowed to do. Windows and actions ask for these numbers; each hangs under the one above it.
+
+
+-- Общи
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (1, NULL, 'Потребители и права');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (200, NULL, 'Работа с програмата');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (1010, 200, 'Промяна на датата на продажба');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (1011, 200, 'Връщане на датата на продажба назад');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (1012, 200, 'Проверка за наличност във веригата');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (90000, 200, 'Справки в табличен вид');
+
+-- Доставки
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (201, NULL, 'Доставки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2100, 201, 'Складова разписка');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2105, 2100, 'Редакция на доставки от предишни дни');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2106, 2100, 'Редакция на доставки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2107, 2100, 'Нова доставка');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2193, 2100, 'Разрешаване на задържани позиции');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2110, 201, 'Автоматично завеждане');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2120, 201, 'Корекция на доставка, компенсация, кредитно известие от доставчик');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2130, 201, 'Заявка за доставка');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2135, 201, 'Откази');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2140, 201, 'Плащания към доставчиците');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2150, 201, 'Промяна на продажни цени');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2151, 201, 'Протоколи за промяна на цени');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2155, 201, 'Разходи и касова книга');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2160, 201, 'Вземане на консигнация');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2170, 201, 'Връщане от консигнация');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2180, 201, 'Плащания по консигнация');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2196, 201, 'Отчет по консигнация');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2190, 201, 'Заявки през Интернет');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2195, 201, 'Проверка за изпълнена заявка през Интернет');
+
+-- Продажби
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (202, NULL, 'Продажби');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2200, 202, 'Свободна продажба');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2201, 2200, 'Списък на продажбите');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2202, 2200, 'Продажби на всички продавачи');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2203, 2200, 'Продажби по рецепти за опиати');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2204, 2200, 'Промяна на отметката за касов бон');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2579, 2200, 'Промяна на отметката за касов бон от предишни дни');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2205, 2200, 'Отваряне на продажба от предишен ден');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2206, 2200, 'Редакция на запазена продажба');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2207, 2200, 'Отстъпка на цялата продажба');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2208, 2200, 'Отстъпка по партиди');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2251, 2200, 'Промяна на единична цена');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2209, 2200, 'Изтриване на продажби, които не са в брой');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2260, 2200, 'Изтриване на фактури');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2210, 202, 'Бракуване на стоки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2211, 2210, 'Редакция на бракуване');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2220, 202, 'Изписване за мостра');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2221, 2220, 'Редакция на мостра');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2230, 202, 'Изписване с протокол, липси');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2231, 2230, 'Редакция на протокол');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2240, 202, 'Кредитно известие, рекламация');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2250, 202, 'Плащания от клиенти');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2252, 202, 'Плащания към протоколи');
+
+-- НЗОК
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (203, NULL, 'НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2300, 203, 'Складова разписка НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2305, 2300, 'Редакция на доставки НЗОК от предишни дни');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2306, 2300, 'Нова доставка НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2355, 2300, 'Разрешаване на задържани позиции НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2310, 203, 'Корекция на доставка НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2320, 203, 'Бракуване на стоки НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2321, 2320, 'Редакция на бракуване НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2380, 203, 'Изписване с протокол НЗОК, липси');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2387, 2380, 'Редакция на протокол НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2392, 203, 'Плащания към протоколи НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2390, 203, 'Откази НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2330, 203, 'Рецепти НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2331, 2330, 'Списък на рецептите');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2332, 2330, 'Редакция на запазена рецепта');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2333, 2330, 'Рецепти на всички продавачи');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2334, 2330, 'Промяна на отметката за касов бон на рецепта');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2335, 2330, 'Отваряне на рецепта от предишен ден');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2336, 2330, 'Отстъпка на цялата рецепта');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2337, 2330, 'Отстъпка по позиции на рецепта');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2338, 2330, 'Изтриване на рецепта');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2339, 2330, 'Преглед на рецепта');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2581, 2330, 'Продажба по НЗОК от склада за свободна продажба');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2577, 2330, 'Проверка на здравноосигурителния статус');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2575, 2330, 'Настройки на проверката на здравноосигурителния статус');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2340, 203, 'Отчети за ветерани и военноинвалиди');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2341, 203, 'Отчет по НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2342, 203, 'Отчет по НЗОК (само за чужденци)');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2350, 203, 'Електронен отчет към НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2381, 203, 'Кредитно и дебитно известие към НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2360, 203, 'Актуализация НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2361, 2360, 'Лекарства');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2362, 2360, 'Връзка лекарство - заболяване');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2363, 2360, 'Заболявания');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2364, 2360, 'Доставчици');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2365, 2360, 'Лекарски практики');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2366, 2360, 'Делими лекарства');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2367, 2360, 'Лица с нарушени осигурителни права');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2368, 2360, 'Връзка лекарство - тип рецепта');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2369, 2360, 'Връзка лекарство - възраст');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2370, 203, 'Справки НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2371, 2370, 'Приход на лекарства (Приложение 10)');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2372, 2370, 'Приход, разход и наличност на лекарства (Приложение 11)');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2373, 2370, 'Лекарства, изписани от лекар');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2374, 2370, 'Лекарства, изписани на пациент');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2375, 2370, 'Опис на продадените лекарствени средства');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2376, 2370, 'Лекарства, отпаднали от списъка на НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2377, 2370, 'Сторнирани стоки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2378, 2370, 'Оборотна ведомост по лекарства');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2379, 2370, 'Разлики в цените');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2382, 2370, 'Обобщена справка за движението на лекарства');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2383, 2370, 'Опис на фактури към НЗОК');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2384, 2370, 'Цени, наличности и реимбурсация');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2385, 2370, 'Оборот по лекари');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2386, 2370, 'Оборот на лекар');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2388, 2370, 'Отчетени продукти по рецепти');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2389, 2370, 'Изпълнени рецепти');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2391, 2370, 'Изписване на количества от наличност');
+
+-- Справки
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (204, NULL, 'Справки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2400, 204, 'Редакция на справките');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2410, 204, 'Опресняване на списъка');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2415, 204, 'Справки за всички потребители');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2420, 204, 'Справки от каталога');
+
+-- Настройки
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (205, NULL, 'Настройки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2500, 205, 'Номенклатури');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2501, 2500, 'Стоки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2514, 2501, 'Активна и неактивна стока');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2516, 2501, 'Продажни цени по подразбиране');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2582, 2501, 'Бонуси от производители');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2502, 2500, 'Групи стоки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2503, 2500, 'Мерни единици');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2504, 2500, 'Партиди');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2505, 2500, 'Рафтове');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2506, 2500, 'Доставчици');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2507, 2500, 'Клиенти, пациенти, фактури');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2583, 2507, 'Отстъпки на клиенти');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2508, 2500, 'Лекари');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2509, 2500, 'Стоки на дистрибутора');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2515, 2500, 'Производители');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (3000, 2500, 'Типове разходи');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (4000, 2500, 'Групи ветерани');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2510, 205, 'Инвентаризация');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2511, 2510, 'Начало на инвентаризация');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2512, 2510, 'Приключване на инвентаризация');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2513, 2510, 'Инвентаризационни протоколи');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2585, 205, 'Наличности, цени и движение на стоки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2530, 205, 'Архивиране на базата данни');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2540, 205, 'Възстановяване на базата данни');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2550, 205, 'Нулиране на базата данни');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2565, 205, 'Локални настройки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2570, 205, 'Общи настройки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2600, 205, 'СУПТО (Н18)');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2601, 2600, 'Работни места');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2602, 2600, 'Длъжности');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2586, 2600, 'Журнал на СУПТО');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2650, 205, 'Фискално устройство');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2651, 2650, 'Дневен отчет без нулиране');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2652, 2650, 'Дневен отчет с нулиране');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2653, 2650, 'Служебно въведени и изведени суми');
+
+ALTER SEQUENCE OBJECT_ID RESTART WITH 100000;

@@ -1,0 +1,6 @@
+-- Issue documents that count as demand when an order is worked out from sales.
+INSERT INTO DELIVERY_ORDER_INV_SETTINGS (ID, DOCUMENT_TYPE_ID, IS_ACTIVE)
+SELECT NEXT VALUE FOR DELIVERY_ORDER_INV_SETTINGS_ID, ID, IIF(ID IN (10, 11), 'T', 'F')
+FROM N_INV_COR_TYPE
+WHERE ID IN (3, 4, 7, 8, 10, 11, 17, 18)
+ORDER BY ID;

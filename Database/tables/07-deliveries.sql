@@ -1,0 +1,222 @@
+-- Deliveries and their lots: the stock. Papers and payments of suppliers, price lists.
+
+-- Also the kinds of stock: what came for free sale, for the fund, or on consignment.
+CREATE TABLE N_DELIVERY_TYPE (
+    ID   INTEGER NOT NULL PRIMARY KEY,
+    NAME VARCHAR(100)
+);
+
+CREATE TABLE N_DEL_PAYMENT_TYPE (
+    ID   INTEGER NOT NULL PRIMARY KEY,
+    NAME VARCHAR(100)
+);
+
+CREATE TABLE DELIVERY (
+    ID                  INTEGER NOT NULL PRIMARY KEY,
+    DEL_TYPE_ID         INTEGER,
+    DEL_DATE            TIMESTAMP,
+    DOCUMENT_NO         INTEGER,      -- counts within DEL_TYPE_ID
+    INVOICE_NO          VARCHAR(50),  -- of the supplier
+    SUPPLIER_ID         INTEGER REFERENCES SUPPLIER,
+    USER_ID             INTEGER,
+    IS_TAXED            CHAR(1),      -- the supplier charges VAT
+    INVOICE_DATE        DATE,
+    REMARK              VARCHAR(2000),
+    PAYMENT_DATE        DATE,         -- due; the day of DEL_DATE = paid at once
+    SUPPLIER_DISCOUNT   DOUBLE PRECISION,
+    IS_REBATE           CHAR(1),      -- discounts are given back later
+    SPECIAL_FORM_NO     VARCHAR(20),  -- for controlled drugs
+    SPECIAL_FORM_DATE   TIMESTAMP,
+    TOTAL_BUY_PRICE     NUMERIC(18,4),
+    TOTAL_BUY_PRICE_VAT NUMERIC(18,4),
+    REBATE_AMOUNT       NUMERIC(18,4),
+    DEL_PAYMENT_TYPE_ID INTEGER,
+    UNIQUE (DEL_TYPE_ID, DOCUMENT_NO)
+);
+CREATE SEQUENCE DELIVERY_ID;
+CREATE INDEX DELIVERY_DEL_DATE ON DELIVERY (DEL_DATE);
+CREATE INDEX DELIVERY_SUPPLIER_INVOICE_NO ON DELIVERY (SUPPLIER_ID, INVOICE_NO);
+
+-- Who let lines be sold that had been held back.
+CREATE TABLE DELIVERY_AUTHORIZATION (
+    ID      INTEGER NOT NULL PRIMARY KEY REFERENCES DELIVERY ON DELETE CASCADE,
+    USER_ID INTEGER,
+    REMARK  VARCHAR(200)
+);
+
+-- A maker's batch of an article.
+CREATE TABLE PARCEL (
+    ID          INTEGER NOT NULL PRIMARY KEY,
+    ARTICLE_ID  INTEGER REFERENCES ARTICLE,
+    IS_BLOCKED  CHAR(1),  -- none of it may be sold
+    PARCEL_NO   VARCHAR(50),
+    EXPIRY_DATE DATE
+);
+CREATE SEQUENCE PARCEL_ID;
+CREATE INDEX PARCEL_ARTICLE_PARCEL_NO ON PARCEL (ARTICLE_ID, PARCEL_NO);
+
+-- A line of a delivery, and at the same time a lot: what is left of it is the stock. Prices are for a pack, with VAT.
+CREATE TABLE DELIVERY_ITEM (
+    ID                  INTEGER NOT NULL PRIMARY KEY,
+    DELIVERY_ID         INTEGER REFERENCES DELIVERY,
+    PARCEL_ID           INTEGER REFERENCES PARCEL,
+    ARTICLEID           INTEGER,        -- that of the parcel, kept by a trigger
+    QUANTITY_LEFT       INTEGER,
+    IS_NOT_FOR_SALE     CHAR(1),        -- held back
+    SALE_PRICE          NUMERIC(18,4),
+    BUY_PRICE           NUMERIC(18,4),
+    SUPPLIER_UNIT_PRICE NUMERIC(18,4),  -- before discount and VAT
+    VAT                 DOUBLE PRECISION,
+    SHELF_ID            INTEGER,
+    QUANTITY            INTEGER,
+    MEASURE_ID          INTEGER,        -- in which the line was entered; -1 = none
+    SUPPLIER_DISCOUNT   DOUBLE PRECISION,
+    OVERRATE            DOUBLE PRECISION,
+    CERTIFICATE_NO      VARCHAR(50),
+    CERTIFICATE_DATE    DATE,
+    STICKER             VARCHAR(20),    -- of the wholesaler that the packs name
+    REBATE              DOUBLE PRECISION
+);
+CREATE SEQUENCE DELIVERY_ITEM_ID;
+CREATE INDEX DELIVERY_ITEM_SHELF ON DELIVERY_ITEM (SHELF_ID);
+CREATE INDEX DELIVERY_ITEM_ARTICLE_LEFT ON DELIVERY_ITEM (ARTICLEID, QUANTITY_LEFT);
+
+-- Lots that somebody has checked.
+CREATE TABLE DELIVERY_ITEM_CHECK (
+    ID INTEGER NOT NULL PRIMARY KEY REFERENCES DELIVERY_ITEM ON DELETE CASCADE
+);
+
+CREATE TABLE DELIVERY_PAYMENT (
+    ID               INTEGER NOT NULL PRIMARY KEY,
+    DOCUMENT_ID      INTEGER,
+    DOCUMENT_TYPE_ID INTEGER,        -- 1 DELIVERY, 2 INV_COR, 3 SUPPLIER_INV_COR, 4 PRODUCER_COMPENSATION
+    PAYMENT_DATE     DATE,
+    AMOUNT           NUMERIC(18,4),  -- below 0 for credits
+    PAYMENT_TYPE_ID  INTEGER
+);
+CREATE SEQUENCE DELIVERY_PAYMENT_ID;
+CREATE INDEX DELIVERY_PAYMENT_DOCUMENT ON DELIVERY_PAYMENT (DOCUMENT_TYPE_ID, DOCUMENT_ID);
+
+-- Of these, what was paid for deliveries.
+CREATE VIEW PAYMENT AS
+SELECT ID, DOCUMENT_ID AS DELIVERY_ID, PAYMENT_DATE, AMOUNT FROM DELIVERY_PAYMENT WHERE DOCUMENT_TYPE_ID = 1;
+
+-- Changes of sale prices.
+CREATE TABLE SALE_PRICE_COR (
+    ID            INTEGER NOT NULL PRIMARY KEY,
+    USER_ID       INTEGER,
+    DOCUMENT_NO   INTEGER,
+    DOCUMENT_DATE TIMESTAMP,
+    REMARK        VARCHAR(2000),
+    UNIQUE (DOCUMENT_NO)
+);
+CREATE SEQUENCE SALE_PRICE_COR_ID;
+
+CREATE TABLE SALE_PRICE_COR_ITEM (
+    ID                INTEGER NOT NULL PRIMARY KEY,
+    SALE_PRICE_COR_ID INTEGER REFERENCES SALE_PRICE_COR ON DELETE CASCADE,
+    DELIVERY_ITEM_ID  INTEGER,
+    QUANTITY_LEFT     INTEGER,
+    OLD_SALE_PRICE    NUMERIC(18,4),
+    NEW_SALE_PRICE    NUMERIC(18,4)
+);
+CREATE SEQUENCE SALE_PRICE_COR_ITEM_ID;
+CREATE INDEX SPCI_DELIVERY_ITEM ON SALE_PRICE_COR_ITEM (DELIVERY_ITEM_ID);
+
+-- Credit notes of suppliers over a sum, not over goods.
+CREATE TABLE SUPPLIER_INV_COR (
+    ID                  INTEGER NOT NULL PRIMARY KEY,
+    DOCUMENT_NO         INTEGER,
+    DOCUMENT_DATE       DATE,
+    SUPPLIER_ID         INTEGER,
+    INVOICE_NO          VARCHAR(20),
+    INVOICE_DATE        DATE,
+    NOTE                VARCHAR(200),
+    AMOUNT              NUMERIC(18,4),
+    DEL_PAYMENT_TYPE_ID INTEGER,
+    DEL_TYPE_ID         INTEGER,
+    USER_ID             INTEGER,
+    UNIQUE (DEL_TYPE_ID, DOCUMENT_NO)
+);
+CREATE SEQUENCE SUPPLIER_INV_COR_ID;
+
+-- Money back from a producer for what was sold in a period.
+CREATE TABLE PRODUCER_COMPENSATION (
+    ID                  INTEGER NOT NULL PRIMARY KEY,
+    DOCUMENT_NO         INTEGER,
+    DOCUMENT_DATE       DATE,
+    START_DATE          DATE,
+    END_DATE            DATE,
+    PRODUCER_ID         INTEGER,
+    INVOICE_NO          VARCHAR(20),
+    INVOICE_DATE        DATE,
+    NOTE                VARCHAR(200),
+    AMOUNT              NUMERIC(18,4),
+    DEL_PAYMENT_TYPE_ID INTEGER,
+    DEL_TYPE_ID         INTEGER,
+    USER_ID             INTEGER,
+    UNIQUE (DEL_TYPE_ID, DOCUMENT_NO)
+);
+CREATE SEQUENCE PRODUCER_COMPENSATION_ID;
+
+-- Price lists of suppliers.
+CREATE TABLE ARTICLE_SUPPLIER (
+    ID                       INTEGER NOT NULL PRIMARY KEY,
+    SUPPLIER_ID              INTEGER,
+    NAME                     VARCHAR(255),
+    PRICE                    NUMERIC(18,4),
+    DISCOUNT                 DOUBLE PRECISION,
+    PRICE_WITH_DISCOUNT      NUMERIC(18,4),
+    SUPPLIER_CODE            VARCHAR(50),
+    NZOK_PRICE               NUMERIC(18,4),
+    NZOK_DISCOUNT            DOUBLE PRECISION,
+    NZOK_PRICE_WITH_DISCOUNT NUMERIC(18,4),
+    NZOK_CODE                VARCHAR(10),
+    PRODUCER_NAME            VARCHAR(300)
+);
+CREATE SEQUENCE ARTICLE_SUPPLIER_ID;
+CREATE INDEX ARTICLE_SUPPLIER_SUPPLIER ON ARTICLE_SUPPLIER (SUPPLIER_ID);
+
+-- Which column of a supplier's price list holds what.
+CREATE TABLE SUPPLIER_PRICELIST_FORMATS (
+    ID                       INTEGER NOT NULL PRIMARY KEY,  -- the supplier
+    NAME                     VARCHAR(300),
+    CODE                     VARCHAR(300),
+    PRODUCER                 VARCHAR(300),
+    PRICE                    VARCHAR(300),
+    DISCOUNT                 VARCHAR(300),
+    PRICE_WITH_DISCOUNT      VARCHAR(300),
+    NZOK_CODE                VARCHAR(300),
+    NZOK_PRICE               VARCHAR(300),
+    NZOK_DISCOUNT            VARCHAR(300),
+    NZOK_PRICE_WITH_DISCOUNT VARCHAR(300),
+    USE_NZOK_PRICE_LINE      CHAR(1),                       -- the fund's prices stand in rows of their own
+    NZOK_PRICE_LINE          VARCHAR(300),                  -- column that marks such a row
+    NZOK_PRICE_LINE_VALUE    VARCHAR(100),
+    CSV_DELIMITER            VARCHAR(5),                    -- t = tab
+    REMOVE_QUOTING_SYMBOLS   CHAR(1),
+    LAST_PRICELIST_UPDATE    TIMESTAMP
+);
+
+-- Deliveries that the program made to cover goods sold before they were entered.
+CREATE TABLE Z_AUTOGEN_DELIVERY (
+    ID           INTEGER NOT NULL PRIMARY KEY,
+    DELIVERY_ID  INTEGER,
+    AUTOGEN_DATE DATE,
+    DEL_TYPE_ID  INTEGER,
+    GEN_TYPE_ID  INTEGER
+);
+CREATE SEQUENCE Z_AUTOGEN_DELIVERY_ID;
+CREATE INDEX Z_AUTOGEN_DELIVERY_AUTOGEN_DATE ON Z_AUTOGEN_DELIVERY (AUTOGEN_DATE);
+
+CREATE TABLE Z_AUTOGEN_DELIVERY_ITEM (
+    ID                    INTEGER NOT NULL PRIMARY KEY,
+    Z_AUTOGEN_DELIVERY_ID INTEGER REFERENCES Z_AUTOGEN_DELIVERY ON DELETE CASCADE,
+    USER_ID               INTEGER,
+    GENERATION_DATE       TIMESTAMP,
+    DELIVERY_ITEM_ID      INTEGER,
+    QUANTITY              INTEGER,
+    BUY_PRICE             NUMERIC(18,4),
+    SALE_PRICE            NUMERIC(18,4)
+);
+CREATE SEQUENCE Z_AUTOGEN_DELIVERY_ITEM_ID;

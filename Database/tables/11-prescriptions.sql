@@ -1,0 +1,68 @@
+-- Prescriptions of the health fund (NZOK).
+
+CREATE TABLE N_PRESCRIPTION_TYPE (
+    ID   INTEGER NOT NULL PRIMARY KEY,
+    NAME VARCHAR(100)
+);
+
+-- A sale on a prescription that the fund pays.
+CREATE TABLE PRESCRIPTION (
+    ID                   INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,
+    PRESCRIPTION_NO      INTEGER,      -- counts within a year; 0 after a storno
+    PROTOCOL_NO          VARCHAR(100),
+    PROTOCOL_TYPE_ID     INTEGER,      -- 1 = none
+    DOCTOR_ID            INTEGER,
+    PRESCRIPTION_TYPE_ID INTEGER,
+    PRESCRIPTION_DATE    DATE,
+    PROTOCOL_DATE        DATE,
+    FORM_NO              VARCHAR(50),  -- of a green or yellow blank
+    BLANK_RECIPIENT_EGN  VARCHAR(20),  -- who took the medicines
+    PRESCRIPTION_PERIOD  INTEGER,      -- days
+    AMB_SHEET_NO         VARCHAR(20),  -- of the doctor's sheet
+    AMB_SHEET_PRESCR_NO  VARCHAR(20),
+    PART_ID              INTEGER,      -- 1 to 3 of a chronic prescription in parts, else 0
+    DISP_DATE_PREV_PART  DATE,
+    PATIENT_BOOKLET_ID   INTEGER       -- -1 = none
+);
+CREATE INDEX PRESCRIPTION_DOCTOR ON PRESCRIPTION (DOCTOR_ID);
+CREATE INDEX IDX_PRESCR_PRESCRIPTION_NO ON PRESCRIPTION (PRESCRIPTION_NO);
+
+CREATE TABLE PRESCRIPTION_ADD (
+    ID             INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,
+    PHARMACIST_UIN VARCHAR(20),
+    IS_CHECKED     CHAR(1),  -- no row counts as T
+    REMARK         VARCHAR(2000)
+);
+
+CREATE TABLE PRESCRIPTION_ITEM (
+    ID                       INTEGER NOT NULL PRIMARY KEY REFERENCES SALE_ITEM ON DELETE CASCADE,
+    UNIT_REIMBURSATION_PRICE NUMERIC(18,4),  -- what the fund pays for a pack
+    PRESCRIBED_QUANTITY      INTEGER,
+    MKB                      VARCHAR(10),
+    PERIOD                   INTEGER         -- days
+);
+
+CREATE TABLE PRESCRIPTION_PROTOCOL (
+    ID                  INTEGER NOT NULL PRIMARY KEY,
+    PRESCRIPTION_ID     INTEGER,
+    PATIENT_PROTOCOL_ID INTEGER
+);
+CREATE SEQUENCE PRESCRIPTION_PROTOCOL_ID;
+CREATE INDEX PP_PRESCRIPTION ON PRESCRIPTION_PROTOCOL (PRESCRIPTION_ID);
+
+-- Blanks that can be printed. The program inserts rows without naming columns.
+CREATE TABLE NZOK_BLANKS (
+    ID           INTEGER NOT NULL PRIMARY KEY,
+    BLANK_NUMBER INTEGER,
+    DISPLAY_NAME VARCHAR(150),
+    SHEETS_COUNT INTEGER,
+    REPORT_NAME  VARCHAR(150)
+);
+CREATE SEQUENCE NZOK_BLANKS_ID;
+
+-- Codes that do not count when the rules for lung diseases look at R03AC drugs.
+CREATE TABLE LABA_EXCEPTION (
+    ID        INTEGER NOT NULL PRIMARY KEY,
+    NZOK_CODE VARCHAR(5)
+);
+CREATE SEQUENCE LABA_EXCEPTION_ID;

@@ -1,0 +1,78 @@
+-- Electronic prescriptions and the national health information system (NHIS).
+
+-- An electronic prescription as it came, packed: 32-bit size, then a zlib stream.
+CREATE TABLE E_PRESCRIPTION (
+    ID       INTEGER NOT NULL PRIMARY KEY,
+    BARCODE  VARCHAR(50),
+    RAW_DATA BLOB SUB_TYPE BINARY
+);
+
+-- What the health system was told about a sale; the newest row counts.
+CREATE TABLE NHIS_SALE (
+    ID                INTEGER NOT NULL PRIMARY KEY,
+    SALE_ID           INTEGER,      -- -1 before the sale is stored
+    NRN_PRESCRIPTION  VARCHAR(50),  -- national numbers
+    NRN_DISPENSATION  VARCHAR(50),
+    DISPENSATION_DATE TIMESTAMP,
+    IS_DISPENSED      CHAR(1),
+    P004_XML          BLOB SUB_TYPE TEXT,
+    P005_XML          BLOB SUB_TYPE TEXT,
+    P006_XML          BLOB SUB_TYPE TEXT,
+    P099_XML          BLOB SUB_TYPE TEXT
+);
+CREATE SEQUENCE NHIS_SALE_ID;
+CREATE INDEX NHIS_SALE_SALE ON NHIS_SALE (SALE_ID);
+
+-- Who took the medicines.
+CREATE TABLE SALE_RECEIVER (
+    ID                  INTEGER NOT NULL PRIMARY KEY,
+    IS_SAME_AS_CUSTOMER CHAR(1),
+    IDENTIFIER          VARCHAR(255),
+    IDENTIFIER_TYPE     INTEGER,  -- key of NHIS_CL004
+    FIRST_NAME          VARCHAR(255),
+    LAST_NAME           VARCHAR(255)
+);
+
+-- What was prescribed instead of what a line gives.
+CREATE TABLE SALE_ITEM_SUBSTITUTION (
+    ID                  INTEGER NOT NULL PRIMARY KEY,
+    ARTICLE_ID          INTEGER,  -- what was prescribed; -1 = unknown
+    SEQUENCE_ID         VARCHAR(10),
+    SUBSTITUTION_TYPE   VARCHAR(10),
+    SUBSTITUTION_REASON VARCHAR(2000)
+);
+
+CREATE TABLE NHIS_LOG (
+    ID        INTEGER,
+    LOG_DATE  TIMESTAMP,
+    EVENT_ID  INTEGER,
+    USER_ID   INTEGER,
+    EVENT_XML BLOB SUB_TYPE TEXT
+);
+CREATE SEQUENCE NHIS_LOG_ID;
+
+-- Kinds of personal numbers.
+CREATE TABLE NHIS_CL004 (
+    KEY_DATA VARCHAR(50),
+    DATA1    VARCHAR(500),
+    DATA2    VARCHAR(500)
+);
+
+-- Medicines.
+CREATE TABLE NHIS_CL009 (
+    KEY_DATA VARCHAR(50),
+    DATA1    VARCHAR(500),
+    DATA2    VARCHAR(500)
+);
+CREATE INDEX NHIS_CL009_KEY_DATA ON NHIS_CL009 (KEY_DATA);
+
+-- A user's own signature and gateway.
+CREATE TABLE TVNC_APP_USER_SETTINGS (
+    ID                  INTEGER NOT NULL PRIMARY KEY REFERENCES APP_USER ON DELETE CASCADE,
+    USE_PERSONAL_E_SIGN CHAR(1),
+    TVNC_IP_ADDRESS     VARCHAR(200),
+    TVNC_PORT           INTEGER,
+    E_SIGN_DLL_PATH     VARCHAR(260),  -- driver of the signing device
+    CERTIFICATE_INDEX   INTEGER,       -- which one on the device, from 1
+    CERTIFICATE_PIN     VARCHAR(20)
+);

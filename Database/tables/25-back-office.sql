@@ -1,0 +1,45 @@
+-- Cash book, expenses, backups, traces of a data import.
+
+CREATE TABLE EXPENSE_TYPE (
+    ID        INTEGER NOT NULL PRIMARY KEY,
+    PARENT_ID INTEGER REFERENCES EXPENSE_TYPE,
+    NAME      VARCHAR(200)
+);
+CREATE SEQUENCE EXPENSE_TYPE_ID;
+
+CREATE TABLE EXPENSE (
+    ID              INTEGER NOT NULL PRIMARY KEY,
+    EXPENSE_TYPE_ID INTEGER REFERENCES EXPENSE_TYPE,
+    EXPENSE_DATE    DATE,
+    AMOUNT          NUMERIC(18,4),  -- without VAT; below 0 is an income
+    VAT             DOUBLE PRECISION,
+    REMARK          VARCHAR(500)
+);
+CREATE SEQUENCE EXPENSE_ID;
+CREATE INDEX EXPENSE_EXPENSE_DATE ON EXPENSE (EXPENSE_DATE);
+
+-- What was in the till at the end of a day.
+CREATE TABLE CASH_BOOK (
+    SALDO_DATE   DATE NOT NULL PRIMARY KEY,
+    KRAINO_SALDO NUMERIC(18,4)
+);
+
+-- Which workstation saves the database when.
+CREATE TABLE BACKUP_TASK (
+    ID                    INTEGER NOT NULL PRIMARY KEY,
+    STATION_ID            VARCHAR(100),  -- the workstation
+    BACKUP_TIME           TIME,
+    DEST_FOLDER           VARCHAR(500),
+    LAST_BACKUP_TIMESTAMP TIMESTAMP,
+    LAST_BACKUP_FILE_NAME VARCHAR(500),
+    LAST_BACKUP_INFO      VARCHAR(100),  -- size in bytes
+    UNIQUE (STATION_ID)
+);
+CREATE SEQUENCE BACKUP_TASK_ID;
+
+-- Foreign patients taken over from another program.
+CREATE TABLE TEMP_EU_IMPORT (
+    ID    INTEGER NOT NULL PRIMARY KEY,
+    EU_ID INTEGER  -- number in the other program
+);
+CREATE INDEX TEMP_EU_IMPORT_EU ON TEMP_EU_IMPORT (EU_ID);
