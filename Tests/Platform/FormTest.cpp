@@ -1,0 +1,100 @@
+#include "Platform/forms/Form.h"
+#include "Platform/forms/Guard.h"
+#include "Platform/forms/MainFrame.h"
+#include "Platform/values/Errors.h"
+#include "Tests/Support/Answers.h"
+
+#include <QLineEdit>
+#include <QPushButton>
+#include <QTest>
+
+#include <gtest/gtest.h>
+
+class TSampleForm : public TForm {
+    Q_OBJECT
+
+public:
+    CONTROL(QLineEdit, edName);
+    ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
+    ACTION(acFail, "&Грешка", "F5");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+    explicit TSampleForm(const QString& Name = "Sample") : TForm("Пример")
+    {
+        setObjectName(Name);
+        Lay({{"Име:", edName}, {acFail}, {acConfirm, acCancel}});
+        acConfirm->OnUpdate = [this] { acConfirm->setEnabled(!edName->text().isEmpty()); };
+        acFail->Right = 7;
+    }
+
+    bool MayClose = true;
+
+protected:
+    bool CloseQuery(int& Result) override { return MayClose; }
+
+private:
+    void acConfirmExecute() { CloseWith(mrOk); }
+    void acCancelExecute() { CloseWith(mrCancel); }
+    void acFailExecute() { throw EError("Не стана."); }
+};
+
+TEST(Form, RunsModallyAndMayRefuseToClose)
+{
+    TAnswers Answers;
+    TSampleForm Form;
+    Answers.Do([&](TForm&) {
+        Form.acConfirm->Execute(); // disabled without a name
+        EXPECT_TRUE(Form.isVisible());
+        Form.edName->setText("а");
+        Form.MayClose = false;
+        QTest::keyClick(&Form, Qt::Key_Escape);
+        EXPECT_TRUE(Form.isVisible());
+        Form.MayClose = true;
+        QTest::keyClick(Form.edName, Qt::Key_Return, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Form.ShowModal(), mrOk);
+    Answers.Click("acCancel");
+    EXPECT_EQ(Form.ShowModal(), mrCancel);
+    Answers.Do([](TForm& Shown) { Shown.close(); });
+    EXPECT_EQ(Form.ShowModal(), mrCancel);
+}
+
+TEST(Form, ActionsFollowRightsAndTellTheirFailures)
+{
+    QStringList Said;
+    ShowFailure = [&](const EError& Error) { Said += Error.Message(); };
+    TSampleForm Form;
+    Form.show();
+    TAction::IsAllowed = [](int) { return false; };
+    QEventLoop Rest;
+    QTimer::singleShot(200, &Rest, &QEventLoop::quit);
+    Rest.exec();
+    EXPECT_FALSE(Form.acFail->isEnabled());
+    TAction::IsAllowed = [](int Right) { return Right == 7; };
+    Form.acFail->Execute();
+    EXPECT_EQ(Said, QStringList("Не стана."));
+    TAction::IsAllowed = [](int) { return true; };
+}
+
+TEST(MainFrame, KeepsOneChildOfAName)
+{
+    TMainFrame Frame("Рамка");
+    Frame.show();
+    auto* First = new TSampleForm("First");
+    Frame.ShowChild(First);
+    Frame.ShowChild(new TSampleForm("Second"));
+    EXPECT_TRUE(Frame.BringForward("First"));
+    EXPECT_FALSE(Frame.BringForward("Third"));
+    EXPECT_EQ(Frame.Children().size(), 2);
+    First->MayClose = false;
+    EXPECT_FALSE(Frame.close());
+    First->MayClose = true;
+    First->acCancel->Execute();
+    QTest::qWait(10);
+    EXPECT_EQ(Frame.Children().size(), 1);
+    EXPECT_TRUE(Frame.close());
+    QTest::qWait(10);
+    EXPECT_TRUE(Frame.Children().isEmpty());
+}
+
+#include "FormTest.moc"

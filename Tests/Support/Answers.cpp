@@ -1,0 +1,65 @@
+#include "Tests/Support/Answers.h"
+
+#include "Platform/values/Errors.h"
+
+#include <QAbstractButton>
+#include <QLabel>
+#include <QTest>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+QString TextOf(const TForm& Form)
+{
+    QStringList Texts;
+    for (const QLabel* Label : Form.findChildren<QLabel*>())
+        if (!Label->text().isEmpty())
+            Texts += Label->text();
+    return Texts.join('\n');
+}
+
+} // namespace
+
+TAnswers::TAnswers()
+{
+    TForm::BeforeModal = [this](TForm& Form) { return Answer(Form); };
+}
+
+TAnswers::~TAnswers()
+{
+    TForm::BeforeModal = [](TForm&) { return false; };
+    EXPECT_TRUE(FAnswers.empty()) << FAnswers.size() << " windows were expected and never came";
+}
+
+void TAnswers::Click(const QString& Name)
+{
+    Do([Name](TForm& Form) {
+        if (auto* Action = Form.findChild<TAction*>(Name))
+            return Action->Execute();
+        auto* Button = Form.findChild<QAbstractButton*>(Name);
+        ASSERT_TRUE(Button) << "no button " << qPrintable(Name) << " in: " << qPrintable(TextOf(Form));
+        Button->click();
+    });
+}
+
+void TAnswers::Do(std::function<void(TForm& Form)> Work)
+{
+    FAnswers.push_back(std::move(Work));
+}
+
+bool TAnswers::Answer(TForm& Form)
+{
+    FSeen += TextOf(Form);
+    if (FAnswers.empty()) {
+        ADD_FAILURE() << "nobody expected this window: " << qPrintable(Form.windowTitle() + ": " + FSeen.last());
+        Form.close();
+        return true;
+    }
+    Form.activateWindow();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&Form)); // keys need it
+    const auto Work = std::move(FAnswers.front());
+    FAnswers.pop_front();
+    Work(Form);
+    return true;
+}

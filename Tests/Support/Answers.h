@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Platform/forms/Form.h"
+#include "Platform/values/Errors.h"
+
+#include <QStringList>
+
+#include <deque>
+
+// Answers modal windows in the order of their coming, so that no test ever waits for a user. A window that nobody
+// expected is closed and fails the test.
+//
+//     TAnswers Answers;
+//     Answers.Click("Yes");                                   // presses the button of that name
+//     Answers.Do([](TForm& Form) { ... });                    // works in the window as a user
+//     List.acDelete->Execute();
+//     EXPECT_EQ(Answers.Seen().last(), "Изтриване на групата?");
+class TAnswers {
+public:
+    TAnswers();
+    ~TAnswers(); // an answer that was never asked for fails the test
+
+    void Click(const QString& ButtonOrAction);
+    void Do(std::function<void(TForm& Form)> Work);
+
+    // What the windows said: their texts, in the order of their coming.
+    const QStringList& Seen() const { return FSeen; }
+
+private:
+    bool Answer(TForm& Form);
+
+    std::deque<std::function<void(TForm& Form)>> FAnswers;
+    QStringList FSeen;
+};
+
+// The control of a window by its name, for tests; fails with the names there are.
+template <typename T> T* Find(QWidget& Window, const QString& Name)
+{
+    T* Control = Window.findChild<T*>(Name);
+    Check(Control, "No control " + Name + " in " + Window.objectName());
+    return Control;
+}
