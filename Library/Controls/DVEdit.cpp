@@ -36,7 +36,9 @@ TDVEditDataType EditTypeOf(const TObjectBinding& Binding)
 
 } // namespace
 
-TDVCustomEdit::TDVCustomEdit(TDVEditDataType Type, const QString& Format) : EditDataType(Type), DisplayFormat(Format) {}
+TDVCustomEdit::TDVCustomEdit(TDVEditDataType Type, const QString& Format)
+    : EditDataType(Type), DisplayFormat(Format)
+{}
 
 void TDVCustomEdit::SetValue(const QVariant& Value)
 {
@@ -93,8 +95,7 @@ QSize TDVCustomEdit::sizeHint() const
 
 TDVObjectEdit::TDVObjectEdit(const QString& Property, const QString& Format)
     : TDVCustomEdit(etString, Format), IObjectControl(*this, Property)
-{
-}
+{}
 
 void TDVObjectEdit::Bound()
 {

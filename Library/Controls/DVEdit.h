@@ -6,8 +6,8 @@
 
 #include <QLineEdit>
 
-// An edit that holds a typed value beside its text. The text follows from the value, its type and its display format;
-// when the user leaves the edit, the text becomes a value again, or is refused and he stays.
+// An edit that holds a typed value beside its text. The text follows from the value, its type and its display
+// format; when the user leaves the edit, the text becomes a value again, or is refused and he stays.
 class TDVCustomEdit : public TEntryControl<QLineEdit> {
     Q_OBJECT
 
@@ -46,8 +46,8 @@ public:
     using TDVCustomEdit::TDVCustomEdit;
 };
 
-// An edit that shows and changes a property: CONTROL(TDVObjectEdit, edPrice, "PRICE", "0.00"). The property decides
-// the type of its value.
+// An edit that shows and changes a property: CONTROL(TDVObjectEdit, edPrice, "PRICE", "0.00"). The property
+// decides the type of its value.
 class TDVObjectEdit : public TDVCustomEdit, public IObjectControl {
     Q_OBJECT
 

@@ -12,17 +12,20 @@ namespace {
 void Demand(bool Fits, const QWidget& Control, const char* Types)
 {
     if (!Fits)
-        throw EConvertError(QString("Control: %1 [Property must be of type %2.]").arg(Control.objectName(), Types));
+        throw EConvertError(
+            QString("Control: %1 [Property must be of type %2.]").arg(Control.objectName(), Types));
 }
 
 } // namespace
 
-template <typename TWidget> void TKeyedControl<TWidget>::Bound()
+template <typename TWidget>
+void TKeyedControl<TWidget>::Bound()
 {
     Demand(Binding().IsWhole(), *this, "Integer");
 }
 
-TDVObjectComboBox::TDVObjectComboBox(const QString& Property, const TKeyItems& Items) : TKeyedControl(Property)
+TDVObjectComboBox::TDVObjectComboBox(const QString& Property, const TKeyItems& Items)
+    : TKeyedControl(Property)
 {
     SetKeyItems(Items);
     setFocusPolicy(Qt::StrongFocus);
@@ -101,7 +104,8 @@ void TDVObjectListBox::ShowKey()
             setCurrentRow(At);
 }
 
-TDVObjectCheckBox::TDVObjectCheckBox(const QString& Caption, const QString& Property) : IObjectControl(*this, Property)
+TDVObjectCheckBox::TDVObjectCheckBox(const QString& Caption, const QString& Property)
+    : IObjectControl(*this, Property)
 {
     setText(Caption);
     connect(this, &QCheckBox::clicked, this, [this](bool Checked) {
@@ -124,7 +128,8 @@ void TDVObjectCheckBox::RefreshFromObject()
     setChecked(Binding().Read().toBool());
 }
 
-TDVObjectRadioGroup::TDVObjectRadioGroup(const QString& Title, const QString& Property, const QStringList& Items)
+TDVObjectRadioGroup::TDVObjectRadioGroup(const QString& Title, const QString& Property,
+                                         const QStringList& Items)
     : QGroupBox(Title), IObjectControl(*this, Property)
 {
     auto* Lines = new QVBoxLayout(this);
@@ -169,7 +174,8 @@ TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const 
 void TDVObjectDateTimePicker::Bound()
 {
     const int Type = Binding().TypeId();
-    Demand(Type == QMetaType::QDate || Type == QMetaType::QTime || Type == QMetaType::QDateTime, *this, "TDateTime");
+    Demand(Type == QMetaType::QDate || Type == QMetaType::QTime || Type == QMetaType::QDateTime, *this,
+           "TDateTime");
 }
 
 void TDVObjectDateTimePicker::RefreshFromObject()

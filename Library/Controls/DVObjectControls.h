@@ -13,11 +13,13 @@
 #include <QListWidget>
 #include <QPlainTextEdit>
 
-// The controls that show and change one property of an object, beside TDVObjectEdit. Each names its property; the
-// window hands them the object. A control writes when the user leaves it, the check box and the date at once.
+// The controls that show and change one property of an object, beside TDVObjectEdit. Each names its property;
+// the window hands them the object. A control writes when the user leaves it, the check box and the date at
+// once.
 
 // What the two lists share: the number stored for each item, -1 where none is chosen.
-template <typename TWidget> class TKeyedControl : public TEntryControl<TWidget>, public IObjectControl {
+template <typename TWidget>
+class TKeyedControl : public TEntryControl<TWidget>, public IObjectControl {
 public:
     std::function<void(int OldKey, int NewKey)> OnKeyValueChanged;
 

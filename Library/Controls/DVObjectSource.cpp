@@ -34,8 +34,9 @@ QMetaProperty TDVObjectSource::Property(const IDVObjectControl& Control) const
     const QMetaObject* Class = FDataObject->metaObject();
     const int Index = Class->indexOfProperty(Control.GetObjectProperty().toLatin1());
     if (Index < 0)
-        throw EConvertError(QString("Control: %1 [Class %2 does not define a property named: %3!]")
-                                .arg(Control.GetControlName(), Class->className(), Control.GetObjectProperty()));
+        throw EConvertError(
+            QString("Control: %1 [Class %2 does not define a property named: %3!]")
+                .arg(Control.GetControlName(), Class->className(), Control.GetObjectProperty()));
     return Class->property(Index);
 }
 

@@ -21,8 +21,8 @@ public:
     virtual QString GetObjectProperty() const = 0;
 };
 
-// One object behind any number of controls; each names the property that it shows. Changing the object shows all
-// controls again, and so does every value that one of them writes.
+// One object behind any number of controls; each names the property that it shows. Changing the object shows
+// all controls again, and so does every value that one of them writes.
 class TDVObjectSource : public QObject {
     Q_OBJECT
 
@@ -49,7 +49,8 @@ private:
 };
 
 // Ties a value control to a source.
-template <typename TControl> class TSourceControl : public TControl, public IDVObjectControl {
+template <typename TControl>
+class TSourceControl : public TControl, public IDVObjectControl {
 public:
     using TControl::TControl;
     ~TSourceControl() override

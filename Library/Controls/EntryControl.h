@@ -11,10 +11,11 @@
 // Told after a value changed; raising refuses the change and keeps the user in the control.
 using TValueChanged = std::function<void(const QVariant& OldValue, const QVariant& NewValue)>;
 
-// What every entry control of the house does, over any widget of the toolkit: it takes the focus colour while it has
-// the focus, Enter moves on like Tab and Shift+Enter back, and leaving it makes its text a value. When that fails, the
-// user is told and stays in the control with all text selected.
-template <typename TWidget> class TEntryControl : public TWidget, public IPendingEntry {
+// What every entry control of the house does, over any widget of the toolkit: it takes the focus colour while
+// it has the focus, Enter moves on like Tab and Shift+Enter back, and leaving it makes its text a value. When
+// that fails, the user is told and stays in the control with all text selected.
+template <typename TWidget>
+class TEntryControl : public TWidget, public IPendingEntry {
 public:
     using TWidget::TWidget;
 

@@ -6,7 +6,8 @@
 
 class QWidget;
 
-// One published property of one object, as a bound control sees it. Failures name the control and the property.
+// One published property of one object, as a bound control sees it. Failures name the control and the
+// property.
 class TObjectBinding {
 public:
     TObjectBinding(QWidget& Control, const QString& Property) : FControl(Control), FProperty(Property) {}
@@ -21,8 +22,8 @@ public:
 
     QVariant Read() const;
 
-    // Null is written as the property's own empty value. Then every bound control of the window shows its property
-    // again, because values follow from each other.
+    // Null is written as the property's own empty value. Then every bound control of the window shows its
+    // property again, because values follow from each other.
     void Write(const QVariant& Value);
 
 private:
@@ -54,7 +55,8 @@ private:
     TObjectBinding FBinding;
 };
 
-// Binds every control of the window that names a property to the object; those of another object stay as they are.
+// Binds every control of the window that names a property to the object; those of another object stay as they
+// are.
 void BindControls(QWidget& Window, QObject* Object);
 void RefreshBoundControls(QWidget& Window);
 

@@ -34,7 +34,8 @@ QDateTime ReadDateTime(const QString& Text)
 {
     const QString Trimmed = Text.trimmed();
     const int Space = Trimmed.indexOf(' ');
-    return QDateTime(ReadDate(Trimmed.left(Space)), Space < 0 ? QTime(0, 0) : ReadTime(Trimmed.mid(Space + 1)));
+    return QDateTime(ReadDate(Trimmed.left(Space)),
+                     Space < 0 ? QTime(0, 0) : ReadTime(Trimmed.mid(Space + 1)));
 }
 
 int ReadInteger(const QString& Text)
@@ -206,7 +207,8 @@ QString ValueToText(const QVariant& Value, TDVEditDataType Type, const QString& 
         throw EConvertError("Cannot convert etUnknown to string. EditDataType not specified.");
     case etInteger:
     case etLargeInt:
-        return DisplayFormat.isEmpty() ? QString::number(Value.toLongLong()) : FormatValue(DisplayFormat, Value);
+        return DisplayFormat.isEmpty() ? QString::number(Value.toLongLong())
+                                       : FormatValue(DisplayFormat, Value);
     case etFloat: {
         if (!DisplayFormat.isEmpty())
             return FormatValue(DisplayFormat, Value);
@@ -217,7 +219,8 @@ QString ValueToText(const QVariant& Value, TDVEditDataType Type, const QString& 
     case etBoolean:
         return Value.toBool() ? "True" : "False";
     case etDate:
-        return DisplayFormat.isEmpty() ? Value.toDate().toString("dd.MM.yyyy") : FormatValue(DisplayFormat, Value);
+        return DisplayFormat.isEmpty() ? Value.toDate().toString("dd.MM.yyyy")
+                                       : FormatValue(DisplayFormat, Value);
     case etTime:
         return DisplayFormat.isEmpty() ? Value.toTime().toString("HH:mm") : FormatValue(DisplayFormat, Value);
     case etDateTime:

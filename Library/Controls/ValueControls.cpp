@@ -37,8 +37,9 @@ void TDVNumber::Leaving()
     const double Number = Blank ? BlankValue.toDouble() : CalcExpression(Typed);
     const bool Limited = MinValue != 0 || MaxValue != 0;
     if (!Blank && Limited && (Number < MinValue || Number > MaxValue))
-        throw EConvertError(QString("Въведете число от %1 до %2.").arg(QLocale().toString(MinValue, 'g', 15),
-                                                                       QLocale().toString(MaxValue, 'g', 15)));
+        throw EConvertError(
+            QString("Въведете число от %1 до %2.")
+                .arg(QLocale().toString(MinValue, 'g', 15), QLocale().toString(MaxValue, 'g', 15)));
     ShowValue(Number);
     TValueControl::Leaving();
 }

@@ -6,7 +6,8 @@
 
 namespace {
 
-template <typename T> int Order(const T& A, const T& B)
+template <typename T>
+int Order(const T& A, const T& B)
 {
     return A < B ? -1 : B < A ? 1 : 0;
 }
@@ -52,7 +53,8 @@ bool SameValue(const QVariant& Value, const QVariant& Key, int Options)
         return Value.typeId() == QMetaType::QString && Key.typeId() == QMetaType::QString
                    ? Value.toString() == Key.toString()
                    : CompareValues(Value, Key) == 0;
-    const Qt::CaseSensitivity Case = Options & TDataSet::CaseInsensitive ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    const Qt::CaseSensitivity Case =
+        Options & TDataSet::CaseInsensitive ? Qt::CaseInsensitive : Qt::CaseSensitive;
     if (Options & TDataSet::PartialKey)
         return Value.toString().startsWith(Key.toString(), Case);
     return Value.toString().compare(Key.toString(), Case) == 0;

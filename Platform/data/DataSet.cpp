@@ -293,10 +293,22 @@ void TDataSet::CheckBrowse()
     Post();
 }
 
-int TDataSet::DoInsert(int) { throw EAssertion("DataSet is not in edit mode"); }
-void TDataSet::DoSetValue(int, int, const QVariant&) { throw EAssertion("DataSet is not in edit mode"); }
-int TDataSet::DoPost(int Row, bool, const QVariantList&) { return Row; }
-void TDataSet::DoDelete(int) { throw EAssertion("DataSet is not in edit mode"); }
+int TDataSet::DoInsert(int)
+{
+    throw EAssertion("DataSet is not in edit mode");
+}
+void TDataSet::DoSetValue(int, int, const QVariant&)
+{
+    throw EAssertion("DataSet is not in edit mode");
+}
+int TDataSet::DoPost(int Row, bool, const QVariantList&)
+{
+    return Row;
+}
+void TDataSet::DoDelete(int)
+{
+    throw EAssertion("DataSet is not in edit mode");
+}
 
 void TDataSet::DoCancel(int Row, bool IsNew, const QVariantList& OldValues)
 {

@@ -9,8 +9,8 @@
 #include <functional>
 #include <optional>
 
-// Rows and columns with a current row: what every grid, lookup and bound control works on, whether the rows come from
-// a query (TQuery), from memory (TMemTable) or from objects.
+// Rows and columns with a current row: what every grid, lookup and bound control works on, whether the rows
+// come from a query (TQuery), from memory (TMemTable) or from objects.
 //
 //     Query.Open();
 //     while (!Query.IsEof()) {
@@ -18,11 +18,11 @@
 //         Query.Next();
 //     }
 //
-// Rows are read as they are needed: opening a list of 100,000 rows costs its first page. Any row can be read without
-// moving the cursor, which is how grids draw.
+// Rows are read as they are needed: opening a list of 100,000 rows costs its first page. Any row can be read
+// without moving the cursor, which is how grids draw.
 //
-// Editing works on the current row: Edit or Insert, set fields, Post or Cancel. Moving on posts. A hook that raises
-// refuses the step; EAbort refuses it silently.
+// Editing works on the current row: Edit or Insert, set fields, Post or Cancel. Moving on posts. A hook that
+// raises refuses the step; EAbort refuses it silently.
 class TDataSet : public QObject {
     Q_OBJECT
 
@@ -111,8 +111,9 @@ protected:
     virtual void DoClose() = 0;
     virtual quint64 RowId(int Row) const { return static_cast<quint64>(Row) + 1; }
 
-    // What a data set that can be modified does to its rows. A new row stands in the list from Insert on; Post makes
-    // an edit lasting and may raise; Cancel takes back what changed since. DoPost answers where the row is now.
+    // What a data set that can be modified does to its rows. A new row stands in the list from Insert on;
+    // Post makes an edit lasting and may raise; Cancel takes back what changed since. DoPost answers where
+    // the row is now.
     virtual int DoInsert(int Row);
     virtual void DoSetValue(int Row, int Field, const QVariant& Value);
     virtual int DoPost(int Row, bool IsNew, const QVariantList& OldValues);
@@ -139,8 +140,8 @@ private:
     QVariantList FOldValues;
 };
 
-// While one of these lives, grids and bound controls of the data set don't follow it; at the end they catch up once.
-// Loops over a shown data set hold it still.
+// While one of these lives, grids and bound controls of the data set don't follow it; at the end they catch
+// up once. Loops over a shown data set hold it still.
 class THeldStill {
 public:
     explicit THeldStill(TDataSet& DataSet) : FDataSet(DataSet)

@@ -8,8 +8,8 @@
 class TDataSet;
 struct TFieldDef;
 
-// One column of the current row: Lines["PRICE"].AsCurrency(), Lines["NAME"] = "Аспирин". A null reads as zero, as an
-// empty text or as an invalid date; ask IsNull() where the difference matters.
+// One column of the current row: Lines["PRICE"].AsCurrency(), Lines["NAME"] = "Аспирин". A null reads as
+// zero, as an empty text or as an invalid date; ask IsNull() where the difference matters.
 class TField {
 public:
     TField(TDataSet& DataSet, int Index) : FDataSet(&DataSet), FIndex(Index) {}

@@ -4,10 +4,22 @@
 
 #include <vector>
 
-enum class TFieldType { String, Integer, LargeInt, Float, Currency, Boolean, Date, Time, DateTime, Memo, Blob };
+enum class TFieldType {
+    String,
+    Integer,
+    LargeInt,
+    Float,
+    Currency,
+    Boolean,
+    Date,
+    Time,
+    DateTime,
+    Memo,
+    Blob
+};
 
-// What a data set tells of one of its columns. A name is upper case in query results and compared without regard to
-// case everywhere.
+// What a data set tells of one of its columns. A name is upper case in query results and compared without
+// regard to case everywhere.
 struct TFieldDef {
     QString Name;
     TFieldType Type = TFieldType::String;

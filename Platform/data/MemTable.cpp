@@ -90,16 +90,26 @@ QVariant TMemTable::Fitted(int Field, const QVariant& Value) const
         return {};
     static const auto TypeOf = [](TFieldType Type) {
         switch (Type) {
-        case TFieldType::Integer: return static_cast<int>(QMetaType::Int);
-        case TFieldType::LargeInt: return static_cast<int>(QMetaType::LongLong);
-        case TFieldType::Float: return static_cast<int>(QMetaType::Double);
-        case TFieldType::Currency: return qMetaTypeId<Currency>();
-        case TFieldType::Boolean: return static_cast<int>(QMetaType::Bool);
-        case TFieldType::Date: return static_cast<int>(QMetaType::QDate);
-        case TFieldType::Time: return static_cast<int>(QMetaType::QTime);
-        case TFieldType::DateTime: return static_cast<int>(QMetaType::QDateTime);
-        case TFieldType::Blob: return static_cast<int>(QMetaType::QByteArray);
-        default: return static_cast<int>(QMetaType::QString);
+        case TFieldType::Integer:
+            return static_cast<int>(QMetaType::Int);
+        case TFieldType::LargeInt:
+            return static_cast<int>(QMetaType::LongLong);
+        case TFieldType::Float:
+            return static_cast<int>(QMetaType::Double);
+        case TFieldType::Currency:
+            return qMetaTypeId<Currency>();
+        case TFieldType::Boolean:
+            return static_cast<int>(QMetaType::Bool);
+        case TFieldType::Date:
+            return static_cast<int>(QMetaType::QDate);
+        case TFieldType::Time:
+            return static_cast<int>(QMetaType::QTime);
+        case TFieldType::DateTime:
+            return static_cast<int>(QMetaType::QDateTime);
+        case TFieldType::Blob:
+            return static_cast<int>(QMetaType::QByteArray);
+        default:
+            return static_cast<int>(QMetaType::QString);
         }
     };
     const TFieldDef& Def = FFields[Field];

@@ -11,7 +11,8 @@
 
 namespace {
 
-template <typename T> T Read(const char* Data)
+template <typename T>
+T Read(const char* Data)
 {
     T Value;
     memcpy(&Value, Data, sizeof Value);

@@ -85,11 +85,13 @@ void TTransaction::Start()
     if (IsActive())
         return;
     Check(FDatabase.IsConnected(), "Database is not connected");
-    const unsigned char Options[] = {isc_tpb_version3,    isc_tpb_read_committed, isc_tpb_rec_version, isc_tpb_write,
+    const unsigned char Options[] = {isc_tpb_version3, isc_tpb_read_committed, isc_tpb_rec_version,
+                                     isc_tpb_write,
                                      FWait == EWait::Wait ? static_cast<unsigned char>(isc_tpb_wait)
                                                           : static_cast<unsigned char>(isc_tpb_nowait)};
     Fb::TStatus Status;
-    FHandle->Transaction.reset(FDatabase.FHandle->Attachment->startTransaction(&Status, sizeof Options, Options));
+    FHandle->Transaction.reset(
+        FDatabase.FHandle->Attachment->startTransaction(&Status, sizeof Options, Options));
 }
 
 bool TTransaction::IsActive() const
@@ -172,7 +174,8 @@ quint64 TTransaction::WriteBlob(QByteArrayView Bytes)
         FDatabase.FHandle->Attachment->createBlob(&Status, FHandle->Transaction.get(), &Quad, 0, nullptr));
     constexpr qsizetype Largest = 32768;
     for (qsizetype Done = 0; Done < Bytes.size(); Done += Largest)
-        Blob->putSegment(&Status, static_cast<unsigned>(qMin(Largest, Bytes.size() - Done)), Bytes.data() + Done);
+        Blob->putSegment(&Status, static_cast<unsigned>(qMin(Largest, Bytes.size() - Done)),
+                         Bytes.data() + Done);
     Blob->close(&Status);
     (void)Blob.release(); // a closed blob gives its reference back
     quint64 Id;

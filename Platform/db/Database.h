@@ -9,8 +9,8 @@
 
 class TTransaction;
 
-// One connection to a database. The path is a file ("/var/tavorin/TAVORIN.GDB": the engine runs inside the program)
-// or a server's ("server:D:\Data\TAVORIN.GDB"). Texts travel as Windows-1251.
+// One connection to a database. The path is a file ("/var/tavorin/TAVORIN.GDB": the engine runs inside the
+// program) or a server's ("server:D:\Data\TAVORIN.GDB"). Texts travel as Windows-1251.
 class TDatabase : public QObject {
     Q_OBJECT
 
@@ -43,9 +43,9 @@ private:
     QString FPath;
 };
 
-// A unit of work: read committed, with the last committed version of each row, waiting for rows that others hold.
-// The first statement starts it. CommitRetaining and RollbackRetaining end the unit but keep the transaction and its
-// open queries.
+// A unit of work: read committed, with the last committed version of each row, waiting for rows that others
+// hold. The first statement starts it. CommitRetaining and RollbackRetaining end the unit but keep the
+// transaction and its open queries.
 class TTransaction {
 public:
     enum class EWait { Wait, NoWait };

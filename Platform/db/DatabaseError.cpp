@@ -15,14 +15,16 @@ constexpr TAdvice Advices[] = {
     {isc_login, "Името или паролата за базата данни са грешни. Проверете ги в локалните настройки."},
     {isc_bad_db_format, "Файлът не е база данни. Проверете папката в локалните настройки."},
     {isc_wrong_ods, "Базата данни е направена с друга версия на сървъра."},
-    {isc_network_error, "Няма връзка със сървъра на базата данни. Проверете дали компютърът му работи и мрежата."},
+    {isc_network_error,
+     "Няма връзка със сървъра на базата данни. Проверете дали компютърът му работи и мрежата."},
     {isc_net_read_err, "Връзката със сървъра на базата данни прекъсна."},
     {isc_net_write_err, "Връзката със сървъра на базата данни прекъсна."},
     {isc_lost_db_connection, "Връзката със сървъра на базата данни прекъсна."},
     {isc_shutdown, "Базата данни е спряна за поддръжка. Опитайте по-късно."},
     {isc_att_shutdown, "Базата данни е спряна за поддръжка. Опитайте по-късно."},
     {isc_io_write_err, "Базата данни не може да се запише. Проверете свободното място на диска."},
-    {isc_io_open_err, "Файлът на базата данни не може да се отвори. Проверете папката в локалните настройки."},
+    {isc_io_open_err,
+     "Файлът на базата данни не може да се отвори. Проверете папката в локалните настройки."},
 };
 
 bool Holds(const ISC_STATUS* Vector, ISC_STATUS Code)
@@ -66,8 +68,8 @@ void Fb::TStatus::checkException(TStatus* Status)
 
 bool EDatabaseError::IsConnectionLost() const
 {
-    for (ISC_STATUS Code : {isc_network_error, isc_net_read_err, isc_net_write_err, isc_lost_db_connection, isc_shutdown,
-                            isc_att_shutdown, isc_conn_lost})
+    for (ISC_STATUS Code : {isc_network_error, isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
+                            isc_shutdown, isc_att_shutdown, isc_conn_lost})
         if (FCode == Code)
             return true;
     return false;

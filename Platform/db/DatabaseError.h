@@ -2,14 +2,13 @@
 
 #include "Platform/values/Errors.h"
 
-// What the database server refused. Message() says in Bulgarian what the user can do where the cause is one that
-// he can mend, and always carries the server's own words; the codes are for the program.
+// What the database server refused. Message() says in Bulgarian what the user can do where the cause is one
+// that he can mend, and always carries the server's own words; the codes are for the program.
 class EDatabaseError : public EError {
 public:
     EDatabaseError(const QString& Message, const QString& ServerText, int Code, int SqlCode)
         : EError(Message), FServerText(ServerText), FCode(Code), FSqlCode(SqlCode)
-    {
-    }
+    {}
 
     const QString& ServerText() const { return FServerText; }
     int Code() const { return FCode; }       // the server's own number

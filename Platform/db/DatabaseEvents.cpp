@@ -7,7 +7,8 @@
 #include <atomic>
 #include <mutex>
 
-// The library calls this from a thread of its own, once for every request, and may do so while the owner goes.
+// The library calls this from a thread of its own, once for every request, and may do so while the owner
+// goes.
 class TDatabaseEvents::TListener : public Fb::IEventCallbackImpl<TListener, Fb::TStatus> {
 public:
     explicit TListener(TDatabaseEvents& Owner) : FOwner(&Owner) {}
@@ -27,7 +28,8 @@ public:
         if (!FOwner || Length == 0)
             return;
         const QByteArray Copy(reinterpret_cast<const char*>(Counts), static_cast<int>(Length));
-        QMetaObject::invokeMethod(FOwner, [Owner = FOwner, Copy] { Owner->Arrived(Copy); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            FOwner, [Owner = FOwner, Copy] { Owner->Arrived(Copy); }, Qt::QueuedConnection);
     }
 
     void Forget()
@@ -92,7 +94,8 @@ void TDatabaseEvents::Wait()
         reinterpret_cast<const unsigned char*>(FRequest.constData())));
 }
 
-// The server answers with the counts of all events since it started; the first answer only tells where they stand.
+// The server answers with the counts of all events since it started; the first answer only tells where they
+// stand.
 void TDatabaseEvents::Arrived(const QByteArray& Counts)
 {
     if (!FListener || Counts.size() != FRequest.size())

@@ -7,8 +7,8 @@
 
 class TDatabase;
 
-// Hears the events that other connections post ("POST_EVENT") and tells them on the thread of its own, which is the
-// main one. An event arrives when the transaction that posted it commits.
+// Hears the events that other connections post ("POST_EVENT") and tells them on the thread of its own, which
+// is the main one. An event arrives when the transaction that posted it commits.
 class TDatabaseEvents : public QObject {
     Q_OBJECT
 

@@ -46,9 +46,9 @@ TDatabaseService::TDatabaseService(const QString& Host, const QString& User, con
         Add(isc_spb_password, Password.toUtf8());
     const QString Name = Host.isEmpty() ? "service_mgr" : Host + ":service_mgr";
     Fb::TStatus Status;
-    FHandle->Service.reset(
-        Fb::Provider().attachServiceManager(&Status, Name.toUtf8().constData(), static_cast<unsigned>(Block.size()),
-                                            reinterpret_cast<const unsigned char*>(Block.constData())));
+    FHandle->Service.reset(Fb::Provider().attachServiceManager(
+        &Status, Name.toUtf8().constData(), static_cast<unsigned>(Block.size()),
+        reinterpret_cast<const unsigned char*>(Block.constData())));
 }
 
 TDatabaseService::~TDatabaseService() = default;
@@ -62,15 +62,16 @@ void TDatabaseService::SetForcedWrites(const QString& File, bool On)
 
 void TDatabaseService::Backup(const QString& File, const QString& BackupFile, const TLine& Progress)
 {
-    Run(QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File) + Text(isc_spb_bkp_file, BackupFile) +
-            QByteArray(1, isc_spb_verbose),
+    Run(QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File) +
+            Text(isc_spb_bkp_file, BackupFile) + QByteArray(1, isc_spb_verbose),
         Progress);
 }
 
 void TDatabaseService::Restore(const QString& BackupFile, const QString& File, const TLine& Progress)
 {
-    Run(QByteArray(1, isc_action_svc_restore) + Text(isc_spb_bkp_file, BackupFile) + Text(isc_spb_dbname, File) +
-            Number(isc_spb_options, isc_spb_res_create) + QByteArray(1, isc_spb_verbose),
+    Run(QByteArray(1, isc_action_svc_restore) + Text(isc_spb_bkp_file, BackupFile) +
+            Text(isc_spb_dbname, File) + Number(isc_spb_options, isc_spb_res_create) +
+            QByteArray(1, isc_spb_verbose),
         Progress);
 }
 

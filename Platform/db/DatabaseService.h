@@ -11,12 +11,14 @@ public:
     using TLine = std::function<void(const QString& Line)>;
 
     // An empty host means the engine inside the program.
-    explicit TDatabaseService(const QString& Host = {}, const QString& User = "SYSDBA", const QString& Password = {});
+    explicit TDatabaseService(const QString& Host = {}, const QString& User = "SYSDBA",
+                              const QString& Password = {});
     ~TDatabaseService();
 
     void SetForcedWrites(const QString& File, bool On);
 
-    // Both tell their progress line by line and raise when they fail; paths are those of the server's computer.
+    // Both tell their progress line by line and raise when they fail; paths are those of the server's
+    // computer.
     void Backup(const QString& File, const QString& BackupFile, const TLine& Progress = {});
     void Restore(const QString& BackupFile, const QString& File, const TLine& Progress = {});
 

@@ -27,11 +27,16 @@ public:
 };
 
 struct TRelease {
-    template <typename T> void operator()(T* Object) const { Object->release(); }
+    template <typename T>
+    void operator()(T* Object) const
+    {
+        Object->release();
+    }
 };
 
 // The library counts references; a reference of ours is given back when it goes out of scope.
-template <typename T> using TRef = std::unique_ptr<T, TRelease>;
+template <typename T>
+using TRef = std::unique_ptr<T, TRelease>;
 
 // The parameter blocks of the library: a version byte, then tag, length and bytes of each item.
 class TParameterBlock {

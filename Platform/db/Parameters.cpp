@@ -9,7 +9,8 @@
 
 namespace {
 
-template <typename T> QByteArray Raw(T Value)
+template <typename T>
+QByteArray Raw(T Value)
 {
     return QByteArray(reinterpret_cast<const char*>(&Value), sizeof Value);
 }
@@ -45,7 +46,8 @@ TPacked Pack(TTransaction& Transaction, const QVariant& Value, unsigned Describe
 {
     const int Kind = Value.typeId();
     if (DescribedType == SQL_BLOB) {
-        const QByteArray Bytes = Kind == QMetaType::QByteArray ? Value.toByteArray() : ToWin1251(Value.toString());
+        const QByteArray Bytes =
+            Kind == QMetaType::QByteArray ? Value.toByteArray() : ToWin1251(Value.toString());
         return {SQL_BLOB, Raw(Transaction.WriteBlob(Bytes))};
     }
     if (Kind == qMetaTypeId<Currency>())
@@ -125,6 +127,7 @@ TParameters::TParameters(TTransaction& Transaction, Fb::IMessageMetadata& Descri
     for (unsigned At = 0; At < Packed.size(); ++At) {
         const short Null = Packed[At].IsNull ? -1 : 0;
         memcpy(FData.get() + FMetadata->getNullOffset(&Status, At), &Null, sizeof Null);
-        memcpy(FData.get() + FMetadata->getOffset(&Status, At), Packed[At].Bytes.constData(), Packed[At].Bytes.size());
+        memcpy(FData.get() + FMetadata->getOffset(&Status, At), Packed[At].Bytes.constData(),
+               Packed[At].Bytes.size());
     }
 }

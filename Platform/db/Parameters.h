@@ -8,11 +8,12 @@
 
 class TTransaction;
 
-// The values of a statement's parameters, laid out as the server wants them. Each value is described by its own type,
-// so the server converts it as it would a literal.
+// The values of a statement's parameters, laid out as the server wants them. Each value is described by its
+// own type, so the server converts it as it would a literal.
 class TParameters {
 public:
-    TParameters(TTransaction& Transaction, Fb::IMessageMetadata& Described, const std::vector<QVariant>& Values);
+    TParameters(TTransaction& Transaction, Fb::IMessageMetadata& Described,
+                const std::vector<QVariant>& Values);
 
     Fb::IMessageMetadata* Metadata() const { return FMetadata.get(); }
     void* Data() const { return FData.get(); }

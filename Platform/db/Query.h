@@ -7,11 +7,11 @@
 
 class TTransaction;
 
-// The rows of a SELECT as a data set. Parameters are kept by name and used at every opening; changing the text or a
-// parameter of an open query shows at the next Refresh.
+// The rows of a SELECT as a data set. Parameters are kept by name and used at every opening; changing the
+// text or a parameter of an open query shows at the next Refresh.
 //
-// A grid edits a query that has its own statements: their parameters are filled from the row's columns of the same
-// names, and :OLD_<column> gives the value before the edit.
+// A grid edits a query that has its own statements: their parameters are filled from the row's columns of the
+// same names, and :OLD_<column> gives the value before the edit.
 class TQuery : public TDataSet {
     Q_OBJECT
 

@@ -7,9 +7,9 @@
 
 class TStatement;
 
-// The rows that a query has read, packed as the server sent them: fixed columns at fixed places, texts behind them
-// without their unused length. A value is made when it is asked for, so a list of 100,000 rows costs little more than
-// its own bytes.
+// The rows that a query has read, packed as the server sent them: fixed columns at fixed places, texts behind
+// them without their unused length. A value is made when it is asked for, so a list of 100,000 rows costs
+// little more than its own bytes.
 class TRowStore {
 public:
     void Reset(const TColumns& Columns);

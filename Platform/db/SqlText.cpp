@@ -29,8 +29,8 @@ int SkipQuotedOrComment(const QString& Text, int At)
 // Inside procedures a colon marks a variable.
 bool HasBody(const QString& Text)
 {
-    static const QRegularExpression Start(
-        R"(^\s*(CREATE|ALTER|RECREATE|EXECUTE\s+BLOCK)\b)", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression Start(R"(^\s*(CREATE|ALTER|RECREATE|EXECUTE\s+BLOCK)\b)",
+                                          QRegularExpression::CaseInsensitiveOption);
     return Start.match(Text).hasMatch();
 }
 
@@ -62,7 +62,8 @@ TParsedSql::TParsedSql(const QString& Text)
 
 QStringList SplitScript(const QString& Script)
 {
-    static const QRegularExpression SetTerm(R"(^\s*SET\s+TERM\s+(\S+)\s*$)", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression SetTerm(R"(^\s*SET\s+TERM\s+(\S+)\s*$)",
+                                            QRegularExpression::CaseInsensitiveOption);
     QStringList Statements;
     QString Terminator = ";";
     QString Statement;

@@ -3,8 +3,9 @@
 #include <QString>
 #include <QStringList>
 
-// A statement as the server takes it, a question mark for each ":NAME" of the text, and the names in their order. A
-// name may stand at several places. Texts in quotes, comments and the bodies of procedures are left alone.
+// A statement as the server takes it, a question mark for each ":NAME" of the text, and the names in their
+// order. A name may stand at several places. Texts in quotes, comments and the bodies of procedures are left
+// alone.
 struct TParsedSql {
     explicit TParsedSql(const QString& Text);
 

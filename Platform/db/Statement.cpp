@@ -87,8 +87,8 @@ void TStatement::Execute()
                                                              Parameters.Data(), FHandle->Output.get(), 0));
         return;
     }
-    FHandle->Statement->execute(&Status, Transaction, Parameters.Metadata(), Parameters.Data(), FHandle->Output.get(),
-                                FRow.get());
+    FHandle->Statement->execute(&Status, Transaction, Parameters.Metadata(), Parameters.Data(),
+                                FHandle->Output.get(), FRow.get());
     FSingleRowWaits = ReturnsRows();
 }
 

@@ -9,8 +9,8 @@
 
 class TTransaction;
 
-// One prepared statement: bind its named parameters, execute, fetch row by row. This is the lowest floor; data sets
-// and the routines for single values stand on it.
+// One prepared statement: bind its named parameters, execute, fetch row by row. This is the lowest floor;
+// data sets and the routines for single values stand on it.
 //
 //     TStatement Statement(Transaction, "SELECT NAME FROM ARTICLE WHERE ID = :ID");
 //     Statement.Bind("ID", 7);
@@ -23,8 +23,9 @@ public:
     ~TStatement();
     TStatement(const TStatement&) = delete;
 
-    // A value travels as what it is; the server converts it to what the column needs. A truth value becomes 'T' or
-    // 'F' where the column is text. Names that the statement lacks are an error; those never bound are null.
+    // A value travels as what it is; the server converts it to what the column needs. A truth value becomes
+    // 'T' or 'F' where the column is text. Names that the statement lacks are an error; those never bound are
+    // null.
     void Bind(const QString& Name, const QVariant& Value);
     void Bind(int Position, const QVariant& Value);
     bool HasParameter(const QString& Name) const { return FParsed.Names.contains(Name, Qt::CaseInsensitive); }

@@ -42,8 +42,8 @@ private:
 
 } // namespace
 
-TAction::TAction(const QString& Name, const QString& Caption, const QString& Shortcut, std::function<void()> Handler,
-                 QObject* Owner)
+TAction::TAction(const QString& Name, const QString& Caption, const QString& Shortcut,
+                 std::function<void()> Handler, QObject* Owner)
     : QAction(Caption, Owner), FHandler(std::move(Handler))
 {
     setObjectName(Name);

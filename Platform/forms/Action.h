@@ -4,15 +4,15 @@
 
 #include <functional>
 
-// What the user can do in a window: one caption, shortcut, hint and handler, shared by buttons, menus and toolbars.
-// Whenever the program comes to rest, the actions of the visible windows are renewed: an action is enabled when its
-// OnUpdate leaves it so and the user holds its Right.
+// What the user can do in a window: one caption, shortcut, hint and handler, shared by buttons, menus and
+// toolbars. Whenever the program comes to rest, the actions of the visible windows are renewed: an action is
+// enabled when its OnUpdate leaves it so and the user holds its Right.
 class TAction : public QAction {
     Q_OBJECT
 
 public:
-    TAction(const QString& Name, const QString& Caption, const QString& Shortcut, std::function<void()> Handler,
-            QObject* Owner);
+    TAction(const QString& Name, const QString& Caption, const QString& Shortcut,
+            std::function<void()> Handler, QObject* Owner);
 
     std::function<void()> OnUpdate;
     int Right = 0; // 0: none is needed

@@ -20,14 +20,16 @@ TForm::TForm(const QString& Caption, QWidget* Owner) : QDialog(Owner)
 
 TForm::~TForm() = default;
 
-TAction* TForm::MakeAction(const char* Name, const char* Caption, const char* Shortcut, std::function<void()> Handler)
+TAction* TForm::MakeAction(const char* Name, const char* Caption, const char* Shortcut,
+                           std::function<void()> Handler)
 {
     const bool GivesUp = qstrcmp(Shortcut, "Esc") == 0;
     auto Run = [this, GivesUp, Handler = std::move(Handler)] {
         if (GivesUp || CommitPending())
             Handler();
     };
-    auto* Action = new TAction(Name, QString::fromUtf8(Caption), QString::fromLatin1(Shortcut), std::move(Run), this);
+    auto* Action =
+        new TAction(Name, QString::fromUtf8(Caption), QString::fromLatin1(Shortcut), std::move(Run), this);
     Action->setShortcutContext(Qt::WidgetWithChildrenShortcut);
     addAction(Action);
     return Action;

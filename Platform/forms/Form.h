@@ -27,9 +27,9 @@ public:
     virtual bool CommitEntry() = 0; // false when the value was refused; the user has been told
 };
 
-// A window: controls and actions declared once, laid out top to bottom, with hooks around its life. It runs modally
-// (ShowModal) or as a child of the main frame. Names in the code are names on the window: tests, saved settings and
-// bindings find controls by them.
+// A window: controls and actions declared once, laid out top to bottom, with hooks around its life. It runs
+// modally (ShowModal) or as a child of the main frame. Names in the code are names on the window: tests,
+// saved settings and bindings find controls by them.
 //
 //     class TGroupForm : public TForm {
 //         Q_OBJECT
@@ -62,14 +62,15 @@ public:
 protected:
     void Lay(const TLayoutRows& Rows);
 
-    // Takes over what the user is typing, as if he had left the control. Every action does so before it runs, but for
-    // those on Esc, which give up.
+    // Takes over what the user is typing, as if he had left the control. Every action does so before it runs,
+    // but for those on Esc, which give up.
     bool CommitPending();
 
     virtual void DoAfterShow() {} // each time the window has become visible
     virtual bool CloseQuery(int& Result) { return true; }
 
-    // Sees a key before the focused control does; true when it is used up. Shortcuts of enabled actions come first.
+    // Sees a key before the focused control does; true when it is used up. Shortcuts of enabled actions come
+    // first.
     virtual bool KeyPreview(QKeyEvent& Key) { return false; }
 
     template <typename TControl, typename... TArguments>
@@ -80,7 +81,8 @@ protected:
         Control->setObjectName(Name);
         return Control;
     }
-    TAction* MakeAction(const char* Name, const char* Caption, const char* Shortcut, std::function<void()> Handler);
+    TAction* MakeAction(const char* Name, const char* Caption, const char* Shortcut,
+                        std::function<void()> Handler);
 
     void showEvent(QShowEvent* Event) override;
     void closeEvent(QCloseEvent* Event) override;
@@ -99,5 +101,5 @@ private:
 #define CONTROL(Type, Name, ...) Type* const Name = MakeControl<Type>(#Name __VA_OPT__(, ) __VA_ARGS__)
 
 // ACTION(acAdd, "&Добави", "F5"); runs acAddExecute().
-#define ACTION(Name, Caption, Shortcut)                                                                                \
+#define ACTION(Name, Caption, Shortcut)                                                                      \
     TAction* const Name = MakeAction(#Name, Caption, Shortcut, [this] { Name##Execute(); })

@@ -2,7 +2,9 @@
 
 #include "Platform/values/Errors.h"
 
-std::function<void(const EError& Error)> ShowFailure = [](const EError& Error) { qWarning("%s", Error.what()); };
+std::function<void(const EError& Error)> ShowFailure = [](const EError& Error) {
+    qWarning("%s", Error.what());
+};
 
 bool Guarded(const std::function<void()>& Work, const std::function<void()>& OnFailure)
 {

@@ -15,7 +15,8 @@ namespace {
 
 bool IsButtons(const TLayoutRow& Row)
 {
-    return !Row.empty() && std::all_of(Row.begin(), Row.end(), [](const TLayoutCell& Cell) { return Cell.Action(); });
+    return !Row.empty() &&
+           std::all_of(Row.begin(), Row.end(), [](const TLayoutCell& Cell) { return Cell.Action(); });
 }
 
 bool Grows(const QWidget* Widget, Qt::Orientation Direction)
@@ -170,7 +171,8 @@ QWidget* ActionButton(TAction* Action)
         Button->setIcon(Action->icon());
         Button->setToolTip(Action->shortcut().isEmpty()
                                ? Action->toolTip()
-                               : Action->toolTip() + " (" + Action->shortcut().toString(QKeySequence::NativeText) + ")");
+                               : Action->toolTip() + " (" +
+                                     Action->shortcut().toString(QKeySequence::NativeText) + ")");
         Button->setEnabled(Action->isEnabled());
         Button->setVisible(Action->isVisible());
     };

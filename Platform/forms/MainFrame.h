@@ -7,8 +7,8 @@
 class QMdiArea;
 class QMdiSubWindow;
 
-// The program's main window: menus, toolbars and status bar around child windows. A child is found by its object
-// name, so that opening a list twice brings the first one forward.
+// The program's main window: menus, toolbars and status bar around child windows. A child is found by its
+// object name, so that opening a list twice brings the first one forward.
 class TMainFrame : public QMainWindow {
     Q_OBJECT
 

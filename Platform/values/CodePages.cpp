@@ -13,10 +13,9 @@ constexpr char16_t Win1251Upper[] =
     u"\u00B0\u00B1\u0406\u0456\u0491\u00B5\u00B6\u00B7\u0451\u2116\u0454\u00BB\u0458\u0405\u0455\u0457"
     u"АБВГДЕЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯабвгдежзийклмнопрстуфхцчшщъыьэюя";
 
-constexpr char16_t MikUpper[] =
-    u"АБВГДЕЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯабвгдежзийклмнопрстуфхцчшщъыьэюя"
-    u"└┴┬├─┼╣║╚╔╩╦╠═╬┐░▒▓│┤№§╗╝┘┌█▄▌▐▀"
-    u"αßΓπΣσµτΦΘΩδ∞φε∩≡±≥≤⌠⌡÷≈°∙·√ⁿ²■\u00A0";
+constexpr char16_t MikUpper[] = u"АБВГДЕЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯабвгдежзийклмнопрстуфхцчшщъыьэюя"
+                                u"└┴┬├─┼╣║╚╔╩╦╠═╬┐░▒▓│┤№§╗╝┘┌█▄▌▐▀"
+                                u"αßΓπΣσµτΦΘΩδ∞φε∩≡±≥≤⌠⌡÷≈°∙·√ⁿ²■\u00A0";
 
 class TCodePage {
 public:
@@ -67,10 +66,22 @@ const TCodePage& Mik()
 
 } // namespace
 
-QByteArray ToWin1251(QStringView Text) { return Win1251().Encode(Text); }
-QString FromWin1251(QByteArrayView Bytes) { return Win1251().Decode(Bytes); }
-QByteArray ToMik(QStringView Text) { return Mik().Encode(Text); }
-QString FromMik(QByteArrayView Bytes) { return Mik().Decode(Bytes); }
+QByteArray ToWin1251(QStringView Text)
+{
+    return Win1251().Encode(Text);
+}
+QString FromWin1251(QByteArrayView Bytes)
+{
+    return Win1251().Decode(Bytes);
+}
+QByteArray ToMik(QStringView Text)
+{
+    return Mik().Encode(Text);
+}
+QString FromMik(QByteArrayView Bytes)
+{
+    return Mik().Decode(Bytes);
+}
 
 bool FitsWin1251(QStringView Text)
 {

@@ -3,9 +3,9 @@
 #include <QByteArray>
 #include <QString>
 
-// The two eight-bit alphabets of the trade: Windows-1251 (the database, files, the fund) and MIK (cash registers,
-// old text files). Both convert through tables of our own, so that every system gives the same bytes. A character
-// that the alphabet lacks becomes '?'.
+// The two eight-bit alphabets of the trade: Windows-1251 (the database, files, the fund) and MIK (cash
+// registers, old text files). Both convert through tables of our own, so that every system gives the same
+// bytes. A character that the alphabet lacks becomes '?'.
 QByteArray ToWin1251(QStringView Text);
 QString FromWin1251(QByteArrayView Bytes);
 QByteArray ToMik(QStringView Text);

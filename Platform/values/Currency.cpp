@@ -38,7 +38,8 @@ const bool ConvertersRegistered = [] {
     QMetaType::registerConverter<double, Currency>([](double Value) { return Currency(Value); });
     QMetaType::registerConverter<int, Currency>([](int Value) { return Currency(Value); });
     QMetaType::registerConverter<qlonglong, Currency>([](qlonglong Value) { return Currency(Value); });
-    QMetaType::registerConverter<QString, Currency>([](const QString& Text) { return Currency::FromString(Text); });
+    QMetaType::registerConverter<QString, Currency>(
+        [](const QString& Text) { return Currency::FromString(Text); });
     return true;
 }();
 

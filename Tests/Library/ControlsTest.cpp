@@ -30,7 +30,8 @@ public:
     CONTROL(TDVObjectEdit, edName, "NAME");
     CONTROL(TDVObjectEdit, edPrice, "PRICE", "0.00");
     CONTROL(TDVObjectEdit, edCount, "COUNT");
-    CONTROL(TDVObjectComboBox, cbKind, "KIND", TKeyItems{{"Свободни", 10}, {"НЗОК", 20}, {"Консигнация", 30}});
+    CONTROL(TDVObjectComboBox, cbKind, "KIND",
+            TKeyItems{{"Свободни", 10}, {"НЗОК", 20}, {"Консигнация", 30}});
     CONTROL(TDVObjectCheckBox, cbActive, "Активна", "ACTIVE");
     CONTROL(TDVObjectLabel, laTotal, "TOTAL", "0.00");
     ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
@@ -192,7 +193,8 @@ TEST(ExpiryDate, IsTheLastDayOfItsMonth)
     const auto Typed = [&](const QString& Text) {
         Edit.SetValue({});
         Edit.setFocus();
-        QApplication::sendEvent(&Edit, std::make_unique<QFocusEvent>(QEvent::FocusIn, Qt::TabFocusReason).get());
+        QApplication::sendEvent(&Edit,
+                                std::make_unique<QFocusEvent>(QEvent::FocusIn, Qt::TabFocusReason).get());
         Edit.setText(Text);
         Edit.CommitEntry();
         return Edit.Value();

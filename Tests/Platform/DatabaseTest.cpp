@@ -1,5 +1,5 @@
-#include "Platform/data/MemTable.h"
 #include "Platform/db/Database.h"
+#include "Platform/data/MemTable.h"
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/DatabaseEvents.h"
 #include "Platform/db/DatabaseService.h"
@@ -72,7 +72,8 @@ TEST_F(Database, KeepsEveryKindOfValue)
     Read[5] = true;
     EXPECT_EQ(Read, Row);
 
-    Execute(Main, "UPDATE GOODS SET NAME = '', PRICE = 0, LEFT_QNT = NULL, EXPIRES = :NOTHING", {{"NOTHING", QDate()}});
+    Execute(Main, "UPDATE GOODS SET NAME = '', PRICE = 0, LEFT_QNT = NULL, EXPIRES = :NOTHING",
+            {{"NOTHING", QDate()}});
     Read = FirstRow(Main, "SELECT NAME, PRICE, LEFT_QNT, EXPIRES FROM GOODS");
     EXPECT_FALSE(Read[0].isNull());
     EXPECT_FALSE(Read[1].isNull());
@@ -83,7 +84,8 @@ TEST_F(Database, KeepsEveryKindOfValue)
 TEST_F(Database, FindsNamedParametersAndNothingElse)
 {
     AddGoods(3);
-    const QString Sql = "SELECT ID, ':A' --:B\n FROM GOODS /* :C */ WHERE (ID = :ID OR :ID IS NULL) AND ID <= :id + 0";
+    const QString Sql =
+        "SELECT ID, ':A' --:B\n FROM GOODS /* :C */ WHERE (ID = :ID OR :ID IS NULL) AND ID <= :id + 0";
     EXPECT_EQ(FirstValue(Main, Sql, {{"Id", 2}}), 2);
     EXPECT_TRUE(FirstValue(Main, Sql).isNull());
     EXPECT_THROW(FirstValue(Main, Sql, {{"B", 2}}), EError);

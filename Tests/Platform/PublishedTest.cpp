@@ -1,5 +1,5 @@
-#include "Platform/values/Currency.h"
 #include "Platform/values/Published.h"
+#include "Platform/values/Currency.h"
 
 #include <QMetaProperty>
 
@@ -24,7 +24,8 @@ TEST(Published, PropertiesAreReadAndWrittenByName)
     EXPECT_TRUE(Sample.IsModified());
     EXPECT_EQ(Sample.COUNT(), 0);
     EXPECT_EQ(Sample.PRICE(), Currency(2.5));
-    EXPECT_EQ(Sample.metaObject()->property(Sample.metaObject()->propertyOffset()).name(), QByteArray("NAME"));
+    EXPECT_EQ(Sample.metaObject()->property(Sample.metaObject()->propertyOffset()).name(),
+              QByteArray("NAME"));
 }
 
 #include "PublishedTest.moc"

@@ -52,7 +52,8 @@ bool TAnswers::Answer(TForm& Form)
 {
     FSeen += TextOf(Form);
     if (FAnswers.empty()) {
-        ADD_FAILURE() << "nobody expected this window: " << qPrintable(Form.windowTitle() + ": " + FSeen.last());
+        ADD_FAILURE() << "nobody expected this window: "
+                      << qPrintable(Form.windowTitle() + ": " + FSeen.last());
         Form.close();
         return true;
     }

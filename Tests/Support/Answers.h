@@ -7,8 +7,8 @@
 
 #include <deque>
 
-// Answers modal windows in the order of their coming, so that no test ever waits for a user. A window that nobody
-// expected is closed and fails the test.
+// Answers modal windows in the order of their coming, so that no test ever waits for a user. A window that
+// nobody expected is closed and fails the test.
 //
 //     TAnswers Answers;
 //     Answers.Click("Yes");                                   // presses the button of that name
@@ -34,7 +34,8 @@ private:
 };
 
 // The control of a window by its name, for tests; fails with the names there are.
-template <typename T> T* Find(QWidget& Window, const QString& Name)
+template <typename T>
+T* Find(QWidget& Window, const QString& Name)
 {
     T* Control = Window.findChild<T*>(Name);
     Check(Control, "No control " + Name + " in " + Window.objectName());

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Platform/db/Query.h"
+#include "Platform/db/Routines.h"
+
+// The database in one line each, on the program's own connection and transaction. Values travel as
+// parameters. None of these commits: writing stands inside ChangeDatabase.
+std::unique_ptr<TQuery> CreateQuery(const QString& Sql, const TParams& Params = {});
+std::unique_ptr<TQuery> OpenQuery(const QString& Sql, const TParams& Params = {});
+
+// One column gives its value, several give a list of values; null when there is no row.
+QVariant GetQueryValue(const QString& Sql, const TParams& Params = {});
+bool QueryHasRows(const QString& Sql, const TParams& Params = {});
+
+qint64 ExecSQL(const QString& Sql, const TParams& Params = {}); // the rows it changed
+QHash<QString, QVariant> ExecStoredProc(const QString& Name, const TParams& Inputs = {});
+
+// The next number of a generator; drawn for good, also when the caller rolls back.
+int NextID(const QString& Generator);
+
+// The largest value of a column; 0 in an empty table. Both names are the program's own.
+int GetMaxValue(const QString& Column, const QString& Table);
+
+// A flag column holds 'T' or 'F'.
+inline bool IsTrue(const QString& Flag)
+{
+    return Flag == "T";
+}
