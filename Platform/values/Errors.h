@@ -31,6 +31,12 @@ public:
     using EError::EError;
 };
 
+// A value that cannot be read as what is asked for: a text that is no number, a date that no month has.
+class EConvertError : public EError {
+public:
+    using EError::EError;
+};
+
 inline void Check(bool Condition, const QString& Message)
 {
     if (!Condition)
