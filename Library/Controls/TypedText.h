@@ -18,12 +18,7 @@ enum TDVEditDataType {
     etVariant
 };
 
-// A text that is no value of the wanted kind.
-class EConvertError : public EError {
-public:
-    using EError::EError;
-};
-
+// A sum that can't be worked out.
 class ECalcError : public EConvertError {
 public:
     using EConvertError::EConvertError;
