@@ -30,7 +30,7 @@ CREATE TABLE COMPANY_DATA (
     OVERRATE_NZOK_GROUP_C         DOUBLE PRECISION,
     OVERRATE_NZOK_GROUP_D         DOUBLE PRECISION,
     SALE_PRICE_CALC_TYPE          INTEGER,           -- 1 = overrate on the buy price, else on the supplier's
-    AD_PRICE_SOURCE               INTEGER,           -- 0 file, 1 overrate, 2 last lot, 3 article, 4 supplier's price and a sum
+    AD_PRICE_SOURCE               INTEGER,           -- 0 file, 1 overrate, 2 last lot, 3 article, 4 supplier's
     AD_NZOK_PRICE_SOURCE          INTEGER,
     AUTOMATIC_ORDER_PASS          VARCHAR(100),
     SALE_STANDARD_DISCOUNT        DOUBLE PRECISION,

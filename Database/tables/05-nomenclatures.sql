@@ -33,7 +33,7 @@ CREATE SEQUENCE ARTICLE_GROUP_ID;
 CREATE TABLE SUPPLIER (
     ID                INTEGER NOT NULL PRIMARY KEY,
     NAME              VARCHAR(200),
-    STICKER           VARCHAR(10),  -- two letters on the packs: LA = the distributor, 00 = stock from before the program
+    STICKER           VARCHAR(10),  -- two letters on packs: LA = the distributor, 00 = from before the program
     BULSTAT           VARCHAR(30),
     IS_TAX_REGISTERED CHAR(1),
     PHARMACY_CODE     VARCHAR(20),  -- what the supplier calls the pharmacy
@@ -250,7 +250,6 @@ CREATE TABLE SUPPLIER_CODE (
 );
 CREATE SEQUENCE SUPPLIER_CODE_ID;
 CREATE INDEX SUPPLIER_CODE_SUPPLIER_CODE ON SUPPLIER_CODE (SUPPLIER_ID, SUPPLIER_CODE);
-CREATE INDEX SUPPLIER_CODE_ARTICLE_SUPPLIER ON SUPPLIER_CODE (ARTICLE_ID, SUPPLIER_ID);
 
 -- What can be offered instead.
 CREATE TABLE SUBSTITUDE_ARTICLE (

@@ -12,7 +12,7 @@ CREATE SEQUENCE EMVS_CLIENT_ID;
 CREATE TABLE EMVS_BULK_OPERATION (
     ID                     INTEGER NOT NULL PRIMARY KEY,
     BULK_REQUEST_DATE      TIMESTAMP,
-    EMVS_BULK_STATUS_ID    INTEGER,              -- 0 later, 1 and 3 no connection, 2 refused, 4 running, 5 lost, 6 answered, 7 given up
+    EMVS_BULK_STATUS_ID    INTEGER,              -- 0 later, 1, 3 offline, 2 refused, 4 running, 5 lost, 6 done, 7 given up
     PROCESSING_DATE        TIMESTAMP,
     EMVS_COMMAND_TYPE_ID   INTEGER,              -- 1 verify, 2 reactivate, 3 supply, 8 decommission
     RESULTS_LOCATION       VARCHAR(200),
@@ -60,7 +60,7 @@ CREATE INDEX EMVS_PACK_EXPIRY_DATE ON EMVS_PACK (PRODUCT_CODE, SERIAL_NUMBER, BA
 CREATE TABLE EMVS_PACK_OPERATION (
     ID                     INTEGER NOT NULL PRIMARY KEY,
     OPERATION_RESULT       CHAR(1),               -- null = no answer yet
-    EMVS_PRODUCT_STATE_ID  INTEGER,               -- of the answer, or wanted: 2 supplied, 3 stolen, 4 sample, 8 destroyed
+    EMVS_PRODUCT_STATE_ID  INTEGER,               -- 2 supplied, 3 stolen, 4 sample, 8 destroyed
     EMVS_PACK_ID           INTEGER REFERENCES EMVS_PACK,
     EMVS_TRANS_DATE        TIMESTAMP,
     EMVS_BULK_OPERATION_ID INTEGER,

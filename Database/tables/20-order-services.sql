@@ -40,7 +40,7 @@ CREATE TABLE WS_ORDER (
     DOCUMENT_DATE     TIMESTAMP,
     SUPPLIER_ID       INTEGER,
     DELIVERY_TYPE_ID  INTEGER,
-    GEN_TYPE          INTEGER,                       -- 0 by hand, 1 from reserves, 2 sales, 3 sales and stock, 4 refusals
+    GEN_TYPE          INTEGER,                       -- 0 by hand, 1 reserves, 2 sales, 3 sales and stock, 4 refusals
     SUPPLIER_ORDER_ID VARCHAR(20),
     SUPPLIER_DOC_NO   VARCHAR(20),                   -- invoice; null until delivered
     SUPPLIER_DOC_DATE DATE,

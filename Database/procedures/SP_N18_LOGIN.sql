@@ -1,0 +1,12 @@
+-- Notes that the user named by the session variable CurrentLoggedUser begins to work on this connection.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_N18_LOGIN
+AS
+BEGIN
+    INSERT INTO N18_SESSION (ID, USER_ID, CONNECTION_ID, LOGIN_TIME)
+    VALUES (NEXT VALUE FOR N18_SESSION_ID, RDB$GET_CONTEXT('USER_SESSION', 'CurrentLoggedUser'), CURRENT_CONNECTION, CURRENT_TIMESTAMP);
+END^
+
+SET TERM ;^
