@@ -37,6 +37,7 @@ public:
     bool IsOpen() const { return FState != EState::Inactive; }
     EState State() const { return FState; }
     bool IsEditing() const { return FState == EState::Edit || FState == EState::Insert; }
+    bool IsHeldStill() const { return FHeld > 0; }
 
     // Closes and opens again, on the row with the same KeyFields, else on the one with the same number.
     virtual void Refresh();
@@ -88,6 +89,11 @@ public:
     void Delete();
     void SetValue(int Field, const QVariant& Value);
     void CheckBrowse(); // posts a pending edit
+
+    // Orders the rows by columns separated by ';', each with " desc" behind it where the largest comes first,
+    // and stays on the current row. What can't do so is put in order by whoever fills it.
+    virtual bool CanSort() const { return false; }
+    virtual void SortBy(const QString& Columns) {}
 
     std::function<void()> BeforeScroll, BeforeEdit, BeforeInsert, OnNewRow, BeforePost, BeforeDelete;
 

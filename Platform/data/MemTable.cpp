@@ -43,14 +43,23 @@ bool TMemTable::Before(const TRow& A, const TRow& B) const
 
 void TMemTable::SortBy(const QString& Columns)
 {
-    CheckBrowse();
-    FSort.clear();
+    if (IsOpen())
+        CheckBrowse();
+    std::vector<TSortColumn> Sort;
     for (const QString& Column : Columns.split(';', Qt::SkipEmptyParts)) {
         const bool Descending = Column.endsWith(" desc", Qt::CaseInsensitive);
-        FSort.push_back({Field(Descending ? Column.chopped(5) : Column).Index(), Descending});
+        const QString Name = Descending ? Column.chopped(5) : Column;
+        const auto Found = std::find_if(FFields.begin(), FFields.end(), [&](const TFieldDef& Field) {
+            return Field.Name.compare(Name, Qt::CaseInsensitive) == 0;
+        });
+        Check(Found != FFields.end(), "Field not found: " + Name);
+        Sort.push_back({static_cast<int>(Found - FFields.begin()), Descending});
     }
+    FSort = std::move(Sort);
     const TBookmark Place = Bookmark();
     std::sort(FRows.begin(), FRows.end(), [&](const auto& A, const auto& B) { return Before(*A, *B); });
+    if (!IsOpen())
+        return;
     emit Rearranged();
     GoTo(Place);
 }

@@ -20,9 +20,9 @@ public:
     void AppendRow(const QVariantList& Values);
     void Clear();
 
-    // Columns separated by ';', each with " desc" behind it where the largest comes first. Holds for rows
-    // that are posted later, too; an empty text leaves the rows in the order of their coming.
-    void SortBy(const QString& Columns);
+    // Holds for rows that are posted later, too; an empty text leaves the rows in the order of their coming.
+    bool CanSort() const override { return true; }
+    void SortBy(const QString& Columns) override;
 
     // All rows of another data set, column by column name; columns that this table has not are left out.
     void CopyFrom(TDataSet& Source);

@@ -73,10 +73,8 @@ protected:
     // first.
     virtual bool KeyPreview(QKeyEvent& Key) { return false; }
 
-    template <typename TControl, typename... TArguments>
-    TControl* MakeControl(const char* Name, TArguments&&... Arguments)
+    template <typename TControl> TControl* TakeControl(const char* Name, TControl* Control)
     {
-        auto* Control = new TControl(std::forward<TArguments>(Arguments)...);
         Control->setParent(this);
         Control->setObjectName(Name);
         return Control;
@@ -98,7 +96,7 @@ private:
 };
 
 // A member of a form: CONTROL(TGrid, dgrGroups, arguments of its constructor ...);
-#define CONTROL(Type, Name, ...) Type* const Name = MakeControl<Type>(#Name __VA_OPT__(, ) __VA_ARGS__)
+#define CONTROL(Type, Name, ...) Type* const Name = TakeControl(#Name, new Type(__VA_ARGS__))
 
 // ACTION(acAdd, "&Добави", "F5"); runs acAddExecute().
 #define ACTION(Name, Caption, Shortcut)                                                                      \

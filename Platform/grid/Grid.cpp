@@ -1,0 +1,157 @@
+#include "Platform/grid/Grid.h"
+
+#include "Platform/forms/Guard.h"
+#include "Platform/grid/GridDelegate.h"
+#include "Platform/grid/GridHeader.h"
+#include "Platform/grid/GridModel.h"
+#include "Platform/values/Errors.h"
+
+#include <QMouseEvent>
+#include <QScopedValueRollback>
+
+TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
+    : QTableView(Owner),
+      FModel(new TGridModel(std::move(Columns), this)),
+      FHeader(new TGridHeader(FModel, this))
+{
+    setModel(FModel);
+    setHorizontalHeader(FHeader);
+    setItemDelegate(new TGridDelegate(this));
+    setSelectionBehavior(SelectRows);
+    setSelectionMode(SingleSelection);
+    setHorizontalScrollMode(ScrollPerPixel);
+    setVerticalScrollMode(ScrollPerPixel);
+    setEditTriggers(NoEditTriggers);
+    setTabKeyNavigation(false);
+    setWordWrap(false);
+    verticalHeader()->hide();
+    verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
+    verticalHeader()->setMinimumSectionSize(1);
+    verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 5);
+
+    connect(FHeader, &QHeaderView::sectionClicked, this, &TGrid::TitleClicked);
+    connect(FModel, &TGridModel::RowsReset, this, [this] {
+        ApplyColumns();
+        FReadFailed = false;
+        ReadAhead();
+        ShowCurrent();
+    });
+    connect(FModel, &QAbstractItemModel::columnsInserted, this, &TGrid::ApplyColumns);
+    connect(FModel, &QAbstractItemModel::columnsRemoved, this, &TGrid::ApplyColumns);
+    ApplyColumns();
+}
+
+void TGrid::SetDataSet(TDataSet* DataSet)
+{
+    if (TDataSet* Old = FModel->DataSet())
+        disconnect(Old, nullptr, this, nullptr);
+    FModel->SetDataSet(DataSet);
+    if (!DataSet)
+        return;
+    connect(DataSet, &TDataSet::Scrolled, this, [this] {
+        if (FModel->IsFollowing())
+            ShowCurrent();
+    });
+    if (!FHeader->Marks().empty())
+        Sort();
+}
+
+TDataSet* TGrid::DataSet() const
+{
+    return FModel->DataSet();
+}
+const TGridColumns& TGrid::Columns() const
+{
+    return FModel->Columns();
+}
+bool TGrid::HasColumn(const QString& Field) const
+{
+    return FModel->ColumnIndex(Field) >= 0;
+}
+
+int TGrid::ColumnIndex(const QString& Field) const
+{
+    const int Index = FModel->ColumnIndex(Field);
+    Check(Index >= 0, "The grid has no column " + Field);
+    return Index;
+}
+
+void TGrid::AddColumn(const TGridColumn& Column, int At)
+{
+    FModel->Insert(At < 0 ? FModel->columnCount() : At, Column);
+}
+
+void TGrid::RemoveColumn(const QString& Field)
+{
+    FModel->Remove(ColumnIndex(Field));
+}
+
+void TGrid::ChangeColumn(const QString& Field, const TColumnWord& Word)
+{
+    const int Index = ColumnIndex(Field);
+    FModel->Change(Index, Word);
+    setColumnHidden(Index, FModel->Column(Index).IsHidden);
+}
+
+// A column takes its own width when it is first seen; from then on the user's width holds.
+void TGrid::ApplyColumns()
+{
+    for (int Column = 0; Column < FModel->columnCount(); ++Column) {
+        setColumnHidden(Column, FModel->Column(Column).IsHidden);
+        const QString& Field = FModel->Column(Column).Field;
+        if (!FSized.contains(Field) && (FModel->Column(Column).Width > 0 || FModel->IsFollowing())) {
+            setColumnWidth(Column, WidthOf(Column));
+            FSized.insert(Field);
+        }
+    }
+}
+
+int TGrid::WidthOf(int Column) const
+{
+    const TGridColumn& Described = FModel->Column(Column);
+    int Characters = Described.Width;
+    if (Characters == 0) {
+        const int Field = FModel->FieldIndex(Column);
+        const int Size = Field < 0 ? 0 : DataSet()->FieldDefs()[Field].Size;
+        Characters =
+            qBound(static_cast<int>(Described.Title.section('|', -1).size()) + 2, qMax(Size, 10), 40);
+    }
+    return Characters * fontMetrics().horizontalAdvance('0') + 8;
+}
+
+bool TGrid::IsEditable() const
+{
+    return std::any_of(Columns().begin(), Columns().end(),
+                       [](const TGridColumn& Column) { return Column.IsEditable; });
+}
+
+QString TGrid::CurrentField() const
+{
+    return currentIndex().isValid() ? FModel->Column(currentIndex().column()).Field : QString();
+}
+
+void TGrid::SetCurrentField(const QString& Field)
+{
+    setCurrentIndex(FModel->index(currentIndex().row(), ColumnIndex(Field)));
+}
+
+TGridCell TGrid::Cell(int Row, int Column) const
+{
+    const TGridColumn& Described = FModel->Column(Column);
+    TGridCell Cell{
+        Described, DataSet(), Row, {}, font(), {}, Described.Background, {}, FModel->Alignment(Column)};
+    if (!Described.Pictures.empty())
+        Cell.Picture = Described.PictureOf(FModel->Value(Row, Column));
+    else if (!Described.IsCheckBox)
+        Cell.Text = FModel->Text(Row, Column);
+    if (OnCell && FModel->IsFollowing() && Row < DataSet()->KnownRows())
+        OnCell(Cell);
+    return Cell;
+}
+
+void TGrid::mouseDoubleClickEvent(QMouseEvent* Event)
+{
+    QTableView::mouseDoubleClickEvent(Event);
+    if (const QModelIndex Index = indexAt(Event->pos()); Index.isValid() && Event->button() == Qt::LeftButton)
+        emit DoubleClicked(FModel->Column(Index.column()).Field);
+}

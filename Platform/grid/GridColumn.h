@@ -1,0 +1,88 @@
+#pragma once
+
+#include "Platform/data/FieldDef.h"
+
+#include <QColor>
+#include <QIcon>
+#include <QVariant>
+
+#include <functional>
+#include <initializer_list>
+#include <optional>
+#include <vector>
+
+struct TGridColumn;
+
+// A word of a column's description, such as Sum() or Editable().
+using TColumnWord = std::function<void(TGridColumn& Column)>;
+
+// What stands under a column. Sums and counts appear when all rows are known.
+struct TGridFooter {
+    enum class EKind { None, Text, Sum, Count, Handler };
+
+    EKind Kind = EKind::None;
+    QString Text; // or the mask of the number
+    std::function<QString()> Handler;
+};
+
+using TPickList = std::vector<std::pair<QVariant, QString>>;
+using TPictures = std::vector<std::pair<QVariant, QIcon>>;
+
+// A column of a grid: the field, the title ("Цени|Продажна" stands under a common title "Цени" with its
+// neighbours), the width in characters, the mask of numbers and dates, and words for whatever else is special
+// about it.
+struct TGridColumn {
+    template <typename... TWords>
+    TGridColumn(const QString& Field, const QString& Title, int Width = 0, const TWords&... Words)
+        : Field(Field), Title(Title), Width(Width)
+    {
+        (Add(Words), ...);
+    }
+
+    QString Field;
+    QString Title;
+    int Width = 0; // 0: as wide as the field asks for
+    QString Mask;
+    std::optional<Qt::Alignment> Alignment;
+    QColor Background;
+    TGridFooter Footer;
+    TPickList PickList;
+    TPictures Pictures;
+    QString SortedBy; // where the order comes from something else than the field
+    bool IsCheckBox = false;
+    bool IsEditable = false;
+    bool IsSearched = true;
+    bool IsSorted = true;
+    bool IsHidden = false;
+
+    void Add(const QString& NewMask) { Mask = NewMask; }
+    void Add(const TColumnWord& Word) { Word(*this); }
+
+    // How the column shows a value of such a field: in cells, copies, exports and on paper.
+    QString TextOf(const QVariant& Value, TFieldType Type) const;
+    QIcon PictureOf(const QVariant& Value) const;
+};
+
+class TGridColumns : public std::vector<TGridColumn> {
+public:
+    TGridColumns() = default;
+    TGridColumns(std::initializer_list<TGridColumn> Columns) : std::vector<TGridColumn>(Columns) {}
+};
+
+TColumnWord Titled(const QString& Title);
+TColumnWord Aligned(Qt::Alignment Alignment);
+TColumnWord Coloured(const QColor& Background);
+TColumnWord Hidden(bool Is = true);
+TColumnWord Editable(bool Is = true);
+TColumnWord Searched(bool Is = true); // by typing; every column is, unless this says no
+TColumnWord Sorted(bool Is = true);   // by a click on the title; likewise
+TColumnWord SortedBy(const QString& Expression);
+
+TColumnWord CheckBox(); // over 'T'/'F' and over booleans
+TColumnWord PickList(const TPickList& KeysAndNames);
+TColumnWord Pictures(const TPictures& ValuesAndPictures);
+
+TColumnWord Sum(const QString& Mask = {}); // as the column's own one, if none is given
+TColumnWord Count(const QString& Mask = "0");
+TColumnWord FooterText(const QString& Text);
+TColumnWord FooterBy(const std::function<QString()>& Handler);

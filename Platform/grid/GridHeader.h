@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QHeaderView>
+
+class TGridModel;
+
+// The title row of a grid. Titles wrap; neighbours whose titles begin with the same "Цени|" stand under one
+// joined cell. Sorted columns carry a triangle, and a number where several are sorted.
+class TGridHeader : public QHeaderView {
+    Q_OBJECT
+
+public:
+    struct TMark {
+        QString Field;
+        bool Descending;
+    };
+
+    TGridHeader(TGridModel* Model, QWidget* Owner);
+
+    void SetMarks(const std::vector<TMark>& Marks);
+    const std::vector<TMark>& Marks() const { return FMarks; }
+
+    QSize sizeHint() const override;
+
+protected:
+    void paintSection(QPainter* Painter, const QRect& Rect, int Column) const override;
+
+private:
+    QStringList Levels(int Column) const;
+    QRect Joined(int Column, int Level) const;
+    int LineHeight() const;
+    void PaintCell(QPainter* Painter, const QRect& Cell, const QString& Text, int Column, bool IsLast) const;
+    int PaintMark(QPainter* Painter, const QRect& Cell, int Column) const;
+
+    const TGridModel* FModel;
+    std::vector<TMark> FMarks;
+};

@@ -1,0 +1,107 @@
+// The grid's way through the rows: its current row and that of the data set are one, and rows are read as the
+// user comes near them.
+#include "Platform/grid/Grid.h"
+
+#include "Platform/forms/Guard.h"
+#include "Platform/grid/GridHeader.h"
+#include "Platform/grid/GridModel.h"
+
+#include <QMouseEvent>
+#include <QScopedValueRollback>
+#include <QScrollBar>
+
+bool TGrid::MoveTo(int Row)
+{
+    if (!FModel->IsFollowing())
+        return false;
+    TDataSet& Rows = *DataSet();
+    if (Row == Rows.Row())
+        return true;
+    const QScopedValueRollback Moving(FMoving, true);
+    return Guarded([&] {
+        if (Rows.IsEditing()) { // a posted row may find another place in the order
+            const int Old = Rows.Row();
+            Rows.Post();
+            Row -= Row > Old;
+            Row += Row >= Rows.Row();
+        }
+        Rows.MoveTo(Row);
+    });
+}
+
+void TGrid::ShowCurrent()
+{
+    if (FMoving || !FModel->IsFollowing())
+        return;
+    const int Column = currentIndex().isValid() ? currentIndex().column() : FHeader->logicalIndexAt(0);
+    const QModelIndex Index = FModel->index(DataSet()->Row(), qMax(Column, 0));
+    const auto Rows =
+        selectionBehavior() == SelectRows ? QItemSelectionModel::Rows : QItemSelectionModel::NoUpdate;
+    if (Index != currentIndex())
+        selectionModel()->setCurrentIndex(Index, QItemSelectionModel::ClearAndSelect | Rows);
+}
+
+void TGrid::currentChanged(const QModelIndex& Current, const QModelIndex& Previous)
+{
+    QTableView::currentChanged(Current, Previous);
+    if (Current.isValid() && !MoveTo(Current.row()))
+        QMetaObject::invokeMethod(this, &TGrid::ShowCurrent, Qt::QueuedConnection);
+}
+
+QModelIndex TGrid::moveCursor(CursorAction Action, Qt::KeyboardModifiers Modifiers)
+{
+    if (!FModel->IsFollowing())
+        return currentIndex();
+    ReadAhead();
+    const bool ToEnd = Action == MoveHome || Action == MoveEnd;
+    if (ToEnd && !IsEditable())
+        Modifiers |= Qt::ControlModifier;
+    if (Action == MoveEnd && Modifiers & Qt::ControlModifier)
+        Guarded([this] { DataSet()->RowCount(); });
+    QModelIndex To = QTableView::moveCursor(Action, Modifiers);
+    if (ToEnd && !IsEditable())
+        To = To.siblingAtColumn(currentIndex().column());
+    if (!To.isValid() || !MoveTo(To.row()))
+        return currentIndex();
+    return FModel->index(DataSet()->Row(), To.column());
+}
+
+void TGrid::mousePressEvent(QMouseEvent* Event)
+{
+    const QModelIndex Index = indexAt(Event->pos());
+    if (Index.isValid() && (!MoveTo(Index.row()) || DataSet()->Row() != Index.row()))
+        return ShowCurrent();
+    QTableView::mousePressEvent(Event);
+}
+
+void TGrid::ReadAhead()
+{
+    if (!FModel->IsFollowing() || FReadFailed || !DataSet()->HasMore())
+        return;
+    const int Height = verticalHeader()->defaultSectionSize();
+    const int Page = viewport()->height() / Height + 1;
+    const int Wanted = verticalScrollBar()->value() / Height + 3 * Page;
+    const int Known = DataSet()->KnownRows();
+    if (Known < Wanted)
+        FReadFailed = !Guarded([&] { DataSet()->Fetch(Wanted + Known / 8); });
+}
+
+void TGrid::updateGeometries()
+{
+    QTableView::updateGeometries();
+    FReadingAhead.start(0, this);
+}
+
+void TGrid::scrollContentsBy(int X, int Y)
+{
+    QTableView::scrollContentsBy(X, Y);
+    FReadingAhead.start(0, this);
+}
+
+void TGrid::timerEvent(QTimerEvent* Event)
+{
+    if (Event->timerId() != FReadingAhead.timerId())
+        return QTableView::timerEvent(Event);
+    FReadingAhead.stop();
+    ReadAhead();
+}
