@@ -4,8 +4,8 @@
 #include "Platform/settings/Settings.h"
 #include "Platform/settings/SharedFile.h"
 
-// An INI file, open for as long as the object lives. Several programs may use the file at once; it appears with the
-// first value that is written.
+// An INI file, open for as long as the object lives. Several programs may use the file at once; it appears
+// with the first value that is written.
 class TIniFile : public TSettings {
 public:
     explicit TIniFile(const QString& FileName) : FFile(FileName) {}

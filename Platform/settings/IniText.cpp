@@ -3,6 +3,7 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
 
+#include <QRegularExpression>
 #include <QStringDecoder>
 
 #include <algorithm>
@@ -23,13 +24,14 @@ bool IsAscii(const QByteArray& Bytes)
     return std::all_of(Bytes.begin(), Bytes.end(), [](char Char) { return static_cast<uchar>(Char) < 128; });
 }
 
-// A value takes one line. Its own line ends travel as control characters that no text has; blanks at its ends and
-// quotes around it are kept by another pair of quotes.
+// A value takes one line. Its own line ends travel as control characters that no text has; blanks at its ends
+// and quotes around it are kept by another pair of quotes.
 constexpr QChar LineFeed(0x1E), CarriageReturn(0x1F);
 
 bool IsQuoted(const QString& Value)
 {
-    return Value.size() > 1 && Value.front() == Value.back() && (Value.front() == '"' || Value.front() == '\'');
+    return Value.size() > 1 && Value.front() == Value.back() &&
+           (Value.front() == '"' || Value.front() == '\'');
 }
 
 QString ToLine(QString Value)
@@ -55,9 +57,9 @@ bool IsSameName(const QString& A, const QString& B)
 
 TIniText::TIniText(const QByteArray& Bytes)
 {
-    const std::optional<QString> Text = FromUtf8(Bytes);
+    std::optional<QString> Text = FromUtf8(Bytes);
     FIsUtf8 = Text && !IsAscii(Bytes);
-    QStringList Lines = (Text ? *Text : FromWin1251(Bytes)).remove('\r').split('\n');
+    QStringList Lines = Text.value_or(FromWin1251(Bytes)).remove('\r').split('\n');
     if (Lines.last().isEmpty())
         Lines.removeLast();
     for (const QString& Line : Lines) {
@@ -125,15 +127,16 @@ void TIniText::Set(const QString& Section, const QString& Name, const QString& V
     if (!FindSection(Section))
         FSections.push_back({Section, {}});
     std::vector<TLine>& Lines = FindSection(Section)->Lines;
-    const auto LastValue =
-        std::find_if(Lines.rbegin(), Lines.rend(), [](const TLine& Line) { return !Line.Text.trimmed().isEmpty(); });
+    const auto LastValue = std::find_if(Lines.rbegin(), Lines.rend(),
+                                        [](const TLine& Line) { return !Line.Text.trimmed().isEmpty(); });
     Lines.insert(LastValue.base(), {Name, Text});
 }
 
 void TIniText::Delete(const QString& Section, const QString& Name)
 {
     if (TSection* Place = FindSection(Section))
-        std::erase_if(Place->Lines, [&](const TLine& Line) { return !Name.isEmpty() && IsSameName(Line.Name, Name); });
+        std::erase_if(Place->Lines,
+                      [&](const TLine& Line) { return !Name.isEmpty() && IsSameName(Line.Name, Name); });
 }
 
 QByteArray TIniText::ToBytes() const

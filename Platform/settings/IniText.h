@@ -6,8 +6,8 @@
 #include <optional>
 #include <vector>
 
-// The text of an INI file as sections of named values. Letter case doesn't matter in names. What people wrote around
-// the values, comments and blank lines, stays where it is.
+// The text of an INI file as sections of named values. Letter case doesn't matter in names. What people wrote
+// around the values, comments and blank lines, stays where it is.
 class TIniText {
 public:
     TIniText() = default;

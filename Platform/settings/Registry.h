@@ -2,9 +2,9 @@
 
 #include "Platform/settings/Settings.h"
 
-// Where settings of this computer are kept by path ("Software\Dravik\Tavorin\Options"): what everybody shares and
-// what belongs to the user. On Windows these are two roots of the registry, elsewhere two files in the configuration
-// folders. The environment variable TAVORIN_SETTINGS names another folder for both files.
+// Where settings of this computer are kept by path ("Software\Dravik\Tavorin\Options"): what everybody shares
+// and what belongs to the user. On Windows these are two roots of the registry, elsewhere two files in the
+// configuration folders. The environment variable TAVORIN_SETTINGS names another folder for both files.
 enum class TRegistryRoot { Machine, User };
 
 // A whole root. Its sections are paths of keys.
@@ -26,7 +26,10 @@ public:
     bool OpenKey(const QString& Key, bool CanCreate);
     bool OpenKeyReadOnly(const QString& Key);
 
-    QStringList Sections(const QString& Inside = {}) const override { return FRegistry.Sections(Path(Inside)); }
+    QStringList Sections(const QString& Inside = {}) const override
+    {
+        return FRegistry.Sections(Path(Inside));
+    }
     QStringList Names(const QString& Section) const override { return FRegistry.Names(Path(Section)); }
 
 protected:

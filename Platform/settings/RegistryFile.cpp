@@ -10,7 +10,8 @@
 
 namespace {
 
-// Numbers and bytes are told apart from texts by a word in front; a text that begins like one gets a word of its own.
+// Numbers and bytes are told apart from texts by a word in front; a text that begins like one gets a word of
+// its own.
 const QString Number = "number:", Bytes = "bytes:", Plain = "text:";
 
 QVariant FromText(const QString& Text)
@@ -44,7 +45,8 @@ public:
         const QString Start = Inside.isEmpty() ? "" : Inside + '\\';
         for (const QString& Path : FFile.Sections())
             if (const QString Key = Path.mid(Start.size()).section('\\', 0, 0);
-                Path.startsWith(Start, Qt::CaseInsensitive) && !Key.isEmpty() && !Keys.contains(Key, Qt::CaseInsensitive))
+                Path.startsWith(Start, Qt::CaseInsensitive) && !Key.isEmpty() &&
+                !Keys.contains(Key, Qt::CaseInsensitive))
                 Keys += Key;
         return Keys;
     }
@@ -53,7 +55,8 @@ public:
 
     bool CanOpen(const QString& Key, TAccess Access) override
     {
-        if (Access != TAccess::Create && !FFile.Sections().contains(Key, Qt::CaseInsensitive) && Sections(Key).isEmpty())
+        if (Access != TAccess::Create && !FFile.Sections().contains(Key, Qt::CaseInsensitive) &&
+            Sections(Key).isEmpty())
             return false;
         return Access == TAccess::Read || CanWrite();
     }

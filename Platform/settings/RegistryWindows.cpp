@@ -50,10 +50,12 @@ QVariant FromStored(DWORD Kind, QByteArray Bytes)
 {
     switch (Kind) {
     case REG_DWORD:
-        return Bytes.size() == sizeof(int) ? QVariant(*reinterpret_cast<const int*>(Bytes.constData())) : QVariant();
+        return Bytes.size() == sizeof(int) ? QVariant(*reinterpret_cast<const int*>(Bytes.constData()))
+                                           : QVariant();
     case REG_SZ:
     case REG_EXPAND_SZ: {
-        QString Text = QString::fromUtf16(reinterpret_cast<const char16_t*>(Bytes.constData()), Bytes.size() / 2);
+        QString Text =
+            QString::fromUtf16(reinterpret_cast<const char16_t*>(Bytes.constData()), Bytes.size() / 2);
         while (Text.endsWith(QChar(0)))
             Text.chop(1);
         return Text;
@@ -63,10 +65,11 @@ QVariant FromStored(DWORD Kind, QByteArray Bytes)
     }
 }
 
-LSTATUS Store(HKEY Key, const QString& Name, const QVariant& Value)
+LSTATUS WriteValue(HKEY Key, const QString& Name, const QVariant& Value)
 {
     const auto Set = [&](DWORD Kind, const void* Bytes, qsizetype Size) {
-        return RegSetValueExW(Key, Wide(Name), 0, Kind, static_cast<const BYTE*>(Bytes), static_cast<DWORD>(Size));
+        return RegSetValueExW(Key, Wide(Name), 0, Kind, static_cast<const BYTE*>(Bytes),
+                              static_cast<DWORD>(Size));
     };
     if (Value.typeId() == QMetaType::Int) {
         const int Number = Value.toInt();
@@ -111,13 +114,14 @@ protected:
         const TKey Key(FRoot, Section, KEY_READ);
         DWORD Kind = 0;
         DWORD Size = 0;
-        if (!Key.IsOpen() || RegQueryValueExW(Key, Wide(Name), nullptr, &Kind, nullptr, &Size) != ERROR_SUCCESS)
+        if (!Key.IsOpen() ||
+            RegQueryValueExW(Key, Wide(Name), nullptr, &Kind, nullptr, &Size) != ERROR_SUCCESS)
             return {};
         // The value may grow between the two calls.
         for (;;) {
             QByteArray Bytes(static_cast<qsizetype>(Size), '\0');
-            const LSTATUS Error =
-                RegQueryValueExW(Key, Wide(Name), nullptr, &Kind, reinterpret_cast<BYTE*>(Bytes.data()), &Size);
+            const LSTATUS Error = RegQueryValueExW(Key, Wide(Name), nullptr, &Kind,
+                                                   reinterpret_cast<BYTE*>(Bytes.data()), &Size);
             if (Error == ERROR_MORE_DATA)
                 continue;
             Bytes.truncate(static_cast<qsizetype>(Size));
@@ -135,7 +139,8 @@ protected:
     }
 
 private:
-    template <typename TNext> QStringList List(const QString& Path, const TNext& Next) const
+    template <typename TNext>
+    QStringList List(const QString& Path, const TNext& Next) const
     {
         QStringList Names;
         const TKey Key(FRoot, Path, KEY_READ);
@@ -151,15 +156,19 @@ private:
 
     void Change(const TPlace& Place, const QVariant& Value) const
     {
-        const TKey Key = Value.isValid() ? TKey::Create(FRoot, Place.Section) : TKey(FRoot, Place.Section, KEY_WRITE);
+        const TKey Key =
+            Value.isValid() ? TKey::Create(FRoot, Place.Section) : TKey(FRoot, Place.Section, KEY_WRITE);
         LSTATUS Error = Key.Error();
         if (Key.IsOpen())
-            Error = Value.isValid() ? Store(Key, Place.Name, Value) : RegDeleteValueW(Key, Wide(Place.Name));
+            Error =
+                Value.isValid() ? WriteValue(Key, Place.Name, Value) : RegDeleteValueW(Key, Wide(Place.Name));
         if (Error != ERROR_SUCCESS && (Value.isValid() || Error != ERROR_FILE_NOT_FOUND))
-            throw EError(QString("Настройката „%1“ не е записана в регистъра на Windows (грешка %2). Проверете правата "
-                                 "на потребителя.")
-                             .arg(Place.Name)
-                             .arg(Error));
+            throw EError(
+                QString(
+                    "Настройката „%1“ не е записана в регистъра на Windows (грешка %2). Проверете правата "
+                    "на потребителя.")
+                    .arg(Place.Name)
+                    .arg(Error));
     }
 
     HKEY FRoot;

@@ -8,8 +8,8 @@
 #include <map>
 #include <optional>
 
-// An open place for settings: sections of named values. A registry key with its subkeys looks like this, and so does
-// an INI file. An empty section is the opened key itself, where a window keeps what it remembers:
+// An open place for settings: sections of named values. A registry key with its subkeys looks like this, and
+// so does an INI file. An empty section is the opened key itself, where a window keeps what it remembers:
 //
 //     R.Write("LastFolder", Folder);
 //     Folder = R.Read("LastFolder", QDir::currentPath());
@@ -37,7 +37,10 @@ public:
     // Numbers are stored as text, unless the kind of store says otherwise.
     virtual void WriteInteger(const QString& Section, const QString& Name, int Value);
     virtual void WriteFloat(const QString& Section, const QString& Name, double Value);
-    void WriteBool(const QString& Section, const QString& Name, bool Value) { WriteInteger(Section, Name, Value); }
+    void WriteBool(const QString& Section, const QString& Name, bool Value)
+    {
+        WriteInteger(Section, Name, Value);
+    }
     void WriteString(const QString& Section, const QString& Name, const QString& Value);
 
     // In the opened key itself, by the type of the value.
@@ -45,7 +48,10 @@ public:
     bool Read(const QString& Name, bool Default) const { return ReadBool({}, Name, Default); }
     double Read(const QString& Name, double Default) const { return ReadFloat({}, Name, Default); }
     QString Read(const QString& Name, const QString& Default) const { return ReadString({}, Name, Default); }
-    QString Read(const QString& Name, const char* Default) const { return Read(Name, QString::fromUtf8(Default)); }
+    QString Read(const QString& Name, const char* Default) const
+    {
+        return Read(Name, QString::fromUtf8(Default));
+    }
     QDate Read(const QString& Name, QDate Default) const;
     void Write(const QString& Name, int Value) { WriteInteger({}, Name, Value); }
     void Write(const QString& Name, bool Value) { WriteBool({}, Name, Value); }
@@ -57,8 +63,8 @@ public:
     // What the work writes is stored at its end in one go; nothing is, when it fails.
     void Together(const std::function<void()>& Work);
 
-    // For settings that several programs hold in memory and save whole: a value that is written as it was last read
-    // here is no change, and leaves what another program has stored there meanwhile.
+    // For settings that several programs hold in memory and save whole: a value that is written as it was
+    // last read here is no change, and leaves what another program has stored there meanwhile.
     void WriteOnlyChanges() { FOnlyChanges = true; }
 
 protected:

@@ -27,7 +27,8 @@ void WriteWhole(const QString& Path, const QByteArray& Content)
                      QDir::toNativeSeparators(Path) + " и дали има място на диска.");
 }
 
-// A broken disk or an interrupted copy leaves zero bytes or the first part of the file, which ends within a line.
+// A broken disk or an interrupted copy leaves zero bytes or the first part of the file, which ends within a
+// line.
 bool IsCutShort(const QByteArray& Content, const QByteArray& LastGood)
 {
     return Content.contains('\0') ||
@@ -48,7 +49,8 @@ bool TSharedFile::Renew()
         return false;
     // The time of a file tells changes apart only when it has rested for a moment.
     const QFileInfo Info(FPath);
-    FTime = Info.lastModified().msecsTo(QDateTime::currentDateTime()) > 100 ? Info.lastModified() : QDateTime();
+    FTime =
+        Info.lastModified().msecsTo(QDateTime::currentDateTime()) > 100 ? Info.lastModified() : QDateTime();
     FSize = Info.size();
     const QByteArray Before = std::exchange(FContent, ReadGood());
     return FContent != Before;
@@ -60,11 +62,13 @@ QByteArray TSharedFile::ReadGood()
         return {};
     const std::optional<QByteArray> Content = ReadAll(FPath);
     const std::optional<QByteArray> LastGood = ReadAll(FPath + ".bak");
-    const bool WasDamaged = std::exchange(FIsDamaged, !Content || IsCutShort(*Content, LastGood.value_or("")));
+    const bool WasDamaged =
+        std::exchange(FIsDamaged, !Content || IsCutShort(*Content, LastGood.value_or("")));
     if (!FIsDamaged)
         return *Content;
     if (!WasDamaged)
-        ShowFailure(EError("Файлът с настройки " + QDir::toNativeSeparators(FPath) + " е повреден или не се чете. " +
+        ShowFailure(EError("Файлът с настройки " + QDir::toNativeSeparators(FPath) +
+                           " е повреден или не се чете. " +
                            (LastGood ? "В сила остават последните запазени настройки."
                                      : "В сила са първоначалните настройки.")));
     return LastGood.value_or("");

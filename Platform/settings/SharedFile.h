@@ -6,9 +6,10 @@
 
 #include <functional>
 
-// A small file that several programs read and change at once. A change is made to the newest content under a lock,
-// written beside the file and renamed over it. A copy (".bak") keeps the last good content: when the file can't be
-// read or was cut short, the user is told once and the copy is in force until the next change mends the file.
+// A small file that several programs read and change at once. A change is made to the newest content under a
+// lock, written beside the file and renamed over it. A copy (".bak") keeps the last good content: when the
+// file can't be read or was cut short, the user is told once and the copy is in force until the next change
+// mends the file.
 class TSharedFile {
 public:
     explicit TSharedFile(const QString& Path) : FPath(Path) {}
