@@ -1,0 +1,105 @@
+#include <QtGlobal>
+
+#ifndef Q_OS_WIN
+
+#include "Platform/settings/IniFile.h"
+#include "Platform/settings/Registry.h"
+
+#include <QFileInfo>
+#include <QStandardPaths>
+
+namespace {
+
+// Numbers and bytes are told apart from texts by a word in front; a text that begins like one gets a word of
+// its own.
+const QString Number = "number:", Bytes = "bytes:", Plain = "text:";
+
+QVariant FromText(const QString& Text)
+{
+    if (Text.startsWith(Number))
+        return Text.mid(Number.size()).toInt();
+    if (Text.startsWith(Bytes))
+        return QByteArray::fromHex(Text.mid(Bytes.size()).toLatin1());
+    return Text.startsWith(Plain) ? Text.mid(Plain.size()) : Text;
+}
+
+QString ToText(const QVariant& Value)
+{
+    if (Value.typeId() == QMetaType::Int)
+        return Number + Value.toString();
+    if (Value.typeId() == QMetaType::QByteArray)
+        return Bytes + Value.toByteArray().toHex();
+    const QString Text = Value.toString();
+    const bool IsMistaken = Text.startsWith(Number) || Text.startsWith(Bytes) || Text.startsWith(Plain);
+    return IsMistaken ? Plain + Text : Text;
+}
+
+// One file holds a root; every key is a section of it.
+class TRegistryFile : public TRegistry {
+public:
+    explicit TRegistryFile(const QString& FileName) : FFile(FileName) {}
+
+    QStringList Sections(const QString& Inside) const override
+    {
+        QStringList Keys;
+        const QString Start = Inside.isEmpty() ? "" : Inside + '\\';
+        for (const QString& Path : FFile.Sections())
+            if (const QString Key = Path.mid(Start.size()).section('\\', 0, 0);
+                Path.startsWith(Start, Qt::CaseInsensitive) && !Key.isEmpty() &&
+                !Keys.contains(Key, Qt::CaseInsensitive))
+                Keys += Key;
+        return Keys;
+    }
+
+    QStringList Names(const QString& Section) const override { return FFile.Names(Section); }
+
+    bool CanOpen(const QString& Key, TAccess Access) override
+    {
+        if (Access != TAccess::Create && !FFile.Sections().contains(Key, Qt::CaseInsensitive) &&
+            Sections(Key).isEmpty())
+            return false;
+        return Access == TAccess::Read || CanWrite();
+    }
+
+protected:
+    QVariant Find(const QString& Section, const QString& Name) const override
+    {
+        const QVariant Text = FFile.Value(Section, Name);
+        return Text.isValid() ? FromText(Text.toString()) : Text;
+    }
+
+    void Apply(const TChanges& Changes) override
+    {
+        FFile.Together([&] {
+            for (const auto& [Place, Value] : Changes)
+                FFile.SetValue(Place.Section, Place.Name, Value.isValid() ? ToText(Value) : QVariant());
+        });
+    }
+
+private:
+    bool CanWrite() const
+    {
+        QFileInfo Place(FFile.FileName());
+        while (!Place.exists())
+            Place = QFileInfo(Place.path());
+        return Place.isWritable();
+    }
+
+    TIniFile FFile;
+};
+
+} // namespace
+
+TRegistry& TRegistry::Of(TRegistryRoot Root)
+{
+    static std::map<QString, TRegistryFile> Files;
+    QString Folder = qEnvironmentVariable("TAVORIN_SETTINGS");
+    if (Folder.isEmpty()) {
+        const QStringList Folders = QStandardPaths::standardLocations(QStandardPaths::GenericConfigLocation);
+        Folder = (Root == TRegistryRoot::User ? Folders.first() : Folders.last()) + "/tavorin";
+    }
+    const QString Path = Folder + (Root == TRegistryRoot::User ? "/user.ini" : "/machine.ini");
+    return Files.try_emplace(Path, Path).first->second;
+}
+
+#endif

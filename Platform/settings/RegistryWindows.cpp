@@ -1,0 +1,185 @@
+#include <QtGlobal>
+
+#ifdef Q_OS_WIN
+
+#include "Platform/settings/Registry.h"
+#include "Platform/values/Errors.h"
+
+#include <windows.h>
+
+namespace {
+
+const wchar_t* Wide(const QString& Text)
+{
+    return reinterpret_cast<const wchar_t*>(Text.utf16());
+}
+
+// An open key, closed at the end. Settings live where the 32-bit companion programs look for them.
+class TKey {
+public:
+    TKey(HKEY Root, const QString& Path, REGSAM Access)
+    {
+        FError = RegOpenKeyExW(Root, Wide(Path), 0, Access | KEY_WOW64_32KEY, &FHandle);
+    }
+    static TKey Create(HKEY Root, const QString& Path)
+    {
+        TKey Key;
+        Key.FError = RegCreateKeyExW(Root, Wide(Path), 0, nullptr, REG_OPTION_NON_VOLATILE,
+                                     KEY_READ | KEY_WRITE | KEY_WOW64_32KEY, nullptr, &Key.FHandle, nullptr);
+        return Key;
+    }
+    TKey(TKey&& Other) noexcept : FHandle(std::exchange(Other.FHandle, nullptr)), FError(Other.FError) {}
+    ~TKey()
+    {
+        if (FHandle)
+            RegCloseKey(FHandle);
+    }
+
+    bool IsOpen() const { return FHandle; }
+    operator HKEY() const { return FHandle; }
+    LSTATUS Error() const { return FError; }
+
+private:
+    TKey() = default;
+
+    HKEY FHandle = nullptr;
+    LSTATUS FError = ERROR_SUCCESS;
+};
+
+QVariant FromStored(DWORD Kind, QByteArray Bytes)
+{
+    switch (Kind) {
+    case REG_DWORD:
+        return Bytes.size() == sizeof(int) ? QVariant(*reinterpret_cast<const int*>(Bytes.constData()))
+                                           : QVariant();
+    case REG_SZ:
+    case REG_EXPAND_SZ: {
+        QString Text =
+            QString::fromUtf16(reinterpret_cast<const char16_t*>(Bytes.constData()), Bytes.size() / 2);
+        while (Text.endsWith(QChar(0)))
+            Text.chop(1);
+        return Text;
+    }
+    default:
+        return Bytes;
+    }
+}
+
+LSTATUS WriteValue(HKEY Key, const QString& Name, const QVariant& Value)
+{
+    const auto Set = [&](DWORD Kind, const void* Bytes, qsizetype Size) {
+        return RegSetValueExW(Key, Wide(Name), 0, Kind, static_cast<const BYTE*>(Bytes),
+                              static_cast<DWORD>(Size));
+    };
+    if (Value.typeId() == QMetaType::Int) {
+        const int Number = Value.toInt();
+        return Set(REG_DWORD, &Number, sizeof Number);
+    }
+    if (Value.typeId() == QMetaType::QByteArray) {
+        const QByteArray Bytes = Value.toByteArray();
+        return Set(REG_BINARY, Bytes.constData(), Bytes.size());
+    }
+    const QString Text = Value.toString();
+    return Set(REG_SZ, Text.utf16(), (Text.size() + 1) * 2);
+}
+
+class TWindowsRegistry : public TRegistry {
+public:
+    explicit TWindowsRegistry(HKEY Root) : FRoot(Root) {}
+
+    bool CanOpen(const QString& Key, TAccess Access) override
+    {
+        if (Access == TAccess::Create)
+            return TKey::Create(FRoot, Key).IsOpen();
+        return TKey(FRoot, Key, Access == TAccess::Read ? KEY_READ : KEY_READ | KEY_WRITE).IsOpen();
+    }
+
+    QStringList Sections(const QString& Inside) const override
+    {
+        return List(Inside, [](HKEY Key, DWORD At, wchar_t* Name, DWORD* Length) {
+            return RegEnumKeyExW(Key, At, Name, Length, nullptr, nullptr, nullptr, nullptr);
+        });
+    }
+
+    QStringList Names(const QString& Section) const override
+    {
+        return List(Section, [](HKEY Key, DWORD At, wchar_t* Name, DWORD* Length) {
+            return RegEnumValueW(Key, At, Name, Length, nullptr, nullptr, nullptr, nullptr);
+        });
+    }
+
+protected:
+    QVariant Find(const QString& Section, const QString& Name) const override
+    {
+        const TKey Key(FRoot, Section, KEY_READ);
+        DWORD Kind = 0;
+        DWORD Size = 0;
+        if (!Key.IsOpen() ||
+            RegQueryValueExW(Key, Wide(Name), nullptr, &Kind, nullptr, &Size) != ERROR_SUCCESS)
+            return {};
+        // The value may grow between the two calls.
+        for (;;) {
+            QByteArray Bytes(static_cast<qsizetype>(Size), '\0');
+            const LSTATUS Error = RegQueryValueExW(Key, Wide(Name), nullptr, &Kind,
+                                                   reinterpret_cast<BYTE*>(Bytes.data()), &Size);
+            if (Error == ERROR_MORE_DATA)
+                continue;
+            Bytes.truncate(static_cast<qsizetype>(Size));
+            return Error == ERROR_SUCCESS ? FromStored(Kind, Bytes) : QVariant();
+        }
+    }
+
+    // What goes is deleted last, after everything new is safely there.
+    void Apply(const TChanges& Changes) override
+    {
+        for (const bool Deleting : {false, true})
+            for (const auto& [Place, Value] : Changes)
+                if (Value.isValid() != Deleting)
+                    Change(Place, Value);
+    }
+
+private:
+    template <typename TNext>
+    QStringList List(const QString& Path, const TNext& Next) const
+    {
+        QStringList Names;
+        const TKey Key(FRoot, Path, KEY_READ);
+        std::vector<wchar_t> Name(16384);
+        for (DWORD At = 0; Key.IsOpen(); ++At) {
+            DWORD Length = static_cast<DWORD>(Name.size());
+            if (Next(Key, At, Name.data(), &Length) != ERROR_SUCCESS)
+                break;
+            Names += QString::fromWCharArray(Name.data(), static_cast<qsizetype>(Length));
+        }
+        return Names;
+    }
+
+    void Change(const TPlace& Place, const QVariant& Value) const
+    {
+        const TKey Key =
+            Value.isValid() ? TKey::Create(FRoot, Place.Section) : TKey(FRoot, Place.Section, KEY_WRITE);
+        LSTATUS Error = Key.Error();
+        if (Key.IsOpen())
+            Error =
+                Value.isValid() ? WriteValue(Key, Place.Name, Value) : RegDeleteValueW(Key, Wide(Place.Name));
+        if (Error != ERROR_SUCCESS && (Value.isValid() || Error != ERROR_FILE_NOT_FOUND))
+            throw EError(
+                QString(
+                    "Настройката „%1“ не е записана в регистъра на Windows (грешка %2). Проверете правата "
+                    "на потребителя.")
+                    .arg(Place.Name)
+                    .arg(Error));
+    }
+
+    HKEY FRoot;
+};
+
+} // namespace
+
+TRegistry& TRegistry::Of(TRegistryRoot Root)
+{
+    static TWindowsRegistry Machine(HKEY_LOCAL_MACHINE), User(HKEY_CURRENT_USER);
+    return Root == TRegistryRoot::Machine ? Machine : User;
+}
+
+#endif

@@ -1,0 +1,137 @@
+#include "Library/settings/FormStore.h"
+#include "Platform/forms/Form.h"
+#include "Platform/settings/Registry.h"
+
+#include <QCheckBox>
+#include <QLineEdit>
+#include <QScreen>
+#include <QSplitter>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+using testing::Test;
+
+namespace {
+
+class TNotesForm : public TForm {
+    Q_OBJECT
+    CONTROL(QLineEdit, edArticle);
+    CONTROL(QCheckBox, cbxUsePacks);
+
+public:
+    explicit TNotesForm() : TForm("Бележки")
+    {
+        Lay({{"Стока:", edArticle}, {cbxUsePacks}});
+        FormStore.Keep({edArticle, cbxUsePacks});
+        FormStore.OnStoreSettings = [this](TSettings& R) { R.Write("LastFolder", Folder); };
+        FormStore.OnRestoreSettings = [this](TSettings& R) { Folder = R.Read("LastFolder", "C:\\"); };
+    }
+
+    QString Folder;
+    TDVFormStore FormStore{*this};
+};
+
+class FormStore : public Test {
+protected:
+    FormStore() { qputenv("TAVORIN_SETTINGS", Folder.path().toUtf8()); }
+    ~FormStore() override { qunsetenv("TAVORIN_SETTINGS"); }
+
+    TRegIniFile Key(const QString& Name = "NotesForm")
+    {
+        TRegIniFile R(TRegistryRoot::User);
+        EXPECT_TRUE(R.OpenKey("Software\\Dravik\\Tavorin\\" + Name, true));
+        return R;
+    }
+
+    QTemporaryDir Folder;
+    const QRect Screen = QGuiApplication::primaryScreen()->availableGeometry();
+};
+
+} // namespace
+
+TEST_F(FormStore, WindowOpensAsItWasLeft)
+{
+    {
+        TNotesForm Form;
+        Form.show();
+        EXPECT_LE((Form.frameGeometry().center() - Screen.center()).manhattanLength(), 40);
+        Form.setGeometry(60, 70, 420, 310);
+        Form.edArticle->setText("Аспирин");
+        Form.cbxUsePacks->setChecked(true);
+        Form.Folder = "D:\\Справки";
+        Form.close();
+    }
+    TNotesForm Form;
+    Form.show();
+    EXPECT_EQ(Form.geometry(), QRect(60, 70, 420, 310));
+    EXPECT_EQ(Form.edArticle->text(), "Аспирин");
+    EXPECT_TRUE(Form.cbxUsePacks->isChecked());
+    EXPECT_EQ(Form.Folder, "D:\\Справки");
+}
+
+TEST_F(FormStore, PlaceOffTheScreenIsMovedOntoIt)
+{
+    const struct {
+        QRect Stored;
+        QPoint Corner; // of the screen that the window touches
+    } Cases[] = {
+        {{Screen.right() - 50, Screen.bottom() - 50, 300, 200}, Screen.bottomRight()},
+        {{-5000, -5000, 300, 200}, Screen.topLeft()},
+        {{100, 100, Screen.width() + 500, Screen.height() + 500}, Screen.topLeft()},
+    };
+    for (const auto& Case : Cases) {
+        TRegIniFile R = Key();
+        R.Write("Left", Case.Stored.left());
+        R.Write("Top", Case.Stored.top());
+        R.Write("Width", Case.Stored.width());
+        R.Write("Height", Case.Stored.height());
+        TNotesForm Form;
+        Form.show();
+        EXPECT_EQ(Form.size(), Case.Stored.size());
+        if (Case.Corner == Screen.topLeft())
+            EXPECT_EQ(Form.pos(), Case.Corner);
+        else
+            EXPECT_TRUE(Screen.contains(Form.frameGeometry()));
+    }
+}
+
+TEST_F(FormStore, MaximisedWindowKeepsItsNormalSizeAndAState)
+{
+    {
+        TNotesForm Form;
+        Form.FormStore.StoredProps |= sfpState;
+        Form.resize(333, 222);
+        Form.show();
+        Form.showMaximized();
+        Form.close();
+    }
+    EXPECT_EQ(Key().Read("Width", 0), 333);
+    TNotesForm Form;
+    Form.FormStore.StoredProps |= sfpState;
+    Form.show();
+    EXPECT_TRUE(Form.isMaximized());
+    Form.showNormal();
+    EXPECT_EQ(Form.size(), QSize(333, 222));
+}
+
+TEST_F(FormStore, FixedWindowKeepsItsSizeAndADisabledStoreNothing)
+{
+    {
+        TNotesForm Form;
+        Form.layout()->setSizeConstraint(QLayout::SetFixedSize);
+        Form.show();
+    }
+    EXPECT_TRUE(Key().Has({}, "Left"));
+    EXPECT_FALSE(Key().Has({}, "Width"));
+
+    TNotesForm Form;
+    Form.FormStore.Key = "";
+    Form.setObjectName("Other");
+    Form.show();
+    Form.close();
+    EXPECT_TRUE(Key("Other").Names({}).isEmpty());
+    EXPECT_THROW(TDVFormStore(Form).SavePlacement(), EAssertion);
+}
+
+#include "FormStoreTest.moc"
