@@ -1,11 +1,11 @@
 #include "Library/settings/FormStore.h"
 #include "Platform/forms/Form.h"
 #include "Platform/settings/Registry.h"
+#include "Platform/values/Errors.h"
 
 #include <QCheckBox>
 #include <QLineEdit>
 #include <QScreen>
-#include <QSplitter>
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
@@ -16,10 +16,11 @@ namespace {
 
 class TNotesForm : public TForm {
     Q_OBJECT
+
+public:
     CONTROL(QLineEdit, edArticle);
     CONTROL(QCheckBox, cbxUsePacks);
 
-public:
     explicit TNotesForm() : TForm("Бележки")
     {
         Lay({{"Стока:", edArticle}, {cbxUsePacks}});
@@ -35,7 +36,6 @@ public:
 class FormStore : public Test {
 protected:
     FormStore() { qputenv("TAVORIN_SETTINGS", Folder.path().toUtf8()); }
-    ~FormStore() override { qunsetenv("TAVORIN_SETTINGS"); }
 
     TRegIniFile Key(const QString& Name = "NotesForm")
     {
@@ -130,7 +130,7 @@ TEST_F(FormStore, FixedWindowKeepsItsSizeAndADisabledStoreNothing)
     Form.setObjectName("Other");
     Form.show();
     Form.close();
-    EXPECT_TRUE(Key("Other").Names({}).isEmpty());
+    EXPECT_TRUE(Key("Other").GetValueNames({}).isEmpty());
     EXPECT_THROW(TDVFormStore(Form).SavePlacement(), EAssertion);
 }
 
