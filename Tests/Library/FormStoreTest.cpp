@@ -1,5 +1,6 @@
 #include "Library/settings/FormStore.h"
 #include "Platform/forms/Form.h"
+#include "Platform/values/Errors.h"
 #include "Platform/settings/Registry.h"
 #include "Platform/values/Errors.h"
 
@@ -16,6 +17,8 @@ namespace {
 
 class TNotesForm : public TForm {
     Q_OBJECT
+
+public:
 
 public:
     CONTROL(QLineEdit, edArticle);
@@ -130,7 +133,7 @@ TEST_F(FormStore, FixedWindowKeepsItsSizeAndADisabledStoreNothing)
     Form.setObjectName("Other");
     Form.show();
     Form.close();
-    EXPECT_TRUE(Key("Other").GetValueNames({}).isEmpty());
+    EXPECT_TRUE(Key("Other").Names({}).isEmpty());
     EXPECT_THROW(TDVFormStore(Form).SavePlacement(), EAssertion);
 }
 
