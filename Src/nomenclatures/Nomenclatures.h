@@ -1,0 +1,6 @@
+#pragma once
+
+class TForm;
+
+// The windows of master data, for whoever opens them.
+TForm* NewArticleGroupsForm();

@@ -1,0 +1,50 @@
+#include "Src/shared-ui/ListForm.h"
+
+#include "Src/core/Messages.h"
+
+TListForm::TListForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption, Owner)
+{
+    const auto NeedsRecord = [this](TAction* Action) {
+        return [this, Action] { Action->setEnabled(FRecords && !FRecords->IsEmpty()); };
+    };
+    acEdit->OnUpdate = NeedsRecord(acEdit);
+    acDelete->OnUpdate = NeedsRecord(acDelete);
+}
+
+void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy)
+{
+    FGrid = Grid;
+    FSql = Sql;
+    FRecords = CreateQuery(Sql + "\r\nORDER BY " + OrderBy);
+    FRecords->KeyFields = "ID";
+    FRecords->Open();
+    Grid->SetDataSet(FRecords.get());
+    Grid->OnSort = [this](const QString& NewOrder) {
+        FRecords->SetSql(FSql + "\r\nORDER BY " + NewOrder);
+        FRecords->Refresh();
+    };
+    connect(Grid, &TGrid::DoubleClicked, this, [this] { acEdit->Execute(); });
+    Lay({{Toolbar({acAdd, acEdit, acDelete, nullptr, acRefresh})}, {Grid}, {acClose}});
+    Grid->setFocus();
+}
+
+void TListForm::ShowRecord(int ID)
+{
+    if (ID < 1)
+        return;
+    FRecords->Refresh();
+    FRecords->Locate("ID", ID);
+}
+
+void TListForm::acEditExecute()
+{
+    ShowRecord(EditRecord(FRecords->Field("ID").AsInteger()));
+}
+
+void TListForm::acDeleteExecute()
+{
+    if (!Confirm(DeleteQuestion()))
+        return;
+    DeleteRecord(FRecords->Field("ID").AsInteger());
+    FRecords->Refresh();
+}

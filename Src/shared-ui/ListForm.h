@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Platform/grid/Grid.h"
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/shared-ui/TVNForm.h"
+
+// A window that lists records and opens them: a grid over a query, adding, editing, deleting, searching by typing and
+// sorting by title. A list says what it shows and what happens to one record:
+//
+//     class TShelvesForm : public TListForm {
+//         Q_OBJECT
+//         CONTROL(TGrid, dgrShelves, {{"NAME", "Наименование", 40}});
+//
+//     public:
+//         explicit TShelvesForm(QWidget* Owner = nullptr) : TListForm("Рафтове", Owner)
+//         {
+//             List(dgrShelves, "SELECT ID, NAME FROM SHELF", "NAME");
+//         }
+//
+//     protected:
+//         int EditRecord(int ID) override;         // -1 for a new one; the record's ID, 0 when cancelled
+//         void DeleteRecord(int ID) override;
+//         QString DeleteQuestion() const override;
+//     };
+class TListForm : public TTVNForm {
+    Q_OBJECT
+
+public:
+    ACTION(acAdd, "&Добави", "F5");
+    ACTION(acEdit, "&Редактирай", "F6");
+    ACTION(acDelete, "&Изтрий", "F8");
+    ACTION(acRefresh, "&Обнови", "F9");
+    ACTION(acClose, "&Затвори", "Esc");
+
+    explicit TListForm(const QString& Caption, QWidget* Owner = nullptr);
+
+    // Reads the list again and stands on that record.
+    void ShowRecord(int ID);
+
+protected:
+    // The query has a column ID and no ORDER BY; that is OrderBy until the user sorts.
+    void List(TGrid* Grid, const QString& Sql, const QString& OrderBy);
+    TQuery& Records() const { return *FRecords; }
+
+    virtual int EditRecord(int ID) = 0;
+    virtual void DeleteRecord(int ID) = 0;
+    virtual QString DeleteQuestion() const = 0;
+
+private:
+    void acAddExecute() { ShowRecord(EditRecord(-1)); }
+    void acEditExecute();
+    void acDeleteExecute();
+    void acRefreshExecute() { FRecords->Refresh(); }
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    TGrid* FGrid = nullptr;
+    QString FSql;
+    std::unique_ptr<TQuery> FRecords;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Library/Controls/ObjectBinding.h"
+#include "Library/settings/FormStore.h"
+#include "Platform/forms/Form.h"
+
+// The base of every window of the program: it keeps its place, and binds its controls to the object that it edits.
+class TTVNForm : public TForm {
+    Q_OBJECT
+
+public:
+    using TForm::TForm;
+
+protected:
+    void Edit(QObject& Object) { BindControls(*this, &Object); }
+
+    TDVFormStore FormStore{*this};
+};
