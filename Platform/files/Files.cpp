@@ -1,0 +1,47 @@
+#include "Platform/files/Files.h"
+
+#include "Platform/values/Errors.h"
+
+#include <QDir>
+#include <QSaveFile>
+
+namespace {
+
+[[noreturn]] void Fail(const QString& Sentence, const QFileDevice& File)
+{
+    throw EError(Sentence.arg(QDir::toNativeSeparators(File.fileName()), File.errorString()));
+}
+
+} // namespace
+
+void OpenForReading(QFile& File)
+{
+    if (!File.open(QIODevice::ReadOnly))
+        Fail("Файлът %1 не може да бъде прочетен: %2", File);
+}
+
+QByteArray ReadFile(const QString& FileName)
+{
+    QFile File(FileName);
+    OpenForReading(File);
+    const QByteArray Content = File.readAll();
+    if (File.error() != QFileDevice::NoError)
+        Fail("Файлът %1 не може да бъде прочетен: %2", File);
+    return Content;
+}
+
+void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write)
+{
+    QSaveFile File(FileName);
+    if (!File.open(QIODevice::WriteOnly))
+        Fail("Файлът %1 не може да бъде създаден: %2", File);
+    Write(File);
+    if (!File.commit())
+        Fail("Файлът %1 не може да бъде записан: %2", File);
+}
+
+void WriteAll(QIODevice& Target, const QByteArray& Bytes)
+{
+    if (Target.write(Bytes) != Bytes.size())
+        throw EError("Данните не могат да бъдат записани: " + Target.errorString());
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+#include <functional>
+
+class QFile;
+class QIODevice;
+
+// Opens a file that must be there. Failures of these routines name the file and what the system says of it.
+void OpenForReading(QFile& File);
+QByteArray ReadFile(const QString& FileName);
+
+// Writes a new file in place of an old one. It is made beside it and takes its name only when Write has
+// returned and all is on the disk; after a failure the old file is as it was.
+void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write);
+
+// To any stream; raises when it doesn't take every byte.
+void WriteAll(QIODevice& Target, const QByteArray& Bytes);

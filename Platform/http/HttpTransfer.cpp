@@ -1,0 +1,78 @@
+#include "Platform/http/HttpTransfer.h"
+
+#include "Platform/http/HttpClient.h"
+
+#include <QEventLoop>
+#include <QNetworkAccessManager>
+
+namespace {
+
+bool IsSuccess(int Status)
+{
+    return Status >= 200 && Status < 300;
+}
+
+// The server's name and port: the rest of an address may hold what nobody should read on the screen.
+QString ServerOf(const QUrl& Address)
+{
+    return Address.port() < 0 ? Address.host() : QString("%1:%2").arg(Address.host()).arg(Address.port());
+}
+
+QString Sentence(QNetworkReply::NetworkError Error)
+{
+    switch (Error) {
+    case QNetworkReply::ProtocolUnknownError:
+        return "Адресът на сървъра липсва или не е валиден. Проверете настройките.";
+    case QNetworkReply::ConnectionRefusedError:
+        return "Сървърът %1 не приема връзка. Проверете адреса му и дали е пуснат.";
+    case QNetworkReply::HostNotFoundError:
+        return "Не е намерен сървър %1. Проверете адреса му и връзката с мрежата.";
+    case QNetworkReply::OperationCanceledError:
+    case QNetworkReply::TimeoutError:
+        return "Сървърът %1 не отговори навреме. Опитайте отново.";
+    case QNetworkReply::RemoteHostClosedError:
+        return "Сървърът %1 прекъсна връзката, преди да отговори докрай. Опитайте отново.";
+    case QNetworkReply::SslHandshakeFailedError:
+        return "Няма защитена връзка със сървъра %1: %2";
+    default:
+        return "Грешка при връзка със сървъра %1: %2";
+    }
+}
+
+} // namespace
+
+void THTTPTransfer::Run()
+{
+    QNetworkAccessManager Network;
+    const std::unique_ptr<QNetworkReply> Reply(Network.sendCustomRequest(FRequest, FVerb, FBody));
+    QEventLoop Loop;
+    QObject::connect(Reply.get(), &QNetworkReply::finished, &Loop, &QEventLoop::quit);
+    QObject::connect(Reply.get(), &QNetworkReply::readyRead, [&] { TakeAnswer(*Reply); });
+    QObject::connect(Reply.get(), &QNetworkReply::downloadProgress, [&](qint64 Received, qint64 Expected) {
+        Done = Received;
+        Total = qMax<qint64>(Expected, 0);
+    });
+    if (!Reply->isFinished())
+        Loop.exec();
+    if (!Reply->isFinished())
+        Reply->abort();
+    TakeAnswer(*Reply);
+    FReason = Reply->attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString();
+    FError = Reply->error();
+    FErrorText = Reply->errorString();
+}
+
+void THTTPTransfer::TakeAnswer(QNetworkReply& Reply)
+{
+    FStatus = Reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+    if (IsSuccess(FStatus) && Reply.isOpen())
+        FAnswer.write(Reply.readAll());
+}
+
+void THTTPTransfer::CheckSucceeded() const
+{
+    if (FStatus != 0 && !IsSuccess(FStatus))
+        throw EHTTPStatus(FStatus, FReason);
+    if (FError != QNetworkReply::NoError)
+        throw EError(Sentence(FError).replace("%1", ServerOf(FRequest.url())).replace("%2", FErrorText));
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <QNetworkReply>
+#include <QNetworkRequest>
+
+#include <atomic>
+
+// One request from its first byte to the last of the answer, run in a thread of its own so that the one that
+// asked can choose how it waits. Ends early when its thread is told to quit.
+class THTTPTransfer {
+public:
+    // Only the body of a success is written to the answer.
+    THTTPTransfer(const QNetworkRequest& Request, const QByteArray& Verb, const QByteArray& Body,
+                  QIODevice& Answer)
+        : FRequest(Request), FVerb(Verb), FBody(Body), FAnswer(Answer)
+    {}
+
+    void Run();
+
+    // Change while it runs.
+    std::atomic<qint64> Done = 0;
+    std::atomic<qint64> Total = 0;
+
+    // Known afterwards. The check raises unless the answer is complete and a success.
+    int Status() const { return FStatus; } // 0 when the server didn't answer
+    void CheckSucceeded() const;
+
+private:
+    void TakeAnswer(QNetworkReply& Reply);
+
+    const QNetworkRequest FRequest;
+    const QByteArray FVerb;
+    const QByteArray FBody;
+    QIODevice& FAnswer;
+
+    int FStatus = 0;
+    QString FReason;
+    QNetworkReply::NetworkError FError = QNetworkReply::NoError;
+    QString FErrorText;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+// XML as plain text: for short replies, and for exchanges whose texts no parser would take. Tags are found by
+// their text, in upper or lower case, and only when they carry no attributes. Nothing raises: what isn't
+// there reads as empty. Whole documents are better read with Platform/xml/XMLDocument.h.
+
+QString XMLOpenTag(const QString& Name);
+QString XMLCloseTag(const QString& Name);
+QString XMLOpenTagAttrs(const QString& Name, const QString& Attributes);
+QString XMLEmptyTagAttrs(const QString& Name, const QString& Attributes);
+QString XMLElement(const QString& Value, const QString& Name, bool Escape);
+QStringList XMLListElement(const QString& OuterName, const QString& InnerName, const QStringList& Items);
+
+QString XMLEscape(const QString& Text);
+inline constexpr auto& XMLEscapeText = XMLEscape;
+
+// Positions count from 1; 0 when there is none.
+qsizetype PosNoCase(QStringView Part, QStringView Text);
+qsizetype TagLastCharPos(QChar Char, QStringView Text);
+
+// Between the first opening and the first closing tag.
+QString GetXMLTagText(QStringView Text, const QString& Name);
+
+// To walk through elements of one name: take the text of the first, skip it, go on with the rest.
+QString SkipXMLElement(QStringView Text, const QString& Name);
+QString TrimToTags(QStringView Text);
+int CountXMLTags(QStringView Text, const QString& Name);
+
+// The texts of the items inside the first container.
+QStringList GetXMLTagTextList(QStringView Text, const QString& ContainerName, const QString& ItemName);
+
+// name="value" pairs into two lists of one length.
+void ParseXMLAttributes(QStringView Text, QStringList& Names, QStringList& Values);
+
+// The same for the first element of the name, whose opening tag may carry attributes.
+void ParseXMLElementAttrs(QStringView Text, const QString& Name, QStringList& Names, QStringList& Values,
+                          QString& Content);
