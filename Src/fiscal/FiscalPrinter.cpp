@@ -1,0 +1,47 @@
+#include "Src/fiscal/FiscalPrinter.h"
+
+#include "Src/fiscal/DaisyFiscalPrinterUtils.h"
+#include "Src/fiscal/DatecsFiscalPrinterUtils.h"
+#include "Src/fiscal/DatecsXFiscalPrinterUtils.h"
+#include "Src/fiscal/EltradeFiscalPrinterUtils.h"
+#include "Src/fiscal/ZekaFiscalPrinterUtils.h"
+
+TFiscalResult TFiscalPrinter::CloseFiscalReceipt(TReceiptNumbers& Numbers)
+{
+    TFiscalResult Result = SendClose(Numbers);
+    if (!Result.Answered) {
+        TTransactionStatus Transaction;
+        const TFiscalResult Asked = GetFiscalTransactionStatus(false, Transaction);
+        if (Asked && !Transaction.IsOpen)
+            return Asked;
+    }
+    return Result;
+}
+
+TFiscalPrinter& FiscalPrinter(TFiscalDeviceType Family)
+{
+    static TDatecsFiscalPrinter Datecs;
+    static TEltradeFiscalPrinter Eltrade;
+    static TDaisyFiscalPrinter Daisy;
+    static TTremolFiscalPrinter Tremol;
+    static TDatecsXFiscalPrinter DatecsX;
+    switch (Family) {
+    case dtDatecs:
+        return Datecs;
+    case dtEltrade:
+        return Eltrade;
+    case dtDaisy:
+        return Daisy;
+    case dtTremol:
+        return Tremol;
+    case dtDatecsX:
+        return DatecsX;
+    }
+    throw EError("Типът фискално устройство не се поддържа!");
+}
+
+TFiscalMessageHook& FiscalMessageHook()
+{
+    static TFiscalMessageHook Hook;
+    return Hook;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Tests/Peers/fiscal/Till.h"
+
+#include <memory>
+
+// A fiscal device as its serial port shows it: bytes in, bytes out.
+class TSimulatedDevice {
+public:
+    virtual ~TSimulatedDevice() = default;
+
+    virtual QByteArray Receive(const QByteArray& Bytes) = 0;
+
+    TTill Till;
+    bool IsPaperOut = false;
+    bool IsClockSet = true;
+};
+
+// "datecs", "datecs-keypad", "eltrade", "daisy", "tremol" or "datecs-x"; nothing for another name.
+std::unique_ptr<TSimulatedDevice> MakeSimulatedDevice(const QString& Family);
+QStringList SimulatedFamilies();

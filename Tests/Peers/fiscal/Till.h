@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+#include <QDateTime>
+#include <QStringList>
+
+#include <functional>
+#include <optional>
+
+// What every simulated fiscal device keeps: the receipt that is open, the money, the clock and the paper. It
+// knows the order in which things may happen and refuses all else; the protocols around it only translate.
+class TTill {
+public:
+    enum TMode { Closed, Sale, Storno, Service };
+
+    // Each is false when the till may not do it now.
+    bool Open(TMode Mode, const QString& UNP);
+    bool Sell(const QString& Name, const QString& Group, Currency Price, double Quantity);
+    bool PrintText(const QString& Text);
+    bool Pay(const QString& Code, std::optional<Currency> Amount); // no amount: what is left
+    bool Cancel();
+    bool Close();
+    bool Report(bool Zeroing);
+    bool MoveCash(Currency Amount);
+    bool SetClock(const QDateTime& Time);
+    bool PrintDuplicate();
+
+    TMode Mode() const { return FMode; }
+    bool IsFiscal() const { return FMode == Sale || FMode == Storno; }
+    Currency Total() const { return FTotal; }
+    Currency Paid() const { return FPaid; }
+    Currency Cash() const { return FCash; }
+    int Items() const { return FItems; }
+    int DocumentNo() const { return FDocumentNo; }
+    QDateTime Clock() const { return QDateTime::currentDateTime().addSecs(FClockAhead); }
+
+    struct TReceipt {
+        TMode Mode;
+        QString UNP;
+        Currency Total;
+        int Items;
+        QStringList Payments;
+    };
+    const std::vector<TReceipt>& Receipts() const { return FReceipts; }
+
+    // What comes out of the printer, line by line.
+    std::function<void(const QString& Line)> OnPaper;
+
+private:
+    void Print(const QString& Line) const;
+    void PrintSum(const QString& Text, Currency Sum) const;
+
+    TMode FMode = Closed;
+    QString FUNP;
+    QStringList FPayments;
+    Currency FTotal, FPaid, FCash, FDay;
+    int FItems = 0;
+    int FDocumentNo = 0;
+    qint64 FClockAhead = 0;
+    std::vector<TReceipt> FReceipts;
+};

@@ -1,0 +1,119 @@
+#include "Platform/values/Errors.h"
+#include "Src/fiscal/EltradeFiscalPrinterUtils.h"
+#include "Src/fiscal/FiscalLogs.h"
+#include "Src/fiscal/PaymentCodes.h"
+#include "Tests/Peers/fiscal/PseudoTerminal.h"
+#include "Tests/Src/fiscal/Wire.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+TEST(FiscalSettings, FollowTheChosenDevice)
+{
+    const struct {
+        int Option;
+        TFiscalDeviceType Family;
+        bool HasKeyPad;
+        const char* Password;
+        int StornoOperator;
+    } Cases[] = {{0, dtDatecs, false, "5829", 1}, {1, dtEltrade, false, "", 1},
+                 {2, dtDatecs, false, "7316", 1}, {3, dtDatecs, true, "1", 1},
+                 {4, dtDaisy, false, "1", 20},    {5, dtTremol, false, "7316", 1},
+                 {6, dtDatecsX, false, "1", 1},   {7, dtDatecs, false, "5829", 1}};
+    for (const auto& Case : Cases) {
+        SCOPED_TRACE(Case.Option);
+        bool HasKeyPad = !Case.HasKeyPad;
+        EXPECT_EQ(N18DeviceTypeToFamily(Case.Option, HasKeyPad), Case.Family);
+        EXPECT_EQ(HasKeyPad, Case.HasKeyPad);
+        FDComSettings() = {};
+        FDOptions().N18FDDeviceType = Case.Option;
+        SetDefaultFDOperators();
+        EXPECT_EQ(FDComSettings().OperatorPassword, Case.Password);
+        EXPECT_EQ(FDComSettings().SaleCorOperatorNumber, Case.StornoOperator);
+    }
+    FDOptions() = {};
+}
+
+TEST(FiscalStatus, NamesItsBitsAndFaults)
+{
+    EXPECT_EQ(FormatStatusBits({}), "(0,0,0,0,0,0)");
+    EXPECT_EQ(FormatStatusBits({0x04, 0, 0, 0, 0x20}), "(0.2, 4.5)");
+    EXPECT_EQ(TEltradeFiscalPrinter::GetStatusBitText(3, 6), "Състояние на Sw7.");
+    EXPECT_THROW(TEltradeFiscalPrinter::GetStatusBitText(6, 0), EError);
+
+    TWire Wire("datecs-x", dtDatecsX);
+    Wire.Device->IsPaperOut = true;
+    EXPECT_EQ(Wire.Printer.OpenDrawer().ErrorText, "Свършила е хартията.");
+}
+
+TEST(FiscalLogs, HoldEveryFrameButNoPassword)
+{
+    QTemporaryDir Folder;
+    FDOptions().ProgramFolder = Folder.path();
+    FDOptions().N18LogFPCommands = FDOptions().N18LogFPCommandsExt = true;
+    QStringList Commands;
+    LogCommandResult("open fiscal", true, {}, Commands);
+    LogCommandResult("close fiscal", false, "Няма хартия", Commands);
+    SaveCommandLog("DT/000001", Commands);
+    QFile CommandLog(Folder.filePath("FPLog/DT000001.err.log"));
+    ASSERT_TRUE(CommandLog.open(QIODevice::ReadOnly));
+    EXPECT_THAT(CommandLog.readAll().toStdString(),
+                testing::StartsWith("open fiscal -> ok\r\nclose fiscal -> error: "));
+
+    const TReceiptOpening Opening{.OperatorNumber = 5, .Password = "5829", .UNP = "DT000001-0001-0000007"};
+    TFiscalDeviceStornoSettings Storno;
+    Storno.StDateTime = QDateTime::currentDateTime();
+    for (const char* Family : {"datecs", "datecs-keypad", "datecs-x"}) {
+        const bool IsX = Family == std::string("datecs-x");
+        TWire Wire(Family, IsX ? dtDatecsX : dtDatecs);
+        TReceiptNumbers Numbers;
+        Wire.Printer.OpenFiscalReceipt(Opening, Numbers);
+        Wire.Printer.OpenStornoReceipt(Opening, 1, Storno, Numbers);
+        EXPECT_TRUE(Wire.Sent[0].contains("5829") && Wire.Sent[1].contains("5829"));
+    }
+    QByteArray Frames;
+    for (const QString& Name : QDir(Folder.filePath("FPLog")).entryList({"FPCLog_*.log"})) {
+        QFile Log(Folder.filePath("FPLog/" + Name));
+        ASSERT_TRUE(Log.open(QIODevice::ReadOnly));
+        Frames += Log.readAll();
+    }
+    EXPECT_TRUE(Frames.contains("Sent Type/Data : 30 (48) -> 5,*,1,DT000001-0001-0000007\r\n"))
+        << Frames.toStdString();
+    EXPECT_FALSE(Frames.contains("5829") || Frames.contains("35 38 32 39"));
+    FDOptions() = {};
+}
+
+// The real port, on a device that is silent for a while: the window's timer goes on meanwhile.
+TEST(FiscalPort, KeepsTheProgramAliveWhileADeviceThinks)
+{
+    FDComSettings() = {};
+    FDComPortMaker() = [](const QString& Name, int BaudRate) {
+        return std::make_unique<TSerialPort>(Name, BaudRate);
+    };
+    TPseudoTerminal Terminal;
+    const auto Device = MakeSimulatedDevice("datecs");
+    std::thread Server([&] { Terminal.Serve(*Device); });
+    FDComSettings().ComPort = Terminal.Path();
+    TDiagnosticInfo Info;
+    EXPECT_TRUE(FiscalPrinter(dtDatecs).ReadDiagnosticInfo(false, Info));
+    EXPECT_EQ(Info.SerialNumber, "DT000001");
+    Terminal.Stop();
+    Server.join();
+
+    int Ticks = 0;
+    TFiscalResult Second;
+    QTimer Timer;
+    QObject::connect(&Timer, &QTimer::timeout, [&] {
+        if (++Ticks == 1)
+            Second = FiscalPrinter(dtDatecs).OpenDrawer();
+    });
+    Timer.start(20);
+    EXPECT_EQ(FiscalPrinter(dtDatecs).OpenDrawer().ErrorText,
+              "Грешка при получаването на данни от фиск. устройство!");
+    EXPECT_GT(Ticks, 5);
+    EXPECT_EQ(Second.ErrorText, "Фискалното устройство изпълнява друга операция. Опитайте отново след нея.");
+
+    FDComSettings().ComPort = "/dev/no-such-port";
+    EXPECT_EQ(FiscalPrinter(dtDatecs).OpenDrawer().ErrorText, "Грешка при свързването с фиск. устройство!");
+}
