@@ -33,6 +33,8 @@ public:
         return QString::fromRawData(Text.constData(), Text.size());
     }
 
+    void Own() { FText = QString(FText.constData(), FText.size()); } // no longer borrowed
+
     static TValue OfNull() { return TValue(Null); }
 
     TKind Kind() const { return FKind; }
