@@ -2,7 +2,7 @@
 
 #include "Library/Controls/EntryControl.h"
 #include "Library/Controls/ObjectBinding.h"
-#include "Library/Controls/TypedText.h"
+#include "Platform/values/TypedText.h"
 
 #include <QLineEdit>
 

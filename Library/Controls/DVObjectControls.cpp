@@ -1,7 +1,7 @@
 #include "Library/Controls/DVObjectControls.h"
 
-#include "Library/Controls/TypedText.h"
 #include "Platform/values/Format.h"
+#include "Platform/values/TypedText.h"
 
 #include <QRadioButton>
 #include <QSignalBlocker>

@@ -1,7 +1,7 @@
 #include "Library/Controls/DVObjectSource.h"
 
-#include "Library/Controls/TypedText.h"
 #include "Platform/values/Currency.h"
+#include "Platform/values/TypedText.h"
 
 #include <QMetaProperty>
 

@@ -1,6 +1,6 @@
 #include "Library/Controls/ObjectBinding.h"
 
-#include "Library/Controls/TypedText.h"
+#include "Platform/values/TypedText.h"
 
 #include <QWidget>
 

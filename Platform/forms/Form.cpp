@@ -37,8 +37,10 @@ TAction* TForm::MakeAction(const char* Name, const char* Caption, const char* Sh
 
 bool TForm::CommitPending()
 {
-    auto* Entry = dynamic_cast<IPendingEntry*>(focusWidget());
-    return !Entry || Entry->CommitEntry();
+    for (QWidget* Control = focusWidget(); Control && Control != this; Control = Control->parentWidget())
+        if (auto* Entry = dynamic_cast<IPendingEntry*>(Control))
+            return Entry->CommitEntry();
+    return true;
 }
 
 void TForm::Lay(const TLayoutRows& Rows)

@@ -1,4 +1,4 @@
-#include "Library/Controls/TypedText.h"
+#include "Platform/values/TypedText.h"
 
 #include "Platform/values/Currency.h"
 #include "Platform/values/Format.h"
