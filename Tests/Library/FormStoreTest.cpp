@@ -19,8 +19,6 @@ class TNotesForm : public TForm {
     Q_OBJECT
 
 public:
-
-public:
     CONTROL(QLineEdit, edArticle);
     CONTROL(QCheckBox, cbxUsePacks);
 
