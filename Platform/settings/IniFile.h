@@ -12,7 +12,7 @@ public:
 
     const QString& FileName() const { return FFile.Path(); }
     QStringList Sections(const QString& Inside = {}) const override;
-    QStringList Names(const QString& Section) const override { return Text().Names(Section); }
+    QStringList GetValueNames(const QString& Section) const override { return Text().Names(Section); }
 
 protected:
     QVariant Find(const QString& Section, const QString& Name) const override;

@@ -51,7 +51,7 @@ public:
         return Keys;
     }
 
-    QStringList Names(const QString& Section) const override { return FFile.Names(Section); }
+    QStringList GetValueNames(const QString& Section) const override { return FFile.GetValueNames(Section); }
 
     bool CanOpen(const QString& Key, TAccess Access) override
     {

@@ -101,7 +101,7 @@ public:
         });
     }
 
-    QStringList Names(const QString& Section) const override
+    QStringList GetValueNames(const QString& Section) const override
     {
         return List(Section, [](HKEY Key, DWORD At, wchar_t* Name, DWORD* Length) {
             return RegEnumValueW(Key, At, Name, Length, nullptr, nullptr, nullptr, nullptr);

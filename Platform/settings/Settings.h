@@ -21,7 +21,7 @@ public:
 
     // Those inside a section; INI files have one level.
     virtual QStringList Sections(const QString& Inside = {}) const = 0;
-    virtual QStringList Names(const QString& Section) const = 0;
+    virtual QStringList GetValueNames(const QString& Section) const = 0;
 
     // A number (int), a text or bytes, as it is stored; invalid when there is none.
     QVariant Value(const QString& Section, const QString& Name) const;

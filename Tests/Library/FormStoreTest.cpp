@@ -19,8 +19,6 @@ class TNotesForm : public TForm {
     Q_OBJECT
 
 public:
-
-public:
     CONTROL(QLineEdit, edArticle);
     CONTROL(QCheckBox, cbxUsePacks);
 
@@ -133,7 +131,7 @@ TEST_F(FormStore, FixedWindowKeepsItsSizeAndADisabledStoreNothing)
     Form.setObjectName("Other");
     Form.show();
     Form.close();
-    EXPECT_TRUE(Key("Other").Names({}).isEmpty());
+    EXPECT_TRUE(Key("Other").GetValueNames({}).isEmpty());
     EXPECT_THROW(TDVFormStore(Form).SavePlacement(), EAssertion);
 }
 

@@ -1,5 +1,6 @@
 #include <QApplication>
 #include <QLocale>
+#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
@@ -9,6 +10,8 @@ int main(int Count, char** Words)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("FIREBIRD", TAVORIN_SOURCE_DIR "/Database/firebird");
+    const QTemporaryDir Settings;
+    qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());
     testing::InitGoogleTest(&Count, Words);
     QApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
