@@ -176,6 +176,13 @@ qint64 TValue::ToMoment() const
     return FKind == Date ? FInteger : ReadMoment(ToText());
 }
 
+TValue TValue::AsDate() const
+{
+    TValue Result(Date);
+    Result.FInteger = ToMoment();
+    return Result;
+}
+
 QDateTime TValue::ToDate() const
 {
     return LocalDateTime(DateOf(ToMoment()), TimeOf(ToMoment()));

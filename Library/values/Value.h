@@ -46,6 +46,7 @@ public:
     double ToNumber() const;
     Currency ToMoney() const;
     QDateTime ToDate() const;
+    TValue AsDate() const; // the same without leaving for a time zone
     QString ToText() const;
     QVariant ToVariant() const;
 
@@ -59,7 +60,10 @@ public:
             return A.FInteger <=> B.FInteger;
         return A.CompareMixed(B);
     }
-    friend bool operator==(const TValue& A, const TValue& B) { return (A <=> B) == 0; }
+    friend bool operator==(const TValue& A, const TValue& B)
+    {
+        return A.FKind == Text && B.FKind == Text ? A.FText == B.FText : (A <=> B) == 0;
+    }
 
 private:
     explicit TValue(TKind Kind) : FKind(Kind) {}

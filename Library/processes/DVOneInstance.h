@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Platform/system/InstanceLock.h"
+#include "Platform/values/Errors.h"
+
+#include <QObject>
+
+#include <functional>
+#include <memory>
+
+class QLocalServer;
+
+class EDVOneInstance : public EError {
+public:
+    using EError::EError;
+};
+
+// Lets a program notice that another copy of it runs on this computer, whoever started that one. The main
+// window owns one, sets its properties and calls Loaded.
+class TDVOneInstance : public QObject {
+    Q_OBJECT
+
+public:
+    explicit TDVOneInstance(QObject* Owner);
+    ~TDVOneInstance() override;
+
+    bool Terminate = true;           // end this copy when there is another
+    bool InformUser = false;         // tell the user
+    bool RaisePriorInstance = false; // bring the other copy's window to the front when this one goes
+
+    // Called when another copy runs; it may still change the three.
+    std::function<void(TDVOneInstance& Sender)> OnApplicationExists;
+
+    void Loaded();
+
+private:
+    bool AnotherRuns();
+    void ListenForOthers();
+
+    std::unique_ptr<TInstanceLock> FLock;
+    QLocalServer* FServer = nullptr;
+};

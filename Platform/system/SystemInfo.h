@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QString>
+
+// What Qt doesn't tell of the machine.
+quint64 PhysicalMemory(); // in bytes
+QString SystemUserName(); // empty when the system has no name for the user
+QString SystemEdition();  // "Professional"; empty where there are no editions
+
+// Lets a program that we are about to call put its window before ours.
+void AllowOthersToFront();
+
+// A folder of the user by the name that Windows gives it: "Desktop", "Personal", "AppData", "Local AppData",
+// ...
+QString ShellFolder(const QString& Name);
