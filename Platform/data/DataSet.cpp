@@ -37,7 +37,7 @@ void TDataSet::Close()
     if (!IsOpen())
         return;
     if (IsEditing())
-        Cancel();
+        LeaveEdit();
     DoClose();
     FState = EState::Inactive;
     FRow = -1;
@@ -189,6 +189,14 @@ void TDataSet::SetState(EState State)
     emit StateChanged();
 }
 
+void TDataSet::TellOfRow(void (TDataSet::*Signal)(int), int Row)
+{
+    if (RowsDependOnEachOther())
+        emit Rearranged();
+    else
+        emit(this->*Signal)(Row);
+}
+
 void TDataSet::Edit()
 {
     if (IsEditing())
@@ -247,7 +255,7 @@ void TDataSet::Post()
     if (Now != Old)
         emit Rearranged();
     else
-        emit RowChanged(Now);
+        TellOfRow(&TDataSet::RowChanged, Now);
     emit Posted();
 }
 
@@ -260,10 +268,7 @@ void TDataSet::Cancel()
     DoCancel(Row, WasNew, FOldValues);
     FState = EState::Browse;
     SetRow(Row);
-    if (WasNew)
-        emit RowRemoved(Row);
-    else
-        emit RowChanged(Row);
+    TellOfRow(WasNew ? &TDataSet::RowRemoved : &TDataSet::RowChanged, Row);
     emit StateChanged();
     emit Scrolled();
 }
@@ -282,7 +287,7 @@ void TDataSet::Delete()
     DoDelete(Row);
     Fetch(Row + 1);
     SetRow(Row);
-    emit RowRemoved(Row);
+    TellOfRow(&TDataSet::RowRemoved, Row);
     emit Deleted();
     emit Scrolled();
 }

@@ -90,8 +90,10 @@ public:
     void SetValue(int Field, const QVariant& Value);
     void CheckBrowse(); // posts a pending edit
 
-    // Orders the rows by columns separated by ';', each with " desc" behind it where the largest comes first,
-    // and stays on the current row. What can't do so is put in order by whoever fills it.
+    bool IsHeldStill() const { return FHeld > 0; }
+
+    // Orders the rows by columns separated by ';', each with " desc" behind it where the largest comes first, and
+    // stays on the current row. Data sets that can't are put in order by whoever fills them.
     virtual bool CanSort() const { return false; }
     virtual void SortBy(const QString& Columns) {}
 
@@ -126,7 +128,13 @@ protected:
     virtual void DoCancel(int Row, bool IsNew, const QVariantList& OldValues);
     virtual void DoDelete(int Row);
 
+    virtual void LeaveEdit() { Cancel(); } // when the data set is closed
+
+    // True where an edit of one row may change, move or remove others: Rearranged then follows every finished step.
+    virtual bool RowsDependOnEachOther() const { return false; }
+
     void SetRow(int Row); // moves the cursor without asking anybody
+    int FindRow(TBookmark Bookmark) const; // -1 when it is gone
     QVariantList Values(int Row) const;
 
 private:
@@ -134,7 +142,7 @@ private:
 
     void BeginInsert(int Row);
     void SetState(EState State);
-    int FindRow(TBookmark Bookmark) const;
+    void TellOfRow(void (TDataSet::*Signal)(int), int Row);
 
     TFieldDefs FFields;
     QHash<QString, int> FIndexOfName;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QString>
+#include <QVariant>
 
 #include <vector>
 
@@ -28,3 +29,7 @@ struct TFieldDef {
 };
 
 using TFieldDefs = std::vector<TFieldDef>;
+
+// The value as the column keeps it: of the column's type, a longer text cut to its size, an invalid date as null.
+// Raises when the value can't be read as that type.
+QVariant FitValue(const TFieldDef& Def, const QVariant& Value);

@@ -89,45 +89,7 @@ int TMemTable::DoInsert(int Row)
 
 void TMemTable::DoSetValue(int Row, int Field, const QVariant& Value)
 {
-    FRows[Row]->Values[Field] = Fitted(Field, Value);
-}
-
-// A value takes the type of its column; longer text is cut to the column's size.
-QVariant TMemTable::Fitted(int Field, const QVariant& Value) const
-{
-    if (Value.isNull())
-        return {};
-    static const auto TypeOf = [](TFieldType Type) {
-        switch (Type) {
-        case TFieldType::Integer:
-            return static_cast<int>(QMetaType::Int);
-        case TFieldType::LargeInt:
-            return static_cast<int>(QMetaType::LongLong);
-        case TFieldType::Float:
-            return static_cast<int>(QMetaType::Double);
-        case TFieldType::Currency:
-            return qMetaTypeId<Currency>();
-        case TFieldType::Boolean:
-            return static_cast<int>(QMetaType::Bool);
-        case TFieldType::Date:
-            return static_cast<int>(QMetaType::QDate);
-        case TFieldType::Time:
-            return static_cast<int>(QMetaType::QTime);
-        case TFieldType::DateTime:
-            return static_cast<int>(QMetaType::QDateTime);
-        case TFieldType::Blob:
-            return static_cast<int>(QMetaType::QByteArray);
-        default:
-            return static_cast<int>(QMetaType::QString);
-        }
-    };
-    const TFieldDef& Def = FFields[Field];
-    QVariant Result = Value;
-    if (const QMetaType Wanted(TypeOf(Def.Type)); Result.metaType() != Wanted)
-        Check(Result.convert(Wanted), "Incorrect value for field " + Def.Name);
-    if (Def.Type == TFieldType::String && Def.Size > 0)
-        Result = Result.toString().left(Def.Size);
-    return Result;
+    FRows[Row]->Values[Field] = FitValue(FFields[Field], Value);
 }
 
 int TMemTable::DoPost(int Row, bool, const QVariantList&)

@@ -52,7 +52,6 @@ private:
     };
 
     bool Before(const TRow& A, const TRow& B) const;
-    QVariant Fitted(int Field, const QVariant& Value) const;
 
     TFieldDefs FFields;
     std::vector<std::unique_ptr<TRow>> FRows;
