@@ -77,6 +77,8 @@ QByteArray TFramedDevice::Reply(char Seq, int Cmd, const QString& Text)
         Set(Refusal.Byte, Refusal.Bit);
         Set(0, 5);
     }
+    if (IsJournalEnding)
+        Set(2, 2);
     if (!IsClockSet)
         Set(0, 2);
     if (Till.Mode() != TTill::Closed)

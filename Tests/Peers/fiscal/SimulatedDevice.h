@@ -14,6 +14,7 @@ public:
     TTill Till;
     bool IsPaperOut = false;
     bool IsClockSet = true;
+    bool IsJournalEnding = false; // Tremol devices don't tell
 };
 
 // "datecs", "datecs-keypad", "eltrade", "daisy", "tremol" or "datecs-x"; nothing for another name.

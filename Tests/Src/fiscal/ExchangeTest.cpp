@@ -1,4 +1,4 @@
-#include "Src/fiscal/TremolTexts.h"
+#include "Src/fiscal/FiscalFrame.h"
 #include "Tests/Src/fiscal/Wire.h"
 
 #include <gmock/gmock.h>
@@ -100,24 +100,21 @@ TEST(Exchange, PassesOverLateRepliesAndThoseOfOtherCommands)
         EXPECT_FALSE(Wire.Printer.PrintFiscalText("Здраве"));
 
         // A device that takes a frame for the one before repeats its old reply. A query is asked anew.
-        Wire.Spoil = {};
-        const qsizetype Before = Wire.Sent.size();
-        TDiagnosticInfo Info;
         bool IsFirst = true;
         Wire.Spoil = [&](const QByteArray& Reply) {
-            const auto Other = MakeSimulatedDevice(Family.Name);
-            QByteArray Frame = Wire.Sent.last();
-            const int Command = Family.Type == dtDatecsX ? 9 : 3;
-            const int Sum = static_cast<int>(Frame.size()) - 2;
-            const char Change = Frame[Sum] == '0' ? 1 : -1;
-            Frame[Command] = static_cast<char>(Frame[Command] + Change);
-            Frame[Sum] = static_cast<char>(Frame[Sum] + Change);
-            return std::exchange(IsFirst, false) ? Other->Receive(Frame) : Reply;
+            const bool IsX = Family.Type == dtDatecsX;
+            const char Seq = Wire.Sent.last()[IsX ? 5 : 2];
+            const QByteArray Old =
+                MakeSimulatedDevice(Family.Name)->Receive(TFiscalFrame(IsX ? 4 : 1).Build(Seq, 62, {}));
+            return std::exchange(IsFirst, false) ? Old : Reply;
         };
+        const qsizetype Before = Wire.Sent.size();
+        TDiagnosticInfo Info;
         EXPECT_TRUE(Wire.Printer.ReadDiagnosticInfo(false, Info));
+        EXPECT_EQ(Info.SerialNumber, "DT000001");
         EXPECT_EQ(Wire.Sent.size() - Before, 2);
         IsFirst = true;
-        EXPECT_FALSE(Wire.Printer.OpenDrawer());
+        EXPECT_FALSE(Wire.Printer.PrintFiscalText("Здраве"));
     }
 }
 
@@ -134,16 +131,24 @@ TEST(Exchange, NeverTellsAClosedReceiptAsNotPrinted)
             Till.Sell("Аспирин", "Б", 2, 1);
             Till.Pay("P", {});
         };
-        // The answer is lost, but not the receipt.
+        // The answer is lost, but not the receipt; a device that still prints stays silent for some time.
         Prepare();
+        int Lost = Family.Type == dtTremol ? 1 : 4;
         Wire.Spoil = [&](const QByteArray& Reply) {
-            return Till.Mode() == TTill::Closed ? (Wire.Spoil = {}, QByteArray()) : Reply;
+            return Till.Mode() == TTill::Closed && Lost-- > 0 ? QByteArray() : Reply;
         };
         EXPECT_TRUE(Wire.Printer.CloseFiscalReceipt(Numbers));
         EXPECT_EQ(Till.Receipts().size(), 1U);
+        Wire.Spoil = {};
 
-        // The command never arrived: the receipt is still open.
-        Wire.Device->Till.Open(TTill::Sale, {});
+        // The device complains, of something else.
+        Prepare();
+        Wire.Device->IsJournalEnding = true;
+        EXPECT_TRUE(Wire.Printer.CloseFiscalReceipt(Numbers));
+        Wire.Device->IsJournalEnding = false;
+
+        // It refuses: the receipt is still open.
+        Till.Open(TTill::Sale, {});
         const TFiscalResult Refused = Wire.Printer.CloseFiscalReceipt(Numbers);
         EXPECT_TRUE(!Refused && Refused.Answered);
 

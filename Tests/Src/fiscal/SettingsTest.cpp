@@ -94,7 +94,7 @@ TEST(FiscalPort, KeepsTheProgramAliveWhileADeviceThinks)
     TPseudoTerminal Terminal;
     const auto Device = MakeSimulatedDevice("datecs");
     std::thread Server([&] { Terminal.Serve(*Device); });
-    FDComSettings().ComPort = Terminal.Path();
+    qputenv("COM1", Terminal.Path().toLocal8Bit());
     TDiagnosticInfo Info;
     EXPECT_TRUE(FiscalPrinter(dtDatecs).ReadDiagnosticInfo(false, Info));
     EXPECT_EQ(Info.SerialNumber, "DT000001");
