@@ -45,9 +45,9 @@ QString UseFDComPort(const std::function<void(TSerialPort&)>& Exchange)
     IsInUse = true;
     bool IsSound = false;
     const auto Finish = qScopeGuard([&] {
+        IsInUse = false;
         if (!IsSound || !IsKeptOpen)
             ReleaseFDComPort();
-        IsInUse = false;
     });
     try {
         GetFDComPort().Open();

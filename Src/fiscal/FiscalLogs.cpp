@@ -63,7 +63,9 @@ void WriteFPCLogLine(const QString& Text)
 {
     const QDateTime Now = QDateTime::currentDateTime();
     AppendToTextFile(LogFolder() + "FPCLog_" + Now.toString("yyMMddHH") + ".log",
-                     QLocale().toString(Now, QLocale::ShortFormat) + " " + Text + "\r\n", true);
+                     QLocale().toString(Now.date(), QLocale::ShortFormat) + Now.toString(" hh:mm:ss ") +
+                         Text + "\r\n",
+                     true);
 }
 
 bool AppendToTextFile(const QString& FileName, const QString& Text, bool IsUtf8)

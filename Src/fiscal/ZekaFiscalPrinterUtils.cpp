@@ -5,66 +5,17 @@
 #include "Src/fiscal/FiscalDevicePort.h"
 #include "Src/fiscal/FiscalTexts.h"
 #include "Src/fiscal/PaymentCodes.h"
+#include "Src/fiscal/TremolLink.h"
 #include "Src/fiscal/TremolTexts.h"
 
 namespace {
 
 constexpr int StatusCommand = 32;
-constexpr char Nak = 0x15;
 constexpr quint8 NoError = 0x30;
 
-// In milliseconds.
-constexpr int ReadinessWait = 60;
-constexpr int PollPause = 50;
-constexpr int ReplyWait = 10'000;
-constexpr int RestWait = 500;
-
-// While the paper is out the device gets time for a new roll.
-constexpr int Polls = 50;
-constexpr int PollsWithoutPaper = 1500;
-
-bool WaitReady(TSerialPort& Port, QString& Message)
-{
-    enum { Ready = 0x40, NoPaper = 0x42, NoPaperAndBusy = 0x43 };
-    for (int Poll = 0, Limit = Polls; Poll <= Limit; ++Poll) {
-        Port.Purge();
-        Port.Write(QByteArray(1, 0x09));
-        const QByteArray Answer = Port.Read(ReadinessWait);
-        const auto State = static_cast<quint8>(Answer.isEmpty() ? 0 : Answer.back());
-        if (State == Ready)
-            return true;
-        if (State == NoPaper || State == NoPaperAndBusy) {
-            if (FiscalMessageHook())
-                FiscalMessageHook()("Проверете хартията на фискалното устройство ...", {});
-            Limit = PollsWithoutPaper;
-        }
-        const QString Text = TremolReadinessText(State);
-        if (!Text.isEmpty())
-            Message = Text;
-        Port.Pause(PollPause);
-    }
-    return false;
-}
-
-// The reply, or as much of it as came in time.
-QByteArray ReadReply(TSerialPort& Port)
-{
-    QByteArray Arrived;
-    for (qint64 End = Port.Now() + ReplyWait; Port.Now() < End;) {
-        const bool IsFirst = Arrived.isEmpty();
-        Arrived += Port.Read(End - Port.Now());
-        const int Size = TremolReplySize(Arrived);
-        if (Arrived.startsWith(Nak) || (Size > 0 && Arrived.size() >= Size))
-            break;
-        if (IsFirst && !Arrived.isEmpty())
-            End = qMin(End, Port.Now() + RestWait + Port.WireTime(256));
-    }
-    return Arrived;
-}
-
-// The device leaves out one of the seven bytes of its status.
 constexpr int StatusSize = 7;
 
+// The sixth byte of the seven says nothing.
 TFiscalStatus StatusOf(const QByteArray& Data)
 {
     TFiscalStatus Status{};
@@ -85,19 +36,12 @@ TFiscalResult TTremolFiscalPrinter::Execute(int Cmd, const QString& Text, QByteA
     const QByteArray Frame = BuildTremolFrame(Cmd, DeviceBytes(Text));
     QByteArray Reply;
     TFiscalResult Result;
-    Result.ErrorText = UseFDComPort([&](TSerialPort& Port) {
-        QString Message = NoConnectionText;
-        if (!WaitReady(Port, Message))
-            throw EError(Message);
-        Port.Purge();
-        Port.Write(Frame);
-        Reply = ReadReply(Port);
-    });
+    Result.ErrorText = UseFDComPort([&](TSerialPort& Port) { Reply = ExchangeTremolFrame(Port, Frame); });
     if (!Result.ErrorText.isEmpty())
         return Result;
     const auto Response = ParseTremolReply(Reply, Cmd);
     if (!Response) {
-        Result.ErrorText = Reply.startsWith(Nak) ? "NAK" : NoAnswerText;
+        Result.ErrorText = IsTremolRejection(Reply) ? "NAK" : NoAnswerText;
         return Result;
     }
     Result.Answered = true;

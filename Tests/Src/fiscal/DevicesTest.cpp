@@ -1,5 +1,6 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
+#include "Src/fiscal/DatecsXFiscalPrinterUtils.h"
 #include "Tests/Src/fiscal/Wire.h"
 
 #include <gmock/gmock.h>
@@ -218,4 +219,12 @@ TEST(DeviceCommands, OfTheXSeriesCarryTheirLengthInFourCharacters)
     EXPECT_FALSE(Wire.Printer.OpenFiscalReceipt({}, Numbers));
     const TFiscalResult Result = Wire.Printer.GetLastDocumentNumber(Number);
     EXPECT_EQ(Result.ErrorText, "Грешка при получаване на данни за номер на текущ бон!");
+}
+
+TEST(DeviceCommands, TellSummerTime)
+{
+    qputenv("TZ", "Europe/Sofia");
+    EXPECT_EQ(DeviceDateTimeText(QDateTime(QDate(2024, 7, 31), QTime(10, 0))), "31-07-24 10:00:00 DST");
+    EXPECT_EQ(DeviceDateTimeText(QDateTime(QDate(2024, 12, 31), QTime(10, 0))), "31-12-24 10:00:00");
+    qunsetenv("TZ");
 }

@@ -199,6 +199,9 @@ TEST(Exchange, EndsInTimeWhateverATremolDeviceDoes)
         EXPECT_EQ(std::exchange(Shown, {}).isEmpty(), Case.Ready != "B");
     }
     FiscalMessageHook() = {};
+
+    Reply = "@\x06 0020\n"; // the answer to a poll came late
+    EXPECT_TRUE(Wire.Printer.OpenDrawer());
 }
 
 // Noise of every kind on half of the replies. What the driver calls done, the device did, and once.
