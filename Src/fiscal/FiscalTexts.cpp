@@ -1,5 +1,6 @@
 #include "Src/fiscal/FiscalTexts.h"
 
+#include "Library/values/Rounding.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
 
@@ -33,11 +34,7 @@ QByteArray DeviceBytes(const QString& Text)
 
 QString FormatAmount(Currency Value)
 {
-    const qint64 Cents = (qAbs(Value.Units()) + 50) / 100;
-    return QString("%1%2.%3")
-        .arg(Value.Units() < 0 && Cents != 0 ? "-" : "")
-        .arg(Cents / 100)
-        .arg(Cents % 100, 2, 10, QChar('0'));
+    return QString::number(RoundCurrencyTo2(rmHalfUp, Value).ToDouble(), 'f', 2);
 }
 
 QString FormatQuantity(double Value)

@@ -1,12 +1,11 @@
 #include "Src/fiscal/ReplyFields.h"
 
+#include "Library/texts/Splitting.h"
 #include "Platform/values/Errors.h"
 
-TReplyFields::TReplyFields(const QString& Data, QChar Separator) : FData(Data), FFields(Data.split(Separator))
-{
-    if (FFields.last().isEmpty())
-        FFields.removeLast();
-}
+TReplyFields::TReplyFields(const QString& Data, QChar Separator)
+    : FData(Data), FFields(SplitBySeparators(Data, Separator, true))
+{}
 
 void TReplyFields::Need(int Count) const
 {
