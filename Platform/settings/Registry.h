@@ -30,7 +30,10 @@ public:
     {
         return FRegistry.Sections(Path(Inside));
     }
-    QStringList GetValueNames(const QString& Section) const override { return FRegistry.GetValueNames(Path(Section)); }
+    QStringList GetValueNames(const QString& Section) const override
+    {
+        return FRegistry.GetValueNames(Path(Section));
+    }
 
 protected:
     QVariant Find(const QString& Section, const QString& Name) const override;

@@ -17,8 +17,9 @@ constexpr int NonceSize = 12, TagSize = 16;
 
 QByteArray Keyed(const QByteArray& Purpose, const QByteArray& Text)
 {
-    static const QByteArray Machine =
-        QSysInfo::machineUniqueId().isEmpty() ? QSysInfo::machineHostName().toUtf8() : QSysInfo::machineUniqueId();
+    static const QByteArray Machine = QSysInfo::machineUniqueId().isEmpty()
+                                          ? QSysInfo::machineHostName().toUtf8()
+                                          : QSysInfo::machineUniqueId();
     const QByteArray Key = QMessageAuthenticationCode::hash(Purpose, Machine, QCryptographicHash::Sha256);
     return QMessageAuthenticationCode::hash(Text, Key, QCryptographicHash::Sha256);
 }
@@ -34,15 +35,17 @@ const uchar* Bytes(const QByteArray& Array)
 }
 
 // AES-256 in Galois counter mode, either way. The tag proves that nobody has changed the text.
-bool Crypt(bool Encrypting, const QByteArray& Nonce, const QByteArray& Text, QByteArray& Result, QByteArray& Tag)
+bool Crypt(bool Encrypting, const QByteArray& Nonce, const QByteArray& Text, QByteArray& Result,
+           QByteArray& Tag)
 {
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> Cipher(EVP_CIPHER_CTX_new(),
-                                                                                EVP_CIPHER_CTX_free);
+                                                                                 EVP_CIPHER_CTX_free);
     const QByteArray Key = Keyed("Tavorin settings", "key");
     Result.resize(Text.size());
     int Done = 0;
     int Rest = 0;
-    return EVP_CipherInit_ex(Cipher.get(), EVP_aes_256_gcm(), nullptr, Bytes(Key), Bytes(Nonce), Encrypting) &&
+    return EVP_CipherInit_ex(Cipher.get(), EVP_aes_256_gcm(), nullptr, Bytes(Key), Bytes(Nonce),
+                             Encrypting) &&
            (Encrypting || EVP_CIPHER_CTX_ctrl(Cipher.get(), EVP_CTRL_GCM_SET_TAG, TagSize, Tag.data())) &&
            EVP_CipherUpdate(Cipher.get(), Bytes(Result), &Done, Bytes(Text), static_cast<int>(Text.size())) &&
            EVP_CipherFinal_ex(Cipher.get(), Bytes(Result) + Done, &Rest) > 0 &&

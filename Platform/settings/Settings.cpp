@@ -84,7 +84,7 @@ void TSettings::Store(const TChanges& Changes)
     TChanges Real;
     for (const auto& [Place, Value] : Changes) {
         const auto Seen = FSeen.find(Place);
-        if (!FOnlyChanges || Seen == FSeen.end() || !IsSame(Seen->second, Value))
+        if (!FOnlyChanges || !IsSame(Seen == FSeen.end() ? QVariant() : Seen->second, Value))
             Real[Place] = Value;
     }
     if (Real.empty())

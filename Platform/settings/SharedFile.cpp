@@ -7,6 +7,7 @@
 #include <QFileInfo>
 #include <QLockFile>
 #include <QSaveFile>
+#include <QThread>
 
 namespace {
 
@@ -19,12 +20,22 @@ std::optional<QByteArray> ReadAll(const QString& Path)
     return File.error() == QFile::NoError ? std::optional(Bytes) : std::nullopt;
 }
 
-void WriteWhole(const QString& Path, const QByteArray& Content)
+bool TryToWrite(const QString& Path, const QByteArray& Content)
 {
     QSaveFile File(Path);
-    if (!File.open(QFile::WriteOnly) || File.write(Content) != Content.size() || !File.commit())
-        throw EError("Настройките не са записани. Проверете дали имате право да пишете във файла " +
-                     QDir::toNativeSeparators(Path) + " и дали има място на диска.");
+    return File.open(QFile::WriteOnly) && File.write(Content) == Content.size() && File.commit();
+}
+
+// Windows doesn't replace a file in the moment when another program reads it.
+void WriteWhole(const QString& Path, const QByteArray& Content)
+{
+    for (int Try = 0; Try < 5; ++Try) {
+        if (TryToWrite(Path, Content))
+            return;
+        QThread::msleep(40);
+    }
+    throw EError("Настройките не са записани. Проверете дали имате право да пишете във файла " +
+                 QDir::toNativeSeparators(Path) + " и дали има място на диска.");
 }
 
 // A broken disk or an interrupted copy leaves zero bytes or the first part of the file, which ends within a

@@ -1,13 +1,11 @@
 #include "Library/settings/FormStore.h"
 #include "Platform/forms/Form.h"
-#include "Platform/values/Errors.h"
 #include "Platform/settings/Registry.h"
-#include "Platform/values/Errors.h"
+#include "Tests/Support/SettingsFolder.h"
 
 #include <QCheckBox>
 #include <QLineEdit>
 #include <QScreen>
-#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
@@ -36,8 +34,6 @@ public:
 
 class FormStore : public Test {
 protected:
-    FormStore() { qputenv("TAVORIN_SETTINGS", Folder.path().toUtf8()); }
-
     TRegIniFile Key(const QString& Name = "NotesForm")
     {
         TRegIniFile R(TRegistryRoot::User);
@@ -45,7 +41,7 @@ protected:
         return R;
     }
 
-    QTemporaryDir Folder;
+    TSettingsFolder Folder;
     const QRect Screen = QGuiApplication::primaryScreen()->availableGeometry();
 };
 
