@@ -1,0 +1,56 @@
+#include "Library/messages/InputForm.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QHBoxLayout>
+
+TInputForm::TInputForm(const QString& Caption, const QString& Prompt, TMsgDlgType Icon, const QString& Value,
+                       QChar CopyMarker)
+    : TForm(Caption),
+      FPrompt(new TMessageText(CopyMarker.isNull() ? Prompt : QString(Prompt).remove(CopyMarker)))
+{
+    if (!CopyMarker.isNull() && Prompt.count(CopyMarker) > 1)
+        FCopied = Prompt.section(CopyMarker, 1, 1);
+    const int Letter = fontMetrics().averageCharWidth();
+    FPrompt->MaxWidth = Letter * 60;
+    edValue->setMaxLength(255);
+    edValue->setText(Value);
+    edValue->setMinimumWidth(Letter * 50);
+    edValue->selectAll();
+
+    auto* Content = new QWidget;
+    auto* Line = new QHBoxLayout(Content);
+    Line->setContentsMargins({});
+    Line->setSpacing(Letter * 2);
+    Line->addWidget(MessageIcon(Icon), 0, Qt::AlignTop);
+    Line->addWidget(Panel({{FPrompt}, {edValue}}), 1);
+    Lay({{Content}, {acConfirm, acCancel}});
+    layout()->setSizeConstraint(QLayout::SetFixedSize);
+    edValue->setFocus();
+}
+
+bool TInputForm::Ask(QString& Value, bool Masked)
+{
+    if (Masked)
+        edValue->setEchoMode(QLineEdit::Password);
+    if (ShowModal() != mrOk)
+        return false;
+    Value = edValue->text();
+    return true;
+}
+
+bool TInputForm::KeyPreview(QKeyEvent& Key)
+{
+    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    if (!IsEnter || !edValue->hasFocus())
+        return false;
+    acConfirm->Execute();
+    return true;
+}
+
+bool TInputForm::eventFilter(QObject* Target, QEvent* Event)
+{
+    if (Event->type() == QEvent::MouseButtonDblClick && Target == FPrompt->Label() && !FCopied.isEmpty())
+        QApplication::clipboard()->setText(FCopied);
+    return TForm::eventFilter(Target, Event);
+}

@@ -1,0 +1,91 @@
+#include "Library/messages/MessageText.h"
+
+#include <QEvent>
+#include <QRegularExpression>
+#include <QScreen>
+#include <QScrollBar>
+#include <QStyle>
+
+namespace {
+
+// Texts come with the line ends of several systems.
+QString Lines(QString Text)
+{
+    static const QRegularExpression LineEnd("\r\n|\n\r|\r");
+    static const QRegularExpression LongWord("(\\S{40})(?=\\S)");
+    return Text.replace(LineEnd, "\n").replace(LongWord, "\\1\u200B");
+}
+
+} // namespace
+
+TMessageText::TMessageText(const QString& Text) : FLabel(new QLabel)
+{
+    FLabel->setObjectName("Message");
+    FLabel->setTextFormat(Qt::PlainText);
+    FLabel->setWordWrap(true);
+    FLabel->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+    FLabel->setTextInteractionFlags(
+        Qt::TextInteractionFlags(style()->styleHint(QStyle::SH_MessageBox_TextInteractionFlags)));
+    setWidget(FLabel);
+    setWidgetResizable(true);
+    setFrameShape(NoFrame);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    setFocusPolicy(Qt::NoFocus);
+    viewport()->setAutoFillBackground(false);
+    FLabel->setAutoFillBackground(false);
+    SetText(Text);
+}
+
+void TMessageText::SetText(const QString& Text)
+{
+    FLabel->setText(Lines(Text));
+    updateGeometry();
+}
+
+void TMessageText::SetColor(const QColor& Color)
+{
+    QPalette Colors = FLabel->palette();
+    Colors.setColor(QPalette::WindowText, Color);
+    FLabel->setPalette(Colors);
+}
+
+QSize TMessageText::sizeHint() const
+{
+    const QSize Screen = screen()->availableSize();
+    const int Widest = MaxWidth > 0 ? MaxWidth : Screen.width() / 2;
+    const int Highest = Screen.height() * 3 / 5;
+    const QSize Text = FLabel->fontMetrics()
+                           .boundingRect(0, 0, Widest, QWIDGETSIZE_MAX, Qt::TextWordWrap | Qt::TextExpandTabs,
+                                         FLabel->text())
+                           .size();
+    const int Width = std::min(Text.width() + 2, Widest); // letters may lean over their box
+    if (Text.height() <= Highest)
+        return {Width, FLabel->heightForWidth(Width)};
+    return {Width + verticalScrollBar()->sizeHint().width() * 3 / 2, Highest};
+}
+
+void TMessageText::changeEvent(QEvent* Event)
+{
+    QScrollArea::changeEvent(Event);
+    if (Event->type() == QEvent::FontChange)
+        updateGeometry();
+}
+
+QLabel* MessageIcon(TMsgDlgType Type)
+{
+    constexpr QStyle::StandardPixmap Pictures[] = {
+        QStyle::SP_MessageBoxWarning, QStyle::SP_MessageBoxCritical, QStyle::SP_MessageBoxInformation,
+        QStyle::SP_MessageBoxQuestion};
+    auto* Result = new QLabel;
+    Result->setObjectName("Image");
+    Result->setVisible(Type != mtCustom);
+    if (Type == mtCustom)
+        return Result;
+    const QStyle* Style = Result->style();
+    const int Size = Style->pixelMetric(QStyle::PM_MessageBoxIconSize);
+    Result->setPixmap(
+        Style->standardIcon(Pictures[Type]).pixmap(QSize(Size, Size), Result->devicePixelRatioF()));
+    Result->setAlignment(Qt::AlignTop);
+    return Result;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Library/messages/MessageController.h"
+#include "Platform/values/Format.h"
+
+// How the program talks to its user. Every subsystem tells and asks through these.
+//
+//     if (!Confirm("Желаете ли да изтриете групата?"))
+//         return;
+
+int ShowError(const QString& Message);
+int ShowInfo(const QString& Message);
+int ShowWarning(const QString& Message, TMsgDlgButtons Buttons = mbOK); // the modal result
+inline int ShowErrorFmt(const QString& Pattern, const QVariantList& Values)
+{
+    return ShowError(Format(Pattern, Values));
+}
+
+bool Confirm(const QString& Message, TMsgDlgType Type = mtConfirmation); // only "Да" confirms, Esc doesn't
+bool ConfirmOkCancel(const QString& Message);
+int ConfirmYesNoCancel(const QString& Message); // mrYes, mrNo or mrCancel
+
+// The box itself, for other kinds and buttons.
+int AppMessageDlg(const QString& Message, TMsgDlgType Type, TMsgDlgButtons Buttons);
+
+// Asks for a line of text; false, and Value as it was, when the user gave up. A double click copies what
+// stands between two copy markers in the prompt.
+bool InputQueryDlg(const QString& Caption, const QString& Prompt, QString& Value, TMsgDlgType Icon = mtCustom,
+                   QChar CopyMarker = {});
+
+// The same for codes that may come from a barcode scanner.
+bool InputQueryWithIcon(const QString& Caption, const QString& Prompt, QString& Value,
+                        TMsgDlgType Icon = mtConfirmation, bool Masked = false);
+
+// Lets an edit take scanned codes; the verification of medicines sets it.
+extern std::function<void(QLineEdit& Edit)> ReadScannedCodes;
+
+// Captions, pictures and font of all these boxes.
+TMessageController& MessageController();
+
+// From now on failures are shown in the error box.
+void InstallMessages();
