@@ -37,8 +37,6 @@ public:
     bool IsOpen() const { return FState != EState::Inactive; }
     EState State() const { return FState; }
     bool IsEditing() const { return FState == EState::Edit || FState == EState::Insert; }
-    bool IsHeldStill() const { return FHeld > 0; }
-
     // Closes and opens again, on the row with the same KeyFields, else on the one with the same number.
     virtual void Refresh();
     QString KeyFields;
