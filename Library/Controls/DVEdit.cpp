@@ -88,8 +88,7 @@ QSize TDVCustomEdit::sizeHint() const
 {
     QSize Size = QLineEdit::sizeHint();
     const bool Short = EditDataType != etString && EditDataType != etVariant && EditDataType != etUnknown;
-    if (Short)
-        Size.setWidth(fontMetrics().horizontalAdvance('0') * 14);
+    Size.setWidth(fontMetrics().horizontalAdvance('0') * (Short ? 14 : 32));
     return Size;
 }
 

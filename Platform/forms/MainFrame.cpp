@@ -5,6 +5,7 @@
 #include <QCloseEvent>
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QTabBar>
 
 TMainFrame::TMainFrame(const QString& Caption) : FArea(new QMdiArea)
 {
@@ -13,6 +14,8 @@ TMainFrame::TMainFrame(const QString& Caption) : FArea(new QMdiArea)
     FArea->setTabsClosable(true);
     FArea->setTabsMovable(true);
     FArea->setDocumentMode(true);
+    if (auto* Tabs = FArea->findChild<QTabBar*>())
+        Tabs->setExpanding(false);
     setCentralWidget(FArea);
 }
 

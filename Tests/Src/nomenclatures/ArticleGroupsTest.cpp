@@ -1,0 +1,57 @@
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/nomenclatures/ArticleGroup.h"
+#include "Src/nomenclatures/ArticleGroupsForm.h"
+#include "Tests/Support/Keys.h"
+#include "Tests/Support/Pharmacy.h"
+
+#include <QTest>
+
+using ArticleGroups = TPharmacyTest;
+
+TEST_F(ArticleGroups, AreAddedEditedAndDeletedByKeyboard)
+{
+    TArticleGroupsForm List;
+    List.show();
+    Answers.Do([](TForm& Form) {
+        EnterText(Find<QWidget>(Form, "edName"), "Витамини");
+        EnterText(Find<QWidget>(Form, "edDiscount"), "7,5");
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Return, Qt::ControlModifier);
+    });
+    List.acAdd->Execute();
+    const auto Stored = [](const QString& Name) {
+        return GetQueryValue("SELECT DEFAULT_DISCOUNT FROM ARTICLE_GROUP WHERE NAME = :NAME", {{"NAME", Name}});
+    };
+    EXPECT_EQ(Stored("Витамини").toDouble(), 7.5);
+
+    Answers.Do([](TForm& Form) { // stands on the new group
+        EnterText(Find<QWidget>(Form, "edName"), "Витамини и О'Хара");
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Escape);
+    });
+    List.acEdit->Execute();
+    EXPECT_FALSE(Stored("Витамини").isNull());
+
+    Answers.Click("Yes");
+    List.acDelete->Execute();
+    EXPECT_TRUE(Stored("Витамини").isNull());
+}
+
+TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
+{
+    const int ID = GetQueryValue("SELECT FIRST 1 GROUP_ID FROM ARTICLE WHERE GROUP_ID > 0").toInt();
+    const auto Discounts = [ID] {
+        return GetQueryValue("SELECT MIN(DEFAULT_DISCOUNT), MAX(DEFAULT_DISCOUNT) FROM ARTICLE WHERE GROUP_ID = :ID",
+                             {{"ID", ID}})
+            .toList();
+    };
+    ExecSQL("UPDATE ARTICLE SET DEFAULT_DISCOUNT = 1 WHERE GROUP_ID = :ID", {{"ID", ID}});
+    TArticleGroup Group;
+    ASSERT_TRUE(Group.Load(ID));
+    Group.SetNAME(QString("а").repeated(130));
+    Group.Save();
+    EXPECT_EQ(Group.NAME().size(), 100);
+    EXPECT_EQ(Discounts()[1].toDouble(), 1) << "the discount didn't change";
+    Group.SetDEFAULT_DISCOUNT(Group.DEFAULT_DISCOUNT() + 3);
+    Group.Save();
+    EXPECT_EQ(Discounts()[0].toDouble(), Group.DEFAULT_DISCOUNT().ToDouble());
+    EXPECT_THROW(TArticleGroup::Delete(ID), EError);
+}

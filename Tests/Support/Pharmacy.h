@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Src/core/ChangeDatabase.h"
+#include "Src/core/DataModule.h"
+#include "Src/core/Messages.h"
+#include "Tests/Support/Answers.h"
+#include "Tests/Support/TestDatabase.h"
+
+#include <gtest/gtest.h>
+
+// A test of the program's windows and records: the data module works on a copy of the sample pharmacy, modal windows
+// are answered, and Pharmacy.Transaction() is another workstation's.
+class TPharmacyTest : public testing::Test {
+protected:
+    TPharmacyTest()
+    {
+        LockPauseMs = 1;
+        Module.Connect(Pharmacy.Path(), "SYSDBA", {});
+        InstallMessages();
+    }
+
+    TTestDatabase Pharmacy;
+    TDM Module;
+    TAnswers Answers;
+};
