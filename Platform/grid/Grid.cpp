@@ -1,18 +1,21 @@
 #include "Platform/grid/Grid.h"
 
-#include "Platform/forms/Guard.h"
 #include "Platform/grid/GridDelegate.h"
+#include "Platform/grid/GridFooter.h"
 #include "Platform/grid/GridHeader.h"
 #include "Platform/grid/GridModel.h"
+#include "Platform/grid/GridSearch.h"
 #include "Platform/values/Errors.h"
 
-#include <QMouseEvent>
-#include <QScopedValueRollback>
+#include <QAbstractButton>
+#include <QApplication>
 
 TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     : QTableView(Owner),
       FModel(new TGridModel(std::move(Columns), this)),
-      FHeader(new TGridHeader(FModel, this))
+      FHeader(new TGridHeader(FModel, this)),
+      FFooter(new TGridFooter(this, FModel)),
+      FSearch(new TGridSearch(this))
 {
     setModel(FModel);
     setHorizontalHeader(FHeader);
@@ -21,14 +24,17 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     setSelectionMode(SingleSelection);
     setHorizontalScrollMode(ScrollPerPixel);
     setVerticalScrollMode(ScrollPerPixel);
-    setEditTriggers(NoEditTriggers);
+    setEditTriggers(EditKeyPressed | AnyKeyPressed | QTableView::DoubleClicked);
     setTabKeyNavigation(false);
     setWordWrap(false);
+    for (QAbstractButton* Corner : findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly))
+        Corner->hide();
     verticalHeader()->hide();
     verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
     verticalHeader()->setMinimumSectionSize(1);
     verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 5);
 
+    connect(qApp, &QApplication::focusChanged, this, &TGrid::FocusMoved);
     connect(FHeader, &QHeaderView::sectionClicked, this, &TGrid::TitleClicked);
     connect(FModel, &TGridModel::RowsReset, this, [this] {
         ApplyColumns();
@@ -36,6 +42,8 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
         ReadAhead();
         ShowCurrent();
     });
+    for (auto Change : {&QHeaderView::sectionResized, &QHeaderView::sectionMoved})
+        connect(FHeader, Change, this, &TGrid::updateGeometries);
     connect(FModel, &QAbstractItemModel::columnsInserted, this, &TGrid::ApplyColumns);
     connect(FModel, &QAbstractItemModel::columnsRemoved, this, &TGrid::ApplyColumns);
     ApplyColumns();
@@ -52,6 +60,9 @@ void TGrid::SetDataSet(TDataSet* DataSet)
         if (FModel->IsFollowing())
             ShowCurrent();
     });
+    connect(DataSet, &TDataSet::FieldChanged, this, [this] { FTouched = true; });
+    connect(DataSet, &TDataSet::StateChanged, this,
+            [this] { FTouched = FTouched && this->DataSet()->IsEditing(); });
     if (!FHeader->Marks().empty())
         Sort();
 }
@@ -116,13 +127,10 @@ int TGrid::WidthOf(int Column) const
         Characters =
             qBound(static_cast<int>(Described.Title.section('|', -1).size()) + 2, qMax(Size, 10), 40);
     }
-    return Characters * fontMetrics().horizontalAdvance('0') + 8;
-}
-
-bool TGrid::IsEditable() const
-{
-    return std::any_of(Columns().begin(), Columns().end(),
-                       [](const TGridColumn& Column) { return Column.IsEditable; });
+    int Width = Characters * fontMetrics().horizontalAdvance('0');
+    for (const QString& Word : Described.Title.section('|', -1).split(' '))
+        Width = qMax(Width, fontMetrics().horizontalAdvance(Word));
+    return Width + 8;
 }
 
 QString TGrid::CurrentField() const
@@ -149,9 +157,18 @@ TGridCell TGrid::Cell(int Row, int Column) const
     return Cell;
 }
 
-void TGrid::mouseDoubleClickEvent(QMouseEvent* Event)
+TGridCell TGrid::FooterCell(int Column) const
 {
-    QTableView::mouseDoubleClickEvent(Event);
-    if (const QModelIndex Index = indexAt(Event->pos()); Index.isValid() && Event->button() == Qt::LeftButton)
-        emit DoubleClicked(FModel->Column(Index.column()).Field);
+    QFont Bold = font();
+    Bold.setBold(true);
+    TGridCell Cell{FModel->Column(Column),   DataSet(), -1, FFooter->Text(Column), Bold, {}, {}, {},
+                   FModel->Alignment(Column)};
+    if (OnFooterCell)
+        OnFooterCell(Cell);
+    return Cell;
+}
+
+void TGrid::RenewFooter()
+{
+    FFooter->Renew();
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-const int Margin = 4;
+const int Margin = 3;
 
 } // namespace
 
@@ -34,7 +34,7 @@ QStringList TGridHeader::Levels(int Column) const
 
 int TGridHeader::LineHeight() const
 {
-    return fontMetrics().height() + Margin;
+    return fontMetrics().height() + 2 * Margin;
 }
 
 QSize TGridHeader::sizeHint() const
@@ -90,45 +90,45 @@ void TGridHeader::PaintCell(QPainter* Painter, const QRect& Cell, const QString&
     initStyleOption(&Option);
     initStyleOptionForIndex(&Option, Column);
     Option.rect = Cell;
+    Option.position = QStyleOptionHeader::Middle;
     if (!IsLast)
         Option.state &= ~(QStyle::State_Sunken | QStyle::State_MouseOver);
-    Option.position = QStyleOptionHeader::Middle;
     style()->drawControl(QStyle::CE_HeaderSection, &Option, Painter, this);
-    QRect Room = Cell.adjusted(Margin, 0, -Margin, 0);
-    if (IsLast)
-        Room.setRight(Room.right() - PaintMark(Painter, Cell, Column));
     Painter->setPen(palette().color(QPalette::ButtonText));
-    Painter->drawText(Room, Qt::AlignCenter | Qt::TextWordWrap, Text);
+    Painter->drawText(Cell.adjusted(Margin, 0, -Margin, 0), Qt::AlignCenter | Qt::TextWordWrap, Text);
+    if (IsLast)
+        PaintMark(Painter, Cell, Column);
 }
 
-// Answers the width that the mark takes.
-int TGridHeader::PaintMark(QPainter* Painter, const QRect& Cell, int Column) const
+// A triangle above the title; the columns that only order equals have a paler one.
+void TGridHeader::PaintMark(QPainter* Painter, const QRect& Cell, int Column) const
 {
     const QString& Field = FModel->Column(Column).Field;
     const auto Mark =
         std::find_if(FMarks.begin(), FMarks.end(), [&](const TMark& Each) { return Each.Field == Field; });
     if (Mark == FMarks.end())
-        return 0;
-    const int Size = fontMetrics().height() / 2;
-    const QRectF Place(Cell.right() - Size - Margin, Cell.center().y() - Size / 4.0, Size, Size / 2.0);
-    const qreal Top = Mark->Descending ? Place.bottom() : Place.top(),
-                Bottom = Mark->Descending ? Place.top() : Place.bottom();
+        return;
+    const qreal Size = fontMetrics().height() / 3.5, Middle = Cell.center().x();
+    qreal Base = Cell.top() + 1 + Size, Top = Cell.top() + 1;
+    if (Mark->Descending)
+        std::swap(Base, Top);
     Painter->save();
     Painter->setRenderHint(QPainter::Antialiasing);
     Painter->setPen(Qt::NoPen);
     Painter->setBrush(palette().color(QPalette::Highlight));
-    Painter->drawPolygon(QPolygonF(
-        {QPointF(Place.left(), Bottom), QPointF(Place.right(), Bottom), QPointF(Place.center().x(), Top)}));
+    Painter->setOpacity(Mark == FMarks.begin() ? 1 : 0.45);
+    Painter->drawPolygon(QPolygonF({{Middle - Size, Base}, {Middle + Size, Base}, {Middle, Top}}));
     Painter->restore();
-    if (FMarks.size() == 1)
-        return Size + Margin;
-    QFont Small = font();
-    Small.setPointSizeF(Small.pointSizeF() * 0.75);
-    Painter->setFont(Small);
-    Painter->setPen(palette().color(QPalette::Highlight));
-    const int Width = QFontMetrics(Small).horizontalAdvance("0") + 1;
-    Painter->drawText(QRectF(Place.left() - Width, Cell.top(), Width, Cell.height()), Qt::AlignCenter,
-                      QString::number(Mark - FMarks.begin() + 1));
-    Painter->setFont(font());
-    return Size + Margin + Width;
+}
+
+void TGridHeader::paintEvent(QPaintEvent* Event)
+{
+    QHeaderView::paintEvent(Event);
+    if (length() - offset() >= width())
+        return;
+    QPainter Painter(viewport());
+    QStyleOptionHeaderV2 Rest;
+    initStyleOption(&Rest);
+    Rest.rect = QRect(length() - offset(), 0, width() - length() + offset() + 1, height());
+    style()->drawControl(QStyle::CE_HeaderSection, &Rest, &Painter, this);
 }

@@ -5,7 +5,7 @@
 class TGridModel;
 
 // The title row of a grid. Titles wrap; neighbours whose titles begin with the same "Цени|" stand under one
-// joined cell. Sorted columns carry a triangle, and a number where several are sorted.
+// joined cell. Sorted columns carry a triangle.
 class TGridHeader : public QHeaderView {
     Q_OBJECT
 
@@ -23,6 +23,7 @@ public:
     QSize sizeHint() const override;
 
 protected:
+    void paintEvent(QPaintEvent* Event) override;
     void paintSection(QPainter* Painter, const QRect& Rect, int Column) const override;
 
 private:
@@ -30,7 +31,7 @@ private:
     QRect Joined(int Column, int Level) const;
     int LineHeight() const;
     void PaintCell(QPainter* Painter, const QRect& Cell, const QString& Text, int Column, bool IsLast) const;
-    int PaintMark(QPainter* Painter, const QRect& Cell, int Column) const;
+    void PaintMark(QPainter* Painter, const QRect& Cell, int Column) const;
 
     const TGridModel* FModel;
     std::vector<TMark> FMarks;

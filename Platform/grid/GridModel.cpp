@@ -156,6 +156,13 @@ int TGridModel::columnCount(const QModelIndex& Parent) const
     return Parent.isValid() ? 0 : static_cast<int>(FColumns.size());
 }
 
+Qt::ItemFlags TGridModel::flags(const QModelIndex& Index) const
+{
+    const TGridColumn& Described = FColumns[Index.column()];
+    const bool IsEditable = Described.IsEditable && !Described.IsCheckBox;
+    return QAbstractTableModel::flags(Index) | (IsEditable ? Qt::ItemIsEditable : Qt::NoItemFlags);
+}
+
 QVariant TGridModel::data(const QModelIndex& Index, int Role) const
 {
     if (Role == Qt::DisplayRole)

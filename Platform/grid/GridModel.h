@@ -34,6 +34,7 @@ public:
 
     int rowCount(const QModelIndex& Parent = {}) const override { return Parent.isValid() ? 0 : FRows; }
     int columnCount(const QModelIndex& Parent = {}) const override;
+    Qt::ItemFlags flags(const QModelIndex& Index) const override;
     QVariant data(const QModelIndex& Index, int Role) const override;
     QVariant headerData(int Section, Qt::Orientation Direction, int Role) const override;
 
