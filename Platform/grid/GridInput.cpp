@@ -9,7 +9,7 @@
 
 std::function<void()> TGrid::ActionFor(const QKeyEvent& Key)
 {
-    if (!FModel->IsFollowing())
+    if (!FModel->IsFollowing() || state() == EditingState) // what an editor leaves is not for the rows
         return {};
     if (auto Action = FSearch->ActionFor(Key))
         return Action;
