@@ -306,3 +306,71 @@ TEST_F(Grid, CopiesWhatIsSelected)
     QTest::mouseClick(Lines.viewport(), Qt::LeftButton, Qt::ShiftModifier, Place(2, "KIND"));
     EXPECT_EQ(Copied(), "5,00\tКозметика\n2,50\tЛекарства");
 }
+
+namespace {
+
+// A long list that tells how often each row was read from its source.
+class TLongList : public TDataSet {
+public:
+    int KnownRows() const override { return static_cast<int>(Reads.size()); }
+    bool HasMore() const override { return Reads.size() < 100000; }
+    void Fetch(int Rows) override
+    {
+        const int Known = KnownRows();
+        Reads.resize(qMax(Known, qMin(Rows, 100000)));
+        for (int Row = Known; Row < KnownRows(); ++Row)
+            ++Reads[Row];
+        if (KnownRows() > Known && IsOpen())
+            emit RowsFetched(Known, KnownRows() - 1);
+    }
+    QVariant Value(int Row, int Field) const override { return Field == 0 ? QVariant(Row + 1) : "Стока"; }
+
+    std::vector<int> Reads;
+
+protected:
+    TFieldDefs DoOpen() override { return {{"ID", TFieldType::Integer}, {"NAME", TFieldType::String, 40}}; }
+    void DoClose() override { Reads.clear(); }
+};
+
+} // namespace
+
+TEST(LongGrid, ReadsRowsAsTheUserComesNearThem)
+{
+    TLongList List;
+    TGrid Lines;
+    Lines.resize(400, 600);
+    Lines.SetDataSet(&List);
+    List.Open();
+    Lines.show();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Lines.Columns().size(), 2U) << "nothing was declared: all fields show";
+    EXPECT_GE(List.KnownRows(), 30);
+    EXPECT_LE(List.KnownRows(), 200);
+
+    for (int Page = 0; Page < 20; ++Page)
+        QTest::keyClick(&Lines, Qt::Key_PageDown);
+    EXPECT_GT(List.Row(), 400);
+    EXPECT_LE(List.KnownRows(), 1000);
+    while (List.HasMore()) {
+        Lines.verticalScrollBar()->setValue(Lines.verticalScrollBar()->maximum());
+        QCoreApplication::processEvents();
+    }
+    EXPECT_EQ(std::set<int>(List.Reads.begin(), List.Reads.end()), std::set<int>{1});
+    QTest::keyClick(&Lines, Qt::Key_End);
+    EXPECT_EQ(List.Row(), 99999);
+
+    List.Refresh();
+    EXPECT_EQ(Lines.currentIndex().row(), 99999);
+}
+
+TEST(LongGrid, CountsWhenIdle)
+{
+    TLongList List;
+    TGrid Lines({{"ID", "Код", 8, Count()}, {"NAME", "Наименование", 20}});
+    Lines.SetDataSet(&List);
+    Lines.show();
+    List.Open();
+    EXPECT_EQ(Lines.FooterCell(0).Text, "…");
+    EXPECT_LE(List.KnownRows(), 200);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Lines.FooterCell(0).Text == "100000"; }));
+}
