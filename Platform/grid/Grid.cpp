@@ -9,6 +9,7 @@
 
 #include <QAbstractButton>
 #include <QApplication>
+#include <QMenu>
 
 TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     : QTableView(Owner),
@@ -41,6 +42,13 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
         FReadFailed = false;
         ReadAhead();
         ShowCurrent();
+    });
+    FHeader->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(FHeader, &QWidget::customContextMenuRequested, this, [this](const QPoint& Place) {
+        auto* Menu = new QMenu(this);
+        Menu->setAttribute(Qt::WA_DeleteOnClose);
+        FillColumnsMenu(*Menu);
+        Menu->popup(FHeader->mapToGlobal(Place));
     });
     for (auto Change : {&QHeaderView::sectionResized, &QHeaderView::sectionMoved})
         connect(FHeader, Change, this, &TGrid::updateGeometries);

@@ -7,6 +7,7 @@
 #include <QSet>
 #include <QTableView>
 
+class QMenu;
 class TGridFooter;
 class TGridHeader;
 class TGridModel;
@@ -67,6 +68,12 @@ public:
     QString SortedBy() const;
     QStringList SortExpressions() const; // the same as SQL: "PRICE DESC", "A.NAME"
     std::function<void(const QString& OrderBy)> OnSort;
+
+    // Order, widths, visibility and sorting of the columns as the user left them, in one line of text.
+    // Columns that came since then stay where they were declared; those that went are forgotten.
+    QString SaveLayout() const;
+    void RestoreLayout(const QString& Layout);
+    void FillColumnsMenu(QMenu& Menu); // to show and hide columns; a right click on the titles brings it, too
 
     // Typing finds the first row whose text in the current column begins so; Ctrl+Enter goes to the next one.
     TGridSearch& Search() const { return *FSearch; }

@@ -1,6 +1,6 @@
+#include "Platform/grid/Grid.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/forms/Guard.h"
-#include "Platform/grid/Grid.h"
 #include "Platform/grid/GridSearch.h"
 #include "Platform/values/Errors.h"
 #include "Tests/Support/Keys.h"
@@ -9,6 +9,7 @@
 #include <QClipboard>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QMenu>
 #include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
@@ -285,6 +286,29 @@ TEST_F(Grid, SumsAndCounts)
     Marked = 8;
     Lines.RenewFooter();
     EXPECT_EQ(Lines.FooterCell(4).Text, "Избрани: 8");
+}
+
+TEST_F(Grid, KeepsItsLayout)
+{
+    Lines.horizontalHeader()->moveSection(2, 0);
+    Lines.setColumnWidth(1, 300);
+    Lines.SortBy("PRICE desc;NAME");
+    QMenu Menu;
+    Lines.FillColumnsMenu(Menu);
+    Menu.actions()[3]->trigger(); // the quantity
+    const QString Layout = Lines.SaveLayout();
+
+    TGrid Newer(
+        {{"NEW", "Нова", 7}, {"NAME", "Наименование", 10}, {"QUANTITY", "Количество", 5}, {"PRICE", "Цена"}});
+    Newer.RestoreLayout(Layout + ";GONE desc");
+    EXPECT_EQ(Newer.SortedBy(), "PRICE desc;NAME");
+    EXPECT_TRUE(Newer.isColumnHidden(2));
+    EXPECT_EQ(Newer.columnWidth(1), 300);
+    EXPECT_EQ(Newer.SaveLayout().section('|', 0, 0).remove(QRegularExpression("=[^;]*")),
+              "NEW;PRICE;NAME;QUANTITY");
+
+    Menu.actions().last()->trigger();
+    EXPECT_FALSE(Lines.isColumnHidden(3));
 }
 
 TEST_F(Grid, CopiesWhatIsSelected)
