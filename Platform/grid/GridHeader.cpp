@@ -27,11 +27,6 @@ void TGridHeader::SetMarks(const std::vector<TMark>& Marks)
     viewport()->update();
 }
 
-QStringList TGridHeader::Levels(int Column) const
-{
-    return FModel->Column(Column).Title.split('|');
-}
-
 int TGridHeader::LineHeight() const
 {
     return fontMetrics().height() + 2 * Margin;
@@ -43,60 +38,60 @@ QSize TGridHeader::sizeHint() const
     for (int Column = 0; Column < count(); ++Column) {
         if (isSectionHidden(Column))
             continue;
-        const QStringList Titles = Levels(Column);
+        const QString& Title = FModel->Column(Column).Title;
         const QRect Room(0, 0, sectionSize(Column) - 2 * Margin, 3 * fontMetrics().lineSpacing());
-        const int Last = fontMetrics().boundingRect(Room, Qt::TextWordWrap, Titles.last()).height();
-        Height = qMax(Height, static_cast<int>(Titles.size() - 1) * LineHeight() + qMin(Last, Room.height()) +
-                                  Margin);
+        const QRect Text = fontMetrics().boundingRect(Room, Qt::TextWordWrap, Title.section('|', -1));
+        Height = qMax(Height, static_cast<int>(Title.count('|')) * LineHeight() +
+                                  qMin(Text.height(), Room.height()) + 2 * Margin);
     }
     return QSize(length(), Height);
 }
 
-// The cell over all neighbours whose titles agree down to this level.
-QRect TGridHeader::Joined(int Column, int Level) const
+void TGridHeader::Arrange()
 {
-    const QStringList Common = Levels(Column).mid(0, Level + 1);
-    QRect Result(sectionViewportPosition(Column), Level * LineHeight(), sectionSize(Column), LineHeight());
-    for (const int Step : {-1, 1})
-        for (int At = visualIndex(Column) + Step; At >= 0 && At < count(); At += Step) {
-            const int Neighbour = logicalIndex(At);
-            if (isSectionHidden(Neighbour))
-                continue;
-            const QStringList Titles = Levels(Neighbour);
-            if (Titles.size() <= Level + 1 || Titles.mid(0, Level + 1) != Common)
-                break;
-            Result |= QRect(sectionViewportPosition(Neighbour), Result.top(), sectionSize(Neighbour),
-                            Result.height());
+    FShown.clear();
+    QStringList Titles;
+    for (int At = 0; At < count(); ++At)
+        if (const int Column = logicalIndex(At); !isSectionHidden(Column)) {
+            FShown.push_back(Column);
+            Titles += FModel->Column(Column).Title;
         }
-    return Result;
+    FTitles = ArrangeTitles(Titles);
 }
 
+// Each column paints its part of the cells above it.
 void TGridHeader::paintSection(QPainter* Painter, const QRect& Rect, int Column) const
 {
-    const QStringList Titles = Levels(Column);
+    const int Place = static_cast<int>(std::find(FShown.begin(), FShown.end(), Column) - FShown.begin());
     Painter->save();
     Painter->setClipRect(Rect);
-    const int Last = static_cast<int>(Titles.size()) - 1;
-    for (int Level = 0; Level < Last; ++Level)
-        PaintCell(Painter, Joined(Column, Level), Titles[Level], Column, false);
-    PaintCell(Painter, Rect.adjusted(0, Last * LineHeight(), 0, 0), Titles[Last], Column, true);
+    for (const TTitleCell& Title : FTitles) {
+        if (!Title.IsOver(Place))
+            continue;
+        const int Last = FShown[Title.First + Title.Columns - 1];
+        QRect Cell(sectionViewportPosition(FShown[Title.First]), Title.Level * LineHeight(), 0, LineHeight());
+        Cell.setRight(sectionViewportPosition(Last) + sectionSize(Last) - 1);
+        if (Title.Level + Title.Levels == TitleLevels(FTitles))
+            Cell.setBottom(Rect.bottom());
+        PaintCell(Painter, Cell, Title, Column);
+    }
     Painter->restore();
 }
 
-void TGridHeader::PaintCell(QPainter* Painter, const QRect& Cell, const QString& Text, int Column,
-                            bool IsLast) const
+void TGridHeader::PaintCell(QPainter* Painter, const QRect& Cell, const TTitleCell& Title, int Column) const
 {
+    const bool IsOwn = Title.Level == FModel->Column(Column).Title.count('|');
     QStyleOptionHeaderV2 Option;
     initStyleOption(&Option);
     initStyleOptionForIndex(&Option, Column);
     Option.rect = Cell;
     Option.position = QStyleOptionHeader::Middle;
-    if (!IsLast)
+    if (!IsOwn)
         Option.state &= ~(QStyle::State_Sunken | QStyle::State_MouseOver);
     style()->drawControl(QStyle::CE_HeaderSection, &Option, Painter, this);
     Painter->setPen(palette().color(QPalette::ButtonText));
-    Painter->drawText(Cell.adjusted(Margin, 0, -Margin, 0), Qt::AlignCenter | Qt::TextWordWrap, Text);
-    if (IsLast)
+    Painter->drawText(Cell.adjusted(Margin, 0, -Margin, 0), Qt::AlignCenter | Qt::TextWordWrap, Title.Text);
+    if (IsOwn)
         PaintMark(Painter, Cell, Column);
 }
 
@@ -123,6 +118,7 @@ void TGridHeader::PaintMark(QPainter* Painter, const QRect& Cell, int Column) co
 
 void TGridHeader::paintEvent(QPaintEvent* Event)
 {
+    Arrange();
     QHeaderView::paintEvent(Event);
     if (length() - offset() >= width())
         return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Platform/grid/Titles.h"
+
 #include <QHeaderView>
 
 class TGridModel;
@@ -27,12 +29,13 @@ protected:
     void paintSection(QPainter* Painter, const QRect& Rect, int Column) const override;
 
 private:
-    QStringList Levels(int Column) const;
-    QRect Joined(int Column, int Level) const;
+    void Arrange();
     int LineHeight() const;
-    void PaintCell(QPainter* Painter, const QRect& Cell, const QString& Text, int Column, bool IsLast) const;
+    void PaintCell(QPainter* Painter, const QRect& Cell, const TTitleCell& Title, int Column) const;
     void PaintMark(QPainter* Painter, const QRect& Cell, int Column) const;
 
     const TGridModel* FModel;
     std::vector<TMark> FMarks;
+    std::vector<int> FShown; // the visible columns from left to right
+    std::vector<TTitleCell> FTitles;
 };

@@ -2,6 +2,7 @@
 #include "Platform/grid/Grid.h"
 
 #include "Platform/forms/Guard.h"
+#include "Platform/grid/Export.h"
 #include "Platform/grid/GridModel.h"
 #include "Platform/grid/GridTable.h"
 
@@ -42,5 +43,5 @@ void TGrid::selectAll()
 
 void TGrid::Copy()
 {
-    QApplication::clipboard()->setText(TGridTable(*this, TGridTable::Selection).ToText('\t'));
+    QApplication::clipboard()->setText(TabbedText(TGridTable(*this, TGridTable::Selection)));
 }

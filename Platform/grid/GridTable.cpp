@@ -9,6 +9,11 @@
 
 TGridTable::TGridTable(const TGrid& Grid, EPart Part) : FModel(static_cast<const TGridModel*>(Grid.model()))
 {
+    const bool IsPlace = Grid.Select() == TGrid::ESelect::Cells
+                             ? Grid.selectionModel()->selectedIndexes().size() <= 1
+                             : Grid.SelectedRows().size() <= 1;
+    if (Part == SelectionOrAll)
+        Part = IsPlace ? Everything : Selection;
     if (Part == Everything) {
         FRows.resize(Grid.DataSet()->RowCount());
         std::iota(FRows.begin(), FRows.end(), 0);
@@ -24,8 +29,9 @@ TGridTable::TGridTable(const TGrid& Grid, EPart Part) : FModel(static_cast<const
         if (Header->isSectionHidden(Index) || !Selected)
             continue;
         const TGridColumn& Column = FModel->Column(Index);
-        FColumns.push_back({Column.Title, Column.Mask, Grid.FooterCell(Index).Text, FModel->Alignment(Index),
-                            Header->sectionSize(Index), Index});
+        FColumns.push_back({Column.Title, Column.Mask, FModel->FieldType(Index),
+                            Part == Everything ? Grid.FooterCell(Index).Text : QString(),
+                            FModel->Alignment(Index), Header->sectionSize(Index), Index});
     }
 }
 
@@ -45,14 +51,16 @@ QVariant TGridTable::Value(int Row, int Column) const
                                                                : FModel->Value(FRows[Row], Index);
 }
 
-QString TGridTable::ToText(QChar Separator) const
+std::vector<TTitleCell> TGridTable::Titles() const
 {
-    QStringList Lines;
-    for (int Row = 0; Row < RowCount(); ++Row) {
-        QStringList Texts;
-        for (int Column = 0; Column < static_cast<int>(FColumns.size()); ++Column)
-            Texts += Text(Row, Column);
-        Lines += Texts.join(Separator);
-    }
-    return Lines.join('\n');
+    QStringList Titles;
+    for (const TColumn& Column : FColumns)
+        Titles += Column.Title;
+    return ArrangeTitles(Titles);
+}
+
+bool TGridTable::HasFooter() const
+{
+    return std::any_of(FColumns.begin(), FColumns.end(),
+                       [](const TColumn& Column) { return !Column.Footer.isEmpty(); });
 }

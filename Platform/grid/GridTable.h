@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/data/FieldDef.h"
+#include "Platform/grid/Titles.h"
 
 #include <QVariant>
 
@@ -13,12 +14,17 @@ class TGridModel;
 // selected part. Copies, exports and printing are made of it.
 class TGridTable {
 public:
-    enum EPart { Selection, Everything };
+    enum EPart {
+        Selection,
+        SelectionOrAll, // one row or cell is just the place of the cursor: then everything is meant
+        Everything
+    };
     TGridTable(const TGrid& Grid, EPart Part);
 
     struct TColumn {
         QString Title; // "Цени|Продажна"
         QString Mask;
+        TFieldType Type;
         QString Footer;
         Qt::Alignment Alignment;
         int Width; // in pixels of the screen
@@ -26,11 +32,12 @@ public:
     };
 
     const std::vector<TColumn>& Columns() const { return FColumns; }
+    std::vector<TTitleCell> Titles() const;
+    bool HasFooter() const;
+    int ColumnCount() const { return static_cast<int>(FColumns.size()); }
     int RowCount() const { return static_cast<int>(FRows.size()); }
     QString Text(int Row, int Column) const;
     QVariant Value(int Row, int Column) const; // a number or a date where the text is nothing but that
-
-    QString ToText(QChar Separator) const; // lines without titles
 
 private:
     const TGridModel* FModel;
