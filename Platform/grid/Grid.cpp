@@ -42,6 +42,11 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
         FReadFailed = false;
         ReadAhead();
         ShowCurrent();
+        KeepPlace();
+    });
+    connect(FModel, &QAbstractItemModel::modelAboutToBeReset, this, [this] {
+        if (currentIndex().isValid())
+            FPlace = rowViewportPosition(currentIndex().row());
     });
     FHeader->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(FHeader, &QWidget::customContextMenuRequested, this, [this](const QPoint& Place) {
@@ -110,6 +115,7 @@ void TGrid::ChangeColumn(const QString& Field, const TColumnWord& Word)
     const int Index = ColumnIndex(Field);
     FModel->Change(Index, Word);
     setColumnHidden(Index, FModel->Column(Index).IsHidden);
+    updateGeometries();
 }
 
 // A column takes its own width when it is first seen; from then on the user's width holds.
@@ -135,10 +141,7 @@ int TGrid::WidthOf(int Column) const
         Characters =
             qBound(static_cast<int>(Described.Title.section('|', -1).size()) + 2, qMax(Size, 10), 40);
     }
-    int Width = Characters * fontMetrics().horizontalAdvance('0');
-    for (const QString& Word : Described.Title.section('|', -1).split(' '))
-        Width = qMax(Width, fontMetrics().horizontalAdvance(Word));
-    return Width + 8;
+    return qMax(Characters * fontMetrics().horizontalAdvance('0') + 8, FHeader->NeededWidth(Column));
 }
 
 QString TGrid::CurrentField() const

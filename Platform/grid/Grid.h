@@ -123,6 +123,7 @@ private:
 
     bool MoveTo(int Row); // false when the data set refuses to leave its row
     void ShowCurrent();
+    void KeepPlace();
     void ReadAhead();
     void Arrange();
 
@@ -147,6 +148,7 @@ private:
     QSet<QString> FSized; // fields whose columns have got their width
     QBasicTimer FReadingAhead;
     bool FReadFailed = false;
+    int FPlace = 0; // of the current row, from the top of the view
     bool FMoving = false;
     bool FArranging = false;
     bool FReadOnly = false;

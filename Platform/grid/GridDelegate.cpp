@@ -50,6 +50,11 @@ void TGridDelegate::initStyleOption(QStyleOptionViewItem* Option, const QModelIn
         Option->palette.setColor(QPalette::Text, Cell.Colour);
     if (Cell.Background.isValid())
         Option->backgroundBrush = Cell.Background;
+    else if (FGrid->Select() == TGrid::ESelect::Cells && Index.row() == FGrid->currentIndex().row()) {
+        QColor Row = Option->palette.color(QPalette::Highlight);
+        Row.setAlpha(40);
+        Option->backgroundBrush = Row;
+    }
     if (!Cell.Picture.isNull()) {
         Option->icon = Cell.Picture;
         Option->features |= QStyleOptionViewItem::HasDecoration;

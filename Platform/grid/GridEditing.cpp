@@ -59,6 +59,8 @@ void TGrid::closeEditor(QWidget* Editor, QAbstractItemDelegate::EndEditHint Hint
     if (Hint != TDelegate::RevertModelCache && (FTaking || std::exchange(FRefused, false)))
         return Editor->setFocus();
     QTableView::closeEditor(Editor, TDelegate::NoHint);
+    if (!FModel->IsFollowing())
+        return;
     if (Hint == TDelegate::SubmitModelCache || Hint == TDelegate::EditNextItem)
         EditNext(1);
     else if (Hint == TDelegate::EditPreviousItem)

@@ -32,6 +32,14 @@ int TGridHeader::LineHeight() const
     return fontMetrics().height() + 2 * Margin;
 }
 
+int TGridHeader::NeededWidth(int Column) const
+{
+    int Width = 0;
+    for (const QString& Word : FModel->Column(Column).Title.section('|', -1).split(' '))
+        Width = qMax(Width, fontMetrics().horizontalAdvance(Word));
+    return Width + 2 * Margin + 2;
+}
+
 QSize TGridHeader::sizeHint() const
 {
     int Height = LineHeight();

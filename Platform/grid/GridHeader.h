@@ -22,10 +22,15 @@ public:
     void SetMarks(const std::vector<TMark>& Marks);
     const std::vector<TMark>& Marks() const { return FMarks; }
 
+    int NeededWidth(int Column) const; // for the longest word of the title
     QSize sizeHint() const override;
 
 protected:
     void paintEvent(QPaintEvent* Event) override;
+    QSize sectionSizeFromContents(int Column) const override
+    {
+        return QSize(NeededWidth(Column), LineHeight());
+    }
     void paintSection(QPainter* Painter, const QRect& Rect, int Column) const override;
 
 private:

@@ -40,6 +40,18 @@ void TGrid::ShowCurrent()
         selectionModel()->setCurrentIndex(Index, QItemSelectionModel::ClearAndSelect | Rows);
 }
 
+// After a refresh or in another order, the current row stays at the same height of the screen.
+void TGrid::KeepPlace()
+{
+    if (!currentIndex().isValid())
+        return;
+    const int Row = currentIndex().row(), Height = verticalHeader()->defaultSectionSize();
+    if (DataSet()->HasMore())
+        FReadFailed = !Guarded([&] { DataSet()->Fetch(Row + viewport()->height() / Height + 2); });
+    updateGeometries();
+    verticalScrollBar()->setValue(Row * Height - FPlace);
+}
+
 void TGrid::currentChanged(const QModelIndex& Current, const QModelIndex& Previous)
 {
     QTableView::currentChanged(Current, Previous);

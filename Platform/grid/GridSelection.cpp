@@ -37,7 +37,7 @@ QList<int> TGrid::SelectedRows() const
 
 void TGrid::selectAll()
 {
-    if (Guarded([this] { DataSet()->RowCount(); }))
+    if (FModel->IsFollowing() && Guarded([this] { DataSet()->RowCount(); }))
         QTableView::selectAll();
 }
 

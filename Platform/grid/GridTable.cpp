@@ -15,7 +15,7 @@ TGridTable::TGridTable(const TGrid& Grid, EPart Part) : FModel(static_cast<const
     if (Part == SelectionOrAll)
         Part = IsPlace ? Everything : Selection;
     if (Part == Everything) {
-        FRows.resize(Grid.DataSet()->RowCount());
+        FRows.resize(Grid.DataSet() ? Grid.DataSet()->RowCount() : 0);
         std::iota(FRows.begin(), FRows.end(), 0);
     } else {
         const QList<int> Selected = Grid.SelectedRows();

@@ -36,6 +36,7 @@ public:
     bool HasFooter() const;
     int ColumnCount() const { return static_cast<int>(FColumns.size()); }
     int RowCount() const { return static_cast<int>(FRows.size()); }
+    int GridRow(int Row) const { return FRows[Row]; }
     QString Text(int Row, int Column) const;
     QVariant Value(int Row, int Column) const; // a number or a date where the text is nothing but that
 

@@ -383,8 +383,12 @@ TEST(LongGrid, ReadsRowsAsTheUserComesNearThem)
     QTest::keyClick(&Lines, Qt::Key_End);
     EXPECT_EQ(List.Row(), 99999);
 
+    List.MoveTo(500);
+    const int Place = Lines.rowViewportPosition(500);
     List.Refresh();
-    EXPECT_EQ(Lines.currentIndex().row(), 99999);
+    EXPECT_EQ(Lines.currentIndex().row(), 500);
+    EXPECT_EQ(Lines.rowViewportPosition(500), Place);
+    EXPECT_LE(List.KnownRows(), 1000);
 }
 
 TEST(LongGrid, CountsWhenIdle)
