@@ -74,8 +74,10 @@ void TGrid::SetDataSet(TDataSet* DataSet)
             ShowCurrent();
     });
     connect(DataSet, &TDataSet::FieldChanged, this, [this] { FTouched = true; });
-    connect(DataSet, &TDataSet::StateChanged, this,
-            [this] { FTouched = FTouched && this->DataSet()->IsEditing(); });
+    connect(DataSet, &TDataSet::StateChanged, this, [this] {
+        if (!this->DataSet()->IsEditing())
+            FBegun = FTouched = false;
+    });
     if (!FHeader->Marks().empty())
         Sort();
 }
@@ -161,7 +163,7 @@ TGridCell TGrid::Cell(int Row, int Column) const
         Described, DataSet(), Row, {}, font(), {}, Described.Background, {}, FModel->Alignment(Column)};
     if (!Described.Pictures.empty())
         Cell.Picture = Described.PictureOf(FModel->Value(Row, Column));
-    else if (!Described.IsCheckBox)
+    else if (!FModel->IsCheckBox(Column))
         Cell.Text = FModel->Text(Row, Column);
     if (OnCell && FModel->IsFollowing() && Row < DataSet()->KnownRows())
         OnCell(Cell);

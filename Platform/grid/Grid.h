@@ -85,11 +85,13 @@ public:
     bool IsEditable() const; // any of the columns
     bool CommitEntry() override;
 
+    // Cells: a rectangle by mouse or Shift, and with Ctrl+Space its whole columns.
     enum class ESelect { Row, Rows, Cells };
     void SetSelect(ESelect What);
     ESelect Select() const;
     QList<int> SelectedRows() const;
     void selectAll() override;
+    void SelectColumns();
     void Copy();
 
 signals:
@@ -152,6 +154,7 @@ private:
     bool FMoving = false;
     bool FArranging = false;
     bool FReadOnly = false;
+    bool FBegun = false;   // the row in work is edited here
     bool FTouched = false; // the row in work holds something new
     bool FTaking = false;  // an entry is on its way to the data set
     bool FRefused = false; // and was not taken

@@ -76,7 +76,7 @@ void TGridDelegate::paint(QPainter* Painter, const QStyleOptionViewItem& Option,
 {
     QStyledItemDelegate::paint(Painter, Option, Index);
     const TGridModel& Model = *FGrid->FModel;
-    if (Model.Column(Index.column()).IsCheckBox && !Model.Value(Index.row(), Index.column()).isNull()) {
+    if (Model.IsCheckBox(Index.column()) && !Model.Value(Index.row(), Index.column()).isNull()) {
         QStyleOptionViewItem Box = Option;
         Box.rect = CheckBoxRect(Option);
         Box.state &= ~QStyle::State_HasFocus;
@@ -150,7 +150,7 @@ void TGridDelegate::setModelData(QWidget* Editor, QAbstractItemModel*, const QMo
 bool TGridDelegate::editorEvent(QEvent* Event, QAbstractItemModel*, const QStyleOptionViewItem& Option,
                                 const QModelIndex& Index)
 {
-    if (!FGrid->FModel->Column(Index.column()).IsCheckBox || !FGrid->CanEdit(Index.column()))
+    if (!FGrid->FModel->IsCheckBox(Index.column()) || !FGrid->CanEdit(Index.column()))
         return false;
     const bool Clicked = Event->type() == QEvent::MouseButtonRelease &&
                          CheckBoxRect(Option).contains(static_cast<QMouseEvent*>(Event)->pos());

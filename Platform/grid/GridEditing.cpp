@@ -31,10 +31,11 @@ bool TGrid::CanEdit(int Column) const
 bool TGrid::edit(const QModelIndex& Index, EditTrigger Trigger, QEvent* Event)
 {
     const bool Opens = Index.isValid() && state() != EditingState && CanEdit(Index.column()) &&
-                       !FModel->Column(Index.column()).IsCheckBox &&
+                       !FModel->IsCheckBox(Index.column()) &&
                        (Trigger == AllEditTriggers || editTriggers() & Trigger);
     if (Opens && !Guarded([this] { DataSet()->Edit(); }))
         return false;
+    FBegun = FBegun || Opens;
     return QTableView::edit(Index, Trigger, Event);
 }
 
@@ -91,7 +92,7 @@ void TGrid::EditNext(int Step)
         if (isColumnHidden(Column) || !CanEdit(Column))
             continue;
         setCurrentIndex(currentIndex().siblingAtColumn(Column));
-        if (!FModel->Column(Column).IsCheckBox)
+        if (!FModel->IsCheckBox(Column))
             edit(currentIndex(), AllEditTriggers, nullptr);
         return;
     }
@@ -122,6 +123,7 @@ void TGrid::InsertRow(bool AtEnd)
         DataSet()->Append();
     else
         DataSet()->Insert();
+    FBegun = true;
     FTouched = false; // defaults alone are no work of the user
 }
 
@@ -174,12 +176,12 @@ std::function<void()> TGrid::EditingAction(const QKeyEvent& Key)
     return {};
 }
 
-// Leaving the grid posts its row; a window that opens above doesn't count as leaving.
+// Leaving the grid posts the row that was edited in it; a window that opens above doesn't count as leaving.
 void TGrid::FocusMoved(QWidget* From, QWidget* To)
 {
     if (!From || !To || !isAncestorOf(From) || To == this || isAncestorOf(To) || To->window() != window())
         return;
     FSearch->End();
-    if (IsEditable() && FModel->IsFollowing() && state() != EditingState && !Guarded([this] { FinishRow(); }))
+    if (FBegun && FModel->IsFollowing() && state() != EditingState && !Guarded([this] { FinishRow(); }))
         setFocus();
 }

@@ -19,6 +19,8 @@ std::function<void()> TGrid::ActionFor(const QKeyEvent& Key)
         return [this] { Copy(); };
     if (Key.matches(QKeySequence::SelectAll) && Select() != ESelect::Row)
         return [this] { selectAll(); };
+    if (Select() == ESelect::Cells && Key.key() == Qt::Key_Space && Key.modifiers() == Qt::ControlModifier)
+        return [this] { SelectColumns(); };
     return {};
 }
 

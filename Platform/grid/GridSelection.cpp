@@ -41,6 +41,13 @@ void TGrid::selectAll()
         QTableView::selectAll();
 }
 
+void TGrid::SelectColumns()
+{
+    DataSet()->RowCount();
+    selectionModel()->select(selectionModel()->selection(),
+                             QItemSelectionModel::Select | QItemSelectionModel::Columns);
+}
+
 void TGrid::Copy()
 {
     QApplication::clipboard()->setText(TabbedText(TGridTable(*this, TGridTable::Selection)));

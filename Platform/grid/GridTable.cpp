@@ -7,7 +7,8 @@
 
 #include <numeric>
 
-TGridTable::TGridTable(const TGrid& Grid, EPart Part) : FModel(static_cast<const TGridModel*>(Grid.model()))
+TGridTable::TGridTable(const TGrid& Grid, EPart Part)
+    : FGrid(Grid), FModel(static_cast<const TGridModel*>(Grid.model()))
 {
     const bool IsPlace = Grid.Select() == TGrid::ESelect::Cells
                              ? Grid.selectionModel()->selectedIndexes().size() <= 1
@@ -38,17 +39,19 @@ TGridTable::TGridTable(const TGrid& Grid, EPart Part) : FModel(static_cast<const
 QString TGridTable::Text(int Row, int Column) const
 {
     const int Index = FColumns[Column].Index;
-    if (FModel->Column(Index).IsCheckBox)
+    if (FModel->IsCheckBox(Index))
         return FModel->IsChecked(FRows[Row], Index) ? "Да" : "Не";
-    return FModel->Text(FRows[Row], Index);
+    if (!FGrid.OnCell || !FModel->Column(Index).Pictures.empty())
+        return FModel->Text(FRows[Row], Index);
+    return FGrid.Cell(FRows[Row], Index).Text;
 }
 
 QVariant TGridTable::Value(int Row, int Column) const
 {
     const int Index = FColumns[Column].Index;
-    const TGridColumn& Described = FModel->Column(Index);
-    return Described.IsCheckBox || !Described.PickList.empty() ? QVariant(Text(Row, Column))
-                                                               : FModel->Value(FRows[Row], Index);
+    const bool IsOther = FModel->IsCheckBox(Index) || !FModel->Column(Index).PickList.empty() ||
+                         (FGrid.OnCell && Text(Row, Column) != FModel->Text(FRows[Row], Index));
+    return IsOther ? QVariant(Text(Row, Column)) : FModel->Value(FRows[Row], Index);
 }
 
 std::vector<TTitleCell> TGridTable::Titles() const

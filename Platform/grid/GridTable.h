@@ -38,9 +38,10 @@ public:
     int RowCount() const { return static_cast<int>(FRows.size()); }
     int GridRow(int Row) const { return FRows[Row]; }
     QString Text(int Row, int Column) const;
-    QVariant Value(int Row, int Column) const; // a number or a date where the text is nothing but that
+    QVariant Value(int Row, int Column) const; // of the field, unless the grid shows something else for it
 
 private:
+    const TGrid& FGrid;
     const TGridModel* FModel;
     std::vector<TColumn> FColumns;
     std::vector<int> FRows;

@@ -182,7 +182,7 @@ void TPrintGrid::PaintRow(QPainter& Painter, int Row, int Top, int Height) const
     for (int Column = 0; Column < FTable.ColumnCount(); ++Column) {
         const int Index = FTable.Columns()[Column].Index;
         TGridCell Cell = Row == Footer ? FGrid.FooterCell(Index) : FGrid.Cell(FTable.GridRow(Row), Index);
-        if (Row != Footer && Cell.Column.IsCheckBox)
+        if (Row != Footer && Cell.Picture.isNull())
             Cell.Text = FTable.Text(Row, Column);
         PaintCell(Painter, Place(Column, 1, Top, Height), Cell);
     }

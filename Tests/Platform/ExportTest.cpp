@@ -1,8 +1,10 @@
 #include "Platform/grid/Export.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
+#include "Platform/grid/PrintGrid.h"
 #include "Platform/values/Errors.h"
 
+#include <QPrinter>
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
@@ -145,6 +147,13 @@ TEST_F(Export, WritesAWorkbook)
     EXPECT_EQ(Cells["2,1"], 1234.5);
     EXPECT_EQ(Cells["2,2"], 46082) << "days since the end of 1899";
     EXPECT_FALSE(Cells.contains("3,2"));
+    Lines.OnCell = [](TGridCell& Cell) {
+        if (Cell.Is("PRICE") && Cell["PRICE"].value<Currency>() < 0)
+            Cell.Text = "няма";
+    };
+    Cells = TWorkbook(Exported(EExport::Xls)).Cells;
+    EXPECT_EQ(Cells["2,1"], 1234.5);
+    EXPECT_EQ(Cells["3,1"], "няма") << "what the grid shows";
 
     for (int Row = 0; Row < 1000; ++Row)
         Goods.AppendRow({QString("Стока %1").arg(Row).repeated(Row % 7), Currency(Row), {}, "T"});
@@ -164,4 +173,24 @@ TEST_F(Export, TakesTheSelectionOrAll)
     EXPECT_EQ(Exported(EExport::Txt).count('\n'), 3);
 
     EXPECT_THROW(ExportGrid(Lines, Folder.filePath("none/x.csv"), EExport::Csv), EError);
+}
+
+TEST_F(Export, PrintsAllRowsOnPages)
+{
+    for (int Row = 0; Row < 100; ++Row)
+        Goods.AppendRow({"Стока"});
+    const auto PagesOf = [&](int Width) {
+        Lines.setColumnWidth(0, Width);
+        QPrinter Printer;
+        Printer.setOutputFileName(Folder.filePath("grid.pdf"));
+        Printer.setPageSize(QPageSize(QPageSize::A4));
+        TPrintGrid Print(Lines);
+        Print.Title = "Наличности";
+        Print.Print(Printer);
+        QFile File(Folder.filePath("grid.pdf"));
+        EXPECT_TRUE(File.open(QIODevice::ReadOnly));
+        return File.readAll().count("/Type /Page\n");
+    };
+    EXPECT_EQ(PagesOf(200), 3);
+    EXPECT_EQ(PagesOf(2000), 1) << "a wide grid shrinks to the page";
 }

@@ -42,7 +42,15 @@ class Grid : public testing::Test {
 protected:
     Grid()
     {
-        ShowFailure = [this](const EError& Error) { Said += Error.Message(); };
+        ShowFailure = [this](const EError& Error) {
+            Said += Error.Message();
+            QDialog Message; // takes the focus, as the real one does
+            Message.show();
+            EXPECT_TRUE(QTest::qWaitForWindowActive(&Message));
+            Message.close();
+            Window.activateWindow();
+            EXPECT_TRUE(QTest::qWaitForWindowActive(&Window));
+        };
         Goods.Open();
         Goods.AppendRow({1, "Аспирин", Currency(3), 10, 1, "T"});
         Goods.AppendRow({2, "Бебешки крем", Currency(5), 4, 2, "F"});
@@ -329,6 +337,8 @@ TEST_F(Grid, CopiesWhatIsSelected)
     Click(1, "PRICE");
     QTest::mouseClick(Lines.viewport(), Qt::LeftButton, Qt::ShiftModifier, Place(2, "KIND"));
     EXPECT_EQ(Copied(), "5,00\tКозметика\n2,50\tЛекарства");
+    Press(Qt::Key_Space, Qt::ControlModifier);
+    EXPECT_EQ(Copied(), "3,00\tЛекарства\n5,00\tКозметика\n2,50\tЛекарства\n5,00\tЛекарства");
 }
 
 namespace {
