@@ -1,6 +1,7 @@
 #include "Platform/db/Query.h"
 
 #include "Platform/db/Database.h"
+#include "Platform/db/SqlText.h"
 #include "Platform/db/Statement.h"
 #include "Platform/values/Errors.h"
 
@@ -22,6 +23,15 @@ void TQuery::SetSql(const QString& Sql)
     FSql = Sql;
     if (!IsOpen())
         FStatement.reset();
+}
+
+void TQuery::SortBy(const QString& Columns)
+{
+    if (Columns.isEmpty())
+        return;
+    SetSql(Ordered(FSql, Columns.split(';').join(", ")));
+    if (IsOpen())
+        Refresh();
 }
 
 TFieldDefs TQuery::DoOpen()

@@ -25,6 +25,10 @@ public:
     QVariant Param(const QString& Name) const { return FParams.value(Name.toUpper()); }
     TTransaction& Transaction() const { return FTransaction; }
 
+    // Columns or expressions as the SELECT knows them; replaces its ORDER BY and reopens it.
+    bool CanSort() const override { return true; }
+    void SortBy(const QString& Columns) override;
+
     QString InsertSql, UpdateSql, DeleteSql;
 
     int KnownRows() const override { return FRows.Count(); }

@@ -90,3 +90,21 @@ QStringList SplitScript(const QString& Script)
     Finish();
     return Statements;
 }
+
+QString Ordered(const QString& Select, const QString& OrderBy)
+{
+    static const QRegularExpression Clause(R"(\G\bORDER\s+BY\b)", QRegularExpression::CaseInsensitiveOption);
+    int Depth = 0;
+    int Found = -1;
+    for (int At = 0; At < Select.size();) {
+        if (const int End = SkipQuotedOrComment(Select, At); End > At) {
+            At = End;
+            continue;
+        }
+        Depth += (Select[At] == '(') - (Select[At] == ')');
+        if (Depth == 0 && Clause.match(Select, At).hasMatch())
+            Found = At;
+        ++At;
+    }
+    return (Found < 0 ? Select + "\n" : Select.left(Found)) + "ORDER BY " + OrderBy;
+}

@@ -15,3 +15,7 @@ struct TParsedSql {
 
 // The statements of a script, without their terminators; SET TERM changes the terminator.
 QStringList SplitScript(const QString& Script);
+
+// The same SELECT in another order: what stands behind its own ORDER BY is replaced; one is added where it
+// has none.
+QString Ordered(const QString& Select, const QString& OrderBy);

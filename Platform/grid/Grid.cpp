@@ -1,18 +1,22 @@
 #include "Platform/grid/Grid.h"
 
-#include "Platform/forms/Guard.h"
 #include "Platform/grid/GridDelegate.h"
+#include "Platform/grid/GridFooter.h"
 #include "Platform/grid/GridHeader.h"
 #include "Platform/grid/GridModel.h"
+#include "Platform/grid/GridSearch.h"
 #include "Platform/values/Errors.h"
 
-#include <QMouseEvent>
-#include <QScopedValueRollback>
+#include <QAbstractButton>
+#include <QApplication>
+#include <QMenu>
 
 TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     : QTableView(Owner),
       FModel(new TGridModel(std::move(Columns), this)),
-      FHeader(new TGridHeader(FModel, this))
+      FHeader(new TGridHeader(FModel, this)),
+      FFooter(new TGridFooter(this, FModel)),
+      FSearch(new TGridSearch(this))
 {
     setModel(FModel);
     setHorizontalHeader(FHeader);
@@ -21,21 +25,38 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     setSelectionMode(SingleSelection);
     setHorizontalScrollMode(ScrollPerPixel);
     setVerticalScrollMode(ScrollPerPixel);
-    setEditTriggers(NoEditTriggers);
+    setEditTriggers(EditKeyPressed | AnyKeyPressed | QTableView::DoubleClicked);
     setTabKeyNavigation(false);
     setWordWrap(false);
+    for (QAbstractButton* Corner : findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly))
+        Corner->hide();
     verticalHeader()->hide();
     verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
     verticalHeader()->setMinimumSectionSize(1);
     verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 5);
 
+    connect(qApp, &QApplication::focusChanged, this, &TGrid::FocusMoved);
     connect(FHeader, &QHeaderView::sectionClicked, this, &TGrid::TitleClicked);
     connect(FModel, &TGridModel::RowsReset, this, [this] {
         ApplyColumns();
         FReadFailed = false;
         ReadAhead();
         ShowCurrent();
+        KeepPlace();
     });
+    connect(FModel, &QAbstractItemModel::modelAboutToBeReset, this, [this] {
+        if (currentIndex().isValid())
+            FPlace = rowViewportPosition(currentIndex().row());
+    });
+    FHeader->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(FHeader, &QWidget::customContextMenuRequested, this, [this](const QPoint& Place) {
+        auto* Menu = new QMenu(this);
+        Menu->setAttribute(Qt::WA_DeleteOnClose);
+        FillColumnsMenu(*Menu);
+        Menu->popup(FHeader->mapToGlobal(Place));
+    });
+    for (auto Change : {&QHeaderView::sectionResized, &QHeaderView::sectionMoved})
+        connect(FHeader, Change, this, &TGrid::updateGeometries);
     connect(FModel, &QAbstractItemModel::columnsInserted, this, &TGrid::ApplyColumns);
     connect(FModel, &QAbstractItemModel::columnsRemoved, this, &TGrid::ApplyColumns);
     ApplyColumns();
@@ -51,6 +72,11 @@ void TGrid::SetDataSet(TDataSet* DataSet)
     connect(DataSet, &TDataSet::Scrolled, this, [this] {
         if (FModel->IsFollowing())
             ShowCurrent();
+    });
+    connect(DataSet, &TDataSet::FieldChanged, this, [this] { FTouched = true; });
+    connect(DataSet, &TDataSet::StateChanged, this, [this] {
+        if (!this->DataSet()->IsEditing())
+            FBegun = FTouched = false;
     });
     if (!FHeader->Marks().empty())
         Sort();
@@ -91,6 +117,7 @@ void TGrid::ChangeColumn(const QString& Field, const TColumnWord& Word)
     const int Index = ColumnIndex(Field);
     FModel->Change(Index, Word);
     setColumnHidden(Index, FModel->Column(Index).IsHidden);
+    updateGeometries();
 }
 
 // A column takes its own width when it is first seen; from then on the user's width holds.
@@ -116,13 +143,7 @@ int TGrid::WidthOf(int Column) const
         Characters =
             qBound(static_cast<int>(Described.Title.section('|', -1).size()) + 2, qMax(Size, 10), 40);
     }
-    return Characters * fontMetrics().horizontalAdvance('0') + 8;
-}
-
-bool TGrid::IsEditable() const
-{
-    return std::any_of(Columns().begin(), Columns().end(),
-                       [](const TGridColumn& Column) { return Column.IsEditable; });
+    return qMax(Characters * fontMetrics().horizontalAdvance('0') + 8, FHeader->NeededWidth(Column));
 }
 
 QString TGrid::CurrentField() const
@@ -142,16 +163,25 @@ TGridCell TGrid::Cell(int Row, int Column) const
         Described, DataSet(), Row, {}, font(), {}, Described.Background, {}, FModel->Alignment(Column)};
     if (!Described.Pictures.empty())
         Cell.Picture = Described.PictureOf(FModel->Value(Row, Column));
-    else if (!Described.IsCheckBox)
+    else if (!FModel->IsCheckBox(Column))
         Cell.Text = FModel->Text(Row, Column);
     if (OnCell && FModel->IsFollowing() && Row < DataSet()->KnownRows())
         OnCell(Cell);
     return Cell;
 }
 
-void TGrid::mouseDoubleClickEvent(QMouseEvent* Event)
+TGridCell TGrid::FooterCell(int Column) const
 {
-    QTableView::mouseDoubleClickEvent(Event);
-    if (const QModelIndex Index = indexAt(Event->pos()); Index.isValid() && Event->button() == Qt::LeftButton)
-        emit DoubleClicked(FModel->Column(Index.column()).Field);
+    QFont Bold = font();
+    Bold.setBold(true);
+    TGridCell Cell{FModel->Column(Column),   DataSet(), -1, FFooter->Text(Column), Bold, {}, {}, {},
+                   FModel->Alignment(Column)};
+    if (OnFooterCell)
+        OnFooterCell(Cell);
+    return Cell;
+}
+
+void TGrid::RenewFooter()
+{
+    FFooter->Renew();
 }

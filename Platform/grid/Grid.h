@@ -1,13 +1,17 @@
 #pragma once
 
+#include "Platform/forms/Form.h"
 #include "Platform/grid/GridCell.h"
 
 #include <QBasicTimer>
 #include <QSet>
 #include <QTableView>
 
+class QMenu;
+class TGridFooter;
 class TGridHeader;
 class TGridModel;
+class TGridSearch;
 
 // The table of every list and of every document's lines. A grid is described by its columns: field, title,
 // width in characters, a mask where numbers or dates need one, and words for the rest (GridColumn.h lists
@@ -28,7 +32,7 @@ class TGridModel;
 //
 // A click on a title sorts, with Ctrl by one more column. Data sets that can put themselves in order do so;
 // for others OnSort gets the text behind ORDER BY.
-class TGrid : public QTableView {
+class TGrid : public QTableView, public IPendingEntry {
     Q_OBJECT
 
 public:
@@ -49,46 +53,109 @@ public:
     QString CurrentField() const;
     void SetCurrentField(const QString& Field);
 
+    // Where a column stands, in the grid's own coordinates; empty for a hidden one. ColumnsPlaced tells when
+    // that changes: what stands above the grid keeps to its columns.
+    QRect ColumnRect(const QString& Field) const;
+
+    std::function<void(TGridCell& Cell)> OnCell;
+    std::function<void(TGridCell& Cell)> OnFooterCell;
+    TGridCell Cell(int Row, int Column) const;
+    TGridCell FooterCell(int Column) const;
+    void RenewFooter(); // after something that a footer's handler looks at
+
     // Columns separated by ';', each with " desc" behind it where the largest comes first: "PRICE desc;NAME".
     void SortBy(const QString& Columns);
     QString SortedBy() const;
     QStringList SortExpressions() const; // the same as SQL: "PRICE DESC", "A.NAME"
     std::function<void(const QString& OrderBy)> OnSort;
 
-    std::function<void(TGridCell& Cell)> OnCell;
-    TGridCell Cell(int Row, int Column) const;
+    // Order, widths, visibility and sorting of the columns as the user left them, in one line of text.
+    // Columns that came since then stay where they were declared; those that went are forgotten.
+    QString SaveLayout() const;
+    void RestoreLayout(const QString& Layout);
+    void FillColumnsMenu(QMenu& Menu); // to show and hide columns; a right click on the titles brings it, too
+
+    // Typing finds the first row whose text in the current column begins so; Ctrl+Enter goes to the next one.
+    TGridSearch& Search() const { return *FSearch; }
+
+    // Cells of Editable() columns are edited in place. New rows and deleting are for grids that say so.
+    bool MayInsert = false;
+    bool MayDelete = false;
+    void SetReadOnly(bool Is);
+    bool IsEditable() const; // any of the columns
+    bool CommitEntry() override;
+
+    // Cells: a rectangle by mouse or Shift, and with Ctrl+Space its whole columns.
+    enum class ESelect { Row, Rows, Cells };
+    void SetSelect(ESelect What);
+    ESelect Select() const;
+    QList<int> SelectedRows() const;
+    void selectAll() override;
+    void SelectColumns();
+    void Copy();
 
 signals:
     void DoubleClicked(const QString& Field); // on a row, not on the titles
+    void ColumnsPlaced();
 
 protected:
-    QModelIndex moveCursor(CursorAction Action, Qt::KeyboardModifiers Modifiers) override;
-    void currentChanged(const QModelIndex& Current, const QModelIndex& Previous) override;
+    bool event(QEvent* Event) override;
+    void keyPressEvent(QKeyEvent* Event) override;
+    void keyboardSearch(const QString&) override {}
     void mousePressEvent(QMouseEvent* Event) override;
     void mouseDoubleClickEvent(QMouseEvent* Event) override;
-    void updateGeometries() override;
-    void scrollContentsBy(int X, int Y) override;
     void timerEvent(QTimerEvent* Event) override;
 
+    QModelIndex moveCursor(CursorAction Action, Qt::KeyboardModifiers Modifiers) override;
+    void currentChanged(const QModelIndex& Current, const QModelIndex& Previous) override;
+    void updateGeometries() override;
+    void scrollContentsBy(int X, int Y) override;
+
+    bool edit(const QModelIndex& Index, EditTrigger Trigger, QEvent* Event) override;
+    void closeEditor(QWidget* Editor, QAbstractItemDelegate::EndEditHint Hint) override;
+
 private:
+    friend class TGridDelegate;
+    friend class TGridSearch;
+
     void ChangeColumn(const QString& Field, const TColumnWord& Word);
     void ApplyColumns();
     int ColumnIndex(const QString& Field) const; // raises for a column that isn't there
     int WidthOf(int Column) const;
-    bool IsEditable() const; // any of the columns
 
     bool MoveTo(int Row); // false when the data set refuses to leave its row
     void ShowCurrent();
+    void KeepPlace();
     void ReadAhead();
+    void Arrange();
 
     void TitleClicked(int Column);
     void Sort();
     bool CanSort(int Column) const;
 
+    bool CanEdit(int Column) const;
+    void TakeEntry(int Column, const std::function<QVariant()>& Entry);
+    void Toggle(int Column);
+    void EditNext(int Step);
+    void InsertRow(bool AtEnd);
+    void FinishRow();
+    std::function<void()> EditingAction(const QKeyEvent& Key);
+    std::function<void()> ActionFor(const QKeyEvent& Key);
+    void FocusMoved(QWidget* From, QWidget* To);
+
     TGridModel* FModel;
     TGridHeader* FHeader;
+    TGridFooter* FFooter;
+    TGridSearch* FSearch;
     QSet<QString> FSized; // fields whose columns have got their width
     QBasicTimer FReadingAhead;
     bool FReadFailed = false;
+    int FPlace = 0; // of the current row, from the top of the view
     bool FMoving = false;
+    bool FArranging = false;
+    bool FReadOnly = false;
+    bool FBegun = false;   // the row in work is edited here
+    bool FTouched = false; // the row in work holds something new
+    bool FTaking = false;  // an entry is on its way to the data set
+    bool FRefused = false; // and was not taken
 };

@@ -58,7 +58,8 @@ TColumnWord Set(TValue TGridColumn::*Member, const std::type_identity_t<TValue>&
     return [=](TGridColumn& Column) { Column.*Member = Value; };
 }
 
-TColumnWord Footer(TGridFooter::EKind Kind, const QString& Text, const std::function<QString()>& Handler = {})
+TColumnWord Footer(TColumnFooter::EKind Kind, const QString& Text,
+                   const std::function<QString()>& Handler = {})
 {
     return Set(&TGridColumn::Footer, {Kind, Text, Handler});
 }
@@ -111,17 +112,17 @@ TColumnWord Pictures(const TPictures& ValuesAndPictures)
 }
 TColumnWord Sum(const QString& Mask)
 {
-    return Footer(TGridFooter::EKind::Sum, Mask);
+    return Footer(TColumnFooter::EKind::Sum, Mask);
 }
 TColumnWord Count(const QString& Mask)
 {
-    return Footer(TGridFooter::EKind::Count, Mask);
+    return Footer(TColumnFooter::EKind::Count, Mask);
 }
 TColumnWord FooterText(const QString& Text)
 {
-    return Footer(TGridFooter::EKind::Text, Text);
+    return Footer(TColumnFooter::EKind::Text, Text);
 }
 TColumnWord FooterBy(const std::function<QString()>& Handler)
 {
-    return Footer(TGridFooter::EKind::Handler, {}, Handler);
+    return Footer(TColumnFooter::EKind::Handler, {}, Handler);
 }

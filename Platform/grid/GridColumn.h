@@ -17,7 +17,7 @@ struct TGridColumn;
 using TColumnWord = std::function<void(TGridColumn& Column)>;
 
 // What stands under a column. Sums and counts appear when all rows are known.
-struct TGridFooter {
+struct TColumnFooter {
     enum class EKind { None, Text, Sum, Count, Handler };
 
     EKind Kind = EKind::None;
@@ -45,13 +45,13 @@ struct TGridColumn {
     QString Mask;
     std::optional<Qt::Alignment> Alignment;
     QColor Background;
-    TGridFooter Footer;
+    TColumnFooter Footer;
     TPickList PickList;
     TPictures Pictures;
     QString SortedBy; // where the order comes from something else than the field
     bool IsCheckBox = false;
     bool IsEditable = false;
-    bool IsSearched = true;
+    std::optional<bool> IsSearched; // by typing; else every column is that typing doesn't edit
     bool IsSorted = true;
     bool IsHidden = false;
 
@@ -74,8 +74,8 @@ TColumnWord Aligned(Qt::Alignment Alignment);
 TColumnWord Coloured(const QColor& Background);
 TColumnWord Hidden(bool Is = true);
 TColumnWord Editable(bool Is = true);
-TColumnWord Searched(bool Is = true); // by typing; every column is, unless this says no
-TColumnWord Sorted(bool Is = true);   // by a click on the title; likewise
+TColumnWord Searched(bool Is = true);
+TColumnWord Sorted(bool Is = true); // by a click on the title; every column is, unless this says no
 TColumnWord SortedBy(const QString& Expression);
 
 TColumnWord CheckBox(); // over 'T'/'F' and over booleans

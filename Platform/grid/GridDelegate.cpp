@@ -2,8 +2,38 @@
 
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridModel.h"
+#include "Platform/grid/GridSearch.h"
+#include "Platform/values/TypedText.h"
 
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QLineEdit>
 #include <QPainter>
+
+namespace {
+
+TDVEditDataType EntryType(TFieldType Type)
+{
+    switch (Type) {
+    case TFieldType::Integer:
+        return etInteger;
+    case TFieldType::LargeInt:
+        return etLargeInt;
+    case TFieldType::Float:
+    case TFieldType::Currency:
+        return etFloat;
+    case TFieldType::Date:
+        return etDate;
+    case TFieldType::Time:
+        return etTime;
+    case TFieldType::DateTime:
+        return etDateTime;
+    default:
+        return etString;
+    }
+}
+
+} // namespace
 
 TGridDelegate::TGridDelegate(TGrid* Grid) : QStyledItemDelegate(Grid), FGrid(Grid) {}
 
@@ -20,6 +50,11 @@ void TGridDelegate::initStyleOption(QStyleOptionViewItem* Option, const QModelIn
         Option->palette.setColor(QPalette::Text, Cell.Colour);
     if (Cell.Background.isValid())
         Option->backgroundBrush = Cell.Background;
+    else if (FGrid->Select() == TGrid::ESelect::Cells && Index.row() == FGrid->currentIndex().row()) {
+        QColor Row = Option->palette.color(QPalette::Highlight);
+        Row.setAlpha(40);
+        Option->backgroundBrush = Row;
+    }
     if (!Cell.Picture.isNull()) {
         Option->icon = Cell.Picture;
         Option->features |= QStyleOptionViewItem::HasDecoration;
@@ -29,19 +64,99 @@ void TGridDelegate::initStyleOption(QStyleOptionViewItem* Option, const QModelIn
     }
 }
 
+QRect TGridDelegate::CheckBoxRect(const QStyleOptionViewItem& Option) const
+{
+    const QSize Size(FGrid->style()->pixelMetric(QStyle::PM_IndicatorWidth, &Option, FGrid),
+                     FGrid->style()->pixelMetric(QStyle::PM_IndicatorHeight, &Option, FGrid));
+    return QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, Size, Option.rect);
+}
+
 void TGridDelegate::paint(QPainter* Painter, const QStyleOptionViewItem& Option,
                           const QModelIndex& Index) const
 {
     QStyledItemDelegate::paint(Painter, Option, Index);
-    const auto* Model = static_cast<const TGridModel*>(Index.model());
-    if (!Model->Column(Index.column()).IsCheckBox || Model->Value(Index.row(), Index.column()).isNull())
-        return;
+    const TGridModel& Model = *FGrid->FModel;
+    if (Model.IsCheckBox(Index.column()) && !Model.Value(Index.row(), Index.column()).isNull()) {
+        QStyleOptionViewItem Box = Option;
+        Box.rect = CheckBoxRect(Option);
+        Box.state &= ~QStyle::State_HasFocus;
+        Box.state |= Model.IsChecked(Index.row(), Index.column()) ? QStyle::State_On : QStyle::State_Off;
+        FGrid->style()->drawPrimitive(QStyle::PE_IndicatorItemViewItemCheck, &Box, Painter, FGrid);
+    }
+    if (FGrid->Search().IsActive() && Index == FGrid->currentIndex())
+        PaintFound(Painter, Option, Index);
+}
+
+// The letters that the user typed, in turned colours.
+void TGridDelegate::PaintFound(QPainter* Painter, const QStyleOptionViewItem& Option,
+                               const QModelIndex& Index) const
+{
+    QStyleOptionViewItem Cell = Option;
+    initStyleOption(&Cell, Index);
     const QStyle* Style = FGrid->style();
-    QStyleOptionViewItem Box = Option;
-    const QSize Size(Style->pixelMetric(QStyle::PM_IndicatorWidth, &Box, FGrid),
-                     Style->pixelMetric(QStyle::PM_IndicatorHeight, &Box, FGrid));
-    Box.rect = QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, Size, Option.rect);
-    Box.state &= ~QStyle::State_HasFocus;
-    Box.state |= Model->IsChecked(Index.row(), Index.column()) ? QStyle::State_On : QStyle::State_Off;
-    Style->drawPrimitive(QStyle::PE_IndicatorItemViewItemCheck, &Box, Painter, FGrid);
+    const int Margin = Style->pixelMetric(QStyle::PM_FocusFrameHMargin, &Cell, FGrid) + 1;
+    const QRect Room =
+        Style->subElementRect(QStyle::SE_ItemViewItemText, &Cell, FGrid).adjusted(Margin, 0, -Margin, 0);
+    const QString Found = Cell.text.left(FGrid->Search().Text().size());
+    const QSize Whole(qMin(Cell.fontMetrics.horizontalAdvance(Cell.text), Room.width()),
+                      Cell.fontMetrics.height());
+    QRect Part = QStyle::alignedRect(Qt::LeftToRight, Cell.displayAlignment, Whole, Room);
+    Part.setWidth(Cell.fontMetrics.horizontalAdvance(Found));
+    Painter->fillRect(Part, Cell.palette.color(QPalette::Base));
+    Painter->setFont(Cell.font);
+    Painter->setPen(Cell.palette.color(QPalette::Text));
+    Painter->drawText(Part, Qt::AlignLeft | Qt::AlignVCenter, Found);
+}
+
+QWidget* TGridDelegate::createEditor(QWidget* Owner, const QStyleOptionViewItem&,
+                                     const QModelIndex& Index) const
+{
+    const TGridModel& Model = *FGrid->FModel;
+    const TGridColumn& Column = Model.Column(Index.column());
+    if (!Column.PickList.empty()) {
+        auto* List = new QComboBox(Owner);
+        for (const auto& [Key, Name] : Column.PickList)
+            List->addItem(Name, Key);
+        return List;
+    }
+    auto* Line = new QLineEdit(Owner);
+    Line->setFrame(false);
+    Line->setAlignment(Model.Alignment(Index.column()));
+    const TFieldDef& Field = FGrid->DataSet()->FieldDefs()[Model.FieldIndex(Index.column())];
+    if (Field.Type == TFieldType::String && Field.Size > 0)
+        Line->setMaxLength(Field.Size);
+    return Line;
+}
+
+void TGridDelegate::setEditorData(QWidget* Editor, const QModelIndex& Index) const
+{
+    const QVariant Value = FGrid->FModel->Value(Index.row(), Index.column());
+    if (auto* List = qobject_cast<QComboBox*>(Editor))
+        List->setCurrentText(FGrid->FModel->Text(Index.row(), Index.column()));
+    else if (auto* Line = qobject_cast<QLineEdit*>(Editor); Line && !Line->isModified())
+        Line->setText(ValueToText(Value, EntryType(FGrid->FModel->FieldType(Index.column())), {}));
+}
+
+void TGridDelegate::setModelData(QWidget* Editor, QAbstractItemModel*, const QModelIndex& Index) const
+{
+    FGrid->TakeEntry(Index.column(), [&]() -> QVariant {
+        if (const auto* List = qobject_cast<QComboBox*>(Editor))
+            return List->currentData();
+        return TextToValue(static_cast<QLineEdit*>(Editor)->text(),
+                           EntryType(FGrid->FModel->FieldType(Index.column())));
+    });
+}
+
+bool TGridDelegate::editorEvent(QEvent* Event, QAbstractItemModel*, const QStyleOptionViewItem& Option,
+                                const QModelIndex& Index)
+{
+    if (!FGrid->FModel->IsCheckBox(Index.column()) || !FGrid->CanEdit(Index.column()))
+        return false;
+    const bool Clicked = Event->type() == QEvent::MouseButtonRelease &&
+                         CheckBoxRect(Option).contains(static_cast<QMouseEvent*>(Event)->pos());
+    const bool Pressed =
+        Event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(Event)->key() == Qt::Key_Space;
+    if (Clicked || Pressed)
+        FGrid->Toggle(Index.column());
+    return Clicked || Pressed;
 }

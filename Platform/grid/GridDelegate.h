@@ -4,7 +4,8 @@
 
 class TGrid;
 
-// Paints the cells of a grid the way its columns and its OnCell describe them.
+// Paints the cells of a grid the way its columns and its OnCell describe them, and brings the editors: a list
+// for columns with a pick list, a line for the others; check boxes turn over by a click or the space bar.
 class TGridDelegate : public QStyledItemDelegate {
     Q_OBJECT
 
@@ -14,9 +15,19 @@ public:
     void paint(QPainter* Painter, const QStyleOptionViewItem& Option,
                const QModelIndex& Index) const override;
 
+    QWidget* createEditor(QWidget* Owner, const QStyleOptionViewItem& Option,
+                          const QModelIndex& Index) const override;
+    void setEditorData(QWidget* Editor, const QModelIndex& Index) const override;
+    void setModelData(QWidget* Editor, QAbstractItemModel* Model, const QModelIndex& Index) const override;
+    bool editorEvent(QEvent* Event, QAbstractItemModel* Model, const QStyleOptionViewItem& Option,
+                     const QModelIndex& Index) override;
+
 protected:
     void initStyleOption(QStyleOptionViewItem* Option, const QModelIndex& Index) const override;
 
 private:
+    QRect CheckBoxRect(const QStyleOptionViewItem& Option) const;
+    void PaintFound(QPainter* Painter, const QStyleOptionViewItem& Option, const QModelIndex& Index) const;
+
     TGrid* FGrid;
 };

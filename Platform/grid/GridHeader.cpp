@@ -6,7 +6,7 @@
 
 namespace {
 
-const int Margin = 4;
+const int Margin = 3;
 
 } // namespace
 
@@ -27,14 +27,17 @@ void TGridHeader::SetMarks(const std::vector<TMark>& Marks)
     viewport()->update();
 }
 
-QStringList TGridHeader::Levels(int Column) const
-{
-    return FModel->Column(Column).Title.split('|');
-}
-
 int TGridHeader::LineHeight() const
 {
-    return fontMetrics().height() + Margin;
+    return fontMetrics().height() + 2 * Margin;
+}
+
+int TGridHeader::NeededWidth(int Column) const
+{
+    int Width = 0;
+    for (const QString& Word : FModel->Column(Column).Title.section('|', -1).split(' '))
+        Width = qMax(Width, fontMetrics().horizontalAdvance(Word));
+    return Width + 2 * Margin + 2;
 }
 
 QSize TGridHeader::sizeHint() const
@@ -43,92 +46,93 @@ QSize TGridHeader::sizeHint() const
     for (int Column = 0; Column < count(); ++Column) {
         if (isSectionHidden(Column))
             continue;
-        const QStringList Titles = Levels(Column);
+        const QString& Title = FModel->Column(Column).Title;
         const QRect Room(0, 0, sectionSize(Column) - 2 * Margin, 3 * fontMetrics().lineSpacing());
-        const int Last = fontMetrics().boundingRect(Room, Qt::TextWordWrap, Titles.last()).height();
-        Height = qMax(Height, static_cast<int>(Titles.size() - 1) * LineHeight() + qMin(Last, Room.height()) +
-                                  Margin);
+        const QRect Text = fontMetrics().boundingRect(Room, Qt::TextWordWrap, Title.section('|', -1));
+        Height = qMax(Height, static_cast<int>(Title.count('|')) * LineHeight() +
+                                  qMin(Text.height(), Room.height()) + 2 * Margin);
     }
     return QSize(length(), Height);
 }
 
-// The cell over all neighbours whose titles agree down to this level.
-QRect TGridHeader::Joined(int Column, int Level) const
+void TGridHeader::Arrange()
 {
-    const QStringList Common = Levels(Column).mid(0, Level + 1);
-    QRect Result(sectionViewportPosition(Column), Level * LineHeight(), sectionSize(Column), LineHeight());
-    for (const int Step : {-1, 1})
-        for (int At = visualIndex(Column) + Step; At >= 0 && At < count(); At += Step) {
-            const int Neighbour = logicalIndex(At);
-            if (isSectionHidden(Neighbour))
-                continue;
-            const QStringList Titles = Levels(Neighbour);
-            if (Titles.size() <= Level + 1 || Titles.mid(0, Level + 1) != Common)
-                break;
-            Result |= QRect(sectionViewportPosition(Neighbour), Result.top(), sectionSize(Neighbour),
-                            Result.height());
+    FShown.clear();
+    QStringList Titles;
+    for (int At = 0; At < count(); ++At)
+        if (const int Column = logicalIndex(At); !isSectionHidden(Column)) {
+            FShown.push_back(Column);
+            Titles += FModel->Column(Column).Title;
         }
-    return Result;
+    FTitles = ArrangeTitles(Titles);
 }
 
+// Each column paints its part of the cells above it.
 void TGridHeader::paintSection(QPainter* Painter, const QRect& Rect, int Column) const
 {
-    const QStringList Titles = Levels(Column);
+    const int Place = static_cast<int>(std::find(FShown.begin(), FShown.end(), Column) - FShown.begin());
     Painter->save();
     Painter->setClipRect(Rect);
-    const int Last = static_cast<int>(Titles.size()) - 1;
-    for (int Level = 0; Level < Last; ++Level)
-        PaintCell(Painter, Joined(Column, Level), Titles[Level], Column, false);
-    PaintCell(Painter, Rect.adjusted(0, Last * LineHeight(), 0, 0), Titles[Last], Column, true);
+    for (const TTitleCell& Title : FTitles) {
+        if (!Title.IsOver(Place))
+            continue;
+        const int Last = FShown[Title.First + Title.Columns - 1];
+        QRect Cell(sectionViewportPosition(FShown[Title.First]), Title.Level * LineHeight(), 0, LineHeight());
+        Cell.setRight(sectionViewportPosition(Last) + sectionSize(Last) - 1);
+        if (Title.Level + Title.Levels == TitleLevels(FTitles))
+            Cell.setBottom(Rect.bottom());
+        PaintCell(Painter, Cell, Title, Column);
+    }
     Painter->restore();
 }
 
-void TGridHeader::PaintCell(QPainter* Painter, const QRect& Cell, const QString& Text, int Column,
-                            bool IsLast) const
+void TGridHeader::PaintCell(QPainter* Painter, const QRect& Cell, const TTitleCell& Title, int Column) const
 {
+    const bool IsOwn = Title.Level == FModel->Column(Column).Title.count('|');
     QStyleOptionHeaderV2 Option;
     initStyleOption(&Option);
     initStyleOptionForIndex(&Option, Column);
     Option.rect = Cell;
-    if (!IsLast)
-        Option.state &= ~(QStyle::State_Sunken | QStyle::State_MouseOver);
     Option.position = QStyleOptionHeader::Middle;
+    if (!IsOwn)
+        Option.state &= ~(QStyle::State_Sunken | QStyle::State_MouseOver);
     style()->drawControl(QStyle::CE_HeaderSection, &Option, Painter, this);
-    QRect Room = Cell.adjusted(Margin, 0, -Margin, 0);
-    if (IsLast)
-        Room.setRight(Room.right() - PaintMark(Painter, Cell, Column));
     Painter->setPen(palette().color(QPalette::ButtonText));
-    Painter->drawText(Room, Qt::AlignCenter | Qt::TextWordWrap, Text);
+    Painter->drawText(Cell.adjusted(Margin, 0, -Margin, 0), Qt::AlignCenter | Qt::TextWordWrap, Title.Text);
+    if (IsOwn)
+        PaintMark(Painter, Cell, Column);
 }
 
-// Answers the width that the mark takes.
-int TGridHeader::PaintMark(QPainter* Painter, const QRect& Cell, int Column) const
+// A triangle above the title; the columns that only order equals have a paler one.
+void TGridHeader::PaintMark(QPainter* Painter, const QRect& Cell, int Column) const
 {
     const QString& Field = FModel->Column(Column).Field;
     const auto Mark =
         std::find_if(FMarks.begin(), FMarks.end(), [&](const TMark& Each) { return Each.Field == Field; });
     if (Mark == FMarks.end())
-        return 0;
-    const int Size = fontMetrics().height() / 2;
-    const QRectF Place(Cell.right() - Size - Margin, Cell.center().y() - Size / 4.0, Size, Size / 2.0);
-    const qreal Top = Mark->Descending ? Place.bottom() : Place.top(),
-                Bottom = Mark->Descending ? Place.top() : Place.bottom();
+        return;
+    const qreal Size = fontMetrics().height() / 3.5, Middle = Cell.center().x();
+    qreal Base = Cell.top() + 1 + Size, Top = Cell.top() + 1;
+    if (Mark->Descending)
+        std::swap(Base, Top);
     Painter->save();
     Painter->setRenderHint(QPainter::Antialiasing);
     Painter->setPen(Qt::NoPen);
     Painter->setBrush(palette().color(QPalette::Highlight));
-    Painter->drawPolygon(QPolygonF(
-        {QPointF(Place.left(), Bottom), QPointF(Place.right(), Bottom), QPointF(Place.center().x(), Top)}));
+    Painter->setOpacity(Mark == FMarks.begin() ? 1 : 0.45);
+    Painter->drawPolygon(QPolygonF({{Middle - Size, Base}, {Middle + Size, Base}, {Middle, Top}}));
     Painter->restore();
-    if (FMarks.size() == 1)
-        return Size + Margin;
-    QFont Small = font();
-    Small.setPointSizeF(Small.pointSizeF() * 0.75);
-    Painter->setFont(Small);
-    Painter->setPen(palette().color(QPalette::Highlight));
-    const int Width = QFontMetrics(Small).horizontalAdvance("0") + 1;
-    Painter->drawText(QRectF(Place.left() - Width, Cell.top(), Width, Cell.height()), Qt::AlignCenter,
-                      QString::number(Mark - FMarks.begin() + 1));
-    Painter->setFont(font());
-    return Size + Margin + Width;
+}
+
+void TGridHeader::paintEvent(QPaintEvent* Event)
+{
+    Arrange();
+    QHeaderView::paintEvent(Event);
+    if (length() - offset() >= width())
+        return;
+    QPainter Painter(viewport());
+    QStyleOptionHeaderV2 Rest;
+    initStyleOption(&Rest);
+    Rest.rect = QRect(length() - offset(), 0, width() - length() + offset() + 1, height());
+    style()->drawControl(QStyle::CE_HeaderSection, &Rest, &Painter, this);
 }

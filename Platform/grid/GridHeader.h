@@ -1,11 +1,13 @@
 #pragma once
 
+#include "Platform/grid/Titles.h"
+
 #include <QHeaderView>
 
 class TGridModel;
 
 // The title row of a grid. Titles wrap; neighbours whose titles begin with the same "Цени|" stand under one
-// joined cell. Sorted columns carry a triangle, and a number where several are sorted.
+// joined cell. Sorted columns carry a triangle.
 class TGridHeader : public QHeaderView {
     Q_OBJECT
 
@@ -20,18 +22,25 @@ public:
     void SetMarks(const std::vector<TMark>& Marks);
     const std::vector<TMark>& Marks() const { return FMarks; }
 
+    int NeededWidth(int Column) const; // for the longest word of the title
     QSize sizeHint() const override;
 
 protected:
+    void paintEvent(QPaintEvent* Event) override;
+    QSize sectionSizeFromContents(int Column) const override
+    {
+        return QSize(NeededWidth(Column), LineHeight());
+    }
     void paintSection(QPainter* Painter, const QRect& Rect, int Column) const override;
 
 private:
-    QStringList Levels(int Column) const;
-    QRect Joined(int Column, int Level) const;
+    void Arrange();
     int LineHeight() const;
-    void PaintCell(QPainter* Painter, const QRect& Cell, const QString& Text, int Column, bool IsLast) const;
-    int PaintMark(QPainter* Painter, const QRect& Cell, int Column) const;
+    void PaintCell(QPainter* Painter, const QRect& Cell, const TTitleCell& Title, int Column) const;
+    void PaintMark(QPainter* Painter, const QRect& Cell, int Column) const;
 
     const TGridModel* FModel;
     std::vector<TMark> FMarks;
+    std::vector<int> FShown; // the visible columns from left to right
+    std::vector<TTitleCell> FTitles;
 };

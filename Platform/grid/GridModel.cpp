@@ -132,6 +132,13 @@ QString TGridModel::Text(int Row, int Column) const
     return FColumns[Column].TextOf(Value(Row, Column), FieldType(Column));
 }
 
+bool TGridModel::IsCheckBox(int Column) const
+{
+    const TGridColumn& Described = FColumns[Column];
+    return Described.IsCheckBox || (FieldType(Column) == TFieldType::Boolean && Described.PickList.empty() &&
+                                    Described.Pictures.empty());
+}
+
 bool TGridModel::IsChecked(int Row, int Column) const
 {
     const QVariant Flag = Value(Row, Column);
@@ -143,7 +150,7 @@ Qt::Alignment TGridModel::Alignment(int Column) const
     const TGridColumn& Described = FColumns[Column];
     if (Described.Alignment)
         return *Described.Alignment | Qt::AlignVCenter;
-    if (Described.IsCheckBox || !Described.Pictures.empty())
+    if (IsCheckBox(Column) || !Described.Pictures.empty())
         return Qt::AlignCenter;
     const TFieldType Type = FieldType(Column);
     const bool IsNumber = Type == TFieldType::Integer || Type == TFieldType::LargeInt ||
@@ -154,6 +161,13 @@ Qt::Alignment TGridModel::Alignment(int Column) const
 int TGridModel::columnCount(const QModelIndex& Parent) const
 {
     return Parent.isValid() ? 0 : static_cast<int>(FColumns.size());
+}
+
+Qt::ItemFlags TGridModel::flags(const QModelIndex& Index) const
+{
+    const TGridColumn& Described = FColumns[Index.column()];
+    const bool IsEditable = Described.IsEditable && !IsCheckBox(Index.column());
+    return QAbstractTableModel::flags(Index) | (IsEditable ? Qt::ItemIsEditable : Qt::NoItemFlags);
 }
 
 QVariant TGridModel::data(const QModelIndex& Index, int Role) const

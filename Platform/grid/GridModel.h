@@ -30,10 +30,12 @@ public:
     QVariant Value(int Row, int Column) const;
     QString Text(int Row, int Column) const;
     Qt::Alignment Alignment(int Column) const;
+    bool IsCheckBox(int Column) const; // described so, or over a boolean field
     bool IsChecked(int Row, int Column) const;
 
     int rowCount(const QModelIndex& Parent = {}) const override { return Parent.isValid() ? 0 : FRows; }
     int columnCount(const QModelIndex& Parent = {}) const override;
+    Qt::ItemFlags flags(const QModelIndex& Index) const override;
     QVariant data(const QModelIndex& Index, int Role) const override;
     QVariant headerData(int Section, Qt::Orientation Direction, int Role) const override;
 

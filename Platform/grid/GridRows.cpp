@@ -6,7 +6,6 @@
 #include "Platform/grid/GridHeader.h"
 #include "Platform/grid/GridModel.h"
 
-#include <QMouseEvent>
 #include <QScopedValueRollback>
 #include <QScrollBar>
 
@@ -19,12 +18,12 @@ bool TGrid::MoveTo(int Row)
         return true;
     const QScopedValueRollback Moving(FMoving, true);
     return Guarded([&] {
-        if (Rows.IsEditing()) { // a posted row may find another place in the order
-            const int Old = Rows.Row();
-            Rows.Post();
+        const int Old = Rows.Row(), Count = Rows.KnownRows();
+        FinishRow();
+        if (Rows.KnownRows() < Count) // it was new and nobody filled it
             Row -= Row > Old;
-            Row += Row >= Rows.Row();
-        }
+        else if (Rows.Row() != Old) // posted, it found another place in the order
+            Row += (Row >= Rows.Row() && Row < Old) - (Row > Old && Row <= Rows.Row());
         Rows.MoveTo(Row);
     });
 }
@@ -39,6 +38,18 @@ void TGrid::ShowCurrent()
         selectionBehavior() == SelectRows ? QItemSelectionModel::Rows : QItemSelectionModel::NoUpdate;
     if (Index != currentIndex())
         selectionModel()->setCurrentIndex(Index, QItemSelectionModel::ClearAndSelect | Rows);
+}
+
+// After a refresh or in another order, the current row stays at the same height of the screen.
+void TGrid::KeepPlace()
+{
+    if (!currentIndex().isValid())
+        return;
+    const int Row = currentIndex().row(), Height = verticalHeader()->defaultSectionSize();
+    if (DataSet()->HasMore())
+        FReadFailed = !Guarded([&] { DataSet()->Fetch(Row + viewport()->height() / Height + 2); });
+    updateGeometries();
+    verticalScrollBar()->setValue(Row * Height - FPlace);
 }
 
 void TGrid::currentChanged(const QModelIndex& Current, const QModelIndex& Previous)
@@ -66,14 +77,6 @@ QModelIndex TGrid::moveCursor(CursorAction Action, Qt::KeyboardModifiers Modifie
     return FModel->index(DataSet()->Row(), To.column());
 }
 
-void TGrid::mousePressEvent(QMouseEvent* Event)
-{
-    const QModelIndex Index = indexAt(Event->pos());
-    if (Index.isValid() && (!MoveTo(Index.row()) || DataSet()->Row() != Index.row()))
-        return ShowCurrent();
-    QTableView::mousePressEvent(Event);
-}
-
 void TGrid::ReadAhead()
 {
     if (!FModel->IsFollowing() || FReadFailed || !DataSet()->HasMore())
@@ -84,18 +87,6 @@ void TGrid::ReadAhead()
     const int Known = DataSet()->KnownRows();
     if (Known < Wanted)
         FReadFailed = !Guarded([&] { DataSet()->Fetch(Wanted + Known / 8); });
-}
-
-void TGrid::updateGeometries()
-{
-    QTableView::updateGeometries();
-    FReadingAhead.start(0, this);
-}
-
-void TGrid::scrollContentsBy(int X, int Y)
-{
-    QTableView::scrollContentsBy(X, Y);
-    FReadingAhead.start(0, this);
 }
 
 void TGrid::timerEvent(QTimerEvent* Event)

@@ -222,6 +222,22 @@ TEST_F(Database, QueryReadsAsItIsRead)
     EXPECT_EQ(Count, 801);
 }
 
+TEST_F(Database, QueryIsPutInAnotherOrder)
+{
+    AddGoods(20);
+    TQuery Goods(Main,
+                 "SELECT ID, 'ORDER BY' FROM GOODS WHERE ID IN (SELECT FIRST 9 ID FROM GOODS ORDER BY ID)");
+    Goods.KeyFields = "ID";
+    Goods.SortBy("ID desc");
+    Goods.Open();
+    EXPECT_EQ(Goods["ID"].AsInteger(), 9);
+    Goods.Next();
+    Goods.SortBy("MOD(ID, 2);ID");
+    EXPECT_EQ(Goods.Row(), 3);
+    EXPECT_EQ(Goods["ID"].AsInteger(), 8);
+    EXPECT_EQ(Goods.Sql().count("ORDER BY"), 3);
+}
+
 TEST_F(Database, QueryWritesThroughItsOwnStatements)
 {
     AddGoods(3);

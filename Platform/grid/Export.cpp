@@ -1,0 +1,39 @@
+#include "Platform/grid/Export.h"
+
+#include "Platform/values/Errors.h"
+
+#include <QDir>
+#include <QSaveFile>
+
+namespace {
+
+QByteArray Written(const TGridTable& Table, EExport Format)
+{
+    switch (Format) {
+    case EExport::Xls:
+        return ToXls(Table);
+    case EExport::Rtf:
+        return ToRtf(Table);
+    case EExport::Html:
+        return ToHtml(Table);
+    case EExport::Txt:
+        return ToTxt(Table);
+    case EExport::Csv:
+        return ToCsv(Table);
+    }
+    return {};
+}
+
+} // namespace
+
+void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Everything)
+{
+    const TGridTable Table(Grid, Everything ? TGridTable::Everything : TGridTable::SelectionOrAll);
+    const QByteArray Content = Written(Table, Format);
+    QSaveFile File(Path);
+    if (!File.open(QIODevice::WriteOnly) || File.write(Content) != Content.size() || !File.commit())
+        throw EError(
+            QString("Файлът „%1“ не може да се запише (%2). Проверете дали не е отворен в друга програма и "
+                    "дали има място на диска.")
+                .arg(QDir::toNativeSeparators(Path), File.errorString()));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Platform/grid/GridTable.h"
+
+#include <QString>
+
+class TGrid;
+
+// A grid as a file for other programs. Several selected rows, or a selected part, go alone; otherwise
+// everything does.
+enum class EExport { Xls, Rtf, Html, Txt, Csv };
+
+void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Everything = false);
+
+// The formats. Numbers and dates stay such in a workbook; the others show what the grid shows.
+QByteArray ToXls(const TGridTable& Table);
+QByteArray ToRtf(const TGridTable& Table);
+QByteArray ToHtml(const TGridTable& Table);
+QByteArray ToTxt(const TGridTable& Table);
+QByteArray ToCsv(const TGridTable& Table);
+
+QString TabbedText(const TGridTable& Table); // the rows alone, for the clipboard

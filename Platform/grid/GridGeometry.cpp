@@ -1,0 +1,60 @@
+// Where the parts of a grid stand: titles above, footer below the rows, both moving sideways with them.
+#include "Platform/grid/Grid.h"
+
+#include "Platform/grid/GridFooter.h"
+#include "Platform/grid/GridHeader.h"
+
+#include <QScopedValueRollback>
+#include <QScrollBar>
+
+void TGrid::updateGeometries()
+{
+    if (FArranging)
+        return;
+    const QScopedValueRollback Arranging(FArranging, true);
+    // A scroll bar that comes or goes changes the room for the rows.
+    for (QSize Before; Before != viewport()->size();) {
+        Before = viewport()->size();
+        Arrange();
+    }
+    QAbstractItemView::updateGeometries();
+    FReadingAhead.start(0, this);
+    emit ColumnsPlaced();
+}
+
+void TGrid::Arrange()
+{
+    const int Above = FHeader->isHidden() ? 0 : FHeader->sizeHint().height();
+    const int Below = FFooter->IsNeeded() ? FFooter->sizeHint().height() : 0;
+    setViewportMargins(0, Above, 0, Below);
+    const QRect Rows = viewport()->geometry();
+    FHeader->setGeometry(Rows.left(), Rows.top() - Above, Rows.width(), Above);
+    verticalHeader()->setGeometry(Rows.left(), Rows.top(), 0, Rows.height());
+    FFooter->setGeometry(Rows.left(), Rows.bottom() + 1, Rows.width(), Below);
+    FFooter->setVisible(Below > 0);
+
+    horizontalScrollBar()->setRange(0, FHeader->length() - Rows.width());
+    horizontalScrollBar()->setPageStep(Rows.width());
+    horizontalScrollBar()->setSingleStep(fontMetrics().averageCharWidth() * 4);
+    verticalScrollBar()->setRange(0, verticalHeader()->length() - Rows.height());
+    verticalScrollBar()->setPageStep(Rows.height());
+    verticalScrollBar()->setSingleStep(verticalHeader()->defaultSectionSize());
+}
+
+void TGrid::scrollContentsBy(int X, int Y)
+{
+    QTableView::scrollContentsBy(X, Y);
+    FReadingAhead.start(0, this);
+    if (X != 0) {
+        FFooter->update();
+        emit ColumnsPlaced();
+    }
+}
+
+QRect TGrid::ColumnRect(const QString& Field) const
+{
+    const int Column = ColumnIndex(Field);
+    if (isColumnHidden(Column))
+        return {};
+    return QRect(viewport()->x() + columnViewportPosition(Column), 0, columnWidth(Column), height());
+}

@@ -1,0 +1,71 @@
+// What the user changed about the columns: their order, widths, visibility and sorting, kept as one line of
+// text such as "NAME=300;KIND=-;PRICE=80|PRICE desc". Widths are tenths of a digit, so that they hold when
+// the font grows; a hidden column has a minus.
+#include "Platform/grid/Grid.h"
+
+#include "Platform/grid/GridHeader.h"
+#include "Platform/grid/GridModel.h"
+
+#include <QMenu>
+
+QString TGrid::SaveLayout() const
+{
+    const int Digit = fontMetrics().horizontalAdvance('0');
+    QStringList Saved;
+    for (int At = 0; At < FHeader->count(); ++At) {
+        const int Column = FHeader->logicalIndex(At);
+        const QString Width = QString::number(qRound(columnWidth(Column) * 10.0 / Digit));
+        Saved += FModel->Column(Column).Field + '=' + (isColumnHidden(Column) ? "-" : Width);
+    }
+    return Saved.join(';') + '|' + SortedBy();
+}
+
+void TGrid::RestoreLayout(const QString& Layout)
+{
+    const int Digit = fontMetrics().horizontalAdvance('0');
+    QStringList Order;
+    for (const QString& Saved : Layout.section('|', 0, 0).split(';', Qt::SkipEmptyParts)) {
+        const QString Field = Saved.section('=', 0, 0), Width = Saved.section('=', 1);
+        if (!HasColumn(Field) || Order.contains(Field))
+            continue;
+        Order += Field;
+        ChangeColumn(Field, Hidden(Width == "-"));
+        if (const int Pixels = qRound(Width.toInt() * Digit / 10.0); Pixels > 0) {
+            setColumnWidth(ColumnIndex(Field), Pixels);
+            FSized.insert(Field);
+        }
+    }
+    // A column that is new since then follows the one that it was declared behind.
+    for (int Column = 0; Column < FModel->columnCount(); ++Column)
+        if (const QString& Field = FModel->Column(Column).Field; !Order.contains(Field))
+            Order.insert(Column == 0 ? 0 : Order.indexOf(FModel->Column(Column - 1).Field) + 1, Field);
+    for (int At = 0; At < Order.size(); ++At)
+        FHeader->moveSection(FHeader->visualIndex(ColumnIndex(Order[At])), At);
+
+    QStringList Sorted;
+    for (const QString& Column : Layout.section('|', 1).split(';', Qt::SkipEmptyParts))
+        if (HasColumn(Column.section(' ', 0, 0)))
+            Sorted += Column;
+    if (!Sorted.isEmpty())
+        SortBy(Sorted.join(';'));
+}
+
+void TGrid::FillColumnsMenu(QMenu& Menu)
+{
+    for (const TGridColumn& Column : Columns()) {
+        if (Column.Title.isEmpty())
+            continue;
+        QAction* Item = Menu.addAction(QString(Column.Title).replace('&', "&&").replace('|', " - "));
+        Item->setCheckable(true);
+        Item->setChecked(!Column.IsHidden);
+        Item->setEnabled(Column.IsHidden || FHeader->hiddenSectionCount() + 1 < FHeader->count());
+        connect(Item, &QAction::triggered, this,
+                [this, Field = Column.Field](bool Checked) { ChangeColumn(Field, Hidden(!Checked)); });
+    }
+    Menu.addSeparator();
+    connect(Menu.addAction("Покажи всички"), &QAction::triggered, this, [this] {
+        for (const TGridColumn& Column : Columns())
+            if (!Column.Title.isEmpty())
+                ChangeColumn(Column.Field, Hidden(false));
+    });
+}

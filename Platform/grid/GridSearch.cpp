@@ -1,0 +1,91 @@
+#include "Platform/grid/GridSearch.h"
+
+#include "Platform/grid/Grid.h"
+#include "Platform/grid/GridModel.h"
+
+#include <QKeyEvent>
+
+#include <climits>
+
+int TGridSearch::TimeOut = 60000;
+
+TGridSearch::TGridSearch(TGrid* Grid) : QObject(Grid), FGrid(Grid) {}
+
+std::function<void()> TGridSearch::ActionFor(const QKeyEvent& Key)
+{
+    const bool Control = Key.modifiers() & Qt::ControlModifier;
+    if (IsActive() && Key.key() == Qt::Key_Escape)
+        return [this] { End(); };
+    if (IsActive() && Key.key() == Qt::Key_Backspace)
+        return [this] { SetText(FText.chopped(1)); };
+    if (IsActive() && Control && (Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter))
+        return [this] { FindNext(); };
+    const QString Typed = Key.text();
+    if (Typed.isEmpty() || !Typed[0].isPrint() || (Control && !(Key.modifiers() & Qt::AltModifier)))
+        return {};
+    const int Column = FGrid->currentIndex().column();
+    const bool IsSearched = Column >= 0 && !FGrid->DataSet()->IsEditing() &&
+                            FGrid->Columns()[Column].IsSearched.value_or(!FGrid->CanEdit(Column));
+    if (!IsSearched || (!IsActive() && Typed == " "))
+        return {};
+    return [this, Typed] { Add(Typed); };
+}
+
+void TGridSearch::Add(const QString& Typed)
+{
+    const QString Longer = FText + Typed;
+    if (Matches(FGrid->currentIndex().row(), Longer) || Find(Longer, 0, INT_MAX))
+        SetText(Longer);
+}
+
+void TGridSearch::SetText(const QString& Text)
+{
+    FText = Text;
+    if (IsActive())
+        FTimer.start(TimeOut, this);
+    else
+        FTimer.stop();
+    FGrid->viewport()->update();
+}
+
+void TGridSearch::End()
+{
+    if (IsActive())
+        SetText({});
+}
+
+void TGridSearch::timerEvent(QTimerEvent*)
+{
+    End();
+}
+
+bool TGridSearch::FindNext()
+{
+    const int Current = FGrid->currentIndex().row();
+    const bool Found = IsActive() && (Find(FText, Current + 1, INT_MAX) || Find(FText, 0, Current));
+    if (Found)
+        SetText(FText);
+    return Found;
+}
+
+bool TGridSearch::Matches(int Row, const QString& Text) const
+{
+    return FGrid->FModel->Text(Row, FGrid->currentIndex().column()).startsWith(Text, Qt::CaseInsensitive);
+}
+
+// The rows from one number on and before another; the found one becomes the current row.
+bool TGridSearch::Find(const QString& Text, int From, int Before)
+{
+    TDataSet& Rows = *FGrid->DataSet();
+    for (int Row = From; Row < Before; ++Row) {
+        if (Row >= Rows.KnownRows())
+            Rows.Fetch(Row + 1000);
+        if (Row >= Rows.KnownRows())
+            break;
+        if (Matches(Row, Text)) {
+            Rows.MoveTo(Row);
+            return true;
+        }
+    }
+    return false;
+}

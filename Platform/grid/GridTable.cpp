@@ -1,0 +1,69 @@
+#include "Platform/grid/GridTable.h"
+
+#include "Platform/grid/Grid.h"
+#include "Platform/grid/GridModel.h"
+
+#include <QHeaderView>
+
+#include <numeric>
+
+TGridTable::TGridTable(const TGrid& Grid, EPart Part)
+    : FGrid(Grid), FModel(static_cast<const TGridModel*>(Grid.model()))
+{
+    const bool IsPlace = Grid.Select() == TGrid::ESelect::Cells
+                             ? Grid.selectionModel()->selectedIndexes().size() <= 1
+                             : Grid.SelectedRows().size() <= 1;
+    if (Part == SelectionOrAll)
+        Part = IsPlace ? Everything : Selection;
+    if (Part == Everything) {
+        FRows.resize(Grid.DataSet() ? Grid.DataSet()->RowCount() : 0);
+        std::iota(FRows.begin(), FRows.end(), 0);
+    } else {
+        const QList<int> Selected = Grid.SelectedRows();
+        FRows.assign(Selected.begin(), Selected.end());
+    }
+    const QHeaderView* Header = Grid.horizontalHeader();
+    for (int At = 0; At < Header->count(); ++At) {
+        const int Index = Header->logicalIndex(At);
+        const bool Selected = Part == Everything || Grid.Select() != TGrid::ESelect::Cells ||
+                              Grid.selectionModel()->columnIntersectsSelection(Index, {});
+        if (Header->isSectionHidden(Index) || !Selected)
+            continue;
+        const TGridColumn& Column = FModel->Column(Index);
+        FColumns.push_back({Column.Title, Column.Mask, FModel->FieldType(Index),
+                            Part == Everything ? Grid.FooterCell(Index).Text : QString(),
+                            FModel->Alignment(Index), Header->sectionSize(Index), Index});
+    }
+}
+
+QString TGridTable::Text(int Row, int Column) const
+{
+    const int Index = FColumns[Column].Index;
+    if (FModel->IsCheckBox(Index))
+        return FModel->IsChecked(FRows[Row], Index) ? "Да" : "Не";
+    if (!FGrid.OnCell || !FModel->Column(Index).Pictures.empty())
+        return FModel->Text(FRows[Row], Index);
+    return FGrid.Cell(FRows[Row], Index).Text;
+}
+
+QVariant TGridTable::Value(int Row, int Column) const
+{
+    const int Index = FColumns[Column].Index;
+    const bool IsOther = FModel->IsCheckBox(Index) || !FModel->Column(Index).PickList.empty() ||
+                         (FGrid.OnCell && Text(Row, Column) != FModel->Text(FRows[Row], Index));
+    return IsOther ? QVariant(Text(Row, Column)) : FModel->Value(FRows[Row], Index);
+}
+
+std::vector<TTitleCell> TGridTable::Titles() const
+{
+    QStringList Titles;
+    for (const TColumn& Column : FColumns)
+        Titles += Column.Title;
+    return ArrangeTitles(Titles);
+}
+
+bool TGridTable::HasFooter() const
+{
+    return std::any_of(FColumns.begin(), FColumns.end(),
+                       [](const TColumn& Column) { return !Column.Footer.isEmpty(); });
+}

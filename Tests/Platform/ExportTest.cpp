@@ -1,0 +1,196 @@
+#include "Platform/grid/Export.h"
+#include "Platform/data/MemTable.h"
+#include "Platform/grid/Grid.h"
+#include "Platform/grid/PrintGrid.h"
+#include "Platform/values/Errors.h"
+
+#include <QPrinter>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Export : public testing::Test {
+protected:
+    Export()
+    {
+        Goods.Open();
+        Goods.AppendRow(
+            {"Крем \"Здраве\"; 50 мл", Currency::FromString("1234.5"), QDate(2026, 3, 1), "T", 7});
+        Goods.AppendRow({"Чай <билков> {лайка}", Currency(-2), {}, "F", {}});
+        Lines.SetDataSet(&Goods);
+    }
+
+    QByteArray Exported(EExport Format)
+    {
+        const QString Path = Folder.filePath("Стоки");
+        ExportGrid(Lines, Path, Format);
+        QFile File(Path);
+        EXPECT_TRUE(File.open(QIODevice::ReadOnly));
+        return File.readAll();
+    }
+
+    QTemporaryDir Folder;
+    TMemTable Goods{{{"NAME", TFieldType::String, 60},
+                     {"PRICE", TFieldType::Currency},
+                     {"EXPIRES", TFieldType::Date},
+                     {"IS_ACTIVE", TFieldType::String, 1},
+                     {"LEFT_QNT", TFieldType::Integer}}};
+    TGrid Lines{{{"NAME", "Наименование", 30},
+                 {"PRICE", "Данни|Цена", 10, "#,##0.00", Sum()},
+                 {"EXPIRES", "Данни|Годност", 10},
+                 {"IS_ACTIVE", "Активна", 5, CheckBox()},
+                 {"LEFT_QNT", "Налично", 5, Hidden()}}};
+};
+
+} // namespace
+
+TEST_F(Export, WritesText)
+{
+    EXPECT_TRUE(Exported(EExport::Csv).startsWith("\xEF\xBB\xBF"))
+        << "spreadsheets know Cyrillic by the mark";
+    EXPECT_EQ(QString::fromUtf8(Exported(EExport::Csv)),
+              "Наименование;Данни Цена;Данни Годност;Активна\r\n"
+              "\"Крем \"\"Здраве\"\"; 50 мл\";1\u00A0234,50;01.03.2026;Да\r\n"
+              "Чай <билков> {лайка};-2,00;;Не\r\n");
+    EXPECT_TRUE(Exported(EExport::Txt).contains("Крем \"Здраве\"; 50 мл\t1"));
+    EXPECT_TRUE(Exported(EExport::Html)
+                    .contains("<td>Чай &lt;билков&gt; {лайка}</td><td class=\"r\">-2,00</td><td></td>"));
+    EXPECT_TRUE(Exported(EExport::Rtf).contains("\\u1063?\\u1072?\\u1081? <")) << "letters by their numbers";
+    EXPECT_TRUE(Exported(EExport::Rtf).contains("> \\{")) << "braces of the text are no groups";
+}
+
+namespace {
+
+// As much of a spreadsheet program as it takes to see what a workbook holds: cells by "row,column".
+class TWorkbook {
+public:
+    explicit TWorkbook(const QByteArray& File) : FFile(File)
+    {
+        const QByteArray Directory = Chain(Number<quint32>(FFile, 48));
+        const QByteArray Stream = Chain(Number<quint32>(Directory, 128 + 116));
+        QByteArray Data;
+        for (int At = 0, Last = 0; At < Stream.size() - 4;) {
+            const int Id = Number<quint16>(Stream, At), Size = Number<quint16>(Stream, At + 2);
+            Data = Stream.mid(At + 4, Size);
+            if (Id == 0xFC)
+                FTexts = {Data.mid(8)};
+            else if (Id == 0x3C && Last == 0xFC)
+                FTexts += Data;
+            const QString Cell = QString("%1,%2").arg(Number<quint16>(Data, 0)).arg(Number<quint16>(Data, 2));
+            if (Id == 0x203)
+                Cells[Cell] = Number<double>(Data, 6);
+            else if (Id == 0xFD)
+                Cells[Cell] = Text(Number<quint32>(Data, 6));
+            Last = Id == 0x3C ? Last : Id;
+            At += 4 + Size;
+        }
+    }
+
+    QMap<QString, QVariant> Cells;
+
+private:
+    template <typename T>
+    static T Number(const QByteArray& Data, qsizetype At)
+    {
+        T Result = {};
+        if (At + qsizetype(sizeof(T)) <= Data.size())
+            memcpy(&Result, Data.constData() + At, sizeof(T));
+        return Result;
+    }
+
+    QByteArray Chain(quint32 Sector) const
+    {
+        QByteArray Result;
+        const auto Link = [&](quint32 Of) {
+            const quint32 Links = Number<quint32>(FFile, 76 + Of / 128 * 4);
+            return Number<quint32>(FFile, 512 + Links * 512 + Of % 128 * 4);
+        };
+        for (; Sector < 0xFFFFFFF0 && Result.size() < FFile.size(); Sector = Link(Sector))
+            Result += FFile.mid(512 + Sector * 512, 512);
+        return Result;
+    }
+
+    QString Text(int Wanted) const
+    {
+        int Part = 0;
+        qsizetype At = 0;
+        for (int Index = 0;; ++Index) {
+            if (At >= FTexts[Part].size())
+                ++Part, At = 0;
+            int Letters = Number<quint16>(FTexts[Part], At);
+            At += 3;
+            QString Text;
+            for (; Letters > 0; --Letters, At += 2) {
+                if (At >= FTexts[Part].size())
+                    ++Part, At = 1;
+                Text += QChar(Number<quint16>(FTexts[Part], At));
+            }
+            if (Index == Wanted)
+                return Text;
+        }
+    }
+
+    QByteArray FFile;
+    QList<QByteArray> FTexts;
+};
+
+} // namespace
+
+TEST_F(Export, WritesAWorkbook)
+{
+    auto Cells = TWorkbook(Exported(EExport::Xls)).Cells;
+    EXPECT_EQ(Cells["0,1"], "Данни");
+    EXPECT_EQ(Cells["1,2"], "Годност");
+    EXPECT_EQ(Cells["2,0"], "Крем \"Здраве\"; 50 мл");
+    EXPECT_EQ(Cells["2,1"], 1234.5);
+    EXPECT_EQ(Cells["2,2"], 46082) << "days since the end of 1899";
+    EXPECT_FALSE(Cells.contains("3,2"));
+    Lines.OnCell = [](TGridCell& Cell) {
+        if (Cell.Is("PRICE") && Cell["PRICE"].value<Currency>() < 0)
+            Cell.Text = "няма";
+    };
+    Cells = TWorkbook(Exported(EExport::Xls)).Cells;
+    EXPECT_EQ(Cells["2,1"], 1234.5);
+    EXPECT_EQ(Cells["3,1"], "няма") << "what the grid shows";
+
+    for (int Row = 0; Row < 1000; ++Row)
+        Goods.AppendRow({QString("Стока %1").arg(Row).repeated(Row % 7), Currency(Row), {}, "T"});
+    Cells = TWorkbook(Exported(EExport::Xls)).Cells;
+    for (int Row = 0; Row < Goods.KnownRows(); ++Row)
+        ASSERT_EQ(Cells[QString("%1,0").arg(Row + 2)].toString(), Goods.Value(Row, 0).toString()) << Row;
+}
+
+TEST_F(Export, TakesTheSelectionOrAll)
+{
+    Lines.SetSelect(TGrid::ESelect::Rows);
+    Goods.AppendRow({"Трета"});
+    EXPECT_EQ(Exported(EExport::Txt).count('\n'), 4);
+    Lines.setCurrentIndex(Lines.model()->index(1, 0));
+    Lines.selectionModel()->select(Lines.model()->index(0, 0),
+                                   QItemSelectionModel::Select | QItemSelectionModel::Rows);
+    EXPECT_EQ(Exported(EExport::Txt).count('\n'), 3);
+
+    EXPECT_THROW(ExportGrid(Lines, Folder.filePath("none/x.csv"), EExport::Csv), EError);
+}
+
+TEST_F(Export, PrintsAllRowsOnPages)
+{
+    for (int Row = 0; Row < 100; ++Row)
+        Goods.AppendRow({"Стока"});
+    const auto PagesOf = [&](int Width) {
+        Lines.setColumnWidth(0, Width);
+        QPrinter Printer;
+        Printer.setOutputFileName(Folder.filePath("grid.pdf"));
+        Printer.setPageSize(QPageSize(QPageSize::A4));
+        TPrintGrid Print(Lines);
+        Print.Title = "Наличности";
+        Print.Print(Printer);
+        QFile File(Folder.filePath("grid.pdf"));
+        EXPECT_TRUE(File.open(QIODevice::ReadOnly));
+        return File.readAll().count("/Type /Page\n");
+    };
+    EXPECT_EQ(PagesOf(200), 3);
+    EXPECT_EQ(PagesOf(2000), 1) << "a wide grid shrinks to the page";
+}
