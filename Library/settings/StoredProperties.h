@@ -52,12 +52,14 @@ void ReadProperties(const TSettings& Store, TStoreKind Kind, const QString& Sect
 QObject* FindNested(const QObject& Object, const QString& Name);
 
 // A store that takes whole objects. Defaults are those of a newly made object, unless the caller has others.
-template <typename TStore, TStoreKind Kind> class TObjectStore : public TStore {
+template <typename TStore, TStoreKind Kind>
+class TObjectStore : public TStore {
 public:
     using TStore::TStore;
 
     void ReadObject(const QString& Section, QObject& Obj) const { ReadProperties(*this, Kind, Section, Obj); }
-    template <typename T> void WriteObject(const QString& Section, const T& Obj)
+    template <typename T>
+    void WriteObject(const QString& Section, const T& Obj)
     {
         WriteObject(Section, Obj, DefaultsOf<T>());
     }

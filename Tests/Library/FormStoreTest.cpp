@@ -1,5 +1,5 @@
 #include "Library/settings/FormStore.h"
-#include "Platform/forms/Form.h"
+#include "Platform/forms/MainFrame.h"
 #include "Platform/settings/Registry.h"
 #include "Tests/Support/SettingsFolder.h"
 
@@ -129,6 +129,20 @@ TEST_F(FormStore, FixedWindowKeepsItsSizeAndADisabledStoreNothing)
     Form.close();
     EXPECT_TRUE(Key("Other").GetValueNames({}).isEmpty());
     EXPECT_THROW(TDVFormStore(Form).SavePlacement(), EAssertion);
+}
+
+TEST_F(FormStore, ChildOfTheMainFrameKeepsItsValuesButNoPlace)
+{
+    for (const QString Before : {"", "Аспирин"}) {
+        TMainFrame Frame("Аптека");
+        Frame.show();
+        auto* Child = new TNotesForm;
+        Frame.ShowChild(Child);
+        EXPECT_EQ(Child->edArticle->text(), Before);
+        Child->edArticle->setText("Аспирин");
+        EXPECT_TRUE(Frame.close());
+    }
+    EXPECT_FALSE(Key().Has({}, "Left"));
 }
 
 #include "FormStoreTest.moc"
