@@ -39,6 +39,7 @@ TMessageText::TMessageText(const QString& Text) : FLabel(new QLabel)
 
 void TMessageText::SetText(const QString& Text)
 {
+    FText = Text;
     FLabel->setText(Lines(Text));
     updateGeometry();
 }

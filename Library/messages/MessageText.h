@@ -11,6 +11,7 @@ class TMessageText : public QScrollArea {
 public:
     explicit TMessageText(const QString& Text = {});
 
+    const QString& Text() const { return FText; }
     void SetText(const QString& Text);
     void SetColor(const QColor& Color);
     QLabel* Label() const { return FLabel; }
@@ -24,6 +25,7 @@ protected:
 
 private:
     QLabel* FLabel;
+    QString FText;
 };
 
 // The picture of a warning, an error ... in the size of the style; empty for what has none.
