@@ -16,7 +16,7 @@ public:
     void SetColor(const QColor& Color);
     QLabel* Label() const { return FLabel; }
 
-    int MaxWidth = 0; // 0: half the screen
+    void SetMaxWidth(int Width); // in place of half the screen
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override { return sizeHint(); }
 
@@ -26,6 +26,7 @@ protected:
 private:
     QLabel* FLabel;
     QString FText;
+    int FMaxWidth = 0;
 };
 
 // The picture of a warning, an error ... in the size of the style; empty for what has none.

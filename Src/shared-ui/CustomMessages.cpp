@@ -21,6 +21,8 @@ public:
         setWindowFlag(Qt::WindowStaysOnTopHint);
         setFont(LargeFont(*this));
         Message->SetColor(Colors.Text);
+        const int Margin = fontMetrics().height();
+        layout()->setContentsMargins(Margin, Margin, Margin, Margin);
     }
 
     bool Ask(const QString& Yes, const QString& No = {})

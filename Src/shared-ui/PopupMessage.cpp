@@ -32,6 +32,7 @@ TPopupFrm::TPopupFrm(const QString& Text, TMsgDlgType Icon, const QRect& Place, 
     Close->setIcon(style()->standardIcon(QStyle::SP_TitleBarCloseButton));
     Close->setToolTip("Затвори");
     Close->setAutoRaise(true);
+    Close->setFixedSize(fontMetrics().height(), fontMetrics().height());
     Close->setFocusPolicy(Qt::NoFocus);
     connect(Close, &QToolButton::clicked, this, &TPopupFrm::CloseSelf);
     auto* Line = new QHBoxLayout(this);
@@ -53,7 +54,7 @@ void TPopupFrm::SlideIn(const QRect& Place)
                              ->availableGeometry()
                              .adjusted(Margin, Margin, -Margin, -Margin);
     const int Width = std::min(Place.width(), Inside.width());
-    FMessage->MaxWidth = Width - (sizeHint().width() - FMessage->sizeHint().width());
+    FMessage->SetMaxWidth(Width - (sizeHint().width() - FMessage->sizeHint().width()));
     const int Height = Place.height() > 0 ? Place.height() : sizeHint().height();
     QRect End(Place.topLeft(), QSize(Width, std::min(Height, Inside.height())));
     End.moveLeft(std::clamp(End.left(), Inside.left(), Inside.right() - End.width() + 1));
