@@ -12,7 +12,7 @@ TInputForm::TInputForm(const QString& Caption, const QString& Prompt, TMsgDlgTyp
     if (!CopyMarker.isNull() && Prompt.count(CopyMarker) > 1)
         FCopied = Prompt.section(CopyMarker, 1, 1);
     const int Letter = fontMetrics().averageCharWidth();
-    FPrompt->MaxWidth = Letter * 60;
+    FPrompt->SetMaxWidth(Letter * 60);
     edValue->setMaxLength(255);
     edValue->setText(Value);
     edValue->setMinimumWidth(Letter * 50);

@@ -60,7 +60,7 @@ void TOrvelMessageForm::showEvent(QShowEvent* Event)
 bool TOrvelMessageForm::KeyPreview(QKeyEvent& Key)
 {
     if (Key.matches(QKeySequence::Copy)) {
-        QApplication::clipboard()->setText(Message->Label()->text().remove(u'\u200B'));
+        QApplication::clipboard()->setText(Message->Text());
         return true;
     }
     if (Key.modifiers() & ~Qt::ShiftModifier || Key.text().trimmed().isEmpty())

@@ -39,7 +39,14 @@ TMessageText::TMessageText(const QString& Text) : FLabel(new QLabel)
 
 void TMessageText::SetText(const QString& Text)
 {
+    FText = Text;
     FLabel->setText(Lines(Text));
+    updateGeometry();
+}
+
+void TMessageText::SetMaxWidth(int Width)
+{
+    FMaxWidth = Width;
     updateGeometry();
 }
 
@@ -53,7 +60,7 @@ void TMessageText::SetColor(const QColor& Color)
 QSize TMessageText::sizeHint() const
 {
     const QSize Screen = screen()->availableSize();
-    const int Widest = MaxWidth > 0 ? MaxWidth : Screen.width() / 2;
+    const int Widest = FMaxWidth > 0 ? FMaxWidth : Screen.width() / 2;
     const int Highest = Screen.height() * 3 / 5;
     const QSize Text = FLabel->fontMetrics()
                            .boundingRect(0, 0, Widest, QWIDGETSIZE_MAX, Qt::TextWordWrap | Qt::TextExpandTabs,

@@ -11,11 +11,12 @@ class TMessageText : public QScrollArea {
 public:
     explicit TMessageText(const QString& Text = {});
 
+    const QString& Text() const { return FText; }
     void SetText(const QString& Text);
     void SetColor(const QColor& Color);
     QLabel* Label() const { return FLabel; }
 
-    int MaxWidth = 0; // 0: half the screen
+    void SetMaxWidth(int Width); // in place of half the screen
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override { return sizeHint(); }
 
@@ -24,6 +25,8 @@ protected:
 
 private:
     QLabel* FLabel;
+    QString FText;
+    int FMaxWidth = 0;
 };
 
 // The picture of a warning, an error ... in the size of the style; empty for what has none.

@@ -1,14 +1,13 @@
 #include "Library/processes/DVExec.h"
 
+#include "Library/messages/WaitForm.h"
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
 
 #include <QEventLoop>
 #include <QProcess>
-#include <QScopeGuard>
+#include <QScopedValueRollback>
 #include <QTimer>
-
-std::function<std::unique_ptr<TExecWaitWindow>(TDVExec& Exec)> CreateExecWaitWindow;
 
 void TDVExec::Execute()
 {
@@ -26,14 +25,13 @@ void TDVExec::WaitForEnd()
 {
     constexpr int Shortest = 10; // without a time to wait the processor would do nothing else
     const int Interval = Timeout == HalfSecond ? 500 : static_cast<int>(std::min(Timeout, 1'000'000U) * 1000);
-    const auto CloseWindow = qScopeGuard([this] { FWindow.reset(); });
-    if (ShowWaiting && CreateExecWaitWindow) {
-        FWindow = CreateExecWaitWindow(*this);
-        FWindow->SetMessage(WaitMessage.isEmpty() ? "Waiting for the application to terminate..."
-                                                  : WaitMessage);
-        FWindow->SetAllowCancel(FAllowCancel);
-        FWindow->Show();
-    }
+    TDVExecWaitForm Window(WaitMessage.isEmpty() ? "Waiting for the application to terminate..."
+                                                 : WaitMessage);
+    const QScopedValueRollback Waiting(FWindow, &Window);
+    Window.SetAllowCancel(FAllowCancel);
+    Window.OnCancel = [this] { CancelWait(); };
+    if (ShowWaiting)
+        Window.Show();
     while (!FCancelled) {
         Pause(std::max(Interval, Shortest));
         if (!StillActive())

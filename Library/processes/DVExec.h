@@ -5,19 +5,7 @@
 #include <functional>
 
 class QEventLoop;
-class TDVExec;
-
-// What a TDVExec shows while it waits. The window has a Cancel button that calls CancelWait.
-class TExecWaitWindow {
-public:
-    virtual ~TExecWaitWindow() = default;
-    virtual void SetMessage(const QString& Text) = 0;
-    virtual void SetAllowCancel(bool Allow) = 0;
-    virtual void Show() = 0;
-};
-
-// Makes the wait window; set once at program start. Without it a TDVExec waits unseen.
-extern std::function<std::unique_ptr<TExecWaitWindow>(TDVExec& Exec)> CreateExecWaitWindow;
+class TDVExecWaitForm;
 
 // Starts another program and, when asked, waits for it while the windows of this one stay alive:
 //
@@ -61,7 +49,7 @@ private:
     void Pause(int Milliseconds);
 
     TProcess FProcess;
-    std::unique_ptr<TExecWaitWindow> FWindow;
+    TDVExecWaitForm* FWindow = nullptr; // while it waits
     QEventLoop* FPause = nullptr;
     bool FAllowCancel = false;
     bool FCancelled = false;

@@ -6,7 +6,9 @@
 #include <QCloseEvent>
 #include <QKeyEvent>
 #include <QMdiSubWindow>
+#include <QPushButton>
 #include <QTimer>
+#include <QWindow>
 
 std::function<bool(TForm& Form)> TForm::BeforeModal = [](TForm&) { return false; };
 
@@ -53,11 +55,22 @@ int TForm::ShowModal()
 {
     FModalResult = mrNone;
     setWindowModality(Qt::ApplicationModal);
+    StayInFront();
     show();
     if (!BeforeModal(*this) && isVisible())
         exec();
     hide();
     return FModalResult == mrNone ? mrCancel : FModalResult;
+}
+
+void TForm::StayInFront()
+{
+    const QWidget* Modal = QApplication::activeModalWidget();
+    const QWidget* Other = Modal ? Modal : QApplication::activeWindow();
+    if (parentWidget() || !Other || Other == this)
+        return;
+    winId(); // makes the handle
+    windowHandle()->setTransientParent(Other->windowHandle());
 }
 
 void TForm::CloseWith(int Result)
@@ -105,6 +118,15 @@ void TForm::showEvent(QShowEvent* Event)
     QDialog::showEvent(Event);
     if (!Event->spontaneous())
         Guarded([this] { DoAfterShow(); });
+}
+
+void TForm::keyPressEvent(QKeyEvent* Event)
+{
+    // Enter presses the button that has the focus, and no other.
+    auto* Button = qobject_cast<QPushButton*>(focusWidget());
+    if (Button && (Event->key() == Qt::Key_Return || Event->key() == Qt::Key_Enter))
+        return Button->click();
+    QDialog::keyPressEvent(Event);
 }
 
 bool TForm::eventFilter(QObject* Target, QEvent* Event)

@@ -73,7 +73,8 @@ protected:
     // first.
     virtual bool KeyPreview(QKeyEvent& Key) { return false; }
 
-    template <typename TControl> TControl* TakeControl(const char* Name, TControl* Control)
+    template <typename TControl>
+    TControl* TakeControl(const char* Name, TControl* Control)
     {
         Control->setParent(this);
         Control->setObjectName(Name);
@@ -83,10 +84,13 @@ protected:
                         std::function<void()> Handler);
 
     void showEvent(QShowEvent* Event) override;
+    void keyPressEvent(QKeyEvent* Event) override;
     void closeEvent(QCloseEvent* Event) override;
     void reject() override;
     void accept() override;
     bool eventFilter(QObject* Target, QEvent* Event) override;
+
+    void StayInFront(); // of the window that has the user's attention now
 
 private:
     bool MayClose(int& Result);

@@ -51,6 +51,15 @@ int AppMessageDlg(const QString& Message, TMsgDlgType Type, TMsgDlgButtons Butto
     return MessageController().MessageDlg(Message, Type, Buttons);
 }
 
+bool ShowMessageDontShowAgain(const QString& Message, const QString& CheckCaption, bool Checked,
+                              TMsgDlgType Type, TMsgDlgButtons Buttons)
+{
+    const auto Box = MessageController().CreateMessageForm(Message, Type, Buttons);
+    const QCheckBox* Check = Box->AddCheck(CheckCaption, Checked);
+    Box->ShowModal();
+    return Check->isChecked();
+}
+
 bool InputQueryDlg(const QString& Caption, const QString& Prompt, QString& Value, TMsgDlgType Icon,
                    QChar CopyMarker)
 {

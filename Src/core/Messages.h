@@ -23,6 +23,10 @@ int ConfirmYesNoCancel(const QString& Message); // mrYes, mrNo or mrCancel
 // The box itself, for other kinds and buttons.
 int AppMessageDlg(const QString& Message, TMsgDlgType Type, TMsgDlgButtons Buttons);
 
+// The box with a check box below the text; returns the state of the box, which the caller keeps.
+bool ShowMessageDontShowAgain(const QString& Message, const QString& CheckCaption, bool Checked,
+                              TMsgDlgType Type = mtWarning, TMsgDlgButtons Buttons = mbOK);
+
 // Asks for a line of text; false, and Value as it was, when the user gave up. A double click copies what
 // stands between two copy markers in the prompt.
 bool InputQueryDlg(const QString& Caption, const QString& Prompt, QString& Value, TMsgDlgType Icon = mtCustom,

@@ -4,8 +4,8 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/shared-ui/TVNForm.h"
 
-// A window that lists records and opens them: a grid over a query, adding, editing, deleting, searching by typing and
-// sorting by title. A list says what it shows and what happens to one record:
+// A window that lists records and opens them: a grid over a query, adding, editing, deleting, searching by
+// typing and sorting by title. A list says what it shows and what happens to one record:
 //
 //     class TShelvesForm : public TListForm {
 //         Q_OBJECT

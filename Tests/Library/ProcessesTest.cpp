@@ -1,14 +1,14 @@
+#include "Library/messages/WaitForm.h"
 #include "Library/processes/DVExec.h"
 #include "Library/processes/DVOneInstance.h"
 #include "Library/processes/Running.h"
 #include "Platform/forms/Guard.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QElapsedTimer>
 #include <QFile>
 #include <QTemporaryDir>
 #include <QTimer>
-#include <QWidget>
 
 #include <gtest/gtest.h>
 
@@ -18,32 +18,13 @@
 
 namespace {
 
-// Stands in for the wait window: keeps what it was told, and can press its own Cancel button.
-struct TFakeWindow : TExecWaitWindow {
-    static inline QStringList Calls;
-    static inline int CancelAfter = -1;
-
-    explicit TFakeWindow(TDVExec& Exec)
-    {
-        if (CancelAfter >= 0)
-            QTimer::singleShot(CancelAfter, [&Exec] { Exec.CancelWait(); });
-    }
-    ~TFakeWindow() override { Calls += "closed"; }
-    void SetMessage(const QString& Text) override { Calls += Text; }
-    void SetAllowCancel(bool Allow) override { Calls += Allow ? "cancel" : "no cancel"; }
-    void Show() override { Calls += "shown"; }
-};
-
-class Exec : public testing::Test {
-protected:
-    Exec()
-    {
-        TFakeWindow::Calls.clear();
-        TFakeWindow::CancelAfter = -1;
-        CreateExecWaitWindow = [](TDVExec& Each) { return std::make_unique<TFakeWindow>(Each); };
-    }
-    ~Exec() override { CreateExecWaitWindow = nullptr; }
-};
+TDVExecWaitForm* WaitWindow()
+{
+    for (QWidget* Window : QApplication::topLevelWidgets())
+        if (auto* Form = qobject_cast<TDVExecWaitForm*>(Window); Form && Form->isVisible())
+            return Form;
+    return nullptr;
+}
 
 template <typename T>
 bool Until(int Milliseconds, T Condition)
@@ -77,7 +58,7 @@ TEST(Running, GivesExitCodesAndFollowsTheProgram)
     EXPECT_EQ(Process.ExitCode(), 0);
 }
 
-TEST_F(Exec, WaitsBehindItsWindow)
+TEST(Exec, WaitsBehindItsWindow)
 {
     TDVExec Runner;
     int Checks = 0;
@@ -87,35 +68,37 @@ TEST_F(Exec, WaitsBehindItsWindow)
     Runner.Timeout = TDVExec::HalfSecond;
     Runner.WaitCallback = [&](TDVExec& Sender, bool& Cancel) {
         EXPECT_FALSE(Cancel);
+        ASSERT_TRUE(WaitWindow());
+        EXPECT_FALSE(WaitWindow()->acCancel->isVisible());
         Sender.SetAllowCancel(true);
+        EXPECT_TRUE(WaitWindow()->acCancel->isVisible());
         ++Checks;
     };
     Runner.Execute();
     EXPECT_GE(Checks, 1);
     EXPECT_FALSE(Runner.StillActive());
-    EXPECT_EQ(TFakeWindow::Calls, QStringList({"Waiting for the application to terminate...", "no cancel",
-                                               "shown", "cancel", "closed"}));
+    EXPECT_FALSE(WaitWindow());
 }
 
-TEST_F(Exec, ACancelledWaitLeavesTheProgramRunning)
+TEST(Exec, ACancelledWaitLeavesTheProgramRunning)
 {
     TDVExec Runner;
     Runner.ProgName = "sleep";
     Runner.ProgParams = "1";
     Runner.Wait = true;
     Runner.Timeout = 100;
-    TFakeWindow::CancelAfter = 50;
+    Runner.SetAllowCancel(true);
+    QTimer::singleShot(50, [] { WaitWindow()->acCancel->Execute(); });
     Runner.Execute();
     EXPECT_TRUE(Runner.StillActive());
-    EXPECT_EQ(TFakeWindow::Calls.last(), "closed");
+    EXPECT_FALSE(WaitWindow());
 
-    TFakeWindow::CancelAfter = -1;
     Runner.ProgParams = "0.1";
     Runner.Execute();
     EXPECT_FALSE(Runner.StillActive());
 }
 
-TEST_F(Exec, SaysWhyAProgramDidNotStart)
+TEST(Exec, SaysWhyAProgramDidNotStart)
 {
     TDVExec Runner;
     Runner.ProgName = "/no/such/program";

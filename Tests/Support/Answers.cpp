@@ -1,5 +1,6 @@
 #include "Tests/Support/Answers.h"
 
+#include "Platform/forms/FileDialogs.h"
 #include "Platform/values/Errors.h"
 
 #include <QAbstractButton>
@@ -24,12 +25,23 @@ QString TextOf(const TForm& Form)
 TAnswers::TAnswers()
 {
     TForm::BeforeModal = [this](TForm& Form) { return Answer(Form); };
+    AnswerFileDialog = [this](const QString& Title, const QString&) {
+        FSeen += Title;
+        EXPECT_FALSE(FPaths.empty()) << "nobody expected this file dialog: " << qPrintable(Title);
+        if (FPaths.empty())
+            return QStringList();
+        const QStringList Paths = FPaths.front();
+        FPaths.pop_front();
+        return Paths;
+    };
 }
 
 TAnswers::~TAnswers()
 {
     TForm::BeforeModal = [](TForm&) { return false; };
+    AnswerFileDialog = {};
     EXPECT_TRUE(FAnswers.empty()) << FAnswers.size() << " windows were expected and never came";
+    EXPECT_TRUE(FPaths.empty()) << FPaths.size() << " file dialogs were expected and never came";
 }
 
 void TAnswers::Click(const QString& Name)
@@ -46,6 +58,11 @@ void TAnswers::Click(const QString& Name)
 void TAnswers::Do(std::function<void(TForm& Form)> Work)
 {
     FAnswers.push_back(std::move(Work));
+}
+
+void TAnswers::Choose(const QStringList& Paths)
+{
+    FPaths.push_back(Paths);
 }
 
 bool TAnswers::Answer(TForm& Form)

@@ -7,12 +7,13 @@
 
 #include <deque>
 
-// Answers modal windows in the order of their coming, so that no test ever waits for a user. A window that
-// nobody expected is closed and fails the test.
+// Answers modal windows and file dialogs in the order of their coming, so that no test ever waits for a user.
+// A window that nobody expected is closed and fails the test.
 //
 //     TAnswers Answers;
 //     Answers.Click("Yes");                                   // presses the button of that name
 //     Answers.Do([](TForm& Form) { ... });                    // works in the window as a user
+//     Answers.Choose({"/tmp/export.csv"});                    // in a file dialog; {} gives up
 //     List.acDelete->Execute();
 //     EXPECT_EQ(Answers.Seen().last(), "Изтриване на групата?");
 class TAnswers {
@@ -22,14 +23,16 @@ public:
 
     void Click(const QString& ButtonOrAction);
     void Do(std::function<void(TForm& Form)> Work);
+    void Choose(const QStringList& Paths);
 
-    // What the windows said: their texts, in the order of their coming.
+    // What the windows said: their texts, and the titles of file dialogs, in the order of their coming.
     const QStringList& Seen() const { return FSeen; }
 
 private:
     bool Answer(TForm& Form);
 
     std::deque<std::function<void(TForm& Form)>> FAnswers;
+    std::deque<QStringList> FPaths;
     QStringList FSeen;
 };
 

@@ -1,0 +1,111 @@
+#include "Library/dialogs/DVParam.h"
+
+#include "Library/Controls/DVEdit.h"
+#include "Library/Controls/DVObjectControls.h"
+#include "Library/Controls/ValueControls.h"
+#include "Library/dialogs/DVDialog.h"
+
+namespace {
+
+using TNotice = std::function<void()>;
+
+TParamControl CheckBox(const QString& Label, const TNotice& Changed)
+{
+    auto* Box = new TDVCheck(Label);
+    QObject::connect(Box, &QCheckBox::toggled, Box, Changed);
+    return {Box, [Box](const QVariant& Value) { Box->SetValue(Value); }, [Box] { return Box->Value(); }};
+}
+
+TParamControl DatePicker(const TNotice& Changed)
+{
+    auto* Picker = new TDVObjectDateTimePicker;
+    QObject::connect(Picker, &QDateTimeEdit::dateTimeChanged, Picker, Changed);
+    return {Picker, [Picker](const QVariant& Value) { Picker->setDate(Value.toDate()); },
+            [Picker] { return Picker->date(); }};
+}
+
+TParamControl Choice(const TKeyItems& Items, const TNotice& Changed)
+{
+    auto* List = new TDVObjectComboBox({}, Items);
+    QObject::connect(List, &QComboBox::currentIndexChanged, List, Changed);
+    return {List, [List](const QVariant& Value) { List->SetKeyValue(Value.toInt()); },
+            [List] { return List->KeyValue(); }};
+}
+
+// Any number of the items; the value is the list of their keys.
+TParamControl CheckList(const TKeyItems& Items, const TNotice& Changed)
+{
+    auto* List = new QListWidget;
+    for (const TKeyItem& Item : Items) {
+        auto* Line = new QListWidgetItem(Item.Text, List);
+        Line->setData(Qt::UserRole, Item.Key);
+        Line->setCheckState(Qt::Unchecked);
+    }
+    QObject::connect(List, &QListWidget::itemChanged, List, Changed);
+    const auto Show = [List](const QVariant& Value) {
+        const auto Keys = Value.value<QList<int>>();
+        for (int At = 0; At < List->count(); ++At)
+            List->item(At)->setCheckState(
+                Keys.contains(List->item(At)->data(Qt::UserRole).toInt()) ? Qt::Checked : Qt::Unchecked);
+    };
+    const auto Read = [List] {
+        QList<int> Keys;
+        for (int At = 0; At < List->count(); ++At)
+            if (List->item(At)->checkState() == Qt::Checked)
+                Keys += List->item(At)->data(Qt::UserRole).toInt();
+        return QVariant::fromValue(Keys);
+    };
+    return {List, Show, Read};
+}
+
+TParamControl Edit(int Type, const TNotice& Changed)
+{
+    const bool IsText = Type == QMetaType::QString;
+    const bool IsWhole = Type == QMetaType::Int || Type == QMetaType::LongLong;
+    auto* Line = new TDVEdit(IsText ? etString : IsWhole ? etLargeInt : etFloat);
+    if (!IsText) {
+        Line->setAlignment(Qt::AlignRight);
+        Line->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    }
+    Line->OnValueChanged = [Changed](const QVariant&, const QVariant&) { Changed(); };
+    return {Line, [Line](const QVariant& Value) { Line->SetValue(Value); }, [Line] { return Line->Value(); }};
+}
+
+} // namespace
+
+void TDVCustomParam::Register(TDVDialog& Dialog)
+{
+    Dialog.FParams.push_back(this);
+}
+
+void TDVCustomParam::MakeControl(QWidget& Form)
+{
+    const TNotice Changed = [this] {
+        if (OnChanged)
+            OnChanged();
+    };
+    const int Type = Stored().typeId();
+    if (Type == qMetaTypeId<QList<int>>())
+        FControl = CheckList(Items, Changed);
+    else if (!Items.empty())
+        FControl = Choice(Items, Changed);
+    else if (Type == QMetaType::Bool)
+        FControl = CheckBox(Label, Changed);
+    else if (Type == QMetaType::QDate)
+        FControl = DatePicker(Changed);
+    else
+        FControl = Edit(Type, Changed);
+    FControl.Widget->setParent(&Form);
+    FControl.Widget->setObjectName(FName);
+}
+
+TLayoutRow TDVCustomParam::Row() const
+{
+    TLayoutRow Result;
+    if (Stored().typeId() != QMetaType::Bool)
+        Result.push_back(Label);
+    Result.push_back(Control());
+    if (!Unit.isEmpty())
+        Result.push_back(Unit);
+    return Result;
+}

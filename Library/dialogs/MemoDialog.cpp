@@ -1,0 +1,42 @@
+#include "Library/dialogs/MemoDialog.h"
+
+#include "Platform/forms/Form.h"
+
+#include <QPlainTextEdit>
+#include <QScreen>
+
+namespace {
+
+class TMemoDialogFrm : public TForm {
+public:
+    CONTROL(QPlainTextEdit, memEdit);
+    ACTION(acConfirm, "&OK", "Ctrl+Return");
+    ACTION(acCancel, "&Cancel", "Esc");
+
+    explicit TMemoDialogFrm(const QString& Caption) : TForm(Caption)
+    {
+        setObjectName("MemoDialogFrm");
+        memEdit->setTabChangesFocus(true);
+        Lay({{memEdit}, {acConfirm, acCancel}});
+    }
+
+private:
+    void acConfirmExecute() { CloseWith(mrOk); }
+    void acCancelExecute() { CloseWith(mrCancel); }
+};
+
+} // namespace
+
+bool TDVMemoDialog::Execute()
+{
+    TMemoDialogFrm Form(Caption);
+    Form.resize(QSize(DlgWidth, DlgHeight).boundedTo(Form.screen()->availableSize()));
+    Form.memEdit->setPlainText(Text);
+    Form.memEdit->setReadOnly(ReadOnly);
+    Form.memEdit->setLineWrapMode(WordWrap ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
+    if (Form.ShowModal() != mrOk)
+        return false;
+    if (!ReadOnly)
+        Text = Form.memEdit->toPlainText();
+    return true;
+}

@@ -1,0 +1,50 @@
+#include "Library/messages/BusyForm.h"
+
+#include <QApplication>
+
+TBusyForm::TBusyForm(const QString& Caption) : TForm(Caption), FMessage(new TMessageText)
+{
+    setWindowFlags(Qt::Dialog | Qt::FramelessWindowHint);
+    setWindowModality(Qt::ApplicationModal);
+}
+
+TBusyForm::~TBusyForm()
+{
+    if (isVisible())
+        Hide();
+}
+
+void TBusyForm::Show()
+{
+    if (isVisible())
+        return;
+    FActive = QApplication::activeWindow();
+    StayInFront();
+    show();
+    Refresh();
+}
+
+void TBusyForm::Hide()
+{
+    hide();
+    if (FActive)
+        FActive->activateWindow();
+    QCoreApplication::processEvents();
+}
+
+void TBusyForm::SetMessage(const QString& Text)
+{
+    if (Text == FMessage->Text())
+        return;
+    FMessage->SetText(Text);
+    Refresh();
+}
+
+void TBusyForm::Refresh()
+{
+    if (!isVisible())
+        return;
+    resize(sizeHint().expandedTo(size())); // never smaller, so that it stays calm
+    repaint();
+    QCoreApplication::processEvents();
+}
