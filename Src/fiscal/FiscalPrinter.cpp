@@ -6,6 +6,12 @@
 #include "Src/fiscal/EltradeFiscalPrinterUtils.h"
 #include "Src/fiscal/ZekaFiscalPrinterUtils.h"
 
+QDateTime TFiscalPrinter::ParseDateTime(QString DateTimeText) const
+{
+    DateTimeText.remove(" DST", Qt::CaseInsensitive);
+    return QDateTime::fromString(DateTimeText.trimmed(), DateTimeFormat()).addYears(100); // from 19yy
+}
+
 TFiscalResult TFiscalPrinter::CloseFiscalReceipt(TReceiptNumbers& Numbers)
 {
     TFiscalResult Result = SendClose(Numbers);

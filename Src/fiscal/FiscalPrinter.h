@@ -94,9 +94,9 @@ class TFiscalPrinter {
 public:
     virtual ~TFiscalPrinter() = default;
 
-    // The device's clock as text, and how to read it (a QDateTime format).
+    // The device's clock as text, and the time that such a text means; no valid one when it can't be read.
     virtual TFiscalResult ReadDateTime(QString& DateTimeText) = 0;
-    virtual QString DateTimeFormat() const { return "dd-MM-yy hh:mm:ss"; }
+    QDateTime ParseDateTime(QString DateTimeText) const;
     virtual TFiscalResult SetDateTime(const QDateTime& DateTime) = 0;
 
     virtual TFiscalResult OpenFiscalReceipt(const TReceiptOpening& Opening, TReceiptNumbers& Numbers) = 0;
@@ -125,6 +125,7 @@ public:
     virtual TFiscalResult PrintDuplicate() = 0;
 
 protected:
+    virtual QString DateTimeFormat() const { return "dd-MM-yy hh:mm:ss"; }
     virtual TFiscalResult SendClose(TReceiptNumbers& Numbers) = 0;
 };
 

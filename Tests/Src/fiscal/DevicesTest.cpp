@@ -111,7 +111,7 @@ TEST_P(Devices, DoTheDailyWork)
     TFiscalResult Result = Printer.SetDateTime(Time);
     EXPECT_TRUE(Result) << Why(Result);
     EXPECT_TRUE(Printer.ReadDateTime(Text));
-    const QDateTime Read = QDateTime::fromString(Text.remove(" DST"), Printer.DateTimeFormat()).addYears(100);
+    const QDateTime Read = Printer.ParseDateTime(Text);
     EXPECT_LE(qAbs(Time.secsTo(Read)), 2) << Text.toStdString();
 
     Wire.Device->IsClockSet = false;
@@ -225,6 +225,7 @@ TEST(DeviceCommands, TellSummerTime)
 {
     qputenv("TZ", "Europe/Sofia");
     EXPECT_EQ(DeviceDateTimeText(QDateTime(QDate(2024, 7, 31), QTime(10, 0))), "31-07-24 10:00:00 DST");
+    EXPECT_EQ(FiscalPrinter(dtDatecsX).ParseDateTime("31-07-24 10:00:00 DST").time(), QTime(10, 0));
     EXPECT_EQ(DeviceDateTimeText(QDateTime(QDate(2024, 12, 31), QTime(10, 0))), "31-12-24 10:00:00");
     qunsetenv("TZ");
 }

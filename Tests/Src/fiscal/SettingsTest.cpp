@@ -35,6 +35,16 @@ TEST(FiscalSettings, FollowTheChosenDevice)
     FDOptions() = {};
 }
 
+TEST(FiscalSettings, ChooseHowADaisyDeviceWritesItsClock)
+{
+    const QDateTime Time(QDate(2024, 7, 31), QTime(10, 0));
+    EXPECT_EQ(FiscalPrinter(dtDaisy).ParseDateTime("31-07-24 10:00:00"), Time);
+    FDOptions().N18UseDaisyDateTimeFormat2 = true;
+    EXPECT_EQ(FiscalPrinter(dtDaisy).ParseDateTime("31.07.24 10:00:00"), Time);
+    EXPECT_FALSE(FiscalPrinter(dtDaisy).ParseDateTime("31-07-24 10:00:00").isValid());
+    FDOptions() = {};
+}
+
 TEST(FiscalStatus, NamesItsBitsAndFaults)
 {
     EXPECT_EQ(FormatStatusBits({}), "(0,0,0,0,0,0)");
