@@ -42,11 +42,12 @@ function(tavorin_notice_new_sources NAME)
     endif()
 endfunction()
 
-# Every target shares one precompiled header; it saves some seven seconds a source file.
+# Every target shares one precompiled header; it saves some seven seconds a source file. It holds what nearly every
+# source includes anyway, and no path of this checkout: so ccache serves one checkout with the objects of another.
 function(tavorin_precompile NAME)
     tavorin_notice_new_sources(${NAME})
     if(${NAME} STREQUAL Platform)
-        target_precompile_headers(Platform PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
+        target_precompile_headers(Platform PRIVATE <QtCore> <QtWidgets> <functional> <memory> <optional> <span> <vector>)
     else()
         target_precompile_headers(${NAME} REUSE_FROM Platform)
     endif()
