@@ -103,11 +103,12 @@ TEST(FiscalPort, KeepsTheProgramAliveWhileADeviceThinks)
     };
     TPseudoTerminal Terminal;
     const auto Device = MakeSimulatedDevice("datecs");
+    Device->Till.Open(TTill::Sale, {});
     std::thread Server([&] { Terminal.Serve(*Device); });
     qputenv("COM1", Terminal.Path().toLocal8Bit());
-    TDiagnosticInfo Info;
-    EXPECT_TRUE(FiscalPrinter(dtDatecs).ReadDiagnosticInfo(false, Info));
-    EXPECT_EQ(Info.SerialNumber, "DT000001");
+    TTransactionStatus Transaction;
+    EXPECT_TRUE(FiscalPrinter(dtDatecs).GetFiscalTransactionStatus(false, Transaction));
+    EXPECT_TRUE(Transaction.IsOpen);
     Terminal.Stop();
     Server.join();
 
