@@ -36,6 +36,7 @@ public:
     void Close();
     bool IsOpen() const { return FState != EState::Inactive; }
     EState State() const { return FState; }
+    bool IsHeldStill() const { return FHeld > 0; }
     bool IsEditing() const { return FState == EState::Edit || FState == EState::Insert; }
     // Closes and opens again, on the row with the same KeyFields, else on the one with the same number.
     virtual void Refresh();
