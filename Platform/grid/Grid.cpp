@@ -33,7 +33,7 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     verticalHeader()->hide();
     verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
     verticalHeader()->setMinimumSectionSize(1);
-    verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 5);
+    FollowFont();
 
     connect(qApp, &QApplication::focusChanged, this, &TGrid::FocusMoved);
     connect(FHeader, &QHeaderView::sectionClicked, this, &TGrid::TitleClicked);
@@ -46,7 +46,8 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     });
     connect(FModel, &QAbstractItemModel::modelAboutToBeReset, this, [this] {
         if (currentIndex().isValid())
-            FPlace = rowViewportPosition(currentIndex().row());
+            FPlace = qBound(0, rowViewportPosition(currentIndex().row()),
+                            viewport()->height() - verticalHeader()->defaultSectionSize());
     });
     FHeader->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(FHeader, &QWidget::customContextMenuRequested, this, [this](const QPoint& Place) {
@@ -112,10 +113,10 @@ void TGrid::RemoveColumn(const QString& Field)
     FModel->Remove(ColumnIndex(Field));
 }
 
-void TGrid::ChangeColumn(const QString& Field, const TColumnWord& Word)
+void TGrid::ChangeColumn(const QString& Field, const TColumnWord& Change)
 {
     const int Index = ColumnIndex(Field);
-    FModel->Change(Index, Word);
+    FModel->Change(Index, Change);
     setColumnHidden(Index, FModel->Column(Index).IsHidden);
     updateGeometries();
 }
@@ -165,7 +166,7 @@ TGridCell TGrid::Cell(int Row, int Column) const
         Cell.Picture = Described.PictureOf(FModel->Value(Row, Column));
     else if (!FModel->IsCheckBox(Column))
         Cell.Text = FModel->Text(Row, Column);
-    if (OnCell && FModel->IsFollowing() && Row < DataSet()->KnownRows())
+    if (OnCell && FModel->HasRow(Row))
         OnCell(Cell);
     return Cell;
 }

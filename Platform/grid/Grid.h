@@ -48,7 +48,7 @@ public:
     template <typename... TWords>
     void Change(const QString& Field, const TWords&... Words)
     {
-        (ChangeColumn(Field, Words), ...);
+        ChangeColumn(Field, [&](TGridColumn& Column) { (Column.Add(Words), ...); });
     }
     QString CurrentField() const;
     void SetCurrentField(const QString& Field);
@@ -118,7 +118,7 @@ private:
     friend class TGridDelegate;
     friend class TGridSearch;
 
-    void ChangeColumn(const QString& Field, const TColumnWord& Word);
+    void ChangeColumn(const QString& Field, const TColumnWord& Change);
     void ApplyColumns();
     int ColumnIndex(const QString& Field) const; // raises for a column that isn't there
     int WidthOf(int Column) const;
@@ -128,6 +128,7 @@ private:
     void KeepPlace();
     void ReadAhead();
     void Arrange();
+    void FollowFont();
 
     void TitleClicked(int Column);
     void Sort();
@@ -148,6 +149,7 @@ private:
     TGridFooter* FFooter;
     TGridSearch* FSearch;
     QSet<QString> FSized; // fields whose columns have got their width
+    int FDigit = 0;       // its width in the font that the columns were sized for
     QBasicTimer FReadingAhead;
     bool FReadFailed = false;
     int FPlace = 0; // of the current row, from the top of the view

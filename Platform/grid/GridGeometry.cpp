@@ -41,6 +41,18 @@ void TGrid::Arrange()
     verticalScrollBar()->setSingleStep(verticalHeader()->defaultSectionSize());
 }
 
+// Rows and columns grow with the font.
+void TGrid::FollowFont()
+{
+    verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 5);
+    const int Digit = fontMetrics().horizontalAdvance('0');
+    if (FDigit > 0 && FDigit != Digit)
+        for (int Column = 0; Column < FHeader->count(); ++Column)
+            if (!isColumnHidden(Column))
+                setColumnWidth(Column, columnWidth(Column) * Digit / FDigit);
+    FDigit = Digit;
+}
+
 void TGrid::scrollContentsBy(int X, int Y)
 {
     QTableView::scrollContentsBy(X, Y);

@@ -32,6 +32,8 @@ bool TGrid::event(QEvent* Event)
         Event->accept();
         return true;
     }
+    if (Event->type() == QEvent::FontChange)
+        FollowFont();
     return QTableView::event(Event);
 }
 

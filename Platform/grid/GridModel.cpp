@@ -19,8 +19,11 @@ void TGridModel::SetDataSet(TDataSet* DataSet)
                     Change(Rows...);
             };
         };
-        connect(DataSet, &TDataSet::Opened, this, &TGridModel::Reset);
-        connect(DataSet, &TDataSet::Closed, this, &TGridModel::Reset);
+        for (auto Change : {&TDataSet::Opened, &TDataSet::Closed})
+            connect(DataSet, Change, this, [this] {
+                if (!FDataSet->IsHeldStill())
+                    Reset();
+            });
         connect(DataSet, &TDataSet::HeldStill, this, [this](bool Still) {
             if (Still)
                 FFollowing = false;
@@ -31,12 +34,7 @@ void TGridModel::SetDataSet(TDataSet* DataSet)
         connect(DataSet, &TDataSet::RowsFetched, this,
                 Follow([this](int First, int Last) { AddRows(FRows, Last - First + 1); }));
         connect(DataSet, &TDataSet::RowInserted, this, Follow([this](int Row) { AddRows(Row, 1); }));
-        connect(DataSet, &TDataSet::RowRemoved, this, Follow([this](int Row) {
-                    beginRemoveRows({}, Row, Row);
-                    --FRows;
-                    endRemoveRows();
-                    emit RowsChanged();
-                }));
+        connect(DataSet, &TDataSet::RowRemoved, this, Follow([this](int Row) { RemoveRow(Row); }));
         connect(DataSet, &TDataSet::RowChanged, this, Follow([this](int Row) {
                     emit dataChanged(index(Row, 0), index(Row, columnCount() - 1));
                     emit RowsChanged();
@@ -78,6 +76,17 @@ void TGridModel::AddRows(int At, int Count)
     emit RowsChanged();
 }
 
+// The view looks for another current row by itself; the data set has already found one.
+void TGridModel::RemoveRow(int Row)
+{
+    FFollowing = false;
+    beginRemoveRows({}, Row, Row);
+    --FRows;
+    endRemoveRows();
+    FFollowing = true;
+    emit RowsChanged();
+}
+
 int TGridModel::ColumnIndex(const QString& Field) const
 {
     const auto Found = std::find_if(FColumns.begin(), FColumns.end(), [&](const TGridColumn& Column) {
@@ -114,17 +123,24 @@ void TGridModel::Change(int Index, const TColumnWord& Word)
     emit RowsChanged();
 }
 
+// While it is held still, a data set may have been opened with other fields.
+int TGridModel::FieldIndex(int Column) const
+{
+    const int Index = FFieldIndexes[Column];
+    return FDataSet && Index < static_cast<int>(FDataSet->FieldDefs().size()) ? Index : -1;
+}
+
 TFieldType TGridModel::FieldType(int Column) const
 {
-    const int Field = FFieldIndexes[Column];
-    return Field < 0 || !FDataSet ? TFieldType::String : FDataSet->FieldDefs()[Field].Type;
+    const int Field = FieldIndex(Column);
+    return Field < 0 ? TFieldType::String : FDataSet->FieldDefs()[Field].Type;
 }
 
 // A view may ask for a row that has just gone.
 QVariant TGridModel::Value(int Row, int Column) const
 {
-    const int Field = FFieldIndexes[Column];
-    return FFollowing && Field >= 0 && Row < FDataSet->KnownRows() ? FDataSet->Value(Row, Field) : QVariant();
+    const int Field = FieldIndex(Column);
+    return Field >= 0 && HasRow(Row) ? FDataSet->Value(Row, Field) : QVariant();
 }
 
 QString TGridModel::Text(int Row, int Column) const

@@ -25,7 +25,8 @@ public:
     void Remove(int Index);
     void Change(int Index, const TColumnWord& Word);
 
-    int FieldIndex(int Column) const { return FFieldIndexes[Column]; } // -1: the data set lacks the field
+    bool HasRow(int Row) const { return FDataSet && FDataSet->IsOpen() && Row < FDataSet->KnownRows(); }
+    int FieldIndex(int Column) const; // -1: the data set lacks the field
     TFieldType FieldType(int Column) const;
     QVariant Value(int Row, int Column) const;
     QString Text(int Row, int Column) const;
@@ -46,6 +47,7 @@ signals:
 private:
     void Reset();
     void FindFields();
+    void RemoveRow(int Row);
     void AddRows(int At, int Count);
 
     QPointer<TDataSet> FDataSet;

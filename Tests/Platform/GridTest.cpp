@@ -275,6 +275,11 @@ TEST_F(Grid, AddsAndDeletesRowsWhereAllowed)
     EXPECT_EQ(Goods.Value(3, "QUANTITY"), 9);
     Press(Qt::Key_Delete);
     EXPECT_EQ(Names(), "Бе Ан  Ви");
+    Press(Qt::Key_Down);
+    Goods.BeforeScroll = [] { ADD_FAILURE() << "deleting moves to no other row"; };
+    Press(Qt::Key_Delete);
+    EXPECT_EQ(Goods.Row(), 1);
+    EXPECT_EQ(Lines.currentIndex().row(), 1);
 }
 
 TEST_F(Grid, SumsAndCounts)
@@ -288,12 +293,24 @@ TEST_F(Grid, SumsAndCounts)
     Goods.Delete();
     EXPECT_EQ(Lines.FooterCell(1).Text, "3 стоки");
     EXPECT_EQ(Lines.FooterCell(2).Text, "12,50");
+    Lines.Change("QUANTITY", Sum());
+    EXPECT_EQ(Lines.FooterCell(3).Text, "11");
     int Marked = 7;
     Lines.Change("KIND", FooterBy([&] { return QString("Избрани: %1").arg(Marked); }));
     EXPECT_EQ(Lines.FooterCell(4).Text, "Избрани: 7");
     Marked = 8;
     Lines.RenewFooter();
     EXPECT_EQ(Lines.FooterCell(4).Text, "Избрани: 8");
+}
+
+TEST_F(Grid, GrowsWithTheFont)
+{
+    const int Width = Lines.columnWidth(1), Height = Lines.rowHeight(0);
+    QFont Large = Window.font();
+    Large.setPixelSize(QFontInfo(Large).pixelSize() * 2);
+    Window.setFont(Large);
+    EXPECT_NEAR(Lines.columnWidth(1), Width * 2, Width / 5);
+    EXPECT_GT(Lines.rowHeight(0), Height * 3 / 2);
 }
 
 TEST_F(Grid, KeepsItsLayout)
