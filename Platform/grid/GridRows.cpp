@@ -43,7 +43,7 @@ void TGrid::ShowCurrent()
 // After a refresh or in another order, the current row stays at the same height of the screen.
 void TGrid::KeepPlace()
 {
-    if (!currentIndex().isValid())
+    if (!isVisible() || !currentIndex().isValid())
         return;
     const int Row = currentIndex().row(), Height = verticalHeader()->defaultSectionSize();
     if (DataSet()->HasMore())
