@@ -19,17 +19,18 @@ void TBusyForm::Show()
     if (isVisible())
         return;
     FActive = QApplication::activeWindow();
-    StayInFront();
+    StayInFront(*this);
     show();
     Refresh();
 }
 
 void TBusyForm::Hide()
 {
+    QCoreApplication::processEvents(); // what was clicked meanwhile must not reach the windows below
     hide();
     if (FActive)
         FActive->activateWindow();
-    QCoreApplication::processEvents();
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 
 void TBusyForm::SetMessage(const QString& Text)

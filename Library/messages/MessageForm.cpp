@@ -65,12 +65,11 @@ bool TOrvelMessageForm::KeyPreview(QKeyEvent& Key)
     }
     if (Key.modifiers() & ~Qt::ShiftModifier || Key.text().trimmed().isEmpty())
         return false;
-    for (QPushButton* Button : FButtons) {
-        const qsizetype Mark = Button->text().indexOf('&');
-        if (Mark >= 0 && Button->text().mid(Mark + 1, 1).toUpper() == Key.text().toUpper()) {
+    const QString Letter = Key.text().toUpper();
+    for (QPushButton* Button : FButtons)
+        if (Button->text().mid(Button->text().indexOf('&') + 1, 1).toUpper() == Letter) {
             Button->click();
             return true;
         }
-    }
     return false;
 }

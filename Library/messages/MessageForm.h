@@ -7,8 +7,8 @@
 #include <QPushButton>
 
 // The window of a message: picture, text, perhaps a check box, and a row of equal buttons. The first button
-// has the focus, the underlined letter of a button presses it, Ctrl+C copies the text. It closes with the
-// result of its button; Esc gives mrCancel unless the box says otherwise.
+// has the focus, the underlined or else the first letter of a button presses it, Ctrl+C copies the text. It
+// closes with the result of its button; Esc gives mrCancel unless the box says otherwise.
 class TOrvelMessageForm : public TForm {
     Q_OBJECT
 

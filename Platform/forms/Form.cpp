@@ -55,22 +55,12 @@ int TForm::ShowModal()
 {
     FModalResult = mrNone;
     setWindowModality(Qt::ApplicationModal);
-    StayInFront();
+    StayInFront(*this);
     show();
     if (!BeforeModal(*this) && isVisible())
         exec();
     hide();
     return FModalResult == mrNone ? mrCancel : FModalResult;
-}
-
-void TForm::StayInFront()
-{
-    const QWidget* Modal = QApplication::activeModalWidget();
-    const QWidget* Other = Modal ? Modal : QApplication::activeWindow();
-    if (parentWidget() || !Other || Other == this)
-        return;
-    winId(); // makes the handle
-    windowHandle()->setTransientParent(Other->windowHandle());
 }
 
 void TForm::CloseWith(int Result)
@@ -145,4 +135,16 @@ bool TForm::eventFilter(QObject* Target, QEvent* Event)
     bool Used = false;
     Guarded([&] { Used = KeyPreview(static_cast<QKeyEvent&>(*Event)); });
     return Used;
+}
+
+void StayInFront(QWidget& Window, const QWidget* Other)
+{
+    if (!Other)
+        Other = QApplication::activeModalWidget();
+    if (!Other)
+        Other = QApplication::activeWindow();
+    if (Window.parentWidget() || !Other || Other->window() == &Window)
+        return;
+    Window.winId(); // makes the handle
+    Window.windowHandle()->setTransientParent(Other->window()->windowHandle());
 }

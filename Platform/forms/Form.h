@@ -90,14 +90,16 @@ protected:
     void accept() override;
     bool eventFilter(QObject* Target, QEvent* Event) override;
 
-    void StayInFront(); // of the window that has the user's attention now
-
 private:
     bool MayClose(int& Result);
 
     int FModalResult = mrNone;
     bool FClosing = false;
 };
+
+// Keeps a window without an owner in front of another, by default the one that has the user's attention now.
+// It takes input even when that one is modal.
+void StayInFront(QWidget& Window, const QWidget* Other = nullptr);
 
 // A member of a form: CONTROL(TGrid, dgrGroups, arguments of its constructor ...);
 #define CONTROL(Type, Name, ...) Type* const Name = TakeControl(#Name, new Type(__VA_ARGS__))

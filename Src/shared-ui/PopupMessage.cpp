@@ -1,6 +1,7 @@
 #include "Src/shared-ui/PopupMessage.h"
 
 #include "Library/effects/SmoothShow.h"
+#include "Platform/forms/Form.h"
 #include "Platform/forms/Guard.h"
 
 #include <QApplication>
@@ -42,6 +43,7 @@ TPopupFrm::TPopupFrm(const QString& Text, TMsgDlgType Icon, const QRect& Place, 
     if (Control)
         connect(Control, &QObject::destroyed, this, &QWidget::close);
     SetAlphaBlendValue(HalfOpaque);
+    StayInFront(*this, Control);
     SlideIn(Place);
 }
 

@@ -129,6 +129,7 @@ TEST(WaitForm, BlocksOtherWindowsUntilItsWorkEnds)
     int Clicks = 0;
     QObject::connect(&Other, &QPushButton::clicked, [&] { ++Clicks; });
     Window.show();
+    Window.activateWindow();
     EXPECT_TRUE(QTest::qWaitForWindowActive(&Window));
     const auto Click = [&] {
         QTest::mouseClick(Window.windowHandle(), Qt::LeftButton, {}, Other.geometry().center());
@@ -153,4 +154,19 @@ TEST(WaitForm, BlocksOtherWindowsUntilItsWorkEnds)
     }
     Click();
     EXPECT_EQ(Clicks, 1);
+}
+
+TEST(Messages, TheTabKeyGoesRound)
+{
+    TInputForm Form("Код", "Въведете код:", mtCustom, {});
+    Form.show();
+    Form.activateWindow();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&Form));
+    QList<QWidget*> Way;
+    for (int Step = 0; Step < 4; ++Step) {
+        Way += Form.focusWidget();
+        SendTabKey(Form);
+    }
+    EXPECT_NE(Way[0], Way[1]);
+    EXPECT_EQ(Way[0], Way[3]);
 }

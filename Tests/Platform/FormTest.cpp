@@ -53,7 +53,11 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
         QTest::keyClick(Form.edName, Qt::Key_Return, Qt::ControlModifier);
     });
     EXPECT_EQ(Form.ShowModal(), mrOk);
-    Answers.Click("acCancel");
+    Answers.Do([](TForm& Shown) { // Enter presses the button that has the focus
+        const auto Buttons = Shown.findChildren<QPushButton*>();
+        Buttons.last()->setFocus();
+        QTest::keyClick(Buttons.last(), Qt::Key_Return);
+    });
     EXPECT_EQ(Form.ShowModal(), mrCancel);
     Answers.Do([](TForm& Shown) { Shown.close(); });
     EXPECT_EQ(Form.ShowModal(), mrCancel);

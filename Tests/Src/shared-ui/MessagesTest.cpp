@@ -82,6 +82,23 @@ TEST(PopupMessage, StaysOnTheScreenAndTellsWhenTheUserClosesIt)
     EXPECT_EQ(Told, 2);
 }
 
+TEST(PopupMessage, CanBeClosedWhileItsWindowIsModal)
+{
+    TAnswers Answers;
+    TForm Editor("Продажба");
+    Answers.Do([](TForm& Shown) {
+        const QPointer<TPopupFrm> Note =
+            ShowPopupMessage("Промоция", mtInformation, {10, 10, 300, 0}, &Shown);
+        QTest::qWait(400);
+        const auto* Close = Find<QToolButton>(*Note, "btnClose");
+        QTest::mouseClick(Note->windowHandle(), Qt::LeftButton, {}, Close->geometry().center());
+        QTest::qWait(1);
+        EXPECT_FALSE(Note);
+        Shown.close();
+    });
+    Editor.ShowModal();
+}
+
 TEST(SmoothShow, ShowsTheControlWhenTheFrameHasArrived)
 {
     QWidget Window;
