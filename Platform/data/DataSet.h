@@ -119,6 +119,7 @@ protected:
     // Post makes an edit lasting and may raise; Cancel takes back what changed since. DoPost answers where
     // the row is now.
     virtual int DoInsert(int Row);
+    virtual void DoEdit(int Row) {}
     virtual void DoSetValue(int Row, int Field, const QVariant& Value);
     virtual int DoPost(int Row, bool IsNew, const QVariantList& OldValues);
     virtual void DoCancel(int Row, bool IsNew, const QVariantList& OldValues);
