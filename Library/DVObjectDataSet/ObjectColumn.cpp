@@ -6,13 +6,45 @@ namespace {
 
 // Straight from the class's own reader, which spares making a variant for each of many rows.
 template <typename T>
-TValue Read(const QObject& Object, const QMetaProperty& Property)
+TValue Read(const QObject& Object, const TPropertyReader& Reader)
 {
     T Value{};
     void* Places[] = {&Value};
-    QMetaObject::metacall(const_cast<QObject*>(&Object), QMetaObject::ReadProperty, Property.propertyIndex(),
-                          Places);
+    QMetaObject::metacall(const_cast<QObject*>(&Object), QMetaObject::ReadProperty, Reader.Index, Places);
     return TValue(Value);
+}
+
+TValue ReadEnum(const QObject& Object, const TPropertyReader& Reader)
+{
+    return Reader.Property.read(&Object).toInt();
+}
+
+TValue ReadVariant(const QObject& Object, const TPropertyReader& Reader)
+{
+    return ToValue(Reader.Property.read(&Object));
+}
+
+auto ReadAs(const QMetaProperty& Property)
+{
+    switch (Property.metaType().id()) {
+    case QMetaType::QString:
+        return &Read<QString>;
+    case QMetaType::Int:
+        return &Read<int>;
+    case QMetaType::Bool:
+        return &Read<bool>;
+    case QMetaType::Double:
+        return &Read<double>;
+    case QMetaType::QDate:
+        return &Read<QDate>;
+    case QMetaType::QDateTime:
+        return &Read<QDateTime>;
+    default:
+        break;
+    }
+    if (Property.metaType() == QMetaType::fromType<Currency>())
+        return &Read<Currency>;
+    return Property.isEnumType() ? &ReadEnum : &ReadVariant;
 }
 
 } // namespace
@@ -24,30 +56,6 @@ QMetaProperty FindProperty(const QMetaObject& Class, const char* Name)
     return Found;
 }
 
-std::function<TValue(const QObject&)> PropertyReader(const QMetaProperty& Property)
-{
-    const auto Typed = [&](auto* Reader) {
-        return [Property, Reader](const QObject& Object) { return Reader(Object, Property); };
-    };
-    switch (KindOf(Property.metaType())) {
-    case EPropKind::String:
-        return Typed(&Read<QString>);
-    case EPropKind::Boolean:
-        return Typed(&Read<bool>);
-    case EPropKind::Float:
-        return Typed(&Read<double>);
-    case EPropKind::Currency:
-        return Typed(&Read<Currency>);
-    case EPropKind::Date:
-        return Typed(&Read<QDate>);
-    case EPropKind::DateTime:
-        return Typed(&Read<QDateTime>);
-    default:
-        break;
-    }
-    if (Property.metaType().id() == QMetaType::Int)
-        return Typed(&Read<int>);
-    if (Property.isEnumType())
-        return [Property](const QObject& Object) { return TValue(Property.read(&Object).toInt()); };
-    return [Property](const QObject& Object) { return ToValue(Property.read(&Object)); };
-}
+TPropertyReader::TPropertyReader(const QMetaProperty& Property)
+    : Property(Property), Index(Property.propertyIndex()), FRead(ReadAs(Property))
+{}

@@ -7,7 +7,19 @@
 #include <functional>
 
 QMetaProperty FindProperty(const QMetaObject& Class, const char* Name); // raises when there is none
-std::function<TValue(const QObject&)> PropertyReader(const QMetaProperty& Property);
+
+// Reads a published property of many objects, as directly as its type allows.
+class TPropertyReader {
+public:
+    explicit TPropertyReader(const QMetaProperty& Property);
+    TValue operator()(const QObject& Object) const { return FRead(Object, *this); }
+
+    QMetaProperty Property;
+    int Index;
+
+private:
+    TValue (*FRead)(const QObject& Object, const TPropertyReader& Reader);
+};
 
 // One column of a TObjectList: a published property by its name, or a function for what is worked out.
 //
@@ -28,7 +40,7 @@ public:
     {
         const QMetaProperty Found = FindProperty(T::staticMetaObject, Property);
         Def = {Name, KindOf(Found.metaType()), Size};
-        Read = PropertyReader(Found);
+        Read = TPropertyReader(Found);
         Write = [Found](T& Object, const QVariant& Value) { Found.write(&Object, Value); };
     }
 
