@@ -22,8 +22,8 @@ TFreeFormDialog::TFreeFormDialog(TFreeFormObject& Object, QWidget* Owner, bool R
     }
     Rows.push_back(Buttons);
     Rows.push_back({acConfirm, acCancel});
-    Lay(Rows);
     BindControls(*this, FCopy.get());
+    Lay(Rows);
 }
 
 TLayoutRow TFreeFormDialog::MakeRow(const TDialogControl& Described, bool ReadOnly)
