@@ -6,41 +6,13 @@
 
 namespace {
 
-std::optional<TFieldType> FieldType(EPropKind Kind)
+TFieldType FieldType(EPropKind Kind)
 {
-    switch (Kind) {
-    case EPropKind::String:
-        return TFieldType::String;
-    case EPropKind::SmallInt:
-    case EPropKind::Integer:
-    case EPropKind::Word:
-        return TFieldType::Integer;
-    case EPropKind::Boolean:
-        return TFieldType::Boolean;
-    case EPropKind::Float:
-        return TFieldType::Float;
-    case EPropKind::Currency:
-    case EPropKind::Bcd:
-        return TFieldType::Currency;
-    case EPropKind::Date:
-        return TFieldType::Date;
-    case EPropKind::Time:
-        return TFieldType::Time;
-    case EPropKind::DateTime:
-        return TFieldType::DateTime;
-    case EPropKind::Bytes:
-    case EPropKind::VarBytes:
-    case EPropKind::Blob:
-    case EPropKind::Graphic:
-        return TFieldType::Blob;
-    case EPropKind::Memo:
-    case EPropKind::FormattedMemo:
-        return TFieldType::Memo;
-    case EPropKind::LargeInt:
-        return TFieldType::LargeInt;
-    default:
-        return std::nullopt;
-    }
+    using enum TFieldType;
+    static constexpr TFieldType Types[] = {String,   String,   Integer, Integer, Integer,  Boolean, Float,
+                                           Currency, Currency, Date,    Time,    DateTime, Blob,    Blob,
+                                           Blob,     Memo,     Blob,    Memo,    LargeInt};
+    return Types[static_cast<int>(Kind)];
 }
 
 bool IsEmptyKind(EPropKind Kind)
@@ -84,8 +56,8 @@ TFieldDefs TObjectDataSet::DoOpen()
     TFieldDefs Result;
     FColumns.clear();
     for (const TPropFieldDef& Def : FView->FieldDefs())
-        if (const auto Type = FieldType(Def.Kind)) {
-            Result.push_back({Def.Name, *Type, Def.Size, Def.Required});
+        if (Def.Kind != EPropKind::None) {
+            Result.push_back({Def.Name, FieldType(Def.Kind), Def.Size, Def.Required});
             FColumns.push_back(Def);
         }
     return Result;
@@ -147,12 +119,14 @@ int TObjectDataSet::DoInsert(int Row)
         Row = Editor().Append();
     if (KnownRows() == Known) // a list that doesn't grow
         throw EAbort();
+    FEditedId = RowId(Row);
     return Row;
 }
 
-void TObjectDataSet::DoEdit(int)
+void TObjectDataSet::DoEdit(int Row)
 {
     FWritten.clear();
+    FEditedId = RowId(Row);
     Editor().Edit();
 }
 
@@ -164,10 +138,15 @@ void TObjectDataSet::DoSetValue(int Row, int Field, const QVariant& Value)
         FWritten.push_back({Field, OldValue});
 }
 
+bool TObjectDataSet::IsEdited(int Row) const
+{
+    return Row >= 0 && Row < KnownRows() && RowId(Row) == FEditedId;
+}
+
 void TObjectDataSet::Write(int Row, int Field, const QVariant& Value)
 {
     const TPropFieldDef& Column = FColumns[Field];
-    Check(Row >= 0 && Row < KnownRows(), "The edited row is gone");
+    Check(IsEdited(Row), "The edited row is gone");
     const QVariant Fitted = IsEmptyKind(Column.Kind) ? QVariant() : FitValue(FieldDefs()[Field], Value);
     if (IsBlob(Column.Kind))
         Editor().SetBlob(Row, Column.Name, Fitted.toByteArray());
@@ -177,16 +156,17 @@ void TObjectDataSet::Write(int Row, int Field, const QVariant& Value)
 
 int TObjectDataSet::DoPost(int Row, bool, const QVariantList&)
 {
-    const quint64 Id = RowId(Row);
+    const QScopedValueRollback Own(FOwnStep, true);
     Editor().Post();
     FWritten.clear();
-    const int Now = FindRow(Id);
+    const int Now = FindRow(FEditedId);
     return Now < 0 ? Row : Now; // the filter may have taken it away
 }
 
 void TObjectDataSet::DoCancel(int Row, bool IsNew, const QVariantList&)
 {
-    while (!IsNew && !FWritten.empty()) {
+    const QScopedValueRollback Own(FOwnStep, true);
+    while (!IsNew && IsEdited(Row) && !FWritten.empty()) {
         const TWritten Last = std::move(FWritten.back());
         FWritten.pop_back();
         Write(Row, Last.Field, Last.OldValue);
@@ -205,17 +185,24 @@ void TObjectDataSet::DoDelete(int Row)
 
 void TObjectDataSet::LeaveEdit()
 {
-    FWritten.clear();
+    const QScopedValueRollback Own(FOwnStep, true);
     if (CanModify())
         Editor().Post();
 }
 
+// An edit stays with its object wherever others move it.
 void TObjectDataSet::DataChanged(IDataView&, EDataChange Kind, int)
 {
-    const bool IsShown =
-        Kind == EDataChange::Delete || Kind == EDataChange::Post || Kind == EDataChange::Reset;
-    if (IsShown && !FOwnStep && State() == EState::Browse)
-        ShowFrom(Kind == EDataChange::Reset ? 0 : Row());
+    if (FOwnStep || !IsOpen())
+        return;
+    if (IsEditing()) {
+        if (const int Now = FindRow(FEditedId); Now >= 0 && Now != Row())
+            ShowFrom(Now);
+    } else if (Kind == EDataChange::Reset) {
+        ShowFrom(0);
+    } else if (Kind == EDataChange::Delete || Kind == EDataChange::Post) {
+        ShowFrom(Row());
+    }
 }
 
 void TObjectDataSet::DataViewGone(IDataView&)

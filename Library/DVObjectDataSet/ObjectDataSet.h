@@ -57,10 +57,12 @@ private:
     void DataViewGone(IDataView& Sender) override;
     void ShowFrom(int Row);
     IDataEdit& Editor() const;
+    bool IsEdited(int Row) const;
     void Write(int Row, int Field, const QVariant& Value);
 
     IDataView* FView = nullptr;
     TPropFieldDefs FColumns;
+    quint64 FEditedId = 0;
     std::vector<TWritten> FWritten; // since the edit began
     bool FOwnStep = false;          // what the list tells of it is known already
 };

@@ -29,8 +29,8 @@ public:
             OnNew = [] { return std::make_unique<T>(); };
     }
 
-    std::function<std::unique_ptr<T>()>
-        OnNew; // makes the object of a new row; an empty one keeps the grid from it
+    // Makes the object of a new row. Without it the grid can add none.
+    std::function<std::unique_ptr<T>()> OnNew;
 
     int Count() const { return static_cast<int>(FObjects.size()); }
     T& operator[](int Row) const { return *FObjects[Row]; }
@@ -50,9 +50,15 @@ public:
     {
         std::unique_ptr<T> Object = std::move(FObjects[Row]);
         FObjects.erase(FObjects.begin() + Row);
+        if (FPending == Object.get())
+            FPending = nullptr;
         return Object;
     }
-    void Clear() { FObjects.clear(); }
+    void Clear()
+    {
+        FPending = nullptr;
+        FObjects.clear();
+    }
 
     class TIterator {
     public:

@@ -190,7 +190,9 @@ TEST_F(ObjectView, LocatesRows)
 
 TEST_F(ObjectView, FollowsWhatTheDocumentDoes)
 {
-    View.SetIndexFieldNames("NAME");
+    View.Last();
+    Grid.SortBy("NAME");
+    EXPECT_EQ(View.Row(), 1) << "a click on a title keeps the current row";
     Lines.Take(0);
     EXPECT_TRUE(View.Value(1, "NAME").isNull()) << "a row was dropped without a word";
     Add("Ацетизал", 1, 1);
@@ -207,6 +209,24 @@ TEST_F(ObjectView, FollowsWhatTheDocumentDoes)
     Other["NAME"] = "Аз";
     Other.Post();
     EXPECT_EQ(Shown(), "Аз Аналгин Ацетизал Бисептол");
+}
+
+TEST_F(ObjectView, AnEditStaysWithItsObject)
+{
+    View.SetFilter("QUANTITY < 9");
+    View.SetFiltered(true);
+    View.SetIndexFieldNames("NAME");
+    View.Edit();
+    View["NAME"] = "Яхния";
+    Lines.Refresh(); // somebody else changed the list meanwhile
+    EXPECT_EQ(View.Row(), 3);
+    View["QUANTITY"] = 9;
+    EXPECT_EQ(Lines[1].Quantity(), 9);
+    Lines.Refresh();
+    EXPECT_EQ(View.RowCount(), 3);
+    EXPECT_THROW(View["QUANTITY"] = 5, EAssertion) << "the filter took the row away";
+    View.Cancel();
+    EXPECT_EQ(Shown(), "Аналгин Бисептол Валидол");
 }
 
 TEST_F(ObjectView, OutlivesItsList)
