@@ -1,5 +1,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 
+#include "Platform/grid/Grid.h"
+
 TObjectView::TObjectView(QObject* Owner) : TObjectDataSet(Owner)
 {
     FSort.SetSource(&FFilter);
@@ -50,4 +52,15 @@ void TObjectView::SortBy(const QString& Columns)
     const TBookmark Place = IsOpen() ? Bookmark() : 0;
     SetIndexFieldNames(Columns);
     GoTo(Place);
+}
+
+TObjectView& ShowObjects(TGrid& Grid, IDataView& List)
+{
+    auto* View = qobject_cast<TObjectView*>(Grid.DataSet());
+    if (!View) {
+        View = new TObjectView(&Grid);
+        Grid.SetDataSet(View);
+    }
+    View->Open(List);
+    return *View;
 }

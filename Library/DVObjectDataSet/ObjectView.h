@@ -4,13 +4,18 @@
 #include "Library/DVObjectDataSet/ObjectDataSet.h"
 #include "Library/DVObjectDataSet/SortView.h"
 
-// What a window puts between the lines of its document and their grid: the list as a data set, sorted by
-// columns and filtered by an expression when wanted.
+class TGrid;
+
+// What stands between the lines of a document and their grid: the list as a data set, sorted by columns and
+// filtered by an expression when wanted. One call does it all:
+//
+//     ShowObjects(*dgrItems, Sale.Items);
+//
+// A window that needs more of it keeps the view that this answers, or one of its own:
 //
 //     TObjectView ovItems;
-//     Grid.SetDataSet(&ovItems);
-//     ovItems.Open(Sale.Items());
-//
+//     dgrItems->SetDataSet(&ovItems);
+//     ovItems.Open(Sale.Items);
 //     ovItems.SetIndexFieldNames("ARTICLE_NAME;TOTAL_PRICE DESC");
 //     ovItems.SetFilter("(QUANTITY > 1) AND (ARTICLE_NAME LIKE 'А%')");
 //     ovItems.SetFiltered(true);
@@ -47,3 +52,6 @@ private:
     TObjectFilterView FFilter;
     TObjectSortView FSort;
 };
+
+// The view belongs to the grid; another list later takes the place of the first.
+TObjectView& ShowObjects(TGrid& Grid, IDataView& List);

@@ -30,8 +30,7 @@ protected:
         Add("аналгин", 2, 5);
         Add("Бисептол", 3, 4);
         Add("Аналгин", 2, 1);
-        Grid.SetDataSet(&View);
-        View.Open(Lines);
+        View.Refresh();
     }
 
     void Add(const QString& Name, int Quantity, Currency Price)
@@ -65,8 +64,8 @@ protected:
         {"EXPIRES", "Expires"},
         {"TOTAL", &TSoldLine::Total},
     }};
-    TObjectView View;
     TGrid Grid{{{"NAME", "Наименование", 40}}};
+    TObjectView& View = ShowObjects(Grid, Lines);
 };
 
 } // namespace
