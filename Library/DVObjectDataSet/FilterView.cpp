@@ -23,10 +23,8 @@ std::vector<int> TObjectFilterView::Arrange()
     int Row = 0;
     FFilter.OnReadName = [&](int Name, TValue& Value) { Value = Columns[Name].Read(Row); };
     std::vector<int> Rows;
-    for (const int Count = List.RecordCount(); Row < Count; ++Row) {
-        FFilter.Evaluate();
-        if (FFilter.Result().AsBoolean())
+    for (const int Count = List.RecordCount(); Row < Count; ++Row)
+        if (FFilter.Passes())
             Rows.push_back(Row);
-    }
     return Rows;
 }

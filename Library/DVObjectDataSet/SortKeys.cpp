@@ -13,14 +13,7 @@ constexpr double Null = -std::numeric_limits<double>::infinity();
 // Whole numbers, money and dates all keep their order as floating point.
 double Number(const TValue& Value)
 {
-    if (Value.IsNull())
-        return Null;
-    if (Value.Kind() == TValue::Date) {
-        const QDateTime Date = Value.ToDate();
-        return static_cast<double>(Date.date().toJulianDay()) * 86'400'000 +
-               Date.time().msecsSinceStartOfDay();
-    }
-    return std::isnan(Value.ToNumber()) ? Null : Value.ToNumber();
+    return Value.IsNull() || std::isnan(Value.Numeric()) ? Null : Value.Numeric();
 }
 
 } // namespace
