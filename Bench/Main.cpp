@@ -1,13 +1,15 @@
 #include <QApplication>
+#include <QLocale>
 
 #include <benchmark/benchmark.h>
 
-// Like the tests, the benchmarks run windows without a screen.
+// Like the tests, the benchmarks run windows without a screen and in Bulgarian.
 int main(int Count, char** Words)
 {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication Application(Count, Words);
+    QLocale::setDefault(QLocale(QLocale::Bulgarian));
     benchmark::Initialize(&Count, Words);
     benchmark::RunSpecifiedBenchmarks();
 }

@@ -4,6 +4,8 @@
 
 #include <vector>
 
+class TDataSet;
+
 // The items of a combo or a list, each with the number that is stored for it.
 struct TKeyItem {
     QString Text;
@@ -11,3 +13,6 @@ struct TKeyItem {
 };
 
 using TKeyItems = std::vector<TKeyItem>;
+
+// The rest of an open list as such items, read from two of its columns.
+TKeyItems ReadKeyItems(TDataSet& Rows, const QString& KeyField = "ID", const QString& NameField = "NAME");

@@ -206,6 +206,7 @@ void TDataSet::Edit()
         return Insert();
     Call(BeforeEdit);
     FOldValues = Values(FRow);
+    DoEdit(FRow);
     SetState(EState::Edit);
 }
 

@@ -89,6 +89,8 @@ public:
     void SetValue(int Field, const QVariant& Value);
     void CheckBrowse(); // posts a pending edit
 
+    bool IsHeldStill() const { return FHeld > 0; }
+
     // Orders the rows by columns separated by ';', each with " desc" behind it where the largest comes first, and
     // stays on the current row. Data sets that can't are put in order by whoever fills them.
     virtual bool CanSort() const { return false; }
@@ -120,6 +122,7 @@ protected:
     // Post makes an edit lasting and may raise; Cancel takes back what changed since. DoPost answers where
     // the row is now.
     virtual int DoInsert(int Row);
+    virtual void DoEdit(int Row) {}
     virtual void DoSetValue(int Row, int Field, const QVariant& Value);
     virtual int DoPost(int Row, bool IsNew, const QVariantList& OldValues);
     virtual void DoCancel(int Row, bool IsNew, const QVariantList& OldValues);

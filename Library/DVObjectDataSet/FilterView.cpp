@@ -1,0 +1,30 @@
+#include "Library/DVObjectDataSet/FilterView.h"
+
+#include "Library/DVObjectDataSet/ColumnReader.h"
+
+void TObjectFilterView::SetFilterText(const QString& Text)
+{
+    if (Text == FilterText())
+        return;
+    SetActive(false);
+    FFilter.SetText(Text.trimmed());
+}
+
+std::vector<int> TObjectFilterView::Arrange()
+{
+    if (FilterText().isEmpty())
+        throw EObjectFilterView("Filter is not set");
+    if (!Source())
+        return {};
+    const IDataView& List = *Source();
+    std::vector<TColumnReader> Columns;
+    for (const QString& Name : FFilter.Names())
+        Columns.emplace_back(List, Name);
+    int Row = 0;
+    FFilter.OnReadName = [&](int Name, TValue& Value) { Value = Columns[Name].Read(Row); };
+    std::vector<int> Rows;
+    for (const int Count = List.RecordCount(); Row < Count; ++Row)
+        if (FFilter.Passes())
+            Rows.push_back(Row);
+    return Rows;
+}
