@@ -41,7 +41,8 @@ TValue Logic(TExprOperator Operator, const TValue& A, const TValue& B)
     return A.Kind() == TValue::Boolean && B.Kind() == TValue::Boolean ? TValue(Bits != 0) : TValue(Bits);
 }
 
-bool Compare(TExprOperator Operator, const TValue& A, const TValue& B)
+template <typename T>
+bool Holds(TExprOperator Operator, const T& A, const T& B)
 {
     switch (Operator) {
     case opEqual:
@@ -57,6 +58,17 @@ bool Compare(TExprOperator Operator, const TValue& A, const TValue& B)
     default:
         return A <= B;
     }
+}
+
+bool Compare(TExprOperator Operator, const TValue& A, const TValue& B)
+{
+    if (A.Kind() != B.Kind())
+        return Holds(Operator, A, B);
+    if (A.Kind() == TValue::Text)
+        return Holds(Operator, A.Letters(), B.Letters());
+    if (A.Kind() == TValue::Number)
+        return Holds(Operator, A.Numeric(), B.Numeric());
+    return Holds(Operator, A.Ordinal(), B.Ordinal());
 }
 
 } // namespace
@@ -80,8 +92,11 @@ void TDVEvaluator::SetText(const QString& Text)
         return;
     ClearTree();
     FText = Text;
-    if (!Text.trimmed().isEmpty())
-        FTree = TExprReader(Text, FNames).Read();
+    if (Text.trimmed().isEmpty())
+        return;
+    QStringList Names;
+    FTree = TExprReader(Text, Names).Read();
+    FNames = Names;
 }
 
 void TDVEvaluator::Evaluate()
@@ -92,9 +107,21 @@ void TDVEvaluator::Evaluate()
     FResult.FValue.Own(); // the row may go before the result is looked at
 }
 
-const TValue& TDVEvaluator::Operand(const TDVExprNode& Node, TValue& Room) const
+// What stands in a comparison is read a hundred thousand times for a long list: these three must stay small.
+
+inline void TDVEvaluator::ReadName(int Name, TValue& Value) const
 {
-    if (Node.Kind == TDVExprNode::Constant && !Node.Value.IsNull())
+    if (OnReadName)
+        OnReadName(Name, Value);
+    else
+        AskParam(Name, Value);
+    if (Value.IsNull())
+        MissValue(Name, Value);
+}
+
+inline const TValue& TDVEvaluator::Operand(const TDVExprNode& Node, TValue& Room) const
+{
+    if (Node.Kind == TDVExprNode::Constant)
         return Node.Value;
     if (Node.Kind == TDVExprNode::Name)
         ReadName(Node.Index, Room);
@@ -103,13 +130,25 @@ const TValue& TDVEvaluator::Operand(const TDVExprNode& Node, TValue& Room) const
     return Room;
 }
 
-const TValue& TDVEvaluator::Beside(const TValue& Value, const TDVExprNode& Node, TValue& Room) const
+inline const TValue& TDVEvaluator::Beside(const TValue& Value, const TDVExprNode& Node, TValue& Room) const
 {
-    if (Value.Kind() != TValue::Date || Node.Value.Kind() != TValue::Text)
-        return Operand(Node, Room);
-    if (Node.Date.IsNull())
-        Node.Date = Node.Value.AsDate();
-    return Node.Date;
+    return Node.Kind == TDVExprNode::Constant ? Node.ValueFor(Value.Kind()) : Operand(Node, Room);
+}
+
+void TDVEvaluator::AskParam(int Name, TValue& Value) const
+{
+    if (!OnGetParam)
+        throw EError("When using variables OnGetParam should beimplemented to give the value for them.");
+    QVariant Given = Unassigned();
+    OnGetParam(FNames[Name], Given);
+    Value = TValue(Given);
+}
+
+void TDVEvaluator::MissValue(int Name, const TValue& Value) const
+{
+    if (Value.Kind() == TValue::Null)
+        InvalidType();
+    throw EError(Format("No value for variable %s was given.", {FNames[Name]}));
 }
 
 TValue TDVEvaluator::ValueOf(const TDVExprNode& Node) const
@@ -117,9 +156,9 @@ TValue TDVEvaluator::ValueOf(const TDVExprNode& Node) const
     TValue Result;
     switch (Node.Kind) {
     case TDVExprNode::Constant:
-        if (Node.Value.IsNull())
-            InvalidType();
         return Node.Value;
+    case TDVExprNode::Null:
+        InvalidType();
     case TDVExprNode::Name:
         ReadName(Node.Index, Result);
         return Result;
@@ -135,23 +174,6 @@ TValue TDVEvaluator::ValueOf(const TDVExprNode& Node) const
     return Result;
 }
 
-void TDVEvaluator::ReadName(int Name, TValue& Value) const
-{
-    if (OnReadName) {
-        OnReadName(Name, Value);
-    } else if (OnGetParam) {
-        QVariant Given = Unassigned();
-        OnGetParam(FNames[Name], Given);
-        Value = TValue(Given);
-    } else {
-        throw EError("When using variables OnGetParam should beimplemented to give the value for them.");
-    }
-    if (Value.Kind() == TValue::Unassigned)
-        throw EError(Format("No value for variable %s was given.", {FNames[Name]}));
-    if (Value.Kind() == TValue::Null)
-        InvalidType();
-}
-
 TValue TDVEvaluator::Calculate(const TDVExprNode& Node) const
 {
     const auto Operator = static_cast<TExprOperator>(Node.Index);
@@ -159,6 +181,8 @@ TValue TDVEvaluator::Calculate(const TDVExprNode& Node) const
     const TValue& A = Operand(*Node.Args[0], RoomA);
     if (Operator == opNot)
         return A.Kind() == TValue::Boolean ? TValue(!A.ToBoolean()) : TValue(~A.ToInteger());
+    if (A.Kind() == TValue::Boolean && Operator == (A.ToBoolean() ? opOr : opAnd))
+        return A; // whatever the other is
     const TValue& B = Operand(*Node.Args[1], RoomB);
     const bool IsLogic = Operator == opAnd || Operator == opOr || Operator == opXor;
     return IsLogic ? Logic(Operator, A, B) : Arithmetic(Operator, A, B);
@@ -181,14 +205,35 @@ bool TDVEvaluator::Test(const TDVExprNode& Node) const
         return IsListed(Node);
     case opBetween:
         return IsBetween(Node);
+    case opLike:
+        return IsLike(Node);
     default:
-        break;
+        return IsComparisonTrue(Node);
     }
+}
+
+bool TDVEvaluator::IsLike(const TDVExprNode& Node) const
+{
     TValue RoomA, RoomB;
-    const TValue& A = Operand(*Node.Args[0], RoomA);
-    if (Node.Index == opLike)
-        return MatchLike(A.ToText(), Operand(*Node.Args[1], RoomB).ToText());
-    return Compare(static_cast<TExprOperator>(Node.Index), A, Beside(A, *Node.Args[1], RoomB));
+    const TValue& Text = Operand(*Node.Args[0], RoomA);
+    const TValue& Pattern = Operand(*Node.Args[1], RoomB);
+    const bool AreTexts = Text.Kind() == TValue::Text && Pattern.Kind() == TValue::Text;
+    return AreTexts ? MatchLike(Text.Letters(), Pattern.Letters())
+                    : MatchLike(Text.ToText(), Pattern.ToText());
+}
+
+bool TDVEvaluator::IsComparisonTrue(const TDVExprNode& Node) const
+{
+    const auto Operator = static_cast<TExprOperator>(Node.Index);
+    const TDVExprNode &First = *Node.Args[0], &Second = *Node.Args[1];
+    TValue RoomA;
+    if (First.Kind == TDVExprNode::Name && Second.Kind == TDVExprNode::Constant) { // nearly every filter
+        ReadName(First.Index, RoomA);
+        return Compare(Operator, RoomA, Second.ValueFor(RoomA.Kind()));
+    }
+    TValue RoomB;
+    const TValue& A = Operand(First, RoomA);
+    return Compare(Operator, A, Beside(A, Second, RoomB));
 }
 
 bool TDVEvaluator::IsListed(const TDVExprNode& Node) const

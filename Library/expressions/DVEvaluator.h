@@ -21,8 +21,8 @@ private:
 //
 //     TDVEvaluator Filter;
 //     Filter.SetText("(PRICE > 10) AND (NAME LIKE 'А%')");
-//     Filter.OnGetParam = [&](const QString& Name, QVariant& Value) { Value = Row->property(Name.toLatin1());
-//     }; Filter.Evaluate(); if (Filter.Result().AsBoolean()) ...
+//     Filter.OnGetParam = [&](const QString& Name, QVariant& Value) { Value = Row[Name]; };
+//     if (Filter.Passes()) ...
 //
 // For long lists OnReadName does the same without names and variants: it gets the place of the name in
 // Names(), for which the caller has found the column beforehand. A row that has no value (null) for a name
@@ -40,17 +40,30 @@ public:
     void Evaluate();
     const TResult& Result() const { return FResult; }
 
+    // Evaluate and Result().AsBoolean() in one, and quicker.
+    bool Passes()
+    {
+        if (FTree && FTree->IsCondition)
+            return Test(*FTree);
+        Evaluate();
+        return FResult.AsBoolean();
+    }
+
     void ClearTree();
 
 private:
     // An operand's value: that of a constant where it stands, any other in Room.
     const TValue& Operand(const TDVExprNode& Node, TValue& Room) const;
-    // The same for a value to be compared with this one: a constant beside a date is read as a date once.
+    // The same for a value to be compared with this one: a constant comes in its kind.
     const TValue& Beside(const TValue& Value, const TDVExprNode& Node, TValue& Room) const;
     TValue ValueOf(const TDVExprNode& Node) const;
     void ReadName(int Name, TValue& Value) const;
+    void AskParam(int Name, TValue& Value) const;
+    [[noreturn]] void MissValue(int Name, const TValue& Value) const;
     TValue Calculate(const TDVExprNode& Node) const;
     bool Test(const TDVExprNode& Node) const;
+    bool IsComparisonTrue(const TDVExprNode& Node) const;
+    bool IsLike(const TDVExprNode& Node) const;
     bool IsListed(const TDVExprNode& Node) const;
     bool IsBetween(const TDVExprNode& Node) const;
 

@@ -173,7 +173,7 @@ TDVExprTree TExprReader::ReadFactor()
         return Constant(Token);
     case ttIdentifier:
         if (Token.compare("NULL", Qt::CaseInsensitive) == 0)
-            return Constant(TValue::OfNull());
+            return Next(), MakeNode(TDVExprNode::Null, 0);
         if (Token.compare("TRUE", Qt::CaseInsensitive) == 0)
             return Constant(true);
         if (Token.compare("FALSE", Qt::CaseInsensitive) == 0)

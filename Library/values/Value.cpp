@@ -12,7 +12,7 @@ struct TUnassigned {
     friend bool operator==(TUnassigned, TUnassigned) { return true; }
 };
 
-constexpr qint64 Day = 86'400'000;
+constexpr qint64 Day = TValue::DayLength;
 
 [[noreturn]] void NoNumber(const QString& Text)
 {
@@ -69,12 +69,6 @@ bool IsUnassigned(const QVariant& Value)
     return Value.metaType() == QMetaType::fromType<TUnassigned>();
 }
 
-TValue::TValue(QDate Value) : FKind(Value.isValid() ? Date : Null)
-{
-    if (FKind == Date)
-        FInteger = Moment(Value, QTime(0, 0));
-}
-
 TValue::TValue(const QDateTime& Value) : TValue(Value.date())
 {
     if (FKind == Date)
@@ -125,6 +119,12 @@ TValue::TValue(const QVariant& Value) : FKind(Null)
     }
 }
 
+void TValue::Own()
+{
+    if (FKind == Text)
+        *this = ToText();
+}
+
 qint64 TValue::ToInteger() const
 {
     if (FKind == Integer || FKind == Boolean || FKind == Unassigned)
@@ -151,7 +151,7 @@ double TValue::ToNumber() const
     case Money:
         return Currency::FromUnits(FInteger).ToDouble();
     case Text:
-        return ReadNumber(FText);
+        return ReadNumber(ToText());
     case Null:
     case Date:
         NoNumber(ToText());
@@ -167,7 +167,7 @@ Currency TValue::ToMoney() const
     if (FKind == Integer)
         return Currency(FInteger);
     bool IsPlain = false;
-    const Currency Plain = FKind == Text ? Currency::FromString(FText, &IsPlain) : Currency();
+    const Currency Plain = FKind == Text ? Currency::FromString(ToText(), &IsPlain) : Currency();
     return IsPlain ? Plain : Currency(ToNumber());
 }
 
@@ -176,10 +176,21 @@ qint64 TValue::ToMoment() const
     return FKind == Date ? FInteger : ReadMoment(ToText());
 }
 
-TValue TValue::AsDate() const
+TValue TValue::As(TKind Kind) const
 {
-    TValue Result(Date);
-    Result.FInteger = ToMoment();
+    constexpr double Largest = 1e14; // that money holds
+    TValue Result = *this;
+    if (Kind == Date && FKind == Text) {
+        Result = TValue(Date);
+        Result.FInteger = ToMoment();
+    } else if (Kind >= Integer && Kind <= Money && (FKind == Text || IsNumeric()) &&
+               std::fabs(ToNumber()) < Largest) {
+        Result = Kind == Money     ? TValue(ToMoney())
+                 : Kind == Integer ? TValue(ToInteger())
+                                   : TValue(ToNumber());
+        if (Result.Numeric() != ToNumber())
+            return *this;
+    }
     return Result;
 }
 
@@ -203,7 +214,7 @@ QString TValue::ToText() const
         return FormatDateTime(FInteger % Day == 0 ? "dd.mm.yyyy" : "dd.mm.yyyy hh:nn:ss",
                               QDateTime(DateOf(FInteger), TimeOf(FInteger), Qt::UTC));
     default:
-        return FText;
+        return FText.isNull() ? FLetters.toString() : FText;
     }
 }
 
@@ -225,7 +236,7 @@ QVariant TValue::ToVariant() const
     case Date:
         return ToDate();
     case Text:
-        return QString(FText.constData(), FText.size()); // a borrowed text must not leave
+        return ToText();
     }
     return {};
 }
@@ -233,7 +244,7 @@ QVariant TValue::ToVariant() const
 std::partial_ordering TValue::CompareMixed(const TValue& Other) const
 {
     if (FKind == Text && Other.FKind == Text)
-        return QStringView(FText).compare(Other.FText) <=> 0;
+        return FLetters.compare(Other.FLetters) <=> 0;
     if (IsNull() || Other.IsNull())
         return std::partial_ordering::unordered;
     if (FKind == Date || Other.FKind == Date)

@@ -20,26 +20,42 @@ public:
     TValue(qint64 Value) : FKind(Integer), FInteger(Value) {}
     TValue(double Value) : FKind(Number), FNumber(Value) {}
     TValue(Currency Value) : FKind(Money), FInteger(Value.Units()) {}
-    TValue(QDate Value);
+    TValue(QDate Value) : FKind(Value.isValid() ? Date : Null)
+    {
+        FInteger = FKind == Date ? Value.toJulianDay() * DayLength : 0;
+    }
     TValue(const QDateTime& Value);
-    TValue(QString Value) : FKind(Text), FText(std::move(Value)) {}
+    TValue(QString Value) : FKind(Text), FText(std::move(Value)), FLetters(FText) {}
     TValue(const char*) = delete;
     explicit TValue(const QVariant& Value);
 
-    // A text that outlives this value, as that of a record while a filter looks at it: refers to it without a
-    // copy.
-    static TValue Borrowed(const QString& Text)
+    // A text that outlives this value, as that of a record while a filter looks at it. Own ends the loan.
+    static TValue Borrowed(const QString& Letters)
     {
-        return QString::fromRawData(Text.constData(), Text.size());
+        TValue Result(Text);
+        Result.FLetters = Letters;
+        return Result;
     }
-
-    void Own() { FText = QString(FText.constData(), FText.size()); } // no longer borrowed
+    void Own();
 
     static TValue OfNull() { return TValue(Null); }
 
     TKind Kind() const { return FKind; }
     bool IsNull() const { return FKind <= Null; }
     bool IsNumeric() const { return FKind >= Integer && FKind <= Money; }
+
+    // What two values of one kind are compared by: floating numbers by Numeric, texts by Letters, the rest by
+    // Ordinal.
+    qint64 Ordinal() const { return FInteger; }
+    QStringView Letters() const { return FLetters; }
+
+    // What ToNumber gives, for a value that is known to be numeric.
+    double Numeric() const
+    {
+        return FKind == Number  ? FNumber
+               : FKind == Money ? Currency::FromUnits(FInteger).ToDouble()
+                                : static_cast<double>(FInteger);
+    }
 
     // Conversions fail with EConvertError; a text is read as a user types it. Unassigned counts as zero.
     bool ToBoolean() const { return FKind == Boolean ? FInteger != 0 : ToNumber() != 0; }
@@ -48,9 +64,12 @@ public:
     double ToNumber() const;
     Currency ToMoney() const;
     QDateTime ToDate() const;
-    TValue AsDate() const; // the same without leaving for a time zone
     QString ToText() const;
     QVariant ToVariant() const;
+
+    // The same value in another kind, for comparing it with many of that kind; as it is where that would
+    // change it.
+    TValue As(TKind Kind) const;
 
     // Numbers by value, texts by their letters; a text beside a number or a date is read as one. Null equals
     // null and compares with nothing else.
@@ -64,8 +83,10 @@ public:
     }
     friend bool operator==(const TValue& A, const TValue& B)
     {
-        return A.FKind == Text && B.FKind == Text ? A.FText == B.FText : (A <=> B) == 0;
+        return A.FKind == Text && B.FKind == Text ? A.FLetters == B.FLetters : (A <=> B) == 0;
     }
+
+    static constexpr qint64 DayLength = 86'400'000;
 
 private:
     explicit TValue(TKind Kind) : FKind(Kind) {}
@@ -77,7 +98,8 @@ private:
         qint64 FInteger = 0; // also the truth, units of money, milliseconds of a date
         double FNumber;
     };
-    QString FText;
+    QString FText;        // empty for a borrowed one
+    QStringView FLetters; // of a text, whoever owns it
 };
 
 // A variant that holds "unassigned"; QVariant() is null.

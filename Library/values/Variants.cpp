@@ -16,6 +16,18 @@ int VarToIntDef(const QVariant& Value, int Default)
     return Value.isNull() ? Default : TValue(Value).ToInt();
 }
 
+int VarAsIntDef(const QVariant& Value, int Default)
+{
+    if (Value.typeId() != QMetaType::QString)
+        return VarToIntDef(Value, Default);
+    const QString Text = Value.toString();
+    if (Text == "True" || Text == "False")
+        return Text == "True";
+    bool Ok = false;
+    const int Number = Text.trimmed().toInt(&Ok);
+    return Ok ? Number : Default;
+}
+
 qint64 VarToInt64Def(const QVariant& Value, qint64 Default)
 {
     return Value.isNull() ? Default : TValue(Value).ToInteger();

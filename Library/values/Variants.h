@@ -11,6 +11,10 @@ qint64 VarToInt64Def(const QVariant& Value, qint64 Default);
 double VarToFloatDef(const QVariant& Value, double Default);
 Currency VarToCurrDef(const QVariant& Value, Currency Default);
 
+// For what was typed or stored as text and may be anything: "True" and "False" count as 1 and 0, and a text
+// that is no whole number gives the default as null does.
+int VarAsIntDef(const QVariant& Value, int Default);
+
 inline QVariant IfThenVar(bool Condition, const QVariant& A, const QVariant& B)
 {
     return Condition ? A : B;

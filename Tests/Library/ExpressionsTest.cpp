@@ -83,6 +83,7 @@ TEST(Evaluator, TellsWhichRowsPass)
         {"NOT NOT IS_ACTIVE", true},
         {"IS_ACTIVE XOR (a = 1)", false},
         {"(a = 2) AND (EMPTY = 1)", false}, // the second side isn't asked
+        {"IS_ACTIVE OR EMPTY", true},
         {"x IN (1, 2, 5)", true},
         {"x IN (1, (2), -5)", false},
         {"b IN ('y'; 'x')", true},

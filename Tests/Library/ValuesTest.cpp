@@ -60,6 +60,14 @@ TEST(Variants, BecomeNumbersWithADefaultForNull)
     EXPECT_THROW(VarToFloatDef(QDate(2024, 1, 1), 7), EConvertError);
 }
 
+TEST(Variants, OfUnknownTextBecomeNumbersToo)
+{
+    const std::pair<QVariant, int> Cases[] = {{" 42 ", 42}, {"abc", 7}, {"", 7},  {"1.5", 7},     {"True", 1},
+                                              {"False", 0}, {true, 1},  {2.5, 2}, {QVariant(), 7}};
+    for (const auto& [Value, Number] : Cases)
+        EXPECT_EQ(VarAsIntDef(Value, 7), Number) << qPrintable(Value.toString());
+}
+
 TEST(Variants, Compare)
 {
     const QVariantList Short{1, 2}, Long{1, 2, 3}, Other{1, 3}, Nested{1, QVariant(QVariantList{2, "b"})};
