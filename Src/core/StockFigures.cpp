@@ -1,0 +1,14 @@
+#include "Src/core/StockFigures.h"
+
+#include "Src/core/ChangeDatabase.h"
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/NamedSettings.h"
+#include "Src/core/ProgramClock.h"
+
+void RecalcDenormalizedQuantities()
+{
+    ChangeDatabase({lkSales, lkStock, lkArticles}, [] {
+        OpenQuery("SELECT * FROM SP_CHECK_QNT_LEFT_DENORM")->RowCount(); // each row read is one put right
+        LastArtDenormAutoRecalcDate.Write(N18Date());
+    });
+}
