@@ -54,14 +54,11 @@ bool TLogin::Read(const QStringList& CommandLine)
 
 void TLogin::CheckPassword()
 {
-    const auto User =
-        OpenQuery("SELECT NAME, GROUP_ID, PWD FROM APP_USER WHERE ID = :ID", {{"ID", UserID()}});
+    const auto User = OpenQuery("SELECT GROUP_ID, PWD FROM APP_USER WHERE ID = :ID", {{"ID", UserID()}});
     if (User->IsEmpty())
         throw EError("Въведеното потребителско име не е дефинирано!");
     const QString Password = UnscrambleText(User->Field("PWD").AsBytes());
     if (Password.isNull() || Password != LoginPassword())
         throw EError("Неправилна парола! Моля опитайте отново.");
-    Workstation.SecondPassLogin = false;
-    Workstation.LastLoginName = User->Field("NAME").AsString();
     SetGroupID(User->Field("GROUP_ID").AsInteger());
 }

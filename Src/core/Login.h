@@ -21,8 +21,7 @@ public:
     // nobody.
     bool Read(const QStringList& CommandLine);
 
-    // Raises what is wrong. A right password is noted: the user is the workstation's last one, and his group
-    // is known.
+    // Raises what is wrong; otherwise the group is known now.
     void CheckPassword();
 
 private:

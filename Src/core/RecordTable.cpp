@@ -100,10 +100,8 @@ void TRecordTable::Store(QObject& Record) const
         Changes += Column.Name + " = :" + Column.Name;
         Params.append({Column.Name, Record.property(Column.Property)});
     }
-    const QString Insert =
-        QString("INSERT INTO %1 (%2) VALUES (:%3)").arg(FName, Names.join(", "), Names.join(", :"));
-    const QString Update =
-        QString("UPDATE %1 SET %2 WHERE %3 = :%3").arg(FName, Changes.mid(1).join(", "), Key().Name);
+    const QString Insert = QString("INSERT INTO %1 (%2) VALUES (:%3)").arg(FName, Names.join(", "), Names.join(", :"));
+    const QString Update = QString("UPDATE %1 SET %2 WHERE %3 = :%3").arg(FName, Changes.mid(1).join(", "), Key().Name);
     try {
         ExecSQL(IsNew ? Insert : Update, Params);
     } catch (...) {

@@ -7,14 +7,14 @@ class TDataSet;
 class TDVReader;
 class TDVWriter;
 
-// Which columns of which table keep which properties of a record. Stands once beside the class; loading,
-// storing and streaming run from it.
+// Which columns of which table keep which properties of a record. Stands once beside the class; loading, storing and
+// streaming run from it.
 //
 //     const TRecordTable Table{"MEASURE_NAME", {"ID", "NAME", "SHORT_NAME"}};
 //     Table.Load(Measure, 7);
 //
-// The first column is the key; its generator is called like the table, with _ID behind it. "COLUMN=Property"
-// names a property that is not called like its column. The order is that of the values in streams.
+// The first column is the key; its generator is called like the table, with _ID behind it. "COLUMN=Property" names a
+// property that is not called like its column. The order is that of the values in streams.
 class TRecordTable {
 public:
     TRecordTable(const QString& Table, const QStringList& Columns);
@@ -24,8 +24,8 @@ public:
     bool Load(QObject& Record, int ID) const; // false, and nothing changed, when there is no such row
     void LoadFromDataSet(QObject& Record, const TDataSet& DataSet) const;
 
-    // Inserts a record whose key is below one, with the next key, and updates any other. Where the statement
-    // fails, the record keeps the key that it had.
+    // Inserts a record whose key is below one, with the next key, and updates any other. Where the statement fails,
+    // the record keeps the key that it had.
     void Store(QObject& Record) const;
     void Delete(int ID) const;
 

@@ -1,5 +1,7 @@
 #include "Src/core/Session.h"
 
+#include "Src/core/UserRights.h"
+#include "Src/core/Users.h"
 #include "Src/core/Workstation.h"
 
 TWorkstation Workstation;
@@ -13,5 +15,8 @@ int GetCurrentUserID()
 
 void SetCurrentUser(int ID)
 {
+    LoadRightsCache(ID);
     CurrentUserID = ID;
+    if (ID > 0)
+        Workstation.LastLoginName = GetUserName(ID);
 }

@@ -29,7 +29,7 @@ void PaintOwnPicture(QPainter& Painter, const QRect& Place)
     Cross.addRoundedRect(QRect(Middle - QPoint(Arm * 3 / 2, Arm / 2), QSize(Arm * 3, Arm)), 4, 4);
     Painter.fillPath(Cross, Qt::white);
     QFont Font = Painter.font();
-    Font.setPixelSize(Place.height() / 5);
+    Font.setPixelSize(Place.height() / 6);
     Font.setBold(true);
     Painter.setFont(Font);
     Painter.setPen(Qt::white);

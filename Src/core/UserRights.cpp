@@ -1,13 +1,12 @@
 #include "Src/core/UserRights.h"
 
 #include "Platform/db/Statement.h"
+#include "Platform/forms/Action.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
 #include "Src/core/ProgramClock.h"
 
 #include <QSet>
-
-#include <algorithm>
 
 namespace {
 
@@ -48,12 +47,19 @@ bool UserHasRight(int UserID, int Right)
 
 void LoadRightsCache(int UserID)
 {
-    Cache = RightsOf(UserID) & QSet<int>(std::begin(CachedRightIds), std::end(CachedRightIds));
+    Cache.clear();
+    if (UserID > 0)
+        Cache = RightsOf(UserID) & QSet<int>(std::begin(CachedRightIds), std::end(CachedRightIds));
 }
 
 bool HasRight(int Right)
 {
     return Cache.contains(Right);
+}
+
+void InstallRights()
+{
+    TAction::IsAllowed = HasRight;
 }
 
 QString BuildUserIdClause(int UserID)

@@ -9,9 +9,13 @@
 bool UserHasRight(int UserID, int Right);
 
 // The rights that menus and windows ask for all the time, kept in memory from login to login. HasRight
-// answers for the user of the last LoadRightsCache; a number that is not among the kept ones is never held.
+// answers for the user of the last LoadRightsCache, and a number that is not among the kept ones is never
+// held.
 void LoadRightsCache(int UserID);
 bool HasRight(int Right);
+
+// From now on actions ask HasRight; until somebody logs in, those that need a right are off.
+void InstallRights();
 
 // The user with all groups above him, to be put behind "USER_ID": "=17" or " IN (17,5,2)".
 QString BuildUserIdClause(int UserID);

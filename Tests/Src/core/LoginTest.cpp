@@ -2,6 +2,7 @@
 #include "Src/core/LoginRecords.h"
 #include "Src/core/Scramble.h"
 #include "Src/core/Session.h"
+#include "Src/core/UserRights.h"
 #include "Src/core/Workstation.h"
 #include "Tests/Src/core/Workstation.h"
 #include "Tests/Support/Answers.h"
@@ -30,7 +31,7 @@ TEST_F(Login, ByTheCommandLineNeedsNoWindow)
     EXPECT_TRUE(Form.Execute({"Tavorin", "-USER", "Мария Петрова", "-password", "maria"}));
     EXPECT_EQ(Form.UserID(), 11);
     EXPECT_EQ(Form.GroupID(), 1);
-    EXPECT_EQ(::Workstation.LastLoginName, "Мария Петрова");
+    EXPECT_EQ(::Workstation.LastLoginName, "") << "she only allowed something";
     EXPECT_TRUE(TLoginForm().Execute({"Tavorin", "-pas", "ivan", "-user", "Иван Георгиев"}));
 }
 
@@ -83,6 +84,8 @@ TEST_F(Login, IsNotedWithItsEnd)
         "SELECT COUNT(LOGIN_TIME) || '/' || COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED''1'";
     ::Workstation.CashRegisterSN1 = "ED'1";
     SetCurrentUser(11);
+    EXPECT_EQ(::Workstation.LastLoginName, "Мария Петрова");
+    EXPECT_TRUE(HasRight(2570));
     RecordLoginStats();
     EXPECT_EQ(There(Stats), "1/0");
     RecordLogoutStats();
@@ -91,6 +94,7 @@ TEST_F(Login, IsNotedWithItsEnd)
     EXPECT_EQ(There(Stats), "1/0");
     EXPECT_EQ(There("SELECT COUNT(*) FROM LOGIN_INFO WHERE USER_ID = 11 AND LOGIN_TIME <= LOGOUT_TIME"), 1);
     SetCurrentUser(-1);
+    EXPECT_FALSE(HasRight(2570));
 }
 
 TEST(Scramble, CanBeReadBack)

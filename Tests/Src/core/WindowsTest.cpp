@@ -104,7 +104,7 @@ TEST_F(Dates, StayWhenTheUserGivesUp)
     EXPECT_TRUE(Answers.Seen().last().contains("Рождена дата :"));
 }
 
-TEST(Shortcuts, OpenForWhoIsLoggedIn)
+TEST_F(TWorkstationTest, ShortcutsOpenForWhoIsLoggedIn)
 {
     TSaleForm Form;
     AddShortcutsAction(Form);
