@@ -2,7 +2,7 @@
 
 #include "Library/system/FileVersion.h"
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/core/Messages.h"
+#include "Src/shared-ui/CustomMessages.h"
 
 #include <QCoreApplication>
 
@@ -15,7 +15,9 @@ bool CheckExeVersion(bool ShowMessage)
                          Program.Minor != Database->Field("VER_MINOR").AsInteger() ||
                          (IsKnown && Program.Release != Database->Field("VER_RELEASE").AsInteger());
     if (Differs && ShowMessage)
-        ShowWarning("Открита е разлика между версията на приложението и базата данни.\r"
-                    "Моля, свържете се с вашия софтуерен консултант за района, за да съобщите за проблема!");
+        ShowCustomMessage(
+            "Открита е разлика между версията на приложението и базата данни.\r"
+            "Моля, свържете се с вашия софтуерен консултант за района, за да съобщите за проблема!",
+            5);
     return Differs;
 }

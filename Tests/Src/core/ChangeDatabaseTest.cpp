@@ -1,8 +1,8 @@
-#include "Tests/Src/core/Workstation.h"
+#include "Tests/Support/Pharmacy.h"
 
 namespace {
 
-class ChangingDatabase : public TWorkstationTest {
+class ChangingDatabase : public TPharmacyTest {
 protected:
     bool TakesThere(TLock Lock)
     {

@@ -1,10 +1,10 @@
 #include "Platform/values/Currency.h"
 #include "Src/core/NamedSettings.h"
-#include "Tests/Src/core/Workstation.h"
+#include "Tests/Support/Pharmacy.h"
 
 namespace {
 
-class NamedSettings : public TWorkstationTest {
+class NamedSettings : public TPharmacyTest {
 protected:
     QVariant Stored(const QString& Name)
     {

@@ -1,13 +1,13 @@
 #include "Src/core/FileStore.h"
 #include "Platform/files/Files.h"
-#include "Tests/Src/core/Workstation.h"
+#include "Tests/Support/Pharmacy.h"
 
 #include <QBuffer>
 #include <QTemporaryDir>
 
 namespace {
 
-class FileStore : public TWorkstationTest {
+class FileStore : public TPharmacyTest {
 protected:
     static int Add(const QString& Name, QByteArray Content)
     {

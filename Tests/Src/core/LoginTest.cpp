@@ -4,8 +4,7 @@
 #include "Src/core/Session.h"
 #include "Src/core/UserRights.h"
 #include "Src/core/Workstation.h"
-#include "Tests/Src/core/Workstation.h"
-#include "Tests/Support/Answers.h"
+#include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/SettingsFolder.h"
 
@@ -13,12 +12,11 @@
 
 namespace {
 
-class Login : public TWorkstationTest {
+class Login : public TPharmacyTest {
 protected:
-    Login() { ::Workstation = {}; }
+    Login() { Workstation = {}; }
 
     TSettingsFolder Settings;
-    TAnswers Answers;
 };
 
 const char WrongPassword[] = "Неправилна парола! Моля опитайте отново.";
@@ -31,7 +29,7 @@ TEST_F(Login, ByTheCommandLineNeedsNoWindow)
     EXPECT_TRUE(Form.Execute({"Tavorin", "-USER", "Мария Петрова", "-password", "maria"}));
     EXPECT_EQ(Form.UserID(), 11);
     EXPECT_EQ(Form.GroupID(), 1);
-    EXPECT_EQ(::Workstation.LastLoginName, "") << "she only allowed something";
+    EXPECT_EQ(Workstation.LastLoginName, "") << "she only allowed something";
     EXPECT_TRUE(TLoginForm().Execute({"Tavorin", "-pas", "ivan", "-user", "Иван Георгиев"}));
 }
 
@@ -57,14 +55,14 @@ TEST_F(Login, AWrongPasswordOpensTheWindow)
 TEST_F(Login, OffersWhoMayComeAndTheLastOneFirst)
 {
     Change("UPDATE APP_USER SET GROUP_ID = 5 WHERE ID = 12"); // has left
-    ::Workstation.LastLoginName = "Стефан Колев";
+    Workstation.LastLoginName = "Стефан Колев";
     const TLogin Login;
     QStringList Names;
     for (const TKeyItem& User : Login.Users())
         Names += User.Text;
     EXPECT_EQ(Names, QStringList({"Администратор", "Мария Петрова", "Елена Димитрова", "Стефан Колев"}));
     EXPECT_EQ(Login.UserID(), 14);
-    ::Workstation.LastLoginName = "Иван Георгиев";
+    Workstation.LastLoginName = "Иван Георгиев";
     EXPECT_EQ(TLogin().UserID(), 2);
 }
 
@@ -82,9 +80,9 @@ TEST_F(Login, IsNotedWithItsEnd)
 {
     const QString Stats =
         "SELECT COUNT(LOGIN_TIME) || '/' || COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED''1'";
-    ::Workstation.CashRegisterSN1 = "ED'1";
+    Workstation.CashRegisterSN1 = "ED'1";
     SetCurrentUser(11);
-    EXPECT_EQ(::Workstation.LastLoginName, "Мария Петрова");
+    EXPECT_EQ(Workstation.LastLoginName, "Мария Петрова");
     EXPECT_TRUE(HasRight(2570));
     RecordLoginStats();
     EXPECT_EQ(There(Stats), "1/0");

@@ -10,14 +10,13 @@
 #include "Src/core/Users.h"
 #include "Src/core/VersionCheck.h"
 #include "Src/core/Workstation.h"
-#include "Tests/Src/core/Workstation.h"
-#include "Tests/Support/Answers.h"
+#include "Tests/Support/Pharmacy.h"
 
 #include <QFile>
 
 namespace {
 
-using Services = TWorkstationTest;
+using Services = TPharmacyTest;
 
 } // namespace
 
@@ -67,7 +66,6 @@ TEST_F(Services, CompareTheVersionWithTheDatabase)
 {
     const QString Before = QCoreApplication::applicationVersion();
     Change("UPDATE COMPANY_DATA SET VER_MAJOR = 2, VER_MINOR = 4, VER_RELEASE = 17, VER_BUILD = 250");
-    TAnswers Answers;
     for (const auto& [Version, Differs] :
          {std::pair("2.4.17.300", false), {"2.4.18.250", true}, {"3.4.17", true}}) {
         QCoreApplication::setApplicationVersion(Version);
@@ -97,7 +95,7 @@ TEST_F(Services, AddUpWhatACustomerPays)
 {
     TSalesTotalInfo Totals;
     const auto Sum = [&](bool OneCustomer) {
-        ::Workstation.ClearTotalSaleValueOnClientChange = OneCustomer;
+        Workstation.ClearTotalSaleValueOnClientChange = OneCustomer;
         Totals.Clear();
         Totals.AddSaleAmount(2, false, false, 10);
         Totals.AddSaleAmount(2, true, true, 5);
@@ -111,7 +109,7 @@ TEST_F(Services, AddUpWhatACustomerPays)
     EXPECT_EQ(Sum(true), 1);
     EXPECT_EQ(Totals.CustomerName(), There("SELECT NAME FROM CUSTOMER WHERE ID = 3"));
     EXPECT_TRUE(Totals.TimerLastSalesTotalInfo.isActive());
-    ::Workstation = {};
+    Workstation = {};
 }
 
 TEST_F(Services, PutStockFiguresRight)

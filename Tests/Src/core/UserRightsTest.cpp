@@ -1,13 +1,13 @@
 #include "Src/core/UserRights.h"
 #include "Src/core/ProgramClock.h"
-#include "Tests/Src/core/Workstation.h"
+#include "Tests/Support/Pharmacy.h"
 
 namespace {
 
 // Ivan is a pharmacist, and pharmacists are staff.
 enum { Pharmacists = 3, Staff = 4, Manager = 11, Ivan = 12, Stefan = 14 };
 
-using UserRights = TWorkstationTest;
+using UserRights = TPharmacyTest;
 
 } // namespace
 

@@ -5,9 +5,10 @@
 #include "Src/core/LoginStatsDialog.h"
 #include "Src/core/Session.h"
 #include "Src/core/Shortcuts.h"
+#include "Src/core/SplashForm.h"
 #include "Src/core/TextRoutines.h"
 #include "Src/core/Workstation.h"
-#include "Tests/Src/core/Workstation.h"
+#include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/SettingsFolder.h"
 
@@ -104,7 +105,7 @@ TEST_F(Dates, StayWhenTheUserGivesUp)
     EXPECT_TRUE(Answers.Seen().last().contains("Рождена дата :"));
 }
 
-TEST_F(TWorkstationTest, ShortcutsOpenForWhoIsLoggedIn)
+TEST_F(TPharmacyTest, ShortcutsOpenForWhoIsLoggedIn)
 {
     TSaleForm Form;
     AddShortcutsAction(Form);
@@ -120,12 +121,12 @@ TEST_F(TWorkstationTest, ShortcutsOpenForWhoIsLoggedIn)
     ExecuteShortcutsForm = {};
 }
 
-TEST_F(TWorkstationTest, LoginStatisticsBeginAtThisWorkstation)
+TEST_F(TPharmacyTest, LoginStatisticsBeginAtThisWorkstation)
 {
     const TSettingsFolder Settings;
     for (const char* Serial : {"ED100", "ED200", "ED300"})
         Change("INSERT INTO LOGIN_STATS VALUES (:RN, CURRENT_TIMESTAMP, NULL)", {{"RN", Serial}});
-    ::Workstation.CashRegisterSN1 = "ED200";
+    Workstation.CashRegisterSN1 = "ED200";
     TLoginStatsDialog Dialog;
     Dialog.show();
     auto* Grid = Find<TGrid>(Dialog, "dgrStats");
@@ -133,5 +134,19 @@ TEST_F(TWorkstationTest, LoginStatisticsBeginAtThisWorkstation)
     EXPECT_EQ(Grid->Cell(1, 0).Background, QColor(210, 255, 210));
     Grid->SortBy("RN desc");
     EXPECT_EQ(Grid->DataSet()->Value(0, "RN"), "ED300");
-    ::Workstation = {};
+    Workstation = {};
+}
+
+TEST(Splash, StaysWhileTheProgramStartsAndClosesAsAboutBox)
+{
+    TSplashForm Splash;
+    Splash.show();
+    Splash.SetStatus("Проверка на сигурността...");
+    QTest::mouseClick(&Splash, Qt::LeftButton);
+    EXPECT_TRUE(Splash.isVisible());
+    EXPECT_EQ(Splash.GetStatus(), "Проверка на сигурността...");
+    Splash.hide();
+    TAnswers Answers;
+    Answers.Do([](TForm& Form) { QTest::mouseClick(&Form, Qt::LeftButton); });
+    EXPECT_EQ(Splash.ShowModal(), mrOk);
 }
