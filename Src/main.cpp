@@ -6,6 +6,8 @@
 int main(int Count, char** Words)
 {
     QApplication Application(Count, Words);
+    Application.setApplicationName("Таворин");
+    Application.setApplicationVersion(TAVORIN_VERSION);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     return RunTavorin();
 }

@@ -64,6 +64,12 @@ void TAction::SetMissing(const QString& Why)
     Renew();
 }
 
+void TAction::SetSuspended(bool Suspended)
+{
+    FSuspended = Suspended;
+    Renew();
+}
+
 void TAction::Execute()
 {
     Renew();
@@ -72,7 +78,7 @@ void TAction::Execute()
 
 void TAction::Renew()
 {
-    const bool Allowed = !FMissing && (Right == 0 || IsAllowed(Right));
+    const bool Allowed = !FMissing && !FSuspended && (Right == 0 || IsAllowed(Right));
     if (!Allowed)
         setEnabled(false);
     else if (OnUpdate)

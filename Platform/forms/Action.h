@@ -20,6 +20,9 @@ public:
     // An action whose feature isn't there stays disabled and says why in its hint.
     void SetMissing(const QString& Why);
 
+    // Off with the part of the window that its button stands in, whatever else allows it.
+    void SetSuspended(bool Suspended);
+
     void Execute(); // renews the state first; a disabled action does nothing
     void Renew();
 
@@ -29,6 +32,7 @@ public:
 private:
     std::function<void()> FHandler;
     bool FMissing = false;
+    bool FSuspended = false;
 };
 
 // Renews the actions of all visible windows now; runs by itself when the program is idle.

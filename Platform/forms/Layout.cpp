@@ -8,10 +8,13 @@
 #include <QPushButton>
 #include <QTabWidget>
 #include <QToolBar>
+#include <QToolButton>
 
 #include <algorithm>
 
 namespace {
+
+constexpr char ActionProperty[] = "Action";
 
 bool IsButtons(const TLayoutRow& Row)
 {
@@ -166,6 +169,7 @@ QWidget* ActionButton(TAction* Action)
 {
     auto* Button = new QPushButton;
     Button->setAutoDefault(false);
+    Button->setProperty(ActionProperty, QVariant::fromValue<QObject*>(Action));
     const auto Follow = [Button, Action] {
         Button->setText(Action->text());
         Button->setIcon(Action->icon());
@@ -180,4 +184,11 @@ QWidget* ActionButton(TAction* Action)
     QObject::connect(Action, &QAction::changed, Button, Follow);
     QObject::connect(Button, &QPushButton::clicked, Action, [Action] { Action->Execute(); });
     return Button;
+}
+
+TAction* ActionOf(const QWidget& Button)
+{
+    if (const auto* Tool = qobject_cast<const QToolButton*>(&Button))
+        return qobject_cast<TAction*>(Tool->defaultAction());
+    return qobject_cast<TAction*>(Button.property(ActionProperty).value<QObject*>());
 }

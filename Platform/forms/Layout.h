@@ -57,3 +57,4 @@ QWidget* Pages(const std::vector<TPage>& Pages);
 
 // A push button that follows its action.
 QWidget* ActionButton(TAction* Action);
+TAction* ActionOf(const QWidget& Button); // of toolbar buttons, too; nullptr for what is none

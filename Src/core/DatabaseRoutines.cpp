@@ -1,5 +1,6 @@
 #include "Src/core/DatabaseRoutines.h"
 
+#include "Platform/db/Statement.h"
 #include "Src/core/DataModule.h"
 
 std::unique_ptr<TQuery> CreateQuery(const QString& Sql, const TParams& Params)
@@ -38,6 +39,11 @@ QHash<QString, QVariant> ExecStoredProc(const QString& Name, const TParams& Inpu
     return CallProcedure(DM->MainTransaction, Name, Inputs);
 }
 
+void ExecuteSQLScript(const QString& Script)
+{
+    ExecuteScript(DM->MainTransaction, Script);
+}
+
 int NextID(const QString& Generator)
 {
     return GetQueryValue("SELECT GEN_ID(" + Generator + ", 1) FROM DUMMY").toInt();
@@ -46,4 +52,45 @@ int NextID(const QString& Generator)
 int GetMaxValue(const QString& Column, const QString& Table)
 {
     return GetQueryValue("SELECT MAX(" + Column + ") FROM " + Table).toInt();
+}
+
+bool RecordExistsByKey(const QString& Table, const QString& KeyColumn, int ID)
+{
+    return QueryHasRows(QString("SELECT %1 FROM %2 WHERE %1 = :ID").arg(KeyColumn, Table), {{"ID", ID}});
+}
+
+QDateTime GetServerTime()
+{
+    return GetQueryValue("SELECT CURRENT_TIMESTAMP FROM DUMMY").toDateTime();
+}
+
+TKeyItems FillKeyedListsFromQuery(const QString& Sql, const QString& KeyColumn, const QString& NameColumn,
+                                  const TParams& Params)
+{
+    TKeyItems Items;
+    ForEachRow(DM->MainTransaction, Sql, Params, [&](const TStatement& Row) {
+        Items.push_back({Row.Value(NameColumn).toString(), Row.Value(KeyColumn).toInt()});
+    });
+    return Items;
+}
+
+QStringList FillStringsFromQuery(const QString& Sql, const QString& Column, const TParams& Params)
+{
+    QStringList Texts;
+    ForEachRow(DM->MainTransaction, Sql, Params,
+               [&](const TStatement& Row) { Texts += Row.Value(Column).toString(); });
+    return Texts;
+}
+
+void AddFieldLinesToStrings(TDataSet& DataSet, const QString& Column, QStringList& Lines, bool AllRows)
+{
+    const int First = AllRows ? 0 : DataSet.Row();
+    const int End = AllRows ? DataSet.RowCount() : First + 1;
+    for (int Row = std::max(First, 0); Row < End; ++Row) {
+        QString Text = DataSet.Value(Row, Column).toString().remove('\r');
+        if (Text.endsWith('\n'))
+            Text.chop(1);
+        if (!Text.isEmpty())
+            Lines += Text.split('\n');
+    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Library/Controls/KeyedItems.h"
 #include "Platform/db/Query.h"
 #include "Platform/db/Routines.h"
 
@@ -14,12 +15,29 @@ bool QueryHasRows(const QString& Sql, const TParams& Params = {});
 
 qint64 ExecSQL(const QString& Sql, const TParams& Params = {}); // the rows it changed
 QHash<QString, QVariant> ExecStoredProc(const QString& Name, const TParams& Inputs = {});
+void ExecuteSQLScript(const QString& Script);
 
 // The next number of a generator; drawn for good, also when the caller rolls back.
 int NextID(const QString& Generator);
 
 // The largest value of a column; 0 in an empty table. Both names are the program's own.
 int GetMaxValue(const QString& Column, const QString& Table);
+bool RecordExistsByKey(const QString& Table, const QString& KeyColumn, int ID);
+
+QDateTime GetServerTime();
+inline QDate GetServerDate()
+{
+    return GetServerTime().date();
+}
+
+// What a combo or a list offers, in the order of the query.
+TKeyItems FillKeyedListsFromQuery(const QString& Sql, const QString& KeyColumn, const QString& NameColumn,
+                                  const TParams& Params = {});
+QStringList FillStringsFromQuery(const QString& Sql, const QString& Column, const TParams& Params = {});
+
+// Appends the lines of a text column: those of the current row, or of all rows one after the other.
+void AddFieldLinesToStrings(TDataSet& DataSet, const QString& Column, QStringList& Lines,
+                            bool AllRows = false);
 
 // A flag column holds 'T' or 'F'.
 inline bool IsTrue(const QString& Flag)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Src/core/ChangeDatabase.h"
+#include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Tests/Support/Answers.h"
@@ -17,6 +18,12 @@ protected:
         LockPauseMs = 1;
         Module.Connect(Pharmacy.Path(), "SYSDBA", {});
         InstallMessages();
+    }
+
+    QVariant There(const QString& Sql) { return FirstValue(Pharmacy.Transaction(), Sql); }
+    static void Change(const QString& Sql, const TParams& Params = {})
+    {
+        ChangeDatabase({}, [&] { ExecSQL(Sql, Params); });
     }
 
     TTestDatabase Pharmacy;

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
+#include "Src/core/UserRights.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 
 #include <QApplication>
@@ -11,10 +12,13 @@
 TMainForm::TMainForm() : TMainFrame("Таворин")
 {
     QMenu* Menu = menuBar()->addMenu("&Номенклатури");
-    Menu->addAction(new TAction("acNomArticleGroups", "&Групи", "", [this] {
-        if (!BringForward("ArticleGroupsForm"))
-            ShowChild(NewArticleGroupsForm());
-    }, this));
+    Menu->addAction(new TAction(
+        "acNomArticleGroups", "&Групи", "",
+        [this] {
+            if (!BringForward("ArticleGroupsForm"))
+                ShowChild(NewArticleGroupsForm());
+        },
+        this));
 }
 
 int RunTavorin()
@@ -23,6 +27,7 @@ int RunTavorin()
     Words.addOption({"database", "The database to work with.", "path"});
     Words.process(*qApp);
     InstallMessages();
+    InstallRights();
     TMainForm Main;
     TDM Module;
     if (!Guarded([&] { Module.Connect(Words.value("database"), "SYSDBA", {}); }))

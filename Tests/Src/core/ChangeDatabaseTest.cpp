@@ -1,22 +1,9 @@
-#include "Src/core/ChangeDatabase.h"
-#include "Platform/db/Routines.h"
-#include "Src/core/DatabaseRoutines.h"
-#include "Src/core/DataModule.h"
-#include "Tests/Support/TestDatabase.h"
-
-#include <gtest/gtest.h>
+#include "Tests/Support/Pharmacy.h"
 
 namespace {
 
-class ChangingDatabase : public testing::Test {
+class ChangingDatabase : public TPharmacyTest {
 protected:
-    ChangingDatabase()
-    {
-        LockPauseMs = 1;
-        Module.Connect(Pharmacy.Path(), "SYSDBA", {});
-    }
-
-    QVariant There(const QString& Sql) { return FirstValue(Pharmacy.Transaction(), Sql); }
     bool TakesThere(TLock Lock)
     {
         const bool Taken = CallProcedure(Pharmacy.Transaction(), "SP_LOCK_RESOURCE",
@@ -24,9 +11,6 @@ protected:
         Pharmacy.Transaction().Commit();
         return Taken;
     }
-
-    TTestDatabase Pharmacy; // the other workstation
-    TDM Module;
 };
 
 } // namespace

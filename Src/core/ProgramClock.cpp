@@ -1,0 +1,3 @@
+#include "Src/core/ProgramClock.h"
+
+std::function<QDateTime()> ProgramClock = [] { return QDateTime::currentDateTime(); };

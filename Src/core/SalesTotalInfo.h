@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+#include <QObject>
+#include <QTimer>
+
+// What the customer at the counter has paid in all his documents together: sales, prescriptions, controlled
+// drugs. Where the workstation is set so, the next customer starts from nothing, and so does everybody three
+// minutes after the last sale; otherwise the user clears the sums.
+class TSalesTotalInfo : public QObject {
+    Q_OBJECT
+
+public:
+    explicit TSalesTotalInfo(QObject* Owner = nullptr);
+    ~TSalesTotalInfo() override;
+
+    void AddSaleAmount(int CustomerID, bool IsPrescription, bool IsDrugSale, Currency Amount);
+    void Clear(); // the customer, too
+    void ClearAll();
+    void ClearDirect() { Set(FDirect, 0); }
+    void ClearPrescription() { Set(FPrescription, 0); }
+    void ClearDrugSale() { Set(FDrugSale, 0); }
+
+    int CustomerID() const { return FCustomerID; } // -1 for none
+    QString CustomerName() const { return FCustomerName; }
+    Currency Direct() const { return FDirect; }
+    Currency Prescription() const { return FPrescription; }
+    Currency DrugSale() const { return FDrugSale; }
+    Currency Sum() const { return FDirect + FPrescription + FDrugSale; }
+
+    QTimer TimerLastSalesTotalInfo;
+
+signals:
+    void Changed();
+
+private:
+    void Set(Currency& Part, Currency Value);
+
+    int FCustomerID = -1;
+    QString FCustomerName;
+    Currency FDirect, FPrescription, FDrugSale;
+};
+
+// Made by the program's start; every kind of sale adds to it.
+extern TSalesTotalInfo* SalesTotalInfo;

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+// How passwords are kept in the database: not readable at a glance, but no secret either. Other programs
+// write and read the same form. The same text looks different each time.
+QByteArray ScrambleText(const QString& Text);
+
+// Null for bytes that hold no scrambled text, such as none at all.
+QString UnscrambleText(const QByteArray& Bytes);

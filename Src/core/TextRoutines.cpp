@@ -1,0 +1,55 @@
+#include "Src/core/TextRoutines.h"
+
+#include <QVariant>
+
+#include <algorithm>
+
+int IndexOfText(const QStringList& Texts, const QString& Text, bool CaseSensitive)
+{
+    const auto Place = std::find_if(Texts.begin(), Texts.end(), [&](const QString& Other) {
+        return Other.compare(Text, CaseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive) == 0;
+    });
+    return Place == Texts.end() ? -1 : static_cast<int>(Place - Texts.begin());
+}
+
+static QString FileNameOf(QString Path)
+{
+    return Path.replace('\\', '/').section('/', -1);
+}
+
+bool FileNameInList(const QString& Path, const QStringList& Paths)
+{
+    return std::any_of(Paths.begin(), Paths.end(), [Name = FileNameOf(Path)](const QString& Other) {
+        return FileNameOf(Other).compare(Name, Qt::CaseInsensitive) == 0;
+    });
+}
+
+int ClassifyNumericText(const QString& Text)
+{
+    const auto Fitting = std::count_if(
+        Text.begin(), Text.end(), [](QChar Char) { return (Char >= '0' && Char <= '9') || Char == '-'; });
+    return Text.isEmpty() ? 2 : Fitting == 0 ? 0 : Fitting == Text.size() ? 1 : 2;
+}
+
+bool IsNotNet10Address(const QString& Address)
+{
+    return !Address.startsWith("10.");
+}
+
+QString GetObjectCaption(const QObject& Object)
+{
+    if (Object.property("readOnly").isValid()) // the text of an edit is no caption
+        return {};
+    for (const char* Property : {"Caption", "text", "title", "windowTitle"})
+        if (const QVariant Caption = Object.property(Property); !Caption.toString().isEmpty())
+            return Caption.toString();
+    return {};
+}
+
+QString CleanCaption(QString Caption)
+{
+    Caption = Caption.remove('&').trimmed();
+    if (Caption.endsWith(':'))
+        Caption.chop(1);
+    return Caption;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QString>
+
+// What users may do. Every right has a number, its row in OBJECT. A user holds the rights that he or a group
+// above him is granted. One denial on that way, or one grant outside its period, takes the right from him.
+
+// Reads the grants as they are now.
+bool UserHasRight(int UserID, int Right);
+
+// The rights that menus and windows ask for all the time, kept in memory from login to login. HasRight
+// answers for the user of the last LoadRightsCache, and a number that is not among the kept ones is never
+// held.
+void LoadRightsCache(int UserID);
+bool HasRight(int Right);
+
+// From now on actions ask HasRight; until somebody logs in, those that need a right are off.
+void InstallRights();
+
+// The user with all groups above him, to be put behind "USER_ID": "=17" or " IN (17,5,2)".
+QString BuildUserIdClause(int UserID);
+
+// A right for a new report, granted to administrators and pharmacists.
+int CreateReportRight(int ParentID, const QString& Name, const QString& Comment);
+
+// Every row of users, rights and grants carries a number made of two of its columns.
+int RightsCheckValue(int ID, int OtherID);
+
+// False when somebody has changed those rows without the program.
+bool CheckRightsIntegrity();

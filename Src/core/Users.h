@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+
+// Names of users, and the registration numbers (UIN) of pharmacists that stand on the fund's prescriptions.
+
+QString GetUserName(int UserID);
+
+// The pharmacist's name, or that of the other user where nobody has the number.
+QString GetUserNameByUIN(const QString& UIN, int OtherwiseUserID);
+bool FindUserByUIN(const QString& UIN, int& ID, QString& Name);
+
+// The number on the last prescription that the current user sold: offered for the next one.
+QString GetLastPharmacistUINOfCurrentUser();

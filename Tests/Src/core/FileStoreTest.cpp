@@ -1,0 +1,67 @@
+#include "Src/core/FileStore.h"
+#include "Platform/files/Files.h"
+#include "Tests/Support/Pharmacy.h"
+
+#include <QBuffer>
+#include <QTemporaryDir>
+
+namespace {
+
+class FileStore : public TPharmacyTest {
+protected:
+    static int Add(const QString& Name, QByteArray Content)
+    {
+        QBuffer Stream(&Content);
+        Stream.open(QIODevice::ReadOnly);
+        Stream.readAll(); // the whole content is kept, wherever the stream stands
+        return FileStoreAddStream(Name, Stream);
+    }
+
+    QTemporaryDir Folder;
+};
+
+} // namespace
+
+TEST_F(FileStore, GivesBackWhatItTook)
+{
+    for (const QByteArray& Content : {QByteArray(), QByteArray("\0\xFF\n", 3), QByteArray(200'000, 'x')}) {
+        const int ID = Add("/tmp/отчет.xml", Content);
+        EXPECT_EQ(GetStoredFileName(ID), "отчет.xml");
+        EXPECT_EQ(FileStoreLoad(ID), Content);
+        EXPECT_TRUE(There("SELECT 1 FROM FILE_STORE WHERE ID = " + QString::number(ID)).isValid());
+    }
+    EXPECT_EQ(GetStoredFileName(Add(QString(600, 'n'), "")), QString(500, 'n'));
+    EXPECT_EQ(LoadStoredXMLDocument(Add("a.xml", "<лек>аспирин</лек>")).Root()->Text(), "аспирин");
+}
+
+TEST_F(FileStore, WorksWithFilesOnTheDisk)
+{
+    const QString Path = Folder.filePath("рецепта.xml");
+    EXPECT_EQ(FileStoreAddFileIfExists(Path), -1);
+    WriteFile(Path, [](QIODevice& File) { WriteAll(File, "първа"); });
+    const int ID = FileStoreAddFileIfExists(Path);
+    QByteArray Second = "втора";
+    QBuffer Stream(&Second);
+    Stream.open(QIODevice::ReadOnly);
+    FileStoreUpdate(ID, Stream);
+    SaveStoredFileToDisk(ID, Path);
+    EXPECT_EQ(ReadFile(Path), Second);
+}
+
+TEST_F(FileStore, SaysWhenAFileIsNotThere)
+{
+    QByteArray Content = "x";
+    QBuffer Stream(&Content);
+    Stream.open(QIODevice::ReadOnly);
+    EXPECT_FALSE(FileStoreRecordExists(77));
+    EXPECT_THROW(FileStoreUpdate(77, Stream), EError);
+    EXPECT_THROW(FileStoreLoad(77), EError);
+
+    const int ID = Add("a", "b");
+    EXPECT_THROW(SaveStoredFileToDisk(ID, Folder.filePath("няма/а")), EError);
+    Change("UPDATE FILE_STORE SET FILE_DATA = 'nothing packed'");
+    const QString Kept = Folder.filePath("a");
+    WriteFile(Kept, [](QIODevice& File) { WriteAll(File, "старо"); });
+    EXPECT_THROW(SaveStoredFileToDisk(ID, Kept), EError);
+    EXPECT_EQ(ReadFile(Kept), "старо");
+}

@@ -1,0 +1,107 @@
+#include "Src/core/LoginForm.h"
+#include "Src/core/LoginRecords.h"
+#include "Src/core/Scramble.h"
+#include "Src/core/Session.h"
+#include "Src/core/UserRights.h"
+#include "Src/core/Workstation.h"
+#include "Tests/Support/Pharmacy.h"
+#include "Tests/Support/Keys.h"
+#include "Tests/Support/SettingsFolder.h"
+
+#include <QTest>
+
+namespace {
+
+class Login : public TPharmacyTest {
+protected:
+    Login() { Workstation = {}; }
+
+    TSettingsFolder Settings;
+};
+
+const char WrongPassword[] = "Неправилна парола! Моля опитайте отново.";
+
+} // namespace
+
+TEST_F(Login, ByTheCommandLineNeedsNoWindow)
+{
+    TLoginForm Form;
+    EXPECT_TRUE(Form.Execute({"Tavorin", "-USER", "Мария Петрова", "-password", "maria"}));
+    EXPECT_EQ(Form.UserID(), 11);
+    EXPECT_EQ(Form.GroupID(), 1);
+    EXPECT_EQ(Workstation.LastLoginName, "") << "she only allowed something";
+    EXPECT_TRUE(TLoginForm().Execute({"Tavorin", "-pas", "ivan", "-user", "Иван Георгиев"}));
+}
+
+TEST_F(Login, AWrongPasswordOpensTheWindow)
+{
+    Answers.Do([&](TForm& Form) {
+        EXPECT_EQ(Settings.Told, QStringList{WrongPassword});
+        auto* Password = Find<QLineEdit>(Form, "edPassword");
+        EXPECT_EQ(Password->text(), "");
+        EnterText(Password, "MARIA");
+        QTest::keyClick(Password, Qt::Key_Return);
+        EXPECT_EQ(Settings.Told.size(), 2);
+        EXPECT_TRUE(Form.isVisible());
+        EnterText(Password, "maria");
+        QTest::keyClick(Password, Qt::Key_Return);
+        EXPECT_FALSE(Form.isVisible());
+    });
+    EXPECT_TRUE(TLoginForm().Execute({"Tavorin", "-user", "Мария Петрова", "-pas", "x"}));
+    Answers.Click("acCancel");
+    EXPECT_FALSE(TLoginForm().Execute({"Tavorin", "-user", "Няма Такъв", "-pas", "maria"}));
+}
+
+TEST_F(Login, OffersWhoMayComeAndTheLastOneFirst)
+{
+    Change("UPDATE APP_USER SET GROUP_ID = 5 WHERE ID = 12"); // has left
+    Workstation.LastLoginName = "Стефан Колев";
+    const TLogin Login;
+    QStringList Names;
+    for (const TKeyItem& User : Login.Users())
+        Names += User.Text;
+    EXPECT_EQ(Names, QStringList({"Администратор", "Мария Петрова", "Елена Димитрова", "Стефан Колев"}));
+    EXPECT_EQ(Login.UserID(), 14);
+    Workstation.LastLoginName = "Иван Георгиев";
+    EXPECT_EQ(TLogin().UserID(), 2);
+}
+
+TEST_F(Login, NobodyComesInWithoutAPassword)
+{
+    for (const QByteArray& Stored : {QByteArray(""), QByteArray("AB"), QByteArray("ABCD")}) {
+        Change("UPDATE APP_USER SET PWD = :PWD WHERE ID = 11", {{"PWD", Stored}});
+        TLogin Login;
+        Login.SetUserID(11);
+        EXPECT_THROW(Login.CheckPassword(), EError) << Stored.constData();
+    }
+}
+
+TEST_F(Login, IsNotedWithItsEnd)
+{
+    const QString Stats =
+        "SELECT COUNT(LOGIN_TIME) || '/' || COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED''1'";
+    Workstation.CashRegisterSN1 = "ED'1";
+    SetCurrentUser(11);
+    EXPECT_EQ(Workstation.LastLoginName, "Мария Петрова");
+    EXPECT_TRUE(HasRight(2570));
+    RecordLoginStats();
+    EXPECT_EQ(There(Stats), "1/0");
+    RecordLogoutStats();
+    EXPECT_EQ(There(Stats), "1/1");
+    RecordLoginStats();
+    EXPECT_EQ(There(Stats), "1/0");
+    EXPECT_EQ(There("SELECT COUNT(*) FROM LOGIN_INFO WHERE USER_ID = 11 AND LOGIN_TIME <= LOGOUT_TIME"), 1);
+    SetCurrentUser(-1);
+    EXPECT_FALSE(HasRight(2570));
+}
+
+TEST(Scramble, CanBeReadBack)
+{
+    const QByteArray Stored = ScrambleText("abc");
+    ASSERT_EQ(Stored.size(), 9);
+    EXPECT_EQ(Stored[0], 'c' + 3);
+    EXPECT_EQ(Stored[2], 'b' + 2);
+    EXPECT_EQ(Stored[4], 'a' + 1);
+    for (const QString& Text : {QString(""), QString("Парола №1"), QString(300, u'я')})
+        EXPECT_EQ(UnscrambleText(ScrambleText(Text)), Text);
+}
