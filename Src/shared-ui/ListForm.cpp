@@ -13,16 +13,10 @@ TListForm::TListForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption,
 
 void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy)
 {
-    FGrid = Grid;
-    FSql = Sql;
     FRecords = CreateQuery(Sql + "\r\nORDER BY " + OrderBy);
     FRecords->KeyFields = "ID";
     FRecords->Open();
     Grid->SetDataSet(FRecords.get());
-    Grid->OnSort = [this](const QString& NewOrder) {
-        FRecords->SetSql(FSql + "\r\nORDER BY " + NewOrder);
-        FRecords->Refresh();
-    };
     connect(Grid, &TGrid::DoubleClicked, this, [this] { acEdit->Execute(); });
     Lay({{Toolbar({acAdd, acEdit, acDelete, nullptr, acRefresh})}, {Grid}, {acClose}});
     Grid->setFocus();

@@ -53,7 +53,5 @@ private:
     void acRefreshExecute() { FRecords->Refresh(); }
     void acCloseExecute() { CloseWith(mrCancel); }
 
-    TGrid* FGrid = nullptr;
-    QString FSql;
     std::unique_ptr<TQuery> FRecords;
 };
