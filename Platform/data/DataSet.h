@@ -89,8 +89,6 @@ public:
     void SetValue(int Field, const QVariant& Value);
     void CheckBrowse(); // posts a pending edit
 
-    bool IsHeldStill() const { return FHeld > 0; }
-
     // Orders the rows by columns separated by ';', each with " desc" behind it where the largest comes first, and
     // stays on the current row. Data sets that can't are put in order by whoever fills them.
     virtual bool CanSort() const { return false; }
