@@ -138,6 +138,14 @@ void TArticle::SetSupplierAutoDeliveryMeasures(const TSupplierAutoDeliveryMeasur
     PublishHere(FSupplierMeasures, Measures);
 }
 
+void TArticle::SetRepeatablePromotions(const TArticleRepeatablePromotions& Promotions)
+{
+    if (RepeatablePromotions == Promotions)
+        return;
+    RepeatablePromotions.Assign(Promotions);
+    TPublishedObject::SetModified(true); // but for the chain's server there is nothing new
+}
+
 TArticleSubstitudes& TArticle::GetSubstitudes()
 {
     if (!FSubstitudes) {

@@ -175,6 +175,7 @@ public:
 
     TArticlePromotions Promotions;
     TArticleRepeatablePromotions RepeatablePromotions;
+    void SetRepeatablePromotions(const TArticleRepeatablePromotions& Promotions);
     TArticleSubstitudes& GetSubstitudes(); // read when somebody first asks for them
     std::optional<TPromotionTerms> GetPromotionForDate(const QDateTime& Moment) const;
 

@@ -16,6 +16,7 @@ public:
     explicit TArticleGroupEditForm(TArticleGroup& Group, QWidget* Owner = nullptr)
         : TRecordEditForm("Група стоки", Group, Owner)
     {
+        Edit(Group);
         LayRecord({
             {"Наименование:", edName},
             {"Максимална надценка:", edMaxOverrate, "%"},

@@ -2,6 +2,8 @@
 
 #include "Library/texts/Splitting.h"
 #include "Library/texts/Texts.h"
+#include "Platform/values/Errors.h"
+#include "Platform/values/Format.h"
 #include "Src/core/DatabaseRoutines.h"
 
 #include <algorithm>
@@ -39,6 +41,37 @@ const TArticleMeasure* FindAtomicMeasure(const TArticleMeasures& Measures)
 {
     const auto Found = std::ranges::find(Measures, true, &TArticleMeasure::IsAtomic);
     return Found == Measures.end() ? nullptr : &*Found;
+}
+
+void CheckMeasures(const TArticleMeasures& Measures)
+{
+    if (Measures.empty())
+        throw EError("Всяка стока трябва да има най-малко една мярка!\r\nВъведете поне една основна мярка (с "
+                     "количество=1) за стоката.");
+    QSet<int> Names, Factors;
+    for (const TArticleMeasure& Measure : Measures) {
+        if (Names.contains(Measure.MeasureNameID))
+            throw EError(
+                Format("Мярка %s се повтаря повече от веднъж в списъка от допустими мерки!", {Measure.Name}));
+        if (Measure.Factor < 1)
+            throw EError(Format("Количеството в опаковка на мярка %s е по-малко от 1!", {Measure.Name}));
+        if (Factors.contains(Measure.Factor))
+            throw EError(Format("Мярка %s е въведена със количество което съвпада с това на друга мярка!",
+                                {Measure.Name}));
+        Names.insert(Measure.MeasureNameID);
+        Factors.insert(Measure.Factor);
+    }
+    if (!Factors.contains(1))
+        throw EError(
+            "В списъка от въведени допустими мерки не съществува такава с количество 1. Това е най-голямата "
+            "делима мярка за лекарството (напр. Опаковки)");
+    QList<int> Ascending = Factors.values();
+    std::ranges::sort(Ascending);
+    for (qsizetype At = 1; At < Ascending.size(); ++At)
+        if (Ascending[At] % Ascending[At - 1] != 0)
+            throw EError("Въведените от вас количества за мерните единици не се делят целочислено едно на "
+                         "друго! Напр. не "
+                         "може да има 2 блистера / 15 табл. в опаковка.");
 }
 
 QString QuantityToMeasuresText(qint64 Quantity, int MeasureID, const TArticleMeasures& Measures)

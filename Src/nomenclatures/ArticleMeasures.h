@@ -27,6 +27,10 @@ int GetPackMeasureID(int ArticleID); // 0 when there is none
 int IndexOfMeasure(const TArticleMeasures& Measures, int ID); // -1 when there is none
 const TArticleMeasure* FindAtomicMeasure(const TArticleMeasures& Measures);
 
+// Raises what is wrong with the measures of an article: each has a name and a factor of its own, one of them
+// is the pack, and every factor divides the next larger one.
+void CheckMeasures(const TArticleMeasures& Measures);
+
 // Quantities as users read and type them: with a pack of 20 tablets in 2 blisters, 45 is "2/0/5". The text
 // begins with the given measure, so from the blister down 45 is "4/5"; an unknown measure means the pack.
 QString QuantityToMeasuresText(qint64 Quantity, int MeasureID, const TArticleMeasures& Measures);

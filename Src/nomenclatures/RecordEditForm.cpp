@@ -4,7 +4,6 @@ void TRecordEditForm::LayRecord(TLayoutRows Rows)
 {
     Rows.push_back({acConfirm, acCancel});
     Lay(Rows);
-    Edit(FRecord);
 }
 
 void TRecordEditForm::acConfirmExecute()

@@ -15,6 +15,7 @@
 //         explicit TShelfEditForm(TShelf& Shelf, QWidget* Owner = nullptr) : TRecordEditForm("Рафт", Shelf,
 //         Owner)
 //         {
+//             Edit(Shelf);
 //             LayRecord({{"Наименование:", edName}});
 //         }
 //     };
@@ -29,7 +30,7 @@ protected:
     TRecordEditForm(const QString& Caption, TNomenklatureObject& Record, QWidget* Owner)
         : TTVNForm(Caption, Owner), FRecord(Record)
     {}
-    void LayRecord(TLayoutRows Rows); // adds the buttons and binds the controls
+    void LayRecord(TLayoutRows Rows); // adds the buttons
 
 private:
     void acConfirmExecute();

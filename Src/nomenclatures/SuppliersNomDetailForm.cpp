@@ -72,6 +72,7 @@ TSuppliersNomDetailForm::TSuppliersNomDetailForm(TSupplier& Supplier, QWidget* O
     if (!EditSupplierOrderSettings)
         acOrders->SetMissing("Услугите за заявки не са налични.");
 
+    Edit(Supplier);
     LayRecord({
         {"Наименование:", edName},
         {"Стикер:", edSticker},

@@ -32,10 +32,10 @@ class TSuppliersNomDetailForm : public TRecordEditForm {
     CONTROL(TDVObjectEdit, edIbanBankAccount, "IbanBankAccount");
     CONTROL(TDVObjectEdit, edIbanVatAccount, "IbanVatAccount");
 
+public:
     ACTION(acOrders, "&Заявки", "");
     ACTION(acSespa, "&СЕСПА", "");
 
-public:
     explicit TSuppliersNomDetailForm(TSupplier& Supplier, QWidget* Owner = nullptr);
 
 protected:
