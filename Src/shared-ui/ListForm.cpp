@@ -2,6 +2,8 @@
 
 #include "Src/core/Messages.h"
 
+#include <QKeyEvent>
+
 TListForm::TListForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption, Owner)
 {
     const auto NeedsRecord = [this](TAction* Action) {
@@ -20,6 +22,15 @@ void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy)
     connect(Grid, &TGrid::DoubleClicked, this, [this] { acEdit->Execute(); });
     Lay({{Toolbar({acAdd, acEdit, acDelete, nullptr, acRefresh})}, {Grid}, {acClose}});
     Grid->setFocus();
+}
+
+bool TListForm::KeyPreview(QKeyEvent& Key)
+{
+    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    if (!IsEnter || Key.modifiers() & ~Qt::KeypadModifier || !qobject_cast<TGrid*>(focusWidget()))
+        return false;
+    acEdit->Execute();
+    return true;
 }
 
 void TListForm::ShowRecord(int ID)

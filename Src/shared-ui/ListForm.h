@@ -46,6 +46,8 @@ protected:
     virtual void DeleteRecord(int ID) = 0;
     virtual QString DeleteQuestion() const = 0;
 
+    bool KeyPreview(QKeyEvent& Key) override; // Enter opens the record that the grid stands on
+
 private:
     void acAddExecute() { ShowRecord(EditRecord(-1)); }
     void acEditExecute();

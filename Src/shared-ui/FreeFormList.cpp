@@ -1,0 +1,32 @@
+#include "Src/shared-ui/FreeFormList.h"
+
+TFreeFormList::TFreeFormList(std::unique_ptr<TFreeFormObject> Object, const TFreeFormListInfo& Info)
+    : TListForm(Info.Caption), FObject(std::move(Object)), FInfo(Info)
+{
+    setObjectName(Info.Name);
+    acDelete->setText("&Деактивирай");
+    if (Info.ReadOnly) {
+        acAdd->OnUpdate = [this] { acAdd->setEnabled(false); };
+        acDelete->OnUpdate = [this] { acDelete->setEnabled(false); };
+    }
+    List(TakeControl("dgrList", new TGrid(Info.Columns)), Info.Sql, Info.OrderBy);
+}
+
+int TFreeFormList::EditRecord(int ID)
+{
+    if (ID > 0)
+        FObject->Load(ID);
+    else
+        FObject->Clear();
+    if (!FObject->Execute(this, FInfo.ReadOnly) || FInfo.ReadOnly)
+        return 0;
+    FObject->Save();
+    return FObject->ID();
+}
+
+void TFreeFormList::DeleteRecord(int ID)
+{
+    if (!FObject->CanDelete(ID))
+        throw EError(FInfo.CannotDelete);
+    FObject->Delete(ID);
+}
