@@ -1,6 +1,5 @@
 #include "Library/Controls/DVObjectControls.h"
 
-#include "Platform/values/Format.h"
 #include "Platform/values/TypedText.h"
 
 #include <QRadioButton>
@@ -134,7 +133,7 @@ TDVObjectRadioGroup::TDVObjectRadioGroup(const QString& Title, const QString& Pr
 {
     auto* Lines = new QVBoxLayout(this);
     for (int At = 0; At < Items.size(); ++At) {
-        auto* Button = new QRadioButton(Items[At]);
+        auto* Button = new TEntryControl<QRadioButton>(Items[At]);
         FButtons.addButton(Button, At);
         Lines->addWidget(Button);
     }
@@ -163,7 +162,11 @@ TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const 
     : IObjectControl(*this, Property)
 {
     setDisplayFormat(Format);
-    setCalendarPopup(Format.contains('d'));
+    if (Format.contains('d')) {
+        setCalendarPopup(true);
+        setSpecialValueText(" "); // shown for the earliest date, which stands for none
+        SetValue({});
+    }
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     connect(this, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime& Moment) {
         if (Binding().IsBound())
@@ -180,12 +183,42 @@ void TDVObjectDateTimePicker::Bound()
 
 void TDVObjectDateTimePicker::RefreshFromObject()
 {
-    const QSignalBlocker Quiet(this);
     const QVariant Value = Binding().Read();
-    if (Binding().TypeId() == QMetaType::QTime)
-        setTime(Value.toTime());
-    else
-        setDateTime(Value.toDateTime());
+    SetValue(Binding().TypeId() == QMetaType::QTime ? QDateTime(QDate(2000, 1, 1), Value.toTime())
+                                                    : Value.toDateTime());
+}
+
+QDateTime TDVObjectDateTimePicker::Value() const
+{
+    return dateTime() == minimumDateTime() ? QDateTime() : dateTime();
+}
+
+void TDVObjectDateTimePicker::SetValue(const QDateTime& Value)
+{
+    const QSignalBlocker Quiet(this);
+    setDateTime(Value.isValid() ? Value : minimumDateTime());
+}
+
+void TDVObjectDateTimePicker::Begin()
+{
+    if (Value().isValid())
+        return;
+    setDate(QDate::currentDate());
+    setSelectedSection(sectionAt(0));
+}
+
+void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
+{
+    const bool IsStep = Event->key() == Qt::Key_Up || Event->key() == Qt::Key_Down;
+    if (IsStep || (!Event->text().isEmpty() && Event->text()[0].isDigit()))
+        Begin();
+    TEntryControl::keyPressEvent(Event);
+}
+
+void TDVObjectDateTimePicker::mousePressEvent(QMouseEvent* Event) // of the arrow; the text takes its own
+{
+    Begin();
+    TEntryControl::mousePressEvent(Event);
 }
 
 TDVObjectMemo::TDVObjectMemo(const QString& Property) : IObjectControl(*this, Property)
@@ -221,5 +254,6 @@ TDVObjectLabel::TDVObjectLabel(const QString& Property, const QString& Format)
 void TDVObjectLabel::RefreshFromObject()
 {
     const QVariant Value = Binding().Read();
-    setText(FFormat.isEmpty() ? Value.toString() : FormatValue(FFormat, Value));
+    const bool HasName = Value.metaType().flags() & QMetaType::IsEnumeration;
+    setText(HasName ? Value.toString() : ValueToText(Value, Binding().EditType(), FFormat));
 }

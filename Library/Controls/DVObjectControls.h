@@ -110,15 +110,24 @@ private:
     QButtonGroup FButtons;
 };
 
+// A date that there isn't stays blank; typing into it, or opening its calendar, begins with today.
 class TDVObjectDateTimePicker : public TEntryControl<QDateTimeEdit>, public IObjectControl {
     Q_OBJECT
 
 public:
     explicit TDVObjectDateTimePicker(const QString& Property = {}, const QString& Format = "dd.MM.yyyy");
+
+    QDateTime Value() const; // invalid while it is blank
+    void SetValue(const QDateTime& Value);
     void RefreshFromObject() override;
 
 protected:
     void Bound() override;
+    void keyPressEvent(QKeyEvent* Event) override;
+    void mousePressEvent(QMouseEvent* Event) override;
+
+private:
+    void Begin();
 };
 
 class TDVObjectMemo : public TEntryControl<QPlainTextEdit>, public IObjectControl {
