@@ -1,10 +1,10 @@
 #include "Src/shared-ui/ListForm.h"
 
+#include "Platform/forms/Guard.h"
+#include "Src/core/FormMessage.h"
 #include "Src/core/Messages.h"
 
-#include <QKeyEvent>
-
-TListForm::TListForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption, Owner)
+TListForm::TListForm(const QString& Caption, QWidget* Owner) : TGridForm(Caption, Owner)
 {
     const auto NeedsRecord = [this](TAction* Action) {
         return [this, Action] { Action->setEnabled(FRecords && !FRecords->IsEmpty()); };
@@ -17,20 +17,24 @@ void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy)
 {
     FRecords = CreateQuery(Sql + "\r\nORDER BY " + OrderBy);
     FRecords->KeyFields = "ID";
-    FRecords->Open();
     Grid->SetDataSet(FRecords.get());
-    connect(Grid, &TGrid::DoubleClicked, this, [this] { acEdit->Execute(); });
-    Lay({{Toolbar({acAdd, acEdit, acDelete, nullptr, acRefresh})}, {Grid}, {acClose}});
+    ServeGrid(Grid);
+    Lay({{Toolbar(
+             {acAdd, acEdit, acDelete, nullptr, acRefresh, acFilter, acColumns, nullptr, acExport, acPrint})},
+         {Grid},
+         {acClose}});
     Grid->setFocus();
+    FitToColumns();
+    FormStore.RestorePlacement();
+    FRecords->Open();
 }
 
-bool TListForm::KeyPreview(QKeyEvent& Key)
+bool TListForm::event(QEvent* Event)
 {
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
-    if (!IsEnter || Key.modifiers() & ~Qt::KeypadModifier || !qobject_cast<TGrid*>(focusWidget()))
-        return false;
-    acEdit->Execute();
-    return true;
+    if (Event->type() == TFormMessage::Type && FRecords &&
+        static_cast<TFormMessage*>(Event)->Message == TFormMessage::DataChanged)
+        Guarded([this] { FRecords->Refresh(); });
+    return TGridForm::event(Event);
 }
 
 void TListForm::ShowRecord(int ID)
