@@ -6,10 +6,6 @@
 
 #include <QtEndian>
 
-struct TDatabaseService::THandle {
-    Fb::TRef<Fb::IService> Service;
-};
-
 namespace {
 
 // Inside a request a text has two bytes of length and a number four of its own.
@@ -31,27 +27,19 @@ QByteArray Number(char Tag, quint32 Value)
 } // namespace
 
 TDatabaseService::TDatabaseService(const QString& Host, const QString& User, const QString& Password)
-    : FHandle(std::make_unique<THandle>())
+    : FName((Host.isEmpty() ? "service_mgr" : Host + ":service_mgr").toUtf8())
 {
-    QByteArray Block;
-    Block += static_cast<char>(isc_spb_version);
-    Block += static_cast<char>(isc_spb_current_version);
+    FLogin += static_cast<char>(isc_spb_version);
+    FLogin += static_cast<char>(isc_spb_current_version);
     const auto Add = [&](char Tag, const QByteArray& Value) {
-        Block += Tag;
-        Block += static_cast<char>(Value.size());
-        Block += Value;
+        FLogin += Tag;
+        FLogin += static_cast<char>(Value.size());
+        FLogin += Value;
     };
     Add(isc_spb_user_name, User.toUtf8());
     if (!Password.isEmpty())
         Add(isc_spb_password, Password.toUtf8());
-    const QString Name = Host.isEmpty() ? "service_mgr" : Host + ":service_mgr";
-    Fb::TStatus Status;
-    FHandle->Service.reset(Fb::Provider().attachServiceManager(
-        &Status, Name.toUtf8().constData(), static_cast<unsigned>(Block.size()),
-        reinterpret_cast<const unsigned char*>(Block.constData())));
 }
-
-TDatabaseService::~TDatabaseService() = default;
 
 void TDatabaseService::SetForcedWrites(const QString& File, bool On)
 {
@@ -75,15 +63,19 @@ void TDatabaseService::Restore(const QString& BackupFile, const QString& File, c
         Progress);
 }
 
+// Each on a connection of its own: that of a request that failed stays busy for a while.
 void TDatabaseService::Run(const QByteArray& Request, const TLine& Progress)
 {
     Fb::TStatus Status;
-    FHandle->Service->start(&Status, static_cast<unsigned>(Request.size()),
-                            reinterpret_cast<const unsigned char*>(Request.constData()));
+    const Fb::TRef<Fb::IService> Service(
+        Fb::Provider().attachServiceManager(&Status, FName.constData(), static_cast<unsigned>(FLogin.size()),
+                                            reinterpret_cast<const unsigned char*>(FLogin.constData())));
+    Service->start(&Status, static_cast<unsigned>(Request.size()),
+                   reinterpret_cast<const unsigned char*>(Request.constData()));
     const unsigned char Wanted = isc_info_svc_line;
     for (;;) {
         unsigned char Answer[4096];
-        FHandle->Service->query(&Status, 0, nullptr, 1, &Wanted, sizeof Answer, Answer);
+        Service->query(&Status, 0, nullptr, 1, &Wanted, sizeof Answer, Answer);
         const int Length = Answer[0] == isc_info_svc_line ? qFromLittleEndian<quint16>(Answer + 1) : 0;
         if (Length == 0)
             return;
