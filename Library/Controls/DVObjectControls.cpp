@@ -69,15 +69,6 @@ void TDVObjectComboBox::keyPressEvent(QKeyEvent* Event)
     TKeyedControl::keyPressEvent(Event);
 }
 
-// The wheel scrolls the window, not a choice that happens to lie under the mouse.
-void TDVObjectComboBox::wheelEvent(QWheelEvent* Event)
-{
-    if (hasFocus())
-        TKeyedControl::wheelEvent(Event);
-    else
-        Event->ignore();
-}
-
 TDVObjectListBox::TDVObjectListBox(const QString& Property, const TKeyItems& Items) : TKeyedControl(Property)
 {
     for (const TKeyItem& Item : Items) {
@@ -161,6 +152,7 @@ void TDVObjectRadioGroup::RefreshFromObject()
 TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const QString& Format)
     : IObjectControl(*this, Property)
 {
+    setFocusPolicy(Qt::StrongFocus);
     setDisplayFormat(Format);
     if (Format.contains('d')) {
         setCalendarPopup(true);
@@ -199,18 +191,24 @@ void TDVObjectDateTimePicker::SetValue(const QDateTime& Value)
     setDateTime(Value.isValid() ? Value : minimumDateTime());
 }
 
-void TDVObjectDateTimePicker::Begin()
+bool TDVObjectDateTimePicker::Begin()
 {
     if (Value().isValid())
-        return;
+        return false;
     setDate(QDate::currentDate());
     setSelectedSection(sectionAt(0));
+    return true;
+}
+
+void TDVObjectDateTimePicker::stepBy(int Steps)
+{
+    if (!Begin())
+        TEntryControl::stepBy(Steps);
 }
 
 void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
 {
-    const bool IsStep = Event->key() == Qt::Key_Up || Event->key() == Qt::Key_Down;
-    if (IsStep || (!Event->text().isEmpty() && Event->text()[0].isDigit()))
+    if (!Event->text().isEmpty() && Event->text()[0].isDigit())
         Begin();
     TEntryControl::keyPressEvent(Event);
 }

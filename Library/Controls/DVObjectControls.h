@@ -67,7 +67,6 @@ public:
 protected:
     void ShowKey() override;
     void keyPressEvent(QKeyEvent* Event) override;
-    void wheelEvent(QWheelEvent* Event) override;
 };
 
 class TDVObjectListBox : public TKeyedControl<QListWidget> {
@@ -125,9 +124,10 @@ protected:
     void Bound() override;
     void keyPressEvent(QKeyEvent* Event) override;
     void mousePressEvent(QMouseEvent* Event) override;
+    void stepBy(int Steps) override;
 
 private:
-    void Begin();
+    bool Begin(); // false when there is a date already
 };
 
 class TDVObjectMemo : public TEntryControl<QPlainTextEdit>, public IObjectControl {

@@ -4,6 +4,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/ValueControls.h"
 #include "Library/dialogs/DVDialog.h"
+#include "Platform/values/Currency.h"
 
 namespace {
 
@@ -58,10 +59,10 @@ TParamControl CheckList(const TKeyItems& Items, const TNotice& Changed)
     return {List, Show, Read};
 }
 
-TParamControl Edit(TDVEditDataType Type, const TNotice& Changed)
+TParamControl Edit(QMetaType Type, const TNotice& Changed)
 {
-    auto* Line = new TDVEdit(Type);
-    if (Type != etString) {
+    auto* Line = new TDVEdit(EditTypeOf(Type), Type == QMetaType::fromType<Currency>() ? "0.00##" : "");
+    if (Line->EditDataType != etString) {
         Line->setAlignment(Qt::AlignRight);
         Line->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     }
@@ -92,7 +93,7 @@ void TDVCustomParam::MakeControl(QWidget& Form)
     else if (Type == QMetaType::QDate)
         FControl = DatePicker(Changed);
     else
-        FControl = Edit(EditTypeOf(Stored().metaType()), Changed);
+        FControl = Edit(Stored().metaType(), Changed);
     FControl.Widget->setParent(&Form);
     FControl.Widget->setObjectName(FName);
 }
