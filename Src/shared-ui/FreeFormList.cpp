@@ -9,7 +9,14 @@ TFreeFormList::TFreeFormList(std::unique_ptr<TFreeFormObject> Object, const TFre
         acAdd->OnUpdate = [this] { acAdd->setEnabled(false); };
         acDelete->OnUpdate = [this] { acDelete->setEnabled(false); };
     }
-    List(TakeControl("dgrList", new TGrid(Info.Columns)), Info.Sql, Info.OrderBy);
+    std::vector<TAction*> Actions;
+    for (const TFreeFormListAction& Described : Info.Actions)
+        Actions.push_back(MakeAction(Described.Name, Described.Caption, Described.Shortcut,
+                                     [this, Run = Described.Handler] {
+                                         Run(Records()["ID"].AsInteger());
+                                         Records().Refresh();
+                                     }));
+    List(TakeControl("dgrList", new TGrid(Info.Columns)), Info.Sql, Info.OrderBy, Actions);
 }
 
 int TFreeFormList::EditRecord(int ID)

@@ -3,6 +3,14 @@
 #include "Library/freeform/FreeFormObject.h"
 #include "Src/shared-ui/ListForm.h"
 
+// Something else to do with the record that the list stands on.
+struct TFreeFormListAction {
+    const char* Name;
+    const char* Caption;
+    const char* Shortcut;
+    std::function<void(int ID)> Handler;
+};
+
 // What a list window of free-form objects shows and says.
 struct TFreeFormListInfo {
     QString Name; // of the window, which the main frame and its settings know it by
@@ -13,6 +21,7 @@ struct TFreeFormListInfo {
     QString DeleteQuestion = "Сигурни ли сте, че желаете да изтриете позицията?";
     QString CannotDelete = "Позицията се използва и не може да бъде изтрита!";
     bool ReadOnly = false; // records can only be looked at
+    std::vector<TFreeFormListAction> Actions = {};
 };
 
 // The list window of small master data: the object that describes its own dialog (TFreeFormObject) also

@@ -58,6 +58,12 @@ protected:
             .Columns = {{"NAME", "Наименование", 40}, {"IS_ACTIVE", "Активна", 8, CheckBox()}},
             .CannotDelete = "Длъжността се използва.",
             .ReadOnly = ReadOnly,
+            .Actions = {{"acCopy", "&Копирай", "F7",
+                         [](int ID) {
+                             Change("INSERT INTO N18_EMPLOYEE_POSITION SELECT ID + 100, NAME, 'T' "
+                                    "FROM N18_EMPLOYEE_POSITION WHERE ID = :ID",
+                                    {{"ID", ID}});
+                         }}},
         };
         List = std::make_unique<TFreeFormList>(std::make_unique<TPosition>(), Positions);
         List->show();
@@ -109,7 +115,8 @@ TEST_F(FreeFormList, AddsEditsAndDeletesByKeyboard)
     Answers.Click("OK");
     Press(Qt::Key_F8);
     EXPECT_EQ(Answers.Seen().last(), "Длъжността се използва.");
-    EXPECT_EQ(Names(), "Управител");
+    Press(Qt::Key_F7);
+    EXPECT_EQ(Names(), "Управител,Управител");
 }
 
 TEST_F(FreeFormList, OnlyShowsWhatIsReadOnly)
