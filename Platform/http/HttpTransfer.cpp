@@ -60,13 +60,20 @@ void THTTPTransfer::Run()
     FReason = Reply->attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString();
     FError = Reply->error();
     FErrorText = Reply->errorString();
+    // A connection that breaks while the last bytes are being read passes for a regular end.
+    const QVariant Length = Reply->header(QNetworkRequest::ContentLengthHeader);
+    if (FError == QNetworkReply::NoError && IsSuccess(FStatus) && FTaken < Length.toLongLong())
+        FError = QNetworkReply::RemoteHostClosedError;
 }
 
 void THTTPTransfer::TakeAnswer(QNetworkReply& Reply)
 {
     FStatus = Reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
-    if (IsSuccess(FStatus) && Reply.isOpen())
-        FAnswer.write(Reply.readAll());
+    if (!IsSuccess(FStatus) || !Reply.isOpen())
+        return;
+    const QByteArray Bytes = Reply.readAll();
+    FTaken += Bytes.size();
+    FAnswer.write(Bytes);
 }
 
 void THTTPTransfer::CheckSucceeded() const

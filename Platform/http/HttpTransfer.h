@@ -33,6 +33,7 @@ private:
     const QByteArray FBody;
     QIODevice& FAnswer;
 
+    qint64 FTaken = 0; // bytes of the answer
     int FStatus = 0;
     QString FReason;
     QNetworkReply::NetworkError FError = QNetworkReply::NoError;
