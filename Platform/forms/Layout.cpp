@@ -35,11 +35,11 @@ QLabel* Label(const QString& Text)
     return Result;
 }
 
-// The cells behind the row's label, side by side. Where nothing can grow, they keep to the left.
+// The cells behind the row's label, side by side. Where nothing can grow, they keep to the left, also when a
+// control learns later, from its property, that it holds only a number.
 QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
 {
     auto* Line = new QHBoxLayout;
-    bool AnyGrows = false;
     for (size_t At = From; At < Row.size(); ++At) {
         const TLayoutCell& Cell = Row[At];
         if (const QString* Text = Cell.Text()) {
@@ -48,12 +48,10 @@ QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
             if (At > 0 && Row[At - 1].Text() && At > From)
                 if (auto* Before = qobject_cast<QLabel*>(Line->itemAt(Line->count() - 1)->widget()))
                     Before->setBuddy(Widget);
-            AnyGrows = AnyGrows || Grows(Widget, Qt::Horizontal);
-            Line->addWidget(Widget);
+            Line->addWidget(Widget, Grows(Widget, Qt::Horizontal));
         }
     }
-    if (!AnyGrows)
-        Line->addStretch();
+    Line->addStretch();
     return Line;
 }
 

@@ -24,6 +24,9 @@ protected:
     void ServeGrid(TGrid* Grid);
     void FitToColumns(); // the width that shows all of them, as far as the screen allows
 
+    virtual void OpenRow() {} // what Enter and a double click do with the current row
+    bool KeyPreview(QKeyEvent& Key) override;
+
 private:
     void acFilterExecute();
     void acColumnsExecute();
