@@ -25,6 +25,7 @@ TParamControl Of(TControl* Control)
 TParamControl Choice(const TKeyItems& Items)
 {
     auto* List = new TDVCombo;
+    List->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     for (const TKeyItem& Item : Items)
         List->AddKeyItem(Item.Text, Item.Key);
     // A stored number that no list has stays what it is until the user chooses another.
@@ -40,6 +41,8 @@ TParamControl Choice(const TKeyItems& Items)
 TParamControl Names(const QStringList& Known)
 {
     auto* List = new TDVCombo;
+    List->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    List->setMinimumContentsLength(30);
     List->addItem("");
     List->addItems(Known);
     return {List,
@@ -72,10 +75,27 @@ TParamControl Typed(TDVEditDataType Type)
     return Of(Control);
 }
 
+// A long text shows its beginning.
+TParamControl Of(TDVText* Control)
+{
+    const auto Show = [Control](const QVariant& Value) {
+        Control->SetValue(Value);
+        Control->setCursorPosition(0);
+    };
+    return {Control, Show, [Control] { return Control->Value(); }};
+}
+
+TDVText* Text()
+{
+    auto* Control = new TDVText;
+    Control->setMaximumWidth(Control->fontMetrics().averageCharWidth() * 64);
+    return Control;
+}
+
 // An entry with a button that opens the system's dialog.
 TParamControl Path(bool IsFolder)
 {
-    auto* Control = new TDVText;
+    TDVText* Control = Text();
     auto* Browse = new QAction("...", Control);
     Browse->setToolTip(IsFolder ? "Избор на папка" : "Избор на файл");
     Browse->setIcon(Control->style()->standardIcon(IsFolder ? QStyle::SP_DirOpenIcon : QStyle::SP_FileIcon));
@@ -126,7 +146,7 @@ TParamControl ByType(const TSetting& Setting)
     case QMetaType::QTime:
         return Typed(etTime);
     default:
-        return Of(new TDVText);
+        return Setting.Limits.Max > 0 ? Number(Setting, true) : Of(Text());
     }
 }
 
