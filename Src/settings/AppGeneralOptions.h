@@ -701,6 +701,10 @@ public:
 
     bool Execute(); // the window; true when the user confirmed
 
+    // Of the distributor's order server. Asked for only where it is needed: the first question settles it, by
+    // the server's address.
+    int ListenerPort() const;
+
     void ReloadNZOKNextExportNo();
     void ReloadNZOKUpdateDates();
 

@@ -247,8 +247,8 @@ class TAppOptions : public TDVOptions, public TSettingTable {
     GROUP("Прозорци")
     SETTING(QString, MessageFontName, "", "Шрифт на съобщенията", TEntry::Font)
     SETTING(int, MessageFontSize, 9, "Размер", "pt", Between(6, 36))
-    SETTING(int, GridFontSize, 8, "Шрифт на таблиците в справките", "pt", Between(6, 36))
-    SETTING(int, FormScallingFactor, 100, "Мащаб на прозорците на справките", "%", Between(50, 400))
+    SETTING(double, FormScallingFactor, 1, "Увеличение на буквите (1,3 = 130 %)", "пъти", Between(0.5, 4))
+    SETTING(double, GridFontSize, 0, "Шрифт на таблиците (0 = като останалия)", "pt", Between(0, 36))
     GROUP("Фон на главния прозорец")
     SETTING(bool, UseBackgroundPicture, false, "Показвай картина")
     SETTING(QString, BackgroundPicture, "", "Картина", TEntry::File)
@@ -297,6 +297,10 @@ public:
     static QString OrdersFolder() { return Beside("Zaqvki"); }
     static QString NZOKUpdatesFolder() { return Beside("NZOK_Updates"); }
     QString BackupFolder() const { return BackupDir().isEmpty() ? Beside("backup") : BackupDir(); }
+
+    // A text that another program keeps in the registry; Value is the default where there is none.
+    static bool ReadRegistryString(TRegistryRoot Root, const QString& Key, const QString& Name,
+                                   QString& Value, const QString& Default = {});
 
     void SaveWithBackup();
 

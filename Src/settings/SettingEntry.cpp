@@ -85,17 +85,20 @@ TParamControl Of(TDVText* Control)
     return {Control, Show, [Control] { return Control->Value(); }};
 }
 
-TDVText* Text()
+TDVText* Text(const TSetting& Setting)
 {
     auto* Control = new TDVText;
     Control->setMaximumWidth(Control->fontMetrics().averageCharWidth() * 64);
+    if (Setting.MaxLength > 0)
+        Control->setMaxLength(Setting.MaxLength);
     return Control;
 }
 
 // An entry with a button that opens the system's dialog.
-TParamControl Path(bool IsFolder)
+TParamControl Path(const TSetting& Setting)
 {
-    TDVText* Control = Text();
+    const bool IsFolder = Setting.Entry == TEntry::Folder;
+    TDVText* Control = Text(Setting);
     auto* Browse = new QAction("...", Control);
     Browse->setToolTip(IsFolder ? "Избор на папка" : "Избор на файл");
     Browse->setIcon(Control->style()->standardIcon(IsFolder ? QStyle::SP_DirOpenIcon : QStyle::SP_FileIcon));
@@ -146,7 +149,7 @@ TParamControl ByType(const TSetting& Setting)
     case QMetaType::QTime:
         return Typed(etTime);
     default:
-        return Setting.Limits.Max > 0 ? Number(Setting, true) : Of(Text());
+        return Setting.Limits.Max > 0 ? Number(Setting, true) : Of(Text(Setting));
     }
 }
 
@@ -157,8 +160,8 @@ TParamControl MakeEntry(const TSetting& Setting)
     const auto Later = SettingChoices.find(Setting.Name);
     const TKeyItems Items = Later == SettingChoices.end() ? Setting.Choices : Later->second();
     TParamControl Control = !Items.empty()                     ? Choice(Items)
-                            : Setting.Entry == TEntry::Folder  ? Path(true)
-                            : Setting.Entry == TEntry::File    ? Path(false)
+                            : Setting.Entry == TEntry::Folder  ? Path(Setting)
+                            : Setting.Entry == TEntry::File    ? Path(Setting)
                             : Setting.Entry == TEntry::Color   ? Color()
                             : Setting.Entry == TEntry::Font    ? Names(QFontDatabase::families())
                             : Setting.Entry == TEntry::Printer ? Names(QPrinterInfo::availablePrinterNames())
