@@ -1,6 +1,8 @@
 #include "Library/Controls/ObjectBinding.h"
 
-#include <QWidget>
+#include "Platform/values/TypedText.h"
+
+#include <QTabWidget>
 
 namespace {
 
@@ -93,4 +95,16 @@ QWidget* FindControlByDataProperty(const QWidget& Parent, const QString& Propert
             return Found;
     }
     return nullptr;
+}
+
+void FocusDataProperty(QWidget& Window, const QString& Property)
+{
+    QWidget* Control = FindControlByDataProperty(Window, Property);
+    if (!Control)
+        return;
+    for (QWidget* Page = Control; Page != &Window; Page = Page->parentWidget())
+        if (auto* Pages = qobject_cast<QTabWidget*>(
+                Page->parentWidget() ? Page->parentWidget()->parentWidget() : nullptr))
+            Pages->setCurrentWidget(Page);
+    Control->setFocus();
 }

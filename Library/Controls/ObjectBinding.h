@@ -65,3 +65,6 @@ void RefreshBoundControls(QWidget& Window);
 
 // The control, at any depth, that shows the property; none when there is none.
 QWidget* FindControlByDataProperty(const QWidget& Parent, const QString& Property);
+
+// Leads the user to that control: opens the pages that it stands on and gives it the focus.
+void FocusDataProperty(QWidget& Window, const QString& Property);

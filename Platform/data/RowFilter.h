@@ -18,6 +18,10 @@ struct TRowCondition {
     EIs Is = EIs::Containing;
     QVariant Value; // a list for OneOf
 
+    // Rows where one of these begins with the word come before the others. The database finds them at once: a
+    // column named here has an index, names one over UPPER(...).
+    QStringList First = {};
+
     bool Holds(const QVariant& FieldValue) const;
 };
 

@@ -24,8 +24,11 @@ bool IsButtons(const TLayoutRow& Row)
 
 bool Grows(const QWidget* Widget, Qt::Orientation Direction)
 {
-    return Widget->sizePolicy().expandingDirections() & Direction ||
-           (Widget->layout() && Widget->layout()->expandingDirections() & Direction);
+    const QSizePolicy Policy = Widget->sizePolicy();
+    const bool MayGrow = (Direction == Qt::Vertical ? Policy.verticalPolicy() : Policy.horizontalPolicy()) &
+                         QSizePolicy::GrowFlag;
+    return Policy.expandingDirections() & Direction ||
+           (MayGrow && Widget->layout() && Widget->layout()->expandingDirections() & Direction);
 }
 
 QLabel* Label(const QString& Text)
@@ -74,6 +77,15 @@ QHBoxLayout* Buttons(const TLayoutRow& Row, bool OnTheRight)
     return Line;
 }
 
+// A part of a window in which nothing can grow downwards takes the height that it needs, and no more.
+template <typename TRange, typename TGrows>
+QWidget* KeepLow(QWidget* Part, const TRange& Content, TGrows Grows)
+{
+    if (std::none_of(Content.begin(), Content.end(), Grows))
+        Part->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
+    return Part;
+}
+
 } // namespace
 
 QLayout* MakeLayout(const TLayoutRows& Rows)
@@ -119,7 +131,7 @@ QWidget* Group(const QString& Title, const TLayoutRows& Rows)
 {
     auto* Result = new QGroupBox(Title);
     Result->setLayout(MakeLayout(Rows));
-    return Result;
+    return KeepLow(Result, Rows, GrowsDown);
 }
 
 QWidget* Panel(const TLayoutRows& Rows)
@@ -127,7 +139,7 @@ QWidget* Panel(const TLayoutRows& Rows)
     auto* Result = new QWidget;
     Result->setLayout(MakeLayout(Rows));
     Result->layout()->setContentsMargins({});
-    return Result;
+    return KeepLow(Result, Rows, GrowsDown);
 }
 
 QWidget* Beside(const std::vector<TLayoutRows>& Columns)
@@ -135,9 +147,13 @@ QWidget* Beside(const std::vector<TLayoutRows>& Columns)
     auto* Result = new QWidget;
     auto* Line = new QHBoxLayout(Result);
     Line->setContentsMargins({});
+    std::vector<QWidget*> Parts;
     for (const TLayoutRows& Rows : Columns)
-        Line->addWidget(Panel(Rows));
-    return Result;
+        Parts.push_back(Panel(Rows));
+    const auto IsHigh = [](const QWidget* Part) { return Grows(Part, Qt::Vertical); };
+    for (QWidget* Part : Parts)
+        Line->addWidget(Part, 0, IsHigh(Part) ? Qt::Alignment() : Qt::AlignTop);
+    return KeepLow(Result, Parts, IsHigh);
 }
 
 QWidget* Pages(const std::vector<TPage>& Pages)

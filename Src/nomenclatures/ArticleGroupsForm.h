@@ -1,8 +1,9 @@
 #pragma once
 
-#include "Src/shared-ui/ListForm.h"
+#include "Src/nomenclatures/ArticleGroupEditForm.h"
+#include "Src/nomenclatures/RecordsForm.h"
 
-class TArticleGroupsForm : public TListForm {
+class TArticleGroupsForm : public TRecordsForm<TArticleGroup, TArticleGroupEditForm> {
     Q_OBJECT
     CONTROL(TGrid, dgrGroups,
             {
@@ -15,10 +16,8 @@ class TArticleGroupsForm : public TListForm {
             });
 
 public:
-    explicit TArticleGroupsForm(QWidget* Owner = nullptr);
-
-protected:
-    int EditRecord(int ID) override;
-    void DeleteRecord(int ID) override;
-    QString DeleteQuestion() const override;
+    explicit TArticleGroupsForm(QWidget* Owner = nullptr) : TRecordsForm("Групи стоки", Owner)
+    {
+        List(dgrGroups, "SELECT * FROM ARTICLE_GROUP WHERE ID > 0", "NAME");
+    }
 };

@@ -19,7 +19,8 @@ TEST_F(ArticleGroups, AreAddedEditedAndDeletedByKeyboard)
     });
     List.acAdd->Execute();
     const auto Stored = [](const QString& Name) {
-        return GetQueryValue("SELECT DEFAULT_DISCOUNT FROM ARTICLE_GROUP WHERE NAME = :NAME", {{"NAME", Name}});
+        return GetQueryValue("SELECT DEFAULT_DISCOUNT FROM ARTICLE_GROUP WHERE NAME = :NAME",
+                             {{"NAME", Name}});
     };
     EXPECT_EQ(Stored("Витамини").toDouble(), 7.5);
 
@@ -39,8 +40,9 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
 {
     const int ID = GetQueryValue("SELECT FIRST 1 GROUP_ID FROM ARTICLE WHERE GROUP_ID > 0").toInt();
     const auto Discounts = [ID] {
-        return GetQueryValue("SELECT MIN(DEFAULT_DISCOUNT), MAX(DEFAULT_DISCOUNT) FROM ARTICLE WHERE GROUP_ID = :ID",
-                             {{"ID", ID}})
+        return GetQueryValue(
+                   "SELECT MIN(DEFAULT_DISCOUNT), MAX(DEFAULT_DISCOUNT) FROM ARTICLE WHERE GROUP_ID = :ID",
+                   {{"ID", ID}})
             .toList();
     };
     ExecSQL("UPDATE ARTICLE SET DEFAULT_DISCOUNT = 1 WHERE GROUP_ID = :ID", {{"ID", ID}});
@@ -53,5 +55,5 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
     Group.SetDEFAULT_DISCOUNT(Group.DEFAULT_DISCOUNT() + 3);
     Group.Save();
     EXPECT_EQ(Discounts()[0].toDouble(), Group.DEFAULT_DISCOUNT().ToDouble());
-    EXPECT_THROW(TArticleGroup::Delete(ID), EError);
+    EXPECT_THROW(Group.Delete(), EError);
 }
