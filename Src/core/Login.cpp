@@ -1,6 +1,7 @@
 #include "Src/core/Login.h"
 
 #include "Platform/values/Errors.h"
+#include "Src/core/CommandLine.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Scramble.h"
 #include "Src/core/Workstation.h"
@@ -8,14 +9,6 @@
 #include <algorithm>
 
 namespace {
-
-std::optional<QString> WordAfter(const QStringList& CommandLine, const QString& Switch)
-{
-    for (qsizetype At = 0; At + 1 < CommandLine.size(); ++At)
-        if (CommandLine[At].compare(Switch, Qt::CaseInsensitive) == 0)
-            return CommandLine[At + 1];
-    return {};
-}
 
 const TKeyItem* Find(const TKeyItems& Users, const QString& Name)
 {

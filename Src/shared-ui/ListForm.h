@@ -42,6 +42,7 @@ protected:
     void List(TGrid* Grid, const QString& Sql, const QString& OrderBy);
     TQuery& Records() const { return *FRecords; }
 
+    void DatabaseChanged() override { FRecords->Refresh(); }
     virtual int EditRecord(int ID) = 0;
     virtual void DeleteRecord(int ID) = 0;
     virtual QString DeleteQuestion() const = 0;
