@@ -15,6 +15,12 @@ TDM* DM = nullptr;
 
 namespace {
 
+// As the server's computer sees it.
+QString DatabaseFile()
+{
+    return TAppOptions::MakeDatabasePath({}, AppOptions->DatabaseFolder(), true);
+}
+
 // The events of other workstations that this one acts on.
 const QStringList EventNames = {"INV_START",      "INV_END",        "INV_REFRESH",    "IMED_INV_START",
                                 "IMED_INV_END",   "VERMAK_START",   "VERMAK_END",     "TVN2_UPDATE",
@@ -22,15 +28,6 @@ const QStringList EventNames = {"INV_START",      "INV_END",        "INV_REFRESH
                                 "LAST_UPD_DISEA", "LAST_UPD_STICK", "LAST_UPD_M_AGE", "CNTRL_TRANSFER",
                                 "PARTNER_ORDER",  "QRN_RECEIVED",   "QRN_PROCESSED",  "EMVS_BO_REG",
                                 "TVNC_START",     "TNVC_UPDATE",    "TVNC_RESTART"};
-
-// As the server's computer writes it.
-QString DatabaseFolder()
-{
-    const QString Folder = AppOptions->DatabaseFolder();
-    if (Folder.isEmpty() || Folder.endsWith('/') || Folder.endsWith('\\'))
-        return Folder;
-    return Folder + (Folder.contains('/') ? '/' : '\\');
-}
 
 } // namespace
 
@@ -59,8 +56,8 @@ bool TDM::ConnectDatabase()
         return true;
     } catch (const EDatabaseError& Error) {
         ShowErrorFmt("Грешка при свързването с Базата Данни!\r\n"
-                     "Компютър: %s\r\nПът до БД: %sTavorin.gdb\r\n\r\nГрешка: %s",
-                     {AppOptions->DatabaseHostName(), DatabaseFolder(), Error.Message()});
+                     "Компютър: %s\r\nПът до БД: %s\r\n\r\nГрешка: %s",
+                     {AppOptions->DatabaseHostName(), DatabaseFile(), Error.Message()});
         return false;
     }
 }
@@ -72,7 +69,7 @@ void TDM::SetForcedWrites()
                          : AppOptions->IsLocalDatabaseHost() ? QString("127.0.0.1")
                                                              : AppOptions->DatabaseHostName();
     TDatabaseService(Host, AppOptions->DatabaseUser(), AppOptions->DatabasePassword().Reveal())
-        .SetForcedWrites(DatabaseFolder() + "TAVORIN.GDB", true);
+        .SetForcedWrites(DatabaseFile(), true);
 }
 
 qint64 TDM::GetNextInvoiceNo()

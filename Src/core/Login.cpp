@@ -4,7 +4,7 @@
 #include "Src/core/CommandLine.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Scramble.h"
-#include "Src/core/Workstation.h"
+#include "Src/settings/AppOptions.h"
 
 #include <algorithm>
 
@@ -26,7 +26,7 @@ TLogin::TLogin()
           "ORDER BY ID",
           "ID", "NAME"))
 {
-    if (const TKeyItem* Last = Find(FUsers, Workstation.LastLoginName))
+    if (const TKeyItem* Last = Find(FUsers, AppOptions->LastLoginName()))
         SetUserID(Last->Key);
     else if (!FUsers.empty())
         SetUserID(FUsers.front().Key);

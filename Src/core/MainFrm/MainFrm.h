@@ -30,6 +30,10 @@ public:
 
     void ChangeUser();
     void ShowAbout();
+    void ShowLocalSettings();
+    void ShowGeneralSettings();
+    void ToggleCashBookInMenu();
+    void TogglePriceListsInMenu();
     void ShowLoginStatistics();
     void ShowShortcuts();
     void ClearSaleTotal();

@@ -5,6 +5,7 @@
 #include "Src/core/MainFrm/Services.h"
 #include "Src/core/MainFrm/StatusBar.h"
 #include "Src/core/Session.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
 void TMainForm::HandleDatabaseEvent(const QString& Name)
@@ -19,6 +20,8 @@ void TMainForm::HandleDatabaseEvent(const QString& Name)
         stbMain->UpdateChainFeedStatus(Name == "VERMAK_START");
     PostDatabaseEventToForms();
 
+    if (Name.startsWith("LAST_UPD_"))
+        GeneralOptions->ReloadNZOKUpdateDates();
     if (Name == "LAST_UPD_DRUGS" && AppOptions->IsLocalDatabaseHost())
         Run(Services.UpdateFundNotes);
     else if (Name == "CNTRL_TRANSFER")

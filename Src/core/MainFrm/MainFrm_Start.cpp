@@ -165,7 +165,8 @@ void TMainForm::ShowPharmacy()
 {
     if (!N18Mode)
         QApplication::setApplicationDisplayName(GeneralOptions->ApplicationTitle());
-    const QString Chain = IsVirelanMode() ? " - Верига - " + GeneralOptions->ChainName() : QString();
+    const QString Chain =
+        GeneralOptions->WorkingMode.UseVirelan() ? " - Верига - " + GeneralOptions->ChainName() : QString();
     setWindowTitle(QApplication::applicationDisplayName() + Chain);
     FBackdrop->ShowPharmacy();
     FActions->RefreshShown();

@@ -23,7 +23,7 @@ bool OutsideN18()
 
 bool OutsidePharmacyServer()
 {
-    return !IsVirelanMode();
+    return !GeneralOptions || !GeneralOptions->WorkingMode.UseVirelan();
 }
 
 bool NoDeliveryCheckRuns()

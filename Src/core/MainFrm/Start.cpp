@@ -2,6 +2,7 @@
 
 #include "Library/processes/DVOneInstance.h"
 #include "Library/settings/DVRegIniFile.h"
+#include "Platform/forms/Guard.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/MainFrm/Failures.h"
 #include "Src/core/MainFrm/MainFrm.h"
@@ -33,6 +34,20 @@ bool IsOldPeriodInstallation()
     return !Folder.isEmpty() && QFile::exists(Folder + "/History/Options.reg");
 }
 
+// An update of the system may have taken the settings away.
+void RestoreLostSettings()
+{
+    if (QFile::exists(TAppOptions::ProgramFolder() + "/skip_settings_check.txt") ||
+        !AppOptions->IsRestoreOffered())
+        return;
+    if (Confirm("Поради вмешателство от страна на операционната система в следствие на приложени "
+                "актуализации или "
+                "други процедури, локалните настройки на програмата са били изтрити.\r\n"
+                "Желаете ли да бъде възстановено тяхно архивно копие?"))
+        AppOptions->RestoreFromBackup();
+    AppOptions->MarkRestoreChecked();
+}
+
 bool MayStart(TDVOneInstance& Instance)
 {
     Instance.OnApplicationExists = [&](TDVOneInstance& Sender) {
@@ -58,6 +73,8 @@ int RunTavorin()
     InstallRights();
     ConnectServices();
     const auto Options = OpenAppOptions(SettingsFile);
+    if (SettingsFile.isEmpty())
+        Guarded(RestoreLostSettings);
     TMainForm Main(CommandLine);
     TDVOneInstance Instance(&Main);
     if (!MayStart(Instance))
@@ -68,5 +85,7 @@ int RunTavorin()
         return 1;
     }
     TDM Module;
-    return Main.Start() ? QApplication::exec() : 1;
+    const int ExitCode = Main.Start() ? QApplication::exec() : 1;
+    Guarded([] { AppOptions->SaveWithBackup(); });
+    return ExitCode;
 }

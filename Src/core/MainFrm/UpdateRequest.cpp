@@ -3,7 +3,7 @@
 #include <QApplication>
 #include <QScreen>
 
-TUpdateRequest::TUpdateRequest(QWidget& MainWindow) : FMainWindow(MainWindow)
+TUpdateRequest::TUpdateRequest(QWidget& MainWindow) : QObject(&MainWindow), FMainWindow(MainWindow)
 {
     tmrCloseTVN2.setInterval(30000);
     tmrCloseTVN2.setSingleShot(true);
