@@ -75,6 +75,8 @@ TFieldType TColumn::FieldType() const
 
 QVariant TColumn::Decode(const char* Data, unsigned Size, TTransaction& Transaction) const
 {
+    if (IsBytes)
+        return QByteArray(Data, Size);
     switch (Type) {
     case SQL_VARYING:
         return FromWin1251(QByteArrayView(Data, Size));

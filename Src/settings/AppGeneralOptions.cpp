@@ -112,8 +112,10 @@ void TAppGeneralOptions::LoadCompanyData()
                     "%1. Програмата не може да работи с тази база данни: възстановете я от архив или се "
                     "обърнете към поддръжката.")
                 .arg(Row->RowCount()));
-    for (const QString& Column : FColumns)
+    for (const QString& Column : FColumns) {
         setProperty(Column.toLatin1(), FromColumn(Row->Field(Column).Value(), FDefaults[Column]));
+        LimitLength(Column, Row->Field(Column).Def().Size);
+    }
 }
 
 QVariant TAppGeneralOptions::DefaultOf(const QString& Name) const
@@ -182,6 +184,11 @@ void TAppGeneralOptions::SetNextInvoiceNo(qint64 No)
 bool TAppGeneralOptions::Execute()
 {
     return TAppGeneralOptionsDialogForm(*this).ShowModal() == mrOk;
+}
+
+int TAppGeneralOptions::ListenerPort() const
+{
+    return ReadEnvVar("ListenerPort", AUTOMATIC_ORDER_ADDRESS().startsWith("10.") ? 3052 : 3051).toInt();
 }
 
 void TAppGeneralOptions::ReloadNZOKNextExportNo()

@@ -162,7 +162,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(int, NZOKPrescriptionPeriod, 15, "Валидност на обикновена рецепта", "дни", Between(1, 365))
     SETTING(int, DrugPrescriptionPeriod, 7, "Валидност на рецепта за наркотични вещества", "дни",
             Between(1, 365))
-    LISTED(NZOKChecksPeriod, "Проверките гледат назад", "дни")
+    LISTED(NZOKChecksPeriod, "Проверките гледат назад", "дни", Between(0, 3650))
     GROUP("Договор с РЗОК за ветерани и военноинвалиди")
     SETTING(QString, RZOKVeteranContractNo, "", "Ветерани, договор №")
     SETTING(QDate, RZOKVeteranContractDate, QDate(), "от дата")
@@ -236,9 +236,9 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(int, MaxStoreTransferDocItemsCount, 200, "Редове в документ за прехвърляне", Between(1, 100000))
     SETTING(int, MaxStoreTransferInvCorAgeInMins, 1440, "Документ за прехвърляне се допълва до", "мин.",
             Between(0, 525600))
-    SETTING(int, AutoTransferCustomerID, -1, "Код на клиент за прехвърляне (-1 = няма)",
+    SETTING(int, AutoTransferCustomerID, -1, "Код на клиент за прехвърляне (празно = няма)",
             Between(-1, 999999999))
-    SETTING(int, AutoTransferSupplierID, -1, "Код на доставчик за прехвърляне (-1 = няма)",
+    SETTING(int, AutoTransferSupplierID, -1, "Код на доставчик за прехвърляне (празно = няма)",
             Between(-1, 999999999))
     SETTING(bool, UseDSADPriceSourceInStoreTransfer, false,
             "От свободна продажба към НЗОК: цена като при автоматична доставка")
@@ -248,7 +248,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(bool, UseLastFreeDelPriceForBackStoreTransfer, false,
             "Към свободна продажба: цена от последната свободна партида")
     SETTING(bool, UseSrcShelfIDInStoreTransfer, false, "Прехвърлената партида запазва рафта")
-    SETTING(int, NZOKPseudoSaleItemsSupplierID, -1, "Код на доставчик за служебни доставки (-1 = няма)",
+    SETTING(int, NZOKPseudoSaleItemsSupplierID, -1, "Код на доставчик за служебни доставки (празно = няма)",
             Between(-1, 999999999))
 
     EXPERT_PAGE("Автоматична доставка")
@@ -395,14 +395,12 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
             Between(0, 100000))
     SETTING(Currency, ReimbursationLimitForZ435andZ436, Currency::FromUnits(2064000),
             "Граница за Z43.5 и Z43.6", "лв.", Between(0, 100000))
-    SETTING(Currency, ReimbursationLimitInsulinSetsAndTanks, 259,
-            "Граница за консумативи за инсулинови помпи", "лв.", Between(0, 100000))
+    SETTING(Currency, ReimbursationLimitInsulinSetsAndTanks, 259, "Граница за инсулинови помпи", "лв.",
+            Between(0, 100000))
     SETTING(Currency, ReimbursationLimitInsulinPumpSensors, Currency::FromUnits(1368000),
             "Граница за сензори", "лв.", Between(0, 100000))
-    SETTING(QDate, FullyPaidArtsBonusAmountStartDate, QDate(2012, 1, 1),
-            "Нова такса за напълно платена рецепта от")
-    SETTING(Currency, Tvn2NZOKBonusFixedAmount, 0, "Такса за напълно платена рецепта", "лв.",
-            Between(0, 1000))
+    SETTING(QDate, FullyPaidArtsBonusAmountStartDate, QDate(2012, 1, 1), "Нова такса за платена рецепта от")
+    SETTING(Currency, Tvn2NZOKBonusFixedAmount, 0, "Такса за платена рецепта", "лв.", Between(0, 1000))
     SETTING(Currency, FullyPaidArtsBonusAmountBefore, 0, "Такса преди тази дата", "лв.", Between(0, 1000))
     GROUP("Разпределяне на количествата")
     SETTING(bool, DistributeNZOKQntFromParcelsWhichExpirationDateIsEarliest, false,
@@ -470,7 +468,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(QDate, NZOKVoidPeriodEnd, QDate(), "до")
     SETTING(QDate, NZOKVoidNOIDate, QDate(), "Без проверки от НОИ от")
 
-    EXPERT_PAGE("Ветерани и наркотични вещества")
+    EXPERT_PAGE("Ветерани и наркотици")
     GROUP("Продажби на ветерани")
     SETTING(bool, Allow5BArtsOnlyForVetPrescr, true, "Само стоки от списъка за ветерани")
     SETTING(QString, VetArtsVetIDChar, "V", "Знак за ветерани в кода по НЗОК")
@@ -549,7 +547,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(int, CentralStorePharmID, 0, "Код на обект - централен склад", Between(0, 999999999))
     SETTING(bool, EnableCentralStoreOrderClient, false, "Аптеката заявява от централния склад")
     SETTING(bool, EnableCentralStoreMode, false, "Тази аптека е централен склад")
-    SETTING(QString, QuantityCheckServicePort, "8080", "Порт на услугите на веригата")
+    SETTING(QString, QuantityCheckServicePort, "8080", "Порт на услугите на веригата", Between(1, 65535))
     SETTING(bool, UseOvCentralWSAvailOnlineCheck, false, "Проверявай наличностите винаги онлайн")
     LISTED(GetChainLockTimeoutMinutes, "Прекъснато обновяване на каталога се забравя след", "мин.",
            Between(1, 1440))
@@ -702,6 +700,10 @@ public:
     void SetNextInvoiceNo(qint64 No);
 
     bool Execute(); // the window; true when the user confirmed
+
+    // Of the distributor's order server. Asked for only where it is needed: the first question settles it, by
+    // the server's address.
+    int ListenerPort() const;
 
     void ReloadNZOKNextExportNo();
     void ReloadNZOKUpdateDates();

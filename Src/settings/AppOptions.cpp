@@ -3,6 +3,7 @@
 #include "Library/files/Folders.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptionsDialog.h"
+#include "Src/shared-ui/DisplaySettings.h"
 
 #include <QCoreApplication>
 #include <QFile>
@@ -50,6 +51,7 @@ void TAppOptions::ReadCustomSettings(const TSettings&)
 
 void TAppOptions::TakeEffect() const
 {
+    ApplyDisplaySettings(FormScallingFactor(), GridFontSize());
     MessageController().ComponentsFont = MessageFontName().isEmpty()
                                              ? std::nullopt
                                              : std::optional(QFont(MessageFontName(), MessageFontSize()));
@@ -77,6 +79,15 @@ QString TAppOptions::ProgramFolder()
 QString TAppOptions::Beside(const QString& Folder)
 {
     return QDir::cleanPath(ProgramFolder() + "/../" + Folder);
+}
+
+bool TAppOptions::ReadRegistryString(TRegistryRoot Root, const QString& Key, const QString& Name,
+                                     QString& Value, const QString& Default)
+{
+    TRegIniFile Registry(Root);
+    const bool IsThere = Registry.OpenKeyReadOnly(Key) && Registry.Has({}, Name);
+    Value = IsThere ? Registry.Read(Name, Default) : Default;
+    return IsThere;
 }
 
 void TAppOptions::SaveWithBackup()

@@ -55,9 +55,9 @@ class TAppOptions : public TDVOptions, public TSettingTable {
     SETTING(int, N18FDCashRegisterNZOKPaymentType, 4, "Плащане от НЗОК", Between(0, 19))
     SETTING(int, N18FDVaucherTicketPaymentType, 1, "Плащане с ваучер", Between(0, 255))
     SETTING(int, N18OverrideEltradeCardPaymentNumber, 0,
-            "Eltrade: номер на плащане с карта (0 = по подразбиране)", Between(0, 255))
-    SETTING(int, N18OverrideZekaCardPaymentNumber, 0,
-            "Tremol: номер на плащане с карта (0 = по подразбиране)", Between(0, 255))
+            "Eltrade: номер на плащане с карта (0 = без промяна)", Between(0, 255))
+    SETTING(int, N18OverrideZekaCardPaymentNumber, 0, "Tremol: номер на плащане с карта (0 = без промяна)",
+            Between(0, 255))
     GROUP("Особености")
     SETTING(bool, N18UseArticleNameInSLine, false, "Име на стоката в реда за продажба")
     SETTING(bool, N18UseDaisyDateTimeFormat2, false, "Daisy: годината е с две цифри")
@@ -92,20 +92,17 @@ class TAppOptions : public TDVOptions, public TSettingTable {
     SETTING(bool, UseExternalDriver, false, "Печатай с външен драйвер")
     SETTING(QString, ExternalDriver, "", "Програма на драйвера", TEntry::File)
     SETTING(QString, TicketFilePath, "", "Папка за касови бележки", TEntry::Folder)
-    GROUP("Плащания")
+    GROUP("Номера на плащанията (0 = без промяна)")
     SETTING(bool, UseCashRegNZOKPaymentTicket, false, "Сумата на НЗОК е отделно плащане в бележката")
     SETTING(int, CashRegNZOKPaymentTypeID, 4, "Плащане от НЗОК", Between(0, 255))
-    SETTING(int, VaucherTickerPaymentType, 0, "Плащане с ваучер (0 = по подразбиране)", Between(0, 255))
+    SETTING(int, VaucherTickerPaymentType, 0, "Плащане с ваучер", Between(0, 255))
     SETTING(int, DefaultCardPaymentIdForNewTypePayments, 2, "Нови видове плащания се отчитат като",
             Between(0, 255))
     SETTING(bool, OverrideDatecsCardPayment, false, "Datecs: собствен номер на плащане с карта")
     SETTING(int, OverrideDatecsCardPaymentNum, 0, "Datecs: номер на плащане с карта", Between(0, 255))
-    SETTING(int, OverrideDatecsNZOKPaymentNum, 0, "Datecs: номер на плащане от НЗОК (0 = по подразбиране)",
-            Between(0, 255))
-    SETTING(int, OverrideZekaCardPaymentNum, 0, "Карат: номер на плащане с карта (0 = по подразбиране)",
-            Between(0, 255))
-    SETTING(int, OverrideZekaNZOKPaymentNum, 0, "Карат: номер на плащане от НЗОК (0 = по подразбиране)",
-            Between(0, 255))
+    SETTING(int, OverrideDatecsNZOKPaymentNum, 0, "Datecs: номер на плащане от НЗОК", Between(0, 255))
+    SETTING(int, OverrideZekaCardPaymentNum, 0, "Карат: номер на плащане с карта", Between(0, 255))
+    SETTING(int, OverrideZekaNZOKPaymentNum, 0, "Карат: номер на плащане от НЗОК", Between(0, 255))
     GROUP("Протокол")
     SETTING(bool, RenameDatecsCaimpBeforeGen, false, "Datecs: файлът се преименува, когато е готов")
     SETTING(int, NumberOfPrefixRowsForDatecsCaimp, 0, "Datecs: празни редове преди бележката",
@@ -172,8 +169,8 @@ class TAppOptions : public TDVOptions, public TSettingTable {
     SETTING(bool, AlwaysPrintTicketInCalculator2, false, "Винаги печатай касова бележка")
     SETTING(bool, AllowPrescrCalcBarcodeSelection, false, "Избор на стока по баркод")
     GROUP("Верификация")
-    SETTING(QString, EMVSClientID, "", "Код на клиента")
-    SETTING(TSecret, EMVSClientSecret, TSecret(), "Парола на клиента")
+    SETTING(QString, EMVSClientID, "", "Идентификатор")
+    SETTING(TSecret, EMVSClientSecret, TSecret(), "Парола")
     SETTING(bool, EMVSUseRealtimeCheck, true, "Проверявай сканираните опаковки веднага")
 
     PAGE("Доставки")
@@ -250,8 +247,8 @@ class TAppOptions : public TDVOptions, public TSettingTable {
     GROUP("Прозорци")
     SETTING(QString, MessageFontName, "", "Шрифт на съобщенията", TEntry::Font)
     SETTING(int, MessageFontSize, 9, "Размер", "pt", Between(6, 36))
-    SETTING(int, GridFontSize, 8, "Шрифт на таблиците в справките", "pt", Between(6, 36))
-    SETTING(int, FormScallingFactor, 100, "Мащаб на прозорците на справките", "%", Between(50, 400))
+    SETTING(double, FormScallingFactor, 1, "Увеличение на буквите (1,3 = 130 %)", "пъти", Between(0.5, 4))
+    SETTING(double, GridFontSize, 0, "Шрифт на таблиците (0 = като останалия)", "pt", Between(0, 36))
     GROUP("Фон на главния прозорец")
     SETTING(bool, UseBackgroundPicture, false, "Показвай картина")
     SETTING(QString, BackgroundPicture, "", "Картина", TEntry::File)
@@ -300,6 +297,10 @@ public:
     static QString OrdersFolder() { return Beside("Zaqvki"); }
     static QString NZOKUpdatesFolder() { return Beside("NZOK_Updates"); }
     QString BackupFolder() const { return BackupDir().isEmpty() ? Beside("backup") : BackupDir(); }
+
+    // A text that another program keeps in the registry; Value is the default where there is none.
+    static bool ReadRegistryString(TRegistryRoot Root, const QString& Key, const QString& Name,
+                                   QString& Value, const QString& Default = {});
 
     void SaveWithBackup();
 

@@ -30,3 +30,10 @@ TSetting& TSettingTable::NewSetting(const char* Name, const char* Caption)
     Setting.IsExpert = FIsExpert;
     return Setting;
 }
+
+void TSettingTable::LimitLength(const QString& Name, int MaxLength)
+{
+    for (TSetting& Setting : FSettings)
+        if (Setting.Name == Name)
+            Setting.MaxLength = MaxLength;
+}

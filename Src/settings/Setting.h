@@ -36,6 +36,7 @@ struct TSetting {
     TKeyItems Choices;
     TEntry Entry = TEntry::ByType;
     const char* Substitute = nullptr;
+    int MaxLength = 0; // of a text; 0: as long as it likes
     std::function<QVariant()> Read;
     std::function<void(const QVariant& Value)> Write;
 
@@ -82,6 +83,7 @@ protected:
     }
 
     TSetting& NewSetting(const char* Name, const char* Caption);
+    void LimitLength(const QString& Name, int MaxLength);
 
 private:
     std::vector<TSetting> FSettings;

@@ -25,6 +25,7 @@ TParamControl Of(TControl* Control)
 TParamControl Choice(const TKeyItems& Items)
 {
     auto* List = new TDVCombo;
+    List->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     for (const TKeyItem& Item : Items)
         List->AddKeyItem(Item.Text, Item.Key);
     // A stored number that no list has stays what it is until the user chooses another.
@@ -40,6 +41,8 @@ TParamControl Choice(const TKeyItems& Items)
 TParamControl Names(const QStringList& Known)
 {
     auto* List = new TDVCombo;
+    List->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    List->setMinimumContentsLength(30);
     List->addItem("");
     List->addItems(Known);
     return {List,
@@ -72,10 +75,30 @@ TParamControl Typed(TDVEditDataType Type)
     return Of(Control);
 }
 
-// An entry with a button that opens the system's dialog.
-TParamControl Path(bool IsFolder)
+// A long text shows its beginning.
+TParamControl Of(TDVText* Control)
+{
+    const auto Show = [Control](const QVariant& Value) {
+        Control->SetValue(Value);
+        Control->setCursorPosition(0);
+    };
+    return {Control, Show, [Control] { return Control->Value(); }};
+}
+
+TDVText* Text(const TSetting& Setting)
 {
     auto* Control = new TDVText;
+    Control->setMaximumWidth(Control->fontMetrics().averageCharWidth() * 64);
+    if (Setting.MaxLength > 0)
+        Control->setMaxLength(Setting.MaxLength);
+    return Control;
+}
+
+// An entry with a button that opens the system's dialog.
+TParamControl Path(const TSetting& Setting)
+{
+    const bool IsFolder = Setting.Entry == TEntry::Folder;
+    TDVText* Control = Text(Setting);
     auto* Browse = new QAction("...", Control);
     Browse->setToolTip(IsFolder ? "Избор на папка" : "Избор на файл");
     Browse->setIcon(Control->style()->standardIcon(IsFolder ? QStyle::SP_DirOpenIcon : QStyle::SP_FileIcon));
@@ -126,7 +149,7 @@ TParamControl ByType(const TSetting& Setting)
     case QMetaType::QTime:
         return Typed(etTime);
     default:
-        return Of(new TDVText);
+        return Setting.Limits.Max > 0 ? Number(Setting, true) : Of(Text(Setting));
     }
 }
 
@@ -137,8 +160,8 @@ TParamControl MakeEntry(const TSetting& Setting)
     const auto Later = SettingChoices.find(Setting.Name);
     const TKeyItems Items = Later == SettingChoices.end() ? Setting.Choices : Later->second();
     TParamControl Control = !Items.empty()                     ? Choice(Items)
-                            : Setting.Entry == TEntry::Folder  ? Path(true)
-                            : Setting.Entry == TEntry::File    ? Path(false)
+                            : Setting.Entry == TEntry::Folder  ? Path(Setting)
+                            : Setting.Entry == TEntry::File    ? Path(Setting)
                             : Setting.Entry == TEntry::Color   ? Color()
                             : Setting.Entry == TEntry::Font    ? Names(QFontDatabase::families())
                             : Setting.Entry == TEntry::Printer ? Names(QPrinterInfo::availablePrinterNames())

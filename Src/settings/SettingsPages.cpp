@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr int WidestEntry = 50; // in characters; a wider one stands below its caption
+
 template <typename T>
 bool Contains(const T& Text, const QStringList& Words)
 {
@@ -24,6 +26,7 @@ TSettingsPages::TSettingsPages(const std::vector<const TSettingTable*>& Tables, 
     edSearch->setClearButtonEnabled(true);
     lstPages->setObjectName("lstPages");
     lstPages->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    lstPages->setSpacing(1);
     connect(lstPages, &QListWidget::currentRowChanged, Stack, &QStackedWidget::setCurrentIndex);
     connect(edSearch, &QLineEdit::textChanged, this, &TSettingsPages::Search);
 
@@ -37,6 +40,8 @@ TSettingsPages::TSettingsPages(const std::vector<const TSettingTable*>& Tables, 
     for (const auto& Page : FPages)
         for (TGroup& Group : Page->Groups) {
             Group.Heading = new QLabel("<b>" + Group.Title.toHtmlEscaped() + "</b>");
+            if (&Group != &Page->Groups.front())
+                Group.Heading->setContentsMargins(0, fontMetrics().height() / 2, 0, 0);
             Page->Grid->addWidget(Group.Heading, Page->Grid->rowCount(), 0, 1, 2);
             for (TEntryRow& Row : Group.Rows)
                 Place(*Page, Row);
@@ -48,7 +53,7 @@ TSettingsPages::TSettingsPages(const std::vector<const TSettingTable*>& Tables, 
     Line->addWidget(lstPages, 1, 0);
     Line->addWidget(Stack, 0, 1, 2, 1);
     Line->setColumnStretch(1, 1);
-    lstPages->setFixedWidth(lstPages->sizeHintForColumn(0) + 2 * lstPages->frameWidth() + 24);
+    lstPages->setFixedWidth(lstPages->sizeHintForColumn(0) + 2 * lstPages->frameWidth() + 12);
     edSearch->setFixedWidth(lstPages->width());
     lstPages->setCurrentRow(0);
 }
@@ -95,10 +100,19 @@ void TSettingsPages::Place(TPageOfSettings& Page, TEntryRow& Row)
     }
     auto* Caption = new QLabel(Row.Setting->Caption + ':');
     Caption->setBuddy(Entry);
-    QWidget* Field = Row.Setting->Unit.isEmpty() ? Panel({{Entry}}) : Panel({{Entry, Row.Setting->Unit}});
-    Page.Grid->addWidget(Caption, At, 0);
-    Page.Grid->addWidget(Field, At, 1);
-    Row.Widgets = {Caption, Field};
+    auto* Unit = new QLabel(Row.Setting->Unit);
+    auto* Field = new QHBoxLayout;
+    Field->addWidget(Entry, 1);
+    Field->addWidget(Unit);
+    Field->addStretch();
+    Row.Widgets = {Caption, Entry, Unit};
+    if (Entry->sizeHint().width() > WidestEntry * Entry->fontMetrics().averageCharWidth()) {
+        Page.Grid->addWidget(Caption, At, 0, 1, 2);
+        Page.Grid->addLayout(Field, At + 1, 0, 1, 2);
+    } else {
+        Page.Grid->addWidget(Caption, At, 0);
+        Page.Grid->addLayout(Field, At, 1);
+    }
 }
 
 void TSettingsPages::Add(const QString& Title, const TLayoutRow& Row)

@@ -73,6 +73,16 @@ TEST_F(Login, NobodyComesInWithoutAPassword)
     }
 }
 
+TEST_F(Login, TakesPasswordsInCyrillic)
+{
+    const QString Password = "Ягодова парола";
+    Change("UPDATE APP_USER SET PWD = :PWD WHERE ID = 11", {{"PWD", ScrambleText(Password)}});
+    TLogin Login;
+    Login.SetUserID(11);
+    Login.SetLoginPassword(Password);
+    EXPECT_NO_THROW(Login.CheckPassword());
+}
+
 TEST_F(Login, IsNotedWithItsEnd)
 {
     const QString Stats =
