@@ -55,6 +55,7 @@ TAction* TMainActions::MakeAction(const TMainItem& Item)
     };
     if (!Item.Work)
         Action->SetMissing("Тази възможност още не е част от програмата.");
+    Action->Renew();
     FMain.addAction(Action);
     FActions.emplace_back(Action, &Item);
     return Action;

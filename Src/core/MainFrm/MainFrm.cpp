@@ -10,6 +10,7 @@
 #include "Src/core/SplashForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/ShortcutsForm.h"
 
 IMainWindow* MainWindow = nullptr;
 
@@ -21,6 +22,7 @@ TMainForm::TMainForm(const QStringList& CommandLine)
       FBackdrop(new TBackdrop)
 {
     MainWindow = this;
+    InstallShortcuts(*this);
     setObjectName("MainForm");
     addToolBar(new TMainToolbar(*FActions));
     setStatusBar(stbMain);

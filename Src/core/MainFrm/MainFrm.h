@@ -32,6 +32,7 @@ public:
     void ShowAbout();
     void ShowLocalSettings();
     void ShowGeneralSettings();
+    void EditExtendedSetting();
     void ToggleCashBookInMenu();
     void TogglePriceListsInMenu();
     void ShowLoginStatistics();

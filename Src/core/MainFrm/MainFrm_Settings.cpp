@@ -1,5 +1,6 @@
 #include "Platform/forms/Action.h"
 #include "Src/core/MainFrm/Backdrop.h"
+#include "Src/core/MainFrm/EnvVarForm.h"
 #include "Src/core/MainFrm/MainActions.h"
 #include "Src/core/MainFrm/MainFrm.h"
 #include "Src/core/Messages.h"
@@ -20,6 +21,14 @@ void TMainForm::ShowGeneralSettings()
 {
     if (GeneralOptions->Execute())
         ShowPharmacy();
+}
+
+void TMainForm::EditExtendedSetting()
+{
+    if (!EditNamedSetting())
+        return;
+    GeneralOptions->Load();
+    ShowPharmacy();
 }
 
 void TMainForm::ToggleCashBookInMenu()

@@ -285,7 +285,7 @@ const std::vector<TMainItem>& OtherItems()
         // Management
         {"acShowOverallBalanceReport", "Общ баланс", {204}},
         {"acLoginStatistics", "Статистика на влизанията", {2570}, Runs(&TMainForm::ShowLoginStatistics)},
-        {"acShowTvnEnvVars", "Разширени общи настройки ...", {2570}},
+        {"acShowTvnEnvVars", "Разширени общи настройки ...", {2570}, Runs(&TMainForm::EditExtendedSetting)},
         {"acShowCashBookOption", "Касова книга в меню Продажби", {2570}, Runs(&TMainForm::ToggleCashBookInMenu)},
         {"acShowSuppliersPriceListOption", "Ценови листи в меню Настройки", {2570}, Runs(&TMainForm::TogglePriceListsInMenu)},
         {"acShowEMVSSettings", "Локални настройки за верификация", {2565}},

@@ -13,7 +13,7 @@ TNames operator+(TNames Some, TNames Others)
     return Some;
 }
 
-// What the rights let a user do, whether its window is there or not.
+// What the rights let a user do, whether its window is there or not. Notices are off until they come up.
 TNames Allowed(const TMainForm& Main)
 {
     TNames Names;
@@ -27,36 +27,14 @@ TNames Allowed(const TMainForm& Main)
 }
 
 const TNames ForEverybody = {
-    "acHUserManual", "acHWhatsNew", "acHAbout",        "acCheckNewVersion", "acNews",
-    "acHowto",       "acLogin",     "acRemoteSupport", "acExitApplication", "acOnlineSupportCenter"};
-const TNames ForEveryUser = {"acArticleDescription",
-                             "acClearSaleTotalDialog",
-                             "acEMVSMethodsForm",
-                             "acEMVSOfflineBulkOperations",
-                             "acCentralStoreOrders",
-                             "acCentralTransfer",
-                             "acIALSespaInitialReport",
-                             "acIALSespaNomenclature",
-                             "acIALSespaReport",
-                             "acIALSespaReportToolBar",
-                             "acIALSespaSettings",
-                             "acLastNZOKUpdateInfo",
-                             "acNHISEPrescription",
-                             "acNHISLogs",
-                             "acNHISNomenclatures",
-                             "acOnlineClaims",
-                             "acPartnerOrder",
-                             "acPharmacyOrders",
-                             "acSQLEditor",
-                             "acSaleTotalDialog",
-                             "acShowMerzNomNew",
-                             "acShowPfizerNomNew",
-                             "acShowShortcutsForm",
-                             "acShowSupplierPriceList",
-                             "acShowUPLLocalMappings",
-                             "acShowUPLManufacturersNom",
-                             "acShowUPLProductsNom",
-                             "acShowUPLSuppliersNom"};
+    "acHUserManual", "acHWhatsNew",     "acHAbout",          "acCheckNewVersion",
+    "acLogin",       "acRemoteSupport", "acExitApplication", "acOnlineSupportCenter"};
+const TNames ForEveryUser = {
+    "acArticleDescription", "acClearSaleTotalDialog", "acIALSespaInitialReport", "acIALSespaNomenclature",
+    "acIALSespaReport",     "acIALSespaSettings",     "acLastNZOKUpdateInfo",    "acNHISEPrescription",
+    "acNHISLogs",           "acNHISNomenclatures",    "acOnlineClaims",          "acSQLEditor",
+    "acSaleTotalDialog",    "acShowShortcutsForm",
+};
 
 } // namespace
 

@@ -62,26 +62,32 @@ TEST_F(MainWindowStart, RefusesRightsThatWereChangedBehindItsBack)
 TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBefore)
 {
     StartAs("Мария Петрова", "maria");
-    const auto LogIn = [this](const QString& Password, int Index) {
+    const auto LogIn = [this](Qt::Key Place, const QString& Password) {
         Answers.Do([=](TForm& Form) {
-            Find<QComboBox>(Form, "cbUser")->setCurrentIndex(Index);
+            auto* Users = Find<QComboBox>(Form, "cbUser");
+            Users->setFocus();
+            QTest::keyClick(Users, Place);
             EnterText(Find<QLineEdit>(Form, "edPassword"), Password);
             Form.findChild<TAction*>("acConfirm")->Execute();
         });
-        Main->Actions().Find("acLogin")->Execute();
     };
     const QString Periods = "SELECT LIST(USER_ID) FROM LOGIN_INFO";
+    TAction* Change = Main->Actions().Find("acLogin");
     Main->Actions().Find("acNomArticleGroups")->Execute();
     ASSERT_EQ(Main->Children().size(), 1);
-    LogIn("stefan", 4);
+    LogIn(Qt::Key_End, "stefan");
+    Change->Execute();
     EXPECT_EQ(Panel("panUser"), "Стефан Колев");
     EXPECT_EQ(Main->Children().size(), 0);
+    RenewActions();
     EXPECT_FALSE(Main->Actions().Find("acNomArticleGroups")->isEnabled());
     EXPECT_EQ(There(Periods), "11");
 
     Execute(Pharmacy.Transaction(), "DELETE FROM LICENCE WHERE USER_ID = 1 AND OBJECT_ID = 200");
     Pharmacy.Transaction().Commit();
-    LogIn("maria", 1);
+    LogIn(Qt::Key_Home, "1234");
+    Answers.Click("OK");
+    Change->Execute();
     EXPECT_EQ(GetCurrentUserID(), -1);
-    EXPECT_EQ(There(Periods), "11,14") << "his work isn't forgotten because she may not work";
+    EXPECT_EQ(There(Periods), "11,14") << "his work isn't forgotten because the next one may not work";
 }
