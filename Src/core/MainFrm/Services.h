@@ -35,10 +35,6 @@ struct TServices {
     std::function<void(const QString& PharmacyCode, std::function<void(const QStringList& Files)> Finished)>
         CheckDeliveryFiles;
 
-    // Catalogue of the distributor
-    std::function<bool(QString& Error)> DownloadDistributorCatalogue;
-    std::function<bool()> ImportDistributorCatalogue;
-
     // Gateway to other programs on this computer: started, updated or restarted by events
     std::function<void(const QString& Event)> RunGateway;
 
@@ -51,7 +47,6 @@ struct TServices {
     std::function<void()> CheckForUpdates; // each time the window is shown
     std::function<void(std::function<void(int Count, bool Important, const QDateTime& Newest)> Found)>
         CheckNews;
-    std::function<bool(const QString& FileName, QString& Error)> BackupDatabaseTo;
     std::function<std::function<void()>(const TBackupPlan& Plan)> StartBackupTask; // gives what stops it
 };
 
