@@ -45,6 +45,7 @@ protected:
               const std::vector<TAction*>& More = {});
     TQuery& Records() const { return *FRecords; }
 
+    void DatabaseChanged() override { FRecords->Refresh(); }
     virtual int EditRecord(int ID) = 0;
     virtual void DeleteRecord(int ID) = 0;
     virtual QString DeleteQuestion() const = 0;
