@@ -100,6 +100,11 @@ public:
     virtual bool CanFilter() const { return false; }
     virtual void SetFilter(const TRowFilter& Filter) {}
 
+    // The same while the user goes on typing: where reading takes its time the old rows stay until the new ones are
+    // there. Whoever needs more rows than those known waits for them.
+    virtual void FilterSoon(const TRowFilter& Filter) { SetFilter(Filter); }
+    virtual bool IsReading() const { return false; }
+
     std::function<void()> BeforeScroll, BeforeEdit, BeforeInsert, OnNewRow, BeforePost, BeforeDelete;
 
 signals:

@@ -19,6 +19,7 @@ struct TRowCondition {
     QVariant Value; // a list for OneOf
 
     bool Holds(const QVariant& FieldValue) const;
+    bool operator==(const TRowCondition&) const = default;
 };
 
 using TRowFilter = std::vector<TRowCondition>; // all of them

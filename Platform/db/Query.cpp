@@ -1,7 +1,7 @@
 #include "Platform/db/Query.h"
 
 #include "Platform/db/Database.h"
-#include "Platform/db/FilteredSelect.h"
+#include "Platform/db/QueryAhead.h"
 #include "Platform/db/SqlText.h"
 #include "Platform/db/Statement.h"
 #include "Platform/values/Errors.h"
@@ -15,7 +15,10 @@ TQuery::TQuery(TTransaction& Transaction, const QString& Sql, QObject* Owner)
     });
 }
 
-TQuery::~TQuery() = default;
+TQuery::~TQuery()
+{
+    DropAhead();
+}
 
 void TQuery::SetSql(const QString& Sql)
 {
@@ -35,38 +38,12 @@ void TQuery::SortBy(const QString& Columns)
         Refresh();
 }
 
-void TQuery::SetFilter(const TRowFilter& Filter)
-{
-    if (FFilter.empty() && Filter.empty())
-        return;
-    FFilter = Filter;
-    if (IsOpen()) {
-        CheckBrowse();
-        Reopen();
-    }
-}
-
-TStatement& TQuery::Prepared(const QString& Sql)
-{
-    if (!FStatement || FStatement->Text() != Sql)
-        FStatement = std::make_unique<TStatement>(FTransaction, Sql);
-    return *FStatement;
-}
-
 TFieldDefs TQuery::DoOpen()
 {
     QHash<QString, QVariant> Params = FParams;
-    if (FFilter.empty()) {
-        Prepared(FSql);
-    } else {
-        if (FColumnsOf != FSql) {
-            FColumns.clear();
-            for (const TColumn& Column : Prepared(FSql).Columns())
-                FColumns.push_back(Column.Field);
-            FColumnsOf = FSql;
-        }
-        Prepared(FilteredSelect(FSql, FColumns, FFilter, Params));
-    }
+    const QString Sql = Text(Params);
+    if (!FStatement || FStatement->Text() != Sql)
+        FStatement = std::make_unique<TStatement>(FTransaction, Sql);
     for (const QString& Name : FStatement->ParameterNames())
         FStatement->Bind(Name, Params.value(Name));
     FStatement->Execute();
@@ -80,6 +57,7 @@ TFieldDefs TQuery::DoOpen()
 
 void TQuery::DoClose()
 {
+    DropAhead();
     FHasMore = false;
     FEdited.clear();
     FRows.Reset({});
@@ -88,6 +66,8 @@ void TQuery::DoClose()
 
 void TQuery::Fetch(int Rows)
 {
+    while (FAhead && Rows > KnownRows())
+        TakeAhead();
     const int Known = KnownRows();
     while (FHasMore && KnownRows() < Rows) {
         FHasMore = FStatement->Fetch();

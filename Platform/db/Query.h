@@ -32,6 +32,8 @@ public:
     // The database does the filtering, over the columns of the result.
     bool CanFilter() const override { return true; }
     void SetFilter(const TRowFilter& Filter) override;
+    void FilterSoon(const TRowFilter& Filter) override;
+    bool IsReading() const override { return FAhead != nullptr; }
 
     QString InsertSql, UpdateSql, DeleteSql;
 
@@ -53,7 +55,12 @@ protected:
     void DoDelete(int Row) override;
 
 private:
-    TStatement& Prepared(const QString& Sql);
+    struct TAhead;
+
+    QString Text(QHash<QString, QVariant>& Params); // as it goes to the server
+    void ReadAhead();
+    void TakeAhead();
+    void DropAhead();
     void Run(const QString& Sql, int Row, const QVariantList& OldValues);
 
     TTransaction& FTransaction;
@@ -64,6 +71,7 @@ private:
     QString FColumnsOf;
     std::unique_ptr<TStatement> FStatement; // stays prepared between openings
     TRowStore FRows;
+    std::unique_ptr<TAhead> FAhead;           // the rows of another filter, on their way
     QHash<const char*, QVariantList> FEdited; // rows that no longer hold what the server sent
     bool FHasMore = false;
 };

@@ -154,19 +154,26 @@ TRowFilter TGridFilter::Conditions() const
     return Filter;
 }
 
-void TGridFilter::Apply()
+bool TGridFilter::IsWaiting() const
+{
+    return FTyping.isActive() || (FGrid->DataSet() && FGrid->DataSet()->IsReading());
+}
+
+void TGridFilter::Apply(void (TDataSet::*How)(const TRowFilter& Filter))
 {
     FTyping.stop();
-    TDataSet* Rows = FGrid->DataSet();
-    if (!Rows || !Rows->IsOpen() || !Rows->CanFilter())
-        return;
-    Rows->SetFilter(Conditions());
-    emit Applied();
+    if (TDataSet* Rows = FGrid->DataSet(); Rows && Rows->IsOpen() && Rows->CanFilter())
+        (Rows->*How)(Conditions());
+}
+
+void TGridFilter::Apply()
+{
+    Apply(&TDataSet::SetFilter);
 }
 
 void TGridFilter::timerEvent(QTimerEvent*)
 {
-    Guarded([this] { Apply(); });
+    Guarded([this] { Apply(&TDataSet::FilterSoon); });
 }
 
 QSize TGridFilter::sizeHint() const

@@ -9,6 +9,7 @@
 #include <functional>
 
 class QLineEdit;
+class TDataSet;
 class TGrid;
 class TGridModel;
 
@@ -40,9 +41,9 @@ public:
     QString SaveTexts() const;
     void RestoreTexts(const QString& Saved);
 
-    bool IsEmpty() const; // nothing narrows the list
-    bool IsWaiting() const { return FTyping.isActive(); }
-    void Apply();
+    bool IsEmpty() const;   // nothing narrows the list
+    bool IsWaiting() const; // the list doesn't show yet what was typed last
+    void Apply();           // shows it at once
 
     static constexpr int Rest = 200; // milliseconds
 
@@ -51,15 +52,13 @@ public:
 
     QSize sizeHint() const override;
 
-signals:
-    void Applied();
-
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;
     void timerEvent(QTimerEvent* Event) override;
 
 private:
     void Wait() { FTyping.start(Rest, this); }
+    void Apply(void (TDataSet::*How)(const TRowFilter& Filter));
     void Place();
     QLineEdit* Edit(int Column);
     bool IsFiltered(int Column) const;
