@@ -67,7 +67,7 @@ QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const T
             AnyOf += (Condition.Is == EIs::Containing ? AsText(Name, Column->Type) : Name) +
                      Operator(Condition.Is) + Value;
         }
-        Conditions += '(' + AnyOf.join(" OR ") + ')';
+        Conditions += '(' + AnyOf.join(" OR ") + (Condition.ByNone ? ") IS NOT TRUE" : ")");
     }
     QString Inner = Select.trimmed();
     if (Inner.endsWith(';'))

@@ -190,7 +190,7 @@ QLineEdit* TGridFilter::Edit(int Column)
     Result = new QLineEdit(this);
     Result->setObjectName("ed" + QString(Field).remove('.'));
     Result->installEventFilter(this);
-    Result->setToolTip("Показва само редовете, които съдържат написаното.\n"
+    Result->setToolTip("Показва само редовете, които съдържат написаното; !дума - които не я съдържат.\n"
                        "Числа и дати: 10-20, >5, 05.2024, 01.05.2024-15.05.2024\n"
                        "Esc показва всички.");
     connect(Result, &QLineEdit::textEdited, this, [this] { Wait(); });

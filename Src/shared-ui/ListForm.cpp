@@ -1,6 +1,7 @@
 #include "Src/shared-ui/ListForm.h"
 
 #include "Platform/forms/Guard.h"
+#include "Platform/grid/GridFilter.h"
 #include "Src/core/FormMessage.h"
 #include "Src/core/Messages.h"
 
@@ -43,6 +44,9 @@ void TListForm::ShowRecord(int ID)
     if (ID < 1)
         return;
     FRecords->Refresh();
+    if (FRecords->Locate("ID", ID) || ServedGrid().Filter().IsEmpty())
+        return;
+    ServedGrid().Filter().Clear(); // a new record may lie outside of it
     FRecords->Locate("ID", ID);
 }
 
