@@ -1,8 +1,6 @@
 #include "Src/shared-ui/ListForm.h"
 
-#include "Platform/forms/Guard.h"
 #include "Platform/grid/GridFilter.h"
-#include "Src/core/FormMessage.h"
 #include "Src/core/Messages.h"
 
 TListForm::TListForm(const QString& Caption, QWidget* Owner) : TGridForm(Caption, Owner)
@@ -29,14 +27,6 @@ void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy)
     FitToColumns();
     FormStore.RestorePlacement();
     FRecords->Open();
-}
-
-bool TListForm::event(QEvent* Event)
-{
-    if (Event->type() == TFormMessage::Type && FRecords &&
-        static_cast<TFormMessage*>(Event)->Message == TFormMessage::DataChanged)
-        Guarded([this] { FRecords->Refresh(); });
-    return TGridForm::event(Event);
 }
 
 void TListForm::ShowRecord(int ID)

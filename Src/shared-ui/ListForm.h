@@ -43,11 +43,10 @@ protected:
     void List(TGrid* Grid, const QString& Sql, const QString& OrderBy);
     TQuery& Records() const { return *FRecords; }
 
+    void DatabaseChanged() override { FRecords->Refresh(); }
     virtual int EditRecord(int ID) = 0;
     virtual void DeleteRecord(int ID) = 0;
     virtual QString DeleteQuestion() const = 0;
-
-    bool event(QEvent* Event) override;
 
 private:
     void acAddExecute() { ShowRecord(EditRecord(-1)); }
