@@ -91,6 +91,9 @@ QWidget* KeepLow(QWidget* Part, const TRange& Content, TGrows Grows)
 QLayout* MakeLayout(const TLayoutRows& Rows)
 {
     auto* Grid = new QGridLayout;
+    const bool AnyLabels = std::any_of(Rows.begin(), Rows.end(), [](const TLayoutRow& Row) {
+        return Row.size() > 1 && Row.front().Text();
+    });
     bool AnyGrows = false;
     for (int At = 0; At < static_cast<int>(Rows.size()); ++At) {
         const TLayoutRow& Row = Rows[At];
@@ -111,7 +114,7 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
             Grid->addLayout(Side(Row, 1), At, 1);
         } else if (Row.size() == 1 && Row.front().Widget() && Grows(Row.front().Widget(), Qt::Horizontal)) {
             Grid->addWidget(Row.front().Widget(), At, 0, 1, 2);
-        } else if (GrowsDown(Row) || Row.front().Text()) {
+        } else if (GrowsDown(Row) || Row.front().Text() || !AnyLabels) {
             Grid->addLayout(Side(Row, 0), At, 0, 1, 2);
         } else {
             Grid->addLayout(Side(Row, 0), At, 1);

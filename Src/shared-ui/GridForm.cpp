@@ -82,6 +82,7 @@ void TGridForm::acColumnsExecute()
 
 void TGridForm::acExportExecute()
 {
+    FGrid->Filter().Apply();
     QStringList Filters;
     for (const auto& [Ending, Format] : Formats)
         Filters += Ending.toUpper() + " (*." + Ending + ')';
@@ -100,6 +101,7 @@ void TGridForm::acExportExecute()
 
 void TGridForm::acPrintExecute()
 {
+    FGrid->Filter().Apply();
     TPrintGrid Print(*FGrid);
     Print.Title = windowTitle();
     Print.Header = FGrid->Filter().Description();

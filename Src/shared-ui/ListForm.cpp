@@ -1,7 +1,6 @@
 #include "Src/shared-ui/ListForm.h"
 
-#include "Platform/forms/Guard.h"
-#include "Src/core/FormMessage.h"
+#include "Platform/grid/GridFilter.h"
 #include "Src/core/Messages.h"
 
 TListForm::TListForm(const QString& Caption, QWidget* Owner) : TGridForm(Caption, Owner)
@@ -34,19 +33,14 @@ void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy,
     FRecords->Open();
 }
 
-bool TListForm::event(QEvent* Event)
-{
-    if (Event->type() == TFormMessage::Type && FRecords &&
-        static_cast<TFormMessage*>(Event)->Message == TFormMessage::DataChanged)
-        Guarded([this] { FRecords->Refresh(); });
-    return TGridForm::event(Event);
-}
-
 void TListForm::ShowRecord(int ID)
 {
     if (ID < 1)
         return;
     FRecords->Refresh();
+    if (FRecords->Locate("ID", ID) || ServedGrid().Filter().IsEmpty())
+        return;
+    ServedGrid().Filter().Clear(); // a new record may lie outside of it
     FRecords->Locate("ID", ID);
 }
 

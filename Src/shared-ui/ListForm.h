@@ -51,7 +51,6 @@ protected:
     virtual QString DeleteQuestion() const = 0;
 
     void OpenRow() override { acEdit->Execute(); }
-    bool event(QEvent* Event) override;
 
 private:
     void NeedRecord(const std::vector<TAction*>& Actions);
