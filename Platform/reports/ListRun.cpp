@@ -173,7 +173,9 @@ void TListRun::GiveTotals(TReportFlow& Flow, const TReportText& Label, TRange Ro
     Block.KeepWithNext = !OfAll && !HasRow(Rows.To);
     if (OfAll)
         Block.Shapes.push_back({TPageShape::Fill, {0, 0, FLefts.back(), Block.Height}, LightGrey});
-    Block.Shapes.push_back({TPageShape::Line, {0, Block.Height, FLefts.back(), 0}, DarkGrey});
+    PrintRule(Block, FLefts.back(), DarkGrey, Flow.Font);
+    if (FPart.FFramed)
+        Block.Shapes.push_back({TPageShape::Frame, {0, 0, FLefts.back(), Block.Height}, DarkGrey});
     FRows.From = Current.From;
     FRows.To = Current.To;
     FRows.Row = Current.Row;

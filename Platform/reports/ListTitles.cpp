@@ -28,7 +28,7 @@ TPageBlockPtr TListRun::Titles(const TReportFlow& Flow) const
     const QRgb Grey = qRgb(90, 90, 90);
     Block->Shapes.push_back({TPageShape::Fill, {0, 0, Width, Block->Height}, qRgb(236, 236, 236)});
     Block->Shapes.push_back({TPageShape::Line, {0, 0, Width, 0}, Grey});
-    Block->Shapes.push_back({TPageShape::Line, {0, Block->Height, Width, 0}, Grey});
+    PrintRule(*Block, Width, Grey, Flow.Font);
     for (const TTitleCell& Cell : Cells) {
         const qreal Left = FLefts[static_cast<size_t>(Cell.First)];
         const qreal Right = FLefts[static_cast<size_t>(Cell.First + Cell.Columns)];

@@ -130,6 +130,17 @@ qreal TReportCell::Print(TPageBlock& Block, QPointF At, qreal Width, TReportFlow
     return Size.height();
 }
 
+void PrintRule(TPageBlock& Block, qreal Width, QRgb Colour, const TReportFont& Font)
+{
+    if (!Font.IsOnRaster()) {
+        Block.Shapes.push_back({TPageShape::Line, {0, Block.Height, Width, 0}, Colour});
+        return;
+    }
+    const QString Dashes(static_cast<qsizetype>(Width / TReportFont::SignWidth), '-');
+    Block.Texts.push_back({{0, Block.Height, Width, TReportFont::SignHeight}, Dashes});
+    Block.Height += TReportFont::SignHeight;
+}
+
 std::vector<qreal> ShareWidths(const std::vector<qreal>& Widths, qreal Room)
 {
     qreal Given = 0;

@@ -39,6 +39,9 @@ struct TReportCell {
 qreal PrintText(TPageBlock& Block, QPointF At, qreal Width, const TReportText::TPrinted& Text,
                 const TReportStyle& Style, const TReportFlow& Flow);
 
+// A line across the block at its end. Matrix printers get a row of dashes.
+void PrintRule(TPageBlock& Block, qreal Width, QRgb Colour, const TReportFont& Font);
+
 // Shares the room among columns: those without a width get what the others leave, and all shrink together
 // where it isn't enough. Answers the left ends and the right one of the last.
 std::vector<qreal> ShareWidths(const std::vector<qreal>& Widths, qreal Room);

@@ -31,7 +31,10 @@ std::shared_ptr<const TReportLayout> TReportLayout::Read(const QString& Text)
 
 void TReportLayout::ReadLine(TLayoutLine& Line)
 {
-    if (Line.Take("paper")) {
+    if (Line.Take("report")) {
+        while (Line.TakeText())
+            ; // which stored reports begin with this layout matters when the database is made
+    } else if (Line.Take("paper")) {
         ReadPaper(Line);
     } else if (Line.Take("font")) {
         FontFamily = Line.TakeText().value_or(QString());
@@ -44,13 +47,15 @@ void TReportLayout::ReadLine(TLayoutLine& Line)
     } else if (Line.Take("title")) {
         const QString Title = Line.NeedText("заглавието");
         PlainTitle = Title;
-        Append(Parts, PartsOf("text " + Quoted(Title) + " heading"));
-        Append(Running, PartsOf("text " + Quoted(Title) + " small grey"));
+        Append(Parts, PartsOf("text " + Quoted(Title) + " heading\nspace 1.5"));
+        Append(Running, PartsOf("text " + Quoted(Title) + " small grey\nspace 1"));
         if (Bottom.empty())
             Bottom = PartsOf("\"Отпечатано на {now}\" small grey \"Стр. {page} от {pages}\" 40 right small grey");
     } else if (Line.Take("subtitle")) {
-        Parts.push_back(std::move(PartsOf("text " + Quoted(Line.NeedText("текстът")) + " center").front()));
-        Parts.back()->When = Line.When;
+        TReportParts Subtitle = PartsOf("text " + Quoted(Line.NeedText("текстът")) + " center\nspace 1.5");
+        for (const TReportPartPtr& Part : Subtitle)
+            Part->When = Line.When;
+        Append(Parts, std::move(Subtitle));
     } else if (Line.Take("top")) {
         Top = ReadParts(Line.Inner);
     } else if (Line.Take("bottom")) {

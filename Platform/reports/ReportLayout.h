@@ -25,6 +25,8 @@
 //     box
 //         "Клиент:" 25 "{CustomerName}" bold
 //
+// A file in Database/reports names the reports that it is for in its first line: report "Рафтове".
+//
 // What a part can say stands at the head of its source. A part, a column or a place ends with "when" and a
 // condition where it isn't always printed. A line that begins with # is a remark.
 class TReportLayout {

@@ -1,4 +1,4 @@
-#include "Platform/reports/ReportFlow.h"
+#include "Platform/reports/ReportCell.h"
 
 namespace {
 
@@ -21,8 +21,9 @@ public:
     void Print(TReportFlow& Flow) const override
     {
         TPageBlock Block;
-        Block.Height = 2;
-        Block.Shapes.push_back({TPageShape::Line, {0, 1, Flow.Room.width(), 0}, qRgb(90, 90, 90)});
+        Block.Height = Flow.Font.IsOnRaster() ? 0 : 1;
+        PrintRule(Block, Flow.Room.width(), qRgb(90, 90, 90), Flow.Font);
+        Block.Height += Flow.Font.IsOnRaster() ? 0 : 1;
         Flow.Give(std::move(Block));
     }
 };
