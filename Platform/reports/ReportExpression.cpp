@@ -32,7 +32,7 @@ QVariant Added(const QVariant& Sum, const QVariant& Value)
 TReportExpression::TReportExpression(const QString& Text)
 {
     static const QRegularExpression IsName("^" + Word + "(\\." + Word + ")?$");
-    static const QRegularExpression Parts("'[^']*'|\"[^\"]*\"|\\b(sum|avg|min|max)\\(([^()]*)\\)|\\bcount\\b|"
+    static const QRegularExpression Parts("'[^']*'|\"[^\"]*\"|\\b(sum|avg|min|max)(\\((?:[^()]|(?2))*\\))|\\bcount\\b|"
                                           "[\\p{L}_][\\p{L}\\d_]*\\.[\\p{L}_][\\p{L}\\d_]*");
     const QString Whole = Text.trimmed();
     if (Whole.isEmpty())
@@ -56,7 +56,7 @@ TReportExpression::TReportExpression(const QString& Text)
         if (Part.captured() == "count")
             FAggregates[Name] = {"count", std::make_shared<TReportExpression>()};
         else if (Part.hasCaptured(1))
-            FAggregates[Name] = {Part.captured(1), std::make_shared<TReportExpression>(Part.captured(2))};
+            FAggregates[Name] = {Part.captured(1), std::make_shared<TReportExpression>(Part.captured(2).chopped(1).mid(1))};
         else
             FNames[Name] = Part.captured();
     }

@@ -35,9 +35,10 @@ const QStringList ExternalDataClasses{
     "Дневник на продажбите",
 };
 
+// As one word of a command line: a quote inside is written three times.
 QString Quoted(QString Text)
 {
-    return '"' + Text.replace('"', "\"\"") + '"';
+    return '"' + Text.replace('"', "\"\"\"") + '"';
 }
 
 QString Flag(bool Value)

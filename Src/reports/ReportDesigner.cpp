@@ -35,6 +35,7 @@ TReportDesigner::TReportDesigner(const TDVReport& Report, QWidget* Owner)
     edLayout->setTabChangesFocus(false);
     new TLayoutHighlighter(edLayout->document());
     lblState->setWordWrap(true);
+    lblState->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     lblState->setTextFormat(Qt::PlainText);
     twNames->setHeaderHidden(true);
     FillNames();
