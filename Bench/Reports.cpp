@@ -1,6 +1,6 @@
-// A list of 10,000 rows on 200 pages: how soon its first page is there, and how long all of them take as a PDF,
-// beside the same texts drawn straight to a PDF. The first page may take a tenth of the whole, the whole three times
-// as long as the bare drawing.
+// A list of 10,000 rows on 200 pages: how soon its first page is there, and how long all of them take as a
+// PDF, beside the same texts drawn straight to a PDF. The first page may take a tenth of the whole, the whole
+// three times as long as the bare drawing.
 #include "Platform/data/MemTable.h"
 #include "Platform/reports/PagePainter.h"
 #include "Platform/reports/ReportFiles.h"
@@ -34,8 +34,9 @@ TMemTable& Goods()
     if (!Table.IsOpen()) {
         Table.Open();
         for (int Row = 0; Row < 10'000; ++Row)
-            Table.AppendRow({QString("Аспирин %1 мг табл. х 20").arg(Row), QString("Производител %1").arg(Row % 90),
-                             QDate(2026, 1, 1).addDays(Row % 900), Row % 70, Currency::FromUnits(Row * 1234)});
+            Table.AppendRow({QString("Аспирин %1 мг табл. х 20").arg(Row),
+                             QString("Производител %1").arg(Row % 90), QDate(2026, 1, 1).addDays(Row % 900),
+                             Row % 70, Currency::FromUnits(Row * 1234)});
     }
     return Table;
 }
@@ -84,7 +85,8 @@ void BareDrawing(benchmark::State& State)
     for (size_t Page = 0; Page < Texts.size(); ++Page)
         for (const auto& [At, Block] : Made->Page(static_cast<int>(Page))->Blocks)
             for (const TPageText& Text : Block->Texts)
-                Texts[Page].push_back({Made->Font().Font(Text.Letters), (At + Text.Place.bottomLeft()) * Dots, Text.Text});
+                Texts[Page].push_back(
+                    {Made->Font().Font(Text.Letters), (At + Text.Place.bottomLeft()) * Dots, Text.Text});
     for (auto _ : State) {
         QBuffer File;
         File.open(QIODevice::WriteOnly);

@@ -93,7 +93,8 @@ TTextTable TGridTable::ToTextTable() const
     Table.RowCount = RowCount();
     Table.Row = [this, Row](int At) {
         return Row([&](int Column) {
-            return TTableCell{.Text = Text(At, Column), .Value = Value(At, Column), .Mask = FColumns[Column].Mask};
+            return TTableCell{
+                .Text = Text(At, Column), .Value = Value(At, Column), .Mask = FColumns[Column].Mask};
         });
     };
     if (HasFooter())

@@ -38,8 +38,9 @@ public:
             Block.Height = Flow.Font.LineHeight(Flow.Letters);
         Block.Height += Flow.Font.IsOnRaster() ? 0 : 2 * Gap;
         for (size_t At = 0; FFramed && At < FCells.size(); ++At)
-            Block.Shapes.push_back(
-                {TPageShape::Frame, {Lefts[At], 0, Lefts[At + 1] - Lefts[At], Block.Height}, qRgb(90, 90, 90)});
+            Block.Shapes.push_back({TPageShape::Frame,
+                                    {Lefts[At], 0, Lefts[At + 1] - Lefts[At], Block.Height},
+                                    qRgb(90, 90, 90)});
         Flow.Give(std::move(Block));
     }
 

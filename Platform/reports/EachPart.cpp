@@ -6,10 +6,10 @@ namespace {
 class TEachPart : public TReportPart {
 public:
     explicit TEachPart(TLayoutLine& Line)
-        : FPipeline(Line.NeedWord("източникът на данни")), FNewPage(Line.Take("newpage")),
+        : FPipeline(Line.NeedWord("източникът на данни")),
+          FNewPage(Line.Take("newpage")),
           FParts(ReadParts(Line.Inner))
-    {
-    }
+    {}
 
     void Print(TReportFlow& Flow) const override
     {
@@ -22,8 +22,7 @@ private:
     public:
         TEachRun(const TEachPart& Part, TDataSet& DataSet, TReportScope& Scope)
             : FPart(Part), FRows{Part.FPipeline, &DataSet, -1, 0, -1}, FInside(Scope, FRows)
-        {
-        }
+        {}
 
         bool Go(TReportFlow& Flow) override
         {

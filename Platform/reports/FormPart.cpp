@@ -20,7 +20,8 @@ public:
             Read.At.setX(Item.NeedNumber("разстоянието отляво"));
             Read.At.setY(Item.NeedNumber("разстоянието отгоре"));
             if (Item.Take("rule"))
-                Read.Shape = {TPageShape::Line, {Read.At, QSizeF(Item.NeedNumber("дължината на чертата"), 0)}};
+                Read.Shape = {TPageShape::Line,
+                              {Read.At, QSizeF(Item.NeedNumber("дължината на чертата"), 0)}};
             else if (Item.Take("frame"))
                 Read.Shape = {TPageShape::Frame, {Read.At, Item.TakeSize().value_or(QSizeF(10, 10))}};
             else

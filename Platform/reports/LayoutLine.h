@@ -10,13 +10,12 @@ class ELayoutError : public EError {
 public:
     ELayoutError(int Line, const QString& What)
         : EError(QString("Ред %1 на бланката: %2").arg(Line).arg(What)), Line(Line)
-    {
-    }
+    {}
     const int Line;
 };
 
-// A line of a layout, cut into words and quoted texts, with the lines below it that are set in deeper. Whoever
-// understands it takes its words one after the other; what nobody takes is an error.
+// A line of a layout, cut into words and quoted texts, with the lines below it that are set in deeper.
+// Whoever understands it takes its words one after the other; what nobody takes is an error.
 class TLayoutLine {
 public:
     int Number = 0;

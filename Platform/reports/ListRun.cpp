@@ -7,8 +7,11 @@ constexpr QRgb LightGrey = qRgb(236, 236, 236), LineGrey = qRgb(190, 190, 190), 
 } // namespace
 
 TListRun::TListRun(const TListPart& Part, TReportFlow& Flow)
-    : FPart(Part), FScope(Flow.Scope), FRows{Part.FPipeline, Flow.Scope.Open(Part.FPipeline), -1, 0, -1},
-      FPadding(Flow.Font.IsOnRaster() ? TReportFont::SignWidth / 2 : 1), FGap(Flow.Font.IsOnRaster() ? 0 : 0.6)
+    : FPart(Part),
+      FScope(Flow.Scope),
+      FRows{Part.FPipeline, Flow.Scope.Open(Part.FPipeline), -1, 0, -1},
+      FPadding(Flow.Font.IsOnRaster() ? TReportFont::SignWidth / 2 : 1),
+      FGap(Flow.Font.IsOnRaster() ? 0 : 0.6)
 {
     if (FRows.DataSet)
         FInside.emplace(Flow.Scope, FRows);
@@ -54,7 +57,8 @@ bool TListRun::Go(TReportFlow& Flow)
 
     TPageBlock Block = Row(Flow);
     const bool EndsGroup = !FGroups.empty() && Next + 1 == FGroups.back().To;
-    Block.KeepWithNext = (FHasTotals && EndsGroup) || ((FHasTotals || !FPart.FTotal.IsEmpty()) && !HasRow(Next + 1));
+    Block.KeepWithNext =
+        (FHasTotals && EndsGroup) || ((FHasTotals || !FPart.FTotal.IsEmpty()) && !HasRow(Next + 1));
     Flow.Give(std::move(Block));
     return true;
 }
@@ -101,8 +105,9 @@ TPageBlock TListRun::Row(TReportFlow& Flow) const
     TPageBlock Block;
     Block.Texts.reserve(FColumns.size());
     for (size_t At = 0; At < FColumns.size(); ++At)
-        Block.Height = qMax(Block.Height, PrintText(Block, {Left(At), FGap}, Width(At),
-                                                    FColumns[At]->Content.Print(Flow.Scope), FStyles[At], Flow));
+        Block.Height =
+            qMax(Block.Height, PrintText(Block, {Left(At), FGap}, Width(At),
+                                         FColumns[At]->Content.Print(Flow.Scope), FStyles[At], Flow));
     Block.Height = qMax(Block.Height, Flow.Font.LineHeight(Flow.Letters)) + 2 * FGap;
     Block.Above = FTitles;
     DrawGrid(Block);
@@ -112,7 +117,8 @@ TPageBlock TListRun::Row(TReportFlow& Flow) const
 void TListRun::DrawGrid(TPageBlock& Block) const
 {
     const qreal Right = FLefts.back();
-    Block.Shapes.push_back({TPageShape::Line, {0, Block.Height, Right, 0}, FPart.FFramed ? DarkGrey : LineGrey});
+    Block.Shapes.push_back(
+        {TPageShape::Line, {0, Block.Height, Right, 0}, FPart.FFramed ? DarkGrey : LineGrey});
     if (FPart.FFramed)
         for (const qreal Left : FLefts)
             Block.Shapes.push_back({TPageShape::Line, {Left, 0, 0, Block.Height}, DarkGrey});
@@ -124,7 +130,8 @@ void TListRun::GiveHead(TReportFlow& Flow, const TReportText& Text, size_t Level
     TReportStyle Style;
     Style.Bold = true;
     const qreal Indent = FPadding + 4 * static_cast<qreal>(Level), Above = Flow.Font.IsOnRaster() ? 0 : 1.6;
-    Block.Height = PrintText(Block, {Indent, Above}, FLefts.back() - Indent, Text.Print(Flow.Scope), Style, Flow);
+    Block.Height =
+        PrintText(Block, {Indent, Above}, FLefts.back() - Indent, Text.Print(Flow.Scope), Style, Flow);
     Block.Height += Above + FGap;
     Block.KeepWithNext = true;
     Block.Above = FTitles;
@@ -148,8 +155,9 @@ void TListRun::GiveTotals(TReportFlow& Flow, const TReportText& Label, TRange Ro
     TReportStyle Bold;
     Bold.Bold = true;
     const bool IsUsual = Label.IsEmpty();
-    const TReportText::TPrinted Words =
-        !IsUsual && Rows.To > 0 ? Label.Print(Flow.Scope) : TReportText::TPrinted{IsUsual ? "Общо:" : "", {}, {}};
+    const TReportText::TPrinted Words = !IsUsual && Rows.To > 0
+                                            ? Label.Print(Flow.Scope)
+                                            : TReportText::TPrinted{IsUsual ? "Общо:" : "", {}, {}};
     const qreal Room = FLefts[First] - 2 * FPadding;
     if (Room > 15) {
         Bold.Side = First < FColumns.size() ? Qt::AlignRight : Qt::AlignLeft;
@@ -163,8 +171,8 @@ void TListRun::GiveTotals(TReportFlow& Flow, const TReportText& Label, TRange Ro
             continue;
         TReportStyle Style = FStyles[At];
         Style.Bold = true;
-        const qreal Height = PrintText(Block, {Left(At), Top}, Width(At), FColumns[At]->Total.Print(Flow.Scope),
-                                       Style, Flow);
+        const qreal Height =
+            PrintText(Block, {Left(At), Top}, Width(At), FColumns[At]->Total.Print(Flow.Scope), Style, Flow);
         Block.Height = qMax(Block.Height, Top - FGap + Height);
     }
     Block.Height += 2 * FGap;

@@ -16,10 +16,12 @@ TPageBlockPtr TListRun::Titles(const TReportFlow& Flow) const
         TReportStyle Style;
         Style.Bold = true;
         Style.Angle = FColumns[First]->IsTitleTurned && Cell.Columns == 1 ? 90 : 0;
-        Style.Side = Cell.Columns > 1 || FPart.FFramed || Style.Angle ? Qt::AlignHCenter : *FStyles[First].Side;
+        Style.Side =
+            Cell.Columns > 1 || FPart.FFramed || Style.Angle ? Qt::AlignHCenter : *FStyles[First].Side;
         const qreal Top = Tops[static_cast<size_t>(Cell.Level)] + FGap;
-        const qreal Height = PrintText(*Block, {FLefts[First] + FPadding, Top},
-                                       FLefts[Last] - FLefts[First] - 2 * FPadding, {Cell.Text, {}, {}}, Style, Flow);
+        const qreal Height =
+            PrintText(*Block, {FLefts[First] + FPadding, Top}, FLefts[Last] - FLefts[First] - 2 * FPadding,
+                      {Cell.Text, {}, {}}, Style, Flow);
         for (size_t Level = End; Level < Tops.size(); ++Level)
             Tops[Level] = qMax(Tops[Level], Top + Height + FGap);
     }
@@ -29,11 +31,17 @@ TPageBlockPtr TListRun::Titles(const TReportFlow& Flow) const
     Block->Shapes.push_back({TPageShape::Fill, {0, 0, Width, Block->Height}, qRgb(236, 236, 236)});
     Block->Shapes.push_back({TPageShape::Line, {0, 0, Width, 0}, Grey});
     PrintRule(*Block, Width, Grey, Flow.Font);
+    auto Text = Block->Texts.begin();
     for (const TTitleCell& Cell : Cells) {
         const qreal Left = FLefts[static_cast<size_t>(Cell.First)];
         const qreal Right = FLefts[static_cast<size_t>(Cell.First + Cell.Columns)];
         const qreal Top = Tops[static_cast<size_t>(Cell.Level)];
         const qreal Bottom = Tops[static_cast<size_t>(Cell.Level + Cell.Levels)];
+        if (!Cell.Text.isEmpty() && !Flow.Font.IsOnRaster()) {
+            Text->Place = {Left + FPadding, Top, Right - Left - 2 * FPadding, Bottom - Top};
+            Text->Side |= Qt::AlignVCenter;
+            ++Text;
+        }
         if (FPart.FFramed)
             Block->Shapes.push_back({TPageShape::Frame, {Left, Top, Right - Left, Bottom - Top}, Grey});
         else if (Cell.Columns > 1)

@@ -16,9 +16,10 @@ public:
         for (QString Line : Text.Text.split('\n')) {
             Line.replace(PageCountMark, Count);
             const int Rest = qMax(Room - static_cast<int>(Line.size()), 0);
-            PutLine(Row++, Left + (Text.Side & Qt::AlignRight     ? Rest
-                                   : Text.Side & Qt::AlignHCenter ? Rest / 2
-                                                                  : 0),
+            PutLine(Row++,
+                    Left + (Text.Side & Qt::AlignRight     ? Rest
+                            : Text.Side & Qt::AlignHCenter ? Rest / 2
+                                                           : 0),
                     Line);
         }
     }

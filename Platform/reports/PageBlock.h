@@ -21,9 +21,9 @@ struct TPageText {
     QRectF Place;
     QString Text; // already broken into lines
     TLetters Letters = {};
-    Qt::Alignment Side = Qt::AlignLeft;
+    Qt::Alignment Side = Qt::AlignLeft; // with AlignVCenter also in the middle of its height
     QRgb Colour = qRgb(0, 0, 0);
-    int Angle = 0;  // degrees, against the clock
+    int Angle = 0;       // degrees, against the clock
     QVariant Value = {}; // what the text tells, where it tells nothing else
     QString Mask = {};
 };

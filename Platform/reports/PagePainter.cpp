@@ -5,7 +5,10 @@
 #include <algorithm>
 
 TPagePainter::TPagePainter(QPainter& Painter, const TReportPages& Pages, qreal DotsPerMm)
-    : FPainter(Painter), FPages(Pages), FScale(DotsPerMm), FZoom(DotsPerMm * 25.4 / Painter.device()->logicalDpiY()),
+    : FPainter(Painter),
+      FPages(Pages),
+      FScale(DotsPerMm),
+      FZoom(DotsPerMm * 25.4 / Painter.device()->logicalDpiY()),
       FCount(Pages.IsComplete() ? QString::number(Pages.Known()) : "…")
 {
     FFonts.reserve(64); // FUsed points into it
@@ -62,6 +65,8 @@ void TPagePainter::PaintText(const TPageText& Text, QPointF At)
     const TReportFont& Font = FPages.Font();
     const qreal Height = Font.LineHeight(Text.Letters);
     qreal Base = At.y() + Text.Place.top() + Font.Ascent(Text.Letters);
+    if (Text.Side & Qt::AlignVCenter)
+        Base += (Text.Place.height() - static_cast<qreal>(Text.Text.count('\n') + 1) * Height) / 2;
     const auto PaintLine = [&](const QString& Line) {
         qreal Left = At.x() + Text.Place.left();
         if (Text.Side & (Qt::AlignRight | Qt::AlignHCenter)) {
@@ -85,7 +90,8 @@ void TPagePainter::PaintTurned(const TPageText& Text, QPointF At)
     TPageText Straight = Text;
     Straight.Angle = 0;
     Straight.Side = Qt::AlignHCenter;
-    const QSizeF Size(0, static_cast<qreal>(Text.Text.count('\n') + 1) * FPages.Font().LineHeight(Text.Letters));
+    const QSizeF Size(0,
+                      static_cast<qreal>(Text.Text.count('\n') + 1) * FPages.Font().LineHeight(Text.Letters));
     Straight.Place = {QPointF(0, -Size.height() / 2), Size};
     FPainter.save();
     FPainter.translate((Text.Place.center() + At) * FScale);

@@ -91,7 +91,8 @@ void TPageView::Renew()
 QRectF TPageView::PlaceOf(int Page) const
 {
     const QSizeF Size = FPages->PaperSize() * DotsPerMm();
-    const qreal Left = qMax<qreal>(Gap, (viewport()->width() - Size.width()) / 2) - horizontalScrollBar()->value();
+    const qreal Left =
+        qMax<qreal>(Gap, (viewport()->width() - Size.width()) / 2) - horizontalScrollBar()->value();
     return {{Left, Gap + Page * (Size.height() + Gap) - verticalScrollBar()->value()}, Size};
 }
 
@@ -100,7 +101,8 @@ int TPageView::Page() const
     if (!FPages)
         return 0;
     const qreal Step = FPages->PaperSize().height() * DotsPerMm() + Gap;
-    return qMax(0, static_cast<int>((verticalScrollBar()->value() + viewport()->height() / 3.0 - Gap) / Step));
+    return qMax(0,
+                static_cast<int>((verticalScrollBar()->value() + viewport()->height() / 3.0 - Gap) / Step));
 }
 
 void TPageView::GoTo(int Page)

@@ -38,7 +38,8 @@ TPagesTable::TPagesTable(TReportPages& Pages) : FPages(Pages)
 int TPagesTable::ColumnAt(qreal Left) const
 {
     const auto After = std::lower_bound(FLefts.begin(), FLefts.end(), Left - Near);
-    return static_cast<int>(qMin(After - FLefts.begin(), qMax<qptrdiff>(static_cast<qptrdiff>(FLefts.size()) - 1, 0)));
+    return static_cast<int>(
+        qMin(After - FLefts.begin(), qMax<qptrdiff>(static_cast<qptrdiff>(FLefts.size()) - 1, 0)));
 }
 
 TTextTable TPagesTable::ToTextTable() const
@@ -72,9 +73,15 @@ TTableRow TPagesTable::Row(int Index) const
                         .IsBold = Text.Letters.Bold};
         const auto End = std::lower_bound(FLefts.begin(), FLefts.end(), Text.Place.right() - Near);
         Cell.Columns = qMax(1, static_cast<int>(End - FLefts.begin()) - Cell.Column);
+        for (size_t Below = static_cast<size_t>(Index) + 1;
+             Below < FLines.size() && FLines[Below].Block == Line.Block &&
+             FLines[Below].Top < Text.Place.bottom() - Near;
+             ++Below)
+            ++Cell.Rows;
         Cell.Text.replace(PageCountMark, QString::number(FPages.Known()));
         Row.push_back(std::move(Cell));
     }
-    std::sort(Row.begin(), Row.end(), [](const TTableCell& A, const TTableCell& B) { return A.Column < B.Column; });
+    std::sort(Row.begin(), Row.end(),
+              [](const TTableCell& A, const TTableCell& B) { return A.Column < B.Column; });
     return Row;
 }

@@ -6,7 +6,8 @@ namespace {
 
 bool IsMask(const QString& Word)
 {
-    static const QRegularExpression Mask("^([#0,.;%-]*[#0][#0,.;%-]*|[dmyhnsz./:]*(dd|mm|yy|hh|nn)[dmyhnsz./:]*)$");
+    static const QRegularExpression Mask(
+        "^([#0,.;%-]*[#0][#0,.;%-]*|[dmyhnsz./:]*(dd|mm|yy|hh|nn)[dmyhnsz./:]*)$");
     return Mask.match(Word).hasMatch();
 }
 

@@ -6,9 +6,7 @@
 #include <QRegularExpression>
 
 std::function<TReportExpression::TComputation(const QString& Text)> TReportExpression::Compile =
-    [](const QString& Text) -> TComputation {
-    throw EError("„" + Text + "“ не може да се пресметне тук.");
-};
+    [](const QString& Text) -> TComputation { throw EError("„" + Text + "“ не може да се пресметне тук."); };
 
 namespace {
 
@@ -32,8 +30,9 @@ QVariant Added(const QVariant& Sum, const QVariant& Value)
 TReportExpression::TReportExpression(const QString& Text)
 {
     static const QRegularExpression IsName("^" + Word + "(\\." + Word + ")?$");
-    static const QRegularExpression Parts("'[^']*'|\"[^\"]*\"|\\b(sum|avg|min|max)(\\((?:[^()]|(?2))*\\))|\\bcount\\b|"
-                                          "[\\p{L}_][\\p{L}\\d_]*\\.[\\p{L}_][\\p{L}\\d_]*");
+    static const QRegularExpression Parts(
+        "'[^']*'|\"[^\"]*\"|\\b(sum|avg|min|max)(\\((?:[^()]|(?2))*\\))|\\bcount\\b|"
+        "[\\p{L}_][\\p{L}\\d_]*\\.[\\p{L}_][\\p{L}\\d_]*");
     const QString Whole = Text.trimmed();
     if (Whole.isEmpty())
         return;
@@ -56,7 +55,8 @@ TReportExpression::TReportExpression(const QString& Text)
         if (Part.captured() == "count")
             FAggregates[Name] = {"count", std::make_shared<TReportExpression>()};
         else if (Part.hasCaptured(1))
-            FAggregates[Name] = {Part.captured(1), std::make_shared<TReportExpression>(Part.captured(2).chopped(1).mid(1))};
+            FAggregates[Name] = {Part.captured(1),
+                                 std::make_shared<TReportExpression>(Part.captured(2).chopped(1).mid(1))};
         else
             FNames[Name] = Part.captured();
     }
@@ -124,5 +124,5 @@ QVariant TReportExpression::TAggregate::Over(TReportScope& Scope, TReportScope::
     if (Function != "avg" || Count == 0)
         return Result;
     return Result.metaType() == QMetaType::fromType<Currency>() ? QVariant(Result.value<Currency>() / Count)
-                                                                 : QVariant(Result.toDouble() / Count);
+                                                                : QVariant(Result.toDouble() / Count);
 }

@@ -38,8 +38,8 @@ QPageLayout WholeSheet(const TReportPages& Pages)
 void UseTray(QPrinter& Printer, const QString& Name)
 {
     static const QMap<QString, QPrinter::PaperSource> Trays{
-        {"Upper", QPrinter::Upper},   {"Lower", QPrinter::Lower}, {"Middle", QPrinter::Middle},
-        {"Manual", QPrinter::Manual}, {"Envelope", QPrinter::Envelope}, {"Cassette", QPrinter::Cassette},
+        {"Upper", QPrinter::Upper},    {"Lower", QPrinter::Lower},       {"Middle", QPrinter::Middle},
+        {"Manual", QPrinter::Manual},  {"Envelope", QPrinter::Envelope}, {"Cassette", QPrinter::Cassette},
         {"Tractor", QPrinter::Tractor}};
     Printer.setPaperSource(Trays.value(Name, QPrinter::Auto));
 }
@@ -98,10 +98,11 @@ void SavePictures(TReportPages& Pages, const QString& Path)
     const int Count = Pages.Count();
     for (int At = 0; At < Count; ++At) {
         const QString Number = At > 0 ? QString(" %1").arg(At + 1) : QString();
-        WriteFile(Name.path() + '/' + Name.completeBaseName() + Number + '.' + Name.suffix(), [&](QIODevice& File) {
-            if (!PagePicture(Pages, At, 150).save(&File, qPrintable(Name.suffix())))
-                throw EError("Картината не може да се запише като „" + Name.suffix() + "“.");
-        });
+        WriteFile(Name.path() + '/' + Name.completeBaseName() + Number + '.' + Name.suffix(),
+                  [&](QIODevice& File) {
+                      if (!PagePicture(Pages, At, 150).save(&File, qPrintable(Name.suffix())))
+                          throw EError("Картината не може да се запише като „" + Name.suffix() + "“.");
+                  });
     }
 }
 

@@ -23,8 +23,8 @@ private:
 
 } // namespace
 
-TReportFlow::TReportFlow(const TReportParts& Parts, TReportScope& Scope, const TReportFont& Font, TLetters Letters,
-                         QSizeF Room)
+TReportFlow::TReportFlow(const TReportParts& Parts, TReportScope& Scope, const TReportFont& Font,
+                         TLetters Letters, QSizeF Room)
     : Scope(Scope), Font(Font), Letters(Letters), Room(Room)
 {
     Open(Parts);

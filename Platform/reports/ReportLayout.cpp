@@ -23,7 +23,8 @@ void Append(TReportParts& Parts, TReportParts More)
 std::shared_ptr<const TReportLayout> TReportLayout::Read(const QString& Text)
 {
     auto Layout = std::make_shared<TReportLayout>();
-    Layout->Paper = QPageLayout(QPageSize(QPageSize::A4), QPageLayout::Portrait, {12, 10, 12, 10}, QPageLayout::Millimeter);
+    Layout->Paper = QPageLayout(QPageSize(QPageSize::A4), QPageLayout::Portrait, {12, 10, 12, 10},
+                                QPageLayout::Millimeter);
     for (TLayoutLine& Line : TLayoutLine::Read(Text).Inner)
         Layout->ReadLine(Line);
     return Layout;
@@ -50,7 +51,8 @@ void TReportLayout::ReadLine(TLayoutLine& Line)
         Append(Parts, PartsOf("text " + Quoted(Title) + " heading\nspace 1.5"));
         Append(Running, PartsOf("text " + Quoted(Title) + " small grey\nspace 1"));
         if (Bottom.empty())
-            Bottom = PartsOf("\"Отпечатано на {now}\" small grey \"Стр. {page} от {pages}\" 40 right small grey");
+            Bottom =
+                PartsOf("\"Отпечатано на {now}\" small grey \"Стр. {page} от {pages}\" 40 right small grey");
     } else if (Line.Take("subtitle")) {
         TReportParts Subtitle = PartsOf("text " + Quoted(Line.NeedText("текстът")) + " center\nspace 1.5");
         for (const TReportPartPtr& Part : Subtitle)

@@ -15,8 +15,8 @@ std::pair<TPageBlockPtr, TPageBlockPtr> Split(const TPageBlock& Block, qreal Hei
         const TPageText& Whole = Block.Texts[At];
         const QStringList Lines = Whole.Text.split('\n');
         const qreal Line = Font.LineHeight(Whole.Letters);
-        const auto Fitting = std::clamp(static_cast<qsizetype>((Height - Whole.Place.top()) / Line), qsizetype(0),
-                                        Lines.size());
+        const auto Fitting = std::clamp(static_cast<qsizetype>((Height - Whole.Place.top()) / Line),
+                                        qsizetype(0), Lines.size());
         First->Texts[At].Text = Lines.mid(0, Fitting).join('\n');
         Rest->Texts[At].Text = Lines.mid(Fitting).join('\n');
         Rest->Texts[At].Place.moveTop(qMax(Whole.Place.top() - Height, 0.6));
@@ -37,7 +37,9 @@ std::pair<TPageBlockPtr, TPageBlockPtr> Split(const TPageBlock& Block, qreal Hei
 
 TReportPages::TReportPages(std::shared_ptr<const TReportLayout> Layout, const TReportData& Data,
                            bool ForMatrixPrinter)
-    : FLayout(std::move(Layout)), FData(Data), FFont(FLayout->FontFamily, ForMatrixPrinter),
+    : FLayout(std::move(Layout)),
+      FData(Data),
+      FFont(FLayout->FontFamily, ForMatrixPrinter),
       FRoom(FLayout->Paper.paintRect(QPageLayout::Millimeter))
 {
     FData.OnVariable = [this, Ask = Data.OnVariable](const QString& Name, QVariant& Value) {

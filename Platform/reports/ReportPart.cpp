@@ -6,8 +6,8 @@ const struct {
     const char* Word;
     TReportPartPtr (*Read)(TLayoutLine& Line);
 } Kinds[] = {
-    {"list", ReadList},   {"each", ReadEach}, {"box", ReadBox},         {"beside", ReadBeside}, {"form", ReadForm},
-    {"space", ReadSpace}, {"rule", ReadRule}, {"newpage", ReadNewPage},
+    {"list", ReadList}, {"each", ReadEach},   {"box", ReadBox},   {"beside", ReadBeside},
+    {"form", ReadForm}, {"space", ReadSpace}, {"rule", ReadRule}, {"newpage", ReadNewPage},
 };
 
 } // namespace

@@ -32,7 +32,7 @@ public:
     ACTION(acSearchNext, "Търси следващото", "F3");
     ACTION(acClose, "&Затвори", "Esc");
 
-    QString PrinterName;      // offered first
+    QString PrinterName;     // offered first
     bool AsksPrinter = true; // before it prints
 
 protected:

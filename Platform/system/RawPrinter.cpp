@@ -22,9 +22,10 @@ bool Send(const QString& PrinterName, const QString& Title, const QByteArray& By
         return false;
     DOC_INFO_1W Info{Document.data(), nullptr, Kind.data()};
     DWORD Written = 0;
-    const bool Sent = StartDocPrinterW(Handle, 1, reinterpret_cast<LPBYTE>(&Info)) != 0 &&
-                      WritePrinter(Handle, const_cast<char*>(Bytes.data()), static_cast<DWORD>(Bytes.size()), &Written) &&
-                      Written == static_cast<DWORD>(Bytes.size()) && EndDocPrinter(Handle);
+    const bool Sent =
+        StartDocPrinterW(Handle, 1, reinterpret_cast<LPBYTE>(&Info)) != 0 &&
+        WritePrinter(Handle, const_cast<char*>(Bytes.data()), static_cast<DWORD>(Bytes.size()), &Written) &&
+        Written == static_cast<DWORD>(Bytes.size()) && EndDocPrinter(Handle);
     ClosePrinter(Handle);
     return Sent;
 }
@@ -38,7 +39,8 @@ bool Send(const QString& PrinterName, const QString& Title, const QByteArray& By
     Spooler.start("lp", Words);
     Spooler.write(Bytes);
     Spooler.closeWriteChannel();
-    return Spooler.waitForFinished() && Spooler.exitStatus() == QProcess::NormalExit && Spooler.exitCode() == 0;
+    return Spooler.waitForFinished() && Spooler.exitStatus() == QProcess::NormalExit &&
+           Spooler.exitCode() == 0;
 }
 #endif
 

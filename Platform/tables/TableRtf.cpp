@@ -24,11 +24,11 @@ QByteArray Escaped(const QString& Text)
 class TRtfRows {
 public:
     explicit TRtfRows(const TTextTable& Table)
-        : FTable(Table), FFiller(static_cast<int>(Table.Widths.size())),
+        : FTable(Table),
+          FFiller(static_cast<int>(Table.Widths.size())),
           FWhole(qMax(std::accumulate(Table.Widths.begin(), Table.Widths.end(), 0), 1)),
           FRoom((Table.IsLandscape ? LongSide : ShortSide) - 2 * Margin)
-    {
-    }
+    {}
 
     QByteArray Row(const TTableRow& Row, const QByteArray& Kind = {}, bool IsBold = false)
     {
@@ -63,10 +63,11 @@ private:
 QByteArray ToRtf(const TTextTable& Table)
 {
     const auto Number = [](int Value) { return QByteArray::number(Value); };
-    QByteArray Rtf = "{\\rtf1\\ansi\\ansicpg1251\\deff0{\\fonttbl{\\f0\\fswiss\\fcharset204 Arial;}}\n\\paperw" +
-                     Number(Table.IsLandscape ? LongSide : ShortSide) + "\\paperh" +
-                     Number(Table.IsLandscape ? ShortSide : LongSide) + "\\margl720\\margr720\\margt720\\margb720" +
-                     (Table.IsLandscape ? "\\landscape" : "") + "\\fs16\n";
+    QByteArray Rtf =
+        "{\\rtf1\\ansi\\ansicpg1251\\deff0{\\fonttbl{\\f0\\fswiss\\fcharset204 Arial;}}\n\\paperw" +
+        Number(Table.IsLandscape ? LongSide : ShortSide) + "\\paperh" +
+        Number(Table.IsLandscape ? ShortSide : LongSide) + "\\margl720\\margr720\\margt720\\margb720" +
+        (Table.IsLandscape ? "\\landscape" : "") + "\\fs16\n";
     TRtfRows Rows(Table);
     for (const TTableRow& Row : Table.Titles)
         Rtf += Rows.Row(Row, "\\trhdr", true);

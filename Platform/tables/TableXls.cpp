@@ -13,7 +13,7 @@ QByteArray ToXls(const TTextTable& Table)
             for (int Down = 0; Down < (IsTitle ? Cell.Rows : 1); ++Down)
                 for (int Beside = 0; Beside < (IsTitle ? Cell.Columns : 1); ++Beside)
                     Book.Write(Row + Down, Cell.Column + Beside,
-                               Down + Beside > 0        ? QVariant(QString())
+                               Down + Beside > 0      ? QVariant(QString())
                                : Cell.Value.isValid() ? Cell.Value
                                                       : QVariant(Cell.Text),
                                Style);

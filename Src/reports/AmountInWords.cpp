@@ -21,7 +21,8 @@ constexpr int LastDigits = 4, Hundreds = 3;
 
 QString Unit(qint64 Unit, bool Masculine)
 {
-    static const char* const Units[] = {"НУЛА", "ЕДИН", "ДВА", "ТРИ", "ЧЕТИРИ", "ПЕТ", "ШЕСТ", "СЕДЕМ", "ОСЕМ", "ДЕВЕТ"};
+    static const char* const Units[] = {"НУЛА", "ЕДИН", "ДВА",   "ТРИ",  "ЧЕТИРИ",
+                                        "ПЕТ",  "ШЕСТ", "СЕДЕМ", "ОСЕМ", "ДЕВЕТ"};
     return !Masculine && Unit == 1 ? "ЕДНА" : !Masculine && Unit == 2 ? "ДВЕ" : Units[Unit];
 }
 

@@ -8,7 +8,8 @@ class TppCustomRptPreview : public TReportPreview {
 
 public:
     // The name is proposed for the files.
-    TppCustomRptPreview(std::unique_ptr<TReportPages> Pages, const QString& ReportName, QWidget* Owner = nullptr);
+    TppCustomRptPreview(std::unique_ptr<TReportPages> Pages, const QString& ReportName,
+                        QWidget* Owner = nullptr);
 
     ACTION(btnxls, "Excel", "");
     ACTION(btnpdf, "PDF", "");

@@ -13,7 +13,8 @@ class TDVReport {
 public:
     struct TUserVariable {
         QString Name;
-        std::function<QVariant()> Value; // asked while the pages are made; null leaves the layout's own default
+        std::function<QVariant()>
+            Value; // asked while the pages are made; null leaves the layout's own default
     };
 
     QString ReportName;

@@ -21,6 +21,7 @@ void TLayoutHighlighter::highlightBlock(const QString& Text)
             QTextCharFormat Format;
             Format.setForeground(Colour);
             Format.setFontWeight(IsBold ? QFont::Bold : QFont::Normal);
-            setFormat(static_cast<int>(Part.capturedStart()), static_cast<int>(Part.capturedLength()), Format);
+            setFormat(static_cast<int>(Part.capturedStart()), static_cast<int>(Part.capturedLength()),
+                      Format);
         }
 }

@@ -27,7 +27,8 @@ public:
         OtherSales,
         Expenses
     };
-    explicit TNomenclatureReportContext(int Kind, TDataSet* DataSet = nullptr) : Kind(Kind), DataSet(DataSet) {}
+    explicit TNomenclatureReportContext(int Kind, TDataSet* DataSet = nullptr) : Kind(Kind), DataSet(DataSet)
+    {}
 
     int Kind;
     TDataSet* DataSet; // printed as it stands

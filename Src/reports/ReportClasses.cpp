@@ -7,7 +7,10 @@
 namespace {
 
 struct TLess {
-    bool operator()(const QString& A, const QString& B) const { return A.compare(B, Qt::CaseInsensitive) < 0; }
+    bool operator()(const QString& A, const QString& B) const
+    {
+        return A.compare(B, Qt::CaseInsensitive) < 0;
+    }
 };
 
 std::map<QString, TReportDataClassInfo, TLess>& Classes()

@@ -5,13 +5,16 @@
 // The code behind stored reports, found by the name that the reports keep in REPORT.DATACLASS. Each unit
 // registers its classes once, before the first report runs:
 //
-//     RegisterReportDataClass<TShelfLifeReportData, TShelfLifeTempData>("Справка за изтекъл срок на годност");
+//     RegisterReportDataClass<TShelfLifeReportData, TShelfLifeTempData>("Справка за изтекъл срок на
+//     годност");
 struct TReportDataClassInfo {
     std::function<std::unique_ptr<TDVReportData>()> DataModuleClass;
-    std::function<std::unique_ptr<TDVReportTempData>()> TempDataClass; // empty for a report without parameters
+    std::function<std::unique_ptr<TDVReportTempData>()>
+        TempDataClass; // empty for a report without parameters
 };
 
-void RegisterReportDataClassInfo(const QString& Name, TReportDataClassInfo Info); // raises for a name that is taken
+void RegisterReportDataClassInfo(const QString& Name,
+                                 TReportDataClassInfo Info); // raises for a name that is taken
 
 template <typename TData, typename TTempData>
 void RegisterReportDataClass(const QString& Name)

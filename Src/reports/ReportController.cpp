@@ -33,14 +33,15 @@ TReportController::~TReportController()
 void TReportController::LoadReports()
 {
     FReports.clear();
-    ForEachRow(DM->MainTransaction,
-               "SELECT ID, MENU_ITEM_NAME, DATACLASS, REPORT_NAME, OBJECT_ID, IS_STATIC, IS_MODIFIED FROM REPORT "
-               "WHERE DATACLASS IS NOT NULL",
-               {}, [&](const TStatement& Row) {
-                   FReports.push_back({Row.Value(0).toInt(), Row.Value(1).toString(), Row.Value(2).toString(),
-                                       Row.Value(3).toString(), Row.Value(4), IsTrue(Row.Value(5).toString()),
-                                       IsTrue(Row.Value(6).toString())});
-               });
+    ForEachRow(
+        DM->MainTransaction,
+        "SELECT ID, MENU_ITEM_NAME, DATACLASS, REPORT_NAME, OBJECT_ID, IS_STATIC, IS_MODIFIED FROM REPORT "
+        "WHERE DATACLASS IS NOT NULL",
+        {}, [&](const TStatement& Row) {
+            FReports.push_back({Row.Value(0).toInt(), Row.Value(1).toString(), Row.Value(2).toString(),
+                                Row.Value(3).toString(), Row.Value(4), IsTrue(Row.Value(5).toString()),
+                                IsTrue(Row.Value(6).toString())});
+        });
     ReportsChanged();
 }
 
@@ -59,14 +60,15 @@ const TReport& TReportController::GetReport(int Position) const
 
 int TReportController::IndexOfReportID(int ID) const
 {
-    const auto Found = std::find_if(FReports.begin(), FReports.end(), [&](const TReport& Each) { return Each.ID == ID; });
+    const auto Found =
+        std::find_if(FReports.begin(), FReports.end(), [&](const TReport& Each) { return Each.ID == ID; });
     return Found == FReports.end() ? -1 : static_cast<int>(Found - FReports.begin());
 }
 
 int TReportController::IndexOfReportName(const QString& Name) const
 {
-    const auto Found =
-        std::find_if(FReports.begin(), FReports.end(), [&](const TReport& Each) { return Each.ReportName == Name; });
+    const auto Found = std::find_if(FReports.begin(), FReports.end(),
+                                    [&](const TReport& Each) { return Each.ReportName == Name; });
     return Found == FReports.end() ? -1 : static_cast<int>(Found - FReports.begin());
 }
 
@@ -83,9 +85,10 @@ const TReport& TReportController::Allowed(int Position) const
             Format("Не съществува справка с индекс %d! Вероятно справките не са заредени.", {Position}));
     const TReport& Report = GetReport(Position);
     if (!Report.ObjectID.isNull() && !UserHasRight(GetCurrentUserID(), Report.ObjectID.toInt()))
-        throw EError(Format("Нямате право на достъп до справка:\r\n\"%s\"\r\nОбърнете се към вашия управител, за да "
-                            "ви даде право.",
-                            {Report.ReportName}));
+        throw EError(
+            Format("Нямате право на достъп до справка:\r\n\"%s\"\r\nОбърнете се към вашия управител, за да "
+                   "ви даде право.",
+                   {Report.ReportName}));
     return Report;
 }
 

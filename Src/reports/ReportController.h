@@ -52,13 +52,15 @@ public:
     void RunReport(int Position, const QString& Device, const QString& Text, bool ShowPrintDialog);
 
     void EditReport(int Position, const QString& Text = {});
-    void AddReport(const QVariant& ParentName, const QString& MenuCaption, const std::optional<QByteArray>& Template,
-                   bool IsStatic, const QString& ReportName, const QString& DataClass);
+    void AddReport(const QVariant& ParentName, const QString& MenuCaption,
+                   const std::optional<QByteArray>& Template, bool IsStatic, const QString& ReportName,
+                   const QString& DataClass);
     void DeleteReport(int Position);
     void DesignReport(bool LoadTemplate, const QString& MenuCaption, const QString& ReportName,
                       const QString& DataClass);
 
-    std::unique_ptr<TDVReportData> CreateReportDataModule(const QString& DataClass, const QString& ReportName);
+    std::unique_ptr<TDVReportData> CreateReportDataModule(const QString& DataClass,
+                                                          const QString& ReportName);
     bool RunExternalReportTool(bool Edit, int Position, const QString& Device, bool ShowPrintDialog,
                                const QString& Text);
 

@@ -48,14 +48,16 @@ void TReportController::EditReport(int Position, const QString& Text)
         return LoadReports();
     }
     DesignReport(true, Report.MenuItemName, Report.ReportName, Report.DataClass);
-    ChangeDatabase({}, [&] { ExecSQL("UPDATE REPORT SET IS_MODIFIED = 'T' WHERE ID = :ID", {{"ID", Report.ID}}); });
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE REPORT SET IS_MODIFIED = 'T' WHERE ID = :ID", {{"ID", Report.ID}});
+    });
     if (const int Now = IndexOfReportID(Report.ID); Now >= 0)
         FReports[static_cast<size_t>(Now)].IsModified = true;
 }
 
 void TReportController::AddReport(const QVariant& ParentName, const QString& MenuCaption,
-                                  const std::optional<QByteArray>& Template, bool IsStatic, const QString& ReportName,
-                                  const QString& DataClass)
+                                  const std::optional<QByteArray>& Template, bool IsStatic,
+                                  const QString& ReportName, const QString& DataClass)
 {
     const bool IsExternal = IsExternalDataClass(DataClass);
     if (!IsExternal && !IsReportDataClassRegistered(DataClass))
@@ -63,12 +65,15 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
     TReport Report{NextID("REPORT_ID"), MenuCaption, DataClass, ReportName, {}, IsStatic, false};
     try {
         ChangeDatabase({}, [&] {
-            const int Place = GetQueryValue("SELECT COUNT(*) FROM REPORT WHERE IS_STATIC = 'F' AND "
-                                            "PARENT_MENU_ITEM_NAME IS NOT DISTINCT FROM CAST(:PARENT AS VARCHAR(200))",
-                                            {{"PARENT", ParentName}})
-                                  .toInt();
-            ExecSQL("INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, PARENT_MENU_ITEM_NAME, DATACLASS, REPORT_NAME, "
-                    "IS_STATIC, IS_MODIFIED, TEMPLATE) VALUES (:ID, :SORT_NO, :MENU_ITEM_NAME, :PARENT, :DATACLASS, "
+            const int Place =
+                GetQueryValue("SELECT COUNT(*) FROM REPORT WHERE IS_STATIC = 'F' AND "
+                              "PARENT_MENU_ITEM_NAME IS NOT DISTINCT FROM CAST(:PARENT AS VARCHAR(200))",
+                              {{"PARENT", ParentName}})
+                    .toInt();
+            ExecSQL("INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, PARENT_MENU_ITEM_NAME, DATACLASS, "
+                    "REPORT_NAME, "
+                    "IS_STATIC, IS_MODIFIED, TEMPLATE) VALUES (:ID, :SORT_NO, :MENU_ITEM_NAME, :PARENT, "
+                    ":DATACLASS, "
                     ":REPORT_NAME, :IS_STATIC, 'F', :TEMPLATE)",
                     {{"ID", Report.ID},
                      {"SORT_NO", Place},
@@ -105,7 +110,8 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
     if (!IsStatic)
         ChangeDatabase({}, [&] {
             const int Right = CreateReportRight(ReportsRight, "Таворин - Справка: " + ReportName, {});
-            ExecSQL("UPDATE REPORT SET OBJECT_ID = :RIGHT WHERE ID = :ID", {{"RIGHT", Right}, {"ID", Report.ID}});
+            ExecSQL("UPDATE REPORT SET OBJECT_ID = :RIGHT WHERE ID = :ID",
+                    {{"RIGHT", Right}, {"ID", Report.ID}});
             FReports[static_cast<size_t>(Position)].ObjectID = Right;
         });
     ReportsChanged();
@@ -119,10 +125,11 @@ void TReportController::DeleteReport(int Position)
             ExecSQL("DELETE FROM LICENCE WHERE OBJECT_ID = :ID", {{"ID", Report.ObjectID}});
             ExecSQL("DELETE FROM OBJECT WHERE ID = :ID", {{"ID", Report.ObjectID}});
         }
-        ExecSQL("UPDATE REPORT R SET SORT_NO = SORT_NO - 1 WHERE IS_STATIC <> 'T' AND DATACLASS IS NOT NULL AND "
-                "EXISTS (SELECT 1 FROM REPORT D WHERE D.ID = :ID AND D.SORT_NO < R.SORT_NO AND "
-                "COALESCE(D.PARENT_MENU_ITEM_NAME, '') = COALESCE(R.PARENT_MENU_ITEM_NAME, ''))",
-                {{"ID", Report.ID}});
+        ExecSQL(
+            "UPDATE REPORT R SET SORT_NO = SORT_NO - 1 WHERE IS_STATIC <> 'T' AND DATACLASS IS NOT NULL AND "
+            "EXISTS (SELECT 1 FROM REPORT D WHERE D.ID = :ID AND D.SORT_NO < R.SORT_NO AND "
+            "COALESCE(D.PARENT_MENU_ITEM_NAME, '') = COALESCE(R.PARENT_MENU_ITEM_NAME, ''))",
+            {{"ID", Report.ID}});
         ExecSQL("DELETE FROM REPORT WHERE ID = :ID", {{"ID", Report.ID}});
     });
     FReports.erase(FReports.begin() + Position);

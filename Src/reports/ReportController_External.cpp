@@ -53,8 +53,8 @@ bool TReportController::IsExternalDataClass(const QString& DataClass)
     return ExternalDataClasses.contains(DataClass);
 }
 
-bool TReportController::RunExternalReportTool(bool Edit, int Position, const QString& Device, bool ShowPrintDialog,
-                                              const QString& Text)
+bool TReportController::RunExternalReportTool(bool Edit, int Position, const QString& Device,
+                                              bool ShowPrintDialog, const QString& Text)
 {
     QStringList Words{Edit ? "-EditReport" : "-ProduceReport"};
     if (ReportSettings.AutoShowReportParamDialog)
@@ -85,8 +85,9 @@ bool TReportController::RunExternalReportTool(bool Edit, int Position, const QSt
     if (!Confirm("Програмата за справки „" + FExternal.ProgName +
                  "“ не може да се стартира, а тази справка се прави от нея. Желаете ли да я посочите?"))
         return false;
-    const QString Path = AskOpenFile("Програма за справки", QCoreApplication::applicationDirPath(),
-                                     {"TVN2ReportController.exe (TVN2ReportController.exe)", "Всички програми (*.exe)"});
+    const QString Path =
+        AskOpenFile("Програма за справки", QCoreApplication::applicationDirPath(),
+                    {"TVN2ReportController.exe (TVN2ReportController.exe)", "Всички програми (*.exe)"});
     if (Path.isEmpty())
         return false;
     FExternal.ProgName = Path;

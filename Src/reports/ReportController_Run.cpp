@@ -19,7 +19,8 @@ const QString Screen = "Screen", MatrixPrinter = "PrinterFile", TextFile = "Repo
 QString StoredLayout(const QString& ReportName)
 {
     const QByteArray Stored =
-        GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", ReportName}}).toByteArray();
+        GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", ReportName}})
+            .toByteArray();
     if (Stored.isEmpty())
         throw EError("Справката „" + ReportName + "“ още няма бланка. Направете я в дизайнера на справки.");
     return QString::fromUtf8(Stored);
@@ -63,7 +64,8 @@ std::unique_ptr<TDVReportData> TReportController::CreateReportDataModule(const Q
     return Data;
 }
 
-void TReportController::RunReport(int Position, const QString& Device, const QString& Text, bool ShowPrintDialog)
+void TReportController::RunReport(int Position, const QString& Device, const QString& Text,
+                                  bool ShowPrintDialog)
 {
     const auto Forget = qScopeGuard([this] { Context = nullptr; });
     const TReport Report = Allowed(Position);
@@ -106,7 +108,8 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
     }
 }
 
-void TReportController::Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report, bool ShowPrintDialog)
+void TReportController::Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report,
+                                bool ShowPrintDialog)
 {
     TppCustomRptPreview Window(std::move(Pages), Report.ReportName, FOwner);
     Window.PrinterName = PrinterName;

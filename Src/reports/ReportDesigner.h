@@ -8,9 +8,9 @@
 #include <QPlainTextEdit>
 #include <QTreeWidget>
 
-// Where a layout is written: its text, beside it the report as it prints now, and the names that it can use. A
-// double click puts a name into the text. A layout that can't be read isn't saved, and the line that is wrong
-// is marked.
+// Where a layout is written: its text, beside it the report as it prints now, and the names that it can use.
+// A double click puts a name into the text. A layout that can't be read isn't saved, and the line that is
+// wrong is marked.
 class TReportDesigner : public TTVNForm {
     Q_OBJECT
 

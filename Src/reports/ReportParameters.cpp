@@ -21,8 +21,9 @@ QString TReportParameter::GetParamStrData() const
     case rdtDate: {
         const QDateTime Moment = ParamData().toDateTime();
         const QString Date = QLocale().toString(Moment.date(), QLocale::ShortFormat);
-        return Moment.time() == QTime(0, 0) ? Date
-                                            : Date + ' ' + QLocale().toString(Moment.time(), QLocale::ShortFormat);
+        return Moment.time() == QTime(0, 0)
+                   ? Date
+                   : Date + ' ' + QLocale().toString(Moment.time(), QLocale::ShortFormat);
     }
     default:
         return ParamData().toString();
@@ -65,7 +66,8 @@ QVariant TReportParameters::GetParameterValue(const QString& Name) const
     return Parameter ? Parameter->ParamData() : QVariant();
 }
 
-void TReportParameters::SetParameterValue(const QString& Name, TReportParamDataType Type, const QVariant& Value)
+void TReportParameters::SetParameterValue(const QString& Name, TReportParamDataType Type,
+                                          const QVariant& Value)
 {
     if (TReportParameter* Parameter = FindParameter(Name))
         Parameter->SetParamData(Value);

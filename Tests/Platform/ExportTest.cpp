@@ -62,7 +62,6 @@ TEST_F(Export, WritesText)
     EXPECT_TRUE(Exported(EExport::Rtf).contains("> \\{")) << "braces of the text are no groups";
 }
 
-
 TEST_F(Export, WritesAWorkbook)
 {
     auto Cells = TWorkbook(Exported(EExport::Xls)).Cells;

@@ -9,7 +9,8 @@ TEST_F(PrintedReport, ADocumentPlacesItsParts)
 {
     Lines.AppendRow({"ОРИГИНАЛ", "", 1, {}});
     Lines.AppendRow({"", "", 2, {}});
-    Variables = {{"Client", "Здраве ООД"}, {"Date", QDate(2026, 3, 1)}, {"IsTaxed", "F"}, {"Sum", Currency(5)}};
+    Variables = {
+        {"Client", "Здраве ООД"}, {"Date", QDate(2026, 3, 1)}, {"IsTaxed", "F"}, {"Sum", Currency(5)}};
     const auto Pages = Print(R"(
 paper A5 landscape margins 5
 variable Remark "няма"
@@ -27,8 +28,10 @@ each Lines newpage
     form 30
         10 5 "Сума {Sum}" 40 turned 90
 )");
-    EXPECT_EQ(Text(*Pages), "01.03.2026 г., 03.2026\nКлиент: Здраве ООД\nОРИГИНАЛ\nБележка:|няма|01\nСума 5,00\nСтр. 1");
-    EXPECT_EQ(Text(*Pages, 1), "01.03.2026 г., 03.2026\nКлиент: Здраве ООД\nБележка:|няма|02\nСума 5,00\nСтр. 2");
+    EXPECT_EQ(Text(*Pages),
+              "01.03.2026 г., 03.2026\nКлиент: Здраве ООД\nОРИГИНАЛ\nБележка:|няма|01\nСума 5,00\nСтр. 1");
+    EXPECT_EQ(Text(*Pages, 1),
+              "01.03.2026 г., 03.2026\nКлиент: Здраве ООД\nБележка:|няма|02\nСума 5,00\nСтр. 2");
     EXPECT_EQ(Pages->Count(), 2);
     EXPECT_EQ(Pages->PaperSize(), QSizeF(210, 148));
     EXPECT_THAT(Pages->Missing(), ElementsAre("Missing"));
@@ -83,7 +86,8 @@ TEST(Barcode, DrawsTheStripesOfTheStandards)
             Text += Black ? '1' : '0';
         return Text;
     };
-    const QString Ean = "10100010110100111011001100100110111101001110101010110011011011001000010101110010011101000100101";
+    const QString Ean =
+        "10100010110100111011001100100110111101001110101010110011011011001000010101110010011101000100101";
     EXPECT_EQ(Stripes(Ean13Bars("5901234123457")), Ean);
     EXPECT_EQ(Stripes(Ean13Bars("590123412345")), Ean) << "the check digit is added";
     for (const char* Wrong : {"5901234123458", "59012341", "590123412345A", ""})
@@ -98,7 +102,14 @@ TEST(Barcode, DrawsTheStripesOfTheStandards)
             }
         return Text;
     };
-    EXPECT_EQ(Widths(Code128Bars("1234")), "211232" "112232" "131123" "121241" "2331112");
-    EXPECT_EQ(Widths(Code128Bars("A")), "211214" "111323" "131123" "2331112");
+    EXPECT_EQ(Widths(Code128Bars("1234")), "211232"
+                                           "112232"
+                                           "131123"
+                                           "121241"
+                                           "2331112");
+    EXPECT_EQ(Widths(Code128Bars("A")), "211214"
+                                        "111323"
+                                        "131123"
+                                        "2331112");
     EXPECT_TRUE(Code128Bars("Чай").empty());
 }

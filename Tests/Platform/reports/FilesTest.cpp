@@ -10,7 +10,8 @@
 
 namespace {
 
-const char Goods[] = "title \"Стоки\"\nlist Lines\n NAME \"Име\"\n QUANTITY \"Брой\" 20\n PRICE \"Цена\" 30 sum\n";
+const char Goods[] =
+    "title \"Стоки\"\nlist Lines\n NAME \"Име\"\n QUANTITY \"Брой\" 20\n PRICE \"Цена\" 30 sum\n";
 
 class ReportFiles : public PrintedReport {
 protected:

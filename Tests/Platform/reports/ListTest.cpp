@@ -30,15 +30,18 @@ TEST_F(PrintedReport, AListGoesOverPagesWithoutLosingARow)
 {
     for (int Row = 1; Row <= 300; ++Row)
         Lines.AppendRow({Row <= 150 ? "A" : "B", QString("Стока %1").arg(Row), 1, Currency(1)});
-    const auto Pages = Print("title \"Стоки\"\nlist Lines\n group KIND\n NAME \"Име\"\n QUANTITY \"Брой\" 20 sum\n");
+    const auto Pages =
+        Print("title \"Стоки\"\nlist Lines\n group KIND\n NAME \"Име\"\n QUANTITY \"Брой\" 20 sum\n");
     int Next = 1;
     for (int Page = 0; Page < Pages->Count(); ++Page) {
         const QStringList Shown = Texts(*Pages, Page);
         EXPECT_EQ(Shown[0], "Стоки") << "the title runs on";
         EXPECT_EQ(Shown[1], "Име|Брой");
         EXPECT_TRUE(Shown.last().endsWith(QString("Стр. %1 от %2").arg(Page + 1).arg(PageCountMark)));
-        EXPECT_TRUE(Shown[2] == "A" || Shown[2].startsWith("Стока")) << "no sum stands without a row above it";
-        EXPECT_THAT(Shown[Shown.size() - 2], testing::Not(testing::AnyOf("A", "B"))) << "no group begins below its rows";
+        EXPECT_TRUE(Shown[2] == "A" || Shown[2].startsWith("Стока"))
+            << "no sum stands without a row above it";
+        EXPECT_THAT(Shown[Shown.size() - 2], testing::Not(testing::AnyOf("A", "B")))
+            << "no group begins below its rows";
         for (const QString& Line : Shown.filter("Стока"))
             EXPECT_EQ(Line, QString("Стока %1|1").arg(Next++));
     }
@@ -66,7 +69,8 @@ TEST_F(PrintedReport, NoTextIsCut)
     for (int Word = 0; Word < 600; ++Word)
         Words += QString::number(1000 + Word);
     Lines.AppendRow({"Дългадумабезинтервал", Words.join(' '), 1234567, Currency(223456789)});
-    const auto Pages = Print("list Lines\n KIND \"Вид\" 12\n NAME \"Описание\" 12\n PRICE \"Цена\" 12\n \"\" \"\" 150\n");
+    const auto Pages =
+        Print("list Lines\n KIND \"Вид\" 12\n NAME \"Описание\" 12\n PRICE \"Цена\" 12\n \"\" \"\" 150\n");
     QString Found;
     for (int Page = 0; Page < Pages->Count(); ++Page)
         for (const auto& [At, Block] : Pages->Page(Page)->Blocks)
@@ -75,7 +79,8 @@ TEST_F(PrintedReport, NoTextIsCut)
                                      (Text.Text.count('\n') + 1) * Pages->Font().LineHeight(Text.Letters);
                 EXPECT_LE(Bottom, Pages->PaperSize().height());
                 for (const QString& Line : Text.Text.split('\n'))
-                    EXPECT_LE(Pages->Font().Width(Line, Text.Letters), Text.Place.width() + 0.01) << qPrintable(Line);
+                    EXPECT_LE(Pages->Font().Width(Line, Text.Letters), Text.Place.width() + 0.01)
+                        << qPrintable(Line);
                 if (Text.Text.startsWith('1'))
                     Found += Text.Text.simplified() + ' ';
             }

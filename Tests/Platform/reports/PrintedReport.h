@@ -24,7 +24,10 @@ protected:
     }
 
     // The texts of a page from top to bottom, those of a line parted by a bar.
-    static std::string Text(TReportPages& Pages, int Page = 0) { return Texts(Pages, Page).join('\n').toStdString(); }
+    static std::string Text(TReportPages& Pages, int Page = 0)
+    {
+        return Texts(Pages, Page).join('\n').toStdString();
+    }
     static QStringList Texts(TReportPages& Pages, int Page = 0)
     {
         std::map<std::pair<int, int>, QString> Lines;

@@ -6,8 +6,8 @@
 #include "Src/reports/ReportController.h"
 #include "Src/reports/ReportDesigner.h"
 #include "Src/reports/ReportParameters.h"
-#include "Src/reports/ReportSettings.h"
 #include "Src/reports/Reports.h"
+#include "Src/reports/ReportSettings.h"
 #include "Tests/Support/Pharmacy.h"
 
 // A report that asks for a group and prints its articles.
@@ -55,7 +55,8 @@ protected:
             RegisterReportDataClass<TGroupGoodsReportData, TGroupGoodsTempData>("Стоки от група");
         SetCurrentUser(Manager);
         ReportSettings = {};
-        Change("INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, DATACLASS, REPORT_NAME, IS_STATIC, TEMPLATE) VALUES "
+        Change("INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, DATACLASS, REPORT_NAME, IS_STATIC, "
+               "TEMPLATE) VALUES "
                "(1000, 50, 'Стоки от група', 'Стоки от група', 'Стоки от група', 'F', :TEMPLATE)",
                {{"TEMPLATE", QByteArray("list Goods\n CYR_NAME \"Име\"\n")}});
         Controller.emplace(nullptr);

@@ -26,10 +26,8 @@ TEST(ReportParameters, TellTheirValuesAsText)
         QVariant Value;
         const char* Text;
     } Cases[] = {
-        {rdtString, "T", "T"},
-        {rdtFloat, 2.5, "2.5"},
-        {rdtInteger, 7.0, "7"},
-        {rdtDate, QDate(2026, 3, 1), "1.03.26 г."},
+        {rdtString, "T", "T"},  {rdtFloat, 2.5, "2.5"},
+        {rdtInteger, 7.0, "7"}, {rdtDate, QDate(2026, 3, 1), "1.03.26 г."},
         {rdtFloat, {}, "NULL"},
     };
     for (const auto& [Type, Value, Text] : Cases)

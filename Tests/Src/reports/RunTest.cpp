@@ -48,11 +48,13 @@ TEST_F(Reports, TheArticleListGoesToAPdfAsTheQueryHasIt)
             const auto Found = At.next();
             Printed += Found.captured(1) + ' ' + Found.captured(2);
         }
-        const auto Goods = OpenQuery(QString("SELECT BARCODE1, DEFAULT_DIRECT_SALE_PRICE FROM ARTICLE A WHERE 1 = %1 OR "
-                                             "EXISTS (SELECT 1 FROM ARTICLE_NZOK N WHERE N.ID = A.ID) ORDER BY CYR_NAME")
-                                         .arg(NZOKOnly ? 0 : 1));
+        const auto Goods =
+            OpenQuery(QString("SELECT BARCODE1, DEFAULT_DIRECT_SALE_PRICE FROM ARTICLE A WHERE 1 = %1 OR "
+                              "EXISTS (SELECT 1 FROM ARTICLE_NZOK N WHERE N.ID = A.ID) ORDER BY CYR_NAME")
+                          .arg(NZOKOnly ? 0 : 1));
         for (; !Goods->IsEof(); Goods->Next())
-            Stored += Goods->Field(0).AsString() + ' ' + FormatFloat("#,##0.00", Goods->Field(1).AsCurrency());
+            Stored +=
+                Goods->Field(0).AsString() + ' ' + FormatFloat("#,##0.00", Goods->Field(1).AsCurrency());
         EXPECT_GT(Stored.size(), NZOKOnly ? 5 : 100);
         EXPECT_EQ(Printed, Stored);
     }
@@ -77,13 +79,16 @@ TEST_F(Reports, WhatCantRunSaysWhy)
     const int Position = Controller->IndexOfReportName("Оборотна ведомост");
     SetCurrentUser(Stefan);
     EXPECT_EQ(MessageOf([&] { Controller->PreviewReport(Position, false); }),
-              "Нямате право на достъп до справка:\r\n\"Оборотна ведомост\"\r\nОбърнете се към вашия управител, за да "
+              "Нямате право на достъп до справка:\r\n\"Оборотна ведомост\"\r\nОбърнете се към вашия "
+              "управител, за да "
               "ви даде право.");
     EXPECT_TRUE(MessageOf([&] { Controller->DeleteReport(Position); }).startsWith("Нямате право"));
     SetCurrentUser(Manager);
-    EXPECT_TRUE(MessageOf([&] { Controller->PreviewReport(Position, false); })
-                    .startsWith("Несъществуващ източник на данни \"Оборотна ведомост\""));
-    EXPECT_TRUE(MessageOf([&] { Controller->PreviewReport(5000, false); }).startsWith("Не съществува справка"));
+    EXPECT_TRUE(MessageOf([&] {
+                    Controller->PreviewReport(Position, false);
+                }).startsWith("Несъществуващ източник на данни \"Оборотна ведомост\""));
+    EXPECT_TRUE(
+        MessageOf([&] { Controller->PreviewReport(5000, false); }).startsWith("Не съществува справка"));
     EXPECT_EQ(Controller->IndexOfReportName("оборотна ведомост"), -1);
 
     Change("UPDATE REPORT SET TEMPLATE = 'lits Group' WHERE REPORT_NAME = 'Групи стоки'");
