@@ -28,3 +28,20 @@ std::vector<int> TObjectFilterView::Arrange()
             Rows.push_back(Row);
     return Rows;
 }
+
+void TTypedFilterView::SetFilter(const TRowFilter& Filter)
+{
+    SetActive(false);
+    FFilter = Filter;
+    SetActive(!Filter.empty());
+}
+
+std::vector<int> TTypedFilterView::Arrange()
+{
+    std::vector<int> Rows;
+    const int Count = Source() ? Source()->RecordCount() : 0;
+    for (int Row = 0; Row < Count; ++Row)
+        if (Passes(FFilter, [&](const QString& Field) { return Source()->GetValue(Row, Field); }))
+            Rows.push_back(Row);
+    return Rows;
+}

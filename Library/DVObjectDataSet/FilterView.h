@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/RowsView.h"
 #include "Library/expressions/DVEvaluator.h"
+#include "Platform/data/RowFilter.h"
 #include "Platform/values/Errors.h"
 
 class EObjectFilterView : public EAssertion {
@@ -20,4 +21,16 @@ protected:
 
 private:
     TDVEvaluator FFilter;
+};
+
+// The rows that fulfil what the user has typed above the columns.
+class TTypedFilterView : public TRowsView {
+public:
+    void SetFilter(const TRowFilter& Filter);
+
+protected:
+    std::vector<int> Arrange() override;
+
+private:
+    TRowFilter FFilter;
 };

@@ -90,11 +90,10 @@ public:
     }
 
     virtual void Refresh() { Notify(EDataChange::Reset); }
-    virtual quint64 RowId(int Row) const
-    {
-        return static_cast<quint64>(Row) + 1;
-    }                                 // stays with the object, if it can
     virtual IDataEdit* GetDataEdit(); // none when the rows can only be read
+
+    // Stays with the object wherever its row goes, if the list can tell.
+    virtual quint64 RowId(int Row) const { return static_cast<quint64>(Row) + 1; }
 
     void AddListener(IDataViewNotify& Listener);
     void RemoveListener(IDataViewNotify& Listener);

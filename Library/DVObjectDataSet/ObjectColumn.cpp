@@ -10,7 +10,7 @@ TValue Read(const QObject& Object, const TPropertyReader& Reader)
 {
     T Value{};
     void* Places[] = {&Value};
-    QMetaObject::metacall(const_cast<QObject*>(&Object), QMetaObject::ReadProperty, Reader.Index, Places);
+    const_cast<QObject&>(Object).qt_metacall(QMetaObject::ReadProperty, Reader.Index, Places);
     return TValue(Value);
 }
 

@@ -4,7 +4,8 @@
 
 TObjectView::TObjectView(QObject* Owner) : TObjectDataSet(Owner)
 {
-    FSort.SetSource(&FFilter);
+    FTyped.SetSource(&FFilter);
+    FSort.SetSource(&FTyped);
     TObjectDataSet::SetDataView(&FSort);
 }
 
@@ -45,6 +46,15 @@ void TObjectView::SetIndexFieldNames(const QString& Names)
     FSort.SetSortFields(Names);
     if (!Names.isEmpty())
         FSort.SetActive(true);
+}
+
+void TObjectView::SetFilter(const TRowFilter& Filter)
+{
+    if (IsOpen())
+        CheckBrowse();
+    const TBookmark Place = IsOpen() ? Bookmark() : 0;
+    FTyped.SetFilter(Filter);
+    GoTo(Place);
 }
 
 void TObjectView::SortBy(const QString& Columns)

@@ -45,11 +45,15 @@ public:
     bool CanSort() const override { return true; }
     void SortBy(const QString& Columns) override;
 
+    bool CanFilter() const override { return true; }
+    void SetFilter(const TRowFilter& Filter) override; // within the filter above
+
 protected:
     void ReadAgain() override { FFilter.Refresh(); } // and through it the sorting
 
 private:
     TObjectFilterView FFilter;
+    TTypedFilterView FTyped;
     TObjectSortView FSort;
 };
 

@@ -28,8 +28,11 @@ public:
 //     public:
 //         TDialogControls GetDialogControls() const override
 //         {
-//             return {{"Name", "Наименование:", MaxLength(100)}, {"Number", "Номер:"}, {"IsActive",
-//             "Активно"}};
+//             return {
+//                 {"Name", "Наименование:", MaxLength(100)},
+//                 {"Number", "Номер:"},
+//                 {"IsActive", "Активно"},
+//             };
 //         }
 //         void Validate() override
 //         {
@@ -48,7 +51,8 @@ class TFreeFormObject : public TPublishedObject {
     PUBLISHED_WITH_RULE(QString, DialogFormCaption)
 
 public:
-    void SetDialogFormCaption(const QString& Caption) { FDialogFormCaption = Caption; } // changes nothing to save
+    // Doesn't count as a change of the object.
+    void SetDialogFormCaption(const QString& Caption) { FDialogFormCaption = Caption; }
 
     bool Execute(QWidget* Owner = nullptr, bool ReadOnly = false); // true when confirmed
 

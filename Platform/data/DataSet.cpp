@@ -48,6 +48,16 @@ void TDataSet::Close()
 void TDataSet::Refresh()
 {
     const int OldRow = FRow;
+    THeldStill Still(*this);
+    if (Reopen() || OldRow < 0)
+        return;
+    Fetch(OldRow + 1);
+    MoveTo(qMin(OldRow, KnownRows() - 1));
+}
+
+bool TDataSet::Reopen()
+{
+    const int OldRow = FRow;
     const QStringList Keys = KeyFields.split(';', Qt::SkipEmptyParts);
     QVariantList KeyValues;
     if (OldRow >= 0)
@@ -56,10 +66,7 @@ void TDataSet::Refresh()
     THeldStill Still(*this);
     Close();
     Open();
-    if (OldRow < 0 || (!KeyValues.isEmpty() && Locate(KeyFields, KeyValues)))
-        return;
-    Fetch(OldRow + 1);
-    MoveTo(qMin(OldRow, KnownRows() - 1));
+    return !KeyValues.isEmpty() && Locate(KeyFields, KeyValues);
 }
 
 int TDataSet::FieldIndex(const QString& Name) const

@@ -2,6 +2,7 @@
 
 #include "Platform/data/Field.h"
 #include "Platform/data/FieldDef.h"
+#include "Platform/data/RowFilter.h"
 
 #include <QHash>
 #include <QObject>
@@ -94,6 +95,11 @@ public:
     virtual bool CanSort() const { return false; }
     virtual void SortBy(const QString& Columns) {}
 
+    // Shows only the rows that fulfil the filter, until another one is set; stays on the current row while that
+    // is among them, else goes to the first.
+    virtual bool CanFilter() const { return false; }
+    virtual void SetFilter(const TRowFilter& Filter) {}
+
     std::function<void()> BeforeScroll, BeforeEdit, BeforeInsert, OnNewRow, BeforePost, BeforeDelete;
 
 signals:
@@ -125,6 +131,8 @@ protected:
     virtual int DoPost(int Row, bool IsNew, const QVariantList& OldValues);
     virtual void DoCancel(int Row, bool IsNew, const QVariantList& OldValues);
     virtual void DoDelete(int Row);
+
+    bool Reopen(); // false when the row with the same KeyFields is gone; then the first one is current
 
     virtual void LeaveEdit() { Cancel(); } // when the data set is closed
 

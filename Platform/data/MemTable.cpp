@@ -26,6 +26,7 @@ void TMemTable::Clear()
     if (IsEditing())
         Cancel();
     FRows.clear();
+    FLeftOut.clear();
     if (!IsOpen())
         return;
     SetRow(-1);
@@ -41,6 +42,16 @@ bool TMemTable::Before(const TRow& A, const TRow& B) const
     return A.Id < B.Id;
 }
 
+// Known before the table is open, too.
+int TMemTable::IndexOf(const QString& Name) const
+{
+    const auto Found = std::find_if(FFields.begin(), FFields.end(), [&](const TFieldDef& Field) {
+        return Field.Name.compare(Name, Qt::CaseInsensitive) == 0;
+    });
+    Check(Found != FFields.end(), "Field not found: " + Name);
+    return static_cast<int>(Found - FFields.begin());
+}
+
 void TMemTable::SortBy(const QString& Columns)
 {
     if (IsOpen())
@@ -49,19 +60,41 @@ void TMemTable::SortBy(const QString& Columns)
     for (const QString& Column : Columns.split(';', Qt::SkipEmptyParts)) {
         const bool Descending = Column.endsWith(" desc", Qt::CaseInsensitive);
         const QString Name = Descending ? Column.chopped(5) : Column;
-        const auto Found = std::find_if(FFields.begin(), FFields.end(), [&](const TFieldDef& Field) {
-            return Field.Name.compare(Name, Qt::CaseInsensitive) == 0;
-        });
-        Check(Found != FFields.end(), "Field not found: " + Name);
-        Sort.push_back({static_cast<int>(Found - FFields.begin()), Descending});
+        Sort.push_back({IndexOf(Name), Descending});
     }
     FSort = std::move(Sort);
     const TBookmark Place = Bookmark();
-    std::sort(FRows.begin(), FRows.end(), [&](const auto& A, const auto& B) { return Before(*A, *B); });
+    Arrange();
     if (!IsOpen())
         return;
     emit Rearranged();
     GoTo(Place);
+}
+
+void TMemTable::Arrange()
+{
+    std::sort(FRows.begin(), FRows.end(), [&](const auto& A, const auto& B) { return Before(*A, *B); });
+}
+
+void TMemTable::SetFilter(const TRowFilter& Filter)
+{
+    if (IsOpen())
+        CheckBrowse();
+    const TBookmark Place = Bookmark();
+    std::move(FLeftOut.begin(), FLeftOut.end(), std::back_inserter(FRows));
+    FLeftOut.clear();
+    Arrange();
+    const auto Rest = std::stable_partition(FRows.begin(), FRows.end(), [&](const auto& Row) {
+        return Passes(Filter, [&](const QString& Name) { return Row->Values[IndexOf(Name)]; });
+    });
+    std::move(Rest, FRows.end(), std::back_inserter(FLeftOut));
+    FRows.erase(Rest, FRows.end());
+    if (!IsOpen())
+        return;
+    SetRow(FRows.empty() ? -1 : 0);
+    emit Rearranged();
+    if (!GoTo(Place))
+        emit Scrolled();
 }
 
 void TMemTable::CopyFrom(TDataSet& Source)

@@ -4,7 +4,8 @@
 
 #include <memory>
 
-// Rows in memory with typed columns, sorted by any of them. Stays filled when closed; Clear empties it.
+// Rows in memory with typed columns, sorted and filtered by any of them. Stays filled when closed; Clear
+// empties it. A filter is asked once: rows that come or change later stay in sight.
 //
 //     TMemTable Table({{"NAME", TFieldType::String, 50}, {"PRICE", TFieldType::Currency}});
 //     Table.Open();
@@ -23,6 +24,9 @@ public:
     // Holds for rows that are posted later, too; an empty text leaves the rows in the order of their coming.
     bool CanSort() const override { return true; }
     void SortBy(const QString& Columns) override;
+
+    bool CanFilter() const override { return true; }
+    void SetFilter(const TRowFilter& Filter) override;
 
     // All rows of another data set, column by column name; columns that this table has not are left out.
     void CopyFrom(TDataSet& Source);
@@ -52,9 +56,12 @@ private:
     };
 
     bool Before(const TRow& A, const TRow& B) const;
+    int IndexOf(const QString& Name) const;
+    void Arrange();
 
     TFieldDefs FFields;
     std::vector<std::unique_ptr<TRow>> FRows;
+    std::vector<std::unique_ptr<TRow>> FLeftOut; // by the filter
     std::vector<TSortColumn> FSort;
     quint64 FLastId = 0;
 };

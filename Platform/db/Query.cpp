@@ -1,6 +1,7 @@
 #include "Platform/db/Query.h"
 
 #include "Platform/db/Database.h"
+#include "Platform/db/FilteredSelect.h"
 #include "Platform/db/SqlText.h"
 #include "Platform/db/Statement.h"
 #include "Platform/values/Errors.h"
@@ -34,12 +35,40 @@ void TQuery::SortBy(const QString& Columns)
         Refresh();
 }
 
+void TQuery::SetFilter(const TRowFilter& Filter)
+{
+    if (FFilter.empty() && Filter.empty())
+        return;
+    FFilter = Filter;
+    if (IsOpen()) {
+        CheckBrowse();
+        Reopen();
+    }
+}
+
+TStatement& TQuery::Prepared(const QString& Sql)
+{
+    if (!FStatement || FStatement->Text() != Sql)
+        FStatement = std::make_unique<TStatement>(FTransaction, Sql);
+    return *FStatement;
+}
+
 TFieldDefs TQuery::DoOpen()
 {
-    if (!FStatement || FStatement->Text() != FSql)
-        FStatement = std::make_unique<TStatement>(FTransaction, FSql);
+    QHash<QString, QVariant> Params = FParams;
+    if (FFilter.empty()) {
+        Prepared(FSql);
+    } else {
+        if (FColumnsOf != FSql) {
+            FColumns.clear();
+            for (const TColumn& Column : Prepared(FSql).Columns())
+                FColumns.push_back(Column.Field);
+            FColumnsOf = FSql;
+        }
+        Prepared(FilteredSelect(FSql, FColumns, FFilter, Params));
+    }
     for (const QString& Name : FStatement->ParameterNames())
-        FStatement->Bind(Name, FParams.value(Name));
+        FStatement->Bind(Name, Params.value(Name));
     FStatement->Execute();
     FRows.Reset(FStatement->Columns());
     FHasMore = true;

@@ -29,6 +29,10 @@ public:
     bool CanSort() const override { return true; }
     void SortBy(const QString& Columns) override;
 
+    // The database does the filtering, over the columns of the result.
+    bool CanFilter() const override { return true; }
+    void SetFilter(const TRowFilter& Filter) override;
+
     QString InsertSql, UpdateSql, DeleteSql;
 
     int KnownRows() const override { return FRows.Count(); }
@@ -49,11 +53,15 @@ protected:
     void DoDelete(int Row) override;
 
 private:
+    TStatement& Prepared(const QString& Sql);
     void Run(const QString& Sql, int Row, const QVariantList& OldValues);
 
     TTransaction& FTransaction;
     QString FSql;
     QHash<QString, QVariant> FParams;
+    TRowFilter FFilter;
+    TFieldDefs FColumns; // of the SELECT that the next one holds
+    QString FColumnsOf;
     std::unique_ptr<TStatement> FStatement; // stays prepared between openings
     TRowStore FRows;
     QHash<const char*, QVariantList> FEdited; // rows that no longer hold what the server sent

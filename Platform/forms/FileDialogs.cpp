@@ -20,7 +20,11 @@ QStringList Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, cons
     if (!Filters.isEmpty()) {
         static const QRegularExpression FirstEnding("\\*\\.(\\w+)");
         Dialog.setNameFilters(Filters);
-        Dialog.setDefaultSuffix(FirstEnding.match(Filters.first()).captured(1));
+        const auto FollowFilter = [&Dialog](const QString& Filter) {
+            Dialog.setDefaultSuffix(FirstEnding.match(Filter).captured(1));
+        };
+        FollowFilter(Filters.first());
+        QObject::connect(&Dialog, &QFileDialog::filterSelected, FollowFilter);
     }
     const QFileInfo At(Start);
     if (At.isDir()) {

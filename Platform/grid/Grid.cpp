@@ -1,6 +1,7 @@
 #include "Platform/grid/Grid.h"
 
 #include "Platform/grid/GridDelegate.h"
+#include "Platform/grid/GridFilter.h"
 #include "Platform/grid/GridFooter.h"
 #include "Platform/grid/GridHeader.h"
 #include "Platform/grid/GridModel.h"
@@ -15,6 +16,7 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     : QTableView(Owner),
       FModel(new TGridModel(std::move(Columns), this)),
       FHeader(new TGridHeader(FModel, this)),
+      FFilter(new TGridFilter(this, FModel)),
       FFooter(new TGridFooter(this, FModel)),
       FSearch(new TGridSearch(this))
 {
@@ -81,6 +83,8 @@ void TGrid::SetDataSet(TDataSet* DataSet)
     });
     if (!FHeader->Marks().empty())
         Sort();
+    if (!FFilter->IsEmpty())
+        FFilter->Apply();
 }
 
 TDataSet* TGrid::DataSet() const

@@ -2,12 +2,14 @@
 
 #include "Platform/forms/Form.h"
 #include "Platform/grid/GridCell.h"
+#include "Platform/settings/KeptControl.h"
 
 #include <QBasicTimer>
 #include <QSet>
 #include <QTableView>
 
 class QMenu;
+class TGridFilter;
 class TGridFooter;
 class TGridHeader;
 class TGridModel;
@@ -32,7 +34,7 @@ class TGridSearch;
 //
 // A click on a title sorts, with Ctrl by one more column. Data sets that can put themselves in order do so;
 // for others OnSort gets the text behind ORDER BY.
-class TGrid : public QTableView, public IPendingEntry {
+class TGrid : public QTableView, public IPendingEntry, public IKeptControl {
     Q_OBJECT
 
 public:
@@ -73,10 +75,15 @@ public:
     // Columns that came since then stay where they were declared; those that went are forgotten.
     QString SaveLayout() const;
     void RestoreLayout(const QString& Layout);
+    void StoreSettings(TSettings& R) const override;
+    void RestoreSettings(const TSettings& R) override;
     void FillColumnsMenu(QMenu& Menu); // to show and hide columns; a right click on the titles brings it, too
 
     // Typing finds the first row whose text in the current column begins so; Ctrl+Enter goes to the next one.
     TGridSearch& Search() const { return *FSearch; }
+
+    // The row under the titles in which the user narrows the list.
+    TGridFilter& Filter() const { return *FFilter; }
 
     // Cells of Editable() columns are edited in place. New rows and deleting are for grids that say so.
     bool MayInsert = false;
@@ -116,6 +123,7 @@ protected:
 
 private:
     friend class TGridDelegate;
+    friend class TGridFilter;
     friend class TGridSearch;
 
     void ChangeColumn(const QString& Field, const TColumnWord& Change);
@@ -146,6 +154,7 @@ private:
 
     TGridModel* FModel;
     TGridHeader* FHeader;
+    TGridFilter* FFilter;
     TGridFooter* FFooter;
     TGridSearch* FSearch;
     QSet<QString> FSized; // fields whose columns have got their width

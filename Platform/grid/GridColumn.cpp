@@ -82,6 +82,11 @@ TColumnWord Hidden(bool Is)
 {
     return Set(&TGridColumn::IsHidden, Is);
 }
+TColumnWord Optional(bool Is)
+{
+    return [=](TGridColumn& Column) { Column.IsOptional = Is; };
+}
+
 TColumnWord Editable(bool Is)
 {
     return Set(&TGridColumn::IsEditable, Is);
@@ -94,6 +99,11 @@ TColumnWord Sorted(bool Is)
 {
     return Set(&TGridColumn::IsSorted, Is);
 }
+TColumnWord Filtered(bool Is)
+{
+    return [=](TGridColumn& Column) { Column.IsFiltered = Is; };
+}
+
 TColumnWord SortedBy(const QString& Expression)
 {
     return Set(&TGridColumn::SortedBy, Expression);

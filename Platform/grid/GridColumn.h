@@ -53,7 +53,9 @@ struct TGridColumn {
     bool IsEditable = false;
     std::optional<bool> IsSearched; // by typing; else every column is that typing doesn't edit
     bool IsSorted = true;
+    bool IsFiltered = true;
     bool IsHidden = false;
+    bool IsOptional = true;
 
     void Add(const QString& NewMask) { Mask = NewMask; }
     void Add(const TColumnWord& Word) { Word(*this); }
@@ -73,9 +75,11 @@ TColumnWord Titled(const QString& Title);
 TColumnWord Aligned(Qt::Alignment Alignment);
 TColumnWord Coloured(const QColor& Background);
 TColumnWord Hidden(bool Is = true);
+TColumnWord Optional(bool Is = true); // the user may hide and show it; every column, unless this says no
 TColumnWord Editable(bool Is = true);
 TColumnWord Searched(bool Is = true);
-TColumnWord Sorted(bool Is = true); // by a click on the title; every column is, unless this says no
+TColumnWord Sorted(bool Is = true);   // by a click on the title; every column is, unless this says no
+TColumnWord Filtered(bool Is = true); // in the filter row; every column is, unless this says no
 TColumnWord SortedBy(const QString& Expression);
 
 TColumnWord CheckBox(); // over 'T'/'F' and over booleans

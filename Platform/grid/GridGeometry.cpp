@@ -1,6 +1,7 @@
-// Where the parts of a grid stand: titles above, footer below the rows, both moving sideways with them.
+// Where the parts of a grid stand: titles and filter above, footer below the rows, both moving sideways with them.
 #include "Platform/grid/Grid.h"
 
+#include "Platform/grid/GridFilter.h"
 #include "Platform/grid/GridFooter.h"
 #include "Platform/grid/GridHeader.h"
 
@@ -25,10 +26,12 @@ void TGrid::updateGeometries()
 void TGrid::Arrange()
 {
     const int Above = FHeader->isHidden() ? 0 : FHeader->sizeHint().height();
+    const int Filter = FFilter->IsActive() ? FFilter->sizeHint().height() : 0;
     const int Below = FFooter->IsNeeded() ? FFooter->sizeHint().height() : 0;
-    setViewportMargins(0, Above, 0, Below);
+    setViewportMargins(0, Above + Filter, 0, Below);
     const QRect Rows = viewport()->geometry();
-    FHeader->setGeometry(Rows.left(), Rows.top() - Above, Rows.width(), Above);
+    FHeader->setGeometry(Rows.left(), Rows.top() - Filter - Above, Rows.width(), Above);
+    FFilter->setGeometry(Rows.left(), Rows.top() - Filter, Rows.width(), Filter);
     verticalHeader()->setGeometry(Rows.left(), Rows.top(), 0, Rows.height());
     FFooter->setGeometry(Rows.left(), Rows.bottom() + 1, Rows.width(), Below);
     FFooter->setVisible(Below > 0);

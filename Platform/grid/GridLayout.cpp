@@ -3,6 +3,7 @@
 // the font grows; a hidden column has a minus.
 #include "Platform/grid/Grid.h"
 
+#include "Platform/grid/GridFilter.h"
 #include "Platform/grid/GridHeader.h"
 #include "Platform/grid/GridModel.h"
 
@@ -29,7 +30,8 @@ void TGrid::RestoreLayout(const QString& Layout)
         if (!HasColumn(Field) || Order.contains(Field))
             continue;
         Order += Field;
-        ChangeColumn(Field, Hidden(Width == "-"));
+        if (Columns()[ColumnIndex(Field)].IsOptional)
+            ChangeColumn(Field, Hidden(Width == "-"));
         if (const int Pixels = qRound(Width.toInt() * Digit / 10.0); Pixels > 0) {
             setColumnWidth(ColumnIndex(Field), Pixels);
             FSized.insert(Field);
@@ -50,10 +52,25 @@ void TGrid::RestoreLayout(const QString& Layout)
         SortBy(Sorted.join(';'));
 }
 
+void TGrid::StoreSettings(TSettings& R) const
+{
+    R.Write(objectName() + ".Columns", SaveLayout());
+    if (FFilter->IsKept)
+        R.Write(objectName() + ".Filter", FFilter->SaveTexts());
+}
+
+void TGrid::RestoreSettings(const TSettings& R)
+{
+    if (const QString Layout = R.Read(objectName() + ".Columns", QString()); !Layout.isEmpty())
+        RestoreLayout(Layout);
+    if (FFilter->IsKept)
+        FFilter->RestoreTexts(R.Read(objectName() + ".Filter", QString()));
+}
+
 void TGrid::FillColumnsMenu(QMenu& Menu)
 {
     for (const TGridColumn& Column : Columns()) {
-        if (Column.Title.isEmpty())
+        if (Column.Title.isEmpty() || !Column.IsOptional)
             continue;
         QAction* Item = Menu.addAction(QString(Column.Title).replace('&', "&&").replace('|', " - "));
         Item->setCheckable(true);
@@ -65,7 +82,7 @@ void TGrid::FillColumnsMenu(QMenu& Menu)
     Menu.addSeparator();
     connect(Menu.addAction("Покажи всички"), &QAction::triggered, this, [this] {
         for (const TGridColumn& Column : Columns())
-            if (!Column.Title.isEmpty())
+            if (!Column.Title.isEmpty() && Column.IsOptional)
                 ChangeColumn(Column.Field, Hidden(false));
     });
 }

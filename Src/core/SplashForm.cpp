@@ -11,7 +11,7 @@ namespace {
 
 const QColor Green(0, 164, 138);
 
-// The version as it was registered with the revenue agency, which all builds of that edition show.
+// All builds of that edition go by one number.
 QString ShownVersion(const QString& Version)
 {
     return Version.startsWith("2.4.") ? "2.4.0.1" : Version;

@@ -1,8 +1,10 @@
 #include "Src/shared-ui/ListForm.h"
 
+#include "Platform/forms/Guard.h"
+#include "Src/core/FormMessage.h"
 #include "Src/core/Messages.h"
 
-TListForm::TListForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption, Owner)
+TListForm::TListForm(const QString& Caption, QWidget* Owner) : TGridForm(Caption, Owner)
 {
     const auto NeedsRecord = [this](TAction* Action) {
         return [this, Action] { Action->setEnabled(FRecords && !FRecords->IsEmpty()); };
@@ -15,11 +17,25 @@ void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy)
 {
     FRecords = CreateQuery(Sql + "\r\nORDER BY " + OrderBy);
     FRecords->KeyFields = "ID";
-    FRecords->Open();
     Grid->SetDataSet(FRecords.get());
+    ServeGrid(Grid);
     connect(Grid, &TGrid::DoubleClicked, this, [this] { acEdit->Execute(); });
-    Lay({{Toolbar({acAdd, acEdit, acDelete, nullptr, acRefresh})}, {Grid}, {acClose}});
+    Lay({{Toolbar(
+             {acAdd, acEdit, acDelete, nullptr, acRefresh, acFilter, acColumns, nullptr, acExport, acPrint})},
+         {Grid},
+         {acClose}});
     Grid->setFocus();
+    FitToColumns();
+    FormStore.RestorePlacement();
+    FRecords->Open();
+}
+
+bool TListForm::event(QEvent* Event)
+{
+    if (Event->type() == TFormMessage::Type && FRecords &&
+        static_cast<TFormMessage*>(Event)->Message == TFormMessage::DataChanged)
+        Guarded([this] { FRecords->Refresh(); });
+    return TGridForm::event(Event);
 }
 
 void TListForm::ShowRecord(int ID)

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "Platform/grid/Grid.h"
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/GridForm.h"
 
-// A window that lists records and opens them: a grid over a query, adding, editing, deleting, searching by
-// typing and sorting by title. A list says what it shows and what happens to one record:
+// A window that lists records and opens them: a grid over a query with adding, editing and deleting,
+// searching by typing, sorting by title, and all that TGridForm brings. It follows what other workstations
+// change. A list says what it shows and what happens to one record:
 //
 //     class TShelvesForm : public TListForm {
 //         Q_OBJECT
@@ -22,7 +22,7 @@
 //         void DeleteRecord(int ID) override;
 //         QString DeleteQuestion() const override;
 //     };
-class TListForm : public TTVNForm {
+class TListForm : public TGridForm {
     Q_OBJECT
 
 public:
@@ -38,13 +38,16 @@ public:
     void ShowRecord(int ID);
 
 protected:
-    // The query has a column ID and no ORDER BY; that is OrderBy until the user sorts.
+    // The query has a column ID and no ORDER BY; that is OrderBy until the user sorts. What else the form
+    // store keeps is named before.
     void List(TGrid* Grid, const QString& Sql, const QString& OrderBy);
     TQuery& Records() const { return *FRecords; }
 
     virtual int EditRecord(int ID) = 0;
     virtual void DeleteRecord(int ID) = 0;
     virtual QString DeleteQuestion() const = 0;
+
+    bool event(QEvent* Event) override;
 
 private:
     void acAddExecute() { ShowRecord(EditRecord(-1)); }

@@ -9,8 +9,8 @@
 
 #include <gtest/gtest.h>
 
-// A test of the program's windows and records: the data module works on a copy of the sample pharmacy, modal windows
-// are answered, and Pharmacy.Transaction() is another workstation's.
+// A test of the program's windows and records: the data module works on a copy of the sample pharmacy, modal
+// windows are answered, and Pharmacy.Transaction() is another workstation's.
 class TPharmacyTest : public testing::Test {
 protected:
     TPharmacyTest()

@@ -4,8 +4,8 @@
 #include "Src/core/Session.h"
 #include "Src/core/UserRights.h"
 #include "Src/core/Workstation.h"
-#include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/Keys.h"
+#include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
 
 #include <QTest>

@@ -8,8 +8,8 @@
 #include "Src/core/SplashForm.h"
 #include "Src/core/TextRoutines.h"
 #include "Src/core/Workstation.h"
-#include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/Answers.h"
+#include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
 
 #include <QDateTimeEdit>

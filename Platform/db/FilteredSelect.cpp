@@ -1,0 +1,77 @@
+#include "Platform/db/FilteredSelect.h"
+
+#include "Platform/values/Errors.h"
+
+namespace {
+
+QString Operator(EIs Is)
+{
+    switch (Is) {
+    case EIs::Containing:
+        return " CONTAINING ";
+    case EIs::OneOf:
+        return " IN ";
+    case EIs::Above:
+        return " > ";
+    case EIs::Below:
+        return " < ";
+    case EIs::AtLeast:
+        return " >= ";
+    case EIs::AtMost:
+        return " <= ";
+    }
+    return {};
+}
+
+// Numbers become texts that can be compared with any letters, not only Latin ones.
+QString AsText(const QString& Name, TFieldType Type)
+{
+    const bool IsText = Type == TFieldType::String || Type == TFieldType::Memo;
+    return IsText ? Name : "CAST(" + Name + " AS VARCHAR(50) CHARACTER SET WIN1251)";
+}
+
+} // namespace
+
+QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const TRowFilter& Filter,
+                       QHash<QString, QVariant>& Params)
+{
+    auto Parameter = [&, Count = 0](const QVariant& Value) mutable {
+        const QString Name = "FILTER_" + QString::number(++Count);
+        Params.insert(Name, Value);
+        return ':' + Name;
+    };
+    QStringList Names, Shown, Conditions;
+    for (const TFieldDef& Column : Columns) {
+        Names += "C" + QString::number(Names.size() + 1);
+        Shown += Names.last() + " AS \"" + QString(Column.Name).replace('"', "\"\"") + '"';
+    }
+    for (const TRowCondition& Condition : Filter) {
+        QStringList Values;
+        if (Condition.Is == EIs::OneOf)
+            for (const QVariant& Value : Condition.Value.toList())
+                Values += Parameter(Value);
+        else
+            Values += Parameter(Condition.Value);
+        if (Values.isEmpty()) {
+            Conditions += "(1 = 0)";
+            continue;
+        }
+        const QString Value = Condition.Is == EIs::OneOf ? '(' + Values.join(", ") + ')' : Values.first();
+        QStringList AnyOf;
+        for (const QString& Field : Condition.Fields) {
+            const auto Column = std::find_if(Columns.begin(), Columns.end(), [&](const TFieldDef& Each) {
+                return Each.Name.compare(Field, Qt::CaseInsensitive) == 0;
+            });
+            Check(Column != Columns.end(), "Field not found: " + Field);
+            const QString& Name = Names[Column - Columns.begin()];
+            AnyOf += (Condition.Is == EIs::Containing ? AsText(Name, Column->Type) : Name) +
+                     Operator(Condition.Is) + Value;
+        }
+        Conditions += '(' + AnyOf.join(" OR ") + ')';
+    }
+    QString Inner = Select.trimmed();
+    if (Inner.endsWith(';'))
+        Inner.chop(1);
+    return "SELECT " + Shown.join(", ") + "\nFROM (" + Inner + "\n) AS R (" + Names.join(", ") + ")\nWHERE " +
+           Conditions.join(" AND ");
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Platform/db/Routines.h"
+#include "Platform/grid/GridColumn.h"
+
+class QWidget;
+class TDataSet;
+
+// Choosing a record from a list. A lookup is its description:
+//
+//     bool SelectDoctor(int& ID, QString& Name)
+//     {
+//         const TPickedRow Doctor = ExecuteDocumentLookup({
+//             .Caption = "Лекари / стоматолози...",
+//             .Key = "DoctorSelect",
+//             .Sql = "SELECT ID, EGN, NAME, PRACTICE_NO FROM DOCTOR ORDER BY NAME",
+//             .Columns = {{"ID", "Код", 8}, {"EGN", "ЕГН", 11}, {"NAME", "Име", 40}, {"PRACTICE_NO",
+//             "Практика No", 12}}, .Current = ID,
+//         });
+//         if (!Doctor)
+//             return false;
+//         ID = Doctor["ID"].toInt();
+//         Name = Doctor["NAME"].toString();
+//         return true;
+//     }
+struct TDocumentLookup {
+    QString Caption;
+    QString Key; // under which the window keeps its place and columns
+    QString Sql;
+    TParams Params = {};
+    TGridColumns Columns; // a column sorts by its field; where the SELECT doesn't know that, SortedBy("A.ID")
+    QVariant Current = {};   // the record to open on, by its
+    QString KeyField = "ID"; // which need not be shown
+    QString Search = {};     // words to begin with
+    bool Quiet = false;      // asks only when there is more than one to choose from
+};
+
+enum class ELookupOutcome { NothingFound, Picked, Cancelled }; // the first one only when quiet
+
+// The chosen record with all columns of the SELECT; false when there is none.
+class TPickedRow {
+public:
+    TPickedRow(ELookupOutcome Outcome) : FOutcome(Outcome) {}
+    explicit TPickedRow(TDataSet& Rows); // the current one
+
+    ELookupOutcome Outcome() const { return FOutcome; }
+    explicit operator bool() const { return FOutcome == ELookupOutcome::Picked; }
+    QVariant operator[](const QString& Field) const;
+
+private:
+    ELookupOutcome FOutcome;
+    QVariantHash FValues;
+};
+
+TPickedRow ExecuteDocumentLookup(const TDocumentLookup& Lookup, QWidget* Owner = nullptr);

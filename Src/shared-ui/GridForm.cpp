@@ -1,0 +1,95 @@
+#include "Src/shared-ui/GridForm.h"
+
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/grid/Export.h"
+#include "Platform/grid/GridFilter.h"
+#include "Platform/grid/PrintGrid.h"
+
+#include <QCursor>
+#include <QFileInfo>
+#include <QHeaderView>
+#include <QMenu>
+#include <QRegularExpression>
+#include <QScreen>
+#include <QScrollBar>
+
+namespace {
+
+const std::pair<QString, EExport> Formats[] = {{"xls", EExport::Xls},
+                                               {"csv", EExport::Csv},
+                                               {"html", EExport::Html},
+                                               {"rtf", EExport::Rtf},
+                                               {"txt", EExport::Txt}};
+
+} // namespace
+
+TGridForm::TGridForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption, Owner)
+{
+    acFilter->setCheckable(true);
+    acFilter->OnUpdate = [this] {
+        acFilter->setEnabled(FGrid && FGrid->DataSet() && FGrid->DataSet()->CanFilter());
+        acFilter->setChecked(FGrid && FGrid->Filter().IsActive());
+    };
+    for (TAction* Action : {acExport, acPrint})
+        Action->OnUpdate = [this, Action] {
+            Action->setEnabled(FGrid && FGrid->DataSet() && FGrid->DataSet()->IsOpen() &&
+                               !FGrid->DataSet()->IsEmpty());
+        };
+}
+
+void TGridForm::ServeGrid(TGrid* Grid)
+{
+    FGrid = Grid;
+    FormStore.Keep({Grid});
+}
+
+void TGridForm::FitToColumns()
+{
+    const int Letter = fontMetrics().height();
+    const int Width =
+        FGrid->horizontalHeader()->length() + FGrid->verticalScrollBar()->sizeHint().width() + 3 * Letter;
+    const QSize Room = screen()->availableSize() * 0.9;
+    resize(QSize(std::max(Width, 30 * Letter), 32 * Letter).boundedTo(Room));
+}
+
+void TGridForm::acFilterExecute()
+{
+    TGridFilter& Filter = FGrid->Filter();
+    Filter.SetActive(!Filter.IsActive());
+    if (Filter.IsActive())
+        Filter.FocusEdit();
+}
+
+void TGridForm::acColumnsExecute()
+{
+    auto* Menu = new QMenu(this);
+    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    FGrid->FillColumnsMenu(*Menu);
+    Menu->popup(QCursor::pos());
+}
+
+void TGridForm::acExportExecute()
+{
+    QStringList Filters;
+    for (const auto& [Ending, Format] : Formats)
+        Filters += Ending.toUpper() + " (*." + Ending + ')';
+    const QString Name =
+        QString(windowTitle())
+            .replace(QRegularExpression("[^\\w .()-]", QRegularExpression::UseUnicodePropertiesOption), "-");
+    const QString Path = AskSaveFile("Експорт", Name + ".xls", Filters);
+    if (Path.isEmpty())
+        return;
+    const QString Ending = QFileInfo(Path).suffix().toLower();
+    for (const auto& [Known, Format] : Formats)
+        if (Ending == Known)
+            return ExportGrid(*FGrid, Path, Format);
+    ExportGrid(*FGrid, Path + ".xls", EExport::Xls);
+}
+
+void TGridForm::acPrintExecute()
+{
+    TPrintGrid Print(*FGrid);
+    Print.Title = windowTitle();
+    Print.Header = FGrid->Filter().Description();
+    Print.Preview(this);
+}

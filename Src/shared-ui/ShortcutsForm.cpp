@@ -1,0 +1,85 @@
+#include "Src/shared-ui/ShortcutsForm.h"
+
+#include "Src/core/Session.h"
+#include "Src/core/Shortcuts.h"
+
+#include <QMenu>
+#include <QPointer>
+
+namespace {
+
+QString Plain(QString Caption)
+{
+    return Caption.remove('&').remove("...").trimmed();
+}
+
+// "Продажби / Нова продажба": the menus that lead to the action.
+QString PathOf(const QAction& Action)
+{
+    for (const QObject* Holder : Action.associatedObjects())
+        if (const auto* Menu = qobject_cast<const QMenu*>(Holder); Menu && !Menu->title().isEmpty())
+            return PathOf(*Menu->menuAction()) + " / " + Plain(Action.text());
+    return Plain(Action.text());
+}
+
+} // namespace
+
+TShortcutsForm::TShortcutsForm(const QList<TAction*>& Actions, QWidget* Owner)
+    : TPickForm("Бърз достъп", "ShortcutsForm",
+                {{"IS_FAVOURITE", "Любимо", 8, CheckBox()}, {"NAME", "Действие", 60}, {"KEYS", "Клавиш", 14}},
+                Owner),
+      FActions(Actions),
+      FRows({{"INDEX", TFieldType::Integer},
+             {"IS_FAVOURITE", TFieldType::Boolean},
+             {"NAME", TFieldType::String},
+             {"KEYS", TFieldType::String}})
+{
+    const QString Kept = "Favourites" + QString::number(GetCurrentUserID());
+    FormStore.OnRestoreSettings = [this, Kept](TSettings& R) {
+        FFavourites = R.Read(Kept, QString()).split(';', Qt::SkipEmptyParts);
+    };
+    FormStore.OnStoreSettings = [this, Kept](TSettings& R) { R.Write(Kept, FFavourites.join(';')); };
+    PickFrom(FRows, {acFavourite});
+    acFavourite->OnUpdate = [this] { acFavourite->setEnabled(!FRows.IsEmpty()); };
+    FRows.Open();
+    for (int At = 0; At < FActions.size(); ++At)
+        FRows.AppendRow({At, FFavourites.contains(FActions[At]->objectName()), PathOf(*FActions[At]),
+                         FActions[At]->shortcut().toString(QKeySequence::NativeText)});
+    if (dgrRecords->SortedBy().isEmpty())
+        FRows.SortBy("IS_FAVOURITE desc;INDEX");
+    FRows.First();
+}
+
+TAction* TShortcutsForm::Chosen() const
+{
+    return FActions.value(FRows.Value(FRows.Row(), "INDEX").toInt());
+}
+
+void TShortcutsForm::acFavouriteExecute()
+{
+    const QString Name = Chosen()->objectName();
+    const bool IsNew = !FFavourites.removeOne(Name);
+    if (IsNew)
+        FFavourites += Name;
+    FRows.Edit();
+    FRows["IS_FAVOURITE"] = IsNew;
+    FRows.Post();
+}
+
+void InstallShortcuts(QWidget& MainWindow)
+{
+    ExecuteShortcutsForm = [Main = QPointer<QWidget>(&MainWindow)] {
+        QList<TAction*> Actions;
+        for (TAction* Action : Main ? Main->findChildren<TAction*>() : QList<TAction*>()) {
+            Action->Renew();
+            if (Action->isEnabled() && Action->isVisible() && !Action->text().isEmpty() && !Action->menu() &&
+                Action->shortcut() != GetShortcutsShortCut())
+                Actions += Action;
+        }
+        TShortcutsForm Form(Actions, Main);
+        if (Form.ShowModal() != mrOk)
+            return false;
+        Form.Chosen()->Execute();
+        return true;
+    };
+}

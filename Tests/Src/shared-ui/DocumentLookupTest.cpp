@@ -1,0 +1,112 @@
+#include "Src/shared-ui/DocumentLookup.h"
+#include "Platform/grid/Grid.h"
+#include "Platform/grid/GridFilter.h"
+#include "Src/shared-ui/DocumentNo.h"
+#include "Tests/Support/Keys.h"
+#include "Tests/Support/Pharmacy.h"
+
+#include <QLineEdit>
+#include <QTest>
+
+namespace {
+
+class DocumentLookup : public TPharmacyTest {
+protected:
+    DocumentLookup()
+    {
+        Change("DELETE FROM DOCTOR");
+        const std::pair<QString, QString> Doctors[] = {{"Иванова, д-р Ана", "0100000001"},
+                                                       {"О'Хара, д-р Шон", "0200000002"},
+                                                       {"Петров, д-р Иван", "0300000003"}};
+        for (int ID = 1; const auto& [Name, UIN] : Doctors)
+            Change("INSERT INTO DOCTOR (ID, NAME, UIN) VALUES (:ID, :NAME, :UIN)",
+                   {{"ID", ID++}, {"NAME", Name}, {"UIN", UIN}});
+    }
+
+    const TDocumentLookup Doctors = {
+        .Caption = "Лекари / стоматолози...",
+        .Key = "DoctorSelect",
+        .Sql = "SELECT ID, NAME, UIN FROM DOCTOR WHERE (ID = 1) OR (ID > 1) ORDER BY NAME",
+        .Columns = {{"ID", "Код", 8}, {"NAME", "Име", 40}, {"UIN", "УИН", 12}},
+    };
+
+    static void Press(TForm& Form, Qt::Key Key) { QTest::keyClick(Form.focusWidget(), Key); }
+    static QString Current(TForm& Form)
+    {
+        return Find<TGrid>(Form, "dgrRecords")->DataSet()->Field("NAME").AsString();
+    }
+};
+
+} // namespace
+
+TEST_F(DocumentLookup, OpensOnTheCurrentRecordAndAnswersTheChosenOne)
+{
+    TDocumentLookup Lookup = Doctors;
+    Lookup.Current = 2;
+    Answers.Do([](TForm& Form) {
+        EXPECT_EQ(Current(Form), "О'Хара, д-р Шон");
+        Press(Form, Qt::Key_Down);
+        Press(Form, Qt::Key_Return);
+    });
+    const TPickedRow Doctor = ExecuteDocumentLookup(Lookup);
+    ASSERT_TRUE(Doctor);
+    EXPECT_EQ(Doctor["ID"], 3);
+    EXPECT_EQ(Doctor["UIN"], "0300000003");
+
+    Answers.Do([](TForm& Form) { Press(Form, Qt::Key_Escape); });
+    EXPECT_EQ(ExecuteDocumentLookup(Lookup).Outcome(), ELookupOutcome::Cancelled);
+}
+
+TEST_F(DocumentLookup, NarrowsToTheWordsInAnyColumn)
+{
+    Answers.Do([](TForm& Form) {
+        TDataSet& Rows = *Find<TGrid>(Form, "dgrRecords")->DataSet();
+        TypeText(Form.focusWidget(), "ива д-р");
+        EXPECT_EQ(Rows.RowCount(), 3) << "typing doesn't wait for the database";
+        EXPECT_TRUE(QTest::qWaitFor([&] { return Rows.RowCount() == 2; }));
+        EnterText(Form.focusWidget(), "о'хара");
+        Press(Form, Qt::Key_Return); // at once: looks it up, and takes the only one
+    });
+    EXPECT_EQ(ExecuteDocumentLookup(Doctors)["ID"], 2);
+
+    Answers.Do([](TForm& Form) {
+        TypeText(Form.focusWidget(), "ИВА");
+        Press(Form, Qt::Key_Return);
+        EXPECT_TRUE(Form.isVisible()) << "two of them, not seen yet";
+        Press(Form, Qt::Key_Return);
+    });
+    EXPECT_EQ(ExecuteDocumentLookup(Doctors)["ID"], 1);
+}
+
+TEST_F(DocumentLookup, WhenQuietAsksOnlyAboutSeveral)
+{
+    TDocumentLookup Lookup = Doctors;
+    Lookup.Quiet = true;
+    Lookup.Search = "няма такъв";
+    EXPECT_EQ(ExecuteDocumentLookup(Lookup).Outcome(), ELookupOutcome::NothingFound);
+    Lookup.Search = "0300000003";
+    EXPECT_EQ(ExecuteDocumentLookup(Lookup)["ID"], 3);
+    Lookup.Search = "иван";
+    Answers.Click("acConfirm");
+    EXPECT_EQ(ExecuteDocumentLookup(Lookup)["ID"], 1);
+}
+
+TEST_F(DocumentLookup, TheNextDocumentNumberIsProposed)
+{
+    TDocumentLookup Documents = Doctors; // numbered from 1 to 3
+    Answers.Click("acConfirm");
+    auto Chosen = SelectDocumentNo(Documents);
+    EXPECT_EQ(Chosen->No, 4);
+    EXPECT_TRUE(Chosen->IsNew);
+
+    Answers.Do([](TForm& Form) {
+        EnterText(Form.focusWidget(), "2");
+        Press(Form, Qt::Key_Return);
+    });
+    Chosen = SelectDocumentNo(Documents);
+    EXPECT_EQ(Chosen->No, 2);
+    EXPECT_FALSE(Chosen->IsNew);
+
+    Answers.Click("acCancel");
+    EXPECT_FALSE(SelectDocumentNo(Documents));
+}
