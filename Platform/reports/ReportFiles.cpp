@@ -52,7 +52,7 @@ void PrintPages(TReportPages& Pages, QPrinter& Printer, int From, int To)
     const int End = To < 1 ? Last : qMin(To, Last);
     Printer.setFullPage(true);
     Printer.setPageLayout(WholeSheet(Pages));
-    Printer.setDocName(Pages.Layout().PlainTitle);
+    Printer.setDocName(Pages.Title);
     const bool HasTray = !Pages.Layout().Tray.isEmpty() && From == 1;
     if (HasTray)
         UseTray(Printer, Pages.Layout().Tray);
@@ -70,7 +70,7 @@ void SavePdf(TReportPages& Pages, const QString& Path)
     const int Last = Pages.Count();
     WriteFile(Path, [&](QIODevice& File) {
         QPdfWriter Writer(&File);
-        Writer.setTitle(Pages.Layout().PlainTitle);
+        Writer.setTitle(Pages.Title);
         Writer.setCreator("Таворин");
         Writer.setResolution(600);
         Writer.setPageLayout(WholeSheet(Pages));

@@ -47,7 +47,7 @@ void TReportLayout::ReadLine(TLayoutLine& Line)
         Variables[Name] = Line.NeedText("какво се печата, когато я няма");
     } else if (Line.Take("title")) {
         const QString Title = Line.NeedText("заглавието");
-        PlainTitle = Title;
+        this->Title = TReportText(Title);
         Append(Parts, PartsOf("text " + Quoted(Title) + " heading\nspace 1.5"));
         Append(Running, PartsOf("text " + Quoted(Title) + " small grey\nspace 1"));
         if (Bottom.empty())

@@ -36,8 +36,8 @@ public:
     QPageLayout Paper;
     QString FontFamily;
     TLetters Letters;
-    QString Tray;                     // of the first page
-    QString PlainTitle;               // for the list of print jobs
+    QString Tray; // of the first page
+    TReportText Title;
     QMap<QString, QString> Variables; // what they are when nobody gives them a value
 
     TReportParts Top, Bottom;

@@ -15,13 +15,15 @@ std::pair<TPageBlockPtr, TPageBlockPtr> Split(const TPageBlock& Block, qreal Hei
         const TPageText& Whole = Block.Texts[At];
         const QStringList Lines = Whole.Text.split('\n');
         const qreal Line = Font.LineHeight(Whole.Letters);
-        const auto Fitting = std::clamp(static_cast<qsizetype>((Height - Whole.Place.top()) / Line),
-                                        qsizetype(0), Lines.size());
+        const auto Least = static_cast<qsizetype>(Whole.Place.top() < Height); // else it would never end
+        const auto Fitting =
+            std::clamp(static_cast<qsizetype>((Height - Whole.Place.top()) / Line), Least, Lines.size());
         First->Texts[At].Text = Lines.mid(0, Fitting).join('\n');
         Rest->Texts[At].Text = Lines.mid(Fitting).join('\n');
         Rest->Texts[At].Place.moveTop(qMax(Whole.Place.top() - Height, 0.6));
-        Rest->Height = qMax(Rest->Height,
-                            Rest->Texts[At].Place.top() + static_cast<qreal>(Lines.size() - Fitting) * Line);
+        if (Fitting < Lines.size())
+            Rest->Height = qMax(Rest->Height, Rest->Texts[At].Place.top() +
+                                                  static_cast<qreal>(Lines.size() - Fitting) * Line);
     }
     for (auto* Part : {First.get(), Rest.get()})
         for (TPageShape& Shape : Part->Shapes)
@@ -49,6 +51,7 @@ TReportPages::TReportPages(std::shared_ptr<const TReportLayout> Layout, const TR
             Value = *Default;
         return IsKnown || Default != FLayout->Variables.end();
     };
+    Title = FLayout->Title.Print(FScope).Text;
     FFlow = std::make_unique<TReportFlow>(FLayout->Parts, FScope, FFont, FLayout->Letters, FRoom.size());
 }
 
@@ -96,8 +99,18 @@ bool TReportPages::ReadGroup()
 
 bool TReportPages::MakeNext()
 {
-    if (!FFlow)
-        return false;
+    if (FFailure)
+        std::rethrow_exception(FFailure);
+    try {
+        return FFlow && Make();
+    } catch (...) {
+        FFailure = std::current_exception();
+        throw;
+    }
+}
+
+bool TReportPages::Make()
+{
     FScope.Page = Known() + 1;
     TPrintedPage Page;
     qreal Top = FRoom.top();
@@ -128,10 +141,13 @@ bool TReportPages::MakeNext()
             FGroup.erase(FGroup.begin());
         }
         if (!FGroup.empty()) {
-            if (FGroup.front()->Height > End - Begin - 20) {
-                auto [Fitting, Rest] = Split(*FGroup.front(), End - Top, FFont);
+            const bool IsFirst = Top - Begin <= (FGroup.front()->Above ? FGroup.front()->Above->Height : 0);
+            if (IsFirst || FGroup.front()->Height > End - Begin - 20) {
+                auto [Fitting, Rest] = Split(*FGroup.front(), qMax(End - Top, 20.0), FFont);
                 Place(Fitting);
                 FGroup.front() = Rest;
+                if (Rest->Height == 0)
+                    FGroup.erase(FGroup.begin());
             }
             break;
         }

@@ -16,7 +16,11 @@ public:
     int Count();                         // makes all of them
     int Known() const { return static_cast<int>(FPages.size()); }
     bool IsComplete() const { return !FFlow; }
-    bool MakeNext(); // false when there was none left to make
+    // False when there was none left to make. After a failure there are no more pages, only that failure
+    // again.
+    bool MakeNext();
+
+    QString Title; // of the window and the print job
 
     const TReportLayout& Layout() const { return *FLayout; }
     const TReportFont& Font() const { return FFont; }
@@ -27,8 +31,8 @@ public:
 
 private:
     using TBlocks = std::vector<TPageBlockPtr>;
-    class TPage;
 
+    bool Make();
     bool ReadGroup(); // the next blocks that stay together
     TPageBlock Furniture(const TReportParts& Parts);
 
@@ -41,4 +45,5 @@ private:
     TBlocks FGroup;
     TPageBlockPtr FAhead;
     std::vector<TPrintedPage> FPages;
+    std::exception_ptr FFailure;
 };

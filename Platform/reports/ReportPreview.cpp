@@ -3,7 +3,7 @@
 #include <QToolBar>
 
 TReportPreview::TReportPreview(std::unique_ptr<TReportPages> Pages, QWidget* Owner)
-    : TForm(Pages->Layout().PlainTitle.isEmpty() ? "Преглед" : Pages->Layout().PlainTitle, Owner)
+    : TForm(Pages->Title.isEmpty() ? "Преглед" : Pages->Title, Owner)
 {
     cbZoom->addItem("По ширината", TPageView::Width);
     cbZoom->addItem("Цяла страница", TPageView::WholePage);

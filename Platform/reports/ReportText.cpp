@@ -20,8 +20,13 @@ qsizetype MaskStart(const QString& Value)
 
 QString Shown(const QVariant& Value, const QString& Mask)
 {
-    if (Value.typeId() == QMetaType::Bool)
-        return Value.toBool() ? "Да" : "Не";
+    if (Value.typeId() == QMetaType::Bool || Mask.contains(';')) {
+        const QString Text = Value.toString();
+        if (Text == "true" || Text == "T")
+            return Mask.isEmpty() ? "Да" : Mask.section(';', 0, 0);
+        if (Text == "false" || Text == "F")
+            return Mask.isEmpty() ? "Не" : Mask.section(';', 1, 1);
+    }
     return FormatValue(Mask.isEmpty() ? UsualMask(Value) : Mask, Value);
 }
 

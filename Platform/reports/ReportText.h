@@ -3,7 +3,8 @@
 #include "Platform/reports/ReportExpression.h"
 
 // A text with values in it: "Стр. {page} от {pages}", "от {SALE_DATE:dd.mm.yyyy} г.". Behind a colon stands a
-// mask of FormatValue; money, dates and numbers have one of their own.
+// mask of FormatValue; money, dates and numbers have one of their own. Flags are shown by what stands on
+// either side of a semicolon: "{IS_BLOCKED:блокирана;}".
 class TReportText {
 public:
     explicit TReportText(const QString& Text = {});

@@ -1,6 +1,8 @@
 #include "Src/nomenclatures/ArticleGroupsForm.h"
 
 #include "Src/nomenclatures/ArticleGroupEditForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 TArticleGroupsForm::TArticleGroupsForm(QWidget* Owner) : TListForm("Групи стоки", Owner)
 {
@@ -23,4 +25,9 @@ void TArticleGroupsForm::DeleteRecord(int ID)
 QString TArticleGroupsForm::DeleteQuestion() const
 {
     return QString("Да се изтрие ли групата „%1“?").arg(Records()["NAME"].AsString());
+}
+
+void TArticleGroupsForm::PrintRows()
+{
+    PreviewList("Групи стоки", TNomenclatureReportContext::Groups, Records());
 }

@@ -62,5 +62,8 @@ std::unique_ptr<TReportPages> TDVReport::MakePages(const QString& Layout, bool F
     for (const auto& [Name, DataSet] : FPipelines)
         Data.Pipelines[Name] = DataSet;
     Data.OnVariable = [this](const QString& Name, QVariant& Value) { return Variable(Name, Value); };
-    return std::make_unique<TReportPages>(TReportLayout::Read(Layout), Data, ForMatrixPrinter);
+    auto Pages = std::make_unique<TReportPages>(TReportLayout::Read(Layout), Data, ForMatrixPrinter);
+    if (Pages->Title.isEmpty())
+        Pages->Title = DocumentName;
+    return Pages;
 }

@@ -27,9 +27,12 @@ void TReportController::DesignReport(bool LoadTemplate, const QString& MenuCapti
     Data->Report.DocumentName = MenuCaption;
     const TParams Row{{"NAME", ReportName}};
     TReportDesigner Designer(Data->Report, FOwner);
-    if (LoadTemplate)
-        Designer.SetText(QString::fromUtf8(
-            GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", Row).toByteArray()));
+    if (LoadTemplate) {
+        const QByteArray Stored =
+            GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", Row).toByteArray();
+        if (!Stored.contains('\0')) // of another program: begin anew
+            Designer.SetText(QString::fromUtf8(Stored));
+    }
     Designer.OnSave = [&](const QString& Text) {
         ChangeDatabase({}, [&] {
             ExecSQL("UPDATE REPORT SET TEMPLATE = :TEMPLATE WHERE REPORT_NAME = :NAME",

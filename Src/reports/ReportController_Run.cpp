@@ -21,8 +21,9 @@ QString StoredLayout(const QString& ReportName)
     const QByteArray Stored =
         GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", ReportName}})
             .toByteArray();
-    if (Stored.isEmpty())
-        throw EError("Справката „" + ReportName + "“ още няма бланка. Направете я в дизайнера на справки.");
+    if (Stored.isEmpty() || Stored.contains('\0')) // of another program
+        throw EError("Справката „" + ReportName +
+                     "“ няма бланка, която може да се отпечата. Направете я в дизайнера на справки.");
     return QString::fromUtf8(Stored);
 }
 

@@ -6,8 +6,8 @@ struct TReportSettings {
     bool AutoShowReportParamDialog = false; // the dialog comes again when the preview closes
     bool UseCustomZoomLevelOnNzokStatusReportPreview = false;
     int ZoomLevelOnNzokStatusReportPreview = 100;
-    int FormScallingFactor = 100; // for the external report program
-    int GridFontSize = 8;
+    double FormScallingFactor = 1; // for the external report program
+    double GridFontSize = 0;
     bool SecondPassLogin = false;
 };
 

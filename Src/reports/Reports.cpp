@@ -28,6 +28,18 @@ void PrintReport(const QString& Name, QObject* Context, bool ShowPrintDialog)
     ReportController->PrintReport(Find(Name, Context), ShowPrintDialog);
 }
 
+void PreviewList(const QString& Name, int Kind, TDataSet& Rows)
+{
+    TNomenclatureReportContext List(Kind, &Rows);
+    PreviewReport(Name, &List);
+}
+
+void StartReports(QWidget* MainWindow)
+{
+    InstallReports();
+    new TReportController(MainWindow);
+}
+
 void InstallReports()
 {
     InstallLayoutExpressions();

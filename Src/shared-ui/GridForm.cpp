@@ -86,7 +86,7 @@ void TGridForm::acExportExecute()
     ExportGrid(*FGrid, Path + ".xls", EExport::Xls);
 }
 
-void TGridForm::acPrintExecute()
+void TGridForm::PrintRows()
 {
     TPrintGrid Print(*FGrid);
     Print.Title = windowTitle();

@@ -24,11 +24,14 @@ protected:
     void ServeGrid(TGrid* Grid);
     void FitToColumns(); // the width that shows all of them, as far as the screen allows
 
+    // Prints the grid as it is seen; a list with a report of its own prints that.
+    virtual void PrintRows();
+
 private:
     void acFilterExecute();
     void acColumnsExecute();
     void acExportExecute();
-    void acPrintExecute();
+    void acPrintExecute() { PrintRows(); }
 
     TGrid* FGrid = nullptr;
 };

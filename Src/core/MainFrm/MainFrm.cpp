@@ -4,6 +4,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/UserRights.h"
 #include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/reports/Reports.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -30,7 +31,11 @@ int RunTavorin()
     InstallRights();
     TMainForm Main;
     TDM Module;
-    if (!Guarded([&] { Module.Connect(Words.value("database"), "SYSDBA", {}); }))
+    const bool Works = Guarded([&] {
+        Module.Connect(Words.value("database"), "SYSDBA", {});
+        StartReports(&Main);
+    });
+    if (!Works)
         return 1;
     Main.showMaximized();
     return qApp->exec();

@@ -87,3 +87,32 @@ TEST_F(PrintedReport, NoTextIsCut)
     EXPECT_GT(Pages->Count(), 1) << "a row higher than a page goes on";
     EXPECT_TRUE(Found.contains(Words.join(' ')));
 }
+
+TEST_F(PrintedReport, WhatNoPageCanHoldStillEnds)
+{
+    Lines.AppendRow({"", "Стока", 1, {}});
+    for (const char* Layout :
+         {"\"Я\" size 900", "top\n form 400\n\"Ред\"", "list Lines\n NAME \"Име\" turned\n",
+          "list Lines\n NAME \"Много дълго изправено заглавие на тясна колона в малък лист\" turned\n",
+          "form 900\n 10 800 \"Долу\""}) {
+        const auto Pages = Print("paper 80x60 margins 5\n" + QString(Layout));
+        for (int Page = 0; Page < 20; ++Page)
+            Pages->MakeNext();
+        EXPECT_TRUE(Pages->IsComplete()) << Layout;
+    }
+}
+
+TEST_F(PrintedReport, AFailureOnTheWayLeavesNoHalfReport)
+{
+    for (int Row = 0; Row < 200; ++Row)
+        Lines.AppendRow({"", "Стока", Row, {}});
+    Data.OnVariable = [&](const QString&, QVariant& Value) {
+        if (Lines.KnownRows() > 0 && ++Asked == 100)
+            throw EError("Връзката прекъсна.");
+        return true;
+    };
+    const auto Pages = Print("list Lines\n \"{QUANTITY}{Broken}\" \"Брой\"\n");
+    EXPECT_TRUE(Pages->Page(0));
+    for (int Try = 0; Try < 2; ++Try)
+        EXPECT_THROW(Pages->Count(), EError);
+}

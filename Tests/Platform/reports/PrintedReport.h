@@ -48,5 +48,6 @@ protected:
                      {"QUANTITY", TFieldType::Integer},
                      {"PRICE", TFieldType::Currency}}};
     QVariantMap Variables;
+    int Asked = 0;
     TReportData Data;
 };

@@ -105,7 +105,7 @@ TEST_F(Reports, AnOutsideProgramServesItsOwnClasses)
     QFile Words(Program.fileName() + ".words");
     ASSERT_TRUE(Words.open(QIODevice::ReadOnly));
     EXPECT_EQ(QString::fromUtf8(Words.readAll()),
-              QString("-ProduceReport\n11\n%1\nScreen\nT\n%2\n100\n8\nF\nF\nот \"вчера\"\n")
+              QString("-ProduceReport\n11\n%1\nScreen\nT\n%2\n1\n0\nF\nF\nот \"вчера\"\n")
                   .arg(Position)
                   .arg(Module.MainDatabase.Path()));
 }
