@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/data/FieldDef.h"
-#include "Platform/grid/Titles.h"
+#include "Platform/tables/Titles.h"
 #include "Platform/tables/TextTable.h"
 
 #include <QVariant>

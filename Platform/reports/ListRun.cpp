@@ -1,21 +1,12 @@
 #include "Platform/reports/ListRun.h"
 
-namespace {
-
-constexpr QRgb LightGrey = qRgb(236, 236, 236), LineGrey = qRgb(190, 190, 190), DarkGrey = qRgb(90, 90, 90);
-
-} // namespace
-
 TListRun::TListRun(const TListPart& Part, TReportFlow& Flow)
-    : FPart(Part),
-      FScope(Flow.Scope),
-      FRows{Part.FPipeline, Flow.Scope.Open(Part.FPipeline), -1, 0, -1},
-      FPadding(Flow.Font.IsOnRaster() ? TReportFont::SignWidth / 2 : 1),
-      FGap(Flow.Font.IsOnRaster() ? 0 : 0.6)
+    : FPart(Part), FScope(Flow.Scope), FRows{Part.FPipeline, Flow.Scope.Open(Part.FPipeline), -1, 0, -1}
 {
     if (FRows.DataSet)
         FInside.emplace(Flow.Scope, FRows);
     std::vector<qreal> Widths;
+    std::vector<TReportTable::TTitle> Titles;
     for (const TReportColumn& Column : Part.FColumns) {
         if (!Column.When.IsEmpty() && !Column.When.Holds(Flow.Scope))
             continue;
@@ -24,9 +15,10 @@ TListRun::TListRun(const TListPart& Part, TReportFlow& Flow)
         FStyles.back().Side = Column.Side(Flow.Scope);
         FHasTotals = FHasTotals || Column.HasTotal;
         Widths.push_back(Column.Width);
+        Titles.push_back({Column.Title, *FStyles.back().Side, Column.IsTitleTurned});
     }
-    FLefts = ShareWidths(Widths, Flow.Room.width());
-    FTitles = Titles(Flow);
+    FTable.emplace(ShareWidths(Widths, Flow.Room.width()), Part.FFramed, Flow.Font);
+    FTitles = FTable->Titles(Titles, Flow);
     Flow.Give(FTitles);
 }
 
@@ -106,22 +98,12 @@ TPageBlock TListRun::Row(TReportFlow& Flow) const
     Block.Texts.reserve(FColumns.size());
     for (size_t At = 0; At < FColumns.size(); ++At)
         Block.Height =
-            qMax(Block.Height, PrintText(Block, {Left(At), FGap}, Width(At),
+            qMax(Block.Height, PrintText(Block, {FTable->Left(At), FTable->Gap}, FTable->Width(At),
                                          FColumns[At]->Content.Print(Flow.Scope), FStyles[At], Flow));
-    Block.Height = qMax(Block.Height, Flow.Font.LineHeight(Flow.Letters)) + 2 * FGap;
+    Block.Height = qMax(Block.Height, Flow.Font.LineHeight(Flow.Letters)) + 2 * FTable->Gap;
     Block.Above = FTitles;
-    DrawGrid(Block);
+    FTable->DrawLines(Block);
     return Block;
-}
-
-void TListRun::DrawGrid(TPageBlock& Block) const
-{
-    const qreal Right = FLefts.back();
-    Block.Shapes.push_back(
-        {TPageShape::Line, {0, Block.Height, Right, 0}, FPart.FFramed ? DarkGrey : LineGrey});
-    if (FPart.FFramed)
-        for (const qreal Left : FLefts)
-            Block.Shapes.push_back({TPageShape::Line, {Left, 0, 0, Block.Height}, DarkGrey});
 }
 
 void TListRun::GiveHead(TReportFlow& Flow, const TReportText& Text, size_t Level)
@@ -129,13 +111,14 @@ void TListRun::GiveHead(TReportFlow& Flow, const TReportText& Text, size_t Level
     TPageBlock Block;
     TReportStyle Style;
     Style.Bold = true;
-    const qreal Indent = FPadding + 4 * static_cast<qreal>(Level), Above = Flow.Font.IsOnRaster() ? 0 : 1.6;
+    const qreal Indent = FTable->Padding + 4 * static_cast<qreal>(Level),
+                Above = Flow.Font.IsOnRaster() ? 0 : 1.6;
     Block.Height =
-        PrintText(Block, {Indent, Above}, FLefts.back() - Indent, Text.Print(Flow.Scope), Style, Flow);
-    Block.Height += Above + FGap;
+        PrintText(Block, {Indent, Above}, FTable->Right() - Indent, Text.Print(Flow.Scope), Style, Flow);
+    Block.Height += Above + FTable->Gap;
     Block.KeepWithNext = true;
     Block.Above = FTitles;
-    DrawGrid(Block);
+    FTable->DrawLines(Block);
     if (FPart.FFramed) // one cell over all columns
         Block.Shapes.erase(Block.Shapes.begin() + 2, Block.Shapes.end() - 1);
     Flow.Give(std::move(Block));
@@ -158,32 +141,35 @@ void TListRun::GiveTotals(TReportFlow& Flow, const TReportText& Label, TRange Ro
     const TReportText::TPrinted Words = !IsUsual && Rows.To > 0
                                             ? Label.Print(Flow.Scope)
                                             : TReportText::TPrinted{IsUsual ? "Общо:" : "", {}, {}};
-    const qreal Room = FLefts[First] - 2 * FPadding;
+    const qreal Room = FTable->Lefts[First] - 2 * FTable->Padding;
     if (Room > 15) {
         Bold.Side = First < FColumns.size() ? Qt::AlignRight : Qt::AlignLeft;
-        Block.Height = PrintText(Block, {FPadding, FGap}, Room, Words, Bold, Flow);
+        Block.Height = PrintText(Block, {FTable->Padding, FTable->Gap}, Room, Words, Bold, Flow);
     } else if (!IsUsual) {
-        Block.Height = PrintText(Block, {FPadding, FGap}, FLefts.back() - 2 * FPadding, Words, Bold, Flow);
+        Block.Height = PrintText(Block, {FTable->Padding, FTable->Gap}, FTable->Right() - 2 * FTable->Padding,
+                                 Words, Bold, Flow);
     }
-    const qreal Top = Room > 15 ? FGap : FGap + Block.Height;
+    const qreal Top = Room > 15 ? FTable->Gap : FTable->Gap + Block.Height;
     for (size_t At = First; At < FColumns.size(); ++At) {
         if (!FColumns[At]->HasTotal)
             continue;
         TReportStyle Style = FStyles[At];
         Style.Bold = true;
-        const qreal Height =
-            PrintText(Block, {Left(At), Top}, Width(At), FColumns[At]->Total.Print(Flow.Scope), Style, Flow);
-        Block.Height = qMax(Block.Height, Top - FGap + Height);
+        const qreal Height = PrintText(Block, {FTable->Left(At), Top}, FTable->Width(At),
+                                       FColumns[At]->Total.Print(Flow.Scope), Style, Flow);
+        Block.Height = qMax(Block.Height, Top - FTable->Gap + Height);
     }
-    Block.Height += 2 * FGap;
+    Block.Height += 2 * FTable->Gap;
     Block.Role = TPageBlock::Total;
     Block.Above = FTitles;
     Block.KeepWithNext = !OfAll && !HasRow(Rows.To);
     if (OfAll)
-        Block.Shapes.push_back({TPageShape::Fill, {0, 0, FLefts.back(), Block.Height}, LightGrey});
-    PrintRule(Block, FLefts.back(), DarkGrey, Flow.Font);
+        Block.Shapes.push_back(
+            {TPageShape::Fill, {0, 0, FTable->Right(), Block.Height}, TReportTable::LightGrey});
+    PrintRule(Block, FTable->Right(), TReportTable::DarkGrey, Flow.Font);
     if (FPart.FFramed)
-        Block.Shapes.push_back({TPageShape::Frame, {0, 0, FLefts.back(), Block.Height}, DarkGrey});
+        Block.Shapes.push_back(
+            {TPageShape::Frame, {0, 0, FTable->Right(), Block.Height}, TReportTable::DarkGrey});
     FRows.From = Current.From;
     FRows.To = Current.To;
     FRows.Row = Current.Row;

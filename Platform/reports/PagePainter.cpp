@@ -16,9 +16,15 @@ TPagePainter::TPagePainter(QPainter& Painter, const TReportPages& Pages, qreal D
 
 void TPagePainter::Paint(const TPrintedPage& Page)
 {
+    const auto PaintShapes = [&](const TPageBlock& Block, QPointF At, bool Fills) {
+        for (const TPageShape& Shape : Block.Shapes)
+            if ((Shape.Kind == TPageShape::Fill) == Fills)
+                PaintShape(Shape, At);
+    };
+    for (const auto& [At, Block] : Page.Blocks)
+        PaintShapes(*Block, At, true); // first all: they would cover the line of the block above
     for (const auto& [At, Block] : Page.Blocks) {
-        for (const TPageShape& Shape : Block->Shapes)
-            PaintShape(Shape, At);
+        PaintShapes(*Block, At, false);
         for (const TPagePicture& Picture : Block->Pictures) {
             const QRectF Place = Picture.Place.translated(At);
             FPainter.drawImage(QRectF(Place.topLeft() * FScale, Place.size() * FScale), Picture.Picture);

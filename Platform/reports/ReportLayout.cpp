@@ -20,7 +20,7 @@ void Append(TReportParts& Parts, TReportParts More)
 
 } // namespace
 
-std::shared_ptr<const TReportLayout> TReportLayout::Read(const QString& Text)
+std::shared_ptr<TReportLayout> TReportLayout::Read(const QString& Text)
 {
     auto Layout = std::make_shared<TReportLayout>();
     Layout->Paper = QPageLayout(QPageSize(QPageSize::A4), QPageLayout::Portrait, {12, 10, 12, 10},

@@ -31,7 +31,7 @@
 // condition where it isn't always printed. A line that begins with # is a remark.
 class TReportLayout {
 public:
-    static std::shared_ptr<const TReportLayout> Read(const QString& Text); // raises ELayoutError
+    static std::shared_ptr<TReportLayout> Read(const QString& Text); // raises ELayoutError
 
     QPageLayout Paper;
     QString FontFamily;

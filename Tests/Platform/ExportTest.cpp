@@ -115,6 +115,6 @@ TEST_F(Export, PrintsAllRowsOnPages)
         EXPECT_TRUE(File.open(QIODevice::ReadOnly));
         return File.readAll().count("/Type /Page\n");
     };
-    EXPECT_EQ(PagesOf(200), 3);
+    EXPECT_EQ(PagesOf(200), 2);
     EXPECT_EQ(PagesOf(2000), 1) << "a wide grid shrinks to the page";
 }
