@@ -99,7 +99,7 @@ void TGridForm::acExportExecute()
     ExportGrid(*FGrid, Path + ".xls", EExport::Xls);
 }
 
-void TGridForm::acPrintExecute()
+void TGridForm::PrintRows()
 {
     FGrid->Filter().Apply();
     TPrintGrid Print(*FGrid);

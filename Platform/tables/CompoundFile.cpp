@@ -1,4 +1,4 @@
-#include "Platform/grid/CompoundFile.h"
+#include "Platform/tables/CompoundFile.h"
 
 #include <QDataStream>
 

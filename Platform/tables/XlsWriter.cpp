@@ -1,6 +1,6 @@
-#include "Platform/grid/XlsWriter.h"
+#include "Platform/tables/XlsWriter.h"
 
-#include "Platform/grid/CompoundFile.h"
+#include "Platform/tables/CompoundFile.h"
 #include "Platform/values/Currency.h"
 
 #include <QDataStream>

@@ -1,4 +1,4 @@
-#include "Platform/grid/Titles.h"
+#include "Platform/tables/Titles.h"
 
 std::vector<TTitleCell> ArrangeTitles(const QStringList& Titles)
 {
