@@ -185,9 +185,9 @@ private:
     void acDeleteSubstExecute();
     void acHyperJumpExecute();
     void acSPFixDenormFieldsExecute();
-    void acAddPromotionExecute();
-    void acEditPromotionExecute() { dgrPromotions->setFocus(); }
-    void acRemovePromotionExecute();
+    void acAddPromotionExecute() { dgrPromotions->AppendRow(); }
+    void acEditPromotionExecute() { dgrPromotions->EditRow(); }
+    void acRemovePromotionExecute() { dgrPromotions->DataSet()->Delete(); }
     void acPromoToShelfExecute();
     void acPrintLabelExecute();
     void acEnableOrDisableNZOkActAwareControlsExecute();

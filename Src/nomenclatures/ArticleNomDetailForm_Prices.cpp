@@ -75,7 +75,7 @@ void TArticleNomDetailForm::ServePromotions()
 
     ShowObjects(*dgrPromotions, FArticle.Promotions).BeforePost = [this] {
         for (const TArticlePromotion& Promotion : FArticle.Promotions)
-            if (Promotion.IsModified())
+            if (Promotion.IsModified() || Promotion.ID() < 1)
                 Promotion.Check();
     };
     dgrPromotions->SetReadOnly(!MayChangePromotions());
@@ -110,18 +110,6 @@ QWidget* TArticleNomDetailForm::FaultyWeekday()
             Promotion.Enabled() && (Promotion.Discount() < 0 || Promotion.Discount() > 100))
             return FWeekdayDiscounts[Day];
     return nullptr;
-}
-
-void TArticleNomDetailForm::acAddPromotionExecute()
-{
-    dgrPromotions->DataSet()->Append();
-    dgrPromotions->SetCurrentField("DISCOUNT_PERCENT");
-    dgrPromotions->setFocus();
-}
-
-void TArticleNomDetailForm::acRemovePromotionExecute()
-{
-    dgrPromotions->DataSet()->Delete();
 }
 
 void TArticleNomDetailForm::acPromoToShelfExecute()

@@ -50,13 +50,6 @@ TArticleNomMeasureForm::TArticleNomMeasureForm(TArticle& Article, bool HasRights
     dgrMeasures->setFocus();
 }
 
-void TArticleNomMeasureForm::acAppendExecute()
-{
-    FTable.Append();
-    dgrMeasures->SetCurrentField("MEASURE_NAME_ID");
-    dgrMeasures->setFocus();
-}
-
 void TArticleNomMeasureForm::acDeleteExecute()
 {
     if (!FArticle.IsNew() && FArticle.HasNZOKData() &&

@@ -24,8 +24,8 @@ public:
     TArticleNomMeasureForm(TArticle& Article, bool HasRightsToEditArticle, QWidget* Owner = nullptr);
 
 private:
-    void acAppendExecute();
-    void acEditExecute() { dgrMeasures->setFocus(); }
+    void acAppendExecute() { dgrMeasures->AppendRow(); }
+    void acEditExecute() { dgrMeasures->EditRow(); }
     void acDeleteExecute();
     void acBlockedForDirectSaleExecute();
     void acOKExecute();

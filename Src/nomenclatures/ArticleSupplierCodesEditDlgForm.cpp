@@ -44,13 +44,6 @@ TArticleSupplierCodesEditDlgForm::TArticleSupplierCodesEditDlgForm(const TArticl
     dgrSupplierCodes->setFocus();
 }
 
-void TArticleSupplierCodesEditDlgForm::acAddExecute()
-{
-    FCodes.Append();
-    dgrSupplierCodes->SetCurrentField("SUPPLIER_ID");
-    dgrSupplierCodes->setFocus();
-}
-
 void TArticleSupplierCodesEditDlgForm::acDeleteExecute()
 {
     if (!Confirm("Сигурни ли сте, че желаете да изтриете кода на съответствие?"))
@@ -69,23 +62,22 @@ void TArticleSupplierCodesEditDlgForm::StoreRow()
         throw EError("Въведете доставчик!");
     if (Code.isEmpty())
         throw EError("Въведете кода на доставчика за това лекарство!");
-    const TParams Row{
-        {"ID", FCodes["ID"].AsInteger()}, {"ARTICLE", FArticleID}, {"SUPPLIER", SupplierID}, {"CODE", Code}};
+    const int OldID = FCodes["ID"].AsInteger();
     if (QueryHasRows("SELECT ID FROM SUPPLIER_CODE WHERE SUPPLIER_ID = :SUPPLIER AND ARTICLE_ID = :ARTICLE "
                      "AND ID <> :ID",
-                     Row))
+                     {{"SUPPLIER", SupplierID}, {"ARTICLE", FArticleID}, {"ID", OldID}}))
         throw EError("За този доставчик вече е определен код на съответствие! Редактирайте него.");
     if (QueryHasRows("SELECT ID FROM SUPPLIER_CODE WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_CODE = :CODE "
                      "AND ID <> :ID",
-                     Row))
+                     {{"SUPPLIER", SupplierID}, {"CODE", Code}, {"ID", OldID}}))
         throw EError("Вече има такъв код на съответствие за този доставчик!");
 
-    const int ID = FCodes["ID"].AsInteger() > 0 ? FCodes["ID"].AsInteger() : NextID("SUPPLIER_CODE_ID");
+    const int ID = OldID > 0 ? OldID : NextID("SUPPLIER_CODE_ID");
     ChangeDatabase({lkArticles}, [&] {
         ExecSQL("UPDATE OR INSERT INTO SUPPLIER_CODE (ID, ARTICLE_ID, SUPPLIER_ID, SUPPLIER_CODE) VALUES "
-                "(:NEW_ID, :ARTICLE, "
+                "(:ID, :ARTICLE, "
                 ":SUPPLIER, :CODE)",
-                Row + TParams{{"NEW_ID", ID}});
+                {{"ID", ID}, {"ARTICLE", FArticleID}, {"SUPPLIER", SupplierID}, {"CODE", Code}});
     });
     FCodes["ID"] = ID;
     FCodes["SUPPLIER_CODE"] = Code;

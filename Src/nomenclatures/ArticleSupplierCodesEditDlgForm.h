@@ -27,8 +27,8 @@ public:
                                      QWidget* Owner = nullptr);
 
 private:
-    void acAddExecute();
-    void acEditExecute() { dgrSupplierCodes->setFocus(); }
+    void acAddExecute() { dgrSupplierCodes->AppendRow(); }
+    void acEditExecute() { dgrSupplierCodes->EditRow(); }
     void acDeleteExecute();
     void acCloseExecute() { CloseWith(mrOk); }
     void acGiveUpExecute() { CloseWith(mrOk); }

@@ -1,9 +1,10 @@
 #include "Src/nomenclatures/ArticlesForm.h"
 
-#include "Src/nomenclatures/Article.h"
+#include "Src/nomenclatures/ArticleNomDetailForm.h"
 
 TArticlesForm::TArticlesForm(QWidget* Owner) : TListForm("Стоки", Owner)
 {
+    acAdd->Right = acDelete->Right = raEditArticles;
     dgrArticles->OnCell = [this](TGridCell& Cell) {
         if (Cell["IS_SALABLE"] != "T")
             Cell.Colour = palette().color(QPalette::Disabled, QPalette::Text);
