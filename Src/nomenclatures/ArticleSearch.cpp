@@ -68,6 +68,13 @@ TFoundArticle FindArticleIDAndSalableByText(const QString& Text)
     return {ID, IsTrue(Salable.toString())};
 }
 
+int FindArticleIDByNZOKCode(const QString& NZOKCode)
+{
+    const QVariant ID =
+        GetQueryValue("SELECT FIRST 1 ID FROM ARTICLE_NZOK WHERE NZOK_CODE = :CODE", {{"CODE", NZOKCode}});
+    return ID.isNull() ? -1 : ID.toInt();
+}
+
 int FindArticleByBarcode(const QString& ScannedCode)
 {
     const QString Code = ReadBarcode(ScannedCode);

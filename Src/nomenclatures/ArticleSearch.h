@@ -14,6 +14,8 @@ struct TFoundArticle {
 };
 TFoundArticle FindArticleIDAndSalableByText(const QString& Text);
 
+int FindArticleIDByNZOKCode(const QString& NZOKCode);
+
 // Who has it as his first or second barcode.
 int FindArticleByBarcode(const QString& ScannedCode);
 void ClearArticleBarcodes(int ArticleID); // both of them; stands inside ChangeDatabase
