@@ -147,13 +147,6 @@ int GetChainArticleIDByNZOKCode(const QString& NZOKCode)
         .toInt();
 }
 
-int FindArticleIDByNZOKCode(const QString& NZOKCode)
-{
-    const QVariant ID =
-        GetQueryValue("SELECT ID FROM ARTICLE_NZOK WHERE NZOK_CODE = :CODE", {{"CODE", NZOKCode}});
-    return ID.isNull() ? -1 : ID.toInt();
-}
-
 bool HasNZOKStockForMappedCodes(const QString& NZOKCode)
 {
     return QueryHasRows(

@@ -31,7 +31,6 @@ bool GetSupplierArticleCode(int ArticleID, int SupplierID, QString& Code);
 bool GetDistributorSupplierCode(int ArticleID, int& Code);
 
 int GetChainArticleIDByNZOKCode(const QString& NZOKCode); // in the chain's list of goods
-int FindArticleIDByNZOKCode(const QString& NZOKCode);     // -1 when there is none
 
 // Is there stock for the fund of any article whose code replaces this one?
 bool HasNZOKStockForMappedCodes(const QString& NZOKCode);
