@@ -28,17 +28,7 @@ void TObjectBinding::Bind(QObject* Object, const QString& Property)
 
 bool TObjectBinding::IsWhole() const
 {
-    switch (TypeId()) {
-    case QMetaType::Int:
-    case QMetaType::UInt:
-    case QMetaType::Short:
-    case QMetaType::UShort:
-    case QMetaType::UChar:
-    case QMetaType::LongLong:
-        return true;
-    default:
-        return FMeta.isEnumType();
-    }
+    return EditType() == etInteger || EditType() == etLargeInt;
 }
 
 QVariant TObjectBinding::Read() const

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Platform/values/TypedText.h"
+
 #include <QMetaProperty>
 #include <QPointer>
 #include <QVariant>
@@ -18,6 +20,7 @@ public:
     bool IsBound() const { return FObject && !FProperty.isEmpty(); }
     bool IsReadOnly() const { return !FMeta.isWritable(); }
     int TypeId() const { return FMeta.typeId(); }
+    TDVEditDataType EditType() const { return EditTypeOf(FMeta.metaType()); }
     bool IsWhole() const; // 32 or 64 bits, or the number of an enumeration
 
     QVariant Read() const;

@@ -75,7 +75,7 @@ QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const T
             AnyOf += (Condition.Is == EIs::Containing ? AsText(Name, Type) : Name) + Operator(Condition.Is) +
                      Value;
         }
-        Conditions += '(' + AnyOf.join(" OR ") + ')';
+        Conditions += '(' + AnyOf.join(" OR ") + (Condition.ByNone ? ") IS NOT TRUE" : ")");
         for (const QString& Field : Condition.First) {
             const auto& [Name, Type] = Find(Field);
             const QString Word = Condition.Value.toString();

@@ -30,7 +30,13 @@ void TQuery::SortBy(const QString& Columns)
 {
     if (Columns.isEmpty())
         return;
-    SetSql(Ordered(FSql, Columns.split(';').join(", ")));
+    QStringList Order;
+    for (const QString& Column : Columns.split(';')) {
+        const QString Name = Column.section(' ', 0, 0);
+        const int Index = FieldIndex(Name); // by its place: tables that are joined may share the name
+        Order += Index < 0 ? Column : QString::number(Index + 1) + Column.mid(Name.size());
+    }
+    SetSql(Ordered(FSql, Order.join(", ")));
     if (IsOpen())
         Refresh();
 }

@@ -38,11 +38,11 @@ QLabel* Label(const QString& Text)
     return Result;
 }
 
-// The cells behind the row's label, side by side. Where nothing can grow, they keep to the left.
+// The cells behind the row's label, side by side. Where nothing can grow, they keep to the left, also when a
+// control learns later, from its property, that it holds only a number.
 QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
 {
     auto* Line = new QHBoxLayout;
-    bool AnyGrows = false;
     for (size_t At = From; At < Row.size(); ++At) {
         const TLayoutCell& Cell = Row[At];
         if (const QString* Text = Cell.Text()) {
@@ -51,12 +51,10 @@ QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
             if (At > 0 && Row[At - 1].Text() && At > From)
                 if (auto* Before = qobject_cast<QLabel*>(Line->itemAt(Line->count() - 1)->widget()))
                     Before->setBuddy(Widget);
-            AnyGrows = AnyGrows || Grows(Widget, Qt::Horizontal);
-            Line->addWidget(Widget);
+            Line->addWidget(Widget, Grows(Widget, Qt::Horizontal));
         }
     }
-    if (!AnyGrows)
-        Line->addStretch();
+    Line->addStretch();
     return Line;
 }
 
@@ -93,6 +91,9 @@ QWidget* KeepLow(QWidget* Part, const TRange& Content, TGrows Grows)
 QLayout* MakeLayout(const TLayoutRows& Rows)
 {
     auto* Grid = new QGridLayout;
+    const bool AnyLabels = std::any_of(Rows.begin(), Rows.end(), [](const TLayoutRow& Row) {
+        return Row.size() > 1 && Row.front().Text();
+    });
     bool AnyGrows = false;
     for (int At = 0; At < static_cast<int>(Rows.size()); ++At) {
         const TLayoutRow& Row = Rows[At];
@@ -113,7 +114,7 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
             Grid->addLayout(Side(Row, 1), At, 1);
         } else if (Row.size() == 1 && Row.front().Widget() && Grows(Row.front().Widget(), Qt::Horizontal)) {
             Grid->addWidget(Row.front().Widget(), At, 0, 1, 2);
-        } else if (GrowsDown(Row) || Row.front().Text()) {
+        } else if (GrowsDown(Row) || Row.front().Text() || !AnyLabels) {
             Grid->addLayout(Side(Row, 0), At, 0, 1, 2);
         } else {
             Grid->addLayout(Side(Row, 0), At, 1);

@@ -2,6 +2,8 @@
 
 #include "Src/nomenclatures/ArticleGroupEditForm.h"
 #include "Src/nomenclatures/RecordsForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TArticleGroupsForm : public TRecordsForm<TArticleGroup, TArticleGroupEditForm> {
     Q_OBJECT
@@ -20,4 +22,7 @@ public:
     {
         List(dgrGroups, "SELECT * FROM ARTICLE_GROUP WHERE ID > 0", "NAME");
     }
+
+protected:
+    void PrintRows() override { PreviewList("Групи стоки", TNomenclatureReportContext::Groups, Records()); }
 };

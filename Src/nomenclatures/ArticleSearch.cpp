@@ -1,12 +1,11 @@
 #include "Src/nomenclatures/ArticleSearch.h"
 
-#include "Platform/grid/GridFilter.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/EnvironmentVariables.h"
+#include "Src/nomenclatures/ArticleBarcodes.h"
 
 namespace {
 
-constexpr int BarcodeSize = 20;
 constexpr int NZOKCodeSize = 5;
 constexpr int NameSize = 200;
 
@@ -17,11 +16,6 @@ int BarcodeMinLength()
 {
     static const int Length = TEnvVar<int>("BarcodeMinLength", 7)();
     return Length;
-}
-
-QString ReadCode(const QString& Text)
-{
-    return TGridFilter::ProductCode(Text.trimmed()).left(BarcodeSize);
 }
 
 bool IsNumber(const QString& Text)
@@ -47,7 +41,7 @@ int Find(const TArticleConditions& Of, const QString& Condition, const QVariant&
 
 int FindArticleIDByText(const QString& Text, const TArticleConditions& Of)
 {
-    QString Code = ReadCode(Text);
+    QString Code = ReadBarcode(Text);
     const bool IsBarcode = Code.startsWith('-');
     if (IsBarcode)
         Code.remove(0, 1);
@@ -83,7 +77,7 @@ int FindArticleIDByNZOKCode(const QString& NZOKCode)
 
 int FindArticleByBarcode(const QString& ScannedCode)
 {
-    const QString Code = ReadCode(ScannedCode);
+    const QString Code = ReadBarcode(ScannedCode);
     return Code.isEmpty() ? -1 : Find({.IncludeNotSalable = true}, ByBarcode, Code);
 }
 

@@ -3,6 +3,7 @@
 #include "Library/values/Rounding.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/nomenclatures/ArticlePrices.h"
 
 bool DoNotAskForAlreadyExistingDelInvoiceNo = false;
 
@@ -63,6 +64,11 @@ Currency GetLastNZOKDeliverySalePrice(int ArticleID)
                          "DESC, DI.ID DESC",
                          {{"ID", ArticleID}})
         .value<Currency>();
+}
+
+double GetArticleLastDeliverySalePrice(int ArticleID, int Type)
+{
+    return GetArticleLastDeliveryPrices(ArticleID, Type).SalePrice.ToDouble();
 }
 
 int GetDeliveryItemDelType(int DeliveryItemID)

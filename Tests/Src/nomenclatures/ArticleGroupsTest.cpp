@@ -1,6 +1,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/nomenclatures/ArticleGroup.h"
 #include "Src/nomenclatures/ArticleGroupsForm.h"
+#include "Src/reports/Reports.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 
@@ -56,4 +57,14 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
     Group.Save();
     EXPECT_EQ(Discounts()[0].toDouble(), Group.DEFAULT_DISCOUNT().ToDouble());
     EXPECT_THROW(Group.Delete(), EError);
+}
+
+TEST_F(ArticleGroups, ArePrintedByTheirReport)
+{
+    QWidget Main;
+    StartReports(&Main);
+    TArticleGroupsForm List;
+    List.show();
+    Answers.Do([](TForm& Preview) { EXPECT_EQ(Preview.windowTitle(), "Групи стоки"); });
+    List.acPrint->Execute();
 }

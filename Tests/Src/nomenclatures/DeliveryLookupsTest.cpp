@@ -44,6 +44,7 @@ TEST_F(DeliveryLookups, EarlierPricesSkipLotsWithoutOne)
     EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9001, 0), Currency(0));
     EXPECT_EQ(GetPreviousBuyPrice(9000, 9002, 0), Currency(1.01));
     EXPECT_EQ(GetLastNZOKDeliverySalePrice(9000), Currency(9.9));
+    EXPECT_EQ(GetArticleLastDeliverySalePrice(9000, 3), 9.9);
     EXPECT_EQ(GetDeliveryItemDelType(9002), 3);
     EXPECT_EQ(GetDeliveryItemSupplier(9002), 1);
     EXPECT_EQ(GetDeliveryItemSupplier(-5), -1);

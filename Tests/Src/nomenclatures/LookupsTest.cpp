@@ -117,6 +117,26 @@ TEST_F(Lookups, ATypedBeginningComesFirst)
     }
 }
 
+TEST_F(Lookups, EveryColumnSorts)
+{
+    int ID = -1;
+    Answers.Do([&](TForm& Form) {
+        TGrid& Grid = *Find<TGrid>(Form, "dgrRecords");
+        for (const TGridColumn& Column : Grid.Columns()) {
+            Grid.SortBy(Column.Field + " desc");
+            TDataSet& Rows = *Grid.DataSet();
+            const QVariant First = Rows.Value(0, Column.Field),
+                           Last = Rows.Value(Rows.RowCount() - 1, Column.Field);
+            EXPECT_TRUE(Last.isNull() || First.toString() != Last.toString()) << Column.Field.toStdString();
+        }
+        Grid.SortBy("ID desc");
+        EXPECT_EQ(Grid.DataSet()->Value(0, "ID").toInt(),
+                  Count("SELECT MAX(ID) FROM ARTICLE WHERE IS_SALABLE = 'T'"));
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Escape);
+    });
+    SelectArticleExtended(ID, "");
+}
+
 TEST_F(Lookups, VeteransAreOfferedTheirOwnArticles)
 {
     Change("UPDATE ARTICLE_NZOK SET NZOK_CODE = 'TV001', PRESCRIPTION_TYPE_ID = 8, IS_ACTIVE = 'T' WHERE ID "
