@@ -2,8 +2,8 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
+#include "Src/nomenclatures/ArticleNomForm.h"
 #include "Src/nomenclatures/ArticleNomMeasureForm.h"
-#include "Src/nomenclatures/ArticlesForm.h"
 #include "Src/nomenclatures/ArticleSupplierCodesEditDlgForm.h"
 #include "Tests/Src/nomenclatures/OpenPharmacy.h"
 #include "Tests/Support/Keys.h"
@@ -61,7 +61,7 @@ TArticleMeasures Pack(std::initializer_list<std::pair<int, int>> NamesAndFactors
 
 TEST_F(ArticleWindow, TakesANewArticleByKeyboard)
 {
-    TArticlesForm List;
+    TArticleNomForm List;
     List.show();
     Answers.Do([this](TForm& Form) {
         const TKeyboard Press(Form);
