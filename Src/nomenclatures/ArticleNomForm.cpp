@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/ArticleNomForm.h"
 
+#include "Platform/forms/Guard.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
@@ -29,7 +30,9 @@ int TArticleNomForm::EditRecord(int ID)
         throw EError("Стоката вече е изтрита от друго работно място.");
     if (!(ID > 0 ? Article.Edit() : Article.AddNew()))
         return 0;
-    Article.Save();
+    while (!Guarded([&] { Article.Save(); })) // what was typed isn't lost when the database refuses it
+        if (!Article.Edit())
+            return 0;
     return Article.ID();
 }
 
