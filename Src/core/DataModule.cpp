@@ -64,10 +64,12 @@ bool TDM::ConnectDatabase()
 
 void TDM::SetForcedWrites()
 {
-    const bool Embedded = AppOptions->IsLocalDatabaseHost() && AppOptions->UseLocalIfServer();
-    const QString Host = Embedded                            ? QString()
-                         : AppOptions->IsLocalDatabaseHost() ? QString("127.0.0.1")
-                                                             : AppOptions->DatabaseHostName();
+    if (FirstValue(MainTransaction, "SELECT MON$FORCED_WRITES FROM MON$DATABASE") == 1)
+        return;
+    const bool IsLocal = AppOptions->IsLocalDatabaseHost();
+    const QString Host = IsLocal && AppOptions->UseLocalIfServer() ? QString()
+                         : IsLocal                                 ? QString("127.0.0.1")
+                                                                   : AppOptions->DatabaseHostName();
     TDatabaseService(Host, AppOptions->DatabaseUser(), AppOptions->DatabasePassword().Reveal())
         .SetForcedWrites(DatabaseFile(), true);
 }

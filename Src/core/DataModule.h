@@ -27,8 +27,7 @@ public:
     // looked for, and the answer is false.
     bool ConnectDatabase();
 
-    // Every write of the server goes to the disk at once. To be called before the connection; raises when the
-    // server refuses.
+    // Every write of the server goes to the disk at once. Raises when the server refuses.
     void SetForcedWrites();
 
     // Drawn for good, so that no two invoices get it.

@@ -57,7 +57,8 @@ protected:
     bool CloseQuery() override;
 
 private:
-    bool ConnectWithSplash();
+    enum class TConnection { None, Falsified, Sound };
+    TConnection ConnectWithSplash();
     void LoginAtStartup();
     void LogIn(int UserID);
     void ShowPharmacy();
