@@ -131,6 +131,15 @@ INSERT INTO REPORT (ID, REPORT_NAME) VALUES (122, 'Единично изписв
 INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (123, 'Номенклатура на стоките на КВАРНЕЛ Фарма', 'Номенклатури');
 INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (124, 'Списък на видимите разходи', 'Номенклатури');
 INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (125, 'Списък на видимите директни продажби', 'Номенклатури');
+INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (126, 'Номенклатура на стоките', 'Номенклатури');
+INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (127, 'Групи стоки', 'Номенклатури');
+INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (128, 'Мерни единици', 'Номенклатури');
+INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (129, 'Партиди', 'Номенклатури');
+INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (130, 'Рафтове', 'Номенклатури');
+INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (131, 'Доставчици', 'Номенклатури');
+INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (132, 'Производители', 'Номенклатури');
+INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (133, 'Клиенти', 'Номенклатури');
+INSERT INTO REPORT (ID, REPORT_NAME, DATACLASS) VALUES (134, 'Лекари', 'Номенклатури');
 
 UPDATE REPORT
 SET SORT_NO = ID,
@@ -138,7 +147,7 @@ SET SORT_NO = ID,
     MENU_ITEM_NAME = COALESCE(MENU_ITEM_NAME, UPPER(LEFT(REPORT_NAME, 1)) || SUBSTRING(REPORT_NAME FROM 2)),
     IS_STATIC = IIF(REPORT_NAME IS NULL OR PARENT_MENU_ITEM_NAME IS NOT NULL, 'F', 'T'),
     IS_MODIFIED = 'F';
-ALTER SEQUENCE REPORT_ID RESTART WITH 125;
+ALTER SEQUENCE REPORT_ID RESTART WITH 134;
 
 -- Each report of the menu is a right of its own, which administrators and pharmacists have.
 INSERT INTO OBJECT (ID, PARENT_ID, NAME)

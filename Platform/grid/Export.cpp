@@ -11,11 +11,11 @@ QByteArray Written(const TGridTable& Table, EExport Format)
 {
     switch (Format) {
     case EExport::Xls:
-        return ToXls(Table);
+        return ToXls(Table.ToTextTable());
     case EExport::Rtf:
-        return ToRtf(Table);
+        return ToRtf(Table.ToTextTable());
     case EExport::Html:
-        return ToHtml(Table);
+        return ToHtml(Table.ToTextTable());
     case EExport::Txt:
         return ToTxt(Table);
     case EExport::Csv:

@@ -12,10 +12,7 @@ enum class EExport { Xls, Rtf, Html, Txt, Csv };
 
 void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Everything = false);
 
-// The formats. Numbers and dates stay such in a workbook; the others show what the grid shows.
-QByteArray ToXls(const TGridTable& Table);
-QByteArray ToRtf(const TGridTable& Table);
-QByteArray ToHtml(const TGridTable& Table);
+// Plain text: what the grid shows.
 QByteArray ToTxt(const TGridTable& Table);
 QByteArray ToCsv(const TGridTable& Table);
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/grid/Titles.h"
+#include "Platform/tables/Titles.h"
 
 #include <QHeaderView>
 

@@ -67,3 +67,37 @@ bool TGridTable::HasFooter() const
     return std::any_of(FColumns.begin(), FColumns.end(),
                        [](const TColumn& Column) { return !Column.Footer.isEmpty(); });
 }
+
+TTextTable TGridTable::ToTextTable() const
+{
+    TTextTable Table;
+    for (const TColumn& Column : FColumns)
+        Table.Widths.push_back(Column.Width);
+    for (const TTitleCell& Title : Titles()) {
+        Table.Titles.resize(static_cast<size_t>(Title.Level) + 1);
+        Table.Titles.back().push_back({.Column = Title.First,
+                                       .Columns = Title.Columns,
+                                       .Rows = Title.Levels,
+                                       .Text = Title.Text,
+                                       .Alignment = Qt::AlignHCenter});
+    }
+    const auto Row = [this](const auto& Cell) {
+        TTableRow Row;
+        for (int Column = 0; Column < ColumnCount(); ++Column) {
+            Row.push_back(Cell(Column));
+            Row.back().Column = Column;
+            Row.back().Alignment = FColumns[Column].Alignment;
+        }
+        return Row;
+    };
+    Table.RowCount = RowCount();
+    Table.Row = [this, Row](int At) {
+        return Row([&](int Column) {
+            return TTableCell{
+                .Text = Text(At, Column), .Value = Value(At, Column), .Mask = FColumns[Column].Mask};
+        });
+    };
+    if (HasFooter())
+        Table.Footer = Row([&](int Column) { return TTableCell{.Text = FColumns[Column].Footer}; });
+    return Table;
+}

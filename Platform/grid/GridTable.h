@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Platform/data/FieldDef.h"
-#include "Platform/grid/Titles.h"
+#include "Platform/tables/Titles.h"
+#include "Platform/tables/TextTable.h"
 
 #include <QVariant>
 
@@ -39,6 +40,8 @@ public:
     int GridRow(int Row) const { return FRows[Row]; }
     QString Text(int Row, int Column) const;
     QVariant Value(int Row, int Column) const; // of the field, unless the grid shows something else for it
+
+    TTextTable ToTextTable() const; // reads its rows here
 
 private:
     const TGrid& FGrid;

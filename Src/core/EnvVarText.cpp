@@ -1,8 +1,8 @@
 #include "Src/core/EnvVarText.h"
 
-#include "Library/values/Dates.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Errors.h"
+#include "Platform/values/LocalDateTime.h"
 #include "Src/core/Scramble.h"
 
 #include <QLocale>

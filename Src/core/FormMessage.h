@@ -10,7 +10,6 @@
 class TFormMessage : public QEvent {
 public:
     static constexpr QEvent::Type Type = static_cast<QEvent::Type>(QEvent::User + 1);
-    static constexpr int DataChanged = 1025; // another workstation has changed what lists show
 
     TFormMessage(int Message, qint64 First, qint64 Second)
         : QEvent(Type), Message(Message), First(First), Second(Second)

@@ -1,8 +1,8 @@
 #include "Src/settings/AppGeneralOptionsDialogForm.h"
 
 #include "Library/DVObjectDataSet/ObjectView.h"
+#include "Platform/forms/Guard.h"
 #include "Src/settings/Colors.h"
-#include "Src/settings/SettingsWindows.h"
 
 #include <QColorDialog>
 
@@ -27,12 +27,17 @@ bool TGeneralSettingsForm::CloseQuery(int& Result)
 {
     if (Result != mrOk)
         return true;
-    const auto Reload = qScopeGuard([this] { FOptions.Load(); });
-    ChangeDatabase({lkSettings}, [this] {
-        SaveMore();
-        Pages->Apply();
-        FOptions.Save();
-    });
+    try {
+        ChangeDatabase({lkSettings}, [this] {
+            SaveMore();
+            Pages->Apply();
+            FOptions.Save();
+        });
+    } catch (...) {
+        Guarded([this] { FOptions.Load(); });
+        throw;
+    }
+    FOptions.Load();
     return true;
 }
 
@@ -71,8 +76,8 @@ TAppGeneralOptionsDialogForm::TAppGeneralOptionsDialogForm(TAppGeneralOptions& O
 
 void TAppGeneralOptionsDialogForm::SaveMore()
 {
-    FVATLevels.Save();
-    FMarkSigns.Save();
+    FVATLevels.Write();
+    FMarkSigns.Write();
 }
 
 void TAppGeneralOptionsDialogForm::acMarkColorExecute()
@@ -84,21 +89,6 @@ void TAppGeneralOptionsDialogForm::acMarkColorExecute()
     dgrMarkSigns->DataSet()->Edit();
     Color = FromQColor(Chosen);
     dgrMarkSigns->DataSet()->Post();
-}
-
-void TAppGeneralOptionsDialogForm::acNZOKBlanksTemplatesExecute()
-{
-    SettingsWindows.NZOKBlanksTemplates(*Pages);
-}
-
-void TAppGeneralOptionsDialogForm::acNZOKSpecDataExecute()
-{
-    SettingsWindows.NZOKSpecData(*Pages);
-}
-
-void TAppGeneralOptionsDialogForm::acPromotionsExecute()
-{
-    SettingsWindows.Promotions(*Pages);
 }
 
 void TAppGeneralOptionsDialogForm::acExpertExecute()
@@ -114,14 +104,4 @@ TAppGeneralOptionsAdvDialogForm::TAppGeneralOptionsAdvDialogForm(TAppGeneralOpti
     Pages->Add("Проверки по НЗОК", {acRecipesFormula});
     Pages->Add("Верига", {acWorkingMode});
     Show({});
-}
-
-void TAppGeneralOptionsAdvDialogForm::acRecipesFormulaExecute()
-{
-    SettingsWindows.RecipesFormula(*Pages);
-}
-
-void TAppGeneralOptionsAdvDialogForm::acWorkingModeExecute()
-{
-    SettingsWindows.WorkingMode(*Pages);
 }

@@ -3,6 +3,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/SettingsPages.h"
+#include "Src/settings/SettingsWindows.h"
 #include "Src/shared-ui/TVNForm.h"
 
 // What the two windows of the pharmacy's settings share: they show what the database holds now, and save what
@@ -55,9 +56,9 @@ public:
 private:
     void SaveMore() override;
     void acMarkColorExecute();
-    void acNZOKBlanksTemplatesExecute();
-    void acNZOKSpecDataExecute();
-    void acPromotionsExecute();
+    void acNZOKBlanksTemplatesExecute() { SettingsWindows.NZOKBlanksTemplates(*Pages); }
+    void acNZOKSpecDataExecute() { SettingsWindows.NZOKSpecData(*Pages); }
+    void acPromotionsExecute() { SettingsWindows.Promotions(*Pages); }
     void acExpertExecute();
 
     TVATLevels FVATLevels;
@@ -74,6 +75,6 @@ public:
     explicit TAppGeneralOptionsAdvDialogForm(TAppGeneralOptions& Options);
 
 private:
-    void acRecipesFormulaExecute();
-    void acWorkingModeExecute();
+    void acRecipesFormulaExecute() { SettingsWindows.RecipesFormula(*Pages); }
+    void acWorkingModeExecute() { SettingsWindows.WorkingMode(*Pages); }
 };

@@ -49,12 +49,13 @@ void TAppOptions::ReadCustomSettings(const TSettings&)
     TakeEffect();
 }
 
-void TAppOptions::TakeEffect() const
+void TAppOptions::TakeEffect()
 {
     ApplyDisplaySettings(FormScallingFactor(), GridFontSize());
     MessageController().ComponentsFont = MessageFontName().isEmpty()
                                              ? std::nullopt
                                              : std::optional(QFont(MessageFontName(), MessageFontSize()));
+    emit Changed();
 }
 
 bool TAppOptions::IsLocalHost(const QString& Host)

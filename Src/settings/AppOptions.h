@@ -309,8 +309,10 @@ public:
     void RestoreFromBackup();
     static void MarkRestoreChecked();
 
-    // What other parts of the program were told of the settings: after they have changed.
-    void TakeEffect() const;
+    void TakeEffect(); // after they have changed
+
+signals:
+    void Changed();
 
 protected:
     void ReadCustomSettings(const TSettings& Store) override;

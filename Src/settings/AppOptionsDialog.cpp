@@ -3,7 +3,6 @@
 #include "Platform/db/Database.h"
 #include "Platform/db/Routines.h"
 #include "Src/core/Messages.h"
-#include "Src/settings/SettingsWindows.h"
 
 bool TAppOptionsDialog::IsImportRequested = false;
 
@@ -31,26 +30,6 @@ void TAppOptionsDialogForm::acTestConnectionExecute()
     TTransaction Reading(Database);
     ShowInfo("Връзката е успешна.\r\nАптека: " +
              FirstValue(Reading, "SELECT FIRST 1 PHARMACY_NAME FROM COMPANY_DATA").toString());
-}
-
-void TAppOptionsDialogForm::acCheckFiscalDeviceExecute()
-{
-    SettingsWindows.CheckFiscalDevice(*Pages);
-}
-
-void TAppOptionsDialogForm::acFiscalDeviceSettingsExecute()
-{
-    SettingsWindows.FiscalDeviceSettings(*Pages);
-}
-
-void TAppOptionsDialogForm::acEMVSSettingsExecute()
-{
-    SettingsWindows.EMVSSettings(*Pages);
-}
-
-void TAppOptionsDialogForm::acEMVSTestExecute()
-{
-    SettingsWindows.EMVSTest(*Pages);
 }
 
 void TAppOptionsDialogForm::acImportSorvaneDataExecute()

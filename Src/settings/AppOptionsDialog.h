@@ -4,6 +4,7 @@
 #include "Library/settings/FormStore.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/settings/SettingsPages.h"
+#include "Src/settings/SettingsWindows.h"
 
 // The settings of this workstation.
 class TAppOptionsDialogForm : public TDVDialogFrm {
@@ -22,10 +23,10 @@ public:
 
 private:
     void acTestConnectionExecute();
-    void acCheckFiscalDeviceExecute();
-    void acFiscalDeviceSettingsExecute();
-    void acEMVSSettingsExecute();
-    void acEMVSTestExecute();
+    void acCheckFiscalDeviceExecute() { SettingsWindows.CheckFiscalDevice(*Pages); }
+    void acFiscalDeviceSettingsExecute() { SettingsWindows.FiscalDeviceSettings(*Pages); }
+    void acEMVSSettingsExecute() { SettingsWindows.EMVSSettings(*Pages); }
+    void acEMVSTestExecute() { SettingsWindows.EMVSTest(*Pages); }
     void acImportSorvaneDataExecute();
 
     TDVFormStore FormStore{*this};

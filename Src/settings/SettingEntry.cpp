@@ -42,7 +42,7 @@ TParamControl Names(const QStringList& Known)
 {
     auto* List = new TDVCombo;
     List->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    List->setMinimumContentsLength(30);
+    List->setMinimumContentsLength(22);
     List->addItem("");
     List->addItems(Known);
     return {List,

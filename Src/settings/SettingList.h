@@ -31,24 +31,28 @@ public:
 
     void Save()
     {
-        ChangeDatabase({lkSettings}, [this] {
-            QSet<int> Removed = FStored;
-            for (T& Item : *this) {
-                Removed.remove(Item.ID());
-                if (!Item.IsModified() && Item.ID() > 0)
-                    continue;
-                if (!RecordExistsByKey(FTable.Name(), "ID", Item.ID()))
-                    Item.SetID(-1); // another workstation has deleted it meanwhile
-                FTable.Store(Item);
-            }
-            for (int ID : Removed)
-                FTable.Delete(ID);
-        });
+        ChangeDatabase({lkSettings}, [this] { Write(); });
         FStored.clear();
         for (T& Item : *this) {
             Item.SetModified(false);
             FStored.insert(Item.ID());
         }
+    }
+
+    // A part of a larger saving: when that fails, everything here still counts as changed.
+    void Write()
+    {
+        QSet<int> Removed = FStored;
+        for (T& Item : *this) {
+            Removed.remove(Item.ID());
+            if (!Item.IsModified() && Item.ID() > 0)
+                continue;
+            if (!RecordExistsByKey(FTable.Name(), "ID", Item.ID()))
+                Item.SetID(-1); // another workstation has deleted it meanwhile
+            FTable.Store(Item);
+        }
+        for (int ID : Removed)
+            FTable.Delete(ID);
     }
 
 private:

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int WidestEntry = 50; // in characters; a wider one stands below its caption
+constexpr int WidestEntry = 42; // in characters; a wider one stands below its caption
 
 template <typename T>
 bool Contains(const T& Text, const QStringList& Words)

@@ -1,6 +1,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/nomenclatures/ArticleGroup.h"
 #include "Src/nomenclatures/ArticleGroupsForm.h"
+#include "Src/reports/Reports.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 
@@ -19,7 +20,8 @@ TEST_F(ArticleGroups, AreAddedEditedAndDeletedByKeyboard)
     });
     List.acAdd->Execute();
     const auto Stored = [](const QString& Name) {
-        return GetQueryValue("SELECT DEFAULT_DISCOUNT FROM ARTICLE_GROUP WHERE NAME = :NAME", {{"NAME", Name}});
+        return GetQueryValue("SELECT DEFAULT_DISCOUNT FROM ARTICLE_GROUP WHERE NAME = :NAME",
+                             {{"NAME", Name}});
     };
     EXPECT_EQ(Stored("Витамини").toDouble(), 7.5);
 
@@ -39,8 +41,9 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
 {
     const int ID = GetQueryValue("SELECT FIRST 1 GROUP_ID FROM ARTICLE WHERE GROUP_ID > 0").toInt();
     const auto Discounts = [ID] {
-        return GetQueryValue("SELECT MIN(DEFAULT_DISCOUNT), MAX(DEFAULT_DISCOUNT) FROM ARTICLE WHERE GROUP_ID = :ID",
-                             {{"ID", ID}})
+        return GetQueryValue(
+                   "SELECT MIN(DEFAULT_DISCOUNT), MAX(DEFAULT_DISCOUNT) FROM ARTICLE WHERE GROUP_ID = :ID",
+                   {{"ID", ID}})
             .toList();
     };
     ExecSQL("UPDATE ARTICLE SET DEFAULT_DISCOUNT = 1 WHERE GROUP_ID = :ID", {{"ID", ID}});
@@ -53,5 +56,15 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
     Group.SetDEFAULT_DISCOUNT(Group.DEFAULT_DISCOUNT() + 3);
     Group.Save();
     EXPECT_EQ(Discounts()[0].toDouble(), Group.DEFAULT_DISCOUNT().ToDouble());
-    EXPECT_THROW(TArticleGroup::Delete(ID), EError);
+    EXPECT_THROW(Group.Delete(), EError);
+}
+
+TEST_F(ArticleGroups, ArePrintedByTheirReport)
+{
+    QWidget Main;
+    StartReports(&Main);
+    TArticleGroupsForm List;
+    List.show();
+    Answers.Do([](TForm& Preview) { EXPECT_EQ(Preview.windowTitle(), "Групи стоки"); });
+    List.acPrint->Execute();
 }

@@ -1,0 +1,113 @@
+#include "Platform/reports/ReportFiles.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/reports/PagePainter.h"
+#include "Platform/reports/PagesTable.h"
+
+#include <QFileInfo>
+#include <QPdfWriter>
+#include <QPrinter>
+
+namespace {
+
+constexpr qreal Inch = 25.4;
+
+// The pages one after the other; Next begins a new sheet.
+void PaintPages(TReportPages& Pages, QPagedPaintDevice& Device, int Resolution, int From, int To,
+                const std::function<bool()>& Next)
+{
+    QPainter Painter;
+    bool Works = Painter.begin(&Device);
+    TPagePainter Page(Painter, Pages, Resolution / Inch);
+    for (int At = From; Works && At <= To; ++At) {
+        Works = At == From || Next();
+        if (Works)
+            Page.Paint(*Pages.Page(At - 1));
+    }
+    if (!Works || !Painter.end())
+        throw EError("Печатът не успя. Проверете принтера и опитайте отново.");
+}
+
+QPageLayout WholeSheet(const TReportPages& Pages)
+{
+    QPageLayout Paper = Pages.Layout().Paper;
+    Paper.setMode(QPageLayout::FullPageMode);
+    return Paper;
+}
+
+void UseTray(QPrinter& Printer, const QString& Name)
+{
+    static const QMap<QString, QPrinter::PaperSource> Trays{
+        {"Upper", QPrinter::Upper},    {"Lower", QPrinter::Lower},       {"Middle", QPrinter::Middle},
+        {"Manual", QPrinter::Manual},  {"Envelope", QPrinter::Envelope}, {"Cassette", QPrinter::Cassette},
+        {"Tractor", QPrinter::Tractor}};
+    Printer.setPaperSource(Trays.value(Name, QPrinter::Auto));
+}
+
+} // namespace
+
+void PrintPages(TReportPages& Pages, QPrinter& Printer, int From, int To)
+{
+    const int Last = Pages.Count();
+    const int End = To < 1 ? Last : qMin(To, Last);
+    Printer.setFullPage(true);
+    Printer.setPageLayout(WholeSheet(Pages));
+    Printer.setDocName(Pages.Title);
+    const bool HasTray = !Pages.Layout().Tray.isEmpty() && From == 1;
+    if (HasTray)
+        UseTray(Printer, Pages.Layout().Tray);
+    PaintPages(Pages, Printer, Printer.resolution(), From, End, [&, IsFirst = HasTray]() mutable {
+        if (std::exchange(IsFirst, false))
+            UseTray(Printer, {});
+        return Printer.newPage();
+    });
+    if (Printer.printerState() == QPrinter::Error)
+        throw EError("Принтерът съобщи за грешка. Проверете го и опитайте отново.");
+}
+
+void SavePdf(TReportPages& Pages, const QString& Path)
+{
+    const int Last = Pages.Count();
+    WriteFile(Path, [&](QIODevice& File) {
+        QPdfWriter Writer(&File);
+        Writer.setTitle(Pages.Title);
+        Writer.setCreator("Таворин");
+        Writer.setResolution(600);
+        Writer.setPageLayout(WholeSheet(Pages));
+        PaintPages(Pages, Writer, Writer.resolution(), 1, Last, [&] { return Writer.newPage(); });
+    });
+}
+
+QImage PagePicture(TReportPages& Pages, int Index, int DotsPerInch)
+{
+    const TPrintedPage* Page = Pages.Page(Index);
+    Check(Page, "No such page");
+    QImage Image((Pages.PaperSize() * DotsPerInch / Inch).toSize(), QImage::Format_RGB32);
+    Image.setDotsPerMeterX(qRound(DotsPerInch / Inch * 1000));
+    Image.setDotsPerMeterY(qRound(DotsPerInch / Inch * 1000));
+    Image.fill(Qt::white);
+    QPainter Painter(&Image);
+    Painter.setRenderHint(QPainter::Antialiasing);
+    TPagePainter(Painter, Pages, DotsPerInch / Inch).Paint(*Page);
+    return Image;
+}
+
+void SavePictures(TReportPages& Pages, const QString& Path)
+{
+    const QFileInfo Name(Path);
+    const int Count = Pages.Count();
+    for (int At = 0; At < Count; ++At) {
+        const QString Number = At > 0 ? QString(" %1").arg(At + 1) : QString();
+        WriteFile(Name.path() + '/' + Name.completeBaseName() + Number + '.' + Name.suffix(),
+                  [&](QIODevice& File) {
+                      if (!PagePicture(Pages, At, 150).save(&File, qPrintable(Name.suffix())))
+                          throw EError("Картината не може да се запише като „" + Name.suffix() + "“.");
+                  });
+    }
+}
+
+void SaveTable(TReportPages& Pages, const QString& Path, QByteArray (*Format)(const TTextTable& Table))
+{
+    const QByteArray Content = Format(TPagesTable(Pages).ToTextTable());
+    WriteFile(Path, [&](QIODevice& File) { WriteAll(File, Content); });
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Platform/reports/ReportPages.h"
+#include "Platform/tables/TextTable.h"
+
+class QPrinter;
+
+// Where the pages of a report can go. Each raises when it can't be written or printed.
+
+// Pages count from 1; To 0 means the last. A printer without a tray of the name that the layout asks for
+// takes the first page from its usual one.
+void PrintPages(TReportPages& Pages, QPrinter& Printer, int From = 1, int To = 0);
+
+void SavePdf(TReportPages& Pages, const QString& Path);
+void SavePictures(TReportPages& Pages,
+                  const QString& Path); // BMP, JPG, PNG; a number is added to the second page on
+
+// For other programs, as one table: SaveTable(Pages, "Справка.xls", ToXls);
+void SaveTable(TReportPages& Pages, const QString& Path, QByteArray (*Format)(const TTextTable& Table));
+
+// For pages made for a matrix printer: lines of signs, pages parted by form feeds.
+QString MatrixText(TReportPages& Pages);
+
+QImage PagePicture(TReportPages& Pages, int Index, int DotsPerInch);

@@ -1,0 +1,123 @@
+#include "Platform/reports/ReportFont.h"
+
+#include <QFontMetricsF>
+
+#include <cmath>
+
+namespace {
+
+constexpr qreal Point = 25.4 / 72;
+constexpr int Measured = 1000; // the size in which letters are measured
+
+} // namespace
+
+TReportFont::TReportFont(const QString& Family, bool OnRaster) : FOnRaster(OnRaster)
+{
+    QStringList Families{"Arial", "Liberation Sans", "DejaVu Sans Condensed"};
+    if (!Family.isEmpty())
+        Families.prepend(Family);
+    for (size_t At = 0; At < FStyles.size(); ++At) {
+        TStyle& Style = FStyles[At];
+        Style.Font.setFamilies(Families);
+        Style.Font.setBold(At & 1);
+        Style.Font.setItalic(At & 2);
+        Style.Font.setKerning(false);
+        Style.Font.setHintingPreference(QFont::PreferNoHinting);
+        Style.Font.setPixelSize(Measured);
+        const QFontMetricsF Metrics(Style.Font);
+        Style.Ascent = static_cast<float>(Metrics.ascent() / Measured);
+        Style.Height = static_cast<float>((Metrics.ascent() + Metrics.descent()) / Measured);
+        Style.Widths.resize(0x2200);
+    }
+}
+
+float TReportFont::CharWidth(const TStyle& Style, QChar Char) const
+{
+    const auto Measure = [&] {
+        return static_cast<float>(QFontMetricsF(Style.Font).horizontalAdvance(Char) / Measured);
+    };
+    if (Char.unicode() >= Style.Widths.size())
+        return Measure();
+    float& Width = Style.Widths[Char.unicode()];
+    if (Width == 0)
+        Width = Measure();
+    return Width;
+}
+
+qreal TReportFont::Width(QStringView Line, const TLetters& Letters) const
+{
+    if (FOnRaster)
+        return static_cast<qreal>(Line.size()) * SignWidth;
+    const TStyle& Letter = Style(Letters);
+    float Width = 0;
+    for (const QChar Char : Line)
+        Width += CharWidth(Letter, Char);
+    return Width * Letters.Size * Point;
+}
+
+qreal TReportFont::LineHeight(const TLetters& Letters) const
+{
+    return FOnRaster ? SignHeight : Style(Letters).Height * Letters.Size * Point;
+}
+
+qreal TReportFont::Ascent(const TLetters& Letters) const
+{
+    return Style(Letters).Ascent * Letters.Size * Point;
+}
+
+QFont TReportFont::Font(const TLetters& Letters, qreal Zoom) const
+{
+    QFont Font = Style(Letters).Font;
+    Font.setPointSizeF(Letters.Size * Zoom);
+    return Font;
+}
+
+QString TReportFont::Wrap(const QString& Text, TLetters& Letters, qreal Width) const
+{
+    if (!Text.contains('\n') && this->Width(Text, Letters) <= Width)
+        return Text;
+    if (!FOnRaster) {
+        qreal Longest = 0;
+        qsizetype Start = 0;
+        for (qsizetype At = 0; At <= Text.size(); ++At)
+            if (At == Text.size() || Text[At] == ' ' || Text[At] == '\n') {
+                Longest = qMax(Longest, this->Width(QStringView(Text).mid(Start, At - Start), Letters));
+                Start = At + 1;
+            }
+        if (Longest > Width)
+            Letters.Size *= static_cast<float>(qMax(Width / Longest, 2.0 / 3) * 0.999);
+    }
+    QString Result;
+    for (const QStringView Line : QStringView(Text).split('\n'))
+        WrapLine(Line, Letters, Width, Result);
+    Result.chop(1);
+    return Result;
+}
+
+// Appends the line, broken where it must, with a sign of the line's end behind each part.
+void TReportFont::WrapLine(QStringView Line, const TLetters& Letters, qreal Width, QString& Result) const
+{
+    while (this->Width(Line, Letters) > Width) {
+        qsizetype Fitting = 0, Break = 0;
+        for (qreal Used = 0; Fitting < Line.size(); ++Fitting) {
+            Used += this->Width(Line.mid(Fitting, 1), Letters);
+            if (Line[Fitting] == ' ')
+                Break = Fitting;
+            if (Used > Width)
+                break;
+            if (Line[Fitting] == '-' || Line[Fitting] == '/')
+                Break = Fitting + 1;
+        }
+        if (Break == 0)
+            Break = qMax<qsizetype>(Fitting, 1);
+        if (Break >= Line.size())
+            break;
+        Result += Line.left(Break);
+        Result += '\n';
+        Line = Line.mid(Break);
+        while (Line.startsWith(' '))
+            Line = Line.mid(1);
+    }
+    Result += Line;
+    Result += '\n';
+}

@@ -1,0 +1,96 @@
+#include "Platform/reports/ReportLayout.h"
+
+namespace {
+
+TReportParts PartsOf(const QString& Text)
+{
+    TLayoutLine Whole = TLayoutLine::Read(Text);
+    return ReadParts(Whole.Inner);
+}
+
+QString Quoted(QString Text)
+{
+    return '"' + Text.replace('"', "\"\"") + '"';
+}
+
+void Append(TReportParts& Parts, TReportParts More)
+{
+    std::move(More.begin(), More.end(), std::back_inserter(Parts));
+}
+
+} // namespace
+
+std::shared_ptr<TReportLayout> TReportLayout::Read(const QString& Text)
+{
+    auto Layout = std::make_shared<TReportLayout>();
+    Layout->Paper = QPageLayout(QPageSize(QPageSize::A4), QPageLayout::Portrait, {12, 10, 12, 10},
+                                QPageLayout::Millimeter);
+    for (TLayoutLine& Line : TLayoutLine::Read(Text).Inner)
+        Layout->ReadLine(Line);
+    return Layout;
+}
+
+void TReportLayout::ReadLine(TLayoutLine& Line)
+{
+    if (Line.Take("report")) {
+        while (Line.TakeText())
+            ; // which stored reports begin with this layout matters when the database is made
+    } else if (Line.Take("paper")) {
+        ReadPaper(Line);
+    } else if (Line.Take("font")) {
+        FontFamily = Line.TakeText().value_or(QString());
+        Letters.Size = static_cast<float>(Line.TakeNumber().value_or(Letters.Size));
+    } else if (Line.Take("tray")) {
+        Tray = Line.NeedText("тавата на първата страница");
+    } else if (Line.Take("variable")) {
+        const QString Name = Line.NeedWord("името на стойността");
+        Variables[Name] = Line.NeedText("какво се печата, когато я няма");
+    } else if (Line.Take("title")) {
+        const QString Title = Line.NeedText("заглавието");
+        this->Title = TReportText(Title);
+        Append(Parts, PartsOf("text " + Quoted(Title) + " heading\nspace 1.5"));
+        Append(Running, PartsOf("text " + Quoted(Title) + " small grey\nspace 1"));
+        if (Bottom.empty())
+            Bottom =
+                PartsOf("\"Отпечатано на {now}\" small grey \"Стр. {page} от {pages}\" 40 right small grey");
+    } else if (Line.Take("subtitle")) {
+        TReportParts Subtitle = PartsOf("text " + Quoted(Line.NeedText("текстът")) + " center\nspace 1.5");
+        for (const TReportPartPtr& Part : Subtitle)
+            Part->When = Line.When;
+        Append(Parts, std::move(Subtitle));
+    } else if (Line.Take("top")) {
+        Top = ReadParts(Line.Inner);
+    } else if (Line.Take("bottom")) {
+        Bottom = ReadParts(Line.Inner);
+    } else {
+        Parts.push_back(ReadPart(Line));
+    }
+    Line.CheckTaken();
+}
+
+void TReportLayout::ReadPaper(TLayoutLine& Line)
+{
+    static const QMap<QString, QPageSize::PageSizeId> Sizes{
+        {"A3", QPageSize::A3}, {"A4", QPageSize::A4}, {"A5", QPageSize::A5}, {"A6", QPageSize::A6}};
+    if (const auto Size = Line.TakeSize()) {
+        Paper.setPageSize(QPageSize(*Size, QPageSize::Millimeter, {}, QPageSize::ExactMatch));
+    } else {
+        const QString Name = Line.NeedWord("размерът на листа");
+        if (!Sizes.contains(Name))
+            Line.Fail("размерът „" + Name + "“ е непознат. Може A3, A4, A5, A6 или например 80x200.");
+        Paper.setPageSize(QPageSize(Sizes[Name]));
+    }
+    if (Line.Take("landscape"))
+        Paper.setOrientation(QPageLayout::Landscape);
+    else
+        Line.Take("portrait");
+    if (Line.Take("margins")) {
+        const double Sides = Line.NeedNumber("полето отляво и отдясно");
+        const double Ends = Line.AtEnd() ? Sides : Line.NeedNumber("полето отгоре и отдолу");
+        const QSizeF Sheet = Paper.fullRect(QPageLayout::Millimeter).size();
+        if (2 * Sides > Sheet.width() - 20 || 2 * Ends > Sheet.height() - 20)
+            Line.Fail("полетата не оставят място за печат.");
+        Paper.setMinimumMargins({0, 0, 0, 0});
+        Paper.setMargins({Sides, Ends, Sides, Ends});
+    }
+}

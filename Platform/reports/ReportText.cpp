@@ -1,0 +1,94 @@
+#include "Platform/reports/ReportText.h"
+
+#include "Platform/values/Errors.h"
+#include "Platform/values/Format.h"
+
+namespace {
+
+qsizetype MaskStart(const QString& Value)
+{
+    QChar Quote;
+    for (qsizetype At = 0; At < Value.size(); ++At)
+        if (!Quote.isNull())
+            Quote = Value[At] == Quote ? QChar() : Quote;
+        else if (Value[At] == '\'')
+            Quote = Value[At];
+        else if (Value[At] == ':')
+            return At;
+    return Value.size();
+}
+
+QString Shown(const QVariant& Value, const QString& Mask)
+{
+    if (Value.typeId() == QMetaType::Bool || Mask.contains(';')) {
+        const QString Text = Value.toString();
+        if (Text == "true" || Text == "T")
+            return Mask.isEmpty() ? "Да" : Mask.section(';', 0, 0);
+        if (Text == "false" || Text == "F")
+            return Mask.isEmpty() ? "Не" : Mask.section(';', 1, 1);
+    }
+    return FormatValue(Mask.isEmpty() ? UsualMask(Value) : Mask, Value);
+}
+
+} // namespace
+
+QString UsualMask(const QVariant& Value)
+{
+    if (Value.metaType() == QMetaType::fromType<Currency>())
+        return "#,##0.00";
+    switch (Value.typeId()) {
+    case QMetaType::Double:
+        return "#,##0.####";
+    case QMetaType::QDate:
+        return "dd.mm.yyyy";
+    case QMetaType::QDateTime:
+        return Value.toDateTime().time() == QTime(0, 0) ? "dd.mm.yyyy" : "dd.mm.yyyy hh:nn";
+    default:
+        return {};
+    }
+}
+
+TReportText::TReportText(const QString& Text)
+{
+    for (qsizetype At = 0; At < Text.size();) {
+        const qsizetype Open = Text.indexOf('{', At);
+        const qsizetype Close = Open < 0 ? -1 : Text.indexOf('}', Open);
+        if (Open >= 0 && Close < 0)
+            throw EError("Липсва „}“ след „" + Text.mid(Open) + "“.");
+        if (Open != At)
+            FPieces.push_back({Text.mid(At, Open < 0 ? -1 : Open - At).replace("\\n", "\n"), {}, {}});
+        if (Open < 0)
+            break;
+        const QString Value = Text.mid(Open + 1, Close - Open - 1);
+        const qsizetype Mask = MaskStart(Value);
+        FPieces.push_back({{}, TReportExpression(Value.left(Mask)), Value.mid(Mask + 1)});
+        At = Close + 1;
+    }
+}
+
+TReportText TReportText::OfField(const QString& Name, const QString& Mask)
+{
+    TReportText Text;
+    Text.FPieces.push_back({{}, TReportExpression(Name), Mask});
+    return Text;
+}
+
+const TReportExpression* TReportText::SingleValue() const
+{
+    return FPieces.size() == 1 && !FPieces[0].Value.IsEmpty() ? &FPieces[0].Value : nullptr;
+}
+
+TReportText::TPrinted TReportText::Print(TReportScope& Scope) const
+{
+    if (const TReportExpression* Value = SingleValue()) {
+        TPrinted Printed{{}, Value->Value(Scope), FPieces[0].Mask};
+        Printed.Text = Shown(Printed.Value, Printed.Mask);
+        if (Printed.Value.typeId() == QMetaType::Bool)
+            Printed.Value = {};
+        return Printed;
+    }
+    TPrinted Printed;
+    for (const TPiece& Piece : FPieces)
+        Printed.Text += Piece.Value.IsEmpty() ? Piece.Literal : Shown(Piece.Value.Value(Scope), Piece.Mask);
+    return Printed;
+}

@@ -1,0 +1,232 @@
+#include "Platform/tables/XlsWriter.h"
+
+#include "Platform/tables/CompoundFile.h"
+#include "Platform/values/Currency.h"
+
+#include <QDataStream>
+#include <QDateTime>
+
+namespace {
+
+const int MaxRecord = 8224;
+const int FirstMask = 164;
+const int FirstStyle = 16;
+const int BoldFont = 5; // the fifth font has the number 5: there is none with the number 4
+const int MaxText = 32767;
+
+// Little-endian bytes of several values.
+template <typename... TValues>
+QByteArray Bytes(TValues... Values)
+{
+    QByteArray Result;
+    QDataStream Out(&Result, QIODevice::WriteOnly);
+    Out.setByteOrder(QDataStream::LittleEndian);
+    (Out << ... << Values);
+    return Result;
+}
+
+template <typename... TWords>
+QByteArray Words(TWords... Values)
+{
+    return Bytes(static_cast<quint16>(Values)...);
+}
+
+QByteArray Record(int Id, const QByteArray& Data)
+{
+    return Words(Id, Data.size()) + Data;
+}
+
+QByteArray Letters(const QString& Text)
+{
+    return QByteArray(reinterpret_cast<const char*>(Text.utf16()), Text.size() * 2);
+}
+
+// Wide letters behind their count, which takes one or two bytes.
+QByteArray ShortText(const QString& Text)
+{
+    return Bytes(static_cast<quint8>(Text.size()), quint8(1)) + Letters(Text);
+}
+QByteArray LongText(const QString& Text)
+{
+    return Words(Text.size()) + Bytes(quint8(1)) + Letters(Text);
+}
+
+// Signs that a mask shows as they are must be marked as such.
+QString SheetMask(const QString& Mask)
+{
+    QString Result;
+    bool Quoted = false;
+    for (const QChar Char : Mask) {
+        if (Char == '"')
+            Quoted = !Quoted;
+        else if (!Quoted && !QString("0#.,;").contains(Char))
+            Result += '\\';
+        Result += Char;
+    }
+    return Result;
+}
+
+double DayNumber(const QDateTime& Time)
+{
+    return QDate(1899, 12, 30).daysTo(Time.date()) + Time.time().msecsSinceStartOfDay() / 86400000.0;
+}
+
+} // namespace
+
+void TXlsWriter::AddSheet(const QString& Name)
+{
+    FSheets.push_back({Name.left(31), {}, {}, {}});
+}
+
+void TXlsWriter::SetWidth(int Column, double Characters)
+{
+    FSheets.back().Widths += Record(0x7D, Words(Column, Column, Characters * 256, FirstStyle - 1, 0, 0));
+}
+
+void TXlsWriter::Merge(int Row, int Column, int Rows, int Columns)
+{
+    FSheets.back().Merged += Record(0xE5, Words(1, Row, Row + Rows - 1, Column, Column + Columns - 1));
+}
+
+void TXlsWriter::FreezeRows(int Rows)
+{
+    FSheets.back().Frozen = Rows;
+}
+
+int TXlsWriter::StyleIndex(const TStyle& Style, const QString& Mask)
+{
+    int Format = 0;
+    if (!Mask.isEmpty()) {
+        if (!FMasks.contains(Mask))
+            FMasks += Mask;
+        Format = FirstMask + static_cast<int>(FMasks.indexOf(Mask));
+    }
+    const int Side = Style.Alignment & Qt::AlignRight ? 3 : Style.Alignment & Qt::AlignHCenter ? 2 : 0;
+    const int Place = Side | (Style.IsTitle ? 0x18 : 0x20); // wrapped and in the middle; else at the bottom
+    QByteArray Data = Words(Style.Bold ? BoldFont : 0, Format, 1, Place, 0xF800);
+    if (Style.IsTitle) // thin lines on all sides, filled with grey
+        Data += Bytes(quint32(0x20401111), quint32(0x04002040)) + Words(0x2096);
+    else
+        Data += Bytes(quint32(0), quint32(0)) + Words(0x20C0);
+    const auto Known = FStyleIndexes.constFind(Data);
+    if (Known != FStyleIndexes.cend())
+        return *Known;
+    const int Index = FirstStyle + static_cast<int>(FStyleIndexes.size());
+    FStyleIndexes.insert(Data, Index);
+    FStyles += Record(0xE0, Data);
+    return Index;
+}
+
+void TXlsWriter::Write(int Row, int Column, const QVariant& Value, const TStyle& Style)
+{
+    TSheet& Sheet = FSheets.back();
+    Sheet.Rows = qMax(Sheet.Rows, Row + 1);
+    Sheet.Columns = qMax(Sheet.Columns, Column + 1);
+    const auto Number = [&](double Content, const QString& Mask) {
+        Sheet.Cells += Record(0x203, Words(Row, Column, StyleIndex(Style, Mask)) + Bytes(Content));
+    };
+    switch (Value.typeId()) {
+    case QMetaType::Int:
+    case QMetaType::LongLong:
+    case QMetaType::Double:
+        return Number(Value.toDouble(), SheetMask(Style.Mask));
+    case QMetaType::QDate:
+        return Number(DayNumber(Value.toDate().startOfDay()), "dd\\.mm\\.yyyy");
+    case QMetaType::QDateTime:
+        return Number(DayNumber(Value.toDateTime()), "dd\\.mm\\.yyyy\\ hh:mm");
+    case QMetaType::QTime:
+        return Number(Value.toTime().msecsSinceStartOfDay() / 86400000.0, "hh:mm");
+    default:
+        break;
+    }
+    if (Value.typeId() == qMetaTypeId<Currency>())
+        return Number(Value.value<Currency>().ToDouble(), SheetMask(Style.Mask));
+    const QString Text = Value.toString().left(MaxText);
+    if (Text.isEmpty()) {
+        if (Style.IsTitle)
+            Sheet.Cells += Record(0x201, Words(Row, Column, StyleIndex(Style, {})));
+        return;
+    }
+    if (!FTextIndexes.contains(Text)) {
+        FTextIndexes.insert(Text, static_cast<int>(FTexts.size()));
+        FTexts += Text;
+    }
+    ++FTextCells;
+    Sheet.Cells +=
+        Record(0xFD, Words(Row, Column, StyleIndex(Style, {})) + Bytes(quint32(FTextIndexes[Text])));
+}
+
+// All different texts, over as many records as they need. A text that goes on in the next record says once
+// more there that its letters are wide.
+QByteArray TXlsWriter::Texts() const
+{
+    QByteArray Result;
+    QByteArray Data = Bytes(FTextCells, quint32(FTexts.size()));
+    int Id = 0xFC;
+    const auto Flush = [&] {
+        Result += Record(Id, Data);
+        Data.clear();
+        Id = 0x3C;
+    };
+    for (const QString& Text : FTexts) {
+        if (Data.size() + 5 > MaxRecord)
+            Flush();
+        Data += Words(Text.size()) + Bytes(quint8(1));
+        for (qsizetype At = 0; At < Text.size();) {
+            if (Data.size() + 2 > MaxRecord) {
+                Flush();
+                Data += Bytes(quint8(1));
+            }
+            const QString Part = Text.mid(At, (MaxRecord - Data.size()) / 2);
+            Data += Letters(Part);
+            At += Part.size();
+        }
+    }
+    Flush();
+    return Result;
+}
+
+QByteArray TXlsWriter::Globals(const std::vector<quint32>& Places) const
+{
+    QByteArray Result = Record(0x809, Words(0x600, 5, 0xDBB, 0x7CC) + Bytes(quint32(0), quint32(6)));
+    Result += Record(0x42, Words(1200));
+    Result += Record(0x3D, Words(0, 0, 20000, 12000, 0x38, 0, 0, 1, 600));
+    for (int Font = 0; Font < 5; ++Font)
+        Result += Record(0x31, Words(200, Font == 4 ? 1 : 0, 0x7FFF, Font == 4 ? 700 : 400, 0) +
+                                   Bytes(quint8(0), quint8(2), quint8(204), quint8(0)) + ShortText("Arial"));
+    for (int Mask = 0; Mask < FMasks.size(); ++Mask)
+        Result += Record(0x41E, Words(FirstMask + Mask) + LongText(FMasks[Mask]));
+    for (int Style = 0; Style < FirstStyle; ++Style)
+        Result += Record(0xE0, Words(0, 0, Style < FirstStyle - 1 ? 0xFFF5 : 1, 0x20, Style ? 0xF400 : 0, 0,
+                                     0, 0, 0, 0x20C0));
+    Result += FStyles;
+    Result += Record(0x293, Words(0x8000, 0xFF00));
+    for (size_t Sheet = 0; Sheet < FSheets.size(); ++Sheet)
+        Result += Record(0x85, Bytes(Places[Sheet], quint16(0)) + ShortText(FSheets[Sheet].Name));
+    return Result + Texts() + Record(0x0A, {});
+}
+
+QByteArray TXlsWriter::SheetRecords(const TSheet& Sheet, bool IsFirst) const
+{
+    QByteArray Result = Record(0x809, Words(0x600, 0x10, 0xDBB, 0x7CC) + Bytes(quint32(0), quint32(6)));
+    Result += Sheet.Widths;
+    Result += Record(0x200, Bytes(quint32(0), quint32(Sheet.Rows)) + Words(0, Sheet.Columns, 0));
+    Result += Sheet.Cells;
+    Result += Record(0x23E, Words(0xB6 | (IsFirst ? 0x600 : 0) | (Sheet.Frozen ? 0x108 : 0), 0, 0) +
+                                Bytes(quint32(0x40), quint32(0), quint32(0)));
+    if (Sheet.Frozen)
+        Result += Record(0x41, Words(0, Sheet.Frozen, Sheet.Frozen, 0, 2));
+    return Result + Sheet.Merged + Record(0x0A, {});
+}
+
+QByteArray TXlsWriter::Finish()
+{
+    std::vector<quint32> Places(FSheets.size());
+    quint32 Place = static_cast<quint32>(Globals(Places).size());
+    QByteArray Sheets;
+    for (size_t Sheet = 0; Sheet < FSheets.size(); ++Sheet) {
+        Places[Sheet] = Place + static_cast<quint32>(Sheets.size());
+        Sheets += SheetRecords(FSheets[Sheet], Sheet == 0);
+    }
+    return CompoundFile("Workbook", Globals(Places) + Sheets);
+}

@@ -1,0 +1,48 @@
+#include "Src/reports/NomenclatureReport.h"
+
+namespace {
+
+// How layouts call the rows of each kind.
+constexpr const char* Pipelines[] = {"Article", "ArticleOrvel", "Group",    "Measure",  "Parcel",
+                                     "Shelf",   "Supplier",     "Producer", "Customer", "Doctor",
+                                     "Sales",   "Sales",        "Razhodi"};
+
+} // namespace
+
+void TNomenclatureReportData::DataModuleCreate()
+{
+    const auto* List = qobject_cast<TNomenclatureReportContext*>(Context);
+    if (!List)
+        return;
+    Report.UserVariables = {
+        {"NomParcelsArticleName", [List] { return List->Caption; }},
+        {"SalesStartDate", [List] { return List->StartDate; }},
+        {"SalesEndDate", [List] { return List->EndDate; }},
+        {"Flag1", [List] { return List->NZOKOnly; }},
+    };
+    if (List->Kind == TNomenclatureReportContext::Articles)
+        PrepareArticles(List->NZOKOnly);
+    else if (List->Kind > 0 && List->Kind < static_cast<int>(std::size(Pipelines))) {
+        Check(List->DataSet, "A list without rows can't be printed");
+        Report.AddPipeline(Pipelines[List->Kind], *List->DataSet);
+    }
+}
+
+void TNomenclatureReportData::PrepareArticles(bool NZOKOnly)
+{
+    AddQuery(
+        "Article",
+        QString("SELECT ART.*, AG.NAME GROUPNAME, PR.NAME PRODUCERNAME, MN.NAME SALEDEFMEASURENAME, NZOK.*, "
+                "PT.NAME PRESCRTYPENAME, MNN.NAME DAYDOSEMEASURENAME\r\n"
+                "FROM ARTICLE ART\r\n"
+                "LEFT OUTER JOIN ARTICLE_GROUP AG ON ART.GROUP_ID = AG.ID\r\n"
+                "LEFT OUTER JOIN PRODUCER PR ON ART.PRODUCER_ID = PR.ID\r\n"
+                "LEFT OUTER JOIN MEASURE ME ON ART.SALE_DEFAULT_MEASURE_ID = ME.ID\r\n"
+                "LEFT OUTER JOIN MEASURE_NAME MN ON ME.MEASURE_NAME_ID = MN.ID\r\n"
+                "%1 JOIN ARTICLE_NZOK NZOK ON ART.ID = NZOK.ID\r\n"
+                "LEFT OUTER JOIN N_PRESCRIPTION_TYPE PT ON NZOK.PRESCRIPTION_TYPE_ID = PT.ID\r\n"
+                "LEFT OUTER JOIN MEASURE MEE ON MEE.ARTICLE_ID = ART.ID AND MEE.IS_ATOMIC = 'T'\r\n"
+                "LEFT OUTER JOIN MEASURE_NAME MNN ON MEE.MEASURE_NAME_ID = MNN.ID\r\n"
+                "ORDER BY ART.CYR_NAME ASC")
+            .arg(NZOKOnly ? "INNER" : "LEFT OUTER"));
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "Library/processes/DVExec.h"
+#include "Src/reports/ReportData.h"
+
+class TDVExecWaitForm;
+
+// A report of the catalogue.
+struct TReport {
+    int ID = -1;
+    QString MenuItemName;
+    QString DataClass;
+    QString ReportName;
+    QVariant ObjectID; // the right that it takes; null: none
+    bool IsStatic = false;
+    bool IsModified = false;
+};
+
+// Lists, runs, designs, adds and deletes the reports of the table REPORT. The program has one, made after the
+// login. A window sets what it prints and names the report:
+//
+//     ReportController->Context = &Sale;
+//     ReportController->PreviewReport(ReportController->IndexOfReportName("Складова разписка"), true);
+//
+// PreviewReport in Reports.h does both in one. What changes the catalogue is committed.
+class TReportController : public QObject {
+    Q_OBJECT
+
+public:
+    explicit TReportController(QWidget* Owner);
+    ~TReportController() override;
+
+    void LoadReports();
+    int ReportCount() const { return static_cast<int>(FReports.size()); }
+    const TReport& GetReport(int Position) const;
+    int IndexOfReportID(int ID) const;
+    int IndexOfReportName(const QString& Name) const; // exact; -1 when there is none
+    int GetReportID(const QString& Name) const;
+    bool ReportExists(const QString& Name) const { return IndexOfReportName(Name) >= 0; }
+
+    // For the next run; Context is forgotten behind it.
+    QObject* Context = nullptr;
+    QStringList* DataStrings = nullptr;
+    QString PrinterName;
+
+    // To the screen or the printer; both to the matrix printer where the workstation has one.
+    void PreviewReport(int Position, bool ShowPrintDialog);
+    void PreviewReportWithText(int Position, bool ShowPrintDialog, const QString& Text);
+    void PrintReport(int Position, bool ShowPrintDialog);
+
+    // "Screen", "Printer", "PrinterFile" (a matrix printer) or "ReportTextFile".
+    void RunReport(int Position, const QString& Device, const QString& Text, bool ShowPrintDialog);
+
+    void EditReport(int Position, const QString& Text = {});
+    void AddReport(const QVariant& ParentName, const QString& MenuCaption,
+                   const std::optional<QByteArray>& Template, bool IsStatic, const QString& ReportName,
+                   const QString& DataClass);
+    void DeleteReport(int Position);
+    void DesignReport(bool LoadTemplate, const QString& MenuCaption, const QString& ReportName,
+                      const QString& DataClass);
+
+    std::unique_ptr<TDVReportData> CreateReportDataModule(const QString& DataClass,
+                                                          const QString& ReportName);
+    bool RunExternalReportTool(bool Edit, int Position, const QString& Device, bool ShowPrintDialog,
+                               const QString& Text);
+
+    void ShowReportWait();
+    void HideReportWait();
+
+    std::function<void()> OnReportsChanged; // the reports menu is built anew
+
+    static bool IsExternalDataClass(const QString& DataClass);
+
+private:
+    const TReport& Allowed(int Position) const; // raises what forbids it
+    void ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog);
+    void Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report, bool ShowPrintDialog);
+    void ReportsChanged() const;
+
+    QWidget* FOwner;
+    std::vector<TReport> FReports;
+    std::unique_ptr<TDVExecWaitForm> FWait;
+    TDVExec FExternal;
+};
+
+extern TReportController* ReportController;

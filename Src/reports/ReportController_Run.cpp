@@ -1,0 +1,122 @@
+#include "Platform/files/Files.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/reports/ReportFiles.h"
+#include "Platform/system/RawPrinter.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/reports/CustomRptPreview.h"
+#include "Src/reports/ReportClasses.h"
+#include "Src/reports/ReportController.h"
+#include "Src/reports/ReportParameters.h"
+#include "Src/reports/ReportSettings.h"
+
+#include <QScopeGuard>
+
+namespace {
+
+const QString Screen = "Screen", MatrixPrinter = "PrinterFile", TextFile = "ReportTextFile";
+
+QString StoredLayout(const QString& ReportName)
+{
+    const QByteArray Stored =
+        GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", ReportName}})
+            .toByteArray();
+    if (Stored.isEmpty() || Stored.contains('\0')) // of another program
+        throw EError("Справката „" + ReportName +
+                     "“ няма бланка, която може да се отпечата. Направете я в дизайнера на справки.");
+    return QString::fromUtf8(Stored);
+}
+
+} // namespace
+
+void TReportController::PreviewReport(int Position, bool ShowPrintDialog)
+{
+    PreviewReportWithText(Position, ShowPrintDialog, {});
+}
+
+void TReportController::PreviewReportWithText(int Position, bool ShowPrintDialog, const QString& Text)
+{
+    RunReport(Position, ReportSettings.PrintToMatrixPrinter ? MatrixPrinter : Screen, Text, ShowPrintDialog);
+}
+
+void TReportController::PrintReport(int Position, bool ShowPrintDialog)
+{
+    RunReport(Position, ReportSettings.PrintToMatrixPrinter ? MatrixPrinter : "Printer", {}, ShowPrintDialog);
+}
+
+std::unique_ptr<TDVReportData> TReportController::CreateReportDataModule(const QString& DataClass,
+                                                                         const QString& ReportName)
+{
+    Check(!DataClass.isEmpty(), "Assertion failure");
+    const TReportDataClassInfo& Class = LookupReportDataClass(DataClass);
+    std::unique_ptr<TDVReportTempData> TempData;
+    if (Class.TempDataClass) {
+        TempData = Class.TempDataClass();
+        TempData->ReportName = ReportName;
+        TempData->Context = Context;
+        TempData->Create();
+    }
+    std::unique_ptr<TDVReportData> Data = Class.DataModuleClass();
+    Data->TempData = std::move(TempData);
+    Data->Context = Context;
+    Data->DataStrings = DataStrings;
+    Data->Report.ReportName = Data->Report.DocumentName = ReportName;
+    Data->DataModuleCreate();
+    return Data;
+}
+
+void TReportController::RunReport(int Position, const QString& Device, const QString& Text,
+                                  bool ShowPrintDialog)
+{
+    const auto Forget = qScopeGuard([this] { Context = nullptr; });
+    const TReport Report = Allowed(Position);
+    if (IsExternalDataClass(Report.DataClass)) {
+        RunExternalReportTool(false, Position, Device, ShowPrintDialog, Text);
+        return;
+    }
+    TReportParameters& Shared = SharedReportParameters();
+    do {
+        Shared.SetParamDialogResult(false);
+        ShowOnce(Report, Device, ShowPrintDialog);
+    } while (ReportSettings.AutoShowReportParamDialog && Device.compare(Screen, Qt::CaseInsensitive) == 0 &&
+             Shared.IsParamDialogConfirmed());
+}
+
+void TReportController::ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog)
+{
+    const std::unique_ptr<TDVReportData> Data = CreateReportDataModule(Report.DataClass, Report.ReportName);
+    const bool AsText = Device == MatrixPrinter || Device == TextFile;
+    std::unique_ptr<TReportPages> Pages = Data->Report.MakePages(StoredLayout(Report.ReportName), AsText);
+    {
+        const auto Hide = qScopeGuard([this] { HideReportWait(); });
+        if (qobject_cast<TQuery*>(Data->Report.MainDataSet()))
+            ShowReportWait();
+        Pages->Page(0);
+    }
+    if (Device.compare(Screen, Qt::CaseInsensitive) == 0) {
+        Preview(std::move(Pages), Report, ShowPrintDialog);
+    } else if (AsText) {
+        const QByteArray Content = ToWin1251(MatrixText(*Pages));
+        if (Device == MatrixPrinter)
+            return PrintRaw(PrinterName, Report.ReportName, Content);
+        const QString Path = AskSaveFile("Запис като текст", Report.ReportName + ".txt", {"Текст (*.txt)"});
+        if (!Path.isEmpty())
+            WriteFile(Path, [&](QIODevice& File) { WriteAll(File, Content); });
+    } else if (Device == "Printer") {
+        ::PrintReport(*Pages, PrinterName, ShowPrintDialog, FOwner);
+    } else {
+        throw EAssertion("No report device " + Device);
+    }
+}
+
+void TReportController::Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report,
+                                bool ShowPrintDialog)
+{
+    TppCustomRptPreview Window(std::move(Pages), Report.ReportName, FOwner);
+    Window.PrinterName = PrinterName;
+    Window.AsksPrinter = ShowPrintDialog;
+    if (Report.ReportName == "Справка здравноосигурителен статус" &&
+        ReportSettings.UseCustomZoomLevelOnNzokStatusReportPreview)
+        Window.pvPages->SetZoom(TPageView::Fixed, ReportSettings.ZoomLevelOnNzokStatusReportPreview);
+    Window.ShowModal();
+}

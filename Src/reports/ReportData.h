@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Platform/db/Query.h"
+#include "Platform/db/Routines.h"
+#include "Platform/values/Errors.h"
+#include "Src/reports/DVReport.h"
+
+// The parameters of one run of a report. Create asks the user for them and keeps them in fields of the
+// descendant; whoever gives up there ends the run in silence:
+//
+//     class TShelfLifeTempData : public TDVReportTempData {
+//     public:
+//         QDate ToDate;
+//         void Create() override
+//         {
+//             TShelfLifeDialog Dialog;
+//             Ask(Dialog);
+//             ToDate = Dialog.ToDate;
+//         }
+//     };
+class TDVReportTempData {
+public:
+    virtual ~TDVReportTempData() = default;
+
+    QString ReportName;
+    QObject* Context = nullptr; // what the caller prints or stands on
+
+    virtual void Create() {}
+
+protected:
+    // Shows the dialog; raises EAbort when the user cancels it.
+    template <typename TDialog>
+    void Ask(TDialog& Dialog)
+    {
+        Confirmed(Dialog.Execute());
+    }
+
+private:
+    static void Confirmed(bool Confirmed);
+};
+
+// One run of a report: its queries and the values that layouts print. DataModuleCreate prepares them from the
+// parameters, or from the caller's object:
+//
+//     class TShelfLifeReportData : public TDVReportData {
+//     protected:
+//         void DataModuleCreate() override
+//         {
+//             AddQuery("Lots", "SELECT ... WHERE P.EXPIRY_DATE <= :TO_DATE",
+//                      {{"TO_DATE", Parameters<TShelfLifeTempData>().ToDate}});
+//         }
+//     };
+class TDVReportData : public QObject {
+    Q_OBJECT
+
+public:
+    std::unique_ptr<TDVReportTempData> TempData; // none for a report without parameters
+    QObject* Context = nullptr;
+    QStringList* DataStrings = nullptr; // texts of the caller, for blanks
+
+    TDVReport Report;
+
+    virtual void DataModuleCreate() {}
+
+protected:
+    // A query of the program's transaction under its name in layouts. It is opened when it is printed.
+    TQuery& AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params = {});
+
+    template <typename T>
+    const T& Parameters() const
+    {
+        const auto* Typed = dynamic_cast<const T*>(TempData.get());
+        Check(Typed, "Report " + Report.ReportName + " has other parameters");
+        return *Typed;
+    }
+
+private:
+    std::vector<std::unique_ptr<TQuery>> FQueries;
+};

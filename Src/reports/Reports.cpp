@@ -1,0 +1,48 @@
+#include "Src/reports/Reports.h"
+
+#include "Src/reports/LayoutExpressions.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/ReportClasses.h"
+#include "Src/reports/ReportController.h"
+
+namespace {
+
+int Find(const QString& Name, QObject* Context)
+{
+    const int Position = ReportController->IndexOfReportName(Name);
+    if (Position < 0)
+        throw EError("Няма справка „" + Name + "“. Обновете списъка на справките.");
+    ReportController->Context = Context;
+    return Position;
+}
+
+} // namespace
+
+void PreviewReport(const QString& Name, QObject* Context, bool ShowPrintDialog)
+{
+    ReportController->PreviewReport(Find(Name, Context), ShowPrintDialog);
+}
+
+void PrintReport(const QString& Name, QObject* Context, bool ShowPrintDialog)
+{
+    ReportController->PrintReport(Find(Name, Context), ShowPrintDialog);
+}
+
+void PreviewList(const QString& Name, int Kind, TDataSet& Rows)
+{
+    TNomenclatureReportContext List(Kind, &Rows);
+    PreviewReport(Name, &List);
+}
+
+void StartReports(QWidget* MainWindow)
+{
+    InstallReports();
+    new TReportController(MainWindow);
+}
+
+void InstallReports()
+{
+    InstallLayoutExpressions();
+    if (!IsReportDataClassRegistered("Номенклатури"))
+        RegisterReportDataClassNoParams<TNomenclatureReportData>("Номенклатури");
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QString>
+
+class QObject;
+class QWidget;
+class TDataSet;
+
+// How the rest of the program prints a report of the catalogue. The context is what it prints, such as a
+// document or a list; the report asks the user for everything else.
+//
+//     PreviewReport("Складова разписка", &Delivery);
+void PreviewReport(const QString& Name, QObject* Context = nullptr, bool ShowPrintDialog = true);
+void PrintReport(const QString& Name, QObject* Context = nullptr, bool ShowPrintDialog = false);
+
+// The rows of a list window as they stand there. Kind is a TNomenclatureReportContext::EKind.
+//
+//     void PrintRows() override { PreviewList("Лекари", TNomenclatureReportContext::Doctors, Records()); }
+void PreviewList(const QString& Name, int Kind, TDataSet& Rows);
+
+// Makes the reports of this folder known; once, before the first one runs.
+void InstallReports();
+
+// The same, and reads the catalogue; once, when somebody has logged in.
+void StartReports(QWidget* MainWindow);

@@ -1,0 +1,93 @@
+#include "Platform/reports/ReportFiles.h"
+#include "Platform/reports/ReportPreview.h"
+#include "Tests/Platform/reports/PrintedReport.h"
+#include "Tests/Support/Answers.h"
+#include "Tests/Support/Workbook.h"
+
+#include <QPrinter>
+#include <QTemporaryDir>
+#include <QTest>
+
+namespace {
+
+const char Goods[] =
+    "title \"Стоки\"\nlist Lines\n NAME \"Име\"\n QUANTITY \"Брой\" 20\n PRICE \"Цена\" 30 sum\n";
+
+class ReportFiles : public PrintedReport {
+protected:
+    ReportFiles()
+    {
+        for (int Row = 1; Row <= 120; ++Row)
+            Lines.AppendRow({"", QString("Стока %1").arg(Row), Row, Currency::FromString("1000.5")});
+    }
+
+    QByteArray Read(const QString& Name) const
+    {
+        QFile File(Folder.filePath(Name));
+        return File.open(QIODevice::ReadOnly) ? File.readAll() : QByteArray();
+    }
+
+    QTemporaryDir Folder;
+};
+
+} // namespace
+
+TEST_F(ReportFiles, ATableHoldsEveryRowOnce)
+{
+    const auto Pages = Print(Goods);
+    SaveTable(*Pages, Folder.filePath("a.xls"), ToXls);
+    const QMap<QString, QVariant> Cells = TWorkbook(Read("a.xls")).Cells;
+    EXPECT_EQ(Cells["0,0"], "Стоки");
+    EXPECT_EQ(Cells["1,2"], "Цена");
+    EXPECT_EQ(Cells["121,0"], "Стока 120") << "neither titles nor page numbers in between";
+    EXPECT_EQ(Cells["121,2"], 1000.5) << "a number";
+    EXPECT_EQ(Cells["122,2"], 120060.0);
+
+    SaveTable(*Pages, Folder.filePath("a.html"), ToHtml);
+    EXPECT_EQ(QString::fromUtf8(Read("a.html")).count("Стока "), 120);
+    EXPECT_THROW(SavePdf(*Pages, Folder.filePath("none/a.pdf")), EError);
+}
+
+TEST_F(ReportFiles, AMatrixPrinterGetsLinesOfSigns)
+{
+    const auto Pages = Print(Goods, true);
+    const QStringList Sheets = MatrixText(*Pages).split('\f', Qt::SkipEmptyParts);
+    ASSERT_EQ(Sheets.size(), Pages->Count());
+    const QStringList Lines = Sheets[0].split("\r\n");
+    const qsizetype Title = Lines.indexOf(QRegularExpression(" +Име +Брой +Цена"));
+    ASSERT_GT(Title, 0);
+    EXPECT_TRUE(Lines[Title + 1].trimmed().startsWith("-----"));
+    EXPECT_TRUE(Lines[Title + 2].endsWith("1\u00A0000,50"));
+    EXPECT_EQ(Lines[Title + 2].size(), Lines[Title].size()) << "numbers end below their title";
+    EXPECT_EQ(MatrixText(*Pages).count("Стока "), 120);
+    EXPECT_TRUE(Sheets.last().contains(QString("Стр. %1 от %1").arg(Sheets.size())));
+}
+
+TEST_F(ReportFiles, ThePreviewTurnsSearchesAndPrints)
+{
+    TReportPreview Preview(Print(Goods));
+    Preview.show();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Preview.pvPages->Pages()->IsComplete(); }));
+    Preview.acNext->Execute();
+    EXPECT_EQ(Preview.pvPages->Page(), 1);
+    EXPECT_TRUE(Preview.lblPage->text().startsWith("Стр. 2 от "));
+
+    Preview.edSearch->setText("стока 3");
+    Preview.acSearchNext->Execute();
+    EXPECT_EQ(Preview.pvPages->Page(), 0);
+    Preview.edSearch->setText("стока 119");
+    Preview.acSearchNext->Execute();
+    EXPECT_EQ(Preview.pvPages->Page(), Preview.pvPages->Pages()->Count() - 1);
+    EXPECT_FALSE(Preview.pvPages->Find("няма такава"));
+
+    AnswerPrintDialog = [&](QPrinter& Printer) {
+        Printer.setOutputFileName(Folder.filePath("a.pdf"));
+        return true;
+    };
+    Preview.acPrint->Execute();
+    EXPECT_TRUE(Read("a.pdf").startsWith("%PDF"));
+    AnswerPrintDialog = {};
+
+    QTest::keyClick(Preview.pvPages, Qt::Key_Escape);
+    EXPECT_FALSE(Preview.isVisible());
+}

@@ -1,0 +1,111 @@
+#include "Tests/Src/reports/Catalogue.h"
+
+#include <QTemporaryDir>
+
+namespace {
+
+void Write(QPlainTextEdit* Layout, const QString& Text)
+{
+    Layout->selectAll();
+    Layout->insertPlainText(Text);
+}
+
+} // namespace
+
+TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
+{
+    const auto Add = [&](const QString& Name) {
+        Controller->AddReport("Справки за продажби", Name, {}, false, Name, "Номенклатури");
+    };
+    const int Count = Controller->ReportCount();
+    Answers.Do([](TForm& Designer) { Designer.close(); });
+    Answers.Click("No"); // the changes aren't kept
+    Add("Празна");
+    EXPECT_EQ(Controller->ReportCount(), Count);
+    EXPECT_TRUE(There("SELECT ID FROM REPORT WHERE REPORT_NAME = 'Празна'").isNull());
+
+    Answers.Do([](TForm& Designer) {
+        auto* Layout = Find<QPlainTextEdit>(Designer, "edLayout");
+        Write(Layout, "\"Здравей\"\nlits Goods");
+        Find<TAction>(Designer, "acSave")->Execute();
+        EXPECT_TRUE(Find<QLabel>(Designer, "lblState")->text().startsWith("Ред 2"));
+        Write(Layout, "\"Здравей\"");
+        Find<TAction>(Designer, "acSave")->Execute();
+    });
+    Answers.Click("OK"); // the damaged layout is told and not saved
+    Add("Нова");
+    const int Position = Controller->IndexOfReportName("Нова");
+    ASSERT_GE(Position, 0);
+    EXPECT_EQ(There("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = 'Нова'").toByteArray(), "\"Здравей\"");
+    EXPECT_FALSE(There("SELECT O.ID FROM OBJECT O JOIN REPORT R ON R.OBJECT_ID = O.ID WHERE O.NAME = "
+                       "'Таворин - Справка: Нова'")
+                     .isNull());
+
+    try {
+        Add("Нова");
+        ADD_FAILURE() << "the name is taken";
+    } catch (const EError& Error) {
+        EXPECT_TRUE(Error.Message().contains("не уникално"));
+    }
+    Controller->DeleteReport(Position);
+    EXPECT_TRUE(There("SELECT ID FROM OBJECT WHERE NAME = 'Таворин - Справка: Нова'").isNull());
+}
+
+TEST_F(Reports, DeletingOneMovesTheOthersUp)
+{
+    const auto Places = [&] {
+        return There("SELECT LIST(SORT_NO || ':' || ID) FROM (SELECT SORT_NO, ID FROM REPORT WHERE "
+                     "PARENT_MENU_ITEM_NAME = 'Стоки и наличности' AND ID <= 6 ORDER BY SORT_NO)")
+            .toString()
+            .toStdString();
+    };
+    EXPECT_EQ(Places(), "2:2,3:3,4:4,5:5,6:6");
+    Controller->DeleteReport(Controller->IndexOfReportID(4));
+    EXPECT_EQ(Places(), "2:2,3:3,4:5,5:6");
+}
+
+TEST_F(Reports, TheDesignerKeepsADamagedLayoutFromTheRow)
+{
+    const int Position = Controller->IndexOfReportName("Стоки от група");
+    Answers.Click("acConfirm");
+    Answers.Do([](TForm& Designer) {
+        auto* Layout = Find<QPlainTextEdit>(Designer, "edLayout");
+        EXPECT_EQ(Layout->toPlainText(), "list Goods\n CYR_NAME \"Име\"\n");
+        Write(Layout, "list Goods\n NO_SUCH_FIELD \"Име\"\n");
+        Find<TAction>(Designer, "acSave")->Execute();
+        EXPECT_TRUE(Find<QLabel>(Designer, "lblState")->text().contains("NO_SUCH_FIELD"));
+        Write(Layout, "list Goods\n");
+        Find<TAction>(Designer, "acSave")->Execute();
+    });
+    Answers.Click("OK");
+    Controller->EditReport(Position);
+    EXPECT_EQ(There("SELECT TEMPLATE FROM REPORT WHERE ID = 1000").toByteArray().toStdString(),
+              "list Goods\n NO_SUCH_FIELD \"Име\"\n");
+    EXPECT_EQ(There("SELECT IS_MODIFIED FROM REPORT WHERE ID = 1000"), "T");
+}
+
+TEST_F(Reports, AnOutsideProgramServesItsOwnClasses)
+{
+    const QTemporaryDir Folder;
+    QFile Program(Folder.filePath("reports.exe"));
+    ASSERT_TRUE(Program.open(QIODevice::WriteOnly));
+    Program.write("#!/bin/sh\nfor word; do echo \"$word\"; done > $0.words\n");
+    Program.close();
+    Program.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+
+    const int Position = Controller->IndexOfReportName("Единично изписване - по партиди");
+    ASSERT_GE(Position, 0);
+    Answers.Click("No");
+    Controller->PreviewReport(Position, true);
+    EXPECT_TRUE(Answers.Seen().last().contains("TVN2ReportController.exe"));
+
+    Answers.Click("Yes");
+    Answers.Choose({Program.fileName()});
+    Controller->PreviewReportWithText(Position, true, "от \"вчера\"");
+    QFile Words(Program.fileName() + ".words");
+    ASSERT_TRUE(Words.open(QIODevice::ReadOnly));
+    EXPECT_EQ(QString::fromUtf8(Words.readAll()),
+              QString("-ProduceReport\n11\n%1\nScreen\nT\n%2\n1\n0\nF\nF\nот \"вчера\"\n")
+                  .arg(Position)
+                  .arg(Module.MainDatabase.Path()));
+}
