@@ -22,6 +22,8 @@
 #include "Src/core/UserRights.h"
 #include "Src/core/Users.h"
 #include "Src/core/VersionCheck.h"
+#include "Src/reports/ReportController.h"
+#include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
@@ -186,6 +188,8 @@ void TMainForm::ShowPharmacy()
     if (GetCurrentUserID() <= 0)
         return;
     FNotices->Start();
+    if (!ReportController)
+        StartReports(this);
     if (Services.FillReportMenu)
         Services.FillReportMenu(*FActions->FindMenu("Справки"));
 }
