@@ -33,6 +33,7 @@ public:
     void ShowLocalSettings();
     void ShowGeneralSettings();
     void EditExtendedSetting();
+    void ClearDatabase();
     void ToggleCashBookInMenu();
     void TogglePriceListsInMenu();
     void ShowLoginStatistics();

@@ -1,5 +1,6 @@
 #include "Src/core/MainFrm/MainMenu.h"
 
+#include "Src/core/DatabaseBackup.h"
 #include "Src/core/MainFrm/MainFrm.h"
 #include "Src/core/MainFrm/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
@@ -202,9 +203,9 @@ const std::vector<TMainItem>& MainMenu()
             }),
             {"acSUsers", "Потребители ...", {2520}},
             Line(),
-            {"acSDBArhive", "Архивиране на Базата Данни ...", {205, 2530}},
+            {"acSDBArhive", "Архивиране на Базата Данни ...", {205, 2530}, Runs([](TMainForm&) { BackupDatabase(); })},
             {"acSDBRestore", "Възстановяване на Базата Данни ...", {205, 2540}},
-            {"acSDBClear", "Нулиране на Базата Данни ...", {205, 2550}},
+            {"acSDBClear", "Нулиране на Базата Данни ...", {205, 2550}, Runs(&TMainForm::ClearDatabase)},
             Line(),
             {"acSOptions", "Локални настройки ...", {Always}, If(NobodyOrWithLocalSettings), Runs(&TMainForm::ShowLocalSettings)},
             {"acSGeneralOptions", "Общи настройки ...", {2570}, Runs(&TMainForm::ShowGeneralSettings)},
