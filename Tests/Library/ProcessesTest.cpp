@@ -63,9 +63,9 @@ TEST(Exec, WaitsBehindItsWindow)
     TDVExec Runner;
     int Checks = 0;
     Runner.ProgName = "sleep";
-    Runner.ProgParams = "0.7";
+    Runner.ProgParams = "1.5";
     Runner.Wait = true;
-    Runner.Timeout = TDVExec::HalfSecond;
+    Runner.Timeout = 100;
     Runner.WaitCallback = [&](TDVExec& Sender, bool& Cancel) {
         EXPECT_FALSE(Cancel);
         ASSERT_TRUE(WaitWindow());
