@@ -65,7 +65,7 @@ TEST(Exec, WaitsBehindItsWindow)
     Runner.ProgName = "sleep";
     Runner.ProgParams = "1.5";
     Runner.Wait = true;
-    Runner.Timeout = 100;
+    Runner.Timeout = TDVExec::HalfSecond;
     Runner.WaitCallback = [&](TDVExec& Sender, bool& Cancel) {
         EXPECT_FALSE(Cancel);
         ASSERT_TRUE(WaitWindow());
