@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/nomenclatures/ArticleConditions.h"
 #include "Src/nomenclatures/ArticleMeasures.h"
 #include "Src/nomenclatures/ArticlePromotions.h"
 #include "Src/nomenclatures/ArticleRepeatablePromotions.h"
@@ -132,6 +133,8 @@ public:
 
     bool Load(int ID) override;
     bool LoadByID(int ID) { return Load(ID); }
+    bool FindByText(const QString& Text, const TArticleConditions& Of = {}); // as FindArticleIDByText
+    bool FindBySupplierCode(int SupplierID, const QString& Code);
     bool LoadForNHIFDate(int ID, QDate Date);           // with the fund's data of that date
     void LoadFromDataSet(const TDataSet& Row) override; // a row of SelectArticles
     void Assign(const TNomenklatureObject& Other) override;

@@ -11,7 +11,8 @@
 #include "Src/nomenclatures/ArticleNomMeasureForm.h"
 #include "Src/nomenclatures/ArticleOptions.h"
 #include "Src/nomenclatures/ArticleSupplierCodesEditDlgForm.h"
-#include "Src/nomenclatures/EditorLookups.h"
+#include "Src/nomenclatures/NameSearch.h"
+#include "Src/nomenclatures/RecordLookups.h"
 #include "Src/nomenclatures/SupplierAutoDelMeasureForm.h"
 
 #include <QKeyEvent>
@@ -137,7 +138,7 @@ void TArticleNomDetailForm::GenerateBarcode(const char* Property)
 
 void TArticleNomDetailForm::WarnOfSimilarNames()
 {
-    if (const QString Similar = DescribeSimilarArticles(FArticle.ANAME(), FArticle.CYR_NAME());
+    if (const QString Similar = FindSimilarArticleNames(FArticle.ANAME(), FArticle.CYR_NAME());
         !Similar.isEmpty())
         ShowInfo(Similar);
 }
@@ -153,7 +154,7 @@ bool TArticleNomDetailForm::KeyPreview(QKeyEvent& Key)
 {
     if (Key.key() != Qt::Key_F1 || focusWidget() != edNSCRLPCode || !edNSCRLPCode->isEnabled())
         return false;
-    if (const QString Code = PickRegisterCode(FArticle.NSCRLP_CODE()); !Code.isEmpty()) {
+    if (QString Code = FArticle.NSCRLP_CODE(); SelectNHISArticleCode(Code) && !Code.trimmed().isEmpty()) {
         FArticle.SetNSCRLP_CODE(Code);
         RefreshBoundControls(*this);
     }

@@ -8,7 +8,7 @@
 #include "Src/nomenclatures/ArticleLabel.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/ArticleOptions.h"
-#include "Src/nomenclatures/EditorLookups.h"
+#include "Src/nomenclatures/RecordLookups.h"
 
 namespace {
 
@@ -114,8 +114,8 @@ QWidget* TArticleNomDetailForm::FaultyWeekday()
 
 void TArticleNomDetailForm::acPromoToShelfExecute()
 {
-    const int ShelfID = PickShelf();
-    if (ShelfID < 1)
+    int ShelfID = FArticle.SHELF_ID();
+    if (!SelectShelf(ShelfID))
         return;
     const QString Shelf =
         GetQueryValue("SELECT NAME FROM SHELF WHERE ID = :ID", {{"ID", ShelfID}}).toString();

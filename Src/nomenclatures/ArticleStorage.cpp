@@ -6,6 +6,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/RecordTable.h"
 #include "Src/nomenclatures/Article.h"
+#include "Src/nomenclatures/ArticleSearch.h"
 
 const char SelectArticles[] =
     "SELECT A.*, N.*, I.*, R.*, N.ID AS NZOK_ROW, I.ID AS INFO_ROW, R.ID AS REGISTER_ROW "
@@ -117,6 +118,21 @@ void TArticle::LoadFromDataSet(const TDataSet& Row)
     FLastSalePrice = Row.Value(Row.Row(), "LAST_DELIVERY_ITEM_SALE_PRICE").value<Currency>();
     LoadOwned();
     SetModified(false);
+}
+
+bool TArticle::FindByText(const QString& Text, const TArticleConditions& Of)
+{
+    return Load(FindArticleIDByText(Text, Of));
+}
+
+bool TArticle::FindBySupplierCode(int SupplierID, const QString& Code)
+{
+    return Load(
+        GetQueryValue(
+            "SELECT FIRST 1 ARTICLE_ID FROM SUPPLIER_CODE WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_CODE = "
+            ":CODE",
+            {{"SUPPLIER", SupplierID}, {"CODE", Code}})
+            .toInt());
 }
 
 bool TArticle::LoadForNHIFDate(int ID, QDate Date)

@@ -195,7 +195,8 @@ TEST_F(ArticleWindow, KeepsMeasuresThatWork)
         } catch (const EError& Error) {
             Refusal = Error.Message();
         }
-        EXPECT_TRUE(Refusal.contains(Case.Refusal) && Refusal.isEmpty() == !*Case.Refusal) << qPrintable(Refusal);
+        EXPECT_TRUE(Refusal.contains(Case.Refusal) && Refusal.isEmpty() == !*Case.Refusal)
+            << qPrintable(Refusal);
     }
 
     TArticle Article;
