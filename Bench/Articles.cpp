@@ -8,7 +8,9 @@
 #include "Src/core/ChangeDatabase.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
+#include "Src/nomenclatures/Article.h"
 #include "Src/nomenclatures/ArticleSearch.h"
+#include "Src/nomenclatures/ArticlesForm.h"
 #include "Src/shared-ui/DocumentLookupFrm.h"
 #include "Tests/Support/TestDatabase.h"
 
@@ -167,6 +169,43 @@ void FirstPageInLookup(benchmark::State& State)
     }
 }
 
+// The window of all articles, with their producers, groups and shelves.
+TQuery& RowsOf(TArticlesForm& List)
+{
+    return static_cast<TQuery&>(*List.findChild<TGrid*>("dgrArticles")->DataSet());
+}
+
+void ListPageBare(benchmark::State& State)
+{
+    TTransaction& Transaction = Pharmacy().MainTransaction;
+    TArticlesForm List;
+    TStatement Statement(Transaction, RowsOf(List).Sql());
+    for (auto _ : State) {
+        Statement.Execute();
+        for (int Row = 0; Row < 50 && Statement.Fetch(); ++Row)
+            benchmark::DoNotOptimize(Statement.Value(1));
+    }
+}
+void ListPageInWindow(benchmark::State& State)
+{
+    Pharmacy();
+    TArticlesForm List;
+    TQuery& Articles = RowsOf(List);
+    for (auto _ : State) {
+        Articles.Refresh();
+        Articles.Fetch(50);
+        benchmark::DoNotOptimize(Articles.Value(49, 1));
+    }
+}
+
+void LoadArticle(benchmark::State& State)
+{
+    Pharmacy();
+    TArticle Article;
+    for (auto _ : State)
+        Article.Load(100000 + Next());
+}
+
 // Half a word that stands anywhere: all names are searched while the next letters come. The counter tells how
 // long the slowest key held the window up.
 void KeyWhileSearching(benchmark::State& State)
@@ -205,6 +244,9 @@ BENCHMARK(FirstLettersBare)->Unit(benchmark::kMicrosecond);
 BENCHMARK(FirstLettersInLookup)->Unit(benchmark::kMicrosecond);
 BENCHMARK(FirstPageBare)->Unit(benchmark::kMicrosecond);
 BENCHMARK(FirstPageInLookup)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ListPageBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ListPageInWindow)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LoadArticle)->Unit(benchmark::kMicrosecond);
 BENCHMARK(KeyWhileSearching)->Unit(benchmark::kMillisecond)->Iterations(2);
 
 } // namespace
