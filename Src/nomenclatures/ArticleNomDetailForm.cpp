@@ -9,11 +9,11 @@
 #include "Src/nomenclatures/ArticleAdditionalBarcodesForm.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
 #include "Src/nomenclatures/ArticleNomMeasureForm.h"
-#include "Src/nomenclatures/ArticleOptions.h"
 #include "Src/nomenclatures/ArticleSupplierCodesEditDlgForm.h"
 #include "Src/nomenclatures/NameSearch.h"
 #include "Src/nomenclatures/RecordLookups.h"
 #include "Src/nomenclatures/SupplierAutoDelMeasureForm.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 #include <QKeyEvent>
 #include <QTabWidget>
@@ -25,8 +25,8 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
       FArticle(Article),
       FDrugReferenceMode(DrugReferenceMode),
       FCanEdit(HasRight(raEditArticles) && Article.NHIF_PERIOD_ID() < 0),
-      FIsOpen(UnlockArticlePropsWhenUserHasNoRights() && Article.NHIF_PERIOD_ID() < 0),
-      FIsProducerFree(DoNotLockNZOKProducers()),
+      FIsOpen(GeneralOptions->UnlockArticlePropsWhenUserHasNoRights() && Article.NHIF_PERIOD_ID() < 0),
+      FIsProducerFree(GeneralOptions->DoNotLockNZOKProducers()),
       FUsesMinistryPricing(UseMinistryPricing()),
       FWasSalable(Article.IS_SALABLE()),
       FIsNZOKArticle(Article.HasNZOKData()),

@@ -3,7 +3,7 @@
 #include "Src/core/NamedSettings.h"
 #include "Src/core/UserRights.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
-#include "Src/nomenclatures/ArticleOptions.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 #include <QTabWidget>
 
@@ -123,7 +123,7 @@ void TArticleNomDetailForm::ServeActions()
     acPromoToShelf->setToolTip("Приложи текущата промоция за рафт");
     acPrintLabel->setToolTip("Отпечатай етикет");
 
-    if (FArticle.IsNew() && AutoCheckNewArticleNameForExistence())
+    if (FArticle.IsNew() && GeneralOptions->AutoCheckNewArticleNameForExistence())
         for (TDVObjectEdit* Edit : {edName, edCyrName})
             Edit->OnValueChanged = [this](const QVariant&, const QVariant&) { WarnOfSimilarNames(); };
 }

@@ -5,12 +5,28 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/RecordTable.h"
 #include "Src/nomenclatures/DoctorsForm.h"
-#include "Src/nomenclatures/RecordLookups.h"
 #include "Src/shared-ui/DocumentLookup.h"
 
 namespace {
 
 constexpr int UINLength = 10;
+
+TPickedRow PickDoctor(const QString& Condition, const TParams& Params, int Current, bool Quiet)
+{
+    return ExecuteDocumentLookup({
+        .Caption = "Лекари / стоматолози...",
+        .Key = "DoctorSelect",
+        .Sql = "SELECT ID, EGN, NAME, PRACTICE_NO, UIN FROM DOCTOR " + Condition + " ORDER BY NAME",
+        .Params = Params,
+        .Columns = {{"ID", "Код", 8},
+                    {"EGN", "ЕГН", 12},
+                    {"NAME", "Име", 40},
+                    {"PRACTICE_NO", "Практика No", 14},
+                    {"UIN", "УИН", 13}},
+        .Current = Current,
+        .Quiet = Quiet,
+    });
+}
 
 } // namespace
 
@@ -45,23 +61,16 @@ bool TDoctor::FindByUINOrEGN(const QString& Code, bool& Cancelled)
     Cancelled = false;
     if (Code.trimmed().isEmpty())
         return false;
-    const TPickedRow Found = ExecuteDocumentLookup({
-        .Caption = "Лекари / стоматолози...",
-        .Key = "DoctorByCodeSelect",
-        .Sql = "SELECT ID, NAME, PRACTICE_NO, UIN FROM DOCTOR WHERE UIN = :CODE OR EGN = :CODE ORDER BY NAME",
-        .Params = {{"CODE", Code.trimmed()}},
-        .Columns = {{"NAME", "Име", 36}, {"PRACTICE_NO", "Практика No", 13}, {"UIN", "УИН", 12}},
-        .Current = ID(),
-        .Quiet = true,
-    });
+    const TPickedRow Found =
+        PickDoctor("WHERE UIN = :CODE OR EGN = :CODE", {{"CODE", Code.trimmed()}}, ID(), true);
     Cancelled = Found.Outcome() == ELookupOutcome::Cancelled;
     return Found && Load(Found["ID"].toInt());
 }
 
 bool TDoctor::SelectByEGN()
 {
-    const std::optional<TPickedDoctor> Found = SelectDoctor(ID());
-    return Found && Load(Found->ID);
+    const TPickedRow Found = PickDoctor("", {}, ID(), false);
+    return Found && Load(Found["ID"].toInt());
 }
 
 bool TDoctor::EditInDialog(QWidget* Owner)

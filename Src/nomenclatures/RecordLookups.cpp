@@ -1,6 +1,7 @@
 #include "Src/nomenclatures/RecordLookups.h"
 
 #include "Src/core/DatabaseRoutines.h"
+#include "Src/nomenclatures/Doctor.h"
 #include "Src/nomenclatures/LookupID.h"
 
 bool SelectSupplier(int& ID)
@@ -42,20 +43,11 @@ bool SelectNHISArticleCode(QString& Code)
 
 std::optional<TPickedDoctor> SelectDoctor(int CurrentID)
 {
-    const TPickedRow Doctor = ExecuteDocumentLookup({
-        .Caption = "Лекари / стоматолози...",
-        .Key = "DoctorSelect",
-        .Sql = "SELECT ID, EGN, NAME, PRACTICE_NO, UIN FROM DOCTOR ORDER BY NAME",
-        .Columns = {{"ID", "Код", 8, FoundFirst(EWords::Numbers)},
-                    {"EGN", "ЕГН", 12},
-                    {"NAME", "Име", 36, FoundFirst(EWords::Names)},
-                    {"PRACTICE_NO", "Практика No", 13},
-                    {"UIN", "УИН", 12, FoundFirst(EWords::Numbers)}},
-        .Current = CurrentID,
-    });
-    if (!Doctor)
+    TDoctor Doctor;
+    Doctor.SetID(CurrentID);
+    if (!Doctor.SelectByEGN())
         return {};
-    return TPickedDoctor{Doctor["ID"].toInt(), Doctor["NAME"].toString(), Doctor["UIN"].toString()};
+    return TPickedDoctor{Doctor.ID(), Doctor.Name(), Doctor.UIN()};
 }
 
 std::optional<TPickedPharmacist> SelectPharmacist()

@@ -4,7 +4,6 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
 #include "Src/core/Messages.h"
-#include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/TestDatabase.h"
@@ -20,7 +19,6 @@ protected:
         LockPauseMs = 1;
         Module.Connect(Pharmacy.Path(), "SYSDBA", {});
         InstallMessages();
-        General.emplace();
     }
 
     QVariant There(const QString& Sql) { return FirstValue(Pharmacy.Transaction(), Sql); }
@@ -32,6 +30,5 @@ protected:
     TTestDatabase Pharmacy;
     const TAppOptionsOwner Options = OpenAppOptions(Pharmacy.Path() + ".ini");
     TDM Module;
-    std::optional<TAppGeneralOptions> General;
     TAnswers Answers;
 };

@@ -1,14 +1,12 @@
 #include "Platform/data/DataSet.h"
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/core/Session.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/ArticleNomMeasureForm.h"
-#include "Src/nomenclatures/ArticleOptions.h"
 #include "Src/nomenclatures/ArticlesForm.h"
 #include "Src/nomenclatures/ArticleSupplierCodesEditDlgForm.h"
+#include "Tests/Src/nomenclatures/OpenPharmacy.h"
 #include "Tests/Support/Keys.h"
-#include "Tests/Support/Pharmacy.h"
 
 #include <QTest>
 
@@ -35,15 +33,8 @@ private:
     QWidget& FWindow;
 };
 
-class ArticleWindow : public TPharmacyTest {
+class ArticleWindow : public TOpenPharmacyTest {
 protected:
-    ArticleWindow() { LogIn("Мария Петрова"); }
-
-    static void LogIn(const QString& Name)
-    {
-        SetCurrentUser(GetQueryValue("SELECT ID FROM APP_USER WHERE NAME = :NAME", {{"NAME", Name}}).toInt());
-    }
-
     // Which of the article's properties the user can change in this window.
     static QStringList Changeable(TArticleNomDetailForm& Form)
     {
@@ -118,7 +109,7 @@ TEST_F(ArticleWindow, LetsAUserWithoutRightsChangeWhatTheOptionsLeaveOpen)
         EXPECT_EQ(Changeable(Form), QStringList());
         EXPECT_FALSE(Form.acOK->isEnabled());
     }
-    UnlockArticlePropsWhenUserHasNoRights.Write(true);
+    General.SetUnlockArticlePropsWhenUserHasNoRights(true);
     TArticleNomDetailForm Form(Article);
     Form.acOK->Renew();
     EXPECT_EQ(Changeable(Form), QStringList({"ADDITIONAL_INFO", "NZOK_SHELF_ID", "SHELF_ID",

@@ -1,5 +1,4 @@
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/core/Session.h"
 #include "Src/nomenclatures/ArticleGroup.h"
 #include "Src/nomenclatures/Doctor.h"
 #include "Src/nomenclatures/MasterData.h"
@@ -8,9 +7,9 @@
 #include "Src/nomenclatures/SmallNomenclatures.h"
 #include "Src/nomenclatures/Supplier.h"
 #include "Src/nomenclatures/SuppliersNomDetailForm.h"
-#include "Tests/Support/Pharmacy.h"
+#include "Tests/Src/nomenclatures/OpenPharmacy.h"
 
-using Records = TPharmacyTest;
+using Records = TOpenPharmacyTest;
 
 namespace {
 
@@ -19,13 +18,9 @@ int Count(const QString& Table)
     return GetQueryValue("SELECT COUNT(*) FROM " + Table).toInt();
 }
 
-class ChainRecords : public TPharmacyTest {
+class ChainRecords : public TOpenPharmacyTest {
 protected:
-    ChainRecords()
-    {
-        Change("UPDATE PHARMACY_WORKING_MODE SET USE_VIRELAN = 'T'");
-        SetCurrentUser(GetQueryValue("SELECT ID FROM APP_USER WHERE NAME = 'Мария Петрова'").toInt());
-    }
+    ChainRecords() { General.WorkingMode.SetUseVirelan(true); }
 
     // The user confirms the request and says why.
     void ExpectRequest(const QString& Why)
@@ -197,7 +192,7 @@ TEST_F(Records, GiveSingleValues)
     Change("UPDATE SUPPLIER_CODE SET SUPPLIER_CODE = 'A-7' WHERE ARTICLE_ID = 1");
     EXPECT_THROW(GetDistributorSupplierCode(1, Code), EConvertError);
 
-    Change("UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = 4");
+    Change("UPDATE SUPPLIER SET BULSTAT = :OWN WHERE ID = 4", {{"OWN", General.BULSTAT()}});
     EXPECT_TRUE(IsSupplierOwnCompany(4));
     EXPECT_FALSE(IsSupplierOwnCompany(3));
 
