@@ -8,6 +8,7 @@ int main(int Count, char** Words)
 {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("FIREBIRD", TAVORIN_FIREBIRD);
     QApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     benchmark::Initialize(&Count, Words);

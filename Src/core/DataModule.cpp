@@ -1,7 +1,6 @@
 #include "Src/core/DataModule.h"
 
 #include "Platform/db/DatabaseError.h"
-#include "Platform/db/DatabaseService.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/grid/Export.h"
 #include "Src/core/DatabaseRoutines.h"
@@ -14,12 +13,6 @@
 TDM* DM = nullptr;
 
 namespace {
-
-// As the server's computer sees it.
-QString DatabaseFile()
-{
-    return TAppOptions::MakeDatabasePath({}, AppOptions->DatabaseFolder(), true);
-}
 
 // The events of other workstations that this one acts on.
 const QStringList EventNames = {"INV_START",      "INV_END",        "INV_REFRESH",    "IMED_INV_START",
@@ -64,12 +57,23 @@ bool TDM::ConnectDatabase()
 
 void TDM::SetForcedWrites()
 {
-    const bool Embedded = AppOptions->IsLocalDatabaseHost() && AppOptions->UseLocalIfServer();
-    const QString Host = Embedded                            ? QString()
-                         : AppOptions->IsLocalDatabaseHost() ? QString("127.0.0.1")
-                                                             : AppOptions->DatabaseHostName();
-    TDatabaseService(Host, AppOptions->DatabaseUser(), AppOptions->DatabasePassword().Reveal())
-        .SetForcedWrites(DatabaseFile(), true);
+    if (FirstValue(MainTransaction, "SELECT MON$FORCED_WRITES FROM MON$DATABASE") == 1)
+        return;
+    DatabaseServices().SetForcedWrites(DatabaseFile(), true);
+}
+
+TDatabaseService DatabaseServices()
+{
+    const bool IsLocal = AppOptions->IsLocalDatabaseHost();
+    const QString Host = IsLocal && AppOptions->UseLocalIfServer() ? QString()
+                         : IsLocal                                 ? QString("127.0.0.1")
+                                                                   : AppOptions->DatabaseHostName();
+    return TDatabaseService(Host, AppOptions->DatabaseUser(), AppOptions->DatabasePassword().Reveal());
+}
+
+QString DatabaseFile()
+{
+    return TAppOptions::MakeDatabasePath({}, AppOptions->DatabaseFolder(), true);
 }
 
 qint64 TDM::GetNextInvoiceNo()

@@ -2,6 +2,7 @@
 
 #include "Platform/db/Database.h"
 #include "Platform/db/DatabaseEvents.h"
+#include "Platform/db/DatabaseService.h"
 
 class TGrid;
 
@@ -27,8 +28,7 @@ public:
     // looked for, and the answer is false.
     bool ConnectDatabase();
 
-    // Every write of the server goes to the disk at once. To be called before the connection; raises when the
-    // server refuses.
+    // Every write of the server goes to the disk at once. Raises when the server refuses.
     void SetForcedWrites();
 
     // Drawn for good, so that no two invoices get it.
@@ -37,6 +37,11 @@ public:
     // Asks for a file of any kind that Export.h makes; true when one was written.
     bool ExportGridToFile(const TGrid& Grid);
 };
+
+// The server's work on the whole database file, which the local settings name as the server's computer sees
+// it.
+TDatabaseService DatabaseServices();
+QString DatabaseFile();
 
 // Made by the program's start, after the main window; every subsystem reaches it here.
 extern TDM* DM;

@@ -100,13 +100,13 @@ int RightsCheckValue(int ID, int OtherID)
     return static_cast<int>((qint64(ID) * 16807 + qint64(OtherID) * 48271 + 20011) % 2147483647);
 }
 
+// The server compares: only the answer travels.
 bool CheckRightsIntegrity()
 {
-    bool Sound = true;
-    for (const char* Sql : {"SELECT ID, GROUP_ID, SEC FROM APP_USER", "SELECT ID, USER_ID, SEC FROM LICENCE",
-                            "SELECT ID, PARENT_ID, SEC FROM OBJECT"})
-        ForEachRow(DM->MainTransaction, Sql, {}, [&](const TStatement& Row) {
-            Sound = Sound && Row.Value(2) == RightsCheckValue(Row.Value(0).toInt(), Row.Value(1).toInt());
-        });
-    return Sound && !QueryHasRows("SELECT FIRST 1 ID FROM LICENCE WHERE PERIOD_END <= PERIOD_START");
+    const QString Wrong = " WHERE SEC IS DISTINCT FROM "
+                          "MOD(CAST(ID AS BIGINT) * 16807 + COALESCE(%1, 0) * 48271 + 20011, 2147483647)";
+    return !QueryHasRows("SELECT ID FROM APP_USER" + Wrong.arg("GROUP_ID") +
+                         " UNION ALL SELECT ID FROM LICENCE" + Wrong.arg("USER_ID") +
+                         " OR PERIOD_END <= PERIOD_START UNION ALL SELECT ID FROM OBJECT" +
+                         Wrong.arg("PARENT_ID"));
 }

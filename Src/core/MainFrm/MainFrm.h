@@ -33,6 +33,7 @@ public:
     void ShowLocalSettings();
     void ShowGeneralSettings();
     void EditExtendedSetting();
+    void ClearDatabase();
     void ToggleCashBookInMenu();
     void TogglePriceListsInMenu();
     void ShowLoginStatistics();
@@ -57,7 +58,8 @@ protected:
     bool CloseQuery() override;
 
 private:
-    bool ConnectWithSplash();
+    enum class TConnection { None, Falsified, Sound };
+    TConnection ConnectWithSplash();
     void LoginAtStartup();
     void LogIn(int UserID);
     void ShowPharmacy();

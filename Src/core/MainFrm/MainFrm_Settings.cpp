@@ -1,5 +1,6 @@
 #include "Platform/forms/Action.h"
 #include "Src/core/MainFrm/Backdrop.h"
+#include "Src/core/MainFrm/DatabaseReset.h"
 #include "Src/core/MainFrm/EnvVarForm.h"
 #include "Src/core/MainFrm/MainActions.h"
 #include "Src/core/MainFrm/MainFrm.h"
@@ -29,6 +30,14 @@ void TMainForm::EditExtendedSetting()
         return;
     GeneralOptions->Load();
     ShowPharmacy();
+}
+
+void TMainForm::ClearDatabase()
+{
+    TAction* More = FActions->Find("acSDBClearOptions");
+    if (::ClearDatabase() && !More->IsMissing() &&
+        Confirm("Искате ли да посочите допълнителни опции за нулиране на базата данни?"))
+        More->Execute();
 }
 
 void TMainForm::ToggleCashBookInMenu()

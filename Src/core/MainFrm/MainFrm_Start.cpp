@@ -22,10 +22,13 @@
 #include "Src/core/UserRights.h"
 #include "Src/core/Users.h"
 #include "Src/core/VersionCheck.h"
+#include "Src/reports/ReportController.h"
+#include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QDir>
+#include <QElapsedTimer>
 #include <QRandomGenerator>
 #include <QTimer>
 
@@ -35,18 +38,28 @@ namespace {
 
 constexpr int RightToWork = 200;
 
-// The splash stays long enough to be read.
-void Pause()
-{
-    QEventLoop Waiting;
-    QTimer::singleShot(SplashPauseMs, &Waiting, &QEventLoop::quit);
-    Waiting.exec(QEventLoop::ExcludeUserInputEvents);
-}
+// What the splash says stays long enough to be read, and the program works meanwhile.
+class TReadable {
+public:
+    TReadable() { FShown.start(); }
+    ~TReadable()
+    {
+        QEventLoop Waiting;
+        QTimer::singleShot(std::max<qint64>(SplashPauseMs - FShown.elapsed(), 0), &Waiting,
+                           &QEventLoop::quit);
+        Waiting.exec(QEventLoop::ExcludeUserInputEvents);
+    }
+
+private:
+    QElapsedTimer FShown;
+};
 
 // Marks the barcodes that the pharmacy prints for itself.
 void EnsureCompanyBarcode()
 {
     constexpr int Barcodes = 65535;
+    if (!QueryHasRows("SELECT 1 FROM COMPANY_DATA WHERE COMPANY_BARCODE IS NULL"))
+        return;
     ChangeDatabase({}, [] {
         ExecSQL("UPDATE COMPANY_DATA SET COMPANY_BARCODE = :BARCODE WHERE COMPANY_BARCODE IS NULL",
                 {{"BARCODE", QRandomGenerator::global()->bounded(Barcodes)}});
@@ -74,14 +87,14 @@ void CheckRightToWork(int UserID)
 
 bool TMainForm::Start()
 {
-    const bool Connected = ConnectWithSplash();
-    if (Connected && !CheckRightsIntegrity()) {
+    const TConnection Connection = ConnectWithSplash();
+    if (Connection == TConnection::Falsified) {
         ShowError("Невалидна база данни! Структурата на таблиците е била променена неправомерно.");
         return false;
     }
     FBackdrop->LoadPicture();
     show();
-    if (!Connected)
+    if (Connection == TConnection::None)
         return true;
     connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent);
     EnsureCompanyBarcode();
@@ -102,25 +115,27 @@ bool TMainForm::Start()
     return true;
 }
 
-bool TMainForm::ConnectWithSplash()
+TMainForm::TConnection TMainForm::ConnectWithSplash()
 {
     TSplashForm Splash;
     if (!N18Mode && AppOptions->RUDMode() > 700)
         Splash.LoadPartnerLogo();
     Splash.show();
-    Pause();
-    Splash.SetStatus("Установяване на връзка с Базата Данни ...");
-    try {
-        DM->SetForcedWrites();
-    } catch (const EError&) { // some servers keep this to their administrator
-    }
-    if (!DM->ConnectDatabase()) {
-        Splash.SetStatus("Връзка с Базата Данни не е установена");
-        return false;
+    {
+        Splash.SetStatus("Установяване на връзка с Базата Данни ...");
+        const TReadable Status;
+        if (!DM->ConnectDatabase()) {
+            Splash.SetStatus("Връзка с Базата Данни не е установена");
+            return TConnection::None;
+        }
+        try {
+            DM->SetForcedWrites();
+        } catch (const EError&) { // some servers keep this to their administrator
+        }
     }
     Splash.SetStatus("Проверка на сигурността...");
-    Pause();
-    return true;
+    const TReadable Status;
+    return CheckRightsIntegrity() ? TConnection::Sound : TConnection::Falsified;
 }
 
 void TMainForm::LoginAtStartup()
@@ -173,6 +188,8 @@ void TMainForm::ShowPharmacy()
     if (GetCurrentUserID() <= 0)
         return;
     FNotices->Start();
+    if (!ReportController)
+        StartReports(this);
     if (Services.FillReportMenu)
         Services.FillReportMenu(*FActions->FindMenu("Справки"));
 }

@@ -1,5 +1,6 @@
 #include "Src/core/MainFrm/MainMenu.h"
 
+#include "Src/core/DatabaseBackup.h"
 #include "Src/core/MainFrm/MainFrm.h"
 #include "Src/core/MainFrm/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
@@ -148,15 +149,15 @@ const std::vector<TMainItem>& MainMenu()
         }),
         Menu("Н&астройки", {
             Menu("Номенклатури", {
-                {"acNomArticles", "Стоки", {205, 2501, 2500}},
+                {"acNomArticles", "Стоки", {205, 2501, 2500}, Opens("ArticleNomForm", NewArticlesForm)},
                 {"acNomArticleGroups", "Групи", {205, 2502, 2500}, Opens("GroupNomForm", NewArticleGroupsForm)},
-                {"acNomSuppliers", "Доставчици", {205, 2506, 2500}},
-                {"acNomProducers", "Производители", {205, 2515, 2500}},
-                {"acNomMeasures", "Мерни единици", {205, 2503, 2500}},
+                {"acNomSuppliers", "Доставчици", {205, 2506, 2500}, Opens("SuppliersNomForm", NewSuppliersForm)},
+                {"acNomProducers", "Производители", {205, 2515, 2500}, Opens("ProducersNomForm", NewProducersForm)},
+                {"acNomMeasures", "Мерни единици", {205, 2503, 2500}, Opens("MeasureNomForm", NewMeasureNamesForm)},
                 {"acNomParcels", "Партиди", {205, 2504, 2500}},
-                {"acNomShelf", "Рафтове", {205, 2505, 2500}},
+                {"acNomShelf", "Рафтове", {205, 2505, 2500}, Opens("ShelfNomForm", NewShelvesForm)},
                 {"acNomCustomers", "Клиенти, пациенти, фактури", {205, 2507, 2500}},
-                {"acNomDoctors", "Лекари", {205, 2508, 2500}},
+                {"acNomDoctors", "Лекари", {205, 2508, 2500}, Opens("DoctorNomForm", NewDoctorsForm)},
                 {"acNomExpenseType", "Типове разходи", {205, 3000, 2500}},
                 {"acNomVeteranGroup", "Групи ветерани", {205, 4000, 2500}},
                 Line(),
@@ -202,9 +203,9 @@ const std::vector<TMainItem>& MainMenu()
             }),
             {"acSUsers", "Потребители ...", {2520}},
             Line(),
-            {"acSDBArhive", "Архивиране на Базата Данни ...", {205, 2530}},
+            {"acSDBArhive", "Архивиране на Базата Данни ...", {205, 2530}, Runs([](TMainForm&) { BackupDatabase(); })},
             {"acSDBRestore", "Възстановяване на Базата Данни ...", {205, 2540}},
-            {"acSDBClear", "Нулиране на Базата Данни ...", {205, 2550}},
+            {"acSDBClear", "Нулиране на Базата Данни ...", {205, 2550}, Runs(&TMainForm::ClearDatabase)},
             Line(),
             {"acSOptions", "Локални настройки ...", {Always}, If(NobodyOrWithLocalSettings), Runs(&TMainForm::ShowLocalSettings)},
             {"acSGeneralOptions", "Общи настройки ...", {2570}, Runs(&TMainForm::ShowGeneralSettings)},

@@ -1,0 +1,76 @@
+#include "Src/core/MainFrm/Start.h"
+#include "Src/core/ChangeDatabase.h"
+#include "Src/core/MainFrm/MainFrm.h"
+#include "Src/settings/AppOptions.h"
+#include "Tests/Support/TestDatabase.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QFileInfo>
+#include <QMenuBar>
+
+#include <benchmark/benchmark.h>
+
+// How long the user waits for the login dialog, apart from the two moments that the splash stays to be read;
+// and the least that any program with a window and a database has to do.
+
+static void StartToLogin(benchmark::State& State)
+{
+    const TTestDatabase Pharmacy;
+    const TAppOptionsOwner Options = OpenAppOptions(Pharmacy.Path() + ".ini");
+    AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
+    AppOptions->SetUseLocalIfServer(true);
+    SplashPauseMs = 100;
+    QCoreApplication::setApplicationVersion("1.0.0");
+    for (auto _ : State) {
+        QElapsedTimer Watch;
+        Watch.start();
+        TMainForm Main;
+        TDM Module;
+        TForm::BeforeModal = [&](TForm& Login) {
+            QCoreApplication::processEvents();
+            State.SetIterationTime(Watch.nsecsElapsed() / 1e9 - 2 * SplashPauseMs / 1e3);
+            Login.close();
+            return true;
+        };
+        Main.Start();
+    }
+}
+BENCHMARK(StartToLogin)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+static void BareWindowAndConnection(benchmark::State& State)
+{
+    const TTestDatabase Pharmacy;
+    for (auto _ : State) {
+        QMainWindow Main;
+        Main.resize(1024, 720);
+        Main.menuBar()->addMenu("Файл")->addAction("Изход");
+        TDatabase Database;
+        Database.Connect(Pharmacy.Path());
+        TTransaction Transaction(Database);
+        Transaction.Start();
+        Main.show();
+        QCoreApplication::processEvents();
+    }
+}
+BENCHMARK(BareWindowAndConnection)->Unit(benchmark::kMillisecond);
+
+// One workstation tells, and all the others have heard. Waiting costs none of them anything.
+static void EventReachesEveryWorkstation(benchmark::State& State)
+{
+    const TTestDatabase Pharmacy;
+    std::vector<std::unique_ptr<TDM>> Workstations;
+    int Heard = 0;
+    for (int At = 0; At < State.range(0); ++At) {
+        auto& Module = Workstations.emplace_back(std::make_unique<TDM>());
+        Module->Connect(Pharmacy.Path(), "SYSDBA", {});
+        QObject::connect(&Module->Events, &TDatabaseEvents::Happened, [&] { ++Heard; });
+    }
+    for (auto _ : State) {
+        Heard = 0;
+        PostDatabaseEvent("INV_REFRESH");
+        while (Heard < State.range(0))
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+}
+BENCHMARK(EventReachesEveryWorkstation)->Arg(1)->Arg(20)->Unit(benchmark::kMillisecond);
