@@ -9,8 +9,8 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
 #include "Src/nomenclatures/Article.h"
+#include "Src/nomenclatures/ArticleNomForm.h"
 #include "Src/nomenclatures/ArticleSearch.h"
-#include "Src/nomenclatures/ArticlesForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/DocumentLookupFrm.h"
 #include "Tests/Support/TestDatabase.h"
@@ -173,7 +173,7 @@ void FirstPageInLookup(benchmark::State& State)
 }
 
 // The window of all articles, with their producers, groups and shelves.
-TQuery& RowsOf(TArticlesForm& List)
+TQuery& RowsOf(TArticleNomForm& List)
 {
     return static_cast<TQuery&>(*List.findChild<TGrid*>("dgrArticles")->DataSet());
 }
@@ -181,7 +181,7 @@ TQuery& RowsOf(TArticlesForm& List)
 void ListPageBare(benchmark::State& State)
 {
     TTransaction& Transaction = Pharmacy().MainTransaction;
-    TArticlesForm List;
+    TArticleNomForm List;
     TStatement Statement(Transaction, RowsOf(List).Sql());
     for (auto _ : State) {
         Statement.Execute();
@@ -192,7 +192,7 @@ void ListPageBare(benchmark::State& State)
 void ListPageInWindow(benchmark::State& State)
 {
     Pharmacy();
-    TArticlesForm List;
+    TArticleNomForm List;
     TQuery& Articles = RowsOf(List);
     for (auto _ : State) {
         Articles.Refresh();

@@ -18,6 +18,15 @@ void TArticle::SetBARCODE2(const QString& Value)
     Publish(FBARCODE2, ReadBarcode(Value));
 }
 
+void TArticle::SetADDITIONAL_INFO(const QString& Value)
+{
+    PublishHere(FADDITIONAL_INFO, Value);
+    if (Value.isEmpty()) {
+        SetSHOW_ADDITIONAL_INFO_IN_DIRECT_SALE(false);
+        SetSHOW_ADDITIONAL_INFO_IN_SALE_NZOK(false);
+    }
+}
+
 int TArticle::VATLevel() const
 {
     for (const TVATLevel& Level : GeneralOptions->VATLevels)

@@ -13,12 +13,11 @@
 #include "Src/nomenclatures/NameSearch.h"
 #include "Src/nomenclatures/RecordLookups.h"
 #include "Src/nomenclatures/SupplierAutoDelMeasureForm.h"
+#include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QKeyEvent>
 #include <QTabWidget>
-
-std::function<void(const TArticle& Article)> ShowArticleHistory;
 
 TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferenceMode, QWidget* Owner)
     : TTVNForm("Данни за стоката", Owner),
@@ -41,10 +40,6 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
     FormStore.DefaultWidth = 980;
     FormStore.DefaultHeight = 640;
     FRepeatable.Assign(Article.RepeatablePromotions);
-    if (Article.ADDITIONAL_INFO().isEmpty()) {
-        Article.SetSHOW_ADDITIONAL_INFO_IN_DIRECT_SALE(false);
-        Article.SetSHOW_ADDITIONAL_INFO_IN_SALE_NZOK(false);
-    }
     FillLists();
     FillMeasures();
     ServePromotions();
@@ -108,7 +103,7 @@ void TArticleNomDetailForm::acAdditionalBarcodesExecute()
 
 void TArticleNomDetailForm::acLaunchArticleHistoryReportExecute()
 {
-    ShowArticleHistory(FArticle);
+    PreviewReport("Картон на стока - пълен", &FArticle);
 }
 
 void TArticleNomDetailForm::acTransToEnglishExecute()

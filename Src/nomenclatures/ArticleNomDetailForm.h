@@ -237,6 +237,3 @@ private:
                            {"PATIENT", TFieldType::Currency}}};
     QTabWidget* FPages = nullptr;
 };
-
-// The report of everything that happened to an article; the report catalogue sets it.
-extern std::function<void(const TArticle& Article)> ShowArticleHistory;

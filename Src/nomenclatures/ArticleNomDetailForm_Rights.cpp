@@ -3,6 +3,7 @@
 #include "Src/core/NamedSettings.h"
 #include "Src/core/UserRights.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
+#include "Src/reports/ReportClasses.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QTabWidget>
@@ -106,8 +107,8 @@ void TArticleNomDetailForm::ServeActions()
     When(acPromoToShelf, [this] { return MayChangePromotions(); });
     for (TAction* Action : {acEditPromotion, acRemovePromotion})
         When(Action, [this] { return MayChangePromotions() && !dgrPromotions->DataSet()->IsEmpty(); });
-    if (!ShowArticleHistory)
-        acLaunchArticleHistoryReport->SetMissing("Справките не са налични.");
+    if (!IsReportDataClassRegistered("Картон на стока"))
+        acLaunchArticleHistoryReport->SetMissing("Справката не е налична.");
 
     acLaunchArticleHistoryReport->setToolTip("Извиква справката картон на стока");
     acSuppliersAutoDelMeasures->setToolTip("Мярка за автоматично завеждане за конкретен доставчик");

@@ -181,9 +181,11 @@ void TArticle::Save()
     const std::vector<TLock> Locks = FMeasuresChanged || FMoveLots || FMoveNZOKLots
                                          ? std::vector{lkSales, lkStock, lkIssueDocuments, lkArticles}
                                          : std::vector{lkArticles};
-    ChangeDatabase(Locks, [this] { Store(); });
+    StoreUnder(Locks);
     FMeasuresChanged = FMoveLots = FMoveNZOKLots = false;
-    SetModified(false);
+    Promotions.Saved();
+    if (FSubstitudes)
+        FSubstitudes->Saved();
 }
 
 void TArticle::Store()
