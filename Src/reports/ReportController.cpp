@@ -14,7 +14,7 @@
 TReportController* ReportController = nullptr;
 TReportSettings ReportSettings;
 
-TReportController::TReportController(QWidget* Owner) : QObject(Owner), FOwner(Owner)
+TReportController::TReportController(QWidget* Owner) : QObject(Owner)
 {
     Check(!ReportController, "Class TReportController can be instantiated only once!");
     ReportController = this;

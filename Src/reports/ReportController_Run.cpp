@@ -103,7 +103,7 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
         if (!Path.isEmpty())
             WriteFile(Path, [&](QIODevice& File) { WriteAll(File, Content); });
     } else if (Device == "Printer") {
-        ::PrintReport(*Pages, PrinterName, ShowPrintDialog, FOwner);
+        ::PrintReport(*Pages, PrinterName, ShowPrintDialog);
     } else {
         throw EAssertion("No report device " + Device);
     }
@@ -112,7 +112,7 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
 void TReportController::Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report,
                                 bool ShowPrintDialog)
 {
-    TppCustomRptPreview Window(std::move(Pages), Report.ReportName, FOwner);
+    TppCustomRptPreview Window(std::move(Pages), Report.ReportName);
     Window.PrinterName = PrinterName;
     Window.AsksPrinter = ShowPrintDialog;
     if (Report.ReportName == "Справка здравноосигурителен статус" &&
