@@ -1,4 +1,4 @@
-#include "Src/core/MainFrm/MainFrm.h"
+#include "Src/core/MainFrm/Start.h"
 
 #include <QApplication>
 #include <QLocale>

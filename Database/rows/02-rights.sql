@@ -147,6 +147,8 @@ INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2511, 2510, 'Начало на 
 INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2512, 2510, 'Приключване на инвентаризация');
 INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2513, 2510, 'Инвентаризационни протоколи');
 INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2585, 205, 'Наличности, цени и движение на стоки');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2520, 205, 'Редактор на потребителите');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2560, 205, 'Експорт към счетоводни програми');
 INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2530, 205, 'Архивиране на базата данни');
 INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2540, 205, 'Възстановяване на базата данни');
 INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (2550, 205, 'Нулиране на базата данни');

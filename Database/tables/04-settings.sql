@@ -32,7 +32,7 @@ CREATE TABLE COMPANY_DATA (
     SALE_PRICE_CALC_TYPE          INTEGER,           -- 1 = overrate on the buy price, else on the supplier's
     AD_PRICE_SOURCE               INTEGER,           -- 0 file, 1 overrate, 2 last lot, 3 article, 4 supplier's
     AD_NZOK_PRICE_SOURCE          INTEGER,
-    AUTOMATIC_ORDER_PASS          VARCHAR(100),
+    AUTOMATIC_ORDER_PASS          VARCHAR(255),      -- scrambled
     SALE_STANDARD_DISCOUNT        DOUBLE PRECISION,
     PRESCR_STANDARD_DISCOUNT      DOUBLE PRECISION,
     SALE_DISCOUNT_METHOD          INTEGER,           -- 1 multiplies by 1 - d, else divides by 1 + d
@@ -67,3 +67,4 @@ CREATE TABLE VAT_LEVEL (
     DESCRIPTION  VARCHAR(100),
     FD_TAX_GROUP INTEGER NOT NULL  -- on the fiscal device: 0 = А, 1 = Б and so on
 );
+CREATE SEQUENCE VAT_LEVEL_ID;

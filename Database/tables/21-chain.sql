@@ -9,7 +9,7 @@ CREATE TABLE PHARMACY_WORKING_MODE (
     VIRELAN_PHARMACY_PASS VARCHAR(100),
     WS_SERVER_ADDRESS     VARCHAR(255),
     WS_USER_NAME          VARCHAR(100),
-    WS_PASSWORD           VARCHAR(255)  -- scrambled
+    WS_PASSWORD           VARCHAR(255) CHARACTER SET OCTETS  -- scrambled; any bytes
 );
 
 -- Changes of master data that the chain's server has to approve.

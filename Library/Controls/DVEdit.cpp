@@ -1,40 +1,6 @@
 #include "Library/Controls/DVEdit.h"
 
-#include "Platform/values/Currency.h"
-
 #include <QScopedValueRollback>
-
-namespace {
-
-TDVEditDataType EditTypeOf(const TObjectBinding& Binding)
-{
-    if (Binding.TypeId() == qMetaTypeId<Currency>())
-        return etFloat;
-    switch (Binding.TypeId()) {
-    case QMetaType::LongLong:
-        return etLargeInt;
-    case QMetaType::Double:
-    case QMetaType::Float:
-        return etFloat;
-    case QMetaType::Bool:
-        return etBoolean;
-    case QMetaType::QDate:
-        return etDate;
-    case QMetaType::QTime:
-        return etTime;
-    case QMetaType::QDateTime:
-        return etDateTime;
-    case QMetaType::QVariant:
-        return etVariant;
-    case QMetaType::QString:
-    case QMetaType::QChar:
-        return etString;
-    default:
-        return Binding.IsWhole() ? etInteger : etUnknown;
-    }
-}
-
-} // namespace
 
 TDVCustomEdit::TDVCustomEdit(TDVEditDataType Type, const QString& Format)
     : EditDataType(Type), DisplayFormat(Format)
@@ -98,7 +64,7 @@ TDVObjectEdit::TDVObjectEdit(const QString& Property, const QString& Format)
 
 void TDVObjectEdit::Bound()
 {
-    EditDataType = EditTypeOf(Binding());
+    EditDataType = Binding().EditType();
     const bool IsNumber = EditDataType == etInteger || EditDataType == etLargeInt || EditDataType == etFloat;
     setAlignment((IsNumber ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
     setSizePolicy(EditDataType == etString ? QSizePolicy::Expanding : QSizePolicy::Fixed, QSizePolicy::Fixed);

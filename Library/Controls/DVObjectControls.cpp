@@ -1,6 +1,5 @@
 #include "Library/Controls/DVObjectControls.h"
 
-#include "Platform/values/Format.h"
 #include "Platform/values/TypedText.h"
 
 #include <QRadioButton>
@@ -70,15 +69,6 @@ void TDVObjectComboBox::keyPressEvent(QKeyEvent* Event)
     TKeyedControl::keyPressEvent(Event);
 }
 
-// The wheel scrolls the window, not a choice that happens to lie under the mouse.
-void TDVObjectComboBox::wheelEvent(QWheelEvent* Event)
-{
-    if (hasFocus())
-        TKeyedControl::wheelEvent(Event);
-    else
-        Event->ignore();
-}
-
 TDVObjectListBox::TDVObjectListBox(const QString& Property, const TKeyItems& Items) : TKeyedControl(Property)
 {
     for (const TKeyItem& Item : Items) {
@@ -134,7 +124,7 @@ TDVObjectRadioGroup::TDVObjectRadioGroup(const QString& Title, const QString& Pr
 {
     auto* Lines = new QVBoxLayout(this);
     for (int At = 0; At < Items.size(); ++At) {
-        auto* Button = new QRadioButton(Items[At]);
+        auto* Button = new TEntryControl<QRadioButton>(Items[At]);
         FButtons.addButton(Button, At);
         Lines->addWidget(Button);
     }
@@ -162,8 +152,13 @@ void TDVObjectRadioGroup::RefreshFromObject()
 TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const QString& Format)
     : IObjectControl(*this, Property)
 {
+    setFocusPolicy(Qt::StrongFocus);
     setDisplayFormat(Format);
-    setCalendarPopup(Format.contains('d'));
+    if (Format.contains('d')) {
+        setCalendarPopup(true);
+        setSpecialValueText(" "); // shown for the earliest date, which stands for none
+        SetValue({});
+    }
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     connect(this, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime& Moment) {
         if (Binding().IsBound())
@@ -180,12 +175,48 @@ void TDVObjectDateTimePicker::Bound()
 
 void TDVObjectDateTimePicker::RefreshFromObject()
 {
-    const QSignalBlocker Quiet(this);
     const QVariant Value = Binding().Read();
-    if (Binding().TypeId() == QMetaType::QTime)
-        setTime(Value.toTime());
-    else
-        setDateTime(Value.toDateTime());
+    SetValue(Binding().TypeId() == QMetaType::QTime ? QDateTime(QDate(2000, 1, 1), Value.toTime())
+                                                    : Value.toDateTime());
+}
+
+QDateTime TDVObjectDateTimePicker::Value() const
+{
+    return dateTime() == minimumDateTime() ? QDateTime() : dateTime();
+}
+
+void TDVObjectDateTimePicker::SetValue(const QDateTime& Value)
+{
+    const QSignalBlocker Quiet(this);
+    setDateTime(Value.isValid() ? Value : minimumDateTime());
+}
+
+bool TDVObjectDateTimePicker::Begin()
+{
+    if (Value().isValid())
+        return false;
+    setDate(QDate::currentDate());
+    setSelectedSection(sectionAt(0));
+    return true;
+}
+
+void TDVObjectDateTimePicker::stepBy(int Steps)
+{
+    if (!Begin())
+        TEntryControl::stepBy(Steps);
+}
+
+void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
+{
+    if (!Event->text().isEmpty() && Event->text()[0].isDigit())
+        Begin();
+    TEntryControl::keyPressEvent(Event);
+}
+
+void TDVObjectDateTimePicker::mousePressEvent(QMouseEvent* Event) // of the arrow; the text takes its own
+{
+    Begin();
+    TEntryControl::mousePressEvent(Event);
 }
 
 TDVObjectMemo::TDVObjectMemo(const QString& Property) : IObjectControl(*this, Property)
@@ -221,5 +252,6 @@ TDVObjectLabel::TDVObjectLabel(const QString& Property, const QString& Format)
 void TDVObjectLabel::RefreshFromObject()
 {
     const QVariant Value = Binding().Read();
-    setText(FFormat.isEmpty() ? Value.toString() : FormatValue(FFormat, Value));
+    const bool HasName = Value.metaType().flags() & QMetaType::IsEnumeration;
+    setText(HasName ? Value.toString() : ValueToText(Value, Binding().EditType(), FFormat));
 }

@@ -67,7 +67,6 @@ public:
 protected:
     void ShowKey() override;
     void keyPressEvent(QKeyEvent* Event) override;
-    void wheelEvent(QWheelEvent* Event) override;
 };
 
 class TDVObjectListBox : public TKeyedControl<QListWidget> {
@@ -110,15 +109,25 @@ private:
     QButtonGroup FButtons;
 };
 
+// A date that there isn't stays blank; typing into it, or opening its calendar, begins with today.
 class TDVObjectDateTimePicker : public TEntryControl<QDateTimeEdit>, public IObjectControl {
     Q_OBJECT
 
 public:
     explicit TDVObjectDateTimePicker(const QString& Property = {}, const QString& Format = "dd.MM.yyyy");
+
+    QDateTime Value() const; // invalid while it is blank
+    void SetValue(const QDateTime& Value);
     void RefreshFromObject() override;
 
 protected:
     void Bound() override;
+    void keyPressEvent(QKeyEvent* Event) override;
+    void mousePressEvent(QMouseEvent* Event) override;
+    void stepBy(int Steps) override;
+
+private:
+    bool Begin(); // false when there is a date already
 };
 
 class TDVObjectMemo : public TEntryControl<QPlainTextEdit>, public IObjectControl {

@@ -1,10 +1,5 @@
 #include "Library/Controls/DVObjectSource.h"
 
-#include "Platform/values/Currency.h"
-#include "Platform/values/TypedText.h"
-
-#include <QMetaProperty>
-
 #include <limits>
 
 void TDVObjectSource::SetDataObject(QObject* Object)
@@ -45,34 +40,9 @@ bool TDVObjectSource::IsPropertyReadOnly(const IDVObjectControl& Control) const
     return !Property(Control).isWritable();
 }
 
-TDVObjectValueKind TDVObjectSource::GetValueKind(const IDVObjectControl& Control) const
+TDVEditDataType TDVObjectSource::GetValueKind(const IDVObjectControl& Control) const
 {
-    const QMetaProperty Meta = Property(Control);
-    switch (Meta.typeId()) {
-    case QMetaType::Int:
-    case QMetaType::UInt:
-    case QMetaType::Short:
-    case QMetaType::UShort:
-    case QMetaType::UChar:
-        return ovkInteger;
-    case QMetaType::LongLong:
-        return ovkInt64;
-    case QMetaType::Double:
-    case QMetaType::Float:
-    case QMetaType::QDate:
-    case QMetaType::QTime:
-    case QMetaType::QDateTime:
-        return ovkFloat;
-    case QMetaType::QString:
-    case QMetaType::QChar:
-        return ovkString;
-    case QMetaType::Bool:
-        return ovkBoolean;
-    case QMetaType::QVariant:
-        return ovkVariant;
-    default:
-        return Meta.typeId() == qMetaTypeId<Currency>() ? ovkFloat : ovkUnknown;
-    }
+    return EditTypeOf(Property(Control).metaType());
 }
 
 QVariant TDVObjectSource::ReadValue(const IDVObjectControl& Control) const
@@ -91,7 +61,7 @@ void TDVObjectSource::WriteValue(const IDVObjectControl& Control)
                          .arg(Control.GetControlName(), Control.GetObjectProperty()));
     QVariant Value = Control.GetValue();
     // A number that the property can't hold becomes its empty value.
-    if (GetValueKind(Control) == ovkInteger && !QVariant(Value).convert(Meta.metaType()))
+    if (GetValueKind(Control) == etInteger && !QVariant(Value).convert(Meta.metaType()))
         Value = {};
     if (Value.isNull() && Meta.typeId() != QMetaType::QVariant)
         Value = QVariant(Meta.metaType());
@@ -106,13 +76,13 @@ void TDVObjectSource::RefreshControls()
         Control->Refresh(FForcing);
 }
 
-void TDVObjectNumber::FitTo(TDVObjectValueKind Kind)
+void TDVObjectNumber::FitTo(TDVEditDataType Kind)
 {
-    if (Kind == ovkInteger || Kind == ovkInt64)
+    if (Kind == etInteger || Kind == etLargeInt)
         DecimalPlaces = 0;
     if (MinValue != 0 || MaxValue != 0)
         return;
-    if (Kind == ovkInteger) {
+    if (Kind == etInteger) {
         MinValue = std::numeric_limits<int>::min();
         MaxValue = std::numeric_limits<int>::max();
     } else {

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "Library/Controls/ValueControls.h"
+#include "Platform/values/TypedText.h"
 
 #include <QMetaProperty>
 #include <QPointer>
 
 class TDVObjectSource;
-
-enum TDVObjectValueKind { ovkUnknown, ovkInteger, ovkInt64, ovkFloat, ovkString, ovkBoolean, ovkVariant };
 
 // A control that reads and writes through an object source.
 class IDVObjectControl {
@@ -36,7 +35,7 @@ public:
     void UnregisterControl(IDVObjectControl* Control);
     void WriteValue(const IDVObjectControl& Control);
     QVariant ReadValue(const IDVObjectControl& Control) const;
-    TDVObjectValueKind GetValueKind(const IDVObjectControl& Control) const;
+    TDVEditDataType GetValueKind(const IDVObjectControl& Control) const;
     bool IsPropertyReadOnly(const IDVObjectControl& Control) const;
     void RefreshControls();
 
@@ -90,11 +89,11 @@ public:
 
     QString GetControlName() const override { return this->objectName(); }
     QVariant GetValue() const override { return this->Value(); }
-    bool GetReadOnly() const override { return this->ReadOnly; }
+    bool GetReadOnly() const override { return this->IsReadOnly(); }
     QString GetObjectProperty() const override { return FProperty; }
 
 protected:
-    virtual void FitTo(TDVObjectValueKind Kind) {}
+    virtual void FitTo(TDVEditDataType Kind) {}
 
     void ValueChanged(const QVariant& OldValue) override
     {
@@ -127,5 +126,5 @@ class TDVObjectNumber : public TSourceControl<TDVNumber> {
     Q_OBJECT
 
 protected:
-    void FitTo(TDVObjectValueKind Kind) override;
+    void FitTo(TDVEditDataType Kind) override;
 };

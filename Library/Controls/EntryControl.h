@@ -3,6 +3,7 @@
 #include "Platform/forms/Form.h"
 #include "Platform/forms/Guard.h"
 
+#include <QAbstractScrollArea>
 #include <QKeyEvent>
 #include <QToolTip>
 
@@ -56,6 +57,15 @@ protected:
         FInside = false;
         if (Guarded([this] { Leaving(); }, [this] { KeepFocus(); }))
             ShowFocus(false);
+    }
+
+    // The wheel scrolls the window, not a choice that happens to lie under the mouse.
+    void wheelEvent(QWheelEvent* Event) override
+    {
+        if (std::derived_from<TWidget, QAbstractScrollArea> || this->hasFocus())
+            TWidget::wheelEvent(Event);
+        else
+            Event->ignore();
     }
 
     void keyPressEvent(QKeyEvent* Event) override

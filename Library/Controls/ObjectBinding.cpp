@@ -2,7 +2,7 @@
 
 #include "Platform/values/TypedText.h"
 
-#include <QWidget>
+#include <QTabWidget>
 
 namespace {
 
@@ -28,17 +28,7 @@ void TObjectBinding::Bind(QObject* Object, const QString& Property)
 
 bool TObjectBinding::IsWhole() const
 {
-    switch (TypeId()) {
-    case QMetaType::Int:
-    case QMetaType::UInt:
-    case QMetaType::Short:
-    case QMetaType::UShort:
-    case QMetaType::UChar:
-    case QMetaType::LongLong:
-        return true;
-    default:
-        return FMeta.isEnumType();
-    }
+    return EditType() == etInteger || EditType() == etLargeInt;
 }
 
 QVariant TObjectBinding::Read() const
@@ -105,4 +95,16 @@ QWidget* FindControlByDataProperty(const QWidget& Parent, const QString& Propert
             return Found;
     }
     return nullptr;
+}
+
+void FocusDataProperty(QWidget& Window, const QString& Property)
+{
+    QWidget* Control = FindControlByDataProperty(Window, Property);
+    if (!Control)
+        return;
+    for (QWidget* Page = Control; Page != &Window; Page = Page->parentWidget())
+        if (auto* Pages = qobject_cast<QTabWidget*>(
+                Page->parentWidget() ? Page->parentWidget()->parentWidget() : nullptr))
+            Pages->setCurrentWidget(Page);
+    Control->setFocus();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Platform/values/TypedText.h"
+
 #include <QMetaProperty>
 #include <QPointer>
 #include <QVariant>
@@ -18,6 +20,7 @@ public:
     bool IsBound() const { return FObject && !FProperty.isEmpty(); }
     bool IsReadOnly() const { return !FMeta.isWritable(); }
     int TypeId() const { return FMeta.typeId(); }
+    TDVEditDataType EditType() const { return EditTypeOf(FMeta.metaType()); }
     bool IsWhole() const; // 32 or 64 bits, or the number of an enumeration
 
     QVariant Read() const;
@@ -62,3 +65,6 @@ void RefreshBoundControls(QWidget& Window);
 
 // The control, at any depth, that shows the property; none when there is none.
 QWidget* FindControlByDataProperty(const QWidget& Parent, const QString& Property);
+
+// Leads the user to that control: opens the pages that it stands on and gives it the focus.
+void FocusDataProperty(QWidget& Window, const QString& Property);

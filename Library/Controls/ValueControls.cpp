@@ -1,19 +1,9 @@
 #include "Library/Controls/ValueControls.h"
 
+#include "Library/values/Variants.h"
 #include "Platform/values/TypedText.h"
 
 #include <QLocale>
-
-namespace {
-
-// "True" and "False" count as one and nought.
-double ToNumber(const QVariant& Value)
-{
-    const QString Word = Value.typeId() == QMetaType::QString ? Value.toString() : QString();
-    return Word == "True" ? 1 : Word == "False" ? 0 : Value.toDouble();
-}
-
-} // namespace
 
 TDVNumber::TDVNumber()
 {
@@ -24,7 +14,7 @@ TDVNumber::TDVNumber()
 
 void TDVNumber::ShowValue(const QVariant& Value)
 {
-    FNumber = ToNumber(Value);
+    FNumber = VarAsFloatDef(Value, 0);
     QLocale Plain;
     Plain.setNumberOptions(QLocale::OmitGroupSeparator);
     setText(IsBlank() ? BlankText : Plain.toString(FNumber, 'f', DecimalPlaces));
@@ -56,12 +46,12 @@ TDVCheck::TDVCheck(const QString& Caption)
 
 void TDVCheck::ShowValue(const QVariant& Value)
 {
-    setChecked(ToNumber(Value) != 0);
+    setChecked(VarAsIntDef(Value, 0) != 0);
 }
 
 void TDVCheck::nextCheckState()
 {
-    if (!ReadOnly)
+    if (!IsReadOnly())
         TValueControl::nextCheckState();
 }
 
@@ -82,7 +72,8 @@ QVariant TDVCombo::Value() const
 
 void TDVCombo::ShowValue(const QVariant& Value)
 {
-    setCurrentIndex(IsKeyed() ? findData(Value.toInt()) : findText(Value.toString(), Qt::MatchFixedString));
+    setCurrentIndex(IsKeyed() ? findData(VarAsIntDef(Value, 0))
+                              : findText(Value.toString(), Qt::MatchFixedString));
 }
 
 void TDVStatic::SetValue(const QVariant& Value)

@@ -19,7 +19,6 @@ public:
     using TEntryControl<TWidget>::TEntryControl;
 
     TValueChanged OnValueChanged;
-    bool ReadOnly = false;
 
     virtual QVariant Value() const = 0;
 
@@ -30,6 +29,15 @@ public:
         if (FEnterValue != this->Value())
             ValueChanged(FEnterValue);
         FEnterValue = this->Value();
+    }
+
+    // The user can't change it; code can.
+    bool IsReadOnly() const { return FReadOnly; }
+    void SetReadOnly(bool ReadOnly)
+    {
+        FReadOnly = ReadOnly;
+        if constexpr (requires { this->setReadOnly(ReadOnly); })
+            this->setReadOnly(ReadOnly);
     }
 
 protected:
@@ -49,6 +57,7 @@ protected:
 
 private:
     QVariant FEnterValue;
+    bool FReadOnly = false;
 };
 
 class TDVText : public TValueControl<QLineEdit> {

@@ -4,6 +4,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/ValueControls.h"
 #include "Library/dialogs/DVDialog.h"
+#include "Platform/values/Currency.h"
 
 namespace {
 
@@ -20,8 +21,8 @@ TParamControl DatePicker(const TNotice& Changed)
 {
     auto* Picker = new TDVObjectDateTimePicker;
     QObject::connect(Picker, &QDateTimeEdit::dateTimeChanged, Picker, Changed);
-    return {Picker, [Picker](const QVariant& Value) { Picker->setDate(Value.toDate()); },
-            [Picker] { return Picker->date(); }};
+    return {Picker, [Picker](const QVariant& Value) { Picker->SetValue(Value.toDateTime()); },
+            [Picker] { return Picker->Value().date(); }};
 }
 
 TParamControl Choice(const TKeyItems& Items, const TNotice& Changed)
@@ -58,12 +59,10 @@ TParamControl CheckList(const TKeyItems& Items, const TNotice& Changed)
     return {List, Show, Read};
 }
 
-TParamControl Edit(int Type, const TNotice& Changed)
+TParamControl Edit(QMetaType Type, const TNotice& Changed)
 {
-    const bool IsText = Type == QMetaType::QString;
-    const bool IsWhole = Type == QMetaType::Int || Type == QMetaType::LongLong;
-    auto* Line = new TDVEdit(IsText ? etString : IsWhole ? etLargeInt : etFloat);
-    if (!IsText) {
+    auto* Line = new TDVEdit(EditTypeOf(Type), Type == QMetaType::fromType<Currency>() ? "0.00##" : "");
+    if (Line->EditDataType != etString) {
         Line->setAlignment(Qt::AlignRight);
         Line->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     }
@@ -94,7 +93,7 @@ void TDVCustomParam::MakeControl(QWidget& Form)
     else if (Type == QMetaType::QDate)
         FControl = DatePicker(Changed);
     else
-        FControl = Edit(Type, Changed);
+        FControl = Edit(Stored().metaType(), Changed);
     FControl.Widget->setParent(&Form);
     FControl.Widget->setObjectName(FName);
 }

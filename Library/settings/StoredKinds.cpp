@@ -3,6 +3,7 @@
 #include "Library/streams/Numbers.h"
 #include "Platform/settings/Secret.h"
 #include "Platform/values/Currency.h"
+#include "Platform/values/LocalDateTime.h"
 
 #include <QMetaEnum>
 
@@ -29,7 +30,7 @@ QVariant FromFloat(const QMetaProperty& Property, const QVariant& Stored)
     case QMetaType::QTime:
         return FromDayNumber(*Number, Date, Time) ? Time : QVariant();
     case QMetaType::QDateTime:
-        return FromDayNumber(*Number, Date, Time) ? QDateTime(Date, Time) : QVariant();
+        return FromDayNumber(*Number, Date, Time) ? LocalDateTime(Date, Time) : QVariant();
     default:
         return *Number;
     }

@@ -80,20 +80,6 @@ void WriteProperty(TSettings& Store, bool IsRegistry, const QString& Section, co
     Store.Delete(Section, Property.name());
 }
 
-void TellOfMisfits(const QStringList& Names)
-{
-    static QSet<QString> Told;
-    QStringList New;
-    for (const QString& Name : Names)
-        if (!Told.contains(Name))
-            New += Name;
-    Told.unite({New.begin(), New.end()});
-    if (!New.isEmpty())
-        ShowFailure(ESettingsError(
-            "Тези настройки бяха записани с непозволена стойност и имат отново първоначалната си: " +
-            New.join(", ") + ". Проверете ги в прозореца с настройките."));
-}
-
 } // namespace
 
 QVariantMap PropertyValues(const QObject& Object)
@@ -146,6 +132,20 @@ void WriteProperties(TSettings& Store, TStoreKind Kind, const QString& Section, 
                 if (!Names.contains(Name, Qt::CaseInsensitive))
                     Store.Delete(Section, Name);
     });
+}
+
+void TellOfMisfits(const QStringList& Names)
+{
+    static QSet<QString> Told;
+    QStringList New;
+    for (const QString& Name : Names)
+        if (!Told.contains(Name))
+            New += Name;
+    Told.unite({New.begin(), New.end()});
+    if (!New.isEmpty())
+        ShowFailure(ESettingsError(
+            "Тези настройки бяха записани с непозволена стойност и имат отново първоначалната си: " +
+            New.join(", ") + ". Проверете ги в прозореца с настройките."));
 }
 
 void ReadProperties(const TSettings& Store, TStoreKind Kind, const QString& Section, QObject& Object)

@@ -2,9 +2,9 @@
 
 #include "Library/streams/DVTags.h"
 #include "Library/streams/Numbers.h"
-#include "Library/values/Dates.h"
 #include "Library/values/Value.h"
 #include "Platform/values/CodePages.h"
+#include "Platform/values/LocalDateTime.h"
 
 #include <QtEndian>
 

@@ -6,9 +6,3 @@ int MonthsBetweenDates(QDate A, QDate B)
     return (Later.year() - Earlier.year()) * 12 + Later.month() - Earlier.month() -
            (Later.day() < Earlier.day() ? 1 : 0);
 }
-
-QDateTime LocalDateTime(QDate Date, QTime Time)
-{
-    const QDateTime Result(Date, Time);
-    return Result.isValid() ? Result : QDateTime(Date, Time.addSecs(3600));
-}

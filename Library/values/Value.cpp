@@ -1,8 +1,8 @@
 #include "Library/values/Value.h"
 
-#include "Library/values/Dates.h"
-#include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
+#include "Platform/values/LocalDateTime.h"
+#include "Platform/values/TypedText.h"
 
 #include <cmath>
 
@@ -13,20 +13,6 @@ struct TUnassigned {
 };
 
 constexpr qint64 Day = TValue::DayLength;
-
-[[noreturn]] void NoNumber(const QString& Text)
-{
-    throw EConvertError("„" + Text + "“ не е число.");
-}
-
-double ReadNumber(const QString& Text)
-{
-    bool Ok = false;
-    const double Result = QString(Text).replace(',', '.').toDouble(&Ok);
-    if (!Ok || !std::isfinite(Result))
-        NoNumber(Text);
-    return Result;
-}
 
 // Milliseconds on a calendar without time zones; day 0 is the Julian one.
 qint64 Moment(QDate Date, QTime Time)
@@ -45,15 +31,9 @@ QTime TimeOf(qint64 Moment)
 qint64 ReadMoment(const QString& Text)
 {
     const QString Trimmed = Text.trimmed();
-    const QString DateText = Trimmed.section(' ', 0, 0);
     const QString TimeText = Trimmed.section(' ', 1);
-    QDate Date = QDate::fromString(DateText, "d.M.yyyy");
-    if (!Date.isValid())
-        Date = QDate::fromString(DateText, Qt::ISODate);
-    const QTime Time = TimeText.isEmpty() ? QTime(0, 0) : QTime::fromString(TimeText, Qt::ISODate);
-    if (!Date.isValid() || !Time.isValid())
-        throw EConvertError("„" + Text + "“ не е дата.");
-    return Moment(Date, Time);
+    return Moment(TextToDate(Trimmed.section(' ', 0, 0)),
+                  TimeText.isEmpty() ? QTime(0, 0) : TextToTime(TimeText));
 }
 
 } // namespace
@@ -150,11 +130,10 @@ double TValue::ToNumber() const
         return FNumber;
     case Money:
         return Currency::FromUnits(FInteger).ToDouble();
-    case Text:
-        return ReadNumber(ToText());
     case Null:
     case Date:
-        NoNumber(ToText());
+    case Text:
+        return TextToFloat(ToText()); // only of a text that is a number
     default:
         return static_cast<double>(FInteger);
     }

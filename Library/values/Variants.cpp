@@ -1,12 +1,29 @@
 #include "Library/values/Variants.h"
 
 #include "Library/values/Value.h"
+#include "Platform/values/TypedText.h"
 
 namespace {
+
+bool IsText(const QVariant& Value)
+{
+    return Value.typeId() == QMetaType::QString;
+}
 
 bool IsArray(const QVariant& Value)
 {
     return Value.typeId() == QMetaType::QVariantList;
+}
+
+template <typename T, typename TRead>
+T ReadText(const QVariant& Value, T Default, TRead Read)
+{
+    const QString Text = Value.toString();
+    if (Text == "True" || Text == "False")
+        return Text == "True";
+    bool Ok = false;
+    const T Number = Read(Text.trimmed(), &Ok);
+    return Ok ? Number : Default;
 }
 
 } // namespace
@@ -18,14 +35,8 @@ int VarToIntDef(const QVariant& Value, int Default)
 
 int VarAsIntDef(const QVariant& Value, int Default)
 {
-    if (Value.typeId() != QMetaType::QString)
-        return VarToIntDef(Value, Default);
-    const QString Text = Value.toString();
-    if (Text == "True" || Text == "False")
-        return Text == "True";
-    bool Ok = false;
-    const int Number = Text.trimmed().toInt(&Ok);
-    return Ok ? Number : Default;
+    const auto Read = [](const QString& Text, bool* Ok) { return Text.toInt(Ok); };
+    return IsText(Value) ? ReadText(Value, Default, Read) : VarToIntDef(Value, Default);
 }
 
 qint64 VarToInt64Def(const QVariant& Value, qint64 Default)
@@ -36,6 +47,11 @@ qint64 VarToInt64Def(const QVariant& Value, qint64 Default)
 double VarToFloatDef(const QVariant& Value, double Default)
 {
     return Value.isNull() ? Default : TValue(Value).ToNumber();
+}
+
+double VarAsFloatDef(const QVariant& Value, double Default)
+{
+    return IsText(Value) ? ReadText(Value, Default, TextToFloat) : VarToFloatDef(Value, Default);
 }
 
 Currency VarToCurrDef(const QVariant& Value, Currency Default)

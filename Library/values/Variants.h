@@ -12,8 +12,9 @@ double VarToFloatDef(const QVariant& Value, double Default);
 Currency VarToCurrDef(const QVariant& Value, Currency Default);
 
 // For what was typed or stored as text and may be anything: "True" and "False" count as 1 and 0, and a text
-// that is no whole number gives the default as null does.
+// that is no such number gives the default as null does.
 int VarAsIntDef(const QVariant& Value, int Default);
+double VarAsFloatDef(const QVariant& Value, double Default);
 
 inline QVariant IfThenVar(bool Condition, const QVariant& A, const QVariant& B)
 {

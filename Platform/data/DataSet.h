@@ -100,6 +100,11 @@ public:
     virtual bool CanFilter() const { return false; }
     virtual void SetFilter(const TRowFilter& Filter) {}
 
+    // The same for filters that are typed: where finding the rows takes time, this returns at once, and the
+    // rows change when they are found.
+    virtual void SetFilterSoon(const TRowFilter& Filter) { SetFilter(Filter); }
+    virtual bool IsFiltering() const { return false; } // they are on their way
+
     std::function<void()> BeforeScroll, BeforeEdit, BeforeInsert, OnNewRow, BeforePost, BeforeDelete;
 
 signals:

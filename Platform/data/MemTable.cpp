@@ -103,14 +103,18 @@ void TMemTable::CopyFrom(TDataSet& Source)
         Source.Open();
     const int Rows = Source.RowCount();
     THeldStill Still(*this);
-    for (int Row = 0; Row < Rows; ++Row) {
-        QVariantList Values;
-        for (const TFieldDef& Field : FFields) {
-            const int Index = Source.FieldIndex(Field.Name);
-            Values += Index < 0 ? QVariant() : Source.Value(Row, Index);
-        }
-        AppendRow(Values);
+    for (int Row = 0; Row < Rows; ++Row)
+        AppendRow(Source, Row);
+}
+
+void TMemTable::AppendRow(const TDataSet& Source, int Row)
+{
+    QVariantList Values;
+    for (const TFieldDef& Field : FFields) {
+        const int Index = Source.FieldIndex(Field.Name);
+        Values += Index < 0 ? QVariant() : Source.Value(Row, Index);
     }
+    AppendRow(Values);
 }
 
 int TMemTable::DoInsert(int Row)

@@ -28,8 +28,9 @@ public:
     bool CanFilter() const override { return true; }
     void SetFilter(const TRowFilter& Filter) override;
 
-    // All rows of another data set, column by column name; columns that this table has not are left out.
-    void CopyFrom(TDataSet& Source);
+    // Rows of another data set, column by column name; columns that this table has not are left out.
+    void AppendRow(const TDataSet& Source, int Row);
+    void CopyFrom(TDataSet& Source); // all of them
 
     int KnownRows() const override { return static_cast<int>(FRows.size()); }
     QVariant Value(int Row, int Field) const override { return FRows[Row]->Values[Field]; }

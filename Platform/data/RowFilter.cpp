@@ -114,7 +114,8 @@ bool TRowCondition::Holds(const QVariant& FieldValue) const
 bool Passes(const TRowFilter& Filter, const std::function<QVariant(const QString& Field)>& ValueOf)
 {
     return std::all_of(Filter.begin(), Filter.end(), [&](const TRowCondition& Condition) {
-        return std::any_of(Condition.Fields.begin(), Condition.Fields.end(),
+        return Condition.ByNone !=
+               std::any_of(Condition.Fields.begin(), Condition.Fields.end(),
                            [&](const QString& Field) { return Condition.Holds(ValueOf(Field)); });
     });
 }
@@ -137,7 +138,10 @@ std::optional<TRowFilter> ReadFilter(const TFieldDef& Field, const QString& Type
 TRowFilter WordsFilter(const QStringList& Fields, const QString& Typed)
 {
     TRowFilter Filter;
-    for (const QString& Word : Typed.simplified().split(' ', Qt::SkipEmptyParts))
-        Filter.push_back({Fields, EIs::Containing, Word});
+    for (const QString& Word : Typed.simplified().split(' ', Qt::SkipEmptyParts)) {
+        const bool ByNone = Word.startsWith('!');
+        if (Word.size() > ByNone)
+            Filter.push_back({Fields, EIs::Containing, Word.mid(ByNone), ByNone});
+    }
     return Filter;
 }

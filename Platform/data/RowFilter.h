@@ -7,8 +7,8 @@
 #include <functional>
 #include <optional>
 
-// What a row has to fulfil to be shown: one of the fields compares so with the value. Texts are compared
-// without regard to case; a null fulfils nothing.
+// What a row has to fulfil to be shown: one of the fields compares so with the value, or none does. Texts are
+// compared without regard to case; a null compares with nothing.
 //
 //     DataSet.SetFilter({{{"NAME", "CODE"}, EIs::Containing, "асп"}, {{"PRICE"}, EIs::AtLeast, 5}});
 enum class EIs { Containing, OneOf, Above, Below, AtLeast, AtMost };
@@ -17,8 +17,14 @@ struct TRowCondition {
     QStringList Fields;
     EIs Is = EIs::Containing;
     QVariant Value; // a list for OneOf
+    bool ByNone = false;
+
+    // Rows where one of these begins with the word come before the others. The database finds them at once: a
+    // column named here has an index, names one over UPPER(...).
+    QStringList First = {};
 
     bool Holds(const QVariant& FieldValue) const;
+    bool operator==(const TRowCondition&) const = default;
 };
 
 using TRowFilter = std::vector<TRowCondition>; // all of them
@@ -27,7 +33,7 @@ bool Passes(const TRowFilter& Filter, const std::function<QVariant(const QString
 
 // What a user types to narrow a list by one column:
 //
-//     аспирин 500                  both words, anywhere in the text
+//     аспирин 500 !сироп           both words, anywhere in the text, and not the third
 //     12                           in numbers, any that holds these digits
 //     10-20   >5   <=7,50          a range, a bound
 //     15.05.2024   05.2024   2024  a day, a month, a year; also as a range or a bound

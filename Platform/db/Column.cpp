@@ -4,8 +4,7 @@
 #include "Platform/db/FirebirdApi.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Currency.h"
-
-#include <QDateTime>
+#include "Platform/values/LocalDateTime.h"
 
 #include <cmath>
 
@@ -75,6 +74,8 @@ TFieldType TColumn::FieldType() const
 
 QVariant TColumn::Decode(const char* Data, unsigned Size, TTransaction& Transaction) const
 {
+    if (IsBytes)
+        return QByteArray(Data, Size);
     switch (Type) {
     case SQL_VARYING:
         return FromWin1251(QByteArrayView(Data, Size));
@@ -100,7 +101,7 @@ QVariant TColumn::Decode(const char* Data, unsigned Size, TTransaction& Transact
         return ToTime(Read<ISC_TIME>(Data));
     case SQL_TIMESTAMP: {
         const auto Stamp = Read<ISC_TIMESTAMP>(Data);
-        return QDateTime(ToDate(Stamp.timestamp_date), ToTime(Stamp.timestamp_time));
+        return LocalDateTime(ToDate(Stamp.timestamp_date), ToTime(Stamp.timestamp_time));
     }
     case SQL_BOOLEAN:
         return *Data != 0;

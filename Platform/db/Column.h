@@ -13,6 +13,7 @@ struct TColumn {
     TFieldDef Field;
     int Type = 0; // the server's type code, without the null flag
     int SubType = 0;
+    bool IsBytes = false; // a text column that holds none: CHARACTER SET OCTETS
     int Scale = 0;
     unsigned Length = 0;
     unsigned Offset = 0;

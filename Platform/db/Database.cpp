@@ -24,6 +24,8 @@ void TDatabase::Connect(const QString& Path, const QString& User, const QString&
     FHandle->Attachment.reset(
         Fb::Provider().attachDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
     FPath = Path;
+    FUser = User;
+    FPassword = Password;
 }
 
 void TDatabase::Create(const QString& Path)
@@ -39,6 +41,8 @@ void TDatabase::Create(const QString& Path)
     FHandle->Attachment.reset(
         Fb::Provider().createDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
     FPath = Path;
+    FUser = "SYSDBA";
+    FPassword.clear();
 }
 
 void TDatabase::Disconnect()
@@ -66,6 +70,15 @@ void TDatabase::Ping()
 {
     Fb::TStatus Status;
     FHandle->Attachment->ping(&Status);
+}
+
+void TDatabase::CancelWork()
+{
+    try {
+        Fb::TStatus Status;
+        FHandle->Attachment->cancelOperation(&Status, fb_cancel_raise);
+    } catch (const EDatabaseError&) { // nothing runs
+    }
 }
 
 TTransaction::TTransaction(TDatabase& Database, EWait Wait)

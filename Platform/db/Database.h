@@ -22,12 +22,17 @@ public:
     void Connect(const QString& Path, const QString& User = "SYSDBA", const QString& Password = {});
     // An empty database at that path, connected. The schema is made by Database/create.
     void Create(const QString& Path);
+    // Another connection to the same database, for the same user.
+    void ConnectLike(const TDatabase& Other) { Connect(Other.FPath, Other.FUser, Other.FPassword); }
     void Disconnect();
     bool IsConnected() const;
     const QString& Path() const { return FPath; }
 
     // Raises when the server no longer answers.
     void Ping();
+
+    // Stops the statement that another thread runs here; it raises there.
+    void CancelWork();
 
 signals:
     void Disconnecting();
@@ -40,7 +45,7 @@ private:
 
     std::unique_ptr<THandle> FHandle;
     std::vector<TTransaction*> FTransactions;
-    QString FPath;
+    QString FPath, FUser, FPassword;
 };
 
 // A unit of work: read committed, with the last committed version of each row, waiting for rows that others

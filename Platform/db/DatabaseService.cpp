@@ -5,10 +5,7 @@
 #include "Platform/values/CodePages.h"
 
 #include <QtEndian>
-
-struct TDatabaseService::THandle {
-    Fb::TRef<Fb::IService> Service;
-};
+#include <QThread>
 
 namespace {
 
@@ -31,27 +28,19 @@ QByteArray Number(char Tag, quint32 Value)
 } // namespace
 
 TDatabaseService::TDatabaseService(const QString& Host, const QString& User, const QString& Password)
-    : FHandle(std::make_unique<THandle>())
+    : FAddress((Host.isEmpty() ? "service_mgr" : Host + ":service_mgr").toUtf8())
 {
-    QByteArray Block;
-    Block += static_cast<char>(isc_spb_version);
-    Block += static_cast<char>(isc_spb_current_version);
+    FLogin += static_cast<char>(isc_spb_version);
+    FLogin += static_cast<char>(isc_spb_current_version);
     const auto Add = [&](char Tag, const QByteArray& Value) {
-        Block += Tag;
-        Block += static_cast<char>(Value.size());
-        Block += Value;
+        FLogin += Tag;
+        FLogin += static_cast<char>(Value.size());
+        FLogin += Value;
     };
     Add(isc_spb_user_name, User.toUtf8());
     if (!Password.isEmpty())
         Add(isc_spb_password, Password.toUtf8());
-    const QString Name = Host.isEmpty() ? "service_mgr" : Host + ":service_mgr";
-    Fb::TStatus Status;
-    FHandle->Service.reset(Fb::Provider().attachServiceManager(
-        &Status, Name.toUtf8().constData(), static_cast<unsigned>(Block.size()),
-        reinterpret_cast<const unsigned char*>(Block.constData())));
 }
-
-TDatabaseService::~TDatabaseService() = default;
 
 void TDatabaseService::SetForcedWrites(const QString& File, bool On)
 {
@@ -77,17 +66,29 @@ void TDatabaseService::Restore(const QString& BackupFile, const QString& File, c
 
 void TDatabaseService::Run(const QByteArray& Request, const TLine& Progress)
 {
+    // A connection of its own for each piece of work: one that failed stays busy for a moment.
     Fb::TStatus Status;
-    FHandle->Service->start(&Status, static_cast<unsigned>(Request.size()),
-                            reinterpret_cast<const unsigned char*>(Request.constData()));
-    const unsigned char Wanted = isc_info_svc_line;
-    for (;;) {
-        unsigned char Answer[4096];
-        FHandle->Service->query(&Status, 0, nullptr, 1, &Wanted, sizeof Answer, Answer);
-        const int Length = Answer[0] == isc_info_svc_line ? qFromLittleEndian<quint16>(Answer + 1) : 0;
+    const Fb::TRef<Fb::IService> Service(Fb::Provider().attachServiceManager(
+        &Status, FAddress.constData(), static_cast<unsigned>(FLogin.size()),
+        reinterpret_cast<const unsigned char*>(FLogin.constData())));
+    Service->start(&Status, static_cast<unsigned>(Request.size()),
+                   reinterpret_cast<const unsigned char*>(Request.constData()));
+    const auto Ask = [&](unsigned char Wanted, auto& Answer) {
+        Service->query(&Status, 0, nullptr, 1, &Wanted, sizeof Answer, Answer);
+        return Answer[0] == Wanted ? Answer + 1 : nullptr;
+    };
+    unsigned char Answer[4096];
+    while (const unsigned char* Line = Ask(isc_info_svc_line, Answer)) {
+        const int Length = qFromLittleEndian<quint16>(Line);
         if (Length == 0)
-            return;
+            break;
         if (Progress)
-            Progress(QString::fromUtf8(reinterpret_cast<const char*>(Answer) + 3, Length).trimmed());
+            Progress(QString::fromUtf8(reinterpret_cast<const char*>(Line) + 2, Length).trimmed());
+    }
+    // It goes on after its last line, and may tell only then that it failed.
+    while (const unsigned char* Running = Ask(isc_info_svc_running, Answer)) {
+        if (qFromLittleEndian<quint32>(Running) == 0)
+            break;
+        QThread::msleep(5);
     }
 }

@@ -3,7 +3,6 @@
 #include <QString>
 
 #include <functional>
-#include <memory>
 
 // Work on whole database files through the server's services: the file need not be connected.
 class TDatabaseService {
@@ -13,7 +12,6 @@ public:
     // An empty host means the engine inside the program.
     explicit TDatabaseService(const QString& Host = {}, const QString& User = "SYSDBA",
                               const QString& Password = {});
-    ~TDatabaseService();
 
     void SetForcedWrites(const QString& File, bool On);
 
@@ -23,9 +21,8 @@ public:
     void Restore(const QString& BackupFile, const QString& File, const TLine& Progress = {});
 
 private:
-    struct THandle;
-
     void Run(const QByteArray& Request, const TLine& Progress);
 
-    std::unique_ptr<THandle> FHandle;
+    QByteArray FAddress;
+    QByteArray FLogin; // as the server wants it
 };

@@ -3,7 +3,6 @@
 #include "Platform/db/Database.h"
 #include "Platform/db/FilteredSelect.h"
 #include "Platform/db/SqlText.h"
-#include "Platform/db/Statement.h"
 #include "Platform/values/Errors.h"
 
 TQuery::TQuery(TTransaction& Transaction, const QString& Sql, QObject* Owner)
@@ -12,6 +11,7 @@ TQuery::TQuery(TTransaction& Transaction, const QString& Sql, QObject* Owner)
     connect(&Transaction.Database(), &TDatabase::Disconnecting, this, [this] {
         Close();
         FStatement.reset();
+        FSearch.reset();
     });
 }
 
@@ -30,7 +30,13 @@ void TQuery::SortBy(const QString& Columns)
 {
     if (Columns.isEmpty())
         return;
-    SetSql(Ordered(FSql, Columns.split(';').join(", ")));
+    QStringList Order;
+    for (const QString& Column : Columns.split(';')) {
+        const QString Name = Column.section(' ', 0, 0);
+        const int Index = FieldIndex(Name); // by its place: tables that are joined may share the name
+        Order += Index < 0 ? Column : QString::number(Index + 1) + Column.mid(Name.size());
+    }
+    SetSql(Ordered(FSql, Order.join(", ")));
     if (IsOpen())
         Refresh();
 }
@@ -42,39 +48,102 @@ void TQuery::SetFilter(const TRowFilter& Filter)
     FFilter = Filter;
     if (IsOpen()) {
         CheckBrowse();
-        Reopen();
+        ShowFiltered();
     }
+}
+
+// Where the best rows come first, the first one becomes the current one.
+void TQuery::ShowFiltered()
+{
+    const bool BestComeFirst =
+        std::any_of(FFilter.begin(), FFilter.end(),
+                    [](const TRowCondition& Condition) { return !Condition.First.isEmpty(); });
+    if (!BestComeFirst) {
+        Reopen();
+        return;
+    }
+    THeldStill Still(*this);
+    Close();
+    Open();
 }
 
 TStatement& TQuery::Prepared(const QString& Sql)
 {
-    if (!FStatement || FStatement->Text() != Sql)
+    if (!FStatement || FFoundIn || FStatement->Text() != Sql)
         FStatement = std::make_unique<TStatement>(FTransaction, Sql);
+    FFoundIn.reset();
     return *FStatement;
+}
+
+QString TQuery::Filtered(QHash<QString, QVariant>& Params)
+{
+    Params = FParams;
+    if (FFilter.empty())
+        return FSql;
+    if (FColumnsOf != FSql) {
+        FColumns.clear();
+        for (const TColumn& Column : Prepared(FSql).Columns())
+            FColumns.push_back(Column.Field);
+        FColumnsOf = FSql;
+    }
+    return FilteredSelect(FSql, FColumns, FFilter, Params);
+}
+
+void TQuery::SetFilterSoon(const TRowFilter& Filter)
+{
+    if (!IsOpen() || Filter.empty() || FColumnsOf != FSql)
+        return SetFilter(Filter);
+    CheckBrowse();
+    FFilter = Filter;
+    if (!FSearch) {
+        FSearch = std::make_unique<TBackgroundSelect>(FTransaction.Database());
+        connect(FSearch.get(), &TBackgroundSelect::Found, this, &TQuery::Show);
+    }
+    QHash<QString, QVariant> Params;
+    const QString Sql = Filtered(Params);
+    FSearch->Start(Sql, Params);
+}
+
+// Stays on the current row only where it is among the first ones: looking further would take the time that
+// the search has saved.
+void TQuery::Show(TBackgroundSelect::TFound& Found)
+{
+    if (!IsOpen())
+        return;
+    THeldStill Still(*this);
+    const bool HasMore = Found.Statement && Found.HasMore;
+    FFound = Found.Statement ? &Found : nullptr;
+    ShowFiltered();
+    if (HasMore)
+        FHasMore = true;
 }
 
 TFieldDefs TQuery::DoOpen()
 {
-    QHash<QString, QVariant> Params = FParams;
-    if (FFilter.empty()) {
-        Prepared(FSql);
+    if (FFound) {
+        FStatement = std::move(FFound->Statement);
+        FFoundIn = std::move(FFound->Transaction);
+        FRows = std::move(FFound->Rows);
+        FHasMore = false; // until the current row has been looked for
+        FFound = nullptr;
     } else {
-        if (FColumnsOf != FSql) {
-            FColumns.clear();
-            for (const TColumn& Column : Prepared(FSql).Columns())
-                FColumns.push_back(Column.Field);
-            FColumnsOf = FSql;
-        }
-        Prepared(FilteredSelect(FSql, FColumns, FFilter, Params));
+        if (FSearch)
+            FSearch->Stop();
+        QHash<QString, QVariant> Params;
+        Prepared(Filtered(Params));
+        for (const QString& Name : FStatement->ParameterNames())
+            FStatement->Bind(Name, Params.value(Name));
+        FStatement->Execute();
+        FRows.Reset(FStatement->Columns());
+        FHasMore = true;
     }
-    for (const QString& Name : FStatement->ParameterNames())
-        FStatement->Bind(Name, Params.value(Name));
-    FStatement->Execute();
-    FRows.Reset(FStatement->Columns());
-    FHasMore = true;
     TFieldDefs Fields;
     for (const TColumn& Column : FStatement->Columns())
         Fields.push_back(Column.Field);
+    if (FFilter.empty()) {
+        FColumns = Fields;
+        FColumnsOf = FSql;
+    }
     return Fields;
 }
 
@@ -103,7 +172,7 @@ QVariant TQuery::Value(int Row, int Field) const
     if (!FEdited.isEmpty())
         if (const auto Edited = FEdited.constFind(FRows.Id(Row)); Edited != FEdited.cend())
             return (*Edited)[Field];
-    return FRows.Value(Row, Field, FTransaction);
+    return FRows.Value(Row, Field, FStatement->Transaction());
 }
 
 bool TQuery::CanModify() const

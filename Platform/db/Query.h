@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/data/DataSet.h"
-#include "Platform/db/RowStore.h"
+#include "Platform/db/BackgroundSelect.h"
 
 #include <QHash>
 
@@ -32,6 +32,8 @@ public:
     // The database does the filtering, over the columns of the result.
     bool CanFilter() const override { return true; }
     void SetFilter(const TRowFilter& Filter) override;
+    void SetFilterSoon(const TRowFilter& Filter) override;
+    bool IsFiltering() const override { return FSearch && FSearch->IsRunning(); }
 
     QString InsertSql, UpdateSql, DeleteSql;
 
@@ -54,6 +56,9 @@ protected:
 
 private:
     TStatement& Prepared(const QString& Sql);
+    QString Filtered(QHash<QString, QVariant>& Params);
+    void ShowFiltered();
+    void Show(TBackgroundSelect::TFound& Found);
     void Run(const QString& Sql, int Row, const QVariantList& OldValues);
 
     TTransaction& FTransaction;
@@ -62,8 +67,11 @@ private:
     TRowFilter FFilter;
     TFieldDefs FColumns; // of the SELECT that the next one holds
     QString FColumnsOf;
+    std::shared_ptr<TTransaction> FFoundIn; // where the statement is one of the search
     std::unique_ptr<TStatement> FStatement; // stays prepared between openings
     TRowStore FRows;
     QHash<const char*, QVariantList> FEdited; // rows that no longer hold what the server sent
     bool FHasMore = false;
+    std::unique_ptr<TBackgroundSelect> FSearch;
+    TBackgroundSelect::TFound* FFound = nullptr; // while its rows are being taken over
 };

@@ -5,6 +5,8 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
 
+static constexpr unsigned OctetsCharSet = 1;
+
 struct TStatement::THandle {
     Fb::TRef<Fb::IStatement> Statement;
     Fb::TRef<Fb::IMessageMetadata> Input;
@@ -46,6 +48,7 @@ void TStatement::ReadColumns()
         TColumn Column;
         Column.Type = static_cast<int>(Output.getType(&Status, At));
         Column.SubType = Output.getSubType(&Status, At);
+        Column.IsBytes = Column.IsText() && Output.getCharSet(&Status, At) == OctetsCharSet;
         Column.Scale = Output.getScale(&Status, At);
         Column.Length = Output.getLength(&Status, At);
         Column.Offset = Output.getOffset(&Status, At);

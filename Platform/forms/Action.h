@@ -19,6 +19,7 @@ public:
 
     // An action whose feature isn't there stays disabled and says why in its hint.
     void SetMissing(const QString& Why);
+    bool IsMissing() const { return FMissing; }
 
     // Off with the part of the window that its button stands in, whatever else allows it.
     void SetSuspended(bool Suspended);

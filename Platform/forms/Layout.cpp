@@ -24,8 +24,11 @@ bool IsButtons(const TLayoutRow& Row)
 
 bool Grows(const QWidget* Widget, Qt::Orientation Direction)
 {
-    return Widget->sizePolicy().expandingDirections() & Direction ||
-           (Widget->layout() && Widget->layout()->expandingDirections() & Direction);
+    const QSizePolicy Policy = Widget->sizePolicy();
+    const bool MayGrow = (Direction == Qt::Vertical ? Policy.verticalPolicy() : Policy.horizontalPolicy()) &
+                         QSizePolicy::GrowFlag;
+    return Policy.expandingDirections() & Direction ||
+           (MayGrow && Widget->layout() && Widget->layout()->expandingDirections() & Direction);
 }
 
 QLabel* Label(const QString& Text)
@@ -35,11 +38,11 @@ QLabel* Label(const QString& Text)
     return Result;
 }
 
-// The cells behind the row's label, side by side. Where nothing can grow, they keep to the left.
+// The cells behind the row's label, side by side. Where nothing can grow, they keep to the left, also when a
+// control learns later, from its property, that it holds only a number.
 QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
 {
     auto* Line = new QHBoxLayout;
-    bool AnyGrows = false;
     for (size_t At = From; At < Row.size(); ++At) {
         const TLayoutCell& Cell = Row[At];
         if (const QString* Text = Cell.Text()) {
@@ -48,12 +51,10 @@ QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
             if (At > 0 && Row[At - 1].Text() && At > From)
                 if (auto* Before = qobject_cast<QLabel*>(Line->itemAt(Line->count() - 1)->widget()))
                     Before->setBuddy(Widget);
-            AnyGrows = AnyGrows || Grows(Widget, Qt::Horizontal);
-            Line->addWidget(Widget);
+            Line->addWidget(Widget, Grows(Widget, Qt::Horizontal));
         }
     }
-    if (!AnyGrows)
-        Line->addStretch();
+    Line->addStretch();
     return Line;
 }
 
@@ -76,11 +77,23 @@ QHBoxLayout* Buttons(const TLayoutRow& Row, bool OnTheRight)
     return Line;
 }
 
+// A part of a window in which nothing can grow downwards takes the height that it needs, and no more.
+template <typename TRange, typename TGrows>
+QWidget* KeepLow(QWidget* Part, const TRange& Content, TGrows Grows)
+{
+    if (std::none_of(Content.begin(), Content.end(), Grows))
+        Part->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
+    return Part;
+}
+
 } // namespace
 
 QLayout* MakeLayout(const TLayoutRows& Rows)
 {
     auto* Grid = new QGridLayout;
+    const bool AnyLabels = std::any_of(Rows.begin(), Rows.end(), [](const TLayoutRow& Row) {
+        return Row.size() > 1 && Row.front().Text();
+    });
     bool AnyGrows = false;
     for (int At = 0; At < static_cast<int>(Rows.size()); ++At) {
         const TLayoutRow& Row = Rows[At];
@@ -101,7 +114,7 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
             Grid->addLayout(Side(Row, 1), At, 1);
         } else if (Row.size() == 1 && Row.front().Widget() && Grows(Row.front().Widget(), Qt::Horizontal)) {
             Grid->addWidget(Row.front().Widget(), At, 0, 1, 2);
-        } else if (GrowsDown(Row) || Row.front().Text()) {
+        } else if (GrowsDown(Row) || Row.front().Text() || !AnyLabels) {
             Grid->addLayout(Side(Row, 0), At, 0, 1, 2);
         } else {
             Grid->addLayout(Side(Row, 0), At, 1);
@@ -121,7 +134,7 @@ QWidget* Group(const QString& Title, const TLayoutRows& Rows)
 {
     auto* Result = new QGroupBox(Title);
     Result->setLayout(MakeLayout(Rows));
-    return Result;
+    return KeepLow(Result, Rows, GrowsDown);
 }
 
 QWidget* Panel(const TLayoutRows& Rows)
@@ -129,7 +142,7 @@ QWidget* Panel(const TLayoutRows& Rows)
     auto* Result = new QWidget;
     Result->setLayout(MakeLayout(Rows));
     Result->layout()->setContentsMargins({});
-    return Result;
+    return KeepLow(Result, Rows, GrowsDown);
 }
 
 QWidget* Beside(const std::vector<TLayoutRows>& Columns)
@@ -137,9 +150,13 @@ QWidget* Beside(const std::vector<TLayoutRows>& Columns)
     auto* Result = new QWidget;
     auto* Line = new QHBoxLayout(Result);
     Line->setContentsMargins({});
+    std::vector<QWidget*> Parts;
     for (const TLayoutRows& Rows : Columns)
-        Line->addWidget(Panel(Rows));
-    return Result;
+        Parts.push_back(Panel(Rows));
+    const auto IsHigh = [](const QWidget* Part) { return Grows(Part, Qt::Vertical); };
+    for (QWidget* Part : Parts)
+        Line->addWidget(Part, 0, IsHigh(Part) ? Qt::Alignment() : Qt::AlignTop);
+    return KeepLow(Result, Parts, IsHigh);
 }
 
 QWidget* Pages(const std::vector<TPage>& Pages)

@@ -5,9 +5,10 @@
 #include <QCloseEvent>
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QStackedWidget>
 #include <QTabBar>
 
-TMainFrame::TMainFrame(const QString& Caption) : FArea(new QMdiArea)
+TMainFrame::TMainFrame(const QString& Caption) : FPages(new QStackedWidget), FArea(new QMdiArea)
 {
     setWindowTitle(Caption);
     FArea->setViewMode(QMdiArea::TabbedView);
@@ -16,7 +17,20 @@ TMainFrame::TMainFrame(const QString& Caption) : FArea(new QMdiArea)
     FArea->setDocumentMode(true);
     if (auto* Tabs = FArea->findChild<QTabBar*>())
         Tabs->setExpanding(false);
-    setCentralWidget(FArea);
+    FPages->addWidget(FArea);
+    setCentralWidget(FPages);
+}
+
+void TMainFrame::SetEmptyPage(QWidget* Page)
+{
+    FPages->addWidget(Page);
+    ShowPage();
+}
+
+void TMainFrame::ShowPage()
+{
+    const bool IsEmpty = FArea->subWindowList().isEmpty();
+    FPages->setCurrentIndex(IsEmpty ? FPages->count() - 1 : 0);
 }
 
 void TMainFrame::ShowChild(TForm* Form)
@@ -24,6 +38,8 @@ void TMainFrame::ShowChild(TForm* Form)
     Form->setAttribute(Qt::WA_DeleteOnClose);
     QMdiSubWindow* Window = FArea->addSubWindow(Form);
     Window->setAttribute(Qt::WA_DeleteOnClose);
+    connect(Window, &QObject::destroyed, this, &TMainFrame::ShowPage, Qt::QueuedConnection);
+    ShowPage();
     Window->showMaximized();
     Form->show();
 }

@@ -6,6 +6,7 @@
 
 class QMdiArea;
 class QMdiSubWindow;
+class QStackedWidget;
 
 // The program's main window: menus, toolbars and status bar around child windows. A child is found by its
 // object name, so that opening a list twice brings the first one forward.
@@ -24,10 +25,16 @@ public:
     // Asks the children one after the other to close; stops at the first that refuses.
     bool CloseChildren();
 
+    // What shows while no child is open.
+    void SetEmptyPage(QWidget* Page);
+
 protected:
     virtual bool CloseQuery() { return true; }
     void closeEvent(QCloseEvent* Event) override;
 
 private:
+    void ShowPage();
+
+    QStackedWidget* FPages;
     QMdiArea* FArea;
 };

@@ -42,9 +42,9 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     connect(FModel, &TGridModel::RowsReset, this, [this] {
         ApplyColumns();
         FReadFailed = false;
-        ReadAhead();
         ShowCurrent();
         KeepPlace();
+        ReadAhead();
     });
     connect(FModel, &QAbstractItemModel::modelAboutToBeReset, this, [this] {
         if (currentIndex().isValid())

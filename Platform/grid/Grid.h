@@ -90,6 +90,8 @@ public:
     bool MayDelete = false;
     void SetReadOnly(bool Is);
     bool IsEditable() const; // any of the columns
+    void EditRow();          // opens its first cell that can be edited
+    void AppendRow();        // begins a new row in the same way
     bool CommitEntry() override;
 
     // Cells: a rectangle by mouse or Shift, and with Ctrl+Space its whole columns.

@@ -103,6 +103,10 @@ TColumnWord Filtered(bool Is)
 {
     return [=](TGridColumn& Column) { Column.IsFiltered = Is; };
 }
+TColumnWord FoundFirst(EWords Words)
+{
+    return [=](TGridColumn& Column) { Column.FoundFirst = Words; };
+}
 
 TColumnWord SortedBy(const QString& Expression)
 {

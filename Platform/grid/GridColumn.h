@@ -25,6 +25,9 @@ struct TColumnFooter {
     std::function<QString()> Handler;
 };
 
+// Words that are typed to narrow a list.
+enum class EWords { None, Numbers, Names };
+
 using TPickList = std::vector<std::pair<QVariant, QString>>;
 using TPictures = std::vector<std::pair<QVariant, QIcon>>;
 
@@ -54,6 +57,7 @@ struct TGridColumn {
     std::optional<bool> IsSearched; // by typing; else every column is that typing doesn't edit
     bool IsSorted = true;
     bool IsFiltered = true;
+    EWords FoundFirst = EWords::None;
     bool IsHidden = false;
     bool IsOptional = true;
 
@@ -80,6 +84,7 @@ TColumnWord Editable(bool Is = true);
 TColumnWord Searched(bool Is = true);
 TColumnWord Sorted(bool Is = true);   // by a click on the title; every column is, unless this says no
 TColumnWord Filtered(bool Is = true); // in the filter row; every column is, unless this says no
+TColumnWord FoundFirst(EWords Words); // its rows that begin with such a word come first, by the column's index
 TColumnWord SortedBy(const QString& Expression);
 
 TColumnWord CheckBox(); // over 'T'/'F' and over booleans

@@ -82,6 +82,25 @@ bool TGrid::CommitEntry()
     return true;
 }
 
+void TGrid::EditRow()
+{
+    setFocus();
+    const QHeaderView* Header = horizontalHeader();
+    for (int At = 0; At < Header->count(); ++At)
+        if (const int Column = Header->logicalIndex(At); !isColumnHidden(Column) && CanEdit(Column)) {
+            setCurrentIndex(currentIndex().siblingAtColumn(Column));
+            edit(currentIndex(), AllEditTriggers, nullptr);
+            return;
+        }
+}
+
+void TGrid::AppendRow()
+{
+    setFocus();
+    InsertRow(true);
+    EditRow();
+}
+
 // The next cell of the row that can be edited; behind the last one the row is posted.
 void TGrid::EditNext(int Step)
 {

@@ -132,6 +132,16 @@ std::optional<TRowFilter> TGridFilter::ColumnFilter(int Column, const QString& T
     return TRowFilter{{{Described.Field}, EIs::OneOf, Values}};
 }
 
+QStringList TGridFilter::FoundFirst(const QString& Word) const
+{
+    const bool IsNumber = std::all_of(Word.begin(), Word.end(), [](QChar Char) { return Char.isDigit(); });
+    QStringList Fields;
+    for (int Column = 0; Column < FModel->columnCount(); ++Column)
+        if (FModel->Column(Column).FoundFirst == (IsNumber ? EWords::Numbers : EWords::Names))
+            Fields += FModel->Column(Column).Field;
+    return Fields;
+}
+
 TRowFilter TGridFilter::Conditions() const
 {
     TRowFilter Filter;
@@ -148,25 +158,38 @@ TRowFilter TGridFilter::Conditions() const
             if (const auto More = ColumnFilter(Column, Typed))
                 Filter.insert(Filter.end(), More->begin(), More->end());
     }
-    if (!Searched.isEmpty())
-        for (TRowCondition& Word : WordsFilter(Searched, ProductCode(FWords)))
-            Filter.push_back(std::move(Word));
+    if (Searched.isEmpty())
+        return Filter;
+    TRowFilter Words = WordsFilter(Searched, ProductCode(FWords));
+    if (!Words.empty())
+        Words.front().First = FoundFirst(Words.front().Value.toString());
+    Filter.insert(Filter.end(), Words.begin(), Words.end());
     return Filter;
 }
 
+bool TGridFilter::IsWaiting() const
+{
+    return FTyping.isActive() || (FGrid->DataSet() && FGrid->DataSet()->IsFiltering());
+}
+
 void TGridFilter::Apply()
+{
+    Apply(&TDataSet::SetFilter);
+}
+
+void TGridFilter::Apply(void (TDataSet::*Set)(const TRowFilter& Filter))
 {
     FTyping.stop();
     TDataSet* Rows = FGrid->DataSet();
     if (!Rows || !Rows->IsOpen() || !Rows->CanFilter())
         return;
-    Rows->SetFilter(Conditions());
+    (Rows->*Set)(Conditions());
     emit Applied();
 }
 
 void TGridFilter::timerEvent(QTimerEvent*)
 {
-    Guarded([this] { Apply(); });
+    Guarded([this] { Apply(&TDataSet::SetFilterSoon); });
 }
 
 QSize TGridFilter::sizeHint() const

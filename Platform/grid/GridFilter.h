@@ -9,6 +9,7 @@
 #include <functional>
 
 class QLineEdit;
+class TDataSet;
 class TGrid;
 class TGridModel;
 
@@ -40,9 +41,9 @@ public:
     QString SaveTexts() const;
     void RestoreTexts(const QString& Saved);
 
-    bool IsEmpty() const; // nothing narrows the list
-    bool IsWaiting() const { return FTyping.isActive(); }
-    void Apply();
+    bool IsEmpty() const;   // nothing narrows the list
+    bool IsWaiting() const; // what was typed last doesn't show yet
+    void Apply();           // shows it now
 
     static constexpr int Rest = 200; // milliseconds
 
@@ -64,7 +65,9 @@ private:
     QLineEdit* Edit(int Column);
     bool IsFiltered(int Column) const;
     std::optional<TRowFilter> ColumnFilter(int Column, const QString& Text) const;
+    QStringList FoundFirst(const QString& Word) const;
     TRowFilter Conditions() const;
+    void Apply(void (TDataSet::*Set)(const TRowFilter& Filter));
     std::function<void()> ActionFor(int Key);
 
     TGrid* FGrid;

@@ -46,7 +46,7 @@ void TGridFooter::Renew()
 void TGridFooter::timerEvent(QTimerEvent*)
 {
     FReading.stop(); // new rows start it again
-    if (!FModel->IsFollowing())
+    if (!FModel->IsFollowing() || FModel->DataSet()->IsFiltering())
         return;
     QElapsedTimer Time;
     Time.start();

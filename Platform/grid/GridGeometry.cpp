@@ -1,4 +1,5 @@
-// Where the parts of a grid stand: titles and filter above, footer below the rows, both moving sideways with them.
+// Where the parts of a grid stand: titles and filter above, footer below the rows, both moving sideways with
+// them.
 #include "Platform/grid/Grid.h"
 
 #include "Platform/grid/GridFilter.h"

@@ -79,7 +79,7 @@ QModelIndex TGrid::moveCursor(CursorAction Action, Qt::KeyboardModifiers Modifie
 
 void TGrid::ReadAhead()
 {
-    if (!FModel->IsFollowing() || FReadFailed || !DataSet()->HasMore())
+    if (!FModel->IsFollowing() || FReadFailed || !DataSet()->HasMore() || DataSet()->IsFiltering())
         return;
     const int Height = verticalHeader()->defaultSectionSize();
     const int Page = viewport()->height() / Height + 1;

@@ -60,13 +60,28 @@ void THTTPTransfer::Run()
     FReason = Reply->attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString();
     FError = Reply->error();
     FErrorText = Reply->errorString();
+    if (FError == QNetworkReply::NoError && IsCut(*Reply))
+        FError = QNetworkReply::RemoteHostClosedError;
+}
+
+// Now and then the toolkit takes a connection that broke off for the end of the answer. An unpacked answer
+// has another length than the one announced, and its packing notices a missing end.
+bool THTTPTransfer::IsCut(const QNetworkReply& Reply) const
+{
+    const QVariant Announced = Reply.header(QNetworkRequest::ContentLengthHeader);
+    const bool Unpacked = Reply.attribute(QNetworkRequest::OriginalContentLengthAttribute).isValid();
+    return FVerb != "HEAD" && IsSuccess(FStatus) && Announced.isValid() && !Unpacked &&
+           FReceived < Announced.toLongLong();
 }
 
 void THTTPTransfer::TakeAnswer(QNetworkReply& Reply)
 {
     FStatus = Reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
-    if (IsSuccess(FStatus) && Reply.isOpen())
-        FAnswer.write(Reply.readAll());
+    if (!IsSuccess(FStatus) || !Reply.isOpen())
+        return;
+    const QByteArray Bytes = Reply.readAll();
+    FReceived += Bytes.size();
+    FAnswer.write(Bytes);
 }
 
 void THTTPTransfer::CheckSucceeded() const

@@ -27,12 +27,14 @@ public:
 
 private:
     void TakeAnswer(QNetworkReply& Reply);
+    bool IsCut(const QNetworkReply& Reply) const;
 
     const QNetworkRequest FRequest;
     const QByteArray FVerb;
     const QByteArray FBody;
     QIODevice& FAnswer;
 
+    qint64 FReceived = 0;
     int FStatus = 0;
     QString FReason;
     QNetworkReply::NetworkError FError = QNetworkReply::NoError;

@@ -1,5 +1,7 @@
 #include "Platform/settings/Settings.h"
 
+#include "Platform/values/TypedText.h"
+
 #include <QtEndian>
 
 #include <bit>
@@ -30,7 +32,7 @@ std::optional<double> StoredFloat(const QVariant& Stored)
     if (Stored.typeId() == QMetaType::QByteArray || !Stored.isValid())
         return std::nullopt;
     bool Ok = false;
-    const double Value = Stored.toString().replace(',', '.').toDouble(&Ok);
+    const double Value = TextToFloat(Stored.toString(), &Ok);
     return Ok ? std::optional(Value) : std::nullopt;
 }
 

@@ -2,6 +2,7 @@
 
 #include "Platform/values/Currency.h"
 #include "Platform/values/Format.h"
+#include "Platform/values/LocalDateTime.h"
 
 #include <QLocale>
 
@@ -9,33 +10,12 @@
 
 namespace {
 
-// A day may be typed as 5.3.26, 05.03.2026, 050326 or 05032026; a short year belongs to this century.
-QDate ReadDate(const QString& Text)
-{
-    const struct {
-        const char* Format;
-        bool ShortYear;
-    } Forms[] = {{"d.M.yyyy", false}, {"d.M.yy", true}, {"ddMMyyyy", false}, {"ddMMyy", true}};
-    for (const auto& Form : Forms)
-        if (const QDate Date = QDate::fromString(Text.trimmed(), Form.Format); Date.isValid())
-            return Form.ShortYear ? Date.addYears(100) : Date;
-    throw EConvertError(QString("„%1“ не е дата.").arg(Text));
-}
-
-QTime ReadTime(const QString& Text)
-{
-    for (const char* Format : {"H:m", "H:m:s", "HHmm"})
-        if (const QTime Time = QTime::fromString(Text.trimmed(), Format); Time.isValid())
-            return Time;
-    throw EConvertError(QString("„%1“ не е час.").arg(Text));
-}
-
 QDateTime ReadDateTime(const QString& Text)
 {
     const QString Trimmed = Text.trimmed();
     const int Space = Trimmed.indexOf(' ');
-    return QDateTime(ReadDate(Trimmed.left(Space)),
-                     Space < 0 ? QTime(0, 0) : ReadTime(Trimmed.mid(Space + 1)));
+    return LocalDateTime(TextToDate(Trimmed.left(Space)),
+                         Space < 0 ? QTime(0, 0) : TextToTime(Trimmed.mid(Space + 1)));
 }
 
 int ReadInteger(const QString& Text)
@@ -80,7 +60,7 @@ QVariant ReadVariant(const QString& Text, const QVariant& Current)
         case QMetaType::Double:
             return CalcExpression(Text);
         case QMetaType::QDate:
-            return ReadDate(Text);
+            return TextToDate(Text);
         case QMetaType::QDateTime:
             return ReadDateTime(Text);
         case QMetaType::Bool:
@@ -161,9 +141,8 @@ private:
         QString Digits;
         for (; FAt < FText.size() && (FText[FAt].isDigit() || FText[FAt] == '.' || FText[FAt] == ','); ++FAt)
             Digits += FText[FAt];
-        Digits.replace(',', '.');
         bool Ok = false;
-        const double Value = Digits.toDouble(&Ok);
+        const double Value = TextToFloat(Digits, &Ok);
         if (!Ok)
             Fail();
         return Value;
@@ -192,6 +171,75 @@ private:
 };
 
 } // namespace
+
+TDVEditDataType EditTypeOf(QMetaType Type)
+{
+    if (Type == QMetaType::fromType<Currency>())
+        return etFloat;
+    if (Type.flags() & QMetaType::IsEnumeration)
+        return etInteger;
+    switch (Type.id()) {
+    case QMetaType::Int:
+    case QMetaType::UInt:
+    case QMetaType::Short:
+    case QMetaType::UShort:
+    case QMetaType::UChar:
+        return etInteger;
+    case QMetaType::LongLong:
+        return etLargeInt;
+    case QMetaType::Double:
+    case QMetaType::Float:
+        return etFloat;
+    case QMetaType::Bool:
+        return etBoolean;
+    case QMetaType::QDate:
+        return etDate;
+    case QMetaType::QTime:
+        return etTime;
+    case QMetaType::QDateTime:
+        return etDateTime;
+    case QMetaType::QVariant:
+        return etVariant;
+    case QMetaType::QString:
+    case QMetaType::QChar:
+        return etString;
+    default:
+        return etUnknown;
+    }
+}
+
+QDate TextToDate(const QString& Text)
+{
+    const struct {
+        const char* Format;
+        bool ShortYear; // belongs to this century
+    } Forms[] = {
+        {"d.M.yyyy", false}, {"d.M.yy", true}, {"ddMMyyyy", false}, {"ddMMyy", true}, {"yyyy-MM-dd", false}};
+    for (const auto& Form : Forms)
+        if (const QDate Date = QDate::fromString(Text.trimmed(), Form.Format); Date.isValid())
+            return Form.ShortYear ? Date.addYears(100) : Date;
+    throw EConvertError(QString("„%1“ не е дата.").arg(Text));
+}
+
+QTime TextToTime(const QString& Text)
+{
+    for (const char* Format : {"H:m", "H:m:s", "HHmm"})
+        if (const QTime Time = QTime::fromString(Text.trimmed(), Format); Time.isValid())
+            return Time;
+    throw EConvertError(QString("„%1“ не е час.").arg(Text));
+}
+
+double TextToFloat(const QString& Text, bool* Ok)
+{
+    bool IsNumber = false;
+    const double Value = QString(Text).replace(',', '.').toDouble(&IsNumber);
+    IsNumber = IsNumber && std::isfinite(Value);
+    if (Ok)
+        *Ok = IsNumber;
+    else if (!IsNumber)
+        throw EConvertError(QString("„%1“ не е число.").arg(Text));
+    return IsNumber ? Value : 0;
+}
 
 double CalcExpression(const QString& Text)
 {
@@ -249,9 +297,9 @@ QVariant TextToValue(const QString& Text, TDVEditDataType Type, const QVariant& 
     case etBoolean:
         return ReadBoolean(Text);
     case etDate:
-        return ReadDate(Text);
+        return TextToDate(Text);
     case etTime:
-        return ReadTime(Text);
+        return TextToTime(Text);
     case etDateTime:
         return ReadDateTime(Text);
     case etVariant:

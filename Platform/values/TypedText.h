@@ -2,6 +2,7 @@
 
 #include "Platform/values/Errors.h"
 
+#include <QDate>
 #include <QVariant>
 
 // The kinds of value that an edit can hold. The numbers stand in stored window definitions.
@@ -18,6 +19,9 @@ enum TDVEditDataType {
     etVariant
 };
 
+// The kind for a property or a field of that type; an enumeration is edited by its number.
+TDVEditDataType EditTypeOf(QMetaType Type);
+
 // A sum that can't be worked out.
 class ECalcError : public EConvertError {
 public:
@@ -29,6 +33,13 @@ public:
 // Current is the value that the edit held before; a variant keeps its kind.
 QString ValueToText(const QVariant& Value, TDVEditDataType Type, const QString& DisplayFormat);
 QVariant TextToValue(const QString& Text, TDVEditDataType Type, const QVariant& Current = {});
+
+// Words of a text, for whoever reads one of his own. A day may be typed as 5.3.26, 05.03.2026, 050326,
+// 05032026 or 2026-03-05, an hour as 8:05, 8:05:30 or 0805. A number has a point or a comma as decimal sign;
+// what is none raises, unless Ok takes the answer.
+QDate TextToDate(const QString& Text);
+QTime TextToTime(const QString& Text);
+double TextToFloat(const QString& Text, bool* Ok = nullptr);
 
 // The four operations with parentheses, point or comma as decimal sign.
 double CalcExpression(const QString& Text);

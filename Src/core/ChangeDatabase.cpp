@@ -97,8 +97,11 @@ void ChangeDatabase(const std::vector<TLock>& Locks, const std::function<void()>
 
 QString LockHolder(TLock Lock)
 {
+    TTransaction Own(DM->MainDatabase); // the long one remembers connections that are gone
     const QVariantList Row =
-        FirstRow(DM->MainTransaction, "SELECT IS_LOCKED, COALESCE(WORKSTATION, '') FROM LOCKS WHERE ID = :ID",
+        FirstRow(Own,
+                 "SELECT IS_LOCKED, COALESCE(WORKSTATION, '') FROM LOCKS WHERE ID = :ID AND CONNECTION_ID IN "
+                 "(SELECT MON$ATTACHMENT_ID FROM MON$ATTACHMENTS)",
                  {{"ID", Lock}});
     if (Row.value(0) != "T")
         return {};

@@ -1,8 +1,25 @@
 #include "Src/core/DataModule.h"
 
+#include "Platform/db/DatabaseError.h"
+#include "Platform/db/DatabaseService.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/grid/Export.h"
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QFileInfo>
+#include <QThread>
+
 TDM* DM = nullptr;
 
 namespace {
+
+// As the server's computer sees it.
+QString DatabaseFile()
+{
+    return TAppOptions::MakeDatabasePath({}, AppOptions->DatabaseFolder(), true);
+}
 
 // The events of other workstations that this one acts on.
 const QStringList EventNames = {"INV_START",      "INV_END",        "INV_REFRESH",    "IMED_INV_START",
@@ -29,4 +46,66 @@ void TDM::Connect(const QString& Path, const QString& User, const QString& Passw
     MainDatabase.Connect(Path, User, Password);
     MainTransaction.Start();
     Events.Listen(EventNames);
+}
+
+bool TDM::ConnectDatabase()
+{
+    try {
+        Connect(AppOptions->GetDatabasePath(), AppOptions->DatabaseUser(),
+                AppOptions->DatabasePassword().Reveal());
+        return true;
+    } catch (const EDatabaseError& Error) {
+        ShowErrorFmt("Грешка при свързването с Базата Данни!\r\n"
+                     "Компютър: %s\r\nПът до БД: %s\r\n\r\nГрешка: %s",
+                     {AppOptions->DatabaseHostName(), DatabaseFile(), Error.Message()});
+        return false;
+    }
+}
+
+void TDM::SetForcedWrites()
+{
+    const bool Embedded = AppOptions->IsLocalDatabaseHost() && AppOptions->UseLocalIfServer();
+    const QString Host = Embedded                            ? QString()
+                         : AppOptions->IsLocalDatabaseHost() ? QString("127.0.0.1")
+                                                             : AppOptions->DatabaseHostName();
+    TDatabaseService(Host, AppOptions->DatabaseUser(), AppOptions->DatabasePassword().Reveal())
+        .SetForcedWrites(DatabaseFile(), true);
+}
+
+qint64 TDM::GetNextInvoiceNo()
+{
+    constexpr int Tries = 10;
+    constexpr int PauseMs = 20;
+    for (int Try = 1;; ++Try)
+        try {
+            TTransaction Own(MainDatabase, TTransaction::EWait::NoWait);
+            const qint64 Number =
+                FirstValue(Own, "SELECT INVOICE_NO FROM SP_GET_NEXT_INVOICE_NO").toLongLong();
+            Own.Commit();
+            return Number;
+        } catch (const EDatabaseError& Error) { // somebody draws at the same moment
+            if (!Error.IsConflict() || Try == Tries)
+                throw;
+            QThread::msleep(PauseMs);
+        }
+}
+
+bool TDM::ExportGridToFile(const TGrid& Grid)
+{
+    static const std::pair<const char*, EExport> Formats[] = {{"xls", EExport::Xls},  {"rtf", EExport::Rtf},
+                                                              {"htm", EExport::Html}, {"html", EExport::Html},
+                                                              {"txt", EExport::Txt},  {"csv", EExport::Csv}};
+    const QString Path =
+        AskSaveFile("Запис на таблицата", "File1.xls",
+                    {"Таблица на Excel (*.xls)", "Форматиран текст (*.rtf)", "Уеб страница (*.htm *.html)",
+                     "Текст (*.txt)", "Текст с разделители (*.csv)"});
+    if (Path.isEmpty())
+        return false;
+    for (const auto& [Ending, Format] : Formats)
+        if (QFileInfo(Path).suffix().compare(Ending, Qt::CaseInsensitive) == 0) {
+            ExportGrid(Grid, Path, Format);
+            return true;
+        }
+    ExportGrid(Grid, Path + ".xls", EExport::Xls);
+    return true;
 }

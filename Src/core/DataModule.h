@@ -3,6 +3,8 @@
 #include "Platform/db/Database.h"
 #include "Platform/db/DatabaseEvents.h"
 
+class TGrid;
+
 // The one connection to the pharmacy's database, with the transaction that stays open for the whole run.
 // Everything that writes goes through ChangeDatabase; lists read through this transaction and see what others
 // have committed.
@@ -20,6 +22,20 @@ public:
     void Connect(const QString& Path, const QString& User, const QString& Password);
     void CommitRetaining() { MainTransaction.CommitRetaining(); }
     void RollbackRetaining() { MainTransaction.RollbackRetaining(); }
+
+    // The database that the local settings name. When it can't be reached, the user is told where it was
+    // looked for, and the answer is false.
+    bool ConnectDatabase();
+
+    // Every write of the server goes to the disk at once. To be called before the connection; raises when the
+    // server refuses.
+    void SetForcedWrites();
+
+    // Drawn for good, so that no two invoices get it.
+    qint64 GetNextInvoiceNo();
+
+    // Asks for a file of any kind that Export.h makes; true when one was written.
+    bool ExportGridToFile(const TGrid& Grid);
 };
 
 // Made by the program's start, after the main window; every subsystem reaches it here.

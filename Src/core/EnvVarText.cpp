@@ -1,8 +1,9 @@
 #include "Src/core/EnvVarText.h"
 
-#include "Library/values/Dates.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Errors.h"
+#include "Platform/values/LocalDateTime.h"
+#include "Src/core/Scramble.h"
 
 #include <QLocale>
 
@@ -75,6 +76,8 @@ QVariant EnvVarToText(const QVariant& Value)
 {
     if (Value.metaType() == QMetaType::fromType<Currency>())
         return Value.value<Currency>().ToString();
+    if (Value.metaType() == QMetaType::fromType<TSecret>())
+        return SecretToText(Value.value<TSecret>());
     switch (Value.typeId()) {
     case QMetaType::Bool:
         return Value.toBool() ? "T" : "F";
@@ -94,6 +97,8 @@ QVariant TextToEnvVar(const QString& Name, const QString& Text, QMetaType Type)
 {
     if (Type.id() == QMetaType::QString)
         return Text;
+    if (Type == QMetaType::fromType<TSecret>())
+        return QVariant::fromValue(TextToSecret(Text));
     if (Type.id() == QMetaType::Bool)
         return Text == "T";
     const QVariant Value = Read(Text.trimmed(), Type);

@@ -9,8 +9,21 @@
 
 namespace {
 
-// Every setting with its text, while a TTVN2EnvironmentVariables lives.
-std::optional<QHash<QString, QVariant>> All;
+// Every setting with its text, while a TTVN2EnvironmentVariables lives. The defaults that it adds to the
+// database are stored together at its end; those that can't be are added at the next reading.
+struct TAllSettings {
+    ~TAllSettings()
+    {
+        try {
+            Own.Commit();
+        } catch (const EDatabaseError&) {
+        }
+    }
+
+    QHash<QString, QVariant> Texts;
+    TTransaction Own{DM->MainDatabase, TTransaction::EWait::NoWait};
+};
+std::optional<TAllSettings> All;
 
 constexpr char Insert[] = "INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES "
                           "(GEN_ID(TVN_ENV_VARS_ID, 1), :VAR_NAME, :VAR_VALUE)";
@@ -18,7 +31,7 @@ constexpr char Insert[] = "INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VA
 std::optional<QVariant> StoredText(const QString& Name)
 {
     if (All)
-        return All->contains(Name) ? std::optional(All->value(Name)) : std::nullopt;
+        return All->Texts.contains(Name) ? std::optional(All->Texts.value(Name)) : std::nullopt;
     const QVariantList Row = FirstRow(
         DM->MainTransaction, "SELECT VAR_VALUE FROM TVN_ENV_VARS WHERE VAR_NAME = :NAME", {{"NAME", Name}});
     return Row.isEmpty() ? std::nullopt : std::optional(Row.first());
@@ -27,16 +40,19 @@ std::optional<QVariant> StoredText(const QString& Name)
 // In a transaction of its own: whoever reads a setting may be in the middle of a document.
 void StoreDefault(const QString& Name, const QVariant& Text)
 {
-    TTransaction Own(DM->MainDatabase, TTransaction::EWait::NoWait);
+    std::optional<TTransaction> Single;
+    if (!All)
+        Single.emplace(DM->MainDatabase, TTransaction::EWait::NoWait);
     try {
-        Execute(Own, Insert, {{"VAR_NAME", Name}, {"VAR_VALUE", Text}});
-        Own.Commit();
+        Execute(All ? All->Own : *Single, Insert, {{"VAR_NAME", Name}, {"VAR_VALUE", Text}});
+        if (Single)
+            Single->Commit();
     } catch (const EDatabaseError& Error) {
         if (!Error.IsDoubleKey() && !Error.IsConflict()) // else another workstation is just storing it
             throw;
     }
     if (All)
-        All->insert(Name, Text);
+        All->Texts.insert(Name, Text);
 }
 
 } // namespace
@@ -67,7 +83,8 @@ TTVN2EnvironmentVariables::TTVN2EnvironmentVariables()
     QHash<QString, QVariant> Texts;
     ForEachRow(DM->MainTransaction, "SELECT VAR_NAME, VAR_VALUE FROM TVN_ENV_VARS", {},
                [&](const TStatement& Row) { Texts.insert(Row.Value(0).toString(), Row.Value(1)); });
-    All = Texts;
+    All.emplace();
+    All->Texts = Texts;
 }
 
 TTVN2EnvironmentVariables::~TTVN2EnvironmentVariables()

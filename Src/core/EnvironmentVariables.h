@@ -10,7 +10,7 @@
 //     if (Minutes > GetChainLockTimeoutMinutes()) ...
 //     GetChainLockTimeoutMinutes.Write(60);
 //
-// The type is QString, int, double, Currency, bool, QDate, QDateTime or QTime. A setting that the database
+// The type is QString, int, double, Currency, bool, QDate, QDateTime, QTime or TSecret. A setting that the database
 // lacks is stored with its default, so the table lists all that the program has ever asked for. A text that
 // the type can't hold raises EConvertError.
 template <typename T>
@@ -35,6 +35,7 @@ public:
         return ReadEnvVar(FName, QVariant::fromValue(Default)).template value<T>();
     }
     void Write(const T& Value) const { WriteEnvVar(FName, QVariant::fromValue(Value)); }
+    const char* Name() const { return FName; }
 
 private:
     const char* FName;

@@ -10,7 +10,6 @@
 class TFormMessage : public QEvent {
 public:
     static constexpr QEvent::Type Type = static_cast<QEvent::Type>(QEvent::User + 1);
-    static constexpr int DataChanged = 1025; // another workstation has changed what lists show
 
     TFormMessage(int Message, qint64 First, qint64 Second)
         : QEvent(Type), Message(Message), First(First), Second(Second)
@@ -22,3 +21,8 @@ public:
 
 // Returns when all windows have dealt with it.
 void BroadcastMessageToForms(int Message, qint64 First = 0, qint64 Second = 0);
+
+// Another workstation has changed something: every window hears it as soon as the program comes to rest.
+// TTVNForm turns it into a call of DatabaseChanged.
+constexpr int DatabaseEventMessage = 1025;
+void PostDatabaseEventToForms();

@@ -1,21 +1,14 @@
 #include "Src/core/Login.h"
 
 #include "Platform/values/Errors.h"
+#include "Src/core/CommandLine.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Scramble.h"
-#include "Src/core/Workstation.h"
+#include "Src/settings/AppOptions.h"
 
 #include <algorithm>
 
 namespace {
-
-std::optional<QString> WordAfter(const QStringList& CommandLine, const QString& Switch)
-{
-    for (qsizetype At = 0; At + 1 < CommandLine.size(); ++At)
-        if (CommandLine[At].compare(Switch, Qt::CaseInsensitive) == 0)
-            return CommandLine[At + 1];
-    return {};
-}
 
 const TKeyItem* Find(const TKeyItems& Users, const QString& Name)
 {
@@ -33,7 +26,7 @@ TLogin::TLogin()
           "ORDER BY ID",
           "ID", "NAME"))
 {
-    if (const TKeyItem* Last = Find(FUsers, Workstation.LastLoginName))
+    if (const TKeyItem* Last = Find(FUsers, AppOptions->LastLoginName()))
         SetUserID(Last->Key);
     else if (!FUsers.empty())
         SetUserID(FUsers.front().Key);

@@ -3,7 +3,7 @@
 #include "Src/core/ChangeDatabase.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Session.h"
-#include "Src/core/Workstation.h"
+#include "Src/settings/AppOptions.h"
 
 static QDateTime PeriodStart;
 
@@ -12,7 +12,7 @@ void RecordLoginStats()
     ChangeDatabase({}, [] {
         ExecSQL("UPDATE OR INSERT INTO LOGIN_STATS (RN, LOGIN_TIME, LOGOUT_TIME) "
                 "VALUES (:RN, CURRENT_TIMESTAMP, NULL) MATCHING (RN)",
-                {{"RN", Workstation.CashRegisterSN1}});
+                {{"RN", AppOptions->CashRegisterSN1()}});
     });
     PeriodStart = GetServerTime();
 }
@@ -21,7 +21,7 @@ void RecordLogoutStats()
 {
     ChangeDatabase({}, [] {
         ExecSQL("UPDATE LOGIN_STATS SET LOGOUT_TIME = CURRENT_TIMESTAMP WHERE RN = :RN",
-                {{"RN", Workstation.CashRegisterSN1}});
+                {{"RN", AppOptions->CashRegisterSN1()}});
         WriteLoginInfo(GetCurrentUserID());
     });
 }

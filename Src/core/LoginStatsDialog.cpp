@@ -1,6 +1,5 @@
 #include "Src/core/LoginStatsDialog.h"
-
-#include "Src/core/Workstation.h"
+#include "Src/settings/AppOptions.h"
 
 #include <QApplication>
 
@@ -11,13 +10,13 @@ TLoginStatsDialog::TLoginStatsDialog(QWidget* Owner)
     const QString Select = "SELECT * FROM LOGIN_STATS\r\nORDER BY ";
     FStats = OpenQuery(Select + "RN");
     FStats->KeyFields = "RN";
-    FStats->Locate("RN", Workstation.CashRegisterSN1, TDataSet::CaseInsensitive);
+    FStats->Locate("RN", AppOptions->CashRegisterSN1(), TDataSet::CaseInsensitive);
     dgrStats->OnSort = [this, Select](const QString& OrderBy) {
         FStats->SetSql(Select + OrderBy);
         FStats->Refresh();
     };
     dgrStats->OnCell = [](TGridCell& Cell) {
-        if (Cell.Row >= 0 && Cell["RN"] == Workstation.CashRegisterSN1)
+        if (Cell.Row >= 0 && Cell["RN"] == AppOptions->CashRegisterSN1())
             Cell.Background = QColor(210, 255, 210);
     };
     dgrStats->SetDataSet(FStats.get());

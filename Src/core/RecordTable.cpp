@@ -63,9 +63,11 @@ void SetProperty(QObject& Record, const QByteArray& Name, QVariant Value)
 
 } // namespace
 
-TRecordTable::TRecordTable(const QString& Table, const QStringList& Columns) : FName(Table)
+TRecordTable::TRecordTable(const QString& Table, const QStringList& Columns,
+                           const QStringList& UnstreamedColumns)
+    : FName(Table), FStreamed(Columns.size())
 {
-    for (const QString& Column : Columns) {
+    for (const QString& Column : Columns + UnstreamedColumns) {
         const QStringList Parts = Column.split('=');
         FColumns.append({Parts.first(), Parts.last().toLatin1()});
     }
@@ -87,27 +89,40 @@ void TRecordTable::LoadFromDataSet(QObject& Record, const TDataSet& DataSet) con
         SetProperty(Record, Column.Property, DataSet.Value(DataSet.Row(), Column.Name));
 }
 
+QStringList TRecordTable::Names() const
+{
+    QStringList Result;
+    for (const TColumn& Column : FColumns)
+        Result += Column.Name;
+    return Result;
+}
+
+TParams TRecordTable::Values(const QObject& Record) const
+{
+    TParams Result;
+    for (const TColumn& Column : FColumns)
+        Result.append({Column.Name, Record.property(Column.Property)});
+    return Result;
+}
+
 void TRecordTable::Store(QObject& Record) const
 {
     const QVariant OldKey = Record.property(Key().Property);
-    const bool IsNew = OldKey.toInt() < 1;
-    if (IsNew)
+    if (OldKey.toInt() < 1)
         Record.setProperty(Key().Property, NextID(FName + "_ID"));
-    QStringList Names, Changes;
-    TParams Params;
-    for (const TColumn& Column : FColumns) {
-        Names += Column.Name;
-        Changes += Column.Name + " = :" + Column.Name;
-        Params.append({Column.Name, Record.property(Column.Property)});
-    }
-    const QString Insert = QString("INSERT INTO %1 (%2) VALUES (:%3)").arg(FName, Names.join(", "), Names.join(", :"));
-    const QString Update = QString("UPDATE %1 SET %2 WHERE %3 = :%3").arg(FName, Changes.mid(1).join(", "), Key().Name);
     try {
-        ExecSQL(IsNew ? Insert : Update, Params);
+        StoreRow(Record);
     } catch (...) {
         Record.setProperty(Key().Property, OldKey);
         throw;
     }
+}
+
+void TRecordTable::StoreRow(const QObject& Record) const
+{
+    ExecSQL(QString("UPDATE OR INSERT INTO %1 (%2) VALUES (:%3) MATCHING (%4)")
+                .arg(FName, Names().join(", "), Names().join(", :"), Key().Name),
+            Values(Record));
 }
 
 void TRecordTable::Delete(int ID) const
@@ -117,12 +132,12 @@ void TRecordTable::Delete(int ID) const
 
 void TRecordTable::WriteToStream(const QObject& Record, TDVWriter& Writer) const
 {
-    for (const TColumn& Column : FColumns)
+    for (const TColumn& Column : FColumns.first(FStreamed))
         WriteValue(Writer, Record.property(Column.Property));
 }
 
 void TRecordTable::ReadFromStream(QObject& Record, TDVReader& Reader) const
 {
-    for (const TColumn& Column : FColumns)
+    for (const TColumn& Column : FColumns.first(FStreamed))
         Record.setProperty(Column.Property, ReadValue(Reader, Record.property(Column.Property).typeId()));
 }

@@ -1,7 +1,7 @@
 #include "Src/core/SalesTotalInfo.h"
 
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/core/Workstation.h"
+#include "Src/settings/AppOptions.h"
 
 TSalesTotalInfo* SalesTotalInfo = nullptr;
 
@@ -21,7 +21,7 @@ TSalesTotalInfo::~TSalesTotalInfo()
 void TSalesTotalInfo::AddSaleAmount(int CustomerID, bool IsPrescription, bool IsDrugSale, Currency Amount)
 {
     TimerLastSalesTotalInfo.stop();
-    const bool OneCustomer = Workstation.ClearTotalSaleValueOnClientChange;
+    const bool OneCustomer = AppOptions->AdvancedOptions()->ClearTotalSaleValueOnClientChange();
     if (OneCustomer && CustomerID != FCustomerID) {
         Clear();
         FCustomerID = CustomerID;

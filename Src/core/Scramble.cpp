@@ -5,6 +5,7 @@
 #include <QRandomGenerator>
 
 static constexpr int Tail = 3;
+static const QString Mark = "scrambled:";
 
 static char Noise()
 {
@@ -31,4 +32,16 @@ QString UnscrambleText(const QByteArray& Bytes)
     for (qsizetype Place = Length; Place > 0; --Place)
         Plain[Place - 1] = static_cast<char>(Bytes[2 * (Length - Place)] - Place);
     return Length == 0 ? QString("") : FromWin1251(Plain);
+}
+
+QString SecretToText(const TSecret& Secret)
+{
+    return Secret.IsEmpty() ? QString("") : Mark + QString::fromLatin1(ScrambleText(Secret.Reveal()).toBase64());
+}
+
+TSecret TextToSecret(const QString& Text)
+{
+    if (!Text.startsWith(Mark))
+        return TSecret(Text);
+    return TSecret(UnscrambleText(QByteArray::fromBase64(Text.mid(Mark.size()).toLatin1())));
 }

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "Platform/settings/Secret.h"
+
 #include <QByteArray>
-#include <QString>
 
 // How passwords are kept in the database: not readable at a glance, but no secret either. Other programs
 // write and read the same form. The same text looks different each time.
@@ -9,3 +10,7 @@ QByteArray ScrambleText(const QString& Text);
 
 // Null for bytes that hold no scrambled text, such as none at all.
 QString UnscrambleText(const QByteArray& Bytes);
+
+// The same for a password among texts, with a mark in front. One without it was stored in the clear.
+QString SecretToText(const TSecret& Secret);
+TSecret TextToSecret(const QString& Text);

@@ -2,9 +2,7 @@
 
 #include "Src/core/UserRights.h"
 #include "Src/core/Users.h"
-#include "Src/core/Workstation.h"
-
-TWorkstation Workstation;
+#include "Src/settings/AppOptions.h"
 
 static int CurrentUserID = -1;
 
@@ -17,6 +15,7 @@ void SetCurrentUser(int ID)
 {
     LoadRightsCache(ID);
     CurrentUserID = ID;
+    AppOptions->SecondPassLogin = AppOptions->OnlyDeliveriesWithInvoiceNo = false;
     if (ID > 0)
-        Workstation.LastLoginName = GetUserName(ID);
+        AppOptions->SetLastLoginName(GetUserName(ID));
 }

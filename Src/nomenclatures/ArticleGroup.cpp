@@ -1,59 +1,47 @@
 #include "Src/nomenclatures/ArticleGroup.h"
 
-#include "Src/core/ChangeDatabase.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/RecordTable.h"
 
-namespace {
-
-const TRecordTable Table{"ARTICLE_GROUP",
-                         {"ID", "NAME", "MAX_OVERRATE", "DEFAULT_DISCOUNT", "TICKET_GROUP", "DEFAULT_NZOK_DISCOUNT",
-                          "CUSTOM_CARDS_DISCOUNT"}};
-
-} // namespace
-
-bool TArticleGroup::Load(int ID)
+const TRecordTable& TArticleGroup::Table() const
 {
-    if (!Table.Load(*this, ID))
-        return false;
-    FLoadedDiscount = DEFAULT_DISCOUNT();
-    SetModified(false);
-    return true;
+    static const TRecordTable Result{"ARTICLE_GROUP",
+                                     {"ID", "NAME", "MAX_OVERRATE", "DEFAULT_DISCOUNT", "TICKET_GROUP",
+                                      "DEFAULT_NZOK_DISCOUNT", "CUSTOM_CARDS_DISCOUNT"}};
+    return Result;
 }
 
-void TArticleGroup::Save()
+QString TArticleGroup::Validate()
 {
-    const bool IsNew = ID() < 1;
-    ChangeDatabase({lkArticles}, [&] {
-        Table.Store(*this);
-        if (!IsNew && DEFAULT_DISCOUNT() != FLoadedDiscount)
-            ExecSQL("UPDATE ARTICLE SET DEFAULT_DISCOUNT = :DISCOUNT WHERE GROUP_ID = :ID",
-                    {{"DISCOUNT", DEFAULT_DISCOUNT()}, {"ID", ID()}});
-    });
-    FLoadedDiscount = DEFAULT_DISCOUNT();
-    SetModified(false);
+    return NAME().trimmed().isEmpty() ? Refuse("NAME", "Въведете наименование на групата.") : QString();
 }
 
-void TArticleGroup::Delete(int ID)
+void TArticleGroup::Store()
 {
-    if (QueryHasRows("SELECT FIRST 1 ID FROM ARTICLE WHERE GROUP_ID = :ID", {{"ID", ID}}))
+    TArticleGroup Stored;
+    const bool HasNewDiscount = Stored.Load(ID()) && Stored.DEFAULT_DISCOUNT() != DEFAULT_DISCOUNT();
+    TNomenklatureObject::Store();
+    if (HasNewDiscount)
+        ExecSQL("UPDATE ARTICLE SET DEFAULT_DISCOUNT = :DISCOUNT WHERE GROUP_ID = :ID",
+                {{"DISCOUNT", DEFAULT_DISCOUNT()}, {"ID", ID()}});
+}
+
+void TArticleGroup::Remove()
+{
+    if (QueryHasRows("SELECT FIRST 1 ID FROM ARTICLE WHERE GROUP_ID = :ID", {{"ID", ID()}}))
         throw EError("В групата има стоки. Преместете ги в друга група, преди да я изтриете.");
-    ChangeDatabase({lkArticles}, [&] { Table.Delete(ID); });
+    TNomenklatureObject::Remove();
 }
 
-void TArticleGroup::WriteToStream(TDVWriter& Writer) const
+TCentralRecord TArticleGroup::CentralRecord() const
 {
-    Table.WriteToStream(*this, Writer);
-}
-
-void TArticleGroup::ReadFromStream(TDVReader& Reader)
-{
-    Table.ReadFromStream(*this, Reader);
-    SetModified(false);
-}
-
-bool TArticleGroup::NameExists() const
-{
-    return QueryHasRows("SELECT ID FROM ARTICLE_GROUP WHERE UPPER(NAME) = UPPER(:NAME) AND ID <> :ID",
-                        {{"NAME", NAME()}, {"ID", ID()}});
+    return {
+        2, "група стоки",
+        QString(
+            "Вече е създадена заявка за добавяне на група стоки \"%1\", но не е обработена все още!\rАко я "
+            "добавите отново ще се получи дублиране на групата в централната номенклатура!")
+            .arg(NAME()),
+        QString("Вече е съществува група стоки \"%1\" в базата данни!\rАко я добавите отново ще се получи "
+                "дублиране на групата в централната номенклатура!")
+            .arg(NAME())};
 }

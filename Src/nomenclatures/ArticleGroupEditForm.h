@@ -1,10 +1,9 @@
 #pragma once
 
-#include "Library/Controls/DVEdit.h"
 #include "Src/nomenclatures/ArticleGroup.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/nomenclatures/RecordEditForm.h"
 
-class TArticleGroupEditForm : public TTVNForm {
+class TArticleGroupEditForm : public TRecordEditForm {
     Q_OBJECT
     CONTROL(TDVObjectEdit, edName, "NAME");
     CONTROL(TDVObjectEdit, edMaxOverrate, "MAX_OVERRATE", "0.00");
@@ -12,15 +11,19 @@ class TArticleGroupEditForm : public TTVNForm {
     CONTROL(TDVObjectEdit, edNzokDiscount, "DEFAULT_NZOK_DISCOUNT", "0.00");
     CONTROL(TDVObjectEdit, edCardsDiscount, "CUSTOM_CARDS_DISCOUNT", "0.00");
     CONTROL(TDVObjectEdit, edTicketGroup, "TICKET_GROUP");
-    ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
-    ACTION(acCancel, "&Откажи", "Esc");
 
 public:
-    explicit TArticleGroupEditForm(TArticleGroup& Group, QWidget* Owner = nullptr);
-
-private:
-    void acConfirmExecute();
-    void acCancelExecute() { CloseWith(mrCancel); }
-
-    TArticleGroup& FGroup;
+    explicit TArticleGroupEditForm(TArticleGroup& Group, QWidget* Owner = nullptr)
+        : TRecordEditForm("Група стоки", Group, Owner)
+    {
+        Edit(Group);
+        LayRecord({
+            {"Наименование:", edName},
+            {"Максимална надценка:", edMaxOverrate, "%"},
+            {"Отстъпка при свободна продажба:", edDiscount, "%"},
+            {"Отстъпка при продажба по НЗОК:", edNzokDiscount, "%"},
+            {"Отстъпка с клиентска карта:", edCardsDiscount, "%"},
+            {"Група в касовия апарат:", edTicketGroup},
+        });
+    }
 };

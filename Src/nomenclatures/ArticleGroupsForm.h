@@ -1,8 +1,11 @@
 #pragma once
 
-#include "Src/shared-ui/ListForm.h"
+#include "Src/nomenclatures/ArticleGroupEditForm.h"
+#include "Src/nomenclatures/RecordsForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
-class TArticleGroupsForm : public TListForm {
+class TArticleGroupsForm : public TRecordsForm<TArticleGroup, TArticleGroupEditForm> {
     Q_OBJECT
     CONTROL(TGrid, dgrGroups,
             {
@@ -15,11 +18,11 @@ class TArticleGroupsForm : public TListForm {
             });
 
 public:
-    explicit TArticleGroupsForm(QWidget* Owner = nullptr);
+    explicit TArticleGroupsForm(QWidget* Owner = nullptr) : TRecordsForm("Групи стоки", Owner)
+    {
+        List(dgrGroups, "SELECT * FROM ARTICLE_GROUP WHERE ID > 0", "NAME");
+    }
 
 protected:
-    int EditRecord(int ID) override;
-    void DeleteRecord(int ID) override;
-    QString DeleteQuestion() const override;
-    void PrintRows() override;
+    void PrintRows() override { PreviewList("Групи стоки", TNomenclatureReportContext::Groups, Records()); }
 };

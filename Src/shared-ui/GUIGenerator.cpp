@@ -1,7 +1,5 @@
 #include "Src/shared-ui/GUIGenerator.h"
 
-#include <QKeyEvent>
-
 TGUIGenerator::TGUIGenerator(const QString& Caption, const QString& Key, const TFieldDefs& Fields,
                              const TGridColumns& Columns, QWidget* Owner)
     : TGridForm(Caption, Owner), Rows(Fields)
@@ -12,10 +10,6 @@ TGUIGenerator::TGUIGenerator(const QString& Caption, const QString& Key, const T
     Rows.Open();
     dgrRows->SetDataSet(&Rows);
     ServeGrid(dgrRows);
-    connect(dgrRows, &TGrid::DoubleClicked, this, [this] {
-        if (!FActions.empty())
-            FActions.front()->Execute();
-    });
     setWindowState(Qt::WindowMaximized);
 }
 
@@ -60,11 +54,8 @@ void TGUIGenerator::Refresh()
         Rows.MoveTo(qBound(0, Row, Rows.KnownRows() - 1));
 }
 
-bool TGUIGenerator::KeyPreview(QKeyEvent& Key)
+void TGUIGenerator::OpenRow()
 {
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
-    if (!IsEnter || Key.modifiers() || !dgrRows->hasFocus() || dgrRows->IsEditable() || FActions.empty())
-        return false;
-    FActions.front()->Execute();
-    return true;
+    if (!FActions.empty())
+        FActions.front()->Execute();
 }

@@ -36,7 +36,7 @@ public:
 
 protected:
     void showEvent(QShowEvent* Event) override;
-    bool KeyPreview(QKeyEvent& Key) override;
+    void OpenRow() override;
 
 private:
     void acRefreshExecute() { Refresh(); }

@@ -8,6 +8,7 @@
 #include <QCursor>
 #include <QFileInfo>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QMenu>
 #include <QRegularExpression>
 #include <QScreen>
@@ -41,6 +42,17 @@ void TGridForm::ServeGrid(TGrid* Grid)
 {
     FGrid = Grid;
     FormStore.Keep({Grid});
+    connect(Grid, &TGrid::DoubleClicked, this, [this] { OpenRow(); });
+}
+
+bool TGridForm::KeyPreview(QKeyEvent& Key)
+{
+    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    if (!IsEnter || Key.modifiers() & ~Qt::KeypadModifier || !FGrid || !FGrid->hasFocus() ||
+        FGrid->IsEditable())
+        return false;
+    OpenRow();
+    return true;
 }
 
 void TGridForm::FitToColumns()
@@ -70,6 +82,7 @@ void TGridForm::acColumnsExecute()
 
 void TGridForm::acExportExecute()
 {
+    FGrid->Filter().Apply();
     QStringList Filters;
     for (const auto& [Ending, Format] : Formats)
         Filters += Ending.toUpper() + " (*." + Ending + ')';
@@ -88,6 +101,7 @@ void TGridForm::acExportExecute()
 
 void TGridForm::PrintRows()
 {
+    FGrid->Filter().Apply();
     TPrintGrid Print(*FGrid);
     Print.Title = windowTitle();
     Print.Header = FGrid->Filter().Description();

@@ -22,7 +22,11 @@ public:
 
 protected:
     void ServeGrid(TGrid* Grid);
+    TGrid& ServedGrid() const { return *FGrid; }
     void FitToColumns(); // the width that shows all of them, as far as the screen allows
+
+    virtual void OpenRow() {} // what Enter and a double click do with the current row
+    bool KeyPreview(QKeyEvent& Key) override;
 
     // Prints the grid as it is seen; a list with a report of its own prints that.
     virtual void PrintRows();

@@ -1,41 +1,36 @@
 #include "Src/shared-ui/ListForm.h"
 
-#include "Platform/forms/Guard.h"
-#include "Src/core/FormMessage.h"
+#include "Platform/grid/GridFilter.h"
 #include "Src/core/Messages.h"
 
 TListForm::TListForm(const QString& Caption, QWidget* Owner) : TGridForm(Caption, Owner)
 {
-    const auto NeedsRecord = [this](TAction* Action) {
-        return [this, Action] { Action->setEnabled(FRecords && !FRecords->IsEmpty()); };
-    };
-    acEdit->OnUpdate = NeedsRecord(acEdit);
-    acDelete->OnUpdate = NeedsRecord(acDelete);
+    NeedRecord({acEdit, acDelete});
 }
 
-void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy)
+void TListForm::NeedRecord(const std::vector<TAction*>& Actions)
+{
+    for (TAction* Action : Actions)
+        if (!Action->OnUpdate)
+            Action->OnUpdate = [this, Action] { Action->setEnabled(FRecords && !FRecords->IsEmpty()); };
+}
+
+void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy,
+                     const std::vector<TAction*>& More)
 {
     FRecords = CreateQuery(Sql + "\r\nORDER BY " + OrderBy);
     FRecords->KeyFields = "ID";
     Grid->SetDataSet(FRecords.get());
     ServeGrid(Grid);
-    connect(Grid, &TGrid::DoubleClicked, this, [this] { acEdit->Execute(); });
-    Lay({{Toolbar(
-             {acAdd, acEdit, acDelete, nullptr, acRefresh, acFilter, acColumns, nullptr, acExport, acPrint})},
-         {Grid},
-         {acClose}});
+    NeedRecord(More);
+    std::vector<TAction*> Tools = {acAdd, acEdit, acDelete};
+    Tools.insert(Tools.end(), More.begin(), More.end());
+    Tools.insert(Tools.end(), {nullptr, acRefresh, acFilter, acColumns, nullptr, acExport, acPrint});
+    Lay({{Toolbar(Tools)}, {Grid}, {acClose}});
     Grid->setFocus();
     FitToColumns();
     FormStore.RestorePlacement();
     FRecords->Open();
-}
-
-bool TListForm::event(QEvent* Event)
-{
-    if (Event->type() == TFormMessage::Type && FRecords &&
-        static_cast<TFormMessage*>(Event)->Message == TFormMessage::DataChanged)
-        Guarded([this] { FRecords->Refresh(); });
-    return TGridForm::event(Event);
 }
 
 void TListForm::ShowRecord(int ID)
@@ -43,6 +38,9 @@ void TListForm::ShowRecord(int ID)
     if (ID < 1)
         return;
     FRecords->Refresh();
+    if (FRecords->Locate("ID", ID) || ServedGrid().Filter().IsEmpty())
+        return;
+    ServedGrid().Filter().Clear(); // a new record may lie outside of it
     FRecords->Locate("ID", ID);
 }
 

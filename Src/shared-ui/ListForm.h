@@ -39,17 +39,21 @@ public:
 
 protected:
     // The query has a column ID and no ORDER BY; that is OrderBy until the user sorts. What else the form
-    // store keeps is named before.
-    void List(TGrid* Grid, const QString& Sql, const QString& OrderBy);
+    // store keeps is named before. More are actions of the list's own, for its toolbar; they need a record,
+    // unless their OnUpdate says otherwise.
+    void List(TGrid* Grid, const QString& Sql, const QString& OrderBy,
+              const std::vector<TAction*>& More = {});
     TQuery& Records() const { return *FRecords; }
 
+    void DatabaseChanged() override { FRecords->Refresh(); }
     virtual int EditRecord(int ID) = 0;
     virtual void DeleteRecord(int ID) = 0;
     virtual QString DeleteQuestion() const = 0;
 
-    bool event(QEvent* Event) override;
+    void OpenRow() override { acEdit->Execute(); }
 
 private:
+    void NeedRecord(const std::vector<TAction*>& Actions);
     void acAddExecute() { ShowRecord(EditRecord(-1)); }
     void acEditExecute();
     void acDeleteExecute();

@@ -13,7 +13,6 @@ TPickForm::TPickForm(const QString& Caption, const QString& Key, const TGridColu
     for (const TGridColumn& Column : Columns)
         dgrRecords->AddColumn(Column);
     dgrRecords->setFocusProxy(edSearch);
-    connect(dgrRecords, &TGrid::DoubleClicked, this, [this] { acConfirm->Execute(); });
     edSearch->setClearButtonEnabled(true);
     edSearch->setPlaceholderText("Търсене във всички колони");
     if (ReadScannedCodes)

@@ -22,6 +22,7 @@ protected:
     // Lays the window out, as the user left it, around rows that are opened afterwards.
     void PickFrom(TDataSet& Rows, const std::vector<TAction*>& More = {});
 
+    void OpenRow() override { acConfirm->Execute(); }
     bool KeyPreview(QKeyEvent& Key) override;
 
 private:

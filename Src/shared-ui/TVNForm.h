@@ -13,6 +13,10 @@ public:
     using TForm::TForm;
 
 protected:
+    // Another workstation has changed something that this window may show.
+    virtual void DatabaseChanged() {}
+    bool event(QEvent* Event) override;
+
     void Edit(QObject& Object) { BindControls(*this, &Object); }
 
     TDVFormStore FormStore{*this};

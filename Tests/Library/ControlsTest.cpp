@@ -18,6 +18,7 @@ class TLot : public TPublishedObject {
     PUBLISHED(int, COUNT, 3)
     PUBLISHED(int, KIND, 20)
     PUBLISHED(bool, ACTIVE, true)
+    PUBLISHED(QDate, SINCE)
 
 public:
     Currency TOTAL() const { return PRICE() * COUNT(); }
@@ -33,6 +34,9 @@ public:
     CONTROL(TDVObjectComboBox, cbKind, "KIND",
             TKeyItems{{"Свободни", 10}, {"НЗОК", 20}, {"Консигнация", 30}});
     CONTROL(TDVObjectCheckBox, cbActive, "Активна", "ACTIVE");
+    CONTROL(TDVObjectRadioGroup, rgCount, "Брой", "COUNT", {"няма", "един", "два", "три"});
+    CONTROL(TDVObjectDateTimePicker, dtSince, "SINCE");
+    CONTROL(TDVObjectLabel, laSince, "SINCE");
     CONTROL(TDVObjectLabel, laTotal, "TOTAL", "0.00");
     ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
@@ -44,6 +48,8 @@ public:
              {"Брой:", edCount},
              {"Вид:", cbKind},
              {cbActive},
+             {rgCount},
+             {"От:", dtSince, laSince},
              {"Общо:", laTotal},
              {acConfirm, acCancel}});
         BindControls(*this, &Lot);
@@ -117,6 +123,36 @@ TEST_F(BoundControls, KeepTheUserWhereAValueIsRefused)
     Form.acConfirm->Execute();
     EXPECT_EQ(Lot.COUNT(), 2);
     EXPECT_EQ(Form.ModalResult(), mrOk);
+}
+
+TEST_F(BoundControls, ShowNoDateAsBlankAndBeginWithToday)
+{
+    const QDate Today = QDate::currentDate();
+    EXPECT_EQ(Form.dtSince->text().trimmed(), "");
+    Form.dtSince->setFocus(Qt::TabFocusReason);
+    QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+    EXPECT_TRUE(Lot.SINCE().isNull());
+
+    Form.dtSince->setFocus(Qt::TabFocusReason);
+    QTest::keyClicks(Form.dtSince, "05");
+    EXPECT_EQ(Lot.SINCE(), QDate(Today.year(), Today.month(), 5));
+    Lot.SetSINCE(QDate(1991, 3, 31));
+    RefreshBoundControls(Form);
+    EXPECT_EQ(Form.dtSince->text(), "31.03.1991");
+    EXPECT_EQ(Form.laSince->text(), "31.03.1991");
+    Lot.SetSINCE({});
+    RefreshBoundControls(Form);
+    EXPECT_EQ(Form.dtSince->text().trimmed(), "");
+}
+
+TEST_F(BoundControls, MoveOnFromARadioButton)
+{
+    QAbstractButton* Chosen = Form.rgCount->findChildren<QAbstractButton*>()[Lot.COUNT()];
+    Chosen->setFocus();
+    QTest::keyClick(Chosen, Qt::Key_Up);
+    EXPECT_EQ(Lot.COUNT(), 2);
+    QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+    EXPECT_TRUE(Form.dtSince->hasFocus());
 }
 
 TEST_F(BoundControls, NameAMistakenProperty)

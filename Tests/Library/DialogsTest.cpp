@@ -49,6 +49,7 @@ TEST(ParameterDialog, GivesWhatWasConfirmed)
     Dialog.GroupID = 1;
     const auto Change = [](TForm& Form) {
         EXPECT_EQ(Find<QComboBox>(Form, "GroupID")->currentText(), "Лекарства");
+        EXPECT_EQ(Find<QLineEdit>(Form, "Price")->text(), "12,50");
         Find<QDateTimeEdit>(Form, "StartDate")->setDate(QDate(2024, 6, 2));
         Find<QListWidget>(Form, "Producers")->item(1)->setCheckState(Qt::Checked);
         EnterText(Find<QWidget>(Form, "Price"), "13,40");

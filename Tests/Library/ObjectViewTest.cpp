@@ -1,6 +1,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/DVObjectDataSet/ObjectList.h"
 #include "Platform/grid/Grid.h"
+#include "Platform/grid/GridFilter.h"
 #include "Platform/values/Published.h"
 
 #include <QDate>
@@ -69,6 +70,18 @@ protected:
 };
 
 } // namespace
+
+TEST_F(ObjectView, IsNarrowedByWhatIsTypedWithinItsOwnFilter)
+{
+    Grid.Filter().SetText("Name", "аналгин");
+    Grid.Filter().Apply();
+    EXPECT_EQ(Shown(), "аналгин Аналгин");
+    View.SetFilter("Price > 2");
+    View.SetFiltered(true);
+    EXPECT_EQ(Shown(), "аналгин");
+    Grid.Filter().Clear();
+    EXPECT_EQ(Shown(), "Валидол аналгин Бисептол");
+}
 
 TEST_F(ObjectView, ShowsObjectsAsTypedColumns)
 {

@@ -79,6 +79,10 @@ TEST_F(Database, KeepsEveryKindOfValue)
     EXPECT_FALSE(Read[1].isNull());
     EXPECT_TRUE(Read[2].isNull());
     EXPECT_TRUE(Read[3].isNull());
+
+    // In 1991 summer time began at midnight.
+    Execute(Main, "UPDATE GOODS SET CHANGED = '1991-03-31'");
+    EXPECT_EQ(FirstValue(Main, "SELECT CHANGED FROM GOODS").toDate(), QDate(1991, 3, 31));
 }
 
 TEST_F(Database, FindsNamedParametersAndNothingElse)

@@ -75,7 +75,8 @@ bool TAnswers::Answer(TForm& Form)
         return true;
     }
     Form.activateWindow();
-    EXPECT_TRUE(QTest::qWaitForWindowActive(&Form)); // keys need it
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] { return QGuiApplication::focusWindow() == Form.windowHandle(); })); // keys need it
     const auto Work = std::move(FAnswers.front());
     FAnswers.pop_front();
     Work(Form);

@@ -4,12 +4,14 @@
 
 #include <gtest/gtest.h>
 
-// Every test program runs windows without a screen and talks Bulgarian, like the program itself.
+// Every test program runs windows without a screen, talks Bulgarian and keeps Bulgarian time, like the
+// program itself.
 int main(int Count, char** Words)
 {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("FIREBIRD", TAVORIN_SOURCE_DIR "/Database/firebird");
+    qputenv("TZ", "Europe/Sofia");
     const QTemporaryDir Settings;
     qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());
     testing::InitGoogleTest(&Count, Words);

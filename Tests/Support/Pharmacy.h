@@ -4,6 +4,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
 #include "Src/core/Messages.h"
+#include "Src/settings/AppOptions.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/TestDatabase.h"
 
@@ -27,6 +28,7 @@ protected:
     }
 
     TTestDatabase Pharmacy;
+    const TAppOptionsOwner Options = OpenAppOptions(Pharmacy.Path() + ".ini");
     TDM Module;
     TAnswers Answers;
 };

@@ -1,7 +1,7 @@
 #include "Src/WS/WSLib/XMLValues.h"
 
-#include "Library/values/Dates.h"
 #include "Platform/values/Errors.h"
+#include "Platform/values/LocalDateTime.h"
 
 #include <cmath>
 

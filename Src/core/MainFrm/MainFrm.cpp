@@ -1,42 +1,91 @@
 #include "Src/core/MainFrm/MainFrm.h"
 
-#include "Platform/forms/Guard.h"
-#include "Src/core/Messages.h"
-#include "Src/core/UserRights.h"
-#include "Src/nomenclatures/Nomenclatures.h"
-#include "Src/reports/Reports.h"
+#include "Src/core/LoginStatsDialog.h"
+#include "Src/core/MainFrm/Backdrop.h"
+#include "Src/core/MainFrm/MainActions.h"
+#include "Src/core/MainFrm/MainToolbar.h"
+#include "Src/core/MainFrm/Notices.h"
+#include "Src/core/MainFrm/StatusBar.h"
+#include "Src/core/Shortcuts.h"
+#include "Src/core/SplashForm.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/ShortcutsForm.h"
 
-#include <QApplication>
-#include <QCommandLineParser>
-#include <QMenuBar>
+IMainWindow* MainWindow = nullptr;
 
-TMainForm::TMainForm() : TMainFrame("Таворин")
+TMainForm::TMainForm(const QStringList& CommandLine)
+    : TMainFrame("Таворин"),
+      FCommandLine(CommandLine),
+      FActions(new TMainActions(*this)),
+      stbMain(new TMainStatusBar),
+      FBackdrop(new TBackdrop)
 {
-    QMenu* Menu = menuBar()->addMenu("&Номенклатури");
-    Menu->addAction(new TAction(
-        "acNomArticleGroups", "&Групи", "",
-        [this] {
-            if (!BringForward("ArticleGroupsForm"))
-                ShowChild(NewArticleGroupsForm());
-        },
-        this));
+    MainWindow = this;
+    InstallShortcuts(*this);
+    setObjectName("MainForm");
+    addToolBar(new TMainToolbar(*FActions));
+    setStatusBar(stbMain);
+    SetEmptyPage(FBackdrop);
+    FFormStore.StoredProps |= sfpState;
+    FFormStore.DefaultWidth = 1024;
+    FFormStore.DefaultHeight = 720;
+    FNotices = new TNotices(*FActions, this);
+    connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
+    connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices, &TNotices::ShowReceivedDeliveryFiles);
 }
 
-int RunTavorin()
+TMainForm::~TMainForm()
 {
-    QCommandLineParser Words;
-    Words.addOption({"database", "The database to work with.", "path"});
-    Words.process(*qApp);
-    InstallMessages();
-    InstallRights();
-    TMainForm Main;
-    TDM Module;
-    const bool Works = Guarded([&] {
-        Module.Connect(Words.value("database"), "SYSDBA", {});
-        StartReports(&Main);
-    });
-    if (!Works)
-        return 1;
-    Main.showMaximized();
-    return qApp->exec();
+    if (FStopBackups)
+        FStopBackups();
+    MainWindow = nullptr;
+}
+
+void TMainForm::ShowAbout()
+{
+    TSplashForm().ShowModal();
+}
+
+void TMainForm::ShowLoginStatistics()
+{
+    TLoginStatsDialog().ShowModal();
+}
+
+void TMainForm::ShowShortcuts()
+{
+    ShowShortcutsForm();
+}
+
+void TMainForm::ClearSaleTotal()
+{
+    if (!AppOptions->AdvancedOptions()->ClearTotalSaleValueOnClientChange())
+        FSalesTotalInfo.Clear();
+}
+
+void TMainForm::ShowMDIChild(TForm* Form)
+{
+    if (Form->objectName().isEmpty() || !BringForward(Form->objectName()))
+        return ShowChild(Form);
+    delete Form;
+}
+
+void TMainForm::BeginProgress(const QString& Text)
+{
+    stbMain->BeginProgress(Text);
+}
+
+void TMainForm::SetProgress(int Percent)
+{
+    stbMain->SetProgress(Percent);
+}
+
+void TMainForm::SetStatusText(const QString& Text)
+{
+    stbMain->SetStatusText(Text);
+}
+
+void TMainForm::EndProgress()
+{
+    stbMain->EndProgress();
 }

@@ -1,14 +1,82 @@
 #pragma once
 
+#include "Library/settings/FormStore.h"
 #include "Platform/forms/MainFrame.h"
 #include "Src/core/DataModule.h"
+#include "Src/core/MainFrm/DeliveryFiles.h"
+#include "Src/core/MainFrm/UpdateRequest.h"
+#include "Src/core/MainWindow.h"
+#include "Src/core/SalesTotalInfo.h"
 
-// The program's window: menus that open every feature.
-class TMainForm : public TMainFrame {
+class TAppGeneralOptions;
+class TBackdrop;
+class TMainActions;
+class TMainStatusBar;
+class TNotices;
+
+// The program's window. It starts the work of the day (MainFrm_Start.cpp) and ends it (MainFrm_Close.cpp),
+// hears what other workstations tell (MainFrm_Events.cpp), and opens everything that the table of
+// MainMenu.cpp lists.
+class TMainForm : public TMainFrame, public IMainWindow {
     Q_OBJECT
 
 public:
-    TMainForm();
-};
+    explicit TMainForm(const QStringList& CommandLine = {});
+    ~TMainForm() override;
 
-int RunTavorin();
+    // Connects, shows the window, logs somebody in and gets everything going. False when the program has to
+    // end; without a connection it stays, empty, so that the user can mend the local settings.
+    bool Start();
+
+    void ChangeUser();
+    void ShowAbout();
+    void ShowLocalSettings();
+    void ShowGeneralSettings();
+    void EditExtendedSetting();
+    void ToggleCashBookInMenu();
+    void TogglePriceListsInMenu();
+    void ShowLoginStatistics();
+    void ShowShortcuts();
+    void ClearSaleTotal();
+    void Exit() { close(); }
+
+    void HandleDatabaseEvent(const QString& Name);
+
+    void ShowMDIChild(TForm* Form) override;
+    bool ShowMDIChildByName(const QString& Name) override { return BringForward(Name); }
+    TForm* FindMDIChildByName(const QString& Name) const override { return FindChild(Name); }
+    void BeginProgress(const QString& Text) override;
+    void SetProgress(int Percent) override;
+    void SetStatusText(const QString& Text) override;
+    void EndProgress() override;
+
+    TMainActions& Actions() const { return *FActions; }
+    TDeliveryFilesWatch& DeliveryFiles() { return FDeliveryFiles; }
+
+protected:
+    bool CloseQuery() override;
+
+private:
+    bool ConnectWithSplash();
+    void LoginAtStartup();
+    void LogIn(int UserID);
+    void ShowPharmacy();
+    void StartServices();
+    void StartLocalBackupTask();
+
+    void CloseForUpdate();
+    bool UserWantsToLeave() const;
+
+    const QStringList FCommandLine;
+    bool FClosingForUpdate = false;
+    std::unique_ptr<TAppGeneralOptions> FGeneralOptions;
+    std::function<void()> FStopBackups;
+    TDVFormStore FFormStore{*this};
+    TSalesTotalInfo FSalesTotalInfo;
+    TDeliveryFilesWatch FDeliveryFiles{nullptr};
+    TUpdateRequest FUpdateRequest{*this};
+    TMainActions* FActions;
+    TNotices* FNotices;
+    TMainStatusBar* stbMain;
+    TBackdrop* FBackdrop;
+};

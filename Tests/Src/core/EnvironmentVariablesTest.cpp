@@ -97,7 +97,7 @@ TEST_F(NamedSettings, AreReadAllAtOnce)
     Pharmacy.Transaction().Commit();
     EXPECT_EQ(GetNZOKChecksPeriod(), 45);
     EXPECT_TRUE(IsMakeInventoryAutoBackupOn());
-    EXPECT_EQ(Stored("MakeInventoryAutoBackup"), "T");
     NZOKChecksPeriod.Write("60");
+    EXPECT_EQ(Stored("MakeInventoryAutoBackup"), "T");
     EXPECT_EQ(GetNZOKChecksPeriod(), 60);
 }

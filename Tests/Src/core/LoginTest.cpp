@@ -3,7 +3,6 @@
 #include "Src/core/Scramble.h"
 #include "Src/core/Session.h"
 #include "Src/core/UserRights.h"
-#include "Src/core/Workstation.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
@@ -14,8 +13,6 @@ namespace {
 
 class Login : public TPharmacyTest {
 protected:
-    Login() { Workstation = {}; }
-
     TSettingsFolder Settings;
 };
 
@@ -29,7 +26,7 @@ TEST_F(Login, ByTheCommandLineNeedsNoWindow)
     EXPECT_TRUE(Form.Execute({"Tavorin", "-USER", "Мария Петрова", "-password", "maria"}));
     EXPECT_EQ(Form.UserID(), 11);
     EXPECT_EQ(Form.GroupID(), 1);
-    EXPECT_EQ(Workstation.LastLoginName, "") << "she only allowed something";
+    EXPECT_EQ(AppOptions->LastLoginName(), "") << "she only allowed something";
     EXPECT_TRUE(TLoginForm().Execute({"Tavorin", "-pas", "ivan", "-user", "Иван Георгиев"}));
 }
 
@@ -55,14 +52,14 @@ TEST_F(Login, AWrongPasswordOpensTheWindow)
 TEST_F(Login, OffersWhoMayComeAndTheLastOneFirst)
 {
     Change("UPDATE APP_USER SET GROUP_ID = 5 WHERE ID = 12"); // has left
-    Workstation.LastLoginName = "Стефан Колев";
+    AppOptions->SetLastLoginName("Стефан Колев");
     const TLogin Login;
     QStringList Names;
     for (const TKeyItem& User : Login.Users())
         Names += User.Text;
     EXPECT_EQ(Names, QStringList({"Администратор", "Мария Петрова", "Елена Димитрова", "Стефан Колев"}));
     EXPECT_EQ(Login.UserID(), 14);
-    Workstation.LastLoginName = "Иван Георгиев";
+    AppOptions->SetLastLoginName("Иван Георгиев");
     EXPECT_EQ(TLogin().UserID(), 2);
 }
 
@@ -76,13 +73,23 @@ TEST_F(Login, NobodyComesInWithoutAPassword)
     }
 }
 
+TEST_F(Login, TakesPasswordsInCyrillic)
+{
+    const QString Password = "Ягодова парола";
+    Change("UPDATE APP_USER SET PWD = :PWD WHERE ID = 11", {{"PWD", ScrambleText(Password)}});
+    TLogin Login;
+    Login.SetUserID(11);
+    Login.SetLoginPassword(Password);
+    EXPECT_NO_THROW(Login.CheckPassword());
+}
+
 TEST_F(Login, IsNotedWithItsEnd)
 {
     const QString Stats =
         "SELECT COUNT(LOGIN_TIME) || '/' || COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED''1'";
-    Workstation.CashRegisterSN1 = "ED'1";
+    AppOptions->SetCashRegisterSN1("ED'1");
     SetCurrentUser(11);
-    EXPECT_EQ(Workstation.LastLoginName, "Мария Петрова");
+    EXPECT_EQ(AppOptions->LastLoginName(), "Мария Петрова");
     EXPECT_TRUE(HasRight(2570));
     RecordLoginStats();
     EXPECT_EQ(There(Stats), "1/0");

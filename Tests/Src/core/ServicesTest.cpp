@@ -9,7 +9,6 @@
 #include "Src/core/TextRoutines.h"
 #include "Src/core/Users.h"
 #include "Src/core/VersionCheck.h"
-#include "Src/core/Workstation.h"
 #include "Tests/Support/Pharmacy.h"
 
 #include <QFile>
@@ -95,7 +94,7 @@ TEST_F(Services, AddUpWhatACustomerPays)
 {
     TSalesTotalInfo Totals;
     const auto Sum = [&](bool OneCustomer) {
-        Workstation.ClearTotalSaleValueOnClientChange = OneCustomer;
+        AppOptions->AdvancedOptions()->SetClearTotalSaleValueOnClientChange(OneCustomer);
         Totals.Clear();
         Totals.AddSaleAmount(2, false, false, 10);
         Totals.AddSaleAmount(2, true, true, 5);
@@ -109,7 +108,6 @@ TEST_F(Services, AddUpWhatACustomerPays)
     EXPECT_EQ(Sum(true), 1);
     EXPECT_EQ(Totals.CustomerName(), There("SELECT NAME FROM CUSTOMER WHERE ID = 3"));
     EXPECT_TRUE(Totals.TimerLastSalesTotalInfo.isActive());
-    Workstation = {};
 }
 
 TEST_F(Services, PutStockFiguresRight)

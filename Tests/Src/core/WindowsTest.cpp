@@ -7,7 +7,6 @@
 #include "Src/core/Shortcuts.h"
 #include "Src/core/SplashForm.h"
 #include "Src/core/TextRoutines.h"
-#include "Src/core/Workstation.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
@@ -126,7 +125,7 @@ TEST_F(TPharmacyTest, LoginStatisticsBeginAtThisWorkstation)
     const TSettingsFolder Settings;
     for (const char* Serial : {"ED100", "ED200", "ED300"})
         Change("INSERT INTO LOGIN_STATS VALUES (:RN, CURRENT_TIMESTAMP, NULL)", {{"RN", Serial}});
-    Workstation.CashRegisterSN1 = "ED200";
+    AppOptions->SetCashRegisterSN1("ED200");
     TLoginStatsDialog Dialog;
     Dialog.show();
     auto* Grid = Find<TGrid>(Dialog, "dgrStats");
@@ -134,7 +133,6 @@ TEST_F(TPharmacyTest, LoginStatisticsBeginAtThisWorkstation)
     EXPECT_EQ(Grid->Cell(1, 0).Background, QColor(210, 255, 210));
     Grid->SortBy("RN desc");
     EXPECT_EQ(Grid->DataSet()->Value(0, "RN"), "ED300");
-    Workstation = {};
 }
 
 TEST(Splash, StaysWhileTheProgramStartsAndClosesAsAboutBox)

@@ -2,8 +2,11 @@
 #include "Src/fiscal/EltradeFiscalPrinterUtils.h"
 #include "Src/fiscal/FiscalLogs.h"
 #include "Src/fiscal/PaymentCodes.h"
+#include "Src/fiscal/WorkstationSettings.h"
+#include "Src/settings/AppOptions.h"
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
 #include "Tests/Src/fiscal/Wire.h"
+#include "Tests/Support/SettingsFolder.h"
 
 #include <gmock/gmock.h>
 
@@ -32,6 +35,19 @@ TEST(FiscalSettings, FollowTheChosenDevice)
         EXPECT_EQ(FDComSettings().OperatorPassword, Case.Password);
         EXPECT_EQ(FDComSettings().SaleCorOperatorNumber, Case.StornoOperator);
     }
+    FDOptions() = {};
+}
+
+TEST(FiscalSettings, AreTheWorkstations)
+{
+    const TSettingsFolder Folder;
+    const auto Options = OpenAppOptions();
+    Options->SetN18FDDeviceType(4);
+    InstallFiscalSettings();
+    EXPECT_EQ(FDOptions().N18FDDeviceType, 4);
+    Options->SetN18LogFPCommands(true);
+    Options->TakeEffect();
+    EXPECT_TRUE(FDOptions().N18LogFPCommands);
     FDOptions() = {};
 }
 

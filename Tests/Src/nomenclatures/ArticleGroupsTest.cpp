@@ -56,7 +56,7 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
     Group.SetDEFAULT_DISCOUNT(Group.DEFAULT_DISCOUNT() + 3);
     Group.Save();
     EXPECT_EQ(Discounts()[0].toDouble(), Group.DEFAULT_DISCOUNT().ToDouble());
-    EXPECT_THROW(TArticleGroup::Delete(ID), EError);
+    EXPECT_THROW(Group.Delete(), EError);
 }
 
 TEST_F(ArticleGroups, ArePrintedByTheirReport)

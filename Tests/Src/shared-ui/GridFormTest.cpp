@@ -72,6 +72,7 @@ TEST_F(ListWindow, NarrowsByWhatStandsUnderTheTitles)
         {"NAME", "антон", {1, 3}},
         {"NAME", "син ант", {1}},
         {"NAME", "о'хара", {2}},
+        {"NAME", "а !антон", {2, 4, 5}},
         {"NAME", "' OR 1=1 --", {}},
         {"ID", "2-4", {2, 3, 4}},
         {"ID", ">3", {4, 5}},
@@ -107,6 +108,8 @@ TEST_F(ListWindow, NarrowsByWhatStandsUnderTheTitles)
     List.dgrSuppliers->SortBy("NAME desc");
     EXPECT_EQ(List.Shown(), QList<int>{3}) << "sorting keeps the filter";
     EXPECT_EQ(List.dgrSuppliers->Filter().Description(), "Код: >1, Наименование: антон");
+    List.ShowRecord(4);
+    EXPECT_EQ(List.Records()["ID"].AsInteger(), 4) << "a new record is shown whatever the filter";
 }
 
 TEST_F(ListWindow, KeepsItsColumnsAndFollowsOtherWorkstations)
@@ -134,7 +137,7 @@ TEST_F(ListWindow, KeepsItsColumnsAndFollowsOtherWorkstations)
 
     Execute(Pharmacy.Transaction(), "DELETE FROM SUPPLIER WHERE ID = 1004");
     Pharmacy.Transaction().Commit();
-    BroadcastMessageToForms(TFormMessage::DataChanged);
+    BroadcastMessageToForms(DatabaseEventMessage);
     EXPECT_EQ(List.Shown(), (QList<int>{5, 3, 2, 1}));
 
     Answers.Choose({Settings.Path("Доставчици.csv")});

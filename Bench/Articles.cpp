@@ -1,0 +1,210 @@
+// Finding an article among 50,000 with 200,000 lots, by what is typed or scanned, beside the one statement
+// that answers it from an index. It may take one and a half times as long. A lookup's first page may take
+// twice its rows' time, and no key in its search field may wait for the database.
+
+#include "Platform/db/Statement.h"
+#include "Platform/grid/Grid.h"
+#include "Platform/grid/GridFilter.h"
+#include "Src/core/ChangeDatabase.h"
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/DataModule.h"
+#include "Src/nomenclatures/ArticleSearch.h"
+#include "Src/shared-ui/DocumentLookupFrm.h"
+#include "Tests/Support/TestDatabase.h"
+
+#include <QElapsedTimer>
+#include <QTest>
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int Articles = 50000;
+
+class TLargePharmacy {
+public:
+    TLargePharmacy()
+    {
+        Module.Connect(Pharmacy.Path(), "SYSDBA", {});
+        ChangeDatabase({}, [] {
+            ExecSQL(QString("EXECUTE BLOCK AS DECLARE I INTEGER = 0; DECLARE N INTEGER; BEGIN WHILE (I < %1) "
+                            "DO BEGIN "
+                            "I = I + 1; "
+                            "INSERT INTO ARTICLE (ID, CYR_NAME, NAME, BARCODE1, IS_SALABLE, GROUP_ID, "
+                            "PRODUCER_ID, SHELF_ID) "
+                            "SELECT 100000 + :I, ASCII_CHAR(224 + MOD(:I * 7, 28)) || ASCII_CHAR(224 + "
+                            "MOD(:I * 11, 26)) || "
+                            "CYR_NAME || ' ' || :I, NAME || ' ' || :I, 38000000000 + :I, 'T', GROUP_ID, "
+                            "PRODUCER_ID, SHELF_ID "
+                            "FROM ARTICLE WHERE ID = 1 + MOD(:I, 100); "
+                            "INSERT INTO PARCEL (ID, ARTICLE_ID) VALUES (100000 + :I, 100000 + :I); "
+                            "N = 0; WHILE (N < 4) DO BEGIN N = N + 1; INSERT INTO DELIVERY_ITEM (ID, "
+                            "DELIVERY_ID, PARCEL_ID, "
+                            "QUANTITY_LEFT, IS_NOT_FOR_SALE) SELECT 1000000 + :I * 4 + :N, MIN(ID), 100000 + "
+                            ":I, MOD(:I, 3) * "
+                            ":N, 'F' FROM DELIVERY WHERE DEL_TYPE_ID = 1; END END END")
+                        .arg(Articles));
+        });
+        ExecSQL("SET STATISTICS INDEX ARTICLE_UPPER_CYR_NAME");
+        Module.CommitRetaining();
+    }
+
+    TTestDatabase Pharmacy;
+    TDM Module;
+};
+
+TDM& Pharmacy()
+{
+    static TLargePharmacy Instance;
+    return Instance.Module;
+}
+
+const TDocumentLookup Lookup = {
+    .Caption = "Стоки",
+    .Key = "BenchArticles",
+    .Sql = "SELECT A.ID, A.CYR_NAME NAME, A.BARCODE1 FROM ARTICLE A WHERE A.IS_SALABLE = 'T' ORDER BY "
+           "A.CYR_NAME",
+    .Columns = {{"ID", "Код", 8, FoundFirst(EWords::Numbers)},
+                {"NAME", "Наименование", 40, FoundFirst(EWords::Names)},
+                {"BARCODE1", "Баркод", 15, FoundFirst(EWords::Numbers)}},
+};
+
+// Another article each time.
+int Next()
+{
+    static int Count = 0;
+    return (Count += 4799) % Articles + 1;
+}
+
+QString BarcodeOf(int Article)
+{
+    return QString::number(38000000000 + Article);
+}
+
+void Bare(benchmark::State& State, const QString& Sql, auto Value)
+{
+    TTransaction& Transaction = Pharmacy().MainTransaction;
+    for (auto _ : State)
+        if (FirstValue(Transaction, Sql, {{"VALUE", Value(Next())}}).isNull())
+            State.SkipWithError("not found");
+}
+
+void Typed(benchmark::State& State, auto Text)
+{
+    Pharmacy();
+    for (auto _ : State)
+        if (FindArticleIDByText(Text(Next())) < 0)
+            State.SkipWithError("not found");
+}
+
+void BarcodeBare(benchmark::State& State)
+{
+    Bare(State, "SELECT ID FROM ARTICLE WHERE BARCODE1 = :VALUE OR BARCODE2 = :VALUE", BarcodeOf);
+}
+void BarcodeTyped(benchmark::State& State)
+{
+    Typed(State, BarcodeOf);
+}
+
+void CodeBare(benchmark::State& State)
+{
+    Bare(State, "SELECT ID FROM ARTICLE WHERE ID = :VALUE", [](int Article) { return 100000 + Article; });
+}
+void CodeTyped(benchmark::State& State)
+{
+    Typed(State, [](int Article) { return QString::number(100000 + Article); });
+}
+
+// The first rows for two letters, other ones each time.
+QString FirstLetters()
+{
+    static int Count = 0;
+    const int Article = ++Count;
+    return QString(QChar(u'а' + Article * 7 % 28)) + QChar(u'а' + Article * 11 % 26);
+}
+
+void FirstLettersBare(benchmark::State& State)
+{
+    TStatement Statement(Pharmacy().MainTransaction,
+                         "SELECT A.ID, A.CYR_NAME, A.BARCODE1 FROM ARTICLE A WHERE A.IS_SALABLE = 'T' AND "
+                         "UPPER(A.CYR_NAME) STARTING WITH :LETTERS ORDER BY A.CYR_NAME");
+    for (auto _ : State) {
+        Statement.Bind("LETTERS", FirstLetters().toUpper());
+        Statement.Execute();
+        for (int Row = 0; Row < 30 && Statement.Fetch(); ++Row)
+            benchmark::DoNotOptimize(Statement.Value(1));
+    }
+}
+void FirstLettersInLookup(benchmark::State& State)
+{
+    Pharmacy();
+    const auto Rows = CreateQuery(Lookup.Sql);
+    Rows->Open();
+    for (auto _ : State) {
+        Rows->SetFilter({{{"ID", "NAME", "BARCODE1"}, EIs::Containing, FirstLetters(), {"NAME"}}});
+        Rows->Fetch(30);
+        for (int Row = 0; Row < 30 && Row < Rows->KnownRows(); ++Row)
+            benchmark::DoNotOptimize(Rows->Value(Row, 1));
+    }
+}
+
+void FirstPageBare(benchmark::State& State)
+{
+    TStatement Statement(Pharmacy().MainTransaction, Lookup.Sql);
+    for (auto _ : State) {
+        Statement.Execute();
+        for (int Row = 0; Row < 50 && Statement.Fetch(); ++Row)
+            benchmark::DoNotOptimize(Statement.Value(1));
+    }
+}
+void FirstPageInLookup(benchmark::State& State)
+{
+    TDocumentLookupFrm Form(Lookup);
+    for (auto _ : State) {
+        Form.Records().Refresh();
+        Form.Records().Fetch(50);
+        benchmark::DoNotOptimize(Form.Records().Value(49, 1));
+    }
+}
+
+// Half a word that stands anywhere: all names are searched while the next letters come. The counter tells how
+// long the slowest key held the window up.
+void KeyWhileSearching(benchmark::State& State)
+{
+    Pharmacy();
+    TDocumentLookupFrm Form(Lookup);
+    Form.show();
+    auto* Edit = Form.findChild<QWidget*>("edSearch");
+    qint64 Longest = 0;
+    for (auto _ : State) {
+        for (const QChar Letter : QString("зорвекс")) {
+            QElapsedTimer Clock;
+            Clock.start();
+            QTest::sendKeyEvent(QTest::Click, Edit, Qt::Key_unknown, QString(Letter), Qt::NoModifier);
+            QCoreApplication::processEvents();
+            Longest = std::max(Longest, Clock.nsecsElapsed());
+            const qint64 Typing = TGridFilter::Rest + 20;
+            for (QElapsedTimer Pause = Clock; Pause.elapsed() < Typing;) {
+                QElapsedTimer Step;
+                Step.start();
+                QCoreApplication::processEvents();
+                Longest = std::max(Longest, Step.nsecsElapsed());
+            }
+        }
+        QTest::keyClick(Edit, Qt::Key_A, Qt::ControlModifier);
+        QTest::keyClick(Edit, Qt::Key_Backspace);
+    }
+    State.counters["longest_ms"] = static_cast<double>(Longest) / 1e6;
+}
+
+BENCHMARK(BarcodeBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(BarcodeTyped)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CodeBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CodeTyped)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FirstLettersBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FirstLettersInLookup)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FirstPageBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FirstPageInLookup)->Unit(benchmark::kMicrosecond);
+BENCHMARK(KeyWhileSearching)->Unit(benchmark::kMillisecond)->Iterations(2);
+
+} // namespace

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <functional>
+
+// From now on whatever no code catches is told to the user. With another version than the database's, errors
+// of the database say that this may be why. A lost connection ends the program: what was not committed by
+// then is not saved, and nobody was told that it was.
+void InstallFailureHandler(bool VersionsDiffer);
+
+// The program ends at once for another program that has called it, where the local settings say so.
+void ExitAfterExternalCall(int ExitCode);
+
+// Ends the process without a further word; tests put something else in its place.
+extern std::function<void(int ExitCode)> EndProcess;

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <QObject>
+#include <QPointer>
+
+class QMenu;
+class TAction;
+class TMainForm;
+struct TMainItem;
+
+// Makes the actions and menus of the main window from the table of MainMenu.h. An action is a child of the
+// window by its name; toolbar, quick access and menus share it.
+class TMainActions : public QObject {
+    Q_OBJECT
+
+public:
+    explicit TMainActions(TMainForm& Main);
+
+    TAction* Find(const QString& Name) const; // a name that isn't there is an error
+    QMenu* FindMenu(const QString& Caption) const;
+
+    // Puts in and takes out the lines that depend on settings and programmes.
+    void RefreshShown();
+
+protected:
+    bool eventFilter(QObject* Target, QEvent* Event) override;
+
+private:
+    void AddItems(QMenu& Menu, const std::vector<TMainItem>& Items);
+    TAction* MakeAction(const TMainItem& Item);
+
+    TMainForm& FMain;
+    std::vector<std::pair<TAction*, const TMainItem*>> FActions;
+};

@@ -1,0 +1,214 @@
+#include "Platform/forms/Guard.h"
+#include "Src/core/BackupTasks.h"
+#include "Src/core/ChangeDatabase.h"
+#include "Src/core/CommandLine.h"
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/Inventorisation.h"
+#include "Src/core/LoginForm.h"
+#include "Src/core/LoginRecords.h"
+#include "Src/core/MainFrm/Backdrop.h"
+#include "Src/core/MainFrm/Failures.h"
+#include "Src/core/MainFrm/MainActions.h"
+#include "Src/core/MainFrm/MainFrm.h"
+#include "Src/core/MainFrm/Notices.h"
+#include "Src/core/MainFrm/Services.h"
+#include "Src/core/MainFrm/Start.h"
+#include "Src/core/MainFrm/StatusBar.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/Session.h"
+#include "Src/core/SplashForm.h"
+#include "Src/core/UserRights.h"
+#include "Src/core/Users.h"
+#include "Src/core/VersionCheck.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QDir>
+#include <QRandomGenerator>
+#include <QTimer>
+
+int SplashPauseMs = 500;
+
+namespace {
+
+constexpr int RightToWork = 200;
+
+// The splash stays long enough to be read.
+void Pause()
+{
+    QEventLoop Waiting;
+    QTimer::singleShot(SplashPauseMs, &Waiting, &QEventLoop::quit);
+    Waiting.exec(QEventLoop::ExcludeUserInputEvents);
+}
+
+// Marks the barcodes that the pharmacy prints for itself.
+void EnsureCompanyBarcode()
+{
+    constexpr int Barcodes = 65535;
+    ChangeDatabase({}, [] {
+        ExecSQL("UPDATE COMPANY_DATA SET COMPANY_BARCODE = :BARCODE WHERE COMPANY_BARCODE IS NULL",
+                {{"BARCODE", QRandomGenerator::global()->bounded(Barcodes)}});
+    });
+}
+
+// Some pharmacies must have saved their database lately.
+void CheckArchive()
+{
+    if (GeneralOptions->RequireDatabaseArchive() &&
+        GeneralOptions->LastDatabaseArchiveDate().daysTo(N18Now()) >
+            GeneralOptions->DatabaseArchiveMaxAgeInDays())
+        ShowWarning(
+            "Задължителният архив на Базата Данни не е открит.\r\n"
+            "Моля, свържете се със софтуерния отдел на КВАРНЕЛ Фарма ЕООД, \r\nза да съобщите за проблема!");
+}
+
+void CheckRightToWork(int UserID)
+{
+    if (!UserHasRight(UserID, RightToWork))
+        throw EError("Този потребител няма право да ползва " + QApplication::applicationDisplayName() + ".");
+}
+
+} // namespace
+
+bool TMainForm::Start()
+{
+    const bool Connected = ConnectWithSplash();
+    if (Connected && !CheckRightsIntegrity()) {
+        ShowError("Невалидна база данни! Структурата на таблиците е била променена неправомерно.");
+        return false;
+    }
+    FBackdrop->LoadPicture();
+    show();
+    if (!Connected)
+        return true;
+    connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent);
+    EnsureCompanyBarcode();
+    Guarded([this] { LoginAtStartup(); });
+    FGeneralOptions = std::make_unique<TAppGeneralOptions>();
+    ShowPharmacy();
+    InstallFailureHandler(CheckExeVersion(true));
+    Inventorisation.IsActive(true);
+    Inventorisation.IsImmediateActive(true);
+    stbMain->UpdateInventoryStatus();
+    RecordLoginStats();
+    if (GetCurrentUserID() <= 0)
+        return true;
+    if (AppOptions->UseRecoveryCheck() && Services.ConfirmRecovery && !Services.ConfirmRecovery())
+        return false;
+    CheckArchive();
+    Guarded([this] { StartServices(); });
+    return true;
+}
+
+bool TMainForm::ConnectWithSplash()
+{
+    TSplashForm Splash;
+    if (!N18Mode && AppOptions->RUDMode() > 700)
+        Splash.LoadPartnerLogo();
+    Splash.show();
+    Pause();
+    Splash.SetStatus("Установяване на връзка с Базата Данни ...");
+    try {
+        DM->SetForcedWrites();
+    } catch (const EError&) { // some servers keep this to their administrator
+    }
+    if (!DM->ConnectDatabase()) {
+        Splash.SetStatus("Връзка с Базата Данни не е установена");
+        return false;
+    }
+    Splash.SetStatus("Проверка на сигурността...");
+    Pause();
+    return true;
+}
+
+void TMainForm::LoginAtStartup()
+{
+    Run(Services.EnsureAuditorUser);
+    TLoginForm Login(this);
+    if (!Login.Execute(FCommandLine))
+        return;
+    CheckRightToWork(Login.UserID());
+    LogIn(Login.UserID());
+}
+
+void TMainForm::LogIn(int UserID)
+{
+    SetCurrentUser(UserID);
+    Run(Services.AuditLogin, UserID);
+    N18Login(UserID);
+    stbMain->ShowUser(GetUserName(UserID));
+}
+
+void TMainForm::ChangeUser()
+{
+    Run(Services.EnsureAuditorUser);
+    TLoginForm Login(this);
+    // What is open belongs to the user who leaves, and is saved in his name.
+    if (!Login.Execute() || !CloseChildren())
+        return;
+    const int Previous = GetCurrentUserID();
+    if (Previous > 0) {
+        WriteLoginInfo(Previous);
+        N18Logout();
+    }
+    SetCurrentUser(-1);
+    stbMain->ShowUser({});
+    CheckRightToWork(Login.UserID());
+    LogIn(Login.UserID());
+    Run(Services.AuditUserChange, Previous);
+    ShowPharmacy();
+}
+
+void TMainForm::ShowPharmacy()
+{
+    if (!N18Mode)
+        QApplication::setApplicationDisplayName(GeneralOptions->ApplicationTitle());
+    const QString Chain =
+        GeneralOptions->WorkingMode.UseVirelan() ? " - Верига - " + GeneralOptions->ChainName() : QString();
+    setWindowTitle(QApplication::applicationDisplayName() + Chain);
+    FBackdrop->ShowPharmacy();
+    FActions->RefreshShown();
+    if (GetCurrentUserID() <= 0)
+        return;
+    FNotices->Start();
+    if (Services.FillReportMenu)
+        Services.FillReportMenu(*FActions->FindMenu("Справки"));
+}
+
+void TMainForm::StartServices()
+{
+    Run(Services.InitVerification);
+    const bool IsOrderMode = HasSwitch(FCommandLine, "-lid") || HasSwitch(FCommandLine, "-lpass") ||
+                             HasSwitch(FCommandLine, "-lpas");
+    if (AppOptions->AutoOrderFilesCheckNo() > 0 && !IsOrderMode)
+        FDeliveryFiles.StartAutoDeliveryFilesChecker();
+    if (HasSwitch(FCommandLine, "-o1") || HasSwitch(FCommandLine, "-o2"))
+        FActions->Find("acInternetOrder")->Execute();
+    if (AppOptions->EnableNewsCheck())
+        Run(Services.CheckNews, [this](int Count, bool Important, const QDateTime& Newest) {
+            FNotices->SetNewsInfo(Count, Important, Newest);
+        });
+    StartLocalBackupTask();
+    Run(Services.CheckPersonalData);
+    Run(Services.CheckForUpdates);
+}
+
+void TMainForm::StartLocalBackupTask()
+{
+    if (!AppOptions->AdvancedOptions()->DoLocalBackupCopy() || !GeneralOptions->EnableScheduledBackups() ||
+        !Services.StartBackupTask)
+        return;
+    const QString Station = GetStationID();
+    int Task = GetBackupTaskID(Station);
+    if (Task < 0) {
+        const QDir Program(QCoreApplication::applicationDirPath());
+        Program.mkpath("AutoBackup");
+        const QString Folder = QDir::toNativeSeparators(Program.filePath("AutoBackup/"));
+        ChangeDatabase({}, [&] { Task = InsertBackupTask(Station, Folder, GetNextDefaultBackupTime()); });
+    }
+    FStopBackups =
+        Services.StartBackupTask({Task, GetBackupTaskTime(Task), GetBackupTaskDestFolder(Task),
+                                  [Task](const QString& FileName) { RecordBackupResult(Task, FileName); }});
+}

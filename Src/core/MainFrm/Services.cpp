@@ -1,0 +1,5 @@
+#include "Src/core/MainFrm/Services.h"
+
+TServices Services;
+
+void ConnectServices() {}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <QDateTime>
+#include <QStringList>
+
+#include <functional>
+
+class QMenu;
+
+// The daily backup of this workstation.
+struct TBackupPlan {
+    int TaskID;
+    QTime Time;
+    QString Folder;
+    std::function<void(const QString& FileName)> Done; // for each backup that went well
+};
+
+// What the main window runs at its start, by its timers and on events of the database, and other subsystems
+// bring. ConnectServices() in Services.cpp fills in one line for each; where a line is missing, that step is
+// left out.
+struct TServices {
+    // Fiscal devices
+    std::function<void()> EnsureAuditorUser; // before everybody who logs in
+    std::function<void(int UserID)> AuditLogin;
+    std::function<void(int PreviousUserID)> AuditUserChange;
+
+    // Reports: adds the catalogue of the user who has logged in
+    std::function<void(QMenu& Reports)> FillReportMenu;
+
+    // Verification of medicines
+    std::function<void()> InitVerification;
+    std::function<int()> CountDeferredVerifications;
+
+    // Automatic deliveries: looks on a thread of its own, and always says when it has finished
+    std::function<void(const QString& PharmacyCode, std::function<void(const QStringList& Files)> Finished)>
+        CheckDeliveryFiles;
+
+    // Gateway to other programs on this computer: started, updated or restarted by events
+    std::function<void(const QString& Event)> RunGateway;
+
+    // Fund: notes from its spreadsheets, when its nomenclature has changed
+    std::function<void()> UpdateFundNotes;
+
+    // Back office
+    std::function<bool()> ConfirmRecovery; // has the database lost documents, and does the user go on?
+    std::function<void()> CheckPersonalData;
+    std::function<void()> CheckForUpdates; // each time the window is shown
+    std::function<void(std::function<void(int Count, bool Important, const QDateTime& Newest)> Found)>
+        CheckNews;
+    std::function<std::function<void()>(const TBackupPlan& Plan)> StartBackupTask; // gives what stops it
+};
+
+extern TServices Services;
+void ConnectServices();
+
+// Runs a step that may be missing.
+template <typename... TArguments, typename... TValues>
+void Run(const std::function<void(TArguments...)>& Step, TValues&&... Values)
+{
+    if (Step)
+        Step(std::forward<TValues>(Values)...);
+}

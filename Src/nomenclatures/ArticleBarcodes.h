@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QString>
+
+#include <functional>
+
+// An article has two main barcodes and any number of additional ones. No two articles share one.
+
+constexpr int BarcodeLength = 20; // what is stored; longer codes are cut
+
+// The product code inside a scanned GS1 code, empty for any other text. The verification of medicines sets
+// it.
+extern std::function<QString(const QString& Scanned)> ExtractGS1ProductCode;
+
+// What is stored and searched for a scanned or typed text.
+QString ReadBarcode(const QString& Text);
+
+int FindArticleIDByBarcode(const QString& Barcode); // by any of them; -1 when there is none
+int FindArticleIDByAdditionalBarcode(const QString& Barcode);
+
+// Which article uses the barcode and how, in words for the user; empty when nobody does, but for one article
+// that may.
+QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID = -1);
+
+void AddAdditionalBarcode(const QString& Barcode, int ArticleID);
+void DeleteAdditionalBarcode(const QString& Barcode, int ArticleID);

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <QString>
+
+#include <vector>
+
+// A unit in which an article is sold and counted. The factor says how many of them make a pack: the pack has
+// 1, and the atomic measure, the smallest one, the largest. Stock and documents hold quantities in atomic
+// units.
+struct TArticleMeasure {
+    int ID = -1;
+    int MeasureNameID = -1;
+    int Factor = 1;
+    bool IsAtomic = false;
+    QString Name = {};
+    QString ShortName = {};
+
+    bool operator==(const TArticleMeasure&) const = default;
+};
+
+using TArticleMeasures =
+    std::vector<TArticleMeasure>; // by ascending factor: the pack first, the atomic measure last
+
+TArticleMeasures LoadArticleMeasures(int ArticleID);
+int GetPackMeasureID(int ArticleID); // 0 when there is none
+
+int IndexOfMeasure(const TArticleMeasures& Measures, int ID); // -1 when there is none
+const TArticleMeasure* FindAtomicMeasure(const TArticleMeasures& Measures);
+
+// Raises what is wrong with the measures of an article: each has a name and a factor of its own, one of them
+// is the pack, and every factor divides the next larger one.
+void CheckMeasures(const TArticleMeasures& Measures);
+
+// Quantities as users read and type them: with a pack of 20 tablets in 2 blisters, 45 is "2/0/5". The text
+// begins with the given measure, so from the blister down 45 is "4/5"; an unknown measure means the pack.
+QString QuantityToMeasuresText(qint64 Quantity, int MeasureID, const TArticleMeasures& Measures);
+
+// False, and Quantity untouched, for a text that is no such quantity or too large for one.
+bool ParseMeasuresQuantity(const QString& Text, int& Quantity, int MeasureID,
+                           const TArticleMeasures& Measures);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+#include <QDateTime>
+
+// What is known about the prices of an article, without loading it. Delivery types: 1 free sale, 2 health
+// fund, 3 consignment.
+
+struct TDeliveryPrices {
+    Currency SupplierUnitPrice; // 0, like the other, when there was no delivery
+    Currency SalePrice;
+};
+
+// Of the newest lot; type 3 asks for free sale and consignment together.
+TDeliveryPrices GetArticleLastDeliveryPrices(int ArticleID, int DeliveryType);
+TDeliveryPrices GetArticleBeforeLastDeliveryPrices(int ArticleID, int DeliveryType);
+
+struct TDefaultSalePrices {
+    Currency DirectSale;
+    Currency NZOK;
+};
+TDefaultSalePrices GetArticleDefaultSalePrices(int ArticleID);
+Currency GetArticleDefaultSalePrice(int ArticleID, int Kind); // 1 free sale, else the fund's
+
+// What the fund allows and pays for a pack, in one of its periods or at present (PeriodID -1); UseOld asks
+// for the figures before the last update.
+struct TNZOKPriceLimits {
+    Currency MaxPrice;
+    Currency MaxPatientPrice;
+};
+TNZOKPriceLimits GetNZOKPriceLimits(const QString& NZOKCode, int PeriodID = -1, bool UseOld = false);
+Currency GetNZOKReimbursementByCode(const QString& NZOKCode, int PeriodID = -1, bool UseOld = false);
+
+// The highest price before VAT at which a supplier may sell a medicine, from the ministry's base price.
+Currency GetMaxDeliveryPrice(Currency BasePrice);
+
+// Sold between two days, both included, in atomic units. Returned goods are taken off.
+int GetArticleSoldQuantity(int ArticleID, int SaleType, QDate From, QDate To);

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Library/DVObjectDataSet/ObjectList.h"
+#include "Platform/values/Currency.h"
+#include "Platform/values/Published.h"
+
+#include <QDateTime>
+#include <QSet>
+
+// A discount, a sale price or both, from a moment on and up to another one, if there is one. The length in
+// days follows from the two, and changing it moves the end.
+class TArticlePromotion : public TPublishedObject {
+    Q_OBJECT
+    PUBLISHED(int, ID, -1)
+    PUBLISHED(int, ARTICLE_ID, -1)
+    PUBLISHED(QVariant, DISCOUNT_PERCENT) // null until the user has said so
+    PUBLISHED(Currency, PROMOTION_SALE_PRICE)
+    PUBLISHED(QDateTime, START_DATE)
+    PUBLISHED(QDateTime, END_DATE)
+    PUBLISHED(bool, IS_S_PR_LIMITTED_TO_SUPP_PRICE, true) // never below the supplier's price with VAT
+    PUBLISHED(bool, IS_HARD_DISCOUNT_PERCENT) // in place of the customer's discounts, not beside them
+    Q_PROPERTY(QVariant PERIOD_OF_PROMOTION READ PERIOD_OF_PROMOTION WRITE SetPERIOD_OF_PROMOTION)
+
+public:
+    QVariant PERIOD_OF_PROMOTION() const; // null while one of the two moments is missing
+    void SetPERIOD_OF_PROMOTION(const QVariant& Days);
+
+    bool IsInForce(const QDateTime& Moment) const;
+    void Check() const;                            // raises what is wrong with it
+    void CopyFrom(const TArticlePromotion& Other); // as a promotion of its own
+};
+
+// The dated promotions of one article.
+class TArticlePromotions : public TObjectList<TArticlePromotion> {
+public:
+    TArticlePromotions();
+
+    void Load(int ArticleID);
+    void Save(int ArticleID);                     // inside a change of the database
+    void Assign(const TArticlePromotions& Other); // the same ones, not copies
+    void AppendCopies(const TArticlePromotions& Other);
+    void ReplaceWithCopies(const TArticlePromotions& Other);
+    bool IsModified() const;
+
+private:
+    QSet<int> FStored; // those that the database has
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Src/shared-ui/ListForm.h"
+
+// All articles, with what is left of them. Inactive ones stand in grey.
+class TArticlesForm : public TListForm {
+    Q_OBJECT
+    CONTROL(TGrid, dgrArticles,
+            {
+                {"ID", "Код", 7, SortedBy("A.ID")},
+                {"CYR_NAME", "Наименование", 42, SortedBy("A.CYR_NAME"), Count("0 стоки")},
+                {"PRODUCER_NAME", "Производител", 20, SortedBy("P.NAME")},
+                {"GROUP_NAME", "Група", 22, SortedBy("G.NAME")},
+                {"SHELF_NAME", "Рафт", 9, SortedBy("S.NAME")},
+                {"NZOK_CODE", "НЗОК код", 10, SortedBy("N.NZOK_CODE")},
+                {"BARCODE1", "Баркод", 15, SortedBy("A.BARCODE1")},
+                {"LAST_DELIVERY_ITEM_SALE_PRICE", "Продажна цена", 12, "0.00",
+                 SortedBy("A.LAST_DELIVERY_ITEM_SALE_PRICE")},
+            });
+
+public:
+    explicit TArticlesForm(QWidget* Owner = nullptr);
+
+protected:
+    int EditRecord(int ID) override;
+    void DeleteRecord(int ID) override;
+    QString DeleteQuestion() const override;
+};

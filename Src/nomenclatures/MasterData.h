@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+#include <QString>
+
+// One value of a record, for whoever needs no more of it. What isn't there reads as 0, empty or false.
+
+QString GetArticleCyrName(int ArticleID);
+QString GetArticleBarcode1(int ArticleID);
+QString GetArticleBarcode2(int ArticleID);
+bool ArticleHasBarcode(int ArticleID); // either of the two
+bool IsArticleBarcodePrinted(int ArticleID);
+int GetArticleDrugTypeID(int ArticleID);
+QString GetArticleNZOKCode(int ArticleID);
+Currency GetArticleReimbursement(int ArticleID);
+Currency GetArticlePromotionSalePrice(int ArticleID); // of the newest promotion that holds today
+
+int GetMeasureFactor(int MeasureID);
+QString GetMeasureShortName(int MeasureID);
+int GetAtomicMeasureFactor(int ArticleID);
+QString GetAtomicMeasureName(int ArticleID);
+
+QString GetArticleGroupName(int GroupID);
+QString GetArticleGroupNameOfArticle(int ArticleID);
+int GetArticleGroupTicketGroup(int GroupID); // on receipts
+
+// What a supplier calls the article; false, and -1 or empty, when he has no code for it. The distributor is
+// the supplier of automatic orders; a code of his that is no number raises EConvertError.
+bool GetSupplierArticleCode(int ArticleID, int SupplierID, QString& Code);
+bool GetDistributorSupplierCode(int ArticleID, int& Code);
+
+int GetChainArticleIDByNZOKCode(const QString& NZOKCode); // in the chain's list of goods
+
+// Is there stock for the fund of any article whose code replaces this one?
+bool HasNZOKStockForMappedCodes(const QString& NZOKCode);
+
+// Does an invoice, or a supplier, belong to the firm that owns the pharmacy?
+bool IsInvoiceOfOwnCompany(int InvoiceID);
+bool IsSupplierOwnCompany(int SupplierID);

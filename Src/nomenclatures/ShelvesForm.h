@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Src/nomenclatures/RecordEditForm.h"
+#include "Src/nomenclatures/RecordsForm.h"
+#include "Src/nomenclatures/Shelf.h"
+
+class TShelfEditForm : public TRecordEditForm {
+    Q_OBJECT
+    CONTROL(TDVObjectEdit, edName, "NAME");
+    CONTROL(TDVObjectEdit, edDescription, "DESCRIPTION");
+
+public:
+    explicit TShelfEditForm(TShelf& Shelf, QWidget* Owner = nullptr) : TRecordEditForm("Рафт", Shelf, Owner)
+    {
+        Edit(Shelf);
+        LayRecord({{"Наименование:", edName}, {"Описание:", edDescription}});
+    }
+};
+
+class TShelvesForm : public TRecordsForm<TShelf, TShelfEditForm> {
+    Q_OBJECT
+    CONTROL(TGrid, dgrShelves, {{"NAME", "Рафт", 24, Count("0 рафта")}, {"DESCRIPTION", "Описание", 50}});
+
+public:
+    explicit TShelvesForm(QWidget* Owner = nullptr) : TRecordsForm("Рафтове", Owner)
+    {
+        List(dgrShelves, "SELECT * FROM SHELF WHERE ID > 0", "NAME");
+    }
+};

@@ -1,0 +1,242 @@
+#include "Src/settings/AppGeneralOptions.h"
+
+#include "Library/settings/StoredProperties.h"
+#include "Platform/db/DatabaseError.h"
+#include "Src/core/ChangeDatabase.h"
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/DataModule.h"
+#include "Src/core/Scramble.h"
+#include "Src/settings/AppGeneralOptionsDialogForm.h"
+
+#include <QMetaProperty>
+
+TAppGeneralOptions* GeneralOptions = nullptr;
+
+namespace {
+
+constexpr char NextInvoiceNo[] = "NEXT_INVOICE_NO";
+
+const QStringList NZOKUpdateDates = {
+    "NZOKLastUpdateDrugs",      "NZOKLastUpdateDrugDisease",
+    "NZOKLastUpdateDisease",    "NZOKLastUpdateDrugPrescription",
+    "NZOKLastUpdateDrugAge",    "NZOKLastUpdateStickers",
+    "NZOKLastUpdateDrugMkbAge",
+};
+
+QVariant FromColumn(const QVariant& Value, const QVariant& Default)
+{
+    if (Value.isNull())
+        return Default;
+    if (Default.typeId() == QMetaType::Bool)
+        return IsTrue(Value.toString());
+    if (Default.metaType() == QMetaType::fromType<TSecret>())
+        return QVariant::fromValue(TextToSecret(Value.toString()));
+    return Value;
+}
+
+QVariant ToColumn(const QVariant& Value)
+{
+    return Value.metaType() == QMetaType::fromType<TSecret>() ? SecretToText(Value.value<TSecret>()) : Value;
+}
+
+// Customers without a group belong to this one. In a transaction of its own, as whoever reads settings may be
+// in the middle of a document.
+void EnsureCustomerGroup()
+{
+    if (QueryHasRows("SELECT FIRST 1 ID FROM CUSTOMER_GROUP"))
+        return;
+    TTransaction Own(DM->MainDatabase, TTransaction::EWait::NoWait);
+    try {
+        Execute(Own, "INSERT INTO CUSTOMER_GROUP (ID, NAME, DEFAULT_DISCOUNT, DEFAULT_DISCOUNT_NZOK) "
+                     "VALUES (0, 'Неопр.', 0, 0)");
+        Own.Commit();
+    } catch (const EDatabaseError& Error) {
+        if (!Error.IsDoubleKey() && !Error.IsConflict()) // else another workstation is just adding it
+            throw;
+    }
+}
+
+} // namespace
+
+TAppGeneralOptions::TAppGeneralOptions() : FDefaults(PropertyValues(*this))
+{
+    Load();
+    GeneralOptions = this;
+}
+
+TAppGeneralOptions::~TAppGeneralOptions()
+{
+    if (GeneralOptions == this)
+        GeneralOptions = nullptr;
+}
+
+bool TAppGeneralOptions::KeepInColumn(const char* Name)
+{
+    FColumns.insert(Name);
+    return true;
+}
+
+QStringList TAppGeneralOptions::NamedSettings() const
+{
+    QStringList Names;
+    for (const QString& Name : FDefaults.keys())
+        if (!FColumns.contains(Name))
+            Names += Name;
+    return Names;
+}
+
+void TAppGeneralOptions::Load()
+{
+    LoadCompanyData();
+    {
+        const TTVN2EnvironmentVariables All;
+        LoadNamedSettings(NamedSettings());
+    }
+    SetCheckDirectSaleSaveConsistency(true);
+    SetNhifServicesTimeout(qMax(60, NhifServicesTimeout()));
+    SetNhifServicesReadTimeout(qMax(60, NhifServicesReadTimeout()));
+    VATLevels.Load();
+    ArticlesMarkSigns.Load();
+    WorkingMode.Load();
+    EnsureCustomerGroup();
+    FHasNewInvoiceNo = false;
+    FStored = PropertyValues(*this);
+}
+
+void TAppGeneralOptions::LoadCompanyData()
+{
+    const auto Row = OpenQuery("SELECT * FROM COMPANY_DATA");
+    if (Row->RowCount() != 1)
+        throw EError(
+            QString("Данните за аптеката трябва да са на един ред в таблицата COMPANY_DATA, а редовете са "
+                    "%1. Програмата не може да работи с тази база данни: възстановете я от архив или се "
+                    "обърнете към поддръжката.")
+                .arg(Row->RowCount()));
+    for (const QString& Column : FColumns) {
+        setProperty(Column.toLatin1(), FromColumn(Row->Field(Column).Value(), FDefaults[Column]));
+        LimitLength(Column, Row->Field(Column).Def().Size);
+    }
+}
+
+QVariant TAppGeneralOptions::DefaultOf(const QString& Name) const
+{
+    for (const TSetting& Setting : Settings())
+        if (Setting.Substitute && Setting.Name == Name)
+            return property(Setting.Substitute);
+    return FDefaults[Name];
+}
+
+void TAppGeneralOptions::LoadNamedSettings(const QStringList& Names)
+{
+    QStringList Misfits;
+    for (const QString& Name : Names) {
+        QVariant Value = DefaultOf(Name);
+        try {
+            Value = ReadEnvVar(Name, Value);
+        } catch (const EConvertError&) {
+            Misfits += Name;
+        }
+        setProperty(Name.toLatin1(), Value);
+        FStored[Name] = Value;
+    }
+    TellOfMisfits(Misfits);
+}
+
+void TAppGeneralOptions::Save()
+{
+    const QVariantMap Values = PropertyValues(*this);
+    ChangeDatabase({lkSettings}, [&] {
+        QStringList Columns;
+        for (const auto& [Name, Value] : Values.asKeyValueRange())
+            if (Name == NextInvoiceNo ? !FHasNewInvoiceNo : Value == FStored[Name])
+                continue;
+            else if (FColumns.contains(Name))
+                Columns += Name;
+            else
+                WriteEnvVar(Name, Value);
+        SaveCompanyData(Columns);
+        VATLevels.Save();
+        ArticlesMarkSigns.Save();
+    });
+    FStored = Values;
+    FHasNewInvoiceNo = false;
+}
+
+void TAppGeneralOptions::SaveCompanyData(const QStringList& Columns)
+{
+    if (Columns.isEmpty())
+        return;
+    QStringList Changes;
+    TParams Params;
+    for (const QString& Column : Columns) {
+        Changes += Column + " = :" + Column;
+        Params.append({Column, ToColumn(property(Column.toLatin1()))});
+    }
+    ExecSQL("UPDATE COMPANY_DATA SET " + Changes.join(", "), Params);
+}
+
+void TAppGeneralOptions::SetNextInvoiceNo(qint64 No)
+{
+    SetNEXT_INVOICE_NO(No);
+    FHasNewInvoiceNo = true;
+}
+
+bool TAppGeneralOptions::Execute()
+{
+    return TAppGeneralOptionsDialogForm(*this).ShowModal() == mrOk;
+}
+
+int TAppGeneralOptions::ListenerPort() const
+{
+    return ReadEnvVar("ListenerPort", AUTOMATIC_ORDER_ADDRESS().startsWith("10.") ? 3052 : 3051).toInt();
+}
+
+void TAppGeneralOptions::ReloadNZOKNextExportNo()
+{
+    SetNZOK_NEXT_EXPORT_NO(GetQueryValue("SELECT FIRST 1 NZOK_NEXT_EXPORT_NO FROM COMPANY_DATA").toInt());
+    FStored["NZOK_NEXT_EXPORT_NO"] = NZOK_NEXT_EXPORT_NO();
+}
+
+void TAppGeneralOptions::ReloadNZOKUpdateDates()
+{
+    LoadNamedSettings(NZOKUpdateDates);
+}
+
+Currency TAppGeneralOptions::GetNHIFBonusAmountForDate(bool Protocol, QDate Date) const
+{
+    try {
+        const QVariantList Row =
+            GetQueryValue("SELECT ARES, ARES_PROTOCOL FROM SP_GET_NHIF_BONUS_AMOUNT(:DOCUMENT_DATE)",
+                          {{"DOCUMENT_DATE", Date}})
+                .toList();
+        if (const auto Amount = Row.value(Protocol).value<Currency>(); Amount > 0)
+            return Amount;
+    } catch (const EDatabaseError&) { // the database doesn't know the fund's amounts yet
+    }
+    return Date < FullyPaidArtsBonusAmountStartDate() ? FullyPaidArtsBonusAmountBefore()
+                                                      : Tvn2NZOKBonusFixedAmount();
+}
+
+Currency TAppGeneralOptions::GetSaleBonusAmount(int SaleID) const
+{
+    return GetQueryValue("SELECT BONUS_AMOUNT FROM SP_GET_IS_FULLY_PAID_STATUS(:ID)", {{"ID", SaleID}})
+        .value<Currency>();
+}
+
+int TAppGeneralOptions::GetNZOKRecipesLeft(const QDateTime& Moment) const
+{
+    if (NZOKSPOROP() <= 0)
+        return 0;
+    const QDate Day = Moment.date();
+    const QDate First(Day.year(), Day.month(), Day.day() > 15 ? 16 : 1);
+    const QDate Next = Day.day() > 15 ? QDate(Day.year(), Day.month(), 1).addMonths(1) : First.addDays(15);
+    const int Protocols = GetQueryValue("SELECT COUNT(DISTINCT P.PROTOCOL_NO) FROM PRESCRIPTION P "
+                                        "INNER JOIN SALE S ON S.ID = P.ID "
+                                        "WHERE P.PROTOCOL_TYPE_ID > 1 AND S.SALE_DATE >= :FROM_DATE AND "
+                                        "S.SALE_DATE < :TO_DATE",
+                                        {{"FROM_DATE", First}, {"TO_DATE", Next}})
+                              .toInt();
+    const double People = NZOKBMFOneAndHalf() * 1.5 + NZOKBMFOne() + NZOKBMFHalf() * 0.5;
+    const double Minutes = People * 60 * NZOKWorkTime() * NZOKWorkDays();
+    return static_cast<int>((Minutes - Protocols * NZOKSPOP()) / NZOKSPOROP());
+}

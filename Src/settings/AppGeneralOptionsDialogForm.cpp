@@ -1,0 +1,107 @@
+#include "Src/settings/AppGeneralOptionsDialogForm.h"
+
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Platform/forms/Guard.h"
+#include "Src/settings/Colors.h"
+
+#include <QColorDialog>
+
+TGeneralSettingsForm::TGeneralSettingsForm(TAppGeneralOptions& Options, const QString& Caption, bool Expert)
+    : TTVNForm(Caption), FOptions(Options)
+{
+    FOptions.Load();
+    const TTVN2EnvironmentVariables All;
+    Pages = TakeControl("Pages", new TSettingsPages({&FOptions}, Expert));
+    FormStore.DefaultWidth = 960;
+    FormStore.DefaultHeight = 640;
+}
+
+void TGeneralSettingsForm::Show(const TLayoutRow& Buttons)
+{
+    TLayoutRow Row = Buttons;
+    Row.insert(Row.end(), {acConfirm, acCancel});
+    Lay({{Pages}, Row});
+}
+
+bool TGeneralSettingsForm::CloseQuery(int& Result)
+{
+    if (Result != mrOk)
+        return true;
+    try {
+        ChangeDatabase({lkSettings}, [this] {
+            SaveMore();
+            Pages->Apply();
+            FOptions.Save();
+        });
+    } catch (...) {
+        Guarded([this] { FOptions.Load(); });
+        throw;
+    }
+    FOptions.Load();
+    return true;
+}
+
+TAppGeneralOptionsDialogForm::TAppGeneralOptionsDialogForm(TAppGeneralOptions& Options)
+    : TGeneralSettingsForm(Options, "Общи настройки", false)
+{
+    FVATLevels.Load();
+    ShowObjects(*dgrVATLevels, FVATLevels);
+    dgrVATLevels->MayInsert = true;
+    FMarkSigns.Load();
+    ShowObjects(*dgrMarkSigns, FMarkSigns);
+    dgrMarkSigns->MayInsert = dgrMarkSigns->MayDelete = true;
+    dgrMarkSigns->OnCell = [](TGridCell& Cell) {
+        if (!Cell.Is("MARK_COLOR"))
+            return;
+        Cell.Text.clear();
+        Cell.Background = ToQColor(Cell["MARK_COLOR"].toInt());
+    };
+    connect(dgrMarkSigns, &TGrid::DoubleClicked, this, [this](const QString& Field) {
+        if (Field == "MARK_COLOR")
+            acMarkColor->Execute();
+    });
+    acMarkColor->OnUpdate = [this] { acMarkColor->setEnabled(!dgrMarkSigns->DataSet()->IsEmpty()); };
+    NeedsWindow(*acNZOKBlanksTemplates, SettingsWindows.NZOKBlanksTemplates);
+    NeedsWindow(*acNZOKSpecData, SettingsWindows.NZOKSpecData);
+    NeedsWindow(*acPromotions, SettingsWindows.Promotions);
+
+    Pages->Add("ДДС", {dgrVATLevels});
+    Pages->Add("Маркирани стоки", {dgrMarkSigns});
+    Pages->Add("Маркирани стоки", {acMarkColor});
+    Pages->Add("Отстъпки и промоции", {acPromotions});
+    Pages->Add("НЗОК", {acNZOKBlanksTemplates});
+    Pages->Add("Данни за спецификации", {acNZOKSpecData});
+    Show({acExpert});
+}
+
+void TAppGeneralOptionsDialogForm::SaveMore()
+{
+    FVATLevels.Write();
+    FMarkSigns.Write();
+}
+
+void TAppGeneralOptionsDialogForm::acMarkColorExecute()
+{
+    TField Color = dgrMarkSigns->DataSet()->Field("MARK_COLOR");
+    const QColor Chosen = QColorDialog::getColor(ToQColor(Color.AsInteger()), this);
+    if (!Chosen.isValid())
+        return;
+    dgrMarkSigns->DataSet()->Edit();
+    Color = FromQColor(Chosen);
+    dgrMarkSigns->DataSet()->Post();
+}
+
+void TAppGeneralOptionsDialogForm::acExpertExecute()
+{
+    TAppGeneralOptionsAdvDialogForm(*GeneralOptions).ShowModal();
+}
+
+TAppGeneralOptionsAdvDialogForm::TAppGeneralOptionsAdvDialogForm(TAppGeneralOptions& Options)
+    : TGeneralSettingsForm(Options, "Разширени общи настройки", true)
+{
+    NeedsWindow(*acRecipesFormula, SettingsWindows.RecipesFormula);
+    NeedsWindow(*acWorkingMode, SettingsWindows.WorkingMode);
+    Pages->Add("Проверки по НЗОК", {acRecipesFormula});
+    Pages->Add("Верига", {acWorkingMode});
+    Show({});
+}

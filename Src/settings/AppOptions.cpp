@@ -1,0 +1,120 @@
+#include "Src/settings/AppOptions.h"
+
+#include "Library/files/Folders.h"
+#include "Src/core/Messages.h"
+#include "Src/settings/AppOptionsDialog.h"
+#include "Src/shared-ui/DisplaySettings.h"
+
+#include <QCoreApplication>
+#include <QFile>
+
+TAppOptions* AppOptions = nullptr;
+
+namespace {
+
+const QString LocalSettings = "LocalSettings";
+
+QString BackupCopy()
+{
+    return GetShellFolderPath("AppData") + "Tavorin/backup_settings.lcfg";
+}
+
+} // namespace
+
+TAppOptionsOwner OpenAppOptions(const QString& IniFileName)
+{
+    return OpenOptions<TAppOptions>(TRegistryRoot::Machine, "Software\\Dravik\\Tavorin", IniFileName);
+}
+
+TAppOptions::TAppOptions(TRegistryRoot RootKey, const QString& RegistryPath, const QString& IniFileName)
+    : TDVOptions(RootKey, RegistryPath, IniFileName), FDefaults(PropertyValues(*this))
+{
+    DialogClass = [] { return std::make_unique<TAppOptionsDialog>(); };
+    AppOptions = this;
+}
+
+TAppOptions::~TAppOptions()
+{
+    AppOptions = nullptr;
+}
+
+// Waiting no time at all, or a factor of nothing, can't be meant.
+void TAppOptions::ReadCustomSettings(const TSettings&)
+{
+    for (const TSetting& Setting : Settings())
+        if (Setting.Name.startsWith("TCP", Qt::CaseInsensitive) && Setting.Read().toInt() <= 0)
+            Setting.Write(FDefaults[Setting.Name]);
+    if (SaleNZOKBuyPriceTotalKoef() == 0)
+        SetSaleNZOKBuyPriceTotalKoef(1);
+    TakeEffect();
+}
+
+void TAppOptions::TakeEffect()
+{
+    ApplyDisplaySettings(FormScallingFactor(), GridFontSize());
+    MessageController().ComponentsFont = MessageFontName().isEmpty()
+                                             ? std::nullopt
+                                             : std::optional(QFont(MessageFontName(), MessageFontSize()));
+    emit Changed();
+}
+
+bool TAppOptions::IsLocalHost(const QString& Host)
+{
+    const QString Name = Host.trimmed();
+    return Name.isEmpty() || Name == "127.0.0.1" || Name.compare("localhost", Qt::CaseInsensitive) == 0;
+}
+
+QString TAppOptions::MakeDatabasePath(const QString& Host, QString Folder, bool UseLocal)
+{
+    const QString Server = !IsLocalHost(Host) ? Host.trimmed() + ':' : UseLocal ? "" : "127.0.0.1:";
+    if (!Folder.isEmpty() && !Folder.endsWith('/') && !Folder.endsWith('\\'))
+        Folder += Folder.contains('\\') || Folder.endsWith(':') ? '\\' : '/';
+    return Server + Folder + "TAVORIN.GDB";
+}
+
+QString TAppOptions::ProgramFolder()
+{
+    return QCoreApplication::applicationDirPath();
+}
+
+QString TAppOptions::Beside(const QString& Folder)
+{
+    return QDir::cleanPath(ProgramFolder() + "/../" + Folder);
+}
+
+bool TAppOptions::ReadRegistryString(TRegistryRoot Root, const QString& Key, const QString& Name,
+                                     QString& Value, const QString& Default)
+{
+    TRegIniFile Registry(Root);
+    const bool IsThere = Registry.OpenKeyReadOnly(Key) && Registry.Has({}, Name);
+    Value = IsThere ? Registry.Read(Name, Default) : Default;
+    return IsThere;
+}
+
+void TAppOptions::SaveWithBackup()
+{
+    Save();
+    TDVIniFile(BackupCopy()).WriteObject(LocalSettings, *this, FDefaults);
+}
+
+bool TAppOptions::IsRestoreOffered() const
+{
+    return PropertyValues(*this) == FDefaults && QFile::exists(BackupCopy());
+}
+
+void TAppOptions::RestoreFromBackup()
+{
+    const TDVIniFile Copy(BackupCopy());
+    Copy.ReadObject(LocalSettings, *this);
+    Copy.ReadObject("AdvancedOptions", *AdvancedOptions());
+    ReadCustomSettings(Copy);
+    Save();
+}
+
+void TAppOptions::MarkRestoreChecked()
+{
+    const QString Copy = BackupCopy();
+    const QString Checked = Copy + QDateTime::currentDateTime().toString("_yyyyMMddHHmmss");
+    if (QFile::exists(Copy) && !QFile::rename(Copy, Checked))
+        throw EError("Копието на настройките не може да се премести: " + Copy);
+}

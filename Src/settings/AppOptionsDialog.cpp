@@ -1,0 +1,58 @@
+#include "Src/settings/AppOptionsDialog.h"
+
+#include "Platform/db/Database.h"
+#include "Platform/db/Routines.h"
+#include "Src/core/Messages.h"
+
+bool TAppOptionsDialog::IsImportRequested = false;
+
+TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(Dialog)
+{
+    NeedsWindow(*acCheckFiscalDevice, SettingsWindows.CheckFiscalDevice);
+    NeedsWindow(*acFiscalDeviceSettings, SettingsWindows.FiscalDeviceSettings);
+    NeedsWindow(*acEMVSSettings, SettingsWindows.EMVSSettings);
+    NeedsWindow(*acEMVSTest, SettingsWindows.EMVSTest);
+    Pages->Add("База данни", {acTestConnection});
+    Pages->Add("Фискално устройство", {acCheckFiscalDevice, acFiscalDeviceSettings});
+    Pages->Add("Рецепти", {acEMVSSettings, acEMVSTest});
+    Pages->Add("Админ", {acImportSorvaneData});
+    Lay({{Pages}});
+}
+
+// With what stands in the entries now.
+void TAppOptionsDialogForm::acTestConnectionExecute()
+{
+    const auto Text = [this](const QString& Name) { return Pages->Entered(Name).toString(); };
+    TDatabase Database;
+    Database.Connect(TAppOptions::MakeDatabasePath(Text("DatabaseHostName"), Text("DatabaseFolder"),
+                                                   Pages->Entered("UseLocalIfServer").toBool()),
+                     Text("DatabaseUser"), Pages->Entered("DatabasePassword").value<TSecret>().Reveal());
+    TTransaction Reading(Database);
+    ShowInfo("Връзката е успешна.\r\nАптека: " +
+             FirstValue(Reading, "SELECT FIRST 1 PHARMACY_NAME FROM COMPANY_DATA").toString());
+}
+
+void TAppOptionsDialogForm::acImportSorvaneDataExecute()
+{
+    TAppOptionsDialog::IsImportRequested = true;
+    CloseWith(mrCancel);
+}
+
+TAppOptionsDialog::TAppOptionsDialog()
+{
+    Caption = "Локални настройки";
+    DlgWidth = 960;
+    DlgHeight = 640;
+}
+
+std::unique_ptr<TDVDialogFrm> TAppOptionsDialog::CreateForm()
+{
+    return std::make_unique<TAppOptionsDialogForm>(*this);
+}
+
+void TAppOptionsDialog::ApplyForm()
+{
+    static_cast<TAppOptionsDialogForm&>(*GetForm()).Pages->Apply();
+    AppOptions->SaveWithBackup();
+    AppOptions->TakeEffect();
+}

@@ -1,0 +1,202 @@
+#include "Src/nomenclatures/Article.h"
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/nomenclatures/ArticleBarcodes.h"
+#include "Tests/Support/Pharmacy.h"
+
+namespace {
+
+constexpr int Tablets = 1; // the first article of the sample: 20 tablets in 2 blisters
+
+using Articles = TPharmacyTest;
+
+} // namespace
+
+TEST(ArticleMeasures, WriteAndReadQuantities)
+{
+    const TArticleMeasures Measures{{1, 1, 1}, {2, 3, 2}, {3, 2, 20, true}};
+    const struct {
+        int MeasureID, Quantity;
+        const char* Text;
+    } Cases[] = {{1, 45, "2/0/5"}, {1, 40, "2"},   {1, 50, "2/1"},     {1, 5, "0/0/5"},
+                 {1, 0, "0"},      {2, 45, "4/5"}, {1, -45, "-2/0/5"}, {99, 45, "2/0/5"}};
+    for (const auto& Case : Cases) {
+        EXPECT_EQ(QuantityToMeasuresText(Case.Quantity, Case.MeasureID, Measures), Case.Text);
+        int Quantity = 0;
+        EXPECT_TRUE(ParseMeasuresQuantity(Case.Text, Quantity, Case.MeasureID, Measures)) << Case.Text;
+        EXPECT_EQ(Quantity, Case.Quantity);
+    }
+    int Quantity = 7;
+    EXPECT_TRUE(ParseMeasuresQuantity("2 / 5", Quantity, 1, Measures));
+    EXPECT_EQ(Quantity, 90) << "two packs and five blisters";
+    for (const char* Text : {"", "2//5", "2/x", "1.5", "200000000"})
+        EXPECT_FALSE(ParseMeasuresQuantity(Text, Quantity, 1, Measures)) << Text;
+    EXPECT_EQ(Quantity, 90);
+}
+
+TEST_F(Articles, KeepAllThatBelongsToThem)
+{
+    TArticle Article;
+    Article.MakeNew(30, "таблетка");
+    Article.SetCYR_NAME("Д'Артанова билка 500 мг");
+    Article.SetANAME("D'Artan 500 mg");
+    Article.SetDIRECT_SALE_MAX_PRICE(Currency(12.34));
+    Article.SetIS_MEDICINE(true);
+    Article.SetDRUG_TYPE_ID(2);
+    Article.SetNZOK_CODE("CF123");
+    Article.SetREINBURSEMENT(Currency(3.5));
+    Article.SetADDITIONAL_INFO("С храна");
+    Article.SetNSCRLP_IS_PRIL2(true);
+    Article.SetBlockedForDirectSale({2});
+    Article.SetSupplierAutoDeliveryMeasures({{3, 2}});
+    Article.GetSubstitudes().AddArticle(Tablets);
+    TArticlePromotion& Promotion = Article.Promotions.Add();
+    Promotion.SetDISCOUNT_PERCENT(5);
+    Promotion.SetSTART_DATE(QDateTime(QDate(2026, 3, 1), QTime(8, 0)));
+    Article.RepeatablePromotions.SetGiveRepeatablePromotion(true);
+    Article.RepeatablePromotions.Weekdays[1].SetDiscount(10);
+    ASSERT_EQ(Article.Validate(), "");
+    Article.Save();
+
+    TArticle Stored;
+    ASSERT_TRUE(Stored.Load(Article.ID()));
+    for (int At = 1; At < Article.metaObject()->propertyCount(); ++At) {
+        const QMetaProperty Property = Article.metaObject()->property(At);
+        EXPECT_EQ(Property.read(&Stored), Property.read(&Article)) << Property.name();
+    }
+    EXPECT_FALSE(Stored.IsModified());
+    EXPECT_EQ(Stored.Measures(), Article.Measures());
+    EXPECT_EQ(Stored.AtomicMeasureFactor(), 30);
+    EXPECT_TRUE(Stored.BlockedForDirectSale().IsBlocked(2));
+    EXPECT_EQ(Stored.GetAutoDeliveryMeasureForSupplier(3), Stored.AtomicMeasureID());
+    EXPECT_EQ(Stored.GetAutoDeliveryMeasureForSupplier(4), Stored.PackMeasureID());
+    EXPECT_EQ(Stored.GetSubstitudes().IndexOfArticle(Tablets), 0);
+    ASSERT_EQ(Stored.Promotions.Count(), 1);
+    EXPECT_FALSE(Stored.Promotions[0].END_DATE().isValid());
+    EXPECT_TRUE(Stored.RepeatablePromotions == Article.RepeatablePromotions);
+
+    Stored.SetNZOK_CODE("");
+    Stored.Promotions.Take(0);
+    Stored.SetBlockedForDirectSale({});
+    Stored.Save();
+    ASSERT_TRUE(Article.Load(Stored.ID()));
+    EXPECT_FALSE(Article.HasNZOKData());
+    EXPECT_EQ(Article.Promotions.Count(), 0);
+    EXPECT_EQ(Article.BlockedForDirectSale().GetCount(), 0);
+}
+
+TEST_F(Articles, TravelPackedWithTheirMeasures)
+{
+    TArticle Article, Arrived;
+    ASSERT_TRUE(Article.Load(Tablets));
+    QBuffer Stream;
+    Stream.open(QIODevice::ReadWrite);
+    Article.SaveToPackedStream(Stream);
+    Stream.seek(0);
+    Arrived.LoadFromPackedStream(Stream);
+    EXPECT_EQ(Arrived.CYR_NAME(), Article.CYR_NAME());
+    EXPECT_EQ(Arrived.Measures(), Article.Measures());
+}
+
+TEST_F(Articles, TakeTheirQuantitiesToANewAtomicMeasure)
+{
+    const auto Left = [] {
+        return GetQueryValue(
+                   "SELECT SUM(QUANTITY_LEFT), SUM(QUANTITY) FROM DELIVERY_ITEM WHERE ARTICLEID = 1")
+            .toList();
+    };
+    const QVariantList Before = Left();
+    ASSERT_GT(Before[0].toInt(), 0);
+    TArticle Article;
+    ASSERT_TRUE(Article.Load(Tablets));
+    TArticleMeasures Measures = Article.Measures();
+    Measures.back().Factor = 40;
+    Article.SetMeasures(Measures);
+    Article.Save();
+    EXPECT_EQ(Left()[0].toInt(), 2 * Before[0].toInt());
+    EXPECT_EQ(Left()[1].toInt(), 2 * Before[1].toInt());
+
+    Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 3 WHERE ID = (SELECT MIN(ID) FROM DELIVERY_ITEM WHERE "
+           "ARTICLEID = 1)");
+    const QVariantList Odd = Left();
+    Measures.back().Factor = 20;
+    Article.SetMeasures(Measures);
+    EXPECT_THROW(Article.Save(), EError) << "three halves of a tablet";
+    EXPECT_EQ(Left(), Odd);
+    EXPECT_EQ(GetQueryValue("SELECT MAX(FACTOR) FROM MEASURE WHERE ARTICLE_ID = 1").toInt(), 40);
+}
+
+TEST_F(Articles, RefuseWhatWouldConfuseThem)
+{
+    const QString Taken = GetQueryValue("SELECT BARCODE1 FROM ARTICLE WHERE ID = 2").toString();
+    const struct {
+        const char* Property;
+        QVariant Value;
+    } Cases[] = {{"CYR_NAME", " "}, {"BARCODE2", Taken}, {"NZOK_CODE", "1"}, {"MAX_RESERVE", 1}};
+    for (const auto& Case : Cases) {
+        TArticle Article;
+        ASSERT_TRUE(Article.Load(Tablets));
+        Article.SetMIN_RESERVE(2);
+        EXPECT_EQ(Article.Validate(), "");
+        Article.setProperty(Case.Property, Case.Value);
+        Answers.Click("OK");
+        EXPECT_EQ(Article.Validate(), Case.Property);
+    }
+}
+
+TEST_F(Articles, HaveAnyNumberOfBarcodes)
+{
+    TArticle Article;
+    ASSERT_TRUE(Article.Load(Tablets));
+    Article.SetBARCODE2("");
+    EXPECT_TRUE(Article.AddBarcode("111"));
+    EXPECT_TRUE(Article.AddBarcode("222"));
+    Article.Save();
+    EXPECT_EQ(Article.BARCODE2(), "111");
+    for (const QString& Barcode : {Article.BARCODE1(), QString("111"), QString("222")})
+        EXPECT_EQ(FindArticleIDByBarcode(Barcode), Tablets);
+
+    TArticle Other;
+    ASSERT_TRUE(Other.Load(2));
+    Answers.Click("OK");
+    EXPECT_FALSE(Other.AddBarcode("222"));
+    DeleteAdditionalBarcode("222", Tablets);
+    EXPECT_EQ(FindArticleIDByBarcode("222"), -1);
+    EXPECT_TRUE(Other.AddBarcode("222"));
+}
+
+TEST_F(Articles, GiveTheBestPromotionOfAMoment)
+{
+    TArticle Article;
+    const QDate Tuesday(2026, 3, 3);
+    const auto Terms = [&](QTime Time, int Days = 0) {
+        const auto Found = Article.GetPromotionForDate(QDateTime(Tuesday.addDays(Days), Time));
+        return Found ? QString("%1/%2").arg(Found->DiscountPercent).arg(Found->SalePrice.ToString()) : "none";
+    };
+    TArticleRepeatablePromotions& Repeated = Article.RepeatablePromotions;
+    Repeated.SetGiveRepeatablePromotion(true);
+    Repeated.SetRepeatableDiscount(7);
+    Repeated.SetDaylyTimeFilterStartTime(QTime(22, 0));
+    Repeated.SetDaylyTimeFilterEndTime(QTime(6, 0));
+    EXPECT_EQ(Terms(QTime(23, 0)), "7/0") << "across midnight";
+    EXPECT_EQ(Terms(QTime(5, 0)), "7/0");
+    EXPECT_EQ(Terms(QTime(12, 0)), "none");
+
+    Repeated.SetRepeatablePromotionsType(rptMixed);
+    Repeated.Weekdays[1].SetEnabled(true);
+    Repeated.Weekdays[1].SetDiscount(3);
+    Repeated.Weekdays[1].SetPromSalePrice(4);
+    Repeated.SetDaylyTimeFilterStartTime(QTime(5, 0));
+    EXPECT_EQ(Terms(QTime(12, 0)), "3/4");
+    EXPECT_EQ(Terms(QTime(5, 30)), "7/4") << "the hours bring a discount but no price";
+    EXPECT_EQ(Terms(QTime(12, 0), 1), "none");
+
+    for (const int Price : {0, 9, 5}) {
+        TArticlePromotion& Dated = Article.Promotions.Add();
+        Dated.SetDISCOUNT_PERCENT(Price + 1);
+        Dated.SetPROMOTION_SALE_PRICE(Price);
+        Dated.SetSTART_DATE(Tuesday.startOfDay());
+        Dated.SetPERIOD_OF_PROMOTION(1);
+    }
+    EXPECT_EQ(Terms(QTime(12, 0)), "10/5") << "the largest discount and the lowest price";
+    EXPECT_EQ(Terms(QTime(12, 0), 3), "none");
+}

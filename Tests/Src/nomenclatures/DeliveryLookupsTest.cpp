@@ -1,0 +1,81 @@
+#include "Src/nomenclatures/DeliveryLookups.h"
+#include "Tests/Support/Pharmacy.h"
+
+namespace {
+
+class DeliveryLookups : public TPharmacyTest {
+protected:
+    // Lots of a new article, the oldest first.
+    DeliveryLookups()
+    {
+        Change("INSERT INTO ARTICLE (ID, CYR_NAME) VALUES (9000, 'Нова')");
+        Change("INSERT INTO PARCEL (ID, ARTICLE_ID) VALUES (9000, 9000)");
+        struct TLot {
+            int ID, Type;
+            const char* Date;
+            double SupplierPrice, BuyPrice, VAT;
+        };
+        for (const TLot& Lot :
+             {TLot{9001, 1, "2024-01-10", 1.0, 1.005, 20}, TLot{9002, 3, "2024-02-10", 1.235, 1.1, 20},
+              TLot{9003, 2, "2024-03-10", 7, 8, 9}, TLot{9004, 1, "2024-04-10", 0.005, 0, 20},
+              TLot{9005, 1, "2024-05-10", 3, 3, 20}}) {
+            Change("INSERT INTO DELIVERY (ID, DEL_TYPE_ID, DOCUMENT_NO, DEL_DATE, SUPPLIER_ID, INVOICE_NO) "
+                   "VALUES (:ID, "
+                   ":TYPE, :ID, :DATE, 1, 'О''Х-' || :ID)",
+                   {{"ID", Lot.ID}, {"TYPE", Lot.Type}, {"DATE", QDate::fromString(Lot.Date, Qt::ISODate)}});
+            Change("INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, SUPPLIER_UNIT_PRICE, BUY_PRICE, "
+                   "SALE_PRICE, VAT) "
+                   "VALUES (:ID, :ID, 9000, :SUPPLIER_PRICE, :BUY_PRICE, 9.9, :VAT)",
+                   {{"ID", Lot.ID},
+                    {"SUPPLIER_PRICE", Lot.SupplierPrice},
+                    {"BUY_PRICE", Lot.BuyPrice},
+                    {"VAT", Lot.VAT}});
+        }
+    }
+};
+
+} // namespace
+
+TEST_F(DeliveryLookups, EarlierPricesSkipLotsWithoutOne)
+{
+    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9005, 0), Currency(1.48));
+    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9002, 0), Currency(1.2));
+    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9005, 1), Currency(7.63));
+    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9001, 0), Currency(0));
+    EXPECT_EQ(GetPreviousBuyPrice(9000, 9002, 0), Currency(1.01));
+    EXPECT_EQ(GetLastNZOKDeliverySalePrice(9000), Currency(9.9));
+    EXPECT_EQ(GetArticleLastDeliverySalePrice(9000, 3), 9.9);
+    EXPECT_EQ(GetDeliveryItemDelType(9002), 3);
+    EXPECT_EQ(GetDeliveryItemSupplier(9002), 1);
+    EXPECT_EQ(GetDeliveryItemSupplier(-5), -1);
+}
+
+TEST_F(DeliveryLookups, ASecondInvoiceIsAskedAboutOrRefused)
+{
+    Answers.Click("Yes");
+    EXPECT_TRUE(ConfirmDuplicateDeliveryInvoice("О'Х-9002", 1));
+    Answers.Click("OK");
+    DoNotAskForAlreadyExistingDelInvoiceNo = true;
+    EXPECT_FALSE(ConfirmDuplicateDeliveryInvoice("О'Х-9002", 1));
+    DoNotAskForAlreadyExistingDelInvoiceNo = false;
+    EXPECT_EQ(Answers.Seen().last().section('\n', -1).toStdString(),
+              "Номер: 9002, Дата: 10.02.2024, Тип: консигнация");
+}
+
+TEST_F(DeliveryLookups, MeasuresAndSuppliersCataloguesByTheirCodes)
+{
+    Change("INSERT INTO MEASURE_NAME (ID, NAME, SHORT_NAME) VALUES (900, 'кутия', 'кт')");
+    Change("INSERT INTO MEASURE (ID, ARTICLE_ID, FACTOR, MEASURE_NAME_ID) VALUES (9000, 9000, 1, 900)");
+    EXPECT_EQ(FindMeasureNameByShortName("Кт"), 900);
+    EXPECT_EQ(FindMeasureNameByShortName("няма"), -1);
+    EXPECT_EQ(GetMeasureName(9000), "кутия");
+    EXPECT_EQ(GetMeasureName(-5), "БР");
+
+    Change("INSERT INTO SUPPLIER_ARTICLE (ID, SUPPLIER_ID, SUPPLIER_ARTICLE_ID, IS_DRUG, "
+           "PROMO_DESCRIPTION_FREE, "
+           "PROMO_DESCRIPTION_NZOK) VALUES (9000, 1, 'A''1', 'T', '10 + 1', '5 %')");
+    EXPECT_TRUE(IsSupplierArticleDrug("A'1", 1));
+    EXPECT_FALSE(IsSupplierArticleDrug("A'1", 2));
+    EXPECT_EQ(GetSupplierArticlePromoText("A'1", 1, 1), "10 + 1");
+    EXPECT_EQ(GetSupplierArticlePromoText("A'1", 1, 2), "5 %");
+}
