@@ -1,6 +1,8 @@
 #include "Src/nomenclatures/ArticlesForm.h"
 
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 TArticlesForm::TArticlesForm(QWidget* Owner) : TListForm("Стоки", Owner)
 {
@@ -41,4 +43,9 @@ void TArticlesForm::DeleteRecord(int ID)
 QString TArticlesForm::DeleteQuestion() const
 {
     return QString("Да се изтрие ли стоката „%1“?").arg(Records()["CYR_NAME"].AsString());
+}
+
+void TArticlesForm::PrintRows()
+{
+    PreviewList("Номенклатура на стоките", TNomenclatureReportContext::Articles, Records());
 }

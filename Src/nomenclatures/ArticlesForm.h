@@ -25,4 +25,5 @@ protected:
     int EditRecord(int ID) override;
     void DeleteRecord(int ID) override;
     QString DeleteQuestion() const override;
+    void PrintRows() override;
 };

@@ -4,6 +4,8 @@
 #include "Src/nomenclatures/Doctor.h"
 #include "Src/nomenclatures/RecordEditForm.h"
 #include "Src/nomenclatures/RecordsForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TDoctorEditForm : public TRecordEditForm {
     Q_OBJECT
@@ -52,4 +54,7 @@ public:
              "WHERE D.ID > 0",
              "D.NAME");
     }
+
+protected:
+    void PrintRows() override { PreviewList("Лекари", TNomenclatureReportContext::Doctors, Records()); }
 };

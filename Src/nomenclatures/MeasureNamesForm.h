@@ -3,6 +3,8 @@
 #include "Src/nomenclatures/MeasureName.h"
 #include "Src/nomenclatures/RecordEditForm.h"
 #include "Src/nomenclatures/RecordsForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TMeasureNameEditForm : public TRecordEditForm {
     Q_OBJECT
@@ -27,5 +29,11 @@ public:
     explicit TMeasureNamesForm(QWidget* Owner = nullptr) : TRecordsForm("Мерки", Owner)
     {
         List(dgrMeasureNames, "SELECT * FROM MEASURE_NAME WHERE ID > 0", "NAME");
+    }
+
+protected:
+    void PrintRows() override
+    {
+        PreviewList("Мерни единици", TNomenclatureReportContext::Measures, Records());
     }
 };

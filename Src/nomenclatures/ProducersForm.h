@@ -4,6 +4,8 @@
 #include "Src/nomenclatures/Producer.h"
 #include "Src/nomenclatures/RecordEditForm.h"
 #include "Src/nomenclatures/RecordsForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TProducerEditForm : public TRecordEditForm {
     Q_OBJECT
@@ -58,5 +60,11 @@ public:
     explicit TProducersForm(QWidget* Owner = nullptr) : TRecordsForm("Производители", Owner)
     {
         List(dgrProducers, "SELECT * FROM PRODUCER WHERE ID > 0", "NAME");
+    }
+
+protected:
+    void PrintRows() override
+    {
+        PreviewList("Производители", TNomenclatureReportContext::Producers, Records());
     }
 };

@@ -3,6 +3,8 @@
 #include "Src/nomenclatures/RecordEditForm.h"
 #include "Src/nomenclatures/RecordsForm.h"
 #include "Src/nomenclatures/Shelf.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TShelfEditForm : public TRecordEditForm {
     Q_OBJECT
@@ -26,4 +28,7 @@ public:
     {
         List(dgrShelves, "SELECT * FROM SHELF WHERE ID > 0", "NAME");
     }
+
+protected:
+    void PrintRows() override { PreviewList("Рафтове", TNomenclatureReportContext::Shelves, Records()); }
 };

@@ -7,12 +7,10 @@
 #include "Src/core/DataModule.h"
 #include "Src/core/Session.h"
 #include "Src/core/UserRights.h"
-#include "Src/reports/ReportSettings.h"
 
 #include <algorithm>
 
 TReportController* ReportController = nullptr;
-TReportSettings ReportSettings;
 
 TReportController::TReportController(QWidget* Owner) : QObject(Owner)
 {

@@ -22,6 +22,7 @@
 #include "Src/core/UserRights.h"
 #include "Src/core/Users.h"
 #include "Src/core/VersionCheck.h"
+#include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
@@ -173,6 +174,7 @@ void TMainForm::ShowPharmacy()
     if (GetCurrentUserID() <= 0)
         return;
     FNotices->Start();
+    StartReports(this);
     if (Services.FillReportMenu)
         Services.FillReportMenu(*FActions->FindMenu("Справки"));
 }
