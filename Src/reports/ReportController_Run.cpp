@@ -78,6 +78,7 @@ void TReportController::RunReport(int Position, const QString& Device, const QSt
     do {
         Shared.SetParamDialogResult(false);
         ShowOnce(Report, Device, ShowPrintDialog);
+        Context = nullptr; // the next time the dialog begins with what the user chose last
     } while (AppOptions->AdvancedOptions()->AutoShowReportParamDialog() &&
              Device.compare(Screen, Qt::CaseInsensitive) == 0 && Shared.IsParamDialogConfirmed());
 }
