@@ -53,7 +53,7 @@ void TLayoutLine::Cut(const QString& Text)
             return;
         if (Word == "when") {
             try {
-                When = TReportExpression(Text.mid(At));
+                When = TReportExpression(Text.mid(At).section(" # ", 0, 0));
             } catch (const EError& Error) {
                 Fail(Error.Message());
             }
