@@ -5,9 +5,9 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/Session.h"
-#include "Src/core/Workstation.h"
 #include "Src/nomenclatures/ArticleOptions.h"
 #include "Src/nomenclatures/NomenklatureObject.h"
+#include "Src/settings/AppOptions.h"
 
 #include <QBuffer>
 
@@ -86,7 +86,7 @@ bool TNomenklatureObject::SendUpdateRequest(TUpdateAction Action, bool AskUser) 
                 {{"USER_ID", GetCurrentUserID()},
                  {"NOMENCLATURE_ID", Central.NomenclatureID},
                  {"UPDATE_ACTION", Action},
-                 {"DESCRIPTION", (Workstation.LastLoginName + ": " + Explanation).left(200)},
+                 {"DESCRIPTION", (AppOptions->LastLoginName() + ": " + Explanation).left(200)},
                  {"NOM_OBJECT_DATA", Packed.data()}});
     });
     return true;
