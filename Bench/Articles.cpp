@@ -141,7 +141,7 @@ void FirstLettersInLookup(benchmark::State& State)
     const auto Rows = CreateQuery(Lookup.Sql);
     Rows->Open();
     for (auto _ : State) {
-        Rows->SetFilter({{{"ID", "NAME", "BARCODE1"}, EIs::Containing, FirstLetters(), {"NAME"}}});
+        Rows->SetFilter({{{"ID", "NAME", "BARCODE1"}, EIs::Containing, FirstLetters(), false, {"NAME"}}});
         Rows->Fetch(30);
         for (int Row = 0; Row < 30 && Row < Rows->KnownRows(); ++Row)
             benchmark::DoNotOptimize(Rows->Value(Row, 1));

@@ -21,7 +21,10 @@ protected:
         Rows.Open();
     }
 
-    static TRowFilter Word(const QString& Text) { return {{{"NAME"}, EIs::Containing, Text, {"NAME"}}}; }
+    static TRowFilter Word(const QString& Text)
+    {
+        return {{{"NAME"}, EIs::Containing, Text, false, {"NAME"}}};
+    }
     QStringList Names()
     {
         QStringList Result;

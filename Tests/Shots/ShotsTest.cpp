@@ -1,0 +1,69 @@
+// Opens every window of the program on the sample pharmacy and keeps a picture of each in build/shots: to look at after
+// a change, and to notice the one that no longer opens.
+
+#include "Platform/forms/Guard.h"
+#include "Tests/Src/core/MainFrm/MainWindow.h"
+
+#include <QDir>
+
+namespace {
+
+class Shots : public TMainWindowTest {
+protected:
+    Shots()
+    {
+        QDir(Folder).removeRecursively();
+        QDir().mkpath(Folder);
+    }
+
+    void Keep(QWidget& Window)
+    {
+        if (Window.layout())
+            Window.layout()->activate();
+        const QString Name = Window.objectName().isEmpty() ? Window.metaObject()->className() : Window.objectName();
+        EXPECT_TRUE(Window.grab().save(QString("%1/%2.png").arg(Folder, Name)));
+        ++Kept;
+    }
+
+    // A list shows its editors, too.
+    void KeepChild(TForm& Child)
+    {
+        Keep(Child);
+        for (const char* Name : {"acAdd", "acEdit"})
+            if (auto* Action = Child.findChild<TAction*>(Name))
+                Action->Execute();
+    }
+
+    const QString Folder = TAVORIN_BUILD_DIR "/shots";
+    int Kept = 0;
+};
+
+} // namespace
+
+TEST_F(Shots, EveryWindowOpens)
+{
+    StartAs("Мария Петрова", "maria");
+    Main->resize(1280, 800);
+    QString Opening;
+    ShowFailure = [&](const EError& Error) { ADD_FAILURE() << qPrintable(Opening + ": " + Error.Message()); };
+    TForm::BeforeModal = [this](TForm& Form) {
+        Keep(Form);
+        Form.close();
+        return true;
+    };
+    Keep(*Main);
+    const QStringList Leaving = {"acExitApplication", "acLogin"};
+    for (TAction* Action : Main->findChildren<TAction*>(Qt::FindDirectChildrenOnly)) {
+        Action->Renew();
+        Opening = Action->objectName();
+        if (!Action->isEnabled() || Leaving.contains(Opening))
+            continue;
+        if (Opening == "acSDBArhive")
+            Answers.Choose({}); // asks for a file
+        Action->Execute();
+        for (TForm* Child : Main->Children())
+            KeepChild(*Child);
+        EXPECT_TRUE(Main->CloseChildren()) << qPrintable(Opening);
+    }
+    EXPECT_GT(Kept, 10);
+}
