@@ -30,6 +30,10 @@ TMainForm::TMainForm(const QStringList& CommandLine)
     FFormStore.StoredProps |= sfpState;
     FFormStore.DefaultWidth = 1024;
     FFormStore.DefaultHeight = 720;
+    FFormStore.OnRestoreSettings = [this](TSettings& R) {
+        if (isMinimized() || !R.Has({}, "State"))
+            setWindowState(Qt::WindowMaximized);
+    };
     FNotices = new TNotices(*FActions, this);
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
     connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices, &TNotices::ShowReceivedDeliveryFiles);

@@ -158,6 +158,11 @@ void TMainForm::LogIn(int UserID)
 
 void TMainForm::ChangeUser()
 {
+    if (!DM->MainDatabase.IsConnected()) { // the local settings may have been mended meanwhile
+        if (!Start())
+            QApplication::exit(1);
+        return;
+    }
     Run(Services.EnsureAuditorUser);
     TLoginForm Login(this);
     // What is open belongs to the user who leaves, and is saved in his name.

@@ -85,7 +85,9 @@ int RunTavorin()
         return 1;
     }
     TDM Module;
-    const int ExitCode = Main.Start() ? QApplication::exec() : 1;
+    bool Started = false;
+    Guarded([&] { Started = Main.Start(); });
+    const int ExitCode = Started ? QApplication::exec() : 1;
     Guarded([] { AppOptions->SaveWithBackup(); });
     return ExitCode;
 }
