@@ -48,7 +48,14 @@ TMainForm::~TMainForm()
 
 void TMainForm::ShowAbout()
 {
-    TSplashForm().ShowModal();
+    TSplashForm About;
+    if (GeneralOptions)
+        About.SetDBVersion(QString("%1.%2.%3.%4")
+                               .arg(GeneralOptions->VER_MAJOR())
+                               .arg(GeneralOptions->VER_MINOR())
+                               .arg(GeneralOptions->VER_RELEASE())
+                               .arg(GeneralOptions->VER_BUILD()));
+    About.ShowModal();
 }
 
 void TMainForm::ShowLoginStatistics()

@@ -4,7 +4,7 @@
 #include "Library/settings/DVRegIniFile.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/CommandLine.h"
-#include "Src/core/MainFrm/Failures.h"
+#include "Src/core/Failures.h"
 #include "Src/core/MainFrm/MainFrm.h"
 #include "Src/core/MainFrm/Services.h"
 #include "Src/core/Messages.h"

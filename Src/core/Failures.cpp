@@ -1,4 +1,4 @@
-#include "Src/core/MainFrm/Failures.h"
+#include "Src/core/Failures.h"
 
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
