@@ -323,7 +323,6 @@ const std::vector<TToolItem>& MainToolbar()
         {},
         {"acRemoteSupport", "Поддръжка", "Buoy", "Помощ от екипа за поддръжка"},
         {"acHAbout", "Относно", "Letter", "Версия на програмата"},
-        {},
         {"acEMVSMethodsForm", "Верификация", "Shield", "Верификация на лекарства", true},
         {"acEMVSOfflineBulkOperations", "", "Clock", "Отложени операции по верификация", true},
         {"acIALSespaReportToolBar", "СЕСПА", "Report", "Отчет към ИАЛ", true},
