@@ -11,6 +11,7 @@
 #include "Src/nomenclatures/Article.h"
 #include "Src/nomenclatures/ArticleNomForm.h"
 #include "Src/nomenclatures/ArticleSearch.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/DocumentLookupFrm.h"
 #include "Tests/Support/TestDatabase.h"
 
@@ -49,10 +50,12 @@ public:
         });
         ExecSQL("SET STATISTICS INDEX ARTICLE_UPPER_CYR_NAME");
         Module.CommitRetaining();
+        Options.emplace();
     }
 
     TTestDatabase Pharmacy;
     TDM Module;
+    std::optional<TAppGeneralOptions> Options;
 };
 
 TDM& Pharmacy()
@@ -143,7 +146,7 @@ void FirstLettersInLookup(benchmark::State& State)
     const auto Rows = CreateQuery(Lookup.Sql);
     Rows->Open();
     for (auto _ : State) {
-        Rows->SetFilter({{{"ID", "NAME", "BARCODE1"}, EIs::Containing, FirstLetters(), false, {"NAME"}}});
+        Rows->SetFilter({{.Fields = {"ID", "NAME", "BARCODE1"}, .Value = FirstLetters(), .First = {"NAME"}}});
         Rows->Fetch(30);
         for (int Row = 0; Row < 30 && Row < Rows->KnownRows(); ++Row)
             benchmark::DoNotOptimize(Rows->Value(Row, 1));
