@@ -28,7 +28,7 @@ TValue Arithmetic(TExprOperator Operator, const TValue& A, const TValue& B)
         return Money ? TValue(Currency(A.ToNumber() * B.ToNumber())) : TValue(A.ToNumber() * B.ToNumber());
     default:
         if (B.ToNumber() == 0)
-            throw EError("Деление на нула.");
+            throw EZeroDivide();
         return A.ToNumber() / B.ToNumber();
     }
 }

@@ -37,7 +37,11 @@ public:
     QString FontFamily;
     TLetters Letters;
     QString Tray; // of the first page
-    TReportText Title;
+    struct TTitle {
+        TReportText Text;
+        TReportCondition When;
+    };
+    std::vector<TTitle> Titles;       // of the window it is the first one that is printed
     QMap<QString, QString> Variables; // what they are when nobody gives them a value
 
     TReportParts Top, Bottom;

@@ -27,6 +27,8 @@ TEST(LayoutExpressions, ComputeFromTheRow)
         {"{sum(QUANTITY * (PRICE + 1)):0.0}", "54,5"},
         {"{sum(QUANTITY) - count} от {max(NAME)}", "5 от Чай"},
         {"{QUANTITY + NOTHING}", ""},
+        {"{PRICE / (QUANTITY - 3)}", ""},
+        {"да", "да", "[Windows User] = 'Мария'"},
         {"{IsTaxed:с ДДС;без ДДС}", "с ДДС"},
         {"да", "да", "(QUANTITY > 2) and (NAME = 'Чай') # remark"},
         {"да", "", "not (Lines.PRICE > 1)"},
