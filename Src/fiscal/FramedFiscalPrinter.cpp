@@ -13,6 +13,7 @@ constexpr int MaxBusySends = 6;
 constexpr int MaxDamagedReplies = 11;
 constexpr int MaxQueries = 11;
 constexpr int CloseReceiptCommand = 56;
+constexpr int ReadClockCommand = 62;
 
 QString WithoutPassword(const TFiscalCommand& Command)
 {
@@ -80,6 +81,12 @@ TFiscalResult TFramedFiscalPrinter::Execute(const TFiscalCommand& Command, const
 
 TFiscalExchange TFramedFiscalPrinter::ExecuteCommand(const TFiscalCommand& Command, QString& ErrorText)
 {
+    if (!std::exchange(FIsInStep, true)) {
+        const TFiscalExchange First = ExecuteCommand({.Code = ReadClockCommand}, ErrorText);
+        FIsInStep = First.Answer == TFiscalExchange::Reply;
+        if (!FIsInStep)
+            return First;
+    }
     FSequence = FSequence >= 0x7F ? 0x20 : FSequence + 1;
     const QByteArray Frame = FSpeech.Frame.Build(FSequence, Command.Code, DeviceBytes(Command.Text));
     TFiscalExchange Exchange;

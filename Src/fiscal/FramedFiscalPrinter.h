@@ -22,7 +22,8 @@ public:
 
 // A device that speaks in frames (FiscalFrame.h): one command, one reply, the same sequence number in both.
 // When it stays busy, or its reply arrives damaged, it gets the frame again under the same number; then it
-// repeats its reply instead of acting twice.
+// repeats its reply instead of acting twice. As numbers start anew with the program, the very first frame may
+// be taken for such a repeated one: it only asks for the time, and nobody needs the answer.
 class TFramedFiscalPrinter : public TFiscalPrinter {
 protected:
     struct TSpeech {
@@ -46,4 +47,5 @@ private:
 
     const TSpeech FSpeech;
     int FSequence = 0x20;
+    bool FIsInStep = false; // the device knows the numbers of this run
 };

@@ -1,3 +1,4 @@
+#include "Src/fiscal/DatecsFiscalPrinterUtils.h"
 #include "Src/fiscal/FiscalFrame.h"
 #include "Tests/Src/fiscal/Wire.h"
 
@@ -80,6 +81,16 @@ TEST(Exchange, EndsInTimeWhateverAFramedDeviceDoes)
             EXPECT_LT(Wire.Time, 120'000);
         }
     }
+}
+
+// Every run of the program counts its frames from the same number.
+TEST(Exchange, IsNoRepetitionOfTheRunBefore)
+{
+    TWire Wire("datecs", dtDatecs);
+    TServiceSums Sums;
+    for (int Run = 0; Run < 2; ++Run)
+        EXPECT_TRUE(TDatecsFiscalPrinter().ServiceCashInOut(Currency(10), Sums));
+    EXPECT_EQ(Wire.Device->Till.Cash(), Currency(20));
 }
 
 TEST(Exchange, PassesOverLateRepliesAndThoseOfOtherCommands)
