@@ -63,7 +63,7 @@ TEST(Exec, WaitsBehindItsWindow)
     TDVExec Runner;
     int Checks = 0;
     Runner.ProgName = "sleep";
-    Runner.ProgParams = "0.7";
+    Runner.ProgParams = "1.5";
     Runner.Wait = true;
     Runner.Timeout = TDVExec::HalfSecond;
     Runner.WaitCallback = [&](TDVExec& Sender, bool& Cancel) {
