@@ -14,6 +14,7 @@ constexpr int MaxDamagedReplies = 11;
 constexpr int MaxQueries = 11;
 constexpr int CloseReceiptCommand = 56;
 constexpr int ReadClockCommand = 62;
+constexpr TStatusBit FiscalReceiptOpen{2, 3};
 
 QString WithoutPassword(const TFiscalCommand& Command)
 {
@@ -34,7 +35,7 @@ TFiscalStatus FirstSix(const std::array<quint8, 8>& Status)
 // A receipt that closed stays closed, whatever the device complains about besides.
 bool HasClosedReceipt(const TFiscalDeviceResponse& Response)
 {
-    return Response.Cmd == CloseReceiptCommand && !StatusBit(Response.Status, 2, 3) &&
+    return Response.Cmd == CloseReceiptCommand && !StatusBit(Response.Status, FiscalReceiptOpen) &&
            !StatusBit(Response.Status, 1, 1);
 }
 
@@ -77,6 +78,12 @@ TFiscalResult TFramedFiscalPrinter::Execute(const TFiscalCommand& Command, const
         Result.ErrorText = FormatErrorText(Response.Cmd) + "\r\n" + Error.Message();
     }
     return Result;
+}
+
+bool TFramedFiscalPrinter::TellsClosed(const TFiscalResult& Answer,
+                                       const TTransactionStatus& Transaction) const
+{
+    return Answer ? !Transaction.IsOpen : Answer.Answered && !StatusBit(Answer.Status, FiscalReceiptOpen);
 }
 
 TFiscalExchange TFramedFiscalPrinter::ExecuteCommand(const TFiscalCommand& Command, QString& ErrorText)

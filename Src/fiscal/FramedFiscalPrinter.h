@@ -38,6 +38,9 @@ protected:
     using TReplyReader = std::function<void(const TReplyFields& Reply)>;
     TFiscalResult Execute(const TFiscalCommand& Command, const TReplyReader& Read = {});
 
+    // The status tells it also when the device complains of something and the data don't count.
+    bool TellsClosed(const TFiscalResult& Answer, const TTransactionStatus& Transaction) const override;
+
     virtual TFiscalLinkTimes Times() const { return {}; }
     virtual QString FaultText(const TStatusFault& Fault, std::span<const quint8> Status) const;
 
