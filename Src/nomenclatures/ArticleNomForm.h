@@ -2,7 +2,7 @@
 
 #include "Src/shared-ui/ListForm.h"
 
-// All articles, with what is left of them. Inactive ones stand in grey.
+// All articles; those that are no longer sold stand in grey.
 class TArticleNomForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrArticles,

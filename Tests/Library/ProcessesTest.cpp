@@ -69,10 +69,9 @@ TEST(Exec, WaitsBehindItsWindow)
     Runner.WaitCallback = [&](TDVExec& Sender, bool& Cancel) {
         EXPECT_FALSE(Cancel);
         ASSERT_TRUE(WaitWindow());
-        EXPECT_FALSE(WaitWindow()->acCancel->isVisible());
+        EXPECT_EQ(WaitWindow()->acCancel->isVisible(), Checks++ > 0);
         Sender.SetAllowCancel(true);
         EXPECT_TRUE(WaitWindow()->acCancel->isVisible());
-        ++Checks;
     };
     Runner.Execute();
     EXPECT_GE(Checks, 1);

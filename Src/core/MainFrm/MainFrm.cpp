@@ -30,6 +30,10 @@ TMainForm::TMainForm(const QStringList& CommandLine)
     FFormStore.StoredProps |= sfpState;
     FFormStore.DefaultWidth = 1024;
     FFormStore.DefaultHeight = 720;
+    FFormStore.OnRestoreSettings = [this](TSettings& R) {
+        if (isMinimized() || !R.Has({}, "State"))
+            setWindowState(Qt::WindowMaximized);
+    };
     FNotices = new TNotices(*FActions, this);
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
     connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices, &TNotices::ShowReceivedDeliveryFiles);
@@ -44,7 +48,14 @@ TMainForm::~TMainForm()
 
 void TMainForm::ShowAbout()
 {
-    TSplashForm().ShowModal();
+    TSplashForm About;
+    if (GeneralOptions)
+        About.SetDBVersion(QString("%1.%2.%3.%4")
+                               .arg(GeneralOptions->VER_MAJOR())
+                               .arg(GeneralOptions->VER_MINOR())
+                               .arg(GeneralOptions->VER_RELEASE())
+                               .arg(GeneralOptions->VER_BUILD()));
+    About.ShowModal();
 }
 
 void TMainForm::ShowLoginStatistics()
