@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 using testing::Test;
 
 namespace {
@@ -176,6 +178,13 @@ TEST_F(Database, IsBackedUpAndRestored)
     EXPECT_THROW(Service.Backup(Folder.filePath("none.fdb"), Folder.filePath("none.fbk")), EDatabaseError);
     Service.SetForcedWrites(Path, true);
     EXPECT_EQ(FirstValue(Main, "SELECT MON$FORCED_WRITES FROM MON$DATABASE"), 1);
+}
+
+// Else Ctrl+C would end the connection, and the program would go on without it.
+TEST_F(Database, LeavesTheEndOfTheProgramToTheProgram)
+{
+    for (const int Signal : {SIGINT, SIGTERM})
+        EXPECT_EQ(std::signal(Signal, SIG_DFL), SIG_DFL);
 }
 
 TEST_F(Database, SaysWhatTheUserCanDo)
