@@ -27,8 +27,8 @@
 //
 // A file in Database/reports names the reports that it is for in its first line: report "Рафтове".
 //
-// What a part can say stands at the head of its source. A part, a column or a place ends with "when" and a
-// condition where it isn't always printed. A line that begins with # is a remark.
+// What a part can say stands at the head of its source. What isn't always printed ends with "when" or
+// "unless" and a condition. A line that begins with # is a remark.
 class TReportLayout {
 public:
     static std::shared_ptr<TReportLayout> Read(const QString& Text); // raises ELayoutError
