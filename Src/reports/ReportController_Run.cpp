@@ -103,7 +103,8 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
         const QByteArray Content = ToWin1251(MatrixText(*Pages));
         if (Device == MatrixPrinter)
             return PrintRaw(PrinterName, Report.ReportName, Narrow + Content + Wide);
-        const QString Path = AskSaveFile("Запис като текст", SafeFileName(Report.ReportName) + ".txt", {"Текст (*.txt)"});
+        const QString Path =
+            AskSaveFile("Запис като текст", SafeFileName(Report.ReportName) + ".txt", {"Текст (*.txt)"});
         if (!Path.isEmpty())
             WriteFile(Path, [&](QIODevice& File) { WriteAll(File, Content); });
     } else if (Device == "Printer") {
