@@ -94,6 +94,8 @@ TBackgroundSelect::TFound TBackgroundSelect::Select(const std::shared_ptr<TConne
         else
             Connection->Database.ConnectLike(Like);
         Connection->IsReady = true;
+        if (Connection->IsStopped) // before there was anything to cancel
+            return Found;
         Found.Transaction = {Connection, &Connection->Transaction};
         auto Statement = std::make_unique<TStatement>(Connection->Transaction, Request.Sql);
         for (const QString& Name : Statement->ParameterNames())

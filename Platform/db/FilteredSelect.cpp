@@ -1,6 +1,9 @@
 #include "Platform/db/FilteredSelect.h"
 
+#include "Platform/db/SqlText.h"
 #include "Platform/values/Errors.h"
+
+#include <QRegularExpression>
 
 namespace {
 
@@ -30,6 +33,29 @@ QString AsText(const QString& Name, TFieldType Type)
     return IsText ? Name : "CAST(" + Name + " AS VARCHAR(50) CHARACTER SET WIN1251)";
 }
 
+// What the column is, without the name that it gets.
+QString Expression(const QString& Column, const QString& Name)
+{
+    const QRegularExpression Named("^(.+?)\\s+(AS\\s+)?\"?" + QRegularExpression::escape(Name) + "\"?$",
+                                   QRegularExpression::CaseInsensitiveOption |
+                                       QRegularExpression::DotMatchesEverythingOption);
+    const auto Match = Named.match(Column);
+    const QString Result = Match.hasMatch() ? Match.captured(1) : Column;
+    return Result.contains(' ') ? '(' + Result + ')' : Result;
+}
+
+// Where a column is a SELECT of its own, the server doesn't look through the table that the whole becomes: it
+// would reckon all columns of all rows, and use no index. The conditions then stand inside.
+std::optional<TPlainSelect> ReadInside(const QString& Select, const TFieldDefs& Columns)
+{
+    static const QRegularExpression Reckoned(R"(\(\s*SELECT\b)", QRegularExpression::CaseInsensitiveOption);
+    auto Result = ReadPlainSelect(Select);
+    if (!Result || Result->Columns.size() != static_cast<int>(Columns.size()) ||
+        Result->Columns.filter(Reckoned).isEmpty())
+        return {};
+    return Result;
+}
+
 } // namespace
 
 QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const TRowFilter& Filter,
@@ -44,9 +70,14 @@ QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const T
     const auto Text = [&](const QVariant& Value) {
         return "CAST(" + Parameter(Value.toString().left(255)) + " AS VARCHAR(255) CHARACTER SET WIN1251)";
     };
-    QStringList Names, Shown;
+    QString Inner = Select.trimmed();
+    if (Inner.endsWith(';'))
+        Inner.chop(1);
+    const auto Inside = ReadInside(Inner, Columns);
+    QStringList Names, Shown, Compared;
     for (const TFieldDef& Column : Columns) {
         Names += "C" + QString::number(Names.size() + 1);
+        Compared += Inside ? Expression(Inside->Columns[Compared.size()], Column.Name) : Names.last();
         Shown += Names.last() + " AS \"" + QString(Column.Name).replace('"', "\"\"") + '"';
     }
     const auto Find = [&](const QString& Field) -> std::pair<QString, TFieldType> {
@@ -54,7 +85,7 @@ QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const T
             return Each.Name.compare(Field, Qt::CaseInsensitive) == 0;
         });
         Check(Column != Columns.end(), "Field not found: " + Field);
-        return {Names[Column - Columns.begin()], Column->Type};
+        return {Compared[Column - Columns.begin()], Column->Type};
     };
     QStringList Conditions, First;
     for (const TRowCondition& Condition : Filter) {
@@ -87,15 +118,13 @@ QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const T
                 First += Name + " STARTING WITH " + Text(Word);
         }
     }
-    QString Inner = Select.trimmed();
-    if (Inner.endsWith(';'))
-        Inner.chop(1);
-    const QString Filtered = "SELECT " + Shown.join(", ") + "\nFROM (" + Inner + "\n) AS R (" +
-                             Names.join(", ") + ")\nWHERE " + Conditions.join(" AND ");
+    const auto Rows = [&](const QString& Condition) {
+        return "SELECT " + Shown.join(", ") + "\nFROM (" + (Inside ? Inside->With(Condition) : Inner) +
+               "\n) AS R (" + Names.join(", ") + ')' + (Inside ? QString() : "\nWHERE " + Condition);
+    };
+    const QString All = Conditions.join(" AND ");
     if (First.isEmpty())
-        return Filtered;
-    const QString IsFirst = " AND (" + First.join(" OR ") + ')';
-    if (OnlyFirst)
-        return Filtered + IsFirst;
-    return Filtered + IsFirst + "\nUNION ALL\n" + Filtered + IsFirst + " IS NOT TRUE";
+        return Rows(All);
+    const QString IsFirst = All + " AND (" + First.join(" OR ") + ')';
+    return OnlyFirst ? Rows(IsFirst) : Rows(IsFirst) + "\nUNION ALL\n" + Rows(IsFirst + " IS NOT TRUE");
 }

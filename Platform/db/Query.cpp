@@ -5,12 +5,15 @@
 #include "Platform/db/SqlText.h"
 #include "Platform/values/Errors.h"
 
+#include <QScopedValueRollback>
+
 TQuery::TQuery(TTransaction& Transaction, const QString& Sql, QObject* Owner)
     : TDataSet(Owner), FTransaction(Transaction), FSql(Sql)
 {
     connect(&Transaction.Database(), &TDatabase::Disconnecting, this, [this] {
         Close();
         FStatement.reset();
+        FFoundIn.reset(); // nor does the search stay connected
         FSearch.reset();
     });
 }
@@ -94,7 +97,7 @@ QString TQuery::Filtered(QHash<QString, QVariant>& Params, bool OnlyFirst)
 
 void TQuery::SetFilterSoon(const TRowFilter& Filter)
 {
-    if (!IsOpen() || Filter.empty() || FColumnsOf != FSql)
+    if (!IsOpen() || FColumnsOf != FSql || (FFilter.empty() && Filter.empty()))
         return SetFilter(Filter);
     CheckBrowse();
     FFilter = Filter;
@@ -127,7 +130,7 @@ void TQuery::Show(TBackgroundSelect::TFound& Found)
     }
     THeldStill Still(*this);
     const bool HasMore = Found.Statement && Found.HasMore;
-    FFound = Found.Statement ? &Found : nullptr;
+    const QScopedValueRollback Taking(FFound, Found.Statement ? &Found : nullptr);
     if (std::exchange(FShowsFirst, FSearchesFirst))
         Reopen();
     else

@@ -1,6 +1,7 @@
 #include "Platform/db/SqlText.h"
 
 #include <QRegularExpression>
+#include <QSet>
 
 namespace {
 
@@ -107,4 +108,64 @@ QString Ordered(const QString& Select, const QString& OrderBy)
         ++At;
     }
     return (Found < 0 ? Select + "\n" : Select.left(Found)) + "ORDER BY " + OrderBy;
+}
+
+std::optional<TPlainSelect> ReadPlainSelect(const QString& Select)
+{
+    static const QSet<QString> Others = {"DISTINCT", "FIRST", "SKIP", "ROWS", "OFFSET", "FETCH",
+                                         "UNION",    "GROUP", "WITH", "PLAN", "OVER",   "COUNT",
+                                         "SUM",      "MIN",   "MAX",  "AVG",  "LIST"};
+    TPlainSelect Result;
+    int Depth = 0, Inner = 0; // how deep a SELECT within this one stands
+    int Column = -1, From = -1, Where = -1, OrderBy = -1;
+    for (int At = 0; At < Select.size();) {
+        if (const int End = SkipQuotedOrComment(Select, At); End > At) {
+            At = End;
+            continue;
+        }
+        if (!IsNameChar(Select[At])) {
+            Depth += (Select[At] == '(') - (Select[At] == ')');
+            if (Depth < Inner)
+                Inner = 0;
+            if (Select[At] == ',' && Depth == 0 && From < 0) {
+                Result.Columns += Select.mid(Column, At - Column).trimmed();
+                Column = At + 1;
+            }
+            ++At;
+            continue;
+        }
+        int End = At;
+        while (End < Select.size() && IsNameChar(Select[End]))
+            ++End;
+        const QString Word = Select.mid(At, End - At).toUpper();
+        const bool IsName = At > 0 && (Select[At - 1] == '.' || Select[At - 1] == ':');
+        if (!Inner && !IsName) {
+            if (Others.contains(Word) || (Depth == 0 && Column < 0 && Word != "SELECT"))
+                return {};
+            if (Word == "SELECT")
+                (Depth == 0 ? Column : Inner) = Depth == 0 ? End : Depth;
+            else if (Depth == 0 && Word == "FROM" && From < 0)
+                From = At;
+            else if (Depth == 0 && Word == "WHERE")
+                Where = At;
+            else if (Depth == 0 && Word == "ORDER")
+                OrderBy = At;
+        }
+        At = End;
+    }
+    if (From < 0)
+        return {};
+    const int Tail = OrderBy < 0 ? static_cast<int>(Select.size()) : OrderBy;
+    const int Head = Where < 0 ? Tail : Where;
+    Result.Columns += Select.mid(Column, From - Column).trimmed();
+    Result.Head = Select.left(Head);
+    Result.Where = Select.mid(Head, Tail - Head).mid(5);
+    Result.OrderBy = Select.mid(Tail);
+    return Result;
+}
+
+QString TPlainSelect::With(const QString& Condition) const
+{
+    return Head + "\nWHERE " + (Where.isEmpty() ? QString() : '(' + Where + "\n) AND ") + Condition + '\n' +
+           OrderBy;
 }

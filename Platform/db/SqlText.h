@@ -3,6 +3,8 @@
 #include <QString>
 #include <QStringList>
 
+#include <optional>
+
 // A statement as the server takes it, a question mark for each ":NAME" of the text, and the names in their
 // order. A name may stand at several places. Texts in quotes, comments and the bodies of procedures are left
 // alone.
@@ -19,3 +21,15 @@ QStringList SplitScript(const QString& Script);
 // The same SELECT in another order: what stands behind its own ORDER BY is replaced; one is added where it
 // has none.
 QString Ordered(const QString& Select, const QString& OrderBy);
+
+// A SELECT whose rows are those of its tables, taken apart where another condition goes. There is none for
+// one that groups, counts or numbers its rows.
+struct TPlainSelect {
+    QStringList Columns; // with their names
+    QString Head;        // up to the condition
+    QString Where;       // may be empty
+    QString OrderBy;     // with these words
+
+    QString With(const QString& Condition) const;
+};
+std::optional<TPlainSelect> ReadPlainSelect(const QString& Select);

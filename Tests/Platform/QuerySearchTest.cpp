@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QElapsedTimer>
 #include <QTest>
 
 namespace {
@@ -59,7 +60,8 @@ TEST_F(QuerySearch, BringsTheRowsOfTheLastFilterWhenTheyAreFound)
     QTest::qWait(50);
     EXPECT_EQ(Names(), QStringList("Витамин"));
     Rows.SetFilterSoon({});
-    EXPECT_EQ(Names().size(), 4);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Names().size() == 4; }));
+    EXPECT_EQ(Rows["NAME"].AsString(), "Витамин") << "stays where it was";
 }
 
 TEST_F(QuerySearch, KeepsToItsQuery)
@@ -83,4 +85,46 @@ TEST_F(QuerySearch, KeepsToItsQuery)
     EXPECT_FALSE(Rows.IsOpen());
     Rows.Open();
     Rows.SetFilterSoon(Word("в")); // and ends with the search under way
+}
+
+TEST_F(QuerySearch, LetsGoOfTheDatabase)
+{
+    Rows.SetFilterSoon(Word("асп"));
+    ASSERT_TRUE(Arrives());
+    Pharmacy.Database().Disconnect();
+    TDatabase Last;
+    Last.Connect(Pharmacy.Path());
+    TTransaction Transaction(Last);
+    EXPECT_EQ(FirstValue(Transaction, "SELECT COUNT(*) FROM MON$ATTACHMENTS WHERE MON$SYSTEM_FLAG = 0"), 1);
+
+    QElapsedTimer Clock;
+    Clock.start();
+    {
+        TBackgroundSelect Search(Last);
+        Search.Start("SELECT COUNT(*) FROM RDB$FIELDS A, RDB$FIELDS B, RDB$TYPES C", {}); // takes minutes
+    }
+    EXPECT_LT(Clock.elapsed(), 5000) << "a search that is still connecting can be given up, too";
+}
+
+// A column that is a SELECT of its own must neither keep the others from their indexes nor be reckoned for
+// rows that are left out.
+TEST_F(QuerySearch, ComparesWithinSelectsThatReckon)
+{
+    const QString Length = "(SELECT COUNT(*) FROM RDB$DATABASE WHERE P.ID > 0)";
+    for (const QString& Sql : {
+             "SELECT P.ID, P.NAME AS NAME, " + Length +
+                 " * 2 TWO FROM PRODUCER P WHERE P.ID > 9000 OR P.ID = 0",
+             "SELECT P.ID, P.NAME, " + Length + " * 2 TWO FROM PRODUCER P ORDER BY P.NAME",
+             "SELECT P.ID, P.NAME, SUM(" + Length + ") * 2 TWO FROM PRODUCER P GROUP BY 1, 2",
+         }) {
+        TQuery Reckoning(Pharmacy.Transaction(), Sql);
+        Reckoning.Open();
+        Reckoning.SetFilter(
+            {{{"NAME"}, EIs::Containing, "АСПИРИН", false, {"NAME"}}, {{"TWO"}, EIs::AtLeast, 2}});
+        ASSERT_EQ(Reckoning.RowCount(), 2) << Sql.toStdString();
+        EXPECT_EQ(Reckoning.Value(0, "NAME"), "Аспирин");
+        EXPECT_EQ(Reckoning.Value(1, "TWO"), 2);
+        Reckoning.SetFilter({{{"TWO"}, EIs::Above, 2}});
+        EXPECT_TRUE(Reckoning.IsEmpty());
+    }
 }
