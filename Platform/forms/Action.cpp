@@ -49,6 +49,8 @@ TAction::TAction(const QString& Name, const QString& Caption, const QString& Sho
     setObjectName(Name);
     if (!Shortcut.isEmpty())
         setShortcut(QKeySequence(Shortcut));
+    if (Shortcut.contains("Return")) // the number pad has an Enter of its own
+        setShortcuts({shortcut(), QKeySequence(QString(Shortcut).replace("Return", "Enter"))});
     connect(this, &QAction::triggered, this, [this] {
         if (FHandler)
             Guarded(FHandler);

@@ -13,6 +13,17 @@ std::function<QString(const QString& Scanned)> TGridFilter::ProductCode = [](con
     return Text;
 };
 
+namespace {
+
+// Somebody who types "500" looks for a name or a code, not for what costs 2.5000.
+bool HoldsWords(TFieldType Type)
+{
+    return Type == TFieldType::String || Type == TFieldType::Memo || Type == TFieldType::Integer ||
+           Type == TFieldType::LargeInt;
+}
+
+} // namespace
+
 TGridFilter::TGridFilter(TGrid* Grid, TGridModel* Model) : QWidget(Grid), FGrid(Grid), FModel(Model)
 {
     hide();
@@ -63,12 +74,11 @@ void TGridFilter::SetText(const QString& Field, const QString& Text)
 
 void TGridFilter::Clear()
 {
-    const bool WasEmpty = IsEmpty();
+    if (!HasTexts())
+        return;
     for (QLineEdit* Edit : std::as_const(FEdits))
         Edit->clear();
-    FWords.clear();
-    if (!WasEmpty)
-        Apply();
+    Apply();
 }
 
 QString TGridFilter::Description() const
@@ -97,10 +107,10 @@ void TGridFilter::RestoreTexts(const QString& Saved)
         Apply();
 }
 
-bool TGridFilter::IsEmpty() const
+bool TGridFilter::HasTexts() const
 {
-    return FWords.isEmpty() && std::all_of(FEdits.begin(), FEdits.end(),
-                                           [](const QLineEdit* Edit) { return Edit->text().isEmpty(); });
+    return std::any_of(FEdits.begin(), FEdits.end(),
+                       [](const QLineEdit* Edit) { return !Edit->text().isEmpty(); });
 }
 
 bool TGridFilter::IsFiltered(int Column) const
@@ -150,9 +160,8 @@ TRowFilter TGridFilter::Conditions() const
         if (!IsFiltered(Column))
             continue;
         const QString& Field = FModel->Column(Column).Field;
-        const TFieldType Type = FModel->FieldType(Column);
-        if (Type != TFieldType::Date && Type != TFieldType::DateTime && Type != TFieldType::Time &&
-            !FModel->IsCheckBox(Column) && FModel->Column(Column).PickList.empty())
+        if (HoldsWords(FModel->FieldType(Column)) && !FModel->IsCheckBox(Column) &&
+            FModel->Column(Column).PickList.empty())
             Searched += Field;
         if (const QString Typed = Text(Field); !Typed.trimmed().isEmpty())
             if (const auto More = ColumnFilter(Column, Typed))
@@ -212,6 +221,7 @@ QLineEdit* TGridFilter::Edit(int Column)
                        "Числа и дати: 10-20, >5, 05.2024, 01.05.2024-15.05.2024\n"
                        "Esc показва всички.");
     connect(Result, &QLineEdit::textEdited, this, [this] { Wait(); });
+    emit EditMade(*Result);
     return Result;
 }
 
@@ -245,7 +255,7 @@ std::function<void()> TGridFilter::ActionFor(int Key)
                 Apply();
             FGrid->setFocus();
         };
-    if (Key == Qt::Key_Escape && !IsEmpty())
+    if (Key == Qt::Key_Escape && HasTexts())
         return [this] { Clear(); };
     return {};
 }

@@ -17,7 +17,7 @@ class TGridModel;
 // ReadFilter understands. The list follows after a short rest in the typing, or at once on Enter, which leads
 // back to the rows; Esc shows all rows again.
 //
-// SetWords looks in all text and number columns at once, for windows that have a search field.
+// SetWords looks in all columns of texts and whole numbers at once, for windows that have a search field.
 class TGridFilter : public QWidget {
     Q_OBJECT
 
@@ -32,7 +32,7 @@ public:
     void SetText(const QString& Field, const QString& Text);
     void SetWords(const QString& Words) { FWords = Words, Wait(); }
     const QString& Words() const { return FWords; }
-    void Clear();
+    void Clear(); // the words stay: they are the window's
 
     QString Description() const; // what the columns are narrowed by, for reports and labels
 
@@ -41,9 +41,9 @@ public:
     QString SaveTexts() const;
     void RestoreTexts(const QString& Saved);
 
-    bool IsEmpty() const;   // nothing narrows the list
-    bool IsWaiting() const; // what was typed last doesn't show yet
-    void Apply();           // shows it now
+    bool IsEmpty() const { return FWords.isEmpty() && !HasTexts(); } // nothing narrows the list
+    bool IsWaiting() const;                                          // what was typed last doesn't show yet
+    void Apply();                                                    // shows it now
 
     static constexpr int Rest = 200; // milliseconds
 
@@ -54,6 +54,7 @@ public:
 
 signals:
     void Applied();
+    void EditMade(QLineEdit& Edit); // for what all edits of a program have in common
 
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;
@@ -63,6 +64,7 @@ private:
     void Wait() { FTyping.start(Rest, this); }
     void Place();
     QLineEdit* Edit(int Column);
+    bool HasTexts() const;
     bool IsFiltered(int Column) const;
     std::optional<TRowFilter> ColumnFilter(int Column, const QString& Text) const;
     QStringList FoundFirst(const QString& Word) const;

@@ -24,7 +24,7 @@ TPickedRow ExecuteDocumentLookup(const TDocumentLookup& Lookup, QWidget* Owner)
         Rows.Fetch(2);
         if (Rows.IsEmpty())
             return ELookupOutcome::NothingFound;
-        if (Rows.KnownRows() == 1)
+        if (Rows.KnownRows() == 1 && Lookup.Search.isEmpty())
             return TPickedRow(Rows);
     }
     return Form.ShowModal() == mrOk ? TPickedRow(Form.Records()) : ELookupOutcome::Cancelled;

@@ -32,7 +32,8 @@ struct TDocumentLookup {
     QVariant Current = {};   // the record to open on, by its
     QString KeyField = "ID"; // which need not be shown
     QString Search = {};     // words to begin with
-    bool Quiet = false;      // asks only when there is more than one to choose from
+    // Doesn't open for nothing, nor for the only record there is; what was found by words alone is shown.
+    bool Quiet = false;
 };
 
 enum class ELookupOutcome { NothingFound, Picked, Cancelled }; // the first one only when quiet

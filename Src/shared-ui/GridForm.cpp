@@ -4,6 +4,7 @@
 #include "Platform/grid/Export.h"
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/PrintGrid.h"
+#include "Src/core/Messages.h"
 
 #include <QCursor>
 #include <QFileInfo>
@@ -43,6 +44,10 @@ void TGridForm::ServeGrid(TGrid* Grid)
     FGrid = Grid;
     FormStore.Keep({Grid});
     connect(Grid, &TGrid::DoubleClicked, this, [this] { OpenRow(); });
+    connect(&Grid->Filter(), &TGridFilter::EditMade, this, [](QLineEdit& Edit) {
+        if (ReadScannedCodes)
+            ReadScannedCodes(Edit);
+    });
 }
 
 bool TGridForm::KeyPreview(QKeyEvent& Key)

@@ -43,6 +43,8 @@ void TPickForm::acConfirmExecute()
     if (dgrRecords->Filter().IsWaiting()) {
         dgrRecords->Filter().Apply();
         dgrRecords->DataSet()->Fetch(2);
+        if (dgrRecords->DataSet()->IsEmpty())
+            edSearch->selectAll(); // the next code takes the place of this one
         if (dgrRecords->DataSet()->KnownRows() != 1)
             return;
     }

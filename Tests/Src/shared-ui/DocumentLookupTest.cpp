@@ -84,11 +84,47 @@ TEST_F(DocumentLookup, WhenQuietAsksOnlyAboutSeveral)
     Lookup.Quiet = true;
     Lookup.Search = "няма такъв";
     EXPECT_EQ(ExecuteDocumentLookup(Lookup).Outcome(), ELookupOutcome::NothingFound);
-    Lookup.Search = "0300000003";
+    for (const auto& [Words, ID] : {std::pair<QString, int>{"иван", 1}, {"хара", 2}}) {
+        Lookup.Search = Words;
+        Answers.Click("acConfirm");
+        EXPECT_EQ(ExecuteDocumentLookup(Lookup)["ID"], ID) << "words may find something else than was meant";
+    }
+    Lookup.Search.clear();
+    Lookup.Sql = "SELECT ID, NAME, UIN FROM DOCTOR WHERE UIN = '0300000003'";
     EXPECT_EQ(ExecuteDocumentLookup(Lookup)["ID"], 3);
-    Lookup.Search = "иван";
-    Answers.Click("acConfirm");
-    EXPECT_EQ(ExecuteDocumentLookup(Lookup)["ID"], 1);
+}
+
+TEST_F(DocumentLookup, TheNextCodeReplacesOneThatWasNotFound)
+{
+    Answers.Do([](TForm& Form) {
+        for (const char* Code : {"0999999999", "0200000002"}) {
+            TypeText(Form.focusWidget(), Code);
+            Press(Form, Qt::Key_Return);
+        }
+    });
+    EXPECT_EQ(ExecuteDocumentLookup(Doctors)["ID"], 2);
+}
+
+TEST_F(DocumentLookup, TheFilterRowLeavesTheWordsAlone)
+{
+    TDocumentLookup Lookup = Doctors;
+    Lookup.Sql = "SELECT ID, NAME, UIN, CAST(ID * 2.5 AS NUMERIC(18, 4)) PRICE FROM DOCTOR ORDER BY NAME";
+    Lookup.Columns.push_back({"PRICE", "Цена", 10, "0.00"});
+    Lookup.Search = "д-р иван";
+    Answers.Do([](TForm& Form) {
+        TGrid& Grid = *Find<TGrid>(Form, "dgrRecords");
+        EXPECT_EQ(Grid.DataSet()->RowCount(), 2);
+        Grid.Filter().SetText("UIN", "03");
+        Grid.Filter().Apply();
+        EXPECT_EQ(Grid.DataSet()->RowCount(), 1);
+        Find<TAction>(Form, "acFilter")->Execute();
+        EXPECT_EQ(Grid.DataSet()->RowCount(), 2);
+        EnterText(Find<QLineEdit>(Form, "edSearch"), "500"); // no price of 2.5000
+        Grid.Filter().Apply();
+        EXPECT_EQ(Grid.DataSet()->RowCount(), 0);
+        Press(Form, Qt::Key_Escape);
+    });
+    ExecuteDocumentLookup(Lookup);
 }
 
 TEST_F(DocumentLookup, TheNextDocumentNumberIsProposed)
