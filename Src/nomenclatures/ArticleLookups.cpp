@@ -82,8 +82,8 @@ int Parts(const TArticlesShown& Shown)
 }
 
 // The one lookup that all of them are.
-bool Select(int& ID, const TArticleConditions& Of, int Parts, const QString& Search = {},
-            const QString& Caption = "Стоки", const QString& Key = "ArticleSelect")
+TPickedRow Select(int& ID, const TArticleConditions& Of, int Parts, const TArticlesShown& Shown,
+                  const QString& Caption = "Стоки", const QString& Key = "ArticleSelect")
 {
     const QString Left = QString(LeftToSell).arg(Of.LotTypes(), SalableLot);
     QStringList Fields;
@@ -93,15 +93,16 @@ bool Select(int& ID, const TArticleConditions& Of, int Parts, const QString& Sea
             Fields += QString(Each.Sql).replace("%1", Left) + ' ' + Each.Column.Field;
             Columns.push_back(Each.Column);
         }
-    return SelectIDFromLookup(ID, {
-                                      .Caption = Caption,
-                                      .Key = Key,
-                                      .Sql = "SELECT " + Fields.join(", ") + ' ' + Of.From() + "WHERE " +
-                                             Of.Where() + " ORDER BY A.CYR_NAME",
-                                      .Params = Of.Params(),
-                                      .Columns = Columns,
-                                      .Search = Search,
-                                  });
+    return SelectRowFromLookup(ID, {
+                                       .Caption = Caption,
+                                       .Key = Key,
+                                       .Sql = "SELECT " + Fields.join(", ") + ' ' + Of.From() + "WHERE " +
+                                              Of.Where() + " ORDER BY A.CYR_NAME",
+                                       .Params = Of.Params(),
+                                       .Columns = Columns,
+                                       .Search = Shown.Search,
+                                       .Quiet = Shown.Quiet,
+                                   });
 }
 
 TArticleConditions With(TArticleConditions Of, ELots Lots)
@@ -128,7 +129,7 @@ constexpr char DirectSaleKey[] = "DirectSaleArticleSelect";
 
 bool SelectArticle(int& ID, const TArticleConditions& Of, const TArticlesShown& Shown)
 {
-    return Select(ID, Of, Parts(Shown), Shown.Search);
+    return static_cast<bool>(Select(ID, Of, Parts(Shown), Shown));
 }
 
 bool SelectArticleWithGroups(int& ID, const TArticleConditions& Of)
@@ -138,7 +139,14 @@ bool SelectArticleWithGroups(int& ID, const TArticleConditions& Of)
 
 bool SelectArticleExtended(int& ID, const QString& Search, const TArticleConditions& Of)
 {
-    return Select(ID, Of, pName | pSubstance | pBarcodes | pGroups, Search, "Стоки", "ArticleExtendedSelect");
+    const auto Open = [&](const TArticlesShown& Shown) {
+        return Select(ID, Of, pName | pSubstance | pBarcodes | pGroups, Shown, "Стоки",
+                      "ArticleExtendedSelect");
+    };
+    const QStringList Words = Search.split(' ', Qt::SkipEmptyParts);
+    const TPickedRow Found = Open({.Search = Search, .Quiet = Words.size() > 1});
+    return static_cast<bool>(Found.Outcome() == ELookupOutcome::NothingFound ? Open({.Search = Words.front()})
+                                                                             : Found);
 }
 
 bool SelectSalableArticle(int& ID, const TArticleConditions& Of)
@@ -174,8 +182,8 @@ bool SelectStockArticle(int& ID, int DeliveryKind, bool InStockOnly)
 
 bool SelectDirectSaleArticle(int& ID, EDrugs Drugs, const TArticlesShown& Shown)
 {
-    return Select(ID, {.Drugs = Drugs, .Lots = ELots::Delivered}, Parts(Shown), Shown.Search,
-                  DirectSaleCaption, DirectSaleKey);
+    return static_cast<bool>(Select(ID, {.Drugs = Drugs, .Lots = ELots::Delivered}, Parts(Shown), Shown,
+                                    DirectSaleCaption, DirectSaleKey));
 }
 
 bool SelectDirectSaleArticleWithInfo(int& ID, EDrugs Drugs)
@@ -193,14 +201,14 @@ bool SelectDirectSaleArticleWithInfoAndShelf(int& ID, EDrugs Drugs)
     return SelectDirectSaleArticle(ID, Drugs, {.Info = true, .Shelf = true});
 }
 
-bool SelectDirectSaleArticleFull(int& ID, EDrugs Drugs, const TArticlesShown& Shown)
+TPickedRow SelectDirectSaleArticleFull(int& ID, EDrugs Drugs, const TArticlesShown& Shown)
 {
-    return Select(ID, {.Drugs = Drugs, .Lots = CounterLots(Shown)}, CounterParts(Shown) | pProducer,
-                  Shown.Search, DirectSaleCaption, "DirectSaleArticleFullSelect");
+    return Select(ID, {.Drugs = Drugs, .Lots = CounterLots(Shown)}, CounterParts(Shown) | pProducer, Shown,
+                  DirectSaleCaption, "DirectSaleArticleFullSelect");
 }
 
-bool SelectVeteranSaleArticle(int& ID, const QString& Marker, EDrugs Drugs, const TArticlesShown& Shown)
+TPickedRow SelectVeteranSaleArticle(int& ID, const QString& Marker, EDrugs Drugs, const TArticlesShown& Shown)
 {
     return Select(ID, {.Drugs = Drugs, .VeteranMarker = Marker, .Lots = CounterLots(Shown)},
-                  CounterParts(Shown), Shown.Search, DirectSaleCaption, "VeteranArticleSelect");
+                  CounterParts(Shown), Shown, DirectSaleCaption, "VeteranArticleSelect");
 }

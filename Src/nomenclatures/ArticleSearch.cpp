@@ -64,7 +64,8 @@ TFoundArticle FindArticleIDAndSalableByText(const QString& Text)
 int FindArticleIDByNZOKCode(const QString& NZOKCode)
 {
     const QVariant ID =
-        GetQueryValue("SELECT FIRST 1 ID FROM ARTICLE_NZOK WHERE NZOK_CODE = :CODE", {{"CODE", NZOKCode}});
+        GetQueryValue("SELECT FIRST 1 ID FROM ARTICLE_NZOK WHERE NZOK_CODE = CAST(:CODE AS VARCHAR(255))",
+                      {{"CODE", NZOKCode}});
     return ID.isNull() ? -1 : ID.toInt();
 }
 

@@ -30,10 +30,10 @@ QVariant OfDelivery(const QString& Column, int DeliveryItemID)
 
 QString OfSupplierArticle(const QString& Column, const QString& Code, int SupplierID)
 {
-    return GetQueryValue(
-               "SELECT " + Column +
-                   " FROM SUPPLIER_ARTICLE WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ARTICLE_ID = :CODE",
-               {{"SUPPLIER", SupplierID}, {"CODE", Code}})
+    return GetQueryValue("SELECT " + Column +
+                             " FROM SUPPLIER_ARTICLE WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ARTICLE_ID = "
+                             "CAST(:CODE AS VARCHAR(255))",
+                         {{"SUPPLIER", SupplierID}, {"CODE", Code}})
         .toString();
 }
 
@@ -83,9 +83,9 @@ int GetDeliveryItemSupplier(int DeliveryItemID)
 
 int FindMeasureNameByShortName(const QString& ShortName)
 {
-    const QVariant ID =
-        GetQueryValue("SELECT FIRST 1 ID FROM MEASURE_NAME WHERE UPPER(SHORT_NAME) = :SHORT_NAME",
-                      {{"SHORT_NAME", ShortName.toUpper()}});
+    const QVariant ID = GetQueryValue(
+        "SELECT FIRST 1 ID FROM MEASURE_NAME WHERE UPPER(SHORT_NAME) = CAST(:SHORT_NAME AS VARCHAR(255))",
+        {{"SHORT_NAME", ShortName.toUpper()}});
     return ID.isNull() ? -1 : ID.toInt();
 }
 
@@ -112,7 +112,7 @@ QString DescribeDeliveryWithInvoice(const QString& InvoiceNo, int SupplierID)
 {
     const auto Delivery =
         OpenQuery("SELECT DOCUMENT_NO, DEL_DATE, DEL_TYPE_ID FROM DELIVERY WHERE INVOICE_NO = "
-                  ":INVOICE_NO AND SUPPLIER_ID = :SUPPLIER_ID",
+                  "CAST(:INVOICE_NO AS VARCHAR(255)) AND SUPPLIER_ID = :SUPPLIER_ID",
                   {{"INVOICE_NO", InvoiceNo}, {"SUPPLIER_ID", SupplierID}});
     if (Delivery->IsEmpty())
         return {};

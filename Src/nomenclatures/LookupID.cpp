@@ -1,10 +1,15 @@
 #include "Src/nomenclatures/LookupID.h"
 
-bool SelectIDFromLookup(int& ID, TDocumentLookup Lookup)
+TPickedRow SelectRowFromLookup(int& ID, TDocumentLookup Lookup)
 {
     Lookup.Current = ID;
     const TPickedRow Picked = ExecuteDocumentLookup(Lookup);
     if (Picked)
         ID = Picked[Lookup.KeyField].toInt();
-    return static_cast<bool>(Picked);
+    return Picked;
+}
+
+bool SelectIDFromLookup(int& ID, TDocumentLookup Lookup)
+{
+    return static_cast<bool>(SelectRowFromLookup(ID, std::move(Lookup)));
 }

@@ -66,7 +66,7 @@ TEST_F(DeliveryLookups, MeasuresAndSuppliersCataloguesByTheirCodes)
     Change("INSERT INTO MEASURE_NAME (ID, NAME, SHORT_NAME) VALUES (900, 'кутия', 'кт')");
     Change("INSERT INTO MEASURE (ID, ARTICLE_ID, FACTOR, MEASURE_NAME_ID) VALUES (9000, 9000, 1, 900)");
     EXPECT_EQ(FindMeasureNameByShortName("Кт"), 900);
-    EXPECT_EQ(FindMeasureNameByShortName("няма"), -1);
+    EXPECT_EQ(FindMeasureNameByShortName(QString("няма").repeated(50)), -1);
     EXPECT_EQ(GetMeasureName(9000), "кутия");
     EXPECT_EQ(GetMeasureName(-5), "БР");
 

@@ -65,6 +65,7 @@ TEST_F(Lookups, ArticlesAreOfferedByTheirConditions)
     EXPECT_EQ(Open([&] { SelectArticle(ID, {.Drugs = EDrugs::Controlled}); }).Names.size(), Controlled);
     EXPECT_EQ(Open([&] { SelectArticleExtended(ID, "парацетамол"); }, "GENERICA").Names.size(),
               Count("SELECT COUNT(*) FROM ARTICLE WHERE GENERICA CONTAINING 'парацетамол'"));
+    EXPECT_GT(Open([&] { SelectArticleExtended(ID, "Парацетамол таблети 500МГ Х20"); }).Names.size(), 0);
 }
 
 TEST_F(Lookups, TheCounterSeesWhatIsLeft)
@@ -86,6 +87,8 @@ TEST_F(Lookups, TheCounterSeesWhatIsLeft)
         return Open([&] { SelectDirectSaleArticleFull(Chosen, EDrugs::All, Shown); }, Field).Names;
     };
     EXPECT_EQ(Offers({.Search = Name}), QStringList());
+    EXPECT_EQ(SelectDirectSaleArticleFull(Chosen, EDrugs::All, {.Search = Name, .Quiet = true}).Outcome(),
+              ELookupOutcome::NothingFound);
     EXPECT_EQ(Offers({.Search = Name, .DeliveredToo = true}), QStringList(Name));
 
     Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 45, IS_NOT_FOR_SALE = 'F' WHERE ID = :ID",
