@@ -158,7 +158,8 @@ QString TGrid::CurrentField() const
 
 void TGrid::SetCurrentField(const QString& Field)
 {
-    setCurrentIndex(FModel->index(currentIndex().row(), ColumnIndex(Field)));
+    FColumn = ColumnIndex(Field);
+    setCurrentIndex(FModel->index(currentIndex().row(), FColumn));
 }
 
 TGridCell TGrid::Cell(int Row, int Column) const

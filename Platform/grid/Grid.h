@@ -163,7 +163,8 @@ private:
     int FDigit = 0;       // its width in the font that the columns were sized for
     QBasicTimer FReadingAhead;
     bool FReadFailed = false;
-    int FPlace = 0; // of the current row, from the top of the view
+    int FPlace = 0;   // of the current row, from the top of the view
+    int FColumn = -1; // the current one, also while there are no rows; -1 before there was any
     bool FMoving = false;
     bool FArranging = false;
     bool FReadOnly = false;

@@ -169,11 +169,9 @@ void TArticle::LoadOwned()
     RepeatablePromotions.Load(ID());
 }
 
-void TArticle::Save()
+void TArticle::Save(bool AskUser)
 {
-    if (IsCentralChange() && SendUpdateRequest(IsNew() ? uaAdd : uaEdit)) {
-        if (!IsNew()) // what is sold freely is the pharmacy's own decision
-            ChangeDatabase({lkArticles}, [this] { StoreBlocked(); });
+    if (LeavesToServer(AskUser)) {
         FMeasuresChanged = false;
         return;
     }
@@ -205,7 +203,7 @@ void TArticle::Store()
     Promotions.Save(ID());
     RepeatablePromotions.Save(ID());
     StoreSupplierMeasures();
-    StoreBlocked();
+    StoreOwnDecisions();
     if (FMoveLots)
         MoveLots("1, 3", SHELF_ID());
     if (FMoveNZOKLots)
@@ -263,7 +261,7 @@ void TArticle::StoreMeasures()
              {"MEASURE_NAME_ID", Measure.MeasureNameID}});
 }
 
-void TArticle::StoreBlocked()
+void TArticle::StoreOwnDecisions()
 {
     ExecSQL("DELETE FROM BLOCKED_DSALE_MEASURE WHERE ARTICLE_ID = :ID", {{"ID", ID()}});
     for (const int MeasureNameID : FBlocked)

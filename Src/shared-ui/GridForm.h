@@ -14,7 +14,7 @@ class TGridForm : public TTVNForm {
 
 public:
     ACTION(acFilter, "&Филтър", "Ctrl+F");
-    ACTION(acColumns, "&Колони", "");
+    ACTION(acColumns, "Ко&лони", "");
     ACTION(acExport, "Е&кспорт", "Ctrl+E");
     ACTION(acPrint, "&Печат", "Ctrl+P");
 

@@ -194,6 +194,10 @@ TEST_F(Grid, FindsRowsByTyping)
     Type("б");
     EXPECT_EQ(Goods["NAME"].AsString(), "Бебешки крем");
     TGridSearch::TimeOut = 60000;
+    Goods.Delete();
+    EXPECT_FALSE(Lines.Search().IsActive()) << "another row has taken its place";
+    Type("ви");
+    EXPECT_EQ(Goods["NAME"].AsString(), "Витамин C");
 }
 
 TEST_F(Grid, EditsCellsThroughTheDataSet)
