@@ -7,6 +7,8 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTest>
+#include <QToolButton>
+#include <QVBoxLayout>
 
 #include <gtest/gtest.h>
 
@@ -61,6 +63,26 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
     EXPECT_EQ(Form.ShowModal(), mrCancel);
     Answers.Do([](TForm& Shown) { Shown.close(); });
     EXPECT_EQ(Form.ShowModal(), mrCancel);
+}
+
+TEST(Form, ToolbarsAreUsedByKeyboard)
+{
+    int Shown = 0;
+    QWidget Window;
+    TAction Add("acAdd", "&Добави", "F5", {}, &Window),
+        Codes(
+            "acCodes", "&EAN кодове", "", [&] { ++Shown; }, &Window);
+    QVBoxLayout Rows(&Window);
+    Rows.addWidget(Toolbar({&Add, &Codes}));
+    Window.show();
+    Window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Window));
+    QStringList Captions;
+    for (const auto* Button : Window.findChildren<QToolButton*>())
+        Captions += Button->text();
+    EXPECT_TRUE(Captions.contains("Добави F5")) << qPrintable(Captions.join('|'));
+    QTest::keyClick(&Window, Qt::Key_E, Qt::AltModifier);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Shown == 1; }));
 }
 
 TEST(Form, ActionsFollowRightsAndTellTheirFailures)

@@ -216,6 +216,23 @@ TEST_F(ArticleWindow, GivesItsPromotionsToAShelf)
     }
 }
 
+TEST_F(ArticleWindow, TakesThePromotionThatIsStillBeingEntered)
+{
+    TArticle Article;
+    ASSERT_TRUE(Article.Load(1));
+    TArticleNomDetailForm Form(Article);
+    Form.show();
+    TDataSet& Promotions = *Find<TGrid>(Form, "dgrPromotions")->DataSet();
+    Form.acAddPromotion->Execute();
+    Promotions["START_DATE"] = QDateTime(QDate(2026, 3, 1), QTime(8, 0));
+    Answers.Click("OK");
+    Form.acOK->Execute();
+    EXPECT_TRUE(Form.isVisible()) << "no discount";
+    Promotions["DISCOUNT_PERCENT"] = 5;
+    Form.acOK->Execute();
+    EXPECT_EQ(Form.ModalResult(), mrOk);
+}
+
 TEST_F(ArticleWindow, OpensAgainWhenTheArticleCouldNotBeStored)
 {
     Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 3 WHERE ID = (SELECT MIN(ID) FROM DELIVERY_ITEM WHERE "
