@@ -8,6 +8,7 @@
 #include "Src/nomenclatures/Supplier.h"
 #include "Src/nomenclatures/SuppliersNomDetailForm.h"
 #include "Tests/Src/nomenclatures/OpenPharmacy.h"
+#include "Tests/Support/Keys.h"
 
 using Records = TOpenPharmacyTest;
 
@@ -125,6 +126,12 @@ TEST_F(Records, OfSuppliersKeepTheirStickersApart)
     EXPECT_FALSE(FindSupplierByText("QA"));
     ASSERT_TRUE(Supplier.Load(2));
     EXPECT_THROW(Supplier.Delete(), EError) << "has deliveries";
+
+    TSupplier Typed;
+    TSuppliersNomDetailForm Form(Typed);
+    Form.show();
+    EnterText(Find<QWidget>(Form, "edSticker"), "q7");
+    EXPECT_EQ(Typed.Sticker(), "Q7");
 
     TSupplier Reserved;
     Reserved.SetID(-100);
