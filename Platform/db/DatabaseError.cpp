@@ -3,6 +3,8 @@
 #include "Platform/db/FirebirdApi.h"
 #include "Platform/values/CodePages.h"
 
+#include <algorithm>
+
 namespace {
 
 struct TAdvice {
@@ -66,13 +68,20 @@ void Fb::TStatus::checkException(TStatus* Status)
     throw EDatabaseError(Message, ServerText, Code, SqlCode);
 }
 
+static bool IsOneOf(int Code, std::initializer_list<ISC_STATUS> Codes)
+{
+    return std::find(Codes.begin(), Codes.end(), Code) != Codes.end();
+}
+
+bool EDatabaseError::IsConflict() const
+{
+    return IsOneOf(FCode, {isc_deadlock, isc_lock_conflict, isc_update_conflict, isc_lock_timeout});
+}
+
 bool EDatabaseError::IsConnectionLost() const
 {
-    for (ISC_STATUS Code : {isc_network_error, isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
-                            isc_shutdown, isc_att_shutdown, isc_conn_lost})
-        if (FCode == Code)
-            return true;
-    return false;
+    return IsOneOf(FCode, {isc_network_error, isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
+                           isc_shutdown, isc_att_shutdown, isc_conn_lost});
 }
 
 Fb::IMaster& Fb::Master()
