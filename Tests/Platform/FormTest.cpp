@@ -66,7 +66,7 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
 TEST(Form, ActionsFollowRightsAndTellTheirFailures)
 {
     QStringList Said;
-    ShowFailure = [&](const EError& Error) { Said += Error.Message(); };
+    const auto Before = std::exchange(ShowFailure, [&](const EError& Error) { Said += Error.Message(); });
     TSampleForm Form;
     Form.show();
     TAction::IsAllowed = [](int) { return false; };
@@ -78,6 +78,17 @@ TEST(Form, ActionsFollowRightsAndTellTheirFailures)
     Form.acFail->Execute();
     EXPECT_EQ(Said, QStringList("Не стана."));
     TAction::IsAllowed = [](int) { return true; };
+    ShowFailure = Before;
+}
+
+TEST(Application, TellsWhatNobodyHasCaught)
+{
+    QStringList Said;
+    const auto Before = std::exchange(ShowFailure, [&](const EError& Error) { Said += Error.Message(); });
+    QTimer::singleShot(0, [] { throw EError("От таймера."); });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Said.isEmpty(); }));
+    EXPECT_EQ(Said, QStringList("От таймера."));
+    ShowFailure = Before;
 }
 
 TEST(MainFrame, KeepsOneChildOfAName)

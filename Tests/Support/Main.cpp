@@ -1,4 +1,5 @@
-#include <QApplication>
+#include "Platform/forms/Application.h"
+
 #include <QLocale>
 #include <QTemporaryDir>
 
@@ -15,7 +16,7 @@ int main(int Count, char** Words)
     const QTemporaryDir Settings;
     qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());
     testing::InitGoogleTest(&Count, Words);
-    QApplication Application(Count, Words);
+    TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     return RUN_ALL_TESTS();
 }
