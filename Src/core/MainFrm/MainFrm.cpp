@@ -1,11 +1,13 @@
 #include "Src/core/MainFrm/MainFrm.h"
 
+#include "Platform/values/Format.h"
 #include "Src/core/LoginStatsDialog.h"
 #include "Src/core/MainFrm/Backdrop.h"
 #include "Src/core/MainFrm/MainActions.h"
 #include "Src/core/MainFrm/MainToolbar.h"
 #include "Src/core/MainFrm/Notices.h"
 #include "Src/core/MainFrm/StatusBar.h"
+#include "Src/core/N18Mode.h"
 #include "Src/core/Shortcuts.h"
 #include "Src/core/SplashForm.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -44,7 +46,14 @@ TMainForm::~TMainForm()
 
 void TMainForm::ShowAbout()
 {
-    TSplashForm().ShowModal();
+    TSplashForm About;
+    if (!N18Mode && AppOptions->RUDMode() > 700)
+        About.LoadPartnerLogo();
+    if (GeneralOptions)
+        About.SetDBVersion(
+            Format("%d.%d.%d.%d", {GeneralOptions->VER_MAJOR(), GeneralOptions->VER_MINOR(),
+                                   GeneralOptions->VER_RELEASE(), GeneralOptions->VER_BUILD()}));
+    About.ShowModal();
 }
 
 void TMainForm::ShowLoginStatistics()
