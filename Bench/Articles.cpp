@@ -8,7 +8,10 @@
 #include "Src/core/ChangeDatabase.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
+#include "Src/nomenclatures/Article.h"
+#include "Src/nomenclatures/ArticleNomForm.h"
 #include "Src/nomenclatures/ArticleSearch.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/DocumentLookupFrm.h"
 #include "Tests/Support/TestDatabase.h"
 
@@ -47,10 +50,12 @@ public:
         });
         ExecSQL("SET STATISTICS INDEX ARTICLE_UPPER_CYR_NAME");
         Module.CommitRetaining();
+        Options.emplace();
     }
 
     TTestDatabase Pharmacy;
     TDM Module;
+    std::optional<TAppGeneralOptions> Options;
 };
 
 TDM& Pharmacy()
@@ -141,7 +146,7 @@ void FirstLettersInLookup(benchmark::State& State)
     const auto Rows = CreateQuery(Lookup.Sql);
     Rows->Open();
     for (auto _ : State) {
-        Rows->SetFilter({{{"ID", "NAME", "BARCODE1"}, EIs::Containing, FirstLetters(), false, {"NAME"}}});
+        Rows->SetFilter({{.Fields = {"ID", "NAME", "BARCODE1"}, .Value = FirstLetters(), .First = {"NAME"}}});
         Rows->Fetch(30);
         for (int Row = 0; Row < 30 && Row < Rows->KnownRows(); ++Row)
             benchmark::DoNotOptimize(Rows->Value(Row, 1));
@@ -165,6 +170,43 @@ void FirstPageInLookup(benchmark::State& State)
         Form.Records().Fetch(50);
         benchmark::DoNotOptimize(Form.Records().Value(49, 1));
     }
+}
+
+// The window of all articles, with their producers, groups and shelves.
+TQuery& RowsOf(TArticleNomForm& List)
+{
+    return static_cast<TQuery&>(*List.findChild<TGrid*>("dgrArticles")->DataSet());
+}
+
+void ListPageBare(benchmark::State& State)
+{
+    TTransaction& Transaction = Pharmacy().MainTransaction;
+    TArticleNomForm List;
+    TStatement Statement(Transaction, RowsOf(List).Sql());
+    for (auto _ : State) {
+        Statement.Execute();
+        for (int Row = 0; Row < 50 && Statement.Fetch(); ++Row)
+            benchmark::DoNotOptimize(Statement.Value(1));
+    }
+}
+void ListPageInWindow(benchmark::State& State)
+{
+    Pharmacy();
+    TArticleNomForm List;
+    TQuery& Articles = RowsOf(List);
+    for (auto _ : State) {
+        Articles.Refresh();
+        Articles.Fetch(50);
+        benchmark::DoNotOptimize(Articles.Value(49, 1));
+    }
+}
+
+void LoadArticle(benchmark::State& State)
+{
+    Pharmacy();
+    TArticle Article;
+    for (auto _ : State)
+        Article.Load(100000 + Next());
 }
 
 // Half a word that stands anywhere: all names are searched while the next letters come. The counter tells how
@@ -205,6 +247,9 @@ BENCHMARK(FirstLettersBare)->Unit(benchmark::kMicrosecond);
 BENCHMARK(FirstLettersInLookup)->Unit(benchmark::kMicrosecond);
 BENCHMARK(FirstPageBare)->Unit(benchmark::kMicrosecond);
 BENCHMARK(FirstPageInLookup)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ListPageBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ListPageInWindow)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LoadArticle)->Unit(benchmark::kMicrosecond);
 BENCHMARK(KeyWhileSearching)->Unit(benchmark::kMillisecond)->Iterations(2);
 
 } // namespace

@@ -161,8 +161,10 @@ TRowFilter TGridFilter::Conditions() const
     if (Searched.isEmpty())
         return Filter;
     TRowFilter Words = WordsFilter(Searched, ProductCode(FWords));
-    if (!Words.empty())
-        Words.front().First = FoundFirst(Words.front().Value.toString());
+    const auto Wanted =
+        std::find_if(Words.begin(), Words.end(), [](const TRowCondition& Word) { return !Word.ByNone; });
+    if (Wanted != Words.end())
+        Wanted->First = FoundFirst(Wanted->Value.toString());
     Filter.insert(Filter.end(), Words.begin(), Words.end());
     return Filter;
 }

@@ -3,6 +3,25 @@
 #include <QRegularExpression>
 #include <QSizeF>
 
+namespace {
+
+// From the opening quote to behind the closing one; a quote inside is written twice.
+bool TakeQuoted(const QString& Text, qsizetype& At, QString& Word)
+{
+    while (true) {
+        const qsizetype End = Text.indexOf('"', At + 1);
+        if (End < 0)
+            return false;
+        Word += Text.mid(At + 1, End - At - 1);
+        At = End + 1;
+        if (At >= Text.size() || Text[At] != '"')
+            return true;
+        Word += '"';
+    }
+}
+
+} // namespace
+
 TLayoutLine TLayoutLine::Read(const QString& Layout)
 {
     TLayoutLine Whole;
@@ -36,14 +55,8 @@ void TLayoutLine::Cut(const QString& Text)
         }
         QString Word;
         if (Text[At] == '"') {
-            for (++At;; ++At) {
-                if (At >= Text.size())
-                    Fail("липсва кавичка в края на текста.");
-                if (Text[At] == '"' && (At + 1 >= Text.size() || Text[++At] != '"'))
-                    break;
-                Word += Text[At];
-            }
-            At += At + 1 == Text.size() && Text[At] == '"';
+            if (!TakeQuoted(Text, At, Word))
+                Fail("липсва кавичка в края на текста.");
             FWords.push_back({Word, true});
             continue;
         }
@@ -53,7 +66,7 @@ void TLayoutLine::Cut(const QString& Text)
             return;
         if (Word == "when") {
             try {
-                When = TReportExpression(Text.mid(At));
+                When = TReportExpression(Text.mid(At).section(" # ", 0, 0));
             } catch (const EError& Error) {
                 Fail(Error.Message());
             }

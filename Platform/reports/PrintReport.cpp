@@ -1,6 +1,7 @@
 #include "Platform/reports/ReportFiles.h"
 #include "Platform/reports/ReportPreview.h"
 
+#include <QApplication>
 #include <QPrintDialog>
 #include <QPrinter>
 #include <QPrinterInfo>
@@ -22,7 +23,7 @@ bool PrintReport(TReportPages& Pages, const QString& PrinterName, bool Ask, QWid
         if (!AnswerPrintDialog(Printer))
             return false;
     } else if (Ask) {
-        QPrintDialog Dialog(&Printer, Owner);
+        QPrintDialog Dialog(&Printer, Owner ? Owner : QApplication::activeWindow());
         Dialog.setMinMax(1, Pages.Count());
         Dialog.setOption(QAbstractPrintDialog::PrintToFile);
         if (Dialog.exec() != QDialog::Accepted)

@@ -30,13 +30,15 @@ QVariant Added(const QVariant& Sum, const QVariant& Value)
 TReportExpression::TReportExpression(const QString& Text)
 {
     static const QRegularExpression IsName("^" + Word + "(\\." + Word + ")?$");
+    static const QRegularExpression Operator("\\b(and|or|not|xor|in|like|between)\\b",
+                                             QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression Parts(
         "'[^']*'|\"[^\"]*\"|\\b(sum|avg|min|max)(\\((?:[^()]|(?2))*\\))|\\bcount\\b|"
         "[\\p{L}_][\\p{L}\\d_]*\\.[\\p{L}_][\\p{L}\\d_]*");
     const QString Whole = Text.trimmed();
     if (Whole.isEmpty())
         return;
-    if (Whole != "count" && !Whole.startsWith("not ") && IsName.match(Whole).hasMatch()) {
+    if (Whole != "count" && IsName.match(Whole).hasMatch() && !Operator.match(Whole).hasMatch()) {
         FName = Whole;
         return;
     }

@@ -4,7 +4,7 @@
 
 // One value that a layout asks for: a name, a sum over rows, or something computed from them.
 //
-//     PRICE     Lines.PRICE     sum(PRICE)     count     QUANTITY / Factor     IsTaxed = 'T' and VAT > 0
+//     PRICE     Lines.PRICE     sum(PRICE)     count     QUANTITY / Factor     (IsTaxed = 'T') and (VAT > 0)
 //
 // A sum takes in the rows of the group or the list that it is printed for. Outside of lists it names its
 // rows: sum(Lines.PRICE). When a name in a computation has no value, neither has the result.

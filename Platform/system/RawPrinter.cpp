@@ -7,6 +7,9 @@
 #ifdef Q_OS_WIN
 #include <qt_windows.h>
 #include <winspool.h>
+#ifdef _MSC_VER
+#pragma comment(lib, "winspool")
+#endif
 #else
 #include <QProcess>
 #endif

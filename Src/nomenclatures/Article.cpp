@@ -5,8 +5,8 @@
 #include "Src/core/Messages.h"
 #include "Src/core/RecordTable.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
-#include "Src/nomenclatures/ArticleOptions.h"
 #include "Src/nomenclatures/ArticlePrices.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 void TArticle::SetBARCODE1(const QString& Value)
 {
@@ -18,19 +18,28 @@ void TArticle::SetBARCODE2(const QString& Value)
     Publish(FBARCODE2, ReadBarcode(Value));
 }
 
+void TArticle::SetADDITIONAL_INFO(const QString& Value)
+{
+    PublishHere(FADDITIONAL_INFO, Value);
+    if (Value.isEmpty()) {
+        SetSHOW_ADDITIONAL_INFO_IN_DIRECT_SALE(false);
+        SetSHOW_ADDITIONAL_INFO_IN_SALE_NZOK(false);
+    }
+}
+
 int TArticle::VATLevel() const
 {
-    for (const TVATRate& Rate : GetVATRates())
-        if (Rate.VAT == VAT())
-            return Rate.ID;
+    for (const TVATLevel& Level : GeneralOptions->VATLevels)
+        if (Level.VAT() == VAT())
+            return Level.ID();
     return -1;
 }
 
 void TArticle::SetVATLevel(int ID)
 {
-    for (const TVATRate& Rate : GetVATRates())
-        if (Rate.ID == ID)
-            SetVAT(Rate.VAT);
+    for (const TVATLevel& Level : GeneralOptions->VATLevels)
+        if (Level.ID() == ID)
+            SetVAT(Level.VAT());
 }
 
 Currency TArticle::DeliveryPriceLimit() const

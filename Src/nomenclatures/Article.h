@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/nomenclatures/ArticleConditions.h"
 #include "Src/nomenclatures/ArticleMeasures.h"
 #include "Src/nomenclatures/ArticlePromotions.h"
 #include "Src/nomenclatures/ArticleRepeatablePromotions.h"
@@ -63,7 +64,7 @@ class TArticle : public TNomenklatureObject {
     PUBLISHED_HERE(int, MIN_RESERVE_MEASURE_ID)
     PUBLISHED_HERE(bool, EXPORT_TO_SERVICES)
     PUBLISHED_HERE(bool, BLOCK_ORDERS_AND_DELS)
-    PUBLISHED_HERE(QString, ADDITIONAL_INFO)
+    PUBLISHED_WITH_RULE(QString, ADDITIONAL_INFO)
     PUBLISHED_HERE(bool, SHOW_ADDITIONAL_INFO_IN_DIRECT_SALE)
     PUBLISHED_HERE(bool, SHOW_ADDITIONAL_INFO_IN_SALE_NZOK)
 
@@ -124,6 +125,7 @@ public:
     void SetBARCODE1(const QString& Value);
     void SetBARCODE2(const QString& Value);
     void SetDRUG_TYPE_ID(const int& Value) { Publish(FDRUG_TYPE_ID, Value); }
+    void SetADDITIONAL_INFO(const QString& Value);      // without it there is nothing to show
     bool IS_DRUG() const { return DRUG_TYPE_ID() > 0; } // controlled
     int VATLevel() const; // the rate of VAT that the fiscal device knows; -1 for none
     void SetVATLevel(int ID);
@@ -132,6 +134,8 @@ public:
 
     bool Load(int ID) override;
     bool LoadByID(int ID) { return Load(ID); }
+    bool FindByText(const QString& Text, const TArticleConditions& Of = {}); // as FindArticleIDByText
+    bool FindBySupplierCode(int SupplierID, const QString& Code);
     bool LoadForNHIFDate(int ID, QDate Date);           // with the fund's data of that date
     void LoadFromDataSet(const TDataSet& Row) override; // a row of SelectArticles
     void Assign(const TNomenklatureObject& Other) override;

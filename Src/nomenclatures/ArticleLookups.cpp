@@ -55,10 +55,8 @@ const std::vector<TLookupColumn>& LookupColumns()
         {pName, "AN.NZOK_CODE", {"NZOK_CODE", "НЗОК код", 9}},
         {pPacks, InPacks, {"PACKS", "Кол. (оп.)", 10, "0.##", Filtered(false)}},
         {pMeasures, InMeasures, {"QUANTITY", "Кол. (оп.)", 10, Filtered(false), Aligned(Qt::AlignRight)}},
-        {pMeasures, MeasureNames, {"MEASURES", "Мерки", 14, Filtered(false)}},
+        {pMeasures, MeasureNames, {"MEASURES", "Мерки", 19, Filtered(false)}},
         {pPrice, "A.LAST_DELIVERY_ITEM_SALE_PRICE", {"SALE_PRICE", "Прод. цена", 10, "0.00"}},
-        {pBarcodes, "A.BARCODE1", {"BARCODE1", "Баркод 1", 15, FoundFirst(EWords::Numbers)}},
-        {pBarcodes, "A.BARCODE2", {"BARCODE2", "Баркод 2", 15, FoundFirst(EWords::Numbers)}},
         {pSubstance, "A.GENERICA", {"GENERICA", "Активно вещество", 24}},
         {pSubstance, "A.ACTIVE_QUANTITY", {"ACTIVE_QUANTITY", "Количество", 12}},
         {pGroups,
@@ -71,6 +69,8 @@ const std::vector<TLookupColumn>& LookupColumns()
         {pInfo,
          "(SELECT I.ADDITIONAL_INFO FROM ARTICLE_INFO I WHERE I.ID = A.ID)",
          {"ADDITIONAL_INFO", "Доп. инф.", 30}},
+        {pBarcodes, "A.BARCODE1", {"BARCODE1", "Баркод 1", 15, FoundFirst(EWords::Numbers)}},
+        {pBarcodes, "A.BARCODE2", {"BARCODE2", "Баркод 2", 15, FoundFirst(EWords::Numbers)}},
     };
     return Columns;
 }

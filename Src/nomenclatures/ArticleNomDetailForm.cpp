@@ -9,23 +9,23 @@
 #include "Src/nomenclatures/ArticleAdditionalBarcodesForm.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
 #include "Src/nomenclatures/ArticleNomMeasureForm.h"
-#include "Src/nomenclatures/ArticleOptions.h"
 #include "Src/nomenclatures/ArticleSupplierCodesEditDlgForm.h"
-#include "Src/nomenclatures/EditorLookups.h"
+#include "Src/nomenclatures/NameSearch.h"
+#include "Src/nomenclatures/RecordLookups.h"
 #include "Src/nomenclatures/SupplierAutoDelMeasureForm.h"
+#include "Src/reports/Reports.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 #include <QKeyEvent>
 #include <QTabWidget>
-
-std::function<void(const TArticle& Article)> ShowArticleHistory;
 
 TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferenceMode, QWidget* Owner)
     : TTVNForm("Данни за стоката", Owner),
       FArticle(Article),
       FDrugReferenceMode(DrugReferenceMode),
       FCanEdit(HasRight(raEditArticles) && Article.NHIF_PERIOD_ID() < 0),
-      FIsOpen(UnlockArticlePropsWhenUserHasNoRights() && Article.NHIF_PERIOD_ID() < 0),
-      FIsProducerFree(DoNotLockNZOKProducers()),
+      FIsOpen(GeneralOptions->UnlockArticlePropsWhenUserHasNoRights() && Article.NHIF_PERIOD_ID() < 0),
+      FIsProducerFree(GeneralOptions->DoNotLockNZOKProducers()),
       FUsesMinistryPricing(UseMinistryPricing()),
       FWasSalable(Article.IS_SALABLE()),
       FIsNZOKArticle(Article.HasNZOKData()),
@@ -40,10 +40,6 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
     FormStore.DefaultWidth = 980;
     FormStore.DefaultHeight = 640;
     FRepeatable.Assign(Article.RepeatablePromotions);
-    if (Article.ADDITIONAL_INFO().isEmpty()) {
-        Article.SetSHOW_ADDITIONAL_INFO_IN_DIRECT_SALE(false);
-        Article.SetSHOW_ADDITIONAL_INFO_IN_SALE_NZOK(false);
-    }
     FillLists();
     FillMeasures();
     ServePromotions();
@@ -107,7 +103,7 @@ void TArticleNomDetailForm::acAdditionalBarcodesExecute()
 
 void TArticleNomDetailForm::acLaunchArticleHistoryReportExecute()
 {
-    ShowArticleHistory(FArticle);
+    PreviewReport("Картон на стока - пълен", &FArticle);
 }
 
 void TArticleNomDetailForm::acTransToEnglishExecute()
@@ -137,7 +133,7 @@ void TArticleNomDetailForm::GenerateBarcode(const char* Property)
 
 void TArticleNomDetailForm::WarnOfSimilarNames()
 {
-    if (const QString Similar = DescribeSimilarArticles(FArticle.ANAME(), FArticle.CYR_NAME());
+    if (const QString Similar = FindSimilarArticleNames(FArticle.ANAME(), FArticle.CYR_NAME());
         !Similar.isEmpty())
         ShowInfo(Similar);
 }
@@ -153,7 +149,7 @@ bool TArticleNomDetailForm::KeyPreview(QKeyEvent& Key)
 {
     if (Key.key() != Qt::Key_F1 || focusWidget() != edNSCRLPCode || !edNSCRLPCode->isEnabled())
         return false;
-    if (const QString Code = PickRegisterCode(FArticle.NSCRLP_CODE()); !Code.isEmpty()) {
+    if (QString Code = FArticle.NSCRLP_CODE(); SelectNHISArticleCode(Code) && !Code.trimmed().isEmpty()) {
         FArticle.SetNSCRLP_CODE(Code);
         RefreshBoundControls(*this);
     }

@@ -148,8 +148,8 @@ public:
     ACTION(acTransToBul, "<-", "");
     ACTION(acGenerateBarcode1, "<-", "");
     ACTION(acGenerateBarcode2, "<-", "");
-    ACTION(acAddSubst, "Добави", "");
-    ACTION(acDeleteSubst, "Изтрий", "");
+    ACTION(acAddSubst, "Добави", "F5");
+    ACTION(acDeleteSubst, "Изтрий", "F8");
     ACTION(acHyperJump, "Отвори", "");
     ACTION(acSPFixDenormFields, "Преизчисли", "");
     ACTION(acAddPromotion, "Добави", "");
@@ -237,6 +237,3 @@ private:
                            {"PATIENT", TFieldType::Currency}}};
     QTabWidget* FPages = nullptr;
 };
-
-// The report of everything that happened to an article; the report catalogue sets it.
-extern std::function<void(const TArticle& Article)> ShowArticleHistory;

@@ -3,7 +3,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
-#include "Src/nomenclatures/ArticleOptions.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 #include <QPushButton>
 #include <QTabWidget>
@@ -38,8 +38,8 @@ void TArticleNomDetailForm::FillLists()
     TKeyItems DrugTypes = Names("N_DRUG_TYPE ORDER BY ID");
     DrugTypes.insert(DrugTypes.begin(), {"Не е опиат", 0});
     cbxDrugType->SetKeyItems(DrugTypes);
-    for (const TVATRate& Rate : GetVATRates())
-        cbxVATLevel->AddKeyItem(Rate.Description, Rate.ID);
+    for (const TVATLevel& Level : GeneralOptions->VATLevels)
+        cbxVATLevel->AddKeyItem(Level.Description(), Level.ID());
 }
 
 void TArticleNomDetailForm::FillMeasures()

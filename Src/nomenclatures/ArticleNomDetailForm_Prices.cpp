@@ -7,8 +7,8 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/ArticleLabel.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
-#include "Src/nomenclatures/ArticleOptions.h"
-#include "Src/nomenclatures/EditorLookups.h"
+#include "Src/nomenclatures/RecordLookups.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -65,9 +65,10 @@ void TArticleNomDetailForm::ServePromotions()
              chbIsHardDiscountPercent})
         Control->SetDataObject(&FRepeatable);
 
-    const bool LimitIsOwn =
-        LimitSalePriceToSupplierPriceInDirectSale() && SingleArticlePromOptions() == DecidedByPromotion;
-    const bool HardnessIsOwn = ArticlePromotionDiscountLimitationOptions() == DecidedByPromotion;
+    const bool LimitIsOwn = GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale() &&
+                            GeneralOptions->SingleArticlePromOptions() == DecidedByPromotion;
+    const bool HardnessIsOwn =
+        GeneralOptions->ArticlePromotionDiscountLimitationOptions() == DecidedByPromotion;
     dgrPromotions->Change("IS_S_PR_LIMITTED_TO_SUPP_PRICE", Editable(LimitIsOwn));
     dgrPromotions->Change("IS_HARD_DISCOUNT_PERCENT", Editable(HardnessIsOwn));
     cbLimitSalePriceToSupplierPrice->setVisible(LimitIsOwn);
@@ -114,8 +115,8 @@ QWidget* TArticleNomDetailForm::FaultyWeekday()
 
 void TArticleNomDetailForm::acPromoToShelfExecute()
 {
-    const int ShelfID = PickShelf();
-    if (ShelfID < 1)
+    int ShelfID = FArticle.SHELF_ID();
+    if (!SelectShelf(ShelfID))
         return;
     const QString Shelf =
         GetQueryValue("SELECT NAME FROM SHELF WHERE ID = :ID", {{"ID", ShelfID}}).toString();

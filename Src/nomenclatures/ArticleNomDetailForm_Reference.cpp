@@ -5,9 +5,9 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/nomenclatures/ArticleLookups.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/ArticlePrices.h"
-#include "Src/nomenclatures/EditorLookups.h"
 
 #include "Library/texts/Texts.h"
 
@@ -15,8 +15,8 @@
 
 void TArticleNomDetailForm::acAddSubstExecute()
 {
-    const int ID = PickSalableArticle();
-    if (ID < 1)
+    int ID = -1;
+    if (!SelectArticle(ID))
         return;
     FArticle.GetSubstitudes().AddArticle(ID);
     dgrSubstitudes->DataSet()->Refresh();

@@ -3,7 +3,8 @@
 #include "Src/core/NamedSettings.h"
 #include "Src/core/UserRights.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
-#include "Src/nomenclatures/ArticleOptions.h"
+#include "Src/reports/ReportClasses.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 #include <QTabWidget>
 
@@ -106,8 +107,8 @@ void TArticleNomDetailForm::ServeActions()
     When(acPromoToShelf, [this] { return MayChangePromotions(); });
     for (TAction* Action : {acEditPromotion, acRemovePromotion})
         When(Action, [this] { return MayChangePromotions() && !dgrPromotions->DataSet()->IsEmpty(); });
-    if (!ShowArticleHistory)
-        acLaunchArticleHistoryReport->SetMissing("Справките не са налични.");
+    if (!IsReportDataClassRegistered("Картон на стока"))
+        acLaunchArticleHistoryReport->SetMissing("Справката не е налична.");
 
     acLaunchArticleHistoryReport->setToolTip("Извиква справката картон на стока");
     acSuppliersAutoDelMeasures->setToolTip("Мярка за автоматично завеждане за конкретен доставчик");
@@ -123,7 +124,7 @@ void TArticleNomDetailForm::ServeActions()
     acPromoToShelf->setToolTip("Приложи текущата промоция за рафт");
     acPrintLabel->setToolTip("Отпечатай етикет");
 
-    if (FArticle.IsNew() && AutoCheckNewArticleNameForExistence())
+    if (FArticle.IsNew() && GeneralOptions->AutoCheckNewArticleNameForExistence())
         for (TDVObjectEdit* Edit : {edName, edCyrName})
             Edit->OnValueChanged = [this](const QVariant&, const QVariant&) { WarnOfSimilarNames(); };
 }

@@ -2,7 +2,7 @@
 
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
-#include "Src/nomenclatures/ArticleOptions.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/CheckedList.h"
 
 #include <QGuiApplication>

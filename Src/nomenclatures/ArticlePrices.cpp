@@ -1,8 +1,7 @@
 #include "Src/nomenclatures/ArticlePrices.h"
 
-#include "Library/values/Rounding.h"
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/core/EnvironmentVariables.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -75,30 +74,15 @@ Currency GetNZOKReimbursementByCode(const QString& NZOKCode, int PeriodID, bool 
 
 Currency GetMaxDeliveryPrice(Currency BasePrice)
 {
-    struct TPriceGroup {
-        TEnvVar<double> UpperLimit, MaxSupplierOverrate;
-    };
-    static const TPriceGroup Groups[] = {
-        {TEnvVar<double>("UpperLimitPriceGroupA", 1),
-         TEnvVar<double>("MaxSupplierOverrateMinistryGroupA", 9)},
-        {TEnvVar<double>("UpperLimitPriceGroupB", 10),
-         TEnvVar<double>("MaxSupplierOverrateMinistryGroupB", 9)},
-        {TEnvVar<double>("UpperLimitPriceGroupC", 30),
-         TEnvVar<double>("MaxSupplierOverrateMinistryGroupC", 8)},
-    };
-    static const TEnvVar<double> MaxSupplierOverrateGroupD("MaxSupplierOverrateMinistryGroupD", 6);
-    constexpr double DearestByPercent = 214.28; // above it a fixed sum is added
-
-    const double Base = BasePrice.ToDouble();
-    if (Base > DearestByPercent)
+    if (BasePrice > Currency(214.28)) // dearer medicines get a fixed sum
         return BasePrice + 15;
-    double Overrate = MaxSupplierOverrateGroupD();
-    for (const TPriceGroup& Group : Groups)
-        if (Base <= Group.UpperLimit()) {
-            Overrate = Group.MaxSupplierOverrate();
-            break;
-        }
-    return BasePrice * (1 + Overrate / 100);
+    const TAppGeneralOptions& Limits = *GeneralOptions;
+    const Currency Overrate =
+        BasePrice <= Limits.UpperLimitPriceGroupA()   ? Limits.MaxSupplierOverrateMinistryGroupA()
+        : BasePrice <= Limits.UpperLimitPriceGroupB() ? Limits.MaxSupplierOverrateMinistryGroupB()
+        : BasePrice <= Limits.UpperLimitPriceGroupC() ? Limits.MaxSupplierOverrateMinistryGroupC()
+                                                      : Limits.MaxSupplierOverrateMinistryGroupD();
+    return BasePrice + BasePrice * Overrate / 100;
 }
 
 int GetArticleSoldQuantity(int ArticleID, int SaleType, QDate From, QDate To)

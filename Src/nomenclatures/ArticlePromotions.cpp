@@ -98,12 +98,19 @@ void TArticlePromotions::Save(int ArticleID)
         Promotion.SetARTICLE_ID(ArticleID);
         if (Promotion.IsModified())
             Table.Store(Promotion);
-        Promotion.SetModified(false);
         Kept.insert(Promotion.ID());
     }
     for (const int ID : FStored - Kept)
         Table.Delete(ID);
-    FStored = Kept;
+}
+
+void TArticlePromotions::Saved()
+{
+    FStored.clear();
+    for (TArticlePromotion& Promotion : *this) {
+        Promotion.SetModified(false);
+        FStored.insert(Promotion.ID());
+    }
 }
 
 void TArticlePromotions::Assign(const TArticlePromotions& Other)

@@ -36,7 +36,8 @@ public:
     TArticlePromotions();
 
     void Load(int ArticleID);
-    void Save(int ArticleID);                     // inside a change of the database
+    void Save(int ArticleID); // inside a change of the database
+    void Saved();             // that was committed; until then all still counts as changed
     void Assign(const TArticlePromotions& Other); // the same ones, not copies
     void AppendCopies(const TArticlePromotions& Other);
     void ReplaceWithCopies(const TArticlePromotions& Other);

@@ -1,8 +1,8 @@
 #include "Src/nomenclatures/ArticleSearch.h"
 
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/core/EnvironmentVariables.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -10,13 +10,6 @@ constexpr int NZOKCodeSize = 5;
 constexpr int NameSize = 200;
 
 const char ByBarcode[] = "(A.BARCODE1 = :TEXT OR A.BARCODE2 = :TEXT)";
-
-// Read once: every typed number asks for it.
-int BarcodeMinLength()
-{
-    static const int Length = TEnvVar<int>("BarcodeMinLength", 7)();
-    return Length;
-}
 
 bool IsNumber(const QString& Text)
 {
@@ -48,7 +41,7 @@ int FindArticleIDByText(const QString& Text, const TArticleConditions& Of)
     if (Code.isEmpty())
         return -1;
     int ID = -1;
-    if (!IsBarcode && Code.size() < BarcodeMinLength() && IsNumber(Code))
+    if (!IsBarcode && Code.size() < GeneralOptions->BarcodeMinLength() && IsNumber(Code))
         ID = Find(Of, "A.ID = :TEXT", Code.toInt());
     if (ID < 0 && FitsBarcode(Code))
         ID = Find(Of, ByBarcode, Code);

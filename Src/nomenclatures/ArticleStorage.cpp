@@ -6,6 +6,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/RecordTable.h"
 #include "Src/nomenclatures/Article.h"
+#include "Src/nomenclatures/ArticleSearch.h"
 
 const char SelectArticles[] =
     "SELECT A.*, N.*, I.*, R.*, N.ID AS NZOK_ROW, I.ID AS INFO_ROW, R.ID AS REGISTER_ROW "
@@ -119,6 +120,21 @@ void TArticle::LoadFromDataSet(const TDataSet& Row)
     SetModified(false);
 }
 
+bool TArticle::FindByText(const QString& Text, const TArticleConditions& Of)
+{
+    return Load(FindArticleIDByText(Text, Of));
+}
+
+bool TArticle::FindBySupplierCode(int SupplierID, const QString& Code)
+{
+    return Load(
+        GetQueryValue(
+            "SELECT FIRST 1 ARTICLE_ID FROM SUPPLIER_CODE WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_CODE = "
+            ":CODE",
+            {{"SUPPLIER", SupplierID}, {"CODE", Code}})
+            .toInt());
+}
+
 bool TArticle::LoadForNHIFDate(int ID, QDate Date)
 {
     if (!Load(ID))
@@ -165,9 +181,11 @@ void TArticle::Save()
     const std::vector<TLock> Locks = FMeasuresChanged || FMoveLots || FMoveNZOKLots
                                          ? std::vector{lkSales, lkStock, lkIssueDocuments, lkArticles}
                                          : std::vector{lkArticles};
-    ChangeDatabase(Locks, [this] { Store(); });
+    StoreUnder(Locks);
     FMeasuresChanged = FMoveLots = FMoveNZOKLots = false;
-    SetModified(false);
+    Promotions.Saved();
+    if (FSubstitudes)
+        FSubstitudes->Saved();
 }
 
 void TArticle::Store()

@@ -29,7 +29,6 @@ void TArticleSubstitudes::Save(int ArticleID)
         ExecSQL("INSERT INTO SUBSTITUDE_ARTICLE (ID, ARTICLE_ID, SUBSTITUDE_ARTICLE_ID) VALUES "
                 "(GEN_ID(SUBSTITUDE_ARTICLE_ID, 1), :ID, :ADDED)",
                 {{"ID", ArticleID}, {"ADDED", Added}});
-    FStored = Now;
 }
 
 int TArticleSubstitudes::IndexOfArticle(int ArticleID) const

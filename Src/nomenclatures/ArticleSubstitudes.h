@@ -16,6 +16,7 @@ public:
 
     void Load(int ArticleID);
     void Save(int ArticleID); // inside a change of the database
+    void Saved() { FStored = ArticleIDs(); }
     bool IsModified() const { return ArticleIDs() != FStored; }
 
     int IndexOfArticle(int ArticleID) const; // -1 when it isn't there

@@ -3,7 +3,7 @@
 #include "Src/core/ChangeDatabase.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
-#include "Src/nomenclatures/ArticleOptions.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -88,7 +88,7 @@ void EditArticleSupplierCodes(const TArticle& Article, bool HasRightsToEditArtic
 {
     if (Article.IsNew())
         throw EError("Стоката трябва да се запази преди да могат да и се добавят кодове на съответствие!");
-    TArticleSupplierCodesEditDlgForm(Article,
-                                     HasRightsToEditArticle || UnlockArticlePropsWhenUserHasNoRights(), Owner)
+    TArticleSupplierCodesEditDlgForm(
+        Article, HasRightsToEditArticle || GeneralOptions->UnlockArticlePropsWhenUserHasNoRights(), Owner)
         .ShowModal();
 }

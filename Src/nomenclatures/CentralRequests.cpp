@@ -5,8 +5,8 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/Session.h"
-#include "Src/nomenclatures/ArticleOptions.h"
 #include "Src/nomenclatures/NomenklatureObject.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QBuffer>

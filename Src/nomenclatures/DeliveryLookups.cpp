@@ -4,8 +4,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/ArticlePrices.h"
-
-bool DoNotAskForAlreadyExistingDelInvoiceNo = false;
+#include "Src/settings/AppOptions.h"
 
 namespace {
 
@@ -125,7 +124,7 @@ QString DescribeDeliveryWithInvoice(const QString& InvoiceNo, int SupplierID)
 bool ConfirmDuplicateDeliveryInvoice(const QString& InvoiceNo, int SupplierID)
 {
     const QString Exists = "Съществува друга доставка със същия номер на фактура и доставчик!\r\n";
-    if (!DoNotAskForAlreadyExistingDelInvoiceNo)
+    if (!AppOptions->AdvancedOptions()->DoNotAskForAlreadyExistingDelInvoiceNo())
         return Confirm(Exists + "Желаете ли да продължите?");
     ShowError(Exists + "\r\n" + DescribeDeliveryWithInvoice(InvoiceNo, SupplierID));
     return false;

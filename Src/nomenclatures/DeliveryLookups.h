@@ -32,4 +32,3 @@ QString DescribeDeliveryWithInvoice(const QString& InvoiceNo, int SupplierID);
 
 // Told that there is one, does the user want to go on? On workstations where it isn't asked he can't.
 bool ConfirmDuplicateDeliveryInvoice(const QString& InvoiceNo, int SupplierID);
-extern bool DoNotAskForAlreadyExistingDelInvoiceNo;

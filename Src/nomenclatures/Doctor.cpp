@@ -4,7 +4,7 @@
 #include "Library/texts/Texts.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/RecordTable.h"
-#include "Src/nomenclatures/DoctorsForm.h"
+#include "Src/nomenclatures/DoctorNomForm.h"
 #include "Src/shared-ui/DocumentLookup.h"
 
 namespace {

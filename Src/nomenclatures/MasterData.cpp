@@ -3,6 +3,7 @@
 #include "Platform/values/Errors.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ QVariant Get(const char* Sql, int ID)
 
 bool IsOwnCompany(const QVariant& Bulstat)
 {
-    const QString Own = GetQueryValue("SELECT BULSTAT FROM COMPANY_DATA").toString().trimmed();
+    const QString Own = GeneralOptions->BULSTAT().trimmed();
     return !Own.isEmpty() && Bulstat.toString().trimmed() == Own;
 }
 

@@ -1,16 +1,16 @@
 #include "Src/nomenclatures/Nomenclatures.h"
 
-#include "Src/nomenclatures/ArticleGroupsForm.h"
-#include "Src/nomenclatures/ArticlesForm.h"
-#include "Src/nomenclatures/DoctorsForm.h"
-#include "Src/nomenclatures/MeasureNamesForm.h"
-#include "Src/nomenclatures/ProducersForm.h"
-#include "Src/nomenclatures/ShelvesForm.h"
+#include "Src/nomenclatures/ArticleNomForm.h"
+#include "Src/nomenclatures/DoctorNomForm.h"
+#include "Src/nomenclatures/GroupNomForm.h"
+#include "Src/nomenclatures/MeasureNomForm.h"
+#include "Src/nomenclatures/ProducersNomForm.h"
+#include "Src/nomenclatures/ShelfNomForm.h"
 #include "Src/nomenclatures/SuppliersNomForm.h"
 
 TForm* NewArticlesForm()
 {
-    return new TArticlesForm;
+    return new TArticleNomForm;
 }
 
 TForm* NewSuppliersForm()
@@ -20,25 +20,25 @@ TForm* NewSuppliersForm()
 
 TForm* NewProducersForm()
 {
-    return new TProducersForm;
+    return new TProducersNomForm;
 }
 
 TForm* NewDoctorsForm()
 {
-    return new TDoctorsForm;
+    return new TDoctorNomForm;
 }
 
 TForm* NewArticleGroupsForm()
 {
-    return new TArticleGroupsForm;
+    return new TGroupNomForm;
 }
 
 TForm* NewMeasureNamesForm()
 {
-    return new TMeasureNamesForm;
+    return new TMeasureNomForm;
 }
 
 TForm* NewShelvesForm()
 {
-    return new TShelvesForm;
+    return new TShelfNomForm;
 }

@@ -54,7 +54,18 @@ void TNomenklatureObject::Save()
     if (IsCentralChange() && CentralRecord().NomenclatureID > 0 &&
         SendUpdateRequest(IsNew() ? uaAdd : uaEdit))
         return;
-    ChangeDatabase({lkArticles}, [this] { Store(); });
+    StoreUnder();
+}
+
+void TNomenklatureObject::StoreUnder(const std::vector<TLock>& Locks)
+{
+    const int OldID = ID();
+    try {
+        ChangeDatabase(Locks, [this] { Store(); });
+    } catch (...) {
+        SetID(OldID);
+        throw;
+    }
     SetModified(false);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Platform/values/Errors.h"
 #include "Platform/values/Published.h"
+#include "Src/core/ChangeDatabase.h"
 
 class QIODevice;
 class TDataSet;
@@ -72,7 +73,9 @@ public:
 
 protected:
     virtual const TRecordTable& Table() const = 0;
-    virtual void Store();  // inside Save's change of the database
+    // Stores it and commits. A record that could not be stored is as it was before.
+    void StoreUnder(const std::vector<TLock>& Locks = {lkArticles});
+    virtual void Store();  // inside that change of the database
     virtual void Remove(); // inside that of Delete
 
     virtual TCentralRecord CentralRecord() const { return {}; }

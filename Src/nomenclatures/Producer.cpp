@@ -1,6 +1,5 @@
 #include "Src/nomenclatures/Producer.h"
 
-#include "Src/core/ChangeDatabase.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/RecordTable.h"
 
@@ -31,8 +30,7 @@ void TProducer::Insert()
     SetID(-1);
     if (SendUpdateRequest(uaAdd, false))
         return;
-    ChangeDatabase({lkArticles}, [this] { Store(); });
-    SetModified(false);
+    StoreUnder();
 }
 
 void TProducer::Remove()

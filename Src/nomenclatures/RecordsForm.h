@@ -4,7 +4,7 @@
 
 // A list of records that are edited in a window of their own. Both are named once:
 //
-//     class TShelvesForm : public TRecordsForm<TShelf, TShelfEditForm> {
+//     class TShelfNomForm : public TRecordsForm<TShelf, TShelfEditForm> {
 template <typename TRecord, typename TEditForm>
 class TRecordsForm : public TListForm {
 protected:

@@ -78,8 +78,11 @@ void TSupplier::Insert(bool NoCentralRequest, bool KeepID)
     if (!NoCentralRequest && SendUpdateRequest(uaAdd))
         return;
     if (!KeepID)
-        SetID(-1);
-    ChangeDatabase({lkArticles}, [&] { KeepID ? Table().StoreRow(*this), Sespa.StoreRow(*this) : Store(); });
+        SetID(NextID("SUPPLIER_ID"));
+    ChangeDatabase({lkArticles}, [this] {
+        Table().StoreRow(*this);
+        Sespa.StoreRow(*this);
+    });
     SetModified(false);
 }
 

@@ -2,6 +2,8 @@
 
 #include "Src/nomenclatures/RecordsForm.h"
 #include "Src/nomenclatures/SuppliersNomDetailForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TSuppliersNomForm : public TRecordsForm<TSupplier, TSuppliersNomDetailForm> {
     Q_OBJECT
@@ -21,4 +23,7 @@ public:
     {
         List(dgrSuppliers, "SELECT * FROM SUPPLIER WHERE ID > 0", "NAME");
     }
+
+protected:
+    void PrintRows() override { PreviewList("Доставчици", TNomenclatureReportContext::Suppliers, Records()); }
 };

@@ -7,14 +7,12 @@
 #include "Src/core/DataModule.h"
 #include "Src/core/Session.h"
 #include "Src/core/UserRights.h"
-#include "Src/reports/ReportSettings.h"
 
 #include <algorithm>
 
 TReportController* ReportController = nullptr;
-TReportSettings ReportSettings;
 
-TReportController::TReportController(QWidget* Owner) : QObject(Owner), FOwner(Owner)
+TReportController::TReportController(QWidget* Owner) : QObject(Owner)
 {
     Check(!ReportController, "Class TReportController can be instantiated only once!");
     ReportController = this;

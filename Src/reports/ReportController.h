@@ -77,7 +77,6 @@ private:
     void Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report, bool ShowPrintDialog);
     void ReportsChanged() const;
 
-    QWidget* FOwner;
     std::vector<TReport> FReports;
     std::unique_ptr<TDVExecWaitForm> FWait;
     TDVExec FExternal;

@@ -26,7 +26,7 @@ void TReportController::DesignReport(bool LoadTemplate, const QString& MenuCapti
     const std::unique_ptr<TDVReportData> Data = CreateReportDataModule(DataClass, ReportName);
     Data->Report.DocumentName = MenuCaption;
     const TParams Row{{"NAME", ReportName}};
-    TReportDesigner Designer(Data->Report, FOwner);
+    TReportDesigner Designer(Data->Report);
     if (LoadTemplate) {
         const QByteArray Stored =
             GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", Row).toByteArray();

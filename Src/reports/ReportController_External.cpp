@@ -3,7 +3,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/Session.h"
 #include "Src/reports/ReportController.h"
-#include "Src/reports/ReportSettings.h"
+#include "Src/settings/AppOptions.h"
 
 #include <QCoreApplication>
 
@@ -57,17 +57,17 @@ bool TReportController::RunExternalReportTool(bool Edit, int Position, const QSt
                                               bool ShowPrintDialog, const QString& Text)
 {
     QStringList Words{Edit ? "-EditReport" : "-ProduceReport"};
-    if (ReportSettings.AutoShowReportParamDialog)
+    if (AppOptions->AdvancedOptions()->AutoShowReportParamDialog())
         Words[0] += "[$]AutoShowParamDialog";
     Words += {QString::number(GetCurrentUserID()), QString::number(Position)};
     if (!Edit)
         Words += Device;
     Words += {Flag(ShowPrintDialog),
               Quoted(DM->MainDatabase.Path()),
-              QString::number(ReportSettings.FormScallingFactor),
-              QString::number(ReportSettings.GridFontSize),
-              Flag(ReportSettings.PrintToMatrixPrinter),
-              Flag(ReportSettings.SecondPassLogin)};
+              QString::number(AppOptions->FormScallingFactor()),
+              QString::number(AppOptions->GridFontSize()),
+              Flag(AppOptions->PrintToMatrixPrinter()),
+              Flag(AppOptions->SecondPassLogin)};
     if (!Text.isEmpty())
         Words += Quoted(Text);
     FExternal.ProgParams = Words.join(' ');

@@ -8,7 +8,7 @@
 #include "Src/reports/ReportClasses.h"
 #include "Src/reports/ReportController.h"
 #include "Src/reports/ReportParameters.h"
-#include "Src/reports/ReportSettings.h"
+#include "Src/settings/AppOptions.h"
 
 #include <QScopeGuard>
 
@@ -36,12 +36,12 @@ void TReportController::PreviewReport(int Position, bool ShowPrintDialog)
 
 void TReportController::PreviewReportWithText(int Position, bool ShowPrintDialog, const QString& Text)
 {
-    RunReport(Position, ReportSettings.PrintToMatrixPrinter ? MatrixPrinter : Screen, Text, ShowPrintDialog);
+    RunReport(Position, AppOptions->PrintToMatrixPrinter() ? MatrixPrinter : Screen, Text, ShowPrintDialog);
 }
 
 void TReportController::PrintReport(int Position, bool ShowPrintDialog)
 {
-    RunReport(Position, ReportSettings.PrintToMatrixPrinter ? MatrixPrinter : "Printer", {}, ShowPrintDialog);
+    RunReport(Position, AppOptions->PrintToMatrixPrinter() ? MatrixPrinter : "Printer", {}, ShowPrintDialog);
 }
 
 std::unique_ptr<TDVReportData> TReportController::CreateReportDataModule(const QString& DataClass,
@@ -78,8 +78,9 @@ void TReportController::RunReport(int Position, const QString& Device, const QSt
     do {
         Shared.SetParamDialogResult(false);
         ShowOnce(Report, Device, ShowPrintDialog);
-    } while (ReportSettings.AutoShowReportParamDialog && Device.compare(Screen, Qt::CaseInsensitive) == 0 &&
-             Shared.IsParamDialogConfirmed());
+        Context = nullptr; // the next time the dialog begins with what the user chose last
+    } while (AppOptions->AdvancedOptions()->AutoShowReportParamDialog() &&
+             Device.compare(Screen, Qt::CaseInsensitive) == 0 && Shared.IsParamDialogConfirmed());
 }
 
 void TReportController::ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog)
@@ -103,7 +104,7 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
         if (!Path.isEmpty())
             WriteFile(Path, [&](QIODevice& File) { WriteAll(File, Content); });
     } else if (Device == "Printer") {
-        ::PrintReport(*Pages, PrinterName, ShowPrintDialog, FOwner);
+        ::PrintReport(*Pages, PrinterName, ShowPrintDialog);
     } else {
         throw EAssertion("No report device " + Device);
     }
@@ -112,11 +113,11 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
 void TReportController::Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report,
                                 bool ShowPrintDialog)
 {
-    TppCustomRptPreview Window(std::move(Pages), Report.ReportName, FOwner);
+    TppCustomRptPreview Window(std::move(Pages), Report.ReportName);
     Window.PrinterName = PrinterName;
     Window.AsksPrinter = ShowPrintDialog;
     if (Report.ReportName == "Справка здравноосигурителен статус" &&
-        ReportSettings.UseCustomZoomLevelOnNzokStatusReportPreview)
-        Window.pvPages->SetZoom(TPageView::Fixed, ReportSettings.ZoomLevelOnNzokStatusReportPreview);
+        AppOptions->AdvancedOptions()->UseCustomZoomLevelOnNzokStatusReportPreview())
+        Window.pvPages->SetZoom(TPageView::Fixed, AppOptions->ZoomLevelOnNzokStatusReportPreview());
     Window.ShowModal();
 }

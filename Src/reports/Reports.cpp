@@ -36,8 +36,15 @@ void PreviewList(const QString& Name, int Kind, TDataSet& Rows)
 
 void StartReports(QWidget* MainWindow)
 {
+    if (ReportController)
+        return RefreshReports();
     InstallReports();
     new TReportController(MainWindow);
+}
+
+void RefreshReports()
+{
+    ReportController->LoadReports();
 }
 
 void InstallReports()

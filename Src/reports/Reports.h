@@ -21,5 +21,6 @@ void PreviewList(const QString& Name, int Kind, TDataSet& Rows);
 // Makes the reports of this folder known; once, before the first one runs.
 void InstallReports();
 
-// The same, and reads the catalogue; once, when somebody has logged in.
+// The same, and reads the catalogue; each time somebody has logged in.
 void StartReports(QWidget* MainWindow);
+void RefreshReports(); // reads it again

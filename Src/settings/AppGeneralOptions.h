@@ -747,3 +747,9 @@ private:
 
 // Made after the login.
 extern TAppGeneralOptions* GeneralOptions;
+
+// Does the central server of a chain keep the master data? Changes are then requested of it.
+inline bool IsVirelanMode()
+{
+    return GeneralOptions && GeneralOptions->WorkingMode.UseVirelan();
+}

@@ -242,6 +242,10 @@ class TAppOptions : public TDVOptions, public TSettingTable {
     SETTING(int, ZoomLevelOnNzokStatusReportPreview, 100, "Мащаб на отчета за състоянието", "%",
             Between(10, 500))
     SETTING(bool, DoNotCheckForExcelInstallVetExport, false, "Таблицата за ветерани се прави без Excel")
+    GROUP("Етикети с баркод")
+    SETTING(int, LabelPrinterComPort, 0, "Принтер за етикети на порт COM (0 = няма)", Between(0, 255))
+    SETTING(int, LabelPrinterBaudRate, 9600, "Скорост", BaudRates())
+    SETTING(QString, LabelPrinterName, "", "Друг принтер (празно = програмата за етикети)", TEntry::Printer)
 
     PAGE("Изглед")
     GROUP("Прозорци")

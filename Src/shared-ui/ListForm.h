@@ -7,12 +7,12 @@
 // searching by typing, sorting by title, and all that TGridForm brings. It follows what other workstations
 // change. A list says what it shows and what happens to one record:
 //
-//     class TShelvesForm : public TListForm {
+//     class TShelfNomForm : public TListForm {
 //         Q_OBJECT
 //         CONTROL(TGrid, dgrShelves, {{"NAME", "Наименование", 40}});
 //
 //     public:
-//         explicit TShelvesForm(QWidget* Owner = nullptr) : TListForm("Рафтове", Owner)
+//         explicit TShelfNomForm(QWidget* Owner = nullptr) : TListForm("Рафтове", Owner)
 //         {
 //             List(dgrShelves, "SELECT ID, NAME FROM SHELF", "NAME");
 //         }

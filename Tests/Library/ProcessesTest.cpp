@@ -63,16 +63,15 @@ TEST(Exec, WaitsBehindItsWindow)
     TDVExec Runner;
     int Checks = 0;
     Runner.ProgName = "sleep";
-    Runner.ProgParams = "0.7";
+    Runner.ProgParams = "1.5";
     Runner.Wait = true;
     Runner.Timeout = TDVExec::HalfSecond;
     Runner.WaitCallback = [&](TDVExec& Sender, bool& Cancel) {
         EXPECT_FALSE(Cancel);
         ASSERT_TRUE(WaitWindow());
-        EXPECT_FALSE(WaitWindow()->acCancel->isVisible());
+        EXPECT_EQ(WaitWindow()->acCancel->isVisible(), Checks++ > 0);
         Sender.SetAllowCancel(true);
         EXPECT_TRUE(WaitWindow()->acCancel->isVisible());
-        ++Checks;
     };
     Runner.Execute();
     EXPECT_GE(Checks, 1);

@@ -1,10 +1,11 @@
-// Opens every window of the program on the sample pharmacy and keeps a picture of each in build/shots: to look at after
-// a change, and to notice the one that no longer opens.
+// Opens every window of the program on the sample pharmacy and keeps a picture of each in build/shots: to
+// look at after a change, and to notice the one that no longer opens.
 
 #include "Platform/forms/Guard.h"
 #include "Tests/Src/core/MainFrm/MainWindow.h"
 
 #include <QDir>
+#include <QTabWidget>
 
 namespace {
 
@@ -20,16 +21,23 @@ protected:
     {
         if (Window.layout())
             Window.layout()->activate();
-        const QString Name = Window.objectName().isEmpty() ? Window.metaObject()->className() : Window.objectName();
+        const QString Name =
+            Window.objectName().isEmpty() ? Window.metaObject()->className() : Window.objectName();
         EXPECT_TRUE(Window.grab().save(QString("%1/%2.png").arg(Folder, Name)));
         ++Kept;
+        auto* Pages = Window.findChild<QTabWidget*>();
+        for (int Page = 1; Pages && Page < Pages->count(); ++Page) {
+            Pages->setCurrentIndex(Page);
+            EXPECT_TRUE(Window.grab().save(QString("%1/%2-%3.png").arg(Folder, Name).arg(Page + 1)));
+        }
     }
 
-    // A list shows its editors, too.
+    // A list shows its editors, too, and these what they open.
     void KeepChild(TForm& Child)
     {
         Keep(Child);
-        for (const char* Name : {"acAdd", "acEdit"})
+        for (const char* Name : {"acAdd", "acEdit", "acMeasures", "acSupplierCodes",
+                                 "acSuppliersAutoDelMeasures", "acAdditionalBarcodes", "acSespa"})
             if (auto* Action = Child.findChild<TAction*>(Name))
                 Action->Execute();
     }
@@ -47,7 +55,9 @@ TEST_F(Shots, EveryWindowOpens)
     QString Opening;
     ShowFailure = [&](const EError& Error) { ADD_FAILURE() << qPrintable(Opening + ": " + Error.Message()); };
     TForm::BeforeModal = [this](TForm& Form) {
-        Keep(Form);
+        RenewActions();
+        const auto* OfStored = Form.findChild<TAction*>("acAdditionalBarcodes");
+        OfStored && OfStored->isEnabled() ? KeepChild(Form) : Keep(Form);
         Form.close();
         return true;
     };

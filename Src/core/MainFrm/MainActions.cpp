@@ -31,6 +31,7 @@ TMainActions::TMainActions(TMainForm& Main) : QObject(&Main), FMain(Main)
         AddItems(*Main.menuBar()->addMenu(Item.Caption), Item.Items);
     for (const TMainItem& Item : OtherItems())
         MakeAction(Item);
+    RefreshShown();
 }
 
 void TMainActions::AddItems(QMenu& Menu, const std::vector<TMainItem>& Items)

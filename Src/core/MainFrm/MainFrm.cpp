@@ -1,13 +1,11 @@
 #include "Src/core/MainFrm/MainFrm.h"
 
-#include "Platform/values/Format.h"
 #include "Src/core/LoginStatsDialog.h"
 #include "Src/core/MainFrm/Backdrop.h"
 #include "Src/core/MainFrm/MainActions.h"
 #include "Src/core/MainFrm/MainToolbar.h"
 #include "Src/core/MainFrm/Notices.h"
 #include "Src/core/MainFrm/StatusBar.h"
-#include "Src/core/N18Mode.h"
 #include "Src/core/Shortcuts.h"
 #include "Src/core/SplashForm.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -32,6 +30,10 @@ TMainForm::TMainForm(const QStringList& CommandLine)
     FFormStore.StoredProps |= sfpState;
     FFormStore.DefaultWidth = 1024;
     FFormStore.DefaultHeight = 720;
+    FFormStore.OnRestoreSettings = [this](TSettings& R) {
+        if (isMinimized() || !R.Has({}, "State"))
+            setWindowState(Qt::WindowMaximized);
+    };
     FNotices = new TNotices(*FActions, this);
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
     connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices, &TNotices::ShowReceivedDeliveryFiles);
@@ -47,12 +49,12 @@ TMainForm::~TMainForm()
 void TMainForm::ShowAbout()
 {
     TSplashForm About;
-    if (!N18Mode && AppOptions->RUDMode() > 700)
-        About.LoadPartnerLogo();
     if (GeneralOptions)
-        About.SetDBVersion(
-            Format("%d.%d.%d.%d", {GeneralOptions->VER_MAJOR(), GeneralOptions->VER_MINOR(),
-                                   GeneralOptions->VER_RELEASE(), GeneralOptions->VER_BUILD()}));
+        About.SetDBVersion(QString("%1.%2.%3.%4")
+                               .arg(GeneralOptions->VER_MAJOR())
+                               .arg(GeneralOptions->VER_MINOR())
+                               .arg(GeneralOptions->VER_RELEASE())
+                               .arg(GeneralOptions->VER_BUILD()));
     About.ShowModal();
 }
 

@@ -3,7 +3,7 @@
 #include "Library/settings/FormStore.h"
 #include "Platform/forms/MainFrame.h"
 #include "Src/core/DataModule.h"
-#include "Src/core/MainFrm/DeliveryFiles.h"
+#include "Src/core/DeliveryFiles.h"
 #include "Src/core/MainFrm/UpdateRequest.h"
 #include "Src/core/MainWindow.h"
 #include "Src/core/SalesTotalInfo.h"
@@ -52,7 +52,6 @@ public:
     void EndProgress() override;
 
     TMainActions& Actions() const { return *FActions; }
-    TDeliveryFilesWatch& DeliveryFiles() { return FDeliveryFiles; }
 
 protected:
     bool CloseQuery() override;
@@ -75,7 +74,7 @@ private:
     std::function<void()> FStopBackups;
     TDVFormStore FFormStore{*this};
     TSalesTotalInfo FSalesTotalInfo;
-    TDeliveryFilesWatch FDeliveryFiles{nullptr};
+    TDeliveryFilesWatch FDeliveryFiles;
     TUpdateRequest FUpdateRequest{*this};
     TMainActions* FActions;
     TNotices* FNotices;

@@ -4,11 +4,11 @@
 #include "Src/core/CommandLine.h"
 #include "Src/core/DatabaseBackup.h"
 #include "Src/core/DatabaseRoutines.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/core/LoginForm.h"
 #include "Src/core/LoginRecords.h"
 #include "Src/core/MainFrm/Backdrop.h"
-#include "Src/core/MainFrm/Failures.h"
 #include "Src/core/MainFrm/MainActions.h"
 #include "Src/core/MainFrm/MainFrm.h"
 #include "Src/core/MainFrm/Notices.h"
@@ -160,6 +160,11 @@ void TMainForm::LogIn(int UserID)
 
 void TMainForm::ChangeUser()
 {
+    if (!DM->MainDatabase.IsConnected()) { // the local settings may have been mended meanwhile
+        if (!Start())
+            QApplication::exit(1);
+        return;
+    }
     Run(Services.EnsureAuditorUser);
     TLoginForm Login(this);
     // What is open belongs to the user who leaves, and is saved in his name.

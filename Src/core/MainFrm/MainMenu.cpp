@@ -4,6 +4,7 @@
 #include "Src/core/MainFrm/MainFrm.h"
 #include "Src/core/MainFrm/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 // clang-format off
@@ -145,7 +146,7 @@ const std::vector<TMainItem>& MainMenu()
         }),
         Menu("&Справки", {
             {"acReportsEdit", "Преглед на справките ...", {204, 2400}, ShownIf(UnderN18)},
-            {"acReportsRefresh", "&Опресняване на списъка ...", {204, 2410}},
+            {"acReportsRefresh", "&Опресняване на списъка ...", {204, 2410}, Runs(RefreshReports)},
         }),
         Menu("Н&астройки", {
             Menu("Номенклатури", {
@@ -322,7 +323,6 @@ const std::vector<TToolItem>& MainToolbar()
         {},
         {"acRemoteSupport", "Поддръжка", "Buoy", "Помощ от екипа за поддръжка"},
         {"acHAbout", "Относно", "Letter", "Версия на програмата"},
-        {},
         {"acEMVSMethodsForm", "Верификация", "Shield", "Верификация на лекарства", true},
         {"acEMVSOfflineBulkOperations", "", "Clock", "Отложени операции по верификация", true},
         {"acIALSespaReportToolBar", "СЕСПА", "Report", "Отчет към ИАЛ", true},

@@ -1,7 +1,7 @@
 #include "Src/core/MainFrm/MenuConditions.h"
 
+#include "Src/core/DeliveryFiles.h"
 #include "Src/core/Inventorisation.h"
-#include "Src/core/MainFrm/DeliveryFiles.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/Session.h"
 #include "Src/core/UserRights.h"

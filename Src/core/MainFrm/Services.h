@@ -31,10 +31,6 @@ struct TServices {
     std::function<void()> InitVerification;
     std::function<int()> CountDeferredVerifications;
 
-    // Automatic deliveries: looks on a thread of its own, and always says when it has finished
-    std::function<void(const QString& PharmacyCode, std::function<void(const QStringList& Files)> Finished)>
-        CheckDeliveryFiles;
-
     // Gateway to other programs on this computer: started, updated or restarted by events
     std::function<void(const QString& Event)> RunGateway;
 

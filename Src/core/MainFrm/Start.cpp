@@ -4,7 +4,7 @@
 #include "Library/settings/DVRegIniFile.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/CommandLine.h"
-#include "Src/core/MainFrm/Failures.h"
+#include "Src/core/Failures.h"
 #include "Src/core/MainFrm/MainFrm.h"
 #include "Src/core/MainFrm/Services.h"
 #include "Src/core/Messages.h"
@@ -85,7 +85,9 @@ int RunTavorin()
         return 1;
     }
     TDM Module;
-    const int ExitCode = Main.Start() ? QApplication::exec() : 1;
+    bool Started = false;
+    Guarded([&] { Started = Main.Start(); });
+    const int ExitCode = Started ? QApplication::exec() : 1;
     Guarded([] { AppOptions->SaveWithBackup(); });
     return ExitCode;
 }

@@ -46,6 +46,7 @@ TEST_F(PrintedReport, WithoutDataThePageIsBlank)
     const auto Pages = Print("list Lines\n NAME \"Име\" sum\n");
     EXPECT_EQ(Text(*Pages), "Име");
     EXPECT_THAT(Pages->Missing(), ElementsAre("Lines"));
+    EXPECT_EQ(Text(*Print("\"Чай \"\"Мента\"\"\" \"\"\"\"")), "Чай \"Мента\"|\"");
     EXPECT_EQ(Print("")->Count(), 1);
 }
 

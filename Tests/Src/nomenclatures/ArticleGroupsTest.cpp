@@ -1,6 +1,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/nomenclatures/ArticleGroup.h"
-#include "Src/nomenclatures/ArticleGroupsForm.h"
+#include "Src/nomenclatures/GroupNomForm.h"
+#include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/reports/Reports.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
@@ -11,7 +12,7 @@ using ArticleGroups = TPharmacyTest;
 
 TEST_F(ArticleGroups, AreAddedEditedAndDeletedByKeyboard)
 {
-    TArticleGroupsForm List;
+    TGroupNomForm List;
     List.show();
     Answers.Do([](TForm& Form) {
         EnterText(Find<QWidget>(Form, "edName"), "Витамини");
@@ -59,12 +60,21 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
     EXPECT_THROW(Group.Delete(), EError);
 }
 
-TEST_F(ArticleGroups, ArePrintedByTheirReport)
+TEST_F(ArticleGroups, ArePrintedLikeAllListsByTheirReport)
 {
     QWidget Main;
     StartReports(&Main);
-    TArticleGroupsForm List;
-    List.show();
-    Answers.Do([](TForm& Preview) { EXPECT_EQ(Preview.windowTitle(), "Групи стоки"); });
-    List.acPrint->Execute();
+    const std::pair<TForm* (*)(), const char*> Lists[] = {{NewArticlesForm, "Номенклатура на стоките"},
+                                                          {NewSuppliersForm, "Доставчици"},
+                                                          {NewProducersForm, "Производители"},
+                                                          {NewDoctorsForm, "Лекари"},
+                                                          {NewArticleGroupsForm, "Групи стоки"},
+                                                          {NewMeasureNamesForm, "Мерни единици"},
+                                                          {NewShelvesForm, "Рафтове"}};
+    for (const auto& [New, Report] : Lists) {
+        const std::unique_ptr<TForm> List(New());
+        List->show();
+        Answers.Do([Report = Report](TForm& Preview) { EXPECT_EQ(Preview.windowTitle(), Report); });
+        List->findChild<TAction*>("acPrint")->Execute();
+    }
 }

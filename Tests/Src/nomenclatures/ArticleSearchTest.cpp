@@ -1,10 +1,10 @@
 #include "Src/nomenclatures/ArticleSearch.h"
 #include "Src/nomenclatures/NameSearch.h"
-#include "Tests/Support/Pharmacy.h"
+#include "Tests/Src/nomenclatures/OpenPharmacy.h"
 
 namespace {
 
-class ArticleSearch : public TPharmacyTest {
+class ArticleSearch : public TOpenPharmacyTest {
 protected:
     ArticleSearch()
     {

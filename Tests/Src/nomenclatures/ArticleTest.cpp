@@ -1,13 +1,13 @@
 #include "Src/nomenclatures/Article.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
-#include "Tests/Support/Pharmacy.h"
+#include "Tests/Src/nomenclatures/OpenPharmacy.h"
 
 namespace {
 
 constexpr int Tablets = 1; // the first article of the sample: 20 tablets in 2 blisters
 
-using Articles = TPharmacyTest;
+using Articles = TOpenPharmacyTest;
 
 } // namespace
 

@@ -1,14 +1,10 @@
 #include "Platform/data/DataSet.h"
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/core/Session.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
-#include "Src/nomenclatures/ArticleNomMeasureForm.h"
-#include "Src/nomenclatures/ArticleOptions.h"
-#include "Src/nomenclatures/ArticlesForm.h"
-#include "Src/nomenclatures/ArticleSupplierCodesEditDlgForm.h"
+#include "Src/nomenclatures/ArticleNomForm.h"
+#include "Tests/Src/nomenclatures/OpenPharmacy.h"
 #include "Tests/Support/Keys.h"
-#include "Tests/Support/Pharmacy.h"
 
 #include <QTest>
 
@@ -35,15 +31,8 @@ private:
     QWidget& FWindow;
 };
 
-class ArticleWindow : public TPharmacyTest {
+class ArticleWindow : public TOpenPharmacyTest {
 protected:
-    ArticleWindow() { LogIn("Мария Петрова"); }
-
-    static void LogIn(const QString& Name)
-    {
-        SetCurrentUser(GetQueryValue("SELECT ID FROM APP_USER WHERE NAME = :NAME", {{"NAME", Name}}).toInt());
-    }
-
     // Which of the article's properties the user can change in this window.
     static QStringList Changeable(TArticleNomDetailForm& Form)
     {
@@ -58,19 +47,11 @@ protected:
     }
 };
 
-TArticleMeasures Pack(std::initializer_list<std::pair<int, int>> NamesAndFactors)
-{
-    TArticleMeasures Measures;
-    for (const auto& [NameID, Factor] : NamesAndFactors)
-        Measures.push_back({-1, NameID, Factor});
-    return Measures;
-}
-
 } // namespace
 
 TEST_F(ArticleWindow, TakesANewArticleByKeyboard)
 {
-    TArticlesForm List;
+    TArticleNomForm List;
     List.show();
     Answers.Do([this](TForm& Form) {
         const TKeyboard Press(Form);
@@ -118,7 +99,7 @@ TEST_F(ArticleWindow, LetsAUserWithoutRightsChangeWhatTheOptionsLeaveOpen)
         EXPECT_EQ(Changeable(Form), QStringList());
         EXPECT_FALSE(Form.acOK->isEnabled());
     }
-    UnlockArticlePropsWhenUserHasNoRights.Write(true);
+    General.SetUnlockArticlePropsWhenUserHasNoRights(true);
     TArticleNomDetailForm Form(Article);
     Form.acOK->Renew();
     EXPECT_EQ(Changeable(Form), QStringList({"ADDITIONAL_INFO", "NZOK_SHELF_ID", "SHELF_ID",
@@ -176,91 +157,6 @@ TEST_F(ArticleWindow, MakesFreeBarcodes)
     EXPECT_TRUE(Article.BARCODE2().startsWith("0001005")) << qPrintable(Article.BARCODE2());
 }
 
-TEST_F(ArticleWindow, KeepsMeasuresThatWork)
-{
-    const struct {
-        TArticleMeasures Measures;
-        const char* Refusal;
-    } Cases[] = {{Pack({{1, 1}, {3, 3}, {2, 30}}), ""},
-                 {{}, "Всяка стока"},
-                 {Pack({{1, 1}, {1, 2}}), "се повтаря"},
-                 {Pack({{1, 1}, {2, 0}}), "по-малко от 1"},
-                 {Pack({{1, 1}, {2, 1}}), "съвпада"},
-                 {Pack({{1, 2}, {2, 4}}), "с количество 1"},
-                 {Pack({{1, 1}, {3, 2}, {2, 15}}), "не се делят"}};
-    for (const auto& Case : Cases) {
-        QString Refusal;
-        try {
-            CheckMeasures(Case.Measures);
-        } catch (const EError& Error) {
-            Refusal = Error.Message();
-        }
-        EXPECT_TRUE(Refusal.contains(Case.Refusal) && Refusal.isEmpty() == !*Case.Refusal) << qPrintable(Refusal);
-    }
-
-    TArticle Article;
-    ASSERT_TRUE(Article.Load(1)); // 20 tablets, with stock
-    const TArticleMeasures Old = Article.Measures();
-    const auto ConfirmFactor = [&](int Factor) {
-        TArticleNomMeasureForm Form(Article, true);
-        Form.show();
-        TDataSet& Rows = *Find<TGrid>(Form, "dgrMeasures")->DataSet();
-        Rows.Last();
-        Rows.Delete(); // and entered again
-        Rows.Append();
-        Rows["MEASURE_NAME_ID"] = Old.back().MeasureNameID;
-        Rows["FACTOR"] = Factor;
-        Rows.Post();
-        Form.acOK->Execute();
-        return Form.ModalResult() == mrOk;
-    };
-    Answers.Click("OK");
-    EXPECT_FALSE(ConfirmFactor(30));
-    EXPECT_EQ(
-        Answers.Seen().last(),
-        "Новото количество в опаковка (30) на атомарната мярка не се дели целочислено на старото (20)!");
-    EXPECT_EQ(Article.Measures(), Old);
-    EXPECT_TRUE(ConfirmFactor(40));
-    EXPECT_EQ(Article.AtomicMeasureID(), Old.back().ID) << "documents name it";
-}
-
-TEST_F(ArticleWindow, KeepsOneCodePerSupplier)
-{
-    TArticle Article;
-    ASSERT_TRUE(Article.Load(1));
-    const auto Stored = [] {
-        return GetQueryValue("SELECT COUNT(*) FROM SUPPLIER_CODE WHERE ARTICLE_ID = 1").toInt();
-    };
-    const int Before = Stored();
-    TArticleSupplierCodesEditDlgForm Form(Article, true);
-    Form.show();
-    TDataSet& Codes = *Find<TGrid>(Form, "dgrSupplierCodes")->DataSet();
-    const QVariant Taken = GetQueryValue(
-        "SELECT FIRST 1 SUPPLIER_CODE FROM SUPPLIER_CODE WHERE ARTICLE_ID = 2 AND SUPPLIER_ID = 2");
-    ASSERT_FALSE(Taken.isNull());
-    const struct {
-        QVariant Supplier, Code;
-        bool IsTaken;
-    } Cases[] = {{{}, "X1", false}, {4, "", false}, {2, "X1", false}, {4, "X1", true}};
-    for (const auto& Case : Cases) {
-        Codes.Append();
-        Codes["SUPPLIER_ID"] = Case.Supplier;
-        Codes["SUPPLIER_CODE"] = Case.Code;
-        if (Case.IsTaken) {
-            Codes.Post();
-        } else {
-            EXPECT_THROW(Codes.Post(), EError);
-            Codes.Cancel();
-        }
-    }
-    EXPECT_EQ(Codes["STICKER"].AsString(), "LV");
-    EXPECT_EQ(Stored(), Before + 1);
-    Codes.First();
-    Codes.Edit();
-    Codes["SUPPLIER_CODE"] = Taken;
-    EXPECT_THROW(Codes.Post(), EError) << "another article has it";
-}
-
 TEST_F(ArticleWindow, GivesItsPromotionsToAShelf)
 {
     const int ShelfID = GetQueryValue("SELECT SHELF_ID FROM ARTICLE WHERE ID = 1").toInt();
@@ -294,5 +190,56 @@ TEST_F(ArticleWindow, GivesItsPromotionsToAShelf)
         Answers.Click("OK");
         Form.acPromoToShelf->Execute();
         EXPECT_EQ(Stored(), Expected) << Answer;
+    }
+}
+
+TEST_F(ArticleWindow, OpensAgainWhenTheArticleCouldNotBeStored)
+{
+    Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 3 WHERE ID = (SELECT MIN(ID) FROM DELIVERY_ITEM WHERE "
+           "ARTICLEID = 1)");
+    TArticleNomForm List;
+    List.show();
+    Find<TGrid>(List, "dgrArticles")->DataSet()->Locate("ID", 1);
+    Answers.Do([this](TForm& Form) {
+        EnterText(Find<QWidget>(Form, "edCyrName"), "Ново име");
+        Answers.Do([](TForm& Measures) {
+            TDataSet& Rows = *Find<TGrid>(Measures, "dgrMeasures")->DataSet();
+            Rows.Last();
+            Rows.Edit();
+            Rows["FACTOR"] = 10; // of three tablets that are left, one and a half
+            Rows.Post();
+            Measures.findChild<TAction*>("acOK")->Execute();
+        });
+        Form.findChild<TAction*>("acMeasures")->Execute();
+        Answers.Click("OK");
+        Answers.Do([](TForm& Again) {
+            EXPECT_EQ(Find<QLineEdit>(Again, "edCyrName")->text(), "Ново име");
+            Again.CloseWith(mrCancel);
+        });
+        Form.findChild<TAction*>("acOK")->Execute();
+    });
+    List.acEdit->Execute();
+    EXPECT_NE(GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = 1"), "Ново име");
+}
+
+TEST_F(ArticleWindow, TakesLotsToANewShelfWhenAsked)
+{
+    const auto OnShelf = [] {
+        return GetQueryValue("SELECT COUNT(*) FROM DELIVERY_ITEM WHERE ARTICLEID = 1 AND SHELF_ID = 9")
+            .toInt();
+    };
+    for (const char* Answer : {"No", "Yes"}) {
+        TArticle Article;
+        ASSERT_TRUE(Article.Load(1));
+        Article.SetSHELF_ID(8);
+        Answers.Do([&](TForm& Form) {
+            Article.SetSHELF_ID(9);
+            Form.findChild<TAction*>("acOK")->Execute();
+        });
+        Answers.Click(Answer);
+        ASSERT_TRUE(Article.Edit());
+        EXPECT_EQ(OnShelf(), 0) << "before it is saved";
+        Article.Save();
+        EXPECT_EQ(OnShelf() > 0, QString(Answer) == "Yes");
     }
 }

@@ -55,9 +55,8 @@ TEST_F(DeliveryLookups, ASecondInvoiceIsAskedAboutOrRefused)
     Answers.Click("Yes");
     EXPECT_TRUE(ConfirmDuplicateDeliveryInvoice("О'Х-9002", 1));
     Answers.Click("OK");
-    DoNotAskForAlreadyExistingDelInvoiceNo = true;
+    Options->AdvancedOptions()->SetDoNotAskForAlreadyExistingDelInvoiceNo(true);
     EXPECT_FALSE(ConfirmDuplicateDeliveryInvoice("О'Х-9002", 1));
-    DoNotAskForAlreadyExistingDelInvoiceNo = false;
     EXPECT_EQ(Answers.Seen().last().section('\n', -1).toStdString(),
               "Номер: 9002, Дата: 10.02.2024, Тип: консигнация");
 }

@@ -2,6 +2,7 @@
 #include "Platform/grid/GridFilter.h"
 #include "Src/nomenclatures/ArticleLookups.h"
 #include "Src/nomenclatures/ArticleOffers.h"
+#include "Src/nomenclatures/CatalogueLookups.h"
 #include "Src/nomenclatures/RecordLookups.h"
 #include "Src/nomenclatures/SupplierLookups.h"
 #include "Tests/Support/Keys.h"
@@ -212,4 +213,34 @@ TEST_F(Lookups, SuppliersArticlesAndOrders)
     int Order = 0;
     EXPECT_EQ(Open([&] { SelectSupplierOrder(Supplier, Order); }, "ITEMS_COUNT").Names.last(), "1");
     EXPECT_GT(Order, 0);
+}
+
+TEST_F(Lookups, CataloguesAnswerAlikeWithTheOwnArticlesGroup)
+{
+    Change("DELETE FROM ARTICLE_ORVEL");
+    Change("DELETE FROM SUPPLIER_ARTICLE");
+    for (const char* Values : {"(71, 'Аспирин', NULL, 1, 2)", "(72, 'Бета', 'AB123', 3, 4)"})
+        Change(QString("INSERT INTO ARTICLE_ORVEL (ID, NAME, NZOK_CODE, PRICE, NZOK_PRICE) VALUES ") +
+               Values);
+    Change("INSERT INTO SUPPLIER_ARTICLE (ID, SUPPLIER_ID, SUPPLIER_ARTICLE_ID, NAME, NZOK_CODE, "
+           "NZOK_SALE_PRICE_WITH_DISCOUNT) VALUES (1, 1, '72', 'Бета', 'AB123', 5)");
+    Change("DELETE FROM SUPPLIER_CODE WHERE SUPPLIER_ID = 1");
+    Change(
+        "INSERT INTO SUPPLIER_CODE (ID, ARTICLE_ID, SUPPLIER_ID, SUPPLIER_CODE) VALUES (9001, 5, 1, '72')");
+    const QVariant Group = GetQueryValue(
+        "SELECT G.NAME FROM ARTICLE A INNER JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID WHERE A.ID = 5");
+
+    TPickedRow Row(ELookupOutcome::Cancelled);
+    EXPECT_EQ(Open([&] { Row = SelectOrvelArticle(1); }).Names, QStringList({"Аспирин", "Бета"}));
+    EXPECT_EQ(Row["PRICE"].value<Currency>(), Currency(1));
+    EXPECT_EQ(Open([&] { Row = SelectOrvelArticleWithGroup(1, 2); }).Names, QStringList("Бета"));
+    EXPECT_EQ(Row["PRICE"].value<Currency>(), Currency(4));
+    EXPECT_EQ(Row["GROUP_NAME"], Group);
+    Open([&] { Row = SelectSupplierArticleWithGroup(1, 2); });
+    EXPECT_EQ(Row["CODE"], "72");
+    EXPECT_EQ(Row["PRICE"].value<Currency>(), Currency(5));
+    EXPECT_EQ(Row["GROUP_NAME"], Group);
+
+    Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, BLOCK_ORDERS_AND_DELS) VALUES (5, 'T')");
+    EXPECT_TRUE(Open([&] { SelectOrvelArticleWithGroup(1, 2); }).Names.isEmpty());
 }

@@ -7,7 +7,6 @@
 #include "Src/reports/ReportDesigner.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/reports/Reports.h"
-#include "Src/reports/ReportSettings.h"
 #include "Tests/Support/Pharmacy.h"
 
 // A report that asks for a group and prints its articles.
@@ -54,7 +53,6 @@ protected:
         if (!IsReportDataClassRegistered("Стоки от група"))
             RegisterReportDataClass<TGroupGoodsReportData, TGroupGoodsTempData>("Стоки от група");
         SetCurrentUser(Manager);
-        ReportSettings = {};
         Change("INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, DATACLASS, REPORT_NAME, IS_STATIC, "
                "TEMPLATE) VALUES "
                "(1000, 50, 'Стоки от група', 'Стоки от група', 'Стоки от група', 'F', :TEMPLATE)",

@@ -66,7 +66,7 @@ TEST_F(Reports, CancelInTheParametersEndsTheRunWithNothingLeft)
     EXPECT_THROW(PreviewReport("Стоки от група"), EAbort);
     EXPECT_EQ(TGroupGoodsTempData::Living, 0);
 
-    ReportSettings.AutoShowReportParamDialog = true;
+    AppOptions->AdvancedOptions()->SetAutoShowReportParamDialog(true);
     Answers.Click("acConfirm");
     Answers.Do([](TForm& Preview) { EXPECT_GT(Find<TPageView>(Preview, "pvPages")->Pages()->Count(), 0); });
     Answers.Click("acCancel"); // the dialog comes again behind the preview
@@ -105,7 +105,7 @@ TEST_F(Reports, AMatrixPrinterTakesThePlaceOfTheScreen)
     Spooler.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
     const QByteArray Path = qgetenv("PATH");
     qputenv("PATH", Folder.path().toUtf8() + ':' + Path);
-    ReportSettings.PrintToMatrixPrinter = true;
+    AppOptions->SetPrintToMatrixPrinter(true);
     Controller->PrinterName = "LX-300";
     const auto Groups = OpenQuery("SELECT * FROM ARTICLE_GROUP");
     TNomenclatureReportContext List(TNomenclatureReportContext::Groups, Groups.get());

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/core/MainFrm/Failures.h"
+#include "Src/core/Failures.h"
 #include "Src/core/MainFrm/MainActions.h"
 #include "Src/core/MainFrm/MainFrm.h"
 #include "Src/core/MainFrm/Start.h"

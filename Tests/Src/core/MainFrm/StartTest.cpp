@@ -47,6 +47,10 @@ TEST_F(MainWindowStart, WithoutAConnectionAsksNobodyToLogIn)
     EXPECT_TRUE(Answers.Seen().last().contains("Път до БД: /no/such/folder/TAVORIN.GDB"));
     EXPECT_TRUE(Main->isVisible());
     EXPECT_TRUE(Main->Actions().Find("acSOptions")->isEnabled());
+
+    AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path()); // as the user mends it there
+    Main->Actions().Find("acLogin")->Execute();
+    EXPECT_EQ(Panel("panUser"), "Мария Петрова");
 }
 
 TEST_F(MainWindowStart, MissesTheBackupThatThePharmacyMustHave)

@@ -4,6 +4,8 @@
 #include "Src/nomenclatures/Producer.h"
 #include "Src/nomenclatures/RecordEditForm.h"
 #include "Src/nomenclatures/RecordsForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TProducerEditForm : public TRecordEditForm {
     Q_OBJECT
@@ -42,7 +44,7 @@ public:
     }
 };
 
-class TProducersForm : public TRecordsForm<TProducer, TProducerEditForm> {
+class TProducersNomForm : public TRecordsForm<TProducer, TProducerEditForm> {
     Q_OBJECT
     CONTROL(TGrid, dgrProducers,
             {
@@ -55,8 +57,14 @@ class TProducersForm : public TRecordsForm<TProducer, TProducerEditForm> {
             });
 
 public:
-    explicit TProducersForm(QWidget* Owner = nullptr) : TRecordsForm("Производители", Owner)
+    explicit TProducersNomForm(QWidget* Owner = nullptr) : TRecordsForm("Производители", Owner)
     {
         List(dgrProducers, "SELECT * FROM PRODUCER WHERE ID > 0", "NAME");
+    }
+
+protected:
+    void PrintRows() override
+    {
+        PreviewList("Производители", TNomenclatureReportContext::Producers, Records());
     }
 };

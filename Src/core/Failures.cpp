@@ -1,7 +1,8 @@
-#include "Src/core/MainFrm/Failures.h"
+#include "Src/core/Failures.h"
 
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
+#include "Src/core/DailyLog.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 
@@ -14,6 +15,7 @@ void InstallFailureHandler(bool VersionsDiffer)
     ShowFailure = [VersionsDiffer](const EError& Error) {
         const auto* OfDatabase = dynamic_cast<const EDatabaseError*>(&Error);
         if (OfDatabase && OfDatabase->IsConnectionLost()) {
+            WriteDailyLog(OfDatabase->ServerText());
             ShowError("Връзката към базата данни е прекъсната. \r\nПрограмата трябва да бъде рестартирана!");
             return EndProcess(1);
         }

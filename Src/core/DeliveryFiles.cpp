@@ -1,10 +1,13 @@
-#include "Src/core/MainFrm/DeliveryFiles.h"
+#include "Src/core/DeliveryFiles.h"
 
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/core/MainFrm/Services.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QPointer>
+
+TDeliveryFilesWatch* DeliveryFilesWatch = nullptr;
+std::function<void(const QString& PharmacyCode, std::function<void(const QStringList& Files)> Finished)>
+    CheckDeliveryFiles;
 
 static bool IsRunning = false;
 
@@ -15,8 +18,14 @@ bool IsDeliveryCheckRunning()
 
 TDeliveryFilesWatch::TDeliveryFilesWatch(QObject* Owner) : QObject(Owner)
 {
+    DeliveryFilesWatch = this;
     TimerAutoDeliveryFilesChecker.setInterval(900000);
     connect(&TimerAutoDeliveryFilesChecker, &QTimer::timeout, this, &TDeliveryFilesWatch::CheckNow);
+}
+
+TDeliveryFilesWatch::~TDeliveryFilesWatch()
+{
+    DeliveryFilesWatch = nullptr;
 }
 
 void TDeliveryFilesWatch::StartAutoDeliveryFilesChecker()
@@ -41,7 +50,7 @@ void TDeliveryFilesWatch::CountCheck()
 
 void TDeliveryFilesWatch::CheckNow()
 {
-    if (AppOptions->AutoOrderFilesCheckNo() == 0 || !Services.CheckDeliveryFiles)
+    if (AppOptions->AutoOrderFilesCheckNo() == 0 || !CheckDeliveryFiles)
         return StopAutoDeliveryFilesChecker();
     if (IsRunning)
         return;
@@ -49,7 +58,7 @@ void TDeliveryFilesWatch::CheckNow()
     const QString Pharmacy =
         GetQueryValue("SELECT PHARMACY_CODE FROM SUPPLIER WHERE STICKER = 'LA'").toString();
     IsRunning = true;
-    Services.CheckDeliveryFiles(Pharmacy, [Self = QPointer(this)](const QStringList& Files) {
+    CheckDeliveryFiles(Pharmacy, [Self = QPointer(this)](const QStringList& Files) {
         IsRunning = false;
         if (!Self || Files.isEmpty())
             return;

@@ -4,6 +4,8 @@
 #include "Src/nomenclatures/Doctor.h"
 #include "Src/nomenclatures/RecordEditForm.h"
 #include "Src/nomenclatures/RecordsForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TDoctorEditForm : public TRecordEditForm {
     Q_OBJECT
@@ -32,7 +34,7 @@ public:
     }
 };
 
-class TDoctorsForm : public TRecordsForm<TDoctor, TDoctorEditForm> {
+class TDoctorNomForm : public TRecordsForm<TDoctor, TDoctorEditForm> {
     Q_OBJECT
     CONTROL(TGrid, dgrDoctors,
             {
@@ -44,7 +46,7 @@ class TDoctorsForm : public TRecordsForm<TDoctor, TDoctorEditForm> {
             });
 
 public:
-    explicit TDoctorsForm(QWidget* Owner = nullptr) : TRecordsForm("Лекари / стоматолози", Owner)
+    explicit TDoctorNomForm(QWidget* Owner = nullptr) : TRecordsForm("Лекари / стоматолози", Owner)
     {
         List(dgrDoctors,
              "SELECT D.*, S.NAME AS SPECIALTY FROM DOCTOR D LEFT JOIN N_DOCTOR_SPECIALTY S ON S.ID = "
@@ -52,4 +54,7 @@ public:
              "WHERE D.ID > 0",
              "D.NAME");
     }
+
+protected:
+    void PrintRows() override { PreviewList("Лекари", TNomenclatureReportContext::Doctors, Records()); }
 };

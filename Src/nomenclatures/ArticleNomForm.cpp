@@ -1,8 +1,11 @@
-#include "Src/nomenclatures/ArticlesForm.h"
+#include "Src/nomenclatures/ArticleNomForm.h"
 
+#include "Platform/forms/Guard.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
-TArticlesForm::TArticlesForm(QWidget* Owner) : TListForm("Стоки", Owner)
+TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner)
 {
     acAdd->Right = acDelete->Right = raEditArticles;
     dgrArticles->OnCell = [this](TGridCell& Cell) {
@@ -20,25 +23,32 @@ TArticlesForm::TArticlesForm(QWidget* Owner) : TListForm("Стоки", Owner)
          "A.CYR_NAME");
 }
 
-int TArticlesForm::EditRecord(int ID)
+int TArticleNomForm::EditRecord(int ID)
 {
     TArticle Article;
     if (ID > 0 && !Article.Load(ID))
         throw EError("Стоката вече е изтрита от друго работно място.");
     if (!(ID > 0 ? Article.Edit() : Article.AddNew()))
         return 0;
-    Article.Save();
+    while (!Guarded([&] { Article.Save(); })) // what was typed isn't lost when the database refuses it
+        if (!Article.Edit())
+            return 0;
     return Article.ID();
 }
 
-void TArticlesForm::DeleteRecord(int ID)
+void TArticleNomForm::DeleteRecord(int ID)
 {
     TArticle Article;
     if (Article.Load(ID))
         Article.Delete();
 }
 
-QString TArticlesForm::DeleteQuestion() const
+QString TArticleNomForm::DeleteQuestion() const
 {
     return QString("Да се изтрие ли стоката „%1“?").arg(Records()["CYR_NAME"].AsString());
+}
+
+void TArticleNomForm::PrintRows()
+{
+    PreviewList("Номенклатура на стоките", TNomenclatureReportContext::Articles, Records());
 }

@@ -3,6 +3,8 @@
 #include "Src/nomenclatures/RecordEditForm.h"
 #include "Src/nomenclatures/RecordsForm.h"
 #include "Src/nomenclatures/Shelf.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TShelfEditForm : public TRecordEditForm {
     Q_OBJECT
@@ -17,13 +19,16 @@ public:
     }
 };
 
-class TShelvesForm : public TRecordsForm<TShelf, TShelfEditForm> {
+class TShelfNomForm : public TRecordsForm<TShelf, TShelfEditForm> {
     Q_OBJECT
     CONTROL(TGrid, dgrShelves, {{"NAME", "Рафт", 24, Count("0 рафта")}, {"DESCRIPTION", "Описание", 50}});
 
 public:
-    explicit TShelvesForm(QWidget* Owner = nullptr) : TRecordsForm("Рафтове", Owner)
+    explicit TShelfNomForm(QWidget* Owner = nullptr) : TRecordsForm("Рафтове", Owner)
     {
         List(dgrShelves, "SELECT * FROM SHELF WHERE ID > 0", "NAME");
     }
+
+protected:
+    void PrintRows() override { PreviewList("Рафтове", TNomenclatureReportContext::Shelves, Records()); }
 };

@@ -3,6 +3,8 @@
 #include "Src/nomenclatures/MeasureName.h"
 #include "Src/nomenclatures/RecordEditForm.h"
 #include "Src/nomenclatures/RecordsForm.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
 
 class TMeasureNameEditForm : public TRecordEditForm {
     Q_OBJECT
@@ -18,14 +20,20 @@ public:
     }
 };
 
-class TMeasureNamesForm : public TRecordsForm<TMeasureName, TMeasureNameEditForm> {
+class TMeasureNomForm : public TRecordsForm<TMeasureName, TMeasureNameEditForm> {
     Q_OBJECT
     CONTROL(TGrid, dgrMeasureNames,
             {{"NAME", "Наименование", 30, Count("0 мерки")}, {"SHORT_NAME", "Съкращение", 16}});
 
 public:
-    explicit TMeasureNamesForm(QWidget* Owner = nullptr) : TRecordsForm("Мерки", Owner)
+    explicit TMeasureNomForm(QWidget* Owner = nullptr) : TRecordsForm("Мерки", Owner)
     {
         List(dgrMeasureNames, "SELECT * FROM MEASURE_NAME WHERE ID > 0", "NAME");
+    }
+
+protected:
+    void PrintRows() override
+    {
+        PreviewList("Мерни единици", TNomenclatureReportContext::Measures, Records());
     }
 };

@@ -5,7 +5,7 @@
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
 
-class TArticleGroupsForm : public TRecordsForm<TArticleGroup, TArticleGroupEditForm> {
+class TGroupNomForm : public TRecordsForm<TArticleGroup, TArticleGroupEditForm> {
     Q_OBJECT
     CONTROL(TGrid, dgrGroups,
             {
@@ -18,7 +18,7 @@ class TArticleGroupsForm : public TRecordsForm<TArticleGroup, TArticleGroupEditF
             });
 
 public:
-    explicit TArticleGroupsForm(QWidget* Owner = nullptr) : TRecordsForm("Групи стоки", Owner)
+    explicit TGroupNomForm(QWidget* Owner = nullptr) : TRecordsForm("Групи стоки", Owner)
     {
         List(dgrGroups, "SELECT * FROM ARTICLE_GROUP WHERE ID > 0", "NAME");
     }

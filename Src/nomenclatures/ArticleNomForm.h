@@ -2,8 +2,8 @@
 
 #include "Src/shared-ui/ListForm.h"
 
-// All articles, with what is left of them. Inactive ones stand in grey.
-class TArticlesForm : public TListForm {
+// All articles; those that are no longer sold stand in grey.
+class TArticleNomForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrArticles,
             {
@@ -19,10 +19,11 @@ class TArticlesForm : public TListForm {
             });
 
 public:
-    explicit TArticlesForm(QWidget* Owner = nullptr);
+    explicit TArticleNomForm(QWidget* Owner = nullptr);
 
 protected:
     int EditRecord(int ID) override;
     void DeleteRecord(int ID) override;
     QString DeleteQuestion() const override;
+    void PrintRows() override;
 };

@@ -1,0 +1,204 @@
+#include "Src/core/DatabaseRoutines.h"
+#include "Src/nomenclatures/ArticleGroup.h"
+#include "Src/nomenclatures/Doctor.h"
+#include "Src/nomenclatures/MasterData.h"
+#include "Src/nomenclatures/MeasureName.h"
+#include "Src/nomenclatures/Shelf.h"
+#include "Src/nomenclatures/SmallNomenclatures.h"
+#include "Src/nomenclatures/Supplier.h"
+#include "Src/nomenclatures/SuppliersNomDetailForm.h"
+#include "Tests/Src/nomenclatures/OpenPharmacy.h"
+
+using Records = TOpenPharmacyTest;
+
+namespace {
+
+int Count(const QString& Table)
+{
+    return GetQueryValue("SELECT COUNT(*) FROM " + Table).toInt();
+}
+
+class ChainRecords : public TOpenPharmacyTest {
+protected:
+    ChainRecords() { General.WorkingMode.SetUseVirelan(true); }
+
+    // The user confirms the request and says why.
+    void ExpectRequest(const QString& Why)
+    {
+        Answers.Click("Yes");
+        Answers.Do([Why](TForm& Form) {
+            Find<QLineEdit>(Form, "edValue")->setText(Why);
+            Form.findChild<TAction*>("acConfirm")->Execute();
+        });
+    }
+};
+
+} // namespace
+
+TEST_F(ChainRecords, AreRequestedOfTheCentralServer)
+{
+    const int Before = Count("SUPPLIER");
+    TSupplier Supplier;
+    Supplier.SetName("Аптечен склад О'Нийл");
+    Supplier.SetSticker("ON");
+    Supplier.SetSupplierOverrate(3);
+    ExpectRequest(QString("й").repeated(250));
+    Supplier.Save();
+    EXPECT_EQ(Count("SUPPLIER"), Before);
+    const auto Request = OpenQuery("SELECT * FROM NOM_UPDATE_REQUEST");
+    ASSERT_EQ(Request->RowCount(), 1);
+    EXPECT_EQ((*Request)["NOMENCLATURE_ID"].AsInteger(), 3);
+    EXPECT_EQ((*Request)["UPDATE_ACTION"].AsInteger(), uaAdd);
+    EXPECT_EQ((*Request)["DESCRIPTION"].AsString(), "Мария Петрова: " + QString("й").repeated(185));
+    QByteArray Packed = (*Request)["NOM_OBJECT_DATA"].AsBytes();
+    QBuffer Stream(&Packed);
+    Stream.open(QIODevice::ReadOnly);
+    TSupplier Sent;
+    Sent.LoadFromPackedStream(Stream);
+    EXPECT_EQ(Sent.Name(), Supplier.Name());
+
+    TSupplier Same;
+    Same.SetName("Друг");
+    Same.SetSticker("on");
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    Same.Save();
+    EXPECT_TRUE(Answers.Seen().last().startsWith("Вече е създадена заявка"))
+        << qPrintable(Answers.Seen().last());
+    EXPECT_EQ(Count("NOM_UPDATE_REQUEST"), 1);
+}
+
+TEST_F(ChainRecords, KeepWhatIsThePharmacysOwn)
+{
+    TArticleGroup Group;
+    ASSERT_TRUE(Group.Load(1));
+    Group.SetMAX_OVERRATE(Currency(44));
+    Group.Save();
+    EXPECT_EQ(GetQueryValue("SELECT MAX_OVERRATE FROM ARTICLE_GROUP WHERE ID = 1").toDouble(), 44);
+    Group.SetNAME("Ново име");
+    Answers.Click("No");
+    Group.Save();
+    EXPECT_NE(GetArticleGroupName(1), "Ново име");
+    ExpectRequest("");
+    Group.Delete();
+    EXPECT_EQ(GetQueryValue("SELECT UPDATE_ACTION FROM NOM_UPDATE_REQUEST").toInt(), uaDelete);
+    EXPECT_NE(GetArticleGroupName(1), "");
+}
+
+TEST_F(Records, OfSuppliersKeepTheirStickersApart)
+{
+    const struct {
+        const char *Sticker, *Name, *VatID, *Answer, *Faulty;
+    } Cases[] = {{"Q", "Нов", "BG1", "OK", "Sticker"},
+                 {"SA", "Нов", "BG1", "OK", "Sticker"},
+                 {"QA", "", "BG1", "OK", "Name"},
+                 {"QA", "Нов", "", "Yes", "VatID"},
+                 {"QA", "Нов", "", "No", ""}};
+    TSupplier Supplier;
+    for (const auto& Case : Cases) {
+        Supplier.SetSticker(Case.Sticker);
+        Supplier.SetName(Case.Name);
+        Supplier.SetVatID(Case.VatID);
+        Answers.Click(Case.Answer);
+        EXPECT_EQ(Supplier.Validate(), Case.Faulty);
+    }
+    Supplier.SetSespaLicence("Л-7");
+    Supplier.Save();
+    EXPECT_EQ(FindSupplierByText("QA")->SespaLicence(), "Л-7");
+    EXPECT_EQ(FindSupplierByText(QString::number(Supplier.ID()))->Name(), "Нов");
+    for (const char* Text : {"A1", "ABC", "", "77777"})
+        EXPECT_FALSE(FindSupplierByText(Text)) << Text;
+
+    Supplier.Delete();
+    EXPECT_FALSE(FindSupplierByText("QA"));
+    ASSERT_TRUE(Supplier.Load(2));
+    EXPECT_THROW(Supplier.Delete(), EError) << "has deliveries";
+
+    TSupplier Reserved;
+    Reserved.SetID(-100);
+    Reserved.SetName("НЗОК АВТ. ТРАНСФЕР НА КОДОВЕ");
+    Reserved.Insert(true, true);
+    EXPECT_TRUE(Reserved.Load(-100));
+}
+
+TEST_F(Records, LeaveNothingBehind)
+{
+    TShelf Shelf;
+    ASSERT_TRUE(Shelf.Load(2));
+    const int OnIt = GetQueryValue("SELECT COUNT(*) FROM ARTICLE WHERE SHELF_ID = 2").toInt();
+    const int OnCommon = GetQueryValue("SELECT COUNT(*) FROM ARTICLE WHERE SHELF_ID = 1").toInt();
+    ASSERT_GT(OnIt, 0);
+    Shelf.Delete();
+    EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM ARTICLE WHERE SHELF_ID = 1").toInt(), OnCommon + OnIt);
+
+    TMeasureName Measure;
+    Measure.SetNAME("табл.");
+    EXPECT_TRUE(Measure.NameExists()) << "a short name of another one";
+    ASSERT_TRUE(Measure.Load(2));
+    EXPECT_FALSE(Measure.NameExists());
+    EXPECT_THROW(Measure.Delete(), EError);
+}
+
+TEST_F(Records, OfDoctorsAreFoundByTheirNumbers)
+{
+    TDoctor Doctor;
+    bool Cancelled = false;
+    EXPECT_TRUE(Doctor.FindByUINOrEGN("0100010004", Cancelled));
+    EXPECT_EQ(Doctor.SpecialtyVis(), "Кардиология");
+    EXPECT_FALSE(Doctor.FindByUINOrEGN("0000000001", Cancelled));
+    EXPECT_FALSE(Cancelled);
+
+    Doctor.SetID(-1); // at a second practice
+    Answers.Click("OK");
+    EXPECT_EQ(Doctor.Validate(), "UIN");
+    Doctor.SetPracticeNo("2203121999");
+    EXPECT_EQ(Doctor.Validate(), "");
+    Doctor.Save();
+    Answers.Do([](TForm& Form) { Form.CloseWith(mrCancel); });
+    EXPECT_FALSE(Doctor.FindByUINOrEGN("0100010004", Cancelled));
+    EXPECT_TRUE(Cancelled);
+
+    int ID = 0;
+    QString Name;
+    EXPECT_TRUE(FindDoctorByText("0100010001", ID, Name));
+    EXPECT_EQ(ID, 1);
+    EXPECT_TRUE(FindDoctorByText(Name.toUpper(), ID, Name));
+    EXPECT_TRUE(FindDoctorByText("2", ID, Name));
+    EXPECT_EQ(ID, 2);
+}
+
+TEST_F(Records, GiveSingleValues)
+{
+    Change("DELETE FROM ARTICLE_PROMOTIONS");
+    for (const auto& [Start, End, Price] : {std::tuple{0, 5, 3}, {-5, 0, 4}, {1, 2, 5}, {-9, -1, 6}})
+        Change("INSERT INTO ARTICLE_PROMOTIONS (ID, ARTICLE_ID, START_DATE, END_DATE, PROMOTION_SALE_PRICE) "
+               "VALUES "
+               "(GEN_ID(ARTICLE_PROMOTIONS_ID, 1), 1, :START, :END, :PRICE)",
+               {{"START", QDate::currentDate().addDays(Start)},
+                {"END", QDate::currentDate().addDays(End)},
+                {"PRICE", Price}});
+    EXPECT_EQ(GetArticlePromotionSalePrice(1), Currency(4)) << "the newest that holds today";
+    Change("DELETE FROM ARTICLE_PROMOTIONS WHERE PROMOTION_SALE_PRICE = 4");
+    EXPECT_EQ(GetArticlePromotionSalePrice(1), Currency(3)) << "on its first day";
+
+    EXPECT_EQ(GetAtomicMeasureFactor(1), 20);
+    EXPECT_EQ(GetAtomicMeasureName(1), "Таблетка");
+    EXPECT_FALSE(ArticleHasBarcode(99999));
+    int Code = 0;
+    EXPECT_TRUE(GetDistributorSupplierCode(1, Code));
+    EXPECT_EQ(Code, 100001);
+    EXPECT_FALSE(GetDistributorSupplierCode(99999, Code));
+    EXPECT_EQ(Code, -1);
+    Change("UPDATE SUPPLIER_CODE SET SUPPLIER_CODE = 'A-7' WHERE ARTICLE_ID = 1");
+    EXPECT_THROW(GetDistributorSupplierCode(1, Code), EConvertError);
+
+    Change("UPDATE SUPPLIER SET BULSTAT = :OWN WHERE ID = 4", {{"OWN", General.BULSTAT()}});
+    EXPECT_TRUE(IsSupplierOwnCompany(4));
+    EXPECT_FALSE(IsSupplierOwnCompany(3));
+
+    TCodedName Country;
+    EXPECT_TRUE(FindISOCountry(" bg ", Country));
+    EXPECT_TRUE(CountryExists(QString::number(Country.ID)));
+    EXPECT_FALSE(CountryExists("  "));
+    EXPECT_FALSE(DoctorSpecialtyExists("abc"));
+}
