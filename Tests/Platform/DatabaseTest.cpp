@@ -14,6 +14,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 using testing::Test;
 
 namespace {
@@ -192,6 +194,13 @@ TEST_F(Database, IsBackedUpAndRestored)
                 testing::HasSubstr("Вече има"));
     Service.SetForcedWrites(Path, true);
     EXPECT_EQ(FirstValue(Main, "SELECT MON$FORCED_WRITES FROM MON$DATABASE"), 1);
+}
+
+// Else Ctrl+C would end the connection, and the program would go on without it.
+TEST_F(Database, LeavesTheEndOfTheProgramToTheProgram)
+{
+    for (const int Signal : {SIGINT, SIGTERM})
+        EXPECT_EQ(std::signal(Signal, SIG_DFL), SIG_DFL);
 }
 
 TEST_F(Database, SaysWhatTheUserCanDo)
