@@ -5,6 +5,12 @@
 
 #include <gtest/gtest.h>
 
+// The database library keeps what it makes once until the process ends.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libfbclient";
+}
+
 // Every test program runs windows without a screen, talks Bulgarian and keeps Bulgarian time, like the
 // program itself.
 int main(int Count, char** Words)
