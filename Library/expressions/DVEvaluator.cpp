@@ -13,9 +13,21 @@ namespace {
     throw EError("Invalid Variant Type.");
 }
 
+// In days: those between two dates, or another date.
+TValue DateArithmetic(TExprOperator Operator, const TValue& A, const TValue& B)
+{
+    if (B.Kind() == TValue::Date && Operator == opMinus)
+        return static_cast<double>(A.Ordinal() - B.Ordinal()) / TValue::DayLength;
+    if (Operator != opPlus && Operator != opMinus)
+        InvalidType();
+    return A.ToDate().addDays(Operator == opPlus ? B.ToInteger() : -B.ToInteger());
+}
+
 // Money stays money, to four decimals; only a division leaves it.
 TValue Arithmetic(TExprOperator Operator, const TValue& A, const TValue& B)
 {
+    if (A.Kind() == TValue::Date)
+        return DateArithmetic(Operator, A, B);
     const bool Money = A.Kind() == TValue::Money || B.Kind() == TValue::Money;
     switch (Operator) {
     case opPlus:
@@ -28,7 +40,7 @@ TValue Arithmetic(TExprOperator Operator, const TValue& A, const TValue& B)
         return Money ? TValue(Currency(A.ToNumber() * B.ToNumber())) : TValue(A.ToNumber() * B.ToNumber());
     default:
         if (B.ToNumber() == 0)
-            throw EError("Деление на нула.");
+            throw EZeroDivide();
         return A.ToNumber() / B.ToNumber();
     }
 }

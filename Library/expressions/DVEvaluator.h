@@ -1,10 +1,16 @@
 #pragma once
 
 #include "Library/expressions/DVExprNode.h"
+#include "Platform/values/Errors.h"
 
 #include <QStringList>
 
 #include <functional>
+
+class EZeroDivide : public EError {
+public:
+    EZeroDivide() : EError("Деление на нула.") {}
+};
 
 // The value of the last evaluation.
 class TResult {

@@ -3,6 +3,29 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/Handles.h"
 
+#include <csignal>
+
+namespace {
+
+// Connecting, the client library takes over the signals that end a program: Ctrl+C would close the database
+// and leave the windows open without it.
+class TKeepSignals {
+public:
+    TKeepSignals() = default;
+    Q_DISABLE_COPY_MOVE(TKeepSignals)
+    ~TKeepSignals()
+    {
+        std::signal(SIGINT, FInterrupt);
+        std::signal(SIGTERM, FTerminate);
+    }
+
+private:
+    void (*const FInterrupt)(int) = std::signal(SIGINT, SIG_DFL);
+    void (*const FTerminate)(int) = std::signal(SIGTERM, SIG_DFL);
+};
+
+} // namespace
+
 TDatabase::TDatabase(QObject* Owner) : QObject(Owner), FHandle(std::make_unique<THandle>()) {}
 
 TDatabase::~TDatabase()
@@ -21,6 +44,7 @@ void TDatabase::Connect(const QString& Path, const QString& User, const QString&
     if (!Password.isEmpty())
         Options.Add(isc_dpb_password, Password.toUtf8());
     Fb::TStatus Status;
+    const TKeepSignals Signals;
     FHandle->Attachment.reset(
         Fb::Provider().attachDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
     FPath = Path;
@@ -38,6 +62,7 @@ void TDatabase::Create(const QString& Path)
         .Add(isc_dpb_sql_dialect, QByteArray(1, SQL_DIALECT_V6))
         .Add(isc_dpb_user_name, "SYSDBA");
     Fb::TStatus Status;
+    const TKeepSignals Signals;
     FHandle->Attachment.reset(
         Fb::Provider().createDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
     FPath = Path;

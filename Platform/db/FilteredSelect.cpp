@@ -33,7 +33,7 @@ QString AsText(const QString& Name, TFieldType Type)
 } // namespace
 
 QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const TRowFilter& Filter,
-                       QHash<QString, QVariant>& Params)
+                       QHash<QString, QVariant>& Params, bool OnlyFirst)
 {
     auto Parameter = [&, Count = 0](const QVariant& Value) mutable {
         const QString Name = "FILTER_" + QString::number(++Count);
@@ -95,5 +95,7 @@ QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const T
     if (First.isEmpty())
         return Filtered;
     const QString IsFirst = " AND (" + First.join(" OR ") + ')';
+    if (OnlyFirst)
+        return Filtered + IsFirst;
     return Filtered + IsFirst + "\nUNION ALL\n" + Filtered + IsFirst + " IS NOT TRUE";
 }

@@ -52,13 +52,16 @@ void TQuery::SetFilter(const TRowFilter& Filter)
     }
 }
 
+bool TQuery::BestComeFirst() const
+{
+    return std::any_of(FFilter.begin(), FFilter.end(),
+                       [](const TRowCondition& Condition) { return !Condition.First.isEmpty(); });
+}
+
 // Where the best rows come first, the first one becomes the current one.
 void TQuery::ShowFiltered()
 {
-    const bool BestComeFirst =
-        std::any_of(FFilter.begin(), FFilter.end(),
-                    [](const TRowCondition& Condition) { return !Condition.First.isEmpty(); });
-    if (!BestComeFirst) {
+    if (!BestComeFirst()) {
         Reopen();
         return;
     }
@@ -75,7 +78,7 @@ TStatement& TQuery::Prepared(const QString& Sql)
     return *FStatement;
 }
 
-QString TQuery::Filtered(QHash<QString, QVariant>& Params)
+QString TQuery::Filtered(QHash<QString, QVariant>& Params, bool OnlyFirst)
 {
     Params = FParams;
     if (FFilter.empty())
@@ -86,7 +89,7 @@ QString TQuery::Filtered(QHash<QString, QVariant>& Params)
             FColumns.push_back(Column.Field);
         FColumnsOf = FSql;
     }
-    return FilteredSelect(FSql, FColumns, FFilter, Params);
+    return FilteredSelect(FSql, FColumns, FFilter, Params, OnlyFirst);
 }
 
 void TQuery::SetFilterSoon(const TRowFilter& Filter)
@@ -95,12 +98,19 @@ void TQuery::SetFilterSoon(const TRowFilter& Filter)
         return SetFilter(Filter);
     CheckBrowse();
     FFilter = Filter;
+    FShowsFirst = false;
     if (!FSearch) {
         FSearch = std::make_unique<TBackgroundSelect>(FTransaction.Database());
         connect(FSearch.get(), &TBackgroundSelect::Found, this, &TQuery::Show);
     }
+    Search(BestComeFirst());
+}
+
+void TQuery::Search(bool OnlyFirst)
+{
+    FSearchesFirst = OnlyFirst;
     QHash<QString, QVariant> Params;
-    const QString Sql = Filtered(Params);
+    const QString Sql = Filtered(Params, OnlyFirst);
     FSearch->Start(Sql, Params);
 }
 
@@ -110,12 +120,22 @@ void TQuery::Show(TBackgroundSelect::TFound& Found)
 {
     if (!IsOpen())
         return;
+    if (FSearchesFirst && Found.Rows.Count() == 0) {
+        Found = {};
+        Search(false);
+        return;
+    }
     THeldStill Still(*this);
     const bool HasMore = Found.Statement && Found.HasMore;
     FFound = Found.Statement ? &Found : nullptr;
-    ShowFiltered();
+    if (std::exchange(FShowsFirst, FSearchesFirst))
+        Reopen();
+    else
+        ShowFiltered();
     if (HasMore)
         FHasMore = true;
+    if (FSearchesFirst)
+        Search(false);
 }
 
 TFieldDefs TQuery::DoOpen()
@@ -129,6 +149,7 @@ TFieldDefs TQuery::DoOpen()
     } else {
         if (FSearch)
             FSearch->Stop();
+        FShowsFirst = false;
         QHash<QString, QVariant> Params;
         Prepared(Filtered(Params));
         for (const QString& Name : FStatement->ParameterNames())

@@ -33,7 +33,7 @@ public:
     bool CanFilter() const override { return true; }
     void SetFilter(const TRowFilter& Filter) override;
     void SetFilterSoon(const TRowFilter& Filter) override;
-    bool IsFiltering() const override { return FSearch && FSearch->IsRunning(); }
+    bool IsFiltering() const override { return FSearch && FSearch->IsRunning() && !FShowsFirst; }
 
     QString InsertSql, UpdateSql, DeleteSql;
 
@@ -56,8 +56,10 @@ protected:
 
 private:
     TStatement& Prepared(const QString& Sql);
-    QString Filtered(QHash<QString, QVariant>& Params);
+    QString Filtered(QHash<QString, QVariant>& Params, bool OnlyFirst = false);
+    bool BestComeFirst() const;
     void ShowFiltered();
+    void Search(bool OnlyFirst);
     void Show(TBackgroundSelect::TFound& Found);
     void Run(const QString& Sql, int Row, const QVariantList& OldValues);
 
@@ -73,5 +75,7 @@ private:
     QHash<const char*, QVariantList> FEdited; // rows that no longer hold what the server sent
     bool FHasMore = false;
     std::unique_ptr<TBackgroundSelect> FSearch;
+    bool FSearchesFirst = false;                 // only the rows that come first, which takes no time
+    bool FShowsFirst = false;                    // these are shown while the others are searched
     TBackgroundSelect::TFound* FFound = nullptr; // while its rows are being taken over
 };

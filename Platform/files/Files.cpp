@@ -3,6 +3,7 @@
 #include "Platform/values/Errors.h"
 
 #include <QDir>
+#include <QRegularExpression>
 #include <QSaveFile>
 
 namespace {
@@ -36,8 +37,14 @@ void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& W
     if (!File.open(QIODevice::WriteOnly))
         Fail("Файлът %1 не може да бъде създаден: %2", File);
     Write(File);
-    if (!File.commit())
+    if (!File.flush() || !File.commit()) // commit alone takes a file that a full disk has cut short
         Fail("Файлът %1 не може да бъде записан: %2", File);
+}
+
+QString SafeFileName(QString Name)
+{
+    static const QRegularExpression Forbidden(R"([<>:"/\\|?*])");
+    return Name.remove(Forbidden);
 }
 
 void WriteAll(QIODevice& Target, const QByteArray& Bytes)

@@ -16,5 +16,8 @@ QByteArray ReadFile(const QString& FileName);
 // returned and all is on the disk; after a failure the old file is as it was.
 void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write);
 
+// The name without the characters that a file name can't hold.
+QString SafeFileName(QString Name);
+
 // To any stream; raises when it doesn't take every byte.
 void WriteAll(QIODevice& Target, const QByteArray& Bytes);

@@ -31,7 +31,8 @@ void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Eve
     const TGridTable Table(Grid, Everything ? TGridTable::Everything : TGridTable::SelectionOrAll);
     const QByteArray Content = Written(Table, Format);
     QSaveFile File(Path);
-    if (!File.open(QIODevice::WriteOnly) || File.write(Content) != Content.size() || !File.commit())
+    if (!File.open(QIODevice::WriteOnly) || File.write(Content) != Content.size() || !File.flush() ||
+        !File.commit())
         throw EError(
             QString("Файлът „%1“ не може да се запише (%2). Проверете дали не е отворен в друга програма и "
                     "дали има място на диска.")

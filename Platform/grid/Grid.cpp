@@ -65,6 +65,12 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     ApplyColumns();
 }
 
+// The focus leaves it only when it is half gone.
+TGrid::~TGrid()
+{
+    disconnect(qApp, nullptr, this, nullptr);
+}
+
 void TGrid::SetDataSet(TDataSet* DataSet)
 {
     if (TDataSet* Old = FModel->DataSet())

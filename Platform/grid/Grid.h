@@ -39,6 +39,7 @@ class TGrid : public QTableView, public IPendingEntry, public IKeptControl {
 
 public:
     explicit TGrid(TGridColumns Columns = {}, QWidget* Owner = nullptr);
+    ~TGrid() override;
 
     void SetDataSet(TDataSet* DataSet);
     TDataSet* DataSet() const;

@@ -4,14 +4,16 @@ namespace {
 
 constexpr qreal Padding = 2;
 
-// Parts in a frame, which no page's end divides.
+// Parts that no page's end divides: in a frame, or "together" without one.
 class TBoxPart : public TReportPart {
 public:
-    explicit TBoxPart(TLayoutLine& Line) : FParts(ReadParts(Line.Inner)) {}
+    TBoxPart(TLayoutLine& Line, bool IsFramed) : FParts(ReadParts(Line.Inner)), FIsFramed(IsFramed) {}
 
     void Print(TReportFlow& Flow) const override
     {
         const qreal Width = Flow.Room.width();
+        if (!FIsFramed)
+            return Flow.Give(Flow.Whole(FParts, Width));
         TPageBlock Block;
         Block.Add(Flow.Whole(FParts, Width - 2 * Padding), {Padding, Padding / 2});
         Block.Height += Padding / 2;
@@ -21,6 +23,7 @@ public:
 
 private:
     TReportParts FParts;
+    bool FIsFramed;
 };
 
 // Its inner parts stand beside each other in columns of the same width; boxes are made equally high.
@@ -61,7 +64,12 @@ private:
 
 TReportPartPtr ReadBox(TLayoutLine& Line)
 {
-    return std::make_unique<TBoxPart>(Line);
+    return std::make_unique<TBoxPart>(Line, true);
+}
+
+TReportPartPtr ReadTogether(TLayoutLine& Line)
+{
+    return std::make_unique<TBoxPart>(Line, false);
 }
 
 TReportPartPtr ReadBeside(TLayoutLine& Line)

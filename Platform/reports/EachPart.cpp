@@ -2,7 +2,8 @@
 
 namespace {
 
-// The inner parts once for every row of a data set; with "newpage" every row begins a page.
+// The inner parts once for every row of a data set; with "newpage" every row is a document of its own, which
+// begins a page and counts its pages from 1.
 class TEachPart : public TReportPart {
 public:
     explicit TEachPart(TLayoutLine& Line)
@@ -30,7 +31,7 @@ private:
             if (FRows.Row + 1 >= FRows.DataSet->KnownRows())
                 return false;
             if (++FRows.Row > 0 && FPart.FNewPage)
-                Flow.StartPage();
+                Flow.StartDocument();
             Flow.Open(FPart.FParts);
             return true;
         }

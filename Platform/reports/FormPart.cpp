@@ -16,7 +16,7 @@ public:
     {
         for (TLayoutLine& Item : Line.Inner) {
             TItem Read;
-            Read.When = Item.When;
+            Read.When = Item.TakeCondition();
             Read.At.setX(Item.NeedNumber("разстоянието отляво"));
             Read.At.setY(Item.NeedNumber("разстоянието отгоре"));
             if (Item.Take("rule"))
@@ -36,7 +36,7 @@ public:
     {
         TPageBlock Block;
         for (const TItem& Item : FItems) {
-            if (!Item.When.IsEmpty() && !Item.When.Holds(Flow.Scope))
+            if (!Item.When.Holds(Flow.Scope))
                 continue;
             const qreal Width = Item.Cell.Size.width();
             if (!Item.Shape.Place.isNull())
@@ -50,7 +50,7 @@ public:
 
 private:
     struct TItem {
-        TReportExpression When;
+        TReportCondition When;
         QPointF At;
         TReportCell Cell;
         TPageShape Shape{TPageShape::Line, {}};

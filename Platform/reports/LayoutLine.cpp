@@ -64,14 +64,14 @@ void TLayoutLine::Cut(const QString& Text)
             Word += Text[At++];
         if (Word == "#")
             return;
-        if (Word == "when") {
+        if (Word == "when" || Word == "unless") {
             try {
-                When = TReportExpression(Text.mid(At).section(" # ", 0, 0));
+                FCondition = TReportCondition(Text.mid(At).section(" # ", 0, 0), Word == "unless");
             } catch (const EError& Error) {
                 Fail(Error.Message());
             }
-            if (When.IsEmpty())
-                Fail("след „when“ се очаква условие.");
+            if (FCondition.IsEmpty())
+                Fail("след „" + Word + "“ се очаква условие.");
             return;
         }
         FWords.push_back({Word, false});
@@ -113,6 +113,11 @@ std::optional<QSizeF> TLayoutLine::TakeSize()
     return QSizeF(Match.captured(1).toDouble(), Match.captured(2).toDouble());
 }
 
+TReportCondition TLayoutLine::TakeCondition()
+{
+    return std::exchange(FCondition, {});
+}
+
 double TLayoutLine::NeedNumber(const char* What)
 {
     bool Ok = false;
@@ -140,6 +145,8 @@ void TLayoutLine::CheckTaken() const
 {
     if (!AtEnd())
         Fail("не се разбира „" + FWords[FNext].Text + "“.");
+    if (!FCondition.IsEmpty())
+        Fail("този ред не може да има условие.");
 }
 
 void TLayoutLine::CheckNothingInside() const

@@ -21,7 +21,6 @@ public:
     int Number = 0;
     int Indent = -1;
     std::vector<TLayoutLine> Inner;
-    TReportExpression When; // a condition behind the word "when"
 
     // The lines of a whole layout, as inner ones of a line that isn't there.
     static TLayoutLine Read(const QString& Layout);
@@ -33,6 +32,7 @@ public:
     std::optional<QString> TakeWord();
     std::optional<double> TakeNumber();
     std::optional<QSizeF> TakeSize(); // 40x15
+    TReportCondition TakeCondition();
     double NeedNumber(const char* What);
     QString NeedText(const char* What);
     QString NeedWord(const char* What);
@@ -50,4 +50,5 @@ private:
 
     std::vector<TWord> FWords;
     size_t FNext = 0;
+    TReportCondition FCondition;
 };

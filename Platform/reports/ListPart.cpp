@@ -13,6 +13,7 @@ TListPart::TListPart(TLayoutLine& Line) : FPipeline(Line.NeedWord("източн�
             Group.Key = IsText ? TReportText(Key) : TReportText::OfField(Key);
             Group.Head = Inner.IsText() ? TReportText(*Inner.TakeText()) : Group.Key;
             Group.StartsPage = Inner.Take("newpage");
+            Group.When = Inner.TakeCondition();
             for (TLayoutLine& Total : Inner.Inner) {
                 if (!Total.Take("total"))
                     Total.Fail("в групата се очаква само „total“.");
@@ -22,6 +23,12 @@ TListPart::TListPart(TLayoutLine& Line) : FPipeline(Line.NeedWord("източн�
             FGroups.push_back(std::move(Group));
         } else if (Inner.Take("total")) {
             FTotal = TReportText(Inner.NeedText("текстът на сумите"));
+        } else if (Inner.Take("rows")) {
+            TRowStyle Rows;
+            while (Rows.Style.Read(Inner))
+                ;
+            Rows.When = Inner.TakeCondition();
+            FRowStyles.push_back(std::move(Rows));
         } else {
             FColumns.emplace_back(Inner);
         }

@@ -9,10 +9,12 @@
 //         EXPENSE_DATE "Дата" 22
 //         REMARK       "Бележка"
 //         AMOUNT       "Сума" 25 sum
+//         rows bold when AMOUNT > 1000
 //         total "Общо {count} разхода:"
 //
 // Rows of a group must come one after the other. Sums stand below each group and below the list; a group says
-// its own words with a "total" inside it, and begins a page with "newpage". "framed" draws all lines.
+// its own words with a "total" inside it, and begins a page with "newpage". "framed" draws all lines. The
+// conditions of columns and groups are asked once, those of "rows" for every row.
 class TListPart : public TReportPart {
 public:
     explicit TListPart(TLayoutLine& Line);
@@ -26,11 +28,17 @@ private:
         TReportText Head;
         TReportText Total;
         bool StartsPage = false;
+        TReportCondition When;
+    };
+    struct TRowStyle {
+        TReportStyle Style;
+        TReportCondition When;
     };
 
     QString FPipeline;
     std::vector<TReportColumn> FColumns;
     std::vector<TGroup> FGroups;
+    std::vector<TRowStyle> FRowStyles;
     TReportText FTotal;
     bool FFramed = false;
 };

@@ -1,25 +1,30 @@
 #include "Platform/reports/ListRun.h"
 
 TListRun::TListRun(const TListPart& Part, TReportFlow& Flow)
-    : FPart(Part), FScope(Flow.Scope), FRows{Part.FPipeline, Flow.Scope.Open(Part.FPipeline), -1, 0, -1}
+    : FPart(Part), FScope(Flow.Scope), FRows{Part.FPipeline, Flow.Scope.Open(Part.FPipeline), 0, 0, -1}
 {
     if (FRows.DataSet)
         FInside.emplace(Flow.Scope, FRows);
+    HasRow(0); // what is asked for the whole list, is asked of its first row
     std::vector<qreal> Widths;
     std::vector<TReportTable::TTitle> Titles;
     for (const TReportColumn& Column : Part.FColumns) {
-        if (!Column.When.IsEmpty() && !Column.When.Holds(Flow.Scope))
+        if (!Column.When.Holds(Flow.Scope))
             continue;
         FColumns.push_back(&Column);
         FStyles.push_back(Column.Style);
         FStyles.back().Side = Column.Side(Flow.Scope);
         FHasTotals = FHasTotals || Column.HasTotal;
         Widths.push_back(Column.Width);
-        Titles.push_back({Column.Title, *FStyles.back().Side, Column.IsTitleTurned});
+        Titles.push_back({Column.Title.Print(Flow.Scope).Text, *FStyles.back().Side, Column.IsTitleTurned});
     }
+    for (const TListPart::TGroup& Group : Part.FGroups)
+        if (Group.When.Holds(Flow.Scope))
+            FLevels.push_back(&Group);
     FTable.emplace(ShareWidths(Widths, Flow.Room.width()), Part.FFramed, Flow.Font);
     FTitles = FTable->Titles(Titles, Flow);
     Flow.Give(FTitles);
+    FRows.Row = -1;
 }
 
 bool TListRun::HasRow(int Row) const
@@ -58,7 +63,7 @@ bool TListRun::Go(TReportFlow& Flow)
 QString TListRun::Key(size_t Group, int Row)
 {
     const int Current = std::exchange(FRows.Row, Row);
-    const QString Key = FPart.FGroups[Group].Key.Print(FScope).Text;
+    const QString Key = FLevels[Group]->Key.Print(FScope).Text;
     FRows.Row = Current;
     return Key;
 }
@@ -74,18 +79,18 @@ TListRun::TRange TListRun::RangeOf(size_t Group, int Row)
 
 void TListRun::OpenGroups(TReportFlow& Flow, size_t From)
 {
-    for (size_t Group = From; Group < FPart.FGroups.size(); ++Group) {
+    for (size_t Group = From; Group < FLevels.size(); ++Group) {
         FGroups.push_back(RangeOf(Group, FRows.Row));
-        if (FPart.FGroups[Group].StartsPage && FRows.Row > 0)
+        if (FLevels[Group]->StartsPage && FRows.Row > 0)
             Flow.StartPage();
-        GiveHead(Flow, FPart.FGroups[Group].Head, Group);
+        GiveHead(Flow, FLevels[Group]->Head, Group);
     }
 }
 
 void TListRun::CloseGroups(TReportFlow& Flow, size_t From)
 {
     while (FGroups.size() > From) {
-        const TListPart::TGroup& Group = FPart.FGroups[FGroups.size() - 1];
+        const TListPart::TGroup& Group = *FLevels[FGroups.size() - 1];
         if (FHasTotals || !Group.Total.IsEmpty())
             GiveTotals(Flow, Group.Total, FGroups.back(), false);
         FGroups.pop_back();
@@ -96,10 +101,19 @@ TPageBlock TListRun::Row(TReportFlow& Flow) const
 {
     TPageBlock Block;
     Block.Texts.reserve(FColumns.size());
+    std::vector<TReportStyle> Changed;
+    for (const TListPart::TRowStyle& Rows : FPart.FRowStyles)
+        if (Rows.When.Holds(Flow.Scope)) {
+            if (Changed.empty())
+                Changed = FStyles;
+            for (TReportStyle& Style : Changed)
+                Style.Add(Rows.Style);
+        }
+    const std::vector<TReportStyle>& Styles = Changed.empty() ? FStyles : Changed;
     for (size_t At = 0; At < FColumns.size(); ++At)
         Block.Height =
             qMax(Block.Height, PrintText(Block, {FTable->Left(At), FTable->Gap}, FTable->Width(At),
-                                         FColumns[At]->Content.Print(Flow.Scope), FStyles[At], Flow));
+                                         FColumns[At]->Content.Print(Flow.Scope), Styles[At], Flow));
     Block.Height = qMax(Block.Height, Flow.Font.LineHeight(Flow.Letters)) + 2 * FTable->Gap;
     Block.Above = FTitles;
     FTable->DrawLines(Block);
@@ -138,9 +152,9 @@ void TListRun::GiveTotals(TReportFlow& Flow, const TReportText& Label, TRange Ro
     TReportStyle Bold;
     Bold.Bold = true;
     const bool IsUsual = Label.IsEmpty();
-    const TReportText::TPrinted Words = !IsUsual && Rows.To > 0
-                                            ? Label.Print(Flow.Scope)
-                                            : TReportText::TPrinted{IsUsual ? "Общо:" : "", {}, {}};
+    const char* Usual = !IsUsual ? "" : OfAll && !FLevels.empty() ? "Всичко:" : "Общо:";
+    const TReportText::TPrinted Words =
+        !IsUsual && Rows.To > 0 ? Label.Print(Flow.Scope) : TReportText::TPrinted{Usual, {}, {}};
     const qreal Room = FTable->Lefts[First] - 2 * FTable->Padding;
     if (Room > 15) {
         Bold.Side = First < FColumns.size() ? Qt::AlignRight : Qt::AlignLeft;

@@ -29,9 +29,10 @@ private:
     TReportScope::TRows FRows;
     std::optional<TReportScope::TInside> FInside;
     std::vector<const TReportColumn*> FColumns; // those that are shown
-    std::vector<TReportStyle> FStyles;          // with the side on which each column's texts stand
+    std::vector<const TListPart::TGroup*> FLevels;
+    std::vector<TReportStyle> FStyles; // with the side on which each column's texts stand
     std::optional<TReportTable> FTable;
-    std::vector<TRange> FGroups; // the open ones
+    std::vector<TRange> FGroups; // the open ones of the levels
     TPageBlockPtr FTitles;
     bool FHasTotals = false;
 };

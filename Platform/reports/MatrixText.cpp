@@ -57,9 +57,10 @@ QString MatrixText(TReportPages& Pages)
     QString Result;
     for (int At = 0; At < Count; ++At) {
         TSheet Sheet;
-        for (const auto& [Place, Block] : Pages.Page(At)->Blocks)
+        const TPrintedPage& Page = *Pages.Page(At);
+        for (const auto& [Place, Block] : Page.Blocks)
             for (const TPageText& Text : Block->Texts)
-                Sheet.Put(Text, Place, QString::number(Count));
+                Sheet.Put(Text, Place, Pages.CountText(Page));
         Result += Sheet.Text() + '\f';
     }
     return Result;

@@ -52,6 +52,7 @@ struct TPageBlock {
     enum ERole { Body, Titles, Total, Furniture };
     ERole Role = Body;
     bool StartsPage = false;
+    bool StartsCount = false; // and the numbers of pages begin anew
     bool KeepWithNext = false;
     TPageBlockPtr Above; // titles that come again when a page begins with this block
 
@@ -65,6 +66,7 @@ struct TPrintedPage {
         TPageBlockPtr Block;
     };
     std::vector<TPlaced> Blocks;
+    int First = 0; // the page from which its number counts
 };
 
 // Stands in a text for the number of pages, which is known when the last one is made.

@@ -8,14 +8,14 @@ TPagePainter::TPagePainter(QPainter& Painter, const TReportPages& Pages, qreal D
     : FPainter(Painter),
       FPages(Pages),
       FScale(DotsPerMm),
-      FZoom(DotsPerMm * 25.4 / Painter.device()->logicalDpiY()),
-      FCount(Pages.IsComplete() ? QString::number(Pages.Known()) : "…")
+      FZoom(DotsPerMm * 25.4 / Painter.device()->logicalDpiY())
 {
     FFonts.reserve(64); // FUsed points into it
 }
 
 void TPagePainter::Paint(const TPrintedPage& Page)
 {
+    FPage = &Page;
     const auto PaintShapes = [&](const TPageBlock& Block, QPointF At, bool Fills) {
         for (const TPageShape& Shape : Block.Shapes)
             if ((Shape.Kind == TPageShape::Fill) == Fills)
@@ -84,7 +84,7 @@ void TPagePainter::PaintText(const TPageText& Text, QPointF At)
     };
     QString Shown = Text.Text;
     if (Shown.contains(PageCountMark))
-        Shown.replace(PageCountMark, FCount);
+        Shown.replace(PageCountMark, FPages.CountText(*FPage));
     if (!Shown.contains('\n'))
         return PaintLine(Shown);
     for (const QString& Line : Shown.split('\n'))

@@ -27,7 +27,7 @@ private:
     const TReportPages& FPages;
     qreal FScale;
     qreal FZoom; // from points of a font to those of the device
-    QString FCount;
+    const TPrintedPage* FPage = nullptr;
     std::vector<TKnownFont> FFonts;
     const TKnownFont* FUsed = nullptr;
     std::optional<std::pair<QRgb, qreal>> FPen;

@@ -31,7 +31,7 @@ TPagesTable::TPagesTable(TReportPages& Pages) : FPages(Pages)
                 AddPlace(FLefts, Text.Place.left());
             }
             for (const qreal Top : Tops)
-                FLines.push_back({Block.get(), Top});
+                FLines.push_back({Block.get(), Top, Pages.Page(Page)});
         }
 }
 
@@ -78,7 +78,8 @@ TTableRow TPagesTable::Row(int Index) const
              FLines[Below].Top < Text.Place.bottom() - Near;
              ++Below)
             ++Cell.Rows;
-        Cell.Text.replace(PageCountMark, QString::number(FPages.Known()));
+        if (Cell.Text.contains(PageCountMark))
+            Cell.Text.replace(PageCountMark, FPages.CountText(*Line.Page));
         Row.push_back(std::move(Cell));
     }
     std::sort(Row.begin(), Row.end(),

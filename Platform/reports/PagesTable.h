@@ -17,6 +17,7 @@ private:
     struct TLine { // texts that begin at the same height
         const TPageBlock* Block;
         qreal Top;
+        const TPrintedPage* Page;
     };
     TTableRow Row(int Index) const;
     int ColumnAt(qreal Left) const;

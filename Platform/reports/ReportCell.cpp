@@ -29,6 +29,8 @@ bool TReportStyle::Read(TLayoutLine& Line)
         Size = static_cast<float>(Line.NeedNumber("големината на буквите"));
     else if (Line.Take("turned"))
         Angle = static_cast<int>(Line.NeedNumber("ъгълът в градуси")) % 360;
+    else if (Line.Take("spaced"))
+        Spacing = Line.NeedNumber("разстоянието между буквите");
     else
         return false;
     return true;
@@ -37,6 +39,16 @@ bool TReportStyle::Read(TLayoutLine& Line)
 TLetters TReportStyle::Letters(const TLetters& Usual) const
 {
     return {(Size > 0 ? Size : Usual.Size) * Scale, Bold || Usual.Bold, Italic || Usual.Italic};
+}
+
+void TReportStyle::Add(const TReportStyle& More)
+{
+    Size = More.Size > 0 ? More.Size : Size;
+    Scale *= More.Scale;
+    Bold = Bold || More.Bold;
+    Italic = Italic || More.Italic;
+    if (More.Colour != TReportStyle().Colour)
+        Colour = More.Colour;
 }
 
 TReportCell TReportCell::Read(TLayoutLine& Line)
@@ -74,6 +86,20 @@ QSizeF TurnedSize(QSizeF Size, int Angle)
     return {Size.width() * Cos + Size.height() * Sin, Size.width() * Sin + Size.height() * Cos};
 }
 
+// Each letter in the middle of its box.
+qreal PrintSpaced(TPageBlock& Block, QPointF At, const QString& Text, TReportStyle Style,
+                  const TReportFlow& Flow)
+{
+    const qreal Box = std::exchange(Style.Spacing, 0);
+    Style.Side = Qt::AlignHCenter;
+    qreal Height = 0;
+    for (const QChar Letter : Text) {
+        Height = qMax(Height, PrintText(Block, At, Box, {Letter, {}, {}}, Style, Flow));
+        At.rx() += Box;
+    }
+    return Height;
+}
+
 QImage PictureOf(const QVariant& Value)
 {
     if (Value.typeId() == QMetaType::QImage)
@@ -88,6 +114,8 @@ qreal PrintText(TPageBlock& Block, QPointF At, qreal Width, const TReportText::T
 {
     if (Text.Text.isEmpty())
         return 0;
+    if (Style.Spacing > 0 && !Flow.Font.IsOnRaster())
+        return PrintSpaced(Block, At, Text.Text, Style, Flow);
     TLetters Letters = Style.Letters(Flow.Letters);
     const bool IsTurned = Style.Angle != 0 && !Flow.Font.IsOnRaster();
     const QString Lines = IsTurned ? Text.Text : Flow.Font.Wrap(Text.Text, Letters, Width);

@@ -5,7 +5,7 @@
 
 // How a text looks: the words behind it in the layout.
 //
-//     bold italic small large heading grey    left right center    size 11    turned 90
+//     bold italic small large heading grey    left right center    size 11    turned 90    spaced 5
 struct TReportStyle {
     float Size = 0;  // in points; 0: that of the report
     float Scale = 1; // of the report's size
@@ -14,9 +14,11 @@ struct TReportStyle {
     std::optional<Qt::Alignment> Side;
     QRgb Colour = qRgb(0, 0, 0);
     int Angle = 0;
+    qreal Spacing = 0; // from one letter to the next, for blanks with a box for each
 
     bool Read(TLayoutLine& Line); // takes one word; false when the next one is none of these
     TLetters Letters(const TLetters& Usual) const;
+    void Add(const TReportStyle& More); // the letters of both
 };
 
 // One thing at one place: a text, a barcode or a picture.

@@ -13,7 +13,7 @@ bool IsMask(const QString& Word)
 
 } // namespace
 
-TReportColumn::TReportColumn(TLayoutLine& Line) : When(Line.When)
+TReportColumn::TReportColumn(TLayoutLine& Line) : When(Line.TakeCondition())
 {
     QString Value, Mask;
     if (const auto Text = Line.TakeText()) {
@@ -25,7 +25,7 @@ TReportColumn::TReportColumn(TLayoutLine& Line) : When(Line.When)
     } else {
         Value = Line.NeedWord("полето");
     }
-    Title = Line.NeedText("заглавието на колоната");
+    Title = TReportText(Line.NeedText("заглавието на колоната"));
     QString Function;
     while (!Line.AtEnd()) {
         if (const auto Number = Line.TakeNumber()) {

@@ -12,13 +12,13 @@ struct TReportColumn {
     explicit TReportColumn(TLayoutLine& Line);
 
     TReportText Content;
-    QString Title;
+    TReportText Title;
     qreal Width = 0; // in millimetres; 0: the room that is left
     TReportStyle Style;
     bool IsTitleTurned = false;
     bool HasTotal = false;
     TReportText Total;
-    TReportExpression When;
+    TReportCondition When;
 
     // Where its texts stand: numbers on the right, unless the layout says otherwise.
     Qt::Alignment Side(TReportScope& Scope) const;

@@ -34,7 +34,7 @@ QVariant TReportScope::Value(const QString& Name)
 {
     for (auto Loop = FLoops.rbegin(); Loop != FLoops.rend(); ++Loop)
         if (const int Index = (*Loop)->DataSet->FieldIndex(Name); Index >= 0)
-            return (*Loop)->DataSet->Value((*Loop)->Row, Index);
+            return (*Loop)->HasRow() ? (*Loop)->DataSet->Value((*Loop)->Row, Index) : QVariant();
     if (Name == "row" && !FLoops.empty())
         return FLoops.back()->Row + 1;
     if (Name == "page")

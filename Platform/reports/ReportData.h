@@ -28,6 +28,8 @@ public:
         int Row = 0;
         int From = 0;
         int To = 0; // behind the last one; -1: to the end
+
+        bool HasRow() const { return Row >= 0 && Row < DataSet->KnownRows(); }
     };
     class TInside { // while it lives, the rows are the nearest ones
     public:

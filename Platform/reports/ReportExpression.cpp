@@ -33,7 +33,7 @@ TReportExpression::TReportExpression(const QString& Text)
     static const QRegularExpression Operator("\\b(and|or|not|xor|in|like|between)\\b",
                                              QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression Parts(
-        "'[^']*'|\"[^\"]*\"|\\b(sum|avg|min|max)(\\((?:[^()]|(?2))*\\))|\\bcount\\b|"
+        "'[^']*'|\"[^\"]*\"|\\[[^\\]]*\\]|\\b(sum|avg|min|max)(\\((?:[^()]|(?2))*\\))|\\bcount\\b|"
         "[\\p{L}_][\\p{L}\\d_]*\\.[\\p{L}_][\\p{L}\\d_]*");
     const QString Whole = Text.trimmed();
     if (Whole.isEmpty())
@@ -59,6 +59,8 @@ TReportExpression::TReportExpression(const QString& Text)
         else if (Part.hasCaptured(1))
             FAggregates[Name] = {Part.captured(1),
                                  std::make_shared<TReportExpression>(Part.captured(2).chopped(1).mid(1))};
+        else if (Part.captured().startsWith('['))
+            FNames[Name] = Part.captured().chopped(1).mid(1);
         else
             FNames[Name] = Part.captured();
     }

@@ -7,7 +7,8 @@
 //     PRICE     Lines.PRICE     sum(PRICE)     count     QUANTITY / Factor     (IsTaxed = 'T') and (VAT > 0)
 //
 // A sum takes in the rows of the group or the list that it is printed for. Outside of lists it names its
-// rows: sum(Lines.PRICE). When a name in a computation has no value, neither has the result.
+// rows: sum(Lines.PRICE). When a name in a computation has no value, neither has the result. A name with
+// blanks stands there in brackets: [Windows User] = 'Мария'.
 class TReportExpression {
 public:
     TReportExpression() = default;
@@ -38,4 +39,19 @@ private:
     QHash<QString, TAggregate> FAggregates;
     QHash<QString, QString> FNames; // those that the computation knows by another word
     TComputation FCompute;
+};
+
+// Whether something is printed: what stands behind "when" or "unless" at the end of a line. Holds where
+// nothing stands there.
+class TReportCondition {
+public:
+    TReportCondition() = default;
+    TReportCondition(const QString& Text, bool IsUnless) : FValue(Text), FIsUnless(IsUnless) {}
+
+    bool IsEmpty() const { return FValue.IsEmpty(); }
+    bool Holds(TReportScope& Scope) const { return IsEmpty() || FValue.Holds(Scope) != FIsUnless; }
+
+private:
+    TReportExpression FValue;
+    bool FIsUnless = false;
 };

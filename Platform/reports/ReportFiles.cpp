@@ -41,7 +41,8 @@ void UseTray(QPrinter& Printer, const QString& Name)
         {"Upper", QPrinter::Upper},    {"Lower", QPrinter::Lower},       {"Middle", QPrinter::Middle},
         {"Manual", QPrinter::Manual},  {"Envelope", QPrinter::Envelope}, {"Cassette", QPrinter::Cassette},
         {"Tractor", QPrinter::Tractor}};
-    Printer.setPaperSource(Trays.value(Name, QPrinter::Auto));
+    if (const auto Tray = Trays.find(Name); Tray != Trays.end())
+        Printer.setPaperSource(*Tray);
 }
 
 } // namespace
@@ -53,12 +54,11 @@ void PrintPages(TReportPages& Pages, QPrinter& Printer, int From, int To)
     Printer.setFullPage(true);
     Printer.setPageLayout(WholeSheet(Pages));
     Printer.setDocName(Pages.Title);
-    const bool HasTray = !Pages.Layout().Tray.isEmpty() && From == 1;
-    if (HasTray)
+    const QPrinter::PaperSource Usual = Printer.paperSource();
+    if (From == 1)
         UseTray(Printer, Pages.Layout().Tray);
-    PaintPages(Pages, Printer, Printer.resolution(), From, End, [&, IsFirst = HasTray]() mutable {
-        if (std::exchange(IsFirst, false))
-            UseTray(Printer, {});
+    PaintPages(Pages, Printer, Printer.resolution(), From, End, [&] {
+        Printer.setPaperSource(Usual);
         return Printer.newPage();
     });
     if (Printer.printerState() == QPrinter::Error)

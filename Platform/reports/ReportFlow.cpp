@@ -11,7 +11,7 @@ public:
         if (FAt == FParts.size())
             return false;
         const TReportPart& Part = *FParts[FAt++];
-        if (Part.When.IsEmpty() || Part.When.Holds(Flow.Scope))
+        if (Part.When.Holds(Flow.Scope))
             Part.Print(Flow);
         return true;
     }
@@ -47,6 +47,7 @@ TPageBlockPtr TReportFlow::Next()
     if (std::exchange(FStartsPage, false)) {
         auto First = std::make_shared<TPageBlock>(*Block);
         First->StartsPage = true;
+        First->StartsCount = std::exchange(FStartsCount, false);
         return First;
     }
     return Block;

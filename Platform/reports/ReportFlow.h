@@ -32,6 +32,7 @@ public:
     void Open(std::unique_ptr<TRun> Run) { FRuns.push_back(std::move(Run)); }
     void Open(const TReportParts& Parts);
     void StartPage() { FStartsPage = true; } // with the next block
+    void StartDocument() { FStartsPage = FStartsCount = true; }
 
     // Other parts as one block of that width, with no page's end inside.
     TPageBlock Whole(const TReportParts& Parts, qreal Width);
@@ -39,5 +40,5 @@ public:
 private:
     std::vector<std::unique_ptr<TRun>> FRuns;
     std::deque<TPageBlockPtr> FReady;
-    bool FStartsPage = false;
+    bool FStartsPage = false, FStartsCount = false;
 };

@@ -13,8 +13,10 @@ QString Quoted(QString Text)
     return '"' + Text.replace('"', "\"\"") + '"';
 }
 
-void Append(TReportParts& Parts, TReportParts More)
+void Append(TReportParts& Parts, TReportParts More, const TReportCondition& When)
 {
+    for (const TReportPartPtr& Part : More)
+        Part->When = When;
     std::move(More.begin(), More.end(), std::back_inserter(Parts));
 }
 
@@ -47,17 +49,16 @@ void TReportLayout::ReadLine(TLayoutLine& Line)
         Variables[Name] = Line.NeedText("какво се печата, когато я няма");
     } else if (Line.Take("title")) {
         const QString Title = Line.NeedText("заглавието");
-        this->Title = TReportText(Title);
-        Append(Parts, PartsOf("text " + Quoted(Title) + " heading\nspace 1.5"));
-        Append(Running, PartsOf("text " + Quoted(Title) + " small grey\nspace 1"));
+        const TReportCondition When = Line.TakeCondition();
+        Titles.push_back({TReportText(Title), When});
+        Append(Parts, PartsOf("text " + Quoted(Title) + " heading\nspace 1.5"), When);
+        Append(Running, PartsOf("text " + Quoted(Title) + " small grey\nspace 1"), When);
         if (Bottom.empty())
             Bottom =
                 PartsOf("\"Отпечатано на {now}\" small grey \"Стр. {page} от {pages}\" 40 right small grey");
     } else if (Line.Take("subtitle")) {
-        TReportParts Subtitle = PartsOf("text " + Quoted(Line.NeedText("текстът")) + " center\nspace 1.5");
-        for (const TReportPartPtr& Part : Subtitle)
-            Part->When = Line.When;
-        Append(Parts, std::move(Subtitle));
+        Append(Parts, PartsOf("text " + Quoted(Line.NeedText("текстът")) + " center\nspace 1.5"),
+               Line.TakeCondition());
     } else if (Line.Take("top")) {
         Top = ReadParts(Line.Inner);
     } else if (Line.Take("bottom")) {

@@ -27,8 +27,8 @@
 //
 // A file in Database/reports names the reports that it is for in its first line: report "Рафтове".
 //
-// What a part can say stands at the head of its source. A part, a column or a place ends with "when" and a
-// condition where it isn't always printed. A line that begins with # is a remark.
+// What a part can say stands at the head of its source. What isn't always printed ends with "when" or
+// "unless" and a condition. A line that begins with # is a remark.
 class TReportLayout {
 public:
     static std::shared_ptr<TReportLayout> Read(const QString& Text); // raises ELayoutError
@@ -37,7 +37,11 @@ public:
     QString FontFamily;
     TLetters Letters;
     QString Tray; // of the first page
-    TReportText Title;
+    struct TTitle {
+        TReportText Text;
+        TReportCondition When;
+    };
+    std::vector<TTitle> Titles;       // of the window it is the first one that is printed
     QMap<QString, QString> Variables; // what they are when nobody gives them a value
 
     TReportParts Top, Bottom;

@@ -8,7 +8,7 @@ namespace {
 std::pair<TPageBlockPtr, TPageBlockPtr> Split(const TPageBlock& Block, qreal Height, const TReportFont& Font)
 {
     auto First = std::make_shared<TPageBlock>(Block), Rest = std::make_shared<TPageBlock>(Block);
-    First->KeepWithNext = Rest->StartsPage = false;
+    First->KeepWithNext = Rest->StartsPage = Rest->StartsCount = false;
     First->Height = Height;
     Rest->Height = 0;
     for (size_t At = 0; At < Block.Texts.size(); ++At) {
@@ -51,7 +51,9 @@ TReportPages::TReportPages(std::shared_ptr<const TReportLayout> Layout, const TR
             Value = *Default;
         return IsKnown || Default != FLayout->Variables.end();
     };
-    Title = FLayout->Title.Print(FScope).Text;
+    for (const TReportLayout::TTitle& Each : FLayout->Titles)
+        if (Title.isEmpty() && Each.When.Holds(FScope))
+            Title = Each.Text.Print(FScope).Text;
     FFlow = std::make_unique<TReportFlow>(FLayout->Parts, FScope, FFont, FLayout->Letters, FRoom.size());
 }
 
@@ -74,6 +76,14 @@ int TReportPages::Count()
     while (MakeNext())
         ;
     return Known();
+}
+
+QString TReportPages::CountText(const TPrintedPage& Page) const
+{
+    if (!IsComplete())
+        return "…";
+    return QString::number(std::count_if(FPages.begin(), FPages.end(),
+                                         [&](const TPrintedPage& Each) { return Each.First == Page.First; }));
 }
 
 TPageBlock TReportPages::Furniture(const TReportParts& Parts)
@@ -111,8 +121,9 @@ bool TReportPages::MakeNext()
 
 bool TReportPages::Make()
 {
-    FScope.Page = Known() + 1;
-    TPrintedPage Page;
+    const bool IsNew = FPages.empty() || (!FGroup.empty() && FGroup.front()->StartsCount);
+    TPrintedPage Page{{}, IsNew ? Known() : FPages.back().First};
+    FScope.Page = Known() + 1 - Page.First;
     qreal Top = FRoom.top();
     const auto Place = [&](TPageBlockPtr Block) {
         const qreal Height = Block->Height;

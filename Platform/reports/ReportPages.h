@@ -12,8 +12,9 @@ public:
     TReportPages(std::shared_ptr<const TReportLayout> Layout, const TReportData& Data,
                  bool ForMatrixPrinter = false);
 
-    const TPrintedPage* Page(int Index); // from 0; nullptr behind the last one
-    int Count();                         // makes all of them
+    const TPrintedPage* Page(int Index);               // from 0; nullptr behind the last one
+    int Count();                                       // makes all of them
+    QString CountText(const TPrintedPage& Page) const; // of its document; … until it is known
     int Known() const { return static_cast<int>(FPages.size()); }
     bool IsComplete() const { return !FFlow; }
     // False when there was none left to make. After a failure there are no more pages, only that failure

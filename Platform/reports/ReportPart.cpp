@@ -6,8 +6,9 @@ const struct {
     const char* Word;
     TReportPartPtr (*Read)(TLayoutLine& Line);
 } Kinds[] = {
-    {"list", ReadList}, {"each", ReadEach},   {"box", ReadBox},   {"beside", ReadBeside},
-    {"form", ReadForm}, {"space", ReadSpace}, {"rule", ReadRule}, {"newpage", ReadNewPage},
+    {"list", ReadList},         {"each", ReadEach},     {"box", ReadBox},
+    {"together", ReadTogether}, {"beside", ReadBeside}, {"form", ReadForm},
+    {"space", ReadSpace},       {"rule", ReadRule},     {"newpage", ReadNewPage},
 };
 
 } // namespace
@@ -22,8 +23,8 @@ TReportPartPtr ReadPart(TLayoutLine& Line)
     };
     try {
         TReportPartPtr Part = Read();
+        Part->When = Line.TakeCondition();
         Line.CheckTaken();
-        Part->When = Line.When;
         return Part;
     } catch (const ELayoutError&) {
         throw;

@@ -14,7 +14,7 @@ public:
     // Gives the flow its blocks, or a run that gives them one after the other.
     virtual void Print(TReportFlow& Flow) const = 0;
 
-    TReportExpression When;
+    TReportCondition When;
 };
 
 using TReportPartPtr = std::unique_ptr<TReportPart>;
@@ -28,6 +28,7 @@ TReportPartPtr ReadCells(TLayoutLine& Line);
 TReportPartPtr ReadList(TLayoutLine& Line);
 TReportPartPtr ReadEach(TLayoutLine& Line);
 TReportPartPtr ReadBox(TLayoutLine& Line);
+TReportPartPtr ReadTogether(TLayoutLine& Line);
 TReportPartPtr ReadBeside(TLayoutLine& Line);
 TReportPartPtr ReadForm(TLayoutLine& Line);
 TReportPartPtr ReadSpace(TLayoutLine& Line);

@@ -34,7 +34,7 @@ TReportPreview::TReportPreview(std::unique_ptr<TReportPages> Pages, QWidget* Own
     connect(pvPages, &TPageView::Changed, this, &TReportPreview::TellPage);
     pvPages->Show(std::move(Pages));
     pvPages->setFocus();
-    resize(1000, 740);
+    resize(1000, 700);
 }
 
 void TReportPreview::AddButton(TAction* Action)

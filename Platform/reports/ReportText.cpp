@@ -27,7 +27,10 @@ QString Shown(const QVariant& Value, const QString& Mask)
         if (Text == "false" || Text == "F")
             return Mask.isEmpty() ? "Не" : Mask.section(';', 1, 1);
     }
-    return FormatValue(Mask.isEmpty() ? UsualMask(Value) : Mask, Value);
+    QString Text = FormatValue(Mask.isEmpty() ? UsualMask(Value) : Mask, Value);
+    if (Text.contains('\r'))
+        Text.replace("\r\n", "\n").replace('\r', '\n');
+    return Text;
 }
 
 } // namespace

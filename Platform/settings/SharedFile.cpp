@@ -23,7 +23,8 @@ std::optional<QByteArray> ReadAll(const QString& Path)
 bool TryToWrite(const QString& Path, const QByteArray& Content)
 {
     QSaveFile File(Path);
-    return File.open(QFile::WriteOnly) && File.write(Content) == Content.size() && File.commit();
+    return File.open(QFile::WriteOnly) && File.write(Content) == Content.size() && File.flush() &&
+           File.commit();
 }
 
 // Windows doesn't replace a file in the moment when another program reads it.

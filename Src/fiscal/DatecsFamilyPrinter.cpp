@@ -65,6 +65,7 @@ TFiscalResult TDatecsFamilyPrinter::CloseNonFiscalReceipt(int& Number)
 TFiscalResult TDatecsFamilyPrinter::ExecuteReceipt(const TFiscalCommand& Command, TCounters Counters,
                                                    TReceiptNumbers& Numbers)
 {
+    Numbers = {};
     return Execute(Command, [&](const TReplyFields& Reply) {
         if (Counters == Required || Reply.Size() >= 2)
             Numbers = {Reply.Integer(0), Reply.Integer(1)};
@@ -73,10 +74,10 @@ TFiscalResult TDatecsFamilyPrinter::ExecuteReceipt(const TFiscalCommand& Command
 
 TFiscalResult TDatecsFamilyPrinter::SendClose(TReceiptNumbers& Numbers)
 {
-    // The receipt is printed by now: counters that can't be read don't make it a failure.
+    // The receipt is printed by now: counters that are missing or can't be read don't make it a failure.
+    Numbers = {};
     return Execute({.Code = 56}, [&](const TReplyFields& Reply) {
-        if (Reply.Size() >= 2)
-            Numbers = {Reply.Text(0).toInt(), Reply.Text(1).toInt()};
+        Numbers = {Reply.All().value(0).toInt(), Reply.All().value(1).toInt()};
     });
 }
 

@@ -1,11 +1,11 @@
 #include "Src/fiscal/FiscalLogs.h"
 
+#include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 
 #include <QCoreApplication>
 #include <QDir>
 #include <QLocale>
-#include <QRegularExpression>
 #include <QSaveFile>
 
 namespace {
@@ -80,10 +80,4 @@ bool AppendToTextFile(const QString& FileName, const QString& Text, bool IsUtf8)
 QString HexDump(const QByteArray& Bytes)
 {
     return QString::fromLatin1(Bytes.toHex(' ').toUpper());
-}
-
-QString SafeFileName(QString Name)
-{
-    static const QRegularExpression Forbidden(R"([<>:"/\\|?*])");
-    return Name.remove(Forbidden);
 }

@@ -28,6 +28,3 @@ bool AppendToTextFile(const QString& FileName, const QString& Text, bool IsUtf8)
 
 // "01 24 FF"
 QString HexDump(const QByteArray& Bytes);
-
-// The name without the characters that a file name can't hold.
-QString SafeFileName(QString Name);

@@ -18,8 +18,8 @@ TFiscalResult TFiscalPrinter::CloseFiscalReceipt(TReceiptNumbers& Numbers)
     if (!Result.Answered) {
         TTransactionStatus Transaction;
         const TFiscalResult Asked = GetFiscalTransactionStatus(false, Transaction);
-        if (Asked && !Transaction.IsOpen)
-            return Asked;
+        if (TellsClosed(Asked, Transaction))
+            return {.Done = true, .Answered = true, .Status = Asked.Status};
     }
     return Result;
 }

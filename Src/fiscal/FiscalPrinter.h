@@ -127,6 +127,12 @@ public:
 protected:
     virtual QString DateTimeFormat() const { return "dd-MM-yy hh:mm:ss"; }
     virtual TFiscalResult SendClose(TReceiptNumbers& Numbers) = 0;
+
+    // Whether no fiscal receipt is open, by the device's answer to GetFiscalTransactionStatus.
+    virtual bool TellsClosed(const TFiscalResult& Answer, const TTransactionStatus& Transaction) const
+    {
+        return Answer && !Transaction.IsOpen;
+    }
 };
 
 // The driver of a family; one for the whole run, for it counts its frames.

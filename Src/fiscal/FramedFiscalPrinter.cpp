@@ -13,6 +13,8 @@ constexpr int MaxBusySends = 6;
 constexpr int MaxDamagedReplies = 11;
 constexpr int MaxQueries = 11;
 constexpr int CloseReceiptCommand = 56;
+constexpr int ReadClockCommand = 62;
+constexpr TStatusBit FiscalReceiptOpen{2, 3};
 
 QString WithoutPassword(const TFiscalCommand& Command)
 {
@@ -33,7 +35,7 @@ TFiscalStatus FirstSix(const std::array<quint8, 8>& Status)
 // A receipt that closed stays closed, whatever the device complains about besides.
 bool HasClosedReceipt(const TFiscalDeviceResponse& Response)
 {
-    return Response.Cmd == CloseReceiptCommand && !StatusBit(Response.Status, 2, 3) &&
+    return Response.Cmd == CloseReceiptCommand && !StatusBit(Response.Status, FiscalReceiptOpen) &&
            !StatusBit(Response.Status, 1, 1);
 }
 
@@ -78,8 +80,20 @@ TFiscalResult TFramedFiscalPrinter::Execute(const TFiscalCommand& Command, const
     return Result;
 }
 
+bool TFramedFiscalPrinter::TellsClosed(const TFiscalResult& Answer,
+                                       const TTransactionStatus& Transaction) const
+{
+    return Answer ? !Transaction.IsOpen : Answer.Answered && !StatusBit(Answer.Status, FiscalReceiptOpen);
+}
+
 TFiscalExchange TFramedFiscalPrinter::ExecuteCommand(const TFiscalCommand& Command, QString& ErrorText)
 {
+    if (!std::exchange(FIsInStep, true)) {
+        const TFiscalExchange First = ExecuteCommand({.Code = ReadClockCommand}, ErrorText);
+        FIsInStep = First.Answer == TFiscalExchange::Reply;
+        if (!FIsInStep)
+            return First;
+    }
     FSequence = FSequence >= 0x7F ? 0x20 : FSequence + 1;
     const QByteArray Frame = FSpeech.Frame.Build(FSequence, Command.Code, DeviceBytes(Command.Text));
     TFiscalExchange Exchange;

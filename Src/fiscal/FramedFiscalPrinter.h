@@ -22,7 +22,8 @@ public:
 
 // A device that speaks in frames (FiscalFrame.h): one command, one reply, the same sequence number in both.
 // When it stays busy, or its reply arrives damaged, it gets the frame again under the same number; then it
-// repeats its reply instead of acting twice.
+// repeats its reply instead of acting twice. As numbers start anew with the program, the very first frame may
+// be taken for such a repeated one: it only asks for the time, and nobody needs the answer.
 class TFramedFiscalPrinter : public TFiscalPrinter {
 protected:
     struct TSpeech {
@@ -37,6 +38,9 @@ protected:
     using TReplyReader = std::function<void(const TReplyFields& Reply)>;
     TFiscalResult Execute(const TFiscalCommand& Command, const TReplyReader& Read = {});
 
+    // The status tells it also when the device complains of something and the data don't count.
+    bool TellsClosed(const TFiscalResult& Answer, const TTransactionStatus& Transaction) const override;
+
     virtual TFiscalLinkTimes Times() const { return {}; }
     virtual QString FaultText(const TStatusFault& Fault, std::span<const quint8> Status) const;
 
@@ -46,4 +50,5 @@ private:
 
     const TSpeech FSpeech;
     int FSequence = 0x20;
+    bool FIsInStep = false; // the device knows the numbers of this run
 };

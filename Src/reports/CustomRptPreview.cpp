@@ -1,5 +1,6 @@
 #include "Src/reports/CustomRptPreview.h"
 
+#include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/reports/ReportFiles.h"
 
@@ -17,10 +18,7 @@ TppCustomRptPreview::TppCustomRptPreview(std::unique_ptr<TReportPages> Pages, co
 
 void TppCustomRptPreview::Export(const QString& Extension, const QString& Filter, int TypeCode)
 {
-    QString Name = FReportName;
-    for (const QChar Forbidden : QStringView(u"\\/:*?\"<>|"))
-        Name.replace(Forbidden, '-');
-    const QString Path = AskSaveFile("Експорт", Name + '.' + Extension, {Filter});
+    const QString Path = AskSaveFile("Експорт", SafeFileName(FReportName) + '.' + Extension, {Filter});
     if (Path.isEmpty())
         return;
     const QFileInfo File(Path);

@@ -5,14 +5,14 @@
 
 namespace {
 
-// A name without a value ends the computation; the whole has none then.
+// A name without a value ends the computation; the whole has none then, as after a division by zero.
 struct TNoValue {};
 
 TReportExpression::TComputation Compile(const QString& Text)
 {
     auto Evaluator = std::make_shared<TDVEvaluator>();
     Evaluator->SetText(Text);
-    return [Evaluator](const TReportExpression::TReadName& Read) -> QVariant {
+    return [Evaluator, Text](const TReportExpression::TReadName& Read) -> QVariant {
         Evaluator->OnGetParam = [&](const QString& Name, QVariant& Value) {
             Value = Read(Name);
             if (Value.isNull())
@@ -23,6 +23,10 @@ TReportExpression::TComputation Compile(const QString& Text)
             return Evaluator->Result().Value().ToVariant();
         } catch (const TNoValue&) {
             return {};
+        } catch (const EZeroDivide&) {
+            return {};
+        } catch (const EError& Error) {
+            throw EError("„" + Text + "“ не може да се пресметне: " + Error.Message());
         }
     };
 }

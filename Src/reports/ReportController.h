@@ -73,6 +73,7 @@ public:
 
 private:
     const TReport& Allowed(int Position) const; // raises what forbids it
+    void Protect(int Position);
     void ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog);
     void Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report, bool ShowPrintDialog);
     void ReportsChanged() const;

@@ -93,29 +93,31 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
         throw;
     }
     FReports.push_back(Report);
-    const auto RemoveEmpty = [&] {
-        if (const int Now = IndexOfReportID(Report.ID); Now >= 0 && !HasTemplate(Report.ID))
-            DeleteReport(Now);
-    };
+    std::exception_ptr Failure; // also a cancelled parameter dialog
     try {
         if (IsExternal)
             EditReport(ReportCount() - 1);
         else
             DesignReport(Template.has_value(), MenuCaption, ReportName, DataClass);
-    } catch (...) { // also when the parameter dialog was cancelled
-        RemoveEmpty();
-        throw;
+    } catch (...) {
+        Failure = std::current_exception();
     }
-    RemoveEmpty();
-    const int Position = IndexOfReportID(Report.ID);
-    if (Position < 0)
-        return;
-    if (!IsStatic)
+    if (const int Position = IndexOfReportID(Report.ID); Position >= 0)
+        HasTemplate(Report.ID) ? Protect(Position) : DeleteReport(Position);
+    if (Failure)
+        std::rethrow_exception(Failure);
+}
+
+// From now on the report takes a right of its own.
+void TReportController::Protect(int Position)
+{
+    TReport& Report = FReports[static_cast<size_t>(Position)];
+    if (!Report.IsStatic)
         ChangeDatabase({}, [&] {
-            const int Right = CreateReportRight(ReportsRight, "Таворин - Справка: " + ReportName, {});
+            const int Right = CreateReportRight(ReportsRight, "Таворин - Справка: " + Report.ReportName, {});
             ExecSQL("UPDATE REPORT SET OBJECT_ID = :RIGHT WHERE ID = :ID",
                     {{"RIGHT", Right}, {"ID", Report.ID}});
-            FReports[static_cast<size_t>(Position)].ObjectID = Right;
+            Report.ObjectID = Right;
         });
     ReportsChanged();
 }

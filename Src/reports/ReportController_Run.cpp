@@ -14,6 +14,9 @@
 
 namespace {
 
+// How a matrix printer is told to print narrow, as the pages are made for, and wide again behind them.
+constexpr char Narrow = 0x0F, Wide = 0x12;
+
 const QString Screen = "Screen", MatrixPrinter = "PrinterFile", TextFile = "ReportTextFile";
 
 QString StoredLayout(const QString& ReportName)
@@ -99,8 +102,9 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
     } else if (AsText) {
         const QByteArray Content = ToWin1251(MatrixText(*Pages));
         if (Device == MatrixPrinter)
-            return PrintRaw(PrinterName, Report.ReportName, Content);
-        const QString Path = AskSaveFile("Запис като текст", Report.ReportName + ".txt", {"Текст (*.txt)"});
+            return PrintRaw(PrinterName, Report.ReportName, Narrow + Content + Wide);
+        const QString Path =
+            AskSaveFile("Запис като текст", SafeFileName(Report.ReportName) + ".txt", {"Текст (*.txt)"});
         if (!Path.isEmpty())
             WriteFile(Path, [&](QIODevice& File) { WriteAll(File, Content); });
     } else if (Device == "Printer") {

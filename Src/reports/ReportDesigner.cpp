@@ -53,10 +53,10 @@ TReportDesigner::TReportDesigner(const TDVReport& Report, QWidget* Owner)
     auto* Whole = new QSplitter;
     Whole->addWidget(Text);
     Whole->addWidget(pvPages);
-    Whole->setSizes({480, 520});
+    Whole->setSizes({470, 530});
     Whole->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     Lay({{Whole}, {lblState}, {acSave, acClose}});
-    resize(1150, 760);
+    resize(1000, 700);
 
     FRest.setSingleShot(true);
     FRest.setInterval(400);

@@ -60,7 +60,7 @@ class TAppOptions : public TDVOptions, public TSettingTable {
             Between(0, 255))
     GROUP("Особености")
     SETTING(bool, N18UseArticleNameInSLine, false, "Име на стоката в реда за продажба")
-    SETTING(bool, N18UseDaisyDateTimeFormat2, false, "Daisy: годината е с две цифри")
+    SETTING(bool, N18UseDaisyDateTimeFormat2, false, "Daisy: датата на часовника е с точки")
     SETTING(bool, UseN18FDCommForNonSupto, false, "Ползвай устройството и извън режим СУПТО")
     SETTING(bool, N18LogFPCommands, false, "Записвай командите в дневник")
     SETTING(bool, N18LogFPCommandsExt, false, "Записвай и обмена с устройството")

@@ -88,7 +88,7 @@ TEST(Form, ToolbarsAreUsedByKeyboard)
 TEST(Form, ActionsFollowRightsAndTellTheirFailures)
 {
     QStringList Said;
-    ShowFailure = [&](const EError& Error) { Said += Error.Message(); };
+    const auto Before = std::exchange(ShowFailure, [&](const EError& Error) { Said += Error.Message(); });
     TSampleForm Form;
     Form.show();
     TAction::IsAllowed = [](int) { return false; };
@@ -100,6 +100,17 @@ TEST(Form, ActionsFollowRightsAndTellTheirFailures)
     Form.acFail->Execute();
     EXPECT_EQ(Said, QStringList("Не стана."));
     TAction::IsAllowed = [](int) { return true; };
+    ShowFailure = Before;
+}
+
+TEST(Application, TellsWhatNobodyHasCaught)
+{
+    QStringList Said;
+    const auto Before = std::exchange(ShowFailure, [&](const EError& Error) { Said += Error.Message(); });
+    QTimer::singleShot(0, [] { throw EError("От таймера."); });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Said.isEmpty(); }));
+    EXPECT_EQ(Said, QStringList("От таймера."));
+    ShowFailure = Before;
 }
 
 TEST(MainFrame, KeepsOneChildOfAName)

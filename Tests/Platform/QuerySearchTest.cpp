@@ -50,7 +50,8 @@ TEST_F(QuerySearch, BringsTheRowsOfTheLastFilterWhenTheyAreFound)
     EXPECT_TRUE(Rows.IsFiltering());
     EXPECT_EQ(Names().size(), 4) << "until then the list stays";
     ASSERT_TRUE(Arrives());
-    EXPECT_EQ(Names(), QStringList({"Аспирин", "Бебе аспирин"})) << "what begins so comes first";
+    EXPECT_EQ(Names().first(), "Аспирин") << "what begins so comes first, and at once";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Names() == QStringList({"Аспирин", "Бебе аспирин"}); }));
 
     Rows.SetFilterSoon(Word("ан"));
     Rows.SetFilter(Word("вит")); // at once: the search before is forgotten
@@ -68,7 +69,7 @@ TEST_F(QuerySearch, KeepsToItsQuery)
         QTest::qWait(Text.size() * 3); // some are stopped on their way
     }
     ASSERT_TRUE(Arrives());
-    EXPECT_EQ(Names().size(), 4);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Names().size() == 4; }));
     Rows.SortBy("NAME");
     EXPECT_EQ(Names().first(), "Аналгин");
 

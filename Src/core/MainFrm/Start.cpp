@@ -10,6 +10,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/UserRights.h"
+#include "Src/fiscal/WorkstationSettings.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QApplication>
@@ -73,6 +74,7 @@ int RunTavorin()
     InstallRights();
     ConnectServices();
     const auto Options = OpenAppOptions(SettingsFile);
+    InstallFiscalSettings();
     if (SettingsFile.isEmpty())
         Guarded(RestoreLostSettings);
     TMainForm Main(CommandLine);

@@ -1,5 +1,7 @@
 #include "Tests/Peers/fiscal/Till.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 constexpr int PaperWidth = 42;
@@ -56,8 +58,10 @@ bool TTill::Sell(const QString& Name, const QString& Group, Currency Price, doub
 
 bool TTill::PrintText(const QString& Text)
 {
+    // The text may begin with its size and shape; tabs separate lines.
+    static const QRegularExpression Style("^\t\\d+[BHI]*,");
     if (FMode != Closed)
-        Print(Text);
+        Print(QString(Text).remove(Style).replace('\t', '\n'));
     return FMode != Closed;
 }
 

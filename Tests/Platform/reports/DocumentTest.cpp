@@ -25,19 +25,38 @@ each Lines newpage
     "{KIND}" when KIND
     "С ДДС" when IsTaxed
     "Бележка:" 30 "{Remark}" "{Missing}{Lines.QUANTITY:00}" 20   # remark
-    form 30
-        10 5 "Сума {Sum}" 40 turned 90
+    together
+        form 30
+            10 5 "Сума {Sum}" 40 turned 90
 )");
     EXPECT_EQ(Text(*Pages),
               "01.03.2026 г., 03.2026\nКлиент: Здраве ООД\nОРИГИНАЛ\nБележка:|няма|01\nСума 5,00\nСтр. 1");
     EXPECT_EQ(Text(*Pages, 1),
-              "01.03.2026 г., 03.2026\nКлиент: Здраве ООД\nБележка:|няма|02\nСума 5,00\nСтр. 2");
+              "01.03.2026 г., 03.2026\nКлиент: Здраве ООД\nБележка:|няма|02\nСума 5,00\nСтр. 1")
+        << "every row is a document of its own";
     EXPECT_EQ(Pages->Count(), 2);
+    EXPECT_EQ(Pages->CountText(*Pages->Page(1)), "1");
     EXPECT_EQ(Pages->PaperSize(), QSizeF(210, 148));
     EXPECT_THAT(Pages->Missing(), ElementsAre("Missing"));
 
     const TPageText& Turned = Pages->Page(0)->Blocks[3].Block->Texts[0];
     EXPECT_GT(Turned.Place.height(), Turned.Place.width());
+}
+
+TEST_F(PrintedReport, ABlankHasABoxForEachLetter)
+{
+    const auto Pages = Print("form 30\n 10 5 \"2026\" spaced 5\n");
+    const std::vector<TPageText>& Letters = Pages->Page(0)->Blocks[0].Block->Texts;
+    ASSERT_EQ(Letters.size(), 4u);
+    EXPECT_EQ(Letters[3].Text, "6");
+    EXPECT_EQ(Letters[3].Place.left(), 25);
+}
+
+TEST_F(PrintedReport, WhatStaysTogetherBeginsAPage)
+{
+    const QString Lines = "    \"a\"\n    \"b\"\n";
+    EXPECT_EQ(Text(*Print("paper 80x60 margins 5\nspace 42\ntogether\n" + Lines), 1), "a\nb");
+    EXPECT_EQ(Text(*Print("paper 80x60 margins 5\nspace 42\n" + QString(Lines).replace("    ", "")), 1), "b");
 }
 
 TEST_F(PrintedReport, WithoutDataThePageIsBlank)
@@ -68,6 +87,7 @@ TEST(ReportLayout, NamesTheLineThatIsWrong)
         {2, "form\n 10 \"Име\"", "отгоре"},
         {1, "picture \"{LOGO}\"", "40x15"},
         {1, "\"a\" when", "условие"},
+        {1, "paper A5 when X", "условие"},
     };
     for (const auto& [Line, Text, Says] : Cases)
         try {

@@ -1,12 +1,15 @@
+#include "Platform/forms/Guard.h"
 #include "Platform/reports/ReportFiles.h"
 #include "Platform/reports/ReportPreview.h"
 #include "Tests/Platform/reports/PrintedReport.h"
-#include "Tests/Support/Answers.h"
 #include "Tests/Support/Workbook.h"
 
 #include <QPrinter>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <csignal>
+#include <sys/resource.h>
 
 namespace {
 
@@ -61,6 +64,37 @@ TEST_F(ReportFiles, AMatrixPrinterGetsLinesOfSigns)
     EXPECT_EQ(Lines[Title + 2].size(), Lines[Title].size()) << "numbers end below their title";
     EXPECT_EQ(MatrixText(*Pages).count("Стока "), 120);
     EXPECT_TRUE(Sheets.last().contains(QString("Стр. %1 от %1").arg(Sheets.size())));
+}
+
+TEST_F(ReportFiles, AFullDiskKeepsTheOldFile)
+{
+    const auto Pages = Print(Goods);
+    SavePdf(*Pages, Folder.filePath("a.pdf"));
+    const QByteArray Old = Read("a.pdf");
+    rlimit Usual{};
+    getrlimit(RLIMIT_FSIZE, &Usual);
+    const auto Handler = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit Little{4000, Usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &Little);
+    EXPECT_THROW(SavePdf(*Pages, Folder.filePath("a.pdf")), EError);
+    EXPECT_THROW(SaveTable(*Pages, Folder.filePath("a.html"), ToHtml), EError);
+    setrlimit(RLIMIT_FSIZE, &Usual);
+    std::signal(SIGXFSZ, Handler);
+    EXPECT_EQ(Read("a.pdf"), Old);
+    EXPECT_FALSE(QFile::exists(Folder.filePath("a.html")));
+}
+
+TEST_F(ReportFiles, AMissingPrinterIsToldAndThePreviewStays)
+{
+    QString Said;
+    const auto Before = std::exchange(ShowFailure, [&](const EError& Error) { Said = Error.Message(); });
+    TReportPreview Preview(Print(Goods));
+    Preview.show();
+    Preview.PrinterName = "Няма такъв";
+    Preview.acPrint->Execute();
+    EXPECT_TRUE(Said.contains("принтер")) << qPrintable(Said);
+    EXPECT_TRUE(Preview.isVisible());
+    ShowFailure = Before;
 }
 
 TEST_F(ReportFiles, ThePreviewTurnsSearchesAndPrints)

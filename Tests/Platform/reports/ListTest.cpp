@@ -23,7 +23,33 @@ list Lines
                             "Вид: Крем\n"
                             "Невен\n"
                             "Крем, 1 бр.:\n"
-                            "Общо:|5|1\u00A0236,50|1234,5");
+                            "Всичко:|5|1\u00A0236,50|1234,5");
+}
+
+TEST_F(PrintedReport, AListShowsWhatItsConditionsAllow)
+{
+    Variables = {{"ByKind", "F"}, {"Year", 2026}};
+    const char Layout[] = R"(
+title "Видове" when ByKind
+title "Стоки" unless ByKind
+list Lines
+    group KIND when ByKind
+    NAME "Стока към {Year}"
+    KIND "Вид" when QUANTITY
+    rows bold when QUANTITY
+)";
+    EXPECT_EQ(Texts(*Print(Layout))[1], "Стока към 2026") << "without rows";
+    Lines.AppendRow({"Чай", "Мента", 2, {}});
+    Lines.AppendRow({"Чай", "Лайка\r\nедра", 0, {}});
+    const auto Pages = Print(Layout);
+    EXPECT_EQ(Pages->Title, "Стоки");
+    EXPECT_TRUE(Texts(*Pages).join('\n').startsWith("Стоки\nСтока към 2026|Вид\nМента|Чай\nЛайка\nедра|Чай"));
+    for (const auto& [At, Block] : Pages->Page(0)->Blocks)
+        if (Block->Role == TPageBlock::Body && Block->Texts.size() == 2) {
+            EXPECT_EQ(Block->Texts[0].Letters.Bold, Block->Texts[0].Text == "Мента");
+        }
+    Variables["ByKind"] = "T";
+    EXPECT_TRUE(Texts(*Print(Layout)).join('\n').startsWith("Видове\nСтока към 2026|Вид\nЧай\nМента|Чай"));
 }
 
 TEST_F(PrintedReport, AListGoesOverPagesWithoutLosingARow)

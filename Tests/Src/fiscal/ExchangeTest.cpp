@@ -1,3 +1,4 @@
+#include "Src/fiscal/DatecsFiscalPrinterUtils.h"
 #include "Src/fiscal/FiscalFrame.h"
 #include "Tests/Src/fiscal/Wire.h"
 
@@ -82,6 +83,16 @@ TEST(Exchange, EndsInTimeWhateverAFramedDeviceDoes)
     }
 }
 
+// Every run of the program counts its frames from the same number.
+TEST(Exchange, IsNoRepetitionOfTheRunBefore)
+{
+    TWire Wire("datecs", dtDatecs);
+    TServiceSums Sums;
+    for (int Run = 0; Run < 2; ++Run)
+        EXPECT_TRUE(TDatecsFiscalPrinter().ServiceCashInOut(Currency(10), Sums));
+    EXPECT_EQ(Wire.Device->Till.Cash(), Currency(20));
+}
+
 TEST(Exchange, PassesOverLateRepliesAndThoseOfOtherCommands)
 {
     for (const TFamily& Family : Framed) {
@@ -131,20 +142,21 @@ TEST(Exchange, NeverTellsAClosedReceiptAsNotPrinted)
             Till.Sell("Аспирин", "Б", 2, 1);
             Till.Pay("P", {});
         };
-        // The answer is lost, but not the receipt; a device that still prints stays silent for some time.
-        Prepare();
-        int Lost = Family.Type == dtTremol ? 1 : 4;
-        Wire.Spoil = [&](const QByteArray& Reply) {
-            return Till.Mode() == TTill::Closed && Lost-- > 0 ? QByteArray() : Reply;
-        };
-        EXPECT_TRUE(Wire.Printer.CloseFiscalReceipt(Numbers));
-        EXPECT_EQ(Till.Receipts().size(), 1U);
+        // The device may complain, of something else. The answer may be lost, but not the receipt; a device
+        // that still prints stays silent for some time.
+        for (const bool Complains : {false, true}) {
+            for (const int LostAnswers : {0, Family.Type == dtTremol ? 1 : 4}) {
+                Prepare();
+                Wire.Device->IsJournalEnding = Complains;
+                int Lost = LostAnswers;
+                Wire.Spoil = [&](const QByteArray& Reply) {
+                    return Till.Mode() == TTill::Closed && Lost-- > 0 ? QByteArray() : Reply;
+                };
+                EXPECT_TRUE(Wire.Printer.CloseFiscalReceipt(Numbers)) << Complains << LostAnswers;
+            }
+        }
+        EXPECT_EQ(Till.Receipts().size(), 4U);
         Wire.Spoil = {};
-
-        // The device complains, of something else.
-        Prepare();
-        Wire.Device->IsJournalEnding = true;
-        EXPECT_TRUE(Wire.Printer.CloseFiscalReceipt(Numbers));
         Wire.Device->IsJournalEnding = false;
 
         // It refuses: the receipt is still open.

@@ -1,4 +1,6 @@
+#include "Library/Controls/ValueControls.h"
 #include "Platform/values/Errors.h"
+#include "Src/core/Messages.h"
 #include "Src/fiscal/EltradeFiscalPrinterUtils.h"
 #include "Src/fiscal/FiscalLogs.h"
 #include "Src/fiscal/PaymentCodes.h"
@@ -6,6 +8,7 @@
 #include "Src/settings/AppOptions.h"
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
 #include "Tests/Src/fiscal/Wire.h"
+#include "Tests/Support/Answers.h"
 #include "Tests/Support/SettingsFolder.h"
 
 #include <gmock/gmock.h>
@@ -48,6 +51,33 @@ TEST(FiscalSettings, AreTheWorkstations)
     Options->SetN18LogFPCommands(true);
     Options->TakeEffect();
     EXPECT_TRUE(FDOptions().N18LogFPCommands);
+    FDOptions() = {};
+}
+
+TEST(FiscalSettings, AreTriedBeforeTheyAreSaved)
+{
+    InstallMessages();
+    TSettingsFolder Folder;
+    const auto Options = OpenAppOptions();
+    InstallFiscalSettings();
+    const TWire Wire("tremol", dtTremol);
+    const TFiscalDeviceComSettings InUse = FDComSettings();
+    TAnswers Answers;
+    Answers.Do([&](TForm& Form) {
+        for (const int DeviceType : {0, 2, 5}) {
+            Find<TDVCombo>(Form, "N18FDDeviceType")->SetValue(DeviceType);
+            if (DeviceType == 5)
+                Answers.Click("OK");
+            Find<QAction>(Form, "acCheckFiscalDevice")->trigger();
+        }
+        Form.CloseWith(mrCancel);
+    });
+    Options->Execute();
+    EXPECT_EQ(Folder.Told, QStringList({"Изберете фискално устройство.",
+                                        "Грешка при получаването на данни от фиск. устройство!\r\n"
+                                        "SBA: (0,0,0,0,0,0)"}));
+    EXPECT_EQ(Answers.Seen().last(), "Статус на фиск. устройство: ОК!\nSN / ФМ: DT000001 / 02000001");
+    EXPECT_EQ(FDComSettings().DeviceType, InUse.DeviceType);
     FDOptions() = {};
 }
 

@@ -41,14 +41,28 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
                        "'Таворин - Справка: Нова'")
                      .isNull());
 
-    try {
-        Add("Нова");
-        ADD_FAILURE() << "the name is taken";
-    } catch (const EError& Error) {
-        EXPECT_TRUE(Error.Message().contains("не уникално"));
-    }
+    for (const auto& [Name, IsTaken] : {std::pair(QString("Нова"), true), {QString(300, 'A'), false}})
+        try {
+            Add(Name);
+            ADD_FAILURE() << qPrintable(Name);
+        } catch (const EError& Error) {
+            EXPECT_EQ(Error.Message().contains("не уникално"), IsTaken) << qPrintable(Error.Message());
+        }
     Controller->DeleteReport(Position);
     EXPECT_TRUE(There("SELECT ID FROM OBJECT WHERE NAME = 'Таворин - Справка: Нова'").isNull());
+}
+
+TEST_F(Reports, ANewReportTakesItsRightEvenWhenNobodyDesignsIt)
+{
+    Answers.Click("acCancel"); // the dialog of its parameters, before the designer
+    EXPECT_THROW(Controller->AddReport("Справки за продажби", "Копие", QByteArray("\"Здравей\""), false,
+                                       "Копие", "Стоки от група"),
+                 EAbort);
+    SetCurrentUser(Stefan);
+    EXPECT_THROW(PreviewReport("Копие"), EError);
+    EXPECT_EQ(Answers.Seen().size(), 1) << "refused before anything is asked";
+    EXPECT_EQ(There("SELECT SORT_NO FROM REPORT WHERE REPORT_NAME = 'Копие'"),
+              There("SELECT COUNT(*) - 1 FROM REPORT WHERE PARENT_MENU_ITEM_NAME = 'Справки за продажби'"));
 }
 
 TEST_F(Reports, DeletingOneMovesTheOthersUp)
@@ -59,9 +73,9 @@ TEST_F(Reports, DeletingOneMovesTheOthersUp)
             .toString()
             .toStdString();
     };
-    EXPECT_EQ(Places(), "2:2,3:3,4:4,5:5,6:6");
+    EXPECT_EQ(Places(), "0:2,1:3,2:4,3:5,4:6");
     Controller->DeleteReport(Controller->IndexOfReportID(4));
-    EXPECT_EQ(Places(), "2:2,3:3,4:5,5:6");
+    EXPECT_EQ(Places(), "0:2,1:3,2:5,3:6");
 }
 
 TEST_F(Reports, TheDesignerKeepsADamagedLayoutFromTheRow)

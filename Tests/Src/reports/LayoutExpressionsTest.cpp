@@ -15,8 +15,12 @@ TEST(LayoutExpressions, ComputeFromTheRow)
     Lines.AppendRow({"Чай", 3, Currency::FromString("2.5"), {}});
     Lines.AppendRow({"Крем", 4, Currency(10), {}});
     TReportData Data{{{"Lines", &Lines}}, [](const QString& Name, QVariant& Value) {
-                         Value = Name == "Windows User" ? QVariant("Мария") : QVariant("T");
-                         return Name == "Windows User" || Name == "IsTaxed";
+                         static const QVariantMap Variables{{"Windows User", "Мария"},
+                                                            {"IsTaxed", "T"},
+                                                            {"Due", QDate(2026, 2, 20)},
+                                                            {"ToDate", QDate(2026, 3, 1)}};
+                         Value = Variables.value(Name);
+                         return Variables.contains(Name);
                      }};
     const struct {
         const char *Text, *Printed, *When = "1 = 1";
@@ -27,6 +31,10 @@ TEST(LayoutExpressions, ComputeFromTheRow)
         {"{sum(QUANTITY * (PRICE + 1)):0.0}", "54,5"},
         {"{sum(QUANTITY) - count} от {max(NAME)}", "5 от Чай"},
         {"{QUANTITY + NOTHING}", ""},
+        {"{ToDate - Due} дни, до {ToDate + 30}", "9 дни, до 31.03.2026"},
+        {"да", "да", "Due < ToDate - 8"},
+        {"{PRICE / (QUANTITY - 3)}", ""},
+        {"да", "да", "[Windows User] = 'Мария'"},
         {"{IsTaxed:с ДДС;без ДДС}", "с ДДС"},
         {"да", "да", "(QUANTITY > 2) and (NAME = 'Чай') # remark"},
         {"да", "", "not (Lines.PRICE > 1)"},

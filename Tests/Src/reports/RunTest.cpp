@@ -114,7 +114,9 @@ TEST_F(Reports, AMatrixPrinterTakesThePlaceOfTheScreen)
 
     QFile Text(Folder.filePath("lp.text")), Words(Folder.filePath("lp.words"));
     ASSERT_TRUE(Text.open(QIODevice::ReadOnly) && Words.open(QIODevice::ReadOnly));
-    EXPECT_TRUE(FromWin1251(Text.readAll()).contains("Лекарства без рецепта"));
+    const QByteArray Printed = Text.readAll();
+    EXPECT_TRUE(FromWin1251(Printed).contains("Лекарства без рецепта"));
+    EXPECT_TRUE(Printed.startsWith('\x0F') && Printed.endsWith('\x12')) << "in narrow letters";
     EXPECT_TRUE(Words.readAll().contains("-d LX-300"));
 }
 

@@ -8,6 +8,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/Session.h"
 #include "Src/core/UserRights.h"
+#include "Src/fiscal/WorkstationSettings.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/TestDatabase.h"
@@ -27,6 +28,7 @@ protected:
         QApplication::setApplicationDisplayName("Таворин");
         InstallFailureHandler(false);
         InstallRights();
+        InstallFiscalSettings();
         AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
         AppOptions->SetUseLocalIfServer(true);
         AppOptions->SetCashRegisterSN1("ED1");
