@@ -283,9 +283,11 @@ void TArticle::StoreSupplierMeasures()
 
 void TArticle::Remove()
 {
-    if (QueryHasRows("SELECT FIRST 1 ID FROM PARCEL WHERE ARTICLE_ID = :ID", {{"ID", ID()}}) ||
-        QueryHasRows("SELECT FIRST 1 ID FROM SALE_ITEM WHERE ARTICLE_ID = :ID", {{"ID", ID()}}))
-        throw EError("Стоката участва в документи и не може да бъде изтрита. Може да я направите неактивна.");
+    for (const char* Document : {"PARCEL", "SALE_ITEM", "DELIVERY_ORDER_ITEM", "DENIAL"})
+        if (QueryHasRows(QString("SELECT FIRST 1 ID FROM %1 WHERE ARTICLE_ID = :ID").arg(Document),
+                         {{"ID", ID()}}))
+            throw EError(
+                "Стоката участва в документи и не може да бъде изтрита. Може да я направите неактивна.");
     for (const char* Owned : {"BLOCKED_DSALE_MEASURE", "SUPPLIER_AUTO_DEL_MEASURE", "SUBSTITUDE_ARTICLE",
                               "ARTICLE_PREF_SUPPLIER", "CUST_GROUP_ARTICLE"})
         ExecSQL(QString("DELETE FROM %1 WHERE ARTICLE_ID = :ID").arg(Owned), {{"ID", ID()}});

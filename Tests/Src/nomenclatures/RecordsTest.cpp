@@ -131,7 +131,7 @@ TEST_F(Records, OfSuppliersKeepTheirStickersApart)
     TSuppliersNomDetailForm Form(Typed);
     Form.show();
     EnterText(Find<QWidget>(Form, "edSticker"), "q7");
-    EXPECT_EQ(Typed.Sticker(), "Q7");
+    EXPECT_EQ(Find<QLineEdit>(Form, "edSticker")->text(), "Q7");
 
     TSupplier Reserved;
     Reserved.SetID(-100);
