@@ -3,6 +3,8 @@
 #include "Platform/db/FirebirdApi.h"
 #include "Platform/values/CodePages.h"
 
+#include <algorithm>
+
 namespace {
 
 struct TAdvice {
@@ -22,6 +24,10 @@ constexpr TAdvice Advices[] = {
     {isc_lost_db_connection, "Връзката със сървъра на базата данни прекъсна."},
     {isc_shutdown, "Базата данни е спряна за поддръжка. Опитайте по-късно."},
     {isc_att_shutdown, "Базата данни е спряна за поддръжка. Опитайте по-късно."},
+    {isc_gbak_open_bkup_error, "Архивният файл не може да се отвори. Проверете папката и правата за нея."},
+    {isc_gbak_disk_space_ex, "Няма място за архива. Освободете място на диска или изберете друга папка."},
+    {isc_gbak_missing_bkup_desc, "Файлът не е архив на база данни."},
+    {isc_gbak_db_exists, "Вече има база данни с това име. Изберете друго."},
     {isc_io_write_err, "Базата данни не може да се запише. Проверете свободното място на диска."},
     {isc_io_open_err,
      "Файлът на базата данни не може да се отвори. Проверете папката в локалните настройки."},
@@ -66,13 +72,20 @@ void Fb::TStatus::checkException(TStatus* Status)
     throw EDatabaseError(Message, ServerText, Code, SqlCode);
 }
 
+static bool IsOneOf(int Code, std::initializer_list<ISC_STATUS> Codes)
+{
+    return std::find(Codes.begin(), Codes.end(), Code) != Codes.end();
+}
+
+bool EDatabaseError::IsConflict() const
+{
+    return IsOneOf(FCode, {isc_deadlock, isc_lock_conflict, isc_update_conflict, isc_lock_timeout});
+}
+
 bool EDatabaseError::IsConnectionLost() const
 {
-    for (ISC_STATUS Code : {isc_network_error, isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
-                            isc_shutdown, isc_att_shutdown, isc_conn_lost})
-        if (FCode == Code)
-            return true;
-    return false;
+    return IsOneOf(FCode, {isc_network_error, isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
+                           isc_shutdown, isc_att_shutdown, isc_conn_lost});
 }
 
 Fb::IMaster& Fb::Master()

@@ -15,7 +15,7 @@ public:
     int SqlCode() const { return FSqlCode; } // -913 deadlock, -803 double key, -530 foreign key ...
 
     // Another transaction changed the same rows, or holds them.
-    bool IsConflict() const { return FSqlCode == -913 || FSqlCode == -901; }
+    bool IsConflict() const;
     bool IsForeignKey() const { return FSqlCode == -530; }
     bool IsDoubleKey() const { return FSqlCode == -803; }
     bool IsConnectionLost() const;

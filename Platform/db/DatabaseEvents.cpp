@@ -88,6 +88,7 @@ void TDatabaseEvents::StopListening()
 
 void TDatabaseEvents::Wait()
 {
+    FListener->Request.reset(); // over the network, a new request takes the place of the answered one
     Fb::TStatus Status;
     FListener->Request.reset(FDatabase.FHandle->Attachment->queEvents(
         &Status, FListener.get(), static_cast<unsigned>(FRequest.size()),

@@ -91,9 +91,8 @@ QWidget* KeepLow(QWidget* Part, const TRange& Content, TGrows Grows)
 QLayout* MakeLayout(const TLayoutRows& Rows)
 {
     auto* Grid = new QGridLayout;
-    const bool AnyLabels = std::any_of(Rows.begin(), Rows.end(), [](const TLayoutRow& Row) {
-        return Row.size() > 1 && Row.front().Text();
-    });
+    const bool AnyLabels = std::any_of(
+        Rows.begin(), Rows.end(), [](const TLayoutRow& Row) { return Row.size() > 1 && Row.front().Text(); });
     bool AnyGrows = false;
     for (int At = 0; At < static_cast<int>(Rows.size()); ++At) {
         const TLayoutRow& Row = Rows[At];
@@ -170,15 +169,33 @@ QWidget* Pages(const std::vector<TPage>& Pages)
     return Result;
 }
 
+namespace {
+
+// Users learn the F keys from the buttons. An action without a key is reached by Alt and its letter.
+QString ToolCaption(const TAction& Action)
+{
+    const QString Key = Action.shortcut().toString(QKeySequence::NativeText);
+    if (Key.isEmpty())
+        return Action.text();
+    const QString Caption = QString(Action.text()).remove('&');
+    return Key.startsWith('F') ? Caption + ' ' + Key : Caption;
+}
+
+} // namespace
+
 QWidget* Toolbar(const std::vector<TAction*>& Actions)
 {
     auto* Result = new QToolBar;
     Result->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     for (TAction* Action : Actions)
-        if (Action)
+        if (Action) {
+            Action->setIconText(ToolCaption(*Action));
+            QObject::connect(Action, &QAction::changed, Result,
+                             [Action] { Action->setIconText(ToolCaption(*Action)); });
             Result->addAction(Action);
-        else
+        } else {
             Result->addSeparator();
+        }
     return Result;
 }
 

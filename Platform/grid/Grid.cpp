@@ -65,6 +65,12 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     ApplyColumns();
 }
 
+// The focus leaves it only when it is half gone.
+TGrid::~TGrid()
+{
+    disconnect(qApp, nullptr, this, nullptr);
+}
+
 void TGrid::SetDataSet(TDataSet* DataSet)
 {
     if (TDataSet* Old = FModel->DataSet())
@@ -158,7 +164,8 @@ QString TGrid::CurrentField() const
 
 void TGrid::SetCurrentField(const QString& Field)
 {
-    setCurrentIndex(FModel->index(currentIndex().row(), ColumnIndex(Field)));
+    FColumn = ColumnIndex(Field);
+    setCurrentIndex(FModel->index(currentIndex().row(), FColumn));
 }
 
 TGridCell TGrid::Cell(int Row, int Column) const

@@ -39,6 +39,7 @@ class TGrid : public QTableView, public IPendingEntry, public IKeptControl {
 
 public:
     explicit TGrid(TGridColumns Columns = {}, QWidget* Owner = nullptr);
+    ~TGrid() override;
 
     void SetDataSet(TDataSet* DataSet);
     TDataSet* DataSet() const;
@@ -163,7 +164,8 @@ private:
     int FDigit = 0;       // its width in the font that the columns were sized for
     QBasicTimer FReadingAhead;
     bool FReadFailed = false;
-    int FPlace = 0; // of the current row, from the top of the view
+    int FPlace = 0;   // of the current row, from the top of the view
+    int FColumn = -1; // the current one, also while there are no rows; -1 before there was any
     bool FMoving = false;
     bool FArranging = false;
     bool FReadOnly = false;

@@ -132,7 +132,7 @@ void TGridDelegate::setEditorData(QWidget* Editor, const QModelIndex& Index) con
 {
     const QVariant Value = FGrid->FModel->Value(Index.row(), Index.column());
     if (auto* List = qobject_cast<QComboBox*>(Editor))
-        List->setCurrentText(FGrid->FModel->Text(Index.row(), Index.column()));
+        List->setCurrentIndex(Value.isNull() ? -1 : List->findData(Value)); // nothing is chosen for the user
     else if (auto* Line = qobject_cast<QLineEdit*>(Editor); Line && !Line->isModified())
         Line->setText(ValueToText(Value, EntryType(FGrid->FModel->FieldType(Index.column())), {}));
 }
@@ -141,7 +141,8 @@ void TGridDelegate::setModelData(QWidget* Editor, QAbstractItemModel*, const QMo
 {
     FGrid->TakeEntry(Index.column(), [&]() -> QVariant {
         if (const auto* List = qobject_cast<QComboBox*>(Editor))
-            return List->currentData();
+            return List->currentIndex() < 0 ? FGrid->FModel->Value(Index.row(), Index.column())
+                                            : List->currentData();
         return TextToValue(static_cast<QLineEdit*>(Editor)->text(),
                            EntryType(FGrid->FModel->FieldType(Index.column())));
     });

@@ -32,7 +32,7 @@ void TGrid::ShowCurrent()
 {
     if (FMoving || !FModel->IsFollowing())
         return;
-    const int Column = currentIndex().isValid() ? currentIndex().column() : FHeader->logicalIndexAt(0);
+    const int Column = FColumn >= 0 && FColumn < FModel->columnCount() ? FColumn : FHeader->logicalIndexAt(0);
     const QModelIndex Index = FModel->index(DataSet()->Row(), qMax(Column, 0));
     const auto Rows =
         selectionBehavior() == SelectRows ? QItemSelectionModel::Rows : QItemSelectionModel::NoUpdate;
@@ -55,6 +55,8 @@ void TGrid::KeepPlace()
 void TGrid::currentChanged(const QModelIndex& Current, const QModelIndex& Previous)
 {
     QTableView::currentChanged(Current, Previous);
+    if (Current.isValid())
+        FColumn = Current.column();
     if (Current.isValid() && !MoveTo(Current.row()))
         QMetaObject::invokeMethod(this, &TGrid::ShowCurrent, Qt::QueuedConnection);
 }

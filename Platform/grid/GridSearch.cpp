@@ -11,6 +11,11 @@ int TGridSearch::TimeOut = 60000;
 
 TGridSearch::TGridSearch(TGrid* Grid) : QObject(Grid), FGrid(Grid) {}
 
+QString TGridSearch::Text() const
+{
+    return !FText.isEmpty() && Matches(FGrid->currentIndex().row(), FText) ? FText : QString();
+}
+
 std::function<void()> TGridSearch::ActionFor(const QKeyEvent& Key)
 {
     const bool Control = Key.modifiers() & Qt::ControlModifier;
@@ -33,7 +38,7 @@ std::function<void()> TGridSearch::ActionFor(const QKeyEvent& Key)
 
 void TGridSearch::Add(const QString& Typed)
 {
-    const QString Longer = FText + Typed;
+    const QString Longer = Text() + Typed;
     if (Matches(FGrid->currentIndex().row(), Longer) || Find(Longer, 0, INT_MAX))
         SetText(Longer);
 }
@@ -41,7 +46,7 @@ void TGridSearch::Add(const QString& Typed)
 void TGridSearch::SetText(const QString& Text)
 {
     FText = Text;
-    if (IsActive())
+    if (!FText.isEmpty())
         FTimer.start(TimeOut, this);
     else
         FTimer.stop();
@@ -50,7 +55,7 @@ void TGridSearch::SetText(const QString& Text)
 
 void TGridSearch::End()
 {
-    if (IsActive())
+    if (!FText.isEmpty())
         SetText({});
 }
 
@@ -70,7 +75,8 @@ bool TGridSearch::FindNext()
 
 bool TGridSearch::Matches(int Row, const QString& Text) const
 {
-    return FGrid->FModel->Text(Row, FGrid->currentIndex().column()).startsWith(Text, Qt::CaseInsensitive);
+    return Row >= 0 &&
+           FGrid->FModel->Text(Row, FGrid->currentIndex().column()).startsWith(Text, Qt::CaseInsensitive);
 }
 
 // The rows from one number on and before another; the found one becomes the current row.

@@ -10,16 +10,16 @@ class TGrid;
 
 // Finding a row by typing: the first one whose text in the current column begins with what was typed becomes
 // the current row, and the found part is marked in its cell. Ctrl+Enter goes to the next such row, Backspace
-// takes the last letter back, Esc ends the search, and so does a while without typing. Letters that fit no
-// row are dropped.
+// takes the last letter back, Esc ends the search, and so does a while without typing or another row. Letters
+// that fit no row are dropped.
 class TGridSearch : public QObject {
     Q_OBJECT
 
 public:
     explicit TGridSearch(TGrid* Grid);
 
-    bool IsActive() const { return !FText.isEmpty(); }
-    const QString& Text() const { return FText; }
+    bool IsActive() const { return !Text().isEmpty(); }
+    QString Text() const;
     bool FindNext(); // false when there is no other
     void End();
 

@@ -52,8 +52,8 @@ void RefreshDistributorCatalogue()
     if (!LockHolder(lkChainGoods).isEmpty())
         throw EError("В момента се извършва актуализация на стоки КВАРНЕЛ Фарма от друг компютър!\r"
                      "Моля, опитайте по-късно!");
+    const TAnnounced Announced;
     ChangeDatabase({lkChainGoods}, [] {
-        const TAnnounced Announced;
         TDVExecWaitForm Wait;
         Wait.Show();
         Step("Грешка при сваляне на номенклатурата!", DownloadDistributorCatalogue);

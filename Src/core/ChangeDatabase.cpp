@@ -2,9 +2,12 @@
 
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/Routines.h"
+#include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
 
 #include <QCoreApplication>
+#include <QScopedValueRollback>
+#include <QScopeGuard>
 #include <QThread>
 
 #include <algorithm>
@@ -32,6 +35,11 @@ void Unlock(TLock Lock)
     Own.Commit();
 }
 
+std::vector<TLock> Held; // by this program, in the order they were taken
+int Level = 0;           // of the unit whose work runs; others may be inside it
+
+// Windows repaint and timers run between the tries, but not in the middle of somebody's work: what they write
+// would become part of it.
 void TakeLock(TLock Lock)
 {
     for (int Try = 1; !TryLock(Lock); ++Try) {
@@ -39,60 +47,69 @@ void TakeLock(TLock Lock)
             throw ELocked(QString("Друга работна станция (%1) извършва същата операция.\r\n"
                                   "Нищо не е записано. Опитайте отново след малко.")
                               .arg(LockHolder(Lock)));
-        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+        if (Level == 0)
+            QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
         QThread::msleep(LockPauseMs);
+    }
+    Held.push_back(Lock);
+}
+
+void TakeLocks(const std::vector<TLock>& Locks)
+{
+    for (TLock Lock : Locks)
+        if (std::find(Held.begin(), Held.end(), Lock) == Held.end())
+            TakeLock(Lock);
+}
+
+// In reverse order, down to those that the program held before.
+void ReleaseLocks(size_t Before)
+{
+    for (; Held.size() > Before; Held.pop_back())
+        try {
+            Unlock(Held.back());
+        } catch (const EDatabaseError&) { // the connection is gone, and its locks are free
+        }
+}
+
+// Undoes what the work has done when it fails; what failed first says more than a failure to do so.
+void DoOrUndo(const std::function<void()>& Work, const std::function<void()>& Undo)
+{
+    try {
+        Work();
+    } catch (...) {
+        try {
+            Undo();
+        } catch (const EDatabaseError&) {
+        }
+        throw;
     }
 }
 
-// The locks of the running unit of work, given back in reverse order.
-class THeldLocks {
-public:
-    ~THeldLocks()
-    {
-        for (auto Lock = FLocks.rbegin(); Lock != FLocks.rend(); ++Lock)
-            try {
-                Unlock(*Lock);
-            } catch (const EDatabaseError&) { // the connection is gone, and its locks are free
-            }
-    }
-
-    void Take(TLock Lock)
-    {
-        if (std::find(FLocks.begin(), FLocks.end(), Lock) != FLocks.end())
-            return;
-        TakeLock(Lock);
-        FLocks.push_back(Lock);
-    }
-
-private:
-    std::vector<TLock> FLocks;
-};
-
-THeldLocks* Running = nullptr;
+void WorkInsideAnother(const std::function<void()>& Work)
+{
+    const QString Point = QString("SAVEPOINT INNER_%1").arg(Level);
+    ExecSQL(Point);
+    DoOrUndo(Work, [&] { ExecSQL("ROLLBACK TO " + Point); });
+}
 
 } // namespace
 
 void ChangeDatabase(const std::vector<TLock>& Locks, const std::function<void()>& Work)
 {
-    if (Running) {
-        for (TLock Lock : Locks)
-            Running->Take(Lock);
-        return Work();
+    if (Level > 0) {
+        TakeLocks(Locks);
+        const QScopedValueRollback Inside(Level, Level + 1);
+        return WorkInsideAnother(Work);
     }
-    THeldLocks Held;
-    const QScopedValueRollback Unit(Running, &Held);
-    for (TLock Lock : Locks)
-        Held.Take(Lock);
-    try {
-        Work();
-        DM->CommitRetaining();
-    } catch (...) {
-        try {
-            DM->RollbackRetaining();
-        } catch (const EDatabaseError&) { // what failed first says more
-        }
-        throw;
-    }
+    const auto Release = qScopeGuard([Before = Held.size()] { ReleaseLocks(Before); });
+    TakeLocks(Locks);
+    const QScopedValueRollback Working(Level, 1);
+    DoOrUndo(
+        [&] {
+            Work();
+            DM->CommitRetaining();
+        },
+        [] { DM->RollbackRetaining(); });
 }
 
 QString LockHolder(TLock Lock)
@@ -110,7 +127,5 @@ QString LockHolder(TLock Lock)
 
 void PostDatabaseEvent(const QString& Name)
 {
-    TTransaction Own(DM->MainDatabase);
-    CallProcedure(Own, "SP_NOTIFY_ALL_OF", {{"AEVENT_NAME", Name}});
-    Own.Commit();
+    ChangeDatabase({}, [&] { ExecStoredProc("SP_NOTIFY_ALL_OF", {{"AEVENT_NAME", Name}}); });
 }

@@ -46,7 +46,8 @@ public:
 
 // The one way to write: takes the locks in their order, runs the work and commits once; whatever it raises
 // rolls all of it back and travels on. The locks go in reverse order after that. A call inside another one's
-// work joins it: its changes are committed, and its locks released, with the outer one's.
+// work joins it: its changes are committed, and its locks released, with the outer one's. When it fails and
+// the outer one goes on, only its own changes are undone.
 //
 //     ChangeDatabase({lkSales, lkStock, lkArticles, lkMoves}, [&] { Sale.Store(); });
 void ChangeDatabase(const std::vector<TLock>& Locks, const std::function<void()>& Work);
@@ -57,5 +58,5 @@ extern int LockPauseMs;
 // The workstation that holds the lock now; empty when it is free.
 QString LockHolder(TLock Lock);
 
-// Tells all workstations, this one included.
+// Tells all workstations, this one included; inside a unit of work, when its changes are committed.
 void PostDatabaseEvent(const QString& Name);

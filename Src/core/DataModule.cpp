@@ -37,8 +37,13 @@ TDM::~TDM()
 void TDM::Connect(const QString& Path, const QString& User, const QString& Password)
 {
     MainDatabase.Connect(Path, User, Password);
-    MainTransaction.Start();
-    Events.Listen(EventNames);
+    try {
+        MainTransaction.Start();
+        Events.Listen(EventNames);
+    } catch (...) { // half a connection is none
+        MainDatabase.Disconnect();
+        throw;
+    }
 }
 
 bool TDM::ConnectDatabase()

@@ -1,9 +1,11 @@
 #include "Src/core/DatabaseBackup.h"
 
 #include "Platform/forms/FileDialogs.h"
+#include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
 #include "Src/core/MainWindow.h"
 #include "Src/core/Messages.h"
+#include "Src/core/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/settings/AppOptions.h"
 
@@ -41,6 +43,7 @@ void Backup(const QString& FileName)
 {
     const TProgress Progress;
     DatabaseServices().Backup(DatabaseFile(), FileName, std::cref(Progress));
+    LastDatabaseArchiveDate.Write(N18Now());
 }
 
 } // namespace
@@ -53,6 +56,13 @@ bool BackupDatabase(const QString& FileName)
         return false;
     Backup(Chosen);
     return true;
+}
+
+QDateTime GetLastBackupTime()
+{
+    const QDateTime ByHand = LastDatabaseArchiveDate();
+    const QDateTime Daily = GetQueryValue("SELECT MAX(LAST_BACKUP_TIMESTAMP) FROM BACKUP_TASK").toDateTime();
+    return !Daily.isValid() || ByHand > Daily ? ByHand : Daily;
 }
 
 bool BackupOrConsent(const QString& ProposedName, const QString& LossWarning, const QString& RefusalMessage)

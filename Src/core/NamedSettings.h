@@ -68,5 +68,8 @@ inline void SetChainFeedLastUpdateStartDate(const QDateTime& Start)
 inline const TEnvVar<int> GetChainLockTimeoutMinutes{
     "DoNotPayAttentionToVERMAKLocksTableRecordAfterNumberOfMinutesPast", 30};
 
+// When somebody last saved the whole database; the daily backups are noted elsewhere.
+inline const TEnvVar<QDateTime> LastDatabaseArchiveDate{"LastDatabaseArchiveDate"};
+
 // The day when the stock figures kept with articles were last put right.
 inline const TEnvVar<QDate> LastArtDenormAutoRecalcDate{"LastArtDenormAutoRecalcDate"};

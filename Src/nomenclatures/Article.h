@@ -145,7 +145,7 @@ public:
     QString Validate() override;
     bool ConfirmDeactivation(bool WasSalable);
     bool IsModified() const;
-    void Save() override;
+    void Save(bool AskUser = true) override;
     bool HasNZOKData() const { return !NZOK_CODE().isEmpty(); }
 
     // The period of the fund that its data is from; -1 for the present one.
@@ -208,6 +208,7 @@ protected:
     const TRecordTable& Table() const override;
     void Store() override;
     void Remove() override;
+    void StoreOwnDecisions() override; // in which measures it is sold freely
     TCentralRecord CentralRecord() const override;
     bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const override;
 
@@ -215,7 +216,6 @@ private:
     void LoadOwned();
     void StoreMeasures();
     void MoveLots(const char* DeliveryTypes, int ShelfID);
-    void StoreBlocked();
     void StoreSupplierMeasures();
 
     TArticleMeasures FMeasures;

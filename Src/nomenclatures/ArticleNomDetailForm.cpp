@@ -60,6 +60,7 @@ void TArticleNomDetailForm::DoAfterShow()
 
 void TArticleNomDetailForm::acOKExecute()
 {
+    dgrPromotions->DataSet()->CheckBrowse(); // the row that the user is still in
     if (!FArticle.ConfirmDeactivation(FWasSalable))
         return;
     if (!FArticle.HasAtomicMeasure())

@@ -1,9 +1,15 @@
 #include "Src/nomenclatures/ArticleNomForm.h"
 
 #include "Platform/forms/Guard.h"
+#include "Platform/grid/GridSearch.h"
+#include "Src/core/Messages.h"
+#include "Src/nomenclatures/ArticleBarcodes.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QKeyEvent>
 
 TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner)
 {
@@ -51,4 +57,26 @@ QString TArticleNomForm::DeleteQuestion() const
 void TArticleNomForm::PrintRows()
 {
     PreviewList("Номенклатура на стоките", TNomenclatureReportContext::Articles, Records());
+}
+
+bool TArticleNomForm::KeyPreview(QKeyEvent& Key)
+{
+    TGridSearch& Search = ServedGrid().Search();
+    if (Search.Text().size() > FScanned.size() && Search.Text().endsWith(FScanned))
+        FScanned.clear(); // it was the end of a name
+    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    const bool IsTyped = Key.text().size() == 1 && Key.text()[0] > ' ' && Key.text()[0] <= '~';
+    if (IsTyped && ServedGrid().hasFocus())
+        FScanned += Key.text();
+    else if (!IsEnter && Key.key() != Qt::Key_Shift) // which a scanner presses for capital letters
+        FScanned.clear();
+    const QString Code = IsEnter ? std::exchange(FScanned, {}) : QString();
+    if (Code.size() < GeneralOptions->BarcodeMinLength() || Code == Search.Text())
+        return TListForm::KeyPreview(Key);
+    Search.End();
+    if (const int ID = FindArticleIDByBarcode(ReadBarcode(Code)); ID > 0)
+        ShowRecord(ID);
+    else
+        ShowError(QString("Няма стока с баркод %1.").arg(Code));
+    return true;
 }

@@ -2,7 +2,8 @@
 
 #include "Src/shared-ui/ListForm.h"
 
-// All articles; those that are no longer sold stand in grey.
+// All articles; those that are no longer sold stand in grey. A scanned barcode, of whatever kind, leads to
+// its article.
 class TArticleNomForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrArticles,
@@ -26,4 +27,8 @@ protected:
     void DeleteRecord(int ID) override;
     QString DeleteQuestion() const override;
     void PrintRows() override;
+    bool KeyPreview(QKeyEvent& Key) override;
+
+private:
+    QString FScanned; // the letters and digits that were typed last
 };

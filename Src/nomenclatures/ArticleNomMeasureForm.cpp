@@ -78,6 +78,9 @@ void TArticleNomMeasureForm::acOKExecute()
 {
     FTable.CheckBrowse();
     TArticleMeasures Measures = EnteredMeasures();
+    for (int Row = 0; Row < FTable.KnownRows(); ++Row)
+        if (FTable.Value(Row, "FACTOR").isNull())
+            throw EError(Format("За мярка %s не е въведено количество!", {Measures[Row].Name}));
     CheckMeasures(Measures);
     CheckAgainstArticle(Measures);
     for (TArticleMeasure& Measure : Measures) {

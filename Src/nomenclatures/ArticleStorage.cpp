@@ -169,11 +169,9 @@ void TArticle::LoadOwned()
     RepeatablePromotions.Load(ID());
 }
 
-void TArticle::Save()
+void TArticle::Save(bool AskUser)
 {
-    if (IsCentralChange() && SendUpdateRequest(IsNew() ? uaAdd : uaEdit)) {
-        if (!IsNew()) // what is sold freely is the pharmacy's own decision
-            ChangeDatabase({lkArticles}, [this] { StoreBlocked(); });
+    if (LeavesToServer(AskUser)) {
         FMeasuresChanged = false;
         return;
     }
@@ -205,7 +203,7 @@ void TArticle::Store()
     Promotions.Save(ID());
     RepeatablePromotions.Save(ID());
     StoreSupplierMeasures();
-    StoreBlocked();
+    StoreOwnDecisions();
     if (FMoveLots)
         MoveLots("1, 3", SHELF_ID());
     if (FMoveNZOKLots)
@@ -263,7 +261,7 @@ void TArticle::StoreMeasures()
              {"MEASURE_NAME_ID", Measure.MeasureNameID}});
 }
 
-void TArticle::StoreBlocked()
+void TArticle::StoreOwnDecisions()
 {
     ExecSQL("DELETE FROM BLOCKED_DSALE_MEASURE WHERE ARTICLE_ID = :ID", {{"ID", ID()}});
     for (const int MeasureNameID : FBlocked)
@@ -285,9 +283,11 @@ void TArticle::StoreSupplierMeasures()
 
 void TArticle::Remove()
 {
-    if (QueryHasRows("SELECT FIRST 1 ID FROM PARCEL WHERE ARTICLE_ID = :ID", {{"ID", ID()}}) ||
-        QueryHasRows("SELECT FIRST 1 ID FROM SALE_ITEM WHERE ARTICLE_ID = :ID", {{"ID", ID()}}))
-        throw EError("Стоката участва в документи и не може да бъде изтрита. Може да я направите неактивна.");
+    for (const char* Document : {"PARCEL", "SALE_ITEM", "DELIVERY_ORDER_ITEM", "DENIAL"})
+        if (QueryHasRows(QString("SELECT FIRST 1 ID FROM %1 WHERE ARTICLE_ID = :ID").arg(Document),
+                         {{"ID", ID()}}))
+            throw EError(
+                "Стоката участва в документи и не може да бъде изтрита. Може да я направите неактивна.");
     for (const char* Owned : {"BLOCKED_DSALE_MEASURE", "SUPPLIER_AUTO_DEL_MEASURE", "SUBSTITUDE_ARTICLE",
                               "ARTICLE_PREF_SUPPLIER", "CUST_GROUP_ARTICLE"})
         ExecSQL(QString("DELETE FROM %1 WHERE ARTICLE_ID = :ID").arg(Owned), {{"ID", ID()}});

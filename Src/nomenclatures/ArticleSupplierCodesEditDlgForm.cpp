@@ -54,6 +54,12 @@ void TArticleSupplierCodesEditDlgForm::acDeleteExecute()
     FCodes.Delete();
 }
 
+void TArticleSupplierCodesEditDlgForm::acCloseExecute()
+{
+    FCodes.CheckBrowse(); // the row that he is still in
+    CloseWith(mrOk);
+}
+
 void TArticleSupplierCodesEditDlgForm::StoreRow()
 {
     const QVariant SupplierID = FCodes["SUPPLIER_ID"].Value();

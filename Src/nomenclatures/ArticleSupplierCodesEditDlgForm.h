@@ -30,7 +30,7 @@ private:
     void acAddExecute() { dgrSupplierCodes->AppendRow(); }
     void acEditExecute() { dgrSupplierCodes->EditRow(); }
     void acDeleteExecute();
-    void acCloseExecute() { CloseWith(mrOk); }
+    void acCloseExecute();
     void acGiveUpExecute() { CloseWith(mrOk); }
 
     void StoreRow();

@@ -121,7 +121,7 @@ bool FindDoctorByText(const QString& Text, int& ID, QString& Name)
     const QString Code = Text.trimmed();
     const QString Condition = !IsDigitsOnly(Code) || Code.isEmpty() ? "UPPER(NAME) = UPPER(:CODE)"
                               : Code.size() == UINLength            ? "UIN = :CODE"
-                                                                    : "ID = :CODE";
+                                                                    : "ID = CAST(:CODE AS BIGINT)";
     const auto Found = OpenQuery("SELECT FIRST 1 ID, NAME FROM DOCTOR WHERE " + Condition, {{"CODE", Code}});
     if (Found->IsEmpty())
         return false;

@@ -12,12 +12,6 @@ QVariant Get(const char* Sql, int ID)
     return GetQueryValue(Sql, {{"ID", ID}});
 }
 
-bool IsOwnCompany(const QVariant& Bulstat)
-{
-    const QString Own = GeneralOptions->BULSTAT().trimmed();
-    return !Own.isEmpty() && Bulstat.toString().trimmed() == Own;
-}
-
 } // namespace
 
 QString GetArticleCyrName(int ArticleID)
@@ -159,10 +153,13 @@ bool HasNZOKStockForMappedCodes(const QString& NZOKCode)
 
 bool IsInvoiceOfOwnCompany(int InvoiceID)
 {
-    return IsOwnCompany(Get("SELECT BULSTAT FROM INVOICE WHERE ID = :ID", InvoiceID));
+    const QString Own = GeneralOptions->BULSTAT().trimmed();
+    return !Own.isEmpty() &&
+           Get("SELECT BULSTAT FROM INVOICE WHERE ID = :ID", InvoiceID).toString().trimmed() == Own;
 }
 
 bool IsSupplierOwnCompany(int SupplierID)
 {
-    return IsOwnCompany(Get("SELECT BULSTAT FROM SUPPLIER WHERE ID = :ID", SupplierID));
+    const QString Own = GeneralOptions->BULSTAT();
+    return !Own.isEmpty() && Get("SELECT BULSTAT FROM SUPPLIER WHERE ID = :ID", SupplierID).toString() == Own;
 }

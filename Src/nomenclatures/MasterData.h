@@ -35,6 +35,7 @@ int GetChainArticleIDByNZOKCode(const QString& NZOKCode); // in the chain's list
 // Is there stock for the fund of any article whose code replaces this one?
 bool HasNZOKStockForMappedCodes(const QString& NZOKCode);
 
-// Does an invoice, or a supplier, belong to the firm that owns the pharmacy?
+// Does an invoice, or a supplier, belong to the firm that owns the pharmacy? Blanks around its number count
+// with suppliers only.
 bool IsInvoiceOfOwnCompany(int InvoiceID);
 bool IsSupplierOwnCompany(int SupplierID);

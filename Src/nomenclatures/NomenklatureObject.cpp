@@ -49,12 +49,20 @@ void TNomenklatureObject::Assign(const TNomenklatureObject& Other)
     FCentralChange = Other.FCentralChange;
 }
 
-void TNomenklatureObject::Save()
+void TNomenklatureObject::Save(bool AskUser)
 {
-    if (IsCentralChange() && CentralRecord().NomenclatureID > 0 &&
-        SendUpdateRequest(IsNew() ? uaAdd : uaEdit))
-        return;
-    StoreUnder();
+    if (!LeavesToServer(AskUser))
+        StoreUnder();
+}
+
+bool TNomenklatureObject::LeavesToServer(bool AskUser)
+{
+    if (!IsCentralChange() || CentralRecord().NomenclatureID == 0 ||
+        !SendUpdateRequest(IsNew() ? uaAdd : uaEdit, AskUser))
+        return false;
+    if (!IsNew())
+        ChangeDatabase({lkArticles}, [this] { StoreOwnDecisions(); });
+    return true;
 }
 
 void TNomenklatureObject::StoreUnder(const std::vector<TLock>& Locks)

@@ -56,7 +56,7 @@ public:
     // Tells the user what is wrong and answers which property it is about; empty when the record can be
     // saved.
     virtual QString Validate() { return {}; }
-    virtual void Save();
+    virtual void Save(bool AskUser = true); // false for imports, which don't ask about each record
     virtual void Delete();
     virtual QString DisplayName() const { return property("NAME").toString(); }
     virtual bool NameExists() const; // does another record of the database have its name?
@@ -73,10 +73,14 @@ public:
 
 protected:
     virtual const TRecordTable& Table() const = 0;
+    // True when the change is the central server's and nothing more is to be saved here.
+    bool LeavesToServer(bool AskUser);
     // Stores it and commits. A record that could not be stored is as it was before.
     void StoreUnder(const std::vector<TLock>& Locks = {lkArticles});
     virtual void Store();  // inside that change of the database
     virtual void Remove(); // inside that of Delete
+    // What the pharmacy decides itself and stores also when the rest goes to the server as a request.
+    virtual void StoreOwnDecisions() {}
 
     virtual TCentralRecord CentralRecord() const { return {}; }
     virtual bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const;

@@ -77,11 +77,13 @@ void TSupplier::Insert(bool NoCentralRequest, bool KeepID)
 {
     if (!NoCentralRequest && SendUpdateRequest(uaAdd))
         return;
-    if (!KeepID)
-        SetID(NextID("SUPPLIER_ID"));
+    if (!KeepID) {
+        SetID(-1);
+        return StoreUnder();
+    }
     ChangeDatabase({lkArticles}, [this] {
         Table().StoreRow(*this);
-        Sespa.StoreRow(*this);
+        StoreOwnDecisions();
     });
     SetModified(false);
 }
@@ -100,6 +102,11 @@ bool TSupplier::ExecuteEdit()
 void TSupplier::Store()
 {
     TNomenklatureObject::Store();
+    StoreOwnDecisions();
+}
+
+void TSupplier::StoreOwnDecisions()
+{
     Sespa.StoreRow(*this);
 }
 

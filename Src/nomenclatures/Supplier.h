@@ -59,6 +59,7 @@ protected:
     const TRecordTable& Table() const override;
     void Store() override;
     void Remove() override;
+    void StoreOwnDecisions() override; // the drug agency's data
     TCentralRecord CentralRecord() const override;
     bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const override;
 };

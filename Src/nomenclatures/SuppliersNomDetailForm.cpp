@@ -9,6 +9,19 @@ std::function<void(int SupplierID)> EditSupplierOrderSettings;
 
 namespace {
 
+// Two digits or capital letters, which need no Shift.
+class TStickerValidator : public QRegularExpressionValidator {
+public:
+    explicit TStickerValidator(QObject* Owner)
+        : QRegularExpressionValidator(QRegularExpression("[0-9A-Z]{0,2}"), Owner)
+    {}
+    State validate(QString& Text, int& At) const override
+    {
+        Text = Text.toUpper();
+        return QRegularExpressionValidator::validate(Text, At);
+    }
+};
+
 // What the drug agency wants to know about a supplier.
 class TSespaSupplierDialog : public TDVDialog {
 public:
@@ -45,9 +58,7 @@ private:
 TSuppliersNomDetailForm::TSuppliersNomDetailForm(TSupplier& Supplier, QWidget* Owner)
     : TRecordEditForm("Данни за доставчика", Supplier, Owner), FSupplier(Supplier)
 {
-    edSticker->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9A-Z]{0,2}"), edSticker));
-    connect(edSticker, &QLineEdit::textEdited, edSticker,
-            [this](const QString& Text) { edSticker->setText(Text.toUpper()); });
+    edSticker->setValidator(new TStickerValidator(edSticker));
     edPharmacyCode->setToolTip(
         "Код на вашата аптека в номенклатурата на доставчика. Използва се за идентифициране при "
         "извършване на автоматична заявка за доставка.");

@@ -14,7 +14,7 @@ class TSuppliersNomDetailForm : public TRecordEditForm {
     CONTROL(TDVObjectEdit, edBulstat, "Bulstat");
     CONTROL(TDVObjectCheckBox, chbIsTaxRegistered, "Регистриран по ДДС", "IsTaxRegistered");
     CONTROL(TDVObjectEdit, edVatID, "VatID");
-    CONTROL(TDVObjectEdit, edPharmacyCode, "PharmacyCode", "0;''");
+    CONTROL(TDVObjectEdit, edPharmacyCode, "PharmacyCode", "0;' ';' '");
     CONTROL(TDVObjectEdit, edSupplierOverrate, "SupplierOverrate", "0.00");
     CONTROL(TDVObjectCheckBox, cbIsNZOKSupplier, "Доставчикът е активен по здравна каса", "IsNZOKSupplier");
     CONTROL(TDVObjectCheckBox, cbIsSpecial, "Участва в специален режим на изписване", "IsSpecial");

@@ -66,7 +66,7 @@ void TGridForm::FitToColumns()
     const int Width =
         FGrid->horizontalHeader()->length() + FGrid->verticalScrollBar()->sizeHint().width() + 3 * Letter;
     const QSize Room = screen()->availableSize() * 0.9;
-    resize(QSize(std::max(Width, 30 * Letter), 32 * Letter).boundedTo(Room));
+    resize(QSize(std::max({Width, sizeHint().width(), 30 * Letter}), 32 * Letter).boundedTo(Room));
 }
 
 void TGridForm::acFilterExecute()

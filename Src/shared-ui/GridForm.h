@@ -14,7 +14,7 @@ class TGridForm : public TTVNForm {
 
 public:
     ACTION(acFilter, "&Филтър", "Ctrl+F");
-    ACTION(acColumns, "&Колони", "");
+    ACTION(acColumns, "Ко&лони", "");
     ACTION(acExport, "Е&кспорт", "Ctrl+E");
     ACTION(acPrint, "&Печат", "Ctrl+P");
 
@@ -23,7 +23,7 @@ public:
 protected:
     void ServeGrid(TGrid* Grid);
     TGrid& ServedGrid() const { return *FGrid; }
-    void FitToColumns(); // the width that shows all of them, as far as the screen allows
+    void FitToColumns(); // the width that shows all of them and all tools, as far as the screen allows
 
     virtual void OpenRow() {} // what Enter and a double click do with the current row
     bool KeyPreview(QKeyEvent& Key) override;

@@ -30,6 +30,8 @@ void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy,
     Grid->setFocus();
     FitToColumns();
     FormStore.RestorePlacement();
+    if (const QString Field = OrderBy.section('.', -1); Grid->HasColumn(Field))
+        Grid->SetCurrentField(Field); // there typing finds a row
     FRecords->Open();
 }
 

@@ -11,6 +11,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <csignal>
@@ -175,7 +176,22 @@ TEST_F(Database, IsBackedUpAndRestored)
     Copy.Connect(Folder.filePath("copy.fdb"));
     TTransaction There(Copy);
     EXPECT_EQ(FirstValue(There, "SELECT COUNT(*) FROM GOODS"), 10);
-    EXPECT_THROW(Service.Backup(Folder.filePath("none.fdb"), Folder.filePath("none.fbk")), EDatabaseError);
+    const auto Failure = [](const std::function<void()>& Work) {
+        try {
+            Work();
+        } catch (const EDatabaseError& Error) {
+            return Error.Message().section("\r\n", 0, 0).toStdString();
+        }
+        return std::string("nothing");
+    };
+    EXPECT_THAT(Failure([&] { Service.Backup(Folder.filePath("none.fdb"), Folder.filePath("none.fbk")); }),
+                testing::HasSubstr("не може да се отвори"));
+    EXPECT_THAT(Failure([&] { Service.Backup(Path, "/no/such/folder/test.fbk"); }),
+                testing::HasSubstr("Проверете папката"));
+    EXPECT_EQ(Failure([&] { Service.Restore(Path, Folder.filePath("other.fdb")); }),
+              "Файлът не е архив на база данни.");
+    EXPECT_THAT(Failure([&] { Service.Restore(Folder.filePath("test.fbk"), Path); }),
+                testing::HasSubstr("Вече има"));
     Service.SetForcedWrites(Path, true);
     EXPECT_EQ(FirstValue(Main, "SELECT MON$FORCED_WRITES FROM MON$DATABASE"), 1);
 }

@@ -7,6 +7,8 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTest>
+#include <QToolButton>
+#include <QVBoxLayout>
 
 #include <gtest/gtest.h>
 
@@ -63,10 +65,30 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
     EXPECT_EQ(Form.ShowModal(), mrCancel);
 }
 
+TEST(Form, ToolbarsAreUsedByKeyboard)
+{
+    int Shown = 0;
+    QWidget Window;
+    TAction Add("acAdd", "&Добави", "F5", {}, &Window),
+        Codes(
+            "acCodes", "&EAN кодове", "", [&] { ++Shown; }, &Window);
+    QVBoxLayout Rows(&Window);
+    Rows.addWidget(Toolbar({&Add, &Codes}));
+    Window.show();
+    Window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Window));
+    QStringList Captions;
+    for (const auto* Button : Window.findChildren<QToolButton*>())
+        Captions += Button->text();
+    EXPECT_TRUE(Captions.contains("Добави F5")) << qPrintable(Captions.join('|'));
+    QTest::keyClick(&Window, Qt::Key_E, Qt::AltModifier);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Shown == 1; }));
+}
+
 TEST(Form, ActionsFollowRightsAndTellTheirFailures)
 {
     QStringList Said;
-    ShowFailure = [&](const EError& Error) { Said += Error.Message(); };
+    const auto Before = std::exchange(ShowFailure, [&](const EError& Error) { Said += Error.Message(); });
     TSampleForm Form;
     Form.show();
     TAction::IsAllowed = [](int) { return false; };
@@ -78,6 +100,17 @@ TEST(Form, ActionsFollowRightsAndTellTheirFailures)
     Form.acFail->Execute();
     EXPECT_EQ(Said, QStringList("Не стана."));
     TAction::IsAllowed = [](int) { return true; };
+    ShowFailure = Before;
+}
+
+TEST(Application, TellsWhatNobodyHasCaught)
+{
+    QStringList Said;
+    const auto Before = std::exchange(ShowFailure, [&](const EError& Error) { Said += Error.Message(); });
+    QTimer::singleShot(0, [] { throw EError("От таймера."); });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Said.isEmpty(); }));
+    EXPECT_EQ(Said, QStringList("От таймера."));
+    ShowFailure = Before;
 }
 
 TEST(MainFrame, KeepsOneChildOfAName)

@@ -194,6 +194,10 @@ TEST_F(Grid, FindsRowsByTyping)
     Type("б");
     EXPECT_EQ(Goods["NAME"].AsString(), "Бебешки крем");
     TGridSearch::TimeOut = 60000;
+    Goods.Delete();
+    EXPECT_FALSE(Lines.Search().IsActive()) << "another row has taken its place";
+    Type("ви");
+    EXPECT_EQ(Goods["NAME"].AsString(), "Витамин C");
 }
 
 TEST_F(Grid, EditsCellsThroughTheDataSet)
@@ -248,6 +252,12 @@ TEST_F(Grid, TurnsCheckBoxesAndPicksFromLists)
     Press(Qt::Key_Up);
     Press(Qt::Key_Return);
     EXPECT_EQ(Goods["KIND"].AsInteger(), 1);
+    Goods.Edit();
+    Goods["KIND"] = QVariant();
+    Goods.Post();
+    Press(Qt::Key_F2);
+    Press(Qt::Key_Return);
+    EXPECT_TRUE(Goods["KIND"].Value().isNull()) << "nobody chose one";
     Lines.SetReadOnly(true);
     Click(1, "IS_ACTIVE");
     EXPECT_EQ(Goods["IS_ACTIVE"].AsString(), "F");

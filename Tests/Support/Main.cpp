@@ -1,8 +1,15 @@
-#include <QApplication>
+#include "Platform/forms/Application.h"
+
 #include <QLocale>
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
+
+// The database library keeps what it makes once until the process ends.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libfbclient";
+}
 
 // Every test program runs windows without a screen, talks Bulgarian and keeps Bulgarian time, like the
 // program itself.
@@ -15,7 +22,7 @@ int main(int Count, char** Words)
     const QTemporaryDir Settings;
     qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());
     testing::InitGoogleTest(&Count, Words);
-    QApplication Application(Count, Words);
+    TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     return RUN_ALL_TESTS();
 }

@@ -79,9 +79,12 @@ QMenu* TMainActions::FindMenu(const QString& Caption) const
 
 void TMainActions::RefreshShown()
 {
-    for (const auto& [Action, Item] : FActions)
+    for (const auto& [Action, Item] : FActions) {
         if (Item->Shown)
             Action->setVisible(Item->Shown());
+        if (Item->Renamed)
+            Action->setText(Item->Renamed() ? Item->OtherCaption : Item->Caption);
+    }
 }
 
 // A menu line explains itself only where it has more to say than its caption.

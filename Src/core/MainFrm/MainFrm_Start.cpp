@@ -2,6 +2,7 @@
 #include "Src/core/BackupTasks.h"
 #include "Src/core/ChangeDatabase.h"
 #include "Src/core/CommandLine.h"
+#include "Src/core/DatabaseBackup.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Inventorisation.h"
@@ -69,9 +70,10 @@ void EnsureCompanyBarcode()
 // Some pharmacies must have saved their database lately.
 void CheckArchive()
 {
-    if (GeneralOptions->RequireDatabaseArchive() &&
-        GeneralOptions->LastDatabaseArchiveDate().daysTo(N18Now()) >
-            GeneralOptions->DatabaseArchiveMaxAgeInDays())
+    if (!GeneralOptions->RequireDatabaseArchive())
+        return;
+    const QDateTime Last = GetLastBackupTime();
+    if (!Last.isValid() || Last.daysTo(N18Now()) > GeneralOptions->DatabaseArchiveMaxAgeInDays())
         ShowWarning(
             "Задължителният архив на Базата Данни не е открит.\r\n"
             "Моля, свържете се със софтуерния отдел на КВАРНЕЛ Фарма ЕООД, \r\nза да съобщите за проблема!");

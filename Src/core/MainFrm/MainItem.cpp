@@ -42,6 +42,14 @@ TMainItem::TPart ShownIf(const TMainItem::TCondition& Condition)
     return [=](TMainItem& Item) { Item.Shown = Condition; };
 }
 
+TMainItem::TPart CalledIf(const TMainItem::TCondition& Condition, const char* OtherCaption)
+{
+    return [=](TMainItem& Item) {
+        Item.Renamed = Condition;
+        Item.OtherCaption = OtherCaption;
+    };
+}
+
 TMainItem::TPart Key(const char* Keys)
 {
     return [=](TMainItem& Item) { Item.Keys = Keys; };

@@ -31,6 +31,8 @@ struct TMainItem {
     TWork Work;
     TCondition Enabled;
     TCondition Shown; // asked when somebody logs in and when settings have changed
+    TCondition Renamed; // asked at the same time: does it go by its other caption?
+    QString OtherCaption;
     QString Keys;
     std::vector<TMainItem> Items; // of a submenu
 };
@@ -42,6 +44,7 @@ TMainItem::TPart Runs(const TMainItem::TWork& Work);
 TMainItem::TPart Runs(void (*Work)());
 TMainItem::TPart If(const TMainItem::TCondition& Condition);
 TMainItem::TPart ShownIf(const TMainItem::TCondition& Condition);
+TMainItem::TPart CalledIf(const TMainItem::TCondition& Condition, const char* OtherCaption);
 TMainItem::TPart Key(const char* Keys);
 
 TMainItem Menu(const char* Caption, std::vector<TMainItem> Items);

@@ -145,7 +145,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acConsignPayments", "Плащания по консигнация ...", {2180}},
         }),
         Menu("&Справки", {
-            {"acReportsEdit", "Преглед на справките ...", {204, 2400}, ShownIf(UnderN18)},
+            {"acReportsEdit", "&Редакция на справките ...", {204, 2400}, CalledIf(UnderN18, "Преглед на справките ...")},
             {"acReportsRefresh", "&Опресняване на списъка ...", {204, 2410}, Runs(RefreshReports)},
         }),
         Menu("Н&астройки", {

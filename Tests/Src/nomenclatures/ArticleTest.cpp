@@ -82,6 +82,12 @@ TEST_F(Articles, KeepAllThatBelongsToThem)
     EXPECT_FALSE(Article.HasNZOKData());
     EXPECT_EQ(Article.Promotions.Count(), 0);
     EXPECT_EQ(Article.BlockedForDirectSale().GetCount(), 0);
+
+    Change("INSERT INTO DELIVERY_ORDER_ITEM (ID, ARTICLE_ID) VALUES (99999, :ID)", {{"ID", Article.ID()}});
+    EXPECT_THROW(Article.Delete(), EError) << "it is ordered";
+    Change("DELETE FROM DELIVERY_ORDER_ITEM WHERE ID = 99999");
+    Article.Delete();
+    EXPECT_FALSE(Stored.Load(Article.ID()));
 }
 
 TEST_F(Articles, TravelPackedWithTheirMeasures)

@@ -3,6 +3,7 @@
 #include "Src/nomenclatures/ArticleBarcodes.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/ArticleNomForm.h"
+#include "Src/nomenclatures/MasterData.h"
 #include "Tests/Src/nomenclatures/OpenPharmacy.h"
 #include "Tests/Support/Keys.h"
 
@@ -86,6 +87,28 @@ TEST_F(ArticleWindow, TakesANewArticleByKeyboard)
     EXPECT_EQ(Article.DIRECT_SALE_MAX_PRICE(), Currency(12.3));
     EXPECT_EQ(QuantityToMeasuresText(45, Article.PackMeasureID(), Article.Measures()), "1/1/5");
     EXPECT_EQ(FindArticleIDByBarcode("5901234123457"), Article.ID());
+}
+
+TEST_F(ArticleWindow, IsFoundInTheListByNameAndByEachBarcode)
+{
+    Change("UPDATE ARTICLE SET BARCODE2 = '96385074' WHERE ID = 20");
+    AddAdditionalBarcode("5901234123457", 30);
+    TArticleNomForm List;
+    List.show();
+    TDataSet& Rows = *Find<TGrid>(List, "dgrArticles")->DataSet();
+    const TKeyboard Press(List);
+    const QString Name = GetArticleCyrName(10);
+    Press(Name.toLower().toUtf8());
+    EXPECT_EQ(Rows["CYR_NAME"].AsString(), Name);
+    for (const auto& [Barcode, ID] : {std::pair{"96385074", 20}, {"5901234123457", 30}}) {
+        Press(Barcode);
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Rows["ID"].AsInteger(), ID);
+    }
+    Press("5901234123458");
+    Answers.Click("OK");
+    Press(Qt::Key_Return);
+    EXPECT_EQ(Rows["ID"].AsInteger(), 30);
 }
 
 TEST_F(ArticleWindow, LetsAUserWithoutRightsChangeWhatTheOptionsLeaveOpen)
@@ -191,6 +214,23 @@ TEST_F(ArticleWindow, GivesItsPromotionsToAShelf)
         Form.acPromoToShelf->Execute();
         EXPECT_EQ(Stored(), Expected) << Answer;
     }
+}
+
+TEST_F(ArticleWindow, TakesThePromotionThatIsStillBeingEntered)
+{
+    TArticle Article;
+    ASSERT_TRUE(Article.Load(1));
+    TArticleNomDetailForm Form(Article);
+    Form.show();
+    TDataSet& Promotions = *Find<TGrid>(Form, "dgrPromotions")->DataSet();
+    Form.acAddPromotion->Execute();
+    Promotions["START_DATE"] = QDateTime(QDate(2026, 3, 1), QTime(8, 0));
+    Answers.Click("OK");
+    Form.acOK->Execute();
+    EXPECT_TRUE(Form.isVisible()) << "no discount";
+    Promotions["DISCOUNT_PERCENT"] = 5;
+    Form.acOK->Execute();
+    EXPECT_EQ(Form.ModalResult(), mrOk);
 }
 
 TEST_F(ArticleWindow, OpensAgainWhenTheArticleCouldNotBeStored)

@@ -8,6 +8,7 @@
 #include "Src/nomenclatures/Supplier.h"
 #include "Src/nomenclatures/SuppliersNomDetailForm.h"
 #include "Tests/Src/nomenclatures/OpenPharmacy.h"
+#include "Tests/Support/Keys.h"
 
 using Records = TOpenPharmacyTest;
 
@@ -83,6 +84,18 @@ TEST_F(ChainRecords, KeepWhatIsThePharmacysOwn)
     Group.Delete();
     EXPECT_EQ(GetQueryValue("SELECT UPDATE_ACTION FROM NOM_UPDATE_REQUEST").toInt(), uaDelete);
     EXPECT_NE(GetArticleGroupName(1), "");
+    Group.Save(false); // of an import, which doesn't ask
+    EXPECT_EQ(Count("NOM_UPDATE_REQUEST"), 2);
+
+    TSupplier Supplier;
+    ASSERT_TRUE(Supplier.Load(2));
+    Supplier.SetName("Ново име");
+    Supplier.SetSespaLicence("Л-7");
+    ExpectRequest("");
+    Supplier.Save();
+    ASSERT_TRUE(Supplier.Load(2));
+    EXPECT_NE(Supplier.Name(), "Ново име");
+    EXPECT_EQ(Supplier.SespaLicence(), "Л-7");
 }
 
 TEST_F(Records, OfSuppliersKeepTheirStickersApart)
@@ -113,6 +126,12 @@ TEST_F(Records, OfSuppliersKeepTheirStickersApart)
     EXPECT_FALSE(FindSupplierByText("QA"));
     ASSERT_TRUE(Supplier.Load(2));
     EXPECT_THROW(Supplier.Delete(), EError) << "has deliveries";
+
+    TSupplier Typed;
+    TSuppliersNomDetailForm Form(Typed);
+    Form.show();
+    EnterText(Find<QWidget>(Form, "edSticker"), "q7");
+    EXPECT_EQ(Find<QLineEdit>(Form, "edSticker")->text(), "Q7");
 
     TSupplier Reserved;
     Reserved.SetID(-100);
@@ -165,6 +184,7 @@ TEST_F(Records, OfDoctorsAreFoundByTheirNumbers)
     EXPECT_TRUE(FindDoctorByText(Name.toUpper(), ID, Name));
     EXPECT_TRUE(FindDoctorByText("2", ID, Name));
     EXPECT_EQ(ID, 2);
+    EXPECT_FALSE(FindDoctorByText("123456789012", ID, Name));
 }
 
 TEST_F(Records, GiveSingleValues)

@@ -1,3 +1,4 @@
+#include "Src/core/DatabaseBackup.h"
 #include "Src/core/MainFrm/Backdrop.h"
 #include "Tests/Src/core/MainFrm/MainWindow.h"
 #include "Tests/Support/Keys.h"
@@ -50,6 +51,21 @@ TEST_F(MainWindowStart, WithoutAConnectionAsksNobodyToLogIn)
     AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path()); // as the user mends it there
     Main->Actions().Find("acLogin")->Execute();
     EXPECT_EQ(Panel("panUser"), "Мария Петрова");
+}
+
+TEST_F(MainWindowStart, MissesTheBackupThatThePharmacyMustHave)
+{
+    Execute(Pharmacy.Transaction(),
+            "UPDATE OR INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES "
+            "(GEN_ID(TVN_ENV_VARS_ID, 1), 'RequireDatabaseArchive', 'T') MATCHING (VAR_NAME)");
+    Pharmacy.Transaction().Commit();
+    Answers.Click("OK");
+    StartAs("Мария Петрова", "maria");
+    EXPECT_TRUE(Answers.Seen().last().startsWith("Задължителният архив на Базата Данни не е открит."));
+    EXPECT_TRUE(BackupDatabase(Pharmacy.Path() + ".gbk"));
+    Main.reset();
+    Module.reset();
+    StartAs("Мария Петрова", "maria");
 }
 
 TEST_F(MainWindowStart, RefusesRightsThatWereChangedBehindItsBack)
