@@ -18,14 +18,14 @@ TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner
         if (Cell["IS_SALABLE"] != "T")
             Cell.Colour = palette().color(QPalette::Disabled, QPalette::Text);
     };
-    List(dgrArticles,
-         "SELECT A.ID, A.CYR_NAME, A.BARCODE1, A.IS_SALABLE, A.LAST_DELIVERY_ITEM_SALE_PRICE, N.NZOK_CODE, "
-         "P.NAME AS "
-         "PRODUCER_NAME, G.NAME AS GROUP_NAME, S.NAME AS SHELF_NAME FROM ARTICLE A LEFT JOIN ARTICLE_NZOK N "
-         "ON N.ID = A.ID "
-         "LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID LEFT "
-         "JOIN SHELF S ON "
-         "S.ID = A.SHELF_ID",
+    List(dgrArticles, R"(
+        SELECT A.ID, A.CYR_NAME, A.BARCODE1, A.IS_SALABLE, A.LAST_DELIVERY_ITEM_SALE_PRICE, N.NZOK_CODE,
+               P.NAME AS PRODUCER_NAME, G.NAME AS GROUP_NAME, S.NAME AS SHELF_NAME
+        FROM ARTICLE A
+        LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
+        LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
+        LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
+        LEFT JOIN SHELF S ON S.ID = A.SHELF_ID)",
          "A.CYR_NAME");
 }
 
