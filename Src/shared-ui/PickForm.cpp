@@ -33,6 +33,11 @@ void TPickForm::PickFrom(TDataSet& Rows, const std::vector<TAction*>& More)
     Lay({Top, {dgrRecords}, {acConfirm, acCancel}});
     FitToColumns();
     FormStore.RestorePlacement();
+    const TGridColumns& Columns = dgrRecords->Columns();
+    const auto Name = std::max_element(Columns.begin(), Columns.end(),
+                                       [](const auto& A, const auto& B) { return A.Width < B.Width; });
+    if (Name != Columns.end())
+        dgrRecords->SetCurrentField(Name->Field); // there the filter row begins
     edSearch->setFocus();
 }
 

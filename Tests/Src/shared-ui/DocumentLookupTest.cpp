@@ -127,6 +127,18 @@ TEST_F(DocumentLookup, TheFilterRowLeavesTheWordsAlone)
     ExecuteDocumentLookup(Lookup);
 }
 
+TEST_F(DocumentLookup, TheFilterRowBeginsInTheName)
+{
+    Answers.Do([](TForm& Form) {
+        Find<TAction>(Form, "acFilter")->Execute();
+        TypeText(Form.focusWidget(), "шон");
+        Find<TGrid>(Form, "dgrRecords")->Filter().Apply();
+        EXPECT_EQ(Current(Form), "О'Хара, д-р Шон");
+        Find<TAction>(Form, "acCancel")->Execute();
+    });
+    ExecuteDocumentLookup(Doctors);
+}
+
 TEST_F(DocumentLookup, TheNextDocumentNumberIsProposed)
 {
     TDocumentLookup Documents = Doctors; // numbered from 1 to 3
