@@ -19,7 +19,7 @@ public:
     TAction* Find(const QString& Name) const; // a name that isn't there is an error
     QMenu* FindMenu(const QString& Caption) const;
 
-    // Puts in and takes out the lines that depend on settings and programmes.
+    // Puts in, takes out and renames the lines that depend on settings and programmes.
     void RefreshShown();
 
 protected:
