@@ -3,6 +3,8 @@
 #include "Platform/values/Errors.h"
 
 #include <QDir>
+#include <QFileInfo>
+#include <QHash>
 #include <QSaveFile>
 
 namespace {
@@ -37,4 +39,16 @@ void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Eve
             QString("Файлът „%1“ не може да се запише (%2). Проверете дали не е отворен в друга програма и "
                     "дали има място на диска.")
                 .arg(QDir::toNativeSeparators(Path), File.errorString()));
+}
+
+void ExportGrid(const TGrid& Grid, const QString& Path)
+{
+    static const QHash<QString, EExport> Formats = {{"xls", EExport::Xls},  {"rtf", EExport::Rtf},
+                                                    {"htm", EExport::Html}, {"html", EExport::Html},
+                                                    {"txt", EExport::Txt},  {"csv", EExport::Csv}};
+    const auto Format = Formats.constFind(QFileInfo(Path).suffix().toLower());
+    if (Format == Formats.cend())
+        ExportGrid(Grid, Path + ".xls", EExport::Xls);
+    else
+        ExportGrid(Grid, Path, *Format);
 }

@@ -12,6 +12,9 @@ enum class EExport { Xls, Rtf, Html, Txt, Csv };
 
 void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Everything = false);
 
+// In the format that the ending of the name says; any other name gets ".xls" behind it.
+void ExportGrid(const TGrid& Grid, const QString& Path);
+
 // Plain text: what the grid shows.
 QByteArray ToTxt(const TGridTable& Table);
 QByteArray ToCsv(const TGridTable& Table);

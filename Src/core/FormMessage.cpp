@@ -25,6 +25,8 @@ void BroadcastMessageToForms(int Message, qint64 First, qint64 Second)
 
 void PostDatabaseEventToForms()
 {
-    for (const QPointer<TForm>& Form : AllForms())
+    for (const QPointer<TForm>& Form : AllForms()) {
+        QCoreApplication::removePostedEvents(Form, TFormMessage::Type);
         QCoreApplication::postEvent(Form, new TFormMessage(DatabaseEventMessage, 0, 0));
+    }
 }

@@ -22,7 +22,7 @@ public:
 // Returns when all windows have dealt with it.
 void BroadcastMessageToForms(int Message, qint64 First = 0, qint64 Second = 0);
 
-// Another workstation has changed something: every window hears it as soon as the program comes to rest.
-// TTVNForm turns it into a call of DatabaseChanged.
+// Another workstation has changed something: every window hears it as soon as the program comes to rest, once
+// for all that has happened by then. TTVNForm turns it into a call of DatabaseChanged.
 constexpr int DatabaseEventMessage = 1025;
 void PostDatabaseEventToForms();

@@ -6,6 +6,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/DataModule.h"
 #include "Src/core/Scramble.h"
+#include "Src/core/TextRoutines.h"
 #include "Src/settings/AppGeneralOptionsDialogForm.h"
 
 #include <QMetaProperty>
@@ -88,10 +89,7 @@ QStringList TAppGeneralOptions::NamedSettings() const
 void TAppGeneralOptions::Load()
 {
     LoadCompanyData();
-    {
-        const TTVN2EnvironmentVariables All;
-        LoadNamedSettings(NamedSettings());
-    }
+    LoadNamedSettings(NamedSettings());
     SetCheckDirectSaleSaveConsistency(true);
     SetNhifServicesTimeout(qMax(60, NhifServicesTimeout()));
     SetNhifServicesReadTimeout(qMax(60, NhifServicesReadTimeout()));
@@ -129,17 +127,20 @@ QVariant TAppGeneralOptions::DefaultOf(const QString& Name) const
 void TAppGeneralOptions::LoadNamedSettings(const QStringList& Names)
 {
     QStringList Misfits;
-    for (const QString& Name : Names) {
-        QVariant Value = DefaultOf(Name);
-        try {
-            Value = ReadEnvVar(Name, Value);
-        } catch (const EConvertError&) {
-            Misfits += Name;
+    {
+        const TTVN2EnvironmentVariables All;
+        for (const QString& Name : Names) {
+            QVariant Value = DefaultOf(Name);
+            try {
+                Value = ReadEnvVar(Name, Value);
+            } catch (const EConvertError&) {
+                Misfits += Name;
+            }
+            setProperty(Name.toLatin1(), Value);
+            FStored[Name] = Value;
         }
-        setProperty(Name.toLatin1(), Value);
-        FStored[Name] = Value;
     }
-    TellOfMisfits(Misfits);
+    TellOfMisfits(Misfits); // the user takes his time to read it
 }
 
 void TAppGeneralOptions::Save()
@@ -188,7 +189,7 @@ bool TAppGeneralOptions::Execute()
 
 int TAppGeneralOptions::ListenerPort() const
 {
-    return ReadEnvVar("ListenerPort", AUTOMATIC_ORDER_ADDRESS().startsWith("10.") ? 3052 : 3051).toInt();
+    return ReadEnvVar("ListenerPort", IsNotNet10Address(AUTOMATIC_ORDER_ADDRESS()) ? 3051 : 3052).toInt();
 }
 
 void TAppGeneralOptions::ReloadNZOKNextExportNo()

@@ -69,7 +69,6 @@ int RunTavorin()
     const QStringList CommandLine = QCoreApplication::arguments();
     const QString SettingsFile = SettingsFileName(CommandLine);
     InitN18Mode();
-    InstallMessages();
     InstallFailureHandler(false);
     InstallRights();
     ConnectServices();

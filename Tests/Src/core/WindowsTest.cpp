@@ -73,6 +73,13 @@ TEST(FormMessages, ReachEveryWindow)
     TSaleForm One, Two;
     BroadcastMessageToForms(3);
     EXPECT_EQ(One.Heard + Two.Heard, 6);
+
+    One.Heard = Two.Heard = 0;
+    PostDatabaseEventToForms();
+    PostDatabaseEventToForms();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(One.Heard, DatabaseEventMessage) << "one reading shows both changes";
+    EXPECT_EQ(Two.Heard, DatabaseEventMessage);
 }
 
 TEST_F(Dates, EnterLeadsThroughThePeriod)
