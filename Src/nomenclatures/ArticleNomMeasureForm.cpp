@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/ArticleNomMeasureForm.h"
 
+#include "Library/values/Variants.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -100,15 +101,10 @@ void TArticleNomMeasureForm::acOKExecute()
 TArticleMeasures TArticleNomMeasureForm::EnteredMeasures()
 {
     TArticleMeasures Result;
-    for (int Row = 0; Row < FTable.KnownRows(); ++Row) {
-        const int NameID = FTable.Value(Row, "MEASURE_NAME_ID").toInt();
-        const QVariantList Names =
-            GetQueryValue("SELECT NAME, SHORT_NAME FROM MEASURE_NAME WHERE ID = :ID", {{"ID", NameID}})
-                .toList();
-        const QVariant ID = FTable.Value(Row, "ID");
-        Result.push_back({ID.isNull() ? -1 : ID.toInt(), NameID, FTable.Value(Row, "FACTOR").toInt(), false,
-                          Names.value(0).toString(), Names.value(1).toString()});
-    }
+    for (int Row = 0; Row < FTable.KnownRows(); ++Row)
+        Result.push_back(MakeMeasure(VarToIntDef(FTable.Value(Row, "ID"), -1),
+                                     FTable.Value(Row, "MEASURE_NAME_ID").toInt(),
+                                     FTable.Value(Row, "FACTOR").toInt()));
     return Result;
 }
 
