@@ -5,28 +5,16 @@
 #include "Src/core/Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/CheckedList.h"
+#include "Src/shared-ui/QueryPickList.h"
 
 #include <QGuiApplication>
-
-namespace {
-
-TPickList MeasureNames()
-{
-    TPickList Names;
-    for (const TKeyItem& Name :
-         FillKeyedListsFromQuery("SELECT ID, NAME FROM MEASURE_NAME ORDER BY NAME", "ID", "NAME"))
-        Names.emplace_back(Name.Key, Name.Text);
-    return Names;
-}
-
-} // namespace
 
 TArticleNomMeasureForm::TArticleNomMeasureForm(TArticle& Article, bool HasRightsToEditArticle, QWidget* Owner)
     : TGridForm("Мерни единици за стоката", Owner),
       FArticle(Article),
       FBlocked(Article.BlockedForDirectSale())
 {
-    dgrMeasures->Change("MEASURE_NAME_ID", PickList(MeasureNames()));
+    dgrMeasures->Change("MEASURE_NAME_ID", QueryPickList("SELECT ID, NAME FROM MEASURE_NAME ORDER BY NAME"));
     FTable.Open();
     for (const TArticleMeasure& Measure : Article.Measures())
         FTable.AppendRow({Measure.ID, Measure.MeasureNameID, Measure.Factor});
