@@ -6,6 +6,7 @@
 #include "Src/core/RecordTable.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
 #include "Src/nomenclatures/ArticlePrices.h"
+#include "Src/nomenclatures/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 void TArticle::SetBARCODE1(const QString& Value)
@@ -231,12 +232,12 @@ double TArticle::GetCustomerGroupDiscount(int CustomerGroupID) const
 
 QString TArticle::GetShelfName() const
 {
-    return GetQueryValue("SELECT NAME FROM SHELF WHERE ID = :ID", {{"ID", SHELF_ID()}}).toString();
+    return ::GetShelfName(SHELF_ID());
 }
 
 QString TArticle::GetNZOKShelfName() const
 {
-    return GetQueryValue("SELECT NAME FROM SHELF WHERE ID = :ID", {{"ID", NZOK_SHELF_ID()}}).toString();
+    return ::GetShelfName(NZOK_SHELF_ID());
 }
 
 bool TArticle::IsArticleBlockedByInventory(int ID, int DeliveryType)

@@ -9,8 +9,8 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/Article.h"
+#include "Src/nomenclatures/LabelTool.h"
 
-#include <QCoreApplication>
 #include <QFile>
 
 namespace {
@@ -24,16 +24,6 @@ public:
     PARAMETER(QString, Price, "Цена :");
     PARAMETER(QString, PromoText, "Промо текст :");
 };
-
-QString LabelProgram()
-{
-#ifdef Q_OS_WIN
-    const char* const Name = "CustomReport.exe";
-#else
-    const char* const Name = "CustomReport";
-#endif
-    return QCoreApplication::applicationDirPath() + "/LumethTools/apps/CustomReport/" + Name;
-}
 
 // From the price list, when the article is in stock.
 void FillTexts(TArticleLabelPrintForm& Label, const TArticle& Article)
@@ -58,8 +48,7 @@ void FillTexts(TArticleLabelPrintForm& Label, const TArticle& Article)
 
 void PrintArticleLabel(const TArticle& Article)
 {
-    if (!QFile::exists(LabelProgram()))
-        throw EError("Модулът за печат на етикети не е инсталиран!");
+    const QString Program = FindLabelTool("CustomReport");
     TArticleLabelPrintForm Label;
     FillTexts(Label, Article);
     if (!Label.Execute())
@@ -73,7 +62,7 @@ void PrintArticleLabel(const TArticle& Article)
     File.close();
 
     TDVExec Printing;
-    Printing.ProgName = LabelProgram();
+    Printing.ProgName = Program;
     Printing.ProgParams = '"' + File.fileName() + '"';
     Printing.Wait = true;
     Printing.Execute();

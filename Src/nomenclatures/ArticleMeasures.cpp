@@ -24,6 +24,14 @@ TArticleMeasures LoadArticleMeasures(int ArticleID)
     return Result;
 }
 
+TArticleMeasure MakeMeasure(int ID, int MeasureNameID, int Factor)
+{
+    const QVariantList Names =
+        GetQueryValue("SELECT NAME, SHORT_NAME FROM MEASURE_NAME WHERE ID = :ID", {{"ID", MeasureNameID}})
+            .toList();
+    return {ID, MeasureNameID, Factor, false, Names.value(0).toString(), Names.value(1).toString()};
+}
+
 int GetPackMeasureID(int ArticleID)
 {
     return GetQueryValue("SELECT FIRST 1 ID FROM MEASURE WHERE ARTICLE_ID = :ID AND FACTOR = 1",

@@ -22,7 +22,8 @@ using TArticleMeasures =
     std::vector<TArticleMeasure>; // by ascending factor: the pack first, the atomic measure last
 
 TArticleMeasures LoadArticleMeasures(int ArticleID);
-int GetPackMeasureID(int ArticleID); // 0 when there is none
+TArticleMeasure MakeMeasure(int ID, int MeasureNameID, int Factor); // with the names that it has
+int GetPackMeasureID(int ArticleID);                                // 0 when there is none
 
 int IndexOfMeasure(const TArticleMeasures& Measures, int ID); // -1 when there is none
 const TArticleMeasure* FindAtomicMeasure(const TArticleMeasures& Measures);

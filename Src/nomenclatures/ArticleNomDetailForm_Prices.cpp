@@ -7,6 +7,7 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/ArticleLabel.h"
 #include "Src/nomenclatures/ArticleNomDetailForm.h"
+#include "Src/nomenclatures/MasterData.h"
 #include "Src/nomenclatures/RecordLookups.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -118,8 +119,7 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
     int ShelfID = FArticle.SHELF_ID();
     if (!SelectShelf(ShelfID))
         return;
-    const QString Shelf =
-        GetQueryValue("SELECT NAME FROM SHELF WHERE ID = :ID", {{"ID", ShelfID}}).toString();
+    const QString Shelf = GetShelfName(ShelfID);
     if (!Confirm(QString("Сигурни ли сте, че желаете да приложите текущите условия на промоция за всички "
                          "стоки от рафт \"%1\"?")
                      .arg(Shelf)))

@@ -1,31 +1,20 @@
 #include "Src/nomenclatures/ArticleNomMeasureForm.h"
 
+#include "Library/values/Variants.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/CheckedList.h"
+#include "Src/shared-ui/QueryPickList.h"
 
 #include <QGuiApplication>
-
-namespace {
-
-TPickList MeasureNames()
-{
-    TPickList Names;
-    for (const TKeyItem& Name :
-         FillKeyedListsFromQuery("SELECT ID, NAME FROM MEASURE_NAME ORDER BY NAME", "ID", "NAME"))
-        Names.emplace_back(Name.Key, Name.Text);
-    return Names;
-}
-
-} // namespace
 
 TArticleNomMeasureForm::TArticleNomMeasureForm(TArticle& Article, bool HasRightsToEditArticle, QWidget* Owner)
     : TGridForm("Мерни единици за стоката", Owner),
       FArticle(Article),
       FBlocked(Article.BlockedForDirectSale())
 {
-    dgrMeasures->Change("MEASURE_NAME_ID", PickList(MeasureNames()));
+    dgrMeasures->Change("MEASURE_NAME_ID", QueryPickList("SELECT ID, NAME FROM MEASURE_NAME ORDER BY NAME"));
     FTable.Open();
     for (const TArticleMeasure& Measure : Article.Measures())
         FTable.AppendRow({Measure.ID, Measure.MeasureNameID, Measure.Factor});
@@ -100,15 +89,10 @@ void TArticleNomMeasureForm::acOKExecute()
 TArticleMeasures TArticleNomMeasureForm::EnteredMeasures()
 {
     TArticleMeasures Result;
-    for (int Row = 0; Row < FTable.KnownRows(); ++Row) {
-        const int NameID = FTable.Value(Row, "MEASURE_NAME_ID").toInt();
-        const QVariantList Names =
-            GetQueryValue("SELECT NAME, SHORT_NAME FROM MEASURE_NAME WHERE ID = :ID", {{"ID", NameID}})
-                .toList();
-        const QVariant ID = FTable.Value(Row, "ID");
-        Result.push_back({ID.isNull() ? -1 : ID.toInt(), NameID, FTable.Value(Row, "FACTOR").toInt(), false,
-                          Names.value(0).toString(), Names.value(1).toString()});
-    }
+    for (int Row = 0; Row < FTable.KnownRows(); ++Row)
+        Result.push_back(MakeMeasure(VarToIntDef(FTable.Value(Row, "ID"), -1),
+                                     FTable.Value(Row, "MEASURE_NAME_ID").toInt(),
+                                     FTable.Value(Row, "FACTOR").toInt()));
     return Result;
 }
 

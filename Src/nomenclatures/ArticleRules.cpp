@@ -92,15 +92,8 @@ bool TArticle::AreNamePropertiesIdentical(const TNomenklatureObject& Other) cons
 void TArticle::MakeNew(int AtomicFactor, const QString& AtomicMeasureName)
 {
     SetID(-1);
-    const auto NewMeasure = [](int NameID, int Factor) {
-        const QVariantList Names =
-            GetQueryValue("SELECT NAME, SHORT_NAME FROM MEASURE_NAME WHERE ID = :ID", {{"ID", NameID}})
-                .toList();
-        return TArticleMeasure{NextID("MEASURE_ID"),     NameID, Factor, false, Names.value(0).toString(),
-                               Names.value(1).toString()};
-    };
     constexpr int Pack = 1;
-    TArticleMeasures Measures{NewMeasure(Pack, 1)};
+    TArticleMeasures Measures{MakeMeasure(NextID("MEASURE_ID"), Pack, 1)};
     if (AtomicFactor > 1) {
         const int NameID =
             GetQueryValue("SELECT FIRST 1 ID FROM MEASURE_NAME WHERE UPPER(NAME) = UPPER(:NAME) OR "
@@ -109,7 +102,7 @@ void TArticle::MakeNew(int AtomicFactor, const QString& AtomicMeasureName)
                 .toInt();
         if (NameID == 0)
             throw EError(QString("Няма мярка с наименование „%1“.").arg(AtomicMeasureName));
-        Measures.push_back(NewMeasure(NameID, AtomicFactor));
+        Measures.push_back(MakeMeasure(NextID("MEASURE_ID"), NameID, AtomicFactor));
     }
     SetMeasures(Measures);
     SetSALE_DEFAULT_MEASURE_ID(PackMeasureID());

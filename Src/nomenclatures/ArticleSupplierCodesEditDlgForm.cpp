@@ -4,26 +4,15 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
-
-namespace {
-
-TPickList SupplierNames()
-{
-    TPickList Names;
-    for (const TKeyItem& Supplier :
-         FillKeyedListsFromQuery("SELECT ID, NAME FROM SUPPLIER WHERE ID > 0 ORDER BY NAME", "ID", "NAME"))
-        Names.emplace_back(Supplier.Key, Supplier.Text);
-    return Names;
-}
-
-} // namespace
+#include "Src/shared-ui/QueryPickList.h"
 
 TArticleSupplierCodesEditDlgForm::TArticleSupplierCodesEditDlgForm(const TArticle& Article,
                                                                    bool HasRightsToEditArticle,
                                                                    QWidget* Owner)
     : TGridForm("Кодове на съответствие", Owner), FArticleID(Article.ID())
 {
-    dgrSupplierCodes->Change("SUPPLIER_ID", PickList(SupplierNames()));
+    dgrSupplierCodes->Change("SUPPLIER_ID",
+                             QueryPickList("SELECT ID, NAME FROM SUPPLIER WHERE ID > 0 ORDER BY NAME"));
     FCodes.Open();
     FCodes.CopyFrom(*OpenQuery(
         "SELECT SC.ID, S.STICKER, SC.SUPPLIER_ID, SC.SUPPLIER_CODE FROM SUPPLIER_CODE SC INNER JOIN "

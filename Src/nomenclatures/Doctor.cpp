@@ -5,6 +5,7 @@
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/core/RecordTable.h"
 #include "Src/nomenclatures/DoctorNomForm.h"
+#include "Src/nomenclatures/SmallNomenclatures.h"
 #include "Src/shared-ui/DocumentLookup.h"
 
 namespace {
@@ -40,10 +41,7 @@ const TRecordTable& TDoctor::Table() const
 
 QString TDoctor::SpecialtyVis() const
 {
-    return SpecialtyID() > 0
-               ? GetQueryValue("SELECT NAME FROM N_DOCTOR_SPECIALTY WHERE ID = :ID", {{"ID", SpecialtyID()}})
-                     .toString()
-               : QString();
+    return SpecialtyID() > 0 ? GetDoctorSpecialtyName(SpecialtyID()) : QString();
 }
 
 void TDoctor::LoadFromDocumentQuery(const TDataSet& Row)

@@ -13,11 +13,17 @@ QString LabelToolFolder(const QString& Tool)
     return TAppOptions::ProgramFolder() + "/LumethTools/apps/" + Tool;
 }
 
-void PrintByTool(const QString& Tool, const QString& FileName, const QList<QStringList>& Labels)
+QString FindLabelTool(const QString& Tool)
 {
     const QString Program = QStandardPaths::findExecutable(Tool, {LabelToolFolder(Tool)});
     if (Program.isEmpty())
         throw EError("Модулът за печат на етикети не е инсталиран!");
+    return Program;
+}
+
+void PrintByTool(const QString& Tool, const QString& FileName, const QList<QStringList>& Labels)
+{
+    const QString Program = FindLabelTool(Tool);
     const QString Path = TAppOptions::ProgramFolder() + '/' + FileName;
     WriteFile(Path, [&](QIODevice& File) {
         for (QStringList Fields : Labels) {

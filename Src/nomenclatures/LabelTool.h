@@ -7,3 +7,4 @@
 void PrintByTool(const QString& Tool, const QString& FileName, const QList<QStringList>& Labels);
 
 QString LabelToolFolder(const QString& Tool);
+QString FindLabelTool(const QString& Tool); // its program; raises EError when it isn't installed

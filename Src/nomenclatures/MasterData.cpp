@@ -90,6 +90,16 @@ QString GetAtomicMeasureName(int ArticleID)
         .toString();
 }
 
+QString GetShelfName(int ShelfID)
+{
+    return Get("SELECT NAME FROM SHELF WHERE ID = :ID", ShelfID).toString();
+}
+
+QString GetSupplierName(int SupplierID)
+{
+    return Get("SELECT NAME FROM SUPPLIER WHERE ID = :ID", SupplierID).toString();
+}
+
 QString GetArticleGroupName(int GroupID)
 {
     return Get("SELECT NAME FROM ARTICLE_GROUP WHERE ID = :ID", GroupID).toString();

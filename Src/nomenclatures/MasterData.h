@@ -21,6 +21,8 @@ QString GetMeasureShortName(int MeasureID);
 int GetAtomicMeasureFactor(int ArticleID);
 QString GetAtomicMeasureName(int ArticleID);
 
+QString GetShelfName(int ShelfID);
+QString GetSupplierName(int SupplierID);
 QString GetArticleGroupName(int GroupID);
 QString GetArticleGroupNameOfArticle(int ArticleID);
 int GetArticleGroupTicketGroup(int GroupID); // on receipts

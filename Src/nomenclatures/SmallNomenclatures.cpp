@@ -3,7 +3,7 @@
 #include "Library/texts/Texts.h"
 #include "Library/values/Variants.h"
 #include "Src/core/DatabaseRoutines.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/nomenclatures/LookupID.h"
 
 namespace {
 
@@ -68,16 +68,12 @@ bool SelectCertificateDocType(TCodedName& Type)
 
 bool SelectDoctorSpecialty(int& ID)
 {
-    const TPickedRow Picked = ExecuteDocumentLookup({
-        .Caption = "Специалности",
-        .Key = "DoctorSpecialtySelect",
-        .Sql = "SELECT ID, NAME FROM N_DOCTOR_SPECIALTY ORDER BY ID",
-        .Columns = {{"ID", "Код", 8}, {"NAME", "Специалност", 50}},
-        .Current = ID,
-    });
-    if (Picked)
-        ID = Picked["ID"].toInt();
-    return bool(Picked);
+    return SelectIDFromLookup(ID, {
+                                      .Caption = "Специалности",
+                                      .Key = "DoctorSpecialtySelect",
+                                      .Sql = "SELECT ID, NAME FROM N_DOCTOR_SPECIALTY ORDER BY ID",
+                                      .Columns = {{"ID", "Код", 8}, {"NAME", "Специалност", 50}},
+                                  });
 }
 
 bool DoctorSpecialtyExists(const QString& Text)
@@ -117,16 +113,12 @@ bool SelectPharmacistUINText(QString& UIN)
 
 bool SelectEnvVar(int& ID)
 {
-    const TPickedRow Picked = ExecuteDocumentLookup({
-        .Caption = "Разширени настройки",
-        .Key = "TvnEnvVarSelect",
-        .Sql = "SELECT ID, VAR_NAME FROM TVN_ENV_VARS ORDER BY ID",
-        .Columns = {{"ID", "Код", 8}, {"VAR_NAME", "Наименование", 60}},
-        .Current = ID,
-    });
-    if (Picked)
-        ID = Picked["ID"].toInt();
-    return bool(Picked);
+    return SelectIDFromLookup(ID, {
+                                      .Caption = "Разширени настройки",
+                                      .Key = "TvnEnvVarSelect",
+                                      .Sql = "SELECT ID, VAR_NAME FROM TVN_ENV_VARS ORDER BY ID",
+                                      .Columns = {{"ID", "Код", 8}, {"VAR_NAME", "Наименование", 60}},
+                                  });
 }
 
 void GetEnvVarByID(int ID, QString& Name, QString& Value)

@@ -2,6 +2,7 @@
 
 #include "Library/dialogs/DVDialog.h"
 #include "Src/core/DatabaseRoutines.h"
+#include "Src/nomenclatures/MasterData.h"
 
 namespace {
 
@@ -67,11 +68,9 @@ void TSupplierAutoDelMeasureForm::Fill(int SupplierID)
 {
     FTable.Clear();
     for (auto Own = FMeasures.cbegin(); Own != FMeasures.cend(); ++Own) {
-        const QVariant Supplier =
-            GetQueryValue("SELECT NAME FROM SUPPLIER WHERE ID = :ID", {{"ID", Own.key()}});
         const QVariant Measure =
             GetQueryValue("SELECT NAME FROM MEASURE_NAME WHERE ID = :ID", {{"ID", Own.value()}});
-        FTable.AppendRow({Own.key(), Measure, Supplier});
+        FTable.AppendRow({Own.key(), Measure, GetSupplierName(Own.key())});
     }
     FTable.SortBy("SUPPLIER_NAME");
     FTable.First();

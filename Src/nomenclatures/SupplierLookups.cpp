@@ -1,23 +1,14 @@
 #include "Src/nomenclatures/SupplierLookups.h"
 
-#include "Src/core/DatabaseRoutines.h"
 #include "Src/nomenclatures/LookupID.h"
+#include "Src/nomenclatures/MasterData.h"
 #include "Src/nomenclatures/NameSearch.h"
-
-namespace {
-
-QString SupplierName(int ID)
-{
-    return GetQueryValue("SELECT NAME FROM SUPPLIER WHERE ID = :ID", {{"ID", ID}}).toString();
-}
-
-} // namespace
 
 bool SelectSupplierArticle(QString& Code, const TSupplierArticles& Of)
 {
     const TNameCondition Named = BuildSupplierNameSearchCondition({{"NAME", Of.Name}});
     const QString Alike = Named.IsEmpty() ? "1 = 1" : Named.Sql;
-    const QString Caption = "Стоки - " + SupplierName(Of.SupplierID);
+    const QString Caption = "Стоки - " + GetSupplierName(Of.SupplierID);
     const TDocumentLookup ChainList{
         .Caption = Caption,
         .Key = "SupplArticlesSelect1",
@@ -49,7 +40,7 @@ bool SelectSupplierOrder(int SupplierID, int& OrderID)
     return SelectIDFromLookup(
         OrderID,
         {
-            .Caption = "Заявки към доставчик " + SupplierName(SupplierID),
+            .Caption = "Заявки към доставчик " + GetSupplierName(SupplierID),
             .Key = "SupplOrderSelect",
             .Sql = "SELECT O.ID ORDER_ID, O.DOCUMENT_NO ORDER_DOCUMENT_NO, T.NAME ORDER_TYPE_NAME, COUNT(*) "
                    "ITEMS_COUNT "
