@@ -3,6 +3,7 @@
 #include "Platform/values/Errors.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QSaveFile>
 
 namespace {
@@ -26,10 +27,9 @@ QByteArray Written(const TGridTable& Table, EExport Format)
 
 } // namespace
 
-void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Everything)
+void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format)
 {
-    const TGridTable Table(Grid, Everything ? TGridTable::Everything : TGridTable::SelectionOrAll);
-    const QByteArray Content = Written(Table, Format);
+    const QByteArray Content = Written(TGridTable(Grid, TGridTable::SelectionOrAll), Format);
     QSaveFile File(Path);
     if (!File.open(QIODevice::WriteOnly) || File.write(Content) != Content.size() || !File.flush() ||
         !File.commit())
@@ -37,4 +37,16 @@ void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Eve
             QString("Файлът „%1“ не може да се запише (%2). Проверете дали не е отворен в друга програма и "
                     "дали има място на диска.")
                 .arg(QDir::toNativeSeparators(Path), File.errorString()));
+}
+
+void ExportGrid(const TGrid& Grid, const QString& Path)
+{
+    static const std::pair<const char*, EExport> Formats[] = {{"xls", EExport::Xls},  {"rtf", EExport::Rtf},
+                                                              {"htm", EExport::Html}, {"html", EExport::Html},
+                                                              {"txt", EExport::Txt},  {"csv", EExport::Csv}};
+    const QString Ending = QFileInfo(Path).suffix();
+    for (const auto& [Known, Format] : Formats)
+        if (Ending.compare(Known, Qt::CaseInsensitive) == 0)
+            return ExportGrid(Grid, Path, Format);
+    ExportGrid(Grid, Path + ".xls", EExport::Xls);
 }

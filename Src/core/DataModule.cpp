@@ -7,7 +7,6 @@
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 
-#include <QFileInfo>
 #include <QThread>
 
 TDM* DM = nullptr;
@@ -101,20 +100,12 @@ qint64 TDM::GetNextInvoiceNo()
 
 bool TDM::ExportGridToFile(const TGrid& Grid)
 {
-    static const std::pair<const char*, EExport> Formats[] = {{"xls", EExport::Xls},  {"rtf", EExport::Rtf},
-                                                              {"htm", EExport::Html}, {"html", EExport::Html},
-                                                              {"txt", EExport::Txt},  {"csv", EExport::Csv}};
     const QString Path =
         AskSaveFile("Запис на таблицата", "File1.xls",
                     {"Таблица на Excel (*.xls)", "Форматиран текст (*.rtf)", "Уеб страница (*.htm *.html)",
                      "Текст (*.txt)", "Текст с разделители (*.csv)"});
     if (Path.isEmpty())
         return false;
-    for (const auto& [Ending, Format] : Formats)
-        if (QFileInfo(Path).suffix().compare(Ending, Qt::CaseInsensitive) == 0) {
-            ExportGrid(Grid, Path, Format);
-            return true;
-        }
-    ExportGrid(Grid, Path + ".xls", EExport::Xls);
+    ExportGrid(Grid, Path);
     return true;
 }

@@ -7,23 +7,12 @@
 #include "Src/core/Messages.h"
 
 #include <QCursor>
-#include <QFileInfo>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QMenu>
 #include <QRegularExpression>
 #include <QScreen>
 #include <QScrollBar>
-
-namespace {
-
-const std::pair<QString, EExport> Formats[] = {{"xls", EExport::Xls},
-                                               {"csv", EExport::Csv},
-                                               {"html", EExport::Html},
-                                               {"rtf", EExport::Rtf},
-                                               {"txt", EExport::Txt}};
-
-} // namespace
 
 TGridForm::TGridForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption, Owner)
 {
@@ -88,20 +77,14 @@ void TGridForm::acColumnsExecute()
 void TGridForm::acExportExecute()
 {
     FGrid->Filter().Apply();
-    QStringList Filters;
-    for (const auto& [Ending, Format] : Formats)
-        Filters += Ending.toUpper() + " (*." + Ending + ')';
     const QString Name =
         QString(windowTitle())
             .replace(QRegularExpression("[^\\w .()-]", QRegularExpression::UseUnicodePropertiesOption), "-");
-    const QString Path = AskSaveFile("Експорт", Name + ".xls", Filters);
-    if (Path.isEmpty())
-        return;
-    const QString Ending = QFileInfo(Path).suffix().toLower();
-    for (const auto& [Known, Format] : Formats)
-        if (Ending == Known)
-            return ExportGrid(*FGrid, Path, Format);
-    ExportGrid(*FGrid, Path + ".xls", EExport::Xls);
+    const QString Path =
+        AskSaveFile("Експорт", Name + ".xls",
+                    {"XLS (*.xls)", "CSV (*.csv)", "HTML (*.html)", "RTF (*.rtf)", "TXT (*.txt)"});
+    if (!Path.isEmpty())
+        ExportGrid(*FGrid, Path);
 }
 
 void TGridForm::PrintRows()
