@@ -4,7 +4,6 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <QHash>
 #include <QSaveFile>
 
 namespace {
@@ -28,10 +27,9 @@ QByteArray Written(const TGridTable& Table, EExport Format)
 
 } // namespace
 
-void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Everything)
+void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format)
 {
-    const TGridTable Table(Grid, Everything ? TGridTable::Everything : TGridTable::SelectionOrAll);
-    const QByteArray Content = Written(Table, Format);
+    const QByteArray Content = Written(TGridTable(Grid, TGridTable::SelectionOrAll), Format);
     QSaveFile File(Path);
     if (!File.open(QIODevice::WriteOnly) || File.write(Content) != Content.size() || !File.flush() ||
         !File.commit())
@@ -43,12 +41,12 @@ void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Eve
 
 void ExportGrid(const TGrid& Grid, const QString& Path)
 {
-    static const QHash<QString, EExport> Formats = {{"xls", EExport::Xls},  {"rtf", EExport::Rtf},
-                                                    {"htm", EExport::Html}, {"html", EExport::Html},
-                                                    {"txt", EExport::Txt},  {"csv", EExport::Csv}};
-    const auto Format = Formats.constFind(QFileInfo(Path).suffix().toLower());
-    if (Format == Formats.cend())
-        ExportGrid(Grid, Path + ".xls", EExport::Xls);
-    else
-        ExportGrid(Grid, Path, *Format);
+    static const std::pair<const char*, EExport> Formats[] = {{"xls", EExport::Xls},  {"rtf", EExport::Rtf},
+                                                              {"htm", EExport::Html}, {"html", EExport::Html},
+                                                              {"txt", EExport::Txt},  {"csv", EExport::Csv}};
+    const QString Ending = QFileInfo(Path).suffix();
+    for (const auto& [Known, Format] : Formats)
+        if (Ending.compare(Known, Qt::CaseInsensitive) == 0)
+            return ExportGrid(Grid, Path, Format);
+    ExportGrid(Grid, Path + ".xls", EExport::Xls);
 }

@@ -10,7 +10,10 @@ class TGrid;
 // everything does.
 enum class EExport { Xls, Rtf, Html, Txt, Csv };
 
-void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format, bool Everything = false);
+void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format);
+
+// In the format of the name's ending; a name with none of these gets ".xls" behind it.
+void ExportGrid(const TGrid& Grid, const QString& Path);
 
 // In the format that the ending of the name says; any other name gets ".xls" behind it.
 void ExportGrid(const TGrid& Grid, const QString& Path);

@@ -11,6 +11,7 @@
 #include <QAbstractButton>
 #include <QApplication>
 #include <QMenu>
+#include <QScopedValueRollback>
 
 TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     : QTableView(Owner),
@@ -134,6 +135,7 @@ void TGrid::ChangeColumn(const QString& Field, const TColumnWord& Change)
 // A column takes its own width when it is first seen; from then on the user's width holds.
 void TGrid::ApplyColumns()
 {
+    QScopedValueRollback Arranging(FArranging, true); // once, when all columns have their widths
     for (int Column = 0; Column < FModel->columnCount(); ++Column) {
         setColumnHidden(Column, FModel->Column(Column).IsHidden);
         const QString& Field = FModel->Column(Column).Field;
@@ -142,6 +144,8 @@ void TGrid::ApplyColumns()
             FSized.insert(Field);
         }
     }
+    FArranging = false;
+    updateGeometries();
 }
 
 int TGrid::WidthOf(int Column) const

@@ -84,9 +84,8 @@ TColumnWord Hidden(bool Is)
 }
 TColumnWord Optional(bool Is)
 {
-    return [=](TGridColumn& Column) { Column.IsOptional = Is; };
+    return Set(&TGridColumn::IsOptional, Is);
 }
-
 TColumnWord Editable(bool Is)
 {
     return Set(&TGridColumn::IsEditable, Is);
@@ -101,13 +100,12 @@ TColumnWord Sorted(bool Is)
 }
 TColumnWord Filtered(bool Is)
 {
-    return [=](TGridColumn& Column) { Column.IsFiltered = Is; };
+    return Set(&TGridColumn::IsFiltered, Is);
 }
 TColumnWord FoundFirst(EWords Words)
 {
-    return [=](TGridColumn& Column) { Column.FoundFirst = Words; };
+    return Set(&TGridColumn::FoundFirst, Words);
 }
-
 TColumnWord SortedBy(const QString& Expression)
 {
     return Set(&TGridColumn::SortedBy, Expression);

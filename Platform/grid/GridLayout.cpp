@@ -8,6 +8,7 @@
 #include "Platform/grid/GridModel.h"
 
 #include <QMenu>
+#include <QScopedValueRollback>
 
 QString TGrid::SaveLayout() const
 {
@@ -24,6 +25,7 @@ QString TGrid::SaveLayout() const
 void TGrid::RestoreLayout(const QString& Layout)
 {
     const int Digit = fontMetrics().horizontalAdvance('0');
+    QScopedValueRollback Arranging(FArranging, true); // once, when all columns are in their places
     QStringList Order;
     for (const QString& Saved : Layout.section('|', 0, 0).split(';', Qt::SkipEmptyParts)) {
         const QString Field = Saved.section('=', 0, 0), Width = Saved.section('=', 1);
@@ -43,6 +45,8 @@ void TGrid::RestoreLayout(const QString& Layout)
             Order.insert(Column == 0 ? 0 : Order.indexOf(FModel->Column(Column - 1).Field) + 1, Field);
     for (int At = 0; At < Order.size(); ++At)
         FHeader->moveSection(FHeader->visualIndex(ColumnIndex(Order[At])), At);
+    FArranging = false;
+    updateGeometries();
 
     QStringList Sorted;
     for (const QString& Column : Layout.section('|', 1).split(';', Qt::SkipEmptyParts))

@@ -30,7 +30,7 @@ TGridTable::TGridTable(const TGrid& Grid, EPart Part)
         if (Header->isSectionHidden(Index) || !Selected)
             continue;
         const TGridColumn& Column = FModel->Column(Index);
-        FColumns.push_back({Column.Title, Column.Mask, FModel->FieldType(Index),
+        FColumns.push_back({Column.Title, Column.Mask,
                             Part == Everything ? Grid.FooterCell(Index).Text : QString(),
                             FModel->Alignment(Index), Header->sectionSize(Index), Index});
     }
@@ -46,12 +46,12 @@ QString TGridTable::Text(int Row, int Column) const
     return FGrid.Cell(FRows[Row], Index).Text;
 }
 
-QVariant TGridTable::Value(int Row, int Column) const
+QVariant TGridTable::Value(int Row, int Column, const QString& Shown) const
 {
     const int Index = FColumns[Column].Index;
     const bool IsOther = FModel->IsCheckBox(Index) || !FModel->Column(Index).PickList.empty() ||
-                         (FGrid.OnCell && Text(Row, Column) != FModel->Text(FRows[Row], Index));
-    return IsOther ? QVariant(Text(Row, Column)) : FModel->Value(FRows[Row], Index);
+                         (FGrid.OnCell && Shown != FModel->Text(FRows[Row], Index));
+    return IsOther ? QVariant(Shown) : FModel->Value(FRows[Row], Index);
 }
 
 std::vector<TTitleCell> TGridTable::Titles() const
@@ -93,8 +93,9 @@ TTextTable TGridTable::ToTextTable() const
     Table.RowCount = RowCount();
     Table.Row = [this, Row](int At) {
         return Row([&](int Column) {
+            const QString Shown = Text(At, Column);
             return TTableCell{
-                .Text = Text(At, Column), .Value = Value(At, Column), .Mask = FColumns[Column].Mask};
+                .Text = Shown, .Value = Value(At, Column, Shown), .Mask = FColumns[Column].Mask};
         });
     };
     if (HasFooter())

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "Platform/data/FieldDef.h"
-#include "Platform/tables/Titles.h"
 #include "Platform/tables/TextTable.h"
+#include "Platform/tables/Titles.h"
 
 #include <QVariant>
 
@@ -25,7 +24,6 @@ public:
     struct TColumn {
         QString Title; // "Цени|Продажна"
         QString Mask;
-        TFieldType Type;
         QString Footer;
         Qt::Alignment Alignment;
         int Width; // in pixels of the screen
@@ -39,11 +37,13 @@ public:
     int RowCount() const { return static_cast<int>(FRows.size()); }
     int GridRow(int Row) const { return FRows[Row]; }
     QString Text(int Row, int Column) const;
-    QVariant Value(int Row, int Column) const; // of the field, unless the grid shows something else for it
 
     TTextTable ToTextTable() const; // reads its rows here
 
 private:
+    // Of the field, unless the grid shows something else for it.
+    QVariant Value(int Row, int Column, const QString& Shown) const;
+
     const TGrid& FGrid;
     const TGridModel* FModel;
     std::vector<TColumn> FColumns;

@@ -58,9 +58,10 @@ QString MatrixText(TReportPages& Pages)
     for (int At = 0; At < Count; ++At) {
         TSheet Sheet;
         const TPrintedPage& Page = *Pages.Page(At);
+        const QString PageCount = Pages.CountText(Page);
         for (const auto& [Place, Block] : Page.Blocks)
             for (const TPageText& Text : Block->Texts)
-                Sheet.Put(Text, Place, Pages.CountText(Page));
+                Sheet.Put(Text, Place, PageCount);
         Result += Sheet.Text() + '\f';
     }
     return Result;

@@ -72,7 +72,8 @@ public:
     static bool IsExternalDataClass(const QString& DataClass);
 
 private:
-    const TReport& Allowed(int Position) const; // raises what forbids it
+    const TReport& Allowed(int Position) const;             // raises what forbids it
+    static QString StoredLayout(const QString& ReportName); // empty where there is none, or another program's
     void Protect(int Position);
     void ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog);
     void Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report, bool ShowPrintDialog);

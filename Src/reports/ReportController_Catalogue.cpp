@@ -19,20 +19,21 @@ bool HasTemplate(int ID)
 
 } // namespace
 
+QString TReportController::StoredLayout(const QString& ReportName)
+{
+    const QByteArray Stored =
+        GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", ReportName}})
+            .toByteArray();
+    return Stored.contains('\0') ? QString() : QString::fromUtf8(Stored);
+}
+
 void TReportController::DesignReport(bool LoadTemplate, const QString& MenuCaption, const QString& ReportName,
                                      const QString& DataClass)
 {
     const auto Forget = qScopeGuard([this] { Context = nullptr; });
     const std::unique_ptr<TDVReportData> Data = CreateReportDataModule(DataClass, ReportName);
     Data->Report.DocumentName = MenuCaption;
-    const TParams Row{{"NAME", ReportName}};
-    TReportDesigner Designer(Data->Report);
-    if (LoadTemplate) {
-        const QByteArray Stored =
-            GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", Row).toByteArray();
-        if (!Stored.contains('\0')) // of another program: begin anew
-            Designer.SetText(QString::fromUtf8(Stored));
-    }
+    TReportDesigner Designer(Data->Report, LoadTemplate ? StoredLayout(ReportName) : QString());
     Designer.OnSave = [&](const QString& Text) {
         ChangeDatabase({}, [&] {
             ExecSQL("UPDATE REPORT SET TEMPLATE = :TEMPLATE WHERE REPORT_NAME = :NAME",

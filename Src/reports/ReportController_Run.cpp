@@ -19,17 +19,6 @@ constexpr char Narrow = 0x0F, Wide = 0x12;
 
 const QString Screen = "Screen", MatrixPrinter = "PrinterFile", TextFile = "ReportTextFile";
 
-QString StoredLayout(const QString& ReportName)
-{
-    const QByteArray Stored =
-        GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", ReportName}})
-            .toByteArray();
-    if (Stored.isEmpty() || Stored.contains('\0')) // of another program
-        throw EError("Справката „" + ReportName +
-                     "“ няма бланка, която може да се отпечата. Направете я в дизайнера на справки.");
-    return QString::fromUtf8(Stored);
-}
-
 } // namespace
 
 void TReportController::PreviewReport(int Position, bool ShowPrintDialog)
@@ -90,7 +79,11 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
 {
     const std::unique_ptr<TDVReportData> Data = CreateReportDataModule(Report.DataClass, Report.ReportName);
     const bool AsText = Device == MatrixPrinter || Device == TextFile;
-    std::unique_ptr<TReportPages> Pages = Data->Report.MakePages(StoredLayout(Report.ReportName), AsText);
+    const QString Layout = StoredLayout(Report.ReportName);
+    if (Layout.isEmpty())
+        throw EError("Справката „" + Report.ReportName +
+                     "“ няма бланка, която може да се отпечата. Направете я в дизайнера на справки.");
+    std::unique_ptr<TReportPages> Pages = Data->Report.MakePages(Layout, AsText);
     {
         const auto Hide = qScopeGuard([this] { HideReportWait(); });
         if (qobject_cast<TQuery*>(Data->Report.MainDataSet()))

@@ -27,7 +27,7 @@ QString FirstLayout(const TDVReport& Report)
 
 } // namespace
 
-TReportDesigner::TReportDesigner(const TDVReport& Report, QWidget* Owner)
+TReportDesigner::TReportDesigner(const TDVReport& Report, const QString& Layout, QWidget* Owner)
     : TTVNForm("Дизайн на справка", Owner), FReport(Report)
 {
     edLayout->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
@@ -67,19 +67,10 @@ TReportDesigner::TReportDesigner(const TDVReport& Report, QWidget* Owner)
             lblState->setText("Данните нямат: " + pvPages->Pages()->Missing().join(", "));
     });
     acSave->OnUpdate = [this] { acSave->setEnabled(edLayout->document()->isModified()); };
-    edLayout->setPlainText(FirstLayout(Report));
-    edLayout->document()->setModified(true);
+    edLayout->setPlainText(Layout.isEmpty() ? FirstLayout(Report) : Layout);
+    edLayout->document()->setModified(Layout.isEmpty());
     ShowPages();
     edLayout->setFocus();
-}
-
-void TReportDesigner::SetText(const QString& Text)
-{
-    if (Text.isEmpty())
-        return;
-    edLayout->setPlainText(Text);
-    edLayout->document()->setModified(false);
-    ShowPages();
 }
 
 void TReportDesigner::FillNames()

@@ -15,7 +15,8 @@ class TReportDesigner : public TTVNForm {
     Q_OBJECT
 
 public:
-    explicit TReportDesigner(const TDVReport& Report, QWidget* Owner = nullptr);
+    // An empty layout is a new one: a list of the first columns.
+    explicit TReportDesigner(const TDVReport& Report, const QString& Layout = {}, QWidget* Owner = nullptr);
 
     CONTROL(QPlainTextEdit, edLayout);
     CONTROL(TPageView, pvPages);
@@ -24,7 +25,6 @@ public:
     ACTION(acSave, "&Запиши", "Ctrl+S");
     ACTION(acClose, "&Затвори", "Esc");
 
-    void SetText(const QString& Text);
     std::function<void(const QString& Text)> OnSave;
 
 protected:
