@@ -7,12 +7,6 @@
 
 TMemTable::TMemTable(TFieldDefs Fields, QObject* Owner) : TDataSet(Owner), FFields(std::move(Fields)) {}
 
-void TMemTable::SetFields(TFieldDefs Fields)
-{
-    Check(!IsOpen() && FRows.empty(), "The columns of a filled table can't change");
-    FFields = std::move(Fields);
-}
-
 void TMemTable::AppendRow(const QVariantList& Values)
 {
     Append();

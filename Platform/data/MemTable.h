@@ -15,9 +15,8 @@ class TMemTable : public TDataSet {
     Q_OBJECT
 
 public:
-    explicit TMemTable(TFieldDefs Fields = {}, QObject* Owner = nullptr);
+    explicit TMemTable(TFieldDefs Fields, QObject* Owner = nullptr);
 
-    void SetFields(TFieldDefs Fields); // closed and empty only
     void AppendRow(const QVariantList& Values);
     void Clear();
 
@@ -60,7 +59,7 @@ private:
     int IndexOf(const QString& Name) const;
     void Arrange();
 
-    TFieldDefs FFields;
+    const TFieldDefs FFields;
     std::vector<std::unique_ptr<TRow>> FRows;
     std::vector<std::unique_ptr<TRow>> FLeftOut; // by the filter
     std::vector<TSortColumn> FSort;

@@ -25,7 +25,7 @@ struct TSpan {
 std::optional<TSpan> ReadNumber(QString Text)
 {
     bool Ok = false;
-    const Currency Value = Currency::FromString(Text.remove(' ').replace(',', '.'), &Ok);
+    const Currency Value = Currency::FromString(Text.remove(' '), &Ok);
     return Ok ? std::optional(TSpan{QVariant::fromValue(Value), {}}) : std::nullopt;
 }
 

@@ -24,6 +24,16 @@ private:
     void (*const FTerminate)(int) = std::signal(SIGTERM, SIG_DFL);
 };
 
+Fb::TParameterBlock OptionsFor(const QString& User)
+{
+    Fb::TParameterBlock Options{isc_dpb_version1};
+    Options.Add(isc_dpb_utf8_filename, {})
+        .Add(isc_dpb_lc_ctype, "WIN1251")
+        .Add(isc_dpb_sql_dialect, QByteArray(1, SQL_DIALECT_V6))
+        .Add(isc_dpb_user_name, User.toUtf8());
+    return Options;
+}
+
 } // namespace
 
 TDatabase::TDatabase(QObject* Owner) : QObject(Owner), FHandle(std::make_unique<THandle>()) {}
@@ -36,11 +46,7 @@ TDatabase::~TDatabase()
 void TDatabase::Connect(const QString& Path, const QString& User, const QString& Password)
 {
     Check(!IsConnected(), "Database component is already connected!!!");
-    Fb::TParameterBlock Options(isc_dpb_version1);
-    Options.Add(isc_dpb_utf8_filename, {})
-        .Add(isc_dpb_lc_ctype, "WIN1251")
-        .Add(isc_dpb_sql_dialect, QByteArray(1, SQL_DIALECT_V6))
-        .Add(isc_dpb_user_name, User.toUtf8());
+    Fb::TParameterBlock Options = OptionsFor(User);
     if (!Password.isEmpty())
         Options.Add(isc_dpb_password, Password.toUtf8());
     Fb::TStatus Status;
@@ -55,12 +61,8 @@ void TDatabase::Connect(const QString& Path, const QString& User, const QString&
 void TDatabase::Create(const QString& Path)
 {
     Check(!IsConnected(), "Database component is already connected!!!");
-    Fb::TParameterBlock Options(isc_dpb_version1);
-    Options.Add(isc_dpb_utf8_filename, {})
-        .Add(isc_dpb_lc_ctype, "WIN1251")
-        .Add(isc_dpb_set_db_charset, "WIN1251")
-        .Add(isc_dpb_sql_dialect, QByteArray(1, SQL_DIALECT_V6))
-        .Add(isc_dpb_user_name, "SYSDBA");
+    Fb::TParameterBlock Options = OptionsFor("SYSDBA");
+    Options.Add(isc_dpb_set_db_charset, "WIN1251");
     Fb::TStatus Status;
     const TKeepSignals Signals;
     FHandle->Attachment.reset(

@@ -30,16 +30,11 @@ QByteArray Number(char Tag, quint32 Value)
 TDatabaseService::TDatabaseService(const QString& Host, const QString& User, const QString& Password)
     : FAddress((Host.isEmpty() ? "service_mgr" : Host + ":service_mgr").toUtf8())
 {
-    FLogin += static_cast<char>(isc_spb_version);
-    FLogin += static_cast<char>(isc_spb_current_version);
-    const auto Add = [&](char Tag, const QByteArray& Value) {
-        FLogin += Tag;
-        FLogin += static_cast<char>(Value.size());
-        FLogin += Value;
-    };
-    Add(isc_spb_user_name, User.toUtf8());
+    Fb::TParameterBlock Login{isc_spb_version, isc_spb_current_version};
+    Login.Add(isc_spb_user_name, User.toUtf8());
     if (!Password.isEmpty())
-        Add(isc_spb_password, Password.toUtf8());
+        Login.Add(isc_spb_password, Password.toUtf8());
+    FLogin = Login.Bytes();
 }
 
 void TDatabaseService::SetForcedWrites(const QString& File, bool On)

@@ -38,10 +38,10 @@ struct TRelease {
 template <typename T>
 using TRef = std::unique_ptr<T, TRelease>;
 
-// The parameter blocks of the library: a version byte, then tag, length and bytes of each item.
+// The parameter blocks of the library: the version, then tag, length and bytes of each item.
 class TParameterBlock {
 public:
-    explicit TParameterBlock(char Version) : FBytes(1, Version) {}
+    TParameterBlock(std::initializer_list<char> Version) : FBytes(Version.begin(), Version.size()) {}
 
     TParameterBlock& Add(char Tag, const QByteArray& Value)
     {
@@ -51,6 +51,7 @@ public:
         return *this;
     }
 
+    const QByteArray& Bytes() const { return FBytes; }
     unsigned Size() const { return static_cast<unsigned>(FBytes.size()); }
     const unsigned char* Data() const { return reinterpret_cast<const unsigned char*>(FBytes.constData()); }
 

@@ -8,11 +8,11 @@ std::function<QStringList(const QString& Title, const QString& Start)> AnswerFil
 
 namespace {
 
-QStringList Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, const QString& Title,
-                const QString& Start, const QStringList& Filters)
+QString Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, const QString& Title,
+            const QString& Start, const QStringList& Filters)
 {
     if (AnswerFileDialog)
-        return AnswerFileDialog(Title, Start);
+        return AnswerFileDialog(Title, Start).value(0);
     QFileDialog Dialog(QApplication::activeWindow(), Title);
     Dialog.setFileMode(Mode);
     Dialog.setAcceptMode(Accept);
@@ -33,27 +33,22 @@ QStringList Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, cons
         Dialog.setDirectory(At.absolutePath());
         Dialog.selectFile(At.fileName());
     }
-    return Dialog.exec() == QDialog::Accepted ? Dialog.selectedFiles() : QStringList();
+    return Dialog.exec() == QDialog::Accepted ? Dialog.selectedFiles().value(0) : QString();
 }
 
 } // namespace
 
 QString AskOpenFile(const QString& Title, const QString& Start, const QStringList& Filters)
 {
-    return Ask(QFileDialog::ExistingFile, QFileDialog::AcceptOpen, Title, Start, Filters).value(0);
-}
-
-QStringList AskOpenFiles(const QString& Title, const QString& Start, const QStringList& Filters)
-{
-    return Ask(QFileDialog::ExistingFiles, QFileDialog::AcceptOpen, Title, Start, Filters);
+    return Ask(QFileDialog::ExistingFile, QFileDialog::AcceptOpen, Title, Start, Filters);
 }
 
 QString AskSaveFile(const QString& Title, const QString& Start, const QStringList& Filters)
 {
-    return Ask(QFileDialog::AnyFile, QFileDialog::AcceptSave, Title, Start, Filters).value(0);
+    return Ask(QFileDialog::AnyFile, QFileDialog::AcceptSave, Title, Start, Filters);
 }
 
 QString AskFolder(const QString& Title, const QString& Start)
 {
-    return Ask(QFileDialog::Directory, QFileDialog::AcceptOpen, Title, Start, {}).value(0);
+    return Ask(QFileDialog::Directory, QFileDialog::AcceptOpen, Title, Start, {});
 }

@@ -48,9 +48,8 @@ QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
         if (const QString* Text = Cell.Text()) {
             Line->addWidget(Label(*Text));
         } else if (QWidget* Widget = Cell.Action() ? ActionButton(Cell.Action()) : Cell.Widget()) {
-            if (At > 0 && Row[At - 1].Text() && At > From)
-                if (auto* Before = qobject_cast<QLabel*>(Line->itemAt(Line->count() - 1)->widget()))
-                    Before->setBuddy(Widget);
+            if (At > From && Row[At - 1].Text())
+                static_cast<QLabel*>(Line->itemAt(Line->count() - 1)->widget())->setBuddy(Widget);
             Line->addWidget(Widget, Grows(Widget, Qt::Horizontal));
         }
     }

@@ -3,8 +3,8 @@
 #include "Platform/tables/CompoundFile.h"
 #include "Platform/values/Currency.h"
 
-#include <QDataStream>
 #include <QDateTime>
+#include <QtEndian>
 
 namespace {
 
@@ -18,10 +18,9 @@ const int MaxText = 32767;
 template <typename... TValues>
 QByteArray Bytes(TValues... Values)
 {
-    QByteArray Result;
-    QDataStream Out(&Result, QIODevice::WriteOnly);
-    Out.setByteOrder(QDataStream::LittleEndian);
-    (Out << ... << Values);
+    QByteArray Result((sizeof Values + ...), Qt::Uninitialized);
+    char* Out = Result.data();
+    ((qToLittleEndian(Values, Out), Out += sizeof Values), ...);
     return Result;
 }
 
@@ -203,7 +202,7 @@ QByteArray TXlsWriter::Globals(const std::vector<quint32>& Places) const
     Result += Record(0x293, Words(0x8000, 0xFF00));
     for (size_t Sheet = 0; Sheet < FSheets.size(); ++Sheet)
         Result += Record(0x85, Bytes(Places[Sheet], quint16(0)) + ShortText(FSheets[Sheet].Name));
-    return Result + Texts() + Record(0x0A, {});
+    return Result;
 }
 
 QByteArray TXlsWriter::SheetRecords(const TSheet& Sheet, bool IsFirst) const
@@ -222,11 +221,12 @@ QByteArray TXlsWriter::SheetRecords(const TSheet& Sheet, bool IsFirst) const
 QByteArray TXlsWriter::Finish()
 {
     std::vector<quint32> Places(FSheets.size());
-    quint32 Place = static_cast<quint32>(Globals(Places).size());
+    const QByteArray End = Texts() + Record(0x0A, {}); // of the globals
+    const qsizetype Start = Globals(Places).size() + End.size();
     QByteArray Sheets;
     for (size_t Sheet = 0; Sheet < FSheets.size(); ++Sheet) {
-        Places[Sheet] = Place + static_cast<quint32>(Sheets.size());
+        Places[Sheet] = static_cast<quint32>(Start + Sheets.size());
         Sheets += SheetRecords(FSheets[Sheet], Sheet == 0);
     }
-    return CompoundFile("Workbook", Globals(Places) + Sheets);
+    return CompoundFile("Workbook", Globals(Places) + End + Sheets);
 }

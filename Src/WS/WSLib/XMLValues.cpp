@@ -2,16 +2,15 @@
 
 #include "Platform/values/Errors.h"
 #include "Platform/values/LocalDateTime.h"
-
-#include <cmath>
+#include "Platform/values/TypedText.h"
 
 double XMLStrToFloat(const QString& Text)
 {
     if (Text.isEmpty())
         return 0;
     bool Ok = false;
-    const double Value = QString(Text).replace(',', '.').toDouble(&Ok);
-    return Ok && std::isfinite(Value) ? Value : -1;
+    const double Value = TextToFloat(Text, &Ok);
+    return Ok ? Value : -1;
 }
 
 int WSXMLStrToInt(const QString& Text)
