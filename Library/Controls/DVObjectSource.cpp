@@ -1,5 +1,7 @@
 #include "Library/Controls/DVObjectSource.h"
 
+#include "Library/Controls/ObjectBinding.h"
+
 #include <limits>
 
 void TDVObjectSource::SetDataObject(QObject* Object)
@@ -26,13 +28,7 @@ void TDVObjectSource::UnregisterControl(IDVObjectControl* Control)
 
 QMetaProperty TDVObjectSource::Property(const IDVObjectControl& Control) const
 {
-    const QMetaObject* Class = FDataObject->metaObject();
-    const int Index = Class->indexOfProperty(Control.GetObjectProperty().toLatin1());
-    if (Index < 0)
-        throw EConvertError(
-            QString("Control: %1 [Class %2 does not define a property named: %3!]")
-                .arg(Control.GetControlName(), Class->className(), Control.GetObjectProperty()));
-    return Class->property(Index);
+    return PropertyForControl(*FDataObject, Control.GetObjectProperty(), Control.GetControlName());
 }
 
 bool TDVObjectSource::IsPropertyReadOnly(const IDVObjectControl& Control) const
@@ -63,11 +59,7 @@ void TDVObjectSource::WriteValue(const IDVObjectControl& Control)
     // A number that the property can't hold becomes its empty value.
     if (GetValueKind(Control) == etInteger && !QVariant(Value).convert(Meta.metaType()))
         Value = {};
-    if (Value.isNull() && Meta.typeId() != QMetaType::QVariant)
-        Value = QVariant(Meta.metaType());
-    if (!Meta.write(FDataObject, Value))
-        throw EConvertError(QString("Control: %1 [Incorrect value for property %2]")
-                                .arg(Control.GetControlName(), Control.GetObjectProperty()));
+    WriteFromControl(FDataObject, Meta, Value, Control.GetControlName());
 }
 
 void TDVObjectSource::RefreshControls()

@@ -36,7 +36,6 @@ public:
 protected:
     virtual void Entered() {} // the focus came, or the value was taken over
     virtual void Leaving() {} // makes the text a value; raises to refuse it
-    bool IsInside() const { return FInside; }
 
     void focusInEvent(QFocusEvent* Event) override
     {

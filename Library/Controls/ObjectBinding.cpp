@@ -6,22 +6,37 @@
 
 namespace {
 
-QString Failure(const QWidget& Control, const QString& What)
+QString Failure(const QString& Control, const QString& What)
 {
-    return QString("Control: %1 [%2]").arg(Control.objectName(), What);
+    return QString("Control: %1 [%2]").arg(Control, What);
 }
 
 } // namespace
 
+QMetaProperty PropertyForControl(const QObject& Object, const QString& Property, const QString& Control)
+{
+    const QMetaObject* Class = Object.metaObject();
+    const int Index = Class->indexOfProperty(Property.toLatin1());
+    if (Index < 0)
+        throw EConvertError(Failure(
+            Control,
+            QString("Class %1 does not define a property named: %2!").arg(Class->className(), Property)));
+    return Class->property(Index);
+}
+
+void WriteFromControl(QObject* Object, const QMetaProperty& Property, QVariant Value, const QString& Control)
+{
+    if (Value.isNull() && Property.typeId() != QMetaType::QVariant)
+        Value = QVariant(Property.metaType());
+    if (!Property.write(Object, Value))
+        throw EConvertError(
+            Failure(Control, QString("Incorrect value for property %1").arg(Property.name())));
+}
+
 void TObjectBinding::Bind(QObject* Object, const QString& Property)
 {
-    if (Object && !Property.isEmpty()) {
-        const int Index = Object->metaObject()->indexOfProperty(Property.toLatin1());
-        if (Index < 0)
-            throw EConvertError(Failure(FControl, QString("Class %1 does not define a property named: %2!")
-                                                      .arg(Object->metaObject()->className(), Property)));
-        FMeta = Object->metaObject()->property(Index);
-    }
+    if (Object && !Property.isEmpty())
+        FMeta = PropertyForControl(*Object, Property, FControl.objectName());
     FObject = Object;
     FProperty = Property;
 }
@@ -39,12 +54,9 @@ QVariant TObjectBinding::Read() const
 void TObjectBinding::Write(const QVariant& Value)
 {
     if (IsReadOnly())
-        throw EError(Failure(FControl, "Can't set property. DataProperty is a readonly property!"));
-    QVariant Fitting = Value;
-    if (Value.isNull() && TypeId() != QMetaType::QVariant)
-        Fitting = QVariant(FMeta.metaType());
-    if (!FMeta.write(FObject, Fitting))
-        throw EConvertError(Failure(FControl, QString("Incorrect value for property %1").arg(FProperty)));
+        throw EError(
+            Failure(FControl.objectName(), "Can't set property. DataProperty is a readonly property!"));
+    WriteFromControl(FObject, FMeta, Value, FControl.objectName());
     RefreshBoundControls(*FControl.window());
 }
 

@@ -8,6 +8,11 @@
 
 class QWidget;
 
+// How every control reaches the property that it names. Failures name the control; Null is written as the
+// property's own empty value.
+QMetaProperty PropertyForControl(const QObject& Object, const QString& Property, const QString& Control);
+void WriteFromControl(QObject* Object, const QMetaProperty& Property, QVariant Value, const QString& Control);
+
 // One published property of one object, as a bound control sees it. Failures name the control and the
 // property.
 class TObjectBinding {

@@ -23,11 +23,9 @@ private:
 
 // One column of a TObjectList: a published property by its name, or a function for what is worked out.
 //
-//     {"NAME", "Name", 60}                                                               // as wide as the
-//     text may be
+//     {"NAME", "Name", 60} // as wide as the text may be
 //     {"TOTAL", [](const TLine& Line) { return Line.Price() * Line.Quantity(); }}
-//     {"PACKS", [](const TLine& Line) { return Line.Packs(); }, [](TLine& Line, const QVariant& Packs) { ...
-//     }}
+//     {"PACKS", &TLine::Packs, [](TLine& Line, const QVariant& Packs) { Line.SetPacks(Packs.toInt()); }}
 //
 // A property without a setter and a function alone are read-only: writing them changes nothing.
 template <typename T>

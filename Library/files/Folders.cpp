@@ -1,7 +1,7 @@
 #include "Library/files/Folders.h"
 
+#include "Platform/files/Files.h"
 #include "Platform/system/SystemInfo.h"
-#include "Platform/values/Errors.h"
 
 QStringList MaskFilter(const QString& Mask)
 {
@@ -25,9 +25,7 @@ QStringList ListFileNames(const QString& PathMask)
 qint64 GetFileSizeByName(const QString& FileName)
 {
     QFile File(FileName);
-    if (!File.open(QIODevice::ReadOnly))
-        throw EError("Файлът " + QDir::toNativeSeparators(FileName) +
-                     " не може да бъде отворен: " + File.errorString());
+    OpenForReading(File);
     return File.size();
 }
 

@@ -70,8 +70,7 @@ void TFreeFormDialog::acConfirmExecute()
     try {
         FCopy->Validate();
     } catch (const EInvalidProperty& Error) {
-        if (QWidget* Control = FindControlByDataProperty(*this, Error.Property))
-            Control->setFocus();
+        FocusDataProperty(*this, Error.Property);
         throw;
     }
     FObject.CopyFrom(*FCopy);

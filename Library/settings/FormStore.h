@@ -54,8 +54,6 @@ protected:
 
 private:
     void WithKey(const std::function<void(TSettings& R)>& Work);
-    void ApplyPlacement(const TSettings& R);
-    void WritePlacement(TSettings& R) const;
 
     QWidget& FForm;
     QString FFormKey;

@@ -19,9 +19,9 @@ std::vector<QMetaProperty> PropertiesOf(const QObject& Object)
     return Properties;
 }
 
-QMetaProperty PropertyNamed(const QObject& Object, const QString& Name)
+QMetaProperty PropertyNamed(const std::vector<QMetaProperty>& Properties, const QString& Name)
 {
-    for (const QMetaProperty& Property : PropertiesOf(Object))
+    for (const QMetaProperty& Property : Properties)
         if (Name.compare(QLatin1String(Property.name()), Qt::CaseInsensitive) == 0)
             return Property;
     return {};
@@ -104,7 +104,7 @@ void SetPropertyValues(QObject& Object, const QVariantMap& Values)
 
 QObject* FindNested(const QObject& Object, const QString& Name)
 {
-    const QMetaProperty Property = PropertyNamed(Object, Name);
+    const QMetaProperty Property = PropertyNamed(PropertiesOf(Object), Name);
     QObject* Inner = Nested(Object, Property);
     if (Property.isValid() && !Inner)
         throw NotSupported("Reading", Object, Property);
@@ -150,11 +150,12 @@ void TellOfMisfits(const QStringList& Names)
 
 void ReadProperties(const TSettings& Store, TStoreKind Kind, const QString& Section, QObject& Object)
 {
+    const std::vector<QMetaProperty> Properties = PropertiesOf(Object);
     QStringList Misfits;
     for (const QString& Name : Store.GetValueNames(Section))
         Guarded([&] {
             const QVariant Stored = Store.Value(Section, Name);
-            const QMetaProperty Property = PropertyNamed(Object, Name);
+            const QMetaProperty Property = PropertyNamed(Properties, Name);
             if (!Property.isValid())
                 return;
             if (const TPropertyKind Is = KindOf(Property);

@@ -1,5 +1,6 @@
 #include "Library/streams/DVWriter.h"
 
+#include "Platform/files/Files.h"
 #include "Platform/values/Errors.h"
 
 TDVWriter::TDVWriter(QIODevice* Stream) : FStream(Stream)
@@ -9,8 +10,7 @@ TDVWriter::TDVWriter(QIODevice* Stream) : FStream(Stream)
 
 void TDVWriter::Write(QByteArrayView Bytes)
 {
-    if (FStream->write(Bytes.data(), Bytes.size()) != Bytes.size())
-        throw EError("Данните не могат да бъдат записани: " + FStream->errorString());
+    WriteAll(*FStream, Bytes);
 }
 
 void TDVWriter::WriteValue(uchar Tag)

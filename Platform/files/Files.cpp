@@ -47,8 +47,8 @@ QString SafeFileName(QString Name)
     return Name.remove(Forbidden);
 }
 
-void WriteAll(QIODevice& Target, const QByteArray& Bytes)
+void WriteAll(QIODevice& Target, QByteArrayView Bytes)
 {
-    if (Target.write(Bytes) != Bytes.size())
+    if (Target.write(Bytes.data(), Bytes.size()) != Bytes.size())
         throw EError("Данните не могат да бъдат записани: " + Target.errorString());
 }

@@ -20,4 +20,4 @@ void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& W
 QString SafeFileName(QString Name);
 
 // To any stream; raises when it doesn't take every byte.
-void WriteAll(QIODevice& Target, const QByteArray& Bytes);
+void WriteAll(QIODevice& Target, QByteArrayView Bytes);

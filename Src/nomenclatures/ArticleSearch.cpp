@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/ArticleSearch.h"
 
+#include "Library/texts/Texts.h"
 #include "Src/core/DatabaseRoutines.h"
 #include "Src/nomenclatures/ArticleBarcodes.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -10,11 +11,6 @@ constexpr int NZOKCodeSize = 5;
 constexpr int NameSize = 200;
 
 const char ByBarcode[] = "(A.BARCODE1 = :TEXT OR A.BARCODE2 = :TEXT)";
-
-bool IsNumber(const QString& Text)
-{
-    return std::all_of(Text.begin(), Text.end(), [](QChar Char) { return Char >= '0' && Char <= '9'; });
-}
 
 bool FitsBarcode(const QString& Text)
 {
@@ -41,7 +37,7 @@ int FindArticleIDByText(const QString& Text, const TArticleConditions& Of)
     if (Code.isEmpty())
         return -1;
     int ID = -1;
-    if (!IsBarcode && Code.size() < GeneralOptions->BarcodeMinLength() && IsNumber(Code))
+    if (!IsBarcode && Code.size() < GeneralOptions->BarcodeMinLength() && IsDigitsOnly(Code))
         ID = Find(Of, "A.ID = :TEXT", Code.toInt());
     if (ID < 0 && FitsBarcode(Code))
         ID = Find(Of, ByBarcode, Code);
@@ -49,7 +45,7 @@ int FindArticleIDByText(const QString& Text, const TArticleConditions& Of)
         ID = Find(Of, "A.ID IN (SELECT B.ARTICLE_ID FROM ARTICLE_BARCODE B WHERE B.BARCODE = :TEXT)", Code);
     if (ID < 0 && !IsBarcode && Code.size() == NZOKCodeSize)
         ID = Find(Of, "AN.NZOK_CODE = :TEXT", Code.toUpper());
-    if (ID < 0 && !IsBarcode && !IsNumber(Code) && Text.size() <= NameSize)
+    if (ID < 0 && !IsBarcode && !IsDigitsOnly(Code) && Text.size() <= NameSize)
         ID = Find(Of, "(UPPER(A.CYR_NAME) = :TEXT OR UPPER(A.NAME) = :TEXT)", Text.trimmed().toUpper());
     return ID;
 }
