@@ -1,5 +1,5 @@
-#include "Src/fiscal/FiscalDevicePort.h"
-#include "Src/fiscal/FiscalPrinter.h"
+#include "Src/fiscal/devices/FiscalPrinter.h"
+#include "Src/fiscal/wire/FiscalDevicePort.h"
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
 
 #include <benchmark/benchmark.h>

@@ -1,3 +1,5 @@
+#include "Tests/Folders.h"
+
 #include <QApplication>
 #include <QLocale>
 
@@ -8,7 +10,7 @@ int main(int Count, char** Words)
 {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
-    qputenv("FIREBIRD", TAVORIN_FIREBIRD);
+    qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
     QApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     benchmark::Initialize(&Count, Words);

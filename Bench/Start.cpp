@@ -1,6 +1,6 @@
-#include "Src/core/MainFrm/Start.h"
-#include "Src/core/ChangeDatabase.h"
-#include "Src/core/MainFrm/MainFrm.h"
+#include "Src/main-window/Start.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/main-window/MainFrm.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Support/TestDatabase.h"
 

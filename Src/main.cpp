@@ -1,5 +1,5 @@
 #include "Platform/forms/Application.h"
-#include "Src/core/MainFrm/Start.h"
+#include "Src/main-window/Start.h"
 
 #include <QLocale>
 

@@ -3,6 +3,7 @@ set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_AUTOMOC ON)
+set(CMAKE_AUTOGEN_ORIGIN_DEPENDS OFF) # a folder compiles without waiting for those below it
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 if(NOT CMAKE_BUILD_TYPE)
@@ -22,6 +23,9 @@ if(MSVC)
 else()
     add_compile_options(-Wall -Wextra -Werror -Wno-unused-parameter)
     set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
+    set(CMAKE_CXX_FLAGS_QUICK "-O0 -g1")
+    # In a batch, the compiler takes the private types of a source for those of a header.
+    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
     # ccache needs this to reuse objects built with a precompiled header.
     add_compile_options(-fpch-preprocess)
     find_program(MOLD mold)

@@ -1,19 +1,16 @@
 # tavorin_folder(Src/sale LINK Src/core ...): one static library of all sources below a folder, named after it
-# (Src_sale). Folders inside it that are declared on their own are left out: WITHOUT name ...
+# (Src_sale). The variable FLOORS collects the folders in the order of their declaration.
 function(tavorin_folder FOLDER)
-    cmake_parse_arguments(ARG "" "" "LINK;WITHOUT" ${ARGN})
-    file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${FOLDER}/*.cpp ${CMAKE_SOURCE_DIR}/${FOLDER}/*.h
-         ${CMAKE_SOURCE_DIR}/${FOLDER}/*.qrc)
-    foreach(INNER ${ARG_WITHOUT})
-        list(FILTER SOURCES EXCLUDE REGEX "/${FOLDER}/${INNER}/")
-    endforeach()
+    cmake_parse_arguments(ARG "" "" "LINK" ${ARGN})
     tavorin_target_names(NAME ${FOLDER})
     tavorin_target_names(LINK ${ARG_LINK})
-    add_library(${NAME} STATIC ${SOURCES})
+    add_library(${NAME} STATIC)
     set_target_properties(${NAME} PROPERTIES AUTORCC ON)
     target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(${NAME} PUBLIC ${LINK})
+    tavorin_sources(${NAME} 12 ${FOLDER})
     tavorin_precompile(${NAME})
+    set(FLOORS ${FLOORS} ${FOLDER} PARENT_SCOPE)
 endfunction()
 
 # The folders among the names become their targets; other libraries stay as they are.
@@ -26,6 +23,48 @@ function(tavorin_target_names RESULT)
         list(APPEND NAMES ${NAME})
     endforeach()
     set(${RESULT} ${NAMES} PARENT_SCOPE)
+endfunction()
+
+# tavorin_sources(TARGET SIZE FOLDER ...): all files below the folders. Most of a compiler's time goes into the headers
+# that every source includes, so the sources of one room are compiled together, up to SIZE at once. Names that are private
+# to a source must therefore differ within its room.
+function(tavorin_sources TARGET SIZE)
+    list(TRANSFORM ARGN APPEND /* OUTPUT_VARIABLE PATTERNS)
+    list(TRANSFORM PATTERNS PREPEND ${CMAKE_SOURCE_DIR}/)
+    file(GLOB_RECURSE FILES CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${PATTERNS})
+    list(FILTER FILES INCLUDE REGEX "\\.(cpp|h|qrc)$")
+    set(ROOMS)
+    foreach(FILE ${FILES})
+        target_sources(${TARGET} PRIVATE ${CMAKE_SOURCE_DIR}/${FILE})
+        if(FILE MATCHES "\\.cpp$")
+            set_source_files_properties(${CMAKE_SOURCE_DIR}/${FILE} PROPERTIES HEADER_FILE_ONLY ON)
+            cmake_path(GET FILE PARENT_PATH ROOM)
+            string(REPLACE "/" "_" ROOM ${ROOM})
+            list(APPEND ROOMS ${ROOM})
+            list(APPEND SOURCES_OF_${ROOM} ${FILE})
+        endif()
+    endforeach()
+    list(REMOVE_DUPLICATES ROOMS)
+    foreach(ROOM ${ROOMS})
+        tavorin_batches(${TARGET} ${ROOM} ${SIZE} ${SOURCES_OF_${ROOM}})
+    endforeach()
+endfunction()
+
+# Batches of equal size. CMake's own would name their sources by full paths, and no other checkout could use their objects.
+function(tavorin_batches TARGET ROOM SIZE)
+    list(LENGTH ARGN COUNT)
+    math(EXPR SIZE "(${COUNT} - 1) / ((${COUNT} - 1) / ${SIZE} + 1) + 1")
+    math(EXPR LAST "${COUNT} - 1")
+    foreach(FIRST RANGE 0 ${LAST} ${SIZE})
+        list(SUBLIST ARGN ${FIRST} ${SIZE} BATCH)
+        list(TRANSFORM BATCH REPLACE "(.+)" "#include \"\\1\"")
+        list(JOIN BATCH "\n" TEXT)
+        math(EXPR NUMBER "${FIRST} / ${SIZE} + 1")
+        set(FILE ${CMAKE_BINARY_DIR}/batches/${ROOM}_${NUMBER}.cpp)
+        file(CONFIGURE OUTPUT ${FILE} CONTENT "${TEXT}\n")
+        set_source_files_properties(${FILE} PROPERTIES SKIP_AUTOGEN ON)
+        target_sources(${TARGET} PRIVATE ${FILE})
+    endforeach()
 endfunction()
 
 # The moc step notices changed sources by itself, but not new ones: it runs again when its time stamp is gone.
@@ -42,12 +81,13 @@ function(tavorin_notice_new_sources NAME)
     endif()
 endfunction()
 
-# Every target shares one precompiled header; it saves some seven seconds a source file. It holds what nearly every
+# The program's targets share one precompiled header; it saves some seven seconds a batch. It holds what nearly every
 # source includes anyway, and no path of this checkout: so ccache serves one checkout with the objects of another.
+set(PRECOMPILED <QtCore> <QtWidgets> <functional> <memory> <optional> <span> <vector>)
 function(tavorin_precompile NAME)
     tavorin_notice_new_sources(${NAME})
     if(${NAME} STREQUAL Platform)
-        target_precompile_headers(Platform PRIVATE <QtCore> <QtWidgets> <functional> <memory> <optional> <span> <vector>)
+        target_precompile_headers(Platform PRIVATE ${PRECOMPILED})
     else()
         target_precompile_headers(${NAME} REUSE_FROM Platform)
     endif()

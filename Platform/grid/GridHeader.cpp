@@ -6,7 +6,7 @@
 
 namespace {
 
-const int Margin = 3;
+const int TitleMargin = 3;
 
 } // namespace
 
@@ -29,7 +29,7 @@ void TGridHeader::SetMarks(const std::vector<TMark>& Marks)
 
 int TGridHeader::LineHeight() const
 {
-    return fontMetrics().height() + 2 * Margin;
+    return fontMetrics().height() + 2 * TitleMargin;
 }
 
 int TGridHeader::NeededWidth(int Column) const
@@ -37,7 +37,7 @@ int TGridHeader::NeededWidth(int Column) const
     int Width = 0;
     for (const QString& Word : FModel->Column(Column).Title.section('|', -1).split(' '))
         Width = qMax(Width, fontMetrics().horizontalAdvance(Word));
-    return Width + 2 * Margin + 2;
+    return Width + 2 * TitleMargin + 2;
 }
 
 QSize TGridHeader::sizeHint() const
@@ -47,10 +47,10 @@ QSize TGridHeader::sizeHint() const
         if (isSectionHidden(Column))
             continue;
         const QString& Title = FModel->Column(Column).Title;
-        const QRect Room(0, 0, sectionSize(Column) - 2 * Margin, 3 * fontMetrics().lineSpacing());
+        const QRect Room(0, 0, sectionSize(Column) - 2 * TitleMargin, 3 * fontMetrics().lineSpacing());
         const QRect Text = fontMetrics().boundingRect(Room, Qt::TextWordWrap, Title.section('|', -1));
         Height = qMax(Height, static_cast<int>(Title.count('|')) * LineHeight() +
-                                  qMin(Text.height(), Room.height()) + 2 * Margin);
+                                  qMin(Text.height(), Room.height()) + 2 * TitleMargin);
     }
     return QSize(length(), Height);
 }
@@ -98,7 +98,8 @@ void TGridHeader::PaintCell(QPainter* Painter, const QRect& Cell, const TTitleCe
         Option.state &= ~(QStyle::State_Sunken | QStyle::State_MouseOver);
     style()->drawControl(QStyle::CE_HeaderSection, &Option, Painter, this);
     Painter->setPen(palette().color(QPalette::ButtonText));
-    Painter->drawText(Cell.adjusted(Margin, 0, -Margin, 0), Qt::AlignCenter | Qt::TextWordWrap, Title.Text);
+    Painter->drawText(Cell.adjusted(TitleMargin, 0, -TitleMargin, 0), Qt::AlignCenter | Qt::TextWordWrap,
+                      Title.Text);
     if (IsOwn)
         PaintMark(Painter, Cell, Column);
 }

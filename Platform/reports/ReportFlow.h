@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Platform/reports/parts/ReportPart.h"
 #include "Platform/reports/ReportFont.h"
-#include "Platform/reports/ReportPart.h"
 
 #include <deque>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/reports/ReportPart.h"
+#include "Platform/reports/parts/ReportPart.h"
 #include "Platform/reports/ReportText.h"
 
 #include <QPageLayout>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/reports/ReportCell.h"
+#include "Platform/reports/parts/ReportCell.h"
 
 // The frame of a table on paper: where its columns stand, its titles, and the lines around its cells.
 struct TReportTable {

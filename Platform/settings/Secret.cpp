@@ -24,12 +24,12 @@ QByteArray Keyed(const QByteArray& Purpose, const QByteArray& Text)
     return QMessageAuthenticationCode::hash(Text, Key, QCryptographicHash::Sha256);
 }
 
-uchar* Bytes(QByteArray& Array)
+uchar* AsBytes(QByteArray& Array)
 {
     return reinterpret_cast<uchar*>(Array.data());
 }
 
-const uchar* Bytes(const QByteArray& Array)
+const uchar* AsBytes(const QByteArray& Array)
 {
     return reinterpret_cast<const uchar*>(Array.constData());
 }
@@ -44,11 +44,12 @@ bool Crypt(bool Encrypting, const QByteArray& Nonce, const QByteArray& Text, QBy
     Result.resize(Text.size());
     int Done = 0;
     int Rest = 0;
-    return EVP_CipherInit_ex(Cipher.get(), EVP_aes_256_gcm(), nullptr, Bytes(Key), Bytes(Nonce),
+    return EVP_CipherInit_ex(Cipher.get(), EVP_aes_256_gcm(), nullptr, AsBytes(Key), AsBytes(Nonce),
                              Encrypting) &&
            (Encrypting || EVP_CIPHER_CTX_ctrl(Cipher.get(), EVP_CTRL_GCM_SET_TAG, TagSize, Tag.data())) &&
-           EVP_CipherUpdate(Cipher.get(), Bytes(Result), &Done, Bytes(Text), static_cast<int>(Text.size())) &&
-           EVP_CipherFinal_ex(Cipher.get(), Bytes(Result) + Done, &Rest) > 0 &&
+           EVP_CipherUpdate(Cipher.get(), AsBytes(Result), &Done, AsBytes(Text),
+                            static_cast<int>(Text.size())) &&
+           EVP_CipherFinal_ex(Cipher.get(), AsBytes(Result) + Done, &Rest) > 0 &&
            (!Encrypting || EVP_CIPHER_CTX_ctrl(Cipher.get(), EVP_CTRL_GCM_GET_TAG, TagSize, Tag.data()));
 }
 

@@ -2,8 +2,8 @@
 
 #include "Library/files/Deleting.h"
 #include "Library/messages/WaitForm.h"
-#include "Src/core/ChangeDatabase.h"
-#include "Src/core/NamedSettings.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 
 #include <QCoreApplication>

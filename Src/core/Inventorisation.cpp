@@ -1,6 +1,6 @@
 #include "Src/core/Inventorisation.h"
 
-#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseRoutines.h"
 
 TInventorisation Inventorisation;
 

@@ -1,8 +1,8 @@
 #include "Src/core/N18Mode.h"
 
 #include "Library/system/FileVersion.h"
-#include "Src/core/ChangeDatabase.h"
-#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
 
 #include <QCoreApplication>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/core/EnvironmentVariables.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
 
 // The tools with which the maker's staff looks at a workstation: where they are fetched from, their files and
 // how they are called while they run.

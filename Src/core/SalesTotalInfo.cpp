@@ -1,6 +1,6 @@
 #include "Src/core/SalesTotalInfo.h"
 
-#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/settings/AppOptions.h"
 
 TSalesTotalInfo* SalesTotalInfo = nullptr;

@@ -1,7 +1,7 @@
 #include "Src/fiscal/WorkstationSettings.h"
 
 #include "Src/core/Messages.h"
-#include "Src/fiscal/FiscalPrinter.h"
+#include "Src/fiscal/devices/FiscalPrinter.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/settings/SettingsPages.h"
 #include "Src/settings/SettingsWindows.h"

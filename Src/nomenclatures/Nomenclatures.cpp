@@ -1,12 +1,12 @@
 #include "Src/nomenclatures/Nomenclatures.h"
 
-#include "Src/nomenclatures/ArticleNomForm.h"
-#include "Src/nomenclatures/DoctorNomForm.h"
-#include "Src/nomenclatures/GroupNomForm.h"
-#include "Src/nomenclatures/MeasureNomForm.h"
-#include "Src/nomenclatures/ProducersNomForm.h"
-#include "Src/nomenclatures/ShelfNomForm.h"
-#include "Src/nomenclatures/SuppliersNomForm.h"
+#include "Src/nomenclatures/article-windows/ArticleNomForm.h"
+#include "Src/nomenclatures/doctors/DoctorNomForm.h"
+#include "Src/nomenclatures/groups/GroupNomForm.h"
+#include "Src/nomenclatures/groups/MeasureNomForm.h"
+#include "Src/nomenclatures/groups/ShelfNomForm.h"
+#include "Src/nomenclatures/suppliers/ProducersNomForm.h"
+#include "Src/nomenclatures/suppliers/SuppliersNomForm.h"
 
 TForm* NewArticlesForm()
 {

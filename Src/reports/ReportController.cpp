@@ -3,10 +3,10 @@
 #include "Library/messages/WaitForm.h"
 #include "Platform/db/Statement.h"
 #include "Platform/values/Format.h"
-#include "Src/core/DatabaseRoutines.h"
-#include "Src/core/DataModule.h"
-#include "Src/core/Session.h"
-#include "Src/core/UserRights.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
 
 #include <algorithm>
 

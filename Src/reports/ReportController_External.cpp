@@ -1,7 +1,7 @@
 #include "Platform/forms/FileDialogs.h"
-#include "Src/core/DataModule.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
-#include "Src/core/Session.h"
+#include "Src/core/users/Session.h"
 #include "Src/reports/ReportController.h"
 #include "Src/settings/AppOptions.h"
 

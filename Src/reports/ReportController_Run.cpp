@@ -3,7 +3,7 @@
 #include "Platform/reports/ReportFiles.h"
 #include "Platform/system/RawPrinter.h"
 #include "Platform/values/CodePages.h"
-#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/reports/CustomRptPreview.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/reports/ReportController.h"

@@ -1,6 +1,6 @@
 #include "Src/reports/ReportData.h"
 
-#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/reports/ReportParameters.h"
 
 void TDVReportTempData::Confirmed(bool Confirmed)

@@ -2,11 +2,11 @@
 
 #include "Library/settings/StoredProperties.h"
 #include "Platform/db/DatabaseError.h"
-#include "Src/core/ChangeDatabase.h"
-#include "Src/core/DatabaseRoutines.h"
-#include "Src/core/DataModule.h"
-#include "Src/core/Scramble.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/TextRoutines.h"
+#include "Src/core/users/Scramble.h"
 #include "Src/settings/AppGeneralOptionsDialogForm.h"
 
 #include <QMetaProperty>

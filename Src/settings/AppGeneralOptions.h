@@ -2,7 +2,7 @@
 
 #include "Platform/settings/Secret.h"
 #include "Platform/values/Currency.h"
-#include "Src/core/NamedSettings.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/settings/ArticlesMarkSigns.h"
 #include "Src/settings/Colors.h"
 #include "Src/settings/Setting.h"

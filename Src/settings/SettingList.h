@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Library/DVObjectDataSet/ObjectList.h"
-#include "Src/core/ChangeDatabase.h"
-#include "Src/core/DatabaseRoutines.h"
-#include "Src/core/RecordTable.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/RecordTable.h"
 
 #include <QSet>
 

@@ -1,8 +1,8 @@
 #include "Src/settings/WorkingMode.h"
 
-#include "Src/core/ChangeDatabase.h"
-#include "Src/core/DatabaseRoutines.h"
-#include "Src/core/Scramble.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/Scramble.h"
 
 void TGeneralOptionsPharmWorkingModeSettings::Load()
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/shared-ui/DocumentNo.h"
 #include "Src/shared-ui/TVNForm.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/shared-ui/GridForm.h"
 
 // A window that lists records and opens them: a grid over a query with adding, editing and deleting,

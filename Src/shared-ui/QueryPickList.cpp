@@ -1,6 +1,6 @@
 #include "Src/shared-ui/QueryPickList.h"
 
-#include "Src/core/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseRoutines.h"
 
 TColumnWord QueryPickList(const QString& Sql)
 {

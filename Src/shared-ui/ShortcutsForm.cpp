@@ -1,7 +1,7 @@
 #include "Src/shared-ui/ShortcutsForm.h"
 
-#include "Src/core/Session.h"
-#include "Src/core/Shortcuts.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/windows/Shortcuts.h"
 
 #include <QMenu>
 #include <QPointer>

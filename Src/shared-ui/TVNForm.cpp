@@ -1,7 +1,7 @@
 #include "Src/shared-ui/TVNForm.h"
 
 #include "Platform/forms/Guard.h"
-#include "Src/core/FormMessage.h"
+#include "Src/core/windows/FormMessage.h"
 
 bool TTVNForm::event(QEvent* Event)
 {

@@ -2,6 +2,7 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/DatabaseEvents.h"
 #include "Platform/db/Routines.h"
+#include "Tests/Folders.h"
 
 #include <QFile>
 #include <QProcess>
@@ -27,7 +28,7 @@ protected:
         const QString Port = QString::number(Free.serverPort());
         Free.close();
         Process.setProcessChannelMode(QProcess::ForwardedChannels);
-        Process.start(TAVORIN_SOURCE_DIR "/Tests/Peers/firebird-server", {Folder.path(), Port});
+        Process.start(SourcePath("Tests/Peers/firebird-server"), {Folder.path(), Port});
         ASSERT_TRUE(QTest::qWaitFor(
             [&] {
                 QTcpSocket Socket;
@@ -36,7 +37,7 @@ protected:
             },
             20000));
         Path = "127.0.0.1/" + Port + ':' + Folder.filePath("TAVORIN.GDB");
-        ASSERT_TRUE(QFile::copy(TAVORIN_BUILD_DIR "/sample.fdb", Folder.filePath("TAVORIN.GDB")));
+        ASSERT_TRUE(QFile::copy(BuildPath("sample.fdb"), Folder.filePath("TAVORIN.GDB")));
         First.Connect(Path, "SYSDBA", "secret");
     }
     ~DatabaseServer() override

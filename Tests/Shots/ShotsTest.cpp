@@ -2,7 +2,8 @@
 // look at after a change, and to notice the one that no longer opens.
 
 #include "Platform/forms/Guard.h"
-#include "Tests/Src/core/MainFrm/MainWindow.h"
+#include "Tests/Folders.h"
+#include "Tests/Src/main-window/MainWindow.h"
 
 #include <QDir>
 #include <QTabWidget>
@@ -42,7 +43,7 @@ protected:
                 Action->Execute();
     }
 
-    const QString Folder = TAVORIN_BUILD_DIR "/shots";
+    const QString Folder = BuildPath("shots");
     int Kept = 0;
 };
 

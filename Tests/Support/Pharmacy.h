@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Src/core/ChangeDatabase.h"
-#include "Src/core/DatabaseRoutines.h"
-#include "Src/core/DataModule.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Support/Answers.h"

@@ -2,14 +2,14 @@
 
 #include <QRegularExpression>
 
-#define UNP "[A-Z]{2}\\d{6}-\\d{4}-\\d{7}"
+#define UNP_PATTERN "[A-Z]{2}\\d{6}-\\d{4}-\\d{7}"
 
 const TDialect TDatecsFamilyDevice::Printer = {
     46,
     60,
-    R"(\d+,[^,]*,\d+,(I,)?()" UNP ")?",
+    R"(\d+,[^,]*,\d+,(I,)?()" UNP_PATTERN ")?",
     nullptr,
-    R"(\d+,[^,]*,\d+(,I[^,]*)?,)" UNP R"(,[ERT]\d+,)" UNP R"(,\d{12},\d{8}(#.{1,30})?)",
+    R"(\d+,[^,]*,\d+(,I[^,]*)?,)" UNP_PATTERN R"(,[ERT]\d+,)" UNP_PATTERN R"(,\d{12},\d{8}(#.{1,30})?)",
     "PNCDIJKLijklmnopqrs",
     R"(#?[^\t]{1,14}(\t[^\t\n]{1,28}){0,5}(\n.{1,34})?)",
     100,
@@ -18,9 +18,9 @@ const TDialect TDatecsFamilyDevice::Printer = {
 const TDialect TDatecsFamilyDevice::KeyPad = {
     46,
     60,
-    R"(\d+,[^,]*(,)" UNP R"()?,\d+(,I)?)",
+    R"(\d+,[^,]*(,)" UNP_PATTERN R"()?,\d+(,I)?)",
     nullptr,
-    R"(\d+,[^,]*,)" UNP R"(,\d+,[012],\d+,\d{12},\d{8}(,I,[^,]*,.+)?)",
+    R"(\d+,[^,]*,)" UNP_PATTERN R"(,\d+,[012],\d+,\d{12},\d{8}(,I,[^,]*,.+)?)",
     "PNCDIJ",
     R"([^\t]{1,14}\t[01](\t[^\t\n]{1,28}){0,5}(\n.{1,34})?)",
     100,
@@ -30,8 +30,8 @@ const TDialect TDatecsFamilyDevice::Eltrade = {
     144,
     60,
     R"(\d+,[^,]*,\d+)",
-    "[^,]+," UNP,
-    "[^,]+," UNP R"(,S,\d{8},[ORT],\d+,\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(,[^,]+)?)",
+    "[^,]+," UNP_PATTERN,
+    "[^,]+," UNP_PATTERN R"(,S,\d{8},[ORT],\d+,\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(,[^,]+)?)",
     "PNCDIJKLMQR",
     R"(#?[^\t]{1,14}(\t[^\t\n]{1,28}){0,5}(\n.{1,34})?)",
     1,
@@ -40,9 +40,9 @@ const TDialect TDatecsFamilyDevice::Eltrade = {
 const TDialect TDatecsFamilyDevice::Daisy = {
     48,
     130,
-    R"(\d+,[^,]*,()" UNP R"()?(\tI)?)",
+    R"(\d+,[^,]*,()" UNP_PATTERN R"()?(\tI)?)",
     nullptr,
-    R"(\d+,[^,]*,)" UNP R"(\tI?R[012],\d+,\d\d-\d\d-\d\d \d\d:\d\d:\d\d\t\d{8})",
+    R"(\d+,[^,]*,)" UNP_PATTERN R"(\tI?R[012],\d+,\d\d-\d\d-\d\d \d\d:\d\d:\d\d\t\d{8})",
     "PNCDBUE",
     R"([^\t]{1,14}(\t[^\t]{1,34}){0,6})",
     1,
@@ -108,7 +108,7 @@ QString TDatecsFamilyDevice::Execute(int Cmd, const QString& Text)
 
 QString TDatecsFamilyDevice::Open(int Cmd, const QString& Text)
 {
-    static const QRegularExpression Number(UNP);
+    static const QRegularExpression Number(UNP_PATTERN);
     const auto Matches = [&](const char* Pattern) {
         return Pattern &&
                QRegularExpression(QRegularExpression::anchoredPattern(Pattern)).match(Text).hasMatch();

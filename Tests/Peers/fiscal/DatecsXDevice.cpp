@@ -7,11 +7,6 @@ QString Answered(const QStringList& Fields)
     return "0\t" + Fields.join('\t') + (Fields.isEmpty() ? "" : "\t");
 }
 
-QString Money(Currency Sum)
-{
-    return QString::number(Sum.ToDouble(), 'f', 2);
-}
-
 Currency SumOf(const QString& Text)
 {
     return Currency::FromString(Text);

@@ -11,12 +11,12 @@ Currency RoundedToCents(Currency Value)
     return Currency::FromUnits((Value.Units() + 50) / 100 * 100);
 }
 
+} // namespace
+
 QString Money(Currency Sum)
 {
     return QString::number(Sum.ToDouble(), 'f', 2);
 }
-
-} // namespace
 
 void TTill::Print(const QString& Line) const
 {

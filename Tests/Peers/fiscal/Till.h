@@ -60,3 +60,6 @@ private:
     qint64 FClockAhead = 0;
     std::vector<TReceipt> FReceipts;
 };
+
+// A sum as devices print and answer it.
+QString Money(Currency Sum);

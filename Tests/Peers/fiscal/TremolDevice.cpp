@@ -9,7 +9,7 @@ namespace {
 constexpr char BadSyntax = 0x34;
 constexpr char NotAllowed = 0x32;
 
-QByteArray Sum(const QByteArray& Bytes)
+QByteArray XorSum(const QByteArray& Bytes)
 {
     uchar Total = 0;
     for (char Byte : Bytes)
@@ -43,7 +43,7 @@ QByteArray TTremolDevice::Receive(const QByteArray& Bytes)
         const QByteArray Frame = FArrived.left(Inner + 4);
         FArrived.remove(0, Frame.size());
         const QByteArray Body = Frame.mid(1, Inner);
-        const bool IsSound = Inner >= 3 && Frame.endsWith('\n') && Frame.mid(1 + Inner, 2) == Sum(Body);
+        const bool IsSound = Inner >= 3 && Frame.endsWith('\n') && Frame.mid(1 + Inner, 2) == XorSum(Body);
         Answer += IsSound ? this->Answer(Body) : QByteArray(1, 0x15);
     }
     return Answer;
@@ -55,12 +55,12 @@ QByteArray TTremolDevice::Answer(const QByteArray& Body)
     const auto Found = Data(Cmd);
     if (Found) {
         const QByteArray Reply = static_cast<char>(0x23 + Found->size()) + Body.mid(1, 2) + *Found;
-        return '\x02' + Reply + Sum(Reply) + '\n';
+        return '\x02' + Reply + XorSum(Reply) + '\n';
     }
     char CommandError = NotAllowed;
     const bool Done = Execute(Cmd, FromWin1251(Body.mid(3)), CommandError);
     const QByteArray Reply = Body.mid(1, 1) + '0' + (Done ? '0' : CommandError);
-    return '\x06' + Reply + Sum(Reply) + '\n';
+    return '\x06' + Reply + XorSum(Reply) + '\n';
 }
 
 std::optional<QByteArray> TTremolDevice::Data(int Cmd) const

@@ -3,7 +3,7 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/reports/ReportPages.h"
 
-#include <gmock/gmock.h>
+#include <gmock/gmock-matchers.h>
 
 // A layout over rows in memory, and what stands on its pages.
 class PrintedReport : public testing::Test {

@@ -1,6 +1,6 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/grid/Grid.h"
-#include "Src/core/BackupTasks.h"
+#include "Src/core/database/BackupTasks.h"
 #include "Tests/Support/Pharmacy.h"
 
 #include <QFileInfo>

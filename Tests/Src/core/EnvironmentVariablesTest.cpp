@@ -1,5 +1,5 @@
 #include "Platform/values/Currency.h"
-#include "Src/core/NamedSettings.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Tests/Support/Pharmacy.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "Src/core/FileStore.h"
+#include "Src/core/database/FileStore.h"
 #include "Platform/files/Files.h"
 #include "Tests/Support/Pharmacy.h"
 

@@ -1,4 +1,4 @@
-#include "Src/core/UserRights.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/core/ProgramClock.h"
 #include "Tests/Support/Pharmacy.h"
 

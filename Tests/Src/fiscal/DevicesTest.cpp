@@ -1,9 +1,9 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
-#include "Src/fiscal/DatecsXFiscalPrinterUtils.h"
+#include "Src/fiscal/devices/DatecsXFiscalPrinterUtils.h"
 #include "Tests/Src/fiscal/Wire.h"
 
-#include <gmock/gmock.h>
+#include <gmock/gmock-matchers.h>
 
 using testing::AllOf;
 using testing::HasSubstr;

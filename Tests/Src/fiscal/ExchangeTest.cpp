@@ -1,8 +1,8 @@
-#include "Src/fiscal/DatecsFiscalPrinterUtils.h"
-#include "Src/fiscal/FiscalFrame.h"
+#include "Src/fiscal/devices/DatecsFiscalPrinterUtils.h"
+#include "Src/fiscal/wire/FiscalFrame.h"
 #include "Tests/Src/fiscal/Wire.h"
 
-#include <gmock/gmock.h>
+#include <gmock/gmock-matchers.h>
 
 #include <random>
 
@@ -10,16 +10,16 @@ namespace {
 
 constexpr char Syn = 0x16;
 
-struct TFamily {
+struct TFramedFamily {
     const char* Name;
     TFiscalDeviceType Type;
 };
 
-constexpr TFamily Framed[] = {{"datecs", dtDatecs},
-                              {"datecs-keypad", dtDatecs},
-                              {"eltrade", dtEltrade},
-                              {"daisy", dtDaisy},
-                              {"datecs-x", dtDatecsX}};
+constexpr TFramedFamily Framed[] = {{"datecs", dtDatecs},
+                                    {"datecs-keypad", dtDatecs},
+                                    {"eltrade", dtEltrade},
+                                    {"daisy", dtDaisy},
+                                    {"datecs-x", dtDatecsX}};
 
 } // namespace
 
@@ -63,7 +63,7 @@ TEST(Exchange, EndsInTimeWhateverAFramedDeviceDoes)
         {"sends for ever", [](TWire&, const QByteArray&, int) { return QByteArray(100'000, 'x'); },
          "Невалиден формат на отговора от фиск. устройство! (0)", 11},
     };
-    for (const TFamily& Family : Framed) {
+    for (const TFramedFamily& Family : Framed) {
         for (const auto& Case : Cases) {
             SCOPED_TRACE(std::string(Family.Name) + ": " + Case.Title);
             TWire Wire(Family.Name, Family.Type);
@@ -95,7 +95,7 @@ TEST(Exchange, IsNoRepetitionOfTheRunBefore)
 
 TEST(Exchange, PassesOverLateRepliesAndThoseOfOtherCommands)
 {
-    for (const TFamily& Family : Framed) {
+    for (const TFramedFamily& Family : Framed) {
         SCOPED_TRACE(Family.Name);
         TWire Wire(Family.Name, Family.Type);
         Wire.Device->Till.Open(TTill::Sale, {});
@@ -131,8 +131,8 @@ TEST(Exchange, PassesOverLateRepliesAndThoseOfOtherCommands)
 
 TEST(Exchange, NeverTellsAClosedReceiptAsNotPrinted)
 {
-    for (const TFamily& Family :
-         {Framed[0], Framed[1], Framed[2], Framed[3], Framed[4], TFamily{"tremol", dtTremol}}) {
+    for (const TFramedFamily& Family :
+         {Framed[0], Framed[1], Framed[2], Framed[3], Framed[4], TFramedFamily{"tremol", dtTremol}}) {
         SCOPED_TRACE(Family.Name);
         TWire Wire(Family.Name, Family.Type);
         TTill& Till = Wire.Device->Till;
@@ -219,7 +219,8 @@ TEST(Exchange, EndsInTimeWhateverATremolDeviceDoes)
 // Noise of every kind on half of the replies. What the driver calls done, the device did, and once.
 TEST(Exchange, SurvivesTenThousandDamagedReplies)
 {
-    for (const TFamily& Family : {Framed[0], Framed[2], Framed[3], Framed[4], TFamily{"tremol", dtTremol}}) {
+    for (const TFramedFamily& Family :
+         {Framed[0], Framed[2], Framed[3], Framed[4], TFramedFamily{"tremol", dtTremol}}) {
         SCOPED_TRACE(Family.Name);
         TWire Wire(Family.Name, Family.Type);
         std::mt19937 Random(1);

@@ -1,9 +1,9 @@
 #include "Library/Controls/ValueControls.h"
 #include "Platform/values/Errors.h"
 #include "Src/core/Messages.h"
-#include "Src/fiscal/EltradeFiscalPrinterUtils.h"
-#include "Src/fiscal/FiscalLogs.h"
-#include "Src/fiscal/PaymentCodes.h"
+#include "Src/fiscal/devices/EltradeFiscalPrinterUtils.h"
+#include "Src/fiscal/devices/PaymentCodes.h"
+#include "Src/fiscal/wire/FiscalLogs.h"
 #include "Src/fiscal/WorkstationSettings.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
@@ -11,7 +11,7 @@
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/SettingsFolder.h"
 
-#include <gmock/gmock.h>
+#include <gmock/gmock-matchers.h>
 
 #include <thread>
 

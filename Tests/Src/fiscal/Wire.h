@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Platform/serial/SerialPort.h"
-#include "Src/fiscal/FiscalDevicePort.h"
-#include "Src/fiscal/FiscalPrinter.h"
+#include "Src/fiscal/devices/FiscalPrinter.h"
+#include "Src/fiscal/wire/FiscalDevicePort.h"
 #include "Tests/Peers/fiscal/SimulatedDevice.h"
 
 #include <deque>

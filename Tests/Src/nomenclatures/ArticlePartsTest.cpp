@@ -1,9 +1,9 @@
 #include "Platform/data/DataSet.h"
-#include "Src/nomenclatures/ArticleAdditionalBarcodesForm.h"
-#include "Src/nomenclatures/ArticleBarcodes.h"
-#include "Src/nomenclatures/ArticleNomMeasureForm.h"
-#include "Src/nomenclatures/ArticleSupplierCodesEditDlgForm.h"
-#include "Src/nomenclatures/SupplierAutoDelMeasureForm.h"
+#include "Src/nomenclatures/article-windows/ArticleAdditionalBarcodesForm.h"
+#include "Src/nomenclatures/article-windows/ArticleNomMeasureForm.h"
+#include "Src/nomenclatures/article-windows/ArticleSupplierCodesEditDlgForm.h"
+#include "Src/nomenclatures/article-windows/SupplierAutoDelMeasureForm.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Tests/Src/nomenclatures/OpenPharmacy.h"
 
 // What belongs to an article and has a window of its own.

@@ -1,5 +1,5 @@
-#include "Src/nomenclatures/ArticleSearch.h"
-#include "Src/nomenclatures/NameSearch.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nomenclatures/lookups/NameSearch.h"
 #include "Tests/Src/nomenclatures/OpenPharmacy.h"
 
 namespace {

@@ -1,6 +1,6 @@
-#include "Src/nomenclatures/Article.h"
-#include "Src/core/DatabaseRoutines.h"
-#include "Src/nomenclatures/ArticleBarcodes.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Tests/Src/nomenclatures/OpenPharmacy.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "Src/nomenclatures/DeliveryLookups.h"
+#include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Tests/Support/Pharmacy.h"
 
 namespace {

@@ -2,9 +2,9 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
-#include "Src/nomenclatures/BarcodePrinter.h"
-#include "Src/nomenclatures/LabelTool.h"
-#include "Src/nomenclatures/StickerPrinter.h"
+#include "Src/nomenclatures/labels/BarcodePrinter.h"
+#include "Src/nomenclatures/labels/LabelTool.h"
+#include "Src/nomenclatures/labels/StickerPrinter.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
 

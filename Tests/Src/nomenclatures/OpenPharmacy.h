@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/core/Session.h"
+#include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Support/Pharmacy.h"
 

@@ -1,12 +1,12 @@
-#include "Src/core/DatabaseRoutines.h"
-#include "Src/nomenclatures/ArticleGroup.h"
-#include "Src/nomenclatures/Doctor.h"
-#include "Src/nomenclatures/MasterData.h"
-#include "Src/nomenclatures/MeasureName.h"
-#include "Src/nomenclatures/Shelf.h"
-#include "Src/nomenclatures/SmallNomenclatures.h"
-#include "Src/nomenclatures/Supplier.h"
-#include "Src/nomenclatures/SuppliersNomDetailForm.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/doctors/Doctor.h"
+#include "Src/nomenclatures/groups/ArticleGroup.h"
+#include "Src/nomenclatures/groups/MeasureName.h"
+#include "Src/nomenclatures/groups/Shelf.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/nomenclatures/lookups/SmallNomenclatures.h"
+#include "Src/nomenclatures/suppliers/Supplier.h"
+#include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Tests/Src/nomenclatures/OpenPharmacy.h"
 #include "Tests/Support/Keys.h"
 
@@ -14,7 +14,7 @@ using Records = TOpenPharmacyTest;
 
 namespace {
 
-int Count(const QString& Table)
+int RowsOf(const QString& Table)
 {
     return GetQueryValue("SELECT COUNT(*) FROM " + Table).toInt();
 }
@@ -38,14 +38,14 @@ protected:
 
 TEST_F(ChainRecords, AreRequestedOfTheCentralServer)
 {
-    const int Before = Count("SUPPLIER");
+    const int Before = RowsOf("SUPPLIER");
     TSupplier Supplier;
     Supplier.SetName("Аптечен склад О'Нийл");
     Supplier.SetSticker("ON");
     Supplier.SetSupplierOverrate(3);
     ExpectRequest(QString("й").repeated(250));
     Supplier.Save();
-    EXPECT_EQ(Count("SUPPLIER"), Before);
+    EXPECT_EQ(RowsOf("SUPPLIER"), Before);
     const auto Request = OpenQuery("SELECT * FROM NOM_UPDATE_REQUEST");
     ASSERT_EQ(Request->RowCount(), 1);
     EXPECT_EQ((*Request)["NOMENCLATURE_ID"].AsInteger(), 3);
@@ -66,7 +66,7 @@ TEST_F(ChainRecords, AreRequestedOfTheCentralServer)
     Same.Save();
     EXPECT_TRUE(Answers.Seen().last().startsWith("Вече е създадена заявка"))
         << qPrintable(Answers.Seen().last());
-    EXPECT_EQ(Count("NOM_UPDATE_REQUEST"), 1);
+    EXPECT_EQ(RowsOf("NOM_UPDATE_REQUEST"), 1);
 }
 
 TEST_F(ChainRecords, KeepWhatIsThePharmacysOwn)
@@ -85,7 +85,7 @@ TEST_F(ChainRecords, KeepWhatIsThePharmacysOwn)
     EXPECT_EQ(GetQueryValue("SELECT UPDATE_ACTION FROM NOM_UPDATE_REQUEST").toInt(), uaDelete);
     EXPECT_NE(GetArticleGroupName(1), "");
     Group.Save(false); // of an import, which doesn't ask
-    EXPECT_EQ(Count("NOM_UPDATE_REQUEST"), 2);
+    EXPECT_EQ(RowsOf("NOM_UPDATE_REQUEST"), 2);
 
     TSupplier Supplier;
     ASSERT_TRUE(Supplier.Load(2));

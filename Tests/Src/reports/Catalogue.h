@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Library/dialogs/DVDialog.h"
-#include "Src/core/Session.h"
+#include "Src/core/users/Session.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/reports/ReportController.h"
 #include "Src/reports/ReportDesigner.h"

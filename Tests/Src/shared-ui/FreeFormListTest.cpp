@@ -1,5 +1,5 @@
 #include "Src/shared-ui/FreeFormList.h"
-#include "Src/core/RecordTable.h"
+#include "Src/core/database/RecordTable.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 

@@ -1,5 +1,5 @@
 #include "Platform/grid/GridFilter.h"
-#include "Src/core/FormMessage.h"
+#include "Src/core/windows/FormMessage.h"
 #include "Src/shared-ui/CheckedList.h"
 #include "Src/shared-ui/GUIGenerator.h"
 #include "Src/shared-ui/ListForm.h"

@@ -1,5 +1,5 @@
-#include "Src/core/Shortcuts.h"
-#include "Src/core/Session.h"
+#include "Src/core/windows/Shortcuts.h"
+#include "Src/core/users/Session.h"
 #include "Src/shared-ui/ShortcutsForm.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"

@@ -1,5 +1,0 @@
-#include "Src/core/MainFrm/Services.h"
-
-TServices Services;
-
-void ConnectServices() {}

@@ -1,0 +1,111 @@
+#include "Src/core/database/DataModule.h"
+
+#include "Platform/db/DatabaseError.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/grid/Export.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QThread>
+
+TDM* DM = nullptr;
+
+namespace {
+
+// The events of other workstations that this one acts on.
+const QStringList EventNames = {"INV_START",      "INV_END",        "INV_REFRESH",    "IMED_INV_START",
+                                "IMED_INV_END",   "VERMAK_START",   "VERMAK_END",     "TVN2_UPDATE",
+                                "LAST_UPD_DRUGS", "LAST_UPD_D_DIS", "LAST_UPD_D_PRE", "LAST_UPD_D_AGE",
+                                "LAST_UPD_DISEA", "LAST_UPD_STICK", "LAST_UPD_M_AGE", "CNTRL_TRANSFER",
+                                "PARTNER_ORDER",  "QRN_RECEIVED",   "QRN_PROCESSED",  "EMVS_BO_REG",
+                                "TVNC_START",     "TNVC_UPDATE",    "TVNC_RESTART"};
+
+} // namespace
+
+TDM::TDM(QObject* Owner) : QObject(Owner)
+{
+    DM = this;
+}
+
+TDM::~TDM()
+{
+    DM = nullptr;
+}
+
+void TDM::Connect(const QString& Path, const QString& User, const QString& Password)
+{
+    MainDatabase.Connect(Path, User, Password);
+    try {
+        MainTransaction.Start();
+        Events.Listen(EventNames);
+    } catch (...) { // half a connection is none
+        MainDatabase.Disconnect();
+        throw;
+    }
+}
+
+bool TDM::ConnectDatabase()
+{
+    try {
+        Connect(AppOptions->GetDatabasePath(), AppOptions->DatabaseUser(),
+                AppOptions->DatabasePassword().Reveal());
+        return true;
+    } catch (const EDatabaseError& Error) {
+        ShowErrorFmt("Грешка при свързването с Базата Данни!\r\n"
+                     "Компютър: %s\r\nПът до БД: %s\r\n\r\nГрешка: %s",
+                     {AppOptions->DatabaseHostName(), DatabaseFile(), Error.Message()});
+        return false;
+    }
+}
+
+void TDM::SetForcedWrites()
+{
+    if (FirstValue(MainTransaction, "SELECT MON$FORCED_WRITES FROM MON$DATABASE") == 1)
+        return;
+    DatabaseServices().SetForcedWrites(DatabaseFile(), true);
+}
+
+TDatabaseService DatabaseServices()
+{
+    const bool IsLocal = AppOptions->IsLocalDatabaseHost();
+    const QString Host = IsLocal && AppOptions->UseLocalIfServer() ? QString()
+                         : IsLocal                                 ? QString("127.0.0.1")
+                                                                   : AppOptions->DatabaseHostName();
+    return TDatabaseService(Host, AppOptions->DatabaseUser(), AppOptions->DatabasePassword().Reveal());
+}
+
+QString DatabaseFile()
+{
+    return TAppOptions::MakeDatabasePath({}, AppOptions->DatabaseFolder(), true);
+}
+
+qint64 TDM::GetNextInvoiceNo()
+{
+    constexpr int Tries = 10;
+    constexpr int PauseMs = 20;
+    for (int Try = 1;; ++Try)
+        try {
+            TTransaction Own(MainDatabase, TTransaction::EWait::NoWait);
+            const qint64 Number =
+                FirstValue(Own, "SELECT INVOICE_NO FROM SP_GET_NEXT_INVOICE_NO").toLongLong();
+            Own.Commit();
+            return Number;
+        } catch (const EDatabaseError& Error) { // somebody draws at the same moment
+            if (!Error.IsConflict() || Try == Tries)
+                throw;
+            QThread::msleep(PauseMs);
+        }
+}
+
+bool TDM::ExportGridToFile(const TGrid& Grid)
+{
+    const QString Path =
+        AskSaveFile("Запис на таблицата", "File1.xls",
+                    {"Таблица на Excel (*.xls)", "Форматиран текст (*.rtf)", "Уеб страница (*.htm *.html)",
+                     "Текст (*.txt)", "Текст с разделители (*.csv)"});
+    if (Path.isEmpty())
+        return false;
+    ExportGrid(Grid, Path);
+    return true;
+}

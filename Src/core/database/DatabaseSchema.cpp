@@ -1,0 +1,37 @@
+#include "Src/core/database/DatabaseSchema.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+
+bool TableExists(const QString& Table)
+{
+    return QueryHasRows(
+        "SELECT FIRST 1 RDB$RELATION_NAME FROM RDB$RELATION_FIELDS WHERE RDB$RELATION_NAME = :NAME",
+        {{"NAME", Table}});
+}
+
+QStringList GetTableFieldNames(const QString& Table)
+{
+    return FillStringsFromQuery("SELECT TRIM(RDB$FIELD_NAME) NAME FROM RDB$RELATION_FIELDS "
+                                "WHERE RDB$RELATION_NAME = :NAME ORDER BY RDB$FIELD_POSITION",
+                                "NAME", {{"NAME", Table}});
+}
+
+bool FieldExists(const QString& Table, const QString& Column)
+{
+    return GetTableFieldNames(Table).contains(Column, Qt::CaseInsensitive);
+}
+
+QString GetForeignKeyName(const QString& Table, const QString& Column)
+{
+    return GetQueryValue("SELECT TRIM(C.RDB$CONSTRAINT_NAME) FROM RDB$RELATION_CONSTRAINTS C "
+                         "INNER JOIN RDB$INDEX_SEGMENTS S ON S.RDB$INDEX_NAME = C.RDB$INDEX_NAME "
+                         "WHERE C.RDB$CONSTRAINT_TYPE = 'FOREIGN KEY' AND C.RDB$RELATION_NAME = :TABLE_NAME "
+                         "AND S.RDB$FIELD_NAME = :COLUMN_NAME",
+                         {{"TABLE_NAME", Table}, {"COLUMN_NAME", Column}})
+        .toString();
+}
+
+bool HasBackupHistoryTable()
+{
+    return TableExists("RDB$BACKUP_HISTORY");
+}

@@ -1,0 +1,17 @@
+#include "Src/core/database/StockFigures.h"
+
+#include "Library/messages/WaitForm.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/ProgramClock.h"
+
+void RecalcDenormalizedQuantities()
+{
+    TDVExecWaitForm Wait("Опресняване на данните...");
+    Wait.Show();
+    ChangeDatabase({lkSales, lkStock, lkArticles}, [] {
+        OpenQuery("SELECT * FROM SP_CHECK_QNT_LEFT_DENORM")->RowCount(); // each row read is one put right
+        LastArtDenormAutoRecalcDate.Write(N18Date());
+    });
+}

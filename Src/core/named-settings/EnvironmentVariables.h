@@ -1,0 +1,55 @@
+#pragma once
+
+#include <QVariant>
+
+// Settings of the whole pharmacy, kept in the database by their names. Each is declared once, with its type
+// and its default, and read by calling it:
+//
+//     inline const TEnvVar<int> GetChainLockTimeoutMinutes{"ChainLockTimeout", 30};
+//
+//     if (Minutes > GetChainLockTimeoutMinutes()) ...
+//     GetChainLockTimeoutMinutes.Write(60);
+//
+// The type is QString, int, double, Currency, bool, QDate, QDateTime, QTime or TSecret. A setting that the
+// database lacks is stored with its default, so the table lists all that the program has ever asked for. A
+// text that the type can't hold raises EConvertError.
+template <typename T>
+class TEnvVar;
+
+// For names that are made while the program runs. The value has the type of the default.
+QVariant ReadEnvVar(const QString& Name, const QVariant& Default);
+void WriteEnvVar(const QString& Name, const QVariant& Value);
+inline bool ReadEnvVarBool(const QString& Name, bool Default)
+{
+    return ReadEnvVar(Name, Default).toBool();
+}
+
+template <typename T>
+class TEnvVar {
+public:
+    explicit TEnvVar(const char* Name, const T& Default = {}) : FName(Name), FDefault(Default) {}
+
+    T operator()() const { return (*this)(FDefault); }
+    T operator()(const T& Default) const // for a default that only the caller knows
+    {
+        return ReadEnvVar(FName, QVariant::fromValue(Default)).template value<T>();
+    }
+    void Write(const T& Value) const { WriteEnvVar(FName, QVariant::fromValue(Value)); }
+    const char* Name() const { return FName; }
+
+private:
+    const char* FName;
+    T FDefault;
+};
+
+// For whoever needs many settings at once: all are read with one query, and as long as this lives, reading
+// one asks the database nothing.
+//
+//     const TTVN2EnvironmentVariables All;
+//     FChecksPeriod = GetNZOKChecksPeriod();
+class TTVN2EnvironmentVariables {
+public:
+    TTVN2EnvironmentVariables();
+    ~TTVN2EnvironmentVariables();
+    TTVN2EnvironmentVariables(const TTVN2EnvironmentVariables&) = delete;
+};

@@ -1,0 +1,57 @@
+#include "Src/core/users/Login.h"
+
+#include "Platform/values/Errors.h"
+#include "Src/core/CommandLine.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/Scramble.h"
+#include "Src/settings/AppOptions.h"
+
+#include <algorithm>
+
+namespace {
+
+const TKeyItem* Find(const TKeyItems& Users, const QString& Name)
+{
+    const auto User =
+        std::find_if(Users.begin(), Users.end(), [&](const TKeyItem& Item) { return Item.Text == Name; });
+    return User == Users.end() ? nullptr : &*User;
+}
+
+} // namespace
+
+TLogin::TLogin()
+    : FUsers(FillKeyedListsFromQuery(
+          "SELECT ID, NAME FROM APP_USER WHERE PWD IS NOT NULL AND (GROUP_ID IS NULL OR "
+          "GROUP_ID NOT IN (SELECT ID FROM APP_USER WHERE NAME = 'Бивши служители')) "
+          "ORDER BY ID",
+          "ID", "NAME"))
+{
+    if (const TKeyItem* Last = Find(FUsers, AppOptions->LastLoginName()))
+        SetUserID(Last->Key);
+    else if (!FUsers.empty())
+        SetUserID(FUsers.front().Key);
+}
+
+bool TLogin::Read(const QStringList& CommandLine)
+{
+    const TKeyItem* User = Find(FUsers, WordAfter(CommandLine, "-user").value_or(QString()));
+    if (!User)
+        return false;
+    SetUserID(User->Key);
+    auto Password = WordAfter(CommandLine, "-pas");
+    if (!Password)
+        Password = WordAfter(CommandLine, "-password");
+    SetLoginPassword(Password.value_or(QString()));
+    return true;
+}
+
+void TLogin::CheckPassword()
+{
+    const auto User = OpenQuery("SELECT GROUP_ID, PWD FROM APP_USER WHERE ID = :ID", {{"ID", UserID()}});
+    if (User->IsEmpty())
+        throw EError("Въведеното потребителско име не е дефинирано!");
+    const QString Password = UnscrambleText(User->Field("PWD").AsBytes());
+    if (Password.isNull() || Password != LoginPassword())
+        throw EError("Неправилна парола! Моля опитайте отново.");
+    SetGroupID(User->Field("GROUP_ID").AsInteger());
+}

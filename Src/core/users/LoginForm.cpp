@@ -1,0 +1,39 @@
+#include "Src/core/users/LoginForm.h"
+
+#include "Platform/forms/Guard.h"
+
+TLoginForm::TLoginForm(QWidget* Owner) : TTVNForm("Влез като : ", Owner)
+{
+    Edit(FLogin);
+    edPassword->setEchoMode(QLineEdit::Password);
+    edPassword->EnterAsTab = false;
+    connect(edPassword, &QLineEdit::returnPressed, acConfirm, [this] { acConfirm->Execute(); });
+    Lay({
+        {"&Име : ", cbUser},
+        {"Па&рола : ", edPassword},
+        {acConfirm, acCancel},
+    });
+    edPassword->setFocus();
+}
+
+bool TLoginForm::Execute(const QStringList& CommandLine)
+{
+    if (FLogin.Read(CommandLine)) {
+        if (CheckPassword())
+            return true;
+        FLogin.SetLoginPassword({});
+        RefreshBoundControls(*this);
+    }
+    return ShowModal() == mrOk;
+}
+
+bool TLoginForm::CheckPassword()
+{
+    return Guarded([this] { FLogin.CheckPassword(); }, [this] { edPassword->setFocus(); });
+}
+
+void TLoginForm::acConfirmExecute()
+{
+    if (CheckPassword())
+        CloseWith(mrOk);
+}

@@ -1,0 +1,21 @@
+#include "Src/core/users/Session.h"
+
+#include "Src/core/users/UserRights.h"
+#include "Src/core/users/Users.h"
+#include "Src/settings/AppOptions.h"
+
+static int CurrentUserID = -1;
+
+int GetCurrentUserID()
+{
+    return CurrentUserID;
+}
+
+void SetCurrentUser(int ID)
+{
+    LoadRightsCache(ID);
+    CurrentUserID = ID;
+    AppOptions->SecondPassLogin = AppOptions->OnlyDeliveriesWithInvoiceNo = false;
+    if (ID > 0)
+        AppOptions->SetLastLoginName(GetUserName(ID));
+}

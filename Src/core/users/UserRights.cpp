@@ -1,0 +1,112 @@
+#include "Src/core/users/UserRights.h"
+
+#include "Platform/db/Statement.h"
+#include "Platform/forms/Action.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/ProgramClock.h"
+
+#include <QSet>
+
+namespace {
+
+constexpr int CachedRightIds[] = {
+    201,  202,  203,  204,  205,  2100,  2110, 2120, 2130, 2135, 2140, 2150, 2155, 2160, 2170, 2180,
+    2200, 2210, 2220, 2240, 2300, 2310,  2320, 2330, 2340, 2341, 2342, 2350, 2360, 2370, 2361, 2362,
+    2363, 2364, 2365, 2366, 2367, 2368,  2369, 2371, 2372, 2373, 2374, 2375, 2376, 2377, 2400, 2410,
+    2500, 2510, 2520, 2530, 2540, 2550,  2560, 2565, 2570, 2501, 2502, 2503, 2504, 2505, 2506, 2507,
+    2508, 2509, 3000, 2511, 2512, 2513,  2380, 2230, 2190, 2195, 2250, 2106, 2515, 2196, 2209, 2378,
+    2379, 2381, 2382, 2383, 2384, 2151,  2338, 2385, 2386, 2390, 2211, 2221, 2231, 2321, 2387, 1011,
+    1012, 2351, 2388, 2389, 2391, 2514,  4000, 2193, 2355, 2251, 2252, 2392, 2415, 2516, 2578, 2579,
+    2580, 2581, 2582, 2583, 2584, 90000, 2585, 2586, 2600, 2601, 2602, 2650, 2651, 2652, 2653, 2700};
+
+QSet<int> Cache;
+
+QSet<int> RightsOf(int UserID)
+{
+    const QDateTime Now = N18Now();
+    QSet<int> Held, Lost;
+    ForEachRow(DM->MainTransaction,
+               "SELECT OBJECT_ID, IS_GRANTED, PERIOD_START, PERIOD_END FROM LICENCE WHERE USER_ID" +
+                   BuildUserIdClause(UserID),
+               {}, [&](const TStatement& Row) {
+                   const QVariant Start = Row.Value(2), End = Row.Value(3);
+                   const bool Grants = Row.Value(1) == "T" && (Start.isNull() || Start.toDateTime() < Now) &&
+                                       (End.isNull() || End.toDateTime() > Now);
+                   (Grants ? Held : Lost).insert(Row.Value(0).toInt());
+               });
+    return Held - Lost;
+}
+
+} // namespace
+
+bool UserHasRight(int UserID, int Right)
+{
+    return RightsOf(UserID).contains(Right);
+}
+
+void LoadRightsCache(int UserID)
+{
+    Cache.clear();
+    if (UserID > 0)
+        Cache = RightsOf(UserID) & QSet<int>(std::begin(CachedRightIds), std::end(CachedRightIds));
+}
+
+bool HasRight(int Right)
+{
+    return Cache.contains(Right);
+}
+
+void InstallRights()
+{
+    TAction::IsAllowed = HasRight;
+}
+
+QString BuildUserIdClause(int UserID)
+{
+    QHash<int, int> GroupOf;
+    ForEachRow(DM->MainTransaction, "SELECT ID, GROUP_ID FROM APP_USER WHERE GROUP_ID IS NOT NULL", {},
+               [&](const TStatement& Row) { GroupOf[Row.Value(0).toInt()] = Row.Value(1).toInt(); });
+    QStringList Chain{QString::number(UserID)};
+    for (int Group = GroupOf.value(UserID); Group && !Chain.contains(QString::number(Group));
+         Group = GroupOf.value(Group))
+        Chain += QString::number(Group);
+    return Chain.size() == 1 ? "=" + Chain.first() : " IN (" + Chain.join(',') + ")";
+}
+
+int CreateReportRight(int ParentID, const QString& Name, const QString& Comment)
+{
+    const int Right = NextID("OBJECT_ID");
+    ExecSQL("INSERT INTO OBJECT VALUES (:ID, :PARENT_ID, :NAME, :COMMENT, :SEC)",
+            {{"ID", Right},
+             {"PARENT_ID", ParentID},
+             {"NAME", Name},
+             {"COMMENT", Comment.trimmed().isEmpty() ? QVariant() : Comment},
+             {"SEC", RightsCheckValue(Right, ParentID)}});
+    for (const int Group : {1, 3}) {
+        const int Grant = NextID("LICENCE_ID");
+        ExecSQL("INSERT INTO LICENCE VALUES (:ID, :USER_ID, :OBJECT_ID, 'T', NULL, NULL, "
+                "'Право да се манипулира справката', :SEC)",
+                {{"ID", Grant},
+                 {"USER_ID", Group},
+                 {"OBJECT_ID", Right},
+                 {"SEC", RightsCheckValue(Grant, Group)}});
+    }
+    return Right;
+}
+
+int RightsCheckValue(int ID, int OtherID)
+{
+    return static_cast<int>((qint64(ID) * 16807 + qint64(OtherID) * 48271 + 20011) % 2147483647);
+}
+
+// The server compares: only the answer travels.
+bool CheckRightsIntegrity()
+{
+    const QString Wrong = " WHERE SEC IS DISTINCT FROM "
+                          "MOD(CAST(ID AS BIGINT) * 16807 + COALESCE(%1, 0) * 48271 + 20011, 2147483647)";
+    return !QueryHasRows("SELECT ID FROM APP_USER" + Wrong.arg("GROUP_ID") +
+                         " UNION ALL SELECT ID FROM LICENCE" + Wrong.arg("USER_ID") +
+                         " OR PERIOD_END <= PERIOD_START UNION ALL SELECT ID FROM OBJECT" +
+                         Wrong.arg("PARENT_ID"));
+}

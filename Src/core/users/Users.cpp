@@ -1,0 +1,36 @@
+#include "Src/core/users/Users.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/Session.h"
+
+QString GetUserName(int UserID)
+{
+    return GetQueryValue("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", UserID}}).toString();
+}
+
+QString GetUserNameByUIN(const QString& UIN, int OtherwiseUserID)
+{
+    int ID;
+    QString Name;
+    return FindUserByUIN(UIN, ID, Name) && !Name.isEmpty() ? Name : GetUserName(OtherwiseUserID);
+}
+
+bool FindUserByUIN(const QString& UIN, int& ID, QString& Name)
+{
+    const auto User =
+        OpenQuery("SELECT FIRST 1 ID, NAME FROM APP_USER WHERE USER_UIN = :UIN", {{"UIN", UIN}});
+    if (User->IsEmpty())
+        return false;
+    ID = User->Field("ID").AsInteger();
+    Name = User->Field("NAME").AsString();
+    return true;
+}
+
+QString GetLastPharmacistUINOfCurrentUser()
+{
+    return GetQueryValue(
+               "SELECT FIRST 1 PS.PHARMACIST_UIN FROM PRESCRIPTION_SALE PS INNER JOIN SALE S ON S.ID = PS.ID "
+               "WHERE PS.PHARMACIST_UIN IS NOT NULL AND S.USER_ID = :USER_ID ORDER BY PS.ID DESC",
+               {{"USER_ID", GetCurrentUserID()}})
+        .toString();
+}

@@ -1,0 +1,24 @@
+#include "Src/core/windows/CaptionHighlight.h"
+
+TCaptionHighlight::TCaptionHighlight(const QString& Text)
+{
+    QFont Font = font();
+    Font.setBold(true);
+    Font.setUnderline(true);
+    setFont(Font);
+    QPalette Colors = palette();
+    Colors.setColor(QPalette::Window, QColor(0, 90, 76));
+    Colors.setColor(QPalette::WindowText, Qt::yellow);
+    setPalette(Colors);
+    setAutoFillBackground(true);
+    setMargin(4);
+    setTextFormat(Qt::PlainText);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    SetText(Text);
+}
+
+void TCaptionHighlight::SetText(const QString& Text)
+{
+    setText(Text);
+    setHidden(Text.isEmpty());
+}

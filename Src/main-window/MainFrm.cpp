@@ -1,0 +1,100 @@
+#include "Src/main-window/MainFrm.h"
+
+#include "Src/core/users/LoginStatsDialog.h"
+#include "Src/core/windows/Shortcuts.h"
+#include "Src/core/windows/SplashForm.h"
+#include "Src/main-window/Backdrop.h"
+#include "Src/main-window/menu/MainActions.h"
+#include "Src/main-window/menu/MainToolbar.h"
+#include "Src/main-window/Notices.h"
+#include "Src/main-window/StatusBar.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/ShortcutsForm.h"
+
+TMainForm::TMainForm(const QStringList& CommandLine)
+    : TMainFrame("Таворин"),
+      FCommandLine(CommandLine),
+      FActions(new TMainActions(*this)),
+      stbMain(new TMainStatusBar),
+      FBackdrop(new TBackdrop)
+{
+    MainWindow = this;
+    InstallShortcuts(*this);
+    setObjectName("MainForm");
+    addToolBar(new TMainToolbar(*FActions));
+    setStatusBar(stbMain);
+    SetEmptyPage(FBackdrop);
+    FFormStore.StoredProps |= sfpState;
+    FFormStore.DefaultWidth = 1024;
+    FFormStore.DefaultHeight = 720;
+    FFormStore.OnRestoreSettings = [this](TSettings& R) {
+        if (isMinimized() || !R.Has({}, "State"))
+            setWindowState(Qt::WindowMaximized);
+    };
+    FNotices = new TNotices(*FActions, this);
+    connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
+    connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices, &TNotices::ShowReceivedDeliveryFiles);
+}
+
+TMainForm::~TMainForm()
+{
+    if (FStopBackups)
+        FStopBackups();
+    MainWindow = nullptr;
+}
+
+void TMainForm::ShowAbout()
+{
+    TSplashForm About;
+    if (GeneralOptions)
+        About.SetDBVersion(QString("%1.%2.%3.%4")
+                               .arg(GeneralOptions->VER_MAJOR())
+                               .arg(GeneralOptions->VER_MINOR())
+                               .arg(GeneralOptions->VER_RELEASE())
+                               .arg(GeneralOptions->VER_BUILD()));
+    About.ShowModal();
+}
+
+void TMainForm::ShowLoginStatistics()
+{
+    TLoginStatsDialog().ShowModal();
+}
+
+void TMainForm::ShowShortcuts()
+{
+    ShowShortcutsForm();
+}
+
+void TMainForm::ClearSaleTotal()
+{
+    if (!AppOptions->AdvancedOptions()->ClearTotalSaleValueOnClientChange())
+        FSalesTotalInfo.Clear();
+}
+
+void TMainForm::ShowMDIChild(TForm* Form)
+{
+    if (Form->objectName().isEmpty() || !BringForward(Form->objectName()))
+        return ShowChild(Form);
+    delete Form;
+}
+
+void TMainForm::BeginProgress(const QString& Text)
+{
+    stbMain->BeginProgress(Text);
+}
+
+void TMainForm::SetProgress(int Percent)
+{
+    stbMain->SetProgress(Percent);
+}
+
+void TMainForm::SetStatusText(const QString& Text)
+{
+    stbMain->SetStatusText(Text);
+}
+
+void TMainForm::EndProgress()
+{
+    stbMain->EndProgress();
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "Library/settings/FormStore.h"
+#include "Platform/forms/MainFrame.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/DeliveryFiles.h"
+#include "Src/core/SalesTotalInfo.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/main-window/UpdateRequest.h"
+
+class TAppGeneralOptions;
+class TBackdrop;
+class TMainActions;
+class TMainStatusBar;
+class TNotices;
+
+// The program's window. It starts the work of the day (MainFrm_Start.cpp) and ends it (MainFrm_Close.cpp),
+// hears what other workstations tell (MainFrm_Events.cpp), and opens everything that the table of
+// MainMenu.cpp lists.
+class TMainForm : public TMainFrame, public IMainWindow {
+    Q_OBJECT
+
+public:
+    explicit TMainForm(const QStringList& CommandLine = {});
+    ~TMainForm() override;
+
+    // Connects, shows the window, logs somebody in and gets everything going. False when the program has to
+    // end; without a connection it stays, empty, so that the user can mend the local settings.
+    bool Start();
+
+    void ChangeUser();
+    void ShowAbout();
+    void ShowLocalSettings();
+    void ShowGeneralSettings();
+    void EditExtendedSetting();
+    void ClearDatabase();
+    void ToggleCashBookInMenu();
+    void TogglePriceListsInMenu();
+    void ShowLoginStatistics();
+    void ShowShortcuts();
+    void ClearSaleTotal();
+    void Exit() { close(); }
+
+    void HandleDatabaseEvent(const QString& Name);
+
+    void ShowMDIChild(TForm* Form) override;
+    bool ShowMDIChildByName(const QString& Name) override { return BringForward(Name); }
+    TForm* FindMDIChildByName(const QString& Name) const override { return FindChild(Name); }
+    void BeginProgress(const QString& Text) override;
+    void SetProgress(int Percent) override;
+    void SetStatusText(const QString& Text) override;
+    void EndProgress() override;
+
+    TMainActions& Actions() const { return *FActions; }
+
+protected:
+    bool CloseQuery() override;
+
+private:
+    enum class TConnection { None, Falsified, Sound };
+    TConnection ConnectWithSplash();
+    void LoginAtStartup();
+    void LogIn(int UserID);
+    void ShowPharmacy();
+    void StartServices();
+    void StartLocalBackupTask();
+
+    void CloseForUpdate();
+    bool UserWantsToLeave() const;
+
+    const QStringList FCommandLine;
+    bool FClosingForUpdate = false;
+    std::unique_ptr<TAppGeneralOptions> FGeneralOptions;
+    std::function<void()> FStopBackups;
+    TDVFormStore FFormStore{*this};
+    TSalesTotalInfo FSalesTotalInfo;
+    TDeliveryFilesWatch FDeliveryFiles;
+    TUpdateRequest FUpdateRequest{*this};
+    TMainActions* FActions;
+    TNotices* FNotices;
+    TMainStatusBar* stbMain;
+    TBackdrop* FBackdrop;
+};

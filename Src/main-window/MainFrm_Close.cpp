@@ -1,0 +1,42 @@
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/users/LoginRecords.h"
+#include "Src/core/users/Session.h"
+#include "Src/main-window/MainFrm.h"
+
+#include <QApplication>
+
+bool TMainForm::CloseQuery()
+{
+    if (!FClosingForUpdate && !UserWantsToLeave())
+        return false;
+    if (!CloseChildren())
+        return false;
+    if (GetCurrentUserID() > 0) {
+        RecordLogoutStats();
+        N18Logout();
+        SetCurrentUser(-1);
+    }
+    return true;
+}
+
+bool TMainForm::UserWantsToLeave() const
+{
+    if (IsDeliveryCheckRunning() &&
+        !Confirm("В момента сте в процес на проверка за изпълнена Интернет заявка.\r\n"
+                 "Сигурни ли сте, че желаете да прекратите проверката?"))
+        return false;
+    return AppMessageDlg("Желаете ли да останете и продължите работата си с " +
+                             QApplication::applicationDisplayName() + " ?",
+                         mtConfirmation, mbYes | mbNo) == mrNo; // Esc stays, too
+}
+
+// Modal windows go first, one by one: each returns to the work that has opened it.
+void TMainForm::CloseForUpdate()
+{
+    QWidget* Modal = QApplication::activeModalWidget();
+    FClosingForUpdate = true;
+    if ((Modal ? Modal : this)->close() && Modal)
+        QTimer::singleShot(0, this, &TMainForm::CloseForUpdate);
+    FClosingForUpdate = false;
+}

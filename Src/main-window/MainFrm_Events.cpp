@@ -1,0 +1,39 @@
+#include "Src/core/Inventorisation.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/windows/FormMessage.h"
+#include "Src/main-window/MainFrm.h"
+#include "Src/main-window/Notices.h"
+#include "Src/main-window/Services.h"
+#include "Src/main-window/StatusBar.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+void TMainForm::HandleDatabaseEvent(const QString& Name)
+{
+    if (Name == "TVN2_UPDATE")
+        return FUpdateRequest.ShowUpdateRequestPopup();
+    if (GetCurrentUserID() <= 0)
+        return;
+    Inventorisation.HandleDatabaseEvent(Name);
+    stbMain->UpdateInventoryStatus();
+    if (Name == "VERMAK_START" || Name == "VERMAK_END")
+        stbMain->UpdateChainFeedStatus(Name == "VERMAK_START");
+    PostDatabaseEventToForms();
+
+    if (Name.startsWith("LAST_UPD_"))
+        GeneralOptions->ReloadNZOKUpdateDates();
+    if (Name == "LAST_UPD_DRUGS" && AppOptions->IsLocalDatabaseHost())
+        Run(Services.UpdateFundNotes);
+    else if (Name == "CNTRL_TRANSFER")
+        FNotices->RaiseCentralTransferNotice();
+    else if (Name == "PARTNER_ORDER")
+        FNotices->CountPartnerOrder();
+    else if (Name == "QRN_RECEIVED")
+        FNotices->CountPharmacyOrder();
+    else if (Name == "QRN_PROCESSED")
+        FNotices->CountCentralStoreOrder();
+    else if (Name == "EMVS_BO_REG")
+        FNotices->RefreshVerificationNotice(true);
+    else if (Name == "TVNC_START" || Name == "TNVC_UPDATE" || Name == "TVNC_RESTART")
+        Run(Services.RunGateway, Name);
+}

@@ -1,0 +1,238 @@
+#include "Platform/forms/Guard.h"
+#include "Src/core/CommandLine.h"
+#include "Src/core/database/BackupTasks.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseBackup.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/VersionCheck.h"
+#include "Src/core/Failures.h"
+#include "Src/core/Inventorisation.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/users/LoginForm.h"
+#include "Src/core/users/LoginRecords.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/core/users/Users.h"
+#include "Src/core/windows/SplashForm.h"
+#include "Src/main-window/Backdrop.h"
+#include "Src/main-window/MainFrm.h"
+#include "Src/main-window/menu/MainActions.h"
+#include "Src/main-window/Notices.h"
+#include "Src/main-window/Services.h"
+#include "Src/main-window/Start.h"
+#include "Src/main-window/StatusBar.h"
+#include "Src/reports/ReportController.h"
+#include "Src/reports/Reports.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QDir>
+#include <QElapsedTimer>
+#include <QRandomGenerator>
+#include <QTimer>
+
+int SplashPauseMs = 500;
+
+namespace {
+
+constexpr int RightToWork = 200;
+
+// What the splash says stays long enough to be read, and the program works meanwhile.
+class TReadable {
+public:
+    TReadable() { FShown.start(); }
+    ~TReadable()
+    {
+        QEventLoop Waiting;
+        QTimer::singleShot(std::max<qint64>(SplashPauseMs - FShown.elapsed(), 0), &Waiting,
+                           &QEventLoop::quit);
+        Waiting.exec(QEventLoop::ExcludeUserInputEvents);
+    }
+
+private:
+    QElapsedTimer FShown;
+};
+
+// Marks the barcodes that the pharmacy prints for itself.
+void EnsureCompanyBarcode()
+{
+    constexpr int Barcodes = 65535;
+    if (!QueryHasRows("SELECT 1 FROM COMPANY_DATA WHERE COMPANY_BARCODE IS NULL"))
+        return;
+    ChangeDatabase({}, [] {
+        ExecSQL("UPDATE COMPANY_DATA SET COMPANY_BARCODE = :BARCODE WHERE COMPANY_BARCODE IS NULL",
+                {{"BARCODE", QRandomGenerator::global()->bounded(Barcodes)}});
+    });
+}
+
+// Some pharmacies must have saved their database lately.
+void CheckArchive()
+{
+    if (!GeneralOptions->RequireDatabaseArchive())
+        return;
+    const QDateTime Last = GetLastBackupTime();
+    if (!Last.isValid() || Last.daysTo(N18Now()) > GeneralOptions->DatabaseArchiveMaxAgeInDays())
+        ShowWarning(
+            "Задължителният архив на Базата Данни не е открит.\r\n"
+            "Моля, свържете се със софтуерния отдел на КВАРНЕЛ Фарма ЕООД, \r\nза да съобщите за проблема!");
+}
+
+void CheckRightToWork(int UserID)
+{
+    if (!UserHasRight(UserID, RightToWork))
+        throw EError("Този потребител няма право да ползва " + QApplication::applicationDisplayName() + ".");
+}
+
+} // namespace
+
+bool TMainForm::Start()
+{
+    const TConnection Connection = ConnectWithSplash();
+    if (Connection == TConnection::Falsified) {
+        ShowError("Невалидна база данни! Структурата на таблиците е била променена неправомерно.");
+        return false;
+    }
+    FBackdrop->LoadPicture();
+    show();
+    if (Connection == TConnection::None)
+        return true;
+    connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent);
+    EnsureCompanyBarcode();
+    Guarded([this] { LoginAtStartup(); });
+    FGeneralOptions = std::make_unique<TAppGeneralOptions>();
+    ShowPharmacy();
+    InstallFailureHandler(CheckExeVersion(true));
+    Inventorisation.IsActive(true);
+    Inventorisation.IsImmediateActive(true);
+    stbMain->UpdateInventoryStatus();
+    RecordLoginStats();
+    if (GetCurrentUserID() <= 0)
+        return true;
+    if (AppOptions->UseRecoveryCheck() && Services.ConfirmRecovery && !Services.ConfirmRecovery())
+        return false;
+    CheckArchive();
+    Guarded([this] { StartServices(); });
+    return true;
+}
+
+TMainForm::TConnection TMainForm::ConnectWithSplash()
+{
+    TSplashForm Splash;
+    if (!N18Mode && AppOptions->RUDMode() > 700)
+        Splash.LoadPartnerLogo();
+    Splash.show();
+    {
+        Splash.SetStatus("Установяване на връзка с Базата Данни ...");
+        const TReadable Status;
+        if (!DM->ConnectDatabase()) {
+            Splash.SetStatus("Връзка с Базата Данни не е установена");
+            return TConnection::None;
+        }
+        try {
+            DM->SetForcedWrites();
+        } catch (const EError&) { // some servers keep this to their administrator
+        }
+    }
+    Splash.SetStatus("Проверка на сигурността...");
+    const TReadable Status;
+    return CheckRightsIntegrity() ? TConnection::Sound : TConnection::Falsified;
+}
+
+void TMainForm::LoginAtStartup()
+{
+    Run(Services.EnsureAuditorUser);
+    TLoginForm Login(this);
+    if (!Login.Execute(FCommandLine))
+        return;
+    CheckRightToWork(Login.UserID());
+    LogIn(Login.UserID());
+}
+
+void TMainForm::LogIn(int UserID)
+{
+    SetCurrentUser(UserID);
+    Run(Services.AuditLogin, UserID);
+    N18Login(UserID);
+    stbMain->ShowUser(GetUserName(UserID));
+}
+
+void TMainForm::ChangeUser()
+{
+    if (!DM->MainDatabase.IsConnected()) { // the local settings may have been mended meanwhile
+        if (!Start())
+            QApplication::exit(1);
+        return;
+    }
+    Run(Services.EnsureAuditorUser);
+    TLoginForm Login(this);
+    // What is open belongs to the user who leaves, and is saved in his name.
+    if (!Login.Execute() || !CloseChildren())
+        return;
+    const int Previous = GetCurrentUserID();
+    if (Previous > 0) {
+        WriteLoginInfo(Previous);
+        N18Logout();
+    }
+    SetCurrentUser(-1);
+    stbMain->ShowUser({});
+    CheckRightToWork(Login.UserID());
+    LogIn(Login.UserID());
+    Run(Services.AuditUserChange, Previous);
+    ShowPharmacy();
+}
+
+void TMainForm::ShowPharmacy()
+{
+    if (!N18Mode)
+        QApplication::setApplicationDisplayName(GeneralOptions->ApplicationTitle());
+    const QString Chain =
+        GeneralOptions->WorkingMode.UseVirelan() ? " - Верига - " + GeneralOptions->ChainName() : QString();
+    setWindowTitle(QApplication::applicationDisplayName() + Chain);
+    FBackdrop->ShowPharmacy();
+    FActions->RefreshShown();
+    if (GetCurrentUserID() <= 0)
+        return;
+    FNotices->Start();
+    if (!ReportController)
+        StartReports(this);
+    if (Services.FillReportMenu)
+        Services.FillReportMenu(*FActions->FindMenu("Справки"));
+}
+
+void TMainForm::StartServices()
+{
+    Run(Services.InitVerification);
+    const bool IsOrderMode = HasSwitch(FCommandLine, "-lid") || HasSwitch(FCommandLine, "-lpass") ||
+                             HasSwitch(FCommandLine, "-lpas");
+    if (AppOptions->AutoOrderFilesCheckNo() > 0 && !IsOrderMode)
+        FDeliveryFiles.StartAutoDeliveryFilesChecker();
+    if (HasSwitch(FCommandLine, "-o1") || HasSwitch(FCommandLine, "-o2"))
+        FActions->Find("acInternetOrder")->Execute();
+    if (AppOptions->EnableNewsCheck())
+        Run(Services.CheckNews, [this](int Count, bool Important, const QDateTime& Newest) {
+            FNotices->SetNewsInfo(Count, Important, Newest);
+        });
+    StartLocalBackupTask();
+    Run(Services.CheckPersonalData);
+    Run(Services.CheckForUpdates);
+}
+
+void TMainForm::StartLocalBackupTask()
+{
+    if (!AppOptions->AdvancedOptions()->DoLocalBackupCopy() || !GeneralOptions->EnableScheduledBackups() ||
+        !Services.StartBackupTask)
+        return;
+    const QString Station = GetStationID();
+    int Task = GetBackupTaskID(Station);
+    if (Task < 0) {
+        const QDir Program(QCoreApplication::applicationDirPath());
+        Program.mkpath("AutoBackup");
+        const QString Folder = QDir::toNativeSeparators(Program.filePath("AutoBackup/"));
+        ChangeDatabase({}, [&] { Task = InsertBackupTask(Station, Folder, GetNextDefaultBackupTime()); });
+    }
+    FStopBackups =
+        Services.StartBackupTask({Task, GetBackupTaskTime(Task), GetBackupTaskDestFolder(Task),
+                                  [Task](const QString& FileName) { RecordBackupResult(Task, FileName); }});
+}

@@ -1,0 +1,5 @@
+#include "Src/main-window/Services.h"
+
+TServices Services;
+
+void ConnectServices() {}

@@ -1,0 +1,94 @@
+#include "Src/main-window/Start.h"
+
+#include "Library/processes/DVOneInstance.h"
+#include "Library/settings/DVRegIniFile.h"
+#include "Platform/forms/Guard.h"
+#include "Src/core/CommandLine.h"
+#include "Src/core/Failures.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/fiscal/WorkstationSettings.h"
+#include "Src/main-window/MainFrm.h"
+#include "Src/main-window/Services.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QApplication>
+#include <QFile>
+
+namespace {
+
+// The local settings lie in a file when "-s" names one, or the folder of one.
+QString SettingsFileName(const QStringList& CommandLine)
+{
+    const QString Path = WordAfter(CommandLine, "-s").value_or(QString());
+    return Path.endsWith('/') || Path.endsWith('\\') ? Path + "Tavorin.ini" : Path;
+}
+
+// While a period is being closed, only the wizard that does so may start the program.
+bool IsOldPeriodInstallation()
+{
+    TDVRegIniFile Program({}, TRegistryRoot::Machine);
+    if (!Program.OpenKeyReadOnly("Software\\Dravik\\Tavorin"))
+        return false;
+    const QString Folder = Program.Read("InstallDirectory", "");
+    return !Folder.isEmpty() && QFile::exists(Folder + "/History/Options.reg");
+}
+
+// An update of the system may have taken the settings away.
+void RestoreLostSettings()
+{
+    if (QFile::exists(TAppOptions::ProgramFolder() + "/skip_settings_check.txt") ||
+        !AppOptions->IsRestoreOffered())
+        return;
+    if (Confirm("Поради вмешателство от страна на операционната система в следствие на приложени "
+                "актуализации или "
+                "други процедури, локалните настройки на програмата са били изтрити.\r\n"
+                "Желаете ли да бъде възстановено тяхно архивно копие?"))
+        AppOptions->RestoreFromBackup();
+    AppOptions->MarkRestoreChecked();
+}
+
+bool MayStart(TDVOneInstance& Instance)
+{
+    Instance.OnApplicationExists = [&](TDVOneInstance& Sender) {
+        Sender.Terminate = !AppOptions->AllowMultipleInstance();
+        Sender.RaisePriorInstance = Sender.Terminate;
+        if (Sender.Terminate)
+            ShowInfo(QApplication::applicationDisplayName() + " вече е стартирана!");
+    };
+    Instance.Terminate = false;
+    Instance.Loaded();
+    return !Instance.Terminate;
+}
+
+} // namespace
+
+int RunTavorin()
+{
+    const QStringList CommandLine = QCoreApplication::arguments();
+    const QString SettingsFile = SettingsFileName(CommandLine);
+    InitN18Mode();
+    InstallFailureHandler(false);
+    InstallRights();
+    ConnectServices();
+    const auto Options = OpenAppOptions(SettingsFile);
+    InstallFiscalSettings();
+    if (SettingsFile.isEmpty())
+        Guarded(RestoreLostSettings);
+    TMainForm Main(CommandLine);
+    TDVOneInstance Instance(&Main);
+    if (!MayStart(Instance))
+        return 0;
+    if (SettingsFile.isEmpty() && IsOldPeriodInstallation()) {
+        ShowError("В момента сте в стар период.\r\n"
+                  "Програмата може да се стартира само от съветникът за приключване на периоди.");
+        return 1;
+    }
+    TDM Module;
+    bool Started = false;
+    Guarded([&] { Started = Main.Start(); });
+    const int ExitCode = Started ? QApplication::exec() : 1;
+    Guarded([] { AppOptions->SaveWithBackup(); });
+    return ExitCode;
+}

@@ -1,0 +1,33 @@
+#include "Src/main-window/UpdateRequest.h"
+
+#include <QApplication>
+#include <QScreen>
+
+TUpdateRequest::TUpdateRequest(QWidget& MainWindow) : QObject(&MainWindow), FMainWindow(MainWindow)
+{
+    tmrCloseTVN2.setInterval(30000);
+    tmrCloseTVN2.setSingleShot(true);
+    connect(&tmrCloseTVN2, &QTimer::timeout, this, &TUpdateRequest::CloseNow);
+}
+
+TUpdateRequest::~TUpdateRequest()
+{
+    delete FNote;
+}
+
+void TUpdateRequest::ShowUpdateRequestPopup()
+{
+    if (FNote)
+        return;
+    constexpr QSize Size(300, 200);
+    constexpr int Opacity = 200;
+    const QRect Screen = FMainWindow.screen()->availableGeometry();
+    const QRect Place(Screen.bottomRight() - QPoint(Size.width(), Size.height()), Size);
+    FNote = ShowPopupMessage(
+        "Изпратена е заявка за актуализация на аптечната програма!\r"
+        "Моля, затворете аптечната програма, за да бъде извършено обновяването!\r"
+        "Ако не откажете актуализацията до 30 сек., програмата ще се затвори автоматично!",
+        mtInformation, Place, QApplication::activeModalWidget(), [this] { tmrCloseTVN2.stop(); });
+    FNote->SetAlphaBlendValue(Opacity);
+    tmrCloseTVN2.start();
+}

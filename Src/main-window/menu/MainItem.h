@@ -1,0 +1,51 @@
+#pragma once
+
+#include <QString>
+
+#include <functional>
+#include <vector>
+
+class TForm;
+class TMainForm;
+
+// Stands in place of the rights for what everybody may do, also while nobody is logged in.
+constexpr int Always = 0;
+
+// One thing that the program can do, as a line of the table in MainMenu.cpp:
+//
+//     {"acNomShelf", "Рафтове", {205, 2505, 2500}, Opens("ShelfNomForm", NewShelfNomForm)},
+//
+// The user needs all the rights; without any, it is enough to be logged in. A line that neither opens nor
+// runs anything belongs to a window that isn't there yet: its action is off and says so.
+struct TMainItem {
+    using TCondition = std::function<bool()>;
+    using TWork = std::function<void(TMainForm& Main)>;
+    using TPart = std::function<void(TMainItem& Item)>;
+
+    TMainItem(const char* Name, const char* Caption, std::vector<int> Rights, const TPart& One = {},
+              const TPart& Another = {});
+
+    QString Name; // empty for submenus and separators
+    QString Caption;
+    std::vector<int> Rights;
+    TWork Work;
+    TCondition Enabled;
+    TCondition Shown;   // asked when somebody logs in and when settings have changed
+    TCondition Renamed; // asked at the same time: does it go by its other caption?
+    QString OtherCaption;
+    QString Keys;
+    std::vector<TMainItem> Items; // of a submenu
+};
+
+// The columns behind the rights, as far as a line has them. A window that is open already comes forward; its
+// name is the one under which it keeps its settings.
+TMainItem::TPart Opens(const char* WindowName, TForm* (*Window)());
+TMainItem::TPart Runs(const TMainItem::TWork& Work);
+TMainItem::TPart Runs(void (*Work)());
+TMainItem::TPart If(const TMainItem::TCondition& Condition);
+TMainItem::TPart ShownIf(const TMainItem::TCondition& Condition);
+TMainItem::TPart CalledIf(const TMainItem::TCondition& Condition, const char* OtherCaption);
+TMainItem::TPart Key(const char* Keys);
+
+TMainItem Menu(const char* Caption, std::vector<TMainItem> Items);
+TMainItem Line();

@@ -1,0 +1,73 @@
+#include "Src/main-window/menu/MenuConditions.h"
+
+#include "Src/core/DeliveryFiles.h"
+#include "Src/core/Inventorisation.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QCoreApplication>
+#include <QFile>
+
+bool UnderN18()
+{
+    return N18Mode;
+}
+
+bool OutsideN18()
+{
+    return !N18Mode;
+}
+
+bool OutsidePharmacyServer()
+{
+    return !GeneralOptions || !GeneralOptions->WorkingMode.UseVirelan();
+}
+
+bool NoDeliveryCheckRuns()
+{
+    return !IsDeliveryCheckRunning();
+}
+
+bool InventoryRuns()
+{
+    return Inventorisation.IsActive();
+}
+
+bool FastInventoryRuns()
+{
+    return Inventorisation.IsImmediateActive();
+}
+
+bool NoFastInventoryRuns()
+{
+    return !FastInventoryRuns();
+}
+
+bool NoInventoryRuns()
+{
+    return !InventoryRuns() && !FastInventoryRuns();
+}
+
+bool ChecksVeteranGenerica()
+{
+    return AppOptions->CheckVeteranArticleGenerica();
+}
+
+// Its program lies beside ours.
+bool HasOwnWarehouse()
+{
+    return QFile::exists(QCoreApplication::applicationDirPath() + "/Tervik.exe");
+}
+
+bool NobodyOrWithLocalSettings()
+{
+    return GetCurrentUserID() <= 0 || HasRight(2565);
+}
+
+TMainItem::TCondition Option(const bool& (TAppGeneralOptions::*Flag)() const)
+{
+    return [Flag] { return GeneralOptions && (GeneralOptions->*Flag)(); };
+}

@@ -1,0 +1,22 @@
+#include "Src/core/Messages.h"
+#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
+#include "Src/nomenclatures/articles/Article.h"
+
+bool TArticle::Edit(bool DrugReferenceMode)
+{
+    const int OldShelf = SHELF_ID(), OldNZOKShelf = NZOK_SHELF_ID();
+    if (!TArticleNomDetailForm(*this, DrugReferenceMode).Execute())
+        return false;
+    const auto AskToMove = [] {
+        return Confirm("Рафтът на стоката е променен. Да се преместят ли и наличните партиди на новия рафт?");
+    };
+    FMoveLots = SHELF_ID() != OldShelf && AskToMove();
+    FMoveNZOKLots = NZOK_SHELF_ID() != OldNZOKShelf && AskToMove();
+    return true;
+}
+
+bool TArticle::AddNew(bool SkipEditor, int AtomicFactor, const QString& AtomicMeasureName)
+{
+    MakeNew(AtomicFactor, AtomicMeasureName);
+    return SkipEditor || TArticleNomDetailForm(*this).Execute();
+}

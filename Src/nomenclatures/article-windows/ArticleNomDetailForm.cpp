@@ -1,0 +1,158 @@
+#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
+
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Library/texts/CheckedCode.h"
+#include "Library/texts/Texts.h"
+#include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/nomenclatures/article-windows/ArticleAdditionalBarcodesForm.h"
+#include "Src/nomenclatures/article-windows/ArticleNomMeasureForm.h"
+#include "Src/nomenclatures/article-windows/ArticleSupplierCodesEditDlgForm.h"
+#include "Src/nomenclatures/article-windows/SupplierAutoDelMeasureForm.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/nomenclatures/lookups/NameSearch.h"
+#include "Src/nomenclatures/lookups/RecordLookups.h"
+#include "Src/reports/Reports.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QKeyEvent>
+#include <QTabWidget>
+
+TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferenceMode, QWidget* Owner)
+    : TTVNForm("Данни за стоката", Owner),
+      FArticle(Article),
+      FDrugReferenceMode(DrugReferenceMode),
+      FCanEdit(HasRight(raEditArticles) && Article.NHIF_PERIOD_ID() < 0),
+      FIsOpen(GeneralOptions->UnlockArticlePropsWhenUserHasNoRights() && Article.NHIF_PERIOD_ID() < 0),
+      FIsProducerFree(GeneralOptions->DoNotLockNZOKProducers()),
+      FUsesMinistryPricing(UseMinistryPricing()),
+      FWasSalable(Article.IS_SALABLE()),
+      FIsNZOKArticle(Article.HasNZOKData()),
+      FNZOKLocked(GetDisableArticleNZOKActualizationAwareControls())
+{
+    if (DrugReferenceMode)
+        setWindowTitle(windowTitle() + " - " +
+                       (Article.IsNew() ? QString() : QString("%1 / ").arg(Article.ID())) +
+                       Article.CYR_NAME());
+    if (Article.NHIF_PERIOD_ID() >= 0)
+        setWindowTitle(windowTitle() + " за период " + Article.PeriodText());
+    FormStore.DefaultWidth = 980;
+    FormStore.DefaultHeight = 640;
+    FRepeatable.Assign(Article.RepeatablePromotions);
+    FillLists();
+    FillMeasures();
+    ServePromotions();
+    Edit(Article);
+    LayPages();
+    ShowLastPrices();
+    ShowAgeRestrictions();
+    ShowObjects(*dgrSubstitudes, Article.GetSubstitudes());
+    ServeActions();
+    ApplyRights();
+}
+
+void TArticleNomDetailForm::DoAfterShow()
+{
+    FPages->setCurrentIndex(FDrugReferenceMode ? 2 : 0);
+    (FDrugReferenceMode ? static_cast<QWidget*>(memDescription) : edName)->setFocus();
+}
+
+void TArticleNomDetailForm::acOKExecute()
+{
+    dgrPromotions->DataSet()->CheckBrowse(); // the row that the user is still in
+    if (!FArticle.ConfirmDeactivation(FWasSalable))
+        return;
+    if (!FArticle.HasAtomicMeasure())
+        throw EError("Няма указана атомарна мярка!");
+    if (QWidget* Faulty = FaultyWeekday()) {
+        FPages->setCurrentIndex(3);
+        Faulty->setFocus();
+        throw EError("Въвели сте невалидна стойност за седмичните отстъпки!");
+    }
+    FArticle.SetRepeatablePromotions(FRepeatable);
+    if (!FArticle.IsModified())
+        return CloseWith(mrCancel);
+    FArticle.SetNZOK_CODE(FArticle.NZOK_CODE().toUpper());
+    if (const QString Faulty = FArticle.Validate(); !Faulty.isEmpty())
+        return FocusDataProperty(*this, Faulty);
+    CloseWith(mrOk);
+}
+
+void TArticleNomDetailForm::acMeasuresExecute()
+{
+    if (TArticleNomMeasureForm(FArticle, FCanEdit, this).ShowModal() != mrOk)
+        return;
+    FillMeasures();
+    RefreshBoundControls(*this);
+}
+
+void TArticleNomDetailForm::acSupplierCodesExecute()
+{
+    EditArticleSupplierCodes(FArticle, FCanEdit, this);
+}
+
+void TArticleNomDetailForm::acSuppliersAutoDelMeasuresExecute()
+{
+    TSupplierAutoDelMeasureForm(FArticle, this).ShowModal();
+}
+
+void TArticleNomDetailForm::acAdditionalBarcodesExecute()
+{
+    TArticleAdditionalBarcodesForm(FArticle.ID(), this).ShowModal();
+}
+
+void TArticleNomDetailForm::acLaunchArticleHistoryReportExecute()
+{
+    PreviewReport("Картон на стока - пълен", &FArticle);
+}
+
+void TArticleNomDetailForm::acTransToEnglishExecute()
+{
+    FArticle.SetANAME(TransToEnglish(FArticle.CYR_NAME()));
+    RefreshBoundControls(*this);
+}
+
+void TArticleNomDetailForm::acTransToBulExecute()
+{
+    FArticle.SetCYR_NAME(TransToBul(FArticle.ANAME()));
+    RefreshBoundControls(*this);
+}
+
+// The article's number makes a barcode of its own; where another article has it, the number 1000 above, and
+// so on.
+void TArticleNomDetailForm::GenerateBarcode(const char* Property)
+{
+    QString Barcode;
+    for (int Number = FArticle.ID();
+         Barcode.isEmpty() || !DescribeBarcodeUse(Barcode, FArticle.ID()).isEmpty(); Number += 1000)
+        Barcode = BuildCheckedCode(Number);
+    FArticle.setProperty(Property, Barcode);
+    FArticle.SetPRINT_BARCODE(true);
+    RefreshBoundControls(*this);
+}
+
+void TArticleNomDetailForm::WarnOfSimilarNames()
+{
+    if (const QString Similar = FindSimilarArticleNames(FArticle.ANAME(), FArticle.CYR_NAME());
+        !Similar.isEmpty())
+        ShowInfo(Similar);
+}
+
+void TArticleNomDetailForm::acChangeEMVSProductFlagExecute()
+{
+    FArticle.SetEMVS_PRODUCT(!FArticle.EMVS_PRODUCT());
+    RefreshBoundControls(*this);
+    acOK->Execute();
+}
+
+bool TArticleNomDetailForm::KeyPreview(QKeyEvent& Key)
+{
+    if (Key.key() != Qt::Key_F1 || focusWidget() != edNSCRLPCode || !edNSCRLPCode->isEnabled())
+        return false;
+    if (QString Code = FArticle.NSCRLP_CODE(); SelectNHISArticleCode(Code) && !Code.trimmed().isEmpty()) {
+        FArticle.SetNSCRLP_CODE(Code);
+        RefreshBoundControls(*this);
+    }
+    return true;
+}

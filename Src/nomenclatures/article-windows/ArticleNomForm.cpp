@@ -1,0 +1,82 @@
+#include "Src/nomenclatures/article-windows/ArticleNomForm.h"
+
+#include "Platform/forms/Guard.h"
+#include "Platform/grid/GridSearch.h"
+#include "Src/core/Messages.h"
+#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QKeyEvent>
+
+TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner)
+{
+    acAdd->Right = acDelete->Right = raEditArticles;
+    dgrArticles->OnCell = [this](TGridCell& Cell) {
+        if (Cell["IS_SALABLE"] != "T")
+            Cell.Colour = palette().color(QPalette::Disabled, QPalette::Text);
+    };
+    List(dgrArticles, R"(
+        SELECT A.ID, A.CYR_NAME, A.BARCODE1, A.IS_SALABLE, A.LAST_DELIVERY_ITEM_SALE_PRICE, N.NZOK_CODE,
+               P.NAME AS PRODUCER_NAME, G.NAME AS GROUP_NAME, S.NAME AS SHELF_NAME
+        FROM ARTICLE A
+        LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
+        LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
+        LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
+        LEFT JOIN SHELF S ON S.ID = A.SHELF_ID)",
+         "A.CYR_NAME");
+}
+
+int TArticleNomForm::EditRecord(int ID)
+{
+    TArticle Article;
+    if (ID > 0 && !Article.Load(ID))
+        throw EError("Стоката вече е изтрита от друго работно място.");
+    if (!(ID > 0 ? Article.Edit() : Article.AddNew()))
+        return 0;
+    while (!Guarded([&] { Article.Save(); })) // what was typed isn't lost when the database refuses it
+        if (!Article.Edit())
+            return 0;
+    return Article.ID();
+}
+
+void TArticleNomForm::DeleteRecord(int ID)
+{
+    TArticle Article;
+    if (Article.Load(ID))
+        Article.Delete();
+}
+
+QString TArticleNomForm::DeleteQuestion() const
+{
+    return QString("Да се изтрие ли стоката „%1“?").arg(Records()["CYR_NAME"].AsString());
+}
+
+void TArticleNomForm::PrintRows()
+{
+    PreviewList("Номенклатура на стоките", TNomenclatureReportContext::Articles, Records());
+}
+
+bool TArticleNomForm::KeyPreview(QKeyEvent& Key)
+{
+    TGridSearch& Search = ServedGrid().Search();
+    if (Search.Text().size() > FScanned.size() && Search.Text().endsWith(FScanned))
+        FScanned.clear(); // it was the end of a name
+    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    const bool IsTyped = Key.text().size() == 1 && Key.text()[0] > ' ' && Key.text()[0] <= '~';
+    if (IsTyped && ServedGrid().hasFocus())
+        FScanned += Key.text();
+    else if (!IsEnter && Key.key() != Qt::Key_Shift) // which a scanner presses for capital letters
+        FScanned.clear();
+    const QString Code = IsEnter ? std::exchange(FScanned, {}) : QString();
+    if (Code.size() < GeneralOptions->BarcodeMinLength() || Code == Search.Text())
+        return TListForm::KeyPreview(Key);
+    Search.End();
+    if (const int ID = FindArticleIDByBarcode(ReadBarcode(Code)); ID > 0)
+        ShowRecord(ID);
+    else
+        ShowError(QString("Няма стока с баркод %1.").arg(Code));
+    return true;
+}

@@ -1,0 +1,69 @@
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+
+std::function<QString(const QString& Scanned)> ExtractGS1ProductCode;
+
+namespace {
+
+int FindArticle(const QString& Sql, const QString& Barcode)
+{
+    const QVariant ID = GetQueryValue(Sql, {{"BARCODE", Barcode.left(BarcodeLength)}});
+    return ID.isNull() ? -1 : ID.toInt();
+}
+
+} // namespace
+
+QString ReadBarcode(const QString& Text)
+{
+    const QString Product = ExtractGS1ProductCode ? ExtractGS1ProductCode(Text) : QString();
+    return (Product.isEmpty() ? Text.trimmed() : Product).left(BarcodeLength);
+}
+
+int FindArticleIDByBarcode(const QString& Barcode)
+{
+    if (Barcode.isEmpty())
+        return -1;
+    const int ID = FindArticle(
+        "SELECT FIRST 1 ID FROM ARTICLE WHERE BARCODE1 = :BARCODE OR BARCODE2 = :BARCODE", Barcode);
+    return ID > 0 ? ID : FindArticleIDByAdditionalBarcode(Barcode);
+}
+
+int FindArticleIDByAdditionalBarcode(const QString& Barcode)
+{
+    return FindArticle("SELECT FIRST 1 ARTICLE_ID FROM ARTICLE_BARCODE WHERE BARCODE = :BARCODE", Barcode);
+}
+
+QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID)
+{
+    const char* const Roles[] = {"основен баркод 1", "основен баркод 2", "допълнителен баркод"};
+    const auto Use =
+        OpenQuery("SELECT ID, CYR_NAME, IIF(BARCODE1 = :BARCODE, 0, 1) FROM ARTICLE "
+                  "WHERE (BARCODE1 = :BARCODE OR BARCODE2 = :BARCODE) AND ID <> :EXCEPT "
+                  "UNION ALL SELECT A.ID, A.CYR_NAME, 2 FROM ARTICLE_BARCODE B INNER JOIN ARTICLE A "
+                  "ON A.ID = B.ARTICLE_ID WHERE B.BARCODE = :BARCODE AND A.ID <> :EXCEPT",
+                  {{"BARCODE", Barcode}, {"EXCEPT", ExceptArticleID}});
+    if (Use->IsEmpty())
+        return {};
+    return QString("Избраният баркод - %1 вече се използва в стока \r\nс код %2 - %3\r\nкато %4!")
+        .arg(Barcode, Use->Field(0).AsString(), Use->Field(1).AsString(), Roles[Use->Field(2).AsInteger()]);
+}
+
+void AddAdditionalBarcode(const QString& Barcode, int ArticleID)
+{
+    ChangeDatabase({lkBarcodes}, [&] {
+        ExecSQL(
+            "INSERT INTO ARTICLE_BARCODE (ID, ARTICLE_ID, BARCODE) VALUES (GEN_ID(ARTICLE_BARCODE_ID, 1), "
+            ":ARTICLE_ID, :BARCODE)",
+            {{"ARTICLE_ID", ArticleID}, {"BARCODE", Barcode}});
+    });
+}
+
+void DeleteAdditionalBarcode(const QString& Barcode, int ArticleID)
+{
+    ChangeDatabase({lkBarcodes}, [&] {
+        ExecSQL("DELETE FROM ARTICLE_BARCODE WHERE ARTICLE_ID = :ARTICLE_ID AND BARCODE = :BARCODE",
+                {{"ARTICLE_ID", ArticleID}, {"BARCODE", Barcode}});
+    });
+}

@@ -1,0 +1,120 @@
+#include "Src/nomenclatures/articles/ArticlePrices.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+TDeliveryPrices GetDeliveryPrices(int ArticleID, int DeliveryType, int Before)
+{
+    const auto Lot = OpenQuery(
+        QString("SELECT FIRST 1 SKIP %1 DI.SUPPLIER_UNIT_PRICE, DI.SALE_PRICE FROM DELIVERY_ITEM DI INNER "
+                "JOIN DELIVERY D ON "
+                "D.ID = DI.DELIVERY_ID WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID IN (:TYPE, :OTHER) ORDER "
+                "BY DI.ID DESC")
+            .arg(Before),
+        {{"ID", ArticleID}, {"TYPE", DeliveryType}, {"OTHER", DeliveryType == 3 ? 1 : DeliveryType}});
+    return Lot->IsEmpty() ? TDeliveryPrices()
+                          : TDeliveryPrices{Lot->Field(0).AsCurrency(), Lot->Field(1).AsCurrency()};
+}
+
+// The fund's figures of one medicine: those of a period, or the present ones.
+std::unique_ptr<TQuery> OpenFundFigures(const QString& NZOKCode, int PeriodID)
+{
+    return PeriodID > 0
+               ? OpenQuery(
+                     "SELECT * FROM NHIF_ART_NZOK_HIST WHERE NHIF_PERIOD_ID = :PERIOD AND NZOK_CODE = :CODE",
+                     {{"PERIOD", PeriodID}, {"CODE", NZOKCode}})
+               : OpenQuery("SELECT * FROM ARTICLE_NZOK WHERE NZOK_CODE = :CODE", {{"CODE", NZOKCode}});
+}
+
+} // namespace
+
+TDeliveryPrices GetArticleLastDeliveryPrices(int ArticleID, int DeliveryType)
+{
+    return GetDeliveryPrices(ArticleID, DeliveryType, 0);
+}
+
+TDeliveryPrices GetArticleBeforeLastDeliveryPrices(int ArticleID, int DeliveryType)
+{
+    return GetDeliveryPrices(ArticleID, DeliveryType, 1);
+}
+
+TDefaultSalePrices GetArticleDefaultSalePrices(int ArticleID)
+{
+    const QVariantList Prices =
+        GetQueryValue("SELECT DEFAULT_DIRECT_SALE_PRICE, DEFAULT_NZOK_SALE_PRICE FROM ARTICLE WHERE ID = :ID",
+                      {{"ID", ArticleID}})
+            .toList();
+    return {Prices.value(0).value<Currency>(), Prices.value(1).value<Currency>()};
+}
+
+Currency GetArticleDefaultSalePrice(int ArticleID, int Kind)
+{
+    const TDefaultSalePrices Prices = GetArticleDefaultSalePrices(ArticleID);
+    return Kind == 1 ? Prices.DirectSale : Prices.NZOK;
+}
+
+TNZOKPriceLimits GetNZOKPriceLimits(const QString& NZOKCode, int PeriodID, bool UseOld)
+{
+    const auto Figures = OpenFundFigures(NZOKCode, PeriodID);
+    if (Figures->IsEmpty())
+        return {};
+    return {(*Figures)[UseOld && PeriodID < 1 ? "MAX_PRICE_OLD" : "MAX_PRICE"].AsCurrency(),
+            (*Figures)["MAX_PATIENT_PRICE"].AsCurrency()};
+}
+
+Currency GetNZOKReimbursementByCode(const QString& NZOKCode, int PeriodID, bool UseOld)
+{
+    const auto Figures = OpenFundFigures(NZOKCode, PeriodID);
+    if (Figures->IsEmpty())
+        return {};
+    return (*Figures)[UseOld && PeriodID < 1 ? "REINBURSEMENT_OLD" : "REINBURSEMENT"].AsCurrency();
+}
+
+Currency GetMaxDeliveryPrice(Currency BasePrice)
+{
+    if (BasePrice > Currency(214.28)) // dearer medicines get a fixed sum
+        return BasePrice + 15;
+    const TAppGeneralOptions& Limits = *GeneralOptions;
+    const Currency Overrate =
+        BasePrice <= Limits.UpperLimitPriceGroupA()   ? Limits.MaxSupplierOverrateMinistryGroupA()
+        : BasePrice <= Limits.UpperLimitPriceGroupB() ? Limits.MaxSupplierOverrateMinistryGroupB()
+        : BasePrice <= Limits.UpperLimitPriceGroupC() ? Limits.MaxSupplierOverrateMinistryGroupC()
+                                                      : Limits.MaxSupplierOverrateMinistryGroupD();
+    return BasePrice + BasePrice * Overrate / 100;
+}
+
+int GetArticleSoldQuantity(int ArticleID, int SaleType, QDate From, QDate To)
+{
+    const TParams Period{
+        {"ID", ArticleID}, {"TYPE", SaleType}, {"FIRST_DAY", From}, {"NEXT_DAY", To.addDays(1)}};
+    const int Sold =
+        GetQueryValue(
+            "SELECT SUM(SI.GIVEN_QUANTITY) FROM SALE_ITEM SI INNER JOIN SALE S ON S.ID = SI.SALE_ID "
+            "WHERE SI.ARTICLE_ID = :ID AND S.SALE_TYPE_ID = :TYPE AND S.SALE_DATE >= :FIRST_DAY AND "
+            "S.SALE_DATE < :NEXT_DAY",
+            Period)
+            .toInt();
+    const int Corrected =
+        GetQueryValue(
+            "SELECT SUM(SCI.DELTA_QUANTITY) FROM SALE_COR_ITEM SCI INNER JOIN SALE_ITEM SI ON SI.ID = "
+            "SCI.SALE_ITEM_ID INNER JOIN SALE S ON S.ID = SI.SALE_ID WHERE SI.ARTICLE_ID = :ID AND "
+            "S.SALE_TYPE_ID = "
+            ":TYPE AND S.SALE_DATE >= :FIRST_DAY AND S.SALE_DATE < :NEXT_DAY",
+            Period)
+            .toInt();
+    const int Returned =
+        GetQueryValue(
+            "SELECT SUM(ICI.QUANTITY) FROM INV_COR_ITEM ICI INNER JOIN INV_COR IC ON IC.ID = ICI.INV_COR_ID "
+            "INNER "
+            "JOIN DELIVERY_ITEM DI ON DI.ID = ICI.DELIVERY_ITEM_ID INNER JOIN DELIVERY D ON D.ID = "
+            "DI.DELIVERY_ID "
+            "WHERE DI.ARTICLEID = :ID AND IIF(D.DEL_TYPE_ID = 2, 2, 1) = IIF(:TYPE = 1, 1, 2) AND "
+            "IC.DOCUMENT_TYPE_ID "
+            "IN (SELECT DOCUMENT_TYPE_ID FROM DELIVERY_ORDER_INV_SETTINGS WHERE IS_ACTIVE = 'T') AND "
+            "IC.DOCUMENT_DATE >= :FIRST_DAY AND IC.DOCUMENT_DATE < :NEXT_DAY",
+            Period)
+            .toInt();
+    return Sold + Corrected - Returned;
+}

@@ -1,0 +1,47 @@
+#include "Src/nomenclatures/groups/ArticleGroup.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/RecordTable.h"
+
+const TRecordTable& TArticleGroup::Table() const
+{
+    static const TRecordTable Result{"ARTICLE_GROUP",
+                                     {"ID", "NAME", "MAX_OVERRATE", "DEFAULT_DISCOUNT", "TICKET_GROUP",
+                                      "DEFAULT_NZOK_DISCOUNT", "CUSTOM_CARDS_DISCOUNT"}};
+    return Result;
+}
+
+QString TArticleGroup::Validate()
+{
+    return NAME().trimmed().isEmpty() ? Refuse("NAME", "Въведете наименование на групата.") : QString();
+}
+
+void TArticleGroup::Store()
+{
+    TArticleGroup Stored;
+    const bool HasNewDiscount = Stored.Load(ID()) && Stored.DEFAULT_DISCOUNT() != DEFAULT_DISCOUNT();
+    TNomenklatureObject::Store();
+    if (HasNewDiscount)
+        ExecSQL("UPDATE ARTICLE SET DEFAULT_DISCOUNT = :DISCOUNT WHERE GROUP_ID = :ID",
+                {{"DISCOUNT", DEFAULT_DISCOUNT()}, {"ID", ID()}});
+}
+
+void TArticleGroup::Remove()
+{
+    if (QueryHasRows("SELECT FIRST 1 ID FROM ARTICLE WHERE GROUP_ID = :ID", {{"ID", ID()}}))
+        throw EError("В групата има стоки. Преместете ги в друга група, преди да я изтриете.");
+    TNomenklatureObject::Remove();
+}
+
+TCentralRecord TArticleGroup::CentralRecord() const
+{
+    return {
+        2, "група стоки",
+        QString(
+            "Вече е създадена заявка за добавяне на група стоки \"%1\", но не е обработена все още!\rАко я "
+            "добавите отново ще се получи дублиране на групата в централната номенклатура!")
+            .arg(NAME()),
+        QString("Вече е съществува група стоки \"%1\" в базата данни!\rАко я добавите отново ще се получи "
+                "дублиране на групата в централната номенклатура!")
+            .arg(NAME())};
+}

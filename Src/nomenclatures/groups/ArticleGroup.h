@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+#include "Src/nomenclatures/records/NomenklatureObject.h"
+
+// The group an article belongs to, with what the articles of a group share: the largest overrate, discounts
+// and the group on the fiscal receipt. Of these the chain's central server knows only the name.
+class TArticleGroup : public TNomenklatureObject {
+    Q_OBJECT
+    PUBLISHED_WITH_RULE(QString, NAME)
+    PUBLISHED_HERE(Currency, MAX_OVERRATE)
+    PUBLISHED_HERE(Currency, DEFAULT_DISCOUNT)
+    PUBLISHED_HERE(int, TICKET_GROUP, 1)
+    PUBLISHED_HERE(Currency, DEFAULT_NZOK_DISCOUNT)
+    PUBLISHED_HERE(Currency, CUSTOM_CARDS_DISCOUNT)
+
+public:
+    Q_INVOKABLE TArticleGroup() {}
+    void SetNAME(const QString& Value) { Publish(FNAME, Value.left(100)); }
+    QString Validate() override;
+
+protected:
+    const TRecordTable& Table() const override;
+    void Store() override; // a new default discount goes to all articles of the group
+    void Remove() override;
+    TCentralRecord CentralRecord() const override;
+};

@@ -1,0 +1,80 @@
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
+
+const char SalableLot[] =
+    "DI.QUANTITY_LEFT > 0 AND COALESCE(DI.IS_NOT_FOR_SALE, 'F') = 'F' AND P.IS_BLOCKED = 'F'";
+
+namespace {
+
+QString JoinNumbers(const QList<int>& Numbers)
+{
+    QStringList Texts;
+    for (int Number : Numbers)
+        Texts += QString::number(Number);
+    return Texts.join(", ");
+}
+
+const char* DrugsCondition(EDrugs Drugs)
+{
+    switch (Drugs) {
+    case EDrugs::All:
+        break;
+    case EDrugs::Controlled:
+        return "A.IS_DRUG = 'T'";
+    case EDrugs::GreenForm:
+        return "A.DRUG_TYPE_ID = 1";
+    case EDrugs::YellowForm:
+        return "A.DRUG_TYPE_ID = 2";
+    case EDrugs::NotControlled:
+        return "COALESCE(A.IS_DRUG, 'F') = 'F'";
+    case EDrugs::NoGreenForm:
+        return "COALESCE(A.DRUG_TYPE_ID, 0) <> 1";
+    case EDrugs::NoYellowForm:
+        return "COALESCE(A.DRUG_TYPE_ID, 0) <> 2";
+    }
+    return nullptr;
+}
+
+} // namespace
+
+QString TArticleConditions::LotTypes() const
+{
+    return !DeliveryTypes.isEmpty() ? JoinNumbers(DeliveryTypes) : NZOKOnly ? "2" : "1, 3";
+}
+
+QString TArticleConditions::From(bool WithNZOK) const
+{
+    const bool IsNZOK = NZOKOnly || !VeteranMarker.isEmpty();
+    if (!WithNZOK && !IsNZOK)
+        return "FROM ARTICLE A ";
+    return QString("FROM ARTICLE A %1 JOIN ARTICLE_NZOK AN ON AN.ID = A.ID%2 ")
+        .arg(IsNZOK ? "INNER" : "LEFT", ActiveNZOKData ? " AND AN.IS_ACTIVE = 'T'" : "");
+}
+
+QString TArticleConditions::Where() const
+{
+    QStringList All;
+    if (!IncludeNotSalable)
+        All += "A.IS_SALABLE = 'T'";
+    if (ForOrders)
+        All +=
+            "NOT EXISTS (SELECT 1 FROM ARTICLE_INFO B WHERE B.ID = A.ID AND B.BLOCK_ORDERS_AND_DELS = 'T')";
+    if (const char* Condition = DrugsCondition(Drugs))
+        All += Condition;
+    if (!Groups.isEmpty() && !Groups.contains(AllGroups))
+        All += "A.GROUP_ID IN (" + JoinNumbers(Groups) + ')';
+    if (!VeteranMarker.isEmpty())
+        All += "AN.IS_ACTIVE = 'T' AND AN.PRESCRIPTION_TYPE_ID = 8 AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) "
+               "= :MARKER";
+    if (Lots != ELots::Any)
+        All +=
+            QString(
+                "EXISTS (SELECT 1 FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID INNER "
+                "JOIN PARCEL P ON P.ID = DI.PARCEL_ID WHERE DI.ARTICLEID = A.ID AND D.DEL_TYPE_ID IN (%1)%2)")
+                .arg(LotTypes(), Lots == ELots::InStock ? QString(" AND ") + SalableLot : QString());
+    return All.isEmpty() ? "1 = 1" : All.join(" AND ");
+}
+
+TParams TArticleConditions::Params() const
+{
+    return VeteranMarker.isEmpty() ? TParams() : TParams{{"MARKER", VeteranMarker}};
+}

@@ -1,0 +1,214 @@
+#include "Src/nomenclatures/lookups/ArticleLookups.h"
+
+#include "Src/nomenclatures/lookups/LookupID.h"
+
+namespace {
+
+enum EPart {
+    pName = 1,
+    pBarcodes = 2,
+    pGroups = 4,
+    pSubstance = 8,
+    pPacks = 16,
+    pMeasures = 32,
+    pPrice = 64,
+    pProducer = 128,
+    pShelf = 256,
+    pInfo = 512
+};
+
+struct TLookupColumn {
+    int Parts; // any of which shows it
+    const char* Sql;
+    TGridColumn Column;
+};
+
+// What is left to sell, in the smallest unit; %1 are the types of delivery.
+constexpr char LeftToSell[] =
+    "(SELECT SUM(DI.QUANTITY_LEFT) FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID "
+    "INNER JOIN "
+    "PARCEL P ON P.ID = DI.PARCEL_ID WHERE DI.ARTICLEID = A.ID AND D.DEL_TYPE_ID IN (%1) AND %2)";
+
+// In packs, and as "2/0/5": how many of each measure, the largest first.
+constexpr char InPacks[] =
+    "CAST(%1 AS DOUBLE PRECISION) / (SELECT MAX(M.FACTOR) FROM MEASURE M WHERE M.ARTICLE_ID = A.ID)";
+constexpr char InMeasures[] = "(SELECT CAST(LIST(IIF(U.LARGER IS NULL, S.ALL_LEFT, MOD(S.ALL_LEFT, "
+                              "U.SMALLEST / U.LARGER)) / (U.SMALLEST / "
+                              "U.FACTOR), '/') AS VARCHAR(50)) FROM (SELECT %1 ALL_LEFT FROM RDB$DATABASE) S "
+                              "CROSS JOIN (SELECT M.FACTOR, "
+                              "LAG(M.FACTOR) OVER (ORDER BY M.FACTOR) LARGER, MAX(M.FACTOR) OVER () SMALLEST "
+                              "FROM MEASURE M WHERE M.ARTICLE_ID = "
+                              "A.ID ORDER BY M.FACTOR) U)";
+constexpr char MeasureNames[] =
+    "(SELECT CAST(LIST(TRIM(U.SHORT_NAME), '/') AS VARCHAR(100)) FROM (SELECT N.SHORT_NAME FROM MEASURE M "
+    "LEFT JOIN "
+    "MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID WHERE M.ARTICLE_ID = A.ID ORDER BY M.FACTOR) U)";
+
+// Typed words are looked for in what stands in the articles themselves; the rest is reckoned for the shown
+// rows only.
+const std::vector<TLookupColumn>& LookupColumns()
+{
+    static const std::vector<TLookupColumn> Columns = {
+        {pName, "A.ID", {"ID", "Код", 8, FoundFirst(EWords::Numbers)}},
+        {pName, "A.CYR_NAME", {"NAME", "Наименование", 44, FoundFirst(EWords::Names)}},
+        {pSubstance, "A.NAME", {"LATIN_NAME", "Наименование (лат.)", 30}},
+        {pName, "AN.NZOK_CODE", {"NZOK_CODE", "НЗОК код", 9}},
+        {pPacks, InPacks, {"PACKS", "Кол. (оп.)", 10, "0.##", Filtered(false)}},
+        {pMeasures, InMeasures, {"QUANTITY", "Кол. (оп.)", 10, Filtered(false), Aligned(Qt::AlignRight)}},
+        {pMeasures, MeasureNames, {"MEASURES", "Мерки", 19, Filtered(false)}},
+        {pPrice, "A.LAST_DELIVERY_ITEM_SALE_PRICE", {"SALE_PRICE", "Прод. цена", 10, "0.00"}},
+        {pSubstance, "A.GENERICA", {"GENERICA", "Активно вещество", 24}},
+        {pSubstance, "A.ACTIVE_QUANTITY", {"ACTIVE_QUANTITY", "Количество", 12}},
+        {pGroups,
+         "(SELECT G.NAME FROM ARTICLE_GROUP G WHERE G.ID = A.GROUP_ID)",
+         {"GROUP_NAME", "Група стоки", 22}},
+        {pShelf, "(SELECT S.NAME FROM SHELF S WHERE S.ID = A.SHELF_ID)", {"SHELF_NAME", "Рафт", 16}},
+        {pGroups | pProducer,
+         "(SELECT R.NAME FROM PRODUCER R WHERE R.ID = A.PRODUCER_ID)",
+         {"PRODUCER_NAME", "Производител", 22}},
+        {pInfo,
+         "(SELECT I.ADDITIONAL_INFO FROM ARTICLE_INFO I WHERE I.ID = A.ID)",
+         {"ADDITIONAL_INFO", "Доп. инф.", 30}},
+        {pBarcodes, "A.BARCODE1", {"BARCODE1", "Баркод 1", 15, FoundFirst(EWords::Numbers)}},
+        {pBarcodes, "A.BARCODE2", {"BARCODE2", "Баркод 2", 15, FoundFirst(EWords::Numbers)}},
+    };
+    return Columns;
+}
+
+int Parts(const TArticlesShown& Shown)
+{
+    return pName | (Shown.Barcodes ? pBarcodes : 0) | (Shown.Info ? pInfo : 0) | (Shown.Shelf ? pShelf : 0) |
+           (Shown.Groups ? pGroups : 0);
+}
+
+// The one lookup that all of them are.
+TPickedRow Select(int& ID, const TArticleConditions& Of, int Parts, const TArticlesShown& Shown,
+                  const QString& Caption = "Стоки", const QString& Key = "ArticleSelect")
+{
+    const QString Left = QString(LeftToSell).arg(Of.LotTypes(), SalableLot);
+    QStringList Fields;
+    TGridColumns Columns;
+    for (const TLookupColumn& Each : LookupColumns())
+        if (Each.Parts & Parts) {
+            Fields += QString(Each.Sql).replace("%1", Left) + ' ' + Each.Column.Field;
+            Columns.push_back(Each.Column);
+        }
+    return SelectRowFromLookup(ID, {
+                                       .Caption = Caption,
+                                       .Key = Key,
+                                       .Sql = "SELECT " + Fields.join(", ") + ' ' + Of.From() + "WHERE " +
+                                              Of.Where() + " ORDER BY A.CYR_NAME",
+                                       .Params = Of.Params(),
+                                       .Columns = Columns,
+                                       .Search = Shown.Search,
+                                       .Quiet = Shown.Quiet,
+                                   });
+}
+
+TArticleConditions With(TArticleConditions Of, ELots Lots)
+{
+    if (Of.Lots == ELots::Any)
+        Of.Lots = Lots;
+    return Of;
+}
+
+int CounterParts(const TArticlesShown& Shown)
+{
+    return Parts(Shown) | pPrice | pBarcodes | (Shown.MeasureQuantities ? pMeasures : pPacks);
+}
+
+ELots CounterLots(const TArticlesShown& Shown)
+{
+    return Shown.DeliveredToo ? ELots::Delivered : ELots::InStock;
+}
+
+constexpr char DirectSaleCaption[] = "Доставяни стоки за свободна продажба";
+constexpr char DirectSaleKey[] = "DirectSaleArticleSelect";
+
+} // namespace
+
+bool SelectArticle(int& ID, const TArticleConditions& Of, const TArticlesShown& Shown)
+{
+    return static_cast<bool>(Select(ID, Of, Parts(Shown), Shown));
+}
+
+bool SelectArticleWithGroups(int& ID, const TArticleConditions& Of)
+{
+    return SelectArticle(ID, Of, {.Groups = true});
+}
+
+bool SelectArticleExtended(int& ID, const QString& Search, const TArticleConditions& Of)
+{
+    const auto Open = [&](const TArticlesShown& Shown) {
+        return Select(ID, Of, pName | pSubstance | pBarcodes | pGroups, Shown, "Стоки",
+                      "ArticleExtendedSelect");
+    };
+    const QStringList Words = Search.split(' ', Qt::SkipEmptyParts);
+    const TPickedRow Found = Open({.Search = Search, .Quiet = Words.size() > 1});
+    return static_cast<bool>(Found.Outcome() == ELookupOutcome::NothingFound ? Open({.Search = Words.front()})
+                                                                             : Found);
+}
+
+bool SelectSalableArticle(int& ID, const TArticleConditions& Of)
+{
+    return SelectArticle(ID, Of);
+}
+
+bool SelectArticleLookup(int& ID, const TArticleConditions& Of, const TArticlesShown& Shown)
+{
+    return SelectArticle(ID, With(Of, ELots::Delivered), Shown);
+}
+
+bool SelectArticleLookupWithInfo(int& ID, const TArticleConditions& Of)
+{
+    return SelectArticleLookup(ID, Of, {.Info = true});
+}
+
+bool SelectArticleLookupWithShelf(int& ID, const TArticleConditions& Of)
+{
+    return SelectArticleLookup(ID, Of, {.Shelf = true});
+}
+
+bool SelectArticleLookupWithInfoAndShelf(int& ID, const TArticleConditions& Of)
+{
+    return SelectArticleLookup(ID, Of, {.Info = true, .Shelf = true});
+}
+
+bool SelectStockArticle(int& ID, int DeliveryKind, bool InStockOnly)
+{
+    return SelectArticle(
+        ID, {.Lots = InStockOnly ? ELots::InStock : ELots::Delivered, .DeliveryTypes = {DeliveryKind + 1}});
+}
+
+bool SelectDirectSaleArticle(int& ID, EDrugs Drugs, const TArticlesShown& Shown)
+{
+    return static_cast<bool>(Select(ID, {.Drugs = Drugs, .Lots = ELots::Delivered}, Parts(Shown), Shown,
+                                    DirectSaleCaption, DirectSaleKey));
+}
+
+bool SelectDirectSaleArticleWithInfo(int& ID, EDrugs Drugs)
+{
+    return SelectDirectSaleArticle(ID, Drugs, {.Info = true});
+}
+
+bool SelectDirectSaleArticleWithShelf(int& ID, EDrugs Drugs)
+{
+    return SelectDirectSaleArticle(ID, Drugs, {.Shelf = true});
+}
+
+bool SelectDirectSaleArticleWithInfoAndShelf(int& ID, EDrugs Drugs)
+{
+    return SelectDirectSaleArticle(ID, Drugs, {.Info = true, .Shelf = true});
+}
+
+TPickedRow SelectDirectSaleArticleFull(int& ID, EDrugs Drugs, const TArticlesShown& Shown)
+{
+    return Select(ID, {.Drugs = Drugs, .Lots = CounterLots(Shown)}, CounterParts(Shown) | pProducer, Shown,
+                  DirectSaleCaption, "DirectSaleArticleFullSelect");
+}
+
+TPickedRow SelectVeteranSaleArticle(int& ID, const QString& Marker, EDrugs Drugs, const TArticlesShown& Shown)
+{
+    return Select(ID, {.Drugs = Drugs, .VeteranMarker = Marker, .Lots = CounterLots(Shown)},
+                  CounterParts(Shown), Shown, DirectSaleCaption, "VeteranArticleSelect");
+}

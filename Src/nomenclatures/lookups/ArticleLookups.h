@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
+#include "Src/shared-ui/DocumentLookup.h"
+
+// Choosing an article from a list. Each answers true and the article's ID when one was chosen, and opens on
+// the article that ID names. The lists differ in their conditions and columns only:
+//
+//     if (SelectArticle(ID, {.NZOKOnly = IsNZOKDelivery, .ActiveNZOKData = true})) ...
+//     if (SelectDirectSaleArticleFull(ID, EDrugs::All, {.Search = Typed, .Shelf = true})) ...
+
+// What is shown beside number, name and the fund's code, and the words to begin with.
+struct TArticlesShown {
+    QString Search = {};
+    bool Barcodes = false;
+    bool Info = false;
+    bool Shelf = false;
+    bool Groups = false;            // with the producer
+    bool MeasureQuantities = false; // "2/0/5" in place of packs, with the names of the measures
+    bool DeliveredToo = false;      // where stock is offered: also what has run out
+    bool Quiet = false;             // at the counter: doesn't open when the words find nothing
+};
+
+// Articles of the nomenclature.
+bool SelectArticle(int& ID, const TArticleConditions& Of = {}, const TArticlesShown& Shown = {});
+bool SelectArticleWithGroups(int& ID, const TArticleConditions& Of = {});
+
+// With all that is known, for what others call by a name of their own: where all of its words find nothing,
+// the first one is looked for.
+bool SelectArticleExtended(int& ID, const QString& Search, const TArticleConditions& Of = {});
+
+bool SelectSalableArticle(int& ID, const TArticleConditions& Of = {});
+
+// Articles that were delivered for free sale, or for the fund with NZOKOnly; in stock, with ELots::InStock.
+bool SelectArticleLookup(int& ID, const TArticleConditions& Of = {}, const TArticlesShown& Shown = {});
+bool SelectArticleLookupWithInfo(int& ID, const TArticleConditions& Of = {});
+bool SelectArticleLookupWithShelf(int& ID, const TArticleConditions& Of = {});
+bool SelectArticleLookupWithInfoAndShelf(int& ID, const TArticleConditions& Of = {});
+
+// Those with lots of one kind of delivery: 0 free sale, 1 the fund, 2 consignment.
+bool SelectStockArticle(int& ID, int DeliveryKind, bool InStockOnly);
+
+// At the counter: what was delivered for free sale; and, in full, what is left of it, in packs, and its
+// price. The full lists tell a search that found nothing from a user who gave up:
+//
+//     const TPickedRow Picked = SelectDirectSaleArticleFull(ID, Drugs, {.Search = Typed, .Quiet = true});
+//     if (Picked.Outcome() == ELookupOutcome::NothingFound) ...
+bool SelectDirectSaleArticle(int& ID, EDrugs Drugs = EDrugs::All, const TArticlesShown& Shown = {});
+bool SelectDirectSaleArticleWithInfo(int& ID, EDrugs Drugs = EDrugs::All);
+bool SelectDirectSaleArticleWithShelf(int& ID, EDrugs Drugs = EDrugs::All);
+bool SelectDirectSaleArticleWithInfoAndShelf(int& ID, EDrugs Drugs = EDrugs::All);
+TPickedRow SelectDirectSaleArticleFull(int& ID, EDrugs Drugs = EDrugs::All, const TArticlesShown& Shown = {});
+
+// The same among what the fund pays for one kind of veterans.
+TPickedRow SelectVeteranSaleArticle(int& ID, const QString& Marker, EDrugs Drugs = EDrugs::All,
+                                    const TArticlesShown& Shown = {});

@@ -1,0 +1,77 @@
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
+
+#include "Library/texts/Texts.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+constexpr int NZOKCodeSize = 5;
+constexpr int NameSize = 200;
+
+const char ByBarcode[] = "(A.BARCODE1 = :TEXT OR A.BARCODE2 = :TEXT)";
+
+bool FitsBarcode(const QString& Text)
+{
+    return std::all_of(Text.begin(), Text.end(),
+                       [](QChar Char) { return Char > ' ' && Char.unicode() < 128; });
+}
+
+int Find(const TArticleConditions& Of, const QString& Condition, const QVariant& Text)
+{
+    const QVariant ID = GetQueryValue("SELECT FIRST 1 A.ID " + Of.From(Condition.contains("AN.")) + "WHERE " +
+                                          Condition + " AND " + Of.Where(),
+                                      Of.Params() << std::pair<QString, QVariant>("TEXT", Text));
+    return ID.isNull() ? -1 : ID.toInt();
+}
+
+} // namespace
+
+int FindArticleIDByText(const QString& Text, const TArticleConditions& Of)
+{
+    QString Code = ReadBarcode(Text);
+    const bool IsBarcode = Code.startsWith('-');
+    if (IsBarcode)
+        Code.remove(0, 1);
+    if (Code.isEmpty())
+        return -1;
+    int ID = -1;
+    if (!IsBarcode && Code.size() < GeneralOptions->BarcodeMinLength() && IsDigitsOnly(Code))
+        ID = Find(Of, "A.ID = :TEXT", Code.toInt());
+    if (ID < 0 && FitsBarcode(Code))
+        ID = Find(Of, ByBarcode, Code);
+    if (ID < 0 && FitsBarcode(Code))
+        ID = Find(Of, "A.ID IN (SELECT B.ARTICLE_ID FROM ARTICLE_BARCODE B WHERE B.BARCODE = :TEXT)", Code);
+    if (ID < 0 && !IsBarcode && Code.size() == NZOKCodeSize)
+        ID = Find(Of, "AN.NZOK_CODE = :TEXT", Code.toUpper());
+    if (ID < 0 && !IsBarcode && !IsDigitsOnly(Code) && Text.size() <= NameSize)
+        ID = Find(Of, "(UPPER(A.CYR_NAME) = :TEXT OR UPPER(A.NAME) = :TEXT)", Text.trimmed().toUpper());
+    return ID;
+}
+
+TFoundArticle FindArticleIDAndSalableByText(const QString& Text)
+{
+    const int ID = FindArticleIDByText(Text, {.IncludeNotSalable = true});
+    const QVariant Salable = GetQueryValue("SELECT IS_SALABLE FROM ARTICLE WHERE ID = :ID", {{"ID", ID}});
+    return {ID, IsTrue(Salable.toString())};
+}
+
+int FindArticleIDByNZOKCode(const QString& NZOKCode)
+{
+    const QVariant ID =
+        GetQueryValue("SELECT FIRST 1 ID FROM ARTICLE_NZOK WHERE NZOK_CODE = CAST(:CODE AS VARCHAR(255))",
+                      {{"CODE", NZOKCode}});
+    return ID.isNull() ? -1 : ID.toInt();
+}
+
+int FindArticleByBarcode(const QString& ScannedCode)
+{
+    const QString Code = ReadBarcode(ScannedCode);
+    return Code.isEmpty() ? -1 : Find({.IncludeNotSalable = true}, ByBarcode, Code);
+}
+
+void ClearArticleBarcodes(int ArticleID)
+{
+    ExecSQL("UPDATE ARTICLE SET BARCODE1 = NULL, BARCODE2 = NULL WHERE ID = :ID", {{"ID", ArticleID}});
+}

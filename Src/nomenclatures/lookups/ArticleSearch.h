@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
+
+// Finding one article by what was typed or scanned. -1 when there is none.
+
+// By its number, a barcode, the fund's code or its whole name in either alphabet. A short number is the
+// article's own, a longer one a barcode; a minus before it says that it is a barcode, however short.
+int FindArticleIDByText(const QString& Text, const TArticleConditions& Of = {});
+
+struct TFoundArticle {
+    int ID = -1;
+    bool IsSalable = false;
+};
+TFoundArticle FindArticleIDAndSalableByText(const QString& Text);
+
+int FindArticleIDByNZOKCode(const QString& NZOKCode);
+
+// Who has it as his first or second barcode.
+int FindArticleByBarcode(const QString& ScannedCode);
+void ClearArticleBarcodes(int ArticleID); // both of them; stands inside ChangeDatabase

@@ -1,0 +1,131 @@
+#include "Src/nomenclatures/lookups/DeliveryLookups.h"
+
+#include "Library/values/Rounding.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/nomenclatures/articles/ArticlePrices.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+// The newest earlier lot of the article whose price in that column is one.
+QVariantList PreviousLot(const QString& PriceColumn, int ArticleID, int DeliveryItemID, int Kind)
+{
+    return GetQueryValue(
+               QString("SELECT FIRST 1 DI.%1, DI.VAT FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = "
+                       "DI.DELIVERY_ID WHERE DI.ARTICLEID = :ARTICLE AND DI.ID < :ITEM AND DI.%1 >= 0.01 AND "
+                       "D.DEL_TYPE_ID IN (%2) ORDER BY D.DEL_DATE DESC, DI.ID DESC")
+                   .arg(PriceColumn, Kind == 0 ? "1, 3" : QString::number(Kind + 1)),
+               {{"ARTICLE", ArticleID}, {"ITEM", DeliveryItemID}})
+        .toList();
+}
+
+QVariant OfDelivery(const QString& Column, int DeliveryItemID)
+{
+    return GetQueryValue(
+        "SELECT D." + Column +
+            " FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID WHERE DI.ID = :ID",
+        {{"ID", DeliveryItemID}});
+}
+
+QString OfSupplierArticle(const QString& Column, const QString& Code, int SupplierID)
+{
+    return GetQueryValue("SELECT " + Column +
+                             " FROM SUPPLIER_ARTICLE WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ARTICLE_ID = "
+                             "CAST(:CODE AS VARCHAR(255))",
+                         {{"SUPPLIER", SupplierID}, {"CODE", Code}})
+        .toString();
+}
+
+} // namespace
+
+QString DeliveryTypeName(int Type)
+{
+    return QStringList{"", "своб. продажба", "НЗОК", "консигнация"}.value(Type);
+}
+
+Currency GetPreviousSupplierPriceWithVAT(int ArticleID, int DeliveryItemID, int Kind)
+{
+    const QVariantList Lot = PreviousLot("SUPPLIER_UNIT_PRICE", ArticleID, DeliveryItemID, Kind);
+    return RoundCurrencyTo2(rmHalfUp, Lot.value(0).value<Currency>() * (1 + Lot.value(1).toDouble() / 100));
+}
+
+Currency GetPreviousBuyPrice(int ArticleID, int DeliveryItemID, int Kind)
+{
+    return RoundCurrencyTo2(
+        rmHalfUp, PreviousLot("BUY_PRICE", ArticleID, DeliveryItemID, Kind).value(0).value<Currency>());
+}
+
+Currency GetLastNZOKDeliverySalePrice(int ArticleID)
+{
+    return GetQueryValue("SELECT FIRST 1 DI.SALE_PRICE FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = "
+                         "DI.DELIVERY_ID WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID = 2 ORDER BY D.DEL_DATE "
+                         "DESC, DI.ID DESC",
+                         {{"ID", ArticleID}})
+        .value<Currency>();
+}
+
+double GetArticleLastDeliverySalePrice(int ArticleID, int Type)
+{
+    return GetArticleLastDeliveryPrices(ArticleID, Type).SalePrice.ToDouble();
+}
+
+int GetDeliveryItemDelType(int DeliveryItemID)
+{
+    return OfDelivery("DEL_TYPE_ID", DeliveryItemID).toInt();
+}
+
+int GetDeliveryItemSupplier(int DeliveryItemID)
+{
+    const QVariant ID = OfDelivery("SUPPLIER_ID", DeliveryItemID);
+    return ID.isNull() ? -1 : ID.toInt();
+}
+
+int FindMeasureNameByShortName(const QString& ShortName)
+{
+    const QVariant ID = GetQueryValue(
+        "SELECT FIRST 1 ID FROM MEASURE_NAME WHERE UPPER(SHORT_NAME) = CAST(:SHORT_NAME AS VARCHAR(255))",
+        {{"SHORT_NAME", ShortName.toUpper()}});
+    return ID.isNull() ? -1 : ID.toInt();
+}
+
+QString GetMeasureName(int MeasureID)
+{
+    const QVariant Name = GetQueryValue("SELECT MN.NAME FROM MEASURE M INNER JOIN MEASURE_NAME MN ON MN.ID = "
+                                        "M.MEASURE_NAME_ID WHERE M.ID = :ID",
+                                        {{"ID", MeasureID}});
+    return Name.isNull() ? "БР" : Name.toString();
+}
+
+bool IsSupplierArticleDrug(const QString& Code, int SupplierID)
+{
+    return IsTrue(OfSupplierArticle("IS_DRUG", Code, SupplierID));
+}
+
+QString GetSupplierArticlePromoText(const QString& Code, int SupplierID, int Type)
+{
+    return OfSupplierArticle(Type == 1 ? "PROMO_DESCRIPTION_FREE" : "PROMO_DESCRIPTION_NZOK", Code,
+                             SupplierID);
+}
+
+QString DescribeDeliveryWithInvoice(const QString& InvoiceNo, int SupplierID)
+{
+    const auto Delivery =
+        OpenQuery("SELECT DOCUMENT_NO, DEL_DATE, DEL_TYPE_ID FROM DELIVERY WHERE INVOICE_NO = "
+                  "CAST(:INVOICE_NO AS VARCHAR(255)) AND SUPPLIER_ID = :SUPPLIER_ID",
+                  {{"INVOICE_NO", InvoiceNo}, {"SUPPLIER_ID", SupplierID}});
+    if (Delivery->IsEmpty())
+        return {};
+    return QString("Номер: %1, Дата: %2, Тип: %3")
+        .arg(Delivery->Field(0).AsString(), Delivery->Field(1).Value().toDate().toString("dd.MM.yyyy"),
+             DeliveryTypeName(Delivery->Field(2).AsInteger()));
+}
+
+bool ConfirmDuplicateDeliveryInvoice(const QString& InvoiceNo, int SupplierID)
+{
+    const QString Exists = "Съществува друга доставка със същия номер на фактура и доставчик!\r\n";
+    if (!AppOptions->AdvancedOptions()->DoNotAskForAlreadyExistingDelInvoiceNo())
+        return Confirm(Exists + "Желаете ли да продължите?");
+    ShowError(Exists + "\r\n" + DescribeDeliveryWithInvoice(InvoiceNo, SupplierID));
+    return false;
+}

@@ -1,0 +1,175 @@
+#include "Src/nomenclatures/lookups/MasterData.h"
+
+#include "Platform/values/Errors.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+QVariant Get(const char* Sql, int ID)
+{
+    return GetQueryValue(Sql, {{"ID", ID}});
+}
+
+} // namespace
+
+QString GetArticleCyrName(int ArticleID)
+{
+    return Get("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", ArticleID).toString();
+}
+
+QString GetArticleBarcode1(int ArticleID)
+{
+    return Get("SELECT BARCODE1 FROM ARTICLE WHERE ID = :ID", ArticleID).toString();
+}
+
+QString GetArticleBarcode2(int ArticleID)
+{
+    return Get("SELECT BARCODE2 FROM ARTICLE WHERE ID = :ID", ArticleID).toString();
+}
+
+bool ArticleHasBarcode(int ArticleID)
+{
+    return !GetArticleBarcode1(ArticleID).isEmpty() || !GetArticleBarcode2(ArticleID).isEmpty();
+}
+
+bool IsArticleBarcodePrinted(int ArticleID)
+{
+    return IsTrue(Get("SELECT PRINT_BARCODE FROM ARTICLE WHERE ID = :ID", ArticleID).toString());
+}
+
+int GetArticleDrugTypeID(int ArticleID)
+{
+    return Get("SELECT DRUG_TYPE_ID FROM ARTICLE WHERE ID = :ID", ArticleID).toInt();
+}
+
+QString GetArticleNZOKCode(int ArticleID)
+{
+    return Get("SELECT NZOK_CODE FROM ARTICLE_NZOK WHERE ID = :ID", ArticleID).toString();
+}
+
+Currency GetArticleReimbursement(int ArticleID)
+{
+    return Get("SELECT REINBURSEMENT FROM ARTICLE_NZOK WHERE ID = :ID", ArticleID).value<Currency>();
+}
+
+Currency GetArticlePromotionSalePrice(int ArticleID)
+{
+    return GetQueryValue("SELECT FIRST 1 PROMOTION_SALE_PRICE FROM ARTICLE_PROMOTIONS WHERE ARTICLE_ID = :ID "
+                         "AND START_DATE < "
+                         ":TOMORROW AND (END_DATE IS NULL OR END_DATE >= :TODAY) ORDER BY ID DESC",
+                         {{"ID", ArticleID}, {"TODAY", N18Date()}, {"TOMORROW", N18Date().addDays(1)}})
+        .value<Currency>();
+}
+
+int GetMeasureFactor(int MeasureID)
+{
+    return Get("SELECT FACTOR FROM MEASURE WHERE ID = :ID", MeasureID).toInt();
+}
+
+QString GetMeasureShortName(int MeasureID)
+{
+    return Get("SELECT N.SHORT_NAME FROM MEASURE M INNER JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID "
+               "WHERE M.ID = :ID",
+               MeasureID)
+        .toString();
+}
+
+int GetAtomicMeasureFactor(int ArticleID)
+{
+    return Get("SELECT FACTOR FROM MEASURE WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", ArticleID).toInt();
+}
+
+QString GetAtomicMeasureName(int ArticleID)
+{
+    return Get("SELECT N.NAME FROM MEASURE M INNER JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID WHERE "
+               "M.ARTICLE_ID = :ID AND "
+               "M.IS_ATOMIC = 'T'",
+               ArticleID)
+        .toString();
+}
+
+QString GetShelfName(int ShelfID)
+{
+    return Get("SELECT NAME FROM SHELF WHERE ID = :ID", ShelfID).toString();
+}
+
+QString GetSupplierName(int SupplierID)
+{
+    return Get("SELECT NAME FROM SUPPLIER WHERE ID = :ID", SupplierID).toString();
+}
+
+QString GetArticleGroupName(int GroupID)
+{
+    return Get("SELECT NAME FROM ARTICLE_GROUP WHERE ID = :ID", GroupID).toString();
+}
+
+QString GetArticleGroupNameOfArticle(int ArticleID)
+{
+    return Get("SELECT G.NAME FROM ARTICLE A INNER JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID WHERE A.ID = "
+               ":ID",
+               ArticleID)
+        .toString();
+}
+
+int GetArticleGroupTicketGroup(int GroupID)
+{
+    return Get("SELECT TICKET_GROUP FROM ARTICLE_GROUP WHERE ID = :ID", GroupID).toInt();
+}
+
+bool GetSupplierArticleCode(int ArticleID, int SupplierID, QString& Code)
+{
+    const QVariant Found =
+        GetQueryValue("SELECT FIRST 1 SUPPLIER_CODE FROM SUPPLIER_CODE WHERE ARTICLE_ID = :ID AND "
+                      "SUPPLIER_ID = :SUPPLIER",
+                      {{"ID", ArticleID}, {"SUPPLIER", SupplierID}});
+    Code = Found.toString();
+    return !Found.isNull();
+}
+
+bool GetDistributorSupplierCode(int ArticleID, int& Code)
+{
+    const QVariant Found =
+        Get("SELECT FIRST 1 C.SUPPLIER_CODE FROM SUPPLIER_CODE C INNER JOIN SUPPLIER S ON S.ID = "
+            "C.SUPPLIER_ID WHERE C.ARTICLE_ID = :ID AND S.STICKER = 'LA'",
+            ArticleID);
+    Code = -1;
+    if (Found.isNull())
+        return false;
+    bool IsNumber = false;
+    const int Number = Found.toString().toInt(&IsNumber);
+    if (!IsNumber)
+        throw EConvertError(
+            QString("Кодът на стоката при дистрибутора („%1“) не е число.").arg(Found.toString()));
+    Code = Number;
+    return true;
+}
+
+int GetChainArticleIDByNZOKCode(const QString& NZOKCode)
+{
+    return GetQueryValue("SELECT ID FROM ARTICLE_ORVEL WHERE NZOK_CODE = :CODE", {{"CODE", NZOKCode}})
+        .toInt();
+}
+
+bool HasNZOKStockForMappedCodes(const QString& NZOKCode)
+{
+    return QueryHasRows(
+        "SELECT FIRST 1 N.ID FROM NHIF_MAPPING OWN INNER JOIN NHIF_MAPPING M ON M.CPR_CODE = OWN.CPR_CODE "
+        "INNER JOIN ARTICLE_NZOK N ON N.NZOK_CODE = M.NZOK_CODE WHERE OWN.NZOK_CODE = :CODE AND "
+        "N.QUANTITY_LEFT_SALE_NZOK > 0",
+        {{"CODE", NZOKCode}});
+}
+
+bool IsInvoiceOfOwnCompany(int InvoiceID)
+{
+    const QString Own = GeneralOptions->BULSTAT().trimmed();
+    return !Own.isEmpty() &&
+           Get("SELECT BULSTAT FROM INVOICE WHERE ID = :ID", InvoiceID).toString().trimmed() == Own;
+}
+
+bool IsSupplierOwnCompany(int SupplierID)
+{
+    const QString Own = GeneralOptions->BULSTAT();
+    return !Own.isEmpty() && Get("SELECT BULSTAT FROM SUPPLIER WHERE ID = :ID", SupplierID).toString() == Own;
+}

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Platform/values/Errors.h"
+#include "Platform/values/Published.h"
+#include "Src/core/database/ChangeDatabase.h"
+
+class QIODevice;
+class TDataSet;
+class TDVReader;
+class TDVWriter;
+class TRecordTable;
+
+enum TUpdateAction { uaAdd = 1, uaEdit, uaDelete }; // as the central server numbers them
+
+// What the central server of a chain calls a record, and what the user is told about it.
+struct TCentralRecord {
+    int NomenclatureID = 0;   // 0: the server doesn't keep such records
+    QString Kind;             // "група стоки"
+    QString AlreadyRequested; // one of this name is waiting to be added
+    QString AlreadyThere;     // the pharmacy has one of this name
+};
+
+// The base of master data: articles, groups, measures, suppliers, doctors. A record loads and stores itself,
+// and travels whole on the typed value stream. Most are their properties and a table that says which columns
+// keep them:
+//
+//     class TShelf : public TNomenklatureObject {
+//         Q_OBJECT
+//         PUBLISHED(QString, NAME)
+//
+//     public:
+//         Q_INVOKABLE TShelf() {}
+//
+//     protected:
+//         const TRecordTable& Table() const override; // {"SHELF", {"ID", "NAME"}}
+//     };
+//
+// In a chain with a central server the master data is the server's. There a change becomes a request, and
+// nothing is written here; Save and Delete see to that.
+class TNomenklatureObject : public TPublishedObject {
+    Q_OBJECT
+    PUBLISHED_WITH_RULE(int, ID, -1)
+
+public:
+    using TPublishedObject::TPublishedObject;
+
+    void SetID(const int& Value) { FID = Value; }
+    bool IsNew() const { return FID < 1; }
+    void SetModified(bool Modified);
+
+    virtual bool Load(int ID); // false, and nothing changed, when there is no such record
+    virtual void LoadFromDataSet(const TDataSet& Row);
+    void Clear();
+    virtual void Assign(const TNomenklatureObject& Other); // of the same class
+
+    // Tells the user what is wrong and answers which property it is about; empty when the record can be
+    // saved.
+    virtual QString Validate() { return {}; }
+    virtual void Save(bool AskUser = true); // false for imports, which don't ask about each record
+    virtual void Delete();
+    virtual QString DisplayName() const { return property("NAME").toString(); }
+    virtual bool NameExists() const; // does another record of the database have its name?
+
+    virtual void WriteToStream(TDVWriter& Writer) const;
+    virtual void ReadFromStream(TDVReader& Reader);
+    void SaveToPackedStream(QIODevice& Stream) const;
+    void LoadFromPackedStream(QIODevice& Stream);
+    void LoadFromFile(const QString& FileName);
+
+    // Asks the central server for the change, after the user has confirmed and explained it. False when the
+    // pharmacy writes its master data itself; true also when the user gave the change up.
+    bool SendUpdateRequest(TUpdateAction Action, bool AskUser = true) const;
+
+protected:
+    virtual const TRecordTable& Table() const = 0;
+    // True when the change is the central server's and nothing more is to be saved here.
+    bool LeavesToServer(bool AskUser);
+    // Stores it and commits. A record that could not be stored is as it was before.
+    void StoreUnder(const std::vector<TLock>& Locks = {lkArticles});
+    virtual void Store();  // inside that change of the database
+    virtual void Remove(); // inside that of Delete
+    // What the pharmacy decides itself and stores also when the rest goes to the server as a request.
+    virtual void StoreOwnDecisions() {}
+
+    virtual TCentralRecord CentralRecord() const { return {}; }
+    virtual bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const;
+    bool IsCentralChange() const { return FCentralChange; }
+
+    template <typename T>
+    void Publish(T& Field, const T& Value)
+    {
+        FCentralChange = FCentralChange || Field != Value;
+        TPublishedObject::Publish(Field, Value);
+    }
+    template <typename T>
+    void PublishHere(T& Field, const T& Value)
+    {
+        TPublishedObject::Publish(Field, Value);
+    }
+
+    // Shows the message; Validate returns the answer.
+    static QString Refuse(const QString& Property, const QString& Message);
+
+private:
+    bool MayBeAdded(const TCentralRecord& Central) const;
+
+    bool FCentralChange = false; // since it was loaded, the central server's part has changed
+};
+
+// A property that each pharmacy of a chain settles for itself.
+#define PUBLISHED_HERE(Type, Name, ...)                                                                      \
+    PUBLISHED_WITH_RULE(Type, Name, __VA_ARGS__)                                                             \
+    void Set##Name(const Type& Value)                                                                        \
+    {                                                                                                        \
+        PublishHere(F##Name, Value);                                                                         \
+    }
+
+bool IsSameName(const QString& A, const QString& B); // neither empty, in any letter case

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Src/nomenclatures/records/NomenklatureObject.h"
+
+enum TDiscountMethod {
+    dmCommercial = 0,  // price / (1 + discount)
+    dmMathematical = 1 // price * (1 - discount)
+};
+
+// Who delivers goods. Its sticker, two letters, stands on packs and is typed in place of the name.
+class TSupplier : public TNomenklatureObject {
+    Q_OBJECT
+    PUBLISHED_WITH_RULE(QString, Sticker)
+    PUBLISHED(QString, Name)
+    PUBLISHED(int, DiscountMethod)
+    PUBLISHED(QString, Address)
+    PUBLISHED(QString, Tel)
+    PUBLISHED_WITH_RULE(QString, TaxNo)
+    PUBLISHED_WITH_RULE(QString, Bulstat)
+    PUBLISHED(QString, BankName)
+    PUBLISHED(QString, BankAccount)
+    PUBLISHED(QString, BranchNo)
+    PUBLISHED(QString, BankAddress)
+    PUBLISHED(QString, BankCode)
+    PUBLISHED_HERE(bool, IsTaxRegistered, true)
+    PUBLISHED_HERE(int, PharmacyCode, -1) // what the supplier calls the pharmacy; -1 for none
+    PUBLISHED(QString, IbanBankCode)
+    PUBLISHED(QString, IbanBankAccount)
+    PUBLISHED(QString, IbanVatAccount)
+    PUBLISHED(QString, VatID)
+    PUBLISHED(QString, Email)
+    PUBLISHED_HERE(bool, IsNZOKSupplier)
+    PUBLISHED_HERE(double, SupplierOverrate)
+    PUBLISHED_HERE(bool, IsSpecial) // its goods are taken for prescriptions in a way of their own
+
+    // For the reports to the drug agency.
+    PUBLISHED_HERE(QString, SespaPostCode)
+    PUBLISHED_HERE(QString, SespaLicence)
+    PUBLISHED_HERE(QString, SespaLicenceDrugs)
+    PUBLISHED_HERE(bool, SespaDoNoReportDeliveries)
+
+public:
+    Q_INVOKABLE TSupplier() {}
+    void SetSticker(const QString& Value) { Publish(FSticker, Value.trimmed()); }
+    void SetTaxNo(const QString& Value) { Publish(FTaxNo, Value.trimmed()); }
+    void SetBulstat(const QString& Value) { Publish(FBulstat, Value.trimmed()); }
+
+    void LoadFromDataSet(const TDataSet& Row) override;
+    QString Validate() override;
+    QString DisplayName() const override { return Name(); }
+    void Insert(bool NoCentralRequest = false, bool KeepID = false); // as a new one; below 0 are reserved IDs
+    bool ExecuteInsert();                                            // in its window; saved when confirmed
+    bool ExecuteEdit();
+
+    void WriteToStream(TDVWriter& Writer) const override;
+    void ReadFromStream(TDVReader& Reader) override;
+
+protected:
+    const TRecordTable& Table() const override;
+    void Store() override;
+    void Remove() override;
+    void StoreOwnDecisions() override; // the drug agency's data
+    TCentralRecord CentralRecord() const override;
+    bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const override;
+};
+
+// By a sticker of at most two letters or by the ID; null when there is none.
+std::unique_ptr<TSupplier> FindSupplierByText(const QString& Text);

@@ -1,0 +1,29 @@
+#include "Platform/forms/Application.h"
+#include "Tests/Folders.h"
+
+#include <QLocale>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+// The database library keeps what it makes once until the process ends.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libfbclient";
+}
+
+// Every test program runs windows without a screen, talks Bulgarian and keeps Bulgarian time, like the
+// program itself.
+int main(int Count, char** Words)
+{
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
+    qputenv("TZ", "Europe/Sofia");
+    const QTemporaryDir Settings;
+    qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());
+    testing::InitGoogleTest(&Count, Words);
+    TApplication Application(Count, Words);
+    QLocale::setDefault(QLocale(QLocale::Bulgarian));
+    return RUN_ALL_TESTS();
+}

@@ -1,0 +1,94 @@
+#include "Src/core/Inventorisation.h"
+#include "Tests/Src/main-window/MainWindow.h"
+
+#include <set>
+
+namespace {
+
+using TNames = std::set<std::string>; // which a failing test can print
+
+TNames operator+(TNames Some, TNames Others)
+{
+    Some.merge(Others);
+    return Some;
+}
+
+// What the rights let a user do, whether its window is there or not. Notices are off until they come up.
+TNames Allowed(const TMainForm& Main)
+{
+    TNames Names;
+    for (TAction* Action : Main.findChildren<TAction*>(Qt::FindDirectChildrenOnly)) {
+        Action->OnUpdate();
+        if (Action->isEnabled())
+            Names.insert(Action->objectName().toStdString());
+        Action->Renew();
+    }
+    return Names;
+}
+
+const TNames ForEverybody = {
+    "acHUserManual", "acHWhatsNew",     "acHAbout",          "acCheckNewVersion",
+    "acLogin",       "acRemoteSupport", "acExitApplication", "acOnlineSupportCenter"};
+const TNames ForEveryUser = {
+    "acArticleDescription", "acClearSaleTotalDialog", "acIALSespaInitialReport", "acIALSespaNomenclature",
+    "acIALSespaReport",     "acIALSespaSettings",     "acLastNZOKUpdateInfo",    "acNHISEPrescription",
+    "acNHISLogs",           "acNHISNomenclatures",    "acOnlineClaims",          "acSQLEditor",
+    "acSaleTotalDialog",    "acShowShortcutsForm",
+};
+
+} // namespace
+
+using MainActions = TMainWindowTest;
+
+TEST_F(MainActions, AreThoseThatTheUserMayUse)
+{
+    StartAs("Стефан Колев", "stefan"); // sells, and looks up what there is
+    const TNames HisOwn = {"acDirectSale", "acDirectSales", "acDrugSale", "acVeteranSale",
+                           "acArticleAvailability"};
+    EXPECT_EQ(Allowed(*Main), ForEverybody + ForEveryUser + HisOwn);
+    SetCurrentUser(-1);
+    EXPECT_EQ(Allowed(*Main), ForEverybody + TNames({"acSOptions"}));
+}
+
+TEST_F(MainActions, FollowTheInventory)
+{
+    StartAs("Мария Петрова", "maria");
+    for (const auto& [Event, Expected] : {std::pair("INV_END", TNames{"acStartInv", "acStartFastInv"}),
+                                          {"INV_START", {"acStartInv", "acEndInv"}},
+                                          {"IMED_INV_START", {"acEndInv", "acEditQuinto", "acEndFastInv"}},
+                                          {"INV_END", {"acEditQuinto", "acEndFastInv"}}}) {
+        Main->HandleDatabaseEvent(Event);
+        TNames Names = Allowed(*Main);
+        std::erase_if(Names, [](const std::string& Name) {
+            return !TNames{"acStartInv", "acEndInv", "acStartFastInv", "acEditQuinto", "acEndFastInv"}
+                        .contains(Name);
+        });
+        EXPECT_EQ(Names, Expected) << Event;
+    }
+    Main->HandleDatabaseEvent("IMED_INV_END");
+}
+
+TEST_F(MainActions, OpenAWindowOnceAndSayWhereNoneIsThere)
+{
+    StartAs("Мария Петрова", "maria");
+    TAction* Groups = Main->Actions().Find("acNomArticleGroups");
+    Groups->Execute();
+    Groups->Execute();
+    ASSERT_EQ(Main->Children().size(), 1);
+    EXPECT_EQ(Main->Children().first()->objectName(), "GroupNomForm");
+
+    for (TAction* Action : Main->findChildren<TAction*>(Qt::FindDirectChildrenOnly))
+        EXPECT_TRUE(!Action->IsMissing() || (!Action->isEnabled() && !Action->statusTip().isEmpty()))
+            << qPrintable(Action->objectName());
+}
+
+TEST_F(MainActions, ComeAndGoWithTheSettings)
+{
+    StartAs("Мария Петрова", "maria");
+    const TAction* CashBook = Main->Actions().Find("acShowCashBook");
+    EXPECT_FALSE(CashBook->isVisible());
+    Answers.Click("OK");
+    Main->Actions().Find("acShowCashBookOption")->Execute();
+    EXPECT_TRUE(CashBook->isVisible());
+    EXPECT_EQ(Answers.Seen().last(), "Опция \"Касова книга\" е добавена в меню \"Продажби\".");
+}

@@ -1,0 +1,59 @@
+#include "Platform/db/DatabaseError.h"
+#include "Platform/forms/Guard.h"
+#include "Tests/Src/main-window/MainWindow.h"
+
+#include <ibase.h>
+
+using MainWindowClose = TMainWindowTest;
+
+TEST_F(MainWindowClose, AsksWhetherToStayAndNotesTheEndOfTheWork)
+{
+    const QString Stats = "SELECT COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED1'";
+    StartAs("Мария Петрова", "maria");
+    Main->Actions().Find("acNomArticleGroups")->Execute();
+    for (const char* Stay : {"Yes", ""}) {
+        *Stay ? Answers.Click(Stay) : Answers.Do([](TForm& Box) { Box.close(); });
+        EXPECT_FALSE(Main->close());
+    }
+    EXPECT_EQ(Answers.Seen().last(), "Желаете ли да останете и продължите работата си с Таворин ?");
+    EXPECT_EQ(Main->Children().size(), 1);
+    EXPECT_EQ(There(Stats), 0);
+
+    Answers.Click("No");
+    EXPECT_TRUE(Main->close());
+    EXPECT_EQ(There(Stats), 1);
+    EXPECT_EQ(There("SELECT LIST(USER_ID) FROM LOGIN_INFO"), "11");
+    EXPECT_EQ(There("SELECT COUNT(*) FROM N18_SESSION WHERE LOGOUT_TIME IS NULL"), 0);
+}
+
+TEST_F(MainWindowClose, WithoutAUserNothingIsNoted)
+{
+    Answers.Click("acCancel");
+    Answers.Click("No");
+    StartAs("", "");
+    EXPECT_TRUE(Main->close());
+    EXPECT_EQ(There("SELECT COUNT(LOGOUT_TIME) FROM LOGIN_STATS"), 0);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM LOGIN_INFO"), 0);
+}
+
+TEST_F(MainWindowClose, ALostConnectionEndsTheProgram)
+{
+    const auto End = EndProcess;
+    QList<int> Ends;
+    EndProcess = [&](int Code) { Ends += Code; };
+    for (const auto& [Code, VersionsDiffer, Text] :
+         {std::tuple(int(isc_net_read_err), false,
+                     "Връзката към базата данни е прекъсната. \r\n"
+                     "Програмата трябва да бъде рестартирана!"),
+          {int(isc_deadlock), false, "Грешка 1"},
+          {int(isc_deadlock), true,
+           "Възникна грешка по време на работа на програмата!\r"
+           "Вероятно е поради разлика във версията на Exe - то и базата данни!\rГрешка: Грешка 1"}}) {
+        InstallFailureHandler(VersionsDiffer);
+        Answers.Click("OK");
+        Guarded([Code = Code] { throw EDatabaseError("Грешка 1", "server", Code, -902); });
+        EXPECT_EQ(Answers.Seen().last().simplified(), QString(Text).simplified());
+    }
+    EXPECT_EQ(Ends, QList<int>{1});
+    EndProcess = End;
+}

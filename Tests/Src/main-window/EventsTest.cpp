@@ -1,0 +1,77 @@
+#include "Platform/grid/Grid.h"
+#include "Src/main-window/Notices.h"
+#include "Src/shared-ui/PopupMessage.h"
+#include "Tests/Src/main-window/MainWindow.h"
+
+#include <QTest>
+#include <QToolButton>
+
+using MainWindowEvents = TMainWindowTest;
+
+TEST_F(MainWindowEvents, OfAnotherWorkstationMarkThePanelAndRefreshTheWindows)
+{
+    StartAs("Мария Петрова", "maria");
+    Main->Actions().Find("acNomArticleGroups")->Execute();
+    TDataSet* Groups = Find<TGrid>(*Main->Children().first(), "dgrGroups")->DataSet();
+    const int Rows = Groups->RowCount();
+    Execute(Pharmacy.Transaction(),
+            "INSERT INTO ARTICLE_GROUP (ID, NAME) VALUES (NEXT VALUE FOR ARTICLE_GROUP_ID, 'Я')");
+    Post("INV_START");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Groups->RowCount() == Rows + 1; }));
+    EXPECT_EQ(Panel("panInventory"), "Инвентаризация");
+    Post("INV_END");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Panel("panInventory").isEmpty(); }));
+}
+
+TEST_F(MainWindowEvents, AreOfNoInterestBeforeTheLogin)
+{
+    StartAs("Мария Петрова", "maria");
+    SetCurrentUser(-1);
+    Main->HandleDatabaseEvent("IMED_INV_START");
+    Main->HandleDatabaseEvent("VERMAK_START");
+    EXPECT_EQ(Panel("panInventory") + Panel("panChainFeed"), "");
+}
+
+TEST_F(MainWindowEvents, CountOrdersUntilTheyAreSeen)
+{
+    AppOptions->AdvancedOptions()->SetEnablePartnerOrdersNotifications(true);
+    StartAs("Мария Петрова", "maria");
+    const TAction* Partners = Main->Actions().Find("acPartnerOrder");
+    const TAction* Pharmacies = Main->Actions().Find("acPharmacyOrders");
+    for (const char* Event : {"PARTNER_ORDER", "PARTNER_ORDER", "QRN_RECEIVED"})
+        Main->HandleDatabaseEvent(Event);
+    EXPECT_EQ(Partners->iconText(), "(2)");
+    EXPECT_FALSE(Pharmacies->isVisible()) << "this pharmacy is no central store";
+
+    auto* Notices = Main->findChild<TNotices*>();
+    const TAction* News = Main->Actions().Find("acNews");
+    for (const auto& [Count, Text] :
+         {std::pair(150, "Новини (100+)"), {100, "Новини (100)"}, {0, "Новини"}}) {
+        Notices->SetNewsInfo(Count, false, {});
+        EXPECT_EQ(News->iconText(), Text);
+    }
+}
+
+TEST_F(MainWindowEvents, AnUpdateClosesTheProgramUnlessTheUserObjects)
+{
+    StartAs("Мария Петрова", "maria");
+    const auto Note = [] {
+        TPopupFrm* Found = nullptr;
+        for (QWidget* Window : QApplication::topLevelWidgets())
+            if (auto* Popup = qobject_cast<TPopupFrm*>(Window); Popup && Popup->isVisible())
+                Found = Popup;
+        return Found;
+    };
+    auto* Request = Main->findChild<TUpdateRequest*>();
+    EXPECT_EQ(Request->tmrCloseTVN2.interval(), 30000);
+    Request->tmrCloseTVN2.setInterval(50);
+    Post("TVN2_UPDATE");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Note() != nullptr; }));
+    Find<QToolButton>(*Note(), "btnClose")->click();
+    QTest::qWait(100);
+    EXPECT_TRUE(Main->isVisible());
+
+    Main->HandleDatabaseEvent("TVN2_UPDATE");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Main->isVisible(); }));
+    EXPECT_EQ(There("SELECT COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED1'"), 1);
+}

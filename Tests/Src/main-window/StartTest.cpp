@@ -1,0 +1,113 @@
+#include "Src/core/database/DatabaseBackup.h"
+#include "Src/main-window/Backdrop.h"
+#include "Tests/Src/main-window/MainWindow.h"
+#include "Tests/Support/Keys.h"
+
+#include <QTest>
+
+using MainWindowStart = TMainWindowTest;
+
+TEST_F(MainWindowStart, LogsInByTheCommandLineAndNotesIt)
+{
+    StartAs("Мария Петрова", "maria");
+    EXPECT_EQ(GetCurrentUserID(), 11);
+    EXPECT_EQ(Panel("panUser"), "Мария Петрова");
+    EXPECT_EQ(AppOptions->LastLoginName(), "Мария Петрова");
+    EXPECT_EQ(There("SELECT COUNT(LOGIN_TIME) || COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED1'"),
+              "10");
+    EXPECT_EQ(There("SELECT COUNT(*) FROM N18_SESSION WHERE USER_ID = 11 AND LOGOUT_TIME IS NULL"), 1);
+    EXPECT_FALSE(There("SELECT COMPANY_BARCODE FROM COMPANY_DATA").isNull());
+}
+
+TEST_F(MainWindowStart, StaysWithoutAUserWhenNobodyMayWork)
+{
+    Answers.Click("OK"); // wrong password
+    Answers.Click("acCancel");
+    StartAs("Мария Петрова", "x");
+    EXPECT_EQ(GetCurrentUserID(), -1);
+    EXPECT_TRUE(Main->isVisible());
+    EXPECT_TRUE(Main->Actions().Find("acSOptions")->isEnabled());
+    EXPECT_FALSE(Main->Actions().Find("acSGeneralOptions")->isEnabled());
+
+    Execute(Pharmacy.Transaction(), "DELETE FROM LICENCE WHERE USER_ID = 4 AND OBJECT_ID = 200");
+    Pharmacy.Transaction().Commit();
+    Main.reset();
+    Module.reset();
+    Answers.Click("OK");
+    StartAs("Стефан Колев", "stefan");
+    EXPECT_EQ(GetCurrentUserID(), -1);
+    EXPECT_EQ(Answers.Seen().last(), "Този потребител няма право да ползва Таворин.");
+}
+
+TEST_F(MainWindowStart, WithoutAConnectionAsksNobodyToLogIn)
+{
+    AppOptions->SetDatabaseFolder("/no/such/folder");
+    Answers.Click("OK");
+    StartAs("Мария Петрова", "maria");
+    EXPECT_TRUE(Answers.Seen().last().contains("Път до БД: /no/such/folder/TAVORIN.GDB"));
+    EXPECT_TRUE(Main->isVisible());
+    EXPECT_TRUE(Main->Actions().Find("acSOptions")->isEnabled());
+
+    AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path()); // as the user mends it there
+    Main->Actions().Find("acLogin")->Execute();
+    EXPECT_EQ(Panel("panUser"), "Мария Петрова");
+}
+
+TEST_F(MainWindowStart, MissesTheBackupThatThePharmacyMustHave)
+{
+    Execute(Pharmacy.Transaction(),
+            "UPDATE OR INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES "
+            "(GEN_ID(TVN_ENV_VARS_ID, 1), 'RequireDatabaseArchive', 'T') MATCHING (VAR_NAME)");
+    Pharmacy.Transaction().Commit();
+    Answers.Click("OK");
+    StartAs("Мария Петрова", "maria");
+    EXPECT_TRUE(Answers.Seen().last().startsWith("Задължителният архив на Базата Данни не е открит."));
+    EXPECT_TRUE(BackupDatabase(Pharmacy.Path() + ".gbk"));
+    Main.reset();
+    Module.reset();
+    StartAs("Мария Петрова", "maria");
+}
+
+TEST_F(MainWindowStart, RefusesRightsThatWereChangedBehindItsBack)
+{
+    Execute(Pharmacy.Transaction(), "UPDATE LICENCE SET SEC = SEC + 1 WHERE USER_ID = 1 AND OBJECT_ID = 200");
+    Pharmacy.Transaction().Commit();
+    Main.emplace(QStringList{"Tavorin"});
+    Module.emplace();
+    Answers.Click("OK");
+    EXPECT_FALSE(Main->Start());
+    EXPECT_FALSE(Main->isVisible());
+}
+
+TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBefore)
+{
+    StartAs("Мария Петрова", "maria");
+    const auto LogIn = [this](Qt::Key Place, const QString& Password) {
+        Answers.Do([=](TForm& Form) {
+            auto* Users = Find<QComboBox>(Form, "cbUser");
+            Users->setFocus();
+            QTest::keyClick(Users, Place);
+            EnterText(Find<QLineEdit>(Form, "edPassword"), Password);
+            Form.findChild<TAction*>("acConfirm")->Execute();
+        });
+    };
+    const QString Periods = "SELECT LIST(USER_ID) FROM LOGIN_INFO";
+    TAction* Change = Main->Actions().Find("acLogin");
+    Main->Actions().Find("acNomArticleGroups")->Execute();
+    ASSERT_EQ(Main->Children().size(), 1);
+    LogIn(Qt::Key_End, "stefan");
+    Change->Execute();
+    EXPECT_EQ(Panel("panUser"), "Стефан Колев");
+    EXPECT_EQ(Main->Children().size(), 0);
+    RenewActions();
+    EXPECT_FALSE(Main->Actions().Find("acNomArticleGroups")->isEnabled());
+    EXPECT_EQ(There(Periods), "11");
+
+    Execute(Pharmacy.Transaction(), "DELETE FROM LICENCE WHERE USER_ID = 1 AND OBJECT_ID = 200");
+    Pharmacy.Transaction().Commit();
+    LogIn(Qt::Key_Home, "1234");
+    Answers.Click("OK");
+    Change->Execute();
+    EXPECT_EQ(GetCurrentUserID(), -1);
+    EXPECT_EQ(There(Periods), "11,14") << "his work isn't forgotten because the next one may not work";
+}
