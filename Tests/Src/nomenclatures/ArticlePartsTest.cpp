@@ -4,7 +4,7 @@
 #include "Src/nomenclatures/article-windows/ArticleSupplierCodesEditDlgForm.h"
 #include "Src/nomenclatures/article-windows/SupplierAutoDelMeasureForm.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
-#include "Tests/Src/nomenclatures/OpenPharmacy.h"
+#include "Tests/Support/OpenPharmacy.h"
 
 // What belongs to an article and has a window of its own.
 using ArticleParts = TOpenPharmacyTest;

@@ -1,6 +1,6 @@
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/NameSearch.h"
-#include "Tests/Src/nomenclatures/OpenPharmacy.h"
+#include "Tests/Support/OpenPharmacy.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
-#include "Tests/Src/nomenclatures/OpenPharmacy.h"
+#include "Tests/Support/OpenPharmacy.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
-#include "Tests/Src/nomenclatures/OpenPharmacy.h"
 #include "Tests/Support/Keys.h"
+#include "Tests/Support/OpenPharmacy.h"
 
 #include <QTest>
 

@@ -7,8 +7,8 @@
 #include "Src/nomenclatures/lookups/SmallNomenclatures.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
-#include "Tests/Src/nomenclatures/OpenPharmacy.h"
 #include "Tests/Support/Keys.h"
+#include "Tests/Support/OpenPharmacy.h"
 
 using Records = TOpenPharmacyTest;
 
