@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Src/counter/closing/SaleHost.h"
+
+#include <memory>
+#include <vector>
+
+// What joins a sale from the side: packs, e-prescriptions, cards, loyalty, the robot. An add-on is made with
+// its window, before that shows, and offers its actions then. The window calls it at fixed moments and never
+// knows which one it is. Where a step answers false the add-on has told the user why, and he stays in the
+// sale.
+class TSaleAddOn {
+public:
+    virtual ~TSaleAddOn() = default;
+
+    virtual void Shown() {}   // the window has appeared, with a new or a stored sale
+    virtual void Changed() {} // lines, the working line or the customer; called often, so it asks no database
+
+    // An article that can be sold has come into the working line, once for each scan. PackCode is the scanned
+    // text where that was the code of a pack.
+    virtual void ArticleSet(TSaleLine& Line, const QString& PackCode) {}
+    virtual bool AcceptLine(TSaleLine& Line) { return true; } // before it joins the document
+
+    // The steps of closing, in their order. Confirming may be tried many times.
+    virtual bool Check() { return true; }      // refusals; nothing leaves the pharmacy yet
+    virtual bool BeforeSave() { return true; } // all checks have passed
+    virtual void Store() {}                   // inside the save's change of the database; the sale has its ID
+    virtual bool AfterSave() { return true; } // false: from now on the sale can't be given up any more
+    virtual bool AfterReceipt() { return true; }
+
+    virtual void Discarded() {} // the user has given the sale up
+};
+
+// Filled by the program's start, in calling order. A maker answers null for a kind of sale that it doesn't
+// serve, or while it is switched off.
+using TSaleAddOnMaker = std::function<std::unique_ptr<TSaleAddOn>(TSaleHost& Host)>;
+inline std::vector<TSaleAddOnMaker> SaleAddOns;
+
+// The add-ons of one window.
+class TSaleAddOns {
+public:
+    void Join(TSaleHost& Host)
+    {
+        for (const TSaleAddOnMaker& Make : SaleAddOns)
+            if (std::unique_ptr<TSaleAddOn> AddOn = Make(Host))
+                FAddOns.push_back(std::move(AddOn));
+    }
+
+    // AddOns.Tell(&TSaleAddOn::ArticleSet, Line, PackCode);
+    template <typename TStep, typename... TArguments>
+    void Tell(TStep Step, TArguments&&... Arguments)
+    {
+        for (const auto& AddOn : FAddOns)
+            std::invoke(Step, *AddOn, Arguments...);
+    }
+
+    // Stops at the first that refuses.
+    template <typename TStep, typename... TArguments>
+    bool AllAgree(TStep Step, TArguments&&... Arguments)
+    {
+        for (const auto& AddOn : FAddOns)
+            if (!std::invoke(Step, *AddOn, Arguments...))
+                return false;
+        return true;
+    }
+
+private:
+    std::vector<std::unique_ptr<TSaleAddOn>> FAddOns;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <QList>
+#include <QString>
+
+#include <functional>
+
+class QWidget;
+class TAction;
+class TForm;
+class TSaleDocument;
+class TSaleLine;
+struct TGridColumn;
+
+enum class ESaleKind { Retail, Wholesale, Veteran, Drug, Prescription, TextMode, Calculator };
+
+// What a sale is opened with: an e-prescription, the order of a partner. Its add-on knows it by its class.
+class TSaleSource {
+public:
+    virtual ~TSaleSource() = default;
+};
+
+// Goods that come from another document in place of the keyboard.
+struct TImportedLine {
+    int ArticleID;
+    int Quantity; // in atomic units
+    int LotID = -1;
+};
+
+// Where an action of an add-on shows; its shortcut works in the whole window.
+enum class EOfferPlace { KeyOnly, Buttons, LinesMenu };
+
+// A sale's window as its add-ons and its closing see it, be it a grid with an entry row or a blank.
+class TSaleHost {
+public:
+    virtual ~TSaleHost() = default;
+
+    virtual ESaleKind Kind() const = 0;
+    virtual TForm& Window() = 0;
+    virtual TSaleDocument& Document() = 0;
+    virtual TSaleSource* Source() const = 0; // null for a sale that is typed from nothing
+    virtual bool IsEditable() const = 0;     // lines and money may still change
+
+    // The line that is being entered; null while there is none. Where it was taken back from the document it
+    // is a copy, and what must outlive Esc is written to the document's line of the same article as well.
+    virtual TSaleLine* WorkingLine() = 0;
+    virtual TSaleLine* CurrentLine() = 0; // the working line, else the one that the user stands on
+
+    virtual void Offer(EOfferPlace Place, TAction* Action) = 0;
+    // Something small beside each line that can be entered: once in a grid window, thrice on a blank. Line
+    // answers what stands there at the moment, or null.
+    using TLineWidgetMaker = std::function<QWidget*(std::function<TSaleLine*()> Line)>;
+    virtual void AddLineWidget(const TLineWidgetMaker& Make) = 0;
+    // One more column over the fields of the lines, where there is a grid.
+    virtual void AddLineColumn(const TGridColumn& Column, const std::function<void()>& DoubleClicked) {}
+    virtual void AddPage(const QString& Title, QWidget* Page) = 0;
+
+    // As if the user had chosen or typed them.
+    virtual void SetCustomer(int ID) = 0;
+    virtual void SetDoctor(int ID) = 0;
+    virtual void ImportLines(const QList<TImportedLine>& Lines) = 0;
+
+    virtual void FocusField(const QString& Property) = 0; // of the document or of its customer
+    virtual void Refresh() = 0;                           // shows the document as it is now
+};
