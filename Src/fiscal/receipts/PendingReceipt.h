@@ -1,0 +1,12 @@
+#pragma once
+
+#include "Src/fiscal/documents/N18Document.h"
+
+// Unknown: the device never told how the receipt ended. Such a document is neither printed again nor voided
+// before SettleReceipt has found out.
+enum class EReceipt { Printed, NotPrinted, Unknown };
+
+// Has the document its receipt? Asks the database; where a receipt was begun and its end is not known, asks
+// the device first, and failing that the cashier, and stores what it learns. Whoever voids, discards or
+// deletes a stored document calls it first, outside any unit of work, and goes on only with NotPrinted.
+EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type = dtSale);
