@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Src/verification/codes/ProductInfo.h"
+
+// The pack whose code was last looked up as an article's barcode. An editor takes batch and expiry from it,
+// and hands its code on to be verified. Empty after any text that is no such code.
+struct TLastScan {
+    TProductInfo Product;
+    QString Text;    // the whole code
+    int PackID = -1; // in the registry of packs
+    bool IsComplete = false;
+};
+const TLastScan& LastScan();
+
+// The product code inside a GS1 code; the pack is registered and becomes the last scanned. Empty for any
+// other text, a plain barcode that happens to begin with 01 included. ReadBarcode comes here.
+QString ExtractScannedProductCode(const QString& Scanned);

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <QDate>
+#include <QString>
+
+enum TProductCodeSchema { pcsUnknown, pcsPPN, pcsGS1, pcsGTIN };
+
+// What a pack shall become. The numbers are stored.
+enum TProductState {
+    psUnknown,
+    psActive,
+    psSupplied,
+    psStolen,
+    psSample,
+    psExported,
+    psFreeSample,
+    psLocked,
+    psDestroyed,
+    psCheckedOut,
+    psExpired,
+    psRecalled,
+    psWithdrawn
+};
+
+// One pack, by the four values of its code, each exactly as it stands there.
+struct TProductInfo {
+    QString ProductCode;
+    QString Serial;
+    QString Batch;
+    QString ExpiryDate; // YYMMDD
+    TProductCodeSchema ProductCodeSchema = pcsUnknown;
+    TProductState ProductState = psUnknown;
+
+    bool operator==(const TProductInfo&) const = default;
+};
+
+// As the verification system spells them.
+QString ProductCodeSchemaName(TProductCodeSchema Schema);
+TProductCodeSchema ProductCodeSchemaFromName(const QString& Name);
+QString ProductStateName(TProductState State);
+
+// Day 00 is the last of its month. Null for what is no date.
+QDate DecodeGS1Date(const QString& YYMMDD);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Src/verification/codes/ProductInfo.h"
+
+// Every pack that the pharmacy has scanned, once. Its four values together tell it from the others.
+
+int FindEMVSPack(const TProductInfo& Product); // -1 when it was never scanned
+int RegisterEMVSPack(const TProductInfo& Product, const QString& BarcodeText);
+TProductInfo LoadEMVSPackProductInfo(int PackID); // empty when there is none
+
+// Are the article's packs verified?
+bool IsEMVSProductArticle(int ArticleID);
+
+// This workstation under its present name at the verification system; every operation carries it. -1 until
+// it is registered.
+int LocalClientID();
+void RegisterEMVSClient(const QString& ClientID, const QString& Workstation);
