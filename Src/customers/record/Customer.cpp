@@ -1,0 +1,115 @@
+#include "Src/customers/record/Customer.h"
+
+#include "Library/texts/CheckedCode.h"
+#include "Library/texts/PersonalNumber.h"
+#include "Library/values/Rounding.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/Session.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+bool IsAnyFilled(const QStringList& Texts)
+{
+    return std::ranges::any_of(Texts, [](const QString& Text) { return !Text.isEmpty(); });
+}
+
+} // namespace
+
+void TCustomer::Assign(const TNomenklatureObject& Other)
+{
+    TNomenklatureObject::Assign(Other);
+    FLoaded = static_cast<const TCustomer&>(Other).FLoaded;
+}
+
+void TCustomer::SetIsVeteran(const bool& Value)
+{
+    if (FIsVeteran && !Value)
+        SetVeteranDiscount(0);
+    Publish(FIsVeteran, Value);
+}
+
+void TCustomer::RecordConsent()
+{
+    SetGDPRAgreement(true);
+    SetGDPRModifier(GetCurrentUserID());
+    SetGDPRModifyDate(N18Now());
+}
+
+void TCustomer::GenerateBarcode()
+{
+    SetBarcode(BuildCheckedCode(ID()));
+}
+
+bool TCustomer::HasEUData() const
+{
+    return IsAnyFilled({CountryCode(), CountryIDNo(), CertificateType(), CertificateNumber(), PersonalIDNo(),
+                        FirstName(), MiddleName(), LastName()});
+}
+
+bool TCustomer::HasPersonalData() const
+{
+    return RegionID() != -1 ||
+           IsAnyFilled({SocialStatus(), NumberOfChildren(), Diagnosis(), Tel(), RecipientName(),
+                        RecipientEGN().trimmed(), ShipmentAddress(), EmailAccount()});
+}
+
+QString TCustomer::GetPersonalDataFieldsText(const QString& Separator)
+{
+    QStringList Kinds{"е-мейл",
+                      "телефон",
+                      "социално положение",
+                      "деца",
+                      "диагноза",
+                      "име на получател (фактура)",
+                      "ЕГН на получател (фактура)",
+                      "адрес за доставка"};
+    if (IsVirelanMode())
+        Kinds += "регион";
+    return Kinds.join(Separator);
+}
+
+bool TCustomer::IsNotVoidPatient() const
+{
+    return !QueryHasRows("SELECT EGN FROM VOID_PATIENTS WHERE EGN = :EGN", {{"EGN", PatientEGN()}});
+}
+
+bool TCustomer::HasInvoiceCompanyData(int ID)
+{
+    return QueryHasRows("SELECT ID FROM INVOICE WHERE ID = :ID AND (VAT_ID <> '' OR BULSTAT <> '')",
+                        {{"ID", ID}});
+}
+
+int TCustomer::NHIFCategory() const
+{
+    return GetQueryValue("SELECT NHIF_CATEGORY FROM VETERAN_GROUP WHERE ID = :ID", {{"ID", VeteranGroupID()}})
+        .toInt();
+}
+
+// Whole years for a foreigner; for the others twelfths count too, by the month of birth.
+double TCustomer::GetPatientAge() const
+{
+    const QDate Today = N18Date();
+    if (HasEUData())
+        return qMax(0, int(DateOfBirth().daysTo(Today) / 365.25));
+    if (!IsValidEGN(PatientEGN()))
+        return 0;
+    const QDate Born = EGNToBirthDate(PatientEGN());
+    if (Born.year() > Today.year())
+        return 0;
+    return RoundByMode(rmHalfUp, Today.year() - Born.year() + (Today.month() - Born.month()) / 12.0, 100);
+}
+
+QString TCustomer::CustomerRegionVisual() const
+{
+    if (RegionID() == -1)
+        return "Изберете регион...";
+    return FillStringsFromQuery(R"(WITH RECURSIVE PATH AS (
+                                       SELECT NAME, GROUP_ID FROM CUSTOMER_REGION WHERE ID = :ID
+                                       UNION ALL
+                                       SELECT R.NAME, R.GROUP_ID
+                                       FROM PATH JOIN CUSTOMER_REGION R ON R.ID = PATH.GROUP_ID)
+                                   SELECT NAME FROM PATH)",
+                                "NAME", {{"ID", RegionID()}})
+        .join(" / ");
+}

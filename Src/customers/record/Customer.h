@@ -1,0 +1,186 @@
+#pragma once
+
+#include "Src/core/ProgramClock.h"
+#include "Src/nomenclatures/records/NomenklatureObject.h"
+
+#include <QMap>
+
+class QWidget;
+
+constexpr int DefaultCustomerID = 1; // who buys when nobody is named; never rewritten or deleted
+inline const QString ForeignPatientEGN =
+    "0000000000";                           // of everybody who is insured in another country of the EU
+inline const QDate NoEndDate(2200, 12, 31); // of a certificate that doesn't expire
+
+enum TPatientMaternityType { pmtNone, pmtPregnant, pmtSucklingMother };
+enum TCustomerPage {
+    cpGeneral,
+    cpInvoice,
+    cpForeigner,
+    cpVeteran,
+    cpMore,
+    cpSespa
+}; // of the patient's window
+
+// A person or firm that the pharmacy serves, in all its roles at once: buyer with a card, patient of the
+// fund, insured in another country, recipient of invoices, veteran. Each role has a table of its own, and a
+// row there for as long as the customer has the data of that role.
+//
+//     TCustomer Customer;
+//     if (Customer.LoadByIDBarcodeOrName(Typed) && Customer.Validate().isEmpty()) ...
+class TCustomer : public TNomenklatureObject {
+    Q_OBJECT
+    PUBLISHED(QString, Name)
+    PUBLISHED(QString, Address)
+    PUBLISHED(QString, Barcode) // of the card
+    PUBLISHED(double, Discount) // below 0 makes dearer
+    PUBLISHED(QString, SocialStatus)
+    PUBLISHED(QString, NumberOfChildren)
+    PUBLISHED(QString, Diagnosis)
+    PUBLISHED(QString, Description)
+
+    // The patient. PID, IID and EUIID are the customer's ID while that row is stored, else -1.
+    PUBLISHED(int, PID, -1)
+    PUBLISHED(QString, Tel)
+    PUBLISHED(QString, PatientEGN)
+    PUBLISHED(QString, BarcodeBook)
+    PUBLISHED(double, DiscountNZOK)
+    PUBLISHED(int, MaternityTypeID, pmtNone)
+    Q_PROPERTY(int MaternityType READ MaternityType)
+    PUBLISHED(QString, BookLetNo)
+
+    // The recipient of invoices.
+    PUBLISHED(int, IID, -1)
+    PUBLISHED(QString, CompanyName)
+    PUBLISHED(QString, CompanyAddress)
+    PUBLISHED(QString, TaxNo)
+    PUBLISHED(QString, Bulstat)
+    PUBLISHED(QString, RecipientName)
+    PUBLISHED(QString, RecipientPassportNo) // of a firm: its licence
+    PUBLISHED(QDateTime, RecipientPassportDate, N18Now())
+    PUBLISHED(QString, RecipientEGN)
+    PUBLISHED(QString, VatID)
+    PUBLISHED(QString, InvoiceNoVatReason) // for the invoice at hand; not stored
+    PUBLISHED(QString, MOL)
+
+    // The insured of another country.
+    PUBLISHED(int, EUIID, -1)
+    PUBLISHED(QString, CountryCode)
+    PUBLISHED(QString, CountryIDNo)
+    PUBLISHED(QString, CertificateType)
+    PUBLISHED(QDate, IssueDate, N18Date())
+    PUBLISHED(QDate, ValidFromDate, N18Date())
+    PUBLISHED(QDate, ValidToDate, N18Date())
+    PUBLISHED(QString, CertificateNumber)
+    PUBLISHED(QString, PersonalIDNo)
+    PUBLISHED(QString, FirstName)
+    PUBLISHED(QString, MiddleName)
+    PUBLISHED(QString, LastName)
+    PUBLISHED(QDate, DateOfBirth, N18Date())
+    PUBLISHED(int, Sex) // 0 male, 1 female
+
+    // The veteran.
+    PUBLISHED_WITH_RULE(bool, IsVeteran)
+    PUBLISHED(double, VeteranDiscount)
+    PUBLISHED(QString, VeteranBookletNo)
+    PUBLISHED(int, VeteranGroupID)
+    PUBLISHED(QDate, VeteranBookletDate)
+    PUBLISHED(QString, TelkResolutionNo)
+    PUBLISHED(QDate, TelkResolutionDate)
+    PUBLISHED(double, DisabPercent)
+    PUBLISHED(QString, VetCertificateNo)
+    PUBLISHED(QDate, VetCertificateDate)
+    Q_PROPERTY(int NHIFCategory READ NHIFCategory)
+
+    PUBLISHED(QString, CustomerRemark)
+    PUBLISHED(QString, ShipmentAddress)
+    PUBLISHED(bool, IsInnerCustomer)
+    PUBLISHED(QString, EmailAccount)
+    PUBLISHED(int, RegionID, -1)
+    Q_PROPERTY(QString CustomerRegionVisual READ CustomerRegionVisual)
+    PUBLISHED(int, CustomerTypeID, -1)
+    Q_PROPERTY(QString InitialBarcode READ InitialBarcode)
+    PUBLISHED(int, CustomerGroupID, -1)
+    PUBLISHED(bool, GDPRAgreement)
+    PUBLISHED(int, GDPRModifier, -1)
+    PUBLISHED(QDateTime, GDPRModifyDate, N18Now())
+    PUBLISHED(QString, SespaPostCode)
+
+public:
+    Q_INVOKABLE TCustomer() {}
+
+    void SetIsVeteran(const bool& Value); // who is none loses the veteran's discount
+    void RecordConsent();                 // given now, to the user at work
+    void GenerateBarcode();               // a card number made of the ID
+
+    bool IsPatient() const { return !PatientEGN().isEmpty() || HasEUData(); }
+    bool HasInvoiceData() const { return !VatID().isEmpty() || !Bulstat().isEmpty(); }
+    bool HasEUData() const;
+    bool HasCard() const { return !Barcode().trimmed().isEmpty() && ID() != DefaultCustomerID; }
+    bool HasPersonalData() const; // of the kinds that need a consent
+    bool HasRequiredGDPRAgreement() const { return GDPRAgreement() || !HasPersonalData(); }
+    bool IsNotVoidPatient() const; // the fund doesn't list him as uninsured
+    static bool HasInvoiceCompanyData(int ID);
+
+    TPatientMaternityType MaternityType() const { return TPatientMaternityType(MaternityTypeID()); }
+    int NHIFCategory() const; // of the veteran's group: 1 veteran, 2 war invalid, 3 who suffered in a war
+    double GetPatientAge() const;
+    QString CustomerRegionVisual() const;                             // "Младост / София"
+    const QString& InitialBarcode() const { return FInitialBarcode; } // the card when he was loaded
+    QString GetPurchaseStatisticsText() const;
+    static QString GetPersonalDataFieldsText(const QString& Separator);
+    QString DisplayName() const override { return Name(); }
+    bool NameExists() const override { return false; } // names may repeat
+
+    // All of these answer false, and change nothing, when there is no such customer. A key is what the user
+    // typed or scanned: nothing for the default customer, up to seven digits for an ID, else a card or a
+    // name.
+    bool Load(int ID) override;
+    bool LoadByIDBarcodeOrName(const QString& Key);
+    bool LoadByIDEGNBarcodeOrName(const QString& Key);
+    bool LoadByCode(const QString& Code, bool ExcludeDefault); // an EGN, a booklet's or a card's barcode
+    void LoadFromDataSet(const TDataSet& Row) override;
+    void Assign(const TNomenklatureObject& Other) override;
+
+    // Tell the user what is wrong and answer which property it is about; empty when he can be saved.
+    QString Validate() override;
+    QString ValidatePatient(); // and that no other patient has his numbers
+
+    // Each is a unit of work, or joins the one that runs. Update writes what has changed since the loading,
+    // and raises ECustomerDeleted when another workstation has deleted him.
+    void Insert(bool GenerateID = true);
+    void Update();
+    void Save(bool AskUser = true) override; // the one or the other
+    void Delete() override;                  // raises while he has documents
+
+    void WriteToStream(TDVWriter& Writer) const override;
+    void ReadFromStream(TDVReader& Reader) override;
+
+protected:
+    const TRecordTable& Table() const override;
+
+private:
+    bool LoadWhere(const QString& Condition, const QVariant& Key);
+    bool LoadByKey(const QString& Key, const QString& NumberCondition);
+    void StoreRows(int NewID, bool IsInsert);
+
+    QString CheckCard() const;
+    QString CheckRemovedRoles() const;
+    QString CheckEGN() const;
+    QString CheckInvoiceData() const;
+    QString CheckCertificate() const;
+    QString CheckVeteran();
+    QString CheckConsent();
+    QString RefuseEGN() const;
+
+    QString FInitialBarcode;
+    QMap<QString, QVariantList> FLoaded; // by table: the values of his row, until he is written
+};
+
+class ECustomerDeleted : public EError {
+public:
+    ECustomerDeleted() : EError("Клиентът е изтрит от друго работно място. Изберете друг клиент.") {}
+};
+
+// Sends a saved customer with a card to the chain's loyalty programme.
+extern std::function<void(const TCustomer& Customer)> SyncLoyaltyCustomer;

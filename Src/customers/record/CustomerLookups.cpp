@@ -1,0 +1,106 @@
+#include "Src/customers/Customers.h"
+
+#include "Src/customers/record/Customer.h"
+#include "Src/nomenclatures/lookups/LookupID.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+const TGridColumn ClientCode{"ID", "Код", 8, SortedBy("C.ID")};
+const TGridColumn ClientName{"NAME", "Име", 36, FoundFirst(EWords::Names)};
+const TGridColumn ClientEGN{"EGN", "ЕГН", 12};
+const TGridColumn ClientCard{"BARCODE", "Баркод", 14};
+const TGridColumn ClientBulstat{"BULSTAT", "ЕИК", 12};
+const TGridColumn ClientTel{"TEL", "Телефон", 14};
+
+// What tells the lists of customers apart.
+struct TClientList {
+    QString Key;
+    TGridColumns Columns;
+    bool MayHideCards = false; // where the pharmacy wants cards scanned, not picked
+    QString Filtered = "UPPER(C.NAME) STARTING WITH :FILTER";
+};
+
+bool SelectFromClients(int& ID, bool ExcludeDefault, const QString& Filter, const TClientList& List)
+{
+    QStringList Conditions{"C.ID + 0 > :ABOVE"};
+    if (List.MayHideCards && GeneralOptions->HideBarcodeCustomersInF1DirectSale())
+        Conditions += "COALESCE(C.BARCODE, '') = ''";
+    if (!Filter.isEmpty())
+        Conditions += List.Filtered;
+    return SelectIDFromLookup(
+        ID,
+        {
+            .Caption = "Клиенти/фактури",
+            .Key = List.Key,
+            .Sql =
+                QString(
+                    R"(SELECT C.ID, C.NAME, C.BARCODE, I.BULSTAT, P.EGN, P.TEL, P.BOOKLET_NO, CA.VETERAN_BOOKLET_NO
+                          FROM CUSTOMER C
+                          LEFT JOIN INVOICE I ON I.ID = C.ID
+                          LEFT JOIN PATIENT P ON P.ID = C.ID
+                          LEFT JOIN CUSTOMER_ADD CA ON CA.ID = C.ID
+                          WHERE %1
+                          ORDER BY C.NAME)")
+                    .arg(Conditions.join(" AND ")),
+            .Params = {{"ABOVE", ExcludeDefault ? DefaultCustomerID : 0}, {"FILTER", Filter.toUpper()}},
+            .Columns = List.Columns,
+        });
+}
+
+} // namespace
+
+bool SelectClient(int& ID, bool ExcludeDefault)
+{
+    return SelectFromClients(
+        ID, ExcludeDefault, {},
+        {"ClientSelect", {ClientCode, ClientName, ClientEGN, ClientCard, ClientBulstat, ClientTel}, true});
+}
+
+bool SelectClientByEGN(int& ID, bool ExcludeDefault, const QString& Filter)
+{
+    return SelectFromClients(ID, ExcludeDefault, Filter,
+                             {"ClientByEGNSelect",
+                              {ClientName, ClientEGN, ClientCard, ClientBulstat, ClientTel},
+                              false,
+                              "P.EGN STARTING WITH :FILTER"});
+}
+
+bool SelectClientWithBookletNo(int& ID, bool ExcludeDefault, const QString& Filter)
+{
+    const TGridColumn Booklet{"BOOKLET_NO", "Рецептурна книжка", 16};
+    return SelectFromClients(
+        ID, ExcludeDefault, Filter,
+        {"ClientBookletSelect",
+         {ClientName, ClientEGN, ClientCard, ClientBulstat, ClientTel, ClientCode, Booklet}});
+}
+
+bool SelectClientWithVeteranBooklet(int& ID, bool ExcludeDefault, const QString& Filter)
+{
+    const TGridColumn Booklet{"VETERAN_BOOKLET_NO", "Номер рец.книжка - ветеран", 16};
+    return SelectFromClients(
+        ID, ExcludeDefault, Filter,
+        {"ClientVeteranSelect",
+         {ClientCode, ClientName, ClientEGN, ClientCard, ClientBulstat, ClientTel, Booklet},
+         true});
+}
+
+bool SelectWholesaleClient(int& ID, bool ExcludeDefault)
+{
+    return SelectFromClients(ID, ExcludeDefault, {},
+                             {"ClientRUDSelect", {ClientCode, ClientName, ClientBulstat}, true});
+}
+
+bool SelectPatientBooklet(int PatientID, int& BookletID)
+{
+    return SelectIDFromLookup(
+        BookletID,
+        {
+            .Caption = "Рецептурни книжки",
+            .Key = "PatientBookletSelect",
+            .Sql =
+                "SELECT ID, BOOKLET_NO FROM PATIENT_BOOKLET WHERE PATIENT_ID = :PATIENT ORDER BY BOOKLET_NO",
+            .Params = {{"PATIENT", PatientID}},
+            .Columns = {{"BOOKLET_NO", "Номер на рецептурна книжка", 30}},
+        });
+}

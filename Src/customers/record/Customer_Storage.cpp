@@ -1,0 +1,365 @@
+#include "Src/customers/record/Customer.h"
+
+#include "Library/texts/Texts.h"
+#include "Platform/forms/Guard.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/RecordTable.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/TextRoutines.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+std::function<void(const TCustomer& Customer)> SyncLoyaltyCustomer;
+
+namespace {
+
+// When a column gets null in place of its property's value.
+enum TNullRule { nrNever, nrEmpty, nrZero, nrNegative, nrNoVeteran, nrNoConsent };
+
+struct TCustomerColumn {
+    QString Name;
+    const char* Property;
+    TNullRule Null = nrNever;
+};
+
+// One of the tables that keep a customer under his ID.
+struct TCustomerTable {
+    QString Name;
+    QString Alias;
+    std::vector<TCustomerColumn> Columns;
+    bool (TCustomer::*IsNeeded)() const = nullptr; // none: every customer has a row
+    const char* RowProperty = nullptr;             // holds the ID while the row is stored
+};
+
+// clang-format off
+const TCustomerTable CustomerTables[] = {
+    {"CUSTOMER", "C", {
+        {"NAME", "Name"},
+        {"ADDRESS", "Address"},
+        {"BARCODE", "Barcode", nrEmpty},
+        {"DISCOUNT", "Discount"},
+        {"SOCIAL_STATUS", "SocialStatus"},
+        {"NUMBER_OF_CHILDREN", "NumberOfChildren"},
+        {"DIAGNOSIS", "Diagnosis"},
+        {"DESCRIPTION", "Description"},
+    }},
+    {"PATIENT", "P", {
+        {"TEL", "Tel", nrEmpty},
+        {"EGN", "PatientEGN"},
+        {"BARCODE_BOOK", "BarcodeBook", nrEmpty},
+        {"DISCOUNT_NZOK", "DiscountNZOK"},
+        {"MATERNITY_TYPE_ID", "MaternityTypeID", nrZero},
+        {"BOOKLET_NO", "BookLetNo", nrEmpty},
+    }, &TCustomer::IsPatient, "PID"},
+    {"INVOICE", "I", {
+        {"COMPANY_NAME", "CompanyName"},
+        {"COMPANY_ADDRESS", "CompanyAddress"},
+        {"TAX_NO", "TaxNo"},
+        {"BULSTAT", "Bulstat"},
+        {"RECIPIENT_NAME", "RecipientName"},
+        {"RECIPIENT_PASSPORT_NO", "RecipientPassportNo"},
+        {"RECIPIENT_PASSPORT_DATE", "RecipientPassportDate"},
+        {"RECIPIENT_EGN", "RecipientEGN"},
+        {"MOL", "MOL"},
+        {"VAT_ID", "VatID"},
+    }, &TCustomer::HasInvoiceData, "IID"},
+    {"PATIENT_EU_INFO", "EU", {
+        {"COUNTRY_CODE", "CountryCode", nrEmpty},
+        {"COUNTRY_ID_NO", "CountryIDNo", nrEmpty},
+        {"CERTIFICATE_TYPE", "CertificateType", nrEmpty},
+        {"ISSUE_DATE", "IssueDate"},
+        {"VALID_FROM_DATE", "ValidFromDate"},
+        {"VALID_TO_DATE", "ValidToDate"},
+        {"CERTIFICATE_NUMBER", "CertificateNumber", nrEmpty},
+        {"PERSONAL_ID_NO", "PersonalIDNo", nrEmpty},
+        {"FIRST_NAME", "FirstName", nrEmpty},
+        {"MIDDLE_NAME", "MiddleName", nrEmpty},
+        {"LAST_NAME", "LastName", nrEmpty},
+        {"BIRTH_DATE", "DateOfBirth"},
+        {"SEX", "Sex"},
+    }, &TCustomer::HasEUData, "EUIID"},
+    {"CUSTOMER_ADD", "CA", {
+        {"IS_VETERAN", "IsVeteran"},
+        {"VETERAN_DISCOUNT", "VeteranDiscount", nrNoVeteran},
+        {"VETERAN_BOOKLET_NO", "VeteranBookletNo", nrNoVeteran},
+        {"VETERAN_GROUP_ID", "VeteranGroupID", nrNoVeteran},
+        {"VETERAN_BOOKLET_DATE", "VeteranBookletDate", nrNoVeteran},
+        {"TELK_RESOLUTION_NO", "TelkResolutionNo", nrNoVeteran},
+        {"TELK_RESOLUTION_DATE", "TelkResolutionDate", nrNoVeteran},
+        {"DISAB_PERCENT", "DisabPercent", nrNoVeteran},
+        {"VET_CERTIFICATE_NO", "VetCertificateNo", nrNoVeteran},
+        {"VET_CERTIFICATE_DATE", "VetCertificateDate", nrNoVeteran},
+        {"CUSTOMER_REMARK", "CustomerRemark"},
+        {"SHIPMENT_ADDRESS", "ShipmentAddress"},
+        {"IS_INNER_CUSTOMER", "IsInnerCustomer"},
+        {"EMAIL_ACCOUNT", "EmailAccount"},
+        {"CUSTOMER_REGION_ID", "RegionID", nrNegative},
+        {"CUSTOMER_TYPE_ID", "CustomerTypeID", nrNegative},
+        {"CUSTOMER_GROUP_ID", "CustomerGroupID", nrNegative},
+        {"GDPR_AGREEMENT", "GDPRAgreement"},
+        {"GDPR_MODIFIER", "GDPRModifier", nrNoConsent},
+        {"GDPR_MODIFY_DATE", "GDPRModifyDate", nrNoConsent},
+    }},
+    {"SESPA_CUSTOMER", "SC", {{"POST_CODE", "SespaPostCode"}}},
+};
+// clang-format on
+
+const TCustomerTable& MainCustomerTable = CustomerTables[0];
+
+// All columns of all tables; the key of each one is called like the table, with _ID behind it.
+QString BuildCustomerSelect()
+{
+    QStringList Columns;
+    QString From = "CUSTOMER C";
+    for (const TCustomerTable& Table : CustomerTables) {
+        Columns += QString("%1.ID %2_ID").arg(Table.Alias, Table.Name);
+        for (const TCustomerColumn& Column : Table.Columns)
+            Columns += Table.Alias + "." + Column.Name;
+        if (&Table != &MainCustomerTable)
+            From += QString("\nLEFT JOIN %1 %2 ON %2.ID = C.ID").arg(Table.Name, Table.Alias);
+    }
+    return QString("SELECT FIRST 1 %1\nFROM %2\nWHERE ").arg(Columns.join(", "), From);
+}
+
+constexpr int LongestCustomerID = 7; // digits
+constexpr int LongestCustomerKey = 200;
+
+// What was typed may be longer than the column that it is compared with.
+QString EqualsKey(const QString& Column)
+{
+    return QString("%1 = CAST(:KEY AS VARCHAR(%2))").arg(Column).arg(LongestCustomerKey);
+}
+
+// Written so that the search begins in an index of the patients, not with every customer.
+const QString PatientByEGN = "(SELECT FIRST 1 ID FROM PATIENT WHERE ID + 0 > 0 AND " + EqualsKey("EGN") + ")";
+const QString PatientByBooklet = "(SELECT FIRST 1 ID FROM PATIENT WHERE " + EqualsKey("BARCODE_BOOK") + ")";
+const QString CustomerByCard = "(SELECT FIRST 1 ID FROM CUSTOMER WHERE " + EqualsKey("BARCODE") + ")";
+const QString HasThatCard = EqualsKey("C.BARCODE");
+
+QVariant ColumnValue(const TCustomer& Customer, const TCustomerColumn& Column)
+{
+    const QVariant Value = Customer.property(Column.Property);
+    switch (Column.Null) {
+    case nrEmpty:
+        return Value.toString().isEmpty() ? QVariant() : Value;
+    case nrZero:
+        return Value.toInt() == 0 ? QVariant() : Value;
+    case nrNegative:
+        return Value.toInt() < 0 ? QVariant() : Value;
+    case nrNoVeteran:
+        return Customer.IsVeteran() ? Value : QVariant();
+    case nrNoConsent:
+        return Customer.GDPRAgreement() ? Value : QVariant();
+    case nrNever:
+        break;
+    }
+    return Value;
+}
+
+QVariantList RowValues(const TCustomer& Customer, const TCustomerTable& Table)
+{
+    QVariantList Values;
+    for (const TCustomerColumn& Column : Table.Columns)
+        Values += ColumnValue(Customer, Column);
+    return Values;
+}
+
+bool NeedsRow(const TCustomer& Customer, const TCustomerTable& Table)
+{
+    return !Table.IsNeeded || (Customer.*Table.IsNeeded)();
+}
+
+void InsertCustomerRow(const TCustomerTable& Table, int ID, const QVariantList& Values)
+{
+    QStringList Names{"ID"};
+    TParams Params{{"ID", ID}};
+    for (qsizetype At = 0; At < Values.size(); ++At) {
+        Names += Table.Columns[At].Name;
+        Params.append({Names.last(), Values[At]});
+    }
+    ExecSQL(QString("INSERT INTO %1 (%2) VALUES (:%3)").arg(Table.Name, Names.join(", "), Names.join(", :")),
+            Params);
+}
+
+// Leaves the columns that are as they were loaded to whoever else has changed them. False without a row.
+bool UpdateCustomerRow(const TCustomerTable& Table, int ID, const QVariantList& Values,
+                       const QVariantList& Loaded)
+{
+    QStringList Changes;
+    TParams Params{{"ID", ID}};
+    for (qsizetype At = 0; At < Values.size(); ++At)
+        if (Loaded.isEmpty() || Loaded[At] != Values[At]) {
+            Changes += QString("%1 = :%1").arg(Table.Columns[At].Name);
+            Params.append({Table.Columns[At].Name, Values[At]});
+        }
+    if (Changes.isEmpty())
+        return RecordExistsByKey(Table.Name, "ID", ID);
+    return ExecSQL(QString("UPDATE %1 SET %2 WHERE ID = :ID").arg(Table.Name, Changes.join(", ")), Params) >
+           0;
+}
+
+void SendToLoyaltyProgramme(const TCustomer& Customer)
+{
+    if (!SyncLoyaltyCustomer || !IsVirelanMode() || !GeneralOptions->LoyaltyProgramIsActive() ||
+        !GeneralOptions->LoyaltyProgramSynchCustomers() || !Customer.HasCard())
+        return;
+    Guarded([&] { SyncLoyaltyCustomer(Customer); }); // he is saved, whatever the chain answers
+}
+
+} // namespace
+
+const TRecordTable& TCustomer::Table() const
+{
+    static const TRecordTable Result{MainCustomerTable.Name, {"ID"}};
+    return Result;
+}
+
+bool TCustomer::LoadWhere(const QString& Condition, const QVariant& Key)
+{
+    static const QString Select = BuildCustomerSelect();
+    if (Key.toString().size() > LongestCustomerKey)
+        return false;
+    const auto Row = OpenQuery(Select + Condition, {{"KEY", Key}});
+    if (Row->IsEmpty())
+        return false;
+    LoadFromDataSet(*Row);
+    return true;
+}
+
+bool TCustomer::Load(int ID)
+{
+    return LoadWhere("C.ID = :KEY", ID);
+}
+
+bool TCustomer::LoadByKey(const QString& Key, const QString& NumberCondition)
+{
+    if (Key.isEmpty())
+        return Load(DefaultCustomerID);
+    const auto IsNumber = [](const QString& Text) { return ClassifyDigits(Text) == 1; };
+    if (IsNumber(Key))
+        return Key.size() > LongestCustomerID ? LoadWhere(NumberCondition, Key) : Load(Key.toInt());
+    if (GeneralOptions->AllowToUseCustomerBarcodeWithSpaces() && IsNumber(QString(Key).remove(' ')))
+        return LoadWhere(NumberCondition, Key);
+    if (Key.startsWith('-') && IsNumber(Key.mid(1)))
+        return LoadWhere(HasThatCard, Key);
+    return LoadWhere(EqualsKey("UPPER(C.NAME)"), Key.toUpper());
+}
+
+bool TCustomer::LoadByIDBarcodeOrName(const QString& Key)
+{
+    return LoadByKey(Key, HasThatCard);
+}
+
+bool TCustomer::LoadByIDEGNBarcodeOrName(const QString& Key)
+{
+    return LoadByKey(Key, QString("C.ID = COALESCE(%1, %2)").arg(PatientByEGN, CustomerByCard));
+}
+
+bool TCustomer::LoadByCode(const QString& Code, bool ExcludeDefault)
+{
+    if (ClassifyNumericText(Code) != 1)
+        return false;
+    const QString But = ExcludeDefault ? QString(" AND C.ID <> %1").arg(DefaultCustomerID) : QString();
+    if (Code.size() == 10)
+        return LoadWhere("C.ID = " + PatientByEGN + But, Code);
+    if (Code.size() <= LongestCustomerID && GeneralOptions->SearchCustomerByIdSaleNZOK()) {
+        bool IsID = false;
+        const int ID = Code.toInt(&IsID);
+        return IsID && LoadWhere("C.ID = :KEY" + But, ID);
+    }
+    return LoadWhere(
+        (Code.size() == 13 && Code.startsWith("280") ? "C.ID = " + PatientByBooklet : HasThatCard) + But,
+        Code);
+}
+
+// A null leaves the property as it is in a new customer.
+void TCustomer::LoadFromDataSet(const TDataSet& Row)
+{
+    Clear();
+    const auto Value = [&Row](const QString& Column) { return Row.Value(Row.Row(), Column); };
+    SetID(Value("CUSTOMER_ID").toInt());
+    std::vector<const TCustomerTable*> Found;
+    for (const TCustomerTable& Table : CustomerTables) {
+        if (Value(Table.Name + "_ID").isNull())
+            continue;
+        Found.push_back(&Table);
+        if (Table.RowProperty)
+            setProperty(Table.RowProperty, ID());
+        for (const TCustomerColumn& Column : Table.Columns) {
+            const QVariant Stored = Value(Column.Name);
+            if (Stored.isNull() || (Column.Null == nrNoConsent && !GDPRAgreement()))
+                continue;
+            const bool IsFlag = property(Column.Property).typeId() == QMetaType::Bool;
+            setProperty(Column.Property, IsFlag ? IsTrue(Stored.toString()) : Stored);
+        }
+    }
+    SetTaxNo(TaxNo().trimmed());
+    SetBulstat(Bulstat().trimmed());
+    if (RecipientEGN().trimmed().isEmpty())
+        SetRecipientEGN({});
+    for (const TCustomerTable* Table : Found)
+        FLoaded[Table->Name] = RowValues(*this, *Table);
+    FInitialBarcode = Barcode();
+    SetModified(false);
+}
+
+void TCustomer::Insert(bool GenerateID)
+{
+    StoreRows(GenerateID ? NextID("CUSTOMER_ID") : ID(), true);
+}
+
+void TCustomer::Update()
+{
+    Check(ID() != -1, "A new customer is inserted, not updated");
+    if (IsModified() && ID() != DefaultCustomerID)
+        StoreRows(ID(), false);
+}
+
+void TCustomer::Save(bool)
+{
+    if (ID() == -1)
+        Insert();
+    else
+        Update();
+}
+
+void TCustomer::StoreRows(int NewID, bool IsInsert)
+{
+    SetSespaPostCode(SespaPostCode().left(10));
+    ChangeDatabase({}, [&] {
+        for (const TCustomerTable& Table : CustomerTables) {
+            if (!NeedsRow(*this, Table)) {
+                if (property(Table.RowProperty) != -1)
+                    ExecSQL(QString("DELETE FROM %1 WHERE ID = :ID").arg(Table.Name), {{"ID", NewID}});
+                continue;
+            }
+            const QVariantList Values = RowValues(*this, Table);
+            if (!IsInsert && UpdateCustomerRow(Table, NewID, Values, FLoaded.value(Table.Name)))
+                continue;
+            if (!IsInsert && &Table == &MainCustomerTable)
+                throw ECustomerDeleted();
+            InsertCustomerRow(Table, NewID, Values);
+        }
+    });
+    SetID(NewID);
+    for (const TCustomerTable& Table : CustomerTables)
+        if (Table.RowProperty)
+            setProperty(Table.RowProperty, NeedsRow(*this, Table) ? NewID : -1);
+    FLoaded.clear();
+    SetModified(false);
+    SendToLoyaltyProgramme(*this);
+}
+
+void TCustomer::Delete()
+{
+    if (ID() <= DefaultCustomerID)
+        throw EError("Този клиент е служебен и не може да бъде изтрит.");
+    ChangeDatabase({lkSales, lkIssueDocuments}, [this] {
+        if (IsTrue(ExecStoredProc("SP_DELETE_CUSTOMER", {{"CUSTOMER_ID", ID()}})["ARES"].toString()))
+            return;
+        throw EError(
+            N18Mode
+                ? "Невъзможно е деактивирането на клиента. Съществуват продажби, или изписвания към този клиент."
+                : "Невъзможно е изтриването на клиента. Съществуват продажби, или изписвания към този клиент. "
+                  "Първо изтрийте продажбите / изписванията.");
+    });
+}

@@ -1,0 +1,91 @@
+#include "Src/customers/record/Customer.h"
+
+#include "Library/streams/DVReader.h"
+#include "Library/streams/DVWriter.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/RecordTable.h"
+
+// A customer as the recovery files of documents hold him. The values came in three generations, and a stream
+// may end after any of them; the later two keep a yes or no as the text T or F.
+
+namespace {
+
+TRecordTable StreamedRun(const char* Properties)
+{
+    return {"CUSTOMER", QString(Properties).split(' ')};
+}
+
+const TRecordTable StreamedBuyer = StreamedRun(
+    "ID PID IID Discount DiscountNZOK Address BarcodeBook Bulstat Tel PatientEGN RecipientName Barcode "
+    "CompanyName CompanyAddress TaxNo Name RecipientPassportNo RecipientPassportDate MOL RecipientEGN VatID");
+const TRecordTable StreamedPatient =
+    StreamedRun("SocialStatus NumberOfChildren Diagnosis Description MaternityTypeID BookLetNo");
+const TRecordTable StreamedForeigner = StreamedRun(
+    "EUIID CountryCode CertificateType CountryIDNo CertificateNumber LastName PersonalIDNo FirstName "
+    "MiddleName DateOfBirth IssueDate ValidFromDate ValidToDate Sex");
+const TRecordTable StreamedVeteran =
+    StreamedRun("VeteranDiscount VeteranBookletNo VeteranGroupID VeteranBookletDate TelkResolutionNo "
+                "TelkResolutionDate DisabPercent");
+const TRecordTable StreamedRemarks = StreamedRun("CustomerRemark ShipmentAddress");
+const TRecordTable StreamedKinds = StreamedRun("EmailAccount RegionID CustomerTypeID CustomerGroupID");
+const TRecordTable StreamedConsent = StreamedRun("GDPRModifier GDPRModifyDate");
+
+} // namespace
+
+void TCustomer::WriteToStream(TDVWriter& Writer) const
+{
+    const auto WriteFlag = [&Writer](bool Flag) { Writer.WriteString(Flag ? "T" : "F"); };
+    StreamedBuyer.WriteToStream(*this, Writer);
+    Writer.WriteBoolean(PID() != -1);
+    Writer.WriteBoolean(IID() != -1);
+    Writer.WriteBoolean(IsModified());
+    StreamedPatient.WriteToStream(*this, Writer);
+    Writer.WriteBoolean(EUIID() != -1);
+    StreamedForeigner.WriteToStream(*this, Writer);
+
+    WriteFlag(IsVeteran());
+    StreamedVeteran.WriteToStream(*this, Writer);
+
+    StreamedRemarks.WriteToStream(*this, Writer);
+    WriteFlag(IsInnerCustomer());
+    StreamedKinds.WriteToStream(*this, Writer);
+    WriteFlag(GDPRAgreement());
+    StreamedConsent.WriteToStream(*this, Writer);
+}
+
+void TCustomer::ReadFromStream(TDVReader& Reader)
+{
+    Clear();
+    StreamedBuyer.ReadFromStream(*this, Reader);
+    Reader.ReadBoolean(); // which rows he has, follows from their identifiers
+    Reader.ReadBoolean();
+    const bool WasModified = Reader.ReadBoolean();
+    StreamedPatient.ReadFromStream(*this, Reader);
+    Reader.ReadBoolean();
+    StreamedForeigner.ReadFromStream(*this, Reader);
+
+    bool HasWholeVeteran = false;
+    try {
+        SetIsVeteran(IsTrue(Reader.ReadString()));
+        StreamedVeteran.ReadFromStream(*this, Reader);
+        HasWholeVeteran = true;
+
+        StreamedRemarks.ReadFromStream(*this, Reader);
+        SetIsInnerCustomer(IsTrue(Reader.ReadString()));
+        StreamedKinds.ReadFromStream(*this, Reader);
+        SetGDPRAgreement(IsTrue(Reader.ReadString()));
+        StreamedConsent.ReadFromStream(*this, Reader);
+    } catch (const EInvalidValue&) { // an older stream has ended
+        if (!HasWholeVeteran)
+            SetIsVeteran(false);
+    }
+
+    // What no stream holds must not be emptied when he is saved.
+    if (TCustomer Stored; ID() > DefaultCustomerID && Stored.Load(ID())) {
+        SetVetCertificateNo(Stored.VetCertificateNo());
+        SetVetCertificateDate(Stored.VetCertificateDate());
+        SetSespaPostCode(Stored.SespaPostCode());
+        FInitialBarcode = Stored.Barcode();
+    }
+    SetModified(WasModified);
+}

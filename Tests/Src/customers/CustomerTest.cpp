@@ -1,0 +1,297 @@
+#include "Src/customers/record/Customer.h"
+#include "Library/streams/DVBinReader.h"
+#include "Library/streams/DVBinWriter.h"
+#include "Platform/values/CodePages.h"
+#include "Src/customers/record/SaleReceiver.h"
+#include "Src/settings/AppAdvancedOptions.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <gmock/gmock-matchers.h>
+#include <QMetaProperty>
+
+using testing::HasSubstr;
+
+class Customers : public TOpenPharmacyTest {
+protected:
+    // Every text, number and date differs from that of a new customer.
+    static void FillEverything(TCustomer& Customer)
+    {
+        const QMetaObject& Class = TCustomer::staticMetaObject;
+        for (int At = Class.propertyOffset(); At < Class.propertyCount(); ++At) {
+            const QMetaProperty Property = Class.property(At);
+            if (!Property.isWritable() ||
+                QStringList{"PID", "IID", "EUIID", "InvoiceNoVatReason"}.contains(Property.name()))
+                continue;
+            const QDate Day = QDate(2020, 1, 1).addDays(At);
+            const QMap<int, QVariant> ByType{{QMetaType::QString, QString("О'Х%1").arg(At)},
+                                             {QMetaType::Int, At},
+                                             {QMetaType::Double, At + 0.25},
+                                             {QMetaType::Bool, true},
+                                             {QMetaType::QDate, Day},
+                                             {QMetaType::QDateTime, QDateTime(Day, QTime(10, 30))}};
+            Property.write(&Customer, ByType[Property.typeId()]);
+        }
+    }
+
+    static void ExpectSame(const TCustomer& Found, const TCustomer& Expected)
+    {
+        const QMetaObject& Class = TCustomer::staticMetaObject;
+        for (int At = 0; At < Class.propertyCount(); ++At)
+            if (const QMetaProperty Property = Class.property(At); Property.isWritable()) {
+                EXPECT_EQ(Property.read(&Found).toString(), Property.read(&Expected).toString())
+                    << Property.name();
+            }
+    }
+
+    QString TablesOf(int ID)
+    {
+        QStringList Tables;
+        for (const QString Table : {"CUSTOMER", "PATIENT", "PATIENT_EU_INFO", "INVOICE", "CUSTOMER_ADD"})
+            if (!There(QString("SELECT ID FROM %1 WHERE ID = %2").arg(Table).arg(ID)).isNull())
+                Tables += Table;
+        return Tables.join(' ');
+    }
+
+    TCustomer Customer;
+};
+
+TEST_F(Customers, ComeBackWholeFromTheDatabaseAndFromAStream)
+{
+    FillEverything(Customer);
+    Customer.Insert();
+    TCustomer Loaded;
+    ASSERT_TRUE(Loaded.Load(Customer.ID()));
+    ExpectSame(Loaded, Customer);
+    EXPECT_FALSE(Loaded.IsModified());
+
+    Customer.SetName("Друго име");
+    QBuffer Stream;
+    Stream.open(QIODevice::ReadWrite);
+    TDVBinWriter Writer(&Stream);
+    Customer.WriteToStream(Writer);
+    Stream.seek(0);
+    TDVBinReader Reader(&Stream);
+    TCustomer Recovered;
+    Recovered.ReadFromStream(Reader);
+    Recovered.Update();
+    Loaded.Load(Customer.ID());
+    ExpectSame(Loaded, Customer); // also what no stream holds
+
+    Stream.buffer().truncate(Stream.data().indexOf(ToWin1251(Customer.VeteranBookletNo())));
+    Stream.seek(0);
+    Recovered.ReadFromStream(Reader);
+    EXPECT_EQ(Recovered.LastName(), Customer.LastName());
+    EXPECT_FALSE(Recovered.IsVeteran());
+    EXPECT_EQ(Recovered.VeteranDiscount(), 0);
+}
+
+TEST_F(Customers, HaveARowForEachRoleThatTheyHaveDataOf)
+{
+    Customer.SetName("Ханс");
+    Customer.SetPatientEGN(ForeignPatientEGN);
+    Customer.SetFirstName("Hans");
+    Customer.SetBulstat("999900155");
+    Customer.Insert();
+    EXPECT_EQ(TablesOf(Customer.ID()), "CUSTOMER PATIENT PATIENT_EU_INFO INVOICE CUSTOMER_ADD");
+    EXPECT_TRUE(There(QString("SELECT BARCODE FROM CUSTOMER WHERE ID = %1").arg(Customer.ID())).isNull());
+
+    Customer.SetPatientEGN({});
+    Customer.SetFirstName({});
+    EXPECT_EQ(Customer.Validate(), "");
+    Customer.Update();
+    EXPECT_EQ(TablesOf(Customer.ID()), "CUSTOMER INVOICE CUSTOMER_ADD");
+    EXPECT_TRUE(TCustomer::HasInvoiceCompanyData(Customer.ID()));
+
+    Customer.SetPatientEGN("8001010008");
+    Customer.SetBulstat({});
+    Customer.Update();
+    EXPECT_EQ(TablesOf(Customer.ID()), "CUSTOMER PATIENT CUSTOMER_ADD");
+
+    const int ID = Customer.ID();
+    Customer.Delete();
+    EXPECT_EQ(TablesOf(ID), "");
+    Customer.SetName("Късно");
+    EXPECT_THROW(Customer.Update(), ECustomerDeleted);
+    EXPECT_TRUE(Customer.IsModified());
+}
+
+TEST_F(Customers, KeepWhatOthersChangedAndWhatDocumentsNeed)
+{
+    TCustomer Other;
+    Customer.Load(3);
+    Other.Load(3);
+    Other.SetDiscount(9);
+    Other.Update();
+    Customer.SetAddress("Пловдив");
+    Customer.Update();
+    EXPECT_EQ(There("SELECT ADDRESS || CAST(DISCOUNT AS INTEGER) FROM CUSTOMER WHERE ID = 3"), "Пловдив9");
+
+    Change("UPDATE SALE SET CUSTOMER_ID = 3 WHERE ID = (SELECT MIN(ID) FROM SALE)");
+    EXPECT_THROW(Customer.Delete(), EError);
+
+    Customer.Load(DefaultCustomerID);
+    Customer.SetName("Някой");
+    Customer.Update();
+    EXPECT_EQ(There("SELECT NAME FROM CUSTOMER WHERE ID = 1"), "Клиент");
+}
+
+TEST_F(Customers, AreFoundByWhateverIsTypedOrScanned)
+{
+    Change("UPDATE CUSTOMER SET NAME = 'Шон О''Хара', BARCODE = '-123' WHERE ID = 4");
+    Change("UPDATE CUSTOMER SET BARCODE = '12 34 56' WHERE ID = 5");
+    Change("UPDATE CUSTOMER SET BARCODE = '0000008' WHERE ID = 7");
+    Change("UPDATE CUSTOMER SET BARCODE = '12345678' WHERE ID = 1");
+    Change("UPDATE PATIENT SET BARCODE_BOOK = '2800000000011' WHERE ID = 10");
+    const struct {
+        QString Key;
+        bool WithSettings;
+        int AtTheCounter, WithEGN, Scanned; // 0: nobody
+    } Cases[] = {
+        {"", false, 1, 1, 0},
+        {"0000008", false, 8, 8, 7},
+        {"0000008", true, 8, 8, 8},
+        {"7700000006", false, 6, 6, 0},
+        {"4803149910", false, 0, 2, 2},
+        {"0000000000", false, 0, 0, 0},
+        {"2800000000011", false, 0, 0, 10},
+        {"12345678", false, 1, 1, 0},
+        {"-123", false, 4, 4, 4},
+        {"1-2", true, 0, 0, 0},
+        {"12 34 56", false, 0, 0, 0},
+        {"12 34 56", true, 5, 5, 0},
+        {"шон о'хара", false, 4, 4, 0},
+        {"Шон", false, 0, 0, 0},
+        {QString(150, '7'), false, 0, 0, 0},
+        {QString(300, u'я'), false, 0, 0, 0},
+    };
+    for (const auto& Case : Cases) {
+        SCOPED_TRACE(Case.Key.toStdString());
+        General.SetAllowToUseCustomerBarcodeWithSpaces(Case.WithSettings);
+        General.SetSearchCustomerByIdSaleNZOK(Case.WithSettings);
+        EXPECT_EQ(Customer.LoadByIDBarcodeOrName(Case.Key) ? Customer.ID() : 0, Case.AtTheCounter);
+        EXPECT_EQ(Customer.LoadByIDEGNBarcodeOrName(Case.Key) ? Customer.ID() : 0, Case.WithEGN);
+        EXPECT_EQ(Customer.LoadByCode(Case.Key, true) ? Customer.ID() : 0, Case.Scanned);
+    }
+}
+
+TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
+{
+    Change("UPDATE SALE SET CUSTOMER_ID = 2, SALE_TYPE_ID = 2 WHERE ID = (SELECT MIN(ID) FROM SALE)");
+    Change("UPDATE SALE SET CUSTOMER_ID = 22, INVOICE_NO = 987654 WHERE ID = (SELECT MAX(ID) FROM SALE)");
+    Change("UPDATE PATIENT SET BARCODE_BOOK = '2800000000011' WHERE ID = 10");
+    const QDate Today = QDate::currentDate();
+    const QVariantMap Foreigner{
+        {"PatientEGN", ForeignPatientEGN}, {"CountryCode", "DE"}, {"CountryIDNo", "7"}};
+    const auto With = [](QVariantMap Values, const QVariantMap& More) { return Values.insert(More), Values; };
+    const struct {
+        int ID;
+        QVariantMap Changes;
+        QString Answer, Said, Faulty;
+    } Cases[] = {
+        {3, {}, "", "", ""},
+        {2, {{"Barcode", "7700000003"}}, "OK", "\"Борис Ангелов Тодоров\"", "Barcode"},
+        {2, {{"PatientEGN", ""}}, "OK", "има изписани рецепти", "PatientEGN"},
+        {22, {{"Bulstat", ""}}, "OK", "издадени фактури", "TaxNo"},
+        {2, {{"Name", ""}}, "OK", "Въведете име", "Name"},
+        {2, {{"PatientEGN", "48031 9910"}}, "OK", "10 цифри", "PatientEGN"},
+        {2, {{"PatientEGN", "4803149911"}}, "Yes", "Невалидно ЕГН!", "PatientEGN"},
+        {2, {{"PatientEGN", "4803149911"}}, "No", "Невалидно ЕГН!", ""},
+        {2, {{"PatientEGN", "4111029882"}}, "OK", "Повтарящ се ЕГН", "PatientEGN"},
+        {2, {{"PatientEGN", ForeignPatientEGN}}, "OK", "само за чужденци", "FirstName"},
+        {2, {{"LastName", "Meier"}}, "OK", "ЕГН трябва да е 0000000000", "PatientEGN"},
+        {2, Foreigner, "No", "вид удостоверителен", "CertificateType"},
+        {2, With(Foreigner, {{"CertificateType", "S1"}}), "", "", ""},
+        {2, With(Foreigner, {{"CertificateType", "S1"}, {"IssueDate", Today.addDays(-1)}}), "No",
+         "преди датата", "IssueDate"},
+        {2, {{"ValidToDate", Today.addDays(-1)}}, "OK", "Периодът", "ValidFromDate"},
+        {2, {{"BarcodeBook", "2800000000011"}}, "OK", "Повтарящ се баркод", "BarcodeBook"},
+        {2, {{"BookLetNo", "12А"}}, "No", "само цифри", "BookLetNo"},
+        {2, {{"Bulstat", "12345678"}}, "No", "булстат", "Bulstat"},
+        {2, {{"VatID", "BG1"}, {"RecipientEGN", "1"}}, "No", "Невалиден ЕГН", "RecipientEGN"},
+        {3, {{"VetCertificateDate", QDate()}}, "OK", "дата на издаване на удост.", "VetCertificateDate"},
+        {3, {{"TelkResolutionNo", ""}}, "OK", "номер на решение на ТЕЛК", "TelkResolutionNo"},
+        {3, {{"TelkResolutionNo", ""}, {"VeteranGroupID", 1}}, "", "", ""},
+        {3, {{"VeteranGroupID", 3}}, "Yes", "ВОЕННОИНВАЛИД", "VeteranGroupID"},
+        {5, {}, "No", "съгласие", "GDPRAgreement"},
+    };
+    for (const auto& Case : Cases) {
+        SCOPED_TRACE(Case.Said.toStdString());
+        Customer.Load(Case.ID);
+        for (const auto& [Name, Value] : Case.Changes.asKeyValueRange())
+            Customer.setProperty(Name.toLatin1(), Value);
+        if (!Case.Answer.isEmpty())
+            Answers.Click(Case.Answer);
+        EXPECT_EQ(Customer.ValidatePatient(), Case.Faulty);
+        EXPECT_THAT(Answers.Seen().value(Answers.Seen().size() - 1).toStdString(),
+                    HasSubstr(Case.Said.toStdString()));
+    }
+
+    Answers.Click("Yes"); // the consent that he gives now is kept
+    EXPECT_EQ(Customer.Validate(), "");
+    Customer.Update();
+    EXPECT_EQ(There("SELECT GDPR_MODIFIER FROM CUSTOMER_ADD WHERE ID = 5").toInt(), GetCurrentUserID());
+}
+
+TEST_F(Customers, TellTheirAgeAndRegion)
+{
+    const QScopedValueRollback Clock(ProgramClock, std::function([] {
+                                         return QDateTime({2026, 1, 10}, {});
+                                     }));
+    Customer.Load(2); // born in March 1948
+    EXPECT_DOUBLE_EQ(Customer.GetPatientAge(), 77.83);
+    EXPECT_EQ(Customer.CustomerRegionVisual(), "Изток / София");
+    Customer.SetPatientEGN("0147079674");
+    EXPECT_DOUBLE_EQ(Customer.GetPatientAge(), 24.5);
+    Customer.SetPatientEGN("0147079675");
+    EXPECT_EQ(Customer.GetPatientAge(), 0);
+    Customer.SetLastName("Meier");
+    Customer.SetDateOfBirth({2000, 2, 1});
+    EXPECT_EQ(Customer.GetPatientAge(), 25);
+}
+
+TEST_F(Customers, TellWhatTheyBought)
+{
+    AppOptions->AdvancedOptions()->SetShowCustomerSalesTotal(true);
+    Customer.SetName("Нов");
+    Customer.Insert();
+    EXPECT_EQ(Customer.GetPurchaseStatisticsText(),
+              "Последно посещение: \nБрой посещения за последните 30 дни: 0\n"
+              "Общо своб.: 0,00 лв. НЗОК: 0,00 лв.\n");
+
+    const QVariantList Line = GetQueryValue(R"(SELECT FIRST 1 SI.SALE_ID, SI.ID, SI.GIVEN_QUANTITY / M.FACTOR
+                                               FROM SALE_ITEM SI
+                                               JOIN MEASURE M ON M.ARTICLE_ID = SI.ARTICLE_ID AND M.IS_ATOMIC = 'T'
+                                               WHERE SI.GIVEN_QUANTITY = M.FACTOR)")
+                                  .toList();
+    Change(
+        "UPDATE SALE_ITEM SET UNIT_SALE_PRICE = IIF(ID = :LINE, 110, 0), DISCOUNT = 10 WHERE SALE_ID = :SALE",
+        {{"SALE", Line[0]}, {"LINE", Line[1]}});
+    for (const auto& [Method, Total] : {std::pair(0, "своб.: 80,00 лв."), std::pair(1, "своб.: 74,25 лв.")}) {
+        Change(R"(UPDATE SALE
+                  SET CUSTOMER_ID = :CUSTOMER, SALE_TYPE_ID = 1, SALE_DATE = 'NOW', DISCOUNT = 25, DISCOUNT_METHOD = :METHOD
+                  WHERE ID = :SALE)",
+               {{"CUSTOMER", Customer.ID()}, {"METHOD", Method}, {"SALE", Line[0]}});
+        EXPECT_THAT(Customer.GetPurchaseStatisticsText().toStdString(),
+                    AllOf(HasSubstr("30 дни: 1\n"), HasSubstr(" |1,00  |Своб\n"), HasSubstr(Total)));
+    }
+}
+
+TEST_F(Customers, MaySendSomebodyElseForTheMedicines)
+{
+    const int SaleID = There("SELECT MIN(ID) FROM SALE").toInt();
+    TSaleReceiver Receiver, Loaded;
+    Receiver.SetID(SaleID);
+    Receiver.SetIsSameAsCustomer(false);
+    Receiver.SetIdentifierType(0);
+    ChangeDatabase({}, [&] { Receiver.Save(); });
+    Receiver.SetIdentifier(QString(300, '1'));
+    ChangeDatabase({}, [&] { Receiver.Save(); });
+
+    Loaded.Load(SaleID);
+    EXPECT_FALSE(Loaded.IsSameAsCustomer() || Loaded.IsModified());
+    EXPECT_EQ(Loaded.Identifier().size(), 255);
+    EXPECT_EQ(Loaded.IdentifierType(), 1);
+    EXPECT_EQ(Loaded.GetDialogControls()[2].Items.front().Text, "ЕГН");
+    Loaded.Load(SaleID + 1);
+    EXPECT_TRUE(Loaded.IsSameAsCustomer());
+}
