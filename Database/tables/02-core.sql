@@ -1,5 +1,8 @@
 -- Users and their rights, locks between workstations, named settings, stored files, logs.
 
+-- Yes or no; null counts as no.
+CREATE DOMAIN FLAG AS CHAR(1) CHECK (VALUE IS NULL OR VALUE IN ('T', 'F'));
+
 -- One row, from which values without a table are selected.
 CREATE TABLE DUMMY (
     ID INTEGER
@@ -8,7 +11,7 @@ CREATE TABLE DUMMY (
 -- Work that two workstations must not do at once. Only SP_LOCK_RESOURCE and SP_UNLOCK_RESOURCE change these rows.
 CREATE TABLE LOCKS (
     ID            INTEGER NOT NULL PRIMARY KEY,
-    IS_LOCKED     CHAR(1) DEFAULT 'F' NOT NULL,
+    IS_LOCKED     FLAG DEFAULT 'F' NOT NULL,
     CONNECTION_ID BIGINT,        -- the connection that holds it
     WORKSTATION   VARCHAR(255),  -- its computer; null when the database is on the same one
     USER_ID       INTEGER,       -- who was logged in there
@@ -53,7 +56,7 @@ CREATE TABLE LICENCE (
     ID           INTEGER NOT NULL PRIMARY KEY,
     USER_ID      INTEGER REFERENCES APP_USER ON DELETE CASCADE,
     OBJECT_ID    INTEGER REFERENCES OBJECT ON DELETE CASCADE,
-    IS_GRANTED   CHAR(1),  -- F takes away what a group grants
+    IS_GRANTED   FLAG,     -- F takes away what a group grants
     PERIOD_START TIMESTAMP,
     PERIOD_END   TIMESTAMP,
     DESCRIPTION  VARCHAR(255),
@@ -91,7 +94,7 @@ CREATE SEQUENCE FILE_STORE_ID;
 -- Patches that were tried on this database.
 CREATE TABLE TVN_AUTO_PATCHER (
     PATCH_NAME    VARCHAR(100) NOT NULL PRIMARY KEY,
-    APPLIED       CHAR(1),  -- T also when it was given up
+    APPLIED       FLAG,     -- T also when it was given up
     DATE_EXECUTED TIMESTAMP,
     ERROR         VARCHAR(1000)
 );

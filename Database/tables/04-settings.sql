@@ -20,7 +20,7 @@ CREATE TABLE COMPANY_DATA (
     LICENCE                       VARCHAR(100),
     TAX_NO                        VARCHAR(20),
     BULSTAT                       VARCHAR(20),       -- company number
-    IS_TAX_REGISTERED             CHAR(1),
+    IS_TAX_REGISTERED             FLAG,
     OVERRATE_GROUP_A              DOUBLE PRECISION,  -- free sale, by price group
     OVERRATE_GROUP_B              DOUBLE PRECISION,
     OVERRATE_GROUP_C              DOUBLE PRECISION,
@@ -39,12 +39,12 @@ CREATE TABLE COMPANY_DATA (
     GIFT_PROMOTION_SALE_COUNTER   INTEGER,
     GIFT_PROMOTION_PRESCR_COUNTER INTEGER,
     GIFT_PROMOTION_LAST_DATE      TIMESTAMP,
-    PRINT_TICKET_REQUIRED         CHAR(1),
-    ISSUE_INVOICES_FROM_PROGRAM   CHAR(1),
+    PRINT_TICKET_REQUIRED         FLAG,
+    ISSUE_INVOICES_FROM_PROGRAM   FLAG,
     NEXT_INVOICE_NO               BIGINT,
     PRESCR_QNT_DISTRIBUTE_TYPE    INTEGER,           -- 0 by stickers, 1 by deliveries
-    PRESCR_DEF_PRICE_FROM_DELS    CHAR(1),
-    CHECK_DAILY_DOSE              CHAR(1),
+    PRESCR_DEF_PRICE_FROM_DELS    FLAG,
+    CHECK_DAILY_DOSE              FLAG,
     PHARMACY_ADDRESS              VARCHAR(200),
     VAT_ID                        VARCHAR(20),
     NZOK_NEXT_EXPORT_NO           INTEGER,

@@ -10,7 +10,7 @@ CREATE SEQUENCE SHELF_ID;
 CREATE TABLE PRODUCER (
     ID                  INTEGER NOT NULL PRIMARY KEY,
     NAME                VARCHAR(200),
-    IS_ACTIVE           CHAR(1),
+    IS_ACTIVE           FLAG,
     PRODUCER_OVERRATE   DOUBLE PRECISION,  -- price group A
     PRODUCER_OVERRATE_B DOUBLE PRECISION,
     PRODUCER_OVERRATE_C DOUBLE PRECISION,
@@ -47,7 +47,7 @@ CREATE TABLE SUPPLIER (
     NAME              VARCHAR(200),
     STICKER           VARCHAR(10),  -- two letters on packs: LA = the distributor, 00 = from before the program
     BULSTAT           VARCHAR(30),
-    IS_TAX_REGISTERED CHAR(1),
+    IS_TAX_REGISTERED FLAG,
     PHARMACY_CODE     VARCHAR(20),  -- what the supplier calls the pharmacy
     DISCOUNT_METHOD   INTEGER,      -- 1 multiplies by 1 - d, else divides by 1 + d
     ADDRESS           VARCHAR(200),
@@ -63,9 +63,9 @@ CREATE TABLE SUPPLIER (
     IBAN_BANK_ACCOUNT VARCHAR(22),
     VAT_ID            VARCHAR(20),
     EMAIL             VARCHAR(50),
-    IS_NZOK_SUPPLIER  CHAR(1),
+    IS_NZOK_SUPPLIER  FLAG,
     SUPPLIER_OVERRATE DOUBLE PRECISION,
-    IS_SPECIAL        CHAR(1)       -- its goods are taken for prescriptions in a way of their own
+    IS_SPECIAL        FLAG          -- its goods are taken for prescriptions in a way of their own
 );
 CREATE SEQUENCE SUPPLIER_ID;
 CREATE INDEX SUPPLIER_STICKER ON SUPPLIER (STICKER);
@@ -106,27 +106,27 @@ CREATE TABLE ARTICLE (
     CYR_NAME                        VARCHAR(200),      -- the one that is shown
     BARCODE1                        VARCHAR(20),
     BARCODE2                        VARCHAR(20),
-    PRINT_BARCODE                   CHAR(1),
+    PRINT_BARCODE                   FLAG,
     DRUG_TYPE_ID                    INTEGER,           -- 0 = no controlled drug
-    GROUP_ID                        INTEGER,
+    GROUP_ID                        INTEGER REFERENCES ARTICLE_GROUP,
     DEFAULT_DIRECT_SALE_PRICE       NUMERIC(18,4),
     DEFAULT_NZOK_SALE_PRICE         NUMERIC(18,4),
-    IS_INVENTORISED                 CHAR(1),           -- T while it is counted; nothing may move it
-    IS_SALABLE                      CHAR(1),
+    IS_INVENTORISED                 FLAG,              -- T while it is counted; nothing may move it
+    IS_SALABLE                      FLAG,
     VAT                             DOUBLE PRECISION,
     DESCRIPTION                     VARCHAR(2000),
-    PRODUCER_ID                     INTEGER,
+    PRODUCER_ID                     INTEGER REFERENCES PRODUCER,
     SHELF_ID                        INTEGER,           -- for free sale
     BASE_PRICE                      NUMERIC(18,4),     -- from which the ministry's rules start
-    IS_MINISTRY_PRICE               CHAR(1),
+    IS_MINISTRY_PRICE               FLAG,
     MAX_OVERRATE                    DOUBLE PRECISION,  -- 0 = no limit
     DIRECT_SALE_MAX_PRICE           NUMERIC(18,4),     -- 0 = no limit
     DEFAULT_DISCOUNT                DOUBLE PRECISION,
-    DO_NOT_USE_CLIENT_CARD_DISCOUNT CHAR(1),
+    DO_NOT_USE_CLIENT_CARD_DISCOUNT FLAG,
     LAST_DELIVERY_ITEM_SALE_PRICE   NUMERIC(18,4),     -- of the newest lot for free sale, kept by the procedures
-    IS_MEDICINE                     CHAR(1),
-    IS_DRUG                         CHAR(1),           -- controlled; follows DRUG_TYPE_ID
-    WITH_PRESCRIPTION_ONLY          CHAR(1),
+    IS_MEDICINE                     FLAG,
+    IS_DRUG                         FLAG,              -- controlled; follows DRUG_TYPE_ID
+    WITH_PRESCRIPTION_ONLY          FLAG,
     SALE_DEFAULT_MEASURE_ID         INTEGER,           -- 0 until the measures are stored
     MIN_RESERVE                     DOUBLE PRECISION,  -- in MIN_RESERVE_MEASURE_ID
     MAX_RESERVE                     DOUBLE PRECISION,
@@ -135,14 +135,14 @@ CREATE TABLE ARTICLE (
     GENERICA                        VARCHAR(255),      -- substances, parted by commas or semicolons
     ACTIVE_QUANTITY                 VARCHAR(100),      -- strength
     ATC_CODE                        VARCHAR(100),
-    EXPORT_TO_SERVICES              CHAR(1)
+    EXPORT_TO_SERVICES              FLAG
 );
 CREATE SEQUENCE ARTICLE_ID;
 CREATE INDEX ARTICLE_BARCODE1 ON ARTICLE (BARCODE1);
 CREATE INDEX ARTICLE_BARCODE2 ON ARTICLE (BARCODE2);
+CREATE UNIQUE INDEX ARTICLE_BARCODE1_ONCE ON ARTICLE COMPUTED BY (NULLIF(BARCODE1, ''));
+CREATE UNIQUE INDEX ARTICLE_BARCODE2_ONCE ON ARTICLE COMPUTED BY (NULLIF(BARCODE2, ''));
 CREATE INDEX ARTICLE_SHELF ON ARTICLE (SHELF_ID);
-CREATE INDEX ARTICLE_GROUP ON ARTICLE (GROUP_ID);
-CREATE INDEX ARTICLE_PRODUCER ON ARTICLE (PRODUCER_ID);
 CREATE INDEX ARTICLE_CYR_NAME ON ARTICLE (CYR_NAME);
 CREATE INDEX ARTICLE_UPPER_CYR_NAME ON ARTICLE COMPUTED BY (UPPER(CYR_NAME));
 CREATE INDEX ARTICLE_UPPER_NAME ON ARTICLE COMPUTED BY (UPPER(NAME));
@@ -153,15 +153,15 @@ CREATE TABLE ARTICLE_NZOK (
     NZOK_CODE                   VARCHAR(10),       -- the second letter is V for veterans
     REINBURSEMENT               NUMERIC(18,4),     -- what the fund pays for a pack
     MAX_PRICE                   NUMERIC(18,4),
-    IS_FREE                     CHAR(1),           -- the fund pays the supplier
-    IS_ACTIVE                   CHAR(1),           -- in the current list
+    IS_FREE                     FLAG,              -- the fund pays the supplier
+    IS_ACTIVE                   FLAG,              -- in the current list
     NZOK_GROUP                  INTEGER,
-    QUANTITY_LEFT_SALE_NZOK     INTEGER,           -- sum of the lots, kept by the procedures
-    IS_FULLY_PAID               CHAR(1),
+    QUANTITY_LEFT_SALE_NZOK     INTEGER,           -- of the lots not held back, kept like ARTICLE_STOCK
+    IS_FULLY_PAID               FLAG,
     DEFAULT_DISCOUNT_NZOK       DOUBLE PRECISION,
     NZOK_SHELF_ID               INTEGER,
     QUANTITY_PER_PACK           INTEGER,           -- as the fund counts
-    HAS_STICKER                 CHAR(1),           -- packs show by whom they were delivered
+    HAS_STICKER                 FLAG,              -- packs show by whom they were delivered
     PRODUCT_GROUP_ID            INTEGER,
     MEDICAL_ARTICLE_TYPE_ID     INTEGER,
     PRESCRIPTION_TYPE_ID        INTEGER,
@@ -171,25 +171,26 @@ CREATE TABLE ARTICLE_NZOK (
     MIN_RESERVE_NZOK            DOUBLE PRECISION,  -- in MIN_RESERVE_NZOK_MEASURE_ID
     MAX_RESERVE_NZOK            DOUBLE PRECISION,
     MIN_RESERVE_NZOK_MEASURE_ID INTEGER,
-    IS_DIVISIBLE                CHAR(1),           -- parts of a pack may be given
-    IS_STANDALONE               CHAR(1),           -- nothing else on the same prescription
-    IS_CONTROLLED_DOSE          CHAR(1),
-    IS_CONTRACT_DISCOUNTED      CHAR(1),
+    IS_DIVISIBLE                FLAG,              -- parts of a pack may be given
+    IS_STANDALONE               FLAG,              -- nothing else on the same prescription
+    IS_CONTROLLED_DOSE          FLAG,
+    IS_CONTRACT_DISCOUNTED      FLAG,
     MIN_AGE                     NUMERIC(9,2),      -- years; 0 = no limit
     MAX_AGE                     NUMERIC(9,2),
     REINBURSEMENT_OLD           NUMERIC(18,4),     -- before the last update
     MAX_PRICE_OLD               NUMERIC(18,4)
 );
 CREATE INDEX ARTICLE_NZOK_NZOK_CODE ON ARTICLE_NZOK (NZOK_CODE);
+CREATE UNIQUE INDEX ARTICLE_NZOK_CODE_ONCE ON ARTICLE_NZOK COMPUTED BY (NULLIF(NZOK_CODE, ''));
 CREATE INDEX ARTICLE_NZOK_NZOK_SHELF ON ARTICLE_NZOK (NZOK_SHELF_ID);
 
 CREATE TABLE ARTICLE_INFO (
     ID                    INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
     ADDITIONAL_INFO       VARCHAR(2000),
-    SHOW_INFO_DIRECT_SALE CHAR(1),
-    SHOW_INFO_SALE_NZOK   CHAR(1),
-    EMVS_PRODUCT          CHAR(1),     -- packs are verified
-    BLOCK_ORDERS_AND_DELS CHAR(1),
+    SHOW_INFO_DIRECT_SALE FLAG,
+    SHOW_INFO_SALE_NZOK   FLAG,
+    EMVS_PRODUCT          FLAG,        -- packs are verified
+    BLOCK_ORDERS_AND_DELS FLAG,
     UPC                   VARCHAR(50)  -- its code in the shared product list
 );
 CREATE INDEX ARTICLE_INFO_UPC ON ARTICLE_INFO (UPC);
@@ -199,10 +200,10 @@ CREATE TABLE ARTICLE_IAL_INFO (
     ID               INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
     NSCRLP_MAX_PRICE NUMERIC(18,4),  -- 0 = none
     NSCRLP_CODE      VARCHAR(50),
-    NSCRLP_IS_PRIL1  CHAR(1),        -- in annex 1 of the register
-    NSCRLP_IS_PRIL2  CHAR(1),
-    NSCRLP_IS_PRIL3  CHAR(1),
-    NSCRLP_IS_PRIL4  CHAR(1),
+    NSCRLP_IS_PRIL1  FLAG,           -- in annex 1 of the register
+    NSCRLP_IS_PRIL2  FLAG,
+    NSCRLP_IS_PRIL3  FLAG,
+    NSCRLP_IS_PRIL4  FLAG,
     IAL_NAME         VARCHAR(200),
     IAL_INN          VARCHAR(200),
     IAL_PRU          VARCHAR(200)
@@ -218,9 +219,9 @@ CREATE SEQUENCE MEASURE_NAME_ID;
 -- Each article has its pack, of factor 1, and its smallest unit, in which stock is counted; both may be one row.
 CREATE TABLE MEASURE (
     ID              INTEGER NOT NULL PRIMARY KEY,
-    ARTICLE_ID      INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
-    FACTOR          INTEGER,  -- how many make a pack
-    IS_ATOMIC       CHAR(1),  -- the smallest unit
+    ARTICLE_ID      INTEGER NOT NULL REFERENCES ARTICLE ON DELETE CASCADE,
+    FACTOR          INTEGER NOT NULL CHECK (FACTOR >= 1),  -- how many make a pack
+    IS_ATOMIC       FLAG,     -- the smallest unit
     MEASURE_NAME_ID INTEGER   -- -1 = none
 );
 CREATE SEQUENCE MEASURE_ID;
@@ -228,30 +229,28 @@ CREATE SEQUENCE MEASURE_ID;
 -- Measures in which an article may not be sold freely.
 CREATE TABLE BLOCKED_DSALE_MEASURE (
     ID              INTEGER NOT NULL PRIMARY KEY,
-    ARTICLE_ID      INTEGER,
+    ARTICLE_ID      INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
     MEASURE_NAME_ID INTEGER
 );
 CREATE SEQUENCE BLOCKED_DSALE_MEASURE_ID;
-CREATE INDEX BLOCKED_DSALE_MEASURE_ARTICLE ON BLOCKED_DSALE_MEASURE (ARTICLE_ID);
 
 -- In which measure a supplier's files count an article.
 CREATE TABLE SUPPLIER_AUTO_DEL_MEASURE (
     ID          INTEGER NOT NULL PRIMARY KEY,
     MEASURE_ID  INTEGER,
-    ARTICLE_ID  INTEGER,
-    SUPPLIER_ID INTEGER
+    ARTICLE_ID  INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
+    SUPPLIER_ID INTEGER REFERENCES SUPPLIER ON DELETE CASCADE
 );
 CREATE SEQUENCE SUPPLIER_AUTO_DEL_MEASURE_ID;
-CREATE INDEX SADM_ARTICLE ON SUPPLIER_AUTO_DEL_MEASURE (ARTICLE_ID);
 
 -- Barcodes beyond the two of the article.
 CREATE TABLE ARTICLE_BARCODE (
     ID         INTEGER NOT NULL PRIMARY KEY,
-    ARTICLE_ID INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
+    ARTICLE_ID INTEGER NOT NULL REFERENCES ARTICLE ON DELETE CASCADE,
     BARCODE    VARCHAR(20)
 );
 CREATE SEQUENCE ARTICLE_BARCODE_ID;
-CREATE INDEX ARTICLE_BARCODE_BARCODE ON ARTICLE_BARCODE (BARCODE);
+CREATE UNIQUE INDEX ARTICLE_BARCODE_BARCODE ON ARTICLE_BARCODE (BARCODE);
 
 -- What suppliers call our articles. The program inserts rows without naming columns.
 CREATE TABLE SUPPLIER_CODE (
@@ -266,15 +265,14 @@ CREATE INDEX SUPPLIER_CODE_SUPPLIER_CODE ON SUPPLIER_CODE (SUPPLIER_ID, SUPPLIER
 -- What can be offered instead.
 CREATE TABLE SUBSTITUDE_ARTICLE (
     ID                    INTEGER NOT NULL PRIMARY KEY,
-    ARTICLE_ID            INTEGER,
-    SUBSTITUDE_ARTICLE_ID INTEGER
+    ARTICLE_ID            INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
+    SUBSTITUDE_ARTICLE_ID INTEGER REFERENCES ARTICLE ON DELETE CASCADE
 );
 CREATE SEQUENCE SUBSTITUDE_ARTICLE_ID;
-CREATE INDEX SUBSTITUDE_ARTICLE_ARTICLE ON SUBSTITUDE_ARTICLE (ARTICLE_ID);
 
 CREATE TABLE ARTICLE_PREF_SUPPLIER (
-    ARTICLE_ID  INTEGER NOT NULL PRIMARY KEY,
-    SUPPLIER_ID INTEGER
+    ARTICLE_ID  INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
+    SUPPLIER_ID INTEGER REFERENCES SUPPLIER ON DELETE CASCADE
 );
 
 -- Price or discount for a time; the newest row wins.
@@ -285,8 +283,8 @@ CREATE TABLE ARTICLE_PROMOTIONS (
     END_DATE                       TIMESTAMP,
     PROMOTION_SALE_PRICE           NUMERIC(18,4),  -- 0 = none
     DISCOUNT_PERCENT               DOUBLE PRECISION,
-    IS_S_PR_LIMITTED_TO_SUPP_PRICE CHAR(1),        -- not below the supplier's price with VAT
-    IS_HARD_DISCOUNT_PERCENT       CHAR(1)         -- instead of the customer's discounts, not beside them
+    IS_S_PR_LIMITTED_TO_SUPP_PRICE FLAG,           -- not below the supplier's price with VAT
+    IS_HARD_DISCOUNT_PERCENT       FLAG            -- instead of the customer's discounts, not beside them
 );
 CREATE SEQUENCE ARTICLE_PROMOTIONS_ID;
 
@@ -307,7 +305,7 @@ CREATE SEQUENCE ARTICLE_MARK_COLOR_ID;
 -- Articles that the chain has locked: nothing may move them.
 CREATE TABLE ARTICLE_CENTRAL_LOCK (
     ID                INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
-    IS_CENTRAL_LOCKED CHAR(1)
+    IS_CENTRAL_LOCKED FLAG
 );
 
 -- The same under a second name that some queries use.
@@ -336,7 +334,7 @@ CREATE INDEX DOCTOR_UPPER_NAME ON DOCTOR COMPUTED BY (UPPER(NAME));
 -- Practices that the fund knows.
 CREATE TABLE DOCTOR_PRACTICE (
     ID        INTEGER NOT NULL PRIMARY KEY,
-    IS_ACTIVE CHAR(1),
+    IS_ACTIVE FLAG,
     NUMBER    VARCHAR(10),
     NAME      VARCHAR(200)
 );
@@ -348,8 +346,8 @@ CREATE TABLE DISEASE (
     ID         INTEGER NOT NULL PRIMARY KEY,
     MKB        VARCHAR(10),
     NAME       VARCHAR(500),
-    IS_ACTIVE  CHAR(1),
-    IS_CHRONIC CHAR(1)
+    IS_ACTIVE  FLAG,
+    IS_CHRONIC FLAG
 );
 CREATE SEQUENCE DISEASE_ID;
 CREATE INDEX DISEASE_MKB ON DISEASE (MKB);

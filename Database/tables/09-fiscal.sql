@@ -3,7 +3,7 @@
 CREATE TABLE N18_EMPLOYEE_POSITION (
     ID        INTEGER NOT NULL PRIMARY KEY,
     NAME      VARCHAR(100),
-    IS_ACTIVE CHAR(1)
+    IS_ACTIVE FLAG
 );
 CREATE SEQUENCE N18_EMPLOYEE_POSITION_ID;
 
@@ -31,7 +31,7 @@ CREATE TABLE N18_WORKSTATION (
     ID                 INTEGER NOT NULL PRIMARY KEY,
     NAME               VARCHAR(100),
     WORKSTATION_NUMBER INTEGER,
-    IS_ACTIVE          CHAR(1)
+    IS_ACTIVE          FLAG
 );
 CREATE SEQUENCE N18_WORKSTATION_ID;
 
@@ -65,7 +65,7 @@ CREATE TABLE N18_SALE (
     ID               INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,
     UNP              VARCHAR(30),  -- unique sale number: device, workstation, count
     REGISTER_DATE    TIMESTAMP,
-    IS_STORNED       CHAR(1),
+    IS_STORNED       FLAG,
     FD_DOCUMENT_NO   INTEGER,      -- that the device printed; 0 = not yet
     FISCAL_DEVICE_ID INTEGER,      -- -1 = none, as the workstation
     WORKSTATION_ID   INTEGER,

@@ -28,7 +28,7 @@ CREATE SEQUENCE EMVS_BULK_OPERATION_ID;
 CREATE TABLE EMVS_OFFLINE_BULK_OPERATION (
     ID                     INTEGER NOT NULL PRIMARY KEY,
     EMVS_BULK_OPERATION_ID INTEGER,
-    IS_PROCESSED           CHAR(1),
+    IS_PROCESSED           FLAG,
     REGISTER_DATE          TIMESTAMP,
     PROCESSING_DATE        TIMESTAMP,
     DOCUMENT_TYPE_ID       INTEGER,  -- 1 delivery, 2 sale, 3 issue document, 4 credit note
@@ -59,7 +59,7 @@ CREATE INDEX EMVS_PACK_EXPIRY_DATE ON EMVS_PACK (PRODUCT_CODE, SERIAL_NUMBER, BA
 -- What was asked about a pack, and the answer.
 CREATE TABLE EMVS_PACK_OPERATION (
     ID                     INTEGER NOT NULL PRIMARY KEY,
-    OPERATION_RESULT       CHAR(1),               -- null = no answer yet
+    OPERATION_RESULT       FLAG,                  -- null = no answer yet
     EMVS_PRODUCT_STATE_ID  INTEGER,               -- 2 supplied, 3 stolen, 4 sample, 8 destroyed
     EMVS_PACK_ID           INTEGER REFERENCES EMVS_PACK,
     EMVS_TRANS_DATE        TIMESTAMP,

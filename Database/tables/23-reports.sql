@@ -3,7 +3,7 @@
 -- A report with its layout, or a group of the reports menu, which has no DATACLASS.
 CREATE TABLE REPORT (
     ID                    INTEGER NOT NULL PRIMARY KEY,
-    IS_STATIC             CHAR(1),       -- a printout that windows run by its name; not in the menu
+    IS_STATIC             FLAG,          -- a printout that windows run by its name; not in the menu
     MENU_ITEM_NAME        VARCHAR(200),
     SORT_NO               INTEGER,
     PARENT_MENU_ITEM_NAME VARCHAR(200),
@@ -11,7 +11,7 @@ CREATE TABLE REPORT (
     REPORT_NAME           VARCHAR(200),  -- by which the program finds it
     TEMPLATE              BLOB SUB_TYPE BINARY,
     OBJECT_ID             INTEGER,
-    IS_MODIFIED           CHAR(1),       -- the layout was changed in this pharmacy
+    IS_MODIFIED           FLAG,          -- the layout was changed in this pharmacy
     UNIQUE (REPORT_NAME),
     UNIQUE (MENU_ITEM_NAME)
 );
@@ -44,7 +44,7 @@ CREATE TABLE SQL_TEMPLATES (
     ID                 INTEGER NOT NULL PRIMARY KEY,
     TEMPLATE_NAME      VARCHAR(200),
     SQL_TEXT           BLOB SUB_TYPE TEXT,
-    IS_TEMPLATE_ACTIVE CHAR(1)
+    IS_TEMPLATE_ACTIVE FLAG
 );
 CREATE SEQUENCE SQL_TEMPLATES_ID;
 

@@ -6,12 +6,14 @@
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Support/Answers.h"
+#include "Tests/Support/Books.h"
 #include "Tests/Support/TestDatabase.h"
 
 #include <gtest/gtest.h>
 
 // A test of the program's windows and records: the data module works on a copy of the sample pharmacy, modal
-// windows are answered, and Pharmacy.Transaction() is another workstation's.
+// windows are answered, and Pharmacy.Transaction() is another workstation's. Whatever it does, the books must
+// balance at its end.
 class TPharmacyTest : public testing::Test {
 protected:
     TPharmacyTest()
@@ -21,10 +23,21 @@ protected:
         InstallMessages();
     }
 
+    ~TPharmacyTest() override { EXPECT_EQ(FaultsInBooks(Pharmacy.Database()).join('\n').toStdString(), ""); }
+
     QVariant There(const QString& Sql) { return FirstValue(Pharmacy.Transaction(), Sql); }
     static void Change(const QString& Sql, const TParams& Params = {})
     {
         ChangeDatabase({}, [&] { ExecSQL(Sql, Params); });
+    }
+    // As if the chosen lots (L) had been delivered with so much more or less that this is left.
+    static void LeaveInLots(int Left, const QString& Where, TParams Params = {})
+    {
+        Params.append({"LEFT", Left});
+        Change(
+            "UPDATE DELIVERY_ITEM L SET QUANTITY = QUANTITY - QUANTITY_LEFT + :LEFT, QUANTITY_LEFT = :LEFT WHERE " +
+                Where,
+            Params);
     }
 
     TTestDatabase Pharmacy;

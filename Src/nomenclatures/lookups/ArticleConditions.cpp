@@ -34,11 +34,30 @@ const char* DrugsCondition(EDrugs Drugs)
     return nullptr;
 }
 
+QList<int> LotTypes(const TArticleConditions& Of)
+{
+    return !Of.DeliveryTypes.isEmpty() ? Of.DeliveryTypes : Of.NZOKOnly ? QList{2} : QList{1, 3};
+}
+
+QString LotsOfArticle(const QList<int>& Types)
+{
+    return QString(R"(FROM DELIVERY_ITEM DI
+                      INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+                      INNER JOIN PARCEL P ON P.ID = DI.PARCEL_ID
+                      WHERE DI.ARTICLEID = A.ID AND D.DEL_TYPE_ID IN (%1))")
+        .arg(JoinNumbers(Types));
+}
+
 } // namespace
 
-QString TArticleConditions::LotTypes() const
+// The totals don't tell consignment from the pharmacy's own goods; only for that the lots are added up.
+QString TArticleConditions::LeftToSell() const
 {
-    return !DeliveryTypes.isEmpty() ? JoinNumbers(DeliveryTypes) : NZOKOnly ? "2" : "1, 3";
+    const QList<int> Types = LotTypes(*this);
+    if (Types.contains(1) != Types.contains(3))
+        return QString("(SELECT SUM(DI.QUANTITY_LEFT) %1 AND %2)").arg(LotsOfArticle(Types), SalableLot);
+    return QString("(SELECT NULLIF(%1 + %2, 0) FROM ARTICLE_STOCK T WHERE T.ID = A.ID)")
+        .arg(Types.contains(1) ? "T.FREE_LEFT" : "0", Types.contains(2) ? "T.NZOK_LEFT" : "0");
 }
 
 QString TArticleConditions::From(bool WithNZOK) const
@@ -65,12 +84,10 @@ QString TArticleConditions::Where() const
     if (!VeteranMarker.isEmpty())
         All += "AN.IS_ACTIVE = 'T' AND AN.PRESCRIPTION_TYPE_ID = 8 AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) "
                "= :MARKER";
-    if (Lots != ELots::Any)
-        All +=
-            QString(
-                "EXISTS (SELECT 1 FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID INNER "
-                "JOIN PARCEL P ON P.ID = DI.PARCEL_ID WHERE DI.ARTICLEID = A.ID AND D.DEL_TYPE_ID IN (%1)%2)")
-                .arg(LotTypes(), Lots == ELots::InStock ? QString(" AND ") + SalableLot : QString());
+    if (Lots == ELots::InStock)
+        All += LeftToSell() + " > 0";
+    if (Lots == ELots::Delivered)
+        All += "EXISTS (SELECT 1 " + LotsOfArticle(LotTypes(*this)) + ')';
     return All.isEmpty() ? "1 = 1" : All.join(" AND ");
 }
 

@@ -28,8 +28,7 @@ struct TArticleConditions {
     QString From(bool WithNZOK = true) const;
     QString Where() const;
     TParams Params() const;
-
-    QString LotTypes() const; // "2"; "1, 3"
+    QString LeftToSell() const; // of the article A, in its smallest unit; null for nothing
 };
 
 // One lot DI with its delivery D and batch P that can be sold now.

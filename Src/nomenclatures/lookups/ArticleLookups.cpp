@@ -23,12 +23,6 @@ struct TLookupColumn {
     TGridColumn Column;
 };
 
-// What is left to sell, in the smallest unit; %1 are the types of delivery.
-constexpr char LeftToSell[] =
-    "(SELECT SUM(DI.QUANTITY_LEFT) FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID "
-    "INNER JOIN "
-    "PARCEL P ON P.ID = DI.PARCEL_ID WHERE DI.ARTICLEID = A.ID AND D.DEL_TYPE_ID IN (%1) AND %2)";
-
 // In packs, and as "2/0/5": how many of each measure, the largest first.
 constexpr char InPacks[] =
     "CAST(%1 AS DOUBLE PRECISION) / (SELECT MAX(M.FACTOR) FROM MEASURE M WHERE M.ARTICLE_ID = A.ID)";
@@ -85,7 +79,7 @@ int Parts(const TArticlesShown& Shown)
 TPickedRow Select(int& ID, const TArticleConditions& Of, int Parts, const TArticlesShown& Shown,
                   const QString& Caption = "Стоки", const QString& Key = "ArticleSelect")
 {
-    const QString Left = QString(LeftToSell).arg(Of.LotTypes(), SalableLot);
+    const QString Left = Of.LeftToSell();
     QStringList Fields;
     TGridColumns Columns;
     for (const TLookupColumn& Each : LookupColumns())

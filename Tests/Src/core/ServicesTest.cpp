@@ -1,7 +1,6 @@
 #include "Platform/files/Files.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/database/DatabaseSchema.h"
-#include "Src/core/database/StockFigures.h"
 #include "Src/core/database/VersionCheck.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
@@ -108,23 +107,6 @@ TEST_F(Services, AddUpWhatACustomerPays)
     EXPECT_EQ(Sum(true), 1);
     EXPECT_EQ(Totals.CustomerName(), There("SELECT NAME FROM CUSTOMER WHERE ID = 3"));
     EXPECT_TRUE(Totals.TimerLastSalesTotalInfo.isActive());
-}
-
-TEST_F(Services, PutStockFiguresRight)
-{
-    const char Figures[] = "SELECT SUM(QUANTITY_LEFT_SALE_NZOK) FROM ARTICLE_NZOK";
-    RecalcDenormalizedQuantities();
-    const QVariant Right = There(Figures);
-    EXPECT_EQ(
-        Right,
-        There("SELECT SUM(DI.QUANTITY_LEFT) FROM DELIVERY_ITEM DI JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID "
-              "JOIN ARTICLE_NZOK AN ON AN.ID = DI.ARTICLEID "
-              "WHERE D.DEL_TYPE_ID = 2 AND COALESCE(DI.IS_NOT_FOR_SALE, 'F') = 'F'"));
-    EXPECT_GT(Right.toInt(), 0);
-    Change("UPDATE ARTICLE_NZOK SET QUANTITY_LEFT_SALE_NZOK = NULLIF(MOD(ID, 2), 0)");
-    RecalcDenormalizedQuantities();
-    EXPECT_EQ(There(Figures), Right);
-    EXPECT_EQ(LastArtDenormAutoRecalcDate(), N18Date());
 }
 
 TEST(Texts, AreClassifiedAndFound)

@@ -121,8 +121,7 @@ TEST_F(Articles, TakeTheirQuantitiesToANewAtomicMeasure)
     EXPECT_EQ(Left()[0].toInt(), 2 * Before[0].toInt());
     EXPECT_EQ(Left()[1].toInt(), 2 * Before[1].toInt());
 
-    Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 3 WHERE ID = (SELECT MIN(ID) FROM DELIVERY_ITEM WHERE "
-           "ARTICLEID = 1)");
+    LeaveInLots(3, "ID = (SELECT MIN(ID) FROM DELIVERY_ITEM WHERE ARTICLEID = 1)");
     const QVariantList Odd = Left();
     Measures.back().Factor = 20;
     Article.SetMeasures(Measures);

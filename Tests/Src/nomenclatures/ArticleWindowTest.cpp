@@ -235,8 +235,7 @@ TEST_F(ArticleWindow, TakesThePromotionThatIsStillBeingEntered)
 
 TEST_F(ArticleWindow, OpensAgainWhenTheArticleCouldNotBeStored)
 {
-    Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 3 WHERE ID = (SELECT MIN(ID) FROM DELIVERY_ITEM WHERE "
-           "ARTICLEID = 1)");
+    LeaveInLots(3, "ID = (SELECT MIN(ID) FROM DELIVERY_ITEM WHERE ARTICLEID = 1)");
     TArticleNomForm List;
     List.show();
     Find<TGrid>(List, "dgrArticles")->DataSet()->Locate("ID", 1);

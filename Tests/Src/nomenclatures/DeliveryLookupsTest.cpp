@@ -23,9 +23,9 @@ protected:
                    "VALUES (:ID, "
                    ":TYPE, :ID, :DATE, 1, 'О''Х-' || :ID)",
                    {{"ID", Lot.ID}, {"TYPE", Lot.Type}, {"DATE", QDate::fromString(Lot.Date, Qt::ISODate)}});
-            Change("INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, SUPPLIER_UNIT_PRICE, BUY_PRICE, "
-                   "SALE_PRICE, VAT) "
-                   "VALUES (:ID, :ID, 9000, :SUPPLIER_PRICE, :BUY_PRICE, 9.9, :VAT)",
+            Change(R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, QUANTITY, QUANTITY_LEFT,
+                                                 SUPPLIER_UNIT_PRICE, BUY_PRICE, SALE_PRICE, VAT)
+                      VALUES (:ID, :ID, 9000, 1, 1, :SUPPLIER_PRICE, :BUY_PRICE, 9.9, :VAT))",
                    {{"ID", Lot.ID},
                     {"SUPPLIER_PRICE", Lot.SupplierPrice},
                     {"BUY_PRICE", Lot.BuyPrice},

@@ -75,7 +75,7 @@ TEST_F(Lookups, TheCounterSeesWhatIsLeft)
         "SELECT FIRST 1 ARTICLE_ID FROM MEASURE WHERE FACTOR = 20 AND IS_ATOMIC = 'T' AND ARTICLE_ID IN "
         "(SELECT ARTICLE_ID FROM MEASURE WHERE FACTOR = 2)");
     const TParams Article{{"ID", ID}};
-    Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 0 WHERE ARTICLEID = :ID", Article);
+    LeaveInLots(0, "ARTICLEID = :ID", Article);
     const int Lot =
         GetQueryValue("SELECT FIRST 1 DI.ID FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = "
                       "DI.DELIVERY_ID WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID = 1",
@@ -91,8 +91,8 @@ TEST_F(Lookups, TheCounterSeesWhatIsLeft)
               ELookupOutcome::NothingFound);
     EXPECT_EQ(Offers({.Search = Name, .DeliveredToo = true}), QStringList(Name));
 
-    Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 45, IS_NOT_FOR_SALE = 'F' WHERE ID = :ID",
-           {{"ID", Lot}});
+    LeaveInLots(45, "ID = :ID", {{"ID", Lot}});
+    Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'F' WHERE ID = :ID", {{"ID", Lot}});
     EXPECT_EQ(Offers({.Search = Name}, "PACKS"), QStringList("2.25"));
     EXPECT_EQ(Offers({.Search = Name, .MeasureQuantities = true}, "QUANTITY"), QStringList("2/0/5"));
     EXPECT_EQ(Open([&] { SelectStockArticle(Chosen, 0, true); }).Names.count(Name), 1);

@@ -1,10 +1,16 @@
-#include "Src/core/database/StockFigures.h"
+#include "Src/core/database/StockLedger.h"
 
 #include "Library/messages/WaitForm.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
+
+bool TakeQuantity(int DeliveryItemID, int Quantity)
+{
+    return GetQueryValue("EXECUTE PROCEDURE SP_TAKE_QUANTITY (:LOT, :QUANTITY)",
+                         {{"LOT", DeliveryItemID}, {"QUANTITY", Quantity}}) == "T";
+}
 
 void RecalcDenormalizedQuantities()
 {

@@ -1,0 +1,44 @@
+-- The stock ledger: every movement of goods in one view, and the totals per article.
+
+-- A row for each line that moves a lot; its QUANTITY, in the smallest unit, is above 0 for what comes in.
+--
+--   SOURCE  LINE_ID        DOC_ID    DOC_TYPE_ID
+--   1       DELIVERY_ITEM  DELIVERY  DEL_TYPE_ID
+--   2       SALE_ITEM      SALE      SALE_TYPE_ID
+--   3       INV_COR_ITEM   INV_COR   DOCUMENT_TYPE_ID
+--   4       SALE_COR_ITEM  SALE_COR  0
+--
+-- DEL_TYPE_ID is the store: that of the lot, whatever the document. No flag cancels a movement; a storno is one of its own.
+-- The stock at a moment is QUANTITY_LEFT less the movements since. Compare MOVED_AT without CAST, and reach the view by
+-- WHERE, a subquery or LEFT JOIN: an inner join from a table reads all of it.
+CREATE VIEW STOCK_MOVE (SOURCE, LINE_ID, DOC_ID, DOC_TYPE_ID, MOVED_AT, LOT_ID, ARTICLE_ID, DEL_TYPE_ID, QUANTITY) AS
+SELECT 1, L.ID, D.ID, D.DEL_TYPE_ID, D.DEL_DATE, L.ID, L.ARTICLEID, D.DEL_TYPE_ID, L.QUANTITY
+FROM DELIVERY_ITEM L
+JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+UNION ALL
+SELECT 2, I.ID, H.ID, H.SALE_TYPE_ID, H.SALE_DATE, L.ID, L.ARTICLEID, D.DEL_TYPE_ID, -I.GIVEN_QUANTITY
+FROM SALE_ITEM I
+JOIN SALE H ON H.ID = I.SALE_ID
+JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+UNION ALL
+SELECT 3, I.ID, H.ID, H.DOCUMENT_TYPE_ID, H.DOCUMENT_DATE, L.ID, L.ARTICLEID, D.DEL_TYPE_ID, COALESCE(I.QUANTITY, 0)
+FROM INV_COR_ITEM I
+JOIN INV_COR H ON H.ID = I.INV_COR_ID
+JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+UNION ALL
+SELECT 4, I.ID, H.ID, 0, H.DOCUMENT_DATE, L.ID, L.ARTICLEID, D.DEL_TYPE_ID, -COALESCE(I.DELTA_QUANTITY, 0)
+FROM SALE_COR_ITEM I
+JOIN SALE_COR H ON H.ID = I.SALE_COR_ID
+JOIN SALE_ITEM S ON S.ID = I.SALE_ITEM_ID
+JOIN DELIVERY_ITEM L ON L.ID = S.DELIVERY_ITEM_ID
+LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID;
+
+-- What may be sold of each article: its lots that are neither held back nor blocked. Lookups read this; whoever takes goods
+-- reads the lots. Triggers keep it, so that a sale never writes ARTICLE.
+CREATE TABLE ARTICLE_STOCK (
+    ID        INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
+    FREE_LEFT INTEGER DEFAULT 0 NOT NULL,  -- for free sale and on consignment
+    NZOK_LEFT INTEGER DEFAULT 0 NOT NULL   -- for the fund
+);
