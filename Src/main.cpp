@@ -1,4 +1,5 @@
 #include "Platform/forms/Application.h"
+#include "Src/core/ExactClock.h"
 #include "Src/main-window/Start.h"
 
 #include <QLocale>
@@ -9,5 +10,6 @@ int main(int Count, char** Words)
     Application.setApplicationName("Таворин");
     Application.setApplicationVersion(TAVORIN_VERSION);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
+    InstallExactClock();
     return RunTavorin();
 }

@@ -3,15 +3,12 @@
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridModel.h"
+#include "Platform/values/ProductCode.h"
 
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QUrlQuery>
-
-std::function<QString(const QString& Scanned)> TGridFilter::ProductCode = [](const QString& Text) {
-    return Text;
-};
 
 namespace {
 
@@ -133,7 +130,7 @@ std::optional<TRowFilter> TGridFilter::ColumnFilter(int Column, const QString& T
     if (Names.empty()) {
         const bool IsBarcode = Described.Field.contains("BARCODE", Qt::CaseInsensitive);
         return ReadFilter(FGrid->DataSet()->FieldDefs()[FModel->FieldIndex(Column)],
-                          IsBarcode ? ProductCode(Text) : Text);
+                          IsBarcode ? ProductCodeOrText(Text) : Text);
     }
     QVariantList Values;
     for (const auto& [Value, Name] : Names)
@@ -169,7 +166,7 @@ TRowFilter TGridFilter::Conditions() const
     }
     if (Searched.isEmpty())
         return Filter;
-    TRowFilter Words = WordsFilter(Searched, ProductCode(FWords));
+    TRowFilter Words = WordsFilter(Searched, ProductCodeOrText(FWords));
     const auto Wanted =
         std::find_if(Words.begin(), Words.end(), [](const TRowCondition& Word) { return !Word.ByNone; });
     if (Wanted != Words.end())

@@ -47,9 +47,6 @@ public:
 
     static constexpr int Rest = 200; // milliseconds
 
-    // What stands in a scanned code for the product; the verification of medicines sets it.
-    static std::function<QString(const QString& Scanned)> ProductCode;
-
     QSize sizeHint() const override;
 
 signals:

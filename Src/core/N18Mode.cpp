@@ -3,6 +3,7 @@
 #include "Library/system/FileVersion.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ExactClock.h"
 
 #include <QCoreApplication>
 
@@ -17,8 +18,7 @@ void N18Login(int UserID)
 {
     if (N18Mode)
         ChangeDatabase({}, [&] {
-            GetQueryValue("SELECT RDB$SET_CONTEXT('USER_SESSION', 'CurrentLoggedUser', :ID) FROM DUMMY",
-                          {{"ID", UserID}});
+            SetDBSessionContext("CurrentLoggedUser", QString::number(UserID));
             ExecStoredProc("SP_N18_LOGIN");
         });
 }

@@ -5,6 +5,7 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/VersionCheck.h"
+#include "Src/core/ExactClock.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/core/Messages.h"
@@ -203,6 +204,7 @@ void TMainForm::ShowPharmacy()
 
 void TMainForm::StartServices()
 {
+    ResyncClientTimestampDelta();
     Run(Services.InitVerification);
     const bool IsOrderMode = HasSwitch(FCommandLine, "-lid") || HasSwitch(FCommandLine, "-lpass") ||
                              HasSwitch(FCommandLine, "-lpas");

@@ -3,8 +3,6 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 
-std::function<QString(const QString& Scanned)> ExtractGS1ProductCode;
-
 namespace {
 
 int FindArticle(const QString& Sql, const QString& Barcode)
@@ -17,8 +15,7 @@ int FindArticle(const QString& Sql, const QString& Barcode)
 
 QString ReadBarcode(const QString& Text)
 {
-    const QString Product = ExtractGS1ProductCode ? ExtractGS1ProductCode(Text) : QString();
-    return (Product.isEmpty() ? Text.trimmed() : Product).left(BarcodeLength);
+    return ProductCodeOrText(Text).trimmed().left(BarcodeLength);
 }
 
 int FindArticleIDByBarcode(const QString& Barcode)

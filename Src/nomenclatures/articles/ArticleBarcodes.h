@@ -1,16 +1,10 @@
 #pragma once
 
-#include <QString>
-
-#include <functional>
+#include "Platform/values/ProductCode.h"
 
 // An article has two main barcodes and any number of additional ones. No two articles share one.
 
 constexpr int BarcodeLength = 20; // what is stored; longer codes are cut
-
-// The product code inside a scanned GS1 code, empty for any other text. The verification of medicines sets
-// it.
-extern std::function<QString(const QString& Scanned)> ExtractGS1ProductCode;
 
 // What is stored and searched for a scanned or typed text.
 QString ReadBarcode(const QString& Text);

@@ -1,0 +1,88 @@
+#include "Src/core/ExactClock.h"
+
+#include "Platform/system/TimeServer.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
+
+#include <QDeadlineTimer>
+
+#include <thread>
+
+namespace {
+
+constexpr std::chrono::milliseconds TimeServerPatience(5000);
+
+void SetClientTimestampDelta(const QDateTime& Now)
+{
+    if (DM && DM->MainDatabase.IsConnected())
+        SetDBSessionContext("ClientSysTimestampDelta", QString::number(GetServerTime().msecsTo(Now)));
+}
+
+} // namespace
+
+QDateTime TExactClock::Now()
+{
+    constexpr qint64 Minute = 60000, Drift = 2000;
+    const qint64 Passed = FSources.Uptime() - FUptimeAtLastQuery;
+    if (!FLastQuery.isValid() || std::abs(FLastQuery.msecsTo(FSources.Local()) - Passed) > Drift)
+        RefreshN18TimeOffset();
+    else if (Passed >= (FOffset ? 20 : 10) * Minute)
+        BeginQuery();
+    TakeAnswer({});
+    return FSources.Local().addMSecs(FOffset.value_or(0));
+}
+
+void TExactClock::RefreshN18TimeOffset()
+{
+    FOffset.reset();
+    BeginQuery();
+    TakeAnswer(TimeServerPatience);
+}
+
+void TExactClock::BeginQuery()
+{
+    FLastQuery = FSources.Local();
+    FUptimeAtLastQuery = FSources.Uptime();
+    std::packaged_task Query([Sources = FSources]() -> std::optional<qint64> {
+        const QDateTime Exact = Sources.Server();
+        if (!Exact.isValid() || Exact.date().year() < 2019)
+            return {};
+        return Sources.Local().msecsTo(Exact);
+    });
+    FAnswer = Query.get_future();
+    std::thread(std::move(Query)).detach();
+}
+
+void TExactClock::TakeAnswer(std::chrono::milliseconds Patience)
+{
+    if (!FAnswer.valid() || FAnswer.wait_for(Patience) != std::future_status::ready)
+        return;
+    FOffset = FAnswer.get();
+    if (FOffset)
+        SetClientTimestampDelta(FSources.Local().addMSecs(*FOffset));
+}
+
+void InstallExactClock()
+{
+    constexpr quint16 SNTP = 123;
+    static TExactClock Clock({
+        .Local = [] { return QDateTime::currentDateTime(); },
+        .Uptime = [] { return QDeadlineTimer::current().deadline(); },
+        .Server = [] { return QueryTimeServer("bg.pool.ntp.org", SNTP, TimeServerPatience.count()); },
+    });
+    ProgramClock = [] { return N18Mode && N18TimeSyncEnabled ? Clock.Now() : QDateTime::currentDateTime(); };
+}
+
+void ResyncClientTimestampDelta()
+{
+    if (N18Mode)
+        SetClientTimestampDelta(N18Now());
+}
+
+void SetDBSessionContext(const QString& Name, const QString& Value)
+{
+    GetQueryValue("SELECT RDB$SET_CONTEXT('USER_SESSION', :NAME, :DATA) FROM RDB$DATABASE",
+                  {{"NAME", Name.left(80)}, {"DATA", Value.left(255)}});
+}

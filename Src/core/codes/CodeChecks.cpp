@@ -1,0 +1,35 @@
+#include "Src/core/codes/CodeChecks.h"
+
+#include "Library/texts/Texts.h"
+
+bool IsValidBarcode(const QString& Text)
+{
+    if (Text.size() >= 6 && Text.size() <= 20 && IsDigitsOnly(Text.startsWith('-') ? Text.mid(1) : Text))
+        return true;
+    return !ScannedProductCode(Text).isEmpty();
+}
+
+bool IsInternalEAN13(const QString& Text)
+{
+    return Text.size() == 13 && Text.startsWith("280") && IsDigitsOnly(Text);
+}
+
+bool IsValidNZOKCode(const QString& Text)
+{
+    return Text.size() == 5 && ClassifyDigits(Text.left(2)) == 0 && IsDigitsOnly(Text.right(3));
+}
+
+bool IsValidStickerCode(const QString& Text)
+{
+    return Text.size() == 2 && Text != "00" && Text != "01" && !ContainsCyrillic(Text);
+}
+
+QChar TransliterateCyrillicChar(QChar Char)
+{
+    constexpr QStringView Cyrillic = u"АБВГДЕЖЗИЙКЛМНОПРСТУФХЦЪЬЯ";
+    constexpr QStringView Latin = u"ABWGDEVZIJKLMNOPRSTUFHCYXQ";
+    if (!ContainsCyrillic(Char))
+        return Char;
+    const auto At = Cyrillic.indexOf(Char.toUpper());
+    return At < 0 ? QChar() : Char.isLower() ? Latin[At].toLower() : Latin[At];
+}

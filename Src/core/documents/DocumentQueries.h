@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QDateTime>
+
+// Short questions about documents that windows of several subsystems ask.
+
+bool SaleHasPayments(int SaleID);
+bool SaleHasInventoriedArticles(int SaleID); // is something that it sold being counted in its store?
+bool InventoryHasFullInfo(int InvCorID);     // does the protocol know what was found in order, too?
+int CountFreePrescriptions(const QDateTime& From, const QDateTime& To); // with at least one line given free
+
+// The supplier who takes automatic orders; -1 when there is none.
+int GetDistributorSupplierID();
+
+// The fund is paid by halves of a month: the 1st to the 15th, and the rest.
+void GetHalfMonthPeriod(QDate Day, QDate& First, QDate& Last);

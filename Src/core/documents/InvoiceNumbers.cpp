@@ -1,0 +1,59 @@
+#include "Src/core/documents/InvoiceNumbers.h"
+
+#include "Library/texts/Texts.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseSchema.h"
+#include "Src/core/Messages.h"
+
+#include <QGuiApplication>
+
+int CheckInvoiceNo(qint64 Number)
+{
+    return GetQueryValue("SELECT ANO_EXISTS + 2 * AHIGHER_EXISTS FROM SP_CHECK_INVOICE_NO(:NUMBER)",
+                         {{"NUMBER", Number}})
+        .toInt();
+}
+
+static bool MayBeginInvoicesAt(const QString& Text)
+{
+    if (Text.size() > 10 || !IsDigitsOnly(Text) || Text.toLongLong() < 1) {
+        ShowError("Въведеният от вас номер на фактура е невалиден.\r\n"
+                  "Номера трябва да е число до 10 цифри от 0000000001 до 9999999999");
+        return false;
+    }
+    const int Found = CheckInvoiceNo(Text.toLongLong());
+    if (Found & InvoiceNoExists) {
+        ShowError("Съществува вече издаденa фактурa с такъв номер!");
+        return false;
+    }
+    return !(Found & HigherInvoiceNoExists) ||
+           Confirm("Съществуват вече издадени фактури с по-големи номера!\r\n\r\n"
+                   "Сигурни ли сте, че желаете да започнете от този номер?");
+}
+
+bool AskFirstInvoiceNo(qint64& Number)
+{
+    const QString Prompt = "Това ще бъде първата издадена фактура от програма " +
+                           QGuiApplication::applicationDisplayName() +
+                           ".\r\nВъведете начален номер на фактура (номер на следващата фактура): ";
+    QString Text = "0000000001";
+    do {
+        if (!InputQueryDlg("Начален номер на фактура", Prompt, Text, mtInformation))
+            return false;
+    } while (!MayBeginInvoicesAt(Text));
+    Number = Text.toLongLong();
+    return true;
+}
+
+qint64 GetMaxRZOKInvoiceNo()
+{
+    const qint64 OnPaper =
+        GetQueryValue(R"(SELECT MAXVALUE(COALESCE(MAX(I.INVOICE_NO), 0), COALESCE(MAX(C.INVOICE_NO), 0))
+                                            FROM RZOK_INVOICE I
+                                            LEFT JOIN RZOK_COR_INVOICE C ON C.RZOK_INVOICE_ID = I.ID
+                                            WHERE I.IS_INVOICE = 'F')")
+            .toLongLong();
+    if (!TableExists("NHIF_REPORT_MN_DATA"))
+        return OnPaper;
+    return std::max(OnPaper, GetQueryValue("SELECT MAX(E_INV_NUMBER) FROM NHIF_REPORT_MN_DATA").toLongLong());
+}

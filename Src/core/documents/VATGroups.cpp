@@ -1,0 +1,148 @@
+#include "Src/core/documents/VATGroups.h"
+
+#include "Library/values/Rounding.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+void TTwoColumnsDataContainer::Add(const QString& Label, const QString& Value)
+{
+    Left << Label;
+    Right << Value;
+}
+
+QStringList TTwoColumnsDataContainer::GetLines(const QString& Separator) const
+{
+    QStringList Lines;
+    for (qsizetype Row = 0; Row < Left.size(); ++Row)
+        Lines << Left[Row] + Separator + Right[Row];
+    return Lines;
+}
+
+TInvoiceTotalsVATGroupInfo& TInvoiceTotalsVATGroupsInfo::GroupOf(double Rate)
+{
+    for (auto& Group : FGroups)
+        if (std::abs(Group.VATRate - Rate) < 0.001)
+            return Group;
+    FGroups.emplace_back().VATRate = Rate;
+    return FGroups.back();
+}
+
+void TInvoiceTotalsVATGroupsInfo::InitFromVATLevels()
+{
+    for (const TVATLevel& Level : GeneralOptions->VATLevels)
+        GroupOf(Level.VAT());
+}
+
+void TInvoiceTotalsVATGroupsInfo::AddAmounts(Currency Total, Currency VATAmount, Currency TaxBase,
+                                             double Rate)
+{
+    auto& Group = GroupOf(Rate);
+    Group.Total += Total;
+    Group.VATAmount += VATAmount;
+    Group.TaxBase += TaxBase;
+}
+
+void TInvoiceTotalsVATGroupsInfo::AddAmountWithVAT(Currency Total, double Rate)
+{
+    const Currency TaxBase = Total * 100 / (Currency(Rate) + 100);
+    AddAmounts(Total, Total - TaxBase, TaxBase, Rate);
+}
+
+void TInvoiceTotalsVATGroupsInfo::ApplyDiscount(const std::function<Currency(Currency Amount)>& Discounted)
+{
+    for (auto& Group : FGroups) {
+        Group.Total = Discounted(Group.Total);
+        Group.TaxBase = Discounted(Group.TaxBase);
+        Group.VATAmount = Group.Total - Group.TaxBase;
+    }
+}
+
+void TInvoiceTotalsVATGroupsInfo::RemoveEmptyGroups()
+{
+    std::erase_if(FGroups, [](const auto& Group) { return Group.IsEmpty(); });
+}
+
+Currency TInvoiceTotalsVATGroupsInfo::GetTotal(TValueKind Kind) const
+{
+    Currency Sum;
+    for (const auto& Group : FGroups)
+        Sum += Group.*Kind;
+    return Sum;
+}
+
+// What is lacking goes to the first group. What is too much comes off one after the other; each keeps a
+// stotinka.
+void TInvoiceTotalsVATGroupsInfo::Reconcile(TValueKind Kind, Currency Expected)
+{
+    constexpr Currency Stotinka = Currency::FromUnits(100);
+    Currency Excess = GetTotal(Kind) - Expected;
+    for (auto& Group : FGroups) {
+        if (-Stotinka < Excess && Excess < Stotinka)
+            return;
+        if (Group.IsEmpty())
+            continue;
+        Currency& Value = Group.*Kind;
+        const bool GivesAll = Excess < 0 || Value < 0; // goods taken back have no stotinka to keep
+        const Currency Taken = GivesAll ? Excess : std::clamp(Value - Stotinka, Currency(), Excess);
+        Value -= Taken;
+        Excess -= Taken;
+    }
+}
+
+void TInvoiceTotalsVATGroupsInfo::ReconcileAll(Currency VATAmount, Currency TaxBase, Currency Total)
+{
+    Reconcile(&TInvoiceTotalsVATGroupInfo::Total, Total);
+    Reconcile(&TInvoiceTotalsVATGroupInfo::TaxBase, TaxBase);
+    Reconcile(&TInvoiceTotalsVATGroupInfo::VATAmount, VATAmount);
+}
+
+void TInvoiceTotalsVATGroupsInfo::FillTwoColumns(TTwoColumnsDataContainer& Block) const
+{
+    const auto Fill = [&](const QString& Label, TValueKind Kind) {
+        for (const auto& Group : FGroups)
+            if (!Group.IsEmpty())
+                Block.Add(Label + FormatFloat("0.##", Group.VATRate) + "%:", Format("%.2m", {Group.*Kind}));
+    };
+    Fill("Данъчна основа за ", &TInvoiceTotalsVATGroupInfo::TaxBase);
+    Fill("Стойност ДДС за ", &TInvoiceTotalsVATGroupInfo::VATAmount);
+}
+
+static double LessDiscount(int Method, double Discount, Currency Amount)
+{
+    return Method == 1 ? Amount.ToDouble() * (1 - Discount / 100) : Amount.ToDouble() / (1 + Discount / 100);
+}
+
+Currency ApplyDiscountToAmount(int Method, bool Round, double Discount, Currency Amount)
+{
+    return RoundCurrencyTo2(Round ? rmHalfUp : rmDown, Currency(LessDiscount(Method, Discount, Amount)));
+}
+
+Currency ApplyPrescriptionDiscount(int Method, double Discount, Currency Amount)
+{
+    const Currency Cut(
+        RoundByMode(rmDown, LessDiscount(Method, Discount, Amount), Method == 1 ? 1000 : 10000));
+    return RoundCurrencyTo2(rmHalfUp, RoundCurrencyTo3(rmHalfUp, Cut));
+}
+
+double GetArticleVAT(int ArticleID)
+{
+    return GetQueryValue("SELECT VAT FROM ARTICLE WHERE ID = :ID", {{"ID", ArticleID}}).toDouble();
+}
+
+double GetDeliveryItemVAT(int LotID)
+{
+    return GetQueryValue("SELECT VAT FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", LotID}}).toDouble();
+}
+
+double ResolveVATRate(int LotID, int ArticleID, double SecondRate, double FirstRate)
+{
+    constexpr double StandardRate = 20;
+    if (FirstRate > -1)
+        return FirstRate;
+    if (ArticleID > -1)
+        return GetArticleVAT(ArticleID);
+    if (SecondRate > -1)
+        return SecondRate;
+    return LotID > -1 ? GetDeliveryItemVAT(LotID) : StandardRate;
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+#include <QStringList>
+
+#include <functional>
+#include <vector>
+
+// Labels with their values, as an invoice prints them side by side.
+struct TTwoColumnsDataContainer {
+    QStringList Left, Right;
+
+    void Add(const QString& Label, const QString& Value);
+    QStringList GetLines(const QString& Separator) const;
+};
+
+struct TInvoiceTotalsVATGroupInfo {
+    double VATRate = 0;
+    Currency Total, TaxBase, VATAmount;
+
+    bool IsEmpty() const { return Total.IsZero() && TaxBase.IsZero() && VATAmount.IsZero(); }
+};
+
+// What an invoice comes to for each rate of VAT. The document adds its amounts, takes off its discount and
+// makes the groups agree with its own totals:
+//
+//     TInvoiceTotalsVATGroupsInfo Groups;
+//     Groups.InitFromVATLevels();
+//     for (const auto& Lot : Lots)
+//         Groups.AddAmountWithVAT(Lot.Amount, Lot.VAT);
+//     Groups.ApplyDiscount([&](Currency Amount) { return ApplyDiscountToAmount(Method, true, Discount,
+//     Amount); }); Groups.RemoveEmptyGroups(); Groups.ReconcileAll(Total - TotalNoVAT, TotalNoVAT, Total);
+class TInvoiceTotalsVATGroupsInfo {
+public:
+    using TValueKind = Currency TInvoiceTotalsVATGroupInfo::*;
+
+    void InitFromVATLevels(); // gives the groups the order of the pharmacy's rates
+    void AddAmounts(Currency Total, Currency VATAmount, Currency TaxBase, double Rate);
+    void AddAmountWithVAT(Currency Total, double Rate);
+    void ApplyDiscount(const std::function<Currency(Currency Amount)>& Discounted);
+    void RemoveEmptyGroups();
+    void ReconcileAll(Currency VATAmount, Currency TaxBase, Currency Total);
+
+    const std::vector<TInvoiceTotalsVATGroupInfo>& Groups() const { return FGroups; }
+    Currency GetTotal(TValueKind Kind) const;
+    void FillTwoColumns(TTwoColumnsDataContainer& Block) const; // all tax bases, then all amounts of VAT
+
+private:
+    TInvoiceTotalsVATGroupInfo& GroupOf(double Rate);
+    void Reconcile(TValueKind Kind, Currency Expected);
+
+    std::vector<TInvoiceTotalsVATGroupInfo> FGroups;
+};
+
+// Method 1 takes the per cent off the amount; any other finds the amount to which they were added. What isn't
+// rounded to stotinki is cut.
+Currency ApplyDiscountToAmount(int Method, bool Round, double Discount, Currency Amount);
+Currency ApplyPrescriptionDiscount(int Method, double Discount, Currency Amount);
+
+double GetArticleVAT(int ArticleID);
+double GetDeliveryItemVAT(int LotID);
+
+// The first that is known (above -1) of FirstRate, the article's, SecondRate and the lot's; or else 20.
+double ResolveVATRate(int LotID, int ArticleID, double SecondRate, double FirstRate);

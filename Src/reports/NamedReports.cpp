@@ -1,0 +1,28 @@
+#include "Src/reports/NamedReports.h"
+
+#include "Src/core/N18Mode.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/reports/ReportController.h"
+
+#include <QGuiApplication>
+
+static bool MayDesignReports()
+{
+    constexpr int Reports = 204, Designer = 2400;
+    return !N18Mode && UserHasRight(GetCurrentUserID(), Reports) &&
+           UserHasRight(GetCurrentUserID(), Designer);
+}
+
+void RunNamedReport(const QString& Title, Qt::KeyboardModifiers DesignerKeys, const QString& Text)
+{
+    const int Position = ReportController->IndexOfReportName(Title);
+    if (Position < 0) {
+        ReportController->Context = nullptr;
+        throw EError("Справката не може да бъде намерена!");
+    }
+    if (QGuiApplication::keyboardModifiers() == DesignerKeys && MayDesignReports())
+        ReportController->EditReport(Position, Text);
+    else
+        ReportController->PreviewReportWithText(Position, true, Text);
+}

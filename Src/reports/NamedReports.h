@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QString>
+
+// Previews the report of that title. Outside N-18 a user who may design reports gets the designer instead,
+// when he holds exactly these keys down. Text is handed to the report.
+void RunNamedReport(const QString& Title,
+                    Qt::KeyboardModifiers DesignerKeys = Qt::ShiftModifier | Qt::ControlModifier,
+                    const QString& Text = {});

@@ -1,0 +1,156 @@
+#include "Src/core/codes/Identifiers.h"
+#include "Src/core/documents/Denials.h"
+#include "Src/core/documents/DocumentLogs.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/documents/InvoiceNumbers.h"
+#include "Src/core/documents/RecoveryCheck.h"
+#include "Src/core/documents/VATGroups.h"
+#include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/SettingsFolder.h"
+
+#include <QTest>
+
+using DocumentRoutines = TOpenPharmacyTest;
+
+TEST_F(DocumentRoutines, TheFirstInvoiceNumberIsAskedUntilItIsFree)
+{
+    const auto Type = [this](const QString& Text) {
+        Answers.Do([Text](TForm& Form) {
+            Find<QLineEdit>(Form, "edValue")->setText(Text);
+            Find<TAction>(Form, "acConfirm")->Execute();
+        });
+    };
+    Change("INSERT INTO ACC_DOCUMENT (ID, INVOICE_NO) VALUES (1, 9000000120)");
+    for (const char* Refused : {"0000000000", "12345678901", "12A", "9000000120"}) {
+        Type(Refused);
+        Answers.Click("OK");
+    }
+    Type("9000000119");
+    Answers.Click("No");
+    Type("9000000121");
+    qint64 Number = 0;
+    EXPECT_TRUE(AskFirstInvoiceNo(Number));
+    EXPECT_EQ(Number, 9000000121);
+    EXPECT_EQ(Answers.Seen().filter("невалиден").size(), 3);
+    EXPECT_EQ(CheckInvoiceNo(There("SELECT MIN(INVOICE_NO) FROM SALE").toLongLong()),
+              InvoiceNoExists | HigherInvoiceNoExists);
+}
+
+TEST_F(DocumentRoutines, TheFundsNumbersGoOnFromTheGreatest)
+{
+    Change("INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, IS_INVOICE) VALUES (901, 7000, 'F')");
+    Change("INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, IS_INVOICE) VALUES (902, 9000, 'T')");
+    EXPECT_EQ(GetMaxRZOKInvoiceNo(), 7000);
+    Change("INSERT INTO RZOK_COR_INVOICE (ID, INVOICE_NO, RZOK_INVOICE_ID) VALUES (901, 7001, 901)");
+    EXPECT_EQ(GetMaxRZOKInvoiceNo(), 7001);
+    Change("INSERT INTO NHIF_REPORT_MN_DATA (ID, E_INV_NUMBER) VALUES (901, 7002)");
+    EXPECT_EQ(GetMaxRZOKInvoiceNo(), 7002);
+}
+
+TEST_F(DocumentRoutines, ADenialNotesTheCorrectedPriceOfTheNewestLot)
+{
+    const auto Lot = OpenQuery(R"(SELECT FIRST 1 DI.ID, DI.ARTICLEID, DI.BUY_PRICE
+                                  FROM DELIVERY_ITEM DI
+                                  JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+                                  WHERE D.DEL_TYPE_ID = 2
+                                  ORDER BY D.DEL_DATE DESC, DI.ID DESC)");
+    Change("INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_DATE) VALUES (901, 6, 'NOW')");
+    Change(
+        "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE, QUANTITY) VALUES (901, 901, :LOT, 0.25, 0)",
+        {{"LOT", Lot->Field(0).AsInteger()}});
+    LogDenial(Lot->Field(1).AsInteger(), 1, QDateTime({2031, 1, 2}, {3, 4}));
+    const auto Denial =
+        OpenQuery("SELECT ID, BUY_PRICE_STAT, DEL_TYPE_ID FROM DENIAL WHERE DENIAL_DATE > '2031-01-01'");
+    EXPECT_TRUE(DenialExists(Denial->Field(0).AsInteger()));
+    EXPECT_EQ(Denial->Field(1).AsCurrency(), Lot->Field(2).AsCurrency() + Currency(0.25));
+    EXPECT_EQ(Denial->Field(2).AsInteger(), 2);
+}
+
+TEST_F(DocumentRoutines, OnlyTheCountedStoreHoldsASale)
+{
+    const int Sale = There("SELECT MAX(ID) FROM SALE WHERE SALE_TYPE_ID = 1").toInt();
+    EXPECT_FALSE(SaleHasInventoriedArticles(Sale));
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T'");
+    for (const auto& [Store, Held] : {std::pair("0", true), {"1", true}, {"2", false}, {"3", true}}) {
+        Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = :STORE", {{"STORE", Store}});
+        EXPECT_EQ(SaleHasInventoriedArticles(Sale), Held) << Store;
+    }
+}
+
+TEST_F(DocumentRoutines, APharmacistKeepsTheNumberOfHisLastPrescription)
+{
+    const int Sale = There("SELECT MAX(ID) FROM SALE WHERE SALE_TYPE_ID = 1").toInt();
+    Change("UPDATE APP_USER SET USER_UIN = '0400000001' WHERE ID = 1");
+    Change("UPDATE SALE SET USER_ID = 1 WHERE ID = :ID", {{"ID", Sale}});
+    EXPECT_EQ(GetPharmacistUIN(1), "0400000001");
+    Change("INSERT INTO PRESCRIPTION (ID) VALUES (:ID)", {{"ID", Sale}});
+    Change("INSERT INTO PRESCRIPTION_ADD (ID, PHARMACIST_UIN) VALUES (:ID, '0400000002')", {{"ID", Sale}});
+    EXPECT_EQ(GetPharmacistUIN(1), "0400000002");
+}
+
+TEST_F(DocumentRoutines, LogsNameTheUserAndCutLongTexts)
+{
+    const QDateTime Day({2031, 1, 2}, {3, 4});
+    LogDeletedItem(GetCurrentUserID(), 77, "Корекция", Day, Day, QString(150, u'я'), 2, "оп.", 5);
+    LogTicketPrintedChange(GetCurrentUserID(), 1, 77, Day, 5, QString(150, u'я'), false, true);
+    EXPECT_EQ(There("SELECT USER_NAME FROM DELETED_ITEM WHERE DOCUMENT_NO = 77"), "Мария Петрова");
+    EXPECT_EQ(There("SELECT SALE_TYPE_ID || CHANGED_TO || CHAR_LENGTH(NOTE) FROM TICKET_PRINTED_CHANGE_LOG"),
+              "2T100");
+}
+
+TEST_F(DocumentRoutines, AnOldCopyOfTheDatabaseIsNoticed)
+{
+    const TSettingsFolder Folder;
+    EXPECT_TRUE(IsRecoveryCheckPassed());
+    SaveDocumentCountsSnapshot();
+    QFile File(DocumentCountsFile());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return File.exists(); }));
+    const int Sales = There("SELECT COUNT(*) FROM SALE").toInt();
+    File.open(QFile::ReadOnly);
+    EXPECT_TRUE(QString(File.readAll())
+                    .contains(QRegularExpression(QString("\nSALE;\\d+;[0-9.: ]+;%1\r").arg(Sales))));
+    File.close();
+    EXPECT_TRUE(IsRecoveryCheckPassed());
+
+    const std::tuple<QString, int, bool> Notes[] = {{"01.01.2090 10:00:00", 10, false},
+                                                    {"01.01.2090", 10, false},
+                                                    {"01.01.2090", 9, true},
+                                                    {"01.01.2001", 500, true}};
+    for (const auto& [Newest, Lost, Passes] : Notes) {
+        File.open(QFile::WriteOnly);
+        File.write(QString("rubbish\r\nSALE;1;%1;%2\r\n").arg(Newest).arg(Sales + Lost).toLatin1());
+        File.close();
+        EXPECT_EQ(IsRecoveryCheckPassed(), Passes) << qPrintable(Newest) << Lost;
+    }
+}
+
+TEST_F(DocumentRoutines, VATGroupsAddUpToTheDocument)
+{
+    TInvoiceTotalsVATGroupsInfo Groups;
+    Groups.InitFromVATLevels();
+    Groups.AddAmountWithVAT(Currency(10.95), 9.5);
+    Groups.AddAmountWithVAT(Currency(0.02), 20);
+    Groups.ApplyDiscount([](Currency Amount) { return ApplyDiscountToAmount(1, true, 10, Amount); });
+    Groups.RemoveEmptyGroups();
+    Groups.ReconcileAll(Currency(0.85), Currency(9.00), Currency(9.85)); // 0.03 less than the groups hold
+    ASSERT_EQ(Groups.Groups().size(), 2u);
+    EXPECT_EQ(Groups.Groups()[0].Total, Currency(0.01));
+    EXPECT_EQ(Groups.Groups()[1].Total, Currency(9.84));
+    EXPECT_EQ(Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::TaxBase), Currency(9));
+    EXPECT_EQ(Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::VATAmount), Currency(0.85));
+
+    TTwoColumnsDataContainer Block;
+    Groups.FillTwoColumns(Block);
+    EXPECT_EQ(Block.Left.join('|'),
+              "Данъчна основа за 20%:|Данъчна основа за 9,5%:|Стойност ДДС за 20%:|Стойност ДДС за 9,5%:");
+    EXPECT_TRUE(Block.Right[1].startsWith("8,99"));
+}
+
+TEST(Discounts, RoundAsTheirDocumentDoes)
+{
+    EXPECT_EQ(ApplyDiscountToAmount(1, true, 10, Currency(10.95)), Currency(9.86));
+    EXPECT_EQ(ApplyDiscountToAmount(1, false, 10, Currency(10.95)), Currency(9.85));
+    EXPECT_EQ(ApplyDiscountToAmount(2, true, 10, Currency(11)), Currency(10));
+    EXPECT_EQ(ApplyPrescriptionDiscount(1, 0, Currency(1.0046)), Currency(1));
+    EXPECT_EQ(ApplyPrescriptionDiscount(2, 0, Currency(1.0046)), Currency(1.01));
+}
