@@ -1,0 +1,56 @@
+#include "Src/nomenclatures/articles/ArticleStock.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+
+namespace {
+
+const QString SalableLots = R"(
+    FROM DELIVERY_ITEM DI
+    LEFT JOIN PARCEL P ON P.ID = DI.PARCEL_ID
+    LEFT JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+    WHERE P.IS_BLOCKED = 'F' AND DI.IS_NOT_FOR_SALE IS DISTINCT FROM 'T')";
+const QString OfKind = " AND D.DEL_TYPE_ID IN (:TYPE, :ALSO_TYPE)";
+
+// The index finds these without reading the lots that were sold out over the years.
+const QString WithStockOfArticle = " AND DI.ARTICLEID = :ARTICLE AND DI.QUANTITY_LEFT > 0";
+
+TParams ArticleAndKind(int ArticleID, TDeliveryKind Kind)
+{
+    return {{"ARTICLE", ArticleID},
+            {"TYPE", Kind + 1},
+            {"ALSO_TYPE", (Kind == dkFreeSale ? dkConsignment : Kind) + 1}};
+}
+
+} // namespace
+
+int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds)
+{
+    // Opening stock may have come in below zero.
+    const QString Sum = "SELECT SUM(DI.QUANTITY_LEFT)" + SalableLots + R"(
+        AND (DI.ARTICLEID = :ARTICLE AND DI.QUANTITY_LEFT > 0 OR DI.ARTICLEID = :ARTICLE AND DI.QUANTITY_LEFT < 0))";
+    if (AllKinds)
+        return GetQueryValue(Sum, {{"ARTICLE", ArticleID}}).toInt();
+    return GetQueryValue(Sum + OfKind, ArticleAndKind(ArticleID, Kind)).toInt();
+}
+
+std::optional<int> GetArticleQuantityLeftVar(int ArticleID, TDeliveryKind Kind)
+{
+    const QVariant Left =
+        GetQueryValue("SELECT SUM(DI.QUANTITY_LEFT)" + SalableLots + " AND DI.ARTICLEID = :ARTICLE" + OfKind,
+                      ArticleAndKind(ArticleID, Kind));
+    return Left.isNull() ? std::nullopt : std::optional(Left.toInt());
+}
+
+int GetDeliveryItemQuantityLeft(int DeliveryItemID)
+{
+    return GetQueryValue("SELECT DI.QUANTITY_LEFT" + SalableLots + " AND DI.ID = :ID",
+                         {{"ID", DeliveryItemID}})
+        .toInt();
+}
+
+Currency GetArticleAvgSalePrice(int ArticleID, TDeliveryKind Kind)
+{
+    return GetQueryValue("SELECT AVG(DI.SALE_PRICE)" + SalableLots + WithStockOfArticle + OfKind,
+                         ArticleAndKind(ArticleID, Kind))
+        .value<Currency>();
+}
