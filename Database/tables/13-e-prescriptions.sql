@@ -74,5 +74,5 @@ CREATE TABLE TVNC_APP_USER_SETTINGS (
     TVNC_PORT           INTEGER,
     E_SIGN_DLL_PATH     VARCHAR(260),  -- driver of the signing device
     CERTIFICATE_INDEX   INTEGER,       -- which one on the device, from 1
-    CERTIFICATE_PIN     VARCHAR(20)
+    CERTIFICATE_PIN     VARCHAR(200)   -- scrambled
 );

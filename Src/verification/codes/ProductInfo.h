@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QDate>
-#include <QString>
+#include <QStringList>
 
 enum TProductCodeSchema { pcsUnknown, pcsPPN, pcsGS1, pcsGTIN };
 
@@ -31,6 +31,7 @@ struct TProductInfo {
     TProductCodeSchema ProductCodeSchema = pcsUnknown;
     TProductState ProductState = psUnknown;
 
+    QStringList Key() const { return {ProductCode, Serial, Batch, ExpiryDate}; } // the same for the same pack
     bool operator==(const TProductInfo&) const = default;
 };
 

@@ -3,7 +3,7 @@
 #include "Library/streams/DVReader.h"
 #include "Library/streams/DVWriter.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/verification/packs/PackRegistry.h"
+#include "Src/verification/packs/PackOperations.h"
 
 namespace {
 
@@ -11,20 +11,6 @@ namespace {
 QString OnPacksOf(TPackDocument Document, const QString& Sql)
 {
     return Sql.arg(KindOf(Document).PacksTable(), KindOf(Document).LineColumn());
-}
-
-int AddPendingOperation(int PackID, TCommandType Command, TProductState TargetState)
-{
-    const int ID = NextID("EMVS_PACK_OPERATION_ID");
-    ExecSQL(R"(INSERT INTO EMVS_PACK_OPERATION (ID, EMVS_PACK_ID, EMVS_TRANS_DATE, EMVS_COMMAND_TYPE_ID,
-                                                EMVS_PRODUCT_STATE_ID, EMVS_CLIENT_ID)
-               VALUES (:ID, :PACK, CURRENT_TIMESTAMP, :COMMAND, NULLIF(CAST(:STATE AS INTEGER), 0), :CLIENT))",
-            {{"ID", ID},
-             {"PACK", PackID},
-             {"COMMAND", int(Command)},
-             {"STATE", int(TargetState)},
-             {"CLIENT", LocalClientID()}});
-    return ID;
 }
 
 } // namespace
@@ -86,7 +72,8 @@ void TEMVSItemInfo::SaveToDB(int ItemID, TProductState TargetState)
     for (TEMVSPackInfo& Pack : FPacks) {
         if (Pack.CheckedState == csNoResult &&
             !RecordExistsByKey("EMVS_PACK_OPERATION", "ID", Pack.PackOperationID))
-            Pack.PackOperationID = AddPendingOperation(Pack.PackID, KindOf(FDocument).Command, TargetState);
+            Pack.PackOperationID =
+                AddPendingPackOperation(Pack.PackID, KindOf(FDocument).Command, TargetState);
         if (Pack.ID < 0)
             Pack.ID = NextID(KindOf(FDocument).PacksTable() + "_ID");
         Pack.ItemID = ItemID;

@@ -9,12 +9,6 @@ namespace {
 
 int TheLocalClientID = -1;
 
-// A scanner may deliver anything; the database takes so much, and only its own alphabet.
-QString Storable(const QString& Text, int Length)
-{
-    return Text.isEmpty() ? QString("") : FromWin1251(ToWin1251(Text.left(Length)));
-}
-
 TParams PackValues(const TProductInfo& Product)
 {
     return {{"PRODUCT_CODE", Storable(Product.ProductCode, 50)},
@@ -24,6 +18,11 @@ TParams PackValues(const TProductInfo& Product)
 }
 
 } // namespace
+
+QString Storable(const QString& Text, int Length)
+{
+    return Text.isEmpty() ? QString("") : FromWin1251(ToWin1251(Text.left(Length)));
+}
 
 int FindEMVSPack(const TProductInfo& Product)
 {

@@ -8,6 +8,9 @@ int FindEMVSPack(const TProductInfo& Product); // -1 when it was never scanned
 int RegisterEMVSPack(const TProductInfo& Product, const QString& BarcodeText);
 TProductInfo LoadEMVSPackProductInfo(int PackID); // empty when there is none
 
+// Scanners and replies may bring anything; a column takes so much, and only its own alphabet.
+QString Storable(const QString& Text, int Length);
+
 // Are the article's packs verified?
 bool IsEMVSProductArticle(int ArticleID);
 

@@ -1,0 +1,67 @@
+#include "Src/WS/gateway/DrugAgencyCalls.h"
+
+#include "Library/texts/Splitting.h"
+#include "Src/WS/WSLib/XMLNodes.h"
+
+namespace {
+
+TXMLDocument AskAgency(const QString& Path, const TXMLDocument& Request)
+{
+    return PostTVNConnectXML(CreateTVNConnectCommunicator(), Path, Request);
+}
+
+} // namespace
+
+TXMLDocument GetIALArticlesList(const TXMLDocument& Request)
+{
+    return AskAgency("/ialArticlesListV3", Request);
+}
+
+TXMLDocument SendIALBulkTransactions(const TXMLDocument& Request)
+{
+    return AskAgency("/ialBulkTransactionsV3", Request);
+}
+
+void SendIALStornTransaction(const TXMLDocument& Request)
+{
+    AskAgency("/ialStornTransactionV3", Request);
+}
+
+QString SendIALZeroReport(const TXMLDocument& Request)
+{
+    return XMLGetChildText("zero_report_no", AskAgency("/ialZeroReportV3", Request).Root());
+}
+
+QList<TIALErrorStatus> GetIALErrorStatuses()
+{
+    const TXMLDocument Reply = GetTVNConnectXML(CreateTVNConnectCommunicator(), "/ialErrorStatusesV3");
+    QList<TIALErrorStatus> Statuses;
+    for (const TXMLNode& Node : Reply.Root()->ChildNodes())
+        if (Node.Name() == "ial_error_status")
+            Statuses.append(
+                {XMLGetAttributeText("status", &Node), XMLGetAttributeText("description", &Node)});
+    return Statuses;
+}
+
+TXMLDocument GetIALNomenclatureList(TIALNomenclature Which, const TXMLDocument& Request)
+{
+    const QString Path =
+        QStringList{"/ialWholesalerListV3", "/ialRecipientListV3", "/ialPharmacyListV3"}.value(Which);
+    if (Path.isEmpty())
+        throw EGateway("Типът номенклатура не се поддържа!");
+    return AskAgency(Path, Request);
+}
+
+TXMLDocument BuildIALFiltersDocument(const QStringList& Lines)
+{
+    TXMLDocument Filters("filters");
+    for (const QString& Line : Lines) {
+        const QStringList Fields = SplitQuotedTextToList(Line, "\t");
+        if (Fields.size() < 2)
+            continue;
+        TXMLNode* Filter = Filters.Root()->AddChild("filter");
+        Filter->SetAttribute("fieldName", Fields[0]);
+        Filter->SetAttribute("fieldValue", Fields[1]);
+    }
+    return Filters;
+}

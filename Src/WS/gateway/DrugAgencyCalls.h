@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Src/WS/gateway/GatewayCalls.h"
+
+// The drug agency's register of stocks. The caller builds the requests and reads the replies.
+
+TXMLDocument GetIALArticlesList(const TXMLDocument& Request);
+TXMLDocument SendIALBulkTransactions(const TXMLDocument& Request);
+void SendIALStornTransaction(const TXMLDocument& Request);
+QString SendIALZeroReport(const TXMLDocument& Request); // answers its number
+
+struct TIALErrorStatus {
+    QString Status;
+    QString Description;
+};
+QList<TIALErrorStatus> GetIALErrorStatuses();
+
+enum TIALNomenclature { inWholesalers, inRecipients, inPharmacies };
+TXMLDocument GetIALNomenclatureList(TIALNomenclature Which, const TXMLDocument& Request);
+
+// Of lines with a field's name, a tab and its value; other lines are left out.
+TXMLDocument BuildIALFiltersDocument(const QStringList& Lines);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Platform/data/MemTable.h"
+#include "Src/WS/gateway/GatewayCalls.h"
+
+// The fund's information system. The caller builds the request, which says what is wanted and who signs.
+
+// The fund's own answer; an error that it reports is raised.
+TXMLDocument CallTVNConnectNhifServices(const TXMLDocument& Request, TGateway Which = TGateway::Shared);
+
+// Most answers are tables. A cell or a row is that of the first row; of a row, unknown columns are empty.
+QString ReadTVNConnectTableCell(const TXMLDocument& Answer, const QString& Column);
+QStringList ReadTVNConnectTableRow(const TXMLDocument& Answer, const QStringList& Columns);
+
+// The month's notifications, or the files of claims: a text column for each of the fund's.
+std::unique_ptr<TMemTable> GetNhifTable(const TXMLDocument& Request, TGateway Which = TGateway::Shared);
+
+QByteArray GetNhifMonthNotificationFile(const TXMLDocument& Request, TGateway Which = TGateway::Shared);
+
+// Answers the fund's number of the file.
+QString RegisterNhifUploadedFile(const TXMLDocument& Request, TGateway Which = TGateway::Shared);
+
+struct TNhifFileStatus {
+    QString Report;
+    QString StatusText;
+    QString StatusCode;
+};
+TNhifFileStatus GetNhifFileStatus(const TXMLDocument& Request, TGateway Which = TGateway::Shared);

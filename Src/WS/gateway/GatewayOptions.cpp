@@ -1,0 +1,50 @@
+#include "Src/WS/gateway/GatewayOptions.h"
+
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/WS/gateway/UserSettings.h"
+
+#include <QHostAddress>
+#include <QUrl>
+
+namespace {
+
+QString AddressOf(QString Host, int Port)
+{
+    Host = Host.trimmed().isEmpty() ? "127.0.0.1" : Host.trimmed();
+    return (Host.startsWith("https://") ? "" : "http://") + Host +
+           (Port > 0 ? ":" + QString::number(Port) : "");
+}
+
+} // namespace
+
+QString GatewayAddress()
+{
+    // The database's host may be followed by its own port: "server1/3050".
+    return AddressOf(GeneralOptions->TVNConnectUseRemoteServer()
+                         ? GeneralOptions->TVNConnectServer()
+                         : AppOptions->DatabaseHostName().section('/', 0, 0),
+                     GeneralOptions->TVNConnectServicePort());
+}
+
+bool IsGatewayReachedInTheClear()
+{
+    const QUrl Address(GatewayAddress());
+    return Address.scheme() == "http" && Address.host() != "localhost" &&
+           !QHostAddress(Address.host()).isLoopback();
+}
+
+TUTSWSCommunicator CreateTVNConnectCommunicator(TGateway Which)
+{
+    TUTSWSCommunicator Gateway;
+    Gateway.ServerURLPrefix = GatewayAddress();
+    Gateway.UserName = GeneralOptions->TVNConnectUserName();
+    Gateway.Password = GeneralOptions->TVNConnectPassword().Reveal();
+    Gateway.APICode = "1";
+    Gateway.ReadTimeout = GatewayTimes.Reply;
+    Gateway.WhileWaiting = TWhileWaiting::Repaint;
+    if (Which == TGateway::Personal)
+        if (const auto Own = LoadTvncAppUserSettings(); Own->UsePersonalESignature())
+            Gateway.ServerURLPrefix = AddressOf(Own->TvncIPAddress(), Own->TvncPort());
+    return Gateway;
+}

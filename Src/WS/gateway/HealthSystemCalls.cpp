@@ -1,0 +1,65 @@
+#include "Src/WS/gateway/HealthSystemCalls.h"
+
+#include "Library/dialogs/MemoDialog.h"
+#include "Src/core/DailyLog.h"
+#include "Src/core/Messages.h"
+#include "Src/shared-ui/ProgressMessage.h"
+
+#include <QGuiApplication>
+#include <QScreen>
+
+std::function<TXMLDocument(const QString& Action, const QString& Data)> BuildNhisSignableCallRequest;
+std::function<void(const QString& Request, const QString& Action)> LogNHISRequest;
+
+namespace {
+
+TXMLDocument SignableCall(const QString& Action, const QString& Data)
+{
+    if (!BuildNhisSignableCallRequest)
+        throw EGateway("Връзката с НЗИС не е налична в тази версия на програмата.");
+    return BuildNhisSignableCallRequest(Action, Data);
+}
+
+} // namespace
+
+TXMLDocument CallTVNConnectNhisServices(const QString& Action, const QString& Data)
+{
+    const TXMLDocument Request = SignableCall(Action, Data);
+    const TXMLDocument Reply =
+        PostTVNConnectXML(CreateTVNConnectCommunicator(TGateway::Personal), "/nhisServices", Request);
+    try {
+        if (LogNHISRequest && Action != "preview")
+            LogNHISRequest(Request.ToText(), Action);
+    } catch (const EError& Error) { // the message has gone out; its answer must not be lost over the log
+        WriteDailyLog("NHIS log: " + Error.Message());
+    }
+    return GetTVNConnectXMLData(Reply);
+}
+
+void GetTVNConnectNhisCLData(const QString& Action, const QString& Data, const QString& FileName)
+{
+    QString Message;
+    if (!CreateTVNConnectCommunicator(TGateway::Personal)
+             .PostXMLToFile("/nhisCLData", SignableCall(Action, Data), Message, FileName))
+        throw EGateway(Message);
+}
+
+TXMLDocument CheckTVNConnectJreVersion()
+{
+    const TProgressMessage Progress("Подготовка на Java-модулите за връзка с НЗИС...");
+    return GetTVNConnectXML(CreateTVNConnectCommunicator(TGateway::Personal), "/jreVersionCheck");
+}
+
+void ShowNHISTestDialog()
+{
+    TDVMemoDialog Memo;
+    Memo.Caption = "НЗИС тест";
+    const QSize Screen = QGuiApplication::primaryScreen()->availableSize();
+    Memo.DlgWidth = Screen.width();
+    Memo.DlgHeight = Screen.height();
+    if (!Memo.Execute())
+        return;
+    const TXMLDocument Answer = CallTVNConnectNhisServices(
+        Memo.Text.isEmpty() ? "test" : Memo.Text.section('\n', 0, 0).trimmed(), Memo.Text.section('\n', 1));
+    ShowInfo(Answer.Root() ? Answer.ToText() : "Response xml null!");
+}

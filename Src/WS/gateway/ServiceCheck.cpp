@@ -1,0 +1,111 @@
+#include "Src/WS/gateway/ServiceCheck.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/WS/gateway/GatewayCalls.h"
+#include "Src/WS/WSLib/XMLNodes.h"
+
+#include <QEventLoop>
+#include <QTimer>
+
+namespace {
+
+void PostTVNConnectServiceEvent(const QString& Event, const QString& Text, int Seconds)
+{
+    PostDatabaseEvent(Event);
+    TProgressMessage Progress(Text);
+    for (int Left = Seconds + 1; Left > 0; --Left) {
+        Progress.SetDetail(QString("Остават %1 сек.").arg(Left));
+        QEventLoop Pause;
+        QTimer::singleShot(GatewayTimes.Second, &Pause, &QEventLoop::quit);
+        Pause.exec(QEventLoop::ExcludeUserInputEvents);
+    }
+}
+
+} // namespace
+
+QString TTVNConnectAvailableMethods::MethodVersion(const QString& Name) const
+{
+    for (const TTVNConnectServiceMethod& Method : Methods)
+        if (Method.Name.compare(Name, Qt::CaseInsensitive) == 0)
+            return Method.Version;
+    return {};
+}
+
+TTVNConnectAvailableMethods GetTVNConnectAvailableMethods()
+{
+    TUTSWSCommunicator Gateway = CreateTVNConnectCommunicator();
+    Gateway.ReadTimeout = GatewayTimes.StateReply;
+    TXMLDocument Reply;
+    try {
+        Reply = GetTVNConnectXML(Gateway, "/wscmdlist");
+    } catch (const EGateway& Error) {
+        if (!Error.Message().contains("HTTP/1.1 404", Qt::CaseInsensitive))
+            throw;
+    }
+    TTVNConnectAvailableMethods Available{XMLGetChildText("tvnc_version", Reply.Root()), {}};
+    if (const TXMLNode* List = XMLFindChildNode("tvnc_service_methods", Reply.Root()))
+        for (const TXMLNode& Node : List->ChildNodes())
+            if (Node.Name() == "tvnc_service_method")
+                Available.Methods.append({XMLGetChildText("description", &Node),
+                                          XMLGetChildText("signature", &Node), XMLGetChildText("name", &Node),
+                                          XMLGetChildText("version", &Node)});
+    return Available;
+}
+
+TGatewayCheck::EState TGatewayCheck::Ask(const QString& Progress, QString& Message)
+{
+    const TProgressMessage Shown(Progress);
+    try {
+        const bool IsRecent = !GetTVNConnectAvailableMethods().MethodVersion("WSMethodsCheck").isEmpty();
+        Message = IsRecent ? "" : "Услугата TVNConnect трябва да бъде актуализирана!";
+        return IsRecent ? EState::Ready : EState::TooOld;
+    } catch (const EGateway& Error) {
+        Message = Error.Message();
+        return EState::Silent;
+    }
+}
+
+bool TGatewayCheck::MayBeUsed(QString& Message)
+{
+    Message.clear();
+    const bool IsStateDue = FStateKnown.hasExpired();
+    if (FAnswered && !IsStateDue && !FVersionKnown.hasExpired())
+        return true;
+
+    const QString Progress = IsStateDue || !FAnswered ? "Проверка на състоянието на TVNConnect..."
+                                                      : "Проверка на версията на TVNConnect...";
+    EState State = Ask(Progress, Message);
+    if (IsStateDue) {
+        FStateKnown.setRemainingTime(GatewayTimes.BetweenChecks);
+        if (State == EState::Silent) {
+            PostTVNConnectServiceEvent("TVNC_START", "Стартиране на услуга TVNConnect...", 10);
+            State = Ask(Progress, Message);
+        }
+    }
+    FAnswered = State != EState::Silent;
+    if (FAnswered && FVersionKnown.hasExpired()) {
+        FVersionKnown.setRemainingTime(GatewayTimes.BetweenChecks);
+        if (State == EState::TooOld)
+            PostTVNConnectServiceEvent("TNVC_UPDATE", "Актуализиране на услуга TVNConnect...", 30);
+    }
+    // Between two checks of its state an old gateway goes on serving.
+    return State == EState::Ready || (State == EState::TooOld && !IsStateDue);
+}
+
+bool CheckTVNConnectService(QString& Message)
+{
+    static TGatewayCheck Check;
+    return Check.MayBeUsed(Message);
+}
+
+bool EnsureTVNConnectService()
+{
+    QString Message;
+    return CheckTVNConnectService(Message);
+}
+
+void RequestTVNConnectRestart()
+{
+    PostTVNConnectServiceEvent("TVNC_RESTART", "Рестартиране на услуга TVNConnect...", 15);
+}

@@ -1,0 +1,96 @@
+#include "Src/verification/PackScanning.h"
+
+#include "Src/core/Messages.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/verification/packs/PackRegistry.h"
+#include "Src/verification/windows/BulkInfoForm.h"
+#include "Src/verification/windows/PackInfoForm.h"
+
+TProductCheck ArticleProductCheck(int ArticleID, bool CanAssignBarcodes)
+{
+    return [=](const QString& ProductCode, QString& Message) {
+        if (const int Found = FindArticleIDByBarcode(ProductCode); Found >= 0) {
+            Message = "Сканираният баркод е асоцииран с друга стока.";
+            return Found == ArticleID;
+        }
+        Message = "Неустановена стока от номенклатурата.";
+        TArticle Article;
+        if (!CanAssignBarcodes || AppOptions->DenyNewBarcodeAssignment() ||
+            !Confirm("Сканираният баркод не е асоцииран към стока от номенклатурата.\r\n"
+                     "Желаете ли да бъде добавен към текущо-избраната?") ||
+            !Article.Load(ArticleID) || !Article.AddBarcode(ProductCode))
+            return false;
+        Article.Save();
+        return true;
+    };
+}
+
+bool IsEMVSVerifyOn(TPackDocument Document)
+{
+    switch (Document) {
+    case pdDelivery:
+        return GeneralOptions->IsEMVSVerifyDeliveriesOn();
+    case pdSale:
+        return GeneralOptions->IsEMVSVerifySalesOn();
+    case pdInvCor:
+        return GeneralOptions->IsEMVSVerifyInvCorsOn();
+    case pdSaleCor:
+        return GeneralOptions->IsEMVSVerifySaleCorsOn();
+    default:
+        return false;
+    }
+}
+
+bool IsEMVSRealtimeCheckOn(TPackDocument Document)
+{
+    return IsEMVSVerifyOn(Document) && AppOptions->EMVSUseRealtimeCheck();
+}
+
+bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, const TProductCheck& Check,
+                  TProductState TargetState)
+{
+    const TCommandType Command = Online ? KindOf(Line.Document()).Command : ctNone;
+    const auto IsWanted = [&](const TProductInfo& Product, QString& Message) {
+        // Supplied a second time, a good pack would raise an alarm.
+        const TEMVSPackInfo* Known = Line.FindPack(FindEMVSPack(Product));
+        if (Online && Known && Known->CheckedState != csNoResult) {
+            Message = "Тази опаковка вече е сканирана към позицията.";
+            return false;
+        }
+        return !Check || Check(Product.ProductCode, Message);
+    };
+    const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan(
+        {Command, Line.Document() == pdSaleCor ? psActive : TargetState, Barcode, IsWanted});
+    if (!Scan.IsAccepted())
+        return false;
+    Line.AddPack(Scan.Reply ? AddEMVSPackOperation(Command, Scan.Product, *Scan.Reply, Scan.Barcode)
+                            : TEMVSPackInfo{.PackID = RegisterEMVSPack(Scan.Product, Scan.Barcode)});
+    return true;
+}
+
+void SendEMVSPendingPacks(TPackDocument Document, int DocumentID, TProductState TargetState)
+{
+    const TProductState State = Document == pdSale      ? psSupplied
+                                : Document == pdSaleCor ? psActive
+                                                        : TargetState;
+    if (const auto Bulk = TBulkOperation::RegisterPending(Document, DocumentID, State))
+        TBgMVOBulkInfoForm::Run(*Bulk, true);
+}
+
+void ShowEMVSPackResults(const TEMVSItemInfo& Line)
+{
+    TStoredReply All{KindOf(Line.Document()).Command, {}};
+    for (const TEMVSPackInfo& Pack : Line.Packs()) {
+        const TBgMVOServerResponseInfo Reply = LoadPackOperationResponse(Pack.PackOperationID).Reply;
+        if (Reply.Operations.isEmpty())
+            All.Reply.AddUnanswered(LoadEMVSPackProductInfo(Pack.PackID));
+        All.Reply.Operations += Reply.Operations;
+        QDateTime& Earliest = All.Reply.ResponseDate;
+        if (Reply.ResponseDate.isValid() && (!Earliest.isValid() || Reply.ResponseDate < Earliest))
+            Earliest = Reply.ResponseDate;
+    }
+    TBgMVOBulkInfoForm::ShowStored(All);
+}

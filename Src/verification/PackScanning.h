@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Src/verification/packs/EMVSInfo.h"
+
+#include <functional>
+
+// What the editors of documents do with packs. None of it belongs inside a unit of work.
+
+// Does the product belong on the line? A message takes the place of the usual refusal.
+using TProductCheck = std::function<bool(const QString& ProductCode, QString& Message)>;
+
+// The usual check: the code is a barcode of this article. One that no article has may be given to it.
+TProductCheck ArticleProductCheck(int ArticleID, bool CanAssignBarcodes);
+
+// Is verification switched on for such documents, and are their packs sent as soon as they are scanned?
+bool IsEMVSVerifyOn(TPackDocument Document);
+bool IsEMVSRealtimeCheckOn(TPackDocument Document);
+
+// Takes one pack for the line, from the code given or else from the scanner; true when the line has it now.
+// Online it is verified, supplied, reactivated or decommissioned at once, as the kind of the line asks.
+// Otherwise, and when the gateway doesn't answer, it waits for SendEMVSPendingPacks. Issue documents name
+// what the pack shall become.
+bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, const TProductCheck& Check = {},
+                  TProductState TargetState = psUnknown);
+
+// After the document is saved: sends its waiting packs in bulk and shows how it goes. Its lines load their
+// packs again afterwards.
+void SendEMVSPendingPacks(TPackDocument Document, int DocumentID, TProductState TargetState = psUnknown);
+
+// What the verification system has said of the line's packs.
+void ShowEMVSPackResults(const TEMVSItemInfo& Line);

@@ -1,0 +1,204 @@
+#include "Src/verification/bulk/BulkOperation.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/verification/packs/PackRegistry.h"
+
+namespace {
+
+const std::vector<TLock> BulkLocks{lkPacks, lkBulkVerification};
+
+constexpr auto PackColumns = "O.ID, P.PRODUCT_CODE, P.SERIAL_NUMBER, P.BATCH_ID, P.EXPIRY_DATE";
+
+TProductInfo PackOfRow(TQuery& Row)
+{
+    return {Row.Field(1).AsString(), Row.Field(2).AsString(), Row.Field(3).AsString(),
+            Row.Field(4).AsString(), pcsGS1};
+}
+
+} // namespace
+
+TBulkOperation TBulkOperation::Register(TCommandType Command, TProductState State,
+                                        const QList<TProductInfo>& Products)
+{
+    TBulkOperation Bulk(Command, State);
+    for (const TProductInfo& Product : Products)
+        Bulk.FReply.AddUnanswered(Product);
+    ChangeDatabase(BulkLocks, [&] { Bulk.Insert(pdNone, -1); });
+    return Bulk;
+}
+
+std::optional<TBulkOperation> TBulkOperation::RegisterPending(TPackDocument Document, int DocumentID,
+                                                              TProductState State)
+{
+    const TPackDocumentKind& Kind = KindOf(Document);
+    const QString Pending =
+        QString(R"(SELECT %1
+                                       FROM %2 L
+                                       INNER JOIN %3 I ON I.%4 = L.ID
+                                       INNER JOIN EMVS_PACK_OPERATION O ON O.ID = I.EMVS_PACK_OPERATION_ID
+                                       INNER JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
+                                       WHERE L.%5 = :DOCUMENT
+                                         AND O.OPERATION_RESULT IS NULL AND O.EMVS_BULK_OPERATION_ID + 0 IS NULL
+                                       ORDER BY I.ID)")
+            .arg(PackColumns, Kind.Lines, Kind.PacksTable(), Kind.LineColumn(), Kind.Header);
+    if (!QueryHasRows(Pending, {{"DOCUMENT", DocumentID}}))
+        return {};
+
+    TBulkOperation Bulk(Kind.Command, State);
+    ChangeDatabase(BulkLocks, [&] {
+        QList<int> Operations;
+        QSet<QStringList> Listed;
+        for (const auto Rows = OpenQuery(Pending, {{"DOCUMENT", DocumentID}}); !Rows->IsEof(); Rows->Next()) {
+            Operations.append(Rows->Field(0).AsInteger());
+            if (const TProductInfo Pack = PackOfRow(*Rows); !Listed.contains(Pack.Key())) {
+                Listed.insert(Pack.Key());
+                Bulk.FReply.AddUnanswered(Pack);
+            }
+        }
+        if (Operations.isEmpty()) // another workstation was first
+            return;
+        Bulk.Insert(Document, DocumentID);
+        for (const int Operation : Operations)
+            ExecSQL("UPDATE EMVS_PACK_OPERATION SET EMVS_BULK_OPERATION_ID = :BULK WHERE ID = :ID",
+                    {{"BULK", Bulk.FID}, {"ID", Operation}});
+    });
+    return Bulk.FID < 0 ? std::nullopt : std::optional(Bulk);
+}
+
+void TBulkOperation::Insert(TPackDocument Document, int DocumentID)
+{
+    FID = NextID("EMVS_BULK_OPERATION_ID");
+    FDeferredID = NextID("EMVS_OFFLINE_BULK_OPERATION_ID");
+    ExecSQL(R"(INSERT INTO EMVS_BULK_OPERATION (ID, BULK_REQUEST_DATE, EMVS_BULK_STATUS_ID, PROCESSING_DATE,
+                                                EMVS_COMMAND_TYPE_ID, EMVS_PRODUCTS_STATE_ID, RESPONSE_INFO)
+               VALUES (:ID, CURRENT_TIMESTAMP, 0, CURRENT_TIMESTAMP, :COMMAND, :STATE, :REPLY))",
+            {{"ID", FID},
+             {"COMMAND", int(FCommand)},
+             {"STATE", int(FProductsState)},
+             {"REPLY", PackResponse(FReply)}});
+    ExecSQL(
+        R"(INSERT INTO EMVS_OFFLINE_BULK_OPERATION (ID, EMVS_BULK_OPERATION_ID, IS_PROCESSED, REGISTER_DATE,
+                                                        DOCUMENT_TYPE_ID, DOCUMENT_ID, LOCK_DATE, LOCKER_ID,
+                                                        EMVS_CLIENT_ID, WARNING_COUNT, ALERT_COUNT)
+               VALUES (:ID, :BULK, 'F', :NOW, :KIND, :DOCUMENT, CURRENT_TIMESTAMP, :CLIENT, :CLIENT, 0, 0))",
+        {{"ID", FDeferredID},
+         {"BULK", FID},
+         {"NOW", N18Now()},
+         {"KIND", int(Document)},
+         {"DOCUMENT", DocumentID},
+         {"CLIENT", LocalClientID()}});
+}
+
+std::optional<TBulkOperation> TBulkOperation::TakeDeferred(int DeferredID)
+{
+    bool IsTaken = false;
+    ChangeDatabase(BulkLocks, [&] {
+        IsTaken =
+            ExecSQL(R"(UPDATE EMVS_OFFLINE_BULK_OPERATION
+                             SET LOCK_DATE = CURRENT_TIMESTAMP, LOCKER_ID = :CLIENT
+                             WHERE ID = :ID AND IS_PROCESSED = 'F'
+                               AND (LOCK_DATE IS NULL
+                                    OR DATEDIFF(MILLISECOND FROM LOCK_DATE TO CURRENT_TIMESTAMP) >= :TIMEOUT))",
+                    {{"ID", DeferredID},
+                     {"CLIENT", LocalClientID()},
+                     {"TIMEOUT", std::max(30000, GeneralOptions->EMVSOfflineBulkProcessTimeout())}}) > 0;
+    });
+    if (!IsTaken)
+        return {};
+
+    const auto Row = OpenQuery(R"(SELECT B.ID, B.EMVS_PRODUCTS_STATE_ID
+                                  FROM EMVS_OFFLINE_BULK_OPERATION D
+                                  INNER JOIN EMVS_BULK_OPERATION B ON B.ID = D.EMVS_BULK_OPERATION_ID
+                                  WHERE D.ID = :ID)",
+                               {{"ID", DeferredID}});
+    const TStoredReply Stored = LoadBulkOperationResponse(Row->Field(0).AsInteger());
+    TBulkOperation Bulk(Stored.Command, TProductState(Row->Field(1).AsInteger()));
+    Bulk.FID = Row->Field(0).AsInteger();
+    Bulk.FDeferredID = DeferredID;
+    Bulk.FWasDeferred = true;
+    Bulk.FReply = Stored.Reply;
+    return Bulk;
+}
+
+void TBulkOperation::Store(TBulkState State, const TBgMVOServerResponseInfo& Reply)
+{
+    const TBgMVOPackOperationInfo First = Reply.Operations.value(0);
+    ChangeDatabase(BulkLocks, [&] {
+        ExecSQL(R"(UPDATE EMVS_BULK_OPERATION
+                   SET EMVS_BULK_STATUS_ID = :STATE, PROCESSING_DATE = CURRENT_TIMESTAMP, RESPONSE_INFO = :REPLY,
+                       RESULTS_LOCATION = :LOCATION, OPERATION_CODE = :CODE,
+                       ETA = COALESCE(NULLIF(ETA, ''), :ETA), EXPIRES = COALESCE(NULLIF(EXPIRES, ''), :EXPIRES)
+                   WHERE ID = :ID)",
+                {{"ID", FID},
+                 {"STATE", int(State)},
+                 {"REPLY", PackResponse(Reply)},
+                 {"LOCATION", Storable(Reply.ResponseLocation, 200)},
+                 {"CODE", Storable(Reply.GeneralOperationCodeInfo.OperationCode, 10)},
+                 {"ETA", Storable(First.Eta, 50)},
+                 {"EXPIRES", Storable(First.Expires, 50)}});
+        if (State == bkResults)
+            StoreResults(Reply);
+        else // whoever is still at work keeps his hold
+            ExecSQL("UPDATE EMVS_OFFLINE_BULK_OPERATION SET LOCK_DATE = CURRENT_TIMESTAMP WHERE ID = :ID",
+                    {{"ID", FDeferredID}});
+    });
+    FReply = Reply;
+}
+
+void TBulkOperation::StoreResults(const TBgMVOServerResponseInfo& Results) const
+{
+    QHash<QStringList, int> Answers;
+    for (int Index = 0; Index < Results.Operations.size(); ++Index)
+        if (Results.Operations[Index].IsAnswered())
+            Answers.insert(Results.Operations[Index].Product.Key(), Index);
+    const auto Rows = OpenQuery(QString(R"(SELECT %1
+                                           FROM EMVS_PACK_OPERATION O
+                                           INNER JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
+                                           WHERE O.EMVS_BULK_OPERATION_ID = :BULK)")
+                                    .arg(PackColumns),
+                                {{"BULK", FID}});
+    for (; !Rows->IsEof(); Rows->Next())
+        if (const int Index = Answers.value(PackOfRow(*Rows).Key(), -1); Index >= 0)
+            UpdatePackOperationFromBulkReply(Rows->Field(0).AsInteger(), FCommand, Results, Index);
+
+    if (!FWasDeferred)
+        ExecSQL("DELETE FROM EMVS_OFFLINE_BULK_OPERATION WHERE ID = :ID", {{"ID", FDeferredID}});
+    else
+        ExecSQL(R"(UPDATE EMVS_OFFLINE_BULK_OPERATION
+                   SET IS_PROCESSED = 'T', PROCESSING_DATE = CURRENT_TIMESTAMP, LOCK_DATE = NULL,
+                       WARNING_COUNT = :WARNINGS, ALERT_COUNT = :ALERTS
+                   WHERE ID = :ID)",
+                {{"ID", FDeferredID},
+                 {"WARNINGS", int(Results.HasProblemOperations(FCommand))},
+                 {"ALERTS", Results.CountAlerts()}});
+}
+
+void TBulkOperation::Defer()
+{
+    ChangeDatabase(BulkLocks, [&] {
+        Store(bkRegistered, FReply);
+        ExecSQL("UPDATE EMVS_OFFLINE_BULK_OPERATION SET LOCK_DATE = NULL WHERE ID = :ID",
+                {{"ID", FDeferredID}});
+        PostDatabaseEvent("EMVS_BO_REG");
+    });
+}
+
+TStoredReply LoadBulkOperationResponse(int BulkOperationID)
+{
+    const auto Row = OpenQuery("SELECT * FROM EMVS_BULK_OPERATION WHERE ID = :ID", {{"ID", BulkOperationID}});
+    return Row->IsEmpty() ? TStoredReply() : ReadStoredReply(*Row, "PROCESSING_DATE");
+}
+
+int CountPendingOfflineBulkOperations()
+{
+    const QString Stale =
+        "IS_PROCESSED = 'F' AND DATEDIFF(HOUR FROM REGISTER_DATE TO CURRENT_TIMESTAMP) > 24";
+    if (QueryHasRows("SELECT 1 FROM EMVS_OFFLINE_BULK_OPERATION WHERE " + Stale))
+        ChangeDatabase(BulkLocks, [&] {
+            ExecSQL("UPDATE EMVS_OFFLINE_BULK_OPERATION SET IS_PROCESSED = 'T' WHERE " + Stale);
+        });
+    return GetQueryValue("SELECT COUNT(*) FROM EMVS_OFFLINE_BULK_OPERATION WHERE IS_PROCESSED = 'F'").toInt();
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Src/verification/packs/PackOperations.h"
+
+#include <optional>
+
+// How far a bulk request has come. The numbers are stored.
+enum TBulkState {
+    bkRegistered,
+    bkNotSent, // no connection
+    bkRefused,
+    bkPollFailed,
+    bkProcessing,
+    bkNotFound, // the results have expired
+    bkResults,
+    bkCancelled
+};
+
+// One request about many packs, on record from before it is sent. It is a deferred operation from the start,
+// held by this workstation, so that it is sent by one of them at a time and outlives a power cut. When its
+// first try brings the results, that entry goes again.
+class TBulkOperation {
+public:
+    // Of packs in hand.
+    static TBulkOperation Register(TCommandType Command, TProductState State,
+                                   const QList<TProductInfo>& Products);
+    // Of the packs of a saved document that have neither an answer nor a request; nothing when there are
+    // none.
+    static std::optional<TBulkOperation> RegisterPending(TPackDocument Document, int DocumentID,
+                                                         TProductState State);
+    // Nothing when another workstation holds it or has completed it.
+    static std::optional<TBulkOperation> TakeDeferred(int DeferredID);
+
+    int ID() const { return FID; }
+    TCommandType Command() const { return FCommand; }
+    TProductState ProductsState() const { return FProductsState; }
+
+    // The packs; once they were accepted, also where their results will be; at last the results.
+    const TBgMVOServerResponseInfo& Reply() const { return FReply; }
+
+    void Store(TBulkState State, const TBgMVOServerResponseInfo& Reply);
+    void Defer(); // without results, for any workstation to complete
+
+private:
+    TBulkOperation(TCommandType Command, TProductState State) : FCommand(Command), FProductsState(State) {}
+
+    void Insert(TPackDocument Document, int DocumentID);
+    void StoreResults(const TBgMVOServerResponseInfo& Results) const;
+
+    int FID = -1;
+    int FDeferredID = -1;
+    bool FWasDeferred = false;
+    TCommandType FCommand;
+    TProductState FProductsState;
+    TBgMVOServerResponseInfo FReply;
+};
+
+TStoredReply LoadBulkOperationResponse(int BulkOperationID);
+
+// Those that are older than a day are given up first: they stay without a date of processing.
+int CountPendingOfflineBulkOperations();

@@ -1,0 +1,110 @@
+#include "Src/verification/bulk/BulkWorker.h"
+
+#include "Platform/forms/Guard.h"
+
+namespace {
+
+constexpr int MaxPolls = 50;
+
+} // namespace
+
+TBgMVOBulkWorker::TBgMVOBulkWorker(const TBulkOperation& Operation)
+    : FOperation(Operation), FProductsState(Operation.ProductsState()), FReply(Operation.Reply())
+{
+    FClient.Gateway.WhileWaiting = TWhileWaiting::Block;
+    connect(this, &QThread::finished, this, [this] {
+        if (!FHasResults)
+            Guarded([this] { FOperation.Defer(); });
+        if (OnEnd)
+            Guarded(OnEnd);
+    });
+}
+
+TBgMVOBulkWorker::~TBgMVOBulkWorker()
+{
+    Cancel();
+    wait();
+}
+
+void TBgMVOBulkWorker::run()
+{
+    if (!FReply.ResponseLocation.isEmpty())
+        Tell(bkRegistered, "Проверка на резултати...");
+    else if (!Send())
+        return;
+    for (int Number = 1; Number <= MaxPolls; ++Number) {
+        if (FCancel.tryAcquire(1, GatewayTimes.BulkPoll))
+            return Tell(bkCancelled, "Операцията е прекъсната.");
+        if (!Poll(Number))
+            return;
+    }
+}
+
+bool TBgMVOBulkWorker::Send()
+{
+    TBgMVOServerResponseInfo Reply;
+    try {
+        Reply = FClient.PostBulk(FReply.Products(), FProductsState);
+    } catch (const EError& Error) {
+        Tell(bkNotSent, "Грешка при свързването : " + Error.Message());
+        return false;
+    }
+    const int Status = Reply.Operations.isEmpty() ? 0 : Reply.StatusCode;
+    if (Status != 202 || Reply.ResponseLocation.isEmpty()) {
+        Tell(bkRefused, "Грешка при изпращането на данни за пакетна команда. " + QString::number(Status));
+        return false;
+    }
+
+    // That the request was accepted says nothing of its packs: they stay unanswered. From now on it is on
+    // record where to ask, and nobody sends them again.
+    FReply.ResponseLocation = Reply.ResponseLocation;
+    FReply.GeneralOperationCodeInfo = Reply.GeneralOperationCodeInfo;
+    FReply.Operations.front().Eta = Reply.Operations.front().Eta;
+    FReply.Operations.front().Expires = Reply.Operations.front().Expires;
+    Tell(bkRegistered, "Проверка на резултати...");
+    return true;
+}
+
+bool TBgMVOBulkWorker::Poll(int Number)
+{
+    const QString Counted = QString(" ( %1 )").arg(Number);
+    TBgMVOServerResponseInfo Reply;
+    try {
+        Reply = FClient.GetBulkResults(FReply.ResponseLocation);
+    } catch (const EError& Error) {
+        Tell(bkPollFailed, "Грешка при свързването : " + Error.Message() + Counted);
+        return true;
+    }
+    if (Reply.StatusCode == 404) {
+        Tell(bkNotFound, "Няма намерени резултати. Валидността на резултатите вероятно е изтекла.");
+        return false;
+    }
+    if (Reply.StatusCode != 200 || Reply.Operations.isEmpty()) {
+        Tell(bkProcessing, "Заявката все още се обработва." + Counted);
+        return true;
+    }
+
+    // A pack that the results pass over stays in sight, as one without an answer.
+    QSet<QStringList> Answered;
+    for (const TProductInfo& Pack : Reply.Products())
+        Answered.insert(Pack.Key());
+    for (const TProductInfo& Sent : FReply.Products())
+        if (!Answered.contains(Sent.Key()))
+            Reply.AddUnanswered(Sent);
+    if (Reply.ResponseLocation.isEmpty())
+        Reply.ResponseLocation = FReply.ResponseLocation;
+    FReply = Reply;
+    Tell(bkResults, "Получени резултати.");
+    return false;
+}
+
+void TBgMVOBulkWorker::Tell(TBulkState State, const QString& Text)
+{
+    QMetaObject::invokeMethod(this, [this, State, Text, Reply = FReply] {
+        if (!Guarded([&] { FOperation.Store(State, Reply); }))
+            return;
+        FHasResults = State == bkResults;
+        if (OnStatus)
+            OnStatus(State, Text);
+    });
+}
