@@ -96,6 +96,7 @@ CREATE TABLE INVOICE (
     MOL                     VARCHAR(200),
     VAT_ID                  VARCHAR(30)
 );
+CREATE INDEX INVOICE_RECIPIENT_EGN ON INVOICE (RECIPIENT_EGN);
 
 CREATE TABLE N_PATIENT_MATERNITY_TYPE (
     ID   INTEGER NOT NULL PRIMARY KEY,
@@ -231,3 +232,21 @@ CREATE TABLE GDPR_POPUP (
     INFO       INTEGER  -- how many there were
 );
 CREATE SEQUENCE GDPR_POPUP_ID;
+
+-- How the rules on personal data stand with each real customer. GDPR_STATUS: 0 data that need a consent and have
+-- none, 1 no consent and no such data, 2 he has consented.
+CREATE VIEW CUSTOMER_CONSENT (CUSTOMER_ID, GDPR_PROPS_COUNT, NZOK_PROPS_COUNT, HAS_EGN_DATA, AGREEMENT, GDPR_STATUS) AS
+SELECT ID, PERSONAL, OF_FUND, HAS_EGN, AGREEMENT, IIF(AGREEMENT = 'T', 2, IIF(PERSONAL > 0, 0, 1))
+FROM (SELECT C.ID,
+             IIF(C.SOCIAL_STATUS <> '', 1, 0) + IIF(C.NUMBER_OF_CHILDREN <> '', 1, 0) + IIF(C.DIAGNOSIS <> '', 1, 0)
+                 + IIF(P.TEL <> '', 1, 0) + IIF(I.RECIPIENT_NAME <> '', 1, 0) + IIF(I.RECIPIENT_EGN <> '', 1, 0)
+                 + IIF(A.SHIPMENT_ADDRESS <> '', 1, 0) + IIF(A.EMAIL_ACCOUNT <> '', 1, 0)
+                 + IIF(A.CUSTOMER_REGION_ID IS NULL, 0, 1) PERSONAL,
+             IIF(P.EGN <> '', 1, 0) + IIF(P.BOOKLET_NO <> '', 1, 0) + IIF(P.BARCODE_BOOK <> '', 1, 0) OF_FUND,
+             IIF(P.EGN <> '', 'T', 'F') HAS_EGN,
+             COALESCE(A.GDPR_AGREEMENT, 'F') AGREEMENT
+      FROM CUSTOMER C
+      LEFT JOIN PATIENT P ON P.ID = C.ID
+      LEFT JOIN INVOICE I ON I.ID = C.ID
+      LEFT JOIN CUSTOMER_ADD A ON A.ID = C.ID
+      WHERE C.ID > 1);

@@ -18,7 +18,7 @@ void TListForm::NeedRecord(const std::vector<TAction*>& Actions)
 void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy,
                      const std::vector<TAction*>& More)
 {
-    FRecords = CreateQuery(Sql + "\r\nORDER BY " + OrderBy);
+    FRecords = CreateQuery(Sql + "\r\nORDER BY " + OrderBy, ListParams);
     FRecords->KeyFields = "ID";
     Grid->SetDataSet(FRecords.get());
     ServeGrid(Grid);
@@ -26,7 +26,7 @@ void TListForm::List(TGrid* Grid, const QString& Sql, const QString& OrderBy,
     std::vector<TAction*> Tools = {acAdd, acEdit, acDelete};
     Tools.insert(Tools.end(), More.begin(), More.end());
     Tools.insert(Tools.end(), {nullptr, acRefresh, acFilter, acColumns, nullptr, acExport, acPrint});
-    Lay({{Toolbar(Tools)}, {Grid}, {acClose}});
+    Lay({{Toolbar(Tools)}, AboveList, {Grid}, {acClose}});
     Grid->setFocus();
     FitToColumns();
     FormStore.RestorePlacement();

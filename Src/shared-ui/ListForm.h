@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/db/Routines.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/shared-ui/GridForm.h"
 
@@ -43,6 +44,8 @@ protected:
     // unless their OnUpdate says otherwise.
     void List(TGrid* Grid, const QString& Sql, const QString& OrderBy,
               const std::vector<TAction*>& More = {});
+    TParams ListParams;   // of that query, named before
+    TLayoutRow AboveList; // what narrows it, likewise
     TQuery& Records() const { return *FRecords; }
 
     void DatabaseChanged() override { FRecords->Refresh(); }

@@ -3,6 +3,7 @@
 #include "Library/texts/CheckedCode.h"
 #include "Library/texts/PersonalNumber.h"
 #include "Library/values/Rounding.h"
+#include "Src/core/codes/Identifiers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -94,7 +95,7 @@ double TCustomer::GetPatientAge() const
         return qMax(0, int(DateOfBirth().daysTo(Today) / 365.25));
     if (!IsValidEGN(PatientEGN()))
         return 0;
-    const QDate Born = EGNToBirthDate(PatientEGN());
+    const QDate Born = GetBirthDateFromEGN(PatientEGN().left(4) + "01");
     if (Born.year() > Today.year())
         return 0;
     return RoundByMode(rmHalfUp, Today.year() - Born.year() + (Today.month() - Born.month()) / 12.0, 100);

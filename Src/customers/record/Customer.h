@@ -153,6 +153,13 @@ public:
     void Save(bool AskUser = true) override; // the one or the other
     void Delete() override;                  // raises while he has documents
 
+    // His windows; true when the user has changed something, which is then saved. The patient's window opens
+    // on a page, and its list of protocols on the one with that number.
+    bool AddWithDialog(QWidget* Owner = nullptr);
+    bool EditWithDialog(QWidget* Owner = nullptr);
+    bool EditPatientData(int PageIndex = cpGeneral, bool ReadOnlyGeneral = false,
+                         const QString& ProtocolNo = {}, QWidget* Owner = nullptr);
+
     void WriteToStream(TDVWriter& Writer) const override;
     void ReadFromStream(TDVReader& Reader) override;
 
@@ -184,3 +191,6 @@ public:
 
 // Sends a saved customer with a card to the chain's loyalty programme.
 extern std::function<void(const TCustomer& Customer)> SyncLoyaltyCustomer;
+
+// Lets the user find the customer among the drug agency's recipients, and takes his numbers from there.
+extern std::function<bool(TCustomer& Customer)> SearchSespaRecipient;

@@ -2,6 +2,7 @@
 
 #include "Library/texts/Texts.h"
 #include "Platform/forms/Guard.h"
+#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/N18Mode.h"
@@ -266,9 +267,7 @@ bool TCustomer::LoadByCode(const QString& Code, bool ExcludeDefault)
         const int ID = Code.toInt(&IsID);
         return IsID && LoadWhere("C.ID = :KEY" + But, ID);
     }
-    return LoadWhere(
-        (Code.size() == 13 && Code.startsWith("280") ? "C.ID = " + PatientByBooklet : HasThatCard) + But,
-        Code);
+    return LoadWhere((IsInternalEAN13(Code) ? "C.ID = " + PatientByBooklet : HasThatCard) + But, Code);
 }
 
 // A null leaves the property as it is in a new customer.

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Library/Controls/ValueControls.h"
+#include "Src/shared-ui/TVNForm.h"
+
+// Takes one new document of a customer from the disk, and stores it when confirmed.
+class TCustomerFilesDialog : public TTVNForm {
+    Q_OBJECT
+    ACTION(acChooseFile, "&Избор ...", "F1");
+    CONTROL(QLabel, lblFile);
+    CONTROL(TDVText, edName);
+    CONTROL(TDVObjectMemo, memDescription);
+    ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+public:
+    TCustomerFilesDialog(int CustomerID, QWidget* Owner);
+    int FileID() const { return FFileID; } // once it is stored
+
+private:
+    void mouseReleaseEvent(QMouseEvent* Event) override;
+    void acChooseFileExecute();
+    void acConfirmExecute();
+    void acCancelExecute() { CloseWith(mrCancel); }
+
+    const int FCustomerID;
+    int FFileID = 0;
+    QString FPath;
+};

@@ -1,0 +1,43 @@
+#include "Src/customers/patients/PatientDiseaseForm.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/customers/patients/PatientChecks.h"
+
+TPatientDiseaseForm::TPatientDiseaseForm(int PatientID, QWidget* Owner)
+    : TListForm("Заверени диагнози на пациента", Owner), FPatientID(PatientID)
+{
+    ListParams = {{"PATIENT", PatientID}};
+    List(dgrDiseases, R"(SELECT P.ID, P.MKB, COALESCE(
+                             (SELECT FIRST 1 NAME FROM DISEASE WHERE MKB = P.MKB),
+                             (SELECT FIRST 1 NAME FROM NHIF_DIS_HIST WHERE MKB = P.MKB ORDER BY NHIF_PERIOD_ID DESC)) NAME
+                         FROM PATIENT_DISEASE P
+                         WHERE P.PATIENT_ID = :PATIENT)",
+         "P.MKB");
+}
+
+int TPatientDiseaseForm::EditRecord(int ID)
+{
+    QString Typed;
+    if (!InputQueryDlg("Добавяне на диагноза", "Въведете диагноза:", Typed) || Typed.trimmed().isEmpty())
+        return 0;
+    const QString MKB = Typed.trimmed().toUpper();
+    if (MKB.size() > 10)
+        throw EError("МКБ кодът е най-много 10 знака. Въведете само кода на диагнозата, например E11.9.");
+    if (PatientDiseaseExists(MKB, FPatientID, ID))
+        throw EError(
+            QString("МКБ код %1 вече присъства в списъка със заверени диагнози за пациента!").arg(MKB));
+    if (ID < 1)
+        ID = NextID("PATIENT_DISEASE_ID");
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE OR INSERT INTO PATIENT_DISEASE (ID, PATIENT_ID, MKB) VALUES (:ID, :PATIENT, :MKB)",
+                {{"ID", ID}, {"PATIENT", FPatientID}, {"MKB", MKB}});
+    });
+    return ID;
+}
+
+void TPatientDiseaseForm::DeleteRecord(int ID)
+{
+    ChangeDatabase({}, [ID] { ExecSQL("DELETE FROM PATIENT_DISEASE WHERE ID = :ID", {{"ID", ID}}); });
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Platform/values/Published.h"
+
+#include <QDate>
+
+class QWidget;
+class TDataSet;
+
+// The fund's approval of a therapy for one patient: a number, a period, and the most that may be given.
+class TPatientProtocol : public TPublishedObject {
+    Q_OBJECT
+    PUBLISHED(int, ID, -1)
+    PUBLISHED(int, PatientID, -1)
+    PUBLISHED(QString, ProtocolNo)
+    PUBLISHED(QDate, BeginDate)
+    Q_PROPERTY(int ProtocolPeriodInDays READ ProtocolPeriodInDays WRITE SetProtocolPeriodInDays)
+    Q_PROPERTY(double ProtocolPeriodInMonths READ ProtocolPeriodInMonths WRITE SetProtocolPeriodInMonths)
+    PUBLISHED(QDate, EndDate)
+    PUBLISHED(int, AllowedQuantity) // packs, or smallest units where the pharmacy counts so; 0 = no limit
+
+public:
+    TPatientProtocol(); // from today, for the pharmacy's usual period
+    void Clear() { Assign(TPatientProtocol()); }
+    void Assign(const TPatientProtocol& Other);
+    bool IsNew() const { return ID() == -1; }
+
+    // A month has thirty days. Setting a period above 0 moves the end.
+    int ProtocolPeriodInDays() const { return int(qAbs(BeginDate().daysTo(EndDate()))); }
+    double ProtocolPeriodInMonths() const;
+    void SetProtocolPeriodInDays(int Days);
+    void SetProtocolPeriodInMonths(double Months);
+
+    void LoadFromDataSet(const TDataSet& Row);
+    bool LoadByID(int ID); // false, and nothing changed, when there is none
+    // Of several with that number the user chooses, unless TakeFirst. Cleared when none is found.
+    bool FindByNumber(int PatientID, const QString& ProtocolNo, bool TakeFirst);
+    bool SelectForPatient(int PatientID);
+    // Does the stored one differ from this? With Reload, this then becomes the stored one, or a new one.
+    bool IsChangedInDatabase(int ID, bool Reload);
+
+    // Tells the user what is wrong; Property is then where he shall go on, if anywhere.
+    bool Validate(QString& Property) const;
+    void Save(); // a unit of work, or joins the one that runs
+
+    static QString QuantityCaption();
+};
+
+void DeletePatientProtocol(int ID);
+bool EditPatientProtocol(QWidget* Owner, TPatientProtocol& Protocol); // doesn't save

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QString>
+
+// The form on which a customer consents to the keeping of his data: a document beside the program, which the
+// pharmacy may adapt.
+
+void ShowGDPRAgreement(); // offers to fetch it where it is missing
+
+// Fetches the chain's current form; the old one stays beside it under a number. A failure begins with
+// Failure.
+void DownloadGDPRAgreement(const QString& Failure);

@@ -1,0 +1,72 @@
+#include "Src/customers/privacy/PersonalData.h"
+
+#include "Platform/forms/Guard.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/users/Session.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/ProgressMessage.h"
+
+#include <QScopeGuard>
+
+std::function<void()> CheckUnsentSespaData;
+
+namespace {
+
+// True the first time, and then whenever so many seconds have passed since it last was.
+bool IsCheckDue(QDateTime& Last, int Seconds)
+{
+    if (Last.isValid() && qAbs(Last.secsTo(N18Now())) < Seconds)
+        return false;
+    Last = N18Now();
+    return true;
+}
+
+void CheckSESPAData()
+{
+    static QDateTime Last;
+    if (CheckUnsentSespaData && GeneralOptions->EnableSESPADataCheck() &&
+        AppOptions->CheckAutomaticallyForSespaReportData() &&
+        IsCheckDue(Last, GeneralOptions->SESPADataCheckIntervalInSec()))
+        CheckUnsentSespaData();
+}
+
+int CountCustomersWithoutConsent()
+{
+    const TProgressMessage Progress("Проверка на GDPR условия...", 6);
+    return GetQueryValue("SELECT COUNT(*) FROM CUSTOMER_CONSENT WHERE GDPR_STATUS = 0").toInt();
+}
+
+void WarnOfMissingConsents(int Count)
+{
+    ShowWarning(
+        QString(
+            "ВНИМАНИЕ!\n"
+            "Аптеката пази лични данни на клиенти, които не са дали писмено съгласие за това. Брой клиенти: %1.\n"
+            "Вземете съгласието им или изтрийте данните с „GDPR съветник“ в\n"
+            "Настройки -> Номенклатури -> Клиенти, пациенти, фактури.")
+            .arg(Count));
+    ChangeDatabase({}, [Count] {
+        ExecSQL(R"(INSERT INTO GDPR_POPUP (ID, USER_ID, POPUP_DATE, INFO)
+                   VALUES (NEXT VALUE FOR GDPR_POPUP_ID, :USER_ID, :MOMENT, :CUSTOMERS))",
+                {{"USER_ID", GetCurrentUserID()}, {"MOMENT", N18Now()}, {"CUSTOMERS", Count}});
+    });
+}
+
+} // namespace
+
+bool CheckGDPRData()
+{
+    static QDateTime Last;
+    const auto InEveryOutcome = qScopeGuard([] { Guarded(CheckSESPAData); });
+    if (!GeneralOptions->EnableGDPRDataCheck() ||
+        !IsCheckDue(Last, GeneralOptions->GDPRDataCheckIntervalInSec()))
+        return true;
+    const int Count = CountCustomersWithoutConsent();
+    if (Count > 0)
+        Guarded([Count] { WarnOfMissingConsents(Count); }); // a warning that can't be noted stops no sale
+    return Count == 0;
+}

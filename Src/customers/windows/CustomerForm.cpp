@@ -1,0 +1,309 @@
+#include "Src/customers/windows/CustomerForm.h"
+
+#include "Library/texts/PersonalNumber.h"
+#include "Src/core/codes/Identifiers.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/windows/DateDialogs.h"
+#include "Src/customers/Customers.h"
+#include "Src/customers/patients/PatientChecks.h"
+#include "Src/customers/patients/PatientDiseaseForm.h"
+#include "Src/customers/patients/PatientProtocolsForm.h"
+#include "Src/customers/privacy/ConsentForm.h"
+#include "Src/customers/windows/CustomerRegionSelectForm.h"
+#include "Src/nomenclatures/lookups/SmallNomenclatures.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QKeyEvent>
+#include <QTabWidget>
+
+namespace {
+
+TKeyItems NamesOfTable(const QString& Table)
+{
+    return FillKeyedListsFromQuery(QString("SELECT ID, NAME FROM %1 ORDER BY ID").arg(Table), "ID", "NAME");
+}
+
+QLabel* CaptionOf(const QWidget* Control)
+{
+    for (QLabel* Label : Control->parentWidget()->findChildren<QLabel*>(Qt::FindDirectChildrenOnly))
+        if (Label->buddy() == Control)
+            return Label;
+    return nullptr;
+}
+
+void EnableWithCaptions(const std::vector<QWidget*>& Controls, bool Enabled)
+{
+    for (QWidget* Control : Controls) {
+        Control->setEnabled(Enabled);
+        if (QLabel* Caption = CaptionOf(Control))
+            Caption->setEnabled(Enabled);
+    }
+}
+
+void MarkWrongEGN(QLineEdit& Edit, bool IsRight)
+{
+    if (Edit.hasFocus())
+        return;
+    QPalette Colors = Edit.palette();
+    Colors.setColor(QPalette::Base, IsRight || Edit.text().isEmpty()
+                                        ? Edit.parentWidget()->palette().color(QPalette::Base)
+                                        : QColor(255, 170, 170));
+    Edit.setPalette(Colors);
+}
+
+} // namespace
+
+TCustomerForm::TCustomerForm(const QString& Caption, TCustomer& Customer, QWidget* Owner)
+    : TTVNForm(Caption, Owner), FCustomer(Customer)
+{
+    FCopy.Assign(Customer);
+    LimitLengths();
+    SetUpForeigner();
+    cbMaternity->SetKeyItems(NamesOfTable("N_PATIENT_MATERNITY_TYPE"));
+    cbVeteranGroup->SetKeyItems(NamesOfTable("VETERAN_GROUP"));
+    cbType->SetKeyItems(NamesOfTable("N_CUSTOMER_TYPE"));
+    cbGroup->SetKeyItems(NamesOfTable("CUSTOMER_GROUP"));
+    cbVeteranGroup->OnKeyValueChanged = [this](int, int) { TakeVeteranGroup(); };
+    cbIsVeteran->OnToggled = [this](bool) { FollowCopy(); };
+    cbConsent->OnToggled = [this](bool IsGiven) {
+        if (IsGiven)
+            FCopy.RecordConsent();
+        FollowCopy();
+    };
+    for (QLineEdit* Edit : {edBarcode, edBarcodeBook})
+        if (ReadScannedCodes)
+            ReadScannedCodes(*Edit);
+
+    acGenerateBarcode->setToolTip("Генериране на баркод");
+    acUpdateDeclaration->setToolTip("Актуализирай декларация за съгласие за предоставяне на лични данни");
+    acDiseases->setVisible(GeneralOptions->CheckPatientDiseasesListInPrescr());
+    for (TAction* OfStored : {acGenerateBarcode, acDiseases})
+        OfStored->OnUpdate = [this, OfStored] { OfStored->setEnabled(FCopy.ID() != -1); };
+    acProtocols->OnUpdate = [this] { acProtocols->setEnabled(FCopy.PID() > 0); };
+    acConfirm->OnUpdate = [this] { FollowCopy(); };
+}
+
+// A code that no list has leaves its edit empty.
+void TCustomerForm::SetUpForeigner()
+{
+    const auto CodeBy = [](bool (*Find)(const QString&, TCodedName&)) {
+        return [Find](const QString& Text) -> QVariant {
+            TCodedName Found;
+            return Find(Text, Found) ? Found.Code : QString("");
+        };
+    };
+    edCountry->OnConvert = CodeBy(FindISOCountry);
+    edCertificateType->OnConvert = CodeBy(FindCertificateDocType);
+    for (TDVObjectEdit* Edit : {edCountry, edCertificateType}) {
+        Edit->OnValueChanged = [this](const QVariant&, const QVariant&) { ShowCertificate(); };
+        Edit->setFixedWidth(fontMetrics().horizontalAdvance('0') * 8);
+    }
+    for (QLabel* Name : {lblCountry, lblCertificateType})
+        Name->setTextFormat(Qt::PlainText);
+    cbHasEndDate->setToolTip("Удостоверителния документ има дата на валидност");
+    cbHasEndDate->setChecked(FCopy.ValidToDate() < NoEndDate);
+    cbHasEndDate->OnToggled = [this](bool HasEnd) {
+        FCopy.SetValidToDate(HasEnd ? FCopy.ValidFromDate() : NoEndDate);
+        RefreshBoundControls(*this);
+        FollowCopy();
+    };
+}
+
+void TCustomerForm::LayPages(const std::vector<TPage>& Sheets)
+{
+    FPages = static_cast<QTabWidget*>(Pages(Sheets));
+    FPages->setUsesScrollButtons(false);
+    Lay({{FPages}, {acConfirm, acCancel}});
+    Edit(FCopy);
+    for (QWidget* Button : findChildren<QPushButton*>())
+        if (QList{acSelectCountry, acSelectCertificateType, acGenerateBarcode}.contains(ActionOf(*Button))) {
+            Button->setFixedWidth(fontMetrics().horizontalAdvance('0') * 5);
+            if (ActionOf(*Button) != acGenerateBarcode)
+                Button->setFocusPolicy(Qt::NoFocus); // its key works in the edit before it
+        }
+    ShowCertificate();
+    ShowRegion();
+}
+
+void TCustomerForm::ForgetStoredRows()
+{
+    const bool WasModified = FCopy.IsModified();
+    for (const char* Key : {"ID", "PID", "IID", "EUIID"})
+        FCopy.setProperty(Key, -1);
+    FCopy.SetModified(WasModified);
+}
+
+// What is enabled, shown and marked follows from the data.
+void TCustomerForm::FollowCopy()
+{
+    const bool HasCertificate = !FCopy.CertificateType().isEmpty();
+    EnableWithCaptions({dtpIssueDate, dtpValidFrom, cbHasEndDate}, HasCertificate);
+    dtpValidTo->setEnabled(HasCertificate && cbHasEndDate->isChecked());
+
+    EnableWithCaptions({cbVeteranGroup, edVeteranDiscount, edVeteranBookletNo, dtpVeteranBookletDate,
+                        edTelkNo, dtpTelkDate, edDisabPercent, edVetCertificateNo, dtpVetCertificateDate},
+                       FCopy.IsVeteran());
+    const bool Expires = FCopy.VeteranGroupID() == 2 || FCopy.VeteranGroupID() == 3;
+    CaptionOf(dtpVetCertificateDate)
+        ->setText(Expires ? "Дата, до която е валиден удост. документ:" : "Дата на удост. документ:");
+
+    acDeclaration->setVisible(FCopy.GDPRAgreement());
+    acUpdateDeclaration->setVisible(FCopy.GDPRAgreement());
+    MarkWrongEGN(*edEGN, IsValidEGN(edEGN->text()) || edEGN->text() == ForeignPatientEGN);
+    MarkWrongEGN(*edRecipientEGN, IsValidEGN(edRecipientEGN->text()));
+}
+
+void TCustomerForm::ShowCertificate()
+{
+    TCodedName Country, Type;
+    FindISOCountry(FCopy.CountryCode(), Country);
+    FindCertificateDocType(FCopy.CertificateType(), Type);
+    lblCountry->setText(Country.Name);
+    lblCertificateType->setText(Type.Name);
+    FollowCopy();
+}
+
+void TCustomerForm::ShowRegion()
+{
+    const QString Path = FCopy.CustomerRegionVisual();
+    acRegion->setText(Path.size() > 50 ? Path.left(47) + "..." : Path);
+    acRegion->setToolTip(Path);
+}
+
+void TCustomerForm::TakeVeteranGroup()
+{
+    FCopy.SetVeteranDiscount(GetQueryValue("SELECT DEFAULT_DISCOUNT FROM VETERAN_GROUP WHERE ID = :ID",
+                                           {{"ID", FCopy.VeteranGroupID()}})
+                                 .toDouble());
+    RefreshBoundControls(*this);
+    FollowCopy();
+}
+
+bool TCustomerForm::KeyPreview(QKeyEvent& Key)
+{
+    const QWidget* Focus = focusWidget();
+    if (Key.key() != Qt::Key_F1 || Key.modifiers() != Qt::NoModifier)
+        return false;
+    if (Focus == edCountry)
+        acSelectCountry->Execute();
+    else if (Focus == edCertificateType)
+        acSelectCertificateType->Execute();
+    else if (Focus == edBookletNo && FCopy.PID() != -1)
+        SelectBooklet();
+    else
+        return false;
+    return true;
+}
+
+void TCustomerForm::SelectBooklet()
+{
+    int ID = FindPatientBooklet(FCopy.PID(), edBookletNo->text());
+    if (SelectPatientBooklet(FCopy.PID(), ID))
+        edBookletNo->SetValue(
+            GetQueryValue("SELECT BOOKLET_NO FROM PATIENT_BOOKLET WHERE ID = :ID", {{"ID", ID}}));
+}
+
+void TCustomerForm::acSelectCountryExecute()
+{
+    TCodedName Country;
+    FindISOCountry(FCopy.CountryCode(), Country);
+    if (!SelectCountry(Country))
+        return;
+    edCountry->SetValue(Country.Code);
+    ShowCertificate();
+    edInsurerNo->setFocus();
+}
+
+void TCustomerForm::acSelectCertificateTypeExecute()
+{
+    TCodedName Type;
+    FindCertificateDocType(FCopy.CertificateType(), Type);
+    if (!SelectCertificateDocType(Type))
+        return;
+    edCertificateType->SetValue(Type.Code);
+    ShowCertificate();
+    dtpIssueDate->setFocus();
+}
+
+void TCustomerForm::acGenerateBarcodeExecute()
+{
+    FCopy.GenerateBarcode();
+    RefreshBoundControls(*this);
+}
+
+void TCustomerForm::acBirthDateExecute()
+{
+    QDate Born = GetBirthDateFromEGN(edEGN->text());
+    if (Born == UnknownBirthDate)
+        Born = N18Date();
+    if (SelectDate("Изберете дата", "Рождена дата :", Born))
+        edEGN->SetValue(GenerateUniquePatientEGN(FCopy.ID(), Born));
+}
+
+void TCustomerForm::acProtocolsExecute()
+{
+    TPatientProtocolsDetailsForm(FCopy.PID(), FProtocolNo, this).ShowModal();
+}
+
+void TCustomerForm::acDiseasesExecute()
+{
+    TPatientDiseaseForm(FCopy.ID(), this).ShowModal();
+}
+
+void TCustomerForm::acRegionExecute()
+{
+    if (int ID = FCopy.RegionID(); TCustomerRegionSelectForm::SelectCustomerRegion(ID, this))
+        FCopy.SetRegionID(ID);
+    ShowRegion();
+}
+
+void TCustomerForm::acDeclarationExecute()
+{
+    ShowGDPRAgreement();
+}
+
+void TCustomerForm::acUpdateDeclarationExecute()
+{
+    if (!Confirm("ВНИМАНИЕ: Всички промени, направени от вас по бланката - декларация за съгласие \n"
+                 "за предоставяне на лични данни, ще бъдат загубени!\n"
+                 "Сигурни ли сте, че желаете да свалите актуално копие на декларацията?"))
+        return;
+    DownloadGDPRAgreement("Възникна грешка при актуализирането на бланката на декларацията!");
+    ShowInfo("Декларацията беше актуализирана успешно!");
+}
+
+void TCustomerForm::acConfirmExecute()
+{
+    if (!FCopy.IsModified())
+        return CloseWith(mrCancel);
+    if (const QString Faulty = Validate(); !Faulty.isEmpty()) {
+        RefreshBoundControls(*this); // a check may have changed something
+        FollowCopy();
+        return FocusDataProperty(*this, Faulty);
+    }
+    try {
+        Save();
+    } catch (const ECustomerDeleted&) {
+        if (!Confirm(
+                "Клиентът е изтрит от друго работно място. Да се запишат ли въведените данни като нов клиент?"))
+            return;
+        ForgetStoredRows();
+        Save();
+    }
+    CloseWith(mrOk);
+}
+
+// The customer himself is saved, not the copy: only he knows the card that he had.
+void TCustomerForm::Save()
+{
+    TCustomer Before;
+    Before.Assign(FCustomer);
+    FCustomer.Assign(FCopy);
+    try {
+        FCustomer.Save();
+    } catch (...) {
+        FCustomer.Assign(Before);
+        throw;
+    }
+}

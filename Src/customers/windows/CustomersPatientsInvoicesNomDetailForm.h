@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Src/customers/windows/CustomerForm.h"
+
+// All data of a customer, as the list of customers and the sales open them.
+class TCustomersPatientsInvoicesNomDetailForm : public TCustomerForm {
+    Q_OBJECT
+    CONTROL(TDVObjectEdit, edDiscount, "Discount", "0.00");
+    ACTION(acDocuments, "До&кументи", "");
+    ACTION(acSearchSespa, "&Търсене", "");
+
+public:
+    TCustomersPatientsInvoicesNomDetailForm(TCustomer& Customer, bool IsAdding, QWidget* Owner);
+
+private:
+    QString Validate() override;
+    void GuardVeteranEdits();
+    void acDocumentsExecute();
+    void acSearchSespaExecute();
+};
