@@ -1,0 +1,106 @@
+#pragma once
+
+#include "Platform/values/Published.h"
+#include "Src/deliveries/document/DeliveryItem.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
+
+#include <QSet>
+
+#include <functional>
+
+class TRecordTable;
+
+// A goods receipt: a supplier's invoice with its lines, which are the lots of the stock.
+//
+//     TDelivery Delivery(dkNZOK);
+//     Delivery.SetSUPPLIER_ID(SupplierID);
+//     TDeliveryItem& Line = Delivery.AddItem(Article, Quantity);
+//     Line.SALE_PRICE = Price;
+//     Delivery.Save();
+//
+// What writes is a unit of work of its own, or joins the caller's. Where it fails, the delivery is as before.
+class TDelivery : public TPublishedObject {
+    Q_OBJECT
+    PUBLISHED(int, ID, -1)
+    PUBLISHED(int, DEL_TYPE_ID, -1)
+    PUBLISHED(int, DOCUMENT_NO, -1) // a new one gets its own when it is stored
+    PUBLISHED(QDateTime, DEL_DATE)
+    PUBLISHED(int, USER_ID, -1)
+    PUBLISHED(int, SUPPLIER_ID, -1)
+    PUBLISHED(QString, INVOICE_NO)
+    PUBLISHED(QDate, INVOICE_DATE)
+    PUBLISHED(bool, IS_TAXED)
+    PUBLISHED(double, SUPPLIER_DISCOUNT)
+    PUBLISHED(bool, IS_REBATE)          // the lines' discounts are given back later
+    PUBLISHED(QVariant, SPECIAL_FORM_NO) // for controlled drugs; else null
+    PUBLISHED(QDate, SPECIAL_FORM_DATE)
+    PUBLISHED(QString, REMARK)
+    PUBLISHED(Currency, TOTAL_BUY_PRICE)
+    PUBLISHED(Currency, TOTAL_BUY_PRICE_VAT)
+    PUBLISHED(Currency, REBATE_AMOUNT)
+    PUBLISHED(QDate, PAYMENT_DATE)
+    PUBLISHED(int, PAYMENT_TYPE_ID)
+
+public:
+    static constexpr int PaidInCash = 1;
+    static constexpr int PaidByBank = 2;
+
+    explicit TDelivery(TDeliveryKind Kind = dkFreeSale);
+
+    std::vector<TDeliveryItem> Items;
+    QString SupplierName;
+    bool ItemsChanged = false; // the totals no longer fit the lines; saving adds them up anew
+    bool NotForSaleByDefault = false;
+    bool ReturnToEditor = false; // asked for in the finish dialog
+
+    TDeliveryKind DeliveryKind() const { return TDeliveryKind(DEL_TYPE_ID() - 1); }
+    bool IsNZOK() const { return DeliveryKind() == dkNZOK; }
+    bool IsNew() const { return ID() < 0; }
+    virtual bool IsAutomatic() const { return false; } // read from a supplier's file
+
+    void Clear(); // a new one of the same kind
+    void LoadByID(int ID); // the header alone
+    void LoadByDocumentNo(int DocumentNo); // within its kind, with the lines
+
+    // In packs, on the article's shelf; the prices are the caller's.
+    TDeliveryItem& AddItem(const TArticle& Article, int Quantity);
+
+    void RecalcTotals();
+    Currency GetRebateAmount() const;
+    bool HasNotForSaleItems() const;
+    bool HasPayments() const;
+    bool HasEMVSProductItems() const;
+
+    struct TMissingPacks {
+        int Lines = 0;
+        int Packs = 0;
+    };
+    TMissingPacks GetMissingEMVSPacks() const;
+
+    // The header and the lines with their check marks and packs. False for a delivery without lines: a new
+    // one is not stored, and a stored one is deleted.
+    bool Save();
+    void UpdatePaymentData(); // what the finish dialog changes
+    void ReleaseNotForSaleItems(int UserID, const QString& Remark);
+
+    static bool InvoiceNoExists(const QString& InvoiceNo, int SupplierID);
+
+    // The record from which an unfinished delivery is resumed, with the lines as an editor holds them.
+    void WriteRecoverFile(const QString& FileName, const std::vector<TDeliveryItem>& Lines) const;
+    void ReadRecoverFile(const QString& FileName);
+
+private:
+    static const TRecordTable& Table();
+    void Change(const std::function<void()>& Work);
+    void LoadItems();
+    void CheckMeasureFactors();
+    bool Insert();
+    bool Update();
+    void StoreItems();
+    void SaveItemChecks() const;
+    void SaveEMVSInfo();
+    static void PassHeader(auto& Stream, auto& Delivery);
+
+    QSet<int> FKnownItems; // stored lines that it has held; those missing in Items were removed
+};
+

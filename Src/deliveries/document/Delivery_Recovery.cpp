@@ -1,0 +1,120 @@
+#include "Src/deliveries/document/Delivery.h"
+
+#include "Library/streams/DVBinReader.h"
+#include "Library/streams/DVBinWriter.h"
+#include "Platform/files/Files.h"
+
+#include <QDir>
+#include <QFile>
+
+namespace {
+
+// A text or a date that the record keeps as a variant: null when there is none.
+template <typename T>
+struct TNullable {
+    T& Value;
+};
+template <typename T>
+TNullable(T&) -> TNullable<T>;
+
+void Pass(TDVWriter& To, int Value) { To.WriteInteger(Value); }
+void Pass(TDVWriter& To, bool Value) { To.WriteBoolean(Value); }
+void Pass(TDVWriter& To, double Value) { To.WriteFloat(Value); }
+void Pass(TDVWriter& To, Currency Value) { To.WriteCurrency(Value); }
+void Pass(TDVWriter& To, const QString& Value) { To.WriteString(Value); }
+void Pass(TDVWriter& To, QDate Value) { To.WriteDate(Value); }
+void Pass(TDVWriter& To, const QDateTime& Value) { To.WriteDate(Value); }
+template <typename T>
+void Pass(TDVWriter& To, TNullable<T> Field)
+{
+    To.WriteVariant(Field.Value == T() ? QVariant() : Field.Value);
+}
+
+void Pass(TDVReader& From, int& Value) { Value = From.ReadInteger(); }
+void Pass(TDVReader& From, bool& Value) { Value = From.ReadBoolean(); }
+void Pass(TDVReader& From, double& Value) { Value = From.ReadFloat(); }
+void Pass(TDVReader& From, Currency& Value) { Value = From.ReadCurrency(); }
+void Pass(TDVReader& From, QString& Value) { Value = From.ReadString(); }
+void Pass(TDVReader& From, QDate& Value) { Value = From.ReadDate().date(); }
+void Pass(TDVReader& From, QDateTime& Value) { Value = From.ReadDate(); }
+template <typename T>
+void Pass(TDVReader& From, TNullable<T> Field)
+{
+    Field.Value = From.ReadVariant().value<T>();
+}
+
+// Writes or reads, as the stream does; so the order of a record stands in one place.
+void PassAll(auto& Stream, auto&&... Fields)
+{
+    (Pass(Stream, Fields), ...);
+}
+
+void PassLine(auto& Stream, auto& L)
+{
+    int PacksKey = -1; // has its place in the record, but a line holds its packs itself
+    PassAll(Stream, L.SALE_PRICE, L.SUPPLIER_UNIT_PRICE, L.BUY_PRICE, L.OVERRATE, L.SUPPLIER_DISCOUNT, L.VAT,
+            L.QUANTITY, L.DELIVERY_ID, L.PARCEL_ID, L.QUANTITY_LEFT, L.MEASURE_ID, L.ID, L.SHELF_ID, L.STICKER,
+            TNullable{L.CERTIFICATE_DATE}, TNullable{L.CERTIFICATE_NO}, L.IsModified, L.ARTICLE_ID,
+            TNullable{L.PARCEL_NO}, TNullable{L.EXPIRY_DATE}, L.MEASURE_NAME, L.ARTICLE_NAME, L.NZOK_CODE,
+            L.IS_FULLY_PAID, L.AFACTOR, L.ARTICLE_VAT, L.QUANTITY_DELTA, L.REBATE, L.IS_NOT_FOR_SALE, L.IsChecked,
+            PacksKey);
+}
+
+} // namespace
+
+void TDeliveryItem::WriteRecoverData(TDVWriter& Writer) const
+{
+    PassLine(Writer, *this);
+    EMVSInfo.WriteToStream(Writer);
+}
+
+void TDeliveryItem::ReadRecoverData(TDVReader& Reader)
+{
+    PassLine(Reader, *this);
+    EMVSInfo.ReadFromStream(Reader);
+}
+
+// All of the header but its ID, which comes first. What follows from other values is not read back.
+void TDelivery::PassHeader(auto& Stream, auto& D)
+{
+    bool Modified = true, IsNew = D.IsNew(), TaxChanged = false;
+    int Kind = D.DeliveryKind();
+    PassAll(Stream, D.FSUPPLIER_ID, D.FDEL_TYPE_ID, D.FSUPPLIER_DISCOUNT, TNullable{D.FREMARK}, D.FPAYMENT_DATE,
+            D.FINVOICE_DATE, D.FDEL_DATE, TNullable{D.FINVOICE_NO}, D.FUSER_ID, D.FDOCUMENT_NO, Modified, IsNew, Kind,
+            D.FIS_TAXED, TaxChanged, D.SupplierName, D.FIS_REBATE, TNullable{D.FSPECIAL_FORM_NO},
+            TNullable{D.FSPECIAL_FORM_DATE}, D.FTOTAL_BUY_PRICE, D.FTOTAL_BUY_PRICE_VAT, D.FPAYMENT_TYPE_ID,
+            D.NotForSaleByDefault);
+}
+
+void TDelivery::WriteRecoverFile(const QString& FileName, const std::vector<TDeliveryItem>& Lines) const
+{
+    QDir().mkpath(QFileInfo(FileName).path());
+    WriteFile(FileName, [&](QIODevice& File) {
+        TDVBinWriter Writer(&File);
+        Writer.WriteInteger(ID());
+        PassHeader(Writer, *this);
+        Writer.WriteInteger(int(Lines.size()));
+        for (const TDeliveryItem& Line : Lines)
+            Line.WriteRecoverData(Writer);
+    });
+}
+
+void TDelivery::ReadRecoverFile(const QString& FileName)
+{
+    QFile File(FileName);
+    OpenForReading(File);
+    TDVBinReader Reader(&File);
+    Clear();
+    if (const int StoredID = Reader.ReadInteger(); StoredID > 0) {
+        LoadByID(StoredID);
+        LoadItems(); // those that the record lacks were removed
+        Items.clear();
+    }
+    PassHeader(Reader, *this);
+    for (int Count = Reader.ReadInteger(); Count > 0; --Count) {
+        TDeliveryItem& Item = Items.emplace_back();
+        Item.ReadRecoverData(Reader);
+        ItemsChanged |= Item.ID < 0 || Item.IsModified;
+    }
+    SetModified(true);
+}

@@ -1,0 +1,161 @@
+#include "Src/deliveries/document/Delivery.h"
+
+#include "Platform/values/Format.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/RecordTable.h"
+#include "Src/nomenclatures/articles/ArticleMeasures.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+void TDelivery::Change(const std::function<void()>& Work)
+{
+    const auto State = [this] { return std::tie(FID, FDOCUMENT_NO, Items, FKnownItems, ItemsChanged); };
+    const auto Restore = [this, State, WasModified = IsModified(),
+                          Before = std::tuple(FID, FDOCUMENT_NO, Items, FKnownItems, ItemsChanged)] {
+        State() = Before;
+        SetModified(WasModified);
+    };
+    std::vector<TLock> Locks{lkStock, lkArticles};
+    if (std::ranges::any_of(Items, [](const TDeliveryItem& Item) { return Item.EMVSInfo.ItemsCount() > 0; }))
+        Locks.insert(Locks.end(), {lkLineVerification, lkDeliveryVerification});
+    try {
+        ChangeDatabase(Locks, Work);
+    } catch (...) {
+        Restore();
+        throw;
+    }
+}
+
+bool TDelivery::Save()
+{
+    bool Stored = false;
+    Change([&] {
+        CheckMeasureFactors();
+        Stored = IsNew() ? Insert() : Update();
+        SaveItemChecks();
+        SaveEMVSInfo();
+        ItemsChanged = false;
+        SetModified(false);
+    });
+    return Stored;
+}
+
+// Another workstation may have changed an article's measures since its line was entered.
+void TDelivery::CheckMeasureFactors()
+{
+    for (TDeliveryItem& Item : Items) {
+        if (Item.ID > 0 && !Item.IsModified)
+            continue;
+        const TArticleMeasures Measures = LoadArticleMeasures(Item.ARTICLE_ID);
+        const TArticleMeasure* Atomic = FindAtomicMeasure(Measures);
+        if (!Atomic)
+            throw EError(Format("За стока с код %d не е открита атомарна мярка!", {Item.ARTICLE_ID}));
+        if (Item.ID < 0 && Item.MEASURE_ID > 0 && IndexOfMeasure(Measures, Item.MEASURE_ID) < 0)
+            throw EError(Format("Възникна грешка при запазване данните на позиция от доставката с наименование: \r%s\r"
+                                "Вероятно мярката на стоката, с която е заведена, вече е изтрита от базата данни!",
+                                {Item.ARTICLE_NAME}));
+        if (Item.AFACTOR == 0)
+            Item.AFACTOR = Atomic->Factor;
+        if (!Item.ConvertToFactor(Atomic->Factor))
+            throw EError(Format("ВНИМАНИЕ! Мерките за стока %s са били променени от друг компютър%s!\r\n"
+                                "Количествата НЕ МОГАТ да бъдат преизчислени автоматично.\r\n"
+                                "Влезте в доставката и редактирайте количествата с подходяшите такива!",
+                                {Item.ARTICLE_NAME, IsVirelanMode() ? " или друг обект от веригата" : ""}));
+    }
+}
+
+bool TDelivery::Insert()
+{
+    if (Items.empty())
+        return false;
+    SetDOCUMENT_NO(GetQueryValue(R"(SELECT FIRST 1 DOCUMENT_NO FROM DELIVERY
+                                    WHERE DEL_TYPE_ID = :TYPE
+                                    ORDER BY DEL_TYPE_ID DESC, DOCUMENT_NO DESC)",
+                                 {{"TYPE", DEL_TYPE_ID()}}).toInt() + 1);
+    RecalcTotals();
+    Table().Store(*this);
+    StoreItems();
+    return true;
+}
+
+bool TDelivery::Update()
+{
+    QSet<int> Removed = FKnownItems;
+    for (const TDeliveryItem& Item : Items)
+        Removed -= Item.ID;
+    for (int ItemID : Removed)
+        DeleteDeliveryItem(ItemID);
+
+    const size_t Own = Items.size();
+    LoadItems(); // what other workstations have added meanwhile stays
+    if (Items.empty()) {
+        Table().Delete(ID());
+        return false;
+    }
+    ItemsChanged |= !Removed.isEmpty() || Items.size() != Own;
+    StoreItems();
+    RecalcTotals();
+    if (IsModified())
+        Table().Store(*this);
+    return true;
+}
+
+void TDelivery::StoreItems()
+{
+    for (TDeliveryItem& Item : Items) {
+        Item.DELIVERY_ID = ID();
+        if (!IS_TAXED())
+            Item.VAT = 0;
+        if (Item.ID < 0)
+            Item.Insert();
+        else if (Item.IsModified)
+            Item.Update(true);
+        FKnownItems += Item.ID;
+    }
+}
+
+void TDelivery::SaveItemChecks() const
+{
+    for (const TDeliveryItem& Item : Items)
+        if (Item.IsChecked)
+            ExecSQL("UPDATE OR INSERT INTO DELIVERY_ITEM_CHECK (ID) VALUES (:ID)", {{"ID", Item.ID}});
+}
+
+void TDelivery::SaveEMVSInfo()
+{
+    for (TDeliveryItem& Item : Items)
+        if (Item.EMVSInfo.ItemsCount() > 0)
+            Item.EMVSInfo.SaveToDB(Item.ID);
+}
+
+void TDelivery::UpdatePaymentData()
+{
+    if (!IsModified())
+        return;
+    ChangeDatabase({}, [this] {
+        ExecSQL(R"(UPDATE DELIVERY
+                   SET REMARK = :REMARK, PAYMENT_DATE = :PAYMENT_DATE, DEL_PAYMENT_TYPE_ID = :PAYMENT_TYPE,
+                       TOTAL_BUY_PRICE = :TOTAL, TOTAL_BUY_PRICE_VAT = :VAT, REBATE_AMOUNT = :REBATE,
+                       INVOICE_NO = :INVOICE_NO, INVOICE_DATE = :INVOICE_DATE
+                   WHERE ID = :ID)",
+                {{"ID", ID()}, {"REMARK", REMARK()}, {"PAYMENT_DATE", PAYMENT_DATE()}, {"PAYMENT_TYPE", PAYMENT_TYPE_ID()},
+                 {"TOTAL", TOTAL_BUY_PRICE()}, {"VAT", TOTAL_BUY_PRICE_VAT()}, {"REBATE", REBATE_AMOUNT()},
+                 {"INVOICE_NO", INVOICE_NO()}, {"INVOICE_DATE", INVOICE_DATE()}});
+    });
+    SetModified(false);
+}
+
+void TDelivery::ReleaseNotForSaleItems(int UserID, const QString& Remark)
+{
+    Change([&] {
+        ExecSQL(R"(UPDATE DELIVERY_ITEM
+                   SET IS_NOT_FOR_SALE = 'F'
+                   WHERE DELIVERY_ID = :ID AND IS_NOT_FOR_SALE = 'T')",
+                {{"ID", ID()}});
+        if (!RecordExistsByKey("DELIVERY_AUTHORIZATION", "ID", ID()))
+            ExecSQL("INSERT INTO DELIVERY_AUTHORIZATION (ID, USER_ID, REMARK) VALUES (:ID, :USER_ID, :REMARK)",
+                    {{"ID", ID()}, {"USER_ID", UserID}, {"REMARK", Remark.isEmpty() ? QVariant() : Remark}});
+        for (TDeliveryItem& Item : Items)
+            Item.IS_NOT_FOR_SALE = false;
+    });
+}

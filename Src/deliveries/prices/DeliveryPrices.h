@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+class TArticle;
+class TDelivery;
+struct TDeliveryItem;
+
+double Round2(double Value); // half away from zero
+
+enum TPriceStep { CalcSupplierPrice = 1, CalcBuyPrice = 2, CalcOverrate = 4, CalcSalePrice = 8 };
+
+// From the price on a supplier's invoice to the sale price, and the limits that the state sets on both. Prices
+// are for a pack; 20 means 20 %.
+//
+//     TDeliveryPriceCalculation Prices(Delivery);
+//     Prices.SetArticle(Article);
+//     Prices.SupplierUnitPrice = 10;
+//     Prices.Calculate(CalcBuyPrice | CalcOverrate | CalcSalePrice);
+//     Prices.WriteTo(Line);
+//
+// It keeps references to delivery and article.
+class TDeliveryPriceCalculation {
+public:
+    enum class ESalePrice { WithinLimit, AboveRegulated, AboveNZOK };
+
+    explicit TDeliveryPriceCalculation(const TDelivery& Delivery); // with its terms and its supplier's
+
+    bool SupplierTaxed;
+    bool DiscountMultiply; // by 1 - discount; else prices are divided by 1 + discount
+    double DeliveryDiscount;
+    bool PriceAsAutomatic; // as the lines of a supplier's file are
+
+    double VAT = 20;
+    double MinistryBasePrice = 0; // 0: the article has none
+    double MaxPrice = -1;         // the fund's, in its deliveries; else -1
+
+    double SupplierUnitPrice = 0; // before discounts and VAT
+    double LineDiscount = 0;
+    double BuyPrice = 0;
+    double Overrate = 0;
+    double SalePrice = 0;
+
+    void SetArticle(const TArticle& Article); // its rate and limits; the prices stay
+    void ResetValues();                       // the five prices
+    void ReadFrom(const TDeliveryItem& Line);
+    void WriteTo(TDeliveryItem& Line) const; // rounded as lots keep them, with the VAT
+
+    // The supplier's price and the overrate are proposed only where they are 0. An overrate that was there, and
+    // any in the fund's deliveries, then follows from the sale price.
+    void Calculate(int Steps, bool ApplyHardOverrate = true);
+
+    double BuyPriceFromSupplierPrice() const;
+    double SupplierPriceFromBuyPrice() const;
+    double LineDiscountFromPrices() const;
+    double ObtainPharmacyOverrate() const;
+    double OverrateFromSalePrice() const;
+    double SalePriceFromOverrate() const;
+    double HardOverratePrice(double Price) const; // dear and fully paid medicines have rules of their own
+
+    double EffectiveVAT() const { return SupplierTaxed ? VAT : 0; }
+    double SupplierPriceWithVAT() const;
+    double RoundedSalePrice() const { return Round2(SalePrice); }
+    double MarginPercent() const;
+
+    double MaxDeliveryPrice() const;
+    double MaxSalePrice() const;
+    double DefaultMaxSalePrice() const; // without a price of the ministry
+    double MaxSalePriceOrDefault() const;
+    bool SupplierPriceAboveMax() const;
+    bool SalePriceAboveMax() const;
+    ESalePrice CheckSalePrice() const;
+    double GetMaxBuyPriceLimit(int Group) const; // where group 0, 1 or 2 of the overrates ends
+
+protected:
+    const TDelivery& Delivery() const { return FDelivery; }
+    const TArticle& Article() const;
+
+private:
+    double OverrateBase() const;
+    double WithSaleVAT(double Amount) const;
+    double CappedForNZOK(double Price) const;
+    double SourcePrice(int Source) const;
+    double SalePriceFromSource(bool ApplyHardOverrate) const; // 0 when the settings name none, or it has none
+
+    const TDelivery& FDelivery;
+    const TArticle* FArticle = nullptr;
+};
+
+// After the delivery's discount or VAT has changed: new buy prices and overrates for the same sale prices. The
+// lines are written when the delivery is saved.
+void RepriceItems(TDelivery& Delivery);

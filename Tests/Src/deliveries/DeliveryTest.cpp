@@ -1,0 +1,156 @@
+#include "Src/deliveries/document/AutogenDelivery.h"
+#include "Src/deliveries/prices/DeliveryPrices.h"
+#include "Tests/Src/deliveries/Goods.h"
+
+#include <QTemporaryDir>
+
+using Deliveries = TGoodsTest;
+
+TEST_F(Deliveries, BringTheirLotsIntoStockUnderTheNextNumber)
+{
+    const int Stock = GetArticleQuantityLeft(Tablets.ID(), dkFreeSale);
+    TDelivery First, Second;
+    EXPECT_FALSE(First.Save()) << "without lines";
+    Head(First);
+    Head(Second);
+    Line(First, Tablets, 3, "A1").BUY_PRICE = Currency(12.34);
+    Line(Second, Tablets, 10, "A1").EXPIRY_DATE = QDate(2040, 1, 31);
+    Line(Second, Tablets, 10, "").SALE_PRICE = 17;
+    Second.Items[0].IsChecked = true;
+    ASSERT_TRUE(First.Save() && Second.Save());
+
+    EXPECT_EQ(Second.DOCUMENT_NO(), First.DOCUMENT_NO() + 1);
+    EXPECT_EQ(GetArticleQuantityLeft(Tablets.ID(), dkFreeSale), Stock + 23);
+    EXPECT_EQ(Lot(First.Items[0].ID).EXPIRY_DATE, QDate(2040, 1, 31)) << "one batch, one parcel";
+    Tablets.Load(Tablets.ID());
+    EXPECT_EQ(Tablets.LAST_DELIVERY_ITEM_SALE_PRICE(), Currency(17));
+
+    TDelivery Read;
+    Read.LoadByDocumentNo(First.DOCUMENT_NO());
+    EXPECT_EQ(Read.TOTAL_BUY_PRICE(), Currency(3.70));
+    EXPECT_EQ(Read.TOTAL_BUY_PRICE_VAT(), Currency(0.62));
+    EXPECT_TRUE(Read.SPECIAL_FORM_NO().isNull());
+    Read.LoadByDocumentNo(Second.DOCUMENT_NO());
+    EXPECT_TRUE(Read.Items[0].IsChecked && !Read.Items[1].IsChecked);
+}
+
+TEST_F(Deliveries, NeverLowerALotBelowWhatWasSoldMeanwhile)
+{
+    for (const auto [Wanted, Quantity, Left] : {std::array{2, 7, 0}, {12, 12, 5}, {8, 8, 1}}) {
+        TDelivery Delivery;
+        Head(Delivery);
+        Line(Delivery, Syrup, 10, "OLD");
+        Delivery.Save();
+        TDeliveryItem& Item = Delivery.Items[0];
+        Sell(Item.ID, 7);
+        Item.ChangeQuantity(Wanted);
+        Item.PARCEL_NO = "NEW";
+        Item.IsModified = Delivery.ItemsChanged = true;
+        Delivery.Save();
+        Item.IsModified = true;
+        Delivery.Save(); // adds nothing a second time
+        EXPECT_EQ(Lot(Item.ID).QUANTITY, Quantity);
+        EXPECT_EQ(Lot(Item.ID).QUANTITY_LEFT, Left);
+        EXPECT_EQ(Delivery.TOTAL_BUY_PRICE(), Currency(12) * Quantity);
+        EXPECT_EQ(Rows("PARCEL WHERE PARCEL_NO = 'OLD'"), 0);
+    }
+}
+
+TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)
+{
+    TDelivery Delivery, Elsewhere;
+    Head(Delivery);
+    Line(Delivery, Syrup, 1, "GONE");
+    Line(Delivery, Tablets, 10, "SOLD");
+    Delivery.Save();
+    Elsewhere.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+    Line(Elsewhere, Syrup, 2, "ADDED");
+    Elsewhere.Save();
+    const TDeliveryItem Sold = Delivery.Items[1];
+    Sell(Sold.ID, 1);
+
+    Delivery.Items.clear();
+    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_EQ(Rows("PARCEL WHERE PARCEL_NO = 'GONE'"), 1);
+
+    const int Logged = Rows("DELETED_ITEM");
+    Delivery.Items = {Sold};
+    Delivery.Save();
+    EXPECT_EQ(Rows("PARCEL WHERE PARCEL_NO = 'GONE'"), 0);
+    EXPECT_EQ(Rows("DELETED_ITEM"), Logged + 1);
+    EXPECT_EQ(Delivery.TOTAL_BUY_PRICE(), Currency(36));
+
+    TDelivery Emptied;
+    Head(Emptied);
+    Line(Emptied, Syrup, 1, "E");
+    Emptied.Save();
+    Emptied.Items.clear();
+    EXPECT_FALSE(Emptied.Save());
+    EXPECT_FALSE(RecordExistsByKey("DELIVERY", "ID", Emptied.ID()));
+}
+
+TEST_F(Deliveries, AreStoredWholeOrNotAtAll)
+{
+    const int Lots = Rows("DELIVERY_ITEM");
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Syrup, 1, "A");
+    Line(Delivery, Tablets, 1, "B").QUANTITY_LEFT = 2;
+    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_EQ(Rows("DELIVERY_ITEM"), Lots);
+    EXPECT_TRUE(Delivery.IsNew() && Delivery.Items[0].ID < 0);
+
+    // Entered when a pack had twenty units.
+    Delivery.Items[1].QUANTITY_LEFT = 1;
+    Delivery.Items[1].AFACTOR = 20;
+    EXPECT_THROW(Delivery.Save(), EError);
+    Delivery.Items[1].ChangeQuantity(30);
+    Delivery.Save();
+    EXPECT_EQ(Lot(Delivery.Items[1].ID).QUANTITY, 15);
+    EXPECT_EQ(Delivery.TOTAL_BUY_PRICE(), Currency(30));
+}
+
+TEST_F(Deliveries, AreResumedWithTheirUnsavedChanges)
+{
+    const QTemporaryDir Folder;
+    TDelivery Delivery;
+    Head(Delivery);
+    Delivery.SetREBATE_AMOUNT(5);
+    Line(Delivery, Syrup, 1, "REMOVED");
+    Line(Delivery, Tablets, 10, "CHANGED");
+    Delivery.Save();
+    Delivery.SetINVOICE_NO("Ф-17");
+    Delivery.Items[1].ChangeQuantity(25);
+    Delivery.Items[1].IsModified = true;
+    Line(Delivery, Syrup, 4, "").EXPIRY_DATE = {};
+    Delivery.WriteRecoverFile(Folder.filePath("new/a.rci"), {Delivery.Items[1], Delivery.Items[2]});
+
+    TDelivery Resumed, Read;
+    Resumed.ReadRecoverFile(Folder.filePath("new/a.rci"));
+    Resumed.Save();
+    Read.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+    ASSERT_EQ(Read.Items.size(), 2);
+    EXPECT_EQ(Read.Items[0].QUANTITY_LEFT, 25);
+    EXPECT_EQ(Read.Items[0].EXPIRY_DATE, N18Date().addYears(2));
+    EXPECT_FALSE(Read.Items[1].EXPIRY_DATE.isValid());
+    EXPECT_EQ(Read.INVOICE_NO(), "Ф-17");
+    EXPECT_EQ(Read.REBATE_AMOUNT(), Currency(5));
+    EXPECT_EQ(Read.TOTAL_BUY_PRICE(), Currency(78));
+}
+
+TEST_F(Deliveries, AreGeneratedOnceADayUntilTheyAreFull)
+{
+    General.SetNZOKPseudoSaleItemsSupplierID(Dividing);
+    General.SetMaxStoreTransferDocItemsCount(2);
+    const auto Generate = [&] { return Lot(TAutogenDelivery(dkNZOK).GenerateItem(Funded.ID(), 7, 0, 0, 9)); };
+    const int Stock = GetArticleQuantityLeft(Funded.ID(), dkNZOK);
+    const TDeliveryItem First = Generate(), Second = Generate(), Third = Generate();
+    EXPECT_EQ(First.DELIVERY_ID, Second.DELIVERY_ID);
+    EXPECT_NE(Second.DELIVERY_ID, Third.DELIVERY_ID);
+    EXPECT_EQ(Second.SUPPLIER_DISCOUNT + Second.OVERRATE, 0);
+    EXPECT_EQ(GetArticleQuantityLeft(Funded.ID(), dkNZOK), Stock + 21);
+    EXPECT_EQ(Rows("Z_AUTOGEN_DELIVERY_ITEM WHERE QUANTITY = 7 AND SALE_PRICE = 9"), 3);
+
+    const int Controlled = GetQueryValue("SELECT MIN(ID) FROM ARTICLE WHERE DRUG_TYPE_ID > 0").toInt();
+    EXPECT_THROW(TAutogenDelivery(dkNZOK).GenerateItem(Controlled, 1, 0, 0, 9), EError);
+}
