@@ -19,7 +19,8 @@ int FindAutogenSupplier()
         return Chosen;
     const QVariant Nameless = GetQueryValue("SELECT FIRST 1 ID FROM SUPPLIER WHERE STICKER = '00'");
     if (Nameless.isNull())
-        throw EError("Не може да бъде генерирана автоматична доставка!\r\nПроверете настройките на доставчик!");
+        throw EError(
+            "Не може да бъде генерирана автоматична доставка!\r\nПроверете настройките на доставчик!");
     return Nameless.toInt();
 }
 
@@ -28,7 +29,11 @@ int RecordGeneratedDelivery(const TDelivery& Delivery)
     const int ID = NextID("Z_AUTOGEN_DELIVERY_ID");
     ExecSQL(R"(INSERT INTO Z_AUTOGEN_DELIVERY (ID, DELIVERY_ID, AUTOGEN_DATE, DEL_TYPE_ID, GEN_TYPE_ID)
                VALUES (:ID, :DELIVERY, :TODAY, :TYPE, :REASON))",
-            {{"ID", ID}, {"DELIVERY", Delivery.ID()}, {"TODAY", N18Date()}, {"TYPE", Delivery.DEL_TYPE_ID()}, {"REASON", ForPrescription}});
+            {{"ID", ID},
+             {"DELIVERY", Delivery.ID()},
+             {"TODAY", N18Date()},
+             {"TYPE", Delivery.DEL_TYPE_ID()},
+             {"REASON", ForPrescription}});
     return ID;
 }
 
@@ -40,7 +45,10 @@ void RecordGeneratedLot(int GenerationID, int LotID)
                       BUY_PRICE, SALE_PRICE
                FROM DELIVERY_ITEM
                WHERE ID = :LOT)",
-            {{"GENERATION", GenerationID}, {"USER_ID", GetCurrentUserID()}, {"MOMENT", N18Now()}, {"LOT", LotID}});
+            {{"GENERATION", GenerationID},
+             {"USER_ID", GetCurrentUserID()},
+             {"MOMENT", N18Now()},
+             {"LOT", LotID}});
 }
 
 } // namespace
@@ -56,8 +64,12 @@ int TAutogenDelivery::OpenTodaysDelivery(TDelivery& Delivery, int SupplierID) co
         WHERE Z.AUTOGEN_DATE = :TODAY AND Z.DEL_TYPE_ID = :TYPE AND Z.GEN_TYPE_ID = :REASON
           AND D.SUPPLIER_ID = :SUPPLIER
         ORDER BY Z.ID DESC)",
-        {{"TODAY", N18Date()}, {"TYPE", Delivery.DEL_TYPE_ID()}, {"REASON", ForPrescription}, {"SUPPLIER", SupplierID}});
-    if (!Newest->IsEmpty() && (*Newest)["LINES"].AsInteger() < GeneralOptions->MaxStoreTransferDocItemsCount()) {
+                                  {{"TODAY", N18Date()},
+                                   {"TYPE", Delivery.DEL_TYPE_ID()},
+                                   {"REASON", ForPrescription},
+                                   {"SUPPLIER", SupplierID}});
+    if (!Newest->IsEmpty() &&
+        (*Newest)["LINES"].AsInteger() < GeneralOptions->MaxStoreTransferDocItemsCount()) {
         Delivery.LoadByDocumentNo((*Newest)["DOCUMENT_NO"].AsInteger());
         return (*Newest)["ID"].AsInteger();
     }
@@ -67,7 +79,8 @@ int TAutogenDelivery::OpenTodaysDelivery(TDelivery& Delivery, int SupplierID) co
     return 0;
 }
 
-int TAutogenDelivery::GenerateItem(int ArticleID, int Quantity, Currency SupplierUnitPrice, Currency BuyPrice, Currency SalePrice) const
+int TAutogenDelivery::GenerateItem(int ArticleID, int Quantity, Currency SupplierUnitPrice, Currency BuyPrice,
+                                   Currency SalePrice) const
 {
     const int SupplierID = FindAutogenSupplier();
     TArticle Article;
@@ -76,8 +89,9 @@ int TAutogenDelivery::GenerateItem(int ArticleID, int Quantity, Currency Supplie
     if (Article.IsCentralLocked())
         throw EError("Стоката е заключена на централно ниво!");
     if (Article.IS_DRUG())
-        throw EError("Избраната стока е опиат!\r\nНе може да бъде създадена автоматична позиция по доставка, \r\n"
-                     "т.к. тези стоки подлежат на специален режим на доставяне и изписване.");
+        throw EError(
+            "Избраната стока е опиат!\r\nНе може да бъде създадена автоматична позиция по доставка, \r\n"
+            "т.к. тези стоки подлежат на специален режим на доставяне и изписване.");
 
     TDelivery Delivery(FKind);
     ChangeDatabase({lkStock, lkArticles}, [&] {
@@ -95,7 +109,8 @@ int TAutogenDelivery::GenerateItem(int ArticleID, int Quantity, Currency Supplie
         Lot.OVERRATE = Round2(Prices.OverrateFromSalePrice());
 
         Delivery.Save();
-        RecordGeneratedLot(GenerationID ? GenerationID : RecordGeneratedDelivery(Delivery), Delivery.Items.back().ID);
+        RecordGeneratedLot(GenerationID ? GenerationID : RecordGeneratedDelivery(Delivery),
+                           Delivery.Items.back().ID);
     });
     return Delivery.Items.back().ID;
 }

@@ -12,7 +12,8 @@ public:
     explicit TAutogenDelivery(TDeliveryKind Kind) : FKind(Kind) {}
 
     // The new lot's ID. The quantity is in atomic units.
-    int GenerateItem(int ArticleID, int Quantity, Currency SupplierUnitPrice, Currency BuyPrice, Currency SalePrice) const;
+    int GenerateItem(int ArticleID, int Quantity, Currency SupplierUnitPrice, Currency BuyPrice,
+                     Currency SalePrice) const;
 
 private:
     int OpenTodaysDelivery(TDelivery& Delivery, int SupplierID) const;

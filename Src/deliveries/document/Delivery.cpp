@@ -11,10 +11,12 @@
 
 const TRecordTable& TDelivery::Table()
 {
-    static const TRecordTable Result{"DELIVERY",
-        {"ID", "DEL_TYPE_ID", "DOCUMENT_NO", "DEL_DATE", "USER_ID", "SUPPLIER_ID", "INVOICE_NO", "INVOICE_DATE",
-         "IS_TAXED", "SUPPLIER_DISCOUNT", "IS_REBATE", "SPECIAL_FORM_NO", "SPECIAL_FORM_DATE", "REMARK",
-         "TOTAL_BUY_PRICE", "TOTAL_BUY_PRICE_VAT", "REBATE_AMOUNT", "PAYMENT_DATE", "DEL_PAYMENT_TYPE_ID=PAYMENT_TYPE_ID"}};
+    static const TRecordTable Result{
+        "DELIVERY",
+        {"ID", "DEL_TYPE_ID", "DOCUMENT_NO", "DEL_DATE", "USER_ID", "SUPPLIER_ID", "INVOICE_NO",
+         "INVOICE_DATE", "IS_TAXED", "SUPPLIER_DISCOUNT", "IS_REBATE", "SPECIAL_FORM_NO", "SPECIAL_FORM_DATE",
+         "REMARK", "TOTAL_BUY_PRICE", "TOTAL_BUY_PRICE_VAT", "REBATE_AMOUNT", "PAYMENT_DATE",
+         "DEL_PAYMENT_TYPE_ID=PAYMENT_TYPE_ID"}};
     return Result;
 }
 
@@ -57,14 +59,16 @@ void TDelivery::LoadByID(int DeliveryID)
 void TDelivery::LoadByDocumentNo(int DocumentNo)
 {
     LoadByID(GetQueryValue("SELECT ID FROM DELIVERY WHERE DEL_TYPE_ID = :TYPE AND DOCUMENT_NO = :NO",
-                           {{"TYPE", DEL_TYPE_ID()}, {"NO", DocumentNo}}).toInt());
+                           {{"TYPE", DEL_TYPE_ID()}, {"NO", DocumentNo}})
+                 .toInt());
     LoadItems();
 }
 
 // Adds the stored lines that it doesn't know yet.
 void TDelivery::LoadItems()
 {
-    const auto Rows = OpenQuery(QString(SelectDeliveryItems) + "WHERE DI.DELIVERY_ID = :ID ORDER BY DI.ID", {{"ID", ID()}});
+    const auto Rows =
+        OpenQuery(QString(SelectDeliveryItems) + "WHERE DI.DELIVERY_ID = :ID ORDER BY DI.ID", {{"ID", ID()}});
     for (; !Rows->IsEof(); Rows->Next()) {
         if (FKnownItems.contains((*Rows)["ID"].AsInteger()))
             continue;
@@ -110,7 +114,8 @@ Currency TDelivery::GetRebateAmount() const
     Currency Rebate;
     for (const TDeliveryItem& Item : Items) {
         const double Rate = Item.REBATE / 100;
-        Rebate += Item.ValueAt(Item.SUPPLIER_UNIT_PRICE) * (Supplier.DiscountMethod() == dmMathematical ? Rate : 1 - 1 / (1 + Rate));
+        Rebate += Item.ValueAt(Item.SUPPLIER_UNIT_PRICE) *
+                  (Supplier.DiscountMethod() == dmMathematical ? Rate : 1 - 1 / (1 + Rate));
     }
     return RoundCurrencyTo2(rmHalfUp, Rebate);
 }
@@ -134,7 +139,8 @@ TDelivery::TMissingPacks TDelivery::GetMissingEMVSPacks() const
 {
     TMissingPacks Missing;
     for (const TDeliveryItem& Item : Items)
-        if (const int Packs = Item.PacksNeeded() - Item.EMVSInfo.ItemsCount(); Packs > 0 && IsEMVSProductArticle(Item.ARTICLE_ID)) {
+        if (const int Packs = Item.PacksNeeded() - Item.EMVSInfo.ItemsCount();
+            Packs > 0 && IsEMVSProductArticle(Item.ARTICLE_ID)) {
             ++Missing.Lines;
             Missing.Packs += Packs;
         }

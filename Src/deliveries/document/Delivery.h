@@ -31,7 +31,7 @@ class TDelivery : public TPublishedObject {
     PUBLISHED(QDate, INVOICE_DATE)
     PUBLISHED(bool, IS_TAXED)
     PUBLISHED(double, SUPPLIER_DISCOUNT)
-    PUBLISHED(bool, IS_REBATE)          // the lines' discounts are given back later
+    PUBLISHED(bool, IS_REBATE)           // the lines' discounts are given back later
     PUBLISHED(QVariant, SPECIAL_FORM_NO) // for controlled drugs; else null
     PUBLISHED(QDate, SPECIAL_FORM_DATE)
     PUBLISHED(QString, REMARK)
@@ -58,8 +58,8 @@ public:
     bool IsNew() const { return ID() < 0; }
     virtual bool IsAutomatic() const { return false; } // read from a supplier's file
 
-    void Clear(); // a new one of the same kind
-    void LoadByID(int ID); // the header alone
+    void Clear();                          // a new one of the same kind
+    void LoadByID(int ID);                 // the header alone
     void LoadByDocumentNo(int DocumentNo); // within its kind, with the lines
 
     // In packs, on the article's shelf; the prices are the caller's.
@@ -103,4 +103,3 @@ private:
 
     QSet<int> FKnownItems; // stored lines that it has held; those missing in Items were removed
 };
-

@@ -28,7 +28,8 @@ QVariant TextOrNull(const QString& Text)
 // Lots share a parcel by its number, and without one by their expiry. The parcel takes the line's expiry.
 int FindOrCreateParcel(const TDeliveryItem& Item)
 {
-    TParams Parcel{{"ARTICLE", Item.ARTICLE_ID}, {"NO", TextOrNull(Item.PARCEL_NO)}, {"EXPIRY", Item.EXPIRY_DATE}};
+    TParams Parcel{
+        {"ARTICLE", Item.ARTICLE_ID}, {"NO", TextOrNull(Item.PARCEL_NO)}, {"EXPIRY", Item.EXPIRY_DATE}};
     const QVariant Found = GetQueryValue(R"(SELECT FIRST 1 ID FROM PARCEL
                                             WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
                                               AND (PARCEL_NO IS NOT NULL OR EXPIRY_DATE IS NOT DISTINCT FROM :EXPIRY))",
@@ -94,7 +95,8 @@ void TDeliveryItem::ChangeQuantity(int Quantity)
 bool TDeliveryItem::ConvertToFactor(int NewFactor)
 {
     const std::initializer_list<int*> Quantities{&QUANTITY, &QUANTITY_LEFT, &QUANTITY_DELTA};
-    if (std::ranges::any_of(Quantities, [&](const int* Each) { return qint64(*Each) * NewFactor % Factor(); }))
+    if (std::ranges::any_of(Quantities,
+                            [&](const int* Each) { return qint64(*Each) * NewFactor % Factor(); }))
         return false;
     for (int* Each : Quantities)
         *Each = int(qint64(*Each) * NewFactor / Factor());
@@ -167,8 +169,10 @@ void TDeliveryItem::Update(bool KeepDeliveryTotals)
 {
     TDeliveryItem Stored;
     if (!Stored.Load(ID))
-        throw EError(ARTICLE_NAME + "\r\nПозицията е изтрита от друго работно място. Отворете доставката отново.");
-    const bool SameParcel = ARTICLE_ID == Stored.ARTICLE_ID && PARCEL_NO == Stored.PARCEL_NO && EXPIRY_DATE == Stored.EXPIRY_DATE;
+        throw EError(ARTICLE_NAME +
+                     "\r\nПозицията е изтрита от друго работно място. Отворете доставката отново.");
+    const bool SameParcel =
+        ARTICLE_ID == Stored.ARTICLE_ID && PARCEL_NO == Stored.PARCEL_NO && EXPIRY_DATE == Stored.EXPIRY_DATE;
     PARCEL_ID = SameParcel ? Stored.PARCEL_ID : FindOrCreateParcel(*this);
 
     const int Delta = qMax(QUANTITY_DELTA, -qMax(Stored.QUANTITY_LEFT, 0));
@@ -201,8 +205,11 @@ void DeleteDeliveryItem(int ID)
     if (!Lot.Load(ID))
         return;
     DeleteEMVSItemInfo(pdDelivery, ID);
-    const auto Answer = ExecStoredProc("SP_DELETE_DELIVERY_ITEM", {{"DELIVERY_ITEM_ID", ID}, {"AUSER_ID", GetCurrentUserID()}});
+    const auto Answer = ExecStoredProc("SP_DELETE_DELIVERY_ITEM",
+                                       {{"DELIVERY_ITEM_ID", ID}, {"AUSER_ID", GetCurrentUserID()}});
     if (!IsTrue(Answer["ARES"].toString()))
-        throw EError(Lot.ARTICLE_NAME + "\r\nКъм тази позиция съществуват продажби.\r\nТриенето не се позволява. Опитайте редакция.");
+        throw EError(
+            Lot.ARTICLE_NAME +
+            "\r\nКъм тази позиция съществуват продажби.\r\nТриенето не се позволява. Опитайте редакция.");
     DeleteUnusedParcel(Lot.PARCEL_ID);
 }

@@ -60,7 +60,7 @@ struct TDeliveryItem {
     int PacksNeeded() const { return (QUANTITY + Factor() - 1) / Factor(); } // a broken one counts
     Currency ValueAt(Currency PackPrice) const { return PackPrice * QUANTITY / Factor(); }
 
-    bool Load(int ID);                  // a lot by itself, without its packs; false when there is none
+    bool Load(int ID);                   // a lot by itself, without its packs; false when there is none
     void LoadFromDataSet(TDataSet& Row); // a row of SelectDeliveryItems
 
     // Inside ChangeDatabase({lkStock, lkArticles}). A lot is never lowered below what was taken from it.

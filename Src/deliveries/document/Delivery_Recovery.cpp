@@ -17,26 +17,68 @@ struct TNullable {
 template <typename T>
 TNullable(T&) -> TNullable<T>;
 
-void Pass(TDVWriter& To, int Value) { To.WriteInteger(Value); }
-void Pass(TDVWriter& To, bool Value) { To.WriteBoolean(Value); }
-void Pass(TDVWriter& To, double Value) { To.WriteFloat(Value); }
-void Pass(TDVWriter& To, Currency Value) { To.WriteCurrency(Value); }
-void Pass(TDVWriter& To, const QString& Value) { To.WriteString(Value); }
-void Pass(TDVWriter& To, QDate Value) { To.WriteDate(Value); }
-void Pass(TDVWriter& To, const QDateTime& Value) { To.WriteDate(Value); }
+void Pass(TDVWriter& To, int Value)
+{
+    To.WriteInteger(Value);
+}
+void Pass(TDVWriter& To, bool Value)
+{
+    To.WriteBoolean(Value);
+}
+void Pass(TDVWriter& To, double Value)
+{
+    To.WriteFloat(Value);
+}
+void Pass(TDVWriter& To, Currency Value)
+{
+    To.WriteCurrency(Value);
+}
+void Pass(TDVWriter& To, const QString& Value)
+{
+    To.WriteString(Value);
+}
+void Pass(TDVWriter& To, QDate Value)
+{
+    To.WriteDate(Value);
+}
+void Pass(TDVWriter& To, const QDateTime& Value)
+{
+    To.WriteDate(Value);
+}
 template <typename T>
 void Pass(TDVWriter& To, TNullable<T> Field)
 {
     To.WriteVariant(Field.Value == T() ? QVariant() : Field.Value);
 }
 
-void Pass(TDVReader& From, int& Value) { Value = From.ReadInteger(); }
-void Pass(TDVReader& From, bool& Value) { Value = From.ReadBoolean(); }
-void Pass(TDVReader& From, double& Value) { Value = From.ReadFloat(); }
-void Pass(TDVReader& From, Currency& Value) { Value = From.ReadCurrency(); }
-void Pass(TDVReader& From, QString& Value) { Value = From.ReadString(); }
-void Pass(TDVReader& From, QDate& Value) { Value = From.ReadDate().date(); }
-void Pass(TDVReader& From, QDateTime& Value) { Value = From.ReadDate(); }
+void Pass(TDVReader& From, int& Value)
+{
+    Value = From.ReadInteger();
+}
+void Pass(TDVReader& From, bool& Value)
+{
+    Value = From.ReadBoolean();
+}
+void Pass(TDVReader& From, double& Value)
+{
+    Value = From.ReadFloat();
+}
+void Pass(TDVReader& From, Currency& Value)
+{
+    Value = From.ReadCurrency();
+}
+void Pass(TDVReader& From, QString& Value)
+{
+    Value = From.ReadString();
+}
+void Pass(TDVReader& From, QDate& Value)
+{
+    Value = From.ReadDate().date();
+}
+void Pass(TDVReader& From, QDateTime& Value)
+{
+    Value = From.ReadDate();
+}
 template <typename T>
 void Pass(TDVReader& From, TNullable<T> Field)
 {
@@ -53,11 +95,11 @@ void PassLine(auto& Stream, auto& L)
 {
     int PacksKey = -1; // has its place in the record, but a line holds its packs itself
     PassAll(Stream, L.SALE_PRICE, L.SUPPLIER_UNIT_PRICE, L.BUY_PRICE, L.OVERRATE, L.SUPPLIER_DISCOUNT, L.VAT,
-            L.QUANTITY, L.DELIVERY_ID, L.PARCEL_ID, L.QUANTITY_LEFT, L.MEASURE_ID, L.ID, L.SHELF_ID, L.STICKER,
-            TNullable{L.CERTIFICATE_DATE}, TNullable{L.CERTIFICATE_NO}, L.IsModified, L.ARTICLE_ID,
+            L.QUANTITY, L.DELIVERY_ID, L.PARCEL_ID, L.QUANTITY_LEFT, L.MEASURE_ID, L.ID, L.SHELF_ID,
+            L.STICKER, TNullable{L.CERTIFICATE_DATE}, TNullable{L.CERTIFICATE_NO}, L.IsModified, L.ARTICLE_ID,
             TNullable{L.PARCEL_NO}, TNullable{L.EXPIRY_DATE}, L.MEASURE_NAME, L.ARTICLE_NAME, L.NZOK_CODE,
-            L.IS_FULLY_PAID, L.AFACTOR, L.ARTICLE_VAT, L.QUANTITY_DELTA, L.REBATE, L.IS_NOT_FOR_SALE, L.IsChecked,
-            PacksKey);
+            L.IS_FULLY_PAID, L.AFACTOR, L.ARTICLE_VAT, L.QUANTITY_DELTA, L.REBATE, L.IS_NOT_FOR_SALE,
+            L.IsChecked, PacksKey);
 }
 
 } // namespace
@@ -79,11 +121,11 @@ void TDelivery::PassHeader(auto& Stream, auto& D)
 {
     bool Modified = true, IsNew = D.IsNew(), TaxChanged = false;
     int Kind = D.DeliveryKind();
-    PassAll(Stream, D.FSUPPLIER_ID, D.FDEL_TYPE_ID, D.FSUPPLIER_DISCOUNT, TNullable{D.FREMARK}, D.FPAYMENT_DATE,
-            D.FINVOICE_DATE, D.FDEL_DATE, TNullable{D.FINVOICE_NO}, D.FUSER_ID, D.FDOCUMENT_NO, Modified, IsNew, Kind,
-            D.FIS_TAXED, TaxChanged, D.SupplierName, D.FIS_REBATE, TNullable{D.FSPECIAL_FORM_NO},
-            TNullable{D.FSPECIAL_FORM_DATE}, D.FTOTAL_BUY_PRICE, D.FTOTAL_BUY_PRICE_VAT, D.FPAYMENT_TYPE_ID,
-            D.NotForSaleByDefault);
+    PassAll(Stream, D.FSUPPLIER_ID, D.FDEL_TYPE_ID, D.FSUPPLIER_DISCOUNT, TNullable{D.FREMARK},
+            D.FPAYMENT_DATE, D.FINVOICE_DATE, D.FDEL_DATE, TNullable{D.FINVOICE_NO}, D.FUSER_ID,
+            D.FDOCUMENT_NO, Modified, IsNew, Kind, D.FIS_TAXED, TaxChanged, D.SupplierName, D.FIS_REBATE,
+            TNullable{D.FSPECIAL_FORM_NO}, TNullable{D.FSPECIAL_FORM_DATE}, D.FTOTAL_BUY_PRICE,
+            D.FTOTAL_BUY_PRICE_VAT, D.FPAYMENT_TYPE_ID, D.NotForSaleByDefault);
 }
 
 void TDelivery::WriteRecoverFile(const QString& FileName, const std::vector<TDeliveryItem>& Lines) const

@@ -51,9 +51,10 @@ void TDelivery::CheckMeasureFactors()
         if (!Atomic)
             throw EError(Format("За стока с код %d не е открита атомарна мярка!", {Item.ARTICLE_ID}));
         if (Item.ID < 0 && Item.MEASURE_ID > 0 && IndexOfMeasure(Measures, Item.MEASURE_ID) < 0)
-            throw EError(Format("Възникна грешка при запазване данните на позиция от доставката с наименование: \r%s\r"
-                                "Вероятно мярката на стоката, с която е заведена, вече е изтрита от базата данни!",
-                                {Item.ARTICLE_NAME}));
+            throw EError(
+                Format("Възникна грешка при запазване данните на позиция от доставката с наименование: \r%s\r"
+                       "Вероятно мярката на стоката, с която е заведена, вече е изтрита от базата данни!",
+                       {Item.ARTICLE_NAME}));
         if (Item.AFACTOR == 0)
             Item.AFACTOR = Atomic->Factor;
         if (!Item.ConvertToFactor(Atomic->Factor))
@@ -71,7 +72,9 @@ bool TDelivery::Insert()
     SetDOCUMENT_NO(GetQueryValue(R"(SELECT FIRST 1 DOCUMENT_NO FROM DELIVERY
                                     WHERE DEL_TYPE_ID = :TYPE
                                     ORDER BY DEL_TYPE_ID DESC, DOCUMENT_NO DESC)",
-                                 {{"TYPE", DEL_TYPE_ID()}}).toInt() + 1);
+                                 {{"TYPE", DEL_TYPE_ID()}})
+                       .toInt() +
+                   1);
     RecalcTotals();
     Table().Store(*this);
     StoreItems();
@@ -138,9 +141,15 @@ void TDelivery::UpdatePaymentData()
                        TOTAL_BUY_PRICE = :TOTAL, TOTAL_BUY_PRICE_VAT = :VAT, REBATE_AMOUNT = :REBATE,
                        INVOICE_NO = :INVOICE_NO, INVOICE_DATE = :INVOICE_DATE
                    WHERE ID = :ID)",
-                {{"ID", ID()}, {"REMARK", REMARK()}, {"PAYMENT_DATE", PAYMENT_DATE()}, {"PAYMENT_TYPE", PAYMENT_TYPE_ID()},
-                 {"TOTAL", TOTAL_BUY_PRICE()}, {"VAT", TOTAL_BUY_PRICE_VAT()}, {"REBATE", REBATE_AMOUNT()},
-                 {"INVOICE_NO", INVOICE_NO()}, {"INVOICE_DATE", INVOICE_DATE()}});
+                {{"ID", ID()},
+                 {"REMARK", REMARK()},
+                 {"PAYMENT_DATE", PAYMENT_DATE()},
+                 {"PAYMENT_TYPE", PAYMENT_TYPE_ID()},
+                 {"TOTAL", TOTAL_BUY_PRICE()},
+                 {"VAT", TOTAL_BUY_PRICE_VAT()},
+                 {"REBATE", REBATE_AMOUNT()},
+                 {"INVOICE_NO", INVOICE_NO()},
+                 {"INVOICE_DATE", INVOICE_DATE()}});
     });
     SetModified(false);
 }
@@ -153,8 +162,9 @@ void TDelivery::ReleaseNotForSaleItems(int UserID, const QString& Remark)
                    WHERE DELIVERY_ID = :ID AND IS_NOT_FOR_SALE = 'T')",
                 {{"ID", ID()}});
         if (!RecordExistsByKey("DELIVERY_AUTHORIZATION", "ID", ID()))
-            ExecSQL("INSERT INTO DELIVERY_AUTHORIZATION (ID, USER_ID, REMARK) VALUES (:ID, :USER_ID, :REMARK)",
-                    {{"ID", ID()}, {"USER_ID", UserID}, {"REMARK", Remark.isEmpty() ? QVariant() : Remark}});
+            ExecSQL(
+                "INSERT INTO DELIVERY_AUTHORIZATION (ID, USER_ID, REMARK) VALUES (:ID, :USER_ID, :REMARK)",
+                {{"ID", ID()}, {"USER_ID", UserID}, {"REMARK", Remark.isEmpty() ? QVariant() : Remark}});
         for (TDeliveryItem& Item : Items)
             Item.IS_NOT_FOR_SALE = false;
     });

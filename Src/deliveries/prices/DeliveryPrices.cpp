@@ -11,7 +11,7 @@ namespace {
 
 enum TPriceSource { LastDeliverySource = 2, DefaultPriceSource = 3, SupplierPriceSource = 4 };
 
-constexpr double NoPrice = 0.001;     // and anything below
+constexpr double NoPrice = 0.001;    // and anything below
 constexpr double FixedOverrate = 30; // leva on a dear medicine, in place of a percentage
 
 double Plus(double Percent)
@@ -32,8 +32,10 @@ double Round2(double Value)
 }
 
 TDeliveryPriceCalculation::TDeliveryPriceCalculation(const TDelivery& Delivery)
-    : SupplierTaxed(Delivery.IS_TAXED()), DeliveryDiscount(Delivery.SUPPLIER_DISCOUNT()),
-      PriceAsAutomatic(Delivery.IsAutomatic()), FDelivery(Delivery)
+    : SupplierTaxed(Delivery.IS_TAXED()),
+      DeliveryDiscount(Delivery.SUPPLIER_DISCOUNT()),
+      PriceAsAutomatic(Delivery.IsAutomatic()),
+      FDelivery(Delivery)
 {
     TSupplier Supplier;
     DiscountMultiply = !Supplier.Load(Delivery.SUPPLIER_ID()) || Supplier.DiscountMethod() == dmMathematical;
@@ -102,7 +104,8 @@ void TDeliveryPriceCalculation::Calculate(int Steps, bool ApplyHardOverrate)
 double TDeliveryPriceCalculation::BuyPriceFromSupplierPrice() const
 {
     if (DiscountMultiply)
-        return Plus(EffectiveVAT()) * Minus(DeliveryDiscount) * Round2(SupplierUnitPrice * Minus(LineDiscount));
+        return Plus(EffectiveVAT()) * Minus(DeliveryDiscount) *
+               Round2(SupplierUnitPrice * Minus(LineDiscount));
     if (LineDiscount == 100 || DeliveryDiscount == 100)
         return 0;
     return Plus(EffectiveVAT()) * Round2(SupplierUnitPrice / Plus(LineDiscount)) / Plus(DeliveryDiscount);
@@ -136,16 +139,22 @@ double TDeliveryPriceCalculation::ObtainPharmacyOverrate() const
     int Group = 0;
     while (Group < 3 && Price > GetMaxBuyPriceLimit(Group))
         ++Group;
-    const Currency Free[] = {G.OVERRATE_GROUP_A(), G.OVERRATE_GROUP_B(), G.OVERRATE_GROUP_C(), G.OVERRATE_GROUP_D()};
-    const Currency Fund[] = {G.OVERRATE_NZOK_GROUP_A(), G.OVERRATE_NZOK_GROUP_B(), G.OVERRATE_NZOK_GROUP_C(), G.OVERRATE_NZOK_GROUP_D()};
+    const Currency Free[] = {G.OVERRATE_GROUP_A(), G.OVERRATE_GROUP_B(), G.OVERRATE_GROUP_C(),
+                             G.OVERRATE_GROUP_D()};
+    const Currency Fund[] = {G.OVERRATE_NZOK_GROUP_A(), G.OVERRATE_NZOK_GROUP_B(), G.OVERRATE_NZOK_GROUP_C(),
+                             G.OVERRATE_NZOK_GROUP_D()};
     return (MaxPrice > -1 ? Fund : Free)[Group].ToDouble();
 }
 
 double TDeliveryPriceCalculation::GetMaxBuyPriceLimit(int Group) const
 {
     const TAppGeneralOptions& G = *GeneralOptions;
-    const Currency Taxed[] = {G.MaxBuyPriceFromTaxRegSuppForMinGroupA(), G.MaxBuyPriceFromTaxRegSuppForMinGroupB(), G.MaxBuyPriceFromTaxRegSuppForMinGroupC()};
-    const Currency Untaxed[] = {G.MaxBuyPriceFromNonTaxRegSuppForMinGroupA(), G.MaxBuyPriceFromNonTaxRegSuppForMinGroupB(), G.MaxBuyPriceFromNonTaxRegSuppForMinGroupC()};
+    const Currency Taxed[] = {G.MaxBuyPriceFromTaxRegSuppForMinGroupA(),
+                              G.MaxBuyPriceFromTaxRegSuppForMinGroupB(),
+                              G.MaxBuyPriceFromTaxRegSuppForMinGroupC()};
+    const Currency Untaxed[] = {G.MaxBuyPriceFromNonTaxRegSuppForMinGroupA(),
+                                G.MaxBuyPriceFromNonTaxRegSuppForMinGroupB(),
+                                G.MaxBuyPriceFromNonTaxRegSuppForMinGroupC()};
     return Group < 0 || Group > 2 ? 0 : (SupplierTaxed ? Taxed : Untaxed)[Group].ToDouble();
 }
 
@@ -183,14 +192,17 @@ double TDeliveryPriceCalculation::SourcePrice(int Source) const
     const TAppGeneralOptions& G = *GeneralOptions;
     const bool IsNZOK = FDelivery.IsNZOK();
     if (Source == SupplierPriceSource) {
-        const Currency Addition = IsNZOK ? G.AdditionalPriceToDeliverySalePriceNZOK() : G.AdditionalPriceToDeliverySalePriceDirectSale();
+        const Currency Addition = IsNZOK ? G.AdditionalPriceToDeliverySalePriceNZOK()
+                                         : G.AdditionalPriceToDeliverySalePriceDirectSale();
         return CappedForNZOK(Round2(SupplierPriceWithVAT()) + Addition.ToDouble());
     }
     double Price = 0;
     bool TakeLast = Source == LastDeliverySource;
     if (Source == DefaultPriceSource) {
-        Price = (IsNZOK ? Article().DEFAULT_NZOK_SALE_PRICE() : Article().DEFAULT_DIRECT_SALE_PRICE()).ToDouble();
-        TakeLast = Price < NoPrice && (IsNZOK ? G.CheckDelLastPricesAfterDefPricesNZOK() : G.CheckDelLastPricesAfterDefPricesFreeSale());
+        Price =
+            (IsNZOK ? Article().DEFAULT_NZOK_SALE_PRICE() : Article().DEFAULT_DIRECT_SALE_PRICE()).ToDouble();
+        TakeLast = Price < NoPrice && (IsNZOK ? G.CheckDelLastPricesAfterDefPricesNZOK()
+                                              : G.CheckDelLastPricesAfterDefPricesFreeSale());
     }
     if (TakeLast)
         Price = GetArticleLastDeliveryPrices(Article().ID(), FDelivery.DEL_TYPE_ID()).SalePrice.ToDouble();
@@ -203,7 +215,8 @@ double TDeliveryPriceCalculation::SalePriceFromSource(bool ApplyHardOverrate) co
     const int Source = FDelivery.IsNZOK() ? G.AD_NZOK_PRICE_SOURCE() : G.AD_PRICE_SOURCE();
     if (PriceAsAutomatic)
         return Source == SupplierPriceSource ? SourcePrice(Source) : 0;
-    if (!(FDelivery.IsNZOK() ? G.UseSalePriceSourceForNZOKHandDelivery() : G.UseSalePriceSourceForFreeHandDelivery()))
+    if (!(FDelivery.IsNZOK() ? G.UseSalePriceSourceForNZOKHandDelivery()
+                             : G.UseSalePriceSourceForFreeHandDelivery()))
         return 0;
     return ApplyHardOverrate ? HardOverratePrice(SourcePrice(Source)) : SourcePrice(Source);
 }
@@ -212,12 +225,18 @@ double TDeliveryPriceCalculation::HardOverratePrice(double Price) const
 {
     const TAppGeneralOptions& G = *GeneralOptions;
     const bool IsNZOK = FDelivery.IsNZOK();
-    if ((IsNZOK ? G.ADNZUseZeroOverrateForFullyPaid() : G.ADDSUseZeroOverrateForFullyPaid()) && Article().IS_FULLY_PAID())
+    if ((IsNZOK ? G.ADNZUseZeroOverrateForFullyPaid() : G.ADDSUseZeroOverrateForFullyPaid()) &&
+        Article().IS_FULLY_PAID())
         return Round2(SupplierPriceWithVAT());
-    const bool IsOn = IsNZOK ? G.ADNZUseHardOverratePrescrArtsBuyPrice() : G.ADDSUseHardOverratePrescrArtsBuyPrice();
-    const Currency From = IsNZOK ? G.ADNZHardOverratePrescrArtsBuyPrice() : G.ADDSHardOverratePrescrArtsBuyPrice();
-    const Currency Amount = IsNZOK ? G.ADNZHardOverratePrescrArtsOverrateAmount() : G.ADDSHardOverratePrescrArtsOverrateAmount();
-    return IsOn && Article().WITH_PRESCRIPTION_ONLY() && Currency(BuyPrice) >= From ? OverrateBase() + Amount.ToDouble() : Price;
+    const bool IsOn =
+        IsNZOK ? G.ADNZUseHardOverratePrescrArtsBuyPrice() : G.ADDSUseHardOverratePrescrArtsBuyPrice();
+    const Currency From =
+        IsNZOK ? G.ADNZHardOverratePrescrArtsBuyPrice() : G.ADDSHardOverratePrescrArtsBuyPrice();
+    const Currency Amount =
+        IsNZOK ? G.ADNZHardOverratePrescrArtsOverrateAmount() : G.ADDSHardOverratePrescrArtsOverrateAmount();
+    return IsOn && Article().WITH_PRESCRIPTION_ONLY() && Currency(BuyPrice) >= From
+               ? OverrateBase() + Amount.ToDouble()
+               : Price;
 }
 
 double TDeliveryPriceCalculation::MarginPercent() const
@@ -234,7 +253,8 @@ double TDeliveryPriceCalculation::WithSaleVAT(double Amount) const
 
 double TDeliveryPriceCalculation::MaxDeliveryPrice() const
 {
-    return GetMaxDeliveryPrice(Currency(MinistryBasePrice)).ToDouble() + (SupplierTaxed ? 0 : VAT / 100 * MinistryBasePrice);
+    return GetMaxDeliveryPrice(Currency(MinistryBasePrice)).ToDouble() +
+           (SupplierTaxed ? 0 : VAT / 100 * MinistryBasePrice);
 }
 
 double TDeliveryPriceCalculation::MaxSalePrice() const
@@ -252,7 +272,8 @@ double TDeliveryPriceCalculation::MaxSalePrice() const
 double TDeliveryPriceCalculation::DefaultMaxSalePrice() const
 {
     const bool IsDear = Overrate > 0 && OverrateBase() > (SupplierTaxed ? 192.6 : 190.5);
-    return Round2(IsDear ? OverrateBase() + WithSaleVAT(FixedOverrate) : Plus(ObtainPharmacyOverrate()) * OverrateBase());
+    return Round2(IsDear ? OverrateBase() + WithSaleVAT(FixedOverrate)
+                         : Plus(ObtainPharmacyOverrate()) * OverrateBase());
 }
 
 double TDeliveryPriceCalculation::MaxSalePriceOrDefault() const

@@ -10,8 +10,8 @@ double Round2(double Value); // half away from zero
 
 enum TPriceStep { CalcSupplierPrice = 1, CalcBuyPrice = 2, CalcOverrate = 4, CalcSalePrice = 8 };
 
-// From the price on a supplier's invoice to the sale price, and the limits that the state sets on both. Prices
-// are for a pack; 20 means 20 %.
+// From the price on a supplier's invoice to the sale price, and the limits that the state sets on both.
+// Prices are for a pack; 20 means 20 %.
 //
 //     TDeliveryPriceCalculation Prices(Delivery);
 //     Prices.SetArticle(Article);
@@ -46,8 +46,8 @@ public:
     void ReadFrom(const TDeliveryItem& Line);
     void WriteTo(TDeliveryItem& Line) const; // rounded as lots keep them, with the VAT
 
-    // The supplier's price and the overrate are proposed only where they are 0. An overrate that was there, and
-    // any in the fund's deliveries, then follows from the sale price.
+    // The supplier's price and the overrate are proposed only where they are 0. An overrate that was there,
+    // and any in the fund's deliveries, then follows from the sale price.
     void Calculate(int Steps, bool ApplyHardOverrate = true);
 
     double BuyPriceFromSupplierPrice() const;
@@ -87,6 +87,6 @@ private:
     const TArticle* FArticle = nullptr;
 };
 
-// After the delivery's discount or VAT has changed: new buy prices and overrates for the same sale prices. The
-// lines are written when the delivery is saved.
+// After the delivery's discount or VAT has changed: new buy prices and overrates for the same sale prices.
+// The lines are written when the delivery is saved.
 void RepriceItems(TDelivery& Delivery);

@@ -17,7 +17,8 @@ struct TFoundSupplier {
 };
 
 // By his number, or by a sticker without digits.
-std::optional<TFoundSupplier> FindSupplierByNumberOrSticker(const QString& Text, bool OnlyWithSticker = false);
+std::optional<TFoundSupplier> FindSupplierByNumberOrSticker(const QString& Text,
+                                                            bool OnlyWithSticker = false);
 std::optional<TFoundSupplier> PickSupplier(int CurrentID, bool OnlyWithSticker = false); // from their list
 
 struct TFoundProducer {

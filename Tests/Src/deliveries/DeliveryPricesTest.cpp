@@ -10,8 +10,9 @@ TEST_F(DeliveryPrices, FollowTheSuppliersDiscountMethodBothWays)
         int Supplier;
         bool Taxed;
         double Line, Whole, Buy;
-    } Cases[] = {{Multiplying, true, 5, 2, 11.172}, {Multiplying, false, 5, 2, 9.31}, {Dividing, true, 5, 2, 11.2},
-                 {Dividing, true, 25, 0, 9.6},      {Dividing, true, 100, 0, 0},      {Multiplying, true, 100, 0, 0}};
+    } Cases[] = {{Multiplying, true, 5, 2, 11.172}, {Multiplying, false, 5, 2, 9.31},
+                 {Dividing, true, 5, 2, 11.2},      {Dividing, true, 25, 0, 9.6},
+                 {Dividing, true, 100, 0, 0},       {Multiplying, true, 100, 0, 0}};
     for (const auto& Case : Cases) {
         TDelivery Delivery;
         Head(Delivery, Case.Supplier);
@@ -34,7 +35,7 @@ TEST_F(DeliveryPrices, KnowTheLimitsOfTheMinistry)
         double Base;
         bool Taxed;
         double Delivery, Sale;
-    } Cases[] = {{5, true, 5.45, 7.86},  {250, true, 265, 354},      {149, true, 157.94, 221.71},
+    } Cases[] = {{5, true, 5.45, 7.86},   {250, true, 265, 354},          {149, true, 157.94, 221.71},
                  {150, true, 159, 226.8}, {214.29, true, 229.29, 311.15}, {5, false, 6.45, 7.55}};
     for (const auto& Case : Cases) {
         TDelivery Delivery;

@@ -23,7 +23,8 @@ protected:
         Delivery.SetIS_TAXED(true);
     }
 
-    static TDeliveryItem& Line(TDelivery& Delivery, const TArticle& Article, int Quantity, const QString& ParcelNo)
+    static TDeliveryItem& Line(TDelivery& Delivery, const TArticle& Article, int Quantity,
+                               const QString& ParcelNo)
     {
         TDeliveryItem& Item = Delivery.AddItem(Article, Quantity);
         Item.PARCEL_NO = ParcelNo;
@@ -40,9 +41,11 @@ protected:
     {
         ChangeDatabase({lkStock}, [&] {
             const TParams Sold{{"LOT", LotID}, {"N", Quantity}};
-            ExecSQL(R"(INSERT INTO SALE_ITEM (ID, SALE_ID, DELIVERY_ITEM_ID, ARTICLE_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
+            ExecSQL(
+                R"(INSERT INTO SALE_ITEM (ID, SALE_ID, DELIVERY_ITEM_ID, ARTICLE_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
                        SELECT NEXT VALUE FOR SALE_ITEM_ID, (SELECT MAX(ID) FROM SALE), ID, ARTICLEID, :N, SALE_PRICE
-                       FROM DELIVERY_ITEM WHERE ID = :LOT)", Sold);
+                       FROM DELIVERY_ITEM WHERE ID = :LOT)",
+                Sold);
             ExecSQL("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = QUANTITY_LEFT - :N WHERE ID = :LOT", Sold);
         });
     }
