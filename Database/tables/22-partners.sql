@@ -12,6 +12,7 @@ CREATE TABLE FUND_SALE (
 
 CREATE TABLE FUND_SALE_ITEM (
     ID                        INTEGER NOT NULL PRIMARY KEY,  -- of the SALE_ITEM
+    FUND_ID                   INTEGER DEFAULT 1 NOT NULL,    -- the programme, as in FUND_SALE
     SALE_ID                   INTEGER,
     DISCOUNT                  DOUBLE PRECISION,
     DISCOUNT_SUM              NUMERIC(18,4),

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+#include <QDateTime>
+
+// What lots can be sorted by, always ascending. Users' settings keep the numbers.
+enum TLotOrder {
+    loDeliveryDate,
+    loExpiryDate,
+    loSalePrice,
+    loQuantityLeft,
+    loSupplier,
+    loShelf,
+    loParcelNo,
+    loDeliveryType
+};
+
+enum class TLotStore { Free, Fund, Any }; // free sale includes consignment
+enum class TLotSuppliers { Any, Ordinary, Special };
+
+// Which lots of an article a sale may take from. Blocked parcels and lots that are held back never qualify.
+struct TLotQuery {
+    int ArticleID = -1;
+    int SaleID = -1; // a stored sale may take again what it holds
+    int LotID = -1;  // only this one
+    TLotStore Store = TLotStore::Free;
+    TLotSuppliers Suppliers = TLotSuppliers::Any;
+    bool NeedsShelf = false;
+    QList<TLotOrder> Order = {loDeliveryDate}; // equal ones stand as they were entered
+};
+
+// A lot as it is offered to a line of a sale. Quantities are atomic units, prices those of a pack.
+struct TLot {
+    int ID = -1;
+    int Available = 0; // what is left, and what this sale holds of it
+    int Taken = 0;
+
+    QString ParcelNo = {};
+    QDate ExpiryDate = {};
+    QString Shelf = {};
+    QString Sticker = {};
+    Currency SalePrice = {};
+    Currency BuyPrice = {};
+    Currency SupplierUnitPrice = {}; // without VAT
+    double VAT = 0;
+
+    int DeliveryType = 0;
+    int DeliveryNo = 0;
+    QDateTime DeliveryDate = {};
+    int SupplierID = -1;
+    QString Supplier = {};
+    QString InvoiceNo = {};
+    QDate InvoiceDate = {};
+
+    void Take(int Quantity) { Taken = std::clamp(Quantity, 0, Available); }
+    Currency SupplierUnitPriceVAT() const;
+};
+
+QList<TLot> LoadLots(const TLotQuery& Query);
+TLot LoadLot(int ID); // whatever its state; raises when there is none
+
+int TotalAvailable(const QList<TLot>& Lots);
+int TotalTaken(const QList<TLot>& Lots);
+
+// Takes Delta more from the first lots that have room, or gives a negative one back to the first that were
+// taken from, in multiples of Step. Answers what found no room.
+int Pour(QList<TLot>& Lots, int Delta, int Step = 1);

@@ -1,0 +1,84 @@
+#include "Src/counter/document/SaleDocument.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/Session.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+TSaleDocument::TSaleDocument()
+{
+    ClearDocument();
+}
+
+void TSaleDocument::ClearDocument()
+{
+    Check(GetCurrentUserID() > 0, "A sale is made by a user who is logged in");
+    FID = FDocumentNo = FReservedID = -1;
+    FUserID = GetCurrentUserID();
+    FSaleDate = FInvoiceDate = N18Now();
+    FPaymentDate = FSaleDate.date();
+    FIsTaxed = GeneralOptions->IS_TAX_REGISTERED();
+    FIsTicketPrinted = HasCorrection = RobotRequestSent = false;
+    FInvoiceNo = {};
+    FDiscount = 0;
+    FDiscountMethod = 1;
+    FPaymentType = ptCash;
+    FPfizerCustomerCard.clear();
+    FMerzCustomerCard.clear();
+    IsCreatedNew = true;
+    N18Document.Clear();
+    SetModified(false);
+}
+
+void TSaleDocument::SetDiscount(const double& Percent)
+{
+    Publish(FDiscount, std::min(std::abs(Percent), 100.0));
+}
+
+QString TSaleDocument::PaymentTypeName() const
+{
+    return GetQueryValue("SELECT NAME FROM N_PAYMENT_TYPE WHERE ID = :ID", {{"ID", PaymentType()}})
+        .toString();
+}
+
+QString TSaleDocument::CustomerCard(TCardProgramme Programme) const
+{
+    return Programme == cpPfizer ? PfizerCustomerCard() : MerzCustomerCard();
+}
+
+void TSaleDocument::SetCustomerCard(TCardProgramme Programme, const QString& Number)
+{
+    Publish(Programme == cpPfizer ? FPfizerCustomerCard : FMerzCustomerCard, Number);
+}
+
+int TSaleDocument::ReserveID()
+{
+    if (FReservedID < 0)
+        FReservedID = IsNew() ? NextID("SALE_ID") : ID();
+    return FReservedID;
+}
+
+TReceiptSource TSaleDocument::ReceiptHeader(EReceiptKind Kind) const
+{
+    return {.Kind = Kind,
+            .DocumentID = ID(),
+            .DocumentNo = DocumentNo(),
+            .UserID = UserID(),
+            .Date = SaleDate(),
+            .PaymentTypeID = PaymentType(),
+            .Total = GetTotalPrice(),
+            .Discount = Discount(),
+            .DiscountMethod = DiscountMethod(),
+            .IsTaxed = IsTaxed()};
+}
+
+TReceiptInvoice TSaleDocument::ReceiptInvoice() const
+{
+    Check(!InvoiceNo().isNull(), "InvoiceNo must be generated at this point.");
+    return {.InvoiceNo = InvoiceNo().toLongLong(),
+            .CompanyName = Customer.CompanyName(),
+            .CompanyAddress = Customer.CompanyAddress(),
+            .Bulstat = Customer.Bulstat(),
+            .VatID = Customer.VatID(),
+            .MOL = Customer.MOL(),
+            .RecipientName = Customer.RecipientName()};
+}

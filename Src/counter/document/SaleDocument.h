@@ -1,0 +1,113 @@
+#pragma once
+
+#include "Src/counter/document/SaleLine.h"
+#include "Src/customers/record/Customer.h"
+#include "Src/fiscal/documents/N18Document.h"
+#include "Src/fiscal/receipts/ReceiptSource.h"
+#include "Src/nomenclatures/doctors/Doctor.h"
+
+// A published property that is no change of the user's: setting it leaves the object unmodified.
+#define UNTRACKED(Type, Name, ...)                                                                           \
+    PUBLISHED_WITH_RULE(Type, Name, __VA_ARGS__)                                                             \
+    void Set##Name(const Type& Value)                                                                        \
+    {                                                                                                        \
+        F##Name = Value;                                                                                     \
+    }
+
+enum TSaleType { stFreeSale = 1, stFundSale = 2 }; // each counts its own document numbers
+
+// What sets a kind of sale apart where all are stored alike.
+struct TSaleTraits {
+    TSaleType SaleType = stFreeSale;
+    bool IsDrugSale = false;
+    bool AddsWalkInCustomer = false; // what was typed over the walk-in customer makes a new one
+};
+
+// Lines whose packs have not all been scanned.
+struct TMissingPacks {
+    int Lines = 0;
+    int Packs = 0;
+};
+
+// What retail sales, sales of controlled drugs and the fund's prescriptions have in common: the row of SALE,
+// the people, the fiscal record, and all that can be asked of the lines without a price. A kind of sale adds
+// its prices and its own tables; Src/counter/saving stores, cancels and invoices every one of them.
+class TSaleDocument : public TPublishedObject {
+    Q_OBJECT
+    UNTRACKED(int, ID, -1)         // until it is stored
+    UNTRACKED(int, DocumentNo, -1) // the same
+    UNTRACKED(int, UserID, -1)
+    UNTRACKED(bool, IsTaxed)
+    UNTRACKED(int, DiscountMethod, 1) // 1 multiplies by 1 - d, any other divides by 1 + d
+    PUBLISHED(QDateTime, SaleDate)
+    PUBLISHED(bool, IsTicketPrinted)
+    PUBLISHED(QVariant, InvoiceNo) // null without an invoice
+    PUBLISHED(QDateTime, InvoiceDate)
+    PUBLISHED_WITH_RULE(double, Discount) // per cent, of the whole sale
+    PUBLISHED(int, PaymentType, ptCash)
+    PUBLISHED(QDate, PaymentDate) // due
+    PUBLISHED(QString, PfizerCustomerCard)
+    PUBLISHED(QString, MerzCustomerCard)
+
+public:
+    TCustomer Customer;
+    TDoctor Doctor; // ID -1: none
+    TN18Document N18Document;
+    bool IsCreatedNew = true;           // made here, not loaded; storing doesn't change that
+    bool HasCorrection = false;         // a credit note
+    bool UseSaveTimeAsSaleDate = false; // a new sale is dated when it is stored
+    bool RobotRequestSent = false;
+
+    bool IsNew() const { return FID < 0; }
+    virtual void SetDiscount(const double& Percent); // 0 to 100; the sign is dropped
+    QString PaymentTypeName() const;
+    QString CustomerCard(TCardProgramme Programme) const;
+    void SetCustomerCard(TCardProgramme Programme, const QString& Number);
+
+    // The ID under which a new sale will be stored. It is drawn once, so that whoever finds a sale of that ID
+    // knows that an interrupted save went through.
+    int ReserveID();
+    int ReservedID() const { return FReservedID; } // -1 before that
+    void SetReservedID(int ID) { FReservedID = ID; }
+
+    virtual TSaleTraits Traits() const = 0;
+    virtual QList<TSaleLine*> Lines() const = 0; // those with an article
+    virtual Currency GetTotalPrice() const = 0;  // what the customer pays
+    virtual TReceiptSource Receipt() const = 0;
+    virtual void StoreOwnHeader(bool IsNew) = 0; // its own tables and numbers, after the row of SALE
+    // A lot of the line has run short. False gives the save up; the line may be gone then.
+    virtual bool Redistribute(TSaleLine& Line) = 0;
+
+    TReceiptInvoice ReceiptInvoice() const; // for an invoice on the cash register
+
+    bool HasZeroVATItems() const;
+    bool HasTaxedItems() const;
+
+    bool HasCardItems(TCardProgramme Programme) const;
+    Currency TotalCardDiscountSum(TCardProgramme Programme) const;
+    TSaleLine* FindCardItemWithPartialPacks(TCardProgramme Programme) const; // the last one
+
+    bool HasEMVSItems() const;
+    TMissingPacks GetMissingEMVSPacks() const;
+    bool HasFailedEMVSPacks() const;
+
+    // The message that names them; empty when there are none.
+    QString InventorisedArticlesMessage() const;
+    QString CentrallyLockedArticlesMessage() const;
+
+protected:
+    TSaleDocument();
+
+    void SetDiscountAsIs(double Percent) { Publish(FDiscount, Percent); }
+    void ClearDocument(); // a new sale of the current user, now; customer and doctor stay
+    // The row of SALE, the customer and the fiscal record. Raises when there is no such sale.
+    void LoadDocument(int ID);
+    // Packs, substitutions and cards, once the kind has made its lines and parts from SALE_ITEM.
+    void LoadLineDetails();
+    TReceiptSource ReceiptHeader(EReceiptKind Kind) const; // all but the lines
+
+private:
+    void LoadCard(TCardProgramme Programme);
+
+    int FReservedID = -1;
+};

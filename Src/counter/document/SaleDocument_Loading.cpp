@@ -1,0 +1,105 @@
+#include "Src/counter/document/SaleDocument.h"
+
+#include "Platform/values/Format.h"
+#include "Src/core/database/DatabaseRoutines.h"
+
+namespace {
+
+struct TPartOfLine {
+    TSaleLine* Line = nullptr;
+    TLotPart* Part = nullptr;
+};
+
+TPartOfLine FindStoredPart(const QList<TSaleLine*>& Lines, int SaleItemID)
+{
+    for (TSaleLine* Line : Lines)
+        for (TLotPart* Part : Line->Parts())
+            if (Part->ID == SaleItemID)
+                return {Line, Part};
+    throw EError("Продажбата току-що е променена от друго работно място. Отворете я отново.");
+}
+
+} // namespace
+
+void TSaleDocument::LoadDocument(int ID)
+{
+    const auto Rows =
+        OpenQuery(R"(SELECT S.*, (SELECT COUNT(*) FROM SALE_COR C WHERE C.SALE_ID = S.ID) CORRECTIONS
+                                   FROM SALE S
+                                   WHERE S.ID = :ID)",
+                  {{"ID", ID}});
+    if (Rows->IsEmpty())
+        throw EError(Format("Не съществува продажба с ID=%d !", {ID}));
+
+    TDataSet& Row = *Rows;
+    ClearDocument();
+    FID = ID;
+    FUserID = Row["USER_ID"].AsInteger();
+    FDocumentNo = Row["DOCUMENT_NO"].AsInteger();
+    FSaleDate = Row["SALE_DATE"].AsDateTime();
+    FIsTicketPrinted = Row["IS_TICKET_PRINTED"].AsBoolean();
+    FIsTaxed = Row["IS_TAXED"].AsBoolean();
+    if (!Row["INVOICE_NO"].IsNull()) {
+        FInvoiceNo = Row["INVOICE_NO"].AsInt64();
+        FInvoiceDate = Row["INVOICE_DATE"].AsDateTime();
+    }
+    FDiscount = Row["DISCOUNT"].AsFloat();
+    FDiscountMethod = Row["DISCOUNT_METHOD"].AsInteger();
+    FPaymentType = Row["PAYMENT_TYPE_ID"].AsInteger();
+    FPaymentDate = Row["PAYMENT_DATE"].AsDate();
+    HasCorrection = Row["CORRECTIONS"].AsInteger() > 0;
+    IsCreatedNew = false;
+    Customer.Load(Row["CUSTOMER_ID"].AsInteger());
+    N18Document.Load(ID);
+}
+
+void TSaleDocument::LoadLineDetails()
+{
+    const QList<TSaleLine*> All = Lines();
+    const auto Rows = OpenQuery(R"(
+        SELECT I.ID, U.ID SUBSTITUTION, U.ARTICLE_ID, U.SEQUENCE_ID, U.SUBSTITUTION_TYPE, U.SUBSTITUTION_REASON,
+               (SELECT COUNT(*) FROM EMVS_SALE_ITEM_INFO P WHERE P.SALE_ITEM_ID = I.ID) PACKS
+        FROM SALE_ITEM I
+        LEFT JOIN SALE_ITEM_SUBSTITUTION U ON U.ID = I.ID
+        WHERE I.SALE_ID = :ID)",
+                                {{"ID", ID()}});
+    for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next()) {
+        const auto [Line, Part] = FindStoredPart(All, Row["ID"].AsInteger());
+        if (Row["PACKS"].AsInteger() > 0)
+            Line->EMVSInfo.LoadFromDB(Part->ID, false);
+        if (Row["SUBSTITUTION"].IsNull())
+            continue;
+        Line->SetIsSubstitution(true);
+        Line->SetSubstitutedArticleID(Row["ARTICLE_ID"].AsInteger());
+        Line->SetSubstitutedSequenceID(Row["SEQUENCE_ID"].AsString());
+        Line->SetSubstitutionType(Row["SUBSTITUTION_TYPE"].AsString());
+        Line->SetSubstitutionReason(Row["SUBSTITUTION_REASON"].AsString());
+    }
+    for (const TCardProgramme Programme : CardProgrammes)
+        if (HasContract(Programme))
+            LoadCard(Programme);
+    for (TSaleLine* Line : All)
+        Line->SetModified(false);
+}
+
+void TSaleDocument::LoadCard(TCardProgramme Programme)
+{
+    const auto Rows = OpenQuery(R"(SELECT S.CARD_NUMBER, I.*
+                                   FROM FUND_SALE S
+                                   LEFT JOIN FUND_SALE_ITEM I ON I.SALE_ID = S.ID AND I.FUND_ID = S.FUND_ID
+                                   WHERE S.ID = :ID AND S.FUND_ID = :FUND)",
+                                {{"ID", ID()}, {"FUND", int(Programme)}});
+    for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next()) {
+        SetCustomerCard(Programme, Row["CARD_NUMBER"].AsString());
+        if (Row["ID"].IsNull())
+            continue;
+        const auto [Line, Part] = FindStoredPart(Lines(), Row["ID"].AsInteger());
+        Part->CardDiscount = Row["DISCOUNT"].AsFloat();
+        Part->ProgrammeDiscountSum = Row["USP_DISCOUNT_SUM"].AsCurrency();
+        Line->Card = {.Programme = Programme,
+                      .ProductCode = Row["PRODUCT_CODE"].AsString(),
+                      .StandardDiscount = Row["STANDARD_ARTICLE_DISCOUNT"].AsFloat(),
+                      .USPDiscountSum = Part->ProgrammeDiscountSum,
+                      .MaxPackQuantity = int(Row["MAX_PACK_QUANTITY"].AsFloat())};
+    }
+}

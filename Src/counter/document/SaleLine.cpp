@@ -1,0 +1,100 @@
+#include "Src/counter/document/SaleLine.h"
+
+int TSaleLine::DistributedQuantity() const
+{
+    int Sum = 0;
+    for (const TLotPart* Part : Parts())
+        Sum += Part->GivenQuantity();
+    return Sum;
+}
+
+bool TSaleLine::HasPartialPacks() const
+{
+    return std::ranges::any_of(
+        Parts(), [this](const TLotPart* Part) { return Part->GivenQuantity() % AtomicFactor() != 0; });
+}
+
+void TSaleLine::SetMeasureID(const int& ID)
+{
+    Check(ID == -1 || !HasArticle() || IndexOfMeasure(Article.Measures(), ID) >= 0,
+          "The MEASURE_ID that's being set is not found in ArticleMeasures.");
+    Publish(FMeasureID, ID);
+}
+
+TArticleMeasure TSaleLine::Measure() const
+{
+    const int Index = IndexOfMeasure(Article.Measures(), MeasureID());
+    return Index < 0 ? TArticleMeasure() : Article.Measures()[Index];
+}
+
+QString TSaleLine::QuantityText(int Quantity) const
+{
+    return QuantityToMeasuresText(Quantity, MeasureID(), Article.Measures());
+}
+
+bool TSaleLine::IsWithinMaxPackQuantity() const
+{
+    return qint64(Card.MaxPackQuantity) * AtomicFactor() >= DistributedQuantity();
+}
+
+Currency TSaleLine::TotalCardDiscountSum() const
+{
+    Currency Sum;
+    for (const TLotPart* Part : Parts())
+        Sum += Part->Row().CardDiscountSum;
+    return Sum;
+}
+
+int TSaleLine::EMVSBarcodesCount() const
+{
+    return EMVSInfo.ItemsCount();
+}
+
+int TSaleLine::TotalGivenDifferentPacksCount() const
+{
+    int Packs = 0;
+    for (const TLotPart* Part : Parts())
+        Packs += (Part->GivenQuantity() + AtomicFactor() - 1) / AtomicFactor();
+    return Packs;
+}
+
+QString TSaleLine::EMVSBarcodesInfo() const
+{
+    if (!Article.EMVS_PRODUCT())
+        return {};
+    return QString("%1 / %2").arg(EMVSBarcodesCount()).arg(TotalGivenDifferentPacksCount());
+}
+
+int TSaleLine::EMVSBarcodesStatus() const
+{
+    return Article.EMVS_PRODUCT() ? EMVSInfo.GetBarcodesStatus() : -1;
+}
+
+void TSaleLine::ClearLine()
+{
+    if (HasArticle())
+        Article.Clear();
+    EMVSInfo = {};
+    Card = {};
+    FMeasureID = -1;
+    FIsStorned = false;
+    FIsSubstitution = false;
+    FSubstitutedArticleID = -1;
+    FSubstitutedSequenceID = "0";
+    FSubstitutionType = "G";
+    FSubstitutionReason.clear();
+}
+
+void TSaleLine::AssignLine(const TSaleLine& Other)
+{
+    Article.Assign(Other.Article);
+    EMVSInfo = Other.EMVSInfo;
+    Card = Other.Card;
+    FMeasureID = Other.FMeasureID;
+    FIsStorned = Other.FIsStorned;
+    FIsSubstitution = Other.FIsSubstitution;
+    FSubstitutedArticleID = Other.FSubstitutedArticleID;
+    FSubstitutedSequenceID = Other.FSubstitutedSequenceID;
+    FSubstitutionType = Other.FSubstitutionType;
+    FSubstitutionReason = Other.FSubstitutionReason;
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "Src/counter/document/CardProgramme.h"
+#include "Src/fiscal/documents/VoidLog.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/verification/packs/EMVSInfo.h"
+
+// The money of a lot part, as its rows keep it.
+struct TItemRow {
+    Currency UnitSalePrice; // of a pack
+    double Discount = 0;
+    double VAT = 0;
+    Currency CardDiscountSum; // what a card programme gave on the whole quantity
+};
+
+// What a line takes from one lot: a row of SALE_ITEM. Each kind of sale prices it in its own way.
+class TLotPart {
+public:
+    virtual ~TLotPart() = default;
+
+    int ID = -1; // until it is stored
+    int DeliveryItemID = -1;
+    QString ParcelNo;
+    double CardDiscount = 0;       // per cent, of the line's card programme
+    Currency ProgrammeDiscountSum; // what that programme took off the price of a pack
+
+    int GivenQuantity() const { return FGivenQuantity; } // in atomic units
+
+    virtual TItemRow Row() const = 0;
+    // The rows that its kind keeps beside SALE_ITEM; IsNew says that it has none yet.
+    virtual void StoreOwnRows(bool /*IsNew*/) {}
+
+protected:
+    int FGivenQuantity = 0;
+};
+
+// One article of a sale of any kind, with the lots that it comes from, the packs that were scanned for it,
+// its card programme, and the prescribed article that it stands in for. It knows no prices.
+class TSaleLine : public TPublishedObject {
+    Q_OBJECT
+    PUBLISHED_WITH_RULE(int, MeasureID, -1) // in which it is sold
+    PUBLISHED(bool, IsStorned)              // a mark for the fund's reports; it returns no goods
+
+    PUBLISHED(bool, IsSubstitution)
+    PUBLISHED(int, SubstitutedArticleID, -1)
+    PUBLISHED(QString, SubstitutedSequenceID, "0")
+    PUBLISHED(QString, SubstitutionType, "G")
+    PUBLISHED(QString, SubstitutionReason)
+
+    Q_PROPERTY(QString EMVSBarcodesInfo READ EMVSBarcodesInfo)
+    Q_PROPERTY(int EMVSBarcodesStatus READ EMVSBarcodesStatus)
+
+public:
+    TArticle Article; // with its measures; ID -1 while the line is empty
+    TEMVSSaleItemInfo EMVSInfo;
+    TCardTerms Card;
+
+    virtual QList<TLotPart*> Parts() const = 0;
+    virtual QList<TVoidLine> VoidLines() const = 0; // what the void log keeps of it
+
+    bool HasArticle() const { return Article.ID() >= 0; }
+    int AtomicFactor() const { return std::max(1, Article.AtomicMeasureFactor()); }
+    int DistributedQuantity() const; // of all its parts
+    bool HasPartialPacks() const;    // some lot gives a part of a pack
+
+    void SetMeasureID(const int& ID);         // one of the article's, or -1
+    TArticleMeasure Measure() const;          // without a name while there is none
+    QString QuantityText(int Quantity) const; // "2/5", from the line's measure down
+
+    bool IsCardItem(TCardProgramme Programme) const { return Card.Programme == Programme; }
+    bool IsWithinMaxPackQuantity() const;
+    Currency TotalCardDiscountSum() const;
+
+    int EMVSBarcodesCount() const;
+    int TotalGivenDifferentPacksCount() const; // a pack that is begun counts
+    QString EMVSBarcodesInfo() const; // "1 / 2"; empty, and the status -1, when packs aren't verified
+    int EMVSBarcodesStatus() const;
+
+protected:
+    void ClearLine();
+    void AssignLine(const TSaleLine& Other);
+};

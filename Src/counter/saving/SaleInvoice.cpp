@@ -1,0 +1,91 @@
+#include "Src/counter/saving/SaleInvoice.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/documents/InvoiceNumbers.h"
+#include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/counter/saving/SaleRows.h"
+#include "Src/counter/saving/SaleSaving.h"
+
+// The lowest number above all that were issued. The gap may be millions wide, so it is found by halving.
+static qint64 FirstNoAboveAll(qint64 Low)
+{
+    for (qint64 High = 9'999'999'999; Low < High;)
+        if (const qint64 Middle = (Low + High) / 2; CheckInvoiceNo(Middle) == 0)
+            High = Middle;
+        else
+            Low = Middle + 1;
+    return Low;
+}
+
+qint64 DrawInvoiceNo()
+{
+    for (;;) {
+        const qint64 Number = DM->GetNextInvoiceNo();
+        const int Found = CheckInvoiceNo(Number);
+        if ((Found & HigherInvoiceNoExists) && !IsUseBlankInvNoLowerThanMaxOn())
+            ExecSQL("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = :NO", {{"NO", FirstNoAboveAll(Number + 1)}});
+        else if (!(Found & InvoiceNoExists))
+            return Number;
+    }
+}
+
+void SaveSaleInvoice(TSaleDocument& Sale)
+{
+    const QVariant Before = Sale.InvoiceNo();
+    if (!Before.isNull() && !Sale.IsModified())
+        return;
+    try {
+        ChangeDatabase({lkSales}, [&] {
+            if (!SaleHasItems(Sale.ID()))
+                throw EError(
+                    "Грешка при записването на продажбата!\nНекоректно въведени данни за позициите.");
+            const auto Stored =
+                OpenQuery("SELECT INVOICE_NO, INVOICE_DATE FROM SALE WHERE ID = :ID", {{"ID", Sale.ID()}});
+            const bool HasNone = Stored->Field("INVOICE_NO").IsNull();
+            if (Before.isNull() && HasNone) {
+                Sale.SetInvoiceNo(DrawInvoiceNo());
+            } else if (Before.isNull()) {
+                Sale.SetInvoiceNo(Stored->Field("INVOICE_NO").AsInt64());
+                Sale.SetInvoiceDate(Stored->Field("INVOICE_DATE").AsDateTime());
+            }
+            StoreSaleHeader(Sale, false);
+            if (HasNone)
+                ExecSQL("EXECUTE PROCEDURE SP_UPDATE_INVOICE_STATUS(:ID)", {{"ID", Sale.ID()}});
+        });
+    } catch (...) {
+        Sale.SetInvoiceNo(Before);
+        throw;
+    }
+    Sale.SetModified(false);
+}
+
+bool HasUnifiedInvoice(const TSaleDocument& Sale)
+{
+    return Sale.InvoiceDate().date() >= QDate(2007, 1, 1);
+}
+
+void AskZeroVATReason(TSaleDocument& Sale)
+{
+    QString Reason = Sale.Customer.InvoiceNoVatReason();
+    if (!HasUnifiedInvoice(Sale) || !Sale.HasZeroVATItems() ||
+        !InputQueryDlg("Основание за прилагате на нулева ставка", "Въведете основание:", Reason))
+        return;
+    const bool WasModified = Sale.Customer.IsModified(); // the reason is printed, not stored
+    Sale.Customer.SetInvoiceNoVatReason(Reason);
+    Sale.Customer.SetModified(WasModified);
+}
+
+void DeleteSaleInvoice(const QVariant& InvoiceNo, int Kind, int UserID)
+{
+    if (InvoiceNo.isNull())
+        return;
+    ChangeDatabase({lkSales}, [&] {
+        const QString Answer = GetQueryValue("SELECT ARES FROM SP_DELETE_SALE_INVOICE(:NO, :KIND, :USER_ID)",
+                                             {{"NO", InvoiceNo}, {"KIND", Kind}, {"USER_ID", UserID}})
+                                   .toString();
+        if (Answer != "ФАКТУРАТА Е ИЗТРИТА!")
+            throw EError(Answer);
+    });
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Src/counter/document/SaleDocument.h"
+
+// The rows that every kind of sale has. These run inside the change of the database that saves it.
+
+class ELotRanShort : public EError {
+public:
+    ELotRanShort(TSaleLine& Line, int LotID);
+    TSaleLine& Line;
+};
+
+// SALE and the cards; for a new sale also its number and the fiscal record. Then the kind's own.
+void StoreSaleHeader(TSaleDocument& Sale, bool IsNew);
+
+// Brings SALE_ITEM, the rows beside it and the lots into line with the parts. Raises ELotRanShort.
+void StoreSaleItems(TSaleDocument& Sale, bool IsNew);

@@ -1,0 +1,276 @@
+#include "Src/counter/saving/SaleSaving.h"
+
+#include "Platform/forms/Guard.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/Denials.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/documents/RecoveryCheck.h"
+#include "Src/core/Messages.h"
+#include "Src/core/SalesTotalInfo.h"
+#include "Src/core/users/Session.h"
+#include "Src/counter/saving/SaleRows.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/fiscal/documents/Storno.h"
+#include "Src/fiscal/receipts/PendingReceipt.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+const std::vector<TLock> SaleLocks{lkSales, lkStock, lkArticles, lkMoves};
+
+const char ReceiptUnknown[] = "Не е известно дали фискалният бон на продажбата е отпечатан. "
+                              "Проверете фискалното устройство и опитайте отново.";
+
+// What a try at saving gives to the objects of a sale, as it was before.
+class TIdentifiers {
+public:
+    explicit TIdentifiers(TSaleDocument& Sale)
+        : FSale(Sale),
+          FID(Sale.ID()),
+          FDocumentNo(Sale.DocumentNo()),
+          FDoctorID(Sale.Doctor.ID()),
+          FSaleModified(Sale.IsModified()),
+          FDoctorModified(Sale.Doctor.IsModified())
+    {
+        if (Sale.Customer.IsModified())
+            FCustomer.emplace().Assign(Sale.Customer);
+        for (const TSaleLine* Line : Sale.Lines())
+            for (TLotPart* Part : Line->Parts())
+                FParts.append({Part, Part->ID});
+    }
+
+    void Restore() const
+    {
+        FSale.SetID(FID);
+        FSale.SetDocumentNo(FDocumentNo);
+        FSale.SetModified(FSaleModified);
+        FSale.Doctor.SetID(FDoctorID);
+        FSale.Doctor.SetModified(FDoctorModified);
+        if (FCustomer)
+            FSale.Customer.Assign(*FCustomer);
+        for (const auto& [Part, ID] : FParts)
+            Part->ID = ID;
+    }
+
+private:
+    TSaleDocument& FSale;
+    const int FID, FDocumentNo, FDoctorID;
+    const bool FSaleModified, FDoctorModified;
+    std::optional<TCustomer> FCustomer;
+    QList<std::pair<TLotPart*, int>> FParts;
+};
+
+void RefusePartialPacks(const TSaleDocument& Sale)
+{
+    for (const TCardProgramme Programme : CardProgrammes) {
+        const TSaleLine* Line =
+            HasContract(Programme) ? Sale.FindCardItemWithPartialPacks(Programme) : nullptr;
+        if (!Line)
+            continue;
+        ShowErrorFmt("Позицията %s е изписана с непълни количества опаковки. \n"
+                     "Отстъпките към клиентска карта от \"%s\" важат само при %s на цели опаковки!\n"
+                     "За да я изпишете с текущите количества, не използвайте клиентска карта.",
+                     {Line->Article.CYR_NAME(), Programme == cpPfizer ? "Pfizer" : "Merz",
+                      Sale.Traits().SaleType == stFundSale ? "изписване" : "продажба"});
+        throw EAbort();
+    }
+}
+
+void RefuseLinesWithoutLots(const TSaleDocument& Sale)
+{
+    Check(!Sale.Lines().isEmpty(), "A sale without lines is not saved");
+    for (const TSaleLine* Line : Sale.Lines())
+        if (Line->Parts().isEmpty())
+            throw EError(Format("Количеството на %s не е разпределено по партиди. Въведете го отново.",
+                                {Line->Article.CYR_NAME()}));
+}
+
+void RefuseWithCreditNote(int SaleID)
+{
+    if (GetSaleCorrectionCount(SaleID) > 0)
+        throw EError("Към продажбата има кредитно известие. Изтрийте първо него.");
+}
+
+void StorePeople(TSaleDocument& Sale)
+{
+    const TSaleTraits Traits = Sale.Traits();
+    if (TCustomer& Customer = Sale.Customer; Customer.IsModified()) {
+        const bool IsWalkIn = Customer.ID() == DefaultCustomerID;
+        if (Customer.ID() < 0 || (IsWalkIn && Traits.AddsWalkInCustomer))
+            Customer.Insert();
+        else if (!IsWalkIn)
+            Customer.Update();
+    }
+    Check(Sale.Customer.ID() >= 0, "Why is the customer not loaded ?!?");
+    if (Sale.Doctor.IsModified() && (Sale.Doctor.ID() > 0 || Traits.SaleType == stFundSale))
+        Sale.Doctor.Save();
+}
+
+// True when the sale has no row yet. It may have one though it counts as new: the answer to its commit was
+// lost.
+bool TakeID(TSaleDocument& Sale)
+{
+    if (!Sale.IsNew())
+        return false;
+    const bool WasReserved = Sale.ReservedID() >= 0;
+    Sale.SetID(Sale.ReserveID());
+    const QVariant StoredNo =
+        WasReserved ? GetQueryValue("SELECT DOCUMENT_NO FROM SALE WHERE ID = :ID", {{"ID", Sale.ID()}})
+                    : QVariant();
+    if (!StoredNo.isNull())
+        Sale.SetDocumentNo(StoredNo.toInt());
+    return StoredNo.isNull();
+}
+
+void TryToSave(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
+{
+    std::vector<TLock> Locks = SaleLocks;
+    if (Sale.HasEMVSItems())
+        Locks.insert(Locks.end(), {lkLineVerification, lkSaleVerification});
+    const TIdentifiers Before(Sale);
+    try {
+        ChangeDatabase(Locks, [&] {
+            StorePeople(Sale);
+            const bool IsNew = TakeID(Sale);
+            StoreSaleHeader(Sale, IsNew);
+            StoreSaleItems(Sale, IsNew);
+            if (AlsoStore)
+                AlsoStore();
+        });
+    } catch (...) {
+        Before.Restore();
+        throw;
+    }
+}
+
+QList<int> NewlySoldArticles(const TSaleDocument& Sale)
+{
+    QList<int> Articles;
+    for (const TSaleLine* Line : Sale.Lines())
+        if (std::ranges::count(Line->Parts(), -1, &TLotPart::ID) > 0)
+            Articles.append(Line->Article.ID());
+    return Articles;
+}
+
+void LogSoldOut(const TSaleDocument& Sale, const QList<int>& Articles)
+{
+    const TDeliveryKind Store = Sale.Traits().SaleType == stFundSale ? dkNZOK : dkFreeSale;
+    for (const int ArticleID : Articles)
+        if (GetArticleQuantityLeft(ArticleID, Store) <= 0)
+            LogDenial(ArticleID, Store, Sale.SaleDate());
+}
+
+void RenewRunningTotal(const TSaleDocument& Sale, bool WasNew)
+{
+    if (!SalesTotalInfo)
+        return;
+    const bool IsWalkIn = Sale.Customer.ID() == DefaultCustomerID;
+    if (!WasNew || (IsWalkIn && AppOptions->AdvancedOptions()->ClearTotalSaleValueOnClientChange()))
+        SalesTotalInfo->Clear();
+    else
+        SalesTotalInfo->AddSaleAmount(Sale.Customer.ID(), Sale.Traits().SaleType == stFundSale,
+                                      Sale.Traits().IsDrugSale, Sale.GetTotalPrice());
+}
+
+} // namespace
+
+void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
+{
+    const bool WasNew = Sale.IsNew();
+    const int CustomerID = Sale.Customer.ID();
+    const bool CustomerChanged = Sale.Customer.IsModified();
+    QList<int> Articles;
+    for (;;) {
+        RefuseLinesWithoutLots(Sale);
+        RefusePartialPacks(Sale);
+        Articles = NewlySoldArticles(Sale);
+        try {
+            TryToSave(Sale, AlsoStore);
+            break;
+        } catch (const ELotRanShort& Short) {
+            ShowError(Short.Message());
+            if (!Sale.Redistribute(Short.Line))
+                throw EAbort();
+        }
+    }
+    Sale.SetModified(false);
+    for (TSaleLine* Line : Sale.Lines())
+        Line->SetModified(false);
+    RenewRunningTotal(Sale, WasNew);
+
+    // The sale stands; what fails from here on is told, and stops no receipt.
+    if (CustomerChanged)
+        Guarded([&] {
+            LogGDPREvent(GetCurrentUserID(), Sale.Customer.ID(),
+                         Sale.Customer.ID() == CustomerID ? gaChanged : gaCreated);
+        });
+    if (AppOptions->AdvancedOptions()->AutoAddToDenialsOnSaleSave())
+        Guarded([&] { LogSoldOut(Sale, Articles); });
+    if (AppOptions->UseRecoveryCheck())
+        SaveDocumentCountsSnapshot();
+}
+
+void SaveSaleHeader(TSaleDocument& Sale)
+{
+    Check(!Sale.IsNew(), "Only a stored sale has a header of its own to save");
+    ChangeDatabase({lkSales}, [&] { StoreSaleHeader(Sale, false); });
+    Sale.SetModified(false);
+}
+
+void CancelSaleDocument(TSaleDocument& Sale)
+{
+    const int SaleID = Sale.IsNew() ? Sale.ReservedID() : Sale.ID();
+    const bool IsStored = SaleID >= 0 && SaleExists(SaleID);
+    if (IsStored)
+        if (const EReceipt Receipt = SettleReceipt(SaleID); Receipt != EReceipt::NotPrinted)
+            throw EError(
+                Receipt == EReceipt::Unknown
+                    ? ReceiptUnknown
+                    : "Фискалният бон на продажбата е отпечатан. Вместо да я анулирате, я сторнирайте.");
+
+    QList<TVoidLine> Voided;
+    for (const TSaleLine* Line : Sale.Lines())
+        Voided += Line->VoidLines();
+    std::vector<TLock> Locks = IsStored ? SaleLocks : std::vector<TLock>();
+    Locks.push_back(lkVoidedSales);
+    ChangeDatabase(Locks, [&] {
+        if (IsStored && !SaleHasItems(SaleID))
+            return; // another workstation was quicker
+        if (IsStored) {
+            RefuseWithCreditNote(SaleID);
+            ExecSQL("EXECUTE PROCEDURE SP_CANCEL_SALE(:ID)", {{"ID", SaleID}});
+        }
+        LogN18Void(Sale.N18Document, Sale.UserID(), Voided);
+    });
+}
+
+void LogN18VoidSaleItem(TSaleDocument& Sale, const TSaleLine& Line)
+{
+    LogN18Void(Sale.N18Document, Sale.UserID(), Line.VoidLines());
+}
+
+void DeleteSaleDocument(int SaleID)
+{
+    if (SettleReceipt(SaleID) == EReceipt::Unknown)
+        throw EError(ReceiptUnknown);
+    ChangeDatabase(SaleLocks, [SaleID] {
+        if (SaleHasPayments(SaleID))
+            throw EError("Опитвате се да изтриете продажба на отложено плащане, към която имате\n"
+                         "вече въведени плащания от клиента.\n"
+                         "Изтрийте първо въведените плащания от точка Плащания от клиенти.");
+        RefuseWithCreditNote(SaleID);
+        ExecSQL("EXECUTE PROCEDURE SP_DELETE_SALE(:ID, :USER_ID)",
+                {{"ID", SaleID}, {"USER_ID", GetCurrentUserID()}});
+    });
+}
+
+bool SaleExists(int SaleID)
+{
+    return RecordExistsByKey("SALE", "ID", SaleID);
+}
+
+bool SaleHasItems(int SaleID)
+{
+    return RecordExistsByKey("SALE_ITEM", "SALE_ID", SaleID);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Src/counter/document/SaleDocument.h"
+
+// Stores a sale of any kind with one commit: customer, doctor, header, fiscal record, lot parts, cards and
+// packs, and whatever AlsoStore writes, which finds all identifiers in place. When a lot has run short
+// meanwhile, nothing is stored: the user is told, the line is distributed anew, and all is tried again.
+// Raises EAbort when that is given up, and when a card programme is asked for a part of a pack. After any
+// failure the document has the identifiers and marks that it had before.
+void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStore = {});
+
+// The header of a stored sale alone. It never takes back the mark that the receipt is printed.
+void SaveSaleHeader(TSaleDocument& Sale);
+
+// Gives the sale up: a stored one returns its goods and keeps only its header, and one with a unique number
+// goes into the void log, all with one commit. Refused once its receipt is printed, or while nobody knows
+// whether it is.
+void CancelSaleDocument(TSaleDocument& Sale);
+
+// A line that is taken out of a sale with a unique number goes into the void log.
+void LogN18VoidSaleItem(TSaleDocument& Sale, const TSaleLine& Line);
+
+// Returns the goods and leaves nothing of the sale. Refused while it has payments or credit notes.
+void DeleteSaleDocument(int SaleID);
+
+bool SaleExists(int SaleID);
+bool SaleHasItems(int SaleID); // a cancelled one has none

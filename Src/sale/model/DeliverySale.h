@@ -1,0 +1,81 @@
+#pragma once
+
+#include "Src/counter/document/Lots.h"
+#include "Src/counter/document/SaleLine.h"
+
+class TSale;
+class TSaleItem;
+
+// What a line of a retail sale takes from one lot, and the place where the money of the sale is worked out.
+// Quantity, price, discount and total hang together: setting one renews the total under the pharmacy's rules
+// (discount method, roundings, the lowest price, card programmes). Values out of bounds are bounded, never
+// refused.
+class TDeliverySale : public TLotPart {
+public:
+    explicit TDeliverySale(TSaleItem& Line) : FLine(&Line) {}
+    TDeliverySale(TSaleItem& Line, const TDeliverySale& Other) : TDeliverySale(Other) { FLine = &Line; }
+
+    double VAT = 20;
+
+    // Of the lot, to be shown and printed.
+    QDate ExpiryDate;
+    int DocumentNo = 0; // of the delivery
+    QString Supplier;
+    QString InvoiceNo;
+    QDate InvoiceDate;
+    Currency BuyPrice;
+    Currency SupplierUnitPriceVAT;
+    void SetLot(const TLot& Lot);
+
+    // Of a veteran's prescription; diagnosis and period are the line's.
+    int PrescribedQuantity = 0;
+    Currency UnitReimbPrice;
+
+    TSaleItem& SaleItem() const { return *FLine; }
+    QString GetQuantityVisual() const;
+
+    Currency UnitSalePrice() const { return FUnitSalePrice; } // of a pack
+    double Discount() const { return FDiscount; }
+    Currency TotalPrice() const { return FTotalPrice; } // to four decimals
+    void SetGivenQuantity(int Quantity);                // the line's quantity is the caller's business
+    void SetUnitSalePrice(Currency Price);
+    void SetOfferedPrice(Currency LotPrice); // unless a promotion or the article has a price of its own
+    void SetDiscount(double Percent);
+    void SetTotalPrice(Currency Amount); // by way of the discount
+    void EnsureMinimumTotal();           // a cent
+
+    Currency GetTotalPriceNoDiscount() const;
+    Currency GetTotalPriceWithSaleDiscount() const;
+    Currency GetUnitPriceWithDiscount() const;
+    Currency GetMinimumUnitPrice() const;
+    Currency GetMinimumTotal() const;
+    double GetOverratePercent() const; // above that minimum
+
+    void SetCardDiscount(double Percent); // raises the discount to it
+    void ApplyUSPDiscount();              // that of the line's card, in place of an earlier one
+    Currency GetCardDiscountSum() const;
+
+    TItemRow Row() const override;
+    void StoreOwnRows(bool IsNew) override;
+    TVoidLine VoidLine() const;
+
+    void LoadFromQuery(TDataSet& Row);
+    void WriteToStream(TDVWriter& Writer) const;
+    void ReadFromStream(TDVReader& Reader);
+
+private:
+    const TSale& Sale() const;
+    Currency OfQuantity(Currency PackPrice) const;
+    Currency PriceAfter(Currency Price, double Percent) const;
+    Currency ChargedUnitPrice() const;
+    double DiscountFor(double PackPrice) const;
+    Currency MinimumAbove(bool BuyPriceIsBase) const;
+    bool IsFreeOfPriceLimit() const;
+    void KeepAboveMinimum();
+    void MoveMarkupIntoPrice();
+
+    TSaleItem* FLine;
+    Currency FUnitSalePrice;
+    double FDiscount = 0;
+    Currency FTotalPrice;
+};

@@ -1,0 +1,240 @@
+#include "Src/sale/model/DeliverySale.h"
+
+#include "Src/nomenclatures/lookups/DeliveryLookups.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/sale/model/SaleArithmetic.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+Currency TDeliverySale::OfQuantity(Currency PackPrice) const
+{
+    return PackPrice * GivenQuantity() / FLine->AtomicFactor();
+}
+
+Currency TDeliverySale::PriceAfter(Currency Price, double Percent) const
+{
+    if (Sale().DiscountMethod() == 1)
+        return Price - ToCents(Price * (Percent / 100));
+    return HalfUpToCents(Discounted(Price, Percent, Sale().DiscountMethod()));
+}
+
+// Of a pack, after the discount.
+Currency TDeliverySale::ChargedUnitPrice() const
+{
+    const int Method = Sale().DiscountMethod();
+    if (Method == 1)
+        return PriceAfter(FUnitSalePrice, FDiscount);
+    const double Price = Discounted(FUnitSalePrice, FDiscount, Method);
+    if (GeneralOptions->UseRnd2ForMerchantRoundInDirectSale())
+        return ToCents(Currency(Price));
+    const bool IsCut = Sale().SaleDate().date() >= GeneralOptions->WholeSalerRoundFixAfterDate2019();
+    return HalfUpToCents(IsCut ? CutTo(1000, Price).ToDouble() : Price);
+}
+
+// The discount that makes this of the price of a pack.
+double TDeliverySale::DiscountFor(double PackPrice) const
+{
+    const double Price = FUnitSalePrice.ToDouble();
+    if (Price <= 0)
+        return 0;
+    const double Percent =
+        Sale().DiscountMethod() == 1 ? 100 - PackPrice * 100 / Price : (Price / PackPrice - 1) * 100;
+    return RoundPercent(Percent) == -100 ? LowestDividingDiscount : std::max(Percent, -99999.99);
+}
+
+void TDeliverySale::SetGivenQuantity(int Quantity)
+{
+    FGivenQuantity = Quantity;
+    SetDiscount(FDiscount);
+}
+
+void TDeliverySale::SetUnitSalePrice(Currency Price)
+{
+    FUnitSalePrice = Price;
+    SetDiscount(FDiscount);
+}
+
+void TDeliverySale::SetDiscount(double Percent)
+{
+    const TSale& Sale = this->Sale();
+    Percent = std::min(Percent, 100.0);
+    if (!GeneralOptions->AllowNegativeDiscountInSaleDeliveries())
+        Percent = std::max(Percent, 0.0);
+    if (Sale.DiscountMethod() != 1)
+        Percent = std::max(Percent, LowestDividingDiscount);
+    if (GeneralOptions->UsePosDiscountPercentRound2())
+        Percent = RoundPercent(Percent);
+    if (Percent >= 0.01 && Sale.ApplyPriceRules && Sale.IsVeteranSale() &&
+        AppOptions->DisablePosTOForVeteranSale())
+        Percent = 0;
+
+    const bool IsByCard = HasContract(FLine->Card.Programme);
+    const bool IsIgnored = !IsByCard && Sale.IsNew() && FLine->IsSaleDiscountIgnored();
+    if (IsIgnored || (IsByCard && CardDiscount == 0 && Percent < 0))
+        Percent = 0;
+
+    FDiscount = Percent;
+    FTotalPrice = OfQuantity(ChargedUnitPrice());
+    if (!Sale.ApplyPriceRules || IsByCard || IsIgnored || IsFreeOfPriceLimit())
+        return;
+    KeepAboveMinimum();
+    if (FDiscount < 0 && GeneralOptions->IncludeNegativeDiscountToSalePrice())
+        MoveMarkupIntoPrice();
+}
+
+// Where the pharmacy has a lowest price, but not for this part.
+bool TDeliverySale::IsFreeOfPriceLimit() const
+{
+    if (!GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale())
+        return false;
+    const int ForPromotions = GeneralOptions->SingleArticlePromOptions();
+    if (ForPromotions == 1 || FUnitSalePrice.IsZero())
+        return true;
+    const auto Promotion =
+        ForPromotions == 2 ? FLine->Article.GetPromotionForDate(Sale().SaleDate()) : std::nullopt;
+    return Promotion && !Promotion->IsSalePriceLimittedToSuppPrice;
+}
+
+void TDeliverySale::KeepAboveMinimum()
+{
+    if (!GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale())
+        return;
+    const Currency Minimum = GetMinimumUnitPrice();
+    if (Minimum <= PriceAfter(FUnitSalePrice, FDiscount))
+        return;
+    // The total is not stored: the discount must give it again, with more decimals where two are too few.
+    const double Exact = DiscountFor(Minimum.ToDouble());
+    FDiscount = RoundPercent(Exact);
+    if (ChargedUnitPrice() != Minimum)
+        FDiscount = Currency(Exact).ToDouble();
+    FTotalPrice = OfQuantity(ChargedUnitPrice());
+}
+
+void TDeliverySale::MoveMarkupIntoPrice()
+{
+    Currency Base = FUnitSalePrice;
+    if (GeneralOptions->UseNegativeDiscountToBuyPriceOverrate() && BuyPrice >= Cent)
+        Base = BuyPrice;
+    else if (GeneralOptions->UseNegativeDiscountToSUPriceVATOverrate() && SupplierUnitPriceVAT >= Cent)
+        Base = SupplierUnitPriceVAT;
+    FUnitSalePrice = PriceAfter(Base, FDiscount);
+    if (GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale())
+        FUnitSalePrice = std::max(FUnitSalePrice, GetMinimumUnitPrice());
+    FDiscount = 0;
+    FTotalPrice = OfQuantity(ChargedUnitPrice());
+}
+
+void TDeliverySale::SetTotalPrice(Currency Amount)
+{
+    if (GivenQuantity() <= 0)
+        return;
+    const double Total = std::max(std::abs(Amount.ToDouble()), Cent.ToDouble());
+    SetDiscount(RoundPercent(DiscountFor(Total * FLine->AtomicFactor() / GivenQuantity())));
+}
+
+void TDeliverySale::EnsureMinimumTotal()
+{
+    if (GivenQuantity() <= 0)
+        return;
+    const double PacksInOne = double(FLine->AtomicFactor()) / GivenQuantity();
+    if (FUnitSalePrice < Cent)
+        SetUnitSalePrice(Cent);
+    if (FDiscount > 0)
+        SetDiscount(100 - PacksInOne / FUnitSalePrice.ToDouble());
+
+    // Ever blunter means, until one of them gives the cent.
+    const Currency Price = FUnitSalePrice;
+    if (FTotalPrice < Cent)
+        SetUnitSalePrice(Cent * PacksInOne);
+    if (FTotalPrice < Cent)
+        SetUnitSalePrice(Price);
+    if (FTotalPrice < Cent)
+        SetTotalPrice(Cent);
+    if (FTotalPrice < Cent) {
+        SetDiscount(0);
+        SetUnitSalePrice(Cent);
+    }
+}
+
+Currency TDeliverySale::GetTotalPriceNoDiscount() const
+{
+    return OfQuantity(FUnitSalePrice);
+}
+
+Currency TDeliverySale::GetTotalPriceWithSaleDiscount() const
+{
+    const double Total = Discounted(FTotalPrice, Sale().Discount(), Sale().DiscountMethod());
+    return Sale().DiscountMethod() == 1 ? ToCents(Currency(Total)) : HalfUpToCents(Total);
+}
+
+Currency TDeliverySale::GetUnitPriceWithDiscount() const
+{
+    return GivenQuantity() == 0 ? Currency() : ToCents(FTotalPrice * FLine->AtomicFactor() / GivenQuantity());
+}
+
+Currency TDeliverySale::MinimumAbove(bool BuyPriceIsBase) const
+{
+    Currency Base = BuyPriceIsBase ? BuyPrice : SupplierUnitPriceVAT;
+    if (Base < Cent &&
+        GeneralOptions->UsePrevSUPriceVatByRabateDelItemsPriceLimit()) // goods given as a rebate
+        Base = (BuyPriceIsBase ? GetPreviousBuyPrice : GetPreviousSupplierPriceWithVAT)(FLine->Article.ID(),
+                                                                                        DeliveryItemID, 0);
+    return ToCents(Base * (1 + GeneralOptions->SalePriceLimitDirectSaleOverrate().ToDouble() / 100)) +
+           ToCents(GeneralOptions->SalePriceLimitDirectSaleOverratePrice());
+}
+
+Currency TDeliverySale::GetMinimumUnitPrice() const
+{
+    return MinimumAbove(GeneralOptions->UseBuyPriceForLimitInDirectSale());
+}
+
+Currency TDeliverySale::GetMinimumTotal() const
+{
+    return OfQuantity(GetMinimumUnitPrice());
+}
+
+double TDeliverySale::GetOverratePercent() const
+{
+    const Currency Minimum = GetMinimumTotal();
+    const Currency Base = Sale().DiscountMethod() == 1 ? FTotalPrice : Minimum;
+    return Base > 0 ? CutTo(100, (FTotalPrice - Minimum).ToDouble() * 100 / Base.ToDouble()).ToDouble() : 0;
+}
+
+void TDeliverySale::SetOfferedPrice(Currency LotPrice)
+{
+    const TArticle& Article = FLine->Article;
+    const auto Promotion = Article.GetPromotionForDate(Sale().SaleDate());
+    if (!Promotion || Promotion->SalePrice <= 0) {
+        const Currency Default = Article.DEFAULT_DIRECT_SALE_PRICE();
+        return SetUnitSalePrice(GeneralOptions->UseStrictDefauktDirectSalePrice() && Default > 0 ? Default
+                                                                                                 : LotPrice);
+    }
+    const int ForPromotions = GeneralOptions->SingleArticlePromOptions();
+    const bool IsLimited =
+        GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale() &&
+        (ForPromotions == 0 || (ForPromotions == 2 && Promotion->IsSalePriceLimittedToSuppPrice));
+    SetUnitSalePrice(IsLimited ? std::max(Promotion->SalePrice, MinimumAbove(false)) : Promotion->SalePrice);
+}
+
+void TDeliverySale::SetCardDiscount(double Percent)
+{
+    CardDiscount = Percent;
+    if (Percent > 0 && Percent > FDiscount)
+        SetDiscount(Percent);
+}
+
+void TDeliverySale::ApplyUSPDiscount()
+{
+    const Currency Granted = FLine->Card.USPDiscountSum;
+    if (Granted == ProgrammeDiscountSum && FUnitSalePrice > 0)
+        return;
+    const bool WasFree = ProgrammeDiscountSum > 0 && FUnitSalePrice <= Cent;
+    const Currency FullPrice = WasFree ? ProgrammeDiscountSum : FUnitSalePrice + ProgrammeDiscountSum;
+    ProgrammeDiscountSum = std::min(Granted, FullPrice);
+    SetUnitSalePrice(std::max(FullPrice - ProgrammeDiscountSum, Cent));
+}
+
+Currency TDeliverySale::GetCardDiscountSum() const
+{
+    return Sale().DiscountMethod() == 1 ? OfQuantity(ProgrammeDiscountSum) : Currency();
+}

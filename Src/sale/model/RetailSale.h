@@ -1,0 +1,125 @@
+#pragma once
+
+#include "Src/core/documents/VATGroups.h"
+#include "Src/counter/document/SaleDocument.h"
+#include "Src/fiscal/documents/MixedPayments.h"
+#include "Src/sale/model/SaleItem.h"
+#include "Src/sale/model/SaleTransfer.h"
+
+// A free sale: at the counter, wholesale, or to a veteran. The editor fills the working line and adds it;
+// lists, receipts and credit notes load a stored sale by its ID.
+//
+//     TSale Sale;
+//     Sale.Customer.Load(1);
+//     Sale.EditItem().SetArticle(ArticleID);
+//     Sale.EditItem().SetQuantityVisual("2");
+//     Sale.EditItem().DistributeQuantity();
+//     Sale.AddEditItemToItems();
+//     Sale.Save();
+class TSale : public TSaleDocument {
+    Q_OBJECT
+    PUBLISHED(QString, InvoiceRemark)
+    PUBLISHED_WITH_RULE(double, AdditionalDiscountAdded) // on every lot part; 0 takes it off again
+    UNTRACKED(bool, IsAdditionalDiscountAdded)
+
+    // The paper prescription that it follows.
+    PUBLISHED(int, PrescriptionNo)
+    PUBLISHED(QDate, PrescriptionDate)
+    PUBLISHED(double, PatientAge)
+    PUBLISHED(QString, Remark)
+    PUBLISHED(QString, PharmacistUIN)
+
+    PUBLISHED(bool, IsVeteranSale)
+    PUBLISHED(QString, AmbSheetNo)
+    PUBLISHED(QString, AmbSheetPrescrNo)
+    PUBLISHED(QString, PatientBookletNo)
+    PUBLISHED(int, SIndex) // above 0: an official prescription
+    PUBLISHED(QDateTime, SIndexPrevDate)
+    Q_PROPERTY(bool SIndexVis READ SIndexVis WRITE SetSIndexVis)
+
+    // An export, for the drug agency.
+    PUBLISHED(QString, SespaCountryCode)
+    PUBLISHED(QDateTime, SespaExportPlannedDate)
+
+    UNTRACKED(int, LoyaltyEventID, -1)
+    UNTRACKED(Currency, LoyaltyDiscountSum) // paid with points
+    UNTRACKED(double, LoyaltyPointsGenerated)
+    UNTRACKED(int, LoyaltyDiscountSumEventID, -1)
+    UNTRACKED(QString, LoyaltySaleRemark)
+    UNTRACKED(int, PartnerOrderID, -1)
+
+public:
+    TSale();
+
+    TObjectList<TSaleItem> Items; // the rows of the lines' grid, the newest first
+    TSaleMixedPaymentsInfo MixedPaymentsInfo;
+    bool ApplyPriceRules = true; // off, the prices of a stored sale stay whatever the settings say today
+
+    bool SIndexVis() const { return SIndex() > 0; }
+    void SetSIndexVis(bool On) { SetSIndex(On ? 1 : 0); }
+    void Clear(); // a new sale; the working line, the customer and the doctor stay
+
+    // Lines.
+    TSaleItem& EditItem() const { return *FEditItem; } // the same object for the life of the sale
+    TSaleItem* AddEditItemToItems();                   // the new first line; none for a quantity of 0
+    void DeleteItem(int Index);                        // its packs go when the sale is saved
+    QString AddItemFromTransfer(const TDocumentToSaleTransferItemInfo& Entry); // why not, or nothing
+    TSaleItem& AddIssuedBatchPart(int ArticleID, int MeasureID, QDate ExpiryDate, const QString& ParcelNo,
+                                  int Quantity); // for a sale that is only printed
+    TSaleItem* FindItemByArticleID(int ArticleID) const;
+    TDeliverySale* FindDeliverySale(int DeliveryItemID) const;
+    TDeliverySale* FindDeliverySaleByID(int SaleItemID) const;
+    QList<TSaleLine*> Lines() const override;
+
+    // Money.
+    void SetDiscount(const double& Percent) override;
+    void SetAdditionalDiscountAdded(const double& Percent);
+    Currency GetTotalPrice() const override;
+    Currency WithSaleDiscount(Currency Amount) const; // in cents; a veteran's are cut, not rounded
+    Currency GetItemsTotal() const;                   // before the discount of the sale
+    Currency GetTotalPriceNoDiscount() const;
+    Currency GetTotalPriceNoVAT() const;
+    bool HasNonStandardVATRate() const;
+    bool CalcIsTaxed() const;
+    TInvoiceTotalsVATGroupsInfo VATGroups() const;
+    TTwoColumnsDataContainer GetTotalsText() const; // under an invoice
+
+    // What stands against a card programme, a sentence for each line.
+    QStringList CheckCardQuantities(TCardProgramme Programme) const;
+    QStringList CheckWholePacks() const;
+
+    // Prescriptions are numbered within the year, veterans' apart from the others.
+    void AssignNextPrescriptionNo();
+    std::optional<QDateTime> PrescriptionNoUsedOn() const; // by another sale
+
+    // The database.
+    void Load(int ID, bool WithPriceRules = false);
+    void Save(const std::function<void()>& AlsoStore = {}); // as SaveSaleDocument
+    void InsertLoyaltySale() const;                         // both inside a change of the database
+    void InsertPartnerSale() const;
+    TSaleTraits Traits() const override { return {.AddsWalkInCustomer = true}; }
+    void StoreOwnHeader(bool IsNew) override;
+    bool Redistribute(TSaleLine& Line) override;
+
+    // The recovery record.
+    void WriteToStream(TDVWriter& Writer) const;
+    void ReadFromStream(TDVReader& Reader);
+
+    // Paper.
+    TReceiptSource Receipt() const override;
+    void PrintInvoice(); // of a stored sale, which gets its number first when it has none
+    void PrintOnScreen(bool IsProforma);
+    void PrintPackingList();
+    static bool PrintTicket(int SaleID); // of a stored sale; true when it came out
+
+private:
+    void LoadItems();
+    void LoadMixedPayments();
+    void StorePrescription();
+    void StoreMixedPayments(bool IsNew);
+
+    std::unique_ptr<TSaleItem> FEditItem;
+};
+
+// Cancels a stored sale and writes its void log. False, and nothing done, when it has no unique number.
+bool VoidN18SaleById(int SaleID);

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Src/fiscal/documents/Cents.h"
+
+#include <cmath>
+
+// The sums and roundings of a retail sale. Discount method 1 multiplies by 1 - d/100, any other divides by 1
+// + d/100.
+
+inline constexpr Currency Cent = Currency::FromUnits(100);
+
+// Dividing, a discount of -100 has no result.
+inline constexpr double LowestDividingDiscount = -99.99;
+
+inline double Discounted(Currency Amount, double Percent, int Method)
+{
+    return Method == 1 ? Amount.ToDouble() * (1 - Percent / 100)
+                       : Amount.ToDouble() / (1 + std::max(Percent, LowestDividingDiscount) / 100);
+}
+
+// Of an amount that was not held to four decimals first. What floating point lacks of the next step counts as
+// there.
+inline Currency CutTo(int Parts, double Amount)
+{
+    return Currency(std::trunc(Amount * Parts + std::copysign(1e-6, Amount)) / Parts);
+}
+inline Currency HalfUpToCents(double Amount)
+{
+    return CutTo(100, Amount + 0.005);
+}
+
+inline double RoundPercent(double Percent)
+{
+    return ToCents(Currency(Percent)).ToDouble();
+}
+
+// SumOf(Items, &TSaleItem::GetTotalPrice)
+template <typename TList, typename TValueOf>
+auto SumOf(const TList& List, TValueOf ValueOf)
+{
+    std::decay_t<decltype(std::invoke(ValueOf, *List.begin()))> Sum{};
+    for (const auto& Each : List)
+        Sum += std::invoke(ValueOf, Each);
+    return Sum;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+#include <QList>
+
+// What a lot of another document, such as an issue protocol, brings into a sale. Prices are of a pack.
+struct TDocumentToSaleTransferItemInfo {
+    int DeliveryItemID = -1;
+    int Quantity = -1;
+    int ArticleID = -1;
+    Currency SalePrice = {};
+    Currency BuyPrice = {};
+    Currency SupplierUnitPrice = {}; // without VAT
+    double VAT = 20;
+};
+
+struct TDocumentToSaleTransferInfo {
+    int CustomerID = -1;
+    QList<TDocumentToSaleTransferItemInfo> Items;
+};
