@@ -41,9 +41,9 @@ CREATE TABLE N18_FISCAL_DEVICE (
     FM_NUMBER                  VARCHAR(20),  -- of the fiscal memory
     SALE_NO                    INTEGER,      -- next one, 1 to 9999999
     SALE_OPERATOR_ID           VARCHAR(50),
-    SALE_OPERATOR_PASSWORD     VARCHAR(50),
+    SALE_OPERATOR_PASSWORD     VARCHAR(100), -- scrambled
     SALE_COR_OPERATOR_ID       VARCHAR(50),  -- for credit notes
-    SALE_COR_OPERATOR_PASSWORD VARCHAR(50),
+    SALE_COR_OPERATOR_PASSWORD VARCHAR(100),
     UNIQUE (SERIAL_NUMBER, FM_NUMBER)
 );
 CREATE SEQUENCE N18_FISCAL_DEVICE_ID;
@@ -54,9 +54,9 @@ CREATE TABLE N18_FD_USER_SETTINGS (
     USER_ID                    INTEGER REFERENCES APP_USER ON DELETE CASCADE,
     FISCAL_DEVICE_ID           INTEGER REFERENCES N18_FISCAL_DEVICE ON DELETE CASCADE,
     SALE_OPERATOR_ID           VARCHAR(50),
-    SALE_OPERATOR_PASSWORD     VARCHAR(50),
+    SALE_OPERATOR_PASSWORD     VARCHAR(100), -- scrambled
     SALE_COR_OPERATOR_ID       VARCHAR(50),
-    SALE_COR_OPERATOR_PASSWORD VARCHAR(50),
+    SALE_COR_OPERATOR_PASSWORD VARCHAR(100),
     UNIQUE (USER_ID, FISCAL_DEVICE_ID)
 );
 CREATE SEQUENCE N18_FD_USER_SETTINGS_ID;
@@ -73,13 +73,25 @@ CREATE TABLE N18_SALE (
 );
 
 CREATE TABLE N18_SALE_COR (
-    ID               INTEGER NOT NULL PRIMARY KEY REFERENCES SALE_COR ON DELETE CASCADE,
-    UNP              VARCHAR(30),
-    REGISTER_DATE    TIMESTAMP,
-    FD_DOCUMENT_NO   INTEGER,
-    FISCAL_DEVICE_ID INTEGER,
-    WORKSTATION_ID   INTEGER,
-    START_DATE       TIMESTAMP
+    ID                INTEGER NOT NULL PRIMARY KEY REFERENCES SALE_COR ON DELETE CASCADE,
+    UNP               VARCHAR(30),
+    REGISTER_DATE     TIMESTAMP,
+    FD_DOCUMENT_NO    INTEGER,
+    FISCAL_DEVICE_ID  INTEGER,
+    WORKSTATION_ID    INTEGER,
+    START_DATE        TIMESTAMP,
+    IS_TICKET_PRINTED FLAG  -- its storno receipt
+);
+
+-- A receipt that was begun and whose end is not stored yet. A row that stays tells of a power cut or a silent device.
+CREATE TABLE PENDING_RECEIPT (
+    DOCUMENT_TYPE         SMALLINT NOT NULL,  -- 0 SALE, 1 SALE_COR
+    DOCUMENT_ID           INTEGER NOT NULL,
+    WORKSTATION           VARCHAR(100),       -- computer and N18_WORKSTATION
+    DEVICE_SERIAL         VARCHAR(20),        -- none for an older cash register
+    LAST_DOCUMENT_NO      INTEGER,            -- the device's, before this receipt; null when it didn't tell
+    FREES_PRESCRIPTION_NO FLAG,               -- a storno that sets the refunded prescription's number to 0
+    PRIMARY KEY (DOCUMENT_TYPE, DOCUMENT_ID)
 );
 
 -- Sales that got a number and were given up.

@@ -1,5 +1,7 @@
 #include "Src/fiscal/FiscalDeviceSettings.h"
 
+#include <QCoreApplication>
+
 namespace {
 
 struct TDeviceModel {
@@ -39,6 +41,12 @@ TFiscalDeviceOptions& FDOptions()
 {
     static TFiscalDeviceOptions Options;
     return Options;
+}
+
+QString FDProgramFolder()
+{
+    return FDOptions().ProgramFolder.isEmpty() ? QCoreApplication::applicationDirPath()
+                                               : FDOptions().ProgramFolder;
 }
 
 const QStringList& N18DeviceTypeNames()

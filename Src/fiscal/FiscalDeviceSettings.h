@@ -53,6 +53,7 @@ struct TFiscalDeviceOptions {
 };
 
 TFiscalDeviceOptions& FDOptions();
+QString FDProgramFolder();
 
 // What the user chooses from, for the values 1 to 6 of N18FDDeviceType, and the reasons of a storno.
 const QStringList& N18DeviceTypeNames();

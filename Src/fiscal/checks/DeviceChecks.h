@@ -6,3 +6,11 @@
 // settings, the second when a sale is confirmed.
 bool CheckN18DeviceBeforeSale();
 bool CheckN18DeviceConnection();
+
+// The steps of these that others need alone. Each raises what is wrong, in any mode.
+void CheckN18Settings();         // a device and a workstation are chosen
+void ConnectN18Device();         // takes the local settings and asks the device who it is
+void CheckN18OperatorSettings(); // the user has operators on that device; they are taken
+
+// In N-18 mode, has the database the tables for it? Says so when it hasn't.
+bool CheckN18DatabaseSchema();

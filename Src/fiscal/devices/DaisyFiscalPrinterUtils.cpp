@@ -5,6 +5,7 @@
 namespace {
 
 constexpr TStatusFault DaisyFaults[] = {
+    {{1, 6}, {1, 6}, "Грешна парола на оператора."},
     {{0, 5}, {0, 4}, "Грешка на печатащото устройство."},
     {{0, 5}, {0, 1}, "Невалидна команда."},
     {{0, 5}, {0, 0}, "Синтактична грешка."},
@@ -38,10 +39,10 @@ TDaisyFiscalPrinter::TDaisyFiscalPrinter()
                             .PaidCodes = " FIDRE"})
 {}
 
-QString TDaisyFiscalPrinter::DateTimeFormat() const
+QStringList TDaisyFiscalPrinter::DateTimeFormats() const
 {
-    return FDOptions().N18UseDaisyDateTimeFormat2 ? "dd.MM.yy hh:mm:ss"
-                                                  : TDatecsFamilyPrinter::DateTimeFormat();
+    return FDOptions().N18UseDaisyDateTimeFormat2 ? QStringList{"dd.MM.yy hh:mm:ss"}
+                                                  : TDatecsFamilyPrinter::DateTimeFormats();
 }
 
 TFiscalResult TDaisyFiscalPrinter::OpenFiscalReceipt(const TReceiptOpening& Opening, TReceiptNumbers& Numbers)

@@ -14,5 +14,5 @@ public:
     TFiscalResult PrintClientData(const TFiscalClientData& Client) override;
 
 protected:
-    QString DateTimeFormat() const override;
+    QStringList DateTimeFormats() const override;
 };

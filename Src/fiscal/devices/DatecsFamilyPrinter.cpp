@@ -45,6 +45,8 @@ TFiscalResult TDatecsFamilyPrinter::CalculateTotal(const TFiscalPayment& Payment
         Text += CodeOfPayment(Payment.PaymentIndex) + FormatAmount(Payment.Amount);
     return Execute({.Code = 53, .Text = Text}, [&](const TReplyFields& Reply) {
         const QString& Data = Reply.Data();
+        if (!Data.isEmpty() && QString("FEI").contains(Data[0]))
+            throw EFiscalRefusal(QString("Устройството отказва плащането (%1).").arg(Data[0]));
         if (Data.size() < 2)
             throw EError("Липсва платената сума.");
         Paid.PaidCode = static_cast<int>(qMax<qsizetype>(0, QString(FFamily.PaidCodes).indexOf(Data[0])));
@@ -67,6 +69,9 @@ TFiscalResult TDatecsFamilyPrinter::ExecuteReceipt(const TFiscalCommand& Command
 {
     Numbers = {};
     return Execute(Command, [&](const TReplyFields& Reply) {
+        if (Reply.Data().startsWith('F'))
+            throw EFiscalRefusal(
+                "Устройството отказва да отвори бона. Проверете кода и паролата на оператора.");
         if (Counters == Required || Reply.Size() >= 2)
             Numbers = {Reply.Integer(0), Reply.Integer(1)};
     });
@@ -136,6 +141,9 @@ TFiscalResult TDatecsFamilyPrinter::ServiceCashInOut(Currency Amount, TServiceSu
 {
     return Execute(
         {.Code = 70, .Text = FormatAmount(Amount), .ExtraWait = 9}, [&](const TReplyFields& Reply) {
+            if (Reply.Data().startsWith('F'))
+                throw EFiscalRefusal(
+                    "Устройството отказва: в него няма толкова пари в брой или има отворен бон.");
             const auto Sum = [&](int At) {
                 return At < Reply.Size() ? Reply.Amount(At) / FFamily.ServiceSumsDivisor : Currency();
             };

@@ -173,7 +173,8 @@ TFiscalResult TDatecsXFiscalPrinter::GetFiscalTransactionStatus(bool, TTransacti
     return Execute({.Code = 76, .IsQuery = true, .IsPatient = true}, [&](const TReplyFields& Reply) {
         Reply.Need(6);
         const int State = Reply.Integer(1);
-        Transaction = {State > 0, State >= 1 && State <= 4, Reply.Integer(2), Reply.Amount(4),
+        FCurrentReceiptNumber = Reply.Integer(2); // of the open receipt, else of the last one
+        Transaction = {State > 0, State >= 1 && State <= 4, Reply.Integer(3), Reply.Amount(4),
                        Reply.Amount(5)};
     });
 }

@@ -9,7 +9,18 @@
 QDateTime TFiscalPrinter::ParseDateTime(QString DateTimeText) const
 {
     DateTimeText.remove(" DST", Qt::CaseInsensitive);
-    return QDateTime::fromString(DateTimeText.trimmed(), DateTimeFormat()).addYears(100); // from 19yy
+    for (const QString& Format : DateTimeFormats()) {
+        // The toolkit would put two digits of a year into the last century, which has other leap days and
+        // summers.
+        const bool HasCentury = Format.contains("yyyy");
+        const QDateTime Time =
+            HasCentury ? QDateTime::fromString(DateTimeText.trimmed(), Format)
+                       : QDateTime::fromString(DateTimeText.trimmed().insert(Format.indexOf("yy"), "20"),
+                                               QString(Format).replace("yy", "yyyy"));
+        if (Time.isValid())
+            return Time;
+    }
+    return {};
 }
 
 TFiscalResult TFiscalPrinter::CloseFiscalReceipt(TReceiptNumbers& Numbers)

@@ -125,7 +125,7 @@ public:
     virtual TFiscalResult PrintDuplicate() = 0;
 
 protected:
-    virtual QString DateTimeFormat() const { return "dd-MM-yy hh:mm:ss"; }
+    virtual QStringList DateTimeFormats() const { return {"dd-MM-yy hh:mm:ss"}; }
     virtual TFiscalResult SendClose(TReceiptNumbers& Numbers) = 0;
 
     // Whether no fiscal receipt is open, by the device's answer to GetFiscalTransactionStatus.

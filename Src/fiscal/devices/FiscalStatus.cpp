@@ -31,7 +31,12 @@ bool IsRefusedByMode(TFiscalDeviceType Family, const TFiscalStatus& Status)
 
 bool IsFiscalReceiptOpen(TFiscalDeviceType Family, const TFiscalStatus& Status)
 {
-    return StatusBit(Status, 2, Family == dtTremol ? 1 : 3);
+    return StatusBit(Status, 2, 3) || (Family == dtTremol && StatusBit(Status, 2, 1));
+}
+
+bool IsPaperOut(TFiscalDeviceType Family, const TFiscalStatus& Status)
+{
+    return StatusBit(Status, Family == dtTremol ? 1 : 2, 0);
 }
 
 const TStatusFault* FindFault(std::span<const TStatusFault> Faults, std::span<const quint8> Status)

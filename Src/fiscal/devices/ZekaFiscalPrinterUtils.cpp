@@ -90,6 +90,11 @@ TFiscalResult TTremolFiscalPrinter::ReadDateTime(QString& Text)
     return Result ? ReadStatus() : Result;
 }
 
+QStringList TTremolFiscalPrinter::DateTimeFormats() const
+{
+    return {"dd-MM-yyyy hh:mm", "dd-MM-yyyy hh:mm:ss", "dd-MM-yy hh:mm", "dd-MM-yy hh:mm:ss"};
+}
+
 TFiscalResult TTremolFiscalPrinter::SetDateTime(const QDateTime& DateTime)
 {
     const TFiscalResult Result = Execute(72, DateTimeText(DateTime));
@@ -165,7 +170,13 @@ TFiscalResult TTremolFiscalPrinter::CalculateTotal(const TFiscalPayment& Payment
 
 TFiscalResult TTremolFiscalPrinter::CancelFiscalReceipt()
 {
-    return Execute(57);
+    // The acknowledgement doesn't say whether the receipt is still open.
+    TFiscalResult Result = Execute(57);
+    if (!Result.Answered)
+        return Result;
+    const TFiscalResult After = ReadStatus();
+    Result.Status = After.Status;
+    return Result;
 }
 
 TFiscalResult TTremolFiscalPrinter::CloseNonFiscalReceipt(int&)

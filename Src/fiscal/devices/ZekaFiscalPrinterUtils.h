@@ -32,6 +32,7 @@ public:
     TFiscalResult PrintDuplicate() override;
 
 protected:
+    QStringList DateTimeFormats() const override;
     TFiscalResult SendClose(TReceiptNumbers& Numbers) override;
 
 private:

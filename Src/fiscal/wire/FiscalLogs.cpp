@@ -3,7 +3,6 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 
-#include <QCoreApplication>
 #include <QDir>
 #include <QLocale>
 #include <QSaveFile>
@@ -12,8 +11,19 @@ namespace {
 
 QString LogFolder()
 {
-    const QString& Program = FDOptions().ProgramFolder;
-    return (Program.isEmpty() ? QCoreApplication::applicationDirPath() : Program) + "/FPLog/";
+    return FDProgramFolder() + "/FPLog/";
+}
+
+void SaveLog(const QString& Name, const QString& Extension, const QStringList& Lines)
+{
+    if (Name.isEmpty() || !QDir().mkpath(LogFolder()))
+        return;
+    QSaveFile File(LogFolder() + SafeFileName(Name) + Extension);
+    if (!File.open(QIODevice::WriteOnly))
+        return;
+    for (const QString& Line : Lines)
+        File.write(ToWin1251(Line) + "\r\n");
+    File.commit();
 }
 
 QString Described(int Command, const QString& Text)
@@ -31,14 +41,12 @@ void LogCommandResult(const QString& Command, bool Done, const QString& ErrorTex
 
 void SaveCommandLog(const QString& UNP, const QStringList& Log)
 {
-    if (UNP.isEmpty() || !QDir().mkpath(LogFolder()))
-        return;
-    QSaveFile File(LogFolder() + SafeFileName(UNP) + ".err.log");
-    if (!File.open(QIODevice::WriteOnly))
-        return;
-    for (const QString& Line : Log)
-        File.write(ToWin1251(Line) + "\r\n");
-    File.commit();
+    SaveLog(UNP, ".err.log", Log);
+}
+
+void SaveScriptLog(const QString& Name, const QStringList& Script)
+{
+    SaveLog(Name, ".log", Script);
 }
 
 void LogFrameExchange(const TFrameExchange& Exchange)

@@ -2,13 +2,14 @@
 
 #include "Src/fiscal/devices/FiscalStatus.h"
 
-// Two logs of the traffic with the fiscal device, in the folder FPLog beside the program: the commands of
-// each receipt, and every frame, hour by hour. Options switch them on. A log that can't be written is
-// nobody's failure.
+// Two logs of the traffic with the fiscal device, in the folder FPLog beside the program: the script and
+// the commands of each receipt, and every frame, hour by hour. Options switch them on. A log that can't be
+// written is nobody's failure.
 
 // One command of a receipt with its outcome.
 void LogCommandResult(const QString& Command, bool Done, const QString& ErrorText, QStringList& Log);
 void SaveCommandLog(const QString& UNP, const QStringList& Log);
+void SaveScriptLog(const QString& Name, const QStringList& Script);
 
 // One frame sent, and what came back. Texts and bytes hold no password.
 struct TFrameExchange {

@@ -14,6 +14,7 @@ constexpr int PollPause = 50;
 constexpr int ReplyWait = 10'000;
 constexpr int RestWait = 500;
 
+constexpr char BusyByte = 0x0E;
 constexpr int Polls = 50;
 constexpr int PollsWithoutPaper = 1500;
 
@@ -47,8 +48,9 @@ QByteArray ReadReply(TSerialPort& Port)
     for (qint64 End = Port.Now() + ReplyWait; Port.Now() < End;) {
         const bool IsFirst = Arrived.isEmpty();
         Arrived += Port.Read(End - Port.Now());
-        // The answer to an earlier poll may come late.
-        while (!Arrived.isEmpty() && Arrived[0] >= '@')
+        // The answer to an earlier poll may come late, and a device may say that it is busy before it
+        // answers.
+        while (!Arrived.isEmpty() && (Arrived[0] >= '@' || Arrived[0] == BusyByte))
             Arrived.remove(0, 1);
         Size = TremolReplySize(Arrived);
         if (IsTremolRejection(Arrived) || (Size > 0 && Arrived.size() >= Size))

@@ -118,6 +118,10 @@ QString TDatecsFamilyDevice::Open(int Cmd, const QString& Text)
                                 : Cmd == 48 ? FDialect.Opening
                                             : nullptr),
             BadSyntax);
+    if (Cmd != 144 && !Admits(Text.section(',', 1, 1))) {
+        Require(&FDialect == &KeyPad, &FDialect == &Daisy ? WrongPassword : WrongMode);
+        return "F";
+    }
     Require(Till.Open(IsStorno ? TTill::Storno : TTill::Sale, Number.match(Text).captured()));
     return Counters();
 }
@@ -136,7 +140,9 @@ QString TDatecsFamilyDevice::Pay(const QString& Text)
     const QString Code = Parts.size() > 1 ? Parts[1] : "P";
     Require(QString(FDialect.PaymentCodes).contains(Code), BadSyntax);
     const Currency Amount = Parts.size() > 1 ? Currency::FromString(Parts[2]) : Currency();
-    Require(Till.Pay(Code, Amount.IsZero() ? std::nullopt : std::optional(Amount)));
+    Require(Till.IsFiscal());
+    if (!Till.Pay(Code, Amount.IsZero() ? std::nullopt : std::optional(Amount)))
+        return "F0.00";
     const Currency Left = Till.Total() - Till.Paid();
     return QString(Left > 0 ? "D%1" : "R%1").arg(qAbs(Left.ToDouble()), 0, 'f', 2);
 }
@@ -145,7 +151,7 @@ QString TDatecsFamilyDevice::MoveCash(const QString& Text)
 {
     Take(R"(-?\d+\.\d\d)", Text);
     const Currency Amount = Currency::FromString(Text);
-    Require(Till.MoveCash(Amount));
+    const QString Code = Till.MoveCash(Amount) ? "P," : "F,";
     const auto Sum = [&](Currency Value) { return (Value * FDialect.SumsFactor).ToString(); };
-    return "P," + Sum(Till.Cash()) + "," + Sum(Amount > 0 ? Amount : 0) + "," + Sum(Amount < 0 ? -Amount : 0);
+    return Code + Sum(Till.Cash()) + "," + Sum(Amount > 0 ? Amount : 0) + "," + Sum(Amount < 0 ? -Amount : 0);
 }

@@ -66,8 +66,8 @@ QString TDatecsXDevice::Execute(int Cmd, const QString& Text)
     }
     case 76: {
         const int State = Till.IsFiscal() ? 1 : Till.Mode() == TTill::Service ? 5 : 0;
-        return Answered({QString::number(State), QString::number(Till.Items()), Number, Money(Till.Total()),
-                         Money(Till.Paid())});
+        return Answered({QString::number(State), QString::number(Till.DocumentNo() + (State > 0)),
+                         QString::number(Till.Items()), Money(Till.Total()), Money(Till.Paid())});
     }
     case 90:
         return "SIM\t1.00\tDT000001\t02000001\t";
@@ -83,6 +83,6 @@ QString TDatecsXDevice::Open(bool IsStorno, QStringList Fields)
     const QString UNP = IsStorno ? Fields[10] : Fields.size() == 5 ? Fields[2] : "";
     Take(R"(\d+)", Fields[0]);
     Require(!IsStorno || Fields[4].toInt() > 0, BadSyntax);
-    Require(Till.Open(IsStorno ? TTill::Storno : TTill::Sale, UNP));
+    Require(Admits(Fields[1]) && Till.Open(IsStorno ? TTill::Storno : TTill::Sale, UNP));
     return Answered({QString::number(Till.DocumentNo() + 1)});
 }

@@ -75,7 +75,8 @@ QByteArray TFramedDevice::Reply(char Seq, int Cmd, const QString& Text)
     } catch (const TRefusal& Refusal) {
         Data = RefusalData();
         Set(Refusal.Byte, Refusal.Bit);
-        Set(0, 5);
+        if (Refusal.Bit != WrongPassword.Bit)
+            Set(0, 5);
     }
     if (IsJournalEnding)
         Set(2, 2);

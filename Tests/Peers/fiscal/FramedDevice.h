@@ -20,6 +20,7 @@ protected:
     static constexpr TRefusal BadSyntax{0, 0};
     static constexpr TRefusal UnknownCommand{0, 1};
     static constexpr TRefusal WrongMode{1, 1};
+    static constexpr TRefusal WrongPassword{1, 6}; // Daisy's; it doesn't count as a general error
 
     // The data of the reply. Throws a TRefusal.
     virtual QString Execute(int Cmd, const QString& Text) = 0;

@@ -15,6 +15,10 @@ public:
     bool IsPaperOut = false;
     bool IsClockSet = true;
     bool IsJournalEnding = false; // Tremol devices don't tell
+    QString Password;             // of its operators; empty: any will do
+
+protected:
+    bool Admits(const QString& Given) const { return Password.isEmpty() || Given == Password; }
 };
 
 // "datecs", "datecs-keypad", "eltrade", "daisy", "tremol" or "datecs-x"; nothing for another name.

@@ -38,6 +38,8 @@ bool TTill::Open(TMode Mode, const QString& UNP)
     FTotal = FPaid = 0;
     FItems = 0;
     FPayments.clear();
+    FPaidBy.clear();
+    FTaxGroups.clear();
     const QString Title = Mode == Sale ? "ФИСКАЛЕН БОН" : Mode == Storno ? "СТОРНО БОН" : "СЛУЖЕБЕН БОН";
     Print(QString(PaperWidth, '='));
     Print(Title + (UNP.isEmpty() ? "" : "  УНП " + UNP));
@@ -50,6 +52,7 @@ bool TTill::Sell(const QString& Name, const QString& Group, Currency Price, doub
         return false;
     const Currency Sum = RoundedToCents(Price * Quantity);
     FTotal += Sum;
+    FTaxGroups[Group] += Sum;
     ++FItems;
     Print(Name);
     PrintSum(QString("  %1 x %2  %3").arg(Quantity, 0, 'f', 3).arg(Money(Price), Group), Sum);
@@ -67,13 +70,14 @@ bool TTill::PrintText(const QString& Text)
 
 bool TTill::Pay(const QString& Code, std::optional<Currency> Amount)
 {
-    if (!IsFiscal() || (FPaid >= FTotal && !FPayments.isEmpty()))
+    if (!IsFiscal() || Code == RefusedPayment || (FPaid >= FTotal && !FPayments.isEmpty()))
         return false;
     const Currency Sum = Amount.value_or(FTotal - FPaid);
     if (FPayments.isEmpty())
         PrintSum("ОБЩА СУМА", FTotal);
     FPaid += Sum;
     FPayments += Code;
+    FPaidBy[Code] += Sum;
     PrintSum("Плащане " + Code, Sum);
     return true;
 }
@@ -95,7 +99,7 @@ bool TTill::Close()
         const Currency Sum = FMode == Sale ? FTotal : -FTotal;
         FDay += Sum;
         FCash += Sum;
-        FReceipts.push_back({FMode, FUNP, FTotal, FItems, FPayments});
+        FReceipts.push_back({FMode, FUNP, FTotal, FItems, FPayments, FPaidBy, FTaxGroups});
     }
     ++FDocumentNo;
     Print(QString("Документ %1  %2")

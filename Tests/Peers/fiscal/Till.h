@@ -3,6 +3,7 @@
 #include "Platform/values/Currency.h"
 
 #include <QDateTime>
+#include <QMap>
 #include <QStringList>
 
 #include <functional>
@@ -41,8 +42,12 @@ public:
         Currency Total;
         int Items;
         QStringList Payments;
+        QMap<QString, Currency> Paid;      // by the device's code of the payment
+        QMap<QString, Currency> TaxGroups; // by the device's name of the group
     };
     const std::vector<TReceipt>& Receipts() const { return FReceipts; }
+
+    QString RefusedPayment; // the code of one that is not programmed
 
     // What comes out of the printer, line by line.
     std::function<void(const QString& Line)> OnPaper;
@@ -54,6 +59,7 @@ private:
     TMode FMode = Closed;
     QString FUNP;
     QStringList FPayments;
+    QMap<QString, Currency> FPaidBy, FTaxGroups;
     Currency FTotal, FPaid, FCash, FDay;
     int FItems = 0;
     int FDocumentNo = 0;

@@ -71,13 +71,13 @@ std::optional<QByteArray> TTremolDevice::Data(int Cmd) const
         if (!IsClockSet)
             Status[0] = '\x88';
         if (Till.Mode() != TTill::Closed)
-            Status[2] = static_cast<char>(Till.IsFiscal() ? 0x82 : 0x81);
+            Status[2] = static_cast<char>(Till.IsFiscal() ? 0x8A : 0x81);
         return Status;
     }
     case 96:
         return "SIM;1.00;DT000001;02000001";
     case 104:
-        return Till.Clock().toString("dd-MM-yy hh:mm:ss").toLatin1();
+        return Till.Clock().toString("dd-MM-yyyy hh:mm").toLatin1();
     case 113:
         return QByteArray::number(Till.DocumentNo()).rightJustified(6, '0');
     default:
@@ -90,7 +90,7 @@ bool TTremolDevice::Open(const QString& Text)
     const QStringList Sale = Take(R"(\d+;[^;]*;0;1;0(?:\$(.+))?)", Text);
     const QStringList Storno =
         Take(R"(\d+;[^;]*;0;1;@;[012];\d{6,};\d\d-\d\d-\d\d \d\d:\d\d;\d{8};(.+))", Text);
-    if (Sale.isEmpty() && Storno.isEmpty())
+    if ((Sale.isEmpty() && Storno.isEmpty()) || !Admits(Text.section(';', 1, 1)))
         return false;
     return Till.Open(Storno.isEmpty() ? TTill::Sale : TTill::Storno, (Sale + Storno).value(1));
 }

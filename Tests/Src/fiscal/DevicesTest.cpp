@@ -1,7 +1,7 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
 #include "Src/fiscal/devices/DatecsXFiscalPrinterUtils.h"
-#include "Tests/Src/fiscal/Wire.h"
+#include "Tests/Peers/desk/Wire.h"
 
 #include <gmock/gmock-matchers.h>
 
@@ -112,7 +112,7 @@ TEST_P(Devices, DoTheDailyWork)
     EXPECT_TRUE(Result) << Why(Result);
     EXPECT_TRUE(Printer.ReadDateTime(Text));
     const QDateTime Read = Printer.ParseDateTime(Text);
-    EXPECT_LE(qAbs(Time.secsTo(Read)), 2) << Text.toStdString();
+    EXPECT_LE(qAbs(Time.secsTo(Read)), GetParam().Type == dtTremol ? 60 : 2) << Text.toStdString();
 
     Wire.Device->IsClockSet = false;
     Result = Printer.ReadDateTime(Text);

@@ -1,6 +1,6 @@
 #include "Src/fiscal/devices/DatecsFiscalPrinterUtils.h"
 #include "Src/fiscal/wire/FiscalFrame.h"
-#include "Tests/Src/fiscal/Wire.h"
+#include "Tests/Peers/desk/Wire.h"
 
 #include <gmock/gmock-matchers.h>
 

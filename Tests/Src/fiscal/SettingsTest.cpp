@@ -6,8 +6,8 @@
 #include "Src/fiscal/wire/FiscalLogs.h"
 #include "Src/fiscal/WorkstationSettings.h"
 #include "Src/settings/AppOptions.h"
+#include "Tests/Peers/desk/Wire.h"
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
-#include "Tests/Src/fiscal/Wire.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/SettingsFolder.h"
 

@@ -22,6 +22,8 @@ public:
     double WireTime = 0; // what the bytes alone needed
     QList<QByteArray> Sent;
 
+    // Does the device get these bytes? All of them when nobody says.
+    std::function<bool(const QByteArray& Bytes)> Passes;
     // What arrives instead of the device's reply.
     std::function<QByteArray(QByteArray Reply)> Spoil;
     // Lets bytes arrive so many milliseconds after the request.
@@ -38,4 +40,5 @@ private:
         char Byte;
     };
     std::deque<TArrival> FArrivals;
+    const TFDComPortMaker FRealPort = FDComPortMaker();
 };

@@ -1,4 +1,4 @@
-#include "Tests/Src/fiscal/Wire.h"
+#include "Tests/Peers/desk/Wire.h"
 
 namespace {
 
@@ -27,6 +27,8 @@ public:
         FWire.Sent += Bytes;
         FWire.WireTime += static_cast<double>(Bytes.size()) * ByteTime;
         const double Way = static_cast<double>(Bytes.size()) * ByteTime;
+        if (FWire.Passes && !FWire.Passes(Bytes))
+            return;
         const QByteArray Reply = FWire.Device->Receive(Bytes);
         FWire.Deliver(FWire.Spoil ? FWire.Spoil(Reply) : Reply, Way);
     }
@@ -69,6 +71,7 @@ TWire::TWire(const QString& Family, TFiscalDeviceType Type)
 TWire::~TWire()
 {
     ReleaseFDComPort();
+    FDComPortMaker() = FRealPort;
 }
 
 void TWire::Deliver(const QByteArray& Bytes, double After)

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Platform/values/Errors.h"
+#include "Src/fiscal/devices/FiscalPrinter.h"
+
+// The workstation's fiscal device, whatever its family. Each operation goes to the family's driver, settles
+// the answers that a family gives ambiguously, and raises EFiscalDevice when it was not done.
+
+class EFiscalDevice : public EError {
+public:
+    EFiscalDevice(const QString& Message, const TFiscalResult& Result)
+        : EError(Message), Answered(Result.Answered), Status(Result.Status)
+    {}
+
+    bool Answered; // the device refused; otherwise nobody knows whether it acted
+    TFiscalStatus Status;
+};
+
+// Raises for what was not done. With a label, that stands before the reason and the status bits behind it.
+void RequireDone(const TFiscalResult& Result, const QString& Label = {});
+
+TFiscalPrinter& CurrentFiscalPrinter();
+
+// Takes family, port and workstation number from the local settings; the operators stay.
+void ApplyFDOptions();
+
+// Asks the device who it is, into FDComSettings.
+void ReadFDSerialNumbers();
+bool IsUNPOfCurrentDevice(const QString& UNP);
+
+// Waits while the windows stay alive.
+void PauseForDevice(int Milliseconds);
+
+// Some Datecs devices lose commands that come too fast: they are asked for their state in between, as often
+// as the settings say.
+void ThrottleCommands();
+
+void FPOpenFiscalReceipt(const QString& UNP);
+void FPOpenStornoReceipt(const QString& UNP, const TFiscalDeviceStornoSettings& Storno);
+void FPRegisterSale(const TFiscalSaleLine& Line);
+void FPPrintText(const QString& Text);
+void FPFeedPaper(int Lines);
+void FPCalculateTotal(int PaymentIndex, Currency Amount); // see DevicePayments.h; 0 pays what is left
+void FPCloseFiscalReceipt();
+int FPGetLastDocumentNo();
+std::optional<int> FPTryGetLastDocumentNo();
+
+// What became of a fiscal receipt that was found open.
+enum class ELeftReceipt { None, Annulled, PaidAndClosed };
+
+// Leaves no receipt open. One whose payment has begun can't be annulled any more: its rest is paid in cash.
+ELeftReceipt FPCloseOpenTransaction();
+
+void FPPrintReport(bool Zeroing);
+void FPServiceAmount(Currency Amount); // below 0: cash is taken out
+void FPOpenDrawer();
+void FPPrintDuplicate();

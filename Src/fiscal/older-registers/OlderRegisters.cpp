@@ -1,0 +1,77 @@
+#include "Src/fiscal/older-registers/OlderRegisters.h"
+
+#include "Src/fiscal/communicator/FPCommunicator.h"
+#include "Src/fiscal/windows/N18Messages.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+void PrintOne(const TReceipt& Receipt)
+{
+    // In the order of TCashRegisterType.
+    static const QList<void (*)(const TReceipt&)> Printers{
+        PrintOnCarat,    PrintOnDatecs,      PrintOnEltrade, PrintOnDatecsFisk,
+        PrintOnElektron, PrintOnEltradeFisk, PrintOnDaisy,   PrintOnElka2000,
+    };
+    const auto Print = Printers.value(AppOptions->CashRegisterType());
+    if (!Print)
+        throw EError("Изберете модела на касовия апарат в локалните настройки.");
+    Print(Receipt);
+}
+
+// The register must have taken the last file before the next one replaces it.
+void PrintAfterDelay(const TReceipt& Receipt)
+{
+    if (AppOptions->NextTicketDelay() > 0) {
+        const TProgressMessage Progress("В изчакване...");
+        PauseForDevice(AppOptions->NextTicketDelay() * 1000);
+    }
+    PrintOne(Receipt);
+}
+
+// The patient's receipt is out already: trying again here spares a second one of that.
+void PrintFundShare(const TReceipt& Receipt)
+{
+    for (;;) {
+        try {
+            return PrintAfterDelay(Receipt);
+        } catch (const EError& Error) {
+            if (!AskN18Warning(Error.Message() +
+                               "\r\n\r\nБележката на пациента е отпечатана, а тази за сумата на "
+                               "НЗОК не е. Желаете ли нов опит само за нея?"))
+                throw;
+        }
+    }
+}
+
+} // namespace
+
+void PrintOnOlderRegister(TReceipt Receipt)
+{
+    if (Receipt.Source.Invoice) {
+        PrintAfterDelay(Receipt);
+        Receipt.IsCopy = true;
+        return PrintAfterDelay(Receipt);
+    }
+    PrintOne(Receipt);
+    Receipt.IsFundShare = Receipt.Source.Kind == EReceiptKind::Prescription &&
+                          AppOptions->PrintNZOKTicket() && Receipt.FundTotal > 0;
+    if (Receipt.IsFundShare)
+        PrintFundShare(Receipt);
+}
+
+int GetLegacyFundPaymentNumber(TCashRegisterType Register)
+{
+    const int Type = AppOptions->CashRegNZOKPaymentTypeID();
+    if (Type == ptVoucher && AppOptions->VaucherTickerPaymentType() > 0)
+        return AppOptions->VaucherTickerPaymentType();
+    if (Register != crCarat && Register != crDatecs && Register != crDatecsFisk)
+        return Type;
+    if (Type < ptCash || Type > ptVoucher)
+        throw EError("Касовият апарат не познава плащането от НЗОК, указано в локалните настройки.");
+    if (Type == ptCash)
+        return Register == crDatecs ? 1 : 0;
+    if (Type == ptDeferred && Register == crCarat)
+        return 1;
+    return Type == ptBank ? 2 : 3;
+}

@@ -1,0 +1,74 @@
+#include "Src/fiscal/older-registers/RegisterFile.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Platform/values/Errors.h"
+#include "Src/fiscal/documents/Cents.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/ProgressMessage.h"
+
+#include <QCoreApplication>
+#include <QDir>
+
+void TRegisterFile::Add(const QString& Record)
+{
+    FRecords += ToWin1251(Record);
+}
+
+void TRegisterFile::AddMIK(const QString& Record)
+{
+    FRecords += ToMik(Record);
+}
+
+void TRegisterFile::Save(const QString& FileName, TLastLine LastLine) const
+{
+    WriteFile(FileName, [&](QIODevice& File) {
+        WriteAll(File, FRecords.join("\r\n") + (LastLine == Ended ? "\r\n" : ""));
+    });
+}
+
+QString TicketFolder()
+{
+    const QString Folder = AppOptions->TicketFilePath();
+    if (Folder.isEmpty() || !QFileInfo(Folder).isDir())
+        throw EError("Посоченият в настройките път за запис на фискалните бонове е невалиден.\r\n" + Folder);
+    return Folder + QDir::separator();
+}
+
+QString DriverFolder()
+{
+    return QDir::toNativeSeparators(QFileInfo(AppOptions->ExternalDriver()).absolutePath()) +
+           QDir::separator();
+}
+
+QString Stotinki(Currency Amount, int Digits)
+{
+    return QString::number(ToCents(Amount).Units() / 100).rightJustified(Digits, '0');
+}
+
+QChar WorkstationDecimalSign()
+{
+    return QLocale().decimalPoint().front();
+}
+
+void RunRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show)
+{
+    TProcess Driver;
+    if (!Driver.Start(AppOptions->ExternalDriver(), Arguments, Show))
+        FailRegisterDriver(ReceiptFile);
+    {
+        const TProgressMessage Progress("Отпечатване на фискален бон...");
+        while (!Driver.Wait(20))
+            QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    }
+    if (Driver.ExitCode() != 0)
+        FailRegisterDriver(ReceiptFile);
+}
+
+void FailRegisterDriver(const QString& ReceiptFile)
+{
+    QFile::remove(ReceiptFile);
+    throw EError(QString("Драйверът %1 за касовия апарат не може да бъде стартиран!\r\n"
+                         "Не може да бъде отпечатана касова бележка.")
+                     .arg(AppOptions->ExternalDriver()));
+}

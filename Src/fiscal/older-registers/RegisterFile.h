@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Platform/system/Process.h"
+#include "Platform/values/Currency.h"
+
+#include <QStringList>
+
+// The records of a receipt file, collected whole before anything is written. The file appears under its name
+// only when it is complete, so the register's software never takes half a receipt.
+class TRegisterFile {
+public:
+    enum TLastLine { Ended, Unended };
+
+    void Add(const QString& Record);    // in Windows-1251
+    void AddMIK(const QString& Record); // in the registers' own alphabet
+    void Save(const QString& FileName, TLastLine LastLine) const;
+
+private:
+    QByteArrayList FRecords;
+};
+
+// Where the settings say, with a separator at its end. Raises when there is no such folder.
+QString TicketFolder();
+QString DriverFolder();
+
+// An amount in hundredths, filled with zeros to so many digits.
+QString Stotinki(Currency Amount, int Digits);
+
+QChar WorkstationDecimalSign();
+
+// Runs the maker's program on a receipt file and waits for it. When it fails the file is removed: the cashier
+// is told that nothing was printed, so nothing may print it later.
+void RunRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show);
+[[noreturn]] void FailRegisterDriver(const QString& ReceiptFile);

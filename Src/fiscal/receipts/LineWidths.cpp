@@ -1,0 +1,29 @@
+#include "Src/fiscal/receipts/LineWidths.h"
+
+#include "Platform/values/Errors.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+int CorrectedWidth(int Width)
+{
+    return std::max(
+        Width - AppOptions->CashRegisterPaperWidthFix() + AppOptions->CashRegisterPaperWidthPosFix(), 0);
+}
+
+} // namespace
+
+int GetCashRegisterLineWidth(int CashRegisterType, int PaperIndex)
+{
+    static const QList<int> Narrow{16, 17, 18, 24, 24, 30, 24, 24};
+    static const QList<int> Wide{22, 22, 22, 30, 24, 30, 28, 30};
+    return CorrectedWidth((PaperIndex == 0 ? Narrow : Wide).value(CashRegisterType));
+}
+
+int GetN18FiscalDeviceLineWidth(int DeviceType, int PaperIndex)
+{
+    static const QList<int> Narrowest{0, 30, 30, 30, 28, 30, 30};
+    if (DeviceType < 0 || DeviceType >= Narrowest.size())
+        throw EError("Типът фискално устройство не се поддържа!");
+    return CorrectedWidth(DeviceType == 0 ? 0 : Narrowest[DeviceType] + PaperIndex);
+}

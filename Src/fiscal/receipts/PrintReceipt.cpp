@@ -1,0 +1,158 @@
+#include "Src/fiscal/receipts/PrintReceipt.h"
+
+#include "Src/core/N18Mode.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/communicator/FPCommunicator.h"
+#include "Src/fiscal/communicator/ScriptRunner.h"
+#include "Src/fiscal/documents/Storno.h"
+#include "Src/fiscal/older-registers/OlderRegisters.h"
+#include "Src/fiscal/receipts/ReceiptNote.h"
+#include "Src/fiscal/receipts/ReceiptScript.h"
+#include "Src/fiscal/windows/N18Messages.h"
+#include "Src/fiscal/wire/FiscalLogs.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+// One document on its way to paper: what is known of it so far outlives whatever is raised on that way.
+class TReceiptPrinting {
+public:
+    TReceiptPrinting(const TReceiptSource& Source, TN18Document& Document)
+        : FSource(Source),
+          FDocument(Document),
+          FNote{.DocumentType = IsStorno() ? dtSaleCor : dtSale,
+                .DocumentID = Source.DocumentID,
+                .FreesPrescriptionNo = Source.Storno.FreesPrescriptionNo}
+    {}
+
+    EReceipt Print(EReceiptDevice Device)
+    {
+        const EReceipt Before = SettleReceipt(FNote.DocumentID, FNote.DocumentType);
+        if (Before == EReceipt::Printed)
+            TakeStoredNumber();
+        if (Before != EReceipt::NotPrinted)
+            return Before;
+        if (ShowingN18Errors([&] { Run(TReceipt(FSource, Device), Device); }))
+            StoreAndTell();
+        return FRun.Outcome;
+    }
+
+private:
+    bool IsStorno() const { return FSource.Kind == EReceiptKind::Storno; }
+
+    void TakeStoredNumber()
+    {
+        TN18Document Stored;
+        Stored.SetN18DocumentType(FNote.DocumentType);
+        Stored.Load(FNote.DocumentID);
+        FDocument.SetN18FDDocumentNo(Stored.N18FDDocumentNo());
+    }
+
+    void Run(const TReceipt& Receipt, EReceiptDevice Device)
+    {
+        if (Receipt.HasNothingToPay())
+            FRun.Outcome = EReceipt::Printed;
+        else if (Device == EReceiptDevice::N18)
+            RunOnDevice(Receipt);
+        else
+            RunOnOlderRegister(Receipt);
+    }
+
+    void RunOnDevice(const TReceipt& Receipt)
+    {
+        const QStringList Script = BuildReceiptScript(Receipt);
+        const auto Storno =
+            IsStorno() ? std::optional(BuildN18StornoSettings(FSource.Storno.SaleID, FSource.Storno.Type))
+                       : std::nullopt;
+        // A list prints without having checked the device, and its user may be another by now.
+        CheckN18Settings();
+        ConnectN18Device();
+        CheckN18OperatorSettings();
+        ResolvePendingFiscalReceipt();
+
+        const TN18Progress Progress(IsStorno() ? "Отпечатване на сторно бон..."
+                                               : "Отпечатване на фискален бон...");
+        if (FDOptions().N18LogFPCommands)
+            SaveScriptLog(LogName(), Script);
+        FNote.DeviceSerial = FDComSettings().FPSerialNumber;
+        FNote.LastDocumentNo = FPTryGetLastDocumentNo();
+        if (Begin())
+            FRun = RunReceiptScript(Script, FDocument.N18UNP(), Storno ? &*Storno : nullptr);
+    }
+
+    void RunOnOlderRegister(const TReceipt& Receipt)
+    {
+        ResolveOwnReceiptNotes();
+        if (!Begin())
+            return;
+        try {
+            PrintOnOlderRegister(Receipt);
+            FRun.Outcome = EReceipt::Printed;
+        } catch (const EError& Error) {
+            FRun.ErrorText = Error.Message();
+        }
+    }
+
+    bool Begin()
+    {
+        FWasPrintedElsewhere = !FNote.Write();
+        if (FWasPrintedElsewhere)
+            FRun.Outcome = EReceipt::Printed;
+        return !FWasPrintedElsewhere;
+    }
+
+    QString LogName() const
+    {
+        if (!FDocument.N18UNP().isEmpty())
+            return FDocument.N18UNP();
+        return QString::number(FSource.DocumentNo) + "_" + FSource.Date.toString("ddMMyyyyhhmmss");
+    }
+
+    // The database first: a message may stand for minutes.
+    void StoreAndTell()
+    {
+        if (FWasPrintedElsewhere)
+            return TakeStoredNumber();
+        switch (FRun.Outcome) {
+        case EReceipt::Printed:
+            FDocument.SetN18FDDocumentNo(FRun.DocumentNo);
+            ShowingN18Errors(
+                [&] { FNote.StorePrinted(FRun.DocumentNo); },
+                "Бонът е отпечатан, но това не можа да се запише. Не го печатайте отново: програмата ще "
+                "попита за него преди следващия бон.");
+            if (!FRun.ErrorText.isEmpty())
+                ShowN18Error("Бонът е отпечатан, въпреки грешката:\r\n" + FRun.ErrorText);
+            break;
+        case EReceipt::NotPrinted:
+            ShowingN18Errors([&] { FNote.Drop(); });
+            ShowN18Error(FRun.ErrorText +
+                         "\r\n\r\nБонът не е отпечатан. Отстранете причината и опитайте отново.");
+            break;
+        case EReceipt::Unknown:
+            ShowN18Error(
+                FRun.ErrorText +
+                "\r\n\r\nНе е известно дали бонът е отпечатан. Проверете хартията, захранването и кабела на "
+                "устройството и опитайте отново: програмата първо ще провери какво е станало с него.");
+        }
+    }
+
+    const TReceiptSource& FSource;
+    TN18Document& FDocument;
+    TReceiptNote FNote;
+    TScriptRun FRun;
+    bool FWasPrintedElsewhere = false;
+};
+
+} // namespace
+
+EReceipt PrintReceipt(const TReceiptSource& Source, TN18Document& Document)
+{
+    if (!N18Mode && (!AppOptions->IsCashRegisterConnected() || Source.Kind == EReceiptKind::Storno))
+        return EReceipt::NotPrinted;
+    if (N18Mode || AppOptions->UseN18FDCommForNonSupto())
+        return TReceiptPrinting(Source, Document).Print(EReceiptDevice::N18);
+    if (!Source.Invoice)
+        return TReceiptPrinting(Source, Document).Print(EReceiptDevice::OlderRegister);
+    const auto PrintInvoice = [&] { PrintOnOlderRegister(TReceipt(Source, EReceiptDevice::OlderRegister)); };
+    return ShowingN18Errors(PrintInvoice) ? EReceipt::Printed : EReceipt::NotPrinted;
+}

@@ -1,0 +1,209 @@
+#include "Src/fiscal/receipts/ReceiptNote.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/communicator/FPCommunicator.h"
+#include "Src/fiscal/documents/Storno.h"
+#include "Src/fiscal/windows/N18Messages.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QSysInfo>
+
+namespace {
+
+const QString OfDocument = "DOCUMENT_TYPE = :DOCUMENT_TYPE AND DOCUMENT_ID = :ID";
+
+TParams DocumentKey(TN18DocumentType Type, int ID)
+{
+    return {{"DOCUMENT_TYPE", static_cast<int>(Type)}, {"ID", ID}};
+}
+
+// Without Ordinance N-18 workstations have no numbers, and one computer may serve several that have.
+QString ThisWorkstation()
+{
+    return QString("%1/%2").arg(QSysInfo::machineHostName().left(80)).arg(AppOptions->N18WorkStationID());
+}
+
+QList<TReceiptNote> LoadNotes(const QString& Condition, const TParams& Params)
+{
+    QList<TReceiptNote> Notes;
+    for (const auto Rows = OpenQuery("SELECT * FROM PENDING_RECEIPT WHERE " + Condition, Params);
+         !Rows->IsEof(); Rows->Next()) {
+        const QVariant LastNo = Rows->Field("LAST_DOCUMENT_NO").Value();
+        Notes += TReceiptNote{
+            .DocumentType = static_cast<TN18DocumentType>(Rows->Field("DOCUMENT_TYPE").AsInteger()),
+            .DocumentID = Rows->Field("DOCUMENT_ID").AsInteger(),
+            .DeviceSerial = Rows->Field("DEVICE_SERIAL").AsString(),
+            .LastDocumentNo = LastNo.isNull() ? std::nullopt : std::optional(LastNo.toInt()),
+            .FreesPrescriptionNo = IsTrue(Rows->Field("FREES_PRESCRIPTION_NO").AsString()),
+            .IsOwn = Rows->Field("WORKSTATION").AsString() == ThisWorkstation(),
+        };
+    }
+    return Notes;
+}
+
+bool IsMarkedPrinted(TN18DocumentType Type, int ID)
+{
+    return QueryHasRows(QString("SELECT ID FROM %1 WHERE ID = :ID AND IS_TICKET_PRINTED = 'T'")
+                            .arg(Type == dtSale ? "SALE" : "N18_SALE_COR"),
+                        {{"ID", ID}});
+}
+
+// "продажба № 512 от 26.12.2026 10:15 (УНП ...)"; empty for a document that is gone.
+QString Described(const TReceiptNote& Note)
+{
+    const bool IsSale = Note.DocumentType == dtSale;
+    const QVariantList Row = GetQueryValue(IsSale ? R"(SELECT D.DOCUMENT_NO, D.SALE_DATE, N.UNP
+                                                       FROM SALE D
+                                                       LEFT JOIN N18_SALE N ON N.ID = D.ID
+                                                       WHERE D.ID = :ID)"
+                                                  : R"(SELECT D.DOCUMENT_NO, D.DOCUMENT_DATE, N.UNP
+                                                       FROM SALE_COR D
+                                                       LEFT JOIN N18_SALE_COR N ON N.ID = D.ID
+                                                       WHERE D.ID = :ID)",
+                                           {{"ID", Note.DocumentID}})
+                                 .toList();
+    if (Row.isEmpty())
+        return {};
+    return QString("%1 № %2 от %3%4")
+        .arg(IsSale ? "продажба" : "сторно", Row[0].toString(),
+             Row[1].toDateTime().toString("dd.MM.yyyy hh:mm"),
+             Row[2].toString().isEmpty() ? QString() : " (УНП " + Row[2].toString() + ")");
+}
+
+void AskCashier(const TReceiptNote& Note, int ReceiptNo = 0)
+{
+    const QString Document = Described(Note);
+    if (Document.isEmpty())
+        return Note.Drop();
+    const int Answer =
+        ConfirmYesNoCancel("Отпечатването на фискалния бон към " + Document +
+                           " е било прекъснато.\r\nПогледнете лентата или електронния дневник на "
+                           "устройството.\r\n\r\nИзлезе ли този бон докрай?");
+    if (Answer == mrYes)
+        Note.StorePrinted(ReceiptNo);
+    else if (Answer == mrNo)
+        Note.Drop();
+    else
+        throw EAbort();
+}
+
+void SettleByDevice(const TReceiptNote& Note, ELeftReceipt Left)
+{
+    if (Left == ELeftReceipt::Annulled)
+        return Note.Drop();
+    const std::optional<int> LastNo = FPTryGetLastDocumentNo();
+    if (Left == ELeftReceipt::PaidAndClosed)
+        return Note.StorePrinted(LastNo.value_or(0));
+    const bool IsComparable = LastNo && Note.LastDocumentNo;
+    if (IsComparable && *LastNo == *Note.LastDocumentNo)
+        return Note.Drop();
+    AskCashier(Note, IsComparable && *LastNo == *Note.LastDocumentNo + 1 ? *LastNo : 0);
+}
+
+// A workstation that began the receipt must reach its device: the receipt may still be open in it.
+bool ReachesDeviceOf(const TReceiptNote& Note)
+{
+    if (Note.DeviceSerial.isEmpty() || !AppOptions->N18FiscalDeviceConnected())
+        return false;
+    try {
+        const TN18Progress Progress("Свързване с фискалното устройство...");
+        ConnectN18Device();
+    } catch (const EFiscalDevice&) {
+        if (Note.IsOwn)
+            throw;
+    }
+    return FDComSettings().FPSerialNumber == Note.DeviceSerial;
+}
+
+} // namespace
+
+bool TReceiptNote::Write() const
+{
+    bool IsDue = true;
+    if (DocumentID < 0)
+        return IsDue;
+    ChangeDatabase({lkSales}, [&] {
+        const TParams Key = DocumentKey(DocumentType, DocumentID);
+        if (!LoadNotes(OfDocument, Key).isEmpty())
+            throw EError("Бонът към този документ се отпечатва на друго работно място.");
+        IsDue = !IsMarkedPrinted(DocumentType, DocumentID);
+        if (IsDue)
+            ExecSQL(R"(INSERT INTO PENDING_RECEIPT (DOCUMENT_TYPE, DOCUMENT_ID, WORKSTATION, DEVICE_SERIAL,
+                           LAST_DOCUMENT_NO, FREES_PRESCRIPTION_NO)
+                       VALUES (:DOCUMENT_TYPE, :ID, :WORKSTATION, :SERIAL, :LAST_NO, :FREES))",
+                    Key + TParams{{"WORKSTATION", ThisWorkstation()},
+                                  {"SERIAL", DeviceSerial.left(20)},
+                                  {"LAST_NO", LastDocumentNo ? QVariant(*LastDocumentNo) : QVariant()},
+                                  {"FREES", FreesPrescriptionNo ? "T" : "F"}});
+    });
+    return IsDue;
+}
+
+void TReceiptNote::StorePrinted(int ReceiptNo) const
+{
+    if (DocumentID < 0)
+        return;
+    ChangeDatabase({lkSales}, [&] {
+        const TParams Document{{"ID", DocumentID}};
+        ExecSQL(
+            QString("UPDATE %1 SET FD_DOCUMENT_NO = :RECEIPT_NO WHERE ID = :ID").arg(N18Table(DocumentType)),
+            Document + TParams{{"RECEIPT_NO", ReceiptNo}});
+        if (DocumentType == dtSale) {
+            ExecSQL("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", Document);
+        } else {
+            ExecSQL("UPDATE N18_SALE_COR SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", Document);
+            MarkN18SaleStorned(GetQueryValue("SELECT SALE_ID FROM SALE_COR WHERE ID = :ID", Document).toInt(),
+                               FreesPrescriptionNo);
+        }
+        Drop();
+    });
+}
+
+void TReceiptNote::Drop() const
+{
+    ChangeDatabase({}, [&] {
+        ExecSQL("DELETE FROM PENDING_RECEIPT WHERE " + OfDocument, DocumentKey(DocumentType, DocumentID));
+    });
+}
+
+void ResolvePendingFiscalReceipt()
+{
+    const QString Serial = FDComSettings().FPSerialNumber;
+    const QList<TReceiptNote> Notes =
+        LoadNotes("DEVICE_SERIAL = :SERIAL OR WORKSTATION = :WORKSTATION",
+                  {{"SERIAL", Serial.left(20)}, {"WORKSTATION", ThisWorkstation()}});
+    const ELeftReceipt Left = FPCloseOpenTransaction();
+    QString Closed;
+    for (const TReceiptNote& Note : Notes) {
+        if (Note.DeviceSerial == Serial) {
+            SettleByDevice(Note, Left);
+            Closed = " към " + Described(Note);
+        }
+    }
+    if (Left == ELeftReceipt::PaidAndClosed)
+        ShowN18Message("Във фискалното устройство беше останал отворен бон" + Closed +
+                       ".\r\nПлащането му беше започнало, затова сега е приключен.");
+    for (const TReceiptNote& Note : Notes)
+        if (Note.DeviceSerial != Serial)
+            AskCashier(Note);
+}
+
+void ResolveOwnReceiptNotes()
+{
+    for (const TReceiptNote& Note :
+         LoadNotes("WORKSTATION = :WORKSTATION", {{"WORKSTATION", ThisWorkstation()}}))
+        AskCashier(Note);
+}
+
+EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type)
+{
+    for (const TReceiptNote& Note : LoadNotes(OfDocument, DocumentKey(Type, DocumentID))) {
+        const auto Settle = [&] { ReachesDeviceOf(Note) ? ResolvePendingFiscalReceipt() : AskCashier(Note); };
+        if (!ShowingN18Errors(Settle, "Не е известно дали фискалният бон е отпечатан."))
+            return EReceipt::Unknown;
+    }
+    return IsMarkedPrinted(Type, DocumentID) ? EReceipt::Printed : EReceipt::NotPrinted;
+}

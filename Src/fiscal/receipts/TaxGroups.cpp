@@ -1,0 +1,78 @@
+#include "Src/fiscal/receipts/TaxGroups.h"
+
+#include "Src/fiscal/documents/Cents.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+constexpr double StandardVAT = 20;
+constexpr int StandardTaxGroup = 1;
+
+bool IsSameRate(double A, double B)
+{
+    return qAbs(A - B) < 0.001;
+}
+
+} // namespace
+
+Currency TTaxGroupInfo::VATAmount() const
+{
+    return VAT > 0 ? ToCents(Total / ((100 + VAT) / VAT)) : Currency();
+}
+
+QString TTaxGroupInfo::GetVATText() const
+{
+    return QString::number(VAT, 'f', 2);
+}
+
+QString TTaxGroupInfo::GetGroupLetter() const
+{
+    return TaxGroupLetter(TaxGroup);
+}
+
+QString TaxGroupLetter(int TaxGroup)
+{
+    return TaxGroup < 0 ? QString() : QString("АБВГДЕЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЬЮЯ").mid(TaxGroup, 1);
+}
+
+TTaxGroupsInfo::TTaxGroupsInfo()
+{
+    for (const TVATLevel& Level : GeneralOptions->VATLevels)
+        FGroups += TTaxGroupInfo{Level.VAT(), Level.FD_TAX_GROUP()};
+}
+
+int TTaxGroupsInfo::GetTaxGroupOfVAT(double VAT) const
+{
+    const qsizetype Index = Find([&](const TTaxGroupInfo& Group) { return IsSameRate(Group.VAT, VAT); });
+    return Index < 0 ? StandardTaxGroup : FGroups[Index].TaxGroup;
+}
+
+void TTaxGroupsInfo::Add(int TaxGroup, Currency Total, Currency FundShare)
+{
+    qsizetype Index = Find([&](const TTaxGroupInfo& Group) { return Group.TaxGroup == TaxGroup; });
+    if (Index < 0) { // the levels lack the standard rate; its goods must be registered all the same
+        Index = FGroups.size();
+        FGroups += TTaxGroupInfo{StandardVAT, TaxGroup};
+    }
+    FGroups[Index].Total += ToCents(Total);
+    FGroups[Index].FundShare += ToCents(FundShare);
+}
+
+bool TTaxGroupsInfo::HasSeveralGroups() const
+{
+    return std::ranges::count_if(FGroups, [](const TTaxGroupInfo& Group) {
+               return Group.Total > 0 || Group.FundShare > 0;
+           }) > 1;
+}
+
+qsizetype TTaxGroupsInfo::Find(const std::function<bool(const TTaxGroupInfo&)>& IsWanted) const
+{
+    qsizetype Standard = -1;
+    for (qsizetype Index = 0; Index < FGroups.size(); ++Index) {
+        if (IsWanted(FGroups[Index]))
+            return Index;
+        if (IsSameRate(FGroups[Index].VAT, StandardVAT))
+            Standard = Index;
+    }
+    return Standard;
+}

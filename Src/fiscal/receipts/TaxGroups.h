@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+#include <QList>
+
+// A rate of VAT with its group on the device, 0 for А, and what a receipt has in it.
+struct TTaxGroupInfo {
+    double VAT = 0;
+    int TaxGroup = 0;
+    Currency Total = {};
+    Currency FundShare = {};
+
+    Currency VATAmount() const; // contained in the total
+    QString GetVATText() const; // "20.00"
+    QString GetGroupLetter() const;
+};
+
+QString TaxGroupLetter(int TaxGroup); // empty beyond the alphabet
+
+// One for each VAT level of the pharmacy, in their order. A rate or a group that no level has counts as the
+// standard rate.
+class TTaxGroupsInfo {
+public:
+    TTaxGroupsInfo();
+
+    int GetTaxGroupOfVAT(double VAT) const;
+    void Add(int TaxGroup, Currency Total, Currency FundShare);
+    bool HasSeveralGroups() const; // in use
+
+    auto begin() const { return FGroups.begin(); }
+    auto end() const { return FGroups.end(); }
+
+private:
+    qsizetype Find(const std::function<bool(const TTaxGroupInfo&)>& IsWanted) const;
+
+    QList<TTaxGroupInfo> FGroups;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QString>
+
+// The register of fiscal devices: a row for each pair of serial number and fiscal memory, with the count of
+// its sales. "Current" is the device that last said who it is.
+
+int FindCurrentN18FiscalDeviceID(); // -1 when it is not registered
+
+// Registers a new one. With a new fiscal memory, a device goes on with the count of its serial number.
+int GetCurrentN18FiscalDeviceID();
+
+// The next number of the device's count, from 1 to 9999999 and round again; drawn for good.
+int DrawN18SaleNo(int DeviceID);
+
+// Puts the operators under which the logged-in user works on the device into FDComSettings: the user's own
+// where he has any, else those of the device.
+void ApplyN18OperatorSettings(int DeviceID);

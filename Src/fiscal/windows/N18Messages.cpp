@@ -1,0 +1,30 @@
+#include "Src/fiscal/windows/N18Messages.h"
+
+#include "Platform/values/Errors.h"
+#include "Src/fiscal/devices/FiscalPrinter.h"
+
+bool ShowingN18Errors(const std::function<void()>& Work, const QString& Heading)
+{
+    try {
+        Work();
+        return true;
+    } catch (const EAbort&) {
+        return false;
+    } catch (const EError& Error) {
+        ShowN18Error(Heading.isEmpty() ? Error.Message() : Heading + "\r\n" + Error.Message());
+        return false;
+    }
+}
+
+TN18Progress::TN18Progress(const QString& Text) : TProgressMessage(Text)
+{
+    FiscalMessageHook() = [this](const QString& Message, const QString& Detail) {
+        SetMessage(Message);
+        SetDetail(Detail);
+    };
+}
+
+TN18Progress::~TN18Progress()
+{
+    FiscalMessageHook() = {};
+}
