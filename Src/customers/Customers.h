@@ -2,7 +2,15 @@
 
 #include <QString>
 
+class TForm;
+class TSettingsPages;
+
 // Customers and patients as the rest of the program opens them. The record is record/Customer.h.
+
+TForm* NewCustomersForm();
+
+// The settings of discounts and promotions, over those of the window of all settings, which saves them.
+void EditPromotionSettings(TSettingsPages& Pages);
 
 // Choosing a customer from a list. It opens on ID and changes it when one was chosen; Filter narrows it to
 // those whose name, or EGN, begins so.

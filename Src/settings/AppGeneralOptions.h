@@ -120,7 +120,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     COLUMN(int, GIFT_PROMOTION_PRESCR_COUNT, "Подарък на всяка n-та рецепта (0 = няма)", Between(0, 100000))
     GROUP("Ограничения")
     SETTING(int, SingleArticlePromOptions, 0, "Ограничаване на прод. цена",
-            OneOf({"без ограничение", "до цената на доставчика", "според настройката на стоката"}))
+            OneOf({"до цената на доставчика", "без ограничение", "според настройката на стоката"}))
     SETTING(int, ArticlePromotionDiscountLimitationOptions, 0, "Ограничаване на процент отстъпка",
             OneOf({"без ограничение", "само отстъпката от промоцията", "според настройката на стоката"}))
 

@@ -161,11 +161,21 @@ void TSettingsPages::Search(const QString& Text)
 
 QVariant TSettingsPages::Entered(const QString& Setting) const
 {
+    return ControlOf(Setting).Read();
+}
+
+void TSettingsPages::Enter(const QString& Setting, const QVariant& Value)
+{
+    ControlOf(Setting).Show(Value);
+}
+
+const TParamControl& TSettingsPages::ControlOf(const QString& Setting) const
+{
     for (const auto& Page : FPages)
         for (const TGroup& Group : Page->Groups)
             for (const TEntryRow& Row : Group.Rows)
                 if (Row.Setting->Name == Setting)
-                    return Row.Control.Read();
+                    return Row.Control;
     throw EAssertion("There is no setting " + Setting);
 }
 

@@ -30,6 +30,7 @@ public:
 
     // What stands in the entry of a setting, not yet taken over.
     QVariant Entered(const QString& Setting) const;
+    void Enter(const QString& Setting, const QVariant& Value); // as if the user had
 
     // Hands the settings what the user has changed, and nothing else.
     void Apply();
@@ -53,6 +54,7 @@ private:
         QList<QWidget*> Extras;
     };
 
+    const TParamControl& ControlOf(const QString& Setting) const;
     TPageOfSettings& PageOf(const QString& Title);
     TGroup& GroupOf(TPageOfSettings& Page, const QString& Title);
     void Place(TPageOfSettings& Page, TEntryRow& Row);

@@ -9,7 +9,7 @@ class TSettingsPages;
 // program starts; the button of an empty one is disabled and says so. The pages tell what the user has
 // entered so far.
 struct TSettingsWindows {
-    using TWindow = std::function<void(const TSettingsPages& Pages)>;
+    using TWindow = std::function<void(TSettingsPages& Pages)>;
 
     // of the workstation
     TWindow CheckFiscalDevice;

@@ -5,6 +5,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/customers/documents/OpenDocument.h"
+#include "Src/settings/AppAdvancedOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
@@ -58,7 +59,8 @@ try {
     Client.ReadTimeout = 30000;
     Client.WhileWaiting = TWhileWaiting::Repaint;
     Client.OnProgress = [&Wait](qint64 Done, qint64 Total) { Wait.SetProgress(Done, Total); };
-    Client.GetToFile(GetChainHttpFolderURL() + "/x/gdpr/" + Target.fileName(), Fetched);
+    const QString NoCache = AppOptions->AdvancedOptions()->UseNoCacheType2() ? QDateTime::currentDateTime().toString("?'nc'=ddMMyyyyHHmmss") : "";
+    Client.GetToFile(GetChainHttpFolderURL() + "/x/gdpr/" + Target.fileName() + NoCache, Fetched);
     if (Target.exists())
         RenameAgreement(Target.filePath(), FreeNumberedName(Target));
     RenameAgreement(Fetched, Target.filePath());

@@ -1,6 +1,7 @@
 #include "Src/main-window/menu/MainMenu.h"
 
 #include "Src/core/database/DatabaseBackup.h"
+#include "Src/customers/Customers.h"
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
@@ -157,7 +158,7 @@ const std::vector<TMainItem>& MainMenu()
                 {"acNomMeasures", "Мерни единици", {205, 2503, 2500}, Opens("MeasureNomForm", NewMeasureNamesForm)},
                 {"acNomParcels", "Партиди", {205, 2504, 2500}},
                 {"acNomShelf", "Рафтове", {205, 2505, 2500}, Opens("ShelfNomForm", NewShelvesForm)},
-                {"acNomCustomers", "Клиенти, пациенти, фактури", {205, 2507, 2500}},
+                {"acNomCustomers", "Клиенти, пациенти, фактури", {205, 2507, 2500}, Opens("CustomersPatientsInvoicesNomForm", NewCustomersForm)},
                 {"acNomDoctors", "Лекари", {205, 2508, 2500}, Opens("DoctorNomForm", NewDoctorsForm)},
                 {"acNomExpenseType", "Типове разходи", {205, 3000, 2500}},
                 {"acNomVeteranGroup", "Групи ветерани", {205, 4000, 2500}},

@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
+#include "Src/nomenclatures/groups/CardDiscounts.h"
 
 const TRecordTable& TArticleGroup::Table() const
 {
@@ -21,15 +22,28 @@ void TArticleGroup::Store()
     TArticleGroup Stored;
     const bool HasNewDiscount = Stored.Load(ID()) && Stored.DEFAULT_DISCOUNT() != DEFAULT_DISCOUNT();
     TNomenklatureObject::Store();
+    StoreOwnDecisions();
     if (HasNewDiscount)
         ExecSQL("UPDATE ARTICLE SET DEFAULT_DISCOUNT = :DISCOUNT WHERE GROUP_ID = :ID",
                 {{"DISCOUNT", DEFAULT_DISCOUNT()}, {"ID", ID()}});
+}
+
+void TArticleGroup::SetCardDiscount(int CardTypeID, Currency Discount)
+{
+    FNewCardDiscounts[CardTypeID] = Discount;
+    TPublishedObject::SetModified(true); // nothing for the central server
+}
+
+void TArticleGroup::StoreOwnDecisions()
+{
+    SaveCardGroupDiscounts(FNewCardDiscounts, ID());
 }
 
 void TArticleGroup::Remove()
 {
     if (QueryHasRows("SELECT FIRST 1 ID FROM ARTICLE WHERE GROUP_ID = :ID", {{"ID", ID()}}))
         throw EError("В групата има стоки. Преместете ги в друга група, преди да я изтриете.");
+    ExecSQL("DELETE FROM CUST_CARD_GROUP_DISCOUNT WHERE GROUP_ID = :ID", {{"ID", ID()}});
     TNomenklatureObject::Remove();
 }
 

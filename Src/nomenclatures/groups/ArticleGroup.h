@@ -3,6 +3,8 @@
 #include "Platform/values/Currency.h"
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 
+#include <QMap>
+
 // The group an article belongs to, with what the articles of a group share: the largest overrate, discounts
 // and the group on the fiscal receipt. Of these the chain's central server knows only the name.
 class TArticleGroup : public TNomenklatureObject {
@@ -17,11 +19,16 @@ class TArticleGroup : public TNomenklatureObject {
 public:
     Q_INVOKABLE TArticleGroup() {}
     void SetNAME(const QString& Value) { Publish(FNAME, Value.left(100)); }
+    void SetCardDiscount(int CardTypeID, Currency Discount);
     QString Validate() override;
 
 protected:
     const TRecordTable& Table() const override;
     void Store() override; // a new default discount goes to all articles of the group
+    void StoreOwnDecisions() override;
     void Remove() override;
     TCentralRecord CentralRecord() const override;
+
+private:
+    QMap<int, Currency> FNewCardDiscounts; // by kind of card
 };

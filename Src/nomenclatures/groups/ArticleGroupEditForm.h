@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Src/nomenclatures/groups/ArticleGroup.h"
+#include "Src/nomenclatures/groups/CardDiscounts.h"
 #include "Src/nomenclatures/records/RecordEditForm.h"
 
 class TArticleGroupEditForm : public TRecordEditForm {
@@ -17,13 +18,29 @@ public:
         : TRecordEditForm("Група стоки", Group, Owner)
     {
         Edit(Group);
-        LayRecord({
+        TLayoutRows Rows{
             {"Наименование:", edName},
             {"Максимална надценка:", edMaxOverrate, "%"},
             {"Отстъпка при свободна продажба:", edDiscount, "%"},
             {"Отстъпка при продажба по НЗОК:", edNzokDiscount, "%"},
             {"Отстъпка с клиентска карта:", edCardsDiscount, "%"},
-            {"Група в касовия апарат:", edTicketGroup},
-        });
+        };
+        for (const TCustomerCardGroupDiscount& Card : LoadCardGroupDiscounts(Group.ID()))
+            Rows.push_back({QString("с „%1“:").arg(Card.CardName), CardDiscountEdit(Group, Card), "%"});
+        Rows.push_back({"Група в касовия апарат:", edTicketGroup});
+        LayRecord(Rows);
+    }
+
+private:
+    QWidget* CardDiscountEdit(TArticleGroup& Group, const TCustomerCardGroupDiscount& Card)
+    {
+        auto* Edit = TakeControl(qPrintable(QString("edCardType%1").arg(Card.CardTypeID)), new TDVEdit(etFloat, "0.00"));
+        Edit->setAlignment(Qt::AlignRight);
+        Edit->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+        Edit->SetValue(Card.Discount.ToDouble());
+        Edit->OnValueChanged = [&Group, ID = Card.CardTypeID](const QVariant&, const QVariant& Value) {
+            Group.SetCardDiscount(ID, Currency(Value.toDouble()));
+        };
+        return Edit;
     }
 };

@@ -20,7 +20,15 @@ class TGroupNomForm : public TRecordsForm<TArticleGroup, TArticleGroupEditForm> 
 public:
     explicit TGroupNomForm(QWidget* Owner = nullptr) : TRecordsForm("Групи стоки", Owner)
     {
-        List(dgrGroups, "SELECT * FROM ARTICLE_GROUP WHERE ID > 0", "NAME");
+        QStringList Columns{"G.*"};
+        for (const TCustomerCardGroupDiscount& Card : LoadCardGroupDiscounts(-1)) {
+            const QString Field = QString("CARD_%1").arg(Card.CardTypeID);
+            Columns += QString("COALESCE((SELECT DISCOUNT FROM CUST_CARD_GROUP_DISCOUNT\n"
+                               "          WHERE GROUP_ID = G.ID AND CARD_TYPE_ID = :%1), 0) %1").arg(Field);
+            ListParams.append({Field, Card.CardTypeID});
+            dgrGroups->AddColumn({Field, "Отстъпка %|" + Card.CardName, 14, "0.00"}, int(dgrGroups->Columns().size()) - 1);
+        }
+        List(dgrGroups, QString("SELECT %1 FROM ARTICLE_GROUP G WHERE ID > 0").arg(Columns.join(", ")), "NAME");
     }
 
 protected:

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Platform/grid/Grid.h"
+#include "Src/shared-ui/ListForm.h"
+
+// The groups of customers. A group is its name, and, where the pharmacy prices by group, its discounts.
+class TCustomerGroupsNomForm : public TListForm {
+    Q_OBJECT
+    CONTROL(TGrid, dgrCustomerGroups, {{"NAME", "Наименование", 50}});
+    ACTION(acArticles, "&Стоки", "");
+
+public:
+    explicit TCustomerGroupsNomForm(QWidget* Owner = nullptr);
+
+signals:
+    void GroupsChanged();
+
+private:
+    int EditRecord(int ID) override;
+    void DeleteRecord(int ID) override;
+    QString DeleteQuestion() const override { return "Сигурни ли сте, че желаете да изтриете клиентската група?"; }
+    void acArticlesExecute();
+};

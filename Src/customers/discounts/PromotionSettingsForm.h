@@ -1,0 +1,53 @@
+#pragma once
+
+#include "Library/Controls/DVEdit.h"
+#include "Library/Controls/DVObjectControls.h"
+#include "Platform/values/Currency.h"
+#include "Platform/values/Published.h"
+#include "Src/shared-ui/TVNForm.h"
+
+// The general settings of these names, while their dialog is open.
+class TPromotionSettings : public TPublishedObject {
+    Q_OBJECT
+    PUBLISHED(Currency, SALE_STANDARD_DISCOUNT)
+    PUBLISHED(Currency, PRESCR_STANDARD_DISCOUNT)
+    PUBLISHED(int, GIFT_PROMOTION_SALE_COUNT)
+    PUBLISHED(int, GIFT_PROMOTION_PRESCR_COUNT)
+    PUBLISHED(Currency, AdditionalDiscountDirectSale)
+    PUBLISHED(Currency, AdditionalDiscountNZOK)
+    PUBLISHED(int, SingleArticlePromOptions)
+    PUBLISHED(int, ArticlePromotionDiscountLimitationOptions)
+};
+
+// All that a pharmacy gives away, in one place. The three windows that it opens save by themselves.
+class TAppGeneralOptionsPromDialogForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(TDVObjectEdit, edStandardSaleDiscount, "SALE_STANDARD_DISCOUNT", "0.00");
+    CONTROL(TDVObjectEdit, edStandardNZOKDiscount, "PRESCR_STANDARD_DISCOUNT", "0.00");
+    CONTROL(TDVObjectEdit, edGiftDirectSales, "GIFT_PROMOTION_SALE_COUNT");
+    CONTROL(TDVObjectEdit, edGiftPrescriptions, "GIFT_PROMOTION_PRESCR_COUNT");
+    CONTROL(TDVObjectEdit, edAdditionalDiscountDirectSale, "AdditionalDiscountDirectSale");
+    CONTROL(TDVObjectEdit, edAdditionalDiscountNZOK, "AdditionalDiscountNZOK");
+    CONTROL(TDVObjectRadioGroup, rgSalePriceLimitation, "Ограничаване на прод. цена", "SingleArticlePromOptions",
+            {"Не позволявай прод. цена в своб. прод. да пада под ЦТЕ с ДДС",
+             "Позволявай прод. цена в своб. прод. да пада под ЦТЕ с ДДС", "Зависи от артикула"});
+    CONTROL(TDVObjectRadioGroup, rgDiscountLimitation, "Ограничаване на процент отстъпка",
+            "ArticlePromotionDiscountLimitationOptions",
+            {"Използвай по-високата отстъпка от промоцията и тази на клиента",
+             "Използвай твърдата отстъпка (%) в позиц. от продажбите", "Зависи от артикула"});
+    ACTION(acPositionDiscountNZOK, "Позиционни ТО в рецепти &НЗОК", "");
+    ACTION(acClientsPromotions, "Отстъпки по &клиенти", "");
+    ACTION(acCustomerCardTypes, "&Типове карти", "");
+    ACTION(acOK, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+public:
+    TAppGeneralOptionsPromDialogForm(TPromotionSettings& Settings, QWidget* Owner);
+
+private:
+    void acPositionDiscountNZOKExecute();
+    void acClientsPromotionsExecute();
+    void acCustomerCardTypesExecute();
+    void acOKExecute() { CloseWith(mrOk); }
+    void acCancelExecute() { CloseWith(mrCancel); }
+};

@@ -1,0 +1,233 @@
+#include "Src/customers/privacy/GDPRDataCleanupForm.h"
+
+#include "Library/messages/WaitForm.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/users/Session.h"
+#include "Src/customers/privacy/GDPRWizardForm.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/customers/record/Customer.h"
+
+#include <QMenu>
+#include <QPushButton>
+#include <QTimer>
+#include <QToolTip>
+
+TGDPRDataCleanupForm::TGDPRDataCleanupForm(QWidget* Owner)
+    : TGridForm("Клиенти без дадено съгласие за пред. на лични данни", Owner)
+{
+    FRows.Open();
+    ChooseCustomers(true);
+    connect(cbCustomers, &QComboBox::currentIndexChanged, this, &TGDPRDataCleanupForm::EmptyList);
+    connect(dtpSince, &QDateTimeEdit::dateChanged, this, &TGDPRDataCleanupForm::EmptyList);
+
+    dgrCustomers->SetDataSet(&FRows);
+    dgrCustomers->OnCell = [](TGridCell& Cell) {
+        if (Cell["IS_MARKED"] == "T") {
+            Cell.Colour = Qt::white;
+            Cell.Background = QColor(244, 91, 91);
+            Cell.Font.setBold(true);
+        } else if (Cell["GDPR_STATUS_OK"] == "F") {
+            Cell.Background = QToolTip::palette().color(QPalette::ToolTipBase);
+        }
+    };
+    connect(dgrCustomers, &TGrid::clicked, this, [this] {
+        if (dgrCustomers->CurrentField() == "IS_MARKED")
+            OpenRow();
+    });
+    ServeGrid(dgrCustomers);
+
+    auto* Marking = new QPushButton("&Маркиране");
+    Marking->setAutoDefault(false);
+    Marking->setMenu(new QMenu(Marking));
+    dgrCustomers->setContextMenuPolicy(Qt::ActionsContextMenu);
+    for (TAction* Action : {acSelectAll, acDeselectAll, acMarkWithoutNZOK, acMarkWithoutSales, acMarkWithGDPRData, acMarkWithoutPapers, acEditCustomer}) {
+        Action->OnUpdate = [this, Action] { Action->setEnabled(!FRows.IsEmpty()); };
+        dgrCustomers->addAction(Action);
+        Marking->menu()->addAction(Action);
+    }
+    for (TAction* Action : {acGDPRDataCleanup, acCustomerDataCleanup})
+        Action->OnUpdate = [this, Action] { Action->setEnabled(!MarkedIDs().isEmpty()); };
+    acGDPRDataCleanup->setToolTip("Изтриване на GDPR-данни (без данните по НЗОК)");
+    acCustomerDataCleanup->setToolTip("Изтриване на клиентски данни");
+    if (N18Mode)
+        acCustomerDataCleanup->setText("Анулиране на кл. данни");
+    Lay({{"Клиенти :", cbCustomers, dtpSince, acRefresh, Marking, acWizard}, {dgrCustomers}, {acGDPRDataCleanup, acCustomerDataCleanup, acClose}});
+    dgrCustomers->setFocus();
+    FitToColumns();
+}
+
+void TGDPRDataCleanupForm::DoAfterShow()
+{
+    QTimer::singleShot(0, acWizard, &TAction::Execute);
+}
+
+void TGDPRDataCleanupForm::ChooseCustomers(bool WithoutSalesForAYear)
+{
+    cbCustomers->SetKeyValue(WithoutSalesForAYear ? 2 : 1);
+    dtpSince->SetValue(N18Date().addYears(-1).startOfDay());
+    EmptyList();
+}
+
+void TGDPRDataCleanupForm::EmptyList()
+{
+    dtpSince->setVisible(cbCustomers->KeyValue() == 2);
+    FRows.Clear();
+}
+
+void TGDPRDataCleanupForm::acRefreshExecute()
+{
+    TDVExecWaitForm Wait("Извличане на данни...");
+    Wait.Show();
+    const QString Idle = R"(
+        AND NOT EXISTS (SELECT 1 FROM SALE WHERE CUSTOMER_ID = G.CUSTOMER_ID AND SALE_DATE + 0 >= CAST(:SINCE AS DATE))
+        AND NOT EXISTS (SELECT 1 FROM INV_COR WHERE CUSTOMER_ID = G.CUSTOMER_ID AND DOCUMENT_DATE + 0 >= CAST(:SINCE AS DATE)))";
+    const auto Found = OpenQuery(QString(R"(
+        SELECT 'F' IS_MARKED, G.CUSTOMER_ID, C.NAME CUSTOMER_NAME,
+               IIF(G.NZOK_PROPS_COUNT > 0, 'T', 'F') HAS_NZOK_PROPS,
+               IIF(G.GDPR_PROPS_COUNT > 0, 'T', 'F') HAS_GDPR_PROPS,
+               IIF(G.FREE_SALES_COUNT + G.FREE_INVS_COUNT > 0, 'T', 'F') HAS_FREE_SALES,
+               IIF(G.NZOK_SALES_COUNT + G.VETERAN_SALES_COUNT + G.NZOK_INVS_COUNT > 0, 'T', 'F') HAS_NZOK_SALES,
+               IIF(G.FREE_PRESCR_COUNT > 0, 'T', 'F') HAS_FREE_PRESCR,
+               IIF(G.GDPR_STATUS > 0, 'T', 'F') GDPR_STATUS_OK
+        FROM SP_CHECK_GDPR_DATA G
+        LEFT JOIN CUSTOMER C ON C.ID = G.CUSTOMER_ID
+        WHERE G.GDPR_STATUS < 2 %1
+        ORDER BY G.CUSTOMER_ID)").arg(cbCustomers->KeyValue() == 2 ? Idle : ""), {{"SINCE", dtpSince->date()}});
+    const QVariant Current = FRows.IsEmpty() ? QVariant() : FRows["CUSTOMER_ID"].Value();
+    const THeldStill Still(FRows);
+    FRows.Clear();
+    FRows.CopyFrom(*Found);
+    if (!FRows.Locate("CUSTOMER_ID", Current))
+        FRows.First();
+}
+
+QList<int> TGDPRDataCleanupForm::MarkedIDs() const
+{
+    const int Mark = FRows.FieldIndex("IS_MARKED"), ID = FRows.FieldIndex("CUSTOMER_ID");
+    QList<int> IDs;
+    for (int Row = 0; Row < FRows.KnownRows(); ++Row)
+        if (IsTrue(FRows.Value(Row, Mark).toString()))
+            IDs += FRows.Value(Row, ID).toInt();
+    return IDs;
+}
+
+void TGDPRDataCleanupForm::SetMark(bool IsMarked)
+{
+    FRows.Edit();
+    FRows["IS_MARKED"] = IsMarked ? "T" : "F";
+    FRows.Post();
+}
+
+void TGDPRDataCleanupForm::OpenRow()
+{
+    if (!FRows.IsEmpty())
+        SetMark(!Has("IS_MARKED"));
+    dgrCustomers->RenewFooter();
+}
+
+void TGDPRDataCleanupForm::MarkWhere(const std::function<bool()>& Fits, bool IsMarked)
+{
+    {
+        const THeldStill Still(FRows);
+        const TDataSet::TBookmark Current = FRows.Bookmark();
+        const QString Order = dgrCustomers->SortedBy(); // a row must not move when it is marked
+        FRows.SortBy({});
+        for (FRows.First(); !FRows.IsEof(); FRows.Next())
+            if (Has("IS_MARKED") != IsMarked && Fits())
+                SetMark(IsMarked);
+        FRows.SortBy(Order);
+        FRows.GoTo(Current);
+    }
+    dgrCustomers->RenewFooter();
+}
+
+void TGDPRDataCleanupForm::acSelectAllExecute()
+{
+    MarkWhere([] { return true; });
+}
+
+void TGDPRDataCleanupForm::acDeselectAllExecute()
+{
+    MarkWhere([] { return true; }, false);
+}
+
+void TGDPRDataCleanupForm::acMarkWithoutNZOKExecute()
+{
+    MarkWhere([this] { return !Has("HAS_NZOK_SALES"); });
+}
+
+void TGDPRDataCleanupForm::acMarkWithoutSalesExecute()
+{
+    MarkWhere([this] { return !Has("HAS_NZOK_SALES") && !Has("HAS_FREE_SALES"); });
+}
+
+void TGDPRDataCleanupForm::acMarkWithGDPRDataExecute()
+{
+    MarkWhere([this] { return Has("HAS_GDPR_PROPS"); });
+}
+
+void TGDPRDataCleanupForm::acMarkWithoutPapersExecute()
+{
+    MarkWhere([this] {
+        return !Has("HAS_NZOK_SALES") && !Has("HAS_FREE_PRESCR") &&
+               !QueryHasRows(R"(SELECT ID FROM SALE WHERE CUSTOMER_ID = :ID AND INVOICE_NO + 0 IS NOT NULL
+                                UNION ALL
+                                SELECT D.ID FROM INV_COR D JOIN INV_COR_INVOICE I ON I.ID = D.ID
+                                WHERE D.CUSTOMER_ID = :ID AND I.INNER_INVOICE_NO + 0 IS NOT NULL)",
+                             {{"ID", FRows["CUSTOMER_ID"].Value()}});
+    });
+}
+
+void TGDPRDataCleanupForm::acWizardExecute()
+{
+    if (isVisible())
+        TGDPRWizardForm(*this).ShowModal();
+}
+
+void TGDPRDataCleanupForm::acEditCustomerExecute()
+{
+    TCustomer Customer;
+    if (!Customer.Load(FRows["CUSTOMER_ID"].AsInteger()))
+        throw ECustomerDeleted();
+    if (!Customer.EditWithDialog(this))
+        return;
+    LogGDPREvent(GetCurrentUserID(), Customer.ID(), gaChanged);
+    acRefreshExecute();
+}
+
+void TGDPRDataCleanupForm::ForEachMarked(void (*Work)(int CustomerID))
+{
+    const QList<int> IDs = MarkedIDs();
+    TDVExecWaitForm Wait("Изчистване на данни...");
+    Wait.Show();
+    for (qsizetype At = 0; At < IDs.size(); ++At) {
+        Wait.SetProgress(At, IDs.size());
+        Work(IDs[At]);
+    }
+}
+
+void TGDPRDataCleanupForm::Finish()
+{
+    ShowInfo("Данните са изтрити!");
+    acRefreshExecute();
+}
+
+void TGDPRDataCleanupForm::acGDPRDataCleanupExecute()
+{
+    if (!Confirm(QString("Сигурни ли сте, че желаете данните за \n%1\nза избраните клиенти да бъдат изтрити?")
+                     .arg(TCustomer::GetPersonalDataFieldsText(",\n"))))
+        return;
+    ForEachMarked(CleanupGDPRData);
+    Finish();
+}
+
+void TGDPRDataCleanupForm::acCustomerDataCleanupExecute()
+{
+    if (!Confirm("ВНИМАНИЕ: \nВсички данни за избраните клиенти ще бъдат изтрити, като документите им ще бъдат \n"
+                 "пренасочени към клиент GDPR ИЗТРИТИ ДАННИ .\nСигурни ли сте, че желаете да продължите?"))
+        return;
+    ChangeDatabase({lkSales, lkIssueDocuments}, [this] { ForEachMarked(EraseCustomer); });
+    Finish();
+}
