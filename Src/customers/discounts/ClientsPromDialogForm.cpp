@@ -11,7 +11,9 @@ namespace {
 
 const struct {
     QString Name, Title, Whom;
-} TierWords[] = {{"Good", "1. Добри клиенти", "добри"}, {"Regular", "2. Редовни клиенти", "редовни"}, {"VIP", "3. ВИП клиенти", "ВИП"}};
+} TierWords[] = {{"Good", "1. Добри клиенти", "добри"},
+                 {"Regular", "2. Редовни клиенти", "редовни"},
+                 {"VIP", "3. ВИП клиенти", "ВИП"}};
 
 } // namespace
 
@@ -19,11 +21,18 @@ TAppGeneralOptionsClientsPromDialogForm::TAppGeneralOptionsClientsPromDialogForm
     : TTVNForm("Отстъпки за клиенти", Owner)
 {
     cbSaleType->SetKeyValue(1);
-    FPages = static_cast<QTabWidget*>(Pages({{"Според посещения", MakeTiersPage(false)}, {"Според оборот", MakeTiersPage(true)}}));
-    Lay({{"Тип на продажбите :", cbSaleType}, {lblSubject}, {"периода от дата :", dtpStartDate, "до дата :", dtpEndDate}, {FPages}, {acOK, acCancel}});
+    FPages = static_cast<QTabWidget*>(
+        Pages({{"Според посещения", MakeTiersPage(false)}, {"Според оборот", MakeTiersPage(true)}}));
+    Lay({{"Тип на продажбите :", cbSaleType},
+         {lblSubject},
+         {"периода от дата :", dtpStartDate, "до дата :", dtpEndDate},
+         {FPages},
+         {acOK, acCancel}});
 
     FormStore.OnRestoreSettings = [this](TSettings& R) {
-        ForEachKept([&R](const QString& Key, Currency& Value) { Value = Currency::FromString(R.Read(Key, QString("0"))); });
+        ForEachKept([&R](const QString& Key, Currency& Value) {
+            Value = Currency::FromString(R.Read(Key, QString("0")));
+        });
         FPages->setCurrentIndex(R.Read(KeyPrefix() + "CustomerDiscountType", 0));
         ShowTiers();
     };
@@ -35,10 +44,12 @@ TAppGeneralOptionsClientsPromDialogForm::TAppGeneralOptionsClientsPromDialogForm
     dtpStartDate->SetValue(Today.addDays(1 - Today.day()).startOfDay());
     dtpEndDate->SetValue(Today.startOfDay());
     ShowTiers();
-    connect(cbSaleType, &QComboBox::currentIndexChanged, this, [this] { Guarded([this] { ChangeSaleType(); }); });
+    connect(cbSaleType, &QComboBox::currentIndexChanged, this,
+            [this] { Guarded([this] { ChangeSaleType(); }); });
     acOK->OnUpdate = [this] {
         lblSubject->setText(QString("Отстъпки по %1 според %2 за")
-                                .arg(FIsNZOK ? "НЗОК" : "своб. прод.", FPages->currentIndex() == 0 ? "броя посещения" : "оборота"));
+                                .arg(FIsNZOK ? "НЗОК" : "своб. прод.",
+                                     FPages->currentIndex() == 0 ? "броя посещения" : "оборота"));
     };
 }
 
@@ -47,7 +58,8 @@ TLayoutRows TAppGeneralOptionsClientsPromDialogForm::MakeTiersPage(bool ByTurnov
     TTiersPage& Page = FModes[ByTurnover];
     const auto NewEdit = [&](const QString& Name, bool IsWhole) {
         auto* Edit = TakeControl(qPrintable("ed" + Name), new TDVEdit(etFloat, IsWhole ? "0" : "0.00"));
-        Edit->setValidator(new QRegularExpressionValidator(QRegularExpression(IsWhole ? "\\d{0,6}" : "\\d{0,9}([.,]\\d{0,2})?"), Edit));
+        Edit->setValidator(new QRegularExpressionValidator(
+            QRegularExpression(IsWhole ? "\\d{0,6}" : "\\d{0,9}([.,]\\d{0,2})?"), Edit));
         Edit->setAlignment(Qt::AlignRight);
         Edit->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
         return Edit;
@@ -66,8 +78,8 @@ TLayoutRows TAppGeneralOptionsClientsPromDialogForm::MakeTiersPage(bool ByTurnov
                 throw EError("Въведете отстъпка от 0 до 100 %.");
             Page.Tiers.Discounts[Tier] = Currency(Value.toDouble());
         };
-        Rows.push_back({TierWords[Tier].Title + (ByTurnover ? " с общ оборот >=" : " с брой посещения >="), Threshold,
-                        ByTurnover ? "лв." : "", "ТО %", Discount});
+        Rows.push_back({TierWords[Tier].Title + (ByTurnover ? " с общ оборот >=" : " с брой посещения >="),
+                        Threshold, ByTurnover ? "лв." : "", "ТО %", Discount});
     }
     return Rows;
 }
@@ -83,7 +95,8 @@ void TAppGeneralOptionsClientsPromDialogForm::ShowTiers()
         }
 }
 
-void TAppGeneralOptionsClientsPromDialogForm::ForEachKept(const std::function<void(const QString& Key, Currency& Value)>& Work)
+void TAppGeneralOptionsClientsPromDialogForm::ForEachKept(
+    const std::function<void(const QString& Key, Currency& Value)>& Work)
 {
     auto &Visits = FModes[0].Tiers, &Turnover = FModes[1].Tiers;
     for (const int Tier : {tiGood, tiRegular, tiVIP}) {
@@ -112,8 +125,11 @@ void TAppGeneralOptionsClientsPromDialogForm::acOKExecute()
     }
     for (const int Tier : {tiGood, tiRegular, tiVIP})
         if (!Page.Tiers.Thresholds[Tier].IsZero() && Page.Tiers.Discounts[Tier].IsZero() &&
-            Confirm(QString("Не сте въвели ТО за %1 клиенти! Желаете ли да останете и да я въведете?").arg(TierWords[Tier].Whom)))
+            Confirm(QString("Не сте въвели ТО за %1 клиенти! Желаете ли да останете и да я въведете?")
+                        .arg(TierWords[Tier].Whom)))
             return Page.Discounts[Tier]->setFocus();
-    if (TClientsPromotionsForm({FIsNZOK, ByTurnover, dtpStartDate->date(), dtpEndDate->date(), Page.Tiers}, this).ShowModal() == mrOk)
+    if (TClientsPromotionsForm({FIsNZOK, ByTurnover, dtpStartDate->date(), dtpEndDate->date(), Page.Tiers},
+                               this)
+            .ShowModal() == mrOk)
         CloseWith(mrOk);
 }

@@ -5,10 +5,11 @@
 #include "Src/core/Messages.h"
 
 TClientsPromotionsForm::TClientsPromotionsForm(const TTierPromotion& Promotion, QWidget* Owner)
-    : TGridForm(QString("Отстъпки по %1 за клиенти с %2 за периода %3 - %4")
-                    .arg(Promotion.IsNZOK ? "НЗОК" : "своб. прод", Promotion.IsByTurnover ? "оборот" : "посещения",
-                         Promotion.StartDate.toString("dd.MM.yyyy"), Promotion.EndDate.toString("dd.MM.yyyy")),
-                Owner),
+    : TGridForm(
+          QString("Отстъпки по %1 за клиенти с %2 за периода %3 - %4")
+              .arg(Promotion.IsNZOK ? "НЗОК" : "своб. прод", Promotion.IsByTurnover ? "оборот" : "посещения",
+                   Promotion.StartDate.toString("dd.MM.yyyy"), Promotion.EndDate.toString("dd.MM.yyyy")),
+          Owner),
       FIsNZOK(Promotion.IsNZOK)
 {
     TDVExecWaitForm Wait("Моля, изчакайте...");
@@ -41,7 +42,8 @@ try {
 void TClientsPromotionsForm::acOKExecute()
 {
     FRows.CheckBrowse();
-    if (!Confirm(QString("Сигурни ли сте, че желаете да зададете посочените отстъпки по %1 за клиентите?").arg(FIsNZOK ? "НЗОК" : "своб. прод.")) ||
+    if (!Confirm(QString("Сигурни ли сте, че желаете да зададете посочените отстъпки по %1 за клиентите?")
+                     .arg(FIsNZOK ? "НЗОК" : "своб. прод.")) ||
         !BackUp())
         return;
     QMap<int, Currency> Discounts;

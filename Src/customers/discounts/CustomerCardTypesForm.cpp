@@ -23,7 +23,8 @@ TCustomerCardTypesForm::TCustomerCardTypesForm(QWidget* Owner) : TGridForm("Ти
 void TCustomerCardTypesForm::CheckPrefix()
 {
     for (int Row = 0; Row < FRows.KnownRows(); ++Row)
-        if (Row != FRows.Row() && FRows.Value(Row, "BARCODE_PREFIX").toString() == FRows["BARCODE_PREFIX"].AsString())
+        if (Row != FRows.Row() &&
+            FRows.Value(Row, "BARCODE_PREFIX").toString() == FRows["BARCODE_PREFIX"].AsString())
             throw EError("Префиксът вече се използва!");
 }
 

@@ -8,7 +8,8 @@
 class TCustomerCardTypesForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrCardTypes,
-            {{"BARCODE_PREFIX", "Баркод префикс", 18, Editable()}, {"DISPLAY_NAME", "Наименование", 40, Editable()}});
+            {{"BARCODE_PREFIX", "Баркод префикс", 18, Editable()},
+             {"DISPLAY_NAME", "Наименование", 40, Editable()}});
     ACTION(acAdd, "&Добави", "F5");
     ACTION(acDelete, "&Изтрий", "F8");
     ACTION(acOk, "&Потвърди", "Ctrl+Return");
@@ -24,5 +25,7 @@ private:
     void acOkExecute();
     void acCancelExecute() { CloseWith(mrCancel); }
 
-    TMemTable FRows{{{"ID", TFieldType::Integer}, {"BARCODE_PREFIX", TFieldType::String, 20}, {"DISPLAY_NAME", TFieldType::String, 100}}};
+    TMemTable FRows{{{"ID", TFieldType::Integer},
+                     {"BARCODE_PREFIX", TFieldType::String, 20},
+                     {"DISPLAY_NAME", TFieldType::String, 100}}};
 };

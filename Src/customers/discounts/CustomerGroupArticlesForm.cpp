@@ -16,7 +16,8 @@ constexpr int AnyOfThem = -1;
 
 TKeyItems AllOrOneOf(const QString& Table)
 {
-    TKeyItems Items = FillKeyedListsFromQuery(QString("SELECT ID, NAME FROM %1 WHERE ID >= 0 ORDER BY NAME").arg(Table), "ID", "NAME");
+    TKeyItems Items = FillKeyedListsFromQuery(
+        QString("SELECT ID, NAME FROM %1 WHERE ID >= 0 ORDER BY NAME").arg(Table), "ID", "NAME");
     Items.insert(Items.begin(), {"Всички", AnyOfThem});
     return Items;
 }
@@ -32,7 +33,8 @@ public:
 
 } // namespace
 
-TCustomerGroupArticlesForm::TCustomerGroupArticlesForm(int CustomerGroupID, const QString& GroupName, QWidget* Owner)
+TCustomerGroupArticlesForm::TCustomerGroupArticlesForm(int CustomerGroupID, const QString& GroupName,
+                                                       QWidget* Owner)
     : TGridForm("Стоки - Клиентска група - " + GroupName, Owner), FGroupID(CustomerGroupID)
 {
     FRows.Open();
@@ -40,12 +42,15 @@ TCustomerGroupArticlesForm::TCustomerGroupArticlesForm(int CustomerGroupID, cons
     dgrArticles->SortBy("ARTICLE_NAME");
     LoadRows(-1);
     FRows.BeforePost = [this] {
-        Change("UPDATE CUST_GROUP_ARTICLE SET DISCOUNT = :DISCOUNT WHERE CUSTOMER_GROUP_ID = :CUSTOMER_GROUP AND ARTICLE_ID = :ARTICLE",
-               {{"DISCOUNT", FRows["DISCOUNT"].AsFloat()}, {"ARTICLE", FRows["ARTICLE_ID"].Value()}});
+        Change(
+            "UPDATE CUST_GROUP_ARTICLE SET DISCOUNT = :DISCOUNT WHERE CUSTOMER_GROUP_ID = :CUSTOMER_GROUP AND ARTICLE_ID = :ARTICLE",
+            {{"DISCOUNT", FRows["DISCOUNT"].AsFloat()}, {"ARTICLE", FRows["ARTICLE_ID"].Value()}});
     };
     ServeGrid(dgrArticles);
     acDelete->OnUpdate = [this] { acDelete->setEnabled(!FRows.IsEmpty()); };
-    Lay({{Toolbar({acAdd, acAddGroup, acDelete, nullptr, acFilter, acExport, acPrint})}, {dgrArticles}, {acClose}});
+    Lay({{Toolbar({acAdd, acAddGroup, acDelete, nullptr, acFilter, acExport, acPrint})},
+         {dgrArticles},
+         {acClose}});
     dgrArticles->setFocus();
     dgrArticles->SetCurrentField("DISCOUNT");
     FitToColumns();
@@ -53,14 +58,16 @@ TCustomerGroupArticlesForm::TCustomerGroupArticlesForm(int CustomerGroupID, cons
 
 void TCustomerGroupArticlesForm::LoadRows(int OnArticleID)
 {
-    const auto Stored = OpenQuery(R"(SELECT D.ARTICLE_ID, A.CYR_NAME ARTICLE_NAME, D.DISCOUNT, G.NAME GROUP_NAME, P.NAME PRODUCER_NAME
+    const auto Stored = OpenQuery(
+        R"(SELECT D.ARTICLE_ID, A.CYR_NAME ARTICLE_NAME, D.DISCOUNT, G.NAME GROUP_NAME, P.NAME PRODUCER_NAME
                                      FROM CUST_GROUP_ARTICLE D
                                      JOIN ARTICLE A ON A.ID = D.ARTICLE_ID
                                      LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
                                      LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
                                      WHERE D.CUSTOMER_GROUP_ID = :ID)",
-                                  {{"ID", FGroupID}});
+        {{"ID", FGroupID}});
     const THeldStill Still(FRows);
+    const QScopedValueRollback NotSaving(FRows.BeforePost, std::function<void()>());
     FRows.Clear();
     FRows.CopyFrom(*Stored);
     if (!FRows.Locate("ARTICLE_ID", OnArticleID))
@@ -79,12 +86,15 @@ void TCustomerGroupArticlesForm::acAddExecute()
         return acAddGroupExecute();
     FRows.CheckBrowse();
     int ID = -1;
-    if (!SelectDirectSaleArticleFull(ID, EDrugs::All, {
-            .Info = AppOptions->ShowArticleAdditionalInfoF1SaleEditDlg(),
-            .Shelf = AppOptions->ShowArticleShelfF1SaleEditDlg(),
-            .MeasureQuantities = AppOptions->DisplayAvailQInDirectSaleAndDrugSaleWithDelimitter(),
-            .DeliveredToo = AppOptions->AdvancedOptions()->ShowDeliveredButNotAvailableArticlesInDirectSale(),
-        }))
+    if (!SelectDirectSaleArticleFull(
+            ID, EDrugs::All,
+            {
+                .Info = AppOptions->ShowArticleAdditionalInfoF1SaleEditDlg(),
+                .Shelf = AppOptions->ShowArticleShelfF1SaleEditDlg(),
+                .MeasureQuantities = AppOptions->DisplayAvailQInDirectSaleAndDrugSaleWithDelimitter(),
+                .DeliveredToo =
+                    AppOptions->AdvancedOptions()->ShowDeliveredButNotAvailableArticlesInDirectSale(),
+            }))
         return;
     Change(R"(INSERT INTO CUST_GROUP_ARTICLE (ID, CUSTOMER_GROUP_ID, ARTICLE_ID, DISCOUNT)
               SELECT NEXT VALUE FOR CUST_GROUP_ARTICLE_ID, G.ID, A.ID, 0
@@ -122,8 +132,9 @@ void TCustomerGroupArticlesForm::acDeleteExecute()
     FRows.CheckBrowse();
     if (!Confirm("Сигурни ли сте, че желаете да изтриете позицията?"))
         return;
-    Change("DELETE FROM CUST_GROUP_ARTICLE WHERE CUSTOMER_GROUP_ID = :CUSTOMER_GROUP AND ARTICLE_ID = :ARTICLE",
-           {{"ARTICLE", FRows["ARTICLE_ID"].Value()}});
+    Change(
+        "DELETE FROM CUST_GROUP_ARTICLE WHERE CUSTOMER_GROUP_ID = :CUSTOMER_GROUP AND ARTICLE_ID = :ARTICLE",
+        {{"ARTICLE", FRows["ARTICLE_ID"].Value()}});
     FRows.Delete();
 }
 

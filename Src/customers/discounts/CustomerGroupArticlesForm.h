@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/data/MemTable.h"
+#include "Platform/db/Routines.h"
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/GridForm.h"
 

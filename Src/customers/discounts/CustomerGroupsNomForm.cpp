@@ -24,7 +24,8 @@ int TCustomerGroupsNomForm::EditRecord(int ID)
     if (ID < 1)
         ID = NextID("CUSTOMER_GROUP_ID");
     ChangeDatabase({}, [&] {
-        ExecSQL("UPDATE OR INSERT INTO CUSTOMER_GROUP (ID, NAME) VALUES (:ID, :NAME)", {{"ID", ID}, {"NAME", Name.left(100)}});
+        ExecSQL("UPDATE OR INSERT INTO CUSTOMER_GROUP (ID, NAME) VALUES (:ID, :NAME)",
+                {{"ID", ID}, {"NAME", Name.left(100)}});
     });
     emit GroupsChanged();
     return ID;

@@ -18,6 +18,9 @@ signals:
 private:
     int EditRecord(int ID) override;
     void DeleteRecord(int ID) override;
-    QString DeleteQuestion() const override { return "Сигурни ли сте, че желаете да изтриете клиентската група?"; }
+    QString DeleteQuestion() const override
+    {
+        return "Сигурни ли сте, че желаете да изтриете клиентската група?";
+    }
     void acArticlesExecute();
 };

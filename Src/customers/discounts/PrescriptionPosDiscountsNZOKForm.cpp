@@ -1,9 +1,9 @@
 #include "Src/customers/discounts/PrescriptionPosDiscountsNZOKForm.h"
 
 #include "Library/messages/WaitForm.h"
+#include "Library/values/Rounding.h"
 #include "Platform/grid/PrintGrid.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/VATGroups.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -12,7 +12,10 @@ namespace {
 
 Currency WithPositionDiscount(const TField& Price, const TField& Discount)
 {
-    return ApplyPrescriptionDiscount(GeneralOptions->SALE_DISCOUNT_METHOD(), Discount.AsFloat(), Price.AsCurrency());
+    const Currency Full = Price.AsCurrency();
+    const double Rate = Discount.AsFloat() / 100;
+    return GeneralOptions->SALE_DISCOUNT_METHOD() == 1 ? Full - RoundCurrencyTo2(rmHalfUp, Full * Rate)
+                                                       : RoundCurrencyTo2(rmHalfUp, Full / (1 + Rate));
 }
 
 } // namespace
@@ -54,12 +57,14 @@ void TPrescriptionPosDiscountsNZOKForm::acRefreshExecute()
         WHERE N.IS_ACTIVE = 'T'
         ORDER BY N.NZOK_CODE)");
     const THeldStill Still(FRows);
+    const QScopedValueRollback NotSaving(FRows.BeforePost, std::function<void()>());
     FRows.Clear();
     for (TDataSet& Row = *Articles; !Row.IsEof(); Row.Next())
-        FRows.AppendRow({Row["ID"].Value(), Row["NZOK_CODE"].Value(), Row["CYR_NAME"].Value(), Row["MAX_PRICE"].Value(),
-                         WithPositionDiscount(Row["MAX_PRICE"], Row["DISCOUNT"]), Row["PATIENT_PRICE"].Value(),
-                         WithPositionDiscount(Row["PATIENT_PRICE"], Row["DISCOUNT"]), Row["REINBURSEMENT"].Value(),
-                         Row["LAST_BUY_PRICE"].Value(), Row["IS_FULLY_PAID"].Value(), Row["DISCOUNT"].Value()});
+        FRows.AppendRow(
+            {Row["ID"].Value(), Row["NZOK_CODE"].Value(), Row["CYR_NAME"].Value(), Row["MAX_PRICE"].Value(),
+             WithPositionDiscount(Row["MAX_PRICE"], Row["DISCOUNT"]), Row["PATIENT_PRICE"].Value(),
+             WithPositionDiscount(Row["PATIENT_PRICE"], Row["DISCOUNT"]), Row["REINBURSEMENT"].Value(),
+             Row["LAST_BUY_PRICE"].Value(), Row["IS_FULLY_PAID"].Value(), Row["DISCOUNT"].Value()});
     FRows.First();
 }
 

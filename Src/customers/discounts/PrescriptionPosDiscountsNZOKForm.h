@@ -4,8 +4,8 @@
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/GridForm.h"
 
-// The discount that each article of the fund gets on prescriptions, beside what it makes of its prices. A typed
-// discount is saved at once.
+// The discount that each article of the fund gets on prescriptions, beside what it makes of its prices. A
+// typed discount is saved at once.
 class TPrescriptionPosDiscountsNZOKForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrArticles,

@@ -21,17 +21,22 @@ void EditPromotionSettings(TSettingsPages& Pages)
         Pages.Enter(Class.property(At).name(), Class.property(At).read(&Settings));
 }
 
-TAppGeneralOptionsPromDialogForm::TAppGeneralOptionsPromDialogForm(TPromotionSettings& Settings, QWidget* Owner)
+TAppGeneralOptionsPromDialogForm::TAppGeneralOptionsPromDialogForm(TPromotionSettings& Settings,
+                                                                   QWidget* Owner)
     : TTVNForm("Настройки на промоциите", Owner)
 {
     const auto Typed = [](const QString& Text) { return qAbs(TextToValue(Text, etFloat).toDouble()); };
     for (TDVObjectEdit* Edit : {edStandardSaleDiscount, edStandardNZOKDiscount})
         Edit->OnConvert = [Typed](const QString& Text) -> QVariant { return qMin(Typed(Text), 100.0); };
-    for (TDVObjectEdit* Edit : {edGiftDirectSales, edGiftPrescriptions, edAdditionalDiscountDirectSale, edAdditionalDiscountNZOK})
-        Edit->OnConvert = [Typed](const QString& Text) -> QVariant { return qRound(qMin(Typed(Text), 100000.0)); };
+    for (TDVObjectEdit* Edit :
+         {edGiftDirectSales, edGiftPrescriptions, edAdditionalDiscountDirectSale, edAdditionalDiscountNZOK})
+        Edit->OnConvert = [Typed](const QString& Text) -> QVariant {
+            return qRound(qMin(Typed(Text), 100000.0));
+        };
     rgSalePriceLimitation->setEnabled(GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale());
     for (QWidget* Choice : {rgSalePriceLimitation, rgDiscountLimitation})
-        Choice->setToolTip("Зависи от разширената настройка, която ограничава цената в свободна продажба до ЦТЕ с ДДС.");
+        Choice->setToolTip(
+            "Зависи от разширената настройка, която ограничава цената в свободна продажба до ЦТЕ с ДДС.");
     Edit(Settings);
     Lay({
         {"Стандартна ТО в директни продажби :", edStandardSaleDiscount, "%"},
@@ -40,7 +45,8 @@ TAppGeneralOptionsPromDialogForm::TAppGeneralOptionsPromDialogForm(TPromotionSet
                {{"Директни продажби :", edGiftDirectSales, "Рецепти НЗОК :", edGiftPrescriptions},
                 {"Оставете 0 ако не желаете да бъдете известявани."}})},
         {Group("Позволи залагането на допълнителни отстъпки в продажбите :",
-               {{"Директни продажби :", edAdditionalDiscountDirectSale, "%", "Рецепти НЗОК :", edAdditionalDiscountNZOK, "%"}})},
+               {{"Директни продажби :", edAdditionalDiscountDirectSale, "%",
+                 "Рецепти НЗОК :", edAdditionalDiscountNZOK, "%"}})},
         {Group("Промоции на стоки", {{rgSalePriceLimitation}, {rgDiscountLimitation}})},
         {acPositionDiscountNZOK, acClientsPromotions, acCustomerCardTypes},
         {acOK, acCancel},

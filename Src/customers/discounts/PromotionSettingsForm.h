@@ -28,7 +28,8 @@ class TAppGeneralOptionsPromDialogForm : public TTVNForm {
     CONTROL(TDVObjectEdit, edGiftPrescriptions, "GIFT_PROMOTION_PRESCR_COUNT");
     CONTROL(TDVObjectEdit, edAdditionalDiscountDirectSale, "AdditionalDiscountDirectSale");
     CONTROL(TDVObjectEdit, edAdditionalDiscountNZOK, "AdditionalDiscountNZOK");
-    CONTROL(TDVObjectRadioGroup, rgSalePriceLimitation, "Ограничаване на прод. цена", "SingleArticlePromOptions",
+    CONTROL(TDVObjectRadioGroup, rgSalePriceLimitation, "Ограничаване на прод. цена",
+            "SingleArticlePromOptions",
             {"Не позволявай прод. цена в своб. прод. да пада под ЦТЕ с ДДС",
              "Позволявай прод. цена в своб. прод. да пада под ЦТЕ с ДДС", "Зависи от артикула"});
     CONTROL(TDVObjectRadioGroup, rgDiscountLimitation, "Ограничаване на процент отстъпка",

@@ -22,7 +22,8 @@ struct TTiers {
     void SetThreshold(int Tier, Currency Value); // the other tiers make way
 };
 
-// Who is rewarded: for what he bought in a period, with a discount on free sales or on the fund's prescriptions.
+// Who is rewarded: for what he bought in a period, with a discount on free sales or on the fund's
+// prescriptions.
 struct TTierPromotion {
     bool IsNZOK = false;
     bool IsByTurnover = false;
@@ -33,6 +34,7 @@ struct TTierPromotion {
 // ID, NAME, VISITS or TURNOVER, DISCOUNT, TEL and EGN of those who reach a tier.
 std::unique_ptr<TQuery> OpenTierCustomers(const TTierPromotion& Promotion);
 
-// Two scripts in the folder of backups, which put the discounts of all customers and patients back as they are now.
+// Two scripts in the folder of backups, which put the discounts of all customers and patients back as they
+// are now.
 void BackUpCustomerDiscounts();
 void StoreTierDiscounts(bool IsNZOK, const QMap<int, Currency>& ByCustomer);

@@ -59,7 +59,9 @@ try {
     Client.ReadTimeout = 30000;
     Client.WhileWaiting = TWhileWaiting::Repaint;
     Client.OnProgress = [&Wait](qint64 Done, qint64 Total) { Wait.SetProgress(Done, Total); };
-    const QString NoCache = AppOptions->AdvancedOptions()->UseNoCacheType2() ? QDateTime::currentDateTime().toString("?'nc'=ddMMyyyyHHmmss") : "";
+    const QString NoCache = AppOptions->AdvancedOptions()->UseNoCacheType2()
+                                ? QDateTime::currentDateTime().toString("?'nc'=ddMMyyyyHHmmss")
+                                : "";
     Client.GetToFile(GetChainHttpFolderURL() + "/x/gdpr/" + Target.fileName() + NoCache, Fetched);
     if (Target.exists())
         RenameAgreement(Target.filePath(), FreeNumberedName(Target));

@@ -42,7 +42,8 @@ TGDPRDataCleanupForm::TGDPRDataCleanupForm(QWidget* Owner)
     Marking->setAutoDefault(false);
     Marking->setMenu(new QMenu(Marking));
     dgrCustomers->setContextMenuPolicy(Qt::ActionsContextMenu);
-    for (TAction* Action : {acSelectAll, acDeselectAll, acMarkWithoutNZOK, acMarkWithoutSales, acMarkWithGDPRData, acMarkWithoutPapers, acEditCustomer}) {
+    for (TAction* Action : {acSelectAll, acDeselectAll, acMarkWithoutNZOK, acMarkWithoutSales,
+                            acMarkWithGDPRData, acMarkWithoutPapers, acEditCustomer}) {
         Action->OnUpdate = [this, Action] { Action->setEnabled(!FRows.IsEmpty()); };
         dgrCustomers->addAction(Action);
         Marking->menu()->addAction(Action);
@@ -53,7 +54,9 @@ TGDPRDataCleanupForm::TGDPRDataCleanupForm(QWidget* Owner)
     acCustomerDataCleanup->setToolTip("Изтриване на клиентски данни");
     if (N18Mode)
         acCustomerDataCleanup->setText("Анулиране на кл. данни");
-    Lay({{"Клиенти :", cbCustomers, dtpSince, acRefresh, Marking, acWizard}, {dgrCustomers}, {acGDPRDataCleanup, acCustomerDataCleanup, acClose}});
+    Lay({{"Клиенти :", cbCustomers, dtpSince, acRefresh, Marking, acWizard},
+         {dgrCustomers},
+         {acGDPRDataCleanup, acCustomerDataCleanup, acClose}});
     dgrCustomers->setFocus();
     FitToColumns();
 }
@@ -94,7 +97,9 @@ void TGDPRDataCleanupForm::acRefreshExecute()
         FROM SP_CHECK_GDPR_DATA G
         LEFT JOIN CUSTOMER C ON C.ID = G.CUSTOMER_ID
         WHERE G.GDPR_STATUS < 2 %1
-        ORDER BY G.CUSTOMER_ID)").arg(cbCustomers->KeyValue() == 2 ? Idle : ""), {{"SINCE", dtpSince->date()}});
+        ORDER BY G.CUSTOMER_ID)")
+                                     .arg(cbCustomers->KeyValue() == 2 ? Idle : ""),
+                                 {{"SINCE", dtpSince->date()}});
     const QVariant Current = FRows.IsEmpty() ? QVariant() : FRows["CUSTOMER_ID"].Value();
     const THeldStill Still(FRows);
     FRows.Clear();
@@ -225,8 +230,9 @@ void TGDPRDataCleanupForm::acGDPRDataCleanupExecute()
 
 void TGDPRDataCleanupForm::acCustomerDataCleanupExecute()
 {
-    if (!Confirm("ВНИМАНИЕ: \nВсички данни за избраните клиенти ще бъдат изтрити, като документите им ще бъдат \n"
-                 "пренасочени към клиент GDPR ИЗТРИТИ ДАННИ .\nСигурни ли сте, че желаете да продължите?"))
+    if (!Confirm(
+            "ВНИМАНИЕ: \nВсички данни за избраните клиенти ще бъдат изтрити, като документите им ще бъдат \n"
+            "пренасочени към клиент GDPR ИЗТРИТИ ДАННИ .\nСигурни ли сте, че желаете да продължите?"))
         return;
     ChangeDatabase({lkSales, lkIssueDocuments}, [this] { ForEachMarked(EraseCustomer); });
     Finish();

@@ -5,14 +5,16 @@
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/GridForm.h"
 
-// The customers who have given no consent. The user marks some, and erases their personal data or them altogether.
+// The customers who have given no consent. The user marks some, and erases their personal data or them
+// altogether.
 class TGDPRDataCleanupForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectComboBox, cbCustomers, "", {{"Всички", 1}, {"Без продажби след дата", 2}});
     CONTROL(TDVObjectDateTimePicker, dtpSince);
     CONTROL(TGrid, dgrCustomers,
             {
-                {"IS_MARKED", "Избран", 8, CheckBox(), FooterBy([this] { return QString::number(MarkedIDs().size()); })},
+                {"IS_MARKED", "Избран", 8, CheckBox(),
+                 FooterBy([this] { return QString::number(MarkedIDs().size()); })},
                 {"CUSTOMER_ID", "Код", 8},
                 {"CUSTOMER_NAME", "Име", 34, Count("Брой: 0")},
                 {"HAS_NZOK_PROPS", "НЗОК данни", 9, CheckBox()},
@@ -25,7 +27,8 @@ class TGDPRDataCleanupForm : public TGridForm {
     ACTION(acWizard, "&Съветник", "Ctrl+F1");
     ACTION(acSelectAll, "Маркирай всички", "");
     ACTION(acDeselectAll, "Размаркирай всички", "");
-    ACTION(acMarkWithoutPapers, "Маркирай всички без НЗОК рецепти и Рецепти своб. прод., без издавани фактури", "");
+    ACTION(acMarkWithoutPapers,
+           "Маркирай всички без НЗОК рецепти и Рецепти своб. прод., без издавани фактури", "");
     ACTION(acEditCustomer, "Редактирай данните на избрания клиент", "F6");
     ACTION(acClose, "&Затвори", "Esc");
 
@@ -64,6 +67,13 @@ private:
     void acCustomerDataCleanupExecute();
     void acCloseExecute() { CloseWith(mrOk); }
 
-    TMemTable FRows{{{"IS_MARKED"}, {"CUSTOMER_ID", TFieldType::Integer}, {"CUSTOMER_NAME"}, {"HAS_NZOK_PROPS"}, {"HAS_GDPR_PROPS"},
-                     {"HAS_FREE_SALES"}, {"HAS_NZOK_SALES"}, {"HAS_FREE_PRESCR"}, {"GDPR_STATUS_OK"}}};
+    TMemTable FRows{{{"IS_MARKED"},
+                     {"CUSTOMER_ID", TFieldType::Integer},
+                     {"CUSTOMER_NAME"},
+                     {"HAS_NZOK_PROPS"},
+                     {"HAS_GDPR_PROPS"},
+                     {"HAS_FREE_SALES"},
+                     {"HAS_NZOK_SALES"},
+                     {"HAS_FREE_PRESCR"},
+                     {"GDPR_STATUS_OK"}}};
 };

@@ -72,7 +72,8 @@ QString TCustomer::GetPersonalDataFieldsText(const QString& Separator)
 
 bool TCustomer::IsNotVoidPatient() const
 {
-    return !QueryHasRows("SELECT EGN FROM VOID_PATIENTS WHERE EGN = :EGN", {{"EGN", PatientEGN()}});
+    return !QueryHasRows("SELECT EGN FROM VOID_PATIENTS WHERE EGN = CAST(:EGN AS VARCHAR(50))",
+                         {{"EGN", PatientEGN()}});
 }
 
 bool TCustomer::HasInvoiceCompanyData(int ID)

@@ -18,7 +18,7 @@ struct TClientList {
     QString Key;
     TGridColumns Columns;
     bool MayHideCards = false; // where the pharmacy wants cards scanned, not picked
-    QString Filtered = "UPPER(C.NAME) STARTING WITH :FILTER";
+    QString Filtered = "UPPER(C.NAME) STARTING WITH CAST(:FILTER AS VARCHAR(200))";
 };
 
 bool SelectFromClients(int& ID, bool ExcludeDefault, const QString& Filter, const TClientList& List)
@@ -43,7 +43,8 @@ bool SelectFromClients(int& ID, bool ExcludeDefault, const QString& Filter, cons
                           WHERE %1
                           ORDER BY C.NAME)")
                     .arg(Conditions.join(" AND ")),
-            .Params = {{"ABOVE", ExcludeDefault ? DefaultCustomerID : 0}, {"FILTER", Filter.toUpper()}},
+            .Params = {{"ABOVE", ExcludeDefault ? DefaultCustomerID : 0},
+                       {"FILTER", Filter.left(200).toUpper()}},
             .Columns = List.Columns,
         });
 }
@@ -63,7 +64,7 @@ bool SelectClientByEGN(int& ID, bool ExcludeDefault, const QString& Filter)
                              {"ClientByEGNSelect",
                               {ClientName, ClientEGN, ClientCard, ClientBulstat, ClientTel},
                               false,
-                              "P.EGN STARTING WITH :FILTER"});
+                              "P.EGN STARTING WITH CAST(:FILTER AS VARCHAR(200))"});
 }
 
 bool SelectClientWithBookletNo(int& ID, bool ExcludeDefault, const QString& Filter)

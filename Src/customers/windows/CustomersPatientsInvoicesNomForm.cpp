@@ -32,7 +32,9 @@ TCustomersPatientsInvoicesNomForm::TCustomersPatientsInvoicesNomForm(QWidget* Ow
     OfferGroups();
     AboveList = {"Група:", cbGroup, acGroups, acGDPRWizard};
     ListParams = {{"GROUP_ID", AllCustomerGroups}};
-    List(dgrCustomers, R"(SELECT C.ID, C.NAME, C.ADDRESS, C.BARCODE, C.DISCOUNT, P.EGN, P.TEL, P.DISCOUNT_NZOK, P.BOOKLET_NO,
+    List(
+        dgrCustomers,
+        R"(SELECT C.ID, C.NAME, C.ADDRESS, C.BARCODE, C.DISCOUNT, P.EGN, P.TEL, P.DISCOUNT_NZOK, P.BOOKLET_NO,
                                  I.COMPANY_NAME, I.BULSTAT, A.GDPR_AGREEMENT, A.IS_VETERAN, G.NAME GROUP_NAME
                           FROM CUSTOMER C
                           LEFT JOIN PATIENT P ON P.ID = C.ID
@@ -40,8 +42,9 @@ TCustomersPatientsInvoicesNomForm::TCustomersPatientsInvoicesNomForm(QWidget* Ow
                           LEFT JOIN CUSTOMER_ADD A ON A.ID = C.ID
                           LEFT JOIN CUSTOMER_GROUP G ON G.ID = A.CUSTOMER_GROUP_ID
                           WHERE C.ID + 0 > 1 AND CAST(:GROUP_ID AS INTEGER) IN (-1, COALESCE(A.CUSTOMER_GROUP_ID, 0)))",
-         "C.NAME");
-    connect(cbGroup, &QComboBox::currentIndexChanged, this, [this] { Guarded([this] { ShowChosenGroup(); }); });
+        "C.NAME");
+    connect(cbGroup, &QComboBox::currentIndexChanged, this,
+            [this] { Guarded([this] { ShowChosenGroup(); }); });
 }
 
 void TCustomersPatientsInvoicesNomForm::OfferGroups()
@@ -50,7 +53,8 @@ void TCustomersPatientsInvoicesNomForm::OfferGroups()
     const QVariant Chosen = cbGroup->currentData();
     cbGroup->clear();
     cbGroup->AddKeyItem("Всички", AllCustomerGroups);
-    for (const TKeyItem& Group : FillKeyedListsFromQuery("SELECT ID, NAME FROM CUSTOMER_GROUP ORDER BY NAME", "ID", "NAME"))
+    for (const TKeyItem& Group :
+         FillKeyedListsFromQuery("SELECT ID, NAME FROM CUSTOMER_GROUP ORDER BY NAME", "ID", "NAME"))
         cbGroup->AddKeyItem(Group.Text, Group.Key);
     cbGroup->setCurrentIndex(qMax(0, cbGroup->findData(Chosen)));
 }
@@ -85,7 +89,8 @@ void TCustomersPatientsInvoicesNomForm::DeleteRecord(int ID)
 
 QString TCustomersPatientsInvoicesNomForm::DeleteQuestion() const
 {
-    return N18Mode ? "Сигурни ли сте, че желаете да деактивирате този клиент?" : "Сигурни ли сте, че желаете да изтриете този клиент?";
+    return N18Mode ? "Сигурни ли сте, че желаете да деактивирате този клиент?"
+                   : "Сигурни ли сте, че желаете да изтриете този клиент?";
 }
 
 void TCustomersPatientsInvoicesNomForm::PrintRows()

@@ -34,7 +34,8 @@ public:
 private:
     QWidget* CardDiscountEdit(TArticleGroup& Group, const TCustomerCardGroupDiscount& Card)
     {
-        auto* Edit = TakeControl(qPrintable(QString("edCardType%1").arg(Card.CardTypeID)), new TDVEdit(etFloat, "0.00"));
+        auto* Edit = TakeControl(qPrintable(QString("edCardType%1").arg(Card.CardTypeID)),
+                                 new TDVEdit(etFloat, "0.00"));
         Edit->setAlignment(Qt::AlignRight);
         Edit->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
         Edit->SetValue(Card.Discount.ToDouble());

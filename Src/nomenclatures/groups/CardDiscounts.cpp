@@ -4,14 +4,16 @@
 
 QList<TCustomerCardGroupDiscount> LoadCardGroupDiscounts(int GroupID)
 {
-    const auto Rows = OpenQuery(R"(SELECT T.ID, COALESCE(NULLIF(T.DISPLAY_NAME, ''), T.BARCODE_PREFIX) NAME, D.DISCOUNT
+    const auto Rows =
+        OpenQuery(R"(SELECT T.ID, COALESCE(NULLIF(T.DISPLAY_NAME, ''), T.BARCODE_PREFIX) NAME, D.DISCOUNT
                                    FROM CUSTOMER_CARD_TYPE T
                                    LEFT JOIN CUST_CARD_GROUP_DISCOUNT D ON D.CARD_TYPE_ID = T.ID AND D.GROUP_ID = :GROUP_ID
                                    ORDER BY T.ID)",
-                                {{"GROUP_ID", GroupID}});
+                  {{"GROUP_ID", GroupID}});
     QList<TCustomerCardGroupDiscount> Discounts;
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
-        Discounts.append({Row["ID"].AsInteger(), Row["NAME"].AsString(), Currency(Row["DISCOUNT"].AsFloat())});
+        Discounts.append(
+            {Row["ID"].AsInteger(), Row["NAME"].AsString(), Currency(Row["DISCOUNT"].AsFloat())});
     return Discounts;
 }
 

@@ -11,5 +11,5 @@ struct TCustomerCardGroupDiscount {
     Currency Discount;
 };
 
-QList<TCustomerCardGroupDiscount> LoadCardGroupDiscounts(int GroupID); // one for each kind of card
+QList<TCustomerCardGroupDiscount> LoadCardGroupDiscounts(int GroupID);           // one for each kind of card
 void SaveCardGroupDiscounts(const QMap<int, Currency>& ByCardType, int GroupID); // inside a unit of work

@@ -24,11 +24,14 @@ public:
         for (const TCustomerCardGroupDiscount& Card : LoadCardGroupDiscounts(-1)) {
             const QString Field = QString("CARD_%1").arg(Card.CardTypeID);
             Columns += QString("COALESCE((SELECT DISCOUNT FROM CUST_CARD_GROUP_DISCOUNT\n"
-                               "          WHERE GROUP_ID = G.ID AND CARD_TYPE_ID = :%1), 0) %1").arg(Field);
+                               "          WHERE GROUP_ID = G.ID AND CARD_TYPE_ID = :%1), 0) %1")
+                           .arg(Field);
             ListParams.append({Field, Card.CardTypeID});
-            dgrGroups->AddColumn({Field, "Отстъпка %|" + Card.CardName, 14, "0.00"}, int(dgrGroups->Columns().size()) - 1);
+            dgrGroups->AddColumn({Field, "Отстъпка %|" + Card.CardName, 14, "0.00"},
+                                 int(dgrGroups->Columns().size()) - 1);
         }
-        List(dgrGroups, QString("SELECT %1 FROM ARTICLE_GROUP G WHERE ID > 0").arg(Columns.join(", ")), "NAME");
+        List(dgrGroups, QString("SELECT %1 FROM ARTICLE_GROUP G WHERE ID > 0").arg(Columns.join(", ")),
+             "NAME");
     }
 
 protected:

@@ -1,0 +1,240 @@
+#include "Platform/files/Files.h"
+#include "Src/customers/Customers.h"
+#include "Src/customers/documents/CustomerFilesForm.h"
+#include "Src/customers/patients/PatientDiseaseForm.h"
+#include "Src/customers/patients/PatientProtocol.h"
+#include "Src/customers/patients/PatientProtocolsForm.h"
+#include "Src/customers/record/Customer.h"
+#include "Src/customers/windows/CustomerRegionSelectForm.h"
+#include "Src/customers/windows/CustomersPatientsInvoicesNomForm.h"
+#include "Src/nomenclatures/articles/FundCodeMapping.h"
+#include "Tests/Src/customers/Using.h"
+
+using CustomerWindows = TOpenPharmacyTest;
+
+TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
+{
+    TCustomersPatientsInvoicesNomForm List;
+    List.show();
+    Answers.Do([&](TForm& Form) {
+        EXPECT_FALSE(IsEnabled(Form, "acGenerateBarcode") || IsEnabled(Form, "acDocuments"));
+        Fill(Form, "edName", "Шон О'Хара");
+        Fill(Form, "edEGN", "4803149910");
+        Fill(Form, "edCompanyName", "Фирма");
+        Answers.Click("OK");
+        Press(Form, "acConfirm");
+        EXPECT_EQ(Form.focusWidget()->objectName(), "edEGN");
+        EXPECT_TRUE(Form.focusWidget()->isVisible());
+
+        Fill(Form, "edEGN", ForeignPatientEGN);
+        Fill(Form, "edCountry", "de");
+        Fill(Form, "edInsurerNo", "77");
+        Fill(Form, "edCertificateType", "s1");
+        Fill(Form, "edLastName", "O'Hara");
+        Find<QCheckBox>(Form, "cbHasEndDate")->click();
+        Press(Form, "acConfirm");
+    });
+    List.acAdd->Execute();
+    EXPECT_EQ(
+        There(R"(SELECT C.NAME || EU.COUNTRY_CODE || EU.CERTIFICATE_TYPE || EU.VALID_TO_DATE || G.ACTION_TYPE
+                       FROM CUSTOMER C JOIN PATIENT_EU_INFO EU ON EU.ID = C.ID JOIN GDPR_EVENT G ON G.CUSTOMER_ID = C.ID)"),
+        "Шон О'ХараDES12200-12-311");
+
+    Answers.Click("Yes"); // the list stands on him
+    List.acDelete->Execute();
+    EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT_EU_INFO"), 0);
+
+    Find<QComboBox>(List, "cbGroup")->setCurrentText("Пенсионери");
+    EXPECT_EQ(RowsOf(List).RowCount(),
+              There("SELECT COUNT(*) FROM CUSTOMER_ADD WHERE CUSTOMER_GROUP_ID = 2").toInt());
+}
+
+TEST_F(CustomerWindows, ChangeNothingUnlessSomethingIsConfirmed)
+{
+    TCustomer Customer;
+    Customer.Load(3);
+    Answers.Click("acConfirm"); // nor who recorded the consent
+    EXPECT_FALSE(Customer.EditWithDialog());
+    Answers.Do([](TForm& Form) {
+        Fill(Form, "edName", "Друг");
+        Fill(Form, "edTel", "1");
+        Press(Form, "acCancel");
+    });
+    EXPECT_FALSE(Customer.EditPatientData());
+    EXPECT_FALSE(Customer.IsModified());
+
+    Answers.Do([](TForm& Form) {
+        EXPECT_FALSE(Find<QWidget>(Form, "edName")->isEnabled());
+        EXPECT_EQ(Form.focusWidget()->objectName(), "edCompanyName");
+        Fill(Form, "edBulstat", "999900155");
+        Press(Form, "acConfirm");
+    });
+    EXPECT_TRUE(Customer.EditPatientData(cpInvoice, true));
+    EXPECT_TRUE(TCustomer::HasInvoiceCompanyData(3));
+}
+
+TEST_F(CustomerWindows, KeepWhatWasTypedForACustomerDeletedMeanwhile)
+{
+    TCustomer Customer;
+    Customer.SetName("Нов");
+    Customer.Insert();
+    const int OldID = Customer.ID();
+    Answers.Do([&](TForm& Form) {
+        Fill(Form, "edAddress", "Варна");
+        Change("DELETE FROM CUSTOMER WHERE ID = :ID", {{"ID", OldID}});
+        Answers.Click("No");
+        Press(Form, "acConfirm");
+        EXPECT_TRUE(Form.isVisible());
+        EXPECT_EQ(Customer.Address(), "");
+        Answers.Click("Yes");
+        Press(Form, "acConfirm");
+    });
+    EXPECT_TRUE(Customer.EditWithDialog());
+    EXPECT_GT(Customer.ID(), OldID);
+    EXPECT_EQ(There("SELECT NAME FROM CUSTOMER WHERE ADDRESS = 'Варна'"), "Нов");
+}
+
+TEST_F(CustomerWindows, GuardTheDataOfAVeteran)
+{
+    Change("UPDATE CUSTOMER_ADD SET VETERAN_GROUP_ID = 3, VETERAN_DISCOUNT = 50 WHERE ID = 3");
+    TCustomer Customer;
+    Customer.Load(3);
+    Answers.Do([&](TForm& Form) {
+        Fill(Form, "edTelkNo", "");
+        Fill(Form, "edDisabPercent", "71");
+        Answers.Click("Yes"); // he is a war invalid, then
+        Press(Form, "acConfirm");
+        EXPECT_EQ(Find<QComboBox>(Form, "cbVeteranGroup")->currentText(), "Военноинвалид");
+        Press(Form, "acConfirm");
+    });
+    EXPECT_TRUE(Customer.EditWithDialog());
+    EXPECT_EQ(Customer.VeteranDiscount(), 100);
+    EXPECT_EQ(Customer.TelkResolutionNo(), "1187");
+}
+
+TEST_F(CustomerWindows, OfferTheCustomersThatTheCallerWants)
+{
+    const auto Offered = [&](const std::function<bool(int&)>& Select) {
+        int Count = 0, ID = -1;
+        Answers.Do([&](TForm& Form) { Count = RowsOf(Form).RowCount(), Form.close(); });
+        EXPECT_FALSE(Select(ID));
+        return Count;
+    };
+    EXPECT_EQ(Offered([](int& ID) { return SelectClient(ID); }), 24);
+    EXPECT_EQ(Offered([](int& ID) { return SelectClientByEGN(ID, true, "4"); }), 3);
+    EXPECT_EQ(Offered([](int& ID) { return SelectClientWithBookletNo(ID, true, "де"); }), 2);
+    General.SetHideBarcodeCustomersInF1DirectSale(true);
+    EXPECT_EQ(Offered([](int& ID) { return SelectWholesaleClient(ID, true); }), 15);
+    EXPECT_EQ(Offered([](int& ID) { return SelectPatientBooklet(2, ID); }), 1);
+
+    int Region = 3;
+    Answers.Do([](TForm& Form) {
+        QTest::keyClick(Find<QWidget>(Form, "trvRegions"), Qt::Key_Up);
+        Press(Form, "acOK");
+    });
+    EXPECT_TRUE(TCustomerRegionSelectForm::SelectCustomerRegion(Region, nullptr));
+    EXPECT_EQ(Region, 2);
+}
+
+TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
+{
+    TPatientProtocolsDetailsForm Form(2, {}, nullptr);
+    Form.show();
+    TDataSet& Rows = RowsOf(Form);
+    Rows.Append();
+    Rows["BEGIN_DATE"] = QDate(2026, 3, 1);
+    Rows["PROTOCOL_PERIOD_IN_MONTHS"] = 0.75;
+    EXPECT_EQ(Rows["PROTOCOL_PERIOD_IN_DAYS"].AsInteger(), 22);
+    Rows["PROTOCOL_PERIOD_IN_DAYS"] = 90;
+    Answers.Click("OK");
+    Rows["PROTOCOL_PERIOD_IN_DAYS"] = -1;
+    Answers.Click("OK"); // it has no number
+    EXPECT_THROW(Rows.Post(), EAbort);
+    Rows["PROTOCOL_NO"] = "p-12";
+    Press(Form, "acOK");
+
+    TPatientProtocol Stored, Second;
+    ASSERT_TRUE(Stored.FindByNumber(2, "P-12", false));
+    EXPECT_EQ(Stored.EndDate(), QDate(2026, 5, 30));
+    EXPECT_FALSE(Stored.IsChangedInDatabase(Stored.ID(), true));
+    Change("UPDATE PATIENT_PROTOCOL SET ALLOWED_QUANTITY = 6");
+    EXPECT_TRUE(Stored.IsChangedInDatabase(Stored.ID(), true));
+    EXPECT_EQ(Stored.AllowedQuantity(), 6);
+
+    Second.SetPatientID(2);
+    Answers.Do([&](TForm& Editor) {
+        Fill(Editor, "edProtocolNo", "P-12");
+        Fill(Editor, "edProtocolPeriodInMonths", "0,25");
+        Answers.Click("Yes"); // the same number again
+        Press(Editor, "acOk");
+    });
+    ASSERT_TRUE(EditPatientProtocol(nullptr, Second));
+    EXPECT_EQ(Second.ProtocolPeriodInDays(), 8);
+    Second.Save();
+    Answers.Do([](TForm& Chooser) { Chooser.close(); });
+    EXPECT_FALSE(Second.FindByNumber(2, "P-12", false));
+    EXPECT_TRUE(Second.IsNew());
+
+    Press(Form, "acDelete");
+    EXPECT_FALSE(Second.LoadByID(Stored.ID()));
+}
+
+TEST_F(CustomerWindows, KeepEachDiagnosisOnce)
+{
+    const QString Code = There("SELECT MIN(MKB) FROM DISEASE").toString();
+    TPatientDiseaseForm Form(2, nullptr);
+    Form.show();
+    for (TAction* Action : {Form.acAdd, Form.acEdit, Form.acAdd}) {
+        Answers.Do(Entering(Code.toLower()));
+        if (Action == Form.acAdd && !RowsOf(Form).IsEmpty())
+            Answers.Click("OK");
+        Action->Execute();
+    }
+    EXPECT_EQ(There("SELECT LIST(MKB) FROM PATIENT_DISEASE WHERE PATIENT_ID = 2").toString(), Code);
+    EXPECT_NE(RowsOf(Form)["NAME"].AsString(), "");
+}
+
+TEST_F(CustomerWindows, KeepDocumentsUpToTheirSizeAndStartNoPrograms)
+{
+    const QTemporaryDir Folder;
+    const auto FileOf = [&](const QString& Name, const QByteArray& Content) {
+        WriteFile(Folder.filePath(Name), [&](QIODevice& File) { WriteAll(File, Content); });
+        return Folder.filePath(Name);
+    };
+    General.SetClientFilesMaxSize(1);
+    const QByteArray Largest(1024 * 1024, '\xFE');
+    TCustomerFilesForm Form("Анна", 2, nullptr);
+    Form.show();
+    Answers.Do([&](TForm& Dialog) {
+        Answers.Choose({FileOf("скан.exe", Largest)});
+        Press(Dialog, "acChooseFile");
+        Answers.Choose({FileOf("голям.pdf", Largest + "1")});
+        Answers.Click("OK");
+        Press(Dialog, "acChooseFile");
+        Press(Dialog, "acConfirm");
+    });
+    Form.acAdd->Execute();
+    EXPECT_EQ(There("SELECT NAME || ' ' || FILE_SIZE FROM CUSTOMER_FILES WHERE CUSTOMER_ID = 2"),
+              "скан.exe 1,00MB");
+
+    Answers.Click("OK");
+    Form.acEdit->Execute();
+    EXPECT_TRUE(Answers.Seen().last().contains("не се отварят"));
+
+    Answers.Choose({Folder.filePath("копие")});
+    Answers.Click("OK");
+    Press(Form, "acDownloadFile");
+    EXPECT_TRUE(ReadFile(Folder.filePath("копие")) == Largest);
+}
+
+TEST_F(CustomerWindows, KnowWhichCodesOfTheFundReplaceEachOther)
+{
+    const QVariantList Article =
+        GetQueryValue("SELECT FIRST 1 ID, NZOK_CODE FROM ARTICLE_NZOK WHERE IS_ACTIVE = 'T'").toList();
+    Change("DELETE FROM NHIF_MAPPING");
+    for (const QString& Code : {Article[1].toString(), QString("ZZ001")})
+        Change("INSERT INTO NHIF_MAPPING (NZOK_CODE, CPR_CODE) VALUES (:CODE, '77')", {{"CODE", Code}});
+    EXPECT_EQ(GetMappedNZOKCodes(Article[1].toString(), false), QStringList{"ZZ001"});
+    EXPECT_EQ(GetMappedNZOKCodes("ZZ002", true), QStringList());
+    EXPECT_EQ(GetMappedNZOKArticleIDs("77"), QList{Article[0].toInt()});
+}

@@ -1,0 +1,144 @@
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/customers/privacy/GDPRDataCleanupForm.h"
+#include "Src/customers/record/Customer.h"
+#include "Tests/Src/customers/Using.h"
+
+class PersonalData : public TOpenPharmacyTest {
+protected:
+    // Every column of the database that holds the text.
+    QString ColumnsWith(const QString& Text)
+    {
+        const auto Columns = OpenQuery(R"(
+            SELECT TRIM(C.RDB$RELATION_NAME) TABLE_NAME, TRIM(C.RDB$FIELD_NAME) COLUMN_NAME
+            FROM RDB$RELATION_FIELDS C
+            JOIN RDB$RELATIONS R ON R.RDB$RELATION_NAME = C.RDB$RELATION_NAME
+            JOIN RDB$FIELDS F ON F.RDB$FIELD_NAME = C.RDB$FIELD_SOURCE
+            WHERE R.RDB$SYSTEM_FLAG = 0 AND R.RDB$VIEW_BLR IS NULL
+              AND (F.RDB$FIELD_TYPE IN (14, 37) AND F.RDB$FIELD_LENGTH >= 10 OR F.RDB$FIELD_TYPE = 261 AND F.RDB$FIELD_SUB_TYPE = 1)
+            ORDER BY 1, 2)");
+        QStringList Found;
+        for (TDataSet& Column = *Columns; !Column.IsEof(); Column.Next()) {
+            const QString Table = Column["TABLE_NAME"].AsString(), Name = Column["COLUMN_NAME"].AsString();
+            if (QueryHasRows(
+                    QString(R"(SELECT FIRST 1 1 FROM "%1" WHERE "%2" CONTAINING CAST(:TEXT AS VARCHAR(50)))")
+                        .arg(Table, Name),
+                    {{"TEXT", Text}}))
+                Found += Table + "." + Name;
+        }
+        return Found.join(' ');
+    }
+
+    // Has sales and no consent.
+    const int Georgi = 5;
+    const int SaleID = There("SELECT MIN(ID) FROM SALE").toInt();
+
+    void SetUp() override
+    {
+        Change("UPDATE SALE SET CUSTOMER_ID = 5 WHERE ID = :ID", {{"ID", SaleID}});
+        Change("INSERT INTO CUSTOMER_FILES (ID, CUSTOMER_ID, NAME) VALUES (1, 5, 'Георги Недялков Попов')");
+    }
+};
+
+TEST_F(PersonalData, OfAnErasedCustomerStandInNoTable)
+{
+    for (
+        const char* Sql : {
+            "INSERT INTO SALE_RECEIVER (ID, IDENTIFIER, FIRST_NAME) VALUES (:ID + 1, '6201309841', 'Георги Недялков')",
+            "INSERT INTO NHIS_SALE (ID, SALE_ID, P004_XML) VALUES (999, :ID, '<p>Георги Недялков</p>')",
+            "INSERT INTO NHIS_LOG (ID, EVENT_XML) VALUES (:ID, '<p>6201309841</p>')",
+            "INSERT INTO VOID_PATIENTS (EGN) VALUES ('6201309841')",
+            "INSERT INTO SESPA_CUSTOMER (ID, POST_CODE) VALUES (5, '1000')",
+            "UPDATE INVOICE SET RECIPIENT_EGN = '6201309841', RECIPIENT_NAME = 'Георги Недялков' WHERE ID = 22",
+        })
+        Change(QString(Sql).replace(":ID", QString::number(SaleID)));
+    const QStringList Traces{"Георги Недялков", "6201309841", "бул. Речен 24", "0888 000 105"};
+    for (const QString& Trace : Traces)
+        EXPECT_NE(ColumnsWith(Trace), "");
+
+    TGDPRDataCleanupForm Form;
+    Form.ChooseCustomers(false);
+    Form.acRefresh->Execute();
+    EXPECT_EQ(RowsOf(Form).RowCount(), 4) << "those with a consent aren't listed";
+    EXPECT_FALSE(IsEnabled(Form, "acCustomerDataCleanup"));
+    emit Form.findChild<TGrid*>()->DoubleClicked("CUSTOMER_NAME");
+    ASSERT_EQ(Form.MarkedIDs(), QList{Georgi});
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    Form.acCustomerDataCleanup->Execute();
+
+    for (const QString& Trace : Traces)
+        EXPECT_EQ(ColumnsWith(Trace), "");
+    EXPECT_EQ(There(QString("SELECT CUSTOMER_ID FROM SALE WHERE ID = %1").arg(SaleID)), -10);
+    EXPECT_EQ(There("SELECT ACTION_TYPE FROM GDPR_EVENT WHERE CUSTOMER_ID = 5"), 3);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM SESPA_CUSTOMER WHERE ID = 5"), 0);
+}
+
+TEST_F(PersonalData, ThatNeedAConsentAreErasedByTheWizardAndNothingElse)
+{
+    TCustomer Customer;
+    Customer.Load(Georgi);
+    for (const char* Kind : {"EmailAccount", "SocialStatus", "NumberOfChildren", "Diagnosis", "RecipientName",
+                             "RecipientEGN", "ShipmentAddress", "Description", "Bulstat"})
+        Customer.setProperty(Kind, "нещо");
+    Customer.Update();
+    Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID IN (5, 10, 15, 20)");
+    Change("UPDATE SALE SET CUSTOMER_ID = 10, SALE_DATE = 'NOW' WHERE ID = :ID", {{"ID", SaleID}});
+
+    TGDPRDataCleanupForm Form;
+    Answers.Do([&](TForm& Wizard) {
+        Find<QComboBox>(Wizard, "cbCase")->setCurrentIndex(2);
+        Press(Wizard, "acCheck");
+        EXPECT_EQ(Form.MarkedIDs(), (QList{5, 15, 20})) << "who still buys is left alone";
+        Answers.Click("Yes");
+        Answers.Click("OK");
+        Press(Wizard, "acCleanup");
+        Wizard.close();
+    });
+    Form.show();
+    QCoreApplication::processEvents();
+
+    Customer.Load(Georgi);
+    EXPECT_FALSE(Customer.HasPersonalData());
+    EXPECT_EQ(Customer.PatientEGN() + Customer.Description() + Customer.Bulstat() + Customer.Address(),
+              "6201309841нещонещоСофия, бул. Речен 24");
+    EXPECT_THROW(CleanupGDPRData(999), EError);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM GDPR_EVENT"), 3);
+}
+
+TEST_F(PersonalData, OfTwoCustomersAreMergedWhollyOrNotAtAll)
+{
+    const auto Owned = [&](int ID) {
+        return There(QString(R"(SELECT (SELECT COUNT(*) FROM SALE WHERE CUSTOMER_ID = %1)
+                                     + (SELECT COUNT(*) FROM PATIENT_BOOKLET WHERE PATIENT_ID = %1)
+                                     + (SELECT COUNT(*) FROM CUSTOMER_FILES WHERE CUSTOMER_ID = %1)
+                                FROM CUSTOMER WHERE ID = %1)")
+                         .arg(ID))
+            .toInt();
+    };
+    const int His = Owned(Georgi), Hers = Owned(2);
+    Change("INSERT INTO GDPR_EVENT (ID) VALUES (GEN_ID(GDPR_EVENT_ID, 0) + 1)"); // stands in the way of the
+                                                                                 // last step
+    EXPECT_THROW(MergeCustomerInto(Georgi, 2), EError);
+    EXPECT_EQ(Owned(Georgi), His);
+    EXPECT_EQ(Owned(2), Hers);
+
+    MergeCustomerInto(Georgi, 2);
+    EXPECT_EQ(Owned(2), His + Hers);
+    EXPECT_FALSE(TCustomer().Load(Georgi));
+}
+
+TEST_F(PersonalData, WithoutConsentAreWarnedOfOnceInTheInterval)
+{
+    QDateTime Now({2090, 1, 1}, {});
+    const QScopedValueRollback Clock(ProgramClock, std::function([&Now] { return Now; }));
+    General.SetEnableGDPRDataCheck(true);
+    Answers.Click("OK");
+    EXPECT_FALSE(CheckGDPRData());
+    Now = Now.addSecs(General.GDPRDataCheckIntervalInSec() - 1);
+    EXPECT_TRUE(CheckGDPRData());
+    Now = Now.addSecs(1);
+    CleanupGDPRData(Georgi);
+    Answers.Click("OK");
+    EXPECT_FALSE(CheckGDPRData());
+    EXPECT_EQ(There("SELECT LIST(INFO) FROM GDPR_POPUP").toString(), "4,3");
+}
