@@ -132,7 +132,7 @@ bool TForm::eventFilter(QObject* Target, QEvent* Event)
         return false;
     if (Target != this && !isAncestorOf(Focus))
         return false;
-    bool Used = false;
+    bool Used = true; // a key whose work has failed goes no further
     Guarded([&] { Used = KeyPreview(static_cast<QKeyEvent&>(*Event)); });
     return Used;
 }

@@ -5,6 +5,8 @@
 #include <memory>
 #include <vector>
 
+struct TReceiptSource;
+
 // What joins a sale from the side: packs, e-prescriptions, cards, loyalty, the robot. An add-on is made with
 // its window, before that shows, and offers its actions then. The window calls it at fixed moments and never
 // knows which one it is. Where a step answers false the add-on has told the user why, and he stays in the
@@ -15,6 +17,7 @@ public:
 
     virtual void Shown() {}   // the window has appeared, with a new or a stored sale
     virtual void Changed() {} // lines, the working line or the customer; called often, so it asks no database
+    virtual void CustomerSet() {}
 
     // An article that can be sold has come into the working line, once for each scan. PackCode is the scanned
     // text where that was the code of a pack.
@@ -26,6 +29,7 @@ public:
     virtual bool BeforeSave() { return true; } // all checks have passed
     virtual void Store() {}                   // inside the save's change of the database; the sale has its ID
     virtual bool AfterSave() { return true; } // false: from now on the sale can't be given up any more
+    virtual void AddToReceipt(TReceiptSource& Receipt) {}
     virtual bool AfterReceipt() { return true; }
 
     virtual void Discarded() {} // the user has given the sale up

@@ -30,14 +30,21 @@ struct TImportedLine {
 // Where an action of an add-on shows; its shortcut works in the whole window.
 enum class EOfferPlace { KeyOnly, Buttons, LinesMenu };
 
-// A sale's window as its add-ons and its closing see it, be it a grid with an entry row or a blank.
-class TSaleHost {
+// A sale's window as its closing sees it.
+class TSaleWindow {
 public:
-    virtual ~TSaleHost() = default;
+    virtual ~TSaleWindow() = default;
 
+    virtual TSaleDocument& Document() = 0;
+    virtual void FocusField(const QString& Property) = 0; // of the document or of its customer
+    virtual void Refresh() = 0;                           // shows the document as it is now
+};
+
+// The same as its add-ons see it, be it a grid with an entry row or a blank.
+class TSaleHost : public TSaleWindow {
+public:
     virtual ESaleKind Kind() const = 0;
     virtual TForm& Window() = 0;
-    virtual TSaleDocument& Document() = 0;
     virtual TSaleSource* Source() const = 0; // null for a sale that is typed from nothing
     virtual bool IsEditable() const = 0;     // lines and money may still change
 
@@ -59,7 +66,4 @@ public:
     virtual void SetCustomer(int ID) = 0;
     virtual void SetDoctor(int ID) = 0;
     virtual void ImportLines(const QList<TImportedLine>& Lines) = 0;
-
-    virtual void FocusField(const QString& Property) = 0; // of the document or of its customer
-    virtual void Refresh() = 0;                           // shows the document as it is now
 };

@@ -71,7 +71,7 @@ QList<TLot> LoadLots(const TLotQuery& Query)
             Query.Store == TLotStore::Free ? "D.DEL_TYPE_ID + 0 IN (1, 3)" : "D.DEL_TYPE_ID + 0 = 2";
     if (Query.Suppliers != TLotSuppliers::Any) {
         Conditions += "COALESCE(S.IS_SPECIAL, 'F') = :SPECIAL";
-        Params.append({"SPECIAL", Query.Suppliers == TLotSuppliers::Special ? "T" : "F"});
+        Params.append({"SPECIAL", QString(Query.Suppliers == TLotSuppliers::Special ? "T" : "F")});
     }
     if (Query.NeedsShelf)
         Conditions += "H.ID IS NOT NULL";

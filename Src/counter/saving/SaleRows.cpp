@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/StockLedger.h"
 #include "Src/core/users/Session.h"
+#include "Src/counter/saving/SaleRecords.h"
 
 namespace {
 
@@ -26,12 +27,7 @@ TParams HeaderValues(const TSaleDocument& Sale)
 void InsertHeader(TSaleDocument& Sale)
 {
     const int SaleType = Sale.Traits().SaleType;
-    const QVariant LastNo = GetQueryValue(R"(SELECT FIRST 1 DOCUMENT_NO
-                                             FROM SALE
-                                             WHERE SALE_TYPE_ID = :SALE_TYPE
-                                             ORDER BY SALE_TYPE_ID DESC, DOCUMENT_NO DESC)",
-                                          {{"SALE_TYPE", SaleType}});
-    Sale.SetDocumentNo(LastNo.toInt() + 1);
+    Sale.SetDocumentNo(NextDocumentNo(SaleType));
     if (Sale.UseSaveTimeAsSaleDate)
         Sale.SetSaleDate(N18Now());
     ExecSQL(

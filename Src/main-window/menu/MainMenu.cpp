@@ -6,6 +6,7 @@
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/reports/Reports.h"
+#include "Src/sale/Sale.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 // clang-format off
@@ -38,7 +39,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acExternalAutoOrderStatusCheck", "Статус на заявка към собствен доставчик", {201, 2190}, ShownIf(HasOwnWarehouse)},
         }),
         Menu("&Продажби", {
-            {"acDirectSales", "Директни продажби ...", {202, 2200}},
+            {"acDirectSales", "Директни продажби ...", {202, 2200}, Opens("SalesForm", NewSalesForm)},
             Line(),
             {"acDiscardArticles", "Бракуване на стоки ...", {202, 2210}},
             {"acDiscardArticleSample", "Изписване за мостра ...", {202, 2220}},
@@ -250,13 +251,13 @@ const std::vector<TMainItem>& OtherItems()
 {
     static const std::vector<TMainItem> Items = {
         // The counter
-        {"acDirectSale", "Свободна продажба", {202, 2200}},
+        {"acDirectSale", "Свободна продажба", {202, 2200}, Runs(OpenDirectSaleEditor)},
         {"acDrugSale", "Рец. опиати", {202, 2200}},
         {"acVeteranSale", "Рецепта на ветеран", {202, 2200}},
         {"acNZOKSale", "Рецепта НЗОК", {203, 2330}},
         {"acPrescriptionCalc", "Рецептурен калкулатор", {203, 2330}},
         {"acPrescriptionPriceCalc", "Рецептурен калкулатор 2", {203, 2330}},
-        {"acSaleTotalDialog", "&Тек. сума F9", {}, Key("F9")},
+        {"acSaleTotalDialog", "&Тек. сума F9", {}, Runs(ShowSaleTotals), Key("F9")},
         {"acClearSaleTotalDialog", "Изчисти текущата сума", {}, Runs(&TMainForm::ClearSaleTotal)},
         {"acArticleDescription", "Справочник", {}},
 

@@ -1,0 +1,100 @@
+// What the cashier waits for. A scan may take three times the bare statements that find the article and read
+// it with its lots, and the hundredth line what the first did; the day's list twice its query.
+
+#include "Bench/LargePharmacy.h"
+#include "Platform/db/Statement.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/sale/editor/SaleEditDlgForm.h"
+#include "Src/sale/entry/EntryRow.h"
+#include "Src/sale/list/SalesForm.h"
+
+#include <QElapsedTimer>
+#include <QTest>
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int Scans = 10; // in each round
+
+// Of articles that are in stock and bring up no message.
+QStringList Barcodes(int Count)
+{
+    OpenPharmacy(EPharmacy::Large);
+    return FillStringsFromQuery(R"(SELECT FIRST (:HOW_MANY) A.BARCODE1
+                                   FROM ARTICLE_STOCK S
+                                   JOIN ARTICLE A ON A.ID = S.ID
+                                   WHERE S.ID > 100000 AND S.FREE_LEFT >= 10
+                                     AND A.WITH_PRESCRIPTION_ONLY IS DISTINCT FROM 'T')",
+                                "BARCODE1", {{"HOW_MANY", Count}});
+}
+
+void ScanBare(benchmark::State& State)
+{
+    const QStringList Codes = Barcodes(Scans);
+    for (auto _ : State)
+        for (const QString& Code : Codes) {
+            const int ID =
+                GetQueryValue("SELECT ID FROM ARTICLE WHERE BARCODE1 = :CODE", {{"CODE", Code}}).toInt();
+            OpenQuery(QString(SelectArticles) + " WHERE A.ID = :ID", {{"ID", ID}});
+            LoadArticleMeasures(ID);
+            LoadLots({.ArticleID = ID});
+        }
+}
+
+// The range is the number of lines that the sale has before.
+void ScanIntoWindow(benchmark::State& State)
+{
+    const QStringList Codes = Barcodes(State.range() + Scans);
+    const QScopedValueRollback Cashier(TForm::BeforeModal, [&](TForm& Editor) {
+        auto* Field = Editor.findChild<QLineEdit*>("edArticle");
+        QElapsedTimer Clock;
+        for (qsizetype At = 0; At < Codes.size(); ++At) {
+            if (At == State.range()) {
+                QCoreApplication::processEvents();
+                Clock.start();
+            }
+            Field->insert(Codes[At]);
+            QTest::keyClick(Field, Qt::Key_Return);
+        }
+        State.SetIterationTime(Clock.nsecsElapsed() / 1e9);
+        return true;
+    });
+    for (auto _ : State) {
+        TSaleEditDlgForm Editor;
+        Editor.Execute();
+        if (Editor.Sale().Items.Count() != Codes.size())
+            State.SkipWithError("a scan did not become a line");
+    }
+}
+
+void DayQuery(benchmark::State& State)
+{
+    OpenPharmacy(EPharmacy::Large);
+    const TSalesForm List;
+    const auto& Shown = *static_cast<TQuery*>(List.findChild<TGrid*>("dgrSales")->DataSet());
+    TParams Params;
+    for (const char* Name : {"START_DATE", "END_DATE", "SALE_TYPE"})
+        Params.append({Name, Shown.Param(Name)});
+    for (auto _ : State)
+        State.counters["rows"] = OpenQuery(Shown.Sql(), Params)->RowCount();
+}
+
+void DayList(benchmark::State& State)
+{
+    OpenPharmacy(EPharmacy::Large);
+    for (auto _ : State) {
+        TSalesForm List;
+        List.findChild<TGrid*>("dgrSales")->DataSet()->RowCount(); // as its footer needs
+        List.show();
+        QCoreApplication::processEvents();
+    }
+}
+
+} // namespace
+
+BENCHMARK(ScanBare)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(ScanIntoWindow)->Arg(1)->Arg(100)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK(DayQuery)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(DayList)->Unit(benchmark::kMillisecond)->UseRealTime();

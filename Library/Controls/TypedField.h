@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Library/Controls/EntryControl.h"
+
+#include <QLineEdit>
+
+// A field that shows one thing and takes orders for another: an article's number gives way to a scanned code,
+// a customer's name to his card. What the user typed goes to OnTyped when he leaves, and the field shows
+// again what it showed before, unless the handler has shown something new.
+class TTypedField : public TEntryControl<QLineEdit> {
+public:
+    explicit TTypedField(int MaxLength = 0)
+    {
+        if (MaxLength > 0)
+            setMaxLength(MaxLength);
+    }
+
+    std::function<void(const QString& Typed)> OnTyped;
+
+    // What the user has begun to type stays.
+    void Show(const QString& Text)
+    {
+        FShown = Text;
+        if (!isModified() && text() != Text)
+            Revert();
+    }
+
+    void Revert()
+    {
+        setText(FShown);
+        if (hasFocus())
+            selectAll();
+    }
+
+    void TakeTyped()
+    {
+        if (!isModified())
+            return;
+        const QString Typed = text().trimmed();
+        Revert();
+        OnTyped(Typed);
+    }
+
+    void Enter()
+    {
+        setFocus();
+        selectAll();
+    }
+
+protected:
+    void Leaving() override { TakeTyped(); }
+
+private:
+    QString FShown;
+};

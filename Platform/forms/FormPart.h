@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Platform/forms/Action.h"
+#include "Platform/forms/Form.h"
+
+#include <QLayout>
+
+// A piece that several windows are made of, written like a window: with CONTROL, ACTION and Lay. The keys of
+// its actions work while the focus is inside it, and leave what the user is typing as it is.
+class TFormPart : public QWidget {
+protected:
+    void Lay(const TLayoutRows& Rows)
+    {
+        setLayout(MakeLayout(Rows));
+        layout()->setContentsMargins({});
+        setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
+    }
+
+    template <typename TControl>
+    TControl* TakeControl(const char* Name, TControl* Control)
+    {
+        Control->setParent(this);
+        Control->setObjectName(Name);
+        return Control;
+    }
+
+    TAction* MakeAction(const char* Name, const char* Caption, const char* Shortcut,
+                        std::function<void()> Handler)
+    {
+        auto* Action = new TAction(Name, Caption, Shortcut, std::move(Handler), this);
+        Action->setShortcutContext(Qt::WidgetWithChildrenShortcut);
+        addAction(Action);
+        return Action;
+    }
+};
+
+// A button for the mouse, of an action that has a key: the focus passes it by, and stays where it is.
+inline QWidget* SideButton(TAction* Action)
+{
+    QWidget* Button = ActionButton(Action);
+    Button->setFocusPolicy(Qt::NoFocus);
+    return Button;
+}

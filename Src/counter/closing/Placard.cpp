@@ -1,0 +1,52 @@
+#include "Src/counter/closing/Placard.h"
+
+#include "Platform/values/Format.h"
+
+#include <QApplication>
+#include <QMouseEvent>
+
+TPlacardForm::TPlacardForm(const QString& Caption, const QColor& Background, const QColor& Text,
+                           QWidget* Owner)
+    : TTVNForm(Caption, Owner)
+{
+    setWindowFlag(Qt::FramelessWindowHint);
+    FormStore.StoredProps = sfpLeft | sfpTop;
+    QPalette Colours = palette();
+    Colours.setColor(QPalette::Window, Background);
+    Colours.setColor(QPalette::WindowText, Text);
+    Colours.setColor(QPalette::Link, Text);
+    setPalette(Colours);
+}
+
+void TPlacardForm::mousePressEvent(QMouseEvent* Event)
+{
+    FGrip = Event->globalPosition().toPoint() - pos();
+}
+
+void TPlacardForm::mouseMoveEvent(QMouseEvent* Event)
+{
+    if (Event->buttons() & Qt::LeftButton)
+        move(Event->globalPosition().toPoint() - FGrip);
+}
+
+void Enlarge(QWidget& Control, double Times)
+{
+    QFont Font = QApplication::font();
+    Font.setPointSizeF(Font.pointSizeF() * Times);
+    Font.setBold(true);
+    Control.setFont(Font);
+}
+
+void SetTextColour(QWidget& Control, const QColor& Colour)
+{
+    QPalette Colours = Control.palette();
+    for (const QPalette::ColorRole Role : {QPalette::WindowText, QPalette::Text})
+        for (const QPalette::ColorGroup Group : {QPalette::Active, QPalette::Inactive})
+            Colours.setColor(Group, Role, Colour);
+    Control.setPalette(Colours);
+}
+
+QString MoneyText(Currency Amount)
+{
+    return Format("%.2m", {Amount});
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+#include "Src/shared-ui/TVNForm.h"
+
+class QLabel;
+
+// A window without a frame that is read from a step away. It is dragged by any of its places.
+class TPlacardForm : public TTVNForm {
+    Q_OBJECT
+
+protected:
+    TPlacardForm(const QString& Caption, const QColor& Background, const QColor& Text, QWidget* Owner);
+
+    void mousePressEvent(QMouseEvent* Event) override;
+    void mouseMoveEvent(QMouseEvent* Event) override;
+
+private:
+    QPoint FGrip;
+};
+
+// Bold, and so many times the size of the program's letters.
+void Enlarge(QWidget& Control, double Times);
+void SetTextColour(QWidget& Control, const QColor& Colour);
+
+QString MoneyText(Currency Amount); // with the currency's sign

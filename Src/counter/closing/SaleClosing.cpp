@@ -1,0 +1,215 @@
+#include "Src/counter/closing/SaleClosing.h"
+
+#include "Platform/forms/Form.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/InvoiceNumbers.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/counter/document/SaleDocument.h"
+#include "Src/counter/saving/SaleSaving.h"
+#include "Src/customers/Customers.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/documents/PaymentTypes.h"
+#include "Src/fiscal/documents/TicketTexts.h"
+#include "Src/fiscal/receipts/PrintReceipt.h"
+#include "Src/fiscal/windows/N18Messages.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QScopedValueRollback>
+
+TSaleClosing::TSaleClosing(TSaleWindow& Host, TSaleAddOns& AddOns, TClosingSteps Steps)
+    : FHost(Host), FAddOns(AddOns), FSteps(std::move(Steps))
+{}
+
+bool TSaleClosing::MayHaveReceipt() const
+{
+    return FHost.Document().IsTicketPrinted() || FReceipt == EReceipt::Unknown;
+}
+
+bool TSaleClosing::IsChanged() const
+{
+    const TSaleDocument& Sale = FHost.Document();
+    return Sale.IsNew() || Sale.IsModified() || Sale.Customer.IsModified();
+}
+
+bool TSaleClosing::Close(int& Result)
+{
+    if (FIsClosing) // a key that came while a device was at work
+        return false;
+    const QScopedValueRollback Closing(FIsClosing, true);
+    return Run(Result);
+}
+
+bool TSaleClosing::Run(int& Result)
+{
+    const TSaleDocument& Sale = FHost.Document();
+    const bool IsEmpty = Sale.Lines().isEmpty();
+    const bool OwesReceipt = FReceipt && FReceipt != EReceipt::Printed;
+    if (Result == mrCancel && !(IsEmpty && Sale.IsNew())) {
+        if (FMustKeep && IsChanged()) {
+            if (!IsEmpty)
+                ShowInfo(
+                    "ВНИМАНИЕ! Направените промени по данните за продажбата ще бъдат запазени автоматично "
+                    "поради регистрирани заявки за отпускане в системата на БОВЛ.");
+        } else if (IsChanged() || OwesReceipt) {
+            const int Answer = ConfirmYesNoCancel(
+                "Направени са промени по продажбата.\r\n\r\nЖелаете ли да запазите промените?");
+            if (Answer != mrYes)
+                return Answer == mrNo && Discard();
+        } else if (!FIsUnderWay && !FSteps.WantsPaper()) {
+            return true;
+        }
+    }
+    if (!Confirm())
+        return false;
+    Result = IsEmpty ? mrCancel : mrOk;
+    return true;
+}
+
+bool TSaleClosing::Confirm()
+{
+    TSaleDocument& Sale = FHost.Document();
+    if (Sale.Lines().isEmpty())
+        return CloseEmpty();
+    if (!CheckN18DeviceConnection() || (IsChanged() && !CheckAndSave()))
+        return false;
+    if (!PrintDueReceipt() || !FSteps.Invoice())
+        return false;
+    FIsUnderWay = false; // a service that doesn't answer must not hold the counter: Esc leaves from here on
+    if (!FAddOns.AllAgree(&TSaleAddOn::AfterReceipt))
+        return false;
+    Guarded([&] {
+        if (Sale.IsCreatedNew)
+            CheckPromotionGift(Sale.Traits().SaleType);
+    });
+    Guarded(FSteps.Finish);
+    return true;
+}
+
+bool TSaleClosing::CloseEmpty()
+{
+    const TSaleDocument& Sale = FHost.Document();
+    if (N18Mode && Sale.IsCreatedNew)
+        Annul();
+    else if (!Sale.IsNew())
+        DeleteSaleDocument(Sale.ID());
+    FAddOns.Tell(&TSaleAddOn::Discarded);
+    return true;
+}
+
+bool TSaleClosing::CheckAndSave()
+{
+    TSaleDocument& Sale = FHost.Document();
+    if (!FSteps.Check() || !CheckCustomer() || !FAddOns.AllAgree(&TSaleAddOn::Check) ||
+        !FAddOns.AllAgree(&TSaleAddOn::BeforeSave))
+        return false;
+    SaveSaleDocument(Sale, [this] { FAddOns.Tell(&TSaleAddOn::Store); });
+    FIsUnderWay = true;
+    FHost.Refresh();
+    if (FAddOns.AllAgree(&TSaleAddOn::AfterSave))
+        return true;
+    FMustKeep = true;
+    Sale.SetModified(true);
+    return false;
+}
+
+bool TSaleClosing::CheckCustomer()
+{
+    TCustomer& Customer = FHost.Document().Customer;
+    if (Customer.ID() >= 0 && !Customer.IsModified())
+        return true;
+    const QString Faulty = Customer.Validate();
+    if (!Faulty.isEmpty())
+        FHost.FocusField(Faulty);
+    return Faulty.isEmpty();
+}
+
+bool TSaleClosing::PrintDueReceipt()
+{
+    TSaleDocument& Sale = FHost.Document();
+    const bool IsDue = !Sale.IsTicketPrinted() && IsFiscalReceiptPaymentType(Sale.PaymentType()) &&
+                       (N18Mode ? Sale.IsCreatedNew : FSteps.WantsReceipt());
+    if (!IsDue) {
+        FReceipt.reset();
+        return true;
+    }
+    TReceiptSource Receipt = Sale.Receipt();
+    FAddOns.Tell(&TSaleAddOn::AddToReceipt, Receipt);
+    FReceipt = EReceipt::Unknown; // should the printing raise
+    NoteReceipt(PrintReceipt(Receipt, Sale.N18Document));
+    if (!N18Mode && (!AppOptions->IsCashRegisterConnected() || TicketTextsRequested))
+        FReceipt.reset(); // no fiscal receipt was to be expected
+    return !FReceipt || FReceipt == EReceipt::Printed;
+}
+
+// The mark is in the database already: it leaves nothing to be saved.
+void TSaleClosing::NoteReceipt(EReceipt Outcome)
+{
+    TSaleDocument& Sale = FHost.Document();
+    const bool WasModified = Sale.IsModified();
+    FReceipt = Outcome;
+    Sale.SetIsTicketPrinted(Outcome == EReceipt::Printed);
+    Sale.SetModified(WasModified);
+}
+
+bool TSaleClosing::Discard()
+{
+    TSaleDocument& Sale = FHost.Document();
+    const bool OwesReceipt = FReceipt && FReceipt != EReceipt::Printed;
+    if (OwesReceipt) {
+        NoteReceipt(SettleReceipt(Sale.ID()));
+        if (FReceipt == EReceipt::Printed)
+            ShowWarning("Фискалният бон е отпечатан и продажбата не може да бъде отказана.\r\n"
+                        "Приключете я и при нужда я сторнирайте от списъка.");
+        if (FReceipt != EReceipt::NotPrinted)
+            return false;
+    }
+    if (N18Mode && (Sale.IsNew() || OwesReceipt)) {
+        Annul();
+    } else if (!Sale.IsNew()) {
+        if (OwesReceipt)
+            ShowWarning("Продажбата остава записана без фискален бон.\r\n"
+                        "Можете да го отпечатате от списъка с F3.");
+        return true;
+    }
+    FAddOns.Tell(&TSaleAddOn::Discarded);
+    return true;
+}
+
+void TSaleClosing::Annul()
+{
+    CancelSaleDocument(FHost.Document());
+    ShowN18Message("Продажбата е анулирана!");
+}
+
+bool IssueInvoice(TSaleDocument& Sale, const std::function<void()>& Print)
+{
+    if (!Sale.InvoiceNo().isNull() &&
+        !Confirm(Format("Вече сте отпечатвали фактура с номер %10.10u.\r\n"
+                        "Сигурни ли сте, че желаете отново да отпечатате тази фактура",
+                        {Sale.InvoiceNo()})))
+        return true;
+    if (Sale.InvoiceDate().date() < Sale.SaleDate().date()) {
+        ShowError("Датата на продажбата е по-късна от датата на фактурата!");
+        return false;
+    }
+    if (!Sale.Customer.HasInvoiceData()) {
+        ShowError("Не са въведени данни за издаване на фактура за клиента!");
+        return false;
+    }
+    GeneralOptions->Load(); // another workstation may have begun the numbering
+    if (!GeneralOptions->ISSUE_INVOICES_FROM_PROGRAM() && Sale.InvoiceNo().isNull()) {
+        qint64 First = 1;
+        if (!AskFirstInvoiceNo(First))
+            return false;
+        ChangeDatabase({lkSettings}, [&] {
+            ExecSQL("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = :NUMBER, ISSUE_INVOICES_FROM_PROGRAM = 'T'",
+                    {{"NUMBER", First}});
+        });
+        GeneralOptions->Load();
+    }
+    Print();
+    return true;
+}

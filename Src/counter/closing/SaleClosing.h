@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Src/counter/closing/SaleAddOn.h"
+#include "Src/fiscal/receipts/PendingReceipt.h"
+
+// What a kind of sale does itself while it is closed. A step that answers false has told the user why.
+struct TClosingSteps {
+    std::function<bool()> Check = [] { return true; }; // of a sale that is about to be stored
+    // Outside Ordinance N-18, where a receipt is a matter of choice. Asked once the sale is stored.
+    std::function<bool()> WantsReceipt = [] { return false; };
+    std::function<bool()> Invoice = [] { return true; }; // where one is wanted
+    std::function<void()> Finish = [] {};                // the change, a blank: the sale is complete by then
+    // Has the user asked for paper? Then leaving an unchanged sale prints it.
+    std::function<bool()> WantsPaper = [] { return false; };
+};
+
+// The way of every sale from its window to the customer's hand: checks, one commit, the receipt, the invoice,
+// and the add-ons in between. It may stop at any step and be begun again; it remembers how far the sale has
+// come, so that nothing is stored, sent or printed twice.
+//
+//     bool CloseQuery(int& Result) override { return FClosing.Close(Result); }
+class TSaleClosing {
+public:
+    TSaleClosing(TSaleWindow& Host, TSaleAddOns& AddOns, TClosingSteps Steps);
+
+    // mrOk confirms; mrCancel asks what shall become of changes. False: the window stays open. Result is mrOk
+    // afterwards when there is a complete sale.
+    bool Close(int& Result);
+
+    bool Confirm();
+    bool Discard();
+
+    // The receipt has come out, or nobody knows yet that it hasn't: lines and money must stay as they are.
+    bool MayHaveReceipt() const;
+    bool MustKeep() const { return FMustKeep; } // others have been told of the sale: it can't be given up
+
+private:
+    bool IsChanged() const;
+    bool Run(int& Result);
+    bool CloseEmpty();
+    bool CheckAndSave();
+    bool CheckCustomer();
+    bool PrintDueReceipt();
+    void NoteReceipt(EReceipt Outcome);
+    void Annul();
+
+    TSaleWindow& FHost;
+    TSaleAddOns& FAddOns;
+    const TClosingSteps FSteps;
+    std::optional<EReceipt> FReceipt; // how the last try at one ended
+    bool FIsUnderWay = false;         // stored here, and not yet through all steps
+    bool FMustKeep = false;
+    bool FIsClosing = false;
+};
+
+// Numbers and prints the invoice of a stored sale, or prints it again. False when something must be put right
+// first.
+bool IssueInvoice(TSaleDocument& Sale, const std::function<void()>& Print);

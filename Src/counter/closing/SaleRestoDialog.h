@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Src/counter/closing/Placard.h"
+
+#include <QLabel>
+#include <QLineEdit>
+
+// Works out the change while the cashier types what the customer hands over.
+class TSaleRestoDialog : public TPlacardForm {
+    Q_OBJECT
+    CONTROL(QLabel, lblTotal);
+    CONTROL(QLineEdit, edGiven);
+    CONTROL(QLabel, lblResto);
+    CONTROL(QLabel, lblAdvice);
+    ACTION(acClose, "&Затвори", "Esc");
+
+public:
+    explicit TSaleRestoDialog(Currency Total, QWidget* Owner = nullptr);
+
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+
+private:
+    void ShowChange();
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    const Currency FTotal;
+};
+
+// No sum at the counter is that large: it is a barcode that was scanned into the field.
+constexpr Currency ImplausibleAmount = 100000;

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Library/Controls/DVEdit.h"
+#include "Src/counter/people/PatientField.h"
+
+// The customer of a sale with those of his data that may be put right at the counter. They are saved with the
+// sale.
+class TCustomerPanel : public TFormPart {
+    Q_OBJECT
+    CONTROL(TDVObjectEdit, edCustomerAddress, "Address");
+    CONTROL(TDVObjectEdit, edCustomerBarcode, "Barcode");
+    CONTROL(TDVObjectEdit, edCustomerSocialStatus, "SocialStatus");
+    CONTROL(TDVObjectEdit, edCustomerNumberOfChildren, "NumberOfChildren");
+    CONTROL(TDVObjectEdit, edCustomerDiagnosis, "Diagnosis");
+
+public:
+    CONTROL(TDVObjectEdit, edCustomerDiscount, "Discount", "0.##");
+    TPatientField* const Patient;
+
+    TCustomerPanel(TCustomer& Customer, TPersonRules Rules);
+
+    void AllowChanges(bool Details, bool Discount);
+};
+
+// For a field of per cents: reads what was typed, and refuses what can't be a discount.
+QVariant ReadDiscount(const QString& Typed);

@@ -1,0 +1,72 @@
+#include "Src/counter/people/DoctorField.h"
+
+#include "Library/texts/Texts.h"
+#include "Src/core/Messages.h"
+#include "Src/nomenclatures/doctors/Doctor.h"
+#include "Src/nomenclatures/lookups/RecordLookups.h"
+
+TDoctorField::TDoctorField(TDoctor& Doctor) : FDoctor(Doctor)
+{
+    edDoctorUIN->OnTyped = [this](const QString& Code) { Typed(Code); };
+    edDoctorUIN->setToolTip("Въведете УИН или ЕГН на лекаря, по които да се намери лекаря");
+    edDoctorUIN->setFixedWidth(fontMetrics().horizontalAdvance('0') * 14);
+    lblDoctorName->setTextFormat(Qt::PlainText);
+    lblDoctorName->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+    acSelectDoctor->setToolTip("Избор на лекар");
+    acEditDoctor->setToolTip("Добавяне / редакция на лекар");
+    Lay({{edDoctorUIN, lblDoctorName, SideButton(acSelectDoctor), SideButton(acEditDoctor)}});
+    setFocusProxy(edDoctorUIN);
+}
+
+void TDoctorField::Refresh()
+{
+    edDoctorUIN->Show(FDoctor.UIN());
+    lblDoctorName->setText(FDoctor.Name());
+}
+
+void TDoctorField::SetDoctorByID(int ID)
+{
+    FDoctor.Load(ID);
+    Refresh();
+    OnChanged();
+}
+
+void TDoctorField::Typed(const QString& Code)
+{
+    if (Code.isEmpty() || !IsDigitsOnly(Code) || !FindOrAdd(Code))
+        FDoctor.Clear();
+    Refresh();
+    OnChanged();
+}
+
+bool TDoctorField::FindOrAdd(const QString& Code)
+{
+    bool Cancelled = false;
+    if (FDoctor.FindByUINOrEGN(Code, Cancelled))
+        return true;
+    if (Cancelled || !Confirm("Непознат лекар/стоматолог!\r\n\r\nЖелаете ли да го добавите като нов?"))
+        return false;
+    FDoctor.Clear();
+    FDoctor.SetUIN(Code);
+    return FDoctor.EditInDialog(window());
+}
+
+void TDoctorField::acSelectDoctorExecute()
+{
+    edDoctorUIN->Revert();
+    if (const auto Picked = SelectDoctor(FDoctor.ID()); Picked && Picked->ID != FDoctor.ID()) {
+        SetDoctorByID(Picked->ID);
+        focusNextChild();
+    }
+}
+
+void TDoctorField::acEditDoctorExecute()
+{
+    edDoctorUIN->TakeTyped();
+    const int Before = FDoctor.ID();
+    if (!FDoctor.EditInDialog(window()))
+        return;
+    Refresh();
+    if (FDoctor.ID() != Before)
+        OnChanged();
+}

@@ -1,0 +1,92 @@
+#include "Src/counter/saving/SaleRecords.h"
+
+#include "Platform/values/Format.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/fiscal/communicator/DevicePayments.h"
+#include "Src/fiscal/documents/PaymentTypes.h"
+#include "Src/settings/AppOptions.h"
+
+bool IsPaymentTypeAllowedForSale(int PaymentType)
+{
+    const TAppOptions& Options = *AppOptions;
+    const bool IsCard =
+        PaymentType != ptCash && PaymentType != ptMixed && IsFiscalReceiptPaymentType(PaymentType);
+    if (N18Mode) {
+        const int Kind = SalePaymentTypeToFDPayment(PaymentType);
+        return !Options.N18FDUseCashRegNZOKPaymentTicket() || Kind == 0 ||
+               MapFDPaymentIndex(Kind) != MapFDPaymentIndex(Options.N18FDCashRegisterNZOKPaymentType());
+    }
+    const int OfFund = Options.CashRegNZOKPaymentTypeID();
+    if (!Options.UseCashRegNZOKPaymentTicket() || PaymentType == ptCash)
+        return true;
+    if (!IsCard)
+        return PaymentType != OfFund;
+    const bool HasTwoCardPayments = Options.CashRegisterType() == -3 || Options.CashRegisterType() == -6;
+    return OfFund != 3 && !(HasTwoCardPayments && OfFund == 4);
+}
+
+int NextDocumentNo(int SaleType)
+{
+    const QVariant Last = GetQueryValue(R"(SELECT FIRST 1 DOCUMENT_NO
+                                           FROM SALE
+                                           WHERE SALE_TYPE_ID = :TYPE
+                                           ORDER BY SALE_TYPE_ID DESC, DOCUMENT_NO DESC)",
+                                        {{"TYPE", SaleType}});
+    return Last.toInt() + 1;
+}
+
+void SetSalePaymentType(int SaleID, int PaymentType)
+{
+    ChangeDatabase({lkSales}, [&] {
+        ExecSQL("UPDATE SALE SET PAYMENT_TYPE_ID = :TYPE WHERE ID = :ID",
+                {{"TYPE", PaymentType}, {"ID", SaleID}});
+        ExecSQL("DELETE FROM SALE_MIXED_PAYMENT WHERE SALE_ID = :ID", {{"ID", SaleID}});
+    });
+}
+
+std::optional<TLotBarcode> ParseDeliveryItemBarcode(const QString& Text)
+{
+    if (!AppOptions->AllowDIBC())
+        return {};
+    const QString Mark = GetDeliveryItemBarcodeMark();
+    const QString Code = Text.trimmed();
+    bool IsNumber = false;
+    const int ID = Code.mid(Mark.size()).toInt(&IsNumber);
+    if (Mark.isEmpty() || !Code.startsWith(Mark) || !IsNumber)
+        return {};
+    const QVariantList Lot = GetQueryValue(R"(SELECT D.DEL_TYPE_ID, DI.ARTICLEID
+                                              FROM DELIVERY_ITEM DI
+                                              JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+                                              WHERE DI.ID = :ID)",
+                                           {{"ID", ID}})
+                                 .toList();
+    if (Lot.isEmpty())
+        return {};
+    return TLotBarcode{ID, TDeliveryKind(Lot[0].toInt() - 1), Lot[1].toInt()};
+}
+
+QStringList ListFutureDatedSales(bool Retail)
+{
+    constexpr int Shown = 11;
+    const auto Sales = OpenQuery(R"(SELECT S.SALE_DATE, COALESCE(P.PRESCRIPTION_NO, S.DOCUMENT_NO) NUMBER
+                                    FROM SALE S
+                                    LEFT JOIN PRESCRIPTION P ON P.ID = S.ID
+                                    WHERE S.SALE_TYPE_ID + 0 = :TYPE AND S.SALE_DATE > :NOW
+                                    ORDER BY S.SALE_DATE)",
+                                 {{"TYPE", Retail ? 1 : 2}, {"NOW", N18Now()}});
+    const int Count = Sales->RowCount();
+    if (Count == 0)
+        return {};
+    const QString What = Retail ? "продажби" : "рецепти";
+    QStringList Lines{"ВНИМАНИЕ! Съществуват " + What +
+                      " с дата по-късна\r\n от датата и часа на компютъра:\r\n"};
+    for (int Row = 0; Row < std::min(Count, Shown); ++Row)
+        Lines << Format(Retail ? "прод.No: %d дата: %s" : "Rp.No: %d дата: %s",
+                        {Sales->Value(Row, "NUMBER"),
+                         FormatDateTime("dd.mm.yyyy hh:nn:ss", Sales->Value(Row, "SALE_DATE").toDateTime())});
+    return Lines << Format("\r\nОбщо: %d %s", {Count, What});
+}

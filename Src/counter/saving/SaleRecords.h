@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Src/nomenclatures/articles/ArticleStock.h"
+
+#include <QString>
+
+// Small things that the windows of all kinds of sale ask and do.
+
+// False for the type under which the cash register books what the fund pays.
+bool IsPaymentTypeAllowedForSale(int PaymentType);
+
+int NextDocumentNo(int SaleType); // certain only under the lock of the sales
+
+void SetSalePaymentType(int SaleID, int PaymentType); // of a stored sale; never the mixed one
+
+// What the pharmacy's own label of a lot says: its mark, "$", and the lot's ID.
+struct TLotBarcode {
+    int DeliveryItemID;
+    TDeliveryKind Kind;
+    int ArticleID;
+};
+std::optional<TLotBarcode> ParseDeliveryItemBarcode(const QString& Text);
+
+// Warns of sales, or of the fund's prescriptions, that are dated after now: a sign of a wrong clock. Empty
+// when there are none.
+QStringList ListFutureDatedSales(bool Retail);

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+class TForm;
+class TSaleSource;
+
+// The counter as the rest of the program opens it. Whatever begins a sale checks the fiscal device first.
+
+TForm* NewSalesForm();
+void RefreshOpenSalesLists();
+void ShowSaleTotals(); // of the customer at the counter
+
+// Outside Ordinance N-18 one sale follows the other, until the user leaves an empty one.
+void OpenDirectSaleEditor();
+void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source); // one sale: an e-prescription, an order
+void OpenVeteranSaleEditor();
+void OpenDrugSaleEditor();
+
+// How a sale's window ended.
+struct TEnteredSale {
+    bool IsConfirmed = false;
+    int PrescriptionNo = 0; // that the sale got for a doctor's prescription
+};
+
+// What the list of sales starts above its own floor. An empty one takes its action away.
+struct TSalesListHooks {
+    std::function<void()> NewDrugSale;
+    std::function<void(int SaleID)> EditDrugSale;
+    std::function<bool(int SaleID)> PrintDrugSaleReceipt;
+    std::function<bool(int SaleID)> VoidDrugSale;
+    std::function<void()> RenumberDrugSales;
+
+    std::function<TEnteredSale()> NewVeteranSale;
+    std::function<void(int SaleID)> EditVeteranSale;
+    std::function<void()> ResumeVeteranSale; // from its recovery file
+
+    std::function<TEnteredSale()> NewWholesale; // with its finishing dialog, as is the next
+    std::function<void(int SaleID)> EditWholesale;
+    std::function<void(int SaleID)> FinishWithInvoice;
+
+    std::function<void(int SaleID, int CorrectionID)> OpenStorno; // -1: a new one
+    std::function<void()> PrintDuplicate;
+    std::function<void(int SaleID)> RegisterLoyaltySale;
+    std::function<std::unique_ptr<TSaleSource>()> SelectPartnerOrder; // null when the user gave up
+    std::function<void(int SaleID)> AnnulDispense;                    // of its e-prescription
+};
+extern TSalesListHooks SalesListHooks;

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QStringList>
+
+class TSale;
+
+// Writes a sale as a supplier's file, which the buyer's pharmacy takes in as a delivery: a record for each
+// lot. The file counts whole packs. Answers the lines of a warning where a quantity had to be rounded up.
+QStringList WriteBuyerDeliveryFile(const TSale& Sale, const QString& FileName);

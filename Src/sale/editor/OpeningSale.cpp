@@ -1,0 +1,29 @@
+#include "Src/sale/editor/OpeningSale.h"
+
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/counter/saving/SaleRecords.h"
+#include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+bool BeginNewSale(TSale& Sale)
+{
+    if (!AssignN18DocumentUNP(Sale.N18Document, Sale.UserID()))
+        return false;
+    Sale.SetDocumentNo(NextDocumentNo(stFreeSale));
+    Sale.SetDiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD());
+    Check(Sale.Customer.Load(DefaultCustomerID),
+          QString("Unable to load the default customer with ID=%1").arg(DefaultCustomerID));
+    return true;
+}
+
+bool MayChangeStoredSale(const TSale& Sale)
+{
+    const auto HasCard = [&](TCardProgramme Programme) {
+        return HasContract(Programme) && !Sale.CustomerCard(Programme).isEmpty();
+    };
+    return UserHasRight(GetCurrentUserID(), 2206) && !Sale.HasCorrection && Sale.LoyaltyEventID() == -1 &&
+           (Sale.PaymentType() == ptCash || Sale.PaymentType() == ptMixed) &&
+           std::ranges::none_of(CardProgrammes, HasCard);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Src/sale/editor/SaleEditorForm.h"
+#include "Src/sale/model/SaleTransfer.h"
+
+inline const QString RetailRecoveryFileName = "SaleAutoRecover.rci";
+
+// The retail sale: any article to anybody, who need not even have a name.
+class TSaleEditDlgForm : public TSaleEditorForm {
+    Q_OBJECT
+
+public:
+    explicit TSaleEditDlgForm(QWidget* Owner = nullptr);
+
+    // Before Execute: the sale shall be that of an issue document's goods. If one of them is refused, the
+    // window closes again.
+    void SetTransfer(TDocumentToSaleTransferInfo Transfer) { FTransferInfo = std::move(Transfer); }
+
+protected:
+    void Opened() override;
+
+private:
+    bool ApplyDocumentTransfer();
+
+    std::optional<TDocumentToSaleTransferInfo> FTransferInfo;
+};

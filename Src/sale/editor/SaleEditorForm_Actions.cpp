@@ -1,0 +1,213 @@
+#include "Src/sale/editor/SaleEditorForm.h"
+
+#include "Platform/grid/GridSearch.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/counter/closing/MenuMirror.h"
+#include "Src/counter/saving/SaleSaving.h"
+#include "Src/fiscal/documents/TicketTexts.h"
+#include "Src/sale/entry/ArticleNotes.h"
+#include "Src/sale/entry/EntryRow.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+
+void TSaleEditorForm::SetUpActions()
+{
+    const auto When = [](TAction* Action, std::function<bool()> Condition) {
+        Action->OnUpdate = [Action, Condition = std::move(Condition)] { Action->setEnabled(Condition()); };
+    };
+    const auto Entering = [this] { return IsEditable() && IsOnGoods(); };
+    const auto HasLines = [this] { return FSale.Items.Count() > 0; };
+    When(acAdd, [=, this] { return Entering() && FEntry->CanAdd(); });
+    When(acEdit, [=] { return Entering() && HasLines(); });
+    When(acDelete, [=, this] { return Entering() && HasLines() && !FEntry->IsTakenBack(); });
+    When(acDrugReference, [=, this] { return Entering() && FEntry->HasArticle(); });
+    When(acShowLots, [=, this] { return Entering() && FMay.LineDiscounts; });
+    for (TAction* Action : {acNextMeasure, acTargetArticles, acShowExpiringArticles})
+        When(Action, Entering);
+    When(acTransfer, [=, this] { return Entering() && FEntry->acTransferNZOKQuantities->isVisible(); });
+    When(acSelectCustomerPrevSaleData, [this] { return IsEditable() && SelectPatientPrescription; });
+    When(acDiscountSumToDiscount, [this] { return IsEditable() && FMay.TotalDiscount; });
+    When(acSetPosTOToBuyPrice, [this] { return IsEditable() && FMay.LineDiscounts; });
+    When(acChangeAdditionalDiscountState, [this] { return !cbAdditionalDiscount->isHidden(); });
+    for (TAction* Action : {acShowResto, acSticker, acExportToFile, acShowPrintMenu})
+        When(Action, HasLines);
+    When(acPrintProforma, [this] { return FSale.InvoiceNo().isNull(); });
+
+    acShowLots->setVisible(FMay.LineDiscounts);
+    acSetPosTOToBuyPrice->setVisible(AppOptions->AllowSettingDirectSaleDiscountToBuyPrice());
+    acClose->setToolTip(
+        "Ctrl+Enter - приключи продажбата; F3 - Отпечатай фискален бон и приключи продажбата.");
+    acSetInvoiceRemark->setToolTip(
+        "Забележка към фактурата (Ctrl+Shift+бутона за забележка по подразбиране от данните на клиента)");
+    cbPrintTicket->setToolTip("F3 - Отпечатай фискален бон и приключи продажбата");
+
+    if (GeneralOptions->ShowBonusInfoPopupInFreeSale())
+        mnuSaleItems.addAction(acTargetArticles);
+    mnuSaleItems.addActions({acShowExpiringArticles, acDiscountSumToDiscount});
+    mnuSaleItems.addSeparator(); // what add-ons offer follows
+    mnuPrint.addAction(acPrintPreview);
+    mnuPrint.addSeparator();
+    mnuPrint.addAction(acPrintProforma);
+
+    FEntry->OnChanged = [this] { Refresh(); };
+    dgrSaleItems->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(dgrSaleItems, &QWidget::customContextMenuRequested, this,
+            [this](const QPoint& At) { mnuSaleItems.popup(dgrSaleItems->viewport()->mapToGlobal(At)); });
+    connect(dgrSaleItems, &TGrid::DoubleClicked, this, [this](const QString& Field) {
+        acEdit->Execute();
+        if (const auto Click = FColumnClicks.value(Field))
+            Guarded(Click);
+    });
+    connect(&dgrSaleItems->ovSaleItems, &TDataSet::Scrolled, this,
+            [this] { FNotes->ShowLine(dgrSaleItems->CurrentLine()); });
+}
+
+bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
+{
+    QWidget* const From = focusWidget();
+    const bool IsPlain = !(Key.modifiers() & ~Qt::KeypadModifier);
+    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    const bool IsInEntry = FEntry->isAncestorOf(From);
+
+    if (Key.key() == Qt::Key_F5 && IsPlain && CanPrintTicketTexts()) { // while there is nothing to add
+        if (CommitPending())
+            Finish(true, true);
+        return true;
+    }
+    if (!IsOnGoods() || !IsEditable())
+        return false;
+    if (Key.key() == Qt::Key_F1) {
+        FEntry->SelectArticle();
+    } else if (IsInEntry && FEntry->HandleKey(Key)) {
+        return true;
+    } else if (IsInEntry && IsEnter) { // back from the article
+        (dtpSaleDate->isEnabled() ? static_cast<QWidget*>(dtpSaleDate) : cbxPaymentType)->setFocus();
+    } else if (FEntry->hasFocus() && (Key.key() == Qt::Key_Up || Key.key() == Qt::Key_Down)) {
+        TDataSet& Lines = dgrSaleItems->ovSaleItems; // to choose a line for F6 and F8
+        Key.key() == Qt::Key_Up ? Lines.Prior() : Lines.Next();
+    } else if (From == dgrSaleItems && Key.key() == Qt::Key_Delete) {
+        acDelete->Execute();
+    } else if (IsEnter && !IsPlain && From == dgrSaleItems && FEntry->dgrSaleDeliveryItems->isVisible() &&
+               FEntry->dgrSaleDeliveryItems->isEnabled()) {
+        FEntry->dgrSaleDeliveryItems->setFocus();
+    } else if (IsEnter && (IsPlain || From == dgrSaleItems) && !(Key.modifiers() & Qt::ControlModifier)) {
+        if (CommitPending())
+            FEntry->Focus();
+    } else {
+        return !IsInEntry && LeadScanToArticle(Key);
+    }
+    return true;
+}
+
+// Where digits mean nothing, they are the beginning of a scan.
+bool TSaleEditorForm::LeadScanToArticle(QKeyEvent& Key)
+{
+    const QWidget* From = focusWidget();
+    const bool TakesDigits = qobject_cast<const QLineEdit*>(From) || From == dtpSaleDate ||
+                             (From == dgrSaleItems && dgrSaleItems->Search().IsActive());
+    if (TakesDigits || Key.text().size() != 1 || !Key.text()[0].isDigit())
+        return false;
+    FEntry->Focus();
+    if (!FEntry->hasFocus())
+        return false;
+    QApplication::sendEvent(focusWidget(), &Key);
+    return true;
+}
+
+void TSaleEditorForm::acAddExecute()
+{
+    if (FEntry->Commit())
+        FEntry->Focus();
+}
+
+void TSaleEditorForm::acEditExecute()
+{
+    if (const TSaleItem* Line = dgrSaleItems->CurrentLine())
+        FEntry->TakeBack(*Line);
+}
+
+void TSaleEditorForm::acDeleteExecute()
+{
+    const QString Question = "Сигурни ли сте, че желаете да изтриете тази позиция?";
+    const TSaleItem* Line = dgrSaleItems->CurrentLine();
+    if (!Line || !Confirm(N18Mode ? "Сигурни ли сте, че желаете да анулирате тази позиция?" : Question))
+        return;
+    if (const QString Why = WhyArticleIsFrozen(Line->Article.ID()); !Why.isEmpty()) {
+        if (!FSale.IsNew())
+            throw EError(Why);
+        if (!Confirm(Why + "\r\n" + Question))
+            return;
+    }
+    LogN18VoidSaleItem(FSale, *Line);
+    FSale.DeleteItem(FSale.Items.IndexOf(*Line));
+    FNotes->CloseArticle();
+    Refresh();
+    FEntry->Focus();
+}
+
+void TSaleEditorForm::acDrugReferenceExecute()
+{
+    FEntry->EditArticle();
+}
+
+void TSaleEditorForm::acNextPageExecute()
+{
+    int Next = pcSale->currentIndex();
+    do
+        Next = (Next + 1) % pcSale->count();
+    while (!pcSale->isTabVisible(Next));
+    ShowPage(Next);
+}
+
+// With nothing in the row, the discount that the user means is that of the line he stands on.
+void TSaleEditorForm::acShowLotsExecute()
+{
+    if (!FEntry->HasArticle() && FEntry->dgrSaleDeliveryItems->isHidden())
+        acEditExecute();
+    FEntry->ToggleLots();
+}
+
+void TSaleEditorForm::acNextMeasureExecute()
+{
+    FEntry->NextMeasure();
+}
+
+void TSaleEditorForm::Finish(bool WithTicket, bool AsTexts)
+{
+    dtpSaleDate->interpretText();
+    if (!FEntry->Commit())
+        return;
+    TicketTextsRequested = AsTexts;
+    if (WithTicket && MayTickReceipt())
+        cbPrintTicket->setChecked(true);
+    CloseWith(mrOk);
+}
+
+void TSaleEditorForm::acEscapeExecute()
+{
+    if (IsOnGoods() && FEntry->Drop())
+        return FEntry->Focus();
+    // What was typed and never taken over is given up first.
+    if (auto* Field = qobject_cast<QLineEdit*>(focusWidget()); Field && Field->isModified()) {
+        while (Field->isUndoAvailable())
+            Field->undo();
+        Field->setModified(false);
+        return;
+    }
+    acClose->Execute();
+}
+
+void TSaleEditorForm::acCloseExecute()
+{
+    if (FEntry->Commit())
+        CloseWith(mrCancel);
+}
+
+void TSaleEditorForm::acMainMenuExecute()
+{
+    ShowMenuMirror(*this, *acMainMenu);
+}

@@ -1,0 +1,157 @@
+#include "Src/sale/editor/SaleEditorForm.h"
+
+#include "Library/streams/DVReader.h"
+#include "Library/streams/DVWriter.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/counter/closing/SaleRestoDialog.h"
+#include "Src/counter/people/InvoicePanel.h"
+#include "Src/sale/editor/SalePaymentTypeForm.h"
+#include "Src/sale/editor/VeteranChecks.h"
+#include "Src/sale/entry/EntryRow.h"
+#include "Src/settings/AppOptions.h"
+
+TClosingSteps TSaleEditorForm::ClosingSteps()
+{
+    return {
+        .Check = [this] { return CheckSale(); },
+        .WantsReceipt = [this] { return WantsReceipt(); },
+        .Invoice = [this] { return PrintWantedInvoice(); },
+        .Finish =
+            [this] {
+                if (FWasChanged && AppOptions->AdvancedOptions()->AutoShowRestoDlgInDirectSale())
+                    TSaleRestoDialog(FSale.GetTotalPrice(), this).ShowModal();
+            },
+        .WantsPaper =
+            [this] {
+                return panInvoice->cbInvoice->isChecked() || (cbPrintTicket->isChecked() && MayTickReceipt());
+            },
+    };
+}
+
+bool TSaleEditorForm::CloseQuery(int& Result)
+{
+    FEntry->Finish();
+    bool MayClose = false;
+    Guarded([&] { MayClose = FClosing.Close(Result); });
+    if (MayClose)
+        return true;
+    Refresh();
+    if (!focusWidget() || !focusWidget()->isEnabled())
+        ShowPage(pcSale->currentIndex());
+    return false;
+}
+
+bool TSaleEditorForm::CheckSale()
+{
+    FWasChanged = true;
+    if (FSale.Doctor.ID() >= 0 && FSale.PrescriptionDate() > FSale.SaleDate().date()) {
+        ShowError("Датата на издаване на рецептата е по-късна от датата на отпускане!");
+        FocusField("PrescriptionDate");
+        return false;
+    }
+    if (!ConfirmPaymentType())
+        return false;
+    CheckMixedPayments();
+    return CheckArticlesNotLocked() && CheckVeteranSale(FSale);
+}
+
+bool TSaleEditorForm::ConfirmPaymentType()
+{
+    if (!AppOptions->AdvancedOptions()->ShowPaymentTypeDialogAtDirectSaleConfirm() || FClosing.MustKeep() ||
+        !FSale.IsModified() || FSale.GetTotalPrice() <= 0)
+        return true;
+    return TSalePaymentTypeForm::Execute(FSale, !(FSale.IsNew() && FMay.StoredSales), this);
+}
+
+// A split in which only one way pays anything is that way.
+void TSaleEditorForm::CheckMixedPayments()
+{
+    if (FSale.PaymentType() != ptMixed || !IsEditable())
+        return;
+    const Currency Total = FSale.GetTotalPrice();
+    if (Total != FSale.MixedPaymentsInfo.SaleTotalPrice() && Total > 0)
+        SplitPayment();
+    FSale.MixedPaymentsInfo.SetSaleTotalPrice(Total);
+    TSaleMixedPaymentsInfo Paying = FSale.MixedPaymentsInfo;
+    Paying.RemoveZeroPayments();
+    if (Paying.Payments().size() < 2)
+        FSale.SetPaymentType(Paying.Payments().value(0).PaymentTypeID);
+}
+
+bool TSaleEditorForm::CheckArticlesNotLocked()
+{
+    QString Locked = FSale.InventorisedArticlesMessage();
+    if (Locked.isEmpty())
+        Locked = FSale.CentrallyLockedArticlesMessage();
+    if (Locked.isEmpty())
+        return true;
+    ShowError(Locked);
+    ShowPage(GoodsPage);
+    dgrSaleItems->setFocus();
+    return false;
+}
+
+bool TSaleEditorForm::WantsReceipt()
+{
+    if (!cbPrintTicket->isChecked() && MayTickReceipt() && FSale.PaymentType() != ptCash &&
+        FSale.GetTotalPrice() > 0)
+        cbPrintTicket->setChecked(Confirm(
+            "При картови разплащания съществува официална транзакция, за която трябва да бъде отпечатан "
+            "фискален бон.\r\n\r\nЖелаете ли да отпечатате фискален бон?"));
+    return cbPrintTicket->isChecked() && !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
+}
+
+bool TSaleEditorForm::PrintWantedInvoice()
+{
+    QCheckBox& Wanted = *panInvoice->cbInvoice;
+    const bool IsByBank = FSale.PaymentType() == ptBank || FSale.PaymentType() == ptDeferred;
+    if (!Wanted.isChecked() && IsByBank && FSale.GetTotalPrice() > 0 && FSale.InvoiceNo().isNull())
+        Wanted.setChecked(
+            Confirm("При плащания по банков път е задължително отпечатването на фактура.\r\n"
+                    "За повече информация: НАРЕДБА № 4 от 16.02.1999 г. за регистриране и отчитане "
+                    "на продажби в търговските обекти.\r\n\r\nЖелаете ли да отпечатате фактура?"));
+    if (!Wanted.isChecked())
+        return true;
+    if (!IssueInvoice(FSale, [this] { FSale.PrintInvoice(); })) {
+        FocusField("CompanyName");
+        return false;
+    }
+    Wanted.setChecked(false); // should the window have to stay for another reason
+    return true;
+}
+
+// The order and the kinds of the values are those of the file.
+void TSaleEditorForm::WriteRecovery(TDVWriter& Writer) const
+{
+    const TEntryRow::TState Entry = FEntry->State();
+    Writer.WriteInteger(pcSale->currentIndex());
+    for (const bool Flag : {Entry.QuantityTyped, FCanPrintTicket, FSale.IsNew(), Entry.IsTakenBack, false,
+                            FHasCustomerPayments})
+        Writer.WriteBoolean(Flag);
+    for (const QString& Text : {Entry.ArticleText, FSale.Customer.Name(), FSale.Doctor.UIN()})
+        Writer.WriteVariant(Text);
+    Writer.WriteBoolean(panInvoice->cbInvoice->isChecked());
+    Writer.WriteBoolean(cbPrintTicket->isChecked());
+    FSale.WriteToStream(Writer);
+}
+
+// What follows from the sale itself is passed over.
+void TSaleEditorForm::ReadRecovery(TDVReader& Reader)
+{
+    TEntryRow::TState Entry{};
+    const int Page = Reader.ReadInteger();
+    Entry.QuantityTyped = Reader.ReadBoolean();
+    FCanPrintTicket = Reader.ReadBoolean();
+    Reader.ReadBoolean(); // is it new
+    Entry.IsTakenBack = Reader.ReadBoolean();
+    Reader.ReadBoolean(); // was a customer being set
+    Reader.ReadBoolean(); // has it payments
+    for (int Text = 0; Text < 3; ++Text)
+        Reader.ReadVariant(); // of article, customer and doctor
+    panInvoice->cbInvoice->setChecked(Reader.ReadBoolean());
+    cbPrintTicket->setChecked(Reader.ReadBoolean());
+    FSale.ReadFromStream(Reader);
+    FEntry->Restore(Entry);
+    pcSale->setCurrentIndex(Page == CustomerPage ? CustomerPage : GoodsPage);
+}

@@ -1,0 +1,182 @@
+#include "Src/sale/editor/SaleEditorForm.h"
+
+#include "Src/core/Messages.h"
+#include "Src/counter/closing/SaleRestoDialog.h"
+#include "Src/counter/people/CustomerPanel.h"
+#include "Src/sale/editor/SalePaymentTypeForm.h"
+#include "Src/sale/entry/ArticleNotes.h"
+#include "Src/sale/entry/SaleDiscounts.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+bool AskToLowerDiscount(const TSaleItem& Line)
+{
+    return Confirm(QString("Начисляването на общата ТО% за продажбата \r\nе в нарушение с ограничението за "
+                           "отстъпки за цени до ") +
+                   (GeneralOptions->UseBuyPriceForLimitInDirectSale() ? "пок. цена" : "ЦТЕ с ДДС") +
+                   "\r\nза позиция " + Line.Article.CYR_NAME() +
+                   "!\r\nЖелаете ли отстъпката да бъде коригирана заради позицията?");
+}
+
+bool MayBePaidLater(int PaymentType)
+{
+    return !(GeneralOptions->DeactivateDelayedCashPayments() && PaymentType == ptCash) &&
+           !(GeneralOptions->DeactivateDelayedPayments() && PaymentType != ptDeferred);
+}
+
+} // namespace
+
+void TSaleEditorForm::SetUpMoney()
+{
+    dtpSaleDate->setEnabled(FMay.SaleDate);
+    dtpSaleDate->setKeyboardTracking(false);
+    connect(dtpSaleDate, &QDateTimeEdit::dateChanged, this,
+            [this](QDate Date) { Guarded([&] { SetSaleDate(Date); }); });
+
+    edTotalDiscount->setEnabled(FMay.TotalDiscount);
+    edTotalDiscount->OnConvert = ReadDiscount;
+    edTotalDiscount->OnValueChanged = [this](const QVariant&, const QVariant&) { Refresh(); };
+    cbxDiscountMethod->setEnabled(FMay.TotalDiscount);
+    cbxDiscountMethod->setToolTip("Промяна на метода за изчисление на ТО");
+    connect(cbxDiscountMethod, &QComboBox::activated, this, [this] {
+        Guarded([this] {
+            ChangeDiscountMethod(FSale, cbxDiscountMethod->KeyValue());
+            Refresh();
+        });
+    });
+
+    cbxPaymentType->SetKeyItems(PaymentTypeItems());
+    cbxPaymentType->setToolTip("Промяна на типа на плащане");
+    connect(cbxPaymentType, &QComboBox::activated, this,
+            [this] { Guarded([this] { SetPaymentType(cbxPaymentType->KeyValue()); }); });
+    edPaymentAfter->setMaxLength(3);
+    edPaymentAfter->OnValueChanged = [this](const QVariant&, const QVariant& Days) {
+        SetPaymentDelay(std::abs(Days.toInt()));
+        Refresh();
+    };
+
+    const Currency Standard = GeneralOptions->SALE_STANDARD_DISCOUNT();
+    lblPromDiscount->setText(Standard > 0 ? Format("Пром.ТО: %2.1f%%", {Standard}) : QString());
+    const Currency Additional = GeneralOptions->AdditionalDiscountDirectSale();
+    cbAdditionalDiscount->setHidden(Additional <= Currency(0.001));
+    cbAdditionalDiscount->setToolTip(Format("Допълнителна ТО %.2f %%", {Additional}));
+    connect(cbAdditionalDiscount, &QCheckBox::clicked, this,
+            [this](bool Given) { Guarded([&] { SetAdditionalDiscount(Given); }); });
+}
+
+bool TSaleEditorForm::IsMoneyEditable() const
+{
+    return IsEditable() && (FSale.IsCreatedNew || FSale.PaymentType() == ptCash);
+}
+
+void TSaleEditorForm::ShowMoney()
+{
+    // A stored sale that is only looked at keeps what it has, whatever the limits are today.
+    if (IsEditable() && FSale.IsModified() && LimitSaleDiscount(FSale, AskToLowerDiscount))
+        FNotes->Note(
+            TArticleNotes::DiscountLimit,
+            Format("Общата ТО е намалена на %.2f %% заради ограничението за цени.", {FSale.Discount()}));
+    const bool MayWait = MayBePaidLater(FSale.PaymentType());
+    if (IsEditable() && !MayWait && !FHasCustomerPayments && FSale.PaymentDate() > FSale.SaleDate().date())
+        SetPaymentDelay(0);
+
+    lblSaleNum->setNum(FSale.DocumentNo());
+    dtpSaleDate->SetValue(FSale.SaleDate());
+    cbxDiscountMethod->SetKeyValue(FSale.DiscountMethod() == 1 ? 1 : 0);
+    cbxPaymentType->SetKeyValue(FSale.PaymentType());
+    acMixedPayments->setVisible(FSale.PaymentType() == ptMixed);
+    edPaymentAfter->setEnabled(MayWait);
+    edPaymentAfter->SetValue(std::max<int>(0, FSale.SaleDate().date().daysTo(FSale.PaymentDate())));
+    cbAdditionalDiscount->setChecked(FSale.IsAdditionalDiscountAdded());
+
+    const Currency Total = FSale.GetTotalPrice();
+    const Currency Gross = AppOptions->AdvancedOptions()->DoNotShowTOInDirectSaleTotal()
+                               ? Total
+                               : FSale.GetTotalPriceNoDiscount();
+    pnlBlackText->setText("Ст-ст без ТО: " + MoneyText(Gross) + " - ТО: " + MoneyText(Gross - Total) + " = ");
+    lblRedText->setText("СУМА: " + MoneyText(Total));
+    lblItemsCount->setText(Format("Брой позиции: %d", {FSale.Items.Count()}));
+    lblCustomer->setText(FSale.Customer.Name());
+}
+
+void TSaleEditorForm::SetPaymentType(int Type)
+{
+    FSale.SetPaymentType(AllowedPaymentType(Type));
+    Refresh();
+}
+
+void TSaleEditorForm::SetPaymentDelay(int Days)
+{
+    if (Days == 0 && FHasCustomerPayments)
+        throw EError(
+            "При промяна на типа на продажбата от продажба на отложено плащане\r\nкъм продажба в брой, "
+            "не трябва да съществуват въведени плащания по тази продажба.\r\nПрограмата установи, че "
+            "имате извършени частични или пълни плащания по тази продажба.\r\nИзлезте от тук, влезте в "
+            "точка Плащания от клиенти, и изтрийте тези плащания.");
+    FSale.SetPaymentDate(FSale.SaleDate().date().addDays(Days));
+}
+
+void TSaleEditorForm::SetSaleDate(QDate Date)
+{
+    if (!FMay.AnyDate && !FRules.IsFreeDateChange(FInitialSaleDate, Date))
+        Date = FInitialSaleDate;
+    else
+        FSale.UseSaveTimeAsSaleDate = false;
+    FSale.SetSaleDate({Date, FSale.SaleDate().time()});
+    FSale.SetPaymentDate(Date.addDays(edPaymentAfter->Value().toInt()));
+    Refresh();
+}
+
+void TSaleEditorForm::SetAdditionalDiscount(bool Given)
+{
+    if (IsMoneyEditable()) {
+        FSale.SetIsAdditionalDiscountAdded(Given);
+        FSale.SetAdditionalDiscountAdded(Given ? GeneralOptions->AdditionalDiscountDirectSale().ToDouble()
+                                               : 0);
+    }
+    Refresh();
+}
+
+void TSaleEditorForm::SplitPayment()
+{
+    FSale.MixedPaymentsInfo.SetSaleTotalPrice(FSale.GetTotalPrice());
+    if (FSale.MixedPaymentsInfo.ExecuteDialog(!IsEditable(), this) && IsEditable())
+        FSale.SetModified(true);
+}
+
+void TSaleEditorForm::acMixedPaymentsExecute()
+{
+    SplitPayment();
+    ShowPage(GoodsPage);
+}
+
+void TSaleEditorForm::acShowRestoExecute()
+{
+    if (FSale.GetTotalPrice() > 0)
+        TSaleRestoDialog(FSale.GetTotalPrice(), this).ShowModal();
+}
+
+void TSaleEditorForm::acDiscountSumToDiscountExecute()
+{
+    QString Typed = "0";
+    if (!InputQueryDlg("Сума за обща отстъпка", "Въведете сума :", Typed))
+        return;
+    bool IsNumber = false;
+    const Currency Sum = Currency::FromString(Typed, &IsNumber);
+    if (!IsNumber)
+        throw EError("Въведете коректна сума!");
+    if (std::max(Sum, -Sum) >= Currency(0.01))
+        AddDiscountSum(FSale, Sum);
+    Refresh();
+}
+
+void TSaleEditorForm::acSetPosTOToBuyPriceExecute()
+{
+    if (!Confirm(
+            "Сигурни ли сте, че желаете да заложите позиционните отстъпки до достигане на покупни цени?"))
+        return;
+    DiscountDownToBuyPrices(FSale);
+    Refresh();
+}

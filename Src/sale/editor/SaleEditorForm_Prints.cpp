@@ -1,0 +1,86 @@
+#include "Src/sale/editor/SaleEditorForm.h"
+
+#include "Platform/forms/FileDialogs.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/counter/closing/MenuMirror.h"
+#include "Src/fiscal/windows/N18Messages.h"
+#include "Src/nomenclatures/labels/StickerPrinter.h"
+#include "Src/sale/editor/BuyerDeliveryFile.h"
+
+#include <QFileInfo>
+#include <QGuiApplication>
+
+namespace {
+
+void LoadFromSale(TStickerPrinter& Printer, const TSale& Sale)
+{
+    const bool IsNamed = Sale.Customer.ID() != DefaultCustomerID || Sale.Customer.IsModified();
+    for (const TSaleItem& Line : Sale.Items) {
+        QStringList Lots;
+        for (const TDeliverySale& Part : Line.DeliverySales)
+            Lots << (Part.ParcelNo + ' ' + Part.ExpiryDate.toString("dd.MM.yyyy")).trimmed();
+        Printer.Add({.ArticleName = Line.Article.CYR_NAME(),
+                     .CustomerName = IsNamed ? Sale.Customer.Name() : QString(),
+                     .Date = Sale.SaleDate().date(),
+                     .Usage = Line.Article.DESCRIPTION(),
+                     .Lots = Lots.join(", "),
+                     .Packs = double(Line.Quantity()) / Line.AtomicFactor()});
+    }
+}
+
+} // namespace
+
+void TSaleEditorForm::acShowPrintMenuExecute()
+{
+    if (N18Mode && FSale.IsNew())
+        ShowN18Error("Не се позволява отпечатване на данни за продажбата преди да е приключена!");
+    else
+        PopUpAtButton(mnuPrint, *acShowPrintMenu, *this);
+}
+
+void TSaleEditorForm::Print(bool IsProforma)
+{
+    if (FSale.InvoiceNo().isNull())
+        FSale.PrintOnScreen(IsProforma);
+    else
+        FSale.PrintInvoice();
+}
+
+void TSaleEditorForm::acStickerExecute()
+{
+    TStickerPrinter Printer;
+    LoadFromSale(Printer, FSale);
+    if (Printer.Count() > 0)
+        Printer.Print();
+    else
+        ShowWarning("Няма стоки, за които да се отпечати стикер!");
+}
+
+void TSaleEditorForm::acExportToFileExecute()
+{
+    QString FileName = AskSaveFile("Експорт", QCoreApplication::applicationDirPath(),
+                                   {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
+    if (FileName.isEmpty())
+        return;
+    if (QFileInfo(FileName).suffix().isEmpty())
+        FileName += ".S$$";
+    const QStringList Warnings = WriteBuyerDeliveryFile(FSale, FileName);
+    if (Warnings.isEmpty())
+        ShowInfo("Експортирането на данни приключи успешно!");
+    ShowWarnings("Предупреждения", Warnings);
+}
+
+void TSaleEditorForm::acSetInvoiceRemarkExecute()
+{
+    const bool FromCustomer =
+        QGuiApplication::keyboardModifiers() == (Qt::ControlModifier | Qt::ShiftModifier);
+    QString Remark = FromCustomer ? FSale.Customer.CustomerRemark() : FSale.InvoiceRemark();
+    if (InputQueryDlg("Забележка към фактурата", "Въведете забележка:", Remark))
+        FSale.SetInvoiceRemark(Remark.left(200));
+}
+
+void TSaleEditorForm::acTestExecute()
+{
+    ShowInfo(FSale.GetTotalsText().GetLines(0).join("\r\n").replace("[->]", " "));
+}

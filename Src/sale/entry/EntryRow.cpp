@@ -1,0 +1,379 @@
+#include "Src/sale/entry/EntryRow.h"
+
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/counter/closing/Placard.h"
+#include "Src/sale/entry/ArticleNotes.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QHBoxLayout>
+#include <QScopedValueRollback>
+
+std::function<int(int ArticleID)> TransferFromFundStore;
+
+TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes)
+    : FSale(Sale), FLine(Sale.EditItem()), FAddOns(AddOns), FNotes(Notes)
+{
+    edArticle->OnTyped = [this](const QString& Text) { Typed(Text); };
+    edArticle->setPlaceholderText("баркод, код или име");
+    if (ReadScannedCodes)
+        ReadScannedCodes(*edArticle);
+    acSelectArticle->setToolTip("F1 - Избор на стока от списъка на стоките");
+    acTransferNZOKQuantities->setToolTip("Прехвърляне на количества от склад НЗОК (Ctrl+Shift+M)");
+    acTransferNZOKQuantities->setVisible(TransferFromFundStore &&
+                                         AppOptions->AdvancedOptions()->EnableNZOKToFreeSaleTransfer());
+    SetUpQuantity();
+
+    for (QWidget* Large : std::initializer_list<QWidget*>{edArticle, lblArticleName, edQuantity, lblEdit})
+        Enlarge(*Large, 1.25);
+    edArticle->setFixedWidth(edArticle->fontMetrics().horizontalAdvance('0') * 19);
+    edQuantity->setFixedWidth(edQuantity->fontMetrics().horizontalAdvance('0') * 7);
+    edQuantity->setAlignment(Qt::AlignCenter);
+    cbxMeasure->setMinimumContentsLength(7);
+    lblArticleName->setTextFormat(Qt::PlainText);
+    lblArticleFacts->setTextFormat(Qt::RichText);
+    for (QLabel* Label : {lblArticleName, lblArticleFacts})
+        Label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+    SetTextColour(*lblEdit, Qt::darkRed);
+
+    panArticleDependent = new QWidget;
+    panArticleDependent->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    auto* Fields = new QHBoxLayout(panArticleDependent);
+    Fields->setContentsMargins({});
+    Fields->addWidget(edQuantity);
+    Fields->addWidget(cbxMeasure);
+    Fields->addLayout(FMoreFields = new QHBoxLayout);
+    Fields->addWidget(lblArticleFacts, 1);
+    Lay({
+        {"Стока:", edArticle, SideButton(acSelectArticle), SideButton(acTransferNZOKQuantities),
+         lblArticleName, lblEdit},
+        {"Количество:", panArticleDependent},
+        {dgrSaleDeliveryItems},
+    });
+    static_cast<QGridLayout*>(layout())->setRowStretch(2, 0);
+    dgrSaleDeliveryItems->hide();
+    setFocusProxy(edArticle);
+}
+
+void TEntryRow::AddField(QWidget* Field)
+{
+    FMoreFields->addWidget(Field);
+    if (Field->focusPolicy() & Qt::TabFocus)
+        FEnterPath << Field;
+}
+
+TDirectSaleType TEntryRow::Mode() const
+{
+    return FImportLog ? dstStandard : TDirectSaleType(AppOptions->DirectSaleType());
+}
+
+bool TEntryRow::HasArticle() const
+{
+    return FLine.HasArticle();
+}
+
+bool TEntryRow::IsUsable() const
+{
+    return FIsTakenBack || (HasArticle() && FLine.QuantityLeft > 0 && !FLine.Article.IS_DRUG());
+}
+
+bool TEntryRow::CanAdd() const
+{
+    return !FIsTakenBack && IsUsable() && FLine.Quantity() > 0;
+}
+
+void TEntryRow::Refresh()
+{
+    edArticle->Show(HasArticle() ? QString::number(FLine.Article.ID()) : QString());
+    lblArticleName->setText(FLine.Article.CYR_NAME());
+    lblEdit->setVisible(FIsTakenBack);
+    edQuantity->Show(HasArticle() ? FLine.QuantityVisual() : QString());
+    cbxMeasure->SetKeyValue(FLine.MeasureID());
+    lblArticleFacts->setText(HasArticle() ? ArticleFacts() : QString());
+    panArticleDependent->setEnabled(IsUsable());
+    dgrSaleDeliveryItems->setEnabled(IsUsable());
+    ovSaleDeliveryItems->Refresh();
+}
+
+QString TEntryRow::ArticleFacts() const
+{
+    const auto Fact = [](const QString& Caption, const QString& Value) {
+        return "&nbsp;&nbsp;&nbsp;" + Caption + " <b>" + Value.toHtmlEscaped() + "</b>";
+    };
+    const Currency LastPrice = FLine.Article.LAST_DELIVERY_ITEM_SALE_PRICE();
+    const int Factor = FLine.Measure().Factor;
+    QString Facts = Fact("Налично:", FLine.QuantityLeftVisual());
+    if (AppOptions->AdvancedOptions()->ShowQuantityLeftNZOKInDirectSale())
+        Facts += Fact("НЗОК:", FLine.QuantityLeftNZOKVisual());
+    Facts +=
+        Fact("Посл. ц.:", MoneyText(LastPrice) + (Factor > 1 ? " / " + MoneyText(LastPrice / Factor) : ""));
+    return FShelf.isEmpty() ? Facts : Facts + Fact("Рафт:", FShelf);
+}
+
+void TEntryRow::Changed()
+{
+    Refresh();
+    OnChanged();
+}
+
+void TEntryRow::Typed(const QString& Text)
+{
+    if (Text.isEmpty())
+        FNotes.CloseArticle();
+    else if (const std::optional<TScanned> Scanned = ResolveArticle(Text))
+        SetArticle(*Scanned);
+    else
+        throw EAbort(); // the user gave up: the key that brought the text does no more
+}
+
+void TEntryRow::Enter(int ArticleID)
+{
+    Focus();
+    SetArticle({ArticleID});
+    MoveOn();
+}
+
+void TEntryRow::acSelectArticleExecute()
+{
+    edArticle->Revert();
+    if (!edArticle->hasFocus() && !Commit())
+        return;
+    Focus();
+    const int Picked = SelectArticleFull(FLine.Article.ID());
+    if (Picked >= 0 && Picked != FLine.Article.ID())
+        SetArticle({Picked});
+    MoveOn();
+}
+
+void TEntryRow::acTransferNZOKQuantitiesExecute()
+{
+    if (const int ArticleID = TransferFromFundStore(-1); ArticleID >= 0)
+        Enter(ArticleID);
+}
+
+void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)
+{
+    Finish();
+    FNotes.CloseArticle();
+    if (const QString Why = WhyArticleIsFrozen(Scanned.ArticleID); !Why.isEmpty())
+        throw EError(Why);
+    if (const TSaleItem* Sold = FSale.FindItemByArticleID(Scanned.ArticleID))
+        Open(*Sold);
+    else if (!Begin(Scanned.ArticleID))
+        return Changed();
+
+    FAddOns.Tell(&TSaleAddOn::ArticleSet, FLine, Scanned.PackCode);
+    if (FIsTakenBack)
+        TakeMore(Scanned.LotID, Quantity);
+    else
+        TakeFirstQuantity(Scanned.LotID, Quantity);
+    if (HasArticle() && Mode() != dstStandard)
+        Changed();
+}
+
+// False for an article that shows in the row but can't be sold.
+bool TEntryRow::Begin(int ArticleID)
+{
+    if (!FLine.SetArticle(ArticleID))
+        throw EError(Format("Стока с код %d вече не съществува. Изберете друга.", {ArticleID}));
+    const TArticle& Article = FLine.Article;
+    int MeasureID = Article.SALE_DEFAULT_MEASURE_ID();
+    if (const int NameID = Article.GetMeasureNameID(MeasureID);
+        NameID < 0 || Article.BlockedForDirectSale().IsBlocked(NameID))
+        MeasureID = Article.GetFirstDirectSaleMeasure();
+    if (MeasureID < 0) {
+        FLine.Clear();
+        throw EError("Стоката няма мерки, позволени за използване в директна продажба!");
+    }
+    FLine.SetQuantityInMeasure(1, MeasureID);
+    FLine.RefreshQuantityLeft();
+    ShowArticle();
+    FNotes.ShowArticle(Article, FSale.SaleDate());
+    WarnAboutArticle();
+    FQuantityTyped = IsUsable();
+    return IsUsable();
+}
+
+void TEntryRow::WarnAboutArticle()
+{
+    const TArticle& Article = FLine.Article;
+    if (Article.WITH_PRESCRIPTION_ONLY() && !AppOptions->DoNotShowWithPrescrOnlyWarning())
+        ShowWarning(Format("Внимание: Лекарството %s се изписва само срещу рецепта!", {Article.CYR_NAME()}));
+    if (Article.IS_DRUG())
+        WarnOfControlledDrug(Article.CYR_NAME());
+    if (FLine.QuantityLeft < 1)
+        OfferTransfer();
+    if (FLine.QuantityLeft < 1) {
+        FLine.SetQuantity(0);
+        TellShortage();
+    }
+}
+
+void TEntryRow::TakeBack(const TSaleItem& Line)
+{
+    if (FIsTakenBack && !Commit())
+        return;
+    if (const QString Why = WhyArticleIsFrozen(Line.Article.ID()); !Why.isEmpty())
+        throw EError(Why);
+    Open(Line);
+    Changed();
+    Focus();
+}
+
+void TEntryRow::Open(const TSaleItem& Line)
+{
+    FLine.Assign(Line);
+    FLine.RefreshQuantityLeft();
+    FLine.SetModified(false);
+    FIsTakenBack = true;
+    FQuantityTyped = false;
+    ShowArticle();
+}
+
+// What is read once for an article in the row: its measures and its shelf.
+void TEntryRow::ShowArticle()
+{
+    const TArticle& Article = FLine.Article;
+    TKeyItems Measures;
+    for (const TArticleMeasure& Measure : Article.Measures())
+        if (!Article.BlockedForDirectSale().IsBlocked(Measure.MeasureNameID))
+            Measures.push_back({Measure.ShortName, Measure.ID});
+    cbxMeasure->SetKeyItems(Measures);
+    FShelf.clear();
+    if (Mode() != dstStandard)
+        FShelf = GetQueryValue(
+                     "SELECT NAME || COALESCE('/' || NULLIF(DESCRIPTION, ''), '') FROM SHELF WHERE ID = :ID",
+                     {{"ID", Article.SHELF_ID()}})
+                     .toString();
+}
+
+void TEntryRow::Restore(const TState& State)
+{
+    FIsTakenBack = State.IsTakenBack && FSale.FindItemByArticleID(FLine.Article.ID());
+    FQuantityTyped = State.QuantityTyped && HasArticle();
+    if (HasArticle())
+        ShowArticle();
+    Refresh();
+}
+
+bool TEntryRow::Commit()
+{
+    if (!HasArticle())
+        return true;
+    if (!dgrSaleDeliveryItems->CommitEntry())
+        return false;
+    edQuantity->TakeTyped();
+    if (FQuantityTyped) {
+        ApplyQuantity();
+        if (FLine.Quantity() == 0)
+            return false;
+    }
+    FLastArticleID = FLine.Article.ID();
+    if (IsUsable() && FLine.Quantity() > 0) {
+        if (!FAddOns.AllAgree(&TSaleAddOn::AcceptLine, FLine))
+            return false;
+        if (FIsTakenBack)
+            StoreBack();
+        else
+            FSale.AddEditItemToItems();
+    }
+    if (Mode() != dstStandard) // else nobody has had the time to read them
+        FNotes.CloseArticle();
+    Clear();
+    return true;
+}
+
+void TEntryRow::StoreBack()
+{
+    if (!FLine.IsModified())
+        return;
+    TSaleItem* Sold = FSale.FindItemByArticleID(FLine.Article.ID());
+    if (!Sold) {
+        ShowError("Продажната позиция не е намерена.");
+        return;
+    }
+    FLine.EnsureMinimumTotal();
+    Sold->Assign(FLine);
+    FSale.SetModified(true);
+}
+
+void TEntryRow::Finish()
+{
+    if (!HasArticle())
+        return;
+    if (FIsTakenBack && FLine.IsModified() &&
+        Confirm("Направени са промени по продажната позиция.\r\n\r\nЖелаете ли да запазите промените?")) {
+        if (!Commit())
+            throw EAbort();
+    } else {
+        Clear();
+    }
+}
+
+bool TEntryRow::Drop()
+{
+    if (!HasArticle() && edArticle->text().isEmpty())
+        return false;
+    edArticle->Revert();
+    edQuantity->Revert();
+    FNotes.CloseArticle();
+    Clear();
+    return true;
+}
+
+void TEntryRow::Clear()
+{
+    FQuantityTyped = false;
+    if (isAncestorOf(window()->focusWidget()))
+        Focus();
+    ovSaleDeliveryItems->Cancel();
+    FLine.Clear();
+    FIsTakenBack = false;
+    Changed();
+}
+
+void TEntryRow::EditArticle()
+{
+    TArticle Article;
+    if (!Article.Load(FLine.Article.ID()) || !Article.Edit(true))
+        return;
+    Article.Save();
+    Article.Load(Article.ID()); // in a chain the change is only a request yet
+    if (Article.AtomicMeasureFactor() != FLine.Article.AtomicMeasureFactor()) {
+        // Its quantities are counted in another unit now: what was entered means nothing any more.
+        if (const TSaleItem* Sold = FSale.FindItemByArticleID(Article.ID()))
+            FSale.DeleteItem(FSale.Items.IndexOf(*Sold));
+        Clear();
+        return Enter(Article.ID());
+    }
+    for (TSaleItem* Line : {&FLine, FSale.FindItemByArticleID(Article.ID())})
+        if (Line) {
+            Line->Article.Assign(Article);
+            if (IndexOfMeasure(Article.Measures(), Line->MeasureID()) < 0)
+                Line->SetMeasureID(Article.AtomicMeasureID());
+        }
+    ShowArticle();
+    Changed();
+}
+
+QStringList TEntryRow::Import(const QList<TImportedLine>& Lines)
+{
+    Finish();
+    QStringList Log;
+    const QScopedValueRollback Importing(FImportLog, &Log);
+    for (const TImportedLine& Line : Lines) {
+        try {
+            SetArticle({Line.ArticleID, Line.LotID}, Line.Quantity);
+            if (!Commit())
+                Clear();
+        } catch (const EAbort&) {
+            Clear();
+        } catch (const EError& Refusal) {
+            Log << Format("Стока %d ", {Line.ArticleID}) + Refusal.Message();
+            Clear();
+        }
+    }
+    return Log;
+}

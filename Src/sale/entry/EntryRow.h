@@ -1,0 +1,133 @@
+#pragma once
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Library/Controls/TypedField.h"
+#include "Platform/forms/FormPart.h"
+#include "Platform/grid/Grid.h"
+#include "Src/counter/closing/SaleAddOn.h"
+#include "Src/sale/entry/ResolveArticle.h"
+#include "Src/sale/model/SaleItem.h"
+
+#include <QTimer>
+
+class QBoxLayout;
+class TArticleNotes;
+class TObjectView;
+class TSale;
+
+// Where goods come into a sale: the field that takes scans and names, the quantity, and under them the lots
+// that it comes from. It works on the sale's working line, which is empty, a new line, or the copy of a line
+// that was taken back to be changed. A sale has one line of an article: scanning it again adds to that line.
+class TEntryRow : public TFormPart {
+    Q_OBJECT
+    CONTROL(TTypedField, edArticle);
+    CONTROL(QLabel, lblArticleName);
+    CONTROL(QLabel, lblEdit, "РЕДАКЦИЯ");
+    CONTROL(TTypedField, edQuantity, 200);
+    CONTROL(TDVObjectComboBox, cbxMeasure);
+    CONTROL(QLabel, lblArticleFacts);
+    ACTION(acSelectArticle, "Избор F1", "");
+
+public:
+    CONTROL(TGrid, dgrSaleDeliveryItems,
+            {
+                {"DOCUMENT_NO", "Доставка No", 10},
+                {"PARCEL_NO", "Партида", 10},
+                {"EXPIRY_DATE", "Срок на годност", 13},
+                {"SUPPLIER", "Доставчик", 16},
+                {"INVOICE_NO", "Фактура No", 11},
+                {"INVOICE_DATE", "Фактура дата", 11},
+                {"QUANTITY_VISUAL", "Кол.", 6, Aligned(Qt::AlignCenter)},
+                {"BUY_PRICE", "Пок. цена", 9, "0.00"},
+                {"SUPPLIER_UNIT_PRICE_VAT", "ЦТЕ с ДДС", 9, "0.00"},
+                {"UNIT_PRICE", "Ед. цена оп.", 10, "0.00"},
+                {"DISCOUNT", "Отстъпка", 9, R"(0.## "%")", Editable()},
+                {"TOTAL_PRICE", "Стойност", 9, "0.00", Editable()},
+            });
+    ACTION(acTransferNZOKQuantities, "От НЗОК", "");
+
+    TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes);
+
+    std::function<void()> OnChanged; // the working line, or the lines of the sale
+
+    bool HasArticle() const;
+    bool IsTakenBack() const { return FIsTakenBack; }
+    bool CanAdd() const;                                                  // a new line with something to sell
+    int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); } // of a line that has just left it
+
+    void Refresh();
+    void Focus() { edArticle->Enter(); }
+    void AddField(QWidget* Field); // behind the quantity; Enter leads through it if it takes the focus
+
+    // EntryRow.cpp: the article
+    void SetArticle(const TScanned& Scanned, int Quantity = 0); // a quantity comes with imports only
+    void Enter(int ArticleID);                                  // as if its number were typed, with Enter
+    void SelectArticle() { acSelectArticle->Execute(); }
+    void TakeBack(const TSaleItem& Line);
+    bool Commit(); // into the sale; false when it has to stay here
+    void Finish(); // asks about a changed line that was taken back, and drops a new one
+    bool Drop();   // false when there was nothing to drop
+    void EditArticle();
+    QStringList Import(const QList<TImportedLine>& Lines); // answers what could not be taken
+
+    // EntryRow_Quantity.cpp: quantity, measure, lots, and the way of Enter
+    void NextMeasure();
+    void ToggleLots();
+    bool HandleKey(QKeyEvent& Key); // that was pressed inside the row
+
+    // What the recovery file keeps of it.
+    struct TState {
+        bool QuantityTyped, IsTakenBack;
+        QString ArticleText;
+    };
+    TState State() const { return {FQuantityTyped, FIsTakenBack, edArticle->text()}; }
+    void Restore(const TState& State);
+
+private:
+    TDirectSaleType Mode() const;
+    bool IsUsable() const;
+    QString ArticleFacts() const;
+    void Changed();
+    void Typed(const QString& Text);
+    bool Begin(int ArticleID);
+    void WarnAboutArticle();
+    void Open(const TSaleItem& Line);
+    void ShowArticle();
+    void StoreBack();
+    void Clear();
+    void acSelectArticleExecute();
+    void acTransferNZOKQuantitiesExecute();
+
+    void SetUpQuantity();
+    void TakeFirstQuantity(int LotID, int Quantity);
+    void TakeMore(int LotID, int Quantity);
+    void QuantityTyped(const QString& Text);
+    void SetMeasure(int MeasureID);
+    void ApplyQuantity();
+    void OfferTransfer();
+    void Distribute(int LotID = -1);
+    void TellShortage(int LotID = -1);
+    void MoveOn();
+    void FocusLots();
+    void StartBlink();
+
+    TSale& FSale;
+    TSaleItem& FLine;
+    TSaleAddOns& FAddOns;
+    TArticleNotes& FNotes;
+    TObjectView* ovSaleDeliveryItems = nullptr;
+    QWidget* panArticleDependent = nullptr;
+    QBoxLayout* FMoreFields = nullptr;
+    QList<QWidget*> FEnterPath; // behind quantity and measure
+    QString FShelf;
+    QTimer tmrBlink;
+    int FBlinks = 0;
+    int FLastArticleID = -1;
+    bool FIsTakenBack = false;
+    bool FQuantityTyped = false;       // and not yet distributed over the lots
+    QStringList* FImportLog = nullptr; // while lines are imported
+};
+
+// Moves goods from the fund's store to that of free sale, in a window: those of the article, or with -1 of
+// one that the user chooses. Answers the article that was moved, or -1.
+extern std::function<int(int ArticleID)> TransferFromFundStore;

@@ -1,0 +1,313 @@
+#include "Src/sale/entry/EntryRow.h"
+
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Library/values/Variants.h"
+#include "Src/core/Messages.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/counter/closing/SaleRestoDialog.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/sale/entry/ArticleNotes.h"
+#include "Src/sale/entry/SaleDiscounts.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QApplication>
+#include <QHeaderView>
+#include <QKeyEvent>
+
+namespace {
+
+constexpr int RightToChangePrices = 2251;
+
+// The lots of the working line. A lot part takes any number and bounds it in silence; here a barcode that was
+// scanned into a cell is refused, and the user learns when his discount was not given in full.
+class TLotPartsView : public TObjectView {
+public:
+    TLotPartsView(TSaleItem& Line, TArticleNotes& Notes, QObject* Owner)
+        : TObjectView(Owner), FLine(Line), FNotes(Notes)
+    {}
+
+protected:
+    void DoSetValue(int Row, int Field, const QVariant& Typed) override
+    {
+        const double Number = VarToFloatDef(Typed, 0);
+        const bool IsDiscount = Field == FieldIndex("DISCOUNT");
+        if (IsDiscount && Number > 100)
+            throw EError("Отстъпката е най-много 100 %. Въведете я отново.");
+        if (std::abs(Number) >= ImplausibleAmount.ToDouble())
+            throw EError("Това не е сума. Въведете я отново.");
+        TObjectView::DoSetValue(Row, Field, Typed);
+        FLine.SetModified(true);
+        const double Given = VarToFloatDef(Value(Row, Field), 0);
+        FNotes.Note(TArticleNotes::DiscountLimit,
+                    IsDiscount && Given < Number - 0.01
+                        ? Format("Отстъпката по позицията е ограничена до %.2f", {Given}) + " %."
+                        : QString());
+    }
+
+private:
+    TSaleItem& FLine;
+    TArticleNotes& FNotes;
+};
+
+// The lot gives what the line's other lots don't; those stay as they are.
+void DistributeIntoLot(TSaleItem& Line, int LotID)
+{
+    const int Asked = Line.Quantity();
+    std::vector<std::unique_ptr<TDeliverySale>> Others;
+    for (int At = Line.DeliverySales.Count() - 1; At >= 0; --At)
+        if (Line.DeliverySales[At].DeliveryItemID != LotID)
+            Others.push_back(Line.DeliverySales.Take(At));
+    int OfOthers = 0;
+    for (const auto& Part : Others)
+        OfOthers += Part->GivenQuantity();
+    Line.SetQuantity(Asked - OfOthers);
+    Line.DistributeAutomatically(LotID);
+    Line.NotDistributed = Line.Quantity() + OfOthers < Asked;
+    Line.SetQuantity(Line.Quantity() + OfOthers);
+    for (auto& Part : Others)
+        Line.DeliverySales.Add(std::move(Part), 0);
+}
+
+} // namespace
+
+void TEntryRow::SetUpQuantity()
+{
+    edQuantity->OnTyped = [this](const QString& Text) { QuantityTyped(Text); };
+    connect(cbxMeasure, &QComboBox::activated, this,
+            [this] { Guarded([this] { SetMeasure(cbxMeasure->KeyValue()); }); });
+    // Quantity and measure are one entry: it counts when the user leaves the two.
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget* From, QWidget* To) {
+        const auto IsQuantity = [this](QWidget* Field) { return Field == edQuantity || Field == cbxMeasure; };
+        if (IsQuantity(From) && To && To->window() == window() && !IsQuantity(To) && FQuantityTyped)
+            Guarded([this] { ApplyQuantity(); });
+    });
+    connect(&tmrBlink, &QTimer::timeout, this, [this] {
+        if (!edQuantity->hasFocus() || FBlinks == 0)
+            return tmrBlink.stop();
+        QPalette Colours = edQuantity->palette();
+        Colours.setColor(QPalette::Base, --FBlinks % 2 ? QColor(252, 146, 148) : edQuantity->FocusColor);
+        edQuantity->setPalette(Colours);
+    });
+
+    TGrid& Lots = *dgrSaleDeliveryItems;
+    ovSaleDeliveryItems = new TLotPartsView(FLine, FNotes, this);
+    Lots.SetDataSet(ovSaleDeliveryItems);
+    ovSaleDeliveryItems->Open(FLine.DeliverySales);
+    Lots.Change("UNIT_PRICE", Editable(UserHasRight(GetCurrentUserID(), RightToChangePrices)));
+    for (const char* Field : {"SUPPLIER", "INVOICE_NO", "INVOICE_DATE"})
+        Lots.Change(Field, Optional(false),
+                    Hidden(!AppOptions->AdvancedOptions()->ShowSaleDeliveryItemSupplierInvoiceNoAndDate()));
+    Lots.setFixedHeight(7 * fontMetrics().height());
+}
+
+void TEntryRow::TakeFirstQuantity(int LotID, int Quantity)
+{
+    if (LotID < 0 && Mode() != dstStandard)
+        return; // the user says how many
+    if (Quantity > 0)
+        FLine.SetQuantity(Quantity);
+    const int Asked = FLine.Quantity();
+    Distribute(LotID);
+    if (FLine.Quantity() < Asked)
+        TellShortage(LotID);
+    if (LotID >= 0)
+        Commit();
+    else
+        Refresh();
+}
+
+void TEntryRow::TakeMore(int LotID, int Quantity)
+{
+    const int Before = FLine.Quantity();
+    const int Asked = Before + (Quantity > 0 ? Quantity : FLine.AtomicFactor() / FLine.Measure().Factor);
+    if (LotID < 0 && Mode() == dstChooseLots) {
+        FQuantityTyped = AppOptions->AdvancedOptions()->AutoAddPackDirectSaleHandSelectMode();
+        if (FQuantityTyped)
+            FLine.SetQuantity(Asked);
+        return;
+    }
+    FLine.SetQuantity(Asked);
+    Distribute(LotID);
+    if (FLine.Quantity() <= Before) // the line stays as it was, with its discounts
+        Open(*FSale.FindItemByArticleID(FLine.Article.ID()));
+    if (FLine.Quantity() < Asked)
+        TellShortage(LotID);
+    if (LotID >= 0 || Mode() == dstStandard)
+        Commit();
+    else
+        StartBlink();
+}
+
+void TEntryRow::QuantityTyped(const QString& Text)
+{
+    SetTypedQuantity(FLine, Text);
+    FQuantityTyped = true;
+    edQuantity->Show(FLine.QuantityVisual());
+}
+
+void TEntryRow::SetMeasure(int MeasureID)
+{
+    if (MeasureID == FLine.MeasureID())
+        return;
+    FLine.ChangeMeasure(MeasureID);
+    FQuantityTyped = true;
+    Refresh();
+}
+
+void TEntryRow::NextMeasure()
+{
+    if (!IsUsable())
+        return;
+    SetMeasure(cbxMeasure->itemData((cbxMeasure->currentIndex() + 1) % cbxMeasure->count()).toInt());
+    if (FQuantityTyped && !edQuantity->hasFocus() && !cbxMeasure->hasFocus())
+        ApplyQuantity();
+}
+
+void TEntryRow::ApplyQuantity()
+{
+    FQuantityTyped = false;
+    OfferTransfer();
+    const int Asked = FLine.Quantity();
+    Distribute();
+    Changed();
+    if (FLine.Quantity() < Asked && !FLine.NotDistributed)
+        TellShortage();
+}
+
+void TEntryRow::OfferTransfer()
+{
+    const TAppAdvancedOptions& Options = *AppOptions->AdvancedOptions();
+    if (!TransferFromFundStore || !Options.EnableNZOKToFreeSaleTransfer() ||
+        !Options.EnableAutoNZOKToFreeSaleTransfer())
+        return;
+    const int ArticleID = FLine.Article.ID();
+    const int Missing = FLine.Quantity() - GetArticleQuantityLeft(ArticleID, dkFreeSale);
+    const int InFundStore = Missing > 0 ? GetArticleQuantityLeft(ArticleID, dkNZOK) : 0;
+    if (InFundStore < 1)
+        return;
+    const char* Question =
+        InFundStore >= Missing
+            ? "Няма достатъчна наличност по стока \r\n%s в склад \"Своб. продажба\".\r\nНеобходимото количество "
+              "може да бъде прехвърлено от склад \"НЗОК\".\r\nЖелаете ли да осъществите прехвърлянето?"
+            : "Няма достатъчна наличност по стока \r\n%s в склад \"Своб. продажба\", \r\nкакто и достатъчна "
+              "наличност в склад \"НЗОК\". \r\nЧаст от необходимото количество може да бъде прехвърлено от "
+              "склад \"НЗОК\".\r\nЖелаете ли да осъществите прехвърлянето?";
+    if (!Confirm(Format(Question, {FLine.Article.CYR_NAME()})))
+        return;
+    TransferFromFundStore(ArticleID);
+    FLine.RefreshQuantityLeft();
+}
+
+// Takes the quantity from the lots and prices it. Where that is given up, the line holds nothing.
+void TEntryRow::Distribute(int LotID)
+{
+    FQuantityTyped = false;
+    const int Asked = FLine.Quantity();
+    FLine.NotDistributed = false;
+    if (LotID >= 0)
+        DistributeIntoLot(FLine, LotID);
+    else if (FImportLog)
+        FLine.DistributeAutomatically();
+    else
+        FLine.DistributeQuantity();
+    if (FLine.NotDistributed || FLine.Quantity() == 0) {
+        FLine.SetQuantity(0);
+        FLine.DeliverySales.Clear();
+    }
+    ApplyDefaultDiscount(FLine);
+    FLine.ExpiryWarningState =
+        (FLine.Quantity() != Asked ? lmQuantityCut : 0) | (FindExpiringPart(FLine) ? lmExpiring : 0);
+    ovSaleDeliveryItems->Refresh();
+}
+
+void TEntryRow::TellShortage(int LotID)
+{
+    const bool IsLeftShort = FLine.Quantity() > 0 && (FImportLog || FLine.ExpiryWarningState & lmQuantityCut);
+    const QString Message = Format(LotID >= 0 ? "Няма налично количество от тази партида\r\n%s"
+                                   : IsLeftShort ? "Недостатъчно налично количество от %s!"
+                                                 : "Няма налично количество от\r\n%s",
+                                   {FLine.Article.CYR_NAME()});
+    if (FImportLog) {
+        *FImportLog << Message;
+        return;
+    }
+    Refresh();
+    const QString Rest =
+        Format("\r\nВ продажбата остават %s %s.", {FLine.QuantityVisual(), FLine.Measure().Name});
+    OfferDenial(FLine.Quantity() > 0 ? Message + Rest : Message, FLine.Article.ID(), FSale.SaleDate());
+}
+
+void TEntryRow::ToggleLots()
+{
+    const bool Show = dgrSaleDeliveryItems->isHidden();
+    if (!Show && IsUsable())
+        edQuantity->Enter();
+    dgrSaleDeliveryItems->setVisible(Show);
+    if (Show && IsUsable())
+        FocusLots();
+}
+
+void TEntryRow::FocusLots()
+{
+    if (FQuantityTyped)
+        ApplyQuantity();
+    if (FLine.Quantity() == 0)
+        return edQuantity->Enter();
+    dgrSaleDeliveryItems->setFocus();
+    dgrSaleDeliveryItems->SetCurrentField("DISCOUNT");
+}
+
+void TEntryRow::StartBlink()
+{
+    FBlinks = 6; // on and off, three times
+    tmrBlink.start(200);
+}
+
+// Where Enter leads from the article.
+void TEntryRow::MoveOn()
+{
+    if (!IsUsable())
+        Focus();
+    else if (Mode() != dstStandard || !Commit())
+        edQuantity->Enter();
+}
+
+bool TEntryRow::HandleKey(QKeyEvent& Key)
+{
+    QWidget* const From = window()->focusWidget();
+    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    const bool IsInLots = From == dgrSaleDeliveryItems || dgrSaleDeliveryItems->isAncestorOf(From);
+
+    if (From == edArticle &&
+        Key.key() == Qt::Key_Tab) { // to the quantity, also where Enter wouldn't stop there
+        edArticle->TakeTyped();
+        if (IsUsable())
+            edQuantity->Enter();
+        return IsUsable();
+    }
+    if (!IsEnter)
+        return false;
+    if (Key.modifiers() & Qt::ShiftModifier) {
+        if (From != edArticle)
+            (From == edQuantity || From == cbxMeasure ? edArticle : edQuantity)->Enter();
+        return From != edArticle;
+    }
+    if (From == edArticle) {
+        edArticle->TakeTyped();
+        MoveOn();
+        return true;
+    }
+    edQuantity->TakeTyped();
+    if (auto* Entry = dynamic_cast<IPendingEntry*>(From); Entry && !Entry->CommitEntry())
+        return true;
+    const qsizetype Next = FEnterPath.indexOf(From) + 1;
+    if (!IsInLots && Next < FEnterPath.size())
+        FEnterPath[Next]->setFocus();
+    else if (!IsInLots && Mode() == dstChooseLots && dgrSaleDeliveryItems->isVisible())
+        FocusLots();
+    else
+        Commit();
+    return true;
+}

@@ -1,0 +1,136 @@
+#include "Src/sale/entry/ResolveArticle.h"
+
+#include "Platform/values/ProductCode.h"
+#include "Src/core/codes/CodeChecks.h"
+#include "Src/core/database/StockLedger.h"
+#include "Src/core/documents/Denials.h"
+#include "Src/core/Messages.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/counter/saving/SaleRecords.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/lookups/ArticleLookups.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/sale/model/SaleItem.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QGuiApplication>
+
+namespace {
+
+constexpr int RightToAssignBarcodes = 2501;
+constexpr int FreeSaleDeliveries = 1;
+
+TArticlesShown ShownAtTheCounter()
+{
+    return {.Info = AppOptions->ShowArticleAdditionalInfoF1SaleEditDlg(),
+            .Shelf = AppOptions->ShowArticleShelfF1SaleEditDlg()};
+}
+
+TPickedRow LookUpArticle(int& ID, const QString& Search)
+{
+    if (QGuiApplication::keyboardModifiers() & Qt::ControlModifier)
+        RecalcDenormalizedQuantities();
+    TArticlesShown Shown = ShownAtTheCounter();
+    Shown.Search = Search;
+    Shown.Quiet = !Search.isEmpty();
+    Shown.MeasureQuantities = AppOptions->DisplayAvailQInDirectSaleAndDrugSaleWithDelimitter();
+    Shown.DeliveredToo = AppOptions->AdvancedOptions()->ShowDeliveredButNotAvailableArticlesInDirectSale();
+    return SelectDirectSaleArticleFull(ID, EDrugs::All, Shown);
+}
+
+} // namespace
+
+EError NoSuchArticle(const QString& Text)
+{
+    return EError(Format("Няма такава стока с наименование, баркод, код или НЗОК код: \"%s\"", {Text}));
+}
+
+std::optional<TScanned> ResolveArticle(const QString& Text)
+{
+    const bool IsPackCode = ExtractGS1ProductCode && !ExtractGS1ProductCode(Text).isEmpty();
+    TScanned Scanned{.PackCode = IsPackCode ? Text : QString()};
+    if (const TFoundArticle Found = FindArticleIDAndSalableByText(Text); Found.ID >= 0) {
+        if (!Found.IsSalable)
+            throw EError(Format("Стока с номер \"%s\" не е активна!", {Text}));
+        Scanned.ArticleID = Found.ID;
+    } else if (IsValidBarcode(Text)) {
+        Scanned.ArticleID = AssignUnknownBarcode(Text);
+    } else if (const auto Lot = ParseDeliveryItemBarcode(Text)) {
+        if (Lot->Kind == dkNZOK)
+            throw EError("Избраната позиция е към друг тип склад!");
+        Scanned = {Lot->ArticleID, Lot->DeliveryItemID};
+    } else if (LookUpArticle(Scanned.ArticleID, Text).Outcome() == ELookupOutcome::NothingFound) {
+        throw NoSuchArticle(Text);
+    }
+    return Scanned.ArticleID < 0 ? std::nullopt : std::optional(Scanned);
+}
+
+int SelectArticleFull(int CurrentID)
+{
+    return LookUpArticle(CurrentID, {}) ? CurrentID : -1;
+}
+
+int AssignUnknownBarcode(const QString& Code)
+{
+    // Silence would let the cashier believe that the pack is on the bill.
+    if (!HasRight(RightToAssignBarcodes) || AppOptions->DenyNewBarcodeAssignment())
+        throw NoSuchArticle(ReadBarcode(Code));
+    int ID = -1;
+    if (!Confirm("Въведеният баркод не отговаря на никоя стока!\r\n"
+                 "Желаете ли да го присвоите на съществуваща стока?") ||
+        !SelectDirectSaleArticle(ID, EDrugs::All, ShownAtTheCounter()))
+        return -1;
+
+    const QString Barcode = ReadBarcode(Code);
+    if (TArticle Owner; Owner.Load(FindArticleByBarcode(Barcode))) {
+        if (Owner.BARCODE2() == Barcode)
+            Owner.SetBARCODE2({});
+        if (Owner.BARCODE1() == Barcode)
+            Owner.SetBARCODE1({});
+        Owner.Save();
+    }
+    if (TArticle Article; Article.Load(ID) && Article.AddBarcode(Barcode))
+        Article.Save();
+    return ID;
+}
+
+QString WhyArticleIsFrozen(int ArticleID)
+{
+    if (TArticle::IsArticleBlockedByInventory(ArticleID, FreeSaleDeliveries))
+        return "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са "
+               "забранени.";
+    if (IsArticleCentralLocked(ArticleID))
+        return "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.";
+    return {};
+}
+
+void WarnOfControlledDrug(const QString& Name)
+{
+    ShowWarning(
+        Format("Лекарството %s е опиат.\r\nИзползвайте бутон \"Рец. Опиати (F4)\" за да изпишете рецепта "
+               "за това лекарство.",
+               {Name}));
+}
+
+void SetTypedQuantity(TSaleItem& Line, const QString& Text)
+{
+    if (IsValidBarcode(Text))
+        throw EError(Format("\"%s\" не е количество.\r\nВъведете количеството и натиснете Enter, след това "
+                            "сканирайте следващата стока.",
+                            {Text.left(20)}));
+    int Quantity = 0;
+    if (!ParseMeasuresQuantity(Text, Quantity, Line.MeasureID(), Line.Article.Measures()) || Quantity < 1)
+        throw EError("Въведете количество, по-голямо от нула, например 2 или 1/5.");
+    Line.SetQuantityVisual(Text);
+}
+
+void OfferDenial(const QString& Message, int ArticleID, const QDateTime& SaleDate)
+{
+    TAppAdvancedOptions& Options = *AppOptions->AdvancedOptions();
+    Options.SetAddArticleToDenialsList(
+        ShowMessageDontShowAgain(Message, "Добави в списъка с откази.", Options.AddArticleToDenialsList()));
+    if (Options.AddArticleToDenialsList())
+        LogDenial(ArticleID, 0, SaleDate);
+}

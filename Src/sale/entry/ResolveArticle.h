@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Platform/values/Errors.h"
+
+#include <QDateTime>
+
+#include <optional>
+
+class TSaleItem;
+
+struct TScanned {
+    int ArticleID = -1;
+    int LotID = -1;        // where the code names one
+    QString PackCode = {}; // where it is that of a single pack
+};
+
+// The article that a text at the counter means: by its number, a barcode, the code of a lot, or words of its
+// name, among which the user chooses. A barcode that nobody has may be given to an article. Raises what is
+// wrong with the text; nothing when the user gave up.
+std::optional<TScanned> ResolveArticle(const QString& Text);
+
+// The list of what can be sold, as the workstation is set. -1 when the user gave up.
+int SelectArticleFull(int CurrentID);
+
+// Offers to give an unknown barcode to an article. Its ID, or -1.
+int AssignUnknownBarcode(const QString& Code);
+
+// The sentence that says why the article must not be moved now; empty when it may.
+QString WhyArticleIsFrozen(int ArticleID);
+
+EError NoSuchArticle(const QString& Text);
+void WarnOfControlledDrug(const QString& Name); // it has a window of its own
+
+// Raises for what is no quantity: nothing, or a barcode that was meant for the next line.
+void SetTypedQuantity(TSaleItem& Line, const QString& Text);
+
+// Tells that something has run out, and offers to note that a customer went without it.
+void OfferDenial(const QString& Message, int ArticleID, const QDateTime& SaleDate);

@@ -1,0 +1,112 @@
+#include "Src/sale/entry/SaleDiscounts.h"
+
+#include "Library/values/Rounding.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+// The values of a line's GeneralTOLimitWarningState.
+enum TLimitAnswer { laNotAsked, laKeepDiscount, laLowerDiscount };
+
+QList<TSaleItem*> LinesWithWorkingOne(TSale& Sale)
+{
+    QList<TSaleItem*> Lines;
+    for (TSaleItem& Line : Sale.Items)
+        Lines << &Line;
+    if (Sale.EditItem().HasArticle())
+        Lines << &Sale.EditItem();
+    return Lines;
+}
+
+void ForEachPart(TSale& Sale, const std::function<void(TDeliverySale& Part)>& Change)
+{
+    for (const TSaleItem* Line : LinesWithWorkingOne(Sale))
+        for (TDeliverySale& Part : Line->DeliverySales)
+            Change(Part);
+    Sale.SetModified(true);
+}
+
+} // namespace
+
+void ApplyDefaultDiscount(TSaleItem& Line)
+{
+    Line.SetDiscount(Line.CalculateDefaultDiscount());
+    if (Line.Sale().IsAdditionalDiscountAdded())
+        for (TDeliverySale& Part : Line.DeliverySales)
+            Part.SetDiscount(Part.Discount() + Line.Sale().AdditionalDiscountAdded());
+}
+
+void ApplyDefaultDiscounts(TSale& Sale)
+{
+    for (TSaleItem* Line : LinesWithWorkingOne(Sale))
+        ApplyDefaultDiscount(*Line);
+    Sale.SetModified(true);
+}
+
+void ChangeDiscountMethod(TSale& Sale, int Method)
+{
+    Sale.SetDiscountMethod(Method);
+    Sale.SetDiscount(Sale.Discount());
+    ForEachPart(Sale, [](TDeliverySale& Part) { Part.SetDiscount(Part.Discount()); });
+}
+
+void ApplyVeteranDiscountRules(TSale& Sale)
+{
+    if (AppOptions->DisablePosTOForVeteranSale())
+        ForEachPart(Sale, [](TDeliverySale& Part) { Part.SetDiscount(0); });
+    if (Sale.DiscountMethod() != 1)
+        ChangeDiscountMethod(Sale, 1);
+}
+
+void DiscountDownToBuyPrices(TSale& Sale)
+{
+    Sale.SetDiscount(0);
+    ForEachPart(Sale, [](TDeliverySale& Part) {
+        const Currency Cost =
+            RoundCurrencyTo2(rmHalfUp, Part.BuyPrice) * Part.GivenQuantity() / Part.SaleItem().AtomicFactor();
+        Part.SetDiscount(0);
+        Part.SetTotalPrice(RoundCurrencyTo2(rmHalfUp, Cost));
+    });
+}
+
+void AddDiscountSum(TSale& Sale, Currency Sum)
+{
+    const Currency Before = Sale.GetItemsTotal();
+    const Currency After = RoundCurrencyTo2(rmHalfUp, Sale.GetTotalPrice() - Sum);
+    if (Before <= 0 || After <= 0)
+        throw EError("Отстъпката трябва да бъде по-малка от сумата за плащане. Въведете коректна сума!");
+    if (After > Before && !GeneralOptions->AllowNegativeDiscountInSale())
+        throw EError("Въведете коректна сума!");
+    const double Percent =
+        (Before - After).ToDouble() * 100 / (Sale.DiscountMethod() == 1 ? Before : After).ToDouble();
+    if (Percent > 100)
+        throw EError(
+            "С метод \"Търговски\" отстъпката е най-много половината от сумата. Изберете метод \"Матем.\".");
+    Sale.SetDiscount(Percent);
+}
+
+bool LimitSaleDiscount(TSale& Sale, const std::function<bool(const TSaleItem& Line)>& MayLower)
+{
+    const TAppGeneralOptions& Options = *GeneralOptions;
+    if (!Options.LimitSalePriceToSupplierPriceInDirectSale() ||
+        !Options.LimitDirectSaleTOInAddToPosTOLimits() || Sale.Discount() <= 0)
+        return false;
+    double Allowed = Sale.Discount();
+    for (TSaleItem& Line : Sale.Items)
+        for (const TDeliverySale& Part : Line.DeliverySales) {
+            int& Answer = Line.GeneralTOLimitWarningState;
+            if (Answer == laKeepDiscount || Part.GetMinimumTotal() <= Part.GetTotalPriceWithSaleDiscount())
+                continue;
+            if (Answer <= laNotAsked)
+                Answer = !Options.UseConfirmationForDirectSaleTOLimits() || MayLower(Line) ? laLowerDiscount
+                                                                                           : laKeepDiscount;
+            if (Answer == laLowerDiscount)
+                Allowed = std::clamp(Part.GetOverratePercent(), 0.0, Allowed);
+        }
+    if (Allowed == Sale.Discount())
+        return false;
+    Sale.SetDiscount(Allowed);
+    return true;
+}

@@ -1,0 +1,93 @@
+#include "Src/sale/entry/SaleLinesGrid.h"
+
+#include "Src/sale/entry/ArticleNotes.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QHeaderView>
+
+namespace {
+
+std::optional<int> SpecialArticleColour(const QString& Name)
+{
+    const TAppGeneralOptions& Options = *GeneralOptions;
+    if (!Options.MarkSpecialArticles())
+        return {};
+    if (!Options.SpecialArticlesMarkSigns().isEmpty() && Name.contains(Options.SpecialArticlesMarkSigns()))
+        return Options.SpecialArticlesMarkColor();
+    return Options.ArticlesMarkSigns.FindMarkColor(Name);
+}
+
+void PaintLineCell(TGridCell& Cell)
+{
+    if (AppOptions->IlluminateSaleItemInDridWhenMeasureFactorIsNot1() && Cell["MEASURE_FACTOR"].toInt() != 1)
+        Cell.Background = ToQColor(AppOptions->PopUpFrameColor());
+    const int Marks = Cell["RED_IN_GRID"].toInt();
+    if ((Cell.Is("QUANTITY_VISUAL") && Marks & lmQuantityCut) ||
+        (Cell.Is("ARTICLE_NAME") && Marks & lmExpiring))
+        Cell.Background = LineMarkColour;
+    if (!Cell.Is("ARTICLE_NAME"))
+        return;
+    if (const std::optional<int> Colour = SpecialArticleColour(Cell.Text)) {
+        Cell.Font.setBold(true);
+        Cell.Colour = ToQColor(*Colour);
+    }
+}
+
+} // namespace
+
+TSaleLinesGrid::TSaleLinesGrid(TSale& Sale)
+    : TGrid({
+          {"ARTICLE_ID", "Код", 7},
+          {"ARTICLE_NAME", "Наименование", 30, Optional(false)},
+          {"QUANTITY_VISUAL", "Кол.", 7, Aligned(Qt::AlignCenter)},
+          {"MEASURE_NAME", "Мярка", 10},
+          {"TOTAL_PRICE", "Обща стойност", 13, "0.00"},
+      }),
+      FSale(Sale)
+{
+    QFont Letters = font();
+    Letters.setPointSizeF(Letters.pointSizeF() * 1.2);
+    setFont(Letters);
+    OnCell = PaintLineCell;
+    SetDataSet(&ovSaleItems);
+    ovSaleItems.Open(Sale.Items);
+    SetCurrentField("ARTICLE_NAME");
+}
+
+TSaleItem* TSaleLinesGrid::CurrentLine() const
+{
+    const int Row = ovSaleItems.Row();
+    if (Row < 0 || Row >= ovSaleItems.KnownRows())
+        return nullptr;
+    return FSale.FindItemByArticleID(ovSaleItems.Value(Row, "ARTICLE_ID").toInt());
+}
+
+void TSaleLinesGrid::Refresh(int ArticleID)
+{
+    const int Row = ovSaleItems.Row();
+    ovSaleItems.Refresh();
+    if (!ovSaleItems.Locate("ARTICLE_ID", ArticleID) && Row > 0)
+        ovSaleItems.MoveTo(std::min(Row, ovSaleItems.KnownRows() - 1));
+}
+
+void TSaleLinesGrid::resizeEvent(QResizeEvent* Event)
+{
+    TGrid::resizeEvent(Event);
+    FillWidth();
+}
+
+void TSaleLinesGrid::showEvent(QShowEvent* Event)
+{
+    TGrid::showEvent(Event);
+    FillWidth();
+}
+
+// The names take the room that the other columns leave.
+void TSaleLinesGrid::FillWidth()
+{
+    constexpr int Names = 1;
+    const int Others = horizontalHeader()->length() - columnWidth(Names);
+    setColumnWidth(Names, std::max(viewport()->width() - Others, 10 * fontMetrics().height()));
+}

@@ -1,0 +1,95 @@
+#include "Src/sale/list/MergeSales.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/Session.h"
+
+namespace {
+
+struct TMergedSale {
+    int ID;
+    QDateTime Date;
+    QVariantList Terms; // what its lines are priced and taxed by
+};
+
+// As it is now that the locks are held.
+TMergedSale ReadMergedSale(int ID)
+{
+    const QVariantList Row =
+        GetQueryValue(R"(SELECT SALE_DATE, COALESCE(DISCOUNT, 0), DISCOUNT_METHOD, IS_TAXED
+                                              FROM SALE S
+                                              WHERE ID = :ID AND INVOICE_NO IS NULL
+                                                AND NOT EXISTS (SELECT 1 FROM SALE_COR C WHERE C.SALE_ID = S.ID))",
+                      {{"ID", ID}})
+            .toList();
+    if (Row.isEmpty())
+        throw EError("Една от продажбите е променена от друго работно място. Изберете продажбите отново.");
+    return {ID, Row[0].toDateTime(), Row.mid(1)};
+}
+
+// A sale has one line of a lot. The line that would be the second gets a lot of its own, cut off the first.
+void SplitSharedLots(int SaleID, int TargetID)
+{
+    const auto Lines = OpenQuery(R"(SELECT SI.ID, SI.DELIVERY_ITEM_ID, SI.GIVEN_QUANTITY
+                                    FROM SALE_ITEM SI
+                                    WHERE SI.SALE_ID = :SALE
+                                      AND EXISTS (SELECT 1 FROM SALE_ITEM T
+                                                  WHERE T.SALE_ID = :TARGET AND T.DELIVERY_ITEM_ID = SI.DELIVERY_ITEM_ID))",
+                                 {{"SALE", SaleID}, {"TARGET", TargetID}});
+    for (int Row = 0, Count = Lines->RowCount(); Row < Count; ++Row) {
+        const QVariant Old = Lines->Value(Row, "DELIVERY_ITEM_ID"),
+                       Quantity = Lines->Value(Row, "GIVEN_QUANTITY");
+        const int New = NextID("DELIVERY_ITEM_ID");
+        ExecSQL(
+            QString(R"(INSERT INTO DELIVERY_ITEM (ID, QUANTITY, QUANTITY_LEFT, %1)
+                           SELECT :NEW_ID, :QUANTITY, 0, %1 FROM DELIVERY_ITEM WHERE ID = :OLD_ID)")
+                .arg(
+                    "DELIVERY_ID, PARCEL_ID, ARTICLEID, SHELF_ID, MEASURE_ID, SUPPLIER_UNIT_PRICE, "
+                    "SUPPLIER_DISCOUNT, BUY_PRICE, OVERRATE, SALE_PRICE, VAT, CERTIFICATE_NO, CERTIFICATE_DATE, "
+                    "STICKER, REBATE, IS_NOT_FOR_SALE"),
+            {{"NEW_ID", New}, {"QUANTITY", Quantity}, {"OLD_ID", Old}});
+        ExecSQL("UPDATE DELIVERY_ITEM SET QUANTITY = QUANTITY - :QUANTITY WHERE ID = :ID",
+                {{"QUANTITY", Quantity}, {"ID", Old}});
+        ExecSQL("UPDATE SALE_ITEM SET DELIVERY_ITEM_ID = :LOT WHERE ID = :ID",
+                {{"LOT", New}, {"ID", Lines->Value(Row, "ID")}});
+    }
+}
+
+void MoveSaleInto(int SaleID, int TargetID)
+{
+    const TParams Both = {{"SALE", SaleID}, {"TARGET", TargetID}};
+    SplitSharedLots(SaleID, TargetID);
+    for (const QString Table : {"SALE_ITEM", "SALE_PAYMENT", "FUND_SALE_ITEM"})
+        ExecSQL("UPDATE " + Table + " SET SALE_ID = :TARGET WHERE SALE_ID = :SALE", Both);
+    ExecSQL(R"(MERGE INTO SALE_MIXED_PAYMENT T
+               USING (SELECT PAYMENT_TYPE_ID, PAYMENT_AMOUNT FROM SALE_MIXED_PAYMENT WHERE SALE_ID = :SALE) M
+               ON T.SALE_ID = :TARGET AND T.PAYMENT_TYPE_ID = M.PAYMENT_TYPE_ID
+               WHEN MATCHED THEN UPDATE SET PAYMENT_AMOUNT = T.PAYMENT_AMOUNT + M.PAYMENT_AMOUNT
+               WHEN NOT MATCHED THEN INSERT (ID, SALE_ID, PAYMENT_TYPE_ID, PAYMENT_AMOUNT)
+                   VALUES (NEXT VALUE FOR SALE_MIXED_PAYMENT_ID, :TARGET, M.PAYMENT_TYPE_ID, M.PAYMENT_AMOUNT))",
+            Both);
+    ExecSQL("EXECUTE PROCEDURE SP_DELETE_SALE(:SALE, :USER_ID)",
+            {{"SALE", SaleID}, {"USER_ID", GetCurrentUserID()}});
+}
+
+} // namespace
+
+int MergeSales(const QList<int>& SaleIDs)
+{
+    int TargetID = -1;
+    ChangeDatabase({lkSales, lkStock, lkArticles, lkMoves}, [&] {
+        std::vector<TMergedSale> Sales;
+        std::ranges::transform(SaleIDs, std::back_inserter(Sales), ReadMergedSale);
+        const TMergedSale& Target = *std::ranges::max_element(Sales, {}, &TMergedSale::Date);
+        for (const TMergedSale& Sale : Sales) {
+            if (Sale.Terms != Target.Terms)
+                throw EError(
+                    "Избрани са продажби с различна обща отстъпка, метод на отстъпката или облагане с "
+                    "ДДС!\r\nОбединени, те биха имали друга сума. Изберете продажби с еднакви условия.");
+            if (Sale.ID != Target.ID)
+                MoveSaleInto(Sale.ID, Target.ID);
+        }
+        TargetID = Target.ID;
+    });
+    return TargetID;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Platform/data/MemTable.h"
+#include "Platform/grid/Grid.h"
+#include "Src/shared-ui/TVNForm.h"
+
+// Adds up what a customer has bought in several goes. Above stand all sales and prescriptions of a period,
+// with his of the day marked; below those that are marked, with their sums. It changes nothing.
+class TMultipleSalesByCustomerForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(TGrid, dgrData, Columns(false));
+    CONTROL(TGrid, dgrMarked, Columns(true));
+    ACTION(acMarkAll, "Маркирай всички", "");
+    ACTION(acUnMarkAll, "Размаркирай всички", "");
+    ACTION(acClose, "&Затвори", "Esc");
+
+public:
+    TMultipleSalesByCustomerForm(int CustomerID, QDate Day, const QDateTime& Start, const QDateTime& End,
+                                 QWidget* Owner = nullptr);
+
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+
+private:
+    static TGridColumns Columns(bool WithSums);
+    void ShowMarked();
+    void FindMarked();
+    void acMarkAllExecute();
+    void acUnMarkAllExecute();
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    TMemTable* FData;
+    TMemTable* FMarked;
+};

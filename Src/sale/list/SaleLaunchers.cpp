@@ -1,0 +1,152 @@
+#include "Src/sale/list/SaleLaunchers.h"
+
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/counter/closing/SaleNZOKNoForm.h"
+#include "Src/counter/closing/SaleTotalDialogForm.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/sale/editor/SaleEditDlgForm.h"
+#include "Src/sale/list/SalesForm.h"
+#include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+TSalesListHooks SalesListHooks;
+
+namespace {
+
+TEnteredSale EnterRetailSale(std::unique_ptr<TSaleSource> Source = {})
+{
+    TSaleEditDlgForm Editor;
+    Editor.SetSource(std::move(Source));
+    const bool IsConfirmed = Editor.Execute();
+    return {IsConfirmed, Editor.Sale().Doctor.ID() >= 0 ? Editor.Sale().PrescriptionNo() : 0};
+}
+
+void ShowPrescriptionNo(const TEnteredSale& Sale)
+{
+    if (Sale.IsConfirmed && Sale.PrescriptionNo > 0 && AppOptions->ShowPrescriptionNoOnConfirm())
+        TSaleNZOKNoForm().ShowNumber(Sale.PrescriptionNo);
+}
+
+void EnterSales(const std::function<TEnteredSale()>& EnterOne, const std::function<void()>& Entered)
+{
+    if (!CheckN18DeviceBeforeSale())
+        return;
+    TEnteredSale Sale;
+    do {
+        CheckGDPRData();
+        Sale = EnterOne();
+        ShowPrescriptionNo(Sale);
+        Entered();
+    } while (Sale.IsConfirmed && !N18Mode);
+}
+
+// Under Ordinance N-18 its unique number stays unused.
+bool WantsToResume(const QString& FileName, const QString& Question)
+{
+    const QString File = RecoveryFile(FileName);
+    if (!HasInterruptedSale(File))
+        return false;
+    if (!N18Mode && Confirm(Question))
+        return true;
+    DropInterruptedSale(File);
+    return false;
+}
+
+} // namespace
+
+void EnterDirectSales(const std::function<void()>& Entered)
+{
+    if (AppOptions->DirectSaleType() == dstTextMode)
+        EnterSales([] { return TEnteredSale{TDOSSaleEditDlgForm().Execute()}; }, Entered);
+    else if (GeneralOptions->WholeSalerMode() && SalesListHooks.NewWholesale)
+        EnterSales(SalesListHooks.NewWholesale, Entered);
+    else
+        EnterSales([] { return EnterRetailSale(); }, Entered);
+}
+
+void EnterVeteranSales(const std::function<void()>& Entered)
+{
+    if (AppOptions->DirectSaleType() == dstTextMode)
+        EnterDirectSales(Entered);
+    else
+        EnterSales(SalesListHooks.NewVeteranSale, Entered);
+}
+
+bool OfferInterruptedSale()
+{
+    if (WantsToResume(
+            RetailRecoveryFileName,
+            "Внимание: Съществува съхранена информация за незавършена продажба!\r\nВероятно това е в "
+            "резултат на срив в електрическата мрежа по време на въвеждане на последната "
+            "продажба.\r\n\r\nЖелаете ли да продължите въвеждането на продажбата от момента преди "
+            "срива?")) {
+        TSaleEditDlgForm Editor;
+        Editor.LoadAutoRecover();
+        Editor.Execute();
+        return true;
+    }
+    if (SalesListHooks.ResumeVeteranSale &&
+        WantsToResume(
+            "VetSaleAutoRecover.rci",
+            "Внимание: Съществува съхранена информация за незавършена рецепта за ветеран!\r\nВероятно "
+            "това е в резултат на срив в електрическата мрежа по време на въвеждане на последната "
+            "рецепта.\r\n\r\nЖелаете ли да продължите въвеждането на рецептата от момента преди "
+            "срива?")) {
+        SalesListHooks.ResumeVeteranSale();
+        return true;
+    }
+    return false;
+}
+
+// A new window would write over the file of an interrupted sale.
+void OpenDirectSaleEditor()
+{
+    OfferInterruptedSale();
+    EnterDirectSales();
+    RefreshOpenSalesLists();
+}
+
+void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source)
+{
+    OfferInterruptedSale();
+    if (CheckN18DeviceBeforeSale())
+        ShowPrescriptionNo(EnterRetailSale(std::move(Source)));
+    RefreshOpenSalesLists();
+}
+
+void OpenVeteranSaleEditor()
+{
+    OfferInterruptedSale();
+    EnterVeteranSales();
+    RefreshOpenSalesLists();
+}
+
+void OpenDrugSaleEditor()
+{
+    CheckGDPRData();
+    if (CheckN18DeviceBeforeSale())
+        SalesListHooks.NewDrugSale();
+    RefreshOpenSalesLists();
+}
+
+TForm* NewSalesForm()
+{
+    return new TSalesForm;
+}
+
+void RefreshOpenSalesLists()
+{
+    for (const char* Name : {"SalesForm", "SalesNZOKForm"})
+        if (auto* List =
+                qobject_cast<TSaleListForm*>(MainWindow ? MainWindow->FindMDIChildByName(Name) : nullptr))
+            List->LoadSales(true);
+}
+
+void ShowSaleTotals()
+{
+    TSaleTotalDialogForm().ShowModal();
+}

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Platform/db/Query.h"
+#include "Platform/grid/Grid.h"
+#include "Src/shared-ui/GridForm.h"
+
+#include <QMenu>
+
+// What sets the list of one type of sale apart.
+struct TSaleListRules {
+    QString Caption;
+    int SaleType;
+    // The rights to see the list, to see the sales of others, and to change the mark of the receipt.
+    int SeeRight, AllSellersRight, TicketMarkRight;
+};
+
+// The sales of a period, with what can be done to a stored sale of any type: its receipt, its storno, its
+// payment and its invoice. A list brings its grid, its query and its own actions. The query has the columns
+// SALE_ID, SALE_DOCUMENT_NO, SALE_DATE, CUSTOMER_ID, SALE_INVOICE_NO, SALE_PAYMENT_TYPE_ID,
+// IS_TICKET_PRINTED, SALE_TOTAL_DISCOUNTED and N18_IS_STORNED.
+class TSaleListForm : public TGridForm {
+    Q_OBJECT
+    CONTROL(TDVObjectDateTimePicker, dtpStart, {}, "dd.MM.yyyy HH:mm");
+    CONTROL(TDVObjectDateTimePicker, dtpEnd, {}, "dd.MM.yyyy HH:mm");
+    CONTROL(QComboBox, cbxSaleType);
+    CONTROL(QLabel, lblNoRights, "Отнето право за преглед на списъка");
+
+public:
+    ACTION(acRefresh, "Опресни F11", "F11");
+    ACTION(acClose, "&Затвори", "Esc");
+    ACTION(acSalesByCustomer, "&Клиент сума", "Shift+F9");
+    ACTION(acPrintSaleTicket, "Отпечатай фискален бон", "F3");
+    ACTION(acPrintDuplicateReceipt, "Дубликат", "");
+    ACTION(acRegisterVoidSale, "Анулирай продажба без бон", "Ctrl+Shift+X");
+    ACTION(acStornSale, "Сторнирай", "");
+    ACTION(acShowStornoSales, "Сторно документи към продажбата", "");
+    ACTION(acChangeTicketPrinted, "Промени флаг \"Отпечатан фискален бон\"", "");
+    ACTION(acChangeSalePaymentType, "Промени тип плащане", "");
+    ACTION(acDeleteSaleInvoice, "Изтр. на &фактура", "");
+    ACTION(acCancelNHISDispense, "Анулиране на отпускане по е-рецепта (НЗИС)", "");
+
+    // Stays on the sale that was current. Where the period follows the clock, ResetPeriod moves it on.
+    void LoadSales(bool ResetPeriod);
+
+protected:
+    TSaleListForm(TSaleListRules Rules, QWidget* Owner);
+
+    // Filter stands beside the period; a null among the actions leaves a gap.
+    void List(TGrid* Grid, const TLayoutRow& Filter, const std::vector<TAction*>& Buttons,
+              const std::vector<TAction*>& Menu);
+
+    // Over SALE S and N18_SALE N18S; Conditions go behind its WHERE.
+    virtual QString Select(const QString& Conditions) const = 0;
+    virtual void PaintRow(TGridCell& Cell) const = 0;
+    virtual bool PrintReceiptOfRow() = 0;
+    virtual bool VoidRow() = 0;
+
+    static bool May(int Right);
+    static void When(TAction* Action, std::function<bool()> Condition);
+    bool IsShown() const { return !ServedGrid().isHidden(); }
+    bool HasRow() const { return IsShown() && FSales->IsOpen() && !FSales->IsEmpty(); }
+    TField Row(const QString& Field) const { return FSales->Field(Field); }
+    int SaleID() const { return Row("SALE_ID").AsInteger(); }
+    bool HasReceipt() const { return Row("IS_TICKET_PRINTED").AsString() == "T"; }
+    TQuery& Sales() const { return *FSales; }
+    QDateTime Start() const;
+    QDateTime End() const; // the whole of its minute
+    void DeleteRow();      // asks, and refuses what others depend on
+
+    void DoAfterShow() override;
+
+private:
+    void SetDefaultPeriod();
+    void SetUpActions();
+    bool IsCashChangeAsked() const;
+
+    void acRefreshExecute() { LoadSales(false); }
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    // SaleListForm_Actions.cpp
+    void acSalesByCustomerExecute();
+    void acPrintSaleTicketExecute();
+    void acPrintDuplicateReceiptExecute();
+    void acRegisterVoidSaleExecute();
+    void acStornSaleExecute();
+    void acShowStornoSalesExecute();
+    void acChangeTicketPrintedExecute();
+    void acChangeSalePaymentTypeExecute();
+    void acDeleteSaleInvoiceExecute();
+    void acCancelNHISDispenseExecute();
+
+    const TSaleListRules FRules;
+    const bool FMaySee;
+    const std::unique_ptr<TQuery> FSales;
+    QMenu mnuSales;
+    QWidget* panTop = nullptr;
+    QDate FToday; // when the period was last set
+};
+
+// The number of a sale's first credit note; 0 when it has none.
+int GetFirstCorrectionNo(int SaleID);
+
+// The colour by which a sale of controlled drugs or to a veteran is known in lists; invalid for others.
+QColor SaleKindColour(int DrugTypeID, bool IsVeteranSale);

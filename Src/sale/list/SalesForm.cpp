@@ -1,0 +1,315 @@
+#include "Src/sale/list/SalesForm.h"
+
+#include "Platform/grid/GridFilter.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/StockLedger.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/fiscal/users/N18Auditor.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
+#include "Src/sale/editor/SaleEditDlgForm.h"
+#include "Src/sale/list/ComboBoxSelectForm.h"
+#include "Src/sale/list/CustomerSalesSelectForm.h"
+#include "Src/sale/list/SaleLaunchers.h"
+#include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QApplication>
+
+namespace {
+
+struct TPrescriptionFilter {
+    const char* Caption;
+    const char* Condition;
+};
+
+constexpr TPrescriptionFilter PrescriptionFilters[] = {
+    {"Всички", "TRUE"},
+    {"Опиати", "DS.DRUG_TYPE_ID IS NOT NULL"},
+    {"Нормална", "PS.PRESCRIPTION_NO IS NOT NULL AND COALESCE(VS.IS_VETERAN_SALE, 'F') = 'F'"},
+    {"Ветеран", "PS.PRESCRIPTION_NO IS NOT NULL AND COALESCE(VS.IS_VETERAN_SALE, 'F') = 'T'"},
+    {"Продажба без рецепта", "PS.PRESCRIPTION_NO IS NULL AND DS.DRUG_TYPE_ID IS NULL"},
+    {"Е-рецепта (НЗИС)", "EXISTS (SELECT 1 FROM NHIS_SALE NHS WHERE NHS.SALE_ID = S.ID)"},
+};
+
+} // namespace
+
+TSalesForm::TSalesForm(QWidget* Owner)
+    : TSaleListForm({.Caption = "Директни продажби",
+                     .SaleType = stFreeSale,
+                     .SeeRight = 2201,
+                     .AllSellersRight = 2202,
+                     .TicketMarkRight = 2204},
+                    Owner)
+{
+    setObjectName("SalesForm");
+    for (const TPrescriptionFilter& Filter : PrescriptionFilters)
+        cbxPrescriptionType->addItem(Filter.Caption);
+    connect(cbxPrescriptionType, &QComboBox::activated, this,
+            [this] { Guarded([this] { LoadSales(true); }); });
+    if (AppOptions->AdvancedOptions()->ShowSaleDiscountSumColumnOnDirectSaleGrid())
+        dgrSales->AddColumn({"SALE_DISCOUNT_SUM", "TO", 8, "0.00", Sum()}, 4);
+    SetUpActions();
+    List(dgrSales, {"Тип рецепта :", cbxPrescriptionType},
+         {acAdd, acEdit, acDelete, nullptr, acAddDrugSale, acAddVetSale, acPartnerOrder, nullptr,
+          acLastSaleTotal, acSalesByCustomer, nullptr, acPrint, acPrintDuplicateReceipt, acDeleteSaleInvoice},
+         {acAdd, acEdit, acDelete, nullptr, acSalesByCustomer, nullptr, acChangeTicketPrinted,
+          acChangeSalePaymentType, acShowStornoSales, acPrintSaleTicket, nullptr, acRegisterLoyaltySale,
+          acCombineSales, acCancelNHISDispense});
+}
+
+void TSalesForm::SetUpActions()
+{
+    const TSalesListHooks& Hooks = SalesListHooks;
+    const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
+    const bool MayChange = May(2206);
+    const bool MaySellDrugs = MaySell && May(2203);
+    When(acAdd, [=] { return MaySell; });
+    When(acAddVetSale, [=, &Hooks] { return MaySell && Hooks.NewVeteranSale; });
+    When(acAddDrugSale, [=, &Hooks] { return MaySellDrugs && Hooks.NewDrugSale; });
+    When(acPartnerOrder, [=, &Hooks] { return MaySell && Hooks.SelectPartnerOrder; });
+    When(acChangeSaleDrugNo, [=, &Hooks] { return MaySellDrugs && Hooks.RenumberDrugSales; });
+    When(acEdit, [this] { return HasRow(); });
+    When(acDelete, [=, this, MayDeleteNonCash = May(2209)] {
+        if (!HasRow() || !MayChange || N18Mode)
+            return HasRow() && MayChange && MaySell;
+        return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() && !HasLoyaltyEvent() &&
+               (MayDeleteNonCash || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
+    });
+    When(acEditSaleDealer, [=, this] { return HasRow() && MayChange && MaySell; });
+    When(acCombineSales, [=, this] { return acCombineSales->isVisible() && HasRow() && MayChange; });
+    When(acRegisterLoyaltySale, [=, this, &Hooks] {
+        return HasRow() && MayChange && !HasLoyaltyEvent() && !Row("CUSTOMER_BARCODE").AsString().isEmpty() &&
+               Hooks.RegisterLoyaltySale;
+    });
+    acRegisterLoyaltySale->setVisible(GeneralOptions->LoyaltyProgramIsActive());
+    acCombineSales->setVisible(!N18Mode && GeneralOptions->WholeSalerMode());
+    acDelete->setToolTip("Анулиране на продажбата");
+    acPartnerOrder->setToolTip("Заявки от партньори");
+    if (N18Mode) {
+        acDelete->setText("Сторнирай F8");
+        acEdit->setText("Преглед F6");
+    }
+}
+
+QString TSalesForm::Select(const QString& Conditions) const
+{
+    return QString(R"(
+        SELECT S.ID SALE_ID, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE, S.INVOICE_NO SALE_INVOICE_NO,
+               S.DISCOUNT SALE_DISCOUNT, COALESCE(S.IS_TICKET_PRINTED, 'F') IS_TICKET_PRINTED,
+               T.TOTAL SALE_TOTAL_DISCOUNTED, T.GROSS - T.TOTAL SALE_DISCOUNT_SUM,
+               S.PAYMENT_TYPE_ID SALE_PAYMENT_TYPE_ID, PT.NAME SALE_PAYMENT_TYPE_NAME, S.USER_ID,
+               U.NAME SALE_USER_NAME, S.CUSTOMER_ID, C.NAME CUSTOMER_NAME, C.BARCODE CUSTOMER_BARCODE, D.NAME NAME,
+               DS.DRUG_TYPE_ID, DS.SALE_DOC_NO, COALESCE(DS.PRESCRIPTION_DATE, PS.PRESCRIPTION_DATE) PRESCRIPTION_DATE,
+               IIF(VS.IS_VETERAN_SALE = 'T', NULL, PS.PRESCRIPTION_NO) FREE_PRESCRIPTION_NO,
+               IIF(VS.IS_VETERAN_SALE = 'T', PS.PRESCRIPTION_NO, NULL) VET_PRESCRIPTION_NO,
+               VS.IS_VETERAN_SALE, LS.LOYALTY_EVENT_ID, NHS1.NRN_PRESCRIPTION, NHS1.NRN_DISPENSATION,
+               N18S.IS_STORNED N18_IS_STORNED
+        FROM SALE S
+        LEFT JOIN SP_SALE_TOTAL(S.ID) T ON TRUE
+        LEFT JOIN N_PAYMENT_TYPE PT ON PT.ID = S.PAYMENT_TYPE_ID
+        LEFT JOIN APP_USER U ON U.ID = S.USER_ID
+        LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
+        LEFT JOIN DRUG_SALE DS ON DS.ID = S.ID
+        LEFT JOIN PRESCRIPTION_SALE PS ON PS.ID = S.ID
+        LEFT JOIN DOCTOR D ON D.ID = COALESCE(DS.DOCTOR_ID, PS.DOCTOR_ID)
+        LEFT JOIN VETERAN_SALE VS ON VS.ID = S.ID
+        LEFT JOIN LOYALTY_SALE LS ON LS.ID = S.ID
+        LEFT JOIN NHIS_SALE NHS1 ON NHS1.SALE_ID = S.ID AND NHS1.IS_DISPENSED = 'T'
+        LEFT JOIN N18_SALE N18S ON N18S.ID = S.ID
+        WHERE %1 AND %2)")
+        .arg(Conditions, PrescriptionFilters[cbxPrescriptionType->currentIndex()].Condition);
+}
+
+void TSalesForm::PaintRow(TGridCell& Cell) const
+{
+    Cell.Background = SaleKindColour(Cell["DRUG_TYPE_ID"].toInt(), Cell["IS_VETERAN_SALE"] == "T");
+    if (AppOptions->AdvancedOptions()->ChangeLoyaltySalesColorInGrids() &&
+        GeneralOptions->LoyaltyProgramIsActive() && !Cell["LOYALTY_EVENT_ID"].isNull()) {
+        Cell.Background = QColor(0, 164, 138);
+        Cell.Colour = Qt::white;
+    }
+}
+
+void TSalesForm::DoAfterShow()
+{
+    CheckGDPRData();
+    if (const QDate Today = N18Date(); GeneralOptions->UseAutoRecalcForQntLeftInSalesF1() &&
+                                       LastArtDenormAutoRecalcDate(Today.addDays(-1)) < Today) {
+        RecalcDenormalizedQuantities();
+        ChangeDatabase({}, [&] { LastArtDenormAutoRecalcDate.Write(Today); });
+    }
+    TSaleListForm::DoAfterShow();
+    LookForInterruptedSale();
+}
+
+bool TSalesForm::event(QEvent* Event)
+{
+    if (Event->type() == QEvent::WindowActivate)
+        LookForInterruptedSale();
+    return TSaleListForm::event(Event);
+}
+
+void TSalesForm::LookForInterruptedSale()
+{
+    const auto Look = [this] {
+        if (!QApplication::activeModalWidget() && OfferInterruptedSale())
+            ShowNewestSale();
+    };
+    QMetaObject::invokeMethod(
+        this, [Look] { Guarded(Look); }, Qt::QueuedConnection);
+}
+
+void TSalesForm::ShowNewestSale()
+{
+    LoadSales(true);
+    if (HasRow() && dgrSales->SortedBy().isEmpty())
+        Sales().First();
+    dgrSales->setFocus();
+}
+
+void TSalesForm::acAddExecute()
+{
+    EnterDirectSales([this] { ShowNewestSale(); });
+}
+
+void TSalesForm::acAddVetSaleExecute()
+{
+    EnterVeteranSales([this] { ShowNewestSale(); });
+}
+
+void TSalesForm::acAddDrugSaleExecute()
+{
+    OpenDrugSaleEditor();
+    ShowNewestSale();
+}
+
+void TSalesForm::acPartnerOrderExecute()
+{
+    if (std::unique_ptr<TSaleSource> Order = SalesListHooks.SelectPartnerOrder())
+        OpenDirectSaleEditorFor(std::move(Order));
+}
+
+// True when it warned.
+bool TSalesForm::WarnIfReadOnly() const
+{
+    QStringList Reasons;
+    if (!N18Mode && HasReceipt())
+        Reasons << "За тази продажба съществува отпечатан фискален бон!\r\nНе се разрешава модифицирането на "
+                   "продажби, за които съществува отпечатан фискален бон.";
+    else if (!N18Mode && GetFirstCorrectionNo(SaleID()) > 0)
+        Reasons << "Към тази продажба съществува издадена корекционна разписка!\r\nНе се разрешава "
+                   "модифицирането на продажби, за които съществува издадена корекционна разписка.";
+    else if (HasLoyaltyEvent())
+        Reasons
+            << "Тази продажба е по програма \"Лоялност\"!\r\nНе се разрешава модифицирането на продажби от "
+               "такъв тип.";
+    if (!N18Mode && Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptCash)
+        Reasons
+            << "Плащането по тази продажба е по банков път!\r\nНе се разрешава модифицирането на продажби, по "
+               "които е осъществено такъв тип плащане.";
+    for (const QString& Reason : Reasons)
+        ShowWarning(Reason);
+    return !Reasons.isEmpty();
+}
+
+void TSalesForm::acEditExecute()
+{
+    const TSalesListHooks& Hooks = SalesListHooks;
+    const int ID = SaleID();
+    if (Row("SALE_DATE").AsDateTime().date() != QDate::currentDate() && !May(2205))
+        throw EError("Нямате право да редактирате тази продажба!\r\nНаправена е на предишен ден.");
+    const bool IsReadOnly = WarnIfReadOnly();
+    const bool IsVeteranSale = Row("IS_VETERAN_SALE").AsString() == "T";
+    if (IsDrugSale() || IsVeteranSale) {
+        const auto& Open = IsDrugSale() ? Hooks.EditDrugSale : Hooks.EditVeteranSale;
+        if (!Open)
+            throw EError("Тази версия на програмата не отваря продажби от този вид.");
+        Open(ID);
+    } else if (AppOptions->DirectSaleType() == dstTextMode) {
+        TDOSSaleEditDlgForm Editor;
+        Editor.LoadSale(ID, IsReadOnly);
+        Editor.Execute();
+    } else if (GeneralOptions->WholeSalerMode() && Hooks.EditWholesale) {
+        Hooks.EditWholesale(ID);
+    } else {
+        TSaleEditDlgForm Editor;
+        Editor.LoadSale(ID);
+        Editor.Execute();
+    }
+    LoadSales(true);
+    dgrSales->setFocus();
+}
+
+void TSalesForm::acDeleteExecute()
+{
+    N18Mode ? acStornSale->Execute() : DeleteRow();
+}
+
+bool TSalesForm::PrintReceiptOfRow()
+{
+    const auto& OfDrugs = SalesListHooks.PrintDrugSaleReceipt;
+    return IsDrugSale() && OfDrugs ? OfDrugs(SaleID()) : TSale::PrintTicket(SaleID());
+}
+
+bool TSalesForm::VoidRow()
+{
+    const auto& OfDrugs = SalesListHooks.VoidDrugSale;
+    return IsDrugSale() && OfDrugs ? OfDrugs(SaleID()) : VoidN18SaleById(SaleID());
+}
+
+void TSalesForm::PrintRows()
+{
+    dgrSales->Filter().Apply();
+    TNomenclatureReportContext List(TNomenclatureReportContext::Sales, &Sales());
+    List.StartDate = Start().date();
+    List.EndDate = End().date();
+    List.NZOKOnly = !dgrSales->ColumnRect("IS_TICKET_PRINTED").isEmpty(); // the layout's one flag
+    PreviewReport("Списък на видимите директни продажби", &List);
+}
+
+void TSalesForm::acLastSaleTotalExecute()
+{
+    ShowSaleTotals();
+}
+
+void TSalesForm::acEditSaleDealerExecute()
+{
+    const TKeyItems Sellers = FillKeyedListsFromQuery(R"(SELECT U.ID, U.NAME
+                                                         FROM APP_USER U
+                                                         LEFT JOIN APP_USER G ON G.ID = U.GROUP_ID
+                                                         WHERE U.PWD IS NOT NULL AND G.NAME IS DISTINCT FROM :FORMER
+                                                         ORDER BY U.ID)",
+                                                      "ID", "NAME", {{"FORMER", "Бивши служители"}});
+    int UserID = Row("USER_ID").AsInteger();
+    if (!TComboBoxSelectForm::Execute("Редактиране на дилър на продажба", "Изберете дилър:", UserID, Sellers))
+        return;
+    ChangeDatabase({lkSales}, [&] {
+        ExecSQL("UPDATE SALE SET USER_ID = :USER_ID WHERE ID = :ID", {{"USER_ID", UserID}, {"ID", SaleID()}});
+    });
+    LoadSales(false);
+}
+
+void TSalesForm::acChangeSaleDrugNoExecute()
+{
+    SalesListHooks.RenumberDrugSales();
+    LoadSales(false);
+}
+
+void TSalesForm::acCombineSalesExecute()
+{
+    if (TCustomerSalesSelectForm(Row("CUSTOMER_ID").AsInteger(), Start(), End(), this).Execute())
+        LoadSales(false);
+}
+
+void TSalesForm::acRegisterLoyaltySaleExecute()
+{
+    SalesListHooks.RegisterLoyaltySale(SaleID());
+    LoadSales(false);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Src/sale/list/SaleListForm.h"
+
+// The free sales of a period, of all kinds: the place from which the counter begins the next one.
+class TSalesForm : public TSaleListForm {
+    Q_OBJECT
+    CONTROL(QComboBox, cbxPrescriptionType);
+    CONTROL(TGrid, dgrSales,
+            {
+                {"SALE_DOCUMENT_NO", "Номер на продажба", 9, FooterText("Общо :")},
+                {"SALE_DATE", "Дата/Час", 15, "dd.mm.yyyy hh:nn", Count("#####0 продажби")},
+                {"CUSTOMER_NAME", "Име на клиента", 22},
+                {"SALE_DISCOUNT", "Отстъпка", 8, R"(0.## "%")", Hidden()},
+                {"SALE_TOTAL_DISCOUNTED", "Сума", 9, "0.00", Sum()},
+                {"SALE_PAYMENT_TYPE_NAME", "Плащане", 12},
+                {"IS_TICKET_PRINTED", "Фиск. бон", 6, CheckBox()},
+                {"SALE_INVOICE_NO", "Фактура No.", 11, "0000000000"},
+                {"SALE_USER_NAME", "Дилър", 16},
+                {"NAME", "Име на лекаря", 22},
+                {"FREE_PRESCRIPTION_NO", "Номер на норм. рецепта", 11},
+                {"VET_PRESCRIPTION_NO", "Номер на рецепта - ветеран", 14},
+                {"SALE_DOC_NO", "Номер на рецепта опиати", 13},
+                {"PRESCRIPTION_DATE", "Дата на рецептата", 10},
+                {"CUSTOMER_BARCODE", "Номер на кл. карта", 14},
+                {"NRN_PRESCRIPTION", "НРН предп.", 13},
+                {"NRN_DISPENSATION", "НРН отп.", 13},
+            });
+
+public:
+    ACTION(acAdd, "&Добави F5", "F5");
+    ACTION(acEdit, "&Редактирай F6", "F6");
+    ACTION(acDelete, "&Изтрий F8", "F8");
+    ACTION(acAddDrugSale, "Рец. &опиати F4", "F4");
+    ACTION(acAddVetSale, "Рец. ветеран F12", "F12");
+    ACTION(acLastSaleTotal, "&Тек. сума F9", ""); // the key is the main window's
+    ACTION(acPartnerOrder, "Заявки", "");
+    ACTION(acEditSaleDealer, "Редактиране на дилър на продажба", "Ctrl+Alt+E");
+    ACTION(acChangeSaleDrugNo, "Редактиране номерата на рецептите", "Ctrl+Shift+F12");
+    ACTION(acCombineSales, "Обедини продажби на клиент във фактура", "");
+    ACTION(acRegisterLoyaltySale, "Регистрирай по програма \"Лоялност\"", "");
+
+    explicit TSalesForm(QWidget* Owner = nullptr);
+
+protected:
+    QString Select(const QString& Conditions) const override;
+    void PaintRow(TGridCell& Cell) const override;
+    bool PrintReceiptOfRow() override;
+    bool VoidRow() override;
+    void OpenRow() override { acEdit->Execute(); }
+    void PrintRows() override;
+    void DoAfterShow() override;
+    bool event(QEvent* Event) override;
+
+private:
+    void SetUpActions();
+    bool IsDrugSale() const { return !Row("DRUG_TYPE_ID").IsNull(); }
+    bool HasLoyaltyEvent() const { return !Row("LOYALTY_EVENT_ID").IsNull(); }
+    bool WarnIfReadOnly() const;
+    void ShowNewestSale();
+    void LookForInterruptedSale();
+
+    void acAddExecute();
+    void acEditExecute();
+    void acDeleteExecute();
+    void acAddDrugSaleExecute();
+    void acAddVetSaleExecute();
+    void acLastSaleTotalExecute();
+    void acPartnerOrderExecute();
+    void acEditSaleDealerExecute();
+    void acChangeSaleDrugNoExecute();
+    void acCombineSalesExecute();
+    void acRegisterLoyaltySaleExecute();
+};

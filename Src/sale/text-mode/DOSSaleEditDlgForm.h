@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Src/counter/closing/SaleClosing.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/shared-ui/TVNForm.h"
+
+#include <QLabel>
+#include <QScrollArea>
+
+class QGridLayout;
+class TTypedField;
+
+// The retail sale as on a character terminal: a row for each line, the keyboard alone, every article at its
+// average price. The oldest line stands first; the last row is that of the line being entered.
+class TDOSSaleEditDlgForm : public TTVNForm, public TSaleWindow {
+    Q_OBJECT
+    CONTROL(QLabel, lblHeading);
+    CONTROL(QScrollArea, sbxRows);
+    CONTROL(QLabel, lblSaleTotal);
+    CONTROL(QLabel, lblSaleTotalNoTO);
+    ACTION(acSelectArticle, "Избор", "F1");
+    ACTION(acDrugReference, "Лек. справ.", "F7");
+    ACTION(acDelete, "Изтриване", "F8");
+    ACTION(acFinish, "Край", "Ctrl+Return");
+    ACTION(acEscape, "Край", "Esc");
+
+public:
+    explicit TDOSSaleEditDlgForm(QWidget* Owner = nullptr);
+
+    void LoadSale(int ID, bool ReadOnly);
+    bool Execute(); // true when there is a complete sale
+
+    TSaleDocument& Document() override { return FSale; }
+    void FocusField(const QString&) override {} // it has no fields of the customer
+    void Refresh() override;
+
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+    bool CloseQuery(int& Result) override;
+
+private:
+    struct TRow {
+        TTypedField* Code;
+        QLabel* Name;
+        TTypedField* Quantity;
+        QLabel *Measure, *Price, *Discount, *Total;
+    };
+
+    void AddRow();
+    void ShowRow(int Row);
+    int WorkingRow() const { return FSale.Items.Count(); }
+    int CurrentRow() const;
+    TSaleItem& LineOf(int Row) const;
+    bool IsEditable() const { return !FReadOnly && !FClosing.MayHaveReceipt(); }
+    void GoTo(int Row);
+    void CodeTyped(const QString& Text);
+    void AddArticle(int ID);
+    void QuantityTyped(int Row, const QString& Text);
+    void DistributeAndPrice(TSaleItem& Line);
+    void CommitWorkingLine();
+    void ShowOutputs();
+
+    void acSelectArticleExecute();
+    void acDrugReferenceExecute();
+    void acDeleteExecute();
+    void acFinishExecute();
+    void acEscapeExecute();
+
+    TSale FSale;
+    TSaleAddOns FNoAddOns;
+    TSaleClosing FClosing{*this, FNoAddOns, {.Finish = [this] { ShowOutputs(); }}};
+    QGridLayout* FTable;
+    QList<TRow> FRows; // those behind the working row are hidden
+    bool FReadOnly = false;
+    bool FWasRefused = false; // closing did not get through
+};

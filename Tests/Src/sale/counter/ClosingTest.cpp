@@ -1,0 +1,354 @@
+#include "Tests/Src/sale/counter/Counter.h"
+
+#include "Platform/files/Files.h"
+#include "Src/sale/editor/VeteranChecks.h"
+#include "Src/sale/list/SaleLaunchers.h"
+
+#include <QFile>
+
+using SaleClosing = TCounterTest;
+
+TEST_F(SaleClosing, ScanQuantityF3AndTheNextSale)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    TSalesForm List;
+    List.show();
+    for (const int Packs : {4, 1}) {
+        Return(List);
+        Answers.Do([&](TForm& Editor) {
+            Scan(AspirinCode);
+            Type(QString::number(Packs));
+            Press(Qt::Key_F3);
+            EXPECT_FALSE(Editor.isVisible());
+        });
+        QTest::keyClick(List.focusWidget(), Qt::Key_F5);
+    }
+
+    EXPECT_EQ(Left(FirstLot), 0);
+    EXPECT_EQ(Left(SecondLot), 160);
+    ASSERT_EQ(Desk.Receipts().size(), 2);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(17));
+    EXPECT_NE(Desk.Receipts()[0].UNP, Desk.Receipts()[1].UNP);
+    TDataSet& Rows = *Find<TGrid>(List, "dgrSales")->DataSet();
+    EXPECT_EQ(Rows["SALE_ID"].AsInteger(), LastSale());
+    EXPECT_EQ(Rows["SALE_TOTAL_DISCOUNTED"].AsCurrency(), Currency(5));
+    EXPECT_TRUE(Rows["IS_TICKET_PRINTED"].AsBoolean());
+}
+
+TEST_F(SaleClosing, F10ShowsTheChange)
+{
+    Sell([&](TSaleEditDlgForm&) {
+        Scan(SyrupCode);
+        Answers.Do([&](TForm& Change) {
+            Scan("20");
+            EXPECT_EQ(Find<QLabel>(Change, "lblResto")->text(), MoneyText(Currency(12.5)));
+            Scan(SyrupCode);
+            EXPECT_EQ(Find<QLabel>(Change, "lblResto")->text(), "");
+            EXPECT_THAT(Find<QLabel>(Change, "lblAdvice")->text(), Says("не е сума"));
+            Press(Qt::Key_F10);
+            EXPECT_FALSE(Change.isVisible());
+        });
+        Press(Qt::Key_F10);
+    });
+}
+
+TEST_F(SaleClosing, WindowListAndReceiptAgreeToTheCent)
+{
+    const int Reduced = AddArticle("ПЕЛЕНИ ЗА ПРОБА", {}, 3);
+    Change("UPDATE ARTICLE SET VAT = 9, DEFAULT_DISCOUNT = 7.5 WHERE ID = :ID", {{"ID", Reduced}});
+    AddLot(Reduced, "P1", 300, Currency(9.97));
+    LeaveInLots(30, "ID = :ID", {{"ID", FirstLot}});
+    const struct {
+        int Method;
+        const char* Discount;
+        QList<TImportedLine> Lines;
+        double Total;
+    } Cases[] = {
+        {1, "0", {{Aspirin, 37}, {Reduced, 1}}, 10.82},  // 6.00 + 1.75, and a third of 9.22
+        {1, "10", {{Reduced, 4}, {Syrup, 1}}, 17.81},    // (12.29 + 7.50) * 0.9
+        {0, "10", {{Reduced, 4}, {Syrup, 1}}, 18.05},    // (12.36 + 7.50) / 1.1
+        {0, "3,33", {{Aspirin, 7}, {Reduced, 2}}, 7.67}, // (1.75 + 6.18) / 1.0333
+    };
+    for (const auto& Case : Cases) {
+        SCOPED_TRACE(Case.Total);
+        General.SetSALE_DISCOUNT_METHOD(Case.Method);
+        ASSERT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+            Editor.ImportLines(Case.Lines);
+            Find<QLineEdit>(Editor, "edTotalDiscount")->setFocus(Qt::TabFocusReason);
+            Scan(Case.Discount);
+            EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(Currency(Case.Total))));
+            Press(Qt::Key_F3);
+        }));
+        EXPECT_EQ(Desk.Receipts().back().Total, Currency(Case.Total));
+        EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(LastSale())).value<Currency>(),
+                  Currency(Case.Total));
+    }
+}
+
+TEST_F(SaleClosing, AMixedPaymentIsAskedForAndPrinted)
+{
+    ASSERT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Find<QWidget>(Editor, "cbxPaymentType")->setFocus();
+        Press(Qt::Key_End);
+        Answers.Do([](TForm& Split) {
+            Find<QWidget>(Split, "edCash")->setFocus(Qt::TabFocusReason);
+            Find<QLineEdit>(Split, "edCash")->selectAll();
+            Type("5");
+            Press(Qt::Key_Return, Qt::ControlModifier);
+        });
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_THAT(Desk.Receipts().back().Paid.values(),
+                testing::UnorderedElementsAre(Currency(5), Currency(2.5)));
+}
+
+TEST_F(SaleClosing, GoodsSoldElsewhereMeanwhileAreToldAndNothingIsStoredByHalf)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        Scan(SyrupCode);
+        LeaveInLots(0, "ID = :ID", {{"ID", SyrupLot}});
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("на друго гише"));
+        ASSERT_TRUE(Editor.isVisible());
+        EXPECT_EQ(NewSales(), 0);
+        EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(4)));
+        Press(Qt::Key_F3);
+    });
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(4));
+}
+
+TEST_F(SaleClosing, AnInvoiceThatIsRefusedBringsNoSecondReceipt)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Find<QCheckBox>(Editor, "cbInvoice")->setChecked(true);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("Не са въведени данни за издаване на фактура"));
+        EXPECT_FALSE(Editor.IsEditable());
+        Find<QCheckBox>(Editor, "cbInvoice")->setFocus();
+        Press(Qt::Key_Space);
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(NewSales(), 1);
+}
+
+namespace {
+
+class TScriptedAddOn : public TSaleAddOn {
+public:
+    TScriptedAddOn(QStringList& Calls, QString& Refuses) : FCalls(Calls), FRefuses(Refuses) {}
+
+    bool Check() override { return Step("check"); }
+    bool BeforeSave() override { return Step("before"); }
+    void Store() override { Step("store"); }
+    bool AfterSave() override { return Step("after"); }
+    bool AfterReceipt() override { return Step("report"); }
+    void Discarded() override { Step("discarded"); }
+
+private:
+    bool Step(const QString& Name) { return (FCalls << Name).last() != FRefuses; }
+
+    QStringList& FCalls;
+    QString& FRefuses;
+};
+
+} // namespace
+
+TEST_F(SaleClosing, AddOnsStopItAtTheirStepAndWhatIsDoneIsNotRepeated)
+{
+    QStringList Calls;
+    QString Refuses;
+    const QScopedValueRollback Joined(
+        SaleAddOns, {[&](TSaleHost&) { return std::make_unique<TScriptedAddOn>(Calls, Refuses); }});
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        const auto Try = [&](const char* Refusal, Qt::Key Key) {
+            Refuses = Refusal;
+            Calls.clear();
+            Press(Key);
+            return Calls.join(' ');
+        };
+        Scan(SyrupCode);
+        EXPECT_EQ(Try("check", Qt::Key_F3), "check");
+        EXPECT_EQ(Try("after", Qt::Key_F3), "check before store after");
+        EXPECT_TRUE(Desk.Receipts().empty());
+        EXPECT_THAT(
+            Told([&] { EXPECT_EQ(Try("report", Qt::Key_Escape), "check before store after report"); }),
+            Says("ще бъдат запазени автоматично"));
+        EXPECT_EQ(Try("", Qt::Key_F3), "report");
+    }));
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Left(SyrupLot), 4);
+}
+
+namespace {
+
+enum class ECut { BeforeReceipt, ReceiptOpen, ReceiptPaid, ReceiptClosed };
+enum class EThen { ConfirmsAgain, GivesUp, PowerGoes };
+
+class SaleCuts : public TCounterTest, public testing::WithParamInterface<std::tuple<ECut, EThen>> {};
+
+} // namespace
+
+// The wire to the cash register is cut at each step, and the cashier takes each way on from there.
+TEST_P(SaleCuts, LeaveOneSaleWithItsReceiptOrNeither)
+{
+    const auto [Cut, Then] = GetParam();
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    struct TCutAfterSave : TSaleAddOn {
+        std::function<void()> Cut;
+        bool AfterSave() override { return Cut(), true; }
+    };
+    const QScopedValueRollback Joined(SaleAddOns, {[&, Cut = Cut](TSaleHost&) {
+                                          auto AddOn = std::make_unique<TCutAfterSave>();
+                                          AddOn->Cut = [&, Cut] {
+                                              if (Cut == ECut::BeforeReceipt)
+                                                  return Desk.PullOut();
+                                              Desk.PullOutWhen([Cut](const TTill& Till) {
+                                                  return Cut == ECut::ReceiptOpen
+                                                             ? Till.IsFiscal() && Till.Items() > 0
+                                                         : Cut == ECut::ReceiptPaid
+                                                             ? Till.IsFiscal() && Till.Paid() > 0
+                                                             : !Till.Receipts().empty();
+                                              });
+                                          };
+                                          return AddOn;
+                                      }});
+    // The cashier reads every message, doesn't save, and tells the truth about the paper.
+    const auto Answer = [&](TForm& Message) {
+        QString Text;
+        for (const QLabel* Label : Message.findChildren<QLabel*>())
+            Text += Label->text();
+        if (Text.contains("Излезе ли"))
+            Message.CloseWith(Desk.Receipts().empty() ? mrNo : mrYes);
+        else
+            Message.CloseWith(Text.contains("запазите") ? mrNo : mrOk);
+        return true;
+    };
+    Sell([&, Then = Then](TSaleEditDlgForm& Editor) {
+        TForm::BeforeModal = Answer;
+        Scan(SyrupCode);
+        Press(Qt::Key_F3);
+        Desk.PlugIn();
+        for (const Qt::Key Key : {Then == EThen::GivesUp ? Qt::Key_Escape : Qt::Key_F3, Qt::Key_F3})
+            if (Editor.isVisible() && Then != EThen::PowerGoes) {
+                Return(Editor);
+                Press(Key);
+            }
+        EXPECT_TRUE(!Editor.isVisible() || Then == EThen::PowerGoes);
+    });
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    if (Then == EThen::PowerGoes)
+        TSale::PrintTicket(LastSale()); // F3 in the list, whether it is due or not
+
+    const int Sales = NewSales();
+    EXPECT_EQ(Sales, Then == EThen::GivesUp && Cut < ECut::ReceiptPaid ? 0 : 1)
+        << "what is paid can't be given up";
+    EXPECT_EQ(Desk.Receipts().size(), Sales);
+    EXPECT_EQ(Left(SyrupLot), 5 - Sales);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM N18_VOID_SALE"), 1 - Sales);
+    EXPECT_EQ(
+        There(
+            QString("SELECT COUNT(*) FROM SALE WHERE IS_TICKET_PRINTED = 'T' AND ID > %1").arg(LastOldSale)),
+        Sales);
+}
+
+INSTANTIATE_TEST_SUITE_P(Everywhere, SaleCuts,
+                         testing::Combine(testing::Values(ECut::BeforeReceipt, ECut::ReceiptOpen,
+                                                          ECut::ReceiptPaid, ECut::ReceiptClosed),
+                                          testing::Values(EThen::ConfirmsAgain, EThen::GivesUp,
+                                                          EThen::PowerGoes)));
+
+TEST_F(SaleClosing, AnInterruptedSaleIsResumedOnceAndADamagedOneIsTold)
+{
+    N18Mode = false;
+    const QString File = RecoveryFile(RetailRecoveryFileName);
+    QByteArray Left;
+    const auto Crashed = [&](const QByteArray& Content) {
+        WriteFile(File, [&](QIODevice& To) { To.write(Content); });
+    };
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Type(AspirinCode);
+        Press(Qt::Key_Tab); // still in the entry row
+        Editor.SaveAutoRecover();
+        Left = ReadFile(File);
+    });
+
+    Crashed(Left.left(90));
+    Answers.Click("Yes");
+    EXPECT_THROW(OfferInterruptedSale(), EError);
+    EXPECT_FALSE(QFile::exists(File));
+
+    Crashed(Left);
+    Answers.Click("Yes");
+    Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
+    EXPECT_TRUE(OfferInterruptedSale());
+    EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(LastSale())).value<Currency>(),
+              Currency(11.5));
+
+    Crashed(Left); // between the commit and the end of the window
+    EXPECT_FALSE(OfferInterruptedSale());
+    EXPECT_EQ(NewSales(), 1);
+}
+
+TEST_F(SaleClosing, AStoredSaleIsChangedOnlyWhileNothingDependsOnIt)
+{
+    N18Mode = false;
+    Sell([&](TSaleEditDlgForm&) {
+        Scan(SyrupCode);
+        Press(Qt::Key_Return, Qt::ControlModifier);
+    });
+    const int ID = LastSale();
+    const auto IsEditable = [&] {
+        bool Is = false;
+        Sell(
+            [&](TSaleEditDlgForm& Editor) {
+                Is = Find<QWidget>(Editor, "edArticle")->isEnabled();
+                Press(Qt::Key_Escape);
+                EXPECT_FALSE(Editor.isVisible()) << "an unchanged sale asks nothing";
+            },
+            ID);
+        return Is;
+    };
+    for (const QString Obstacle : {"IS_TICKET_PRINTED = 'T'", "INVOICE_NO = 77", "PAYMENT_TYPE_ID = 2"}) {
+        Change("UPDATE SALE SET " + Obstacle + " WHERE ID = :ID", {{"ID", ID}});
+        EXPECT_FALSE(IsEditable()) << qPrintable(Obstacle);
+        Change(
+            "UPDATE SALE SET IS_TICKET_PRINTED = 'F', INVOICE_NO = NULL, PAYMENT_TYPE_ID = 1 WHERE ID = :ID",
+            {{"ID", ID}});
+    }
+    LogIn("Стефан Колев");
+    EXPECT_FALSE(IsEditable());
+    LogIn("Мария Петрова");
+    EXPECT_TRUE(IsEditable());
+
+    Sell(
+        [&](TSaleEditDlgForm&) {
+            Told([] { Press(Qt::Key_F8); }, mrYes);
+            Told([] { Press(Qt::Key_Escape); }, mrYes);
+        },
+        ID);
+    EXPECT_EQ(LastSale(), LastOldSale) << "without lines it is gone";
+    EXPECT_EQ(this->Left(SyrupLot), 5);
+}
+
+TEST_F(SaleClosing, AVeteransPrescriptionIsQuestionedUntilTheUserStays)
+{
+    TSale Sale;
+    Sale.SetIsVeteranSale(true);
+    Sale.Customer.SetVeteranBookletNo("12");
+    Sale.Customer.SetVeteranBookletDate(QDate(2020, 1, 1));
+    Sale.SetPrescriptionDate(QDate::currentDate().addDays(-14));
+    EXPECT_TRUE(CheckVeteranSale(Sale));
+
+    Sale.SetPrescriptionDate(QDate::currentDate().addDays(-30));
+    Sale.EditItem().SetArticle(Syrup);
+    Sale.EditItem().SetQuantityVisual("1");
+    Sale.AddEditItemToItems();
+    for (const char* Answer : {"No", "No", "Yes"})
+        Answers.Click(Answer);
+    EXPECT_FALSE(CheckVeteranSale(Sale));
+    EXPECT_THAT(Answers.Seen(), testing::ElementsAre(Says("повече от 30 дни"), Says("Изминали са 31 дни"),
+                                                     Says("СИРОП ЗА ПРОБА")));
+}

@@ -1,0 +1,255 @@
+#include "Tests/Src/sale/counter/Counter.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/sale/entry/ArticleNotes.h"
+
+using SaleEntry = TCounterTest;
+
+TEST_F(SaleEntry, EachScanIsALineOrOneMoreOfIt)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        for (const QString& Code :
+             {AspirinCode, SyrupCode, AspirinCode, AspirinCode, QString::number(Aspirin)})
+            Scan(Code);
+        Find<QWidget>(Editor, "dgrSaleItems")->setFocus(); // as after a click on a line
+        Scan(SyrupCode);
+
+        const TSale& Sale = Editor.Sale();
+        ASSERT_EQ(Sale.Items.Count(), 2);
+        EXPECT_EQ(Sale.FindItemByArticleID(Aspirin)->GetTotalPrice(), Currency(3 * 4 + 5))
+            << "the older lot first";
+        EXPECT_EQ(Sale.FindItemByArticleID(Syrup)->Quantity(), 2);
+        EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(32)));
+        EXPECT_EQ(Focused(Editor), "edArticle");
+    });
+    EXPECT_EQ(Left(FirstLot), 60) << "nothing is taken before the sale is confirmed";
+}
+
+TEST_F(SaleEntry, BadInputGetsASentenceAndTheSaleStays)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    AppOptions->SetDenyNewBarcodeAssignment(true);
+    AppOptions->SetAllowDIBC(true);
+    const int Blocked = AddLot(Aspirin, "B", 20, 1);
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'B'");
+    const int FundLot =
+        There(R"(SELECT FIRST 1 L.ID FROM DELIVERY_ITEM L JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                                 WHERE D.DEL_TYPE_ID = 2)")
+            .toInt();
+    const struct {
+        const char* Field;
+        QString Typed, Sentence;
+    } Cases[] = {
+        {"edArticle", "3800000009999", "Няма такава стока"},
+        {"edArticle", "щщщ", "Няма такава стока"},
+        {"edArticle", QString("$%1").arg(Blocked), "от тази партида"},
+        {"edArticle", QString("$%1").arg(FundLot), "друг тип склад"},
+        {"edQuantity", "0", "по-голямо от нула"},
+        {"edQuantity", "две", "по-голямо от нула"},
+        {"edQuantity", "1000000", "не е количество"},
+        {"edQuantity", "38000017", "не е количество"},
+        {"edTotalDiscount", "101", "не е отстъпка"},
+        {"edTotalDiscount", SyrupCode, "не е отстъпка"},
+    };
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Scan("2");
+        for (const auto& Case : Cases) {
+            SCOPED_TRACE(qPrintable(Case.Typed));
+            if (Case.Field == QString("edQuantity"))
+                Scan(AspirinCode);
+            Find<QLineEdit>(Editor, Case.Field)->setFocus();
+            Find<QLineEdit>(Editor, Case.Field)->selectAll();
+            EXPECT_THAT(Told([&] { Scan(Case.Typed); }), Says(Case.Sentence));
+            EXPECT_EQ(Focused(Editor), Case.Field);
+            if (Case.Field != QString("edArticle"))
+                Press(Qt::Key_Escape);
+            ASSERT_TRUE(Editor.isVisible());
+            EXPECT_EQ(Editor.Sale().Items.Count(), 1);
+            EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(15));
+        }
+    });
+}
+
+TEST_F(SaleEntry, TooLittleStockCutsTheQuantityAndMayBeNotedAsADenial)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    Advanced().SetAddArticleToDenialsList(true);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        EXPECT_THAT(Told([&] { Scan("8"); }), Says("остават 5"));
+        EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 5);
+        EXPECT_EQ(Editor.Sale().Items[0].ExpiryWarningState, lmQuantityCut);
+    });
+    EXPECT_EQ(There(QString("SELECT COUNT(*) FROM DENIAL WHERE ARTICLE_ID = %1").arg(Syrup)), 1);
+}
+
+TEST_F(SaleEntry, TheCodeOfALotTakesFromThatLotAndLeavesTheOthers)
+{
+    AppOptions->SetAllowDIBC(true);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        Scan(QString("$%1").arg(SecondLot));
+        Scan(QString(" $%1 ").arg(SecondLot));
+        EXPECT_EQ(Editor.Sale().FindDeliverySale(FirstLot)->GivenQuantity(), 20);
+        EXPECT_EQ(Editor.Sale().FindDeliverySale(SecondLot)->GivenQuantity(), 40);
+        EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 60);
+    });
+}
+
+TEST_F(SaleEntry, ALineIsTakenBackChangedOrDroppedAndDeleted)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const TSale& Sale = Editor.Sale();
+        Scan(AspirinCode);
+        Scan(SyrupCode);
+        Press(Qt::Key_Down);
+        Press(Qt::Key_F6);
+        Press(Qt::Key_Tab);
+        Type("5");
+        Press(Qt::Key_F12); // tablets
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Sale.FindItemByArticleID(Aspirin)->Quantity(), 5);
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(8.5));
+
+        Press(Qt::Key_F4);
+        Scan("50");
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(8)) << "half off the tablets";
+
+        Press(Qt::Key_F6);
+        Press(Qt::Key_Tab);
+        Type("9");
+        Press(Qt::Key_Escape);
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(8));
+
+        EXPECT_THAT(Told([] { Press(Qt::Key_F8); }, mrYes), Says("анулирате"));
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(7.5));
+    });
+    EXPECT_EQ(There("SELECT COUNT(*) FROM N18_VOID_SALE_ITEM"), 1);
+}
+
+TEST_F(SaleEntry, ControlledDrugsAndCountedArticlesDontGetIn)
+{
+    Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 1 WHERE ID = :ID", {{"ID", Syrup}});
+    Sell([&](TSaleEditDlgForm& Editor) {
+        EXPECT_THAT(Told([&] { Scan(SyrupCode); }), Says("е опиат"));
+        Press(Qt::Key_Return);
+        Scan(AspirinCode);
+        ASSERT_EQ(Editor.Sale().Items.Count(), 1);
+        EXPECT_EQ(Editor.Sale().Items[0].Article.ID(), Aspirin);
+    });
+}
+
+TEST_F(SaleEntry, ALotIsMarkedFromTwentyNineDaysBeforeItExpires)
+{
+    Advanced().SetShowMonthlyExpiringParcelsWarningInDirectSales(true);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        for (const auto& [Days, IsMarked] : {std::pair{30, false}, {29, true}, {-1, true}}) {
+            const int ID = AddArticle(QString("КАПКИ %1").arg(Days), {}, 1);
+            AddLot(ID, QString("K%1").arg(Days), 1, 1, Days);
+            Scan(QString::number(ID));
+            EXPECT_EQ(Editor.Sale().FindItemByArticleID(ID)->ExpiryWarningState == lmExpiring, IsMarked)
+                << Days;
+            EXPECT_EQ(std::ranges::any_of(Editor.findChildren<QLabel*>(),
+                                          [&](const QLabel* Note) {
+                                              return Note->isVisible() &&
+                                                     Note->text().contains(QString("\"K%1\"").arg(Days));
+                                          }),
+                      IsMarked);
+        }
+    });
+}
+
+TEST_F(SaleEntry, AnUnknownBarcodeIsGivenToAnArticle)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Answers.Click("Yes");
+        Answers.Do([&](TForm& Lookup) {
+            ASSERT_TRUE(Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Syrup));
+            Lookup.CloseWith(mrOk);
+        });
+        Scan("3800000009999");
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
+    });
+    EXPECT_EQ(There(QString("SELECT BARCODE1 || BARCODE2 FROM ARTICLE WHERE ID = %1").arg(Syrup)),
+              SyrupCode + "3800000009999");
+}
+
+TEST_F(SaleEntry, AnImportTakesWhatThereIsAndTellsTheRestOnce)
+{
+    AppOptions->SetDirectSaleType(dstChooseLots);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Answers.Do([](TForm& Memo) {
+            EXPECT_THAT(Memo.findChild<QPlainTextEdit*>()->toPlainText(),
+                        Says("Недостатъчно налично количество от СИРОП"));
+        });
+        Editor.ImportLines({{Aspirin, 25}, {Syrup, 9}, {Aspirin, 5}});
+        EXPECT_EQ(Editor.Sale().FindItemByArticleID(Aspirin)->Quantity(), 30);
+        EXPECT_EQ(Editor.Sale().FindItemByArticleID(Syrup)->Quantity(), 5);
+    });
+}
+
+TEST_F(SaleEntry, ACardBringsItsDiscountAndANewNameNeverRenamesItsHolder)
+{
+    Change("UPDATE CUSTOMER SET DISCOUNT = 10, BARCODE = '2900000000018' WHERE ID = 2");
+    Change("UPDATE CUSTOMER_ADD SET GDPR_AGREEMENT = 'T', IS_VETERAN = 'F' WHERE ID = 2");
+    const QVariant Holder = There("SELECT NAME FROM CUSTOMER WHERE ID = 2");
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Press(Qt::Key_F2);
+        Scan("2900000000018");
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(6.75));
+        Press(Qt::Key_F2);
+        Press(Qt::Key_F2);
+        Scan("Нов Купувач");
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(There("SELECT NAME FROM CUSTOMER WHERE ID = 2"), Holder);
+    EXPECT_EQ(
+        There(QString("SELECT C.NAME FROM SALE S JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID WHERE S.ID = %1")
+                  .arg(LastSale())),
+        "Нов Купувач");
+}
+
+TEST_F(SaleEntry, TheDiscountOfTheSaleComesFromASumAndStopsAtTheLowestPrice)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const auto TakeOff = [&](const QString& Sum) {
+            Answers.Do([&](TForm&) {
+                Type(Sum);
+                Press(Qt::Key_Return, Qt::ControlModifier);
+            });
+            Press(Qt::Key_P, Qt::ControlModifier | Qt::ShiftModifier);
+            Return(Editor);
+            return Editor.Sale().GetTotalPrice();
+        };
+        Scan(SyrupCode);
+        Scan(SyrupCode);
+        EXPECT_EQ(TakeOff("1,50"), Currency(13.5));
+        EXPECT_EQ(TakeOff("1,50"), Currency(12)) << "it adds to the discount that there is";
+
+        General.SetLimitSalePriceToSupplierPriceInDirectSale(true);
+        General.SetLimitDirectSaleTOInAddToPosTOLimits(true);
+        EXPECT_EQ(TakeOff("10"), Currency(9)) << "twice 3.75 and VAT";
+    });
+}
+
+TEST_F(SaleEntry, IsExportedInWholePacks)
+{
+    const QString File = Folder.filePath("за купувача");
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Editor.ImportLines({{Aspirin, 67}});
+        Answers.Choose({File});
+        Answers.Do([](TForm& Memo) {
+            EXPECT_THAT(Memo.findChild<QPlainTextEdit*>()->toPlainText(), Says("Партида: A2 Количество: 7"));
+        });
+        Find<TAction>(Editor, "acExportToFile")->Execute();
+    });
+    const QByteArray Head = ToWin1251(QString("%1S\tАСПИРИН ЗА ПРОБА\t").arg(Aspirin));
+    const QByteArray Expiry = QDate::currentDate().addDays(400).toString("yyyyMMdd").toLatin1();
+    EXPECT_EQ(ReadFile(File + ".S$$"), Head + "3\t\x81\x90\t3.33\t3.33\t" + Expiry + "\tA1\tC-7\t4.00\t\r\n" +
+                                           Head + "1\t\x81\x90\t4.17\t4.17\t" + Expiry +
+                                           "\tA2\tC-7\t5.00\t\r\n");
+}

@@ -1,0 +1,207 @@
+#include "Tests/Src/sale/counter/Counter.h"
+
+#include "Src/counter/saving/SaleRecords.h"
+#include "Src/sale/editor/OpeningSale.h"
+#include "Src/sale/list/CustomerSalesSelectForm.h"
+#include "Src/sale/list/MergeSales.h"
+#include "Src/sale/list/MultipleSalesByCustomerForm.h"
+#include "Src/sale/list/SaleLaunchers.h"
+
+namespace {
+
+class SalesList : public TCounterTest {
+protected:
+    // Without a receipt.
+    int StoreSale(int Bottles, int CustomerID = DefaultCustomerID,
+                  const std::function<void(TSale&)>& Change = {})
+    {
+        TSale Sale;
+        EXPECT_TRUE(CheckN18DeviceBeforeSale() && BeginNewSale(Sale));
+        Sale.Customer.Load(CustomerID);
+        Sale.EditItem().SetArticle(Syrup);
+        Sale.EditItem().SetQuantity(Bottles);
+        Sale.EditItem().DistributeQuantity();
+        Sale.AddEditItemToItems();
+        if (Change)
+            Change(Sale);
+        Sale.Save();
+        return Sale.ID();
+    }
+
+    static TDataSet& Rows(QWidget& Window, const char* Grid = "dgrSales")
+    {
+        return *Find<TGrid>(Window, Grid)->DataSet();
+    }
+
+    const QDateTime Morning = QDate::currentDate().startOfDay(), Night = QDate::currentDate().endOfDay();
+};
+
+} // namespace
+
+TEST_F(SalesList, ShowsEachUserWhatHisRightsAllow)
+{
+    const int Managers = StoreSale(1);
+    LogIn("Стефан Колев");
+    const int Own = StoreSale(1);
+    const auto Deny = [](int Right) {
+        Change("DELETE FROM LICENCE WHERE OBJECT_ID = :RIGHT_ID", {{"RIGHT_ID", Right}});
+    };
+    LogIn("Мария Петрова");
+    {
+        TSalesForm List;
+        EXPECT_TRUE(Rows(List).Locate("SALE_ID", Own));
+    }
+    Deny(2202);
+    {
+        TSalesForm List;
+        EXPECT_TRUE(Rows(List).Locate("SALE_ID", Managers));
+        EXPECT_FALSE(Rows(List).Locate("SALE_ID", Own));
+    }
+    Deny(2201);
+    EXPECT_TRUE(Find<TGrid>(*std::make_unique<TSalesForm>(), "dgrSales")->isHidden());
+
+    General.SetUseSalesDisplayPeriodRestrictedUser(true);
+    const int Earlier = StoreSale(1);
+    Change("UPDATE SALE SET SALE_DATE = DATEADD(-125 MINUTE TO SALE_DATE) WHERE ID = :ID", {{"ID", Earlier}});
+    TSalesForm List;
+    EXPECT_TRUE(Rows(List).Locate("SALE_ID", Managers));
+    EXPECT_FALSE(Rows(List).Locate("SALE_ID", Earlier)) << "more than two hours ago";
+}
+
+TEST_F(SalesList, ASaleWithoutAReceiptGetsItOrIsVoided)
+{
+    const int Printed = StoreSale(1), Voided = StoreSale(2);
+    TSalesForm List;
+    Rows(List).Locate("SALE_ID", Printed);
+    Told([&] { List.acPrintSaleTicket->Execute(); }, mrYes);
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+    List.acRegisterVoidSale->Execute(); // not this one any more
+
+    Rows(List).Locate("SALE_ID", Voided);
+    EXPECT_THAT(Told([&] { List.acRegisterVoidSale->Execute(); }), Says("анулирана"));
+    EXPECT_EQ(Left(SyrupLot), 4);
+    EXPECT_FALSE(Rows(List).Locate("SALE_ID", Voided));
+}
+
+TEST_F(SalesList, OutsideTheOrdinanceTheMarkIsChangedWithANoteAndAnUnmarkedSaleDeleted)
+{
+    N18Mode = false;
+    const int ID = StoreSale(2, DefaultCustomerID, [](TSale& Sale) { Sale.SetIsTicketPrinted(true); });
+    TSalesForm List;
+    Rows(List).Locate("SALE_ID", ID);
+    List.acDelete->Execute(); // it has a receipt
+    Answers.Do([](TForm&) {
+        Type("грешка");
+        Press(Qt::Key_Return, Qt::ControlModifier);
+    });
+    List.acChangeTicketPrinted->Execute();
+    EXPECT_EQ(There("SELECT NOTE || CHANGED_TO || SALE_TOTAL_PRICE FROM TICKET_PRINTED_CHANGE_LOG"),
+              "грешкаF15.0000");
+    Told([&] { List.acDelete->Execute(); }, mrYes);
+    EXPECT_EQ(Left(SyrupLot), 5);
+}
+
+TEST_F(SalesList, AddsUpWhatACustomerBoughtThatDay)
+{
+    Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = 3");
+    StoreSale(1, 3);
+    StoreSale(2, 3, [](TSale& Sale) {
+        Sale.SetPaymentType(ptMixed);
+        Sale.MixedPaymentsInfo.SetSaleTotalPrice(15);
+        Sale.MixedPaymentsInfo.SetPayment(ptCard, 5);
+    });
+    const int Yesterdays = StoreSale(1, 3);
+    Change("UPDATE SALE SET SALE_DATE = SALE_DATE - 1 WHERE ID = :ID", {{"ID", Yesterdays}});
+    TMultipleSalesByCustomerForm Calculator(3, QDate::currentDate(), Morning.addDays(-1), Night);
+    const auto Sum = [&](const char* Field) {
+        Currency Total;
+        TDataSet& Marked = Rows(Calculator, "dgrMarked");
+        for (int Row = 0; Row < Marked.RowCount(); ++Row)
+            Total += Marked.Value(Row, Field).value<Currency>();
+        return Total;
+    };
+    EXPECT_EQ(Sum("SALE_TOTAL"), Currency(17.5));
+    EXPECT_EQ(Sum("SALE_TOTAL_BANK"), Currency(5));
+    Answers.Do([&](TForm&) {
+        Rows(Calculator, "dgrData").Locate("ID", Yesterdays);
+        Press(Qt::Key_Return);
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Sum("SALE_TOTAL"), Currency(25));
+        Find<TAction>(Calculator, "acUnMarkAll")->Execute();
+        EXPECT_EQ(Sum("SALE_TOTAL"), Currency(0));
+    });
+    Calculator.ShowModal();
+}
+
+TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
+{
+    N18Mode = false;
+    Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = 3");
+    const int Older = StoreSale(2, 3), Newer = StoreSale(1, 3);
+    const int Discounted = StoreSale(1, DefaultCustomerID, [](TSale& Sale) { Sale.SetDiscount(5); });
+    Change("UPDATE SALE SET SALE_DATE = :MORNING WHERE ID = :ID", {{"MORNING", Morning}, {"ID", Older}});
+    Change("INSERT INTO SALE_PAYMENT (ID, SALE_ID, AMOUNT) VALUES (NEXT VALUE FOR SALE_PAYMENT_ID, :ID, 3)",
+           {{"ID", Older}});
+    EXPECT_THROW(MergeSales({Older, Newer, Discounted}), EError);
+    EXPECT_EQ(NewSales(), 3);
+
+    int Invoiced = 0;
+    const QScopedValueRollback Finish(SalesListHooks.FinishWithInvoice, {[&](int ID) { Invoiced = ID; }});
+    Answers.Do([&](TForm& Form) {
+        Press(Qt::Key_Return);
+        Press(Qt::Key_Return, Qt::ControlModifier); // one is too few
+        Press(Qt::Key_Down);
+        Press(Qt::Key_Return);
+        Told([] { Press(Qt::Key_Return, Qt::ControlModifier); }, mrYes);
+    });
+    EXPECT_TRUE(TCustomerSalesSelectForm(3, Morning, Night).Execute());
+    EXPECT_EQ(Invoiced, Newer);
+    EXPECT_EQ(NewSales(), 2);
+    EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(Newer)).value<Currency>(),
+              Currency(22.5));
+    EXPECT_EQ(
+        There(
+            QString("SELECT COUNT(DISTINCT DELIVERY_ITEM_ID) FROM SALE_ITEM WHERE SALE_ID = %1").arg(Newer)),
+        2);
+    EXPECT_EQ(There(QString("SELECT COUNT(*) FROM SALE_PAYMENT WHERE SALE_ID = %1").arg(Newer)), 1);
+    EXPECT_EQ(Left(SyrupLot), 1);
+}
+
+TEST_F(SalesList, TheFundsPaymentTypeIsNotForCustomers)
+{
+    N18Mode = false;
+    AppOptions->SetUseCashRegNZOKPaymentTicket(true);
+    const auto Refused = [](int OfFund) {
+        AppOptions->SetCashRegNZOKPaymentTypeID(OfFund);
+        QList<int> Types;
+        for (int Type = ptCash; Type <= ptMixed; ++Type)
+            if (!IsPaymentTypeAllowedForSale(Type))
+                Types << Type;
+        return Types;
+    };
+    EXPECT_THAT(Refused(3), testing::ElementsAre(2, 3, 4, 7, 8, 9, 10, 11, 12, 13));
+    EXPECT_THAT(Refused(5), testing::ElementsAre(5));
+    EXPECT_THAT(Refused(4), testing::ElementsAre());
+}
+
+TEST_F(SalesList, TheTextModeSellsAtTheAveragePriceAndPrintsItsReceipt)
+{
+    AppOptions->SetDirectSaleType(dstTextMode);
+    Answers.Do([&](TForm&) {
+        Scan(SyrupCode);
+        EXPECT_THAT(Told([] { Scan("10"); }), Says("Максимално количество: 5"));
+        Scan(AspirinCode);
+        Scan("2");
+        Scan(SyrupCode); // leads to its line
+        Scan("1");
+        Answers.Do([](TForm& Outputs) {
+            Press(Qt::Key_Escape);
+            EXPECT_FALSE(Outputs.isVisible());
+        });
+        Press(Qt::Key_Escape);
+    });
+    EnterDirectSales();
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(7.5 + 2 * 4.5));
+    EXPECT_EQ(Left(SyrupLot), 4);
+}
