@@ -3,6 +3,8 @@
 #include "Src/customers/Customers.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/settings/SettingsWindows.h"
+#include "Src/verification/Verification.h"
+#include "Src/WS/gateway/ServiceManager.h"
 
 TServices Services;
 
@@ -10,4 +12,8 @@ void ConnectServices()
 {
     Services.CheckPersonalData = CheckGDPRData;
     SettingsWindows.Promotions = EditPromotionSettings;
+    ConnectVerification();
+    Services.InitVerification = InitTVNConnectEMVSOptions;
+    Services.CountDeferredVerifications = CountDeferredVerifications;
+    Services.RunGateway = RunTVNConnectServiceEvent;
 }

@@ -612,6 +612,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(int, TVNConnectServicePort, 8090, "Порт", Between(1, 65535))
     SETTING(QString, TVNConnectUserName, "@qzApiLoginQa", "Потребител")
     SETTING(TSecret, TVNConnectPassword, TSecret("@kqLmGateKey9v3z40716253b"), "Парола")
+    SETTING(TSecret, TVNConnectUpdatePassword, TSecret("QWENT804mk217#"), "Парола на актуализациите")
     GROUP("Услуги на НЗОК")
     SETTING(QString, NhifServicesAddress, "https://pis.nhif.example/ws/PISService", "Адрес на услугата")
     SETTING(int, NhifServicesTimeout, 60, "Изчаквай връзка до", "сек.", Between(60, 3600))

@@ -27,11 +27,10 @@ QString GatewayAddress()
                      GeneralOptions->TVNConnectServicePort());
 }
 
-bool IsGatewayReachedInTheClear()
+bool IsReachedInTheClear(const QString& Address)
 {
-    const QUrl Address(GatewayAddress());
-    return Address.scheme() == "http" && Address.host() != "localhost" &&
-           !QHostAddress(Address.host()).isLoopback();
+    const QUrl Url(Address);
+    return Url.scheme() != "https" && Url.host() != "localhost" && !QHostAddress(Url.host()).isLoopback();
 }
 
 TUTSWSCommunicator CreateTVNConnectCommunicator(TGateway Which)

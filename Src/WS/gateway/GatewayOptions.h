@@ -20,8 +20,8 @@ inline TGatewayTimes GatewayTimes;
 // "https://" before it is spoken to that way.
 QString GatewayAddress();
 
-// Would a secret that is sent there cross the network unprotected?
-bool IsGatewayReachedInTheClear();
+// Does what is sent there cross the network unprotected?
+bool IsReachedInTheClear(const QString& Address);
 
 // A user who signs with a signature of his own may have a gateway of his own.
 enum class TGateway { Shared, Personal };

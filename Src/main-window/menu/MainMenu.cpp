@@ -8,6 +8,7 @@
 #include "Src/reports/Reports.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/verification/Verification.h"
 
 // clang-format off
 const std::vector<TMainItem>& MainMenu()
@@ -273,8 +274,8 @@ const std::vector<TMainItem>& OtherItems()
         {"acAutoOrderReport", "Проверка за изпълнение на интернет заявки", {201, 2190}},
 
         // Notices of the toolbar
-        {"acEMVSMethodsForm", "Верификация", {}},
-        {"acEMVSOfflineBulkOperations", "Отложени операции по верификация", {}},
+        {"acEMVSMethodsForm", "Верификация", {}, Opens("EMVSMethodsForm", NewEMVSMethodsForm)},
+        {"acEMVSOfflineBulkOperations", "Отложени операции по верификация", {}, Runs(ShowBgMVOOfflineBulkOperationsForm)},
         {"acIALSespaReportToolBar", "Отчет СЕСПА", {}},
         {"acCentralTransfer", "Трансфер на стоки", {}},
         {"acPartnerOrder", "Заявки от партньори", {}},
@@ -292,7 +293,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acShowTvnEnvVars", "Разширени общи настройки ...", {2570}, Runs(&TMainForm::EditExtendedSetting)},
         {"acShowCashBookOption", "Касова книга в меню Продажби", {2570}, Runs(&TMainForm::ToggleCashBookInMenu)},
         {"acShowSuppliersPriceListOption", "Ценови листи в меню Настройки", {2570}, Runs(&TMainForm::TogglePriceListsInMenu)},
-        {"acShowEMVSSettings", "Локални настройки за верификация", {2565}},
+        {"acShowEMVSSettings", "Локални настройки за верификация", {2565}, Runs([](TMainForm&) { ExecuteAppOptionsBgMVODialog(true); })},
         {"acShowNRAHealthStatusCheckSettingsForm", "Проверка на здравноосигурителния статус - настройки", {2575}},
         {"acIALSespaInitialReport", "Начален отчет СЕСПА", {}},
         {"acImportRodev", "Импортиране на данни", {205, 2550}},

@@ -3,6 +3,7 @@
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ExactClock.h"
 #include "Src/core/users/Session.h"
 
 namespace {
@@ -91,6 +92,5 @@ void RegisterEMVSClient(const QString& ClientID, const QString& Workstation)
                         Names);
         });
     TheLocalClientID = Find().toInt();
-    GetQueryValue("SELECT RDB$SET_CONTEXT('USER_SESSION', 'LocalClientID', :ID) FROM RDB$DATABASE",
-                  {{"ID", QString::number(TheLocalClientID)}});
+    SetDBSessionContext("LocalClientID", QString::number(TheLocalClientID));
 }

@@ -25,12 +25,12 @@ QByteArray THTTPRequest::Header(const QByteArray& Name) const
     return {};
 }
 
-THTTPServer::THTTPServer(THandler Handler) : FHandler(std::move(Handler))
+THTTPServer::THTTPServer(THandler Handler, int Port) : FHandler(std::move(Handler))
 {
     QSemaphore Listening;
     FThread.reset(QThread::create([&] {
         QTcpServer Server;
-        Server.listen(QHostAddress::LocalHost);
+        Server.listen(QHostAddress::LocalHost, Port);
         FPort = Server.serverPort();
         Listening.release();
         while (!FStopped)

@@ -24,9 +24,10 @@ class THTTPServer {
 public:
     using THandler = std::function<void(const THTTPRequest&, QTcpSocket&)>;
 
-    explicit THTTPServer(THandler Handler);
+    explicit THTTPServer(THandler Handler, int Port = 0); // 0: any free one
     ~THTTPServer();
 
+    int Port() const { return FPort; } // 0 when the one asked for is taken
     QString Address() const { return QString("http://127.0.0.1:%1").arg(FPort); }
 
     static QByteArray Reply(const QByteArray& Body, const QByteArray& Status = "200 OK",

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QString>
+
+// Services of this computer, by name: those of Windows, or systemd's. Without the rights for it a service
+// seems not to exist, and nothing happens.
+
+bool ServiceExists(const QString& Name);
+bool IsServiceRunning(const QString& Name);
+
+// Whether they succeeded is for the caller to ask. Stopping takes a second, starting up to ten.
+void StopServiceAndWait(const QString& Name);
+void StartServiceAndWait(const QString& Name);
+
+// The file of the service's program; empty when it isn't known.
+QString GetServiceImagePath(const QString& Name);

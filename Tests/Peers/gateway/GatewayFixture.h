@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/WS/gateway/GatewayOptions.h"
+#include "Tests/Peers/gateway/SimulatedGateway.h"
+
+#include <QScopedValueRollback>
+
+// A member of a TOpenPharmacyTest: the pharmacy's gateway is this one, and nothing is waited for long.
+struct TTestGateway : TSimulatedGateway {
+    TTestGateway() { GeneralOptions->SetTVNConnectServicePort(Port()); }
+
+    const QScopedValueRollback<TGatewayTimes> Hurried{GatewayTimes, {.Second = 1, .BulkPoll = 5}};
+};
+
+// The sample pharmacy's verified article, and the code of one of its packs as an edit holds it.
+inline const QString SampleProductCode = "03809991000016";
+inline QString SamplePackCode(const QString& Serial, const QString& ProductCode = SampleProductCode)
+{
+    return "01" + ProductCode + "1729123110L7a-1·21" + Serial;
+}

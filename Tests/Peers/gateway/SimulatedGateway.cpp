@@ -1,0 +1,69 @@
+#include "Tests/Peers/gateway/SimulatedGateway.h"
+
+TSimulatedGateway::TSimulatedGateway(int Port)
+    : FServer([this](const THTTPRequest& Request, QTcpSocket& Socket) { Answer(Request, Socket); }, Port)
+{
+    Serve("/bgmvo", [this](const THTTPRequest& Request, TXMLNode& Reply) {
+        Verification.Answer(*TXMLDocument::FromBytes(Request.Body).Root(), Reply);
+    });
+    Serve("/wscmdlist", [](const THTTPRequest&, TXMLNode& Reply) {
+        Reply.AddChild("tvnc_version", "2.0.0.0");
+        TXMLNode* Method = Reply.AddChild("tvnc_service_methods")->AddChild("tvnc_service_method");
+        Method->AddChild("name", "WSMethodsCheck");
+        Method->AddChild("version", "1");
+    });
+}
+
+void TSimulatedGateway::Serve(const QByteArray& Path, const TService& Service)
+{
+    const QMutexLocker Locked(&FMutex);
+    FServices.insert(Path, Service);
+}
+
+void TSimulatedGateway::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
+{
+    // For whoever tries the program by hand: GET /fault/silent
+    if (const auto Asked = FaultNames.indexOf(Request.Path.mid(7));
+        Request.Path.startsWith("/fault/") && Asked >= 0) {
+        Fault = EFault(Asked);
+        Socket.write(THTTPServer::Reply("OK\n"));
+        return;
+    }
+    if (Fault == EFault::Slow)
+        QThread::msleep(1500);
+    if (Fault == EFault::Silent) {
+        while (Fault == EFault::Silent && Socket.state() == QAbstractSocket::ConnectedState)
+            Socket.waitForReadyRead(20);
+        return;
+    }
+    if (Fault == EFault::Dead)
+        return;
+    const QByteArray Whole = Reply(Request);
+    Socket.write(Fault == EFault::Cut ? Whole.left(Whole.size() * 3 / 4) : Whole);
+}
+
+QByteArray TSimulatedGateway::Reply(const THTTPRequest& Request)
+{
+    const QMutexLocker Locked(&FMutex);
+    if (Fault == EFault::NoXML)
+        return THTTPServer::Reply("<html><body>It works!<br></body>");
+    if (!FServices.contains(Request.Path) || (Fault == EFault::TooOld && Request.Path == "/wscmdlist"))
+        return THTTPServer::Reply({}, "404 Not Found");
+
+    TXMLDocument Envelope("response");
+    TXMLNode* Info = Envelope.Root()->AddChild("response_info");
+    QString Refusal;
+    try {
+        if (Request.Path != "/upldfl" && !FGuard.Accepts(Request))
+            Refusal = "401";
+        else if (Fault == EFault::Refuses)
+            Refusal = "Услугата не отговаря.";
+        else if (Fault != EFault::Empty)
+            FServices[Request.Path](Request, *Envelope.Root());
+    } catch (const EError& Error) {
+        Refusal = Error.Message();
+    }
+    Info->AddChild("error_code", Refusal.isEmpty() ? "OK" : "ERROR");
+    Info->AddChild("message", Refusal);
+    return THTTPServer::Reply(Envelope.ToBytes());
+}

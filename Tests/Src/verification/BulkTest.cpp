@@ -1,0 +1,184 @@
+#include "Src/verification/bulk/BulkOperation.h"
+#include "Src/verification/Verification.h"
+#include "Tests/Src/verification/Packs.h"
+
+#include <QCheckBox>
+#include <QListWidget>
+#include <QPlainTextEdit>
+
+class PackBulk : public TPacksTest {
+protected:
+    using EFault = TSimulatedGateway::EFault;
+
+    // Its message, if it ends with one, is answered too.
+    void SendDeferred(bool Complains = false)
+    {
+        Answers.Do([](TForm& Form) { Press(Form, "acSendAll"); });
+        if (Complains)
+            Answers.Do([](TForm& Form) { Form.CloseWith(mrOk); });
+        ShowBgMVOOfflineBulkOperationsForm();
+    }
+
+    void AnswerWithScan(const QString& Serial)
+    {
+        Answers.Do([=](TForm& Form) {
+            TypeText(Form.focusWidget(), SamplePackCode(Serial));
+            QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        });
+    }
+
+    void Choose(int Row)
+    {
+        Answers.Do([=](TForm& Form) {
+            Find<QListWidget>(Form, "lstItems")->setCurrentRow(Row);
+            Press(Form, "acConfirm");
+        });
+    }
+
+    qsizetype BulksSent() { return Gateway.Verification.Received("ITE_BULK").size(); }
+};
+
+TEST_F(PackBulk, OfflineScansOfASaleAreSentOnce)
+{
+    SaveOfflineScans({"A", "SOLD1", "B"});
+    ExpectMessage("Съществуват позиции с предупреждения.");
+    SendEMVSPendingPacks(pdSale, SaleID);
+    SendEMVSPendingPacks(pdSale, SaleID);
+
+    EXPECT_EQ(StoredStates(), (QList<int>{csPassed, csFailed, csPassed}));
+    EXPECT_EQ(BulksSent(), 1);
+    EXPECT_EQ(Gateway.Verification.Received("ITE_BULK_RESULTS").size(), 2);
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "B"), "SUPPLIED");
+    EXPECT_EQ(Count("EMVS_BULK_OPERATION WHERE EMVS_BULK_STATUS_ID = 6 AND ETA = '5'"), 1);
+    EXPECT_EQ(Count("EMVS_OFFLINE_BULK_OPERATION"), 0);
+}
+
+TEST_F(PackBulk, AGatewayThatDiesInBetweenLeavesOneOperationForAnotherWorkstation)
+{
+    SaveOfflineScans({"A", "FAKE1"});
+    Gateway.Verification.PollsBeforeResults = 1000;
+    Answers.Do([&](TForm& Form) {
+        ASSERT_TRUE(
+            QTest::qWaitFor([&] { return MessageOf(Form).startsWith("Заявката все още се обработва. ( "); }));
+        Gateway.Fault = EFault::Dead;
+        EXPECT_FALSE(Form.close());
+        EXPECT_FALSE(TBulkOperation::TakeDeferred(GetMaxValue("ID", "EMVS_OFFLINE_BULK_OPERATION")));
+        AwaitEnd(Form);
+    });
+    SendEMVSPendingPacks(pdSale, SaleID);
+    EXPECT_EQ(CountDeferredVerifications(), 1);
+    EXPECT_EQ(StoredStates(), (QList<int>{csNoResult, csNoResult}));
+
+    Gateway.Fault = EFault::None;
+    Gateway.Verification.PollsBeforeResults = 0;
+    Change("UPDATE EMVS_OFFLINE_BULK_OPERATION SET LOCKER_ID = 99, LOCK_DATE = CURRENT_TIMESTAMP");
+    SendDeferred(true);
+    EXPECT_THAT(Answers.Seen().last().toStdString(), testing::HasSubstr("от друго работно място: 1"));
+    Change("UPDATE EMVS_OFFLINE_BULK_OPERATION SET LOCK_DATE = DATEADD(-6 MINUTE TO CURRENT_TIMESTAMP)");
+    SendDeferred();
+
+    EXPECT_EQ(StoredStates(), (QList<int>{csPassed, csFailed}));
+    EXPECT_EQ(BulksSent(), 1);
+    EXPECT_EQ(
+        There("SELECT LIST(IS_PROCESSED || WARNING_COUNT || ALERT_COUNT) FROM EMVS_OFFLINE_BULK_OPERATION")
+            .toString(),
+        "T11");
+}
+
+TEST_F(PackBulk, WhatNeverWentOutIsSentLater)
+{
+    SaveOfflineScans({"A"});
+    Gateway.Fault = EFault::Empty;
+    ExpectMessage("Грешка при изпращането на данни за пакетна команда. 0");
+    SendEMVSPendingPacks(pdSale, SaleID);
+    Gateway.Fault = EFault::Dead;
+    SendDeferred(true);
+    EXPECT_THAT(Answers.Seen().last().toStdString(),
+                testing::HasSubstr("Проверката не може да бъде осъществена"));
+    Gateway.Fault = EFault::None;
+    SendDeferred();
+    EXPECT_EQ(StoredStates(), QList<int>{csPassed});
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "SUPPLIED");
+}
+
+TEST_F(PackBulk, CancelledLostAndEndlessRequestsAreDeferredAndExpireUnanswered)
+{
+    Gateway.Verification.PollsBeforeResults = 1000;
+    const std::pair<std::function<void(TForm&)>, QString> Endings[] = {
+        {[](TForm& Form) { Press(Form, "acCancelProcessing"); }, "Операцията е прекъсната."},
+        {[&](TForm&) { Gateway.Verification.ForgetResults(); }, "Няма намерени резултати."},
+        {[](TForm&) {}, "Заявката все още се обработва. ( 50 )"}};
+    for (const auto& Ending : Endings) {
+        SaveOfflineScans({QString::number(Line.ItemsCount())});
+        Answers.Do([&](TForm& Form) {
+            ASSERT_TRUE(QTest::qWaitFor([&] { return MessageOf(Form).startsWith("Заявката"); }));
+            Ending.first(Form);
+            AwaitEnd(Form);
+            EXPECT_TRUE(MessageOf(Form).startsWith(Ending.second)) << qPrintable(MessageOf(Form));
+        });
+        SendEMVSPendingPacks(pdSale, SaleID);
+    }
+    EXPECT_EQ(CountDeferredVerifications(), 3);
+
+    Change(
+        "UPDATE EMVS_OFFLINE_BULK_OPERATION SET REGISTER_DATE = DATEADD(-26 HOUR TO CURRENT_TIMESTAMP) ROWS 1");
+    EXPECT_EQ(CountDeferredVerifications(), 2);
+    EXPECT_EQ(Count("SP_EMVS_OFFLINE_BULK_OPERATION('2000-01-01', '2100-01-01') WHERE IS_EXPIRED = 'T'"), 1);
+    EXPECT_EQ(Line.GetBarcodesStatus(), bsWaiting);
+}
+
+TEST_F(PackBulk, PacksInHandAreDecommissionedSinglyAndTogether)
+{
+    const std::unique_ptr<TForm> Window(NewEMVSMethodsForm());
+    Window->show();
+    Choose(1);
+    AnswerWithScan("A");
+    Press(*Window, "acDecommission");
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "STOLEN");
+
+    for (const char* Serial : {"B", "C", "B", "D"}) {
+        AnswerWithScan(Serial);
+        Press(*Window, "acAdd");
+    }
+    Press(*Window, "acDelete");
+    Choose(2);
+    Press(*Window, "acBulkType");
+    Choose(2);
+    Press(*Window, "acBulkDecommissionType");
+    Answers.Do(AwaitEnd);
+    Press(*Window, "acSend");
+    EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").front().Products.size(), 2);
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "C"), "DESTROYED");
+    EXPECT_EQ(Find<QListWidget>(*Window, "lstCodes")->count(), 0);
+}
+
+TEST_F(PackBulk, ATestCaseIsRecordedAndShownAgain)
+{
+    const QString Step = QString::number(QCoreApplication::applicationPid());
+    const QString Record = TAppOptions::ProgramFolder() + "/EMVSTests/TEST_CASE_ID_7_STEP_" + Step + ".txt";
+    const auto Remove = qScopeGuard([&] { QFile::remove(Record); });
+    const auto Dismiss = [](TForm& Form) { Form.CloseWith(mrOk); };
+    Answers.Do([&](TForm& Form) {
+        Find<QCheckBox>(Form, "cbTestMode")->setChecked(true);
+        Find<QLineEdit>(Form, "edTestCaseID")->setText("7");
+        Answers.Do(Dismiss);
+        Press(Form, "acVerify");
+        EXPECT_EQ(Answers.Seen().last(), "Не е въведен номер на стъпка за теста!");
+
+        Find<QLineEdit>(Form, "edTestStep")->setText(Step);
+        AnswerWithScan("RECALL1");
+        Answers.Do(Dismiss);
+        Press(Form, "acVerify");
+        for (const auto& [Action, Text] :
+             {std::pair{"acPreviewXML", "pack_state=\"RECALLED\""}, {"acRequestLog", "RECALL1,RECALLED"}}) {
+            if (QString(Action) == "acRequestLog")
+                Answers.Do(Dismiss);
+            Answers.Do([Text = Text](TForm& Memo) {
+                EXPECT_TRUE(Memo.findChild<QPlainTextEdit*>()->toPlainText().contains(Text)) << Text;
+            });
+            Press(Form, Action);
+        }
+    });
+    AppOptions->SetBackupDir(QFileInfo(Pharmacy.Path()).path());
+    ShowBgMVOTestForm();
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Src/verification/PackScanning.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Support/Keys.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <gmock/gmock-matchers.h>
+
+#include <QLabel>
+#include <QTest>
+
+// A pharmacy with a gateway, and a stored sale whose first line takes the packs.
+class TPacksTest : public TOpenPharmacyTest {
+protected:
+    static QString MessageOf(TForm& Form) { return Find<QLabel>(Form, "lblMessage")->text(); }
+    static void Press(TForm& Form, const QString& Action) { Find<TAction>(Form, Action)->Execute(); }
+
+    // Until a bulk window's work has ended.
+    static void AwaitEnd(TForm& Form)
+    {
+        TAction* Close = Find<TAction>(Form, "acClose");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return Close->Renew(), Close->isEnabled(); }, 20000));
+    }
+
+    // The next window is read when its work has ended, and closed.
+    void ExpectMessage(const QString& Part)
+    {
+        Answers.Do([Part](TForm& Form) {
+            AwaitEnd(Form);
+            EXPECT_THAT(MessageOf(Form).toStdString(), testing::HasSubstr(Part.toStdString()));
+            Press(Form, "acClose");
+        });
+    }
+
+    void SaveOfflineScans(const QStringList& Serials)
+    {
+        for (const QString& Serial : Serials)
+            ASSERT_TRUE(ScanEMVSPack(Line, SamplePackCode(Serial), false));
+        ChangeDatabase({}, [&] { Line.SaveToDB(LineID); });
+    }
+
+    QList<int> StoredStates()
+    {
+        Line.LoadFromDB(LineID);
+        QList<int> States;
+        for (const TEMVSPackInfo& Pack : Line.Packs())
+            States << Pack.CheckedState;
+        return States;
+    }
+
+    int Count(const QString& From) { return GetQueryValue("SELECT COUNT(*) FROM " + From).toInt(); }
+
+    TTestGateway Gateway;
+    TEMVSSaleItemInfo Line;
+    const int LineID = GetMaxValue("ID", "SALE_ITEM");
+    const int SaleID =
+        GetQueryValue("SELECT SALE_ID FROM SALE_ITEM WHERE ID = :ID", {{"ID", LineID}}).toInt();
+};

@@ -1,0 +1,150 @@
+#include "Platform/grid/Grid.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/verification/packs/PackRegistry.h"
+#include "Src/verification/Verification.h"
+#include "Tests/Src/verification/Packs.h"
+
+#include <QCheckBox>
+#include <QLineEdit>
+
+using PackScan = TPacksTest;
+using EFault = TSimulatedGateway::EFault;
+
+TEST_F(PackScan, TheAnswerDecidesHowAPackStands)
+{
+    AppOptions->SetEMVSClientID("client-7");
+    AppOptions->SetEMVSClientSecret(TSecret("s3cret"));
+    InitTVNConnectEMVSOptions();
+    const struct {
+        QString Serial, Message;
+        TCheckedState State;
+    } Cases[] = {{"x9/Y<&\"z", "Състояние: отпусната", csPassed},
+                 {"SOLD1", "не позволява", csFailed},
+                 {"RECALL1", "Състояние: изтеглена", csFailed},
+                 {"FAKE1", "непознат", csFailed}};
+    for (const auto& Case : Cases) {
+        ExpectMessage(Case.Message);
+        ASSERT_TRUE(ScanEMVSPack(Line, SamplePackCode(Case.Serial), true));
+        EXPECT_EQ(Line.Packs().last().CheckedState, Case.State) << qPrintable(Case.Serial);
+    }
+    const auto Sent = Gateway.Verification.Received("SUPPLY_SINGLE_PACK").front();
+    EXPECT_EQ(Sent.Products[0]["serial"], Cases[0].Serial);
+    EXPECT_EQ(Sent.Products[0]["batch"], "L7a-1");
+    EXPECT_EQ(Sent.Attributes["client_secret"], "s3cret");
+    EXPECT_EQ(Sent.Attributes["entry_mode_manual"], "false");
+    EXPECT_EQ(There("SELECT LIST(ALERT_ID) FROM EMVS_PACK_OPERATION").toString(), "BG-ALERT-FAKE1");
+    EXPECT_EQ(
+        Count(
+            "EMVS_PACK_OPERATION O JOIN EMVS_CLIENT C ON C.ID = O.EMVS_CLIENT_ID AND C.CLIENT_ID = 'client-7'"),
+        4);
+
+    ExpectMessage("вече е сканирана");
+    EXPECT_FALSE(ScanEMVSPack(Line, SamplePackCode(Cases[0].Serial), true));
+    EXPECT_EQ(Gateway.Verification.Received("SUPPLY_SINGLE_PACK").size(), 4);
+
+    Answers.Do([](TForm& Form) {
+        TDataSet& Rows = *Find<TGrid>(Form, "dgrProductInfo")->DataSet();
+        EXPECT_EQ(Rows.RowCount(), 4);
+        Rows.MoveTo(3);
+        Press(Form, "acShowSinglePackOperationPreview");
+    });
+    Answers.Do([](TForm& Form) {
+        EXPECT_TRUE(Form.windowTitle().endsWith("(BG-ALERT-FAKE1)"));
+        EXPECT_EQ(Find<QLabel>(Form, "lblAlert")->text(), "Подаден е сигнал!");
+    });
+    ShowEMVSPackResults(Line);
+}
+
+TEST_F(PackScan, EachDocumentHasItsCommand)
+{
+    TEMVSDeliveryItemInfo Delivered;
+    TEMVSSaleCorItemInfo Returned;
+    TEMVSInvCorItemInfo Issued;
+    ExpectMessage("не е активна");
+    ScanEMVSPack(Delivered, SamplePackCode("SOLD1"), true);
+    ExpectMessage("Състояние: активна");
+    ScanEMVSPack(Returned, SamplePackCode("SOLD1"), true);
+    ExpectMessage("Състояние: безплатна мостра");
+    ScanEMVSPack(Issued, SamplePackCode("SOLD1"), true, {}, psFreeSample);
+    EXPECT_EQ(There("SELECT LIST(EMVS_COMMAND_TYPE_ID || OPERATION_RESULT || EMVS_PRODUCT_STATE_ID) "
+                    "FROM (SELECT * FROM EMVS_PACK_OPERATION ORDER BY ID)")
+                  .toString(),
+              "1F2,2T1,8T6");
+}
+
+TEST_F(PackScan, WithoutAProperAnswerThePackWaitsAndTheWindowLives)
+{
+    GatewayTimes.VerificationReply = GatewayTimes.StateReply = 300;
+    int Ticks = 0;
+    QTimer Clock;
+    Clock.callOnTimeout([&] { ++Ticks; });
+    for (const EFault Fault :
+         {EFault::Dead, EFault::Cut, EFault::NoXML, EFault::Empty, EFault::Refuses, EFault::Silent}) {
+        Gateway.Fault = Fault;
+        if (Fault == EFault::Silent)
+            Clock.start(10);
+        ExpectMessage("Грешка при свързването: ");
+        EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode(QString::number(int(Fault))), true));
+    }
+    EXPECT_GT(Ticks, 5);
+    EXPECT_EQ(Line.ItemsCount(), 6);
+    EXPECT_EQ(Line.GetBarcodesStatus(), bsWaiting);
+    EXPECT_EQ(Count("EMVS_PACK_OPERATION"), 0);
+}
+
+TEST_F(PackScan, AnUnreadableCodeIsTypedByHand)
+{
+    Answers.Do([](TForm& Form) {
+        TypeText(Form.focusWidget(), "01038099910000161729123110L7");
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        EXPECT_THAT(MessageOf(Form).toStdString(), testing::HasSubstr("отпусната"));
+    });
+    Answers.Click("Yes");
+    Answers.Do([](TForm& Form) {
+        EnterText(Edits[0], SampleProductCode.mid(1));
+        EnterText(Edits[1], "ab12");
+        Form.CloseWith(mrOk);
+    });
+    ASSERT_TRUE(ScanEMVSPack(Line, {}, true));
+    const auto Sent = Gateway.Verification.Received("SUPPLY_SINGLE_PACK").front();
+    EXPECT_EQ(Sent.Attributes["entry_mode_manual"], "true");
+    EXPECT_EQ(Sent.Products[0]["product_code"], SampleProductCode);
+    EXPECT_EQ(Sent.Products[0]["batch"] + Sent.Products[0]["expiry_date"], "");
+}
+
+TEST_F(PackScan, OnlyPacksOfTheLinesArticleAreTaken)
+{
+    const int Article = FindArticleIDByBarcode(SampleProductCode);
+    ASSERT_TRUE(IsEMVSProductArticle(Article));
+    const QString Unknown = "05000000000005";
+    ExpectMessage("асоцииран с друга стока");
+    EXPECT_FALSE(
+        ScanEMVSPack(Line, SamplePackCode("A", "03809991000023"), true, ArticleProductCheck(Article, true)));
+    ExpectMessage("Неустановена стока");
+    EXPECT_FALSE(ScanEMVSPack(Line, SamplePackCode("A", Unknown), true, ArticleProductCheck(Article, false)));
+    EXPECT_EQ(Count("EMVS_PACK"), 0);
+    EXPECT_TRUE(Gateway.Verification.Received("SUPPLY_SINGLE_PACK").isEmpty());
+
+    Answers.Click("Yes");
+    EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode("A", Unknown), false, ArticleProductCheck(Article, true)));
+    EXPECT_EQ(FindArticleIDByBarcode(Unknown), Article);
+}
+
+TEST_F(PackScan, ANewClientNameIsANewClientButNotForWhoIsRestricted)
+{
+    InitTVNConnectEMVSOptions();
+    const int First = LocalClientID();
+    const auto Rename = [&](const QString& Name, bool Restricted) {
+        Answers.Do([=](TForm& Form) {
+            Find<QLineEdit>(Form, "edClientID")->setText(Name);
+            Find<QCheckBox>(Form, "cbEMVSUseRealtimeCheck")->setChecked(false);
+            Press(Form, "acOk");
+        });
+        ExecuteAppOptionsBgMVODialog(Restricted);
+        return LocalClientID();
+    };
+    EXPECT_EQ(Rename("new", true), First);
+    EXPECT_FALSE(IsEMVSRealtimeCheckOn(pdSale));
+    EXPECT_NE(Rename("new", false), First);
+    EXPECT_EQ(Rename("", false), First);
+}
