@@ -3,6 +3,7 @@
 #include "Src/customers/Customers.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/settings/SettingsWindows.h"
+#include "Src/add-ons/PacksAddOn.h"
 #include "Src/verification/Verification.h"
 #include "Src/WS/gateway/ServiceManager.h"
 
@@ -16,4 +17,5 @@ void ConnectServices()
     Services.InitVerification = InitTVNConnectEMVSOptions;
     Services.CountDeferredVerifications = CountDeferredVerifications;
     Services.RunGateway = RunTVNConnectServiceEvent;
+    SaleAddOns = {MakePacksAddOn};
 }

@@ -101,9 +101,9 @@ TEST_F(PackScan, AnUnreadableCodeIsTypedByHand)
     });
     Answers.Click("Yes");
     Answers.Do([](TForm& Form) {
-        EnterText(Edits[0], SampleProductCode.mid(1));
-        EnterText(Edits[1], "ab12");
-        Form.CloseWith(mrOk);
+        EnterText(Find<QWidget>(Form, "ProductCode"), SampleProductCode.mid(1));
+        EnterText(Find<QWidget>(Form, "SerialNumber"), "ab12");
+        Press(Form, "acConfirm");
     });
     ASSERT_TRUE(ScanEMVSPack(Line, {}, true));
     const auto Sent = Gateway.Verification.Received("SUPPLY_SINGLE_PACK").front();

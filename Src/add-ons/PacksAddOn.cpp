@@ -1,0 +1,122 @@
+#include "Src/add-ons/PacksAddOn.h"
+
+#include "Src/core/Messages.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/counter/document/SaleDocument.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/verification/PackScanning.h"
+#include "Src/verification/windows/EMVSInfoGUI.h"
+#include "Src/verification/windows/PackStatus.h"
+
+namespace {
+
+constexpr int RightToAssignBarcodes = 2501;
+
+bool IsVerified(const TSaleLine* Line)
+{
+    return Line && Line->HasArticle() && Line->Article.EMVS_PRODUCT();
+}
+
+class TPacksAddOn : public TSaleAddOn {
+public:
+    explicit TPacksAddOn(TSaleHost& Host) : FHost(Host)
+    {
+        auto* Scan = new TAction(
+            "acAddGS1Barcode", "Добави баркод за верификация", "Ctrl+1",
+            [this] { ScanPack(FHost.CurrentLine()); }, &Host.Window());
+        Scan->OnUpdate = [this, Scan] {
+            Scan->setEnabled(FHost.IsEditable() && IsVerified(FHost.CurrentLine()));
+        };
+        Host.Offer(EOfferPlace::LinesMenu, Scan);
+
+        Host.AddLineWidget([this](const std::function<TSaleLine*()>& Line) {
+            auto* Buttons = new TEMVSInfoGUI([this, Line] { ScanPack(Line()); },
+                                             "Добави баркод за верифициране към позицията (Ctrl+1)");
+            FButtons.append({Buttons, Line});
+            return Buttons;
+        });
+        const auto ShowResults = [this] {
+            if (IsVerified(FHost.CurrentLine()))
+                ShowEMVSPackResults(FHost.CurrentLine()->EMVSInfo);
+        };
+        Host.AddLineColumn({"EMVS_BARCODES_STATUS", "Вериф.", 6, PackStatusPictures()}, ShowResults);
+        Host.AddLineColumn({"EMVS_BARCODES_INFO", "Опак.", 6, Aligned(Qt::AlignCenter)}, ShowResults);
+    }
+
+    void Changed() override
+    {
+        for (const auto& [Buttons, LineOf] : FButtons) {
+            if (const TSaleLine* Line = LineOf(); IsVerified(Line))
+                Buttons->Refresh(&Line->EMVSInfo, Line->TotalGivenDifferentPacksCount(), FHost.IsEditable());
+            else
+                Buttons->Refresh(nullptr, 0);
+        }
+    }
+
+    void ArticleSet(TSaleLine& Line, const QString& PackCode) override
+    {
+        if (!PackCode.isEmpty())
+            ScanPack(&Line, PackCode);
+    }
+
+    bool Check() override
+    {
+        const TMissingPacks Missing = FHost.Document().GetMissingEMVSPacks();
+        return Missing.Lines == 0 ||
+               !Confirm(Format("Съществуват позиции, подлежащи на верифициране, за които не са сканирани "
+                               "необходимия брой опаковки.\r\n\r\nБрой позиции: %d\r\n"
+                               "Брой необходими баркодове: %d\r\n\r\n"
+                               "Желаете ли да останете в продажбата и да ги сканирате?",
+                               {Missing.Lines, Missing.Packs}));
+    }
+
+    bool AfterSave() override
+    {
+        TSaleDocument& Sale = FHost.Document();
+        if (!Sale.HasEMVSItems())
+            return true;
+        SendEMVSPendingPacks(pdSale, Sale.ID());
+        for (TSaleLine* Line : Sale.Lines())
+            if (Line->EMVSBarcodesCount() > 0)
+                Line->EMVSInfo.LoadFromDB(Line->Parts().first()->ID);
+        FHost.Refresh();
+        if (FStayedForWarnings || !Sale.HasFailedEMVSPacks())
+            return true;
+        FStayedForWarnings = Confirm("Съществуват верифицирани позиции с предупреждения.\r\n"
+                                     "Желаете ли да останете в продажбата и да коригирате данните?");
+        return !FStayedForWarnings;
+    }
+
+private:
+    void ScanPack(TSaleLine* Line, const QString& Barcode = {})
+    {
+        if (!IsVerified(Line) ||
+            !ScanEMVSPack(Line->EMVSInfo, Barcode, AppOptions->EMVSUseRealtimeCheck(),
+                          ArticleProductCheck(Line->Article.ID(), HasRight(RightToAssignBarcodes))))
+            return;
+        // The pack may be supplied by now: it stays on the sale even if this change of its line is given up.
+        if (const QList<TSaleLine*> Lines = FHost.Document().Lines(); !Lines.contains(Line))
+            for (TSaleLine* Sold : Lines)
+                if (Sold->Article.ID() == Line->Article.ID())
+                    Sold->EMVSInfo = Line->EMVSInfo;
+        FHost.Document().SetModified(true);
+        if (Barcode.isEmpty()) // else the window is in the middle of an entry, and shows it afterwards
+            FHost.Refresh();
+    }
+
+    TSaleHost& FHost;
+    QList<std::pair<TEMVSInfoGUI*, std::function<TSaleLine*()>>> FButtons;
+    bool FStayedForWarnings = false;
+};
+
+} // namespace
+
+std::unique_ptr<TSaleAddOn> MakePacksAddOn(TSaleHost& Host)
+{
+    const bool IsOn = Host.Kind() == ESaleKind::Calculator ? GeneralOptions->IsEMVSVerifyPrescrCalcOn()
+                                                           : GeneralOptions->IsEMVSVerifySalesOn();
+    if (!IsOn || Host.Kind() == ESaleKind::Wholesale || Host.Kind() == ESaleKind::TextMode)
+        return nullptr;
+    return std::make_unique<TPacksAddOn>(Host);
+}
