@@ -1,9 +1,9 @@
 #include "Src/main-window/Services.h"
 
+#include "Src/add-ons/PacksAddOn.h"
 #include "Src/customers/Customers.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/settings/SettingsWindows.h"
-#include "Src/add-ons/PacksAddOn.h"
 #include "Src/verification/Verification.h"
 #include "Src/WS/gateway/ServiceManager.h"
 
