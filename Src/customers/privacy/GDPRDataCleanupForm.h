@@ -16,7 +16,7 @@ class TGDPRDataCleanupForm : public TGridForm {
                 {"IS_MARKED", "Избран", 8, CheckBox(),
                  FooterBy([this] { return QString::number(MarkedIDs().size()); })},
                 {"CUSTOMER_ID", "Код", 8},
-                {"CUSTOMER_NAME", "Име", 34, Count("Брой: 0")},
+                {"CUSTOMER_NAME", "Име", 27, Count("Брой: 0")},
                 {"HAS_NZOK_PROPS", "НЗОК данни", 9, CheckBox()},
                 {"HAS_GDPR_PROPS", "GDPR данни", 9, CheckBox()},
                 {"HAS_FREE_SALES", "Своб. продажби", 10, CheckBox()},

@@ -110,6 +110,7 @@ private:
     void ShowRegion();
     void FollowCopy();
     void Save();
+    void TurnPage(int By);
     void SelectBooklet();
 
     void acGenerateBarcodeExecute();

@@ -30,7 +30,7 @@ TCustomersPatientsInvoicesNomForm::TCustomersPatientsInvoicesNomForm(QWidget* Ow
         acDelete->setText("&Деактивирай");
     cbGroup->setSizeAdjustPolicy(QComboBox::AdjustToContents);
     OfferGroups();
-    AboveList = {"Група:", cbGroup, acGroups, acGDPRWizard};
+    AboveList = {Panel({{"Група:", cbGroup, acGroups, acGDPRWizard}})};
     ListParams = {{"GROUP_ID", AllCustomerGroups}};
     List(
         dgrCustomers,

@@ -11,14 +11,14 @@ class TCustomersPatientsInvoicesNomForm : public TListForm {
     CONTROL(TDVCombo, cbGroup);
     CONTROL(TGrid, dgrCustomers,
             {
-                {"ID", "Код", 7, SortedBy("C.ID")},
-                {"NAME", "Име", 28, Count("0 клиенти"), SortedBy("C.NAME"), FoundFirst(EWords::Names)},
+                {"ID", "Код", 6, SortedBy("C.ID")},
+                {"NAME", "Име", 26, Count("0 клиенти"), SortedBy("C.NAME"), FoundFirst(EWords::Names)},
                 {"EGN", "ЕГН", 11},
                 {"TEL", "Телефон", 12},
                 {"BARCODE", "Карта", 12},
                 {"DISCOUNT", "Отстъпка %|Карта", 7, "0.00"},
                 {"DISCOUNT_NZOK", "Отстъпка %|НЗОК", 7, "0.00"},
-                {"GROUP_NAME", "Група", 16},
+                {"GROUP_NAME", "Група", 12},
                 {"BULSTAT", "ЕИК", 10},
                 {"GDPR_AGREEMENT", "Съгласие", 9, CheckBox()},
                 {"ADDRESS", "Адрес", 30, Hidden()},

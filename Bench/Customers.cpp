@@ -1,0 +1,56 @@
+// Finding a customer among 30,000 by his card, his EGN or his name, beside the one
+// statement that reads his rows by an index. It may take one and a half times as long.
+
+#include "Bench/LargePharmacy.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/customers/record/Customer.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+const QString HisRows = R"(SELECT FIRST 1 *
+                           FROM CUSTOMER C
+                           LEFT JOIN PATIENT P ON P.ID = C.ID
+                           LEFT JOIN INVOICE I ON I.ID = C.ID
+                           LEFT JOIN PATIENT_EU_INFO EU ON EU.ID = C.ID
+                           LEFT JOIN CUSTOMER_ADD A ON A.ID = C.ID
+                           LEFT JOIN SESPA_CUSTOMER S ON S.ID = C.ID
+                           WHERE )";
+
+const QString Cards = "SELECT FIRST 200 BARCODE TYPED FROM CUSTOMER WHERE BARCODE IS NOT NULL";
+const QString EGNs = "SELECT FIRST 200 EGN TYPED FROM PATIENT WHERE ID > 1";
+const QString Names = "SELECT FIRST 200 UPPER(NAME) TYPED FROM CUSTOMER WHERE ID > 1";
+
+void FindEach(benchmark::State& State, const QString& KeysSql,
+              const std::function<bool(const QString&)>& Find)
+{
+    OpenPharmacy(EPharmacy::Large);
+    const QStringList Keys = FillStringsFromQuery(KeysSql, "TYPED");
+    qsizetype At = 0;
+    for (auto _ : State)
+        if (!Find(Keys[At++ % Keys.size()]))
+            State.SkipWithError("not found");
+}
+
+void Bare(benchmark::State& State, const QString& KeysSql, const QString& Condition)
+{
+    FindEach(State, KeysSql, [&](const QString& Key) {
+        return QueryHasRows(HisRows + Condition, {{"KEY", Key}});
+    });
+}
+
+void Typed(benchmark::State& State, const QString& KeysSql)
+{
+    TCustomer Customer;
+    FindEach(State, KeysSql, [&](const QString& Key) { return Customer.LoadByIDEGNBarcodeOrName(Key); });
+}
+
+} // namespace
+
+BENCHMARK_CAPTURE(Bare, Card, Cards, "C.BARCODE = :KEY");
+BENCHMARK_CAPTURE(Typed, Card, Cards);
+BENCHMARK_CAPTURE(Bare, EGN, EGNs, "C.ID = (SELECT FIRST 1 ID FROM PATIENT WHERE EGN = :KEY)");
+BENCHMARK_CAPTURE(Typed, EGN, EGNs);
+BENCHMARK_CAPTURE(Bare, Name, Names, "UPPER(C.NAME) = :KEY");
+BENCHMARK_CAPTURE(Typed, Name, Names);
