@@ -131,8 +131,8 @@ bool TPatientProtocol::IsChangedInDatabase(int ID, bool Reload)
         Stored.BeginDate() == BeginDate() && Stored.EndDate() == EndDate() &&
         Stored.PatientID() == PatientID() && Stored.AllowedQuantity() == AllowedQuantity())
         return false;
-    if (Reload)
-        Assign(Stored);
+    if (Reload && !LoadByID(ID))
+        Clear();
     return true;
 }
 

@@ -63,14 +63,23 @@ void TPatientProtocolsDetailsForm::ShowProtocol(const TPatientProtocol& Protocol
         FRows[Field] = Protocol.property(Property);
 }
 
+void TPatientProtocolsDetailsForm::ReadProtocol(TPatientProtocol& Protocol)
+{
+    Protocol.SetID(FRows["ID"].AsInteger());
+    Protocol.SetPatientID(FRows["PATIENT_ID"].AsInteger());
+    Protocol.SetProtocolNo(FRows["PROTOCOL_NO"].AsString());
+    Protocol.SetBeginDate(FRows["BEGIN_DATE"].AsDate());
+    Protocol.SetEndDate(FRows["END_DATE"].AsDate());
+    Protocol.SetAllowedQuantity(qMax(0, FRows["ALLOWED_QUANTITY"].AsInteger()));
+}
+
 // A typed period moves the end, a typed date changes the periods.
 void TPatientProtocolsDetailsForm::FollowField(const QString& Field)
 {
     if (FIsShowing)
         return;
     TPatientProtocol Protocol;
-    Protocol.LoadFromDataSet(FRows);
-    Protocol.SetAllowedQuantity(qMax(0, Protocol.AllowedQuantity()));
+    ReadProtocol(Protocol);
     const bool IsDays = Field == "PROTOCOL_PERIOD_IN_DAYS", IsMonths = Field == "PROTOCOL_PERIOD_IN_MONTHS";
     const bool IsRefused = (IsDays || IsMonths) && FRows[Field].AsFloat() <= 0;
     if (IsDays)
@@ -85,7 +94,7 @@ void TPatientProtocolsDetailsForm::FollowField(const QString& Field)
 void TPatientProtocolsDetailsForm::SaveRow()
 {
     TPatientProtocol Protocol;
-    Protocol.LoadFromDataSet(FRows);
+    ReadProtocol(Protocol);
     if (QString Faulty; !Protocol.Validate(Faulty)) {
         for (const auto& [Property, Field] : ProtocolFields)
             if (Faulty == Property)

@@ -28,6 +28,7 @@ public:
 
 private:
     void ShowProtocol(const TPatientProtocol& Protocol); // in the current row
+    void ReadProtocol(TPatientProtocol& Protocol);
     void FollowField(const QString& Field);
     void SaveRow();
     bool CloseQuery(int& Result) override;

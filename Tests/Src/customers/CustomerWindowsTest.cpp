@@ -175,6 +175,10 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     EXPECT_FALSE(Second.FindByNumber(2, "P-12", false));
     EXPECT_TRUE(Second.IsNew());
 
+    Rows.Edit();
+    Rows["PROTOCOL_NO"] = "77";
+    Rows.Post();
+    EXPECT_TRUE(Second.FindByNumber(2, "77", true));
     Press(Form, "acDelete");
     EXPECT_FALSE(Second.LoadByID(Stored.ID()));
 }
