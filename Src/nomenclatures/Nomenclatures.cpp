@@ -5,6 +5,7 @@
 #include "Src/nomenclatures/groups/GroupNomForm.h"
 #include "Src/nomenclatures/groups/MeasureNomForm.h"
 #include "Src/nomenclatures/groups/ShelfNomForm.h"
+#include "Src/nomenclatures/parcels/ParcelsNomForm.h"
 #include "Src/nomenclatures/suppliers/ProducersNomForm.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomForm.h"
 
@@ -41,4 +42,9 @@ TForm* NewMeasureNamesForm()
 TForm* NewShelvesForm()
 {
     return new TShelfNomForm;
+}
+
+TForm* NewParcelsForm()
+{
+    return new TParcelsNomForm;
 }

@@ -10,3 +10,4 @@ TForm* NewDoctorsForm();
 TForm* NewArticleGroupsForm();
 TForm* NewMeasureNamesForm();
 TForm* NewShelvesForm();
+TForm* NewParcelsForm();

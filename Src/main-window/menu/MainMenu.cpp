@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/customers/Customers.h"
+#include "Src/deliveries/Deliveries.h"
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
@@ -15,7 +16,7 @@ const std::vector<TMainItem>& MainMenu()
 {
     static const std::vector<TMainItem> Items = {
         Menu("&Доставки", {
-            {"acFreeDelivery", "Складова разписка ...", {201, 2100}},
+            {"acFreeDelivery", "Складова разписка ...", {201, 2100}, Runs(ReceiveFreeSaleGoods)},
             {"acAutoDelivery", "Автоматично завеждане ...", {201, 2110}},
             {"acDeliveryCorrection", "Корекционна скл. разписка  ...", {201, 2120}},
             {"acProducerCompensation", "Компенсация от производител", {201, 2120}},
@@ -57,7 +58,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acShowCashBook", "Касова книга", {201, 2155}, ShownIf(Option(&TAppGeneralOptions::ShowCashBookInMenu))},
         }),
         Menu("Н&ЗОК", {
-            {"acNZOKDelivery", "Складова разписка НЗОК ...", {203, 2300}},
+            {"acNZOKDelivery", "Складова разписка НЗОК ...", {203, 2300}, Runs(ReceiveNZOKGoods)},
             {"acDeliveryCorrectionNZOK", "Корекционна скл. разписка ...", {203, 2310}},
             Line(),
             {"acDiscardArticleNZOK", "Бракуване на стоки ...", {203, 2320}},
@@ -139,7 +140,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acInvCorPaymentsNZOK", "Плащания към изписване протокол", {203, 2392}, ShownIf(OutsideN18)},
         }),
         Menu("&Консигнация", {
-            {"acConsignDelivery", "Вземане на консигнация ...", {2160}},
+            {"acConsignDelivery", "Вземане на консигнация ...", {2160}, Runs(ReceiveConsignmentGoods)},
             Line(),
             {"acConsignReversion", "Връщане от консигнация ...", {2170}},
             Line(),
@@ -158,7 +159,7 @@ const std::vector<TMainItem>& MainMenu()
                 {"acNomSuppliers", "Доставчици", {205, 2506, 2500}, Opens("SuppliersNomForm", NewSuppliersForm)},
                 {"acNomProducers", "Производители", {205, 2515, 2500}, Opens("ProducersNomForm", NewProducersForm)},
                 {"acNomMeasures", "Мерни единици", {205, 2503, 2500}, Opens("MeasureNomForm", NewMeasureNamesForm)},
-                {"acNomParcels", "Партиди", {205, 2504, 2500}},
+                {"acNomParcels", "Партиди", {205, 2504, 2500}, Opens("ParcelsNomForm", NewParcelsForm)},
                 {"acNomShelf", "Рафтове", {205, 2505, 2500}, Opens("ShelfNomForm", NewShelvesForm)},
                 {"acNomCustomers", "Клиенти, пациенти, фактури", {205, 2507, 2500}, Opens("CustomersPatientsInvoicesNomForm", NewCustomersForm)},
                 {"acNomDoctors", "Лекари", {205, 2508, 2500}, Opens("DoctorNomForm", NewDoctorsForm)},

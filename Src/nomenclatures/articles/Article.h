@@ -140,6 +140,13 @@ public:
     void LoadFromDataSet(const TDataSet& Row) override; // a row of SelectArticles
     void Assign(const TNomenklatureObject& Other) override;
 
+    // Among what the fund pays for with a disease, with its data of that date: found by a typed text, chosen
+    // from the stock, or chosen from the stock of the same substance. They raise for an article that nobody
+    // may move.
+    bool FindForNZOKSaleOnDate(const QString& Text, const QString& DiseaseCode, QDate Date);
+    bool SelectInStockForDiseaseOnDate(const QString& DiseaseCode, QDate Date);
+    bool SelectNZOKStockForDiseaseOnDate(const QString& DiseaseCode, const QString& Text, QDate Date);
+
     QString DisplayName() const override { return CYR_NAME(); }
     bool NameExists() const override;
     QString Validate() override;

@@ -18,6 +18,7 @@ public:
     // many are wanted; NZOK_CODE, REINBURSEMENT, PROMOTION_PRICE, ARTICLE_NO, PARCEL_NO, EXPIRY_DATE and
     // SHELF may.
     void LoadFromDataSet(TDataSet& Rows);
+    void Add(const TBarcodeLabel& Label) { FLabels.append(Label); }
 
     int Count() const { return static_cast<int>(FLabels.size()); }
     const QList<TBarcodeLabel>& Labels() const { return FLabels; }

@@ -4,6 +4,8 @@
 #include "Src/nomenclatures/articles/Article.h"
 #include "Tests/Support/OpenPharmacy.h"
 
+#include <gmock/gmock-matchers.h>
+
 // The sample pharmacy as the tests of deliveries know it.
 class TGoodsTest : public TOpenPharmacyTest {
 protected:

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Src/nomenclatures/articles/ArticleStock.h"
+
+#include <QDate>
+#include <QObject>
+
+class TDataSet;
+
+// What windows hand over when they print a paper of the supply side. A goods receipt is printed from its
+// TDelivery.
+//
+//     TOrderPrintout Order(Lines, SupplierID);
+//     PreviewReport("Заявка за доставка", &Order);
+
+// "Заявка за доставка". The lines have ARTICLE_ID, ARTICLE_NAME, NZOK_CODE, GENERICA, ACTIVE_QUANTITY,
+// AUTO_DELIVERY_MEASURE_NAME, QUANTITY_ORDERED and QUANTITY_LEFT, and may have SUPPLIER_NAME and BUY_PRICE.
+struct TOrderPrintout : QObject {
+    TOrderPrintout(TDataSet& Lines, int SupplierID) : Lines(Lines), SupplierID(SupplierID) {}
+
+    TDataSet& Lines;
+    int SupplierID;
+    bool ShowPrice = false;
+};
+
+// "Автоматична доставка", as its lines stand before they are stored: DEL_CODE, ARTICLE_NAME_INV,
+// ARTICLE_NAME, PARCEL_NO, EXPIRY_DATE, QUANTITY, SUPPLIER_UNIT_PRICE, SUPPLIER_UNIT_DPRICE_WITH_VAT,
+// SALE_PRICE, TOTAL_SUNIT_DPRICE_VAT and TOTAL_SALE_PRICE.
+struct TAutoDeliveryPrintout : QObject {
+    explicit TAutoDeliveryPrintout(TDataSet& Lines) : Lines(Lines) {}
+
+    TDataSet& Lines;
+    QString InvoiceNo;
+    TDeliveryKind Kind = dkFreeSale;
+};
+
+// "Корекционна складова разписка", once it is stored.
+struct TDeliveryCorrectionPrintout : QObject {
+    int ID = -1;
+    QString InvoiceNo;
+    QDate InvoiceDate;
+    QString Remark;
+};
+
+// "Стойностно кредитно известие"
+struct TSupplierCreditNotePrintout : QObject {
+    QDate DocumentDate;
+    QString SupplierName;
+    QString InvoiceNo;
+    QDate InvoiceDate;
+    QString Note;
+    Currency Amount; // with VAT
+    int PaymentTypeID = 1;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Src/nomenclatures/articles/ArticleStock.h"
+
+#include <memory>
+
+class TArticle;
+
+// How the article of a delivered line is found, and which ones can't be received. -1 stands for none.
+
+// With a supplier, his codes come first, and a short number is taken for nothing else.
+int FindArticleForDelivery(const QString& Text, std::optional<int> ByCodeOfSupplier);
+
+int ChooseArticleForDelivery(const QString& Search, TDeliveryKind Kind);
+int ChooseArticleBySupplierCode(int SupplierID, TDeliveryKind Kind);
+
+// Asks whether an unknown barcode shall be given to an article, and to which.
+int OfferToAssignBarcode(const QString& Text, bool NZOKOnly);
+
+// Both raise, with the reason.
+std::unique_ptr<TArticle> LoadArticleForDelivery(int ID, TDeliveryKind Kind);
+void CheckArticleMayMove(int ID, TDeliveryKind Kind);
+
+inline constexpr char CentrallyLockedText[] =
+    "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.";

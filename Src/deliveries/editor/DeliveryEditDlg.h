@@ -1,0 +1,224 @@
+#pragma once
+
+#include "Library/Controls/DVEdit.h"
+#include "Library/Controls/DVExpiryDateEdit.h"
+#include "Library/Controls/ValueControls.h"
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Platform/grid/Grid.h"
+#include "Src/deliveries/document/Delivery.h"
+#include "Src/deliveries/editor/DeliveryLines.h"
+#include "Src/deliveries/prices/LinePricing.h"
+#include "Src/deliveries/receipt/Release.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/shared-ui/TVNForm.h"
+
+#include <QTimer>
+
+// Where goods are typed or scanned in. The window works on a copy of the delivery's lines and hands them back
+// when it is confirmed; it saves nothing. Above the grid stands one line in work: none while no article is
+// chosen, a new one, or one of the grid that is being edited.
+//
+// DeliveryEditDlg.cpp lays it out and closes it; the files beside it choose the article (_Article), price and
+// check the line (_Prices), put it among the others (_Lines), scan its packs (_Packs) and bring the tools
+// (_Tools).
+class TDeliveryEditDlgForm : public TTVNForm {
+    Q_OBJECT
+
+    CONTROL(TDVEdit, edArticle, etString);
+    CONTROL(QCheckBox, cbxLookUpBySupplierCode, "Търси по код на доставчика");
+    CONTROL(QLabel, lblArticleName);
+    CONTROL(QLabel, lblEdit, "РЕДАКЦИЯ");
+
+    CONTROL(TDVEdit, edQuantity, etString);
+    CONTROL(TDVCombo, cbMeasure);
+    CONTROL(TDVEdit, edSupplierPrice, etFloat, "0.00");
+    CONTROL(TDVEdit, edDiscount, etFloat);
+    CONTROL(TDVEdit, edBuyPrice, etFloat, BuyPriceMask());
+    CONTROL(TDVEdit, edOverrate, etFloat);
+    CONTROL(TDVEdit, edSalePrice, etFloat, "0.00");
+    CONTROL(TDVCombo, cbParcelNo);
+    CONTROL(TDVExpiryDateEdit, edeExpiryDate);
+    CONTROL(TDVCombo, cbShelf);
+    CONTROL(TDVCombo, cbSticker);
+    CONTROL(TDVEdit, edCertificateNo, etString);
+    CONTROL(TDVExpiryDateEdit, edeCertificateDate, domStartOfMonth);
+
+    CONTROL(QLabel, lblBasePrice);
+    CONTROL(QLabel, lblVAT);
+    CONTROL(QLabel, lblNZOKPrice);
+    CONTROL(QLabel, lblMaxPrice);
+    CONTROL(QLabel, lblRealOverrate);
+    CONTROL(QLabel, lblLastSupplierPrice);
+    CONTROL(QLabel, lblArticleQLeft);
+    CONTROL(QLabel, lblTotals);
+
+    CONTROL(TGrid, dgrDeliveryItems,
+            {
+                {"ARTICLE_ID", "Код", 6},
+                {"NZOK_CODE", "НЗОК Код", 6},
+                {"ARTICLE_NAME", "Наименование", 28},
+                {"PARCEL_NO", "Партида", 9},
+                {"QUANTITY_VISUAL", "Кол.", 6, Aligned(Qt::AlignRight), SortedBy("QUANTITY")},
+                {"MEASURE_NAME", "Мярка", 9},
+                {"BUY_PRICE", "Пок. цена", 7, BuyPriceMask()},
+                {"SUPPLIER_DISCOUNT", "ТО (%)", 6, "0.00"},
+                {"REBATE", "Рабат (%)", 6, "0.00"},
+                {"OVERRATE", "Надц. апт. (%)", 7, "0.00"},
+                {"SALE_PRICE", "Прод. цена", 7, "0.00", Sum()},
+                {"SHELF_ID", "Рафт", 8},
+                {"IS_FOR_SALE", "Разр. за изписване", 9, CheckBox()},
+                {"EXPIRATION_DATE", "Срок на годност", 8, Aligned(Qt::AlignHCenter), SortedBy("EXPIRY_DATE")},
+                {"MAX_PRICE_NZOK", "Макс. цена НЗОК", 9, "0.00;;#"},
+                {"TOTAL_BUY_PRICE", "Обща пок. стойност", 9, BuyPriceMask()},
+            });
+
+    ACTION(acSelectArticle, "...", "");
+    ACTION(acNewArticle, "Нова стока", "Ctrl+F7");
+    ACTION(acArticleInfo, "Лек. справочник", "F7");
+    ACTION(acNextMeasure, "Следваща мярка", "F12");
+    ACTION(acAdd, "Добави", "F5");
+    ACTION(acEdit, "Редакция", "F6");
+    ACTION(acDelete, "&Изтриване", "F8");
+    ACTION(acConfirm, "&Потвърди", "");
+    ACTION(acCancel, "&Откажи", "");
+    ACTION(acFinish, "При&ключване", "");
+    ACTION(acFocusGrid, "Фокусирай таблицата", "F2");
+    ACTION(acSetOverrateForAllItems, "Обща ТН %", "");
+    ACTION(acAllowForSale, "Разреши за изп.", "F9");
+    ACTION(acBarcodeFind, "Търсене", "F4");
+    ACTION(acChangeCheckedState, "Проверено", "F11");
+    ACTION(acExport, "Експорт", "Ctrl+S");
+    ACTION(acBarcodes, "Баркодове", "");
+    ACTION(acBarcodeItem, "Печат на баркод", "");
+    ACTION(acShowLastPrices, "Посл. дост/прод цени", "");
+    ACTION(acCheckItemsPrice, "Провери цени", "");
+    ACTION(acArticleHistory, "История", "Ctrl+Shift+F7");
+    ACTION(acCheckAvailability, "Наличности", "");
+    ACTION(acChangeSalePricesAsModal, "Промяна на продажни цени", "");
+    ACTION(acChangeArticleSalePrices, "...", "");
+    ACTION(acMenu, "Меню", "F10");
+    ACTION(acGS1Barcodes, "0 / 0", "");
+    ACTION(acAddGS1Barcode, "Добави баркод за верификация", "Ctrl+1");
+
+public:
+    explicit TDeliveryEditDlgForm(TDelivery& Delivery, QWidget* Owner = nullptr);
+
+    bool Execute(); // true when the delivery has got the lines and is to be saved
+    const std::optional<TRelease>& Release() const { return FRelease; }
+
+    void SaveRecoverFile(); // a timer does
+
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+    bool CloseQuery(int& Result) override;
+
+private:
+    struct TLinesView : TObjectView {
+        using TObjectView::RowId;
+    };
+
+    // The document
+    void LayOut();
+    QWidget* HeaderPanel();
+    QWidget* LinePanel();
+    void SetUpGrid();
+    void SetUpActions();
+    void FillLists();
+    void ShowTotals();
+    void Escape();
+    bool SettleLineInWork();
+    bool AcceptLines();
+    void acFinishExecute() { CloseWith(mrOk); }
+    void acFocusGridExecute() { dgrDeliveryItems->setFocus(); }
+
+    // The article of the line
+    void SetUpArticleEntry();
+    bool HasArticle() const { return FArticle != nullptr; }
+    void TakeArticleText(const QString& Text);
+    int ChooseArticle(const QString& Search);
+    void BeginLine(int ArticleID);
+    void ClearLine();
+    void ClearLineControls();
+    void ShowArticleDetails();
+    void ShowParcels();
+    void WarnOfMissingPrices();
+    void ShowMeasures(int MeasureID);
+    void ShowQuantity();
+    void TakeQuantity(const QString& Text);
+    bool IsStickerRequired() const;
+    bool CanAssignBarcodes() const;
+    void acSelectArticleExecute();
+    void acNewArticleExecute();
+    void acNextMeasureExecute();
+
+    // Its prices and checks
+    void SetUpPriceEntry();
+    void ShowPrices();
+    bool ProposePrice(int Key);
+    bool CheckPriceBox(TDVEdit* Box);
+    void OfferMaxSalePrice();
+    bool CheckSticker();
+    bool CheckLine();
+    void acSetOverrateForAllItemsExecute();
+
+    // The lines
+    TDeliveryLine* CurrentLine() const { return FLines.FindByRowId(FView.Bookmark()); }
+    void ShowLines(const TDeliveryLine* Current);
+    void LinesChanged(const TDeliveryLine* Current);
+    bool PostLine();
+    bool FollowMeasures();
+    bool KeepsWhatWasTaken();
+    void WriteLine(TDeliveryLine& Line);
+    void OpenClickedLine(const QString& Field);
+    void Rescale(TDeliveryLine& Line);
+    void acAddExecute() { PostLine(); }
+    void acConfirmExecute() { PostLine(); }
+    void acCancelExecute() { ClearLine(); }
+    void acEditExecute();
+    void acDeleteExecute();
+    void acArticleInfoExecute();
+
+    // Their packs
+    void SetUpPacks();
+    void TakeScannedPack(const QString& Text);
+    void UpdateVerificationButton();
+    void ShowLinePacks();
+    void acGS1BarcodesExecute();
+    void acAddGS1BarcodeExecute();
+
+    // Tools
+    QList<const TDeliveryLine*> ShownLines() const;
+    void acAllowForSaleExecute();
+    void acBarcodeFindExecute();
+    void acChangeCheckedStateExecute();
+    void acExportExecute();
+    void acBarcodesExecute();
+    void acBarcodeItemExecute();
+    void acShowLastPricesExecute();
+    void acCheckItemsPriceExecute();
+    void acArticleHistoryExecute();
+    void acCheckAvailabilityExecute();
+    void acChangeSalePricesAsModalExecute();
+    void acChangeArticleSalePricesExecute();
+    void acMenuExecute();
+
+    TDelivery& FDelivery;
+    TDeliveryLines FLines;
+    TLinesView FView;
+    bool FLinesChanged;
+    const bool FCanChangeDefaultSalePrice;
+    std::optional<TRelease> FRelease;
+    QString FSupplierSticker;
+    QTimer FRecoverTimer;
+    QWidget* FLinePanel = nullptr;
+    QWidget* FPacksButton = nullptr;
+    QLabel* FOverrateLabel = nullptr;
+
+    // The line in work
+    std::unique_ptr<TArticle> FArticle;
+    TDeliveryLine* FEdited = nullptr; // null for a new one
+    TArticleMeasures FMeasures;
+    int FQuantity = 0;
+    TLinePricing FPrices;
+    TEMVSDeliveryItemInfo FPacks;
+};

@@ -1,0 +1,309 @@
+#include "Src/deliveries/editor/DeliveryEditDlg.h"
+
+#include "Src/core/codes/CodeChecks.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/deliveries/editor/DeliveryArticles.h"
+#include "Src/deliveries/editor/LineColours.h"
+#include "Src/nomenclatures/articles/ArticlePrices.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+QString StockText(const TArticle& Article, TDeliveryKind Kind)
+{
+    const int Left = GetArticleQuantityLeft(Article.ID(), Kind);
+    if (Left <= 0)
+        return "Няма нал. кол.";
+    QStringList Names;
+    for (const TArticleMeasure& Measure : Article.Measures())
+        Names += Measure.ShortName;
+    const QString Counts = QuantityToMeasuresText(Left, Article.PackMeasureID(), Article.Measures());
+    return Counts + ' ' + Names.mid(0, Counts.count('/') + 1).join('/');
+}
+
+QString LastPricesText(int ArticleID, int DeliveryType)
+{
+    const auto Text = [](const TDeliveryPrices& Of) {
+        return Format("%.2f / %.2f", {Of.SupplierUnitPrice, Of.SalePrice});
+    };
+    const QString Last = Text(GetArticleLastDeliveryPrices(ArticleID, DeliveryType));
+    if (!AppOptions->ShowBeforeLastArticlePricesInDelivery())
+        return Last;
+    return Last + " (" + Text(GetArticleBeforeLastDeliveryPrices(ArticleID, DeliveryType)) + ')';
+}
+
+// What has happened to a lot ties it to its article.
+bool HasLotHistory(int LotID)
+{
+    return QueryHasRows(R"(SELECT 1 FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :ID
+                           UNION ALL SELECT 1 FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = :ID
+                           UNION ALL SELECT 1 FROM SALE_PRICE_COR_ITEM WHERE DELIVERY_ITEM_ID = :ID)",
+                        {{"ID", LotID}});
+}
+
+} // namespace
+
+void TDeliveryEditDlgForm::SetUpArticleEntry()
+{
+    edArticle->setMaxLength(500);
+    edArticle->setToolTip("Стока (F3 -> смяна флага \"Търси по код на доставчика\")");
+    cbxLookUpBySupplierCode->setToolTip(
+        "Позволява търсене по код на доставчика с цел по-лесното му намиране, ако няма наличен файл за автом. завеждане");
+    if (ReadScannedCodes)
+        ReadScannedCodes(*edArticle);
+    edArticle->OnValueChanged = [this](const QVariant&, const QVariant& Text) {
+        TakeArticleText(Text.toString().trimmed());
+    };
+
+    edQuantity->setMaxLength(15);
+    edQuantity->setAlignment(Qt::AlignRight);
+    edQuantity->setToolTip("Доставено количество");
+    edQuantity->OnValueChanged = [this](const QVariant&, const QVariant& Text) {
+        TakeQuantity(Text.toString());
+    };
+    connect(cbMeasure, &QComboBox::activated, this, [this] { ShowQuantity(); });
+
+    cbParcelNo->setEditable(true);
+    cbParcelNo->setInsertPolicy(QComboBox::NoInsert);
+    cbParcelNo->setCompleter(nullptr); // a new number may be the beginning of an old one
+    cbParcelNo->lineEdit()->setMaxLength(20);
+    cbParcelNo->setToolTip("Номер на партидата");
+    connect(cbParcelNo, &QComboBox::editTextChanged, this, [this](const QString& No) {
+        if (const int Known = cbParcelNo->findText(No); Known >= 0)
+            edeExpiryDate->SetValue(cbParcelNo->itemData(Known, Qt::UserRole + 1));
+    });
+    edeExpiryDate->setToolTip("Срок на годност на партидата (мм:гг)");
+    edeCertificateDate->setToolTip("Дата на сертификата (мм:гг)");
+    edCertificateNo->setMaxLength(50);
+}
+
+bool TDeliveryEditDlgForm::CanAssignBarcodes() const
+{
+    return HasRight(2501) && !AppOptions->DenyNewBarcodeAssignment();
+}
+
+bool TDeliveryEditDlgForm::IsStickerRequired() const
+{
+    const QDate Day =
+        FDelivery.INVOICE_DATE().isValid() ? FDelivery.INVOICE_DATE() : FDelivery.DEL_DATE().date();
+    return !FDelivery.IsNZOK() || Day < GetNZOKWholesalerCodeNotRequiredStartDate();
+}
+
+// Raises to keep the user in the box.
+void TDeliveryEditDlgForm::TakeArticleText(const QString& Text)
+{
+    if (HasArticle()) {
+        if (Text == QString::number(FArticle->ID()))
+            return;
+        edArticle->SetValue(QString::number(FArticle->ID()));
+        throw EError(
+            "Опитвате да промените стоката на съществуваща позиция от доставка!\r\nПърво изтрийте позицията, след което въведете нова!");
+    }
+    edArticle->SetValue({});
+    if (Text.isEmpty())
+        return;
+    int ID = FindArticleForDelivery(
+        Text, cbxLookUpBySupplierCode->isChecked() ? std::optional(FDelivery.SUPPLIER_ID()) : std::nullopt);
+    const bool WasFound = ID > 0;
+    if (ID < 1 && CanAssignBarcodes() && IsValidBarcode(Text))
+        ID = OfferToAssignBarcode(Text, FDelivery.IsNZOK());
+    if (ID < 1)
+        ID = ChooseArticle(Text);
+    if (ID < 1)
+        throw EAbort();
+    BeginLine(ID);
+    if (WasFound)
+        TakeScannedPack(Text);
+}
+
+int TDeliveryEditDlgForm::ChooseArticle(const QString& Search)
+{
+    if (Search.isEmpty() && cbxLookUpBySupplierCode->isChecked())
+        return ChooseArticleBySupplierCode(FDelivery.SUPPLIER_ID(), FDelivery.DeliveryKind());
+    return ChooseArticleForDelivery(ProductCodeOrText(Search), FDelivery.DeliveryKind());
+}
+
+void TDeliveryEditDlgForm::acSelectArticleExecute()
+{
+    const int ID = ChooseArticle({});
+    if (ID < 1)
+        return;
+    if (HasArticle() && ID == FArticle->ID())
+        return edQuantity->setFocus();
+    if (FEdited && HasLotHistory(FEdited->ID))
+        throw EError("Не може да се промени стоката! Има направени продажби от тази позиция.");
+    BeginLine(ID);
+}
+
+void TDeliveryEditDlgForm::acNewArticleExecute()
+{
+    if (TArticle Article; Article.AddNew())
+        Article.Save();
+}
+
+// Makes it the article of the line in work, with one pack and no prices. Raises for one that can't be
+// received.
+void TDeliveryEditDlgForm::BeginLine(int ArticleID)
+{
+    FArticle = LoadArticleForDelivery(ArticleID, FDelivery.DeliveryKind());
+    FPrices.SetArticle(*FArticle);
+    FPrices.ResetValues();
+    FPrices.Overrate = FPrices.DefaultOverrate();
+    FQuantity = FArticle->AtomicMeasureFactor();
+    ClearLineControls();
+    edArticle->SetValue(QString::number(ArticleID));
+    FLinePanel->setEnabled(true);
+    ShowArticleDetails();
+    if (IsStickerRequired() && FDelivery.IsNZOK() && !FArticle->HAS_STICKER() &&
+        cbSticker->currentText() == "00")
+        cbSticker->setCurrentText("QT");
+    edQuantity->setFocus();
+    edQuantity->selectAll();
+    WarnOfMissingPrices();
+}
+
+void TDeliveryEditDlgForm::ClearLine()
+{
+    FArticle.reset();
+    FEdited = nullptr;
+    FPacks = {};
+    FQuantity = 0;
+    FPrices.ResetValues();
+    ClearLineControls();
+    edArticle->SetValue({});
+    edArticle->setFocus();
+    FLinePanel->setEnabled(false);
+    lblEdit->hide();
+    lblArticleName->setText("Изберете стока");
+    lblArticleName->setToolTip({});
+    lblArticleName->setStyleSheet({});
+    for (QLabel* Fact : {lblBasePrice, lblVAT, lblNZOKPrice, lblMaxPrice, lblRealOverrate,
+                         lblLastSupplierPrice, lblArticleQLeft})
+        Fact->clear();
+    UpdateVerificationButton();
+}
+
+void TDeliveryEditDlgForm::ClearLineControls()
+{
+    for (TDVEdit* Box : {edSupplierPrice, edDiscount, edBuyPrice, edOverrate, edSalePrice})
+        Box->SetValue(0.0);
+    edQuantity->SetValue("0");
+    cbMeasure->clear();
+    cbParcelNo->clear();
+    edeExpiryDate->SetValue({});
+    edCertificateNo->SetValue({});
+    edeCertificateDate->SetValue({});
+    cbShelf->setCurrentIndex(0);
+    cbSticker->setCurrentIndex(cbSticker->findText(FSupplierSticker));
+}
+
+void TDeliveryEditDlgForm::ShowArticleDetails()
+{
+    const TArticle& Article = *FArticle;
+    const bool IsNZOK = FDelivery.IsNZOK();
+    FMeasures = Article.Measures();
+    ShowMeasures(cbMeasure->KeyValue());
+    ShowParcels();
+
+    const bool IsFullyPaid = IsNZOK && Article.IS_FULLY_PAID();
+    lblArticleName->setText(Article.CYR_NAME());
+    lblArticleName->setToolTip(Article.CYR_NAME() + (IsFullyPaid ? " (Заплаща се напълно от НЗОК)" : ""));
+    lblArticleName->setStyleSheet(IsFullyPaid ? "color: " + FullyPaidText.name() : QString());
+    lblBasePrice->setText(AppOptions->ShowArticleGroupInsteadOfBasePriceInDeliveryEdit()
+                              ? GetArticleGroupName(Article.GROUP_ID())
+                              : Format("%.2f", {Article.BASE_PRICE()}));
+    lblVAT->setText(Format("%.2f%%", {Article.VAT()}));
+    lblNZOKPrice->setText(AppOptions->AdvancedOptions()->ShowReimbursementInDelivery()
+                              ? Format("%.2f / %.2f", {Article.MAX_PRICE(), Article.REINBURSEMENT()})
+                              : Format("%.2f", {Article.MAX_PRICE()}));
+    lblLastSupplierPrice->setText(LastPricesText(Article.ID(), FDelivery.DEL_TYPE_ID()));
+    if (AppOptions->ShowArticleQuantityLeftInDeliveryEdit())
+        lblArticleQLeft->setText(StockText(Article, FDelivery.DeliveryKind()));
+    FOverrateLabel->setText(FPrices.MinistryBasePrice > 0 ? "Надценка аптека:" : "Търг.надценка:");
+
+    const int ShelfID = IsNZOK ? Article.NZOK_SHELF_ID() : Article.SHELF_ID();
+    cbShelf->setCurrentIndex(ShelfID == 0 ? 0 : cbShelf->findData(ShelfID));
+    cbSticker->setEnabled(IsNZOK && (Article.HAS_STICKER() || FSupplierSticker == "00"));
+    const Currency FixedPrice =
+        IsNZOK ? Article.DEFAULT_NZOK_SALE_PRICE() : Article.DEFAULT_DIRECT_SALE_PRICE();
+    edSalePrice->setEnabled(FixedPrice < Currency(0.01) || FCanChangeDefaultSalePrice);
+    ShowPrices();
+}
+
+// The article's known batches, each with its expiry. What was typed stays.
+void TDeliveryEditDlgForm::ShowParcels()
+{
+    const QSignalBlocker Quiet(cbParcelNo);
+    const QString Typed = cbParcelNo->currentText();
+    cbParcelNo->clear();
+    const auto Parcels = OpenQuery(R"(SELECT PARCEL_NO, EXPIRY_DATE FROM PARCEL
+                                      WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL
+                                      ORDER BY EXPIRY_DATE)",
+                                   {{"ID", FArticle->ID()}});
+    for (; !Parcels->IsEof(); Parcels->Next()) {
+        cbParcelNo->addItem(Parcels->Field(0).AsString());
+        cbParcelNo->setItemData(cbParcelNo->count() - 1, Parcels->Field(1).Value(), Qt::UserRole + 1);
+    }
+    cbParcelNo->setCurrentIndex(-1);
+    cbParcelNo->setEditText(Typed);
+}
+
+void TDeliveryEditDlgForm::WarnOfMissingPrices()
+{
+    TAppAdvancedOptions& Advanced = *AppOptions->AdvancedOptions();
+    const TArticle& Article = *FArticle;
+    const auto IsUnwanted = [&](const char* Pattern) {
+        return ShowMessageDontShowAgain(Format(Pattern, {Article.CYR_NAME()}), "Не показвай повече", false);
+    };
+    if (Article.IS_MINISTRY_PRICE() && Article.BASE_PRICE() == 0 && Advanced.ShowDeliveryNoBasePrice())
+        Advanced.SetShowDeliveryNoBasePrice(!IsUnwanted(
+            "Базовата цена на %s не е въведена!\n\nЩе се доверим на цената на доставчика при ценообразуването."));
+    if (Article.IS_MEDICINE() && !Article.WITH_PRESCRIPTION_ONLY() && Article.DIRECT_SALE_MAX_PRICE() == 0 &&
+        !Advanced.DoNotShowDeliveryNoMedicMaxPrice())
+        Advanced.SetDoNotShowDeliveryNoMedicMaxPrice(IsUnwanted(
+            "Лекарството %s се отпуска без лекарско предписание, но за него не е въведена максимална продажна цена. Ще бъде използвано стандартно ценообразуване!"));
+}
+
+// Chooses the pack where that measure is not among them.
+void TDeliveryEditDlgForm::ShowMeasures(int MeasureID)
+{
+    cbMeasure->clear();
+    for (const TArticleMeasure& Measure : FMeasures)
+        cbMeasure->AddKeyItem(Measure.ShortName, Measure.ID);
+    cbMeasure->setCurrentIndex(qMax(0, cbMeasure->findData(MeasureID)));
+    ShowQuantity();
+}
+
+void TDeliveryEditDlgForm::acNextMeasureExecute()
+{
+    cbMeasure->setCurrentIndex((cbMeasure->currentIndex() + 1) % qMax(1, cbMeasure->count()));
+    ShowQuantity();
+    edQuantity->selectAll();
+}
+
+void TDeliveryEditDlgForm::ShowQuantity()
+{
+    edQuantity->SetValue(QuantityToMeasuresText(FQuantity, cbMeasure->KeyValue(), FMeasures));
+    cbMeasure->setToolTip(cbMeasure->currentText() + " (F12)");
+    UpdateVerificationButton();
+}
+
+// What is no quantity becomes one of the measure, and the user stays to look at it.
+void TDeliveryEditDlgForm::TakeQuantity(const QString& Text)
+{
+    if (!HasArticle())
+        return;
+    const bool IsRead =
+        ParseMeasuresQuantity(Text, FQuantity, cbMeasure->KeyValue(), FMeasures) && FQuantity > 0;
+    if (IsRead && !Text.isEmpty())
+        return UpdateVerificationButton();
+    ParseMeasuresQuantity("1", FQuantity, cbMeasure->KeyValue(), FMeasures);
+    ShowQuantity();
+    if (Text.isEmpty())
+        ShowError("Не е въведена стойност!");
+    throw EAbort();
+}

@@ -1,0 +1,195 @@
+#include "Src/deliveries/editor/DeliveryEditDlg.h"
+
+#include "Src/core/codes/CodeChecks.h"
+#include "Src/core/Messages.h"
+#include "Src/core/windows/Focus.h"
+#include "Src/nomenclatures/articles/ArticlePrices.h"
+
+namespace {
+
+bool RefuseIn(QWidget* Control, const QString& Message = {})
+{
+    if (!Message.isEmpty())
+        ShowError(Message);
+    if (auto* Edit = qobject_cast<QLineEdit*>(Control); TrySetFocus(Control) && Edit)
+        Edit->selectAll();
+    return false;
+}
+
+QString WarningsQuestion(const QStringList& Warnings)
+{
+    QString Text = "Предупреждения:";
+    for (int At = 0; At < Warnings.size(); ++At)
+        Text += Format("\n%d: %s", {At + 1, Warnings[At]});
+    return Text + "\n\nСигурни ли сте, че искате да продължите?";
+}
+
+} // namespace
+
+void TDeliveryEditDlgForm::SetUpPriceEntry()
+{
+    const struct {
+        TDVEdit* Box;
+        void (TLinePricing::*Take)(double);
+        const char* Hint;
+    } Boxes[] = {
+        {edSupplierPrice, &TLinePricing::TakeSupplierPrice,
+         "Доставна цена от търговеца на едро без ДДС.\nС клавиш 'Ins' се въвежда последната Цена ТЕ за стоката."},
+        {edDiscount, &TLinePricing::TakeDiscount, "Отстъпка от търговеца на едро"},
+        {edBuyPrice, &TLinePricing::TakeBuyPrice,
+         "Покупна цена с ДДС - крайната цена след Отстъпка ТЕ и начислен ДДС"},
+        {edOverrate, &TLinePricing::TakeOverrate,
+         "В зависимост от настройките на програмата,\nтя се начислява върху Цена ТЕ или върху Покуп. цена с ДДС"},
+        {edSalePrice, &TLinePricing::TakeSalePrice,
+         "С клавиш 'Ins' се въвежда последната продажна цена за стоката."},
+    };
+    for (const auto& Each : Boxes) {
+        Each.Box->setMaxLength(15);
+        Each.Box->setAlignment(Qt::AlignRight);
+        Each.Box->setToolTip(Each.Hint);
+        Each.Box->OnValueChanged = [this, Each](const QVariant&, const QVariant&) {
+            if (!HasArticle())
+                return;
+            const bool IsSound = CheckPriceBox(Each.Box);
+            if (!IsSound)
+                Each.Box->SetValue(0.0);
+            (FPrices.*Each.Take)(Each.Box->Value().toDouble());
+            ShowPrices();
+            if (!IsSound)
+                throw EAbort();
+        };
+    }
+    connect(cbSticker, &QComboBox::activated, this, [this] { CheckSticker(); });
+}
+
+void TDeliveryEditDlgForm::ShowPrices()
+{
+    edSupplierPrice->SetValue(Round2(FPrices.SupplierUnitPrice));
+    if (!FDelivery.IS_REBATE())
+        edDiscount->SetValue(Round2(FPrices.LineDiscount));
+    edBuyPrice->SetValue(RoundBuyPrice(Currency(FPrices.BuyPrice)).ToDouble());
+    edOverrate->SetValue(Round2(FPrices.Overrate));
+    edSalePrice->SetValue(FPrices.RoundedSalePrice());
+    lblRealOverrate->setText(Format("%.2f%%", {FPrices.MarginPercent()}));
+    lblMaxPrice->setText(Format("%.2f", {FPrices.MaxSalePriceOrDefault()}));
+    if (auto* Box = qobject_cast<TDVEdit*>(focusWidget()))
+        Box->selectAll(); // the user is about to type over it
+}
+
+// Ins types the article's last price, Home its fixed sale price.
+bool TDeliveryEditDlgForm::ProposePrice(int Key)
+{
+    const bool InSalePrice = focusWidget() == edSalePrice;
+    Currency Price;
+    if (Key == Qt::Key_Insert && (InSalePrice || focusWidget() == edSupplierPrice)) {
+        const TDeliveryPrices Last = GetArticleLastDeliveryPrices(FArticle->ID(), FDelivery.DEL_TYPE_ID());
+        Price = InSalePrice ? Last.SalePrice : Last.SupplierUnitPrice;
+    } else if (Key == Qt::Key_Home && InSalePrice) {
+        Price =
+            FDelivery.IsNZOK() ? FArticle->DEFAULT_NZOK_SALE_PRICE() : FArticle->DEFAULT_DIRECT_SALE_PRICE();
+    } else {
+        return false;
+    }
+    (InSalePrice ? edSalePrice : edSupplierPrice)->setText(FormatFloat("0.00", Price));
+    return true;
+}
+
+// The user has been told what is wrong.
+bool TDeliveryEditDlgForm::CheckPriceBox(TDVEdit* Box)
+{
+    const double Value = Box->Value().toDouble();
+    QString Fault;
+    if (Box->Value().isNull())
+        Fault = "Не е въведена стойност!";
+    else if (Value < 0 && Box == edOverrate)
+        return Confirm("Надценката е отрицателна!\r\nЖелаете ли да продължите?");
+    else if (Value < 0)
+        Fault =
+            Box == edDiscount ? "Отстъпката не може да е отрицателна!" : "Цената не може да е отрицателна!";
+    else if (Box == edDiscount && Value > 100)
+        Fault = "Отстъпката не може да е повече от 100%!";
+    else if (Box == edOverrate && Value > 99999.99)
+        Fault = "Процентът надценка не може да е по-голям от 99999.99!";
+    else if (Value > 9999999.99)
+        Fault = "Цената е твърде голяма!"; // a barcode scanned into the wrong box
+    else if (Box == edSalePrice && Value == 0 && !(FDelivery.IsNZOK() && FArticle->IS_FREE()))
+        Fault = "Продажната цена не може да бъде нула!";
+    else if (Box == edSalePrice)
+        OfferMaxSalePrice();
+    if (!Fault.isEmpty())
+        ShowError(Fault);
+    return Fault.isEmpty();
+}
+
+void TDeliveryEditDlgForm::OfferMaxSalePrice()
+{
+    const Currency Max = FArticle->DIRECT_SALE_MAX_PRICE();
+    if (FDelivery.IsNZOK() || !FArticle->IS_MEDICINE() || Max <= 0 ||
+        Currency(edSalePrice->Value().toDouble()) <= Max)
+        return;
+    if (Confirm(
+            "Продажната цена надвишава максималната цена на стоката\r\nспоред списъка на лекарствените продукти, които се отпускат\r\n"
+            "без лекарско предписание!\r\nЖелаете ли цената да бъде ограничена до максималната?",
+            mtWarning)) {
+        FPrices.TakeSalePrice(Max.ToDouble());
+        ShowPrices();
+    }
+}
+
+bool TDeliveryEditDlgForm::CheckSticker()
+{
+    return !FDelivery.IsNZOK() || !IsStickerRequired() || IsValidStickerCode(cbSticker->currentText()) ||
+           RefuseIn(cbSticker, "Въведете валиден стикер на стоката!");
+}
+
+bool TDeliveryEditDlgForm::CheckLine()
+{
+    ShowPrices();
+    for (TDVEdit* Box : {edSupplierPrice, edDiscount, edBuyPrice, edOverrate, edSalePrice})
+        if (!CheckPriceBox(Box))
+            return RefuseIn(Box->isEnabled() ? Box : edSupplierPrice);
+    if (!CheckSticker())
+        return false;
+
+    QStringList Warnings = FPrices.Warnings();
+    if (FDelivery.IsNZOK() && cbParcelNo->currentText().trimmed().isEmpty())
+        Warnings.prepend("Не е въведен номер на партида!\r\nПозицията ще бъде заведена с празна партида!");
+    const bool IsAccepted =
+        Warnings.isEmpty() || Confirm(WarningsQuestion(Warnings), mtWarning) || RefuseIn(edQuantity);
+
+    const QDate Expiry = edeExpiryDate->Value().toDate();
+    if (Expiry.isValid() && Expiry <= N18Date() &&
+        !Confirm("ВНИМАНИЕ !\n\nСрокът на годност е изтекъл!\n\nСигурни ли сте, че искате да продължите?",
+                 mtWarning))
+        return RefuseIn(edeExpiryDate);
+    if (!IsAccepted)
+        return false;
+    if (FQuantity <= 0)
+        return RefuseIn(edQuantity, "Доставеното количество трябва да е по-голямо от 0!");
+    return cbShelf->KeyValue() >= 0 || RefuseIn(cbShelf, "Не е въведено наименование на рафта");
+}
+
+void TDeliveryEditDlgForm::acSetOverrateForAllItemsExecute()
+{
+    QString Text = QString::number(CurrentLine()->OVERRATE);
+    if (!InputQueryDlg("Въведете % надценка", "Надценка (%) :", Text))
+        return;
+    bool IsNumber = false;
+    const double Percent = Text.replace(',', '.').toDouble(&IsNumber);
+    if (!IsNumber || !(Percent > -100 && Percent <= 99999.99))
+        throw EConvertError(Format("„%s“ не е процент надценка.", {Text}));
+
+    ClearLine();
+    TLinePricing Prices(FDelivery);
+    TArticle Article;
+    for (TDeliveryLine& Line : FLines) {
+        Article.Load(Line.ARTICLE_ID);
+        Prices.SetArticle(Article);
+        Prices.ReadFrom(Line);
+        Prices.TakeOverrate(Percent);
+        Line.OVERRATE = Round2(Prices.Overrate);
+        Line.SALE_PRICE = Currency(Prices.RoundedSalePrice());
+        Line.IsModified = true;
+    }
+    LinesChanged(CurrentLine());
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QColor>
+
+struct TDeliveryLine;
+struct TGridCell;
+
+inline const QColor AlarmingCell(255, 170, 170);
+inline const QColor FullyPaidText(204, 0, 0);
+
+// What the grid of a delivery tells by colours. A later rule covers an earlier one.
+void ColourDeliveryCell(TGridCell& Cell, const TDeliveryLine& Line, bool IsNZOKDelivery);

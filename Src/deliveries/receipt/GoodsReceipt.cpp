@@ -1,0 +1,196 @@
+#include "Src/deliveries/receipt/GoodsReceipt.h"
+
+#include "Platform/db/DatabaseError.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/RecoveryCheck.h"
+#include "Src/core/Messages.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/deliveries/editor/DeliveryEditDlg.h"
+#include "Src/deliveries/receipt/DeliveryFinishDlg.h"
+#include "Src/deliveries/receipt/DeliveryParamsDlg.h"
+#include "Src/reports/NamedReports.h"
+#include "Src/reports/ReportController.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/DocumentNo.h"
+
+#include <QDir>
+
+namespace {
+
+bool Holds(int Right)
+{
+    return UserHasRight(GetCurrentUserID(), Right);
+}
+
+void DeleteRecoverFile(const TDelivery& Delivery)
+{
+    QFile File(DeliveryRecoverFile(Delivery.DeliveryKind()));
+    if (File.exists() && !File.remove())
+        ShowWarning("Файлът " + File.fileName() +
+                    " не може да бъде изтрит. Не продължавайте доставката от него.");
+}
+
+bool Resume(TDelivery& Delivery)
+{
+    const TDeliveryKind Kind = Delivery.DeliveryKind();
+    if (!QFile::exists(DeliveryRecoverFile(Kind)))
+        return false;
+    if (Confirm(
+            "Внимание: Съществува съхранена информация за незавършена доставка!\r\n"
+            "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждане на последната доставка.\r\n\r\n"
+            "Желаете ли да продължите въвеждането на доставката от момента преди срива?")) {
+        try {
+            Delivery.ReadRecoverFile(DeliveryRecoverFile(Kind));
+            return true;
+        } catch (const EDatabaseError&) {
+            throw; // no fault of the file
+        } catch (const EError&) {
+            ShowError("Невалиден файл за временно запазване на доставката!");
+            Delivery.SetDEL_TYPE_ID(Kind + 1);
+            Delivery.Clear();
+        }
+    }
+    DeleteRecoverFile(Delivery);
+    return false;
+}
+
+std::optional<TDocumentNo> SelectDeliveryNo(TDeliveryKind Kind)
+{
+    return SelectDocumentNo({
+        .Caption = DeliveryCaption(Kind),
+        .Key = "DeliverySelect",
+        .Sql = R"(SELECT D.DOCUMENT_NO, D.DEL_DATE, S.NAME, D.INVOICE_NO, D.INVOICE_DATE, D.TOTAL_BUY_PRICE
+                  FROM DELIVERY D
+                  LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
+                  WHERE D.DEL_TYPE_ID = :TYPE
+                  ORDER BY D.DOCUMENT_NO DESC)",
+        .Params = {{"TYPE", Kind + 1}},
+        .Columns = {{"DOCUMENT_NO", "Номер", 8},
+                    {"DEL_DATE", "Дата", 11, "dd.mm.yyyy"},
+                    {"NAME", "Доставчик", 34},
+                    {"INVOICE_NO", "Фактура|Номер", 12},
+                    {"INVOICE_DATE", "Фактура|Дата", 11, "dd.mm.yyyy"},
+                    {"TOTAL_BUY_PRICE", "Сума", 11, "0.00"}},
+        .KeyField = "DOCUMENT_NO",
+    });
+}
+
+// Tells the user when it is too old.
+bool IsRecentEnough(const TDelivery& Delivery)
+{
+    const qint64 Age = qAbs(Delivery.DEL_DATE().date().daysTo(GetServerDate()));
+    const bool CountDays = GeneralOptions->PayAttentionToTheDaysPastWhenNoRightToEditPrevDelivery();
+    const int Limit = GeneralOptions->DenyDeliveryPrevDayEditMoreThanSpecifiedDays();
+    if (Age == 0 || Holds(Delivery.IsNZOK() ? 2305 : 2105) || (CountDays && Age <= Limit))
+        return true;
+    ShowWarning("Нямате право да редактирате тази доставка!\r\n" +
+                (CountDays ? Format("Направена е преди повече от %d дни!", {Limit})
+                           : "Направена е на предишен ден."));
+    return false;
+}
+
+void ShowWithoutEditing(TDelivery& Delivery, const QString& ReportName)
+{
+    if (Delivery.HasNotForSaleItems() && MayRelease(Delivery.DeliveryKind()))
+        return TDeliveryFinishDlgForm(Delivery, EFinishMode::Release).Execute();
+    ReportController->Context = &Delivery;
+    RunNamedReport(ReportName);
+    TDeliveryFinishDlgForm(Delivery, EFinishMode::ReadOnly).Execute();
+}
+
+// True when its lines are to be edited.
+bool Open(TDelivery& Delivery, int DocumentNo, bool SkipHeaderDialog)
+{
+    const auto Chosen =
+        DocumentNo < 0 ? SelectDeliveryNo(Delivery.DeliveryKind()) : TDocumentNo{DocumentNo, false};
+    if (!Chosen)
+        return false;
+    Delivery.NotForSaleByDefault = GeneralOptions->IsDeliveryItemNotForSaleByDefault();
+    if (Chosen->IsNew) {
+        if (!Holds(Delivery.IsNZOK() ? 2306 : 2107))
+            throw EError(
+                "Нямате право за създаване на доставка!\nМоля, обърнете се към вашия управител, за да ви даде право, ако се налага!");
+        Delivery.SetDOCUMENT_NO(Chosen->No);
+    } else {
+        Delivery.LoadByDocumentNo(Chosen->No);
+        const bool MayEdit = Holds(2106);
+        if (!MayEdit || !IsRecentEnough(Delivery)) {
+            const QString Basic = "Складова разписка - основни данни";
+            ShowWithoutEditing(Delivery, MayEdit ? "Складова разписка"
+                                         : GeneralOptions->ShowBasicDataOfDeliveryOnPrint()
+                                             ? Basic
+                                             : DeliveryReportName());
+            return false;
+        }
+    }
+    return SkipHeaderDialog || TDeliveryParamsDlgForm(Delivery).Execute();
+}
+
+// What can't be saved now is kept, to be resumed.
+bool SaveOrKeep(TDelivery& Delivery)
+{
+    try {
+        return Delivery.Save();
+    } catch (const EError& Failure) {
+        if (!Guarded([&] {
+                Delivery.WriteRecoverFile(DeliveryRecoverFile(Delivery.DeliveryKind()), Delivery.Items);
+            }))
+            throw;
+        throw EError(Failure.Message() +
+                     "\r\n\r\nДоставката не е записана. Отворете я отново, за да продължите въвеждането.");
+    }
+}
+
+void EditAndSave(TDelivery& Delivery)
+{
+    TDeliveryEditDlgForm Editor(Delivery);
+    bool IsStored = !Delivery.IsNew();
+    if (Editor.Execute())
+        IsStored = SaveOrKeep(Delivery);
+    else if (IsStored) // nor do the changes of its header count
+        Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+    DeleteRecoverFile(Delivery);
+    if (IsStored)
+        ExecuteFinishDialog(Delivery, Editor.Release());
+    if (AppOptions->UseRecoveryCheck())
+        SaveDocumentCountsSnapshot();
+}
+
+} // namespace
+
+void ReceiveGoods(TDeliveryKind Kind, int DocumentNo, bool SkipHeaderDialog)
+{
+    for (bool Again = true; Again; SkipHeaderDialog = true) {
+        TDelivery Delivery(Kind);
+        if (Resume(Delivery) || Open(Delivery, DocumentNo, SkipHeaderDialog))
+            EditAndSave(Delivery);
+        Again = Delivery.ReturnToEditor;
+        DocumentNo = Delivery.DOCUMENT_NO();
+    }
+}
+
+void ExecuteFinishDialog(TDelivery& Delivery, const std::optional<TRelease>& Release)
+{
+    TDeliveryFinishDlgForm(Delivery, EFinishMode::AfterSave, Release).Execute();
+}
+
+QString DeliveryCaption(TDeliveryKind Kind)
+{
+    return QStringList{"Складова разписка", "Складова разписка НЗОК",
+                       "Складова разписка - Консигнация"}[Kind];
+}
+
+QString DeliveryReportName()
+{
+    return AppOptions->AdvancedOptions()->ShowTotalArticleQuantityLeftInDeliveryPreview()
+               ? "Складова разписка - количества"
+               : "Складова разписка";
+}
+
+QString DeliveryRecoverFile(TDeliveryKind Kind)
+{
+    return QDir(AppOptions->BackupFolder())
+        .filePath("DeliveryAutoRecover" + QStringList{"Free", "NZOK", "Consign"}[Kind] + ".rci");
+}

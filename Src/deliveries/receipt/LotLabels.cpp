@@ -1,0 +1,41 @@
+#include "Src/deliveries/receipt/LotLabels.h"
+
+#include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/deliveries/document/DeliveryItem.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+
+void TLotLabels::AddArticleLabels(const TDeliveryItem& Lot, int Count)
+{
+    const QString First = GetArticleBarcode1(Lot.ARTICLE_ID);
+    Add(Lot, First.isEmpty() ? GetArticleBarcode2(Lot.ARTICLE_ID) : First, Count);
+}
+
+void TLotLabels::AddLotLabels(const TDeliveryItem& Lot, int Count)
+{
+    Add(Lot, GetDeliveryItemBarcodeMark() + QString::number(Lot.ID), Count);
+}
+
+void TLotLabels::Add(const TDeliveryItem& Lot, const QString& Barcode, int Count)
+{
+    if (!Barcode.isEmpty())
+        FPrinter.Add({.Name = Lot.ARTICLE_NAME,
+                      .Barcode = Barcode,
+                      .Price = Lot.SALE_PRICE,
+                      .PromotionPrice = GetArticlePromotionSalePrice(Lot.ARTICLE_ID),
+                      .Reimbursement = GetArticleReimbursement(Lot.ARTICLE_ID),
+                      .NZOKCode = Lot.NZOK_CODE,
+                      .ArticleNo = Lot.ARTICLE_ID,
+                      .ParcelNo = Lot.PARCEL_NO,
+                      .ExpiryDate = Lot.EXPIRY_DATE,
+                      .Shelf = GetShelfName(Lot.SHELF_ID),
+                      .Count = qMax(1, Count)}); // part of a pack has one, too
+}
+
+void TLotLabels::Print() const
+{
+    if (FPrinter.Count() == 0)
+        ShowWarning("Няма стоки, за които да е отбелязан печат на баркод!");
+    else
+        FPrinter.Print();
+}

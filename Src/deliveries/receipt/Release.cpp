@@ -1,0 +1,29 @@
+#include "Src/deliveries/receipt/Release.h"
+
+#include "Src/core/Messages.h"
+#include "Src/core/users/LoginForm.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
+
+#include <QCoreApplication>
+
+bool MayRelease(TDeliveryKind Kind)
+{
+    return UserHasRight(GetCurrentUserID(), Kind == dkNZOK ? 2355 : 2193);
+}
+
+std::optional<TRelease> AskRelease(QWidget* Owner)
+{
+    constexpr int UseProgram = 200;
+    QString Remark;
+    if (!InputQueryDlg("Разрешаване за изписване", "Забележка:", Remark))
+        return {};
+    TLoginForm Login(Owner);
+    if (!Login.Execute())
+        return {};
+    if (!UserHasRight(Login.UserID(), UseProgram)) {
+        ShowError("Този потребител няма право да ползва " + QCoreApplication::applicationName() + ".");
+        return {};
+    }
+    return TRelease{Login.UserID(), Remark.left(200)};
+}

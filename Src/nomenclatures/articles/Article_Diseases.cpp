@@ -1,0 +1,80 @@
+#include "Src/nomenclatures/articles/Article.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nomenclatures/lookups/LookupID.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+// Does the fund pay for the medicine AN with this disease?
+const char PaidForDisease[] =
+    "EXISTS (SELECT 1 FROM DRUG_DISEASE DD WHERE DD.NZOK_CODE = AN.NZOK_CODE AND DD.MKB = :MKB)";
+
+int SelectStockForDisease(const QString& DiseaseCode, const QString& Search)
+{
+    const QString Left =
+        GeneralOptions->UseGeneralStoreForNZOK() ? "(S.NZOK_LEFT + S.FREE_LEFT)" : "S.NZOK_LEFT";
+    int ID = -1;
+    SelectIDFromLookup(
+        ID,
+        {
+            .Caption = "Лекарства в наличност за заболяване " + DiseaseCode,
+            .Key = "ArticleForDiseaseSelect",
+            .Sql =
+                QString(R"(SELECT A.ID, AN.NZOK_CODE, A.CYR_NAME, A.GENERICA, AN.MAX_PRICE, AN.REINBURSEMENT,
+                                 %1 * 1E0 / M.FACTOR PACKS
+                          FROM ARTICLE_NZOK AN
+                          JOIN ARTICLE A ON A.ID = AN.ID
+                          JOIN ARTICLE_STOCK S ON S.ID = A.ID
+                          JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
+                          WHERE A.IS_SALABLE = 'T' AND %1 > 0 AND %2
+                          ORDER BY A.CYR_NAME)")
+                    .arg(Left, PaidForDisease),
+            .Params = {{"MKB", DiseaseCode}},
+            .Columns = {{"NZOK_CODE", "НЗОК код", 9},
+                        {"CYR_NAME", "Наименование", 40},
+                        {"GENERICA", "Активно вещество", 24},
+                        {"PACKS", "Налично", 8, "0.##"},
+                        {"MAX_PRICE", "Макс. цена", 9, "0.00"},
+                        {"REINBURSEMENT", "Реимбурсация", 12, "0.00"}},
+            .Search = Search,
+        });
+    return ID;
+}
+
+bool LoadForFundSale(TArticle& Article, int ID, QDate Date)
+{
+    if (ID < 1)
+        return false;
+    if (TArticle::IsArticleBlockedByInventory(ID, 2))
+        throw EError(
+            "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са забранени.");
+    if (IsArticleCentralLocked(ID))
+        throw EError(
+            "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.");
+    return Article.LoadForNHIFDate(ID, Date);
+}
+
+} // namespace
+
+bool TArticle::FindForNZOKSaleOnDate(const QString& Text, const QString& DiseaseCode, QDate Date)
+{
+    const int Found = FindArticleIDByText(Text, {.NZOKOnly = true});
+    return QueryHasRows(QString("SELECT 1 FROM ARTICLE_NZOK AN WHERE AN.ID = :ID AND ") + PaidForDisease,
+                        {{"ID", Found}, {"MKB", DiseaseCode}}) &&
+           LoadForFundSale(*this, Found, Date);
+}
+
+bool TArticle::SelectInStockForDiseaseOnDate(const QString& DiseaseCode, QDate Date)
+{
+    return LoadForFundSale(*this, SelectStockForDisease(DiseaseCode, {}), Date);
+}
+
+bool TArticle::SelectNZOKStockForDiseaseOnDate(const QString& DiseaseCode, const QString& Text, QDate Date)
+{
+    TArticle Meant;
+    const bool IsKnown = Meant.FindByText(Text, {.NZOKOnly = true, .IncludeNotSalable = true});
+    return LoadForFundSale(*this, SelectStockForDisease(DiseaseCode, IsKnown ? Meant.GENERICA() : Text),
+                           Date);
+}

@@ -1,0 +1,385 @@
+#include "Src/deliveries/receipt/GoodsReceipt.h"
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/deliveries/Deliveries.h"
+#include "Src/deliveries/editor/DeliveryEditDlg.h"
+#include "Tests/Src/deliveries/Goods.h"
+#include "Tests/Support/Keys.h"
+
+#include <QTemporaryDir>
+#include <QTest>
+
+using testing::HasSubstr;
+
+namespace {
+
+void Press(TForm& Form, int Key, Qt::KeyboardModifiers Held = {})
+{
+    QTest::keyClick(Form.focusWidget(), Qt::Key(Key), Held);
+}
+
+void Activate(TForm& Form)
+{
+    Form.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+}
+
+// Into whatever has the focus, each text followed by Enter; an empty one passes a field by.
+void Type(TForm& Form, const QStringList& Texts)
+{
+    Activate(Form);
+    for (const QString& Text : Texts) {
+        TypeText(Form.focusWidget(), Text);
+        Press(Form, Qt::Key_Return);
+    }
+}
+
+void Act(TForm& Form, const char* Action)
+{
+    Find<TAction>(Form, Action)->Execute();
+}
+
+double Shown(TForm& Form, const char* Box)
+{
+    return Find<TDVEdit>(Form, Box)->Value().toDouble();
+}
+
+class GoodsReceipt : public TGoodsTest {
+protected:
+    GoodsReceipt()
+    {
+        AppOptions->SetBackupDir(Folder.path());
+        AppOptions->SetUseRecoveryCheck(false);
+        AppOptions->AdvancedOptions()->SetDoNotShowDeliveryNoMedicMaxPrice(true);
+        General.SetSALE_PRICE_CALC_TYPE(1);
+        General.SetOVERRATE_GROUP_B(20);
+        General.SetFreeSalePricingPriorityList("");
+    }
+
+    static QString Code(const TArticle& Article) { return QString::number(Article.ID()); }
+    std::string Said() const { return Answers.Seen().join('\n').toStdString(); }
+
+    void BeginNew()
+    {
+        Answers.Click("acConfirm");
+        Answers.Do([](TForm& Form) {
+            Type(Form, {"sa", "Ф-1"});
+            Act(Form, "acOK");
+        });
+    }
+
+    void Store(TDelivery& Delivery)
+    {
+        Head(Delivery);
+        Line(Delivery, Tablets, 20, "T1");
+        Line(Delivery, Syrup, 3, "S1");
+        Delivery.Save();
+    }
+
+    static std::unique_ptr<TDelivery> Newest()
+    {
+        auto Delivery = std::make_unique<TDelivery>();
+        Delivery->LoadByDocumentNo(
+            GetQueryValue("SELECT MAX(DOCUMENT_NO) FROM DELIVERY WHERE DEL_TYPE_ID = 1").toInt());
+        return Delivery;
+    }
+
+    QTemporaryDir Folder;
+};
+
+} // namespace
+
+TEST_F(GoodsReceipt, IsTypedInByKeysAlone)
+{
+    const int Stock = GetArticleQuantityLeft(Tablets.ID(), dkFreeSale);
+    BeginNew();
+    Answers.Do([&](TForm& Form) {
+        Type(Form, {Code(Tablets), "2/5", "10", "5"});
+        EXPECT_EQ(Shown(Form, "edBuyPrice"), 11.4);
+        EXPECT_EQ(Shown(Form, "edSalePrice"), 13.68);
+        Type(Form, {"", "50", "", "L-7", "0339"});
+        Press(Form, Qt::Key_F5);
+
+        Type(Form, {Syrup.BARCODE1(), "3", "10", "", "9"});
+        EXPECT_EQ(Shown(Form, "edDiscount"), 25);
+        Type(Form, {"", "18"});
+        EXPECT_EQ(Shown(Form, "edOverrate"), 100);
+        Press(Form, Qt::Key_F5);
+
+        Type(Form, {Code(Syrup), "", "", "", "6"});
+        EXPECT_EQ(Shown(Form, "edSupplierPrice"), 5);
+        Press(Form, Qt::Key_Return, Qt::ControlModifier);
+    });
+    Answers.Click("Yes"); // the last line, too
+    Answers.Do([](TForm& Form) {
+        EXPECT_EQ(Shown(Form, "edTotalBuyPrice"), 61.5);
+        Type(Form, {"", "", "30"});
+        Press(Form, Qt::Key_Escape);
+    });
+    AppOptions->SetDeliveryPaymentTypeMustBeBankWhenDelayed(true);
+    ReceiveFreeSaleGoods();
+
+    const auto Delivery = Newest();
+    ASSERT_EQ(Delivery->Items.size(), 3);
+    const TDeliveryItem& First = Delivery->Items[0];
+    EXPECT_EQ(First.SALE_PRICE, Currency(17.1));
+    EXPECT_EQ(First.PARCEL_NO, "L-7");
+    EXPECT_EQ(First.EXPIRY_DATE, QDate(2039, 3, 31));
+    EXPECT_EQ(Delivery->Items[2].SALE_PRICE, Currency(7.2));
+    EXPECT_EQ(GetArticleQuantityLeft(Tablets.ID(), dkFreeSale), Stock + 25);
+    EXPECT_EQ(Delivery->INVOICE_NO(), "Ф-1");
+    EXPECT_EQ(Delivery->PAYMENT_DATE(), N18Date().addDays(30));
+    EXPECT_EQ(Delivery->PAYMENT_TYPE_ID(), TDelivery::PaidByBank);
+}
+
+TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)
+{
+    struct TPowerCut {};
+    BeginNew();
+    Answers.Do([&](TForm& Form) {
+        Type(Form, {Code(Tablets), "4", "10"});
+        Press(Form, Qt::Key_F5);
+        static_cast<TDeliveryEditDlgForm&>(Form).SaveRecoverFile();
+        throw TPowerCut();
+    });
+    EXPECT_THROW(ReceiveFreeSaleGoods(), TPowerCut);
+    const QByteArray Record = ReadFile(DeliveryRecoverFile(dkFreeSale));
+
+    Answers.Click("Yes");
+    Answers.Click("acFinish");
+    Answers.Click("acOK");
+    ReceiveFreeSaleGoods();
+    EXPECT_EQ(Newest()->INVOICE_NO(), "Ф-1");
+    EXPECT_EQ(Newest()->TOTAL_BUY_PRICE(), Currency(48));
+    EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
+
+    WriteFile(DeliveryRecoverFile(dkFreeSale), [&](QIODevice& File) { File.write(Record.chopped(20)); });
+    for (const char* Button : {"Yes", "OK", "acCancel"})
+        Answers.Click(Button);
+    ReceiveFreeSaleGoods();
+    EXPECT_THAT(Said(), HasSubstr("Невалиден файл"));
+    EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
+}
+
+TEST_F(GoodsReceipt, KeepsWhatWasSold)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    Answers.Do([&](TForm& Form) {
+        Sell(Delivery.Items[0].ID, 7);
+        Act(Form, "acDelete");
+        Act(Form, "acEdit");
+        Type(Form, {"0/2"});
+        Press(Form, Qt::Key_Return, Qt::ControlModifier);
+        EXPECT_EQ(Find<TDVEdit>(Form, "edQuantity")->text(), "0/7");
+        Act(Form, "acConfirm");
+        Act(Form, "acFinish");
+    });
+    for (const char* Button : {"Yes", "OK", "OK", "acOK"})
+        Answers.Click(Button);
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
+    EXPECT_THAT(Said(), HasSubstr("Триенето не се позволява"));
+    EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY, 7);
+    EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY_LEFT, 0);
+}
+
+TEST_F(GoodsReceipt, IsRepricedByItsHeaderOnlyWhenTheUserKeepsTheChanges)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    for (const auto& [Keep, BuyPrice] : {std::pair{"No", Currency(12)}, {"Yes", Currency(9)}}) {
+        Answers.Do([](TForm& Form) {
+            Find<TDVEdit>(Form, "edSupplierDiscount")->SetValue(10.0);
+            Find<QCheckBox>(Form, "cbIsTaxed")->setChecked(false);
+            Act(Form, "acOK");
+        });
+        Answers.Do([](TForm& Form) { Form.close(); });
+        Answers.Click(Keep);
+        Answers.Click("acOK");
+        ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO());
+        EXPECT_EQ(Newest()->Items[0].BUY_PRICE, BuyPrice);
+        EXPECT_EQ(Newest()->TOTAL_BUY_PRICE(), BuyPrice * 5);
+    }
+    EXPECT_EQ(Newest()->Items[0].OVERRATE, 66.67);
+    EXPECT_EQ(Newest()->TOTAL_BUY_PRICE_VAT(), Currency(0));
+}
+
+TEST_F(GoodsReceipt, OfAnEarlierDayIsOnlyReleasedByWhoMayNotEditIt)
+{
+    TDelivery Delivery;
+    Delivery.NotForSaleByDefault = true;
+    Delivery.SetDEL_DATE(N18Now().addDays(-3));
+    Store(Delivery);
+    Change("UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 2105");
+    General.SetPayAttentionToTheDaysPastWhenNoRightToEditPrevDelivery(true);
+    const int Stock = GetArticleQuantityLeft(Syrup.ID(), dkFreeSale);
+
+    Answers.Click("OK");
+    Answers.Do([](TForm& Form) {
+        EXPECT_FALSE(Find<QWidget>(Form, "edTotalBuyPrice")->isEnabled());
+        Act(Form, "acSetForSale");
+        Act(Form, "acOK");
+    });
+    Answers.Do([](TForm& Form) { Type(Form, {"проверено"}); });
+    Answers.Do([](TForm& Form) {
+        Find<TDVObjectComboBox>(Form, "cbUser")->SetKeyValue(12);
+        EnterText(Find<QWidget>(Form, "edPassword"), "ivan");
+        Act(Form, "acConfirm");
+    });
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO());
+    EXPECT_THAT(Said(), HasSubstr("преди повече от 2 дни"));
+    EXPECT_EQ(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale), Stock + 3);
+    EXPECT_EQ(Rows("DELIVERY_AUTHORIZATION WHERE USER_ID = 12 AND REMARK = 'проверено'"), 1);
+}
+
+TEST_F(GoodsReceipt, ThatIsPaidForStaysOnCreditAndReturnsToItsLines)
+{
+    TDelivery Delivery;
+    Delivery.SetPAYMENT_DATE(N18Date().addDays(20));
+    Store(Delivery);
+    Change(
+        R"(INSERT INTO DELIVERY_PAYMENT (ID, DOCUMENT_ID, DOCUMENT_TYPE_ID, AMOUNT) VALUES (9000, :ID, 1, 5))",
+        {{"ID", Delivery.ID()}});
+    Answers.Click("acFinish");
+    Answers.Do([](TForm& Form) {
+        Type(Form, {"", "", "0"});
+        EXPECT_EQ(Shown(Form, "edPayAfter"), 20);
+        Act(Form, "acReturnToEditDialog");
+    });
+    Answers.Click("OK");
+    Answers.Do([](TForm& Form) {
+        Act(Form, "acDelete");
+        Act(Form, "acDelete");
+        Act(Form, "acFinish");
+    });
+    for (const char* Button : {"Yes", "Yes", "OK", "acOK"})
+        Answers.Click(Button);
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
+    EXPECT_THAT(Said(), HasSubstr("Последната позиция не може"));
+    EXPECT_EQ(Newest()->Items.size(), 1);
+    EXPECT_EQ(Newest()->PAYMENT_DATE(), N18Date().addDays(20));
+}
+
+TEST_F(GoodsReceipt, ForTheFundTakesOnlyItsMedicinesAndWarnsOfTheirPrices)
+{
+    TDelivery Delivery(dkNZOK);
+    Head(Delivery);
+    TDeliveryEditDlgForm Editor(Delivery);
+    Editor.show();
+    Answers.Click("OK");
+    Type(Editor, {Code(Syrup)});
+    EXPECT_THAT(Said(), HasSubstr("не е от списъка на НЗОК"));
+
+    Answers.Click("OK");
+    Type(Editor, {Funded.NZOK_CODE(), "", "900", "101"});
+    EXPECT_EQ(Editor.focusWidget()->objectName(), "edDiscount");
+    Type(Editor, {"0", "", "", "", "", "0120"});
+    Answers.Click("No");
+    Answers.Click("Yes");
+    Act(Editor, "acAdd");
+    EXPECT_THAT(Said(),
+                testing::ContainsRegex("1: Не е въведен номер.*2: Продажната цена е по-висока.*изтекъл"));
+    EXPECT_TRUE(Find<TGrid>(Editor, "dgrDeliveryItems")->DataSet()->IsEmpty());
+}
+
+TEST_F(GoodsReceipt, ProposesTheOverrateOfTheFirstSourceThatHasOne)
+{
+    Change("UPDATE ARTICLE SET MAX_OVERRATE = 31");
+    Change("UPDATE SUPPLIER SET SUPPLIER_OVERRATE = 32");
+    Change("UPDATE PRODUCER SET PRODUCER_OVERRATE = 0, PRODUCER_OVERRATE_B = 33");
+    Syrup.Load(Syrup.ID());
+    TDelivery Delivery;
+    Head(Delivery);
+    const std::tuple<const char*, double, double> Cases[] = {
+        {"1/2/3", 5, 31}, {" 2 /1", 5, 32}, {"3/1", 5, 31}, {"3/1", 20, 33}, {"3", 5, 20}};
+    for (const auto& [Order, Price, Overrate] : Cases) {
+        General.SetFreeSalePricingPriorityList(Order);
+        TLinePricing Prices(Delivery);
+        Prices.SetArticle(Syrup);
+        Prices.TakeSupplierPrice(Price);
+        EXPECT_EQ(Prices.Overrate, Overrate) << Order;
+    }
+}
+
+TEST_F(GoodsReceipt, FollowsMeasuresThatChangeMeanwhile)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    Answers.Do([&](TForm& Form) {
+        Act(Form, "acEdit");
+        Type(Form, {"3"});
+        TArticleMeasures Measures = Tablets.Measures();
+        Measures.back().Factor = 20;
+        Tablets.SetMeasures(Measures);
+        Tablets.Save(false);
+        Act(Form, "acConfirm");
+        Act(Form, "acFinish");
+    });
+    Answers.Click("acOK");
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
+    EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY_LEFT, 60);
+    EXPECT_EQ(Newest()->TOTAL_BUY_PRICE(), Currency(72));
+}
+
+TEST_F(GoodsReceipt, GetsOneOverrateAndIsExported)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Tablets, 25, "T1").EXPIRY_DATE = QDate(2039, 3, 31);
+    TDeliveryEditDlgForm Editor(Delivery);
+    Editor.show();
+    Answers.Do([](TForm& Form) { Type(Form, {"12,5"}); });
+    Act(Editor, "acSetOverrateForAllItems");
+    Answers.Choose({Folder.filePath("17.txt")});
+    Answers.Click("OK");
+    Act(Editor, "acExport");
+    EXPECT_EQ(FromWin1251(ReadFile(Folder.filePath("17.txt.S$$"))),
+              Code(Tablets) + "S\tМигренелан табл. х 10\t3\tОП\t10.00\t10.00\t20390331\tT1\t\t13.50\r\n");
+}
+
+TEST_F(GoodsReceipt, ShowsEarlierLotsAndTheOtherStocksPrices)
+{
+    TDelivery Fund(dkNZOK), Delivery;
+    Head(Fund);
+    Head(Delivery);
+    Line(Fund, Syrup, 1, "F").SALE_PRICE = 16;
+    Fund.Save();
+    Line(Delivery, Syrup, 1, "S");
+    Delivery.Save();
+    TDeliveryEditDlgForm Editor(Delivery);
+    Editor.show();
+    Answers.Do([](TForm& Form) {
+        TDataSet& Prices = *Find<TGrid>(Form, "dgrPrices")->DataSet();
+        EXPECT_EQ(Prices["DIFF"].AsCurrency(), Currency(-1));
+    });
+    Act(Editor, "acCheckItemsPrice");
+    Act(Editor, "acEdit");
+    Answers.Do([&](TForm& Form) {
+        TDataSet& Lots = *Find<TGrid>(Form, "dgrDeliveries")->DataSet();
+        EXPECT_EQ(Lots.RowCount(), Rows("DELIVERY_ITEM WHERE ARTICLEID = " + Code(Syrup)) - 2);
+    });
+    Act(Editor, "acArticleHistory");
+}
+
+TEST_F(GoodsReceipt, MakesALotForAPrescription)
+{
+    General.SetNZOKPseudoSaleItemsSupplierID(Dividing);
+    const QString Disease =
+        GetQueryValue("SELECT MKB FROM DRUG_DISEASE WHERE NZOK_CODE = :CODE", {{"CODE", Funded.NZOK_CODE()}})
+            .toString();
+    Answers.Do([&](TForm& Form) {
+        Type(Form, {Funded.NZOK_CODE()});
+        EXPECT_FALSE(Find<TAction>(Form, "acOk")->isEnabled()) << "not paid for with this disease";
+    });
+    EXPECT_FALSE(GeneratePseudoSaleLot("Z00", N18Date()));
+    Answers.Do([&](TForm& Form) {
+        Type(Form, {Funded.NZOK_CODE(), "5", "8"});
+        Act(Form, "acOk");
+    });
+    const auto Made = GeneratePseudoSaleLot(Disease, N18Date());
+    ASSERT_TRUE(Made);
+    EXPECT_EQ(GetDeliveryItemQuantityLeft(Made->DeliveryItemID), 5);
+    EXPECT_EQ(Lot(Made->DeliveryItemID).SALE_PRICE, Currency(8));
+}

@@ -1,0 +1,55 @@
+#include "Src/deliveries/suppliers/SupplierCatalogue.h"
+#include "Src/nomenclatures/lookups/SupplierData.h"
+#include "Src/nomenclatures/parcels/ParcelsNomForm.h"
+#include "Tests/Src/deliveries/Goods.h"
+
+using Suppliers = TGoodsTest;
+
+TEST_F(Suppliers, AndProducersAreFoundByWhatIsTyped)
+{
+    EXPECT_EQ(FindSupplierByNumberOrSticker("SA")->ID, Multiplying);
+    EXPECT_FALSE(FindSupplierByNumberOrSticker("5")->IsTaxRegistered);
+    EXPECT_FALSE(FindSupplierByNumberOrSticker("5", true)) << "has no sticker";
+    EXPECT_FALSE(FindSupplierByNumberOrSticker("L2"));
+
+    Change("UPDATE PRODUCER SET NAME = 'Фарма О''Хара' WHERE ID = 2");
+    EXPECT_EQ(FindProducerByNumberOrName("о'хар").value().ID, 2);
+    EXPECT_EQ(FindProducerByNumberOrName("2").value().Name, "Фарма О'Хара");
+    EXPECT_FALSE(FindProducerByNumberOrName("Фарма 2"));
+}
+
+TEST_F(Suppliers, CataloguesBecomePriceListsAndShowTheirPromotions)
+{
+    Change("DELETE FROM SUPPLIER_ARTICLE");
+    Change("INSERT INTO SUPPLIER_ARTICLE (ID, SUPPLIER_ID, NAME, SALE_PRICE) VALUES (9001, 4, 'Чай', 2)");
+    for (int Round = 0; Round < 2; ++Round)
+        CopySupplierArticlesToPriceList(4);
+    EXPECT_EQ(Rows("ARTICLE_SUPPLIER WHERE SUPPLIER_ID = 4"), 1);
+    EXPECT_EQ(Rows("SUPPLIER_PRICELIST_FORMATS WHERE ID = 4 AND LAST_PRICELIST_UPDATE IS NOT NULL"), 1);
+
+    Change("INSERT INTO ARTICLE_ORVEL (ID, NAME, PRICE) VALUES (9001, 'Чай', 10)");
+    Change(
+        "INSERT INTO ACTION_ARTICLE_ORVEL (ID, QUANTITY1, QUANTITY2, REBATE_DISCOUNT2) VALUES (9001, 0, 10, 1)");
+    Change("INSERT INTO ACTION_ARTICLE_ORVEL2 (ID, REBATE_ARTICLE_NAME2) VALUES (9001, 'Мед')");
+    EXPECT_THAT(FormatChainArticlePromotions(9001, 1).toStdString(),
+                testing::MatchesRegex("АКЦИИ ЗА Чай[-\r\n]*Акция 2:.*Количество: 10.*: 1 - Мед[-\r\n]*"));
+    EXPECT_EQ(FormatChainArticlePromotions(9001, 2), "");
+    ApplyChainPriceDiscount(7.5);
+    EXPECT_EQ(Rows("ARTICLE_ORVEL WHERE ID = 9001 AND PRICE = 9.25 AND NZOK_PRICE IS NULL"), 1);
+}
+
+using Parcels = TGoodsTest;
+
+TEST_F(Parcels, LeaveTheStockWhileTheyAreBlocked)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Syrup, 3, "RECALLED");
+    Delivery.Save();
+    TParcelsNomForm List;
+    ASSERT_TRUE(Find<TGrid>(List, "dgrParcels")->DataSet()->Locate("PARCEL_NO", "RECALLED"));
+    List.acBlock->Execute();
+    EXPECT_EQ(GetDeliveryItemQuantityLeft(Delivery.Items[0].ID), 0);
+    List.acFree->Execute();
+    EXPECT_EQ(GetDeliveryItemQuantityLeft(Delivery.Items[0].ID), 3);
+}
