@@ -6,6 +6,11 @@
 #include "Src/settings/SettingsWindows.h"
 #include "Src/verification/Verification.h"
 #include "Src/WS/gateway/ServiceManager.h"
+#include "Src/deliveries/Deliveries.h"
+#include "Src/main-window/MainFrm.h"
+#include "Src/main-window/menu/MainActions.h"
+#include "Src/main-window/menu/MenuMirror.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
 
 TServices Services;
 
@@ -18,4 +23,8 @@ void ConnectServices()
     Services.CountDeferredVerifications = CountDeferredVerifications;
     Services.RunGateway = RunTVNConnectServiceEvent;
     SaleAddOns = {MakePacksAddOn};
+    RegisterReportCatalogue();
+    DeliveryHooks.MirrorMainMenu = [](QMenu& Menu) {
+        MirrorMainMenu(static_cast<TMainForm*>(MainWindow)->Actions(), Menu);
+    };
 }

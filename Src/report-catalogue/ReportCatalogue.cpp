@@ -1,0 +1,12 @@
+#include "Src/report-catalogue/ReportCatalogue.h"
+
+#include "Src/report-catalogue/deliveries/DeliveryReports.h"
+
+#include <utility>
+
+void RegisterReportCatalogue()
+{
+    if (static bool Done = false; std::exchange(Done, true))
+        return;
+    RegisterDeliveryReports();
+}

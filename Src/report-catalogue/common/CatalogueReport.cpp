@@ -1,0 +1,29 @@
+#include "Src/report-catalogue/common/CatalogueReport.h"
+
+#include "Src/settings/AppGeneralOptions.h"
+
+void TCatalogueReport::AddValues(const TParams& Values)
+{
+    for (const auto& Each : Values)
+        Report.UserVariables.push_back({Each.first, [Value = Each.second] { return Value; }});
+}
+
+void TCatalogueReport::AddCompany()
+{
+    const TAppGeneralOptions& G = *GeneralOptions;
+    AddValues({{"TavorName", G.NAME()},
+               {"UpravitelName", G.MOL()},
+               {"TavorAddress", G.ADDRESS()},
+               {"TavorTel", G.TEL()},
+               {"RZOKCode", G.PHARMACY_NO()}});
+}
+
+void TCatalogueReport::AddPharmacy()
+{
+    const TAppGeneralOptions& G = *GeneralOptions;
+    AddValues({{"TavorName", G.PHARMACY_NAME()},
+               {"UpravitelName", G.MANAGER_NAME()},
+               {"TavorAddress", G.PHARMACY_ADDRESS()},
+               {"TavorTel", G.TEL()},
+               {"RZOKCode", G.PHARMACY_NO()}});
+}

@@ -1,0 +1,70 @@
+#include "Src/report-catalogue/deliveries/DeliveryReports.h"
+
+#include "Library/values/Rounding.h"
+#include "Platform/data/MemTable.h"
+#include "Platform/values/Format.h"
+#include "Src/deliveries/Printouts.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/report-catalogue/common/CatalogueReport.h"
+#include "Src/reports/ReportClasses.h"
+
+namespace {
+
+class TZaqvkaZaDostavkaReportData : public TCatalogueReport {
+    void DataModuleCreate() override
+    {
+        const auto& Order = Document<TOrderPrintout>();
+        FLines.Open();
+        for (int Row = 0, Rows = Order.Lines.RowCount(); Row < Rows; ++Row) {
+            const auto Value = [&](const char* Field) {
+                return Order.Lines.FieldIndex(Field) < 0 ? QVariant() : Order.Lines.Value(Row, Field);
+            };
+            FLines.AppendRow({Value("ARTICLE_ID"), Value("NZOK_CODE"), Value("ARTICLE_NAME"),
+                              Value("GENERICA"), Value("ACTIVE_QUANTITY"),
+                              Value("AUTO_DELIVERY_MEASURE_NAME"), Value("QUANTITY_ORDERED"),
+                              Value("QUANTITY_LEFT"), Value("SUPPLIER_NAME"), Value("BUY_PRICE")});
+        }
+        Report.AddPipeline("DBZaqvkaZaDostavka", FLines);
+        AddPharmacy();
+        AddValues({{"Dostav4ikName", GetSupplierName(Order.SupplierID)}, {"ShowPrice", Order.ShowPrice}});
+    }
+
+    using enum TFieldType;
+    TMemTable FLines{{{"ARTICLE_ID", Integer},
+                      {"NZOK_CODE", String, 10},
+                      {"ARTICLE_NAME", String, 100},
+                      {"GENERICA", String, 100},
+                      {"ACTIVE_QUANTITY", String, 100},
+                      {"MEASURE_NAME", String, 100},
+                      {"QUANTITY_ORDERED", Integer},
+                      {"QUANTITY_LEFT", Float},
+                      {"SUPPLIER_NAME", String, 100},
+                      {"SUPPLIER_PRICE", Float}}};
+};
+
+class TSupplierCorrectionInvoiceReportData : public TCatalogueReport {
+    void DataModuleCreate() override
+    {
+        const auto& Note = Document<TSupplierCreditNotePrintout>();
+        const auto Money = [](Currency Amount) { return FormatFloat("###0.00", Amount); };
+        const Currency Net = RoundCurrencyTo2(rmHalfUp, Note.Amount / 1.2);
+        AddCompany();
+        AddValues({{"DocumentDate", Note.DocumentDate},
+                   {"SupplierName", Note.SupplierName},
+                   {"InvoiceNo", Note.InvoiceNo},
+                   {"InvoiceDate", Note.InvoiceDate},
+                   {"Comment", Note.Note},
+                   {"AmountNoVat", Money(Net)},
+                   {"VAT", Money(Note.Amount - Net)},
+                   {"Amount", Money(Note.Amount)},
+                   {"PaymentType", Note.PaymentTypeID == 1 ? "В брой" : "Банково"}});
+    }
+};
+
+} // namespace
+
+void RegisterSupplierPapers()
+{
+    RegisterReportDataClassNoParams<TZaqvkaZaDostavkaReportData>("Заявка за доставка");
+    RegisterReportDataClassNoParams<TSupplierCorrectionInvoiceReportData>("Стойностно кредитно известие");
+}
