@@ -7,8 +7,6 @@
 #include <functional>
 #include <optional>
 
-class QMenu;
-
 // How the rest of the program has goods received.
 
 // A new or a chosen goods receipt, from its number to the finish dialog.
@@ -27,7 +25,6 @@ std::optional<TGeneratedLot> GeneratePseudoSaleLot(const QString& DiseaseCode, Q
 
 // What the editor of deliveries starts above itself.
 struct TDeliveryHooks {
-    std::function<void(QMenu& Menu)> MirrorMainMenu;
     std::function<void(int ArticleID, const QString& Name)> CheckAvailability; // in the chain
     std::function<void(int DeliveryID)> ChangeSalePrices;
     std::function<void(int ArticleID, int DeliveryID, Currency SalePrice, int DeliveryType)>

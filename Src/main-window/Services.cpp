@@ -3,14 +3,10 @@
 #include "Src/add-ons/PacksAddOn.h"
 #include "Src/customers/Customers.h"
 #include "Src/customers/privacy/PersonalData.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/settings/SettingsWindows.h"
 #include "Src/verification/Verification.h"
 #include "Src/WS/gateway/ServiceManager.h"
-#include "Src/deliveries/Deliveries.h"
-#include "Src/main-window/MainFrm.h"
-#include "Src/main-window/menu/MainActions.h"
-#include "Src/main-window/menu/MenuMirror.h"
-#include "Src/report-catalogue/ReportCatalogue.h"
 
 TServices Services;
 
@@ -24,7 +20,4 @@ void ConnectServices()
     Services.RunGateway = RunTVNConnectServiceEvent;
     SaleAddOns = {MakePacksAddOn};
     RegisterReportCatalogue();
-    DeliveryHooks.MirrorMainMenu = [](QMenu& Menu) {
-        MirrorMainMenu(static_cast<TMainForm*>(MainWindow)->Actions(), Menu);
-    };
 }

@@ -1,5 +1,6 @@
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 
+#include "Platform/forms/FormPart.h"
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -38,13 +39,10 @@ QLabel* Yielding(QLabel* Label)
     return Label;
 }
 
-// A button that Tab and Enter pass by.
-QWidget* SideButton(TAction* Action)
+QWidget* DotsButton(TAction* Action)
 {
-    QWidget* Button = ActionButton(Action);
-    Button->setFocusPolicy(Qt::NoFocus);
-    if (Action->text() == "...")
-        Button->setFixedWidth(Button->sizeHint().height());
+    QWidget* Button = SideButton(Action);
+    Button->setFixedWidth(Button->sizeHint().height());
     return Button;
 }
 
@@ -124,7 +122,7 @@ void TDeliveryEditDlgForm::LayOut()
     edArticle->setMaximumWidth(fontMetrics().horizontalAdvance('0') * 18);
     Lay({
         {HeaderPanel()},
-        {Panel({{"Стока:", edArticle, SideButton(acSelectArticle), Yielding(Emphasised(lblArticleName)),
+        {Panel({{"Стока:", edArticle, DotsButton(acSelectArticle), Yielding(Emphasised(lblArticleName)),
                  Emphasised(lblEdit, Qt::red), FPacksButton, cbxLookUpBySupplierCode}})},
         {FLinePanel},
         {Toolbar({acAdd, acEdit, acDelete, acConfirm, acCancel, nullptr, acBarcodeFind, acArticleInfo,
@@ -195,7 +193,7 @@ QWidget* TDeliveryEditDlgForm::LinePanel()
         {FDelivery.IS_REBATE() ? "Процент рабат:" : "Отстъпка ТЕ:", edDiscount, "%"},
         {"Пок. цена с ДДС:", edBuyPrice},
         {"Надценка аптека:", edOverrate, "%"},
-        {"Продажна цена:", edSalePrice, SideButton(acChangeArticleSalePrices)},
+        {"Продажна цена:", edSalePrice, DotsButton(acChangeArticleSalePrices)},
     });
     for (QLabel* Label : Prices->findChildren<QLabel*>())
         if (Label->buddy() == edOverrate)

@@ -13,6 +13,7 @@
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/MainMenuMirror.h"
 
 #include <QMenu>
 
@@ -140,12 +141,13 @@ void TDeliveryEditDlgForm::acChangeArticleSalePricesExecute()
 // The main window can't be reached while the editor is open, and a customer may be waiting.
 void TDeliveryEditDlgForm::acMenuExecute()
 {
-    QMenu Menu;
-    Menu.addMenu("Доставка")->addAction(acChangeSalePricesAsModal);
-    if (DeliveryHooks.MirrorMainMenu)
-        DeliveryHooks.MirrorMainMenu(Menu);
-    RenewActions();
-    for (QPushButton* Button : findChildren<QPushButton*>())
-        if (ActionOf(*Button) == acMenu)
-            Menu.exec(Button->mapToGlobal(QPoint(0, -Menu.sizeHint().height())));
+    auto* Menu = new QMenu(this);
+    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    Menu->addMenu("Доставка")->addAction(acChangeSalePricesAsModal);
+    QMenu& Selling = *Menu->addMenu("Продажба");
+    AddMainActions(Selling, {"acDirectSale", "acDrugSale", "acNZOKSale", "acPrescriptionCalc"});
+    if (AppOptions->EnableRCDisplay())
+        AddMainActions(Selling, {"acPrescriptionPriceCalc"});
+    AddReportsAndHelp(*Menu);
+    PopUpAtButton(*Menu, *acMenu, *this);
 }

@@ -1,5 +1,6 @@
 #include "Src/deliveries/receipt/DeliveryParamsDlg.h"
 
+#include "Platform/forms/FormPart.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/document/Delivery.h"
@@ -11,12 +12,10 @@
 TDeliveryParamsDlgForm::TDeliveryParamsDlgForm(TDelivery& Delivery, QWidget* Owner)
     : TTVNForm({}, Owner), FDelivery(Delivery)
 {
-    QWidget* Lookup = ActionButton(acSupplierLookup);
-    Lookup->setFocusPolicy(Qt::NoFocus);
     Lay({
         {"Складова разписка № :", lblDelNo},
         {"Скл. разписка дата :", dtpDelDate},
-        {"Доставчик :", edSupplier, Lookup},
+        {"Доставчик :", edSupplier, SideButton(acSupplierLookup)},
         {"", lblSupplierName},
         {"Фактура № :", edInvoiceNo},
         {"Фактура дата :", dtpInvoiceDate},

@@ -16,6 +16,7 @@
 #include "Src/shared-ui/DocumentNo.h"
 
 #include <QDir>
+#include <QScopedValueRollback>
 
 namespace {
 
@@ -162,6 +163,12 @@ void EditAndSave(TDelivery& Delivery)
 
 void ReceiveGoods(TDeliveryKind Kind, int DocumentNo, bool SkipHeaderDialog)
 {
+    // A sale opened from the editor's menu offers deliveries in its own; there is one recovery file for each
+    // kind.
+    static bool IsOpen[3];
+    if (IsOpen[Kind])
+        throw EError("Вече въвеждате такава доставка. Първо приключете нея.");
+    const QScopedValueRollback Opened(IsOpen[Kind], true);
     for (bool Again = true; Again; SkipHeaderDialog = true) {
         TDelivery Delivery(Kind);
         if (Resume(Delivery) || Open(Delivery, DocumentNo, SkipHeaderDialog))

@@ -1,5 +1,6 @@
 #include "Src/deliveries/receipt/PseudoSaleLotForm.h"
 
+#include "Platform/forms/FormPart.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
 #include "Src/deliveries/document/AutogenDelivery.h"
@@ -13,10 +14,8 @@ TGeneratePseudoSaleDeliveryItemForm::TGeneratePseudoSaleDeliveryItemForm(const Q
       FDiseaseCode(DiseaseCode),
       FPrescriptionDate(PrescriptionDate)
 {
-    QWidget* Select = ActionButton(acSelectArticle);
-    Select->setFocusPolicy(Qt::NoFocus);
     Lay({
-        {"НЗОК Код :", edNZOKCode, Select},
+        {"НЗОК Код :", edNZOKCode, SideButton(acSelectArticle)},
         {"", lblArticleName},
         {"Кол. :", edQuantity, lblMeasureName},
         {"Прод. цена :", edSalePrice, lblSalePriceMethodDescription},

@@ -5,6 +5,8 @@
 #include "Platform/values/CodePages.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
+#include "Src/verification/Verification.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/deliveries/Goods.h"
 #include "Tests/Support/Keys.h"
 
@@ -382,4 +384,41 @@ TEST_F(GoodsReceipt, MakesALotForAPrescription)
     ASSERT_TRUE(Made);
     EXPECT_EQ(GetDeliveryItemQuantityLeft(Made->DeliveryItemID), 5);
     EXPECT_EQ(Lot(Made->DeliveryItemID).SALE_PRICE, Currency(8));
+}
+
+TEST_F(GoodsReceipt, TakesBatchAndPackFromAScanAndAsksForTheRest)
+{
+    TTestGateway Gateway;
+    ConnectVerification();
+    General.SetEMVSVerifyDeliveries(true);
+    AppOptions->SetEMVSUseRealtimeCheck(false);
+    const auto Scanned = [](TForm& Form) {
+        return Find<TGrid>(Form, "dgrDeliveryItems")->DataSet()->Field("EMVS_BARCODES_INFO").AsString();
+    };
+    BeginNew();
+    Answers.Do([&](TForm& Form) {
+        Activate(Form);
+        Find<TDVEdit>(Form, "edArticle")->setText(SamplePackCode("S1"));
+        Type(Form, {"", "1/1", "5"});
+        Act(Form, "acAdd");
+        EXPECT_EQ(Scanned(Form), "1 / 2");
+        Act(Form, "acFinish");
+    });
+    Answers.Click("acOK");
+    Answers.Click("Yes"); // back, to scan the other one
+    Answers.Do([&](TForm& Form) {
+        EXPECT_EQ(Scanned(Form), "1 / 2");
+        Act(Form, "acDelete");
+        Act(Form, "acFinish");
+    });
+    Answers.Do([&](TForm& Form) {
+        const TDeliveryItem Stored = Newest()->Items[0];
+        EXPECT_EQ(Stored.PARCEL_NO, "L7a-1");
+        EXPECT_EQ(Stored.EXPIRY_DATE, QDate(2029, 12, 31));
+        Form.CloseWith(mrYes);
+    });
+    const int Packs = Rows("EMVS_DELIVERY_ITEM_INFO");
+    ReceiveFreeSaleGoods();
+    EXPECT_THAT(Said(), HasSubstr("Брой необходими баркодове: 1"));
+    EXPECT_EQ(Rows("EMVS_DELIVERY_ITEM_INFO"), Packs);
 }

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <initializer_list>
+
+class QMenu;
+class QWidget;
+class TAction;
+
+// The editor of a document covers the main window, and offers in a menu of its own what may be needed
+// meanwhile. Without a main window these add nothing.
+
+void AddMainActions(QMenu& Menu, std::initializer_list<const char*> Names);
+void AddReportsAndHelp(QMenu& Menu); // how each such menu ends
+
+// Under the button of the action, wherever the mouse is.
+void PopUpAtButton(QMenu& Menu, const TAction& Action, const QWidget& Window);
