@@ -33,7 +33,7 @@ QWidget* ButtonGroup(const QString& Title, const std::vector<std::vector<QWidget
 TEMVSMethodsForm::TEMVSMethodsForm() : TPacksInHandForm("ВЕРИФИКАЦИЯ")
 {
     FDecommissionButton = LargeButton(acBulkDecommissionType);
-    lstCodes->setFont(font());
+    lstCodes->setWordWrap(true);
     lstCodes->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 56);
 
     auto* Centre = new QWidget;

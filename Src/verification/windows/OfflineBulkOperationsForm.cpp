@@ -125,6 +125,7 @@ void TBgMVOOfflineBulkOperationsForm::Send(const QList<int>& IDs)
     EnsureTVNConnectService();
     int Locked = 0, Failed = 0;
     TDVExecWaitForm Wait("Изпращане на данни...");
+    Wait.acCancel->setText("&Откажи");
     Wait.SetAllowCancel(true);
     Wait.Show();
     for (int At = 0; At < IDs.size() && !Wait.Cancelled(); ++At) {

@@ -14,15 +14,15 @@ class TBgMVOOfflineBulkOperationsForm : public TGridForm {
     CONTROL(QComboBox, cbxType);
     CONTROL(TGrid, dgrOperations,
             {
-                {"EMVS_OFFLINE_OPERATION_ID", "Номер", 7, Count()},
-                {"REGISTER_DATE", "Отложена на", 17, "dd.mm.yyyy hh:nn"},
-                {"EMVS_COMMAND_TYPE_ID", "Операция", 18},
-                {"DOCUMENT_TYPE_ID", "Документ", 16,
+                {"EMVS_OFFLINE_OPERATION_ID", "Номер", 6, Count()},
+                {"REGISTER_DATE", "Отложена на", 15, "dd.mm.yyyy hh:nn"},
+                {"EMVS_COMMAND_TYPE_ID", "Операция", 15},
+                {"DOCUMENT_TYPE_ID", "Документ", 10,
                  PickList({{0, ""}, {1, "Доставка"}, {2, "Продажба"}, {3, "Изписване"}, {4, "Корекция"}})},
                 {"DOCUMENT_ID", "Код на документа", 10, Hidden()},
-                {"WORKSTATION", "Работно място", 15},
-                {"IS_PROCESSED", "Състояние", 22},
-                {"PROCESSING_DATE", "Обработена на", 17, "dd.mm.yyyy hh:nn"},
+                {"WORKSTATION", "Работно място", 12},
+                {"IS_PROCESSED", "Състояние", 18},
+                {"PROCESSING_DATE", "Обработена на", 15, "dd.mm.yyyy hh:nn"},
                 {"ALERT_COUNT", "Сигнали", 8},
             });
     ACTION(acRefresh, "&Опресняване", "F9");

@@ -56,6 +56,7 @@ TPackMessage::TPackMessage()
 {
     setTextFormat(Qt::PlainText);
     setWordWrap(true);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Minimum);
     setMargin(fontMetrics().height() / 2);
     QFont Large = font();
     Large.setBold(true);

@@ -28,7 +28,7 @@ TXMLNode* AddResult(TXMLNode& Results, const TAttributes& Product, int Status, c
     TXMLNode* Result = AddElement(Results, "pack_operation_info", {{"localized_description", Text}});
     AddElement(*Result, "product", Product);
     AddElement(*Result, "operation_code_info",
-               {{"operation_code", QString("%1000%2").arg(Status).arg(Colour)},
+               {{"operation_code", QString::number(Status * 100 + Colour)},
                 {"response_status", QString::number(Status)},
                 {"pack_state", State == "FREESAMPLE" ? "FREE_SAMPLE" : State},
                 {"color_index", QString::number(Colour)}});

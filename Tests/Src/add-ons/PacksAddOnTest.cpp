@@ -1,0 +1,92 @@
+#include "Src/add-ons/PacksAddOn.h"
+#include "Platform/values/ProductCode.h"
+#include "Src/verification/Verification.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Src/sale/counter/Counter.h"
+
+// The syrup is a verified medicine.
+class PacksAtTheCounter : public TCounterTest {
+protected:
+    PacksAtTheCounter()
+    {
+        ConnectVerification();
+        SaleAddOns = {MakePacksAddOn};
+        AppOptions->SetDirectSaleType(dstAutomaticLots);
+        Change("UPDATE ARTICLE SET BARCODE2 = :CODE WHERE ID = :ID", {{"CODE", Product}, {"ID", Syrup}});
+        Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, EMVS_PRODUCT) VALUES (:ID, 'T')", {{"ID", Syrup}});
+    }
+    ~PacksAtTheCounter() override
+    {
+        SaleAddOns.clear();
+        ExtractGS1ProductCode = {};
+        ReadScannedCodes = {};
+    }
+
+    void AwaitBulkWindow()
+    {
+        Answers.Do([](TForm& Form) {
+            TAction* Close = Find<TAction>(Form, "acClose");
+            ASSERT_TRUE(QTest::qWaitFor([&] { return Close->Renew(), Close->isEnabled(); }, 20000));
+        });
+    }
+
+    std::string StoredResults()
+    {
+        return There(R"(SELECT LIST(COALESCE(O.OPERATION_RESULT, '?'), '')
+                        FROM EMVS_SALE_ITEM_INFO I
+                        JOIN EMVS_PACK_OPERATION O ON O.ID = I.EMVS_PACK_OPERATION_ID)")
+            .toString()
+            .toStdString();
+    }
+
+    const QString Product = "0" + SyrupCode;
+    TTestGateway Gateway;
+};
+
+TEST_F(PacksAtTheCounter, AScanSuppliesThePackAndAMissingOneIsAskedFor)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Told([&] { Scan(SamplePackCode("aB/1", Product)); });
+        Type("2");
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("Брой необходими баркодове: 1"));
+        EXPECT_EQ(NewSales(), 0);
+
+        Answers.Do([&](TForm&) { Scan(SamplePackCode("aB/2", Product)); });
+        Press(Qt::Key_1, Qt::ControlModifier);
+        Return(Editor);
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(StoredResults(), "TT");
+    EXPECT_EQ(Gateway.Verification.StateOf(Product, "aB/1"), "SUPPLIED");
+    EXPECT_TRUE(Gateway.Verification.Received("ITE_BULK").isEmpty());
+}
+
+TEST_F(PacksAtTheCounter, AWarningAfterTheSaveKeepsTheCashierOnceBeforeTheReceipt)
+{
+    AppOptions->SetEMVSUseRealtimeCheck(false);
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SamplePackCode("RECALL1", Product));
+        AwaitBulkWindow();
+        Answers.Do([](TForm& Question) { Question.CloseWith(mrYes); });
+        Press(Qt::Key_F3);
+        EXPECT_THAT(Answers.Seen().last(), Says("позиции с предупреждения"));
+        EXPECT_TRUE(Desk.Receipts().empty());
+        Return(Editor);
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(StoredResults(), "F");
+    EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
+}
+
+TEST_F(PacksAtTheCounter, WithTheGatewayDownThePharmacyGoesOnSelling)
+{
+    Gateway.Fault = TSimulatedGateway::EFault::Dead;
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        EXPECT_THAT(Told([&] { Scan(SamplePackCode("A", Product)); }), Says("Грешка при свързването"));
+        AwaitBulkWindow();
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(StoredResults(), "?");
+    EXPECT_EQ(CountDeferredVerifications(), 1);
+}
