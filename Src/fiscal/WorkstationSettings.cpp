@@ -1,14 +1,26 @@
 #include "Src/fiscal/WorkstationSettings.h"
 
+#include "Library/Controls/ValueControls.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
-#include "Src/fiscal/devices/FiscalPrinter.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/fiscal/communicator/DeviceClock.h"
+#include "Src/fiscal/communicator/DevicePayments.h"
+#include "Src/fiscal/communicator/FPCommunicator.h"
+#include "Src/fiscal/records/DeviceRegister.h"
+#include "Src/fiscal/records/Operators.h"
+#include "Src/fiscal/windows/PaymentMappingForm.h"
+#include "Src/fiscal/wire/FiscalDevicePort.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/settings/SettingsPages.h"
 #include "Src/settings/SettingsWindows.h"
 
-#include <QScopeGuard>
+#include <QScopedValueRollback>
 
 namespace {
+
+const QStringList PaymentSettings{"N18FDCashRegisterNZOKPaymentType", "N18FDVaucherTicketPaymentType"};
 
 void TakeOver()
 {
@@ -21,23 +33,139 @@ void TakeOver()
     Options.N18OverrideZekaCardPaymentNumber = AppOptions->N18OverrideZekaCardPaymentNumber();
 }
 
-// Asks the device that is entered, not the one in use, who it is.
+// The local settings open also when the database doesn't.
+bool HasDatabase()
+{
+    return DM && DM->MainDatabase.IsConnected();
+}
+
+void RequireDatabase()
+{
+    if (!HasDatabase())
+        throw EError("Първо свържете програмата с базата данни.");
+}
+
+TKeyItems DeviceChoices()
+{
+    TKeyItems Devices{{"Изберете устройство ...", 0}};
+    for (const QString& Name : N18DeviceTypeNames())
+        Devices.push_back({Name, static_cast<int>(Devices.size())});
+    return Devices;
+}
+
+TKeyItems WorkstationChoices()
+{
+    TKeyItems Items =
+        HasDatabase()
+            ? FillKeyedListsFromQuery("SELECT ID, NAME FROM N18_WORKSTATION ORDER BY ID", "ID", "NAME")
+            : TKeyItems();
+    Items.insert(Items.begin(), {"Изберете раб. място...", 0});
+    return Items;
+}
+
+// The payments that the device tells apart, and the chosen one even where it is another's twin.
+TKeyItems PaymentChoices(int DeviceType, int Chosen)
+{
+    bool HasKeyPad = false;
+    const TFiscalDeviceType Family = N18DeviceTypeToFamily(DeviceType, HasKeyPad);
+    QList<int> Indexes = GetFDPaymentIndexList(Family, HasKeyPad);
+    if (!Indexes.contains(Chosen))
+        Indexes += Chosen;
+    TKeyItems Items;
+    for (const int Index : std::as_const(Indexes))
+        Items.push_back({GetFDPaymentName(Index % 128, Family, HasKeyPad), Index});
+    return Items;
+}
+
+void OfferPayments(const TSettingsPages& Pages)
+{
+    for (const QString& Setting : PaymentSettings) {
+        auto* List = Pages.findChild<TDVCombo*>(Setting);
+        const int Chosen = List->KeyValue();
+        List->clear();
+        for (const auto& [Name, Index] : PaymentChoices(Pages.Entered("N18FDDeviceType").toInt(), Chosen))
+            List->AddKeyItem(Name, Index);
+        List->SetKeyValue(Chosen);
+    }
+}
+
+// The device that is entered in the window is the workstation's for as long as this lives; it has said who it
+// is.
+class TEnteredDevice {
+public:
+    explicit TEnteredDevice(const TSettingsPages& Pages)
+    {
+        const int DeviceType = Pages.Entered("N18FDDeviceType").toInt();
+        if (DeviceType == 0)
+            throw EError("Изберете фискално устройство.");
+        ReleaseFDComPort();
+        FDOptions().N18FDDeviceType = DeviceType;
+        FDOptions().N18UseDaisyDateTimeFormat2 = Pages.Entered("N18UseDaisyDateTimeFormat2").toBool();
+        TFiscalDeviceComSettings& Settings = FDComSettings();
+        Settings.DeviceType = N18DeviceTypeToFamily(DeviceType, Settings.IsKeyPadFiscalDevice);
+        Settings.ComPort = "COM" + Pages.Entered("N18FDComPort").toString();
+        Settings.BaudRate = Pages.Entered("N18FDCOMBaudRate").toInt();
+        ReadFDSerialNumbers();
+    }
+
+private:
+    const QScopedValueRollback<TFiscalDeviceComSettings> FSettingsInUse{FDComSettings()};
+    const QScopedValueRollback<TFiscalDeviceOptions> FOptionsInUse{FDOptions()};
+};
+
+QString ClockText()
+{
+    const QString Shown = "dd.MM.yyyy hh:mm:ss";
+    QString Device;
+    try {
+        Device = GetFDDateTime().toString(Shown);
+    } catch (const EError& Error) {
+        Device = Error.Message().simplified();
+    }
+    return QString("ФУ дата и час: %1\nPC/Inet дата и час: %2\nPC/Local дата и час: %3")
+        .arg(Device, N18Now().toString(Shown), QDateTime::currentDateTime().toString(Shown));
+}
+
 void CheckDevice(const TSettingsPages& Pages)
 {
-    const int DeviceType = Pages.Entered("N18FDDeviceType").toInt();
-    if (DeviceType == 0)
-        throw EError("Изберете фискално устройство.");
-    TFiscalDeviceComSettings& Settings = FDComSettings();
-    const auto Restore = qScopeGuard([&Settings, InUse = Settings] { Settings = InUse; });
-    Settings.DeviceType = N18DeviceTypeToFamily(DeviceType, Settings.IsKeyPadFiscalDevice);
-    Settings.ComPort = "COM" + Pages.Entered("N18FDComPort").toString();
-    Settings.BaudRate = Pages.Entered("N18FDCOMBaudRate").toInt();
-    TDiagnosticInfo Device;
-    const TFiscalResult Result = FiscalPrinter(Settings.DeviceType).ReadDiagnosticInfo(false, Device);
-    if (!Result)
-        throw EError(Result.ErrorText + "\r\nSBA: " + FormatStatusBits(Result.Status));
-    ShowInfo(QString("Статус на фиск. устройство: ОК!\r\nSN / ФМ: %1 / %2")
-                 .arg(Device.SerialNumber, Device.FiscalMemoryNumber));
+    auto* Status = Pages.findChild<QLabel*>("lblFiscalDevice");
+    Status->clear();
+    const TEnteredDevice Device(Pages);
+    const bool IsNew = HasDatabase() && FindCurrentN18FiscalDeviceID() < 0;
+    if (IsNew)
+        GetCurrentN18FiscalDeviceID();
+    const QString Found =
+        QString("SN / ФМ: %1 / %2\n%3")
+            .arg(FDComSettings().FPSerialNumber, FDComSettings().FPFiscalModuleNumber, ClockText());
+    Status->setText(Found);
+    ShowInfo((IsNew ? "Фискалното устройство е регистрирано!\r\nСтатус: ОК!\r\n"
+                    : "Статус на фиск. устройство: ОК!\r\n") +
+             Found);
+}
+
+void EditDevice(const TSettingsPages& Pages)
+{
+    RequireDatabase();
+    const TEnteredDevice Device(Pages);
+    TN18FiscalDevice Record;
+    EditFreeFormObjectByID(Record, GetCurrentN18FiscalDeviceID(), Pages.window());
+}
+
+void CompletePage(TSettingsPages& Pages)
+{
+    auto* Status = new QLabel;
+    Status->setObjectName("lblFiscalDevice");
+    auto* Mapping = new TAction(
+        "acPaymentMapping", "Видове плащания в устройството", "",
+        [&Pages] {
+            RequireDatabase();
+            TPaymentMappingForm(Pages.Entered("N18FDDeviceType").toInt()).ShowModal();
+        },
+        Pages.window());
+    Pages.Add("Фискално устройство", {Mapping});
+    Pages.Add("Фискално устройство", {Status});
+    QObject::connect(Pages.findChild<TDVCombo*>("N18FDDeviceType"), &QComboBox::currentIndexChanged, &Pages,
+                     [&Pages] { OfferPayments(Pages); });
 }
 
 } // namespace
@@ -46,11 +174,14 @@ void InstallFiscalSettings()
 {
     TakeOver();
     QObject::connect(AppOptions, &TAppOptions::Changed, AppOptions, TakeOver);
-    SettingChoices["N18FDDeviceType"] = [] {
-        TKeyItems Devices{{"Изберете устройство ...", 0}};
-        for (const QString& Name : N18DeviceTypeNames())
-            Devices.push_back({Name, static_cast<int>(Devices.size())});
-        return Devices;
-    };
+    SettingChoices["N18FDDeviceType"] = DeviceChoices;
+    SettingChoices["N18WorkStationID"] = WorkstationChoices;
+    for (const QString& Setting : PaymentSettings)
+        SettingChoices[Setting] = [Setting] {
+            return PaymentChoices(AppOptions->N18FDDeviceType(),
+                                  AppOptions->property(qPrintable(Setting)).toInt());
+        };
     SettingsWindows.CheckFiscalDevice = CheckDevice;
+    SettingsWindows.FiscalDeviceSettings = EditDevice;
+    SettingsWindows.CompleteFiscalPage = CompletePage;
 }

@@ -180,7 +180,6 @@ void TMainForm::ChangeUser()
     stbMain->ShowUser({});
     CheckRightToWork(Login.UserID());
     LogIn(Login.UserID());
-    Run(Services.AuditUserChange, Previous);
     ShowPharmacy();
 }
 

@@ -4,6 +4,7 @@
 #include "Src/customers/Customers.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
+#include "Src/fiscal/users/N18Auditor.h"
 #include "Src/settings/SettingsWindows.h"
 #include "Src/verification/Verification.h"
 #include "Src/WS/gateway/ServiceManager.h"
@@ -12,6 +13,8 @@ TServices Services;
 
 void ConnectServices()
 {
+    Services.EnsureAuditorUser = EnsureN18AuditorUser;
+    Services.AuditLogin = SetN18AuditorFlag;
     Services.CheckPersonalData = CheckGDPRData;
     SettingsWindows.Promotions = EditPromotionSettings;
     ConnectVerification();

@@ -22,7 +22,6 @@ struct TServices {
     // Fiscal devices
     std::function<void()> EnsureAuditorUser; // before everybody who logs in
     std::function<void(int UserID)> AuditLogin;
-    std::function<void(int PreviousUserID)> AuditUserChange;
 
     // Reports: adds the catalogue of the user who has logged in
     std::function<void(QMenu& Reports)> FillReportMenu;

@@ -14,6 +14,8 @@ TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(D
     NeedsWindow(*acEMVSTest, SettingsWindows.EMVSTest);
     Pages->Add("База данни", {acTestConnection});
     Pages->Add("Фискално устройство", {acCheckFiscalDevice, acFiscalDeviceSettings});
+    if (SettingsWindows.CompleteFiscalPage)
+        SettingsWindows.CompleteFiscalPage(*Pages);
     Pages->Add("Рецепти", {acEMVSSettings, acEMVSTest});
     Pages->Add("Админ", {acImportSorvaneData});
     Lay({{Pages}});

@@ -14,6 +14,7 @@ struct TSettingsWindows {
     // of the workstation
     TWindow CheckFiscalDevice;
     TWindow FiscalDeviceSettings;
+    std::function<void(TSettingsPages& Pages)> CompleteFiscalPage; // when the window is made
     TWindow EMVSSettings;
     TWindow EMVSTest;
 

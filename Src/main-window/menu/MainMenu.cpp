@@ -3,6 +3,7 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/customers/Customers.h"
 #include "Src/deliveries/Deliveries.h"
+#include "Src/fiscal/Fiscal.h"
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
@@ -167,8 +168,8 @@ const std::vector<TMainItem>& MainMenu()
                 {"acNomVeteranGroup", "Групи ветерани", {205, 4000, 2500}},
                 Line(),
                 Menu("СУПТО (Н18)", {
-                    {"acN18WorkstationsNomShow", "Работни места", {2600, 2601}},
-                    {"acN18EmployeePositionsNomShow", "Длъжности", {2600, 2602}},
+                    {"acN18WorkstationsNomShow", "Работни места", {2600, 2601}, Opens("N18WorkstationNomForm", NewN18WorkstationsForm)},
+                    {"acN18EmployeePositionsNomShow", "Длъжности", {2600, 2602}, Opens("N18EmployeePositionNomForm", NewN18EmployeePositionsForm)},
                 }),
                 Line(),
                 {"acNomArticleOrvel", "Стоки (КВАРНЕЛ)", {205, 2509, 2500}},
@@ -215,7 +216,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acSOptions", "Локални настройки ...", {Always}, If(NobodyOrWithLocalSettings), Runs(&TMainForm::ShowLocalSettings)},
             {"acSGeneralOptions", "Общи настройки ...", {2570}, Runs(&TMainForm::ShowGeneralSettings)},
             Line(),
-            {"acN18FDOperations", "Фискално устройство (операции)", {2650}},
+            {"acN18FDOperations", "Фискално устройство (операции)", {2650}, Runs(OpenN18FDOperations)},
             Line(),
             Menu("СЕСПА (ИАЛ)", {
                 {"acIALSespaReport", "Отчет СЕСПА ...", {}},

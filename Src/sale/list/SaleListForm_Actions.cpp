@@ -14,6 +14,7 @@
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/documents/PaymentTypes.h"
 #include "Src/fiscal/documents/Storno.h"
+#include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/sale/list/ComboBoxSelectForm.h"
@@ -35,7 +36,6 @@ void TSaleListForm::SetUpActions()
                (OfEarlierDays || Row("SALE_DATE").AsDateTime().date() >= N18Date());
     };
     When(acSalesByCustomer, [this] { return HasRow(); });
-    When(acPrintDuplicateReceipt, [] { return bool(SalesListHooks.PrintDuplicate); });
     When(acPrintSaleTicket, OwesReceipt);
     When(acRegisterVoidSale, [=] { return N18Mode && MayChange && OwesReceipt(); });
     When(acStornSale, [=, this] { return N18Mode && MayChange && HasRow() && SalesListHooks.OpenStorno; });
@@ -96,7 +96,7 @@ void TSaleListForm::acPrintSaleTicketExecute()
 
 void TSaleListForm::acPrintDuplicateReceiptExecute()
 {
-    SalesListHooks.PrintDuplicate();
+    PrintLastTicketDuplicate();
 }
 
 void TSaleListForm::acRegisterVoidSaleExecute()

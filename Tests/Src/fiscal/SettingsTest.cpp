@@ -75,8 +75,9 @@ TEST(FiscalSettings, AreTriedBeforeTheyAreSaved)
     Options->Execute();
     EXPECT_EQ(Folder.Told, QStringList({"Изберете фискално устройство.",
                                         "Грешка при получаването на данни от фиск. устройство!\r\n"
-                                        "SBA: (0,0,0,0,0,0)"}));
-    EXPECT_EQ(Answers.Seen().last(), "Статус на фиск. устройство: ОК!\nSN / ФМ: DT000001 / 02000001");
+                                        "Проверете дали устройството е включено и свързано към COM1."}));
+    EXPECT_TRUE(
+        Answers.Seen().last().startsWith("Статус на фиск. устройство: ОК!\nSN / ФМ: DT000001 / 02000001"));
     EXPECT_EQ(FDComSettings().DeviceType, InUse.DeviceType);
     FDOptions() = {};
 }

@@ -1,0 +1,115 @@
+#include "Src/fiscal/users/N18Auditor.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/users/Scramble.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/core/users/Users.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QRandomGenerator>
+
+namespace {
+
+const QString AuditorName = "Одитор (Н18)";
+const QString AuditorGroupName = "Одитори (Н18)";
+
+QString AuditorPassword()
+{
+    // The first login comes before the program has loaded these.
+    return (GeneralOptions ? GeneralOptions->N18AuditorPassword()
+                           : TSecret(TAppGeneralOptions().N18AuditorPassword()))
+        .Reveal();
+}
+
+int FindAppUserByName(const QString& Name)
+{
+    const QVariant ID = GetQueryValue("SELECT ID FROM APP_USER WHERE NAME = :NAME", {{"NAME", Name}});
+    return ID.isNull() ? -1 : ID.toInt();
+}
+
+// Without a group it is one itself.
+int CreateAppUser(const QString& Name, int GroupID, const QString& Password)
+{
+    const int ID = NextID("APP_USER_ID");
+    const auto OfUser = [&](const QVariant& Value) { return GroupID > 0 ? Value : QVariant(); };
+    ExecSQL(
+        R"(INSERT INTO APP_USER (ID, NAME, GROUP_ID, PWD, PWD2, SEC)
+               VALUES (:ID, :NAME, :GROUP_ID, :PWD, :PWD2, :SEC))",
+        {{"ID", ID},
+         {"NAME", Name},
+         {"GROUP_ID", OfUser(GroupID)},
+         {"PWD", OfUser(ScrambleText(Password))},
+         {"PWD2", OfUser(ScrambleText(Password + QString::number(QRandomGenerator::global()->bounded(500))))},
+         {"SEC", RightsCheckValue(ID, GroupID)}});
+    ExecSQL(R"(UPDATE N18_APP_USER
+               SET N18_CREATE_DATE = :CREATED, N18_MODIFY_DATE = :CREATED, FULL_NAME = :NAME
+               WHERE ID = :ID)",
+            {{"CREATED", N18Now()}, {"NAME", Name}, {"ID", ID}});
+    return ID;
+}
+
+// Of the rights to look at documents and master data, and of those for the reports below 2370.
+QStringList MissingAuditorRights(int UserID)
+{
+    return FillStringsFromQuery(
+        R"(WITH RECURSIVE REPORTS AS (
+               SELECT ID FROM OBJECT WHERE ID = 2370
+               UNION ALL
+               SELECT O.ID FROM REPORTS R JOIN OBJECT O ON O.PARENT_ID = R.ID)
+           SELECT W.ID
+           FROM (SELECT ID FROM REPORTS
+                 UNION
+                 SELECT ID FROM OBJECT
+                 WHERE ID IN (200, 202, 203, 204, 205, 2200, 2201, 2202, 2205, 2206, 2240, 2330, 2331, 2333, 2335, 2339,
+                              2530, 2540, 2565, 2570, 2575, 2577, 2586)) W
+           WHERE NOT EXISTS (SELECT 1 FROM LICENCE WHERE USER_ID = :USER_ID AND OBJECT_ID = W.ID AND IS_GRANTED = 'T'))",
+        "ID", {{"USER_ID", UserID}});
+}
+
+void GrantN18AuditorRights(int UserID)
+{
+    for (const QString& Right : MissingAuditorRights(UserID)) {
+        const TParams Grant{{"USER_ID", UserID}, {"OBJECT_ID", Right.toInt()}};
+        if (ExecSQL("UPDATE LICENCE SET IS_GRANTED = 'T' WHERE USER_ID = :USER_ID AND OBJECT_ID = :OBJECT_ID",
+                    Grant) > 0)
+            continue;
+        const int ID = NextID("LICENCE_ID");
+        ExecSQL(R"(INSERT INTO LICENCE (ID, USER_ID, OBJECT_ID, IS_GRANTED, SEC)
+                   VALUES (:ID, :USER_ID, :OBJECT_ID, 'T', :SEC))",
+                Grant + TParams{{"ID", ID}, {"SEC", RightsCheckValue(ID, UserID)}});
+    }
+}
+
+int EnsureAuditorRow(const QString& Name, int GroupID, const QString& Password)
+{
+    const int Known = FindAppUserByName(Name);
+    const int ID = Known >= 0 ? Known : CreateAppUser(Name, GroupID, Password);
+    GrantN18AuditorRights(ID);
+    return ID;
+}
+
+} // namespace
+
+void SetN18AuditorFlag(int UserID)
+{
+    IsN18AuditorLoggedIn = N18Mode && UserID != -1 && GetUserName(UserID) == AuditorName;
+}
+
+void EnsureN18AuditorUser()
+{
+    if (!N18Mode || !CheckN18DatabaseSchema())
+        return;
+    const QString Password = AuditorPassword();
+    ChangeDatabase({lkSettings}, [&] {
+        const TParams User{
+            {"ID", EnsureAuditorRow(AuditorName, EnsureAuditorRow(AuditorGroupName, 0, {}), Password)}};
+        if (UnscrambleText(GetQueryValue("SELECT PWD FROM APP_USER WHERE ID = :ID", User).toByteArray()) !=
+            Password)
+            ExecSQL("UPDATE APP_USER SET PWD = :PWD WHERE ID = :ID",
+                    User + TParams{{"PWD", ScrambleText(Password)}});
+    });
+}

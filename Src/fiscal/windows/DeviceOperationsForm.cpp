@@ -1,0 +1,121 @@
+#include "Src/fiscal/windows/DeviceOperationsForm.h"
+
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/users/Session.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/communicator/FPCommunicator.h"
+#include "Src/fiscal/Fiscal.h"
+#include "Src/fiscal/records/DeviceRegister.h"
+#include "Src/fiscal/records/Operators.h"
+#include "Src/fiscal/windows/N18Messages.h"
+#include "Src/shared-ui/DocumentLookup.h"
+
+#include <QVBoxLayout>
+
+namespace {
+
+void TakeUpDevice()
+{
+    CheckN18Settings();
+    ConnectN18Device();
+    CheckN18OperatorSettings();
+}
+
+// Outside N-18 mode the check of a sale asks nothing, but these operations need their device all the same.
+bool IsDeviceReady()
+{
+    return N18Mode ? CheckN18DeviceBeforeSale() : ShowingN18Errors(TakeUpDevice);
+}
+
+void Operate(const std::function<void()>& Work, const QString& Success)
+{
+    const auto WithProgress = [&] {
+        const TN18Progress Progress("Фискалното устройство печата...");
+        Work();
+    };
+    if (ShowingN18Errors(WithProgress))
+        ShowN18Success(Success);
+}
+
+void PrintN18DailyReport(bool Zeroing)
+{
+    if (IsDeviceReady())
+        Operate([&] { FPPrintReport(Zeroing); }, "Успешно подаване на команда за генериране на отчет!");
+}
+
+} // namespace
+
+TN18FiscalDeviceOperationsForm::TN18FiscalDeviceOperationsForm() : TForm("Фискално устройство")
+{
+    acXReport->Right = 2651;
+    acZReport->Right = 2652;
+    acServiceAmounts->Right = 2653;
+    auto* Operations = new QWidget;
+    auto* Column = new QVBoxLayout(Operations);
+    Column->setContentsMargins({});
+    for (TAction* Action : {acXReport, acZReport, acServiceAmounts, acFDUserSettings}) {
+        QWidget* Button = ActionButton(Action);
+        Button->setMinimumSize(fontMetrics().averageCharWidth() * 42, fontMetrics().height() * 5 / 2);
+        Button->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+        Column->addWidget(Button);
+    }
+    Lay({{Operations}, {acClose}});
+}
+
+void TN18FiscalDeviceOperationsForm::acXReportExecute()
+{
+    PrintN18DailyReport(false);
+}
+
+void TN18FiscalDeviceOperationsForm::acZReportExecute()
+{
+    if (AskN18("Сигурни ли сте, че желаете да генерирате отчет с нулиране (Z-Отчет)?"))
+        PrintN18DailyReport(true);
+}
+
+void TN18FiscalDeviceOperationsForm::acServiceAmountsExecute()
+{
+    QString Typed = "0.0";
+    if (!IsDeviceReady() || !InputQueryDlg("Въвеждане / извеждане", "Сума:", Typed))
+        return;
+    bool IsNumber = false;
+    const Currency Amount = Currency::FromString(Typed, &IsNumber);
+    if (!IsNumber)
+        return ShowN18Error("Некоректно въведена стойност за сума за служебно въвеждане / извеждане!");
+    const bool IsOut = Amount < 0;
+    if (AskN18(Format("Сигурни ли сте, че желаете да отразите служебно %s на стойност %.2f?",
+                      {IsOut ? "ИЗВЕЖДАНЕ" : "ВЪВЕЖДАНЕ", IsOut ? -Amount : Amount})))
+        Operate([&] { FPServiceAmount(Amount); },
+                "Успешно подаване на команда за отразяване на служебно въвеждане/извеждане на сума!");
+}
+
+void TN18FiscalDeviceOperationsForm::acFDUserSettingsExecute()
+{
+    const TPickedRow Device = ExecuteDocumentLookup(
+        {
+            .Caption = "Изберете ФУ",
+            .Key = "SelectFiscalDevice",
+            .Sql = R"(SELECT NFD.ID, 'SN: ' || NFD.SERIAL_NUMBER || ' / FM: ' || NFD.FM_NUMBER FISCAL_DEVICE
+                      FROM N18_FISCAL_DEVICE NFD
+                      ORDER BY NFD.SERIAL_NUMBER)",
+            .Columns = {{"FISCAL_DEVICE", "Фискално устройство", 40, SortedBy("NFD.SERIAL_NUMBER")}},
+            .Current = FDComSettings().FPSerialNumber.isEmpty() ? -1 : GetCurrentN18FiscalDeviceID(),
+        },
+        this);
+    if (Device)
+        EditN18FDUserSettings(GetCurrentUserID(), Device["ID"].toInt(), this);
+}
+
+void OpenN18FDOperations()
+{
+    if (IsDeviceReady())
+        TN18FiscalDeviceOperationsForm().ShowModal();
+}
+
+void PrintLastTicketDuplicate()
+{
+    TakeUpDevice();
+    FPPrintDuplicate();
+    ShowInfo("Отпечатан е дубликат на последно издадения фискален бон!");
+}

@@ -1,0 +1,119 @@
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/communicator/ScriptRunner.h"
+#include "Src/fiscal/receipts/ReceiptNote.h"
+#include "Tests/Src/fiscal/receipts/Counter.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class Settling : public TCounterTest {
+protected:
+    // What a power cut leaves: the note, and the device as far as the receipt had come.
+    void Cut(int Steps)
+    {
+        Unprint();
+        TReceiptNote{
+            .DocumentID = Sale.DocumentID, .DeviceSerial = "DT000001", .LastDocumentNo = Till.DocumentNo()}
+            .Write();
+        const std::function<bool()> Receipt[] = {
+            [&] { return Till.Open(TTill::Sale, Document.N18UNP()) && Till.Sell("Бинт", "Б", 5, 1); },
+            [&] { return Till.Pay("D", 2); },
+            [&] { return Till.Pay("P", 3); },
+            [&] { return Till.Close(); },
+        };
+        for (int Step = 0; Step < Steps; ++Step)
+            ASSERT_TRUE(Receipt[Step]());
+    }
+
+    TCashDesk Desk;
+    TTill& Till = Desk.Device->Till;
+};
+
+} // namespace
+
+TEST_F(Settling, TheNextCheckFindsOutHowAReceiptEnded)
+{
+    const struct {
+        int Steps;
+        const char* Answer;
+        const char* Stored;
+    } Cases[] = {{0, nullptr, "F 0"}, {1, nullptr, "F 0"}, {2, "OK", "T 1"},
+                 {3, "OK", "T 2"},    {4, "Yes", "T 3"},   {4, "No", "F 0"}};
+    for (const auto& Case : Cases) {
+        SCOPED_TRACE(Case.Steps);
+        Cut(Case.Steps);
+        if (Case.Answer)
+            Answers.Click(Case.Answer);
+        EXPECT_TRUE(CheckN18DeviceBeforeSale());
+        EXPECT_EQ(Stored(), Case.Stored);
+        EXPECT_EQ(Till.Mode(), TTill::Closed);
+        EXPECT_EQ(Notes(), 0);
+    }
+    EXPECT_THAT(Told(), HasSubstr(Document.N18UNP().toStdString()));
+}
+
+TEST_F(Settling, AnUndecidedReceiptStopsTheWorkAndAnotherWorkstationMayDecide)
+{
+    Cut(4);
+    Answers.Click("Cancel");
+    EXPECT_FALSE(CheckN18DeviceBeforeSale());
+    Answers.Click("Cancel");
+    EXPECT_EQ(Print(), EReceipt::Unknown);
+    EXPECT_EQ(Notes(), 1);
+
+    AppOptions->SetN18WorkStationID(2);
+    Desk.PullOut();
+    Answers.Click("Yes");
+    EXPECT_EQ(Print(), EReceipt::Printed);
+    EXPECT_EQ(Stored(), "T 0");
+    EXPECT_EQ(Desk.Receipts().size(), 1u);
+}
+
+TEST_F(Settling, AReceiptThatCouldNotBeStoredIsToldAndKeepsItsNote)
+{
+    Change("CREATE EXCEPTION DISK_FULL 'full'");
+    Change("CREATE TRIGGER NO_MARK FOR SALE BEFORE UPDATE AS BEGIN EXCEPTION DISK_FULL; END");
+    Answers.Click("OK");
+    EXPECT_EQ(Print(), EReceipt::Printed);
+    EXPECT_THAT(Told(), HasSubstr("Не го печатайте отново"));
+    EXPECT_EQ(Stored(), "F 0");
+    EXPECT_EQ(Notes(), 1);
+}
+
+TEST_F(Settling, ARefusedSecondPaymentEndsInCashAndCountsAsPrinted)
+{
+    AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
+    Till.RefusedPayment = "D";
+    Answers.Click("OK");
+    EXPECT_EQ(PrintReceipt(Prescription(ptCard), Document), EReceipt::Printed);
+    EXPECT_THAT(Told(), HasSubstr("отчетен в брой"));
+    EXPECT_EQ(Stored(), "T 1");
+}
+
+TEST_F(Settling, NothingToPayNeedsNoDeviceAndABadScriptIsAnnulled)
+{
+    const TScriptRun Run =
+        RunReceiptScript({"", "S,1,______,_,__;;1.00;1.000;1;1;2;0;0;", "X?"}, Document.N18UNP());
+    EXPECT_EQ(Run.Outcome, EReceipt::NotPrinted);
+    EXPECT_EQ(Run.ErrorText, "Непозната команда на ред 3: X?");
+    EXPECT_TRUE(Desk.Paper.contains("Сума"));
+    EXPECT_EQ(Desk.Paper.last(), "АНУЛИРАН");
+
+    Desk.PullOut();
+    Sale.Total = 0;
+    EXPECT_EQ(Print(), EReceipt::Printed);
+    EXPECT_EQ(Stored(), "T 0");
+}
+
+TEST_F(Settling, OutsideTheOrdinanceTheDevicePrintsOnlyWhenTheSettingsSaySo)
+{
+    N18Mode = false;
+    EXPECT_EQ(Print(), EReceipt::NotPrinted);
+    AppOptions->SetIsCashRegisterConnected(true);
+    AppOptions->SetUseN18FDCommForNonSupto(true);
+    Sale.Invoice = {.InvoiceNo = 42, .CompanyName = "Здраве ООД"};
+    EXPECT_EQ(Print(), EReceipt::Printed);
+    EXPECT_EQ(Desk.Receipts().size(), 1u);
+    EXPECT_EQ(Desk.Paper.filter(QRegularExpression("ФАКТУРА N 0000000042|КЛИЕНТ:Здраве ООД")).size(), 2);
+}
