@@ -5,6 +5,8 @@
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/verification/codes/GS1Barcode.h"
+#include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/PackScanning.h"
 #include "Src/verification/windows/EMVSInfoGUI.h"
 #include "Src/verification/windows/PackStatus.h"
@@ -52,6 +54,17 @@ public:
             else
                 Buttons->Refresh(nullptr, 0);
         }
+    }
+
+    // One pack scanned twice is not paid twice.
+    bool AcceptPackCode(const QString& PackCode) override
+    {
+        const int PackID = FindEMVSPack(TGS1Barcode(PackCode).Product());
+        const auto HasIt = [&](const TSaleLine* Line) { return Line->EMVSInfo.FindPack(PackID) != nullptr; };
+        if (std::ranges::none_of(FHost.Document().Lines(), HasIt))
+            return true;
+        ShowWarning("Тази опаковка вече е в продажбата.");
+        return false;
     }
 
     void ArticleSet(TSaleLine& Line, const QString& PackCode) override

@@ -19,6 +19,8 @@ public:
     virtual void Changed() {} // lines, the working line or the customer; called often, so it asks no database
     virtual void CustomerSet() {}
 
+    virtual bool AcceptPackCode(const QString& PackCode) { return true; } // before it adds any quantity
+
     // An article that can be sold has come into the working line, once for each scan. PackCode is the scanned
     // text where that was the code of a pack.
     virtual void ArticleSet(TSaleLine& Line, const QString& PackCode) {}

@@ -159,6 +159,8 @@ void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)
     FNotes.CloseArticle();
     if (const QString Why = WhyArticleIsFrozen(Scanned.ArticleID); !Why.isEmpty())
         throw EError(Why);
+    if (!Scanned.PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPackCode, Scanned.PackCode))
+        return Changed();
     if (const TSaleItem* Sold = FSale.FindItemByArticleID(Scanned.ArticleID))
         Open(*Sold);
     else if (!Begin(Scanned.ArticleID))

@@ -66,6 +66,8 @@ TEST_F(PacksAtTheCounter, AWarningAfterTheSaveKeepsTheCashierOnceBeforeTheReceip
     AppOptions->SetEMVSUseRealtimeCheck(false);
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         Scan(SamplePackCode("RECALL1", Product));
+        Press(Qt::Key_Return);
+        EXPECT_THAT(Told([&] { Scan(SamplePackCode("RECALL1", Product)); }), Says("вече е в продажбата"));
         AwaitBulkWindow();
         Answers.Do([](TForm& Question) { Question.CloseWith(mrYes); });
         Press(Qt::Key_F3);
@@ -74,6 +76,7 @@ TEST_F(PacksAtTheCounter, AWarningAfterTheSaveKeepsTheCashierOnceBeforeTheReceip
         Return(Editor);
         Press(Qt::Key_F3);
     }));
+    EXPECT_EQ(Left(SyrupLot), 4);
     EXPECT_EQ(StoredResults(), "F");
     EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
 }
