@@ -1,19 +1,17 @@
-// Finding an article among 50,000 with 200,000 lots, by what is typed or scanned, beside the one statement
+// Finding an article among 50,000 with 300,000 lots, by what is typed or scanned, beside the one statement
 // that answers it from an index. It may take one and a half times as long. A lookup's first page may take
 // twice its rows' time, and no key in its search field may wait for the database.
 
+#include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridFilter.h"
-#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
-#include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/DocumentLookupFrm.h"
-#include "Tests/Support/TestDatabase.h"
 
 #include <QElapsedTimer>
 #include <QTest>
@@ -24,44 +22,10 @@ namespace {
 
 constexpr int Articles = 50000;
 
-class TLargePharmacy {
-public:
-    TLargePharmacy()
-    {
-        Module.Connect(Pharmacy.Path(), "SYSDBA", {});
-        ChangeDatabase({}, [] {
-            ExecSQL(QString("EXECUTE BLOCK AS DECLARE I INTEGER = 0; DECLARE N INTEGER; BEGIN WHILE (I < %1) "
-                            "DO BEGIN "
-                            "I = I + 1; "
-                            "INSERT INTO ARTICLE (ID, CYR_NAME, NAME, BARCODE1, IS_SALABLE, GROUP_ID, "
-                            "PRODUCER_ID, SHELF_ID) "
-                            "SELECT 100000 + :I, ASCII_CHAR(224 + MOD(:I * 7, 28)) || ASCII_CHAR(224 + "
-                            "MOD(:I * 11, 26)) || "
-                            "CYR_NAME || ' ' || :I, NAME || ' ' || :I, 38000000000 + :I, 'T', GROUP_ID, "
-                            "PRODUCER_ID, SHELF_ID "
-                            "FROM ARTICLE WHERE ID = 1 + MOD(:I, 100); "
-                            "INSERT INTO PARCEL (ID, ARTICLE_ID) VALUES (100000 + :I, 100000 + :I); "
-                            "N = 0; WHILE (N < 4) DO BEGIN N = N + 1; INSERT INTO DELIVERY_ITEM (ID, "
-                            "DELIVERY_ID, PARCEL_ID, "
-                            "QUANTITY_LEFT, IS_NOT_FOR_SALE) SELECT 1000000 + :I * 4 + :N, MIN(ID), 100000 + "
-                            ":I, MOD(:I, 3) * "
-                            ":N, 'F' FROM DELIVERY WHERE DEL_TYPE_ID = 1; END END END")
-                        .arg(Articles));
-        });
-        ExecSQL("SET STATISTICS INDEX ARTICLE_UPPER_CYR_NAME");
-        Module.CommitRetaining();
-        Options.emplace();
-    }
-
-    TTestDatabase Pharmacy;
-    TDM Module;
-    std::optional<TAppGeneralOptions> Options;
-};
-
 TDM& Pharmacy()
 {
-    static TLargePharmacy Instance;
-    return Instance.Module;
+    OpenPharmacy(EPharmacy::Large);
+    return *DM;
 }
 
 const TDocumentLookup Lookup = {

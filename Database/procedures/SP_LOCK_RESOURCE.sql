@@ -28,8 +28,8 @@ BEGIN
     IF (ROW_COUNT = 1) THEN
         ALOCK_SUCCESS = 'T';
 
-    -- Another workstation was faster.
-    WHEN GDSCODE deadlock, GDSCODE lock_conflict, GDSCODE update_conflict DO
+    -- Another workstation was faster, or a unit of work holds the row.
+    WHEN GDSCODE deadlock, GDSCODE lock_timeout, GDSCODE lock_conflict, GDSCODE update_conflict DO
         ALOCK_SUCCESS = 'F';
 END^
 

@@ -8,7 +8,8 @@ CREATE TABLE DUMMY (
     ID INTEGER
 );
 
--- Work that two workstations must not do at once. Only SP_LOCK_RESOURCE and SP_UNLOCK_RESOURCE change these rows.
+-- Work that two workstations must not do at once. A unit of work holds a row itself until it ends. A lock that
+-- outlasts commits, or is another program's, is marked in the row by SP_LOCK_RESOURCE. Either shuts out the other.
 CREATE TABLE LOCKS (
     ID            INTEGER NOT NULL PRIMARY KEY,
     IS_LOCKED     FLAG DEFAULT 'F' NOT NULL,

@@ -2,6 +2,8 @@
 
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/Handles.h"
+#include "Platform/db/Routines.h"
+#include "Platform/db/Statement.h"
 
 #include <csignal>
 
@@ -53,6 +55,7 @@ void TDatabase::Connect(const QString& Path, const QString& User, const QString&
     const TKeepSignals Signals;
     FHandle->Attachment.reset(
         Fb::Provider().attachDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
+    FHandle->Prepared = std::make_shared<TPreparedStatements>();
     FPath = Path;
     FUser = User;
     FPassword = Password;
@@ -67,6 +70,7 @@ void TDatabase::Create(const QString& Path)
     const TKeepSignals Signals;
     FHandle->Attachment.reset(
         Fb::Provider().createDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
+    FHandle->Prepared = std::make_shared<TPreparedStatements>();
     FPath = Path;
     FUser = "SYSDBA";
     FPassword.clear();
@@ -79,6 +83,9 @@ void TDatabase::Disconnect()
     emit Disconnecting();
     for (TTransaction* Transaction : FTransactions)
         Transaction->Forget();
+    FHandle->Watch.reset();
+    FHandle->Prepared.reset();
+    FHandle->ProcedureInputs.clear();
     Fb::TStatus Status;
     Fb::IAttachment* Attachment = FHandle->Attachment.release();
     try {
@@ -96,6 +103,7 @@ bool TDatabase::IsConnected() const
 void TDatabase::Ping()
 {
     Fb::TStatus Status;
+    const TServerCalls::TCall Waiting(FHandle->Calls);
     FHandle->Attachment->ping(&Status);
 }
 
@@ -106,6 +114,37 @@ void TDatabase::CancelWork()
         FHandle->Attachment->cancelOperation(&Status, fb_cancel_raise);
     } catch (const EDatabaseError&) { // nothing runs
     }
+}
+
+void TDatabase::WatchServer()
+{
+    TTransaction Reading(*this, TTransaction::EWait::ReadOnly);
+    const QVariantList Mine = FirstRow(
+        Reading,
+        "SELECT CURRENT_CONNECTION, RDB$GET_CONTEXT('SYSTEM', 'NETWORK_PROTOCOL') FROM RDB$DATABASE");
+    if (Mine[1].isNull()) // the engine runs inside the program
+        return;
+    const auto IsWorking = [Path = FPath, User = FUser, Password = FPassword, Connection = Mine[0]] {
+        try {
+            TDatabase Side;
+            Side.Connect(Path, User, Password);
+            TTransaction Asking(Side, TTransaction::EWait::ReadOnly);
+            return !FirstRow(Asking, "SELECT 1 FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = :ID",
+                             {{"ID", Connection}})
+                        .isEmpty();
+        } catch (const EDatabaseError& Error) { // a refusal is an answer
+            return !Error.IsConnectionLost();
+        }
+    };
+    const auto BreakOff = [this] {
+        try {
+            Fb::TStatus Status;
+            FHandle->Attachment->cancelOperation(&Status, fb_cancel_abort);
+        } catch (const EDatabaseError&) { // it has broken by itself
+        }
+    };
+    FHandle->Watch = std::make_unique<TServerWatch>(FHandle->Calls, std::chrono::seconds(PatienceSeconds),
+                                                    IsWorking, BreakOff);
 }
 
 TTransaction::TTransaction(TDatabase& Database, EWait Wait)
@@ -125,13 +164,15 @@ void TTransaction::Start()
     if (IsActive())
         return;
     Check(FDatabase.IsConnected(), "Database is not connected");
-    const unsigned char Options[] = {isc_tpb_version3, isc_tpb_read_committed, isc_tpb_rec_version,
-                                     isc_tpb_write,
-                                     FWait == EWait::Wait ? static_cast<unsigned char>(isc_tpb_wait)
-                                                          : static_cast<unsigned char>(isc_tpb_nowait)};
+    Fb::TParameterBlock Options{isc_tpb_version3, isc_tpb_read_committed, isc_tpb_rec_version,
+                                static_cast<char>(FWait == EWait::ReadOnly ? isc_tpb_read : isc_tpb_write),
+                                static_cast<char>(FWait == EWait::Wait ? isc_tpb_wait : isc_tpb_nowait)};
+    if (FWait == EWait::Wait)
+        Options.Add(isc_tpb_lock_timeout, QByteArray(1, static_cast<char>(FDatabase.PatienceSeconds)) + '\0');
     Fb::TStatus Status;
+    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
     FHandle->Transaction.reset(
-        FDatabase.FHandle->Attachment->startTransaction(&Status, sizeof Options, Options));
+        FDatabase.FHandle->Attachment->startTransaction(&Status, Options.Size(), Options.Data()));
 }
 
 bool TTransaction::IsActive() const
@@ -144,6 +185,7 @@ void TTransaction::Commit()
     if (!IsActive())
         return;
     Fb::TStatus Status;
+    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
     FHandle->Transaction->commit(&Status);
     (void)FHandle->Transaction.release(); // the commit gave the reference back
 }
@@ -153,24 +195,26 @@ void TTransaction::Rollback()
     if (!IsActive())
         return;
     Fb::TStatus Status;
+    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
     FHandle->Transaction->rollback(&Status);
     (void)FHandle->Transaction.release();
 }
 
-void TTransaction::CommitRetaining()
+QStringList TTransaction::ProcedureInputs(const QString& Procedure)
 {
-    if (!IsActive())
-        return;
-    Fb::TStatus Status;
-    FHandle->Transaction->commitRetaining(&Status);
-}
-
-void TTransaction::RollbackRetaining()
-{
-    if (!IsActive())
-        return;
-    Fb::TStatus Status;
-    FHandle->Transaction->rollbackRetaining(&Status);
+    auto& Known = FDatabase.FHandle->ProcedureInputs;
+    if (const auto Found = Known.constFind(Procedure); Found != Known.cend())
+        return *Found;
+    QStringList Inputs;
+    ForEachRow(*this,
+               R"(SELECT RDB$PARAMETER_NAME
+                  FROM RDB$PROCEDURE_PARAMETERS
+                  WHERE RDB$PROCEDURE_NAME = :NAME AND RDB$PARAMETER_TYPE = 0
+                  ORDER BY RDB$PARAMETER_NUMBER)",
+               {{"NAME", Procedure.toUpper()}},
+               [&](const TStatement& Row) { Inputs += Row.Value(0).toString(); });
+    Known.insert(Procedure, Inputs);
+    return Inputs;
 }
 
 // Rolls back without complaint: the object goes, or the connection does.
@@ -189,6 +233,7 @@ QByteArray TTransaction::ReadBlob(quint64 Id)
     ISC_QUAD Quad;
     memcpy(&Quad, &Id, sizeof Quad);
     Fb::TStatus Status;
+    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
     Fb::TRef<Fb::IBlob> Blob(
         FDatabase.FHandle->Attachment->openBlob(&Status, FHandle->Transaction.get(), &Quad, 0, nullptr));
     QByteArray Result;
@@ -210,6 +255,7 @@ quint64 TTransaction::WriteBlob(QByteArrayView Bytes)
     Start();
     ISC_QUAD Quad{};
     Fb::TStatus Status;
+    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
     Fb::TRef<Fb::IBlob> Blob(
         FDatabase.FHandle->Attachment->createBlob(&Status, FHandle->Transaction.get(), &Quad, 0, nullptr));
     constexpr qsizetype Largest = 32768;

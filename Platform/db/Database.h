@@ -34,6 +34,13 @@ public:
     // Stops the statement that another thread runs here; it raises there.
     void CancelWork();
 
+    // How long a transaction waits for a row that another one holds, and a watched connection for a silent
+    // server.
+    int PatienceSeconds = 15;
+
+    // From now on a server that falls silent is a lost connection. Long work on a living server goes on.
+    void WatchServer();
+
 signals:
     void Disconnecting();
 
@@ -48,12 +55,12 @@ private:
     QString FPath, FUser, FPassword;
 };
 
-// A unit of work: read committed, with the last committed version of each row, waiting for rows that others
-// hold. The first statement starts it. CommitRetaining and RollbackRetaining end the unit but keep the
-// transaction and its open queries.
+// Read committed, with the last committed version of each row. The first statement starts it.
 class TTransaction {
 public:
-    enum class EWait { Wait, NoWait };
+    // One that waits for rows which others hold, one that fails at once, and one that can't write and
+    // therefore may stay open all day without keeping old versions of rows alive.
+    enum class EWait { Wait, NoWait, ReadOnly };
 
     explicit TTransaction(TDatabase& Database, EWait Wait = EWait::Wait);
     ~TTransaction(); // rolls back what was not committed
@@ -63,11 +70,17 @@ public:
     void Start();
     void Commit();
     void Rollback();
-    void CommitRetaining();
-    void RollbackRetaining();
     bool IsActive() const;
 
     TDatabase& Database() const { return FDatabase; }
+
+    // Until it is called with null, whatever is executed in this transaction runs in the other one. Queries
+    // that were open before go on here.
+    void HandOver(TTransaction* StandIn) { FStandIn = StandIn; }
+    TTransaction& Acting() { return FStandIn ? *FStandIn : *this; }
+
+    // In the order of their declaration.
+    QStringList ProcedureInputs(const QString& Procedure);
 
     QByteArray ReadBlob(quint64 Id);
     quint64 WriteBlob(QByteArrayView Bytes);
@@ -82,4 +95,5 @@ private:
     TDatabase& FDatabase;
     std::unique_ptr<THandle> FHandle;
     EWait FWait;
+    TTransaction* FStandIn = nullptr;
 };

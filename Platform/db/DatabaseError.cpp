@@ -10,9 +10,13 @@ namespace {
 struct TAdvice {
     ISC_STATUS Code;
     const char* Sentence;
+    bool SaysAll = false; // without the server's words
 };
 
-// The causes that somebody in the pharmacy can mend. The first that occurs in the server's answer holds.
+constexpr char Conflict[] =
+    "Друга работна станция променя същите данни. Нищо не е записано; опитайте отново.";
+
+// The first that occurs in the server's answer holds.
 constexpr TAdvice Advices[] = {
     {isc_login, "Името или паролата за базата данни са грешни. Проверете ги в локалните настройки."},
     {isc_bad_db_format, "Файлът не е база данни. Проверете папката в локалните настройки."},
@@ -31,16 +35,59 @@ constexpr TAdvice Advices[] = {
     {isc_io_write_err, "Базата данни не може да се запише. Проверете свободното място на диска."},
     {isc_io_open_err,
      "Файлът на базата данни не може да се отвори. Проверете папката в локалните настройки."},
+    {isc_deadlock, Conflict, true},
+    {isc_lock_conflict, Conflict, true},
+    {isc_lock_timeout, Conflict, true},
+    {isc_update_conflict, Conflict, true},
+    {isc_string_truncation, "Текстът е по-дълъг, отколкото може да се запише. Съкратете го."},
+    {isc_transliteration_failed, "Текстът съдържа знак, който не може да се запише. Заменете го."},
+    {isc_numeric_out_of_range, "Числото е твърде голямо. Проверете въведените количества и суми."},
+    {isc_exception_integer_overflow, "Числото е твърде голямо. Проверете въведените количества и суми."},
+    {isc_convert_error, "Въведен е текст там, където се очаква число или дата."},
+    {isc_unique_key_violation, "Вече има запис със същия код или номер."},
+    {isc_no_dup, "Вече има запис със същия код или номер."},
+    {isc_foreign_key_references_present, "Записът се използва от други данни и не може да бъде изтрит."},
+    {isc_foreign_key, "Записът сочи към данни, които вече са изтрити. Изберете ги наново."},
+    {isc_not_valid, "Задължително поле е празно или има недопустима стойност."},
+    {isc_check_constraint, "Количество или мярка излиза извън допустимото. Проверете наличността."},
 };
+constexpr TAdvice UnknownCause{
+    0, "Базата данни отказа операцията. Ако това се повтаря, съобщете на поддръжката."};
 
-bool Holds(const ISC_STATUS* Vector, ISC_STATUS Code)
+const ISC_STATUS* NextItem(const ISC_STATUS* Item)
 {
-    while (*Vector != isc_arg_end) {
-        if (*Vector == isc_arg_gds && Vector[1] == Code)
-            return true;
-        Vector += *Vector == isc_arg_cstring ? 3 : 2;
-    }
-    return false;
+    return Item + (*Item == isc_arg_cstring ? 3 : 2);
+}
+
+// The server answers with a row of codes, each followed by its arguments. Null when this one isn't among
+// them.
+const ISC_STATUS* FindCode(const ISC_STATUS* Item, ISC_STATUS Code)
+{
+    for (; *Item != isc_arg_end; Item = NextItem(Item))
+        if (*Item == isc_arg_gds && Item[1] == Code)
+            return Item;
+    return nullptr;
+}
+
+QString ArgumentOf(const ISC_STATUS* Code)
+{
+    const ISC_STATUS* Item = Code ? NextItem(Code) : nullptr;
+    if (Item && *Item == isc_arg_number)
+        return QString::number(Item[1]);
+    return Item && *Item == isc_arg_string ? FromWin1251(reinterpret_cast<const char*>(Item[1])) : QString();
+}
+
+QString MessageOf(const ISC_STATUS* Vector, const QString& ServerText)
+{
+    // An exception of our own procedures: its name, then its sentence.
+    if (const ISC_STATUS* Raised = FindCode(Vector, isc_except))
+        if (const ISC_STATUS* Name = FindCode(Raised, isc_random))
+            if (const ISC_STATUS* Sentence = FindCode(NextItem(Name), isc_random))
+                return ArgumentOf(Sentence);
+    const auto Found =
+        std::ranges::find_if(Advices, [&](const TAdvice& Each) { return FindCode(Vector, Each.Code); });
+    const TAdvice& Advice = Found != std::end(Advices) ? *Found : UnknownCause;
+    return Advice.SaysAll ? Advice.Sentence : Advice.Sentence + ("\r\n\r\n" + ServerText);
 }
 
 QString TextOf(Fb::IStatus* Status)
@@ -60,16 +107,11 @@ void Fb::TStatus::checkException(TStatus* Status)
         return;
     const ISC_STATUS* Vector = Status->getErrors();
     const QString ServerText = TextOf(Status);
-    QString Message = ServerText;
-    for (const TAdvice& Advice : Advices)
-        if (Holds(Vector, Advice.Code)) {
-            Message = QString::fromUtf8(Advice.Sentence) + "\r\n\r\n" + ServerText;
-            break;
-        }
-    const int Code = static_cast<int>(Vector[1]);
-    const int SqlCode = isc_sqlcode(Vector);
+    const EDatabaseError Error(MessageOf(Vector, ServerText), ServerText, static_cast<int>(Vector[1]),
+                               isc_sqlcode(Vector),
+                               ArgumentOf(FindCode(Vector, isc_concurrent_transaction)).toLongLong());
     Status->clearException();
-    throw EDatabaseError(Message, ServerText, Code, SqlCode);
+    throw Error;
 }
 
 static bool IsOneOf(int Code, std::initializer_list<ISC_STATUS> Codes)

@@ -2,12 +2,12 @@
 
 #include "Platform/values/Errors.h"
 
-// What the database server refused. Message() says in Bulgarian what the user can do where the cause is one
-// that he can mend, and always carries the server's own words; the codes are for the program.
+// What the database server refused. Message() says in Bulgarian what is wrong and what the user can do; below
+// that stand the server's own words where they tell a technician more. The codes are for the program.
 class EDatabaseError : public EError {
 public:
-    EDatabaseError(const QString& Message, const QString& ServerText, int Code, int SqlCode)
-        : EError(Message), FServerText(ServerText), FCode(Code), FSqlCode(SqlCode)
+    EDatabaseError(const QString& Message, const QString& ServerText, int Code, int SqlCode, qint64 Rival = 0)
+        : EError(Message), FServerText(ServerText), FCode(Code), FSqlCode(SqlCode), FRival(Rival)
     {}
 
     const QString& ServerText() const { return FServerText; }
@@ -16,6 +16,7 @@ public:
 
     // Another transaction changed the same rows, or holds them.
     bool IsConflict() const;
+    qint64 RivalTransaction() const { return FRival; } // its number; 0 where the server names none
     bool IsForeignKey() const { return FSqlCode == -530; }
     bool IsDoubleKey() const { return FSqlCode == -803; }
     bool IsConnectionLost() const;
@@ -24,4 +25,5 @@ private:
     QString FServerText;
     int FCode;
     int FSqlCode;
+    qint64 FRival;
 };

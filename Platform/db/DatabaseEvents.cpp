@@ -49,6 +49,11 @@ private:
 TDatabaseEvents::TDatabaseEvents(TDatabase& Database, QObject* Owner) : QObject(Owner), FDatabase(Database)
 {
     connect(&Database, &TDatabase::Disconnecting, this, &TDatabaseEvents::StopListening);
+    FTelling.setSingleShot(true);
+    FTelling.callOnTimeout([this] {
+        for (const auto& [Name, Count] : std::exchange(FNews, {}))
+            emit Happened(Name, Count);
+    });
 }
 
 TDatabaseEvents::~TDatabaseEvents()
@@ -101,7 +106,6 @@ void TDatabaseEvents::Arrived(const QByteArray& Counts)
 {
     if (!FListener || Counts.size() != FRequest.size())
         return;
-    QList<std::pair<QString, int>> News;
     for (int At = 1; At < Counts.size();) {
         const int Length = static_cast<uchar>(Counts[At]);
         const QByteArray Name = Counts.mid(At + 1, Length);
@@ -109,12 +113,11 @@ void TDatabaseEvents::Arrived(const QByteArray& Counts)
         const quint32 Difference = qFromLittleEndian<quint32>(Counts.constData() + At) -
                                    qFromLittleEndian<quint32>(FRequest.constData() + At);
         if (Difference && !FFirst)
-            News.append({FromWin1251(Name), static_cast<int>(Difference)});
+            FNews.append({FromWin1251(Name), static_cast<int>(Difference)});
         At += 4;
     }
     FRequest = Counts;
     FFirst = false;
     Wait();
-    for (const auto& [Name, Count] : News)
-        emit Happened(Name, Count);
+    FTelling.start(0);
 }

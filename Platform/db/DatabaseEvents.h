@@ -2,13 +2,15 @@
 
 #include <QObject>
 #include <QStringList>
+#include <QTimer>
 
 #include <memory>
 
 class TDatabase;
 
 // Hears the events that other connections post ("POST_EVENT") and tells them on the thread of its own, which
-// is the main one. An event arrives when the transaction that posted it commits.
+// is the main one. An event arrives when the transaction that posted it commits, and by a timer: it waits
+// as long as timers are held.
 class TDatabaseEvents : public QObject {
     Q_OBJECT
 
@@ -31,5 +33,7 @@ private:
     TDatabase& FDatabase;
     QByteArray FRequest; // the names with the counts known so far, as the server wants them
     bool FFirst = true;
+    QList<std::pair<QString, int>> FNews;
+    QTimer FTelling;
     std::shared_ptr<TListener> FListener;
 };

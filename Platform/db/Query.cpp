@@ -159,7 +159,9 @@ TFieldDefs TQuery::DoOpen()
             FStatement->Bind(Name, Params.value(Name));
         FStatement->Execute();
         FRows.Reset(FStatement->Columns());
-        FHasMore = true;
+        FHasMore = !FStatement->RanInStandIn(); // that ends soon, and its cursors with it
+        while (!FHasMore && FStatement->Fetch())
+            FRows.Add(*FStatement);
     }
     TFieldDefs Fields;
     for (const TColumn& Column : FStatement->Columns())

@@ -1,5 +1,6 @@
 #include "Platform/db/Routines.h"
 
+#include "Platform/db/Database.h"
 #include "Platform/db/Statement.h"
 #include "Platform/values/Errors.h"
 
@@ -14,24 +15,18 @@ void Start(TStatement& Statement, const TParams& Params)
     Statement.Execute();
 }
 
-// In the order of their declaration; the type is 0 for an input and 1 for an output.
-QStringList ProcedureInputs(TTransaction& Transaction, const QString& Name)
-{
-    QStringList Inputs;
-    ForEachRow(Transaction,
-               "SELECT RDB$PARAMETER_NAME FROM RDB$PROCEDURE_PARAMETERS "
-               "WHERE RDB$PROCEDURE_NAME = :NAME AND RDB$PARAMETER_TYPE = 0 ORDER BY RDB$PARAMETER_NUMBER",
-               {{"NAME", Name.toUpper()}}, [&](const TStatement& Row) { Inputs += Row.Value(0).toString(); });
-    return Inputs;
-}
-
 } // namespace
 
-qint64 Execute(TTransaction& Transaction, const QString& Sql, const TParams& Params)
+TChangedRows::operator qint64() const
 {
-    TStatement Statement(Transaction, Sql);
-    Start(Statement, Params);
-    return Statement.AffectedRows();
+    return FExecuted->AffectedRows();
+}
+
+TChangedRows Execute(TTransaction& Transaction, const QString& Sql, const TParams& Params)
+{
+    const auto Statement = std::make_shared<TStatement>(Transaction, Sql);
+    Start(*Statement, Params);
+    return TChangedRows(Statement);
 }
 
 void ExecuteScript(TTransaction& Transaction, const QString& Script)
@@ -69,7 +64,7 @@ QHash<QString, QVariant> CallProcedure(TTransaction& Transaction, const QString&
 {
     static const QRegularExpression Identifier("^[A-Za-z_][A-Za-z0-9_$]*$");
     Check(Identifier.match(Name).hasMatch(), "Not a procedure name: " + Name);
-    const QStringList Names = ProcedureInputs(Transaction, Name);
+    const QStringList Names = Transaction.ProcedureInputs(Name);
     TStatement Statement(Transaction, "EXECUTE PROCEDURE " + Name +
                                           (Names.isEmpty() ? QString() : "(:" + Names.join(", :") + ")"));
     Start(Statement, Inputs);

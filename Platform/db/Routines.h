@@ -4,6 +4,7 @@
 #include <QVariant>
 
 #include <functional>
+#include <memory>
 
 class TStatement;
 class TTransaction;
@@ -11,8 +12,17 @@ class TTransaction;
 // One-line work with the database. Values always travel as parameters, by name.
 using TParams = QList<std::pair<QString, QVariant>>;
 
-qint64 Execute(TTransaction& Transaction, const QString& Sql,
-               const TParams& Params = {}); // the rows it changed
+// How many rows a statement changed. The server is asked only when somebody wants to know.
+class TChangedRows {
+public:
+    explicit TChangedRows(std::shared_ptr<const TStatement> Executed) : FExecuted(std::move(Executed)) {}
+    operator qint64() const;
+
+private:
+    std::shared_ptr<const TStatement> FExecuted;
+};
+
+TChangedRows Execute(TTransaction& Transaction, const QString& Sql, const TParams& Params = {});
 void ExecuteScript(TTransaction& Transaction, const QString& Script);
 
 // The first column of the first row; null when there is none.

@@ -5,45 +5,13 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
 
-static constexpr unsigned OctetsCharSet = 1;
-
-struct TStatement::THandle {
-    Fb::TRef<Fb::IStatement> Statement;
-    Fb::TRef<Fb::IMessageMetadata> Input;
-    Fb::TRef<Fb::IMessageMetadata> Output;
-    Fb::TRef<Fb::IResultSet> Cursor;
-};
-
-TStatement::TStatement(TTransaction& Transaction, const QString& Sql)
-    : FTransaction(Transaction), FText(Sql), FParsed(Sql), FHandle(std::make_unique<THandle>())
+static TColumns ColumnsOf(Fb::IMessageMetadata& Output)
 {
-    Transaction.Start();
-    const QByteArray Text = ToWin1251(FParsed.Sql);
+    constexpr unsigned OctetsCharSet = 1;
     Fb::TStatus Status;
-    FHandle->Statement.reset(Transaction.Database().FHandle->Attachment->prepare(
-        &Status, Transaction.FHandle->Transaction.get(), static_cast<unsigned>(Text.size()), Text.constData(),
-        SQL_DIALECT_V6, Fb::IStatement::PREPARE_PREFETCH_METADATA));
-    FHandle->Input.reset(FHandle->Statement->getInputMetadata(&Status));
-    FHandle->Output.reset(FHandle->Statement->getOutputMetadata(&Status));
-    FValues.resize(FHandle->Input->getCount(&Status));
-    FHasCursor = FHandle->Statement->getFlags(&Status) & Fb::IStatement::FLAG_HAS_CURSOR;
-    ReadColumns();
-}
-
-TStatement::~TStatement()
-{
-    try {
-        CloseCursor();
-    } catch (const EError&) { // the connection is gone, and the cursor with it
-    }
-}
-
-void TStatement::ReadColumns()
-{
-    Fb::TStatus Status;
-    Fb::IMessageMetadata& Output = *FHandle->Output;
     const unsigned Count = Output.getCount(&Status);
-    FColumns.reserve(Count);
+    TColumns Columns;
+    Columns.reserve(Count);
     for (unsigned At = 0; At < Count; ++At) {
         TColumn Column;
         Column.Type = static_cast<int>(Output.getType(&Status, At));
@@ -57,16 +25,81 @@ void TStatement::ReadColumns()
         Column.Field.Required = !Output.isNullable(&Status, At);
         Column.Field.Type = Column.FieldType();
         Column.Field.Size = Column.IsText() ? static_cast<int>(Column.Length) : 0;
-        FColumns.push_back(Column);
+        Columns.push_back(Column);
     }
-    FRow = std::make_unique<char[]>(Output.getMessageLength(&Status));
+    return Columns;
+}
+
+TStatement::TStatement(TTransaction& Transaction, const QString& Sql) : FTransaction(Transaction)
+{
+    Transaction.Acting().Start();
+    const auto& Keeper = Transaction.Database().FHandle->Prepared;
+    FKeeper = Keeper;
+    FPrepared = Keeper->Take(Sql);
+    if (!FPrepared)
+        Prepare(Sql);
+    Fb::TStatus Status;
+    FValues.resize(FPrepared->Input->getCount(&Status));
+    FRow = std::make_unique<char[]>(FPrepared->Output->getMessageLength(&Status));
+}
+
+TStatement::~TStatement()
+{
+    try {
+        CloseCursor();
+        if (const auto Keeper = FKeeper.lock(); Keeper && !FPrepared->ChangesSchema)
+            Keeper->Keep(std::move(FPrepared));
+    } catch (const EError&) { // the connection is gone, and the cursor with it
+    }
+}
+
+void TStatement::Prepare(const QString& Sql)
+{
+    auto& Connection = *FTransaction.Database().FHandle;
+    FPrepared = std::make_unique<TPreparedStatement>(Sql);
+    const QByteArray Text = ToWin1251(FPrepared->Parsed.Sql);
+    Fb::TStatus Status;
+    const TServerCalls::TCall Waiting(Connection.Calls);
+    FPrepared->Statement.reset(Connection.Attachment->prepare(
+        &Status, FTransaction.Acting().FHandle->Transaction.get(), static_cast<unsigned>(Text.size()),
+        Text.constData(), SQL_DIALECT_V6, Fb::IStatement::PREPARE_PREFETCH_METADATA));
+    Fb::IStatement& Statement = *FPrepared->Statement;
+    FPrepared->Input.reset(Statement.getInputMetadata(&Status));
+    FPrepared->Output.reset(Statement.getOutputMetadata(&Status));
+    FPrepared->Columns = ColumnsOf(*FPrepared->Output);
+    FPrepared->HasCursor = Statement.getFlags(&Status) & Fb::IStatement::FLAG_HAS_CURSOR;
+    FPrepared->ChangesSchema = Statement.getType(&Status) == isc_info_sql_stmt_ddl;
+    if (FPrepared->ChangesSchema) { // what a prepared statement names can't be altered
+        Connection.Prepared->Clear();
+        Connection.ProcedureInputs.clear();
+    }
+}
+
+const QString& TStatement::Text() const
+{
+    return FPrepared->Text;
+}
+
+const QStringList& TStatement::ParameterNames() const
+{
+    return FPrepared->Parsed.Names;
+}
+
+const TColumns& TStatement::Columns() const
+{
+    return FPrepared->Columns;
+}
+
+TTransaction& TStatement::Transaction() const
+{
+    return FRanInStandIn ? FTransaction.Acting() : FTransaction;
 }
 
 void TStatement::Bind(const QString& Name, const QVariant& Value)
 {
     bool Found = false;
-    for (int At = 0; At < FParsed.Names.size(); ++At)
-        if (FParsed.Names[At].compare(Name, Qt::CaseInsensitive) == 0) {
+    for (int At = 0; At < ParameterNames().size(); ++At)
+        if (ParameterNames()[At].compare(Name, Qt::CaseInsensitive) == 0) {
             FValues[At] = Value;
             Found = true;
         }
@@ -81,26 +114,30 @@ void TStatement::Bind(int Position, const QVariant& Value)
 void TStatement::Execute()
 {
     CloseCursor();
-    FTransaction.Start();
+    TTransaction& Acting = FTransaction.Acting();
+    Acting.Start();
+    FRanInStandIn = &Acting != &FTransaction;
     Fb::TStatus Status;
-    TParameters Parameters(FTransaction, *FHandle->Input, FValues);
-    Fb::ITransaction* Transaction = FTransaction.FHandle->Transaction.get();
-    if (FHasCursor) {
-        FHandle->Cursor.reset(FHandle->Statement->openCursor(&Status, Transaction, Parameters.Metadata(),
-                                                             Parameters.Data(), FHandle->Output.get(), 0));
+    TParameters Parameters(Acting, *FPrepared->Input, FValues);
+    Fb::ITransaction* Transaction = Acting.FHandle->Transaction.get();
+    const TServerCalls::TCall Waiting(FTransaction.Database().FHandle->Calls);
+    if (FPrepared->HasCursor) {
+        FPrepared->Cursor.reset(FPrepared->Statement->openCursor(
+            &Status, Transaction, Parameters.Metadata(), Parameters.Data(), FPrepared->Output.get(), 0));
         return;
     }
-    FHandle->Statement->execute(&Status, Transaction, Parameters.Metadata(), Parameters.Data(),
-                                FHandle->Output.get(), FRow.get());
+    FPrepared->Statement->execute(&Status, Transaction, Parameters.Metadata(), Parameters.Data(),
+                                  FPrepared->Output.get(), FRow.get());
     FSingleRowWaits = ReturnsRows();
 }
 
 bool TStatement::Fetch()
 {
-    if (!FHandle->Cursor)
+    if (!FPrepared->Cursor)
         return std::exchange(FSingleRowWaits, false);
     Fb::TStatus Status;
-    if (FHandle->Cursor->fetchNext(&Status, FRow.get()) == Fb::IStatus::RESULT_OK)
+    const TServerCalls::TCall Waiting(FTransaction.Database().FHandle->Calls);
+    if (FPrepared->Cursor->fetchNext(&Status, FRow.get()) == Fb::IStatus::RESULT_OK)
         return true;
     CloseCursor();
     return false;
@@ -109,9 +146,9 @@ bool TStatement::Fetch()
 void TStatement::CloseCursor()
 {
     FSingleRowWaits = false;
-    if (!FHandle->Cursor)
+    if (!FPrepared->Cursor)
         return;
-    Fb::TRef<Fb::IResultSet> Cursor = std::move(FHandle->Cursor);
+    Fb::TRef<Fb::IResultSet> Cursor = std::move(FPrepared->Cursor);
     Fb::TStatus Status;
     Cursor->close(&Status);
     (void)Cursor.release(); // a closed cursor gives its reference back
@@ -120,25 +157,26 @@ void TStatement::CloseCursor()
 qint64 TStatement::AffectedRows() const
 {
     Fb::TStatus Status;
-    return static_cast<qint64>(FHandle->Statement->getAffectedRecords(&Status));
+    const TServerCalls::TCall Waiting(FTransaction.Database().FHandle->Calls);
+    return static_cast<qint64>(FPrepared->Statement->getAffectedRecords(&Status));
 }
 
 QVariant TStatement::Value(int Index) const
 {
-    const TColumn& Column = FColumns.at(Index);
+    const TColumn& Column = Columns().at(Index);
     const char* Row = FRow.get();
     if (*reinterpret_cast<const short*>(Row + Column.NullOffset) != 0)
         return {};
     const char* Data = Row + Column.Offset;
     if (Column.Type == SQL_VARYING)
-        return Column.Decode(Data + 2, *reinterpret_cast<const unsigned short*>(Data), FTransaction);
-    return Column.Decode(Data, Column.Length, FTransaction);
+        return Column.Decode(Data + 2, *reinterpret_cast<const unsigned short*>(Data), Transaction());
+    return Column.Decode(Data, Column.Length, Transaction());
 }
 
 QVariant TStatement::Value(const QString& Name) const
 {
-    for (int At = 0; At < static_cast<int>(FColumns.size()); ++At)
-        if (FColumns[At].Field.Name.compare(Name, Qt::CaseInsensitive) == 0)
+    for (int At = 0; At < static_cast<int>(Columns().size()); ++At)
+        if (Columns()[At].Field.Name.compare(Name, Qt::CaseInsensitive) == 0)
             return Value(At);
     throw EAssertion("Field not found: " + Name);
 }

@@ -7,10 +7,13 @@
 
 #include <memory>
 
+class TPreparedStatements;
 class TTransaction;
+struct TPreparedStatement;
 
 // One prepared statement: bind its named parameters, execute, fetch row by row. This is the lowest floor;
-// data sets and the routines for single values stand on it.
+// data sets and the routines for single values stand on it. A text that the connection has prepared before is
+// not prepared again.
 //
 //     TStatement Statement(Transaction, "SELECT NAME FROM ARTICLE WHERE ID = :ID");
 //     Statement.Bind("ID", 7);
@@ -28,36 +31,38 @@ public:
     // null.
     void Bind(const QString& Name, const QVariant& Value);
     void Bind(int Position, const QVariant& Value);
-    bool HasParameter(const QString& Name) const { return FParsed.Names.contains(Name, Qt::CaseInsensitive); }
-    const QString& Text() const { return FText; }
-    const QStringList& ParameterNames() const { return FParsed.Names; }
+    bool HasParameter(const QString& Name) const
+    {
+        return ParameterNames().contains(Name, Qt::CaseInsensitive);
+    }
+    const QString& Text() const;
+    const QStringList& ParameterNames() const;
 
     void Execute();
     bool Fetch();
     void CloseCursor();
-    bool ReturnsRows() const { return !FColumns.empty(); }
+    bool ReturnsRows() const { return !Columns().empty(); }
     qint64 AffectedRows() const;
 
-    const TColumns& Columns() const { return FColumns; }
+    const TColumns& Columns() const;
     QVariant Value(int Column) const;
     QVariant Value(const QString& Name) const;
 
     // The fetched row as the server wrote it, laid out as the columns say.
     const char* Row() const { return FRow.get(); }
-    TTransaction& Transaction() const { return FTransaction; }
+
+    // Where it was executed; its own again when a stand-in has ended.
+    TTransaction& Transaction() const;
+    bool RanInStandIn() const { return FRanInStandIn; }
 
 private:
-    struct THandle;
-
-    void ReadColumns();
+    void Prepare(const QString& Sql);
 
     TTransaction& FTransaction;
-    QString FText;
-    TParsedSql FParsed;
+    std::weak_ptr<TPreparedStatements> FKeeper;
+    std::unique_ptr<TPreparedStatement> FPrepared;
     std::vector<QVariant> FValues;
-    TColumns FColumns;
     std::unique_ptr<char[]> FRow;
-    bool FHasCursor = false;
+    bool FRanInStandIn = false;
     bool FSingleRowWaits = false;
-    std::unique_ptr<THandle> FHandle;
 };

@@ -52,11 +52,12 @@ void RefreshDistributorCatalogue()
     if (!LockHolder(lkChainGoods).isEmpty())
         throw EError("В момента се извършва актуализация на стоки КВАРНЕЛ Фарма от друг компютър!\r"
                      "Моля, опитайте по-късно!");
+    const TLastingLock Lock(lkChainGoods);
     const TAnnounced Announced;
-    ChangeDatabase({lkChainGoods}, [] {
-        TDVExecWaitForm Wait;
-        Wait.Show();
-        Step("Грешка при сваляне на номенклатурата!", DownloadDistributorCatalogue);
+    TDVExecWaitForm Wait;
+    Wait.Show();
+    Step("Грешка при сваляне на номенклатурата!", DownloadDistributorCatalogue);
+    ChangeDatabase({}, [&] {
         SetChainFeedLastUpdateStartDate(N18Now());
         Step("Грешка при актуализиране на номенклатурата", [&] {
             ImportDistributorCatalogue([&](const QString& Text, int Total, int Done) {

@@ -3,6 +3,7 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/DailyLog.h"
+#include "Src/core/database/Locks.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 
@@ -13,6 +14,8 @@ std::function<void(int ExitCode)> EndProcess = [](int ExitCode) { std::_Exit(Exi
 void InstallFailureHandler(bool VersionsDiffer)
 {
     ShowFailure = [VersionsDiffer](const EError& Error) {
+        if (const auto* Locked = dynamic_cast<const ELocked*>(&Error); Locked && Locked->Holder)
+            return OfferToDisconnect(*Locked);
         const auto* OfDatabase = dynamic_cast<const EDatabaseError*>(&Error);
         if (OfDatabase && OfDatabase->IsConnectionLost()) {
             WriteDailyLog(OfDatabase->ServerText());

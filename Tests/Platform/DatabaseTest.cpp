@@ -42,7 +42,7 @@ protected:
             Insert.Bind("PRICE", Currency(Id) / 4);
             Insert.Execute();
         }
-        Main.CommitRetaining();
+        Main.Commit();
     }
 
     QTemporaryDir Folder;
@@ -69,7 +69,7 @@ TEST_F(Database, KeepsEveryKindOfValue)
     for (int At = 0; At < Row.size(); ++At)
         Insert.Bind(At, Row[At]);
     Insert.Execute();
-    Main.CommitRetaining();
+    Main.Commit();
     QVariantList Read = FirstRow(Main, "SELECT * FROM GOODS");
     EXPECT_EQ(Read[5], "T");
     Read[5] = true;
@@ -112,7 +112,7 @@ TEST_F(Database, RunsScriptsAndProcedures)
         END^
         SET TERM ; ^
     )");
-    Main.CommitRetaining();
+    Main.Commit();
     const auto Outputs = CallProcedure(Main, "sp_take", {{"AQNT", 4}, {"AID", 1}});
     EXPECT_EQ(Outputs["ARES"], "T");
     EXPECT_EQ(Outputs["ALEFT"], 6);
@@ -123,7 +123,8 @@ TEST_F(Database, RunsScriptsAndProcedures)
 TEST_F(Database, KeepsTransactionsApart)
 {
     AddGoods(300);
-    TQuery Open(Main, "SELECT ID FROM GOODS ORDER BY ID");
+    TTransaction Reading(First, TTransaction::EWait::ReadOnly);
+    TQuery Open(Reading, "SELECT ID FROM GOODS ORDER BY ID");
     Open.Open();
     TTransaction Other(First, TTransaction::EWait::NoWait);
     Execute(Main, "UPDATE GOODS SET NAME = 'x' WHERE ID = 1");
@@ -135,10 +136,10 @@ TEST_F(Database, KeepsTransactionsApart)
         EXPECT_TRUE(Error.IsConflict());
         EXPECT_EQ(Error.SqlCode(), -913);
     }
-    Main.CommitRetaining();
+    Main.Commit();
     EXPECT_EQ(FirstValue(Other, "SELECT NAME FROM GOODS WHERE ID = 1"), "x");
     Execute(Main, "DELETE FROM GOODS");
-    Main.RollbackRetaining();
+    Main.Rollback();
     EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS"), 300);
     EXPECT_EQ(Open.RowCount(), 300); // a list that was half read goes on
 }

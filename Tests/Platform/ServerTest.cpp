@@ -3,13 +3,9 @@
 #include "Platform/db/DatabaseEvents.h"
 #include "Platform/db/Routines.h"
 #include "Tests/Folders.h"
+#include "Tests/Support/TestServer.h"
 
-#include <QFile>
-#include <QProcess>
 #include <QSignalSpy>
-#include <QTcpServer>
-#include <QTcpSocket>
-#include <QTemporaryDir>
 #include <QTest>
 
 #include <gtest/gtest.h>
@@ -21,33 +17,13 @@ class DatabaseServer : public testing::Test {
 protected:
     void SetUp() override
     {
-        if (!QFile::exists(qEnvironmentVariable("TAVORIN_SERVER") + "/usr/sbin/firebird"))
+        if (!TTestServer::IsAvailable())
             GTEST_SKIP() << "There is no database server here; ./test brings one.";
-        QTcpServer Free;
-        Free.listen(QHostAddress::LocalHost);
-        const QString Port = QString::number(Free.serverPort());
-        Free.close();
-        Process.setProcessChannelMode(QProcess::ForwardedChannels);
-        Process.start(SourcePath("Tests/Peers/firebird-server"), {Folder.path(), Port});
-        ASSERT_TRUE(QTest::qWaitFor(
-            [&] {
-                QTcpSocket Socket;
-                Socket.connectToHost(QHostAddress::LocalHost, Port.toUShort());
-                return Socket.waitForConnected(50);
-            },
-            20000));
-        Path = "127.0.0.1/" + Port + ':' + Folder.filePath("TAVORIN.GDB");
-        ASSERT_TRUE(QFile::copy(BuildPath("sample.fdb"), Folder.filePath("TAVORIN.GDB")));
-        First.Connect(Path, "SYSDBA", "secret");
-    }
-    ~DatabaseServer() override
-    {
-        Process.kill();
-        Process.waitForFinished();
+        Path = Server.emplace(BuildPath("sample.fdb")).Path();
+        First.Connect(Path, "SYSDBA", TTestServer::Password);
     }
 
-    QTemporaryDir Folder;
-    QProcess Process;
+    std::optional<TTestServer> Server;
     QString Path;
     TDatabase First;
 };
@@ -93,9 +69,33 @@ TEST_F(DatabaseServer, RefusesAWrongPasswordAndMayGoAway)
                         false));
     TTransaction Transaction(First);
     Execute(Transaction, "UPDATE ARTICLE_GROUP SET NAME = 'x' WHERE ID = 1");
-    Process.kill();
-    Process.waitForFinished();
+    Server->Kill();
     const std::pair Lost(QString("Връзката със сървъра на базата данни прекъсна."), true);
     EXPECT_EQ(Failure([&] { Transaction.Commit(); }), Lost);
     EXPECT_EQ(Failure([&] { Execute(Transaction, "DELETE FROM DUMMY"); }), Lost);
+}
+
+TEST_F(DatabaseServer, ASilentOneIsLostButABusyOneIsWaitedFor)
+{
+    TDatabase Second;
+    Second.ConnectLike(First);
+    TTransaction Holding(Second), Waiting(First);
+    Execute(Holding, "UPDATE ARTICLE_GROUP SET NAME = 'x' WHERE ID = 1");
+    First.PatienceSeconds = 7;
+    Waiting.Start();
+    First.PatienceSeconds = 4;
+    First.WatchServer();
+    const auto Failure = [&](const QString& Sql) {
+        try {
+            Execute(Waiting, Sql);
+            return EDatabaseError({}, {}, 0, 0);
+        } catch (const EDatabaseError& Error) {
+            return Error;
+        }
+    };
+    EXPECT_TRUE(Failure("UPDATE ARTICLE_GROUP SET NAME = 'y' WHERE ID = 1").IsConflict());
+    Server->Freeze();
+    const EDatabaseError Silence = Failure("DELETE FROM DUMMY");
+    EXPECT_TRUE(Silence.IsConnectionLost()) << qPrintable(Silence.ServerText());
+    Server->Kill();
 }

@@ -18,7 +18,7 @@ class TPharmacyTest : public testing::Test {
 protected:
     TPharmacyTest()
     {
-        LockPauseMs = 1;
+        Module.MainDatabase.PatienceSeconds = 1;
         Module.Connect(Pharmacy.Path(), "SYSDBA", {});
         InstallMessages();
     }

@@ -1,128 +1,133 @@
 #include "Src/core/database/ChangeDatabase.h"
 
 #include "Platform/db/DatabaseError.h"
-#include "Platform/db/Routines.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 
 #include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QScopedValueRollback>
-#include <QScopeGuard>
 #include <QThread>
-
-#include <algorithm>
-
-int LockPauseMs = 500;
 
 namespace {
 
-constexpr int Tries = 30;
+class TUnitOfWork;
+TUnitOfWork* RunningUnit = nullptr;
 
-// A lock is taken and released in a transaction of its own, so that it never commits half of somebody's work.
-bool TryLock(TLock Lock)
-{
-    TTransaction Own(DM->MainDatabase);
-    const bool Taken =
-        CallProcedure(Own, "SP_LOCK_RESOURCE", {{"ARESOURCE_ID", Lock}})["ALOCK_SUCCESS"] == "T";
-    Own.Commit();
-    return Taken;
-}
+// The outermost call of ChangeDatabase, with all that join it.
+class TUnitOfWork {
+public:
+    using TWork = std::function<void()>;
 
-void Unlock(TLock Lock)
-{
-    TTransaction Own(DM->MainDatabase);
-    CallProcedure(Own, "SP_UNLOCK_RESOURCE", {{"ARESOURCE_ID", Lock}});
-    Own.Commit();
-}
+    std::vector<TWork> Undos, Sequels;
 
-std::vector<TLock> Held; // by this program, in the order they were taken
-int Level = 0;           // of the unit whose work runs; others may be inside it
+    void Run(const std::set<TLock>& Locks, const TWork& Work)
+    {
+        const THeldTimers Timers;
+        TakeFirstLocks(Locks);
+        const QScopedValueRollback Running(RunningUnit, this);
+        DM->MainTransaction.HandOver(&FTransaction);
+        const auto HandBack = qScopeGuard([] { DM->MainTransaction.HandOver(nullptr); });
+        DoOrUndo(
+            [&] {
+                Work();
+                FTransaction.Commit();
+            },
+            [this] { FTransaction.Rollback(); });
+    }
 
-// Windows repaint and timers run between the tries, but not in the middle of somebody's work: what they write
-// would become part of it.
-void TakeLock(TLock Lock)
-{
-    for (int Try = 1; !TryLock(Lock); ++Try) {
-        if (Try == Tries)
-            throw ELocked(QString("Друга работна станция (%1) извършва същата операция.\r\n"
-                                  "Нищо не е записано. Опитайте отново след малко.")
-                              .arg(LockHolder(Lock)));
-        if (Level == 0)
+    void Join(std::set<TLock> Locks, const TWork& Work)
+    {
+        std::erase_if(Locks, [this](TLock Lock) { return FHeld.contains(Lock); });
+        const QScopedValueRollback Inside(FDepth, FDepth + 1);
+        const QString Point = QString("SAVEPOINT INNER_%1").arg(FDepth);
+        ExecSQL(Point);
+        DoOrUndo(
+            [&] {
+                if (const auto Holder = QueueForLocks(FTransaction, Locks))
+                    throw ELocked(*Holder);
+                FHeld.insert(Locks.begin(), Locks.end());
+                Undos.push_back([this, Locks] {
+                    std::erase_if(FHeld, [&](TLock Lock) { return Locks.contains(Lock); });
+                });
+                Work();
+            },
+            [&] { ExecSQL("ROLLBACK TO " + Point); });
+    }
+
+private:
+    // Who has marked a lock as his own needs its row to release it, so the rows are let go between the tries.
+    void TakeFirstLocks(const std::set<TLock>& Locks)
+    {
+        const QDeadlineTimer Patience(std::chrono::seconds(DM->MainDatabase.PatienceSeconds));
+        while (const auto Holder = QueueForLocks(FTransaction, Locks)) {
+            FTransaction.Rollback();
+            if (Patience.hasExpired())
+                throw ELocked(*Holder);
             QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-        QThread::msleep(LockPauseMs);
-    }
-    Held.push_back(Lock);
-}
-
-void TakeLocks(const std::vector<TLock>& Locks)
-{
-    for (TLock Lock : Locks)
-        if (std::find(Held.begin(), Held.end(), Lock) == Held.end())
-            TakeLock(Lock);
-}
-
-// In reverse order, down to those that the program held before.
-void ReleaseLocks(size_t Before)
-{
-    for (; Held.size() > Before; Held.pop_back())
-        try {
-            Unlock(Held.back());
-        } catch (const EDatabaseError&) { // the connection is gone, and its locks are free
+            QThread::msleep(100);
         }
-}
-
-// Undoes what the work has done when it fails; what failed first says more than a failure to do so.
-void DoOrUndo(const std::function<void()>& Work, const std::function<void()>& Undo)
-{
-    try {
-        Work();
-    } catch (...) {
-        try {
-            Undo();
-        } catch (const EDatabaseError&) {
-        }
-        throw;
+        FHeld = Locks;
     }
-}
 
-void WorkInsideAnother(const std::function<void()>& Work)
-{
-    const QString Point = QString("SAVEPOINT INNER_%1").arg(Level);
-    ExecSQL(Point);
-    DoOrUndo(Work, [&] { ExecSQL("ROLLBACK TO " + Point); });
+    // What failed first says more than a failure to roll back.
+    void DoOrUndo(const TWork& Work, const TWork& RollBack)
+    {
+        const size_t UndosBefore = Undos.size(), SequelsBefore = Sequels.size();
+        try {
+            Work();
+        } catch (...) {
+            try {
+                RollBack();
+            } catch (const EDatabaseError&) {
+            }
+            for (; Undos.size() > UndosBefore; Undos.pop_back())
+                Undos.back()();
+            Sequels.resize(SequelsBefore);
+            throw;
+        }
+    }
+
+    TTransaction FTransaction{DM->MainDatabase};
+    std::set<TLock> FHeld;
+    int FDepth = 0;
+};
+
+std::vector<TUnitOfWork::TWork> RunOutermost(const std::set<TLock>& Locks, const TUnitOfWork::TWork& Work)
+try {
+    TUnitOfWork Unit;
+    Unit.Run(Locks, Work);
+    return std::move(Unit.Sequels);
+} catch (const EDatabaseError& Error) {
+    if (Error.IsConflict())
+        throw ELocked(RivalConnection(Error));
+    throw;
 }
 
 } // namespace
 
 void ChangeDatabase(const std::vector<TLock>& Locks, const std::function<void()>& Work)
 {
-    if (Level > 0) {
-        TakeLocks(Locks);
-        const QScopedValueRollback Inside(Level, Level + 1);
-        return WorkInsideAnother(Work);
-    }
-    const auto Release = qScopeGuard([Before = Held.size()] { ReleaseLocks(Before); });
-    TakeLocks(Locks);
-    const QScopedValueRollback Working(Level, 1);
-    DoOrUndo(
-        [&] {
-            Work();
-            DM->CommitRetaining();
-        },
-        [] { DM->RollbackRetaining(); });
+    const std::set<TLock> Rising(Locks.begin(), Locks.end());
+    if (RunningUnit)
+        return RunningUnit->Join(Rising, Work);
+    for (const auto& Sequel : RunOutermost(Rising, Work))
+        Sequel();
 }
 
-QString LockHolder(TLock Lock)
+void OnRollback(std::function<void()> Undo)
 {
-    TTransaction Own(DM->MainDatabase); // the long one remembers connections that are gone
-    const QVariantList Row =
-        FirstRow(Own,
-                 "SELECT IS_LOCKED, COALESCE(WORKSTATION, '') FROM LOCKS WHERE ID = :ID AND CONNECTION_ID IN "
-                 "(SELECT MON$ATTACHMENT_ID FROM MON$ATTACHMENTS)",
-                 {{"ID", Lock}});
-    if (Row.value(0) != "T")
-        return {};
-    return Row[1].toString().isEmpty() ? "на същия компютър" : Row[1].toString();
+    Check(RunningUnit != nullptr, "Writing stands inside ChangeDatabase");
+    RunningUnit->Undos.push_back(std::move(Undo));
+}
+
+void AfterCommit(std::function<void()> Work)
+{
+    if (RunningUnit)
+        RunningUnit->Sequels.push_back(std::move(Work));
+    else
+        Work();
 }
 
 void PostDatabaseEvent(const QString& Name)

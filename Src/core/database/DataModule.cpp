@@ -3,11 +3,10 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/grid/Export.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
-
-#include <QThread>
 
 TDM* DM = nullptr;
 
@@ -38,6 +37,7 @@ void TDM::Connect(const QString& Path, const QString& User, const QString& Passw
     MainDatabase.Connect(Path, User, Password);
     try {
         MainTransaction.Start();
+        MainDatabase.WatchServer();
         Events.Listen(EventNames);
     } catch (...) { // half a connection is none
         MainDatabase.Disconnect();
@@ -82,20 +82,10 @@ QString DatabaseFile()
 
 qint64 TDM::GetNextInvoiceNo()
 {
-    constexpr int Tries = 10;
-    constexpr int PauseMs = 20;
-    for (int Try = 1;; ++Try)
-        try {
-            TTransaction Own(MainDatabase, TTransaction::EWait::NoWait);
-            const qint64 Number =
-                FirstValue(Own, "SELECT INVOICE_NO FROM SP_GET_NEXT_INVOICE_NO").toLongLong();
-            Own.Commit();
-            return Number;
-        } catch (const EDatabaseError& Error) { // somebody draws at the same moment
-            if (!Error.IsConflict() || Try == Tries)
-                throw;
-            QThread::msleep(PauseMs);
-        }
+    qint64 Number = 0;
+    ChangeDatabase({},
+                   [&] { Number = GetQueryValue("EXECUTE PROCEDURE SP_GET_NEXT_INVOICE_NO").toLongLong(); });
+    return Number;
 }
 
 bool TDM::ExportGridToFile(const TGrid& Grid)

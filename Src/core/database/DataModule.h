@@ -6,9 +6,9 @@
 
 class TGrid;
 
-// The one connection to the pharmacy's database, with the transaction that stays open for the whole run.
-// Everything that writes goes through ChangeDatabase; lists read through this transaction and see what others
-// have committed.
+// The one connection to the pharmacy's database. Its transaction stays open for the whole run, sees what
+// others have committed and only reads; while ChangeDatabase runs, the unit's own transaction stands in for
+// it.
 class TDM : public QObject {
     Q_OBJECT
 
@@ -17,12 +17,10 @@ public:
     ~TDM() override;
 
     TDatabase MainDatabase;
-    TTransaction MainTransaction{MainDatabase};
+    TTransaction MainTransaction{MainDatabase, TTransaction::EWait::ReadOnly};
     TDatabaseEvents Events{MainDatabase};
 
     void Connect(const QString& Path, const QString& User, const QString& Password);
-    void CommitRetaining() { MainTransaction.CommitRetaining(); }
-    void RollbackRetaining() { MainTransaction.RollbackRetaining(); }
 
     // The database that the local settings name. When it can't be reached, the user is told where it was
     // looked for, and the answer is false.
@@ -31,7 +29,7 @@ public:
     // Every write of the server goes to the disk at once. Raises when the server refuses.
     void SetForcedWrites();
 
-    // Drawn for good, so that no two invoices get it.
+    // Inside a unit of work it is drawn with that, and free again if that fails; otherwise for good.
     qint64 GetNextInvoiceNo();
 
     // Asks for a file of any kind that Export.h makes; true when one was written.

@@ -29,7 +29,7 @@ bool QueryHasRows(const QString& Sql, const TParams& Params)
     return !FirstRow(DM->MainTransaction, Sql, Params).isEmpty();
 }
 
-qint64 ExecSQL(const QString& Sql, const TParams& Params)
+TChangedRows ExecSQL(const QString& Sql, const TParams& Params)
 {
     return Execute(DM->MainTransaction, Sql, Params);
 }

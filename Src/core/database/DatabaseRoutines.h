@@ -5,7 +5,7 @@
 #include "Platform/db/Routines.h"
 
 // The database in one line each, on the program's own connection and transaction. Values travel as
-// parameters. None of these commits: writing stands inside ChangeDatabase.
+// parameters. Writing is refused outside ChangeDatabase.
 std::unique_ptr<TQuery> CreateQuery(const QString& Sql, const TParams& Params = {});
 std::unique_ptr<TQuery> OpenQuery(const QString& Sql, const TParams& Params = {});
 
@@ -13,7 +13,7 @@ std::unique_ptr<TQuery> OpenQuery(const QString& Sql, const TParams& Params = {}
 QVariant GetQueryValue(const QString& Sql, const TParams& Params = {});
 bool QueryHasRows(const QString& Sql, const TParams& Params = {});
 
-qint64 ExecSQL(const QString& Sql, const TParams& Params = {}); // the rows it changed
+TChangedRows ExecSQL(const QString& Sql, const TParams& Params = {});
 QHash<QString, QVariant> ExecStoredProc(const QString& Name, const TParams& Inputs = {});
 void ExecuteSQLScript(const QString& Script);
 

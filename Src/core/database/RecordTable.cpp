@@ -2,9 +2,11 @@
 
 #include "Library/streams/DVReader.h"
 #include "Library/streams/DVWriter.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 
 #include <QMetaProperty>
+#include <QPointer>
 
 namespace {
 
@@ -65,7 +67,7 @@ void SetProperty(QObject& Record, const QByteArray& Name, QVariant Value)
 
 TRecordTable::TRecordTable(const QString& Table, const QStringList& Columns,
                            const QStringList& UnstreamedColumns)
-    : FName(Table), FStreamed(Columns.size())
+    : FName(Table), FMemory("stored in " + Table.toLatin1()), FStreamed(Columns.size())
 {
     for (const QString& Column : Columns + UnstreamedColumns) {
         const QStringList Parts = Column.split('=');
@@ -87,42 +89,92 @@ void TRecordTable::LoadFromDataSet(QObject& Record, const TDataSet& DataSet) con
 {
     for (const TColumn& Column : FColumns)
         SetProperty(Record, Column.Property, DataSet.Value(DataSet.Row(), Column.Name));
+    Remember(Record, Values(Record));
 }
 
-QStringList TRecordTable::Names() const
+QVariantList TRecordTable::Values(const QObject& Record) const
 {
-    QStringList Result;
+    QVariantList Result;
+    Result.reserve(FColumns.size());
     for (const TColumn& Column : FColumns)
-        Result += Column.Name;
+        Result += Record.property(Column.Property);
     return Result;
 }
 
-TParams TRecordTable::Values(const QObject& Record) const
+QVariantList TRecordTable::Remembered(const QObject& Record) const
 {
-    TParams Result;
-    for (const TColumn& Column : FColumns)
-        Result.append({Column.Name, Record.property(Column.Property)});
-    return Result;
+    const QVariantList Stored = Record.property(FMemory).toList();
+    return Stored.value(0) == Record.property(Key().Property) ? Stored : QVariantList();
+}
+
+// What a record remembers is no part of its value.
+void TRecordTable::Remember(const QObject& Record, const QVariantList& Values) const
+{
+    const_cast<QObject&>(Record).setProperty(FMemory, Values);
 }
 
 void TRecordTable::Store(QObject& Record) const
 {
     const QVariant OldKey = Record.property(Key().Property);
-    if (OldKey.toInt() < 1)
+    if (OldKey.toInt() < 1) {
+        OnRollback([Record = QPointer(&Record), Property = Key().Property, OldKey] {
+            if (Record)
+                Record->setProperty(Property, OldKey);
+        });
         Record.setProperty(Key().Property, NextID(FName + "_ID"));
-    try {
-        StoreRow(Record);
-    } catch (...) {
-        Record.setProperty(Key().Property, OldKey);
-        throw;
     }
+    Write(Record, true);
 }
 
 void TRecordTable::StoreRow(const QObject& Record) const
 {
+    Write(Record, false);
+}
+
+void TRecordTable::Write(const QObject& Record, bool MustExist) const
+{
+    const QVariantList Old = Remembered(Record), New = Values(Record);
+    if (Old.isEmpty() || !UpdateChanged(Old, New)) {
+        if (MustExist && !Old.isEmpty())
+            throw EError(
+                "Записът междувременно е изтрит от друга работна станция и не може да бъде променен.");
+        WriteWhole(New);
+    }
+    OnRollback([Record = QPointer(const_cast<QObject*>(&Record)), Memory = FMemory, Old] {
+        if (Record)
+            Record->setProperty(Memory, Old);
+    });
+    Remember(Record, New);
+}
+
+bool TRecordTable::UpdateChanged(const QVariantList& Old, const QVariantList& New) const
+{
+    TParams Params{{Key().Name, New.first()}};
+    QStringList Changes;
+    for (qsizetype At = 1; At < FColumns.size(); ++At)
+        if (New[At] != Old[At]) {
+            Changes += QString("%1 = :%1").arg(FColumns[At].Name);
+            Params.append({FColumns[At].Name, New[At]});
+        }
+    if (Changes.isEmpty())
+        return RecordExistsByKey(FName, Key().Name, New.first().toInt());
+    return !GetQueryValue(QString("UPDATE %1 SET %2 WHERE %3 = :%3 RETURNING %3")
+                              .arg(FName, Changes.join(", "), Key().Name),
+                          Params)
+                .isNull();
+}
+
+void TRecordTable::WriteWhole(const QVariantList& Values) const
+{
+    QStringList Names;
+    TParams Params;
+    for (qsizetype At = 0; At < FColumns.size(); ++At) {
+        Names += FColumns[At].Name;
+        Params.append({FColumns[At].Name, Values[At]});
+    }
     ExecSQL(QString("UPDATE OR INSERT INTO %1 (%2) VALUES (:%3) MATCHING (%4)")
-                .arg(FName, Names().join(", "), Names().join(", :"), Key().Name),
-            Values(Record));
+                .arg(FName, Names.join(", "), Names.join(", :"), Key().Name),
+            Params);
 }
 
 void TRecordTable::Delete(int ID) const

@@ -27,12 +27,15 @@ public:
     bool Load(QObject& Record, int ID) const; // false, and nothing changed, when there is no such row
     void LoadFromDataSet(QObject& Record, const TDataSet& DataSet) const;
 
-    // Inserts a record whose key is below one, with the next key, and updates any other. Where the statement
-    // fails, the record keeps the key that it had.
+    // Inserts a record whose key is below one, with the next key, and updates any other. Where the unit of
+    // work fails, the record has the key again that it had.
+    //
+    // A record remembers what it was loaded or last stored with, and only the columns that differ from that
+    // are written: what another workstation has changed in the others stays. Where that has deleted the row,
+    // storing is refused.
     void Store(QObject& Record) const;
 
-    // Writes the row of the record's key, new or not: for tables that extend another one, and for reserved
-    // keys.
+    // The same for tables that extend another one, and for reserved keys: a missing row is inserted.
     void StoreRow(const QObject& Record) const;
     void Delete(int ID) const;
 
@@ -46,10 +49,15 @@ private:
     };
 
     const TColumn& Key() const { return FColumns.front(); }
-    QStringList Names() const;
-    TParams Values(const QObject& Record) const;
+    QVariantList Values(const QObject& Record) const;
+    QVariantList Remembered(const QObject& Record) const; // empty unless it is of the record's present key
+    void Remember(const QObject& Record, const QVariantList& Values) const;
+    void Write(const QObject& Record, bool MustExist) const;
+    bool UpdateChanged(const QVariantList& Old, const QVariantList& New) const; // false without the row
+    void WriteWhole(const QVariantList& Values) const;
 
     QString FName;
+    QByteArray FMemory; // the name under which records keep what they remember
     QList<TColumn> FColumns;
     qsizetype FStreamed; // the first so many
 };

@@ -67,13 +67,7 @@ bool TNomenklatureObject::LeavesToServer(bool AskUser)
 
 void TNomenklatureObject::StoreUnder(const std::vector<TLock>& Locks)
 {
-    const int OldID = ID();
-    try {
-        ChangeDatabase(Locks, [this] { Store(); });
-    } catch (...) {
-        SetID(OldID);
-        throw;
-    }
+    ChangeDatabase(Locks, [this] { Store(); });
     SetModified(false);
 }
 

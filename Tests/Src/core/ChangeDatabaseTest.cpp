@@ -1,9 +1,13 @@
 #include "Platform/db/DatabaseError.h"
+#include "Platform/forms/Guard.h"
+#include "Src/core/Failures.h"
 #include "Tests/Support/Pharmacy.h"
 
 #include <QSignalSpy>
 #include <QTest>
 #include <QTimer>
+
+#include <thread>
 
 namespace {
 
@@ -66,19 +70,90 @@ TEST_F(ChangingDatabase, AFailedPartLeavesTheRest)
     EXPECT_EQ(There(Names), "едно,б,в");
 }
 
-// Timers run while it waits, and may write.
-TEST_F(ChangingDatabase, WhatStartsDuringTheWaitIsAUnitOfItsOwn)
+TEST_F(ChangingDatabase, IsTheOnlyWayToWrite)
 {
-    ASSERT_TRUE(TakesThere(lkSales));
-    const QString Name = "SELECT NAME FROM ARTICLE_GROUP WHERE ID = 1";
-    QTimer::singleShot(0, &Module, [&] {
-        ChangeDatabase({lkStock},
-                       [] { ExecSQL("UPDATE ARTICLE_GROUP SET NAME = 'от таймера' WHERE ID = 1"); });
-        EXPECT_EQ(There(Name), "от таймера");
-        EXPECT_FALSE(TakesThere(lkStock)) << "the lock belongs to the one that waits";
+    const auto Everything = OpenQuery("SELECT ID FROM SALE_ITEM");
+    std::unique_ptr<TQuery> FromInside;
+    ChangeDatabase({}, [&] { FromInside = OpenQuery("SELECT ID FROM SALE_ITEM"); });
+    EXPECT_EQ(Everything->RowCount(), There("SELECT COUNT(*) FROM SALE_ITEM")) << "a half read list goes on";
+    EXPECT_EQ(FromInside->RowCount(), Everything->RowCount());
+    EXPECT_THROW(ExecSQL("UPDATE ARTICLE_GROUP SET NAME = 'отвън' WHERE ID = 1"), EDatabaseError);
+}
+
+TEST_F(ChangingDatabase, ObjectsFollowWhatBecomesOfTheRows)
+{
+    QString Story;
+    const auto Step = [&](QChar Name) {
+        OnRollback([&Story, Name] { Story += '-' + QString(Name); });
+        AfterCommit([&Story, Name] { Story += '+' + QString(Name); });
+    };
+    const auto Failing = [&] {
+        Step('b');
+        ChangeDatabase({}, [&] { Step('c'); });
+        throw EError("не");
+    };
+    ChangeDatabase({}, [&] {
+        Step('a');
+        EXPECT_THROW(ChangeDatabase({}, Failing), EError);
+        Story += '.';
     });
-    EXPECT_THROW(ChangeDatabase({lkStock, lkSales}, [] {}), ELocked);
-    EXPECT_EQ(There(Name), "от таймера");
+    EXPECT_THROW(ChangeDatabase({}, Failing), EError);
+    EXPECT_EQ(Story, "-c-b.+a-c-b");
+}
+
+TEST_F(ChangingDatabase, TimersAndEventsWaitUntilItHasEnded)
+{
+    QSignalSpy Heard(&Module.Events, &TDatabaseEvents::Happened);
+    QTest::qWait(100);
+    bool Fired = false;
+    QTimer::singleShot(1, &Module, [&] { Fired = true; });
+    ChangeDatabase({}, [&] {
+        CallProcedure(Pharmacy.Transaction(), "SP_NOTIFY_ALL_OF", {{"AEVENT_NAME", "INV_END"}});
+        Pharmacy.Transaction().Commit();
+        QTest::qWait(200); // as a wait window does
+        EXPECT_FALSE(Fired);
+        EXPECT_TRUE(Heard.isEmpty());
+    });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Fired && Heard.size() == 1; }));
+}
+
+TEST_F(ChangingDatabase, WaitsForASlowHolder)
+{
+    Module.MainDatabase.PatienceSeconds = 30;
+    There("SELECT ID FROM LOCKS WHERE ID = 2 WITH LOCK");
+    Execute(Pharmacy.Transaction(), "UPDATE ARTICLE_GROUP SET NAME = 'бавно' WHERE ID = 1");
+    const std::jthread Slow([this] {
+        QThread::msleep(500);
+        Pharmacy.Transaction().Commit();
+    });
+    ChangeDatabase({lkMoves, lkStock},
+                   [] { EXPECT_EQ(GetQueryValue("SELECT NAME FROM ARTICLE_GROUP WHERE ID = 1"), "бавно"); });
+}
+
+TEST_F(ChangingDatabase, AFrozenHolderIsNamedAndCanBeCutOff)
+{
+    InstallFailureHandler(false);
+    for (const char* Held :
+         {"SELECT ID FROM LOCKS WHERE ID = 2 WITH LOCK", "SELECT ID FROM SHELF WHERE ID = 2 WITH LOCK"}) {
+        TDatabase Frozen;
+        Frozen.Connect(Pharmacy.Path());
+        TTransaction Holding(Frozen);
+        FirstValue(Holding, Held);
+        int Commits = 0;
+        const auto Rename = [&] {
+            ChangeDatabase({lkStock}, [] { ExecSQL("UPDATE SHELF SET NAME = 'нов' WHERE ID = 2"); });
+            ++Commits;
+        };
+        for (const char* Button : {"OK", "Disconnect"}) {
+            Answers.Click(Button);
+            Guarded(Rename);
+            EXPECT_TRUE(Answers.Seen().last().contains("Друга работна станция (на същия компютър)")) << Held;
+        }
+        EXPECT_EQ(Commits, 0);
+        Module.MainDatabase.PatienceSeconds = 10;
+        Rename();
+        Module.MainDatabase.PatienceSeconds = 1;
+    }
 }
 
 TEST_F(ChangingDatabase, OthersHearOfItWhenTheyCanSeeIt)

@@ -1,4 +1,3 @@
-#include "Platform/db/DatabaseError.h"
 #include "Platform/grid/Grid.h"
 #include "Src/core/database/BackupTasks.h"
 #include "Tests/Support/Pharmacy.h"
@@ -10,12 +9,15 @@ using DataModule = TPharmacyTest;
 TEST_F(DataModule, GivesEveryInvoiceItsOwnNumber)
 {
     const qint64 First = Module.GetNextInvoiceNo();
-    Module.RollbackRetaining(); // the sale came to nothing, the number is gone
-    EXPECT_EQ(Module.GetNextInvoiceNo(), First + 1);
-    EXPECT_EQ(There("SELECT INVOICE_NO FROM SP_GET_NEXT_INVOICE_NO"), First + 2);
-    EXPECT_THROW(Module.GetNextInvoiceNo(), EDatabaseError) << "another workstation never ends its drawing";
+    const auto FailedInvoice = [&] {
+        EXPECT_EQ(Module.GetNextInvoiceNo(), First + 1);
+        throw EError("не");
+    };
+    EXPECT_THROW(ChangeDatabase({}, FailedInvoice), EError);
+    EXPECT_EQ(There("SELECT INVOICE_NO FROM SP_GET_NEXT_INVOICE_NO"), First + 1) << "a gap in the numbers";
+    EXPECT_THROW(Module.GetNextInvoiceNo(), ELocked) << "another workstation never ends its drawing";
     Pharmacy.Transaction().Commit();
-    EXPECT_EQ(Module.GetNextInvoiceNo(), First + 3);
+    EXPECT_EQ(Module.GetNextInvoiceNo(), First + 2);
 }
 
 TEST_F(DataModule, ExportsAGridInTheFormatOfTheFileName)
@@ -26,10 +28,22 @@ TEST_F(DataModule, ExportsAGridInTheFormatOfTheFileName)
     const QString Base = Pharmacy.Path();
     Answers.Choose({});
     EXPECT_FALSE(Module.ExportGridToFile(Grid));
-    for (const auto& [Asked, Written] : {std::pair(".csv", ".csv"), {".HTM", ".HTM"}, {"", ".xls"}}) {
-        Answers.Choose({Base + "x" + Asked});
+    const struct {
+        const char *Asked, *Written, *Holds;
+    } Cases[] = {{".csv", ".csv", "\r\n"},
+                 {".HTM", ".HTM", "<table"},
+                 {".rtf", ".rtf", "{\\rtf"},
+                 {"", ".xls", "\xD0\xCF\x11\xE0"}};
+    for (const auto& Case : Cases) {
+        Answers.Choose({Base + "x" + Case.Asked});
         EXPECT_TRUE(Module.ExportGridToFile(Grid));
-        EXPECT_GT(QFileInfo(Base + "x" + Written).size(), 0) << Written;
+        QFile File(Base + "x" + Case.Written);
+        ASSERT_TRUE(File.open(QIODevice::ReadOnly)) << Case.Written;
+        const QByteArray Bytes = File.readAll();
+        EXPECT_TRUE(Bytes.contains(Case.Holds)) << Case.Written;
+        for (const auto& Other : std::span(Cases).subspan(1))
+            EXPECT_EQ(Bytes.contains(Other.Holds), &Other == &Case)
+                << Case.Written << " as " << Other.Written;
     }
 }
 
@@ -47,9 +61,12 @@ TEST_F(DataModule, BackupsOfTheStationsFollowEachOther)
     Change("UPDATE BACKUP_TASK SET BACKUP_TIME = '23:50' WHERE STATION_ID = 'A'");
     EXPECT_EQ(GetNextDefaultBackupTime(), QTime(0, 5));
 
-    ExecSQL("UPDATE ARTICLE_GROUP SET NAME = 'още не' WHERE ID = 1");
-    RecordBackupResult(GetBackupTaskID("B"), Pharmacy.Path());
-    Module.RollbackRetaining();
+    const auto FailedUnit = [&] {
+        ExecSQL("UPDATE ARTICLE_GROUP SET NAME = 'още не' WHERE ID = 1");
+        RecordBackupResult(GetBackupTaskID("B"), Pharmacy.Path());
+        throw EError("не");
+    };
+    EXPECT_THROW(ChangeDatabase({}, FailedUnit), EError);
     EXPECT_EQ(There("SELECT LAST_BACKUP_INFO FROM BACKUP_TASK WHERE STATION_ID = 'B'").toLongLong(),
               QFileInfo(Pharmacy.Path()).size());
     EXPECT_NE(There("SELECT NAME FROM ARTICLE_GROUP WHERE ID = 1"), "още не");

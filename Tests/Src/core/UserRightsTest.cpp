@@ -80,8 +80,11 @@ TEST_F(UserRights, ChangesFromOutsideAreNoticed)
           "UPDATE LICENCE SET USER_ID = 14 WHERE USER_ID = 1 AND OBJECT_ID = 2570",
           "UPDATE OBJECT SET PARENT_ID = NULL WHERE ID = 2570",
           "UPDATE LICENCE SET PERIOD_START = CURRENT_DATE, PERIOD_END = CURRENT_DATE WHERE ID = 1"}) {
-        ExecSQL(Sql);
-        EXPECT_FALSE(CheckRightsIntegrity()) << Sql;
-        Module.RollbackRetaining();
+        const auto Tampering = [&] {
+            ExecSQL(Sql);
+            EXPECT_FALSE(CheckRightsIntegrity()) << Sql;
+            throw EAbort();
+        };
+        EXPECT_THROW(ChangeDatabase({}, Tampering), EAbort);
     }
 }

@@ -205,3 +205,21 @@ TEST_F(Articles, GiveTheBestPromotionOfAMoment)
     EXPECT_EQ(Terms(QTime(12, 0)), "10/5") << "the largest discount and the lowest price";
     EXPECT_EQ(Terms(QTime(12, 0), 3), "none");
 }
+
+TEST_F(Articles, ChangedAtTwoWorkstationsKeepBothChanges)
+{
+    TArticle Here, Elsewhere;
+    ASSERT_TRUE(Here.Load(1) && Elsewhere.Load(1));
+    Elsewhere.SetDEFAULT_DIRECT_SALE_PRICE(Currency(77));
+    Elsewhere.Save(false);
+    Here.SetDESCRIPTION("ново описание");
+    Here.Save(false);
+    EXPECT_EQ(There("SELECT DEFAULT_DIRECT_SALE_PRICE || DESCRIPTION FROM ARTICLE WHERE ID = 1"),
+              "77.0000ново описание");
+
+    Change("INSERT INTO ARTICLE (ID, CYR_NAME) VALUES (9000, 'Изтрита')");
+    ASSERT_TRUE(Here.Load(9000));
+    Change("DELETE FROM ARTICLE WHERE ID = 9000");
+    EXPECT_THROW(Here.Save(false), EError);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM ARTICLE WHERE ID = 9000"), 0);
+}

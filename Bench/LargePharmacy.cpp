@@ -1,0 +1,73 @@
+#include "Bench/LargePharmacy.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/Messages.h"
+#include "Src/core/users/Session.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Tests/Folders.h"
+
+#include <QProcess>
+#include <QTemporaryDir>
+
+namespace {
+
+void Copy(const QString& From, const QString& To)
+{
+    QFile::remove(To);
+    Check(QFile::copy(From, To), From + " can't be copied");
+}
+
+void MakeLarge(const QString& Sample, const QString& Large)
+{
+    qInfo("Making the large pharmacy; this takes some minutes.");
+    const QString Begun = Large + ".part";
+    Copy(Sample, Begun);
+    for (const char* Script : {"Bench/large-pharmacy.sql", "Database/finish.sql"})
+        Check(QProcess::execute("isql-fb", {"-q", "-bail", "-user", "SYSDBA", "-ch", "UTF8", "-i",
+                                            SourcePath(Script), Begun}) == 0,
+              "The large pharmacy can't be made");
+    QFile::remove(Large);
+    QFile::rename(Begun, Large);
+}
+
+struct TOpenedPharmacy {
+    explicit TOpenedPharmacy(EPharmacy Which) : Which(Which)
+    {
+        Copy(PharmacyFile(Which), Folder.filePath("TAVORIN.GDB"));
+        Module.Connect(Folder.filePath("TAVORIN.GDB"), "SYSDBA", {});
+        InstallMessages();
+        General.emplace();
+        SetCurrentUser(GetQueryValue("SELECT ID FROM APP_USER WHERE NAME = 'Мария Петрова'").toInt());
+    }
+
+    const EPharmacy Which;
+    QTemporaryDir Folder;
+    const TAppOptionsOwner Options = OpenAppOptions(Folder.filePath("Tavorin.ini"));
+    TDM Module;
+    std::optional<TAppGeneralOptions> General;
+};
+
+std::optional<TOpenedPharmacy> Opened;
+
+} // namespace
+
+QString PharmacyFile(EPharmacy Which)
+{
+    const QString Sample = BuildPath("sample.fdb"), Large = BuildPath("large.fdb");
+    if (Which == EPharmacy::Sample)
+        return Sample;
+    if (!QFile::exists(Large) || QFileInfo(Large).lastModified() < QFileInfo(Sample).lastModified())
+        MakeLarge(Sample, Large);
+    return Large;
+}
+
+void OpenPharmacy(EPharmacy Which)
+{
+    if (Opened && Opened->Which == Which)
+        return;
+    if (!Opened)
+        qAddPostRoutine([] { Opened.reset(); });
+    Opened.emplace(Which);
+}

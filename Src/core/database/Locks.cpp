@@ -1,0 +1,136 @@
+#include "Src/core/database/Locks.h"
+
+#include "Library/messages/MessageForm.h"
+#include "Platform/db/DatabaseError.h"
+#include "Platform/db/Routines.h"
+#include "Platform/db/Statement.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/Messages.h"
+
+#include <QCoreApplication>
+
+#include <future>
+
+namespace {
+
+// A transaction sees the server's connections as they were when it first looked, so each question has a new
+// one.
+QVariant AskAboutConnections(const QString& Sql, const TParams& Params)
+{
+    TTransaction Own(DM->MainDatabase, TTransaction::EWait::ReadOnly);
+    return FirstValue(Own, Sql, Params);
+}
+
+// Empty when the connection is gone.
+QString WorkstationOf(qint64 Connection)
+{
+    const QVariant Name = AskAboutConnections(R"(SELECT COALESCE(MON$REMOTE_HOST, MON$REMOTE_ADDRESS, '')
+                                                 FROM MON$ATTACHMENTS
+                                                 WHERE MON$ATTACHMENT_ID = :ID)",
+                                              {{"ID", Connection}});
+    return Name.isNull() ? QString() : Name.toString().isEmpty() ? "на същия компютър" : Name.toString();
+}
+
+qint64 MarkedBy(TLock Lock)
+{
+    return AskAboutConnections("SELECT CONNECTION_ID FROM LOCKS WHERE ID = :ID AND IS_LOCKED = 'T'",
+                               {{"ID", Lock}})
+        .toLongLong();
+}
+
+QString LockedSentence(const QString& Workstation)
+{
+    return QString("Друга работна станция%1 извършва същата операция.\r\n"
+                   "Нищо не е записано. Опитайте отново след малко.")
+        .arg(Workstation.isEmpty() ? QString() : " (" + Workstation + ')');
+}
+
+// Nearly always the work is done before the first repaint is due.
+void WaitWithLivingWindows(const std::function<void()>& Work)
+{
+    auto Done = std::async(std::launch::async, Work);
+    while (Done.wait_for(std::chrono::milliseconds(200)) != std::future_status::ready)
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    Done.get();
+}
+
+QHash<QString, QVariant> CommitLockProcedure(const QString& Procedure, TLock Lock)
+{
+    TTransaction Own(DM->MainDatabase);
+    const auto Answer = CallProcedure(Own, Procedure, {{"ARESOURCE_ID", Lock}});
+    Own.Commit();
+    return Answer;
+}
+
+} // namespace
+
+ELocked::ELocked(qint64 Connection) : EError(LockedSentence(WorkstationOf(Connection))), Holder(Connection) {}
+
+std::optional<qint64> QueueForLocks(TTransaction& Transaction, const std::set<TLock>& Locks)
+{
+    if (Locks.empty())
+        return {};
+    QStringList Numbers;
+    for (const TLock Lock : Locks)
+        Numbers += QString::number(Lock);
+    TStatement Queue(Transaction,
+                     QString(R"(SELECT IIF(IS_LOCKED = 'T', NULLIF(CONNECTION_ID, CURRENT_CONNECTION), NULL)
+                                             FROM LOCKS
+                                             WHERE ID IN (%1)
+                                             ORDER BY ID
+                                             WITH LOCK)")
+                         .arg(Numbers.join(", ")));
+    QVariantList Marks;
+    WaitWithLivingWindows([&] {
+        for (Queue.Execute(); Queue.Fetch();)
+            Marks += Queue.Value(0);
+    });
+    for (const QVariant& Mark : Marks)
+        if (!Mark.isNull() && !WorkstationOf(Mark.toLongLong()).isEmpty())
+            return Mark.toLongLong();
+    return {};
+}
+
+qint64 RivalConnection(const EDatabaseError& Conflict)
+{
+    return AskAboutConnections(R"(SELECT MON$ATTACHMENT_ID
+                                  FROM MON$TRANSACTIONS
+                                  WHERE MON$TRANSACTION_ID = :ID AND MON$ATTACHMENT_ID <> CURRENT_CONNECTION)",
+                               {{"ID", Conflict.RivalTransaction()}})
+        .toLongLong();
+}
+
+void OfferToDisconnect(const ELocked& Locked)
+{
+    const auto Box = MessageController().CreateMessageForm(
+        Locked.Message() +
+            "\r\n\r\nАко тази станция е угаснала или е блокирала, може да прекъснете връзката ѝ. "
+            "Недовършената ѝ операция се отменя.",
+        mtError, mbOK);
+    Box->AddButton("Disconnect", "Прекъсни връзката ѝ", mrYes);
+    if (Box->ShowModal() != mrYes)
+        return;
+    TTransaction Own(DM->MainDatabase);
+    Execute(Own, "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = :ID", {{"ID", Locked.Holder}});
+    Own.Commit();
+}
+
+TLastingLock::TLastingLock(TLock Lock) : FLock(Lock)
+{
+    if (CommitLockProcedure("SP_LOCK_RESOURCE", Lock)["ALOCK_SUCCESS"] != "T")
+        throw ELocked(MarkedBy(Lock));
+}
+
+TLastingLock::~TLastingLock()
+{
+    try {
+        CommitLockProcedure("SP_UNLOCK_RESOURCE", FLock);
+    } catch (const EDatabaseError&) { // the connection is gone, and its locks are free
+    }
+}
+
+QString LockHolder(TLock Lock)
+{
+    const qint64 Connection = MarkedBy(Lock);
+    return Connection ? WorkstationOf(Connection) : QString();
+}
