@@ -87,8 +87,14 @@ set(PRECOMPILED <QtCore> <QtWidgets> <functional> <memory> <optional> <span> <ve
 function(tavorin_precompile NAME)
     tavorin_notice_new_sources(${NAME})
     if(${NAME} STREQUAL Platform)
-        target_precompile_headers(Platform PRIVATE ${PRECOMPILED})
+        tavorin_precompile_own(Platform ${PRECOMPILED})
     else()
         target_precompile_headers(${NAME} REUSE_FROM Platform)
     endif()
+endfunction()
+
+# The file beside it tells ccache what the header holds, which saves it reading 300 MB for every source.
+function(tavorin_precompile_own NAME)
+    target_precompile_headers(${NAME} PRIVATE ${ARGN})
+    file(CONFIGURE OUTPUT CMakeFiles/${NAME}.dir/cmake_pch.hxx.gch.sum CONTENT "${Qt6_VERSION} ${ARGN}\n")
 endfunction()
