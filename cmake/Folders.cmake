@@ -68,7 +68,8 @@ function(tavorin_batches TARGET ROOM SIZE)
 endfunction()
 
 # The moc step notices changed sources by itself, but not new ones: it runs again when its time stamp is gone.
-function(tavorin_notice_new_sources NAME)
+function(tavorin_moc NAME)
+    set_target_properties(${NAME} PROPERTIES AUTOMOC_EXECUTABLE "${QUICK_MOC}")
     get_target_property(SOURCES ${NAME} SOURCES)
     set(LIST ${CMAKE_CURRENT_BINARY_DIR}/${NAME}.sources)
     set(KNOWN "")
@@ -85,7 +86,7 @@ endfunction()
 # source includes anyway, and no path of this checkout: so ccache serves one checkout with the objects of another.
 set(PRECOMPILED <QtCore> <QtWidgets> <functional> <memory> <optional> <span> <vector>)
 function(tavorin_precompile NAME)
-    tavorin_notice_new_sources(${NAME})
+    tavorin_moc(${NAME})
     if(${NAME} STREQUAL Platform)
         tavorin_precompile_own(Platform ${PRECOMPILED})
     else()
