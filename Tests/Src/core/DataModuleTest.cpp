@@ -1,3 +1,4 @@
+#include "Library/system/Computer.h"
 #include "Platform/grid/Grid.h"
 #include "Src/core/database/BackupTasks.h"
 #include "Tests/Support/Pharmacy.h"
@@ -71,6 +72,6 @@ TEST_F(DataModule, BackupsOfTheStationsFollowEachOther)
               QFileInfo(Pharmacy.Path()).size());
     EXPECT_NE(There("SELECT NAME FROM ARTICLE_GROUP WHERE ID = 1"), "още не");
     RecordBackupResult(-1, QString(600, 'x')); // whatever goes wrong there, the backup is made
-    EXPECT_FALSE(GetStationID().isEmpty());
-    EXPECT_EQ(GetStationID(), GetStationID());
+    EXPECT_TRUE(GetStationID().startsWith(GetComputerNameText()));
+    EXPECT_TRUE(GetStationID().endsWith(QSysInfo::machineUniqueId())) << "computers may share a name";
 }
