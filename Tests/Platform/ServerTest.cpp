@@ -94,6 +94,7 @@ TEST_F(DatabaseServer, ASilentOneIsLostButABusyOneIsWaitedFor)
         }
     };
     EXPECT_TRUE(Failure("UPDATE ARTICLE_GROUP SET NAME = 'y' WHERE ID = 1").IsConflict());
+    First.Ping();
     Server->Freeze();
     const EDatabaseError Silence = Failure("DELETE FROM DUMMY");
     EXPECT_TRUE(Silence.IsConnectionLost()) << qPrintable(Silence.ServerText());

@@ -47,7 +47,7 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
                    {{"ID", ID}})
             .toList();
     };
-    ExecSQL("UPDATE ARTICLE SET DEFAULT_DISCOUNT = 1 WHERE GROUP_ID = :ID", {{"ID", ID}});
+    Change("UPDATE ARTICLE SET DEFAULT_DISCOUNT = 1 WHERE GROUP_ID = :ID", {{"ID", ID}});
     TArticleGroup Group;
     ASSERT_TRUE(Group.Load(ID));
     Group.SetNAME(QString("а").repeated(130));
