@@ -1,6 +1,16 @@
 #include "Library/Controls/DVEdit.h"
 
+#include <QLocale>
 #include <QScopedValueRollback>
+
+void TNumberRange::Demand(double Number) const
+{
+    if (Number >= Min && Number <= Max)
+        return;
+    const QString From = QLocale().toString(Min, 'g', 15), To = QLocale().toString(Max, 'g', 15);
+    throw EConvertError(std::isinf(Max) ? QString("Въведете число, не по-малко от %1.").arg(From)
+                                        : QString("Въведете число от %1 до %2.").arg(From, To));
+}
 
 TDVCustomEdit::TDVCustomEdit(TDVEditDataType Type, const QString& Format)
     : EditDataType(Type), DisplayFormat(Format)
@@ -25,6 +35,8 @@ void TDVCustomEdit::Leaving()
     const QVariant Value = OnConvert ? OnConvert(Typed) : TextToValue(Typed, EditDataType, FValue);
     if (Value.isNull() && Required)
         throw EError("Въведете стойност за полето!");
+    if (!Value.isNull())
+        Range.Demand(Value.toDouble());
     FValue = Value;
     try {
         ValueChanged(OldValue);
@@ -58,13 +70,17 @@ QSize TDVCustomEdit::sizeHint() const
     return Size;
 }
 
-TDVObjectEdit::TDVObjectEdit(const QString& Property, const QString& Format)
+TDVObjectEdit::TDVObjectEdit(const QString& Property, const QString& Format, TNumberRange Range)
     : TDVCustomEdit(etString, Format), IObjectControl(*this, Property)
-{}
+{
+    this->Range = Range;
+}
 
 void TDVObjectEdit::Bound()
 {
     EditDataType = Binding().EditType();
+    if (const int Length = Binding().TextLength(); Length > 0 && Length < maxLength())
+        setMaxLength(Length);
     const bool IsNumber = EditDataType == etInteger || EditDataType == etLargeInt || EditDataType == etFloat;
     setAlignment((IsNumber ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
     setSizePolicy(EditDataType == etString ? QSizePolicy::Expanding : QSizePolicy::Fixed, QSizePolicy::Fixed);

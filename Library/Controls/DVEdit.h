@@ -6,6 +6,17 @@
 
 #include <QLineEdit>
 
+// The numbers that an edit takes.
+struct TNumberRange {
+    double Min = -std::numeric_limits<double>::infinity();
+    double Max = std::numeric_limits<double>::infinity();
+
+    void Demand(double Number) const; // raises for any other
+};
+
+constexpr TNumberRange NotNegative{.Min = 0};
+constexpr TNumberRange UpTo100Percent{0, 100};
+
 // An edit that holds a typed value beside its text. The text follows from the value, its type and its display
 // format; when the user leaves the edit, the text becomes a value again, or is refused and he stays.
 class TDVCustomEdit : public TEntryControl<QLineEdit> {
@@ -16,6 +27,7 @@ public:
 
     TDVEditDataType EditDataType;
     QString DisplayFormat;
+    TNumberRange Range;
     bool Required = false;
     std::function<QVariant(const QString& Text)> OnConvert; // in place of the conversion by type
     TValueChanged OnValueChanged;
@@ -46,13 +58,13 @@ public:
     using TDVCustomEdit::TDVCustomEdit;
 };
 
-// An edit that shows and changes a property: CONTROL(TDVObjectEdit, edPrice, "PRICE", "0.00"). The property
-// decides the type of its value.
+// An edit that shows and changes a property: CONTROL(TDVObjectEdit, edPrice, "PRICE", "0.00", NotNegative).
+// The property decides the type of its value, and the record how long a text may be.
 class TDVObjectEdit : public TDVCustomEdit, public IObjectControl {
     Q_OBJECT
 
 public:
-    explicit TDVObjectEdit(const QString& Property = {}, const QString& Format = {});
+    explicit TDVObjectEdit(const QString& Property = {}, const QString& Format = {}, TNumberRange Range = {});
     void RefreshFromObject() override;
 
 protected:

@@ -44,8 +44,13 @@ void TDVExpiryDateEdit::Leaving()
     if (Value == OldValue)
         return;
     FValue = Value;
-    if (OnValueChanged)
-        OnValueChanged(OldValue, FValue);
+    try {
+        if (OnValueChanged)
+            OnValueChanged(OldValue, FValue);
+    } catch (...) {
+        FValue = OldValue;
+        throw;
+    }
 }
 
 void TDVExpiryDateEdit::mouseReleaseEvent(QMouseEvent* Event)
@@ -55,16 +60,23 @@ void TDVExpiryDateEdit::mouseReleaseEvent(QMouseEvent* Event)
         setCursorPosition(0);
 }
 
-// Esc takes the typed text back before it closes the window.
-void TDVExpiryDateEdit::keyPressEvent(QKeyEvent* Event)
+bool TDVExpiryDateEdit::HasTypedText() const
 {
-    const QString Before = text();
-    if (Event->key() == Qt::Key_Escape) {
+    return text().remove('.').trimmed() != FValue.toDate().toString("MMyy");
+}
+
+// Esc takes the typed text back before it closes the window, also where it is an action's shortcut.
+bool TDVExpiryDateEdit::event(QEvent* Event)
+{
+    const bool IsKey = Event->type() == QEvent::ShortcutOverride || Event->type() == QEvent::KeyPress;
+    if (!IsKey || !static_cast<QKeyEvent*>(Event)->matches(QKeySequence::Cancel) || !HasTypedText())
+        return TEntryControl::event(Event);
+    if (Event->type() == QEvent::KeyPress) {
         SetValue(FValue);
-        if (text() != Before)
-            return Event->accept();
+        selectAll();
     }
-    TEntryControl::keyPressEvent(Event);
+    Event->accept();
+    return true;
 }
 
 QSize TDVExpiryDateEdit::sizeHint() const

@@ -31,9 +31,10 @@ public:
 protected:
     void Leaving() override;
     void mouseReleaseEvent(QMouseEvent* Event) override;
-    void keyPressEvent(QKeyEvent* Event) override;
+    bool event(QEvent* Event) override;
 
 private:
+    bool HasTypedText() const;
     QDate ReadText() const;
     QDate Fitted(QDate Date) const;
 

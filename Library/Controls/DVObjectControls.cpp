@@ -160,9 +160,9 @@ TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const 
         SetValue({});
     }
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    connect(this, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime& Moment) {
+    connect(this, &QDateTimeEdit::dateTimeChanged, this, [this] {
         if (Binding().IsBound())
-            Guarded([&] { Binding().Write(Moment); });
+            Guarded([this] { Binding().Write(Value().isValid() ? QVariant(Value()) : QVariant()); });
     });
 }
 
@@ -182,7 +182,8 @@ void TDVObjectDateTimePicker::RefreshFromObject()
 
 QDateTime TDVObjectDateTimePicker::Value() const
 {
-    return dateTime() == minimumDateTime() ? QDateTime() : dateTime();
+    const bool IsBlank = !specialValueText().isEmpty() && date() <= minimumDate();
+    return IsBlank ? QDateTime() : dateTime();
 }
 
 void TDVObjectDateTimePicker::SetValue(const QDateTime& Value)
@@ -238,8 +239,15 @@ void TDVObjectMemo::RefreshFromObject()
 
 void TDVObjectMemo::Leaving()
 {
-    if (Binding().IsBound() && toPlainText() != FEnterText)
-        Binding().Write(toPlainText());
+    const QString Text = toPlainText();
+    if (!Binding().IsBound() || Text == FEnterText)
+        return;
+    CheckStorable(Text);
+    if (const int Length = Binding().TextLength(); Length > 0 && Text.size() > Length)
+        throw EError(QString("Текстът е %1 знака, а може да бъде най-много %2. Съкратете го.")
+                         .arg(Text.size())
+                         .arg(Length));
+    Binding().Write(Text);
 }
 
 TDVObjectLabel::TDVObjectLabel(const QString& Property, const QString& Format)

@@ -1,5 +1,6 @@
 #include "Library/Controls/ObjectBinding.h"
 
+#include "Library/Controls/StoredTexts.h"
 #include "Platform/values/TypedText.h"
 
 #include <QTabWidget>
@@ -44,6 +45,12 @@ void TObjectBinding::Bind(QObject* Object, const QString& Property)
 bool TObjectBinding::IsWhole() const
 {
     return EditType() == etInteger || EditType() == etLargeInt;
+}
+
+int TObjectBinding::TextLength() const
+{
+    const auto* Record = dynamic_cast<const IStoredTexts*>(FObject.data());
+    return Record && TypeId() == QMetaType::QString ? Record->TextLength(FProperty) : 0;
 }
 
 QVariant TObjectBinding::Read() const

@@ -28,6 +28,8 @@ public:
     TDVEditDataType EditType() const { return EditTypeOf(FMeta.metaType()); }
     bool IsWhole() const; // 32 or 64 bits, or the number of an enumeration
 
+    int TextLength() const; // what the object can keep; 0: any
+
     QVariant Read() const;
 
     // Null is written as the property's own empty value. Then every bound control of the window shows its

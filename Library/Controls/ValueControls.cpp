@@ -1,9 +1,17 @@
 #include "Library/Controls/ValueControls.h"
 
+#include "Library/Controls/DVEdit.h"
 #include "Library/values/Variants.h"
 #include "Platform/values/TypedText.h"
 
 #include <QLocale>
+
+void TDVText::Leaving()
+{
+    if (isModified())
+        CheckStorable(text());
+    TValueControl::Leaving();
+}
 
 TDVNumber::TDVNumber()
 {
@@ -12,24 +20,29 @@ TDVNumber::TDVNumber()
     ShowValue(0);
 }
 
+QString TDVNumber::NumberText() const
+{
+    QLocale Plain;
+    Plain.setNumberOptions(QLocale::OmitGroupSeparator);
+    return IsBlank() ? BlankText : Plain.toString(FNumber, 'f', DecimalPlaces);
+}
+
 void TDVNumber::ShowValue(const QVariant& Value)
 {
     FNumber = VarAsFloatDef(Value, 0);
-    QLocale Plain;
-    Plain.setNumberOptions(QLocale::OmitGroupSeparator);
-    setText(IsBlank() ? BlankText : Plain.toString(FNumber, 'f', DecimalPlaces));
+    setText(NumberText());
 }
 
 void TDVNumber::Leaving()
 {
+    if (!isModified() && text() == NumberText()) // which may show fewer decimals than the number has
+        return;
     const QString Typed = text().trimmed();
     const bool Blank = Typed.isEmpty() || Typed.compare(BlankText, Qt::CaseInsensitive) == 0;
     const double Number = Blank ? BlankValue.toDouble() : CalcExpression(Typed);
     const bool Limited = MinValue != 0 || MaxValue != 0;
-    if (!Blank && Limited && (Number < MinValue || Number > MaxValue))
-        throw EConvertError(
-            QString("Въведете число от %1 до %2.")
-                .arg(QLocale().toString(MinValue, 'g', 15), QLocale().toString(MaxValue, 'g', 15)));
+    if (!Blank && Limited)
+        TNumberRange{MinValue, MaxValue}.Demand(Number);
     ShowValue(Number);
     TValueControl::Leaving();
 }

@@ -68,6 +68,7 @@ public:
 
 protected:
     void ShowValue(const QVariant& Value) override { setText(Value.toString()); }
+    void Leaving() override;
 };
 
 // A number with limits and decimals. One value, BlankValue, is shown as BlankText and means "none".
@@ -92,6 +93,7 @@ protected:
 
 private:
     bool IsBlank() const { return FNumber == BlankValue.toDouble(); }
+    QString NumberText() const;
 
     double FNumber = 0;
 };

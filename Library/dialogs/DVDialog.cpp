@@ -1,5 +1,7 @@
 #include "Library/dialogs/DVDialog.h"
 
+#include <QKeyEvent>
+#include <QPushButton>
 #include <QScopeGuard>
 
 TDVDialogFrm::TDVDialogFrm(TDVDialog& Dialog) : TForm(Dialog.Caption), FDialog(Dialog) {}
@@ -15,6 +17,14 @@ bool TDVDialogFrm::CloseQuery(int& Result)
     if (Result == mrOk)
         FDialog.CheckForm();
     return true;
+}
+
+void TDVDialogFrm::keyPressEvent(QKeyEvent* Event)
+{
+    const bool IsEnter = Event->key() == Qt::Key_Return || Event->key() == Qt::Key_Enter;
+    if (IsEnter && !qobject_cast<QPushButton*>(focusWidget()))
+        return acConfirm->Execute();
+    TForm::keyPressEvent(Event);
 }
 
 bool TDVDialog::Execute()

@@ -5,7 +5,7 @@
 
 class TDVDialog;
 
-// The window of a TDVDialog: its controls above, "Потвърди" and "Откажи" below.
+// The window of a TDVDialog: its controls above, "Потвърди" and "Откажи" below. Enter confirms.
 class TDVDialogFrm : public TForm {
     Q_OBJECT
 
@@ -20,6 +20,7 @@ public:
 
 protected:
     bool CloseQuery(int& Result) override;
+    void keyPressEvent(QKeyEvent* Event) override;
 
 private:
     void acConfirmExecute() { CloseWith(mrOk); }

@@ -10,16 +10,25 @@ namespace {
 
 using TNotice = std::function<void()>;
 
+// Enter is left to the window, which it confirms.
+template <typename TControl, typename... TArguments>
+TControl* NewEntry(const TArguments&... Arguments)
+{
+    auto* Control = new TControl(Arguments...);
+    Control->EnterAsTab = false;
+    return Control;
+}
+
 TParamControl CheckBox(const QString& Label, const TNotice& Changed)
 {
-    auto* Box = new TDVCheck(Label);
+    auto* Box = NewEntry<TDVCheck>(Label);
     QObject::connect(Box, &QCheckBox::toggled, Box, Changed);
     return {Box, [Box](const QVariant& Value) { Box->SetValue(Value); }, [Box] { return Box->Value(); }};
 }
 
 TParamControl DatePicker(const TNotice& Changed)
 {
-    auto* Picker = new TDVObjectDateTimePicker;
+    auto* Picker = NewEntry<TDVObjectDateTimePicker>();
     QObject::connect(Picker, &QDateTimeEdit::dateTimeChanged, Picker, Changed);
     return {Picker, [Picker](const QVariant& Value) { Picker->SetValue(Value.toDateTime()); },
             [Picker] { return Picker->Value().date(); }};
@@ -27,7 +36,7 @@ TParamControl DatePicker(const TNotice& Changed)
 
 TParamControl Choice(const TKeyItems& Items, const TNotice& Changed)
 {
-    auto* List = new TDVObjectComboBox({}, Items);
+    auto* List = NewEntry<TDVObjectComboBox>(QString(), Items);
     QObject::connect(List, &QComboBox::currentIndexChanged, List, Changed);
     return {List, [List](const QVariant& Value) { List->SetKeyValue(Value.toInt()); },
             [List] { return List->KeyValue(); }};
@@ -61,7 +70,8 @@ TParamControl CheckList(const TKeyItems& Items, const TNotice& Changed)
 
 TParamControl Edit(QMetaType Type, const TNotice& Changed)
 {
-    auto* Line = new TDVEdit(EditTypeOf(Type), Type == QMetaType::fromType<Currency>() ? "0.00##" : "");
+    auto* Line =
+        NewEntry<TDVEdit>(EditTypeOf(Type), QString(Type == QMetaType::fromType<Currency>() ? "0.00##" : ""));
     if (Line->EditDataType != etString) {
         Line->setAlignment(Qt::AlignRight);
         Line->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
@@ -86,7 +96,7 @@ void TDVCustomParam::MakeControl(QWidget& Form)
     const int Type = Stored().typeId();
     if (Type == qMetaTypeId<QList<int>>())
         FControl = CheckList(Items, Changed);
-    else if (!Items.empty())
+    else if (IsChoice || !Items.empty())
         FControl = Choice(Items, Changed);
     else if (Type == QMetaType::Bool)
         FControl = CheckBox(Label, Changed);

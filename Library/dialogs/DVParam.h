@@ -22,8 +22,9 @@ struct TParamControl {
 class TDVCustomParam {
 public:
     QString Label;
-    QString Unit;    // behind the control
-    TKeyItems Items; // to choose from, where there are any
+    QString Unit;          // behind the control
+    TKeyItems Items;       // to choose from
+    bool IsChoice = false; // declared with items: it stays a choice when there are none
     bool Visible = true;
     std::function<void()> OnChanged; // the user changed it; the value follows when he confirms
 
@@ -67,6 +68,7 @@ public:
         : TDVParam(Dialog, Name, Label, Value)
     {
         this->Items = std::move(Items);
+        IsChoice = true;
     }
 
     operator const T&() const { return FValue; }

@@ -29,14 +29,19 @@ struct TDialogControl {
     QString Caption;
     QString Format;
     TKeyItems Items;
-    int MaxLength = 0; // no limit
+    int MaxLength = 0;     // no limit
+    bool IsChoice = false; // also when there is nothing to choose
     bool IsPassword = false;
     bool IsReadOnly = false;
     bool IsEnabled = true;
     bool IsLabel = false;
 
     void Add(const QString& NewFormat) { Format = NewFormat; }
-    void Add(const TKeyItems& NewItems) { Items = NewItems; }
+    void Add(const TKeyItems& NewItems)
+    {
+        Items = NewItems;
+        IsChoice = true;
+    }
     void Add(const TDialogWord& Word) { Word(*this); }
 };
 

@@ -45,7 +45,7 @@ QWidget* TFreeFormDialog::MakeControl(const TDialogControl& Described, bool Read
         Control->setEnabled(!ReadOnly);
         return Control;
     };
-    if (!Described.Items.empty())
+    if (Described.IsChoice)
         return Choice(new TDVObjectComboBox(Described.Property, Described.Items));
     switch (FCopy->property(Described.Property.toLatin1()).typeId()) {
     case QMetaType::Bool:

@@ -5,7 +5,6 @@
 #include <QMainWindow>
 #include <QScreen>
 #include <QStyle>
-#include <QWindow>
 
 namespace {
 
@@ -17,11 +16,10 @@ bool IsSizeable(const QWidget& Form)
            !(Form.layout() && Form.layout()->sizeConstraint() == QLayout::SetFixedSize);
 }
 
-// What the system draws around the window. Before the first showing only the height of a title is known.
+// Room for the title that the system draws. Its true height is known only while the window is shown, so a
+// place is kept and given back by the window's inside.
 QMargins Frame(const QWidget& Form)
 {
-    if (Form.windowHandle() && Form.isVisible())
-        return Form.windowHandle()->frameMargins();
     return {0, Form.style()->pixelMetric(QStyle::PM_TitleBarHeight), 0, 0};
 }
 
@@ -60,7 +58,7 @@ QRect HeldOn(const QRect& Screen, QRect Place)
 
 void StorePlace(const QWidget& Form, TSettings& R, TStoredFormProps Props)
 {
-    const QMargins Around = Form.windowHandle() ? Form.windowHandle()->frameMargins() : QMargins();
+    const QMargins Around = Frame(Form);
     const bool IsNormal =
         !(Form.windowState() & (Qt::WindowMinimized | Qt::WindowMaximized | Qt::WindowFullScreen));
     const QRect Place = (IsNormal ? Form.geometry() : Form.normalGeometry()) + Around;
@@ -97,8 +95,7 @@ void RestorePlace(QWidget& Form, const TSettings& R, TStoredFormProps Props, QSi
     if (Props & sfpTop)
         Place.moveTop(R.Read("Top", Place.top()));
     Place = HeldOn(ScreenOf(Place), Place);
-    Form.resize(Size);
-    Form.move(Place.topLeft());
+    Form.setGeometry(Place - Frame(Form));
 
     if (const int State = Props & sfpState ? R.Read("State", wsNormal) : wsNormal; State != wsNormal)
         Form.setWindowState(State == wsMaximized ? Qt::WindowMaximized : Qt::WindowMinimized);

@@ -4,8 +4,11 @@
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
+#include <QPointer>
+#include <QShortcutEvent>
 #include <QTimer>
 #include <QWidget>
+#include <QWindow>
 
 std::function<bool(int Right)> TAction::IsAllowed = [](int) { return true; };
 
@@ -40,6 +43,24 @@ private:
     bool FResting = false;
 };
 
+QAction* NearestActionOn(const QKeySequence& Key)
+{
+    for (QWidget* Holder = QApplication::focusWidget(); Holder; Holder = Holder->parentWidget())
+        for (QAction* Action : Holder->actions())
+            if (Action->isEnabled() && Action->shortcuts().contains(Key))
+                return Action;
+    return nullptr;
+}
+
+// Keys that were pressed before a modal window got the focus still come to the window behind it.
+bool AreKeysForWindowBehind()
+{
+    const QWidget *Modal = QApplication::activeModalWidget(), *Active = QApplication::activeWindow();
+    if (!Modal || !Active || Modal == Active)
+        return false;
+    return !Modal->windowHandle()->isAncestorOf(Active->windowHandle(), QWindow::IncludeTransients);
+}
+
 } // namespace
 
 TAction::TAction(const QString& Name, const QString& Caption, const QString& Shortcut,
@@ -52,10 +73,25 @@ TAction::TAction(const QString& Name, const QString& Caption, const QString& Sho
     if (Shortcut.contains("Return")) // the number pad has an Enter of its own
         setShortcuts({shortcut(), QKeySequence(QString(Shortcut).replace("Return", "Enter"))});
     connect(this, &QAction::triggered, this, [this] {
-        if (FHandler)
-            Guarded(FHandler);
+        if (!FHandler || std::exchange(FRunning, true))
+            return;
+        const QPointer Self(this); // its window may close meanwhile
+        Guarded(FHandler);
+        if (Self)
+            FRunning = false;
     });
     TIdle::Start();
+}
+
+bool TAction::event(QEvent* Event)
+{
+    if (Event->type() != QEvent::Shortcut)
+        return QAction::event(Event);
+    const auto& Shortcut = *static_cast<QShortcutEvent*>(Event);
+    QAction* Meant = Shortcut.isAmbiguous() ? NearestActionOn(Shortcut.key()) : this;
+    if (!AreKeysForWindowBehind())
+        (Meant ? Meant : this)->trigger();
+    return true;
 }
 
 void TAction::SetMissing(const QString& Why)

@@ -6,7 +6,8 @@
 
 // What the user can do in a window: one caption, shortcut, hint and handler, shared by buttons, menus and
 // toolbars. Whenever the program comes to rest, the actions of the visible windows are renewed: an action is
-// enabled when its OnUpdate leaves it so and the user holds its Right.
+// enabled when its OnUpdate leaves it so and the user holds its Right. It doesn't run again while it runs. Of
+// two actions with one key, that of the window nearer to the focus gets it.
 class TAction : public QAction {
     Q_OBJECT
 
@@ -30,8 +31,12 @@ public:
     // Does the user hold this right? The program answers when somebody has logged in.
     static std::function<bool(int Right)> IsAllowed;
 
+protected:
+    bool event(QEvent* Event) override;
+
 private:
     std::function<void()> FHandler;
+    bool FRunning = false;
     bool FMissing = false;
     bool FSuspended = false;
 };

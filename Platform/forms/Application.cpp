@@ -1,14 +1,29 @@
 #include "Platform/forms/Application.h"
 
+#include "Platform/forms/AnyLayoutKeys.h"
 #include "Platform/forms/Guard.h"
 
+#include <QKeyEvent>
+#include <QLibraryInfo>
 #include <QThread>
+#include <QTranslator>
+
+TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words)
+{
+    auto* Bulgarian = new QTranslator(this);
+    if (Bulgarian->load("qtbase_bg", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        installTranslator(Bulgarian);
+}
 
 bool TApplication::notify(QObject* Target, QEvent* Event)
 {
     if (QThread::currentThread() != thread())
         return QApplication::notify(Target, Event);
     bool Used = false;
-    Guarded([&] { Used = QApplication::notify(Target, Event); });
+    Guarded([&] {
+        const bool IsFreshKey = Event->type() == QEvent::KeyPress && Target->isWindowType();
+        Used = (IsFreshKey && UseKeyAsInOtherLayout(*static_cast<QKeyEvent*>(Event))) ||
+               QApplication::notify(Target, Event);
+    });
     return Used;
 }

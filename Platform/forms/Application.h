@@ -6,7 +6,7 @@
 // catch what they raise; it ends here, and the user is told.
 class TApplication : public QApplication {
 public:
-    using QApplication::QApplication;
+    TApplication(int& Count, char** Words); // Qt's own dialogs and menus speak Bulgarian
 
     bool notify(QObject* Target, QEvent* Event) override;
 };

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Action.h"
 
+#include <QComboBox>
 #include <QGridLayout>
 #include <QGroupBox>
 #include <QLabel>
@@ -76,6 +77,50 @@ QHBoxLayout* Buttons(const TLayoutRow& Row, bool OnTheRight)
     return Line;
 }
 
+enum { LabelColumn, ChoiceColumn, RestColumn, AllColumns };
+
+// The grid of a panel or a group, or of the first of several panels beside each other.
+QGridLayout* LeadingGrid(const QWidget* Part)
+{
+    const auto* Line = qobject_cast<QHBoxLayout*>(Part->layout());
+    if (Line && Line->count() > 0 && Line->itemAt(0)->widget())
+        return LeadingGrid(Line->itemAt(0)->widget());
+    return qobject_cast<QGridLayout*>(Part->layout());
+}
+
+// The fields of parts that stand under each other begin on one line: those of panels with the window's own,
+// those of groups among themselves.
+void AlignLabels(QGridLayout& Grid, const TLayoutRows& Rows)
+{
+    std::vector<QGridLayout*> Plain{&Grid}, Framed;
+    for (const TLayoutRow& Row : Rows)
+        if (const QWidget* Part = Row.size() == 1 ? Row.front().Widget() : nullptr; Part && LeadingGrid(Part))
+            (qobject_cast<const QGroupBox*>(Part) ? Framed : Plain).push_back(LeadingGrid(Part));
+    for (const auto& Grids : {Plain, Framed}) {
+        int Widest = 0;
+        for (const QGridLayout* Other : Grids)
+            Widest = std::max(Widest, Other->columnMinimumWidth(LabelColumn));
+        for (QGridLayout* Other : Grids)
+            if (Other->columnMinimumWidth(LabelColumn) > 0)
+                Other->setColumnMinimumWidth(LabelColumn, Widest);
+    }
+}
+
+// Choices share a column, and with it their width; under texts that fill the row they do so, too.
+void AddFields(QGridLayout& Grid, int At, const TLayoutRow& Row, bool AnyFills)
+{
+    auto* Choice = qobject_cast<QComboBox*>(Row[1].Widget());
+    if (!Choice || Grows(Choice, Qt::Horizontal) || (AnyFills && Row.size() > 2))
+        return Grid.addLayout(Side(Row, 1), At, ChoiceColumn, 1, 2);
+    const int Letter = Choice->fontMetrics().averageCharWidth();
+    Choice->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    if (Choice->minimumWidth() == 0) // a long item doesn't make the window wide
+        Choice->setMinimumWidth(Letter * 16);
+    Grid.addWidget(Choice, At, ChoiceColumn, 1, AnyFills ? 2 : 1);
+    if (!AnyFills)
+        Grid.addLayout(Side(Row, 2), At, RestColumn);
+}
+
 // A part of a window in which nothing can grow downwards takes the height that it needs, and no more.
 template <typename TRange, typename TGrows>
 QWidget* KeepLow(QWidget* Part, const TRange& Content, TGrows Grows)
@@ -92,6 +137,9 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
     auto* Grid = new QGridLayout;
     const bool AnyLabels = std::any_of(
         Rows.begin(), Rows.end(), [](const TLayoutRow& Row) { return Row.size() > 1 && Row.front().Text(); });
+    const bool AnyFills = std::any_of(Rows.begin(), Rows.end(), [](const TLayoutRow& Row) {
+        return Row.size() == 2 && Row[0].Text() && Row[1].Widget() && Grows(Row[1].Widget(), Qt::Horizontal);
+    });
     bool AnyGrows = false;
     for (int At = 0; At < static_cast<int>(Rows.size()); ++At) {
         const TLayoutRow& Row = Rows[At];
@@ -101,21 +149,23 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
         if (IsButtons(Row)) {
             if (Last && !AnyGrows)
                 Grid->setRowStretch(At, 1);
-            Grid->addLayout(Buttons(Row, Last), At, 0, 1, 2, Qt::AlignBottom);
+            Grid->addLayout(Buttons(Row, Last), At, LabelColumn, 1, AllColumns, Qt::AlignBottom);
             AnyGrows = true;
         } else if (Row.front().Text() && Row.size() > 1) {
             QLabel* Caption = Label(*Row.front().Text());
             Caption->setAlignment(Qt::AlignRight | (GrowsDown(Row) ? Qt::AlignTop : Qt::AlignVCenter));
             if (Row[1].Widget())
                 Caption->setBuddy(Row[1].Widget());
-            Grid->addWidget(Caption, At, 0);
-            Grid->addLayout(Side(Row, 1), At, 1);
+            Grid->addWidget(Caption, At, LabelColumn);
+            Grid->setColumnMinimumWidth(
+                LabelColumn, std::max(Grid->columnMinimumWidth(LabelColumn), Caption->sizeHint().width()));
+            AddFields(*Grid, At, Row, AnyFills);
         } else if (Row.size() == 1 && Row.front().Widget() && Grows(Row.front().Widget(), Qt::Horizontal)) {
-            Grid->addWidget(Row.front().Widget(), At, 0, 1, 2);
+            Grid->addWidget(Row.front().Widget(), At, LabelColumn, 1, AllColumns);
         } else if (GrowsDown(Row) || Row.front().Text() || !AnyLabels) {
-            Grid->addLayout(Side(Row, 0), At, 0, 1, 2);
+            Grid->addLayout(Side(Row, 0), At, LabelColumn, 1, AllColumns);
         } else {
-            Grid->addLayout(Side(Row, 0), At, 1);
+            Grid->addLayout(Side(Row, 0), At, ChoiceColumn, 1, 2);
         }
         if (GrowsDown(Row)) {
             Grid->setRowStretch(At, 1);
@@ -124,7 +174,8 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
     }
     if (!AnyGrows)
         Grid->setRowStretch(static_cast<int>(Rows.size()), 1);
-    Grid->setColumnStretch(1, 1);
+    Grid->setColumnStretch(RestColumn, 1);
+    AlignLabels(*Grid, Rows);
     return Grid;
 }
 
@@ -205,6 +256,8 @@ QWidget* ActionButton(TAction* Action)
     Button->setProperty(ActionProperty, QVariant::fromValue<QObject*>(Action));
     const auto Follow = [Button, Action] {
         Button->setText(Action->text());
+        if (Action->text() == "...")
+            Button->setFixedWidth(Button->sizeHint().height() * 4 / 3);
         Button->setIcon(Action->icon());
         Button->setToolTip(Action->shortcut().isEmpty()
                                ? Action->toolTip()

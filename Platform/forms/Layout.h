@@ -20,9 +20,9 @@ class TAction;
 //         {acConfirm, acCancel},
 //     });
 //
-// A row's first text is its label; labels and fields of all rows stand under each other. A row of actions
-// becomes their buttons, on the right where it is the last. What can grow, such as a grid or a memo, takes
-// the room left.
+// A row's first text is its label; labels and fields of all rows stand under each other, also those of the
+// panels and groups on the left, and lists to choose from are equally wide. A row of actions becomes their
+// buttons, on the right where it is the last. What can grow, such as a grid or a memo, takes the room left.
 class TLayoutCell {
 public:
     TLayoutCell(const char* Text) : FContent(QString::fromUtf8(Text)) {}

@@ -59,6 +59,10 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
         FillColumnsMenu(*Menu);
         Menu->popup(FHeader->mapToGlobal(Place));
     });
+    connect(FHeader, &QHeaderView::sectionResized, this, [this](int Column, int Old, int New) {
+        if (!FArranging && Old > 0 && New > 0) // the user's width holds
+            FYielded.remove(FModel->Column(Column).Field);
+    });
     for (auto Change : {&QHeaderView::sectionResized, &QHeaderView::sectionMoved})
         connect(FHeader, Change, this, &TGrid::updateGeometries);
     connect(FModel, &QAbstractItemModel::columnsInserted, this, &TGrid::ApplyColumns);
@@ -128,6 +132,7 @@ void TGrid::ChangeColumn(const QString& Field, const TColumnWord& Change)
 {
     const int Index = ColumnIndex(Field);
     FModel->Change(Index, Change);
+    FFittedTo = 0;
     setColumnHidden(Index, FModel->Column(Index).IsHidden);
     updateGeometries();
 }
@@ -142,6 +147,7 @@ void TGrid::ApplyColumns()
         if (!FSized.contains(Field) && (FModel->Column(Column).Width > 0 || FModel->IsFollowing())) {
             setColumnWidth(Column, WidthOf(Column));
             FSized.insert(Field);
+            FFittedTo = 0;
         }
     }
     FArranging = false;

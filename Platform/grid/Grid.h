@@ -139,6 +139,7 @@ private:
     void KeepPlace();
     void ReadAhead();
     void Arrange();
+    void FitColumns();
     void FollowFont();
 
     void TitleClicked(int Column);
@@ -160,8 +161,10 @@ private:
     TGridFilter* FFilter;
     TGridFooter* FFooter;
     TGridSearch* FSearch;
-    QSet<QString> FSized; // fields whose columns have got their width
-    int FDigit = 0;       // its width in the font that the columns were sized for
+    QSet<QString> FSized;         // fields whose columns have got their width
+    QHash<QString, int> FYielded; // what the columns of these fields have given up to let all be seen
+    int FFittedTo = 0;            // the width for which they have
+    int FDigit = 0;               // its width in the font that the columns were sized for
     QBasicTimer FReadingAhead;
     bool FReadFailed = false;
     int FPlace = 0;   // of the current row, from the top of the view

@@ -5,9 +5,12 @@
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/GridFooter.h"
 #include "Platform/grid/GridHeader.h"
+#include "Platform/grid/GridModel.h"
 
 #include <QScopedValueRollback>
 #include <QScrollBar>
+
+#include <numeric>
 
 void TGrid::updateGeometries()
 {
@@ -30,6 +33,7 @@ void TGrid::Arrange()
     const int Filter = FFilter->IsActive() ? FFilter->sizeHint().height() : 0;
     const int Below = FFooter->IsNeeded() ? FFooter->sizeHint().height() : 0;
     setViewportMargins(0, Above + Filter, 0, Below);
+    FitColumns();
     const QRect Rows = viewport()->geometry();
     FHeader->setGeometry(Rows.left(), Rows.top() - Filter - Above, Rows.width(), Above);
     FFilter->setGeometry(Rows.left(), Rows.top() - Filter, Rows.width(), Filter);
@@ -43,6 +47,35 @@ void TGrid::Arrange()
     verticalScrollBar()->setRange(0, verticalHeader()->length() - Rows.height());
     verticalScrollBar()->setPageStep(Rows.height());
     verticalScrollBar()->setSingleStep(verticalHeader()->defaultSectionSize());
+}
+
+// Wide columns give way where that brings all columns into view, and get their width back with the room.
+void TGrid::FitColumns()
+{
+    if (!isVisible() || std::exchange(FFittedTo, viewport()->width()) == viewport()->width())
+        return;
+    constexpr int LeastCharacters = 15;
+    std::vector<int> Wanted, Spare;
+    for (int Column = 0; Column < FHeader->count(); ++Column) {
+        Wanted.push_back(
+            isColumnHidden(Column) ? 0 : columnWidth(Column) + FYielded.take(FModel->Column(Column).Field));
+        const bool IsText = FModel->Column(Column).Mask.isEmpty(); // a number or a date must be read whole
+        const int Least = std::max(LeastCharacters * FDigit, FHeader->NeededWidth(Column));
+        Spare.push_back(IsText ? std::max(Wanted.back() - Least, 0) : 0);
+    }
+    int AllSpare = std::reduce(Spare.begin(), Spare.end());
+    int Excess = std::reduce(Wanted.begin(), Wanted.end()) - FFittedTo;
+    if (Excess < 0 || Excess > AllSpare)
+        Excess = 0;
+    for (int Column = 0; Column < FHeader->count(); ++Column) {
+        if (isColumnHidden(Column))
+            continue;
+        const int Given = Spare[Column] > 0 ? Excess * Spare[Column] / AllSpare : 0;
+        Excess -= Given;
+        AllSpare -= Spare[Column];
+        setColumnWidth(Column, Wanted[Column] - Given);
+        FYielded[FModel->Column(Column).Field] = Given;
+    }
 }
 
 // Rows and columns grow with the font.

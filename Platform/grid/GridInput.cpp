@@ -34,6 +34,8 @@ bool TGrid::event(QEvent* Event)
     }
     if (Event->type() == QEvent::FontChange)
         FollowFont();
+    if (Event->type() == QEvent::Show)
+        updateGeometries();
     return QTableView::event(Event);
 }
 

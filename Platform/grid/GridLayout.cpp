@@ -16,7 +16,8 @@ QString TGrid::SaveLayout() const
     QStringList Saved;
     for (int At = 0; At < FHeader->count(); ++At) {
         const int Column = FHeader->logicalIndex(At);
-        const QString Width = QString::number(qRound(columnWidth(Column) * 10.0 / Digit));
+        const int Wanted = columnWidth(Column) + FYielded.value(FModel->Column(Column).Field);
+        const QString Width = QString::number(qRound(Wanted * 10.0 / Digit));
         Saved += FModel->Column(Column).Field + '=' + (isColumnHidden(Column) ? "-" : Width);
     }
     return Saved.join(';') + '|' + SortedBy();
@@ -37,6 +38,8 @@ void TGrid::RestoreLayout(const QString& Layout)
         if (const int Pixels = qRound(Width.toInt() * Digit / 10.0); Pixels > 0) {
             setColumnWidth(ColumnIndex(Field), Pixels);
             FSized.insert(Field);
+            FYielded.remove(Field);
+            FFittedTo = 0;
         }
     }
     // A column that is new since then follows the one that it was declared behind.

@@ -26,7 +26,8 @@ std::function<void()> TGridSearch::ActionFor(const QKeyEvent& Key)
     if (IsActive() && Control && (Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter))
         return [this] { FindNext(); };
     const QString Typed = Key.text();
-    if (Typed.isEmpty() || !Typed[0].isPrint() || (Control && !(Key.modifiers() & Qt::AltModifier)))
+    const bool IsShortcut = Control != bool(Key.modifiers() & Qt::AltModifier); // both together are AltGr
+    if (Typed.isEmpty() || !Typed[0].isPrint() || IsShortcut)
         return {};
     const int Column = FGrid->currentIndex().column();
     const bool IsSearched = Column >= 0 && !FGrid->DataSet()->IsEditing() &&

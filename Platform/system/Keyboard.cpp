@@ -24,6 +24,20 @@ TKeyboardLayout ActiveKeyboardLayout()
     return Name.endsWith("30402") || Name == "00000402" ? TKeyboardLayout::BDS : TKeyboardLayout::Phonetic;
 }
 
+// Told by what the key of Q gives.
+bool IsKeyboardLayoutInstalled(TKeyboardLayout Layout)
+{
+    constexpr UINT KeyOfQ = 16;
+    HKL Installed[16] = {};
+    return std::any_of(Installed, Installed + GetKeyboardLayoutList(16, Installed), [Layout](HKL Other) {
+        if (PRIMARYLANGID(LOWORD(Other)) != LANG_BULGARIAN)
+            return Layout == TKeyboardLayout::US;
+        const UINT Character =
+            MapVirtualKeyExW(MapVirtualKeyExW(KeyOfQ, MAPVK_VSC_TO_VK, Other), MAPVK_VK_TO_CHAR, Other);
+        return Layout == (Character == ',' ? TKeyboardLayout::BDS : TKeyboardLayout::Phonetic);
+    });
+}
+
 void ActivateKeyboardLayout(TKeyboardLayout Layout)
 {
     for (int Left = GetKeyboardLayoutList(0, nullptr); Left > 0 && ActiveKeyboardLayout() != Layout; --Left)
@@ -67,6 +81,12 @@ TKeyboardLayout ActiveKeyboardLayout()
     return LayoutOfGroup(State[0]);
 }
 
+bool IsKeyboardLayoutInstalled(TKeyboardLayout Layout)
+{
+    return std::ranges::any_of(std::array{0u, 1u, 2u, 3u},
+                               [Layout](unsigned Group) { return LayoutOfGroup(Group) == Layout; });
+}
+
 void ActivateKeyboardLayout(TKeyboardLayout Layout)
 {
     for (unsigned Group = 0; Group < 4 && ActiveKeyboardLayout() != Layout; ++Group)
@@ -75,6 +95,23 @@ void ActivateKeyboardLayout(TKeyboardLayout Layout)
 }
 
 #endif
+
+QString Retype(QString Text, TKeyboardLayout From, TKeyboardLayout To)
+{
+    // The keys row by row, then the same with Shift.
+    static constexpr QStringView Keys[] = {uR"(`1234567890-=qwertyuiop[]asdfghjkl;'\\zxcvbnm,./)"
+                                           uR"(~!@#$%^&*()_+QWERTYUIOP{}ASDFGHJKL:"||ZXCVBNM<>?)",
+                                           u"(1234567890-.,уеишщксдзц;ьяаожгтнвмч„?юйъэфхпрлб"
+                                           u")!@#$%^&*()$€ыУЕИШЩКСДЗЦ§ЬЯАОЖГТНВМЧ“?ЮЙЪЭФХПРЛБ",
+                                           u"ч1234567890-=явертъуиопшщасдфгхйкл;'ююзьцжбнм,./"
+                                           u"Ч!@№$%€§*()_+ЯВЕРТЪУИОПШЩАСДФГХЙКЛ:\"ЮЮЗЬЦЖБНМ<>?"};
+    static_assert(Keys[1].size() == Keys[0].size() && Keys[2].size() == Keys[0].size());
+
+    for (QChar& Letter : Text)
+        if (const qsizetype Place = Keys[int(From)].indexOf(Letter); Place >= 0)
+            Letter = Keys[int(To)][Place];
+    return Text;
+}
 
 QChar USCharacter(const QKeyEvent& Key)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QChar>
+#include <QString>
 
 class QKeyEvent;
 
@@ -13,6 +13,11 @@ QChar USCharacter(const QKeyEvent& Key);
 
 enum class TKeyboardLayout { US, BDS, Phonetic };
 TKeyboardLayout ActiveKeyboardLayout();
+
+bool IsKeyboardLayoutInstalled(TKeyboardLayout Layout);
+
+// What the keys that have typed the text give in another layout.
+QString Retype(QString Text, TKeyboardLayout From, TKeyboardLayout To);
 
 // Does nothing when no such layout is installed.
 void ActivateKeyboardLayout(TKeyboardLayout Layout);

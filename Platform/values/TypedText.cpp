@@ -1,5 +1,6 @@
 #include "Platform/values/TypedText.h"
 
+#include "Platform/values/CodePages.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Format.h"
 #include "Platform/values/LocalDateTime.h"
@@ -279,6 +280,14 @@ QString ValueToText(const QVariant& Value, TDVEditDataType Type, const QString& 
     }
 }
 
+void CheckStorable(const QString& Text)
+{
+    for (const char32_t Code : Text.toUcs4())
+        if (const QString Character = QString::fromUcs4(&Code, 1); !FitsWin1251(Character))
+            throw EConvertError("Знакът „" + Character +
+                                "“ не може да бъде записан. Заменете го с букви на кирилица или латиница.");
+}
+
 QVariant TextToValue(const QString& Text, TDVEditDataType Type, const QVariant& Current)
 {
     if (Text.trimmed().isEmpty())
@@ -287,6 +296,7 @@ QVariant TextToValue(const QString& Text, TDVEditDataType Type, const QVariant& 
     case etUnknown:
         throw EConvertError("Cannot convert string to etUnknown. EditDataType not specified.");
     case etString:
+        CheckStorable(Text);
         return Text;
     case etInteger:
         return ReadInteger(Text);

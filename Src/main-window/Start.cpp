@@ -10,6 +10,7 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/fiscal/WorkstationSettings.h"
 #include "Src/main-window/MainFrm.h"
+#include "Src/main-window/menu/ToolIcons.h"
 #include "Src/main-window/Services.h"
 #include "Src/settings/AppOptions.h"
 
@@ -68,6 +69,7 @@ int RunTavorin()
 {
     const QStringList CommandLine = QCoreApplication::arguments();
     const QString SettingsFile = SettingsFileName(CommandLine);
+    QApplication::setWindowIcon(ProgramIcon());
     InitN18Mode();
     InstallFailureHandler(false);
     InstallRights();

@@ -19,7 +19,7 @@
 class TGUIGenerator : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrRows);
-    ACTION(acRefresh, "&Обнови", "F9");
+    ACTION(acRefresh, "&Обнови", "Ctrl+F5");
     ACTION(acClose, "&Затвори", "Esc");
 
 public:

@@ -3,6 +3,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/windows/Shortcuts.h"
 
+#include <QApplication>
 #include <QMenu>
 #include <QPointer>
 
@@ -13,13 +14,24 @@ QString Plain(QString Caption)
     return Caption.remove('&').remove("...").trimmed();
 }
 
-// "Продажби / Нова продажба": the menus that lead to the action.
+// "Продажби / Нова продажба": the menus that lead to the action, or the window that it belongs to.
 QString PathOf(const QAction& Action)
 {
     for (const QObject* Holder : Action.associatedObjects())
         if (const auto* Menu = qobject_cast<const QMenu*>(Holder); Menu && !Menu->title().isEmpty())
             return PathOf(*Menu->menuAction()) + " / " + Plain(Action.text());
-    return Plain(Action.text());
+    const auto* Window = qobject_cast<const TForm*>(Action.parent());
+    return (Window ? Window->windowTitle() + " / " : QString()) + Plain(Action.text());
+}
+
+// Of the windows that are open, only the one that the user works in offers its actions.
+bool IsAtHand(const TAction& Action, const QWidget& Main)
+{
+    const QWidget* Modal = QApplication::activeModalWidget();
+    for (const QObject* Owner = Action.parent(); Owner; Owner = Owner->parent())
+        if (const auto* Window = qobject_cast<const TForm*>(Owner))
+            return Modal ? Window == Modal : Window->isAncestorOf(Main.focusWidget());
+    return true;
 }
 
 } // namespace
@@ -73,7 +85,7 @@ void InstallShortcuts(QWidget& MainWindow)
         for (TAction* Action : Main ? Main->findChildren<TAction*>() : QList<TAction*>()) {
             Action->Renew();
             if (Action->isEnabled() && Action->isVisible() && !Action->text().isEmpty() && !Action->menu() &&
-                Action->shortcut() != GetShortcutsShortCut())
+                Action->shortcut() != GetShortcutsShortCut() && IsAtHand(*Action, *Main))
                 Actions += Action;
         }
         TShortcutsForm Form(Actions, Main);

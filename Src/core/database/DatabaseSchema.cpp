@@ -31,6 +31,20 @@ QString GetForeignKeyName(const QString& Table, const QString& Column)
         .toString();
 }
 
+int ColumnLength(const QString& Table, const QString& Column)
+{
+    static QHash<QString, QHash<QString, int>> Tables;
+    if (!Tables.contains(Table))
+        for (const auto Columns = OpenQuery(R"(SELECT TRIM(C.RDB$FIELD_NAME), F.RDB$CHARACTER_LENGTH
+                                               FROM RDB$RELATION_FIELDS C
+                                               JOIN RDB$FIELDS F ON F.RDB$FIELD_NAME = C.RDB$FIELD_SOURCE
+                                               WHERE C.RDB$RELATION_NAME = :NAME)",
+                                            {{"NAME", Table}});
+             !Columns->IsEof(); Columns->Next())
+            Tables[Table][Columns->Field(0).AsString()] = Columns->Field(1).AsInteger();
+    return Tables.value(Table).value(Column);
+}
+
 bool HasBackupHistoryTable()
 {
     return TableExists("RDB$BACKUP_HISTORY");

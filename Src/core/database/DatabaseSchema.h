@@ -10,5 +10,8 @@ QStringList GetTableFieldNames(const QString& Table);                   // in th
 bool FieldExists(const QString& Table, const QString& Column);          // in any letter case
 QString GetForeignKeyName(const QString& Table, const QString& Column); // empty when there is none
 
+// The characters that a column of text holds; 0 for any other. Asks once for each table.
+int ColumnLength(const QString& Table, const QString& Column);
+
 // Does the server remember its backups?
 bool HasBackupHistoryTable();

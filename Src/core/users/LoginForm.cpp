@@ -29,7 +29,11 @@ bool TLoginForm::Execute(const QStringList& CommandLine)
 
 bool TLoginForm::CheckPassword()
 {
-    return Guarded([this] { FLogin.CheckPassword(); }, [this] { edPassword->setFocus(); });
+    return Guarded([this] { FLogin.CheckPassword(); },
+                   [this] {
+                       edPassword->setFocus();
+                       edPassword->selectAll();
+                   });
 }
 
 void TLoginForm::acConfirmExecute()

@@ -8,9 +8,8 @@
 // Reads the grants as they are now.
 bool UserHasRight(int UserID, int Right);
 
-// The rights that menus and windows ask for all the time, kept in memory from login to login. HasRight
-// answers for the user of the last LoadRightsCache, and a number that is not among the kept ones is never
-// held.
+// Menus and windows ask all the time, so a user's rights are kept in memory from login to login. HasRight
+// answers for the user of the last LoadRightsCache.
 void LoadRightsCache(int UserID);
 bool HasRight(int Right);
 

@@ -161,3 +161,23 @@ QIcon ToolIcon(const QString& Name)
     Check(Drawing != Drawings.end(), "No picture " + Name);
     return QIcon(new TDrawingEngine(*Drawing));
 }
+
+QIcon ProgramIcon()
+{
+    QIcon Icon;
+    for (const int Side : {16, 24, 32, 48, 128}) {
+        QPixmap Picture(Side, Side);
+        Picture.fill(Qt::transparent);
+        QPainter Painter(&Picture);
+        Painter.setRenderHint(QPainter::Antialiasing);
+        Painter.scale(Side / 16.0, Side / 16.0);
+        Painter.setPen(Qt::NoPen);
+        Painter.setBrush(Green);
+        Painter.drawRoundedRect(0, 0, 16, 16, 3, 3);
+        Painter.fillRect(6, 3, 4, 10, Qt::white);
+        Painter.fillRect(3, 6, 10, 4, Qt::white);
+        Painter.end();
+        Icon.addPixmap(Picture);
+    }
+    return Icon;
+}

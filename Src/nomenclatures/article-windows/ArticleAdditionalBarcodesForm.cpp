@@ -7,7 +7,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
-TArticleAdditionalBarcodesForm::TArticleAdditionalBarcodesForm(int ArticleID, QWidget* Owner)
+TArticleAdditionalBarcodesForm::TArticleAdditionalBarcodesForm(int ArticleID, bool CanEdit, QWidget* Owner)
     : TGridForm("Допълнителни баркодове", Owner),
       FArticleID(ArticleID),
       FBarcodes(OpenQuery("SELECT BARCODE FROM ARTICLE_BARCODE WHERE ARTICLE_ID = :ID ORDER BY BARCODE",
@@ -16,7 +16,8 @@ TArticleAdditionalBarcodesForm::TArticleAdditionalBarcodesForm(int ArticleID, QW
     FBarcodes->KeyFields = "BARCODE";
     dgrAdditionalBarcodes->SetDataSet(FBarcodes.get());
     connect(dgrAdditionalBarcodes, &TGrid::DoubleClicked, this, [this] { CopyBarcode(); });
-    acDelete->OnUpdate = [this] { acDelete->setEnabled(!FBarcodes->IsEmpty()); };
+    acAdd->SetSuspended(!CanEdit);
+    acDelete->OnUpdate = [this, CanEdit] { acDelete->setEnabled(CanEdit && !FBarcodes->IsEmpty()); };
     Lay({{Toolbar({acAdd, acDelete})}, {dgrAdditionalBarcodes}, {acClose}});
     ServeGrid(dgrAdditionalBarcodes);
     FitToColumns();

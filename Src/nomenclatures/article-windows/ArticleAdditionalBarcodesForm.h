@@ -13,7 +13,7 @@ public:
     ACTION(acDelete, "Изтрий", "F8");
     ACTION(acClose, "Затвори", "Esc");
 
-    explicit TArticleAdditionalBarcodesForm(int ArticleID, QWidget* Owner = nullptr);
+    TArticleAdditionalBarcodesForm(int ArticleID, bool CanEdit, QWidget* Owner = nullptr);
 
 private:
     void acAddExecute();

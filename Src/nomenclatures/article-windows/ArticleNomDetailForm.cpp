@@ -44,6 +44,11 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
     FillMeasures();
     ServePromotions();
     Edit(Article);
+    for (TDVObjectEdit* Barcode : {edBarcode1, edBarcode2}) {
+        Barcode->setMaxLength(255); // the whole code of a pack; the article keeps its product code
+        if (ReadScannedCodes)
+            ReadScannedCodes(*Barcode);
+    }
     LayPages();
     ShowLastPrices();
     ShowAgeRestrictions();
@@ -99,7 +104,7 @@ void TArticleNomDetailForm::acSuppliersAutoDelMeasuresExecute()
 
 void TArticleNomDetailForm::acAdditionalBarcodesExecute()
 {
-    TArticleAdditionalBarcodesForm(FArticle.ID(), this).ShowModal();
+    TArticleAdditionalBarcodesForm(FArticle.ID(), FCanEdit, this).ShowModal();
 }
 
 void TArticleNomDetailForm::acLaunchArticleHistoryReportExecute()

@@ -20,6 +20,8 @@ enum TArticleRight { raEditArticles = 2501, raActivateArticles = 2514, raEditDef
 class TArticleNomDetailForm : public TTVNForm {
     Q_OBJECT
 
+    CONTROL(TDVObjectLabel, lblArticleName, "CYR_NAME");
+
     // Основни данни
     CONTROL(TDVObjectEdit, edName, "ANAME");
     CONTROL(TDVObjectEdit, edCyrName, "CYR_NAME");
@@ -41,14 +43,14 @@ class TArticleNomDetailForm : public TTVNForm {
     CONTROL(TDVObjectCheckBox, cbPrintBarcode, "Печат на баркод", "PRINT_BARCODE");
     CONTROL(TDVObjectComboBox, cbxSaleDefaultMeasure, "SALE_DEFAULT_MEASURE_ID");
     CONTROL(TDVObjectComboBox, cbxAutoDeliveryMeasure, "AUTO_DELIVERY_MEASURE_ID");
-    CONTROL(TDVObjectEdit, edMinReserve, "MIN_RESERVE", "0.##");
-    CONTROL(TDVObjectEdit, edMaxReserve, "MAX_RESERVE", "0.##");
+    CONTROL(TDVObjectEdit, edMinReserve, "MIN_RESERVE", "0.##", NotNegative);
+    CONTROL(TDVObjectEdit, edMaxReserve, "MAX_RESERVE", "0.##", NotNegative);
     CONTROL(TDVObjectComboBox, cbxMinReserveMeasure, "MIN_RESERVE_MEASURE_ID");
-    CONTROL(TDVObjectEdit, edMaxOverrate, "MAX_OVERRATE", "0.00");
-    CONTROL(TDVObjectEdit, edDefaultDiscount, "DEFAULT_DISCOUNT", "0.00");
-    CONTROL(TDVObjectEdit, edDirectSaleMaxPrice, "DIRECT_SALE_MAX_PRICE", "0.00");
+    CONTROL(TDVObjectEdit, edMaxOverrate, "MAX_OVERRATE", "0.00", NotNegative);
+    CONTROL(TDVObjectEdit, edDefaultDiscount, "DEFAULT_DISCOUNT", "0.00", UpTo100Percent);
+    CONTROL(TDVObjectEdit, edDirectSaleMaxPrice, "DIRECT_SALE_MAX_PRICE", "0.00", NotNegative);
     CONTROL(TDVObjectCheckBox, cbIsMinistryPrice, "Ценообразуване по МЗ", "IS_MINISTRY_PRICE");
-    CONTROL(TDVObjectEdit, edBasePrice, "BASE_PRICE", "0.00");
+    CONTROL(TDVObjectEdit, edBasePrice, "BASE_PRICE", "0.00", NotNegative);
     CONTROL(TDVObjectLabel, lblDeliveryPriceLimit, "DeliveryPriceLimit", "0.00");
     CONTROL(QLabel, lblPriceGroups, "Макс. продажна цена - спрямо надценките на ценовите групи");
 
@@ -56,18 +58,18 @@ class TArticleNomDetailForm : public TTVNForm {
     CONTROL(TDVObjectEdit, edNZOKCode, "NZOK_CODE");
     CONTROL(TDVObjectComboBox, cbxNZOKGroup, "NZOK_GROUP");
     CONTROL(TDVObjectComboBox, cbxPrescriptionType, "PRESCRIPTION_TYPE_ID");
-    CONTROL(TDVObjectEdit, edQuantityPerPack, "QUANTITY_PER_PACK");
+    CONTROL(TDVObjectEdit, edQuantityPerPack, "QUANTITY_PER_PACK", "", NotNegative);
     CONTROL(TDVObjectComboBox, cbxProductGroup, "PRODUCT_GROUP_ID");
     CONTROL(TDVObjectComboBox, cbxMedicalArticleType, "MEDICAL_ARTICLE_TYPE_ID");
-    CONTROL(TDVObjectEdit, edMaxPrice, "MAX_PRICE", "0.00");
-    CONTROL(TDVObjectEdit, edReinbursement, "REINBURSEMENT", "0.00");
-    CONTROL(TDVObjectEdit, edMaxPatientPrice, "MAX_PATIENT_PRICE", "0.00");
-    CONTROL(TDVObjectEdit, edDefaultDiscountNZOK, "DEFAULT_DISCOUNT_NZOK", "0.00");
-    CONTROL(TDVObjectEdit, edPrescriptionPeriod, "PRESCRIPTION_PERIOD");
-    CONTROL(TDVObjectEdit, edDayDoseAllowed, "DAY_DOSE_ALLOWED", "0.##");
+    CONTROL(TDVObjectEdit, edMaxPrice, "MAX_PRICE", "0.00", NotNegative);
+    CONTROL(TDVObjectEdit, edReinbursement, "REINBURSEMENT", "0.00", NotNegative);
+    CONTROL(TDVObjectEdit, edMaxPatientPrice, "MAX_PATIENT_PRICE", "0.00", NotNegative);
+    CONTROL(TDVObjectEdit, edDefaultDiscountNZOK, "DEFAULT_DISCOUNT_NZOK", "0.00", UpTo100Percent);
+    CONTROL(TDVObjectEdit, edPrescriptionPeriod, "PRESCRIPTION_PERIOD", "", NotNegative);
+    CONTROL(TDVObjectEdit, edDayDoseAllowed, "DAY_DOSE_ALLOWED", "0.##", NotNegative);
     CONTROL(TDVObjectLabel, lblAtomicMeasureName, "AtomicMeasureName");
-    CONTROL(TDVObjectEdit, edMinReserveNZOK, "MIN_RESERVE_NZOK", "0.##");
-    CONTROL(TDVObjectEdit, edMaxReserveNZOK, "MAX_RESERVE_NZOK", "0.##");
+    CONTROL(TDVObjectEdit, edMinReserveNZOK, "MIN_RESERVE_NZOK", "0.##", NotNegative);
+    CONTROL(TDVObjectEdit, edMaxReserveNZOK, "MAX_RESERVE_NZOK", "0.##", NotNegative);
     CONTROL(TDVObjectComboBox, cbxMinReserveNZOKMeasure, "MIN_RESERVE_NZOK_MEASURE_ID");
     CONTROL(TDVObjectComboBox, cbxNZOKShelf, "NZOK_SHELF_ID");
     CONTROL(TDVObjectCheckBox, cbIsActive, "Активна в списъка на НЗОК", "IS_ACTIVE");
@@ -94,8 +96,8 @@ class TArticleNomDetailForm : public TTVNForm {
     CONTROL(TDVObjectCheckBox, cbExportToServices, "Експортирай към външни услуги", "EXPORT_TO_SERVICES");
 
     // Цени и промоции
-    CONTROL(TDVObjectEdit, edDefaultDirectSalePrice, "DEFAULT_DIRECT_SALE_PRICE", "0.00");
-    CONTROL(TDVObjectEdit, edDefaultNZOKSalePrice, "DEFAULT_NZOK_SALE_PRICE", "0.00");
+    CONTROL(TDVObjectEdit, edDefaultDirectSalePrice, "DEFAULT_DIRECT_SALE_PRICE", "0.00", NotNegative);
+    CONTROL(TDVObjectEdit, edDefaultNZOKSalePrice, "DEFAULT_NZOK_SALE_PRICE", "0.00", NotNegative);
     CONTROL(TGrid, dgrPromotions,
             {
                 {"DISCOUNT_PERCENT", "Отстъпка (%)", 12, "0.00", Editable()},
@@ -114,8 +116,8 @@ class TArticleNomDetailForm : public TTVNForm {
             {"Седмично", "Дневно", "Смесено"});
     CONTROL(TDVObjectDateTimePicker, dtpStartTime, "DaylyTimeFilterStartTime", "HH:mm:ss");
     CONTROL(TDVObjectDateTimePicker, dtpEndTime, "DaylyTimeFilterEndTime", "HH:mm:ss");
-    CONTROL(TDVObjectEdit, edRepeatableDiscount, "RepeatableDiscount", "0.##");
-    CONTROL(TDVObjectEdit, edRepeatablePromSalePrice, "RepeatablePromSalePrice", "0.00");
+    CONTROL(TDVObjectEdit, edRepeatableDiscount, "RepeatableDiscount", "0.##", UpTo100Percent);
+    CONTROL(TDVObjectEdit, edRepeatablePromSalePrice, "RepeatablePromSalePrice", "0.00", NotNegative);
     CONTROL(TDVObjectCheckBox, cbLimitSalePriceToSupplierPrice,
             "Ограничи продажната цена в своб. прод. до ЦТЕ с ДДС", "IsSalePriceLimittedToSuppPrice");
     CONTROL(TDVObjectCheckBox, chbIsHardDiscountPercent,
@@ -130,7 +132,7 @@ class TArticleNomDetailForm : public TTVNForm {
     CONTROL(TDVObjectEdit, edIALInn, "IAL_INN");
     CONTROL(TDVObjectEdit, edIALPru, "IAL_PRU");
     CONTROL(TDVObjectEdit, edNSCRLPCode, "NSCRLP_CODE");
-    CONTROL(TDVObjectEdit, edNSCRLPMaxPrice, "NSCRLP_MAX_PRICE", "0.00");
+    CONTROL(TDVObjectEdit, edNSCRLPMaxPrice, "NSCRLP_MAX_PRICE", "0.00", NotNegative);
     CONTROL(TDVObjectCheckBox, cbNSCRLPIsPril1, "Приложение 1", "NSCRLP_IS_PRIL1");
     CONTROL(TDVObjectCheckBox, cbNSCRLPIsPril2, "Приложение 2", "NSCRLP_IS_PRIL2");
     CONTROL(TDVObjectCheckBox, cbNSCRLPIsPril3, "Приложение 3", "NSCRLP_IS_PRIL3");
@@ -142,12 +144,12 @@ public:
     ACTION(acMeasures, "&Мерки", "F11");
     ACTION(acSupplierCodes, "&Кодове", "");
     ACTION(acLaunchArticleHistoryReport, "Ка&ртон", "");
-    ACTION(acSuppliersAutoDelMeasures, "...", "");
-    ACTION(acAdditionalBarcodes, "...", "");
-    ACTION(acTransToEnglish, "<-", "");
-    ACTION(acTransToBul, "<-", "");
-    ACTION(acGenerateBarcode1, "<-", "");
-    ACTION(acGenerateBarcode2, "<-", "");
+    ACTION(acSuppliersAutoDelMeasures, "По доставчици...", "");
+    ACTION(acAdditionalBarcodes, "Други баркодове...", "");
+    ACTION(acTransToEnglish, "От кирилица", "");
+    ACTION(acTransToBul, "От латиница", "");
+    ACTION(acGenerateBarcode1, "Генерирай", "");
+    ACTION(acGenerateBarcode2, "Генерирай", "");
     ACTION(acAddSubst, "Добави", "F5");
     ACTION(acDeleteSubst, "Изтрий", "F8");
     ACTION(acHyperJump, "Отвори", "");

@@ -5,7 +5,6 @@
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-#include <QPushButton>
 #include <QTabWidget>
 
 namespace {
@@ -79,12 +78,13 @@ void TArticleNomDetailForm::LayPages()
                               {"Други", OtherPage()}});
     FPages = qobject_cast<QTabWidget*>(Content);
     FPages->setObjectName("pcData");
-    Lay({{Toolbar({acMeasures, acSupplierCodes, acLaunchArticleHistoryReport})},
+    QFont Heading = font();
+    Heading.setBold(true);
+    lblArticleName->setFont(Heading);
+    lblArticleName->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // a long name is cut
+    Lay({{lblArticleName, acMeasures, acSupplierCodes, acLaunchArticleHistoryReport},
          {Content},
          {acOK, acCancel}});
-    for (auto* Button : Content->findChildren<QPushButton*>())
-        if (Button->text() == "<-" || Button->text() == "...")
-            Button->setFixedWidth(fontMetrics().horizontalAdvance("  <-  "));
 }
 
 TLayoutRows TArticleNomDetailForm::GeneralPage()
@@ -103,8 +103,8 @@ TLayoutRows TArticleNomDetailForm::GeneralPage()
                   {cbWithPrescriptionOnly},
                   {cbEMVSProduct}},
                  {{"Баркод 1:", edBarcode1, acGenerateBarcode1},
-                  {"Баркод 2:", edBarcode2, acGenerateBarcode2, acAdditionalBarcodes},
-                  {cbPrintBarcode},
+                  {"Баркод 2:", edBarcode2, acGenerateBarcode2},
+                  {cbPrintBarcode, acAdditionalBarcodes},
                   {"Мярка в продажби:", cbxSaleDefaultMeasure},
                   {"Авт. завеждане:", cbxAutoDeliveryMeasure, acSuppliersAutoDelMeasures},
                   {"Мин. запас:", edMinReserve, "макс.:", edMaxReserve, cbxMinReserveMeasure},

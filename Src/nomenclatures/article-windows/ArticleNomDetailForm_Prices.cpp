@@ -52,7 +52,8 @@ void TArticleNomDetailForm::ServePromotions()
         TWeekdayPromotion& Promotion = FRepeatable.Weekdays[Day];
         FWeekdays[Day] = TakeControl("cb" + Key, new TDVObjectCheckBox(DayNames[Day], "Enabled"));
         FWeekdayDiscounts[Day] = TakeControl("ed" + Key + "Discount", new TDVObjectEdit("Discount", "0.##"));
-        FWeekdayPrices[Day] = TakeControl("ed" + Key + "Price", new TDVObjectEdit("PromSalePrice", "0.00"));
+        FWeekdayPrices[Day] =
+            TakeControl("ed" + Key + "Price", new TDVObjectEdit("PromSalePrice", "0.00", NotNegative));
         for (QWidget* Edit : {FWeekdayDiscounts[Day], FWeekdayPrices[Day]})
             Edit->setMaximumWidth(fontMetrics().horizontalAdvance("00000,00"));
         for (IObjectControl* Control : {static_cast<IObjectControl*>(FWeekdays[Day]),

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/GridSearch.h"
+#include "Platform/system/Keyboard.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
@@ -59,24 +60,38 @@ void TArticleNomForm::PrintRows()
     PreviewList("Номенклатура на стоките", TNomenclatureReportContext::Articles, Records());
 }
 
+// A code begins with a digit or a Latin character; its letters may come through the Bulgarian layout.
+void TArticleNomForm::NoteKey(const QKeyEvent& Key)
+{
+    constexpr QChar GroupSeparator(0x1D);
+    if (Key.key() == Qt::Key_Shift || Key.key() == Qt::Key_Control) // a scanner presses them, too
+        return;
+    const QChar Meant = USCharacter(Key);
+    const bool IsSeparator =
+        Key.text() == GroupSeparator || (Key.modifiers() == Qt::ControlModifier && Meant == ']');
+    const QChar Typed = Key.text().size() == 1 ? Key.text()[0] : QChar();
+    if (ServedGrid().hasFocus() && (IsSeparator || (Typed > ' ' && (Typed <= '~' || !FTyped.isEmpty())))) {
+        FTyped += Typed;
+        FScanned += IsSeparator ? GroupSeparator : Meant.isNull() ? Typed : Meant;
+    } else {
+        FTyped = FScanned = {};
+    }
+}
+
 bool TArticleNomForm::KeyPreview(QKeyEvent& Key)
 {
     TGridSearch& Search = ServedGrid().Search();
-    if (Search.Text().size() > FScanned.size() && Search.Text().endsWith(FScanned))
-        FScanned.clear(); // it was the end of a name
+    if (Search.Text().size() > FTyped.size() && Search.Text().endsWith(FTyped))
+        FTyped = FScanned = {}; // it was the end of a name
     const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
-    const bool IsTyped = Key.text().size() == 1 && Key.text()[0] > ' ' && Key.text()[0] <= '~';
-    if (IsTyped && ServedGrid().hasFocus())
-        FScanned += Key.text();
-    else if (!IsEnter && Key.key() != Qt::Key_Shift) // which a scanner presses for capital letters
-        FScanned.clear();
-    const QString Code = IsEnter ? std::exchange(FScanned, {}) : QString();
-    if (Code.size() < GeneralOptions->BarcodeMinLength() || Code == Search.Text())
+    const QString Code = IsEnter && FTyped != Search.Text() ? FScanned : QString();
+    NoteKey(Key);
+    if (Code.isEmpty() || Code.size() < GeneralOptions->BarcodeMinLength())
         return TListForm::KeyPreview(Key);
     Search.End();
     if (const int ID = FindArticleIDByBarcode(ReadBarcode(Code)); ID > 0)
         ShowRecord(ID);
     else
-        ShowError(QString("Няма стока с баркод %1.").arg(Code));
+        ShowError(QString("Няма стока с баркод %1.").arg(ReadBarcode(Code)));
     return true;
 }

@@ -30,5 +30,8 @@ protected:
     bool KeyPreview(QKeyEvent& Key) override;
 
 private:
-    QString FScanned; // the letters and digits that were typed last
+    void NoteKey(const QKeyEvent& Key);
+
+    QString FTyped;   // the code that was typed last, if it is one
+    QString FScanned; // the same keys as a scanner means them
 };

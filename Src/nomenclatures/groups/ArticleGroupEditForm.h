@@ -7,10 +7,10 @@
 class TArticleGroupEditForm : public TRecordEditForm {
     Q_OBJECT
     CONTROL(TDVObjectEdit, edName, "NAME");
-    CONTROL(TDVObjectEdit, edMaxOverrate, "MAX_OVERRATE", "0.00");
-    CONTROL(TDVObjectEdit, edDiscount, "DEFAULT_DISCOUNT", "0.00");
-    CONTROL(TDVObjectEdit, edNzokDiscount, "DEFAULT_NZOK_DISCOUNT", "0.00");
-    CONTROL(TDVObjectEdit, edCardsDiscount, "CUSTOM_CARDS_DISCOUNT", "0.00");
+    CONTROL(TDVObjectEdit, edMaxOverrate, "MAX_OVERRATE", "0.00", NotNegative);
+    CONTROL(TDVObjectEdit, edDiscount, "DEFAULT_DISCOUNT", "0.00", UpTo100Percent);
+    CONTROL(TDVObjectEdit, edNzokDiscount, "DEFAULT_NZOK_DISCOUNT", "0.00", UpTo100Percent);
+    CONTROL(TDVObjectEdit, edCardsDiscount, "CUSTOM_CARDS_DISCOUNT", "0.00", UpTo100Percent);
     CONTROL(TDVObjectEdit, edTicketGroup, "TICKET_GROUP");
 
 public:

@@ -20,9 +20,9 @@ class TProducerEditForm : public TRecordEditForm {
     CONTROL(TDVObjectEdit, edIbanBankCode, "IbanBankCode");
     CONTROL(TDVObjectEdit, edIbanBankAccount, "IbanBankAccount");
     CONTROL(TDVObjectEdit, edIbanVatAccount, "IbanVatAccount");
-    CONTROL(TDVObjectEdit, edOverrate, "ProducerOverrate", "0.00");
-    CONTROL(TDVObjectEdit, edOverrateB, "ProducerOverrateB", "0.00");
-    CONTROL(TDVObjectEdit, edOverrateC, "ProducerOverrateC", "0.00");
+    CONTROL(TDVObjectEdit, edOverrate, "ProducerOverrate", "0.00", NotNegative);
+    CONTROL(TDVObjectEdit, edOverrateB, "ProducerOverrateB", "0.00", NotNegative);
+    CONTROL(TDVObjectEdit, edOverrateC, "ProducerOverrateC", "0.00", NotNegative);
 
 public:
     explicit TProducerEditForm(TProducer& Producer, QWidget* Owner = nullptr)

@@ -15,7 +15,7 @@ class TSuppliersNomDetailForm : public TRecordEditForm {
     CONTROL(TDVObjectCheckBox, chbIsTaxRegistered, "Регистриран по ДДС", "IsTaxRegistered");
     CONTROL(TDVObjectEdit, edVatID, "VatID");
     CONTROL(TDVObjectEdit, edPharmacyCode, "PharmacyCode", "0;' ';' '");
-    CONTROL(TDVObjectEdit, edSupplierOverrate, "SupplierOverrate", "0.00");
+    CONTROL(TDVObjectEdit, edSupplierOverrate, "SupplierOverrate", "0.00", NotNegative);
     CONTROL(TDVObjectCheckBox, cbIsNZOKSupplier, "Доставчикът е активен по здравна каса", "IsNZOKSupplier");
     CONTROL(TDVObjectCheckBox, cbIsSpecial, "Участва в специален режим на изписване", "IsSpecial");
     CONTROL(TDVObjectRadioGroup, rgDiscountType, " Метод за изчисл. на търговска отстъпка при доставките ",

@@ -4,15 +4,6 @@
 
 namespace {
 
-// The keys row by row, then the same with Shift.
-constexpr QStringView USKeys = uR"(`1234567890-=qwertyuiop[]asdfghjkl;'\\zxcvbnm,./)"
-                               uR"(~!@#$%^&*()_+QWERTYUIOP{}ASDFGHJKL:"||ZXCVBNM<>?)";
-constexpr QStringView BDSKeys = u"(1234567890-.,уеишщксдзц;ьяаожгтнвмч„?юйъэфхпрлб"
-                                u")!@#$%^&*()$€ыУЕИШЩКСДЗЦ§ЬЯАОЖГТНВМЧ“?ЮЙЪЭФХПРЛБ";
-constexpr QStringView PhoneticKeys = u"ч1234567890-=явертъуиопшщасдфгхйкл;'ююзьцжбнм,./"
-                                     u"Ч!@№$%€§*()_+ЯВЕРТЪУИОПШЩАСДФГХЙКЛ:\"ЮЮЗЬЦЖБНМ<>?";
-static_assert(BDSKeys.size() == USKeys.size() && PhoneticKeys.size() == USKeys.size());
-
 QString Translated(QString Text, QStringView From, QStringView To)
 {
     for (QChar& Letter : Text)
@@ -25,9 +16,7 @@ QString Translated(QString Text, QStringView From, QStringView To)
 
 QString RetypeInUSLayout(const QString& Text, TKeyboardLayout TypedIn)
 {
-    if (TypedIn == TKeyboardLayout::US)
-        return Text;
-    return Translated(Text, TypedIn == TKeyboardLayout::BDS ? BDSKeys : PhoneticKeys, USKeys);
+    return Retype(Text, TypedIn, TKeyboardLayout::US);
 }
 
 QString RepairCyrillicText(const QString& Text)

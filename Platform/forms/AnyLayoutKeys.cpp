@@ -1,0 +1,81 @@
+#include "Platform/forms/AnyLayoutKeys.h"
+
+#include "Platform/system/Keyboard.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QMenu>
+#include <QMenuBar>
+
+// Qt's way to offer a key to the shortcuts; only the headers of its test library declare it.
+Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject* Target, ulong Time, int Key,
+                                               Qt::KeyboardModifiers Held, const QString& Text,
+                                               bool IsRepeated, ushort Count);
+
+namespace {
+
+// In capitals. Where no Bulgarian layout is installed, a key stands for its letter in either of them.
+QString OtherLettersOf(const QKeyEvent& Key)
+{
+    using enum TKeyboardLayout;
+    const QChar Latin = USCharacter(Key).toLower();
+    if (Latin.isNull())
+        return {};
+    if (Key.key() != Latin.toUpper().unicode())
+        return Latin.isLetter() ? QString(Latin.toUpper()) : QString();
+    QString Letters;
+    for (const auto& [Layout, Other] : {std::pair(Phonetic, BDS), {BDS, Phonetic}})
+        if (IsKeyboardLayoutInstalled(Layout) || !IsKeyboardLayoutInstalled(Other))
+            if (const QChar Letter = Retype(Latin, US, Layout).front(); Letter.isLetter())
+                Letters += Letter.toUpper();
+    return Letters;
+}
+
+bool HasLineWithLetter(const QWidget& Menu, const QString& Letter)
+{
+    return std::ranges::any_of(Menu.actions(), [&](const QAction* Line) {
+        return Line->isVisible() && Line->text().contains('&' + Letter, Qt::CaseInsensitive);
+    });
+}
+
+QWidget* OpenMenu()
+{
+    if (auto* Menu = qobject_cast<QMenu*>(QApplication::activePopupWidget()))
+        return Menu;
+    return qobject_cast<QMenuBar*>(QApplication::focusWidget());
+}
+
+void Press(QWidget& Target, const QKeyEvent& Like, QChar Letter, const QString& Text)
+{
+    QKeyEvent Key(QEvent::KeyPress, Letter.unicode(), Like.modifiers(), Text, Like.isAutoRepeat());
+    QApplication::sendEvent(&Target, &Key);
+}
+
+} // namespace
+
+bool UseKeyAsInOtherLayout(const QKeyEvent& Key)
+{
+    if (QWidget* Menu = OpenMenu(); Menu && !(Key.modifiers() & Qt::ControlModifier)) {
+        if (Key.text().isEmpty() || HasLineWithLetter(*Menu, Key.text()))
+            return false;
+        for (const QChar Letter : OtherLettersOf(Key))
+            if (HasLineWithLetter(*Menu, Letter))
+                return Press(*Menu, Key, Letter, Letter), true;
+        return false;
+    }
+
+    QWidget* Focus = QApplication::focusWidget() ? QApplication::focusWidget() : QApplication::activeWindow();
+    if (!Focus || !(Key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
+        return false;
+    const bool IsControl = Key.modifiers() & Qt::ControlModifier;
+    for (const QChar Letter : OtherLettersOf(Key)) {
+        if (IsControl && Letter.script() != QChar::Script_Latin)
+            return false;
+        if (qt_sendShortcutOverrideEvent(Focus, Key.timestamp(), Letter.unicode(), Key.modifiers(), {},
+                                         Key.isAutoRepeat(), 1))
+            return true;
+        if (IsControl && !(Key.modifiers() & Qt::AltModifier)) // copying and pasting are the control's own
+            return Press(*Focus, Key, Letter, {}), true;
+    }
+    return false;
+}
