@@ -1,5 +1,6 @@
 -- The price list: articles in stock for free sale (AKIND 1) or for the fund (2), of one group or of all, with the price
--- of the newest lot that is left. Where a promotion is in force, its price and its dates.
+-- of the newest lot that is left. Where promotions are in force, what the counter makes of them (the lowest price less the
+-- highest discount), and the time in which all of them hold.
 
 SET TERM ^;
 
@@ -24,15 +25,11 @@ BEGIN
         INTO AARTICLE_ID, ARTICLE_CYR_NAME, SALE_PRICE
     DO
     BEGIN
-        PROMO_START_DATE = NULL;
-        PROMO_END_DATE = NULL;
-        PROMO_PRICE = NULL;
-        DISCOUNT = NULL;
-        SELECT FIRST 1 PROMOTION_SALE_PRICE, DISCOUNT_PERCENT, START_DATE, END_DATE FROM ARTICLE_PROMOTIONS
+        SELECT MIN(NULLIF(PROMOTION_SALE_PRICE, 0)), MAX(DISCOUNT_PERCENT), MAX(START_DATE), MIN(END_DATE)
+        FROM ARTICLE_PROMOTIONS
         WHERE ARTICLE_ID = :AARTICLE_ID AND START_DATE <= :AMOMENT AND COALESCE(END_DATE, :AMOMENT) >= :AMOMENT
-        ORDER BY ID DESC
         INTO PROMO_PRICE, DISCOUNT, PROMO_START_DATE, PROMO_END_DATE;
-        SALE_PRICE_PROMO = IIF(PROMO_PRICE > 0, PROMO_PRICE, ROUND(SALE_PRICE * (1 - COALESCE(DISCOUNT, 0) / 100), 2));
+        SALE_PRICE_PROMO = ROUND(COALESCE(PROMO_PRICE, SALE_PRICE) * (1 - COALESCE(DISCOUNT, 0) / 100), 2);
         SUSPEND;
     END
 END^

@@ -120,6 +120,8 @@ std::unique_ptr<TReportPages> TPrintGrid::Pages(const QPageLayout& Paper) const
 
     TReportData Data;
     Data.OnVariable = [Title = Title, Header = Header](const QString& Name, QVariant& Value) {
+        if (Name != "Title" && Name != "Header")
+            return false;
         Value = Name == "Title" ? Title : Header;
         return true;
     };

@@ -1,5 +1,6 @@
 #include "Platform/reports/ReportLayout.h"
 
+#include "Platform/reports/Letterhead.h"
 namespace {
 
 TReportParts PartsOf(const QString& Text)
@@ -51,6 +52,10 @@ void TReportLayout::ReadLine(TLayoutLine& Line)
         const QString Title = Line.NeedText("заглавието");
         const TReportCondition When = Line.TakeCondition();
         Titles.push_back({TReportText(Title), When});
+        if (!Letterhead.isEmpty()) {
+            Variables["Letterhead"] = Letterhead;
+            Append(Parts, PartsOf("\"{Letterhead}\" small"), When);
+        }
         Append(Parts, PartsOf("text " + Quoted(Title) + " heading\nspace 1.5"), When);
         Append(Running, PartsOf("text " + Quoted(Title) + " small grey\nspace 1"), When);
         if (Bottom.empty())

@@ -20,11 +20,15 @@ std::optional<QByteArray> ReadAll(const QString& Path)
     return File.error() == QFile::NoError ? std::optional(Bytes) : std::nullopt;
 }
 
+// Settings hold passwords. A new file is its owner's; he may open it to a group, but not to everybody.
 bool TryToWrite(const QString& Path, const QByteArray& Content)
 {
+    const QFile::Permissions ForGroup = QFile::permissions(Path) & (QFile::ReadGroup | QFile::WriteGroup);
     QSaveFile File(Path);
-    return File.open(QFile::WriteOnly) && File.write(Content) == Content.size() && File.flush() &&
-           File.commit();
+    if (!File.open(QFile::WriteOnly))
+        return false;
+    File.setPermissions(QFile::ReadOwner | QFile::WriteOwner | ForGroup); // some disks know none
+    return File.write(Content) == Content.size() && File.flush() && File.commit();
 }
 
 // Windows doesn't replace a file in the moment when another program reads it.

@@ -46,6 +46,8 @@ std::unique_ptr<TXMLNode> ReadTree(QXmlStreamReader& Reader)
             Begin();
         else if (Token == QXmlStreamReader::EndElement)
             Open.pop_back();
+        else if (Token == QXmlStreamReader::DTD && !Reader.entityDeclarations().isEmpty())
+            Reader.raiseError("Документът дефинира свои означения (entities)."); // a few can fill the memory
         else if (Open.empty())
             continue;
         else if (Token == QXmlStreamReader::Comment)

@@ -14,3 +14,17 @@ std::optional<QString> WordAfter(const QStringList& CommandLine, const QString& 
         return {};
     return CommandLine[At + 1];
 }
+
+TStartValues TStartValues::Read(const QStringList& CommandLine)
+{
+    const auto Value = [&](const char* Switch) { return WordAfter(CommandLine, Switch).value_or(QString()); };
+    const QString Settings = Value("-s");
+    return {
+        .SettingsFileName =
+            Settings.endsWith('/') || Settings.endsWith('\\') ? Settings + "Tavorin.ini" : Settings,
+        .IsOrderMode = HasSwitch(CommandLine, "-lid") || HasSwitch(CommandLine, "-lpass") ||
+                       HasSwitch(CommandLine, "-lpas"),
+        .SiteID = Value("-lid").toInt(),
+        .SitePassword = Value(HasSwitch(CommandLine, "-lpass") ? "-lpass" : "-lpas"),
+    };
+}

@@ -4,6 +4,18 @@
 
 #include <optional>
 
+// What the program was started with, beside the user and his password.
+struct TStartValues {
+    QString SettingsFileName; // "-s": the local settings lie in this file instead of the registry
+    bool IsOrderMode = false; // started for an internet order, with
+    int SiteID = 0;           // "-lid" and
+    QString SitePassword;     // "-lpass" or "-lpas"
+
+    static TStartValues Read(const QStringList& CommandLine);
+};
+
+inline TStartValues StartValues;
+
 // Switches of the command line are found in any letter case; the word behind a switch is its value.
 bool HasSwitch(const QStringList& CommandLine, const QString& Switch);
 std::optional<QString> WordAfter(const QStringList& CommandLine, const QString& Switch);

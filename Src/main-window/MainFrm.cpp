@@ -1,5 +1,6 @@
 #include "Src/main-window/MainFrm.h"
 
+#include "Src/core/CommandLine.h"
 #include "Src/core/users/LoginStatsDialog.h"
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/core/windows/SplashForm.h"
@@ -20,6 +21,7 @@ TMainForm::TMainForm(const QStringList& CommandLine)
       FBackdrop(new TBackdrop)
 {
     MainWindow = this;
+    StartValues = TStartValues::Read(CommandLine);
     InstallShortcuts(*this);
     setObjectName("MainForm");
     addToolBar(new TMainToolbar(*FActions));

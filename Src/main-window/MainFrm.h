@@ -62,6 +62,7 @@ private:
     void LoginAtStartup();
     void LogIn(int UserID);
     void ShowPharmacy();
+    bool BeginTheDay(); // with the first user who logs in; false when the program has to end
     void StartServices();
     void StartLocalBackupTask();
 
@@ -69,6 +70,7 @@ private:
     bool UserWantsToLeave() const;
 
     const QStringList FCommandLine;
+    bool FDayHasBegun = false;
     bool FClosingForUpdate = false;
     std::unique_ptr<TAppGeneralOptions> FGeneralOptions;
     std::function<void()> FStopBackups;

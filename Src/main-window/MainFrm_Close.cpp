@@ -1,3 +1,4 @@
+#include "Library/messages/BusyForm.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/LoginRecords.h"
@@ -35,6 +36,8 @@ bool TMainForm::UserWantsToLeave() const
 void TMainForm::CloseForUpdate()
 {
     QWidget* Modal = QApplication::activeModalWidget();
+    if (qobject_cast<TBusyForm*>(Modal)) // work that is under way ends first
+        return QTimer::singleShot(200, this, &TMainForm::CloseForUpdate);
     FClosingForUpdate = true;
     if ((Modal ? Modal : this)->close() && Modal)
         QTimer::singleShot(0, this, &TMainForm::CloseForUpdate);

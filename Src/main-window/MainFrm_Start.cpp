@@ -1,4 +1,5 @@
 #include "Platform/forms/Guard.h"
+#include "Platform/reports/Letterhead.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/database/BackupTasks.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -109,7 +110,12 @@ bool TMainForm::Start()
     Inventorisation.IsImmediateActive(true);
     stbMain->UpdateInventoryStatus();
     RecordLoginStats();
-    if (GetCurrentUserID() <= 0)
+    return BeginTheDay();
+}
+
+bool TMainForm::BeginTheDay()
+{
+    if (GetCurrentUserID() <= 0 || std::exchange(FDayHasBegun, true))
         return true;
     if (AppOptions->UseRecoveryCheck() && Services.ConfirmRecovery && !Services.ConfirmRecovery())
         return false;
@@ -172,15 +178,16 @@ void TMainForm::ChangeUser()
     if (!Login.Execute() || !CloseChildren())
         return;
     const int Previous = GetCurrentUserID();
-    if (Previous > 0) {
-        WriteLoginInfo(Previous);
+    WriteLoginInfo(Previous); // the time without a user is nobody's
+    if (Previous > 0)
         N18Logout();
-    }
     SetCurrentUser(-1);
     stbMain->ShowUser({});
     CheckRightToWork(Login.UserID());
     LogIn(Login.UserID());
     ShowPharmacy();
+    if (!BeginTheDay())
+        QApplication::exit(1);
 }
 
 void TMainForm::ShowPharmacy()
@@ -191,6 +198,7 @@ void TMainForm::ShowPharmacy()
         GeneralOptions->WorkingMode.UseVirelan() ? " - Верига - " + GeneralOptions->ChainName() : QString();
     setWindowTitle(QApplication::applicationDisplayName() + Chain);
     FBackdrop->ShowPharmacy();
+    Letterhead = GeneralOptions->PHARMACY_NAME();
     FActions->RefreshShown();
     if (GetCurrentUserID() <= 0)
         return;
@@ -205,9 +213,8 @@ void TMainForm::StartServices()
 {
     ResyncClientTimestampDelta();
     Run(Services.InitVerification);
-    const bool IsOrderMode = HasSwitch(FCommandLine, "-lid") || HasSwitch(FCommandLine, "-lpass") ||
-                             HasSwitch(FCommandLine, "-lpas");
-    if (AppOptions->AutoOrderFilesCheckNo() > 0 && !IsOrderMode)
+
+    if (AppOptions->AutoOrderFilesCheckNo() > 0 && !StartValues.IsOrderMode)
         FDeliveryFiles.StartAutoDeliveryFilesChecker();
     if (HasSwitch(FCommandLine, "-o1") || HasSwitch(FCommandLine, "-o2"))
         FActions->Find("acInternetOrder")->Execute();

@@ -55,7 +55,8 @@ TNotices::TNotices(const TMainActions& Actions, QObject* Owner)
             Orders.Count = 0;
             Show(Orders);
         });
-    connect(&FTransfer.Action(), &QAction::triggered, this, [this] { FTransfer.Action().setVisible(false); });
+    for (TAction* Action : {&FTransfer.Action(), &FDeliveries.Action()})
+        connect(Action, &QAction::triggered, this, [Action] { Action->setVisible(false); });
     connect(&FDeferred.Action(), &QAction::triggered, this, [this] { RefreshVerificationNotice(false); });
     connect(&FNews.Action(), &QAction::triggered, this, [this] { FNews.Show("Новини"); });
 }

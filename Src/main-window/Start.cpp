@@ -19,13 +19,6 @@
 
 namespace {
 
-// The local settings lie in a file when "-s" names one, or the folder of one.
-QString SettingsFileName(const QStringList& CommandLine)
-{
-    const QString Path = WordAfter(CommandLine, "-s").value_or(QString());
-    return Path.endsWith('/') || Path.endsWith('\\') ? Path + "Tavorin.ini" : Path;
-}
-
 // While a period is being closed, only the wizard that does so may start the program.
 bool IsOldPeriodInstallation()
 {
@@ -68,7 +61,7 @@ bool MayStart(TDVOneInstance& Instance)
 int RunTavorin()
 {
     const QStringList CommandLine = QCoreApplication::arguments();
-    const QString SettingsFile = SettingsFileName(CommandLine);
+    const QString SettingsFile = TStartValues::Read(CommandLine).SettingsFileName;
     QApplication::setWindowIcon(ProgramIcon());
     InitN18Mode();
     InstallFailureHandler(false);

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QScreen>
+#include <QWindow>
 
 TUpdateRequest::TUpdateRequest(QWidget& MainWindow) : QObject(&MainWindow), FMainWindow(MainWindow)
 {
@@ -23,11 +24,20 @@ void TUpdateRequest::ShowUpdateRequestPopup()
     constexpr int Opacity = 200;
     const QRect Screen = FMainWindow.screen()->availableGeometry();
     const QRect Place(Screen.bottomRight() - QPoint(Size.width(), Size.height()), Size);
-    FNote = ShowPopupMessage(
-        "Изпратена е заявка за актуализация на аптечната програма!\r"
-        "Моля, затворете аптечната програма, за да бъде извършено обновяването!\r"
-        "Ако не откажете актуализацията до 30 сек., програмата ще се затвори автоматично!",
-        mtInformation, Place, QApplication::activeModalWidget(), [this] { tmrCloseTVN2.stop(); });
+    FNote =
+        ShowPopupMessage("Изпратена е заявка за актуализация на аптечната програма!\r"
+                         "Моля, затворете аптечната програма, за да бъде извършено обновяването!\r"
+                         "Ако не откажете актуализацията до 30 сек., програмата ще се затвори автоматично!",
+                         mtInformation, Place, nullptr, [this] { tmrCloseTVN2.stop(); });
     FNote->SetAlphaBlendValue(Opacity);
+    // Dialogs come and go meanwhile, and only a note in front of the topmost can be closed.
+    connect(qApp, &QApplication::focusWindowChanged, FNote, [Note = FNote](QWindow* Window) {
+        if (!Window || !Note->isVisible() || Window == Note->windowHandle() ||
+            Window == Note->windowHandle()->transientParent())
+            return;
+        Note->hide();
+        Note->windowHandle()->setTransientParent(Window);
+        Note->show();
+    });
     tmrCloseTVN2.start();
 }

@@ -11,3 +11,6 @@ TForm* NewArticleGroupsForm();
 TForm* NewMeasureNamesForm();
 TForm* NewShelvesForm();
 TForm* NewParcelsForm();
+
+// The user looks up one article after the other; each opens in its window.
+void ShowArticleCards();

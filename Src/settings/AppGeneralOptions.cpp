@@ -4,6 +4,7 @@
 #include "Platform/db/DatabaseError.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseSchema.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/TextRoutines.h"
 #include "Src/core/users/Scramble.h"
@@ -205,14 +206,13 @@ void TAppGeneralOptions::ReloadNZOKUpdateDates()
 
 Currency TAppGeneralOptions::GetNHIFBonusAmountForDate(bool Protocol, QDate Date) const
 {
-    try {
+    if (ProcedureExists("SP_GET_NHIF_BONUS_AMOUNT")) {
         const QVariantList Row =
             GetQueryValue("SELECT ARES, ARES_PROTOCOL FROM SP_GET_NHIF_BONUS_AMOUNT(:DOCUMENT_DATE)",
                           {{"DOCUMENT_DATE", Date}})
                 .toList();
         if (const auto Amount = Row.value(Protocol).value<Currency>(); Amount > 0)
             return Amount;
-    } catch (const EDatabaseError&) { // the database doesn't know the fund's amounts yet
     }
     return Date < FullyPaidArtsBonusAmountStartDate() ? FullyPaidArtsBonusAmountBefore()
                                                       : Tvn2NZOKBonusFixedAmount();

@@ -5,6 +5,7 @@
 
 class QWidget;
 class TDataSet;
+struct TGridCell;
 
 // Choosing a record from a list. A lookup is its description:
 //
@@ -34,6 +35,7 @@ struct TDocumentLookup {
     QString Search = {};     // words to begin with
     // Doesn't open for nothing, nor for the only record there is; what was found by words alone is shown.
     bool Quiet = false;
+    std::function<void(TGridCell& Cell)> OnCell = {};
 };
 
 enum class ELookupOutcome { NothingFound, Picked, Cancelled }; // the first one only when quiet

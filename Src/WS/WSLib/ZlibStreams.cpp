@@ -77,6 +77,10 @@ void Deflate(QIODevice& Source, qint64 Size, QIODevice& Target, TCompressionLeve
 
 void Inflate(QIODevice& Source, QIODevice& Target, qint64 Size)
 {
+    constexpr qint64 Megabyte = 1024 * 1024, Largest = 128; // a few bytes from outside can ask for any size
+    if (Size > Largest * Megabyte)
+        throw EError(
+            QString("Компресираните данни са над %1 MB и няма да бъдат разархивирани.").arg(Largest));
     z_stream Stream{};
     if (inflateInit(&Stream) != Z_OK)
         throw std::bad_alloc();

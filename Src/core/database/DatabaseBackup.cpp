@@ -58,6 +58,12 @@ bool BackupDatabase(const QString& FileName)
     return true;
 }
 
+void BackupDatabaseByHand()
+{
+    if (BackupDatabase())
+        ShowInfo("Архивирането на базата данни завърши успешно.");
+}
+
 QDateTime GetLastBackupTime()
 {
     const QDateTime ByHand = LastDatabaseArchiveDate();

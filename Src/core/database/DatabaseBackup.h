@@ -8,6 +8,9 @@
 // Without a name the user chooses one; false when he gives up.
 bool BackupDatabase(const QString& FileName = {});
 
+// The user chooses the name, and is told when it is done.
+void BackupDatabaseByHand();
+
 // The newest backup of the pharmacy, the daily ones of the workstations included; null when there is none.
 QDateTime GetLastBackupTime();
 

@@ -9,6 +9,12 @@ bool TableExists(const QString& Table)
         {{"NAME", Table}});
 }
 
+bool ProcedureExists(const QString& Procedure)
+{
+    return QueryHasRows("SELECT 1 FROM RDB$PROCEDURES WHERE RDB$PROCEDURE_NAME = :NAME",
+                        {{"NAME", Procedure}});
+}
+
 QStringList GetTableFieldNames(const QString& Table)
 {
     return FillStringsFromQuery("SELECT TRIM(RDB$FIELD_NAME) NAME FROM RDB$RELATION_FIELDS "

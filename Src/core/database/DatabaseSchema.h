@@ -6,6 +6,7 @@
 // own, in capitals.
 
 bool TableExists(const QString& Table);
+bool ProcedureExists(const QString& Procedure);
 QStringList GetTableFieldNames(const QString& Table);                   // in their order
 bool FieldExists(const QString& Table, const QString& Column);          // in any letter case
 QString GetForeignKeyName(const QString& Table, const QString& Column); // empty when there is none

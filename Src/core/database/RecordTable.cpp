@@ -4,6 +4,7 @@
 #include "Library/streams/DVWriter.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseSchema.h"
 
 #include <QMetaProperty>
 #include <QPointer>
@@ -73,6 +74,12 @@ TRecordTable::TRecordTable(const QString& Table, const QStringList& Columns,
         const QStringList Parts = Column.split('=');
         FColumns.append({Parts.first(), Parts.last().toLatin1()});
     }
+}
+
+int TRecordTable::TextLength(const QString& Property) const
+{
+    const auto Column = std::ranges::find(FColumns, Property.toLatin1(), &TColumn::Property);
+    return Column == FColumns.end() ? 0 : ColumnLength(FName, Column->Name);
 }
 
 bool TRecordTable::Load(QObject& Record, int ID) const

@@ -23,6 +23,7 @@ public:
     TRecordTable(const QString& Table, const QStringList& Columns, const QStringList& UnstreamedColumns = {});
 
     const QString& Name() const { return FName; }
+    int TextLength(const QString& Property) const; // of its column; 0 where it has none, or no text
 
     bool Load(QObject& Record, int ID) const; // false, and nothing changed, when there is no such row
     void LoadFromDataSet(QObject& Record, const TDataSet& DataSet) const;

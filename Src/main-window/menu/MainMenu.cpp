@@ -209,7 +209,7 @@ const std::vector<TMainItem>& MainMenu()
             }),
             {"acSUsers", "Потребители ...", {2520}},
             Line(),
-            {"acSDBArhive", "Архивиране на Базата Данни ...", {205, 2530}, Runs([](TMainForm&) { BackupDatabase(); })},
+            {"acSDBArhive", "Архивиране на Базата Данни ...", {205, 2530}, Runs(BackupDatabaseByHand)},
             {"acSDBRestore", "Възстановяване на Базата Данни ...", {205, 2540}},
             {"acSDBClear", "Нулиране на Базата Данни ...", {205, 2550}, Runs(&TMainForm::ClearDatabase)},
             Line(),
@@ -262,7 +262,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acPrescriptionPriceCalc", "Рецептурен калкулатор 2", {203, 2330}},
         {"acSaleTotalDialog", "&Тек. сума F9", {}, Runs(ShowSaleTotals), Key("F9")},
         {"acClearSaleTotalDialog", "Изчисти текущата сума", {}, Runs(&TMainForm::ClearSaleTotal)},
-        {"acArticleDescription", "Справочник", {}},
+        {"acArticleDescription", "Справочник", {}, Runs(ShowArticleCards)},
 
         // Deliveries and orders
         {"acSupplierCorrection", "Стойностно кредитно известие от доставчик", {201, 2120}},

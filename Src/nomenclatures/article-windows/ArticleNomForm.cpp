@@ -6,6 +6,7 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -16,6 +17,8 @@ TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner
 {
     acAdd->Right = acDelete->Right = raEditArticles;
     dgrArticles->OnCell = [this](TGridCell& Cell) {
+        if (Cell.Is("CYR_NAME"))
+            MarkArticleName(Cell);
         if (Cell["IS_SALABLE"] != "T")
             Cell.Colour = palette().color(QPalette::Disabled, QPalette::Text);
     };

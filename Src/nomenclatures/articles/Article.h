@@ -148,6 +148,7 @@ public:
     bool SelectNZOKStockForDiseaseOnDate(const QString& DiseaseCode, const QString& Text, QDate Date);
 
     QString DisplayName() const override { return CYR_NAME(); }
+    int TextLength(const QString& Property) const override;
     bool NameExists() const override;
     QString Validate() override;
     bool ConfirmDeactivation(bool WasSalable);

@@ -104,17 +104,23 @@ int GetArticleSoldQuantity(int ArticleID, int SaleType, QDate From, QDate To)
             ":TYPE AND S.SALE_DATE >= :FIRST_DAY AND S.SALE_DATE < :NEXT_DAY",
             Period)
             .toInt();
-    const int Returned =
-        GetQueryValue(
-            "SELECT SUM(ICI.QUANTITY) FROM INV_COR_ITEM ICI INNER JOIN INV_COR IC ON IC.ID = ICI.INV_COR_ID "
-            "INNER "
-            "JOIN DELIVERY_ITEM DI ON DI.ID = ICI.DELIVERY_ITEM_ID INNER JOIN DELIVERY D ON D.ID = "
-            "DI.DELIVERY_ID "
-            "WHERE DI.ARTICLEID = :ID AND IIF(D.DEL_TYPE_ID = 2, 2, 1) = IIF(:TYPE = 1, 1, 2) AND "
-            "IC.DOCUMENT_TYPE_ID "
-            "IN (SELECT DOCUMENT_TYPE_ID FROM DELIVERY_ORDER_INV_SETTINGS WHERE IS_ACTIVE = 'T') AND "
-            "IC.DOCUMENT_DATE >= :FIRST_DAY AND IC.DOCUMENT_DATE < :NEXT_DAY",
-            Period)
-            .toInt();
+    constexpr int FundCodesTransfer = -100; // the customer of its protocols
+    const bool WithTransfers = GeneralOptions->UseAutoTransferQuantitiesInOrders();
+    const TParams Transfers{{"WITH_TRANSFERS", WithTransfers ? 1 : 0},
+                            {"CODES_TRANSFER", FundCodesTransfer},
+                            {"STORE_TRANSFER", GeneralOptions->AutoTransferCustomerID()}};
+    const int Returned = GetQueryValue(R"(
+        SELECT SUM(ICI.QUANTITY)
+        FROM INV_COR_ITEM ICI
+        INNER JOIN INV_COR IC ON IC.ID = ICI.INV_COR_ID
+        INNER JOIN DELIVERY_ITEM DI ON DI.ID = ICI.DELIVERY_ITEM_ID
+        INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+        WHERE DI.ARTICLEID = :ID AND IIF(D.DEL_TYPE_ID = 2, 2, 1) = IIF(:TYPE = 1, 1, 2)
+          AND IC.DOCUMENT_TYPE_ID IN (SELECT DOCUMENT_TYPE_ID FROM DELIVERY_ORDER_INV_SETTINGS WHERE IS_ACTIVE = 'T')
+          AND IC.DOCUMENT_DATE >= :FIRST_DAY AND IC.DOCUMENT_DATE < :NEXT_DAY
+          AND (:WITH_TRANSFERS = 1 OR COALESCE(IC.CUSTOMER_ID, -1) = -1
+               OR IC.CUSTOMER_ID NOT IN (:CODES_TRANSFER, :STORE_TRANSFER)))",
+                                       Period + Transfers)
+                             .toInt();
     return Sold + Corrected - Returned;
 }

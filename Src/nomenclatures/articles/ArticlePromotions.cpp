@@ -45,6 +45,10 @@ void TArticlePromotion::Check() const
 {
     if (DISCOUNT_PERCENT().isNull())
         throw EError("Моля, въведете процент отстъпка!");
+    if (DISCOUNT_PERCENT().toDouble() < 0 || DISCOUNT_PERCENT().toDouble() > 100)
+        throw EError("Отстъпката трябва да е от 0 до 100 %.");
+    if (PROMOTION_SALE_PRICE() < 0)
+        throw EError("Промоционалната цена не може да е отрицателна.");
     if (!START_DATE().isValid())
         throw EError("Моля, въведете началната дата на промоцията!");
     if (END_DATE().isValid() && END_DATE() < START_DATE())

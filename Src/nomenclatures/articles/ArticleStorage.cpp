@@ -95,6 +95,12 @@ const TRecordTable& TArticle::Table() const
     return Result;
 }
 
+int TArticle::TextLength(const QString& Property) const
+{
+    return std::max({Table().TextLength(Property), Fund.TextLength(Property), Info.TextLength(Property),
+                     Register.TextLength(Property)});
+}
+
 bool TArticle::Load(int ID)
 {
     const auto Row = OpenQuery(SelectArticles + QString("WHERE A.ID = :ID"), {{"ID", ID}});
@@ -188,12 +194,11 @@ void TArticle::Save(bool AskUser)
 
 void TArticle::Store()
 {
-    Check(FPeriodID < 0, "The fund's data of another period is only to be read");
     TNomenklatureObject::Store();
-    if (HasNZOKData())
-        Fund.StoreRow(*this);
-    else
+    if (!HasNZOKData())
         Fund.Delete(ID());
+    else if (FPeriodID < 0) // the fund's data of another period is only to be read
+        Fund.StoreRow(*this);
     Info.StoreRow(*this);
     Register.StoreRow(*this);
     if (FMeasuresChanged)

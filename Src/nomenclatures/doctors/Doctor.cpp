@@ -117,9 +117,10 @@ void TDoctor::Remove()
 bool FindDoctorByText(const QString& Text, int& ID, QString& Name)
 {
     const QString Code = Text.trimmed();
-    const QString Condition = !IsDigitsOnly(Code) || Code.isEmpty() ? "UPPER(NAME) = UPPER(:CODE)"
-                              : Code.size() == UINLength            ? "UIN = :CODE"
-                                                                    : "ID = CAST(:CODE AS BIGINT)";
+    const bool IsNumber = !Code.isEmpty() && Code.size() <= UINLength && IsDigitsOnly(Code);
+    const QString Condition = !IsNumber                  ? "UPPER(NAME) = UPPER(:CODE)"
+                              : Code.size() == UINLength ? "UIN = :CODE"
+                                                         : "ID = CAST(:CODE AS BIGINT)";
     const auto Found = OpenQuery("SELECT FIRST 1 ID, NAME FROM DOCTOR WHERE " + Condition, {{"CODE", Code}});
     if (Found->IsEmpty())
         return false;

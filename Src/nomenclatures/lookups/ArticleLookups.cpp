@@ -1,5 +1,7 @@
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 
+#include "Platform/grid/Grid.h"
+#include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
 
 namespace {
@@ -168,10 +170,11 @@ bool SelectArticleLookupWithInfoAndShelf(int& ID, const TArticleConditions& Of)
     return SelectArticleLookup(ID, Of, {.Info = true, .Shelf = true});
 }
 
-bool SelectStockArticle(int& ID, int DeliveryKind, bool InStockOnly)
+bool SelectStockArticle(int& ID, int Store, bool InStockOnly)
 {
-    return SelectArticle(
-        ID, {.Lots = InStockOnly ? ELots::InStock : ELots::Delivered, .DeliveryTypes = {DeliveryKind + 1}});
+    const QList<int> Types = Store == 0 ? QList<int>() : Store == 1 ? QList{1, 3} : QList{Store};
+    const ELots Lots = InStockOnly ? ELots::InStock : Store == 0 ? ELots::Any : ELots::Delivered;
+    return SelectArticle(ID, {.Lots = Lots, .DeliveryTypes = Types});
 }
 
 bool SelectDirectSaleArticle(int& ID, EDrugs Drugs, const TArticlesShown& Shown)

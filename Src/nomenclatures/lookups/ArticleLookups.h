@@ -37,8 +37,8 @@ bool SelectArticleLookupWithInfo(int& ID, const TArticleConditions& Of = {});
 bool SelectArticleLookupWithShelf(int& ID, const TArticleConditions& Of = {});
 bool SelectArticleLookupWithInfoAndShelf(int& ID, const TArticleConditions& Of = {});
 
-// Those with lots of one kind of delivery: 0 free sale, 1 the fund, 2 consignment.
-bool SelectStockArticle(int& ID, int DeliveryKind, bool InStockOnly);
+// Those of one store: 0 all, 1 free sale and consignment, 2 the fund.
+bool SelectStockArticle(int& ID, int Store, bool InStockOnly);
 
 // At the counter: what was delivered for free sale; and, in full, what is left of it, in packs, and its
 // price. The full lists tell a search that found nothing from a user who gave up:

@@ -3,6 +3,8 @@
 #include "Platform/values/Errors.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/articles/FundCodeMapping.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
@@ -159,6 +161,16 @@ bool HasNZOKStockForMappedCodes(const QString& NZOKCode)
         "INNER JOIN ARTICLE_NZOK N ON N.NZOK_CODE = M.NZOK_CODE WHERE OWN.NZOK_CODE = :CODE AND "
         "N.QUANTITY_LEFT_SALE_NZOK > 0",
         {{"CODE", NZOKCode}});
+}
+
+bool HasNZOKStockForMappedCodes(int ArticleID)
+{
+    const QString Common =
+        GetCPRCode(Get("SELECT NZOK_CODE FROM ARTICLE_NZOK WHERE ID = :ID", ArticleID).toString());
+    return !Common.isEmpty() && std::ranges::any_of(GetMappedNZOKArticleIDs(Common), [ArticleID](int Other) {
+        return Other != ArticleID &&
+               GetArticleQuantityLeft(Other, dkNZOK, GeneralOptions->UseGeneralStoreForNZOK()) > 0;
+    });
 }
 
 bool IsInvoiceOfOwnCompany(int InvoiceID)

@@ -36,6 +36,8 @@ int GetChainArticleIDByNZOKCode(const QString& NZOKCode); // in the chain's list
 
 // Is there stock for the fund of any article whose code replaces this one?
 bool HasNZOKStockForMappedCodes(const QString& NZOKCode);
+bool HasNZOKStockForMappedCodes(
+    int ArticleID); // other articles only; all stores, where the fund may take from them
 
 // Does an invoice, or a supplier, belong to the firm that owns the pharmacy? Blanks around its number count
 // with suppliers only.

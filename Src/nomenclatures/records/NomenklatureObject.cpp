@@ -88,6 +88,11 @@ void TNomenklatureObject::Remove()
     Table().Delete(ID());
 }
 
+int TNomenklatureObject::TextLength(const QString& Property) const
+{
+    return Table().TextLength(Property);
+}
+
 bool TNomenklatureObject::NameExists() const
 {
     return QueryHasRows(

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Library/Controls/StoredTexts.h"
 #include "Platform/values/Errors.h"
 #include "Platform/values/Published.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -37,7 +38,7 @@ struct TCentralRecord {
 //
 // In a chain with a central server the master data is the server's. There a change becomes a request, and
 // nothing is written here; Save and Delete see to that.
-class TNomenklatureObject : public TPublishedObject {
+class TNomenklatureObject : public TPublishedObject, public IStoredTexts {
     Q_OBJECT
     PUBLISHED_WITH_RULE(int, ID, -1)
 
@@ -59,6 +60,7 @@ public:
     virtual void Save(bool AskUser = true); // false for imports, which don't ask about each record
     virtual void Delete();
     virtual QString DisplayName() const { return property("NAME").toString(); }
+    int TextLength(const QString& Property) const override;
     virtual bool NameExists() const; // does another record of the database have its name?
 
     virtual void WriteToStream(TDVWriter& Writer) const;

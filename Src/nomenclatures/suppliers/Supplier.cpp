@@ -112,6 +112,8 @@ void TSupplier::StoreOwnDecisions()
 
 void TSupplier::Remove()
 {
+    if (ID() == 1 || ID() == 2) // the program makes deliveries in their names
+        throw EError("Този доставчик е служебен и не може да бъде изтрит.");
     if (!IsTrue(ExecStoredProc("SP_DELETE_SUPPLIER", {{"SUPPLIER_ID", ID()}}).value("ARES").toString()))
         throw EError("Доставчикът участва в документи и не може да бъде изтрит.");
 }

@@ -1,0 +1,27 @@
+#include "Platform/db/DatabaseError.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/lookups/ArticleLookups.h"
+#include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/settings/AppOptions.h"
+
+static void SaveArticleChecked(int ID)
+{
+    TArticle Article;
+    try {
+        if (Article.Load(ID) && Article.Edit(true))
+            Article.Save();
+    } catch (const EDatabaseError& Error) {
+        if (!Error.IsConflict())
+            throw;
+        throw EError(
+            "Неуспешно записване в базата данни!\r\n"
+            "Данните за стоката са променени от друг потребител(компютър), работещ върху същата стока.");
+    }
+}
+
+void ShowArticleCards()
+{
+    const bool AlsoNotSalable = AppOptions->AdvancedOptions()->ShowNonSalableArtsInArtDescDialog();
+    for (int ID = -1; SelectArticle(ID, {.IncludeNotSalable = AlsoNotSalable});)
+        SaveArticleChecked(ID);
+}
