@@ -174,6 +174,11 @@ void InstallFiscalSettings()
 {
     TakeOver();
     QObject::connect(AppOptions, &TAppOptions::Changed, AppOptions, TakeOver);
+    SettingChoices["CashRegNZOKPaymentTypeID"] = [] {
+        return HasDatabase()
+                   ? FillKeyedListsFromQuery("SELECT ID, NAME FROM N_PAYMENT_TYPE ORDER BY ID", "ID", "NAME")
+                   : TKeyItems();
+    };
     SettingChoices["N18FDDeviceType"] = DeviceChoices;
     SettingChoices["N18WorkStationID"] = WorkstationChoices;
     for (const QString& Setting : PaymentSettings)

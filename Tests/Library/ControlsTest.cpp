@@ -2,6 +2,7 @@
 #include "Library/Controls/DVExpiryDateEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/DVObjectSource.h"
+#include "Library/Controls/ValueControls.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Published.h"
 #include "Tests/Support/Keys.h"
@@ -29,7 +30,7 @@ class TLotForm : public TForm {
 
 public:
     CONTROL(TDVObjectEdit, edName, "NAME");
-    CONTROL(TDVObjectEdit, edPrice, "PRICE", "0.00");
+    CONTROL(TDVObjectEdit, edPrice, "PRICE", "0.00", NotNegative);
     CONTROL(TDVObjectEdit, edCount, "COUNT");
     CONTROL(TDVObjectComboBox, cbKind, "KIND",
             TKeyItems{{"Свободни", 10}, {"НЗОК", 20}, {"Консигнация", 30}});
@@ -199,6 +200,49 @@ TEST(ObjectSource, ShowsOneObjectInManyControls)
     EXPECT_EQ(Other.COUNT(), 0);
 }
 
+TEST_F(BoundControls, RefuseWhatCannotBeKept)
+{
+    for (const auto& [Edit, Wrong] : {std::pair(Form.edPrice, "-3,50"), {Form.edName, "β-каротин"}}) {
+        const QString Before = Edit->text();
+        EnterText(Edit, Wrong);
+        EXPECT_FALSE(Edit->CommitEntry()) << Wrong;
+        EnterText(Edit, Before);
+    }
+    EXPECT_EQ(Said.filter("„β“").size(), 1);
+    EXPECT_FALSE(Lot.IsModified());
+}
+
+TEST_F(BoundControls, ChangeNothingWhenTheUserPassesThrough)
+{
+    TDVNumber Number;
+    Number.setParent(&Form);
+    Number.show();
+    Number.SetValue(1.234);
+    for (int Step = 0; Step < 30; ++Step)
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Tab);
+    Number.setFocus();
+    Form.edName->setFocus();
+    EXPECT_EQ(Number.Value(), 1.234);
+    EXPECT_FALSE(Lot.SINCE().isValid());
+}
+
+TEST_F(BoundControls, AnExpiryDateStaysRefusedUntilEscTakesItBack)
+{
+    TDVExpiryDateEdit Edit;
+    Edit.setParent(&Form);
+    Edit.show();
+    Edit.SetValue(QDate(2030, 5, 31));
+    Edit.OnValueChanged = [](const QVariant&, const QVariant&) { throw EError("Изтекъл срок."); };
+    EnterText(&Edit, "0120");
+    EXPECT_FALSE(Edit.CommitEntry());
+    EXPECT_FALSE(Edit.CommitEntry());
+    QTest::keyClick(&Edit, Qt::Key_Escape);
+    EXPECT_EQ(Edit.text(), "05.30");
+    EXPECT_TRUE(Form.isVisible());
+    QTest::keyClick(&Edit, Qt::Key_Escape);
+    EXPECT_FALSE(Form.isVisible());
+}
+
 TEST(TypedText, ReadsWhatPeopleType)
 {
     const struct {
@@ -225,7 +269,8 @@ TEST(ExpiryDate, IsTheLastDayOfItsMonth)
 {
     TDVExpiryDateEdit Edit;
     QWidget Next;
-    ShowFailure = [](const EError&) {};
+    int Refusals = 0;
+    ShowFailure = [&](const EError&) { ++Refusals; };
     const auto Typed = [&](const QString& Text) {
         Edit.SetValue({});
         Edit.setFocus();
@@ -241,6 +286,8 @@ TEST(ExpiryDate, IsTheLastDayOfItsMonth)
     EXPECT_TRUE(Typed("13.25").isNull());
     EXPECT_TRUE(Typed("05.").isNull());
     EXPECT_TRUE(Typed("").isNull());
+    EXPECT_EQ(Refusals, 2);
+    ShowFailure = [](const EError&) {};
 }
 
 #include "ControlsTest.moc"

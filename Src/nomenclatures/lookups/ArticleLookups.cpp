@@ -71,6 +71,12 @@ const std::vector<TLookupColumn>& LookupColumns()
     return Columns;
 }
 
+void MarkName(TGridCell& Cell)
+{
+    if (Cell.Is("NAME"))
+        MarkArticleName(Cell);
+}
+
 int Parts(const TArticlesShown& Shown)
 {
     return pName | (Shown.Barcodes ? pBarcodes : 0) | (Shown.Info ? pInfo : 0) | (Shown.Shelf ? pShelf : 0) |
@@ -98,6 +104,7 @@ TPickedRow Select(int& ID, const TArticleConditions& Of, int Parts, const TArtic
                                        .Columns = Columns,
                                        .Search = Shown.Search,
                                        .Quiet = Shown.Quiet,
+                                       .OnCell = MarkName,
                                    });
 }
 

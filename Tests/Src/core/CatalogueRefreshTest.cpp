@@ -47,6 +47,7 @@ protected:
 TEST_F(CatalogueRefresh, IsAnnouncedAndEndsHoweverItGoes)
 {
     EXPECT_EQ(Failure(), "");
+    EXPECT_EQ(There("SELECT NAME FROM ARTICLE_GROUP WHERE ID = 1"), "нова");
     EXPECT_EQ(Failure(), "Грешка при сваляне на номенклатурата!\r\nСървърът не отговаря.");
     EXPECT_TRUE(QTest::qWaitFor([this] { return Heard.count("VERMAK_END") == 2; }));
     EXPECT_EQ(Heard.count("VERMAK_START"), 2);

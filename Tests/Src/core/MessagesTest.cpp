@@ -37,6 +37,7 @@ TEST(Messages, AskForScannedCodes)
 {
     TAnswers Answers;
     Answers.Do([](TForm& Form) {
+        EXPECT_EQ(Find<QLineEdit>(Form, "edValue")->placeholderText(), "скенер");
         Find<QLineEdit>(Form, "edValue")->setText("5400101054493");
         Find<TAction>(Form, "acConfirm")->Execute();
     });

@@ -54,7 +54,7 @@ TEST_F(UserRights, AreGrantedAndDeniedAlongTheGroups)
         EXPECT_EQ(HasRight(Right), Held);
     }
     EXPECT_TRUE(UserHasRight(Ivan, 200));
-    EXPECT_FALSE(HasRight(200)) << "not among the kept ones";
+    EXPECT_TRUE(HasRight(200)) << "every right is kept";
 }
 
 TEST_F(UserRights, TheWayThroughTheGroupsEnds)

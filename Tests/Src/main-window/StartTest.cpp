@@ -1,8 +1,10 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/main-window/Backdrop.h"
+#include "Src/main-window/Services.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Keys.h"
 
+#include <QScopedValueRollback>
 #include <QTest>
 
 using MainWindowStart = TMainWindowTest;
@@ -110,4 +112,23 @@ TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBefore)
     Change->Execute();
     EXPECT_EQ(GetCurrentUserID(), -1);
     EXPECT_EQ(There(Periods), "11,14") << "his work isn't forgotten because the next one may not work";
+}
+
+TEST_F(MainWindowStart, BeginsTheDayWithTheFirstUserWhoLogsIn)
+{
+    int Begun = 0;
+    const QScopedValueRollback Counted(Services.InitVerification, std::function<void()>([&] { ++Begun; }));
+    Answers.Click("OK"); // wrong password
+    Answers.Click("acCancel");
+    StartAs("Мария Петрова", "x");
+    EXPECT_EQ(Begun, 0);
+    AppOptions->SetLastLoginName("Мария Петрова");
+    for (int Login = 0; Login < 2; ++Login) {
+        Answers.Do([](TForm& Form) {
+            Find<TDVObjectEdit>(Form, "edPassword")->SetValue("maria");
+            Find<TAction>(Form, "acConfirm")->Execute();
+        });
+        Main->ChangeUser();
+    }
+    EXPECT_EQ(Begun, 1);
 }

@@ -147,7 +147,8 @@ TEST_F(ArticleParts, BarcodesAreScannedAndHaveOneOwner)
             Input.findChild<TAction*>("acConfirm")->Execute();
         });
     };
-    TArticleAdditionalBarcodesForm Form(1);
+    EXPECT_FALSE(TArticleAdditionalBarcodesForm(1, false).acAdd->isEnabled());
+    TArticleAdditionalBarcodesForm Form(1, true);
     Form.show();
     Scan("01038000123456781726010010A7");
     Form.acAdd->Execute();

@@ -57,6 +57,8 @@ TEST_F(Articles, KeepAllThatBelongsToThem)
     ASSERT_EQ(Article.Validate(), "");
     Article.Save();
 
+    EXPECT_EQ(There(QString("SELECT IS_DRUG FROM ARTICLE WHERE ID = %1").arg(Article.ID())),
+              Article.IS_DRUG() ? "T" : "F");
     TArticle Stored;
     ASSERT_TRUE(Stored.Load(Article.ID()));
     for (int At = 1; At < Article.metaObject()->propertyCount(); ++At) {

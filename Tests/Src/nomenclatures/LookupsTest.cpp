@@ -95,8 +95,10 @@ TEST_F(Lookups, TheCounterSeesWhatIsLeft)
     Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'F' WHERE ID = :ID", {{"ID", Lot}});
     EXPECT_EQ(Offers({.Search = Name}, "PACKS"), QStringList("2.25"));
     EXPECT_EQ(Offers({.Search = Name, .MeasureQuantities = true}, "QUANTITY"), QStringList("2/0/5"));
-    EXPECT_EQ(Open([&] { SelectStockArticle(Chosen, 0, true); }).Names.count(Name), 1);
-    EXPECT_EQ(Open([&] { SelectStockArticle(Chosen, 2, true); }).Names.count(Name), 0);
+    for (const auto& [Store, Offered] : {std::pair(0, 1), {1, 1}, {2, 0}})
+        EXPECT_EQ(Open([&, Store = Store] { SelectStockArticle(Chosen, Store, true); }).Names.count(Name),
+                  Offered)
+            << Store;
     EXPECT_EQ(Open([&] { SelectExpiringArticle(Chosen); }).Names.count(Name), 1);
 
     Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", Lot}});
@@ -127,11 +129,13 @@ TEST_F(Lookups, EveryColumnSorts)
     Answers.Do([&](TForm& Form) {
         TGrid& Grid = *Find<TGrid>(Form, "dgrRecords");
         for (const TGridColumn& Column : Grid.Columns()) {
-            Grid.SortBy(Column.Field + " desc");
             TDataSet& Rows = *Grid.DataSet();
-            const QVariant First = Rows.Value(0, Column.Field),
-                           Last = Rows.Value(Rows.RowCount() - 1, Column.Field);
-            EXPECT_TRUE(Last.isNull() || First.toString() != Last.toString()) << Column.Field.toStdString();
+            Grid.SortBy(Column.Field);
+            const QVariant Least = Rows.Value(0, Column.Field),
+                           Most = Rows.Value(Rows.RowCount() - 1, Column.Field);
+            EXPECT_NE(Least, Most) << Column.Field.toStdString();
+            Grid.SortBy(Column.Field + " desc");
+            EXPECT_EQ(Rows.Value(0, Column.Field), Most) << Column.Field.toStdString();
         }
         Grid.SortBy("ID desc");
         EXPECT_EQ(Grid.DataSet()->Value(0, "ID").toInt(),

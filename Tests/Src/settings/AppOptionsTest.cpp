@@ -2,6 +2,8 @@
 #include "Tests/Src/settings/AnotherValue.h"
 #include "Tests/Support/SettingsFolder.h"
 
+#include <QFile>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -59,7 +61,12 @@ TEST_F(WorkstationSettings, SurviveInTheRegistryAndMoveIntoAFile)
         const auto Options = OpenAppOptions(Folder.Path("pharmacy.ini"));
         ExpectAllChanged(Defaults);
     }
-    TRegIniFile(TRegistryRoot::Machine).OpenKey("Software\\Dravik\\Tavorin\\Options", true);
+    {
+        const TSettingsFolder EmptyRegistry;
+        const auto Options = OpenAppOptions(Folder.Path("pharmacy.ini"));
+        ExpectAllChanged(Defaults);
+    }
+    EXPECT_FALSE(QFile::permissions(Folder.Path("pharmacy.ini")) & (QFile::ReadGroup | QFile::ReadOther));
     EXPECT_TRUE(Folder.Read("pharmacy.ini").contains("[AdvancedOptions]"));
     for (const char* File : {"pharmacy.ini", "machine.ini"})
         EXPECT_FALSE(Folder.Read(File).contains(QString("парола-7").toUtf8())) << File;

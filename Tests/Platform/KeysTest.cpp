@@ -1,0 +1,94 @@
+#include "Platform/forms/Form.h"
+#include "Platform/grid/Grid.h"
+
+#include <QLineEdit>
+#include <QTest>
+#include <QWindow>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class KeysOfAWindow : public testing::Test {
+protected:
+    KeysOfAWindow()
+    {
+        Window.show();
+        Window.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&Window));
+        Edit.setFocus();
+    }
+
+    TAction* Offer(QWidget& Holder, const QString& Name, const QString& Key)
+    {
+        auto* Action = new TAction(
+            Name, Name, Key, [this, Name] { Done += Name; }, &Holder);
+        Holder.addAction(Action);
+        return Action;
+    }
+
+    // A key that has come from the system and has set nothing off.
+    void Arrive(quint32 ScanCode, QChar Letter, Qt::KeyboardModifiers Held)
+    {
+        QKeyEvent Key(QEvent::KeyPress, Letter.unicode(), Held, ScanCode, 0, 0);
+        QApplication::sendEvent(Window.windowHandle(), &Key);
+    }
+
+    QWidget Window;
+    QWidget Child{&Window};
+    QLineEdit Edit{"аспирин", &Child};
+    QStringList Done;
+};
+
+} // namespace
+
+TEST_F(KeysOfAWindow, WorkUnderBothLayouts)
+{
+    constexpr quint32 KeyOfA = 38, KeyOfF = 41;
+    Offer(Window, "Филтър", "Ctrl+F");
+    Offer(Window, "Настройки", "Alt+А");
+    Arrive(KeyOfF, u'О', Qt::ControlModifier);
+    Arrive(KeyOfA, u'A', Qt::AltModifier);
+    EXPECT_EQ(Done, QStringList({"Филтър", "Настройки"}));
+    Arrive(KeyOfA, u'Ь', Qt::ControlModifier);
+    EXPECT_EQ(Edit.selectedText(), "аспирин");
+}
+
+TEST_F(KeysOfAWindow, GoToTheNearerOfTwoActions)
+{
+    Offer(Window, "Тек. сума", "F9");
+    Offer(Child, "Разреши", "F9");
+    QTest::keyClick(&Edit, Qt::Key_F9);
+    QTest::keyClick(&Edit, Qt::Key_F9);
+    EXPECT_EQ(Done, QStringList({"Разреши", "Разреши"}));
+}
+
+TEST_F(KeysOfAWindow, DoNotStartWhatRunsAlready)
+{
+    int Runs = 0;
+    TAction Sale(
+        "acSale", "Продажба", "F6",
+        [&] {
+            if (++Runs == 1)
+                QTest::keyClick(&Edit, Qt::Key_F6);
+        },
+        &Window);
+    Window.addAction(&Sale);
+    QTest::keyClick(&Edit, Qt::Key_F6);
+    EXPECT_EQ(Runs, 1);
+    QTest::keyClick(&Edit, Qt::Key_F6);
+    EXPECT_EQ(Runs, 2);
+}
+
+TEST(WideColumns, GiveWayAndComeBack)
+{
+    TGrid Grid({{"NAME", "Наименование", 60}, {"PRICE", "Цена", 20, "0.00"}});
+    const int Name = Grid.columnWidth(0), Price = Grid.columnWidth(1);
+    const QString Layout = Grid.SaveLayout();
+    Grid.resize(Name, 200);
+    Grid.show();
+    EXPECT_EQ(Grid.columnWidth(0) + Price, Grid.viewport()->width());
+    EXPECT_EQ(Grid.SaveLayout(), Layout);
+    Grid.resize(Name + 2 * Price, 200);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Grid.columnWidth(0) == Name; }));
+}

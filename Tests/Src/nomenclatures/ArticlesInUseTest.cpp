@@ -1,0 +1,63 @@
+#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
+#include "Src/nomenclatures/article-windows/ArticleNomForm.h"
+#include "Src/nomenclatures/doctors/Doctor.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/nomenclatures/suppliers/Supplier.h"
+#include "Tests/Support/Keys.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QTest>
+
+using ArticlesInUse = TOpenPharmacyTest;
+
+TEST_F(ArticlesInUse, TheirEditsKnowTheirColumns)
+{
+    TArticle Article;
+    Article.Load(1);
+    TArticleNomDetailForm Form(Article);
+    for (const char* Name : {"edName", "edCyrName", "edIALInn"}) {
+        auto* Edit = Find<TDVObjectEdit>(Form, Name);
+        Edit->insert(QString(5000, u'я'));
+        Edit->Binding().Write(Edit->text());
+    }
+    Article.Save();
+    EXPECT_TRUE(There("SELECT NAME FROM ARTICLE WHERE ID = 1").toString().endsWith("яяя"));
+}
+
+TEST_F(ArticlesInUse, AScanThatFindsNothingOpensNothing)
+{
+    TArticleNomForm List;
+    List.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&List));
+    Answers.Click("OK");
+    TypeText(List.focusWidget(), "01038099900004441728123110ЬФ12");
+    QTest::keyClick(List.focusWidget(), Qt::Key_Return);
+    EXPECT_TRUE(Answers.Seen().last().startsWith("Няма стока с баркод"));
+}
+
+TEST_F(ArticlesInUse, TheShelfLabelKnowsAllPromotions)
+{
+    const QString Listed = "FROM SP_SPR_CENORAZPIS_WITH_PROMO(1, NULL, CURRENT_TIMESTAMP)";
+    const TParams Article{{"ID", GetQueryValue("SELECT FIRST 1 AARTICLE_ID " + Listed)}};
+    Change("DELETE FROM ARTICLE_PROMOTIONS WHERE ARTICLE_ID = :ID", Article);
+    for (const char* Terms : {"30, 0", "0, 10", "5, 12"})
+        Change(
+            QString(
+                R"(INSERT INTO ARTICLE_PROMOTIONS (ID, ARTICLE_ID, START_DATE, DISCOUNT_PERCENT, PROMOTION_SALE_PRICE)
+                          VALUES ((SELECT COALESCE(MAX(ID), 0) + 1 FROM ARTICLE_PROMOTIONS), :ID, '2020-01-01', %1))")
+                .arg(Terms),
+            Article);
+    EXPECT_EQ(GetQueryValue("SELECT SALE_PRICE_PROMO " + Listed + " WHERE AARTICLE_ID = :ID", Article)
+                  .value<Currency>(),
+              Currency(7));
+}
+
+TEST_F(ArticlesInUse, WhatTheProgramReliesOnStays)
+{
+    TSupplier Supplier;
+    ASSERT_TRUE(Supplier.Load(2));
+    EXPECT_THROW(Supplier.Delete(), EError);
+    int ID = -1;
+    QString Name;
+    EXPECT_FALSE(FindDoctorByText(QString(20, '9'), ID, Name));
+}
