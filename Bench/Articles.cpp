@@ -31,8 +31,11 @@ TDM& Pharmacy()
 const TDocumentLookup Lookup = {
     .Caption = "Стоки",
     .Key = "BenchArticles",
-    .Sql = "SELECT A.ID, A.CYR_NAME NAME, A.BARCODE1 FROM ARTICLE A WHERE A.IS_SALABLE = 'T' ORDER BY "
-           "A.CYR_NAME",
+    .Sql = R"(
+        SELECT A.ID, A.CYR_NAME NAME, A.BARCODE1
+        FROM ARTICLE A
+        WHERE A.IS_SALABLE = 'T'
+        ORDER BY A.CYR_NAME)",
     .Columns = {{"ID", "Код", 8, FoundFirst(EWords::Numbers)},
                 {"NAME", "Наименование", 40, FoundFirst(EWords::Names)},
                 {"BARCODE1", "Баркод", 15, FoundFirst(EWords::Numbers)}},
@@ -95,8 +98,11 @@ QString FirstLetters()
 void FirstLettersBare(benchmark::State& State)
 {
     TStatement Statement(Pharmacy().MainTransaction,
-                         "SELECT A.ID, A.CYR_NAME, A.BARCODE1 FROM ARTICLE A WHERE A.IS_SALABLE = 'T' AND "
-                         "UPPER(A.CYR_NAME) STARTING WITH :LETTERS ORDER BY A.CYR_NAME");
+                         R"(
+        SELECT A.ID, A.CYR_NAME, A.BARCODE1
+        FROM ARTICLE A
+        WHERE A.IS_SALABLE = 'T' AND UPPER(A.CYR_NAME) STARTING WITH :LETTERS
+        ORDER BY A.CYR_NAME)");
     for (auto _ : State) {
         Statement.Bind("LETTERS", FirstLetters().toUpper());
         Statement.Execute();

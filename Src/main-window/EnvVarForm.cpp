@@ -21,8 +21,11 @@ bool EditNamedSetting()
     const TPickedRow Setting = ExecuteDocumentLookup({
         .Caption = "Разширени общи настройки",
         .Key = "TvnEnvVarSelect",
-        .Sql = "SELECT ID, VAR_NAME, VAR_VALUE FROM TVN_ENV_VARS "
-               "WHERE COALESCE(VAR_VALUE, '') NOT STARTING WITH 'scrambled:' ORDER BY VAR_NAME",
+        .Sql = R"(
+            SELECT ID, VAR_NAME, VAR_VALUE
+            FROM TVN_ENV_VARS
+            WHERE COALESCE(VAR_VALUE, '') NOT STARTING WITH 'scrambled:'
+            ORDER BY VAR_NAME)",
         .Columns = {{"VAR_NAME", "Наименование", 60}},
     });
     if (!Setting)

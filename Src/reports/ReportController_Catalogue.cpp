@@ -69,16 +69,18 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
     TReport Report{NextID("REPORT_ID"), MenuCaption, DataClass, ReportName, {}, IsStatic, false};
     try {
         ChangeDatabase({}, [&] {
-            const int Place =
-                GetQueryValue("SELECT COUNT(*) FROM REPORT WHERE IS_STATIC = 'F' AND "
-                              "PARENT_MENU_ITEM_NAME IS NOT DISTINCT FROM CAST(:PARENT AS VARCHAR(200))",
-                              {{"PARENT", ParentName}})
-                    .toInt();
-            ExecSQL("INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, PARENT_MENU_ITEM_NAME, DATACLASS, "
-                    "REPORT_NAME, "
-                    "IS_STATIC, IS_MODIFIED, TEMPLATE) VALUES (:ID, :SORT_NO, :MENU_ITEM_NAME, :PARENT, "
-                    ":DATACLASS, "
-                    ":REPORT_NAME, :IS_STATIC, 'F', :TEMPLATE)",
+            const int Place = GetQueryValue(R"(
+                SELECT COUNT(*)
+                FROM REPORT
+                WHERE IS_STATIC = 'F' AND PARENT_MENU_ITEM_NAME IS NOT DISTINCT
+                    FROM CAST(:PARENT AS VARCHAR(200)))",
+                                            {{"PARENT", ParentName}})
+                                  .toInt();
+            ExecSQL(R"(
+                INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, PARENT_MENU_ITEM_NAME, DATACLASS,
+                    REPORT_NAME, IS_STATIC, IS_MODIFIED, TEMPLATE)
+                VALUES (:ID, :SORT_NO, :MENU_ITEM_NAME, :PARENT, :DATACLASS, :REPORT_NAME, :IS_STATIC,
+                    'F', :TEMPLATE))",
                     {{"ID", Report.ID},
                      {"SORT_NO", Place},
                      {"MENU_ITEM_NAME", MenuCaption},
@@ -132,9 +134,12 @@ void TReportController::DeleteReport(int Position)
             ExecSQL("DELETE FROM OBJECT WHERE ID = :ID", {{"ID", Report.ObjectID}});
         }
         ExecSQL(
-            "UPDATE REPORT R SET SORT_NO = SORT_NO - 1 WHERE IS_STATIC <> 'T' AND DATACLASS IS NOT NULL AND "
-            "EXISTS (SELECT 1 FROM REPORT D WHERE D.ID = :ID AND D.SORT_NO < R.SORT_NO AND "
-            "COALESCE(D.PARENT_MENU_ITEM_NAME, '') = COALESCE(R.PARENT_MENU_ITEM_NAME, ''))",
+            R"(
+            UPDATE REPORT R
+            SET SORT_NO = SORT_NO - 1
+            WHERE IS_STATIC <> 'T' AND DATACLASS IS NOT NULL
+                AND EXISTS (SELECT 1 FROM REPORT D WHERE D.ID = :ID AND D.SORT_NO < R.SORT_NO
+                AND COALESCE(D.PARENT_MENU_ITEM_NAME, '') = COALESCE(R.PARENT_MENU_ITEM_NAME, '')))",
             {{"ID", Report.ID}});
         ExecSQL("DELETE FROM REPORT WHERE ID = :ID", {{"ID", Report.ID}});
     });

@@ -49,8 +49,9 @@ void EnsureCustomerGroup()
         return;
     TTransaction Own(DM->MainDatabase, TTransaction::EWait::NoWait);
     try {
-        Execute(Own, "INSERT INTO CUSTOMER_GROUP (ID, NAME, DEFAULT_DISCOUNT, DEFAULT_DISCOUNT_NZOK) "
-                     "VALUES (0, 'Неопр.', 0, 0)");
+        Execute(Own, R"(
+            INSERT INTO CUSTOMER_GROUP (ID, NAME, DEFAULT_DISCOUNT, DEFAULT_DISCOUNT_NZOK)
+            VALUES (0, 'Неопр.', 0, 0))");
         Own.Commit();
     } catch (const EDatabaseError& Error) {
         if (!Error.IsDoubleKey() && !Error.IsConflict()) // else another workstation is just adding it
@@ -231,10 +232,11 @@ int TAppGeneralOptions::GetNZOKRecipesLeft(const QDateTime& Moment) const
     const QDate Day = Moment.date();
     const QDate First(Day.year(), Day.month(), Day.day() > 15 ? 16 : 1);
     const QDate Next = Day.day() > 15 ? QDate(Day.year(), Day.month(), 1).addMonths(1) : First.addDays(15);
-    const int Protocols = GetQueryValue("SELECT COUNT(DISTINCT P.PROTOCOL_NO) FROM PRESCRIPTION P "
-                                        "INNER JOIN SALE S ON S.ID = P.ID "
-                                        "WHERE P.PROTOCOL_TYPE_ID > 1 AND S.SALE_DATE >= :FROM_DATE AND "
-                                        "S.SALE_DATE < :TO_DATE",
+    const int Protocols = GetQueryValue(R"(
+        SELECT COUNT(DISTINCT P.PROTOCOL_NO)
+        FROM PRESCRIPTION P
+        INNER JOIN SALE S ON S.ID = P.ID
+        WHERE P.PROTOCOL_TYPE_ID > 1 AND S.SALE_DATE >= :FROM_DATE AND S.SALE_DATE < :TO_DATE)",
                                         {{"FROM_DATE", First}, {"TO_DATE", Next}})
                               .toInt();
     const double People = NZOKBMFOneAndHalf() * 1.5 + NZOKBMFOne() + NZOKBMFHalf() * 0.5;

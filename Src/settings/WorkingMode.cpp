@@ -27,9 +27,12 @@ void TGeneralOptionsPharmWorkingModeSettings::Save()
     ChangeDatabase({lkSettings}, [&] {
         const bool WasInChain =
             IsTrue(GetQueryValue("SELECT FIRST 1 USE_VIRELAN FROM PHARMACY_WORKING_MODE").toString());
-        ExecSQL("UPDATE OR INSERT INTO PHARMACY_WORKING_MODE (ID, USE_VIRELAN, VIRELAN_INET_ADDRESS, "
-                "VIRELAN_PHARMACY_ID, VIRELAN_PHARMACY_PASS, WS_SERVER_ADDRESS, WS_USER_NAME, WS_PASSWORD) "
-                "VALUES (1, :MODE, :ADDRESS, :ID, :PASS, :WS_ADDRESS, :WS_USER, :WS_PASS) MATCHING (ID)",
+        ExecSQL(R"(
+            UPDATE OR INSERT INTO PHARMACY_WORKING_MODE (ID, USE_VIRELAN, VIRELAN_INET_ADDRESS,
+                VIRELAN_PHARMACY_ID, VIRELAN_PHARMACY_PASS, WS_SERVER_ADDRESS, WS_USER_NAME,
+                WS_PASSWORD)
+            VALUES (1, :MODE, :ADDRESS, :ID, :PASS, :WS_ADDRESS, :WS_USER, :WS_PASS)
+            MATCHING (ID))",
                 {{"MODE", UseVirelan()},
                  {"ADDRESS", NullIf(VirelanINetAddress().isEmpty(), VirelanINetAddress())},
                  {"ID", NullIf(VirelanPharmacyID() == -1, VirelanPharmacyID())},

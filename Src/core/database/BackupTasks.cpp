@@ -26,8 +26,9 @@ int GetBackupTaskID(const QString& StationID)
 int InsertBackupTask(const QString& StationID, const QString& DestFolder, QTime Time)
 {
     const int ID = NextID("BACKUP_TASK_ID");
-    ExecSQL("INSERT INTO BACKUP_TASK (ID, STATION_ID, BACKUP_TIME, DEST_FOLDER) "
-            "VALUES (:ID, :STATION_ID, :BACKUP_TIME, :DEST_FOLDER)",
+    ExecSQL(R"(
+        INSERT INTO BACKUP_TASK (ID, STATION_ID, BACKUP_TIME, DEST_FOLDER)
+        VALUES (:ID, :STATION_ID, :BACKUP_TIME, :DEST_FOLDER))",
             {{"ID", ID}, {"STATION_ID", StationID}, {"BACKUP_TIME", Time}, {"DEST_FOLDER", DestFolder}});
     return ID;
 }
@@ -54,8 +55,11 @@ void RecordBackupResult(int ID, const QString& FileName)
     try {
         TTransaction Own(DM->MainDatabase);
         Execute(Own,
-                "UPDATE BACKUP_TASK SET LAST_BACKUP_TIMESTAMP = :NOTED, LAST_BACKUP_FILE_NAME = :FILE_NAME, "
-                "LAST_BACKUP_INFO = :INFO WHERE ID = :ID",
+                R"(
+            UPDATE BACKUP_TASK
+            SET LAST_BACKUP_TIMESTAMP = :NOTED, LAST_BACKUP_FILE_NAME = :FILE_NAME,
+                LAST_BACKUP_INFO = :INFO
+            WHERE ID = :ID)",
                 {{"NOTED", N18Now()},
                  {"FILE_NAME", FileName},
                  {"INFO", QString::number(QFileInfo(FileName).size())},

@@ -17,8 +17,11 @@ bool ProcedureExists(const QString& Procedure)
 
 QStringList GetTableFieldNames(const QString& Table)
 {
-    return FillStringsFromQuery("SELECT TRIM(RDB$FIELD_NAME) NAME FROM RDB$RELATION_FIELDS "
-                                "WHERE RDB$RELATION_NAME = :NAME ORDER BY RDB$FIELD_POSITION",
+    return FillStringsFromQuery(R"(
+        SELECT TRIM(RDB$FIELD_NAME) NAME
+        FROM RDB$RELATION_FIELDS
+        WHERE RDB$RELATION_NAME = :NAME
+        ORDER BY RDB$FIELD_POSITION)",
                                 "NAME", {{"NAME", Table}});
 }
 
@@ -29,10 +32,12 @@ bool FieldExists(const QString& Table, const QString& Column)
 
 QString GetForeignKeyName(const QString& Table, const QString& Column)
 {
-    return GetQueryValue("SELECT TRIM(C.RDB$CONSTRAINT_NAME) FROM RDB$RELATION_CONSTRAINTS C "
-                         "INNER JOIN RDB$INDEX_SEGMENTS S ON S.RDB$INDEX_NAME = C.RDB$INDEX_NAME "
-                         "WHERE C.RDB$CONSTRAINT_TYPE = 'FOREIGN KEY' AND C.RDB$RELATION_NAME = :TABLE_NAME "
-                         "AND S.RDB$FIELD_NAME = :COLUMN_NAME",
+    return GetQueryValue(R"(
+        SELECT TRIM(C.RDB$CONSTRAINT_NAME)
+        FROM RDB$RELATION_CONSTRAINTS C
+        INNER JOIN RDB$INDEX_SEGMENTS S ON S.RDB$INDEX_NAME = C.RDB$INDEX_NAME
+        WHERE C.RDB$CONSTRAINT_TYPE = 'FOREIGN KEY' AND C.RDB$RELATION_NAME = :TABLE_NAME
+            AND S.RDB$FIELD_NAME = :COLUMN_NAME)",
                          {{"TABLE_NAME", Table}, {"COLUMN_NAME", Column}})
         .toString();
 }

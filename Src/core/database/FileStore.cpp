@@ -55,8 +55,10 @@ void FileStoreUpdate(int ID, QIODevice& Stream)
 {
     const QByteArray Packed = Pack(Stream);
     ChangeDatabase({}, [&] {
-        if (ExecSQL("UPDATE FILE_STORE SET FILE_DATA = :FILE_DATA, MODIFY_DATE = CURRENT_TIMESTAMP WHERE ID "
-                    "= :ID",
+        if (ExecSQL(R"(
+            UPDATE FILE_STORE
+            SET FILE_DATA = :FILE_DATA, MODIFY_DATE = CURRENT_TIMESTAMP
+            WHERE ID = :ID)",
                     {{"FILE_DATA", Packed}, {"ID", ID}}) == 0)
             throw NoSuchFile();
     });

@@ -25,8 +25,9 @@ struct TAllSettings {
 };
 std::optional<TAllSettings> All;
 
-constexpr char Insert[] = "INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES "
-                          "(GEN_ID(TVN_ENV_VARS_ID, 1), :VAR_NAME, :VAR_VALUE)";
+constexpr char Insert[] = R"(
+    INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE)
+    VALUES (GEN_ID(TVN_ENV_VARS_ID, 1), :VAR_NAME, :VAR_VALUE))";
 
 std::optional<QVariant> StoredText(const QString& Name)
 {

@@ -21,9 +21,12 @@ const TKeyItem* Find(const TKeyItems& Users, const QString& Name)
 
 TLogin::TLogin()
     : FUsers(FillKeyedListsFromQuery(
-          "SELECT ID, NAME FROM APP_USER WHERE PWD IS NOT NULL AND (GROUP_ID IS NULL OR "
-          "GROUP_ID NOT IN (SELECT ID FROM APP_USER WHERE NAME = 'Бивши служители')) "
-          "ORDER BY ID",
+          R"(
+    SELECT ID, NAME
+    FROM APP_USER
+    WHERE PWD IS NOT NULL AND (GROUP_ID IS NULL
+        OR GROUP_ID NOT IN (SELECT ID FROM APP_USER WHERE NAME = 'Бивши служители'))
+    ORDER BY ID)",
           "ID", "NAME"))
 {
     if (const TKeyItem* Last = Find(FUsers, AppOptions->LastLoginName()))

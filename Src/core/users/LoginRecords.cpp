@@ -10,8 +10,10 @@ static QDateTime PeriodStart;
 void RecordLoginStats()
 {
     ChangeDatabase({}, [] {
-        ExecSQL("UPDATE OR INSERT INTO LOGIN_STATS (RN, LOGIN_TIME, LOGOUT_TIME) "
-                "VALUES (:RN, CURRENT_TIMESTAMP, NULL) MATCHING (RN)",
+        ExecSQL(R"(
+            UPDATE OR INSERT INTO LOGIN_STATS (RN, LOGIN_TIME, LOGOUT_TIME)
+            VALUES (:RN, CURRENT_TIMESTAMP, NULL)
+            MATCHING (RN))",
                 {{"RN", AppOptions->CashRegisterSN1()}});
     });
     PeriodStart = GetServerTime();
@@ -31,8 +33,9 @@ void WriteLoginInfo(int UserID)
     const QDateTime Now = GetServerTime();
     if (UserID > 0)
         ChangeDatabase({}, [&] {
-            ExecSQL("INSERT INTO LOGIN_INFO (ID, LOGIN_TIME, LOGOUT_TIME, USER_ID) "
-                    "VALUES (:ID, :LOGIN_TIME, :LOGOUT_TIME, :USER_ID)",
+            ExecSQL(R"(
+                INSERT INTO LOGIN_INFO (ID, LOGIN_TIME, LOGOUT_TIME, USER_ID)
+                VALUES (:ID, :LOGIN_TIME, :LOGOUT_TIME, :USER_ID))",
                     {{"ID", NextID("LOGIN_INFO_ID")},
                      {"LOGIN_TIME", PeriodStart},
                      {"LOGOUT_TIME", Now},

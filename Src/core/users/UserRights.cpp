@@ -75,8 +75,10 @@ int CreateReportRight(int ParentID, const QString& Name, const QString& Comment)
              {"SEC", RightsCheckValue(Right, ParentID)}});
     for (const int Group : {1, 3}) {
         const int Grant = NextID("LICENCE_ID");
-        ExecSQL("INSERT INTO LICENCE VALUES (:ID, :USER_ID, :OBJECT_ID, 'T', NULL, NULL, "
-                "'Право да се манипулира справката', :SEC)",
+        ExecSQL(R"(
+            INSERT INTO LICENCE
+            VALUES (:ID, :USER_ID, :OBJECT_ID, 'T', NULL, NULL, 'Право да се манипулира справката',
+                :SEC))",
                 {{"ID", Grant},
                  {"USER_ID", Group},
                  {"OBJECT_ID", Right},
@@ -93,8 +95,9 @@ int RightsCheckValue(int ID, int OtherID)
 // The server compares: only the answer travels.
 bool CheckRightsIntegrity()
 {
-    const QString Wrong = " WHERE SEC IS DISTINCT FROM "
-                          "MOD(CAST(ID AS BIGINT) * 16807 + COALESCE(%1, 0) * 48271 + 20011, 2147483647)";
+    const QString Wrong = R"(
+        WHERE SEC IS DISTINCT FROM MOD(CAST(ID AS BIGINT) * 16807 + COALESCE(%1, 0) * 48271 + 20011,
+            2147483647))";
     return !QueryHasRows("SELECT ID FROM APP_USER" + Wrong.arg("GROUP_ID") +
                          " UNION ALL SELECT ID FROM LICENCE" + Wrong.arg("USER_ID") +
                          " OR PERIOD_END <= PERIOD_START UNION ALL SELECT ID FROM OBJECT" +

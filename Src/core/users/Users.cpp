@@ -29,8 +29,12 @@ bool FindUserByUIN(const QString& UIN, int& ID, QString& Name)
 QString GetLastPharmacistUINOfCurrentUser()
 {
     return GetQueryValue(
-               "SELECT FIRST 1 PS.PHARMACIST_UIN FROM PRESCRIPTION_SALE PS INNER JOIN SALE S ON S.ID = PS.ID "
-               "WHERE PS.PHARMACIST_UIN IS NOT NULL AND S.USER_ID = :USER_ID ORDER BY PS.ID DESC",
+               R"(
+        SELECT FIRST 1 PS.PHARMACIST_UIN
+        FROM PRESCRIPTION_SALE PS
+        INNER JOIN SALE S ON S.ID = PS.ID
+        WHERE PS.PHARMACIST_UIN IS NOT NULL AND S.USER_ID = :USER_ID
+        ORDER BY PS.ID DESC)",
                {{"USER_ID", GetCurrentUserID()}})
         .toString();
 }

@@ -15,8 +15,12 @@ TArticleSupplierCodesEditDlgForm::TArticleSupplierCodesEditDlgForm(const TArticl
                              QueryPickList("SELECT ID, NAME FROM SUPPLIER WHERE ID > 0 ORDER BY NAME"));
     FCodes.Open();
     FCodes.CopyFrom(*OpenQuery(
-        "SELECT SC.ID, S.STICKER, SC.SUPPLIER_ID, SC.SUPPLIER_CODE FROM SUPPLIER_CODE SC INNER JOIN "
-        "SUPPLIER S ON S.ID = SC.SUPPLIER_ID WHERE SC.ARTICLE_ID = :ID ORDER BY S.STICKER",
+        R"(
+        SELECT SC.ID, S.STICKER, SC.SUPPLIER_ID, SC.SUPPLIER_CODE
+        FROM SUPPLIER_CODE SC
+        INNER JOIN SUPPLIER S ON S.ID = SC.SUPPLIER_ID
+        WHERE SC.ARTICLE_ID = :ID
+        ORDER BY S.STICKER)",
         {{"ID", FArticleID}}));
     FCodes.First();
     FCodes.BeforePost = [this] { StoreRow(); };
@@ -58,20 +62,24 @@ void TArticleSupplierCodesEditDlgForm::StoreRow()
     if (Code.isEmpty())
         throw EError("Въведете кода на доставчика за това лекарство!");
     const int OldID = FCodes["ID"].AsInteger();
-    if (QueryHasRows("SELECT ID FROM SUPPLIER_CODE WHERE SUPPLIER_ID = :SUPPLIER AND ARTICLE_ID = :ARTICLE "
-                     "AND ID <> :ID",
+    if (QueryHasRows(R"(
+        SELECT ID
+        FROM SUPPLIER_CODE
+        WHERE SUPPLIER_ID = :SUPPLIER AND ARTICLE_ID = :ARTICLE AND ID <> :ID)",
                      {{"SUPPLIER", SupplierID}, {"ARTICLE", FArticleID}, {"ID", OldID}}))
         throw EError("За този доставчик вече е определен код на съответствие! Редактирайте него.");
-    if (QueryHasRows("SELECT ID FROM SUPPLIER_CODE WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_CODE = :CODE "
-                     "AND ID <> :ID",
+    if (QueryHasRows(R"(
+        SELECT ID
+        FROM SUPPLIER_CODE
+        WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_CODE = :CODE AND ID <> :ID)",
                      {{"SUPPLIER", SupplierID}, {"CODE", Code}, {"ID", OldID}}))
         throw EError("Вече има такъв код на съответствие за този доставчик!");
 
     const int ID = OldID > 0 ? OldID : NextID("SUPPLIER_CODE_ID");
     ChangeDatabase({lkArticles}, [&] {
-        ExecSQL("UPDATE OR INSERT INTO SUPPLIER_CODE (ID, ARTICLE_ID, SUPPLIER_ID, SUPPLIER_CODE) VALUES "
-                "(:ID, :ARTICLE, "
-                ":SUPPLIER, :CODE)",
+        ExecSQL(R"(
+            UPDATE OR INSERT INTO SUPPLIER_CODE (ID, ARTICLE_ID, SUPPLIER_ID, SUPPLIER_CODE)
+            VALUES (:ID, :ARTICLE, :SUPPLIER, :CODE))",
                 {{"ID", ID}, {"ARTICLE", FArticleID}, {"SUPPLIER", SupplierID}, {"CODE", Code}});
     });
     FCodes["ID"] = ID;

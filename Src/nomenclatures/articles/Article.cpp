@@ -224,8 +224,10 @@ double TArticle::GetGroupCardDiscount() const
 
 double TArticle::GetCustomerGroupDiscount(int CustomerGroupID) const
 {
-    return GetQueryValue("SELECT DISCOUNT FROM CUST_GROUP_ARTICLE WHERE ARTICLE_ID = :ID AND "
-                         "CUSTOMER_GROUP_ID = :GROUP",
+    return GetQueryValue(R"(
+        SELECT DISCOUNT
+        FROM CUST_GROUP_ARTICLE
+        WHERE ARTICLE_ID = :ID AND CUSTOMER_GROUP_ID = :GROUP)",
                          {{"ID", ID()}, {"GROUP", CustomerGroupID}})
         .toDouble();
 }

@@ -35,12 +35,16 @@ int FindArticleIDByAdditionalBarcode(const QString& Barcode)
 QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID)
 {
     const char* const Roles[] = {"основен баркод 1", "основен баркод 2", "допълнителен баркод"};
-    const auto Use =
-        OpenQuery("SELECT ID, CYR_NAME, IIF(BARCODE1 = :BARCODE, 0, 1) FROM ARTICLE "
-                  "WHERE (BARCODE1 = :BARCODE OR BARCODE2 = :BARCODE) AND ID <> :EXCEPT "
-                  "UNION ALL SELECT A.ID, A.CYR_NAME, 2 FROM ARTICLE_BARCODE B INNER JOIN ARTICLE A "
-                  "ON A.ID = B.ARTICLE_ID WHERE B.BARCODE = :BARCODE AND A.ID <> :EXCEPT",
-                  {{"BARCODE", Barcode}, {"EXCEPT", ExceptArticleID}});
+    const auto Use = OpenQuery(R"(
+        SELECT ID, CYR_NAME, IIF(BARCODE1 = :BARCODE, 0, 1)
+        FROM ARTICLE
+        WHERE (BARCODE1 = :BARCODE OR BARCODE2 = :BARCODE) AND ID <> :EXCEPT
+        UNION ALL
+        SELECT A.ID, A.CYR_NAME, 2
+        FROM ARTICLE_BARCODE B
+        INNER JOIN ARTICLE A ON A.ID = B.ARTICLE_ID
+        WHERE B.BARCODE = :BARCODE AND A.ID <> :EXCEPT)",
+                               {{"BARCODE", Barcode}, {"EXCEPT", ExceptArticleID}});
     if (Use->IsEmpty())
         return {};
     return QString("Избраният баркод - %1 вече се използва в стока \r\nс код %2 - %3\r\nкато %4!")
@@ -51,8 +55,9 @@ void AddAdditionalBarcode(const QString& Barcode, int ArticleID)
 {
     ChangeDatabase({lkBarcodes}, [&] {
         ExecSQL(
-            "INSERT INTO ARTICLE_BARCODE (ID, ARTICLE_ID, BARCODE) VALUES (GEN_ID(ARTICLE_BARCODE_ID, 1), "
-            ":ARTICLE_ID, :BARCODE)",
+            R"(
+            INSERT INTO ARTICLE_BARCODE (ID, ARTICLE_ID, BARCODE)
+            VALUES (GEN_ID(ARTICLE_BARCODE_ID, 1), :ARTICLE_ID, :BARCODE))",
             {{"ARTICLE_ID", ArticleID}, {"BARCODE", Barcode}});
     });
 }

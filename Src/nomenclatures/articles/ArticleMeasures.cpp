@@ -12,9 +12,12 @@
 TArticleMeasures LoadArticleMeasures(int ArticleID)
 {
     const auto Rows = OpenQuery(
-        "SELECT M.ID, M.MEASURE_NAME_ID, M.FACTOR, M.IS_ATOMIC, MN.NAME, MN.SHORT_NAME FROM MEASURE M LEFT "
-        "JOIN "
-        "MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID WHERE M.ARTICLE_ID = :ID ORDER BY M.FACTOR, M.ID",
+        R"(
+        SELECT M.ID, M.MEASURE_NAME_ID, M.FACTOR, M.IS_ATOMIC, MN.NAME, MN.SHORT_NAME
+        FROM MEASURE M
+        LEFT JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID
+        WHERE M.ARTICLE_ID = :ID
+        ORDER BY M.FACTOR, M.ID)",
         {{"ID", ArticleID}});
     TArticleMeasures Result;
     for (TQuery& Row = *Rows; !Row.IsEof(); Row.Next())

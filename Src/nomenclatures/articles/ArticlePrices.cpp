@@ -8,10 +8,12 @@ namespace {
 TDeliveryPrices GetDeliveryPrices(int ArticleID, int DeliveryType, int Before)
 {
     const auto Lot = OpenQuery(
-        QString("SELECT FIRST 1 SKIP %1 DI.SUPPLIER_UNIT_PRICE, DI.SALE_PRICE FROM DELIVERY_ITEM DI INNER "
-                "JOIN DELIVERY D ON "
-                "D.ID = DI.DELIVERY_ID WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID IN (:TYPE, :OTHER) ORDER "
-                "BY DI.ID DESC")
+        QString(R"(
+        SELECT FIRST 1 SKIP %1 DI.SUPPLIER_UNIT_PRICE, DI.SALE_PRICE
+        FROM DELIVERY_ITEM DI
+        INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+        WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID IN (:TYPE, :OTHER)
+        ORDER BY DI.ID DESC)")
             .arg(Before),
         {{"ID", ArticleID}, {"TYPE", DeliveryType}, {"OTHER", DeliveryType == 3 ? 1 : DeliveryType}});
     return Lot->IsEmpty() ? TDeliveryPrices()
@@ -89,21 +91,25 @@ int GetArticleSoldQuantity(int ArticleID, int SaleType, QDate From, QDate To)
 {
     const TParams Period{
         {"ID", ArticleID}, {"TYPE", SaleType}, {"FIRST_DAY", From}, {"NEXT_DAY", To.addDays(1)}};
-    const int Sold =
-        GetQueryValue(
-            "SELECT SUM(SI.GIVEN_QUANTITY) FROM SALE_ITEM SI INNER JOIN SALE S ON S.ID = SI.SALE_ID "
-            "WHERE SI.ARTICLE_ID = :ID AND S.SALE_TYPE_ID = :TYPE AND S.SALE_DATE >= :FIRST_DAY AND "
-            "S.SALE_DATE < :NEXT_DAY",
-            Period)
-            .toInt();
-    const int Corrected =
-        GetQueryValue(
-            "SELECT SUM(SCI.DELTA_QUANTITY) FROM SALE_COR_ITEM SCI INNER JOIN SALE_ITEM SI ON SI.ID = "
-            "SCI.SALE_ITEM_ID INNER JOIN SALE S ON S.ID = SI.SALE_ID WHERE SI.ARTICLE_ID = :ID AND "
-            "S.SALE_TYPE_ID = "
-            ":TYPE AND S.SALE_DATE >= :FIRST_DAY AND S.SALE_DATE < :NEXT_DAY",
-            Period)
-            .toInt();
+    const int Sold = GetQueryValue(
+                         R"(
+        SELECT SUM(SI.GIVEN_QUANTITY)
+        FROM SALE_ITEM SI
+        INNER JOIN SALE S ON S.ID = SI.SALE_ID
+        WHERE SI.ARTICLE_ID = :ID AND S.SALE_TYPE_ID = :TYPE AND S.SALE_DATE >= :FIRST_DAY
+            AND S.SALE_DATE < :NEXT_DAY)",
+                         Period)
+                         .toInt();
+    const int Corrected = GetQueryValue(
+                              R"(
+        SELECT SUM(SCI.DELTA_QUANTITY)
+        FROM SALE_COR_ITEM SCI
+        INNER JOIN SALE_ITEM SI ON SI.ID = SCI.SALE_ITEM_ID
+        INNER JOIN SALE S ON S.ID = SI.SALE_ID
+        WHERE SI.ARTICLE_ID = :ID AND S.SALE_TYPE_ID = :TYPE AND S.SALE_DATE >= :FIRST_DAY
+            AND S.SALE_DATE < :NEXT_DAY)",
+                              Period)
+                              .toInt();
     constexpr int FundCodesTransfer = -100; // the customer of its protocols
     const bool WithTransfers = GeneralOptions->UseAutoTransferQuantitiesInOrders();
     const TParams Transfers{{"WITH_TRANSFERS", WithTransfers ? 1 : 0},

@@ -58,8 +58,10 @@ QString TArticle::Validate()
 bool TArticle::NameExists() const
 {
     return QueryHasRows(
-        "SELECT ID FROM ARTICLE WHERE ID <> :ID AND (UPPER(CYR_NAME) = UPPER(:CYR_NAME) OR UPPER(NAME) = "
-        "UPPER(:NAME))",
+        R"(
+        SELECT ID
+        FROM ARTICLE
+        WHERE ID <> :ID AND (UPPER(CYR_NAME) = UPPER(:CYR_NAME) OR UPPER(NAME) = UPPER(:NAME)))",
         {{"ID", ID()}, {"CYR_NAME", CYR_NAME()}, {"NAME", ANAME()}});
 }
 
@@ -95,11 +97,12 @@ void TArticle::MakeNew(int AtomicFactor, const QString& AtomicMeasureName)
     constexpr int Pack = 1;
     TArticleMeasures Measures{MakeMeasure(NextID("MEASURE_ID"), Pack, 1)};
     if (AtomicFactor > 1) {
-        const int NameID =
-            GetQueryValue("SELECT FIRST 1 ID FROM MEASURE_NAME WHERE UPPER(NAME) = UPPER(:NAME) OR "
-                          "UPPER(SHORT_NAME) = UPPER(:NAME)",
-                          {{"NAME", AtomicMeasureName}})
-                .toInt();
+        const int NameID = GetQueryValue(R"(
+            SELECT FIRST 1 ID
+            FROM MEASURE_NAME
+            WHERE UPPER(NAME) = UPPER(:NAME) OR UPPER(SHORT_NAME) = UPPER(:NAME))",
+                                         {{"NAME", AtomicMeasureName}})
+                               .toInt();
         if (NameID == 0)
             throw EError(QString("Няма мярка с наименование „%1“.").arg(AtomicMeasureName));
         Measures.push_back(MakeMeasure(NextID("MEASURE_ID"), NameID, AtomicFactor));

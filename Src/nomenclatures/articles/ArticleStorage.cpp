@@ -9,9 +9,12 @@
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 
 const char SelectArticles[] =
-    "SELECT A.*, N.*, I.*, R.*, N.ID AS NZOK_ROW, I.ID AS INFO_ROW, R.ID AS REGISTER_ROW "
-    "FROM ARTICLE A LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID "
-    "LEFT JOIN ARTICLE_IAL_INFO R ON R.ID = A.ID ";
+    R"(
+    SELECT A.*, N.*, I.*, R.*, N.ID AS NZOK_ROW, I.ID AS INFO_ROW, R.ID AS REGISTER_ROW
+    FROM ARTICLE A
+    LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
+    LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
+    LEFT JOIN ARTICLE_IAL_INFO R ON R.ID = A.ID )";
 
 namespace {
 
@@ -133,23 +136,26 @@ bool TArticle::FindByText(const QString& Text, const TArticleConditions& Of)
 
 bool TArticle::FindBySupplierCode(int SupplierID, const QString& Code)
 {
-    return Load(
-        GetQueryValue(
-            "SELECT FIRST 1 ARTICLE_ID FROM SUPPLIER_CODE WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_CODE = "
-            ":CODE",
-            {{"SUPPLIER", SupplierID}, {"CODE", Code}})
-            .toInt());
+    return Load(GetQueryValue(
+                    R"(
+        SELECT FIRST 1 ARTICLE_ID
+        FROM SUPPLIER_CODE
+        WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_CODE = :CODE)",
+                    {{"SUPPLIER", SupplierID}, {"CODE", Code}})
+                    .toInt());
 }
 
 bool TArticle::LoadForNHIFDate(int ID, QDate Date)
 {
     if (!Load(ID))
         return false;
-    const auto Then =
-        OpenQuery("SELECT A.ID, H.* FROM ARTICLE_NZOK A INNER JOIN NHIF_ART_NZOK_HIST H ON H.NZOK_CODE = "
-                  "A.NZOK_CODE INNER JOIN NHIF_PERIOD P ON P.ID = H.NHIF_PERIOD_ID WHERE A.ID = :ID AND :DAY "
-                  "BETWEEN P.START_DATE AND COALESCE(P.END_DATE, :DAY)",
-                  {{"ID", ID}, {"DAY", Date}});
+    const auto Then = OpenQuery(R"(
+        SELECT A.ID, H.*
+        FROM ARTICLE_NZOK A
+        INNER JOIN NHIF_ART_NZOK_HIST H ON H.NZOK_CODE = A.NZOK_CODE
+        INNER JOIN NHIF_PERIOD P ON P.ID = H.NHIF_PERIOD_ID
+        WHERE A.ID = :ID AND :DAY BETWEEN P.START_DATE AND COALESCE(P.END_DATE, :DAY))",
+                                {{"ID", ID}, {"DAY", Date}});
     if (!Then->IsEmpty()) {
         Fund.LoadFromDataSet(*this, *Then);
         FPeriodID = (*Then)["NHIF_PERIOD_ID"].AsInteger();
@@ -165,10 +171,12 @@ void TArticle::LoadOwned()
         OpenQuery("SELECT MEASURE_NAME_ID FROM BLOCKED_DSALE_MEASURE WHERE ARTICLE_ID = :ID", {{"ID", ID()}});
     for (; !Blocked->IsEof(); Blocked->Next())
         FBlocked.insert(Blocked->Field(0).AsInteger());
-    const auto Suppliers =
-        OpenQuery("SELECT S.SUPPLIER_ID, M.MEASURE_NAME_ID FROM SUPPLIER_AUTO_DEL_MEASURE S INNER JOIN "
-                  "MEASURE M ON M.ID = S.MEASURE_ID WHERE S.ARTICLE_ID = :ID",
-                  {{"ID", ID()}});
+    const auto Suppliers = OpenQuery(R"(
+        SELECT S.SUPPLIER_ID, M.MEASURE_NAME_ID
+        FROM SUPPLIER_AUTO_DEL_MEASURE S
+        INNER JOIN MEASURE M ON M.ID = S.MEASURE_ID
+        WHERE S.ARTICLE_ID = :ID)",
+                                     {{"ID", ID()}});
     for (; !Suppliers->IsEof(); Suppliers->Next())
         FSupplierMeasures.insert(Suppliers->Field(0).AsInteger(), Suppliers->Field(1).AsInteger());
     Promotions.Load(ID());
@@ -217,9 +225,10 @@ void TArticle::Store()
 
 void TArticle::MoveLots(const char* DeliveryTypes, int ShelfID)
 {
-    ExecSQL(QString("UPDATE DELIVERY_ITEM SET SHELF_ID = :SHELF WHERE ARTICLEID = :ID AND DELIVERY_ID IN "
-                    "(SELECT ID FROM "
-                    "DELIVERY WHERE DEL_TYPE_ID IN (%1))")
+    ExecSQL(QString(R"(
+        UPDATE DELIVERY_ITEM
+        SET SHELF_ID = :SHELF
+        WHERE ARTICLEID = :ID AND DELIVERY_ID IN (SELECT ID FROM DELIVERY WHERE DEL_TYPE_ID IN (%1)))")
                 .arg(DeliveryTypes),
             {{"SHELF", ShelfID}, {"ID", ID()}});
 }
@@ -245,20 +254,23 @@ void TArticle::StoreMeasures()
     for (const TArticleMeasure& Measure : Stored)
         if (IndexOfMeasure(FMeasures, Measure.ID) < 0) {
             const TParams Replacement{{"ID", Measure.ID}, {"PACK", PackMeasureID()}};
-            ExecSQL("UPDATE DELIVERY_ITEM SET MEASURE_ID = :PACK WHERE ARTICLEID = (SELECT ARTICLE_ID FROM "
-                    "MEASURE WHERE "
-                    "ID = :ID) AND MEASURE_ID = :ID",
+            ExecSQL(R"(
+                UPDATE DELIVERY_ITEM
+                SET MEASURE_ID = :PACK
+                WHERE ARTICLEID = (SELECT ARTICLE_ID FROM MEASURE WHERE ID = :ID) AND MEASURE_ID = :ID)",
                     Replacement);
-            ExecSQL("UPDATE SALE_ITEM SET MEASURE_ID = :PACK WHERE ARTICLE_ID = (SELECT ARTICLE_ID FROM "
-                    "MEASURE WHERE "
-                    "ID = :ID) AND MEASURE_ID = :ID",
+            ExecSQL(R"(
+                UPDATE SALE_ITEM
+                SET MEASURE_ID = :PACK
+                WHERE ARTICLE_ID = (SELECT ARTICLE_ID FROM MEASURE WHERE ID = :ID) AND MEASURE_ID = :ID)",
                     Replacement);
             ExecSQL("DELETE FROM MEASURE WHERE ID = :ID", {{"ID", Measure.ID}});
         }
     for (const TArticleMeasure& Measure : FMeasures)
         ExecSQL(
-            "UPDATE OR INSERT INTO MEASURE (ID, ARTICLE_ID, FACTOR, IS_ATOMIC, MEASURE_NAME_ID) VALUES (:ID, "
-            ":ARTICLE_ID, :FACTOR, :IS_ATOMIC, :MEASURE_NAME_ID)",
+            R"(
+            UPDATE OR INSERT INTO MEASURE (ID, ARTICLE_ID, FACTOR, IS_ATOMIC, MEASURE_NAME_ID)
+            VALUES (:ID, :ARTICLE_ID, :FACTOR, :IS_ATOMIC, :MEASURE_NAME_ID))",
             {{"ID", Measure.ID},
              {"ARTICLE_ID", ID()},
              {"FACTOR", Measure.Factor},
@@ -270,8 +282,9 @@ void TArticle::StoreOwnDecisions()
 {
     ExecSQL("DELETE FROM BLOCKED_DSALE_MEASURE WHERE ARTICLE_ID = :ID", {{"ID", ID()}});
     for (const int MeasureNameID : FBlocked)
-        ExecSQL("INSERT INTO BLOCKED_DSALE_MEASURE (ID, ARTICLE_ID, MEASURE_NAME_ID) VALUES "
-                "(GEN_ID(BLOCKED_DSALE_MEASURE_ID, 1), :ID, :MEASURE_NAME_ID)",
+        ExecSQL(R"(
+            INSERT INTO BLOCKED_DSALE_MEASURE (ID, ARTICLE_ID, MEASURE_NAME_ID)
+            VALUES (GEN_ID(BLOCKED_DSALE_MEASURE_ID, 1), :ID, :MEASURE_NAME_ID))",
                 {{"ID", ID()}, {"MEASURE_NAME_ID", MeasureNameID}});
 }
 
@@ -279,10 +292,12 @@ void TArticle::StoreSupplierMeasures()
 {
     ExecSQL("DELETE FROM SUPPLIER_AUTO_DEL_MEASURE WHERE ARTICLE_ID = :ID", {{"ID", ID()}});
     for (auto Own = FSupplierMeasures.cbegin(); Own != FSupplierMeasures.cend(); ++Own)
-        ExecSQL("INSERT INTO SUPPLIER_AUTO_DEL_MEASURE (ID, MEASURE_ID, ARTICLE_ID, SUPPLIER_ID) "
-                "SELECT GEN_ID(SUPPLIER_AUTO_DEL_MEASURE_ID, 1), ID, ARTICLE_ID, CAST(:SUPPLIER_ID AS "
-                "INTEGER) FROM MEASURE "
-                "WHERE ARTICLE_ID = :ID AND MEASURE_NAME_ID = :MEASURE_NAME_ID",
+        ExecSQL(R"(
+            INSERT INTO SUPPLIER_AUTO_DEL_MEASURE (ID, MEASURE_ID, ARTICLE_ID, SUPPLIER_ID)
+            SELECT GEN_ID(SUPPLIER_AUTO_DEL_MEASURE_ID, 1), ID, ARTICLE_ID,
+                CAST(:SUPPLIER_ID AS INTEGER)
+            FROM MEASURE
+            WHERE ARTICLE_ID = :ID AND MEASURE_NAME_ID = :MEASURE_NAME_ID)",
                 {{"ID", ID()}, {"SUPPLIER_ID", Own.key()}, {"MEASURE_NAME_ID", Own.value()}});
 }
 

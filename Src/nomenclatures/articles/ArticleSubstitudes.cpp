@@ -11,8 +11,12 @@ void TArticleSubstitudes::Load(int ArticleID)
 {
     Clear();
     const auto Rows = OpenQuery(
-        "SELECT SA.SUBSTITUDE_ARTICLE_ID, A.CYR_NAME FROM SUBSTITUDE_ARTICLE SA INNER JOIN ARTICLE A "
-        "ON A.ID = SA.SUBSTITUDE_ARTICLE_ID WHERE SA.ARTICLE_ID = :ID ORDER BY A.CYR_NAME",
+        R"(
+        SELECT SA.SUBSTITUDE_ARTICLE_ID, A.CYR_NAME
+        FROM SUBSTITUDE_ARTICLE SA
+        INNER JOIN ARTICLE A ON A.ID = SA.SUBSTITUDE_ARTICLE_ID
+        WHERE SA.ARTICLE_ID = :ID
+        ORDER BY A.CYR_NAME)",
         {{"ID", ArticleID}});
     for (; !Rows->IsEof(); Rows->Next())
         Add() = {Rows->Field(0).AsInteger(), Rows->Field(1).AsString()};
@@ -26,8 +30,9 @@ void TArticleSubstitudes::Save(int ArticleID)
         ExecSQL("DELETE FROM SUBSTITUDE_ARTICLE WHERE ARTICLE_ID = :ID AND SUBSTITUDE_ARTICLE_ID = :REMOVED",
                 {{"ID", ArticleID}, {"REMOVED", Removed}});
     for (const int Added : Now - FStored)
-        ExecSQL("INSERT INTO SUBSTITUDE_ARTICLE (ID, ARTICLE_ID, SUBSTITUDE_ARTICLE_ID) VALUES "
-                "(GEN_ID(SUBSTITUDE_ARTICLE_ID, 1), :ID, :ADDED)",
+        ExecSQL(R"(
+            INSERT INTO SUBSTITUDE_ARTICLE (ID, ARTICLE_ID, SUBSTITUDE_ARTICLE_ID)
+            VALUES (GEN_ID(SUBSTITUDE_ARTICLE_ID, 1), :ID, :ADDED))",
                 {{"ID", ArticleID}, {"ADDED", Added}});
 }
 

@@ -89,10 +89,11 @@ QString TDoctor::Validate()
         return Refuse("UIN", "УИН се състои от 10 цифри.");
     if (!EGN().isEmpty() && !IsValidEGN(EGN()))
         return Refuse("EGN", "Невалидно ЕГН.");
-    if (!UIN().isEmpty() &&
-        QueryHasRows("SELECT ID FROM DOCTOR WHERE UIN = :UIN AND COALESCE(PRACTICE_NO, '') = :PRACTICE_NO "
-                     "AND ID <> :ID",
-                     {{"UIN", UIN()}, {"PRACTICE_NO", PracticeNo()}, {"ID", ID()}}))
+    if (!UIN().isEmpty() && QueryHasRows(R"(
+        SELECT ID
+        FROM DOCTOR
+        WHERE UIN = :UIN AND COALESCE(PRACTICE_NO, '') = :PRACTICE_NO AND ID <> :ID)",
+                                         {{"UIN", UIN()}, {"PRACTICE_NO", PracticeNo()}, {"ID", ID()}}))
         return Refuse("UIN", "Вече има лекар с този УИН и номер на практика.");
     return {};
 }

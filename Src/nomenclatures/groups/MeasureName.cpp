@@ -20,9 +20,11 @@ QString TMeasureName::Validate()
 
 bool TMeasureName::NameExists() const
 {
-    return QueryHasRows("SELECT ID FROM MEASURE_NAME WHERE ID <> :ID AND (UPPER(NAME) = UPPER(:NAME) OR "
-                        "UPPER(SHORT_NAME) = UPPER(:NAME) OR UPPER(NAME) = UPPER(:SHORT_NAME) OR "
-                        "UPPER(SHORT_NAME) = UPPER(:SHORT_NAME))",
+    return QueryHasRows(R"(
+        SELECT ID
+        FROM MEASURE_NAME
+        WHERE ID <> :ID AND (UPPER(NAME) = UPPER(:NAME) OR UPPER(SHORT_NAME) = UPPER(:NAME)
+            OR UPPER(NAME) = UPPER(:SHORT_NAME) OR UPPER(SHORT_NAME) = UPPER(:SHORT_NAME)))",
                         {{"ID", ID()}, {"NAME", NAME()}, {"SHORT_NAME", SHORT_NAME()}});
 }
 

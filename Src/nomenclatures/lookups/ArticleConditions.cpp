@@ -82,8 +82,9 @@ QString TArticleConditions::Where() const
     if (!Groups.isEmpty() && !Groups.contains(AllGroups))
         All += "A.GROUP_ID IN (" + JoinNumbers(Groups) + ')';
     if (!VeteranMarker.isEmpty())
-        All += "AN.IS_ACTIVE = 'T' AND AN.PRESCRIPTION_TYPE_ID = 8 AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) "
-               "= :MARKER";
+        All += R"(
+            AN.IS_ACTIVE = 'T' AND AN.PRESCRIPTION_TYPE_ID = 8
+                AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) = :MARKER)";
     if (Lots == ELots::InStock)
         All += LeftToSell() + " > 0";
     if (Lots == ELots::Delivered)

@@ -28,17 +28,17 @@ struct TLookupColumn {
 // In packs, and as "2/0/5": how many of each measure, the largest first.
 constexpr char InPacks[] =
     "CAST(%1 AS DOUBLE PRECISION) / (SELECT MAX(M.FACTOR) FROM MEASURE M WHERE M.ARTICLE_ID = A.ID)";
-constexpr char InMeasures[] = "(SELECT CAST(LIST(IIF(U.LARGER IS NULL, S.ALL_LEFT, MOD(S.ALL_LEFT, "
-                              "U.SMALLEST / U.LARGER)) / (U.SMALLEST / "
-                              "U.FACTOR), '/') AS VARCHAR(50)) FROM (SELECT %1 ALL_LEFT FROM RDB$DATABASE) S "
-                              "CROSS JOIN (SELECT M.FACTOR, "
-                              "LAG(M.FACTOR) OVER (ORDER BY M.FACTOR) LARGER, MAX(M.FACTOR) OVER () SMALLEST "
-                              "FROM MEASURE M WHERE M.ARTICLE_ID = "
-                              "A.ID ORDER BY M.FACTOR) U)";
+constexpr char InMeasures[] = R"(
+    (SELECT CAST(LIST(IIF(U.LARGER IS NULL, S.ALL_LEFT,
+        MOD(S.ALL_LEFT, U.SMALLEST / U.LARGER)) / (U.SMALLEST / U.FACTOR), '/') AS VARCHAR(50))
+        FROM (SELECT %1 ALL_LEFT FROM RDB$DATABASE) S
+        CROSS JOIN (SELECT M.FACTOR, LAG(M.FACTOR) OVER (ORDER BY M.FACTOR) LARGER,
+        MAX(M.FACTOR) OVER () SMALLEST FROM MEASURE M WHERE M.ARTICLE_ID = A.ID ORDER BY M.FACTOR) U))";
 constexpr char MeasureNames[] =
-    "(SELECT CAST(LIST(TRIM(U.SHORT_NAME), '/') AS VARCHAR(100)) FROM (SELECT N.SHORT_NAME FROM MEASURE M "
-    "LEFT JOIN "
-    "MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID WHERE M.ARTICLE_ID = A.ID ORDER BY M.FACTOR) U)";
+    R"(
+    (SELECT CAST(LIST(TRIM(U.SHORT_NAME), '/') AS VARCHAR(100))
+        FROM (SELECT N.SHORT_NAME FROM MEASURE M LEFT JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID
+        WHERE M.ARTICLE_ID = A.ID ORDER BY M.FACTOR) U))";
 
 // Typed words are looked for in what stands in the articles themselves; the rest is reckoned for the shown
 // rows only.

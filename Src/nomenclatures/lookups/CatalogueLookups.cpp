@@ -29,11 +29,13 @@ constexpr TCatalogue Supplier = {
 QString OfOwnArticle(const QString& What, const QString& Code)
 {
     return "(SELECT FIRST 1 " + What +
-           " FROM SUPPLIER_CODE L INNER JOIN ARTICLE A ON A.ID = L.ARTICLE_ID LEFT JOIN ARTICLE_GROUP G ON "
-           "G.ID = "
-           "A.GROUP_ID LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID "
-           "WHERE "
-           "L.SUPPLIER_ID = :SUPPLIER_ID AND L.SUPPLIER_CODE = CAST(" +
+           R"(
+        FROM SUPPLIER_CODE L
+        INNER JOIN ARTICLE A ON A.ID = L.ARTICLE_ID
+        LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
+        LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
+        LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
+        WHERE L.SUPPLIER_ID = :SUPPLIER_ID AND L.SUPPLIER_CODE = CAST()" +
            Code + " AS VARCHAR(50)))";
 }
 

@@ -11,12 +11,14 @@ namespace {
 // The newest earlier lot of the article whose price in that column is one.
 QVariantList PreviousLot(const QString& PriceColumn, int ArticleID, int DeliveryItemID, int Kind)
 {
-    return GetQueryValue(
-               QString("SELECT FIRST 1 DI.%1, DI.VAT FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = "
-                       "DI.DELIVERY_ID WHERE DI.ARTICLEID = :ARTICLE AND DI.ID < :ITEM AND DI.%1 >= 0.01 AND "
-                       "D.DEL_TYPE_ID IN (%2) ORDER BY D.DEL_DATE DESC, DI.ID DESC")
-                   .arg(PriceColumn, Kind == 0 ? "1, 3" : QString::number(Kind + 1)),
-               {{"ARTICLE", ArticleID}, {"ITEM", DeliveryItemID}})
+    return GetQueryValue(QString(R"(
+        SELECT FIRST 1 DI.%1, DI.VAT
+        FROM DELIVERY_ITEM DI
+        INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+        WHERE DI.ARTICLEID = :ARTICLE AND DI.ID < :ITEM AND DI.%1 >= 0.01 AND D.DEL_TYPE_ID IN (%2)
+        ORDER BY D.DEL_DATE DESC, DI.ID DESC)")
+                             .arg(PriceColumn, Kind == 0 ? "1, 3" : QString::number(Kind + 1)),
+                         {{"ARTICLE", ArticleID}, {"ITEM", DeliveryItemID}})
         .toList();
 }
 
@@ -31,8 +33,9 @@ QVariant OfDelivery(const QString& Column, int DeliveryItemID)
 QString OfSupplierArticle(const QString& Column, const QString& Code, int SupplierID)
 {
     return GetQueryValue("SELECT " + Column +
-                             " FROM SUPPLIER_ARTICLE WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ARTICLE_ID = "
-                             "CAST(:CODE AS VARCHAR(255))",
+                             R"(
+        FROM SUPPLIER_ARTICLE
+        WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ARTICLE_ID = CAST(:CODE AS VARCHAR(255)))",
                          {{"SUPPLIER", SupplierID}, {"CODE", Code}})
         .toString();
 }
@@ -58,9 +61,12 @@ Currency GetPreviousBuyPrice(int ArticleID, int DeliveryItemID, int Kind)
 
 Currency GetLastNZOKDeliverySalePrice(int ArticleID)
 {
-    return GetQueryValue("SELECT FIRST 1 DI.SALE_PRICE FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = "
-                         "DI.DELIVERY_ID WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID = 2 ORDER BY D.DEL_DATE "
-                         "DESC, DI.ID DESC",
+    return GetQueryValue(R"(
+        SELECT FIRST 1 DI.SALE_PRICE
+        FROM DELIVERY_ITEM DI
+        INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+        WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID = 2
+        ORDER BY D.DEL_DATE DESC, DI.ID DESC)",
                          {{"ID", ArticleID}})
         .value<Currency>();
 }
@@ -91,8 +97,11 @@ int FindMeasureNameByShortName(const QString& ShortName)
 
 QString GetMeasureName(int MeasureID)
 {
-    const QVariant Name = GetQueryValue("SELECT MN.NAME FROM MEASURE M INNER JOIN MEASURE_NAME MN ON MN.ID = "
-                                        "M.MEASURE_NAME_ID WHERE M.ID = :ID",
+    const QVariant Name = GetQueryValue(R"(
+        SELECT MN.NAME
+        FROM MEASURE M
+        INNER JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID
+        WHERE M.ID = :ID)",
                                         {{"ID", MeasureID}});
     return Name.isNull() ? "БР" : Name.toString();
 }
@@ -110,10 +119,11 @@ QString GetSupplierArticlePromoText(const QString& Code, int SupplierID, int Typ
 
 QString DescribeDeliveryWithInvoice(const QString& InvoiceNo, int SupplierID)
 {
-    const auto Delivery =
-        OpenQuery("SELECT DOCUMENT_NO, DEL_DATE, DEL_TYPE_ID FROM DELIVERY WHERE INVOICE_NO = "
-                  "CAST(:INVOICE_NO AS VARCHAR(255)) AND SUPPLIER_ID = :SUPPLIER_ID",
-                  {{"INVOICE_NO", InvoiceNo}, {"SUPPLIER_ID", SupplierID}});
+    const auto Delivery = OpenQuery(R"(
+        SELECT DOCUMENT_NO, DEL_DATE, DEL_TYPE_ID
+        FROM DELIVERY
+        WHERE INVOICE_NO = CAST(:INVOICE_NO AS VARCHAR(255)) AND SUPPLIER_ID = :SUPPLIER_ID)",
+                                    {{"INVOICE_NO", InvoiceNo}, {"SUPPLIER_ID", SupplierID}});
     if (Delivery->IsEmpty())
         return {};
     return QString("Номер: %1, Дата: %2, Тип: %3")

@@ -58,9 +58,11 @@ Currency GetArticleReimbursement(int ArticleID)
 
 Currency GetArticlePromotionSalePrice(int ArticleID)
 {
-    return GetQueryValue("SELECT FIRST 1 PROMOTION_SALE_PRICE FROM ARTICLE_PROMOTIONS WHERE ARTICLE_ID = :ID "
-                         "AND START_DATE < "
-                         ":TOMORROW AND (END_DATE IS NULL OR END_DATE >= :TODAY) ORDER BY ID DESC",
+    return GetQueryValue(R"(
+        SELECT FIRST 1 PROMOTION_SALE_PRICE
+        FROM ARTICLE_PROMOTIONS
+        WHERE ARTICLE_ID = :ID AND START_DATE < :TOMORROW AND (END_DATE IS NULL OR END_DATE >= :TODAY)
+        ORDER BY ID DESC)",
                          {{"ID", ArticleID}, {"TODAY", N18Date()}, {"TOMORROW", N18Date().addDays(1)}})
         .value<Currency>();
 }
@@ -72,8 +74,11 @@ int GetMeasureFactor(int MeasureID)
 
 QString GetMeasureShortName(int MeasureID)
 {
-    return Get("SELECT N.SHORT_NAME FROM MEASURE M INNER JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID "
-               "WHERE M.ID = :ID",
+    return Get(R"(
+        SELECT N.SHORT_NAME
+        FROM MEASURE M
+        INNER JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID
+        WHERE M.ID = :ID)",
                MeasureID)
         .toString();
 }
@@ -85,9 +90,11 @@ int GetAtomicMeasureFactor(int ArticleID)
 
 QString GetAtomicMeasureName(int ArticleID)
 {
-    return Get("SELECT N.NAME FROM MEASURE M INNER JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID WHERE "
-               "M.ARTICLE_ID = :ID AND "
-               "M.IS_ATOMIC = 'T'",
+    return Get(R"(
+        SELECT N.NAME
+        FROM MEASURE M
+        INNER JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID
+        WHERE M.ARTICLE_ID = :ID AND M.IS_ATOMIC = 'T')",
                ArticleID)
         .toString();
 }
@@ -109,8 +116,11 @@ QString GetArticleGroupName(int GroupID)
 
 QString GetArticleGroupNameOfArticle(int ArticleID)
 {
-    return Get("SELECT G.NAME FROM ARTICLE A INNER JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID WHERE A.ID = "
-               ":ID",
+    return Get(R"(
+        SELECT G.NAME
+        FROM ARTICLE A
+        INNER JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
+        WHERE A.ID = :ID)",
                ArticleID)
         .toString();
 }
@@ -122,20 +132,23 @@ int GetArticleGroupTicketGroup(int GroupID)
 
 bool GetSupplierArticleCode(int ArticleID, int SupplierID, QString& Code)
 {
-    const QVariant Found =
-        GetQueryValue("SELECT FIRST 1 SUPPLIER_CODE FROM SUPPLIER_CODE WHERE ARTICLE_ID = :ID AND "
-                      "SUPPLIER_ID = :SUPPLIER",
-                      {{"ID", ArticleID}, {"SUPPLIER", SupplierID}});
+    const QVariant Found = GetQueryValue(R"(
+        SELECT FIRST 1 SUPPLIER_CODE
+        FROM SUPPLIER_CODE
+        WHERE ARTICLE_ID = :ID AND SUPPLIER_ID = :SUPPLIER)",
+                                         {{"ID", ArticleID}, {"SUPPLIER", SupplierID}});
     Code = Found.toString();
     return !Found.isNull();
 }
 
 bool GetDistributorSupplierCode(int ArticleID, int& Code)
 {
-    const QVariant Found =
-        Get("SELECT FIRST 1 C.SUPPLIER_CODE FROM SUPPLIER_CODE C INNER JOIN SUPPLIER S ON S.ID = "
-            "C.SUPPLIER_ID WHERE C.ARTICLE_ID = :ID AND S.STICKER = 'LA'",
-            ArticleID);
+    const QVariant Found = Get(R"(
+        SELECT FIRST 1 C.SUPPLIER_CODE
+        FROM SUPPLIER_CODE C
+        INNER JOIN SUPPLIER S ON S.ID = C.SUPPLIER_ID
+        WHERE C.ARTICLE_ID = :ID AND S.STICKER = 'LA')",
+                               ArticleID);
     Code = -1;
     if (Found.isNull())
         return false;
@@ -157,9 +170,12 @@ int GetChainArticleIDByNZOKCode(const QString& NZOKCode)
 bool HasNZOKStockForMappedCodes(const QString& NZOKCode)
 {
     return QueryHasRows(
-        "SELECT FIRST 1 N.ID FROM NHIF_MAPPING OWN INNER JOIN NHIF_MAPPING M ON M.CPR_CODE = OWN.CPR_CODE "
-        "INNER JOIN ARTICLE_NZOK N ON N.NZOK_CODE = M.NZOK_CODE WHERE OWN.NZOK_CODE = :CODE AND "
-        "N.QUANTITY_LEFT_SALE_NZOK > 0",
+        R"(
+        SELECT FIRST 1 N.ID
+        FROM NHIF_MAPPING OWN
+        INNER JOIN NHIF_MAPPING M ON M.CPR_CODE = OWN.CPR_CODE
+        INNER JOIN ARTICLE_NZOK N ON N.NZOK_CODE = M.NZOK_CODE
+        WHERE OWN.NZOK_CODE = :CODE AND N.QUANTITY_LEFT_SALE_NZOK > 0)",
         {{"CODE", NZOKCode}});
 }
 

@@ -75,13 +75,14 @@ void ShowArticlePreferredSuppliers()
     ExecuteDocumentLookup({
         .Caption = "Стоки с предпочитан доставчик",
         .Key = "ArticlePreferredSupplierSelect",
-        .Sql = "SELECT A.ID, A.CYR_NAME NAME, AN.NZOK_CODE, A.BARCODE1, A.BARCODE2, S.ID SUPPLIER_ID, S.NAME "
-               "SUPPLIER_NAME, "
-               "IIF(S.ID IS NULL, 'F', 'T') IS_KNOWN FROM ARTICLE_PREF_SUPPLIER PS INNER JOIN ARTICLE A ON "
-               "A.ID = "
-               "PS.ARTICLE_ID LEFT JOIN ARTICLE_NZOK AN ON AN.ID = A.ID LEFT JOIN SUPPLIER S ON S.ID = "
-               "PS.SUPPLIER_ID "
-               "ORDER BY A.CYR_NAME",
+        .Sql = R"(
+            SELECT A.ID, A.CYR_NAME NAME, AN.NZOK_CODE, A.BARCODE1, A.BARCODE2, S.ID SUPPLIER_ID,
+                S.NAME SUPPLIER_NAME, IIF(S.ID IS NULL, 'F', 'T') IS_KNOWN
+            FROM ARTICLE_PREF_SUPPLIER PS
+            INNER JOIN ARTICLE A ON A.ID = PS.ARTICLE_ID
+            LEFT JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
+            LEFT JOIN SUPPLIER S ON S.ID = PS.SUPPLIER_ID
+            ORDER BY A.CYR_NAME)",
         .Columns = {{"ID", "Стока|Код", 8},
                     {"NAME", "Стока|Наименование", 40},
                     {"NZOK_CODE", "Стока|НЗОК код", 9},

@@ -56,8 +56,11 @@ bool SelectCertificateDocType(TCodedName& Type)
     const TPickedRow Picked = ExecuteDocumentLookup({
         .Caption = "Удостоверителни документи",
         .Key = "CertificateType",
-        .Sql = "SELECT NAME, DESCRIPTION, ID FROM N_CERTIFICATE_DOC_TYPE WHERE IS_ACTIVE = 'T' ORDER BY "
-               "DESCRIPTION",
+        .Sql = R"(
+            SELECT NAME, DESCRIPTION, ID
+            FROM N_CERTIFICATE_DOC_TYPE
+            WHERE IS_ACTIVE = 'T'
+            ORDER BY DESCRIPTION)",
         .Columns = {{"DESCRIPTION", "Удостоверителен документ", 50}, {"NAME", "Код", 10}},
         .Current = Type.ID,
     });
@@ -91,8 +94,11 @@ bool SelectPharmacistUIN(int& UserID, QString& Name, QString& UIN)
     const TPickedRow Picked = ExecuteDocumentLookup({
         .Caption = "УИН кодове на фармацевти",
         .Key = "AppUserUINSelect",
-        .Sql = "SELECT ID, NAME, USER_UIN FROM APP_USER WHERE GROUP_ID IS NOT NULL AND USER_UIN IS NOT NULL "
-               "ORDER BY ID",
+        .Sql = R"(
+            SELECT ID, NAME, USER_UIN
+            FROM APP_USER
+            WHERE GROUP_ID IS NOT NULL AND USER_UIN IS NOT NULL
+            ORDER BY ID)",
         .Columns = {{"NAME", "Потребител/фармацевт", 40}, {"USER_UIN", "УИН Код", 14}},
         .Current = UserID,
     });

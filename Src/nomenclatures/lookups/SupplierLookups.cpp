@@ -37,21 +37,22 @@ bool SelectSupplierArticle(QString& Code, const TSupplierArticles& Of)
 bool SelectSupplierOrder(int SupplierID, int& OrderID)
 {
     OrderID = -1;
-    return SelectIDFromLookup(
-        OrderID,
-        {
-            .Caption = "Заявки към доставчик " + GetSupplierName(SupplierID),
-            .Key = "SupplOrderSelect",
-            .Sql = "SELECT O.ID ORDER_ID, O.DOCUMENT_NO ORDER_DOCUMENT_NO, T.NAME ORDER_TYPE_NAME, COUNT(*) "
-                   "ITEMS_COUNT "
-                   "FROM DELIVERY_ORDER O INNER JOIN N_DELIVERY_TYPE T ON T.ID = O.ORDER_TYPE_ID INNER JOIN "
-                   "DELIVERY_ORDER_ITEM I ON I.DELIVERY_ORDER_ID = O.ID WHERE O.SUPPLIER_ID = :SUPPLIER_ID "
-                   "GROUP BY O.ID, "
-                   "O.DOCUMENT_NO, T.NAME ORDER BY O.DOCUMENT_NO",
-            .Params = {{"SUPPLIER_ID", SupplierID}},
-            .Columns = {{"ORDER_DOCUMENT_NO", "Номер", 10},
-                        {"ORDER_TYPE_NAME", "Тип", 20},
-                        {"ITEMS_COUNT", "Бр. позиции", 12}},
-            .KeyField = "ORDER_ID",
-        });
+    return SelectIDFromLookup(OrderID, {
+                                           .Caption = "Заявки към доставчик " + GetSupplierName(SupplierID),
+                                           .Key = "SupplOrderSelect",
+                                           .Sql = R"(
+                SELECT O.ID ORDER_ID, O.DOCUMENT_NO ORDER_DOCUMENT_NO, T.NAME ORDER_TYPE_NAME,
+                    COUNT(*) ITEMS_COUNT
+                FROM DELIVERY_ORDER O
+                INNER JOIN N_DELIVERY_TYPE T ON T.ID = O.ORDER_TYPE_ID
+                INNER JOIN DELIVERY_ORDER_ITEM I ON I.DELIVERY_ORDER_ID = O.ID
+                WHERE O.SUPPLIER_ID = :SUPPLIER_ID
+                GROUP BY O.ID, O.DOCUMENT_NO, T.NAME
+                ORDER BY O.DOCUMENT_NO)",
+                                           .Params = {{"SUPPLIER_ID", SupplierID}},
+                                           .Columns = {{"ORDER_DOCUMENT_NO", "Номер", 10},
+                                                       {"ORDER_TYPE_NAME", "Тип", 20},
+                                                       {"ITEMS_COUNT", "Бр. позиции", 12}},
+                                           .KeyField = "ORDER_ID",
+                                       });
 }

@@ -42,10 +42,12 @@ bool TNomenklatureObject::AreNamePropertiesIdentical(const TNomenklatureObject& 
 
 bool TNomenklatureObject::MayBeAdded(const TCentralRecord& Central) const
 {
-    const auto Waiting =
-        OpenQuery("SELECT NOM_OBJECT_DATA FROM NOM_UPDATE_REQUEST WHERE NOMENCLATURE_ID = :ID AND "
-                  "UPDATE_ACTION = 1 AND IS_SEND = 'F' ORDER BY ID",
-                  {{"ID", Central.NomenclatureID}});
+    const auto Waiting = OpenQuery(R"(
+        SELECT NOM_OBJECT_DATA
+        FROM NOM_UPDATE_REQUEST
+        WHERE NOMENCLATURE_ID = :ID AND UPDATE_ACTION = 1 AND IS_SEND = 'F'
+        ORDER BY ID)",
+                                   {{"ID", Central.NomenclatureID}});
     const std::unique_ptr<QObject> Object(metaObject()->newInstance());
     auto& Requested = static_cast<TNomenklatureObject&>(*Object);
     for (; !Waiting->IsEof(); Waiting->Next()) {
@@ -80,9 +82,11 @@ bool TNomenklatureObject::SendUpdateRequest(TUpdateAction Action, bool AskUser) 
     Packed.open(QIODevice::WriteOnly);
     SaveToPackedStream(Packed);
     ChangeDatabase({lkChangeRequests}, [&] {
-        ExecSQL("INSERT INTO NOM_UPDATE_REQUEST (ID, USER_ID, NOMENCLATURE_ID, UPDATE_ACTION, DATE_CREATED, "
-                "DESCRIPTION, NOM_OBJECT_DATA, IS_SEND) VALUES (GEN_ID(NOM_UPDATE_REQUEST_ID, 1), :USER_ID, "
-                ":NOMENCLATURE_ID, :UPDATE_ACTION, CURRENT_TIMESTAMP, :DESCRIPTION, :NOM_OBJECT_DATA, 'F')",
+        ExecSQL(R"(
+            INSERT INTO NOM_UPDATE_REQUEST (ID, USER_ID, NOMENCLATURE_ID, UPDATE_ACTION, DATE_CREATED,
+                DESCRIPTION, NOM_OBJECT_DATA, IS_SEND)
+            VALUES (GEN_ID(NOM_UPDATE_REQUEST_ID, 1), :USER_ID, :NOMENCLATURE_ID, :UPDATE_ACTION,
+                CURRENT_TIMESTAMP, :DESCRIPTION, :NOM_OBJECT_DATA, 'F'))",
                 {{"USER_ID", GetCurrentUserID()},
                  {"NOMENCLATURE_ID", Central.NomenclatureID},
                  {"UPDATE_ACTION", Action},
