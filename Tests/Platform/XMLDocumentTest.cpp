@@ -49,6 +49,7 @@ TEST(XMLDocument, ReadsDeclaredEncodingsAndRefusesWhatIsNoXML)
     QByteArray Deep;
     for (int Depth = 0; Depth < 100'000; ++Depth)
         Deep += "<a>";
-    for (const QByteArray& Bytes : {QByteArray(), QByteArray("<a><b></a>"), QByteArray("<a/><b/>"), Deep})
+    for (const QByteArray& Bytes : {QByteArray(), QByteArray("<a><b></a>"), QByteArray("<a/><b/>"), Deep,
+                                    QByteArray("<!DOCTYPE a [<!ENTITY e 'x'>]><a>&e;</a>")})
         EXPECT_THROW(TXMLDocument::FromBytes(Bytes), EXMLError) << Bytes.left(20).constData();
 }

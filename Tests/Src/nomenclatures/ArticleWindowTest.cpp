@@ -120,7 +120,12 @@ TEST_F(ArticleWindow, LetsAUserWithoutRightsChangeWhatTheOptionsLeaveOpen)
         TArticleNomDetailForm Form(Article);
         Form.acOK->Renew();
         EXPECT_EQ(Changeable(Form), QStringList());
-        EXPECT_FALSE(Form.acOK->isEnabled());
+        QStringList Allowed;
+        for (TAction* Action : Form.findChildren<TAction*>())
+            if (Action->Renew(); Action->isEnabled() && Action != Form.acLaunchArticleHistoryReport)
+                Allowed += Action->objectName();
+        EXPECT_EQ(Allowed.join(' '), "acCancel acMeasures acSupplierCodes acAdditionalBarcodes acPrintLabel")
+            << "only to look";
     }
     General.SetUnlockArticlePropsWhenUserHasNoRights(true);
     TArticleNomDetailForm Form(Article);

@@ -52,6 +52,25 @@ TEST_F(ArticlesInUse, TheShelfLabelKnowsAllPromotions)
               Currency(7));
 }
 
+TEST_F(ArticlesInUse, OneOfAFormerPeriodSavesAllButTheFundsData)
+{
+    const int ID = There("SELECT MIN(ID) FROM ARTICLE_NZOK").toInt();
+    const QString Stored =
+        QString("FROM ARTICLE A JOIN ARTICLE_NZOK N ON N.ID = A.ID WHERE A.ID = %1").arg(ID);
+    const QVariant Price = There("SELECT N.MAX_PRICE " + Stored);
+    Change("INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (901, '2001-01-01', '2001-01-31')");
+    Change(
+        "INSERT INTO NHIF_ART_NZOK_HIST (ID, NHIF_PERIOD_ID, NZOK_CODE, MAX_PRICE) SELECT 90001, 901, N.NZOK_CODE, 777 " +
+        Stored);
+    TArticle Article;
+    ASSERT_TRUE(Article.LoadForNHIFDate(ID, {2001, 1, 15}));
+    ASSERT_EQ(Article.MAX_PRICE(), 777);
+    Article.SetGENERICA("друго");
+    Article.Save();
+    EXPECT_EQ(There("SELECT A.GENERICA " + Stored), "друго");
+    EXPECT_EQ(There("SELECT N.MAX_PRICE " + Stored), Price);
+}
+
 TEST_F(ArticlesInUse, WhatTheProgramReliesOnStays)
 {
     TSupplier Supplier;

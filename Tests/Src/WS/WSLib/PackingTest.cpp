@@ -156,3 +156,13 @@ TEST_F(FilePacks, WriteNothingOutsideTheFolder)
               QStringList({"out", "pack"}));
     EXPECT_TRUE(QDir(Path("out")).isEmpty());
 }
+
+TEST(PackedFromOutside, HasAnUpperLimit)
+{
+    try {
+        Unpacked(QByteArray::fromHex("00000020") + qCompress(QByteArray(1000, 0)).mid(4));
+        ADD_FAILURE() << "512 MB were taken on";
+    } catch (const EError& Error) {
+        EXPECT_TRUE(Error.Message().contains("128 MB"));
+    }
+}

@@ -1,0 +1,72 @@
+#include "Platform/files/Files.h"
+#include "Platform/system/RunningPrograms.h"
+#include "Src/core/files/ProgramFiles.h"
+#include "Src/core/files/WebViewer.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Tests/Peers/http/HttpServer.h"
+#include "Tests/Support/Pharmacy.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QProcess>
+#include <QTemporaryDir>
+
+class Downloads : public TPharmacyTest {
+protected:
+    // Packs a script as the maker's server keeps its programs.
+    void Publish(const QString& Package, const QString& Program, const QByteArray& Script)
+    {
+        const QTemporaryDir Packed;
+        QDir().mkpath(QFileInfo(Packed.filePath(Program)).path());
+        WriteFile(Packed.filePath(Program), [&](QIODevice& File) { WriteAll(File, "#!/bin/sh\n" + Script); });
+        QFile::setPermissions(Packed.filePath(Program), QFile::ReadOwner | QFile::ExeOwner);
+        QProcess::execute("7zz", {"a", "-bso0", "-bsp0", Folder.filePath(Package), Packed.filePath("*")});
+        const QByteArray Path = "/x/updates/LumethTools/" + Package.toUtf8();
+        Files[Path] = ReadFile(Folder.filePath(Package));
+        Files[Path + ".sha256"] = QCryptographicHash::hash(Files[Path], QCryptographicHash::Sha256).toHex();
+    }
+
+    const QTemporaryDir Folder;
+    QHash<QByteArray, QByteArray> Files;
+    THTTPServer Server{[this](const THTTPRequest& Request, QTcpSocket& Socket) {
+        Socket.write(THTTPServer::Reply(Files.value(Request.Path),
+                                        Files.contains(Request.Path) ? "200 OK" : "404 Not Found"));
+    }};
+};
+
+TEST_F(Downloads, TheViewerIsInstalledOnlyFromSoundFilesAndAnswers)
+{
+    GetChainHttpFolderURL.Write(Server.Address());
+    Publish("jre.zip", "bin/java", "");
+    Publish("WebViewer.zip", "WebViewer",
+            R"(printf 'responseCode=1\nwebViewResultURL=%s\n' `grep contentLocation "$1"` >"${1%.txt}.ans")");
+    TWebViewer Viewer(Folder.filePath("tools"));
+
+    Files["/x/updates/LumethTools/jre.zip"] += '!';
+    Answers.Do([](TForm& Form) { Form.close(); });
+    EXPECT_FALSE(Viewer.ShowWebContent("https://claims.example/"));
+    EXPECT_FALSE(QFile::exists(Folder.filePath("tools/jre/bin/java")));
+
+    Files["/x/updates/LumethTools/jre.zip"].chop(1);
+    EXPECT_TRUE(Viewer.ShowWebContent("https://claims.example/"));
+    EXPECT_EQ(Viewer.ResultURL, "contentLocation=https://claims.example/");
+    EXPECT_TRUE(QDir(Folder.filePath("tools/apps/WebViewer/logs")).isEmpty());
+}
+
+TEST_F(Downloads, FilesAreListedCopiedAndNamed)
+{
+    QDir(Folder.path()).mkpath("in/deeper");
+    for (const char* Name : {"in/a.avd", "in/b.1$$", "in/c.txt", "in/deeper/d.txt"})
+        EXPECT_TRUE(CanCreateFile(Folder.filePath(Name)));
+    EXPECT_TRUE(ShellCopyPath(Folder.filePath("in"), Folder.filePath("out")));
+    EXPECT_TRUE(QFile::exists(Folder.filePath("out/deeper/d.txt")));
+    EXPECT_EQ(ListDeliveryFiles(Folder.filePath("out")), QStringList({"b.1$$", "a.avd"}));
+
+    QString Name;
+    Answers.Choose({"/tmp/v1.2/report.txt"});
+    EXPECT_TRUE(SelectSaveFileName(Name, ".xls", "XLS (*.xls)"));
+    EXPECT_EQ(Name, "/tmp/v1.2/report.xls");
+    EXPECT_TRUE(
+        IsProcessRunning(' ' + QFileInfo(QCoreApplication::applicationFilePath()).fileName().toUpper()));
+    EXPECT_FALSE(IsProcessRunning("no such program"));
+}
