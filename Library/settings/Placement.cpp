@@ -94,7 +94,8 @@ void RestorePlace(QWidget& Form, const TSettings& R, TStoredFormProps Props, QSi
         Place.moveLeft(R.Read("Left", Place.left()));
     if (Props & sfpTop)
         Place.moveTop(R.Read("Top", Place.top()));
-    Place = HeldOn(ScreenOf(Place), Place);
+    constexpr int Border = 4;
+    Place = HeldOn(ScreenOf(Place).adjusted(Border, 0, -Border, -Border), Place);
     Form.setGeometry(Place - Frame(Form));
 
     if (const int State = Props & sfpState ? R.Read("State", wsNormal) : wsNormal; State != wsNormal)

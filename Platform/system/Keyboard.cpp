@@ -56,7 +56,8 @@ template <typename TResult, typename... TArguments>
 TResult CallXkb(const char* Name, TArguments... Arguments)
 {
     const auto* Server = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-    const QFunctionPointer Function = Server ? QLibrary::resolve("X11", 6, Name) : nullptr;
+    const QFunctionPointer Function =
+        Server && Server->display() ? QLibrary::resolve("X11", 6, Name) : nullptr;
     if (!Function)
         return {};
     return reinterpret_cast<TResult (*)(Display*, TArguments...)>(Function)(Server->display(), Arguments...);

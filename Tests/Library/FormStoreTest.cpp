@@ -87,7 +87,7 @@ TEST_F(FormStore, PlaceOffTheScreenIsMovedOntoIt)
         Form.show();
         EXPECT_EQ(Form.size(), Case.Stored.size());
         if (Case.Corner == Screen.topLeft())
-            EXPECT_EQ(Form.pos(), Case.Corner);
+            EXPECT_TRUE(QRect(Case.Corner, QSize(8, 32)).contains(Form.pos())) << "but for the frame";
         else
             EXPECT_TRUE(Screen.contains(Form.frameGeometry()));
     }

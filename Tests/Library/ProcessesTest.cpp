@@ -105,7 +105,8 @@ TEST(Exec, SaysWhyAProgramDidNotStart)
         Runner.Execute();
         FAIL();
     } catch (const EError& Error) {
-        EXPECT_EQ(Error.Message(), "System error: No such file or directory Returncode: 1 Reasoncode: 2");
+        EXPECT_EQ(Error.Message(),
+                  "System error: " + qt_error_string(ENOENT) + " Returncode: 1 Reasoncode: 2");
     }
     EXPECT_EQ(Runner.Returncode(), 1);
     EXPECT_EQ(Runner.Reasoncode(), 2);
