@@ -73,7 +73,8 @@ bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, cons
 bool ExtractArchive(const QString& Archive, const QString& Folder, const QString& Password)
 {
     const QString Own = QStandardPaths::findExecutable("SEVENZIP", {TAppOptions::ProgramFolder()});
-    QStringList Arguments{"x", "-o" + Folder, "-aoa", "-y", "-p" + Password, "--", Archive};
+    const QStringList Arguments{"x",  "-bso0",         "-bsp0", "-o" + Folder, "-aoa",
+                                "-y", "-p" + Password, "--",    Archive};
     TProcess Archiver;
     return Archiver.Start(Own.isEmpty() ? "7zz" : Own, Arguments, TWindowShow::Hidden) && Archiver.Wait() &&
            Archiver.ExitCode() == 0;

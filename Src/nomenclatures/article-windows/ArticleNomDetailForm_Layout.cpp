@@ -81,7 +81,8 @@ void TArticleNomDetailForm::LayPages()
     QFont Heading = font();
     Heading.setBold(true);
     lblArticleName->setFont(Heading);
-    lblArticleName->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // a long name is cut
+    lblArticleName->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    lblArticleName->setMinimumWidth(1); // a long name is cut
     Lay({{lblArticleName, acMeasures, acSupplierCodes, acLaunchArticleHistoryReport},
          {Content},
          {acOK, acCancel}});

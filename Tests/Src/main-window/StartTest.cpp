@@ -1,3 +1,4 @@
+#include "Library/Controls/DVEdit.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/main-window/Backdrop.h"
 #include "Src/main-window/Services.h"
