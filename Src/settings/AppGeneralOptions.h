@@ -639,6 +639,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
             "Папка с обновяванията")
     SETTING(TSecret, cAutoPatcherUpdatesPass, TSecret("QWENT804mk217#"), "Парола на архивите")
     GROUP("Вградени потребители")
+    SETTING(TSecret, AdminPassword, TSecret("#kdRu#v"), "Парола за административните функции")
     SETTING(TSecret, N18AuditorPassword, TSecret("%peKoZLW46J72#"), "Парола на одитора по Наредба Н-18")
     SETTING(QString, ArticleDescriptionUserName, "", "Описания на стоки, потребител")
     SETTING(TSecret, ArticleDescriptionPassword, TSecret("K#mipor3"), "Описания на стоки, парола")

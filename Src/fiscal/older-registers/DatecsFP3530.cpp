@@ -17,7 +17,7 @@ public:
             Require(false);
         }
         Require(FServer->PrepareReceipt() &&
-                FServer->OpenReceipt(1, "7316", 1, IsInvoice));
+                FServer->OpenReceipt(1, AppOptions->FP3530OperatorPassword().Reveal(), 1, IsInvoice));
     }
 
     void Print(const QStringList& Texts)

@@ -7,6 +7,7 @@
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/receipts/PaymentMapping.h"
 #include "Src/fiscal/records/Workplaces.h"
+#include "Src/fiscal/users/AdminPassword.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/fiscal/WorkstationSettings.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
@@ -223,6 +224,15 @@ TEST_F(FiscalWindows, TheAuditorGetsBackHisRightsAndHisPassword)
     EXPECT_TRUE(IsN18AuditorLoggedIn);
     SetN18AuditorFlag(GetCurrentUserID());
     EXPECT_FALSE(IsN18AuditorLoggedIn);
+}
+
+TEST_F(FiscalWindows, TheAdministratorsPasswordIsThePharmacysOwn)
+{
+    General.SetAdminPassword(TSecret("Ключ"));
+    AnswerWith("ключ");
+    EXPECT_FALSE(CheckAdminPassword());
+    AnswerWith("Ключ");
+    EXPECT_TRUE(CheckAdminPassword());
 }
 
 TEST(FiscalWords, AreMaskedHoweverTheyAreSpelt)
