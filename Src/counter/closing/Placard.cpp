@@ -3,6 +3,7 @@
 #include "Platform/values/Format.h"
 
 #include <QApplication>
+#include <QLabel>
 #include <QMouseEvent>
 
 TPlacardForm::TPlacardForm(const QString& Caption, const QColor& Background, const QColor& Text,
@@ -35,6 +36,12 @@ void Enlarge(QWidget& Control, double Times)
     Font.setPointSizeF(Font.pointSizeF() * Times);
     Font.setBold(true);
     Control.setFont(Font);
+}
+
+void FillRow(QLabel& Label)
+{
+    Label.setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    Label.setMinimumWidth(1);
 }
 
 void SetTextColour(QWidget& Control, const QColor& Colour)

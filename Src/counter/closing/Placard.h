@@ -21,6 +21,7 @@ private:
 
 // Bold, and so many times the size of the program's letters.
 void Enlarge(QWidget& Control, double Times);
+void FillRow(QLabel& Label); // takes the room that is left, and never asks for more
 void SetTextColour(QWidget& Control, const QColor& Colour);
 
 QString MoneyText(Currency Amount); // with the currency's sign

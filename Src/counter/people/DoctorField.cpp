@@ -2,6 +2,7 @@
 
 #include "Library/texts/Texts.h"
 #include "Src/core/Messages.h"
+#include "Src/counter/closing/Placard.h"
 #include "Src/nomenclatures/doctors/Doctor.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"
 
@@ -11,7 +12,7 @@ TDoctorField::TDoctorField(TDoctor& Doctor) : FDoctor(Doctor)
     edDoctorUIN->setToolTip("Въведете УИН или ЕГН на лекаря, по които да се намери лекаря");
     edDoctorUIN->setFixedWidth(fontMetrics().horizontalAdvance('0') * 14);
     lblDoctorName->setTextFormat(Qt::PlainText);
-    lblDoctorName->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+    FillRow(*lblDoctorName);
     acSelectDoctor->setToolTip("Избор на лекар");
     acEditDoctor->setToolTip("Добавяне / редакция на лекар");
     Lay({{edDoctorUIN, lblDoctorName, SideButton(acSelectDoctor), SideButton(acEditDoctor)}});

@@ -1,6 +1,7 @@
 #include "Src/counter/people/PharmacistField.h"
 
 #include "Src/core/users/Users.h"
+#include "Src/counter/closing/Placard.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"
 
 TPharmacistField::TPharmacistField()
@@ -9,7 +10,7 @@ TPharmacistField::TPharmacistField()
     edPharmacistUIN->setToolTip("Въведете УИН на фармацевта на смяна в аптеката");
     edPharmacistUIN->setFixedWidth(fontMetrics().horizontalAdvance('0') * 14);
     lblPharmacistName->setTextFormat(Qt::PlainText);
-    lblPharmacistName->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+    FillRow(*lblPharmacistName);
     acSelectPharmacist->setToolTip("Избор на фармацевт");
     Lay({{edPharmacistUIN, lblPharmacistName, SideButton(acSelectPharmacist)}});
     setFocusProxy(edPharmacistUIN);

@@ -39,6 +39,12 @@ int NextDocumentNo(int SaleType)
     return Last.toInt() + 1;
 }
 
+int GetFirstCorrectionNo(int SaleID)
+{
+    return GetQueryValue("SELECT MIN(DOCUMENT_NO) FROM SALE_COR WHERE SALE_ID = :ID", {{"ID", SaleID}})
+        .toInt();
+}
+
 void SetSalePaymentType(int SaleID, int PaymentType)
 {
     ChangeDatabase({lkSales}, [&] {

@@ -11,6 +11,8 @@ bool IsPaymentTypeAllowedForSale(int PaymentType);
 
 int NextDocumentNo(int SaleType); // certain only under the lock of the sales
 
+int GetFirstCorrectionNo(int SaleID); // of its credit notes; 0 when it has none
+
 void SetSalePaymentType(int SaleID, int PaymentType); // of a stored sale; never the mixed one
 
 // What the pharmacy's own label of a lot says: its mark, "$", and the lot's ID.

@@ -8,6 +8,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/SalesTotalInfo.h"
 #include "Src/core/users/Session.h"
+#include "Src/counter/saving/SaleRecords.h"
 #include "Src/counter/saving/SaleRows.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/documents/Storno.h"
@@ -88,8 +89,12 @@ void RefuseLinesWithoutLots(const TSaleDocument& Sale)
 
 void RefuseWithCreditNote(int SaleID)
 {
-    if (GetSaleCorrectionCount(SaleID) > 0)
-        throw EError("Към продажбата има кредитно известие. Изтрийте първо него.");
+    if (const int Number = GetFirstCorrectionNo(SaleID); Number > 0)
+        throw EError(
+            Format("Към тази продажба съществува вече издадена корекционна разписка с Но. %u!\r\nНе се "
+                   "допуска изтриването на продажби с издадена корекционна разписка.\r\nИзтрийте "
+                   "корекционната разписка първо.",
+                   {Number}));
 }
 
 void StorePeople(TSaleDocument& Sale)

@@ -7,6 +7,7 @@
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/reports/OverallBalance.h"
 #include "Src/reports/Reports.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -290,7 +291,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acOnlineSupportCenter", "Център за онлайн поддръжка", {Always}},
 
         // Management
-        {"acShowOverallBalanceReport", "Общ баланс", {204}},
+        {"acShowOverallBalanceReport", "Общ баланс", {204}, Runs(ShowOverallBalanceReport)},
         {"acLoginStatistics", "Статистика на влизанията", {2570}, Runs(&TMainForm::ShowLoginStatistics)},
         {"acShowTvnEnvVars", "Разширени общи настройки ...", {2570}, Runs(&TMainForm::EditExtendedSetting)},
         {"acShowCashBookOption", "Касова книга в меню Продажби", {2570}, Runs(&TMainForm::ToggleCashBookInMenu)},

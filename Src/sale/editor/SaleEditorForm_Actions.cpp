@@ -166,8 +166,10 @@ void TSaleEditorForm::acNextPageExecute()
 // With nothing in the row, the discount that the user means is that of the line he stands on.
 void TSaleEditorForm::acShowLotsExecute()
 {
-    if (!FEntry->HasArticle() && FEntry->dgrSaleDeliveryItems->isHidden())
+    if (!FEntry->HasArticle() && FSale.Items.Count() > 0) {
+        FEntry->dgrSaleDeliveryItems->hide(); // so that it comes up with the focus
         acEditExecute();
+    }
     FEntry->ToggleLots();
 }
 

@@ -87,10 +87,20 @@ QWidget* TSaleEditorForm::MakeCustomerPage()
               });
     auto* Content = new QWidget;
     auto* Lines = new QVBoxLayout(Content);
-    Lines->addWidget(panCustomerDetails);
-    Lines->addWidget(panPrescriptionInfo);
-    Lines->addWidget(panInvoice);
+    for (QWidget* Part : QWidgetList{panCustomerDetails, panPrescriptionInfo, panInvoice}) {
+        if (Lines->count() > 0) {
+            auto* Rule = new QFrame;
+            Rule->setFrameStyle(int(QFrame::HLine) | QFrame::Sunken);
+            Lines->addWidget(Rule);
+        }
+        Lines->addWidget(Part);
+    }
     Lines->addStretch();
+    const int Captions = fontMetrics().horizontalAdvance("УИН на фармацевт:") + Digit;
+    for (QGridLayout* Rows : Content->findChildren<QGridLayout*>())
+        if (const QLayoutItem* First = Rows->itemAtPosition(0, 0);
+            First && qobject_cast<QLabel*>(First->widget()))
+            Rows->setColumnMinimumWidth(0, Captions); // the fields of all three parts stand under each other
 
     // On a small screen this page scrolls: the sum must stay in sight.
     auto* Page = new QScrollArea;

@@ -17,7 +17,7 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes)
     : FSale(Sale), FLine(Sale.EditItem()), FAddOns(AddOns), FNotes(Notes)
 {
     edArticle->OnTyped = [this](const QString& Text) { Typed(Text); };
-    edArticle->setPlaceholderText("баркод, код или име");
+    edArticle->setToolTip("Баркод, код или част от името на стоката");
     if (ReadScannedCodes)
         ReadScannedCodes(*edArticle);
     acSelectArticle->setToolTip("F1 - Избор на стока от списъка на стоките");
@@ -28,14 +28,14 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes)
 
     for (QWidget* Large : std::initializer_list<QWidget*>{edArticle, lblArticleName, edQuantity, lblEdit})
         Enlarge(*Large, 1.25);
-    edArticle->setFixedWidth(edArticle->fontMetrics().horizontalAdvance('0') * 19);
+    edArticle->setFixedWidth(edArticle->fontMetrics().horizontalAdvance('0') * 16);
     edQuantity->setFixedWidth(edQuantity->fontMetrics().horizontalAdvance('0') * 7);
     edQuantity->setAlignment(Qt::AlignCenter);
     cbxMeasure->setMinimumContentsLength(7);
     lblArticleName->setTextFormat(Qt::PlainText);
     lblArticleFacts->setTextFormat(Qt::RichText);
-    for (QLabel* Label : {lblArticleName, lblArticleFacts})
-        Label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+    FillRow(*lblArticleName);
+    FillRow(*lblArticleFacts);
     SetTextColour(*lblEdit, Qt::darkRed);
 
     panArticleDependent = new QWidget;

@@ -108,6 +108,7 @@ private:
     void Distribute(int LotID = -1);
     void TellShortage(int LotID = -1);
     void MoveOn();
+    void TakeScans();
     void FocusLots();
     void StartBlink();
 

@@ -9,6 +9,7 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/SaleDiscounts.h"
+#include "Src/sale/entry/WaitingScans.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppOptions.h"
 
@@ -274,6 +275,24 @@ void TEntryRow::MoveOn()
         edQuantity->Enter();
 }
 
+// The text of the article's field, and what was scanned while a message about it stood on the screen.
+void TEntryRow::TakeScans()
+{
+    TWaitingScans Waiting;
+    Guarded([this] {
+        edArticle->TakeTyped();
+        MoveOn();
+    });
+    while (const std::optional<QString> Code = Waiting.TakeNext())
+        Guarded([&] {
+            if (!Commit())
+                throw EError(Format("Кодът \"%s\" не е въведен. Довършете позицията и го сканирайте отново.",
+                                    {*Code}));
+            Typed(*Code);
+            MoveOn();
+        });
+}
+
 bool TEntryRow::HandleKey(QKeyEvent& Key)
 {
     QWidget* const From = window()->focusWidget();
@@ -283,6 +302,7 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
     if (From == edArticle &&
         Key.key() == Qt::Key_Tab) { // to the quantity, also where Enter wouldn't stop there
         edArticle->TakeTyped();
+        Changed();
         if (IsUsable())
             edQuantity->Enter();
         return IsUsable();
@@ -295,8 +315,7 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
         return From != edArticle;
     }
     if (From == edArticle) {
-        edArticle->TakeTyped();
-        MoveOn();
+        TakeScans();
         return true;
     }
     edQuantity->TakeTyped();

@@ -5,7 +5,9 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
+#include <QApplication>
 #include <QHeaderView>
+#include <QStyle>
 
 namespace {
 
@@ -25,8 +27,11 @@ void PaintLineCell(TGridCell& Cell)
         Cell.Background = ToQColor(AppOptions->PopUpFrameColor());
     const int Marks = Cell["RED_IN_GRID"].toInt();
     if ((Cell.Is("QUANTITY_VISUAL") && Marks & lmQuantityCut) ||
-        (Cell.Is("ARTICLE_NAME") && Marks & lmExpiring))
+        (Cell.Is("ARTICLE_NAME") && Marks & lmExpiring)) {
         Cell.Background = LineMarkColour;
+        // The line that has just been scanned is the current one, whose colour hides any other.
+        Cell.Picture = QApplication::style()->standardIcon(QStyle::SP_MessageBoxWarning);
+    }
     if (!Cell.Is("ARTICLE_NAME"))
         return;
     if (const std::optional<int> Colour = SpecialArticleColour(Cell.Text)) {

@@ -5,9 +5,9 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/counter/closing/SaleClosing.h"
+#include "Src/counter/saving/SaleRecords.h"
 #include "Src/sale/list/MarkedSales.h"
 #include "Src/sale/list/MergeSales.h"
-#include "Src/sale/list/SaleListForm.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
 

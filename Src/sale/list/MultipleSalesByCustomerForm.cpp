@@ -67,13 +67,13 @@ TGridColumns TMultipleSalesByCustomerForm::Columns(bool WithSums)
 {
     const QString Leva = R"(0.00 "лв.")";
     TGridColumns Result = {
-        {"SALE_TYPE", "Данни за продажби|Тип", 9},
-        {"CUSTOMER_NAME", "Данни за продажби|Име на клиент", 20},
-        {"SALE_DOCUMENT_NO", "Данни за продажби|Номер", 7},
-        {"SALE_DATE", "Данни за продажби|Дата/час", 15, "dd.mm.yyyy hh:nn"},
-        {"PRESCRIPTION_NO", "Данни за рецепти|Номер", 7},
+        {"SALE_TYPE", "Данни за продажби|Тип", 8},
+        {"CUSTOMER_NAME", "Данни за продажби|Име на клиент", 15},
+        {"SALE_DOCUMENT_NO", "Данни за продажби|Номер", 6},
+        {"SALE_DATE", "Данни за продажби|Дата/час", 14, "dd.mm.yyyy hh:nn"},
+        {"PRESCRIPTION_NO", "Данни за рецепти|Номер", 6},
         {"PRESCRIPTION_DATE", "Данни за рецепти|Дата", 11, R"(dd.mm.yyyy "г.")"},
-        {"PRESCRIPTION_TYPE", "Данни за рецепти|Тип", 10},
+        {"PRESCRIPTION_TYPE", "Данни за рецепти|Тип", 8},
         {"IS_TICKET_PRINTED", "Фиск. бон", 6, PickList({{"T", "Да"}, {"F", "Не"}})},
         {"SALE_TOTAL", "Сума (лв)|В брой", 10, Leva},
         {"REIMBURSATION_TOTAL", "Сума (лв)|Реимб.", 10, Leva},

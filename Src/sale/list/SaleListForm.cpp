@@ -153,12 +153,6 @@ void TSaleListForm::DoAfterShow()
         ShowInfo(Lines.join("\r\n"));
 }
 
-int GetFirstCorrectionNo(int SaleID)
-{
-    return GetQueryValue("SELECT MIN(DOCUMENT_NO) FROM SALE_COR WHERE SALE_ID = :ID", {{"ID", SaleID}})
-        .toInt();
-}
-
 QColor SaleKindColour(int DrugTypeID, bool IsVeteranSale)
 {
     if (DrugTypeID > 0)

@@ -98,8 +98,5 @@ private:
     QDate FToday; // when the period was last set
 };
 
-// The number of a sale's first credit note; 0 when it has none.
-int GetFirstCorrectionNo(int SaleID);
-
 // The colour by which a sale of controlled drugs or to a veteran is known in lists; invalid for others.
 QColor SaleKindColour(int DrugTypeID, bool IsVeteranSale);

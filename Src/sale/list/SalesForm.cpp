@@ -8,6 +8,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/counter/saving/SaleRecords.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/reports/NomenclatureReport.h"

@@ -26,6 +26,22 @@ TEST_F(SaleEntry, EachScanIsALineOrOneMoreOfIt)
     EXPECT_EQ(Left(FirstLot), 60) << "nothing is taken before the sale is confirmed";
 }
 
+TEST_F(SaleEntry, WhatIsScannedIntoAMessageWaitsUntilItIsRead)
+{
+    Change("UPDATE ARTICLE SET WITH_PRESCRIPTION_ONLY = 'T' WHERE ID = :ID", {{"ID", Aspirin}});
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Answers.Do([&](TForm& Warning) {
+            Scan(SyrupCode);
+            Scan(SyrupCode);
+            EXPECT_TRUE(Warning.isVisible());
+            Scan("1"); // a slip of the finger is no article
+            EXPECT_FALSE(Warning.isVisible());
+        });
+        Scan(AspirinCode);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(4 + 15));
+    });
+}
+
 TEST_F(SaleEntry, BadInputGetsASentenceAndTheSaleStays)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
@@ -129,7 +145,7 @@ TEST_F(SaleEntry, ALineIsTakenBackChangedOrDroppedAndDeleted)
     EXPECT_EQ(There("SELECT COUNT(*) FROM N18_VOID_SALE_ITEM"), 1);
 }
 
-TEST_F(SaleEntry, ControlledDrugsAndCountedArticlesDontGetIn)
+TEST_F(SaleEntry, AControlledDrugDoesntGetIn)
 {
     Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 1 WHERE ID = :ID", {{"ID", Syrup}});
     Sell([&](TSaleEditDlgForm& Editor) {

@@ -1,0 +1,66 @@
+-- The overall balance as lines of HTML: the stock before and after a period and what moved it in between, for both
+-- stores, at the prices of its lots.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_SPR_OVERALL_BALANCE (FROM_DATE TIMESTAMP, TO_DATE TIMESTAMP)
+RETURNS (ARES VARCHAR(4000))
+AS
+DECLARE FUNCTION DAY_TEXT (MOMENT TIMESTAMP) RETURNS VARCHAR(10) AS
+BEGIN
+    RETURN LPAD(EXTRACT(DAY FROM MOMENT), 2, '0') || '.' || LPAD(EXTRACT(MONTH FROM MOMENT), 2, '0') || '.'
+           || EXTRACT(YEAR FROM MOMENT);
+END
+DECLARE FUNCTION CELL (AMOUNT DOUBLE PRECISION) RETURNS VARCHAR(60) AS
+BEGIN
+    RETURN '<td align="right">' || REPLACE(CAST(COALESCE(AMOUNT, 0) AS NUMERIC(18,2)), '.', ',') || '</td>';
+END
+BEGIN
+    ARES = '<h3>Общ баланс от ' || DAY_TEXT(FROM_DATE) || ' до ' || DAY_TEXT(TO_DATE) || ' г., в лева с ДДС</h3>'
+           || '<table width="100%" border="1" cellspacing="0" cellpadding="4" style="border-collapse: collapse">'
+           || '<tr><th rowspan="2"></th><th colspan="2">Свободна продажба</th><th colspan="2">НЗОК</th></tr>'
+           || '<tr><th>покупни цени</th><th>продажни цени</th><th>покупни цени</th><th>продажни цени</th></tr>';
+    SUSPEND;
+
+    -- What is left now counts for both ends; a movement is taken off the ends that lie before it.
+    FOR WITH MOVED AS (SELECT LOT_ID, QUANTITY, IIF(MOVED_AT > :TO_DATE, -1, SOURCE) KIND
+                       FROM STOCK_MOVE
+                       WHERE MOVED_AT >= :FROM_DATE
+                       UNION ALL
+                       SELECT ID, QUANTITY_LEFT, 0 FROM DELIVERY_ITEM WHERE QUANTITY_LEFT <> 0),
+             WORTH AS (SELECT M.KIND, D.DEL_TYPE_ID = 2 IS_FUND,
+                              SUM(M.QUANTITY * 1e0 * L.BUY_PRICE / COALESCE(U.FACTOR, 1)) BOUGHT,
+                              SUM(M.QUANTITY * 1e0 * L.SALE_PRICE / COALESCE(U.FACTOR, 1)) SOLD
+                       FROM MOVED M
+                       LEFT JOIN DELIVERY_ITEM L ON L.ID = M.LOT_ID
+                       LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                       LEFT JOIN MEASURE U ON U.ARTICLE_ID = L.ARTICLEID AND U.IS_ATOMIC = 'T'
+                       GROUP BY 1, 2),
+             LINES (PLACE, CAPTION) AS (SELECT 0, '<b>Наличност в началото</b>' FROM RDB$DATABASE
+                                        UNION ALL SELECT 1, 'Доставки' FROM RDB$DATABASE
+                                        UNION ALL SELECT 2, 'Продажби' FROM RDB$DATABASE
+                                        UNION ALL SELECT 3, 'Протоколи и корекции' FROM RDB$DATABASE
+                                        UNION ALL SELECT 4, 'Върнати от клиенти' FROM RDB$DATABASE
+                                        UNION ALL SELECT 5, '<b>Наличност в края</b>' FROM RDB$DATABASE),
+             SHARES AS (SELECT N.PLACE, N.CAPTION, W.IS_FUND, W.BOUGHT, W.SOLD,
+                               CASE WHEN N.PLACE BETWEEN 1 AND 4 THEN IIF(W.KIND = N.PLACE, 1, 0)
+                                    WHEN W.KIND = 0 THEN 1
+                                    WHEN W.KIND = -1 OR N.PLACE = 0 THEN -1
+                                    ELSE 0 END SHARE
+                        FROM WORTH W
+                        LEFT JOIN LINES N ON TRUE)
+        SELECT '<tr><td>' || TRIM(CAPTION) || '</td>'
+               || CELL(SUM(IIF(IS_FUND, 0, SHARE * BOUGHT))) || CELL(SUM(IIF(IS_FUND, 0, SHARE * SOLD)))
+               || CELL(SUM(IIF(IS_FUND, SHARE * BOUGHT, 0))) || CELL(SUM(IIF(IS_FUND, SHARE * SOLD, 0))) || '</tr>'
+        FROM SHARES
+        GROUP BY PLACE, CAPTION
+        ORDER BY PLACE
+        INTO ARES
+    DO
+        SUSPEND;
+
+    ARES = '</table>';
+    SUSPEND;
+END^
+
+SET TERM ;^

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QLineEdit>
+
+#include <optional>
+
+// A scanner doesn't look at the screen. While one of these lives, what it sends to a message is kept for
+// afterwards: the article isn't lost, and the Enter at the end of its code doesn't take the message away
+// unread.
+class TWaitingScans : public QObject {
+public:
+    TWaitingScans();
+
+    std::optional<QString> TakeNext();
+
+protected:
+    bool eventFilter(QObject* Target, QEvent* Event) override;
+
+private:
+    void LetScannerFinish();
+    bool Catch(QKeyEvent& Key);
+
+    QLineEdit FCode; // reads the keys as the article's field would
+    QStringList FScans;
+    QElapsedTimer FSinceKey;
+    bool FMessageComes = false;
+};
