@@ -77,14 +77,12 @@ QWidget* TSaleEditorForm::MakeCustomerPage()
     const int Digit = fontMetrics().horizontalAdvance('0');
     edPrescriptionNo->setFixedWidth(14 * Digit);
     edPatientAge->setFixedWidth(7 * Digit);
-    panPrescriptionInfo =
-        Group("Рецепта",
-              {
-                  {"УИН на лекар:", FDoctor},
-                  {"Rp. No:", edPrescriptionNo, "Rp. дата:", dtpPrescriptionDate, "Възраст:", edPatientAge},
-                  {"Забележка:", edSaleRemark},
-                  {"УИН на фармацевт:", FPharmacist},
-              });
+    panPrescriptionInfo = Panel({
+        {"УИН на лекар:", FDoctor},
+        {"Rp. No:", edPrescriptionNo, "Rp. дата:", dtpPrescriptionDate, "Възраст:", edPatientAge},
+        {"Забележка:", edSaleRemark},
+        {"УИН на фармацевт:", FPharmacist},
+    });
     auto* Content = new QWidget;
     auto* Lines = new QVBoxLayout(Content);
     for (QWidget* Part : QWidgetList{panCustomerDetails, panPrescriptionInfo, panInvoice}) {
