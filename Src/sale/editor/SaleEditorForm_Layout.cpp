@@ -159,7 +159,7 @@ void TSaleEditorForm::ShowKeys()
     QStringList Keys;
     for (const TAction* Action :
          {acFinishWithTicket, acFinish, acShowResto, acShowLots, acNextMeasure, acEscape})
-        if (Action->isVisible())
+        if (Action->isVisible() && (IsEditable() || Action == acEscape || Action == acShowResto))
             Keys << "<b>" + Action->shortcut().toString().replace("Return", "Enter") + "</b> " +
                         Action->text();
     lblKeys->setText(Keys.join(QString("&nbsp;").repeated(5)));

@@ -46,9 +46,10 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes)
     Fields->addWidget(cbxMeasure);
     Fields->addLayout(FMoreFields = new QHBoxLayout);
     Fields->addWidget(lblArticleFacts, 1);
+    Fields->addWidget(lblEdit);
     Lay({
         {"Стока:", edArticle, SideButton(acSelectArticle), SideButton(acTransferNZOKQuantities),
-         lblArticleName, lblEdit},
+         lblArticleName},
         {"Количество:", panArticleDependent},
         {dgrSaleDeliveryItems},
     });
@@ -201,7 +202,11 @@ bool TEntryRow::Begin(int ArticleID)
 void TEntryRow::WarnAboutArticle()
 {
     const TArticle& Article = FLine.Article;
-    if (Article.WITH_PRESCRIPTION_ONLY() && !AppOptions->DoNotShowWithPrescrOnlyWarning())
+    const bool NeedsPrescription =
+        Article.WITH_PRESCRIPTION_ONLY() && !AppOptions->DoNotShowWithPrescrOnlyWarning();
+    if (NeedsPrescription || Article.IS_DRUG())
+        Refresh(); // the article shows behind the warning
+    if (NeedsPrescription)
         ShowWarning(Format("Внимание: Лекарството %s се изписва само срещу рецепта!", {Article.CYR_NAME()}));
     if (Article.IS_DRUG())
         WarnOfControlledDrug(Article.CYR_NAME());

@@ -31,17 +31,17 @@ class TEntryRow : public TFormPart {
 public:
     CONTROL(TGrid, dgrSaleDeliveryItems,
             {
-                {"DOCUMENT_NO", "Доставка No", 10},
-                {"PARCEL_NO", "Партида", 10},
-                {"EXPIRY_DATE", "Срок на годност", 13},
+                {"DOCUMENT_NO", "Доставка No", 8},
+                {"PARCEL_NO", "Партида", 9},
+                {"EXPIRY_DATE", "Срок на годност", 10},
                 {"SUPPLIER", "Доставчик", 16},
                 {"INVOICE_NO", "Фактура No", 11},
                 {"INVOICE_DATE", "Фактура дата", 11},
                 {"QUANTITY_VISUAL", "Кол.", 6, Aligned(Qt::AlignCenter)},
-                {"BUY_PRICE", "Пок. цена", 9, "0.00"},
-                {"SUPPLIER_UNIT_PRICE_VAT", "ЦТЕ с ДДС", 9, "0.00"},
-                {"UNIT_PRICE", "Ед. цена оп.", 10, "0.00"},
-                {"DISCOUNT", "Отстъпка", 9, R"(0.## "%")", Editable()},
+                {"BUY_PRICE", "Пок. цена", 7, "0.00"},
+                {"SUPPLIER_UNIT_PRICE_VAT", "ЦТЕ с ДДС", 7, "0.00"},
+                {"UNIT_PRICE", "Ед. цена оп.", 8, "0.00"},
+                {"DISCOUNT", "Отстъпка", 8, R"(0.## "%")", Editable()},
                 {"TOTAL_PRICE", "Стойност", 9, "0.00", Editable()},
             });
     ACTION(acTransferNZOKQuantities, "От НЗОК", "");

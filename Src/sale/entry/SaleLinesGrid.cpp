@@ -7,6 +7,7 @@
 
 #include <QApplication>
 #include <QHeaderView>
+#include <QScreen>
 #include <QStyle>
 
 namespace {
@@ -44,17 +45,19 @@ void PaintLineCell(TGridCell& Cell)
 
 TSaleLinesGrid::TSaleLinesGrid(TSale& Sale)
     : TGrid({
-          {"ARTICLE_ID", "Код", 7},
+          {"ARTICLE_ID", "Код", 6},
           {"ARTICLE_NAME", "Наименование", 30, Optional(false)},
-          {"QUANTITY_VISUAL", "Кол.", 7, Aligned(Qt::AlignCenter)},
-          {"MEASURE_NAME", "Мярка", 10},
-          {"TOTAL_PRICE", "Обща стойност", 13, "0.00"},
+          {"QUANTITY_VISUAL", "Кол.", 6, Aligned(Qt::AlignCenter)},
+          {"MEASURE_NAME", "Мярка", 9},
+          {"TOTAL_PRICE", "Обща стойност", 9, "0.00"},
       }),
       FSale(Sale)
 {
-    QFont Letters = font();
-    Letters.setPointSizeF(Letters.pointSizeF() * 1.2);
-    setFont(Letters);
+    if (screen()->availableSize().width() > 70 * fontMetrics().height()) { // there is room for larger letters
+        QFont Letters = font();
+        Letters.setPointSizeF(Letters.pointSizeF() * 1.2);
+        setFont(Letters);
+    }
     OnCell = PaintLineCell;
     SetDataSet(&ovSaleItems);
     ovSaleItems.Open(Sale.Items);

@@ -206,6 +206,44 @@ TEST_F(SaleEntry, AnImportTakesWhatThereIsAndTellsTheRestOnce)
     });
 }
 
+TEST_F(SaleEntry, TheGoodsOfAnIssueDocumentComeWithTheirLotsAndPrices)
+{
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    TSaleEditDlgForm Editor;
+    Editor.SetTransfer(
+        {.Items = {{.DeliveryItemID = SecondLot, .Quantity = 40, .ArticleID = Aspirin, .SalePrice = 3}}});
+    Answers.Do([](TForm&) {
+        QCoreApplication::processEvents();
+        Press(Qt::Key_F3);
+    });
+    EXPECT_TRUE(Editor.Execute());
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(6));
+    EXPECT_EQ(Left(SecondLot), 160);
+}
+
+TEST_F(SaleEntry, ADoctorBringsTheNextNumberAndNoPrescriptionIsFromTomorrow)
+{
+    const QString UIN =
+        There("SELECT FIRST 1 UIN FROM DOCTOR WHERE ID > 0 GROUP BY UIN HAVING COUNT(*) = 1").toString();
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Press(Qt::Key_F2);
+        Find<QWidget>(Editor, "edDoctorUIN")->setFocus();
+        Scan(UIN);
+        EXPECT_EQ(Focused(Editor), "edPrescriptionNo");
+        const int Offered = Editor.Sale().PrescriptionNo();
+        EXPECT_THAT(Told([&] { Scan(QString::number(Offered - 1)); }),
+                    Says("вече съществува обслужена рецепта"));
+
+        auto* Date = Find<QDateTimeEdit>(Editor, "dtpPrescriptionDate");
+        Date->setDate(QDate::currentDate().addDays(1));
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("по-късна от датата на отпускане"));
+        Date->setDate(QDate::currentDate());
+        Press(Qt::Key_F3);
+        EXPECT_EQ(Editor.Sale().PrescriptionNo(), Offered) << "a number that is taken is replaced";
+    }));
+}
+
 TEST_F(SaleEntry, ACardBringsItsDiscountAndANewNameNeverRenamesItsHolder)
 {
     Change("UPDATE CUSTOMER SET DISCOUNT = 10, BARCODE = '2900000000018' WHERE ID = 2");
