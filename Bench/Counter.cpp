@@ -47,7 +47,7 @@ void ScanBare(benchmark::State& State)
 void ScanIntoWindow(benchmark::State& State)
 {
     const QStringList Codes = Barcodes(State.range() + Scans);
-    const QScopedValueRollback Cashier(TForm::BeforeModal, [&](TForm& Editor) {
+    const QScopedValueRollback<decltype(TForm::BeforeModal)> Cashier(TForm::BeforeModal, [&](TForm& Editor) {
         auto* Field = Editor.findChild<QLineEdit*>("edArticle");
         QElapsedTimer Clock;
         for (qsizetype At = 0; At < Codes.size(); ++At) {
