@@ -7,7 +7,7 @@
 #include "Platform/system/Process.h"
 #include "Platform/system/SystemService.h"
 #include "Src/core/DailyLog.h"
-#include "Src/settings/AppAdvancedOptions.h"
+#include "Src/core/files/Downloads.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/GatewayOptions.h"
@@ -83,9 +83,7 @@ void ExtractFlat(const QString& Archive, const QString& Folder, const TSecret& P
 TTVNConnectServiceManager::TTVNConnectServiceManager(EAction Action)
     : FAction(Action),
       FArchivePassword(GeneralOptions->TVNConnectUpdatePassword()),
-      FNoCacheSuffix(AppOptions->AdvancedOptions()->UseNoCacheType2()
-                         ? QDateTime::currentDateTime().toString("'?nc='ddMMyyyyHHmmss")
-                         : QString())
+      FNoCacheSuffix(GetNoCacheURLSuffix())
 {}
 
 void TTVNConnectServiceManager::run()
