@@ -1,3 +1,4 @@
+#include "Library/messages/WaitForm.h"
 #include "Platform/grid/Grid.h"
 #include "Src/main-window/Notices.h"
 #include "Src/shared-ui/PopupMessage.h"
@@ -71,7 +72,31 @@ TEST_F(MainWindowEvents, AnUpdateClosesTheProgramUnlessTheUserObjects)
     QTest::qWait(100);
     EXPECT_TRUE(Main->isVisible());
 
-    Main->HandleDatabaseEvent("TVN2_UPDATE");
+    {
+        TDVExecWaitForm Wait("Обработка...");
+        Wait.Show();
+        Main->HandleDatabaseEvent("TVN2_UPDATE");
+        QTest::qWait(100);
+        EXPECT_TRUE(Wait.isVisible() && Main->isVisible()) << "work that is under way ends first";
+    }
+    EXPECT_TRUE(Note()) << "it outlives the window that was in front";
     EXPECT_TRUE(QTest::qWaitFor([&] { return !Main->isVisible(); }));
     EXPECT_EQ(There("SELECT COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED1'"), 1);
+}
+
+TEST_F(MainWindowEvents, QuickAccessOffersOnlyTheTabInFront)
+{
+    StartAs("Мария Петрова", "maria");
+    QApplication::setActiveWindow(&*Main);
+    Main->Actions().Find("acNomArticles")->Execute();
+    Main->Actions().Find("acNomShelf")->Execute();
+    Answers.Do([](TForm& Form) {
+        TDataSet& Rows = *Find<TGrid>(Form, "dgrRecords")->DataSet();
+        QStringList Offered;
+        for (int Row = 0; Row < Rows.RowCount(); ++Row)
+            Offered += Rows.Value(Row, "NAME").toString();
+        EXPECT_EQ(Offered.filter("Изтрий").join('|').toStdString(), "Рафтове / Изтрий");
+        Form.close();
+    });
+    Main->ShowShortcuts();
 }

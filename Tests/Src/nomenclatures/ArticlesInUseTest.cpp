@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
+#include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/doctors/Doctor.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
@@ -69,6 +70,57 @@ TEST_F(ArticlesInUse, OneOfAFormerPeriodSavesAllButTheFundsData)
     Article.Save();
     EXPECT_EQ(There("SELECT A.GENERICA " + Stored), "друго");
     EXPECT_EQ(There("SELECT N.MAX_PRICE " + Stored), Price);
+}
+
+TEST_F(ArticlesInUse, TransfersCountAsSoldOnlyWhereThePharmacySaysSo)
+{
+    const QVariantList Lot = GetQueryValue(R"(
+        SELECT FIRST 1 DI.ID, DI.ARTICLEID
+        FROM DELIVERY_ITEM DI
+        JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+        WHERE D.DEL_TYPE_ID = 1 AND DI.QUANTITY_LEFT > 3)")
+                                 .toList();
+    Change("UPDATE OR INSERT INTO DELIVERY_ORDER_INV_SETTINGS VALUES (901, 10, 'T')");
+    ChangeDatabase({lkStock}, [&] {
+        ExecSQL(
+            "INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_DATE, CUSTOMER_ID) VALUES (901, 10, '2001-01-05', 1)");
+        ExecSQL(
+            "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY) VALUES (901, 901, :LOT, -3)",
+            {{"LOT", Lot[0]}});
+        ExecSQL("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = QUANTITY_LEFT - 3 WHERE ID = :LOT",
+                {{"LOT", Lot[0]}});
+    });
+    for (const auto& [Counted, Customer, Sold] : {std::tuple(true, 1, 3), {false, 2, 3}, {false, 1, 0}}) {
+        General.SetUseAutoTransferQuantitiesInOrders(Counted);
+        General.SetAutoTransferCustomerID(Customer);
+        EXPECT_EQ(GetArticleSoldQuantity(Lot[1].toInt(), 1, {2001, 1, 1}, {2001, 1, 31}), Sold);
+    }
+}
+
+TEST_F(ArticlesInUse, OnlyAnotherArticleOfTheSameProductCanStandIn)
+{
+    const int Stocked = There("SELECT MIN(ID) FROM ARTICLE_NZOK WHERE QUANTITY_LEFT_SALE_NZOK > 0").toInt();
+    const int Wanted = GetMaxValue("ID", "ARTICLE_NZOK");
+    const auto Map = [](int ID) {
+        Change("INSERT INTO NHIF_MAPPING SELECT NZOK_CODE, 'X1' FROM ARTICLE_NZOK WHERE ID = :ID",
+               {{"ID", ID}});
+    };
+    Change("DELETE FROM NHIF_MAPPING");
+    Map(Stocked);
+    EXPECT_FALSE(HasNZOKStockForMappedCodes(Stocked));
+    Map(Wanted);
+    EXPECT_TRUE(HasNZOKStockForMappedCodes(Wanted));
+}
+
+TEST_F(ArticlesInUse, AMarkedNameIsColoured)
+{
+    TArticleNomForm List;
+    const TGrid& Grid = *Find<TGrid>(List, "dgrArticles");
+    TArticleMarkSigns& Mark = General.ArticlesMarkSigns.Add();
+    Mark.SetMarkSigns(Grid.Cell(0, 1).Text);
+    Mark.SetMarkColor(255);
+    EXPECT_EQ(Grid.Cell(0, 1).Colour, QColor(Qt::red));
+    EXPECT_FALSE(Grid.Cell(1, 1).Colour.isValid());
 }
 
 TEST_F(ArticlesInUse, WhatTheProgramReliesOnStays)
