@@ -1,0 +1,176 @@
+#include "Tests/Src/sale/model/OwnGoods.h"
+
+using SalePrices = TOwnGoodsTest;
+
+TEST_F(SalePrices, SaleRowsReceiptAndInvoiceAgreeToTheCent)
+{
+    struct TSold {
+        int Article;
+        const char* Quantity = "1";
+        double Discount = 0;
+    };
+    const int At12 = Stocked("12"), At999 = Stocked("9.99"), At997 = Stocked("9.97");
+    const int Tablets = Stocked("10", 30), Milk = Stocked("10.90", 1, 9);
+    const int TwoLots = NewArticle(3);
+    NewLot(TwoLots, 1, 1);
+    NewLot(TwoLots, 30, 2);
+    const struct {
+        int Method;
+        double Discount;
+        bool IsVeteran;
+        QList<TSold> Lines;
+        const char *Total, *Base;
+    } Cases[] = {
+        {1, 0, false, {{At12, "1", 20}}, "9.60", "8.00"},
+        {0, 0, false, {{At12, "1", 20}}, "10.00", "8.33"},
+        {1, 10, false, {{At999}}, "8.99", "7.49"},
+        {2, 10, false, {{At999}}, "9.08", "7.57"},
+        {1, 25, false, {{At997}}, "7.48", "6.23"},
+        {1, 25, true, {{At997}}, "7.47", "6.22"},
+        {1, 0, false, {{Stocked("10.005")}, {Stocked("20.004")}}, "30.01", "25.01"},
+        {1, 5, false, {{Tablets, "1/7", 10}, {Milk, "2"}}, "31.26", "27.79"},
+        {1, 0, false, {{TwoLots, "0/2"}}, "1.00", "0.83"},
+    };
+    for (const auto& Case : Cases) {
+        SCOPED_TRACE(Case.Total);
+        const auto Sale = NewSale();
+        Sale->SetDiscountMethod(Case.Method);
+        Sale->SetDiscount(Case.Discount);
+        Sale->SetIsVeteranSale(Case.IsVeteran);
+        for (const TSold& Line : Case.Lines)
+            Sell(*Sale, Line.Article, Line.Quantity, Line.Discount);
+        Sale->Save();
+        for (const auto Stored = Loaded(Sale->ID()); const TSale* Each : {Sale.get(), Stored.get()}) {
+            EXPECT_EQ(Each->GetTotalPrice(), Lv(Case.Total));
+            EXPECT_EQ(Each->GetTotalPriceNoVAT(), Lv(Case.Base));
+            EXPECT_EQ(Each->Receipt().Total, Lv(Case.Total));
+            EXPECT_EQ(Each->VATGroups().GetTotal(&TInvoiceTotalsVATGroupInfo::TaxBase), Lv(Case.Base));
+            EXPECT_EQ(Each->VATGroups().GetTotal(&TInvoiceTotalsVATGroupInfo::VATAmount), Lv(Case.Total) - Lv(Case.Base));
+            if (Case.Lines.size() == 1)
+                EXPECT_EQ(Each->Items[0].PatientTotalPrice(), Lv(Case.Total));
+        }
+    }
+}
+
+TEST_F(SalePrices, TheReceiptHasALineForEachLotOrEachArticle)
+{
+    const int Article = NewArticle(10);
+    NewLot(Article, 5, 10);
+    NewLot(Article, 50, 20);
+    const auto Sale = NewSale();
+    Sell(*Sale, Article, "1/2", 10);
+    QList<TReceiptLine> Lines = Sale->Receipt().Lines;
+    ASSERT_EQ(Lines.size(), 2);
+    EXPECT_EQ(std::tuple(Lines[1].Quantity, Lines[1].Gross, Lines[1].Total), std::tuple(7, Lv("14"), Lv("12.60")));
+
+    Options->AdvancedOptions()->SetUseGroupedBySaleItemTickets(true);
+    Lines = Sale->Receipt().Lines;
+    ASSERT_EQ(Lines.size(), 1);
+    EXPECT_EQ(std::tuple(Lines[0].QuantityText, Lines[0].Gross, Lines[0].Total), std::tuple("1/2", Lv("19"), Lv("17.10")));
+}
+
+TEST_F(SalePrices, ValuesOutOfBoundsAreBounded)
+{
+    const auto Sale = NewSale();
+    for (const auto& [Typed, Kept] : {std::pair{12.345, 12.35}, {150, 100}, {-5, 5}}) {
+        Sale->SetDiscount(Typed);
+        EXPECT_DOUBLE_EQ(Sale->Discount(), Kept);
+    }
+    TDeliverySale& Part = Sell(*Sale, Stocked("10")).DeliverySales[0];
+    Part.SetDiscount(150);
+    EXPECT_EQ(Part.TotalPrice(), 0);
+    Part.SaleItem().EnsureMinimumTotal();
+    EXPECT_EQ(Part.TotalPrice(), Lv("0.01"));
+    Part.SetUnitSalePrice(10);
+    Part.SetTotalPrice(0);
+    EXPECT_EQ(std::pair(Part.Discount(), Part.TotalPrice()), std::pair(99.9, Lv("0.01")));
+    Part.SetTotalPrice(20);
+    EXPECT_EQ(Part.TotalPrice(), 10);
+
+    General.SetAllowNegativeDiscountInSaleDeliveries(true);
+    Part.SetTotalPrice(20);
+    EXPECT_DOUBLE_EQ(Part.Discount(), -99.99);
+    General.SetIncludeNegativeDiscountToSalePrice(true);
+    Part.SetDiscount(-10);
+    EXPECT_EQ(std::pair(Part.Discount(), Part.UnitSalePrice()), std::pair(0.0, Currency(11)));
+
+    General.SetAllowNegativeDiscountInSale(true);
+    Sale->SetDiscountMethod(0);
+    Sale->SetDiscount(-100);
+    EXPECT_EQ(Sale->GetTotalPrice(), 110000);
+}
+
+TEST_F(SalePrices, NoWayLeadsBelowTheLowestPriceAndAStoredSaleKeepsItsOwn)
+{
+    General.SetLimitSalePriceToSupplierPriceInDirectSale(true);
+    const int Article = NewArticle();
+    NewLot(Article, 5, 700, Lv("611.11"));
+    const auto Sale = NewSale();
+    TDeliverySale& Part = Sell(*Sale, Article).DeliverySales[0];
+    const std::function<void()> Ways[] = {[&] { Part.SetDiscount(50); }, [&] { Part.SetTotalPrice(100); },
+                                          [&] { Part.SetUnitSalePrice(500); }};
+    for (const auto& Lower : Ways) {
+        Part.SetDiscount(0);
+        Lower();
+        EXPECT_EQ(Sale->GetTotalPrice(), Lv("611.11"));
+        Sale->Save();
+        General.SetSalePriceLimitDirectSaleOverrate(10);
+        EXPECT_EQ(Loaded(Sale->ID())->GetTotalPrice(), Lv("611.11"));
+        General.SetSalePriceLimitDirectSaleOverrate(0);
+    }
+}
+
+TEST_F(SalePrices, TheDefaultDiscountIsTheBestThatApplies)
+{
+    const auto Sale = NewSale();
+    TSaleItem& Line = Sell(*Sale, Stocked("10"));
+    Line.Article.SetDEFAULT_DISCOUNT(2);
+    EXPECT_EQ(Line.CalculateDefaultDiscount(), 2);
+    General.SetSALE_STANDARD_DISCOUNT(1);
+    EXPECT_EQ(Line.CalculateDefaultDiscount(), 1);
+    Sale->Customer.SetDiscount(4);
+    EXPECT_EQ(Line.CalculateDefaultDiscount(), 4);
+    Sale->Customer.SetBarcode("7700001");
+    Line.Article.SetGROUP_ID(3); // for which this kind of card gives 7 per cent
+    EXPECT_EQ(Line.CalculateDefaultDiscount(), 7);
+    Sale->Customer.SetDiscount(-3);
+    General.SetNegativeCustomerDiscountPriority(true);
+    EXPECT_EQ(Line.CalculateDefaultDiscount(), -3);
+    Line.Article.SetDO_NOT_USE_CLIENT_CARD_DISCOUNT(true);
+    EXPECT_EQ(Line.CalculateDefaultDiscount(), 1);
+
+    Line.Article.SetDO_NOT_USE_CLIENT_CARD_DISCOUNT(false);
+    TArticlePromotion& Promotion = Line.Article.Promotions.Add();
+    Promotion.SetSTART_DATE(N18Now().addDays(-1));
+    Promotion.SetDISCOUNT_PERCENT(5);
+    Promotion.SetIS_HARD_DISCOUNT_PERCENT(true);
+    General.SetArticlePromotionDiscountLimitationOptions(2);
+    EXPECT_EQ(Line.CalculateDefaultDiscount(), 5);
+}
+
+TEST_F(SalePrices, APartOfAPackLosesItsDiscountAndTheAdditionalOneComesAndGoes)
+{
+    General.SetIgnoreSaleDiscountWhenQuantityIsLessThan(true);
+    General.SetAdditionalDiscountDirectSale(5);
+    const auto Sale = NewSale();
+    const TSaleItem& Part = Sell(*Sale, Stocked("10", 10), "0/9", 3);
+    const TSaleItem& Pack = Sell(*Sale, Stocked("10", 10), "1", 3);
+    Sale->SetAdditionalDiscountAdded(5);
+    EXPECT_EQ(std::pair(Part.GetDiscount(), Pack.GetDiscount()), std::pair(0.0, 8.0));
+    Sale->SetAdditionalDiscountAdded(0);
+    EXPECT_EQ(Pack.GetDiscount(), 3);
+}
+
+TEST_F(SalePrices, ACardLowersThePriceOnceHoweverOftenItIsApplied)
+{
+    const auto Sale = NewSale();
+    TSaleItem& Line = Sell(*Sale, Stocked("10"), "2");
+    Line.Card.Programme = cpMerz;
+    for (const auto& [Granted, Total] : {std::pair{3, "14"}, {3, "14"}, {12, "0.02"}, {12, "0.02"}, {0, "20"}}) {
+        Line.SetCardData("P1", 1, Granted);
+        Line.ApplyUSPDiscount();
+        EXPECT_EQ(Line.GetTotalPrice(), Lv(Total));
+    }
+    EXPECT_EQ(Sale->CheckCardQuantities(cpMerz).size(), 1);
+    EXPECT_TRUE(Sale->CheckCardQuantities(cpPfizer).isEmpty());
+}

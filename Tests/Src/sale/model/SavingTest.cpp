@@ -1,0 +1,295 @@
+#include "Src/core/N18Mode.h"
+#include "Src/core/SalesTotalInfo.h"
+#include "Src/counter/saving/AutoRecover.h"
+#include "Src/counter/saving/SaleInvoice.h"
+#include "Src/counter/saving/SaleSaving.h"
+#include "Src/verification/packs/PackRegistry.h"
+#include "Tests/Src/sale/model/OwnGoods.h"
+
+#include <QScopedValueRollback>
+
+class SaleSaving : public TOwnGoodsTest {
+protected:
+    void SellElsewhere(const char* Quantity)
+    {
+        const auto Other = NewSale();
+        Sell(*Other, Article, Quantity);
+        Other->Save();
+    }
+    int OfSale(const char* Table, const char* Key = "ID")
+    {
+        return RowsOf(QString("%1 WHERE %2 = %3").arg(Table, Key).arg(Sale->ID()));
+    }
+    static void Scan(TSaleItem& Line, const QString& Serial)
+    {
+        TProductInfo Product;
+        Product.SerialNumber = Serial;
+        Line.EMVSInfo.AddPack({.PackID = RegisterEMVSPack(Product, Serial)});
+    }
+
+    const int Article = NewArticle(1, 9);
+    const int A = NewLot(Article, 5, 10), B = NewLot(Article, 10, 20);
+    const std::unique_ptr<TSale> Sale = NewSale();
+};
+
+TEST_F(SaleSaving, TheLaterOfTwoTillsIsSpreadAnewOnItsOwnTerms)
+{
+    Options->AdvancedOptions()->SetAutoAddToDenialsOnSaleSave(true);
+    Sell(*Sale, Article, "4", 10);
+    Sell(*Sale, Stocked("1"));
+    Sale->Customer.SetName("Нов клиент");
+    Sale->SetPaymentType(ptMixed);
+    Sale->MixedPaymentsInfo.SetSaleTotalPrice(Sale->GetTotalPrice());
+    Sale->MixedPaymentsInfo.SetPayment(ptCard, 30);
+    SellElsewhere("3");
+    const int Sales = RowsOf("SALE");
+
+    Answers.Click("OK");
+    Sale->Save();
+    EXPECT_TRUE(Answers.Seen().last().contains("Недостатъчно количество на Стока"));
+    EXPECT_EQ(RowsOf("SALE"), Sales + 1);
+    EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(0, 8));
+    EXPECT_EQ(RowsOf("DENIAL WHERE ARTICLE_ID = " + QString::number(Article)), 0);
+
+    const auto Stored = Loaded(Sale->ID());
+    EXPECT_EQ(Stored->GetTotalPrice(), 55);
+    EXPECT_EQ(Stored->FindDeliverySale(B)->VAT, 9);
+    EXPECT_EQ(Stored->MixedPaymentsInfo.Payments(), (QList<TSaleMixedPayment>{{ptCash, 25}, {ptCard, 30}}));
+    EXPECT_EQ(Stored->Customer.Name(), "Нов клиент");
+    EXPECT_EQ(RowsOf("CUSTOMER WHERE NAME = 'Нов клиент' AND ID > 1"), 1);
+    EXPECT_EQ(RowsOf("GDPR_EVENT WHERE ACTION_TYPE = 1 AND CUSTOMER_ID = " + QString::number(Stored->Customer.ID())), 1);
+
+    SellElsewhere("8");
+    EXPECT_EQ(RowsOf("DENIAL WHERE ARTICLE_ID = " + QString::number(Article)), 1);
+}
+
+TEST_F(SaleSaving, WithoutEnoughStockNothingIsStoredAndTheSaleShowsWhatThereIs)
+{
+    const TSaleItem& Line = Sell(*Sale, Article, "10");
+    const TSaleItem& Other = Sell(*Sale, Stocked("1"));
+    SellElsewhere("12");
+    const int Sales = RowsOf("SALE");
+    Answers.Click("OK");
+    EXPECT_THROW(Sale->Save(), EAbort);
+    EXPECT_EQ(Quantities(Line), QList{3});
+    EXPECT_TRUE(Sale->IsNew() && Sale->IsModified());
+    EXPECT_EQ(Other.DeliverySales[0].ID, -1);
+    EXPECT_EQ(RowsOf("SALE"), Sales);
+
+    SellElsewhere("3");
+    Answers.Click("OK");
+    EXPECT_THROW(Sale->Save(), EAbort);
+    EXPECT_EQ(Sale->Items.Count(), 1);
+}
+
+TEST_F(SaleSaving, TwoLinesOfOneArticleShareTheLots)
+{
+    Sell(*Sale, Article, "4");
+    Sell(*Sale, Article, "4");
+    Answers.Click("OK");
+    Sale->Save();
+    EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(0, 7));
+}
+
+TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
+{
+    General.SetHasPfizerContractNew(true);
+    General.SetHasMerzContractNew(true);
+    TSaleItem& First = Sell(*Sale, Article, "7");
+    First.Card = {cpMerz, "M1", 2, 1, 9};
+    First.ApplyUSPDiscount();
+    First.SetIsSubstitution(true);
+    First.SetSubstitutionReason("липсва");
+    Scan(First, "S1");
+    Scan(Sell(*Sale, Stocked("3")), "S2");
+    Sale->SetPfizerCustomerCard("111");
+    Sale->SetMerzCustomerCard("222");
+    Sale->SetIsVeteranSale(true);
+    Sale->SetSespaCountryCode("DE");
+    Sale->SetPaymentType(ptMixed);
+    Sale->Save();
+    Change("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", {{"ID", Sale->ID()}});
+
+    const auto Again = Loaded(Sale->ID());
+    EXPECT_FALSE(Again->IsModified() || Again->IsCreatedNew);
+    EXPECT_EQ(Again->TotalCardDiscountSum(cpMerz), 7);
+    EXPECT_FALSE(Again->HasCardItems(cpPfizer));
+    TSaleItem& Line = *Again->FindItemByArticleID(Article);
+    EXPECT_EQ(std::tuple(Line.MKB(), Line.TotalPrescribedQuantity(), Line.SubstitutionReason(), Line.AvgUnitSalePrice),
+              std::tuple("Z00", 7, "липсва", Currency(14)));
+
+    Again->DeleteItem(1 - Again->Items.IndexOf(Line));
+    Line.SetQuantity(1); // the first lot, with which the pack stood, drops out
+    Line.DistributeQuantity();
+    Again->SetPfizerCustomerCard({});
+    Again->SetIsVeteranSale(false);
+    Again->SetSespaCountryCode({});
+    Again->SetPaymentType(ptCash);
+    Again->SetIsTicketPrinted(false);
+    const int Logged = RowsOf("DELETED_ITEM");
+    Again->Save();
+
+    EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(5, 9));
+    EXPECT_EQ(RowsOf("DELETED_ITEM"), Logged + 2);
+    EXPECT_EQ(OfSale("VETERAN_SALE") + OfSale("SESPA_SALE") + OfSale("SALE_MIXED_PAYMENT", "SALE_ID"), 0);
+    EXPECT_EQ(std::pair(RowsOf("EMVS_SALE_ITEM_INFO"), RowsOf("SALE_ITEM_SUBSTITUTION")), std::pair(1, 1));
+    const auto Last = Loaded(Sale->ID());
+    EXPECT_EQ(std::tuple(Last->GetTotalPrice(), Last->PfizerCustomerCard(), Last->MerzCustomerCard(), Last->IsTicketPrinted()),
+              std::tuple(Currency(19), "", "222", true));
+    EXPECT_EQ(Last->Items[0].EMVSBarcodesCount(), 1);
+}
+
+TEST_F(SaleSaving, ACardGivesNothingOnAPartOfAPack)
+{
+    General.SetHasPfizerContractNew(true);
+    Sell(*Sale, Stocked("10", 10), "1/5").Card.Programme = cpPfizer;
+    Answers.Click("OK");
+    EXPECT_THROW(Sale->Save(), EAbort);
+    EXPECT_TRUE(Answers.Seen().last().contains("цели опаковки"));
+}
+
+TEST_F(SaleSaving, PrescriptionsAreNumberedWithinTheirSeries)
+{
+    const auto NumberOf = [this](bool IsVeteran, int Typed) {
+        const auto Next = NewSale();
+        Next->UseSaveTimeAsSaleDate = false;
+        Next->SetSaleDate(QDate(2020, 5, 5).startOfDay());
+        Next->Doctor.Load(There("SELECT MAX(ID) FROM DOCTOR").toInt());
+        Next->SetIsVeteranSale(IsVeteran);
+        Next->SetPrescriptionNo(Typed);
+        Sell(*Next, Article);
+        Next->Save();
+        Next->Save();
+        return Loaded(Next->ID())->PrescriptionNo();
+    };
+    General.SetUseIndependentNumberingVetAndVPIPrescr(false);
+    EXPECT_EQ((QList{NumberOf(false, 0), NumberOf(false, 7), NumberOf(false, 1), NumberOf(true, 7)}), (QList{1, 7, 8, 7}));
+}
+
+TEST_F(SaleSaving, TheRunningTotalTakesNewSalesOnly)
+{
+    TSalesTotalInfo Total;
+    const QScopedValueRollback Current(SalesTotalInfo, &Total);
+    Sell(*Sale, Article, "2");
+    Sale->Save();
+    EXPECT_EQ(Total.Direct(), 20);
+    Sale->Save();
+    EXPECT_EQ(Total.Direct(), 0);
+}
+
+TEST_F(SaleSaving, CancellingReturnsTheGoodsAndLogsThemOnce)
+{
+    const QScopedValueRollback Mode(N18Mode, true);
+    Sale->N18Document.SetN18UNP("AB123456-0001-0000001");
+    Sale->SetDiscount(50);
+    Sell(*Sale, Article, "7");
+    Sale->Save();
+    EXPECT_TRUE(VoidN18SaleById(Sale->ID()));
+    CancelSaleDocument(*Sale);
+    EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(5, 10));
+    EXPECT_EQ(There("SELECT SUM(TOTAL_AMOUNT) FROM N18_VOID_SALE_ITEM").value<Currency>(), 45);
+    EXPECT_THROW(Sale->Save(), EError);
+    EXPECT_THROW(TSale::PrintTicket(Sale->ID()), EError);
+
+    const auto Paid = NewSale();
+    Sell(*Paid, Article);
+    Paid->SetIsTicketPrinted(true);
+    Paid->Save();
+    EXPECT_FALSE(VoidN18SaleById(Paid->ID()));
+    EXPECT_THROW(CancelSaleDocument(*Paid), EError);
+    EXPECT_EQ(Left(A), 4);
+}
+
+TEST_F(SaleSaving, DeletingWaitsForThePaymentsToGo)
+{
+    Sell(*Sale, Article, "7");
+    Sale->Save();
+    Change("INSERT INTO SALE_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 5)", {{"ID", Sale->ID()}});
+    EXPECT_THROW(DeleteSaleDocument(Sale->ID()), EError);
+    Change("DELETE FROM SALE_PAYMENT WHERE ID = -1");
+    DeleteSaleDocument(Sale->ID());
+    EXPECT_EQ(std::tuple(OfSale("SALE"), Left(A), Left(B)), std::tuple(0, 5, 10));
+    EXPECT_THROW(Loaded(Sale->ID()), EError);
+}
+
+TEST_F(SaleSaving, AnInvoiceGetsOneNumberAboveAllOthers)
+{
+    Sell(*Sale, Article);
+    Sale->Save();
+    Change("UPDATE SALE SET INVOICE_NO = 2000000000 WHERE ID = (SELECT MIN(ID) FROM SALE)");
+    const auto Elsewhere = Loaded(Sale->ID());
+    SaveSaleInvoice(*Sale);
+    SaveSaleInvoice(*Elsewhere);
+    EXPECT_EQ(Sale->InvoiceNo(), 2000000001);
+    EXPECT_EQ(Elsewhere->InvoiceNo(), 2000000001);
+
+    EXPECT_THROW(DeleteSaleInvoice(Sale->InvoiceNo(), stFundSale, GetCurrentUserID()), EError);
+    DeleteSaleInvoice(Sale->InvoiceNo(), stFreeSale, GetCurrentUserID());
+    EXPECT_TRUE(Loaded(Sale->ID())->InvoiceNo().isNull());
+}
+
+class SaleRecovery : public SaleSaving {
+protected:
+    // The file as a power cut leaves it.
+    void Interrupt()
+    {
+        {
+            TAutoRecover Recovery(File, *Sale, [this](TDVWriter& To) { Sale->WriteToStream(To); });
+            Recovery.Save();
+            EXPECT_FALSE(HasInterruptedSale(File));
+            QFile::copy(File, File + "~");
+        }
+        EXPECT_TRUE(QFile::rename(File + "~", File));
+    }
+    std::unique_ptr<TSale> Resume()
+    {
+        auto Resumed = std::make_unique<TSale>();
+        TAutoRecover(File, *Resumed, {}).Restore([&](TDVReader& From) { Resumed->ReadFromStream(From); });
+        return Resumed;
+    }
+
+    const QString File = Pharmacy.Path() + ".rci";
+};
+
+TEST_F(SaleRecovery, AnInterruptedSaleGoesOnAndIsStoredOnce)
+{
+    TSaleItem& Line = Sell(*Sale, Article, "7", 10);
+    Line.Card = {cpMerz, "M1", 2, 1, 9};
+    Line.ApplyUSPDiscount();
+    Scan(Line, "S1");
+    Sale->EditItem().SetArticle(Article);
+    Sale->SetDiscount(5);
+    Sale->SetSespaCountryCode("DE");
+    Sale->Customer.SetName("Нов клиент");
+    Interrupt();
+    ASSERT_TRUE(HasInterruptedSale(File));
+    const auto Resumed = Resume();
+    EXPECT_EQ(std::tuple(Resumed->GetTotalPrice(), Resumed->TotalCardDiscountSum(cpMerz), Resumed->SespaCountryCode()),
+              std::tuple(Sale->GetTotalPrice(), Currency(7), "DE"));
+    EXPECT_EQ(std::pair(Resumed->EditItem().Article.ID(), Resumed->Items[0].EMVSBarcodesCount()), std::pair(Article, 1));
+
+    Interrupt();
+    Resumed->Save();
+    EXPECT_EQ(Loaded(Resumed->ID())->Customer.Name(), "Нов клиент");
+    EXPECT_FALSE(HasInterruptedSale(File) || QFile::exists(File));
+
+    Sale->Save(); // as after a commit whose answer was lost
+    EXPECT_EQ(std::tuple(Sale->ID(), Sale->DocumentNo(), Left(B)), std::tuple(Resumed->ID(), Resumed->DocumentNo(), 8));
+}
+
+TEST_F(SaleRecovery, AShorterRecordLoadsAndADamagedOneIsTold)
+{
+    Sell(*Sale, Article, "7");
+    Interrupt();
+    QFile::resize(File, QFileInfo(File).size() - 40);
+    EXPECT_EQ(Resume()->GetTotalPrice(), 90);
+
+    Interrupt();
+    QFile::resize(File, QFileInfo(File).size() / 2);
+    try {
+        Resume();
+        ADD_FAILURE();
+    } catch (const EError& Error) {
+        EXPECT_TRUE(Error.Message().contains("повреден"));
+    }
+}
