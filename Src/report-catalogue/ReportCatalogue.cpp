@@ -1,6 +1,7 @@
 #include "Src/report-catalogue/ReportCatalogue.h"
 
 #include "Src/report-catalogue/deliveries/DeliveryReports.h"
+#include "Src/report-catalogue/invoices/Invoices.h"
 
 #include <utility>
 
@@ -9,4 +10,5 @@ void RegisterReportCatalogue()
     if (static bool Done = false; std::exchange(Done, true))
         return;
     RegisterDeliveryReports();
+    RegisterInvoices();
 }

@@ -40,7 +40,6 @@ struct TSalesListHooks {
     std::function<void(int SaleID)> EditWholesale;
     std::function<void(int SaleID)> FinishWithInvoice;
 
-    std::function<void(int SaleID, int CorrectionID)> OpenStorno; // -1: a new one
     std::function<void(int SaleID)> RegisterLoyaltySale;
     std::function<std::unique_ptr<TSaleSource>()> SelectPartnerOrder; // null when the user gave up
     std::function<void(int SaleID)> AnnulDispense;                    // of its e-prescription

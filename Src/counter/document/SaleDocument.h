@@ -73,6 +73,8 @@ public:
     virtual TSaleTraits Traits() const = 0;
     virtual QList<TSaleLine*> Lines() const = 0; // those with an article
     virtual Currency GetTotalPrice() const = 0;  // what the customer pays
+    virtual Currency GetTotalPriceNoVAT() const = 0;
+    virtual Currency WithSaleDiscount(Currency Amount) const = 0; // in cents, rounded as the kind does it
     virtual TReceiptSource Receipt() const = 0;
     virtual void StoreOwnHeader(bool IsNew) = 0; // its own tables and numbers, after the row of SALE
     // A lot of the line has run short. False gives the save up; the line may be gone then.

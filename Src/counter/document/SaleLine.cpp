@@ -1,5 +1,7 @@
 #include "Src/counter/document/SaleLine.h"
 
+#include "Src/fiscal/documents/Cents.h"
+
 int TSaleLine::DistributedQuantity() const
 {
     int Sum = 0;
@@ -12,6 +14,27 @@ bool TSaleLine::HasPartialPacks() const
 {
     return std::ranges::any_of(
         Parts(), [this](const TLotPart* Part) { return Part->GivenQuantity() % AtomicFactor() != 0; });
+}
+
+Currency TSaleLine::PrintedTotal(const TLotPart& Part) const
+{
+    const QList<TLotPart*> All = Parts();
+    if (&Part != All.last())
+        return ToCents(Part.Row().Total);
+    Currency Rest = GetTotalPrice();
+    for (const TLotPart* Earlier : All.first(All.size() - 1))
+        Rest -= ToCents(Earlier->Row().Total);
+    return Rest;
+}
+
+TReceiptLine TSaleLine::ReceiptLine() const
+{
+    const TArticleMeasure* Atomic = FindAtomicMeasure(Article.Measures());
+    return {.Name = Article.CYR_NAME(),
+            .Measure = Atomic ? Atomic->ShortName : QString(),
+            .AtomicFactor = AtomicFactor(),
+            .GroupID = Article.GROUP_ID(),
+            .VAT = Parts().first()->Row().VAT};
 }
 
 void TSaleLine::SetMeasureID(const int& ID)

@@ -2,14 +2,17 @@
 
 #include "Src/counter/document/CardProgramme.h"
 #include "Src/fiscal/documents/VoidLog.h"
+#include "Src/fiscal/receipts/ReceiptSource.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/verification/packs/EMVSInfo.h"
 
-// The money of a lot part, as its rows keep it.
+// The money of a lot part, with VAT.
 struct TItemRow {
     Currency UnitSalePrice; // of a pack
     double Discount = 0;
     double VAT = 0;
+    Currency Gross;           // what the customer would pay for it without any discount
+    Currency Total;           // after the line's discount, before the sale's
     Currency CardDiscountSum; // what a card programme gave on the whole quantity
 };
 
@@ -56,12 +59,16 @@ public:
     TCardTerms Card;
 
     virtual QList<TLotPart*> Parts() const = 0;
+    virtual Currency GetTotalPrice() const = 0;     // in cents, before the discount of the sale
     virtual QList<TVoidLine> VoidLines() const = 0; // what the void log keeps of it
 
     bool HasArticle() const { return Article.ID() >= 0; }
     int AtomicFactor() const { return std::max(1, Article.AtomicMeasureFactor()); }
     int DistributedQuantity() const; // of all its parts
     bool HasPartialPacks() const;    // some lot gives a part of a pack
+
+    Currency PrintedTotal(const TLotPart& Part) const; // in cents; the last part makes up the line's total
+    TReceiptLine ReceiptLine() const;                  // without quantity and amounts
 
     void SetMeasureID(const int& ID);         // one of the article's, or -1
     TArticleMeasure Measure() const;          // without a name while there is none

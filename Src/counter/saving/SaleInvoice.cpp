@@ -19,16 +19,27 @@ static qint64 FirstNoAboveAll(qint64 Low)
     return Low;
 }
 
+static qint64 FirstFreeInvoiceNo(qint64 From)
+{
+    if (CheckInvoiceNo(From) != 0 && !IsUseBlankInvNoLowerThanMaxOn())
+        return FirstNoAboveAll(From);
+    while (CheckInvoiceNo(From) & InvoiceNoExists)
+        ++From;
+    return From;
+}
+
+qint64 PeekInvoiceNo()
+{
+    return FirstFreeInvoiceNo(
+        std::max<qint64>(GetQueryValue("SELECT NEXT_INVOICE_NO FROM COMPANY_DATA").toLongLong(), 1));
+}
+
 qint64 DrawInvoiceNo()
 {
-    for (;;) {
-        const qint64 Number = DM->GetNextInvoiceNo();
-        const int Found = CheckInvoiceNo(Number);
-        if ((Found & HigherInvoiceNoExists) && !IsUseBlankInvNoLowerThanMaxOn())
-            ExecSQL("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = :NO", {{"NO", FirstNoAboveAll(Number + 1)}});
-        else if (!(Found & InvoiceNoExists))
-            return Number;
-    }
+    const qint64 Drawn = DM->GetNextInvoiceNo(), Number = FirstFreeInvoiceNo(Drawn);
+    if (Number != Drawn)
+        ExecSQL("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = :NEXT", {{"NEXT", Number + 1}});
+    return Number;
 }
 
 void SaveSaleInvoice(TSaleDocument& Sale)

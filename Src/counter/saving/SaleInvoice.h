@@ -9,6 +9,7 @@ void SaveSaleInvoice(TSaleDocument& Sale);
 // The next free number of the series that all invoices share. Inside a change of the database that holds
 // lkSales; a rollback gives the number back.
 qint64 DrawInvoiceNo();
+qint64 PeekInvoiceNo(); // which it will be, unless another workstation is quicker
 
 // Asks for the legal reason where goods are invoiced without VAT.
 void AskZeroVATReason(TSaleDocument& Sale);

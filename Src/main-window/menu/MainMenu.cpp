@@ -9,6 +9,8 @@
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/reports/OverallBalance.h"
 #include "Src/reports/Reports.h"
+#include "Src/sale/corrections/CreditNotes.h"
+#include "Src/sale/payments/CustomerPayments.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/verification/Verification.h"
@@ -50,9 +52,9 @@ const std::vector<TMainItem>& MainMenu()
             {"acDiscardArticleProtokol", "Изписване протокол ...", {202, 2230}},
             {"acDiscardMissingArticles", "Изписване на липси ...", {202, 2230}},
             Line(),
-            {"acSalePayments", "Плащания от клиенти ...", {202, 2250}},
-            {"acDirectSaleCorrection", "Корекция / Рекламация / Кредитно известие ...", {202, 2240}},
-            {"acInvCorPayments", "Плащания към изписване протокол", {202, 2252}, ShownIf(OutsideN18)},
+            {"acSalePayments", "Плащания от клиенти ...", {202, 2250}, Opens("SalePaymentForm", NewSalePaymentForm)},
+            {"acDirectSaleCorrection", "Корекция / Рекламация / Кредитно известие ...", {202, 2240}, Runs(OpenSaleCorrection)},
+            {"acInvCorPayments", "Плащания към изписване протокол", {202, 2252}, ShownIf(OutsideN18), Opens("InvCorPaymentForm", NewInvCorPaymentForm)},
             Line(),
             {"acVeteranReport", "Отчет - Ветерани", {2340}},
             {"acWarSufferedReport", "Отчет - Военноинвалиди и военнопострадали", {2340}},
@@ -139,7 +141,7 @@ const std::vector<TMainItem>& MainMenu()
             Line(),
             {"acDenialsNZOK", "Откази НЗОК", {2390}},
             Line(),
-            {"acInvCorPaymentsNZOK", "Плащания към изписване протокол", {203, 2392}, ShownIf(OutsideN18)},
+            {"acInvCorPaymentsNZOK", "Плащания към изписване протокол", {203, 2392}, ShownIf(OutsideN18), Opens("InvCorPaymentForm", NewInvCorPaymentFormNZOK)},
         }),
         Menu("&Консигнация", {
             {"acConsignDelivery", "Вземане на консигнация ...", {2160}, Runs(ReceiveConsignmentGoods)},

@@ -4,6 +4,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/MenuMirror.h"
+#include "Src/counter/document/InvoiceTotals.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/nomenclatures/labels/StickerPrinter.h"
 #include "Src/sale/editor/BuyerDeliveryFile.h"
@@ -82,5 +83,5 @@ void TSaleEditorForm::acSetInvoiceRemarkExecute()
 
 void TSaleEditorForm::acTestExecute()
 {
-    ShowInfo(FSale.GetTotalsText().GetLines(0).join("\r\n").replace("[->]", " "));
+    ShowInfo(GetTotalsText(FSale, InvoiceTotals(FSale)).GetLines(" ").join("\r\n"));
 }

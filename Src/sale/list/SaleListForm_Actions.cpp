@@ -1,3 +1,4 @@
+#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/list/SaleListForm.h"
 
 #include "Src/core/database/ChangeDatabase.h"
@@ -38,8 +39,8 @@ void TSaleListForm::SetUpActions()
     When(acSalesByCustomer, [this] { return HasRow(); });
     When(acPrintSaleTicket, OwesReceipt);
     When(acRegisterVoidSale, [=] { return N18Mode && MayChange && OwesReceipt(); });
-    When(acStornSale, [=, this] { return N18Mode && MayChange && HasRow() && SalesListHooks.OpenStorno; });
-    When(acShowStornoSales, [this] { return N18Mode && HasRow() && SalesListHooks.OpenStorno; });
+    When(acStornSale, [=, this] { return N18Mode && MayChange && HasRow(); });
+    When(acShowStornoSales, [this] { return N18Mode && HasRow(); });
     When(acChangeTicketPrinted, MayChangeMark);
     When(acChangeSalePaymentType, MayChangeMark);
     When(acCancelNHISDispense, [=, this] { return MayChange && HasRow() && SalesListHooks.AnnulDispense; });
@@ -110,7 +111,7 @@ void TSaleListForm::acRegisterVoidSaleExecute()
 
 void TSaleListForm::acStornSaleExecute()
 {
-    SalesListHooks.OpenStorno(SaleID(), -1);
+    OpenStornoOfSale(SaleID());
     LoadSales(false);
 }
 
@@ -120,7 +121,7 @@ void TSaleListForm::acShowStornoSalesExecute()
     if (GetSaleCorrectionCount(SaleID()) == 0)
         return ShowN18Message("Не са открити сторно документи към продажбата!");
     if (SelectSaleStornoDocument(SaleID(), CorrectionID) && CorrectionID > 0)
-        SalesListHooks.OpenStorno(SaleID(), CorrectionID);
+        OpenStornoOfSale(SaleID(), CorrectionID);
     LoadSales(false);
 }
 

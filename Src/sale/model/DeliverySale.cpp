@@ -28,7 +28,7 @@ QString TDeliverySale::GetQuantityVisual() const
 
 TItemRow TDeliverySale::Row() const
 {
-    return {UnitSalePrice(), Discount(), VAT, GetCardDiscountSum()};
+    return {UnitSalePrice(), Discount(), VAT, GetTotalPriceNoDiscount(), TotalPrice(), GetCardDiscountSum()};
 }
 
 void TDeliverySale::StoreOwnRows(bool IsNew)
@@ -85,5 +85,5 @@ void TDeliverySale::LoadFromQuery(TDataSet& Row)
     FGivenQuantity = Row["GIVEN_QUANTITY"].AsInteger();
     FUnitSalePrice = Row["UNIT_SALE_PRICE"].AsCurrency();
     FDiscount = Row["DISCOUNT"].AsFloat();
-    FTotalPrice = OfQuantity(ChargedUnitPrice());
+    RenewTotal();
 }

@@ -44,6 +44,7 @@ public:
     void SetTotalPrice(Currency Amount); // by way of the discount
     void EnsureMinimumTotal();           // a cent
 
+    Currency TotalAt(Currency PackPrice, int Quantity) const; // with its discount
     Currency GetTotalPriceNoDiscount() const;
     Currency GetTotalPriceWithSaleDiscount() const;
     Currency GetUnitPriceWithDiscount() const;
@@ -67,7 +68,8 @@ private:
     const TSale& Sale() const;
     Currency OfQuantity(Currency PackPrice) const;
     Currency PriceAfter(Currency Price, double Percent) const;
-    Currency ChargedUnitPrice() const;
+    Currency Charged(Currency PackPrice) const;
+    void RenewTotal() { FTotalPrice = TotalAt(FUnitSalePrice, GivenQuantity()); }
     double DiscountFor(double PackPrice) const;
     Currency MinimumAbove(bool BuyPriceIsBase) const;
     bool IsFreeOfPriceLimit() const;

@@ -19,16 +19,21 @@ Currency TDeliverySale::PriceAfter(Currency Price, double Percent) const
 }
 
 // Of a pack, after the discount.
-Currency TDeliverySale::ChargedUnitPrice() const
+Currency TDeliverySale::Charged(Currency PackPrice) const
 {
     const int Method = Sale().DiscountMethod();
     if (Method == 1)
-        return PriceAfter(FUnitSalePrice, FDiscount);
-    const double Price = Discounted(FUnitSalePrice, FDiscount, Method);
+        return PriceAfter(PackPrice, FDiscount);
+    const double Price = Discounted(PackPrice, FDiscount, Method);
     if (GeneralOptions->UseRnd2ForMerchantRoundInDirectSale())
         return ToCents(Currency(Price));
     const bool IsCut = Sale().SaleDate().date() >= GeneralOptions->WholeSalerRoundFixAfterDate2019();
     return HalfUpToCents(IsCut ? CutTo(1000, Price).ToDouble() : Price);
+}
+
+Currency TDeliverySale::TotalAt(Currency PackPrice, int Quantity) const
+{
+    return Charged(PackPrice) * Quantity / FLine->AtomicFactor();
 }
 
 // The discount that makes this of the price of a pack.
@@ -74,7 +79,7 @@ void TDeliverySale::SetDiscount(double Percent)
         Percent = 0;
 
     FDiscount = Percent;
-    FTotalPrice = OfQuantity(ChargedUnitPrice());
+    RenewTotal();
     if (!Sale.ApplyPriceRules || IsByCard || IsIgnored || IsFreeOfPriceLimit())
         return;
     KeepAboveMinimum();
@@ -105,9 +110,9 @@ void TDeliverySale::KeepAboveMinimum()
     // The total is not stored: the discount must give it again, with more decimals where two are too few.
     const double Exact = DiscountFor(Minimum.ToDouble());
     FDiscount = RoundPercent(Exact);
-    if (ChargedUnitPrice() != Minimum)
+    if (Charged(FUnitSalePrice) != Minimum)
         FDiscount = Currency(Exact).ToDouble();
-    FTotalPrice = OfQuantity(ChargedUnitPrice());
+    RenewTotal();
 }
 
 void TDeliverySale::MoveMarkupIntoPrice()
@@ -121,7 +126,7 @@ void TDeliverySale::MoveMarkupIntoPrice()
     if (GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale())
         FUnitSalePrice = std::max(FUnitSalePrice, GetMinimumUnitPrice());
     FDiscount = 0;
-    FTotalPrice = OfQuantity(ChargedUnitPrice());
+    RenewTotal();
 }
 
 void TDeliverySale::SetTotalPrice(Currency Amount)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Src/core/documents/VATGroups.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/fiscal/documents/MixedPayments.h"
 #include "Src/sale/model/SaleItem.h"
@@ -75,14 +74,11 @@ public:
     void SetDiscount(const double& Percent) override;
     void SetAdditionalDiscountAdded(const double& Percent);
     Currency GetTotalPrice() const override;
-    Currency WithSaleDiscount(Currency Amount) const; // in cents; a veteran's are cut, not rounded
-    Currency GetItemsTotal() const;                   // before the discount of the sale
+    Currency WithSaleDiscount(Currency Amount) const override; // a veteran's is cut, not rounded
+    Currency GetItemsTotal() const;                            // before the discount of the sale
     Currency GetTotalPriceNoDiscount() const;
-    Currency GetTotalPriceNoVAT() const;
-    bool HasNonStandardVATRate() const;
+    Currency GetTotalPriceNoVAT() const override;
     bool CalcIsTaxed() const;
-    TInvoiceTotalsVATGroupsInfo VATGroups() const;
-    TTwoColumnsDataContainer GetTotalsText() const; // under an invoice
 
     // What stands against a card programme, a sentence for each line.
     QStringList CheckCardQuantities(TCardProgramme Programme) const;

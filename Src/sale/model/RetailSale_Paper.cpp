@@ -9,16 +9,6 @@
 
 namespace {
 
-TReceiptLine ReceiptLineOf(const TSaleItem& Line)
-{
-    const TArticleMeasure* Atomic = FindAtomicMeasure(Line.Article.Measures());
-    return {.Name = Line.Article.CYR_NAME(),
-            .Measure = Atomic ? Atomic->ShortName : QString(),
-            .AtomicFactor = Line.AtomicFactor(),
-            .GroupID = Line.Article.GROUP_ID(),
-            .VAT = Line.DeliverySales[0].VAT};
-}
-
 void PreviewSale(TSale& Sale, const QString& Report, bool IsProforma, bool IsPackingList)
 {
     SharedReportParameters().Clear();
@@ -36,7 +26,7 @@ TReceiptSource TSale::Receipt() const
     for (const TSaleItem& Line : Items) {
         if (Line.DeliverySales.Count() == 0)
             continue;
-        TReceiptLine Printed = ReceiptLineOf(Line);
+        TReceiptLine Printed = Line.ReceiptLine();
         if (AppOptions->AdvancedOptions()->UseGroupedBySaleItemTickets()) {
             Printed.Measure = Line.Measure().Name;
             Printed.QuantityText = Line.QuantityVisual();

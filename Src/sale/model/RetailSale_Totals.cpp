@@ -1,10 +1,8 @@
 #include "Src/sale/model/RetailSale.h"
 
-#include "Platform/values/Format.h"
+#include "Src/counter/document/InvoiceTotals.h"
 #include "Src/sale/model/SaleArithmetic.h"
 #include "Src/settings/AppGeneralOptions.h"
-
-constexpr int StandardVAT = 20;
 
 void TSale::SetDiscount(const double& Percent)
 {
@@ -48,15 +46,6 @@ Currency TSale::GetTotalPriceNoDiscount() const
     return SumOf(Items, &TSaleItem::TotalPriceNoDiscount);
 }
 
-bool TSale::HasNonStandardVATRate() const
-{
-    for (const TSaleItem& Line : Items)
-        for (const TDeliverySale& Part : Line.DeliverySales)
-            if (Part.VAT != StandardVAT)
-                return true;
-    return false;
-}
-
 bool TSale::CalcIsTaxed() const
 {
     Check(IsNew(), "Whether a sale is taxed is settled before it is stored");
@@ -65,50 +54,5 @@ bool TSale::CalcIsTaxed() const
 
 Currency TSale::GetTotalPriceNoVAT() const
 {
-    if (!HasNonStandardVATRate()) {
-        const Currency Total = GetTotalPrice();
-        return Total - ToCents(Total * StandardVAT / (100 + StandardVAT));
-    }
-    Currency Base;
-    bool HasVAT = false;
-    for (const TSaleItem& Line : Items)
-        for (const TDeliverySale& Part : Line.DeliverySales) {
-            Base += Part.TotalPrice() / (1 + Part.VAT / 100);
-            HasVAT = HasVAT || Part.VAT > 0;
-        }
-    return HasVAT ? WithSaleDiscount(Base) : GetTotalPrice(); // the roundings of the lines are no VAT
-}
-
-TInvoiceTotalsVATGroupsInfo TSale::VATGroups() const
-{
-    TInvoiceTotalsVATGroupsInfo Groups;
-    Groups.InitFromVATLevels();
-    for (const TSaleItem& Line : Items)
-        for (const TDeliverySale& Part : Line.DeliverySales)
-            Groups.AddAmountWithVAT(Part.TotalPrice(), Part.VAT);
-    Groups.ApplyDiscount([this](Currency Amount) { return WithSaleDiscount(Amount); });
-    Groups.RemoveEmptyGroups();
-    const Currency Total = GetTotalPrice(), Base = GetTotalPriceNoVAT();
-    Groups.ReconcileAll(Total - Base, Base, Total);
-    return Groups;
-}
-
-TTwoColumnsDataContainer TSale::GetTotalsText() const
-{
-    const Currency Base = GetTotalPriceNoVAT();
-    Currency Net = Base;
-    if (Discount() != 0) {
-        Net = 0;
-        for (const TSaleItem& Line : Items)
-            for (const TDeliverySale& Part : Line.DeliverySales)
-                Net += Line.PrintedTotal(Part) * 100 / (Part.VAT + 100);
-    }
-    const auto Money = [](Currency Amount) { return Format("%m", {ToCents(Amount)}); };
-    TTwoColumnsDataContainer Text;
-    Text.Add("Обща стойност:", Money(Net));
-    Text.Add("Обща ТО:", HasZeroVATItems() || !IsTaxed() ? FormatFloat("0.##", Discount()) + "%"
-                                                         : Money(ToCents(Net) - Base));
-    VATGroups().FillTwoColumns(Text);
-    Text.Add("Сума за плащане:", Money(GetTotalPrice()));
-    return Text;
+    return TaxBaseOf(*this, TaxedAmounts(*this), GetTotalPrice());
 }

@@ -67,10 +67,8 @@ public:
     TDeliverySale* FindDeliverySale(int DeliveryItemID) const;
     double SaleVAT() const; // of its parts: the article's, or 0 in a sale that is not taxed
 
-    Currency GetTotalPrice() const;
+    Currency GetTotalPrice() const override;
     Currency GetTotalPriceNotRounded() const;
-    Currency
-    PrintedTotal(const TDeliverySale& Part) const; // in cents; the last part makes up the line's total
     Currency TotalPriceNoDiscount() const;
     Currency UnitPriceWithPosDiscount() const;
     Currency PatientTotalPrice() const; // after the discount of the sale

@@ -15,13 +15,6 @@ Currency TSaleItem::GetTotalPrice() const
     return ToCents(GetTotalPriceNotRounded());
 }
 
-Currency TSaleItem::PrintedTotal(const TDeliverySale& Part) const
-{
-    const auto InCents = [](const TDeliverySale& Each) { return ToCents(Each.TotalPrice()); };
-    const bool IsLast = &Part == &DeliverySales[DeliverySales.Count() - 1];
-    return InCents(Part) + (IsLast ? GetTotalPrice() - SumOf(DeliverySales, InCents) : 0);
-}
-
 Currency TSaleItem::TotalPriceNoDiscount() const
 {
     return ToCents(SumOf(DeliverySales, &TDeliverySale::GetTotalPriceNoDiscount));

@@ -54,8 +54,9 @@ TEST_F(SaleLots, TheSettingsChooseLotsAndPrice)
 
 TEST_F(SaleLots, WhatMayNotBeSoldIsNotOffered)
 {
-    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
-           {{"ID", NewLot(Article, 1, 1)}});
+    Change(
+        "UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+        {{"ID", NewLot(Article, 1, 1)}});
     for (const QString Set : {"IS_NOT_FOR_SALE = 'T'", "SHELF_ID = NULL",
                               "DELIVERY_ID = (SELECT MIN(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 2)"})
         Change("UPDATE DELIVERY_ITEM SET " + Set + " WHERE ID = :ID", {{"ID", NewLot(Article, 1, 1)}});
@@ -94,7 +95,8 @@ TEST_F(SaleLots, TheUserChoosesInTheDialogWhichKeepsHisOrder)
 
 TEST_F(SaleLots, ATransferredLotJoinsItsPartAndACountedArticleIsRefused)
 {
-    const TDocumentToSaleTransferItemInfo Entry{.DeliveryItemID = B, .Quantity = 2, .ArticleID = Article, .SalePrice = 7};
+    const TDocumentToSaleTransferItemInfo Entry{
+        .DeliveryItemID = B, .Quantity = 2, .ArticleID = Article, .SalePrice = 7};
     EXPECT_EQ(Sale->AddItemFromTransfer(Entry) + Sale->AddItemFromTransfer(Entry), "");
     EXPECT_EQ(Quantities(Sale->Items[0]), QList{4});
     EXPECT_EQ(Sale->GetTotalPrice(), 28);

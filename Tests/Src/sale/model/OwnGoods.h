@@ -22,7 +22,10 @@ protected:
         for (const int Factor : QSet{1, UnitsInPack})
             Change(R"(INSERT INTO MEASURE (ID, ARTICLE_ID, FACTOR, IS_ATOMIC, MEASURE_NAME_ID)
                       VALUES (NEXT VALUE FOR MEASURE_ID, :ID, :FACTOR, :ATOMIC, :NAME))",
-                   {{"ID", ID}, {"FACTOR", Factor}, {"ATOMIC", Factor == UnitsInPack}, {"NAME", Factor == 1 ? 1 : 2}});
+                   {{"ID", ID},
+                    {"FACTOR", Factor},
+                    {"ATOMIC", Factor == UnitsInPack},
+                    {"NAME", Factor == 1 ? 1 : 2}});
         return ID;
     }
 
@@ -30,16 +33,15 @@ protected:
     static int NewLot(int ArticleID, int Units, Currency Price, Currency SupplierPrice = 1)
     {
         const int ID = NextID("DELIVERY_ITEM_ID");
-        const TParams Lot{{"ID", ID},       {"ARTICLE", ArticleID}, {"UNITS", Units},
-                          {"PRICE", Price}, {"BUY", SupplierPrice}, {"PARCEL", NextID("PARCEL_ID")}};
+        const int Parcel = NextID("PARCEL_ID");
         Change(R"(INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)
                   VALUES (:PARCEL, :ARTICLE, 'П' || CAST(:ID AS INTEGER), CURRENT_DATE + 3000 - CAST(:ID AS INTEGER)))",
-               Lot);
+               {{"PARCEL", Parcel}, {"ARTICLE", ArticleID}, {"ID", ID}});
         Change(R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, SHELF_ID, QUANTITY, QUANTITY_LEFT,
                                              SUPPLIER_UNIT_PRICE, VAT, BUY_PRICE, SALE_PRICE)
                   VALUES (:ID, (SELECT MIN(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 1), :PARCEL, 1, :UNITS, :UNITS,
                           :BUY, 0, :BUY, :PRICE))",
-               Lot);
+               {{"ID", ID}, {"PARCEL", Parcel}, {"UNITS", Units}, {"BUY", SupplierPrice}, {"PRICE", Price}});
         return ID;
     }
 
@@ -83,6 +85,9 @@ protected:
         return Result;
     }
 
-    int Left(int LotID) { return There(QString("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = %1").arg(LotID)).toInt(); }
+    int Left(int LotID)
+    {
+        return There(QString("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = %1").arg(LotID)).toInt();
+    }
     int RowsOf(const QString& From) { return There("SELECT COUNT(*) FROM " + From).toInt(); }
 };

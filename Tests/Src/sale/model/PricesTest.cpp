@@ -1,3 +1,4 @@
+#include "Src/counter/document/InvoiceTotals.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 
 using SalePrices = TOwnGoodsTest;
@@ -44,10 +45,13 @@ TEST_F(SalePrices, SaleRowsReceiptAndInvoiceAgreeToTheCent)
             EXPECT_EQ(Each->GetTotalPrice(), Lv(Case.Total));
             EXPECT_EQ(Each->GetTotalPriceNoVAT(), Lv(Case.Base));
             EXPECT_EQ(Each->Receipt().Total, Lv(Case.Total));
-            EXPECT_EQ(Each->VATGroups().GetTotal(&TInvoiceTotalsVATGroupInfo::TaxBase), Lv(Case.Base));
-            EXPECT_EQ(Each->VATGroups().GetTotal(&TInvoiceTotalsVATGroupInfo::VATAmount), Lv(Case.Total) - Lv(Case.Base));
-            if (Case.Lines.size() == 1)
+            EXPECT_EQ(InvoiceTotals(*Each).Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::TaxBase),
+                      Lv(Case.Base));
+            EXPECT_EQ(InvoiceTotals(*Each).Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::VATAmount),
+                      Lv(Case.Total) - Lv(Case.Base));
+            if (Case.Lines.size() == 1) {
                 EXPECT_EQ(Each->Items[0].PatientTotalPrice(), Lv(Case.Total));
+            }
         }
     }
 }
@@ -61,12 +65,14 @@ TEST_F(SalePrices, TheReceiptHasALineForEachLotOrEachArticle)
     Sell(*Sale, Article, "1/2", 10);
     QList<TReceiptLine> Lines = Sale->Receipt().Lines;
     ASSERT_EQ(Lines.size(), 2);
-    EXPECT_EQ(std::tuple(Lines[1].Quantity, Lines[1].Gross, Lines[1].Total), std::tuple(7, Lv("14"), Lv("12.60")));
+    EXPECT_EQ(std::tuple(Lines[1].Quantity, Lines[1].Gross, Lines[1].Total),
+              std::tuple(7, Lv("14"), Lv("12.60")));
 
     Options->AdvancedOptions()->SetUseGroupedBySaleItemTickets(true);
     Lines = Sale->Receipt().Lines;
     ASSERT_EQ(Lines.size(), 1);
-    EXPECT_EQ(std::tuple(Lines[0].QuantityText, Lines[0].Gross, Lines[0].Total), std::tuple("1/2", Lv("19"), Lv("17.10")));
+    EXPECT_EQ(std::tuple(Lines[0].QuantityText, Lines[0].Gross, Lines[0].Total),
+              std::tuple("1/2", Lv("19"), Lv("17.10")));
 }
 
 TEST_F(SalePrices, ValuesOutOfBoundsAreBounded)
@@ -166,7 +172,8 @@ TEST_F(SalePrices, ACardLowersThePriceOnceHoweverOftenItIsApplied)
     const auto Sale = NewSale();
     TSaleItem& Line = Sell(*Sale, Stocked("10"), "2");
     Line.Card.Programme = cpMerz;
-    for (const auto& [Granted, Total] : {std::pair{3, "14"}, {3, "14"}, {12, "0.02"}, {12, "0.02"}, {0, "20"}}) {
+    for (const auto& [Granted, Total] :
+         {std::pair{3, "14"}, {3, "14"}, {12, "0.02"}, {12, "0.02"}, {0, "20"}}) {
         Line.SetCardData("P1", 1, Granted);
         Line.ApplyUSPDiscount();
         EXPECT_EQ(Line.GetTotalPrice(), Lv(Total));

@@ -23,7 +23,7 @@ protected:
     static void Scan(TSaleItem& Line, const QString& Serial)
     {
         TProductInfo Product;
-        Product.SerialNumber = Serial;
+        Product.Serial = Serial;
         Line.EMVSInfo.AddPack({.PackID = RegisterEMVSPack(Product, Serial)});
     }
 
@@ -57,7 +57,9 @@ TEST_F(SaleSaving, TheLaterOfTwoTillsIsSpreadAnewOnItsOwnTerms)
     EXPECT_EQ(Stored->MixedPaymentsInfo.Payments(), (QList<TSaleMixedPayment>{{ptCash, 25}, {ptCard, 30}}));
     EXPECT_EQ(Stored->Customer.Name(), "Нов клиент");
     EXPECT_EQ(RowsOf("CUSTOMER WHERE NAME = 'Нов клиент' AND ID > 1"), 1);
-    EXPECT_EQ(RowsOf("GDPR_EVENT WHERE ACTION_TYPE = 1 AND CUSTOMER_ID = " + QString::number(Stored->Customer.ID())), 1);
+    EXPECT_EQ(RowsOf("GDPR_EVENT WHERE ACTION_TYPE = 1 AND CUSTOMER_ID = " +
+                     QString::number(Stored->Customer.ID())),
+              1);
 
     SellElsewhere("8");
     EXPECT_EQ(RowsOf("DENIAL WHERE ARTICLE_ID = " + QString::number(Article)), 1);
@@ -115,7 +117,8 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
     EXPECT_EQ(Again->TotalCardDiscountSum(cpMerz), 7);
     EXPECT_FALSE(Again->HasCardItems(cpPfizer));
     TSaleItem& Line = *Again->FindItemByArticleID(Article);
-    EXPECT_EQ(std::tuple(Line.MKB(), Line.TotalPrescribedQuantity(), Line.SubstitutionReason(), Line.AvgUnitSalePrice),
+    EXPECT_EQ(std::tuple(Line.MKB(), Line.TotalPrescribedQuantity(), Line.SubstitutionReason(),
+                         Line.AvgUnitSalePrice),
               std::tuple("Z00", 7, "липсва", Currency(14)));
 
     Again->DeleteItem(1 - Again->Items.IndexOf(Line));
@@ -134,7 +137,8 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
     EXPECT_EQ(OfSale("VETERAN_SALE") + OfSale("SESPA_SALE") + OfSale("SALE_MIXED_PAYMENT", "SALE_ID"), 0);
     EXPECT_EQ(std::pair(RowsOf("EMVS_SALE_ITEM_INFO"), RowsOf("SALE_ITEM_SUBSTITUTION")), std::pair(1, 1));
     const auto Last = Loaded(Sale->ID());
-    EXPECT_EQ(std::tuple(Last->GetTotalPrice(), Last->PfizerCustomerCard(), Last->MerzCustomerCard(), Last->IsTicketPrinted()),
+    EXPECT_EQ(std::tuple(Last->GetTotalPrice(), Last->PfizerCustomerCard(), Last->MerzCustomerCard(),
+                         Last->IsTicketPrinted()),
               std::tuple(Currency(19), "", "222", true));
     EXPECT_EQ(Last->Items[0].EMVSBarcodesCount(), 1);
 }
@@ -163,7 +167,8 @@ TEST_F(SaleSaving, PrescriptionsAreNumberedWithinTheirSeries)
         return Loaded(Next->ID())->PrescriptionNo();
     };
     General.SetUseIndependentNumberingVetAndVPIPrescr(false);
-    EXPECT_EQ((QList{NumberOf(false, 0), NumberOf(false, 7), NumberOf(false, 1), NumberOf(true, 7)}), (QList{1, 7, 8, 7}));
+    EXPECT_EQ((QList{NumberOf(false, 0), NumberOf(false, 7), NumberOf(false, 1), NumberOf(true, 7)}),
+              (QList{1, 7, 8, 7}));
 }
 
 TEST_F(SaleSaving, TheRunningTotalTakesNewSalesOnly)
@@ -264,9 +269,11 @@ TEST_F(SaleRecovery, AnInterruptedSaleGoesOnAndIsStoredOnce)
     Interrupt();
     ASSERT_TRUE(HasInterruptedSale(File));
     const auto Resumed = Resume();
-    EXPECT_EQ(std::tuple(Resumed->GetTotalPrice(), Resumed->TotalCardDiscountSum(cpMerz), Resumed->SespaCountryCode()),
+    EXPECT_EQ(std::tuple(Resumed->GetTotalPrice(), Resumed->TotalCardDiscountSum(cpMerz),
+                         Resumed->SespaCountryCode()),
               std::tuple(Sale->GetTotalPrice(), Currency(7), "DE"));
-    EXPECT_EQ(std::pair(Resumed->EditItem().Article.ID(), Resumed->Items[0].EMVSBarcodesCount()), std::pair(Article, 1));
+    EXPECT_EQ(std::pair(Resumed->EditItem().Article.ID(), Resumed->Items[0].EMVSBarcodesCount()),
+              std::pair(Article, 1));
 
     Interrupt();
     Resumed->Save();
@@ -274,7 +281,8 @@ TEST_F(SaleRecovery, AnInterruptedSaleGoesOnAndIsStoredOnce)
     EXPECT_FALSE(HasInterruptedSale(File) || QFile::exists(File));
 
     Sale->Save(); // as after a commit whose answer was lost
-    EXPECT_EQ(std::tuple(Sale->ID(), Sale->DocumentNo(), Left(B)), std::tuple(Resumed->ID(), Resumed->DocumentNo(), 8));
+    EXPECT_EQ(std::tuple(Sale->ID(), Sale->DocumentNo(), Left(B)),
+              std::tuple(Resumed->ID(), Resumed->DocumentNo(), 8));
 }
 
 TEST_F(SaleRecovery, AShorterRecordLoadsAndADamagedOneIsTold)

@@ -1,0 +1,90 @@
+#include "Src/counter/document/InvoiceTotals.h"
+
+#include "Platform/values/Format.h"
+#include "Src/counter/document/SaleDocument.h"
+#include "Src/fiscal/documents/Cents.h"
+
+namespace {
+
+Currency NetOf(const QList<TTaxedAmount>& Amounts)
+{
+    Currency Net;
+    for (const TTaxedAmount& Each : Amounts)
+        Net += WithoutVAT(Each.Amount, Each.VAT);
+    return Net;
+}
+
+TInvoiceTotals GroupedTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts, Currency Net,
+                             Currency TaxBase, Currency Total)
+{
+    TInvoiceTotals Totals{Sale.Discount() == 0 ? TaxBase : ToCents(Net), TaxBase, Total, {}};
+    Totals.Groups.InitFromVATLevels();
+    for (const TTaxedAmount& Each : Amounts)
+        Totals.Groups.AddAmountWithVAT(Each.Amount, Each.VAT);
+    Totals.Groups.ApplyDiscount([&Sale](Currency Amount) { return Sale.WithSaleDiscount(Amount); });
+    Totals.Groups.RemoveEmptyGroups();
+    Totals.Groups.ReconcileAll(Totals.VAT(), TaxBase, Total);
+    return Totals;
+}
+
+} // namespace
+
+TInvoiceTotals TInvoiceTotals::Reversed() const
+{
+    TInvoiceTotals Result{-Net, -TaxBase, -Total, {}};
+    for (const TInvoiceTotalsVATGroupInfo& Group : Groups.Groups())
+        Result.Groups.AddAmounts(-Group.Total, -Group.VATAmount, -Group.TaxBase, Group.VATRate);
+    return Result;
+}
+
+QList<TTaxedAmount> TaxedAmounts(const TSaleDocument& Sale)
+{
+    QList<TTaxedAmount> Amounts;
+    for (const TSaleLine* Line : Sale.Lines())
+        for (const TLotPart* Part : Line->Parts())
+            Amounts.append({Part->Row().Total, Part->Row().VAT});
+    return Amounts;
+}
+
+Currency TaxBaseOf(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts, Currency Total)
+{
+    const auto AllAt = [&Amounts](double Rate) {
+        return std::ranges::count(Amounts, Rate, &TTaxedAmount::VAT) == Amounts.size();
+    };
+    if (AllAt(StandardVAT))
+        return Total - ToCents(Total * StandardVAT / (100 + StandardVAT));
+    return AllAt(0) ? Total : Sale.WithSaleDiscount(NetOf(Amounts)); // the roundings of the lines are no VAT
+}
+
+TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale)
+{
+    Currency Net; // as the printed rows add up
+    for (const TSaleLine* Line : Sale.Lines())
+        for (const TLotPart* Part : Line->Parts())
+            Net += WithoutVAT(Line->PrintedTotal(*Part), Part->Row().VAT);
+    return GroupedTotals(Sale, TaxedAmounts(Sale), Net, Sale.GetTotalPriceNoVAT(), Sale.GetTotalPrice());
+}
+
+TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt)
+{
+    Currency Sum;
+    for (const TTaxedAmount& Each : PartOfIt)
+        Sum += Each.Amount;
+    const Currency Total = Sale.WithSaleDiscount(Sum);
+    return GroupedTotals(Sale, PartOfIt, NetOf(PartOfIt), TaxBaseOf(Sale, PartOfIt, Total), Total);
+}
+
+TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoiceTotals& Totals)
+{
+    const auto Money = [](Currency Amount) {
+        return (Amount < 0 ? "-" : "") + Format("%m", {std::max(Amount, -Amount)});
+    };
+    const bool InPercent = Sale.HasZeroVATItems() || !Sale.IsTaxed();
+    TTwoColumnsDataContainer Text;
+    Text.Add("Обща стойност:", Money(Totals.Net));
+    Text.Add("Обща ТО:",
+             InPercent ? FormatFloat("0.##", Sale.Discount()) + "%" : Money(Totals.Net - Totals.TaxBase));
+    Totals.Groups.FillTwoColumns(Text);
+    Text.Add("Сума за плащане:", Money(Totals.Total));
+    return Text;
+}

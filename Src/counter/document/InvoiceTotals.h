@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Src/core/documents/VATGroups.h"
+
+class TSaleDocument;
+
+// The money of a lot part, with VAT: after the discount of its line, before that of the sale.
+struct TTaxedAmount {
+    Currency Amount;
+    double VAT = 0;
+};
+
+// What stands under the lines of an invoice or a credit note.
+struct TInvoiceTotals {
+    Currency Net; // without VAT, before the discount of the sale
+    Currency TaxBase;
+    Currency Total;
+    TInvoiceTotalsVATGroupsInfo Groups;
+
+    Currency VAT() const { return Total - TaxBase; }
+    TInvoiceTotals Reversed() const;
+};
+
+inline constexpr int StandardVAT = 20;
+
+inline Currency WithoutVAT(Currency Amount, double VAT)
+{
+    return Amount / (1 + VAT / 100);
+}
+
+QList<TTaxedAmount> TaxedAmounts(const TSaleDocument& Sale);
+
+// At the standard rate VAT is a sixth of what is paid; with other rates each amount has its own.
+Currency TaxBaseOf(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts, Currency Total);
+
+TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale);
+TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt);
+
+TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoiceTotals& Totals);

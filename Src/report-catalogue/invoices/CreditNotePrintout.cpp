@@ -1,0 +1,46 @@
+#include "Src/report-catalogue/invoices/Invoices.h"
+
+#include "Src/fiscal/documents/FiscalWords.h"
+#include "Src/report-catalogue/invoices/InvoicePrintout.h"
+#include "Src/reports/ReportClasses.h"
+#include "Src/sale/corrections/SaleCorrection.h"
+
+namespace {
+
+// Returned goods stand with a quantity below 0, cheaper ones with a price below 0. Both count in the smallest
+// unit, and so do their prices, so that each row multiplies out.
+class TSaleCorrectionReportData : public TInvoicePrintout {
+    void DataModuleCreate() override
+    {
+        const auto& Note = Document<TSaleCorrection>();
+        const TSaleDocument& Sale = Note.Sale();
+        QList<TParams> Rows;
+        for (const TSaleCorrectionItem& Item : Note.Items) {
+            if (!Item.HasDelta())
+                continue;
+            const bool IsReturn = Item.DeltaQuantity() < 0;
+            const int Quantity = IsReturn ? Item.DeltaQuantity() : Item.Quantity;
+            Rows.append(RowOf(Sale, {Item.Line, Item.Part, Item.MeasureName(), Quantity, double(Quantity),
+                                     Item.GetTotalWithDiscount(), Item.TotalDeltaPrice()}));
+            if (!IsReturn)
+                ValueIn(Rows.last(), "UNIT_SALE_PRICE_INCL_VAT") = Item.DeltaPrice();
+        }
+        AddItems("SaleCorrectionItems", Rows);
+        AddCopies(0);
+        AddParties(Sale);
+        AddTotals(Sale, Note.Totals());
+        AddValues({{"SaleNo", Note.DocumentNo},
+                   {"SaleDate", Note.DocumentDate},
+                   {"PaymentType", Sale.PaymentType() == ptCash ? Sale.PaymentTypeName() : "отложено"},
+                   {"CorInvoiceNo", Note.InvoiceNo},
+                   {"CorInvoiceDate", Note.InvoiceDate.date()},
+                   {"Remark", MaskFiscalWords(Note.Remark)}});
+    }
+};
+
+} // namespace
+
+void RegisterCreditNotePrintout()
+{
+    RegisterReportDataClassNoParams<TSaleCorrectionReportData>("Корекционна фактура");
+}

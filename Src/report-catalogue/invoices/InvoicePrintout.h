@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Platform/data/MemTable.h"
+#include "Src/counter/document/InvoiceTotals.h"
+#include "Src/counter/document/SaleDocument.h"
+#include "Src/report-catalogue/common/CatalogueReport.h"
+
+// What the invoices of all kinds of sale and their credit notes give to a layout: the two parties, a row for
+// each lot part, and the totals. The rows are also called Items, so that one layout serves them all.
+class TInvoicePrintout : public TCatalogueReport {
+protected:
+    // So many of a measure, for an amount with VAT that has the line's discount off.
+    struct TInvoiced {
+        const TSaleLine& Line;
+        const TLotPart& Part;
+        QString MeasureName;
+        QVariant Quantity; // as it is printed
+        double Count;
+        Currency Amount;
+        Currency Gross; // the amount before that discount
+    };
+
+    // The columns that every kind has.
+    static TParams RowOf(const TSaleDocument& Sale, const TInvoiced& Sold);
+    static QVariant& ValueIn(TParams& Row, const QString& Column);
+
+    // The first row tells the columns.
+    TMemTable& AddTable(const QString& Pipeline, const QList<TParams>& Rows);
+    TMemTable& AddItems(const QString& Pipeline, const QList<TParams>& Rows);
+    void AddCopies(int BesideOriginal);
+    void AddParties(const TSaleDocument& Sale);
+    void AddTotals(const TSaleDocument& Sale, const TInvoiceTotals& Totals); // after the items
+
+private:
+    std::vector<std::unique_ptr<TMemTable>> FTables;
+    Currency FRowsTotal, FRowsNet;
+};

@@ -1,0 +1,154 @@
+#include "Src/sale/corrections/CorrectionLinesForm.h"
+
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Src/core/Messages.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/Fiscal.h"
+#include "Src/fiscal/receipts/PrintReceipt.h"
+#include "Src/fiscal/windows/N18Messages.h"
+#include "Src/verification/windows/PackStatus.h"
+
+#include <QToolTip>
+
+static TStornoCase StornoCase(const TSaleCorrection& Note)
+{
+    TStornoCase Case{.SaleUNP = Note.N18Document.N18UNP(), .HasInvoice = Note.BearsInvoiceNo()};
+    for (const TSaleCorrectionItem& Item : Note.Items) {
+        Case.LowersPrices |= Item.DeltaPrice() < 0;
+        Case.ReturnsGoods |= Item.DeltaQuantity() < 0;
+    }
+    return Case;
+}
+
+TCorrectionLinesForm::TCorrectionLinesForm(const QString& Caption, TSaleCorrection& Note, QWidget* Owner)
+    : TTVNForm(Caption, Owner), FNote(Note)
+{
+    if (const QString UNP = Note.N18Document.N18UNP(); !UNP.isEmpty())
+        setWindowTitle(Caption + " ( " + UNP + " )");
+
+    const bool Verifies = IsEMVSVerifyOn(pdSaleCor);
+    dgrItems->Change("EMVS_BARCODES_STATUS", PackStatusPictures(), Hidden(!Verifies), Optional(false));
+    dgrItems->Change("EMVS_BARCODES_INFO", Hidden(!Verifies), Optional(false));
+    dgrItems->Change("TOTAL_DELTA_PRICE", FooterBy([&Note] {
+                         return "Общо: " + FormatFloat("#0.00", Note.GetTotalDeltaPrice());
+                     }));
+    dgrItems->Change("TOTAL_DELTA_PRICE_WITH_TO", FooterBy([&Note] {
+                         return "Общо с ТО: " + FormatFloat("#0.00", Note.GetTotalWithDiscount());
+                     }));
+    dgrItems->setTabKeyNavigation(false);
+    connect(&ShowObjects(*dgrItems, Note.Items), &TDataSet::FieldChanged, dgrItems, &TGrid::RenewFooter);
+    connect(dgrItems, &TGrid::DoubleClicked, this, [this](const QString& Field) {
+        if (Field == "EMVS_BARCODES_STATUS" && CurrentItem()->Line.Article.EMVS_PRODUCT())
+            Guarded([this] { ShowEMVSPackResults(CurrentItem()->Packs); });
+    });
+    FormStore.Keep({dgrItems});
+
+    acAddGS1Barcode->setToolTip("Добави баркод за верификация");
+    acAddGS1Barcode->setVisible(Verifies);
+}
+
+void TCorrectionLinesForm::LetEdit(const QStringList& Fields)
+{
+    for (const QString Field : {"DELTA_QUANTITY", "DELTA_PRICE"}) {
+        const bool May = Fields.contains(Field);
+        dgrItems->Change(Field, Editable(May),
+                         Coloured(May ? QToolTip::palette().color(QPalette::ToolTipBase) : QColor()));
+    }
+}
+
+void TCorrectionLinesForm::DoAfterShow()
+{
+    dgrItems->setFocus();
+    dgrItems->SetCurrentField("DELTA_QUANTITY");
+}
+
+TSaleCorrectionItem* TCorrectionLinesForm::CurrentItem() const
+{
+    TDataSet& Rows = *dgrItems->DataSet();
+    return Rows.IsEmpty() ? nullptr : &FNote.Items[Rows["ITEM_INDEX"].AsInteger()];
+}
+
+void TCorrectionLinesForm::StornoAll()
+{
+    FNote.StornoAll();
+    FNote.Items.Refresh();
+}
+
+TProductCheck TCorrectionLinesForm::ProductCheck(int ArticleID) const
+{
+    constexpr int MayAddBarcodes = 2501;
+    return ArticleProductCheck(ArticleID, HasRight(MayAddBarcodes));
+}
+
+void TCorrectionLinesForm::acAddGS1BarcodeExecute()
+{
+    TSaleCorrectionItem& Item = *CurrentItem();
+    if (!ScanEMVSPack(Item.Packs, {}, IsEMVSRealtimeCheckOn(pdSaleCor), ProductCheck(Item.Line.Article.ID())))
+        return;
+    FNote.SetModified(true);
+    FNote.Items.Refresh();
+}
+
+bool TCorrectionLinesForm::StaysToScan()
+{
+    const TMissingPacks Missing = FNote.GetMissingPacks();
+    return IsEMVSVerifyOn(pdSaleCor) && Missing.Lines > 0 &&
+           Confirm(Format(
+               "Съществуват позиции, подлежащи на верифициране, за които не са сканирани необходимия брой опаковки.\n\n"
+               "Брой позиции: %d\nБрой необходими баркодове: %d\n\n"
+               "Желаете ли да останете в документа и да ги сканирате?",
+               {Missing.Lines, Missing.Packs}));
+}
+
+bool TCorrectionLinesForm::OwesReceipt() const
+{
+    return FNote.NeedsReceipt() && FNote.HasDeltas() &&
+           (FNote.IsNew() || SettleReceipt(FNote.ID, dtSaleCor) != EReceipt::Printed);
+}
+
+bool TCorrectionLinesForm::CloseQuery(int& Result)
+{
+    if (Result != mrOk)
+        return GiveUp();
+    const bool Owes = OwesReceipt();
+    if (!Owes && (!FNote.IsModified() || (FNote.IsNew() && !FNote.HasDeltas()))) {
+        Result = FIsMadeHere && !FNote.IsNew() ? mrOk : mrCancel;
+        return true;
+    }
+    return Finish(Owes);
+}
+
+bool TCorrectionLinesForm::Finish(bool WithReceipt)
+{
+    TFDStornoType Reason = stReturn;
+    if ((WithReceipt && !CheckN18DeviceConnection()) || (FNote.IsModified() && StaysToScan()) ||
+        (WithReceipt && !SelectN18StornoType(StornoCase(FNote), Reason)))
+        return false;
+    if (FNote.IsModified())
+        FNote.Save();
+    if (WithReceipt) {
+        LetEdit({});
+        if (PrintReceipt(FNote.Receipt(Reason), FNote.N18Document) != EReceipt::Printed)
+            return false;
+    }
+    Guarded([this] { FNote.RegisterPacks(); });
+    return true;
+}
+
+bool TCorrectionLinesForm::GiveUp()
+{
+    if (FNote.IsNew())
+        return true;
+    if (FNote.HasUnstoredPacks()) { // they lie on the counter, whatever becomes of the other changes
+        FNote.SavePacks();
+        FNote.RegisterPacks();
+    }
+    if (!FNote.NeedsReceipt() || !FIsMadeHere || SettleReceipt(FNote.ID, dtSaleCor) != EReceipt::NotPrinted)
+        return true;
+    if (!AskN18Warning(
+            "Сторно бонът не е отпечатан и документът ще бъде изтрит.\nСигурни ли сте, че се отказвате от него?"))
+        return false;
+    FNote.Delete();
+    return true;
+}

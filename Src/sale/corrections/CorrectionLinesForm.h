@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Platform/grid/Grid.h"
+#include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/shared-ui/TVNForm.h"
+#include "Src/verification/PackScanning.h"
+
+// What the two windows of a credit note share: its lines, the scanning of returned packs, and the closing.
+// Confirming stores the note and then prints its storno receipt. While that has not come out the window
+// stays, confirming repeats only the receipt, and giving up deletes a note that was made here.
+class TCorrectionLinesForm : public TTVNForm {
+    Q_OBJECT
+
+protected:
+    CONTROL(TGrid, dgrItems,
+            {
+                {"ARTICLE_ID", "Код", 6},
+                {"ARTICLE_NAME", "Наименование", 30},
+                {"ATOMIC_MEASURE_NAME", "Мярка", 9},
+                {"QUANTITY", "Кол.", 5},
+                {"UNIT_SALE_PRICE", "Прод. цена опак. с ДДС", 11, "0.00"},
+                {"DELTA_QUANTITY", "- Корекция кол.", 10},
+                {"DELTA_PRICE", "- Кор. цена опак. с ДДС", 11, "0.00"},
+                {"TOTAL_DELTA_PRICE", "Общо кор. с ДДС", 14, "0.00"},
+                {"EMVS_BARCODES_STATUS", "Състояние", 9},
+                {"EMVS_BARCODES_INFO", "Баркодове", 9},
+                {"TOTAL_DELTA_PRICE_WITH_TO", "Общо кор. с ДДС и ТО", 19, "0.00"},
+            });
+    ACTION(acAddGS1Barcode, "Баркод", "Ctrl+1");
+
+    TCorrectionLinesForm(const QString& Caption, TSaleCorrection& Note, QWidget* Owner);
+
+    void LetEdit(const QStringList& Fields); // none: the lines can only be read
+    void StornoAll();
+    bool StaysToScan();
+    TSaleCorrectionItem* CurrentItem() const;
+    virtual TProductCheck ProductCheck(int ArticleID) const;
+
+    void DoAfterShow() override;
+    bool CloseQuery(int& Result) override;
+
+    TSaleCorrection& FNote;
+
+private:
+    bool OwesReceipt() const;
+    bool Finish(bool WithReceipt);
+    bool GiveUp();
+    void acAddGS1BarcodeExecute();
+
+    const bool FIsMadeHere = FNote.IsNew();
+};

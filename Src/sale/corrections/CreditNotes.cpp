@@ -1,0 +1,92 @@
+#include "Src/sale/corrections/CreditNotes.h"
+
+#include "Src/core/N18Mode.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/fiscal/users/N18Auditor.h"
+#include "Src/fiscal/windows/N18Messages.h"
+#include "Src/sale/corrections/N18StornoSaleForm.h"
+#include "Src/sale/corrections/SaleCorrectionEditForm.h"
+#include "Src/sale/corrections/SaleCorrectionParamDialogForm.h"
+#include "Src/shared-ui/DocumentNo.h"
+
+#include <QGuiApplication>
+
+namespace {
+
+bool MayBeginCreditNote()
+{
+    if (N18Mode && IsN18AuditorLoggedIn) {
+        ShowN18Error("Не се позволява издаване на нови документи през одиторския профил!");
+        return false;
+    }
+    return CheckN18DeviceBeforeSale();
+}
+
+bool StampCreditNote(TSaleCorrection& Note)
+{
+    return AssignN18DocumentUNP(Note.N18Document, Note.UserID, Note.Sale().ID());
+}
+
+bool BeginStorno(TSaleCorrection& Note, int SaleID)
+{
+    if (GetSaleDocumentKind(SaleID) == sdkPrescription &&
+        !AskN18(
+            "ВНИМАНИЕ: Сторнирането на рецепта НЗОК се извършва единствено за всички позиции от рецептата.\n"
+            "Сигурни ли сте, че желаете да продължите?"))
+        return false;
+    if (!MayBeginCreditNote())
+        return false;
+    if (Note.PrepareStorno(SaleID))
+        return StampCreditNote(Note);
+    ShowN18Error("Всички позиции по продажбата вече са били кредитирани количествено!\n"
+                 "Не можете да създадете друг сторно документ към нея.");
+    return false;
+}
+
+} // namespace
+
+void OpenSaleCorrection()
+{
+    const auto Chosen = SelectDocumentNo({
+        .Caption = "Корекции на продажби",
+        .Key = "SaleCorSelect",
+        .Sql = R"(SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, C.INVOICE_NO, S.DOCUMENT_NO SALE_NO, C.REMARK
+                  FROM SALE_COR C
+                  LEFT JOIN SALE S ON S.ID = C.SALE_ID
+                  ORDER BY C.DOCUMENT_NO DESC)",
+        .Columns = {{"DOCUMENT_NO", "Номер", 8, SortedBy("C.DOCUMENT_NO")},
+                    {"DOCUMENT_DATE", "Дата", 17},
+                    {"INVOICE_NO", "Кредитно известие", 16, "0000000000", SortedBy("C.INVOICE_NO")},
+                    {"SALE_NO", "Към продажба", 12},
+                    {"REMARK", "Забележка", 30}},
+        .KeyField = "DOCUMENT_NO",
+    });
+    if (!Chosen)
+        return;
+
+    TSaleCorrection Note;
+    if (Chosen->IsNew) {
+        Note.DocumentNo = Chosen->No;
+        if (!MayBeginCreditNote() || !TSaleCorrectionParamDialogForm(Note).Execute() ||
+            !StampCreditNote(Note))
+            return;
+    } else {
+        Note.Load(Chosen->No);
+    }
+    const bool IsConfirmed = TSaleCorrectionEditForm(Note).ShowModal() == mrOk;
+    if (IsConfirmed || QGuiApplication::queryKeyboardModifiers() == (Qt::ControlModifier | Qt::ShiftModifier))
+        Note.PrintIfInvoiced();
+}
+
+bool OpenStornoOfSale(int SaleID, int CorrectionID)
+{
+    TSaleCorrection Note;
+    if (CorrectionID >= 0)
+        Note.LoadByID(CorrectionID);
+    else if (!BeginStorno(Note, SaleID))
+        return false;
+    const bool IsConfirmed = TN18StornoSaleForm(Note).ShowModal() == mrOk;
+    Note.PrintIfInvoiced();
+    return IsConfirmed;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+class TSaleDocument;
+
+// Credit notes and storno as the rest of the program opens them.
+
+// From the menu: a new credit note for a retail sale, or a stored one by its number.
+void OpenSaleCorrection();
+
+// From a list of sales of any kind: a new storno (-1), or a stored one. True when it was confirmed.
+bool OpenStornoOfSale(int SaleID, int CorrectionID = -1);
+
+struct TCreditNoteHooks {
+    std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadPrescription; // of the fund
+    std::function<bool(int& TypeID)> EditSespaSaleCorrectionInfo; // why it is made, for the drug agency
+};
+inline TCreditNoteHooks CreditNoteHooks;

@@ -1,0 +1,142 @@
+#include "Src/sale/corrections/SaleCorrection.h"
+
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/users/Session.h"
+#include "Src/reports/Reports.h"
+#include "Src/sale/model/SaleArithmetic.h"
+
+namespace {
+
+std::vector<TObjectColumn<TSaleCorrectionItem>> CorrectionColumns(TSaleCorrection& Note)
+{
+    using TItem = TSaleCorrectionItem;
+    const auto WriteQuantity = [&Note](TItem& Item, const QVariant& Value) {
+        if (Value.toInt() > Item.StoredDeltaQuantity && Item.StoredDeltaQuantity < 0 &&
+            HasLaterBatchMovements(Item.Part.DeliveryItemID, Note.DocumentDate))
+            ShowError(
+                "Към избраната позиция съществуват продажби/изписвания, направени след датата на кретидното известие.\n"
+                "Не можете да намалите наличността, т.к. тя вече е изписана! \n"
+                "За да коригирате количеството, следвашите документи за продажби/изписвания трябва да бъдат изтрити.");
+        else
+            Item.SetDeltaQuantity(Value.toInt());
+    };
+    return {
+        {"ID", &TItem::ID},
+        {"ARTICLE_ID", [](const TItem& Item) { return Item.Line.Article.ID(); }},
+        {"ARTICLE_NAME", [](const TItem& Item) { return Item.Line.Article.CYR_NAME(); }, 100},
+        {"ATOMIC_MEASURE_NAME", &TItem::MeasureName, 100},
+        {"QUANTITY", &TItem::Quantity},
+        {"UNIT_SALE_PRICE", &TItem::UnitSalePrice},
+        {"DELTA_QUANTITY", &TItem::DeltaQuantity, WriteQuantity},
+        {"DELTA_PRICE", &TItem::DeltaPrice,
+         [](TItem& Item, const QVariant& Value) { Item.SetDeltaPrice(Value.value<Currency>()); }},
+        {"TOTAL_DELTA_PRICE", &TItem::TotalDeltaPrice},
+        {"EMVS_BARCODES_INFO", &TItem::EMVSBarcodesInfo, 20},
+        {"EMVS_BARCODES_STATUS", &TItem::EMVSBarcodesStatus},
+        {"ITEM_INDEX", [&Note](const TItem& Item) { return Note.Items.IndexOf(Item); }},
+        {"TOTAL_DELTA_PRICE_WITH_TO", &TItem::GetTotalWithDiscount},
+    };
+}
+
+} // namespace
+
+TSaleCorrection::TSaleCorrection() : UserID(GetCurrentUserID()), Items(CorrectionColumns(*this))
+{
+    Check(UserID > 0, "A credit note is made by a user who is logged in");
+    N18Document.SetN18DocumentType(dtSaleCor);
+}
+
+bool TSaleCorrection::HasDeltas() const
+{
+    return SumOf(Items, [](const TSaleCorrectionItem& Item) { return int(Item.HasDelta()); }) > 0;
+}
+
+void TSaleCorrection::StornoAll()
+{
+    for (TSaleCorrectionItem& Item : Items)
+        Item.SetDeltaQuantity(-Item.Quantity);
+}
+
+// By this credit note alone.
+bool TSaleCorrection::IsWholeSaleReturned() const
+{
+    const int Sold = SumOf(Sale().Lines(), &TSaleLine::DistributedQuantity);
+    return Sold > 0 && SumOf(Items, &TSaleCorrectionItem::DeltaQuantity) == -Sold;
+}
+
+// When the customer keeps nothing of a numbered prescription, its number can be given again.
+bool TSaleCorrection::FreesPrescriptionNo() const
+{
+    const auto Kept = [](const TSaleCorrectionItem& Item) { return Item.Quantity + Item.DeltaQuantity(); };
+    return (IsOfPrescription() || FSaleKind == sdkDrugSale) && SumOf(Items, Kept) == 0;
+}
+
+Currency TSaleCorrection::GetTotalDeltaPrice() const
+{
+    return ToCents(SumOf(Items, &TSaleCorrectionItem::TotalDeltaPrice));
+}
+
+TInvoiceTotals TSaleCorrection::Totals() const
+{
+    if (IsWholeSaleReturned())
+        return InvoiceTotals(Sale()).Reversed();
+    QList<TTaxedAmount> Credited;
+    for (const TSaleCorrectionItem& Item : Items)
+        if (Item.HasDelta())
+            Credited.append({-Item.GetTotalWithDiscount(), Item.Part.Row().VAT});
+    return InvoiceTotals(Sale(), Credited).Reversed();
+}
+
+TMissingPacks TSaleCorrection::GetMissingPacks() const
+{
+    TMissingPacks Missing;
+    for (const TSaleCorrectionItem& Item : Items)
+        if (const int Packs = Item.GetRequiredPacks() - Item.Packs.ItemsCount();
+            Packs > 0 && Item.Line.Article.EMVS_PRODUCT()) {
+            ++Missing.Lines;
+            Missing.Packs += Packs;
+        }
+    return Missing;
+}
+
+bool TSaleCorrection::HasUnstoredPacks() const
+{
+    return SumOf(Items, [](const TSaleCorrectionItem& Item) {
+               return std::ranges::count(Item.Packs.Packs(), -1, &TEMVSPackInfo::ID);
+           }) > 0;
+}
+
+bool TSaleCorrection::NeedsReceipt() const
+{
+    return N18Mode && !N18Document.N18UNP().isEmpty() && IsFiscalReceiptPaymentType(Sale().PaymentType());
+}
+
+TReceiptSource TSaleCorrection::Receipt(TFDStornoType Reason) const
+{
+    TReceiptSource Source{.Kind = EReceiptKind::Storno,
+                          .DocumentID = ID,
+                          .DocumentNo = DocumentNo,
+                          .UserID = UserID,
+                          .Date = DocumentDate,
+                          .Total = -GetTotalWithDiscount(),
+                          .Discount = Sale().Discount(),
+                          .DiscountMethod = Sale().DiscountMethod(),
+                          .IsTaxed = Sale().IsTaxed(),
+                          .Storno = {Sale().ID(), Reason, FreesPrescriptionNo()}};
+    for (const TSaleCorrectionItem& Item : Items) {
+        TReceiptLine Line = Item.Line.ReceiptLine();
+        Line.Quantity = Item.DeltaQuantity() < 0 ? -Item.DeltaQuantity() : Item.Quantity;
+        Line.Gross = Line.Total = -Item.GetTotalWithDiscount();
+        if (!Line.Total.IsZero())
+            Source.Lines.append(Line);
+    }
+    return Source;
+}
+
+void TSaleCorrection::PrintIfInvoiced()
+{
+    if (!IsNew() && BearsInvoiceNo())
+        PreviewReport(Sale().IsTaxed() ? "Кредитно известие - данъчно" : "Кредитно известие - опростено",
+                      this);
+}

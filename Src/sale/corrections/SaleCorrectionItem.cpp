@@ -1,0 +1,68 @@
+#include "Src/sale/corrections/SaleCorrectionItem.h"
+
+#include "Src/fiscal/documents/Cents.h"
+#include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/sale/model/DeliverySale.h"
+
+void TSaleCorrectionItem::SetDeltaQuantity(int Value)
+{
+    FDeltaQuantity = std::clamp(Value, -std::max(Quantity, 0), 0);
+    if (FDeltaQuantity < 0)
+        FDeltaPrice = 0;
+    FOwner.SetModified(true);
+}
+
+void TSaleCorrectionItem::SetDeltaPrice(Currency Value)
+{
+    FDeltaPrice = Quantity > 0 ? std::clamp(Value, -UnitSalePrice(), Currency()) : 0;
+    if (FDeltaPrice < 0)
+        FDeltaQuantity = 0;
+    FOwner.SetModified(true);
+}
+
+Currency TSaleCorrectionItem::TotalOf(int DeltaQuantity, Currency DeltaPrice) const
+{
+    return (UnitSalePrice() * DeltaQuantity + DeltaPrice * Quantity) / Line.AtomicFactor();
+}
+
+Currency TSaleCorrectionItem::TotalDeltaPrice() const
+{
+    return FOwner.IsOfPrescription() ? GetTotalWithDiscount() : TotalOf(FDeltaQuantity, FDeltaPrice);
+}
+
+Currency TSaleCorrectionItem::GetStoredTotal() const
+{
+    return TotalOf(StoredDeltaQuantity, StoredDeltaPrice);
+}
+
+Currency TSaleCorrectionItem::GetTotalWithDiscount() const
+{
+    if (!HasDelta())
+        return 0;
+    if (FOwner.IsOfPrescription()) // which is returned whole, and gives back what the patient paid
+        return -Line.PrintedTotal(Part);
+    const auto& Sold = static_cast<const TDeliverySale&>(Part);
+    return -ToCents(FDeltaQuantity < 0 ? Sold.TotalAt(UnitSalePrice(), -FDeltaQuantity)
+                                       : Sold.TotalAt(-FDeltaPrice, Quantity));
+}
+
+Currency TSaleCorrectionItem::GetNetWithDiscount() const
+{
+    return WithoutVAT(GetTotalWithDiscount(), Part.Row().VAT);
+}
+
+int TSaleCorrectionItem::GetRequiredPacks() const
+{
+    return (-FDeltaQuantity + Line.AtomicFactor() - 1) / Line.AtomicFactor();
+}
+
+QString TSaleCorrectionItem::EMVSBarcodesInfo() const
+{
+    return Line.Article.EMVS_PRODUCT() ? QString("%1 / %2").arg(Packs.ItemsCount()).arg(GetRequiredPacks())
+                                       : QString();
+}
+
+int TSaleCorrectionItem::EMVSBarcodesStatus() const
+{
+    return Line.Article.EMVS_PRODUCT() ? Packs.GetBarcodesStatus() : -1;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Src/counter/document/SaleLine.h"
+
+class TSaleCorrection;
+
+// What a credit note does to one lot part of its sale: it takes goods back, or makes those that the customer
+// keeps cheaper; never both. Quantities are atomic units, prices those of a pack with VAT, and whatever is
+// credited is below 0.
+class TSaleCorrectionItem {
+public:
+    TSaleCorrectionItem(TSaleCorrection& Owner, const TSaleLine& Line, const TLotPart& Part)
+        : Line(Line), Part(Part), FOwner(Owner)
+    {}
+
+    const TSaleLine& Line;
+    const TLotPart& Part;
+    int ID = -1;      // while it is not stored
+    int Quantity = 0; // that other credit notes have left to the customer
+    TEMVSSaleCorItemInfo Packs;
+
+    int DeltaQuantity() const { return FDeltaQuantity; }
+    Currency DeltaPrice() const { return FDeltaPrice; }
+    bool HasDelta() const { return FDeltaQuantity != 0 || !FDeltaPrice.IsZero(); }
+    void SetDeltaQuantity(int Value); // both are kept between 0 and all there is
+    void SetDeltaPrice(Currency Value);
+
+    QString MeasureName() const { return Line.Article.AtomicMeasureName(); }
+    Currency UnitSalePrice() const { return Part.Row().UnitSalePrice; }
+    Currency TotalDeltaPrice() const;      // before any discount
+    Currency GetTotalWithDiscount() const; // of the line, in cents
+    Currency GetNetWithDiscount() const;   // the same without VAT
+
+    int GetRequiredPacks() const;
+    QString EMVSBarcodesInfo() const;
+    int EMVSBarcodesStatus() const;
+
+    // The deltas as the database has them.
+    int StoredDeltaQuantity = 0;
+    Currency StoredDeltaPrice;
+    Currency GetStoredTotal() const;
+
+private:
+    Currency TotalOf(int DeltaQuantity, Currency DeltaPrice) const;
+
+    TSaleCorrection& FOwner;
+    int FDeltaQuantity = 0;
+    Currency FDeltaPrice;
+};

@@ -1,0 +1,106 @@
+#include "Src/sale/payments/PaymentsForm.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/fiscal/documents/Cents.h"
+
+TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* Owner)
+    : TTVNForm(Kind.Caption, Owner),
+      FKind(std::move(Kind)),
+      FPayer{{"START_DATE", Payer.StartDate}, {"END_DATE", Payer.EndDate}, {"CUSTOMER_ID", Payer.CustomerID}},
+      FDocuments(OpenQuery(FKind.Sql, FPayer)),
+      FPayments(CreateQuery(QString(R"(SELECT ID, PAYMENT_DATE, AMOUNT
+                                       FROM %1_PAYMENT
+                                       WHERE %1_ID = :ID
+                                       ORDER BY PAYMENT_DATE)")
+                                .arg(FKind.Table)))
+{
+    if (FKind.CanBeCredited)
+        dgrDocuments->AddColumn({"COR_SUM", "Сума кор.", 11, "0.00", Sum()});
+    FDocuments->KeyFields = FPayments->KeyFields = "ID";
+    dgrDocuments->SetDataSet(FDocuments.get());
+    dgrPayments->SetDataSet(FPayments.get());
+    for (TGrid* Grid : {dgrDocuments, dgrPayments}) {
+        Grid->setTabKeyNavigation(false);
+        Grid->setContextMenuPolicy(Qt::ActionsContextMenu);
+    }
+    dgrDocuments->addAction(acPay);
+    dgrPayments->addAction(acDelete);
+    FormStore.Keep({dgrDocuments, dgrPayments});
+    dtpPaymentDate->SetValue(N18Now());
+
+    acPay->OnUpdate = [this] {
+        acPay->setEnabled(!FDocuments->IsEmpty() && (FKind.CanBeCredited || NotPaid() > 0));
+    };
+    acDelete->OnUpdate = [this] { acDelete->setEnabled(!FPayments->IsEmpty()); };
+    connect(FDocuments.get(), &TDataSet::Scrolled, this, [this] { Guarded([this] { ShowPayments(); }); });
+    ShowPayments();
+
+    Lay({{Format("%s, от %s до %s", {Payer.Name, FormatDateTime("dd.mm.yyyy", Payer.StartDate),
+                                     FormatDateTime("dd.mm.yyyy", Payer.EndDate)})},
+         {dgrDocuments},
+         {dgrPayments},
+         {"Дата:", dtpPaymentDate, "Сума:", edAmount},
+         {acPay, acDelete, acClose}});
+}
+
+Currency TPaymentsForm::NotPaid() const
+{
+    return FDocuments->IsEmpty() ? 0 : FDocuments->Field("NOT_PAID").AsCurrency();
+}
+
+void TPaymentsForm::ShowPayments()
+{
+    FPayments->Close();
+    FPayments->SetParam("ID", FDocuments->IsEmpty() ? -1 : FDocuments->Field("ID").AsInteger());
+    FPayments->Open();
+    edAmount->SetValue(NotPaid().ToDouble());
+}
+
+void TPaymentsForm::Reopen()
+{
+    FDocuments->Refresh();
+    ShowPayments();
+}
+
+void TPaymentsForm::acPayExecute()
+{
+    const Currency Amount = ToCents(Currency(std::clamp(edAmount->Value().toDouble(), -1e12, 1e12)));
+    const int DocumentID = FDocuments->Field("ID").AsInteger();
+    const auto IsAcceptable = [&](Currency Open) {
+        return Amount <= Open && (Amount > 0 || (Amount < 0 && FKind.CanBeCredited));
+    };
+    if (IsAcceptable(NotPaid()) && dtpPaymentDate->date() < FDocuments->Field("DOCUMENT_DATE").AsDate()) {
+        ShowError("Посочената дата на плащане е по-ранна от датата на фактурата.");
+        return dtpPaymentDate->setFocus();
+    }
+
+    bool IsStored = false;
+    ChangeDatabase({FKind.Lock}, [&] {
+        // Another workstation may have taken the money since the list was read.
+        const QVariant Open = GetQueryValue("SELECT NOT_PAID FROM (" + FKind.Sql + ") WHERE ID = :ID",
+                                            FPayer + TParams{{"ID", DocumentID}});
+        IsStored = !Open.isNull() && IsAcceptable(Open.value<Currency>());
+        if (IsStored)
+            ExecSQL(QString(R"(INSERT INTO %1_PAYMENT (ID, %1_ID, PAYMENT_DATE, AMOUNT)
+                               VALUES (NEXT VALUE FOR %1_PAYMENT_ID, :ID, :PAYMENT_DATE, :AMOUNT))")
+                        .arg(FKind.Table),
+                    {{"ID", DocumentID}, {"PAYMENT_DATE", dtpPaymentDate->date()}, {"AMOUNT", Amount}});
+    });
+    Reopen();
+    if (IsStored)
+        return;
+    ShowError("Невалидна сума за плащане!");
+    edAmount->setFocus();
+    edAmount->selectAll();
+}
+
+void TPaymentsForm::acDeleteExecute()
+{
+    ChangeDatabase({FKind.Lock}, [this] {
+        ExecSQL(QString("DELETE FROM %1_PAYMENT WHERE ID = :ID").arg(FKind.Table),
+                {{"ID", FPayments->Field("ID").Value()}});
+    });
+    Reopen();
+}

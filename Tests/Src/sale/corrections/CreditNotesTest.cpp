@@ -1,0 +1,270 @@
+#include "Src/sale/corrections/CreditNotes.h"
+#include "Platform/grid/Grid.h"
+#include "Src/core/N18Mode.h"
+#include "Src/counter/saving/SaleInvoice.h"
+#include "Src/counter/saving/SaleSaving.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/sale/corrections/SaleCorrection.h"
+#include "Tests/Peers/desk/CashDesk.h"
+#include "Tests/Src/sale/model/OwnGoods.h"
+#include "Tests/Support/Keys.h"
+
+#include <QScopedValueRollback>
+
+// Seven packs were sold: five of lot A at 10 and two of lot B at 20, with 10 per cent off the line.
+class CreditNotes : public TOwnGoodsTest {
+protected:
+    CreditNotes() { Sell(*Sale, Article, "7", 10); }
+
+    std::unique_ptr<TSaleCorrection> NewNote()
+    {
+        auto Note = std::make_unique<TSaleCorrection>();
+        Note->PrepareForSale(Sale->ID());
+        return Note;
+    }
+    static void Press(TForm& Form, const char* Action) { Find<TAction>(Form, Action)->Execute(); }
+    static void Credit(TForm& Form, int Row, const char* Field, const char* Text)
+    {
+        auto* Grid = Find<TGrid>(Form, "dgrItems");
+        Grid->DataSet()->MoveTo(Row);
+        Grid->SetCurrentField(Field);
+        for (const QChar Letter : QString(Text))
+            TypeText(Grid->focusWidget(), Letter); // the first one opens the cell
+    }
+    Currency TotalByDatabase(const TSaleCorrection& Note)
+    {
+        return There(QString("SELECT TOTAL FROM SP_SALE_COR_TOTAL(%1)").arg(Note.ID)).value<Currency>();
+    }
+    int Notes() { return RowsOf(QString("SALE_COR WHERE SALE_ID = %1").arg(Sale->ID())); }
+    bool IsStorned()
+    {
+        return RowsOf(QString("N18_SALE WHERE IS_STORNED = 'T' AND ID = %1").arg(Sale->ID())) > 0;
+    }
+
+    const QScopedValueRollback<bool> Mode{N18Mode, false};
+    const int Article = NewArticle();
+    const int A = NewLot(Article, 5, 10), B = NewLot(Article, 10, 20);
+    const std::unique_ptr<TSale> Sale = NewSale();
+};
+
+TEST_F(CreditNotes, ALineReturnsGoodsOrLowersThePriceOfThoseThatStay)
+{
+    Sale->SetDiscount(50);
+    Sale->Save();
+    const auto First = NewNote();
+    TSaleCorrectionItem& Item = First->Items[0];
+    Item.SetDeltaQuantity(3);
+    EXPECT_FALSE(Item.HasDelta());
+    Item.SetDeltaPrice(-1000);
+    EXPECT_EQ(Item.DeltaPrice(), -10);
+    Item.SetDeltaQuantity(-999);
+    EXPECT_EQ(std::pair(Item.DeltaQuantity(), Item.DeltaPrice()), std::pair(-5, Currency()));
+    Item.SetDeltaQuantity(-3);
+    First->Save();
+    EXPECT_EQ(std::tuple(First->GetTotalDeltaPrice(), First->GetTotalWithDiscount(), TotalByDatabase(*First)),
+              std::tuple(Lv("-30"), Lv("-13.50"), Lv("-13.50")));
+
+    const auto Second = NewNote();
+    Second->Items[0].SetDeltaPrice(-1); // for the two that the customer still has
+    Second->Save();
+    EXPECT_EQ(std::pair(Second->GetTotalWithDiscount(), TotalByDatabase(*Second)),
+              std::pair(Lv("-0.90"), Lv("-0.90")));
+    EXPECT_EQ(Left(A), 3);
+    EXPECT_THROW(DeleteSaleDocument(Sale->ID()), EError);
+}
+
+TEST_F(CreditNotes, TheWholeSaleGivesBackExactlyWhatWasPaid)
+{
+    const int Split = NewArticle(3);
+    NewLot(Split, 1, 2);
+    NewLot(Split, 1, 2);
+    Sell(*Sale, Split, "0/2"); // 1.33, of two parts that round to 0.67
+    Sale->Save();
+    const auto Note = NewNote();
+    Note->StornoAll();
+    Note->Save();
+    EXPECT_EQ(std::pair(Note->GetTotalWithDiscount(), TotalByDatabase(*Note)),
+              std::pair(Lv("-82.33"), Lv("-82.33")));
+}
+
+TEST_F(CreditNotes, TwoWorkstationsCannotReturnTheSameGoods)
+{
+    Sale->Save();
+    SaveSaleInvoice(*Sale);
+    const auto Here = NewNote(), Elsewhere = NewNote();
+    Here->StornoAll();
+    Elsewhere->Items[1].SetDeltaQuantity(-1);
+    Elsewhere->Save();
+    EXPECT_THROW(Here->Save(), EError);
+    EXPECT_TRUE(Here->IsNew() && Here->InvoiceNo.isNull() && Here->Items[0].ID < 0);
+    EXPECT_EQ(std::tuple(Notes(), Left(A), Left(B)), std::tuple(1, 0, 9));
+    EXPECT_EQ(Elsewhere->InvoiceNo, Sale->InvoiceNo().toLongLong() + 1);
+    EXPECT_EQ(PeekInvoiceNo(), Sale->InvoiceNo().toLongLong() + 2);
+}
+
+TEST_F(CreditNotes, AStoredOneShrinksOnlyWhileItsGoodsAreThereAndGoesWhenEmpty)
+{
+    Sale->Save();
+    const auto Made = NewNote();
+    Made->Items[0].SetDeltaQuantity(-3);
+    Made->Items[1].SetDeltaQuantity(-1);
+    Made->Save();
+    Change("UPDATE SALE_COR SET DOCUMENT_DATE = DOCUMENT_DATE - 1 WHERE ID = :ID", {{"ID", Made->ID}});
+    const auto Later = NewSale();
+    Sell(*Later, Article, "3");
+    Later->Save();
+
+    TSaleCorrection Note;
+    Note.Load(Made->DocumentNo);
+    Answers.Click("OK");
+    Note.Items.SetValue(0, "DELTA_QUANTITY", -1);
+    EXPECT_EQ(Note.Items[0].DeltaQuantity(), -3);
+    Note.Items.SetValue(0, "DELTA_QUANTITY", -4);
+    Note.Items[1].SetDeltaQuantity(0);
+    Note.Save();
+    EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(1, 8));
+
+    Note.Items[0].SetDeltaQuantity(0);
+    EXPECT_THROW(Note.Save(), EError);
+    DeleteSaleDocument(Later->ID());
+    Note.Save();
+    EXPECT_EQ(std::pair(Notes(), Left(A)), std::pair(0, 0));
+    EXPECT_EQ(RowsOf("DELETED_ITEM WHERE DOCUMENT_TYPE_NAME = 'кредитно продажба'"), 2);
+}
+
+TEST_F(CreditNotes, TheMenuMakesOneForATypedSaleAndRefusesASecond)
+{
+    Sale->Save();
+    const auto TypeSale = [this](TForm& Form) {
+        EnterText(Find<QWidget>(Form, "edSale"), QString("00%1").arg(Sale->DocumentNo()));
+        Press(Form, "acOk");
+    };
+    Answers.Click("acConfirm"); // the next number
+    Answers.Do(TypeSale);
+    Answers.Do([](TForm& Form) {
+        Credit(Form, 1, "DELTA_PRICE", "-5");
+        Press(Form, "acFinish");
+    });
+    OpenSaleCorrection();
+    EXPECT_EQ(There("SELECT DELTA_PRICE FROM SALE_COR_ITEM ORDER BY ID DESC").value<Currency>(), -5);
+
+    Answers.Click("acConfirm"); // the next number
+    Answers.Do([&](TForm& Form) {
+        TypeSale(Form);
+        Press(Form, "acCancel");
+    });
+    Answers.Click("OK");
+    OpenSaleCorrection();
+    EXPECT_TRUE(Answers.Seen().last().contains("повече от една корекция"));
+    EXPECT_EQ(Notes(), 1);
+}
+
+TEST_F(CreditNotes, AControlledPrescriptionLosesItsNumberWithItsLastPack)
+{
+    Sale->Save();
+    Change("INSERT INTO DRUG_SALE (ID, DRUG_TYPE_ID, SALE_DOC_NO) VALUES (:ID, 1, 77)", {{"ID", Sale->ID()}});
+    for (const auto& [Row, Number] : {std::pair{0, 77}, {1, 0}}) {
+        const auto Note = NewNote();
+        Note->Items[Row].SetDeltaQuantity(-99);
+        Note->Save();
+        EXPECT_EQ(There(QString("SELECT SALE_DOC_NO FROM DRUG_SALE WHERE ID = %1").arg(Sale->ID())), Number);
+    }
+}
+
+class Storno : public CreditNotes {
+protected:
+    Storno()
+    {
+        N18Mode = true;
+        EXPECT_TRUE(CheckN18DeviceBeforeSale() && AssignN18DocumentUNP(Sale->N18Document, Sale->UserID()));
+        Sale->Save();
+        EXPECT_TRUE(TSale::PrintTicket(Sale->ID()));
+    }
+
+    void Return(int Row, const char* Quantity)
+    {
+        Answers.Do([=](TForm& Form) {
+            Credit(Form, Row, "DELTA_QUANTITY", Quantity);
+            Press(Form, "acOk");
+        });
+        GiveReason();
+    }
+    void GiveReason()
+    {
+        Answers.Click("acOk");
+        Answers.Click("OK"); // there is money enough in the till
+    }
+
+    TCashDesk Desk;
+};
+
+TEST_F(Storno, APartIsReturnedThenTheRestAndAThirdIsRefused)
+{
+    Return(1, "-2");
+    EXPECT_TRUE(OpenStornoOfSale(Sale->ID()));
+    EXPECT_EQ(std::tuple(Left(A), Left(B), IsStorned()), std::tuple(0, 10, true));
+    Return(0, "-9");
+    EXPECT_TRUE(OpenStornoOfSale(Sale->ID()));
+    EXPECT_EQ(Left(A), 5);
+
+    ASSERT_EQ(Desk.Receipts().size(), 3u);
+    EXPECT_EQ(std::tuple(Desk.Receipts()[0].Total, Desk.Receipts()[1].Total, Desk.Receipts()[2].Total),
+              std::tuple(Currency(81), Currency(36), Currency(45)));
+    EXPECT_EQ(Desk.Receipts()[2].UNP, Sale->N18Document.N18UNP());
+
+    Answers.Click("OK");
+    EXPECT_FALSE(OpenStornoOfSale(Sale->ID()));
+    Answers.Click("acOk"); // a stored one prints nothing again
+    EXPECT_FALSE(OpenStornoOfSale(Sale->ID(), There("SELECT MAX(ID) FROM SALE_COR").toInt()));
+    EXPECT_EQ(std::pair(Notes(), Desk.Receipts().size()), std::pair(2, size_t(3)));
+}
+
+TEST_F(Storno, APrescriptionOfTheFundGoesBackWholeAndFreesItsNumber)
+{
+    Change("INSERT INTO PRESCRIPTION (ID, PRESCRIPTION_NO) VALUES (:ID, 77)", {{"ID", Sale->ID()}});
+    Change("UPDATE SALE SET SALE_TYPE_ID = 2, DOCUMENT_NO = 99999 WHERE ID = :ID", {{"ID", Sale->ID()}});
+    const QScopedValueRollback Hooks(CreditNoteHooks,
+                                     {.LoadPrescription = Loaded, .EditSespaSaleCorrectionInfo = {}});
+    Answers.Click("OK");
+    Answers.Do([](TForm& Form) {
+        EXPECT_FALSE(Find<TGrid>(Form, "dgrItems")->IsEditable());
+        Press(Form, "acOk");
+    });
+    GiveReason();
+    EXPECT_TRUE(OpenStornoOfSale(Sale->ID()));
+    EXPECT_EQ(std::tuple(Desk.Receipts().back().Total, Left(A), Left(B)), std::tuple(Currency(81), 5, 10));
+    EXPECT_EQ(There(QString("SELECT PRESCRIPTION_NO FROM PRESCRIPTION WHERE ID = %1").arg(Sale->ID())), 0);
+}
+
+TEST_F(Storno, WithoutItsReceiptTheNoteIsDeletedWhenTheCashierGivesUp)
+{
+    Answers.Do([this](TForm& Form) {
+        Credit(Form, 0, "DELTA_QUANTITY", "-1");
+        Press(Form, "acOk");
+        EXPECT_EQ(std::tuple(Notes(), Left(A), IsStorned()), std::tuple(1, 1, false));
+        Press(Form, "acCancel");
+    });
+    Answers.Do([this](TForm& Reason) {
+        Desk.Device->IsPaperOut = true;
+        Press(Reason, "acOk");
+    });
+    Answers.Click("OK"); // the money in the till, the missing paper, and giving up
+    Answers.Click("OK");
+    Answers.Click("OK");
+    EXPECT_FALSE(OpenStornoOfSale(Sale->ID()));
+    EXPECT_EQ(std::tuple(Notes(), Left(A), Desk.Receipts().size()), std::tuple(0, 0, size_t(1)));
+}
+
+TEST_F(Storno, OneThatAPowerCutLeftUnprintedPrintsWhenItIsConfirmed)
+{
+    const auto Note = NewNote();
+    AssignN18DocumentUNP(Note->N18Document, Note->UserID, Sale->ID());
+    Note->StornoAll();
+    Note->Save();
+    Answers.Click("acOk");
+    GiveReason();
+    EXPECT_TRUE(OpenStornoOfSale(Sale->ID(), Note->ID));
+    EXPECT_EQ(std::tuple(Desk.Receipts().back().Total, Notes(), IsStorned()),
+              std::tuple(Currency(81), 1, true));
+}

@@ -1,0 +1,83 @@
+#include "Platform/grid/Grid.h"
+#include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/sale/payments/CustomerPayments.h"
+#include "Tests/Src/sale/model/OwnGoods.h"
+#include "Tests/Support/Keys.h"
+
+#include <QDateTimeEdit>
+#include <QTest>
+
+class CustomerPayments : public TOwnGoodsTest {
+protected:
+    CustomerPayments() { Change("INSERT INTO CUSTOMER (ID, NAME) VALUES (9001, 'Длъжник')"); }
+
+    void Open(TForm* (*Window)())
+    {
+        Answers.Do([](TForm& Params) {
+            EnterText(Find<QWidget>(Params, "edCustomer"), "Длъжник");
+            Find<TAction>(Params, "acOk")->Execute();
+        });
+        Form.reset(Window());
+        Form->show();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(Form.get()));
+    }
+    Currency NotPaid() const
+    {
+        return Find<TGrid>(*Form, "dgrDocuments")->DataSet()->Field("NOT_PAID").AsCurrency();
+    }
+    Currency AfterPaying(const char* Amount, bool IsRefused = false)
+    {
+        if (IsRefused)
+            Answers.Click("OK");
+        EnterText(Find<QWidget>(*Form, "edAmount"), Amount);
+        Find<TAction>(*Form, "acPay")->Execute();
+        return NotPaid();
+    }
+
+    std::unique_ptr<TForm> Form;
+};
+
+TEST_F(CustomerPayments, ADeferredSaleIsPaidUpToWhatItsCreditNotesLeave)
+{
+    const auto Sale = NewSale();
+    Sale->Customer.Load(9001);
+    Sale->SetPaymentType(ptDeferred);
+    Sell(*Sale, Stocked("10"), "5");
+    Sale->Save();
+    TSaleCorrection Note;
+    Note.PrepareForSale(Sale->ID());
+    Note.Items[0].SetDeltaQuantity(-1);
+    Note.Save();
+
+    Open(NewSalePaymentForm);
+    EXPECT_EQ(NotPaid(), 40);
+    EXPECT_EQ(AfterPaying("41", true), 40);
+    EXPECT_EQ(AfterPaying("0", true), 40);
+    EXPECT_EQ(AfterPaying("30"), 10);
+    Find<TAction>(*Form, "acDelete")->Execute();
+    EXPECT_EQ(AfterPaying("-5"), 45);
+
+    Change("INSERT INTO SALE_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 40)",
+           {{"ID", Sale->ID()}}); // at another till
+    EXPECT_EQ(AfterPaying("45", true), 5);
+    Find<QDateTimeEdit>(*Form, "dtpPaymentDate")->setDate(N18Date().addDays(-1));
+    EXPECT_EQ(AfterPaying("1", true), 5);
+    EXPECT_TRUE(Answers.Seen().last().contains("по-ранна"));
+}
+
+TEST_F(CustomerPayments, AProtocolTakesNoMoneyBack)
+{
+    const int Lot = NewLot(NewArticle(10), 30, 9, 4);
+    Change(R"(INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, DOCUMENT_DATE, CUSTOMER_ID)
+              VALUES (9001, 10, 9001, CURRENT_DATE, 9001))");
+    Change(
+        "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY) VALUES (9001, 9001, :LOT, -15)",
+        {{"LOT", Lot}});
+    Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 15 WHERE ID = :LOT", {{"LOT", Lot}});
+
+    Open(NewInvCorPaymentFormNZOK);
+    EXPECT_TRUE(Find<TGrid>(*Form, "dgrDocuments")->DataSet()->IsEmpty());
+    Open(NewInvCorPaymentForm);
+    EXPECT_EQ(AfterPaying("-1", true), 6);
+    EXPECT_EQ(AfterPaying("6"), 0);
+}
