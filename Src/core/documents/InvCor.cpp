@@ -1,0 +1,48 @@
+#include "Src/core/documents/InvCor.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/StockLedger.h"
+
+int NextInvCorNo(int DocumentTypeID)
+{
+    return GetQueryValue("SELECT MAX(DOCUMENT_NO) FROM INV_COR WHERE DOCUMENT_TYPE_ID = :TYPE",
+                         {{"TYPE", DocumentTypeID}})
+               .toInt() +
+           1;
+}
+
+TInsertedInvCor InsertInvCor(const TInvCorHeader& Header)
+{
+    const TInsertedInvCor New{NextID("INV_COR_ID"), NextInvCorNo(Header.TypeID)};
+    ExecSQL(R"(INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, DOCUMENT_DATE, USER_ID, REMARK, CUSTOMER_ID,
+                                    DELIVERY_ID)
+               VALUES (:ID, :TYPE, :NO, :MOMENT, :USER_ID, :REMARK, :CUSTOMER, :DELIVERY))",
+            {{"ID", New.ID},
+             {"TYPE", Header.TypeID},
+             {"NO", New.No},
+             {"MOMENT", Header.Date},
+             {"USER_ID", Header.UserID},
+             {"REMARK", Header.Remark},
+             {"CUSTOMER", Header.CustomerID},
+             {"DELIVERY", Header.DeliveryID}});
+    return New;
+}
+
+bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity)
+{
+    if (!TakeQuantity(DeliveryItemID, Quantity))
+        return false;
+    const TParams Line{{"DOC", InvCorID}, {"LOT", DeliveryItemID}, {"TAKEN", Quantity}};
+    const QVariant ID = GetQueryValue(
+        "SELECT MIN(ID) FROM INV_COR_ITEM WHERE INV_COR_ID = :DOC AND DELIVERY_ITEM_ID = :LOT", Line);
+    if (ID.isNull())
+        ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY, OLD_QUANTITY_LEFT)
+                   SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, ID, 0 - :TAKEN, QUANTITY_LEFT + :TAKEN
+                   FROM DELIVERY_ITEM
+                   WHERE ID = :LOT)",
+                Line);
+    else
+        ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = COALESCE(QUANTITY, 0) - :TAKEN WHERE ID = :ID",
+                {{"ID", ID}, {"TAKEN", Quantity}});
+    return true;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QDateTime>
+#include <QVariant>
+
+// What all documents of INV_COR share: write-offs, protocols, corrections, inventories, returns.
+
+// The highest number of the type and one more. A proposal only, unless the caller holds lkIssueDocuments.
+int NextInvCorNo(int DocumentTypeID);
+
+struct TInvCorHeader {
+    int TypeID;
+    QDateTime Date;
+    int UserID;
+    QString Remark = {};
+    QVariant CustomerID = {};
+    QVariant DeliveryID = {};
+};
+
+struct TInsertedInvCor {
+    int ID;
+    int No;
+};
+
+// The next two stand inside a unit of work that holds lkIssueDocuments and lkStock.
+TInsertedInvCor InsertInvCor(const TInvCorHeader& Header);
+
+// Takes a quantity from a lot, or gives one below 0 to it, and adds that to the document's line of the lot,
+// which it makes where there is none. False, and nothing changed, when the lot holds less.
+[[nodiscard]] bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity);
