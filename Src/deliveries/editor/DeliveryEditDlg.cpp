@@ -16,6 +16,7 @@
 #include "Src/settings/AppOptions.h"
 
 #include <QMenu>
+#include <QScreen>
 
 namespace {
 
@@ -141,8 +142,7 @@ void TDeliveryEditDlgForm::LayOut()
     if (!AppOptions->AdvancedOptions()->AutomaticallySelectCertificateFieldsInDelivery())
         for (QWidget* Each : QList<QWidget*>{edCertificateNo, edeCertificateDate})
             Each->setFocusPolicy(Qt::ClickFocus);
-    FormStore.DefaultWidth = 1180;
-    FormStore.DefaultHeight = 700;
+    resize(QSize(1260, 760).boundedTo(screen()->availableSize() - QSize(8, 40)));
 }
 
 QWidget* TDeliveryEditDlgForm::HeaderPanel()
@@ -285,6 +285,8 @@ void TDeliveryEditDlgForm::SetUpActions()
     When({acChangeSalePricesAsModal}, [] { return HasRight(201) && HasRight(2150); });
 
     acSelectArticle->setToolTip("Избор на стока (F1)");
+    acConfirm->setToolTip("Потвърди (Ctrl+Enter)");
+    acCancel->setToolTip("Откажи (Esc)");
     acMenu->setToolTip("Главно меню");
     acFinish->setToolTip("Приключване (Ctrl+Enter)");
     acChangeArticleSalePrices->setToolTip(
@@ -303,8 +305,8 @@ void TDeliveryEditDlgForm::ShowTotals()
 {
     const TDeliveryTotals Totals = FLines.Totals();
     lblTotals->setText(Format(
-        "Общо за плащане: <b>%.2f</b> &emsp; Общо по прод. цени: <b>%.2f</b> &emsp; Общо ТО: <b>%.2f</b> &emsp; "
-        "Бр. позиции: <b>%d</b> &emsp; Бр. баркодове: <b>%d</b> &emsp; Бр. опаковки: <b>%d</b>",
+        "Общо за плащане: <b>%.2f</b> &nbsp; &nbsp; Общо по прод. цени: <b>%.2f</b> &nbsp; &nbsp; Общо ТО: <b>%.2f</b> &nbsp; &nbsp; "
+        "Бр. позиции: <b>%d</b> &nbsp; &nbsp; Бр. баркодове: <b>%d</b> &nbsp; &nbsp; Бр. опаковки: <b>%d</b>",
         {Totals.ToPay, Totals.AtSalePrices, Totals.Discount, FLines.Count(), Totals.Labels, Totals.Packs}));
 }
 

@@ -73,7 +73,7 @@ class TDeliveryEditDlgForm : public TTVNForm {
             });
 
     ACTION(acSelectArticle, "...", "");
-    ACTION(acNewArticle, "Нова стока", "Ctrl+F7");
+    ACTION(acNewArticle, "Нова стока Ctrl+F7", "Ctrl+F7");
     ACTION(acArticleInfo, "Лек. справочник", "F7");
     ACTION(acNextMeasure, "Следваща мярка", "F12");
     ACTION(acAdd, "Добави", "F5");

@@ -19,9 +19,9 @@ void TDeliveryEditDlgForm::SetUpPacks()
 // The code of a pack, scanned for the article, also tells batch and expiry, and is the line's first pack.
 void TDeliveryEditDlgForm::TakeScannedPack(const QString& Text)
 {
-    const TLastScan Scan = LastScan();
-    if (Scan.PackID < 0 || ScannedProductCode(Text).isEmpty())
+    if (ScannedProductCode(Text).isEmpty() || LastScan().PackID < 0)
         return;
+    const TLastScan Scan = LastScan();
     cbParcelNo->setEditText(Scan.Product.Batch);
     if (const QDate Expiry = DecodeGS1Date(Scan.Product.ExpiryDate); Expiry.isValid())
         edeExpiryDate->SetValue(Expiry);

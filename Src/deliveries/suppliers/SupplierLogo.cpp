@@ -1,0 +1,52 @@
+#include "Src/deliveries/suppliers/SupplierLogo.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/http/HttpClient.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/NoCache.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/nomenclatures/suppliers/Supplier.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QToolBar>
+#include <QToolButton>
+
+void RefreshSupplierResourceFile(const QString& Folder, const QString& FileName)
+{
+    const QFileInfo File(QDir(Folder), FileName);
+    if (File.exists() && File.lastModified().addDays(1) > N18Now())
+        return;
+    if (MainWindow)
+        MainWindow->BeginProgress("Актуализиране на ресурси към доставчик...");
+    try {
+        THTTPClient Client;
+        Client.ReadTimeout = 5000;
+        QDir().mkpath(Folder);
+        Client.GetToFile(GetChainHttpFolderURL() + "/WSOrders/images/" + FileName + GetNoCacheURLSuffix(), File.filePath());
+    } catch (const EError& Failure) {
+        qInfo("No picture %s: %s", qPrintable(FileName), Failure.what());
+    }
+    if (MainWindow)
+        MainWindow->EndProgress();
+}
+
+QAction* AddSupplierToolbarItem(QToolBar& Toolbar, int SupplierID)
+{
+    constexpr QSize LogoSize(40, 40);
+    TSupplier Supplier;
+    Supplier.Load(SupplierID);
+    const QDir Folder(QCoreApplication::applicationDirPath() + "/Supplier_Resources");
+    const QString FileName = SafeFileName(Supplier.Sticker() + "_logo.jpg");
+    RefreshSupplierResourceFile(Folder.path(), FileName);
+
+    auto* Item = new QToolButton;
+    Item->setText("     " + Supplier.Name() + "     ");
+    Item->setStyleSheet("font-weight: bold");
+    Item->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    Item->setIconSize(LogoSize);
+    if (const QPixmap Logo(Folder.filePath(FileName)); !Logo.isNull())
+        Item->setIcon(Logo.scaled(LogoSize, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    return Toolbar.insertWidget(Toolbar.actions().value(0), Item);
+}
