@@ -1,5 +1,5 @@
-// Receiving goods in the large pharmacy. The 500th typed line may cost what the first did; storing 500 lines may take
-// twice the bare statements.
+// Receiving goods in the large pharmacy. The 500th typed line may cost what the first did; storing 500 lines
+// may take twice the bare statements.
 
 #include "Bench/LargePharmacy.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -25,8 +25,9 @@ void FillDelivery(TDelivery& Delivery, int Lines)
     Delivery.SetIS_TAXED(true);
     static int Batch = 0;
     const auto Articles = OpenQuery("SELECT FIRST (:LINES) ID FROM ARTICLE WHERE ID > 0", {{"LINES", Lines}});
-    for (TArticle Article; !Articles->IsEof(); Articles->Next()) {
-        Article.Load(Articles->Field(0).AsInteger());
+    TArticle Article;
+    for (int At = 0; At < Lines; ++At) {
+        Article.Load(Articles->Value(At % Articles->RowCount(), "ID").toInt());
         TDeliveryItem& Line = Delivery.AddItem(Article, Article.AtomicMeasureFactor());
         Line.PARCEL_NO = QString("B%1").arg(++Batch);
         Line.BUY_PRICE = 12;
@@ -56,21 +57,31 @@ void TypeLine(benchmark::State& State)
         State.SkipWithError("lines were refused");
 }
 // With twenty lines the grid is as full to paint as with more.
-BENCHMARK(TypeLine)->Arg(0)->Arg(20)->Arg(LinesOfLargeDelivery)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(TypeLine)
+    ->Arg(0)
+    ->Arg(20)
+    ->Arg(LinesOfLargeDelivery)
+    ->Iterations(20)
+    ->Unit(benchmark::kMillisecond);
 
 void StoreBare(const TDelivery& Delivery)
 {
     ChangeDatabase({lkStock, lkArticles}, [&] {
         const int ID = NextID("DELIVERY_ID");
-        ExecSQL("INSERT INTO DELIVERY (ID, DEL_TYPE_ID, DEL_DATE, SUPPLIER_ID) VALUES (:ID, 3, CURRENT_TIMESTAMP, 3)", {{"ID", ID}});
+        ExecSQL(
+            R"(INSERT INTO DELIVERY (ID, DOCUMENT_NO, DEL_TYPE_ID, DEL_DATE, SUPPLIER_ID)
+                   VALUES (:ID, :ID, 3, CURRENT_TIMESTAMP, 3))",
+            {{"ID", ID}});
         for (const TDeliveryItem& Line : Delivery.Items) {
             const int ParcelID = NextID("PARCEL_ID");
             ExecSQL("INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO) VALUES (:ID, :ARTICLE, :NO)",
                     {{"ID", ParcelID}, {"ARTICLE", Line.ARTICLE_ID}, {"NO", Line.PARCEL_NO}});
-            ExecSQL(R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, QUANTITY, QUANTITY_LEFT, BUY_PRICE, SALE_PRICE)
+            ExecSQL(
+                R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, QUANTITY, QUANTITY_LEFT, BUY_PRICE, SALE_PRICE)
                        VALUES (NEXT VALUE FOR DELIVERY_ITEM_ID, :ID, :PARCEL, :N, :N, 12, 15))",
-                    {{"ID", ID}, {"PARCEL", ParcelID}, {"N", Line.QUANTITY}});
-            ExecSQL("UPDATE ARTICLE SET LAST_DELIVERY_ITEM_SALE_PRICE = 15 WHERE ID = :ID", {{"ID", Line.ARTICLE_ID}});
+                {{"ID", ID}, {"PARCEL", ParcelID}, {"N", Line.QUANTITY}});
+            ExecSQL("UPDATE ARTICLE SET LAST_DELIVERY_ITEM_SALE_PRICE = 15 WHERE ID = :ID",
+                    {{"ID", Line.ARTICLE_ID}});
         }
     });
 }

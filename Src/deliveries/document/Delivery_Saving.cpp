@@ -7,23 +7,25 @@
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QPointer>
+
 void TDelivery::Change(const std::function<void()>& Work)
 {
-    const auto State = [this] { return std::tie(FID, FDOCUMENT_NO, Items, FKnownItems, ItemsChanged); };
-    const auto Restore = [this, State, WasModified = IsModified(),
+    // The caller's unit may fail later, when this delivery is gone.
+    const auto Restore = [Self = QPointer(this), WasModified = IsModified(),
                           Before = std::tuple(FID, FDOCUMENT_NO, Items, FKnownItems, ItemsChanged)] {
-        State() = Before;
-        SetModified(WasModified);
+        if (!Self)
+            return;
+        std::tie(Self->FID, Self->FDOCUMENT_NO, Self->Items, Self->FKnownItems, Self->ItemsChanged) = Before;
+        Self->SetModified(WasModified);
     };
     std::vector<TLock> Locks{lkStock, lkArticles};
     if (std::ranges::any_of(Items, [](const TDeliveryItem& Item) { return Item.EMVSInfo.ItemsCount() > 0; }))
         Locks.insert(Locks.end(), {lkLineVerification, lkDeliveryVerification});
-    try {
-        ChangeDatabase(Locks, Work);
-    } catch (...) {
-        Restore();
-        throw;
-    }
+    ChangeDatabase(Locks, [&] {
+        OnRollback(Restore);
+        Work();
+    });
 }
 
 bool TDelivery::Save()

@@ -2,6 +2,7 @@
 
 #include "Platform/grid/GridCell.h"
 #include "Src/deliveries/editor/DeliveryLines.h"
+#include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/settings/Colors.h"
@@ -13,21 +14,15 @@ const QColor ReassuringCell(165, 216, 110);
 const QColor ExpiringSoon(40, 157, 233);
 const QColor WithoutGroup(254, 209, 133);
 
-void Emphasise(TGridCell& Cell, const QColor& Colour)
-{
-    Cell.Font.setBold(true);
-    Cell.Colour = Colour;
-}
-
 void ColourName(TGridCell& Cell, const TDeliveryLine& Line)
 {
-    const TAppGeneralOptions& General = *GeneralOptions;
-    if (General.MarkSpecialArticles()) {
-        const QString Sign = General.SpecialArticlesMarkSigns();
-        if (!Sign.isEmpty() && Line.ARTICLE_NAME.contains(Sign))
-            Emphasise(Cell, ToQColor(General.SpecialArticlesMarkColor()));
-        else if (const auto Colour = General.ArticlesMarkSigns.FindMarkColor(Line.ARTICLE_NAME))
-            Emphasise(Cell, ToQColor(*Colour));
+    if (GeneralOptions->MarkSpecialArticles()) {
+        MarkArticleName(Cell);
+        const QString Sign = GeneralOptions->SpecialArticlesMarkSigns();
+        if (!Sign.isEmpty() && Line.ARTICLE_NAME.contains(Sign)) {
+            Cell.Font.setBold(true);
+            Cell.Colour = ToQColor(GeneralOptions->SpecialArticlesMarkColor());
+        }
     }
     const int Days = AppOptions->MarkDeliveryItemsWithShortExpiryDate();
     if (Days > 0 && Line.EXPIRY_DATE.isValid() && N18Date().daysTo(Line.EXPIRY_DATE) <= Days)
@@ -63,6 +58,8 @@ void ColourDeliveryCell(TGridCell& Cell, const TDeliveryLine& Line, bool IsNZOKD
         Cell.Background = AlarmingCell;
 
     if (Line.IS_FULLY_PAID &&
-        (IsNZOKDelivery || !AppOptions->AdvancedOptions()->DontMarkInRedFullyPaidArtsInFreeDels()))
-        Emphasise(Cell, FullyPaidText);
+        (IsNZOKDelivery || !AppOptions->AdvancedOptions()->DontMarkInRedFullyPaidArtsInFreeDels())) {
+        Cell.Font.setBold(true);
+        Cell.Colour = FullyPaidText;
+    }
 }

@@ -1,9 +1,8 @@
 #include "Src/deliveries/suppliers/SupplierLogo.h"
 
 #include "Platform/files/Files.h"
-#include "Platform/http/HttpClient.h"
+#include "Src/core/files/Downloads.h"
 #include "Src/core/named-settings/NamedSettings.h"
-#include "Src/core/NoCache.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
@@ -20,14 +19,9 @@ void RefreshSupplierResourceFile(const QString& Folder, const QString& FileName)
         return;
     if (MainWindow)
         MainWindow->BeginProgress("Актуализиране на ресурси към доставчик...");
-    try {
-        THTTPClient Client;
-        Client.ReadTimeout = 5000;
-        QDir().mkpath(Folder);
-        Client.GetToFile(GetChainHttpFolderURL() + "/WSOrders/images/" + FileName + GetNoCacheURLSuffix(), File.filePath());
-    } catch (const EError& Failure) {
-        qInfo("No picture %s: %s", qPrintable(FileName), Failure.what());
-    }
+    QDir().mkpath(Folder);
+    DownloadURLToFile(GetChainHttpFolderURL() + "/WSOrders/images/" + FileName + GetNoCacheURLSuffix(),
+                      File.filePath());
     if (MainWindow)
         MainWindow->EndProgress();
 }

@@ -105,6 +105,12 @@ TEST_F(Deliveries, AreStoredWholeOrNotAtAll)
     Delivery.Items[1].AFACTOR = 20;
     EXPECT_THROW(Delivery.Save(), EError);
     Delivery.Items[1].ChangeQuantity(30);
+    const auto FailLater = [&] {
+        Delivery.Save();
+        throw EAbort();
+    };
+    EXPECT_THROW(ChangeDatabase({lkStock, lkArticles}, FailLater), EAbort);
+    EXPECT_TRUE(Delivery.IsNew());
     Delivery.Save();
     EXPECT_EQ(Lot(Delivery.Items[1].ID).QUANTITY, 15);
     EXPECT_EQ(Delivery.TOTAL_BUY_PRICE(), Currency(30));

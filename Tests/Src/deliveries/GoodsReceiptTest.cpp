@@ -422,3 +422,54 @@ TEST_F(GoodsReceipt, TakesBatchAndPackFromAScanAndAsksForTheRest)
     EXPECT_THAT(Said(), HasSubstr("Брой необходими баркодове: 1"));
     EXPECT_EQ(Rows("EMVS_DELIVERY_ITEM_INFO"), Packs);
 }
+
+TEST_F(GoodsReceipt, IsComparedWithAnOrder)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    Change("DELETE FROM DELIVERY_ORDER");
+    Change(
+        "INSERT INTO DELIVERY_ORDER (ID, SUPPLIER_ID, DOCUMENT_NO, ORDER_TYPE_ID) VALUES (9000, 3, 9000, 1)");
+    for (const auto& [ID, Quantity] : {std::pair{Tablets.ID(), 35}, {Syrup.ID(), 3}})
+        Change(
+            "INSERT INTO DELIVERY_ORDER_ITEM (ID, DELIVERY_ORDER_ID, ARTICLE_ID, QUANTITY_ORDERED) VALUES (:ID, 9000, :ID, :N)",
+            {{"ID", ID}, {"N", Quantity}});
+    Answers.Do([](TForm& Form) { Act(Form, "acCompareWithOrder"); });
+    Answers.Do([](TForm& Orders) { Type(Orders, {""}); });
+    Answers.Do([&](TForm& Differences) {
+        EXPECT_EQ(Differences.findChild<QPlainTextEdit*>()->toPlainText(),
+                  "Код: " + Code(Tablets) +
+                      ", Име: Мигренелан табл. х 10, Поръчано: 3,5, Дост.: 2 - доставено е по-малко");
+    });
+    ExecuteFinishDialog(Delivery);
+}
+
+TEST_F(GoodsReceipt, FindsGoodsByTheSuppliersCodesAndLearnsBarcodes)
+{
+    Change("INSERT INTO SUPPLIER_CODE VALUES (9000, :ID, 3, 'ab-1')", {{"ID", Syrup.ID()}});
+    TDelivery Delivery;
+    Head(Delivery);
+    TDeliveryEditDlgForm Editor(Delivery);
+    Editor.show();
+    Activate(Editor);
+    const auto Chosen = [&] {
+        const QString Name = Find<QLabel>(Editor, "lblArticleName")->text();
+        Press(Editor, Qt::Key_Escape);
+        return Name;
+    };
+    Press(Editor, Qt::Key_F3);
+    Type(Editor, {"AB-1"});
+    EXPECT_EQ(Chosen(), Syrup.CYR_NAME());
+    Answers.Do([](TForm& Codes) { Type(Codes, {""}); });
+    Press(Editor, Qt::Key_F1);
+    Activate(Editor);
+    EXPECT_EQ(Chosen(), Syrup.CYR_NAME());
+
+    Answers.Click("Yes");
+    Answers.Do([](TForm& Articles) { Type(Articles, {""}); });
+    Type(Editor, {"3800000099999"});
+    TArticle Owner;
+    ASSERT_TRUE(Owner.FindByText("3800000099999"));
+    Activate(Editor);
+    EXPECT_EQ(Chosen(), Owner.CYR_NAME());
+}

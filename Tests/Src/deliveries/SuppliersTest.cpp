@@ -1,10 +1,10 @@
 #include "Platform/files/Files.h"
 #include "Src/core/named-settings/NamedSettings.h"
-#include "Src/deliveries/suppliers/SupplierLogo.h"
-#include "Tests/Peers/http/HttpServer.h"
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
+#include "Src/deliveries/suppliers/SupplierLogo.h"
 #include "Src/nomenclatures/lookups/SupplierData.h"
 #include "Src/nomenclatures/parcels/ParcelsNomForm.h"
+#include "Tests/Peers/http/HttpServer.h"
 #include "Tests/Src/deliveries/Goods.h"
 
 #include <QScopedValueRollback>
@@ -65,14 +65,16 @@ TEST_F(Suppliers, LogosAreFetchedOnceADay)
 {
     std::atomic<int> Asked = 0;
     const THTTPServer Chain([&](const THTTPRequest& Request, QTcpSocket& Socket) {
-        Socket.write(++Asked == 1 ? THTTPServer::Reply(Request.Path) : THTTPServer::Reply({}, "404 Not Found"));
+        Socket.write(++Asked == 1 ? THTTPServer::Reply(Request.Path)
+                                  : THTTPServer::Reply({}, "404 Not Found"));
     });
     ChangeDatabase({}, [&] { GetChainHttpFolderURL.Write(Chain.Address()); });
     const QTemporaryDir Folder;
     RefreshSupplierResourceFile(Folder.path(), "SA_logo.jpg");
     RefreshSupplierResourceFile(Folder.path(), "SA_logo.jpg");
     EXPECT_EQ(Asked, 1);
-    const QScopedValueRollback<std::function<QDateTime()>> Later(ProgramClock, [] { return QDateTime::currentDateTime().addDays(2); });
+    const QScopedValueRollback<std::function<QDateTime()>> Later(
+        ProgramClock, [] { return QDateTime::currentDateTime().addDays(2); });
     RefreshSupplierResourceFile(Folder.path(), "SA_logo.jpg");
     EXPECT_EQ(Asked, 2);
     EXPECT_EQ(ReadFile(Folder.filePath("SA_logo.jpg")), "/WSOrders/images/SA_logo.jpg");
