@@ -3,7 +3,7 @@
 --   50,000 articles       100001 and on, with the barcodes 38000000001 and on; every other one has 10 units in a pack
 --   300,000 lots          1000001 and on, in 3,000 deliveries, every sixth for the fund; the newest third has stock
 --   1,000,000 sale lines  in 333,334 sales
---   30,000 customers      100001 and on, all of them patients
+--   30,000 customers      100001 and on, all of them patients; every third has a card, 7700100003 and on
 
 ALTER TRIGGER DELIVERY_ITEM_STOCK INACTIVE;
 COMMIT;
@@ -35,8 +35,9 @@ BEGIN
 
         IF (I <= 30000) THEN
         BEGIN
-            INSERT INTO CUSTOMER (ID, NAME, ADDRESS)
-            SELECT :ID, ASCII_CHAR(192 + MOD(:I * 7, 26)) || ASCII_CHAR(224 + MOD(:I, 25)) || LOWER(NAME) || ' ' || :I, ADDRESS
+            INSERT INTO CUSTOMER (ID, NAME, ADDRESS, BARCODE)
+            SELECT :ID, ASCII_CHAR(192 + MOD(:I * 7, 26)) || ASCII_CHAR(224 + MOD(:I, 25)) || LOWER(NAME) || ' ' || :I, ADDRESS,
+                   IIF(MOD(:I, 3) = 0, 7700100000 + :I, NULL)
             FROM CUSTOMER
             WHERE ID = 2 + MOD(:I, 20);
             INSERT INTO PATIENT (ID, EGN) VALUES (:ID, 5001000000 + :I);
