@@ -2,6 +2,7 @@
 
 #include "Library/Controls/EntryControl.h"
 
+#include <QApplication>
 #include <QLineEdit>
 
 // A field that shows one thing and takes orders for another: an article's number gives way to a scanned code,
@@ -13,6 +14,14 @@ public:
     {
         if (MaxLength > 0)
             setMaxLength(MaxLength);
+        // When the focus moves on just after a dialog, the window isn't active yet and nobody tells the
+        // field.
+        QObject::connect(qApp, &QApplication::focusChanged, this, [this](QWidget* From, QWidget* To) {
+            if (!From && To && To != this && To->window() == window()) {
+                QFocusEvent Left(QEvent::FocusOut, Qt::OtherFocusReason);
+                focusOutEvent(&Left);
+            }
+        });
     }
 
     std::function<void(const QString& Typed)> OnTyped;

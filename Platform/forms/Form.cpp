@@ -6,6 +6,7 @@
 #include <QCloseEvent>
 #include <QKeyEvent>
 #include <QMdiSubWindow>
+#include <QPointer>
 #include <QPushButton>
 #include <QTimer>
 #include <QWindow>
@@ -56,9 +57,14 @@ int TForm::ShowModal()
     FModalResult = mrNone;
     setWindowModality(Qt::ApplicationModal);
     StayInFront(*this);
+    const QPointer<QWidget> Before = QApplication::activeWindow();
     show();
-    if (!BeforeModal(*this) && isVisible())
+    if (!BeforeModal(*this) && isVisible()) {
         exec();
+        // When two windows close one upon the other, the window manager may leave the keys to nobody.
+        if (Before && Before->isVisible())
+            Before->activateWindow();
+    }
     hide();
     return FModalResult == mrNone ? mrCancel : FModalResult;
 }

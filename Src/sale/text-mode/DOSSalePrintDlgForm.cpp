@@ -39,7 +39,7 @@ TDOSSalePrintDlgForm::TDOSSalePrintDlgForm(TSale& Sale, QWidget* Owner)
     LookLikeTerminal(*this);
     auto* Lines = new QVBoxLayout(this);
     Lines->addWidget(new QLabel(windowTitle()), 0, Qt::AlignHCenter);
-    Lines->addStretch();
+    Lines->addStretch(1);
     Lines->addWidget(new QLabel("ИЗБЕРЕТЕ :"), 0, Qt::AlignHCenter);
     for (const char* Caption : {"1. ИЗХОД НА ЕКРАН", "2. ИЗХОД НА ПЕЧАТАЩО У-ВО", "3. ЗАПИС В ТЕКСТОВ ФАЙЛ",
                                 "4. ПЕЧАТ НА ФИСКАЛЕН БОН"}) {
