@@ -64,6 +64,8 @@ bool TSaleQntDistributeDlgForm::Execute()
         Heading->setStyleSheet("font-weight: bold");
         ShowLots();
         Lay({{Heading}, {sbxLots}, {acConfirm, acCancel}});
+        adjustSize();
+        FormStore.RestorePlacement(); // now that it has its size
         if (ShowModal() != mrOk)
             return false;
     }

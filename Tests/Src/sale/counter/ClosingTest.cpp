@@ -103,6 +103,28 @@ TEST_F(SaleClosing, AMixedPaymentIsAskedForAndPrinted)
                 testing::UnorderedElementsAre(Currency(5), Currency(2.5)));
 }
 
+TEST_F(SaleClosing, ThePaymentWindowChangesTheSaleOnlyWhenItIsConfirmed)
+{
+    Advanced().SetShowPaymentTypeDialogAtDirectSaleConfirm(true);
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        const auto ChooseCard = [&](Qt::Key Last, Qt::KeyboardModifiers Held) {
+            Answers.Do([=](TForm& Payment) {
+                Press(Qt::Key_Down);
+                EXPECT_EQ(Find<QLabel>(Payment, "lblTotalCashPrice")->text(), MoneyText(0));
+                Press(Last, Held);
+            });
+            Press(Qt::Key_F3);
+        };
+        Scan(SyrupCode);
+        ChooseCard(Qt::Key_Escape, {});
+        EXPECT_EQ(Editor.Sale().PaymentType(), ptCash);
+        EXPECT_EQ(NewSales(), 0);
+        Return(Editor);
+        ChooseCard(Qt::Key_Return, Qt::ControlModifier);
+    }));
+    EXPECT_EQ(There(QString("SELECT PAYMENT_TYPE_ID FROM SALE WHERE ID = %1").arg(LastSale())), int(ptCard));
+}
+
 TEST_F(SaleClosing, GoodsSoldElsewhereMeanwhileAreToldAndNothingIsStoredByHalf)
 {
     Sell([&](TSaleEditDlgForm& Editor) {
