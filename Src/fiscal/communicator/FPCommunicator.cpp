@@ -197,7 +197,7 @@ void FPCloseFiscalReceipt()
 int FPGetLastDocumentNo()
 {
     int Number = 0;
-    RequireDone(CurrentFiscalPrinter().GetLastDocumentNumber(Number));
+    RequireDone(CurrentFiscalPrinter().GetLastDocumentNumber(Number), "Номер на последен документ");
     return Number;
 }
 

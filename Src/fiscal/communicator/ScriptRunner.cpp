@@ -165,8 +165,7 @@ private:
             LogCommandResult(QString("getting document no: %1").arg(Run.DocumentNo), true, {}, FLog);
         } catch (const EError& Error) {
             LogCommandResult("getting document no: 0", false, Error.Message(), FLog);
-            Run.ErrorText =
-                (Run.ErrorText + "\r\nНомер на последен документ: \r\n" + Error.Message()).trimmed();
+            Run.ErrorText = (Run.ErrorText + "\r\n" + Error.Message()).trimmed();
         }
         if (FIsCashPaid && FDComSettings().OpenDrawerOnCashPayments) {
             ThrottleCommands();

@@ -135,6 +135,8 @@ void OpenDrugSaleEditor()
 
 TForm* NewSalesForm()
 {
+    if (!CheckN18DatabaseSchema())
+        throw EAbort();
     return new TSalesForm;
 }
 
