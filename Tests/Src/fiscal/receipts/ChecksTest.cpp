@@ -119,6 +119,7 @@ TEST_F(DeviceChecks, NumbersCountOnRoundAndAcrossFiscalMemories)
 TEST_F(DeviceChecks, TwoWorkstationsNeverDrawOneNumber)
 {
     Change("UPDATE N18_FISCAL_DEVICE SET SALE_NO = 42");
+    Module.MainDatabase.PatienceSeconds = 10; // the server counts whole seconds: one may be over at once
     TTransaction& Other = Pharmacy.Transaction();
     FirstValue(Other, "SELECT ID FROM LOCKS WHERE ID = 28 WITH LOCK");
     Execute(Other, "UPDATE N18_FISCAL_DEVICE SET SALE_NO = 43"); // it has drawn 42
