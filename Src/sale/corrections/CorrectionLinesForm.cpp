@@ -43,6 +43,8 @@ TCorrectionLinesForm::TCorrectionLinesForm(const QString& Caption, TSaleCorrecti
             Guarded([this] { ShowEMVSPackResults(CurrentItem()->Packs); });
     });
     FormStore.Keep({dgrItems});
+    FormStore.DefaultWidth = fontMetrics().horizontalAdvance('0') * 150; // as far as the screen allows
+    FormStore.DefaultHeight = fontMetrics().lineSpacing() * 28;
 
     acAddGS1Barcode->setToolTip("Добави баркод за верификация");
     acAddGS1Barcode->setVisible(Verifies);

@@ -14,17 +14,17 @@ class TCorrectionLinesForm : public TTVNForm {
 protected:
     CONTROL(TGrid, dgrItems,
             {
-                {"ARTICLE_ID", "Код", 6},
-                {"ARTICLE_NAME", "Наименование", 30},
+                {"ARTICLE_ID", "Код", 5},
+                {"ARTICLE_NAME", "Наименование", 28},
                 {"ATOMIC_MEASURE_NAME", "Мярка", 9},
                 {"QUANTITY", "Кол.", 5},
-                {"UNIT_SALE_PRICE", "Прод. цена опак. с ДДС", 11, "0.00"},
-                {"DELTA_QUANTITY", "- Корекция кол.", 10},
-                {"DELTA_PRICE", "- Кор. цена опак. с ДДС", 11, "0.00"},
-                {"TOTAL_DELTA_PRICE", "Общо кор. с ДДС", 14, "0.00"},
+                {"UNIT_SALE_PRICE", "Прод. цена опак. с ДДС", 10, "0.00"},
+                {"DELTA_QUANTITY", "- Корекция кол.", 9},
+                {"DELTA_PRICE", "- Кор. цена опак. с ДДС", 10, "0.00"},
+                {"TOTAL_DELTA_PRICE", "Общо кор. с ДДС", 13, "0.00"},
                 {"EMVS_BARCODES_STATUS", "Състояние", 9},
                 {"EMVS_BARCODES_INFO", "Баркодове", 9},
-                {"TOTAL_DELTA_PRICE_WITH_TO", "Общо кор. с ДДС и ТО", 19, "0.00"},
+                {"TOTAL_DELTA_PRICE_WITH_TO", "Общо кор. с ДДС и ТО", 18, "0.00"},
             });
     ACTION(acAddGS1Barcode, "Баркод", "Ctrl+1");
 

@@ -32,7 +32,7 @@ TSaleQntDistributeDlgForm::TSaleQntDistributeDlgForm(TSaleItem& Line, QWidget* O
             Numbers += QString::number(Criterion);
         R.Write("SortMultiCriteria", Numbers.join(','));
     };
-    FormStore.RestorePlacement();
+    FormStore.RestorePlacement(); // the order is needed also where the window does not show
     sbxLots->setWidgetResizable(true);
     sbxLots->setFocusPolicy(Qt::NoFocus);
     sbxLots->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);

@@ -29,6 +29,7 @@ TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* 
     dgrPayments->addAction(acDelete);
     FormStore.Keep({dgrDocuments, dgrPayments});
     dtpPaymentDate->SetValue(N18Now());
+    edAmount->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
 
     acPay->OnUpdate = [this] {
         acPay->setEnabled(!FDocuments->IsEmpty() && (FKind.CanBeCredited || NotPaid() > 0));
