@@ -87,7 +87,8 @@ QString DecimalNumber(const TPlace& Place, const QVariant& Value, const QString&
     const bool Money = Value.metaType() == QMetaType::fromType<Currency>();
     if (Place.Letter == 'm') {
         TDecimal Sum = Money ? TDecimal(Value.value<Currency>()) : TDecimal(Number);
-        return Locale.toCurrencyString(Sum.Round(Decimals).ToDouble(), QString(), Decimals);
+        const double Rounded = Sum.Round(Decimals).ToDouble(); // the locale would put a debt in brackets
+        return (Rounded < 0 ? "-" : "") + Locale.toCurrencyString(std::abs(Rounded), QString(), Decimals);
     }
     const QString Mask = (Place.Letter == 'n' ? "#,##0." : "0.") + QString(Decimals, '0');
     return Money ? FormatFloat(Mask, Value.value<Currency>()) : FormatFloat(Mask, Number);

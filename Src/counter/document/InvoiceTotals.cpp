@@ -76,9 +76,7 @@ TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount
 
 TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoiceTotals& Totals)
 {
-    const auto Money = [](Currency Amount) {
-        return (Amount < 0 ? "-" : "") + Format("%m", {std::max(Amount, -Amount)});
-    };
+    const auto Money = [](Currency Amount) { return Format("%m", {Amount}); };
     const bool InPercent = Sale.HasZeroVATItems() || !Sale.IsTaxed();
     TTwoColumnsDataContainer Text;
     Text.Add("Обща стойност:", Money(Totals.Net));

@@ -9,6 +9,7 @@
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/verification/windows/PackStatus.h"
 
+#include <QScreen>
 #include <QToolTip>
 
 static TStornoCase StornoCase(const TSaleCorrection& Note)
@@ -43,7 +44,8 @@ TCorrectionLinesForm::TCorrectionLinesForm(const QString& Caption, TSaleCorrecti
             Guarded([this] { ShowEMVSPackResults(CurrentItem()->Packs); });
     });
     FormStore.Keep({dgrItems});
-    FormStore.DefaultWidth = fontMetrics().horizontalAdvance('0') * 150; // as far as the screen allows
+    FormStore.DefaultWidth =
+        std::min(fontMetrics().horizontalAdvance('0') * 150, screen()->availableSize().width() * 98 / 100);
     FormStore.DefaultHeight = fontMetrics().lineSpacing() * 28;
 
     acAddGS1Barcode->setToolTip("Добави баркод за верификация");
