@@ -28,7 +28,7 @@ TCorrectionLinesForm::TCorrectionLinesForm(const QString& Caption, TSaleCorrecti
     if (const QString UNP = Note.N18Document.N18UNP(); !UNP.isEmpty())
         setWindowTitle(Caption + " ( " + UNP + " )");
 
-    const bool Verifies = IsEMVSVerifyOn(pdSaleCor);
+    const bool Verifies = IsEMVSVerifyOn(pdSaleCor) && Note.Sale().HasEMVSItems();
     dgrItems->Change("EMVS_BARCODES_STATUS", PackStatusPictures(), Hidden(!Verifies), Optional(false));
     dgrItems->Change("EMVS_BARCODES_INFO", Hidden(!Verifies), Optional(false));
     dgrItems->Change("TOTAL_DELTA_PRICE", FooterBy([&Note] {

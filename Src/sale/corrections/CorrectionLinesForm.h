@@ -15,7 +15,7 @@ protected:
     CONTROL(TGrid, dgrItems,
             {
                 {"ARTICLE_ID", "Код", 5},
-                {"ARTICLE_NAME", "Наименование", 24},
+                {"ARTICLE_NAME", "Наименование", 34},
                 {"ATOMIC_MEASURE_NAME", "Мярка", 8},
                 {"QUANTITY", "Кол.", 4},
                 {"UNIT_SALE_PRICE", "Прод. цена опак. с ДДС", 10, "0.00"},
