@@ -27,16 +27,17 @@ public:
         Database.Create(Path);
         ExecuteScript(
             Main,
-            "CREATE TABLE LIST (ID INTEGER, CODE VARCHAR(20), NAME VARCHAR(100), LATIN_NAME VARCHAR(100),"
-            "PRICE NUMERIC(18,4), BUY_PRICE NUMERIC(18,4), LEFT_QNT INTEGER, EXPIRES DATE, GROUP_ID INTEGER,"
-            "IS_ACTIVE CHAR(1), RATE DOUBLE PRECISION, CHANGED TIMESTAMP);");
+            R"(CREATE TABLE LIST (ID INTEGER, CODE VARCHAR(20), NAME VARCHAR(100), LATIN_NAME VARCHAR(100),PRICE NUMERIC(18,4),
+                 BUY_PRICE NUMERIC(18,4), LEFT_QNT INTEGER, EXPIRES DATE, GROUP_ID INTEGER,IS_ACTIVE CHAR(1),
+                 RATE DOUBLE PRECISION, CHANGED TIMESTAMP);)");
         Main.Commit();
-        Execute(Main,
-                QString("EXECUTE BLOCK AS DECLARE I INTEGER = 0; BEGIN WHILE (I < %1) DO BEGIN I = I + 1;"
-                        "INSERT INTO LIST VALUES (:I, :I, 'Парацетамол таблетки 500 мг x ' || :I, "
-                        "'Paracetamol tabl. ' || :I,"
-                        "3.25, 2.10, 17, DATE '2027-01-31', 4, 'T', 0.5, CURRENT_TIMESTAMP); END END")
-                    .arg(Rows));
+        Execute(
+            Main,
+            QString(
+                R"(EXECUTE BLOCK AS DECLARE I INTEGER = 0; BEGIN WHILE (I < %1) DO BEGIN I = I + 1;INSERT INTO LIST
+                           VALUES (:I, :I, 'Парацетамол таблетки 500 мг x ' || :I, 'Paracetamol tabl. ' || :I,3.25,
+                             2.10, 17, DATE '2027-01-31', 4, 'T', 0.5, CURRENT_TIMESTAMP); END END)")
+                .arg(Rows));
         Main.Commit();
     }
 

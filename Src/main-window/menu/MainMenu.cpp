@@ -315,7 +315,7 @@ const std::vector<TToolItem>& MainToolbar()
 {
     static const std::vector<TToolItem> Items = {
         {"acFreeDelivery", "Доставка", "Box", "Складова разписка"},
-        {"acNZOKDelivery", "Дост. НЗОК", "BoxWithCross", "Складова разписка НЗОК"},
+        {"acNZOKDelivery", "НЗОК", "BoxWithCross", "Складова разписка НЗОК"},
         {"acAutoDelivery", "Авт. дост.", "BoxWithArrow", "Автоматично завеждане на доставки"},
         {"acCheckInternetOrder", "Изпълнени", "Truck", "Свързване със сървъра за автоматични заявки за доставка, и проверка за изпълнени такива. Получаване на файлове за автоматично завеждане."},
         {"acAutomaticOrders", "Заявки", "Cart", "Заявки през Интернет..."},
@@ -329,7 +329,7 @@ const std::vector<TToolItem>& MainToolbar()
         {"acArticleAvailability", "Наличности", "Shelves", "Наличности, цени и движение на стоки"},
         {"acArticleDescription", "Справочник", "Book", "Карти на стоките"},
         {},
-        {"acRemoteSupport", "Поддръжка", "Buoy", "Помощ от екипа за поддръжка"},
+        {"acRemoteSupport", "Помощ", "Buoy", "Помощ от екипа за поддръжка"},
         {"acHAbout", "Относно", "Letter", "Версия на програмата"},
         {"acEMVSMethodsForm", "Верификация", "Shield", "Верификация на лекарства", true},
         {"acEMVSOfflineBulkOperations", "", "Clock", "Отложени операции по верификация", true},

@@ -1,4 +1,4 @@
-#include "Platform/db/DatabaseError.h"
+#include "Src/core/database/Locks.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/Nomenclatures.h"
@@ -10,8 +10,8 @@ static void SaveArticleChecked(int ID)
     try {
         if (Article.Load(ID) && Article.Edit(true))
             Article.Save();
-    } catch (const EDatabaseError& Error) {
-        if (!Error.IsConflict())
+    } catch (const ELocked& Locked) {
+        if (Locked.Holder) // he is still at it
             throw;
         throw EError(
             "Неуспешно записване в базата данни!\r\n"

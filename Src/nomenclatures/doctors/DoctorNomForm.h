@@ -49,9 +49,10 @@ public:
     explicit TDoctorNomForm(QWidget* Owner = nullptr) : TRecordsForm("Лекари / стоматолози", Owner)
     {
         List(dgrDoctors,
-             "SELECT D.*, S.NAME AS SPECIALTY FROM DOCTOR D LEFT JOIN N_DOCTOR_SPECIALTY S ON S.ID = "
-             "D.SPECIALTY_ID AND S.ID > 0 "
-             "WHERE D.ID > 0",
+             R"(SELECT D.*, S.NAME AS SPECIALTY
+                FROM DOCTOR D
+                LEFT JOIN N_DOCTOR_SPECIALTY S ON S.ID = D.SPECIALTY_ID AND S.ID > 0
+                WHERE D.ID > 0)",
              "D.NAME");
     }
 

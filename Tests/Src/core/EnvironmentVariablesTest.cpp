@@ -12,9 +12,8 @@ protected:
     }
     void Store(const QString& Name, const QString& Text)
     {
-        Change("UPDATE OR INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES (GEN_ID(TVN_ENV_VARS_ID, "
-               "1), "
-               ":NAME, :TEXT) MATCHING (VAR_NAME)",
+        Change(R"(UPDATE OR INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE)
+                  VALUES (GEN_ID(TVN_ENV_VARS_ID, 1), :NAME, :TEXT) MATCHING (VAR_NAME))",
                {{"NAME", Name}, {"TEXT", Text}});
     }
 };

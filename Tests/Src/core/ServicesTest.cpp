@@ -32,9 +32,10 @@ TEST_F(Services, KnowTheSchema)
 
 TEST_F(Services, ReadLinesOfTextColumns)
 {
-    const auto Rows =
-        OpenQuery("SELECT NAME FROM (SELECT 1 N, 'а' || ASCII_CHAR(13) || ASCII_CHAR(10) || 'б' NAME "
-                  "FROM DUMMY UNION SELECT 2, 'в' FROM DUMMY UNION SELECT 3, NULL FROM DUMMY) ORDER BY N");
+    const auto Rows = OpenQuery(R"(SELECT NAME
+                     FROM (SELECT 1 N, 'а' || ASCII_CHAR(13) || ASCII_CHAR(10) || 'б' NAME
+                       FROM DUMMY UNION SELECT 2, 'в' FROM DUMMY UNION SELECT 3, NULL FROM DUMMY)
+                     ORDER BY N)");
     Rows->Next();
     QStringList Lines;
     AddFieldLinesToStrings(*Rows, "NAME", Lines);
@@ -53,8 +54,9 @@ TEST_F(Services, FindPharmacists)
     EXPECT_EQ(GetUserNameByUIN("0300010013", 11), "Елена Димитрова");
     EXPECT_EQ(GetUserNameByUIN("", 11), "Мария Петрова");
     Change("UPDATE SALE SET USER_ID = 12 WHERE ID = (SELECT MAX(ID) FROM PRESCRIPTION_SALE)");
-    Change("UPDATE PRESCRIPTION_SALE SET PHARMACIST_UIN = '07' WHERE ID = (SELECT MAX(ID) FROM "
-           "PRESCRIPTION_SALE)");
+    Change(R"(UPDATE PRESCRIPTION_SALE
+              SET PHARMACIST_UIN = '07'
+              WHERE ID = (SELECT MAX(ID) FROM PRESCRIPTION_SALE))");
     SetCurrentUser(12);
     EXPECT_EQ(GetLastPharmacistUINOfCurrentUser(), "07");
     SetCurrentUser(-1);

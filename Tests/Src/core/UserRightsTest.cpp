@@ -40,9 +40,9 @@ TEST_F(UserRights, AreGrantedAndDeniedAlongTheGroups)
         SCOPED_TRACE(Case);
         Change("DELETE FROM LICENCE WHERE OBJECT_ID = :ID", {{"ID", Right}});
         for (const TGrant& Grant : Grants)
-            Change("INSERT INTO LICENCE VALUES (:ID, :USER_ID, :OBJECT_ID, :IS_GRANTED, :PERIOD_START, "
-                   ":PERIOD_END, "
-                   "'', 0)",
+            Change(R"(INSERT INTO LICENCE
+                      VALUES (:ID, :USER_ID, :OBJECT_ID, :IS_GRANTED, :PERIOD_START, :PERIOD_END, '',
+                        0))",
                    {{"ID", NextID("LICENCE_ID")},
                     {"USER_ID", Grant.UserID},
                     {"OBJECT_ID", Right},

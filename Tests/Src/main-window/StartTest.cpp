@@ -59,8 +59,8 @@ TEST_F(MainWindowStart, WithoutAConnectionAsksNobodyToLogIn)
 TEST_F(MainWindowStart, MissesTheBackupThatThePharmacyMustHave)
 {
     Execute(Pharmacy.Transaction(),
-            "UPDATE OR INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES "
-            "(GEN_ID(TVN_ENV_VARS_ID, 1), 'RequireDatabaseArchive', 'T') MATCHING (VAR_NAME)");
+            R"(UPDATE OR INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE)
+               VALUES (GEN_ID(TVN_ENV_VARS_ID, 1), 'RequireDatabaseArchive', 'T') MATCHING (VAR_NAME))");
     Pharmacy.Transaction().Commit();
     Answers.Click("OK");
     StartAs("Мария Петрова", "maria");

@@ -8,21 +8,19 @@ class ArticleSearch : public TOpenPharmacyTest {
 protected:
     ArticleSearch()
     {
-        Change("UPDATE ARTICLE SET BARCODE1 = '380123', BARCODE2 = 'AB-77', CYR_NAME = 'Тест О''Хара', NAME "
-               "= 'Test "
-               "O''Hara' WHERE ID = 5");
-        Change("INSERT INTO ARTICLE_BARCODE (ID, ARTICLE_ID, BARCODE) VALUES (NEXT VALUE FOR "
-               "ARTICLE_BARCODE_ID, 5, "
-               "'12345678901234567890')");
-        Change("UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE, IS_ACTIVE, PRESCRIPTION_TYPE_ID) VALUES "
-               "(5, 'TV123', "
-               "'T', 8)");
+        Change(R"(UPDATE ARTICLE
+                  SET BARCODE1 = '380123', BARCODE2 = 'AB-77', CYR_NAME = 'Тест О''Хара', NAME = 'Test O''Hara'
+                  WHERE ID = 5)");
+        Change(R"(INSERT INTO ARTICLE_BARCODE (ID, ARTICLE_ID, BARCODE)
+                  VALUES (NEXT VALUE FOR ARTICLE_BARCODE_ID, 5, '12345678901234567890'))");
+        Change(R"(UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE, IS_ACTIVE, PRESCRIPTION_TYPE_ID)
+                  VALUES (5, 'TV123', 'T', 8))");
     }
 
     static void Add(int ID, const QString& Name, const QString& CyrillicName, const QString& IsSalable = "T")
     {
-        Change("INSERT INTO ARTICLE (ID, NAME, CYR_NAME, IS_SALABLE) VALUES (:ID, :NAME, :CYR_NAME, "
-               ":IS_SALABLE)",
+        Change(R"(INSERT INTO ARTICLE (ID, NAME, CYR_NAME, IS_SALABLE)
+                  VALUES (:ID, :NAME, :CYR_NAME, :IS_SALABLE))",
                {{"ID", ID}, {"NAME", Name}, {"CYR_NAME", CyrillicName}, {"IS_SALABLE", IsSalable}});
     }
 };

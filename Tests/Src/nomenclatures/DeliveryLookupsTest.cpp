@@ -19,9 +19,8 @@ protected:
              {TLot{9001, 1, "2024-01-10", 1.0, 1.005, 20}, TLot{9002, 3, "2024-02-10", 1.235, 1.1, 20},
               TLot{9003, 2, "2024-03-10", 7, 8, 9}, TLot{9004, 1, "2024-04-10", 0.005, 0, 20},
               TLot{9005, 1, "2024-05-10", 3, 3, 20}}) {
-            Change("INSERT INTO DELIVERY (ID, DEL_TYPE_ID, DOCUMENT_NO, DEL_DATE, SUPPLIER_ID, INVOICE_NO) "
-                   "VALUES (:ID, "
-                   ":TYPE, :ID, :DATE, 1, 'О''Х-' || :ID)",
+            Change(R"(INSERT INTO DELIVERY (ID, DEL_TYPE_ID, DOCUMENT_NO, DEL_DATE, SUPPLIER_ID, INVOICE_NO)
+                      VALUES (:ID, :TYPE, :ID, :DATE, 1, 'О''Х-' || :ID))",
                    {{"ID", Lot.ID}, {"TYPE", Lot.Type}, {"DATE", QDate::fromString(Lot.Date, Qt::ISODate)}});
             Change(R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, QUANTITY, QUANTITY_LEFT,
                                                  SUPPLIER_UNIT_PRICE, BUY_PRICE, SALE_PRICE, VAT)
@@ -70,9 +69,9 @@ TEST_F(DeliveryLookups, MeasuresAndSuppliersCataloguesByTheirCodes)
     EXPECT_EQ(GetMeasureName(9000), "кутия");
     EXPECT_EQ(GetMeasureName(-5), "БР");
 
-    Change("INSERT INTO SUPPLIER_ARTICLE (ID, SUPPLIER_ID, SUPPLIER_ARTICLE_ID, IS_DRUG, "
-           "PROMO_DESCRIPTION_FREE, "
-           "PROMO_DESCRIPTION_NZOK) VALUES (9000, 1, 'A''1', 'T', '10 + 1', '5 %')");
+    Change(R"(INSERT INTO SUPPLIER_ARTICLE (ID, SUPPLIER_ID, SUPPLIER_ARTICLE_ID, IS_DRUG,
+                PROMO_DESCRIPTION_FREE, PROMO_DESCRIPTION_NZOK)
+              VALUES (9000, 1, 'A''1', 'T', '10 + 1', '5 %'))");
     EXPECT_TRUE(IsSupplierArticleDrug("A'1", 1));
     EXPECT_FALSE(IsSupplierArticleDrug("A'1", 2));
     EXPECT_EQ(GetSupplierArticlePromoText("A'1", 1, 1), "10 + 1");

@@ -57,8 +57,10 @@ TEST_F(Lookups, ArticlesAreOfferedByTheirConditions)
 
     const TSeen Fund = Open([&] { SelectArticle(ID, {.NZOKOnly = true}, {.Barcodes = true}); });
     EXPECT_EQ(Fund.Titles.mid(3), QStringList({"Баркод 1", "Баркод 2"}));
-    EXPECT_EQ(Fund.Names.size(), Count("SELECT COUNT(*) FROM ARTICLE A INNER JOIN ARTICLE_NZOK N ON N.ID = "
-                                       "A.ID WHERE A.IS_SALABLE = 'T'"));
+    EXPECT_EQ(Fund.Names.size(), Count(R"(SELECT COUNT(*)
+                                          FROM ARTICLE A
+                                          INNER JOIN ARTICLE_NZOK N ON N.ID = A.ID
+                                          WHERE A.IS_SALABLE = 'T')"));
 
     const int Controlled = Count("SELECT COUNT(*) FROM ARTICLE WHERE IS_DRUG = 'T'");
     ASSERT_GT(Controlled, 0);
@@ -72,15 +74,18 @@ TEST_F(Lookups, TheCounterSeesWhatIsLeft)
 {
     // An article with a pack of 20 in 2 blisters and, of 45 tablets, 5 that are held back.
     const int ID = Count(
-        "SELECT FIRST 1 ARTICLE_ID FROM MEASURE WHERE FACTOR = 20 AND IS_ATOMIC = 'T' AND ARTICLE_ID IN "
-        "(SELECT ARTICLE_ID FROM MEASURE WHERE FACTOR = 2)");
+        R"(SELECT FIRST 1 ARTICLE_ID
+           FROM MEASURE
+           WHERE FACTOR = 20 AND IS_ATOMIC = 'T' AND ARTICLE_ID IN (SELECT ARTICLE_ID
+             FROM MEASURE WHERE FACTOR = 2))");
     const TParams Article{{"ID", ID}};
     LeaveInLots(0, "ARTICLEID = :ID", Article);
-    const int Lot =
-        GetQueryValue("SELECT FIRST 1 DI.ID FROM DELIVERY_ITEM DI INNER JOIN DELIVERY D ON D.ID = "
-                      "DI.DELIVERY_ID WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID = 1",
-                      Article)
-            .toInt();
+    const int Lot = GetQueryValue(R"(SELECT FIRST 1 DI.ID
+                         FROM DELIVERY_ITEM DI
+                         INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+                         WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID = 1)",
+                                  Article)
+                        .toInt();
     const QString Name = GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", Article).toString();
     int Chosen = ID;
     const auto Offers = [&](const TArticlesShown& Shown, const QString& Field = "NAME") {
@@ -147,9 +152,9 @@ TEST_F(Lookups, EveryColumnSorts)
 
 TEST_F(Lookups, VeteransAreOfferedTheirOwnArticles)
 {
-    Change("UPDATE ARTICLE_NZOK SET NZOK_CODE = 'TV001', PRESCRIPTION_TYPE_ID = 8, IS_ACTIVE = 'T' WHERE ID "
-           "= (SELECT "
-           "MIN(ID) FROM ARTICLE_NZOK)");
+    Change(R"(UPDATE ARTICLE_NZOK
+              SET NZOK_CODE = 'TV001', PRESCRIPTION_TYPE_ID = 8, IS_ACTIVE = 'T'
+              WHERE ID = (SELECT MIN(ID) FROM ARTICLE_NZOK))");
     int ID = -1;
     EXPECT_EQ(
         Open([&] { SelectVeteranSaleArticle(ID, "V", EDrugs::All, {.DeliveredToo = true}); }, "NZOK_CODE")
@@ -170,8 +175,9 @@ TEST_F(Lookups, OtherRecordsAnswerWhatTheirCallersNeed)
     EXPECT_FALSE(Doctor->UIN.isEmpty());
 
     Change("UPDATE APP_USER SET USER_UIN = NULL");
-    Change("UPDATE APP_USER SET USER_UIN = '1234567890' WHERE ID = (SELECT MIN(ID) FROM APP_USER WHERE NAME "
-           "<> '')");
+    Change(R"(UPDATE APP_USER
+              SET USER_UIN = '1234567890'
+              WHERE ID = (SELECT MIN(ID) FROM APP_USER WHERE NAME <> ''))");
     std::optional<TPickedPharmacist> Pharmacist;
     EXPECT_EQ(Open([&] { Pharmacist = SelectPharmacist(); }).Names.size(), 1);
     EXPECT_EQ(Pharmacist->UIN, "1234567890");
@@ -188,9 +194,9 @@ TEST_F(Lookups, OtherRecordsAnswerWhatTheirCallersNeed)
 
     Open([&] { SelectLoyaltyBonusArticle(ID); });
     Open([&] { ShowArticlePreferredSuppliers(); });
-    Change("INSERT INTO ARTICLE_PRODUCER_PROMO (ID, ARTICLE_ID, START_DATE, END_DATE, AMOUNT, "
-           "TARGET_PACK_QUANTITY) VALUES "
-           "(1, 5, '2024-03-01', '2024-03-31', 0.5, 10)");
+    Change(R"(INSERT INTO ARTICLE_PRODUCER_PROMO (ID, ARTICLE_ID, START_DATE, END_DATE, AMOUNT,
+                TARGET_PACK_QUANTITY)
+              VALUES (1, 5, '2024-03-01', '2024-03-31', 0.5, 10))");
     EXPECT_EQ(Open([&] { SelectTargetActionArticle(ID, {2024, 3, 31}); }).Names.size(), 1);
     EXPECT_EQ(Open([&] { SelectTargetActionArticle(ID, {2024, 4, 1}); }).Names.size(), 0);
 }
@@ -199,8 +205,8 @@ TEST_F(Lookups, SuppliersArticlesAndOrders)
 {
     const int Supplier = Count("SELECT MIN(ID) FROM SUPPLIER");
     for (int ID = 1; const char* Name : {"Аналгин табл. 500", "Аналгин 500 х 20", "Витамин Ц"})
-        Change("INSERT INTO ARTICLE_SUPPLIER (ID, SUPPLIER_ID, SUPPLIER_CODE, NAME) VALUES (:ID, :SUPPLIER, "
-               ":CODE, :NAME)",
+        Change(R"(INSERT INTO ARTICLE_SUPPLIER (ID, SUPPLIER_ID, SUPPLIER_CODE, NAME)
+                  VALUES (:ID, :SUPPLIER, :CODE, :NAME))",
                {{"ID", 9000 + ID},
                 {"SUPPLIER", Supplier},
                 {"CODE", "C" + QString::number(ID++)},
@@ -229,8 +235,9 @@ TEST_F(Lookups, CataloguesAnswerAlikeWithTheOwnArticlesGroup)
     for (const char* Values : {"(71, 'Аспирин', NULL, 1, 2)", "(72, 'Бета', 'AB123', 3, 4)"})
         Change(QString("INSERT INTO ARTICLE_ORVEL (ID, NAME, NZOK_CODE, PRICE, NZOK_PRICE) VALUES ") +
                Values);
-    Change("INSERT INTO SUPPLIER_ARTICLE (ID, SUPPLIER_ID, SUPPLIER_ARTICLE_ID, NAME, NZOK_CODE, "
-           "NZOK_SALE_PRICE_WITH_DISCOUNT) VALUES (1, 1, '72', 'Бета', 'AB123', 5)");
+    Change(R"(INSERT INTO SUPPLIER_ARTICLE (ID, SUPPLIER_ID, SUPPLIER_ARTICLE_ID, NAME, NZOK_CODE,
+                NZOK_SALE_PRICE_WITH_DISCOUNT)
+              VALUES (1, 1, '72', 'Бета', 'AB123', 5))");
     Change("DELETE FROM SUPPLIER_CODE WHERE SUPPLIER_ID = 1");
     Change(
         "INSERT INTO SUPPLIER_CODE (ID, ARTICLE_ID, SUPPLIER_ID, SUPPLIER_CODE) VALUES (9001, 5, 1, '72')");

@@ -53,9 +53,10 @@ protected:
         if (!IsReportDataClassRegistered("Стоки от група"))
             RegisterReportDataClass<TGroupGoodsReportData, TGroupGoodsTempData>("Стоки от група");
         SetCurrentUser(Manager);
-        Change("INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, DATACLASS, REPORT_NAME, IS_STATIC, "
-               "TEMPLATE) VALUES "
-               "(1000, 50, 'Стоки от група', 'Стоки от група', 'Стоки от група', 'F', :TEMPLATE)",
+        Change(R"(INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, DATACLASS, REPORT_NAME, IS_STATIC,
+                    TEMPLATE)
+                  VALUES (1000, 50, 'Стоки от група', 'Стоки от група', 'Стоки от група', 'F',
+                    :TEMPLATE))",
                {{"TEMPLATE", QByteArray("list Goods\n CYR_NAME \"Име\"\n")}});
         Controller.emplace(nullptr);
     }

@@ -37,8 +37,10 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
     const int Position = Controller->IndexOfReportName("Нова");
     ASSERT_GE(Position, 0);
     EXPECT_EQ(There("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = 'Нова'").toByteArray(), "\"Здравей\"");
-    EXPECT_FALSE(There("SELECT O.ID FROM OBJECT O JOIN REPORT R ON R.OBJECT_ID = O.ID WHERE O.NAME = "
-                       "'Таворин - Справка: Нова'")
+    EXPECT_FALSE(There(R"(SELECT O.ID
+                          FROM OBJECT O
+                          JOIN REPORT R ON R.OBJECT_ID = O.ID
+                          WHERE O.NAME = 'Таворин - Справка: Нова')")
                      .isNull());
 
     for (const auto& [Name, IsTaken] : {std::pair(QString("Нова"), true), {QString(300, 'A'), false}})
@@ -68,8 +70,9 @@ TEST_F(Reports, ANewReportTakesItsRightEvenWhenNobodyDesignsIt)
 TEST_F(Reports, DeletingOneMovesTheOthersUp)
 {
     const auto Places = [&] {
-        return There("SELECT LIST(SORT_NO || ':' || ID) FROM (SELECT SORT_NO, ID FROM REPORT WHERE "
-                     "PARENT_MENU_ITEM_NAME = 'Стоки и наличности' AND ID <= 6 ORDER BY SORT_NO)")
+        return There(R"(SELECT LIST(SORT_NO || ':' || ID)
+                        FROM (SELECT SORT_NO, ID FROM REPORT WHERE PARENT_MENU_ITEM_NAME = 'Стоки и наличности'
+                          AND ID <= 6 ORDER BY SORT_NO))")
             .toString()
             .toStdString();
     };

@@ -48,10 +48,11 @@ TEST_F(Reports, TheArticleListGoesToAPdfAsTheQueryHasIt)
             const auto Found = At.next();
             Printed += Found.captured(1) + ' ' + Found.captured(2);
         }
-        const auto Goods =
-            OpenQuery(QString("SELECT BARCODE1, LAST_DELIVERY_ITEM_SALE_PRICE FROM ARTICLE A WHERE 1 = %1 OR "
-                              "EXISTS (SELECT 1 FROM ARTICLE_NZOK N WHERE N.ID = A.ID) ORDER BY CYR_NAME")
-                          .arg(NZOKOnly ? 0 : 1));
+        const auto Goods = OpenQuery(QString(R"(SELECT BARCODE1, LAST_DELIVERY_ITEM_SALE_PRICE
+                                 FROM ARTICLE A
+                                 WHERE 1 = %1 OR EXISTS (SELECT 1 FROM ARTICLE_NZOK N WHERE N.ID = A.ID)
+                                 ORDER BY CYR_NAME)")
+                                         .arg(NZOKOnly ? 0 : 1));
         for (; !Goods->IsEof(); Goods->Next())
             Stored +=
                 Goods->Field(0).AsString() + ' ' + FormatFloat("#,##0.00", Goods->Field(1).AsCurrency());

@@ -92,8 +92,10 @@ TEST_F(PharmacySettings, FollowEachOtherAndTheirDatabase)
 
     // (1.5 people * 60 * 8 h * 11 days - 2 protocols * 3 min) / 6 min
     Change("DELETE FROM PRESCRIPTION");
-    Change("INSERT INTO PRESCRIPTION (ID, PROTOCOL_NO, PROTOCOL_TYPE_ID) "
-           "SELECT FIRST 4 ID, MOD(ID, 2), 2 FROM SALE ORDER BY ID");
+    Change(R"(INSERT INTO PRESCRIPTION (ID, PROTOCOL_NO, PROTOCOL_TYPE_ID)
+              SELECT FIRST 4 ID, MOD(ID, 2), 2
+              FROM SALE
+              ORDER BY ID)");
     Change("UPDATE SALE SET SALE_DATE = '2026-02-28 23:59' WHERE ID IN (SELECT ID FROM PRESCRIPTION)");
     EXPECT_EQ(Options.GetNZOKRecipesLeft(QDateTime(QDate(2026, 2, 16), QTime(0, 0))), 1319);
     EXPECT_EQ(Options.GetNZOKRecipesLeft(QDateTime(QDate(2026, 2, 15), QTime(12, 0))), 1320);

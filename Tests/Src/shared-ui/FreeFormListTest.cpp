@@ -60,8 +60,10 @@ protected:
             .ReadOnly = ReadOnly,
             .Actions = {{"acCopy", "&Копирай", "F7",
                          [](int ID) {
-                             Change("INSERT INTO N18_EMPLOYEE_POSITION SELECT ID + 100, NAME, 'T' "
-                                    "FROM N18_EMPLOYEE_POSITION WHERE ID = :ID",
+                             Change(R"(INSERT INTO N18_EMPLOYEE_POSITION
+                                       SELECT ID + 100, NAME, 'T'
+                                       FROM N18_EMPLOYEE_POSITION
+                                       WHERE ID = :ID)",
                                     {{"ID", ID}});
                          }}},
         };

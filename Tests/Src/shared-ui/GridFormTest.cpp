@@ -22,9 +22,10 @@ public:
                                                               {"CREATED", "Дата", 12},
                                                               {"IS_OWN", "Свой", 8, CheckBox()}}));
         List(dgrSuppliers,
-             "SELECT ID - 1000 ID, NAME, DATE '2024-05-01' + ID - 1001 CREATED, IIF(ID > 1002, 'T', 'F') "
-             "IS_OWN"
-             " FROM SUPPLIER WHERE ID > 1000",
+             R"(SELECT ID - 1000 ID, NAME, DATE '2024-05-01' + ID - 1001 CREATED, IIF(ID > 1002,
+                  'T', 'F') IS_OWN
+                FROM SUPPLIER
+                WHERE ID > 1000)",
              "ID");
     }
 
