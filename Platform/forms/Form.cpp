@@ -8,10 +8,37 @@
 #include <QMdiSubWindow>
 #include <QPointer>
 #include <QPushButton>
+#include <QTabWidget>
 #include <QTimer>
 #include <QWindow>
 
 std::function<bool(TForm& Form)> TForm::BeforeModal = [](TForm&) { return false; };
+
+namespace {
+
+// The pages that the user stands in, or else the first that the window shows.
+QTabWidget* PagesAtHand(const QWidget& Window)
+{
+    for (QWidget* Control = Window.focusWidget(); Control && Control != &Window;
+         Control = Control->parentWidget())
+        if (auto* Pages = qobject_cast<QTabWidget*>(Control))
+            return Pages;
+    for (QTabWidget* Pages : Window.findChildren<QTabWidget*>())
+        if (Pages->isVisible() && Pages->window() == &Window)
+            return Pages;
+    return nullptr;
+}
+
+void TurnPage(QTabWidget& Pages, int By)
+{
+    int Page = Pages.currentIndex();
+    do
+        Page = (Page + By + Pages.count()) % Pages.count();
+    while (Page != Pages.currentIndex() && !(Pages.isTabEnabled(Page) && Pages.isTabVisible(Page)));
+    Pages.setCurrentIndex(Page);
+}
+
+} // namespace
 
 TForm::TForm(const QString& Caption, QWidget* Owner) : QDialog(Owner)
 {
@@ -138,9 +165,16 @@ bool TForm::eventFilter(QObject* Target, QEvent* Event)
         return false;
     if (Target != this && !isAncestorOf(Focus))
         return false;
+    auto& Key = static_cast<QKeyEvent&>(*Event);
     bool Used = true; // a key whose work has failed goes no further
-    Guarded([&] { Used = KeyPreview(static_cast<QKeyEvent&>(*Event)); });
-    return Used;
+    Guarded([&] { Used = KeyPreview(Key); });
+    // The main frame would take Ctrl+Tab for its children, also from a dialog that one of them owns.
+    const int By = Key.key() == Qt::Key_Tab ? 1 : Key.key() == Qt::Key_Backtab ? -1 : 0;
+    if (Used || By == 0 || !(Key.modifiers() & Qt::ControlModifier) || !isWindow())
+        return Used;
+    if (QTabWidget* Pages = PagesAtHand(*this); Pages && Pages->count() > 1 && CommitPending())
+        TurnPage(*Pages, By);
+    return true;
 }
 
 void StayInFront(QWidget& Window, const QWidget* Other)

@@ -2,6 +2,8 @@
 #include "Platform/grid/Grid.h"
 
 #include <QLineEdit>
+#include <QMdiArea>
+#include <QTabWidget>
 #include <QTest>
 #include <QWindow>
 
@@ -78,6 +80,26 @@ TEST_F(KeysOfAWindow, DoNotStartWhatRunsAlready)
     EXPECT_EQ(Runs, 1);
     QTest::keyClick(&Edit, Qt::Key_F6);
     EXPECT_EQ(Runs, 2);
+}
+
+TEST(CtrlTab, TurnsThePagesOfADialogThatAChildOfTheMainFrameOwns)
+{
+    QMdiArea Frame;
+    auto* Child = new TForm("Списък");
+    Frame.addSubWindow(Child);
+    Frame.show();
+    TForm Dialog("Данни", Child);
+    QTabWidget Pages(&Dialog);
+    for (const char* Title : {"1", "2", "3"})
+        Pages.addTab(new QLineEdit, Title);
+    Pages.setTabEnabled(1, false);
+    Dialog.show();
+    Dialog.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Dialog));
+    QTest::keyClick(Dialog.focusWidget(), Qt::Key_Tab, Qt::ControlModifier);
+    EXPECT_EQ(Pages.currentIndex(), 2);
+    QTest::keyClick(Dialog.focusWidget(), Qt::Key_Backtab, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_EQ(Pages.currentIndex(), 0);
 }
 
 TEST(WideColumns, GiveWayAndComeBack)
