@@ -34,8 +34,6 @@ public:
           FSaleModified(Sale.IsModified()),
           FDoctorModified(Sale.Doctor.IsModified())
     {
-        if (Sale.Customer.IsModified())
-            FCustomer.emplace().Assign(Sale.Customer);
         for (const TSaleLine* Line : Sale.Lines())
             for (TLotPart* Part : Line->Parts())
                 FParts.append({Part, Part->ID});
@@ -48,8 +46,6 @@ public:
         FSale.SetModified(FSaleModified);
         FSale.Doctor.SetID(FDoctorID);
         FSale.Doctor.SetModified(FDoctorModified);
-        if (FCustomer)
-            FSale.Customer.Assign(*FCustomer);
         for (const auto& [Part, ID] : FParts)
             Part->ID = ID;
     }
@@ -58,7 +54,6 @@ private:
     TSaleDocument& FSale;
     const int FID, FDocumentNo, FDoctorID;
     const bool FSaleModified, FDoctorModified;
-    std::optional<TCustomer> FCustomer;
     QList<std::pair<TLotPart*, int>> FParts;
 };
 
@@ -102,12 +97,14 @@ void StorePeople(TSaleDocument& Sale)
     const TSaleTraits Traits = Sale.Traits();
     if (TCustomer& Customer = Sale.Customer; Customer.IsModified()) {
         const bool IsWalkIn = Customer.ID() == DefaultCustomerID;
-        if (Customer.ID() < 0 || (IsWalkIn && Traits.AddsWalkInCustomer))
+        if (Customer.ID() == -1 || (IsWalkIn && Traits.AddsWalkInCustomer))
             Customer.Insert();
         else if (!IsWalkIn)
             Customer.Update();
+    } else if (Customer.ID() > DefaultCustomerID && !RecordExistsByKey("CUSTOMER", "ID", Customer.ID())) {
+        throw ECustomerDeleted();
     }
-    Check(Sale.Customer.ID() >= 0, "Why is the customer not loaded ?!?");
+    Check(Sale.Customer.ID() != -1, "Why is the customer not loaded ?!?");
     if (Sale.Doctor.IsModified() && (Sale.Doctor.ID() > 0 || Traits.SaleType == stFundSale))
         Sale.Doctor.Save();
 }

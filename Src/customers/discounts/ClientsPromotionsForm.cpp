@@ -1,5 +1,6 @@
 #include "Src/customers/discounts/ClientsPromotionsForm.h"
 
+#include "Library/Controls/DVEdit.h"
 #include "Library/messages/WaitForm.h"
 #include "Platform/db/Query.h"
 #include "Src/core/Messages.h"
@@ -17,6 +18,7 @@ TClientsPromotionsForm::TClientsPromotionsForm(const TTierPromotion& Promotion, 
     FRows.Open();
     FRows.CopyFrom(*OpenTierCustomers(Promotion));
     FRows.First();
+    FRows.BeforePost = [this] { UpTo100Percent.Demand(FRows["DISCOUNT"].AsFloat()); };
     dgrClients->RemoveColumn(Promotion.IsByTurnover ? "VISITS" : "TURNOVER");
     dgrClients->SetDataSet(&FRows);
     ServeGrid(dgrClients);

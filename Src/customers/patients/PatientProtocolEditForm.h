@@ -13,7 +13,7 @@ class TPatientProtocolEditForm : public TTVNForm {
     CONTROL(TDVObjectDateTimePicker, dtpProtocolEndDate, "EndDate");
     CONTROL(TDVObjectEdit, edProtocolPeriodInDays, "ProtocolPeriodInDays");
     CONTROL(TDVObjectEdit, edProtocolPeriodInMonths, "ProtocolPeriodInMonths", "0.00");
-    CONTROL(TDVObjectEdit, edProtocolAllowedQuantity, "AllowedQuantity");
+    CONTROL(TDVObjectEdit, edProtocolAllowedQuantity, "AllowedQuantity", "", NotNegative);
     ACTION(acOk, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
 

@@ -1,11 +1,10 @@
 #include "Src/customers/privacy/ConsentForm.h"
 
 #include "Library/messages/WaitForm.h"
-#include "Platform/http/HttpClient.h"
+#include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/customers/documents/OpenDocument.h"
-#include "Src/settings/AppAdvancedOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
@@ -50,22 +49,15 @@ void ShowGDPRAgreement()
 }
 
 void DownloadGDPRAgreement(const QString& Failure)
-try {
+{
     const QFileInfo Target = AgreementFile();
     const QString Fetched = Target.filePath() + ".temp";
     TDVExecWaitForm Wait("Актуализиране на декларация...");
     Wait.Show();
-    THTTPClient Client;
-    Client.ReadTimeout = 30000;
-    Client.WhileWaiting = TWhileWaiting::Repaint;
-    Client.OnProgress = [&Wait](qint64 Done, qint64 Total) { Wait.SetProgress(Done, Total); };
-    const QString NoCache = AppOptions->AdvancedOptions()->UseNoCacheType2()
-                                ? QDateTime::currentDateTime().toString("?'nc'=ddMMyyyyHHmmss")
-                                : "";
-    Client.GetToFile(GetChainHttpFolderURL() + "/x/gdpr/" + Target.fileName() + NoCache, Fetched);
+    if (!DownloadURLToFile(GetChainHttpFolderURL() + "/x/gdpr/" + Target.fileName() + GetNoCacheURLSuffix(),
+                           Fetched, &Wait))
+        throw EError(Failure);
     if (Target.exists())
         RenameAgreement(Target.filePath(), FreeNumberedName(Target));
     RenameAgreement(Fetched, Target.filePath());
-} catch (const EError& Error) {
-    throw EError(Failure + "\n" + Error.Message());
 }

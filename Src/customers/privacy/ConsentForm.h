@@ -7,6 +7,6 @@
 
 void ShowGDPRAgreement(); // offers to fetch it where it is missing
 
-// Fetches the chain's current form; the old one stays beside it under a number. A failure begins with
-// Failure.
+// Fetches the chain's current form; the old one stays beside it under a number. Raises Failure when none
+// comes.
 void DownloadGDPRAgreement(const QString& Failure);

@@ -8,19 +8,12 @@
 class QWidget;
 
 constexpr int DefaultCustomerID = 1; // who buys when nobody is named; never rewritten or deleted
-inline const QString ForeignPatientEGN =
-    "0000000000";                           // of everybody who is insured in another country of the EU
-inline const QDate NoEndDate(2200, 12, 31); // of a certificate that doesn't expire
+inline const QString ForeignPatientEGN = "0000000000"; // of all who are insured abroad
+inline const QDate NoEndDate(2200, 12, 31);            // of a certificate that doesn't expire
 
 enum TPatientMaternityType { pmtNone, pmtPregnant, pmtSucklingMother };
-enum TCustomerPage {
-    cpGeneral,
-    cpInvoice,
-    cpForeigner,
-    cpVeteran,
-    cpMore,
-    cpSespa
-}; // of the patient's window
+// The pages of the patient's window.
+enum TCustomerPage { cpGeneral, cpInvoice, cpForeigner, cpVeteran, cpMore, cpSespa };
 
 // A person or firm that the pharmacy serves, in all its roles at once: buyer with a card, patient of the
 // fund, insured in another country, recipient of invoices, veteran. Each role has a table of its own, and a
@@ -130,6 +123,7 @@ public:
     QString GetPurchaseStatisticsText() const;
     static QString GetPersonalDataFieldsText(const QString& Separator);
     QString DisplayName() const override { return Name(); }
+    int TextLength(const QString& Property) const override;
     bool NameExists() const override { return false; } // names may repeat
 
     // All of these answer false, and change nothing, when there is no such customer. A key is what the user
@@ -144,10 +138,12 @@ public:
 
     // Tell the user what is wrong and answer which property it is about; empty when he can be saved.
     QString Validate() override;
-    QString ValidatePatient(); // and that no other patient has his numbers
+    QString ValidatePatient();         // and that no other patient has his numbers
+    QString CheckRemovedRoles() const; // only that he keeps the data which his documents were issued with
 
-    // Each is a unit of work, or joins the one that runs. Update writes what has changed since the loading,
-    // and raises ECustomerDeleted when another workstation has deleted him.
+    // Each is a unit of work, or joins the one that runs. When that fails, he is as he was before. Update
+    // writes what has changed since the loading, and raises ECustomerDeleted when another workstation has
+    // deleted him.
     void Insert(bool GenerateID = true);
     void Update();
     void Save(bool AskUser = true) override; // the one or the other
@@ -170,9 +166,10 @@ private:
     bool LoadWhere(const QString& Condition, const QVariant& Key);
     bool LoadByKey(const QString& Key, const QString& NumberCondition);
     void StoreRows(int NewID, bool IsInsert);
+    void CountAsStored(int NewID);
+    void SendToLoyaltyProgramme() const;
 
     QString CheckCard() const;
-    QString CheckRemovedRoles() const;
     QString CheckEGN() const;
     QString CheckInvoiceData() const;
     QString CheckCertificate() const;
@@ -181,7 +178,7 @@ private:
     QString RefuseEGN() const;
 
     QString FInitialBarcode;
-    QMap<QString, QVariantList> FLoaded; // by table: the values of his row, until he is written
+    QMap<QString, QVariantList> FLoaded; // by table: the values of his row as he last read or wrote it
 };
 
 class ECustomerDeleted : public EError {

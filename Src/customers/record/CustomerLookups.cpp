@@ -1,5 +1,6 @@
-#include "Src/customers/Customers.h"
+#include "Src/customers/record/CustomerLookups.h"
 
+#include "Src/customers/Customers.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -21,41 +22,47 @@ struct TClientList {
     QString Filtered = "UPPER(C.NAME) STARTING WITH CAST(:FILTER AS VARCHAR(200))";
 };
 
-bool SelectFromClients(int& ID, bool ExcludeDefault, const QString& Filter, const TClientList& List)
+TDocumentLookup LookupOfClients(bool ExcludeDefault, const QString& Filter, const TClientList& List)
 {
     QStringList Conditions{"C.ID + 0 > :ABOVE"};
     if (List.MayHideCards && GeneralOptions->HideBarcodeCustomersInF1DirectSale())
         Conditions += "COALESCE(C.BARCODE, '') = ''";
     if (!Filter.isEmpty())
         Conditions += List.Filtered;
-    return SelectIDFromLookup(
-        ID,
-        {
-            .Caption = "Клиенти/фактури",
-            .Key = List.Key,
-            .Sql =
-                QString(
-                    R"(SELECT C.ID, C.NAME, C.BARCODE, I.BULSTAT, P.EGN, P.TEL, P.BOOKLET_NO, CA.VETERAN_BOOKLET_NO
-                          FROM CUSTOMER C
-                          LEFT JOIN INVOICE I ON I.ID = C.ID
-                          LEFT JOIN PATIENT P ON P.ID = C.ID
-                          LEFT JOIN CUSTOMER_ADD CA ON CA.ID = C.ID
-                          WHERE %1
-                          ORDER BY C.NAME)")
-                    .arg(Conditions.join(" AND ")),
-            .Params = {{"ABOVE", ExcludeDefault ? DefaultCustomerID : 0},
-                       {"FILTER", Filter.left(200).toUpper()}},
-            .Columns = List.Columns,
-        });
+    const QString Sql = R"(
+        SELECT C.ID, C.NAME, C.BARCODE, I.BULSTAT, P.EGN, P.TEL, P.BOOKLET_NO, CA.VETERAN_BOOKLET_NO
+        FROM CUSTOMER C
+        LEFT JOIN INVOICE I ON I.ID = C.ID
+        LEFT JOIN PATIENT P ON P.ID = C.ID
+        LEFT JOIN CUSTOMER_ADD CA ON CA.ID = C.ID
+        WHERE %1
+        ORDER BY C.NAME)";
+    return {
+        .Caption = "Клиенти/фактури",
+        .Key = List.Key,
+        .Sql = Sql.arg(Conditions.join(" AND ")),
+        .Params = {{"ABOVE", ExcludeDefault ? DefaultCustomerID : 0}, {"FILTER", Filter.left(200).toUpper()}},
+        .Columns = List.Columns,
+    };
+}
+
+bool SelectFromClients(int& ID, bool ExcludeDefault, const QString& Filter, const TClientList& List)
+{
+    return SelectIDFromLookup(ID, LookupOfClients(ExcludeDefault, Filter, List));
 }
 
 } // namespace
 
+TDocumentLookup ClientLookup(bool ExcludeDefault)
+{
+    return LookupOfClients(
+        ExcludeDefault, {},
+        {"ClientSelect", {ClientCode, ClientName, ClientEGN, ClientCard, ClientBulstat, ClientTel}, true});
+}
+
 bool SelectClient(int& ID, bool ExcludeDefault)
 {
-    return SelectFromClients(
-        ID, ExcludeDefault, {},
-        {"ClientSelect", {ClientCode, ClientName, ClientEGN, ClientCard, ClientBulstat, ClientTel}, true});
+    return SelectIDFromLookup(ID, ClientLookup(ExcludeDefault));
 }
 
 bool SelectClientByEGN(int& ID, bool ExcludeDefault, const QString& Filter)

@@ -80,7 +80,6 @@ QString TCustomer::CheckCard() const
             .arg(Barcode(), Other->Field("NAME").AsString()));
 }
 
-// Documents need the data that they were issued with.
 QString TCustomer::CheckRemovedRoles() const
 {
     const TParams Him{{"ID", ID()}};

@@ -4,10 +4,13 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseSchema.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/TextRoutines.h"
 #include "Src/settings/AppGeneralOptions.h"
+
+#include <QPointer>
 
 std::function<void(const TCustomer& Customer)> SyncLoyaltyCustomer;
 
@@ -198,20 +201,21 @@ bool UpdateCustomerRow(const TCustomerTable& Table, int ID, const QVariantList& 
            0;
 }
 
-void SendToLoyaltyProgramme(const TCustomer& Customer)
-{
-    if (!SyncLoyaltyCustomer || !IsVirelanMode() || !GeneralOptions->LoyaltyProgramIsActive() ||
-        !GeneralOptions->LoyaltyProgramSynchCustomers() || !Customer.HasCard())
-        return;
-    Guarded([&] { SyncLoyaltyCustomer(Customer); }); // he is saved, whatever the chain answers
-}
-
 } // namespace
 
 const TRecordTable& TCustomer::Table() const
 {
     static const TRecordTable Result{MainCustomerTable.Name, {"ID"}};
     return Result;
+}
+
+int TCustomer::TextLength(const QString& Property) const
+{
+    for (const TCustomerTable& Table : CustomerTables)
+        for (const TCustomerColumn& Column : Table.Columns)
+            if (Property == Column.Property)
+                return ColumnLength(Table.Name, Column.Name);
+    return 0;
 }
 
 bool TCustomer::LoadWhere(const QString& Condition, const QVariant& Key)
@@ -338,14 +342,46 @@ void TCustomer::StoreRows(int NewID, bool IsInsert)
                 throw ECustomerDeleted();
             InsertCustomerRow(Table, NewID, Values);
         }
+        CountAsStored(NewID);
+        SendToLoyaltyProgramme();
+    });
+}
+
+void TCustomer::CountAsStored(int NewID)
+{
+    OnRollback([Him = QPointer(this), OldID = ID(), Rows = std::array{PID(), IID(), EUIID()},
+                Loaded = FLoaded, WasModified = IsModified()] {
+        if (!Him)
+            return;
+        Him->SetID(OldID);
+        Him->SetPID(Rows[0]);
+        Him->SetIID(Rows[1]);
+        Him->SetEUIID(Rows[2]);
+        Him->FLoaded = Loaded;
+        Him->SetModified(WasModified);
     });
     SetID(NewID);
-    for (const TCustomerTable& Table : CustomerTables)
-        if (Table.RowProperty)
-            setProperty(Table.RowProperty, NeedsRow(*this, Table) ? NewID : -1);
     FLoaded.clear();
+    for (const TCustomerTable& Table : CustomerTables) {
+        const bool HasRow = NeedsRow(*this, Table);
+        if (HasRow)
+            FLoaded[Table.Name] = RowValues(*this, Table);
+        if (Table.RowProperty)
+            setProperty(Table.RowProperty, HasRow ? NewID : -1);
+    }
     SetModified(false);
-    SendToLoyaltyProgramme(*this);
+}
+
+// The chain hears of him once he is committed and no lock is held; he stays saved whatever it answers.
+void TCustomer::SendToLoyaltyProgramme() const
+{
+    if (!SyncLoyaltyCustomer || !IsVirelanMode() || !GeneralOptions->LoyaltyProgramIsActive() ||
+        !GeneralOptions->LoyaltyProgramSynchCustomers() || !HasCard())
+        return;
+    const auto Saved = std::make_shared<TCustomer>();
+    Saved->Assign(*this);
+    Saved->FInitialBarcode = FInitialBarcode;
+    AfterCommit([Saved] { Guarded([&] { SyncLoyaltyCustomer(*Saved); }); });
 }
 
 void TCustomer::Delete()

@@ -2,8 +2,8 @@
 
 #include "Src/customers/windows/CustomerForm.h"
 
-// The customer of a sale or prescription, with a patient's data in front. Only a patient is checked here: the
-// document checks its customer when it is saved.
+// The customer of a sale or prescription, with a patient's data in front. Only a patient is checked whole:
+// the document checks its customer when it is saved. Nobody loses here what his documents need.
 class TCustomerEditDlgForm : public TCustomerForm {
     Q_OBJECT
 
@@ -12,5 +12,8 @@ public:
                          QWidget* Owner);
 
 private:
-    QString Validate() override { return FCopy.IsPatient() ? FCopy.ValidatePatient() : QString(); }
+    QString Validate() override
+    {
+        return FCopy.IsPatient() ? FCopy.ValidatePatient() : FCopy.CheckRemovedRoles();
+    }
 };

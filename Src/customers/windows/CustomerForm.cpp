@@ -58,7 +58,7 @@ TCustomerForm::TCustomerForm(const QString& Caption, TCustomer& Customer, QWidge
     : TTVNForm(Caption, Owner), FCustomer(Customer)
 {
     FCopy.Assign(Customer);
-    LimitLengths();
+    edBookletNo->setMaxLength(8);
     SetUpForeigner();
     cbMaternity->SetKeyItems(NamesOfTable("N_PATIENT_MATERNITY_TYPE"));
     cbVeteranGroup->SetKeyItems(NamesOfTable("VETERAN_GROUP"));
@@ -182,11 +182,6 @@ void TCustomerForm::TakeVeteranGroup()
 
 bool TCustomerForm::KeyPreview(QKeyEvent& Key)
 {
-    if (Key.modifiers() & Qt::ControlModifier && (Key.key() == Qt::Key_Tab || Key.key() == Qt::Key_Backtab)) {
-        TurnPage(Key.key() == Qt::Key_Tab ? 1
-                                          : -1); // the main window would take these keys for its own pages
-        return true;
-    }
     const QWidget* Focus = focusWidget();
     if (Key.key() != Qt::Key_F1 || Key.modifiers() != Qt::NoModifier)
         return false;
@@ -199,12 +194,6 @@ bool TCustomerForm::KeyPreview(QKeyEvent& Key)
     else
         return false;
     return true;
-}
-
-void TCustomerForm::TurnPage(int By)
-{
-    if (CommitPending())
-        FPages->setCurrentIndex((FPages->currentIndex() + By + FPages->count()) % FPages->count());
 }
 
 void TCustomerForm::SelectBooklet()

@@ -7,6 +7,8 @@
 
 #include <QLabel>
 
+constexpr TNumberRange DiscountOrSurcharge{-99.99, 100}; // a price is divided by 100 % plus the discount
+
 // What the two windows of a customer share: a working copy, the controls of his data and their rules.
 // Confirming checks the copy, leads the user to what is wrong, and saves; only then does the customer change.
 class TCustomerForm : public TTVNForm {
@@ -39,7 +41,7 @@ protected:
     CONTROL(TDVObjectEdit, edEGN, "PatientEGN");
     ACTION(acBirthDate, "Рождена дата", "");
     CONTROL(TDVObjectEdit, edBarcodeBook, "BarcodeBook");
-    CONTROL(TDVObjectEdit, edDiscountNZOK, "DiscountNZOK", "0.00");
+    CONTROL(TDVObjectEdit, edDiscountNZOK, "DiscountNZOK", "0.00", DiscountOrSurcharge);
     CONTROL(TDVObjectComboBox, cbMaternity, "MaternityTypeID");
     CONTROL(TDVObjectEdit, edBookletNo, "BookLetNo");
     ACTION(acProtocols, "П&ротоколи", "");
@@ -77,12 +79,12 @@ protected:
 
     CONTROL(TDVObjectCheckBox, cbIsVeteran, "Ветеран", "IsVeteran");
     CONTROL(TDVObjectComboBox, cbVeteranGroup, "VeteranGroupID");
-    CONTROL(TDVObjectEdit, edVeteranDiscount, "VeteranDiscount", "0.00");
+    CONTROL(TDVObjectEdit, edVeteranDiscount, "VeteranDiscount", "0.00", UpTo100Percent);
     CONTROL(TDVObjectEdit, edVeteranBookletNo, "VeteranBookletNo");
     CONTROL(TDVObjectDateTimePicker, dtpVeteranBookletDate, "VeteranBookletDate");
     CONTROL(TDVObjectEdit, edTelkNo, "TelkResolutionNo");
     CONTROL(TDVObjectDateTimePicker, dtpTelkDate, "TelkResolutionDate");
-    CONTROL(TDVObjectEdit, edDisabPercent, "DisabPercent", "0.00");
+    CONTROL(TDVObjectEdit, edDisabPercent, "DisabPercent", "0.00", UpTo100Percent);
     CONTROL(TDVObjectEdit, edVetCertificateNo, "VetCertificateNo");
     CONTROL(TDVObjectDateTimePicker, dtpVetCertificateDate, "VetCertificateDate");
 
@@ -104,13 +106,11 @@ protected:
     bool KeyPreview(QKeyEvent& Key) override;
 
 private:
-    void LimitLengths();
     void SetUpForeigner();
     void ShowCertificate();
     void ShowRegion();
     void FollowCopy();
     void Save();
-    void TurnPage(int By);
     void SelectBooklet();
 
     void acGenerateBarcodeExecute();

@@ -69,23 +69,3 @@ TLayoutRows TCustomerForm::ConsentRows() const
 {
     return {{cbConsent, acDeclaration, acUpdateDeclaration}};
 }
-
-// As much as the columns hold.
-void TCustomerForm::LimitLengths()
-{
-    const std::pair<int, std::vector<QLineEdit*>> Limits[] = {
-        {8, {edBookletNo}},
-        {10, {edPostCode}},
-        {20, {edEGN, edRecipientEGN}},
-        {30, {edTaxNo, edBulstat, edVatID}},
-        {50,
-         {edBarcode, edTel, edBarcodeBook, edInsurerNo, edCertificateNumber, edPersonalIDNo,
-          edVeteranBookletNo, edTelkNo, edVetCertificateNo}},
-        {100, {edLicenceNo, edFirstName, edMiddleName, edLastName, edEmail}},
-        {200, {edName, edRecipientName, edMOL, edShipmentAddress, edRemark}},
-        {255, {edAddress, edCompanyName, edCompanyAddress}},
-    };
-    for (const auto& [Length, Edits] : Limits)
-        for (QLineEdit* Edit : Edits)
-            Edit->setMaxLength(Length);
-}

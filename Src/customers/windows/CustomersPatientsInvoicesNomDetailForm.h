@@ -5,7 +5,7 @@
 // All data of a customer, as the list of customers and the sales open them.
 class TCustomersPatientsInvoicesNomDetailForm : public TCustomerForm {
     Q_OBJECT
-    CONTROL(TDVObjectEdit, edDiscount, "Discount", "0.00");
+    CONTROL(TDVObjectEdit, edDiscount, "Discount", "0.00", DiscountOrSurcharge);
     ACTION(acDocuments, "До&кументи", "");
     ACTION(acSearchSespa, "&Търсене", "");
 

@@ -135,6 +135,31 @@ TEST_F(Customers, KeepWhatOthersChangedAndWhatDocumentsNeed)
     EXPECT_EQ(There("SELECT NAME FROM CUSTOMER WHERE ID = 1"), "Клиент");
 }
 
+TEST_F(Customers, CountAsSavedOnlyWhenTheUnitThatSavedThemIsCommitted)
+{
+    General.WorkingMode.SetUseVirelan(true);
+    General.SetLoyaltyProgramIsActive(true);
+    General.SetLoyaltyProgramSynchCustomers(true);
+    QStringList Sent;
+    const QScopedValueRollback<decltype(SyncLoyaltyCustomer)> Chain(
+        SyncLoyaltyCustomer, [&](const TCustomer& Saved) {
+            Sent += There(QString("SELECT BARCODE FROM CUSTOMER WHERE ID = %1").arg(Saved.ID())).toString();
+        });
+    const auto SaveInVain = [&] {
+        EXPECT_THROW(ChangeDatabase({}, [&] { Customer.Save(), throw EAbort(); }), EAbort);
+    };
+    Customer.SetPatientEGN("8001010008");
+    Customer.SetBarcode("111");
+    SaveInVain();
+    EXPECT_EQ((QList{Customer.ID(), Customer.PID()}), (QList{-1, -1}));
+    ChangeDatabase({}, [&] { Customer.Save(); });
+
+    Customer.SetBarcode("222");
+    SaveInVain();
+    Customer.Save();
+    EXPECT_EQ(Sent, (QStringList{"111", "222"}));
+}
+
 TEST_F(Customers, AreFoundByWhateverIsTypedOrScanned)
 {
     Change("UPDATE CUSTOMER SET NAME = 'Шон О''Хара', BARCODE = '-123' WHERE ID = 4");
@@ -179,6 +204,7 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
     Change("UPDATE SALE SET CUSTOMER_ID = 2, SALE_TYPE_ID = 2 WHERE ID = (SELECT MIN(ID) FROM SALE)");
     Change("UPDATE SALE SET CUSTOMER_ID = 22, INVOICE_NO = 987654 WHERE ID = (SELECT MAX(ID) FROM SALE)");
     Change("UPDATE PATIENT SET BARCODE_BOOK = '2800000000011' WHERE ID = 10");
+    Change("UPDATE PATIENT SET TEL = '0888 000 105' WHERE ID = 5");
     const QDate Today = QDate::currentDate();
     const QVariantMap Foreigner{
         {"PatientEGN", ForeignPatientEGN}, {"CountryCode", "DE"}, {"CountryIDNo", "7"}};

@@ -73,6 +73,27 @@ TEST_F(CustomerWindows, ChangeNothingUnlessSomethingIsConfirmed)
     EXPECT_TRUE(TCustomer::HasInvoiceCompanyData(3));
 }
 
+TEST_F(CustomerWindows, LeaveAPatientWithPrescriptionsHisEGNAndTakeNoMoreThanFits)
+{
+    Change("UPDATE SALE SET CUSTOMER_ID = 2, SALE_TYPE_ID = 2 WHERE ID = (SELECT MIN(ID) FROM SALE)");
+    TCustomer Customer;
+    Customer.Load(2);
+    Answers.Do([&](TForm& Form) {
+        Fill(Form, "edEGN", "");
+        Fill(Form, "edTel", QString(60, '8'));
+        Answers.Click("OK");
+        Fill(Form, "edDiscountNZOK", "-100");
+        Fill(Form, "edDiscountNZOK", "5");
+        Answers.Click("OK");
+        Press(Form, "acConfirm");
+        EXPECT_EQ(Form.focusWidget()->objectName(), "edEGN");
+        Fill(Form, "edEGN", "4803149910");
+        Press(Form, "acConfirm");
+    });
+    EXPECT_TRUE(Customer.EditPatientData());
+    EXPECT_EQ(There("SELECT CHAR_LENGTH(TEL) + DISCOUNT_NZOK FROM PATIENT WHERE ID = 2").toInt(), 55);
+}
+
 TEST_F(CustomerWindows, KeepWhatWasTypedForACustomerDeletedMeanwhile)
 {
     TCustomer Customer;

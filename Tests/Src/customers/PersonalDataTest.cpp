@@ -1,7 +1,13 @@
 #include "Src/customers/privacy/PersonalData.h"
+#include "Platform/files/Files.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/customers/privacy/ConsentForm.h"
 #include "Src/customers/privacy/GDPRDataCleanupForm.h"
 #include "Src/customers/record/Customer.h"
+#include "Tests/Peers/http/HttpServer.h"
 #include "Tests/Src/customers/Using.h"
+
+#include <QTcpSocket>
 
 class PersonalData : public TOpenPharmacyTest {
 protected:
@@ -34,6 +40,7 @@ protected:
 
     void SetUp() override
     {
+        Change("UPDATE PATIENT SET TEL = '0888 000 ' || (100 + ID) WHERE ID IN (5, 10, 15, 20)");
         Change("UPDATE SALE SET CUSTOMER_ID = 5 WHERE ID = :ID", {{"ID", SaleID}});
         Change("INSERT INTO CUSTOMER_FILES (ID, CUSTOMER_ID, NAME) VALUES (1, 5, 'Георги Недялков Попов')");
     }
@@ -116,8 +123,8 @@ TEST_F(PersonalData, OfTwoCustomersAreMergedWhollyOrNotAtAll)
             .toInt();
     };
     const int His = Owned(Georgi), Hers = Owned(2);
-    Change("INSERT INTO GDPR_EVENT (ID) VALUES (GEN_ID(GDPR_EVENT_ID, 0) + 1)"); // stands in the way of the
-                                                                                 // last step
+    // Stands in the way of the last step.
+    Change("INSERT INTO GDPR_EVENT (ID) VALUES (GEN_ID(GDPR_EVENT_ID, 0) + 1)");
     EXPECT_THROW(MergeCustomerInto(Georgi, 2), EError);
     EXPECT_EQ(Owned(Georgi), His);
     EXPECT_EQ(Owned(2), Hers);
@@ -141,4 +148,27 @@ TEST_F(PersonalData, WithoutConsentAreWarnedOfOnceInTheInterval)
     Answers.Click("OK");
     EXPECT_FALSE(CheckGDPRData());
     EXPECT_EQ(There("SELECT LIST(INFO) FROM GDPR_POPUP").toString(), "4,3");
+}
+
+TEST_F(PersonalData, FormOfConsentIsRenewedWithoutLosingThePharmacysOwn)
+{
+    std::atomic<int> Asked = 0;
+    const THTTPServer Chain([&](const THTTPRequest& Request, QTcpSocket& Socket) {
+        Socket.write(++Asked < 3 ? THTTPServer::Reply(Request.Path + QByteArray::number(Asked.load()))
+                                 : THTTPServer::Reply({}, "404 Not Found"));
+    });
+    ChangeDatabase({}, [&] { GetChainHttpFolderURL.Write(Chain.Address()); });
+    const QString Name = QString("Consent%1").arg(QCoreApplication::applicationPid());
+    General.SetGDPRAgreementFileName(Name + ".rtf");
+    DownloadGDPRAgreement({});
+    DownloadGDPRAgreement({});
+    EXPECT_THROW(DownloadGDPRAgreement("Няма я."), EError);
+
+    QStringList Copies;
+    for (const QFileInfo& File : QDir(TAppOptions::ProgramFolder()).entryInfoList({Name + "*"})) {
+        Copies += QString(File.fileName() + " " + ReadFile(File.filePath())).remove(Name);
+        QFile::remove(File.filePath());
+    }
+    Copies.sort();
+    EXPECT_EQ(Copies, (QStringList{"(1).rtf /x/gdpr/.rtf1", ".rtf /x/gdpr/.rtf2"}));
 }

@@ -27,7 +27,6 @@ protected:
     TCounterTest()
     {
         N18Mode = true;
-        General.SetEnableGDPRDataCheck(false);
         AppOptions->SetBackupDir(Folder.path());
         Advanced().SetShowSaleItemsDiscountChangeWarning(false);
         Aspirin = AddArticle("АСПИРИН ЗА ПРОБА", AspirinCode, 20);

@@ -3,6 +3,7 @@
 #include "Src/counter/saving/AutoRecover.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleSaving.h"
+#include "Src/customers/privacy/PersonalData.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 
@@ -82,6 +83,23 @@ TEST_F(SaleSaving, WithoutEnoughStockNothingIsStoredAndTheSaleShowsWhatThereIs)
     Answers.Click("OK");
     EXPECT_THROW(Sale->Save(), EAbort);
     EXPECT_EQ(Sale->Items.Count(), 1);
+}
+
+TEST_F(SaleSaving, ADeletedCustomerIsRefusedAndTheSaleOfAnErasedOneCanStillChange)
+{
+    Sell(*Sale, Article, "1");
+    Change("INSERT INTO CUSTOMER (ID, NAME) VALUES (900, 'Изтрит')");
+    Sale->Customer.Load(900);
+    Change("DELETE FROM CUSTOMER WHERE ID = 900");
+    EXPECT_THROW(Sale->Save(), ECustomerDeleted);
+
+    Sale->Customer.Load(5);
+    Sale->Save();
+    EraseCustomer(5);
+    const auto Stored = Loaded(Sale->ID());
+    Sell(*Stored, Stocked("1"));
+    Stored->Save();
+    EXPECT_EQ(RowsOf(QString("SALE_ITEM WHERE SALE_ID = %1").arg(Sale->ID())), 2);
 }
 
 TEST_F(SaleSaving, TwoLinesOfOneArticleShareTheLots)
