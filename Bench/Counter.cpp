@@ -1,10 +1,15 @@
 // What the cashier waits for. A scan may take three times the bare statements that find the article and read
-// it with its lots, and the hundredth line what the first did; the day's list twice its query.
+// it with its lots, and the hundredth line what the first did; saving ten lines one and a half times their
+// statements with one commit; the day's list twice its query.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/database/StockLedger.h"
+#include "Src/counter/saving/SaleRecords.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/sale/list/SalesForm.h"
@@ -69,6 +74,46 @@ void ScanIntoWindow(benchmark::State& State)
     }
 }
 
+void StoreBare(TSale& Sale)
+{
+    ChangeDatabase({}, [&] {
+        const int ID = NextID("SALE_ID");
+        ExecSQL(
+            R"(INSERT INTO SALE (ID, SALE_TYPE_ID, SALE_DATE, DOCUMENT_NO, CUSTOMER_ID, USER_ID, PAYMENT_TYPE_ID)
+                   VALUES (:ID, 1, CURRENT_TIMESTAMP, :NO, 1, 11, 1))",
+            {{"ID", ID}, {"NO", NextDocumentNo(stFreeSale)}});
+        ExecSQL("INSERT INTO PRESCRIPTION_SALE (ID) VALUES (:ID)", {{"ID", ID}});
+        for (const TSaleItem& Line : Sale.Items) {
+            const int Lot = Line.DeliverySales[0].DeliveryItemID;
+            Check(TakeQuantity(Lot, 1), "The lot is empty");
+            ExecSQL(
+                R"(INSERT INTO SALE_ITEM (ID, SALE_ID, ARTICLE_ID, DELIVERY_ITEM_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
+                       VALUES (NEXT VALUE FOR SALE_ITEM_ID, :ID, :ARTICLE, :LOT, 1, 1))",
+                {{"ID", ID}, {"ARTICLE", Line.Article.ID()}, {"LOT", Lot}});
+        }
+    });
+}
+
+void SaveTenLines(benchmark::State& State, void (*Store)(TSale& Sale))
+{
+    const QStringList Codes = Barcodes(Scans * State.max_iterations);
+    auto Next = Codes.begin();
+    for (auto _ : State) {
+        TSale Sale;
+        Sale.Customer.Load(DefaultCustomerID);
+        for (int Line = 0; Line < Scans; ++Line) {
+            Sale.EditItem().SetArticle(FindArticleByBarcode(*Next++));
+            Sale.EditItem().SetQuantity(1);
+            Sale.EditItem().DistributeQuantity();
+            Sale.AddEditItemToItems();
+        }
+        QElapsedTimer Clock;
+        Clock.start();
+        Store(Sale);
+        State.SetIterationTime(Clock.nsecsElapsed() / 1e9);
+    }
+}
+
 void DayQuery(benchmark::State& State)
 {
     OpenPharmacy(EPharmacy::Large);
@@ -96,5 +141,13 @@ void DayList(benchmark::State& State)
 
 BENCHMARK(ScanBare)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(ScanIntoWindow)->Arg(1)->Arg(100)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK_CAPTURE(SaveTenLines, Bare, StoreBare)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(30);
+BENCHMARK_CAPTURE(SaveTenLines, Sale, [](TSale& Sale) { Sale.Save(); })
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(30);
 BENCHMARK(DayQuery)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(DayList)->Unit(benchmark::kMillisecond)->UseRealTime();

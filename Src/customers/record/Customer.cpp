@@ -50,9 +50,9 @@ bool TCustomer::HasEUData() const
 
 bool TCustomer::HasPersonalData() const
 {
-    return RegionID() != -1 ||
-           IsAnyFilled({SocialStatus(), NumberOfChildren(), Diagnosis(), Tel(), RecipientName(),
-                        RecipientEGN().trimmed(), ShipmentAddress(), EmailAccount()});
+    const QStringList Texts{SocialStatus(),  NumberOfChildren(),       Diagnosis(),       Tel(),
+                            RecipientName(), RecipientEGN().trimmed(), ShipmentAddress(), EmailAccount()};
+    return RegionID() != -1 || IsAnyFilled(Texts);
 }
 
 QString TCustomer::GetPersonalDataFieldsText(const QString& Separator)
