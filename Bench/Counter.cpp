@@ -8,11 +8,14 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/StockLedger.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/sale/list/SalesForm.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 #include <QElapsedTimer>
 #include <QTest>
@@ -27,6 +30,7 @@ constexpr int Scans = 10; // in each round
 QStringList Barcodes(int Count)
 {
     OpenPharmacy(EPharmacy::Large);
+    N18Mode = false; // there is no fiscal device
     return FillStringsFromQuery(R"(SELECT FIRST (:HOW_MANY) A.BARCODE1
                                    FROM ARTICLE_STOCK S
                                    JOIN ARTICLE A ON A.ID = S.ID
@@ -54,6 +58,8 @@ void ScanIntoWindow(benchmark::State& State)
     const QStringList Codes = Barcodes(State.range() + Scans);
     const QScopedValueRollback<decltype(TForm::BeforeModal)> Cashier(TForm::BeforeModal, [&](TForm& Editor) {
         auto* Field = Editor.findChild<QLineEdit*>("edArticle");
+        Editor.activateWindow();
+        Check(Field && QTest::qWaitForWindowActive(&Editor), "Another window than the sale's has come up");
         QElapsedTimer Clock;
         for (qsizetype At = 0; At < Codes.size(); ++At) {
             if (At == State.range()) {
@@ -129,6 +135,8 @@ void DayQuery(benchmark::State& State)
 void DayList(benchmark::State& State)
 {
     OpenPharmacy(EPharmacy::Large);
+    GeneralOptions->SetEnableGDPRDataCheck(false);
+    IsFutureSalesWarningOn.Write(false);
     for (auto _ : State) {
         TSalesForm List;
         List.findChild<TGrid*>("dgrSales")->DataSet()->RowCount(); // as its footer needs

@@ -71,7 +71,19 @@ std::optional<TPromotionTerms> TArticleRepeatablePromotions::TermsAt(const QDate
 
 void TArticleRepeatablePromotions::Assign(const TArticleRepeatablePromotions& Other)
 {
-    ReadFromStrings(Other.WriteToStrings());
+    SetGiveRepeatablePromotion(Other.GiveRepeatablePromotion());
+    SetRepeatablePromotionsType(Other.RepeatablePromotionsType());
+    for (size_t Day = 0; Day < Weekdays.size(); ++Day) {
+        Weekdays[Day].SetEnabled(Other.Weekdays[Day].Enabled());
+        Weekdays[Day].SetDiscount(Other.Weekdays[Day].Discount());
+        Weekdays[Day].SetPromSalePrice(Other.Weekdays[Day].PromSalePrice());
+    }
+    SetDaylyTimeFilterStartTime(Other.DaylyTimeFilterStartTime());
+    SetDaylyTimeFilterEndTime(Other.DaylyTimeFilterEndTime());
+    SetRepeatableDiscount(Other.RepeatableDiscount());
+    SetRepeatablePromSalePrice(Other.RepeatablePromSalePrice());
+    SetIsSalePriceLimittedToSuppPrice(Other.IsSalePriceLimittedToSuppPrice());
+    SetIsHardDiscountPercent(Other.IsHardDiscountPercent());
 }
 
 bool TArticleRepeatablePromotions::operator==(const TArticleRepeatablePromotions& Other) const

@@ -95,7 +95,7 @@ void TEntryRow::Refresh()
     lblArticleFacts->setText(HasArticle() ? ArticleFacts() : QString());
     panArticleDependent->setEnabled(IsUsable());
     dgrSaleDeliveryItems->setEnabled(IsUsable());
-    ovSaleDeliveryItems->Refresh();
+    RefreshLots();
 }
 
 QString TEntryRow::ArticleFacts() const
@@ -172,7 +172,7 @@ void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)
         TakeMore(Scanned.LotID, Quantity);
     else
         TakeFirstQuantity(Scanned.LotID, Quantity);
-    if (HasArticle() && Mode() != dstStandard)
+    if (HasArticle() && !FGoesStraightIn)
         Changed();
 }
 

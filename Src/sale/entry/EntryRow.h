@@ -109,6 +109,7 @@ private:
     void TellShortage(int LotID = -1);
     void MoveOn();
     void TakeScans();
+    void RefreshLots();
     void FocusLots();
     void StartBlink();
 
@@ -126,6 +127,7 @@ private:
     int FLastArticleID = -1;
     bool FIsTakenBack = false;
     bool FQuantityTyped = false;       // and not yet distributed over the lots
+    bool FGoesStraightIn = false;      // the scan at hand becomes a line at once: the row needn't show it
     QStringList* FImportLog = nullptr; // while lines are imported
 };
 

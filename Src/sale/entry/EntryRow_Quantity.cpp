@@ -16,6 +16,7 @@
 #include <QApplication>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 
 namespace {
 
@@ -115,8 +116,6 @@ void TEntryRow::TakeFirstQuantity(int LotID, int Quantity)
         TellShortage(LotID);
     if (LotID >= 0)
         Commit();
-    else
-        Refresh();
 }
 
 void TEntryRow::TakeMore(int LotID, int Quantity)
@@ -220,7 +219,7 @@ void TEntryRow::Distribute(int LotID)
     ApplyDefaultDiscount(FLine);
     FLine.ExpiryWarningState =
         (FLine.Quantity() != Asked ? lmQuantityCut : 0) | (FindExpiringPart(FLine) ? lmExpiring : 0);
-    ovSaleDeliveryItems->Refresh();
+    RefreshLots();
 }
 
 void TEntryRow::TellShortage(int LotID)
@@ -240,11 +239,18 @@ void TEntryRow::TellShortage(int LotID)
     OfferDenial(FLine.Quantity() > 0 ? Message + Rest : Message, FLine.Article.ID(), FSale.SaleDate());
 }
 
+void TEntryRow::RefreshLots()
+{
+    if (!dgrSaleDeliveryItems->isHidden()) // most scans never show them
+        ovSaleDeliveryItems->Refresh();
+}
+
 void TEntryRow::ToggleLots()
 {
     const bool Show = dgrSaleDeliveryItems->isHidden();
     if (!Show && IsUsable())
         edQuantity->Enter();
+    ovSaleDeliveryItems->Refresh();
     dgrSaleDeliveryItems->setVisible(Show);
     if (Show && IsUsable())
         FocusLots();
@@ -270,15 +276,18 @@ void TEntryRow::StartBlink()
 void TEntryRow::MoveOn()
 {
     if (!IsUsable())
-        Focus();
-    else if (Mode() != dstStandard || !Commit())
-        edQuantity->Enter();
+        return Focus();
+    if (Mode() == dstStandard && Commit())
+        return;
+    Changed();
+    edQuantity->Enter();
 }
 
 // The text of the article's field, and what was scanned while a message about it stood on the screen.
 void TEntryRow::TakeScans()
 {
     TWaitingScans Waiting;
+    const QScopedValueRollback Straight(FGoesStraightIn, Mode() == dstStandard);
     Guarded([this] {
         edArticle->TakeTyped();
         MoveOn();
@@ -302,7 +311,6 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
     if (From == edArticle &&
         Key.key() == Qt::Key_Tab) { // to the quantity, also where Enter wouldn't stop there
         edArticle->TakeTyped();
-        Changed();
         if (IsUsable())
             edQuantity->Enter();
         return IsUsable();
