@@ -12,6 +12,31 @@
 #include <QScrollArea>
 #include <QTabBar>
 
+namespace {
+
+// The fields as they stand, whichever part of the window was made first.
+void CollectTabStops(const QLayout& Layout, QWidgetList& Stops)
+{
+    for (int At = 0; At < Layout.count(); ++At) {
+        QLayoutItem* Item = Layout.itemAt(At);
+        QWidget* Widget = Item->widget();
+        if (Widget && Widget->focusPolicy() & Qt::TabFocus)
+            Stops << Widget;
+        else if (const QLayout* Inner = Widget ? Widget->layout() : Item->layout())
+            CollectTabStops(*Inner, Stops);
+    }
+}
+
+void TabAsLaidOut(const QLayout& Layout)
+{
+    QWidgetList Stops;
+    CollectTabStops(Layout, Stops);
+    for (qsizetype At = 1; At < Stops.size(); ++At)
+        QWidget::setTabOrder(Stops[At - 1], Stops[At]);
+}
+
+} // namespace
+
 void TSaleEditorForm::LayOut()
 {
     auto* Goods = new QWidget;
@@ -34,10 +59,8 @@ void TSaleEditorForm::LayOut()
     Grid->setRowStretch(1, 1);
     Grid->setColumnStretch(0, 1);
 
-    const QWidgetList Header = {dtpSaleDate, edTotalDiscount, cbxDiscountMethod, cbxPaymentType,
-                                edPaymentAfter};
-    for (qsizetype At = 1; At < Header.size(); ++At)
-        setTabOrder(Header[At - 1], Header[At]);
+    for (const QWidget* Part : {panTop, Goods, panCustomerDetails->parentWidget()})
+        TabAsLaidOut(*Part->layout());
     resize(screen()->availableSize() * 0.9);
 }
 

@@ -253,6 +253,7 @@ TEST_F(SaleEntry, ACardBringsItsDiscountAndANewNameNeverRenamesItsHolder)
         Scan(SyrupCode);
         Press(Qt::Key_F2);
         Scan("2900000000018");
+        EXPECT_EQ(Focused(Editor), "edCustomerAddress");
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(6.75));
         Press(Qt::Key_F2);
         Press(Qt::Key_F2);
