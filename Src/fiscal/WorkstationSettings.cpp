@@ -8,6 +8,7 @@
 #include "Src/fiscal/communicator/DeviceClock.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
+#include "Src/fiscal/devices/PaymentCodes.h"
 #include "Src/fiscal/records/DeviceRegister.h"
 #include "Src/fiscal/records/Operators.h"
 #include "Src/fiscal/windows/PaymentMappingForm.h"
@@ -21,6 +22,7 @@
 namespace {
 
 const QStringList PaymentSettings{"N18FDCashRegisterNZOKPaymentType", "N18FDVaucherTicketPaymentType"};
+const QString Unchanged = "без промяна";
 
 void TakeOver()
 {
@@ -87,6 +89,53 @@ void OfferPayments(const TSettingsPages& Pages)
             List->AddKeyItem(Name, Index);
         List->SetKeyValue(Chosen);
     }
+}
+
+TKeyItems ProgramPayments()
+{
+    return HasDatabase()
+               ? FillKeyedListsFromQuery("SELECT ID, NAME FROM N_PAYMENT_TYPE ORDER BY ID", "ID", "NAME")
+               : TKeyItems();
+}
+
+// With their numbers, by which a register's manual and its service man know them.
+TKeyItems NumberedPayments(const QStringList& Names)
+{
+    TKeyItems Items;
+    for (int Number = 0; Number < Names.size(); ++Number)
+        Items.push_back({QString("%1 - %2").arg(Number).arg(Names[Number]), Number});
+    return Items;
+}
+
+TKeyItems OlderRegisterPayments(const QString& Zero)
+{
+    QStringList Names{Zero, "кредит / платежно нареждане", "чек / НЗОК", "карта"};
+    Names.resize(FDPaymentIndexCount, "програмируемо");
+    return NumberedPayments(Names);
+}
+
+TKeyItems FamilyPayments(TFiscalDeviceType Family)
+{
+    QStringList Names{Unchanged};
+    for (const TPaymentCode& Payment : PaymentCodes(Family, false).subspan(1))
+        Names += Payment.Name;
+    return NumberedPayments(Names);
+}
+
+// A stored number that has no name stays among the choices.
+void OfferNumbers(const char* Setting, const std::function<TKeyItems()>& Named)
+{
+    SettingChoices[Setting] = [Setting, Named] {
+        TKeyItems Items = Named();
+        const int Stored = AppOptions->property(Setting).toInt();
+        const auto IsStored = [&](const auto& Item) {
+            const auto& [Name, Number] = Item;
+            return Number == Stored;
+        };
+        if (!Items.empty() && std::ranges::none_of(Items, IsStored))
+            Items.push_back({QString::number(Stored), Stored});
+        return Items;
+    };
 }
 
 // The device that is entered in the window is the workstation's for as long as this lives; it has said who it
@@ -174,11 +223,14 @@ void InstallFiscalSettings()
 {
     TakeOver();
     QObject::connect(AppOptions, &TAppOptions::Changed, AppOptions, TakeOver);
-    SettingChoices["CashRegNZOKPaymentTypeID"] = [] {
-        return HasDatabase()
-                   ? FillKeyedListsFromQuery("SELECT ID, NAME FROM N_PAYMENT_TYPE ORDER BY ID", "ID", "NAME")
-                   : TKeyItems();
-    };
+    for (const char* Setting : {"CashRegNZOKPaymentTypeID", "DefaultCardPaymentIdForNewTypePayments"})
+        OfferNumbers(Setting, ProgramPayments);
+    for (const char* Setting : {"VaucherTickerPaymentType", "OverrideDatecsNZOKPaymentNum",
+                                "OverrideZekaCardPaymentNum", "OverrideZekaNZOKPaymentNum"})
+        OfferNumbers(Setting, [] { return OlderRegisterPayments(Unchanged); });
+    OfferNumbers("OverrideDatecsCardPaymentNum", [] { return OlderRegisterPayments("в брой"); });
+    OfferNumbers("N18OverrideEltradeCardPaymentNumber", [] { return FamilyPayments(dtEltrade); });
+    OfferNumbers("N18OverrideZekaCardPaymentNumber", [] { return FamilyPayments(dtTremol); });
     SettingChoices["N18FDDeviceType"] = DeviceChoices;
     SettingChoices["N18WorkStationID"] = WorkstationChoices;
     for (const QString& Setting : PaymentSettings)

@@ -29,7 +29,8 @@ void PrintAfterDelay(const TReceipt& Receipt)
     PrintOne(Receipt);
 }
 
-// The patient's receipt is out already: trying again here spares a second one of that.
+// The patient's receipt is out already. Whatever becomes of this one, the sale counts as printed: or it could
+// be voided though paid, or get the patient's receipt a second time.
 void PrintFundShare(const TReceipt& Receipt)
 {
     for (;;) {
@@ -38,8 +39,9 @@ void PrintFundShare(const TReceipt& Receipt)
         } catch (const EError& Error) {
             if (!AskN18Warning(Error.Message() +
                                "\r\n\r\nБележката на пациента е отпечатана, а тази за сумата на "
-                               "НЗОК не е. Желаете ли нов опит само за нея?"))
-                throw;
+                               "НЗОК не е. Без нов опит трябва да я маркирате на апарата ръчно.\r\n"
+                               "Желаете ли нов опит само за нея?"))
+                return;
         }
     }
 }

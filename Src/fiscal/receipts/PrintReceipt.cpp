@@ -61,14 +61,14 @@ private:
     void RunOnDevice(const TReceipt& Receipt)
     {
         const QStringList Script = BuildReceiptScript(Receipt);
-        const auto Storno =
-            IsStorno() ? std::optional(BuildN18StornoSettings(FSource.Storno.SaleID, FSource.Storno.Type))
-                       : std::nullopt;
         // A list prints without having checked the device, and its user may be another by now.
         CheckN18Settings();
         ConnectN18Device();
         CheckN18OperatorSettings();
         ResolvePendingFiscalReceipt();
+        const auto Storno =
+            IsStorno() ? std::optional(BuildN18StornoSettings(FSource.Storno.SaleID, FSource.Storno.Type))
+                       : std::nullopt;
 
         const TN18Progress Progress(IsStorno() ? "Отпечатване на сторно бон..."
                                                : "Отпечатване на фискален бон...");
@@ -108,6 +108,12 @@ private:
         return QString::number(FSource.DocumentNo) + "_" + FSource.Date.toString("ddMMyyyyhhmmss");
     }
 
+    void StorePrinted() const
+    {
+        const bool CanReadLater = FRun.DocumentNo == 0 && FNote.LastDocumentNo;
+        CanReadLater ? FNote.StorePrintedWithoutNumber() : FNote.StorePrinted(FRun.DocumentNo);
+    }
+
     // The database first: a message may stand for minutes.
     void StoreAndTell()
     {
@@ -117,7 +123,7 @@ private:
         case EReceipt::Printed:
             FDocument.SetN18FDDocumentNo(FRun.DocumentNo);
             ShowingN18Errors(
-                [&] { FNote.StorePrinted(FRun.DocumentNo); },
+                [this] { StorePrinted(); },
                 "Бонът е отпечатан, но това не можа да се запише. Не го печатайте отново: програмата ще "
                 "попита за него преди следващия бон.");
             if (!FRun.ErrorText.isEmpty())

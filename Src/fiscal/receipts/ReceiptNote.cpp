@@ -1,14 +1,15 @@
 #include "Src/fiscal/receipts/ReceiptNote.h"
 
+#include "Library/messages/MessageForm.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/Messages.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/settings/AppOptions.h"
 
+#include <QKeyEvent>
 #include <QSysInfo>
 
 namespace {
@@ -51,6 +52,21 @@ bool IsMarkedPrinted(TN18DocumentType Type, int ID)
                         {{"ID", ID}});
 }
 
+void MarkPrinted(const TReceiptNote& Note, int ReceiptNo)
+{
+    const TParams Document{{"ID", Note.DocumentID}};
+    ExecSQL(
+        QString("UPDATE %1 SET FD_DOCUMENT_NO = :RECEIPT_NO WHERE ID = :ID").arg(N18Table(Note.DocumentType)),
+        Document + TParams{{"RECEIPT_NO", ReceiptNo}});
+    if (Note.DocumentType == dtSale) {
+        ExecSQL("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", Document);
+        return;
+    }
+    ExecSQL("UPDATE N18_SALE_COR SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", Document);
+    MarkN18SaleStorned(GetQueryValue("SELECT SALE_ID FROM SALE_COR WHERE ID = :ID", Document).toInt(),
+                       Note.FreesPrescriptionNo);
+}
+
 // "продажба № 512 от 26.12.2026 10:15 (УНП ...)"; empty for a document that is gone.
 QString Described(const TReceiptNote& Note)
 {
@@ -73,15 +89,37 @@ QString Described(const TReceiptNote& Note)
              Row[2].toString().isEmpty() ? QString() : " (УНП " + Row[2].toString() + ")");
 }
 
+// It comes where the cashier expects a new sale and may be scanning already: neither a letter nor Enter may
+// answer it.
+class TLostReceiptQuestion : public TOrvelMessageForm {
+public:
+    explicit TLostReceiptQuestion(const QString& Document)
+        : TOrvelMessageForm("Прекъснат фискален бон",
+                            "Отпечатването на фискалния бон към " + Document +
+                                " е било прекъснато.\r\nПогледнете лентата или електронния дневник на "
+                                "устройството.\r\n\r\nИзлезе ли този бон докрай?",
+                            mtWarning)
+    {
+        AddButton("Cancel", "Ще &проверя", mrCancel);
+        AddButton("Yes", "&Да, излезе", mrYes);
+        AddButton("No", "&Не излезе", mrNo);
+    }
+
+private:
+    bool KeyPreview(QKeyEvent& Key) override
+    {
+        return !(Key.modifiers() & Qt::AltModifier) && Key.text().size() == 1 && Key.text()[0].isLetter();
+    }
+};
+
 void AskCashier(const TReceiptNote& Note, int ReceiptNo = 0)
 {
     const QString Document = Described(Note);
     if (Document.isEmpty())
         return Note.Drop();
-    const int Answer =
-        ConfirmYesNoCancel("Отпечатването на фискалния бон към " + Document +
-                           " е било прекъснато.\r\nПогледнете лентата или електронния дневник на "
-                           "устройството.\r\n\r\nИзлезе ли този бон докрай?");
+    if (IsMarkedPrinted(Note.DocumentType, Note.DocumentID))
+        return Note.StorePrinted(ReceiptNo);
+    const int Answer = TLostReceiptQuestion(Document).ShowModal();
     if (Answer == mrYes)
         Note.StorePrinted(ReceiptNo);
     else if (Answer == mrNo)
@@ -147,19 +185,15 @@ void TReceiptNote::StorePrinted(int ReceiptNo) const
     if (DocumentID < 0)
         return;
     ChangeDatabase({lkSales}, [&] {
-        const TParams Document{{"ID", DocumentID}};
-        ExecSQL(
-            QString("UPDATE %1 SET FD_DOCUMENT_NO = :RECEIPT_NO WHERE ID = :ID").arg(N18Table(DocumentType)),
-            Document + TParams{{"RECEIPT_NO", ReceiptNo}});
-        if (DocumentType == dtSale) {
-            ExecSQL("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", Document);
-        } else {
-            ExecSQL("UPDATE N18_SALE_COR SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", Document);
-            MarkN18SaleStorned(GetQueryValue("SELECT SALE_ID FROM SALE_COR WHERE ID = :ID", Document).toInt(),
-                               FreesPrescriptionNo);
-        }
+        MarkPrinted(*this, ReceiptNo);
         Drop();
     });
+}
+
+void TReceiptNote::StorePrintedWithoutNumber() const
+{
+    if (DocumentID >= 0)
+        ChangeDatabase({lkSales}, [&] { MarkPrinted(*this, 0); });
 }
 
 void TReceiptNote::Drop() const
@@ -200,10 +234,13 @@ void ResolveOwnReceiptNotes()
 
 EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type)
 {
+    if (IsMarkedPrinted(Type, DocumentID))
+        return EReceipt::Printed;
     for (const TReceiptNote& Note : LoadNotes(OfDocument, DocumentKey(Type, DocumentID))) {
         const auto Settle = [&] { ReachesDeviceOf(Note) ? ResolvePendingFiscalReceipt() : AskCashier(Note); };
         if (!ShowingN18Errors(Settle, "Не е известно дали фискалният бон е отпечатан."))
             return EReceipt::Unknown;
     }
+    // Read again even without a note: another workstation may just have ended its own with the mark.
     return IsMarkedPrinted(Type, DocumentID) ? EReceipt::Printed : EReceipt::NotPrinted;
 }

@@ -19,6 +19,10 @@ struct TReceiptNote {
 
     // Number and marks in one commit, with the note's end.
     void StorePrinted(int ReceiptNo) const;
+
+    // The same but for the note, which stays so that the next check of the device reads the number: a storno
+    // of this sale will need it.
+    void StorePrintedWithoutNumber() const;
     void Drop() const;
 };
 

@@ -86,9 +86,7 @@ private:
     int PaymentIndex() const
     {
         const TReceiptPayment& Payment = FReceipt.Payment;
-        const bool IsMixedVoucher = Payment.TypeID == ptVoucher && !AppOptions->OverrideDatecsCardPayment() &&
-                                    AppOptions->VaucherTickerPaymentType() != 0;
-        if (FReceipt.IsMixed ? IsMixedVoucher : Payment.IsVoucher)
+        if (Payment.IsVoucher && !(FReceipt.IsMixed && AppOptions->OverrideDatecsCardPayment()))
             return AppOptions->N18FDVaucherTicketPaymentType() % 128;
         if (Payment.IsBank())
             return 2;

@@ -370,6 +370,24 @@ TEST_F(OlderRegisters, AFailureIsToldAndLeavesNoFile)
     Fails("път за запис на фискалните бонове е невалиден");
 }
 
+TEST_F(OlderRegisters, AFailedReceiptOfTheFundsShareNeverRepeatsThePatients)
+{
+    AppOptions->SetCashRegisterType(crDatecsFisk);
+    AppOptions->SetPrintNZOKTicket(true);
+    QStringList Calls;
+    const QString Refused = "nothing";
+    int Receipts = 0;
+    ConnectFP3530Server = [&] {
+        return ++Receipts == 1 ? std::make_unique<TRecordingFP3530>(Calls, Refused) : nullptr;
+    };
+    Answers.Click("OK");
+    Answers.Click("Cancel");
+    EXPECT_EQ(PrintReceipt(Prescription(), Document), EReceipt::Printed);
+    EXPECT_THAT(Told(), HasSubstr("ръчно"));
+    EXPECT_EQ(PrintReceipt(Prescription(), Document), EReceipt::Printed);
+    EXPECT_EQ(Receipts, 3);
+}
+
 TEST_F(OlderRegisters, AFullDiskLeavesNoHalfOfAFile)
 {
     AppOptions->SetCashRegisterType(crDatecs);

@@ -1,5 +1,6 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/devices/PaymentCodes.h"
 #include "Src/fiscal/documents/Cents.h"
@@ -225,15 +226,15 @@ TEST_P(Printing, WhereverTheDeviceFallsSilentOneReceiptComesOut)
         Desk.PlugIn();
         Questions = 0;
         EXPECT_EQ(Print(), EReceipt::Printed);
-        EXPECT_LE(Questions, IsOut ? 1 : 0) << "the cashier is asked only what the device can't tell";
+        EXPECT_TRUE(CheckN18DeviceConnection());
+        EXPECT_LE(Questions, IsOut && First == EReceipt::Unknown ? 1 : 0)
+            << "the cashier is asked only what the device can't tell";
         ASSERT_EQ(Desk.Receipts().size(), Before + 1);
         EXPECT_EQ(Desk.Receipts().back().Total, Sale.Total);
         EXPECT_EQ(Desk.Receipts().back().Paid.value(CodeOf(3)), 10);
         EXPECT_EQ(Till.Mode(), TTill::Closed);
         EXPECT_EQ(Notes(), 0);
-        EXPECT_EQ(Stored(), First == EReceipt::Printed && Document.N18FDDocumentNo() == 0
-                                ? "T 0"
-                                : QString("T %1").arg(Till.DocumentNo()));
+        EXPECT_EQ(Stored(), QString("T %1").arg(Till.DocumentNo())) << "also a number that was lost at first";
     }
     EXPECT_EQ(Outcomes.size(), 3);
     TForm::BeforeModal = Answer;

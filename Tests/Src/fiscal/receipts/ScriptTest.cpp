@@ -79,8 +79,8 @@ TEST_F(Script, PaysAsTheSettingsAndTheMappingSay)
     EXPECT_EQ(Mixed(ptCard, 0), "") << "cash alone";
     AppOptions->SetN18FDVaucherTicketPaymentType(14);
     EXPECT_EQ(Paid(ptVoucher), "14; 16.20");
-    AppOptions->SetVaucherTickerPaymentType(5);
     EXPECT_EQ(Mixed(ptVoucher, 5), "14; 5.00|");
+    AppOptions->SetVaucherTickerPaymentType(5);
     EXPECT_EQ(Mixed(ptCard, 5), "3; 5.00|") << "a card is no voucher";
 
     WriteFile(Folder.filePath("fd_mapping.txt"),

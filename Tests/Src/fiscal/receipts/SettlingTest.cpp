@@ -2,6 +2,9 @@
 #include "Src/fiscal/communicator/ScriptRunner.h"
 #include "Src/fiscal/receipts/ReceiptNote.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
+#include "Tests/Support/Keys.h"
+
+#include <QTest>
 
 using testing::HasSubstr;
 
@@ -56,7 +59,10 @@ TEST_F(Settling, TheNextCheckFindsOutHowAReceiptEnded)
 TEST_F(Settling, AnUndecidedReceiptStopsTheWorkAndAnotherWorkstationMayDecide)
 {
     Cut(4);
-    Answers.Click("Cancel");
+    Answers.Do([](TForm& Question) { // a scanner under the Bulgarian layout
+        TypeText(&Question, "21ДН7");
+        QTest::keyClick(Question.focusWidget(), Qt::Key_Return);
+    });
     EXPECT_FALSE(CheckN18DeviceBeforeSale());
     Answers.Click("Cancel");
     EXPECT_EQ(Print(), EReceipt::Unknown);

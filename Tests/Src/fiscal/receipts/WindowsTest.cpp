@@ -149,8 +149,13 @@ TEST_F(FiscalWindows, TheSettingsRegisterANewDeviceAndOfferItsPayments)
 {
     InstallFiscalSettings();
     Change("DELETE FROM N18_FISCAL_DEVICE");
+    AppOptions->SetOverrideZekaCardPaymentNum(3);
+    AppOptions->SetVaucherTickerPaymentType(77);
     Answers.Do([&](TForm& Form) {
         EXPECT_EQ(Find<TDVCombo>(Form, "N18WorkStationID")->currentText(), "Каса 1");
+        EXPECT_EQ(Find<TDVCombo>(Form, "OverrideZekaCardPaymentNum")->currentText(), "3 - карта");
+        EXPECT_EQ(Find<TDVCombo>(Form, "VaucherTickerPaymentType")->KeyValue(), 77)
+            << "though it has no name";
         Answers.Click("OK");
         Find<TAction>(Form, "acCheckFiscalDevice")->Execute();
         EXPECT_THAT(Told(), HasSubstr("е регистрирано"));
