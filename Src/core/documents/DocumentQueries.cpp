@@ -1,6 +1,7 @@
 #include "Src/core/documents/DocumentQueries.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
 
 bool SaleHasPayments(int SaleID)
 {
@@ -43,6 +44,12 @@ int GetDistributorSupplierID()
 {
     const QVariant ID = GetQueryValue("SELECT ID FROM SUPPLIER WHERE STICKER = 'LA'");
     return ID.isNull() ? -1 : ID.toInt();
+}
+
+void GetMonthToDatePeriod(QDate& First, QDate& Last)
+{
+    Last = N18Date();
+    First = QDate(Last.year(), Last.month(), 1);
 }
 
 void GetHalfMonthPeriod(QDate Day, QDate& First, QDate& Last)

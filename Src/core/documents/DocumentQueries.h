@@ -12,5 +12,7 @@ int CountFreePrescriptions(const QDateTime& From, const QDateTime& To); // with 
 // The supplier who takes automatic orders; -1 when there is none.
 int GetDistributorSupplierID();
 
+void GetMonthToDatePeriod(QDate& First, QDate& Last); // from the first of this month to today
+
 // The fund is paid by halves of a month: the 1st to the 15th, and the rest.
 void GetHalfMonthPeriod(QDate Day, QDate& First, QDate& Last);

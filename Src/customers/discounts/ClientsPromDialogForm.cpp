@@ -1,6 +1,7 @@
 #include "Src/customers/discounts/ClientsPromDialogForm.h"
 
 #include "Platform/settings/Settings.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/customers/discounts/ClientsPromotionsForm.h"
@@ -40,8 +41,9 @@ TAppGeneralOptionsClientsPromDialogForm::TAppGeneralOptionsClientsPromDialogForm
         ForEachKept([&R](const QString& Key, Currency& Value) { R.Write(Key, Value.ToString()); });
         R.Write(KeyPrefix() + "CustomerDiscountType", FPages->currentIndex());
     };
-    const QDate Today = N18Date();
-    dtpStartDate->SetValue(Today.addDays(1 - Today.day()).startOfDay());
+    QDate First, Today;
+    GetMonthToDatePeriod(First, Today);
+    dtpStartDate->SetValue(First.startOfDay());
     dtpEndDate->SetValue(Today.startOfDay());
     ShowTiers();
     connect(cbSaleType, &QComboBox::currentIndexChanged, this,

@@ -1,5 +1,6 @@
 #include "Src/sale/payments/SalePaymentParamsForm.h"
 
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/customers/Customers.h"
 #include "Src/customers/record/Customer.h"
@@ -7,8 +8,9 @@
 TSalePaymentParamsForm::TSalePaymentParamsForm(const QString& Caption, QWidget* Owner)
     : TTVNForm(Caption, Owner)
 {
-    const QDate Today = N18Date();
-    dtpStartDate->SetValue(Today.addDays(1 - Today.day()).startOfDay());
+    QDate First, Today;
+    GetMonthToDatePeriod(First, Today);
+    dtpStartDate->SetValue(First.startOfDay());
     dtpEndDate->SetValue(Today.addYears(1).startOfDay());
     connect(dtpStartDate, &QDateTimeEdit::editingFinished, this,
             [this] { dtpEndDate->setDate(std::max(dtpStartDate->date(), dtpEndDate->date())); });

@@ -1,5 +1,7 @@
 #include "Src/core/database/FileStore.h"
 #include "Platform/files/Files.h"
+#include "Src/core/database/CompressedBlob.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Tests/Support/Pharmacy.h"
 
 #include <QBuffer>
@@ -64,4 +66,17 @@ TEST_F(FileStore, SaysWhenAFileIsNotThere)
     WriteFile(Kept, [](QIODevice& File) { WriteAll(File, "старо"); });
     EXPECT_THROW(SaveStoredFileToDisk(ID, Kept), EError);
     EXPECT_EQ(ReadFile(Kept), "старо");
+}
+
+TEST_F(FileStore, APackedTextComesBackFromItsColumn)
+{
+    const QString Text = QString("<рецепта/>\r\n").repeated(100);
+    EXPECT_TRUE(CompressedBlob(Text).startsWith(QByteArray::fromHex("b004000078")))
+        << "1200 bytes, then zlib";
+    Change("INSERT INTO E_PRESCRIPTION (ID, RAW_DATA) VALUES (9001, :DATA)",
+           {{"DATA", CompressedBlob(Text)}});
+    EXPECT_EQ(
+        GetDecompressedBlobText(There("SELECT RAW_DATA FROM E_PRESCRIPTION WHERE ID = 9001").toByteArray()),
+        Text);
+    EXPECT_EQ(GetDecompressedBlobText({}), "");
 }
