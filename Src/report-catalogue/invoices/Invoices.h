@@ -1,11 +1,13 @@
 #pragma once
 
-// What customers get on paper. Each file of this room registers its own.
+// What customers and the fund get on paper. Each file of this room registers its own.
 void RegisterSaleInvoices();
 void RegisterCreditNotePrintout();
+void RegisterFundCreditNotes();
 
 inline void RegisterInvoices()
 {
     RegisterSaleInvoices();
     RegisterCreditNotePrintout();
+    RegisterFundCreditNotes();
 }

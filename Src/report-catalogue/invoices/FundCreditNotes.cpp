@@ -1,0 +1,134 @@
+#include "Src/report-catalogue/invoices/Invoices.h"
+
+#include "Platform/values/Format.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/fiscal/documents/Cents.h"
+#include "Src/fiscal/documents/FiscalWords.h"
+#include "Src/report-catalogue/common/CatalogueReport.h"
+#include "Src/reports/AmountInWords.h"
+#include "Src/reports/ReportClasses.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+// A note to the health fund that corrects an invoice or a financial report. The caller's document is a stored
+// row of RZOK_COR_INVOICE with its columns as properties; it is printed as it is stored.
+class TNZOKCorrectionInvoiceReportData : public TCatalogueReport {
+protected:
+    void DataModuleCreate() override
+    {
+        const QObject& Note = Document<QObject>();
+        const TParams Key{{"ID", Note.property("RZOK_INVOICE_ID").isValid() ? Note.property("ID") : -1}};
+        FNote = &AddQuery("Note", "SELECT * FROM RZOK_COR_INVOICE WHERE ID = :ID", Key);
+        FNote->Open();
+        if (FNote->IsEmpty())
+            throw EError("Известието към НЗОК се отпечатва от своя прозорец, след като е записано.");
+
+        AddQuery("CompanyData", "SELECT * FROM COMPANY_DATA");
+        const QStringList Types{"NormalniObshto", "ProtokoliObshto", "ZhivotospasObshto"};
+        for (int Type = 1; Type <= Types.size(); ++Type)
+            AddQuery(Types[Type - 1],
+                     QString(R"(SELECT TYPE%1_QUANTITY PRESCRIPTION_COUNT, TYPE%1_PRICE TOTAL_NO_VAT
+                                FROM RZOK_COR_INVOICE
+                                WHERE ID = :ID)")
+                         .arg(Type),
+                     Key);
+        AddCorrectedDocument();
+        AddHeader();
+        AddAmounts({}, {}, "Cor");
+    }
+
+    // All without their sign, as Type1Price and Type1<Infix>PriceSpoken, ..., behind the prefix.
+    void AddAmounts(const QString& Prefix, const QString& ColumnPrefix, const QString& Infix = {})
+    {
+        const auto Of = [&](const char* Column) {
+            const Currency Amount = FNote->Field(ColumnPrefix + Column).AsCurrency();
+            return std::max(Amount, -Amount);
+        };
+        const std::pair<const char*, Currency> Amounts[] = {
+            {"Type1", Of("TYPE1_PRICE")},
+            {"Type2", Of("TYPE2_PRICE")},
+            {"Type3", Of("TYPE3_PRICE")},
+            {"Type1and2", ToCents(Of("TYPE1_PRICE")) + ToCents(Of("TYPE2_PRICE"))},
+            {"Total", Of("TOTAL_PRICE")}};
+        for (const auto& [Name, Amount] : Amounts)
+            AddValues({{Prefix + Name + "Price", Amount},
+                       {Prefix + Name + Infix + "PriceSpoken", AmountInWords(ToCents(Amount))}});
+    }
+
+private:
+    void AddCorrectedDocument()
+    {
+        TQuery& Row = AddQuery(
+            "RZOK_InvoiceData",
+            R"(SELECT I.*, R.COMPANY_CONTRACT_NO, R.COMPANY_CONTRACT_DATE, R.NAME, R.CITY, R.ADDRESS, R.MOL
+                                  FROM RZOK_INVOICE I
+                                  LEFT JOIN RZOK R ON R.ID = I.RZOK_ID
+                                  WHERE I.ID = :ID)",
+            {{"ID", FNote->Field("RZOK_INVOICE_ID").Value()}});
+        Row.Open();
+        const auto Day = [&Row](const char* Column) {
+            return FormatDateTime("dd.mm.yyyy", Row[Column].AsDate());
+        };
+        const QDate Start = Row["PERIOD_START"].AsDate();
+        AddValues(
+            {{"IzplateniReceptiText",
+              Format(
+                  "Изпълнени рецепти за отпуснати лекарствени средства на %s съгласно чл. 1 от договор №%s/%s "
+                  "и чл. 33 от НРД %d на аптека рег.№ %s за периода %s - %s.",
+                  {Row["NAME"].AsString(), Row["CONTRACT_NO"].AsString(), Day("CONTRACT_DATE"),
+                   Row["CONTRACT_DATE"].AsDate().year(), GeneralOptions->PHARMACY_NO(), Day("PERIOD_START"),
+                   Day("PERIOD_END")})},
+             {"IsNewTypeFinCorrectionInvoice", FlagText(Start >= QDate(2009, 6, 1))},
+             {"ShowPatientPaymentsInfo", FlagText(Start >= QDate(2013, 1, 1))}});
+    }
+
+    void AddHeader()
+    {
+        TDataSet& Row = *FNote;
+        const TAppGeneralOptions& G = *GeneralOptions;
+        const Currency Net = Row["TOTAL_PRICE"].AsCurrency(),
+                       Total = Net + Row["TOTAL_PRICE_VAT"].AsCurrency();
+        AddValues({{"VsichkoBezDDS", Net},
+                   {"Vsichko", Total},
+                   {"VsichkoSDumi", AmountInWords(ToCents(Total))},
+                   {"CorInvoiceNo", Row["INVOICE_NO"].AsInt64()},
+                   {"CorInvoiceDate", Row["INVOICE_DATE"].AsDate()},
+                   {"CorDocumentDate", Row["DOCUMENT_DATE"].AsDate()},
+                   {"Remark", MaskFiscalWords(Row["REMARK"].AsString())},
+                   {"CompanyIsTaxRegistered", FlagText(G.IS_TAX_REGISTERED())},
+                   {"UseNZOKFinOt4et1And4Equal", FlagText(G.NZOKUseFinOt4et1And4EqualValues())},
+                   {"CompanyNZOKBankName", G.CompanyNZOKBankName()},
+                   {"CompanyNZOKBankBranch", G.CompanyNZOKBankBranch()},
+                   {"CompanyNZOKIBANBankCode", G.CompanyNZOKIBANBankCode()},
+                   {"CompanyNZOKIBANBankAccount", G.CompanyNZOKIBANBankAccount()},
+                   {"NZOKInvoiceNoFormatted", FlagText(IsNZOKInvoiceNoFormatted())}});
+
+        // A layout that began as that of a financial report may still name these.
+        AddValues({{"FinOtchetTotalSales", Currency()}, {"FinOtchetTotalOwnedByRZOK", Currency()}});
+        for (const char* Sum : {"Sales", "OwnedByRZOK", "Patient", "Reimbursement", "IsFree"})
+            AddValues({{QString("FinOtchetTotal%1Spoken").arg(Sum), QString()}});
+    }
+
+    TQuery* FNote = nullptr;
+};
+
+// Since May 2014 a financial report has a page for medicines and one for medical devices.
+class TNZOKCorrectionInvoiceNewReportData : public TNZOKCorrectionInvoiceReportData {
+    void DataModuleCreate() override
+    {
+        TNZOKCorrectionInvoiceReportData::DataModuleCreate();
+        AddQuery("PageData", "SELECT 1 PAGE_NO FROM RDB$DATABASE UNION ALL SELECT 2 FROM RDB$DATABASE");
+        AddAmounts("P1FO", "PART1_");
+        AddAmounts("P2FO", "PART2_");
+    }
+};
+
+} // namespace
+
+void RegisterFundCreditNotes()
+{
+    RegisterReportDataClassNoParams<TNZOKCorrectionInvoiceReportData>("Кредитно известие - НЗОК");
+    RegisterReportDataClassNoParams<TNZOKCorrectionInvoiceNewReportData>(
+        "Кредитно известие - НЗОК след 01052014");
+}
