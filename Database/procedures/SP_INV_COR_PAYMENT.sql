@@ -1,5 +1,5 @@
 -- The protocols of a period with which a customer got goods, at their lots' buy prices, with what is paid and still open.
--- SECOND_PASS means nothing.
+-- One without days for paying was paid at once and is not among them. SECOND_PASS means nothing.
 
 SET TERM ^;
 
@@ -15,6 +15,8 @@ BEGIN
         LEFT JOIN INV_COR_ADD A ON A.ID = C.ID
         WHERE C.CUSTOMER_ID = :CUSTOMER_ID AND C.DOCUMENT_TYPE_ID + 0 IN (10, 11)
           AND C.DOCUMENT_DATE >= :START_DATE AND C.DOCUMENT_DATE < :END_DATE + 1
+          AND (A.INV_PAYMENT_DATE > CAST(C.DOCUMENT_DATE AS DATE)
+               OR EXISTS (SELECT 1 FROM INV_COR_PAYMENT P WHERE P.INV_COR_ID = C.ID))
         INTO INV_COR_ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, INVOICE_NO, DOCUMENT_DATE, PAYMENT_DATE
     DO
     BEGIN

@@ -65,6 +65,21 @@ TEST_F(CustomerPayments, ADeferredSaleIsPaidUpToWhatItsCreditNotesLeave)
     EXPECT_TRUE(Answers.Seen().last().contains("по-ранна"));
 }
 
+TEST_F(CustomerPayments, DaysForPayingMakeADebtWhateverTheTypeOfPayment)
+{
+    for (const auto& [Price, Days] : {std::pair{"10", 0}, {"20", 14}}) {
+        const auto Sale = NewSale();
+        Sale->Customer.Load(9001);
+        Sale->SetPaymentType(ptBank);
+        Sale->SetPaymentDate(N18Date().addDays(Days));
+        Sell(*Sale, Stocked(Price));
+        Sale->Save();
+    }
+    Open(NewSalePaymentForm);
+    EXPECT_EQ(Find<TGrid>(*Form, "dgrDocuments")->DataSet()->RowCount(), 1);
+    EXPECT_EQ(NotPaid(), 20);
+}
+
 TEST_F(CustomerPayments, AProtocolTakesNoMoneyBack)
 {
     const int Lot = NewLot(NewArticle(10), 30, 9, 4);
@@ -75,6 +90,9 @@ TEST_F(CustomerPayments, AProtocolTakesNoMoneyBack)
         {{"LOT", Lot}});
     Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 15 WHERE ID = :LOT", {{"LOT", Lot}});
 
+    Open(NewInvCorPaymentForm);
+    EXPECT_TRUE(Find<TGrid>(*Form, "dgrDocuments")->DataSet()->IsEmpty()) << "it was paid at once";
+    Change("INSERT INTO INV_COR_ADD (ID, INV_PAYMENT_DATE) VALUES (9001, CURRENT_DATE + 7)");
     Open(NewInvCorPaymentFormNZOK);
     EXPECT_TRUE(Find<TGrid>(*Form, "dgrDocuments")->DataSet()->IsEmpty());
     Open(NewInvCorPaymentForm);
