@@ -72,7 +72,7 @@ Currency TInvoiceTotalsVATGroupsInfo::GetTotal(TValueKind Kind) const
 }
 
 // What is lacking goes to the first group. What is too much comes off one after the other; each keeps a
-// stotinka.
+// stotinka. Goods without VAT get none of it.
 void TInvoiceTotalsVATGroupsInfo::Reconcile(TValueKind Kind, Currency Expected)
 {
     constexpr Currency Stotinka = Currency::FromUnits(100);
@@ -80,7 +80,7 @@ void TInvoiceTotalsVATGroupsInfo::Reconcile(TValueKind Kind, Currency Expected)
     for (auto& Group : FGroups) {
         if (-Stotinka < Excess && Excess < Stotinka)
             return;
-        if (Group.IsEmpty())
+        if (Group.IsEmpty() || (Kind == &TInvoiceTotalsVATGroupInfo::VATAmount && Group.VATRate == 0))
             continue;
         Currency& Value = Group.*Kind;
         const bool GivesAll = Excess < 0 || Value < 0; // goods taken back have no stotinka to keep

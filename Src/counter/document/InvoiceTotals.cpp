@@ -65,12 +65,8 @@ TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale)
     return GroupedTotals(Sale, TaxedAmounts(Sale), Net, Sale.GetTotalPriceNoVAT(), Sale.GetTotalPrice());
 }
 
-TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt)
+TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt, Currency Total)
 {
-    Currency Sum;
-    for (const TTaxedAmount& Each : PartOfIt)
-        Sum += Each.Amount;
-    const Currency Total = Sale.WithSaleDiscount(Sum);
     return GroupedTotals(Sale, PartOfIt, NetOf(PartOfIt), TaxBaseOf(Sale, PartOfIt, Total), Total);
 }
 

@@ -34,6 +34,6 @@ QList<TTaxedAmount> TaxedAmounts(const TSaleDocument& Sale);
 Currency TaxBaseOf(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts, Currency Total);
 
 TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale);
-TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt);
+TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt, Currency Total);
 
 TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoiceTotals& Totals);

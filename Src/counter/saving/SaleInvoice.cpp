@@ -4,9 +4,13 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/counter/saving/SaleRows.h"
 #include "Src/counter/saving/SaleSaving.h"
+#include "Src/fiscal/older-registers/OlderRegisters.h"
+#include "Src/fiscal/receipts/PendingReceipt.h"
+#include "Src/settings/AppOptions.h"
 
 // The lowest number above all that were issued. The gap may be millions wide, so it is found by halving.
 static qint64 FirstNoAboveAll(qint64 Low)
@@ -42,16 +46,23 @@ qint64 DrawInvoiceNo()
     return Number;
 }
 
+static void RefuseUnstoredLines(const TSaleDocument& Sale)
+{
+    if (!SaleHasItems(Sale.ID()))
+        throw EError("Грешка при записването на продажбата!\nНекоректно въведени данни за позициите.");
+    if (!AreItemsStored(Sale))
+        throw EError("Позициите на продажбата не са същите като записаните.\n"
+                     "Запишете продажбата и след това отпечатайте фактурата.");
+}
+
 void SaveSaleInvoice(TSaleDocument& Sale)
 {
     const QVariant Before = Sale.InvoiceNo();
     if (!Before.isNull() && !Sale.IsModified())
-        return;
+        return RefuseUnstoredLines(Sale);
     try {
         ChangeDatabase({lkSales}, [&] {
-            if (!SaleHasItems(Sale.ID()))
-                throw EError(
-                    "Грешка при записването на продажбата!\nНекоректно въведени данни за позициите.");
+            RefuseUnstoredLines(Sale);
             const auto Stored =
                 OpenQuery("SELECT INVOICE_NO, INVOICE_DATE FROM SALE WHERE ID = :ID", {{"ID", Sale.ID()}});
             const bool HasNone = Stored->Field("INVOICE_NO").IsNull();
@@ -75,6 +86,16 @@ void SaveSaleInvoice(TSaleDocument& Sale)
 bool HasUnifiedInvoice(const TSaleDocument& Sale)
 {
     return Sale.InvoiceDate().date() >= QDate(2007, 1, 1);
+}
+
+bool CashRegisterPrintsInvoice(const TSaleDocument& Sale)
+{
+    if (N18Mode || !AppOptions->PrintInvoicesOnCashRegister() || !AppOptions->IsCashRegisterConnected())
+        return false;
+    if (AppOptions->UseN18FDCommForNonSupto()) // there the invoice is the receipt, and a sale gets only one
+        return SettleReceipt(Sale.ID()) == EReceipt::NotPrinted;
+    // The others would register the sale once more for the original, and again for the copy.
+    return QList{crCarat, crDatecsFisk, crEltradeFisk}.contains(AppOptions->CashRegisterType());
 }
 
 void AskZeroVATReason(TSaleDocument& Sale)

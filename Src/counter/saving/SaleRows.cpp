@@ -24,12 +24,22 @@ TParams HeaderValues(const TSaleDocument& Sale)
             {"PAYMENT_DATE", Sale.PaymentDate()}};
 }
 
+// Midnight may have passed since the sale was begun: the days for paying stay as many as they were.
+void DateNow(TSaleDocument& Sale)
+{
+    const QDateTime Now = N18Now();
+    Sale.SetPaymentDate(Sale.PaymentDate().addDays(Sale.SaleDate().daysTo(Now)));
+    if (Sale.InvoiceDate().date() < Now.date())
+        Sale.SetInvoiceDate(Now);
+    Sale.SetSaleDate(Now);
+}
+
 void InsertHeader(TSaleDocument& Sale)
 {
     const int SaleType = Sale.Traits().SaleType;
     Sale.SetDocumentNo(NextDocumentNo(SaleType));
     if (Sale.UseSaveTimeAsSaleDate)
-        Sale.SetSaleDate(N18Now());
+        DateNow(Sale);
     ExecSQL(
         R"(INSERT INTO SALE (ID, USER_ID, SALE_TYPE_ID, CUSTOMER_ID, SALE_DATE, IS_TICKET_PRINTED, IS_TAXED,
                                  INVOICE_NO, INVOICE_DATE, DOCUMENT_NO, DISCOUNT, DISCOUNT_METHOD,
@@ -82,6 +92,7 @@ struct TItemValues {
     bool IsStorned = false;
 
     bool operator==(const TItemValues&) const = default;
+    auto Money() const { return std::tuple(LotID, Quantity, UnitSalePrice, Discount, VAT); }
 };
 
 struct TItemToStore {
@@ -97,6 +108,23 @@ TItemValues ValuesOf(const TItemToStore& Item)
             Currency(Row.Discount),   Currency(Row.VAT),     Item.Line.IsStorned()};
 }
 
+TItemValues ValuesOf(TDataSet& Row)
+{
+    return {Row["DELIVERY_ITEM_ID"].AsInteger(), Row["MEASURE_ID"].AsInteger(),
+            Row["GIVEN_QUANTITY"].AsInteger(),   Row["UNIT_SALE_PRICE"].AsCurrency(),
+            Currency(Row["DISCOUNT"].AsFloat()), Currency(Row["VAT"].AsFloat()),
+            Row["IS_STORNED"].AsBoolean()};
+}
+
+std::vector<TItemToStore> ItemsOf(const TSaleDocument& Sale)
+{
+    std::vector<TItemToStore> Items;
+    for (TSaleLine* Line : Sale.Lines())
+        for (TLotPart* Part : Line->Parts())
+            Items.push_back({*Line, *Part});
+    return Items;
+}
+
 // Gives each stored row to the part that takes from its lot, and returns the goods of the others.
 void MatchStoredItems(int SaleID, std::vector<TItemToStore>& Items)
 {
@@ -109,10 +137,7 @@ void MatchStoredItems(int SaleID, std::vector<TItemToStore>& Items)
     if (Rows->RowCount() == 0)
         throw EError(SaleIsGone);
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next()) {
-        const TItemValues Stored{Row["DELIVERY_ITEM_ID"].AsInteger(), Row["MEASURE_ID"].AsInteger(),
-                                 Row["GIVEN_QUANTITY"].AsInteger(),   Row["UNIT_SALE_PRICE"].AsCurrency(),
-                                 Currency(Row["DISCOUNT"].AsFloat()), Currency(Row["VAT"].AsFloat()),
-                                 Row["IS_STORNED"].AsBoolean()};
+        const TItemValues Stored = ValuesOf(Row);
         const auto Item = std::ranges::find_if(Items, [&Stored](const TItemToStore& Each) {
             return !Each.Stored && Each.Part.DeliveryItemID == Stored.LotID;
         });
@@ -234,11 +259,7 @@ void StoreSaleHeader(TSaleDocument& Sale, bool IsNew)
 
 void StoreSaleItems(TSaleDocument& Sale, bool IsNew)
 {
-    const QList<TSaleLine*> Lines = Sale.Lines();
-    std::vector<TItemToStore> Items;
-    for (TSaleLine* Line : Lines)
-        for (TLotPart* Part : Line->Parts())
-            Items.push_back({*Line, *Part});
+    std::vector<TItemToStore> Items = ItemsOf(Sale);
     if (!IsNew)
         MatchStoredItems(Sale.ID(), Items);
 
@@ -251,7 +272,18 @@ void StoreSaleItems(TSaleDocument& Sale, bool IsNew)
             DeleteEMVSItemInfo(pdSale, Item.Part.ID);
     }
     // The packs of a line stand with its first part.
-    for (TSaleLine* Line : Lines)
+    for (TSaleLine* Line : Sale.Lines())
         if (Line->EMVSBarcodesCount() > 0)
             Line->EMVSInfo.SaveToDB(Line->Parts().first()->ID);
+}
+
+bool AreItemsStored(const TSaleDocument& Sale)
+{
+    QList<decltype(TItemValues().Money())> Held, Stored;
+    for (const TItemToStore& Item : ItemsOf(Sale))
+        Held.append(ValuesOf(Item).Money());
+    const auto Rows = OpenQuery("SELECT * FROM SALE_ITEM WHERE SALE_ID = :ID", {{"ID", Sale.ID()}});
+    for (; !Rows->IsEof(); Rows->Next())
+        Stored.append(ValuesOf(*Rows).Money());
+    return std::ranges::is_permutation(Held, Stored);
 }

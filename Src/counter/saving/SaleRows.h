@@ -15,3 +15,5 @@ void StoreSaleHeader(TSaleDocument& Sale, bool IsNew);
 
 // Brings SALE_ITEM, the rows beside it and the lots into line with the parts. Raises ELotRanShort.
 void StoreSaleItems(TSaleDocument& Sale, bool IsNew);
+
+bool AreItemsStored(const TSaleDocument& Sale); // with just these lots, quantities and prices

@@ -213,13 +213,6 @@ void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStor
         SaveDocumentCountsSnapshot();
 }
 
-void SaveSaleHeader(TSaleDocument& Sale)
-{
-    Check(!Sale.IsNew(), "Only a stored sale has a header of its own to save");
-    ChangeDatabase({lkSales}, [&] { StoreSaleHeader(Sale, false); });
-    Sale.SetModified(false);
-}
-
 void CancelSaleDocument(TSaleDocument& Sale)
 {
     const int SaleID = Sale.IsNew() ? Sale.ReservedID() : Sale.ID();

@@ -9,9 +9,6 @@
 // failure the document has the identifiers and marks that it had before.
 void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStore = {});
 
-// The header of a stored sale alone. It never takes back the mark that the receipt is printed.
-void SaveSaleHeader(TSaleDocument& Sale);
-
 // Gives the sale up: a stored one returns its goods and keeps only its header, and one with a unique number
 // goes into the void log, all with one commit. Refused once its receipt is printed, or while nobody knows
 // whether it is.

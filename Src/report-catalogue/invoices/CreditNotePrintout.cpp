@@ -19,11 +19,11 @@ class TSaleCorrectionReportData : public TInvoicePrintout {
             if (!Item.HasDelta())
                 continue;
             const bool IsReturn = Item.DeltaQuantity() < 0;
-            const int Quantity = IsReturn ? Item.DeltaQuantity() : Item.Quantity;
+            const int Quantity = IsReturn ? Item.DeltaQuantity() : Item.QuantityBefore;
             Rows.append(RowOf(Sale, {Item.Line, Item.Part, Item.MeasureName(), Quantity, double(Quantity),
                                      Item.GetTotalWithDiscount(), Item.TotalDeltaPrice()}));
-            if (!IsReturn)
-                ValueIn(Rows.last(), "UNIT_SALE_PRICE_INCL_VAT") = Item.DeltaPrice();
+            ValueIn(Rows.last(), "UNIT_SALE_PRICE_INCL_VAT") =
+                IsReturn ? Item.UnitSalePrice() : Item.DeltaPrice();
         }
         AddItems("SaleCorrectionItems", Rows);
         AddCopies(0);

@@ -35,6 +35,7 @@ TParams TInvoicePrintout::RowOf(const TSaleDocument& Sale, const TInvoiced& Sold
             {"ARTICLE_NAME", Sold.Line.Article.CYR_NAME()},
             {"MEASURE_NAME", Sold.MeasureName},
             {"QUANTITY", Sold.Quantity},
+            {"QUANTITY_AS_FRACTION", Sold.Quantity.toString()},
             {"UNIT_SALE_PRICE_INCL_VAT", Row.UnitSalePrice},
             {"MEASURE_PRICE_NO_VAT", Listed},
             {"MEASURE_PRICE_INCL_VAT", Listed * WithVAT},

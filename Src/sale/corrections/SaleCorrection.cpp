@@ -58,18 +58,18 @@ void TSaleCorrection::StornoAll()
         Item.SetDeltaQuantity(-Item.Quantity);
 }
 
-// By this credit note alone.
-bool TSaleCorrection::IsWholeSaleReturned() const
+bool TSaleCorrection::ReturnsLastGoods() const
 {
-    const int Sold = SumOf(Sale().Lines(), &TSaleLine::DistributedQuantity);
-    return Sold > 0 && SumOf(Items, &TSaleCorrectionItem::DeltaQuantity) == -Sold;
+    const auto Kept = [](const TSaleCorrectionItem& Item) {
+        return Item.QuantityBefore + Item.DeltaQuantity();
+    };
+    return SumOf(Items, Kept) == 0;
 }
 
 // When the customer keeps nothing of a numbered prescription, its number can be given again.
 bool TSaleCorrection::FreesPrescriptionNo() const
 {
-    const auto Kept = [](const TSaleCorrectionItem& Item) { return Item.Quantity + Item.DeltaQuantity(); };
-    return (IsOfPrescription() || FSaleKind == sdkDrugSale) && SumOf(Items, Kept) == 0;
+    return (IsOfPrescription() || FSaleKind == sdkDrugSale) && ReturnsLastGoods();
 }
 
 Currency TSaleCorrection::GetTotalDeltaPrice() const
@@ -77,15 +77,19 @@ Currency TSaleCorrection::GetTotalDeltaPrice() const
     return ToCents(SumOf(Items, &TSaleCorrectionItem::TotalDeltaPrice));
 }
 
+// With the last goods the customer gets all that is left of his money, whatever the roundings did before.
 TInvoiceTotals TSaleCorrection::Totals() const
 {
-    if (IsWholeSaleReturned())
+    if (ReturnsLastGoods() && FEarlierNotes.Count == 0)
         return InvoiceTotals(Sale()).Reversed();
     QList<TTaxedAmount> Credited;
     for (const TSaleCorrectionItem& Item : Items)
         if (Item.HasDelta())
             Credited.append({-Item.GetTotalWithDiscount(), Item.Part.Row().VAT});
-    return InvoiceTotals(Sale(), Credited).Reversed();
+    const Currency Total = ReturnsLastGoods()
+                               ? std::max(Sale().GetTotalPrice() + FEarlierNotes.Total, Currency())
+                               : Sale().WithSaleDiscount(SumOf(Credited, &TTaxedAmount::Amount));
+    return InvoiceTotals(Sale(), Credited, Total).Reversed();
 }
 
 TMissingPacks TSaleCorrection::GetMissingPacks() const
@@ -126,7 +130,7 @@ TReceiptSource TSaleCorrection::Receipt(TFDStornoType Reason) const
                           .Storno = {Sale().ID(), Reason, FreesPrescriptionNo()}};
     for (const TSaleCorrectionItem& Item : Items) {
         TReceiptLine Line = Item.Line.ReceiptLine();
-        Line.Quantity = Item.DeltaQuantity() < 0 ? -Item.DeltaQuantity() : Item.Quantity;
+        Line.Quantity = Item.CreditedQuantity();
         Line.Gross = Line.Total = -Item.GetTotalWithDiscount();
         if (!Line.Total.IsZero())
             Source.Lines.append(Line);

@@ -65,9 +65,16 @@ public:
     void PrintIfInvoiced();
 
 private:
+    struct TEarlierNotes {
+        int Count = 0;
+        Currency Total;
+        bool operator==(const TEarlierNotes&) const = default;
+    };
+
+    TEarlierNotes ReadEarlierNotes() const;
     void LoadSale(int SaleID);
     void LoadItems();
-    bool IsWholeSaleReturned() const;
+    bool ReturnsLastGoods() const;
     bool FreesPrescriptionNo() const;
     void InsertHeader();
     void StoreItem(TSaleCorrectionItem& Item);
@@ -76,10 +83,8 @@ private:
 
     std::unique_ptr<TSaleDocument> FSale;
     TSaleDocumentKind FSaleKind = sdkNone;
+    TEarlierNotes FEarlierNotes; // of the same sale, as they were when the lines were read
 };
-
-// The number of the sale's first credit note.
-std::optional<int> GetSaleCorrectionDocumentNo(int SaleID);
 
 // Has a sale or an issue document taken from the lot after that moment?
 bool HasLaterBatchMovements(int DeliveryItemID, const QDateTime& Moment);

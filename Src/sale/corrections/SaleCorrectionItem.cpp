@@ -14,7 +14,7 @@ void TSaleCorrectionItem::SetDeltaQuantity(int Value)
 
 void TSaleCorrectionItem::SetDeltaPrice(Currency Value)
 {
-    FDeltaPrice = Quantity > 0 ? std::clamp(Value, -UnitSalePrice(), Currency()) : 0;
+    FDeltaPrice = QuantityBefore > 0 ? std::min(std::max(Value, -UnitSalePrice()), Currency()) : 0;
     if (FDeltaPrice < 0)
         FDeltaQuantity = 0;
     FOwner.SetModified(true);
@@ -22,7 +22,7 @@ void TSaleCorrectionItem::SetDeltaPrice(Currency Value)
 
 Currency TSaleCorrectionItem::TotalOf(int DeltaQuantity, Currency DeltaPrice) const
 {
-    return (UnitSalePrice() * DeltaQuantity + DeltaPrice * Quantity) / Line.AtomicFactor();
+    return (UnitSalePrice() * DeltaQuantity + DeltaPrice * QuantityBefore) / Line.AtomicFactor();
 }
 
 Currency TSaleCorrectionItem::TotalDeltaPrice() const
@@ -42,13 +42,7 @@ Currency TSaleCorrectionItem::GetTotalWithDiscount() const
     if (FOwner.IsOfPrescription()) // which is returned whole, and gives back what the patient paid
         return -Line.PrintedTotal(Part);
     const auto& Sold = static_cast<const TDeliverySale&>(Part);
-    return -ToCents(FDeltaQuantity < 0 ? Sold.TotalAt(UnitSalePrice(), -FDeltaQuantity)
-                                       : Sold.TotalAt(-FDeltaPrice, Quantity));
-}
-
-Currency TSaleCorrectionItem::GetNetWithDiscount() const
-{
-    return WithoutVAT(GetTotalWithDiscount(), Part.Row().VAT);
+    return -ToCents(Sold.TotalAt(FDeltaQuantity < 0 ? UnitSalePrice() : -FDeltaPrice, CreditedQuantity()));
 }
 
 int TSaleCorrectionItem::GetRequiredPacks() const

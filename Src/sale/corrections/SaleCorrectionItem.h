@@ -17,6 +17,9 @@ public:
     const TLotPart& Part;
     int ID = -1;      // while it is not stored
     int Quantity = 0; // that other credit notes have left to the customer
+    // What the earlier ones alone have left and taken off the price: a later one changes no amount of this.
+    int QuantityBefore = 0;
+    Currency EarlierDeltaPrice;
     TEMVSSaleCorItemInfo Packs;
 
     int DeltaQuantity() const { return FDeltaQuantity; }
@@ -25,11 +28,11 @@ public:
     void SetDeltaQuantity(int Value); // both are kept between 0 and all there is
     void SetDeltaPrice(Currency Value);
 
+    int CreditedQuantity() const { return FDeltaQuantity < 0 ? -FDeltaQuantity : QuantityBefore; }
     QString MeasureName() const { return Line.Article.AtomicMeasureName(); }
-    Currency UnitSalePrice() const { return Part.Row().UnitSalePrice; }
+    Currency UnitSalePrice() const { return Part.Row().UnitSalePrice + EarlierDeltaPrice; }
     Currency TotalDeltaPrice() const;      // before any discount
     Currency GetTotalWithDiscount() const; // of the line, in cents
-    Currency GetNetWithDiscount() const;   // the same without VAT
 
     int GetRequiredPacks() const;
     QString EMVSBarcodesInfo() const;

@@ -2,6 +2,7 @@
 
 #include "Src/core/Messages.h"
 #include "Src/counter/saving/SaleInvoice.h"
+#include "Src/counter/saving/SaleRecords.h"
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -33,12 +34,12 @@ TDocumentLookup RetailSalesLookup(const QString& Condition)
 // Raises why the sale may get no credit note.
 void CheckCorrectable(const TPickedRow& Sale)
 {
-    if (const auto Earlier = GetSaleCorrectionDocumentNo(Sale["ID"].toInt());
-        Earlier && !GeneralOptions->AllowSecondarySaleCor())
+    if (const int Earlier = GetFirstCorrectionNo(Sale["ID"].toInt());
+        Earlier > 0 && !GeneralOptions->AllowSecondarySaleCor())
         throw EError(Format(
             "Към тази %s съществува вече направена корекция (корекционна разписка Но. %u)!\n"
             "Не се допуска направата на повече от една корекция.\nРедактирайте корекционната разписка.",
-            {Sale["INVOICE_NO"].isNull() ? "продажба" : "фактура", *Earlier}));
+            {Sale["INVOICE_NO"].isNull() ? "продажба" : "фактура", Earlier}));
     if (Sale["LOYALTY_EVENT_ID"].isNull() || Sale["LOYALTY_EVENT_ID"].toInt() < 0)
         return;
     const QString IsLoyalty = "Избраната продажба е по програма \"Лоялност\"!\n";

@@ -55,12 +55,31 @@ void TSaleCorrection::LoadSale(int SaleID)
     }
 }
 
+TSaleCorrection::TEarlierNotes TSaleCorrection::ReadEarlierNotes() const
+{
+    const QVariantList Notes =
+        GetQueryValue(R"(SELECT COUNT(*), SUM((SELECT TOTAL FROM SP_SALE_COR_TOTAL(C.ID)))
+                                                FROM SALE_COR C
+                                                WHERE C.SALE_ID = :SALE AND C.ID + 0 < :NOTE)",
+                      {{"SALE", Sale().ID()}, {"NOTE", IsNew() ? INT_MAX : ID}})
+            .toList();
+    return {Notes[0].toInt(), Notes[1].value<Currency>()};
+}
+
 void TSaleCorrection::LoadItems()
 {
+    FEarlierNotes = ReadEarlierNotes();
     for (const TSaleLine* Line : Sale().Lines())
         for (const TLotPart* Part : Line->Parts()) {
             TSaleCorrectionItem& Item = Items.Add(std::make_unique<TSaleCorrectionItem>(*this, *Line, *Part));
             Item.Quantity = CreditableQuantity(Part->ID, ID);
+            const QVariantList Earlier = GetQueryValue(R"(SELECT SUM(DELTA_QUANTITY), SUM(DELTA_PRICE)
+                                                          FROM SALE_COR_ITEM
+                                                          WHERE SALE_ITEM_ID = :ITEM AND SALE_COR_ID + 0 < :NOTE)",
+                                                       {{"ITEM", Part->ID}, {"NOTE", IsNew() ? INT_MAX : ID}})
+                                             .toList();
+            Item.QuantityBefore = Part->GivenQuantity() + Earlier[0].toInt();
+            Item.EarlierDeltaPrice = Earlier[1].value<Currency>();
             if (IsNew())
                 continue;
             const auto Stored =
@@ -134,6 +153,9 @@ void TSaleCorrection::Save()
                 StoreItem(Item);
             else if (Item.ID >= 0)
                 RemoveItem(Item);
+        if (ReadEarlierNotes() != FEarlierNotes)
+            throw EError("Междувременно към продажбата е записано друго кредитно известие.\n"
+                         "Откажете този документ и го въведете отново.");
         SavePacks();
     });
     SetModified(false);
@@ -267,13 +289,6 @@ void TSaleCorrection::RegisterPacks()
     for (TSaleCorrectionItem& Item : Items)
         if (Item.ID >= 0)
             Item.Packs.LoadFromDB(Item.ID);
-}
-
-std::optional<int> GetSaleCorrectionDocumentNo(int SaleID)
-{
-    const QVariant No =
-        GetQueryValue("SELECT MIN(DOCUMENT_NO + 0) FROM SALE_COR WHERE SALE_ID = :ID", {{"ID", SaleID}});
-    return No.isNull() ? std::nullopt : std::optional(No.toInt());
 }
 
 bool HasLaterBatchMovements(int DeliveryItemID, const QDateTime& Moment)

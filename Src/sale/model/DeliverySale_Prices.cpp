@@ -78,7 +78,7 @@ void TDeliverySale::SetDiscount(double Percent)
     if (IsIgnored || (IsByCard && CardDiscount == 0 && Percent < 0))
         Percent = 0;
 
-    FDiscount = Percent;
+    FDiscount = Currency(Percent).ToDouble(); // as it is stored
     RenewTotal();
     if (!Sale.ApplyPriceRules || IsByCard || IsIgnored || IsFreeOfPriceLimit())
         return;

@@ -78,7 +78,6 @@ public:
     Currency GetItemsTotal() const;                            // before the discount of the sale
     Currency GetTotalPriceNoDiscount() const;
     Currency GetTotalPriceNoVAT() const override;
-    bool CalcIsTaxed() const;
 
     // What stands against a card programme, a sentence for each line.
     QStringList CheckCardQuantities(TCardProgramme Programme) const;

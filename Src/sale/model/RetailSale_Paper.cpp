@@ -61,7 +61,7 @@ bool TSale::PrintTicket(int SaleID)
 
 void TSale::PrintInvoice()
 {
-    if (!N18Mode && AppOptions->PrintInvoicesOnCashRegister()) {
+    if (CashRegisterPrintsInvoice(*this)) {
         SaveSaleInvoice(*this);
         TReceiptSource Source = Receipt();
         Source.Invoice = ReceiptInvoice();

@@ -46,12 +46,6 @@ Currency TSale::GetTotalPriceNoDiscount() const
     return SumOf(Items, &TSaleItem::TotalPriceNoDiscount);
 }
 
-bool TSale::CalcIsTaxed() const
-{
-    Check(IsNew(), "Whether a sale is taxed is settled before it is stored");
-    return GeneralOptions->IS_TAX_REGISTERED() && !HasZeroVATItems();
-}
-
 Currency TSale::GetTotalPriceNoVAT() const
 {
     return TaxBaseOf(*this, TaxedAmounts(*this), GetTotalPrice());

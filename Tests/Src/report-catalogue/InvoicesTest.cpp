@@ -1,8 +1,16 @@
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/N18Mode.h"
 #include "Src/counter/saving/SaleInvoice.h"
+#include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
+#include "Tests/Support/Keys.h"
+
+#include <QScopedValueRollback>
+#include <QTemporaryDir>
 
 using testing::AllOf;
 using testing::ContainsRegex;
@@ -22,6 +30,17 @@ protected:
         SaveSaleInvoice(*Sale);
     }
 
+    // The preview must open.
+    void PrintOnPaper()
+    {
+        InstallReports();
+        RegisterReportCatalogue();
+        const TReportController Controller(nullptr);
+        Answers.Do([](TForm& Preview) { Preview.close(); });
+        Sale->PrintInvoice();
+    }
+
+    const QScopedValueRollback<bool> Mode{N18Mode, false};
     const std::unique_ptr<TSale> Sale = NewSale();
 };
 
@@ -31,7 +50,7 @@ TEST_F(Invoices, AnInvoiceNamesBothPartiesAndEachRateOfVAT)
     EXPECT_THAT(Printed("Директна продажба - фактура 07", Sale.get()),
                 AllOf(HasSubstr(Sale->InvoiceNo().toString().toStdString()),
                       HasSubstr(Sale->Customer.Bulstat().toStdString()), HasSubstr("BG999900109"),
-                      ContainsRegex("ОРИГИНАЛ.*КОПИЕ"), ContainsRegex("1/7 8.3333 10 20 9.25"),
+                      ContainsRegex("ОРИГИНАЛ.*КОПИЕ"), ContainsRegex("1 7/30 8.3333 10 20 9.25"),
                       ContainsRegex("основа за 9%: 19.00"), ContainsRegex("ДДС за 20%: 1.76"),
                       ContainsRegex("плащане: 31.26"), HasSubstr("ТРИДЕСЕТ И ЕДИН ЛЕВА")));
     EXPECT_THAT(Printed("Директна продажба (опиати) - фактура 07", Sale.get()),
@@ -61,4 +80,66 @@ TEST_F(Invoices, ACreditNoteShowsWhatIsReturnedAndWhatIsCheaper)
                 AllOf(HasSubstr("към фактура № " + Sale->InvoiceNo().toString().toStdString()),
                       ContainsRegex("-30 0.2778 10 20 -7.50"), ContainsRegex("2 -1.0000 0? ?9 -2.00"),
                       ContainsRegex("плащане: -10.62")));
+}
+
+TEST_F(Invoices, TheFundsNotesShowTheirKindsAndTheTwoPartsOfAReport)
+{
+    Change(
+        R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, CONTRACT_NO, CONTRACT_DATE, PERIOD_START, PERIOD_END, RZOK_ID)
+              VALUES (9001, 77, '2013-01-16', '22-15', '2012-03-01', '2012-12-31', '2013-01-15', 3))");
+    Change(
+        R"(INSERT INTO RZOK_COR_INVOICE (ID, RZOK_INVOICE_ID, INVOICE_NO, INVOICE_DATE, TYPE1_QUANTITY, TYPE1_PRICE,
+                                            TYPE2_PRICE, TYPE3_PRICE, TOTAL_PRICE, TOTAL_PRICE_VAT, PART1_TYPE1_PRICE,
+                                            PART1_TYPE2_PRICE, PART1_TOTAL_PRICE, PART2_TYPE1_PRICE, PART2_TOTAL_PRICE)
+              VALUES (9002, 9001, 78, '2013-02-01', 4, -120.50, -30.255, 0, -120.50, -24.10, -100, -30.255, -100, -20.50, -20.50))");
+    QObject Note;
+    Note.setProperty("ID", 9002);
+    EXPECT_THROW(Printed("Кредитно известие - НЗОК", &Note), EError) << "another kind of document";
+    Note.setProperty("RZOK_INVOICE_ID", 9001);
+
+    EXPECT_THAT(Printed("Кредитно известие - НЗОК", &Note),
+                AllOf(HasSubstr("към фактура № 0000000077"), HasSubstr("РЗОК Варна съгласно"),
+                      HasSubstr("НРД 2012"), ContainsRegex("от НРД 4 -120.50"),
+                      ContainsRegex("ДДС: -24.10 ВСИЧКО: -144.60")));
+    EXPECT_THAT(Printed("Кредитно известие фин.отчет - НЗОК", &Note),
+                AllOf(HasSubstr("КРЕДИТНО"), ContainsRegex(" 150.76"), HasSubstr("СТО И ДВАДЕСЕТ ЛЕВА"),
+                      Not(HasSubstr("ЗЗОЛ"))));
+    EXPECT_THAT(Printed("Кредитно известие фин.отчет - НЗОК след 01.05.2014", &Note),
+                AllOf(ContainsRegex("Част 1.* 130.26.*СТО ЛЕВА.*Част 2.* 20.50"),
+                      Not(ContainsRegex("Част 2.*130.26"))));
+}
+
+TEST_F(Invoices, GoodsWithoutVATAskForTheReasonAndTheInvoiceGivesIt)
+{
+    Sell(*Sale, Stocked("5", 1, 0));
+    Sale->Save();
+    Answers.Do([](TForm& Question) {
+        EnterText(Find<QWidget>(Question, "edValue"), "чл. 39 от ЗДДС");
+        Question.CloseWith(mrOk);
+    });
+    PrintOnPaper();
+    EXPECT_FALSE(Sale->Customer.IsModified());
+    EXPECT_THAT(Printed("Директна продажба - фактура 07", Sale.get()),
+                AllOf(HasSubstr("нулева ставка: чл. 39 от ЗДДС"), ContainsRegex("основа за 0%: 4.75")));
+}
+
+TEST_F(Invoices, ACashRegisterPrintsItOnlyWhereItCan)
+{
+    const QTemporaryDir Tickets;
+    Options->SetPrintInvoicesOnCashRegister(true);
+    Options->SetTicketFilePath(Tickets.path());
+    for (const auto& [Type, IsConnected] : {std::pair{crEltradeFisk, false}, {crDatecs, true}}) {
+        Options->SetCashRegisterType(Type);
+        Options->SetIsCashRegisterConnected(IsConnected);
+        PrintOnPaper();
+    }
+    EXPECT_TRUE(QDir(Tickets.path()).isEmpty());
+
+    Options->SetCashRegisterType(crEltradeFisk);
+    Sale->PrintInvoice();
+    QString Written;
+    for (const QFileInfo& File : QDir(Tickets.path()).entryInfoList(QDir::Files))
+        Written += FromWin1251(ReadFile(File.filePath()));
+    EXPECT_THAT(Written.toStdString(), AllOf(HasSubstr(Sale->InvoiceNo().toString().toStdString()),
+                                             HasSubstr(Sale->Customer.Bulstat().toStdString())));
 }

@@ -5,12 +5,17 @@
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Peers/desk/CashDesk.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/Keys.h"
 
+#include <QLineEdit>
+#include <QRandomGenerator>
 #include <QScopedValueRollback>
+#include <QTest>
 
 // Seven packs were sold: five of lot A at 10 and two of lot B at 20, with 10 per cent off the line.
 class CreditNotes : public TOwnGoodsTest {
@@ -86,6 +91,103 @@ TEST_F(CreditNotes, TheWholeSaleGivesBackExactlyWhatWasPaid)
     Note->Save();
     EXPECT_EQ(std::pair(Note->GetTotalWithDiscount(), TotalByDatabase(*Note)),
               std::pair(Lv("-82.33"), Lv("-82.33")));
+}
+
+TEST_F(CreditNotes, GoodsThatWereMadeCheaperComeBackAtTheirNewPrice)
+{
+    Sale->Save();
+    const auto Cheaper = NewNote(), Unaware = NewNote();
+    Cheaper->Items[0].SetDeltaPrice(-2);
+    Cheaper->Save();
+    Unaware->Items[0].SetDeltaQuantity(-5);
+    EXPECT_THROW(Unaware->Save(), EError);
+
+    const auto Returned = NewNote();
+    Returned->Items[0].SetDeltaQuantity(-5);
+    Returned->Save();
+    TSaleCorrection Again;
+    Again.LoadByID(Cheaper->ID);
+    EXPECT_EQ(std::pair(Again.GetTotalWithDiscount(), Returned->GetTotalWithDiscount()),
+              std::pair(Currency(-9), Currency(-36)));
+}
+
+TEST_F(CreditNotes, HoweverASaleComesBackAllItsMoneyDoesAndTheDatabaseAgrees)
+{
+    QRandomGenerator Dice(17);
+    const auto Percent = [&Dice] { return Dice.bounded(3) == 0 ? 0 : Dice.bounded(4000) / 100.0; };
+    QList<int> Articles;
+    for (const auto& [Units, VAT] : {std::pair{1, 20}, {3, 20}, {28, 9}, {30, 0}}) {
+        Articles += NewArticle(Units, VAT);
+        NewLot(Articles.last(), 2, Currency(Dice.bounded(1, 9999) / 100.0));
+        NewLot(Articles.last(), 500, Currency(Dice.bounded(1, 9999) / 100.0));
+    }
+    for (int Round = 0; Round < 20; ++Round) {
+        SCOPED_TRACE(Round);
+        const auto Sold = NewSale();
+        Sold->SetDiscountMethod(Round % 2);
+        Sold->SetIsVeteranSale(Round % 5 == 0);
+        Sold->SetDiscount(Percent());
+        for (const int Each : Articles)
+            Sell(*Sold, Each, Each == Articles[0] ? "3" : QString("1/%1").arg(Dice.bounded(3)), Percent());
+        Sold->Save();
+        Currency Left =
+            There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(Sold->ID())).value<Currency>();
+        ASSERT_EQ(Left, Sold->GetTotalPrice());
+
+        for (const bool IsLast : {false, false, true}) {
+            TSaleCorrection Note;
+            Note.PrepareForSale(Sold->ID());
+            for (TSaleCorrectionItem& Item : Note.Items)
+                if (Dice.bounded(3) == 0)
+                    Item.SetDeltaPrice(Currency(-Dice.bounded(1, 200) / 100.0));
+                else
+                    Item.SetDeltaQuantity(-Dice.bounded(Item.Quantity / 2 + 1));
+            if (IsLast)
+                Note.StornoAll();
+            Note.Save();
+            const TInvoiceTotals Totals = Note.Totals();
+            ASSERT_EQ(Totals.Total, TotalByDatabase(Note));
+            ASSERT_EQ(Totals.Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::TaxBase) +
+                          Totals.Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::VATAmount),
+                      Totals.Total);
+            Left += Totals.Total;
+        }
+        ASSERT_EQ(Left, 0);
+    }
+}
+
+TEST_F(CreditNotes, AReturnedPackIsScannedStoredWithTheNoteAndActiveAgain)
+{
+    const TTestGateway Gateway;
+    General.SetEMVSVerifyGeneral(true);
+    General.SetEMVSVerifySaleCors(true);
+    Options->SetEMVSUseRealtimeCheck(false);
+    Sell(*Sale, FindArticleIDByBarcode(SampleProductCode));
+    Sale->Save();
+
+    Answers.Do([](TForm& Form) {
+        Credit(Form, 0, "DELTA_QUANTITY", "-1");
+        Press(Form, "acOk");
+        Press(Form, "acAddGS1Barcode");
+        EXPECT_EQ(Find<TGrid>(Form, "dgrItems")->DataSet()->Field("EMVS_BARCODES_INFO").AsString(), "1 / 1");
+        Press(Form, "acOk");
+    });
+    Answers.Click("Yes"); // a pack is missing: stay and scan it
+    Answers.Do([](TForm& Scan) {
+        auto* Code = Find<QLineEdit>(Scan, "edBarcode");
+        Code->setText(SamplePackCode("SOLD1"));
+        QTest::keyClick(Code, Qt::Key_Return);
+    });
+    Answers.Do([](TForm& Sending) {
+        TAction* Close = Find<TAction>(Sending, "acClose");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return Close->Renew(), Close->isEnabled(); }, 20000));
+    });
+    EXPECT_TRUE(OpenStornoOfSale(Sale->ID()));
+
+    TSaleCorrection Stored;
+    Stored.LoadByID(There("SELECT MAX(ID) FROM SALE_COR").toInt());
+    ASSERT_EQ(Stored.Items[0].Packs.ItemsCount(), 1);
+    EXPECT_EQ(Stored.Items[0].EMVSBarcodesStatus(), bsPassed);
 }
 
 TEST_F(CreditNotes, TwoWorkstationsCannotReturnTheSameGoods)

@@ -56,6 +56,17 @@ TEST_F(SalePrices, SaleRowsReceiptAndInvoiceAgreeToTheCent)
     }
 }
 
+TEST_F(SalePrices, ACentOfRoundingIsNoVATOnGoodsThatHaveNone)
+{
+    const auto Sale = NewSale();
+    for (const double VAT : {20, 20, 20, 0})
+        Sell(*Sale, Stocked("2", 3, VAT), "0/1"); // 0.6667 each, paid as 0.67
+    const TInvoiceTotals Totals = InvoiceTotals(*Sale);
+    EXPECT_EQ(Totals.Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::VATAmount), Totals.VAT());
+    const auto Free = std::ranges::find(Totals.Groups.Groups(), 0, &TInvoiceTotalsVATGroupInfo::VATRate);
+    EXPECT_EQ(Free->VATAmount, 0);
+}
+
 TEST_F(SalePrices, TheReceiptHasALineForEachLotOrEachArticle)
 {
     const int Article = NewArticle(10);

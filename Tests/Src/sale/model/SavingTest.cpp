@@ -251,6 +251,29 @@ TEST_F(SaleSaving, AnInvoiceGetsOneNumberAboveAllOthers)
     EXPECT_TRUE(Loaded(Sale->ID())->InvoiceNo().isNull());
 }
 
+TEST_F(SaleSaving, AnInvoiceStoresNoHeaderOverLinesThatWereChanged)
+{
+    TSaleItem& Line = Sell(*Sale, Article);
+    Sale->Save();
+    SaveSaleInvoice(*Sale);
+    Line.SetDiscount(10);
+    Sale->SetDiscount(5);
+    EXPECT_THROW(SaveSaleInvoice(*Sale), EError);
+    EXPECT_TRUE(Sale->IsModified());
+    EXPECT_EQ(Loaded(Sale->ID())->GetTotalPrice(), 10);
+}
+
+TEST_F(SaleSaving, OneBegunBeforeMidnightKeepsItsDaysForPaying)
+{
+    Sell(*Sale, Article);
+    Sale->SetSaleDate(N18Now().addDays(-1));
+    Sale->SetInvoiceDate(Sale->SaleDate());
+    Sale->SetPaymentDate(N18Date());
+    Sale->Save();
+    EXPECT_EQ(std::pair(Loaded(Sale->ID())->PaymentDate(), Sale->InvoiceDate().date()),
+              std::pair(N18Date().addDays(1), N18Date()));
+}
+
 class SaleRecovery : public SaleSaving {
 protected:
     // The file as a power cut leaves it.
