@@ -1,0 +1,191 @@
+#include "Platform/tables/SheetReader.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/values/Errors.h"
+
+#include <QFile>
+#include <QScopeGuard>
+#include <QXmlStreamReader>
+
+#include <freexl.h>
+#include <zip.h>
+
+namespace {
+
+void DemandOfWorkbook(bool IsSound)
+{
+    if (!IsSound)
+        throw EError("Файлът е повреден или не е таблица във формата, който сочи разширението му.");
+}
+
+QString CellNumberText(double Number)
+{
+    return QString::number(Number, 'g', 15);
+}
+
+bool IsEmptySheetRow(const QStringList& Row)
+{
+    return std::ranges::all_of(Row, [](const QString& Cell) { return Cell.trimmed().isEmpty(); });
+}
+
+QString XlsCellText(const FreeXL_CellValue& Cell)
+{
+    switch (Cell.type) {
+    case FREEXL_CELL_NULL:
+        return {};
+    case FREEXL_CELL_INT:
+        return QString::number(Cell.value.int_value);
+    case FREEXL_CELL_DOUBLE:
+        return CellNumberText(Cell.value.double_value);
+    default:
+        return QString::fromUtf8(Cell.value.text_value);
+    }
+}
+
+// A workbook of the new format is an archive of XML parts.
+class TWorkbookArchive {
+public:
+    explicit TWorkbookArchive(const QString& FileName) : FBytes(ReadFile(FileName))
+    {
+        zip_source_t* Source = zip_source_buffer_create(FBytes.constData(), FBytes.size(), 0, nullptr);
+        FArchive.reset(Source ? zip_open_from_source(Source, ZIP_RDONLY, nullptr) : nullptr);
+        if (!FArchive)
+            zip_source_free(Source);
+        DemandOfWorkbook(FArchive != nullptr);
+    }
+
+    // Tells of each element as it begins, until the answer is false. A part that isn't there has none.
+    void Read(const QString& Name, const std::function<bool(QXmlStreamReader& Element)>& OnElement) const
+    {
+        const QByteArray Bytes = Part(Name);
+        QXmlStreamReader Xml(Bytes);
+        while (!Bytes.isEmpty() && !Xml.atEnd())
+            if (Xml.readNext() == QXmlStreamReader::StartElement && !OnElement(Xml))
+                break;
+        DemandOfWorkbook(!Xml.hasError());
+    }
+
+private:
+    QByteArray Part(const QString& Name) const
+    {
+        constexpr qsizetype Largest = 256 << 20; // a small archive can unpack to any size
+        const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> File(
+            zip_fopen(FArchive.get(), Name.toUtf8().constData(), ZIP_FL_NOCASE), zip_fclose);
+        QByteArray Bytes;
+        char Block[1 << 16];
+        while (const zip_int64_t Size = File ? zip_fread(File.get(), Block, sizeof Block) : 0) {
+            DemandOfWorkbook(Size > 0 && Bytes.size() < Largest);
+            Bytes.append(Block, Size);
+        }
+        return Bytes;
+    }
+
+    const QByteArray FBytes;
+    std::unique_ptr<zip_t, void (*)(zip_t*)> FArchive{nullptr, zip_discard};
+};
+
+QString FirstSheetPart(const TWorkbookArchive& Book)
+{
+    QString Relation, Target;
+    Book.Read("xl/workbook.xml", [&](QXmlStreamReader& Element) {
+        if (Element.name() == u"sheet")
+            for (const QXmlStreamAttribute& Attribute : Element.attributes())
+                if (Attribute.name() == u"id")
+                    Relation = Attribute.value().toString();
+        return Relation.isEmpty();
+    });
+    Book.Read("xl/_rels/workbook.xml.rels", [&](QXmlStreamReader& Element) {
+        if (Element.attributes().value("Id") == Relation)
+            Target = Element.attributes().value("Target").toString();
+        return Target.isEmpty();
+    });
+    DemandOfWorkbook(!Target.isEmpty());
+    return Target.startsWith('/') ? Target.mid(1) : "xl/" + Target;
+}
+
+// Of a cell or a shared text, whose runs may have formats of their own. Formulas are left out.
+QString ReadCellContent(QXmlStreamReader& Xml)
+{
+    QString Text;
+    while (Xml.readNextStartElement())
+        if (Xml.name() == u"t" || Xml.name() == u"v")
+            Text += Xml.readElementText();
+        else if (Xml.name() == u"r" || Xml.name() == u"is")
+            Text += ReadCellContent(Xml);
+        else
+            Xml.skipCurrentElement();
+    return Text;
+}
+
+// "AB12" is in column 28; 0 without letters.
+int ColumnOfReference(QStringView Reference)
+{
+    int Column = 0;
+    for (const QChar Letter : Reference.left(3))
+        if (Letter >= u'A' && Letter <= u'Z')
+            Column = Column * 26 + Letter.unicode() - u'A' + 1;
+    return Column;
+}
+
+} // namespace
+
+TSheetRows ReadXls(const QString& FileName)
+{
+    QFile File(FileName);
+    OpenForReading(File); // says why, where it can't
+    const void* Book = nullptr;
+    const int Opened = freexl_open(QFile::encodeName(FileName).constData(), &Book);
+    const auto Close = qScopeGuard([Book] { freexl_close(Book); });
+    unsigned RowCount = 0;
+    unsigned short Columns = 0;
+    DemandOfWorkbook(Opened == FREEXL_OK && freexl_select_active_worksheet(Book, 0) == FREEXL_OK &&
+                     freexl_worksheet_dimensions(Book, &RowCount, &Columns) == FREEXL_OK);
+    TSheetRows Rows;
+    for (unsigned Row = 0; Row < RowCount; ++Row) {
+        QStringList Texts;
+        for (unsigned short Column = 0; Column < Columns; ++Column) {
+            FreeXL_CellValue Cell;
+            Texts +=
+                freexl_get_cell_value(Book, Row, Column, &Cell) == FREEXL_OK ? XlsCellText(Cell) : QString();
+        }
+        if (IsEmptySheetRow(Texts))
+            break;
+        Rows += Texts;
+    }
+    return Rows;
+}
+
+TSheetRows ReadXlsx(const QString& FileName)
+{
+    const TWorkbookArchive Book(FileName);
+    QStringList Shared;
+    Book.Read("xl/sharedStrings.xml", [&](QXmlStreamReader& Element) {
+        if (Element.name() == u"si")
+            Shared += ReadCellContent(Element);
+        return true;
+    });
+    TSheetRows Rows;
+    Book.Read(FirstSheetPart(Book), [&](QXmlStreamReader& Element) {
+        const QXmlStreamAttributes Attributes = Element.attributes();
+        if (Element.name() == u"row") {
+            if (Attributes.value("r").toInt() > Rows.size() + 1 ||
+                (!Rows.isEmpty() && IsEmptySheetRow(Rows.last())))
+                return false;
+            Rows.emplace_back();
+        } else if (Element.name() == u"c" && !Rows.isEmpty()) {
+            const QStringView Type = Attributes.value("t");
+            QString Text = ReadCellContent(Element);
+            if (Type == u"s")
+                Text = Shared.value(Text.toInt());
+            else if ((Type.isEmpty() || Type == u"n") && !Text.isEmpty())
+                Text = CellNumberText(Text.toDouble());
+            QStringList& Row = Rows.last();
+            Row.resize(qMax<qsizetype>(Row.size(), ColumnOfReference(Attributes.value("r")) - 1));
+            Row += Text;
+        }
+        return true;
+    });
+    if (!Rows.isEmpty() && IsEmptySheetRow(Rows.last()))
+        Rows.removeLast();
+    return Rows;
+}
