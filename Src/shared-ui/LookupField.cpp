@@ -1,0 +1,38 @@
+#include "Src/shared-ui/LookupField.h"
+
+TLookupField::TLookupField(const QString& Prompt) : FPrompt(Prompt)
+{
+    Lay({{edCode, SideButton(acLookup)}, {lblName}});
+    setFocusProxy(edCode);
+    edCode->setMaxLength(9);
+    lblName->setTextFormat(Qt::PlainText);
+    lblName->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 36);
+    edCode->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {
+        Show(Find(Typed.toString().trimmed().toUpper()));
+    };
+    Show({});
+}
+
+void TLookupField::Show(const TFound& Record)
+{
+    FRecord = Record;
+    edCode->SetValue(QString::number(Record ? Record->No : 0));
+    lblName->setText(Record ? Record->Name : FPrompt);
+    lblName->setToolTip(lblName->text());
+}
+
+const TLookupField::TRecord& TLookupField::Demand(const QString& Refusal)
+{
+    if (FRecord)
+        return *FRecord;
+    edCode->setFocus(Qt::TabFocusReason);
+    throw EError(Refusal);
+}
+
+void TLookupField::acLookupExecute()
+{
+    if (const TFound Picked = Pick(FRecord ? FRecord->No : -1)) {
+        Show(Picked);
+        focusNextChild();
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Library/Controls/DVEdit.h"
+#include "Platform/forms/FormPart.h"
+
+#include <QLabel>
+
+#include <optional>
+
+// A record that the user names by typing its code, or chooses from its list with F1. The field then shows its
+// number, and its name below.
+class TLookupField : public TFormPart {
+public:
+    struct TRecord {
+        int No;
+        QString Name;
+    };
+    using TFound = std::optional<TRecord>;
+
+    explicit TLookupField(const QString& Prompt = {}); // stands in place of the name while there is none
+
+    std::function<TFound(const QString& Typed)> Find;
+    std::function<TFound(int CurrentNo)> Pick; // nothing when the user gave up
+
+    CONTROL(TDVEdit, edCode, etString);
+
+    const TFound& Record() const { return FRecord; }
+    void Show(const TFound& Record);
+    const TRecord& Demand(const QString& Refusal); // without one it takes the focus and raises
+
+private:
+    CONTROL(QLabel, lblName);
+    ACTION(acLookup, "Избор (F1)", "F1");
+    void acLookupExecute();
+
+    const QString FPrompt;
+    TFound FRecord;
+};
