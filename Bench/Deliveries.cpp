@@ -1,14 +1,18 @@
-// Receiving goods in the large pharmacy. The 500th typed line may cost what the first did; storing 500 lines
-// may take twice the bare statements.
+// Receiving goods in the large pharmacy. The 500th typed line may cost what the first did; storing 500 lines,
+// and receiving a file of as many, may take twice the bare statements.
 
 #include "Bench/LargePharmacy.h"
+#include "Platform/files/Files.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
+#include "Src/deliveries/supplier-files/ADelivery.h"
+#include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Support/Keys.h"
 
 #include <QApplication>
+#include <QTemporaryDir>
 #include <QTest>
 
 #include <benchmark/benchmark.h>
@@ -101,5 +105,45 @@ void StoreLines(benchmark::State& State, bool Bare)
 }
 BENCHMARK_CAPTURE(StoreLines, Bare, true)->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(StoreLines, Delivery, false)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+// The bare work finds each line's article by the supplier's code, with its measure and last buy price.
+void ReceiveFile(benchmark::State& State, bool Bare)
+{
+    const QTemporaryDir Folder;
+    const TDeliveryFile File{Folder.filePath("1.S$$"), "1"};
+    for (auto _ : State) {
+        State.PauseTiming();
+        TDelivery Known;
+        FillDelivery(Known, LinesOfLargeDelivery);
+        WriteFile(File.Path, [&](QIODevice& Text) {
+            for (const TDeliveryItem& Line : Known.Items) {
+                LinkSupplierCode(3, Line.ARTICLE_ID, QString::number(Line.ARTICLE_ID));
+                WriteAll(Text, QString("%1S\tName\t1\t\t10\t10\t20350101\t%2\t\t15\r\n")
+                                   .arg(Line.ARTICLE_ID)
+                                   .arg(Line.PARCEL_NO)
+                                   .toLatin1());
+            }
+        });
+        State.ResumeTiming();
+        if (Bare) {
+            for (const TDeliveryItem& Line : Known.Items)
+                GetQueryValue(R"(SELECT A.ID, A.CYR_NAME, A.VAT, A.SHELF_ID, M.FACTOR,
+                                        (SELECT FIRST 1 BUY_PRICE FROM DELIVERY_ITEM WHERE ARTICLEID = A.ID ORDER BY ID + 0 DESC)
+                                 FROM SUPPLIER_CODE C
+                                 LEFT JOIN ARTICLE A ON A.ID = C.ARTICLE_ID
+                                 LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
+                                 WHERE C.SUPPLIER_ID = 3 AND C.SUPPLIER_CODE = :CODE)",
+                              {{"CODE", QString::number(Line.ARTICLE_ID)}});
+            StoreBare(Known);
+        } else {
+            TADelivery Delivery(File, 3);
+            Delivery.Read();
+            Delivery.MakeLots();
+            Delivery.Store();
+        }
+    }
+}
+BENCHMARK_CAPTURE(ReceiveFile, Bare, true)->Iterations(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ReceiveFile, Delivery, false)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 } // namespace

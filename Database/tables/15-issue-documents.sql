@@ -27,7 +27,8 @@ CREATE TABLE INV_COR (
     REMARK           VARCHAR(2000),
     INVOICE_NO       VARCHAR(50),
     INVOICE_DATE     DATE,
-    SHELFS           VARCHAR(2000)  -- of a quick inventory, parted by commas
+    SHELFS           VARCHAR(2000), -- of a quick inventory, parted by commas
+    DEL_PAYMENT_TYPE_ID INTEGER    -- how the supplier settles it; null = as its delivery
 );
 CREATE SEQUENCE INV_COR_ID;
 CREATE UNIQUE DESCENDING INDEX INV_COR_TYPE_DOCUMENT_NO ON INV_COR (DOCUMENT_TYPE_ID, DOCUMENT_NO);

@@ -7,12 +7,29 @@
 #include <functional>
 #include <optional>
 
+class TForm;
+
 // How the rest of the program has goods received.
 
 // A new or a chosen goods receipt, from its number to the finish dialog.
 void ReceiveFreeSaleGoods();
 void ReceiveNZOKGoods();
 void ReceiveConsignmentGoods();
+
+// What follows a delivery.
+void CorrectFreeSaleDelivery();
+void CorrectNZOKDelivery();
+void EnterSupplierCreditNote();
+void EnterNZOKSupplierCreditNote();
+void EnterProducerCompensation();
+void PaySuppliers();
+void PayConsignors();
+TForm* NewChangeSalePricesForm();
+
+// What suppliers send.
+TForm* NewAutomaticDeliveryForm();
+TForm* NewSupplierPriceListsForm();
+void ShowDespatchAdvice(); // of a file that the user chooses
 
 // Lets the user make a lot for a prescribed medicine that is not in stock. Nothing when he gave up.
 struct TGeneratedLot {
@@ -23,11 +40,9 @@ struct TGeneratedLot {
 };
 std::optional<TGeneratedLot> GeneratePseudoSaleLot(const QString& DiseaseCode, QDate PrescriptionDate);
 
-// What the editor of deliveries starts above itself.
+// What the windows of deliveries start above themselves.
 struct TDeliveryHooks {
     std::function<void(int ArticleID, const QString& Name)> CheckAvailability; // in the chain
-    std::function<void(int DeliveryID)> ChangeSalePrices;
-    std::function<void(int ArticleID, int DeliveryID, Currency SalePrice, int DeliveryType)>
-        ChangeArticleSalePrices;
+    std::function<void()> ImportCentralData;
 };
 inline TDeliveryHooks DeliveryHooks;

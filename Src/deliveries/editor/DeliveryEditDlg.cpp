@@ -295,9 +295,6 @@ void TDeliveryEditDlgForm::SetUpActions()
         AppOptions->AdvancedOptions()->ShowDeliveryEditDlgArticleSalePriceChangeButton());
     acChangeArticleSalePrices->Right = 2150;
     acCheckAvailability->setVisible(DeliveryHooks.CheckAvailability && HasRight(1012));
-    if (!DeliveryHooks.ChangeSalePrices)
-        for (TAction* Action : {acChangeSalePricesAsModal, acChangeArticleSalePrices})
-            Action->SetMissing("Промяната на продажни цени не е налична.");
     AddShortcutsAction(*this);
 }
 

@@ -9,6 +9,7 @@
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/ArticleDeliveriesInfoForm.h"
 #include "Src/deliveries/editor/PriceCheckForm.h"
+#include "Src/deliveries/price-changes/ChangeSalePricesForm.h"
 #include "Src/deliveries/receipt/LotLabels.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
@@ -129,13 +130,14 @@ void TDeliveryEditDlgForm::acCheckAvailabilityExecute()
 
 void TDeliveryEditDlgForm::acChangeSalePricesAsModalExecute()
 {
-    DeliveryHooks.ChangeSalePrices(FDelivery.ID());
+    TChangeSalePricesForm(FDelivery.ID(), this).ShowModal();
 }
 
 void TDeliveryEditDlgForm::acChangeArticleSalePricesExecute()
 {
-    DeliveryHooks.ChangeArticleSalePrices(FArticle->ID(), FDelivery.ID(),
-                                          Currency(FPrices.RoundedSalePrice()), FDelivery.DEL_TYPE_ID());
+    TChangeSalePricesForm Form(FDelivery.ID(), this);
+    Form.StartWith(FArticle->ID(), Currency(FPrices.RoundedSalePrice()), FDelivery.DEL_TYPE_ID());
+    Form.ShowModal();
 }
 
 // The main window can't be reached while the editor is open, and a customer may be waiting.

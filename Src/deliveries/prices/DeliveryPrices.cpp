@@ -166,7 +166,8 @@ double TDeliveryPriceCalculation::SupplierPriceWithVAT() const
 // What the pharmacy puts its overrate on.
 double TDeliveryPriceCalculation::OverrateBase() const
 {
-    return GeneralOptions->SALE_PRICE_CALC_TYPE() == 1 ? BuyPrice : SupplierPriceWithVAT();
+    return SalePriceFromBuyPrice || GeneralOptions->SALE_PRICE_CALC_TYPE() == 1 ? BuyPrice
+                                                                                : SupplierPriceWithVAT();
 }
 
 double TDeliveryPriceCalculation::OverrateFromSalePrice() const

@@ -31,6 +31,8 @@ public:
     double DeliveryDiscount;
     bool PriceAsAutomatic; // as the lines of a supplier's file are
 
+    bool SalePriceFromBuyPrice = false; // the overrate is on the buy price, whatever the settings say
+
     double VAT = 20;
     double MinistryBasePrice = 0; // 0: the article has none
     double MaxPrice = -1;         // the fund's, in its deliveries; else -1

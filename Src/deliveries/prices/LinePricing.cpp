@@ -71,7 +71,6 @@ double TLinePricing::DefaultOverrate() const
 
 double TLinePricing::SourceOverrate(int Source) const
 {
-    enum { OfArticle = 1, OfSupplier, OfProducer };
     switch (Source) {
     case OfArticle:
         if (Article().MAX_OVERRATE() > 0)

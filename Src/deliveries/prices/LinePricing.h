@@ -21,8 +21,11 @@ public:
 
     QStringList Warnings() const; // what the user may accept
 
+protected:
+    enum { OfArticle = 1, OfSupplier, OfProducer };
+    double SourceOverrate(int Source) const;
+
 private:
     void ProposeOverrate();
     void ProposeOverrateIfDue();
-    double SourceOverrate(int Source) const;
 };

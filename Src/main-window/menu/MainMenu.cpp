@@ -21,9 +21,9 @@ const std::vector<TMainItem>& MainMenu()
     static const std::vector<TMainItem> Items = {
         Menu("&Доставки", {
             {"acFreeDelivery", "Складова разписка ...", {201, 2100}, Runs(ReceiveFreeSaleGoods)},
-            {"acAutoDelivery", "Автоматично завеждане ...", {201, 2110}},
-            {"acDeliveryCorrection", "Корекционна скл. разписка  ...", {201, 2120}},
-            {"acProducerCompensation", "Компенсация от производител", {201, 2120}},
+            {"acAutoDelivery", "Автоматично завеждане ...", {201, 2110}, Opens("AutomaticDeliveryForm", NewAutomaticDeliveryForm)},
+            {"acDeliveryCorrection", "Корекционна скл. разписка  ...", {201, 2120}, Runs(CorrectFreeSaleDelivery)},
+            {"acProducerCompensation", "Компенсация от производител", {201, 2120}, Runs(EnterProducerCompensation)},
             Line(),
             {"acOrder", "Заявка за доставка ...", {201, 2130}},
             {"acAutomaticOrders", "Заявки през Интернет...", {201, 2190}},
@@ -32,9 +32,9 @@ const std::vector<TMainItem>& MainMenu()
             Line(),
             {"acDenials", "Откази", {2135}},
             Line(),
-            {"acPayToSupplier", "Плащания към доставчиците ...", {201, 2140}},
+            {"acPayToSupplier", "Плащания към доставчиците ...", {201, 2140}, Runs(PaySuppliers)},
             Menu("Промяна на продажни цени", {
-                {"acChangeSalePrices", "Промяна на продажни цени - стока ...", {201, 2150}},
+                {"acChangeSalePrices", "Промяна на продажни цени - стока ...", {201, 2150}, Opens("ChangeSalePricesForm", NewChangeSalePricesForm)},
                 {"acChangeStockPrices", "Промяна на продажни цени - групи стоки...", {201, 2150}},
                 {"acViewOldSalePriceCorProtocol", "Покажи стар протокол", {201, 2151}},
             }),
@@ -63,7 +63,7 @@ const std::vector<TMainItem>& MainMenu()
         }),
         Menu("Н&ЗОК", {
             {"acNZOKDelivery", "Складова разписка НЗОК ...", {203, 2300}, Runs(ReceiveNZOKGoods)},
-            {"acDeliveryCorrectionNZOK", "Корекционна скл. разписка ...", {203, 2310}},
+            {"acDeliveryCorrectionNZOK", "Корекционна скл. разписка ...", {203, 2310}, Runs(CorrectNZOKDelivery)},
             Line(),
             {"acDiscardArticleNZOK", "Бракуване на стоки ...", {203, 2320}},
             {"acDiscardArticleProtokolNZOK", "Изписване протокол ...", {203, 2380}},
@@ -150,7 +150,7 @@ const std::vector<TMainItem>& MainMenu()
             Line(),
             {"acConsignReport", "Отчет по консигнация ...", {2196}},
             Line(),
-            {"acConsignPayments", "Плащания по консигнация ...", {2180}},
+            {"acConsignPayments", "Плащания по консигнация ...", {2180}, Runs(PayConsignors)},
         }),
         Menu("&Справки", {
             {"acReportsEdit", "&Редакция на справките ...", {204, 2400}, CalledIf(UnderN18, "Преглед на справките ...")},
@@ -185,7 +185,7 @@ const std::vector<TMainItem>& MainMenu()
                 Line(),
                 {"acShowSulfanylUreasProductsNom", "Сулфанилурейни продукти - НЗОК", {205, 2501, 2500}},
                 Line(),
-                {"acShowSupplierPriceList", "Ценови листи", {}, ShownIf(Option(&TAppGeneralOptions::ShowSupplierPriceLists))},
+                {"acShowSupplierPriceList", "Ценови листи", {}, Opens("SupplierPriceListsForm", NewSupplierPriceListsForm), ShownIf(Option(&TAppGeneralOptions::ShowSupplierPriceLists))},
                 Line(),
                 {"acShowUPLProductsNom", "Единни номенклатури (UPL) - продукти", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive))},
                 {"acShowUPLManufacturersNom", "Единни номенклатури (UPL) - производители", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive))},
@@ -268,8 +268,8 @@ const std::vector<TMainItem>& OtherItems()
         {"acArticleDescription", "Справочник", {}, Runs(ShowArticleCards)},
 
         // Deliveries and orders
-        {"acSupplierCorrection", "Стойностно кредитно известие от доставчик", {201, 2120}},
-        {"acSupplierCorrectionNZOK", "Стойностно кредитно известие от доставчик", {203, 2310}},
+        {"acSupplierCorrection", "Стойностно кредитно известие от доставчик", {201, 2120}, Runs(EnterSupplierCreditNote)},
+        {"acSupplierCorrectionNZOK", "Стойностно кредитно известие от доставчик", {203, 2310}, Runs(EnterNZOKSupplierCreditNote)},
         {"acNZOKArticlesTransfer", "Прехвърляне на наличности по стоки НЗОК", {203, 2300}},
         {"acInternetOrder", "Заявка през Интернет", {201, 2190}},
         {"acWSInternetOrder", "Заявка към доставчик", {201, 2190}},

@@ -8,7 +8,7 @@
 #include "Src/verification/Verification.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/deliveries/Goods.h"
-#include "Tests/Support/Keys.h"
+#include "Tests/Src/deliveries/Windows.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -16,32 +16,6 @@
 using testing::HasSubstr;
 
 namespace {
-
-void Press(TForm& Form, int Key, Qt::KeyboardModifiers Held = {})
-{
-    QTest::keyClick(Form.focusWidget(), Qt::Key(Key), Held);
-}
-
-void Activate(TForm& Form)
-{
-    Form.activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
-}
-
-// Into whatever has the focus, each text followed by Enter; an empty one passes a field by.
-void Type(TForm& Form, const QStringList& Texts)
-{
-    Activate(Form);
-    for (const QString& Text : Texts) {
-        TypeText(Form.focusWidget(), Text);
-        Press(Form, Qt::Key_Return);
-    }
-}
-
-void Act(TForm& Form, const char* Action)
-{
-    Find<TAction>(Form, Action)->Execute();
-}
 
 double Shown(TForm& Form, const char* Box)
 {

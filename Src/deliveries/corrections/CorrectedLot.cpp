@@ -1,0 +1,131 @@
+#include "Src/deliveries/corrections/CorrectedLot.h"
+
+#include "Library/values/Rounding.h"
+#include "Platform/values/Errors.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/deliveries/editor/DeliveryArticles.h"
+#include "Src/deliveries/editor/DeliveryLines.h"
+
+bool TCorrectedLot::CorrectsPrice() const
+{
+    return !RoundCurrencyTo3(rmHalfUp, DELTA_PRICE).IsZero();
+}
+
+Currency TCorrectedLot::TotalDeltaPrice() const
+{
+    const TArticleMeasure* Atomic = FindAtomicMeasure(Measures);
+    return RoundBuyPrice(DELTA_PRICE * QUANTITY / (Atomic ? Atomic->Factor : 1));
+}
+
+QString TCorrectedLot::Settle(TDeliveryKind Kind)
+{
+    QStringList Faults;
+    int Quantity = CORRECTED_QUANTITY;
+    ParseMeasuresQuantity(TypedQuantity.trimmed().isEmpty() ? "0" : TypedQuantity, Quantity, MEASURE_ID,
+                          Measures);
+    try {
+        CheckArticleMayMove(ARTICLE_ID, Kind);
+    } catch (const EError& Refusal) {
+        Faults += Refusal.Message();
+        Quantity = OLD_CORRECTED_QUANTITY;
+    }
+    if (qint64(QUANTITY_LEFT) - OLD_CORRECTED_QUANTITY + Quantity < 0 && Quantity != CORRECTED_QUANTITY) {
+        Faults += "Оставащото количество не може да е отрицателно!";
+        Quantity = CORRECTED_QUANTITY;
+    }
+    const bool HadQuantity = CorrectsQuantity();
+    CORRECTED_QUANTITY = Quantity;
+    if (RoundCurrencyTo3(rmHalfUp, TypedDeltaPrice) != RoundCurrencyTo3(rmHalfUp, DELTA_PRICE))
+        DELTA_PRICE = TypedDeltaPrice;
+    if (CorrectsQuantity() && CorrectsPrice()) { // the one that was there first stays
+        if (HadQuantity)
+            DELTA_PRICE = 0;
+        else
+            CORRECTED_QUANTITY = 0;
+    }
+    if (BUY_PRICE + DELTA_PRICE < 0) {
+        DELTA_PRICE = -BUY_PRICE;
+        Faults += "Покупната цена не може да бъде отрицателна!";
+    }
+    TypedQuantity = Text(CORRECTED_QUANTITY);
+    TypedDeltaPrice = DELTA_PRICE;
+    return Faults.join("\r\n");
+}
+
+namespace {
+
+std::vector<TObjectColumn<TCorrectedLot>> CorrectedLotColumns()
+{
+    using L = TCorrectedLot;
+    return {
+        {"ARTICLE_ID", &L::ARTICLE_ID},
+        {"NZOK_CODE", &L::NZOK_CODE, 10},
+        {"ARTICLE_NAME", &L::ARTICLE_NAME, 100},
+        {"PARCEL_NO", &L::PARCEL_NO, 50},
+        {"MEASURE_NAME", &L::MEASURE_NAME, 100},
+        {"QUANTITY_LEFT", &L::QUANTITY_LEFT},
+        {"CORRECTED_QUANTITY", &L::CORRECTED_QUANTITY},
+        {"QUANTITY_VISUAL", [](const L& Lot) { return Lot.Text(Lot.QUANTITY); }, 100},
+        {"QUANTITY_LEFT_VISUAL", [](const L& Lot) { return Lot.Text(Lot.QUANTITY_LEFT); }, 100},
+        {"CORRECTED_QUANTITY_VISUAL", &L::TypedQuantity,
+         [](L& Lot, const QVariant& Text) { Lot.TypedQuantity = Text.toString(); }, 100},
+        {"BUY_PRICE", &L::BUY_PRICE},
+        {"DELTA_PRICE", &L::TypedDeltaPrice,
+         [](L& Lot, const QVariant& Price) { Lot.TypedDeltaPrice = Price.value<Currency>(); }},
+        {"TOTAL_DELTA_PRICE", &L::TotalDeltaPrice},
+    };
+}
+
+} // namespace
+
+TCorrectedLots::TCorrectedLots() : TObjectList(CorrectedLotColumns()) {}
+
+void TCorrectedLots::Load(int DeliveryID, int CorrectionID)
+{
+    Clear();
+    const auto Rows = OpenQuery(R"(
+        SELECT DI.ID, DI.ARTICLEID, DI.MEASURE_ID, DI.QUANTITY, DI.QUANTITY_LEFT, DI.BUY_PRICE, A.CYR_NAME, AN.NZOK_CODE,
+               P.PARCEL_NO, C.QUANTITY CORRECTED, C.DELTA_PRICE
+        FROM DELIVERY_ITEM DI
+        LEFT JOIN INV_COR_ITEM C ON C.DELIVERY_ITEM_ID = DI.ID AND C.INV_COR_ID = :CORRECTION
+        LEFT JOIN PARCEL P ON P.ID = DI.PARCEL_ID
+        LEFT JOIN ARTICLE A ON A.ID = DI.ARTICLEID
+        LEFT JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
+        WHERE DI.DELIVERY_ID = :DELIVERY
+        ORDER BY DI.ID)",
+                                {{"DELIVERY", DeliveryID}, {"CORRECTION", CorrectionID}});
+    for (TQuery& Row = *Rows; !Row.IsEof(); Row.Next()) {
+        TCorrectedLot& Lot = Add();
+        Lot.DELIVERY_ITEM_ID = Row["ID"].AsInteger();
+        Lot.ARTICLE_ID = Row["ARTICLEID"].AsInteger();
+        Lot.ARTICLE_NAME = Row["CYR_NAME"].AsString();
+        Lot.NZOK_CODE = Row["NZOK_CODE"].AsString();
+        Lot.PARCEL_NO = Row["PARCEL_NO"].AsString();
+        Lot.MEASURE_ID = Row["MEASURE_ID"].AsInteger();
+        Lot.Measures = LoadArticleMeasures(Lot.ARTICLE_ID);
+        if (!Lot.Measures.empty())
+            Lot.MEASURE_NAME = Lot.Measures[qMax(0, IndexOfMeasure(Lot.Measures, Lot.MEASURE_ID))].Name;
+        Lot.QUANTITY = Row["QUANTITY"].AsInteger();
+        Lot.QUANTITY_LEFT = Row["QUANTITY_LEFT"].AsInteger();
+        Lot.BUY_PRICE = RoundBuyPrice(Row["BUY_PRICE"].AsCurrency());
+        Lot.CORRECTED_QUANTITY = Lot.OLD_CORRECTED_QUANTITY = Row["CORRECTED"].AsInteger();
+        Lot.TypedQuantity = Lot.Text(Lot.CORRECTED_QUANTITY);
+        Lot.TypedDeltaPrice = Lot.DELTA_PRICE = Row["DELTA_PRICE"].AsCurrency();
+    }
+}
+
+bool TCorrectedLots::CorrectQuantities() const
+{
+    for (const TCorrectedLot& Lot : *this)
+        if (Lot.CorrectsQuantity())
+            return true;
+    return false;
+}
+
+bool TCorrectedLots::CorrectPrices() const
+{
+    for (const TCorrectedLot& Lot : *this)
+        if (Lot.CorrectsPrice())
+            return true;
+    return false;
+}

@@ -1,0 +1,129 @@
+#include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/RecordTable.h"
+#include "Src/core/database/StockLedger.h"
+#include "Src/core/documents/InvCor.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/users/Session.h"
+#include "Src/deliveries/payments/SupplierPayments.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+enum { FreeSaleCorrection = 1, NZOKCorrection = 6 };
+
+const TRecordTable& CorrectionTable()
+{
+    static const TRecordTable Table{"INV_COR",
+                                    {"ID", "DOCUMENT_TYPE_ID", "USER_ID", "DELIVERY_ID", "DOCUMENT_NO",
+                                     "DOCUMENT_DATE", "REMARK", "INVOICE_NO", "INVOICE_DATE"}};
+    return Table;
+}
+
+int FindCorrection(int Type, int DocumentNo)
+{
+    return GetQueryValue("SELECT ID FROM INV_COR WHERE DOCUMENT_TYPE_ID = :TYPE AND DOCUMENT_NO = :NO",
+                         {{"TYPE", Type}, {"NO", DocumentNo}})
+        .toInt();
+}
+
+} // namespace
+
+TDeliveryCorrectionInvoice::TDeliveryCorrectionInvoice(TDeliveryKind Kind)
+    : FDOCUMENT_TYPE_ID(Kind == dkNZOK ? NZOKCorrection : FreeSaleCorrection),
+      FUSER_ID(GetCurrentUserID()),
+      FDOCUMENT_DATE(N18Now()),
+      FINVOICE_DATE(N18Date())
+{}
+
+TDeliveryKind TDeliveryCorrectionInvoice::Kind() const
+{
+    return DOCUMENT_TYPE_ID() == NZOKCorrection ? dkNZOK : dkFreeSale;
+}
+
+void TDeliveryCorrectionInvoice::LoadByDocumentNo(int DocumentNo)
+{
+    SetDOCUMENT_NO(DocumentNo);
+    if (CorrectionTable().Load(*this, FindCorrection(DOCUMENT_TYPE_ID(), DocumentNo)))
+        SetSespaInvCorTypeID(
+            GetQueryValue("SELECT SESPA_INV_COR_TYPE_ID FROM SESPA_INV_COR WHERE ID = :ID", {{"ID", ID()}})
+                .toInt());
+    SetModified(false);
+}
+
+bool TDeliveryCorrectionInvoice::MayCorrectPrices() const
+{
+    return GeneralOptions->AllowMoreThanOneDelPriceInvCor() ||
+           QueryHasRows("SELECT 1 FROM INV_COR_ITEM WHERE INV_COR_ID = :ID AND DELTA_PRICE IS NOT NULL",
+                        {{"ID", ID()}}) ||
+           !QueryHasRows(R"(SELECT 1 FROM INV_COR C
+                            JOIN INV_COR_ITEM I ON I.INV_COR_ID = C.ID
+                            WHERE C.DOCUMENT_TYPE_ID = :TYPE AND C.DELIVERY_ID = :DELIVERY AND I.DELTA_PRICE IS NOT NULL)",
+                         {{"TYPE", DOCUMENT_TYPE_ID()}, {"DELIVERY", DELIVERY_ID()}});
+}
+
+void TDeliveryCorrectionInvoice::SaveHeader()
+{
+    if (IsModified() && !IsNew())
+        ChangeDatabase({lkIssueDocuments}, [this] { StoreHeader(); });
+}
+
+bool TDeliveryCorrectionInvoice::Save()
+{
+    const bool Corrects = Lots.CorrectQuantities() || Lots.CorrectPrices();
+    if (!Corrects && IsNew())
+        return false;
+    ChangeDatabase({lkStock, lkIssueDocuments, lkArticles, lkMoves}, [&] {
+        if (IsNew() && FindCorrection(DOCUMENT_TYPE_ID(), DOCUMENT_NO())) // by another workstation, meanwhile
+            SetDOCUMENT_NO(NextInvCorNo(DOCUMENT_TYPE_ID()));
+        StoreHeader();
+        for (const TCorrectedLot& Lot : Lots)
+            StoreLine(Lot);
+        if (!Corrects)
+            Delete();
+    });
+    return Corrects;
+}
+
+void TDeliveryCorrectionInvoice::StoreHeader()
+{
+    CorrectionTable().Store(*this);
+    ExecSQL("UPDATE OR INSERT INTO SESPA_INV_COR (ID, SESPA_INV_COR_TYPE_ID) VALUES (:ID, :TYPE)",
+            {{"ID", ID()}, {"TYPE", SespaInvCorTypeID()}});
+}
+
+// The lot moves by the difference to the line as it is stored now, whoever has stored it.
+void TDeliveryCorrectionInvoice::StoreLine(const TCorrectedLot& Lot) const
+{
+    const TParams Key{{"CORRECTION", ID()}, {"LOT", Lot.DELIVERY_ITEM_ID}};
+    const TParams Line =
+        Key + TParams{{"QUANTITY", Lot.CORRECTED_QUANTITY},
+                      {"DELTA", Lot.CorrectsPrice() ? QVariant::fromValue(Lot.DELTA_PRICE) : QVariant()}};
+    const QString OfLot = " WHERE INV_COR_ID = :CORRECTION AND DELIVERY_ITEM_ID = :LOT";
+    const QVariant Stored = GetQueryValue("SELECT COALESCE(QUANTITY, 0) FROM INV_COR_ITEM" + OfLot, Key);
+    if (!Lot.CorrectsQuantity() && !Lot.CorrectsPrice())
+        ExecSQL("DELETE FROM INV_COR_ITEM" + OfLot, Key);
+    else if (!Stored.isNull())
+        ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = :QUANTITY, DELTA_PRICE = :DELTA" + OfLot, Line);
+    else
+        ExecSQL(
+            R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY, OLD_QUANTITY_LEFT, DELTA_PRICE)
+                   VALUES (NEXT VALUE FOR INV_COR_ITEM_ID, :CORRECTION, :LOT, :QUANTITY, :DELIVERED, :DELTA))",
+            Line + TParams{{"DELIVERED", Lot.QUANTITY}});
+    const int Taken = Stored.toInt() - Lot.CORRECTED_QUANTITY;
+    if (Taken != 0 && !TakeQuantity(Lot.DELIVERY_ITEM_ID, Taken))
+        throw EError(Lot.ARTICLE_NAME + "\r\nОставащото количество не може да е отрицателно!\r\nНалични са " +
+                     Lot.Text(GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :LOT",
+                                            {{"LOT", Lot.DELIVERY_ITEM_ID}})
+                                  .toInt()) +
+                     ". Корекцията не е записана.");
+}
+
+void TDeliveryCorrectionInvoice::Delete()
+{
+    CheckHasNoPayments(ID(), sdCorrection);
+    CorrectionTable().Delete(ID());
+    ExecSQL("DELETE FROM SESPA_INV_COR WHERE ID = :ID", {{"ID", ID()}});
+}

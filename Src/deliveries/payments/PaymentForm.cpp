@@ -1,0 +1,160 @@
+#include "Src/deliveries/payments/PaymentForm.h"
+
+#include "Library/dialogs/DVDialog.h"
+#include "Library/values/Rounding.h"
+#include "Platform/forms/Guard.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/deliveries/payments/SupplierPayments.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/QueryPickList.h"
+
+namespace {
+
+class TPaymentTypeDialog : public TDVDialog {
+public:
+    PARAMETER(int, PaymentTypeID, "Тип :", 1, FillKeyedListsFromQuery(SelectPaymentTypes, "ID", "NAME"));
+
+    TPaymentTypeDialog() : TDVDialog("Тип на плащането") {}
+};
+
+} // namespace
+
+TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget* Owner)
+    : TGridForm("Плащания към доставчиците", Owner),
+      FDocuments(
+          OpenSupplierDocuments(Payment.SupplierID, Payment.StartDate, Payment.EndDate, IsConsignment)),
+      FPayments({{"ID", TFieldType::Integer},
+                 {"PAYMENT_DATE", TFieldType::Date},
+                 {"AMOUNT", TFieldType::Currency},
+                 {"PAYMENT_TYPE_ID", TFieldType::Integer}})
+{
+    QWidget* Below = Beside(
+        {{{"Дата:", dtpPayDate}, {"Сума:", edPayAmount}, {"Плащ:", cbPaymentTypeID}}, {{dgrPayments}}});
+    Below->setMaximumHeight(fontMetrics().height() * 11);
+    Lay({{lblSupplier}, {dgrDocuments}, {Below}, {acPay, acChangePaymentType, acDelete, acClose}});
+    lblSupplier->setTextFormat(Qt::PlainText);
+    lblSupplier->setText(
+        Format("%s, от %s до %s%s",
+               {GetSupplierName(Payment.SupplierID), FormatDateTime("dd.mm.yyyy", Payment.StartDate),
+                FormatDateTime("dd.mm.yyyy", Payment.EndDate), IsConsignment ? ", консигнация" : ""}));
+    for (const TKeyItem& Type : FillKeyedListsFromQuery(SelectPaymentTypes, "ID", "NAME"))
+        cbPaymentTypeID->AddKeyItem(Type.Text, Type.Key);
+    dtpPayDate->SetValue(N18Now());
+
+    for (const TGridColumn& Column : TGridColumns(dgrDocuments->Columns())) // each kind keeps together
+        dgrDocuments->Change(Column.Field, SortedBy("DOCUMENT_TYPE_ID, ORIG_DOCUMENT_ID, " + Column.Field));
+    dgrDocuments->Change("DEL_PAYMENT_TYPE_ID", QueryPickList(SelectPaymentTypes));
+    dgrDocuments->SetDataSet(FDocuments.get());
+    dgrDocuments->setContextMenuPolicy(Qt::ActionsContextMenu);
+    dgrDocuments->addActions({acPay, acDelete});
+    ServeGrid(dgrDocuments);
+    connect(dgrDocuments, &TGrid::DoubleClicked, this, [this](const QString& Field) {
+        if (Field == "DEL_PAYMENT_TYPE_ID")
+            acChangePaymentType->Execute();
+    });
+    for (const auto Moved : {&TDataSet::Scrolled, &TDataSet::Opened, &TDataSet::Rearranged})
+        connect(FDocuments.get(), Moved, this, [this] { Guarded([this] { ShowDocument(); }); });
+
+    FPayments.Open();
+    dgrPayments->Change("PAYMENT_TYPE_ID", QueryPickList(SelectPaymentTypes));
+    dgrPayments->SetDataSet(&FPayments);
+    FormStore.Keep({dgrPayments});
+    FPayments.BeforePost = [this] {
+        if (FPayments["PAYMENT_TYPE_ID"].IsNull())
+            throw EError("Моля, изберете начин на плащане!");
+        ChangePaymentType(FPayments["ID"].AsInteger(), FPayments["PAYMENT_TYPE_ID"].AsInteger());
+    };
+
+    EnableWhen({acPay},
+               [this] { return !FDocuments->IsEmpty() && (*FDocuments)["NOT_PAID"].AsCurrency() != 0; });
+    EnableWhen({acDelete}, [this] { return !FPayments.IsEmpty(); });
+    EnableWhen({acChangePaymentType}, [this] { return MayChangePaymentType(); });
+    ShowDocument();
+    dgrDocuments->setFocus();
+}
+
+void TPaymentForm::ShowDocument()
+{
+    FPayments.CheckBrowse();
+    FPayments.Clear();
+    if (!FDocuments->IsOpen() || FDocuments->IsEmpty())
+        return edPayAmount->SetValue({});
+    TQuery& Document = *FDocuments;
+    const auto Rows =
+        OpenQuery("SELECT * FROM SP_GET_DOC_PAYMENT_DETAILS (:ID, :TYPE) ORDER BY PAYMENT_DATE, ID",
+                  {{"ID", Document["DOCUMENT_ID"].Value()}, {"TYPE", Document["DOCUMENT_TYPE_ID"].Value()}});
+    const auto Writes = std::exchange(FPayments.BeforePost, {});
+    FPayments.CopyFrom(*Rows);
+    FPayments.BeforePost = Writes;
+    FPayments.First();
+    edPayAmount->SetValue(Document["NOT_PAID"].AsCurrency().ToDouble());
+    cbPaymentTypeID->setCurrentIndex(
+        qMax(0, cbPaymentTypeID->findData(Document["DEL_PAYMENT_TYPE_ID"].AsInteger())));
+}
+
+void TPaymentForm::Reread()
+{
+    FDocuments->Refresh();
+    ShowDocument();
+}
+
+// Not while the user is entering a payment.
+void TPaymentForm::DatabaseChanged()
+{
+    if (dgrDocuments->hasFocus())
+        Reread();
+}
+
+bool TPaymentForm::CloseQuery(int& Result)
+{
+    FPayments.CheckBrowse();
+    return TGridForm::CloseQuery(Result);
+}
+
+bool TPaymentForm::MayChangePaymentType() const
+{
+    return !FDocuments->IsEmpty() && HasRight(2106) &&
+           HasRight((*FDocuments)["DEL_TYPE_ID"].AsInteger() == 2 ? 2300 : 2100);
+}
+
+void TPaymentForm::acPayExecute()
+{
+    TQuery& Document = *FDocuments;
+    const Currency Unpaid = Document["NOT_PAID"].AsCurrency();
+    const Currency Amount = RoundCurrencyTo2(rmHalfUp, Currency(edPayAmount->Value().toDouble()));
+    if (Amount.IsZero() || (Amount < 0) != (Unpaid < 0)) {
+        edPayAmount->SetValue(Unpaid.ToDouble());
+        edPayAmount->setFocus(Qt::TabFocusReason);
+        throw EError("Невалидна сума за плащане!");
+    }
+    if (dtpPayDate->date() < Document["DOCUMENT_DATE"].AsDate()) {
+        dtpPayDate->setFocus();
+        throw EError("Посочената дата на плащане е по-ранна от датата на фактурата.");
+    }
+    AddPayment(Document["DOCUMENT_ID"].AsInteger(), Document["DOCUMENT_TYPE_ID"].AsInteger(),
+               cbPaymentTypeID->KeyValue(), dtpPayDate->date(), Amount);
+    Reread();
+    dgrDocuments->setFocus();
+}
+
+void TPaymentForm::acChangePaymentTypeExecute()
+{
+    TQuery& Document = *FDocuments;
+    const int ID = Document["DOCUMENT_ID"].AsInteger(), Type = Document["DOCUMENT_TYPE_ID"].AsInteger();
+    TPaymentTypeDialog Dialog;
+    Dialog.PaymentTypeID = Document["DEL_PAYMENT_TYPE_ID"].AsInteger();
+    if (!Dialog.Execute() || Dialog.PaymentTypeID() <= 0)
+        return;
+    ChangeDocumentPaymentType(ID, Type, Dialog.PaymentTypeID);
+    Reread();
+}
+
+void TPaymentForm::acDeleteExecute()
+{
+    DeletePayment(FPayments["ID"].AsInteger());
+    Reread();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Src/shared-ui/LookupField.h"
+#include "Src/shared-ui/TVNForm.h"
+
+struct TPayment {
+    int SupplierID;
+    QDate StartDate;
+    QDate EndDate;
+};
+
+// Asks whose documents are to be paid, and of what time.
+class TPaymentParamsForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(TDVObjectDateTimePicker, dtpStartDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
+    CONTROL(TLookupField, edSupplierCode, "Изберете доставчик");
+    ACTION(acOk, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+public:
+    explicit TPaymentParamsForm(QWidget* Owner = nullptr);
+    std::optional<TPayment> Execute();
+
+private:
+    void acOkExecute();
+    void acCancelExecute() { CloseWith(mrCancel); }
+};

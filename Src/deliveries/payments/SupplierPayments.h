@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Platform/db/Query.h"
+
+// What the pharmacy pays its suppliers, document by document. What a supplier credits is below 0, and so is
+// its payment.
+
+enum TSupplierDocumentType { sdDelivery = 1, sdCorrection, sdCreditNote, sdCompensation };
+
+// With PAID and NOT_PAID; either those of goods on consignment, or all others.
+std::unique_ptr<TQuery> OpenSupplierDocuments(int SupplierID, QDate From, QDate To, bool IsConsignment);
+
+void AddPayment(int DocumentID, int DocumentTypeID, int PaymentTypeID, QDate Date, Currency Amount);
+void DeletePayment(int ID);
+void ChangePaymentType(int PaymentID, int PaymentTypeID);
+void ChangeDocumentPaymentType(int DocumentID, int DocumentTypeID, int PaymentTypeID);
+
+void CheckHasNoPayments(int DocumentID, TSupplierDocumentType Type); // before it is deleted
+
+inline constexpr char SelectPaymentTypes[] = "SELECT ID, NAME FROM N_DEL_PAYMENT_TYPE ORDER BY ID";

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+#include "Platform/values/Published.h"
+
+#include <QDate>
+
+class TRecordTable;
+
+// Money that comes back without goods: a supplier's credit note, or a producer's compensation for a period.
+class TValueDocument : public TPublishedObject {
+    Q_OBJECT
+    PUBLISHED(int, ID, -1)
+    PUBLISHED(int, DEL_TYPE_ID)
+    PUBLISHED(int, DOCUMENT_NO) // counts within the type of stock
+    PUBLISHED(QDate, DOCUMENT_DATE)
+    PUBLISHED(int, PartyID)
+    PUBLISHED(QDate, START_DATE)
+    PUBLISHED(QDate, END_DATE)
+    PUBLISHED(QString, INVOICE_NO)
+    PUBLISHED(QDate, INVOICE_DATE)
+    PUBLISHED(QString, NOTE)
+    PUBLISHED(Currency, AMOUNT)
+    PUBLISHED(int, DEL_PAYMENT_TYPE_ID, 1)
+    PUBLISHED(int, USER_ID)
+
+public:
+    enum class EKind { CreditNote, Compensation };
+
+    TValueDocument(EKind Kind, bool IsNZOK);
+
+    const bool IsCreditNote;
+    bool IsNZOK() const { return DEL_TYPE_ID() == 2; }
+    bool IsNew() const { return ID() <= 0; }
+    QString Caption() const;
+
+    bool SelectDocumentNo(); // asks the user, and loads the one that has it; false when he gave up
+    void Save();             // an amount of 0 deletes it
+
+private:
+    const TRecordTable& Table() const;
+    int FindStored() const;
+};

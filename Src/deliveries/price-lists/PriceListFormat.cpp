@@ -1,0 +1,90 @@
+#include "Src/deliveries/price-lists/PriceListFormat.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/RecordTable.h"
+
+#include <QStringDecoder>
+
+namespace {
+
+const TRecordTable& PriceListFormats()
+{
+    static const TRecordTable Table{"SUPPLIER_PRICELIST_FORMATS",
+                                    {"ID", "NAME", "CODE", "PRODUCER", "PRICE", "DISCOUNT",
+                                     "PRICE_WITH_DISCOUNT", "NZOK_CODE", "NZOK_PRICE", "NZOK_DISCOUNT",
+                                     "NZOK_PRICE_WITH_DISCOUNT", "USE_NZOK_PRICE_LINE", "NZOK_PRICE_LINE",
+                                     "NZOK_PRICE_LINE_VALUE", "CSV_DELIMITER", "REMOVE_QUOTING_SYMBOLS"}};
+    return Table;
+}
+
+// Spreadsheet programs save either.
+QString ReadUtf8OrWin1251(const QString& FileName)
+{
+    const QByteArray Bytes = ReadFile(FileName);
+    QStringDecoder Utf8(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
+    const QString Text = Utf8(Bytes);
+    return Utf8.hasError() ? FromWin1251(Bytes) : Text;
+}
+
+} // namespace
+
+bool IsCsvFile(const QString& FileName)
+{
+    return FileName.endsWith(".csv", Qt::CaseInsensitive);
+}
+
+TPriceListFormat::TPriceListFormat(int SupplierID) : FID(SupplierID)
+{
+    if (PriceListFormats().Load(*this, SupplierID))
+        SetREMOVE_QUOTING_SYMBOLS(
+            GetQueryValue("SELECT REMOVE_QUOTING_SYMBOLS FROM SUPPLIER_PRICELIST_FORMATS WHERE ID = :ID",
+                          {{"ID", SupplierID}}) != "F");
+    if (CSV_DELIMITER().isEmpty())
+        SetCSV_DELIMITER(";");
+}
+
+void TPriceListFormat::Save()
+{
+    ChangeDatabase({}, [this] { PriceListFormats().StoreRow(*this); });
+}
+
+QStringList TPriceListFormat::SplitCsvLine(const QString& Line) const
+{
+    QStringList Parts = Line.split(CSV_DELIMITER().toLower() == "t" ? "\t" : CSV_DELIMITER());
+    for (QString& Part : Parts)
+        if (REMOVE_QUOTING_SYMBOLS() && Part.size() > 1 && Part.front() == Part.back() &&
+            (Part.front() == '"' || Part.front() == '\''))
+            Part = Part.mid(1, Part.size() - 2);
+    return Parts;
+}
+
+TSheetRows TPriceListFormat::ReadRows(const QString& FileName) const
+{
+    TSheetRows Rows;
+    try {
+        if (!IsCsvFile(FileName))
+            Rows = FileName.endsWith(".xlsx", Qt::CaseInsensitive) ? ReadXlsx(FileName) : ReadXls(FileName);
+        else
+            for (const QString& Line :
+                 ReadUtf8OrWin1251(FileName).remove('\r').split('\n', Qt::SkipEmptyParts))
+                Rows += SplitCsvLine(Line);
+        if (Rows.isEmpty())
+            throw EError("Файлът не съдържа данни!");
+    } catch (const EError& Failure) {
+        throw EError("Грешка при прочитане на файла: " + Failure.Message());
+    }
+    const qsizetype Columns = Rows[0].size();
+    for (QStringList& Row : Rows) {
+        Row.resize(Columns);
+        for (QString& Cell : Row)
+            Cell = FromWin1251(ToWin1251(Cell.trimmed().left(300)));
+    }
+    QStringList& Titles = Rows[0];
+    for (int At = 0; At < Columns; ++At)
+        if (Titles[At].isEmpty() || Titles.first(At).contains(Titles[At], Qt::CaseInsensitive))
+            Titles[At] = "$COLUMN " + QString::number(At);
+    return Rows;
+}

@@ -1,0 +1,206 @@
+#include "Src/deliveries/supplier-files/ADelivery.h"
+
+#include "Library/values/Rounding.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/Denials.h"
+#include "Src/deliveries/supplier-files/FileReaders.h"
+#include "Src/deliveries/suppliers/SupplierCodes.h"
+#include "Src/nomenclatures/lookups/DeliveryLookups.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/nomenclatures/suppliers/Supplier.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+QString TInfoItem::Text() const
+{
+    switch (InfoType) {
+    case itBadFormat:
+        return "Грешен формат на данните във файла";
+    case itAboveRegulatedPrice:
+        return "Надвишена пределна цена";
+    case itAboveNZOKPrice:
+        return "Надвишена пределна цена според данните в номенклатурата";
+    case itNoSalePrice:
+        return "Нулева продажна цена от файла";
+    case itAboveFreeSalePrice:
+        return "Надвишена пределна продажна цена";
+    case itShortExpiry:
+        break;
+    }
+    return Format("Оставащият срок на годност е по-кратък от %d дни.",
+                  {GeneralOptions->ADParcelDateCheckPeriod()});
+}
+
+TADelivery::TADelivery(const TDeliveryFile& File, int SupplierID)
+    : TDelivery(File.Kind), File(File), FDefaultShelfID(GetQueryValue("SELECT MIN(ID) FROM SHELF").toInt())
+{
+    TSupplier Supplier;
+    if (!Supplier.Load(SupplierID))
+        throw EError("Доставчикът не е намерен. Въведете го в номенклатурата и прочетете файла отново.");
+    SetSUPPLIER_ID(SupplierID);
+    SetIS_TAXED(Supplier.IsTaxRegistered());
+    SetINVOICE_NO(File.InvoiceNo);
+    SetREMARK("Автоматично завеждане");
+    SupplierName = Supplier.Name();
+    NotForSaleByDefault = GeneralOptions->IsDeliveryItemNotForSaleByDefault();
+    FSticker = Supplier.Sticker();
+    FPricing.emplace(*this);
+}
+
+void TADelivery::Read(const TProgress& Progress)
+{
+    File.IsXml ? ReadXmlFile(*this) : ReadTextFile(*this);
+    if (Lines.Count() == 0)
+        throw EError(Infos.empty() ? "Файлът не съдържа данни!"
+                                   : InvalidDeliveryFile + ("\r\n" + FormatFaults().join("\r\n")));
+    for (int Done = 0; TADeliveryItem & Line : Lines) {
+        SetArticle(Line, MatchArticle(Line));
+        if (Progress)
+            Progress(++Done, Lines.Count());
+    }
+    if (GeneralOptions->UseAvgBuyPricesForRebateAutoDel())
+        AverageZeroPricedLines();
+}
+
+void TADelivery::AddFaulty(const TADeliveryItem& Line, const QString& Reason)
+{
+    Infos.push_back({itBadFormat, Reason, Line});
+    Infos.back().Line.ARTICLE_NAME = Line.FileArticleName;
+}
+
+void TADelivery::AddRejected(const QString& Name, const QString& Reason)
+{
+    TADeliveryItem Line;
+    Line.FileArticleName = Name;
+    AddFaulty(Line, Reason + " (не се завежда)");
+}
+
+QStringList TADelivery::FormatFaults() const
+{
+    constexpr int Shown = 5;
+    QStringList Reasons;
+    for (const TInfoItem& Info : Infos)
+        if (Info.InfoType == itBadFormat)
+            Reasons += Info.Reason;
+    return Reasons.size() <= Shown
+               ? Reasons
+               : Reasons.first(Shown) << QString("... и още %1").arg(Reasons.size() - Shown);
+}
+
+// By the supplier's code, the name, the barcodes and the fund's code, whichever is found first.
+int TADelivery::MatchArticle(const TADeliveryItem& Line) const
+{
+    const QString Deliverable = " AND A.IS_SALABLE = 'T' AND COALESCE(I.BLOCK_ORDERS_AND_DELS, 'F') = 'F'";
+    const struct {
+        QString Value;
+        const char* From;
+        QString Where;
+        bool MustBeActive; // else a delivery for the fund finds nothing
+        TParams More = {};
+    } Steps[] = {
+        {Line.SupplierCode,
+         "SUPPLIER_CODE C LEFT JOIN ARTICLE A ON A.ID = C.ARTICLE_ID",
+         "C.SUPPLIER_ID = :SUPPLIER AND C.SUPPLIER_CODE = :VALUE" + Deliverable,
+         true,
+         {{"SUPPLIER", SUPPLIER_ID()}}},
+        {Line.FileArticleName.toUpper(), "ARTICLE A",
+         "(UPPER(A.CYR_NAME) = :VALUE OR UPPER(A.NAME) = :VALUE)" + Deliverable, !File.IsXml},
+        {Line.Barcode1, "ARTICLE A", "A.BARCODE1 = :VALUE", false},
+        {Line.Barcode2, "ARTICLE A", "A.BARCODE2 = :VALUE", false},
+        {Line.FileNZOKCode.toUpper(), "ARTICLE_NZOK C LEFT JOIN ARTICLE A ON A.ID = C.ID",
+         "C.NZOK_CODE = :VALUE" + Deliverable, true},
+    };
+    for (const auto& Step : Steps) {
+        if (Step.Value.isEmpty())
+            continue;
+        const QString Sql = R"(SELECT FIRST 1 A.ID, COALESCE(N.IS_ACTIVE, 'T')
+                               FROM %1
+                               LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
+                               LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
+                               WHERE %2)";
+        const QVariantList Found =
+            GetQueryValue(Sql.arg(Step.From, Step.Where), Step.More + TParams{{"VALUE", Step.Value}})
+                .toList();
+        if (!Found.isEmpty())
+            return IsNZOK() && Step.MustBeActive && !IsTrue(Found[1].toString()) ? -1 : Found[0].toInt();
+    }
+    return -1;
+}
+
+void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
+{
+    auto Article = std::make_shared<TArticle>();
+    const bool IsFound = ArticleID > 0 && Article->Load(ArticleID);
+    Line.SetArticle(*Article);
+    Line.VAT = IS_TAXED() ? Article->VAT() : 0;
+    Line.Article = IsFound ? Article : nullptr;
+    Line.Measure = {};
+    Line.SHELF_ID = FDefaultShelfID;
+    Line.LastSalePrice = Line.LastBuyPrice = 0;
+    Line.GroupName.clear();
+    Line.PacksInStock = 0;
+    if (!IsFound) {
+        Line.ARTICLE_ID = -1;
+        return;
+    }
+    const bool CountsPacks = File.IsXml && !GeneralOptions->UseAutoDeliveryMeasureIDForAVDFiles();
+    const int MeasureID =
+        CountsPacks ? Article->PackMeasureID() : Article->GetAutoDeliveryMeasureForSupplier(SUPPLIER_ID());
+    if (const int At = IndexOfMeasure(Article->Measures(), MeasureID); At >= 0)
+        Line.Measure = Article->Measures()[At];
+    Line.SHELF_ID = IsNZOK() ? Article->NZOK_SHELF_ID() : Article->SHELF_ID();
+    Line.LastSalePrice =
+        IsNZOK() ? GetLastNZOKDeliverySalePrice(ArticleID) : Article->LAST_DELIVERY_ITEM_SALE_PRICE();
+    Line.LastBuyPrice = RoundCurrencyTo2(rmHalfUp, GetLastBuyPrice(ArticleID, DeliveryKind()));
+    if (!FGroupNames.contains(Article->GROUP_ID()))
+        FGroupNames[Article->GROUP_ID()] = GetArticleGroupName(Article->GROUP_ID());
+    Line.GroupName = FGroupNames[Article->GROUP_ID()];
+    if (AppOptions->AdvancedOptions()->ShowArtQLeftInAutoDelConfirmDlg())
+        Line.PacksInStock = double(GetArticleQuantityLeft(ArticleID, DeliveryKind())) / Line.Factor();
+}
+
+void TADelivery::Link(TADeliveryItem& Line, int ArticleID)
+{
+    LinkSupplierCode(SUPPLIER_ID(), ArticleID, Line.SupplierCode);
+    const bool OthersFollow =
+        !GeneralOptions->IsAllowedToAssignSuppCodeToMoreThenOneArticle() && !Line.SupplierCode.isEmpty();
+    for (TADeliveryItem& Each : Lines) {
+        const bool GetsIt = &Each == &Line || (OthersFollow && Each.SupplierCode == Line.SupplierCode);
+        if (GetsIt || (OthersFollow && Each.ARTICLE_ID == ArticleID)) {
+            SetArticle(Each, GetsIt ? ArticleID : -1);
+            ShowSalePrice(Each);
+        }
+    }
+}
+
+// Goods that come free lower the price of those that are paid.
+void TADelivery::AverageZeroPricedLines()
+{
+    const Currency Nothing(0.001);
+    QMap<int, QList<TADeliveryItem*>> ByArticle;
+    for (TADeliveryItem& Line : Lines)
+        if (Line.Article)
+            ByArticle[Line.ARTICLE_ID] += &Line;
+    for (const QList<TADeliveryItem*>& Alike : ByArticle) {
+        Currency SupplierSum, BuySum, FirstPrice;
+        int Quantity = 0;
+        bool HasFree = false;
+        for (const TADeliveryItem* Line : Alike) {
+            SupplierSum += Line->SUPPLIER_UNIT_PRICE * Line->QUANTITY;
+            BuySum += Line->BUY_PRICE * Line->QUANTITY;
+            Quantity += Line->QUANTITY;
+            HasFree |= qAbs(Line->SUPPLIER_UNIT_PRICE) < Nothing || qAbs(Line->BUY_PRICE) < Nothing;
+            if (FirstPrice.IsZero() && Line->SUPPLIER_UNIT_PRICE >= Currency(0.01))
+                FirstPrice = Line->SUPPLIER_UNIT_PRICE;
+        }
+        if (!HasFree || Quantity == 0)
+            continue;
+        for (TADeliveryItem* Line : Alike) {
+            Line->BUY_PRICE = RoundCurrencyTo2(rmHalfUp, BuySum / Quantity);
+            if (Line->SUPPLIER_UNIT_PRICE < Nothing)
+                Line->SUPPLIER_UNIT_PRICE =
+                    FirstPrice.IsZero() ? RoundCurrencyTo2(rmHalfUp, SupplierSum / Quantity) : FirstPrice;
+        }
+    }
+}

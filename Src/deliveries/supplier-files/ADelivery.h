@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Src/deliveries/document/Delivery.h"
+#include "Src/deliveries/supplier-files/ADeliveryItem.h"
+#include "Src/deliveries/supplier-files/DeliveryFile.h"
+
+enum TInfoType {
+    itBadFormat = 0,
+    itAboveRegulatedPrice = 2,
+    itAboveNZOKPrice,
+    itNoSalePrice,
+    itAboveFreeSalePrice,
+    itShortExpiry
+};
+
+// Something that the user should know of a line. It never stops the import.
+struct TInfoItem {
+    TInfoType InfoType;
+    QString Reason; // for a bad format: which line of the file, and why
+    TDeliveryItem Line;
+
+    QString Text() const;
+};
+
+// A delivery that is read from a supplier's file. Its Lines are those of the file; Store makes lots of them.
+//
+//     TADelivery Delivery(File, SupplierID);
+//     Delivery.Read();
+//     ... the user links the lines that have no article ...
+//     Delivery.MakeLots();
+//     Delivery.Store();
+class TADelivery : public TDelivery {
+public:
+    using TProgress = std::function<void(int Done, int Total)>;
+
+    TADelivery(const TDeliveryFile& File, int SupplierID);
+    bool IsAutomatic() const override { return true; }
+
+    const TDeliveryFile File;
+    TADeliveryItems Lines;
+    std::vector<TInfoItem> Infos;
+
+    void Read(const TProgress& Progress = {}); // and matches what it can; raises when there is no line
+    void AddFaulty(const TADeliveryItem& Line, const QString& Reason);
+    void AddRejected(const QString& Name, const QString& Reason);
+    QStringList FormatFaults() const; // the first few, for a message
+
+    void SetArticle(TADeliveryItem& Line, int ArticleID); // -1 for none
+    void Link(TADeliveryItem& Line, int ArticleID);       // as the user's choice, which the next files follow
+    void ShowSalePrice(TADeliveryItem& Line);             // after its article or its typed price has changed
+
+    // Prices the lines, and notes what is remarkable. The answer is what the user is warned of at once.
+    QStringList MakeLots(const TProgress& Progress = {});
+    void Store(); // all or nothing, with the supplier's codes and the descriptions of the articles
+
+private:
+    int MatchArticle(const TADeliveryItem& Line) const;
+    void AverageZeroPricedLines();
+    TDeliveryItem InPacks(const TADeliveryItem& Line) const;
+    void CheckLimits(const TDeliveryItem& Lot, const TArticle& Article);
+
+    QString FSticker;
+    int FDefaultShelfID;
+    QHash<int, QString> FGroupNames;
+    std::optional<TAutomaticPricing> FPricing;
+};

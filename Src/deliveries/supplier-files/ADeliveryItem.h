@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Library/DVObjectDataSet/ObjectList.h"
+#include "Src/deliveries/document/DeliveryItem.h"
+#include "Src/deliveries/prices/AutomaticPricing.h"
+#include "Src/nomenclatures/articles/Article.h"
+
+// A line of a supplier's file. Until it becomes a lot it counts as the file does: quantity and prices are for
+// the supplier's measure of the article, and the buy price is without VAT.
+struct TADeliveryItem : TDeliveryItem {
+    QString SupplierCode;
+    QString FileArticleName;
+    QString FileNZOKCode;
+    QString Barcode1;
+    QString Barcode2;
+    QString Description;
+
+    // The pharmacy's article, once the line is linked to one, and what goes with it.
+    std::shared_ptr<const TArticle> Article;
+    TArticleMeasure Measure; // in which the file counts
+    Currency LastSalePrice;
+    Currency LastBuyPrice;
+    QString GroupName;
+    double PacksInStock = 0;
+
+    std::optional<Currency> TypedSalePrice; // in place of the file's; counts like the shown one
+
+    // What the user sees of the sale price. He types into the first two.
+    Currency ShownSalePrice;
+    bool OverridePrice = false;
+    TPriceSourceType PriceSourceType = psNone;
+    int ShownFactor = 1; // so many of the supplier's measure the shown price is for
+
+    Currency ShownPackPrice() const { return ShownSalePrice * Measure.Factor / ShownFactor; }
+    Currency BuyPriceWithVAT() const { return BUY_PRICE * (1 + VAT / 100); }
+};
+
+class TADeliveryItems : public TObjectList<TADeliveryItem> {
+public:
+    TADeliveryItems();
+
+    int CountIf(const std::function<bool(const TADeliveryItem& Line)>& Holds) const;
+    Currency TotalBuyPrice() const;
+};

@@ -1,0 +1,194 @@
+#include "Src/deliveries/supplier-files/AutomaticDeliveryConfirmForm.h"
+
+#include "Library/DVObjectDataSet/CurrentObject.h"
+#include "Library/messages/WaitForm.h"
+#include "Platform/grid/GridCell.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Inventorisation.h"
+#include "Src/core/Messages.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/deliveries/editor/LineColours.h"
+#include "Src/nomenclatures/articles/ArticleMarks.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/QueryPickList.h"
+
+#include <QGuiApplication>
+
+TAutomaticDeliveryConfirmForm::TAutomaticDeliveryConfirmForm(TADelivery& Delivery, QWidget* Owner)
+    : TGridForm(Delivery.SupplierName.toUpper() + " - фактура " + Delivery.INVOICE_NO() +
+                    (Delivery.IsNZOK() ? " по НЗОК" : " за свободна продажба") +
+                    (Delivery.Lines.TotalBuyPrice().IsZero() ? " - Доставка с рабат" : ""),
+                Owner),
+      FDelivery(Delivery)
+{
+    Lay({
+        {lblSupplier},
+        {lblFaults},
+        {Toolbar({acLink, acQuickLink, acNewArticle, acEditArticle, acDelete, nullptr, acInfo, acPrint,
+                  acColumns})},
+        {dgrDeliveryItems},
+        {lblTotal},
+        {acMenu, acChangeSalePricesAsModal, acChangeSalePricesForPrevDeliveries, acImport, acCancel},
+    });
+    lblSupplier->SetText(Delivery.SupplierName.toUpper());
+    lblFaults->setTextFormat(Qt::PlainText);
+    lblFaults->setWordWrap(true);
+    lblFaults->setStyleSheet("color: " + FullyPaidText.name());
+    lblFaults->setText(Delivery.FormatFaults().join('\n'));
+    lblFaults->setHidden(lblFaults->text().isEmpty());
+    for (TADeliveryItem& Line : Delivery.Lines)
+        Delivery.ShowSalePrice(Line);
+    SetUpGrid();
+    SetUpActions();
+    ShowLines();
+    FitToColumns();
+    dgrDeliveryItems->setFocus();
+}
+
+void TAutomaticDeliveryConfirmForm::SetUpGrid()
+{
+    TGrid& Grid = *dgrDeliveryItems;
+    Grid.Change("SHELF_ID", QueryPickList("SELECT ID, NAME FROM SHELF ORDER BY NAME"));
+    if (AppOptions->UseAutoDelExtPricingInfo()) {
+        TPickList Sources;
+        for (const char* Label :
+             {"", "файл", "стока", "група", "доставчик", "производител", "посл. цена", "ценови групи",
+              "огр. прод. цена", "редактирана", "цена по подр.", "твърда надценка", "доп. настройки"})
+            Sources.emplace_back(int(Sources.size()), Label);
+        constexpr int BehindSalePrice = 13;
+        Grid.AddColumn({"INITIAL_SALE_PRICE", "Прод. цена от файла", 9, "0.00"}, BehindSalePrice);
+        Grid.AddColumn({"PRICE_SOURCE_TYPE", "Изт. за ценнобр.", 14, PickList(Sources)}, BehindSalePrice);
+        Grid.AddColumn({"OVERRATE", "ТН %", 7, "0.00"}, BehindSalePrice);
+    }
+    if (!FDelivery.File.IsXml)
+        Grid.RemoveColumn("SUPPLIER_DISCOUNT");
+    if (!AppOptions->AdvancedOptions()->ShowArtQLeftInAutoDelConfirmDlg())
+        Grid.RemoveColumn("QUANTITY_LEFT");
+    Grid.OnCell = [this](TGridCell& Cell) { Colour(Cell); };
+    Grid.SetDataSet(&FView);
+    Grid.setContextMenuPolicy(Qt::ActionsContextMenu);
+    Grid.addActions({acLink, acQuickLink, acNewArticle, acImport});
+    FView.Open(FDelivery.Lines);
+    FView.BeforeEdit = [this] { FPriceBeforeEdit = FView["SALE_PRICE"].AsCurrency(); };
+    FView.BeforePost = [this] { TakeTypedPrice(); };
+    ServeGrid(&Grid);
+}
+
+void TAutomaticDeliveryConfirmForm::SetUpActions()
+{
+    acPrint->setText("&Разпечатай");
+    acLink->setToolTip("Бързо съответствие - Ctrl +");
+    acChangeSalePricesForPrevDeliveries->setToolTip(
+        "Промени прод. цени на предишни доставки спрямо определената в момента прод. цена");
+    acChangeSalePricesForPrevDeliveries->setVisible(AppOptions->EnableAutoDeliverySalePriceChanges());
+    acDelete->Right = 2106;
+    EnableWhen({acDelete}, [this] { return !FView.IsEmpty() && FDelivery.Lines.Count() > 1; });
+    EnableWhen({acQuickLink, acNewArticle}, [this] { return !FView.IsEmpty(); });
+    EnableWhen({acEditArticle}, [this] { return !FView.IsEmpty() && FView["ARTICLE_ID"].AsInteger() > 0; });
+    EnableWhen({acChangeSalePricesAsModal}, [] { return HasRight(201) && HasRight(2150); });
+    acLink->OnUpdate = [this] {
+        QFont Font = acLink->font();
+        Font.setBold(QGuiApplication::keyboardModifiers() & Qt::ControlModifier);
+        acLink->setFont(Font);
+        acLink->setEnabled(!FView.IsEmpty());
+    };
+}
+
+void TAutomaticDeliveryConfirmForm::Colour(TGridCell& Cell) const
+{
+    const auto Money = [&](const char* Field) { return Cell[Field].value<Currency>(); };
+    const int DrugType = Cell["DRUG_TYPE_ID"].toInt();
+    if (Cell["ARTICLE_ID"].toInt() < 0 || (FDelivery.IsNZOK() && Cell["NZOK_CODE"].toString().isEmpty()))
+        Cell.Background = AlarmingCell;
+    else if (AppOptions->MarkAutoDelBuyPriceDiff() &&
+             qAbs(Money("LAST_BUY_PRICE") - Money("SUPPLIER_UNIT_DPRICE_WITH_VAT")) >
+                 Currency(AppOptions->MinAutoDelBuyPriceDiff()))
+        Cell.Background = QColor(170, 213, 255);
+    else if (DrugType == 1 || DrugType == 2)
+        Cell.Background = DrugType == 1 ? QColor(210, 255, 210) : QColor(255, 255, 215);
+
+    if (Cell.Is("ARTICLE_NAME"))
+        MarkArticleName(Cell);
+    if (!Cell.Is("SALE_PRICE"))
+        return;
+    const Currency Rise = Money("SALE_PRICE") - Money("LAST_SALE_PRICE");
+    if (Cell["OVERRIDE_PRICE"].toBool()) {
+        Cell.Background = QColor(254, 209, 133);
+        Cell.Font.setBold(true);
+    } else if (AppOptions->MarkAutoDelSalePriceDiff() && qAbs(Rise) > Currency(0.001))
+        Cell.Background = Rise > 0 ? QColor(165, 216, 110) : AlarmingCell;
+}
+
+void TAutomaticDeliveryConfirmForm::TakeTypedPrice()
+{
+    TADeliveryItem& Line = *CurrentObject(FDelivery.Lines, FView);
+    if (Line.ShownSalePrice < 0)
+        throw EError("Цената не може да е отрицателна!");
+    if (Line.ShownSalePrice != FPriceBeforeEdit || (Line.OverridePrice && !Line.TypedSalePrice))
+        Line.TypedSalePrice = Line.ShownSalePrice;
+    else if (!Line.OverridePrice)
+        Line.TypedSalePrice.reset();
+    FDelivery.ShowSalePrice(Line);
+}
+
+void TAutomaticDeliveryConfirmForm::ShowLines()
+{
+    RefreshInPlace(FView);
+    lblTotal->setText(
+        Format("Сума по доставни цени с отстъпка: %.2f лв.", {FDelivery.Lines.TotalBuyPrice()}));
+}
+
+TADeliveryItem& TAutomaticDeliveryConfirmForm::CurrentLine()
+{
+    FView.CheckBrowse();
+    return *CurrentObject(FDelivery.Lines, FView);
+}
+
+bool TAutomaticDeliveryConfirmForm::MayImport() const
+{
+    const TADeliveryItems& Lines = FDelivery.Lines;
+    const int Type = FDelivery.DEL_TYPE_ID();
+    const int Counted = GetQueryValue("SELECT INVENTORY_INFO FROM COMPANY_DATA").toInt(); // 0: all stock
+    if (Inventorisation.IsActive(true) && (Counted == 0 || Counted == Type) &&
+        Lines.CountIf([&](const TADeliveryItem& Line) {
+            return !Line.Article || Line.Article->IsBlockedByInventory(Type);
+        }))
+        throw EError("Доставката не може да бъде заведена поради стартиран процес на инвентаризация.");
+    if (Lines.CountIf([](const TADeliveryItem& Line) { return IsArticleCentralLocked(Line.ARTICLE_ID); }))
+        throw EError("Доставката не може да бъде заведена поради централно заключване на позиции.");
+    if (Lines.CountIf([](const TADeliveryItem& Line) { return !Line.Article; }))
+        throw EError("Съществуват позиции без съответствие на стоките в номенклатурата!\r\n"
+                     "Трябва да въведете съответствие или да въведете като нова (с F5) всяка от тях!");
+    return !FDelivery.IsNZOK() ||
+           !Lines.CountIf([](const TADeliveryItem& Line) { return Line.NZOK_CODE.isEmpty(); }) ||
+           Confirm(
+               "Съществуват позиции с грешно съответствие - към стоки за свободна продажба, вместо към стоки по НЗОК.\r\n"
+               "Така те ще да бъдат погрешно заведени и няма да могат да се изписват на рецепти.\r\n"
+               "За да избегнете това, изберете НЕ и после редактирайте всички червени позиции с бутон F6, за да ги насочите към правилната стока от номенклатурата.\r\n\r\n"
+               "Сигурни ли сте, че желаете да продължите?");
+}
+
+void TAutomaticDeliveryConfirmForm::acImportExecute()
+{
+    if (FView.IsEditing())
+        return FView.Post();
+    if (!MayImport())
+        return;
+    TDVExecWaitForm Wait("Завеждане на доставката...");
+    Wait.Show();
+    const QStringList Warnings =
+        FDelivery.MakeLots([&](int Done, int Total) { Wait.SetProgress(Done, 2 * Total); });
+    FDelivery.Store();
+    Wait.Hide();
+    for (const QString& Warning : Warnings)
+        ShowWarning(Warning);
+    CloseWith(mrOk);
+}
+
+void TAutomaticDeliveryConfirmForm::acLeaveExecute()
+{
+    if (!FHasEnteredCodes || Confirm("Въвели сте кодове на съответствие!\r\n\r\n"
+                                     "Сигурни ли сте, че желаете да излезете без да заведете доставката?"))
+        CloseWith(mrCancel);
+}

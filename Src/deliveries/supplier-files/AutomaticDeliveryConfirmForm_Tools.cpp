@@ -1,0 +1,136 @@
+#include "Src/deliveries/supplier-files/AutomaticDeliveryConfirmForm.h"
+
+#include "Library/messages/WaitForm.h"
+#include "Library/values/Rounding.h"
+#include "Src/core/Messages.h"
+#include "Src/deliveries/price-changes/ChangeSalePricesForm.h"
+#include "Src/deliveries/price-changes/LotPrices.h"
+#include "Src/deliveries/Printouts.h"
+#include "Src/nomenclatures/lookups/ArticleLookups.h"
+#include "Src/reports/Reports.h"
+#include "Src/shared-ui/MainMenuMirror.h"
+
+#include <QGuiApplication>
+#include <QMenu>
+
+void TAutomaticDeliveryConfirmForm::acLinkExecute()
+{
+    LinkLine(QGuiApplication::keyboardModifiers() & Qt::ControlModifier);
+}
+
+void TAutomaticDeliveryConfirmForm::LinkLine(bool ByName)
+{
+    TADeliveryItem& Line = CurrentLine();
+    const TArticleConditions Of{.NZOKOnly = FDelivery.IsNZOK(), .ForOrders = true};
+    int ID = Line.Article ? Line.ARTICLE_ID : FLastArticleID;
+    if (ByName ? SelectArticleExtended(ID, Line.FileArticleName, Of) : SelectArticle(ID, Of)) {
+        FDelivery.Link(Line, FLastArticleID = ID);
+        FHasEnteredCodes = true;
+        ShowLines();
+    } else if (!Line.Article)
+        ShowWarning("Не въведохте съответствие за стоката!\r\n"
+                    "Въведете я като нова стока с F5 или не бихте могли да продължите!");
+}
+
+void TAutomaticDeliveryConfirmForm::acNewArticleExecute()
+{
+    TADeliveryItem& Line = CurrentLine();
+    TArticle Article;
+    Article.SetANAME(Line.FileArticleName);
+    Article.SetCYR_NAME(Line.FileArticleName);
+    Article.SetDESCRIPTION(Line.Description);
+    Article.SetBARCODE1(Line.Barcode1);
+    Article.SetBARCODE2(Line.Barcode2);
+    if (!Article.AddNew()) {
+        if (!Line.Article)
+            ShowWarning(
+                "Не създадохте нова стока!\r\nВъведете съответствие за стоката с F6 или не бихте могли да продължите!");
+        return;
+    }
+    if (FDelivery.IsNZOK() && !Article.HasNZOKData()) {
+        ShowWarning(
+            "Не зададохте НЗОК код на новата стока!\r\n"
+            "Натиснете F5 за да влезете отново в диалога за въвеждане на нова стока и въведете данни за стоката в табло 'НЗОК'.");
+        return;
+    }
+    Article.Save();
+    if (Article.ID() <= 0) // only requested from the chain
+        return;
+    FDelivery.Link(Line, Article.ID());
+    FHasEnteredCodes = true;
+    ShowLines();
+}
+
+void TAutomaticDeliveryConfirmForm::acEditArticleExecute()
+{
+    TArticle Article;
+    if (!Article.Load(CurrentLine().ARTICLE_ID) || !Article.Edit())
+        return;
+    Article.Save();
+    for (TADeliveryItem& Line : FDelivery.Lines)
+        if (Line.ARTICLE_ID == Article.ID()) {
+            FDelivery.SetArticle(Line, Article.ID());
+            FDelivery.ShowSalePrice(Line);
+        }
+    ShowLines();
+}
+
+void TAutomaticDeliveryConfirmForm::acDeleteExecute()
+{
+    if (!Confirm(Format("Сигурни ли сте, че желаете да изтриете позицията %s от фактурата?",
+                        {CurrentLine().FileArticleName})))
+        return;
+    FView.Delete();
+    ShowLines();
+}
+
+void TAutomaticDeliveryConfirmForm::acInfoExecute()
+{
+    ShowInfo(Format("Бр. стоки без код на съотв.: %d",
+                    {FDelivery.Lines.CountIf([](const TADeliveryItem& Line) { return !Line.Article; })}));
+}
+
+void TAutomaticDeliveryConfirmForm::PrintRows()
+{
+    FView.CheckBrowse();
+    TAutoDeliveryPrintout Printout(FView);
+    Printout.InvoiceNo = FDelivery.INVOICE_NO();
+    Printout.Kind = FDelivery.DeliveryKind();
+    PreviewReport("Автоматична доставка", &Printout);
+}
+
+void TAutomaticDeliveryConfirmForm::acChangeSalePricesAsModalExecute()
+{
+    TChangeSalePricesForm(-1, this).ShowModal();
+}
+
+void TAutomaticDeliveryConfirmForm::acChangeSalePricesForPrevDeliveriesExecute()
+{
+    FView.CheckBrowse();
+    if (!Confirm(
+            "Сигурни ли сте, че желаете да промените продажните цени на всички налични позиции от доставки, \r\n"
+            "за които е установена разлика спрямо определените продажни цени от текущата доставка?"))
+        return;
+    TDVExecWaitForm Wait("Промяна на прод. цени по текущи наличности...");
+    Wait.Show();
+    for (int Done = 0; TADeliveryItem & Line : FDelivery.Lines) {
+        const Currency Price = RoundCurrencyTo2(rmHalfUp, Line.ShownPackPrice());
+        if (Line.Article && Price > 0 && Price != Line.LastSalePrice &&
+            GetArticleQuantityLeft(Line.ARTICLE_ID, FDelivery.DeliveryKind()) > 0) {
+            ChangeArticleSalePricesSilently(Line.ARTICLE_ID, Price, FDelivery.DEL_TYPE_ID());
+            Line.LastSalePrice = Price;
+        }
+        Wait.SetProgress(++Done, FDelivery.Lines.Count());
+    }
+    ShowLines();
+}
+
+void TAutomaticDeliveryConfirmForm::acMenuExecute()
+{
+    auto* Menu = new QMenu(this);
+    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    Menu->addMenu("Доставка")->addAction(acChangeSalePricesAsModal);
+    AddMainActions(*Menu->addMenu("Продажба"), {"acDirectSale", "acDrugSale", "acNZOKSale"});
+    AddReportsAndHelp(*Menu);
+    PopUpAtButton(*Menu, *acMenu, *this);
+}

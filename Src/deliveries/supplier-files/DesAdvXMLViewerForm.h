@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Platform/data/MemTable.h"
+#include "Src/shared-ui/GridForm.h"
+
+#include <QLineEdit>
+
+// A supplier's despatch advice (EDI DESADV), with the pharmacy's names of the articles. It writes nothing.
+class TDesAdvXMLViewerForm : public TGridForm {
+    Q_OBJECT
+    CONTROL(QLineEdit, edDesAdvNumber);
+    CONTROL(QLineEdit, edDesAdvDate);
+    CONTROL(QLineEdit, edEstimatedDeliveryDate);
+    CONTROL(QLineEdit, edBuyerOrderNumber);
+    CONTROL(QLineEdit, edBuyerILN);
+    CONTROL(QLineEdit, edSellerILN);
+    CONTROL(QLineEdit, edDeliveryPointILN);
+    CONTROL(QLineEdit, edUltimateConsigneeILN);
+    CONTROL(TGrid, dgrOrderItems,
+            {
+                {"LINE_NUMBER", "Номер", 6},
+                {"SupplierItemCode", "Код (доставчик)", 11},
+                {"BuyerItemCode", "Код", 7},
+                {"EAN", "Баркод (EAN)", 14},
+                {"ARTICLE_NAME", "Наименувание", 32},
+                {"QUANTITY_DESPATCHED", "Количество|Доставка", 9, "0.00"},
+                {"ORDERED_QUANTITY", "Количество|Поръчка", 9, "0.00"},
+                {"UNIT_OF_MEASURE", "Единица мярка", 8},
+                {"ITEM_TYPE", "Тип на стока", 7},
+                {"PACKAGE_TYPE", "Тип на опаковка", 9},
+            });
+    ACTION(acBrowseXMLFile, "&Отвори XML", "F1");
+    ACTION(acClear, "&Изчисти", "");
+    ACTION(acClose, "&Затвори", "Esc");
+
+public:
+    explicit TDesAdvXMLViewerForm(QWidget* Owner = nullptr);
+
+    bool ChooseDespatchAdviceFile(); // and shows it; false when the user gave up. Another kind of file raises
+
+private:
+    void LoadDespatchAdvice(const QString& Text);
+    void AddLine(const QString& Item);
+    void ShowRowOf(QLineEdit* Box, bool Shown);
+    void acBrowseXMLFileExecute() { ChooseDespatchAdviceFile(); }
+    void acClearExecute();
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    TMemTable FItems;
+};

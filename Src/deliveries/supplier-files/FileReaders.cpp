@@ -1,0 +1,243 @@
+#include "Src/deliveries/supplier-files/FileReaders.h"
+
+#include "Library/texts/Texts.h"
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/deliveries/supplier-files/ADelivery.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QFileInfo>
+#include <QStringDecoder>
+
+namespace {
+
+[[noreturn]] void RefuseFile(const QString& Reason)
+{
+    throw EError(InvalidDeliveryFile + ("\r\n" + Reason));
+}
+
+// Names in another alphabet would match nothing, and stay spoilt in batches and new articles.
+QByteArray ReadEightBitText(const QString& Path)
+{
+    const QByteArray Bytes = ReadFile(Path);
+    const QString Wanted = " Поискайте от доставчика файл с кодиране Windows-1251.";
+    if (Bytes.contains('\0'))
+        RefuseFile("Ред 1: файлът не е текст или е с кодиране UTF-16." + Wanted);
+    const auto Foreign = std::ranges::find_if(Bytes, [](uchar Byte) { return Byte >= 128; });
+    QStringDecoder Utf8(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
+    if (const QString Text = Utf8(Bytes); Foreign != Bytes.end() && !Utf8.hasError())
+        RefuseFile(
+            QString("Ред %1: текстът е с кодиране UTF-8.").arg(std::count(Bytes.begin(), Foreign, '\n') + 1) +
+            Wanted);
+    return Bytes;
+}
+
+// Old programs write MIK, whose letters are signs in Windows-1251. One of them is № there.
+QString DecodeField(const QByteArray& Bytes)
+{
+    const bool IsMik =
+        std::ranges::any_of(Bytes, [](uchar Byte) { return Byte >= 128 && Byte <= 190 && Byte != 185; });
+    return IsMik ? FromMik(Bytes) : FromWin1251(Bytes);
+}
+
+// YYYYMMDD, or YYYYDDMM where it can be nothing else, or YYYYMM.
+QDate CompactDate(const QString& Text)
+{
+    if (!IsDigitsOnly(Text))
+        return {};
+    const int Year = Text.left(4).toInt(), Month = Text.mid(4, 2).toInt();
+    const int Day = Text.size() < 8 ? 1 : Text.mid(6, 2).toInt();
+    return Text.size() >= 8 && Month > 12 ? QDate(Year, Day, Month) : QDate(Year, Month, Day);
+}
+
+QDate DottedDate(const QString& Text)
+{
+    return QDate(Text.mid(6, 4).toInt(), Text.mid(3, 2).toInt(), Text.left(2).toInt());
+}
+
+// Reads values, and notes what is wrong with them.
+struct TFileValues {
+    QStringList Faults;
+
+    void Fault(const QString& What, const QString& Text, const char* Expected)
+    {
+        Faults +=
+            Text.isEmpty() ? "липсва " + What : QString("%1 „%2“ не е %3").arg(What, Text.left(30), Expected);
+    }
+
+    Currency Number(const QString& What, const QString& Text)
+    {
+        bool IsNumber = false;
+        const Currency Value = Currency::FromString(Text, &IsNumber);
+        if (IsNumber && qAbs(Value) < 1'000'000)
+            return Value;
+        Fault(What, Text.trimmed(), "допустимо число");
+        return 0;
+    }
+
+    int Quantity(const QString& Text) { return int(Number("количество", Text).ToDouble()); }
+
+    QDate Date(const QString& What, const QString& Text, QDate (*Read)(const QString&))
+    {
+        const QDate Day = Read(Text.trimmed());
+        if (Day == QDate(1899, 12, 30)) // how writers say that there is none
+            return {};
+        if (Day.year() >= 1900)
+            return Day;
+        Fault(What, Text.trimmed(), "дата");
+        return N18Date();
+    }
+
+    QString Reason(int LineNo) const { return QString("Ред %1: ").arg(LineNo) + Faults.join("; "); }
+};
+
+void ReadTextLine(TADelivery& Delivery, const QByteArray& Bytes, int LineNo)
+{
+    enum {
+        Code,
+        Name,
+        Quantity,
+        Measure,
+        Price,
+        BuyPrice,
+        Expiry,
+        Parcel,
+        Certificate,
+        SalePrice,
+        FieldCount
+    };
+    QStringList Fields;
+    for (const QByteArray& Field : Bytes.split('\t').mid(0, FieldCount))
+        Fields += (Fields.size() == Name || Fields.size() == Parcel ? DecodeField(Field) : FromWin1251(Field))
+                      .trimmed();
+    if (Fields.join(QString()).isEmpty() || (Fields.size() == 1 && Fields[0].toUpper() == "ANSI"))
+        return;
+
+    TFileValues Values;
+    if (Fields.size() <= Parcel)
+        Values.Faults += QString("редът е непълен, полетата му са %1 вместо поне 8").arg(Fields.size());
+    Fields.resize(FieldCount);
+    Fields[Name] = Fields[Name].left(64).trimmed().replace(u'№', 'N');
+    for (QString& Field : Fields)
+        if (Field.size() > 64)
+            Field.clear();
+    if (Fields[Code].size() > 16)
+        Values.Faults += "кодът е по-дълъг от 16 знака";
+    const std::pair<int, const char*> Required[] = {{Code, "код"},
+                                                    {Name, "наименование"},
+                                                    {Quantity, "количество"},
+                                                    {Price, "цена"},
+                                                    {BuyPrice, "цена с отстъпка"}};
+    for (const auto& [Field, What] : Required)
+        if (Fields[Field].isEmpty() && Values.Faults.isEmpty())
+            Values.Fault(What, {}, "");
+    if (!Values.Faults.isEmpty())
+        return Delivery.AddRejected(Fields[Name], Values.Reason(LineNo));
+
+    TADeliveryItem& Line = Delivery.Lines.Add();
+    Line.SupplierCode = Fields[Code].chopped(1);
+    Line.FileArticleName = Fields[Name];
+    Line.QUANTITY = Values.Quantity(Fields[Quantity]);
+    Line.SUPPLIER_UNIT_PRICE = Values.Number("цена", Fields[Price]);
+    Line.BUY_PRICE = Values.Number("цена с отстъпка", Fields[BuyPrice]);
+    Line.EXPIRY_DATE =
+        Fields[Expiry].isEmpty() ? QDate() : Values.Date("срок на годност", Fields[Expiry], CompactDate);
+    while (Fields[Parcel].startsWith('@'))
+        Fields[Parcel].remove(0, 1);
+    Line.PARCEL_NO = Fields[Parcel].left(20);
+    if (!Fields[SalePrice].isEmpty())
+        Line.SALE_PRICE = Values.Number("продажна цена", Fields[SalePrice]);
+    if (!Values.Faults.isEmpty())
+        Delivery.AddFaulty(Line, Values.Reason(LineNo));
+}
+
+void ReadXmlHeader(TADelivery& Delivery, const QString& Text)
+{
+    const auto Element = [&](const char* Name) { return ExtractXMLTagText(Text, Name).trimmed(); };
+    TFileValues Values;
+    const auto Date = [&](const char* Name) { return Values.Date(Name, Element(Name), DottedDate); };
+    Delivery.SetPAYMENT_DATE(Date("payment_date"));
+    Delivery.SetINVOICE_DATE(Date("invoice_date"));
+    if (const QString FormNo = Element("special_form_no"); !FormNo.isEmpty()) {
+        Delivery.SetSPECIAL_FORM_NO(FormNo.right(10));
+        Delivery.SetSPECIAL_FORM_DATE(Date("special_form_date"));
+    }
+    if (Element("rebate") != "T" && !Element("rebate_amount").isEmpty()) {
+        Delivery.SetREBATE_AMOUNT(Values.Number("rebate_amount", Element("rebate_amount")));
+        Delivery.SetIS_REBATE(Delivery.REBATE_AMOUNT() > 0);
+    }
+    if (!Values.Faults.isEmpty())
+        RefuseFile("Данни за фактурата: " + Values.Faults.join("; "));
+    if (Delivery.PAYMENT_DATE() > Delivery.DEL_DATE().date() &&
+        AppOptions->DeliveryPaymentTypeMustBeBankWhenDelayed())
+        Delivery.SetPAYMENT_TYPE_ID(TDelivery::PaidByBank);
+}
+
+TFileValues ReadXmlArticle(TADeliveryItem& Line, QStringView Text)
+{
+    const auto Element = [&](const char* Name) { return ExtractXMLTagText(Text, Name).trimmed(); };
+    TFileValues Values;
+    Line.SupplierCode = Element("supplier_code").left(50);
+    Line.FileArticleName = Element("cyr_name").left(100);
+    Line.Barcode1 = Element("barcode1");
+    Line.Barcode2 = Element("barcode2");
+    Line.FileNZOKCode = Element("nzok_code");
+    Line.Description = Element("description").left(2000);
+    Line.PARCEL_NO = Element("parcel_no").left(20);
+    Line.QUANTITY = Values.Quantity(Element("quantity"));
+    Line.SUPPLIER_UNIT_PRICE = Values.Number("цена", Element("price"));
+    Line.BUY_PRICE = Values.Number("цена с отстъпка", Element("price_with_discount"));
+    Line.SALE_PRICE = Values.Number("продажна цена", Element("sale_price"));
+    Line.EXPIRY_DATE = Values.Date("срок на годност", Element("expiry_date"), DottedDate);
+    Line.SUPPLIER_DISCOUNT = Values.Number("отстъпка", Element("discount")).ToDouble();
+    return Values;
+}
+
+} // namespace
+
+void ReadTextFile(TADelivery& Delivery)
+{
+    QByteArray Bytes = ReadEightBitText(Delivery.File.Path);
+    if (Bytes.endsWith('\x1A')) // the end of file of DOS
+        Bytes.chop(1);
+    Delivery.SetINVOICE_DATE(QFileInfo(Delivery.File.Path).lastModified().date());
+    for (int LineNo = 0; const QByteArray& Line : Bytes.split('\n'))
+        ReadTextLine(Delivery, Line, ++LineNo);
+}
+
+void ReadXmlFile(TADelivery& Delivery)
+{
+    const QString Text = FromWin1251(ReadEightBitText(Delivery.File.Path));
+    ReadXmlHeader(Delivery, Text);
+    const bool IsFree = ExtractXMLTagText(Text, "rebate") == "T";
+    const bool HasRebates =
+        ExtractXMLTagText(Text, "rebate_discount").trimmed() == "T" && Delivery.IS_REBATE();
+
+    const QString Closing = "</article>";
+    const QStringList Pieces = Text.split("<article>");
+    int NextLineNo = 1 + int(Pieces[0].count('\n'));
+    for (const QString& Piece : Pieces.mid(1)) {
+        const int LineNo = std::exchange(NextLineNo, NextLineNo + int(Piece.count('\n')));
+        const QStringView Content = QStringView(Piece).left(Piece.indexOf(Closing));
+        if (!Piece.contains(Closing)) {
+            Delivery.AddRejected(ExtractXMLTagText(Piece, "cyr_name"),
+                                 TFileValues{{"позицията е прекъсната, файлът е непълен"}}.Reason(LineNo));
+            continue;
+        }
+        if (Content.trimmed().isEmpty())
+            continue;
+        TADeliveryItem& Line = Delivery.Lines.Add();
+        const TFileValues Values = ReadXmlArticle(Line, Content);
+        if (HasRebates) {
+            Line.REBATE = Line.SUPPLIER_DISCOUNT;
+            Line.SUPPLIER_DISCOUNT = GeneralOptions->UseRabatPercentForDelItemDiscount() ? Line.REBATE : 0;
+        }
+        if (IsFree) {
+            Line.BUY_PRICE = 0;
+            Line.SUPPLIER_DISCOUNT = 100;
+        }
+        if (!Values.Faults.isEmpty())
+            Delivery.AddFaulty(Line, Values.Reason(LineNo));
+    }
+}

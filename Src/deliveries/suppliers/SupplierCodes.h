@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QString>
+
+// What a supplier calls the pharmacy's articles: one code for an article, and one article for a code. An
+// empty code is none, and changes nothing.
+
+// The user's choice: whatever else the supplier's code or the article was linked with is forgotten.
+void LinkSupplierCode(int SupplierID, int ArticleID, const QString& Code);
+
+// As a stored delivery tells, inside its unit of work. Raises when both are linked already, each elsewhere.
+void LearnSupplierCode(int SupplierID, int ArticleID, const QString& Code);

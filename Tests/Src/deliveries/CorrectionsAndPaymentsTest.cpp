@@ -1,0 +1,238 @@
+#include "Src/deliveries/corrections/DeliveryCorrectionEdit.h"
+#include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
+#include "Src/deliveries/corrections/DeliveryCorrectionParamsDlg.h"
+#include "Src/deliveries/Deliveries.h"
+#include "Src/deliveries/payments/PaymentForm.h"
+#include "Src/deliveries/payments/SupplierPayments.h"
+#include "Src/deliveries/payments/ValueDocumentDlg.h"
+#include "Tests/Src/deliveries/Goods.h"
+#include "Tests/Src/deliveries/Windows.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+// A supplier who has delivered nothing else: two packs of tablets and three syrups, at 12 each.
+class Owed : public TGoodsTest {
+protected:
+    static constexpr int Herbalist = 5;
+
+    Owed()
+    {
+        Head(Delivery, Herbalist);
+        Line(Delivery, Tablets, 20, "T1");
+        Line(Delivery, Syrup, 3, "S1");
+        Delivery.Save();
+    }
+
+    // Opens the correction of that number, or a new one. True when it is stored afterwards.
+    bool Correct(int No, const std::function<void(TForm& Editor, TDataSet& Rows)>& Work)
+    {
+        TDeliveryCorrectionInvoice Correction(dkFreeSale);
+        Correction.LoadByDocumentNo(No);
+        Correction.SetDELIVERY_ID(Delivery.ID());
+        Answers.Do([&](TForm& Editor) {
+            Work(Editor, RowsOf(Editor, "dgrDeliveryItems"));
+            if (Editor.ModalResult() == mrNone)
+                Act(Editor, "acOK");
+        });
+        return TDeliveryCorrectionEdit(Correction).Execute();
+    }
+
+    bool CorrectCell(int No, int Row, const char* Field, const QVariant& Value)
+    {
+        return Correct(No, [&](TForm&, TDataSet& Rows) { EnterCell(Rows, Row, Field, Value); });
+    }
+
+    int Left(int Row) const { return Lot(Delivery.Items[Row].ID).QUANTITY_LEFT; }
+    std::string Told() const { return Answers.Seen().last().toStdString(); }
+
+    static Currency Unpaid(bool IsConsignment = false)
+    {
+        Currency Sum;
+        for (auto Rows = OpenSupplierDocuments(Herbalist, N18Date(), N18Date(), IsConsignment);
+             !Rows->IsEof(); Rows->Next())
+            Sum += (*Rows)["NOT_PAID"].AsCurrency();
+        return Sum;
+    }
+
+    void Credit(const QString& Amount, const QString& No = {})
+    {
+        TValueDocument Note(TValueDocument::EKind::CreditNote, false);
+        Answers.Do([&](TForm& Form) {
+            if (!No.isEmpty())
+                Type(Form, {No});
+            if (Form.ModalResult() == mrNone)
+                Act(Form, "acConfirm");
+        });
+        ASSERT_TRUE(Note.SelectDocumentNo());
+        TValueDocumentDlgForm Form(Note);
+        Enter(Form, "edParty", QString::number(Herbalist));
+        Enter(Form, "edAmount", Amount);
+        Act(Form, "acOk");
+    }
+
+    static constexpr char Quantity[] = "CORRECTED_QUANTITY_VISUAL";
+    TDelivery Delivery;
+};
+
+} // namespace
+
+TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
+{
+    EXPECT_TRUE(CorrectCell(1, 0, Quantity, "-1/5"));
+    EXPECT_EQ(Left(0), 5);
+    EXPECT_EQ(Unpaid(), 60 - 18);
+    EXPECT_TRUE(CorrectCell(1, 0, Quantity, "1"));
+    EXPECT_EQ(Left(0), 30);
+    EXPECT_EQ(Unpaid(), 60 + 12);
+    EXPECT_FALSE(CorrectCell(1, 0, Quantity, "0"));
+    EXPECT_EQ(Left(0), 20);
+    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 1") + Rows("SESPA_INV_COR"), 0);
+}
+
+TEST_F(Owed, ATypedCorrectionIsSettledByItsRules)
+{
+    Sell(Delivery.Items[1].ID, 1);
+    const struct {
+        const char* Quantity;
+        int Delta;
+        int QuantityAfter;
+        int DeltaAfter;
+        const char* Fault;
+    } Steps[] = {
+        {"-3", 0, 0, 0, "не може да е отрицателно"},
+        {"-2", 0, -2, 0, ""},
+        {"две", 0, -2, 0, ""},
+        {"-2", 1, -2, 0, ""},
+        {"0", -13, 0, -12, "Покупната цена"},
+        {"1", -12, 0, -12, ""},
+    };
+    TCorrectedLots Lots;
+    Lots.Load(Delivery.ID(), -1);
+    for (const auto& Step : Steps) {
+        SCOPED_TRACE(&Step - Steps);
+        Lots[1].TypedQuantity = Step.Quantity;
+        Lots[1].TypedDeltaPrice = Step.Delta;
+        const std::string Fault = Lots[1].Settle(dkFreeSale).toStdString();
+        EXPECT_THAT(Fault, HasSubstr(Step.Fault));
+        EXPECT_EQ(Fault.empty(), !*Step.Fault);
+        EXPECT_EQ(Lots[1].CORRECTED_QUANTITY, Step.QuantityAfter);
+        EXPECT_EQ(Lots[1].DELTA_PRICE, Step.DeltaAfter);
+    }
+}
+
+TEST_F(Owed, ACorrectionIsRefusedWholeWhenALotWasSoldMeanwhile)
+{
+    EXPECT_FALSE(Correct(1, [&](TForm& Editor, TDataSet&) {
+        Answers.Click("Yes");
+        Act(Editor, "acSetToZeroQuantity");
+        Sell(Delivery.Items[1].ID, 1);
+        Answers.Click("OK");
+        Act(Editor, "acOK");
+        EXPECT_THAT(Told(), HasSubstr("Корекцията не е записана"));
+        Act(Editor, "acCancel");
+    }));
+    EXPECT_EQ(Left(0), 20);
+    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 1"), 0);
+}
+
+TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
+{
+    EXPECT_TRUE(Correct(1, [&](TForm& Editor, TDataSet& Rows) {
+        EnterCell(Rows, 0, "DELTA_PRICE", Currency(-0.5));
+        EnterCell(Rows, 1, Quantity, "-1");
+        Answers.Click("OK");
+        Act(Editor, "acOK");
+        EXPECT_THAT(Told(), HasSubstr("едновременно количество и цена"));
+        EnterCell(Rows, 1, Quantity, "");
+    }));
+    EXPECT_EQ(Unpaid(), 59);
+    EXPECT_EQ(Lot(Delivery.Items[0].ID).BUY_PRICE, 12);
+
+    Answers.Click("OK");
+    EXPECT_FALSE(Correct(2, [](TForm& Editor, TDataSet&) { Act(Editor, "acSetToZero"); }));
+    EXPECT_TRUE(CorrectCell(1, 0, "DELTA_PRICE", Currency(-1)));
+    EXPECT_EQ(Unpaid(), 58);
+}
+
+TEST_F(Owed, ACorrectionNeedsADeliveryOfItsOwnKind)
+{
+    TDeliveryCorrectionInvoice ForFund(dkNZOK), Free(dkFreeSale);
+    for (TDeliveryCorrectionInvoice* Correction : {&ForFund, &Free}) {
+        TDeliveryCorrectionInvoiceParamsDlgForm Form(*Correction);
+        Type(Form, {QString::number(Delivery.DOCUMENT_NO())});
+        if (Correction == &ForFund)
+            Answers.Click("OK");
+        Act(Form, "acOk");
+    }
+    EXPECT_THAT(Told(), HasSubstr("Изберете доставка!"));
+    EXPECT_EQ(Free.DELIVERY_ID(), Delivery.ID());
+}
+
+TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
+{
+    Credit("50");
+    EXPECT_EQ(Unpaid(), 10);
+    EXPECT_EQ(Unpaid(true), 0);
+
+    TPaymentForm Form({Herbalist, N18Date(), N18Date()}, false);
+    const auto Pay = [&](const char* Amount, const char* Refusal = nullptr) {
+        Enter(Form, "edPayAmount", Amount);
+        if (Refusal)
+            Answers.Click("OK");
+        Act(Form, "acPay");
+        if (Refusal) {
+            EXPECT_THAT(Told(), HasSubstr(Refusal));
+        }
+    };
+    Pay("-5", "Невалидна сума");
+    Pay("45");
+    EXPECT_EQ(Unpaid(), -35);
+    EXPECT_TRUE(Delivery.HasPayments());
+    EnterCell(RowsOf(Form, "dgrPayments"), 0, "PAYMENT_TYPE_ID", 2);
+    EXPECT_EQ(There("SELECT PAYMENT_TYPE_ID FROM DELIVERY_PAYMENT WHERE AMOUNT = 45"), 2);
+
+    RowsOf(Form, "dgrDocuments").Next();
+    EXPECT_EQ(Find<TDVEdit>(Form, "edPayAmount")->Value().toDouble(), -50);
+    Pay("20", "Невалидна сума");
+    Pay("-20");
+    EXPECT_EQ(Unpaid(), -15);
+    Find<TDVObjectDateTimePicker>(Form, "dtpPayDate")->SetValue(N18Now().addDays(-1));
+    Pay("-1", "по-ранна от датата на фактурата");
+
+    Answers.Do([](TForm& Dialog) {
+        Find<QComboBox>(Dialog, "PaymentTypeID")->setCurrentIndex(1);
+        Act(Dialog, "acConfirm");
+    });
+    Act(Form, "acChangePaymentType");
+    EXPECT_EQ(RowsOf(Form, "dgrDocuments")["DEL_PAYMENT_TYPE_ID"].AsInteger(), 2);
+    EXPECT_THROW(CheckHasNoPayments(GetMaxValue("ID", "SUPPLIER_INV_COR"), sdCreditNote), EError);
+
+    Find<TGrid>(Form, "dgrDocuments")->SortBy("NOT_PAID desc");
+    Act(Form, "acDelete");
+    EXPECT_EQ(Unpaid(), -35);
+    Credit("0", "1");
+    EXPECT_EQ(Unpaid(), 15);
+    EXPECT_EQ(Rows("SUPPLIER_INV_COR"), 0);
+}
+
+TEST_F(Owed, ACompensationNeedsAProducerAndAnAmount)
+{
+    const QString Producer = GetQueryValue("SELECT NAME FROM PRODUCER WHERE ID = 2").toString();
+    Answers.Click("acConfirm");
+    Answers.Do([&](TForm& Form) {
+        Answers.Click("OK");
+        Act(Form, "acOk");
+        EXPECT_THAT(Told(), HasSubstr("Не е избран производител!"));
+        Enter(Form, "edParty", Producer.left(6).toLower());
+        Answers.Click("OK");
+        Act(Form, "acOk");
+        EXPECT_THAT(Told(), HasSubstr("Невалидна сума"));
+        Enter(Form, "edAmount", "7,5");
+        Act(Form, "acOk");
+    });
+    EnterProducerCompensation();
+    EXPECT_EQ(
+        Rows("PRODUCER_COMPENSATION WHERE PRODUCER_ID = 2 AND AMOUNT = 7.5 AND END_DATE = CURRENT_DATE"), 1);
+}

@@ -1,0 +1,150 @@
+#include "Src/deliveries/price-lists/PriceList.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/tables/XlsWriter.h"
+#include "Src/deliveries/price-lists/SupplierPriceListFormatEditDlg.h"
+#include "Src/deliveries/price-lists/SupplierPriceListsForm.h"
+#include "Tests/Folders.h"
+#include "Tests/Src/deliveries/Goods.h"
+#include "Tests/Src/deliveries/Windows.h"
+
+#include <QTemporaryDir>
+
+using testing::HasSubstr;
+
+namespace {
+
+class PriceLists : public TGoodsTest {
+protected:
+    static QString Sample(const QString& Ending)
+    {
+        return SourcePath("Database/sample/supplier-files/price-list." + Ending);
+    }
+
+    QString Put(const QString& Name, const QByteArray& Bytes) const
+    {
+        WriteFile(Folder.filePath(Name), [&](QIODevice& File) { WriteAll(File, Bytes); });
+        return Folder.filePath(Name);
+    }
+
+    static std::string Listed(int SupplierID = Multiplying)
+    {
+        QString Text;
+        for (auto List = OpenPriceList(SupplierID); !List->IsEof(); List->Next()) {
+            for (const char* Field : {"SUPPLIER_CODE", "NAME", "NZOK_CODE"})
+                Text += (*List)[Field].AsString() + ' ';
+            for (const char* Field : {"PRICE", "DISCOUNT", "PRICE_WITH_DISCOUNT", "NZOK_PRICE"})
+                Text += (*List)[Field].AsCurrency().ToString() + ' ';
+            Text += '\n';
+        }
+        return Text.toStdString();
+    }
+
+    QTemporaryDir Folder;
+};
+
+} // namespace
+
+TEST_F(PriceLists, ComeOutAlikeFromAllThreeKindsOfFile)
+{
+    ImportPriceList(Multiplying, Sample("csv"));
+    const std::string FromCsv = Listed();
+    EXPECT_THAT(FromCsv, HasSubstr("7101 ФИНАДОРЕНДА ТБ. 5МГ Х28 GF102 9.5 2 9.31 0 \n"));
+    EXPECT_TRUE(GetPriceListDate(Multiplying).isValid());
+
+    TXlsWriter Book;
+    Book.AddSheet("Цени");
+    const TSheetRows Cells = TPriceListFormat(Multiplying).ReadRows(Sample("csv"));
+    for (int Row = 0; Row < Cells.size(); ++Row)
+        for (int Column = 0; Column < Cells[Row].size(); ++Column) {
+            const Currency Number = ParsePriceValue(Cells[Row][Column]);
+            Book.Write(Row, Column, Number > 0 ? QVariant(Number.ToDouble()) : Cells[Row][Column]);
+        }
+    Book.Write(int(Cells.size()) + 1, 0, "behind an empty row");
+    for (const QString& File : {Put("a.xls", Book.Finish()), Sample("xlsx")}) {
+        ImportPriceList(Multiplying, File);
+        EXPECT_EQ(Listed(), FromCsv) << File.toStdString();
+    }
+}
+
+TEST_F(PriceLists, ABadFileLeavesTheOldList)
+{
+    ImportPriceList(Multiplying, Sample("csv"));
+    const std::string Before = Listed();
+    const std::tuple<const char*, QByteArray, const char*> Cases[] = {
+        {"a.csv", "", "не съдържа данни"},
+        {"a.csv", "Код;Име\n1;А", "Липсва колона „Наименование“"},
+        {"a.csv", ReadFile(Sample("csv")).split('\n')[0], "няма стока с код"},
+        {"a.xlsx", ReadFile(Sample("xlsx")).chopped(300), "повреден"},
+        {"a.xlsx", "", "повреден"},
+        {"a.xls", ReadFile(Sample("csv")), "повреден"},
+    };
+    for (const auto& [Name, Bytes, Reason] : Cases)
+        EXPECT_THAT([&] { ImportPriceList(Multiplying, Put(Name, Bytes)); },
+                    testing::ThrowsMessage<EError>(HasSubstr(Reason)));
+    EXPECT_EQ(Listed(), Before);
+}
+
+TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
+{
+    const QString File = Put("a.csv", "код\tиме\tцена\tто\tнето\tвид\tнзок\n"
+                                      "a1\tза каса\t8\t\t\tK\tAF101\n"
+                                      "A1\t\"Чай\"\t12 345,60\t5%\t1,234.50\ts\n"
+                                      "\tбез код\t1\n"
+                                      "B2\tСамо каса\t3\t\t\tk\n");
+    TSupplierPriceListFormatEditDlg Dialog(Dividing, File);
+    Enter(Dialog, "edCSVDelimiter", "t");
+    Answers.Click("OK");
+    Act(Dialog, "acSave");
+    EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr("Трябва да изберете стойност поне за"));
+    Find<QCheckBox>(Dialog, "cbUseNZOKPriceLine")->click();
+    Enter(Dialog, "edNZOKPriceFlagValue", "k");
+    for (const auto& [Combo, Title] : {std::pair("cbCode", "код"),
+                                       {"cbArticleName", "име"},
+                                       {"cbPrice", "цена"},
+                                       {"cbDiscount", "то"},
+                                       {"cbPriceWithDiscount", "нето"},
+                                       {"cbNzokPrice", "цена"},
+                                       {"cbNzokCode", "нзок"},
+                                       {"cbNZOKPriceFlag", "вид"}})
+        Find<QComboBox>(Dialog, Combo)->setCurrentText(Title);
+    Act(Dialog, "acSave");
+
+    ImportPriceList(Dividing, File);
+    EXPECT_EQ(Listed(Dividing), "A1 Чай AF101 12345.6 0 0 8 \nB2 Само каса  0 0 0 3 \n");
+}
+
+TEST_F(PriceLists, CodesAreLinkedByTheFundsCodeAndByHand)
+{
+    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE NZOK_CODE = 'SF101'");
+    TSupplierPriceListsForm Form;
+    Find<TDVCombo>(Form, "cbSupplier")->SetKeyValue(Multiplying);
+    Answers.Choose({Sample("xlsx")});
+    Act(Form, "acRefreshPriceList");
+    Act(Form, "acAutoLinkByNZOKCodes");
+    const auto Codes = [] {
+        return GetQueryValue("SELECT LIST(SUPPLIER_CODE) FROM SUPPLIER_CODE WHERE SUPPLIER_ID = 3")
+            .toString();
+    };
+    EXPECT_EQ(Codes(), "7101");
+
+    TDataSet& List = RowsOf(Form, "dgrSuppliersData");
+    List.Locate("SUPPLIER_CODE", "7101");
+    const QVariant Linked = List["PHARMACY_CODE"].Value();
+    for (const TGridColumn& Column : TGridColumns(Find<TGrid>(Form, "dgrSuppliersData")->Columns()))
+        Find<TGrid>(Form, "dgrSuppliersData")->SortBy(Column.Field);
+    List.Locate("SUPPLIER_CODE", "7001");
+    Answers.Do([&](TForm& Lookup) {
+        Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Linked);
+        Lookup.CloseWith(mrOk);
+    });
+    Act(Form, "acArticleCode");
+    EXPECT_EQ(Codes(), "7001");
+
+    Change("INSERT INTO ARTICLE_ORVEL (ID, NAME, BASE_PRICE, PRICE) VALUES (:CODE, 'От веригата', 5, 4)",
+           {{"CODE", 100000 + Syrup.ID()}});
+    Find<TDVCombo>(Form, "cbSupplier")->SetKeyValue(2);
+    Act(Form, "acRefreshPriceList"); // asks for no file
+    ASSERT_TRUE(RowsOf(Form, "dgrSuppliersData").Locate("NAME", "От веригата"));
+    EXPECT_EQ(RowsOf(Form, "dgrSuppliersData")["PHARMACY_CODE"].AsInteger(), Syrup.ID());
+}

@@ -1,0 +1,141 @@
+#include "Src/deliveries/price-changes/ChangeSalePricesForm.h"
+
+#include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
+#include "Src/deliveries/price-changes/LotPrices.h"
+#include "Tests/Src/deliveries/Goods.h"
+#include "Tests/Src/deliveries/Windows.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+// Syrup is in stock in three lots at 15: two for free sale, and one for the fund.
+class SalePrices : public TGoodsTest {
+protected:
+    SalePrices()
+    {
+        LeaveInLots(0, "ARTICLEID = :ID", {{"ID", Syrup.ID()}});
+        for (TDelivery* Delivery : {&First, &Second, &ForFund}) {
+            Head(*Delivery);
+            Line(*Delivery, Syrup, 4, "S" + QString::number(Rows("DELIVERY")));
+            Delivery->Save();
+        }
+    }
+
+    static Currency Price(const TDelivery& Delivery) { return Lot(Delivery.Items[0].ID).SALE_PRICE; }
+
+    void ChangeAll(TForm& Form, const QString& Typed)
+    {
+        Answers.Do([Typed](TForm& Question) {
+            Question.findChild<QLineEdit*>()->setText(Typed);
+            Question.CloseWith(mrOk);
+        });
+        Act(Form, "acChangeAll");
+    }
+
+    static std::string Protocol()
+    {
+        return GetQueryValue(
+                   R"(SELECT LIST(QUANTITY_LEFT || ': ' || CAST(OLD_SALE_PRICE AS NUMERIC(9,2)) || ' > '
+                                            || CAST(NEW_SALE_PRICE AS NUMERIC(9,2)), ', ')
+                                FROM SALE_PRICE_COR_ITEM)")
+            .toString()
+            .toStdString();
+    }
+
+    TDelivery First, Second, ForFund{dkNZOK};
+};
+
+} // namespace
+
+TEST_F(SalePrices, TheProtocolHasALineForEachLotWithItsFirstAndLastPrice)
+{
+    TChangeSalePricesForm Form;
+    Find<TDVCombo>(Form, "cbDeliveryType")->SetKeyValue(1);
+    Enter(Form, "edArticle", Syrup.BARCODE1());
+    ChangeAll(Form, "17,5");
+    Sell(First.Items[0].ID, 1);
+    ChangeAll(Form, "18.004");
+    Form.CloseWith(mrCancel);
+
+    EXPECT_EQ(Price(First), 18);
+    EXPECT_EQ(Price(ForFund), 15);
+    EXPECT_EQ(Lot(First.Items[0].ID).QUANTITY_LEFT, 3);
+    EXPECT_EQ(Lot(First.Items[0].ID).OVERRATE, 50);
+    EXPECT_EQ(Rows("SALE_PRICE_COR"), 1);
+    EXPECT_EQ(Protocol(), "4: 15.00 > 18.00, 4: 15.00 > 18.00");
+}
+
+TEST_F(SalePrices, PricesThatCameBackAndInvalidOnesLeaveNoProtocol)
+{
+    TChangeSalePricesForm Form;
+    Enter(Form, "edArticle", QString::number(Syrup.ID()));
+    for (const char* Invalid : {"0", "abc", "0,004"}) {
+        Answers.Do([=](TForm& Question) {
+            Question.findChild<QLineEdit*>()->setText(Invalid);
+            Question.CloseWith(mrOk);
+        });
+        Answers.Click("OK");
+        Act(Form, "acChangeAll");
+        EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr("Невалидна стойност"));
+    }
+    ChangeAll(Form, "20");
+    ChangeAll(Form, "15");
+    Form.CloseWith(mrCancel);
+    EXPECT_EQ(Rows("SALE_PRICE_COR"), 0);
+}
+
+TEST_F(SalePrices, TheDeliveryInTheEditorIsLeftAlone)
+{
+    TChangeSalePricesForm Form(Second.ID());
+    Form.StartWith(Syrup.ID(), 19, 1);
+    Answers.Do([](TForm& Question) { Question.CloseWith(mrOk); });
+    Answers.Click("OK");
+    Activate(Form);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Price(First) == 19; }));
+    EXPECT_EQ(Price(Second), 15);
+}
+
+TEST_F(SalePrices, ALotThatFailsIsNamedAndTheOthersAreChanged)
+{
+    TSalePriceCorrection Correction;
+    EXPECT_THROW(ChangeLotsSalePrice({999999, Second.Items[0].ID}, 16, Correction), EError);
+    Correction.Save();
+    EXPECT_EQ(Protocol(), "4: 15.00 > 16.00");
+
+    ChangeArticleSalePricesSilently(Syrup.ID(), 14, 2);
+    EXPECT_EQ(Price(ForFund), 14);
+    EXPECT_EQ(Price(First), 15);
+    EXPECT_EQ(GetMaxValue("DOCUMENT_NO", "SALE_PRICE_COR"), 2);
+}
+
+TEST_F(SalePrices, OneLotIsPricedOnItsCorrectedBuyPriceAndKeepsItsExpiryDay)
+{
+    TDeliveryCorrectionInvoice Dearer(dkFreeSale);
+    Dearer.SetDELIVERY_ID(First.ID());
+    Dearer.LoadLots();
+    Dearer.Lots[0].DELTA_PRICE = 4;
+    Dearer.Save();
+
+    TChangeSalePricesForm Form;
+    Enter(Form, "edArticle", QString::number(Syrup.ID()));
+    ASSERT_TRUE(RowsOf(Form, "dgrDeliveries").Locate("DELIVERY_ID", First.ID()));
+    EXPECT_EQ(RowsOf(Form, "dgrDeliveries")["BUY_PRICE"].AsCurrency(), 16);
+    Answers.Do([](TForm& Dialog) {
+        Enter(Dialog, "edOverrate", "25");
+        EXPECT_EQ(Find<TDVEdit>(Dialog, "edSalePrice")->Value().toDouble(), 20);
+        Enter(Dialog, "edSalePrice", "12,345");
+        Enter(Dialog, "edCertificateNo", "C-1");
+        Act(Dialog, "acOk");
+    });
+    Answers.Click("Yes");
+    Act(Form, "acEdit");
+
+    EXPECT_THAT(Answers.Seen().last().toStdString(),
+                HasSubstr("1: Продажната цена е по-ниска от покупната!"));
+    const TDeliveryItem Now = Lot(First.Items[0].ID);
+    EXPECT_EQ(Now.SALE_PRICE, Currency(12.35));
+    EXPECT_EQ(Now.BUY_PRICE, 12);
+    EXPECT_EQ(Now.CERTIFICATE_NO, "C-1");
+    EXPECT_EQ(Now.EXPIRY_DATE, First.Items[0].EXPIRY_DATE);
+}

@@ -1,0 +1,346 @@
+#include "Src/deliveries/supplier-files/AutomaticDelivery.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/deliveries/Deliveries.h"
+#include "Src/deliveries/supplier-files/AutomaticDeliveryConfirmForm.h"
+#include "Src/deliveries/suppliers/SupplierCodes.h"
+#include "Tests/Folders.h"
+#include "Tests/Src/deliveries/Goods.h"
+#include "Tests/Src/deliveries/Windows.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class SupplierFiles : public TGoodsTest {
+protected:
+    SupplierFiles()
+    {
+        AppOptions->SetUseRecoveryCheck(false);
+        General.SetAD_PRICE_SOURCE(0);
+        General.SetSALE_PRICE_CALC_TYPE(1);
+        General.Save();
+    }
+
+    // Bars stand for tabs.
+    static QByteArray Text(QString Lines)
+    {
+        return ToWin1251(Lines.replace('|', '\t').replace("\n", "\r\n"));
+    }
+
+    static QByteArray Xml(const QString& Header, const QString& Articles)
+    {
+        return Text(
+            "<document>77</document><delivery_type>F</delivery_type><invoice_date>02.03.2026</invoice_date>" +
+            Header + "\n" + Articles);
+    }
+
+    TDeliveryFile Put(const QString& Name, const QByteArray& Bytes) const
+    {
+        WriteFile(Folder.filePath(Name), [&](QIODevice& File) { WriteAll(File, Bytes); });
+        return DescribeDeliveryFile(Folder.filePath(Name)).value_or(TDeliveryFile());
+    }
+
+    std::unique_ptr<TADelivery> Read(const QByteArray& Bytes, const QString& Name = "1.S$$") const
+    {
+        auto Delivery = std::make_unique<TADelivery>(Put(Name, Bytes), Multiplying);
+        Delivery->Read();
+        return Delivery;
+    }
+
+    // Behind the confirmation: the remarks, and the finish dialog.
+    void ExpectFinish()
+    {
+        for (int Window = 0; Window < 2; ++Window)
+            Answers.Do([](TForm& Form) { Form.CloseWith(mrCancel); });
+    }
+
+    std::string Files() const { return QDir(Folder.path()).entryList(QDir::Files).join(' ').toStdString(); }
+    std::string Told() const { return Answers.Seen().last().toStdString(); }
+
+    const QString SyrupLine = "1S|" + Syrup.CYR_NAME() + "|2|ОП|10|9|20350101|L1||14\n";
+    QTemporaryDir Folder;
+};
+
+} // namespace
+
+TEST_F(SupplierFiles, AreToldByTheirNamesAndHeaders)
+{
+    for (const char* Name : {"1.S$$", "2.k_", "3.X$$", ".S$$", "4.SI$", "5.txt", "6.avd"})
+        Put(Name, "<document>6</document><delivery_type>X</delivery_type>");
+    Put("7.AVD", "<document>A-7</document><delivery_type>NZOK</delivery_type>");
+    std::vector<std::string> Found;
+    for (const TDeliveryFile& File : ScanFolder(Folder.path()))
+        Found.push_back(QString("%1 %2").arg(File.InvoiceNo).arg(File.Kind).toStdString());
+    EXPECT_THAT(Found, ElementsAre("1 0", "2 1", "A-7 1"));
+}
+
+TEST_F(SupplierFiles, TextLinesAreReadAndTheBadOnesNamed)
+{
+    const auto Delivery = Read(Text("ANSI\n  5678S|Чай №5 |12,9|ОП|1,25|1.2|20351305|@@A1||2|\n"
+                                    "2S|Без цена|1|ОП||1|20350101|B\n"
+                                    "3S|Зле|много|ОП|1|1|20350231|C\n\n4S|") +
+                               ToMik(u"Бръшлян щ") + Text("|1||1|1|203505|\n5S|Прекъснат|1|ОП|1|1"));
+    const TADeliveryItems& Lines = Delivery->Lines;
+    ASSERT_EQ(Lines.Count(), 3);
+    EXPECT_EQ(Lines[0].SupplierCode, "5678");
+    EXPECT_EQ(Lines[0].FileArticleName, "Чай N5");
+    EXPECT_EQ(Lines[0].QUANTITY, 12);
+    EXPECT_EQ(Lines[0].SUPPLIER_UNIT_PRICE, Currency(1.25));
+    EXPECT_EQ(Lines[0].EXPIRY_DATE, QDate(2035, 5, 13));
+    EXPECT_EQ(Lines[0].PARCEL_NO, "A1");
+    EXPECT_EQ(Lines[1].QUANTITY, 0);
+    EXPECT_EQ(Lines[2].FileArticleName, "Бръшлян щ");
+    EXPECT_EQ(Lines[2].EXPIRY_DATE, QDate(2035, 5, 1));
+    EXPECT_EQ(Delivery->FormatFaults().join('\n').toStdString(),
+              "Ред 3: липсва цена (не се завежда)\n"
+              "Ред 4: количество „много“ не е допустимо число; срок на годност „20350231“ не е дата\n"
+              "Ред 7: редът е непълен, полетата му са 6 вместо поне 8 (не се завежда)");
+}
+
+TEST_F(SupplierFiles, WhatCantBeReadIsRefusedWithItsReason)
+{
+    const std::tuple<const char*, QByteArray, const char*> Cases[] = {
+        {"1.S$$", "", "Файлът не съдържа данни!"},
+        {"1.S$$", "a;b;c", "Ред 1: редът е непълен"},
+        {"1.S$$", "ANSI\r\n" + QString(SyrupLine).replace('|', '\t').toUtf8(),
+         "Ред 2: текстът е с кодиране UTF-8"},
+        {"1.S$$",
+         QByteArray("\xFF\xFE"
+                    "1\0S\0",
+                    6),
+         "UTF-16"},
+        {"1.avd", Xml("<payment_date>31.02.2026</payment_date>", ""), "payment_date „31.02.2026“ не е дата"},
+        {"1.avd", Xml("<payment_date>01.04.2026</payment_date>", "<article><quantity>1"),
+         "Ред 2: позицията е прекъсната"},
+    };
+    for (const auto& [Name, Bytes, Reason] : Cases)
+        EXPECT_THAT([&] { ImportDeliveryFile(Put(Name, Bytes), Multiplying); },
+                    testing::ThrowsMessage<EError>(HasSubstr(Reason)));
+    EXPECT_THROW(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine)), 4711), EError);
+    EXPECT_EQ(Files(), "1.avd 1.S$$");
+}
+
+TEST_F(SupplierFiles, XmlLinesAreMatchedAndKeepTheirRebates)
+{
+    const auto Article = [](const QString& Key) {
+        return "<article>" + Key +
+               "<quantity>2</quantity><price>10</price><price_with_discount>10</price_with_discount>"
+               "<sale_price>14</sale_price><expiry_date>30.06.2035</expiry_date><discount>5</discount></article>\n";
+    };
+    const auto Delivery =
+        Read(Xml("<payment_date>01.04.2099</payment_date><special_form_no>123456789012</special_form_no>"
+                 "<special_form_date>01.03.2026</special_form_date><rebate_discount>T</rebate_discount>"
+                 "<rebate_amount>1,5</rebate_amount>",
+                 Article("<barcode1>" + Syrup.BARCODE1() + "</barcode1><description>Нов</description>") +
+                     Article("<nzok_code>" + Funded.NZOK_CODE().toLower() + "</nzok_code>") +
+                     Article("<supplier_code>9</supplier_code><cyr_name>" + Tablets.ANAME().toLower() +
+                             "</cyr_name>")),
+             "a.avd");
+    Delivery->MakeLots();
+    Delivery->Store();
+
+    EXPECT_TRUE(Delivery->Infos.empty());
+    EXPECT_EQ(Rows(R"(DELIVERY WHERE INVOICE_NO = '77' AND IS_REBATE = 'T' AND REBATE_AMOUNT = 1.5
+                      AND SPECIAL_FORM_NO = '3456789012' AND INVOICE_DATE = '2026-03-02' AND TOTAL_BUY_PRICE = 72)"),
+              1);
+    for (int At = 0; const TArticle* Expected : {&Syrup, &Funded, &Tablets}) {
+        const TDeliveryItem Stored = Lot(Delivery->Items[At++].ID);
+        EXPECT_EQ(Stored.ARTICLE_ID, Expected->ID());
+        EXPECT_EQ(Stored.QUANTITY_LEFT, 2 * Expected->AtomicMeasureFactor());
+        EXPECT_EQ(Stored.REBATE, 5);
+        EXPECT_EQ(Stored.STICKER, "SA");
+    }
+    EXPECT_EQ(Rows("ARTICLE WHERE DESCRIPTION = 'Нов'"), 1);
+    EXPECT_EQ(Rows("SUPPLIER_CODE WHERE SUPPLIER_ID = 3"), 1) << "lines without a code teach nothing";
+}
+
+TEST_F(SupplierFiles, AnArticleThatTheFundNoLongerListsIsNotMatchedForIt)
+{
+    LinkSupplierCode(Multiplying, Funded.ID(), "8");
+    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE ID = :ID", {{"ID", Funded.ID()}});
+    const QByteArray Line = Text("8K|Нещо|1||1|1||");
+    EXPECT_EQ(Read(Line, "1.K$$")->Lines[0].ARTICLE_ID, -1);
+    EXPECT_EQ(Read(Line, "1.S$$")->Lines[0].ARTICLE_ID, Funded.ID());
+}
+
+TEST_F(SupplierFiles, EachSourceGivesItsPrice)
+{
+    const Currency Last =
+        Lot(GetQueryValue(R"(SELECT MAX(L.ID) FROM DELIVERY_ITEM L JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                                               WHERE L.ARTICLEID = :ID AND D.DEL_TYPE_ID = 1)",
+                          {{"ID", Syrup.ID()}})
+                .toInt())
+            .SALE_PRICE;
+    Change("UPDATE SUPPLIER SET SUPPLIER_OVERRATE = 50");
+    Change("UPDATE ARTICLE SET MAX_OVERRATE = 25 WHERE ID = :ID", {{"ID", Syrup.ID()}});
+    General.SetAdditionalPriceToDeliverySalePriceDirectSale(1);
+    General.SetOVERRATE_GROUP_B(10);
+    General.SetOVERRATE_GROUP_A(10);
+    AppOptions->SetUseAutoDelExtPricingInfo(true);
+    const std::tuple<int, const char*, Currency, TPriceSourceType> Cases[] = {
+        {0, "1/2/3", 14, psFile},
+        {1, "1/2/3", Currency(13.5), psArticle},
+        {1, "2/1", Currency(16.2), psSupplier},
+        {1, "", Currency(11.88), psPriceGroups},
+        {2, "", Last, psLastPrice},
+        {3, "", Currency(11.5), psDefaultPrice},
+        {4, "", 13, psHardOverrate},
+    };
+    for (const auto& [Source, Priorities, Price, From] : Cases) {
+        SCOPED_TRACE(From);
+        General.SetAD_PRICE_SOURCE(Source);
+        General.SetFreeSalePricingPriorityList(Priorities);
+        const auto Delivery = Read(Text(SyrupLine));
+        Delivery->ShowSalePrice(Delivery->Lines[0]);
+        Delivery->MakeLots();
+        EXPECT_EQ(Delivery->Lines[0].PriceSourceType, From);
+        EXPECT_EQ(Delivery->Lines[0].ShownSalePrice, Price);
+        EXPECT_EQ(Delivery->Items[0].SALE_PRICE, Price);
+        EXPECT_EQ(Delivery->Items[0].BUY_PRICE, Currency(10.8));
+        EXPECT_EQ(Delivery->Items[0].SUPPLIER_DISCOUNT, 10);
+    }
+}
+
+TEST_F(SupplierFiles, WhatTheSupplierCountsInTabletsIsStoredByThePack)
+{
+    Change("UPDATE ARTICLE SET AUTO_DELIVERY_MEASURE_ID = :MEASURE WHERE ID = :ID",
+           {{"MEASURE", Tablets.AtomicMeasureID()}, {"ID", Tablets.ID()}});
+    // A price is typed as it is shown: for a tablet, or for a pack where the pricing is shown.
+    for (const auto& [ShowsPricing, Typed] : {std::pair(false, Currency(0.7)), {true, 7}}) {
+        AppOptions->SetUseAutoDelExtPricingInfo(ShowsPricing);
+        const auto Delivery =
+            Read(Text(QString("1S|%1|25||0.4|0.4||A||0.6\n").arg(Tablets.CYR_NAME()).repeated(2)));
+        TAutomaticDeliveryConfirmForm Form(*Delivery);
+        TDataSet& Lines = RowsOf(Form, "dgrDeliveryItems");
+        EnterCell(Lines, 0, "SALE_PRICE", Typed);
+        EnterCell(Lines, 1, "SALE_PRICE", Typed);
+        EnterCell(Lines, 1, "OVERRIDE_PRICE", false);
+        Act(Form, "acImport");
+        ASSERT_EQ(Delivery->Items.size(), 2u);
+        EXPECT_EQ(Lot(Delivery->Items[0].ID).QUANTITY, 25);
+        EXPECT_EQ(Lot(Delivery->Items[0].ID).SUPPLIER_UNIT_PRICE, 4);
+        EXPECT_EQ(Lot(Delivery->Items[0].ID).SALE_PRICE, 7);
+        EXPECT_EQ(Lot(Delivery->Items[1].ID).SALE_PRICE, 6);
+    }
+}
+
+TEST_F(SupplierFiles, FreeGoodsZeroPricesAndLimitsAreRemarked)
+{
+    General.SetUseAvgBuyPricesForRebateAutoDel(true);
+    Change("UPDATE ARTICLE SET DIRECT_SALE_MAX_PRICE = 13 WHERE ID = :ID", {{"ID", Syrup.ID()}});
+    const auto Delivery = Read(Text(SyrupLine + "1S|" + Syrup.CYR_NAME() + "|1||0|0|" +
+                                    N18Date().addDays(100).toString("yyyyMMdd") + "|L2\n2S|" +
+                                    Tablets.CYR_NAME() + "|1||0|0||\n"));
+    EXPECT_EQ(Delivery->MakeLots().size(), 1);
+    EXPECT_EQ(Delivery->Items[0].BUY_PRICE, Currency(7.2));
+    EXPECT_EQ(Delivery->Items[1].SUPPLIER_UNIT_PRICE, 10);
+    EXPECT_EQ(Delivery->Items[2].SALE_PRICE, Currency(0.01));
+    std::vector<TInfoType> Types;
+    for (const TInfoItem& Info : Delivery->Infos)
+        Types.push_back(Info.InfoType);
+    EXPECT_THAT(Types, ElementsAre(itAboveFreeSalePrice, itNoSalePrice, itShortExpiry));
+}
+
+TEST_F(SupplierFiles, TheSecondFileMatchesByTheCodesLearnedFromTheFirst)
+{
+    const QString Unknown = "2S|МИГРЕН. ТБ.|3||4|4|20350101|M||6\n";
+    const int Stock = GetArticleQuantityLeft(Tablets.ID(), dkFreeSale);
+    Answers.Do([&](TForm& Form) {
+        Answers.Click("OK");
+        Act(Form, "acImport");
+        EXPECT_THAT(Told(), HasSubstr("позиции без съответствие"));
+        RowsOf(Form, "dgrDeliveryItems").MoveTo(1);
+        Answers.Do([&](TForm& Lookup) {
+            Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Tablets.ID());
+            Lookup.CloseWith(mrOk);
+        });
+        Act(Form, "acLink");
+        ExpectFinish();
+        Act(Form, "acImport");
+    });
+    EXPECT_TRUE(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine + Unknown + Unknown)), Multiplying));
+    EXPECT_EQ(GetArticleQuantityLeft(Tablets.ID(), dkFreeSale), Stock + 60);
+
+    const TDeliveryFile Again = Put("1.S$$", Text(Unknown + "1S|Друго име|1||1|1||||2\n"));
+    Answers.Click("No");
+    EXPECT_FALSE(ImportDeliveryFile(Again, Multiplying));
+    EXPECT_THAT(Told(), HasSubstr("със същия номер на фактура"));
+    Answers.Click("Yes");
+    Answers.Click("acImport");
+    ExpectFinish();
+    EXPECT_TRUE(ImportDeliveryFile(Again, Multiplying));
+    EXPECT_EQ(Files(), "1 (2).SI$ 1.SI$");
+}
+
+TEST_F(SupplierFiles, AFailureLeavesDeliveriesCodesAndFileAsTheyWere)
+{
+    LinkSupplierCode(Multiplying, Tablets.ID(), "T");
+    const int Deliveries = Rows("DELIVERY");
+    Answers.Do([&](TForm& Form) {
+        LinkSupplierCode(Multiplying, Funded.ID(), "2"); // elsewhere, meanwhile
+        Answers.Click("OK");
+        Act(Form, "acImport");
+        EXPECT_THAT(Told(), HasSubstr("вече използва този код"));
+        Act(Form, "acCancel");
+    });
+    EXPECT_FALSE(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine + "2S|" + Tablets.CYR_NAME() + "|1||1|1||")),
+                                    Multiplying));
+    EXPECT_EQ(Rows("DELIVERY"), Deliveries);
+    EXPECT_EQ(Rows("SUPPLIER_CODE WHERE SUPPLIER_ID = 3"), 2);
+    EXPECT_EQ(Files(), "1.S$$");
+}
+
+TEST_F(SupplierFiles, TheSampleXmlFileIsReceivedFromItsFolder)
+{
+    Put("a.avd", ReadFile(SourcePath("Database/sample/supplier-files/0002009002.avd")));
+    const std::unique_ptr<TForm> Form(NewAutomaticDeliveryForm());
+    Answers.Choose({Folder.path()});
+    Act(*Form, "acFromHard");
+    Answers.Click("acImport");
+    ExpectFinish();
+    Act(*Form, "acImport");
+    EXPECT_TRUE(Answers.Seen().join(' ').contains("приключи без грешки"));
+    EXPECT_EQ(Rows("DELIVERY WHERE SUPPLIER_ID = 2 AND INVOICE_NO = '0002009002'"), 1);
+    EXPECT_TRUE(RowsOf(*Form, "dgrFiles").IsEmpty());
+    EXPECT_EQ(Files(), "a.A~~");
+}
+
+TEST_F(SupplierFiles, ADespatchAdviceNamesItsArticles)
+{
+    LinkSupplierCode(Multiplying, Funded.ID(), "F");
+    Change("UPDATE OR INSERT INTO SUPPLIER_ADD (ID, GLN) VALUES (3, '380')");
+    const auto Line = [](const QString& Item, const QString& More = {}) {
+        return "<Line><line-item><LineNumber>1</LineNumber>" + Item + "</line-item>" + More + "</Line>\r\n";
+    };
+    const QString OwnCode = "<BuyerItemCode>" + QString::number(Tablets.ID()) + "</BuyerItemCode>";
+    Put("a.xml",
+        ("<Document-DespatchAdvice><DespatchAdvice-Parties><Seller><ILN>380</ILN></Seller>"
+         "</DespatchAdvice-Parties><Packing-Sequence>" +
+         Line("<EAN>" + Syrup.BARCODE1() + "</EAN><QuantityDespatched>2.5</QuantityDespatched>" + OwnCode) +
+         Line(OwnCode) +
+         Line("<SupplierItemCode>F</SupplierItemCode>",
+              "<Line-Order><BuyerOrderNumber>41</BuyerOrderNumber></Line-Order>") +
+         "</Packing-Sequence></Document-DespatchAdvice>")
+            .toUtf8());
+    Answers.Choose({Folder.filePath("a.xml")});
+    Answers.Do([&](TForm& Form) {
+        const TDataSet& Lines = RowsOf(Form, "dgrOrderItems");
+        for (int Row = 0; const TArticle* Expected : {&Syrup, &Tablets, &Funded})
+            EXPECT_EQ(Lines.Value(Row++, "ARTICLE_NAME"), Expected->CYR_NAME());
+        EXPECT_EQ(Lines.Value(0, "QUANTITY_DESPATCHED"), 2.5);
+        EXPECT_EQ(Find<QLineEdit>(Form, "edBuyerOrderNumber")->text(), "41");
+        EXPECT_TRUE(Find<QLineEdit>(Form, "edUltimateConsigneeILN")->isHidden());
+        Act(Form, "acClose");
+    });
+    ShowDespatchAdvice();
+
+    Put("a.xml", "<Document-Order></Document-Order>");
+    Answers.Choose({Folder.filePath("a.xml")});
+    EXPECT_THROW(ShowDespatchAdvice(), EError);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Platform/forms/Form.h"
+#include "Platform/grid/Grid.h"
+#include "Tests/Support/Answers.h"
+#include "Tests/Support/Keys.h"
+
+#include <QTest>
+
+#include <gtest/gtest.h>
+
+// Working in the windows of deliveries as a user does.
+
+inline void Press(TForm& Form, int Key, Qt::KeyboardModifiers Held = {})
+{
+    QTest::keyClick(Form.focusWidget(), Qt::Key(Key), Held);
+}
+
+inline void Activate(TForm& Form)
+{
+    Form.show();
+    Form.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+}
+
+// Into whatever has the focus, each text followed by Enter; an empty one passes a field by.
+inline void Type(TForm& Form, const QStringList& Texts)
+{
+    Activate(Form);
+    for (const QString& Text : Texts) {
+        TypeText(Form.focusWidget(), Text);
+        Press(Form, Qt::Key_Return);
+    }
+}
+
+inline void Act(TForm& Form, const char* Action)
+{
+    Find<TAction>(Form, Action)->Execute();
+}
+
+inline void Enter(TForm& Form, const char* Box, const QString& Text)
+{
+    Activate(Form);
+    Find<QWidget>(Form, Box)->setFocus();
+    EnterText(Form.focusWidget(), Text);
+    Press(Form, Qt::Key_Return);
+}
+
+inline TDataSet& RowsOf(TForm& Form, const char* Grid)
+{
+    return *Find<TGrid>(Form, Grid)->DataSet();
+}
+
+inline void EnterCell(TDataSet& Rows, int Row, const char* Field, const QVariant& Value)
+{
+    Rows.MoveTo(Row);
+    Rows.Edit();
+    Rows[Field] = Value;
+    Rows.Post();
+}
