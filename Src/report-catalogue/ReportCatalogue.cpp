@@ -1,6 +1,7 @@
 #include "Src/report-catalogue/ReportCatalogue.h"
 
 #include "Src/report-catalogue/deliveries/DeliveryReports.h"
+#include "Src/report-catalogue/inventories/InventoryReports.h"
 #include "Src/report-catalogue/invoices/Invoices.h"
 
 #include <utility>
@@ -10,5 +11,6 @@ void RegisterReportCatalogue()
     if (static bool Done = false; std::exchange(Done, true))
         return;
     RegisterDeliveryReports();
+    RegisterInventoryReports();
     RegisterInvoices();
 }

@@ -26,3 +26,9 @@ void RunNamedReport(const QString& Title, Qt::KeyboardModifiers DesignerKeys, co
     else
         ReportController->PreviewReportWithText(Position, true, Text);
 }
+
+void PrintNamedDocument(const QString& Title, QObject& Document)
+{
+    ReportController->Context = &Document;
+    RunNamedReport(Title);
+}

@@ -2,8 +2,13 @@
 
 #include <QString>
 
+class QObject;
+
 // Previews the report of that title. Outside N-18 a user who may design reports gets the designer instead,
 // when he holds exactly these keys down. Text is handed to the report.
 void RunNamedReport(const QString& Title,
                     Qt::KeyboardModifiers DesignerKeys = Qt::ShiftModifier | Qt::ControlModifier,
                     const QString& Text = {});
+
+// The same for the printout of a document.
+void PrintNamedDocument(const QString& Title, QObject& Document);

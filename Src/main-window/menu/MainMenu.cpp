@@ -13,6 +13,7 @@
 #include "Src/sale/payments/CustomerPayments.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/stock/Stock.h"
 #include "Src/verification/Verification.h"
 
 // clang-format off
@@ -36,7 +37,7 @@ const std::vector<TMainItem>& MainMenu()
             Menu("Промяна на продажни цени", {
                 {"acChangeSalePrices", "Промяна на продажни цени - стока ...", {201, 2150}, Opens("ChangeSalePricesForm", NewChangeSalePricesForm)},
                 {"acChangeStockPrices", "Промяна на продажни цени - групи стоки...", {201, 2150}},
-                {"acViewOldSalePriceCorProtocol", "Покажи стар протокол", {201, 2151}},
+                {"acViewOldSalePriceCorProtocol", "Покажи стар протокол", {201, 2151}, Opens("SalePriceCorrectionOldProtocolForm", NewOldSalePriceProtocolsForm)},
             }),
             {"acExpenses", "Въвеждане на разходи ...", {201, 2155}},
             Line(),
@@ -146,9 +147,9 @@ const std::vector<TMainItem>& MainMenu()
         Menu("&Консигнация", {
             {"acConsignDelivery", "Вземане на консигнация ...", {2160}, Runs(ReceiveConsignmentGoods)},
             Line(),
-            {"acConsignReversion", "Връщане от консигнация ...", {2170}},
+            {"acConsignReversion", "Връщане от консигнация ...", {2170}, Runs(ReturnConsignmentGoods)},
             Line(),
-            {"acConsignReport", "Отчет по консигнация ...", {2196}},
+            {"acConsignReport", "Отчет по консигнация ...", {2196}, Runs(ShowConsignmentReports)},
             Line(),
             {"acConsignPayments", "Плащания по консигнация ...", {2180}, Runs(PayConsignors)},
         }),
@@ -194,16 +195,16 @@ const std::vector<TMainItem>& MainMenu()
             }),
             Line(),
             Menu("Инвентаризация", {
-                {"acStartInv", "Режим на инвентаризация", {205, 2511, 2510}, If(NoFastInventoryRuns)},
-                {"acViewOldInvs", "Покажи стар инв. протокол", {205, 2513, 2510}},
-                {"acEndInv", "Приключване на инвентаризация", {205, 2512, 2510}, If(InventoryRuns)},
+                {"acStartInv", "Режим на инвентаризация", {205, 2511, 2510}, If(NoFastInventoryRuns), Runs(StartOrShowInventory)},
+                {"acViewOldInvs", "Покажи стар инв. протокол", {205, 2513, 2510}, Opens("InvOldProtocolForm", NewOldInventoriesForm)},
+                {"acEndInv", "Приключване на инвентаризация", {205, 2512, 2510}, If(InventoryRuns), Runs(EndInventory)},
                 Line(),
-                {"acStartFastInv", "Начало на бърза инвентаризация", {205, 2511, 2510}, If(NoInventoryRuns)},
-                {"acEditQuinto", "Режим на бърза инвентаризация", {205, 2511, 2510}, If(FastInventoryRuns)},
-                {"acEndFastInv", "Приключване на бърза инвентаризация", {205, 2512}, If(FastInventoryRuns)},
+                {"acStartFastInv", "Начало на бърза инвентаризация", {205, 2511, 2510}, If(NoInventoryRuns), Runs(StartQuickInventory)},
+                {"acEditQuinto", "Режим на бърза инвентаризация", {205, 2511, 2510}, If(FastInventoryRuns), Runs(CountQuickInventory)},
+                {"acEndFastInv", "Приключване на бърза инвентаризация", {205, 2512}, If(FastInventoryRuns), Runs(EndQuickInventory)},
             }),
             Line(),
-            {"acArticleAvailability", "Наличности, цени и движение на стоки ...", {2585}},
+            {"acArticleAvailability", "Наличности, цени и движение на стоки ...", {2585}, Opens("ArticleAvailabilityForm", NewArticleAvailabilityForm)},
             Menu("Експорт към счет. програми", {
                 {"acExportMicroinvest", "Микроинвест", {2560}},
                 {"acExportBN", "Бизнес навигатор", {2560}},

@@ -1,0 +1,14 @@
+-- Makes the open protocol of a quick inventory the next of the finished ones. Its lots have moved already.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_FINISH_IMEDIATE_INVENTORY (END_DATE TIMESTAMP)
+AS
+BEGIN
+    UPDATE INV_COR
+    SET DOCUMENT_TYPE_ID = 2, DOCUMENT_DATE = :END_DATE,
+        DOCUMENT_NO = (SELECT COALESCE(MAX(DOCUMENT_NO), 0) + 1 FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2)
+    WHERE DOCUMENT_TYPE_ID IN (12, 13, 14);
+END^
+
+SET TERM ;^

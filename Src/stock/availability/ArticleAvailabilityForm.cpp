@@ -1,0 +1,158 @@
+#include "Src/stock/availability/ArticleAvailabilityForm.h"
+
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Library/messages/WaitForm.h"
+#include "Platform/grid/GridFilter.h"
+#include "Platform/settings/Settings.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/deliveries/Deliveries.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/stock/Stock.h"
+
+TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
+    : TGridForm("Наличности, цени и движение на стоки", Owner), FStock(CreateQuery(StockListSql(false)))
+{
+    constexpr int MayAskTheChain = 1012;
+    for (TDVCombo* Stores : {cbDeliveryType, cbCardStore})
+        for (const char* Name : {"Всички", "Своб. продажба", "НЗОК", "Консигнация"})
+            Stores->AddKeyItem(Name, Stores->count());
+    dtpFrom->setDate(N18Date().addDays(1 - N18Date().day()));
+    dtpTo->setDate(N18Date());
+
+    FStock->KeyFields = "LOT_ID";
+    dgrAvailability->SetDataSet(FStock.get());
+    dgrAvailability->Filter().IsKept = true;
+    ServeGrid(dgrAvailability);
+    ShowObjects(*dgrCard, FCard.Lines);
+    dgrCard->Change("IN_QUANTITY_VIS", FooterBy([this] { return FCard.QuantityText(FCard.In.Quantity); }));
+    dgrCard->Change("OUT_QUANTITY_VIS", FooterBy([this] { return FCard.QuantityText(FCard.Out.Quantity); }));
+
+    acFilter->setShortcuts({Qt::Key_F1, acFilter->shortcut()});
+    acChainAvailability->setVisible(DeliveryHooks.CheckAvailability && HasRight(MayAskTheChain));
+    for (TAction* Action : {acChoose, acArticleInfo})
+        Action->OnUpdate = [this, Action] { Action->setEnabled(FStock->IsOpen() && !FStock->IsEmpty()); };
+    for (TAction* Action : {acRefreshCard, acExportCard, acChainAvailability})
+        Action->OnUpdate = [this, Action] { Action->setEnabled(FArticleID > 0); };
+
+    LayOut();
+    FormStore.Keep({dgrCard, Splitter, cbxIsDetailedReport, cbxUsePackQuantities});
+    FormStore.OnStoreSettings = [this](TSettings& R) { R.Write("cbDeliveryType", cbDeliveryType->KeyValue()); };
+    FormStore.OnRestoreSettings = [this](TSettings& R) { cbDeliveryType->SetKeyValue(R.Read("cbDeliveryType", 0)); };
+    FormStore.RestorePlacement();
+    dgrAvailability->SetCurrentField("ARTICLE_CYR_NAME");
+    LoadStock();
+    ShowCard();
+
+    const auto Reload = [this] { Guarded([this] { LoadStock(); }); };
+    connect(cbDeliveryType, &QComboBox::currentIndexChanged, this, Reload);
+    connect(cbxIsDetailedReport, &QCheckBox::toggled, this, Reload);
+    connect(cbCardStore, &QComboBox::currentIndexChanged, this, [this] { Guarded([this] { LoadCard(); }); });
+    connect(cbxUsePackQuantities, &QCheckBox::toggled, this, [this] { ShowCard(); });
+}
+
+void TArticleAvailabilityForm::LayOut()
+{
+    QFont Bold = font();
+    Bold.setBold(true);
+    for (QLabel* Label : {lblArticle, lblBalances}) {
+        Label->setFont(Bold);
+        Label->setTextFormat(Qt::PlainText);
+    }
+    for (QDateEdit* Date : {dtpFrom, dtpTo}) {
+        Date->setCalendarPopup(true);
+        Date->setDisplayFormat("dd.MM.yyyy");
+    }
+    for (TGrid* Grid : {dgrAvailability, dgrCard})
+        Grid->setTabKeyNavigation(false);
+    cbxUsePackQuantities->setToolTip("Показвай количествата в опаковки");
+
+    Splitter->addWidget(Panel({{"Тип :", cbDeliveryType, cbxIsDetailedReport}, {dgrAvailability}}));
+    Splitter->addWidget(Group(
+        "КАРТОН НА СТОКА",
+        {{lblArticle, lblBalances},
+         {"От дата :", dtpFrom, "До дата :", dtpTo, "Тип :", cbCardStore, cbxUsePackQuantities, acRefreshCard, acExportCard},
+         {dgrCard}}));
+    Splitter->setChildrenCollapsible(false);
+    Splitter->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    Lay({{Toolbar({acChoose, acArticleInfo, acChainAvailability, nullptr, acRefresh, acFilter, acColumns, nullptr,
+                   acExport, acPrint})},
+         {Splitter},
+         {acClose}});
+    dgrAvailability->setFocus();
+    FitToColumns();
+}
+
+bool TArticleAvailabilityForm::IsInList() const
+{
+    return Splitter->widget(0)->isAncestorOf(focusWidget());
+}
+
+void TArticleAvailabilityForm::LoadStock()
+{
+    TDVExecWaitForm Wait("Зареждане на данни...");
+    Wait.Show();
+    const QVariant Current = FStock->IsOpen() && !FStock->IsEmpty() ? (*FStock)["ARTICLE_ID"].Value() : QVariant();
+    FStock->Close();
+    FStock->SetSql(StockListSql(cbxIsDetailedReport->isChecked()));
+    FStock->SetParam("STORE", cbDeliveryType->KeyValue());
+    FStock->SortBy(dgrAvailability->SortExpressions().join(';'));
+    FStock->Open();
+    if (!Current.isNull())
+        FStock->Locate("ARTICLE_ID", Current);
+}
+
+void TArticleAvailabilityForm::LoadCard()
+{
+    if (FArticleID < 0)
+        return;
+    dtpFrom->interpretText();
+    dtpTo->interpretText();
+    FCard.Load(FArticleID, dtpFrom->date(), dtpTo->date(), cbCardStore->KeyValue());
+    ShowCard();
+    dgrCard->DataSet()->First();
+}
+
+void TArticleAvailabilityForm::ShowCard()
+{
+    FCard.InPacks = cbxUsePackQuantities->isChecked();
+    FCard.Lines.Refresh();
+    dgrCard->RenewFooter();
+    lblBalances->setText("Начално салдо : " + FCard.QuantityText(FCard.Opening) +
+                         "     Крайно салдо : " + FCard.QuantityText(FCard.Closing()));
+}
+
+void TArticleAvailabilityForm::acChooseExecute()
+{
+    if (const int ID = (*FStock)["ARTICLE_ID"].AsInteger(); ID != std::exchange(FArticleID, ID)) {
+        lblArticle->setText((*FStock)["ARTICLE_CYR_NAME"].AsString());
+        LoadCard();
+    }
+    dtpFrom->setFocus();
+}
+
+void TArticleAvailabilityForm::acArticleInfoExecute()
+{
+    TArticle Article;
+    if (!Article.Load((*FStock)["ARTICLE_ID"].AsInteger()) || !Article.Edit())
+        return;
+    Article.Save();
+    FStock->Refresh();
+}
+
+void TArticleAvailabilityForm::acExportCardExecute()
+{
+    DM->ExportGridToFile(*dgrCard);
+}
+
+void TArticleAvailabilityForm::acChainAvailabilityExecute()
+{
+    DeliveryHooks.CheckAvailability(FArticleID, lblArticle->text());
+}
+
+TForm* NewArticleAvailabilityForm()
+{
+    return new TArticleAvailabilityForm;
+}

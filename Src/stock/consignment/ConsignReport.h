@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QDate>
+#include <QObject>
+
+// Consignment goods are paid as they are sold. A report tells their supplier what was sold in a period, at buy
+// prices, and marks those lines of sales, so that no later report counts them again.
+class TConsignReport : public QObject {
+public:
+    explicit TConsignReport(int SupplierID) : SupplierID(SupplierID) {}
+
+    const int SupplierID;
+    int ID = -1;
+    QDate BeginDate, EndDate; // both days count
+
+    void SuggestPeriod(); // from where the supplier's reports end, up to today
+    void Load(int ID);
+    bool Save(); // as a new report; false, and nothing stored, when there is nothing to report
+    void Print();
+};

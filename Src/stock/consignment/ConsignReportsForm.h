@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Library/Controls/EntryControl.h"
+#include "Platform/db/Query.h"
+#include "Platform/grid/Grid.h"
+#include "Src/shared-ui/GridForm.h"
+
+#include <QDateTimeEdit>
+
+// The consignment reports that were made for one supplier in a period; it makes the next one.
+class TConsignReportsForm : public TGridForm {
+    Q_OBJECT
+    CONTROL(TEntryControl<QDateTimeEdit>, dtpFrom);
+    CONTROL(TEntryControl<QDateTimeEdit>, dtpTo);
+    CONTROL(TGrid, dgrReports,
+            {
+                {"REPORT_DATE", "Дата на отчитане", 19},
+                {"BEGIN_DATE", "Начална дата", 13, "dd.mm.yyyy"},
+                {"END_DATE", "Крайна дата", 13, "dd.mm.yyyy"},
+                {"TOTAL_BUY_PRICE", "Стойност", 16, "0.00", Sum(R"(0.00 "лв.")")},
+            });
+    ACTION(acAdd, "&Отчитане", "F5");
+    ACTION(acRefresh, "Опресняване", "F11");
+    ACTION(acClose, "&Затвори", "Esc");
+
+public:
+    explicit TConsignReportsForm(int SupplierID, QWidget* Owner = nullptr);
+
+protected:
+    void OpenRow() override { acPrint->Execute(); }
+    void PrintRows() override;
+
+private:
+    void acAddExecute();
+    void acRefreshExecute();
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    const int FSupplierID;
+    const std::unique_ptr<TQuery> FReports;
+};

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "Library/DVObjectDataSet/ObjectList.h"
+#include "Platform/values/Currency.h"
+#include "Src/nomenclatures/articles/ArticleMeasures.h"
+
+#include <QDate>
+
+class TDataSet;
+
+// The stock that an inventory counts; free sale brings consignment with it. The numbers are stored.
+enum TCountedStore { csAll = 0, csFreeSale = 1, csFund = 2 };
+
+// Lots that are counted as one. Quantities are in the smallest unit.
+struct TCountedLots {
+    int LotID = 0; // one of them
+    int ParcelID = 0;
+    int SupplierID = 0;
+    int DeliveryType = 0;
+    Currency BuyPrice, SalePrice;
+    Currency DeltaPrice; // corrections of the buy price
+    QString ParcelNo, SupplierName;
+    QDate ExpiryDate;
+
+    int Left = 0;
+    int Found = 0;
+    int ShelfID = 0;     // 0: none was chosen
+    int StoredFound = 0; // these two as the inventory had them when the count was loaded
+    int StoredShelfID = 0;
+
+    bool IsChanged() const { return Found != StoredFound || ShelfID != StoredShelfID; }
+};
+
+// What somebody has found of one article, on its way into an inventory. The full and the quick inventory
+// differ in which lots they load and where the differences go.
+class TArticleCount {
+public:
+    explicit TArticleCount(int ArticleID);
+    virtual ~TArticleCount() = default;
+
+    const int ArticleID;
+    TObjectList<TCountedLots> Lots; // the grid can write QUANTITY_FOUND_VIS and SHELF_ID
+
+    const TArticleMeasure& Measure() const { return FMeasures[FMeasure]; } // with which quantities begin
+    void NextMeasure() { FMeasure = (FMeasure + 1) % FMeasures.size(); }
+
+    virtual bool IsOver() const = 0; // the inventory has ended meanwhile
+    // Writes only the lots that were changed, so that two who count one article don't undo each other.
+    virtual void Save() = 0;
+
+protected:
+    void AddLots(TDataSet& Rows); // with the columns of SP_INVENTORY_GROUPS and the names
+    void RefuseWhenOver() const;
+
+private:
+    QString Text(int Quantity) const;
+    int Parsed(const QString& Text) const;
+
+    TArticleMeasures FMeasures;
+    size_t FMeasure = 0;
+};
+
+extern const char InventoryIsOver[];   // told to whoever was counting
+extern const char ArticleIsNotListed[]; // and to whoever looks for what is not counted
+
+QString MalformedQuantity(const QString& Text);
+bool ConfirmInventoryEnd();

@@ -1,0 +1,65 @@
+#include "Src/stock/counting/CountingControls.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+
+TScanField::TScanField()
+{
+    if (ReadScannedCodes)
+        ReadScannedCodes(*this);
+}
+
+void TScanField::keyPressEvent(QKeyEvent* Event)
+{
+    if (Event->key() != Qt::Key_Return && Event->key() != Qt::Key_Enter)
+        return QLineEdit::keyPressEvent(Event);
+    const QString Text = text().trimmed();
+    if (Text.isEmpty())
+        return;
+    if (Guarded([&] { OnEntered(Text); }))
+        clear();
+    selectAll();
+    setFocus();
+}
+
+void TKeyCheckList::Add(const TKeyItems& Items, bool Checked)
+{
+    for (const auto& [Text, Key] : Items) {
+        auto* Item = new QListWidgetItem(Text);
+        Item->setData(Qt::UserRole, Key);
+        Item->setCheckState(Checked ? Qt::Checked : Qt::Unchecked);
+        addItem(Item);
+    }
+    setCurrentRow(0);
+}
+
+void TKeyCheckList::CheckAll(bool Checked)
+{
+    for (int Row = 0; Row < count(); ++Row)
+        item(Row)->setCheckState(Checked ? Qt::Checked : Qt::Unchecked);
+}
+
+QStringList TKeyCheckList::CheckedKeys() const
+{
+    QStringList Keys;
+    for (int Row = 0; Row < count(); ++Row)
+        if (IsChecked(Row))
+            Keys += item(Row)->data(Qt::UserRole).toString();
+    return Keys;
+}
+
+void TKeyCheckList::Leaving()
+{
+    if (OnLeaving)
+        OnLeaving();
+}
+
+TKeyItems ShelfChoices()
+{
+    return FillKeyedListsFromQuery("SELECT ID, NAME FROM SHELF ORDER BY NAME", "ID", "NAME");
+}
+
+TKeyItems ArticleGroupChoices()
+{
+    return FillKeyedListsFromQuery("SELECT ID, NAME FROM ARTICLE_GROUP ORDER BY NAME", "ID", "NAME");
+}

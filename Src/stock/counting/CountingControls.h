@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Library/Controls/EntryControl.h"
+#include "Library/Controls/KeyedItems.h"
+
+#include <QLineEdit>
+#include <QListWidget>
+
+// Takes one scanned or typed article after the other: Enter hands the text over, and the field keeps the focus.
+class TScanField : public QLineEdit {
+public:
+    TScanField();
+    std::function<void(const QString& Text)> OnEntered; // when it raises, the text stays to be typed over
+
+protected:
+    void keyPressEvent(QKeyEvent* Event) override;
+};
+
+// Shelves or groups of articles, of which the user ticks some.
+class TKeyCheckList : public TEntryControl<QListWidget> {
+public:
+    void Add(const TKeyItems& Items, bool Checked);
+    void CheckAll(bool Checked);
+    bool IsChecked(int Row) const { return item(Row)->checkState() == Qt::Checked; }
+    bool AreAllChecked() const { return CheckedKeys().size() == count(); }
+    QStringList CheckedKeys() const;
+
+    std::function<void()> OnLeaving;
+
+protected:
+    void Leaving() override;
+};
+
+TKeyItems ShelfChoices();
+TKeyItems ArticleGroupChoices();

@@ -1,0 +1,94 @@
+#include "Src/core/documents/InvCor.h"
+#include "Src/stock/consignment/ConsignReport.h"
+#include "Src/stock/consignment/ConsignReversion.h"
+#include "Src/stock/consignment/ConsignReversionForms.h"
+#include "Tests/Src/stock/counting/Counting.h"
+
+class Consignment : public TCountingTest {
+protected:
+    const int Lent = Receive(Tablets, 30, dkConsignment);
+    const int DeliveryID = GetMaxValue("ID", "DELIVERY");
+    const int ReturnNo = NextInvCorNo(TConsignReversion::DocumentTypeID);
+};
+
+TEST_F(Consignment, ReturnGivesBackWhatItTook)
+{
+    Sell(Lent, 18);
+    TConsignReversion New;
+    New.LoadFromDelivery(DeliveryID);
+    EXPECT_THROW(New.Lines[0].TakeTyped("1/х"), EError);
+    New.Lines[0].TakeTyped("9");
+    EXPECT_EQ(New.Lines[0].DeltaQuantity, 12);
+    New.Lines[0].TakeTyped("0/5");
+    New.Save();
+    EXPECT_EQ(Left(Lent), 7);
+    const std::string Paper = Printed("Връщане от консигнация", &New);
+    EXPECT_NE(Paper.find("Общо: 36.00 6.00 8.40"), Paper.npos) << Paper;
+
+    TConsignReversion Stored;
+    Stored.Load(ReturnNo);
+    Stored.ReturnAll();
+    EXPECT_EQ(Stored.Lines[0].DeltaQuantity, 12);
+    for (int Returned : {8, 0}) {
+        Stored.Lines[0].DeltaQuantity = Returned;
+        Stored.Save();
+        EXPECT_EQ(Left(Lent), 12 - Returned);
+    }
+    EXPECT_EQ(NextInvCorNo(TConsignReversion::DocumentTypeID), ReturnNo);
+    New.ReturnAll();
+    EXPECT_THROW(New.Save(), EError);
+}
+
+TEST_F(Consignment, ReturnOfWhatWasSoldMeanwhileStaysInItsWindow)
+{
+    Change("UPDATE DELIVERY SET INVOICE_NO = '0000987654' WHERE ID = :ID", {{"ID", DeliveryID}});
+    TConsignReversion Return;
+    Answers.Do([](TForm& Dialog) {
+        for (const char* No : {"55555", "987654"}) {
+            Find<QLineEdit>(Dialog, "edDelivery")->setText(No);
+            Run(Dialog, "acConfirm");
+        }
+    });
+    Answers.Click("OK");
+    ASSERT_TRUE(TConsignReversionParamDialogForm().Execute(Return));
+    EXPECT_TRUE(Told("55555 или номер на фактура 0000055555"));
+
+    TConsignReversionEditForm Editor(Return);
+    Run(Editor, "acCancelWholeInvoice");
+    Sell(Lent, 1);
+    Answers.Click("OK");
+    Run(Editor, "acFinish");
+    EXPECT_TRUE(Told("Невъзможно връщане на 30"));
+    EXPECT_EQ(NextInvCorNo(TConsignReversion::DocumentTypeID), ReturnNo);
+    EXPECT_EQ(RowsOf(Editor, "dgrItems")["DELTA_QUANTITY_STRING"].AsString(), "3/0");
+
+    Run(Editor, "acCancelWholeInvoice");
+    Run(Editor, "acFinish");
+    EXPECT_EQ(Left(Lent), 0);
+}
+
+TEST_F(Consignment, ReportsCountNoSaleTwice)
+{
+    Change("UPDATE SALE_ITEM SET CONSIGN_REPORT_ID = 0");
+    Change("UPDATE SALE SET SALE_DATE = :LATE WHERE ID = (SELECT MAX(ID) FROM SALE)",
+           {{"LATE", QDateTime(N18Date(), QTime(23, 59, 59, 500))}});
+    Sell(Receive(Syrup, 5), 1);
+    Sell(Lent, 10);
+    TakeBack(Lent, 5);
+    TConsignReport First(Multiplying), Next(Multiplying);
+    First.SuggestPeriod();
+    EXPECT_EQ(First.EndDate, N18Date());
+    ASSERT_TRUE(First.Save());
+
+    Next.SuggestPeriod();
+    EXPECT_EQ((QList{Next.BeginDate, Next.EndDate}), QList<QDate>(2, N18Date().addDays(1)));
+    Next.BeginDate = First.BeginDate;
+    EXPECT_FALSE(Next.Save());
+    Sell(Lent, 20);
+    EXPECT_TRUE(Next.Save());
+
+    EXPECT_EQ(Joined("SELECT CAST(TOTAL_BUY_PRICE AS INTEGER) TEXT FROM CONSIGN_REPORT ORDER BY ID"), "6 24");
+    EXPECT_EQ(Rows("SALE_ITEM WHERE CONSIGN_REPORT_ID IS NULL"), 1);
+    const std::string Paper = Printed("Отчет по консигнация", &First);
+    EXPECT_NE(Paper.find("0.5 12.00 6.00"), Paper.npos) << Paper;
+}

@@ -1,0 +1,232 @@
+#include "Src/stock/inventory/Inventory.h"
+
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/stock/inventory/InventorizationStartForm.h"
+#include "Src/stock/inventory/InventoryArticles.h"
+#include "Src/stock/inventory/InvProtocolForm.h"
+#include "Src/stock/old-protocols/ProtocolInfo.h"
+#include "Src/stock/Stock.h"
+#include "Tests/Src/stock/counting/Counting.h"
+
+#include <QTemporaryDir>
+
+class FullInventory : public TCountingTest {
+protected:
+    void Start(TCountedStore Store = csAll) { ASSERT_TRUE(StartInventory({Tablets.ID(), Syrup.ID()}, Store)); }
+
+    void Found(const QString& ParcelNo, int Quantity)
+    {
+        TInventorisationItem Count(Tablets.ID());
+        Parcel(Count, ParcelNo).Found = Quantity;
+        Count.Save();
+    }
+};
+
+TEST_F(FullInventory, KeepsWhatTwoPeopleCountOfOneArticle)
+{
+    const int First = Receive(Tablets, 30, dkFreeSale, "А"), Second = Receive(Tablets, 20, dkNZOK, "Б");
+    const int Shelf = GetMaxValue("ID", "SHELF");
+    Start();
+    EXPECT_TRUE(Tablets.IsBlockedByInventory(1));
+    EXPECT_FALSE(StartInventory({Funded.ID()}, csFund));
+
+    TInventorisationItem Here(Tablets.ID()), Elsewhere(Tablets.ID());
+    Parcel(Here, "А").Found = 27;
+    Parcel(Elsewhere, "Б").Found = 25;
+    Parcel(Elsewhere, "Б").ShelfID = Shelf;
+    Here.Save();
+    Elsewhere.Save();
+    EXPECT_EQ(Left(First), 30);
+    SetInventoryRemark("Годишна");
+    FinishInventory();
+
+    EXPECT_EQ(Differences(), "-3 5");
+    EXPECT_EQ(Left(First), 27);
+    EXPECT_EQ(Left(Second), 25);
+    EXPECT_EQ(Lot(Second).SHELF_ID, Shelf);
+    EXPECT_FALSE(Tablets.IsBlockedByInventory(1));
+    EXPECT_EQ(Rows("INVENTORY_TEMP") + Rows("INVENTORY_CHECK"), 0);
+    EXPECT_THROW(Here.Save(), EError);
+    EXPECT_THROW(FinishInventory(), EError);
+
+    TInvOldProtocolInfo Protocol(LastProtocol());
+    const std::string Paper = Printed("Инвентаризационен протокол", &Protocol);
+    EXPECT_NE(Paper.find("12.00 15.00 -3.60 -4.50"), Paper.npos) << Paper;
+    EXPECT_NE(Paper.find("2.40 3.00 Забележка: Годишна"), Paper.npos) << Paper;
+}
+
+TEST_F(FullInventory, TakesShortagesFromTheOldestOfAlikeLotsAndGivesSurplusToTheNewest)
+{
+    const int Old = Receive(Tablets, 10), New = Receive(Tablets, 20);
+    Change("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID", {{"PARCEL", Lot(Old).PARCEL_ID}, {"ID", New}});
+    for (const auto& [Counted, Expected] : {std::pair(34, "4"), {21, "-10 -3"}, {0, "-21"}}) {
+        Start();
+        Found("П1", Counted);
+        FinishInventory();
+        EXPECT_EQ(Differences(), Expected);
+        EXPECT_EQ(Left(Old) + Left(New), Counted);
+    }
+}
+
+TEST_F(FullInventory, RunsOnWhenFinishingFailsAndSurvivesAChangeOfPrice)
+{
+    const int Counted = Receive(Tablets, 30);
+    Start();
+    Found("П1", 25);
+    {
+        TTransaction Rival(Pharmacy.Database());
+        Execute(Rival, "UPDATE ARTICLE SET VAT = VAT WHERE ID = :ID", {{"ID", Syrup.ID()}});
+        EXPECT_THROW(FinishInventory(), EError);
+        Rival.Rollback();
+    }
+    EXPECT_TRUE(Inventorisation.IsActive(true));
+    EXPECT_EQ(Left(Counted), 30);
+
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 16 WHERE ID = :ID", {{"ID", Counted}});
+    FinishInventory();
+    EXPECT_EQ(Left(Counted), 25);
+}
+
+TEST_F(FullInventory, FromZeroCountsOnlyItsStoreAndListsAllInTheFullProtocol)
+{
+    const int Seen = Receive(Tablets, 30, dkFreeSale, "Видяна"), Lost = Receive(Tablets, 8, dkConsignment, "Б");
+    const int Held = Receive(Tablets, 5, dkFreeSale, "В"), OfFund = Receive(Tablets, 7, dkNZOK, "Г");
+    Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", Held}});
+    General.SetLetDefaultInvFoundQuantityBeZero(true);
+    IsGenFullInvInfoProtocolOn.Write(true);
+    Start(csFreeSale);
+    EXPECT_FALSE(Tablets.IsBlockedByInventory(2));
+    Found("Видяна", 30);
+    FinishInventory();
+
+    EXPECT_EQ((QList{Left(Seen), Left(Lost), Left(Held), Left(OfFund)}), (QList{30, 0, 5, 7}));
+    for (bool IsFull : {false, true}) {
+        TInvOldProtocolInfo Protocol(LastProtocol(), IsFull);
+        EXPECT_EQ(Printed("Инвентаризационен протокол", &Protocol).find("Видяна") != std::string::npos, IsFull);
+    }
+}
+
+TEST_F(FullInventory, AsksBeforeFinishingWithoutItsBackup)
+{
+    const QTemporaryDir Folder;
+    QFile InTheWay(Folder.filePath("file"));
+    ASSERT_TRUE(InTheWay.open(QIODevice::WriteOnly));
+    AppOptions->SetBackupDir(InTheWay.fileName());
+    Start();
+    Answers.Click("Yes");
+    Answers.Click("No");
+    EndInventory();
+    EXPECT_TRUE(Inventorisation.IsActive(true));
+
+    AppOptions->SetBackupDir(Folder.path());
+    Answers.Click("Yes");
+    EndInventory();
+    EXPECT_FALSE(Inventorisation.IsActive(true));
+    EXPECT_EQ(QDir(Folder.path()).entryList({"inv_finish_??????????????.gbk"}).size(), 1);
+}
+
+TEST_F(FullInventory, OffersArticlesByItsConditions)
+{
+    const int Stocked = Receive(Tablets, 30, dkConsignment);
+    const QString Shelf = QString::number(GetMaxValue("ID", "SHELF")), Group = QString::number(Tablets.GROUP_ID());
+    Change("UPDATE DELIVERY_ITEM SET SHELF_ID = :SHELF WHERE ID = :ID", {{"SHELF", Shelf}, {"ID", Stocked}});
+    Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    const std::pair<TInventoryCriteria, bool> Cases[] = {
+        {{.Store = csFreeSale, .Shelves = {"77", Shelf}, .Groups = {Group}}, true},
+        {{.Store = csFund}, false},
+        {{.Shelves = {Shelf + "1"}}, false},
+        {{.Groups = {Group + "1"}}, false},
+        {{.InactiveToo = false}, false},
+    };
+    for (int No = 0; const auto& [Criteria, IsOffered] : Cases)
+        EXPECT_EQ(ArticlesToCount(Criteria)->Locate("ID", Tablets.ID()), IsOffered) << No++;
+    EXPECT_FALSE(ArticlesToCount({})->Locate("ID", Syrup.ID()));
+    EXPECT_TRUE(ArticlesToCount({.WithoutStockToo = true})->Locate("ID", Syrup.ID()));
+}
+
+TEST_F(FullInventory, OffersWhatAnOldProtocolLeftOut)
+{
+    Receive(Tablets, 30);
+    const int Uncounted = Receive(Syrup, 3);
+    Start();
+    Found("П1", 29);
+    FinishInventory();
+    const auto DeliveredIn = [&](int Days) {
+        Change("UPDATE DELIVERY SET DEL_DATE = :DAY WHERE ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+               {{"DAY", N18Now().addDays(Days)}, {"ID", Uncounted}});
+        return ArticlesLeftOutOf(GetQueryValue("SELECT MAX(DOCUMENT_NO) FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2").toInt(), csAll);
+    };
+    EXPECT_TRUE(DeliveredIn(-1)->Locate("ID", Syrup.ID()));
+    EXPECT_FALSE(DeliveredIn(-1)->Locate("ID", Tablets.ID()));
+    EXPECT_FALSE(DeliveredIn(1)->Locate("ID", Syrup.ID()));
+    EXPECT_THROW(ArticlesLeftOutOf(9999, csAll), EError);
+}
+
+TEST_F(FullInventory, StartsWithTheArticlesThatWereListed)
+{
+    TInventorizationStartForm Window;
+    Run(Window, "acExpand");
+    EXPECT_GT(RowsOf(Window, "dgrArticles").RowCount(), 10);
+    Find<TDVCombo>(Window, "cbStore")->SetKeyValue(csFund);
+    Answers.Click("OK");
+    Scan(Window, "edArticle", QString::number(Syrup.ID()));
+    EXPECT_TRUE(Told("за избраният склад"));
+
+    Find<TDVCombo>(Window, "cbStore")->SetKeyValue(csFreeSale);
+    Run(Window, "acClear");
+    Answers.Click("Yes");
+    Run(Window, "acConfirm");
+    EXPECT_FALSE(Inventorisation.IsActive(true));
+
+    for (const QString& Text : {Tablets.BARCODE1(), QString::number(Tablets.ID()), Syrup.CYR_NAME()})
+        Scan(Window, "edArticle", Text);
+    EXPECT_EQ(RowsOf(Window, "dgrArticles").RowCount(), 2);
+    Run(Window, "acRemove");
+    Run(Window, "acConfirm");
+    EXPECT_EQ(Joined("SELECT ID TEXT FROM ARTICLE WHERE IS_INVENTORISED = 'T'"), std::to_string(Tablets.ID()));
+    EXPECT_EQ(InventoryStore(), csFreeSale);
+}
+
+TEST_F(FullInventory, IsCountedInItsWindow)
+{
+    Receive(Tablets, 30);
+    Receive(Syrup, 4);
+    Start();
+    TInvProtocolForm Window;
+    TDataSet& List = RowsOf(Window, "dgrArticles");
+    const auto AllFound = [&] {
+        return QList{List.Value(0, "QUANTITY_FOUND").toInt(), List.Value(1, "QUANTITY_FOUND").toInt()};
+    };
+
+    Answers.Do([](TForm& Editor) {
+        EXPECT_THROW(TypeFound(Editor, "П1", "две"), EError);
+        EXPECT_THROW(TypeFound(Editor, "П1", "-1"), EError);
+        TypeFound(Editor, "П1", "2/5");
+        Run(Editor, "acConfirm");
+    });
+    Scan(Window, "edSearch", Tablets.BARCODE1());
+    EXPECT_EQ(AllFound(), (QList{25, 4}));
+    EXPECT_EQ(List["QUANTITY_FOUND_VISUAL"].AsString(), "2/5");
+    EXPECT_EQ(Find<TGrid>(Window, "dgrArticles")->Cell(0, 0).Background, QColor(85, 255, 255));
+
+    Run(Window, "acRestore");
+    EXPECT_EQ(AllFound(), (QList{30, 4}));
+    EXPECT_EQ(Find<TGrid>(Window, "dgrArticles")->Cell(0, 0).Background, QColor(224, 224, 224));
+
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    Run(Window, "acZeroAll");
+    EXPECT_EQ(AllFound(), (QList{0, 0}));
+
+    Answers.Do([](TForm& Editor) {
+        TypeFound(Editor, "П1", "3");
+        FinishInventory();
+        Run(Editor, "acConfirm");
+    });
+    Answers.Click("OK");
+    Scan(Window, "edSearch", "тусив");
+    EXPECT_TRUE(Told("приключена от някои друг"));
+    EXPECT_EQ(Window.ModalResult(), mrCancel);
+    EXPECT_EQ(Differences(), "-30 -4");
+    EXPECT_EQ(Rows("INVENTORY_TEMP"), 0);
+}

@@ -1,0 +1,77 @@
+#include "Src/stock/inventory/Inventory.h"
+#include "Src/stock/quick-inventory/QuickInventoryForms.h"
+#include "Src/stock/Stock.h"
+#include "Tests/Src/stock/counting/Counting.h"
+
+using QuickInventory = TCountingTest;
+
+TEST_F(QuickInventory, MovesLotsAsTheyAreCountedAndEndsAsAProtocol)
+{
+    const int Short = Receive(Tablets, 30, dkFreeSale, "А"), Gone = Receive(Tablets, 10, dkConsignment, "Б");
+    const int OfFund = Receive(Tablets, 7, dkNZOK, "В"), Uncounted = Receive(Syrup, 2);
+    Answers.Do([](TForm& Start) {
+        Find<QCheckBox>(Start, "cbxAllShelves")->click();
+        Run(Start, "acConfirm");
+        Find<QCheckBox>(Start, "cbxAllShelves")->click();
+        Run(Start, "acConfirm");
+    });
+    Answers.Click("OK");
+    StartQuickInventory();
+    EXPECT_TRUE(Told("поне един рафт"));
+    EXPECT_THROW(StartQuickInventory(), EError);
+    EXPECT_FALSE(StartInventory({Syrup.ID()}, csAll));
+
+    TQuickCountForm Counting;
+    for (const QString Found : {"2/8", "2/6"}) {
+        Answers.Do([&](TForm& Editor) {
+            TypeFound(Editor, "А", Found);
+            TypeFound(Editor, "Б", "0");
+            Run(Editor, "acConfirm");
+        });
+        Scan(Counting, "edSearch", Tablets.BARCODE1());
+    }
+    EXPECT_EQ(RowsOf(Counting, "dgrLots").RowCount(), 2);
+    Sell(Short, 1);
+
+    Answers.Do([&](TForm& End) {
+        TDataSet& Lots = RowsOf(End, "dgrLots");
+        const auto Listed = [&](int LotID) {
+            return Lots.Locate("DELIVERY_ITEM_ID", LotID)
+                       ? QList{Lots["QUANTITY_FOUND"].AsInteger(), Lots["QUANTITY_DELTA"].AsInteger()}
+                       : QList<int>();
+        };
+        EXPECT_EQ(Listed(Short), (QList{25, -4}));
+        EXPECT_EQ(Listed(Gone), (QList{0, -10}));
+        EXPECT_EQ(Listed(OfFund), QList<int>());
+        EXPECT_EQ(Listed(Uncounted), (QList{2, 0}));
+        EXPECT_EQ(Find<TGrid>(End, "dgrLots")->Cell(Lots.Row(), 0).Background, QColor(166, 202, 240));
+        Run(End, "acConfirm");
+    });
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    EndQuickInventory();
+    EXPECT_EQ(Differences(), "-4 -10");
+    EXPECT_FALSE(Inventorisation.IsImmediateActive());
+    EXPECT_THROW(EndQuickInventory(), EError);
+}
+
+TEST_F(QuickInventory, AsksAgainAboutALotThatWasSoldFromMeanwhile)
+{
+    const int Typed = Receive(Tablets, 30, dkFreeSale, "А"), Untouched = Receive(Tablets, 10, dkFreeSale, "Б");
+    OpenQuickInventory({.Groups = {QString::number(Tablets.GROUP_ID()) + "1"}});
+    EXPECT_FALSE(IsOnCountedShelves(Tablets.ID()));
+    TQuickCount Count(Tablets.ID());
+    Parcel(Count, "А").Found = 20;
+    Sell(Typed, 5);
+    Sell(Untouched, 5);
+    EXPECT_THROW(Count.Save(), EError);
+    EXPECT_EQ(Left(Typed), 25);
+
+    Count.Save();
+    EXPECT_EQ(Left(Typed), 20);
+    EXPECT_EQ(Left(Untouched), 5);
+
+    FinishQuickInventory(QuickInventoryID());
+    Parcel(Count, "А").Found = 1;
+    EXPECT_THROW(Count.Save(), EError);
+}
