@@ -32,7 +32,7 @@ bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity)
 {
     if (!TakeQuantity(DeliveryItemID, Quantity))
         return false;
-    const TParams Line{{"DOC", InvCorID}, {"LOT", DeliveryItemID}, {"TAKEN", Quantity}};
+    const TParams Line{{"DOC", InvCorID}, {"LOT", DeliveryItemID}};
     const QVariant ID = GetQueryValue(
         "SELECT MIN(ID) FROM INV_COR_ITEM WHERE INV_COR_ID = :DOC AND DELIVERY_ITEM_ID = :LOT", Line);
     if (ID.isNull())
@@ -40,7 +40,7 @@ bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity)
                    SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, ID, 0 - :TAKEN, QUANTITY_LEFT + :TAKEN
                    FROM DELIVERY_ITEM
                    WHERE ID = :LOT)",
-                Line);
+                Line + TParams{{"TAKEN", Quantity}});
     else
         ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = COALESCE(QUANTITY, 0) - :TAKEN WHERE ID = :ID",
                 {{"ID", ID}, {"TAKEN", Quantity}});
