@@ -1,6 +1,7 @@
-// Finishing a full inventory may take three times the bare statements that write its differences. A stock card
-// costs what the article's own movements cost, however much else the pharmacy has sold.
+// Finishing a full inventory may take three times the bare statements that write its differences. A stock
+// card costs what the article's own movements cost, however much else the pharmacy has sold.
 
+#include "Src/stock/inventory/Inventory.h"
 #include "Bench/LargePharmacy.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -8,7 +9,6 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/stock/availability/StockCard.h"
-#include "Src/stock/inventory/Inventory.h"
 
 #include <benchmark/benchmark.h>
 
@@ -38,8 +38,9 @@ void Finish(benchmark::State& State)
 {
     OpenPharmacy(EPharmacy::Large);
     QList<int> Articles;
-    for (const QString& ID : FillStringsFromQuery(
-             "SELECT L.ARTICLEID FROM (" + CountedLots + ") C LEFT JOIN DELIVERY_ITEM L ON L.ID = C.ID", "ARTICLEID"))
+    for (const QString& ID : FillStringsFromQuery("SELECT L.ARTICLEID FROM (" + CountedLots +
+                                                      ") C LEFT JOIN DELIVERY_ITEM L ON L.ID = C.ID",
+                                                  "ARTICLEID"))
         Articles += ID.toInt();
     for (auto _ : State) {
         State.PauseTiming();

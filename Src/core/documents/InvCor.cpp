@@ -14,17 +14,18 @@ int NextInvCorNo(int DocumentTypeID)
 TInsertedInvCor InsertInvCor(const TInvCorHeader& Header)
 {
     const TInsertedInvCor New{NextID("INV_COR_ID"), NextInvCorNo(Header.TypeID)};
-    ExecSQL(R"(INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, DOCUMENT_DATE, USER_ID, REMARK, CUSTOMER_ID,
+    ExecSQL(
+        R"(INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, DOCUMENT_DATE, USER_ID, REMARK, CUSTOMER_ID,
                                     DELIVERY_ID)
                VALUES (:ID, :TYPE, :NO, :MOMENT, :USER_ID, :REMARK, :CUSTOMER, :DELIVERY))",
-            {{"ID", New.ID},
-             {"TYPE", Header.TypeID},
-             {"NO", New.No},
-             {"MOMENT", Header.Date},
-             {"USER_ID", Header.UserID},
-             {"REMARK", Header.Remark},
-             {"CUSTOMER", Header.CustomerID},
-             {"DELIVERY", Header.DeliveryID}});
+        {{"ID", New.ID},
+         {"TYPE", Header.TypeID},
+         {"NO", New.No},
+         {"MOMENT", Header.Date},
+         {"USER_ID", Header.UserID},
+         {"REMARK", Header.Remark},
+         {"CUSTOMER", Header.CustomerID},
+         {"DELIVERY", Header.DeliveryID}});
     return New;
 }
 

@@ -204,7 +204,7 @@ const std::vector<TMainItem>& MainMenu()
                 {"acEndFastInv", "Приключване на бърза инвентаризация", {205, 2512}, If(FastInventoryRuns), Runs(EndQuickInventory)},
             }),
             Line(),
-            {"acArticleAvailability", "Наличности, цени и движение на стоки ...", {2585}, Opens("ArticleAvailabilityForm", NewArticleAvailabilityForm)},
+            {"acArticleAvailability", "Наличности, цени и движение на стоки ...", {2585}, Opens("ArticleAvailabilityForm", NewArticleAvailabilityForm), Key("Ctrl+F7")},
             Menu("Експорт към счет. програми", {
                 {"acExportMicroinvest", "Микроинвест", {2560}},
                 {"acExportBN", "Бизнес навигатор", {2560}},

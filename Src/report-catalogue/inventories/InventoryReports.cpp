@@ -13,7 +13,8 @@ namespace {
 
 QString PrintedRemark(const QString& Table, int ID)
 {
-    return MaskFiscalWords(GetQueryValue("SELECT REMARK FROM " + Table + " WHERE ID = :ID", {{"ID", ID}}).toString());
+    return MaskFiscalWords(
+        GetQueryValue("SELECT REMARK FROM " + Table + " WHERE ID = :ID", {{"ID", ID}}).toString());
 }
 
 class TInventorizationReportData : public TCatalogueReport {
@@ -40,7 +41,8 @@ class TSalePriceCorrectionReportData : public TCatalogueReport {
     void DataModuleCreate() override
     {
         const int ID = Document<TSalePriceProtocolInfo>().ID;
-        AddQuery("DBSalePriceCorrectionData", R"(SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, C.REMARK, U.NAME USER_NAME
+        AddQuery("DBSalePriceCorrectionData",
+                 R"(SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, C.REMARK, U.NAME USER_NAME
                                                  FROM SALE_PRICE_COR C
                                                  LEFT JOIN APP_USER U ON U.ID = C.USER_ID
                                                  WHERE C.ID = :ID)",
@@ -71,8 +73,9 @@ class TConsignReversionReportData : public TCatalogueReport {
     void DataModuleCreate() override
     {
         const int ID = Document<TConsignReversion>().ID;
-        AddQuery("DBConsignReversion",
-                 R"(SELECT C.*, U.NAME USER_NAME, T.NAME TYPE_NAME, D.DOCUMENT_NO DELIVERY_DOCUMENT_NO, D.DEL_DATE,
+        AddQuery(
+            "DBConsignReversion",
+            R"(SELECT C.*, U.NAME USER_NAME, T.NAME TYPE_NAME, D.DOCUMENT_NO DELIVERY_DOCUMENT_NO, D.DEL_DATE,
                            S.NAME SUPPLIER_NAME, S.ADDRESS, S.BULSTAT
                     FROM INV_COR C
                     LEFT JOIN APP_USER U ON U.ID = C.USER_ID
@@ -80,7 +83,7 @@ class TConsignReversionReportData : public TCatalogueReport {
                     LEFT JOIN DELIVERY D ON D.ID = C.DELIVERY_ID
                     LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
                     WHERE C.ID = :ID)",
-                 {{"ID", ID}});
+            {{"ID", ID}});
         AddQuery("DBConsignReversionDetail",
                  R"(SELECT A.ID ARTICLE_ID, A.CYR_NAME ARTICLE_NAME, P.PARCEL_NO, N.NAME MEASURE_NAME,
                            N.SHORT_NAME SHORT_MEASURE_NAME,
@@ -109,12 +112,13 @@ class TConsignReportReportData : public TCatalogueReport {
     void DataModuleCreate() override
     {
         const auto& Sold = Document<TConsignReport>();
-        AddQuery("DBConsignReport",
-                 "SELECT * FROM SP_SPR_CONSIGN_REPORT(:START_DATE, :END_DATE, :SUPPLIER, :ID) ORDER BY DELIVERY_ITEM_ID",
-                 {{"START_DATE", Sold.BeginDate},
-                  {"END_DATE", Sold.EndDate},
-                  {"SUPPLIER", Sold.SupplierID},
-                  {"ID", Sold.ID}});
+        AddQuery(
+            "DBConsignReport",
+            "SELECT * FROM SP_SPR_CONSIGN_REPORT(:START_DATE, :END_DATE, :SUPPLIER, :ID) ORDER BY DELIVERY_ITEM_ID",
+            {{"START_DATE", Sold.BeginDate},
+             {"END_DATE", Sold.EndDate},
+             {"SUPPLIER", Sold.SupplierID},
+             {"ID", Sold.ID}});
         AddCompany();
         AddValues({{"Start_Date", Sold.BeginDate},
                    {"End_Date", Sold.EndDate},

@@ -39,8 +39,12 @@ TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
 
     LayOut();
     FormStore.Keep({dgrCard, Splitter, cbxIsDetailedReport, cbxUsePackQuantities});
-    FormStore.OnStoreSettings = [this](TSettings& R) { R.Write("cbDeliveryType", cbDeliveryType->KeyValue()); };
-    FormStore.OnRestoreSettings = [this](TSettings& R) { cbDeliveryType->SetKeyValue(R.Read("cbDeliveryType", 0)); };
+    FormStore.OnStoreSettings = [this](TSettings& R) {
+        R.Write("cbDeliveryType", cbDeliveryType->KeyValue());
+    };
+    FormStore.OnRestoreSettings = [this](TSettings& R) {
+        cbDeliveryType->SetKeyValue(R.Read("cbDeliveryType", 0));
+    };
     FormStore.RestorePlacement();
     dgrAvailability->SetCurrentField("ARTICLE_CYR_NAME");
     LoadStock();
@@ -70,15 +74,15 @@ void TArticleAvailabilityForm::LayOut()
     cbxUsePackQuantities->setToolTip("Показвай количествата в опаковки");
 
     Splitter->addWidget(Panel({{"Тип :", cbDeliveryType, cbxIsDetailedReport}, {dgrAvailability}}));
-    Splitter->addWidget(Group(
-        "КАРТОН НА СТОКА",
-        {{lblArticle, lblBalances},
-         {"От дата :", dtpFrom, "До дата :", dtpTo, "Тип :", cbCardStore, cbxUsePackQuantities, acRefreshCard, acExportCard},
-         {dgrCard}}));
+    Splitter->addWidget(
+        Group("КАРТОН НА СТОКА", {{lblArticle, lblBalances},
+                                  {"От дата :", dtpFrom, "До дата :", dtpTo, "Тип :", cbCardStore,
+                                   cbxUsePackQuantities, acRefreshCard, acExportCard},
+                                  {dgrCard}}));
     Splitter->setChildrenCollapsible(false);
     Splitter->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    Lay({{Toolbar({acChoose, acArticleInfo, acChainAvailability, nullptr, acRefresh, acFilter, acColumns, nullptr,
-                   acExport, acPrint})},
+    Lay({{Toolbar({acChoose, acArticleInfo, acChainAvailability, nullptr, acRefresh, acFilter, acColumns,
+                   nullptr, acExport, acPrint})},
          {Splitter},
          {acClose}});
     dgrAvailability->setFocus();
@@ -94,7 +98,8 @@ void TArticleAvailabilityForm::LoadStock()
 {
     TDVExecWaitForm Wait("Зареждане на данни...");
     Wait.Show();
-    const QVariant Current = FStock->IsOpen() && !FStock->IsEmpty() ? (*FStock)["ARTICLE_ID"].Value() : QVariant();
+    const QVariant Current =
+        FStock->IsOpen() && !FStock->IsEmpty() ? (*FStock)["ARTICLE_ID"].Value() : QVariant();
     FStock->Close();
     FStock->SetSql(StockListSql(cbxIsDetailedReport->isChecked()));
     FStock->SetParam("STORE", cbDeliveryType->KeyValue());

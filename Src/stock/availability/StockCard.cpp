@@ -23,11 +23,15 @@ TStockCard::TStockCard()
           {"BUY_PRICE", &TStockCardLine::BuyPrice},
           {"SALE_ITEM_UNIT_SALE_PRICE", &TStockCardLine::SalePrice},
           {"IN_QUANTITY_VIS",
-           [this](const TStockCardLine& Line) { return Line.In.Quantity ? QuantityText(Line.In.Quantity) : ""; }},
+           [this](const TStockCardLine& Line) {
+               return Line.In.Quantity ? QuantityText(Line.In.Quantity) : "";
+           }},
           {"DEL_TOTAL_BUY_PRICE", [](const TStockCardLine& Line) { return Line.In.AtBuyPrice; }},
           {"DEL_TOTAL_SALE_PRICE", [](const TStockCardLine& Line) { return Line.In.AtSalePrice; }},
           {"OUT_QUANTITY_VIS",
-           [this](const TStockCardLine& Line) { return Line.Out.Quantity ? QuantityText(Line.Out.Quantity) : ""; }},
+           [this](const TStockCardLine& Line) {
+               return Line.Out.Quantity ? QuantityText(Line.Out.Quantity) : "";
+           }},
           {"SALE_TOTAL_BUY_PRICE", [](const TStockCardLine& Line) { return Line.Out.AtBuyPrice; }},
           {"SALE_TOTAL_SALE_PRICE", [](const TStockCardLine& Line) { return Line.Out.AtSalePrice; }},
           {"QUANTITY_AFTER_VIS", [this](const TStockCardLine& Line) { return QuantityText(Line.Balance); }},
@@ -75,7 +79,8 @@ void TStockCard::Load(int ArticleID, QDate From, QDate To, int Store)
         Line.Partner = Move["SUPPLIER_OR_CUSTOMER_NAME"].AsString();
         Line.ParcelNo = Move["PARCEL_NO"].AsString();
         if (const QString Invoice = Move["DELIVERY_INVOICE_NO"].AsString(); !Invoice.isEmpty())
-            Line.SupplierInvoice = Invoice + " / " + FormatDateTime("dd.mm.yyyy", Move["INVOICE_DATE"].AsDate());
+            Line.SupplierInvoice =
+                Invoice + " / " + FormatDateTime("dd.mm.yyyy", Move["INVOICE_DATE"].AsDate());
         Line.StoreName = Move["N_DELIVERY_TYPE_NAME"].AsString();
         Line.UserName = Move["USER_NAME"].AsString();
         Line.BuyPrice = Move["BUY_PRICE"].AsCurrency();

@@ -13,7 +13,8 @@ void TConsignReport::SuggestPeriod()
     const QDate LastEnd =
         GetQueryValue("SELECT MAX(END_DATE) FROM CONSIGN_REPORT WHERE SUPPLIER_ID = :ID", Supplier).toDate();
     const QDate FirstDelivery =
-        GetQueryValue("SELECT MIN(DEL_DATE) FROM DELIVERY WHERE DEL_TYPE_ID = 3 AND SUPPLIER_ID = :ID", Supplier)
+        GetQueryValue("SELECT MIN(DEL_DATE) FROM DELIVERY WHERE DEL_TYPE_ID = 3 AND SUPPLIER_ID = :ID",
+                      Supplier)
             .toDate();
     BeginDate = LastEnd.isValid()         ? std::min(LastEnd, Today).addDays(1)
                 : FirstDelivery.isValid() ? FirstDelivery
@@ -24,7 +25,8 @@ void TConsignReport::SuggestPeriod()
 void TConsignReport::Load(int ReportID)
 {
     const QVariantList Period =
-        GetQueryValue("SELECT BEGIN_DATE, END_DATE FROM CONSIGN_REPORT WHERE ID = :ID", {{"ID", ReportID}}).toList();
+        GetQueryValue("SELECT BEGIN_DATE, END_DATE FROM CONSIGN_REPORT WHERE ID = :ID", {{"ID", ReportID}})
+            .toList();
     ID = ReportID;
     BeginDate = Period.value(0).toDate();
     EndDate = Period.value(1).toDate();
@@ -45,9 +47,10 @@ bool TConsignReport::Save()
             return;
         NewID = NextID("CONSIGN_REPORT_ID");
         Report += {"ID", NewID};
-        ExecSQL(R"(INSERT INTO CONSIGN_REPORT (ID, SUPPLIER_ID, REPORT_DATE, BEGIN_DATE, END_DATE, TOTAL_BUY_PRICE)
+        ExecSQL(
+            R"(INSERT INTO CONSIGN_REPORT (ID, SUPPLIER_ID, REPORT_DATE, BEGIN_DATE, END_DATE, TOTAL_BUY_PRICE)
                    VALUES (:ID, :SUPPLIER, :REPORT_DATE, :BEGIN_DATE, :END_DATE, :TOTAL))",
-                Report + TParams{{"REPORT_DATE", N18Now()}, {"TOTAL", Total}});
+            Report + TParams{{"REPORT_DATE", N18Now()}, {"TOTAL", Total}});
         ExecSQL(R"(MERGE INTO SALE_ITEM T
                    USING (SELECT I.ID
                           FROM DELIVERY D

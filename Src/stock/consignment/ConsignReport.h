@@ -3,8 +3,8 @@
 #include <QDate>
 #include <QObject>
 
-// Consignment goods are paid as they are sold. A report tells their supplier what was sold in a period, at buy
-// prices, and marks those lines of sales, so that no later report counts them again.
+// Consignment goods are paid as they are sold. A report tells their supplier what was sold in a period, at
+// buy prices, and marks those lines of sales, so that no later report counts them again.
 class TConsignReport : public QObject {
 public:
     explicit TConsignReport(int SupplierID) : SupplierID(SupplierID) {}

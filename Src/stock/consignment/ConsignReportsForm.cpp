@@ -14,7 +14,8 @@
 #include <QLabel>
 
 TConsignReportsForm::TConsignReportsForm(int SupplierID, QWidget* Owner)
-    : TGridForm("Отчети по консигнация - " + GetSupplierName(SupplierID), Owner), FSupplierID(SupplierID),
+    : TGridForm("Отчети по консигнация - " + GetSupplierName(SupplierID), Owner),
+      FSupplierID(SupplierID),
       FReports(CreateQuery(R"(SELECT ID, REPORT_DATE, BEGIN_DATE, END_DATE, TOTAL_BUY_PRICE
                               FROM CONSIGN_REPORT
                               WHERE SUPPLIER_ID = :SUPPLIER AND REPORT_DATE >= :START_DATE AND REPORT_DATE < :END_DATE

@@ -52,8 +52,9 @@ void TConsignReversion::LoadFromDelivery(int Delivery)
 void TConsignReversion::Load(int DocumentNo)
 {
     const QVariantList Header =
-        GetQueryValue("SELECT ID, DELIVERY_ID, REMARK FROM INV_COR WHERE DOCUMENT_TYPE_ID = :TYPE AND DOCUMENT_NO = :NO",
-                      {{"TYPE", DocumentTypeID}, {"NO", DocumentNo}})
+        GetQueryValue(
+            "SELECT ID, DELIVERY_ID, REMARK FROM INV_COR WHERE DOCUMENT_TYPE_ID = :TYPE AND DOCUMENT_NO = :NO",
+            {{"TYPE", DocumentTypeID}, {"NO", DocumentNo}})
             .toList();
     if (Header.isEmpty())
         throw EError(Format("Не е намерено връщане от консигнация с номер %d.", {DocumentNo}));
@@ -65,7 +66,8 @@ void TConsignReversion::Load(int DocumentNo)
 
 void TConsignReversion::LoadLines()
 {
-    const auto Rows = OpenQuery(R"(SELECT L.ID, L.ARTICLEID, A.CYR_NAME, P.PARCEL_NO, L.MEASURE_ID, L.QUANTITY,
+    const auto Rows =
+        OpenQuery(R"(SELECT L.ID, L.ARTICLEID, A.CYR_NAME, P.PARCEL_NO, L.MEASURE_ID, L.QUANTITY,
                                           L.QUANTITY_LEFT,
                                           (SELECT -SUM(QUANTITY) FROM INV_COR_ITEM
                                            WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = L.ID) RETURNED
@@ -74,7 +76,7 @@ void TConsignReversion::LoadLines()
                                    LEFT JOIN ARTICLE A ON A.ID = L.ARTICLEID
                                    WHERE L.DELIVERY_ID = :DELIVERY
                                    ORDER BY L.ID)",
-                                {{"ID", ID}, {"DELIVERY", DeliveryID}});
+                  {{"ID", ID}, {"DELIVERY", DeliveryID}});
     Lines.Clear();
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next()) {
         TReturned& Line = Lines.Add();
@@ -101,9 +103,9 @@ void TConsignReversion::ReturnAll()
 void TConsignReversion::FollowStock()
 {
     for (TReturned& Line : Lines)
-        Line.QuantityLeft =
-            GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", Line.DeliveryItemID}})
-                .toInt();
+        Line.QuantityLeft = GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :ID",
+                                          {{"ID", Line.DeliveryItemID}})
+                                .toInt();
 }
 
 void TConsignReversion::Save()
@@ -141,13 +143,15 @@ void TConsignReversion::Store(int& StoredID) const
             continue;
         // Not StoredDelta: another workstation may have changed the line since.
         const int Returned =
-            GetQueryValue("SELECT -SUM(QUANTITY) FROM INV_COR_ITEM WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT",
-                          Document + TParams{{"LOT", Line.DeliveryItemID}})
+            GetQueryValue(
+                "SELECT -SUM(QUANTITY) FROM INV_COR_ITEM WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT",
+                Document + TParams{{"LOT", Line.DeliveryItemID}})
                 .toInt();
         if (!TakeWithInvCor(StoredID, Line.DeliveryItemID, Line.DeltaQuantity - Returned))
-            throw EError(Format("Невъзможно връщане на %u %s на %s. Вероятно междувременно количеството е коригирано "
-                                "на друго гише.",
-                                {Line.DeltaQuantity, GetAtomicMeasureName(Line.ArticleID), Line.ArticleName}));
+            throw EError(
+                Format("Невъзможно връщане на %u %s на %s. Вероятно междувременно количеството е коригирано "
+                       "на друго гише.",
+                       {Line.DeltaQuantity, GetAtomicMeasureName(Line.ArticleID), Line.ArticleName}));
     }
     ExecSQL("DELETE FROM INV_COR_ITEM WHERE INV_COR_ID = :ID AND QUANTITY = 0", Document);
     if (!QueryHasRows("SELECT FIRST 1 ID FROM INV_COR_ITEM WHERE INV_COR_ID = :ID", Document)) {

@@ -23,7 +23,8 @@ struct TConsignReversionArticle {
     void TakeTyped(const QString& Text); // no more than can go back; raises for what is no quantity
 };
 
-// Goods of one consignment delivery that go back to their supplier. It is stored as long as it returns anything.
+// Goods of one consignment delivery that go back to their supplier. It is stored as long as it returns
+// anything.
 class TConsignReversion : public QObject {
 public:
     static constexpr int DocumentTypeID = 5;
@@ -33,7 +34,8 @@ public:
     int ID = -1;
     int DeliveryID = 0;
     QString Remark;
-    TObjectList<TConsignReversionArticle> Lines; // all of the delivery; the grid can write DELTA_QUANTITY_STRING
+    TObjectList<TConsignReversionArticle>
+        Lines; // all of the delivery; the grid can write DELTA_QUANTITY_STRING
 
     bool IsNew() const { return ID < 0; }
     bool IsModified() const;

@@ -57,29 +57,30 @@ void TConsignReversionParamDialogForm::FindDelivery()
     if (ID.isNull()) {
         FFoundBy.clear();
         edDelivery->clear();
-        throw EError(Format("Не е намерена доставка с номер на документ %u или номер на фактура %10.10u", {No, No}));
+        throw EError(
+            Format("Не е намерена доставка с номер на документ %u или номер на фактура %10.10u", {No, No}));
     }
     FDeliveryID = ID.toInt();
 }
 
 void TConsignReversionParamDialogForm::acSelectDeliveryExecute()
 {
-    const TPickedRow Delivery = ExecuteDocumentLookup(
-        {.Caption = "Вземания на консигнация",
-         .Key = "ConsignDeliverySelect",
-         .Sql = R"(SELECT D.ID, D.DOCUMENT_NO, D.DEL_DATE, D.INVOICE_NO,
+    const TPickedRow Delivery =
+        ExecuteDocumentLookup({.Caption = "Вземания на консигнация",
+                               .Key = "ConsignDeliverySelect",
+                               .Sql = R"(SELECT D.ID, D.DOCUMENT_NO, D.DEL_DATE, D.INVOICE_NO,
                           IIF(D.INVOICE_NO IS NULL, NULL, D.INVOICE_DATE) INVOICE_DATE, S.NAME
                    FROM DELIVERY D
                    JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
                    WHERE D.DEL_TYPE_ID = 3
                    ORDER BY D.DOCUMENT_NO DESC)",
-         .Columns = {{"DOCUMENT_NO", "Номер", 9},
-                     {"DEL_DATE", "Дата", 18},
-                     {"NAME", "Доставчик", 32},
-                     {"INVOICE_NO", "Фактура|номер", 12},
-                     {"INVOICE_DATE", "Фактура|дата", 11}},
-         .Current = FDeliveryID},
-        this);
+                               .Columns = {{"DOCUMENT_NO", "Номер", 9},
+                                           {"DEL_DATE", "Дата", 18},
+                                           {"NAME", "Доставчик", 32},
+                                           {"INVOICE_NO", "Фактура|номер", 12},
+                                           {"INVOICE_DATE", "Фактура|дата", 11}},
+                               .Current = FDeliveryID},
+                              this);
     if (!Delivery)
         return;
     FDeliveryID = Delivery["ID"].toInt();

@@ -29,8 +29,8 @@ private:
     QString FFoundBy; // the text in the field that stands for it
 };
 
-// The lots of the delivery, for the user to type what goes back. Finishing saves; where that fails, the window
-// stays with all that was typed.
+// The lots of the delivery, for the user to type what goes back. Finishing saves; where that fails, the
+// window stays with all that was typed.
 class TConsignReversionEditForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TGrid, dgrItems,

@@ -60,7 +60,7 @@ private:
     size_t FMeasure = 0;
 };
 
-extern const char InventoryIsOver[];   // told to whoever was counting
+extern const char InventoryIsOver[];    // told to whoever was counting
 extern const char ArticleIsNotListed[]; // and to whoever looks for what is not counted
 
 QString MalformedQuantity(const QString& Text);

@@ -6,7 +6,8 @@
 #include <QLineEdit>
 #include <QListWidget>
 
-// Takes one scanned or typed article after the other: Enter hands the text over, and the field keeps the focus.
+// Takes one scanned or typed article after the other: Enter hands the text over, and the field keeps the
+// focus.
 class TScanField : public QLineEdit {
 public:
     TScanField();

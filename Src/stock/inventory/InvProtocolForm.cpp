@@ -52,7 +52,8 @@ void ColourByCount(TGridCell& Cell)
 
 } // namespace
 
-TInvProtocolForm::TInvProtocolForm(QWidget* Owner) : TCountingListForm(ProtocolCaption(), InventoryList, Owner)
+TInvProtocolForm::TInvProtocolForm(QWidget* Owner)
+    : TCountingListForm(ProtocolCaption(), InventoryList, Owner)
 {
     TDVExecWaitForm Wait("Получаване на данни! Моля, изчакайте...");
     Wait.Show();

@@ -18,7 +18,8 @@ class TInvProtocolForm : public TCountingListForm {
                 {"BARCODE1", "Баркод 1", 14},
                 {"BARCODE2", "Баркод 2", 14},
                 {"QUANTITY_LEFT_VISUAL", "Общо налично", 10, SortedBy("PACKS_LEFT"), Aligned(Qt::AlignRight)},
-                {"QUANTITY_FOUND_VISUAL", "Общо намерено", 10, SortedBy("PACKS_FOUND"), Aligned(Qt::AlignRight)},
+                {"QUANTITY_FOUND_VISUAL", "Общо намерено", 10, SortedBy("PACKS_FOUND"),
+                 Aligned(Qt::AlignRight)},
                 {"MEASURE_SHORT_NAMES", "Мерки", 13},
             });
     ACTION(acZero, "За&нули", "F8");

@@ -31,7 +31,8 @@ void TInventorisationItem::FindAsBooked()
 
 bool TInventorisationItem::IsOver() const
 {
-    return !QueryHasRows("SELECT ID FROM ARTICLE WHERE ID = :ID AND IS_INVENTORISED = 'T'", {{"ID", ArticleID}});
+    return !QueryHasRows("SELECT ID FROM ARTICLE WHERE ID = :ID AND IS_INVENTORISED = 'T'",
+                         {{"ID", ArticleID}});
 }
 
 void TInventorisationItem::Save()
@@ -47,8 +48,9 @@ void TInventorisationItem::SaveQuietly()
     ChangeDatabase({lkInventories}, [this] {
         RefuseWhenOver();
         if (!QueryHasRows("SELECT ID FROM INVENTORY_CHECK WHERE ARTICLE_ID = :ID", {{"ID", ArticleID}}))
-            ExecSQL("INSERT INTO INVENTORY_CHECK (ID, ARTICLE_ID) VALUES (NEXT VALUE FOR INVENTORY_CHECK_ID, :ID)",
-                    {{"ID", ArticleID}});
+            ExecSQL(
+                "INSERT INTO INVENTORY_CHECK (ID, ARTICLE_ID) VALUES (NEXT VALUE FOR INVENTORY_CHECK_ID, :ID)",
+                {{"ID", ArticleID}});
         for (const TCountedLots& Row : Lots)
             if (Row.IsChanged())
                 Store(Row);
@@ -72,11 +74,12 @@ void TInventorisationItem::Store(const TCountedLots& Row) const
             Key);
     if (Row.Found == Row.Left && Row.ShelfID == 0)
         return;
-    ExecSQL(R"(INSERT INTO INVENTORY_TEMP (ID, PARCEL_ID, SUPPLIER_ID, DELIVERY_TYPE_ID, BUY_PRICE, SALE_PRICE,
+    ExecSQL(
+        R"(INSERT INTO INVENTORY_TEMP (ID, PARCEL_ID, SUPPLIER_ID, DELIVERY_TYPE_ID, BUY_PRICE, SALE_PRICE,
                                            DELTA_PRICE, QUANTITY_DELTA, SHELF_ID)
                VALUES (NEXT VALUE FOR INVENTORY_TEMP_ID, :PARCEL, :SUPPLIER, :STORE, :BUY, :SALE, :DELTA_PRICE,
                        :DELTA, :SHELF))",
-            Key + TParams{{"DELTA_PRICE", Row.DeltaPrice},
-                          {"DELTA", Row.Found - Row.Left},
-                          {"SHELF", Row.ShelfID ? QVariant(Row.ShelfID) : QVariant()}});
+        Key + TParams{{"DELTA_PRICE", Row.DeltaPrice},
+                      {"DELTA", Row.Found - Row.Left},
+                      {"SHELF", Row.ShelfID ? QVariant(Row.ShelfID) : QVariant()}});
 }

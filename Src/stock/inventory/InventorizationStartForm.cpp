@@ -10,8 +10,8 @@
 
 #include <QGuiApplication>
 #include <QLayout>
-#include <QScopeGuard>
 #include <QScopedValueRollback>
+#include <QScopeGuard>
 #include <QScreen>
 #include <QStyle>
 
@@ -81,7 +81,8 @@ void TInventorizationStartForm::SetExpanded(bool Is)
     layout()->activate();
     const int Letter = fontMetrics().height();
     resize(QSize(48 * Letter, Is ? 40 * Letter : 0).boundedTo(screen()->availableSize() * 0.9));
-    if (const int Below = frameGeometry().bottom() - screen()->availableGeometry().bottom(); isVisible() && Below > 0)
+    if (const int Below = frameGeometry().bottom() - screen()->availableGeometry().bottom();
+        isVisible() && Below > 0)
         move(x(), y() - Below);
     CriteriaChanged();
 }

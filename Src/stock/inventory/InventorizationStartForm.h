@@ -7,9 +7,9 @@
 #include "Src/stock/counting/ArticleCount.h"
 #include "Src/stock/counting/CountingControls.h"
 
-// Chooses the store and the articles of a full inventory, and starts it. Folded, it takes all articles that meet
-// its conditions; unfolded, it lists them, and the user adds and removes single ones. It closes with mrOk when it
-// has started the inventory, and with mrIgnore when another workstation was quicker.
+// Chooses the store and the articles of a full inventory, and starts it. Folded, it takes all articles that
+// meet its conditions; unfolded, it lists them, and the user adds and removes single ones. It closes with
+// mrOk when it has started the inventory, and with mrIgnore when another workstation was quicker.
 class TInventorizationStartForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVCombo, cbStore);

@@ -32,7 +32,8 @@ void ForEachArticle(const QList<int>& IDs, TDVExecWaitForm& Wait, const QString&
                     const std::function<void(int ID)>& Work)
 {
     for (int At = 0, Shown = -1; At < IDs.size(); ++At) {
-        if (const int Percent = qRound(100.0 * (At + 1) / IDs.size()); Percent != std::exchange(Shown, Percent)) {
+        if (const int Percent = qRound(100.0 * (At + 1) / IDs.size());
+            Percent != std::exchange(Shown, Percent)) {
             Wait.SetProgress(Percent);
             Wait.SetMessage(Format(Pattern, {Percent}) + "%)");
         }
@@ -43,13 +44,14 @@ void ForEachArticle(const QList<int>& IDs, TDVExecWaitForm& Wait, const QString&
 void FindNothingOfAll(const QList<int>& IDs, TCountedStore Store, TDVExecWaitForm& Wait)
 {
     ForEachArticle(IDs, Wait, "Генериране на нулево нам. кол. за стоките... (%d", [&](int ID) {
-        ExecSQL(R"(INSERT INTO INVENTORY_TEMP (ID, PARCEL_ID, SUPPLIER_ID, BUY_PRICE, SALE_PRICE, DELIVERY_TYPE_ID,
+        ExecSQL(
+            R"(INSERT INTO INVENTORY_TEMP (ID, PARCEL_ID, SUPPLIER_ID, BUY_PRICE, SALE_PRICE, DELIVERY_TYPE_ID,
                                                DELTA_PRICE, QUANTITY_DELTA)
                    SELECT NEXT VALUE FOR INVENTORY_TEMP_ID, PARCEL_ID, SUPPLIER_ID, BUY_PRICE, SALE_PRICE,
                           DELIVERY_TYPE_ID, DELTA_PRICE, -QUANTITY_LEFT
                    FROM SP_INVENTORY_GROUPS(:ID, :STORE)
                    WHERE NOT EXISTS (SELECT 1 FROM ARTICLE_CENTRAL_LOCK WHERE ID = :ID AND IS_CENTRAL_LOCKED = 'T'))",
-                {{"ID", ID}, {"STORE", int(Store)}});
+            {{"ID", ID}, {"STORE", int(Store)}});
     });
     ExecSQL(R"(INSERT INTO INVENTORY_CHECK (ID, ARTICLE_ID)
                SELECT NEXT VALUE FOR INVENTORY_CHECK_ID, ARTICLE_ID

@@ -99,11 +99,12 @@ std::unique_ptr<TQuery> ArticlesLeftOutOf(int ProtocolNo, TCountedStore Store)
                                       .toList();
     if (Protocol.isEmpty())
         throw EError(Format("Не е открит инвентаризационен протокол с номер %d!", {ProtocolNo}));
-    return OpenQuery(CountableArticles + R"(
+    return OpenQuery(
+        CountableArticles + R"(
                        AND NOT EXISTS (SELECT 1 FROM INVENTORIZED_ITEMS WHERE INV_COR_ID = :ID AND ARTICLE_ID = A.ID)
                        AND EXISTS (SELECT 1)" +
-                         OfItsLots + " AND D.DEL_DATE <= :ENDED) AND EXISTS (SELECT 1" + OfItsLots + R"(
+            OfItsLots + " AND D.DEL_DATE <= :ENDED) AND EXISTS (SELECT 1" + OfItsLots + R"(
                                      AND L.QUANTITY_LEFT > 0 AND (D.DEL_DATE >= :BEGUN) IS NOT TRUE)
                      ORDER BY A.ID)",
-                     {{"ID", Protocol[0]}, {"ENDED", Protocol[1]}, {"BEGUN", Protocol[2]}, {"STORE", int(Store)}});
+        {{"ID", Protocol[0]}, {"ENDED", Protocol[1]}, {"BEGUN", Protocol[2]}, {"STORE", int(Store)}});
 }

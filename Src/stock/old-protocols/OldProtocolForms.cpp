@@ -19,8 +19,8 @@ constexpr int InventoryType = 2, ServiceType = 9;
 void PrintNewPriceLabels(int ProtocolID, const QString& Columns, const QString& Condition)
 {
     TBarcodePrinter Printer;
-    Printer.LoadFromDataSet(*OpenQuery(
-        QString(R"(SELECT A.CYR_NAME NAME, I.NEW_SALE_PRICE PRICE, L.QUANTITY / M.FACTOR CNT, %1
+    Printer.LoadFromDataSet(
+        *OpenQuery(QString(R"(SELECT A.CYR_NAME NAME, I.NEW_SALE_PRICE PRICE, L.QUANTITY / M.FACTOR CNT, %1
                    FROM SALE_PRICE_COR_ITEM I
                    JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
                    JOIN PARCEL P ON P.ID = L.PARCEL_ID
@@ -30,8 +30,8 @@ void PrintNewPriceLabels(int ProtocolID, const QString& Columns, const QString& 
                    WHERE I.SALE_PRICE_COR_ID = :ID AND P.IS_BLOCKED = 'F' AND L.IS_NOT_FOR_SALE IS DISTINCT FROM 'T'
                      AND %2
                    ORDER BY I.ID)")
-            .arg(Columns, Condition),
-        {{"ID", ProtocolID}}));
+                       .arg(Columns, Condition),
+                   {{"ID", ProtocolID}}));
     if (Printer.Count() == 0)
         ShowWarning("Няма стоки, за които да е отбелязан печат на баркод!");
     else
@@ -53,7 +53,9 @@ void TOldProtocolsForm::List(const QString& Sql, const TParams& Params, TLayoutR
 
     Buttons.insert(Buttons.begin(), acPrintProtocol);
     for (const TLayoutCell& Button : Buttons)
-        Button.Action()->OnUpdate = [this, Action = Button.Action()] { Action->setEnabled(!FProtocols->IsEmpty()); };
+        Button.Action()->OnUpdate = [this, Action = Button.Action()] {
+            Action->setEnabled(!FProtocols->IsEmpty());
+        };
     Buttons.push_back(acClose);
     Lay({{dgrProtocols}, Buttons});
     FitToColumns();
@@ -104,7 +106,8 @@ void TSalePriceCorrectionOldProtocolForm::acBarcodesExecute()
 
 void TSalePriceCorrectionOldProtocolForm::acArticleLabelsExecute()
 {
-    PrintNewPriceLabels(CurrentID(), "A.BARCODE1, A.BARCODE2, N.NZOK_CODE, N.REINBURSEMENT", "A.PRINT_BARCODE = 'T'");
+    PrintNewPriceLabels(CurrentID(), "A.BARCODE1, A.BARCODE2, N.NZOK_CODE, N.REINBURSEMENT",
+                        "A.PRINT_BARCODE = 'T'");
 }
 
 void TSalePriceCorrectionOldProtocolForm::acLotLabelsExecute()
@@ -112,7 +115,8 @@ void TSalePriceCorrectionOldProtocolForm::acLotLabelsExecute()
     PrintNewPriceLabels(CurrentID(), "'$' || L.ID BARCODE1, CAST(NULL AS VARCHAR(20)) BARCODE2", "TRUE");
 }
 
-TInvOldProtTypeSelectForm::TInvOldProtTypeSelectForm(QWidget* Owner) : TTVNForm("Избор на тип на прокола", Owner)
+TInvOldProtTypeSelectForm::TInvOldProtTypeSelectForm(QWidget* Owner)
+    : TTVNForm("Избор на тип на прокола", Owner)
 {
     Lay({{Group("Тип на протокола", {{rbStandard}, {rbFull}})}, {acConfirm, acCancel}});
     rbStandard->setChecked(true);

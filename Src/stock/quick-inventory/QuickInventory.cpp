@@ -83,7 +83,8 @@ QString QuickInventoryLotsSql(bool CountedOnly)
               GROUP BY 1, 2, 3, 4, 5, 6, 7, 8, 10)
         WHERE QUANTITY_FOUND > 0 OR MOVED IS NOT NULL
         ORDER BY %4)")
-        .arg(Articles, InQuickScope, InQuickStore, CountedOnly ? "COUNTED_AS DESC" : "SHELF_NAME, ARTICLE_NAME");
+        .arg(Articles, InQuickScope, InQuickStore,
+             CountedOnly ? "COUNTED_AS DESC" : "SHELF_NAME, ARTICLE_NAME");
 }
 
 bool IsOnCountedShelves(int ArticleID)
@@ -99,7 +100,8 @@ bool IsOnCountedShelves(int ArticleID)
 
 TQuickCount::TQuickCount(int ArticleID) : TArticleCount(ArticleID)
 {
-    AddLots(*OpenQuery(R"(SELECT L.ID LOT_ID, L.PARCEL_ID, D.SUPPLIER_ID, D.DEL_TYPE_ID DELIVERY_TYPE_ID, L.BUY_PRICE,
+    AddLots(*OpenQuery(
+        R"(SELECT L.ID LOT_ID, L.PARCEL_ID, D.SUPPLIER_ID, D.DEL_TYPE_ID DELIVERY_TYPE_ID, L.BUY_PRICE,
                                  L.SALE_PRICE, X.DELTA_PRICE, P.PARCEL_NO, P.EXPIRY_DATE, S.NAME SUPPLIER_NAME,
                                  L.QUANTITY_LEFT, 0 QUANTITY_DELTA, L.SHELF_ID
                           FROM DELIVERY_ITEM L
@@ -109,8 +111,8 @@ TQuickCount::TQuickCount(int ArticleID) : TArticleCount(ArticleID)
                           LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(NULL, L.ID) X ON TRUE
                           LEFT JOIN INV_COR C ON C.ID = :PROTOCOL
                           WHERE L.ARTICLEID = :ID AND )" +
-                           InQuickStore + " ORDER BY L.QUANTITY_LEFT = 0, D.DEL_TYPE_ID, L.ID DESC",
-                       {{"ID", ArticleID}, {"PROTOCOL", FProtocolID}}));
+            InQuickStore + " ORDER BY L.QUANTITY_LEFT = 0, D.DEL_TYPE_ID, L.ID DESC",
+        {{"ID", ArticleID}, {"PROTOCOL", FProtocolID}}));
 }
 
 bool TQuickCount::FollowStock()
@@ -118,7 +120,8 @@ bool TQuickCount::FollowStock()
     bool IsDoubtful = false;
     for (TCountedLots& Row : Lots) {
         const int Left =
-            GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", Row.LotID}}).toInt();
+            GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", Row.LotID}})
+                .toInt();
         if (Row.Found == Row.Left)
             Row.Found = Left;
         else
@@ -132,16 +135,18 @@ void TQuickCount::Save()
 {
     ChangeDatabase({lkStock, lkIssueDocuments, lkInventories}, [this] {
         RefuseWhenOver();
-        const EError Moved("Междувременно количеството е променено на друго гише. Проверете намереното количество "
-                           "и потвърдете отново.");
+        const EError Moved(
+            "Междувременно количеството е променено на друго гише. Проверете намереното количество "
+            "и потвърдете отново.");
         if (FollowStock())
             throw Moved;
         for (const TCountedLots& Row : Lots) {
             if (Row.Found != Row.Left && !TakeWithInvCor(FProtocolID, Row.LotID, Row.Left - Row.Found))
                 throw Moved;
             if (Row.ShelfID != Row.StoredShelfID)
-                ExecSQL("UPDATE DELIVERY_ITEM SET SHELF_ID = NULLIF(CAST(:SHELF AS INTEGER), 0) WHERE ID = :ID",
-                        {{"SHELF", Row.ShelfID}, {"ID", Row.LotID}});
+                ExecSQL(
+                    "UPDATE DELIVERY_ITEM SET SHELF_ID = NULLIF(CAST(:SHELF AS INTEGER), 0) WHERE ID = :ID",
+                    {{"SHELF", Row.ShelfID}, {"ID", Row.LotID}});
         }
         const TParams Counted{{"PROTOCOL", FProtocolID}, {"ID", ArticleID}};
         ExecSQL("DELETE FROM INVENTORIZED_ITEMS WHERE INV_COR_ID = :PROTOCOL AND ARTICLE_ID = :ID", Counted);

@@ -2,8 +2,8 @@
 
 #include "Src/stock/counting/ArticleCount.h"
 
-// The quick inventory counts some shelves while the pharmacy goes on selling from them. It is an open protocol:
-// each difference becomes a line of it, and changes its lot, as soon as it is counted.
+// The quick inventory counts some shelves while the pharmacy goes on selling from them. It is an open
+// protocol: each difference becomes a line of it, and changes its lot, as soon as it is counted.
 
 struct TQuickInventory {
     int TypeID = 12; // of the protocol: 12 free sale, 13 the fund's goods, 14 both

@@ -109,7 +109,8 @@ int TQuickCountForm::FindArticle(const QString& Text)
 
 void TQuickCountForm::Count(int ArticleID)
 {
-    const QString Name = GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", {{"ID", ArticleID}}).toString();
+    const QString Name =
+        GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", {{"ID", ArticleID}}).toString();
     TQuickCount Item(ArticleID);
     if (Item.Lots.Count() == 0)
         throw EError("Стоката " + Name + " няма партиди в склада, който се инвентаризира.");
@@ -133,7 +134,8 @@ TInventorizationImediateEndForm::TInventorizationImediateEndForm(QWidget* Owner)
         {dgrLots},
         {LegendEntry({palette().color(QPalette::Base)}, "Инвентаризирани (Разлика: + / - )"),
          LegendEntry({WithoutDifference}, "Инвентаризирани (Разлика: 0 )"),
-         LegendEntry({Uncounted, Uncounted, UncountedConsignment}, "Неинвентаризирани (съотв. своб., НЗОК и конс.)")},
+         LegendEntry({Uncounted, Uncounted, UncountedConsignment},
+                     "Неинвентаризирани (съотв. своб., НЗОК и конс.)")},
         {acConfirm, acCancel},
     });
     dgrLots->setFocus();

@@ -27,8 +27,8 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 };
 
-// Counts a quick inventory: the user scans or finds an article and types what is there of each lot. What has been
-// counted stands below, the latest first.
+// Counts a quick inventory: the user scans or finds an article and types what is there of each lot. What has
+// been counted stands below, the latest first.
 class TQuickCountForm : public TCountingListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrLots, QuickInventoryColumns());

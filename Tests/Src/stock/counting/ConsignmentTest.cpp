@@ -23,7 +23,7 @@ TEST_F(Consignment, ReturnGivesBackWhatItTook)
     New.Save();
     EXPECT_EQ(Left(Lent), 7);
     const std::string Paper = Printed("Връщане от консигнация", &New);
-    EXPECT_NE(Paper.find("Общо: 36.00 6.00 8.40"), Paper.npos) << Paper;
+    EXPECT_NE(Paper.find("Общо: 36,00 6,00 8,40"), Paper.npos) << Paper;
 
     TConsignReversion Stored;
     Stored.Load(ReturnNo);
@@ -60,7 +60,7 @@ TEST_F(Consignment, ReturnOfWhatWasSoldMeanwhileStaysInItsWindow)
     Run(Editor, "acFinish");
     EXPECT_TRUE(Told("Невъзможно връщане на 30"));
     EXPECT_EQ(NextInvCorNo(TConsignReversion::DocumentTypeID), ReturnNo);
-    EXPECT_EQ(RowsOf(Editor, "dgrItems")["DELTA_QUANTITY_STRING"].AsString(), "3/0");
+    EXPECT_EQ(RowsOf(Editor, "dgrItems")["DELTA_QUANTITY_STRING"].AsString(), "3");
 
     Run(Editor, "acCancelWholeInvoice");
     Run(Editor, "acFinish");
@@ -90,5 +90,5 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
     EXPECT_EQ(Joined("SELECT CAST(TOTAL_BUY_PRICE AS INTEGER) TEXT FROM CONSIGN_REPORT ORDER BY ID"), "6 24");
     EXPECT_EQ(Rows("SALE_ITEM WHERE CONSIGN_REPORT_ID IS NULL"), 1);
     const std::string Paper = Printed("Отчет по консигнация", &First);
-    EXPECT_NE(Paper.find("0.5 12.00 6.00"), Paper.npos) << Paper;
+    EXPECT_NE(Paper.find("0,5 12,00 6,00"), Paper.npos) << Paper;
 }

@@ -32,25 +32,29 @@ protected:
     static void TakeBack(int LotID, int Quantity)
     {
         ChangeDatabase({lkStock}, [&] {
-            const TParams Note{{"ID", NextID("SALE_COR_ID")}, {"LOT", LotID}, {"N", -Quantity}, {"AT_TIME", N18Now()}};
+            const TParams Note{{"ID", NextID("SALE_COR_ID")}, {"LOT", LotID}};
             ExecSQL(R"(INSERT INTO SALE_COR (ID, SALE_ID, DOCUMENT_DATE)
                        SELECT :ID, MAX(SALE_ID), :AT_TIME FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :LOT)",
-                    Note);
+                    Note + TParams{{"AT_TIME", N18Now()}});
             ExecSQL(R"(INSERT INTO SALE_COR_ITEM (ID, SALE_COR_ID, SALE_ITEM_ID, DELTA_QUANTITY)
                        SELECT NEXT VALUE FOR SALE_COR_ITEM_ID, :ID, MAX(ID), :N
                        FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :LOT)",
-                    Note);
+                    Note + TParams{{"N", -Quantity}});
             EXPECT_TRUE(TakeQuantity(LotID, -Quantity));
         });
     }
 
     static void Run(QWidget& Window, const QString& Action) { Find<TAction>(Window, Action)->Execute(); }
-    static TDataSet& RowsOf(QWidget& Window, const QString& Grid) { return *Find<TGrid>(Window, Grid)->DataSet(); }
+    static TDataSet& RowsOf(QWidget& Window, const QString& Grid)
+    {
+        return *Find<TGrid>(Window, Grid)->DataSet();
+    }
 
     static void TypeFound(QWidget& Editor, const QString& ParcelNo, const QString& Found)
     {
         TDataSet& Lots = RowsOf(Editor, "dgrLots");
         ASSERT_TRUE(Lots.Locate("PARCEL_NO", ParcelNo));
+        Lots.Edit();
         Lots["QUANTITY_FOUND_VIS"] = Found;
     }
 
@@ -66,7 +70,10 @@ protected:
         return FillStringsFromQuery(Sql, "TEXT").join(' ').toStdString();
     }
 
-    static int LastProtocol() { return GetQueryValue("SELECT MAX(ID) FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2").toInt(); }
+    static int LastProtocol()
+    {
+        return GetQueryValue("SELECT MAX(ID) FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2").toInt();
+    }
     static std::string Differences()
     {
         return Joined(

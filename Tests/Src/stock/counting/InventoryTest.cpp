@@ -12,7 +12,10 @@
 
 class FullInventory : public TCountingTest {
 protected:
-    void Start(TCountedStore Store = csAll) { ASSERT_TRUE(StartInventory({Tablets.ID(), Syrup.ID()}, Store)); }
+    void Start(TCountedStore Store = csAll)
+    {
+        ASSERT_TRUE(StartInventory({Tablets.ID(), Syrup.ID()}, Store));
+    }
 
     void Found(const QString& ParcelNo, int Quantity)
     {
@@ -51,14 +54,15 @@ TEST_F(FullInventory, KeepsWhatTwoPeopleCountOfOneArticle)
 
     TInvOldProtocolInfo Protocol(LastProtocol());
     const std::string Paper = Printed("Инвентаризационен протокол", &Protocol);
-    EXPECT_NE(Paper.find("12.00 15.00 -3.60 -4.50"), Paper.npos) << Paper;
-    EXPECT_NE(Paper.find("2.40 3.00 Забележка: Годишна"), Paper.npos) << Paper;
+    for (const char* Words : {"12,00 15,00 -3,60 -4,50", "липси): 2,40 3,00", "Забележка: Годишна"})
+        EXPECT_NE(Paper.find(Words), Paper.npos) << Paper;
 }
 
 TEST_F(FullInventory, TakesShortagesFromTheOldestOfAlikeLotsAndGivesSurplusToTheNewest)
 {
     const int Old = Receive(Tablets, 10), New = Receive(Tablets, 20);
-    Change("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID", {{"PARCEL", Lot(Old).PARCEL_ID}, {"ID", New}});
+    Change("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID",
+           {{"PARCEL", Lot(Old).PARCEL_ID}, {"ID", New}});
     for (const auto& [Counted, Expected] : {std::pair(34, "4"), {21, "-10 -3"}, {0, "-21"}}) {
         Start();
         Found("П1", Counted);
@@ -89,7 +93,8 @@ TEST_F(FullInventory, RunsOnWhenFinishingFailsAndSurvivesAChangeOfPrice)
 
 TEST_F(FullInventory, FromZeroCountsOnlyItsStoreAndListsAllInTheFullProtocol)
 {
-    const int Seen = Receive(Tablets, 30, dkFreeSale, "Видяна"), Lost = Receive(Tablets, 8, dkConsignment, "Б");
+    const int Seen = Receive(Tablets, 30, dkFreeSale, "Видяна"),
+              Lost = Receive(Tablets, 8, dkConsignment, "Б");
     const int Held = Receive(Tablets, 5, dkFreeSale, "В"), OfFund = Receive(Tablets, 7, dkNZOK, "Г");
     Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", Held}});
     General.SetLetDefaultInvFoundQuantityBeZero(true);
@@ -102,7 +107,8 @@ TEST_F(FullInventory, FromZeroCountsOnlyItsStoreAndListsAllInTheFullProtocol)
     EXPECT_EQ((QList{Left(Seen), Left(Lost), Left(Held), Left(OfFund)}), (QList{30, 0, 5, 7}));
     for (bool IsFull : {false, true}) {
         TInvOldProtocolInfo Protocol(LastProtocol(), IsFull);
-        EXPECT_EQ(Printed("Инвентаризационен протокол", &Protocol).find("Видяна") != std::string::npos, IsFull);
+        EXPECT_EQ(Printed("Инвентаризационен протокол", &Protocol).find("Видяна") != std::string::npos,
+                  IsFull);
     }
 }
 
@@ -111,6 +117,8 @@ TEST_F(FullInventory, AsksBeforeFinishingWithoutItsBackup)
     const QTemporaryDir Folder;
     QFile InTheWay(Folder.filePath("file"));
     ASSERT_TRUE(InTheWay.open(QIODevice::WriteOnly));
+    AppOptions->SetUseLocalIfServer(true);
+    AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
     AppOptions->SetBackupDir(InTheWay.fileName());
     Start();
     Answers.Click("Yes");
@@ -128,7 +136,8 @@ TEST_F(FullInventory, AsksBeforeFinishingWithoutItsBackup)
 TEST_F(FullInventory, OffersArticlesByItsConditions)
 {
     const int Stocked = Receive(Tablets, 30, dkConsignment);
-    const QString Shelf = QString::number(GetMaxValue("ID", "SHELF")), Group = QString::number(Tablets.GROUP_ID());
+    const QString Shelf = QString::number(GetMaxValue("ID", "SHELF")),
+                  Group = QString::number(Tablets.GROUP_ID());
     Change("UPDATE DELIVERY_ITEM SET SHELF_ID = :SHELF WHERE ID = :ID", {{"SHELF", Shelf}, {"ID", Stocked}});
     Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = :ID", {{"ID", Tablets.ID()}});
     const std::pair<TInventoryCriteria, bool> Cases[] = {
@@ -152,9 +161,11 @@ TEST_F(FullInventory, OffersWhatAnOldProtocolLeftOut)
     Found("П1", 29);
     FinishInventory();
     const auto DeliveredIn = [&](int Days) {
-        Change("UPDATE DELIVERY SET DEL_DATE = :DAY WHERE ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
-               {{"DAY", N18Now().addDays(Days)}, {"ID", Uncounted}});
-        return ArticlesLeftOutOf(GetQueryValue("SELECT MAX(DOCUMENT_NO) FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2").toInt(), csAll);
+        Change(
+            "UPDATE DELIVERY SET DEL_DATE = :DAY WHERE ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+            {{"DAY", N18Now().addDays(Days)}, {"ID", Uncounted}});
+        return ArticlesLeftOutOf(
+            GetQueryValue("SELECT MAX(DOCUMENT_NO) FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2").toInt(), csAll);
     };
     EXPECT_TRUE(DeliveredIn(-1)->Locate("ID", Syrup.ID()));
     EXPECT_FALSE(DeliveredIn(-1)->Locate("ID", Tablets.ID()));
@@ -183,7 +194,8 @@ TEST_F(FullInventory, StartsWithTheArticlesThatWereListed)
     EXPECT_EQ(RowsOf(Window, "dgrArticles").RowCount(), 2);
     Run(Window, "acRemove");
     Run(Window, "acConfirm");
-    EXPECT_EQ(Joined("SELECT ID TEXT FROM ARTICLE WHERE IS_INVENTORISED = 'T'"), std::to_string(Tablets.ID()));
+    EXPECT_EQ(Joined("SELECT ID TEXT FROM ARTICLE WHERE IS_INVENTORISED = 'T'"),
+              std::to_string(Tablets.ID()));
     EXPECT_EQ(InventoryStore(), csFreeSale);
 }
 

@@ -57,7 +57,8 @@ TEST_F(QuickInventory, MovesLotsAsTheyAreCountedAndEndsAsAProtocol)
 
 TEST_F(QuickInventory, AsksAgainAboutALotThatWasSoldFromMeanwhile)
 {
-    const int Typed = Receive(Tablets, 30, dkFreeSale, "А"), Untouched = Receive(Tablets, 10, dkFreeSale, "Б");
+    const int Typed = Receive(Tablets, 30, dkFreeSale, "А"),
+              Untouched = Receive(Tablets, 10, dkFreeSale, "Б");
     OpenQuickInventory({.Groups = {QString::number(Tablets.GROUP_ID()) + "1"}});
     EXPECT_FALSE(IsOnCountedShelves(Tablets.ID()));
     TQuickCount Count(Tablets.ID());

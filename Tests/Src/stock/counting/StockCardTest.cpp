@@ -18,7 +18,8 @@ protected:
 
 TEST_F(StockCard, LeadsFromTheOpeningBalanceToTheStockOfEveryStore)
 {
-    const int Free = Receive(Funded, 30), Fund = Receive(Funded, 50, dkNZOK), Lent = Receive(Funded, 70, dkConsignment);
+    const int Free = Receive(Funded, 30), Fund = Receive(Funded, 50, dkNZOK),
+              Lent = Receive(Funded, 70, dkConsignment);
     Sell(Free, 1);
     Move(2, Fund, 2);
     Move(5, Lent, -4);
@@ -51,16 +52,17 @@ TEST_F(StockCard, ValuesEachKindOfMovement)
     const auto Side = [](const TStockCardSide& Of) {
         return Format("%d %.2f %.2f", {Of.Quantity, Of.AtBuyPrice, Of.AtSalePrice}).toStdString();
     };
-    EXPECT_EQ(Side(Card.In), "30 33.00 45.00");
-    EXPECT_EQ(Side(Card.Out), "11 13.20 15.60");
+    EXPECT_EQ(Side(Card.In), "30 33,00 45,00");
+    EXPECT_EQ(Side(Card.Out), "11 13,20 15,60");
     Card.InPacks = true;
-    EXPECT_EQ(Card.QuantityText(Card.Closing()), "1.90");
+    EXPECT_EQ(Card.QuantityText(Card.Closing()), "1,90");
 }
 
 TEST_F(StockCard, StandsUnderTheStockByLotOrByArticle)
 {
     Receive(Tablets, 30, dkConsignment, "А");
-    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 15.55 WHERE ID = :ID", {{"ID", Receive(Tablets, 5, dkConsignment, "Б")}});
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 15.55 WHERE ID = :ID",
+           {{"ID", Receive(Tablets, 5, dkConsignment, "Б")}});
     TArticleAvailabilityForm Window;
     TGrid& Grid = *Find<TGrid>(Window, "dgrAvailability");
     TDataSet& Stock = *Grid.DataSet();
