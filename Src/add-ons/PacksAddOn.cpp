@@ -90,9 +90,11 @@ public:
         if (!Sale.HasEMVSItems())
             return true;
         SendEMVSPendingPacks(pdSale, Sale.ID());
-        for (TSaleLine* Line : Sale.Lines())
+        for (TSaleLine* Line : Sale.Lines()) {
             if (Line->EMVSBarcodesCount() > 0)
                 Line->EMVSInfo.LoadFromDB(Line->Parts().first()->ID);
+            NoteSupplied(*Line);
+        }
         FHost.Refresh();
         if (FStayedForWarnings || !Sale.HasFailedEMVSPacks())
             return true;
@@ -101,13 +103,58 @@ public:
         return !FStayedForWarnings;
     }
 
+    bool AfterReceipt() override
+    {
+        for (const TSaleLine* Line : FHost.Document().Lines())
+            for (const TEMVSPackInfo& Pack : Line->EMVSInfo.Packs())
+                FSupplied.removeOne(Pack.PackID);
+        WarnOfUnsoldPacks();
+        return true;
+    }
+
+    void Discarded() override { WarnOfUnsoldPacks(); }
+
 private:
+    void NoteSupplied(const TSaleLine& Line)
+    {
+        for (const TEMVSPackInfo& Pack : Line.EMVSInfo.Packs())
+            if (Pack.CheckedState == csPassed && !FSupplied.contains(Pack.PackID))
+                FSupplied += Pack.PackID;
+    }
+
+    // Back on the shelf as they are, they would be refused at their next sale.
+    void WarnOfUnsoldPacks()
+    {
+        QStringList Serials;
+        for (const int PackID : std::exchange(FSupplied, {}))
+            Serials += LoadEMVSPackProductInfo(PackID).Serial;
+        if (!Serials.isEmpty())
+            ShowWarning("Има опаковки, които не са продадени, а са отчетени в БОВЛ като отпуснати.\r\n"
+                        "Серийни номера: " +
+                        Serials.join(", ") +
+                        "\r\n\r\n"
+                        "Сканирайте ги с \"ВРЪЩАНЕ В ПРОДАЖБА\" в прозореца \"Верификация\".");
+    }
+
+    // Of the other lines. A working line outside the document is the copy of one of them, and has none beside
+    // it.
+    QList<const TEMVSItemInfo*> PacksBeside(TSaleLine* Line) const
+    {
+        QList<const TEMVSItemInfo*> Packs;
+        if (QList<TSaleLine*> Others = FHost.Document().Lines(); Others.removeOne(Line))
+            for (const TSaleLine* Other : std::as_const(Others))
+                Packs += &Other->EMVSInfo;
+        return Packs;
+    }
+
     void ScanPack(TSaleLine* Line, const QString& Barcode = {})
     {
         if (!IsVerified(Line) ||
             !ScanEMVSPack(Line->EMVSInfo, Barcode, AppOptions->EMVSUseRealtimeCheck(),
-                          ArticleProductCheck(Line->Article.ID(), HasRight(RightToAssignBarcodes))))
+                          ArticleProductCheck(Line->Article.ID(), HasRight(RightToAssignBarcodes)), psUnknown,
+                          PacksBeside(Line)))
             return;
+        NoteSupplied(*Line);
         // The pack may be supplied by now: it stays on the sale even if this change of its line is given up.
         if (const QList<TSaleLine*> Lines = FHost.Document().Lines(); !Lines.contains(Line))
             for (TSaleLine* Sold : Lines)
@@ -120,6 +167,7 @@ private:
 
     TSaleHost& FHost;
     QList<std::pair<TEMVSInfoGUI*, std::function<TSaleLine*()>>> FButtons;
+    QList<int> FSupplied; // the packs that were supplied from this window
     bool FStayedForWarnings = false;
 };
 

@@ -50,12 +50,17 @@ bool IsEMVSRealtimeCheckOn(TPackDocument Document)
 }
 
 bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, const TProductCheck& Check,
-                  TProductState TargetState)
+                  TProductState TargetState, const QList<const TEMVSItemInfo*>& OtherLines)
 {
     const TCommandType Command = Online ? KindOf(Line.Document()).Command : ctNone;
     const auto IsWanted = [&](const TProductInfo& Product, QString& Message) {
         // Supplied a second time, a good pack would raise an alarm.
-        const TEMVSPackInfo* Known = Line.FindPack(FindEMVSPack(Product));
+        const int PackID = FindEMVSPack(Product);
+        if (std::ranges::any_of(OtherLines, [&](const auto* Other) { return Other->FindPack(PackID); })) {
+            Message = "Тази опаковка вече е сканирана към друга позиция.";
+            return false;
+        }
+        const TEMVSPackInfo* Known = Line.FindPack(PackID);
         if (Online && Known && Known->CheckedState != csNoResult) {
             Message = "Тази опаковка вече е сканирана към позицията.";
             return false;

@@ -19,9 +19,9 @@ bool IsEMVSRealtimeCheckOn(TPackDocument Document);
 // Takes one pack for the line, from the code given or else from the scanner; true when the line has it now.
 // Online it is verified, supplied, reactivated or decommissioned at once, as the kind of the line asks.
 // Otherwise, and when the gateway doesn't answer, it waits for SendEMVSPendingPacks. Issue documents name
-// what the pack shall become.
+// what the pack shall become. A pack that one of the other lines has is refused.
 bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, const TProductCheck& Check = {},
-                  TProductState TargetState = psUnknown);
+                  TProductState TargetState = psUnknown, const QList<const TEMVSItemInfo*>& OtherLines = {});
 
 // After the document is saved: sends its waiting packs in bulk and shows how it goes. Its lines load their
 // packs again afterwards.

@@ -7,6 +7,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/settings/SettingsPages.h"
 #include "Src/settings/SettingsWindows.h"
 #include "Src/verification/bulk/BulkOperation.h"
 #include "Src/verification/codes/LastScan.h"
@@ -22,7 +23,11 @@ void ConnectVerification()
 {
     ExtractGS1ProductCode = ExtractScannedProductCode;
     ReadScannedCodes = CaptureGS1ScannerKeys;
-    SettingsWindows.EMVSSettings = [](const TSettingsPages&) { ExecuteAppOptionsBgMVODialog(false); };
+    SettingsWindows.EMVSSettings = [](TSettingsPages& Pages) {
+        if (ExecuteAppOptionsBgMVODialog(false)) // the page shows these too
+            for (const char* Setting : {"EMVSClientID", "EMVSClientSecret", "EMVSUseRealtimeCheck"})
+                Pages.Enter(Setting, AppOptions->property(Setting));
+    };
     SettingsWindows.EMVSTest = [](const TSettingsPages&) {
         if (!GeneralOptions || GetCurrentUserID() <= 0)
             throw EError("Влезте в програмата, за да изпробвате верификацията.");

@@ -4,9 +4,6 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/UserSettings.h"
 
-#include <QHostAddress>
-#include <QUrl>
-
 namespace {
 
 QString AddressOf(QString Host, int Port)
@@ -25,12 +22,6 @@ QString GatewayAddress()
                          ? GeneralOptions->TVNConnectServer()
                          : AppOptions->DatabaseHostName().section('/', 0, 0),
                      GeneralOptions->TVNConnectServicePort());
-}
-
-bool IsReachedInTheClear(const QString& Address)
-{
-    const QUrl Url(Address);
-    return Url.scheme() != "https" && Url.host() != "localhost" && !QHostAddress(Url.host()).isLoopback();
 }
 
 TUTSWSCommunicator CreateTVNConnectCommunicator(TGateway Which)

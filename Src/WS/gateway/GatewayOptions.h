@@ -20,9 +20,6 @@ inline TGatewayTimes GatewayTimes;
 // "https://" before it is spoken to that way.
 QString GatewayAddress();
 
-// Does what is sent there cross the network unprotected?
-bool IsReachedInTheClear(const QString& Address);
-
 // A user who signs with a signature of his own may have a gateway of his own.
 enum class TGateway { Shared, Personal };
 

@@ -2,9 +2,7 @@
 
 #include "Library/texts/Splitting.h"
 #include "Platform/files/Files.h"
-#include "Platform/http/HttpClient.h"
 #include "Platform/settings/IniFile.h"
-#include "Platform/system/Process.h"
 #include "Platform/system/SystemService.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/files/Downloads.h"
@@ -12,10 +10,8 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/GatewayOptions.h"
 
-#include <QCryptographicHash>
 #include <QFileInfo>
 #include <QMutex>
-#include <QStandardPaths>
 
 namespace {
 
@@ -43,7 +39,7 @@ bool IsNewerVersion(const QString& Offered, const QString& ServiceFolder)
 
 struct TOfferedArchive {
     QString Name; // empty when there is nothing new
-    QByteArray SHA256;
+    QByteArray HexDigest;
 };
 
 // Lines of component; archive; version; digest.
@@ -56,26 +52,11 @@ TOfferedArchive FindOffer(const QString& Description, const QString& ServiceFold
             continue;
         if (!IsNewerVersion(Fields[2], ServiceFolder))
             return {};
-        Offer = {Fields[1].trimmed(), QByteArray::fromHex(Fields.value(3).toLatin1())};
+        Offer = {Fields[1].trimmed(), Fields.value(3).toLatin1()};
     }
     if (Offer.Name != SafeFileName(Offer.Name))
         throw EError("Невалидно име на архив: " + Offer.Name);
     return Offer;
-}
-
-void ExtractFlat(const QString& Archive, const QString& Folder, const TSecret& Password)
-{
-    QString Archiver = QStandardPaths::findExecutable("SEVENZIP.exe", {TAppOptions::ProgramFolder()});
-    if (Archiver.isEmpty())
-        Archiver = "7zz";
-    TProcess Process;
-    if (!Process.Start(Archiver,
-                       {"e", "-bso0", "-o" + Folder, "-p" + Password.Reveal(), "-aoa", "--", Archive},
-                       TWindowShow::Hidden))
-        throw EError("Архиваторът не може да бъде стартиран: " + Process.ErrorText());
-    Process.Wait();
-    if (Process.ExitCode() != 0)
-        throw EError("Архивът не може да бъде разопакован: " + Archive);
 }
 
 } // namespace
@@ -133,25 +114,19 @@ void TTVNConnectServiceManager::RunUpdate() const
         return;
     if (!Server.endsWith('/'))
         Server += '/';
-    // The list vouches for the archive, and the connection for the list.
-    if (IsReachedInTheClear(Server))
-        throw EError("Адресът за актуализации трябва да започва с https://");
 
-    THTTPClient Client;
-    Client.ReadTimeout = GatewayTimes.Reply;
-    const QString Description = QFileInfo(Settings).path() + "/upddescr.txt";
-    Client.GetToFile(Server + "upddescr.txt" + FNoCacheSuffix, Description);
+    const QByteArray Description = FetchVouchingText(Server + "upddescr.txt" + FNoCacheSuffix);
+    WriteFile(QFileInfo(Settings).path() + "/upddescr.txt",
+              [&](QIODevice& File) { WriteAll(File, Description); });
     const QString Folder = QFileInfo(Program).path();
-    const TOfferedArchive Offer = FindOffer(ReadFile(Description), Folder);
+    const TOfferedArchive Offer = FindOffer(Description, Folder);
     if (Offer.Name.isEmpty())
         return;
 
-    const QByteArray Bytes = Client.Get(Server + Offer.Name + FNoCacheSuffix);
-    if (QCryptographicHash::hash(Bytes, QCryptographicHash::Sha256) != Offer.SHA256)
-        throw EError("Архивът " + Offer.Name + " не отговаря на контролната си сума.");
     const QString Archive = Folder + "/" + Offer.Name;
-    WriteFile(Archive, [&](QIODevice& File) { WriteAll(File, Bytes); });
-    ExtractFlat(Archive, Folder, FArchivePassword);
+    DownloadVouchedFile(Server + Offer.Name + FNoCacheSuffix, Offer.HexDigest, Archive);
+    if (!ExtractArchive(Archive, Folder, FArchivePassword.Reveal(), TArchiveFolders::Dropped))
+        throw EError("Архивът не може да бъде разопакован: " + Archive);
 }
 
 void RunTVNConnectServiceEvent(const QString& Event)

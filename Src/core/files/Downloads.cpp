@@ -9,18 +9,26 @@
 #include "Src/shared-ui/ProgressMessage.h"
 
 #include <QCryptographicHash>
+#include <QFileInfo>
+#include <QHostAddress>
 #include <QStandardPaths>
+#include <QUrl>
 
 namespace {
 
-bool Fetches(const std::function<void(THTTPClient& Client)>& Request)
+THTTPClient DownloadClient()
 {
     THTTPClient Client;
     Client.ReadTimeout = 60000;
     Client.FollowRedirects = true;
     Client.WhileWaiting = TWhileWaiting::Repaint;
+    return Client;
+}
+
+bool Fetches(const std::function<void()>& Request)
+{
     try {
-        Request(Client);
+        Request();
         return true;
     } catch (const EError&) {
         return false;
@@ -31,10 +39,9 @@ bool Fetches(const std::function<void(THTTPClient& Client)>& Request)
 
 bool IsURLReachable(const QString& Address, int ReadTimeoutMs)
 {
-    return Fetches([&](THTTPClient& Client) {
-        Client.ReadTimeout = ReadTimeoutMs;
-        Client.Get(Address);
-    });
+    THTTPClient Client = DownloadClient();
+    Client.ReadTimeout = ReadTimeoutMs;
+    return Fetches([&] { Client.Get(Address); });
 }
 
 QString GetNoCacheURLSuffix()
@@ -46,11 +53,33 @@ QString GetNoCacheURLSuffix()
 
 bool DownloadURLToFile(const QString& Address, const QString& FileName, TDVExecWaitForm* Wait)
 {
-    return Fetches([&](THTTPClient& Client) {
-        if (Wait)
-            Client.OnProgress = [Wait](qint64 Done, qint64 Total) { Wait->SetProgress(Done, Total); };
-        Client.GetToFile(Address, FileName);
-    });
+    THTTPClient Client = DownloadClient();
+    if (Wait)
+        Client.OnProgress = [Wait](qint64 Done, qint64 Total) { Wait->SetProgress(Done, Total); };
+    return Fetches([&] { Client.GetToFile(Address, FileName); });
+}
+
+bool IsReachedInTheClear(const QString& Address)
+{
+    const QUrl Url(Address);
+    return Url.scheme() != "https" && Url.host() != "localhost" && !QHostAddress(Url.host()).isLoopback();
+}
+
+QByteArray FetchVouchingText(const QString& Address)
+{
+    if (IsReachedInTheClear(Address))
+        throw EError("Адресът за актуализации трябва да започва с https://");
+    THTTPClient Client = DownloadClient();
+    Client.FollowRedirects = QUrl(Address).scheme() == "https"; // from there none leads to plain http
+    return Client.Get(Address);
+}
+
+void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName)
+{
+    const QByteArray Content = DownloadClient().Get(Address);
+    if (QCryptographicHash::hash(Content, QCryptographicHash::Sha256) != QByteArray::fromHex(HexDigest))
+        throw EError("Файлът " + QFileInfo(FileName).fileName() + " не отговаря на контролната си сума.");
+    WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Content); });
 }
 
 bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, const QString& ProgressText)
@@ -59,22 +88,27 @@ bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, cons
     std::optional<TProgressMessage> Progress;
     if (!ProgressText.isEmpty())
         Progress.emplace(ProgressText);
-    return Fetches([&](THTTPClient& Client) {
+    return Fetches([&] {
         constexpr int HexDigits = 64;
         const QByteArray Digest =
-            QByteArray::fromHex(Client.Get(Address + ".sha256" + GetNoCacheURLSuffix()).left(HexDigits));
-        const QByteArray Content = Client.Get(Address + GetNoCacheURLSuffix());
-        if (QCryptographicHash::hash(Content, QCryptographicHash::Sha256) != Digest)
-            throw EError("Сваленият файл е повреден.");
-        WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Content); });
+            FetchVouchingText(Address + ".sha256" + GetNoCacheURLSuffix()).left(HexDigits);
+        DownloadVouchedFile(Address + GetNoCacheURLSuffix(), Digest, FileName);
     });
 }
 
-bool ExtractArchive(const QString& Archive, const QString& Folder, const QString& Password)
+bool ExtractArchive(const QString& Archive, const QString& Folder, const QString& Password,
+                    TArchiveFolders Folders)
 {
     const QString Own = QStandardPaths::findExecutable("SEVENZIP", {TAppOptions::ProgramFolder()});
-    const QStringList Arguments{"x",  "-bso0",         "-bsp0", "-o" + Folder, "-aoa",
-                                "-y", "-p" + Password, "--",    Archive};
+    const QStringList Arguments{Folders == TArchiveFolders::Kept ? "x" : "e",
+                                "-bso0",
+                                "-bsp0",
+                                "-o" + Folder,
+                                "-aoa",
+                                "-y",
+                                "-p" + Password,
+                                "--",
+                                Archive};
     TProcess Archiver;
     return Archiver.Start(Own.isEmpty() ? "7zz" : Own, Arguments, TWindowShow::Hidden) && Archiver.Wait() &&
            Archiver.ExitCode() == 0;

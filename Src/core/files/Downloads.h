@@ -15,10 +15,19 @@ QString GetNoCacheURLSuffix();
 // The wait window, where there is one, shows how far it is.
 bool DownloadURLToFile(const QString& Address, const QString& FileName, TDVExecWaitForm* Wait = nullptr);
 
-// A path on the maker's server, with the text in front while it lasts. What comes from there gets unpacked
-// and run, so it counts only when it has the digest that stands beside it, under the same path with
-// ".sha256".
+// Does what is sent there cross the network unprotected?
+bool IsReachedInTheClear(const QString& Address);
+
+// What gets unpacked and run counts only when it has the SHA-256 digest that a text vouches for, and that
+// text only when it comes over https or from this computer. These two raise, and may run in any thread.
+QByteArray FetchVouchingText(const QString& Address);
+void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName);
+
+// A path on the maker's server, with the text in front while it lasts. Its digest stands beside it, under the
+// same path with ".sha256".
 bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, const QString& ProgressText = {});
 
 // Any kind of archive, over what is in the folder already.
-bool ExtractArchive(const QString& Archive, const QString& Folder, const QString& Password = {});
+enum class TArchiveFolders { Kept, Dropped };
+bool ExtractArchive(const QString& Archive, const QString& Folder, const QString& Password = {},
+                    TArchiveFolders Folders = TArchiveFolders::Kept);

@@ -15,6 +15,9 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/stock/Stock.h"
 #include "Src/verification/Verification.h"
+#include "Src/WS/gateway/HealthSystemCalls.h"
+#include "Src/WS/gateway/ServiceCheck.h"
+#include "Src/WS/gateway/UserSettings.h"
 
 // clang-format off
 const std::vector<TMainItem>& MainMenu()
@@ -221,6 +224,11 @@ const std::vector<TMainItem>& MainMenu()
             {"acSGeneralOptions", "Общи настройки ...", {2570}, Runs(&TMainForm::ShowGeneralSettings)},
             Line(),
             {"acN18FDOperations", "Фискално устройство (операции)", {2650}, Runs(OpenN18FDOperations)},
+            Menu("Шлюз (TVNConnect)", {
+                {"acTvncAppUserSettings", "Персонален е-подпис ...", {}, Runs([](TMainForm&) { EditTvncAppUserSettings(); })},
+                {"acTVNConnectRestart", "Рестартиране на услугата", {2570}, Runs(RequestTVNConnectRestart)},
+                {"acTestNHIS", "НЗИС тест ...", {2570}, If([] { return bool(BuildNhisSignableCallRequest); }), Runs(ShowNHISTestDialog)},
+            }),
             Line(),
             Menu("СЕСПА (ИАЛ)", {
                 {"acIALSespaReport", "Отчет СЕСПА ...", {}},

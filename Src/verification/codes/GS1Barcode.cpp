@@ -27,6 +27,13 @@ bool AreDigits(QStringView Text, int Count)
     return Text.size() == Count && std::ranges::all_of(Text, [](QChar C) { return C >= u'0' && C <= u'9'; });
 }
 
+// A longer one has swallowed the next element or the next scan, and would raise a false alarm.
+bool IsWholeValue(const QString& Value)
+{
+    constexpr int LongestValue = 20;
+    return !Value.trimmed().isEmpty() && Value.size() <= LongestValue;
+}
+
 const TIdentifiers* FindFixedElement(QStringView Rest)
 {
     for (const TIdentifiers& Row : FixedElements) {
@@ -75,8 +82,8 @@ bool TGS1Barcode::HasProductCode() const
 bool TGS1Barcode::IsComplete() const
 {
     const TProductInfo Pack = Product();
-    return HasProductCode() && Pack.ExpiryDate.size() == 6 && !Pack.Batch.trimmed().isEmpty() &&
-           !Pack.Serial.trimmed().isEmpty();
+    return HasProductCode() && AreDigits(Pack.ExpiryDate, 6) && IsWholeValue(Pack.Batch) &&
+           IsWholeValue(Pack.Serial);
 }
 
 QString TGS1Barcode::DataString() const

@@ -22,7 +22,7 @@ public:
 
     TProductInfo Product() const; // with as many of its values as there are
     bool HasProductCode() const;  // with all its 14 digits
-    bool IsComplete() const;      // all four values, and none of fixed length cut short
+    bool IsComplete() const;      // all four values, none cut short or run into the next
 
     const QString& Text() const { return FText; } // repaired, with real separators
     QString DataString() const;                   // the same with "{GS}" for them

@@ -1,5 +1,6 @@
 #include "Src/verification/windows/AppOptionsBgMVODialog.h"
 
+#include "Src/core/files/Downloads.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/GatewayOptions.h"

@@ -81,6 +81,19 @@ TEST_F(PacksAtTheCounter, AWarningAfterTheSaveKeepsTheCashierOnceBeforeTheReceip
     EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
 }
 
+TEST_F(PacksAtTheCounter, ASaleThatIsGivenUpNamesThePacksThatStaySupplied)
+{
+    EXPECT_FALSE(Sell([&](TSaleEditDlgForm&) {
+        Told([&] { Scan(SamplePackCode("aB/1", Product)); });
+        Press(Qt::Key_Return);
+        Answers.Click("No");
+        Answers.Click("OK");
+        Answers.Click("OK");
+        Press(Qt::Key_Escape);
+    }));
+    EXPECT_THAT(Answers.Seen().last(), Says("Серийни номера: aB/1"));
+}
+
 TEST_F(PacksAtTheCounter, WithTheGatewayDownThePharmacyGoesOnSelling)
 {
     Gateway.Fault = TSimulatedGateway::EFault::Dead;

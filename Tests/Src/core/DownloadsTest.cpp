@@ -1,3 +1,4 @@
+#include "Src/core/files/Downloads.h"
 #include "Platform/files/Files.h"
 #include "Platform/system/RunningPrograms.h"
 #include "Src/core/files/ProgramFiles.h"
@@ -51,6 +52,17 @@ TEST_F(Downloads, TheViewerIsInstalledOnlyFromSoundFilesAndAnswers)
     EXPECT_TRUE(Viewer.ShowWebContent("https://claims.example/"));
     EXPECT_EQ(Viewer.ResultURL, "contentLocation=https://claims.example/");
     EXPECT_TRUE(QDir(Folder.filePath("tools/apps/WebViewer/logs")).isEmpty());
+}
+
+TEST_F(Downloads, ADigestThatCrossesTheNetworkInTheClearVouchesForNothing)
+{
+    Publish("jre.zip", "bin/java", "");
+    const QString Path = "/x/updates/LumethTools/jre.zip", Target = Folder.filePath("taken.zip");
+    // The same server under an address that is not known to be this computer's.
+    GetChainHttpFolderURL.Write(Server.Address().replace("127.0.0.1", "0.0.0.0"));
+    ASSERT_TRUE(IsURLReachable(GetChainHttpFolderURL() + Path, 5000));
+    EXPECT_FALSE(DownloadFromUpdateServer(Path, Target));
+    EXPECT_FALSE(QFile::exists(Target));
 }
 
 TEST_F(Downloads, FilesAreListedCopiedAndNamed)

@@ -33,7 +33,7 @@ const TNames ForEveryUser = {
     "acArticleDescription", "acClearSaleTotalDialog", "acIALSespaInitialReport", "acIALSespaNomenclature",
     "acIALSespaReport",     "acIALSespaSettings",     "acLastNZOKUpdateInfo",    "acNHISEPrescription",
     "acNHISLogs",           "acNHISNomenclatures",    "acOnlineClaims",          "acSQLEditor",
-    "acSaleTotalDialog",    "acShowShortcutsForm",    "acEMVSMethodsForm",
+    "acSaleTotalDialog",    "acShowShortcutsForm",    "acEMVSMethodsForm",       "acTvncAppUserSettings",
 };
 
 } // namespace

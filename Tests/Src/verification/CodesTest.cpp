@@ -29,10 +29,11 @@ TEST_F(PackCodes, EveryWayToWriteAPackGivesItsFourValues)
 
 TEST_F(PackCodes, DamagedCodesAreNotComplete)
 {
-    for (const QString& Text :
-         QStringList{"", "0", "0103809991", "01038099910000161729123110L7a-121x9",
-                     "010380999100001610L7·21x9·172912", "01038099910000161729123110·21x9",
-                     "01ABCDEFGHIJKLMN1729123110L7·21x9", QString("]\x1d·0™1").repeated(100)})
+    for (const QString& Text : QStringList{
+             "", "0", "0103809991", "01038099910000161729123110L7a-121x9", "010380999100001610L7·21x9·172912",
+             "01038099910000161729123110·21x9", "01ABCDEFGHIJKLMN1729123110L7·21x9",
+             "010380999100001617AB123110L7·21x9", SamplePackCode("x9") + SamplePackCode("y8"),
+             "01038099910000161729123110L7·21SERIAL90123456789071412345", QString("]\x1d·0™1").repeated(100)})
         EXPECT_FALSE(TGS1Barcode(Text).IsComplete()) << qPrintable(Text);
 }
 

@@ -1,4 +1,6 @@
 #include "Platform/grid/Grid.h"
+#include "Platform/values/ProductCode.h"
+#include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/Verification.h"
@@ -40,6 +42,9 @@ TEST_F(PackScan, TheAnswerDecidesHowAPackStands)
 
     ExpectMessage("вече е сканирана");
     EXPECT_FALSE(ScanEMVSPack(Line, SamplePackCode(Cases[0].Serial), true));
+    TEMVSSaleItemInfo Second;
+    ExpectMessage("към друга позиция");
+    EXPECT_FALSE(ScanEMVSPack(Second, SamplePackCode(Cases[0].Serial), true, {}, psUnknown, {&Line}));
     EXPECT_EQ(Gateway.Verification.Received("SUPPLY_SINGLE_PACK").size(), 4);
 
     Answers.Do([](TForm& Form) {
@@ -102,13 +107,17 @@ TEST_F(PackScan, AnUnreadableCodeIsTypedByHand)
     Answers.Click("Yes");
     Answers.Do([](TForm& Form) {
         EnterText(Find<QWidget>(Form, "ProductCode"), SampleProductCode.mid(1));
+        EnterText(Find<QWidget>(Form, "SerialNumber"), "ВС12"); // Cyrillic, and refused
+        Press(Form, "acConfirm");
         EnterText(Find<QWidget>(Form, "SerialNumber"), "ab12");
         Press(Form, "acConfirm");
     });
+    Answers.Click("OK");
     ASSERT_TRUE(ScanEMVSPack(Line, {}, true));
     const auto Sent = Gateway.Verification.Received("SUPPLY_SINGLE_PACK").front();
     EXPECT_EQ(Sent.Attributes["entry_mode_manual"], "true");
     EXPECT_EQ(Sent.Products[0]["product_code"], SampleProductCode);
+    EXPECT_EQ(Sent.Products[0]["serial"], "ab12");
     EXPECT_EQ(Sent.Products[0]["batch"] + Sent.Products[0]["expiry_date"], "");
 }
 
@@ -147,4 +156,20 @@ TEST_F(PackScan, ANewClientNameIsANewClientButNotForWhoIsRestricted)
     EXPECT_FALSE(IsEMVSRealtimeCheckOn(pdSale));
     EXPECT_NE(Rename("new", false), First);
     EXPECT_EQ(Rename("", false), First);
+
+    ConnectVerification();
+    ExtractGS1ProductCode = {};
+    ReadScannedCodes = {};
+    AppOptions->SetEMVSClientSecret(TSecret("s3cret"));
+    Answers.Do([](TForm& Settings) {
+        Press(Settings, "acEMVSSettings");
+        EXPECT_EQ(Find<QLineEdit>(Settings, "EMVSClientID")->text(), "third");
+        Settings.CloseWith(mrOk);
+    });
+    Answers.Do([](TForm& Form) {
+        Find<QLineEdit>(Form, "edClientID")->setText("third");
+        Press(Form, "acOk");
+    });
+    AppOptions->Execute();
+    EXPECT_EQ(AppOptions->EMVSClientSecret().Reveal(), "s3cret");
 }

@@ -1,3 +1,4 @@
+#include "Src/core/files/Downloads.h"
 #include "Src/WS/gateway/DrugAgencyCalls.h"
 #include "Src/WS/gateway/FundCalls.h"
 #include "Src/WS/gateway/HealthSystemCalls.h"
