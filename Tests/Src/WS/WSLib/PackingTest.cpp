@@ -1,5 +1,6 @@
 #include "Platform/files/Files.h"
 #include "Src/WS/WSLib/FilePacks.h"
+#include "Src/WS/WSLib/PackedTextFile.h"
 #include "Src/WS/WSLib/SizedPacking.h"
 
 #include <QBuffer>
@@ -126,6 +127,8 @@ TEST_F(FilePacks, HoldFilesOneBehindTheOther)
     EXPECT_EQ(ReadFile(Path("single")), Int32(5) + "a.xml" + Int32(3) + ZlibOfAbc);
     UnpackSingleFile(Path("single"), Path("b.xml"));
     EXPECT_EQ(ReadFile(Path("b.xml")), "abc");
+    EXPECT_EQ(LoadPackedTextFile(Path("single"), true), QStringList{"abc"});
+    EXPECT_FALSE(QFile::exists(Path("single.xml")));
 }
 
 TEST_F(FilePacks, WithoutFilesCreateNothing)

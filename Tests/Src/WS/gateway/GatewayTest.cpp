@@ -8,6 +8,7 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 
+#include <QTemporaryFile>
 #include <QTest>
 
 class GatewayCalls : public TOpenPharmacyTest {
@@ -66,6 +67,32 @@ TEST_F(GatewayCalls, NoBrokenReplyCountsAsSuccess)
         [](const THTTPRequest&, QTcpSocket& Socket) { Socket.write(THTTPServer::Reply(R"({"a":1})")); });
     General.SetTVNConnectServicePort(Hub.Port());
     EXPECT_EQ(SendEHubCommand("{}"), R"({"a":1})");
+}
+
+TEST_F(GatewayCalls, FilesChecksAndTheAgencysListsTravelWhole)
+{
+    QTemporaryFile Claim;
+    ASSERT_TRUE(Claim.open() && Claim.write("<claim/>") > 0 && Claim.flush());
+    Gateway.Serve("/upldfl", [](const THTTPRequest& Sent, TXMLNode& Reply) {
+        Reply.AddChild("file_path", "in/1.xml");
+        Reply.AddChild("file_length", Sent.Body.contains("<claim/>") ? "8" : "");
+    });
+    EXPECT_EQ(UploadFileToTVNConnect(Claim.fileName()).Length, 8);
+    Claim.resize(0);
+    EXPECT_THROW(UploadFileToTVNConnect(Claim.fileName()), EGateway) << "no length, no success";
+
+    Gateway.Serve("/nracheck",
+                  [](const THTTPRequest& Sent, TXMLNode& Reply) { Reply.AddChild("asked", Sent.Body); });
+    EXPECT_TRUE(SendTVNConnectNRACheck("ЕГН 1").contains("<asked>ЕГН 1</asked>"));
+
+    Gateway.Serve("/ialRecipientListV3", [](const THTTPRequest& Sent, TXMLNode& Reply) {
+        const TXMLDocument Filters = TXMLDocument::FromBytes(Sent.Body);
+        for (const TXMLNode& Filter : Filters.Root()->ChildNodes())
+            Reply.AddChild("filtered", XMLGetAttributeText("fieldValue", &Filter));
+    });
+    const TXMLDocument Filters = BuildIALFiltersDocument({"no value", "name\tЗдраве & Ко"});
+    EXPECT_EQ(XMLGetChildText("filtered", GetIALNomenclatureList(inRecipients, Filters).Root()),
+              "Здраве & Ко");
 }
 
 TEST_F(GatewayCalls, TheFundsTablesAreReadByColumnName)
