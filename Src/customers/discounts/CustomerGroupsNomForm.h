@@ -7,7 +7,7 @@
 class TCustomerGroupsNomForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrCustomerGroups, {{"NAME", "Наименование", 50}});
-    ACTION(acArticles, "&Стоки", "");
+    ACTION(acArticles, "С&токи", "");
 
 public:
     explicit TCustomerGroupsNomForm(QWidget* Owner = nullptr);

@@ -27,7 +27,7 @@ class TCustomersPatientsInvoicesNomForm : public TListForm {
                 {"IS_VETERAN", "Ветеран", 8, CheckBox(), Hidden()},
             });
     ACTION(acGroups, "&Групи", "");
-    ACTION(acGDPRWizard, "GDPR &съветник", "");
+    ACTION(acGDPRWizard, "GDPR съ&ветник", "");
 
 public:
     explicit TCustomersPatientsInvoicesNomForm(QWidget* Owner = nullptr);
