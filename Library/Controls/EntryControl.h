@@ -40,10 +40,17 @@ protected:
     void focusInEvent(QFocusEvent* Event) override
     {
         TWidget::focusInEvent(Event);
-        if (std::exchange(FInside, true))
-            return;
         ShowFocus(true);
-        Entered();
+        if (!std::exchange(FInside, true))
+            Entered();
+    }
+
+    // The focus may have been moved on while a message stood in front; nobody is told of that.
+    bool event(QEvent* Event) override
+    {
+        if (Event->type() == QEvent::WindowActivate && this->window()->focusWidget() != this)
+            ShowFocus(false);
+        return TWidget::event(Event);
     }
 
     void focusOutEvent(QFocusEvent* Event) override
@@ -82,10 +89,11 @@ protected:
 private:
     void ShowFocus(bool Focused)
     {
+        if (Focused == FNormalColor.isValid())
+            return;
         QPalette Colors = this->palette();
-        if (Focused)
-            FNormalColor = Colors.color(QPalette::Base);
-        Colors.setColor(QPalette::Base, Focused ? FocusColor : FNormalColor);
+        const QColor Normal = std::exchange(FNormalColor, Focused ? Colors.color(QPalette::Base) : QColor());
+        Colors.setColor(QPalette::Base, Focused ? FocusColor : Normal);
         this->setPalette(Colors);
     }
 
@@ -98,5 +106,5 @@ private:
     }
 
     bool FInside = false;
-    QColor FNormalColor;
+    QColor FNormalColor; // while it shows the focus
 };
