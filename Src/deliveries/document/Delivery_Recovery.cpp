@@ -138,6 +138,8 @@ void TDelivery::WriteRecoverFile(const QString& FileName, const std::vector<TDel
         Writer.WriteInteger(int(Lines.size()));
         for (const TDeliveryItem& Line : Lines)
             Line.WriteRecoverData(Writer);
+        for (const int Known : FKnownItems)
+            Writer.WriteInteger(Known);
     });
 }
 
@@ -158,5 +160,10 @@ void TDelivery::ReadRecoverFile(const QString& FileName)
         Item.ReadRecoverData(Reader);
         ItemsChanged |= Item.ID < 0 || Item.IsModified;
     }
+    // Where the record names the lines that were stored then, the others came since and were not removed.
+    if (!File.atEnd())
+        FKnownItems.clear();
+    while (!File.atEnd())
+        FKnownItems += Reader.ReadInteger();
     SetModified(true);
 }

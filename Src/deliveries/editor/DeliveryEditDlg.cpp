@@ -11,7 +11,6 @@
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"
-
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
@@ -211,7 +210,7 @@ void TDeliveryEditDlgForm::SetUpGrid()
     Grid.SetSelect(TGrid::ESelect::Rows);
     Grid.setTabKeyNavigation(false);
     Grid.OnCell = [this](TGridCell& Cell) {
-        if (const TDeliveryLine* Line = FLines.FindByRowId(FView.RowId(Cell.Row)))
+        if (const TDeliveryLine* Line = FView.LineAt(Cell.Row))
             ColourDeliveryCell(Cell, *Line, FDelivery.IsNZOK());
     };
     FView.BeforeScroll = [this] {
@@ -368,8 +367,7 @@ bool TDeliveryEditDlgForm::CloseQuery(int& Result)
     if (Result == mrCancel && FLinesChanged && !FDelivery.IsNew())
         if (const int Answer = ConfirmYesNoCancel("Желаете ли да запазите промените?"); Answer != mrYes)
             return Answer == mrNo;
-    Result = mrOk;
-    return AcceptLines();
+    return AcceptLines(std::exchange(Result, mrOk) == mrOk && FLinesChanged);
 }
 
 bool TDeliveryEditDlgForm::SettleLineInWork()
@@ -383,11 +381,12 @@ bool TDeliveryEditDlgForm::SettleLineInWork()
     return Answer == mrNo || (Answer == mrYes && CommitPending() && PostLine());
 }
 
-bool TDeliveryEditDlgForm::AcceptLines()
+// The chain may have locked an article meanwhile; a changed line of it is never taken.
+bool TDeliveryEditDlgForm::AcceptLines(bool AllMustBeFree)
 {
     bool ShelfIsMissing = false;
     for (const TDeliveryLine& Line : FLines) {
-        if (Line.IsModified && IsArticleCentralLocked(Line.ARTICLE_ID))
+        if ((AllMustBeFree || Line.IsModified) && IsArticleCentralLocked(Line.ARTICLE_ID))
             throw EError(Line.ARTICLE_NAME + "\r\n" + CentrallyLockedText);
         ShelfIsMissing |= Line.SHELF_ID <= 1;
     }

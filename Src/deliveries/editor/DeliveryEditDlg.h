@@ -114,7 +114,12 @@ protected:
 
 private:
     struct TLinesView : TObjectView {
-        using TObjectView::RowId;
+        // A list tells its rows apart by the addresses of their objects, so no cell has to search for its
+        // line.
+        TDeliveryLine* LineAt(int Row) const
+        {
+            return reinterpret_cast<TDeliveryLine*>(quintptr(RowId(Row)));
+        }
     };
 
     // The document
@@ -127,7 +132,7 @@ private:
     void ShowTotals();
     void Escape();
     bool SettleLineInWork();
-    bool AcceptLines();
+    bool AcceptLines(bool AllMustBeFree);
     void acFinishExecute() { CloseWith(mrOk); }
     void acFocusGridExecute() { dgrDeliveryItems->setFocus(); }
 
@@ -141,6 +146,7 @@ private:
     void ClearLineControls();
     void ShowArticleDetails();
     void ShowParcels();
+    void FollowParcelNo(const QString& No);
     void WarnOfMissingPrices();
     void ShowMeasures(int MeasureID);
     void ShowQuantity();
@@ -162,7 +168,7 @@ private:
     void acSetOverrateForAllItemsExecute();
 
     // The lines
-    TDeliveryLine* CurrentLine() const { return FLines.FindByRowId(FView.Bookmark()); }
+    TDeliveryLine* CurrentLine() const { return FView.IsEmpty() ? nullptr : FView.LineAt(FView.Row()); }
     void ShowLines(const TDeliveryLine* Current);
     void LinesChanged(const TDeliveryLine* Current);
     bool PostLine();
@@ -219,6 +225,7 @@ private:
     TDeliveryLine* FEdited = nullptr; // null for a new one
     TArticleMeasures FMeasures;
     int FQuantity = 0;
+    std::optional<QVariant> FOwnExpiry; // that it had before a known batch was typed
     TLinePricing FPrices;
     TEMVSDeliveryItemInfo FPacks;
 };

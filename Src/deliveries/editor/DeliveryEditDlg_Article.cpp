@@ -70,12 +70,8 @@ void TDeliveryEditDlgForm::SetUpArticleEntry()
     cbParcelNo->setEditable(true);
     cbParcelNo->setInsertPolicy(QComboBox::NoInsert);
     cbParcelNo->setCompleter(nullptr); // a new number may be the beginning of an old one
-    cbParcelNo->lineEdit()->setMaxLength(20);
     cbParcelNo->setToolTip("Номер на партидата");
-    connect(cbParcelNo, &QComboBox::editTextChanged, this, [this](const QString& No) {
-        if (const int Known = cbParcelNo->findText(No); Known >= 0)
-            edeExpiryDate->SetValue(cbParcelNo->itemData(Known, Qt::UserRole + 1));
-    });
+    connect(cbParcelNo, &QComboBox::editTextChanged, this, &TDeliveryEditDlgForm::FollowParcelNo);
     edeExpiryDate->setToolTip("Срок на годност на партидата (мм:гг)");
     edeCertificateDate->setToolTip("Дата на сертификата (мм:гг)");
     edCertificateNo->setMaxLength(50);
@@ -194,6 +190,9 @@ void TDeliveryEditDlgForm::ClearLineControls()
     edQuantity->SetValue("0");
     cbMeasure->clear();
     cbParcelNo->clear();
+    cbParcelNo->clearEditText();
+    cbParcelNo->lineEdit()->setMaxLength(20);
+    FOwnExpiry.reset();
     edeExpiryDate->SetValue({});
     edCertificateNo->SetValue({});
     edeCertificateDate->SetValue({});
@@ -250,6 +249,18 @@ void TDeliveryEditDlgForm::ShowParcels()
     }
     cbParcelNo->setCurrentIndex(-1);
     cbParcelNo->setEditText(Typed);
+}
+
+// A known batch brings its expiry, and takes it along when the typing goes on to another number.
+void TDeliveryEditDlgForm::FollowParcelNo(const QString& No)
+{
+    if (const int Known = cbParcelNo->findText(No); Known >= 0) {
+        if (!FOwnExpiry && focusWidget() == cbParcelNo)
+            FOwnExpiry = edeExpiryDate->Value();
+        edeExpiryDate->SetValue(cbParcelNo->itemData(Known, Qt::UserRole + 1));
+    } else if (FOwnExpiry) {
+        edeExpiryDate->SetValue(*std::exchange(FOwnExpiry, {}));
+    }
 }
 
 void TDeliveryEditDlgForm::WarnOfMissingPrices()

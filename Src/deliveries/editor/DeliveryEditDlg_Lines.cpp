@@ -185,6 +185,8 @@ void TDeliveryEditDlgForm::acEditExecute()
     FPrices.ReadFrom(Line);
     edDiscount->SetValue(Round2(Line.REBATE));
     ShowPrices();
+    if (QLineEdit* Batch = cbParcelNo->lineEdit(); Line.PARCEL_NO.size() > Batch->maxLength())
+        Batch->setMaxLength(int(Line.PARCEL_NO.size())); // from a supplier's file
     cbParcelNo->setEditText(Line.PARCEL_NO);
     edeExpiryDate->SetValue(Line.EXPIRY_DATE);
     edCertificateNo->SetValue(Line.CERTIFICATE_NO);

@@ -110,8 +110,8 @@ bool TDeliveryEditDlgForm::CheckPriceBox(TDVEdit* Box)
         Fault = "Отстъпката не може да е повече от 100%!";
     else if (Box == edOverrate && Value > 99999.99)
         Fault = "Процентът надценка не може да е по-голям от 99999.99!";
-    else if (Value > 9999999.99)
-        Fault = "Цената е твърде голяма!"; // a barcode scanned into the wrong box
+    else if (Value > LargestTypedAmount)
+        Fault = "Цената е твърде голяма!";
     else if (Box == edSalePrice && Value == 0 && !(FDelivery.IsNZOK() && FArticle->IS_FREE()))
         Fault = "Продажната цена не може да бъде нула!";
     else if (Box == edSalePrice)

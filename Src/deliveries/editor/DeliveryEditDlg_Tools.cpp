@@ -22,7 +22,7 @@ QList<const TDeliveryLine*> TDeliveryEditDlgForm::ShownLines() const
 {
     QList<const TDeliveryLine*> Lines;
     for (int Row = 0; Row < FView.KnownRows(); ++Row)
-        Lines += FLines.FindByRowId(FView.RowId(Row));
+        Lines += FView.LineAt(Row);
     return Lines;
 }
 

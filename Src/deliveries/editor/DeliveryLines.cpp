@@ -122,14 +122,6 @@ TDeliveryTotals TDeliveryLines::Totals() const
     return Sum;
 }
 
-TDeliveryLine* TDeliveryLines::FindByRowId(quint64 Id) const
-{
-    for (int Row = 0; Row < Count(); ++Row)
-        if (RowId(Row) == Id)
-            return &(*this)[Row];
-    return nullptr;
-}
-
 QString ExportedDeliveryText(const QList<const TDeliveryLine*>& Lines, bool IsNZOK)
 {
     const auto Price = [](Currency Value) {

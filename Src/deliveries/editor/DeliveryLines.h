@@ -42,7 +42,6 @@ public:
 
     std::vector<TDeliveryItem> Items() const;
     TDeliveryTotals Totals() const;
-    TDeliveryLine* FindByRowId(quint64 Id) const;
 };
 
 // To two decimals, or to three where the settings ask for that.

@@ -6,6 +6,8 @@ class TArticle;
 class TDelivery;
 struct TDeliveryItem;
 
+constexpr double LargestTypedAmount = 9999999.99; // more is a barcode, scanned into the wrong box
+
 double Round2(double Value); // half away from zero
 
 enum TPriceStep { CalcSupplierPrice = 1, CalcBuyPrice = 2, CalcOverrate = 4, CalcSalePrice = 8 };

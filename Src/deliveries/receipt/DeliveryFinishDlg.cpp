@@ -29,6 +29,7 @@ TDeliveryFinishDlgForm::TDeliveryFinishDlgForm(TDelivery& Delivery, EFinishMode 
 
     for (TDVEdit* Amount : {edTotalBuyPrice, edTotalBuyPriceVat, edRebateAmount}) {
         Amount->setAlignment(Qt::AlignRight);
+        Amount->Range.Max = LargestTypedAmount;
         Amount->OnValueChanged = [this, Amount](const QVariant&, const QVariant& Value) {
             if (Value.toDouble() >= 0)
                 return;

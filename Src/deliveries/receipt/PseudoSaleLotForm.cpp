@@ -4,6 +4,7 @@
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
 #include "Src/deliveries/document/AutogenDelivery.h"
+#include "Src/deliveries/prices/DeliveryPrices.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -27,6 +28,7 @@ TGeneratePseudoSaleDeliveryItemForm::TGeneratePseudoSaleDeliveryItemForm(const Q
         TakeCode(Text.toString().trimmed());
     };
     for (TDVEdit* Box : {edQuantity, edSalePrice}) {
+        Box->Range.Max = LargestTypedAmount;
         Box->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
         Box->OnValueChanged = [this, Box](const QVariant&, const QVariant& Value) {
             if (Value.toDouble() < 0)

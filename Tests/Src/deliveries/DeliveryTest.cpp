@@ -131,17 +131,20 @@ TEST_F(Deliveries, AreResumedWithTheirUnsavedChanges)
     Line(Delivery, Syrup, 4, "").EXPIRY_DATE = {};
     Delivery.WriteRecoverFile(Folder.filePath("new/a.rci"), {Delivery.Items[1], Delivery.Items[2]});
 
-    TDelivery Resumed, Read;
+    TDelivery Elsewhere, Resumed, Read;
+    Elsewhere.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+    Line(Elsewhere, Syrup, 1, "ADDED SINCE");
+    Elsewhere.Save();
     Resumed.ReadRecoverFile(Folder.filePath("new/a.rci"));
     Resumed.Save();
     Read.LoadByDocumentNo(Delivery.DOCUMENT_NO());
-    ASSERT_EQ(Read.Items.size(), 2);
+    ASSERT_EQ(Read.Items.size(), 3);
     EXPECT_EQ(Read.Items[0].QUANTITY_LEFT, 25);
     EXPECT_EQ(Read.Items[0].EXPIRY_DATE, N18Date().addYears(2));
-    EXPECT_FALSE(Read.Items[1].EXPIRY_DATE.isValid());
+    EXPECT_FALSE(Read.Items[2].EXPIRY_DATE.isValid());
     EXPECT_EQ(Read.INVOICE_NO(), "Ф-17");
     EXPECT_EQ(Read.REBATE_AMOUNT(), Currency(5));
-    EXPECT_EQ(Read.TOTAL_BUY_PRICE(), Currency(78));
+    EXPECT_EQ(Read.TOTAL_BUY_PRICE(), Currency(90));
 }
 
 TEST_F(Deliveries, AreGeneratedOnceADayUntilTheyAreFull)

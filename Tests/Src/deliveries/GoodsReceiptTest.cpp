@@ -89,9 +89,11 @@ TEST_F(GoodsReceipt, IsTypedInByKeysAlone)
         Press(Form, Qt::Key_Return, Qt::ControlModifier);
     });
     Answers.Click("Yes"); // the last line, too
-    Answers.Do([](TForm& Form) {
+    Answers.Do([&](TForm& Form) {
         EXPECT_EQ(Shown(Form, "edTotalBuyPrice"), 61.5);
-        Type(Form, {"", "", "30"});
+        Answers.Click("OK");
+        Type(Form, {Syrup.BARCODE1()});
+        Type(Form, {"61,5", "", "30"});
         Press(Form, Qt::Key_Escape);
     });
     AppOptions->SetDeliveryPaymentTypeMustBeBankWhenDelayed(true);
@@ -103,6 +105,7 @@ TEST_F(GoodsReceipt, IsTypedInByKeysAlone)
     EXPECT_EQ(First.SALE_PRICE, Currency(17.1));
     EXPECT_EQ(First.PARCEL_NO, "L-7");
     EXPECT_EQ(First.EXPIRY_DATE, QDate(2039, 3, 31));
+    EXPECT_EQ(Delivery->Items[1].PARCEL_NO, "") << "a batch doesn't pass on to the next line";
     EXPECT_EQ(Delivery->Items[2].SALE_PRICE, Currency(7.2));
     EXPECT_EQ(GetArticleQuantityLeft(Tablets.ID(), dkFreeSale), Stock + 25);
     EXPECT_EQ(Delivery->INVOICE_NO(), "Ф-1");
@@ -137,6 +140,30 @@ TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)
     ReceiveFreeSaleGoods();
     EXPECT_THAT(Said(), HasSubstr("Невалиден файл"));
     EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
+}
+
+TEST_F(GoodsReceipt, GivesALineNoBatchOrExpiryButItsOwn)
+{
+    TDelivery Delivery;
+    const QString Long(30, 'B');
+    Line(Delivery, Syrup, 1, Long);
+    Store(Delivery);
+    Answers.Do([&](TForm& Form) {
+        Act(Form, "acEdit");
+        Act(Form, "acConfirm");
+        for (const char* Batch : {"S1", "S12"}) {
+            Type(Form, {Code(Syrup), "", "10", "", "", "", "", Batch});
+            Act(Form, "acAdd");
+        }
+        Act(Form, "acFinish");
+    });
+    Answers.Click("acOK");
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
+    const auto Lines = Newest()->Items;
+    ASSERT_EQ(Lines.size(), 5);
+    EXPECT_EQ(Lines[0].PARCEL_NO, Long);
+    EXPECT_EQ(Lines[3].EXPIRY_DATE.year(), N18Date().year() + 2);
+    EXPECT_FALSE(Lines[4].EXPIRY_DATE.isValid());
 }
 
 TEST_F(GoodsReceipt, KeepsWhatWasSold)
