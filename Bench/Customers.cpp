@@ -41,7 +41,7 @@ void FindEach(benchmark::State& State, const QString& KeysSql,
 void Bare(benchmark::State& State, const QString& KeysSql, const QString& Condition)
 {
     FindEach(State, KeysSql, [&](const QString& Key) {
-        return QueryHasRows(HisRows + Condition, {{"KEY", Key}});
+        return !GetQueryValue(HisRows + Condition, {{"KEY", Key}}).isNull();
     });
 }
 

@@ -133,7 +133,7 @@ public:
     bool LoadByIDBarcodeOrName(const QString& Key);
     bool LoadByIDEGNBarcodeOrName(const QString& Key);
     bool LoadByCode(const QString& Code, bool ExcludeDefault); // an EGN, a booklet's or a card's barcode
-    void LoadFromDataSet(const TDataSet& Row) override;
+    void LoadFromDataSet(const TDataSet& Row) override; // with the columns that Load reads, in their order
     void Assign(const TNomenklatureObject& Other) override;
 
     // Tell the user what is wrong and answer which property it is about; empty when he can be saved.
@@ -164,6 +164,7 @@ protected:
 
 private:
     bool LoadWhere(const QString& Condition, const QVariant& Key);
+    void LoadFromRow(const QVariantList& Row);
     bool LoadByKey(const QString& Key, const QString& NumberCondition);
     void StoreRows(int NewID, bool IsInsert);
     void CountAsStored(int NewID);

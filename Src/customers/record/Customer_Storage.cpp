@@ -109,13 +109,13 @@ const TCustomerTable CustomerTables[] = {
 
 const TCustomerTable& MainCustomerTable = CustomerTables[0];
 
-// All columns of all tables; the key of each one is called like the table, with _ID behind it.
+// Of each table its key, then its columns.
 QString BuildCustomerSelect()
 {
     QStringList Columns;
     QString From = "CUSTOMER C";
     for (const TCustomerTable& Table : CustomerTables) {
-        Columns += QString("%1.ID %2_ID").arg(Table.Alias, Table.Name);
+        Columns += Table.Alias + ".ID";
         for (const TCustomerColumn& Column : Table.Columns)
             Columns += Table.Alias + "." + Column.Name;
         if (&Table != &MainCustomerTable)
@@ -223,10 +223,10 @@ bool TCustomer::LoadWhere(const QString& Condition, const QVariant& Key)
     static const QString Select = BuildCustomerSelect();
     if (Key.toString().size() > LongestCustomerKey)
         return false;
-    const auto Row = OpenQuery(Select + Condition, {{"KEY", Key}});
-    if (Row->IsEmpty())
+    const QVariantList Row = GetQueryValue(Select + Condition, {{"KEY", Key}}).toList();
+    if (Row.isEmpty())
         return false;
-    LoadFromDataSet(*Row);
+    LoadFromRow(Row);
     return true;
 }
 
@@ -274,21 +274,30 @@ bool TCustomer::LoadByCode(const QString& Code, bool ExcludeDefault)
     return LoadWhere((IsInternalEAN13(Code) ? "C.ID = " + PatientByBooklet : HasThatCard) + But, Code);
 }
 
-// A null leaves the property as it is in a new customer.
 void TCustomer::LoadFromDataSet(const TDataSet& Row)
 {
+    QVariantList Values;
+    for (int Field = 0; Field < std::ssize(Row.FieldDefs()); ++Field)
+        Values += Row.Value(Row.Row(), Field);
+    LoadFromRow(Values);
+}
+
+// A null leaves the property as it is in a new customer.
+void TCustomer::LoadFromRow(const QVariantList& Row)
+{
     Clear();
-    const auto Value = [&Row](const QString& Column) { return Row.Value(Row.Row(), Column); };
-    SetID(Value("CUSTOMER_ID").toInt());
+    SetID(Row.first().toInt());
     std::vector<const TCustomerTable*> Found;
+    qsizetype Next = 0;
     for (const TCustomerTable& Table : CustomerTables) {
-        if (Value(Table.Name + "_ID").isNull())
+        qsizetype At = std::exchange(Next, Next + 1 + std::ssize(Table.Columns));
+        if (Row.value(At).isNull())
             continue;
         Found.push_back(&Table);
         if (Table.RowProperty)
             setProperty(Table.RowProperty, ID());
         for (const TCustomerColumn& Column : Table.Columns) {
-            const QVariant Stored = Value(Column.Name);
+            const QVariant Stored = Row.value(++At);
             if (Stored.isNull() || (Column.Null == nrNoConsent && !GDPRAgreement()))
                 continue;
             const bool IsFlag = property(Column.Property).typeId() == QMetaType::Bool;

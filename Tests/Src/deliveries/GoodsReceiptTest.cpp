@@ -2,9 +2,11 @@
 
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/files/Files.h"
+#include "Platform/grid/GridCell.h"
 #include "Platform/values/CodePages.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
+#include "Src/deliveries/editor/LineColours.h"
 #include "Src/verification/Verification.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/deliveries/Goods.h"
@@ -324,6 +326,61 @@ TEST_F(GoodsReceipt, FollowsMeasuresThatChangeMeanwhile)
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
     EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY_LEFT, 60);
     EXPECT_EQ(Newest()->TOTAL_BUY_PRICE(), Currency(72));
+}
+
+TEST_F(GoodsReceipt, KeepsItsPacksWhenTheirMeasuresAreChangedFromALine)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    Answers.Do([&](TForm& Form) {
+        Type(Form, {Code(Tablets), "1/5", "10"});
+        Act(Form, "acAdd");
+        Type(Form, {Code(Tablets), "3", "10"});
+        Act(Form, "acArticleInfo");
+        Act(Form, "acAdd");
+        Act(Form, "acFinish");
+    });
+    Answers.Do([](TForm& Article) {
+        Act(Article, "acMeasures");
+        Act(Article, "acOK");
+    });
+    Answers.Do([](TForm& Form) {
+        TDataSet& Measures = *Find<TGrid>(Form, "dgrMeasures")->DataSet();
+        Measures.Last();
+        Measures.Edit();
+        Measures["FACTOR"] = 20;
+        Act(Form, "acOK");
+    });
+    Answers.Click("acOK");
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
+    const auto Stored = Newest();
+    QList<int> Left;
+    for (const TDeliveryItem& Item : Stored->Items)
+        Left += Item.QUANTITY_LEFT;
+    EXPECT_EQ(Left, (QList{40, 3, 30, 60}));
+    EXPECT_EQ(Stored->TOTAL_BUY_PRICE(), Currency(114));
+}
+
+TEST_F(GoodsReceipt, MarksDearAndSoonExpiringLines)
+{
+    AppOptions->SetMarkDeliveryItemsWithShortExpiryDate(30);
+    TDeliveryLine Line;
+    Line.HAS_BARCODE = true;
+    Line.ARTICLE_GROUP_ID = 1;
+    Line.MAX_PRICE_NZOK = 10;
+    const auto IsMarked = [&](const QString& Field) {
+        const TGridColumn Column(Field, {});
+        TGridCell Cell{Column, nullptr, 0, {}, {}, {}, {}, {}, {}};
+        ColourDeliveryCell(Cell, Line, true);
+        return Cell.Background.isValid();
+    };
+    for (const auto& [Price, Days, IsDue] : {std::tuple{10.0, 31, false}, {10.01, 30, true}}) {
+        Line.SALE_PRICE = Currency(Price);
+        Line.EXPIRY_DATE = N18Date().addDays(Days);
+        EXPECT_EQ(IsMarked("SALE_PRICE"), IsDue);
+        EXPECT_EQ(IsMarked("ARTICLE_NAME"), IsDue);
+        EXPECT_FALSE(IsMarked("BUY_PRICE"));
+    }
 }
 
 TEST_F(GoodsReceipt, GetsOneOverrateAndIsExported)
