@@ -1,5 +1,6 @@
 #include "Src/report-catalogue/invoices/Invoices.h"
 
+#include "Src/core/users/Users.h"
 #include "Src/fiscal/documents/FiscalWords.h"
 #include "Src/report-catalogue/invoices/InvoicePrintout.h"
 #include "Src/reports/ReportClasses.h"
@@ -32,6 +33,7 @@ class TSaleCorrectionReportData : public TInvoicePrintout {
         AddValues({{"SaleNo", Note.DocumentNo},
                    {"SaleDate", Note.DocumentDate},
                    {"PaymentType", Sale.PaymentType() == ptCash ? Sale.PaymentTypeName() : "отложено"},
+                   {"CorUserName", GetUserName(Note.UserID)},
                    {"CorInvoiceNo", Note.InvoiceNo},
                    {"CorInvoiceDate", Note.InvoiceDate.date()},
                    {"Remark", MaskFiscalWords(Note.Remark)}});

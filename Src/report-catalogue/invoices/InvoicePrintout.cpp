@@ -1,6 +1,7 @@
 #include "Src/report-catalogue/invoices/InvoicePrintout.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/Users.h"
 #include "Src/reports/AmountInWords.h"
 
 namespace {
@@ -100,26 +101,24 @@ void TInvoicePrintout::AddParties(const TSaleDocument& Sale)
 {
     const TCustomer& Customer = Sale.Customer;
     AddQuery("CompanyData", "SELECT * FROM COMPANY_DATA");
-    AddValues(
-        {{"SalesMan",
-          GetQueryValue("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", Sale.UserID()}}).toString()},
-         {"InvoiceNo", Sale.InvoiceNo()},
-         {"InvoiceDate", Sale.InvoiceDate().date()},
-         {"CustomerName", Customer.Name()},
-         {"InvClientName", Customer.CompanyName()},
-         {"InvClientAddress", Customer.CompanyAddress()},
-         {"InvClientTel", Customer.Tel()},
-         {"InvClientTaxNo", Customer.TaxNo()},
-         {"InvClientBulstat", Customer.Bulstat()},
-         {"InvClientVatID", Customer.VatID()},
-         {"InvClientMOL", Customer.MOL()},
-         {"InvRecipientName", Customer.RecipientName()},
-         {"InvRecipientPassNo", Customer.RecipientPassportNo()},
-         {"InvRecipientPassDate", Customer.RecipientPassportDate().date()},
-         {"InvRecipientEGN", Customer.RecipientEGN()},
-         {"InvoiceNoVatReason", Customer.InvoiceNoVatReason()},
-         {"HasNonVatArticles", Sale.HasZeroVATItems()},
-         {"SaleIsTaxed", Sale.IsTaxed()}});
+    AddValues({{"SalesMan", GetUserName(Sale.UserID())},
+               {"InvoiceNo", Sale.InvoiceNo()},
+               {"InvoiceDate", Sale.InvoiceDate().date()},
+               {"CustomerName", Customer.Name()},
+               {"InvClientName", Customer.CompanyName()},
+               {"InvClientAddress", Customer.CompanyAddress()},
+               {"InvClientTel", Customer.Tel()},
+               {"InvClientTaxNo", Customer.TaxNo()},
+               {"InvClientBulstat", Customer.Bulstat()},
+               {"InvClientVatID", Customer.VatID()},
+               {"InvClientMOL", Customer.MOL()},
+               {"InvRecipientName", Customer.RecipientName()},
+               {"InvRecipientPassNo", Customer.RecipientPassportNo()},
+               {"InvRecipientPassDate", Customer.RecipientPassportDate().date()},
+               {"InvRecipientEGN", Customer.RecipientEGN()},
+               {"InvoiceNoVatReason", Customer.InvoiceNoVatReason()},
+               {"HasNonVatArticles", Sale.HasZeroVATItems()},
+               {"SaleIsTaxed", Sale.IsTaxed()}});
 }
 
 void TInvoicePrintout::AddTotals(const TSaleDocument& Sale, const TInvoiceTotals& Totals)

@@ -3,6 +3,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/fiscal/receipts/PendingReceipt.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/sale/corrections/N18StornoSaleForm.h"
@@ -25,7 +26,15 @@ bool MayBeginCreditNote()
 
 bool StampCreditNote(TSaleCorrection& Note)
 {
-    return AssignN18DocumentUNP(Note.N18Document, Note.UserID, Note.Sale().ID());
+    // The device would pay out money that it has never taken in.
+    const TSaleDocument& Sale = Note.Sale();
+    if (N18Mode && !Sale.N18Document.N18UNP().isEmpty() && IsFiscalReceiptPaymentType(Sale.PaymentType()) &&
+        SettleReceipt(Sale.ID()) != EReceipt::Printed) {
+        ShowN18Error("Продажбата няма отпечатан фискален бон и не може да бъде сторнирана.\n"
+                     "Отпечатайте бона от списъка с F3 или я анулирайте с Ctrl+Shift+X.");
+        return false;
+    }
+    return AssignN18DocumentUNP(Note.N18Document, Note.UserID, Sale.ID());
 }
 
 bool BeginStorno(TSaleCorrection& Note, int SaleID)

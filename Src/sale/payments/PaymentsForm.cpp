@@ -42,7 +42,7 @@ TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* 
                                      FormatDateTime("dd.mm.yyyy", Payer.EndDate)})},
          {dgrDocuments},
          {dgrPayments},
-         {"Дата:", dtpPaymentDate, "Сума:", edAmount},
+         {"Сума:", edAmount, "Дата:", dtpPaymentDate},
          {acPay, acDelete, acClose}});
 }
 

@@ -322,6 +322,24 @@ TEST_F(Storno, APartIsReturnedThenTheRestAndAThirdIsRefused)
     EXPECT_EQ(std::pair(Notes(), Desk.Receipts().size()), std::pair(2, size_t(3)));
 }
 
+TEST_F(Storno, TheReceiptsOfThreeThirdsPayBackWhatWasPaidAndNoneComesBeforeTheSales)
+{
+    const auto Thirds = NewSale();
+    Sell(*Thirds, Stocked("2", 3));
+    AssignN18DocumentUNP(Thirds->N18Document, Thirds->UserID());
+    Thirds->Save();
+    Answers.Click("OK");
+    EXPECT_FALSE(OpenStornoOfSale(Thirds->ID()));
+    EXPECT_TRUE(Answers.Seen().last().contains("няма отпечатан фискален бон"));
+
+    TSale::PrintTicket(Thirds->ID());
+    for (const char* PaidBack : {"0.67", "0.67", "0.66"}) {
+        Return(0, "-1");
+        EXPECT_TRUE(OpenStornoOfSale(Thirds->ID()));
+        EXPECT_EQ(Desk.Receipts().back().Total, Lv(PaidBack));
+    }
+}
+
 TEST_F(Storno, APrescriptionOfTheFundGoesBackWholeAndFreesItsNumber)
 {
     Change("INSERT INTO PRESCRIPTION (ID, PRESCRIPTION_NO) VALUES (:ID, 77)", {{"ID", Sale->ID()}});

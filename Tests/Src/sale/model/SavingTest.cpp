@@ -161,6 +161,27 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
     EXPECT_EQ(Last->Items[0].EMVSBarcodesCount(), 1);
 }
 
+TEST_F(SaleSaving, WhatJoinsTheSaveIsStoredWithItOrTakesAllOfItBack)
+{
+    Sell(*Sale, Article, "7");
+    Sale->Customer.SetName("Нов клиент");
+    Sale->SetLoyaltyEventID(31);
+    Sale->SetLoyaltyDiscountSum(Lv("1.50"));
+    Sale->SetPartnerOrderID(32);
+    const auto Join = [this] { Sale->InsertLoyaltySale(), Sale->InsertPartnerSale(); };
+    EXPECT_THROW(Sale->Save([&] { Join(), throw EAbort(); }), EAbort);
+    EXPECT_EQ(std::tuple(Sale->ID(), Sale->Customer.ID(), Left(A),
+                         RowsOf("LOYALTY_SALE WHERE LOYALTY_EVENT_ID = 31")),
+              std::tuple(-1, DefaultCustomerID, 5, 0));
+
+    Sale->Save(Join);
+    const auto Stored = Loaded(Sale->ID());
+    EXPECT_EQ(std::tuple(Stored->LoyaltyEventID(), Stored->LoyaltyDiscountSum(),
+                         Stored->LoyaltyDiscountSumEventID(), Stored->PartnerOrderID(),
+                         Stored->Customer.Name()),
+              std::tuple(31, Lv("1.50"), -1, 32, "Нов клиент"));
+}
+
 TEST_F(SaleSaving, ACardGivesNothingOnAPartOfAPack)
 {
     General.SetHasPfizerContractNew(true);
