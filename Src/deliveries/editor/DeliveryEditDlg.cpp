@@ -13,6 +13,7 @@
 #include "Src/deliveries/receipt/GoodsReceipt.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/ActionStates.h"
 
 #include <QMenu>
 #include <QScreen>
@@ -260,28 +261,25 @@ void TDeliveryEditDlgForm::FillLists()
 
 void TDeliveryEditDlgForm::SetUpActions()
 {
-    const auto When = [](std::initializer_list<TAction*> Actions, const std::function<bool()>& Condition) {
-        for (TAction* Action : Actions)
-            Action->OnUpdate = [=] { Action->setEnabled(Condition()); };
-    };
     const auto IsBrowsing = [this] { return !FEdited && FLines.Count() > 0; };
-    When({acEdit, acDelete, acSetOverrateForAllItems, acBarcodeFind, acChangeCheckedState, acExport,
-          acBarcodes, acBarcodeItem},
-         IsBrowsing);
-    When({acAdd}, [this] { return HasArticle() && !FEdited; });
-    When({acConfirm, acCancel}, [this] { return FEdited != nullptr; });
-    When({acFinish}, [this] { return !FEdited; });
-    When({acArticleInfo, acArticleHistory, acNextMeasure, acCheckAvailability, acChangeArticleSalePrices},
-         [this] { return HasArticle(); });
-    When({acCheckItemsPrice}, [=, this] { return IsBrowsing() && !HasArticle(); });
-    When({acAllowForSale}, [=, this, May = MayRelease(FDelivery.DeliveryKind())] {
+    EnableWhen({acEdit, acDelete, acSetOverrateForAllItems, acBarcodeFind, acChangeCheckedState, acExport,
+                acBarcodes, acBarcodeItem},
+               IsBrowsing);
+    EnableWhen({acAdd}, [this] { return HasArticle() && !FEdited; });
+    EnableWhen({acConfirm, acCancel}, [this] { return FEdited != nullptr; });
+    EnableWhen({acFinish}, [this] { return !FEdited; });
+    EnableWhen(
+        {acArticleInfo, acArticleHistory, acNextMeasure, acCheckAvailability, acChangeArticleSalePrices},
+        [this] { return HasArticle(); });
+    EnableWhen({acCheckItemsPrice}, [=, this] { return IsBrowsing() && !HasArticle(); });
+    EnableWhen({acAllowForSale}, [=, this, May = MayRelease(FDelivery.DeliveryKind())] {
         return May && IsBrowsing() && CurrentLine()->IS_NOT_FOR_SALE;
     });
-    When({acAddGS1Barcode}, [this] {
+    EnableWhen({acAddGS1Barcode}, [this] {
         return HasArticle() ? FArticle->EMVS_PRODUCT() : FLines.Count() > 0 && CurrentLine()->EMVS_PRODUCT;
     });
-    When({acNewArticle}, [] { return HasRight(2500) && HasRight(2501); });
-    When({acChangeSalePricesAsModal}, [] { return HasRight(201) && HasRight(2150); });
+    EnableWhen({acNewArticle}, [] { return HasRight(2500) && HasRight(2501); });
+    EnableWhen({acChangeSalePricesAsModal}, [] { return HasRight(201) && HasRight(2150); });
 
     acSelectArticle->setToolTip("Избор на стока (F1)");
     acConfirm->setToolTip("Потвърди (Ctrl+Enter)");
