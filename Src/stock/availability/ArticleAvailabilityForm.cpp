@@ -10,6 +10,7 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/shared-ui/ActionStates.h"
 #include "Src/stock/Stock.h"
 
 TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
@@ -32,10 +33,8 @@ TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
 
     acFilter->setShortcuts({Qt::Key_F1, acFilter->shortcut()});
     acChainAvailability->setVisible(DeliveryHooks.CheckAvailability && HasRight(MayAskTheChain));
-    for (TAction* Action : {acChoose, acArticleInfo})
-        Action->OnUpdate = [this, Action] { Action->setEnabled(FStock->IsOpen() && !FStock->IsEmpty()); };
-    for (TAction* Action : {acRefreshCard, acExportCard, acChainAvailability})
-        Action->OnUpdate = [this, Action] { Action->setEnabled(FArticleID > 0); };
+    EnableWhen({acChoose, acArticleInfo}, [this] { return FStock->IsOpen() && !FStock->IsEmpty(); });
+    EnableWhen({acRefreshCard, acExportCard, acChainAvailability}, [this] { return FArticleID > 0; });
 
     LayOut();
     FormStore.Keep({dgrCard, Splitter, cbxIsDetailedReport, cbxUsePackQuantities});
@@ -65,6 +64,7 @@ void TArticleAvailabilityForm::LayOut()
         Label->setFont(Bold);
         Label->setTextFormat(Qt::PlainText);
     }
+    lblArticle->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     for (QDateEdit* Date : {dtpFrom, dtpTo}) {
         Date->setCalendarPopup(true);
         Date->setDisplayFormat("dd.MM.yyyy");
@@ -76,7 +76,7 @@ void TArticleAvailabilityForm::LayOut()
     Splitter->addWidget(Panel({{"Тип :", cbDeliveryType, cbxIsDetailedReport}, {dgrAvailability}}));
     Splitter->addWidget(
         Group("КАРТОН НА СТОКА", {{lblArticle, lblBalances},
-                                  {"От дата :", dtpFrom, "До дата :", dtpTo, "Тип :", cbCardStore,
+                                  {new QLabel("От дата :"), dtpFrom, "До дата :", dtpTo, "Тип :", cbCardStore,
                                    cbxUsePackQuantities, acRefreshCard, acExportCard},
                                   {dgrCard}}));
     Splitter->setChildrenCollapsible(false);

@@ -28,11 +28,6 @@ class TArticleAvailabilityForm : public TGridForm {
                 {"DOCUMENT_NO", "Док. No.", 7},
                 {"DOCUMENT_DATE", "Дата", 15, "dd.mm.yyyy hh:nn"},
                 {"SUPPLIER_CUSTOMER_NAME", "Доставчик / Клиент", 20},
-                {"PARCEL_NO", "Партида", 10},
-                {"DEL_INV_NO_INV_DATE", "No. / Дата на фак. на дост.", 22},
-                {"N_DELIVERY_TYPE_NAME", "Вид дост.", 14},
-                {"BUY_PRICE", "Дост. цена с ДДС", 10, "0.00"},
-                {"SALE_ITEM_UNIT_SALE_PRICE", "Прод. цена с ДДС", 10, "0.00"},
                 {"IN_QUANTITY_VIS", "Приход|Кол.", 7, Aligned(Qt::AlignRight), Sorted(false)},
                 {"DEL_TOTAL_BUY_PRICE", "Приход|Ст-ст пок.", 10, "0.00;-0.00; ", Sum("0.00")},
                 {"DEL_TOTAL_SALE_PRICE", "Приход|Ст-ст прод.", 11, "0.00;-0.00; ", Sum("0.00")},
@@ -40,6 +35,11 @@ class TArticleAvailabilityForm : public TGridForm {
                 {"SALE_TOTAL_BUY_PRICE", "Разход|Ст-ст пок.", 10, "0.00;-0.00; ", Sum("0.00")},
                 {"SALE_TOTAL_SALE_PRICE", "Разход|Ст-ст прод.", 11, "0.00;-0.00; ", Sum("0.00")},
                 {"QUANTITY_AFTER_VIS", "Остатък", 8, Aligned(Qt::AlignRight), Sorted(false)},
+                {"PARCEL_NO", "Партида", 10},
+                {"DEL_INV_NO_INV_DATE", "No. / Дата на фак. на дост.", 22},
+                {"N_DELIVERY_TYPE_NAME", "Вид дост.", 14},
+                {"BUY_PRICE", "Дост. цена с ДДС", 10, "0.00"},
+                {"SALE_ITEM_UNIT_SALE_PRICE", "Прод. цена с ДДС", 10, "0.00"},
                 {"APP_USER_NAME", "Потребител", 16},
             });
     CONTROL(QSplitter, Splitter, Qt::Vertical);

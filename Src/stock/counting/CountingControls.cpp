@@ -56,7 +56,9 @@ void TKeyCheckList::Leaving()
 
 TKeyItems ShelfChoices()
 {
-    return FillKeyedListsFromQuery("SELECT ID, NAME FROM SHELF ORDER BY NAME", "ID", "NAME");
+    return FillKeyedListsFromQuery(
+        "SELECT ID, COALESCE(NULLIF(NAME, ''), '(без рафт)') NAME FROM SHELF ORDER BY SHELF.NAME", "ID",
+        "NAME");
 }
 
 TKeyItems ArticleGroupChoices()

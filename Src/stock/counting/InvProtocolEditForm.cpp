@@ -12,10 +12,7 @@
 TInvProtocolEditForm::TInvProtocolEditForm(TArticleCount& Count, const QString& ArticleName, QWidget* Owner)
     : TTVNForm("Редакция на количествата за стока: " + ArticleName, Owner), FCount(Count)
 {
-    dgrLots->Change("SHELF_ID", QueryPickList(R"(SELECT 0 ID, CAST('' AS VARCHAR(1)) NAME FROM RDB$DATABASE
-                                                 UNION ALL
-                                                 SELECT ID, NAME FROM SHELF
-                                                 ORDER BY 2)"));
+    dgrLots->Change("SHELF_ID", QueryPickList("SELECT ID, NAME FROM SHELF ORDER BY NAME"));
     dgrLots->Change("QUANTITY_FOUND_VIS", Coloured(QToolTip::palette().color(QPalette::ToolTipBase)));
     dgrLots->setToolTip("Намереното количество се въвежда в опаковки по следния формат: О/Б/Т\n"
                         "където О са опаковките, Б - блистерите, а Т - таблетките.\n"
@@ -24,7 +21,7 @@ TInvProtocolEditForm::TInvProtocolEditForm(TArticleCount& Count, const QString& 
     ShowObjects(*dgrLots, Count.Lots);
     FormStore.Keep({dgrLots});
     Lay({{dgrLots}, {acNextMeasure, acConfirm, acCancel}});
-    resize((QSize(62, 20) * fontMetrics().height()).boundedTo(screen()->availableSize()));
+    resize((QSize(71, 20) * fontMetrics().height()).boundedTo(screen()->availableSize()));
 }
 
 void TInvProtocolEditForm::DoAfterShow()

@@ -14,8 +14,8 @@ class TInvProtocolEditForm : public TTVNForm {
                 {"DELIVERY_TYPE_ID", "Тип", 11, PickList({{1, "Свободна"}, {2, "НЗОК"}, {3, "Консигнация"}})},
                 {"PARCEL_NO", "Партида", 11},
                 {"EXPIRY_DATE", "Срок на годност", 10},
-                {"SUPPLIER_NAME", "Доставчик", 22},
-                {"SHELF_ID", "Рафт", 14, Editable()},
+                {"SUPPLIER_NAME", "Доставчик", 18},
+                {"SHELF_ID", "Рафт", 9, Editable()},
                 {"BUY_PRICE_VIS", "Доставна цена", 9, "0.00"},
                 {"SALE_PRICE", "Продажна цена", 9, "0.00"},
                 {"MEASURE_NAME", "Мярка", 10},
@@ -23,7 +23,7 @@ class TInvProtocolEditForm : public TTVNForm {
                 {"QUANTITY_FOUND_VIS", "Намерено", 10, SortedBy("QUANTITY_FOUND"), Aligned(Qt::AlignRight),
                  Editable(), Optional(false)},
             });
-    ACTION(acNextMeasure, "Следваща &мярка", "F12");
+    ACTION(acNextMeasure, "Следваща &мярка F12", "F12");
     ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
 

@@ -13,6 +13,7 @@
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
+#include "Src/shared-ui/ActionStates.h"
 #include "Src/stock/counting/InvProtocolEditForm.h"
 #include "Src/stock/inventory/Inventory.h"
 
@@ -65,17 +66,16 @@ TInvProtocolForm::TInvProtocolForm(QWidget* Owner)
     dgrArticles->setContextMenuPolicy(Qt::ActionsContextMenu);
     dgrArticles->addActions({acEdit, acZero, acRestore, acRemark});
 
-    acZero->OnUpdate = [this] { acZero->setEnabled(Changes(FRows->Row(), EFound::Nothing)); };
-    acRestore->OnUpdate = [this] { acRestore->setEnabled(Changes(FRows->Row(), EFound::AsBooked)); };
-    for (TAction* Action : {acRemark, acArticleInfo, acZeroAll})
-        Action->OnUpdate = [this, Action] { Action->setEnabled(!FRows->IsEmpty()); };
+    EnableWhen({acZero}, [this] { return Changes(FRows->Row(), EFound::Nothing); });
+    EnableWhen({acRestore}, [this] { return Changes(FRows->Row(), EFound::AsBooked); });
+    EnableWhen({acRemark, acArticleInfo, acZeroAll}, [this] { return !FRows->IsEmpty(); });
 
     OfferGroups();
     QWidget* Groups = Panel({{"Група стоки:", cbGroup}});
     Lay({
         {Toolbar({acEdit, acZero, acRestore, acRemark, acArticleInfo, nullptr, acFilter, acColumns, acExport,
                   acPrint})},
-        {"Търсене на стока F1", edSearch, Groups},
+        {new QLabel("Търсене на стока F1"), edSearch, Groups},
         {dgrArticles},
         {acRestoreSelected, acZeroSelected, acZeroAll, acClose},
     });

@@ -14,7 +14,7 @@ class TInvProtocolForm : public TCountingListForm {
                 {"ARTICLE_ID", "Код", 7},
                 {"NZOK_CODE", "НЗОК Код", 7},
                 {"ARTICLE_CYR_NAME", "Наименование", 36, ::Count("0 стоки")},
-                {"ARTICLE_GROUP_NAME", "Група стоки", 20},
+                {"ARTICLE_GROUP_NAME", "Група стоки", 16},
                 {"BARCODE1", "Баркод 1", 14},
                 {"BARCODE2", "Баркод 2", 14},
                 {"QUANTITY_LEFT_VISUAL", "Общо налично", 10, SortedBy("PACKS_LEFT"), Aligned(Qt::AlignRight)},

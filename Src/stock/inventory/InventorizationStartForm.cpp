@@ -5,6 +5,7 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/core/Messages.h"
+#include "Src/shared-ui/ActionStates.h"
 #include "Src/stock/inventory/Inventory.h"
 #include "Src/stock/inventory/InventoryArticles.h"
 
@@ -42,13 +43,16 @@ TInventorizationStartForm::TInventorizationStartForm(QWidget* Owner)
     dgrArticles->setTabKeyNavigation(false);
     edArticle->OnEntered = [this](const QString& Text) { Add(*ArticleToCount(Text, Store())); };
     acLeftOut->setToolTip("Добави неинвентаризирани стоки от стар протокол");
-    acLookup->OnUpdate = [this] { acLookup->setEnabled(FIsExpanded); };
-    acRemove->OnUpdate = [this] { acRemove->setEnabled(FIsExpanded && !FArticles.IsEmpty()); };
+    EnableWhen({acLookup}, [this] { return FIsExpanded; });
+    EnableWhen({acRemove}, [this] { return FIsExpanded && !FArticles.IsEmpty(); });
 
+    QWidget* Lists =
+        Beside({{{Group("Рафтове:", {{clbShelves}})}}, {{Group("Групи стоки:", {{clbGroups}})}}});
+    Lists->setMaximumHeight(Lists->sizeHint().height());
     FList = Panel({{"Добави стока :", edArticle, acLookup}, {dgrArticles}, {acLeftOut, acRemove, acClear}});
     Lay({
         {"Склад:", cbStore},
-        {Beside({{{Group("Рафтове:", {{clbShelves}})}}, {{Group("Групи стоки:", {{clbGroups}})}}})},
+        {Lists},
         {cbxWithoutStock},
         {cbxInactive},
         {FList},
@@ -80,7 +84,7 @@ void TInventorizationStartForm::SetExpanded(bool Is)
     acExpand->setIcon(style()->standardIcon(Is ? QStyle::SP_ArrowUp : QStyle::SP_ArrowDown));
     layout()->activate();
     const int Letter = fontMetrics().height();
-    resize(QSize(48 * Letter, Is ? 40 * Letter : 0).boundedTo(screen()->availableSize() * 0.9));
+    resize(QSize(60 * Letter, Is ? 48 * Letter : 0).boundedTo(screen()->availableSize() * 0.9));
     if (const int Below = frameGeometry().bottom() - screen()->availableGeometry().bottom();
         isVisible() && Below > 0)
         move(x(), y() - Below);

@@ -26,10 +26,10 @@ class TInventorizationStartForm : public TTVNForm {
                 {"NZOK_CODE", "НЗОК код", 9},
                 {"BARCODE1", "Баркод 1", 15},
             });
-    ACTION(acExpand, "&Списък на стоките", "F4");
-    ACTION(acLookup, "&Избор", "F1");
+    ACTION(acExpand, "&Списък на стоките F4", "F4");
+    ACTION(acLookup, "&Избор F1", "F1");
     ACTION(acLeftOut, "От стар про&токол", "");
-    ACTION(acRemove, "П&ремахни", "F8");
+    ACTION(acRemove, "П&ремахни F8", "F8");
     ACTION(acClear, "Изчистване на списъка", "");
     ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");

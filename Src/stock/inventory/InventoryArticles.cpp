@@ -45,7 +45,7 @@ std::unique_ptr<TQuery> ArticlesToCount(const TInventoryCriteria& Criteria)
                        AND (SELECT IIF(CAST(:EMPTY_TOO AS INTEGER) = 1, COUNT(*), SUM(L.QUANTITY_LEFT)))" +
                          OfItsLots + R"(
                               AND (CAST(:SHELVES AS VARCHAR(8000)) = ''
-                                   OR CAST(:SHELVES AS VARCHAR(8000)) CONTAINING ',' || L.SHELF_ID || ',')) > 0
+                                   OR CAST(:SHELVES AS VARCHAR(8000)) CONTAINING ',' || COALESCE(L.SHELF_ID, 0) || ',')) > 0
                      ORDER BY A.CYR_NAME)",
                      {{"STORE", int(Criteria.Store)},
                       {"SHELVES", Enclosed(Criteria.Shelves)},

@@ -14,7 +14,7 @@ const char NoQuickInventory[] = "Няма започнат протокол за
 
 // Of the protocol C with its process I, for the article A and the delivery D.
 static const QString InQuickScope = R"(
-    (COALESCE(C.SHELFS, '') = '' OR ',' || C.SHELFS || ',' CONTAINING ',' || A.SHELF_ID || ',')
+    (COALESCE(C.SHELFS, '') = '' OR ',' || C.SHELFS || ',' CONTAINING ',' || COALESCE(A.SHELF_ID, 0) || ',')
     AND (COALESCE(I.ARTICLE_GROUPS, '') = '' OR ',' || I.ARTICLE_GROUPS || ',' CONTAINING ',' || A.GROUP_ID || ','))";
 static const QString InQuickStore = "C.DOCUMENT_TYPE_ID IN (14, IIF(D.DEL_TYPE_ID = 2, 13, 12))";
 
@@ -144,9 +144,8 @@ void TQuickCount::Save()
             if (Row.Found != Row.Left && !TakeWithInvCor(FProtocolID, Row.LotID, Row.Left - Row.Found))
                 throw Moved;
             if (Row.ShelfID != Row.StoredShelfID)
-                ExecSQL(
-                    "UPDATE DELIVERY_ITEM SET SHELF_ID = NULLIF(CAST(:SHELF AS INTEGER), 0) WHERE ID = :ID",
-                    {{"SHELF", Row.ShelfID}, {"ID", Row.LotID}});
+                ExecSQL("UPDATE DELIVERY_ITEM SET SHELF_ID = :SHELF WHERE ID = :ID",
+                        {{"SHELF", Row.ShelfID}, {"ID", Row.LotID}});
         }
         const TParams Counted{{"PROTOCOL", FProtocolID}, {"ID", ArticleID}};
         ExecSQL("DELETE FROM INVENTORIZED_ITEMS WHERE INV_COR_ID = :PROTOCOL AND ARTICLE_ID = :ID", Counted);
