@@ -109,7 +109,7 @@ TConsignReversionEditForm::TConsignReversionEditForm(TConsignReversion& Return)
     acScreen->OnUpdate = [this] { acScreen->setEnabled(!FReturn.IsNew() && !FReturn.IsModified()); };
     FormStore.Keep({dgrItems});
     Lay({{dgrItems}, {acCancelWholeInvoice, acScreen, acFinish, acCancel}});
-    resize(QSize(52, 24) * fontMetrics().height());
+    resize(QSize(64, 28) * fontMetrics().height());
 }
 
 void TConsignReversionEditForm::DoAfterShow()

@@ -11,7 +11,7 @@ class TConsignReversionParamDialogForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVText, edDelivery);
     CONTROL(TDVText, edRemark);
-    ACTION(acSelectDelivery, "&Избор на доставка", "F1");
+    ACTION(acSelectDelivery, "&Избор на доставка F1", "F1");
     ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
 

@@ -3,6 +3,8 @@
 #include "Library/values/Rounding.h"
 #include "Platform/data/DataSet.h"
 #include "Platform/values/Errors.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 
 const char InventoryIsOver[] = "Инвентаризацията е приключена от някои друг! Промените по лекарството, \n"
@@ -96,4 +98,15 @@ bool ConfirmInventoryEnd()
         "Инвентаризацията е процес, който се извършва на всички компютри във Вашата мрежа.\n"
         "Ако приключите инвентаризацията от този компютър, тя ще бъде приключена и на останалите компютри.\n\n"
         "Сигурни ли сте, че желаете да приключите инвентаризацията?");
+}
+
+void RecountAllArticles()
+{
+    constexpr int AtATime = 500;
+    const QStringList IDs = FillStringsFromQuery("SELECT ID FROM ARTICLE", "ID");
+    for (qsizetype From = 0; From < IDs.size(); From += AtATime)
+        ChangeDatabase({lkStock, lkArticles}, [&] {
+            for (const QString& ID : IDs.mid(From, AtATime))
+                ExecSQL("EXECUTE PROCEDURE SP_FIX_SINGLE_ART_DENORM_VALUES(:ID)", {{"ID", ID.toInt()}});
+        });
 }

@@ -65,3 +65,7 @@ extern const char ArticleIsNotListed[]; // and to whoever looks for what is not 
 
 QString MalformedQuantity(const QString& Text);
 bool ConfirmInventoryEnd();
+
+// Before an inventory: puts right what all articles repeat of their lots. It takes a few of them at a time,
+// so that no till waits for long.
+void RecountAllArticles();

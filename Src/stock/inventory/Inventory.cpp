@@ -72,6 +72,7 @@ bool StartInventory(const QList<int>& ArticleIDs, TCountedStore Store)
 {
     TDVExecWaitForm Wait("Моля, изчакайте...");
     Wait.Show();
+    RecountAllArticles();
     bool IsStarted = false;
     ChangeDatabase({lkStock, lkArticles, lkInventories}, [&] {
         if (Inventorisation.IsActive(true) || Inventorisation.IsImmediateActive(true))
@@ -82,7 +83,6 @@ bool StartInventory(const QList<int>& ArticleIDs, TCountedStore Store)
         ExecSQL("DELETE FROM INVENTORY_TEMP");
         ExecSQL("DELETE FROM INVENTORY_CHECK");
         MarkArticles(ArticleIDs);
-        ExecStoredProc("SP_FIX_ARTICLE_DENORM_VALUES");
         if (GeneralOptions->LetDefaultInvFoundQuantityBeZero())
             FindNothingOfAll(ArticleIDs, Store, Wait);
         PostDatabaseEvent("INV_START");

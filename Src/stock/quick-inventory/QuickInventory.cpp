@@ -22,12 +22,12 @@ void OpenQuickInventory(const TQuickInventory& Inventory)
 {
     TDVExecWaitForm Wait("Моля, изчакайте...");
     Wait.Show();
-    ChangeDatabase({lkStock, lkIssueDocuments, lkArticles, lkInventories}, [&] {
+    RecountAllArticles();
+    ChangeDatabase({lkIssueDocuments, lkInventories}, [&] {
         if (QuickInventoryID())
             throw EError(QuickInventoryIsOpen);
         if (Inventorisation.IsActive(true))
             throw EError("Междувременно е започната инвентаризация от друг компютър.");
-        ExecStoredProc("SP_FIX_ARTICLE_DENORM_VALUES");
         ExecStoredProc("SP_ADD_IMEDIATE_INV_COR", {{"USER_ID", GetCurrentUserID()},
                                                    {"DOC_TYPE_ID", Inventory.TypeID},
                                                    {"REMARK", Inventory.Remark},
