@@ -25,11 +25,11 @@ void FinishBare(benchmark::State& State)
         ChangeDatabase({lkStock, lkIssueDocuments}, [&] {
             const int Protocol = InsertInvCor({2, N18Now(), GetCurrentUserID()}).ID;
             for (const QString& Lot : Lots) {
-                const TParams Line{{"PROTOCOL", Protocol}, {"LOT", Lot.toInt()}};
+                const TParams Line{{"LOT", Lot.toInt()}};
                 ExecSQL("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = QUANTITY_LEFT + 1 WHERE ID = :LOT", Line);
                 ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY)
                            VALUES (NEXT VALUE FOR INV_COR_ITEM_ID, :PROTOCOL, :LOT, 1))",
-                        Line);
+                        Line + TParams{{"PROTOCOL", Protocol}});
             }
         });
 }
