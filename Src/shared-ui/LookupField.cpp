@@ -2,11 +2,12 @@
 
 TLookupField::TLookupField(const QString& Prompt) : FPrompt(Prompt)
 {
-    Lay({{edCode, SideButton(acLookup)}, {lblName}});
+    Lay({{edCode, SideButton(acLookup), lblName}});
     setFocusProxy(edCode);
     edCode->setMaxLength(9);
+    edCode->setFixedWidth(fontMetrics().horizontalAdvance('0') * 12);
     lblName->setTextFormat(Qt::PlainText);
-    lblName->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 36);
+    lblName->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 30);
     edCode->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {
         Show(Find(Typed.toString().trimmed().toUpper()));
     };

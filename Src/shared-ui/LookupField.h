@@ -8,7 +8,7 @@
 #include <optional>
 
 // A record that the user names by typing its code, or chooses from its list with F1. The field then shows its
-// number, and its name below.
+// number, and its name beside.
 class TLookupField : public TFormPart {
 public:
     struct TRecord {

@@ -11,6 +11,7 @@
 #include "Src/deliveries/Printouts.h"
 #include "Src/reports/Reports.h"
 #include "Src/shared-ui/DocumentNo.h"
+#include "Src/shared-ui/PostOnEnter.h"
 
 #include <QToolTip>
 
@@ -50,6 +51,7 @@ TDeliveryCorrectionEdit::TDeliveryCorrectionEdit(TDeliveryCorrectionInvoice& Cor
             ShowError(Faults);
     };
     ServeGrid(dgrDeliveryItems);
+    PostOnEnter(*dgrDeliveryItems);
     FitToColumns();
     AddShortcutsAction(*this);
     dgrDeliveryItems->SetCurrentField("CORRECTED_QUANTITY_VISUAL");

@@ -17,17 +17,17 @@ class TDeliveryCorrectionEdit : public TGridForm {
     CONTROL(QLabel, lblDate);
     CONTROL(TGrid, dgrDeliveryItems,
             {
-                {"ARTICLE_ID", "Код", 6},
-                {"NZOK_CODE", "НЗОК Код", 7},
-                {"ARTICLE_NAME", "Наименование", 30},
-                {"PARCEL_NO", "Партида", 9},
+                {"ARTICLE_ID", "Код", 5},
+                {"NZOK_CODE", "НЗОК Код", 6},
+                {"ARTICLE_NAME", "Наименование", 24},
+                {"PARCEL_NO", "Партида", 8},
                 {"QUANTITY_VISUAL", "Количество|Доставено", 10, Aligned(Qt::AlignRight)},
-                {"QUANTITY_LEFT_VISUAL", "Количество|Налично", 9, Aligned(Qt::AlignRight)},
+                {"QUANTITY_LEFT_VISUAL", "Количество|Налично", 8, Aligned(Qt::AlignRight)},
                 {"CORRECTED_QUANTITY_VISUAL", "Количество|Корекция", 9, Aligned(Qt::AlignRight), Editable()},
                 {"MEASURE_NAME", "Мярка", 9},
                 {"BUY_PRICE", "Цена|Покупна с ДДС", 9},
                 {"DELTA_PRICE", "Цена|Корекция", 9, Editable()},
-                {"TOTAL_DELTA_PRICE", "Общо", 11, Sum("###0.00 лв")},
+                {"TOTAL_DELTA_PRICE", "Общо", 9, Sum("###0.00 лв")},
             });
     ACTION(acSetToZero, "&Анулирай ст-ст", "");
     ACTION(acSetToZeroQuantity, "Анулирай &кол.", "");

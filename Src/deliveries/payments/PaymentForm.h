@@ -35,7 +35,7 @@ class TPaymentForm : public TGridForm {
     CONTROL(TDVEdit, edPayAmount, etFloat, "0.00");
     CONTROL(TDVCombo, cbPaymentTypeID);
     ACTION(acPay, "&Плащане F5", "F5");
-    ACTION(acChangePaymentType, "&Начин на плащ. F6", "F6");
+    ACTION(acChangePaymentType, "Начин на плащ. F6", "F6");
     ACTION(acDelete, "&Изтрий F8", "F8");
     ACTION(acClose, "&Затвори", "Esc");
 

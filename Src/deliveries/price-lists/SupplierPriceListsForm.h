@@ -30,7 +30,7 @@ class TSupplierPriceListsForm : public TGridForm {
     ACTION(acAddNewArticle, "Нова Стока F5", "F5");
     ACTION(acArticleCode, "Код на съотв. F6", "F6");
     ACTION(acSpecialArticleCode, "...", "Shift+F6");
-    ACTION(acAutoLinkByNZOKCodes, "&Авт. кодове", "");
+    ACTION(acAutoLinkByNZOKCodes, "Ав&т. кодове", "");
     ACTION(acClose, "Затвори", "Esc");
 
 public:

@@ -11,6 +11,7 @@
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/PostOnEnter.h"
 #include "Src/shared-ui/QueryPickList.h"
 
 #include <QGuiApplication>
@@ -34,6 +35,7 @@ TAutomaticDeliveryConfirmForm::TAutomaticDeliveryConfirmForm(TADelivery& Deliver
     lblSupplier->SetText(Delivery.SupplierName.toUpper());
     lblFaults->setTextFormat(Qt::PlainText);
     lblFaults->setWordWrap(true);
+    lblFaults->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
     lblFaults->setStyleSheet("color: " + FullyPaidText.name());
     lblFaults->setText(Delivery.FormatFaults().join('\n'));
     lblFaults->setHidden(lblFaults->text().isEmpty());
@@ -73,6 +75,7 @@ void TAutomaticDeliveryConfirmForm::SetUpGrid()
     FView.BeforeEdit = [this] { FPriceBeforeEdit = FView["SALE_PRICE"].AsCurrency(); };
     FView.BeforePost = [this] { TakeTypedPrice(); };
     ServeGrid(&Grid);
+    PostOnEnter(Grid);
 }
 
 void TAutomaticDeliveryConfirmForm::SetUpActions()

@@ -14,9 +14,9 @@ class TAutomaticDeliveryConfirmForm : public TGridForm {
     CONTROL(TGrid, dgrDeliveryItems,
             {
                 {"DEL_CODE", "Фактура|Код", 7},
-                {"ARTICLE_NAME_INV", "Фактура|Наименование", 24, Count("Брой позиции: 0")},
+                {"ARTICLE_NAME_INV", "Фактура|Наименование", 22, Count("Брой позиции: 0")},
                 {"ARTICLE_ID", "Аптека|Код", 6, "0; ; "},
-                {"ARTICLE_NAME", "Аптека|Наименование", 24},
+                {"ARTICLE_NAME", "Аптека|Наименование", 22},
                 {"QUANTITY", "Кол.", 5},
                 {"AUTO_DELIVERY_MEASURE_NAME", "Мярка", 6},
                 {"SUPPLIER_UNIT_PRICE", "Доставна цена|Пълна", 7, "0.00"},
@@ -39,10 +39,10 @@ class TAutomaticDeliveryConfirmForm : public TGridForm {
                 {"TOTAL_SALE_PRICE", "Суми|Продажна", 9, "0.00", Sum()},
             });
     CONTROL(QLabel, lblTotal);
-    ACTION(acLink, "Код на съотв.F6", "F6");
+    ACTION(acLink, "Код на съотв.", "F6");
     ACTION(acQuickLink, "Бързо съответствие", "Ctrl+F6");
-    ACTION(acNewArticle, "Нова стока F5", "F5");
-    ACTION(acEditArticle, "Лек. справ. F7", "F7");
+    ACTION(acNewArticle, "Нова стока", "F5");
+    ACTION(acEditArticle, "Лек. справ.", "F7");
     ACTION(acDelete, "Изтрий", "F8");
     ACTION(acInfo, "&Информация", "");
     ACTION(acMenu, "&Главно меню", "");

@@ -12,10 +12,10 @@ class TAutomaticDeliveryForm : public TGridForm {
                 {"TYPE", "Тип", 20, PickList({{1, "Свободна продажба"}, {2, "НЗОК"}})},
                 {"FILE_NAME", "Файл", 60},
             });
-    ACTION(acImport, "&Прочитане", "Ctrl+Return");
-    ACTION(acRefresh, "Препрочитане на &носителя", "Ctrl+F5");
+    ACTION(acImport, "Прочитане", "Ctrl+Return");
+    ACTION(acRefresh, "Препро&читане на носителя", "Ctrl+F5");
     ACTION(acFromHard, "От &твърд диск...", "");
-    ACTION(acFromFloppy, "От &дискета", "");
+    ACTION(acFromFloppy, "От дискета", "");
     ACTION(acEnableActions, "", "Ctrl+Shift+Alt+S");
     ACTION(acImportCentralData, "Импортиране", "Ctrl+Shift+Alt+F7");
     ACTION(acClose, "&Затвори", "Esc");

@@ -44,6 +44,7 @@ TAutomaticDeliveryResultsDlgForm::TAutomaticDeliveryResultsDlgForm(const std::ve
 
     lblReason->setTextFormat(Qt::PlainText);
     lblReason->setWordWrap(true);
+    lblReason->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
     const auto ShowReason = [this] {
         lblReason->setText(FResults.IsEmpty() ? "" : FResults["INFO_TYPE"].AsString());
     };

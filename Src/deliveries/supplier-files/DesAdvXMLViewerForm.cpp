@@ -59,14 +59,14 @@ TDesAdvXMLViewerForm::TDesAdvXMLViewerForm(QWidget* Owner)
     for (QLineEdit* Box : findChildren<QLineEdit*>(Qt::FindDirectChildrenOnly))
         Box->setReadOnly(true);
     Lay({
-        {Group("Уведомление за доставка", {{"Номер :", edDesAdvNumber},
-                                           {"Дата :", edDesAdvDate},
-                                           {"Дата на доставка :", edEstimatedDeliveryDate},
-                                           {"Номер на поръчка :", edBuyerOrderNumber}}),
-         Group("GLN на страните участници", {{"Купувач :", edBuyerILN},
-                                             {"Продавач :", edSellerILN},
-                                             {"Точка на доставка :", edDeliveryPointILN},
-                                             {"Краен получател :", edUltimateConsigneeILN}})},
+        {Beside({{{Group("Уведомление за доставка", {{"Номер :", edDesAdvNumber},
+                                                     {"Дата :", edDesAdvDate},
+                                                     {"Дата на доставка :", edEstimatedDeliveryDate},
+                                                     {"Номер на поръчка :", edBuyerOrderNumber}})}},
+                 {{Group("GLN на страните участници", {{"Купувач :", edBuyerILN},
+                                                       {"Продавач :", edSellerILN},
+                                                       {"Точка на доставка :", edDeliveryPointILN},
+                                                       {"Краен получател :", edUltimateConsigneeILN}})}}})},
         {dgrOrderItems},
         {acBrowseXMLFile, acClear, acClose},
     });

@@ -27,6 +27,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acFreeDelivery", "Складова разписка ...", {201, 2100}, Runs(ReceiveFreeSaleGoods)},
             {"acAutoDelivery", "Автоматично завеждане ...", {201, 2110}, Opens("AutomaticDeliveryForm", NewAutomaticDeliveryForm)},
             {"acDeliveryCorrection", "Корекционна скл. разписка  ...", {201, 2120}, Runs(CorrectFreeSaleDelivery)},
+            {"acSupplierCorrection", "Стойностно кредитно известие от доставчик", {201, 2120}, Runs(EnterSupplierCreditNote)},
             {"acProducerCompensation", "Компенсация от производител", {201, 2120}, Runs(EnterProducerCompensation)},
             Line(),
             {"acOrder", "Заявка за доставка ...", {201, 2130}},
@@ -68,6 +69,7 @@ const std::vector<TMainItem>& MainMenu()
         Menu("Н&ЗОК", {
             {"acNZOKDelivery", "Складова разписка НЗОК ...", {203, 2300}, Runs(ReceiveNZOKGoods)},
             {"acDeliveryCorrectionNZOK", "Корекционна скл. разписка ...", {203, 2310}, Runs(CorrectNZOKDelivery)},
+            {"acSupplierCorrectionNZOK", "Стойностно кредитно известие от доставчик", {203, 2310}, Runs(EnterNZOKSupplierCreditNote)},
             Line(),
             {"acDiscardArticleNZOK", "Бракуване на стоки ...", {203, 2320}},
             {"acDiscardArticleProtokolNZOK", "Изписване протокол ...", {203, 2380}},
@@ -277,8 +279,6 @@ const std::vector<TMainItem>& OtherItems()
         {"acArticleDescription", "Справочник", {}, Runs(ShowArticleCards)},
 
         // Deliveries and orders
-        {"acSupplierCorrection", "Стойностно кредитно известие от доставчик", {201, 2120}, Runs(EnterSupplierCreditNote)},
-        {"acSupplierCorrectionNZOK", "Стойностно кредитно известие от доставчик", {203, 2310}, Runs(EnterNZOKSupplierCreditNote)},
         {"acNZOKArticlesTransfer", "Прехвърляне на наличности по стоки НЗОК", {203, 2300}},
         {"acInternetOrder", "Заявка през Интернет", {201, 2190}},
         {"acWSInternetOrder", "Заявка към доставчик", {201, 2190}},

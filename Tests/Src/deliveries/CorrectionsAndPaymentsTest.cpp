@@ -80,7 +80,11 @@ protected:
 
 TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
 {
-    EXPECT_TRUE(CorrectCell(1, 0, Quantity, "-1/5"));
+    EXPECT_TRUE(Correct(1, [](TForm& Editor, TDataSet& Rows) {
+        Type(Editor, {"-1/5"});
+        EXPECT_FALSE(Rows.IsEditing());
+        EXPECT_EQ(Find<TGrid>(Editor, "dgrDeliveryItems")->CurrentField(), Quantity);
+    }));
     EXPECT_EQ(Left(0), 5);
     EXPECT_EQ(Unpaid(), 60 - 18);
     EXPECT_TRUE(CorrectCell(1, 0, Quantity, "1"));
