@@ -1,5 +1,7 @@
 #include "Src/shared-ui/LookupField.h"
 
+#include <QCoreApplication>
+
 TLookupField::TLookupField(const QString& Prompt) : FPrompt(Prompt)
 {
     Lay({{edCode, SideButton(acLookup), lblName}});
@@ -34,6 +36,9 @@ void TLookupField::acLookupExecute()
 {
     if (const TFound Picked = Pick(FRecord ? FRecord->No : -1)) {
         Show(Picked);
+        // The window is not active again yet, so the edit would not learn that it is left.
+        QFocusEvent Leaving(QEvent::FocusOut, Qt::TabFocusReason);
+        QCoreApplication::sendEvent(edCode, &Leaving);
         focusNextChild();
     }
 }

@@ -14,7 +14,7 @@ class TPaymentForm : public TGridForm {
             {
                 {"DOCUMENT_NO", "Документ No", 9},
                 {"INVOICE_NO", "Фактура No", 11},
-                {"N_DELIVERY_TYPE", "Тип склад", 11},
+                {"N_DELIVERY_TYPE", "Тип склад", 14},
                 {"DOCUMENT_DATE", "Дата", 10, "dd.mm.yyyy"},
                 {"PAYMENT_DATE", "Падеж", 10, "dd.mm.yyyy"},
                 {"DEL_PAYMENT_TYPE_ID", "Начин на плащ.", 11, FooterText("Общо сума:")},

@@ -41,7 +41,8 @@ TChangeSalePricesEditDlgForm::TChangeSalePricesEditDlgForm(int DeliveryItemID, Q
     lblArticleName->setTextFormat(Qt::PlainText);
     lblRealOverrate->setToolTip("Отрицателна надценка е възможна, когато продажната е по-ниска от \r\n"
                                 "покупната или вече има направена корекция на покупната цена.");
-    edBuyPrice->setEnabled(false);
+    edBuyPrice->setReadOnly(true);
+    edBuyPrice->setFocusPolicy(Qt::NoFocus);
     edCertificateNo->setMaxLength(qMax(20, int(FLot.Lot.CERTIFICATE_NO.size())));
     edCertificateNo->SetValue(FLot.Lot.CERTIFICATE_NO);
     ShowDay(*edeCertificateDate, FCertificateDate);

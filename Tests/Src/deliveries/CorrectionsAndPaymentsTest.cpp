@@ -81,8 +81,11 @@ protected:
 TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
 {
     EXPECT_TRUE(Correct(1, [](TForm& Editor, TDataSet& Rows) {
-        Type(Editor, {"-1/5"});
-        EXPECT_FALSE(Rows.IsEditing());
+        Activate(Editor);
+        TypeText(Editor.focusWidget(), "-"); // opens the cell
+        Type(Editor, {"1/5"});
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !Rows.IsEditing(); }, 1000));
+        EXPECT_EQ(Rows["CORRECTED_QUANTITY"].AsInteger(), -15);
         EXPECT_EQ(Find<TGrid>(Editor, "dgrDeliveryItems")->CurrentField(), Quantity);
     }));
     EXPECT_EQ(Left(0), 5);
