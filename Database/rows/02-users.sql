@@ -1,11 +1,11 @@
--- Groups, each with the rights of the group above it, and the one user of a new pharmacy:
--- "Администратор" with the password 1234, to be changed at once.
+-- Groups, each with the rights of the group above it, and the one user of a new pharmacy,
+-- "Администратор". He gets his password when the database is made.
 
 INSERT INTO APP_USER (ID, NAME) VALUES (1, 'Администратори');
 INSERT INTO APP_USER (ID, NAME) VALUES (4, 'Персонал');
 INSERT INTO APP_USER (ID, NAME, GROUP_ID) VALUES (3, 'Фармацевти', 4);
 INSERT INTO APP_USER (ID, NAME) VALUES (5, 'Бивши служители');
-INSERT INTO APP_USER (ID, NAME, GROUP_ID, PWD) VALUES (2, 'Администратор', 1, '8P6p4j2Qwhn');
+INSERT INTO APP_USER (ID, NAME, GROUP_ID) VALUES (2, 'Администратор', 1);
 ALTER SEQUENCE APP_USER_ID RESTART WITH 10;
 
 INSERT INTO LICENCE (ID, USER_ID, OBJECT_ID, IS_GRANTED)

@@ -3,8 +3,9 @@
 --     Иван Георгиев   ivan    pharmacist
 --     Елена Димитрова elena   pharmacist
 --     Стефан Колев    stefan  helper at the till, sells and looks up
--- and "Администратор" with 1234, as in every new pharmacy.
+--     Администратор   1234
 
+UPDATE APP_USER SET PWD = '8P6p4j2Qwhn' WHERE ID = 2;
 INSERT INTO APP_USER (ID, NAME, GROUP_ID, PWD, USER_UIN) VALUES (11, 'Мария Петрова',   1, 'fJmNu`cdnBG\J',   '0300010011');
 INSERT INTO APP_USER (ID, NAME, GROUP_ID, PWD, USER_UIN) VALUES (12, 'Иван Георгиев',   3, 'rKd^xqjYwb^',     '0300010012');
 INSERT INTO APP_USER (ID, NAME, GROUP_ID, PWD, USER_UIN) VALUES (13, 'Елена Димитрова', 3, 'farOhwncf^QZG',   '0300010013');

@@ -95,6 +95,16 @@ void TDatabase::Disconnect()
     }
 }
 
+void TDatabase::Drop()
+{
+    TDatabase Only;
+    Only.ConnectLike(*this);
+    Disconnect();
+    Fb::TStatus Status;
+    Only.FHandle->Attachment->dropDatabase(&Status);
+    (void)Only.FHandle->Attachment.release(); // that gave the reference back
+}
+
 bool TDatabase::IsConnected() const
 {
     return FHandle->Attachment != nullptr;

@@ -25,6 +25,7 @@ public:
     // Another connection to the same database, for the same user.
     void ConnectLike(const TDatabase& Other) { Connect(Other.FPath, Other.FUser, Other.FPassword); }
     void Disconnect();
+    void Drop(); // disconnects, and deletes the file
     bool IsConnected() const;
     const QString& Path() const { return FPath; }
 

@@ -2,17 +2,17 @@
 
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/FirebirdApi.h"
-#include "Platform/values/CodePages.h"
+#include "Platform/files/Files.h"
 
+#include <QIODevice>
 #include <QtEndian>
 #include <QThread>
 
 namespace {
 
 // Inside a request a text has two bytes of length and a number four of its own.
-QByteArray Text(char Tag, const QString& Value)
+QByteArray Text(char Tag, const QByteArray& Bytes)
 {
-    const QByteArray Bytes = Value.toUtf8();
     QByteArray Result(3, Tag);
     qToLittleEndian(static_cast<quint16>(Bytes.size()), Result.data() + 1);
     return Result + Bytes;
@@ -27,6 +27,70 @@ QByteArray Number(char Tag, quint32 Value)
 
 } // namespace
 
+// One piece of work, on a connection of its own: one that failed stays busy for a moment.
+class TDatabaseService::TRun {
+public:
+    struct TAnswer {
+        QByteArray Output;
+        qint64 Wanted = 0; // bytes of input
+        bool HasMore = false;
+        bool IsRunning = false;
+    };
+    static constexpr qint64 Portion = 60000;
+
+    TRun(const TDatabaseService& Of, const QByteArray& Request)
+        : FService(Fb::Provider().attachServiceManager(&FStatus, Of.FAddress.constData(), Size(Of.FLogin),
+                                                       Data(Of.FLogin)))
+    {
+        FService->start(&FStatus, Size(Request), Data(Request));
+    }
+
+    TAnswer Ask(const QByteArray& Items, const QByteArray& Sent = {})
+    {
+        unsigned char Buffer[Portion];
+        FService->query(&FStatus, Size(Sent), Data(Sent), Size(Items), Data(Items), sizeof Buffer, Buffer);
+        TAnswer Answer;
+        for (const unsigned char* At = Buffer; At < std::end(Buffer) && *At != isc_info_end;)
+            switch (const unsigned char Item = *At++) {
+            case isc_info_svc_line:
+            case isc_info_svc_to_eof:
+                Answer.Output =
+                    QByteArray(reinterpret_cast<const char*>(At) + 2, qFromLittleEndian<quint16>(At));
+                At += 2 + Answer.Output.size();
+                break;
+            case isc_info_svc_stdin:
+            case isc_info_svc_running:
+                if (Item == isc_info_svc_stdin)
+                    Answer.Wanted = qFromLittleEndian<quint32>(At);
+                else
+                    Answer.IsRunning = qFromLittleEndian<quint32>(At) != 0;
+                At += 4;
+                break;
+            default: // cut short, or nothing there yet
+                Answer.HasMore = true;
+            }
+        Answer.HasMore |= !Answer.Output.isEmpty() || Answer.Wanted > 0;
+        return Answer;
+    }
+
+    // It goes on after its last output, and may tell only then that it failed.
+    void AwaitEnd()
+    {
+        while (Ask(QByteArray(1, isc_info_svc_running)).IsRunning)
+            QThread::msleep(5);
+    }
+
+private:
+    static unsigned Size(const QByteArray& Bytes) { return static_cast<unsigned>(Bytes.size()); }
+    static const unsigned char* Data(const QByteArray& Bytes)
+    {
+        return reinterpret_cast<const unsigned char*>(Bytes.constData());
+    }
+
+    Fb::TStatus FStatus;
+    const Fb::TRef<Fb::IService> FService;
+};
+
 TDatabaseService::TDatabaseService(const QString& Host, const QString& User, const QString& Password)
     : FAddress((Host.isEmpty() ? "service_mgr" : Host + ":service_mgr").toUtf8())
 {
@@ -37,53 +101,43 @@ TDatabaseService::TDatabaseService(const QString& Host, const QString& User, con
     FLogin = Login.Bytes();
 }
 
-void TDatabaseService::SetForcedWrites(const QString& File, bool On)
+void TDatabaseService::SetForcedWrites(const QString& File, bool On) const
 {
     QByteArray Mode(2, isc_spb_prp_write_mode);
     Mode[1] = static_cast<char>(On ? isc_spb_prp_wm_sync : isc_spb_prp_wm_async);
-    Run(QByteArray(1, isc_action_svc_properties) + Text(isc_spb_dbname, File) + Mode, {});
+    TRun(*this, QByteArray(1, isc_action_svc_properties) + Text(isc_spb_dbname, File.toUtf8()) + Mode)
+        .AwaitEnd();
 }
 
-void TDatabaseService::Backup(const QString& File, const QString& BackupFile, const TLine& Progress)
+void TDatabaseService::Backup(const QString& File, QIODevice& Target, const TProgress& Progress) const
 {
-    Run(QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File) +
-            Text(isc_spb_bkp_file, BackupFile) + QByteArray(1, isc_spb_verbose),
-        Progress);
-}
-
-void TDatabaseService::Restore(const QString& BackupFile, const QString& File, const TLine& Progress)
-{
-    Run(QByteArray(1, isc_action_svc_restore) + Text(isc_spb_bkp_file, BackupFile) +
-            Text(isc_spb_dbname, File) + Number(isc_spb_options, isc_spb_res_create) +
-            QByteArray(1, isc_spb_verbose),
-        Progress);
-}
-
-void TDatabaseService::Run(const QByteArray& Request, const TLine& Progress)
-{
-    // A connection of its own for each piece of work: one that failed stays busy for a moment.
-    Fb::TStatus Status;
-    const Fb::TRef<Fb::IService> Service(Fb::Provider().attachServiceManager(
-        &Status, FAddress.constData(), static_cast<unsigned>(FLogin.size()),
-        reinterpret_cast<const unsigned char*>(FLogin.constData())));
-    Service->start(&Status, static_cast<unsigned>(Request.size()),
-                   reinterpret_cast<const unsigned char*>(Request.constData()));
-    const auto Ask = [&](unsigned char Wanted, auto& Answer) {
-        Service->query(&Status, 0, nullptr, 1, &Wanted, sizeof Answer, Answer);
-        return Answer[0] == Wanted ? Answer + 1 : nullptr;
-    };
-    unsigned char Answer[4096];
-    while (const unsigned char* Line = Ask(isc_info_svc_line, Answer)) {
-        const int Length = qFromLittleEndian<quint16>(Line);
-        if (Length == 0)
-            break;
+    TRun Run(*this, QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File.toUtf8()) +
+                        Text(isc_spb_bkp_file, "stdout") + Number(isc_spb_options, isc_spb_bkp_ignore_limbo));
+    for (TRun::TAnswer Answer; (Answer = Run.Ask(QByteArray(1, isc_info_svc_to_eof))).HasMore;) {
+        WriteAll(Target, Answer.Output);
         if (Progress)
-            Progress(QString::fromUtf8(reinterpret_cast<const char*>(Line) + 2, Length).trimmed());
+            Progress(Target.pos());
     }
-    // It goes on after its last line, and may tell only then that it failed.
-    while (const unsigned char* Running = Ask(isc_info_svc_running, Answer)) {
-        if (qFromLittleEndian<quint32>(Running) == 0)
-            break;
-        QThread::msleep(5);
+    Run.AwaitEnd();
+}
+
+void TDatabaseService::Restore(QIODevice& Source, const QString& File, EOldFile OldFile,
+                               const TProgress& Progress) const
+{
+    TRun Run(*this, QByteArray(1, isc_action_svc_restore) + Text(isc_spb_bkp_file, "stdin") +
+                        Text(isc_spb_dbname, File.toUtf8()) +
+                        Number(isc_spb_options,
+                               OldFile == EOldFile::Replace ? isc_spb_res_replace : isc_spb_res_create));
+    const QByteArray Items = QByteArray(1, isc_info_svc_stdin) + char(isc_info_svc_line);
+    QByteArray Sent =
+        Number(isc_info_svc_timeout, 1).insert(1, "\4\0", 2); // so that progress goes on being told
+    const qsizetype Head = Sent.size();
+    for (TRun::TAnswer Answer; (Answer = Run.Ask(Items, Sent)).HasMore;) {
+        Sent.truncate(Head);
+        if (Answer.Wanted > 0) // nothing at all tells the end of the backup
+            Sent += Text(isc_info_svc_line, Source.read(std::min(Answer.Wanted, TRun::Portion)));
+        if (Progress)
+            Progress(Source.pos());
     }
+    Run.AwaitEnd();
 }

@@ -4,24 +4,28 @@
 
 #include <functional>
 
-// Work on whole database files through the server's services: the file need not be connected.
+class QIODevice;
+
+// Work on whole database files through the server's services: the file need not be connected. Its path is
+// that of the server's computer; a backup travels to and from this one.
 class TDatabaseService {
 public:
-    using TLine = std::function<void(const QString& Line)>;
+    using TProgress = std::function<void(qint64 Bytes)>; // of the backup, so far; may raise to give up
+    enum class EOldFile { Refuse, Replace };
 
     // An empty host means the engine inside the program.
     explicit TDatabaseService(const QString& Host = {}, const QString& User = "SYSDBA",
                               const QString& Password = {});
 
-    void SetForcedWrites(const QString& File, bool On);
+    void SetForcedWrites(const QString& File, bool On) const;
 
-    // Both tell their progress line by line and raise when they fail; paths are those of the server's
-    // computer.
-    void Backup(const QString& File, const QString& BackupFile, const TLine& Progress = {});
-    void Restore(const QString& BackupFile, const QString& File, const TLine& Progress = {});
+    // Both raise when they fail. A failed restore may leave a part of the file behind.
+    void Backup(const QString& File, QIODevice& Target, const TProgress& Progress = {}) const;
+    void Restore(QIODevice& Source, const QString& File, EOldFile OldFile,
+                 const TProgress& Progress = {}) const;
 
 private:
-    void Run(const QByteArray& Request, const TLine& Progress);
+    class TRun;
 
     QByteArray FAddress;
     QByteArray FLogin; // as the server wants it

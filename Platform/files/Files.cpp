@@ -6,6 +6,10 @@
 #include <QRegularExpression>
 #include <QSaveFile>
 
+#ifdef Q_OS_WIN
+#include <qt_windows.h>
+#endif
+
 namespace {
 
 [[noreturn]] void Fail(const QString& Sentence, const QFileDevice& File)
@@ -51,4 +55,11 @@ void WriteAll(QIODevice& Target, QByteArrayView Bytes)
 {
     if (Target.write(Bytes.data(), Bytes.size()) != Bytes.size())
         throw EError("Данните не могат да бъдат записани: " + Target.errorString());
+}
+
+void HideFile([[maybe_unused]] const QString& FileName)
+{
+#ifdef Q_OS_WIN
+    SetFileAttributesW(FileName.toStdWString().c_str(), FILE_ATTRIBUTE_HIDDEN | FILE_ATTRIBUTE_ARCHIVE);
+#endif
 }

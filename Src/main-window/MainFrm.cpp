@@ -1,5 +1,6 @@
 #include "Src/main-window/MainFrm.h"
 
+#include "Src/back-office/backup/BackupTask.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/users/LoginStatsDialog.h"
 #include "Src/core/windows/Shortcuts.h"
@@ -41,8 +42,6 @@ TMainForm::TMainForm(const QStringList& CommandLine)
 
 TMainForm::~TMainForm()
 {
-    if (FStopBackups)
-        FStopBackups();
     MainWindow = nullptr;
 }
 

@@ -10,6 +10,7 @@
 
 class TAppGeneralOptions;
 class TBackdrop;
+class TBackupTask;
 class TMainActions;
 class TMainStatusBar;
 class TNotices;
@@ -34,6 +35,7 @@ public:
     void ShowGeneralSettings();
     void EditExtendedSetting();
     void ClearDatabase();
+    void RestoreDatabase();
     void ToggleCashBookInMenu();
     void TogglePriceListsInMenu();
     void ShowLoginStatistics();
@@ -61,10 +63,10 @@ private:
     TConnection ConnectWithSplash();
     void LoginAtStartup();
     void LogIn(int UserID);
+    void LogOut();
     void ShowPharmacy();
     bool BeginTheDay(); // with the first user who logs in; false when the program has to end
     void StartServices();
-    void StartLocalBackupTask();
 
     void CloseForUpdate();
     bool UserWantsToLeave() const;
@@ -73,7 +75,7 @@ private:
     bool FDayHasBegun = false;
     bool FClosingForUpdate = false;
     std::unique_ptr<TAppGeneralOptions> FGeneralOptions;
-    std::function<void()> FStopBackups;
+    std::unique_ptr<TBackupTask> FBackupTask;
     TDVFormStore FFormStore{*this};
     TSalesTotalInfo FSalesTotalInfo;
     TDeliveryFilesWatch FDeliveryFiles;

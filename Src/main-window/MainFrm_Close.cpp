@@ -1,9 +1,12 @@
 #include "Library/messages/BusyForm.h"
+#include "Platform/forms/Guard.h"
+#include "Src/back-office/BackOffice.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/LoginRecords.h"
 #include "Src/core/users/Session.h"
 #include "Src/main-window/MainFrm.h"
+#include "Src/main-window/StatusBar.h"
 
 #include <QApplication>
 
@@ -13,12 +16,20 @@ bool TMainForm::CloseQuery()
         return false;
     if (!CloseChildren())
         return false;
-    if (GetCurrentUserID() > 0) {
-        RecordLogoutStats();
-        N18Logout();
-        SetCurrentUser(-1);
-    }
+    if (!FClosingForUpdate && GetCurrentUserID() > 0)
+        Guarded(AutoBackupDatabase);
+    LogOut();
     return true;
+}
+
+void TMainForm::LogOut()
+{
+    if (GetCurrentUserID() <= 0)
+        return;
+    RecordLogoutStats();
+    N18Logout();
+    SetCurrentUser(-1);
+    stbMain->ShowUser({});
 }
 
 bool TMainForm::UserWantsToLeave() const

@@ -1,7 +1,8 @@
 #include "Platform/forms/Action.h"
+#include "Platform/forms/Guard.h"
+#include "Src/back-office/BackOffice.h"
 #include "Src/core/Messages.h"
 #include "Src/main-window/Backdrop.h"
-#include "Src/main-window/DatabaseReset.h"
 #include "Src/main-window/EnvVarForm.h"
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MainActions.h"
@@ -9,13 +10,17 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/settings/AppOptionsDialog.h"
 
+#include <QApplication>
+
 void TMainForm::ShowLocalSettings()
 {
-    TAppOptionsDialog::IsImportRequested = false;
+    TAppOptionsDialog::IsImportRequested = TAppOptionsDialog::IsRestoreRequested = false;
     AppOptions->Execute();
     FBackdrop->LoadPicture();
     if (TAppOptionsDialog::IsImportRequested)
         FActions->Find("acImportRodev")->Execute();
+    if (TAppOptionsDialog::IsRestoreRequested)
+        RestoreDatabase();
 }
 
 void TMainForm::ShowGeneralSettings()
@@ -34,10 +39,27 @@ void TMainForm::EditExtendedSetting()
 
 void TMainForm::ClearDatabase()
 {
-    TAction* More = FActions->Find("acSDBClearOptions");
-    if (::ClearDatabase() && !More->IsMissing() &&
-        Confirm("Искате ли да посочите допълнителни опции за нулиране на базата данни?"))
-        More->Execute();
+    if (!CloseChildren())
+        return;
+    ::ClearDatabase();
+    ShowPharmacy();
+}
+
+// The day begins anew, since users and settings are those of the backup.
+void TMainForm::RestoreDatabase()
+{
+    const QString Backup = PrepareRestore();
+    if (Backup.isEmpty() || !CloseChildren())
+        return;
+    LogOut();
+    FGeneralOptions.reset();
+    DM->MainDatabase.Disconnect();
+    Guarded([&] {
+        ::RestoreDatabase(Backup);
+        ShowInfo("Базата данни е възстановена.");
+    });
+    if (!Start())
+        QApplication::exit(1);
 }
 
 void TMainForm::ToggleCashBookInMenu()

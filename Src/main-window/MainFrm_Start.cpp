@@ -1,7 +1,7 @@
 #include "Platform/forms/Guard.h"
 #include "Platform/reports/Letterhead.h"
+#include "Src/back-office/backup/BackupTask.h"
 #include "Src/core/CommandLine.h"
-#include "Src/core/database/BackupTasks.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -30,7 +30,6 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
-#include <QDir>
 #include <QElapsedTimer>
 #include <QRandomGenerator>
 #include <QTimer>
@@ -100,7 +99,8 @@ bool TMainForm::Start()
     show();
     if (Connection == TConnection::None)
         return true;
-    connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent);
+    connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent,
+            Qt::UniqueConnection);
     EnsureCompanyBarcode();
     Guarded([this] { LoginAtStartup(); });
     FGeneralOptions = std::make_unique<TAppGeneralOptions>();
@@ -222,25 +222,8 @@ void TMainForm::StartServices()
         Run(Services.CheckNews, [this](int Count, bool Important, const QDateTime& Newest) {
             FNotices->SetNewsInfo(Count, Important, Newest);
         });
-    StartLocalBackupTask();
+    if (AppOptions->AdvancedOptions()->DoLocalBackupCopy() && GeneralOptions->EnableScheduledBackups())
+        FBackupTask = StartBackupTask();
     Run(Services.CheckPersonalData);
     Run(Services.CheckForUpdates);
-}
-
-void TMainForm::StartLocalBackupTask()
-{
-    if (!AppOptions->AdvancedOptions()->DoLocalBackupCopy() || !GeneralOptions->EnableScheduledBackups() ||
-        !Services.StartBackupTask)
-        return;
-    const QString Station = GetStationID();
-    int Task = GetBackupTaskID(Station);
-    if (Task < 0) {
-        const QDir Program(QCoreApplication::applicationDirPath());
-        Program.mkpath("AutoBackup");
-        const QString Folder = QDir::toNativeSeparators(Program.filePath("AutoBackup/"));
-        ChangeDatabase({}, [&] { Task = InsertBackupTask(Station, Folder, GetNextDefaultBackupTime()); });
-    }
-    FStopBackups =
-        Services.StartBackupTask({Task, GetBackupTaskTime(Task), GetBackupTaskDestFolder(Task),
-                                  [Task](const QString& FileName) { RecordBackupResult(Task, FileName); }});
 }

@@ -7,14 +7,6 @@
 
 class QMenu;
 
-// The daily backup of this workstation.
-struct TBackupPlan {
-    int TaskID;
-    QTime Time;
-    QString Folder;
-    std::function<void(const QString& FileName)> Done; // for each backup that went well
-};
-
 // What the main window runs at its start, by its timers and on events of the database, and other subsystems
 // bring. ConnectServices() in Services.cpp fills in one line for each; where a line is missing, that step is
 // left out.
@@ -42,7 +34,6 @@ struct TServices {
     std::function<void()> CheckForUpdates; // each time the window is shown
     std::function<void(std::function<void(int Count, bool Important, const QDateTime& Newest)> Found)>
         CheckNews;
-    std::function<std::function<void()>(const TBackupPlan& Plan)> StartBackupTask; // gives what stops it
 };
 
 extern TServices Services;

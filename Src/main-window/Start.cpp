@@ -3,6 +3,7 @@
 #include "Library/processes/DVOneInstance.h"
 #include "Library/settings/DVRegIniFile.h"
 #include "Platform/forms/Guard.h"
+#include "Src/back-office/BackOffice.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
@@ -81,6 +82,7 @@ int RunTavorin()
         return 1;
     }
     TDM Module;
+    StartChainOrderClient();
     bool Started = false;
     Guarded([&] { Started = Main.Start(); });
     const int ExitCode = Started ? QApplication::exec() : 1;

@@ -2,9 +2,9 @@
 
 #include "Platform/db/Database.h"
 #include "Platform/db/Routines.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
-
-bool TAppOptionsDialog::IsImportRequested = false;
+#include "Src/core/users/UserRights.h"
 
 TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(Dialog)
 {
@@ -12,7 +12,12 @@ TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(D
     NeedsWindow(*acFiscalDeviceSettings, SettingsWindows.FiscalDeviceSettings);
     NeedsWindow(*acEMVSSettings, SettingsWindows.EMVSSettings);
     NeedsWindow(*acEMVSTest, SettingsWindows.EMVSTest);
-    Pages->Add("База данни", {acTestConnection});
+    // A database that no longer opens can't tell who has the right.
+    constexpr int RightToRestore = 2540;
+    acRestoreDatabase->OnUpdate = [this] {
+        acRestoreDatabase->setEnabled(DM && (!DM->MainDatabase.IsConnected() || HasRight(RightToRestore)));
+    };
+    Pages->Add("База данни", {acTestConnection, acRestoreDatabase});
     Pages->Add("Фискално устройство", {acCheckFiscalDevice, acFiscalDeviceSettings});
     if (SettingsWindows.CompleteFiscalPage)
         SettingsWindows.CompleteFiscalPage(*Pages);
@@ -32,6 +37,12 @@ void TAppOptionsDialogForm::acTestConnectionExecute()
     TTransaction Reading(Database);
     ShowInfo("Връзката е успешна.\r\nАптека: " +
              FirstValue(Reading, "SELECT FIRST 1 PHARMACY_NAME FROM COMPANY_DATA").toString());
+}
+
+void TAppOptionsDialogForm::acRestoreDatabaseExecute()
+{
+    TAppOptionsDialog::IsRestoreRequested = true;
+    CloseWith(mrOk);
 }
 
 void TAppOptionsDialogForm::acImportSorvaneDataExecute()

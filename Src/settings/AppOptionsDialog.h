@@ -10,6 +10,7 @@
 class TAppOptionsDialogForm : public TDVDialogFrm {
     Q_OBJECT
     ACTION(acTestConnection, "Провери &връзката", "");
+    ACTION(acRestoreDatabase, "Възстанови от архив ...", "");
     ACTION(acCheckFiscalDevice, "Проверка статус на ФУ", "");
     ACTION(acFiscalDeviceSettings, "Настройки на фискалното устройство", "");
     ACTION(acEMVSSettings, "Настройки верификация", "");
@@ -23,6 +24,7 @@ public:
 
 private:
     void acTestConnectionExecute();
+    void acRestoreDatabaseExecute();
     void acCheckFiscalDeviceExecute() { SettingsWindows.CheckFiscalDevice(*Pages); }
     void acFiscalDeviceSettingsExecute() { SettingsWindows.FiscalDeviceSettings(*Pages); }
     void acEMVSSettingsExecute() { SettingsWindows.EMVSSettings(*Pages); }
@@ -36,8 +38,9 @@ class TAppOptionsDialog : public TDVOptionsDialog {
 public:
     TAppOptionsDialog();
 
-    // The user left the dialog to import data; whoever ran it starts the import.
-    static bool IsImportRequested;
+    // The user left the dialog to import data or to restore a backup; whoever ran it starts that.
+    static inline bool IsImportRequested = false;
+    static inline bool IsRestoreRequested = false;
 
 protected:
     std::unique_ptr<TDVDialogFrm> CreateForm() override;

@@ -8,6 +8,8 @@
 class TCheckedListForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QListWidget, lbItems);
+
+protected:
     ACTION(acAll, "&Всички", "Ctrl+A");
     ACTION(acNone, "&Никои", "Ctrl+Shift+A");
     ACTION(acConfirm, "&Потвърди", "Ctrl+Return");

@@ -169,10 +169,17 @@ TEST_F(Database, IsBackedUpAndRestored)
 {
     AddGoods(10);
     TDatabaseService Service;
-    int Lines = 0;
-    Service.Backup(Path, Folder.filePath("test.fbk"), [&](const QString&) { ++Lines; });
-    EXPECT_GT(Lines, 5);
-    Service.Restore(Folder.filePath("test.fbk"), Folder.filePath("copy.fdb"));
+    QBuffer Saved;
+    Saved.open(QIODevice::WriteOnly);
+    qint64 Told = 0;
+    Service.Backup(Path, Saved, [&](qint64 Bytes) { Told = Bytes; });
+    EXPECT_EQ(Told, Saved.size());
+    const auto Restore = [&](QByteArray Bytes, const QString& File) {
+        QBuffer Source(&Bytes);
+        Source.open(QIODevice::ReadOnly);
+        Service.Restore(Source, File, TDatabaseService::EOldFile::Refuse);
+    };
+    Restore(Saved.data(), Folder.filePath("copy.fdb"));
     TDatabase Copy;
     Copy.Connect(Folder.filePath("copy.fdb"));
     TTransaction There(Copy);
@@ -185,14 +192,11 @@ TEST_F(Database, IsBackedUpAndRestored)
         }
         return std::string("nothing");
     };
-    EXPECT_THAT(Failure([&] { Service.Backup(Folder.filePath("none.fdb"), Folder.filePath("none.fbk")); }),
+    EXPECT_THAT(Failure([&] { Service.Backup(Folder.filePath("none.fdb"), Saved); }),
                 testing::HasSubstr("не може да се отвори"));
-    EXPECT_THAT(Failure([&] { Service.Backup(Path, "/no/such/folder/test.fbk"); }),
-                testing::HasSubstr("Проверете папката"));
-    EXPECT_EQ(Failure([&] { Service.Restore(Path, Folder.filePath("other.fdb")); }),
+    EXPECT_EQ(Failure([&] { Restore(QByteArray(9000, 'x'), Folder.filePath("other.fdb")); }),
               "Файлът не е архив на база данни.");
-    EXPECT_THAT(Failure([&] { Service.Restore(Folder.filePath("test.fbk"), Path); }),
-                testing::HasSubstr("Вече има"));
+    EXPECT_THAT(Failure([&] { Restore(Saved.data(), Path); }), testing::HasSubstr("Вече има"));
     Service.SetForcedWrites(Path, true);
     EXPECT_EQ(FirstValue(Main, "SELECT MON$FORCED_WRITES FROM MON$DATABASE"), 1);
 }

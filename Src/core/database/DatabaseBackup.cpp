@@ -1,5 +1,6 @@
 #include "Src/core/database/DatabaseBackup.h"
 
+#include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -10,43 +11,62 @@
 #include "Src/settings/AppOptions.h"
 
 #include <QDir>
+#include <QGuiApplication>
 
 namespace {
 
 QString SelectBackupFile(const QString& ProposedName)
 {
+    QDir().mkpath(AppOptions->BackupFolder());
     return AskSaveFile("Изберете име за архивен файл...",
-                       QDir(AppOptions->BackupFolder()).filePath(ProposedName),
-                       {"Архивни файлове(*.gbk)", "Всички файлове(*.*)"});
+                       QDir(AppOptions->BackupFolder()).filePath(ProposedName), BackupFileFilters);
 }
-
-// The status bar repeats what the server says.
-struct TProgress {
-    TProgress()
-    {
-        if (MainWindow)
-            MainWindow->BeginProgress("Архивиране на базата данни ...");
-    }
-    ~TProgress()
-    {
-        if (MainWindow)
-            MainWindow->EndProgress();
-    }
-    void operator()(const QString& Line) const
-    {
-        if (MainWindow)
-            MainWindow->SetStatusText(Line);
-    }
-};
 
 void Backup(const QString& FileName)
 {
-    const TProgress Progress;
-    DatabaseServices().Backup(DatabaseFile(), FileName, std::cref(Progress));
-    LastDatabaseArchiveDate.Write(N18Now());
+    WriteBackupWithProgress(FileName);
+    if (DM->MainDatabase.IsConnected())
+        LastDatabaseArchiveDate.Write(N18Now());
+}
+
+// Without its indexes and empty room, a database comes to about half of its file.
+qint64 ExpectedBackupSize()
+{
+    if (!DM->MainDatabase.IsConnected())
+        return 0;
+    return GetQueryValue("SELECT MON$PAGES * MON$PAGE_SIZE / 2 FROM MON$DATABASE").toLongLong();
 }
 
 } // namespace
+
+TBackupProgress::TBackupProgress(const QString& Text, qint64 ExpectedBytes) : FExpected(ExpectedBytes)
+{
+    FShown.start();
+    if (MainWindow)
+        MainWindow->BeginProgress(Text);
+}
+
+TBackupProgress::~TBackupProgress()
+{
+    if (MainWindow)
+        MainWindow->EndProgress();
+}
+
+void TBackupProgress::operator()(qint64 Bytes)
+{
+    if (!MainWindow || !FShown.hasExpired(100))
+        return;
+    FShown.start();
+    MainWindow->SetProgress(FExpected > 0 ? static_cast<int>(std::min<qint64>(Bytes * 100 / FExpected, 95))
+                                          : 50);
+}
+
+void WriteBackupWithProgress(const QString& FileName)
+{
+    TBackupProgress Progress("Архивиране на базата данни ...", ExpectedBackupSize());
+    WriteFile(FileName,
+              [&](QIODevice& File) { DatabaseServices().Backup(DatabaseFile(), File, std::ref(Progress)); });
+}
 
 bool BackupDatabase(const QString& FileName)
 {
@@ -71,9 +91,18 @@ QDateTime GetLastBackupTime()
     return !Daily.isValid() || ByHand > Daily ? ByHand : Daily;
 }
 
-bool BackupOrConsent(const QString& ProposedName, const QString& LossWarning, const QString& RefusalMessage)
+bool IsExpertHoldingKeys()
 {
-    const QString Chosen = SelectBackupFile(ProposedName);
+    return QGuiApplication::queryKeyboardModifiers().testFlags(Qt::ShiftModifier | Qt::ControlModifier |
+                                                               Qt::AltModifier);
+}
+
+bool BackupOrConsent(const QString& Occasion, const QString& LossWarning, const QString& RefusalMessage)
+{
+    if (!Confirm("Трябва да архивирате базата данни преди това! Сигурни ли сте, че желаете да продължите?"))
+        return false;
+    const QString Chosen =
+        SelectBackupFile(N18Now().toString("'Tavorin('yyyy-MM-dd_HH-mm-ss')_Before_'") + Occasion + ".gbk");
     if (Chosen.isEmpty()) {
         ShowError(RefusalMessage);
         return false;

@@ -1,9 +1,28 @@
 #pragma once
 
 #include <QDateTime>
+#include <QElapsedTimer>
 
-// Saves the whole database while everybody goes on working. The file is written by the server, on its
-// computer.
+// Saves the whole database while everybody goes on working. The file is written on this computer, and takes
+// the place of an older one of its name only when it is whole.
+
+// Shows in the main window's status bar how far a backup or a restore is, for as long as it lives.
+class TBackupProgress {
+public:
+    TBackupProgress(const QString& Text, qint64 ExpectedBytes);
+    ~TBackupProgress();
+    Q_DISABLE_COPY_MOVE(TBackupProgress)
+
+    void operator()(qint64 Bytes);
+
+private:
+    const qint64 FExpected;
+    QElapsedTimer FShown;
+};
+
+void WriteBackupWithProgress(const QString& FileName);
+
+inline const QStringList BackupFileFilters{"Архивни файлове(*.gbk)", "Всички файлове(*.*)"};
 
 // Without a name the user chooses one; false when he gives up.
 bool BackupDatabase(const QString& FileName = {});
@@ -14,6 +33,9 @@ void BackupDatabaseByHand();
 // The newest backup of the pharmacy, the daily ones of the workstations included; null when there is none.
 QDateTime GetLastBackupTime();
 
-// Before something that can't be undone: true when there is a backup, or when it failed and the user, who was
-// told why, goes on without one.
-bool BackupOrConsent(const QString& ProposedName, const QString& LossWarning, const QString& RefusalMessage);
+// Before something that can't be undone: true when the user has made a backup, named after the occasion, or
+// when that failed and he, who was told why, goes on without one.
+bool BackupOrConsent(const QString& Occasion, const QString& LossWarning, const QString& RefusalMessage);
+
+// Ctrl, Alt and Shift, by which he does without that backup.
+bool IsExpertHoldingKeys();

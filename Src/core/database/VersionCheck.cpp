@@ -1,19 +1,25 @@
 #include "Src/core/database/VersionCheck.h"
 
 #include "Library/system/FileVersion.h"
-#include "Src/core/database/DatabaseRoutines.h"
+#include "Platform/db/Routines.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/shared-ui/CustomMessages.h"
 
 #include <QCoreApplication>
 
-bool CheckExeVersion(bool ShowMessage)
+bool IsOfAnotherVersion(TTransaction& Reading)
 {
-    const auto Database = OpenQuery("SELECT VER_MAJOR, VER_MINOR, VER_RELEASE FROM COMPANY_DATA");
+    const QVariantList Database =
+        FirstRow(Reading, "SELECT VER_MAJOR, VER_MINOR, VER_RELEASE FROM COMPANY_DATA");
     TDVFileVersion Program;
     const bool IsKnown = Program.LoadFromFile(QCoreApplication::applicationFilePath());
-    const bool Differs = Program.Major != Database->Field("VER_MAJOR").AsInteger() ||
-                         Program.Minor != Database->Field("VER_MINOR").AsInteger() ||
-                         (IsKnown && Program.Release != Database->Field("VER_RELEASE").AsInteger());
+    return Program.Major != Database.value(0).toInt() || Program.Minor != Database.value(1).toInt() ||
+           (IsKnown && Program.Release != Database.value(2).toInt());
+}
+
+bool CheckExeVersion(bool ShowMessage)
+{
+    const bool Differs = IsOfAnotherVersion(DM->MainTransaction);
     if (Differs && ShowMessage)
         ShowCustomMessage(
             "Открита е разлика между версията на приложението и базата данни.\r"

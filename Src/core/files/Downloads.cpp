@@ -96,20 +96,23 @@ bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, cons
     });
 }
 
+static bool RunArchiver(const QString& Command, const QStringList& Arguments)
+{
+    const QString Own = QStandardPaths::findExecutable("SEVENZIP", {TAppOptions::ProgramFolder()});
+    TProcess Archiver;
+    return Archiver.Start(Own.isEmpty() ? "7zz" : Own,
+                          QStringList{Command, "-bso0", "-bsp0", "-y"} + Arguments, TWindowShow::Hidden) &&
+           Archiver.Wait() && Archiver.ExitCode() == 0;
+}
+
 bool ExtractArchive(const QString& Archive, const QString& Folder, const QString& Password,
                     TArchiveFolders Folders)
 {
-    const QString Own = QStandardPaths::findExecutable("SEVENZIP", {TAppOptions::ProgramFolder()});
-    const QStringList Arguments{Folders == TArchiveFolders::Kept ? "x" : "e",
-                                "-bso0",
-                                "-bsp0",
-                                "-o" + Folder,
-                                "-aoa",
-                                "-y",
-                                "-p" + Password,
-                                "--",
-                                Archive};
-    TProcess Archiver;
-    return Archiver.Start(Own.isEmpty() ? "7zz" : Own, Arguments, TWindowShow::Hidden) && Archiver.Wait() &&
-           Archiver.ExitCode() == 0;
+    return RunArchiver(Folders == TArchiveFolders::Kept ? "x" : "e",
+                       {"-o" + Folder, "-aoa", "-p" + Password, "--", Archive});
+}
+
+bool PackArchive(const QString& FileName, const QString& Archive)
+{
+    return RunArchiver("a", {"--", Archive, FileName});
 }

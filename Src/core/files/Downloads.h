@@ -31,3 +31,4 @@ bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, cons
 enum class TArchiveFolders { Kept, Dropped };
 bool ExtractArchive(const QString& Archive, const QString& Folder, const QString& Password = {},
                     TArchiveFolders Folders = TArchiveFolders::Kept);
+bool PackArchive(const QString& FileName, const QString& Archive); // of the kind that its ending says

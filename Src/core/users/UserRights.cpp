@@ -12,6 +12,8 @@ namespace {
 
 QSet<int> Cache;
 
+} // namespace
+
 QSet<int> RightsOf(int UserID)
 {
     const QDateTime Now = N18Now();
@@ -27,8 +29,6 @@ QSet<int> RightsOf(int UserID)
                });
     return Held - Lost;
 }
-
-} // namespace
 
 bool UserHasRight(int UserID, int Right)
 {

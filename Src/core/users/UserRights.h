@@ -1,11 +1,13 @@
 #pragma once
 
+#include <QSet>
 #include <QString>
 
 // What users may do. Every right has a number, its row in OBJECT. A user holds the rights that he or a group
 // above him is granted. One denial on that way, or one grant outside its period, takes the right from him.
 
-// Reads the grants as they are now.
+// Both read the grants as they are now.
+QSet<int> RightsOf(int UserID);
 bool UserHasRight(int UserID, int Right);
 
 // Menus and windows ask all the time, so a user's rights are kept in memory from login to login. HasRight

@@ -1,5 +1,6 @@
 #include "Src/main-window/menu/MainMenu.h"
 
+#include "Src/back-office/BackOffice.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/customers/Customers.h"
 #include "Src/deliveries/Deliveries.h"
@@ -40,14 +41,14 @@ const std::vector<TMainItem>& MainMenu()
             {"acPayToSupplier", "Плащания към доставчиците ...", {201, 2140}, Runs(PaySuppliers)},
             Menu("Промяна на продажни цени", {
                 {"acChangeSalePrices", "Промяна на продажни цени - стока ...", {201, 2150}, Opens("ChangeSalePricesForm", NewChangeSalePricesForm)},
-                {"acChangeStockPrices", "Промяна на продажни цени - групи стоки...", {201, 2150}},
+                {"acChangeStockPrices", "Промяна на продажни цени - групи стоки...", {201, 2150}, Runs(StartStockPriceChanger)},
                 {"acViewOldSalePriceCorProtocol", "Покажи стар протокол", {201, 2151}, Opens("SalePriceCorrectionOldProtocolForm", NewOldSalePriceProtocolsForm)},
             }),
-            {"acExpenses", "Въвеждане на разходи ...", {201, 2155}},
+            {"acExpenses", "Въвеждане на разходи ...", {201, 2155}, Opens("ExpensesForm", NewExpensesForm)},
             Line(),
-            {"acExternalAutoOrder", "Заявка за доставка към собствен склад", {201, 2190}, ShownIf(HasOwnWarehouse)},
-            {"acExternalAutoDeliveryCheck", "Проверка за изпълнена заявка към собствен доставчик", {201, 2195}, ShownIf(HasOwnWarehouse)},
-            {"acExternalAutoOrderStatusCheck", "Статус на заявка към собствен доставчик", {201, 2190}, ShownIf(HasOwnWarehouse)},
+            {"acExternalAutoOrder", "Заявка за доставка към собствен склад", {201, 2190}, ShownIf(HasOwnWarehouse), Runs(StartWarehouseOrder)},
+            {"acExternalAutoDeliveryCheck", "Проверка за изпълнена заявка към собствен доставчик", {201, 2195}, ShownIf(HasOwnWarehouse), Runs(CheckWarehouseDeliveries)},
+            {"acExternalAutoOrderStatusCheck", "Статус на заявка към собствен доставчик", {201, 2190}, ShownIf(HasOwnWarehouse), Runs(ShowWarehouseOrderStatus)},
         }),
         Menu("&Продажби", {
             {"acDirectSales", "Директни продажби ...", {202, 2200}, Opens("SalesForm", NewSalesForm)},
@@ -64,7 +65,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acVeteranReport", "Отчет - Ветерани", {2340}},
             {"acWarSufferedReport", "Отчет - Военноинвалиди и военнопострадали", {2340}},
             Line(),
-            {"acShowCashBook", "Касова книга", {201, 2155}, ShownIf(Option(&TAppGeneralOptions::ShowCashBookInMenu))},
+            {"acShowCashBook", "Касова книга", {201, 2155}, ShownIf(Option(&TAppGeneralOptions::ShowCashBookInMenu)), Opens("CashBookForm", NewCashBookForm)},
         }),
         Menu("Н&ЗОК", {
             {"acNZOKDelivery", "Складова разписка НЗОК ...", {203, 2300}, Runs(ReceiveNZOKGoods)},
@@ -81,7 +82,7 @@ const std::vector<TMainItem>& MainMenu()
             Menu("Актуализация НЗОК", {
                 {"acApplyActualizationGroup", "Прилагане на група от актуализации...", {203, 2361, 2360}, If(OutsidePharmacyServer)},
                 Line(),
-                {"acDoNZOKUpdateFilesCompare", "Сравняване на актуализационни файлове", {203, 2361, 2360}, If(OutsidePharmacyServer)},
+                {"acDoNZOKUpdateFilesCompare", "Сравняване на актуализационни файлове", {203, 2361, 2360}, If(OutsidePharmacyServer), Runs(StartUpdateFilesComparer)},
                 Line(),
                 {"acActualiseDrugs", "Актуализация на номенклатурата на лекарствата (*.ndu)", {203, 2361, 2360}, If(OutsidePharmacyServer)},
                 {"acActualiseDrugDisease", "Актуализация на връзката Лекарство - Заболяване (*.idl)", {203, 2362, 2360}, If(OutsidePharmacyServer)},
@@ -173,7 +174,7 @@ const std::vector<TMainItem>& MainMenu()
                 {"acNomShelf", "Рафтове", {205, 2505, 2500}, Opens("ShelfNomForm", NewShelvesForm)},
                 {"acNomCustomers", "Клиенти, пациенти, фактури", {205, 2507, 2500}, Opens("CustomersPatientsInvoicesNomForm", NewCustomersForm)},
                 {"acNomDoctors", "Лекари", {205, 2508, 2500}, Opens("DoctorNomForm", NewDoctorsForm)},
-                {"acNomExpenseType", "Типове разходи", {205, 3000, 2500}},
+                {"acNomExpenseType", "Типове разходи", {205, 3000, 2500}, Opens("ExpenseTypeNomForm", NewExpenseTypesForm)},
                 {"acNomVeteranGroup", "Групи ветерани", {205, 4000, 2500}},
                 Line(),
                 Menu("СУПТО (Н18)", {
@@ -211,15 +212,15 @@ const std::vector<TMainItem>& MainMenu()
             Line(),
             {"acArticleAvailability", "Наличности, цени и движение на стоки ...", {2585}, Opens("ArticleAvailabilityForm", NewArticleAvailabilityForm), Key("Ctrl+F7")},
             Menu("Експорт към счет. програми", {
-                {"acExportMicroinvest", "Микроинвест", {2560}},
-                {"acExportBN", "Бизнес навигатор", {2560}},
-                {"acExportWorkFlow", "Work Flow", {2560}},
-                {"acExportAJUR", "AJUR", {2560}},
+                {"acExportMicroinvest", "Микроинвест", {2560}, Runs(StartMicroinvestExport)},
+                {"acExportBN", "Бизнес навигатор", {2560}, Runs(StartBusinessNavigatorExport)},
+                {"acExportWorkFlow", "Work Flow", {2560}, Runs(StartWorkFlowExport)},
+                {"acExportAJUR", "AJUR", {2560}, Runs(StartAJURExport)},
             }),
-            {"acSUsers", "Потребители ...", {2520}},
+            {"acSUsers", "Потребители ...", {2520}, Runs(EditUsers)},
             Line(),
             {"acSDBArhive", "Архивиране на Базата Данни ...", {205, 2530}, Runs(BackupDatabaseByHand)},
-            {"acSDBRestore", "Възстановяване на Базата Данни ...", {205, 2540}},
+            {"acSDBRestore", "Възстановяване на Базата Данни ...", {205, 2540}, Runs(&TMainForm::RestoreDatabase)},
             {"acSDBClear", "Нулиране на Базата Данни ...", {205, 2550}, Runs(&TMainForm::ClearDatabase)},
             Line(),
             {"acSOptions", "Локални настройки ...", {Always}, If(NobodyOrWithLocalSettings), Runs(&TMainForm::ShowLocalSettings)},
@@ -312,9 +313,8 @@ const std::vector<TMainItem>& OtherItems()
         {"acIALSespaInitialReport", "Начален отчет СЕСПА", {}},
         {"acImportRodev", "Импортиране на данни", {205, 2550}},
         {"acSQLEditor", "SQL Редактор", {}},
-        {"acSDBClearOptions", "Допълнителни опции за нулиране", {205, 2550}},
-        {"acStartBrandel", "Стартиране на административния модул", {205, 2570}},
-        {"acStopBrandel", "Затваряне на административния модул", {205, 2570}},
+        {"acStartBrandel", "Стартиране на административния модул", {205, 2570}, Runs(StartAdministrationServer)},
+        {"acStopBrandel", "Затваряне на административния модул", {205, 2570}, Runs(StopAdministrationServer)},
         {"acShowShortcutsForm", "Бърз достъп", {}, Runs(&TMainForm::ShowShortcuts), Key("Shift+Esc")},
     };
     return Items;

@@ -57,11 +57,6 @@ bool ChecksVeteranGenerica()
 }
 
 // Its program lies beside ours.
-bool HasOwnWarehouse()
-{
-    return QFile::exists(QCoreApplication::applicationDirPath() + "/Tervik.exe");
-}
-
 bool NobodyOrWithLocalSettings()
 {
     return GetCurrentUserID() <= 0 || HasRight(2565);

@@ -15,7 +15,6 @@ bool FastInventoryRuns();
 bool NoFastInventoryRuns();
 bool NoInventoryRuns();
 bool ChecksVeteranGenerica();
-bool HasOwnWarehouse();
 
 // Where the database lies must be mended before anybody can log in.
 bool NobodyOrWithLocalSettings();

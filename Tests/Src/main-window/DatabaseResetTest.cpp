@@ -1,3 +1,4 @@
+#include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
 #include <QFileInfo>
@@ -35,10 +36,47 @@ TEST_F(DatabaseReset, NeverHappensWithoutABackupOrConsent)
     Answers.Click("Yes");
     Answers.Click("Yes");
     Answers.Choose({File});
+    Answers.Click("No"); // more?
     Clear->Execute();
     EXPECT_GT(QFileInfo(File).size(), 0);
     for (const char* Empty : {"SALE", "SALE_ITEM", "DELIVERY", "DELIVERY_ITEM", "PRESCRIPTION", "INV_COR"})
         EXPECT_EQ(There(QString("SELECT COUNT(*) FROM %1").arg(Empty)), 0) << Empty;
     EXPECT_EQ(There(Articles), Known);
     EXPECT_TRUE(Main->isEnabled());
+}
+
+TEST_F(DatabaseReset, ARestoreBringsTheOldDataBackAndBeginsTheDayAnew)
+{
+    StartAs("Мария Петрова", "maria");
+    const QString File = Pharmacy.Path() + ".gbk", Name = "SELECT PHARMACY_NAME FROM COMPANY_DATA";
+    const QVariant Before = There(Name);
+    Answers.Choose({File});
+    Answers.Click("OK");
+    Main->Actions().Find("acSDBArhive")->Execute();
+    Execute(Pharmacy.Transaction(), "UPDATE COMPANY_DATA SET PHARMACY_NAME = 'по-късно'");
+    Pharmacy.Transaction().Commit();
+    Pharmacy.Database().Disconnect();
+
+    Main->Actions().Find("acNomArticleGroups")->Execute();
+    Answers.Choose({File});
+    Answers.Click("Yes");
+    Answers.Choose({File + "2"});
+    Answers.Click("OK");
+    Main->Actions().Find("acSDBRestore")->Execute();
+    EXPECT_EQ(Answers.Seen().last(), "Базата данни е възстановена.");
+    EXPECT_EQ(GetQueryValue(Name), Before);
+    EXPECT_EQ(GeneralOptions->PHARMACY_NAME(), Before);
+    EXPECT_GT(QFileInfo(File + "2").size(), 0);
+    EXPECT_EQ(GetCurrentUserID(), 11);
+    EXPECT_TRUE(Main->isEnabled());
+}
+
+TEST_F(DatabaseReset, TheEndOfTheDayMakesABackupWhenOneIsDue)
+{
+    StartAs("Мария Петрова", "maria");
+    AppOptions->SetLastAutoBackupDate(QDate::currentDate().addDays(-1));
+    Answers.Click("No");
+    EXPECT_TRUE(Main->close());
+    EXPECT_EQ(QDir(AppOptions->BackupFolder()).entryList(QDir::Files),
+              QStringList(QDate::currentDate().toString("'AutoBackup'dd.MM.yyyy'.gbk'")));
 }

@@ -32,6 +32,8 @@ protected:
         AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
         AppOptions->SetUseLocalIfServer(true);
         AppOptions->SetCashRegisterSN1("ED1");
+        AppOptions->SetBackupDir(AppOptions->DatabaseFolder() + "/backup");
+        AppOptions->SetLastAutoBackupDate(QDate::currentDate());
     }
     ~TMainWindowTest() override { SetCurrentUser(-1); }
 

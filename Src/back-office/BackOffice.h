@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QStringList>
+
+#include <functional>
+
+class TForm;
+
+// What the owner and the administrator do, for whoever opens it.
+
+TForm* NewExpensesForm();
+TForm* NewExpenseTypesForm();
+TForm* NewCashBookForm();
+
+// In the companion program where that is installed, otherwise in a window of our own.
+void EditUsers();
+
+// At the program's end, when the days of the local settings have passed. The five newest are kept.
+void AutoBackupDatabase();
+
+// Asks for a backup, and has the present database saved first. Empty when the user gave up.
+QString PrepareRestore();
+// For a program that is not connected. When it raises, the database is as it was.
+void RestoreDatabase(const QString& BackupFile);
+
+// Deletes all documents, and then what else the user chooses.
+void ClearDatabase();
+
+// Companion programs, which lie beside this one where they are installed.
+void StartChainOrderClient();
+void StartAdministrationServer();
+void StopAdministrationServer();
+void StartStockPriceChanger();
+void StartUpdateFilesComparer();
+void StartMicroinvestExport();
+void StartBusinessNavigatorExport();
+void StartWorkFlowExport();
+void StartAJURExport();
+
+// The order client of the pharmacy's own warehouse.
+bool HasOwnWarehouse();
+void StartWarehouseOrder();
+void ShowWarehouseOrderStatus();
+void CheckWarehouseDeliveries();
+
+// Offers files that have come from a supplier for automatic delivery.
+inline std::function<void(int SupplierID, const QStringList& Names, const QString& Folder)>
+    OfferDeliveryFiles;

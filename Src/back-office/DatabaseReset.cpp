@@ -1,0 +1,36 @@
+#include "Src/back-office/BackOffice.h"
+#include "Src/back-office/DBClearOptionsForm.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseBackup.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+
+#include <QGuiApplication>
+
+static bool MayBeCleared()
+{
+    return Confirm("Сигурни ли сте, че желаете да изтриете всички данни от базата?") &&
+           (IsExpertHoldingKeys() ||
+            BackupOrConsent(
+                "CleanUpDB",
+                "Ако продължите с нулирането на базата данни, ще загубите наличните данни в текущата база!",
+                "Нулирането на базата данни не може да бъде извършено поради отказано архивиране на данните!"));
+}
+
+static void ClearDocuments()
+{
+    QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+    const auto Restore = qScopeGuard([] { QGuiApplication::restoreOverrideCursor(); });
+    ChangeDatabase({lkSales, lkStock, lkIssueDocuments, lkArticles, lkSaleCorrections, lkInventories,
+                    lkDenials, lkMoves},
+                   [] { ExecStoredProc("SP_CLEANUP_DB"); });
+}
+
+void ClearDatabase()
+{
+    if (!MayBeCleared())
+        return;
+    ClearDocuments();
+    if (Confirm("Искате ли да посочите допълнителни опции за нулиране на базата данни?"))
+        TDBClearOptionsForm().ShowModal();
+}

@@ -1,0 +1,23 @@
+#include "Platform/files/Files.h"
+#include "Src/back-office/BackOffice.h"
+#include "Src/back-office/backup/OldBackups.h"
+#include "Src/core/database/DatabaseBackup.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QDir>
+
+void AutoBackupDatabase()
+{
+    const QDate Today = N18Date(), Last = AppOptions->LastAutoBackupDate();
+    if (Last.isValid() && std::abs(Last.daysTo(Today)) < AppOptions->AutoBackupDayInterval())
+        return;
+    const QString Pattern = "'AutoBackup'dd.MM.yyyy";
+    const QDir Folder(AppOptions->BackupFolder());
+    const QString FileName = Folder.filePath(Today.toString(Pattern) + ".gbk");
+    Folder.mkpath(".");
+    WriteBackupWithProgress(FileName);
+    HideFile(FileName);
+    AppOptions->SetLastAutoBackupDate(Today);
+    DeleteOldBackups(Folder.path(), Pattern);
+}

@@ -1,0 +1,84 @@
+#include "Src/back-office/backup/BackupTask.h"
+
+#include "Platform/files/Files.h"
+#include "Src/back-office/backup/OldBackups.h"
+#include "Src/core/DailyLog.h"
+#include "Src/core/database/BackupTasks.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/files/Downloads.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QDir>
+
+TBackupTask::TBackupTask(int TaskID)
+    : FTaskID(TaskID),
+      FTime(GetBackupTaskTime(TaskID)),
+      FFolder(GetBackupTaskDestFolder(TaskID)),
+      FDatabaseFile(DatabaseFile()),
+      FService(DatabaseServices())
+{
+    FClock.callOnTimeout([this] { RunIfDue(QDateTime::currentDateTime()); });
+    FClock.start(std::chrono::seconds(5));
+}
+
+TBackupTask::~TBackupTask()
+{
+    if (!FWorker)
+        return;
+    FWorker->requestInterruption();
+    FWorker->wait();
+}
+
+void TBackupTask::RunIfDue(const QDateTime& Now)
+{
+    const bool IsItsMinute = Now.time().hour() == FTime.hour() && Now.time().minute() == FTime.minute();
+    if (!IsItsMinute || IsRunning() || std::exchange(FLastRun, Now.date()) == Now.date())
+        return;
+    const auto Made = std::make_shared<QString>(), Failure = std::make_shared<QString>();
+    FWorker.reset(QThread::create([=, this] {
+        try {
+            *Made = Backup(Now);
+        } catch (const EError& Error) {
+            *Failure = Error.Message();
+        }
+    }));
+    connect(FWorker.get(), &QThread::finished, this, [=, this] {
+        FWorker->wait();
+        FWorker.reset();
+        if (Made->isEmpty())
+            WriteDailyLog("Архивирането по график е неуспешно: " + *Failure);
+        else
+            RecordBackupResult(FTaskID, *Made);
+    });
+    FWorker->start(QThread::LowestPriority);
+}
+
+QString TBackupTask::Backup(const QDateTime& Now) const
+{
+    const QString Pattern = "'TVN2_Autobackup_'ddMMyyyyHHmmss";
+    const QString Name = QDir(FFolder).filePath(Now.toString(Pattern)), Plain = Name + ".gbk",
+                  Packed = Name + ".zip";
+    QDir().mkpath(FFolder);
+    WriteFile(Plain, [this](QIODevice& File) {
+        FService.Backup(FDatabaseFile, File, [](qint64) {
+            if (QThread::currentThread()->isInterruptionRequested())
+                throw EAbort();
+        });
+    });
+    const bool IsPacked = PackArchive(Plain, Packed);
+    QFile::remove(IsPacked ? Plain : Packed);
+    DeleteOldBackups(FFolder, Pattern);
+    return IsPacked ? Packed : Plain;
+}
+
+std::unique_ptr<TBackupTask> StartBackupTask()
+{
+    const QString Station = GetStationID();
+    int Task = GetBackupTaskID(Station);
+    if (Task < 0) {
+        const QString Folder = QDir::toNativeSeparators(TAppOptions::ProgramFolder() + "/AutoBackup/");
+        ChangeDatabase({}, [&] { Task = InsertBackupTask(Station, Folder, GetNextDefaultBackupTime()); });
+    }
+    return std::make_unique<TBackupTask>(Task);
+}

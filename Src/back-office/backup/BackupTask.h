@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Platform/db/DatabaseService.h"
+
+#include <QDateTime>
+#include <QThread>
+#include <QTimer>
+
+// The daily backup of a workstation. It begins once within its minute and runs beside the user's work,
+// without a word to him: a good one is noted in its row of BACKUP_TASK, a failure in the daily log.
+class TBackupTask : public QObject {
+public:
+    explicit TBackupTask(int TaskID);
+    ~TBackupTask() override; // gives up one that is under way
+
+    void RunIfDue(const QDateTime& Now); // asked every few seconds
+    bool IsRunning() const { return FWorker != nullptr; }
+
+private:
+    QString Backup(const QDateTime& Now) const; // the file that it has made
+
+    const int FTaskID;
+    const QTime FTime;
+    const QString FFolder, FDatabaseFile;
+    const TDatabaseService FService;
+    QDate FLastRun;
+    QTimer FClock;
+    std::unique_ptr<QThread> FWorker;
+};
+
+// That of this workstation, which gets its time and folder when it is seen for the first time.
+std::unique_ptr<TBackupTask> StartBackupTask();

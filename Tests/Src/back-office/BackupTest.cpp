@@ -1,0 +1,174 @@
+#include "Platform/files/Files.h"
+#include "Src/back-office/BackOffice.h"
+#include "Src/back-office/backup/BackupTask.h"
+#include "Src/core/database/BackupTasks.h"
+#include "Src/core/database/DatabaseBackup.h"
+#include "Src/core/files/Downloads.h"
+#include "Src/core/ProgramClock.h"
+#include "Tests/Folders.h"
+#include "Tests/Support/Pharmacy.h"
+#include "Tests/Support/TestServer.h"
+
+#include <QTest>
+
+#include <gmock/gmock-matchers.h>
+
+namespace {
+
+class Backups : public TPharmacyTest {
+protected:
+    Backups()
+    {
+        QCoreApplication::setApplicationVersion("1.0.0");
+        AppOptions->SetDatabaseFolder(Home.path());
+        AppOptions->SetUseLocalIfServer(true);
+        AppOptions->SetBackupDir(Folder.path());
+        Folder.mkpath(".");
+    }
+    ~Backups() override
+    {
+        if (!Pharmacy.Database().IsConnected())
+            Pharmacy.Database().Connect(Pharmacy.Path());
+    }
+
+    void Put(const QString& Name, const QByteArray& Bytes = "стар")
+    {
+        WriteFile(Folder.filePath(Name), [&](QIODevice& File) { WriteAll(File, Bytes); });
+    }
+    QStringList Files() const { return Folder.entryList(QDir::Files, QDir::Name); }
+
+    QString Saved(const QString& Name)
+    {
+        BackupDatabase(Folder.filePath(Name));
+        return Folder.filePath(Name);
+    }
+    QString RestoreFailure(const QString& File)
+    {
+        try {
+            RestoreDatabase(File);
+            return {};
+        } catch (const EError& Error) {
+            return Error.Message();
+        }
+    }
+    static QVariant ShelfName()
+    {
+        TDatabase Database;
+        Database.Connect(AppOptions->GetDatabasePath(), "SYSDBA", AppOptions->DatabasePassword().Reveal());
+        TTransaction Reading(Database);
+        return FirstValue(Reading, "SELECT NAME FROM SHELF WHERE ID = 1");
+    }
+
+    const QDir Home = QFileInfo(Pharmacy.Path()).dir(), Folder{Home.filePath("backup")};
+};
+
+} // namespace
+
+TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
+{
+    const QString Good = Saved("good.gbk");
+    Change("UPDATE COMPANY_DATA SET VER_MAJOR = VER_MAJOR + 1");
+    const QString Newer = Saved("newer.gbk");
+    Change("UPDATE SHELF SET NAME = 'днешен' WHERE ID = 1");
+    const QByteArray Whole = ReadFile(Good);
+    Put("half.gbk", Whole.left(Whole.size() / 2));
+    Put("nearly.gbk", Whole.left(Whole.size() * 99 / 100));
+    Put("empty.gbk", {});
+    Put("text.gbk", QByteArray(5000, 'x'));
+    Module.MainDatabase.Disconnect();
+    EXPECT_THAT(RestoreFailure(Good).toStdString(), testing::HasSubstr("работят и други програми"));
+    Pharmacy.Database().Disconnect();
+
+    for (const auto& [Name, Why] : {std::pair("half.gbk", "непълен"),
+                                    {"nearly.gbk", "непълен"},
+                                    {"empty.gbk", "остава каквато беше"},
+                                    {"text.gbk", "не е архив"},
+                                    {"none.gbk", "не може да бъде прочетен"},
+                                    {"newer.gbk", "друга версия"}}) {
+        EXPECT_THAT(RestoreFailure(Folder.filePath(Name)).toStdString(), testing::HasSubstr(Why));
+        EXPECT_EQ(ShelfName(), "днешен") << Name;
+        EXPECT_FALSE(Home.exists("TAVORIN.GDB.new")) << Name;
+    }
+    EXPECT_EQ(RestoreFailure(Good), "");
+    EXPECT_EQ(ShelfName(), "Общ");
+}
+
+TEST_F(Backups, TravelBetweenAWorkstationAndItsServer)
+{
+    if (!TTestServer::IsAvailable())
+        GTEST_SKIP() << "There is no database server here; ./test brings one.";
+    Change("UPDATE SHELF SET NAME = 'от архива' WHERE ID = 1");
+    const QString Mine = Saved("mine.gbk");
+    const TTestServer Server(BuildPath("sample.fdb"));
+    const QDir OnServer = QFileInfo(Server.Path().section(':', 1)).dir();
+    AppOptions->SetDatabaseHostName(Server.Path().section(':', 0, 0));
+    AppOptions->SetDatabaseFolder(OnServer.path());
+    AppOptions->SetDatabasePassword(TSecret(TTestServer::Password));
+    const QString Theirs = Saved("theirs.gbk");
+    EXPECT_EQ(RestoreFailure(Mine), "");
+    EXPECT_EQ(ShelfName(), "от архива");
+    EXPECT_EQ(RestoreFailure(Theirs), "");
+    EXPECT_EQ(ShelfName(), "Общ");
+    EXPECT_FALSE(OnServer.exists("TAVORIN.GDB.new"));
+}
+
+TEST_F(Backups, AtExitKeepFiveAndLoseNoneToAFailure)
+{
+    const QString Today = N18Date().toString("'AutoBackup'dd.MM.yyyy'.gbk'");
+    QStringList Old{"AutoBackup.gbk", "AutoBackup31.02.2020.gbk", "AutoBackup31.12.2019.gbk", Today};
+    for (const int Day : {1, 2, 3, 4})
+        Old += QString("AutoBackup0%1.01.2020.gbk").arg(Day);
+    Old.sort();
+    for (const QString& Name : Old)
+        Put(Name);
+
+    AppOptions->SetDatabaseFolder("/no/such/folder");
+    EXPECT_THROW(AutoBackupDatabase(), EError);
+    EXPECT_EQ(Files(), Old);
+    EXPECT_EQ(ReadFile(Folder.filePath(Today)), "стар");
+
+    AppOptions->SetDatabaseFolder(Home.path());
+    AutoBackupDatabase();
+    Old.removeOne("AutoBackup31.12.2019.gbk");
+    EXPECT_EQ(Files(), Old);
+    EXPECT_GT(QFileInfo(Folder.filePath(Today)).size(), 100000);
+
+    Put(Today);
+    AutoBackupDatabase();
+    EXPECT_EQ(ReadFile(Folder.filePath(Today)), "стар") << "twice on one day";
+}
+
+TEST_F(Backups, ByScheduleRunOnceInTheirMinuteBesideTheWork)
+{
+    int ID = 0;
+    ChangeDatabase({}, [&] { ID = InsertBackupTask("A", Folder.path(), QTime(3, 15)); });
+    Put("чужд.zip");
+    for (const int Day : {1, 2, 3, 4, 5})
+        Put("TVN2_Autobackup_0" + QString::number(Day) + "012020031500.zip");
+    const auto Runs = [&](TBackupTask& Task, QTime Time) {
+        Task.RunIfDue(QDateTime(QDate(2020, 1, 9), Time));
+        const bool Began = Task.IsRunning();
+        Change("UPDATE SHELF SET NAME = 'междувременно' WHERE ID = 1");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !Task.IsRunning(); }, 60000));
+        return Began;
+    };
+    const QString Noted = "SELECT LAST_BACKUP_FILE_NAME FROM BACKUP_TASK";
+
+    const QStringList Before = Files();
+    AppOptions->SetDatabaseFolder("/no/such/folder");
+    TBackupTask Failing(ID);
+    EXPECT_TRUE(Runs(Failing, QTime(3, 15)));
+    EXPECT_EQ(Files(), Before);
+    EXPECT_TRUE(There(Noted).isNull());
+
+    AppOptions->SetDatabaseFolder(Home.path());
+    TBackupTask Task(ID);
+    EXPECT_FALSE(Runs(Task, QTime(3, 14, 59)));
+    EXPECT_TRUE(Runs(Task, QTime(3, 15, 4)));
+    EXPECT_FALSE(Runs(Task, QTime(3, 15, 9)));
+    const QString Made = "TVN2_Autobackup_09012020031504";
+    EXPECT_EQ(Files(), Before.mid(1, 4) + QStringList({Made + ".zip", "чужд.zip"}));
+    EXPECT_EQ(There(Noted), Folder.filePath(Made + ".zip"));
+    ASSERT_TRUE(ExtractArchive(Folder.filePath(Made + ".zip"), Home.path()));
+    EXPECT_GT(QFileInfo(Home.filePath(Made + ".gbk")).size(), 100000);
+}

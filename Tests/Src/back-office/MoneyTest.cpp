@@ -1,0 +1,110 @@
+#include "Src/back-office/money/CashBookForm.h"
+#include "Src/back-office/money/Expense.h"
+#include "Src/back-office/money/ExpensesForm.h"
+#include "Src/back-office/money/ExpenseTypeNomForm.h"
+#include "Tests/Src/sale/model/OwnGoods.h"
+#include "Tests/Support/Keys.h"
+
+namespace {
+
+class BackOfficeMoney : public TOwnGoodsTest {
+protected:
+    const QDate First = N18Date().addDays(10); // after all that the sample has
+
+    int SellOn(QDate Day, const char* Price, int PaymentType)
+    {
+        const auto Sale = NewSale();
+        Sell(*Sale, Stocked(Price));
+        Sale->Save();
+        Change("UPDATE SALE SET SALE_DATE = :DAY, PAYMENT_TYPE_ID = :TYPE WHERE ID = :ID",
+               {{"DAY", QDateTime(Day, QTime(23, 59))}, {"TYPE", PaymentType}, {"ID", Sale->ID()}});
+        return Sale->ID();
+    }
+
+    static void Spend(QDate Day, Currency Amount)
+    {
+        TExpense Expense;
+        Expense.SetEXPENSE_DATE(Day);
+        Expense.SetAMOUNT(Amount);
+        Expense.Save();
+    }
+
+    static QList<double> Page(QDate Day)
+    {
+        TCashBookForm Book;
+        Find<TDVObjectDateTimePicker>(Book, "dtpStartDate")->setDate(Day);
+        Find<TAction>(Book, "acRefresh")->Execute();
+        return {Book.SaldoInit.ToDouble(), Book.TotalIncome.ToDouble(), Book.TotalExpense.ToDouble(),
+                Book.SaldoFinal().ToDouble()};
+    }
+};
+
+} // namespace
+
+TEST_F(BackOfficeMoney, TheCashBookCountsCashOnlyAndCarriesItOn)
+{
+    SellOn(First, "100", 1);
+    SellOn(First, "40", 2);
+    SellOn(First, "70", 6);
+    Change(R"(INSERT INTO SALE_MIXED_PAYMENT (ID, SALE_ID, PAYMENT_TYPE_ID, PAYMENT_AMOUNT)
+              SELECT ID, :SALE, ID, IIF(ID = 1, 5, 25) FROM N_PAYMENT_TYPE WHERE ID IN (1, 2))",
+           {{"SALE", SellOn(First, "30", 14)}});
+    Spend(First, 10);
+    Change(
+        R"(INSERT INTO DELIVERY_PAYMENT (ID, DOCUMENT_ID, DOCUMENT_TYPE_ID, PAYMENT_DATE, AMOUNT, PAYMENT_TYPE_ID)
+              SELECT 9000 + ID, 26, 1, CAST(:DAY AS DATE), 20, ID FROM N_DEL_PAYMENT_TYPE)",
+        {{"DAY", First}});
+    EXPECT_EQ(Page(First), QList<double>({0, 105, 32, 73}));
+
+    SellOn(First, "2", 1);        // after the page was looked at
+    Spend(First.addDays(2), -10); // on a day that nobody looks at
+    Answers.Click("OK");
+    EXPECT_EQ(Page(First.addDays(1)), QList<double>({75, 0, 0, 75}));
+    EXPECT_TRUE(Answers.Seen().last().contains("Няма данни за дата"));
+    SellOn(First.addDays(3), "3", 1);
+    EXPECT_EQ(Page(First.addDays(3)), QList<double>({87, 3, 0, 90}));
+}
+
+TEST_F(BackOfficeMoney, AnExpenseIsTypedInAndStaysInSight)
+{
+    TExpensesForm List;
+    List.show();
+    Answers.Do([&](TForm& Form) {
+        EXPECT_EQ(Form.findChild<QComboBox*>()->findText("Помещение"), -1) << "it has subtypes";
+        Form.findChild<QDateTimeEdit*>()->setDate(First);
+        Find<TAction>(Form, "acConfirm")->Execute();
+        EXPECT_TRUE(Answers.Seen().last().contains("Не е въведена сума"));
+        EnterText(Find<QWidget>(Form, "AMOUNT"), "-100");
+        Find<TAction>(Form, "acConfirm")->Execute();
+    });
+    Answers.Click("OK");
+    Answers.Click("OK"); // an income
+    List.acAdd->Execute();
+    EXPECT_EQ(Find<TGrid>(List, "dgrExpenses")->DataSet()->Field("WITH_VAT").AsCurrency(), Currency(-120));
+    Answers.Click("Yes");
+    List.acDelete->Execute();
+    EXPECT_EQ(RowsOf("EXPENSE WHERE AMOUNT < 0"), 0);
+}
+
+TEST_F(BackOfficeMoney, OnlyTypesWithoutExpensesHaveSubtypes)
+{
+    constexpr int Premises = 1, Rent = 2, Supplies = 4;
+    const auto Parents = [&] {
+        return There("SELECT LIST(COALESCE(PARENT_ID, 0)) FROM (SELECT * FROM EXPENSE_TYPE ORDER BY ID)");
+    };
+    TExpenseTypeNomForm Types;
+    EXPECT_THROW(Types.Move(Rent, Supplies), EError);
+    Types.Move(Premises, Rent); // its own branch
+    EXPECT_EQ(Parents(), "0,1,1,0");
+    Types.Move(Supplies, Premises);
+    Types.Move(Rent, 0);
+    EXPECT_EQ(Parents(), "0,0,1,1");
+
+    Answers.Click("OK");
+    Find<TAction>(Types, "acAdd")->Execute();
+    EXPECT_TRUE(Answers.Seen().last().contains("Типът Наем не може да съдържа подтипове"));
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    Find<TAction>(Types, "acDelete")->Execute();
+    EXPECT_EQ(Parents(), "0,0,1,1");
+}
