@@ -77,6 +77,11 @@ BEGIN
             LEFT JOIN SALE_COR H ON H.ID = I.SALE_COR_ID
             WHERE I.ID = :M.LINE_ID
             INTO DOCUMENT_NO_SALE_DELIV_INV_COR, USER_ID, LOWERED_BY;
+            -- A note counts from what the earlier ones have left of quantity and price.
+            SELECT :SOLD + COALESCE(SUM(DELTA_QUANTITY), 0), :SALE_ITEM_UNIT_SALE_PRICE + COALESCE(SUM(DELTA_PRICE), 0)
+            FROM SALE_COR_ITEM
+            WHERE SALE_ITEM_ID = :SOLD_LINE_ID AND SALE_COR_ID + 0 < :M.DOC_ID
+            INTO SOLD, SALE_ITEM_UNIT_SALE_PRICE;
             SALE_ITEM_SPR_UNIT_TOTAL_PRICE =
                 PAID_SHARE * IIF(GIVEN_QUANTITY <> 0, SALE_ITEM_UNIT_SALE_PRICE * GIVEN_QUANTITY, LOWERED_BY * SOLD) / FACTOR;
         END

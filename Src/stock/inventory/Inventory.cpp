@@ -11,6 +11,8 @@
 #include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QDeadlineTimer>
+
 namespace {
 
 const TEnvVar<QDateTime> InventoryStartedAt{"LastStartedInventoryProcessDate"};
@@ -31,9 +33,12 @@ void MarkArticles(const QList<int>& IDs)
 void ForEachArticle(const QList<int>& IDs, TDVExecWaitForm& Wait, const QString& Pattern,
                     const std::function<void(int ID)>& Work)
 {
-    for (int At = 0, Shown = -1; At < IDs.size(); ++At) {
-        if (const int Percent = qRound(100.0 * (At + 1) / IDs.size());
-            Percent != std::exchange(Shown, Percent)) {
+    constexpr int Glance = 100; // milliseconds
+    QDeadlineTimer NextShown;
+    for (int At = 0; At < IDs.size(); ++At) {
+        if (NextShown.hasExpired()) {
+            NextShown.setRemainingTime(Glance);
+            const int Percent = qRound(100.0 * (At + 1) / IDs.size());
             Wait.SetProgress(Percent);
             Wait.SetMessage(Format(Pattern, {Percent}) + "%)");
         }

@@ -189,6 +189,12 @@ TEST_F(FullInventory, StartsWithTheArticlesThatWereListed)
     Run(Window, "acConfirm");
     EXPECT_FALSE(Inventorisation.IsActive(true));
 
+    Answers.Do([this](TForm& Lookup) {
+        EXPECT_TRUE(Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Tablets.ID()));
+        Run(Lookup, "acConfirm");
+    });
+    Run(Window, "acLookup");
+    EXPECT_EQ(RowsOf(Window, "dgrArticles").RowCount(), 1);
     for (const QString& Text : {Tablets.BARCODE1(), QString::number(Tablets.ID()), Syrup.CYR_NAME()})
         Scan(Window, "edArticle", Text);
     EXPECT_EQ(RowsOf(Window, "dgrArticles").RowCount(), 2);

@@ -43,6 +43,8 @@ TEST_F(StockCard, ValuesEachKindOfMovement)
     Sell(Lent, 10);
     Change("UPDATE SALE_ITEM SET DISCOUNT = 10 WHERE DELIVERY_ITEM_ID = :ID", {{"ID", Lent}});
     Change("UPDATE SALE SET DISCOUNT = 0, DISCOUNT_METHOD = 1 WHERE ID = (SELECT MAX(ID) FROM SALE)");
+    TakeBack(Lent, 0);
+    Change("UPDATE SALE_COR_ITEM SET DELTA_PRICE = -5 WHERE DELTA_QUANTITY = 0");
     TakeBack(Lent, 4);
     Move(3, Lent, -5);
     Move(1, Lent, 0);
@@ -53,7 +55,7 @@ TEST_F(StockCard, ValuesEachKindOfMovement)
         return Format("%d %.2f %.2f", {Of.Quantity, Of.AtBuyPrice, Of.AtSalePrice}).toStdString();
     };
     EXPECT_EQ(Side(Card.In), "30 33,00 45,00");
-    EXPECT_EQ(Side(Card.Out), "11 13,20 15,60");
+    EXPECT_EQ(Side(Card.Out), "11 13,20 12,90");
     Card.InPacks = true;
     EXPECT_EQ(Card.QuantityText(Card.Closing()), "1,90");
 }
