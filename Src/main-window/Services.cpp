@@ -5,7 +5,10 @@
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/fiscal/users/N18Auditor.h"
+#include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/sale/Sale.h"
 #include "Src/settings/SettingsWindows.h"
+#include "Src/stock/Stock.h"
 #include "Src/verification/Verification.h"
 #include "Src/WS/gateway/ServiceManager.h"
 
@@ -22,5 +25,7 @@ void ConnectServices()
     Services.CountDeferredVerifications = CountDeferredVerifications;
     Services.RunGateway = RunTVNConnectServiceEvent;
     SaleAddOns = {MakePacksAddOn};
+    IssueHooks = {TransferIssueDocumentToSale, PrintIssuePackingList};
+    OpenInactiveArticles = ShowInactiveArticles;
     RegisterReportCatalogue();
 }

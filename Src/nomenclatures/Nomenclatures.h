@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 class TForm;
 
 // The windows of master data, for whoever opens them.
@@ -14,3 +16,6 @@ TForm* NewParcelsForm();
 
 // The user looks up one article after the other; each opens in its window.
 void ShowArticleCards();
+
+// What the list of articles starts above its own floor.
+inline std::function<void()> OpenInactiveArticles;

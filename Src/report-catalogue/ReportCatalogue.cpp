@@ -3,6 +3,7 @@
 #include "Src/report-catalogue/deliveries/DeliveryReports.h"
 #include "Src/report-catalogue/inventories/InventoryReports.h"
 #include "Src/report-catalogue/invoices/Invoices.h"
+#include "Src/report-catalogue/issues/IssuePrintout.h"
 
 #include <utility>
 
@@ -13,4 +14,5 @@ void RegisterReportCatalogue()
     RegisterDeliveryReports();
     RegisterInventoryReports();
     RegisterInvoices();
+    RegisterIssuePrintout();
 }

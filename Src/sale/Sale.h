@@ -4,6 +4,7 @@
 #include <memory>
 
 class TForm;
+class TIzpisvane;
 class TSaleSource;
 
 // The counter as the rest of the program opens it. Whatever begins a sale checks the fiscal device first.
@@ -17,6 +18,10 @@ void OpenDirectSaleEditor();
 void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source); // one sale: an e-prescription, an order
 void OpenVeteranSaleEditor();
 void OpenDrugSaleEditor();
+
+// For the editor of issue documents. The first opens a sale of a protocol's goods and answers its ID, or -1.
+int TransferIssueDocumentToSale(int InvCorID);
+void PrintIssuePackingList(const TIzpisvane& Document);
 
 // How a sale's window ended.
 struct TEnteredSale {

@@ -3,6 +3,7 @@
 #include "Platform/forms/Action.h"
 #include "Platform/forms/Layout.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/settings/AppOptions.h"
 
 #include <QMenu>
 #include <QPushButton>
@@ -26,6 +27,15 @@ void AddMainActions(QMenu& Menu, std::initializer_list<const char*> Names)
     for (const char* Name : Names)
         if (auto* Action = Main ? Main->findChild<TAction*>(Name, Qt::FindDirectChildrenOnly) : nullptr)
             Menu.addAction(Action);
+}
+
+void AddFundMenu(QMenu& Menu)
+{
+    QMenu& Fund = *Menu.addMenu("НЗОК");
+    AddMainActions(Fund, {"acNZOKDelivery", "acDeliveryCorrectionNZOK", "acNZOKSale", "acDiscardArticleNZOK",
+                          "acDiscardArticleProtokolNZOK", "acLastNZOKUpdateInfo", "acPrescriptionCalc"});
+    if (AppOptions->EnableRCDisplay())
+        AddMainActions(Fund, {"acPrescriptionPriceCalc"});
 }
 
 void AddReportsAndHelp(QMenu& Menu)

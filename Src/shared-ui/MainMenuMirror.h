@@ -10,6 +10,7 @@ class TAction;
 // meanwhile. Without a main window these add nothing.
 
 void AddMainActions(QMenu& Menu, std::initializer_list<const char*> Names);
+void AddFundMenu(QMenu& Menu);
 void AddReportsAndHelp(QMenu& Menu); // how each such menu ends
 
 // Under the button of the action, wherever the mouse is.

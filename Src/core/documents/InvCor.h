@@ -15,6 +15,7 @@ struct TInvCorHeader {
     QString Remark = {};
     QVariant CustomerID = {};
     QVariant DeliveryID = {};
+    int ReservedID = 0; // that an earlier attempt has drawn
 };
 
 struct TInsertedInvCor {

@@ -1,9 +1,13 @@
 #include "Src/core/documents/InvoiceNumbers.h"
 
 #include "Library/texts/Texts.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DatabaseSchema.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 #include <QGuiApplication>
 
@@ -56,4 +60,67 @@ qint64 GetMaxRZOKInvoiceNo()
     if (!TableExists("NHIF_REPORT_MN_DATA"))
         return OnPaper;
     return std::max(OnPaper, GetQueryValue("SELECT MAX(E_INV_NUMBER) FROM NHIF_REPORT_MN_DATA").toLongLong());
+}
+
+bool BeginInvoiceNumbering()
+{
+    GeneralOptions->Load(); // another workstation may have begun it
+    if (GeneralOptions->ISSUE_INVOICES_FROM_PROGRAM())
+        return true;
+    qint64 First = 1;
+    if (!AskFirstInvoiceNo(First))
+        return false;
+    ChangeDatabase({lkSettings}, [&] {
+        ExecSQL("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = :NUMBER, ISSUE_INVOICES_FROM_PROGRAM = 'T'",
+                {{"NUMBER", First}});
+    });
+    GeneralOptions->Load();
+    return true;
+}
+
+// The lowest number above all that were issued. The gap may be millions wide, so it is found by halving.
+static qint64 FirstNoAboveAll(qint64 Low)
+{
+    for (qint64 High = 9'999'999'999; Low < High;)
+        if (const qint64 Middle = (Low + High) / 2; CheckInvoiceNo(Middle) == 0)
+            High = Middle;
+        else
+            Low = Middle + 1;
+    return Low;
+}
+
+static qint64 FirstFreeInvoiceNo(qint64 From)
+{
+    if (CheckInvoiceNo(From) != 0 && !IsUseBlankInvNoLowerThanMaxOn())
+        return FirstNoAboveAll(From);
+    while (CheckInvoiceNo(From) & InvoiceNoExists)
+        ++From;
+    return From;
+}
+
+qint64 PeekInvoiceNo()
+{
+    return FirstFreeInvoiceNo(
+        std::max<qint64>(GetQueryValue("SELECT NEXT_INVOICE_NO FROM COMPANY_DATA").toLongLong(), 1));
+}
+
+qint64 DrawInvoiceNo()
+{
+    const qint64 Drawn = DM->GetNextInvoiceNo(), Number = FirstFreeInvoiceNo(Drawn);
+    if (Number != Drawn)
+        ExecSQL("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = :NEXT", {{"NEXT", Number + 1}});
+    return Number;
+}
+
+void DeleteSaleInvoice(const QVariant& InvoiceNo, int Kind, int UserID)
+{
+    if (InvoiceNo.isNull())
+        return;
+    ChangeDatabase({lkSales}, [&] {
+        const QString Answer = GetQueryValue("SELECT ARES FROM SP_DELETE_SALE_INVOICE(:NO, :KIND, :USER_ID)",
+                                             {{"NO", InvoiceNo}, {"KIND", Kind}, {"USER_ID", UserID}})
+                                   .toString();
+        if (Answer != "ФАКТУРАТА Е ИЗТРИТА!")
+            throw EError(Answer);
+    });
 }

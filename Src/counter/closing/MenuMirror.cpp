@@ -1,7 +1,6 @@
 #include "Src/counter/closing/MenuMirror.h"
 
 #include "Src/core/windows/MainWindow.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QMenu>
 
@@ -13,11 +12,7 @@ void ShowMenuMirror(QWidget& Window, const TAction& Action)
     Menu->setAttribute(Qt::WA_DeleteOnClose);
     AddMainActions(*Menu->addMenu("Продажба"), {"acFreeDelivery", "acDeliveryCorrection", "acDiscardArticles",
                                                 "acDiscardArticleSample", "acDiscardArticleProtokol"});
-    QMenu& Fund = *Menu->addMenu("НЗОК");
-    AddMainActions(Fund, {"acNZOKDelivery", "acDeliveryCorrectionNZOK", "acNZOKSale", "acDiscardArticleNZOK",
-                          "acDiscardArticleProtokolNZOK", "acLastNZOKUpdateInfo", "acPrescriptionCalc"});
-    if (AppOptions->EnableRCDisplay())
-        AddMainActions(Fund, {"acPrescriptionPriceCalc"});
+    AddFundMenu(*Menu);
     AddReportsAndHelp(*Menu);
     PopUpAtButton(*Menu, Action, Window);
 }

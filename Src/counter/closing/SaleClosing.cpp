@@ -199,17 +199,8 @@ bool IssueInvoice(TSaleDocument& Sale, const std::function<void()>& Print)
         ShowError("Не са въведени данни за издаване на фактура за клиента!");
         return false;
     }
-    GeneralOptions->Load(); // another workstation may have begun the numbering
-    if (!GeneralOptions->ISSUE_INVOICES_FROM_PROGRAM() && Sale.InvoiceNo().isNull()) {
-        qint64 First = 1;
-        if (!AskFirstInvoiceNo(First))
-            return false;
-        ChangeDatabase({lkSettings}, [&] {
-            ExecSQL("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = :NUMBER, ISSUE_INVOICES_FROM_PROGRAM = 'T'",
-                    {{"NUMBER", First}});
-        });
-        GeneralOptions->Load();
-    }
+    if (Sale.InvoiceNo().isNull() && !BeginInvoiceNumbering())
+        return false;
     Print();
     return true;
 }

@@ -1,50 +1,14 @@
 #include "Src/counter/saving/SaleInvoice.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/database/DataModule.h"
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
-#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/counter/saving/SaleRows.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/fiscal/receipts/PendingReceipt.h"
 #include "Src/settings/AppOptions.h"
-
-// The lowest number above all that were issued. The gap may be millions wide, so it is found by halving.
-static qint64 FirstNoAboveAll(qint64 Low)
-{
-    for (qint64 High = 9'999'999'999; Low < High;)
-        if (const qint64 Middle = (Low + High) / 2; CheckInvoiceNo(Middle) == 0)
-            High = Middle;
-        else
-            Low = Middle + 1;
-    return Low;
-}
-
-static qint64 FirstFreeInvoiceNo(qint64 From)
-{
-    if (CheckInvoiceNo(From) != 0 && !IsUseBlankInvNoLowerThanMaxOn())
-        return FirstNoAboveAll(From);
-    while (CheckInvoiceNo(From) & InvoiceNoExists)
-        ++From;
-    return From;
-}
-
-qint64 PeekInvoiceNo()
-{
-    return FirstFreeInvoiceNo(
-        std::max<qint64>(GetQueryValue("SELECT NEXT_INVOICE_NO FROM COMPANY_DATA").toLongLong(), 1));
-}
-
-qint64 DrawInvoiceNo()
-{
-    const qint64 Drawn = DM->GetNextInvoiceNo(), Number = FirstFreeInvoiceNo(Drawn);
-    if (Number != Drawn)
-        ExecSQL("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = :NEXT", {{"NEXT", Number + 1}});
-    return Number;
-}
 
 static void RefuseUnstoredLines(const TSaleDocument& Sale)
 {
@@ -107,17 +71,4 @@ void AskZeroVATReason(TSaleDocument& Sale)
     const bool WasModified = Sale.Customer.IsModified(); // the reason is printed, not stored
     Sale.Customer.SetInvoiceNoVatReason(Reason);
     Sale.Customer.SetModified(WasModified);
-}
-
-void DeleteSaleInvoice(const QVariant& InvoiceNo, int Kind, int UserID)
-{
-    if (InvoiceNo.isNull())
-        return;
-    ChangeDatabase({lkSales}, [&] {
-        const QString Answer = GetQueryValue("SELECT ARES FROM SP_DELETE_SALE_INVOICE(:NO, :KIND, :USER_ID)",
-                                             {{"NO", InvoiceNo}, {"KIND", Kind}, {"USER_ID", UserID}})
-                                   .toString();
-        if (Answer != "ФАКТУРАТА Е ИЗТРИТА!")
-            throw EError(Answer);
-    });
 }

@@ -10,12 +10,14 @@
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/nomenclatures/Nomenclatures.h"
 
 #include <QKeyEvent>
 
 TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner)
 {
-    acAdd->Right = acDelete->Right = raEditArticles;
+    acAdd->Right = acDelete->Right = acInactive->Right = raEditArticles;
+    acInactive->setVisible(bool(OpenInactiveArticles));
     dgrArticles->OnCell = [this](TGridCell& Cell) {
         if (Cell.Is("CYR_NAME"))
             MarkArticleName(Cell);
@@ -30,7 +32,13 @@ TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner
         LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
         LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
         LEFT JOIN SHELF S ON S.ID = A.SHELF_ID)",
-         "A.CYR_NAME");
+         "A.CYR_NAME", {acInactive});
+}
+
+void TArticleNomForm::acInactiveExecute()
+{
+    OpenInactiveArticles();
+    Records().Refresh();
 }
 
 int TArticleNomForm::EditRecord(int ID)

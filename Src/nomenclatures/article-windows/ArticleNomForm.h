@@ -18,6 +18,7 @@ class TArticleNomForm : public TListForm {
                 {"LAST_DELIVERY_ITEM_SALE_PRICE", "Продажна цена", 12, "0.00",
                  SortedBy("A.LAST_DELIVERY_ITEM_SALE_PRICE")},
             });
+    ACTION(acInactive, "&Неактивни", "");
 
 public:
     explicit TArticleNomForm(QWidget* Owner = nullptr);
@@ -30,6 +31,7 @@ protected:
     bool KeyPreview(QKeyEvent& Key) override;
 
 private:
+    void acInactiveExecute();
     void NoteKey(const QKeyEvent& Key);
 
     QString FTyped;   // the code that was typed last, if it is one

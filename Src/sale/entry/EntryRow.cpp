@@ -7,11 +7,10 @@
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/stock/Stock.h"
 
 #include <QHBoxLayout>
 #include <QScopedValueRollback>
-
-std::function<int(int ArticleID)> TransferFromFundStore;
 
 TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes)
     : FSale(Sale), FLine(Sale.EditItem()), FAddOns(AddOns), FNotes(Notes)
@@ -22,8 +21,7 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes)
         ReadScannedCodes(*edArticle);
     acSelectArticle->setToolTip("F1 - Избор на стока от списъка на стоките");
     acTransferNZOKQuantities->setToolTip("Прехвърляне на количества от склад НЗОК (Ctrl+Shift+M)");
-    acTransferNZOKQuantities->setVisible(TransferFromFundStore &&
-                                         AppOptions->AdvancedOptions()->EnableNZOKToFreeSaleTransfer());
+    acTransferNZOKQuantities->setVisible(AppOptions->AdvancedOptions()->EnableNZOKToFreeSaleTransfer());
     SetUpQuantity();
 
     for (QWidget* Large : std::initializer_list<QWidget*>{edArticle, lblArticleName, edQuantity, lblEdit})
@@ -150,7 +148,7 @@ void TEntryRow::acSelectArticleExecute()
 
 void TEntryRow::acTransferNZOKQuantitiesExecute()
 {
-    if (const int ArticleID = TransferFromFundStore(-1); ArticleID >= 0)
+    if (int ArticleID = -1; ExecuteNZOKToFreeSaleTransfer(ArticleID, 0))
         Enter(ArticleID);
 }
 

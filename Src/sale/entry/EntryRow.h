@@ -130,7 +130,3 @@ private:
     bool FGoesStraightIn = false;      // the scan at hand becomes a line at once: the row needn't show it
     QStringList* FImportLog = nullptr; // while lines are imported
 };
-
-// Moves goods from the fund's store to that of free sale, in a window: those of the article, or with -1 of
-// one that the user chooses. Answers the article that was moved, or -1.
-extern std::function<int(int ArticleID)> TransferFromFundStore;

@@ -12,6 +12,7 @@
 #include "Src/sale/entry/WaitingScans.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/stock/Stock.h"
 
 #include <QApplication>
 #include <QHeaderView>
@@ -179,7 +180,7 @@ void TEntryRow::ApplyQuantity()
 void TEntryRow::OfferTransfer()
 {
     const TAppAdvancedOptions& Options = *AppOptions->AdvancedOptions();
-    if (!TransferFromFundStore || !Options.EnableNZOKToFreeSaleTransfer() ||
+    if (!Options.EnableNZOKToFreeSaleTransfer() ||
         !Options.EnableAutoNZOKToFreeSaleTransfer())
         return;
     const int ArticleID = FLine.Article.ID();
@@ -196,7 +197,8 @@ void TEntryRow::OfferTransfer()
               "склад \"НЗОК\".\r\nЖелаете ли да осъществите прехвърлянето?";
     if (!Confirm(Format(Question, {FLine.Article.CYR_NAME()})))
         return;
-    TransferFromFundStore(ArticleID);
+    int Moved = ArticleID;
+    ExecuteNZOKToFreeSaleTransfer(Moved, FLine.AtomicFactor());
     FLine.RefreshQuantityLeft();
 }
 

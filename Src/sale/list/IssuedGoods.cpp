@@ -1,0 +1,52 @@
+#include "Platform/forms/Guard.h"
+#include "Src/counter/saving/SaleSaving.h"
+#include "Src/sale/editor/SaleEditDlgForm.h"
+#include "Src/sale/list/SaleLaunchers.h"
+#include "Src/sale/Sale.h"
+#include "Src/stock/issues/Izpisvane.h"
+
+static TDocumentToSaleTransferInfo GoodsOfProtocol(int InvCorID)
+{
+    TIzpisvane Protocol(ikProtocol, false);
+    Protocol.Load(InvCorID);
+    TDocumentToSaleTransferInfo Goods{.CustomerID = Protocol.CustomerID.isNull() ? -1 : Protocol.CustomerID.toInt(), .Items = {}};
+    for (const TIzpisvaneArticle& Article : Protocol.Articles)
+        for (const TIzpisvaneArticleItem& Issued : Article.Items) {
+            const TLot Lot = LoadLot(Issued.DeliveryItemID); // today's price
+            Goods.Items.append({.DeliveryItemID = Lot.ID,
+                                .Quantity = Issued.GivenQuantity,
+                                .ArticleID = Article.ArticleID,
+                                .SalePrice = Lot.SalePrice,
+                                .BuyPrice = Issued.BuyPrice,
+                                .SupplierUnitPrice = Issued.SupplierUnitPrice,
+                                .VAT = Lot.VAT});
+        }
+    return Goods;
+}
+
+// A sale that holds goods counts, however its window has ended.
+int TransferIssueDocumentToSale(int InvCorID)
+{
+    OfferInterruptedSale();
+    TSaleEditDlgForm Editor;
+    Guarded([&] {
+        Editor.SetTransfer(GoodsOfProtocol(InvCorID));
+        Editor.Execute();
+        RefreshOpenSalesLists();
+    });
+    return SaleHasItems(Editor.Sale().ID()) ? Editor.Sale().ID() : -1;
+}
+
+void PrintIssuePackingList(const TIzpisvane& Document)
+{
+    TSale Sale;
+    Sale.SetDocumentNo(Document.DocumentNo);
+    Sale.SetSaleDate(Document.DocumentDate);
+    Sale.SetRemark(Document.Remark);
+    Sale.Customer.Load(Document.CustomerID.toInt());
+    for (const TIzpisvaneArticle& Article : Document.Articles)
+        for (const TIzpisvaneArticleItem& Lot : Article.Items)
+            if (Lot.GivenQuantity > 0)
+                Sale.AddIssuedBatchPart(Article.ArticleID, Article.PackMeasure().ID, Lot.ExpiryDate, Lot.ParcelNo, Lot.GivenQuantity);
+    Sale.PrintPackingList();
+}

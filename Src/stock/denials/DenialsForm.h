@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/shared-ui/ListForm.h"
+
+#include <QDateTimeEdit>
+
+// What customers asked for in a period and didn't get, of free sale or of the fund's store.
+class TDenialsForm : public TListForm {
+    Q_OBJECT
+    CONTROL(QDateEdit, dtpStartDate);
+    CONTROL(QTimeEdit, dtpStartTime, QTime(0, 0));
+    CONTROL(QDateEdit, dtpEndDate);
+    CONTROL(QTimeEdit, dtpEndTime, QTime(23, 59));
+    CONTROL(TGrid, dgrDenials,
+            {
+                {"DENIAL_DATE", "Дата", 16, "dd.mm.yyyy hh:nn", FooterText("Общо :")},
+                {"ARTICLE_ID", "Код на стока", 12, SortedBy("D.ARTICLE_ID"), Count("###0 отказа")},
+                {"NZOK_CODE", "Код по НЗОК", 12},
+                {"CYR_NAME", "Наименование", 42},
+                {"DENIED_QUANTITY", "Количество", 11},
+                {"NAME", "Мярка", 10, SortedBy("MN.NAME")},
+                {"BUY_PRICE_STAT", "Последна пок. цена", 17, "0.00", Sum("#0.00")},
+            });
+    ACTION(acReload, "Опресняване", "F11");
+
+public:
+    explicit TDenialsForm(TDeliveryKind Store, QWidget* Owner = nullptr);
+
+protected:
+    int EditRecord(int ID) override; // only new ones
+    void DeleteRecord(int ID) override;
+    QString DeleteQuestion() const override { return "Сигурни ли сте, че желаете да изтриете отказа?"; }
+    void OpenRow() override {}
+
+private:
+    TParams Period() const;
+    void Reload();
+    void acReloadExecute();
+
+    const TDeliveryKind FStore;
+};

@@ -1,0 +1,96 @@
+#include "Src/core/documents/RecoveryCheck.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/DocumentNo.h"
+#include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
+#include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
+#include "Src/stock/issues/PharmacyOrderIssue.h"
+#include "Src/stock/Stock.h"
+
+TIssueHooks IssueHooks;
+
+namespace {
+
+std::optional<TDocumentNo> SelectIssueNo(const TIzpisvane& Document)
+{
+    return SelectDocumentNo({
+        .Caption = Document.GetCaption(),
+        .Key = "InvCorSelect",
+        .Sql = R"(SELECT IC.DOCUMENT_NO, IC.DOCUMENT_DATE, C.NAME, IC.REMARK
+                  FROM INV_COR IC
+                  LEFT JOIN CUSTOMER C ON C.ID = IC.CUSTOMER_ID
+                  WHERE IC.DOCUMENT_TYPE_ID = :TYPE
+                  ORDER BY IC.DOCUMENT_NO DESC)",
+        .Params = {{"TYPE", Document.Type().ID}},
+        .Columns = {{"DOCUMENT_NO", "Номер", 8},
+                    {"DOCUMENT_DATE", "Дата", 11, "dd.mm.yyyy"},
+                    {"NAME", "Клиент", 30},
+                    {"REMARK", "Забележка", 40}},
+        .KeyField = "DOCUMENT_NO",
+    });
+}
+
+void EditIssueLines(TIzpisvane& Document)
+{
+    TIzpisvaneArticleEditDialogForm Editor(Document);
+    if (Editor.ShowModal() != mrOk || Document.IsNew())
+        return;
+    if (AppOptions->UseRecoveryCheck())
+        SaveDocumentCountsSnapshot();
+    Editor.Rows.Print();
+}
+
+void OpenStoredIssue(TIzpisvane& Document, int ID)
+{
+    Document.Load(ID);
+    if (!Document.MayBeEdited())
+        return TIssueRows(Document).Print();
+    if (TIzpisvaneParamsDialogForm(Document).ShowModal() != mrOk)
+        return;
+    Document.SaveHeader();
+    Document.Load(ID); // the sale prices are those of its date
+    EditIssueLines(Document);
+}
+
+void IssueGoods(TIssueKind Kind, bool IsNZOK)
+{
+    TIzpisvane Document(Kind, IsNZOK);
+    const auto Chosen = SelectIssueNo(Document);
+    if (!Chosen)
+        return;
+    if (!Chosen->IsNew)
+        return OpenStoredIssue(Document, Document.FindIDByDocumentNo(Chosen->No));
+    Document.DocumentNo = Document.GetNextDocumentNo();
+    if (TIzpisvaneParamsDialogForm(Document).ShowModal() == mrOk)
+        EditIssueLines(Document);
+}
+
+} // namespace
+
+// clang-format off
+void DiscardArticles()                { IssueGoods(ikWriteOff, false); }
+void DiscardArticlesNZOK()            { IssueGoods(ikWriteOff, true); }
+void DiscardSamples()                 { IssueGoods(ikSample, false); }
+void DiscardWithProtocol()            { IssueGoods(ikProtocol, false); }
+void DiscardWithProtocolNZOK()        { IssueGoods(ikProtocol, true); }
+void DiscardMissingArticles()         { IssueGoods(ikShortage, false); }
+void DiscardMissingArticlesNZOK()     { IssueGoods(ikShortage, true); }
+// clang-format on
+
+bool IssueLoyaltyGoods(int CustomerID, double& Points, bool IsNZOK)
+{
+    TIzpisvane Document(ikProtocol, IsNZOK);
+    Document.DocumentNo = Document.GetNextDocumentNo();
+    Document.CustomerID = CustomerID;
+    Document.Loyalty = TLoyaltyIssue{.PointsAccumulated = Points};
+    EditIssueLines(Document);
+    Points = Document.Loyalty->PointsAccumulated;
+    return Document.Loyalty->EventID >= 0;
+}
+
+void OpenPharmacyOrderIssueDocument(TPharmacyOrderInvCorInfo& Order)
+{
+    TIzpisvane Document(ikProtocol, Order.DelTypeID != 1);
+    Document.DocumentNo = Document.GetNextDocumentNo();
+    if (TIzpisvaneArticleEditDialogForm(Document, &Order).ShowModal() == mrOk && Order.SrcDocID > 0)
+        OpenStoredIssue(Document, Order.SrcDocID);
+}

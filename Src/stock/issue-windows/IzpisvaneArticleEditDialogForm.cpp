@@ -1,0 +1,291 @@
+#include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
+
+#include "Library/dialogs/MemoDialog.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/Guard.h"
+#include "Platform/grid/GridSearch.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/core/windows/Shortcuts.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/nomenclatures/articles/ArticleMarks.h"
+#include "Src/nomenclatures/lookups/ArticleLookups.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/MainMenuMirror.h"
+#include "Src/stock/issue-windows/IzpisvaneParcelEditDialogForm.h"
+#include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
+#include "Src/stock/issues/DeliveryFileWriter.h"
+#include "Src/stock/issues/PharmacyOrderIssue.h"
+#include "Src/stock/issues/ProtocolToSale.h"
+#include "Src/stock/Stock.h"
+#include "Src/verification/PackScanning.h"
+#include "Src/shared-ui/EnterKey.h"
+
+#include <QGuiApplication>
+#include <QMenu>
+#include <QScreen>
+
+namespace {
+
+constexpr int MayDeleteInvoices = 2260;
+constexpr int MayAssignBarcodes = 2501;
+
+bool SelectLoyaltyBonusArticle(int& ID)
+{
+    const TPickedRow Article = ExecuteDocumentLookup({
+        .Caption = "Бонус-стоки по програма \"Лоялност\"",
+        .Key = "LoyaltyBonusArticleSelect",
+        .Sql = R"(SELECT A.ID, A.CYR_NAME, A.BARCODE1, A.BARCODE2, B.PACK_QUANTITY, B.BONUS_POINTS
+                  FROM LOYALTY_BONUS_ARTICLE B
+                  JOIN ARTICLE A ON A.ID = B.ID
+                  ORDER BY A.CYR_NAME)",
+        .Columns = {{"ID", "Код", 7, SortedBy("A.ID")},
+                    {"CYR_NAME", "Наименование", 40},
+                    {"BARCODE1", "Баркод 1", 14},
+                    {"BARCODE2", "Баркод 2", 14},
+                    {"PACK_QUANTITY", "Опаковки", 9, "0.##"},
+                    {"BONUS_POINTS", "Точки", 8, "0.##"}},
+    });
+    if (Article)
+        ID = Article["ID"].toInt();
+    return bool(Article);
+}
+
+} // namespace
+
+void ShowIssueText(const QString& Caption, const QStringList& Lines)
+{
+    if (Lines.isEmpty())
+        return;
+    const QSize Size = QGuiApplication::primaryScreen()->availableSize() * 0.7;
+    TDVMemoDialog{.Caption = Caption, .Text = Lines.join("\r\n"), .ReadOnly = true, .DlgWidth = Size.width(), .DlgHeight = Size.height()}
+        .Execute();
+}
+
+TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Document, TPharmacyOrderInvCorInfo* Order,
+                                                                 QWidget* Owner)
+    : TTVNForm(Document.GetCaption(), Owner), Rows(Document), FDocument(Document), FOrder(Order)
+{
+    if (Order)
+        FImportLog = ImportPharmacyOrder(Document, *Order);
+    dgrArticles->SetDataSet(&Rows);
+    dgrArticles->OnCell = [](TGridCell& Cell) {
+        if (Cell.Is("ARTICLE_NAME"))
+            MarkArticleName(Cell);
+    };
+    dgrArticles->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(dgrArticles, &QWidget::customContextMenuRequested, this,
+            [this] { QMenu::exec({acAdd, acEdit, acDelete}, QCursor::pos(), nullptr, this); });
+    connect(dgrArticles, &TGrid::DoubleClicked, this, [this](const QString& Field) {
+        if (Field == "EMVS_BARCODES_STATUS" && CurrentArticle().IsEMVSProduct)
+            Guarded([this] { ShowEMVSPackResults(CurrentArticle().EMVSInfo); });
+        else
+            acEdit->Execute();
+    });
+    connect(cbPrintInvoice, &QCheckBox::clicked, this, [this](bool Checked) {
+        if (Checked)
+            Guarded([this] { EditInvoiceData(); });
+    });
+    FormStore.Keep({dgrArticles});
+
+    Lay({{Toolbar({acAdd, acEdit, acDelete, acAddGS1Barcode, nullptr, acPrint, acPrintPackingList, acExport, nullptr, acMenu})},
+         {dgrArticles},
+         {cbPrintInvoice, cbEMVSVerify, panLoyaltyInfo},
+         {acDeleteInvoice, acPaymentInfo, acLoyaltyInvCorRemark, acTransferToSale, acClose, acCancel}});
+    SetUpActions();
+    SetUpPacks();
+    AddShortcutsAction(*this);
+    ShowDocument();
+    resize(fontMetrics().averageCharWidth() * 140, fontMetrics().height() * 32);
+    dgrArticles->SetCurrentField("ARTICLE_NAME");
+    dgrArticles->setFocus();
+}
+
+void TIzpisvaneArticleEditDialogForm::SetUpActions()
+{
+    const auto When = [](TAction* Action, const std::function<bool()>& Holds) {
+        Action->OnUpdate = [=] { Action->setEnabled(Holds()); };
+    };
+    const auto HasRow = [this] { return !Rows.IsEmpty(); };
+    When(acAdd, [this] { return MayChangeLines() && !FDocument.HasInvoice(); });
+    When(acEdit, [=, this] { return HasRow() && MayChangeLines(); });
+    When(acDelete, [=, this] { return HasRow() && MayChangeLines() && !FDocument.HasInvoice(); });
+    When(acExport, HasRow);
+    When(acPrint, HasRow);
+    When(acPrintPackingList, HasRow);
+    When(acPaymentInfo, [this] { return !FDocument.HasInvoice(); });
+    When(acAddGS1Barcode, [=, this] { return HasRow() && CurrentArticle().IsEMVSProduct; });
+    When(acTransferToSale, [=, this] { return HasRow() && !FReadOnly; });
+    When(acToggleInvoice, [this] { return cbPrintInvoice->isVisible(); });
+    When(acClose, [this] { return !dgrArticles->Search().IsActive(); }); // there its key finds the next row
+    acDeleteInvoice->OnUpdate = [this] {
+        acDeleteInvoice->setVisible(FDocument.HasInvoice() && !N18Mode && HasRight(MayDeleteInvoices) &&
+                                    QGuiApplication::queryKeyboardModifiers() & Qt::ControlModifier);
+    };
+    acDeleteInvoice->setVisible(false);
+
+    const bool IsPaid = FDocument.Kind == ikProtocol && !N18Mode && !FDocument.Loyalty && !FOrder;
+    cbPrintInvoice->setVisible(IsPaid);
+    acPaymentInfo->setVisible(IsPaid);
+    acPrintPackingList->setVisible(GeneralOptions->WholeSalerMode() && IssueHooks.PrintPackingList);
+    acPrintPackingList->setToolTip("Опаковъчен лист");
+    acLoyaltyInvCorRemark->setToolTip("Коментар по програма \"Лоялност\"");
+    acAddGS1Barcode->setToolTip("Добави баркод за верификация (Ctrl+1)");
+    acMenu->setToolTip("Главно меню");
+}
+
+void TIzpisvaneArticleEditDialogForm::SetUpPacks()
+{
+    const bool IsOn = IsEMVSVerifyOn(pdInvCor);
+    const bool StaysInFirm = FDocument.CustomerID.isNull() || FDocument.IsForOwnCompany();
+    cbEMVSVerify->setChecked(FDocument.GetEMVSProductStateID() != psSupplied || !StaysInFirm);
+    cbEMVSVerify->setEnabled(false);
+    cbEMVSVerify->setVisible(IsOn);
+    acAddGS1Barcode->setVisible(IsOn);
+    if (!IsOn)
+        for (const char* Field : {"EMVS_BARCODES_STATUS", "EMVS_BARCODES_INFO"})
+            dgrArticles->RemoveColumn(Field);
+}
+
+void TIzpisvaneArticleEditDialogForm::ShowDocument(int ArticleID)
+{
+    const TIzpisvane& D = FDocument;
+    FReadOnly = D.IsReadOnly();
+    const int Row = Rows.Row();
+    Rows.Fill();
+    if (!Rows.Locate("ARTICLE_ID", ArticleID) && !Rows.IsEmpty())
+        Rows.MoveTo(std::clamp(Row, 0, Rows.RowCount() - 1));
+
+    setWindowTitle(Format("%s Документ No: %d", {D.GetCaption(), D.DocumentNo}) +
+                   (D.HasInvoice() ? " Фактура №: " + D.InnerInvoiceNo.toString() : QString()));
+    cbPrintInvoice->setChecked(cbPrintInvoice->isChecked() || D.HasInvoice());
+    cbPrintInvoice->setEnabled(!D.HasInvoice());
+    acTransferToSale->setVisible(D.Kind == ikProtocol && !D.IsNZOK && !D.IsNew() && IssueHooks.TransferToSale);
+
+    const bool SpendsPoints = D.Loyalty && D.IsNew();
+    panLoyaltyInfo->setVisible(SpendsPoints);
+    acLoyaltyInvCorRemark->setVisible(SpendsPoints);
+    if (SpendsPoints) {
+        const int OnCard = int(D.Loyalty->PointsAccumulated), Used = int(D.TotalLoyaltyPoints());
+        panLoyaltyInfo->setText(
+            Format("Натрупани точки : %d     Използвани точки : %d     Оставащи точки : %d", {OnCard, Used, OnCard - Used}));
+    }
+}
+
+void TIzpisvaneArticleEditDialogForm::DoAfterShow()
+{
+    ShowIssueText("Предупреждения при импортиране", std::exchange(FImportLog, {}));
+}
+
+bool TIzpisvaneArticleEditDialogForm::KeyPreview(QKeyEvent& Key)
+{
+    if (!IsPlainEnter(Key) || !dgrArticles->hasFocus())
+        return false;
+    acEdit->Execute();
+    return true;
+}
+
+TIzpisvaneArticle& TIzpisvaneArticleEditDialogForm::CurrentArticle()
+{
+    return FDocument.ArticleFor(Rows["ARTICLE_ID"].AsInteger());
+}
+
+bool TIzpisvaneArticleEditDialogForm::MayChangeLines() const
+{
+    return FDocument.Loyalty ? FDocument.IsNew() : !FReadOnly;
+}
+
+bool TIzpisvaneArticleEditDialogForm::SelectArticleToIssue(int& ID) const
+{
+    if (FDocument.Loyalty)
+        return SelectLoyaltyBonusArticle(ID);
+    return SelectArticleLookup(ID, {.NZOKOnly = FDocument.IsNZOK, .Lots = ELots::InStock},
+                               {.Barcodes = true,
+                                .Info = AppOptions->ShowArticleAdditionalInfoF1SaleEditDlg(),
+                                .Shelf = AppOptions->ShowArticleShelfF1SaleEditDlg()});
+}
+
+void TIzpisvaneArticleEditDialogForm::acAddExecute()
+{
+    if (int ID = -1; SelectArticleToIssue(ID))
+        EditLots(ID);
+}
+
+void TIzpisvaneArticleEditDialogForm::EditLots(int ArticleID)
+{
+    CheckArticleMayMove(ArticleID, FDocument.DeliveryType());
+    TIzpisvaneArticle& Article = FDocument.ArticleFor(ArticleID);
+    if (TIzpisvaneParcelEditDialogForm(FDocument, Article, this).Execute() && Article.GivenQuantity() == 0)
+        Article.Remove();
+    ShowDocument(ArticleID);
+}
+
+void TIzpisvaneArticleEditDialogForm::acDeleteExecute()
+{
+    if (!Confirm("Сигурни ли сте, че желаете да изтриете тази стока?"))
+        return;
+    TIzpisvaneArticle& Article = CurrentArticle();
+    if (Article.IsStored())
+        CheckArticleMayMove(Article.ArticleID, FDocument.DeliveryType());
+    Article.Remove();
+    ShowDocument();
+}
+
+void TIzpisvaneArticleEditDialogForm::acAddGS1BarcodeExecute()
+{
+    TIzpisvaneArticle& Article = CurrentArticle();
+    FPacksScanned |= ScanEMVSPack(Article.EMVSInfo, {}, IsEMVSRealtimeCheckOn(pdInvCor),
+                                  ArticleProductCheck(Article.ArticleID, HasRight(MayAssignBarcodes)),
+                                  FDocument.GetEMVSProductStateID());
+    ShowDocument(Article.ArticleID);
+}
+
+void TIzpisvaneArticleEditDialogForm::acExportExecute()
+{
+    QString FileName = AskSaveFile("Експорт", QCoreApplication::applicationDirPath(),
+                                   {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
+    if (FileName.isEmpty())
+        return;
+    if (QFileInfo(FileName).suffix().isEmpty())
+        FileName += ".S$$";
+    ShowIssueText("Предупреждения", ExportToDeliveryFile(FDocument, FileName));
+}
+
+void TIzpisvaneArticleEditDialogForm::acPrintPackingListExecute()
+{
+    IssueHooks.PrintPackingList(FDocument);
+}
+
+void TIzpisvaneArticleEditDialogForm::acMenuExecute()
+{
+    auto* Menu = new QMenu(this);
+    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    AddMainActions(*Menu->addMenu("Продажба"), {"acFreeDelivery", "acDeliveryCorrection", "acDirectSale"});
+    AddFundMenu(*Menu);
+    AddReportsAndHelp(*Menu);
+    PopUpAtButton(*Menu, *acMenu, *this);
+}
+
+void TIzpisvaneArticleEditDialogForm::acPaymentInfoExecute()
+{
+    TIzpisvanePaymentDlgForm(FDocument, this).ShowModal();
+}
+
+void TIzpisvaneArticleEditDialogForm::acLoyaltyInvCorRemarkExecute()
+{
+    InputQueryDlg("Програма \"Лоялност\"", "Коментар", FDocument.Loyalty->Remark);
+}
+
+void TIzpisvaneArticleEditDialogForm::acTransferToSaleExecute()
+{
+    if (FDocument.IsModified() || FPacksScanned)
+        throw EError("Протоколът има незаписани промени. Приключете го, отворете го отново и тогава го прехвърлете.");
+    if (!Confirm("Прехвърлянето на позициите от протокола към директна продажба \r\nще доведе до създаване на допълнителни "
+                 "документи, свързани с движението на  \r\nстоките.\r\nСигурни ли сте, че желаете да продължите?") ||
+        !CheckN18DeviceBeforeSale())
+        return;
+    TransformProtocolToSale(FDocument, IssueHooks.TransferToSale);
+    ShowDocument();
+}

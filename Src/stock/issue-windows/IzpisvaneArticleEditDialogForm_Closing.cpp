@@ -1,0 +1,122 @@
+#include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
+
+#include "Src/core/documents/InvoiceNumbers.h"
+#include "Src/core/Messages.h"
+#include "Src/core/users/Session.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/customers/record/Customer.h"
+#include "Src/stock/issues/PharmacyOrderIssue.h"
+#include "Src/verification/PackScanning.h"
+
+bool TIzpisvaneArticleEditDialogForm::CloseQuery(int& Result)
+{
+    const bool HasChanges = FDocument.IsModified() || FPacksScanned;
+    if (Result != mrOk && !FReopened)
+        return !HasChanges || (FDocument.IsNew() && Rows.IsEmpty()) ||
+               Confirm("Направили сте промени в изписването. \r\nЗа да бъдат отразени, трябва да ги потвърдите!\r\nВ "
+                       "противен случай няма да бъдат записани.\r\nСигурни ли сте, че желаете да откажете промените?");
+
+    for (const QString& Why : {FDocument.CheckInventoryMode(), FDocument.CheckCentralLock()})
+        if (!Why.isEmpty()) {
+            ShowInfo(Why);
+            return false;
+        }
+    Result = mrOk;
+    return !WantsToScanMore() && (FOrder ? SendToChain() : SaveDocument());
+}
+
+bool TIzpisvaneArticleEditDialogForm::WantsToScanMore() const
+{
+    const auto Missing = FDocument.GetMissingEMVSPacks();
+    return IsEMVSVerifyOn(pdInvCor) && Missing.Articles > 0 &&
+           Confirm(Format("Съществуват позиции, подлежащи на верифициране, за които не са сканирани необходимия брой "
+                          "опаковки.\r\n\r\nБрой позиции: %d\r\nБрой необходими баркодове: %d\r\n\r\nЖелаете ли да останете "
+                          "в документа и да ги сканирате?",
+                          {Missing.Articles, Missing.Packs}));
+}
+
+bool TIzpisvaneArticleEditDialogForm::SaveDocument()
+{
+    FDocument.WantsInvoice = cbPrintInvoice->isChecked() && !FDocument.HasInvoice() && FDocument.HasLines();
+    if (FDocument.WantsInvoice && !PrepareInvoice())
+        return false;
+    const bool Remains = FDocument.Save();
+    FPacksScanned = false;
+    ShowDocument();
+    return !Remains || SendEMVSOperations();
+}
+
+// False when the user stays to put packs right.
+bool TIzpisvaneArticleEditDialogForm::SendEMVSOperations()
+{
+    if (!IsEMVSVerifyOn(pdInvCor) || !FDocument.HasEMVSArticles())
+        return true;
+    const bool WasAsked = std::exchange(FReopened, true);
+    SendEMVSPendingPacks(pdInvCor, FDocument.ID, FDocument.GetEMVSProductStateID());
+    FDocument.Load(FDocument.ID);
+    ShowDocument();
+    return WasAsked ||
+           std::ranges::none_of(FDocument.Articles, &TEMVSItemInfo::HasFailedPacks, &TIzpisvaneArticle::EMVSInfo) ||
+           !Confirm("Съществуват верифицирани позиции с предупреждения.\r\nЖелаете ли да останете в документа и да "
+                    "коригирате данните?");
+}
+
+bool TIzpisvaneArticleEditDialogForm::PrepareInvoice()
+{
+    const auto HasInvoiceData = [this] {
+        TCustomer Customer;
+        return Customer.Load(FDocument.CustomerID.toInt()) && Customer.HasInvoiceData();
+    };
+    if (!HasInvoiceData()) {
+        ShowInfo("Не са въведени данни за издаване на фактура за клиента!");
+        EditInvoiceData();
+    }
+    return HasInvoiceData() && BeginInvoiceNumbering();
+}
+
+void TIzpisvaneArticleEditDialogForm::EditInvoiceData()
+{
+    TCustomer Customer;
+    if (!Customer.Load(FDocument.CustomerID.toInt()) || Customer.ID() == DefaultCustomerID)
+        throw EError("Фактура се издава на клиент с име. Изберете го в данните на протокола.");
+    if (Customer.CompanyName().isEmpty() && Customer.CompanyAddress().isEmpty()) {
+        Customer.SetCompanyName(Customer.Name());
+        Customer.SetCompanyAddress(Customer.Address());
+    }
+    if (Customer.EditPatientData(cpInvoice, false, {}, this))
+        LogGDPREvent(GetCurrentUserID(), Customer.ID(), gaChanged);
+}
+
+void TIzpisvaneArticleEditDialogForm::acDeleteInvoiceExecute()
+{
+    if (!Confirm(Format("Сигурни ли сте, че желаете да изтриете вътрешната фактура %s към изписване номер %d ?",
+                        {FDocument.InnerInvoiceNo.toString(), FDocument.DocumentNo})))
+        return;
+    FDocument.DeleteInvoice();
+    cbPrintInvoice->setChecked(false);
+    ShowDocument();
+    ShowInfo(Format("Вътрешната фактура към изписване номер %d е изтрита!", {FDocument.DocumentNo}));
+}
+
+bool TIzpisvaneArticleEditDialogForm::SendToChain()
+{
+    if (!FDocument.HasLines())
+        throw EError("Няма избрани позиции, които да бъдат включени в трансфер!");
+    if (!InputQueryDlg("Въведете забележка", "Забележка", FOrder->StoreOperatorRemark))
+        return false;
+    FOrder->StoreOperatorRemark.truncate(2000);
+    const TCentralTransferReply Reply = SendCentralTransfer(BuildCentralTransfer(FDocument, *FOrder));
+    if (!Reply.IsDone) {
+        ShowIssueText("Неосъществен трансфер", QStringList("Трансферът не е осъществен.") + Reply.Messages);
+        return false;
+    }
+    FOrder->SrcDocID = Reply.SrcDocID;
+    const QString Done = Format("Генериран е трансфер на стока със следните параметри:\r\nСклад : Протокол за изписване "
+                                "номер %d\r\nОбект-получател : Доставка номер %d\r\nСт-ст: %.2f лв.",
+                                {Reply.SrcDocumentNo, Reply.DestDocumentNo, Reply.TotalAmount});
+    if (Reply.Messages.isEmpty())
+        ShowInfo(Done);
+    else
+        ShowIssueText("Информация за трансфер", QStringList{Done, ""} + Reply.Messages);
+    return true;
+}

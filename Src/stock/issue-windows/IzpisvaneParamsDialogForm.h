@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Library/Controls/ValueControls.h"
+#include "Src/shared-ui/TVNForm.h"
+#include "Src/stock/issues/Izpisvane.h"
+
+#include <QDateEdit>
+#include <QPlainTextEdit>
+
+// The header of an issue document: its date, for whom and why. Confirming writes it into the document.
+class TIzpisvaneParamsDialogForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(QLineEdit, edDocumentNo);
+    CONTROL(QDateEdit, dtpDate);
+    CONTROL(TDVText, edCustomerName);
+    CONTROL(TDVCombo, cbxReason);
+    CONTROL(QPlainTextEdit, memRemark);
+    ACTION(acSelectCustomer, "Избор", "F1");
+    ACTION(acSespaData, "СЕСПА", "");
+    ACTION(acOk, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+public:
+    explicit TIzpisvaneParamsDialogForm(TIzpisvane& Document, QWidget* Owner = nullptr);
+
+private:
+    void SetUpReason();
+    void SetCustomer(const QVariant& ID);
+    void acSelectCustomerExecute();
+    void acSespaDataExecute();
+    void acOkExecute();
+    void acCancelExecute() { CloseWith(mrCancel); }
+
+    TIzpisvane& FDocument;
+    TIzpisvane FEntered; // its header, until the user confirms
+    const bool FNeedsCustomer;
+};

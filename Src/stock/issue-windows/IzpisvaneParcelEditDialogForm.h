@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Library/DVObjectDataSet/ObjectList.h"
+#include "Platform/grid/Grid.h"
+#include "Src/shared-ui/TVNForm.h"
+#include "Src/stock/issues/Izpisvane.h"
+
+#include <QLabel>
+
+// Spreads what is issued of an article over its lots. The article changes only when the user confirms.
+class TIzpisvaneParcelEditDialogForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(TGrid, dgrParcels,
+            {
+                {"PARCEL_NO", "Партида", 12, FooterText("Общо:")},
+                {"EXPIRY_DATE", "Годност", 10, "dd.mm.yyyy"},
+                {"SUPPLIER_NAME", "Доставчик", 18},
+                {"QUANTITY_LEFT_VISUAL", "В опаковки|Налично", 9, Aligned(Qt::AlignRight), SortedBy("QUANTITY_LEFT")},
+                {"GIVEN_QUANTITY_VISUAL", "В опаковки|Изписано", 9, Aligned(Qt::AlignRight), SortedBy("GIVEN_QUANTITY"), Editable()},
+                {"QUANTITY_LEFT", "В най-малка мярка|Налично", 9},
+                {"GIVEN_QUANTITY", "В най-малка мярка|Изписано", 9, Editable(), Sum()},
+                {"BUY_PRICE", "Цена|Покупна", 9, "0.00"},
+                {"SALE_PRICE", "Цена|Продажна", 9, "0.00"},
+                {"TOTAL_BUY_PRICE", "Стойност|Покупна", 9, "0.00", Sum()},
+                {"TOTAL_SALE_PRICE", "Стойност|Продажна", 9, "0.00", Sum()},
+            });
+    CONTROL(QLabel, lblMeasures);
+    CONTROL(QLabel, lblLoyaltyBonusArticleTerms);
+    CONTROL(QLabel, lblCurrentPackQuantityData);
+    CONTROL(QLabel, lblCurrentPointsData);
+    ACTION(acOk, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+public:
+    TIzpisvaneParcelEditDialogForm(const TIzpisvane& Document, TIzpisvaneArticle& Article, QWidget* Owner = nullptr);
+
+    bool Execute(); // true when the quantities were taken over
+
+private:
+    using TLot = TIzpisvaneArticleItem;
+
+    std::vector<TObjectColumn<TLot>> LotColumns();
+    void Give(TLot& Lot, int Quantity);
+    double Packs() const;
+    TLoyaltyBonusArticle Bonus() const { return FDocument.Loyalty->BonusArticles.value(FArticle.ArticleID); }
+    void ShowPoints();
+    void CheckPoints() const;
+    void acOkExecute();
+    void acCancelExecute() { CloseWith(mrCancel); }
+
+    const TIzpisvane& FDocument;
+    TIzpisvaneArticle& FArticle;
+    TObjectList<TLot> FLots{LotColumns()};
+};

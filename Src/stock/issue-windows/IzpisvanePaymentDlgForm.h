@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Library/Controls/ValueControls.h"
+#include "Src/shared-ui/TVNForm.h"
+
+#include <QDateEdit>
+#include <QSpinBox>
+
+class TIzpisvane;
+
+// When and how a protocol is to be paid: after so many days, or on a date.
+class TIzpisvanePaymentDlgForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(QSpinBox, edPayAfter);
+    CONTROL(QDateEdit, dtpPayDate);
+    CONTROL(TDVCombo, cbPaymentTypeID);
+    ACTION(acOk, "&Потвърди", "Ctrl+Return");
+
+public:
+    explicit TIzpisvanePaymentDlgForm(TIzpisvane& Document, QWidget* Owner = nullptr);
+
+protected:
+    bool CloseQuery(int& Result) override; // Esc confirms, too
+
+private:
+    void acOkExecute() { CloseWith(mrOk); }
+
+    TIzpisvane& FDocument;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+#include "Src/nomenclatures/articles/ArticleMeasures.h"
+#include "Src/verification/packs/EMVSInfo.h"
+
+#include <QDateTime>
+
+// What an issue document takes from one lot. Quantities are atomic units, prices those of a pack.
+struct TIzpisvaneArticleItem {
+    int DeliveryItemID = -1;
+    QString ParcelNo;
+    QDate ExpiryDate;
+    QString SupplierName;
+    Currency BuyPrice;  // with the supplier's corrections
+    Currency SalePrice; // on the day of a stored document
+    Currency SupplierUnitPrice;
+    bool IsSalable = true; // neither blocked nor held back
+
+    int QuantityLeft = 0;   // in the lot, when it was read
+    int StoredQuantity = 0; // what the stored document holds of it
+    int GivenQuantity = 0;
+
+    int QuantityToTake() const { return GivenQuantity - StoredQuantity; } // below 0 goes back
+    int Available() const { return QuantityLeft + StoredQuantity; }
+};
+
+using TIssuedLots = std::vector<TIzpisvaneArticleItem>;
+
+// An article of an issue document with its lots and scanned packs. One that gives nothing any more stays in
+// the document until that is saved.
+struct TIzpisvaneArticle {
+    explicit TIzpisvaneArticle(int ArticleID); // raises when there is no such article
+
+    int ArticleID;
+    QString ArticleName;
+    QString NZOKCode;
+    double VAT = 0;
+    bool IsEMVSProduct = false;
+    TArticleMeasures Measures;
+
+    TIssuedLots Items;
+    TEMVSInvCorItemInfo EMVSInfo;
+
+    TArticleMeasure AtomicMeasure() const;
+    TArticleMeasure PackMeasure() const;
+    int PackFactor() const { return AtomicMeasure().Factor; }
+    QString QuantityText(int Quantity) const; // "2/5"
+
+    int GivenQuantity() const;
+    bool IsStored() const;
+    bool IsChanged() const; // saving it moves stock
+    void Remove();
+
+    Currency TotalBuyPrice() const { return TotalAt(&TIzpisvaneArticleItem::BuyPrice); }
+    Currency TotalSalePrice() const { return TotalAt(&TIzpisvaneArticleItem::SalePrice); }
+    Currency TotalBuyPriceNoVAT() const { return TotalBuyPrice() / (1 + VAT / 100); }
+    int EMVSPacksNeeded() const; // a broken one counts, in each lot
+
+private:
+    Currency TotalAt(Currency TIzpisvaneArticleItem::*Price) const;
+};
+
+// Raises while the article is counted in that store (a DEL_TYPE_ID), or is locked by the chain.
+void CheckArticleMayMove(int ArticleID, int DeliveryType);

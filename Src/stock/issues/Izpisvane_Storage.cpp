@@ -1,0 +1,295 @@
+#include "Src/stock/issues/Izpisvane.h"
+
+#include "Library/values/Rounding.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/StockLedger.h"
+#include "Src/core/documents/DocumentLogs.h"
+#include "Src/core/documents/InvCor.h"
+#include "Src/core/documents/InvoiceNumbers.h"
+#include "Src/core/users/Session.h"
+
+namespace {
+
+EError IssueIsGone()
+{
+    return EError("Изписването не е намерено. Вероятно е изтрито от друго работно място.");
+}
+
+// Without its lines; what extends it goes with it.
+void DeleteIssueHeader(int ID)
+{
+    ExecSQL("DELETE FROM SESPA_INV_COR WHERE ID = :ID", {{"ID", ID}});
+    ExecSQL("DELETE FROM INV_COR WHERE ID = :ID", {{"ID", ID}});
+}
+
+} // namespace
+
+EUnableToDecreaseQLeftException::EUnableToDecreaseQLeftException(const TIzpisvaneArticle& Article,
+                                                                 const TIzpisvaneArticleItem& Lot)
+    : EError(Format("Няма достатъчно количество за изписване на партида %s от стоката: %d: %s",
+                    {Lot.ParcelNo, Article.ArticleID, Article.ArticleName}))
+{}
+
+TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
+{
+    const auto Rows = OpenQuery(QString(R"(
+        SELECT T.*,
+               (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = T.ID) DELTA_PRICE,
+               (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(T.ID, :MOMENT)) SALE_PRICE
+        FROM (SELECT L.ID, L.QUANTITY_LEFT, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, L.IS_NOT_FOR_SALE, P.PARCEL_NO,
+                     P.EXPIRY_DATE, P.IS_BLOCKED, D.DEL_TYPE_ID, D.DEL_DATE, S.NAME SUPPLIER_NAME,
+                     (SELECT -COALESCE(SUM(QUANTITY), 0) FROM INV_COR_ITEM
+                      WHERE DELIVERY_ITEM_ID = L.ID AND INV_COR_ID + 0 = :ID) HELD
+              FROM DELIVERY_ITEM L
+              LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
+              LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+              LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
+              WHERE L.ARTICLEID = :ARTICLE) T
+        WHERE %1
+        ORDER BY DEL_DATE, ID)")
+                                    .arg(Condition),
+                                {{"ID", ID}, {"ARTICLE", ArticleID}, {"MOMENT", IsNew() ? QVariant() : DocumentDate}});
+    TIssuedLots Lots;
+    for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
+        Lots.push_back({.DeliveryItemID = Row["ID"].AsInteger(),
+                        .ParcelNo = Row["PARCEL_NO"].AsString(),
+                        .ExpiryDate = Row["EXPIRY_DATE"].AsDate(),
+                        .SupplierName = Row["SUPPLIER_NAME"].AsString(),
+                        .BuyPrice = Row["DELTA_PRICE"].IsNull()
+                                        ? Row["BUY_PRICE"].AsCurrency()
+                                        : RoundCurrencyTo2(rmHalfUp, Row["BUY_PRICE"].AsCurrency()) +
+                                              Row["DELTA_PRICE"].AsCurrency(),
+                        .SalePrice = Row["SALE_PRICE"].AsCurrency(),
+                        .SupplierUnitPrice = Row["SUPPLIER_UNIT_PRICE"].AsCurrency(),
+                        .IsSalable = !Row["IS_BLOCKED"].AsBoolean() && !Row["IS_NOT_FOR_SALE"].AsBoolean(),
+                        .QuantityLeft = Row["QUANTITY_LEFT"].AsInteger(),
+                        .StoredQuantity = Row["HELD"].AsInteger(),
+                        .GivenQuantity = Row["HELD"].AsInteger()});
+    return Lots;
+}
+
+// All packs of an article are kept on this line; 0 when it has none.
+int TIzpisvane::FirstLineOf(int ArticleID) const
+{
+    return GetQueryValue(R"(SELECT MIN(I.ID + 0)
+                            FROM INV_COR_ITEM I
+                            LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+                            WHERE I.INV_COR_ID = :ID AND L.ARTICLEID + 0 = :ARTICLE)",
+                         {{"ID", ID}, {"ARTICLE", ArticleID}})
+        .toInt();
+}
+
+void TIzpisvane::Load(int StoredID)
+{
+    const auto Header = OpenQuery(R"(
+        SELECT C.USER_ID, C.DOCUMENT_NO, C.DOCUMENT_DATE, C.REMARK, C.CUSTOMER_ID, A.REASON_ID,
+               COALESCE(A.INV_PAYMENT_DATE, CAST(C.DOCUMENT_DATE AS DATE)) INV_PAYMENT_DATE,
+               COALESCE(A.INV_PAYMENT_TYPE_ID, 1) INV_PAYMENT_TYPE_ID, N.INNER_INVOICE_NO, N.INNER_INVOICE_DATE,
+               S.SESPA_INV_COR_TYPE_ID, S.COUNTRY_CODE, Y.LOYALTY_EVENT_ID, Y.LOYALTY_POINTS_USED
+        FROM INV_COR C
+        LEFT JOIN INV_COR_ADD A ON A.ID = C.ID
+        LEFT JOIN INV_COR_INVOICE N ON N.ID = C.ID
+        LEFT JOIN SESPA_INV_COR S ON S.ID = C.ID
+        LEFT JOIN LOYALTY_INV_COR Y ON Y.ID = C.ID
+        WHERE C.ID = :ID)",
+                                  {{"ID", StoredID}});
+    if (Header->IsEmpty())
+        throw IssueIsGone();
+    TDataSet& Row = *Header;
+    ID = StoredID;
+    UserID = Row["USER_ID"].AsInteger();
+    DocumentNo = Row["DOCUMENT_NO"].AsInteger();
+    DocumentDate = Row["DOCUMENT_DATE"].AsDateTime();
+    Remark = Row["REMARK"].AsString();
+    CustomerID = Row["CUSTOMER_ID"].Value();
+    ReasonID = Row["REASON_ID"].AsInteger();
+    InvPaymentDate = Row["INV_PAYMENT_DATE"].AsDate();
+    InvPaymentTypeID = Row["INV_PAYMENT_TYPE_ID"].AsInteger();
+    InnerInvoiceNo = Row["INNER_INVOICE_NO"].Value();
+    InnerInvoiceDate = Row["INNER_INVOICE_DATE"].AsDate();
+    WantsInvoice = false;
+    SespaInvCorTypeID = Row["SESPA_INV_COR_TYPE_ID"].AsInteger();
+    CountryCode = Row["COUNTRY_CODE"].AsString();
+    FStoredHeader = *this;
+    if (!Row["LOYALTY_EVENT_ID"].IsNull()) {
+        Loyalty = Loyalty.value_or(TLoyaltyIssue());
+        Loyalty->EventID = Row["LOYALTY_EVENT_ID"].AsInteger();
+        Loyalty->PointsUsed = Row["LOYALTY_POINTS_USED"].AsFloat();
+    }
+
+    Articles.clear();
+    const auto Lines = OpenQuery(R"(SELECT L.ARTICLEID, MIN(I.ID) FIRST_LINE
+                                    FROM INV_COR_ITEM I
+                                    LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+                                    WHERE I.INV_COR_ID = :ID
+                                    GROUP BY L.ARTICLEID)",
+                                 {{"ID", ID}});
+    for (; !Lines->IsEof(); Lines->Next()) {
+        TIzpisvaneArticle& Article = Articles.emplace_back(Lines->Field("ARTICLEID").AsInteger());
+        Article.Items = ReadLots(Article.ArticleID, "HELD <> 0");
+        Article.EMVSInfo.LoadFromDB(Lines->Field("FIRST_LINE").AsInteger());
+    }
+}
+
+bool TIzpisvane::Save()
+{
+    if (IsNew() && !HasLines())
+        return false;
+    std::vector<TLock> Locks{lkStock, lkIssueDocuments, lkMoves};
+    if (WantsInvoice)
+        Locks.push_back(lkSales);
+    if (HasEMVSArticles())
+        Locks.insert(Locks.end(), {lkLineVerification, lkIssueVerification});
+
+    TIzpisvane Saved = *this;
+    bool Remains = false;
+    ChangeDatabase(Locks, [&] { Remains = Saved.Store(); });
+
+    // Points are spent only for goods that are certain to be there.
+    const bool SpendsPoints = Loyalty && IsNew();
+    if (SpendsPoints) {
+        FReservedID = Saved.ID;
+        try {
+            Saved.RegisterLoyaltyBonusArticles();
+        } catch (const EError&) {
+            ChangeDatabase(Locks, [&] { Saved.Withdraw(); });
+            throw;
+        }
+    }
+    *this = std::move(Saved);
+    if (Remains)
+        Load(ID);
+    if (SpendsPoints)
+        ChangeDatabase({}, [this] {
+            ExecSQL(R"(INSERT INTO LOYALTY_INV_COR (ID, LOYALTY_EVENT_ID, LOYALTY_POINTS_USED)
+                       VALUES (:ID, :EVENT, :POINTS))",
+                    {{"ID", ID}, {"EVENT", Loyalty->EventID}, {"POINTS", Loyalty->PointsUsed}});
+        });
+    return Remains;
+}
+
+void TIzpisvane::SaveHeader()
+{
+    ChangeDatabase({lkIssueDocuments}, [this] { StoreHeader(); });
+    FStoredHeader = *this;
+}
+
+void TIzpisvane::DeleteInvoice()
+{
+    DeleteSaleInvoice(InnerInvoiceNo, DeliveryType(), GetCurrentUserID());
+    InnerInvoiceNo = {};
+    InnerInvoiceDate = {};
+}
+
+bool TIzpisvane::Store()
+{
+    for (const QString& Why : {CheckInventoryMode(), CheckCentralLock()})
+        if (!Why.isEmpty())
+            throw EError(Why);
+    if (std::ranges::any_of(Articles, &TIzpisvaneArticle::IsChanged) && IsReadOnly())
+        throw EError("Изписването вече е прехвърлено в продажба или трансфер и не може да се променя.");
+
+    StoreHeader();
+    StoreInvoice();
+    for (TIzpisvaneArticle& Article : Articles) {
+        for (const TIzpisvaneArticleItem& Lot : Article.Items)
+            StoreLot(Article, Lot);
+        if (Article.EMVSInfo.ItemsCount() > 0 && Article.GivenQuantity() > 0)
+            Article.EMVSInfo.SaveToDB(FirstLineOf(Article.ArticleID), GetEMVSProductStateID());
+    }
+    if (QueryHasRows("SELECT 1 FROM INV_COR_ITEM WHERE INV_COR_ID = :ID", {{"ID", ID}}))
+        return true;
+    DeleteIssueHeader(std::exchange(ID, -1));
+    Articles.clear();
+    return false;
+}
+
+void TIzpisvane::StoreHeader()
+{
+    if (IsNew()) {
+        const TInsertedInvCor New = InsertInvCor({.TypeID = Type().ID,
+                                                  .Date = DocumentDate,
+                                                  .UserID = UserID,
+                                                  .Remark = Remark,
+                                                  .CustomerID = CustomerID,
+                                                  .ReservedID = FReservedID});
+        ID = New.ID;
+        DocumentNo = New.No;
+    } else if (!RecordExistsByKey("INV_COR", "ID", ID)) {
+        throw IssueIsGone();
+    } else if (IsHeaderModified()) {
+        ExecSQL("UPDATE INV_COR SET CUSTOMER_ID = :CUSTOMER, DOCUMENT_DATE = :MOMENT, REMARK = :REMARK WHERE ID = :ID",
+                {{"ID", ID}, {"CUSTOMER", CustomerID}, {"MOMENT", DocumentDate}, {"REMARK", Remark}});
+    } else {
+        return;
+    }
+    ExecSQL(R"(UPDATE OR INSERT INTO INV_COR_ADD (ID, REASON_ID, INV_PAYMENT_DATE, INV_PAYMENT_TYPE_ID)
+               VALUES (:ID, :REASON, :PAYMENT_DATE, :PAYMENT_TYPE))",
+            {{"ID", ID},
+             {"REASON", ReasonID > 0 ? ReasonID : QVariant()},
+             {"PAYMENT_DATE", InvPaymentDate},
+             {"PAYMENT_TYPE", InvPaymentTypeID}});
+    ExecSQL("UPDATE OR INSERT INTO SESPA_INV_COR (ID, SESPA_INV_COR_TYPE_ID, COUNTRY_CODE) VALUES (:ID, :TYPE, :COUNTRY)",
+            {{"ID", ID},
+             {"TYPE", SespaInvCorTypeID},
+             {"COUNTRY", CountryCode.isEmpty() ? QVariant() : CountryCode.left(20)}});
+}
+
+// A number that another workstation gave it meanwhile is kept.
+void TIzpisvane::StoreInvoice() const
+{
+    const TParams Of{{"ID", ID}};
+    ExecSQL("UPDATE OR INSERT INTO INV_COR_INVOICE (ID) VALUES (:ID)", Of);
+    if (WantsInvoice && HasLines() &&
+        GetQueryValue("SELECT INNER_INVOICE_NO FROM INV_COR_INVOICE WHERE ID = :ID", Of).isNull())
+        ExecSQL("UPDATE INV_COR_INVOICE SET INNER_INVOICE_NO = :NO, INNER_INVOICE_DATE = :ISSUED WHERE ID = :ID",
+                {{"ID", ID}, {"NO", DrawInvoiceNo()}, {"ISSUED", DocumentDate.date()}});
+}
+
+// The lot gives or gets the difference to the stored line, whoever has written that.
+void TIzpisvane::StoreLot(const TIzpisvaneArticle& Article, const TIzpisvaneArticleItem& Lot) const
+{
+    if (Lot.QuantityToTake() == 0)
+        return;
+    if (Lot.GivenQuantity == 0)
+        return ReleaseLot(Article, Lot);
+    const int Held =
+        -GetQueryValue("SELECT SUM(QUANTITY) FROM INV_COR_ITEM WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT",
+                       {{"ID", ID}, {"LOT", Lot.DeliveryItemID}})
+             .toInt();
+    if (!TakeWithInvCor(ID, Lot.DeliveryItemID, Lot.GivenQuantity - Held))
+        throw EUnableToDecreaseQLeftException(Article, Lot);
+}
+
+void TIzpisvane::ReleaseLot(const TIzpisvaneArticle& Article, const TIzpisvaneArticleItem& Lot) const
+{
+    const auto Lines = OpenQuery(R"(SELECT ID, QUANTITY, (SELECT NAME FROM N_INV_COR_TYPE WHERE ID = :TYPE) TYPE_NAME
+                                    FROM INV_COR_ITEM
+                                    WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT)",
+                                 {{"ID", ID}, {"LOT", Lot.DeliveryItemID}, {"TYPE", Type().ID}});
+    for (; !Lines->IsEof(); Lines->Next()) {
+        const int LineID = Lines->Field("ID").AsInteger(), Quantity = Lines->Field("QUANTITY").AsInteger();
+        if (!TakeQuantity(Lot.DeliveryItemID, Quantity))
+            throw EUnableToDecreaseQLeftException(Article, Lot);
+        LogDeletedItem(GetCurrentUserID(), DocumentNo, Lines->Field("TYPE_NAME").AsString(), N18Now(), DocumentDate,
+                       Article.ArticleName, Quantity, Article.AtomicMeasure().Name,
+                       Lot.BuyPrice * Quantity / Article.PackFactor());
+        DeleteEMVSItemInfo(pdInvCor, LineID);
+        ExecSQL("DELETE FROM INV_COR_ITEM WHERE ID = :ID", {{"ID", LineID}});
+    }
+}
+
+// Takes back one that has just been inserted, as if it had never been.
+void TIzpisvane::Withdraw() const
+{
+    for (const TIzpisvaneArticle& Article : Articles) {
+        DeleteEMVSItemInfo(pdInvCor, FirstLineOf(Article.ArticleID));
+        for (const TIzpisvaneArticleItem& Lot : Article.Items)
+            if (!TakeQuantity(Lot.DeliveryItemID, -Lot.GivenQuantity))
+                throw EUnableToDecreaseQLeftException(Article, Lot);
+    }
+    ExecSQL("DELETE FROM INV_COR_ITEM WHERE INV_COR_ID = :ID", {{"ID", ID}});
+    DeleteIssueHeader(ID);
+}

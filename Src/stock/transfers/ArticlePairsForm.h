@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Library/Controls/ValueControls.h"
+#include "Src/stock/transfers/LotTransferForm.h"
+
+#include <QCheckBox>
+
+// The base of windows that move lots to other articles: for a lot, the user looks among the articles that may
+// get it, and pairs the two.
+class TArticlePairsForm : public TLotTransferForm {
+    Q_OBJECT
+
+protected:
+    TArticlePairsForm(const QString& Caption, QWidget* Owner);
+
+    CONTROL(TGrid, dgrDestArticle,
+            {
+                {"ARTICLE_ID", "Код", 7, SortedBy("A.ID")},
+                {"NZOK_CODE", "НЗОК код", 9},
+                {"NAME", "Наименование (лат.)", 44},
+                {"CYR_NAME", "Наименование (кир.)", 44},
+            });
+    CONTROL(QCheckBox, cbUseNameFilter, "Филтрирай по Наименование (лат.)");
+    ACTION(acFindLink, "&Търси връзка", "");
+    ACTION(acRegister, "&Регистрирай", "");
+
+    // Filters stand above the lots, and above the articles; the check boxes of both are kept.
+    void LayPairs(const TLayoutRow& LotFilters, TLayoutRow ArticleFilters);
+    void OpenLot() override; // lists the articles for it
+    bool KeyPreview(QKeyEvent& Key) override;
+
+    // Which articles A, with the fund's data AN, may get the current lot.
+    virtual QString Destinations(TParams& Params) const = 0;
+
+    static QString NotForVeterans(TParams& Params); // of the lots
+
+private:
+    void acFindLinkExecute() { OpenLot(); }
+    void acRegisterExecute();
+
+    std::unique_ptr<TQuery> FArticles;
+};
+
+// From ordinary articles to those of the veterans, within free sale.
+class TArticlesFreeSaleTransferForm : public TArticlePairsForm {
+    Q_OBJECT
+    CONTROL(QCheckBox, cbUseVeteranGroupFilter, "Филтрирай по група ветерани");
+
+public:
+    explicit TArticlesFreeSaleTransferForm(const QString& GroupLetter, QWidget* Owner = nullptr);
+
+protected:
+    QString Destinations(TParams& Params) const override;
+    std::pair<int, int> Stores(const TLink&) const override { return {1, 1}; }
+
+private:
+    const QString FGroupLetter;
+};
+
+// From one of the fund's articles into the fund's stock of another.
+class TArticlesNZOKCodesTransferForm : public TArticlePairsForm {
+    Q_OBJECT
+    CONTROL(QCheckBox, cbDoNotUseVeteranArticlesForSource, "Изключи наличности по стоки - ветерани");
+    CONTROL(QCheckBox, cbReimbursement100Percent, "Само стоки с реимбурсация 100%");
+    CONTROL(TDVText, edMKB);
+
+public:
+    explicit TArticlesNZOKCodesTransferForm(const QString& MKB, QWidget* Owner = nullptr);
+
+protected:
+    QString Destinations(TParams& Params) const override;
+    std::pair<int, int> Stores(const TLink& Link) const override { return {Link.DelTypeID, 2}; }
+
+private:
+    void ListFundLots();
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Library/DVObjectDataSet/ObjectList.h"
+#include "Platform/values/Currency.h"
+#include "Src/nomenclatures/articles/ArticleMeasures.h"
+
+#include <QDate>
+
+// May this user fill the fund's stock from free sale and consignment, too?
+bool MayTransferFromAllStores();
+
+// A lot of an article that the fund takes for the same product. Quantities are atomic units.
+struct TLinkedLot {
+    int DeliveryItemID = -1;
+    int DelTypeID = 0;
+    int ArticleID = -1;
+    QString NZOKCode, ArticleName, ParcelNo, DelTypeName, ShelfName;
+    QDate ExpiryDate;
+    int DeliveryNo = 0;
+    Currency SalePrice;
+    TArticleMeasures Measures;
+    int AtomicFactor = 1;
+    bool IsDivisible = false;
+    int QuantityLeft = 0;
+    int GivenQuantity = 0;
+};
+
+// The lots from which a prescribed article may be filled up, the fund's first and the oldest first, and how
+// much each shall give: whole packs, or single units of a divisible product.
+class TLinkedLots : public TObjectList<TLinkedLot> {
+public:
+    TLinkedLots();
+
+    void Load(const QString& NZOKCode, bool IsSpecialSupplier); // none for an unknown code
+    int Total() const;
+    QString TotalInPacks() const { return QuantityToMeasuresText(Total(), 0, FMeasures); }
+
+    // Raise why the lot can't give such a part.
+    void AddPacks(TLinkedLot& Lot, int Count) const;
+    void AddUnits(TLinkedLot& Lot, int Count) const;
+
+    QStringList Distribute(int RequiredQuantity); // packs first; answers what was refused on the way
+
+    // Stops at the first lot that fails; those before it are moved, and give nothing any more.
+    void Transfer();
+
+private:
+    void CheckPack(const TLinkedLot& Lot) const;
+
+    int FArticleID = -1;
+    TArticleMeasures FMeasures;
+};
+
+// The lines of a prescription that lack stock which linked articles have.
+struct TLinkedNZOKArticleTransferInfo {
+    QString NZOKCode;
+    int Quantity; // that is missing
+};
+
+struct TLinkedNZOKArticleTransferInfoItems : QList<TLinkedNZOKArticleTransferInfo> {
+    void AddIfShort(int ArticleID, int RequiredQuantity);
+    QString CodesText() const;
+};

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Library/DVObjectDataSet/ObjectList.h"
+#include "Platform/db/Query.h"
+#include "Platform/db/Routines.h"
+#include "Platform/grid/Grid.h"
+#include "Src/shared-ui/TVNForm.h"
+
+// So much of a lot shall go to an article, which may be its own.
+struct TArticleTransferInfoLink {
+    struct TArticleName {
+        int ID = -1;
+        QString Name = {};
+        QString NZOKCode = {};
+    };
+
+    int DeliveryItemID = -1;
+    int DelTypeID = 0;
+    QString ParcelNo;
+    QDate ExpiryDate;
+    int QuantityLeft = 0;
+    int Quantity = 0;
+    TArticleName Source, Destination;
+};
+
+// The base of windows in which the user picks lots from a list and says how much of each shall be moved.
+// Confirming makes a store transfer of each; those that fail are told, and stay in the open window.
+class TLotTransferForm : public TTVNForm {
+    Q_OBJECT
+
+public:
+    // True when something was moved; ArticleID is then the article that got the first lot.
+    bool Execute(int& ArticleID);
+
+protected:
+    using TLink = TArticleTransferInfoLink;
+
+    TLotTransferForm(const QString& Caption, const QString& DeleteQuestion, const TGridColumns& Chosen, QWidget* Owner);
+
+    CONTROL(TGrid, dgrSrcArticle,
+            {
+                {"ARTICLE_ID", "Код", 7, SortedBy("A.ID")},
+                {"ARTICLE_NZOK_CODE", "НЗОК код", 9, SortedBy("AN.NZOK_CODE")},
+                {"ARTICLE_NAME", "Наименование (лат.)", 24, SortedBy("A.NAME")},
+                {"ARTICLE_CYR_NAME", "Наименование (кир.)", 30, SortedBy("A.CYR_NAME")},
+                {"QUANTITY_LEFT", "Нал. кол.", 8, SortedBy("DI.QUANTITY_LEFT")},
+                {"MEASURE_NAME", "Мярка", 6, SortedBy("MNA.SHORT_NAME")},
+                {"DOCUMENT_NO", "Ном. дост.", 9},
+                {"DEL_DATE", "Дата на дост.", 11, "dd.mm.yyyy"},
+                {"PARCEL_NO", "Партида", 10},
+                {"EXPIRY_DATE", "Ср. годност", 11, "dd.mm.yyyy"},
+            });
+    TGrid* const dgrTransferLinks;
+    ACTION(acDelete, "Изтрий", "F8");
+    ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+    // Lots that may be sold and fulfil the condition, which knows DI, D, A, AN and the supplier S.
+    void ListLots(const QString& Condition, const TParams& Params = {});
+    TQuery& Lots() const { return *FLots; }
+
+    TLink::TArticleName SourceArticle() const;
+    void Choose(const TLink::TArticleName& Destination, int Quantity); // the current lot, as far as it goes
+    int PackOfSource() const;
+
+    virtual void OpenLot() = 0; // Enter or a double click in the list
+    virtual std::pair<int, int> Stores(const TLink& Link) const = 0; // from and to
+
+    bool KeyPreview(QKeyEvent& Key) override;
+
+private:
+    int CurrentLink();
+    void acDeleteExecute();
+    void acConfirmExecute();
+    void acCancelExecute() { CloseWith(mrCancel); }
+
+    const QString FDeleteQuestion;
+    std::unique_ptr<TQuery> FLots;
+    TObjectList<TLink> FLinks;
+    TObjectView* FLinksView;
+    int FFirstMoved = -1;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Src/stock/transfers/LotTransferForm.h"
+
+// Moves lots from the fund's store to free sale.
+class TNZOKToFreeSaleTransferForm : public TLotTransferForm {
+    Q_OBJECT
+    ACTION(acFocusLots, "Партиди", "F5");
+    ACTION(acSearchByBarcode, "Търси по Баркод", "F6");
+
+public:
+    explicit TNZOKToFreeSaleTransferForm(QWidget* Owner = nullptr);
+
+    void Preselect(int ArticleID, int RequiredQuantity); // at most a pack of each of its lots
+
+protected:
+    void OpenLot() override { Choose(SourceArticle(), PackOfSource()); }
+    std::pair<int, int> Stores(const TLink&) const override { return {2, 1}; }
+
+private:
+    void acFocusLotsExecute() { dgrSrcArticle->setFocus(); }
+    void acSearchByBarcodeExecute();
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+class TDelivery;
+
+// Moves a quantity of one lot to another store or another article: a protocol takes it out, and a goods
+// receipt brings it in as a new lot. The transfers of a day share one such pair of documents, until that is
+// too old or too long. Stores are given as DEL_TYPE_ID.
+//
+//     TStoreTransfer Transfer;
+//     Transfer.TransferQuantity(GetCurrentUserID(), 2, 1, LotID, Quantity, -1);
+//     const int NewLotID = Transfer.GetDestDelItemID(LotID);
+class TStoreTransfer {
+public:
+    bool IsNZOKLinkedArticlesTransfer = false; // those have documents of their own
+
+    // A unit of work, or part of the caller's. DestArticleID -1 keeps the article.
+    void TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, int SrcDelItemID, int Quantity,
+                          int DestArticleID);
+
+    int GetDestDelItemID(int SrcDelItemID) const; // the newest; -1 for a lot that these documents don't move
+    int SupplierID() const { return FSupplierID; } // of the goods receipt
+
+private:
+    struct TSource;
+
+    bool FindOpenPair(const TSource& Source, TDelivery& Receipt);
+    void BeginPair(const TSource& Source, int UserID, TDelivery& Receipt);
+    int ChooseSupplier(const TSource& Source) const;
+    int ChooseCustomer() const;
+
+    int FID = -1;
+    int FSrcDocID = -1;
+    int FSupplierID = -1;
+};
