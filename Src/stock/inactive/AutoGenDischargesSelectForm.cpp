@@ -89,7 +89,7 @@ QList<TArticleSuccession> TAutoGenDischargesSelectForm::Marked() const
     QList<TArticleSuccession> Articles;
     for (int Row = 0; Row < FRows.KnownRows(); ++Row)
         if (FRows.Value(Row, "IS_MARKED") == "T")
-            Articles.append({{FRows.Value(Row, "ARTICLE_ID").toInt(), FRows.Value(Row, "CYR_NAME").toString(),
+            Articles.append(TArticleSuccession{{FRows.Value(Row, "ARTICLE_ID").toInt(), FRows.Value(Row, "CYR_NAME").toString(),
                               FRows.Value(Row, "NZOK_CODE").toString()}});
     return Articles;
 }

@@ -1,0 +1,41 @@
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/sale/Sale.h"
+#include "Src/settings/AppAdvancedOptions.h"
+#include "Src/stock/issues/Izpisvane.h"
+#include "Src/stock/issues/ProtocolToSale.h"
+#include "Tests/Src/sale/counter/Counter.h"
+
+class IssuedGoods : public TCounterTest {};
+
+TEST_F(IssuedGoods, AProtocolBecomesASaleWithoutMovingTheStockAgain)
+{
+    TIzpisvane Protocol(ikProtocol, false);
+    Protocol.PrepareNew({});
+    Protocol.AddArticleAllLots(Syrup);
+    Protocol.Save();
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    Answers.Do([](TForm&) {
+        QCoreApplication::processEvents();
+        Press(Qt::Key_F3);
+    });
+    TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(37.5));
+    EXPECT_EQ(Left(SyrupLot), 0);
+    EXPECT_EQ(There("SELECT SALE_ID FROM INV_COR_TRANSFORM"), GetMaxValue("ID", "SALE"));
+}
+
+TEST_F(IssuedGoods, WhatFreeSaleLacksIsFetchedFromTheFundsStore)
+{
+    Advanced().SetEnableNZOKToFreeSaleTransfer(true);
+    Advanced().SetEnableAutoNZOKToFreeSaleTransfer(true);
+    Change("UPDATE DELIVERY_ITEM SET DELIVERY_ID = (SELECT MAX(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 2) WHERE ID = :ID",
+           {{"ID", SyrupLot}});
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Answers.Click("Yes");
+        Answers.Click("acConfirm");
+        Scan(SyrupCode);
+        Return(Editor);
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Left(SyrupLot), 4);
+}

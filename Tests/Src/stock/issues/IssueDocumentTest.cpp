@@ -1,0 +1,171 @@
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/documents/InvCor.h"
+#include "Src/stock/issues/DeliveryFileWriter.h"
+#include "Src/stock/issues/PharmacyOrderIssue.h"
+#include "Src/stock/issues/ProtocolToSale.h"
+#include "Tests/Src/stock/issues/Issuing.h"
+
+using testing::HasSubstr;
+
+class IssueDocument : public TIssuingTest {};
+
+TEST_F(IssueDocument, StockFollowsALineFromFiveToTwoToNothing)
+{
+    const int Other = Receive(Tablets, 10, dkConsignment, "П2");
+    Receive(Tablets, 10, dkNZOK, "П3");
+    Give(Protocol, Lot1, 5);
+    Give(Protocol, Other, 3);
+    EXPECT_EQ(Protocol.Articles[0].Items.size(), 2); // not the fund's lot
+    ASSERT_TRUE(Protocol.Save());
+    EXPECT_EQ(std::pair(Left(Lot1), Left(Other)), std::pair(15, 7));
+    EXPECT_EQ(Protocol.Articles[0].TotalBuyPrice(), Currency(9.6));
+
+    Give(Protocol, Lot1, 2);
+    Protocol.Save();
+    EXPECT_EQ(Left(Lot1), 18);
+
+    Protocol.Articles[0].Remove();
+    EXPECT_FALSE(Protocol.Save());
+    EXPECT_EQ(std::pair(Left(Lot1), Left(Other)), std::pair(20, 10));
+    EXPECT_EQ(Documents(), 0);
+    EXPECT_EQ(Rows("SESPA_INV_COR"), 0);
+    EXPECT_EQ(There("SELECT LIST(QUANTITY || ' ' || TOTAL_SALE_PRICE) FROM DELETED_ITEM"), "-2 -2.4000,-3 -3.6000");
+}
+
+TEST_F(IssueDocument, TwoEditorsOfOneLineDontAddUpTheirChanges)
+{
+    Give(Protocol, Lot1, 5);
+    Protocol.Save();
+    TIzpisvane Second = Protocol;
+    Give(Protocol, Lot1, 1);
+    Give(Second, Lot1, 2);
+    Protocol.Save();
+    Second.Save();
+    EXPECT_EQ(Left(Lot1), 18);
+}
+
+TEST_F(IssueDocument, PricesAreTheCorrectedBuyPriceAndTheSalePriceOfItsDay)
+{
+    Protocol.DocumentDate = N18Now().addDays(-2);
+    Give(Protocol, Lot1, 10);
+    Protocol.Save();
+    ChangeDatabase({}, [&] {
+        const TParams Of{{"LOT", Lot1}, {"DOC", InsertInvCor({1, N18Now(), 1}).ID}};
+        ExecSQL("INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE) VALUES (-1, :DOC, :LOT, -1.5)", Of);
+        ExecSQL("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (-1, CURRENT_DATE - 1)");
+        ExecSQL("INSERT INTO SALE_PRICE_COR_ITEM VALUES (-1, -1, :LOT, 10, 15, 17)", Of);
+        ExecSQL("UPDATE DELIVERY_ITEM SET SALE_PRICE = 17 WHERE ID = :LOT", Of);
+    });
+    Protocol.Load(Protocol.ID);
+    EXPECT_EQ(Protocol.Articles[0].TotalBuyPrice(), Currency(10.5));
+    EXPECT_EQ(Protocol.Articles[0].TotalSalePrice(), Currency(15));
+}
+
+TEST_F(IssueDocument, ACountedArticleStopsOnlyTheStoreThatIsCounted)
+{
+    Give(Protocol, Lot1, 1);
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    for (const int Store : {0, 1, 3, 2}) {
+        Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = :STORE", {{"STORE", Store}});
+        if (Store == 2)
+            EXPECT_TRUE(Protocol.Save());
+        else
+            EXPECT_THROW(Protocol.Save(), EError) << Store;
+    }
+}
+
+TEST_F(IssueDocument, IsEditedWithItsRightAndWhileItIsYoung)
+{
+    AppOptions->AdvancedOptions()->SetEnableInvCorReadOnlyModeAfterXDays(true);
+    for (const auto& [MaxDays, Age, May] : {std::tuple(7, 7, true), {7, 8, false}, {0, 800, true}}) {
+        AppOptions->SetInvCorMaxDaysForEditing(MaxDays);
+        Protocol.DocumentDate = N18Now().addDays(-Age);
+        EXPECT_EQ(Protocol.MayBeEdited(), May) << Age;
+    }
+    SetCurrentUser(-1);
+    EXPECT_FALSE(Protocol.MayBeEdited());
+    EXPECT_TRUE(TIzpisvane(ikSample, true).MayBeEdited());
+}
+
+TEST_F(IssueDocument, PacksStayWithTheArticleWhenItsFirstLineGoes)
+{
+    const int Other = Receive(Tablets, 10, dkFreeSale, "П2");
+    Give(Protocol, Lot1, 15);
+    Give(Protocol, Other, 6);
+    Change("INSERT INTO EMVS_PACK (ID) VALUES (7)");
+    Protocol.Articles[0].IsEMVSProduct = true;
+    Protocol.Articles[0].EMVSInfo.AddPack({.PackID = 7});
+    EXPECT_EQ(Protocol.GetMissingEMVSPacks().Packs, 2);
+    Protocol.Save();
+    Give(Protocol, Lot1, 0);
+    Protocol.Save();
+    EXPECT_TRUE(Protocol.Articles[0].EMVSInfo.FindPack(7));
+    EXPECT_EQ(Rows("EMVS_INV_COR_ITEM_INFO"), 1);
+}
+
+TEST_F(IssueDocument, RefusedPointsLeaveNothingAndAreAskedForAgainUnderTheSameID)
+{
+    Change("INSERT INTO LOYALTY_BONUS_ARTICLE VALUES (:ID, 2, 50)", {{"ID", Tablets.ID()}});
+    Protocol.Loyalty = TLoyaltyIssue{.PointsAccumulated = 100};
+    Give(Protocol, Lot1, 10);
+    QList<int> Asked;
+    const QScopedValueRollback Service(RegisterLoyaltyInvCor, decltype(RegisterLoyaltyInvCor)([&](const TWSLoyaltyInvCor& Issue) {
+        if ((Asked += Issue.ID).size() == 1)
+            throw EError("Няма връзка.");
+        return TLoyaltyInvCorReply{44, 100 - Issue.LoyaltyPointsUsed, Issue.LoyaltyPointsUsed};
+    }));
+    EXPECT_THROW(Protocol.Save(), EError);
+    EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(20, 0));
+    Protocol.Save();
+    EXPECT_EQ(Asked, QList<int>(2, Protocol.ID));
+    EXPECT_EQ(Protocol.Loyalty->PointsAccumulated, 75);
+    EXPECT_EQ(Rows("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 44 AND LOYALTY_POINTS_USED = 25"), 1);
+}
+
+TEST_F(IssueDocument, OnlyWhatASaleTakesComesBackFromTheProtocol)
+{
+    Give(Protocol, Lot1, 8);
+    Protocol.Save();
+    const auto State = [&] { return std::tuple(Left(Lot1), Lot(Lot1).IS_NOT_FOR_SALE, Protocol.IsReadOnly()); };
+
+    EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) -> int { throw EError("Срив"); }), EError);
+    TransformProtocolToSale(Protocol, [&](int) {
+        EXPECT_EQ(State(), std::tuple(20, true, true));
+        return -1;
+    });
+    EXPECT_EQ(State(), std::tuple(12, false, false));
+    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 9"), 0);
+
+    TransformProtocolToSale(Protocol, [&](int) {
+        Sell(Lot1, 5);
+        return GetMaxValue("ID", "SALE");
+    });
+    EXPECT_EQ(State(), std::tuple(12, false, true));
+    EXPECT_EQ(Rows("INV_COR_ITEM WHERE QUANTITY = 5 AND OLD_QUANTITY_LEFT = 12"), 1);
+    EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
+}
+
+TEST_F(IssueDocument, AnOrderIsSpreadOverTheLotsAndItsShortfallTold)
+{
+    const int Other = Receive(Tablets, 10, dkFreeSale, "П2");
+    EmptyShelf(Syrup);
+    const TPharmacyOrderInvCorInfo Order{.Items = {{Tablets.ID(), 25}, {Syrup.ID(), 2}}};
+    EXPECT_THAT(ImportPharmacyOrder(Protocol, Order).join('|').toStdString(),
+                testing::EndsWith("Тусивенда сироп 150 мл -> Недостатъчно количество (Заявено 2 / Отпуснато 0)"));
+    const auto Sent = BuildCentralTransfer(Protocol, Order).Articles;
+    ASSERT_EQ(Sent.size(), 1);
+    EXPECT_EQ(std::pair(Sent[0].Lots.last().DeliveryItemID, Sent[0].Lots.last().Quantity), std::pair(Other, 5));
+}
+
+TEST_F(IssueDocument, TheDeliveryFileHasWholePacks)
+{
+    Give(Protocol, Lot1, 15);
+    Protocol.Articles[0].Items[0].SupplierUnitPrice = 11;
+    AppOptions->SetUseSupplierUnitPriceInDischargeExports(true);
+    const QString File = Pharmacy.Path() + ".S$$";
+    EXPECT_THAT(ExportToDeliveryFile(Protocol, File).last().toStdString(), HasSubstr("Партида: П1 Количество: 15"));
+    EXPECT_EQ(ReadFile(File), QByteArray::number(Tablets.ID()) + ToWin1251(u"S\tМигренелан табл. х 10\t2\t") + ToMik(u"БР") +
+                                  "\t11.00\t10.00\t" + N18Date().addYears(2).toString("yyyyMMdd").toLatin1() +
+                                  ToWin1251(u"\tП1\t\t15.00\t\r\n"));
+}

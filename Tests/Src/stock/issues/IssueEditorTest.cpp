@@ -1,0 +1,126 @@
+#include "Src/core/N18Mode.h"
+#include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
+#include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
+#include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
+#include "Tests/Src/stock/issues/Issuing.h"
+#include "Tests/Src/stock/Windows.h"
+
+class IssueEditor : public TIssuingTest {
+protected:
+    const QScopedValueRollback<bool> OutsideN18{N18Mode, false};
+};
+
+TEST_F(IssueEditor, OfTwoThatIssueTheLastUnitsOneIsSavedAndTheOtherKeepsItsEntries)
+{
+    LeaveInLots(4, "ID = :ID", {{"ID", Lot1}});
+    const int Other = Receive(Syrup, 3);
+    Give(Protocol, Other, 1);
+    Give(Protocol, Lot1, 4);
+    TIzpisvane Rival = Protocol;
+    Rival.Articles.erase(Rival.Articles.begin());
+    TIzpisvaneArticleEditDialogForm Editor(Protocol);
+    Rival.Save();
+
+    Answers.Click("OK");
+    RunAction(Editor, "acClose");
+    EXPECT_TRUE(Answers.Seen().last().contains("Няма достатъчно количество за изписване на партида П1"));
+    EXPECT_EQ(std::tuple(Editor.ModalResult(), Editor.Rows.RowCount(), Documents(), Left(Other)), std::tuple(0, 2, 1, 3));
+
+    Answers.Click("No"); // giving up asks first
+    RunAction(Editor, "acCancel");
+    Editor.Rows.Locate("ARTICLE_ID", Tablets.ID());
+    Answers.Click("Yes");
+    RunAction(Editor, "acDelete");
+    RunAction(Editor, "acClose");
+    EXPECT_EQ(std::tuple(Editor.ModalResult(), Protocol.DocumentNo, Left(Other)), std::tuple(1, Rival.DocumentNo + 1, 2));
+}
+
+TEST_F(IssueEditor, ALotGivesWhatIsLeftAndWhatTheDocumentHolds)
+{
+    Give(Protocol, Lot1, 4);
+    Protocol.Save();
+    TIzpisvaneArticleEditDialogForm Editor(Protocol);
+    Answers.Do([](TForm& Window) {
+        TDataSet& Lots = GridRows(Window, "dgrParcels");
+        Lots.Edit();
+        for (const char* Refused : {"2/1", "-1", "много"})
+            EXPECT_THROW(Lots["GIVEN_QUANTITY_VISUAL"] = Refused, EError) << Refused;
+        Lots["GIVEN_QUANTITY"] = 20;
+        Lots["GIVEN_QUANTITY_VISUAL"] = "1/5";
+        EXPECT_EQ(Lots["QUANTITY_LEFT"].AsInteger(), 5);
+        RunAction(Window, "acOk");
+    });
+    RunAction(Editor, "acEdit");
+    EXPECT_EQ(Editor.Rows["SALE_PRICE"].AsCurrency(), Currency(22.5));
+    EXPECT_EQ(Left(Lot1), 16);
+}
+
+TEST_F(IssueEditor, PointsAreWholeAndOnTheCard)
+{
+    Change("INSERT INTO LOYALTY_BONUS_ARTICLE VALUES (:ID, 2, 50)", {{"ID", Tablets.ID()}});
+    Protocol.Loyalty = TLoyaltyIssue{.PointsAccumulated = 40};
+    Give(Protocol, Lot1, 2);
+    TIzpisvaneArticleEditDialogForm Editor(Protocol);
+    Answers.Do([](TForm& Window) {
+        for (const int Tablets : {1, 20, 10}) {
+            GridRows(Window, "dgrParcels").Edit();
+            GridRows(Window, "dgrParcels")["GIVEN_QUANTITY"] = Tablets;
+            RunAction(Window, "acOk");
+        }
+    });
+    Answers.Click("OK");
+    Answers.Click("OK");
+    RunAction(Editor, "acEdit");
+    EXPECT_THAT(Answers.Seen().join('|').toStdString(), testing::ContainsRegex("не е кратно.*максимум 40 точки"));
+    EXPECT_TRUE(Find<QLabel>(Editor, "panLoyaltyInfo")->text().endsWith("Оставащи точки : 15"));
+}
+
+TEST_F(IssueEditor, AnInvoiceTakesItsNumberWithTheSaveAndFixesTheLines)
+{
+    Change("UPDATE COMPANY_DATA SET ISSUE_INVOICES_FROM_PROGRAM = 'T', NEXT_INVOICE_NO = 900000");
+    Protocol.CustomerID = GetQueryValue("SELECT MIN(ID) FROM INVOICE WHERE BULSTAT <> ''");
+    Give(Protocol, Lot1, 20);
+    TIzpisvaneArticleEditDialogForm Editor(Protocol);
+    Find<QCheckBox>(Editor, "cbPrintInvoice")->setChecked(true);
+    Sell(Lot1, 1);
+    Answers.Click("OK");
+    RunAction(Editor, "acClose");
+    Give(Protocol, Lot1, 19);
+    RunAction(Editor, "acClose");
+    EXPECT_EQ(Protocol.InnerInvoiceNo.toLongLong(), 900000);
+    RunAction(Editor, "acDelete"); // would ask
+    Protocol.DeleteInvoice();
+    EXPECT_EQ(Rows("ISSUED_INVOICE WHERE INVOICE_NO = 900000"), 0);
+}
+
+TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)
+{
+    TIzpisvane Nameless(ikProtocol, false), WriteOff(ikWriteOff, true);
+    TIzpisvaneParamsDialogForm Header(Nameless), FundHeader(WriteOff);
+    Answers.Click("OK");
+    RunAction(Header, "acOk");
+    EXPECT_EQ(Header.ModalResult(), mrNone);
+    Find<TDVText>(Header, "edCustomerName")->SetValue("2");
+    Find<QDateEdit>(Header, "dtpDate")->setDate(N18Date().addDays(-3));
+    RunAction(Header, "acOk");
+    EXPECT_EQ(std::pair(Nameless.CustomerID.toInt(), Nameless.InvPaymentDate), std::pair(2, N18Date().addDays(-3)));
+    RunAction(FundHeader, "acOk");
+    EXPECT_EQ(WriteOff.ReasonID, irDestroyed);
+}
+
+TEST_F(IssueEditor, AProtocolWithPaymentsCannotBecomePaidAtOnce)
+{
+    Protocol.InvPaymentDate = N18Date().addDays(10);
+    Give(Protocol, Lot1, 1);
+    Protocol.Save();
+    Change("INSERT INTO INV_COR_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 1)", {{"ID", Protocol.ID}});
+    TIzpisvanePaymentDlgForm Payment(Protocol);
+    auto* Days = Find<QSpinBox>(Payment, "edPayAfter");
+    Days->setValue(0);
+    Answers.Click("OK");
+    RunAction(Payment, "acOk");
+    EXPECT_EQ(Days->value(), 10);
+    Days->setValue(3);
+    RunAction(Payment, "acOk");
+    EXPECT_EQ(Protocol.InvPaymentDate, N18Date().addDays(3));
+}

@@ -1,0 +1,77 @@
+#include "Src/core/documents/Denials.h"
+#include "Src/stock/denials/DenialsForm.h"
+#include "Src/stock/inactive/AutoGenDischargesSelectForm.h"
+#include "Tests/Src/stock/Shelves.h"
+#include "Tests/Src/stock/Windows.h"
+
+class InactiveArticles : public TShelvesTest {};
+
+TEST_F(InactiveArticles, EveryFiftyStandOrFallByThemselves)
+{
+    QList<int> IDs(50, Syrup.ID());
+    IDs += QList<int>(50, Tablets.ID()) + QList<int>{Funded.ID()};
+    const int HeldBack = Receive(Syrup, 2), Counted = Receive(Tablets, 2);
+    Receive(Funded, 1);
+    Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", HeldBack}});
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    const int InFundStore = GetArticleQuantityLeft(Funded.ID(), dkNZOK);
+
+    EXPECT_THAT(GenerateZeroingIssueProtocols(IDs, false, "нула").remove("\r\n").toStdString(),
+                testing::ContainsRegex("No. : [0-9]+, .*инвентаризация.*Мигренелан.*, [0-9]+$"));
+    EXPECT_EQ(Rows("INV_COR WHERE REMARK = 'нула' AND DOCUMENT_TYPE_ID = 10"), 2);
+    EXPECT_EQ(std::tuple(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale), Left(HeldBack), Left(Counted)), std::tuple(0, 2, 2));
+    EXPECT_EQ(GetArticleQuantityLeft(Funded.ID(), dkNZOK), InFundStore);
+    EXPECT_EQ(GenerateZeroingIssueProtocols({Syrup.ID()}, false, "нула"), "");
+}
+
+TEST_F(InactiveArticles, TheWindowWritesOffTheMarkedOnesInBothStores)
+{
+    Receive(Syrup, 2, dkNZOK);
+    Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = :ID", {{"ID", Syrup.ID()}});
+    TAutoGenDischargesSelectForm Window;
+    RunAction(Window, "acDischarge"); // nothing is marked
+    RunAction(Window, "acMarkAll");
+    Answers.Click("OK");
+    RunAction(Window, "acDischarge");
+    EXPECT_EQ(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale, true), 0);
+}
+
+TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
+{
+    const int Heir = GetQueryValue(R"(SELECT MIN(ARTICLE_ID) FROM (SELECT ARTICLE_ID FROM MEASURE WHERE ARTICLE_ID <> :ID
+                                                                   GROUP BY ARTICLE_ID HAVING COUNT(*) = 1))",
+                                   {{"ID", Syrup.ID()}})
+                         .toInt();
+    const int Both = GetArticleQuantityLeft(Syrup.ID(), dkFreeSale) + GetArticleQuantityLeft(Heir, dkFreeSale);
+    LogDenial(Syrup.ID(), 0, N18Now());
+    Change("INSERT INTO SUPPLIER_CODE VALUES (-1, :ID, 3, 'стар')", {{"ID", Syrup.ID()}});
+    for (const int Wrong : {Tablets.ID(), Syrup.ID()})
+        EXPECT_THROW((TArticleSuccession{{Syrup.ID()}, {Wrong}}.Transfer()), EError);
+
+    TArticleSuccession{{Syrup.ID()}, {Heir}}.Transfer();
+    const QString Old = QString::number(Syrup.ID());
+    for (const QString Table : {"PARCEL", "SALE_ITEM", "DENIAL", "SUPPLIER_CODE"})
+        EXPECT_EQ(Rows(Table + " WHERE ARTICLE_ID = " + Old), 0) << Table.toStdString();
+    for (const QString Table : {"DELIVERY_ITEM", "SALE_ITEM"})
+        EXPECT_EQ(Rows(Table + " JOIN MEASURE M ON M.ID = MEASURE_ID WHERE M.ARTICLE_ID = " + Old), 0);
+    EXPECT_EQ(There("SELECT ARTICLE_ID FROM SUPPLIER_CODE WHERE ID = -1"), Heir);
+    EXPECT_EQ(GetArticleQuantityLeft(Heir, dkFreeSale), Both);
+}
+
+class Denials : public TShelvesTest {};
+
+TEST_F(Denials, TheListHasItsStoreAndPeriodAndDeletesForGood)
+{
+    Change("DELETE FROM DENIAL");
+    LogDenial(Syrup.ID(), dkFreeSale, QDateTime(N18Date(), QTime(23, 59, 30)));
+    LogDenial(Syrup.ID(), dkFreeSale, N18Now().addDays(-1));
+    LogDenial(Funded.ID(), dkNZOK, N18Now());
+    TDenialsForm List(dkFreeSale);
+    TDataSet& Listed = GridRows(List, "dgrDenials");
+    EXPECT_EQ(Listed.RowCount(), 1);
+    Find<QDateEdit>(List, "dtpStartDate")->setDate(N18Date().addDays(-1));
+    EXPECT_EQ(Listed.RowCount(), 2);
+    Answers.Click("Yes");
+    List.acDelete->Execute();
+    EXPECT_EQ(There("SELECT COUNT(*) FROM DENIAL"), 2);
+}

@@ -1,0 +1,198 @@
+#include "Src/stock/Stock.h"
+#include "Src/stock/transfers/LinkedLots.h"
+#include "Src/stock/transfers/StoreTransfer.h"
+#include "Tests/Src/stock/Shelves.h"
+#include "Tests/Src/stock/Windows.h"
+
+#include <QCheckBox>
+
+class StoreTransfer : public TShelvesTest {
+protected:
+    StoreTransfer()
+    {
+        EmptyShelf(Tablets);
+        FundLot = Receive(Tablets, 25, dkNZOK);
+    }
+
+    static int Move(int LotID, int Quantity, int From = 2, int To = 1, int ArticleID = -1)
+    {
+        TStoreTransfer Transfer;
+        Transfer.TransferQuantity(GetCurrentUserID(), From, To, LotID, Quantity, ArticleID);
+        return Transfer.GetDestDelItemID(LotID);
+    }
+
+    // Tablets get the code AB001 and a twin of ten in a pack, which the fund takes for the same product.
+    void MakeTwin(const QString& Code = "AB002")
+    {
+        Twin.Load(GetQueryValue(R"(SELECT MIN(ARTICLE_ID) FROM MEASURE
+                                   WHERE IS_ATOMIC = 'T' AND FACTOR = 10 AND ARTICLE_ID <> :ID)",
+                                {{"ID", Tablets.ID()}})
+                      .toInt());
+        EmptyShelf(Twin);
+        for (const auto& [ID, Own] : {std::pair(Tablets.ID(), QString("AB001")), {Twin.ID(), Code}}) {
+            const TParams Of{{"ID", ID}, {"CODE", Own}};
+            Change("UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE, IS_ACTIVE, IS_DIVISIBLE, PRESCRIPTION_TYPE_ID) "
+                   "VALUES (:ID, :CODE, 'T', 'T', 8)", Of);
+            Change("INSERT INTO NHIF_MAPPING VALUES (:CODE, 'ЕДИН')", Of);
+        }
+    }
+
+    static int Stock(const TArticle& Article, TDeliveryKind Store) { return GetArticleQuantityLeft(Article.ID(), Store); }
+
+    int FundLot;
+    TArticle Twin;
+};
+
+TEST_F(StoreTransfer, ADaysTransfersShareTheirDocumentsAndLeaveTheSumOfTheStores)
+{
+    const int First = Move(FundLot, 10), Second = Move(FundLot, 5);
+    EXPECT_EQ(std::pair(Stock(Tablets, dkNZOK), Stock(Tablets, dkFreeSale)), std::pair(10, 15));
+    EXPECT_EQ(std::pair(Rows("STORE_TRANSFER"), Rows("STORE_TRANSFER_ITEM")), std::pair(1, 2));
+    EXPECT_EQ(There("SELECT LIST(QUANTITY) FROM INV_COR_ITEM, STORE_TRANSFER WHERE INV_COR_ID = SRC_DOC_ID"), "-15");
+    EXPECT_EQ(There("SELECT TOTAL_BUY_PRICE FROM DELIVERY D JOIN STORE_TRANSFER ON DEST_DOC_ID = D.ID").value<Currency>(), Currency(18));
+    EXPECT_EQ(std::pair(Lot(First).QUANTITY, Lot(Second).QUANTITY), std::pair(10, 5));
+    EXPECT_EQ(std::pair(Lot(Second).PARCEL_ID, Lot(Second).SALE_PRICE), std::pair(Lot(FundLot).PARCEL_ID, Currency(15)));
+}
+
+TEST_F(StoreTransfer, AnOldOrFullPairIsNotContinued)
+{
+    Move(FundLot, 1);
+    Change("UPDATE INV_COR SET DOCUMENT_DATE = DATEADD(-2 HOUR TO DOCUMENT_DATE)");
+    General.SetMaxStoreTransferInvCorAgeInMins(0);
+    Move(FundLot, 1);
+    EXPECT_EQ(Rows("STORE_TRANSFER"), 1);
+    General.SetMaxStoreTransferInvCorAgeInMins(60);
+    Move(FundLot, 1);
+    General.SetMaxStoreTransferDocItemsCount(1);
+    Move(FundLot, 1);
+    EXPECT_EQ(Rows("STORE_TRANSFER"), 3);
+}
+
+TEST_F(StoreTransfer, WhatIsRefusedLeavesNoRows)
+{
+    const int Before = Rows("INV_COR") + Rows("DELIVERY");
+    for (const int Quantity : {26, 0, -1})
+        EXPECT_THROW(Move(FundLot, Quantity), EError);
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    for (const int Counted : {0, 1, 2}) {
+        Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = :STORE", {{"STORE", Counted}});
+        EXPECT_THROW(Move(FundLot, 1), EError) << Counted;
+    }
+    EXPECT_EQ(Rows("INV_COR") + Rows("DELIVERY") + Rows("STORE_TRANSFER"), Before);
+}
+
+TEST_F(StoreTransfer, AControlledDrugKeepsItsSupplierAndForm)
+{
+    Move(FundLot, 1);
+    Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 1 WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    for (const char* Form : {"11", "11", "12"}) {
+        Change("UPDATE DELIVERY SET SPECIAL_FORM_NO = :NO, SPECIAL_FORM_DATE = CURRENT_DATE WHERE ID = :ID",
+               {{"NO", Form}, {"ID", Lot(FundLot).DELIVERY_ID}});
+        TDelivery Receipt;
+        Receipt.LoadByID(Lot(Move(FundLot, 1)).DELIVERY_ID);
+        EXPECT_EQ(std::pair(Receipt.SUPPLIER_ID(), Receipt.SPECIAL_FORM_NO().toString()), std::pair(Multiplying, QString(Form)));
+    }
+    EXPECT_EQ(Rows("STORE_TRANSFER"), 3);
+}
+
+TEST_F(StoreTransfer, TheNewLotMayTakeTheLastPriceOfItsStore)
+{
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 18 WHERE ID = :ID", {{"ID", Receive(Tablets, 1, dkConsignment)}});
+    General.SetUseLastFreeDelPriceForBackStoreTransfer(true);
+    const TDeliveryItem New = Lot(Move(FundLot, 10));
+    EXPECT_EQ(std::pair(New.SALE_PRICE, New.BUY_PRICE), std::pair(Currency(18), Currency(12)));
+    EXPECT_GT(New.OVERRATE, 25);
+}
+
+TEST_F(StoreTransfer, ABlockedBatchStaysBlockedUnderAnotherArticle)
+{
+    MakeTwin();
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Lot(FundLot).PARCEL_ID}});
+    EXPECT_EQ(Left(Move(FundLot, 10, 2, 2, Twin.ID())), 10);
+    EXPECT_EQ(Stock(Twin, dkNZOK), 0);
+}
+
+TEST_F(StoreTransfer, TheWindowProposesPacksAndKeepsWhatCouldNotBeMoved)
+{
+    const int Second = Receive(Tablets, 10, dkNZOK, "П2");
+    Answers.Do([&](TForm& Window) {
+        TDataSet& Chosen = GridRows(Window, "dgrTransferLinks");
+        EXPECT_EQ(std::pair(Chosen.Value(0, "GIVEN_QUANTITY").toInt(), Chosen.Value(1, "GIVEN_QUANTITY").toInt()), std::pair(10, 5));
+        Chosen.Edit();
+        EXPECT_THROW(Chosen["GIVEN_QUANTITY"] = 0, EError);
+        Chosen["GIVEN_QUANTITY"] = 50;
+        Sell(Second, 1);
+        RunAction(Window, "acConfirm");
+        EXPECT_EQ(std::tuple(Window.ModalResult(), Chosen.RowCount(), Chosen["GIVEN_QUANTITY"].AsInteger()), std::tuple(0, 1, 10));
+        Chosen.Edit();
+        Chosen["GIVEN_QUANTITY"] = 50;
+        RunAction(Window, "acConfirm");
+    });
+    Answers.Click("OK");
+    int ArticleID = Tablets.ID();
+    EXPECT_TRUE(ExecuteNZOKToFreeSaleTransfer(ArticleID, 15));
+    EXPECT_EQ(Stock(Tablets, dkFreeSale), 19);
+}
+
+TEST_F(StoreTransfer, LotsArePairedWithArticlesOfTheSamePack)
+{
+    MakeTwin("AV002");
+    const int FreeLot = Receive(Tablets, 25), SyrupLot = Receive(Syrup, 1);
+    const auto Pair = [&](TForm& Window, int LotID) {
+        Find<QCheckBox>(Window, "cbUseNameFilter")->setChecked(false);
+        ASSERT_TRUE(GridRows(Window, "dgrSrcArticle").Locate("DELIVERY_ITEM_ID", LotID));
+        RunAction(Window, "acFindLink");
+        ASSERT_TRUE(GridRows(Window, "dgrDestArticle").Locate("ARTICLE_ID", Twin.ID()));
+        RunAction(Window, "acRegister");
+    };
+    Answers.Do([&](TForm& Window) {
+        Pair(Window, SyrupLot);
+        Pair(Window, FreeLot);
+        EXPECT_FALSE(GridRows(Window, "dgrDestArticle").Locate("ARTICLE_ID", Tablets.ID()));
+        RunAction(Window, "acConfirm");
+    });
+    Answers.Click("OK");
+    int ArticleID = -1;
+    EXPECT_TRUE(ExecuteArticlesFreeSaleTransfer(ArticleID, "V"));
+    EXPECT_EQ(std::pair(ArticleID, Stock(Twin, dkFreeSale)), std::pair(Twin.ID(), 10));
+
+    Change("INSERT INTO DRUG_DISEASE (ID, NZOK_CODE, MKB) VALUES (-1, 'AV002', 'Z99')");
+    Answers.Do([&](TForm& Window) {
+        EXPECT_FALSE(GridRows(Window, "dgrSrcArticle").Locate("DELIVERY_ITEM_ID", FreeLot));
+        Pair(Window, FundLot);
+        EXPECT_EQ(GridRows(Window, "dgrDestArticle").RowCount(), 1);
+        RunAction(Window, "acConfirm");
+    });
+    EXPECT_TRUE(ExecuteArticlesNZOKCodesTransfer(ArticleID, "z99"));
+    EXPECT_EQ(Stock(Twin, dkNZOK), 10);
+}
+
+TEST_F(StoreTransfer, AShortfallIsTakenFromLinkedLotsInPacksAndThenInTablets)
+{
+    MakeTwin();
+    QList<int> Lots;
+    for (const int Quantity : {10, 10, 30})
+        Lots += Receive(Twin, Quantity, dkNZOK);
+    TLinkedNZOKArticleTransferInfoItems Short;
+    Short.AddIfShort(Tablets.ID(), 25);
+    Short.AddIfShort(Tablets.ID(), 50);
+    ASSERT_EQ(Short.CodesText(), "AB001");
+
+    Change("UPDATE ARTICLE_NZOK SET IS_DIVISIBLE = 'F'");
+    Answers.Click("OK");
+    Answers.Click("acCancel");
+    EXPECT_FALSE(ExecuteLinkedNZOKArticlesTransfer("AB001", false, Short[0].Quantity, true));
+    EXPECT_TRUE(Answers.Seen().first().contains("не е делим"));
+
+    Change("UPDATE ARTICLE_NZOK SET IS_DIVISIBLE = 'T'");
+    EXPECT_TRUE(ExecuteLinkedNZOKArticlesTransfer("AB001", false, Short[0].Quantity, true));
+    EXPECT_EQ(std::tuple(Left(Lots[0]), Left(Lots[1]), Left(Lots[2]), Stock(Tablets, dkNZOK)), std::tuple(0, 0, 25, 50));
+    EXPECT_EQ(Rows("DELIVERY WHERE SUPPLIER_ID = -100") + Rows("INV_COR WHERE CUSTOMER_ID = -100"), 2);
+
+    Answers.Do([](TForm& Window) {
+        for (const char* Step : {"acAddPack", "acAddPack", "acAddPack", "acRemoveUnit", "acConfirm"})
+            RunAction(Window, Step);
+    });
+    EXPECT_TRUE(ExecuteLinkedNZOKArticlesTransfer("AB001", false, 0, true));
+    EXPECT_EQ(Left(Lots[2]), 1);
+}
