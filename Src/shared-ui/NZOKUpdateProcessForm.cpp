@@ -3,15 +3,16 @@
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/values/CodePages.h"
+#include "Src/shared-ui/ActionStates.h"
 
 #include <QCoreApplication>
 #include <QScopedValueRollback>
 
-TNZOKUpdateProcessForm::TNZOKUpdateProcessForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption, Owner)
+TNZOKUpdateProcessForm::TNZOKUpdateProcessForm(const QString& Caption, QWidget* Owner)
+    : TTVNForm(Caption, Owner)
 {
     reLog->setReadOnly(true);
-    for (TAction* Action : {acSaveLog, acClose})
-        Action->OnUpdate = [this, Action] { Action->setEnabled(!FRunning); };
+    EnableWhen({acSaveLog, acClose}, [this] { return !FRunning; });
     Lay({{reLog}, {acSaveLog, acClose}});
     resize(fontMetrics().averageCharWidth() * 110, fontMetrics().height() * 26);
 }
@@ -45,5 +46,7 @@ void TNZOKUpdateProcessForm::acSaveLogExecute()
 {
     const QString FileName = AskSaveFile("Запиши", {}, {"Log Файлове (*.log)"});
     if (!FileName.isEmpty())
-        WriteFile(FileName, [this](QIODevice& File) { WriteAll(File, ToWin1251(reLog->toPlainText().replace('\n', "\r\n"))); });
+        WriteFile(FileName, [this](QIODevice& File) {
+            WriteAll(File, ToWin1251(reLog->toPlainText().replace('\n', "\r\n")));
+        });
 }

@@ -7,10 +7,10 @@
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
+#include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/nomenclatures/Nomenclatures.h"
 
 #include <QKeyEvent>
 

@@ -25,8 +25,9 @@ class TEdini4noIzpisvaneReportData : public TCatalogueReport {
                    {"DocumentNo", Issue.DocumentNo},
                    {"DocumentDate", Issue.DocumentDate},
                    {"Remark", MaskFiscalWords(Issue.Remark)},
-                   {"InvCorReasonText",
-                    GetQueryValue("SELECT NAME FROM N_INV_COR_REASON WHERE ID = :ID", {{"ID", Issue.ReasonID}}).toString()},
+                   {"InvCorReasonText", GetQueryValue("SELECT NAME FROM N_INV_COR_REASON WHERE ID = :ID",
+                                                      {{"ID", Issue.ReasonID}})
+                                            .toString()},
                    {"InnerInvoiceNo", Issue.InnerInvoiceNo},
                    {"InnerInvoiceDate", Issue.InnerInvoiceDate},
                    {"IsOriginalPrinted", FlagText(Rows.PrintAsInvoice)},

@@ -20,7 +20,9 @@ static TDeliveryFileWriter::TLot DeliveredLot(const TDeliverySale& Part)
             .Price = RoundCurrencyTo2(rmHalfUp, Part.TotalPrice() * Factor / Part.GivenQuantity()) / WithVAT,
             .ExpiryDate = Part.ExpiryDate,
             .ParcelNo = Part.ParcelNo,
-            .CertificateNo = GetQueryValue("SELECT CERTIFICATE_NO FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", Part.DeliveryItemID}}).toString(),
+            .CertificateNo = GetQueryValue("SELECT CERTIFICATE_NO FROM DELIVERY_ITEM WHERE ID = :ID",
+                                           {{"ID", Part.DeliveryItemID}})
+                                 .toString(),
             .SalePrice = Part.UnitSalePrice()};
 }
 

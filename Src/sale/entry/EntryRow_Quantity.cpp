@@ -180,8 +180,7 @@ void TEntryRow::ApplyQuantity()
 void TEntryRow::OfferTransfer()
 {
     const TAppAdvancedOptions& Options = *AppOptions->AdvancedOptions();
-    if (!Options.EnableNZOKToFreeSaleTransfer() ||
-        !Options.EnableAutoNZOKToFreeSaleTransfer())
+    if (!Options.EnableNZOKToFreeSaleTransfer() || !Options.EnableAutoNZOKToFreeSaleTransfer())
         return;
     const int ArticleID = FLine.Article.ID();
     const int Missing = FLine.Quantity() - GetArticleQuantityLeft(ArticleID, dkFreeSale);

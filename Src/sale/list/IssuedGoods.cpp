@@ -9,7 +9,8 @@ static TDocumentToSaleTransferInfo GoodsOfProtocol(int InvCorID)
 {
     TIzpisvane Protocol(ikProtocol, false);
     Protocol.Load(InvCorID);
-    TDocumentToSaleTransferInfo Goods{.CustomerID = Protocol.CustomerID.isNull() ? -1 : Protocol.CustomerID.toInt(), .Items = {}};
+    TDocumentToSaleTransferInfo Goods{
+        .CustomerID = Protocol.CustomerID.isNull() ? -1 : Protocol.CustomerID.toInt(), .Items = {}};
     for (const TIzpisvaneArticle& Article : Protocol.Articles)
         for (const TIzpisvaneArticleItem& Issued : Article.Items) {
             const TLot Lot = LoadLot(Issued.DeliveryItemID); // today's price
@@ -47,6 +48,7 @@ void PrintIssuePackingList(const TIzpisvane& Document)
     for (const TIzpisvaneArticle& Article : Document.Articles)
         for (const TIzpisvaneArticleItem& Lot : Article.Items)
             if (Lot.GivenQuantity > 0)
-                Sale.AddIssuedBatchPart(Article.ArticleID, Article.PackMeasure().ID, Lot.ExpiryDate, Lot.ParcelNo, Lot.GivenQuantity);
+                Sale.AddIssuedBatchPart(Article.ArticleID, Article.PackMeasure().ID, Lot.ExpiryDate,
+                                        Lot.ParcelNo, Lot.GivenQuantity);
     Sale.PrintPackingList();
 }

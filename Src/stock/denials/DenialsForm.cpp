@@ -11,7 +11,8 @@
 #include <QApplication>
 
 TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
-    : TListForm(Store == dkNZOK ? "Откази - Здравна каса" : "Откази - Свободна продажба", Owner), FStore(Store)
+    : TListForm(Store == dkNZOK ? "Откази - Здравна каса" : "Откази - Свободна продажба", Owner),
+      FStore(Store)
 {
     setObjectName(Store == dkNZOK ? "DenialsNZOKForm" : "DenialsForm");
     for (QDateEdit* Day : {dtpStartDate, dtpEndDate}) {
@@ -39,7 +40,8 @@ TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
         WHERE D.DENIAL_DATE >= :START_DATE AND D.DENIAL_DATE < :END_DATE AND D.DEL_TYPE_ID = :STORE)",
          "D.DENIAL_DATE", {acReload});
 
-    for (QDateTimeEdit* Edit : std::initializer_list<QDateTimeEdit*>{dtpStartDate, dtpStartTime, dtpEndDate, dtpEndTime}) {
+    for (QDateTimeEdit* Edit :
+         std::initializer_list<QDateTimeEdit*>{dtpStartDate, dtpStartTime, dtpEndDate, dtpEndTime}) {
         Edit->setKeyboardTracking(false);
         connect(Edit, &QDateTimeEdit::dateTimeChanged, this, [this] { Guarded([this] { Reload(); }); });
     }
@@ -76,7 +78,8 @@ int TDenialsForm::EditRecord(int)
     const bool IsNZOK = FStore == dkNZOK;
     if (!SelectArticle(ArticleID, {.NZOKOnly = IsNZOK,
                                    .ActiveNZOKData = IsNZOK,
-                                   .Drugs = GeneralOptions->LICENCE_DRUGS().isEmpty() ? EDrugs::NotControlled : EDrugs::All}))
+                                   .Drugs = GeneralOptions->LICENCE_DRUGS().isEmpty() ? EDrugs::NotControlled
+                                                                                      : EDrugs::All}))
         return 0;
     LogDenial(ArticleID, FStore, N18Now());
     return GetQueryValue("SELECT MAX(ID) FROM DENIAL WHERE ARTICLE_ID = :ID", {{"ID", ArticleID}}).toInt();

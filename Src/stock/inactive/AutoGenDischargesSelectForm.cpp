@@ -3,20 +3,22 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/EnterKey.h"
 #include "Src/shared-ui/NZOKUpdateProcessForm.h"
 #include "Src/stock/inactive/TransferArticleCodesForm.h"
 #include "Src/stock/Stock.h"
-#include "Src/shared-ui/EnterKey.h"
 
 TAutoGenDischargesSelectForm::TAutoGenDischargesSelectForm(QWidget* Owner)
-    : TGridForm("Неактивни стоки", Owner), FRows({{"IS_MARKED", TFieldType::String, 1},
-                                                  {"ARTICLE_ID", TFieldType::Integer},
-                                                  {"CYR_NAME", TFieldType::String},
-                                                  {"NAME", TFieldType::String},
-                                                  {"NZOK_CODE", TFieldType::String},
-                                                  {"QNT_FREE", TFieldType::Integer},
-                                                  {"QNT_NZOK", TFieldType::Integer},
-                                                  {"MEASURE_NAME", TFieldType::String}})
+    : TGridForm("Неактивни стоки", Owner),
+      FRows({{"IS_MARKED", TFieldType::String, 1},
+             {"ARTICLE_ID", TFieldType::Integer},
+             {"CYR_NAME", TFieldType::String},
+             {"NAME", TFieldType::String},
+             {"NZOK_CODE", TFieldType::String},
+             {"QNT_FREE", TFieldType::Integer},
+             {"QNT_NZOK", TFieldType::Integer},
+             {"MEASURE_NAME", TFieldType::String}})
 {
     cbxDeliveryType->AddKeyItem("Всички", scAll);
     cbxDeliveryType->AddKeyItem("Свободна продажба", scFreeSale);
@@ -24,10 +26,8 @@ TAutoGenDischargesSelectForm::TAutoGenDischargesSelectForm(QWidget* Owner)
     FRows.Open();
     dgrArticlesForDischarge->SetDataSet(&FRows);
     ServeGrid(dgrArticlesForDischarge);
-    for (TAction* Action : {acDischarge, acTransfer})
-        Action->OnUpdate = [this, Action] {
-            Action->setEnabled(FRows.Find({FRows.FieldIndex("IS_MARKED")}, {"T"}, TDataSet::Exact) >= 0);
-        };
+    EnableWhen({acDischarge, acTransfer},
+               [this] { return FRows.Find({FRows.FieldIndex("IS_MARKED")}, {"T"}, TDataSet::Exact) >= 0; });
     Lay({{Toolbar({acMarkAll, acUnmarkAll, nullptr, acFilter, acExport})},
          {"Склад :", cbxDeliveryType},
          {dgrArticlesForDischarge},
@@ -89,8 +89,9 @@ QList<TArticleSuccession> TAutoGenDischargesSelectForm::Marked() const
     QList<TArticleSuccession> Articles;
     for (int Row = 0; Row < FRows.KnownRows(); ++Row)
         if (FRows.Value(Row, "IS_MARKED") == "T")
-            Articles.append(TArticleSuccession{{FRows.Value(Row, "ARTICLE_ID").toInt(), FRows.Value(Row, "CYR_NAME").toString(),
-                              FRows.Value(Row, "NZOK_CODE").toString()}});
+            Articles.append(TArticleSuccession{{FRows.Value(Row, "ARTICLE_ID").toInt(),
+                                                FRows.Value(Row, "CYR_NAME").toString(),
+                                                FRows.Value(Row, "NZOK_CODE").toString()}});
     return Articles;
 }
 
@@ -102,7 +103,8 @@ void TAutoGenDischargesSelectForm::acDischargeExecute()
     QString Report;
     for (const TStoreChoice Store : {scFreeSale, scNZOK})
         if (const int Chosen = cbxDeliveryType->KeyValue(); Chosen == scAll || Chosen == Store)
-            Report += GenerateZeroingIssueProtocols(IDs, Store == scNZOK, "Автом. изписване на неактивни стоки.");
+            Report +=
+                GenerateZeroingIssueProtocols(IDs, Store == scNZOK, "Автом. изписване на неактивни стоки.");
     if (Report.isEmpty())
         ShowWarning("Няма генерирани протоколи!");
     else

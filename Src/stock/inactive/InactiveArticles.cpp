@@ -41,7 +41,8 @@ QString GenerateZeroingIssueProtocols(const QList<int>& ArticleIDs, bool IsNZOK,
         }
     }
     Outcomes.removeAll(QString());
-    const QString Report = Outcomes.isEmpty() ? QString() : "Протокол(и) за изписване " + Store + "No. : " + Outcomes.join(", ");
+    const QString Report =
+        Outcomes.isEmpty() ? QString() : "Протокол(и) за изписване " + Store + "No. : " + Outcomes.join(", ");
     QString Lines;
     for (qsizetype At = 0; At < Report.size(); At += ReportWidth)
         Lines += Report.mid(At, ReportWidth) + "\r\n";
@@ -60,10 +61,11 @@ QString TArticleSuccession::Transfer() const
 {
     QHash<QString, QVariant> Answer;
     ChangeDatabase({lkSales, lkStock, lkArticles, lkDenials}, [&] {
-        Answer = ExecStoredProc("SP_TRANSFER_ARTICLE_INTO_OTHER",
-                                {{"SOURCE_ARTICLE_ID", Source.ID},
-                                 {"DESTINATION_ARTICLE_ID", Destination.ID},
-                                 {"KEEP_DESTINATION_CODES", GeneralOptions->ArticleTransferUseDestinationArticleDataAsValid()}});
+        Answer = ExecStoredProc(
+            "SP_TRANSFER_ARTICLE_INTO_OTHER",
+            {{"SOURCE_ARTICLE_ID", Source.ID},
+             {"DESTINATION_ARTICLE_ID", Destination.ID},
+             {"KEEP_DESTINATION_CODES", GeneralOptions->ArticleTransferUseDestinationArticleDataAsValid()}});
     });
     if (!IsTrue(Answer["RESULT"].toString()))
         throw EError(Answer["DESCRIPTION"].toString());

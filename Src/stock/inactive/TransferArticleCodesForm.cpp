@@ -5,15 +5,16 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/EnterKey.h"
 
-
 TTransferArticleCodesForm::TTransferArticleCodesForm(QList<TArticleSuccession>& Pairs, QWidget* Owner)
-    : TTVNForm("Връзки стоки", Owner), FPairs(Pairs), FRows({{"ARTICLE_ID", TFieldType::Integer},
-                                                             {"ARTICLE_NAME", TFieldType::String},
-                                                             {"ARTICLE_NZOK_CODE", TFieldType::String},
-                                                             {"DEST_ARTICLE_ID", TFieldType::Integer},
-                                                             {"DEST_ARTICLE_NAME", TFieldType::String},
-                                                             {"DEST_ARTICLE_NZOK_CODE", TFieldType::String},
-                                                             {"MEASURES_IDENTICAL", TFieldType::Boolean}})
+    : TTVNForm("Връзки стоки", Owner),
+      FPairs(Pairs),
+      FRows({{"ARTICLE_ID", TFieldType::Integer},
+             {"ARTICLE_NAME", TFieldType::String},
+             {"ARTICLE_NZOK_CODE", TFieldType::String},
+             {"DEST_ARTICLE_ID", TFieldType::Integer},
+             {"DEST_ARTICLE_NAME", TFieldType::String},
+             {"DEST_ARTICLE_NZOK_CODE", TFieldType::String},
+             {"MEASURES_IDENTICAL", TFieldType::Boolean}})
 {
     FRows.Open();
     Fill();
@@ -38,8 +39,8 @@ void TTransferArticleCodesForm::Fill()
     FRows.Clear();
     for (const TArticleSuccession& Pair : FPairs) {
         const auto& [From, To] = Pair;
-        FRows.AppendRow({From.ID, From.Name, From.NZOKCode, To.ID > 0 ? To.ID : QVariant(), To.Name, To.NZOKCode,
-                         To.ID > 0 && Pair.HasSameMeasures()});
+        FRows.AppendRow({From.ID, From.Name, From.NZOKCode, To.ID > 0 ? To.ID : QVariant(), To.Name,
+                         To.NZOKCode, To.ID > 0 && Pair.HasSameMeasures()});
     }
 }
 
@@ -69,9 +70,11 @@ void TTransferArticleCodesForm::acSelectExecute()
 void TTransferArticleCodesForm::acConfirmExecute()
 {
     if (std::ranges::any_of(FPairs, [](const TArticleSuccession& Pair) { return Pair.Destination.ID < 0; }))
-        throw EError("В списъка присъстват стоки, за които няма указана стока, \r\nв която да се прехвърли движението. "
-                     "Прехвърлянето не може да \r\nбъде осъществено!");
-    if (cbUseDestinationData->isChecked() != GeneralOptions->ArticleTransferUseDestinationArticleDataAsValid()) {
+        throw EError(
+            "В списъка присъстват стоки, за които няма указана стока, \r\nв която да се прехвърли движението. "
+            "Прехвърлянето не може да \r\nбъде осъществено!");
+    if (cbUseDestinationData->isChecked() !=
+        GeneralOptions->ArticleTransferUseDestinationArticleDataAsValid()) {
         GeneralOptions->Load();
         GeneralOptions->SetArticleTransferUseDestinationArticleDataAsValid(cbUseDestinationData->isChecked());
         GeneralOptions->Save();

@@ -13,6 +13,8 @@
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/EnterKey.h"
 #include "Src/shared-ui/MainMenuMirror.h"
 #include "Src/stock/issue-windows/IzpisvaneParcelEditDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
@@ -21,7 +23,6 @@
 #include "Src/stock/issues/ProtocolToSale.h"
 #include "Src/stock/Stock.h"
 #include "Src/verification/PackScanning.h"
-#include "Src/shared-ui/EnterKey.h"
 
 #include <QGuiApplication>
 #include <QMenu>
@@ -60,11 +61,16 @@ void ShowIssueText(const QString& Caption, const QStringList& Lines)
     if (Lines.isEmpty())
         return;
     const QSize Size = QGuiApplication::primaryScreen()->availableSize() * 0.7;
-    TDVMemoDialog{.Caption = Caption, .Text = Lines.join("\r\n"), .ReadOnly = true, .DlgWidth = Size.width(), .DlgHeight = Size.height()}
+    TDVMemoDialog{.Caption = Caption,
+                  .Text = Lines.join("\r\n"),
+                  .ReadOnly = true,
+                  .DlgWidth = Size.width(),
+                  .DlgHeight = Size.height()}
         .Execute();
 }
 
-TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Document, TPharmacyOrderInvCorInfo* Order,
+TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Document,
+                                                                 TPharmacyOrderInvCorInfo* Order,
                                                                  QWidget* Owner)
     : TTVNForm(Document.GetCaption(), Owner), Rows(Document), FDocument(Document), FOrder(Order)
 {
@@ -76,8 +82,9 @@ TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Doc
             MarkArticleName(Cell);
     };
     dgrArticles->setContextMenuPolicy(Qt::CustomContextMenu);
-    connect(dgrArticles, &QWidget::customContextMenuRequested, this,
-            [this] { QMenu::exec({acAdd, acEdit, acDelete}, QCursor::pos(), nullptr, this); });
+    connect(dgrArticles, &QWidget::customContextMenuRequested, this, [this] {
+        QMenu::exec({acAdd, acEdit, acDelete}, QCursor::pos(), nullptr, this);
+    });
     connect(dgrArticles, &TGrid::DoubleClicked, this, [this](const QString& Field) {
         if (Field == "EMVS_BARCODES_STATUS" && CurrentArticle().IsEMVSProduct)
             Guarded([this] { ShowEMVSPackResults(CurrentArticle().EMVSInfo); });
@@ -90,7 +97,8 @@ TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Doc
     });
     FormStore.Keep({dgrArticles});
 
-    Lay({{Toolbar({acAdd, acEdit, acDelete, acAddGS1Barcode, nullptr, acPrint, acPrintPackingList, acExport, nullptr, acMenu})},
+    Lay({{Toolbar({acAdd, acEdit, acDelete, acAddGS1Barcode, nullptr, acPrint, acPrintPackingList, acExport,
+                   nullptr, acMenu})},
          {dgrArticles},
          {cbPrintInvoice, cbEMVSVerify, panLoyaltyInfo},
          {acDeleteInvoice, acPaymentInfo, acLoyaltyInvCorRemark, acTransferToSale, acClose, acCancel}});
@@ -105,21 +113,17 @@ TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Doc
 
 void TIzpisvaneArticleEditDialogForm::SetUpActions()
 {
-    const auto When = [](TAction* Action, const std::function<bool()>& Holds) {
-        Action->OnUpdate = [=] { Action->setEnabled(Holds()); };
-    };
     const auto HasRow = [this] { return !Rows.IsEmpty(); };
-    When(acAdd, [this] { return MayChangeLines() && !FDocument.HasInvoice(); });
-    When(acEdit, [=, this] { return HasRow() && MayChangeLines(); });
-    When(acDelete, [=, this] { return HasRow() && MayChangeLines() && !FDocument.HasInvoice(); });
-    When(acExport, HasRow);
-    When(acPrint, HasRow);
-    When(acPrintPackingList, HasRow);
-    When(acPaymentInfo, [this] { return !FDocument.HasInvoice(); });
-    When(acAddGS1Barcode, [=, this] { return HasRow() && CurrentArticle().IsEMVSProduct; });
-    When(acTransferToSale, [=, this] { return HasRow() && !FReadOnly; });
-    When(acToggleInvoice, [this] { return cbPrintInvoice->isVisible(); });
-    When(acClose, [this] { return !dgrArticles->Search().IsActive(); }); // there its key finds the next row
+    EnableWhen({acAdd}, [this] { return MayChangeLines() && !FDocument.HasInvoice(); });
+    EnableWhen({acEdit}, [=, this] { return HasRow() && MayChangeLines(); });
+    EnableWhen({acDelete}, [=, this] { return HasRow() && MayChangeLines() && !FDocument.HasInvoice(); });
+    EnableWhen({acExport, acPrint, acPrintPackingList}, HasRow);
+    EnableWhen({acPaymentInfo}, [this] { return !FDocument.HasInvoice(); });
+    EnableWhen({acAddGS1Barcode}, [=, this] { return HasRow() && CurrentArticle().IsEMVSProduct; });
+    EnableWhen({acTransferToSale}, [=, this] { return HasRow() && !FReadOnly; });
+    EnableWhen({acToggleInvoice}, [this] { return cbPrintInvoice->isVisible(); });
+    EnableWhen({acClose},
+               [this] { return !dgrArticles->Search().IsActive(); }); // there its key finds the next row
     acDeleteInvoice->OnUpdate = [this] {
         acDeleteInvoice->setVisible(FDocument.HasInvoice() && !N18Mode && HasRight(MayDeleteInvoices) &&
                                     QGuiApplication::queryKeyboardModifiers() & Qt::ControlModifier);
@@ -162,7 +166,8 @@ void TIzpisvaneArticleEditDialogForm::ShowDocument(int ArticleID)
                    (D.HasInvoice() ? " Фактура №: " + D.InnerInvoiceNo.toString() : QString()));
     cbPrintInvoice->setChecked(cbPrintInvoice->isChecked() || D.HasInvoice());
     cbPrintInvoice->setEnabled(!D.HasInvoice());
-    acTransferToSale->setVisible(D.Kind == ikProtocol && !D.IsNZOK && !D.IsNew() && IssueHooks.TransferToSale);
+    acTransferToSale->setVisible(D.Kind == ikProtocol && !D.IsNZOK && !D.IsNew() &&
+                                 IssueHooks.TransferToSale);
 
     const bool SpendsPoints = D.Loyalty && D.IsNew();
     panLoyaltyInfo->setVisible(SpendsPoints);
@@ -170,7 +175,8 @@ void TIzpisvaneArticleEditDialogForm::ShowDocument(int ArticleID)
     if (SpendsPoints) {
         const int OnCard = int(D.Loyalty->PointsAccumulated), Used = int(D.TotalLoyaltyPoints());
         panLoyaltyInfo->setText(
-            Format("Натрупани точки : %d     Използвани точки : %d     Оставащи точки : %d", {OnCard, Used, OnCard - Used}));
+            Format("Натрупани точки : %d     Използвани точки : %d     Оставащи точки : %d",
+                   {OnCard, Used, OnCard - Used}));
     }
 }
 
@@ -281,9 +287,11 @@ void TIzpisvaneArticleEditDialogForm::acLoyaltyInvCorRemarkExecute()
 void TIzpisvaneArticleEditDialogForm::acTransferToSaleExecute()
 {
     if (FDocument.IsModified() || FPacksScanned)
-        throw EError("Протоколът има незаписани промени. Приключете го, отворете го отново и тогава го прехвърлете.");
-    if (!Confirm("Прехвърлянето на позициите от протокола към директна продажба \r\nще доведе до създаване на допълнителни "
-                 "документи, свързани с движението на  \r\nстоките.\r\nСигурни ли сте, че желаете да продължите?") ||
+        throw EError(
+            "Протоколът има незаписани промени. Приключете го, отворете го отново и тогава го прехвърлете.");
+    if (!Confirm(
+            "Прехвърлянето на позициите от протокола към директна продажба \r\nще доведе до създаване на допълнителни "
+            "документи, свързани с движението на  \r\nстоките.\r\nСигурни ли сте, че желаете да продължите?") ||
         !CheckN18DeviceBeforeSale())
         return;
     TransformProtocolToSale(FDocument, IssueHooks.TransferToSale);

@@ -13,8 +13,9 @@ bool TIzpisvaneArticleEditDialogForm::CloseQuery(int& Result)
     const bool HasChanges = FDocument.IsModified() || FPacksScanned;
     if (Result != mrOk && !FReopened)
         return !HasChanges || (FDocument.IsNew() && Rows.IsEmpty()) ||
-               Confirm("Направили сте промени в изписването. \r\nЗа да бъдат отразени, трябва да ги потвърдите!\r\nВ "
-                       "противен случай няма да бъдат записани.\r\nСигурни ли сте, че желаете да откажете промените?");
+               Confirm(
+                   "Направили сте промени в изписването. \r\nЗа да бъдат отразени, трябва да ги потвърдите!\r\nВ "
+                   "противен случай няма да бъдат записани.\r\nСигурни ли сте, че желаете да откажете промените?");
 
     for (const QString& Why : {FDocument.CheckInventoryMode(), FDocument.CheckCentralLock()})
         if (!Why.isEmpty()) {
@@ -29,10 +30,11 @@ bool TIzpisvaneArticleEditDialogForm::WantsToScanMore() const
 {
     const auto Missing = FDocument.GetMissingEMVSPacks();
     return IsEMVSVerifyOn(pdInvCor) && Missing.Articles > 0 &&
-           Confirm(Format("Съществуват позиции, подлежащи на верифициране, за които не са сканирани необходимия брой "
-                          "опаковки.\r\n\r\nБрой позиции: %d\r\nБрой необходими баркодове: %d\r\n\r\nЖелаете ли да останете "
-                          "в документа и да ги сканирате?",
-                          {Missing.Articles, Missing.Packs}));
+           Confirm(Format(
+               "Съществуват позиции, подлежащи на верифициране, за които не са сканирани необходимия брой "
+               "опаковки.\r\n\r\nБрой позиции: %d\r\nБрой необходими баркодове: %d\r\n\r\nЖелаете ли да останете "
+               "в документа и да ги сканирате?",
+               {Missing.Articles, Missing.Packs}));
 }
 
 bool TIzpisvaneArticleEditDialogForm::SaveDocument()
@@ -56,9 +58,11 @@ bool TIzpisvaneArticleEditDialogForm::SendEMVSOperations()
     FDocument.Load(FDocument.ID);
     ShowDocument();
     return WasAsked ||
-           std::ranges::none_of(FDocument.Articles, &TEMVSItemInfo::HasFailedPacks, &TIzpisvaneArticle::EMVSInfo) ||
-           !Confirm("Съществуват верифицирани позиции с предупреждения.\r\nЖелаете ли да останете в документа и да "
-                    "коригирате данните?");
+           std::ranges::none_of(FDocument.Articles, &TEMVSItemInfo::HasFailedPacks,
+                                &TIzpisvaneArticle::EMVSInfo) ||
+           !Confirm(
+               "Съществуват верифицирани позиции с предупреждения.\r\nЖелаете ли да останете в документа и да "
+               "коригирате данните?");
 }
 
 bool TIzpisvaneArticleEditDialogForm::PrepareInvoice()
@@ -89,8 +93,9 @@ void TIzpisvaneArticleEditDialogForm::EditInvoiceData()
 
 void TIzpisvaneArticleEditDialogForm::acDeleteInvoiceExecute()
 {
-    if (!Confirm(Format("Сигурни ли сте, че желаете да изтриете вътрешната фактура %s към изписване номер %d ?",
-                        {FDocument.InnerInvoiceNo.toString(), FDocument.DocumentNo})))
+    if (!Confirm(
+            Format("Сигурни ли сте, че желаете да изтриете вътрешната фактура %s към изписване номер %d ?",
+                   {FDocument.InnerInvoiceNo.toString(), FDocument.DocumentNo})))
         return;
     FDocument.DeleteInvoice();
     cbPrintInvoice->setChecked(false);
@@ -111,9 +116,10 @@ bool TIzpisvaneArticleEditDialogForm::SendToChain()
         return false;
     }
     FOrder->SrcDocID = Reply.SrcDocID;
-    const QString Done = Format("Генериран е трансфер на стока със следните параметри:\r\nСклад : Протокол за изписване "
-                                "номер %d\r\nОбект-получател : Доставка номер %d\r\nСт-ст: %.2f лв.",
-                                {Reply.SrcDocumentNo, Reply.DestDocumentNo, Reply.TotalAmount});
+    const QString Done =
+        Format("Генериран е трансфер на стока със следните параметри:\r\nСклад : Протокол за изписване "
+               "номер %d\r\nОбект-получател : Доставка номер %d\r\nСт-ст: %.2f лв.",
+               {Reply.SrcDocumentNo, Reply.DestDocumentNo, Reply.TotalAmount});
     if (Reply.Messages.isEmpty())
         ShowInfo(Done);
     else

@@ -17,8 +17,9 @@ constexpr int IssueRemarkLength = 2000;
 class TSespaInvCorDialog : public TDVDialog {
 public:
     PARAMETER(int, SespaInvCorTypeID, "Тип протокол :", 0,
-              FillKeyedListsFromQuery("SELECT ID, NAME FROM N_SESPA_INV_COR_TYPE WHERE DOCUMENT_TYPE <= :LAST ORDER BY ID",
-                                      "ID", "NAME", {{"LAST", GeneralOptions->WholeSalerMode() ? 2 : 1}}));
+              FillKeyedListsFromQuery(
+                  "SELECT ID, NAME FROM N_SESPA_INV_COR_TYPE WHERE DOCUMENT_TYPE <= :LAST ORDER BY ID", "ID",
+                  "NAME", {{"LAST", GeneralOptions->WholeSalerMode() ? 2 : 1}}));
     PARAMETER(QString, CountryCode, "Код страна :");
 
     TSespaInvCorDialog() : TDVDialog("СЕСПА") {}
@@ -27,7 +28,9 @@ public:
 } // namespace
 
 TIzpisvaneParamsDialogForm::TIzpisvaneParamsDialogForm(TIzpisvane& Document, QWidget* Owner)
-    : TTVNForm(Document.GetCaption(), Owner), FDocument(Document), FEntered(Document),
+    : TTVNForm(Document.GetCaption(), Owner),
+      FDocument(Document),
+      FEntered(Document),
       FNeedsCustomer(!N18Mode && (Document.Kind == ikSample || Document.Kind == ikProtocol))
 {
     edDocumentNo->setText(QString::number(Document.DocumentNo));
@@ -42,7 +45,8 @@ TIzpisvaneParamsDialogForm::TIzpisvaneParamsDialogForm(TIzpisvane& Document, QWi
     SetUpReason();
 
     SetCustomer(N18Mode && Document.CustomerID.isNull() ? DefaultCustomerID : Document.CustomerID);
-    edCustomerName->setToolTip("Въведете име на клиента или баркод на клиентската карта по които да се намери клиента");
+    edCustomerName->setToolTip(
+        "Въведете име на клиента или баркод на клиентската карта по които да се намери клиента");
     edCustomerName->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {
         TCustomer Customer;
         SetCustomer(Customer.LoadByIDBarcodeOrName(Typed.toString()) ? Customer.ID() : FEntered.CustomerID);
@@ -72,7 +76,8 @@ TIzpisvaneParamsDialogForm::TIzpisvaneParamsDialogForm(TIzpisvane& Document, QWi
 void TIzpisvaneParamsDialogForm::SetUpReason()
 {
     const TIssueKind Kind = FDocument.Kind;
-    for (const TKeyItem& Reason : FillKeyedListsFromQuery("SELECT ID, NAME FROM N_INV_COR_REASON ORDER BY ID", "ID", "NAME"))
+    for (const TKeyItem& Reason :
+         FillKeyedListsFromQuery("SELECT ID, NAME FROM N_INV_COR_REASON ORDER BY ID", "ID", "NAME"))
         if (Reason.Key != irDeliveryCorrection &&
             (Reason.Key != irDestroyed || Kind != ikProtocol || FDocument.ReasonID == irDestroyed))
             cbxReason->AddKeyItem(Reason.Text, Reason.Key);
@@ -84,7 +89,8 @@ void TIzpisvaneParamsDialogForm::SetUpReason()
 void TIzpisvaneParamsDialogForm::SetCustomer(const QVariant& ID)
 {
     FEntered.CustomerID = ID;
-    edCustomerName->setText(GetQueryValue("SELECT NAME FROM CUSTOMER WHERE ID = :ID", {{"ID", ID}}).toString());
+    edCustomerName->setText(
+        GetQueryValue("SELECT NAME FROM CUSTOMER WHERE ID = :ID", {{"ID", ID}}).toString());
     setWindowTitle(FEntered.IsForOwnCompany() ? FEntered.GetAltCaption() : FEntered.GetCaption());
 }
 
@@ -116,7 +122,8 @@ void TIzpisvaneParamsDialogForm::acOkExecute()
     }
     FEntered.Remark = memRemark->toPlainText();
     if (FEntered.Remark.size() > IssueRemarkLength || !FitsWin1251(FEntered.Remark))
-        throw EError(Format("Забележката може да има до %d знака, на кирилица или латиница.", {IssueRemarkLength}));
+        throw EError(
+            Format("Забележката може да има до %d знака, на кирилица или латиница.", {IssueRemarkLength}));
 
     // What is paid at once stays so on another day.
     const QDate Day = dtpDate->date();

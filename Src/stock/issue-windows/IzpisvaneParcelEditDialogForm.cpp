@@ -4,9 +4,11 @@
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/Messages.h"
 
-TIzpisvaneParcelEditDialogForm::TIzpisvaneParcelEditDialogForm(const TIzpisvane& Document, TIzpisvaneArticle& Article,
-                                                               QWidget* Owner)
-    : TTVNForm("Редакция на количествата - " + Article.ArticleName, Owner), FDocument(Document), FArticle(Article)
+TIzpisvaneParcelEditDialogForm::TIzpisvaneParcelEditDialogForm(const TIzpisvane& Document,
+                                                               TIzpisvaneArticle& Article, QWidget* Owner)
+    : TTVNForm("Редакция на количествата - " + Article.ArticleName, Owner),
+      FDocument(Document),
+      FArticle(Article)
 {
     for (const TLot& Lot : Document.OfferedLots(Article))
         FLots.Add() = Lot;
@@ -30,8 +32,8 @@ TIzpisvaneParcelEditDialogForm::TIzpisvaneParcelEditDialogForm(const TIzpisvane&
         Points->setVisible(Document.Loyalty.has_value());
     TLayoutRows Rows{{dgrParcels}, {lblMeasures}};
     if (Document.Loyalty) {
-        Rows.push_back({lblLoyaltyBonusArticleTerms, "Текущо кол. (опак.) :", lblCurrentPackQuantityData, "Точки :",
-                        lblCurrentPointsData});
+        Rows.push_back({lblLoyaltyBonusArticleTerms, "Текущо кол. (опак.) :", lblCurrentPackQuantityData,
+                        "Точки :", lblCurrentPointsData});
         ShowPoints();
     }
     Rows.push_back({acOk, acCancel});
@@ -61,8 +63,10 @@ std::vector<TObjectColumn<TIzpisvaneArticleItem>> TIzpisvaneParcelEditDialogForm
         {"SUPPLIER_NAME", &TLot::SupplierName},
         {"QUANTITY_LEFT", Left},
         {"QUANTITY_LEFT_VISUAL", [=, this](const TLot& Lot) { return FArticle.QuantityText(Left(Lot)); }},
-        {"GIVEN_QUANTITY", &TLot::GivenQuantity, [this](TLot& Lot, const QVariant& Quantity) { Give(Lot, Quantity.toInt()); }},
-        {"GIVEN_QUANTITY_VISUAL", [this](const TLot& Lot) { return FArticle.QuantityText(Lot.GivenQuantity); }, GiveText},
+        {"GIVEN_QUANTITY", &TLot::GivenQuantity,
+         [this](TLot& Lot, const QVariant& Quantity) { Give(Lot, Quantity.toInt()); }},
+        {"GIVEN_QUANTITY_VISUAL",
+         [this](const TLot& Lot) { return FArticle.QuantityText(Lot.GivenQuantity); }, GiveText},
         {"BUY_PRICE", &TLot::BuyPrice},
         {"SALE_PRICE", &TLot::SalePrice},
         {"TOTAL_BUY_PRICE", Total(&TLot::BuyPrice)},
@@ -107,8 +111,9 @@ double TIzpisvaneParcelEditDialogForm::Packs() const
 void TIzpisvaneParcelEditDialogForm::ShowPoints()
 {
     const double Points = Bonus().PointsFor(Packs());
-    lblLoyaltyBonusArticleTerms->setText(Format(
-        "%s бр. опаковки -> %s бр. точки", {LoyaltyNumberText(Bonus().PackQuantity), LoyaltyNumberText(Bonus().BonusPoints)}));
+    lblLoyaltyBonusArticleTerms->setText(
+        Format("%s бр. опаковки -> %s бр. точки",
+               {LoyaltyNumberText(Bonus().PackQuantity), LoyaltyNumberText(Bonus().BonusPoints)}));
     lblCurrentPackQuantityData->setText(LoyaltyNumberText(Packs()));
     lblCurrentPointsData->setNum(IsWholeNumber(Points) ? qRound(Points) : int(Points));
     lblCurrentPointsData->setStyleSheet(IsWholeNumber(Points) ? "" : "color: red");
@@ -118,15 +123,17 @@ void TIzpisvaneParcelEditDialogForm::CheckPoints() const
 {
     const double Points = Bonus().PointsFor(Packs());
     if (!IsWholeNumber(Points))
-        throw EError(Format("Указаното количество опаковки (%s) не е кратно на това в условието \r\nза изписването на тази "
-                            "стока по програма \"Лоялност\" - %s!",
-                            {LoyaltyNumberText(Packs()), LoyaltyNumberText(Bonus().PackQuantity)}));
-    const double Free =
-        FDocument.Loyalty->PointsAccumulated - FDocument.TotalLoyaltyPoints() + FDocument.LoyaltyPointsOf(FArticle);
+        throw EError(Format(
+            "Указаното количество опаковки (%s) не е кратно на това в условието \r\nза изписването на тази "
+            "стока по програма \"Лоялност\" - %s!",
+            {LoyaltyNumberText(Packs()), LoyaltyNumberText(Bonus().PackQuantity)}));
+    const double Free = FDocument.Loyalty->PointsAccumulated - FDocument.TotalLoyaltyPoints() +
+                        FDocument.LoyaltyPointsOf(FArticle);
     if (std::round(Points) > Free)
-        throw EError(Format("Указаното количество опаковки е равностойно на повече точки от оставащите \r\nпо сметката на "
-                            "клиента!\r\nМожете да отпуснете количество, съответстващо на максимум %d точки.",
-                            {int(Free)}));
+        throw EError(Format(
+            "Указаното количество опаковки е равностойно на повече точки от оставащите \r\nпо сметката на "
+            "клиента!\r\nМожете да отпуснете количество, съответстващо на максимум %d точки.",
+            {int(Free)}));
 }
 
 void TIzpisvaneParcelEditDialogForm::acOkExecute()

@@ -15,8 +15,10 @@ class TIzpisvaneParcelEditDialogForm : public TTVNForm {
                 {"PARCEL_NO", "Партида", 12, FooterText("Общо:")},
                 {"EXPIRY_DATE", "Годност", 10, "dd.mm.yyyy"},
                 {"SUPPLIER_NAME", "Доставчик", 18},
-                {"QUANTITY_LEFT_VISUAL", "В опаковки|Налично", 9, Aligned(Qt::AlignRight), SortedBy("QUANTITY_LEFT")},
-                {"GIVEN_QUANTITY_VISUAL", "В опаковки|Изписано", 9, Aligned(Qt::AlignRight), SortedBy("GIVEN_QUANTITY"), Editable()},
+                {"QUANTITY_LEFT_VISUAL", "В опаковки|Налично", 9, Aligned(Qt::AlignRight),
+                 SortedBy("QUANTITY_LEFT")},
+                {"GIVEN_QUANTITY_VISUAL", "В опаковки|Изписано", 9, Aligned(Qt::AlignRight),
+                 SortedBy("GIVEN_QUANTITY"), Editable()},
                 {"QUANTITY_LEFT", "В най-малка мярка|Налично", 9},
                 {"GIVEN_QUANTITY", "В най-малка мярка|Изписано", 9, Editable(), Sum()},
                 {"BUY_PRICE", "Цена|Покупна", 9, "0.00"},
@@ -32,7 +34,8 @@ class TIzpisvaneParcelEditDialogForm : public TTVNForm {
     ACTION(acCancel, "&Откажи", "Esc");
 
 public:
-    TIzpisvaneParcelEditDialogForm(const TIzpisvane& Document, TIzpisvaneArticle& Article, QWidget* Owner = nullptr);
+    TIzpisvaneParcelEditDialogForm(const TIzpisvane& Document, TIzpisvaneArticle& Article,
+                                   QWidget* Owner = nullptr);
 
     bool Execute(); // true when the quantities were taken over
 

@@ -17,15 +17,21 @@ TIzpisvanePaymentDlgForm::TIzpisvanePaymentDlgForm(TIzpisvane& Document, QWidget
     dtpPayDate->setDateRange(Issued, Issued.addDays(MostDays));
     dtpPayDate->setDate(Issued);
     dtpPayDate->setToolTip("Дата на отложеното плащане");
-    connect(edPayAfter, &QSpinBox::valueChanged, this, [=, this](int Days) { dtpPayDate->setDate(Issued.addDays(Days)); });
-    connect(dtpPayDate, &QDateEdit::dateChanged, this, [=, this](QDate Day) { edPayAfter->setValue(int(Issued.daysTo(Day))); });
+    connect(edPayAfter, &QSpinBox::valueChanged, this,
+            [=, this](int Days) { dtpPayDate->setDate(Issued.addDays(Days)); });
+    connect(dtpPayDate, &QDateEdit::dateChanged, this,
+            [=, this](QDate Day) { edPayAfter->setValue(int(Issued.daysTo(Day))); });
     dtpPayDate->setDate(Document.InvPaymentDate);
 
-    for (const TKeyItem& Type : FillKeyedListsFromQuery("SELECT ID, NAME FROM N_INV_COR_PAYMENT_TYPE ORDER BY ID", "ID", "NAME"))
+    for (const TKeyItem& Type :
+         FillKeyedListsFromQuery("SELECT ID, NAME FROM N_INV_COR_PAYMENT_TYPE ORDER BY ID", "ID", "NAME"))
         cbPaymentTypeID->AddKeyItem(Type.Text, Type.Key);
     cbPaymentTypeID->SetKeyValue(Document.InvPaymentTypeID);
 
-    Lay({{"Плащане след:", edPayAfter, "дни"}, {"на дата:", dtpPayDate}, {"Начин на плащ:", cbPaymentTypeID}, {acOk}});
+    Lay({{"Плащане след:", edPayAfter, "дни"},
+         {"на дата:", dtpPayDate},
+         {"Начин на плащ:", cbPaymentTypeID},
+         {acOk}});
     edPayAfter->selectAll();
 }
 
@@ -34,10 +40,11 @@ bool TIzpisvanePaymentDlgForm::CloseQuery(int& Result)
     dtpPayDate->interpretText();
     const QDate Day = dtpPayDate->date();
     if (Day != FDocument.InvPaymentDate && Day == FDocument.DocumentDate.date() && FDocument.HasPayments()) {
-        ShowInfo("При промяна на типа на плащане на от отложено плащане\r\nкъм плащане в брой, не трябва да съществуват "
-                 "въведени плащания по това изписване на протокол.\r\nПрограмата установи, че имате извършени частични или "
-                 "пълни плащания по този протокол.\r\nИзлезте от тук, влезте в точка Плащания към изписване протокол, и "
-                 "изтрийте тези плащания.");
+        ShowInfo(
+            "При промяна на типа на плащане на от отложено плащане\r\nкъм плащане в брой, не трябва да съществуват "
+            "въведени плащания по това изписване на протокол.\r\nПрограмата установи, че имате извършени частични или "
+            "пълни плащания по този протокол.\r\nИзлезте от тук, влезте в точка Плащания към изписване протокол, и "
+            "изтрийте тези плащания.");
         dtpPayDate->setDate(FDocument.InvPaymentDate);
         return false;
     }

@@ -41,8 +41,9 @@ void TDeliveryFileWriter::Add(const TLot& Lot)
     };
     FRecords += Fields.join('\t') + "\t\r\n";
     if (Lot.Quantity % Lot.PackFactor != 0)
-        FBrokenPacks << Format("Код: %d Наименование: %s Партида: %s Количество: %d %s",
-                               {Lot.ArticleID, Lot.ArticleName, Lot.ParcelNo, Lot.Quantity, Lot.AtomicMeasureName});
+        FBrokenPacks << Format(
+            "Код: %d Наименование: %s Партида: %s Количество: %d %s",
+            {Lot.ArticleID, Lot.ArticleName, Lot.ParcelNo, Lot.Quantity, Lot.AtomicMeasureName});
 }
 
 QStringList TDeliveryFileWriter::Save(const QString& FileName) const
@@ -50,9 +51,10 @@ QStringList TDeliveryFileWriter::Save(const QString& FileName) const
     WriteFile(FileName, [this](QIODevice& File) { WriteAll(File, FRecords); });
     if (FBrokenPacks.isEmpty())
         return {};
-    return QStringList("Изписаното количество от дадените по долу стоки не е цяла опаковка!\r\n"
-                       "То ще бъде закръглено нагоре, до цяло число опаковки!\r\n"
-                       "След автоматично завеждане, влезте в доставката и поправете количествата на верните!\r\n") +
+    return QStringList(
+               "Изписаното количество от дадените по долу стоки не е цяла опаковка!\r\n"
+               "То ще бъде закръглено нагоре, до цяло число опаковки!\r\n"
+               "След автоматично завеждане, влезте в доставката и поправете количествата на верните!\r\n") +
            FBrokenPacks;
 }
 

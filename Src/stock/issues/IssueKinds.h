@@ -18,7 +18,8 @@ struct TIssueType {
 inline const TIssueType& IssueType(TIssueKind Kind, bool IsNZOK)
 {
     static const TIssueType Types[][2] = {
-        {{3, 2211, "Изписване брак - Свободна", psDestroyed}, {7, 2321, "Изписване брак - НЗОК", psDestroyed}},
+        {{3, 2211, "Изписване брак - Свободна", psDestroyed},
+         {7, 2321, "Изписване брак - НЗОК", psDestroyed}},
         {{4, 2221, "Изписване мостра - Свободна", psSample}, {8, 0, "Изписване мостра - НЗОК", psSample}},
         {{10, 2231, "Изписване протокол - Свободна", psSupplied},
          {11, 2387, "Изписване протокол - НЗОК", psSupplied}},

@@ -2,7 +2,6 @@
 
 #include "Platform/values/Format.h"
 #include "Src/reports/NamedReports.h"
-#include "Src/reports/ReportController.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QScopedValueRollback>
@@ -40,10 +39,11 @@ void TIssueRows::Fill()
             continue;
         const TArticleMeasure Atomic = A.AtomicMeasure(), Pack = A.PackMeasure();
         const bool HasPacks = A.IsEMVSProduct;
-        AppendRow({A.ArticleID, A.ArticleName, A.NZOKCode, A.GivenQuantity(), A.QuantityText(A.GivenQuantity()),
-                   Atomic.ID, Atomic.Name, Pack.ID, Pack.ShortName, A.TotalBuyPriceNoVAT(),
-                   A.TotalBuyPrice() - A.TotalBuyPriceNoVAT(), A.TotalBuyPrice(), A.TotalSalePrice(), Atomic.Factor,
-                   HasPacks ? "T" : "F", HasPacks ? int(A.EMVSInfo.GetBarcodesStatus()) : -1,
+        AppendRow({A.ArticleID, A.ArticleName, A.NZOKCode, A.GivenQuantity(),
+                   A.QuantityText(A.GivenQuantity()), Atomic.ID, Atomic.Name, Pack.ID, Pack.ShortName,
+                   A.TotalBuyPriceNoVAT(), A.TotalBuyPrice() - A.TotalBuyPriceNoVAT(), A.TotalBuyPrice(),
+                   A.TotalSalePrice(), Atomic.Factor, HasPacks ? "T" : "F",
+                   HasPacks ? int(A.EMVSInfo.GetBarcodesStatus()) : -1,
                    HasPacks ? Format("%d / %d", {A.EMVSInfo.ItemsCount(), A.EMVSPacksNeeded()}) : QString()});
     }
     First();
@@ -53,12 +53,11 @@ void TIssueRows::Print()
 {
     const auto Run = [this](bool AsInvoice) {
         const QScopedValueRollback Pass(PrintAsInvoice, AsInvoice);
-        ReportController->Context = this;
         if (AppOptions->UseExtendedDischargePreview())
             RunNamedReport("Единично изписване - по партиди", Qt::ShiftModifier | Qt::ControlModifier,
                            Format("i%dap%s", {Document.ID, AsInvoice ? "T" : "F"}));
         else
-            RunNamedReport("Единично изписване");
+            PrintNamedDocument("Единично изписване", *this);
     };
     Run(false);
     if (Document.HasInvoice())

@@ -10,7 +10,8 @@
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppOptions.h"
 
-TIzpisvane::TIzpisvane(TIssueKind Kind, bool IsNZOK) : Kind(Kind), IsNZOK(IsNZOK), UserID(GetCurrentUserID()) {}
+TIzpisvane::TIzpisvane(TIssueKind Kind, bool IsNZOK) : Kind(Kind), IsNZOK(IsNZOK), UserID(GetCurrentUserID())
+{}
 
 bool TIzpisvane::HasLines() const
 {
@@ -44,8 +45,8 @@ bool TIzpisvane::MayBeEdited() const
 {
     constexpr int SecondsADay = 24 * 60 * 60;
     const int MaxDays = AppOptions->InvCorMaxDaysForEditing();
-    const bool IsTooOld = AppOptions->AdvancedOptions()->EnableInvCorReadOnlyModeAfterXDays() && MaxDays > 0 &&
-                          DocumentDate.secsTo(N18Now()) / SecondsADay > MaxDays;
+    const bool IsTooOld = AppOptions->AdvancedOptions()->EnableInvCorReadOnlyModeAfterXDays() &&
+                          MaxDays > 0 && DocumentDate.secsTo(N18Now()) / SecondsADay > MaxDays;
     return !IsTooOld && (Type().EditRight == 0 || HasRight(Type().EditRight));
 }
 
@@ -99,10 +100,12 @@ TIzpisvaneArticle& TIzpisvane::ArticleFor(int ArticleID)
 
 TIssuedLots TIzpisvane::OfferedLots(const TIzpisvaneArticle& Article) const
 {
-    TIssuedLots Lots = ReadLots(Article.ArticleID, IsNZOK ? "HELD <> 0 OR QUANTITY_LEFT > 0 AND DEL_TYPE_ID = 2"
-                                                          : "HELD <> 0 OR QUANTITY_LEFT > 0 AND DEL_TYPE_ID <> 2");
+    TIssuedLots Lots =
+        ReadLots(Article.ArticleID, IsNZOK ? "HELD <> 0 OR QUANTITY_LEFT > 0 AND DEL_TYPE_ID = 2"
+                                           : "HELD <> 0 OR QUANTITY_LEFT > 0 AND DEL_TYPE_ID <> 2");
     for (const TIzpisvaneArticleItem& Own : Article.Items) {
-        const auto Fresh = std::ranges::find(Lots, Own.DeliveryItemID, &TIzpisvaneArticleItem::DeliveryItemID);
+        const auto Fresh =
+            std::ranges::find(Lots, Own.DeliveryItemID, &TIzpisvaneArticleItem::DeliveryItemID);
         if (Fresh != Lots.end()) {
             Fresh->GivenQuantity = Own.GivenQuantity;
         } else if (Own.GivenQuantity != 0) { // sold out since it was entered
@@ -127,7 +130,8 @@ QString TIzpisvane::ListChangedArticles(const std::function<bool(int ArticleID)>
     QString Lines;
     for (const TIzpisvaneArticle& Article : Articles)
         if (Article.IsChanged() && IsBarred(Article.ArticleID))
-            Lines += Format("Код на стока: %d Наименование: %s\r\n", {Article.ArticleID, Article.ArticleName});
+            Lines +=
+                Format("Код на стока: %d Наименование: %s\r\n", {Article.ArticleID, Article.ArticleName});
     return Lines;
 }
 

@@ -60,20 +60,20 @@ public:
     bool IsHeaderModified() const { return FStoredHeader != *this; }
     bool IsModified() const;
     bool IsForOwnCompany() const;
-    bool IsReadOnly() const; // it has become a sale, or a transfer within the chain
+    bool IsReadOnly() const;  // it has become a sale, or a transfer within the chain
     bool MayBeEdited() const; // by the user's rights, and by its age
     QString GetCaption() const;
     QString GetAltCaption() const; // when the customer is the pharmacy's own firm
 
     int GetNextDocumentNo() const;
-    int FindIDByDocumentNo(int No) const; // -1 when there is none
+    int FindIDByDocumentNo(int No) const;   // -1 when there is none
     void PrepareNew(const QString& Remark); // for the default customer
     void Load(int ID);
 
     TIzpisvaneArticle* FindArticle(int ArticleID);
-    TIzpisvaneArticle& ArticleFor(int ArticleID); // added where it is missing
+    TIzpisvaneArticle& ArticleFor(int ArticleID);                    // added where it is missing
     TIssuedLots OfferedLots(const TIzpisvaneArticle& Article) const; // with what is given of them
-    void AddArticleAllLots(int ArticleID); // all that can be sold of it
+    void AddArticleAllLots(int ArticleID);                           // all that can be sold of it
 
     // Why changed articles may not move now; empty when they may.
     QString CheckInventoryMode() const;

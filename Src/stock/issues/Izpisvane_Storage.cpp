@@ -34,7 +34,8 @@ EUnableToDecreaseQLeftException::EUnableToDecreaseQLeftException(const TIzpisvan
 
 TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
 {
-    const auto Rows = OpenQuery(QString(R"(
+    const auto Rows =
+        OpenQuery(QString(R"(
         SELECT T.*,
                (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = T.ID) DELTA_PRICE,
                (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(T.ID, :MOMENT)) SALE_PRICE
@@ -49,8 +50,8 @@ TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
               WHERE L.ARTICLEID = :ARTICLE) T
         WHERE %1
         ORDER BY DEL_DATE, ID)")
-                                    .arg(Condition),
-                                {{"ID", ID}, {"ARTICLE", ArticleID}, {"MOMENT", IsNew() ? QVariant() : DocumentDate}});
+                      .arg(Condition),
+                  {{"ID", ID}, {"ARTICLE", ArticleID}, {"MOMENT", IsNew() ? QVariant() : DocumentDate}});
     TIssuedLots Lots;
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
         Lots.push_back({.DeliveryItemID = Row["ID"].AsInteger(),
@@ -220,8 +221,9 @@ void TIzpisvane::StoreHeader()
     } else if (!RecordExistsByKey("INV_COR", "ID", ID)) {
         throw IssueIsGone();
     } else if (IsHeaderModified()) {
-        ExecSQL("UPDATE INV_COR SET CUSTOMER_ID = :CUSTOMER, DOCUMENT_DATE = :MOMENT, REMARK = :REMARK WHERE ID = :ID",
-                {{"ID", ID}, {"CUSTOMER", CustomerID}, {"MOMENT", DocumentDate}, {"REMARK", Remark}});
+        ExecSQL(
+            "UPDATE INV_COR SET CUSTOMER_ID = :CUSTOMER, DOCUMENT_DATE = :MOMENT, REMARK = :REMARK WHERE ID = :ID",
+            {{"ID", ID}, {"CUSTOMER", CustomerID}, {"MOMENT", DocumentDate}, {"REMARK", Remark}});
     } else {
         return;
     }
@@ -231,10 +233,11 @@ void TIzpisvane::StoreHeader()
              {"REASON", ReasonID > 0 ? ReasonID : QVariant()},
              {"PAYMENT_DATE", InvPaymentDate},
              {"PAYMENT_TYPE", InvPaymentTypeID}});
-    ExecSQL("UPDATE OR INSERT INTO SESPA_INV_COR (ID, SESPA_INV_COR_TYPE_ID, COUNTRY_CODE) VALUES (:ID, :TYPE, :COUNTRY)",
-            {{"ID", ID},
-             {"TYPE", SespaInvCorTypeID},
-             {"COUNTRY", CountryCode.isEmpty() ? QVariant() : CountryCode.left(20)}});
+    ExecSQL(
+        "UPDATE OR INSERT INTO SESPA_INV_COR (ID, SESPA_INV_COR_TYPE_ID, COUNTRY_CODE) VALUES (:ID, :TYPE, :COUNTRY)",
+        {{"ID", ID},
+         {"TYPE", SespaInvCorTypeID},
+         {"COUNTRY", CountryCode.isEmpty() ? QVariant() : CountryCode.left(20)}});
 }
 
 // A number that another workstation gave it meanwhile is kept.
@@ -244,8 +247,9 @@ void TIzpisvane::StoreInvoice() const
     ExecSQL("UPDATE OR INSERT INTO INV_COR_INVOICE (ID) VALUES (:ID)", Of);
     if (WantsInvoice && HasLines() &&
         GetQueryValue("SELECT INNER_INVOICE_NO FROM INV_COR_INVOICE WHERE ID = :ID", Of).isNull())
-        ExecSQL("UPDATE INV_COR_INVOICE SET INNER_INVOICE_NO = :NO, INNER_INVOICE_DATE = :ISSUED WHERE ID = :ID",
-                {{"ID", ID}, {"NO", DrawInvoiceNo()}, {"ISSUED", DocumentDate.date()}});
+        ExecSQL(
+            "UPDATE INV_COR_INVOICE SET INNER_INVOICE_NO = :NO, INNER_INVOICE_DATE = :ISSUED WHERE ID = :ID",
+            {{"ID", ID}, {"NO", DrawInvoiceNo()}, {"ISSUED", DocumentDate.date()}});
 }
 
 // The lot gives or gets the difference to the stored line, whoever has written that.
@@ -256,8 +260,9 @@ void TIzpisvane::StoreLot(const TIzpisvaneArticle& Article, const TIzpisvaneArti
     if (Lot.GivenQuantity == 0)
         return ReleaseLot(Article, Lot);
     const int Held =
-        -GetQueryValue("SELECT SUM(QUANTITY) FROM INV_COR_ITEM WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT",
-                       {{"ID", ID}, {"LOT", Lot.DeliveryItemID}})
+        -GetQueryValue(
+             "SELECT SUM(QUANTITY) FROM INV_COR_ITEM WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT",
+             {{"ID", ID}, {"LOT", Lot.DeliveryItemID}})
              .toInt();
     if (!TakeWithInvCor(ID, Lot.DeliveryItemID, Lot.GivenQuantity - Held))
         throw EUnableToDecreaseQLeftException(Article, Lot);
@@ -265,16 +270,17 @@ void TIzpisvane::StoreLot(const TIzpisvaneArticle& Article, const TIzpisvaneArti
 
 void TIzpisvane::ReleaseLot(const TIzpisvaneArticle& Article, const TIzpisvaneArticleItem& Lot) const
 {
-    const auto Lines = OpenQuery(R"(SELECT ID, QUANTITY, (SELECT NAME FROM N_INV_COR_TYPE WHERE ID = :TYPE) TYPE_NAME
+    const auto Lines =
+        OpenQuery(R"(SELECT ID, QUANTITY, (SELECT NAME FROM N_INV_COR_TYPE WHERE ID = :TYPE) TYPE_NAME
                                     FROM INV_COR_ITEM
                                     WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT)",
-                                 {{"ID", ID}, {"LOT", Lot.DeliveryItemID}, {"TYPE", Type().ID}});
+                  {{"ID", ID}, {"LOT", Lot.DeliveryItemID}, {"TYPE", Type().ID}});
     for (; !Lines->IsEof(); Lines->Next()) {
         const int LineID = Lines->Field("ID").AsInteger(), Quantity = Lines->Field("QUANTITY").AsInteger();
         if (!TakeQuantity(Lot.DeliveryItemID, Quantity))
             throw EUnableToDecreaseQLeftException(Article, Lot);
-        LogDeletedItem(GetCurrentUserID(), DocumentNo, Lines->Field("TYPE_NAME").AsString(), N18Now(), DocumentDate,
-                       Article.ArticleName, Quantity, Article.AtomicMeasure().Name,
+        LogDeletedItem(GetCurrentUserID(), DocumentNo, Lines->Field("TYPE_NAME").AsString(), N18Now(),
+                       DocumentDate, Article.ArticleName, Quantity, Article.AtomicMeasure().Name,
                        Lot.BuyPrice * Quantity / Article.PackFactor());
         DeleteEMVSItemInfo(pdInvCor, LineID);
         ExecSQL("DELETE FROM INV_COR_ITEM WHERE ID = :ID", {{"ID", LineID}});

@@ -25,7 +25,8 @@ void TLoyaltyIssue::AddBonusArticle(int ArticleID)
         {{"ID", ArticleID}});
     if (Terms->IsEmpty())
         throw EError("Тази стока не се дава срещу точки по програма \"Лоялност\".");
-    BonusArticles[ArticleID] = {Terms->Field(0).AsCurrency().ToDouble(), Terms->Field(1).AsCurrency().ToDouble()};
+    BonusArticles[ArticleID] = {Terms->Field(0).AsCurrency().ToDouble(),
+                                Terms->Field(1).AsCurrency().ToDouble()};
 }
 
 double TIzpisvane::LoyaltyPointsOf(const TIzpisvaneArticle& Article) const
@@ -48,11 +49,13 @@ void TIzpisvane::RegisterLoyaltyBonusArticles()
         .ID = ID,
         .DocumentNo = DocumentNo,
         .DocumentDate = DocumentDate,
-        .CustomerBarcode = GetQueryValue("SELECT BARCODE FROM CUSTOMER WHERE ID = :ID", {{"ID", CustomerID}}).toString(),
+        .CustomerBarcode =
+            GetQueryValue("SELECT BARCODE FROM CUSTOMER WHERE ID = :ID", {{"ID", CustomerID}}).toString(),
         .LoyaltyPointsUsed = TotalLoyaltyPoints(),
         .Remark = Loyalty->Remark,
         .UserID = GetCurrentUserID(),
-        .UserName = GetQueryValue("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", GetCurrentUserID()}}).toString()};
+        .UserName = GetQueryValue("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", GetCurrentUserID()}})
+                        .toString()};
     for (const TIzpisvaneArticle& Article : Articles)
         if (const double Points = LoyaltyPointsOf(Article); Points != 0)
             Issue.BonusArticles.append(

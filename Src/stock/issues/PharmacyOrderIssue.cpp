@@ -18,7 +18,8 @@ static void ImportOrderedItem(TIzpisvane& Document, const TPharmacyOrderInvCorIn
         Rest -= Lot.GivenQuantity;
     }
     if (Rest > 0)
-        throw EError(Format("Недостатъчно количество (Заявено %d / Отпуснато %d)", {Item.Quantity, Item.Quantity - Rest}));
+        throw EError(Format("Недостатъчно количество (Заявено %d / Отпуснато %d)",
+                            {Item.Quantity, Item.Quantity - Rest}));
 }
 
 QStringList ImportPharmacyOrder(TIzpisvane& Document, const TPharmacyOrderInvCorInfo& Order)
@@ -29,7 +30,8 @@ QStringList ImportPharmacyOrder(TIzpisvane& Document, const TPharmacyOrderInvCor
             if (Item.Quantity > 0)
                 ImportOrderedItem(Document, Item);
         } catch (const EError& Why) {
-            Log << Format("%d / %s -> %s", {Item.ArticleID, GetArticleCyrName(Item.ArticleID), Why.Message()});
+            Log << Format("%d / %s -> %s",
+                          {Item.ArticleID, GetArticleCyrName(Item.ArticleID), Why.Message()});
         }
     return Log;
 }
@@ -42,7 +44,8 @@ TCentralTransferInfo BuildCentralTransfer(const TIzpisvane& Document, const TPha
         .DestPharmID = Order.ClientPharmID,
         .OrderID = Order.OrderID,
         .StoreUserID = Document.UserID,
-        .StoreUserName = GetQueryValue("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", Document.UserID}}).toString(),
+        .StoreUserName =
+            GetQueryValue("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", Document.UserID}}).toString(),
         .Remark = Order.StoreOperatorRemark};
     for (const TIzpisvaneArticle& Article : Document.Articles) {
         TCentralTransferInfo::TArticle Sent{Article.ArticleID, Article.GivenQuantity(), Article.PackFactor()};

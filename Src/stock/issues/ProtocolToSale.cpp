@@ -18,8 +18,9 @@ struct TGoodsPutBack {
 
 bool SetNotForSale(int LotID, bool Is)
 {
-    return ExecSQL("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = :FLAG WHERE ID = :ID AND COALESCE(IS_NOT_FOR_SALE, 'F') <> :FLAG",
-                   {{"ID", LotID}, {"FLAG", Is}}) > 0;
+    return ExecSQL(
+               "UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = :FLAG WHERE ID = :ID AND COALESCE(IS_NOT_FOR_SALE, 'F') <> :FLAG",
+               {{"ID", LotID}, {"FLAG", Is}}) > 0;
 }
 
 // From here on the protocol is read-only at all workstations, so its goods can't come back twice.
@@ -30,8 +31,9 @@ TGoodsPutBack PutGoodsBack(const TIzpisvane& Protocol)
     TGoodsPutBack Goods;
     Goods.ServiceProtocolID =
         InsertInvCor({ServiceProtocolType, N18Now(), GetCurrentUserID(), "Трансформиране към продажба"}).ID;
-    const auto Lines = OpenQuery("SELECT DELIVERY_ITEM_ID, QUANTITY FROM INV_COR_ITEM WHERE INV_COR_ID = :ID ORDER BY ID",
-                                 {{"ID", Protocol.ID}});
+    const auto Lines =
+        OpenQuery("SELECT DELIVERY_ITEM_ID, QUANTITY FROM INV_COR_ITEM WHERE INV_COR_ID = :ID ORDER BY ID",
+                  {{"ID", Protocol.ID}});
     for (; !Lines->IsEof(); Lines->Next()) {
         const int LotID = Lines->Field("DELIVERY_ITEM_ID").AsInteger();
         if (!TakeWithInvCor(Goods.ServiceProtocolID, LotID, Lines->Field("QUANTITY").AsInteger()))
@@ -52,9 +54,11 @@ void SettleWithSale(const TGoodsPutBack& Goods, int SaleID)
         const TParams Both{{"SVC_INV_COR_ID", Goods.ServiceProtocolID}, {"SALE_ID", SaleID}};
         ExecStoredProc("SP_FIX_SVC_PROT_QNTS_TO_SALE", Both);
         if (SaleID < 0)
-            ExecSQL("DELETE FROM INV_COR_TRANSFORM WHERE SVC_INV_COR_ID = :ID", {{"ID", Goods.ServiceProtocolID}});
+            ExecSQL("DELETE FROM INV_COR_TRANSFORM WHERE SVC_INV_COR_ID = :ID",
+                    {{"ID", Goods.ServiceProtocolID}});
         else
-            ExecSQL("UPDATE INV_COR_TRANSFORM SET SALE_ID = :SALE_ID WHERE SVC_INV_COR_ID = :SVC_INV_COR_ID", Both);
+            ExecSQL("UPDATE INV_COR_TRANSFORM SET SALE_ID = :SALE_ID WHERE SVC_INV_COR_ID = :SVC_INV_COR_ID",
+                    Both);
         for (int LotID : Goods.HeldLots)
             SetNotForSale(LotID, false);
     });

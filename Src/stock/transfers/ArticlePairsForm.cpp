@@ -5,9 +5,9 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/EnterKey.h"
 #include "Src/stock/Stock.h"
 #include "Src/stock/transfers/LinkedLots.h"
-#include "Src/shared-ui/EnterKey.h"
 
 TArticlePairsForm::TArticlePairsForm(const QString& Caption, QWidget* Owner)
     : TLotTransferForm(Caption, "Сигурни ли сте, че желаете да изтриете връзката?",
@@ -54,12 +54,13 @@ void TArticlePairsForm::OpenLot()
 {
     TParams Params{{"NAME", Lots()["ARTICLE_NAME"].Value()}};
     FArticles->Close();
-    FArticles->SetSql(QString(R"(SELECT A.ID ARTICLE_ID, AN.NZOK_CODE, A.NAME, A.CYR_NAME
+    FArticles->SetSql(
+        QString(R"(SELECT A.ID ARTICLE_ID, AN.NZOK_CODE, A.NAME, A.CYR_NAME
                                  FROM ARTICLE A
                                  JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
                                  WHERE %1 %2
                                  ORDER BY A.CYR_NAME)")
-                          .arg(Destinations(Params), cbUseNameFilter->isChecked() ? "AND A.NAME = :NAME" : ""));
+            .arg(Destinations(Params), cbUseNameFilter->isChecked() ? "AND A.NAME = :NAME" : ""));
     for (const auto& [Name, Value] : Params)
         FArticles->SetParam(Name, Value);
     FArticles->Open();
@@ -82,7 +83,9 @@ void TArticlePairsForm::acRegisterExecute()
         ShowError("Атомарните мерките на двете стоки се различават!");
         return dgrSrcArticle->setFocus();
     }
-    Choose({Article["ARTICLE_ID"].AsInteger(), Article["CYR_NAME"].AsString(), Article["NZOK_CODE"].AsString()}, PackOfSource());
+    Choose(
+        {Article["ARTICLE_ID"].AsInteger(), Article["CYR_NAME"].AsString(), Article["NZOK_CODE"].AsString()},
+        PackOfSource());
 }
 
 QString TArticlePairsForm::NotForVeterans(TParams& Params)
@@ -94,7 +97,8 @@ QString TArticlePairsForm::NotForVeterans(TParams& Params)
 }
 
 TArticlesFreeSaleTransferForm::TArticlesFreeSaleTransferForm(const QString& GroupLetter, QWidget* Owner)
-    : TArticlePairsForm("Разпределяне на нал. количества по стоки - ветерани", Owner), FGroupLetter(GroupLetter.left(1))
+    : TArticlePairsForm("Разпределяне на нал. количества по стоки - ветерани", Owner),
+      FGroupLetter(GroupLetter.left(1))
 {
     setObjectName("ArticlesFreeSaleTransferForm");
     cbUseVeteranGroupFilter->setChecked(true);
@@ -108,7 +112,8 @@ QString TArticlesFreeSaleTransferForm::Destinations(TParams& Params) const
 {
     Params.append({"LETTER", FGroupLetter});
     return QString("AN.IS_ACTIVE = 'T' AND AN.PRESCRIPTION_TYPE_ID = 8") +
-           (cbUseVeteranGroupFilter->isChecked() ? " AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) = :LETTER" : "");
+           (cbUseVeteranGroupFilter->isChecked() ? " AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) = :LETTER"
+                                                 : "");
 }
 
 TArticlesNZOKCodesTransferForm::TArticlesNZOKCodesTransferForm(const QString& MKB, QWidget* Owner)
@@ -122,7 +127,8 @@ TArticlesNZOKCodesTransferForm::TArticlesNZOKCodesTransferForm(const QString& MK
     edMKB->setText(MKB);
     edMKB->OnValueChanged = [this](const QVariant&, const QVariant&) { acFindLink->Execute(); };
     cbDoNotUseVeteranArticlesForSource->setChecked(true);
-    connect(cbDoNotUseVeteranArticlesForSource, &QCheckBox::clicked, this, [this] { Guarded([this] { ListFundLots(); }); });
+    connect(cbDoNotUseVeteranArticlesForSource, &QCheckBox::clicked, this,
+            [this] { Guarded([this] { ListFundLots(); }); });
     FormStore.Keep({cbDoNotUseVeteranArticlesForSource});
     LayPairs({cbDoNotUseVeteranArticlesForSource}, {"Само стоки по МКБ :", edMKB, cbReimbursement100Percent});
     ListFundLots();
@@ -146,7 +152,8 @@ QString TArticlesNZOKCodesTransferForm::Destinations(TParams& Params) const
     Params += {{"SOURCE", SourceArticle().ID}, {"MKB", MKB}};
     QString Condition = "A.ID <> :SOURCE";
     if (!MKB.isEmpty())
-        Condition += " AND EXISTS (SELECT 1 FROM DRUG_DISEASE WHERE NZOK_CODE = AN.NZOK_CODE AND UPPER(MKB) = :MKB)";
+        Condition +=
+            " AND EXISTS (SELECT 1 FROM DRUG_DISEASE WHERE NZOK_CODE = AN.NZOK_CODE AND UPPER(MKB) = :MKB)";
     if (cbReimbursement100Percent->isChecked())
         Condition += " AND AN.MAX_PRICE - AN.REINBURSEMENT < 0.01";
     return Condition;

@@ -41,8 +41,10 @@ TLinkedLots::TLinkedLots()
           {"ATOMIC_FACTOR", &TLinkedLot::AtomicFactor},
           {"QUANTITY_LEFT", &TLinkedLot::QuantityLeft},
           {"GIVEN_QUANTITY", &TLinkedLot::GivenQuantity},
-          {"QUANTITY_LEFT_PACKS", [](const TLinkedLot& L) { return QuantityToMeasuresText(L.QuantityLeft, 0, L.Measures); }},
-          {"GIVEN_QUANTITY_PACKS", [](const TLinkedLot& L) { return QuantityToMeasuresText(L.GivenQuantity, 0, L.Measures); }},
+          {"QUANTITY_LEFT_PACKS",
+           [](const TLinkedLot& L) { return QuantityToMeasuresText(L.QuantityLeft, 0, L.Measures); }},
+          {"GIVEN_QUANTITY_PACKS",
+           [](const TLinkedLot& L) { return QuantityToMeasuresText(L.GivenQuantity, 0, L.Measures); }},
       })
 {}
 
@@ -110,8 +112,9 @@ void TLinkedLots::CheckPack(const TLinkedLot& Lot) const
 {
     const TArticleMeasure* Atomic = FindAtomicMeasure(FMeasures);
     if (Lot.AtomicFactor != (Atomic ? Atomic->Factor : 1))
-        throw EError("Количеството в опаковка на двете стоки се различава.\r\nКоригирайте данните, за да можете да "
-                     "осъществите прехвърляне!");
+        throw EError(
+            "Количеството в опаковка на двете стоки се различава.\r\nКоригирайте данните, за да можете да "
+            "осъществите прехвърляне!");
 }
 
 void TLinkedLots::AddPacks(TLinkedLot& Lot, int Count) const
@@ -124,7 +127,8 @@ void TLinkedLots::AddUnits(TLinkedLot& Lot, int Count) const
 {
     CheckPack(Lot);
     if (!Lot.IsDivisible)
-        throw EError("Продуктът не е делим според актуализацията на НЗОК.\r\nНе можете да прехвърляте части от опаковката!");
+        throw EError(
+            "Продуктът не е делим според актуализацията на НЗОК.\r\nНе можете да прехвърляте части от опаковката!");
     StepLinkedLot(Lot, Count);
 }
 
@@ -153,14 +157,16 @@ void TLinkedLots::Transfer()
             continue;
         TStoreTransfer Move;
         Move.IsNZOKLinkedArticlesTransfer = true;
-        Move.TransferQuantity(GetCurrentUserID(), Lot.DelTypeID, Lot.DelTypeID, Lot.DeliveryItemID, Lot.GivenQuantity, FArticleID);
+        Move.TransferQuantity(GetCurrentUserID(), Lot.DelTypeID, Lot.DelTypeID, Lot.DeliveryItemID,
+                              Lot.GivenQuantity, FArticleID);
         Lot.QuantityLeft -= std::exchange(Lot.GivenQuantity, 0);
     }
 }
 
 void TLinkedNZOKArticleTransferInfoItems::AddIfShort(int ArticleID, int RequiredQuantity)
 {
-    const int Missing = RequiredQuantity - GetArticleQuantityLeft(ArticleID, dkNZOK, GeneralOptions->UseGeneralStoreForNZOK());
+    const int Missing = RequiredQuantity -
+                        GetArticleQuantityLeft(ArticleID, dkNZOK, GeneralOptions->UseGeneralStoreForNZOK());
     if (Missing > 0 && HasNZOKStockForMappedCodes(ArticleID))
         append({GetArticleNZOKCode(ArticleID), Missing});
 }

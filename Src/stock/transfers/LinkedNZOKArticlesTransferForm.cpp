@@ -1,8 +1,10 @@
 #include "Src/stock/transfers/LinkedNZOKArticlesTransferForm.h"
 
+#include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/messages/WaitForm.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
+#include "Src/shared-ui/ActionStates.h"
 #include "Src/stock/Stock.h"
 
 #include <QKeyEvent>
@@ -29,7 +31,8 @@ bool TransferLinkedLots(TLinkedLots& Lots)
 
 TLinkedNZOKArticlesTransferForm::TLinkedNZOKArticlesTransferForm(TLinkedLots& Lots, const QString& NZOKCode,
                                                                  bool IsSpecialSupplier, QWidget* Owner)
-    : TTVNForm("Прехвърляне на наличности по свързани стоки НЗОК", Owner), FLots(Lots),
+    : TTVNForm("Прехвърляне на наличности по свързани стоки НЗОК", Owner),
+      FLots(Lots),
       FView(ShowObjects(*dgrLinkedArticles, Lots))
 {
     edNZOKCode->setText(NZOKCode);
@@ -52,9 +55,8 @@ TLinkedNZOKArticlesTransferForm::TLinkedNZOKArticlesTransferForm(TLinkedLots& Lo
     connect(dgrLinkedArticles, &QWidget::customContextMenuRequested, acRemovePack, &TAction::Execute);
     connect(dgrLinkedArticles, &TGrid::DoubleClicked, acAddPack, &TAction::Execute);
 
-    for (TAction* Action : {acAddPack, acRemovePack, acAddUnit, acRemoveUnit})
-        Action->OnUpdate = [this, Action] { Action->setEnabled(FLots.Count() > 0); };
-    acConfirm->OnUpdate = [this] { acConfirm->setEnabled(FLots.Total() > 0); };
+    EnableWhen({acAddPack, acRemovePack, acAddUnit, acRemoveUnit}, [this] { return FLots.Count() > 0; });
+    EnableWhen({acConfirm}, [this] { return FLots.Total() > 0; });
     acKeys->setToolTip("Клавиши за работа");
 
     Lay({{Toolbar({acAddPack, acRemovePack, acAddUnit, acRemoveUnit, nullptr, acKeys})},
@@ -65,7 +67,8 @@ TLinkedNZOKArticlesTransferForm::TLinkedNZOKArticlesTransferForm(TLinkedLots& Lo
     FormStore.Keep({cbxUsePackQuantities, dgrLinkedArticles});
     FormStore.RestorePlacement();
     ShowQuantitiesInPacks(cbxUsePackQuantities->isChecked());
-    connect(cbxUsePackQuantities, &QCheckBox::toggled, this, &TLinkedNZOKArticlesTransferForm::ShowQuantitiesInPacks);
+    connect(cbxUsePackQuantities, &QCheckBox::toggled, this,
+            &TLinkedNZOKArticlesTransferForm::ShowQuantitiesInPacks);
     (Lots.Count() > 0 ? static_cast<QWidget*>(dgrLinkedArticles) : edNZOKCode)->setFocus();
 }
 
@@ -92,12 +95,8 @@ bool TLinkedNZOKArticlesTransferForm::KeyPreview(QKeyEvent& Key)
 
 void TLinkedNZOKArticlesTransferForm::Step(void (TLinkedLots::*Add)(TLinkedLot&, int) const, int Count)
 {
-    const int LotID = FView["DELIVERY_ITEM_ID"].AsInteger();
-    for (TLinkedLot& Lot : FLots)
-        if (Lot.DeliveryItemID == LotID)
-            (FLots.*Add)(Lot, Count);
-    FView.Refresh();
-    FView.Locate("DELIVERY_ITEM_ID", LotID);
+    (FLots.*Add)(*CurrentObject(FLots, FView), Count);
+    RefreshInPlace(FView);
 }
 
 void TLinkedNZOKArticlesTransferForm::acKeysExecute()
@@ -124,7 +123,8 @@ void TLinkedNZOKArticlesTransferForm::acConfirmExecute()
         FView.Refresh();
 }
 
-bool ExecuteLinkedNZOKArticlesTransfer(const QString& NZOKCode, bool IsSpecialSupplier, int RequiredQuantity, bool IsAutomatic)
+bool ExecuteLinkedNZOKArticlesTransfer(const QString& NZOKCode, bool IsSpecialSupplier, int RequiredQuantity,
+                                       bool IsAutomatic)
 {
     TLinkedLots Lots;
     LoadLinkedLots(Lots, NZOKCode, IsSpecialSupplier);

@@ -23,8 +23,10 @@ class TLinkedNZOKArticlesTransferForm : public TTVNForm {
                 {"SALE_PRICE", "Прод. цена", 9, "0.00"},
                 {"QUANTITY_LEFT", "Нал. кол.", 8},
                 {"GIVEN_QUANTITY", "Изп. кол.", 8, Sum()},
-                {"QUANTITY_LEFT_PACKS", "Нал. кол. (опак.)", 14, Aligned(Qt::AlignRight), SortedBy("QUANTITY_LEFT")},
-                {"GIVEN_QUANTITY_PACKS", "Изп. кол. (опак.)", 14, Aligned(Qt::AlignRight), SortedBy("GIVEN_QUANTITY")},
+                {"QUANTITY_LEFT_PACKS", "Нал. кол. (опак.)", 14, Aligned(Qt::AlignRight),
+                 SortedBy("QUANTITY_LEFT")},
+                {"GIVEN_QUANTITY_PACKS", "Изп. кол. (опак.)", 14, Aligned(Qt::AlignRight),
+                 SortedBy("GIVEN_QUANTITY")},
                 {"SHELF_NAME", "Рафт", 8},
             });
     ACTION(acAddPack, "Добави опаковка", "");

@@ -1,5 +1,6 @@
 #include "Src/stock/transfers/LotTransferForm.h"
 
+#include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/messages/WaitForm.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -7,9 +8,9 @@
 #include "Src/core/users/Session.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
-#include "Src/stock/transfers/StoreTransfer.h"
+#include "Src/shared-ui/ActionStates.h"
 #include "Src/shared-ui/EnterKey.h"
-
+#include "Src/stock/transfers/StoreTransfer.h"
 
 static std::vector<TObjectColumn<TArticleTransferInfoLink>> TransferLinkColumns()
 {
@@ -34,15 +35,19 @@ static std::vector<TObjectColumn<TArticleTransferInfoLink>> TransferLinkColumns(
     };
 }
 
-TLotTransferForm::TLotTransferForm(const QString& Caption, const QString& DeleteQuestion, const TGridColumns& Chosen, QWidget* Owner)
-    : TTVNForm(Caption, Owner), dgrTransferLinks(TakeControl("dgrTransferLinks", new TGrid(Chosen))), FDeleteQuestion(DeleteQuestion),
-      FLots(CreateQuery({})), FLinks(TransferLinkColumns()), FLinksView(&ShowObjects(*dgrTransferLinks, FLinks))
+TLotTransferForm::TLotTransferForm(const QString& Caption, const QString& DeleteQuestion,
+                                   const TGridColumns& Chosen, QWidget* Owner)
+    : TTVNForm(Caption, Owner),
+      dgrTransferLinks(TakeControl("dgrTransferLinks", new TGrid(Chosen))),
+      FDeleteQuestion(DeleteQuestion),
+      FLots(CreateQuery({})),
+      FLinks(TransferLinkColumns()),
+      FLinksView(&ShowObjects(*dgrTransferLinks, FLinks))
 {
     FLots->KeyFields = "DELIVERY_ITEM_ID";
     dgrSrcArticle->SetDataSet(FLots.get());
     connect(dgrSrcArticle, &TGrid::DoubleClicked, this, [this] { Guarded([this] { OpenLot(); }); });
-    for (TAction* Action : {acDelete, acConfirm})
-        Action->OnUpdate = [this, Action] { Action->setEnabled(FLinks.Count() > 0); };
+    EnableWhen({acDelete, acConfirm}, [this] { return FLinks.Count() > 0; });
     FormStore.Keep({dgrSrcArticle, dgrTransferLinks});
     resize(fontMetrics().averageCharWidth() * 145, fontMetrics().height() * 38);
 }
@@ -85,7 +90,8 @@ void TLotTransferForm::ListLots(const QString& Condition, const TParams& Params)
 
 TArticleTransferInfoLink::TArticleName TLotTransferForm::SourceArticle() const
 {
-    return {Lots()["ARTICLE_ID"].AsInteger(), Lots()["ARTICLE_CYR_NAME"].AsString(), Lots()["ARTICLE_NZOK_CODE"].AsString()};
+    return {Lots()["ARTICLE_ID"].AsInteger(), Lots()["ARTICLE_CYR_NAME"].AsString(),
+            Lots()["ARTICLE_NZOK_CODE"].AsString()};
 }
 
 int TLotTransferForm::PackOfSource() const
@@ -97,7 +103,8 @@ void TLotTransferForm::Choose(const TLink::TArticleName& Destination, int Quanti
 {
     FLinksView->CheckBrowse();
     const int LotID = Lots()["DELIVERY_ITEM_ID"].AsInteger(), Left = Lots()["QUANTITY_LEFT"].AsInteger();
-    TLink& Link = FLinksView->Locate("DEL_ITEM_ID", LotID) ? FLinks[CurrentLink()] : FLinks.Add();
+    TLink& Link =
+        FLinksView->Locate("DEL_ITEM_ID", LotID) ? *CurrentObject(FLinks, *FLinksView) : FLinks.Add();
     Link = {.DeliveryItemID = LotID,
             .DelTypeID = Lots()["DEL_TYPE_ID"].AsInteger(),
             .ParcelNo = Lots()["PARCEL_NO"].AsString(),
@@ -110,15 +117,6 @@ void TLotTransferForm::Choose(const TLink::TArticleName& Destination, int Quanti
     FLinksView->Locate("DEL_ITEM_ID", LotID);
     dgrTransferLinks->SetCurrentField("GIVEN_QUANTITY");
     dgrTransferLinks->setFocus();
-}
-
-int TLotTransferForm::CurrentLink()
-{
-    const int LotID = FLinksView->Field("DEL_ITEM_ID").AsInteger();
-    int At = 0;
-    while (FLinks[At].DeliveryItemID != LotID)
-        ++At;
-    return At;
 }
 
 bool TLotTransferForm::KeyPreview(QKeyEvent& Key)
@@ -143,7 +141,8 @@ void TLotTransferForm::acConfirmExecute()
         TLink& Link = FLinks[At];
         const bool IsMoved = Guarded([&] {
             const auto [From, To] = Stores(Link);
-            TStoreTransfer().TransferQuantity(GetCurrentUserID(), From, To, Link.DeliveryItemID, Link.Quantity, Link.Destination.ID);
+            TStoreTransfer().TransferQuantity(GetCurrentUserID(), From, To, Link.DeliveryItemID,
+                                              Link.Quantity, Link.Destination.ID);
         });
         if (IsMoved && FFirstMoved < 0)
             FFirstMoved = Link.Destination.ID;

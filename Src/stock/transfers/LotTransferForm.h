@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/DVObjectDataSet/ObjectList.h"
+#include "Library/DVObjectDataSet/ObjectView.h"
 #include "Platform/db/Query.h"
 #include "Platform/db/Routines.h"
 #include "Platform/grid/Grid.h"
@@ -36,7 +36,8 @@ public:
 protected:
     using TLink = TArticleTransferInfoLink;
 
-    TLotTransferForm(const QString& Caption, const QString& DeleteQuestion, const TGridColumns& Chosen, QWidget* Owner);
+    TLotTransferForm(const QString& Caption, const QString& DeleteQuestion, const TGridColumns& Chosen,
+                     QWidget* Owner);
 
     CONTROL(TGrid, dgrSrcArticle,
             {
@@ -64,13 +65,12 @@ protected:
     void Choose(const TLink::TArticleName& Destination, int Quantity); // the current lot, as far as it goes
     int PackOfSource() const;
 
-    virtual void OpenLot() = 0; // Enter or a double click in the list
+    virtual void OpenLot() = 0;                                      // Enter or a double click in the list
     virtual std::pair<int, int> Stores(const TLink& Link) const = 0; // from and to
 
     bool KeyPreview(QKeyEvent& Key) override;
 
 private:
-    int CurrentLink();
     void acDeleteExecute();
     void acConfirmExecute();
     void acCancelExecute() { CloseWith(mrCancel); }

@@ -36,8 +36,8 @@ int CodeTransferPartner(const char* Table, const char* Insert)
 
 } // namespace
 
-void TStoreTransfer::TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, int SrcDelItemID, int Quantity,
-                                      int DestArticleID)
+void TStoreTransfer::TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, int SrcDelItemID,
+                                      int Quantity, int DestArticleID)
 {
     if (Quantity < 1)
         throw EError("Прехвърляното количество трябва да е по-голямо от нула!");
@@ -62,14 +62,15 @@ void TStoreTransfer::TransferQuantity(int UserID, int SrcDelTypeID, int DestDelT
         FSupplierID = Receipt.SUPPLIER_ID();
 
         if (IsNewPair)
-            ExecSQL(R"(INSERT INTO STORE_TRANSFER (ID, TRANSFER_DATE, SRC_DEL_TYPE_ID, DEST_DEL_TYPE_ID, SRC_DOC_ID, DEST_DOC_ID)
+            ExecSQL(
+                R"(INSERT INTO STORE_TRANSFER (ID, TRANSFER_DATE, SRC_DEL_TYPE_ID, DEST_DEL_TYPE_ID, SRC_DOC_ID, DEST_DOC_ID)
                        VALUES (:ID, :TODAY, :SRC_TYPE, :DEST_TYPE, :PROTOCOL, :RECEIPT))",
-                    {{"ID", FID},
-                     {"TODAY", N18Date()},
-                     {"SRC_TYPE", SrcDelTypeID},
-                     {"DEST_TYPE", DestDelTypeID},
-                     {"PROTOCOL", FSrcDocID},
-                     {"RECEIPT", Receipt.ID()}});
+                {{"ID", FID},
+                 {"TODAY", N18Date()},
+                 {"SRC_TYPE", SrcDelTypeID},
+                 {"DEST_TYPE", DestDelTypeID},
+                 {"PROTOCOL", FSrcDocID},
+                 {"RECEIPT", Receipt.ID()}});
         ExecSQL(R"(INSERT INTO STORE_TRANSFER_ITEM (ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, DEST_DEL_ITEM_ID)
                    VALUES (NEXT VALUE FOR STORE_TRANSFER_ITEM_ID, :ID, :OLD_LOT, :NEW_LOT))",
                 {{"ID", FID}, {"OLD_LOT", SrcDelItemID}, {"NEW_LOT", NewLotID}});
@@ -89,11 +90,13 @@ int TStoreTransfer::GetDestDelItemID(int SrcDelItemID) const
 bool TStoreTransfer::FindOpenPair(const TSource& Source, TDelivery& Receipt)
 {
     const TDelivery& Origin = Source.Delivery;
-    const char* Like = Source.IsDrug ? R"(D.SUPPLIER_ID = :SUPPLIER AND D.SPECIAL_FORM_NO IS NOT DISTINCT FROM :FORM_NO
+    const char* Like = Source.IsDrug
+                           ? R"(D.SUPPLIER_ID = :SUPPLIER AND D.SPECIAL_FORM_NO IS NOT DISTINCT FROM :FORM_NO
                                           AND D.SPECIAL_FORM_DATE IS NOT DISTINCT FROM :FORM_DATE)"
                        : IsNZOKLinkedArticlesTransfer ? "D.SUPPLIER_ID = :SUPPLIER"
                                                       : "TRUE";
-    const auto Newest = OpenQuery(QString(R"(
+    const auto Newest =
+        OpenQuery(QString(R"(
         SELECT FIRST 1 T.ID, T.SRC_DOC_ID, T.DEST_DOC_ID, C.DOCUMENT_DATE,
                (SELECT COUNT(*) FROM INV_COR_ITEM WHERE INV_COR_ID = C.ID) LINES
         FROM STORE_TRANSFER T
@@ -103,13 +106,13 @@ bool TStoreTransfer::FindOpenPair(const TSource& Source, TDelivery& Receipt)
           AND NOT EXISTS (SELECT 1 FROM INV_COR_TRANSFORM WHERE INV_COR_ID = C.ID)
           AND NOT EXISTS (SELECT 1 FROM INV_COR_INVOICE WHERE ID = C.ID AND INNER_INVOICE_NO + 0 IS NOT NULL)
         ORDER BY T.ID + 0 DESC)")
-                                      .arg(Like),
-                                  {{"TODAY", N18Date()},
-                                   {"SRC_TYPE", Source.DelTypeID},
-                                   {"DEST_TYPE", Receipt.DEL_TYPE_ID()},
-                                   {"SUPPLIER", Source.IsDrug || IsNZOKLinkedArticlesTransfer ? ChooseSupplier(Source) : 0},
-                                   {"FORM_NO", Origin.SPECIAL_FORM_NO()},
-                                   {"FORM_DATE", Origin.SPECIAL_FORM_DATE()}});
+                      .arg(Like),
+                  {{"TODAY", N18Date()},
+                   {"SRC_TYPE", Source.DelTypeID},
+                   {"DEST_TYPE", Receipt.DEL_TYPE_ID()},
+                   {"SUPPLIER", Source.IsDrug || IsNZOKLinkedArticlesTransfer ? ChooseSupplier(Source) : 0},
+                   {"FORM_NO", Origin.SPECIAL_FORM_NO()},
+                   {"FORM_DATE", Origin.SPECIAL_FORM_DATE()}});
     TDataSet& Pair = *Newest;
     const qint64 MaxAge = GeneralOptions->MaxStoreTransferInvCorAgeInMins() * 60LL;
     if (Pair.IsEmpty() || Pair["LINES"].AsInteger() >= GeneralOptions->MaxStoreTransferDocItemsCount() ||
@@ -144,19 +147,24 @@ void TStoreTransfer::BeginPair(const TSource& Source, int UserID, TDelivery& Rec
 int TStoreTransfer::ChooseCustomer() const
 {
     if (IsNZOKLinkedArticlesTransfer)
-        return CodeTransferPartner("CUSTOMER", "INSERT INTO CUSTOMER (ID, NAME, DISCOUNT) VALUES (:ID, :NAME, 0)");
-    if (const int Chosen = GeneralOptions->AutoTransferCustomerID(); RecordExistsByKey("CUSTOMER", "ID", Chosen))
+        return CodeTransferPartner("CUSTOMER",
+                                   "INSERT INTO CUSTOMER (ID, NAME, DISCOUNT) VALUES (:ID, :NAME, 0)");
+    if (const int Chosen = GeneralOptions->AutoTransferCustomerID();
+        RecordExistsByKey("CUSTOMER", "ID", Chosen))
         return Chosen;
     if (!RecordExistsByKey("CUSTOMER", "ID", DefaultCustomerID))
-        ExecSQL("INSERT INTO CUSTOMER (ID, NAME, DISCOUNT) VALUES (:ID, 'Клиент', 0)", {{"ID", DefaultCustomerID}});
+        ExecSQL("INSERT INTO CUSTOMER (ID, NAME, DISCOUNT) VALUES (:ID, 'Клиент', 0)",
+                {{"ID", DefaultCustomerID}});
     return DefaultCustomerID;
 }
 
 int TStoreTransfer::ChooseSupplier(const TSource& Source) const
 {
     if (IsNZOKLinkedArticlesTransfer)
-        return CodeTransferPartner("SUPPLIER", "INSERT INTO SUPPLIER (ID, NAME, IS_TAX_REGISTERED) VALUES (:ID, :NAME, 'T')");
-    if (const int Chosen = GeneralOptions->AutoTransferSupplierID(); RecordExistsByKey("SUPPLIER", "ID", Chosen))
+        return CodeTransferPartner(
+            "SUPPLIER", "INSERT INTO SUPPLIER (ID, NAME, IS_TAX_REGISTERED) VALUES (:ID, :NAME, 'T')");
+    if (const int Chosen = GeneralOptions->AutoTransferSupplierID();
+        RecordExistsByKey("SUPPLIER", "ID", Chosen))
         return Chosen;
     if (Source.IsDrug)
         return Source.Delivery.SUPPLIER_ID();

@@ -17,7 +17,7 @@ public:
     void TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, int SrcDelItemID, int Quantity,
                           int DestArticleID);
 
-    int GetDestDelItemID(int SrcDelItemID) const; // the newest; -1 for a lot that these documents don't move
+    int GetDestDelItemID(int SrcDelItemID) const;  // the newest; -1 for a lot that these documents don't move
     int SupplierID() const { return FSupplierID; } // of the goods receipt
 
 private:

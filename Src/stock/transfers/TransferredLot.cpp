@@ -2,7 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/deliveries/document/Delivery.h"
-#include "Src/deliveries/prices/DeliveryPrices.h"
+#include "Src/deliveries/prices/AutomaticPricing.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -10,16 +10,18 @@ namespace {
 
 std::optional<Currency> LastSalePriceInStore(int ArticleID, bool IsNZOK)
 {
-    const QVariant Price = GetQueryValue(R"(SELECT FIRST 1 L.SALE_PRICE
+    const QVariant Price =
+        GetQueryValue(R"(SELECT FIRST 1 L.SALE_PRICE
                                             FROM DELIVERY_ITEM L
                                             LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
                                             WHERE L.ARTICLEID = :ID AND D.DEL_TYPE_ID IN (:STORE, :OTHER_STORE)
                                             ORDER BY D.DEL_DATE DESC, L.ID DESC)",
-                                         {{"ID", ArticleID}, {"STORE", IsNZOK ? 2 : 1}, {"OTHER_STORE", IsNZOK ? 2 : 3}});
+                      {{"ID", ArticleID}, {"STORE", IsNZOK ? 2 : 1}, {"OTHER_STORE", IsNZOK ? 2 : 3}});
     return Price.isNull() ? std::nullopt : std::optional(Price.value<Currency>());
 }
 
-std::optional<Currency> SalePriceInOtherStore(const TDelivery& Receipt, TDeliveryItem Lot, const TArticle& Article)
+std::optional<Currency> SalePriceInOtherStore(const TDelivery& Receipt, TDeliveryItem Lot,
+                                              const TArticle& Article)
 {
     const TAppGeneralOptions& G = *GeneralOptions;
     const bool ToFund = Receipt.IsNZOK();
@@ -27,7 +29,9 @@ std::optional<Currency> SalePriceInOtherStore(const TDelivery& Receipt, TDeliver
         return LastSalePriceInStore(Article.ID(), ToFund);
     if (!(ToFund ? G.UseDSADPriceSourceInStoreTransfer() : G.UseNZADPriceSourceInStoreTransfer()))
         return {};
-    //PRICING
+    TAutomaticPricing Pricing(Receipt);
+    Pricing.BuyPriceHasVAT = true;
+    Pricing.CalculateItemPrices(Lot, Article);
     return Lot.SALE_PRICE;
 }
 
@@ -47,8 +51,8 @@ void RepriceForOtherStore(const TDelivery& Receipt, TDeliveryItem& Lot, const TA
 
 } // namespace
 
-int ReceiveTransferredLot(TDelivery& Receipt, const TDeliveryItem& Source, int SrcDelTypeID, const TArticle& Article,
-                          int Quantity)
+int ReceiveTransferredLot(TDelivery& Receipt, const TDeliveryItem& Source, int SrcDelTypeID,
+                          const TArticle& Article, int Quantity)
 {
     const size_t Line = Receipt.Items.size();
     TDeliveryItem& Lot = Receipt.AddItem(Article, Quantity);

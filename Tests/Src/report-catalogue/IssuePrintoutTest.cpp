@@ -8,10 +8,11 @@ class IssuePrintout : public TIssuingTest {};
 TEST_F(IssuePrintout, AProtocolShowsTheSuppliersCorrectionsAndItsInvoiceTheTax)
 {
     using testing::AllOf, testing::HasSubstr, testing::Not;
-    Change("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = 900000");
+    Change("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = 2000000000");
     ChangeDatabase({}, [&] {
-        ExecSQL("INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE) VALUES (-1, :DOC, :LOT, -1.2)",
-                {{"LOT", Lot1}, {"DOC", InsertInvCor({1, N18Now(), 1}).ID}});
+        ExecSQL(
+            "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE) VALUES (-1, :DOC, :LOT, -1.2)",
+            {{"LOT", Lot1}, {"DOC", InsertInvCor({1, N18Now(), 1}).ID}});
     });
     Protocol.CustomerID = GetQueryValue("SELECT MIN(ID) FROM INVOICE WHERE BULSTAT <> ''");
     Protocol.WantsInvoice = true;
@@ -21,9 +22,11 @@ TEST_F(IssuePrintout, AProtocolShowsTheSuppliersCorrectionsAndItsInvoiceTheTax)
 
     Lines.PrintAsInvoice = true;
     EXPECT_THAT(Printed("Единично изписване", &Lines),
-                AllOf(HasSubstr("ФАКТУРА"), HasSubstr("0000900000"), HasSubstr("ШЕСТНАДЕСЕТ ЛЕВА И ДВАДЕСЕТ"), Not(HasSubstr("корекциите"))));
+                AllOf(HasSubstr("ФАКТУРА"), HasSubstr("2000000000"), HasSubstr("ШЕСТНАДЕСЕТ ЛЕВА И ДВАДЕСЕТ"),
+                      Not(HasSubstr("корекциите"))));
     Lines.PrintAsInvoice = false;
     EXPECT_THAT(Printed("Единично изписване", &Lines),
-                AllOf(HasSubstr("Протокол за изписване"), testing::ContainsRegex("1/5 .* 13.50 2.70 16.20 22.50"),
+                AllOf(HasSubstr("Протокол за изписване"),
+                      testing::ContainsRegex("1/5 .* 13.50 2.70 16.20 22.50"),
                       testing::ContainsRegex("корекциите.* -1.20 -1.80")));
 }

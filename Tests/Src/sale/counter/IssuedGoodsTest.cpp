@@ -28,8 +28,9 @@ TEST_F(IssuedGoods, WhatFreeSaleLacksIsFetchedFromTheFundsStore)
 {
     Advanced().SetEnableNZOKToFreeSaleTransfer(true);
     Advanced().SetEnableAutoNZOKToFreeSaleTransfer(true);
-    Change("UPDATE DELIVERY_ITEM SET DELIVERY_ID = (SELECT MAX(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 2) WHERE ID = :ID",
-           {{"ID", SyrupLot}});
+    Change(
+        "UPDATE DELIVERY_ITEM SET DELIVERY_ID = (SELECT MAX(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 2) WHERE ID = :ID",
+        {{"ID", SyrupLot}});
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         Answers.Click("Yes");
         Answers.Click("acConfirm");

@@ -30,7 +30,8 @@ TEST_F(IssueDocument, StockFollowsALineFromFiveToTwoToNothing)
     EXPECT_EQ(std::pair(Left(Lot1), Left(Other)), std::pair(20, 10));
     EXPECT_EQ(Documents(), 0);
     EXPECT_EQ(Rows("SESPA_INV_COR"), 0);
-    EXPECT_EQ(There("SELECT LIST(QUANTITY || ' ' || TOTAL_SALE_PRICE) FROM DELETED_ITEM"), "-2 -2.4000,-3 -3.6000");
+    EXPECT_EQ(There("SELECT LIST(QUANTITY || ' ' || TOTAL_SALE_PRICE) FROM DELETED_ITEM"),
+              "-2 -2.4000,-3 -3.6000");
 }
 
 TEST_F(IssueDocument, TwoEditorsOfOneLineDontAddUpTheirChanges)
@@ -51,8 +52,10 @@ TEST_F(IssueDocument, PricesAreTheCorrectedBuyPriceAndTheSalePriceOfItsDay)
     Give(Protocol, Lot1, 10);
     Protocol.Save();
     ChangeDatabase({}, [&] {
-        const TParams Of{{"LOT", Lot1}, {"DOC", InsertInvCor({1, N18Now(), 1}).ID}};
-        ExecSQL("INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE) VALUES (-1, :DOC, :LOT, -1.5)", Of);
+        const TParams Of{{"LOT", Lot1}};
+        ExecSQL(
+            "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE) VALUES (-1, :DOC, :LOT, -1.5)",
+            {{"LOT", Lot1}, {"DOC", InsertInvCor({1, N18Now(), 1}).ID}});
         ExecSQL("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (-1, CURRENT_DATE - 1)");
         ExecSQL("INSERT INTO SALE_PRICE_COR_ITEM VALUES (-1, -1, :LOT, 10, 15, 17)", Of);
         ExecSQL("UPDATE DELIVERY_ITEM SET SALE_PRICE = 17 WHERE ID = :LOT", Of);
@@ -110,11 +113,12 @@ TEST_F(IssueDocument, RefusedPointsLeaveNothingAndAreAskedForAgainUnderTheSameID
     Protocol.Loyalty = TLoyaltyIssue{.PointsAccumulated = 100};
     Give(Protocol, Lot1, 10);
     QList<int> Asked;
-    const QScopedValueRollback Service(RegisterLoyaltyInvCor, decltype(RegisterLoyaltyInvCor)([&](const TWSLoyaltyInvCor& Issue) {
-        if ((Asked += Issue.ID).size() == 1)
-            throw EError("Няма връзка.");
-        return TLoyaltyInvCorReply{44, 100 - Issue.LoyaltyPointsUsed, Issue.LoyaltyPointsUsed};
-    }));
+    const QScopedValueRollback Service(
+        RegisterLoyaltyInvCor, decltype(RegisterLoyaltyInvCor)([&](const TWSLoyaltyInvCor& Issue) {
+            if ((Asked += Issue.ID).size() == 1)
+                throw EError("Няма връзка.");
+            return TLoyaltyInvCorReply{44, 100 - Issue.LoyaltyPointsUsed, Issue.LoyaltyPointsUsed};
+        }));
     EXPECT_THROW(Protocol.Save(), EError);
     EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(20, 0));
     Protocol.Save();
@@ -127,7 +131,9 @@ TEST_F(IssueDocument, OnlyWhatASaleTakesComesBackFromTheProtocol)
 {
     Give(Protocol, Lot1, 8);
     Protocol.Save();
-    const auto State = [&] { return std::tuple(Left(Lot1), Lot(Lot1).IS_NOT_FOR_SALE, Protocol.IsReadOnly()); };
+    const auto State = [&] {
+        return std::tuple(Left(Lot1), Lot(Lot1).IS_NOT_FOR_SALE, Protocol.IsReadOnly());
+    };
 
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) -> int { throw EError("Срив"); }), EError);
     TransformProtocolToSale(Protocol, [&](int) {
@@ -151,11 +157,13 @@ TEST_F(IssueDocument, AnOrderIsSpreadOverTheLotsAndItsShortfallTold)
     const int Other = Receive(Tablets, 10, dkFreeSale, "П2");
     EmptyShelf(Syrup);
     const TPharmacyOrderInvCorInfo Order{.Items = {{Tablets.ID(), 25}, {Syrup.ID(), 2}}};
-    EXPECT_THAT(ImportPharmacyOrder(Protocol, Order).join('|').toStdString(),
-                testing::EndsWith("Тусивенда сироп 150 мл -> Недостатъчно количество (Заявено 2 / Отпуснато 0)"));
+    EXPECT_THAT(
+        ImportPharmacyOrder(Protocol, Order).join('|').toStdString(),
+        testing::EndsWith("Тусивенда сироп 150 мл -> Недостатъчно количество (Заявено 2 / Отпуснато 0)"));
     const auto Sent = BuildCentralTransfer(Protocol, Order).Articles;
     ASSERT_EQ(Sent.size(), 1);
-    EXPECT_EQ(std::pair(Sent[0].Lots.last().DeliveryItemID, Sent[0].Lots.last().Quantity), std::pair(Other, 5));
+    EXPECT_EQ(std::pair(Sent[0].Lots.last().DeliveryItemID, Sent[0].Lots.last().Quantity),
+              std::pair(Other, 5));
 }
 
 TEST_F(IssueDocument, TheDeliveryFileHasWholePacks)
@@ -164,8 +172,10 @@ TEST_F(IssueDocument, TheDeliveryFileHasWholePacks)
     Protocol.Articles[0].Items[0].SupplierUnitPrice = 11;
     AppOptions->SetUseSupplierUnitPriceInDischargeExports(true);
     const QString File = Pharmacy.Path() + ".S$$";
-    EXPECT_THAT(ExportToDeliveryFile(Protocol, File).last().toStdString(), HasSubstr("Партида: П1 Количество: 15"));
-    EXPECT_EQ(ReadFile(File), QByteArray::number(Tablets.ID()) + ToWin1251(u"S\tМигренелан табл. х 10\t2\t") + ToMik(u"БР") +
-                                  "\t11.00\t10.00\t" + N18Date().addYears(2).toString("yyyyMMdd").toLatin1() +
+    EXPECT_THAT(ExportToDeliveryFile(Protocol, File).last().toStdString(),
+                HasSubstr("Партида: П1 Количество: 15"));
+    EXPECT_EQ(ReadFile(File), QByteArray::number(Tablets.ID()) + ToWin1251(u"S\tМигренелан табл. х 10\t2\t") +
+                                  ToMik(u"БР") + "\t11.00\t10.00\t" +
+                                  N18Date().addYears(2).toString("yyyyMMdd").toLatin1() +
                                   ToWin1251(u"\tП1\t\t15.00\t\r\n"));
 }

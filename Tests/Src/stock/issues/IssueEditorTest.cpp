@@ -24,7 +24,8 @@ TEST_F(IssueEditor, OfTwoThatIssueTheLastUnitsOneIsSavedAndTheOtherKeepsItsEntri
     Answers.Click("OK");
     RunAction(Editor, "acClose");
     EXPECT_TRUE(Answers.Seen().last().contains("Няма достатъчно количество за изписване на партида П1"));
-    EXPECT_EQ(std::tuple(Editor.ModalResult(), Editor.Rows.RowCount(), Documents(), Left(Other)), std::tuple(0, 2, 1, 3));
+    EXPECT_EQ(std::tuple(Editor.ModalResult(), Editor.Rows.RowCount(), Documents(), Left(Other)),
+              std::tuple(0, 2, 1, 3));
 
     Answers.Click("No"); // giving up asks first
     RunAction(Editor, "acCancel");
@@ -32,7 +33,8 @@ TEST_F(IssueEditor, OfTwoThatIssueTheLastUnitsOneIsSavedAndTheOtherKeepsItsEntri
     Answers.Click("Yes");
     RunAction(Editor, "acDelete");
     RunAction(Editor, "acClose");
-    EXPECT_EQ(std::tuple(Editor.ModalResult(), Protocol.DocumentNo, Left(Other)), std::tuple(1, Rival.DocumentNo + 1, 2));
+    EXPECT_EQ(std::tuple(Editor.ModalResult(), Protocol.DocumentNo, Left(Other)),
+              std::tuple(1, Rival.DocumentNo + 1, 2));
 }
 
 TEST_F(IssueEditor, ALotGivesWhatIsLeftAndWhatTheDocumentHolds)
@@ -71,13 +73,14 @@ TEST_F(IssueEditor, PointsAreWholeAndOnTheCard)
     Answers.Click("OK");
     Answers.Click("OK");
     RunAction(Editor, "acEdit");
-    EXPECT_THAT(Answers.Seen().join('|').toStdString(), testing::ContainsRegex("не е кратно.*максимум 40 точки"));
+    EXPECT_THAT(Answers.Seen().join('|').toStdString(),
+                testing::ContainsRegex("не е кратно.*максимум 40 точки"));
     EXPECT_TRUE(Find<QLabel>(Editor, "panLoyaltyInfo")->text().endsWith("Оставащи точки : 15"));
 }
 
 TEST_F(IssueEditor, AnInvoiceTakesItsNumberWithTheSaveAndFixesTheLines)
 {
-    Change("UPDATE COMPANY_DATA SET ISSUE_INVOICES_FROM_PROGRAM = 'T', NEXT_INVOICE_NO = 900000");
+    Change("UPDATE COMPANY_DATA SET ISSUE_INVOICES_FROM_PROGRAM = 'T', NEXT_INVOICE_NO = 2000000000");
     Protocol.CustomerID = GetQueryValue("SELECT MIN(ID) FROM INVOICE WHERE BULSTAT <> ''");
     Give(Protocol, Lot1, 20);
     TIzpisvaneArticleEditDialogForm Editor(Protocol);
@@ -87,10 +90,10 @@ TEST_F(IssueEditor, AnInvoiceTakesItsNumberWithTheSaveAndFixesTheLines)
     RunAction(Editor, "acClose");
     Give(Protocol, Lot1, 19);
     RunAction(Editor, "acClose");
-    EXPECT_EQ(Protocol.InnerInvoiceNo.toLongLong(), 900000);
+    EXPECT_EQ(Protocol.InnerInvoiceNo.toLongLong(), 2000000000);
     RunAction(Editor, "acDelete"); // would ask
     Protocol.DeleteInvoice();
-    EXPECT_EQ(Rows("ISSUED_INVOICE WHERE INVOICE_NO = 900000"), 0);
+    EXPECT_EQ(Rows("ISSUED_INVOICE WHERE INVOICE_NO = 2000000000"), 0);
 }
 
 TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)
@@ -103,7 +106,8 @@ TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)
     Find<TDVText>(Header, "edCustomerName")->SetValue("2");
     Find<QDateEdit>(Header, "dtpDate")->setDate(N18Date().addDays(-3));
     RunAction(Header, "acOk");
-    EXPECT_EQ(std::pair(Nameless.CustomerID.toInt(), Nameless.InvPaymentDate), std::pair(2, N18Date().addDays(-3)));
+    EXPECT_EQ(std::pair(Nameless.CustomerID.toInt(), Nameless.InvPaymentDate),
+              std::pair(2, N18Date().addDays(-3)));
     RunAction(FundHeader, "acOk");
     EXPECT_EQ(WriteOff.ReasonID, irDestroyed);
 }

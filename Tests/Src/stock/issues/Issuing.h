@@ -17,7 +17,8 @@ protected:
     {
         TIzpisvaneArticle& Article = Document.ArticleFor(Lot(LotID).ARTICLE_ID);
         Article.Items = Document.OfferedLots(Article);
-        std::ranges::find(Article.Items, LotID, &TIzpisvaneArticleItem::DeliveryItemID)->GivenQuantity = Quantity;
+        std::ranges::find(Article.Items, LotID, &TIzpisvaneArticleItem::DeliveryItemID)->GivenQuantity =
+            Quantity;
     }
 
     static int Documents() { return Rows("INV_COR WHERE REMARK = 'проба'"); }

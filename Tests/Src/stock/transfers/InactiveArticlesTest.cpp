@@ -19,7 +19,8 @@ TEST_F(InactiveArticles, EveryFiftyStandOrFallByThemselves)
     EXPECT_THAT(GenerateZeroingIssueProtocols(IDs, false, "нула").remove("\r\n").toStdString(),
                 testing::ContainsRegex("No. : [0-9]+, .*инвентаризация.*Мигренелан.*, [0-9]+$"));
     EXPECT_EQ(Rows("INV_COR WHERE REMARK = 'нула' AND DOCUMENT_TYPE_ID = 10"), 2);
-    EXPECT_EQ(std::tuple(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale), Left(HeldBack), Left(Counted)), std::tuple(0, 2, 2));
+    EXPECT_EQ(std::tuple(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale), Left(HeldBack), Left(Counted)),
+              std::tuple(0, 2, 2));
     EXPECT_EQ(GetArticleQuantityLeft(Funded.ID(), dkNZOK), InFundStore);
     EXPECT_EQ(GenerateZeroingIssueProtocols({Syrup.ID()}, false, "нула"), "");
 }
@@ -38,11 +39,13 @@ TEST_F(InactiveArticles, TheWindowWritesOffTheMarkedOnesInBothStores)
 
 TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
 {
-    const int Heir = GetQueryValue(R"(SELECT MIN(ARTICLE_ID) FROM (SELECT ARTICLE_ID FROM MEASURE WHERE ARTICLE_ID <> :ID
+    const int Heir =
+        GetQueryValue(R"(SELECT MIN(ARTICLE_ID) FROM (SELECT ARTICLE_ID FROM MEASURE WHERE ARTICLE_ID <> :ID
                                                                    GROUP BY ARTICLE_ID HAVING COUNT(*) = 1))",
-                                   {{"ID", Syrup.ID()}})
-                         .toInt();
-    const int Both = GetArticleQuantityLeft(Syrup.ID(), dkFreeSale) + GetArticleQuantityLeft(Heir, dkFreeSale);
+                      {{"ID", Syrup.ID()}})
+            .toInt();
+    const int Both =
+        GetArticleQuantityLeft(Syrup.ID(), dkFreeSale) + GetArticleQuantityLeft(Heir, dkFreeSale);
     LogDenial(Syrup.ID(), 0, N18Now());
     Change("INSERT INTO SUPPLIER_CODE VALUES (-1, :ID, 3, 'стар')", {{"ID", Syrup.ID()}});
     for (const int Wrong : {Tablets.ID(), Syrup.ID()})

@@ -1,6 +1,6 @@
+#include "Src/stock/transfers/StoreTransfer.h"
 #include "Src/stock/Stock.h"
 #include "Src/stock/transfers/LinkedLots.h"
-#include "Src/stock/transfers/StoreTransfer.h"
 #include "Tests/Src/stock/Shelves.h"
 #include "Tests/Src/stock/Windows.h"
 
@@ -31,13 +31,18 @@ protected:
         EmptyShelf(Twin);
         for (const auto& [ID, Own] : {std::pair(Tablets.ID(), QString("AB001")), {Twin.ID(), Code}}) {
             const TParams Of{{"ID", ID}, {"CODE", Own}};
-            Change("UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE, IS_ACTIVE, IS_DIVISIBLE, PRESCRIPTION_TYPE_ID) "
-                   "VALUES (:ID, :CODE, 'T', 'T', 8)", Of);
-            Change("INSERT INTO NHIF_MAPPING VALUES (:CODE, 'ЕДИН')", Of);
+            Change(
+                "UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE, IS_ACTIVE, IS_DIVISIBLE, PRESCRIPTION_TYPE_ID) "
+                "VALUES (:ID, :CODE, 'T', 'T', 8)",
+                Of);
+            Change("INSERT INTO NHIF_MAPPING VALUES (:CODE, 'ЕДИН')", {{"CODE", Own}});
         }
     }
 
-    static int Stock(const TArticle& Article, TDeliveryKind Store) { return GetArticleQuantityLeft(Article.ID(), Store); }
+    static int Stock(const TArticle& Article, TDeliveryKind Store)
+    {
+        return GetArticleQuantityLeft(Article.ID(), Store);
+    }
 
     int FundLot;
     TArticle Twin;
@@ -48,10 +53,14 @@ TEST_F(StoreTransfer, ADaysTransfersShareTheirDocumentsAndLeaveTheSumOfTheStores
     const int First = Move(FundLot, 10), Second = Move(FundLot, 5);
     EXPECT_EQ(std::pair(Stock(Tablets, dkNZOK), Stock(Tablets, dkFreeSale)), std::pair(10, 15));
     EXPECT_EQ(std::pair(Rows("STORE_TRANSFER"), Rows("STORE_TRANSFER_ITEM")), std::pair(1, 2));
-    EXPECT_EQ(There("SELECT LIST(QUANTITY) FROM INV_COR_ITEM, STORE_TRANSFER WHERE INV_COR_ID = SRC_DOC_ID"), "-15");
-    EXPECT_EQ(There("SELECT TOTAL_BUY_PRICE FROM DELIVERY D JOIN STORE_TRANSFER ON DEST_DOC_ID = D.ID").value<Currency>(), Currency(18));
+    EXPECT_EQ(There("SELECT LIST(QUANTITY) FROM INV_COR_ITEM, STORE_TRANSFER WHERE INV_COR_ID = SRC_DOC_ID"),
+              "-15");
+    EXPECT_EQ(There("SELECT TOTAL_BUY_PRICE FROM DELIVERY D JOIN STORE_TRANSFER ON DEST_DOC_ID = D.ID")
+                  .value<Currency>(),
+              Currency(18));
     EXPECT_EQ(std::pair(Lot(First).QUANTITY, Lot(Second).QUANTITY), std::pair(10, 5));
-    EXPECT_EQ(std::pair(Lot(Second).PARCEL_ID, Lot(Second).SALE_PRICE), std::pair(Lot(FundLot).PARCEL_ID, Currency(15)));
+    EXPECT_EQ(std::pair(Lot(Second).PARCEL_ID, Lot(Second).SALE_PRICE),
+              std::pair(Lot(FundLot).PARCEL_ID, Currency(15)));
 }
 
 TEST_F(StoreTransfer, AnOldOrFullPairIsNotContinued)
@@ -90,14 +99,16 @@ TEST_F(StoreTransfer, AControlledDrugKeepsItsSupplierAndForm)
                {{"NO", Form}, {"ID", Lot(FundLot).DELIVERY_ID}});
         TDelivery Receipt;
         Receipt.LoadByID(Lot(Move(FundLot, 1)).DELIVERY_ID);
-        EXPECT_EQ(std::pair(Receipt.SUPPLIER_ID(), Receipt.SPECIAL_FORM_NO().toString()), std::pair(Multiplying, QString(Form)));
+        EXPECT_EQ(std::pair(Receipt.SUPPLIER_ID(), Receipt.SPECIAL_FORM_NO().toString()),
+                  std::pair(Multiplying, QString(Form)));
     }
     EXPECT_EQ(Rows("STORE_TRANSFER"), 3);
 }
 
 TEST_F(StoreTransfer, TheNewLotMayTakeTheLastPriceOfItsStore)
 {
-    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 18 WHERE ID = :ID", {{"ID", Receive(Tablets, 1, dkConsignment)}});
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 18 WHERE ID = :ID",
+           {{"ID", Receive(Tablets, 1, dkConsignment)}});
     General.SetUseLastFreeDelPriceForBackStoreTransfer(true);
     const TDeliveryItem New = Lot(Move(FundLot, 10));
     EXPECT_EQ(std::pair(New.SALE_PRICE, New.BUY_PRICE), std::pair(Currency(18), Currency(12)));
@@ -117,13 +128,16 @@ TEST_F(StoreTransfer, TheWindowProposesPacksAndKeepsWhatCouldNotBeMoved)
     const int Second = Receive(Tablets, 10, dkNZOK, "П2");
     Answers.Do([&](TForm& Window) {
         TDataSet& Chosen = GridRows(Window, "dgrTransferLinks");
-        EXPECT_EQ(std::pair(Chosen.Value(0, "GIVEN_QUANTITY").toInt(), Chosen.Value(1, "GIVEN_QUANTITY").toInt()), std::pair(10, 5));
+        EXPECT_EQ(
+            std::pair(Chosen.Value(0, "GIVEN_QUANTITY").toInt(), Chosen.Value(1, "GIVEN_QUANTITY").toInt()),
+            std::pair(10, 5));
         Chosen.Edit();
         EXPECT_THROW(Chosen["GIVEN_QUANTITY"] = 0, EError);
         Chosen["GIVEN_QUANTITY"] = 50;
         Sell(Second, 1);
         RunAction(Window, "acConfirm");
-        EXPECT_EQ(std::tuple(Window.ModalResult(), Chosen.RowCount(), Chosen["GIVEN_QUANTITY"].AsInteger()), std::tuple(0, 1, 10));
+        EXPECT_EQ(std::tuple(Window.ModalResult(), Chosen.RowCount(), Chosen["GIVEN_QUANTITY"].AsInteger()),
+                  std::tuple(0, 1, 10));
         Chosen.Edit();
         Chosen["GIVEN_QUANTITY"] = 50;
         RunAction(Window, "acConfirm");
@@ -186,7 +200,8 @@ TEST_F(StoreTransfer, AShortfallIsTakenFromLinkedLotsInPacksAndThenInTablets)
 
     Change("UPDATE ARTICLE_NZOK SET IS_DIVISIBLE = 'T'");
     EXPECT_TRUE(ExecuteLinkedNZOKArticlesTransfer("AB001", false, Short[0].Quantity, true));
-    EXPECT_EQ(std::tuple(Left(Lots[0]), Left(Lots[1]), Left(Lots[2]), Stock(Tablets, dkNZOK)), std::tuple(0, 0, 25, 50));
+    EXPECT_EQ(std::tuple(Left(Lots[0]), Left(Lots[1]), Left(Lots[2]), Stock(Tablets, dkNZOK)),
+              std::tuple(0, 0, 25, 50));
     EXPECT_EQ(Rows("DELIVERY WHERE SUPPLIER_ID = -100") + Rows("INV_COR WHERE CUSTOMER_ID = -100"), 2);
 
     Answers.Do([](TForm& Window) {
