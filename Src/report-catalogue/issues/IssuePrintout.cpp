@@ -1,6 +1,5 @@
 #include "Src/report-catalogue/issues/IssuePrintout.h"
 
-#include "Library/values/Rounding.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/VATGroups.h"
@@ -92,7 +91,6 @@ class TEdini4noIzpisvaneReportData : public TCatalogueReport {
             Total += Article.TotalBuyPrice();
             Net += Article.TotalBuyPriceNoVAT();
         }
-        Net = RoundCurrencyTo2(rmHalfUp, Net);
         Groups.RemoveEmptyGroups();
         Groups.ReconcileAll(Total - Net, Net, Total);
 

@@ -29,7 +29,7 @@ TTransferArticleCodesForm::TTransferArticleCodesForm(QList<TArticleSuccession>& 
     cbUseDestinationData->setVisible(!IsVirelanMode());
     FormStore.Keep({dgrLinks});
     Lay({{Toolbar({acSelect})}, {dgrLinks}, {cbUseDestinationData}, {acConfirm, acCancel}});
-    resize(fontMetrics().averageCharWidth() * 135, fontMetrics().height() * 26);
+    resize(fontMetrics().averageCharWidth() * 168, fontMetrics().height() * 26);
     dgrLinks->setFocus();
 }
 

@@ -106,7 +106,7 @@ TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Doc
     SetUpPacks();
     AddShortcutsAction(*this);
     ShowDocument();
-    resize(fontMetrics().averageCharWidth() * 140, fontMetrics().height() * 32);
+    resize(fontMetrics().averageCharWidth() * 168, fontMetrics().height() * 32);
     dgrArticles->SetCurrentField("ARTICLE_NAME");
     dgrArticles->setFocus();
 }

@@ -18,14 +18,14 @@ class TIzpisvaneArticleEditDialogForm : public TTVNForm {
             {
                 {"ARTICLE_ID", "Код", 7},
                 {"NZOK_CODE", "НЗОК код", 9},
-                {"ARTICLE_NAME", "Наименование", 36, Count("0 стоки")},
+                {"ARTICLE_NAME", "Наименование", 28, Count("0 стоки")},
                 {"GIVEN_QUANTITY_VISUAL", "Количество", 10, Aligned(Qt::AlignRight),
                  SortedBy("GIVEN_QUANTITY")},
                 {"MEASURE_NAME_PACK", "Мярка", 6},
                 {"BUY_PRICE_NO_VAT", "По покупни цени|Без ДДС", 9, "0.00", Sum()},
                 {"VAT", "По покупни цени|ДДС", 8, "0.00", Sum()},
                 {"BUY_PRICE", "По покупни цени|Общо", 9, "0.00", Sum()},
-                {"SALE_PRICE", "По прод. цени", 12, "0.00", Sum()},
+                {"SALE_PRICE", "По прод.|цени", 9, "0.00", Sum()},
                 {"EMVS_BARCODES_STATUS", "Верификация|Статус", 6, PackStatusPictures()},
                 {"EMVS_BARCODES_INFO", "Верификация|Опак.", 7},
             });

@@ -71,6 +71,8 @@ TIzpisvaneParamsDialogForm::TIzpisvaneParamsDialogForm(TIzpisvane& Document, QWi
     Lay(Rows);
     if (FNeedsCustomer)
         edCustomerName->setFocus();
+    else
+        memRemark->setFocus();
 }
 
 void TIzpisvaneParamsDialogForm::SetUpReason()

@@ -38,7 +38,7 @@ TIzpisvaneParcelEditDialogForm::TIzpisvaneParcelEditDialogForm(const TIzpisvane&
     }
     Rows.push_back({acOk, acCancel});
     Lay(Rows);
-    resize(fontMetrics().averageCharWidth() * 135, fontMetrics().height() * 22);
+    resize(fontMetrics().averageCharWidth() * 168, fontMetrics().height() * 22);
     dgrParcels->SetCurrentField("GIVEN_QUANTITY_VISUAL");
     dgrParcels->setFocus();
 }

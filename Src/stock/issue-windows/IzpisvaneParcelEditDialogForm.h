@@ -12,19 +12,19 @@ class TIzpisvaneParcelEditDialogForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TGrid, dgrParcels,
             {
-                {"PARCEL_NO", "Партида", 12, FooterText("Общо:")},
+                {"PARCEL_NO", "Партида", 10, FooterText("Общо:")},
                 {"EXPIRY_DATE", "Годност", 10, "dd.mm.yyyy"},
-                {"SUPPLIER_NAME", "Доставчик", 18},
-                {"QUANTITY_LEFT_VISUAL", "В опаковки|Налично", 9, Aligned(Qt::AlignRight),
+                {"SUPPLIER_NAME", "Доставчик", 14},
+                {"QUANTITY_LEFT_VISUAL", "В опаковки|Налично", 8, Aligned(Qt::AlignRight),
                  SortedBy("QUANTITY_LEFT")},
-                {"GIVEN_QUANTITY_VISUAL", "В опаковки|Изписано", 9, Aligned(Qt::AlignRight),
+                {"GIVEN_QUANTITY_VISUAL", "В опаковки|Изписано", 8, Aligned(Qt::AlignRight),
                  SortedBy("GIVEN_QUANTITY"), Editable()},
                 {"QUANTITY_LEFT", "В най-малка мярка|Налично", 9},
-                {"GIVEN_QUANTITY", "В най-малка мярка|Изписано", 9, Editable(), Sum()},
-                {"BUY_PRICE", "Цена|Покупна", 9, "0.00"},
-                {"SALE_PRICE", "Цена|Продажна", 9, "0.00"},
-                {"TOTAL_BUY_PRICE", "Стойност|Покупна", 9, "0.00", Sum()},
-                {"TOTAL_SALE_PRICE", "Стойност|Продажна", 9, "0.00", Sum()},
+                {"GIVEN_QUANTITY", "В най-малка мярка|Изписано", 8, Editable(), Sum()},
+                {"BUY_PRICE", "Цена|Покупна", 8, "0.00"},
+                {"SALE_PRICE", "Цена|Продажна", 8, "0.00"},
+                {"TOTAL_BUY_PRICE", "Стойност|Покупна", 8, "0.00", Sum()},
+                {"TOTAL_SALE_PRICE", "Стойност|Продажна", 8, "0.00", Sum()},
             });
     CONTROL(QLabel, lblMeasures);
     CONTROL(QLabel, lblLoyaltyBonusArticleTerms);

@@ -71,6 +71,11 @@ Currency TIzpisvaneArticle::TotalAt(Currency TIzpisvaneArticleItem::*Price) cons
     return RoundCurrencyTo2(rmHalfUp, Sum / PackFactor());
 }
 
+Currency TIzpisvaneArticle::TotalBuyPriceNoVAT() const
+{
+    return RoundCurrencyTo2(rmHalfUp, TotalBuyPrice() / (1 + VAT / 100));
+}
+
 int TIzpisvaneArticle::EMVSPacksNeeded() const
 {
     const int Factor = PackFactor();

@@ -54,8 +54,8 @@ struct TIzpisvaneArticle {
 
     Currency TotalBuyPrice() const { return TotalAt(&TIzpisvaneArticleItem::BuyPrice); }
     Currency TotalSalePrice() const { return TotalAt(&TIzpisvaneArticleItem::SalePrice); }
-    Currency TotalBuyPriceNoVAT() const { return TotalBuyPrice() / (1 + VAT / 100); }
-    int EMVSPacksNeeded() const; // a broken one counts, in each lot
+    Currency TotalBuyPriceNoVAT() const; // in whole stotinki, as are those
+    int EMVSPacksNeeded() const;         // a broken one counts, in each lot
 
 private:
     Currency TotalAt(Currency TIzpisvaneArticleItem::*Price) const;

@@ -120,9 +120,9 @@ TArticlesNZOKCodesTransferForm::TArticlesNZOKCodesTransferForm(const QString& MK
     : TArticlePairsForm("Прехвърляне на наличности по стоки - НЗОК", Owner)
 {
     setObjectName("ArticlesNZOKCodesTransferForm");
-    dgrSrcArticle->AddColumn({"BARCODE1", "Баркод 1", 14}, 4);
-    dgrSrcArticle->AddColumn({"BARCODE2", "Баркод 2", 14}, 5);
-    dgrSrcArticle->AddColumn({"DELIVERY_TYPE_NAME", "Тип", 14, SortedBy("NDT.NAME")});
+    dgrSrcArticle->AddColumn({"BARCODE1", "Баркод 1", 14});
+    dgrSrcArticle->AddColumn({"BARCODE2", "Баркод 2", 14});
+    dgrSrcArticle->AddColumn({"DELIVERY_TYPE_NAME", "Тип", 14, SortedBy("NDT.NAME")}, 6);
     edMKB->setMaxLength(10);
     edMKB->setText(MKB);
     edMKB->OnValueChanged = [this](const QVariant&, const QVariant&) { acFindLink->Execute(); };

@@ -37,6 +37,7 @@ TLinkedNZOKArticlesTransferForm::TLinkedNZOKArticlesTransferForm(TLinkedLots& Lo
 {
     edNZOKCode->setText(NZOKCode);
     edNZOKCode->setMaxLength(5);
+    edNZOKCode->setFixedWidth(fontMetrics().horizontalAdvance("WWWWWWW"));
     edNZOKCode->OnValueChanged = [=, this](const QVariant&, const QVariant& Typed) {
         edNZOKCode->setText(Typed.toString().toUpper());
         LoadLinkedLots(FLots, edNZOKCode->text(), IsSpecialSupplier);
@@ -63,7 +64,7 @@ TLinkedNZOKArticlesTransferForm::TLinkedNZOKArticlesTransferForm(TLinkedLots& Lo
          {"НЗОК код:", edNZOKCode, cbxUsePackQuantities},
          {dgrLinkedArticles},
          {acConfirm, acCancel}});
-    resize(fontMetrics().averageCharWidth() * 145, fontMetrics().height() * 24);
+    resize(fontMetrics().averageCharWidth() * 168, fontMetrics().height() * 24);
     FormStore.Keep({cbxUsePackQuantities, dgrLinkedArticles});
     FormStore.RestorePlacement();
     ShowQuantitiesInPacks(cbxUsePackQuantities->isChecked());

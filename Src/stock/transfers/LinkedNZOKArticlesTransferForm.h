@@ -19,7 +19,7 @@ class TLinkedNZOKArticlesTransferForm : public TTVNForm {
                 {"PARCEL_NO", "Партида", 10},
                 {"EXPIRY_DATE", "Ср. годност", 11, "dd.mm.yyyy"},
                 {"DELIVERY_NO", "Дост. номер", 10},
-                {"DEL_TYPE_NAME", "Тип", 12},
+                {"DEL_TYPE_NAME", "Тип", 8},
                 {"SALE_PRICE", "Прод. цена", 9, "0.00"},
                 {"QUANTITY_LEFT", "Нал. кол.", 8},
                 {"GIVEN_QUANTITY", "Изп. кол.", 8, Sum()},

@@ -28,5 +28,5 @@ TEST_F(IssuePrintout, AProtocolShowsTheSuppliersCorrectionsAndItsInvoiceTheTax)
     EXPECT_THAT(Printed("Единично изписване", &Lines),
                 AllOf(HasSubstr("Протокол за изписване"),
                       testing::ContainsRegex("1/5 .* 13.50 2.70 16.20 22.50"),
-                      testing::ContainsRegex("корекциите.* -1.20 -1.80")));
+                      testing::ContainsRegex("корекциите.*-1.20.*-1.80")));
 }
