@@ -13,6 +13,7 @@
 #include "Src/shared-ui/DocumentNo.h"
 #include "Src/shared-ui/PostOnEnter.h"
 
+#include <QScreen>
 #include <QToolTip>
 
 TDeliveryCorrectionEdit::TDeliveryCorrectionEdit(TDeliveryCorrectionInvoice& Correction, QWidget* Owner)
@@ -53,6 +54,8 @@ TDeliveryCorrectionEdit::TDeliveryCorrectionEdit(TDeliveryCorrectionInvoice& Cor
     ServeGrid(dgrDeliveryItems);
     PostOnEnter(*dgrDeliveryItems);
     FitToColumns();
+    resize(qMin(screen()->availableSize().width() - 8, fontMetrics().height() * 80),
+           height()); // for the names
     AddShortcutsAction(*this);
     dgrDeliveryItems->SetCurrentField("CORRECTED_QUANTITY_VISUAL");
     dgrDeliveryItems->setFocus();

@@ -19,7 +19,7 @@ class TDeliveryCorrectionEdit : public TGridForm {
             {
                 {"ARTICLE_ID", "Код", 5},
                 {"NZOK_CODE", "НЗОК Код", 6},
-                {"ARTICLE_NAME", "Наименование", 24},
+                {"ARTICLE_NAME", "Наименование", 30},
                 {"PARCEL_NO", "Партида", 8},
                 {"QUANTITY_VISUAL", "Количество|Доставено", 10, Aligned(Qt::AlignRight)},
                 {"QUANTITY_LEFT_VISUAL", "Количество|Налично", 8, Aligned(Qt::AlignRight)},
