@@ -1,5 +1,5 @@
--- The protocols of a period with which a customer got goods, at their lots' buy prices, with what is paid and still open.
--- One without days for paying was paid at once and is not among them. SECOND_PASS means nothing.
+-- The protocols of a period with which a customer got goods, at their lots' corrected buy prices, as they are printed, with
+-- what is paid and still open. One without days for paying was paid at once and is not among them. SECOND_PASS means nothing.
 
 SET TERM ^;
 
@@ -22,7 +22,9 @@ BEGIN
     BEGIN
         PAID = (SELECT COALESCE(SUM(AMOUNT), 0) FROM INV_COR_PAYMENT WHERE INV_COR_ID = :INV_COR_ID);
         SELECT COALESCE(SUM(LINE_TOTAL), 0) - :PAID
-        FROM (SELECT ROUND(SUM(-I.QUANTITY * L.BUY_PRICE) / COALESCE(M.FACTOR, 1), 2) LINE_TOTAL
+        FROM (SELECT ROUND(SUM(-I.QUANTITY * COALESCE(ROUND(L.BUY_PRICE, 2) + (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM
+                                                                               WHERE DELIVERY_ITEM_ID = L.ID), L.BUY_PRICE))
+                           / COALESCE(M.FACTOR, 1), 2) LINE_TOTAL
               FROM INV_COR_ITEM I
               INNER JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
               LEFT JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLEID AND M.IS_ATOMIC = 'T'

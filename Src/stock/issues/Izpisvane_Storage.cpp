@@ -9,6 +9,7 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/users/Session.h"
+#include "Src/customers/record/Customer.h"
 
 namespace {
 
@@ -209,6 +210,9 @@ bool TIzpisvane::Store()
 
 void TIzpisvane::StoreHeader()
 {
+    if ((IsNew() || CustomerID != FStoredHeader.CustomerID) && !CustomerID.isNull() &&
+        !RecordExistsByKey("CUSTOMER", "ID", CustomerID.toInt()))
+        throw ECustomerDeleted();
     if (IsNew()) {
         const TInsertedInvCor New = InsertInvCor({.TypeID = Type().ID,
                                                   .Date = DocumentDate,

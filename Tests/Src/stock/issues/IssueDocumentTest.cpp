@@ -63,6 +63,9 @@ TEST_F(IssueDocument, PricesAreTheCorrectedBuyPriceAndTheSalePriceOfItsDay)
     Protocol.Load(Protocol.ID);
     EXPECT_EQ(Protocol.Articles[0].TotalBuyPrice(), Currency(10.5));
     EXPECT_EQ(Protocol.Articles[0].TotalSalePrice(), Currency(15));
+    EXPECT_EQ(There("SELECT NOT_PAID FROM SP_INV_COR_PAYMENT(CURRENT_DATE - 9, CURRENT_DATE, 1, NULL)")
+                  .value<Currency>(),
+              Currency(10.5));
 }
 
 TEST_F(IssueDocument, ACountedArticleStopsOnlyTheStoreThatIsCounted)
