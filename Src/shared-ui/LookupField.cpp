@@ -19,7 +19,7 @@ TLookupField::TLookupField(const QString& Prompt) : FPrompt(Prompt)
 void TLookupField::Show(const TFound& Record)
 {
     FRecord = Record;
-    edCode->SetValue(QString::number(Record ? Record->No : 0));
+    edCode->SetValue(!Record ? NoCode : Record->Code.isEmpty() ? QString::number(Record->No) : Record->Code);
     lblName->setText(Record ? Record->Name : FPrompt);
     lblName->setToolTip(lblName->text());
 }

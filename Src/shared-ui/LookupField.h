@@ -14,11 +14,13 @@ public:
     struct TRecord {
         int No;
         QString Name;
+        QString Code = {}; // shown in place of the number
     };
     using TFound = std::optional<TRecord>;
 
     explicit TLookupField(const QString& Prompt = {}); // stands in place of the name while there is none
 
+    QString NoCode = "0"; // what the edit shows while there is none
     std::function<TFound(const QString& Typed)> Find;
     std::function<TFound(int CurrentNo)> Pick; // nothing when the user gave up
 

@@ -1,5 +1,6 @@
 #include "Src/report-catalogue/common/CatalogueReport.h"
 
+#include "Src/report-catalogue/parameters/ReportChoices.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 void TCatalogueReport::AddValues(const TParams& Values)
@@ -26,4 +27,19 @@ void TCatalogueReport::AddPharmacy()
                {"TavorAddress", G.PHARMACY_ADDRESS()},
                {"TavorTel", G.TEL()},
                {"RZOKCode", G.PHARMACY_NO()}});
+}
+
+void TCatalogueReport::AddChoices(const TReportChoices& Chosen)
+{
+    QStringList Issuer{GeneralOptions->PHARMACY_NAME(), GeneralOptions->NAME()};
+    Issuer.removeAll(QString());
+    Issuer.removeDuplicates();
+    QStringList Lines{Issuer.join(", "), Chosen.Period, Chosen.Filters};
+    Lines.removeAll(QString());
+    AddValues({{"Choices", Lines.join('\n')},
+               {"Period", Chosen.Period},
+               {"Filters", Chosen.Filters},
+               {"StartDate", Chosen.StartDate},
+               {"EndDate", Chosen.EndDate}});
+    AddPharmacy();
 }

@@ -2,6 +2,8 @@
 
 #include "Src/reports/ReportData.h"
 
+struct TReportChoices;
+
 // The base of the catalogue's reports. One says which rows and values its layouts get, and nothing else:
 //
 //     class TDostavkaReportData : public TCatalogueReport {
@@ -31,6 +33,10 @@ protected:
     // the one who answers for it, or the pharmacy with its manager.
     void AddCompany();
     void AddPharmacy();
+
+    // What the user chose, in words: Period, Filters, and Choices, which has both under the pharmacy's name.
+    // With them StartDate, EndDate and the values of AddPharmacy.
+    void AddChoices(const TReportChoices& Chosen);
 };
 
 // For layouts that compare it with 'T'.

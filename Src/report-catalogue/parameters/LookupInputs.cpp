@@ -1,0 +1,357 @@
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/report-catalogue/parameters/MultipleInvDocsLookupForm.h"
+#include "Src/report-catalogue/parameters/ReportInputControl.h"
+#include "Src/report-catalogue/parameters/ReportLookups.h"
+#include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
+
+#include <QBoxLayout>
+#include <QPushButton>
+#include <QTimer>
+
+namespace {
+
+using TArticlesOffered = std::function<TReportArticles()>;
+
+TLookupField* NewCodeField(const QString& Name, const QString& Prompt = {})
+{
+    constexpr int LongestText = 200;
+    auto* Field = new TLookupField(Prompt);
+    Field->NoCode.clear();
+    Field->Show({});
+    Field->edCode->setObjectName(Name);
+    Field->edCode->setMaxLength(LongestText);
+    return Field;
+}
+
+TLookupField* NewArticleField(const QString& Name, const TArticlesOffered& Offered)
+{
+    TLookupField* Field = NewCodeField(Name);
+    Field->Find = [Offered](const QString& Typed) { return Offered().Find(Typed); };
+    Field->Pick = [Offered](int Current) { return Offered().Pick(Current); };
+    if (ReadScannedCodes)
+        ReadScannedCodes(*Field->edCode);
+    return Field;
+}
+
+int NoIn(const TLookupField& Field)
+{
+    return Field.Record() ? Field.Record()->No : TReportChoices::All;
+}
+
+void AddChosenArticle(TReportChoices& Choices, const TLookupField& Field)
+{
+    if (!Field.Record() || Choices.ArticleIDs.contains(NoIn(Field)))
+        return;
+    Choices.ArticleIDs += NoIn(Field);
+    Choices.ArticleList += Field.edCode->text() + '=' + Field.Record()->Name;
+}
+
+// One record, which is remembered by its number.
+class TRecordInput : public TReportInputControl {
+public:
+    using TLoad = std::function<TLookupField::TFound(int ID)>;
+
+    TRecordInput(const QString& Label, TLookupField* Field, TLoad Load)
+        : FLabel(Label), FField(Field), FLoad(std::move(Load))
+    {
+        Rows = {{Label, Main = Field}};
+    }
+
+    QString Chosen() const override { return FField->Record() ? FLabel + ' ' + Name() : QString(); }
+    void Restore(const TSettings& R) override { Show(R.Read(Key(), TReportChoices::All)); }
+    void Store(TSettings& R) const override { R.Write(Key(), NoIn(*FField)); }
+
+protected:
+    QString Name() const { return FField->Record() ? FField->Record()->Name : QString(); }
+    QString Key() const { return FField->edCode->objectName(); }
+    void Show(int ID)
+    {
+        if (ID != TReportChoices::All)
+            FField->Show(FLoad(ID));
+    }
+
+    const QString FLabel;
+    TLookupField* const FField;
+    const TLoad FLoad;
+};
+
+class TArticleInput : public TRecordInput {
+public:
+    TArticleInput(bool ByNZOKCode, const TArticlesOffered& Offered)
+        : TRecordInput("Стока:", NewArticleField("edArticle", Offered),
+                       [ByNZOKCode](int ID) { return TReportArticles{ByNZOKCode}.Load(ID); })
+    {}
+
+    void Begin(const TReportChoices& Preset) override { Show(Preset.ArticleID); }
+    void Read(TReportChoices& Choices) const override
+    {
+        Choices.ArticleID = NoIn(*FField);
+        Choices.ArticleName = Name();
+        Choices.ArticleIDs.clear();
+        Choices.ArticleList.clear();
+        AddChosenArticle(Choices, *FField);
+    }
+};
+
+class TCustomerInput : public TRecordInput {
+public:
+    explicit TCustomerInput(const QString& Label)
+        : TRecordInput(Label, NewCodeField("edCustomer", "Всички"), LoadReportCustomer)
+    {
+        FField->Find = FindCustomerByText;
+        FField->Pick = LookupCustomer;
+    }
+
+    void Begin(const TReportChoices& Preset) override { Show(Preset.CustomerID); }
+    void Read(TReportChoices& Choices) const override
+    {
+        Choices.CustomerID = NoIn(*FField);
+        Choices.CustomerName = IsAnswered() ? Name() : "Всички";
+    }
+};
+
+// From one code of the fund to another; an end that is left empty is open.
+class TCodeRangeInput : public TReportInputControl {
+public:
+    TCodeRangeInput() { Rows = {{"От лекарство:", Main = FStart}, {"До лекарство:", FEnd}}; }
+
+    void Read(TReportChoices& Choices) const override
+    {
+        const TReportChoices Open;
+        Choices.StartArticle = EndIn(*FStart, Open.StartArticle);
+        Choices.EndArticle = EndIn(*FEnd, Open.EndArticle);
+    }
+
+    QString Chosen() const override
+    {
+        QStringList Ends;
+        if (const auto& Start = FStart->Record())
+            Ends += "От лекарство: " + Start->Code + ' ' + Start->Name;
+        if (const auto& End = FEnd->Record())
+            Ends += "До лекарство: " + End->Code + ' ' + End->Name;
+        return Ends.join("; ");
+    }
+
+    void Restore(const TSettings& R) override
+    {
+        for (TLookupField* Field : {FStart, FEnd})
+            Field->Show(OfFund().Load(R.Read(Field->edCode->objectName(), TReportChoices::All)));
+    }
+
+    void Store(TSettings& R) const override
+    {
+        for (const TLookupField* Field : {FStart, FEnd})
+            R.Write(Field->edCode->objectName(), NoIn(*Field));
+    }
+
+private:
+    static TReportArticles OfFund() { return {.ByNZOKCode = true}; }
+
+    static TReportChoices::TRangeEnd EndIn(const TLookupField& Field, const TReportChoices::TRangeEnd& Open)
+    {
+        const auto& Article = Field.Record();
+        if (!Article)
+            return Open;
+        const QVariant Name = GetQueryValue("SELECT NAME FROM ARTICLE WHERE ID = :ID", {{"ID", Article->No}});
+        return {Article->Code.toUpper(), Article->No, Name.toString(), Article->Name};
+    }
+
+    TLookupField* const FStart = NewArticleField("edStartArticle", OfFund);
+    TLookupField* const FEnd = NewArticleField("edEndArticle", OfFund);
+};
+
+// Any number of articles, a row for each. Five are in sight; one always stays.
+class TArticleListInput : public TReportInputControl {
+public:
+    TArticleListInput(bool ByNZOKCode, TArticlesOffered Offered)
+        : FByNZOKCode(ByNZOKCode), FOffered(std::move(Offered))
+    {
+        constexpr int RowsInSight = 5;
+        FLines->setContentsMargins({});
+        AddArticleRow();
+        FBox = new TGrowingBox(FContent, RowsInSight * FContent->sizeHint().height() +
+                                             (RowsInSight - 1) * std::max(FLines->spacing(), 0));
+        auto* Add = Button("sbAddArticleFilter", "&Добави стока", "Добави филтър по стока ...");
+        QObject::connect(Add, &QPushButton::clicked, Add, [this] {
+            TLookupField* Before = FFields.back();
+            TLookupField* Field = AddArticleRow();
+            QWidget::setTabOrder(RemoveButtonOf(*Before), Field);
+            QWidget::setTabOrder(Field, RemoveButtonOf(*Field));
+            Field->parentWidget()->show();
+            Field->setFocus();
+            Refit();
+        });
+        Rows = {{"Стока:", FBox}, {Add}};
+    }
+
+    void Read(TReportChoices& Choices) const override
+    {
+        Choices.ArticleIDs.clear();
+        Choices.ArticleList.clear();
+        for (const TLookupField* Field : FFields)
+            AddChosenArticle(Choices, *Field);
+    }
+
+    QString Chosen() const override
+    {
+        QStringList Names;
+        for (const TLookupField* Field : FFields)
+            if (Field->Record())
+                Names += Field->Record()->Name;
+        Names.removeDuplicates();
+        return Names.isEmpty() ? QString() : "Стока: " + Names.join(", ");
+    }
+
+    void Restore(const TSettings& R) override
+    {
+        for (int ID : SplitIDs(R.Read("ArticleIDs", "")))
+            if (const TLookupField::TFound Article = TReportArticles{FByNZOKCode}.Load(ID))
+                (FFields.back()->Record() ? AddArticleRow() : FFields.back())->Show(Article);
+    }
+
+    void Store(TSettings& R) const override
+    {
+        TReportChoices Choices;
+        Read(Choices);
+        R.Write("ArticleIDs", JoinIDs(Choices.ArticleIDs));
+    }
+
+private:
+    static QPushButton* Button(const QString& Name, const QString& Caption, const QString& Hint)
+    {
+        auto* Result = New<QPushButton>(Name, Caption);
+        Result->setAutoDefault(false);
+        Result->setToolTip(Hint);
+        return Result;
+    }
+
+    static QWidget* RemoveButtonOf(const TLookupField& Field)
+    {
+        return Field.parentWidget()->findChild<QPushButton*>({}, Qt::FindDirectChildrenOnly);
+    }
+
+    TLookupField* AddArticleRow()
+    {
+        const QString No = QString::number(FMade++);
+        TLookupField* Field = NewArticleField("edArticleItem" + No, FOffered);
+        auto* Remove = Button("sbRemoveArticleFilterItem" + No, "Премахни", "Премахни филтъра по стока ...");
+        QObject::connect(Remove, &QPushButton::clicked, Field, [this, Field] { RemoveArticleRow(Field); });
+        auto* Line = new QHBoxLayout(new QWidget(FContent));
+        Line->setContentsMargins({});
+        Line->addWidget(Field);
+        Line->addWidget(Remove, 0, Qt::AlignTop);
+        FLines->addWidget(Line->parentWidget());
+        FFields += Field;
+        Main = FFields.front();
+        return Field;
+    }
+
+    void RemoveArticleRow(TLookupField* Field)
+    {
+        if (FFields.size() == 1)
+            return;
+        FFields.removeOne(Field);
+        Main = FFields.front();
+        FFields.back()->setFocus();
+        Field->parentWidget()->hide();
+        Field->parentWidget()->deleteLater();
+        Refit();
+    }
+
+    // The boxes around the rows, and the window, follow their number.
+    void Refit()
+    {
+        for (QWidget* Around = FContent; Around; Around = Around->parentWidget()) {
+            if (Around->layout())
+                Around->layout()->activate();
+            Around->updateGeometry();
+        }
+        QWidget* Window = FContent->window();
+        Window->resize(Window->width(), Window->sizeHint().height());
+        QTimer::singleShot(0, FBox, [Box = FBox] { Box->ensureWidgetVisible(Box->window()->focusWidget()); });
+    }
+
+    const bool FByNZOKCode;
+    const TArticlesOffered FOffered;
+    QWidget* const FContent = new QWidget;
+    QVBoxLayout* const FLines = new QVBoxLayout(FContent);
+    TGrowingBox* FBox = nullptr;
+    QList<TLookupField*> FFields;
+    int FMade = 0;
+};
+
+// Inventory protocols, typed as their numbers with commas between.
+class TInvProtocolsInput : public TReportInputControl {
+public:
+    TInvProtocolsInput()
+    {
+        Rows = {{"Инв. протоколи:", Main = FField}};
+        FField->Find = [this](const QString& Typed) { return Take("DOCUMENT_NO", SplitIDs(Typed)); };
+        FField->Pick = [this](int) {
+            QList<int> IDs = FIDs;
+            return SelectMarkedInvDocs(IDs, FField->window()) ? Take("ID", IDs) : TLookupField::TFound();
+        };
+    }
+
+    void Read(TReportChoices& Choices) const override
+    {
+        Choices.InvProtocolIDs = FIDs;
+        Choices.InvProtocolNumbers = Numbers();
+    }
+
+    QString Chosen() const override { return FIDs.isEmpty() ? QString() : "Инв. протоколи: " + Numbers(); }
+    void Restore(const TSettings& R) override { FField->Show(FField->Find(R.Read("edInvProtocol", ""))); }
+    void Store(TSettings& R) const override { R.Write("edInvProtocol", Numbers()); }
+
+private:
+    QString Numbers() const { return FField->Record() ? FField->Record()->Code : QString(); }
+
+    TLookupField::TFound Take(const QString& Column, const QList<int>& Values)
+    {
+        FIDs.clear();
+        if (Values.isEmpty())
+            return {};
+        QStringList Found;
+        const QString Sql = "SELECT ID, DOCUMENT_NO FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2" +
+                            Only(Column, Values) + " ORDER BY ID";
+        for (const TKeyItem& Protocol : FillKeyedListsFromQuery(Sql, "ID", "DOCUMENT_NO")) {
+            FIDs += Protocol.Key;
+            Found += Protocol.Text;
+        }
+        if (FIDs.isEmpty())
+            return {};
+        return TLookupField::TRecord{FIDs.front(), Found.join(", "), Found.join(',')};
+    }
+
+    TLookupField* const FField = NewCodeField("edInvProtocol");
+    QList<int> FIDs;
+};
+
+} // namespace
+
+TNewInput NewLookupInput(TReportInput Type, const TRptCommonParamDialog& Dialog)
+{
+    const bool ByNZOKCode = Type == riArticleByNZOKCode || Type == riArticlesByNZOKCode;
+    const auto Offered = [ByNZOKCode, &Dialog] {
+        const TReportChoices Entered = Dialog.Entered();
+        return TReportArticles{ByNZOKCode, Entered.GroupIDs, Entered.ProducerID};
+    };
+    switch (Type) {
+    case riArticle:
+    case riArticleByNZOKCode:
+        return std::make_unique<TArticleInput>(ByNZOKCode, Offered);
+    case riArticles:
+    case riArticlesByNZOKCode:
+        return std::make_unique<TArticleListInput>(ByNZOKCode, Offered);
+    case riNZOKCodeRange:
+        return std::make_unique<TCodeRangeInput>();
+    case riCustomer:
+    case riPatient:
+        return std::make_unique<TCustomerInput>(Type == riPatient ? "Пациент:" : "Клиент:");
+    case riInvProtocols:
+        return std::make_unique<TInvProtocolsInput>();
+    default:
+        return nullptr;
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Src/report-catalogue/parameters/ReportChoices.h"
+#include "Src/shared-ui/LookupField.h"
+
+// What the dialogs of reports find by a typed text, or let the user choose from a list.
+
+struct TReportArticles {
+    bool ByNZOKCode = false; // only the fund's, known by its code
+    QList<int> GroupIDs = {};
+    int ProducerID = TReportChoices::All;
+
+    TLookupField::TFound Load(int ID) const;
+    TLookupField::TFound Find(const QString& Typed) const;
+    TLookupField::TFound Pick(int CurrentID) const;
+};
+
+TLookupField::TFound LoadReportCustomer(int ID);
+TLookupField::TFound FindCustomerByText(const QString& Typed); // by EGN, number, booklet or card
+TLookupField::TFound LookupCustomer(int CurrentID);

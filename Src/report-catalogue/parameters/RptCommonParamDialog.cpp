@@ -1,0 +1,264 @@
+#include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Library/settings/FormStore.h"
+#include "Platform/settings/Registry.h"
+#include "Src/report-catalogue/parameters/ReportInputControl.h"
+
+#include <QLabel>
+#include <QScrollBar>
+
+namespace {
+
+QString SettingsKey(const QString& SettingsName)
+{
+    return SettingsName.isEmpty() ? QString("") : R"(Software\Dravik\Tavorin\RptCommonFrm_)" + SettingsName;
+}
+
+struct TRptCommonFrm : TDVDialogFrm {
+    using TDVDialogFrm::TDVDialogFrm;
+    TDVFormStore FormStore{*this};
+};
+
+// The dialog's own PARAMETERs, which it reads and keeps itself.
+class TOwnInputs : public TReportInputControl {
+public:
+    explicit TOwnInputs(TLayoutRows Own) { Rows = std::move(Own); }
+
+    void Read(TReportChoices&) const override {}
+
+    QString Chosen() const override
+    {
+        QStringList All;
+        for (const TLayoutRow& Row : Rows)
+            All += InWords(Row);
+        All.removeAll(QString());
+        return All.join("; ");
+    }
+
+private:
+    static QString InWords(const TLayoutRow& Row)
+    {
+        QStringList Words;
+        for (const TLayoutCell& Cell : Row) {
+            Words += Cell.Text() ? *Cell.Text() : TextOf(Cell.Widget());
+            if (!Cell.Text() && Words.last().isEmpty())
+                return {};
+        }
+        return Words.join(' ');
+    }
+
+    // Empty for what narrows nothing.
+    static QString TextOf(const QWidget* Control)
+    {
+        if (!Control || !Control->isEnabled())
+            return {};
+        if (const auto* Box = qobject_cast<const QCheckBox*>(Control))
+            return Box->isChecked() ? Box->text().remove('&') : QString();
+        if (const auto* Combo = qobject_cast<const QComboBox*>(Control))
+            return Combo->currentText() == "Всички" ? QString() : Combo->currentText();
+        if (const auto* List = qobject_cast<const QListWidget*>(Control)) {
+            QStringList Ticked;
+            for (int At = 0; At < List->count(); ++At)
+                if (List->item(At)->checkState() == Qt::Checked)
+                    Ticked += List->item(At)->text();
+            return Ticked.join(", ");
+        }
+        return Control->property("text").toString().trimmed();
+    }
+};
+
+QLabel* LabelOf(const QWidget& Control)
+{
+    for (QLabel* Label : Control.window()->findChildren<QLabel*>())
+        if (Label->buddy() == &Control)
+            return Label;
+    return nullptr;
+}
+
+QString PeriodInWords(const TReportChoices& Chosen)
+{
+    if (!Chosen.StartDate.isValid() || !Chosen.EndDate.isValid())
+        return {};
+    const TReportChoices WholeDays;
+    const QString From = Chosen.StartDate.toString("dd.MM.yyyy г."),
+                  To = Chosen.EndDate.toString("dd.MM.yyyy г.");
+    if (Chosen.StartTime != WholeDays.StartTime || Chosen.EndTime != WholeDays.EndTime)
+        return QString("от %1 %2 до %3 %4")
+            .arg(From, Chosen.StartTime.toString(), To, Chosen.EndTime.toString());
+    return From == To ? "за " + From : "от " + From.chopped(3) + " до " + To;
+}
+
+} // namespace
+
+TGrowingBox::TGrowingBox(QWidget* Content, int MaxHeight) : FMaxHeight(MaxHeight)
+{
+    setWidget(Content);
+    setWidgetResizable(true);
+    setFrameShape(NoFrame);
+    setFocusPolicy(Qt::NoFocus);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+}
+
+QSize TGrowingBox::sizeHint() const
+{
+    const QSize Content = widget()->sizeHint();
+    return {Content.width() + verticalScrollBar()->sizeHint().width(),
+            std::min(Content.height(), FMaxHeight)};
+}
+
+TReportInputParam Required(TReportInput InputType)
+{
+    TReportInputParam Input(InputType);
+    Input.Required = true;
+    return Input;
+}
+
+TRptCommonParamDialog::TRptCommonParamDialog(std::vector<TReportInputParam> Inputs)
+    : InputParams(std::move(Inputs))
+{}
+
+TRptCommonParamDialog::~TRptCommonParamDialog() = default;
+
+bool TRptCommonParamDialog::HasInputParam(TReportInput InputType) const
+{
+    return std::ranges::count(InputParams, InputType, &TReportInputParam::InputType) > 0;
+}
+
+std::unique_ptr<TDVDialogFrm> TRptCommonParamDialog::CreateForm()
+{
+    constexpr int LinesInSight = 32;
+    if (Caption.isEmpty())
+        Caption = "Параметри на справката";
+    if (!HasInputParam(riOwn))
+        InputParams.push_back(riOwn);
+    if (SortFields.empty())
+        std::erase_if(InputParams, [](const TReportInputParam& Input) { return Input.InputType == riSort; });
+
+    const std::unique_ptr<TDVDialogFrm> Plain = TDVDialog::CreateForm(); // makes the own controls
+    FInputs.clear();
+    TLayoutRows All;
+    for (const TReportInputParam& Param : InputParams) {
+        const TReportInput Type = Param.InputType;
+        Check(std::ranges::count(InputParams, Type, &TReportInputParam::InputType) == 1,
+              "An input of " + Caption + " is asked for twice");
+        TNewInput Input = Type == riOwn ? std::make_unique<TOwnInputs>(Rows()) : NewPeriodInput(Type);
+        if (!Input)
+            Input = NewChoiceInput(Type, SortFields);
+        if (!Input)
+            Input = NewLookupInput(Type, *this);
+        All.insert(All.end(), Input->Rows.begin(), Input->Rows.end());
+        FInputs.push_back(std::move(Input));
+    }
+    auto Form = std::make_unique<TRptCommonFrm>(*this);
+    Form->FormStore.Key = SettingsKey(SettingsName);
+    Form->FormStore.StoredProps = sfpLeft | sfpTop;
+    Form->Lay({{new TGrowingBox(Panel(All), Form->fontMetrics().height() * LinesInSight)}});
+    return Form;
+}
+
+void TRptCommonParamDialog::InitForm()
+{
+    TDVDialog::InitForm();
+    TRegIniFile R(TRegistryRoot::User);
+    const bool IsRemembered = !SettingsName.isEmpty() && R.OpenKeyReadOnly(SettingsKey(SettingsName));
+    QWidget* First = nullptr;
+    for (size_t At = 0; At < FInputs.size(); ++At) {
+        TReportInputControl& Input = *FInputs[At];
+        if (IsRemembered)
+            Input.Restore(R);
+        Input.Begin(*this);
+        for (const TLayoutRow& Row : Input.Rows)
+            for (const TLayoutCell& Cell : Row)
+                if (QWidget* Control = Cell.Widget()) {
+                    if (!First && Control->isEnabled())
+                        First = Input.Main && Input.Main->isEnabled() ? Input.Main : Control;
+                    if (QLabel* Label = LabelOf(*Control); Label && InputParams[At].Required)
+                        Label->setStyleSheet("color: red");
+                }
+    }
+    JoinInputs();
+    GetForm()->findChild<QScrollArea*>()->updateGeometry();
+    GetForm()->resize(GetForm()->sizeHint());
+    if (First)
+        First->setFocus();
+}
+
+// Check boxes that take the meaning from other inputs.
+void TRptCommonParamDialog::JoinInputs()
+{
+    const auto Join = [Form = GetForm()](const QString& BoxName, bool UsedWhen, const QStringList& Names) {
+        const auto* Box = Form->findChild<QCheckBox*>(BoxName);
+        if (!Box)
+            return;
+        const auto Follow = [=](bool Ticked) {
+            for (const QString& Name : Names)
+                for (QWidget* Control : Form->findChildren<QWidget*>(Name)) {
+                    Control->setEnabled(Ticked == UsedWhen);
+                    LabelOf(*Control)->setEnabled(Ticked == UsedWhen);
+                    if (auto* Combo = qobject_cast<TDVObjectComboBox*>(Control); Combo && Ticked != UsedWhen)
+                        Combo->SetKeyValue(All);
+                }
+        };
+        QObject::connect(Box, &QCheckBox::toggled, Form, Follow);
+        Follow(Box->isChecked());
+    };
+    Join("chbxShowNormalPromotions", true, {"dpStartDate", "dpEndDate", "tpStartHour", "tpEndHour"});
+    Join("chbxUseFixedBonusAmountNZOK", false, {"cbProducer", "cbSupplier"});
+}
+
+TReportChoices TRptCommonParamDialog::Entered() const
+{
+    TReportChoices Choices = *this;
+    for (const auto& Input : FInputs)
+        Input->Read(Choices);
+    return Choices;
+}
+
+void TRptCommonParamDialog::CheckForm()
+{
+    const TReportChoices Choices = Entered();
+    for (size_t At = 0; At < FInputs.size(); ++At) {
+        const TReportInputParam& Param = InputParams[At];
+        const TReportInputControl& Input = *FInputs[At];
+        const bool IsPeriod = Param.InputType <= riWholeHalfMonth;
+        const bool IsNeeded = Param.Required || IsPeriod;
+        QString Refusal;
+        if (Param.Validator ? !Param.Validator(Choices) : IsNeeded && !Input.IsAnswered())
+            Refusal = "Моля, въведете валидни с-ти в задължителните полета, оцветени в червено!";
+        else if (IsPeriod && Choices.Until() <= Choices.From())
+            Refusal = "Крайната дата е по-ранна от началната!";
+        else if (Param.InputType == riNZOKCodeRange &&
+                 Choices.StartArticle.NZOKCode > Choices.EndArticle.NZOKCode)
+            Refusal = "Кодът на първото лекарство е след кода на последното!";
+        if (Refusal.isEmpty())
+            continue;
+        if (Input.Main)
+            Input.Main->setFocus();
+        throw EError(Refusal);
+    }
+}
+
+void TRptCommonParamDialog::ApplyForm()
+{
+    TDVDialog::ApplyForm();
+    static_cast<TReportChoices&>(*this) = Entered();
+    Period = PeriodInWords(*this);
+    Filters = DescribeFilters();
+
+    TRegIniFile R(TRegistryRoot::User);
+    if (!SettingsName.isEmpty() && R.OpenKey(SettingsKey(SettingsName), true))
+        R.Together([&] {
+            for (const auto& Input : FInputs)
+                Input->Store(R);
+        });
+}
+
+QString TRptCommonParamDialog::DescribeFilters() const
+{
+    QStringList Chosen;
+    for (const auto& Input : FInputs)
+        Chosen += Input->Chosen();
+    Chosen.removeAll(QString());
+    return Chosen.join("; ");
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Library/dialogs/DVDialog.h"
+#include "Src/report-catalogue/parameters/ReportChoices.h"
+
+class TReportInputControl;
+
+struct TReportInputParam {
+    TReportInputParam(TReportInput InputType) : InputType(InputType) {}
+
+    TReportInput InputType;
+    bool Required = false; // red, and "Всички" is no answer
+    // In place of that check; it gets what the window shows.
+    std::function<bool(const TReportChoices& Entered)> Validator;
+};
+TReportInputParam Required(TReportInput InputType);
+
+// The dialog before a report. It names its inputs from top to bottom, and adds a PARAMETER for whatever else
+// it needs. The answers are its fields; Period and Filters say all of them in words, the own ones too.
+//
+//     struct TShelfLifeDialog : TRptCommonParamDialog {
+//         PARAMETER(bool, OnlyInStock, "Само наличните", true);
+//
+//         TShelfLifeDialog() : TRptCommonParamDialog({riMonth, riGroup, Required(riSupplier), riOwn, riSort})
+//         {
+//             SettingsName = "ShelfLife";
+//             SortFields = {{"A.CYR_NAME", "По име"}, {"P.EXPIRY_DATE", "По срок"}};
+//         }
+//     };
+//
+// A period that ends before it begins is refused. TAskingReport (common/AskingReport.h) runs such a dialog.
+class TRptCommonParamDialog : public TDVDialog, public TReportChoices {
+public:
+    explicit TRptCommonParamDialog(std::vector<TReportInputParam> Inputs = {});
+    ~TRptCommonParamDialog() override;
+
+    std::vector<TReportInputParam> InputParams;
+    TOrderFields SortFields;
+    QString SettingsName; // under which the inputs but for dates and times are remembered; empty: they aren't
+
+    bool HasInputParam(TReportInput InputType) const;
+    TReportChoices Entered() const; // what the open window shows
+
+protected:
+    // Who overrides one of these calls it first.
+    std::unique_ptr<TDVDialogFrm> CreateForm() override;
+    void InitForm() override;
+    void CheckForm() override;
+    void ApplyForm() override;
+
+private:
+    void JoinInputs();
+    QString DescribeFilters() const;
+
+    std::vector<std::unique_ptr<TReportInputControl>> FInputs; // one for each of InputParams
+};
+
+// The two usual sets of inputs.
+struct TDVRptDialog : TRptCommonParamDialog {
+    TDVRptDialog() : TRptCommonParamDialog({riOwn, riSaleOrDeliveryType}) {}
+};
+
+struct TDVRptGroupDialog : TRptCommonParamDialog {
+    TDVRptGroupDialog() : TRptCommonParamDialog({riMonthToDate, riGroup, riSaleOrDeliveryType, riOwn, riSort})
+    {}
+};

@@ -1,0 +1,144 @@
+#include "Library/Controls/DVObjectControls.h"
+#include "Platform/forms/Action.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
+#include "Src/shared-ui/LookupField.h"
+#include "Tests/Support/Answers.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QPushButton>
+
+#include <gmock/gmock-matchers.h>
+
+namespace {
+
+struct ReportDialog : TOpenPharmacyTest {
+    TAnswers Answers;
+
+    static void Choose(TForm& Form, const QString& Name, int Key)
+    {
+        Find<TDVObjectComboBox>(Form, Name)->SetKeyValue(Key);
+    }
+    static void Date(TForm& Form, const QString& Name, QDate Day)
+    {
+        Find<QDateTimeEdit>(Form, Name)->setDate(Day);
+    }
+    static QString Type(TForm& Form, const QString& Name, const QString& Text)
+    {
+        auto* Edit = Find<TDVEdit>(Form, Name);
+        Edit->OnValueChanged({}, Text);
+        return Edit->text();
+    }
+    static void Confirm(TForm& Form) { Find<TAction>(Form, "acConfirm")->Execute(); }
+
+    bool Run(TDVDialog& Dialog, const std::function<void(TForm&)>& Work = {})
+    {
+        Answers.Do([&](TForm& Form) {
+            if (Work)
+                Work(Form);
+            Confirm(Form);
+        });
+        return Dialog.Execute();
+    }
+
+    void ExpectRefused(TForm& Form, const char* Words)
+    {
+        Answers.Click("OK");
+        Confirm(Form);
+        EXPECT_THAT(Answers.Seen().last().toStdString(), testing::HasSubstr(Words));
+    }
+};
+
+struct TTrialDialog : TRptCommonParamDialog {
+    PARAMETER(int, AtLeast, "Най-малко:", 3, "опаковки");
+    PARAMETER(bool, WithExpired, "С изтеклите");
+
+    TTrialDialog()
+        : TRptCommonParamDialog({riMonth, riTimes, riGroups, riProducer, riSaleType, riOwn, riSort})
+    {
+        SettingsName = "Trial";
+        SortFields = {{"A.ID", "По код"}, {"A.CYR_NAME DESC", "По име"}};
+    }
+};
+
+} // namespace
+
+TEST_F(ReportDialog, SaysWhatWasChosenAndRemembersAllButThePeriod)
+{
+    TTrialDialog First;
+    ASSERT_TRUE(Run(First, [](TForm& Form) {
+        Date(Form, "dpStartDate", {2025, 3, 1});
+        Date(Form, "dpEndDate", {2025, 3, 31});
+        auto* Groups = Find<QListWidget>(Form, "lbGroups");
+        for (const char* Name : {"Козметика", "За детето"})
+            Groups->findItems(Name, Qt::MatchExactly).front()->setCheckState(Qt::Checked);
+        Choose(Form, "cbProducer", 6);
+        Choose(Form, "cbSort", 1);
+    }));
+    EXPECT_EQ(First.Period, "от 01.03.2025 до 31.03.2025 г.");
+    EXPECT_EQ(First.Filters, "Група: За детето, Козметика; Производител: Ориндерма; Най-малко: 3 опаковки");
+    EXPECT_EQ(First.Until(), QDate(2025, 4, 1).startOfDay());
+    EXPECT_EQ(Only("G", First.GroupIDs) + Only("P", First.ProducerID) + Only("S", First.SupplierID),
+              " AND G IN (7,4) AND P IN (6)");
+
+    TTrialDialog Cancelled, Next;
+    Answers.Click("acCancel");
+    EXPECT_FALSE(Cancelled.Execute());
+    ASSERT_TRUE(Run(Next));
+    EXPECT_EQ(Next.Filters, First.Filters);
+    EXPECT_EQ(Next.SortExpression, "A.CYR_NAME DESC");
+    EXPECT_EQ(Next.EndDate.addDays(1), QDate(N18Date().year(), N18Date().month(), 1).addMonths(1));
+}
+
+TEST_F(ReportDialog, RefusesAPeriodThatRunsBackAndARequiredInputLeftOnAll)
+{
+    TRptCommonParamDialog Dialog({riToday, Required(riProducer)});
+    EXPECT_TRUE(Run(Dialog, [&](TForm& Form) {
+        Date(Form, "dpEndDate", N18Date().addDays(-1));
+        ExpectRefused(Form, "по-ранна");
+        Date(Form, "dpEndDate", N18Date());
+        ExpectRefused(Form, "задължителните");
+        Choose(Form, "cbProducer", 2);
+    }));
+    EXPECT_EQ(Dialog.Period, N18Date().toString("за dd.MM.yyyy г."));
+}
+
+TEST_F(ReportDialog, TurnsByHalvesOfAMonth)
+{
+    for (const auto& [Button, First, Last] :
+         {std::tuple{"btnNextPeriod", QDate(2025, 2, 1), QDate(2025, 2, 15)},
+          {"btnPreviousPeriod", QDate(2025, 1, 1), QDate(2025, 1, 15)}}) {
+        TRptCommonParamDialog Dialog({riWholeHalfMonth});
+        Dialog.StartDate = {2025, 1, 16};
+        Dialog.EndDate = {2025, 1, 31};
+        Run(Dialog, [Button](TForm& Form) { Find<QPushButton>(Form, Button)->click(); });
+        EXPECT_EQ(std::pair(Dialog.StartDate, Dialog.EndDate), std::pair(First, Last));
+    }
+}
+
+TEST_F(ReportDialog, TakesOnlyArticlesOfTheChosenProducerAndKeepsTheirList)
+{
+    const auto Article = [](const QString& Where) {
+        return GetQueryValue("SELECT MIN(ID) FROM ARTICLE WHERE IS_SALABLE = 'T' AND " + Where).toString();
+    };
+    const QString Own = Article("PRODUCER_ID = 1"), Second = Article("PRODUCER_ID = 1 AND ID > " + Own);
+    TRptCommonParamDialog Dialog({riProducer, riArticles, riCustomer}), Next({riArticles});
+    Dialog.SettingsName = Next.SettingsName = "TrialArticles";
+    Run(Dialog, [&](TForm& Form) {
+        Choose(Form, "cbProducer", 1);
+        EXPECT_EQ(Type(Form, "edArticleItem0", Article("PRODUCER_ID = 2")), "");
+        EXPECT_EQ(Type(Form, "edArticleItem0", "') OR 1=1 --"), "");
+        Type(Form, "edArticleItem0", Own);
+        for (const char* Row : {"edArticleItem1", "edArticleItem2"}) {
+            Find<QPushButton>(Form, "sbAddArticleFilter")->click();
+            Type(Form, Row, Second);
+        }
+        Find<QPushButton>(Form, "sbRemoveArticleFilterItem0")->click();
+        Type(Form, "edCustomer", GetQueryValue("SELECT EGN FROM PATIENT WHERE ID = 2").toString());
+    });
+    EXPECT_EQ(Dialog.ArticleIDs, QList{Second.toInt()});
+    EXPECT_EQ(Dialog.CustomerName, "Анна Стоянова Илиева");
+    Run(Next);
+    EXPECT_EQ(Next.ArticleList, Dialog.ArticleList);
+}
