@@ -4,6 +4,8 @@
 #include "Tests/Src/stock/Shelves.h"
 #include "Tests/Src/stock/Windows.h"
 
+#include <QTextEdit>
+
 class InactiveArticles : public TShelvesTest {};
 
 TEST_F(InactiveArticles, EveryFiftyStandOrFallByThemselves)
@@ -59,6 +61,32 @@ TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
         EXPECT_EQ(Rows(Table + " JOIN MEASURE M ON M.ID = MEASURE_ID WHERE M.ARTICLE_ID = " + Old), 0);
     EXPECT_EQ(There("SELECT ARTICLE_ID FROM SUPPLIER_CODE WHERE ID = -1"), Heir);
     EXPECT_EQ(GetArticleQuantityLeft(Heir, dkFreeSale), Both);
+}
+
+TEST_F(InactiveArticles, EveryMarkedOneNeedsAnHeirAndARefusalIsLogged)
+{
+    Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = :ID", {{"ID", Syrup.ID()}});
+    TAutoGenDischargesSelectForm Window;
+    TDataSet& Listed = GridRows(Window, "dgrArticlesForDischarge");
+    ASSERT_TRUE(Listed.Locate("ARTICLE_ID", Syrup.ID()));
+    Listed.Edit();
+    Listed["IS_MARKED"] = "T";
+    Answers.Do([](TForm& Pairs) {
+        for (const char* Step : {"acConfirm", "acSelect", "acConfirm"})
+            RunAction(Pairs, Step);
+    });
+    Answers.Click("OK");
+    Answers.Do([&](TForm& Lookup) {
+        ASSERT_TRUE(Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Tablets.ID()));
+        Lookup.CloseWith(mrOk);
+    });
+    Answers.Do([](TForm& Log) {
+        EXPECT_THAT(
+            Find<QTextEdit>(Log, "reLog")->toPlainText().toStdString(),
+            testing::ContainsRegex("-> Мигренелан.*Грешка: .*Мерките на двете стоки не съответстват"));
+        RunAction(Log, "acClose");
+    });
+    RunAction(Window, "acTransfer");
 }
 
 class Denials : public TShelvesTest {};
