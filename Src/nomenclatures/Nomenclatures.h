@@ -16,6 +16,7 @@ TForm* NewParcelsForm();
 
 // The user looks up one article after the other; each opens in its window.
 void ShowArticleCards();
+bool EditArticleCard(int ID, bool DrugReferenceMode = false); // true when it was confirmed and saved
 
 // What the list of articles starts above its own floor.
 inline std::function<void()> OpenInactiveArticles;

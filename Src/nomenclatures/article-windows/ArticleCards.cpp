@@ -4,12 +4,14 @@
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/settings/AppOptions.h"
 
-static void SaveArticleChecked(int ID)
+bool EditArticleCard(int ID, bool DrugReferenceMode)
 {
     TArticle Article;
     try {
-        if (Article.Load(ID) && Article.Edit(true))
-            Article.Save();
+        if (!Article.Load(ID) || !Article.Edit(DrugReferenceMode))
+            return false;
+        Article.Save();
+        return true;
     } catch (const ELocked& Locked) {
         if (Locked.Holder) // he is still at it
             throw;
@@ -23,5 +25,5 @@ void ShowArticleCards()
 {
     const bool AlsoNotSalable = AppOptions->AdvancedOptions()->ShowNonSalableArtsInArtDescDialog();
     for (int ID = -1; SelectArticle(ID, {.IncludeNotSalable = AlsoNotSalable});)
-        SaveArticleChecked(ID);
+        EditArticleCard(ID, true);
 }

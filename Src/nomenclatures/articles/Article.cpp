@@ -247,7 +247,8 @@ bool TArticle::IsArticleBlockedByInventory(int ID, int DeliveryType)
     if (!QueryHasRows("SELECT ID FROM ARTICLE WHERE ID = :ID AND IS_INVENTORISED = 'T'", {{"ID", ID}}))
         return false;
     const int Counted = GetQueryValue("SELECT INVENTORY_INFO FROM COMPANY_DATA").toInt(); // 0: all stock
-    return Counted == 0 || Counted == DeliveryType;
+    constexpr int FreeSale = 1, Consignment = 3; // are counted together
+    return Counted == 0 || Counted == DeliveryType || (Counted == FreeSale && DeliveryType == Consignment);
 }
 
 bool TArticle::IsCentralLocked() const

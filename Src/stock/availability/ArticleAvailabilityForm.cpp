@@ -9,7 +9,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/Deliveries.h"
-#include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/shared-ui/ActionStates.h"
 #include "Src/stock/Stock.h"
 
@@ -140,11 +140,8 @@ void TArticleAvailabilityForm::acChooseExecute()
 
 void TArticleAvailabilityForm::acArticleInfoExecute()
 {
-    TArticle Article;
-    if (!Article.Load((*FStock)["ARTICLE_ID"].AsInteger()) || !Article.Edit())
-        return;
-    Article.Save();
-    FStock->Refresh();
+    if (EditArticleCard((*FStock)["ARTICLE_ID"].AsInteger()))
+        FStock->Refresh();
 }
 
 void TArticleAvailabilityForm::acExportCardExecute()

@@ -1,6 +1,5 @@
 #include "Src/stock/consignment/ConsignReport.h"
 
-#include "Platform/values/Currency.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
@@ -36,32 +35,14 @@ bool TConsignReport::Save()
 {
     int NewID = -1;
     ChangeDatabase({lkSales, lkSaleCorrections, lkConsignmentReports}, [&] {
-        TParams Report{{"SUPPLIER", SupplierID},
-                       {"BEGIN_DATE", BeginDate.startOfDay()},
-                       {"END_DATE", QDateTime(EndDate, QTime(23, 59, 59))}};
-        const auto Total = GetQueryValue(R"(SELECT SUM(TOTAL_BUY_PRICE)
-                                            FROM SP_SPR_CONSIGN_REPORT(:BEGIN_DATE, :END_DATE, :SUPPLIER, -1))",
-                                         Report)
-                               .value<Currency>();
-        if (Total.IsZero())
-            return;
-        NewID = NextID("CONSIGN_REPORT_ID");
-        Report += {"ID", NewID};
-        ExecSQL(
-            R"(INSERT INTO CONSIGN_REPORT (ID, SUPPLIER_ID, REPORT_DATE, BEGIN_DATE, END_DATE, TOTAL_BUY_PRICE)
-                   VALUES (:ID, :SUPPLIER, :REPORT_DATE, :BEGIN_DATE, :END_DATE, :TOTAL))",
-            Report + TParams{{"REPORT_DATE", N18Now()}, {"TOTAL", Total}});
-        ExecSQL(R"(MERGE INTO SALE_ITEM T
-                   USING (SELECT I.ID
-                          FROM DELIVERY D
-                          JOIN DELIVERY_ITEM L ON L.DELIVERY_ID = D.ID
-                          JOIN SALE_ITEM I ON I.DELIVERY_ITEM_ID = L.ID
-                          LEFT JOIN SALE S ON S.ID = I.SALE_ID
-                          WHERE D.DEL_TYPE_ID = 3 AND D.SUPPLIER_ID = :SUPPLIER AND I.CONSIGN_REPORT_ID IS NULL
-                            AND CAST(S.SALE_DATE AS DATE) BETWEEN CAST(:BEGIN_DATE AS DATE) AND CAST(:END_DATE AS DATE)) SOLD
-                   ON T.ID = SOLD.ID
-                   WHEN MATCHED THEN UPDATE SET CONSIGN_REPORT_ID = :ID)",
-                Report);
+        NewID =
+            GetQueryValue(
+                "SELECT REPORT_ID FROM SP_SAVE_CONSIGN_REPORT(:FIRST_DAY, :LAST_DAY, :SUPPLIER, :MADE_AT)",
+                {{"FIRST_DAY", BeginDate},
+                 {"LAST_DAY", EndDate},
+                 {"SUPPLIER", SupplierID},
+                 {"MADE_AT", N18Now()}})
+                .toInt();
     });
     ID = NewID;
     return ID > 0;

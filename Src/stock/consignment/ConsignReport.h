@@ -4,7 +4,8 @@
 #include <QObject>
 
 // Consignment goods are paid as they are sold. A report tells their supplier what was sold in a period, at
-// buy prices, and marks those lines of sales, so that no later report counts them again.
+// buy prices, and marks those lines of sales, so that no later report counts them again. What customers bring
+// back of reported sales comes off the next report.
 class TConsignReport : public QObject {
 public:
     explicit TConsignReport(int SupplierID) : SupplierID(SupplierID) {}

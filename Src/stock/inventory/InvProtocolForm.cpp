@@ -10,9 +10,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/core/Messages.h"
-#include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
+#include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/shared-ui/ActionStates.h"
 #include "Src/stock/counting/InvProtocolEditForm.h"
 #include "Src/stock/inventory/Inventory.h"
@@ -209,9 +209,6 @@ void TInvProtocolForm::acRemarkExecute()
 
 void TInvProtocolForm::acArticleInfoExecute()
 {
-    TArticle Article;
-    if (!Article.Load(CurrentArticle()) || !Article.Edit())
-        return;
-    Article.Save();
-    Follow();
+    if (EditArticleCard(CurrentArticle()))
+        Follow();
 }

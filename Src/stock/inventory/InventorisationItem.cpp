@@ -64,14 +64,10 @@ void TInventorisationItem::Store(const TCountedLots& Row) const
                       {"STORE", Row.DeliveryType},
                       {"BUY", Row.BuyPrice},
                       {"SALE", Row.SalePrice}};
-    // With it goes what was counted of the parcel at prices that have changed since: it is counted anew.
-    ExecSQL(R"(DELETE FROM INVENTORY_TEMP T
-               WHERE PARCEL_ID = :PARCEL AND SUPPLIER_ID = :SUPPLIER AND DELIVERY_TYPE_ID = :STORE
-                 AND (BUY_PRICE = :BUY AND SALE_PRICE = :SALE
-                      OR NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM L
-                                     WHERE L.PARCEL_ID = T.PARCEL_ID AND L.BUY_PRICE = T.BUY_PRICE
-                                       AND L.SALE_PRICE = T.SALE_PRICE)))",
-            Key);
+    for (const auto Old =
+             OpenQuery("SELECT ID FROM SP_INVENTORY_COUNTS(:PARCEL, :SUPPLIER, :STORE, :BUY, :SALE)", Key);
+         !Old->IsEof(); Old->Next())
+        ExecSQL("DELETE FROM INVENTORY_TEMP WHERE ID = :ID", {{"ID", Old->Field("ID").Value()}});
     if (Row.Found == Row.Left && Row.ShelfID == 0)
         return;
     ExecSQL(

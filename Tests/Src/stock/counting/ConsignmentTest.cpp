@@ -70,10 +70,11 @@ TEST_F(Consignment, ReturnOfWhatWasSoldMeanwhileStaysInItsWindow)
 TEST_F(Consignment, ReportsCountNoSaleTwice)
 {
     Change("UPDATE SALE_ITEM SET CONSIGN_REPORT_ID = 0");
-    Change("UPDATE SALE SET SALE_DATE = :LATE WHERE ID = (SELECT MAX(ID) FROM SALE)",
-           {{"LATE", QDateTime(N18Date(), QTime(23, 59, 59, 500))}});
     Sell(Receive(Syrup, 5), 1);
     Sell(Lent, 10);
+    Change(
+        "UPDATE SALE SET SALE_DATE = :LATE WHERE ID = (SELECT SALE_ID FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :LOT)",
+        {{"LATE", QDateTime(N18Date(), QTime(23, 59, 59, 500))}, {"LOT", Lent}});
     TakeBack(Lent, 5);
     TConsignReport First(Multiplying), Next(Multiplying);
     First.SuggestPeriod();
@@ -87,8 +88,18 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
     Sell(Lent, 20);
     EXPECT_TRUE(Next.Save());
 
-    EXPECT_EQ(Joined("SELECT CAST(TOTAL_BUY_PRICE AS INTEGER) TEXT FROM CONSIGN_REPORT ORDER BY ID"), "6 24");
     EXPECT_EQ(Rows("SALE_ITEM WHERE CONSIGN_REPORT_ID IS NULL"), 1);
+
+    TakeBack(Lent, 10); // paid for already, and then sold anew
+    Sell(Lent, 15);
+    EXPECT_TRUE(Next.Save());
+    EXPECT_FALSE(Next.Save());
+    EXPECT_EQ(
+        Joined(
+            QString(
+                "SELECT CAST(TOTAL_BUY_PRICE AS INTEGER) TEXT FROM CONSIGN_REPORT WHERE ID >= %1 ORDER BY ID")
+                .arg(First.ID)),
+        "6 24 6");
     const std::string Paper = Printed("Отчет по консигнация", &First);
     EXPECT_NE(Paper.find("0,5 12,00 6,00"), Paper.npos) << Paper;
 }

@@ -87,6 +87,14 @@ TEST_F(FullInventory, RunsOnWhenFinishingFailsAndSurvivesAChangeOfPrice)
     EXPECT_EQ(Left(Counted), 30);
 
     Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 16 WHERE ID = :ID", {{"ID", Counted}});
+    EXPECT_EQ(TInventorisationItem(Tablets.ID()).Lots[0].Found, 25);
+    FinishInventory();
+    EXPECT_EQ(Left(Counted), 25);
+
+    Start();
+    Found("П1", 20);
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 17 WHERE ID = :ID", {{"ID", Counted}});
+    Found("П1", 25); // counted again, and in order after all
     FinishInventory();
     EXPECT_EQ(Left(Counted), 25);
 }
@@ -101,6 +109,7 @@ TEST_F(FullInventory, FromZeroCountsOnlyItsStoreAndListsAllInTheFullProtocol)
     IsGenFullInvInfoProtocolOn.Write(true);
     Start(csFreeSale);
     EXPECT_FALSE(Tablets.IsBlockedByInventory(2));
+    EXPECT_TRUE(Tablets.IsBlockedByInventory(3));
     Found("Видяна", 30);
     FinishInventory();
 
@@ -230,6 +239,13 @@ TEST_F(FullInventory, IsCountedInItsWindow)
     Run(Window, "acRestore");
     EXPECT_EQ(AllFound(), (QList{30, 4}));
     EXPECT_EQ(Find<TGrid>(Window, "dgrArticles")->Cell(0, 0).Background, QColor(224, 224, 224));
+
+    Find<TGrid>(Window, "dgrArticles")->selectAll();
+    Run(Window, "acZeroSelected");
+    EXPECT_EQ(AllFound(), (QList{0, 0}));
+    Find<TGrid>(Window, "dgrArticles")->selectAll();
+    Run(Window, "acRestoreSelected");
+    EXPECT_EQ(AllFound(), (QList{30, 4}));
 
     Answers.Click("Yes");
     Answers.Click("OK");

@@ -1,0 +1,38 @@
+-- The lines of sales and of credit notes by which a supplier's consignment goods are owed: those that a report has settled,
+-- or for -1 those that the next would. It takes the sales from one day to another, and all that customers have brought back
+-- of these and of sales reported before: such goods are on the shelf again, and are owed when they are sold anew.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_CONSIGN_LINES (START_DATE DATE, END_DATE DATE, SUPPLIER_ID INTEGER, CONS_REPORT_ID INTEGER)
+RETURNS (LOT_ID INTEGER, SALE_ITEM_ID INTEGER, SALE_COR_ITEM_ID INTEGER, QUANTITY INTEGER)  -- a line has one of the two IDs
+AS
+BEGIN
+    FOR SELECT I.ID, I.DELIVERY_ITEM_ID, I.GIVEN_QUANTITY, COALESCE(I.CONSIGN_REPORT_ID, -1) REPORT_ID
+        FROM DELIVERY D
+        LEFT JOIN DELIVERY_ITEM L ON L.DELIVERY_ID = D.ID
+        LEFT JOIN SALE_ITEM I ON I.DELIVERY_ITEM_ID = L.ID
+        LEFT JOIN SALE S ON S.ID = I.SALE_ID
+        WHERE D.DEL_TYPE_ID = 3 AND D.SUPPLIER_ID = :SUPPLIER_ID
+          AND (I.CONSIGN_REPORT_ID IS NOT NULL OR (S.SALE_DATE >= :START_DATE AND S.SALE_DATE < :END_DATE + 1))
+        AS CURSOR I
+    DO
+    BEGIN
+        LOT_ID = I.DELIVERY_ITEM_ID;
+        SALE_ITEM_ID = I.ID;
+        SALE_COR_ITEM_ID = NULL;
+        QUANTITY = I.GIVEN_QUANTITY;
+        IF (I.REPORT_ID = CONS_REPORT_ID) THEN
+            SUSPEND;
+
+        SALE_ITEM_ID = NULL;
+        FOR SELECT ID, DELTA_QUANTITY
+            FROM SALE_COR_ITEM
+            WHERE SALE_ITEM_ID = :I.ID AND DELTA_QUANTITY <> 0 AND COALESCE(CONSIGN_REPORT_ID, -1) = :CONS_REPORT_ID
+            INTO SALE_COR_ITEM_ID, QUANTITY
+        DO
+            SUSPEND;
+    END
+END^
+
+SET TERM ;^
