@@ -49,7 +49,8 @@ void TGrid::Arrange()
     verticalScrollBar()->setSingleStep(verticalHeader()->defaultSectionSize());
 }
 
-// Wide columns give way where that brings all columns into view, and get their width back with the room.
+// Wide columns give up to two fifths of their width where that brings all columns into view, and get their
+// width back with the room.
 void TGrid::FitColumns()
 {
     if (!isVisible() || std::exchange(FFittedTo, viewport()->width()) == viewport()->width())
@@ -60,7 +61,8 @@ void TGrid::FitColumns()
         Wanted.push_back(
             isColumnHidden(Column) ? 0 : columnWidth(Column) + FYielded.take(FModel->Column(Column).Field));
         const bool IsText = FModel->Column(Column).Mask.isEmpty(); // a number or a date must be read whole
-        const int Least = std::max(LeastCharacters * FDigit, FHeader->NeededWidth(Column));
+        const int Least =
+            std::max({LeastCharacters * FDigit, FHeader->NeededWidth(Column), Wanted.back() * 3 / 5});
         Spare.push_back(IsText ? std::max(Wanted.back() - Least, 0) : 0);
     }
     int AllSpare = std::reduce(Spare.begin(), Spare.end());

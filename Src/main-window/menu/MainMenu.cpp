@@ -340,7 +340,7 @@ const std::vector<TToolItem>& MainToolbar()
         {},
         {"acRemoteSupport", "Помощ", "Buoy", "Помощ от екипа за поддръжка"},
         {"acHAbout", "Относно", "Letter", "Версия на програмата"},
-        {"acEMVSMethodsForm", "Верификация", "Shield", "Верификация на лекарства", true},
+        {"acEMVSMethodsForm", "Вериф.", "Shield", "Верификация на лекарства", true},
         {"acEMVSOfflineBulkOperations", "", "Clock", "Отложени операции по верификация", true},
         {"acIALSespaReportToolBar", "СЕСПА", "Report", "Отчет към ИАЛ", true},
         {"acCentralTransfer", "Трансфер", "Transfer", "Трансфер на стоки от други обекти от веригата ...", true},
