@@ -64,12 +64,16 @@ TEST_F(Shots, EveryWindowOpens)
     };
     Keep(*Main);
     const QStringList Leaving = {"acExitApplication", "acLogin"};
+    const QStringList OtherPrograms = {"acChangeStockPrices", "acDoNZOKUpdateFilesCompare",
+                                       "acExportMicroinvest", "acExportBN",
+                                       "acExportWorkFlow",    "acExportAJUR",
+                                       "acStartBrandel"};
     for (TAction* Action : Main->findChildren<TAction*>(Qt::FindDirectChildrenOnly)) {
         Action->Renew();
         Opening = Action->objectName();
-        if (!Action->isEnabled() || Leaving.contains(Opening))
+        if (!Action->isEnabled() || Leaving.contains(Opening) || OtherPrograms.contains(Opening))
             continue;
-        if (Opening == "acSDBArhive")
+        if (Opening == "acSDBArhive" || Opening == "acSDBRestore")
             Answers.Choose({}); // asks for a file
         Action->Execute();
         for (TForm* Child : Main->Children())
