@@ -1,9 +1,11 @@
 #include "Src/report-catalogue/ReportCatalogue.h"
 
 #include "Src/report-catalogue/deliveries/DeliveryReports.h"
+#include "Src/report-catalogue/drugs/DrugReports.h"
 #include "Src/report-catalogue/inventories/InventoryReports.h"
 #include "Src/report-catalogue/invoices/Invoices.h"
 #include "Src/report-catalogue/issues/IssuePrintout.h"
+#include "Src/report-catalogue/stock/StockReports.h"
 
 #include <utility>
 
@@ -12,7 +14,9 @@ void RegisterReportCatalogue()
     if (static bool Done = false; std::exchange(Done, true))
         return;
     RegisterDeliveryReports();
+    RegisterDrugReports();
     RegisterInventoryReports();
     RegisterInvoices();
     RegisterIssuePrintout();
+    RegisterStockReports();
 }

@@ -1,0 +1,11 @@
+#pragma once
+
+// What the inspector of controlled drugs asks for. Each file of this room registers its own.
+void RegisterDrugRegisters();
+void RegisterDrugForms();
+
+inline void RegisterDrugReports()
+{
+    RegisterDrugRegisters();
+    RegisterDrugForms();
+}

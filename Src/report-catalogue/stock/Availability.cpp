@@ -1,0 +1,173 @@
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/common/StockChoices.h"
+#include "Src/report-catalogue/stock/StockReports.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+// What the three lists of the stock ask alike; each shows the inputs that it heeds.
+struct TAvailabilityDialog : TRptCommonParamDialog {
+    enum { ConsignmentOnly = 3, DrugsOnly, OwnFreeSaleOnly };
+    PARAMETER(int, QntUnder, "Нал. под минимум:", 0, "опаковки");
+    PARAMETER(QDate, ToDate, "Към дата:", N18Date());
+    PARAMETER(int, Type, "Тип:", BothStores,
+              {{"Всички", BothStores},
+               {"Само за свободна продажба", FreeSaleOnly},
+               {"Само за здравна каса", NZOKOnly},
+               {"Само за консигнация", ConsignmentOnly},
+               {"Само опиатите", DrugsOnly},
+               {"Само своб. продажба без консигнация", OwnFreeSaleOnly}});
+
+    TAvailabilityDialog()
+        : TRptCommonParamDialog({riOwn, riGroups, riShelf, riSupplier, riSort, riSalableOnly})
+    {
+        Caption = "Стокова наличност";
+        SettingsName = "Availability";
+        SortFields = {{"ARTICLE_ID", "По номер на стока"},
+                      {"ARTICLE_CYR_NAME", "По наименование на стока"},
+                      {"SHELF_NAME, ARTICLE_CYR_NAME", "По наименование на рафт"},
+                      {"SUMA_POKUPNI_CENI_BEZ_DDS DESC", "По стойност на стока"},
+                      {"PACKS DESC", "По наличност на стоката в опаковки"},
+                      {"ANZOK_NZOK_CODE", "По НЗОК код"},
+                      {"ARTICLE_GROUP_ID", "По код на група"}};
+    }
+
+    QString Where() const
+    {
+        QString Text = " WHERE TRUE" + Only("ARTICLE_GROUP_ID", GroupIDs) + Only("SP.SHELF_ID", ShelfID) +
+                       OnlySalable(SalableOnly);
+        if (QntUnder > 0)
+            Text += " AND PACKS < " + QString::number(QntUnder);
+        if (Type == DrugsOnly)
+            return Text + " AND ARTICLE_IS_DRUG = 'T'";
+        if (Type == OwnFreeSaleOnly)
+            return Text + " AND DELIVERY_TYPE_ID = 1";
+        return Text + OnlyStore("DELIVERY_TYPE_ID", Type);
+    }
+
+    TParams Values() const
+    {
+        return SalableValues(SalableOnly) + TParams{{"QntUnder", std::max(0, QntUnder())},
+                                                    {"ToDate", ToDate()},
+                                                    {"DeliveryType", Type()},
+                                                    {"SupplierID", std::max(0, SupplierID)},
+                                                    {"SupplierName", SupplierName},
+                                                    {"ShelfID", std::max(0, ShelfID)},
+                                                    {"ShelfName", ShelfName}};
+    }
+};
+
+QString OnlyInvoicedLots()
+{
+    return AppOptions->SecondPassLogin ? " AND DELIVERY_INVOICE_NO IS NOT NULL" : "";
+}
+
+struct TStockByLotsDialog : TAvailabilityDialog {
+    TStockByLotsDialog()
+    {
+        SortFields[0].OrderBy += ", PARCEL_PARCEL_NO";
+        SortFields[1].OrderBy += ", PARCEL_PARCEL_NO";
+        SortFields[2] = {"PARCEL_PARCEL_NO", "По номер на партида"};
+        SortFields[3] = {"DELIVERY_INVOICE_NO, ARTICLE_CYR_NAME", "По номер на фактура"};
+        SortFields[4].Caption = "По наличност от партида в опаковки";
+    }
+
+    void CheckForm() override
+    {
+        TAvailabilityDialog::CheckForm();
+        if (ToDate.Entered() < N18Date() &&
+            !Confirm(
+                "Избрали сте ЗАДНА ДАТА в справката за стокова наличност!\n"
+                "ИЗЧИСЛЕНИЕТО на данните към стара дата ЩЕ ОТНЕМЕ от 5 до 60 мин., в зависимост от "
+                "скоростта на сървърния компютър.\n"
+                "Тази справка е предвидена да се стартира към дата само със счетоводни цели, за да се "
+                "визуализира стойността на ДДС-то на наличната стока към момента на регистрация по ДДС на "
+                "аптеката.\n"
+                "За всички останали случаи може да се ползва справка \"Оборотна ведомост\", която също "
+                "показва наличностите на всички стоки към начална и крайна дата, но е много по-бърза. Също "
+                "за една определена стока ползвайте справка \"Картон на Стока\".\n\n"
+                "Сигурни ли сте, че желаете да стартирате справката към дата?"))
+            throw EAbort();
+    }
+};
+
+class TNalichnostiWTavorataReportData : public TAskingReport<TStockByLotsDialog> {
+    void Prepare(const TStockByLotsDialog& P) override
+    {
+        const QString Blocked =
+            FlagText(TempData->ReportName == "Стокова наличност по партиди (блок. позиции)");
+        AddQuery("DBNalichnostiWTavorata",
+                 QString("SELECT SP.*, D.REMARK DELIVERY_REMARK, G.NAME ARTICLE_GROUP_NAME") + AndStoreName +
+                     R"(FROM SP_SPR_NALICHNOSTI_W_TAVORATA(:TO_DATE, :ONLY_BLOCKED_POSITIONS) SP
+                        LEFT JOIN DELIVERY D ON D.ID = SP.DELIVERY_ID
+                        LEFT JOIN ARTICLE_GROUP G ON G.ID = SP.ARTICLE_GROUP_ID)" +
+                     P.Where() + Only("SP.SUPPLIER_ID", P.SupplierID) + OnlyInvoicedLots() + " ORDER BY " +
+                     P.SortExpression,
+                 {{"TO_DATE", P.ToDate() < N18Date() ? P.ToDate() : QVariant()},
+                  {"ONLY_BLOCKED_POSITIONS", Blocked}});
+        AddValues(P.Values());
+        AddValues({{"ProfitMethod", GeneralOptions->PROFIT_METHOD()}, {"ShowOnlyBlockedPositions", Blocked}});
+    }
+};
+
+struct TStockByArticlesDialog : TAvailabilityDialog {
+    PARAMETER(QList<int>, Producers, "Производители:", {},
+              ReadKeyItems(*OpenQuery("SELECT ID, NAME FROM PRODUCER ORDER BY NAME")));
+
+    TStockByArticlesDialog() { ToDate.Visible = false; }
+};
+
+class TNalichnostiPoStokiReportData : public TAskingReport<TStockByArticlesDialog> {
+    void Prepare(const TStockByArticlesDialog& P) override
+    {
+        const QString Blocked =
+            FlagText(TempData->ReportName == "Стокова наличност по стоки (блок. позиции)");
+        AddQuery(
+            "DBNalichnostiPoStoki",
+            QString("SELECT SP.*") + AndStoreName +
+                "FROM SP_SPR_NALICHNOSTI_PO_STOKI(:IS_SECOND_PASS, :SUPPLIER_ID, :ONLY_BLOCKED_POSITIONS) SP" +
+                P.Where() + Only("ARTICLE_PRODUCER_ID", P.Producers()) + " ORDER BY " + P.SortExpression,
+            {{"IS_SECOND_PASS", SecondPassFlag()},
+             {"SUPPLIER_ID", std::max(0, P.SupplierID)},
+             {"ONLY_BLOCKED_POSITIONS", Blocked}});
+        AddValues(P.Values());
+        AddValues({{"DeliveryTypeID", P.Type()}, {"ShowOnlyBlockedPositions", Blocked}});
+    }
+};
+
+struct TSoldOutDialog : TAvailabilityDialog {
+    PARAMETER(QDate, DeliveriesAfter, "Доставки след:", N18Date().addDays(1 - N18Date().day()));
+
+    TSoldOutDialog()
+    {
+        Caption = "Стоки с нулева наличност";
+        SettingsName = "SoldOut";
+        QntUnder.Visible = ToDate.Visible = false;
+        Type.Items.resize(DrugsOnly);
+        InputParams = {riOwn, riGroups, riShelf, riSort, riSalableOnly};
+        SortFields.erase(SortFields.begin() + 3, SortFields.begin() + 5); // there is nothing to weigh
+    }
+};
+
+class TNulevaNalichnostReportData : public TAskingReport<TSoldOutDialog> {
+    void Prepare(const TSoldOutDialog& P) override
+    {
+        AddQuery("DBNulevaNalichnost",
+                 QString("SELECT SP.*") + AndStoreName + "FROM SP_SPR_NUL_NALICH_PO_STOKI SP" + P.Where() +
+                     OnlyInvoicedLots() + " AND DELIVERY_DEL_DATE > :DEL_DATE ORDER BY " + P.SortExpression,
+                 {{"DEL_DATE", P.DeliveriesAfter()}});
+        AddValues(P.Values());
+    }
+};
+
+} // namespace
+
+void RegisterAvailabilityReports()
+{
+    RegisterAskingReport<TNalichnostiWTavorataReportData>("Стокова наличност");
+    RegisterAskingReport<TNalichnostiPoStokiReportData>("Стокова наличност по стоки");
+    RegisterAskingReport<TNulevaNalichnostReportData>("Стоки с нулева наличност");
+}

@@ -1,0 +1,150 @@
+#include "Src/core/ProgramClock.h"
+#include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/common/StockChoices.h"
+#include "Src/report-catalogue/stock/StockReports.h"
+
+namespace {
+
+struct TExpiryDialog : TRptCommonParamDialog {
+    PARAMETER(QDate, ExpiryDate, "Към дата:", N18Date().addDays(N18Date().daysInMonth() - N18Date().day()));
+    PARAMETER(int, MinDays, "с оставащ срок на годност, по-кратък от", 0, "дни");
+
+    TExpiryDialog()
+        : TRptCommonParamDialog({riOwn, riGroups, riSaleOrDeliveryType, riProducer, riSort, riSalableOnly})
+    {
+        SettingsName = "Expiry";
+        SortFields = {{"ARTICLE_NAME", "По наименование на стоката"},
+                      {"PARCEL_NO", "По партида"},
+                      {"PARCEL_EXPIRY_DATE", "По срок на годност"},
+                      {"SALE_PRICE DESC", "По ед. цена"}};
+        MinDays.OnChanged = [this] {
+            GetForm()->setWindowTitle(MinDays.Entered() ? "Справка за изтичащ срок на годност" : Caption);
+        };
+    }
+};
+
+class TSrokNaGodnostReportData : public TAskingReport<TExpiryDialog> {
+    void Prepare(const TExpiryDialog& P) override
+    {
+        AddQuery("DBSrokNaGodnost",
+                 QString("SELECT SP.*") + AndStoreName +
+                     "FROM SP_SPR_SROK_NA_GODNOST(:AEXPIRY_DATE, :AMIN_DAYS, :PRODUCER_ID) SP WHERE TRUE" +
+                     Only("ARTICLE_GROUP_ID", P.GroupIDs) +
+                     OnlyStore("DELIVERY_TYPE_ID", P.SaleOrDeliveryType) + OnlySalable(P.SalableOnly) +
+                     " ORDER BY " + P.SortExpression,
+                 {{"AEXPIRY_DATE", P.ExpiryDate()},
+                  {"AMIN_DAYS", P.MinDays()},
+                  {"PRODUCER_ID", std::max(0, P.ProducerID)}});
+        AddCompany();
+        AddValues({{"KymData", P.ExpiryDate()}, {"MinPeriod", P.MinDays()}});
+    }
+};
+
+struct TSvryhnali4nostiParamDialog : TRptCommonParamDialog {
+    PARAMETER(int, Days, "Продажбите за последните:", 0, "дни");
+
+    TSvryhnali4nostiParamDialog()
+        : TRptCommonParamDialog({riSaleOrDeliveryType, riOwn, riGroup, riShelf, riSort})
+    {
+        Caption = "Свръхналичности";
+        SettingsName = "Surplus";
+        SortFields = {{"ARTICLE_CYR_NAME", "По наименование на стоката"},
+                      {"QUANTITY_EXTRA", "По свръхналично количество"},
+                      {"SUM_PRICE_EXTRA", "По стойност на свръхналичното количество"},
+                      {"GIVEN_QUANTITY", "По брой продадено количество"}};
+    }
+};
+
+class TSvryhnali4nostiReportData : public TAskingReport<TSvryhnali4nostiParamDialog> {
+    void Prepare(const TSvryhnali4nostiParamDialog& P) override
+    {
+        const QDate Since = N18Date().addDays(-P.Days());
+        AddQuery("DBSvryhnali4nosti",
+                 R"(SELECT ARTICLE_ID, ARTICLE_NAME, ARTICLE_CYR_NAME, NZOK_CODE, GROUP_ID, SHELF, SHELF_ID,
+                           QUANTITY_LEFT SUM_QUANTITY_LEFT, GIVEN_QUANTITY SUM_GIVEN_QUANTITY,
+                           QUANTITY_EXTRA SUM_QUANTITY_EXTRA, SUM_DELIVERY_PRICE, SUM_SALE_PRICE,
+                           SUM_PRICE_EXTRA SUM_EXTRA_PRICE
+                    FROM SP_SPR_SVRYHNALI4NOSTI(:ADATE, :ADEL_TYPE_ID)
+                    WHERE TRUE)" +
+                     Only("GROUP_ID", P.GroupIDs) + Only("SHELF_ID", P.ShelfID) + " ORDER BY " +
+                     P.SortExpression,
+                 {{"ADATE", Since}, {"ADEL_TYPE_ID", P.SaleOrDeliveryType}});
+        AddCompany();
+        AddValues({{"Date", Since}, {"Days", P.Days()}});
+    }
+};
+
+struct TReserveDialog : TRptCommonParamDialog {
+    PARAMETER(int, Store, "Тип:", FreeSaleOnly,
+              {{"Само за свободна продажба", FreeSaleOnly}, {"Само за здравна каса", NZOKOnly}});
+    PARAMETER(bool, WithDeliveriesOnly, "Само доставяни стоки", true);
+
+    TReserveDialog() : TRptCommonParamDialog({riGroup, riOwn, riSort})
+    {
+        SettingsName = "Reserve";
+        SortFields = {{"ARTICLE_CYR_NAME", "Наименование на стоката"},
+                      {"ARTICLE_NZOK_CODE", "Код по НЗОК"},
+                      {"QUANTITY_MIN_RESERVE DESC", "Минимален запас"},
+                      {"QUANTITY_MAX_RESERVE DESC", "Максимален запас"},
+                      {"MIN_RESERVE_ORDER_QUANTITY DESC", "Поръчано кол. за мин. запас"},
+                      {"MAX_RESERVE_ORDER_QUANTITY DESC", "Поръчано кол. за макс. запас"}};
+    }
+};
+
+class TStokiSMinMaxZapasReportData : public TAskingReport<TReserveDialog> {
+    void Prepare(const TReserveDialog& P) override
+    {
+        AddQuery("DBStokiSMinMaxZapasReportData",
+                 "SELECT * FROM SP_SPR_MIN_MAX_RESERVE(:STORE, :WITH_DELIVERIES_ONLY) WHERE TRUE" +
+                     Only("ARTICLE_GROUP_ID", P.GroupIDs) + " ORDER BY " + P.SortExpression,
+                 {{"STORE", P.Store()}, {"WITH_DELIVERIES_ONLY", FlagText(P.WithDeliveriesOnly)}});
+        AddValues({{"DeliveryTypeID", P.Store()},
+                   {"ArticleGroupID", P.GroupID},
+                   {"ArticlesWithDeliveriesOnly", P.WithDeliveriesOnly()},
+                   {"ArticleGroupName", P.GroupIDs.isEmpty() ? QString() : P.GroupName}});
+    }
+};
+
+struct TFirstArticleDeliveryParamDialog : TRptCommonParamDialog {
+    PARAMETER(QDate, AfterDate, "След дата:", N18Date().addDays(1 - N18Date().day()));
+
+    TFirstArticleDeliveryParamDialog() : TRptCommonParamDialog({riOwn, riDeliveryType, riSort, riSalableOnly})
+    {
+        SettingsName = "FirstDelivery";
+        SortFields = {{"ARTICLE_ID", "По код на стока"},
+                      {"ARTICLE_NZOK_CODE", "По код по НЗОК"},
+                      {"ARTICLE_CYR_NAME", "По наименование"},
+                      {"DELIVERY_DATE", "По дата на доставката"},
+                      {"DELIVERY_TYPE_ID", "По тип на доставката"},
+                      {"QUANTITY_LEFT", "По налично количество"}};
+    }
+};
+
+class TFirstArticleDeliveryReportData : public TAskingReport<TFirstArticleDeliveryParamDialog> {
+    void Prepare(const TFirstArticleDeliveryParamDialog& P) override
+    {
+        AddQuery(
+            "DBFirstArticleDelivery",
+            QString("SELECT SP.*") + AndStoreName +
+                "FROM SP_SPR_FIRST_ARTICLE_DELIVERY(:AFTER_DATE, :STORE, :IS_SECOND_PASS) SP WHERE TRUE" +
+                OnlySalable(P.SalableOnly) + " ORDER BY " + P.SortExpression,
+            {{"AFTER_DATE", P.AfterDate()},
+             {"STORE", P.DeliveryTypeKey},
+             {"IS_SECOND_PASS", SecondPassFlag()}});
+        AddCompany();
+        AddValues(SalableValues(P.SalableOnly));
+        AddValues({{"AfterDateTime", P.AfterDate()},
+                   {"DeliveryTypeStr",
+                    QStringList{"Всички", "Свободни продажби", "Здравна каса"}[P.DeliveryTypeKey]}});
+    }
+};
+
+} // namespace
+
+void RegisterStockWarnings()
+{
+    RegisterAskingReport<TSrokNaGodnostReportData>("Справка за изтекъл срок на годност");
+    RegisterAskingReport<TSvryhnali4nostiReportData>("Справка за свръхналичности според продажбите");
+    RegisterAskingReport<TStokiSMinMaxZapasReportData>("Справка за минимален и максимален запас");
+    RegisterAskingReport<TFirstArticleDeliveryReportData>("Стоки с първа доставка след дата");
+}

@@ -1,0 +1,255 @@
+#include "Library/Controls/DVObjectControls.h"
+#include "Platform/values/Format.h"
+#include "Src/core/documents/Denials.h"
+#include "Src/core/documents/InvCor.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Tests/Src/stock/counting/Counting.h"
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+// Tablets that came today at 12 a pack of ten, sell at 15 and have no other history.
+class StockReports : public TCountingTest {
+protected:
+    StockReports()
+    {
+        Change(
+            "UPDATE SALE SET SALE_DATE = :NOW, DISCOUNT = 0, IS_TAXED = 'T' WHERE ID = (SELECT MAX(ID) FROM SALE)",
+            {{"NOW", N18Now()}});
+    }
+
+    static int Move(int TypeID, int LotID, int Quantity)
+    {
+        int ID = 0;
+        ChangeDatabase({lkStock, lkIssueDocuments}, [&] {
+            ID = InsertInvCor({TypeID, N18Now(), -1}).ID;
+            EXPECT_TRUE(TakeWithInvCor(ID, LotID, -Quantity));
+        });
+        return ID;
+    }
+
+    static void Backdate(int LotID, QDate Day)
+    {
+        Change(
+            "UPDATE DELIVERY SET DEL_DATE = :ON_DAY WHERE ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+            {{"ON_DAY", Day}, {"ID", LotID}});
+    }
+
+    // Confirms the next dialog with these values in its controls.
+    void Choose(const QVariantMap& Values)
+    {
+        Answers.Do([Values](TForm& Form) {
+            for (const auto& [Name, Value] : Values.asKeyValueRange()) {
+                QWidget* Control = Find<QWidget>(Form, Name);
+                if (auto* Combo = dynamic_cast<TDVObjectComboBox*>(Control))
+                    Combo->SetKeyValue(Value.toInt());
+                else if (auto* Picker = dynamic_cast<TDVObjectDateTimePicker*>(Control))
+                    Picker->SetValue(Value.toDateTime());
+                else if (auto* Box = dynamic_cast<QCheckBox*>(Control))
+                    Box->setChecked(Value.toBool());
+                else if (Name == "edArticle")
+                    dynamic_cast<TDVEdit&>(*Control).OnValueChanged({}, Value.toString());
+                else
+                    dynamic_cast<TDVEdit&>(*Control).SetValue(Value);
+            }
+            Run(Form, "acConfirm");
+        });
+    }
+
+    std::string Report(const QString& Name, const QVariantMap& Values = {}, QObject* Context = nullptr)
+    {
+        Choose(Values);
+        return Printed(Name, Context);
+    }
+
+    // What is printed from the first mention of the tablets on, so many words far.
+    std::string AfterTablets(const std::string& Text, int Words) const
+    {
+        const QString Name = Tablets.CYR_NAME().section(' ', 0, 0);
+        const QStringList All = QString::fromStdString(Text).split(' ');
+        return All.contains(Name) ? All.mid(All.indexOf(Name), Words).join(' ').toStdString() : "";
+    }
+
+    static std::string Row(const QString& Sql, const TParams& Params = {})
+    {
+        QStringList Words;
+        for (const QVariant& Value : GetQueryValue(Sql, Params).toList())
+            Words += Format("%.2f", {Value.toDouble()});
+        return Words.join(' ').toStdString();
+    }
+
+    const QDate Today = N18Date();
+};
+
+} // namespace
+
+TEST_F(StockReports, AgreeWithEachOtherAndWithTheLots)
+{
+    const int Old = Receive(Tablets, 100, dkConsignment, "А");
+    Backdate(Old, Today.addDays(-3));
+    const int New = Receive(Tablets, 50, dkConsignment, "Б");
+    Sell(Old, 20);
+    Sell(New, 10);
+    TakeBack(New, 5);
+    Move(3, Old, -10);
+    Move(2, New, 2);
+    ASSERT_EQ(Left(Old) + Left(New), 117);
+
+    const QVariantMap OfToday{{"dpStartDate", Today}};
+    for (const char* Card : {"Картон на стока - пълен", "Картон на стока - опростен"})
+        EXPECT_THAT(Report(Card, OfToday, &Tablets), HasSubstr("Крайно салдо: 117")) << Card;
+    EXPECT_THAT(Report("Картон на стока - пълен", {{"UsePackQuantities", true}}, &Tablets),
+                HasSubstr("Крайно салдо: 11,7"));
+    for (const char* Sheet : {"Оборотна ведомост", "Оборотна ведомост - Вътрешен оборот",
+                              "Оборотна ведомост - допълнителни данни"})
+        EXPECT_THAT(Report(Sheet, OfToday), HasSubstr(" 11,7 117,00 ")) << Sheet;
+    EXPECT_THAT(Report("Стокова наличност по стоки", {{"Type", 3}}),
+                HasSubstr("Общо: 11,7 117,00 140,40 175,50"));
+    EXPECT_THAT(Report("Стокова наличност", {{"Type", 3}}), HasSubstr("Общо: 11,7 117,00 140,40 175,50"));
+    EXPECT_THAT(Report("Стокова наличност", {{"Type", 3}, {"QntUnder", 5}}), HasSubstr("Общо: 4,7 "));
+
+    Choose({{"Type", 3}, {"QntUnder", 0}, {"ToDate", Today.addDays(-1)}});
+    Answers.Click("Yes");
+    EXPECT_THAT(Printed("Стокова наличност"), HasSubstr("Общо: 10 100,00 120,00 150,00"));
+
+    Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", Old}});
+    EXPECT_THAT(Report("Стокова наличност по партиди (блок. позиции)", {{"Type", 3}}),
+                HasSubstr("Общо: 7 70,00"));
+    EXPECT_THAT(Report("Стокова наличност по стоки (блок. позиции)", {{"Type", 3}}),
+                HasSubstr("Общо: 7 70,00"));
+    EXPECT_THAT(Report("Статистика на инвентаризациите", {{"HideIzpIBrakStoki", true}}),
+                AllOf(HasSubstr("0,2 2,40 3,00"), Not(HasSubstr("Бракуване"))));
+}
+
+TEST_F(StockReports, PutEachMovementUnderItsHeadingAndCloseAtTheCorrectedPrice)
+{
+    const int Lent = Receive(Tablets, 200, dkConsignment);
+    Backdate(Lent, Today.addDays(-3));
+    Sell(Lent, 20);
+    Change("UPDATE SALE_ITEM SET DISCOUNT = 10, VAT = 20 WHERE DELIVERY_ITEM_ID = :ID", {{"ID", Lent}});
+    Change("UPDATE SALE SET DISCOUNT_METHOD = 1 WHERE ID = (SELECT MAX(ID) FROM SALE)");
+    TakeBack(Lent, 10);
+    for (const auto& [Type, Quantity] :
+         {std::pair(2, 6), {17, -7}, {3, -8}, {4, -9}, {5, -10}, {10, -12}, {9, 3}})
+        Move(Type, Lent, Quantity);
+    Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = -2 WHERE INV_COR_ID = :ID", {{"ID", Move(1, Lent, 0)}});
+
+    const auto Sheet = [&](const char* Procedure) {
+        return QString(" FROM %1('%2', '%2', 'F', NULL) WHERE DELIVERY_TYPE_ID = 3")
+            .arg(Procedure, Today.toString(Qt::ISODate));
+    };
+    const auto Headings = [&](const char* Procedure) {
+        return Joined("SELECT HEADING || ':' || SUM(QUANTITY) TEXT" + Sheet(Procedure) + " GROUP BY HEADING");
+    };
+    EXPECT_EQ(Headings("SP_SPR_IN_OBOROTNA_WEDOMOST1"),
+              "0:200 2:-20 3:10 5:0 6:6 7:-7 8:-8 9:-9 10:-10 12:-12 13:3");
+    EXPECT_EQ(Headings("SP_SPR_OBOROTNA_WEDOMOST1"), "0:200 2:-20 3:10 4:3 5:-12 6:6 7:-7 8:-8 9:-9 10:-10");
+    EXPECT_EQ(Row("SELECT SUM(IIF(HEADING = 0, COST, 0)), SUM(COST), SUM(TAKINGS), SUM(TAKINGS_NET)" +
+                  Sheet("SP_SPR_OBOROTNA_WEDOMOST1")),
+              "240,00 153,00 13,50 11,25");
+}
+
+TEST_F(StockReports, PointAtWhatNeedsAttention)
+{
+    const QString Expiry = "Справка за изтекъл срок на годност",
+                  Reserve = "Справка за минимален и максимален запас", SoldOut = "Стоки с нулева наличност";
+    const QVariantMap Ever{{"DeliveriesAfter", Today.addYears(-2)}};
+    EXPECT_THAT(Report(SoldOut, Ever), HasSubstr("Мигренелан"));
+    const int Lent = Receive(Tablets, 50, dkConsignment, "КРАЙ");
+    EXPECT_THAT(Report(SoldOut, Ever), Not(HasSubstr(Tablets.CYR_NAME().toStdString())));
+
+    Change("UPDATE PARCEL SET EXPIRY_DATE = :LAST_DAY WHERE PARCEL_NO = 'КРАЙ'",
+           {{"LAST_DAY", Today.addDays(10)}});
+    EXPECT_THAT(Report(Expiry, {{"ExpiryDate", Today}}), AllOf(HasSubstr("изтекъл"), Not(HasSubstr("КРАЙ"))));
+    EXPECT_THAT(Report(Expiry, {{"ExpiryDate", Today}, {"MinDays", 11}}),
+                AllOf(HasSubstr("изтичащ"), HasSubstr("КРАЙ")));
+
+    Sell(Lent, 20);
+    TakeBack(Lent, 10);
+    EXPECT_THAT(Report("Справка за свръхналичности според продажбите"), HasSubstr(" 4 1 3 48,00 36,00"));
+
+    Change(R"(UPDATE ARTICLE A SET MIN_RESERVE = 6, MAX_RESERVE = 9,
+                  MIN_RESERVE_MEASURE_ID = (SELECT ID FROM MEASURE WHERE ARTICLE_ID = A.ID AND FACTOR = 1)
+              WHERE ID = :ID)",
+           {{"ID", Tablets.ID()}});
+    EXPECT_THAT(Report(Reserve), HasSubstr(" 4 6 9 2 5"));
+
+    const QString First = "Стоки с първа доставка след дата";
+    EXPECT_THAT(Report(First, {{"AfterDate", Today}}), Not(HasSubstr("Мигренелан")));
+    EXPECT_THAT(Report(First, {{"AfterDate", Today.addYears(-2)}}), HasSubstr("Мигренелан"));
+}
+
+TEST_F(StockReports, ListPricesDenialsAndTheInternalTurnover)
+{
+    Change("UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = :ID",
+           {{"ID", Multiplying}});
+    Move(10, Receive(Tablets, 50), -20);
+    const QString Internal = "Справка вътрешен оборот";
+    EXPECT_THAT(Report(Internal, {{"dpStartDate", Today}}), HasSubstr(" 60,00 0,00"));
+    EXPECT_THAT(Report(Internal, {{"dpStartDate", Today}, {"DocumentType", 2}}), HasSubstr("Общо: 0,00 "));
+
+    EXPECT_THAT(AfterTablets(Report("Ценоразпис"), 12), HasSubstr("15,00"));
+    EXPECT_THAT(Report("Ценоразпис", {{"Store", 2}}),
+                AllOf(HasSubstr("Доплаща"), Not(HasSubstr("Мигренелан"))));
+
+    for (const int DaysAgo : {0, 0, 1})
+        LogDenial(Tablets.ID(), 0, N18Now().addDays(-DaysAgo));
+    EXPECT_THAT(Report("Откази"), HasSubstr(" 2 24,00"));
+    EXPECT_THAT(Report("Откази", {{"cbSaleOrDeliveryType", 2}}), Not(HasSubstr("Мигренелан")));
+}
+
+TEST_F(StockReports, NumberTheDrugRegisterAnewEachYearAndEndItAtTheStock)
+{
+    const QDate NewYear(Today.year() - 2, 1, 1);
+    const int Lot = Receive(Tablets, 100, dkConsignment);
+    Backdate(Lot, NewYear.addDays(-1));
+    Backdate(Receive(Tablets, 30, dkConsignment), NewYear);
+    Backdate(Receive(Tablets, 20, dkConsignment), NewYear.addDays(5));
+    Sell(Lot, 7);
+    const QVariantMap OfTablets{{"edArticle", Tablets.ID()}, {"dpStartDate", Today}};
+    Choose(OfTablets);
+    Answers.Click("OK");
+    EXPECT_THAT(Printed("Специален регистър"), HasSubstr(" 0 7 143"));
+    EXPECT_TRUE(Told("не е опиат"));
+
+    Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 2 WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    const auto Register = [&](QDate From) {
+        return Joined(QString(R"(SELECT OPERATION_NO || ':' || NACHALNO_SALDO TEXT
+                                 FROM SP_SPR_SPECIALEN_REGISTYR(%1, %1, '%2', '%3', 1, 1))")
+                          .arg(Tablets.ID())
+                          .arg(From.toString(Qt::ISODate), NewYear.addDays(9).toString(Qt::ISODate)));
+    };
+    EXPECT_EQ(Register(NewYear.addDays(-1)), "0:0 1:100 1:130 2:150");
+    EXPECT_EQ(Register(NewYear.addDays(1)), "0:130 2:150");
+    EXPECT_THAT(Report("Специален регистър 2", OfTablets), HasSubstr(" 0 7 143"));
+
+    const QString Turnover = "Отчет за упойващи и психотропни вещества";
+    EXPECT_THAT(Report(Turnover, {{"dpStartDate", NewYear}, {"dpEndDate", NewYear.addMonths(3).addDays(-1)}}),
+                AllOf(HasSubstr("1. тримесечие"), HasSubstr(" 10 5 0 0 0 0 0 0 0 15")));
+    EXPECT_THAT(Report(Turnover, {{"DrugType", 1}}), Not(HasSubstr("Мигренелан")));
+}
+
+TEST_F(StockReports, ListTheSpecialFormsOfDrugs)
+{
+    Sell(Receive(Tablets, 100), 15);
+    Change("UPDATE DELIVERY SET SPECIAL_FORM_NO = 'Ф77' WHERE ID = (SELECT MAX(ID) FROM DELIVERY)");
+    EXPECT_THAT(Report("Опис на специалните формуляри", {{"dpStartDate", Today}}),
+                AllOf(HasSubstr("Ф77"), HasSubstr("формуляри: 1")));
+
+    Change(
+        R"(UPDATE OR INSERT INTO DRUG_SALE (ID, DRUG_TYPE_ID, SALE_DOC_NO, PRESCRIPTION_DATE, DOCTOR_ID, FORM_NO)
+              VALUES ((SELECT MAX(ID) FROM SALE), 2, 900, :ISSUED, (SELECT MAX(ID) FROM DOCTOR), 'Ж55'))",
+        {{"ISSUED", Today}});
+    const QString List = "Списък на рецептите за опиати";
+    EXPECT_THAT(Report(List, {{"DrugType", 1}}), Not(HasSubstr("Ж55")));
+    EXPECT_THAT(Report(List, {{"DrugType", 2}, {"cbSaleType", 2}}), Not(HasSubstr("Ж55")));
+    EXPECT_THAT(Report(List, {{"DrugType", 2}, {"cbSaleType", 1}}), HasSubstr("Ж55"));
+    EXPECT_THAT(Report("Опис втори екземпляри от специалните рецептурни бланки"),
+                AllOf(HasSubstr("Ж55"), HasSubstr("(1.50")));
+
+    Change("UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = (SELECT MAX(ID) FROM SALE)");
+    EXPECT_THAT(Report(List), Not(HasSubstr("Ж55")));
+}
