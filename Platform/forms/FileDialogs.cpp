@@ -8,11 +8,11 @@ std::function<QStringList(const QString& Title, const QString& Start)> AnswerFil
 
 namespace {
 
-QString Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, const QString& Title,
-            const QString& Start, const QStringList& Filters)
+QStringList Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, const QString& Title,
+                const QString& Start, const QStringList& Filters)
 {
     if (AnswerFileDialog)
-        return AnswerFileDialog(Title, Start).value(0);
+        return AnswerFileDialog(Title, Start);
     QFileDialog Dialog(QApplication::activeWindow(), Title);
     Dialog.setFileMode(Mode);
     Dialog.setAcceptMode(Accept);
@@ -33,22 +33,27 @@ QString Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, const QS
         Dialog.setDirectory(At.absolutePath());
         Dialog.selectFile(At.fileName());
     }
-    return Dialog.exec() == QDialog::Accepted ? Dialog.selectedFiles().value(0) : QString();
+    return Dialog.exec() == QDialog::Accepted ? Dialog.selectedFiles() : QStringList();
 }
 
 } // namespace
 
 QString AskOpenFile(const QString& Title, const QString& Start, const QStringList& Filters)
 {
-    return Ask(QFileDialog::ExistingFile, QFileDialog::AcceptOpen, Title, Start, Filters);
+    return Ask(QFileDialog::ExistingFile, QFileDialog::AcceptOpen, Title, Start, Filters).value(0);
+}
+
+QStringList AskOpenFiles(const QString& Title, const QString& Start, const QStringList& Filters)
+{
+    return Ask(QFileDialog::ExistingFiles, QFileDialog::AcceptOpen, Title, Start, Filters);
 }
 
 QString AskSaveFile(const QString& Title, const QString& Start, const QStringList& Filters)
 {
-    return Ask(QFileDialog::AnyFile, QFileDialog::AcceptSave, Title, Start, Filters);
+    return Ask(QFileDialog::AnyFile, QFileDialog::AcceptSave, Title, Start, Filters).value(0);
 }
 
 QString AskFolder(const QString& Title, const QString& Start)
 {
-    return Ask(QFileDialog::Directory, QFileDialog::AcceptOpen, Title, Start, {});
+    return Ask(QFileDialog::Directory, QFileDialog::AcceptOpen, Title, Start, {}).value(0);
 }

@@ -10,6 +10,7 @@
 //     if (Path.isEmpty())
 //         return;
 QString AskOpenFile(const QString& Title, const QString& Start = {}, const QStringList& Filters = {});
+QStringList AskOpenFiles(const QString& Title, const QString& Start = {}, const QStringList& Filters = {});
 QString AskSaveFile(const QString& Title, const QString& Start = {}, const QStringList& Filters = {});
 QString AskFolder(const QString& Title, const QString& Start = {});
 

@@ -199,12 +199,12 @@ void TMainForm::ShowPharmacy()
     setWindowTitle(QApplication::applicationDisplayName() + Chain);
     FBackdrop->ShowPharmacy();
     Letterhead = GeneralOptions->PHARMACY_NAME();
+    if (GetCurrentUserID() > 0 && !ReportController)
+        StartReports(this);
     FActions->RefreshShown();
     if (GetCurrentUserID() <= 0)
         return;
     FNotices->Start();
-    if (!ReportController)
-        StartReports(this);
     if (Services.FillReportMenu)
         Services.FillReportMenu(*FActions->FindMenu("Справки"));
 }

@@ -6,6 +6,7 @@
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
+#include "Src/reports/ReportsMenu.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/SettingsWindows.h"
 #include "Src/stock/Stock.h"
@@ -28,4 +29,5 @@ void ConnectServices()
     IssueHooks = {TransferIssueDocumentToSale, PrintIssuePackingList};
     OpenInactiveArticles = ShowInactiveArticles;
     RegisterReportCatalogue();
+    Services.FillReportMenu = FillReportsMenu;
 }

@@ -84,9 +84,10 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
         throw EError("Справката „" + Report.ReportName +
                      "“ няма бланка, която може да се отпечата. Направете я в дизайнера на справки.");
     std::unique_ptr<TReportPages> Pages = Data->Report.MakePages(Layout, AsText);
+    Data->OpenQueries();
     {
         const auto Hide = qScopeGuard([this] { HideReportWait(); });
-        if (qobject_cast<TQuery*>(Data->Report.MainDataSet()))
+        if (const auto* Rows = qobject_cast<TQuery*>(Data->Report.MainDataSet()); Rows && !Rows->IsOpen())
             ShowReportWait();
         Pages->Page(0);
     }

@@ -1,7 +1,13 @@
 #include "Src/reports/ReportData.h"
 
-#include "Src/core/database/DatabaseRoutines.h"
+#include "Library/messages/WaitForm.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/reports/ReportParameters.h"
+
+#include <QCoreApplication>
+#include <QThread>
+
+#include <atomic>
 
 void TDVReportTempData::Confirmed(bool Confirmed)
 {
@@ -12,7 +18,55 @@ void TDVReportTempData::Confirmed(bool Confirmed)
 
 TQuery& TDVReportData::AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params)
 {
-    TQuery& Query = *FQueries.emplace_back(CreateQuery(Sql, Params));
+    if (TempData && !FDatabase.IsConnected())
+        FDatabase.ConnectLike(DM->MainDatabase);
+    TQuery& Query =
+        *FQueries.emplace_back(std::make_unique<TQuery>(TempData ? FTransaction : DM->MainTransaction, Sql));
+    for (const auto& [Name, Value] : Params)
+        Query.SetParam(Name, Value);
     Report.AddPipeline(Pipeline, Query);
     return Query;
+}
+
+void TDVReportData::OpenQueries()
+{
+    constexpr int FirstRows = 5000;           // the rest is read while the user turns the pages
+    constexpr int Unnoticed = 200, Turn = 20; // ms
+    if (!FDatabase.IsConnected())
+        return;
+    TDVExecWaitForm Wait("Генериране на справка! Моля, изчакайте...");
+    Wait.acCancel->setText("&Откажи");
+    std::atomic<bool> IsStopped = false;
+    std::exception_ptr Failure;
+    const std::unique_ptr<QThread> Reader(QThread::create([&] {
+        try {
+            for (const auto& Query : FQueries) {
+                if (IsStopped)
+                    return;
+                if (!Query->IsOpen())
+                    Query->Open();
+                Query->Fetch(FirstRows);
+            }
+        } catch (...) {
+            Failure = std::current_exception();
+        }
+    }));
+    Reader->start();
+    if (!Reader->wait(Unnoticed)) {
+        Wait.pbProgress->setRange(0, 0);
+        Wait.SetShowProgress(true);
+        Wait.SetAllowCancel(true);
+        Wait.Show();
+    }
+    // A stop that comes between two statements meets nothing, so it is repeated.
+    while (!Reader->wait(Turn)) {
+        QCoreApplication::processEvents();
+        IsStopped = Wait.Cancelled();
+        if (IsStopped)
+            FDatabase.CancelWork();
+    }
+    if (Wait.Cancelled())
+        throw EAbort();
+    if (Failure)
+        std::rethrow_exception(Failure);
 }

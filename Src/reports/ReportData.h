@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/db/Database.h"
 #include "Platform/db/Query.h"
 #include "Platform/db/Routines.h"
 #include "Platform/values/Errors.h"
@@ -62,8 +63,13 @@ public:
 
     virtual void DataModuleCreate() {}
 
+    // Opens the queries of a report with parameters, which may take long, while the user sees that it works.
+    // Raises EAbort when he gives up.
+    void OpenQueries();
+
 protected:
-    // A query of the program's transaction under its name in layouts. It is opened when it is printed.
+    // A query under its name in layouts; it is opened when it is printed. A report with parameters reads on a
+    // connection of its own, any other in the program's transaction.
     TQuery& AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params = {});
 
     template <typename T>
@@ -75,5 +81,7 @@ protected:
     }
 
 private:
+    TDatabase FDatabase;
+    TTransaction FTransaction{FDatabase, TTransaction::EWait::ReadOnly};
     std::vector<std::unique_ptr<TQuery>> FQueries;
 };

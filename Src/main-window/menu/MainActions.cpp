@@ -7,6 +7,7 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MainMenu.h"
+#include "Src/reports/ReportsMenu.h"
 
 #include <QHelpEvent>
 #include <QMenuBar>
@@ -82,6 +83,8 @@ void TMainActions::RefreshShown()
     for (const auto& [Action, Item] : FActions) {
         if (Item->Shown)
             Action->setVisible(Item->Shown());
+        if (!Item->Report.isEmpty())
+            Action->SetMissing(WhyReportIsMissing(Item->Report));
         if (Item->Renamed)
             Action->setText(Item->Renamed() ? Item->OtherCaption : Item->Caption);
     }

@@ -1,6 +1,7 @@
 #include "Src/main-window/menu/MainItem.h"
 
 #include "Src/main-window/MainFrm.h"
+#include "Src/reports/NamedReports.h"
 
 TMainItem::TMainItem(const char* Name, const char* Caption, std::vector<int> Rights, const TPart& One,
                      const TPart& Another)
@@ -30,6 +31,14 @@ TMainItem::TPart Runs(const TMainItem::TWork& Work)
 TMainItem::TPart Runs(void (*Work)())
 {
     return Runs([=](TMainForm&) { Work(); });
+}
+
+TMainItem::TPart Prints(const char* Report)
+{
+    return [=](TMainItem& Item) {
+        Item.Report = Report;
+        Item.Work = [=](TMainForm&) { RunNamedReport(Report); };
+    };
 }
 
 TMainItem::TPart If(const TMainItem::TCondition& Condition)

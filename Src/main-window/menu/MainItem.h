@@ -34,6 +34,7 @@ struct TMainItem {
     TCondition Renamed; // asked at the same time: does it go by its other caption?
     QString OtherCaption;
     QString Keys;
+    QString Report;               // the one that it runs; the line is off while that is not there
     std::vector<TMainItem> Items; // of a submenu
 };
 
@@ -42,6 +43,7 @@ struct TMainItem {
 TMainItem::TPart Opens(const char* WindowName, TForm* (*Window)());
 TMainItem::TPart Runs(const TMainItem::TWork& Work);
 TMainItem::TPart Runs(void (*Work)());
+TMainItem::TPart Prints(const char* Report);
 TMainItem::TPart If(const TMainItem::TCondition& Condition);
 TMainItem::TPart ShownIf(const TMainItem::TCondition& Condition);
 TMainItem::TPart CalledIf(const TMainItem::TCondition& Condition, const char* OtherCaption);

@@ -8,6 +8,7 @@
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/OverallBalance.h"
 #include "Src/reports/Reports.h"
 #include "Src/sale/corrections/CreditNotes.h"
@@ -100,7 +101,7 @@ const std::vector<TMainItem>& MainMenu()
                 Menu("Отчет по НЗОК", {
                     {"acSprOt4etNZOKNewType", "Отчет по НЗОК", {203, 2341}},
                     {"acSprOt4etNZOKNewTypeOnlyForeigners", "Отчет по НЗОК (само за чужденци)", {203, 2342}},
-                    {"acSprOtchetNZOK", "Отчет по НЗОК (преди 01.06.2009)", {203, 2340}},
+                    {"acSprOtchetNZOK", "Отчет по НЗОК (преди 01.06.2009)", {203, 2340}, Prints("Отчет по НЗОК")},
                     Line(),
                     {"acSprCorOt4etNZOKNewType", "Коригираща спецификация", {203, 2341}},
                     {"acSprCorOt4etNZOKNewTypeOnlyForeigners", "Коригираща спецификация (само чужденци)", {203, 2342}},
@@ -110,38 +111,38 @@ const std::vector<TMainItem>& MainMenu()
                 {"acNZOKCorrectionInvoice", "Кредитно / дебитно известие", {2381}},
             }),
             Menu("Справки НЗОК", {
-                {"acSprPrilojenie10", "Приход на лекарства (Приложение 10)", {203, 2371, 2370}},
-                {"acSprPrilojenie11", "Приход, разход и наличност на лекарства (Приложение 11)", {203, 2372, 2370}},
-                {"acSprPrilojenie12", "Отпуснати опаковки лекарства от списъка на НЗОК (Приложение 12)", {203, 2370}},
-                {"acSprOpisLekSredstva", "Опис на продадените лекарствени средства", {203, 2375, 2370}},
-                {"acOt4eteniProduktiPoReceptiNaNZOK", "Отчетени продукти по рецепти на НЗОК", {203, 2388, 2370}},
+                {"acSprPrilojenie10", "Приход на лекарства (Приложение 10)", {203, 2371, 2370}, Prints("Приход на лекарства - НЗОК")},
+                {"acSprPrilojenie11", "Приход, разход и наличност на лекарства (Приложение 11)", {203, 2372, 2370}, Prints("Приход, разход, наличност на лекарства - НЗОК")},
+                {"acSprPrilojenie12", "Отпуснати опаковки лекарства от списъка на НЗОК (Приложение 12)", {203, 2370}, Prints("Отпуснати опаковки лекарства от списъка на НЗОК по код на ТЕ")},
+                {"acSprOpisLekSredstva", "Опис на продадените лекарствени средства", {203, 2375, 2370}, Prints("Опис на продадените лекарства - НЗОК")},
+                {"acOt4eteniProduktiPoReceptiNaNZOK", "Отчетени продукти по рецепти на НЗОК", {203, 2388, 2370}, Prints("Отчетени продукти по рецепти на НЗОК")},
                 Menu("Справка за изпълнени рецепти", {
-                    {"acSpravkaZaIzpylneniReceptiNZOKStartEndNZOKCode", "от лек. до лек.", {203, 2389, 2370}},
-                    {"acSpravkaZaIzpylneniReceptiNZOKMultipleArticleSelection", "за няколко лекарства", {203, 2389, 2370}},
+                    {"acSpravkaZaIzpylneniReceptiNZOKStartEndNZOKCode", "от лек. до лек.", {203, 2389, 2370}, Prints("Справка за изпълнени рецепти - от лек. до лек.")},
+                    {"acSpravkaZaIzpylneniReceptiNZOKMultipleArticleSelection", "за няколко лекарства", {203, 2389, 2370}, Prints("Справка за изпълнени рецепти - за няколко лекарства")},
                 }),
                 Menu("Справка за изписв. на кол. от налич. на лек. по НЗОК", {
-                    {"acSpravkaZaIzpisvaneNaKolOtNalNaLekZaNZOKStartEndNZOKCode", "от лек. до лек.", {203, 2391, 2370}},
-                    {"acSpravkaZaIzpisvaneNaKolOtNalNaLekZaNZOKMultipleArticleSelection", "за няколко лекарства", {203, 2391, 2370}},
+                    {"acSpravkaZaIzpisvaneNaKolOtNalNaLekZaNZOKStartEndNZOKCode", "от лек. до лек.", {203, 2391, 2370}, Prints("Справка за изписв. на кол. от налич. на лек. по НЗОК - от лек. до лек.")},
+                    {"acSpravkaZaIzpisvaneNaKolOtNalNaLekZaNZOKMultipleArticleSelection", "за няколко лекарства", {203, 2391, 2370}, Prints("Справка за изписв. на кол. от налич. на лек. по НЗОК - за няколко лекарства")},
                 }),
                 Line(),
-                {"acSprDrugDoctor", "Лекарства изписани от лекар", {203, 2373, 2370}},
+                {"acSprDrugDoctor", "Лекарства изписани от лекар", {203, 2373, 2370}, Prints("Отпуснати лекарства от лекар - НЗОК")},
                 Menu("Статистика на оборота по лекари", {
-                    {"acSpravkaZaOborotaPoLekari", "Справка за оборота по лекари", {203, 2385, 2370}},
-                    {"acSpravkaZaOborotaNaLekar", "Справка за оборота на лекар", {203, 2386, 2370}},
+                    {"acSpravkaZaOborotaPoLekari", "Справка за оборота по лекари", {203, 2385, 2370}, Prints("Справка за оборота по лекари")},
+                    {"acSpravkaZaOborotaNaLekar", "Справка за оборота на лекар", {203, 2386, 2370}, Prints("Справка за оборота на лекар")},
                 }),
                 Line(),
-                {"acSprDrugPatient", "Лекарства изписани на пациент", {203, 2374, 2370}},
-                {"acSprStornedArticles", "Сторнирани стоки от НЗОК", {203, 2377, 2370}},
-                {"acSprOtpadnaliOtSpisukaNaNZOK", "Лекарства отпаднали от списъка на НЗОК", {203, 2376, 2370}},
-                {"acSprOborotnaVedomostPoLekarstva", "Оборотна ведомост по лекарства", {203, 2378, 2370}},
-                {"acSprObob6tenaSprawka", "Обобщена справка за наличните кол. от лек. продукти, заплащани на доставчик", {203, 2382, 2370}},
-                {"acSprNZOKPriceDifferences", "Разлики в цените по НЗОК", {203, 2379, 2370}},
-                {"acSprOpisNaFakturiPoNZOK", "Опис на фактури по НЗОК", {203, 2383, 2370}},
-                {"acCenorazpisNZOK", "Цени, наличности и реимбурсация на лек. продукти по НЗОК", {203, 2384, 2370}},
+                {"acSprDrugPatient", "Лекарства изписани на пациент", {203, 2374, 2370}, Prints("Отпуснати лекарства на пациент - НЗОК")},
+                {"acSprStornedArticles", "Сторнирани стоки от НЗОК", {203, 2377, 2370}, Prints("Справка за сторнирани стоки - НЗОК")},
+                {"acSprOtpadnaliOtSpisukaNaNZOK", "Лекарства отпаднали от списъка на НЗОК", {203, 2376, 2370}, Prints("Лекарства, отпаднали от списъка на НЗОК")},
+                {"acSprOborotnaVedomostPoLekarstva", "Оборотна ведомост по лекарства", {203, 2378, 2370}, Prints("Оборотна ведомост по лекарства")},
+                {"acSprObob6tenaSprawka", "Обобщена справка за наличните кол. от лек. продукти, заплащани на доставчик", {203, 2382, 2370}, Prints("Обобщена справка за движението на лекарствени средства по НЗОК")},
+                {"acSprNZOKPriceDifferences", "Разлики в цените по НЗОК", {203, 2379, 2370}, Prints("Разлики в цените по НЗОК")},
+                {"acSprOpisNaFakturiPoNZOK", "Опис на фактури по НЗОК", {203, 2383, 2370}, Prints("Опис на фактури към НЗОК")},
+                {"acCenorazpisNZOK", "Цени, наличности и реимбурсация на лек. продукти по НЗОК", {203, 2384, 2370}, Prints("цени, наличности и реимбурсация на лек. продукти по НЗОК")},
                 Line(),
                 Menu("Разширена справка за изпълнените рецепти ", {
-                    {"acNZOKPrescriptionsExtendedReport", "Разширена справка за изпълнените рецепти", {203, 2341}},
-                    {"acNZOKPrescriptionsExtendedForeignersReport", "Разширена справка за изпълнените рецепти - чужденци", {203, 2342}},
+                    {"acNZOKPrescriptionsExtendedReport", "Разширена справка за изпълнените рецепти", {203, 2341}, Prints("Отчет по НЗОК (от 01.06.2009 г.)")},
+                    {"acNZOKPrescriptionsExtendedForeignersReport", "Разширена справка за изпълнените рецепти - чужденци", {203, 2342}, Prints("Отчет по НЗОК (само чужденци от 01.06.2009 г.)")},
                 }),
             }),
             {"acLastNZOKUpdateInfo", "Приложени актуализации...", {}},
@@ -160,7 +161,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acConsignPayments", "Плащания по консигнация ...", {2180}, Runs(PayConsignors)},
         }),
         Menu("&Справки", {
-            {"acReportsEdit", "&Редакция на справките ...", {204, 2400}, CalledIf(UnderN18, "Преглед на справките ...")},
+            {"acReportsEdit", "&Редакция на справките ...", {204, 2400}, Opens("ReportEditForm", NewReportEditForm), CalledIf(UnderN18, "Преглед на справките ...")},
             {"acReportsRefresh", "&Опресняване на списъка ...", {204, 2410}, Runs(RefreshReports)},
         }),
         Menu("Н&астройки", {

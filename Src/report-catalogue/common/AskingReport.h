@@ -18,8 +18,8 @@
 //
 //     RegisterAskingReport<TShelfLifeReport>("Справка за изтекъл срок на годност");
 //
-// Its layout has the line  subtitle "{Choices}"  under the title: the pharmacy, the period and the chosen
-// filters. It also gets Period, Filters, StartDate, EndDate and the values of AddPharmacy.
+// Its layout has the line  subtitle "{Choices}"  under the title: the period and the chosen filters. It also
+// gets Period, Filters, StartDate, EndDate and the values of AddPharmacy.
 template <typename TDialog>
 class TAskingReport : public TCatalogueReport {
 public:

@@ -31,10 +31,7 @@ void TCatalogueReport::AddPharmacy()
 
 void TCatalogueReport::AddChoices(const TReportChoices& Chosen)
 {
-    QStringList Issuer{GeneralOptions->PHARMACY_NAME(), GeneralOptions->NAME()};
-    Issuer.removeAll(QString());
-    Issuer.removeDuplicates();
-    QStringList Lines{Issuer.join(", "), Chosen.Period, Chosen.Filters};
+    QStringList Lines{Chosen.Period, Chosen.Filters};
     Lines.removeAll(QString());
     AddValues({{"Choices", Lines.join('\n')},
                {"Period", Chosen.Period},

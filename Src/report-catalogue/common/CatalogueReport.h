@@ -34,7 +34,7 @@ protected:
     void AddCompany();
     void AddPharmacy();
 
-    // What the user chose, in words: Period, Filters, and Choices, which has both under the pharmacy's name.
+    // What the user chose, in words: Period, Filters, and Choices, which has both.
     // With them StartDate, EndDate and the values of AddPharmacy.
     void AddChoices(const TReportChoices& Chosen);
 };

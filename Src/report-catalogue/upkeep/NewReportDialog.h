@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Library/dialogs/DVDialog.h"
+
+// Asks what a new report, or the copy of one, is called and where it stands.
+class TNewReportDialog : public TDVDialog {
+public:
+    PARAMETER(int, cbxDataClass, "Източник на данните:", -1, TKeyItems());
+    PARAMETER(QString, edMenuName, "Наименование в менюто:");
+    PARAMETER(QString, edReportName, "Наименование в БД:");
+    PARAMETER(int, cbxParentMenu, "Група:", TopLevel, TKeyItems());
+
+    // For a copy: its data class, which stays, and its group.
+    explicit TNewReportDialog(const QString& FixedClass = {}, const QString& Parent = {});
+
+    QString DataClass() const { return cbxDataClass.Items.at(cbxDataClass).Text; }
+    QVariant ParentMenu() const; // null for the top of the menu
+
+private:
+    static constexpr int TopLevel = -2;
+
+    void InitForm() override;
+    void CheckForm() override;
+};

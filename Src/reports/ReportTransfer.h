@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QStringList>
+
+class TDVReader;
+class TDVWriter;
+
+// A report on its way to another pharmacy: its row of the catalogue with the layout, as seven typed values,
+// in a file (.RDX) or within another stream.
+
+void ExportReportToFile(int ID, const QString& FileName);
+void ExportReportByName(const QString& ReportName, TDVWriter& Writer);
+
+// A report of a name that is there already takes its place, and keeps its number and its right. All files are
+// taken, or none.
+void ImportReportFiles(const QStringList& FileNames);
+void ImportReportFromStream(TDVReader& Reader); // joins the caller's unit of work

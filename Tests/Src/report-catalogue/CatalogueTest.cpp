@@ -1,0 +1,140 @@
+#include "Library/Controls/DVEdit.h"
+#include "Library/Controls/DVObjectControls.h"
+#include "Library/messages/WaitForm.h"
+#include "Platform/files/Files.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/N18Mode.h"
+#include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/upkeep/ReportEditForm.h"
+#include "Src/reports/ReportsMenu.h"
+#include "Src/reports/ReportTransfer.h"
+#include "Src/settings/AppOptions.h"
+#include "Tests/Src/report-catalogue/Printed.h"
+#include "Tests/Support/Answers.h"
+
+#include <QApplication>
+#include <QMenu>
+#include <QScopedValueRollback>
+#include <QTemporaryDir>
+#include <QTimer>
+
+namespace {
+
+struct Catalogue : TOpenPharmacyTest {
+    Catalogue()
+    {
+        InstallReports();
+        RegisterReportCatalogue();
+    }
+
+    static void Change(const QString& Script)
+    {
+        ChangeDatabase({}, [&] { ExecuteSQLScript(Script); });
+    }
+
+    // "Group{First,Second(off)},-"
+    static QString Outline(const QMenu& Menu)
+    {
+        QStringList Lines;
+        for (const QAction* Action : Menu.actions())
+            Lines += (Action->isSeparator() ? "-" : Action->text()) + (Action->isEnabled() ? "" : "(off)") +
+                     (Action->menu() ? '{' + Outline(*Action->menu()) + '}' : "");
+        return Lines.join(',');
+    }
+
+    TAnswers Answers;
+    TReportController Controller{nullptr};
+    QTemporaryDir Folder;
+};
+
+class TEndlessReport : public TAskingReport<TDVRptDialog> {
+    void Prepare(const TDVRptDialog&) override
+    {
+        AddQuery("Rows",
+                 "SELECT COUNT(*) FROM RDB$TYPES A, RDB$TYPES B, RDB$TYPES C, RDB$TYPES D, RDB$TYPES E");
+    }
+};
+
+} // namespace
+
+TEST_F(Catalogue, TheMenuFollowsTheTables)
+{
+    Change(R"(
+        DELETE FROM REPORT WHERE IS_STATIC = 'F';
+        INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME) VALUES (901, 1, 'Група');
+        INSERT INTO REPORT VALUES (902, 'F', 'Втора', 2, 'Група', 'Няма такъв', 'B', NULL, NULL, 'F');
+        INSERT INTO REPORT VALUES (903, 'F', 'Първа', 1, 'Група', 'Номенклатури', 'A', NULL, NULL, 'F');
+        INSERT INTO REPORT VALUES (904, 'F', 'Сирак', 0, 'Никоя', 'Изписване', 'C', NULL, NULL, 'F');
+        INSERT INTO GR_REPORT VALUES (20001, 'Одит', NULL, NULL, NULL, 'n18_audit');
+        INSERT INTO GR_REPORT VALUES (1, 'А', 'Склад', NULL, NULL, 'a');
+        INSERT INTO GR_REPORT VALUES (2, 'Б', 'СКЛАД', '', 'Скрита', 'b');
+        INSERT INTO N_REPORT_CATEGORY VALUES (2, 'Списъци', 0);
+        INSERT INTO REPORT_CATEGORY VALUES ('Номенклатури', 'Списъци');)");
+    QMenu Menu;
+    Menu.addAction("Редакция");
+    FillReportsMenu(Menu);
+    Controller.LoadReports();
+    const QString Rest =
+        ",-,Справки в табличен вид{Склад{А,Б},Общ баланс},-,Редакция,-,СУПТО (Наредба Н18){Одит}";
+    EXPECT_EQ(Outline(Menu), "Сирак,Група{Първа,Втора(off)}" + Rest);
+
+    AppOptions->AdvancedOptions()->SetOrganizeReportsByCategory(true);
+    Controller.LoadReports();
+    EXPECT_EQ(Outline(Menu), "Списъци{Група{Първа,Втора(off)}},Други{Сирак}" + Rest);
+}
+
+TEST_F(Catalogue, ALongReportCanBeGivenUp)
+{
+    RegisterAskingReport<TEndlessReport>("Безкрайна");
+    Answers.Click("acConfirm");
+    const auto Data = Controller.CreateReportDataModule("Безкрайна", "Безкрайна");
+    QTimer User;
+    QObject::connect(&User, &QTimer::timeout, [] {
+        if (auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget()))
+            Wait->acCancel->Execute();
+    });
+    User.start(10);
+    EXPECT_THROW(Data->OpenQueries(), EAbort);
+    EXPECT_TRUE(QueryHasRows("SELECT ID FROM REPORT"));
+}
+
+TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
+{
+    const QString File = Folder.filePath("a.RDX"), Cut = Folder.filePath("b.RDX");
+    const auto Stored = [] {
+        return GetQueryValue(R"(SELECT ID, OBJECT_ID, TEMPLATE, PARENT_MENU_ITEM_NAME, IS_MODIFIED
+                                FROM REPORT WHERE REPORT_NAME = 'Лекари')")
+            .toList();
+    };
+    Change("UPDATE REPORT SET IS_STATIC = 'F' WHERE REPORT_NAME = 'Лекари';");
+    const QVariantList Before = Stored();
+    ExportReportToFile(Before[0].toInt(), File);
+    EXPECT_TRUE(ReadFile(File).startsWith("\x06\x01"
+                                          "F"
+                                          "\x06\x06\xCB\xE5\xEA\xE0\xF0\xE8\x02"));
+    WriteFile(Cut, [&](QIODevice& Out) { WriteAll(Out, ReadFile(File).chopped(1)); });
+
+    Change("UPDATE REPORT SET TEMPLATE = 'x', IS_MODIFIED = 'T' WHERE REPORT_NAME = 'Лекари';");
+    EXPECT_THROW(ImportReportFiles({File, Cut}), EError);
+    EXPECT_EQ(Stored()[2].toByteArray(), "x");
+    ImportReportFiles({File});
+    EXPECT_EQ(Stored(), Before);
+
+    const QScopedValueRollback Ordinance(N18Mode, true);
+    EXPECT_FALSE([] {
+        TReportEditForm Locked;
+        Locked.acDelete->Renew();
+        return Locked.acDelete->isEnabled();
+    }());
+    N18Mode = false;
+    TReportEditForm Form;
+    Form.ShowRecord(Before[0].toInt());
+    Answers.Click("Yes");
+    Form.acDelete->Execute();
+    ASSERT_FALSE(Controller.ReportExists("Лекари"));
+    Answers.Choose({File});
+    Find<TAction>(Form, "acLoadFromFile")->Execute();
+    EXPECT_TRUE(Controller.ReportExists("Лекари"));
+    EXPECT_FALSE(Stored()[1].isNull()) << "a right of its own";
+    EXPECT_EQ(Stored()[2], Before[2]);
+}
