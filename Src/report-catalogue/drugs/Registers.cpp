@@ -34,6 +34,7 @@ struct TDrugTurnoverDialog : TRptCommonParamDialog {
         : TRptCommonParamDialog({riMonthToDate, riSaleOrDeliveryType, riOwn, riSort, riSalableOnly})
     {
         SettingsName = "DrugTurnover";
+        NotRemembered = {"DrugType"};
         SortFields = {{"ARTICLE_CYR_NAME", "По наименование на стоката"},
                       {"ZAKUPENO_KOLICHESTWO + KOL_INVENTARIZACII_DEBIT + KOL_KOREKCIONNI_DEBIT DESC",
                        "По закупено количество"},
@@ -66,6 +67,8 @@ struct TSpecialenRegistyrParamDialog : TRptCommonParamDialog {
     TSpecialenRegistyrParamDialog() : TRptCommonParamDialog({riArticle, riMonthToDate, riDeliveryType})
     {
         SettingsName = "SpecialRegister";
+        OffersNotSalable = true;
+        ListedDrugs = EDrugs::Controlled;
     }
 
     void CheckForm() override

@@ -78,9 +78,9 @@ protected:
 
 class TArticleInput : public TRecordInput {
 public:
-    TArticleInput(bool ByNZOKCode, const TArticlesOffered& Offered)
+    TArticleInput(const TReportArticles& Known, const TArticlesOffered& Offered)
         : TRecordInput("Стока:", NewArticleField("edArticle", Offered),
-                       [ByNZOKCode](int ID) { return TReportArticles{ByNZOKCode}.Load(ID); })
+                       [Known](int ID) { return Known.Load(ID); })
     {}
 
     void Begin(const TReportChoices& Preset) override { Show(Preset.ArticleID); }
@@ -335,12 +335,14 @@ TNewInput NewLookupInput(TReportInput Type, const TRptCommonParamDialog& Dialog)
     const bool ByNZOKCode = Type == riArticleByNZOKCode || Type == riArticlesByNZOKCode;
     const auto Offered = [ByNZOKCode, &Dialog] {
         const TReportChoices Entered = Dialog.Entered();
-        return TReportArticles{ByNZOKCode, Entered.GroupIDs, Entered.ProducerID};
+        return TReportArticles{ByNZOKCode, Entered.GroupIDs, Entered.ProducerID, Dialog.OffersNotSalable,
+                               Dialog.ListedDrugs};
     };
     switch (Type) {
     case riArticle:
     case riArticleByNZOKCode:
-        return std::make_unique<TArticleInput>(ByNZOKCode, Offered);
+        return std::make_unique<TArticleInput>(
+            TReportArticles{.ByNZOKCode = ByNZOKCode, .IncludeNotSalable = Dialog.OffersNotSalable}, Offered);
     case riArticles:
     case riArticlesByNZOKCode:
         return std::make_unique<TArticleListInput>(ByNZOKCode, Offered);

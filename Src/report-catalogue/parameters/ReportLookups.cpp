@@ -12,12 +12,16 @@ namespace {
 
 TArticleConditions ConditionsOf(const TReportArticles& Articles)
 {
-    return {.NZOKOnly = Articles.ByNZOKCode, .ActiveNZOKData = true, .Groups = Articles.GroupIDs};
+    return {.NZOKOnly = Articles.ByNZOKCode,
+            .ActiveNZOKData = true,
+            .IncludeNotSalable = Articles.IncludeNotSalable,
+            .Groups = Articles.GroupIDs};
 }
 
-QString ArticlesSql(const TReportArticles& Articles)
+QString ArticlesSql(const TReportArticles& Articles, EDrugs Drugs = EDrugs::All)
 {
-    const TArticleConditions Of = ConditionsOf(Articles);
+    TArticleConditions Of = ConditionsOf(Articles);
+    Of.Drugs = Drugs;
     return "SELECT A.ID, A.CYR_NAME NAME, AN.NZOK_CODE " + Of.From() + "WHERE " + Of.Where() +
            Only("A.PRODUCER_ID", Articles.ProducerID);
 }
@@ -42,7 +46,7 @@ TFound TReportArticles::Pick(int CurrentID) const
     const TPickedRow Article = ExecuteDocumentLookup({
         .Caption = "Стоки",
         .Key = "ArticleSelect",
-        .Sql = ArticlesSql(*this) + " ORDER BY A.ID",
+        .Sql = ArticlesSql(*this, ListedDrugs) + " ORDER BY A.ID",
         .Columns = {{"ID", "Код", 8, SortedBy("A.ID")},
                     {"NAME", "Наименование", 50, SortedBy("A.CYR_NAME")},
                     {"NZOK_CODE", "НЗОК код", 10, SortedBy("AN.NZOK_CODE")}},

@@ -9,6 +9,8 @@ struct TReportArticles {
     bool ByNZOKCode = false; // only the fund's, known by its code
     QList<int> GroupIDs = {};
     int ProducerID = TReportChoices::All;
+    bool IncludeNotSalable = false;
+    EDrugs ListedDrugs = EDrugs::All; // narrows the list only: any other article can be typed
 
     TLookupField::TFound Load(int ID) const;
     TLookupField::TFound Find(const QString& Typed) const;

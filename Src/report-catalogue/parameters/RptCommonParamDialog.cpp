@@ -1,5 +1,6 @@
 #include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
 
+#include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/settings/FormStore.h"
 #include "Platform/settings/Registry.h"
@@ -20,10 +21,17 @@ struct TRptCommonFrm : TDVDialogFrm {
     TDVFormStore FormStore{*this};
 };
 
-// The dialog's own PARAMETERs, which it reads and keeps itself.
+// The dialog's own PARAMETERs, which it reads itself. Choices, ticks and numbers are remembered.
 class TOwnInputs : public TReportInputControl {
 public:
-    explicit TOwnInputs(TLayoutRows Own) { Rows = std::move(Own); }
+    TOwnInputs(TLayoutRows Own, const QStringList& NotRemembered)
+    {
+        Rows = std::move(Own);
+        for (const TLayoutRow& Row : Rows)
+            for (const TLayoutCell& Cell : Row)
+                if (Cell.Widget() && !NotRemembered.contains(Cell.Widget()->objectName()))
+                    FKept += Cell.Widget();
+    }
 
     void Read(TReportChoices&) const override {}
 
@@ -36,7 +44,59 @@ public:
         return All.join("; ");
     }
 
+    void Restore(const TSettings& R) override
+    {
+        for (QWidget* Control : FKept) {
+            const QString Name = Control->objectName();
+            if (!R.Has({}, Name))
+                continue;
+            if (auto* Box = qobject_cast<QCheckBox*>(Control)) {
+                Box->setChecked(R.Read(Name, false));
+            } else if (auto* Combo = dynamic_cast<TDVObjectComboBox*>(Control)) {
+                const int First = Combo->KeyValue();
+                Combo->SetKeyValue(R.Read(Name, First));
+                if (Combo->currentIndex() < 0)
+                    Combo->SetKeyValue(First);
+            } else if (auto* List = qobject_cast<QListWidget*>(Control)) {
+                const QStringList Keys = R.Read(Name, "").split(',');
+                for (int At = 0; At < List->count(); ++At)
+                    if (Keys.contains(List->item(At)->data(Qt::UserRole).toString()))
+                        List->item(At)->setCheckState(Qt::Checked);
+            } else if (auto* Number = NumberEdit(Control)) {
+                Number->SetValue(R.Read(Name, 0));
+            }
+        }
+    }
+
+    void Store(TSettings& R) const override
+    {
+        for (QWidget* Control : FKept) {
+            const QString Name = Control->objectName();
+            if (const auto* Box = qobject_cast<const QCheckBox*>(Control)) {
+                R.Write(Name, Box->isChecked());
+            } else if (const auto* Combo = dynamic_cast<const TDVObjectComboBox*>(Control)) {
+                R.Write(Name, Combo->KeyValue());
+            } else if (const auto* List = qobject_cast<const QListWidget*>(Control)) {
+                QStringList Keys;
+                for (int At = 0; At < List->count(); ++At)
+                    if (List->item(At)->checkState() == Qt::Checked)
+                        Keys += List->item(At)->data(Qt::UserRole).toString();
+                R.Write(Name, Keys.join(','));
+            } else if (const auto* Number = NumberEdit(Control)) {
+                R.Write(Name, Number->Value().toInt());
+            }
+        }
+    }
+
 private:
+    QList<QWidget*> FKept;
+
+    static TDVEdit* NumberEdit(QWidget* Control)
+    {
+        auto* Edit = dynamic_cast<TDVEdit*>(Control);
+        return Edit && Edit->Value().typeId() == QMetaType::Int ? Edit : nullptr;
+    }
+
     static QString InWords(const TLayoutRow& Row)
     {
         QStringList Words;
@@ -64,7 +124,8 @@ private:
                     Ticked += List->item(At)->text();
             return Ticked.join(", ");
         }
-        return Control->property("text").toString().trimmed();
+        const QString Text = Control->property("text").toString().trimmed();
+        return Text == "0" ? QString() : Text;
     }
 };
 
@@ -142,7 +203,8 @@ std::unique_ptr<TDVDialogFrm> TRptCommonParamDialog::CreateForm()
         const TReportInput Type = Param.InputType;
         Check(std::ranges::count(InputParams, Type, &TReportInputParam::InputType) == 1,
               "An input of " + Caption + " is asked for twice");
-        TNewInput Input = Type == riOwn ? std::make_unique<TOwnInputs>(Rows()) : NewPeriodInput(Type);
+        TNewInput Input =
+            Type == riOwn ? std::make_unique<TOwnInputs>(Rows(), NotRemembered) : NewPeriodInput(Type);
         if (!Input)
             Input = NewChoiceInput(Type, SortFields);
         if (!Input)

@@ -37,6 +37,9 @@ public:
     std::vector<TReportInputParam> InputParams;
     TOrderFields SortFields;
     QString SettingsName; // under which the inputs but for dates and times are remembered; empty: they aren't
+    QStringList NotRemembered;        // own PARAMETERs that begin anew each time
+    bool OffersNotSalable = false;    // articles
+    EDrugs ListedDrugs = EDrugs::All; // in the list of articles
 
     bool HasInputParam(TReportInput InputType) const;
     TReportChoices Entered() const; // what the open window shows

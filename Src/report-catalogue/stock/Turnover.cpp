@@ -13,6 +13,7 @@ struct TStockCardDialog : TRptCommonParamDialog {
     {
         Caption = "Картон на стока";
         SettingsName = "StockCard";
+        OffersNotSalable = true;
     }
 
     void Preset(QObject* Context)

@@ -13,6 +13,7 @@ struct TExpiryDialog : TRptCommonParamDialog {
         : TRptCommonParamDialog({riOwn, riGroups, riSaleOrDeliveryType, riProducer, riSort, riSalableOnly})
     {
         SettingsName = "Expiry";
+        NotRemembered = {"MinDays"};
         SortFields = {{"ARTICLE_NAME", "По наименование на стоката"},
                       {"PARCEL_NO", "По партида"},
                       {"PARCEL_EXPIRY_DATE", "По срок на годност"},

@@ -98,6 +98,7 @@ TEST_F(StockReports, AgreeWithEachOtherAndWithTheLots)
     Move(2, New, 2);
     ASSERT_EQ(Left(Old) + Left(New), 117);
 
+    Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = :ID", {{"ID", Tablets.ID()}});
     const QVariantMap OfToday{{"dpStartDate", Today}};
     for (const char* Card : {"Картон на стока - пълен", "Картон на стока - опростен"})
         EXPECT_THAT(Report(Card, OfToday, &Tablets), HasSubstr("Крайно салдо: 117")) << Card;
@@ -110,6 +111,7 @@ TEST_F(StockReports, AgreeWithEachOtherAndWithTheLots)
                 HasSubstr("Общо: 11,7 117,00 140,40 175,50"));
     EXPECT_THAT(Report("Стокова наличност", {{"Type", 3}}), HasSubstr("Общо: 11,7 117,00 140,40 175,50"));
     EXPECT_THAT(Report("Стокова наличност", {{"Type", 3}, {"QntUnder", 5}}), HasSubstr("Общо: 4,7 "));
+    EXPECT_THAT(Report("Стокова наличност"), HasSubstr("Общо: 4,7 ")) << "the choices are remembered";
 
     Choose({{"Type", 3}, {"QntUnder", 0}, {"ToDate", Today.addDays(-1)}});
     Answers.Click("Yes");
