@@ -107,7 +107,7 @@ TEST_F(StockReports, AgreeWithEachOtherAndWithTheLots)
     for (const char* Sheet : {"Оборотна ведомост", "Оборотна ведомост - Вътрешен оборот",
                               "Оборотна ведомост - допълнителни данни"})
         EXPECT_THAT(Report(Sheet, OfToday), HasSubstr(" 11,7 117,00 ")) << Sheet;
-    EXPECT_THAT(Report("Стокова наличност по стоки", {{"Type", 3}}),
+    EXPECT_THAT(Report("Стокова наличност по стоки", {{"Type", 3}, {"cbSupplier", Multiplying}}),
                 HasSubstr("Общо: 11,7 117,00 140,40 175,50"));
     EXPECT_THAT(Report("Стокова наличност", {{"Type", 3}}), HasSubstr("Общо: 11,7 117,00 140,40 175,50"));
     EXPECT_THAT(Report("Стокова наличност", {{"Type", 3}, {"QntUnder", 5}}), HasSubstr("Общо: 4,7 "));
@@ -140,8 +140,9 @@ TEST_F(StockReports, PutEachMovementUnderItsHeadingAndCloseAtTheCorrectedPrice)
     Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = -2 WHERE INV_COR_ID = :ID", {{"ID", Move(1, Lent, 0)}});
 
     const auto Sheet = [&](const char* Procedure) {
-        return QString(" FROM %1('%2', '%2', 'F', NULL) WHERE DELIVERY_TYPE_ID = 3")
-            .arg(Procedure, Today.toString(Qt::ISODate));
+        return QString(" FROM %1('%2', '%2', 'F', %3) WHERE DELIVERY_TYPE_ID = 3")
+            .arg(Procedure, Today.toString(Qt::ISODate))
+            .arg(Multiplying);
     };
     const auto Headings = [&](const char* Procedure) {
         return Joined("SELECT HEADING || ':' || SUM(QUANTITY) TEXT" + Sheet(Procedure) + " GROUP BY HEADING");
