@@ -256,3 +256,31 @@ TEST_F(StockReports, ListTheSpecialFormsOfDrugs)
     Change("UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = (SELECT MAX(ID) FROM SALE)");
     EXPECT_THAT(Report(List), Not(HasSubstr("Ж55")));
 }
+
+// The dialogs put these into the SQL.
+TEST_F(StockReports, TakeEveryOrderAndFilter)
+{
+    const QStringList Names = FillStringsFromQuery(R"(SELECT MIN(REPORT_NAME) NAME
+                                                      FROM REPORT
+                                                      WHERE PARENT_MENU_ITEM_NAME IN ('Стоки и наличности', 'Опиати')
+                                                        AND TEMPLATE IS NOT NULL
+                                                      GROUP BY DATACLASS)",
+                                                   "NAME");
+    ASSERT_GE(Names.size(), 21);
+    for (const QString& Name : Names)
+        for (int Choice = 0, Orders = 1; Choice < std::max(Orders, 2); ++Choice) {
+            Answers.Do([&](TForm& Form) {
+                for (auto* Combo : Form.findChildren<QComboBox*>()) {
+                    Combo->setCurrentIndex(Choice % Combo->count());
+                    if (Combo->objectName() == "cbSort")
+                        Orders = Combo->count();
+                }
+                for (auto* Box : Form.findChildren<QCheckBox*>())
+                    Box->setChecked(Choice % 2);
+                for (auto* List : Form.findChildren<QListWidget*>())
+                    List->item(Choice % List->count())->setCheckState(Qt::Checked);
+                Run(Form, "acConfirm");
+            });
+            EXPECT_NO_THROW(Printed(Name, &Tablets)) << Name.toStdString() << ' ' << Choice;
+        }
+}
