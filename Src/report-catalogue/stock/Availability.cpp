@@ -1,3 +1,4 @@
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/common/AskingReport.h"
@@ -48,10 +49,21 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
         return Text + OnlyStore("DELIVERY_TYPE_ID", Type);
     }
 
+    QString GroupNames() const
+    {
+        if (GroupIDs.isEmpty())
+            return "Всички";
+        const QString Sql =
+            "SELECT NAME FROM ARTICLE_GROUP WHERE TRUE" + Only("ID", GroupIDs) + " ORDER BY NAME";
+        return FillStringsFromQuery(Sql, "NAME").join(", ");
+    }
+
     TParams Values() const
     {
         return SalableValues(SalableOnly) + TParams{{"QntUnder", std::max(0, QntUnder())},
                                                     {"ToDate", ToDate()},
+                                                    {"GroupNames", GroupNames()},
+                                                    {"PharmacyName", GeneralOptions->PHARMACY_NAME()},
                                                     {"DeliveryType", Type()},
                                                     {"SupplierID", std::max(0, SupplierID)},
                                                     {"SupplierName", SupplierName},
