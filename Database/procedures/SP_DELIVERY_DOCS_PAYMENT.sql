@@ -1,5 +1,6 @@
 -- What a supplier is owed by his documents of a period, both days included: deliveries, their corrections and returns
 -- from consignment, and his credit notes. What he credits is below 0. ORIG_ names the delivery that is corrected.
+-- Supplier -1 stands for all producers, with their compensations.
 
 SET TERM ^;
 
@@ -31,6 +32,14 @@ BEGIN
                DEL_PAYMENT_TYPE_ID, NOTE, -AMOUNT, NULL, NULL, NULL
         FROM SUPPLIER_INV_COR
         WHERE SUPPLIER_ID = :SUPPLIER_ID AND DOCUMENT_DATE BETWEEN :START_DATE AND :END_DATE
+
+        UNION ALL
+        SELECT C.ID, 4, 'Компенсация', C.DOCUMENT_NO, CAST(C.DOCUMENT_DATE AS TIMESTAMP), C.INVOICE_NO, C.DEL_TYPE_ID,
+               C.DOCUMENT_DATE, C.DEL_PAYMENT_TYPE_ID, P.NAME || COALESCE(': ' || NULLIF(C.NOTE, ''), ''), -C.AMOUNT,
+               NULL, NULL, NULL
+        FROM PRODUCER_COMPENSATION C
+        JOIN PRODUCER P ON P.ID = C.PRODUCER_ID
+        WHERE :SUPPLIER_ID = -1 AND C.DOCUMENT_DATE BETWEEN :START_DATE AND :END_DATE
 
         INTO DOCUMENT_ID, DOCUMENT_TYPE_ID, DOCUMENT_TYPE_NAME, DOCUMENT_NO, DOCUMENT_DATE, INVOICE_NO, DEL_TYPE_ID, PAYMENT_DATE,
              DEL_PAYMENT_TYPE_ID, REMARK, TOTAL, ORIG_DOCUMENT_ID, ORIG_DOCUMENT_NO, ORIG_INVOICE_NO DO

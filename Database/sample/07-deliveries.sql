@@ -85,3 +85,4 @@ UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE DELIVERY_ID = 25;
 -- How the price list in supplier-files/ is read.
 INSERT INTO SUPPLIER_PRICELIST_FORMATS (ID, CODE, NAME, PRODUCER, PRICE, DISCOUNT, PRICE_WITH_DISCOUNT, NZOK_CODE)
 VALUES (3, 'Код', 'Наименование', 'Производител', 'Цена', 'ТО', 'Цена с ТО', 'Код НЗОК');
+INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES (NEXT VALUE FOR TVN_ENV_VARS_ID, 'ShowSupplierPriceLists', 'T');

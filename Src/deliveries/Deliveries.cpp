@@ -17,7 +17,7 @@ void ShowPayments(bool IsConsignment)
 {
     if (MainWindow->ShowMDIChildByName("PaymentForm"))
         return;
-    if (const auto Payment = TPaymentParamsForm().Execute()) {
+    if (const auto Payment = TPaymentParamsForm(IsConsignment).Execute()) {
         auto* Form = new TPaymentForm(*Payment, IsConsignment);
         Form->setObjectName("PaymentForm");
         MainWindow->ShowMDIChild(Form);

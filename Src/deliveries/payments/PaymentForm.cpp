@@ -39,7 +39,9 @@ TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget*
     lblSupplier->setTextFormat(Qt::PlainText);
     lblSupplier->setText(
         Format("%s, от %s до %s%s",
-               {GetSupplierName(Payment.SupplierID), FormatDateTime("dd.mm.yyyy", Payment.StartDate),
+               {Payment.SupplierID == AllProducers ? "Компенсации от производители"
+                                                   : GetSupplierName(Payment.SupplierID),
+                FormatDateTime("dd.mm.yyyy", Payment.StartDate),
                 FormatDateTime("dd.mm.yyyy", Payment.EndDate), IsConsignment ? ", консигнация" : ""}));
     for (const TKeyItem& Type : FillKeyedListsFromQuery(SelectPaymentTypes, "ID", "NAME"))
         cbPaymentTypeID->AddKeyItem(Type.Text, Type.Key);

@@ -2,18 +2,22 @@
 
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/payments/SupplierField.h"
+#include "Src/deliveries/payments/SupplierPayments.h"
 
-TPaymentParamsForm::TPaymentParamsForm(QWidget* Owner)
+TPaymentParamsForm::TPaymentParamsForm(bool IsConsignment, QWidget* Owner)
     : TTVNForm("Плащания към доставчиците - Параметри", Owner)
 {
     Lay({
         {"От дата:", dtpStartDate},
         {"До дата:", dtpEndDate},
         {"Доставчик:", edSupplierCode},
+        {cbCompensations},
         {acOk, acCancel},
     });
     FormStore.StoredProps = sfpLeft | sfpTop;
     LookUpSuppliers(*edSupplierCode);
+    cbCompensations->setHidden(IsConsignment);
+    connect(cbCompensations, &QCheckBox::toggled, edSupplierCode, &QWidget::setDisabled);
     const QDate First(N18Date().year(), N18Date().month(), 1);
     dtpStartDate->SetValue(First.startOfDay());
     dtpEndDate->SetValue(First.addYears(1).startOfDay());
@@ -26,7 +30,8 @@ TPaymentParamsForm::TPaymentParamsForm(QWidget* Owner)
 
 void TPaymentParamsForm::acOkExecute()
 {
-    edSupplierCode->Demand("Не е въведен доставчик!");
+    if (!cbCompensations->isChecked())
+        edSupplierCode->Demand("Не е въведен доставчик!");
     CloseWith(mrOk);
 }
 
@@ -34,6 +39,6 @@ std::optional<TPayment> TPaymentParamsForm::Execute()
 {
     if (ShowModal() != mrOk)
         return {};
-    return TPayment{edSupplierCode->Record()->No, dtpStartDate->date(),
-                    qMax(dtpStartDate->date(), dtpEndDate->date())};
+    return TPayment{cbCompensations->isChecked() ? AllProducers : edSupplierCode->Record()->No,
+                    dtpStartDate->date(), qMax(dtpStartDate->date(), dtpEndDate->date())};
 }

@@ -5,7 +5,7 @@
 #include "Src/shared-ui/TVNForm.h"
 
 struct TPayment {
-    int SupplierID;
+    int SupplierID; // or AllProducers
     QDate StartDate;
     QDate EndDate;
 };
@@ -16,11 +16,12 @@ class TPaymentParamsForm : public TTVNForm {
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
     CONTROL(TDVObjectDateTimePicker, dtpEndDate);
     CONTROL(TLookupField, edSupplierCode, "Изберете доставчик");
+    CONTROL(QCheckBox, cbCompensations, "&Компенсации от производители");
     ACTION(acOk, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
 
 public:
-    explicit TPaymentParamsForm(QWidget* Owner = nullptr);
+    explicit TPaymentParamsForm(bool IsConsignment, QWidget* Owner = nullptr);
     std::optional<TPayment> Execute();
 
 private:

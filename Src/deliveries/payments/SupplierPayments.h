@@ -7,6 +7,10 @@
 
 enum TSupplierDocumentType { sdDelivery = 1, sdCorrection, sdCreditNote, sdCompensation };
 
+// In place of a supplier: what the producers owe by their compensations, which no supplier is to be credited
+// with.
+inline constexpr int AllProducers = -1;
+
 // With PAID and NOT_PAID; either those of goods on consignment, or all others.
 std::unique_ptr<TQuery> OpenSupplierDocuments(int SupplierID, QDate From, QDate To, bool IsConsignment);
 

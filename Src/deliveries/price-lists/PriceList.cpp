@@ -34,7 +34,7 @@ std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSh
         Required += Format.NZOK_PRICE_LINE();
     for (const QString& Title : Required)
         if (Column(Title) < 0)
-            throw EError(Title.isEmpty() ? "Невалиден формат!"
+            throw EError(Title.isEmpty() ? "Невалиден формат! Посочете първо колоните на файла с „Формат F7“."
                                          : "Невалиден формат! Липсва колона „" + Title + "“.");
 
     std::vector<TPriceItem> Items;

@@ -82,8 +82,11 @@ void TSupplierPriceListFormatEditDlg::ShowFile()
         dgrExcelList->RemoveColumn(Column.Field);
     TFieldDefs Fields;
     for (const QString& Title : Titles) {
+        qsizetype Width = Title.size();
+        for (const QStringList& Row : Rows.mid(1, 100))
+            Width = qMax(Width, Row[Fields.size()].size());
         Fields.push_back({"C" + QString::number(Fields.size())});
-        dgrExcelList->AddColumn({Fields.back().Name, Title, 16, Sorted(false)});
+        dgrExcelList->AddColumn({Fields.back().Name, Title, qBound(10, int(Width) + 2, 36), Sorted(false)});
     }
     dgrExcelList->Change("C0", Count("#####0 стоки"));
     FRows = std::make_unique<TMemTable>(Fields);

@@ -224,7 +224,7 @@ TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
     EXPECT_EQ(Rows("SUPPLIER_INV_COR"), 0);
 }
 
-TEST_F(Owed, ACompensationNeedsAProducerAndAnAmount)
+TEST_F(Owed, ACompensationNeedsAProducerAndAnAmountAndIsPaidApartFromSuppliers)
 {
     const QString Producer = GetQueryValue("SELECT NAME FROM PRODUCER WHERE ID = 2").toString();
     Answers.Click("acConfirm");
@@ -242,4 +242,17 @@ TEST_F(Owed, ACompensationNeedsAProducerAndAnAmount)
     EnterProducerCompensation();
     EXPECT_EQ(
         Rows("PRODUCER_COMPENSATION WHERE PRODUCER_ID = 2 AND AMOUNT = 7.5 AND END_DATE = CURRENT_DATE"), 1);
+    EXPECT_EQ(Unpaid(), 60);
+
+    Answers.Do([](TForm& Form) {
+        Find<QCheckBox>(Form, "cbCompensations")->setChecked(true);
+        Act(Form, "acOk");
+    });
+    TPaymentForm Form(TPaymentParamsForm(false).Execute().value(), false);
+    TDataSet& Documents = RowsOf(Form, "dgrDocuments");
+    ASSERT_EQ(Documents.RowCount(), 1);
+    EXPECT_EQ(Documents["NOT_PAID"].AsCurrency(), Currency(-7.5));
+    Act(Form, "acPay");
+    EXPECT_EQ(Documents["NOT_PAID"].AsCurrency(), 0);
+    EXPECT_THROW(CheckHasNoPayments(GetMaxValue("ID", "PRODUCER_COMPENSATION"), sdCompensation), EError);
 }
