@@ -5,6 +5,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/prices/DeliveryPrices.h"
+#include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/SupplierData.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -97,7 +98,7 @@ int TAutogenDelivery::GenerateItem(int ArticleID, int Quantity, Currency Supplie
     ChangeDatabase({lkStock, lkArticles}, [&] {
         const int GenerationID = OpenTodaysDelivery(Delivery, SupplierID);
         TDeliveryItem& Lot = Delivery.AddItem(Article, Quantity);
-        Lot.STICKER = "QT";
+        Lot.STICKER = DistributorSticker;
         Lot.SUPPLIER_UNIT_PRICE = SupplierUnitPrice;
         Lot.BUY_PRICE = BuyPrice;
         Lot.SALE_PRICE = SalePrice;

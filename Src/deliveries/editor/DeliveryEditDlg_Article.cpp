@@ -7,6 +7,7 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/editor/LineColours.h"
+#include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppOptions.h"
@@ -156,7 +157,7 @@ void TDeliveryEditDlgForm::BeginLine(int ArticleID)
     ShowArticleDetails();
     if (IsStickerRequired() && FDelivery.IsNZOK() && !FArticle->HAS_STICKER() &&
         cbSticker->currentText() == "00")
-        cbSticker->setCurrentText("QT");
+        cbSticker->setCurrentText(DistributorSticker);
     edQuantity->setFocus();
     edQuantity->selectAll();
     WarnOfMissingPrices();

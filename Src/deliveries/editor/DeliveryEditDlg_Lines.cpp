@@ -3,6 +3,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/deliveries/editor/DeliveryArticles.h"
+#include "Src/deliveries/suppliers/SupplierCodes.h"
 
 #include <QScopedValueRollback>
 
@@ -193,7 +194,7 @@ void TDeliveryEditDlgForm::acEditExecute()
     edeCertificateDate->SetValue(Line.CERTIFICATE_DATE);
     cbShelf->setCurrentIndex(cbShelf->findData(Line.SHELF_ID));
     cbSticker->setCurrentIndex(
-        cbSticker->findText(Line.STICKER == "00" && IsStickerRequired() ? "QT" : Line.STICKER));
+        cbSticker->findText(Line.STICKER == "00" && IsStickerRequired() ? DistributorSticker : Line.STICKER));
     lblEdit->show();
 }
 

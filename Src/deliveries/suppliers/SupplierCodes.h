@@ -2,6 +2,9 @@
 
 #include <QString>
 
+// What packs bear that name no wholesaler of their own.
+inline constexpr char DistributorSticker[] = "LA";
+
 // What a supplier calls the pharmacy's articles: one code for an article, and one article for a code. An
 // empty code is none, and changes nothing.
 
