@@ -115,9 +115,12 @@ void ReceiveFile(benchmark::State& State, bool Bare)
         State.PauseTiming();
         TDelivery Known;
         FillDelivery(Known, LinesOfLargeDelivery);
+        ChangeDatabase({lkArticles}, [&] {
+            for (const TDeliveryItem& Line : Known.Items)
+                LinkSupplierCode(3, Line.ARTICLE_ID, QString::number(Line.ARTICLE_ID));
+        });
         WriteFile(File.Path, [&](QIODevice& Text) {
             for (const TDeliveryItem& Line : Known.Items) {
-                LinkSupplierCode(3, Line.ARTICLE_ID, QString::number(Line.ARTICLE_ID));
                 WriteAll(Text, QString("%1S\tName\t1\t\t10\t10\t20350101\t%2\t\t15\r\n")
                                    .arg(Line.ARTICLE_ID)
                                    .arg(Line.PARCEL_NO)

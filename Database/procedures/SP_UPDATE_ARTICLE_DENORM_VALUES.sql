@@ -1,11 +1,25 @@
--- For after a lot has come or changed. What the caller reckons is not used: the lots themselves tell.
+-- The newest price in free sale, for after a lot has come or changed; triggers have counted the totals.
+-- What the caller reckons is not used: the lots themselves tell.
 
 SET TERM ^;
 
 CREATE PROCEDURE SP_UPDATE_ARTICLE_DENORM_VALUES (AARTICLE_ID INTEGER, AQUANTITY_DELTA INTEGER, ALAST_PRICE NUMERIC(18,4))
 AS
+    DECLARE PRICE NUMERIC(18,4);
+    DECLARE HELD INTEGER;
 BEGIN
-    EXECUTE PROCEDURE SP_FIX_SINGLE_ART_DENORM_VALUES (AARTICLE_ID);
+    SELECT FIRST 1 L.SALE_PRICE
+    FROM DELIVERY_ITEM L
+    LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+    WHERE L.ARTICLEID = :AARTICLE_ID AND D.DEL_TYPE_ID + 0 IN (1, 3)
+    ORDER BY L.ID + 0 DESC
+    INTO PRICE;
+
+    FOR SELECT ID FROM ARTICLE
+        WHERE ID = :AARTICLE_ID AND :PRICE IS NOT NULL AND LAST_DELIVERY_ITEM_SALE_PRICE IS DISTINCT FROM :PRICE
+        WITH LOCK INTO HELD
+    DO
+        UPDATE ARTICLE SET LAST_DELIVERY_ITEM_SALE_PRICE = :PRICE WHERE ID = :HELD;
 END^
 
 SET TERM ;^

@@ -27,16 +27,15 @@ bool DenialExists(int ID)
 Currency GetLastBuyPrice(int ArticleID, int Kind)
 {
     constexpr int Consignment = 3;
-    return OpenQuery(R"(SELECT FIRST 1 DI.BUY_PRICE + COALESCE(
+    return GetQueryValue(R"(SELECT DI.BUY_PRICE + COALESCE(
                             (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = DI.ID), 0)
-                        FROM PARCEL P
-                        JOIN DELIVERY_ITEM DI ON DI.PARCEL_ID = P.ID
-                        LEFT JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
-                        WHERE P.ARTICLE_ID = :ARTICLE_ID AND D.DEL_TYPE_ID IN (:STORE, :OTHER_STORE)
-                        ORDER BY D.DEL_DATE DESC, DI.ID DESC)",
-                     {{"ARTICLE_ID", ArticleID},
-                      {"STORE", Kind + 1},
-                      {"OTHER_STORE", Kind == 0 ? Consignment : Kind + 1}})
-        ->Field(0)
-        .AsCurrency();
+                        FROM (SELECT FIRST 1 L.ID, L.BUY_PRICE
+                              FROM DELIVERY_ITEM L
+                              LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                              WHERE L.ARTICLEID = :ARTICLE_ID AND D.DEL_TYPE_ID + 0 IN (:STORE, :OTHER_STORE)
+                              ORDER BY D.DEL_DATE DESC, L.ID DESC) DI)",
+                         {{"ARTICLE_ID", ArticleID},
+                          {"STORE", Kind + 1},
+                          {"OTHER_STORE", Kind == 0 ? Consignment : Kind + 1}})
+        .value<Currency>();
 }

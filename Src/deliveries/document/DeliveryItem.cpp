@@ -28,18 +28,21 @@ QVariant TextOrNull(const QString& Text)
 // Lots share a parcel by its number, and without one by their expiry. The parcel takes the line's expiry.
 int FindOrCreateParcel(const TDeliveryItem& Item)
 {
-    TParams Parcel{
+    const TParams Parcel{
         {"ARTICLE", Item.ARTICLE_ID}, {"NO", TextOrNull(Item.PARCEL_NO)}, {"EXPIRY", Item.EXPIRY_DATE}};
     const QVariant Found = GetQueryValue(R"(SELECT FIRST 1 ID FROM PARCEL
                                             WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
                                               AND (PARCEL_NO IS NOT NULL OR EXPIRY_DATE IS NOT DISTINCT FROM :EXPIRY))",
                                          Parcel);
-    const int ID = Found.isNull() ? NextID("PARCEL_ID") : Found.toInt();
-    Parcel.append({"ID", ID});
-    ExecSQL(R"(UPDATE OR INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)
-               VALUES (:ID, :ARTICLE, :NO, :EXPIRY))",
-            Parcel);
-    return ID;
+    if (Found.isNull())
+        return GetQueryValue(R"(INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)
+                                VALUES (NEXT VALUE FOR PARCEL_ID, :ARTICLE, :NO, :EXPIRY)
+                                RETURNING ID)",
+                             Parcel)
+            .toInt();
+    ExecSQL("UPDATE PARCEL SET EXPIRY_DATE = :EXPIRY WHERE ID = :ID AND EXPIRY_DATE IS DISTINCT FROM :EXPIRY",
+            {{"ID", Found}, {"EXPIRY", Item.EXPIRY_DATE}});
+    return Found.toInt();
 }
 
 TParams LotColumns(const TDeliveryItem& Item, int Quantity)

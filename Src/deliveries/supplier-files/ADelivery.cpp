@@ -4,6 +4,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/Denials.h"
+#include "Src/deliveries/supplier-files/DeliveredArticle.h"
 #include "Src/deliveries/supplier-files/FileReaders.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
@@ -130,17 +131,18 @@ int TADelivery::MatchArticle(const TADeliveryItem& Line) const
 
 void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
 {
-    auto Article = std::make_shared<TArticle>();
-    const bool IsFound = ArticleID > 0 && Article->Load(ArticleID);
+    const TDeliveredArticle Found =
+        ArticleID > 0 ? LoadDeliveredArticle(ArticleID, SUPPLIER_ID()) : TDeliveredArticle();
+    const auto Article = Found.Article ? Found.Article : std::make_shared<TArticle>();
     Line.SetArticle(*Article);
     Line.VAT = IS_TAXED() ? Article->VAT() : 0;
-    Line.Article = IsFound ? Article : nullptr;
+    Line.Article = Found.Article;
     Line.Measure = {};
     Line.SHELF_ID = FDefaultShelfID;
     Line.LastSalePrice = Line.LastBuyPrice = 0;
-    Line.GroupName.clear();
+    Line.GroupName = Found.GroupName;
     Line.PacksInStock = 0;
-    if (!IsFound) {
+    if (!Found.Article) {
         Line.ARTICLE_ID = -1;
         return;
     }
@@ -150,12 +152,8 @@ void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
     if (const int At = IndexOfMeasure(Article->Measures(), MeasureID); At >= 0)
         Line.Measure = Article->Measures()[At];
     Line.SHELF_ID = IsNZOK() ? Article->NZOK_SHELF_ID() : Article->SHELF_ID();
-    Line.LastSalePrice =
-        IsNZOK() ? GetLastNZOKDeliverySalePrice(ArticleID) : Article->LAST_DELIVERY_ITEM_SALE_PRICE();
+    Line.LastSalePrice = IsNZOK() ? GetLastNZOKDeliverySalePrice(ArticleID) : Found.LastFreeSalePrice;
     Line.LastBuyPrice = RoundCurrencyTo2(rmHalfUp, GetLastBuyPrice(ArticleID, DeliveryKind()));
-    if (!FGroupNames.contains(Article->GROUP_ID()))
-        FGroupNames[Article->GROUP_ID()] = GetArticleGroupName(Article->GROUP_ID());
-    Line.GroupName = FGroupNames[Article->GROUP_ID()];
     if (AppOptions->AdvancedOptions()->ShowArtQLeftInAutoDelConfirmDlg())
         Line.PacksInStock = double(GetArticleQuantityLeft(ArticleID, DeliveryKind())) / Line.Factor();
 }

@@ -61,6 +61,5 @@ private:
 
     QString FSticker;
     int FDefaultShelfID;
-    QHash<int, QString> FGroupNames;
     std::optional<TAutomaticPricing> FPricing;
 };

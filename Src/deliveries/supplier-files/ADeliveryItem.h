@@ -16,8 +16,8 @@ struct TADeliveryItem : TDeliveryItem {
     QString Description;
 
     // The pharmacy's article, once the line is linked to one, and what goes with it.
-    std::shared_ptr<const TArticle> Article;
-    TArticleMeasure Measure; // in which the file counts
+    std::shared_ptr<const TArticle> Article; // only what TDeliveredArticle reads of it
+    TArticleMeasure Measure;                 // in which the file counts
     Currency LastSalePrice;
     Currency LastBuyPrice;
     QString GroupName;

@@ -29,13 +29,14 @@ void LearnSupplierCode(int SupplierID, int ArticleID, const QString& Code)
 {
     if (Code.isEmpty())
         return;
-    const auto Links = OpenQuery("SELECT ARTICLE_ID, SUPPLIER_CODE" + FromEitherLink,
-                                 {{"SUPPLIER", SupplierID}, {"ARTICLE", ArticleID}, {"CODE", Code}});
-    if (Links->RowCount() > 1)
+    const TKeyItems Links = FillKeyedListsFromQuery(
+        "SELECT ARTICLE_ID, SUPPLIER_CODE" + FromEitherLink, "ARTICLE_ID", "SUPPLIER_CODE",
+        {{"SUPPLIER", SupplierID}, {"ARTICLE", ArticleID}, {"CODE", Code}});
+    if (Links.size() > 1)
         throw EError(Format("Вече съществува стока от този доставчик или\r\n"
                             "доставчика вече използва този код на съответсвие за друга стока!\r\n"
                             "Код стока: %d, Код на доставчика: %s",
-                            {Links->Value(0, 0), Links->Value(0, 1)}));
-    if (Links->IsEmpty() || Links->Value(0, 0) != ArticleID || Links->Value(0, 1) != Code)
+                            {Links[0].Key, Links[0].Text}));
+    if (Links.empty() || Links[0].Key != ArticleID || Links[0].Text != Code)
         LinkSupplierCode(SupplierID, ArticleID, Code);
 }

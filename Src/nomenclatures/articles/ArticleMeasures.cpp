@@ -2,28 +2,30 @@
 
 #include "Library/texts/Splitting.h"
 #include "Library/texts/Texts.h"
+#include "Platform/db/Statement.h"
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
 
 #include <algorithm>
 #include <limits>
 
 TArticleMeasures LoadArticleMeasures(int ArticleID)
 {
-    const auto Rows = OpenQuery(
-        R"(
+    TArticleMeasures Result;
+    ForEachRow(DM->MainTransaction,
+               R"(
         SELECT M.ID, M.MEASURE_NAME_ID, M.FACTOR, M.IS_ATOMIC, MN.NAME, MN.SHORT_NAME
         FROM MEASURE M
         LEFT JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID
         WHERE M.ARTICLE_ID = :ID
         ORDER BY M.FACTOR, M.ID)",
-        {{"ID", ArticleID}});
-    TArticleMeasures Result;
-    for (TQuery& Row = *Rows; !Row.IsEof(); Row.Next())
-        Result.push_back({Row["ID"].AsInteger(), Row["MEASURE_NAME_ID"].AsInteger(),
-                          Row["FACTOR"].AsInteger(), Row["IS_ATOMIC"].AsBoolean(), Row["NAME"].AsString(),
-                          Row["SHORT_NAME"].AsString()});
+               {{"ID", ArticleID}}, [&](const TStatement& Row) {
+                   Result.push_back({Row.Value("ID").toInt(), Row.Value("MEASURE_NAME_ID").toInt(),
+                                     Row.Value("FACTOR").toInt(), IsTrue(Row.Value("IS_ATOMIC").toString()),
+                                     Row.Value("NAME").toString(), Row.Value("SHORT_NAME").toString()});
+               });
     return Result;
 }
 

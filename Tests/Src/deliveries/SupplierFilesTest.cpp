@@ -4,6 +4,7 @@
 #include "Platform/values/CodePages.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/supplier-files/AutomaticDeliveryConfirmForm.h"
+#include "Src/deliveries/supplier-files/DeliveredArticle.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Tests/Folders.h"
 #include "Tests/Src/deliveries/Goods.h"
@@ -205,6 +206,46 @@ TEST_F(SupplierFiles, EachSourceGivesItsPrice)
         EXPECT_EQ(Delivery->Items[0].BUY_PRICE, Currency(10.8));
         EXPECT_EQ(Delivery->Items[0].SUPPLIER_DISCOUNT, 10);
     }
+}
+
+TEST_F(SupplierFiles, ALinesArticleAgreesWithItsWholeRecord)
+{
+    Change("INSERT INTO SUPPLIER_AUTO_DEL_MEASURE VALUES (900, :MEASURE, :ID, :SUPPLIER)",
+           {{"MEASURE", Tablets.AtomicMeasureID()}, {"ID", Tablets.ID()}, {"SUPPLIER", Multiplying}});
+    for (const QString& ID : FillStringsFromQuery("SELECT ID FROM ARTICLE WHERE ID > 0", "ID")) {
+        SCOPED_TRACE(ID.toInt());
+        TArticle Whole;
+        Whole.Load(ID.toInt());
+        for (const int Supplier : {int(Multiplying), 5})
+            EXPECT_EQ(LoadDeliveredArticle(Whole.ID(), Supplier)
+                          .Article->GetAutoDeliveryMeasureForSupplier(Supplier),
+                      Whole.GetAutoDeliveryMeasureForSupplier(Supplier));
+        const TDeliveredArticle Found = LoadDeliveredArticle(Whole.ID(), Multiplying);
+        EXPECT_EQ(Found.LastFreeSalePrice, Whole.LAST_DELIVERY_ITEM_SALE_PRICE());
+        for (const char* Property : {"ID",
+                                     "VAT",
+                                     "GROUP_ID",
+                                     "PRODUCER_ID",
+                                     "SHELF_ID",
+                                     "IS_MEDICINE",
+                                     "IS_DRUG",
+                                     "WITH_PRESCRIPTION_ONLY",
+                                     "IS_MINISTRY_PRICE",
+                                     "BASE_PRICE",
+                                     "DIRECT_SALE_MAX_PRICE",
+                                     "MAX_OVERRATE",
+                                     "DEFAULT_NZOK_SALE_PRICE",
+                                     "NZOK_CODE",
+                                     "NZOK_SHELF_ID",
+                                     "PRODUCT_GROUP_ID",
+                                     "MAX_PRICE",
+                                     "REINBURSEMENT",
+                                     "IS_FULLY_PAID",
+                                     "AtomicMeasureFactor",
+                                     "PackMeasureID"})
+            EXPECT_EQ(Found.Article->property(Property), Whole.property(Property)) << Property;
+    }
+    EXPECT_FALSE(LoadDeliveredArticle(999'999, Multiplying).Article);
 }
 
 TEST_F(SupplierFiles, WhatTheSupplierCountsInTabletsIsStoredByThePack)
