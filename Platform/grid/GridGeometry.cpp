@@ -12,6 +12,28 @@
 
 #include <numeric>
 
+namespace {
+
+// Where the edge leaves a mere sliver of a column, the widest text before it takes that room, too.
+void PushSliverOut(const QHeaderView& Titles, const std::vector<int>& Spare, int Room, int Sliver,
+                   std::vector<int>& Widths)
+{
+    int Widest = -1;
+    for (int At = 0; At < Titles.count(); ++At) {
+        const int Column = Titles.logicalIndex(At);
+        if (Widths[Column] > Room) {
+            if (Widest >= 0 && Room < Sliver)
+                Widths[Widest] += Room;
+            return;
+        }
+        Room -= Widths[Column];
+        if (Spare[Column] > (Widest < 0 ? 0 : Spare[Widest]))
+            Widest = Column;
+    }
+}
+
+} // namespace
+
 void TGrid::updateGeometries()
 {
     if (FArranging)
@@ -67,6 +89,9 @@ void TGrid::FitColumns()
     }
     int AllSpare = std::reduce(Spare.begin(), Spare.end());
     int Excess = std::reduce(Wanted.begin(), Wanted.end()) - FFittedTo;
+    std::vector<int> Widths = Wanted;
+    if (Excess > AllSpare)
+        PushSliverOut(*FHeader, Spare, FFittedTo, LeastCharacters * FDigit, Widths);
     if (Excess < 0 || Excess > AllSpare)
         Excess = 0;
     for (int Column = 0; Column < FHeader->count(); ++Column) {
@@ -75,8 +100,8 @@ void TGrid::FitColumns()
         const int Given = Spare[Column] > 0 ? Excess * Spare[Column] / AllSpare : 0;
         Excess -= Given;
         AllSpare -= Spare[Column];
-        setColumnWidth(Column, Wanted[Column] - Given);
-        FYielded[FModel->Column(Column).Field] = Given;
+        setColumnWidth(Column, Widths[Column] - Given);
+        FYielded[FModel->Column(Column).Field] = Wanted[Column] - Widths[Column] + Given;
     }
 }
 

@@ -40,6 +40,19 @@ int TGridHeader::NeededWidth(int Column) const
     return Width + 2 * TitleMargin + 2;
 }
 
+int TGridHeader::WrappedHeight(const QString& Title, int Width) const
+{
+    if (std::exchange(FWrappedIn, font()) != font())
+        FWrappedHeights.clear();
+    int& Height = FWrappedHeights[{Title, Width}];
+    if (Height == 0) {
+        const QRect Room(0, 0, Width - 2 * TitleMargin, 3 * fontMetrics().lineSpacing());
+        const QRect Text = fontMetrics().boundingRect(Room, Qt::TextWordWrap, Title.section('|', -1));
+        Height = qMin(Text.height(), Room.height());
+    }
+    return Height;
+}
+
 QSize TGridHeader::sizeHint() const
 {
     int Height = LineHeight();
@@ -47,10 +60,8 @@ QSize TGridHeader::sizeHint() const
         if (isSectionHidden(Column))
             continue;
         const QString& Title = FModel->Column(Column).Title;
-        const QRect Room(0, 0, sectionSize(Column) - 2 * TitleMargin, 3 * fontMetrics().lineSpacing());
-        const QRect Text = fontMetrics().boundingRect(Room, Qt::TextWordWrap, Title.section('|', -1));
         Height = qMax(Height, static_cast<int>(Title.count('|')) * LineHeight() +
-                                  qMin(Text.height(), Room.height()) + 2 * TitleMargin);
+                                  WrappedHeight(Title, sectionSize(Column)) + 2 * TitleMargin);
     }
     return QSize(length(), Height);
 }

@@ -36,6 +36,7 @@ protected:
 private:
     void Arrange();
     int LineHeight() const;
+    int WrappedHeight(const QString& Title, int Width) const;
     void PaintCell(QPainter* Painter, const QRect& Cell, const TTitleCell& Title, int Column) const;
     void PaintMark(QPainter* Painter, const QRect& Cell, int Column) const;
 
@@ -43,4 +44,7 @@ private:
     std::vector<TMark> FMarks;
     std::vector<int> FShown; // the visible columns from left to right
     std::vector<TTitleCell> FTitles;
+    // The grid asks for its height at every refresh, and wrapping is slow.
+    mutable QHash<std::pair<QString, int>, int> FWrappedHeights;
+    mutable QFont FWrappedIn;
 };

@@ -102,6 +102,16 @@ TEST(CtrlTab, TurnsThePagesOfADialogThatAChildOfTheMainFrameOwns)
     EXPECT_EQ(Pages.currentIndex(), 0);
 }
 
+TEST(WideColumns, LeaveNoSliverOfTheNextAtTheEdge)
+{
+    TGrid Grid({{"NAME", "Наименование", 20}, {"PRICE", "Цена", 40, "0.00"}});
+    const QString Layout = Grid.SaveLayout();
+    Grid.resize(Grid.columnWidth(0) + 30, 200);
+    Grid.show();
+    EXPECT_EQ(Grid.columnWidth(0), Grid.viewport()->width());
+    EXPECT_EQ(Grid.SaveLayout(), Layout);
+}
+
 TEST(WideColumns, GiveWayAndComeBack)
 {
     TGrid Grid({{"NAME", "Наименование", 60}, {"PRICE", "Цена", 20, "0.00"}});
