@@ -39,43 +39,48 @@ QStringList Barcodes(int Count)
                                 "BARCODE1", {{"HOW_MANY", Count}});
 }
 
-void ScanBare(benchmark::State& State)
+// Whatever a priced line can't do without: the article with its measures, promotions and group, and its lots.
+void ScanBare(QLineEdit&, const QString& Code)
 {
-    const QStringList Codes = Barcodes(Scans);
-    for (auto _ : State)
-        for (const QString& Code : Codes) {
-            const int ID =
-                GetQueryValue("SELECT ID FROM ARTICLE WHERE BARCODE1 = :CODE", {{"CODE", Code}}).toInt();
-            OpenQuery(QString(SelectArticles) + " WHERE A.ID = :ID", {{"ID", ID}});
-            LoadArticleMeasures(ID);
-            LoadLots({.ArticleID = ID});
-        }
+    const int ID = GetQueryValue("SELECT ID FROM ARTICLE WHERE BARCODE1 = :CODE", {{"CODE", Code}}).toInt();
+    const auto Article = OpenQuery(QString(SelectArticles) + " WHERE A.ID = :ID", {{"ID", ID}});
+    LoadArticleMeasures(ID);
+    TArticlePromotions().Load(ID);
+    TArticleRepeatablePromotions().Load(ID);
+    GetQueryValue("SELECT DEFAULT_DISCOUNT FROM ARTICLE_GROUP WHERE ID = :ID",
+                  {{"ID", Article->Field("GROUP_ID").Value()}});
+    LoadLots({.ArticleID = ID});
 }
 
+void ScanIntoWindow(QLineEdit& Field, const QString& Code)
+{
+    Field.insert(Code);
+    QTest::keyClick(&Field, Qt::Key_Return);
+}
+
+// Both sides run in a window that has just been painted, so that neither has warmer caches than the other.
 // The range is the number of lines that the sale has before.
-void ScanIntoWindow(benchmark::State& State)
+void ScanTen(benchmark::State& State, void (*Scan)(QLineEdit& Field, const QString& Code))
 {
     const QStringList Codes = Barcodes(State.range() + Scans);
     const QScopedValueRollback<decltype(TForm::BeforeModal)> Cashier(TForm::BeforeModal, [&](TForm& Editor) {
         auto* Field = Editor.findChild<QLineEdit*>("edArticle");
         Editor.activateWindow();
         Check(Field && QTest::qWaitForWindowActive(&Editor), "Another window than the sale's has come up");
+        for (const QString& Code : Codes.first(State.range()))
+            ScanIntoWindow(*Field, Code);
+        QCoreApplication::processEvents();
         QElapsedTimer Clock;
-        for (qsizetype At = 0; At < Codes.size(); ++At) {
-            if (At == State.range()) {
-                QCoreApplication::processEvents();
-                Clock.start();
-            }
-            Field->insert(Codes[At]);
-            QTest::keyClick(Field, Qt::Key_Return);
-        }
+        Clock.start();
+        for (const QString& Code : Codes.last(Scans))
+            Scan(*Field, Code);
         State.SetIterationTime(Clock.nsecsElapsed() / 1e9);
         return true;
     });
     for (auto _ : State) {
         TSaleEditDlgForm Editor;
         Editor.Execute();
-        if (Editor.Sale().Items.Count() != Codes.size())
+        if (Scan == ScanIntoWindow && Editor.Sale().Items.Count() != Codes.size())
             State.SkipWithError("a scan did not become a line");
     }
 }
@@ -138,17 +143,44 @@ void DayList(benchmark::State& State)
     GeneralOptions->SetEnableGDPRDataCheck(false);
     IsFutureSalesWarningOn.Write(false);
     for (auto _ : State) {
+        QElapsedTimer Clock;
+        Clock.start();
         TSalesForm List;
         List.findChild<TGrid*>("dgrSales")->DataSet()->RowCount(); // as its footer needs
         List.show();
+        QCoreApplication::processEvents();
+        State.SetIterationTime(Clock.nsecsElapsed() / 1e9); // closing is no part of it
+    }
+}
+
+// As after every sale.
+void DayListAgain(benchmark::State& State)
+{
+    OpenPharmacy(EPharmacy::Large);
+    GeneralOptions->SetEnableGDPRDataCheck(false);
+    IsFutureSalesWarningOn.Write(false);
+    TSalesForm List;
+    List.show();
+    for (auto _ : State) {
+        List.LoadSales(true);
+        List.findChild<TGrid*>("dgrSales")->DataSet()->RowCount();
         QCoreApplication::processEvents();
     }
 }
 
 } // namespace
 
-BENCHMARK(ScanBare)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(ScanIntoWindow)->Arg(1)->Arg(100)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK_CAPTURE(ScanTen, Bare, ScanBare)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(30);
+BENCHMARK_CAPTURE(ScanTen, Window, ScanIntoWindow)
+    ->Arg(1)
+    ->Arg(100)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(30);
 BENCHMARK_CAPTURE(SaveTenLines, Bare, StoreBare)
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
@@ -158,4 +190,5 @@ BENCHMARK_CAPTURE(SaveTenLines, Sale, [](TSale& Sale) { Sale.Save(); })
     ->UseManualTime()
     ->Iterations(30);
 BENCHMARK(DayQuery)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(DayList)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(DayList)->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(DayListAgain)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -138,14 +138,19 @@ bool TSaleEditorForm::MayTickReceipt() const
 
 void TSaleEditorForm::Refresh()
 {
-    dgrSaleItems->Refresh(FEntry->TakeLastArticleID());
-    FNotes->ShowLine(dgrSaleItems->CurrentLine());
     FEntry->Refresh();
     panCustomerDetails->Patient->Refresh();
     FDoctor->Refresh();
     FPharmacist->ShowPharmacist(FSale.PharmacistUIN());
-    ShowMoney();
     RefreshBoundControls(*this);
+    ShowGoods();
+}
+
+void TSaleEditorForm::ShowGoods()
+{
+    dgrSaleItems->Refresh(FEntry->TakeLastArticleID());
+    FNotes->ShowLine(dgrSaleItems->CurrentLine());
+    ShowMoney();
     ShowState();
     FAddOns.Tell(&TSaleAddOn::Changed);
 }

@@ -146,6 +146,7 @@ private:
     static TRights ReadRights();
     void TakeStoredSale();
     void ApplyN18Mode();
+    void ShowGoods(); // all that a scan can change
     void ShowState();
     bool MayTickReceipt() const;
     bool IsOnGoods() const { return pcSale->currentIndex() == GoodsPage; }

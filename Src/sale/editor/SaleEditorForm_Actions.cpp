@@ -10,32 +10,30 @@
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/ActionStates.h"
 
 #include <QApplication>
 #include <QKeyEvent>
 
 void TSaleEditorForm::SetUpActions()
 {
-    const auto When = [](TAction* Action, std::function<bool()> Condition) {
-        Action->OnUpdate = [Action, Condition = std::move(Condition)] { Action->setEnabled(Condition()); };
-    };
     const auto Entering = [this] { return IsEditable() && IsOnGoods(); };
     const auto HasLines = [this] { return FSale.Items.Count() > 0; };
-    When(acAdd, [=, this] { return Entering() && FEntry->CanAdd(); });
-    When(acEdit, [=] { return Entering() && HasLines(); });
-    When(acDelete, [=, this] { return Entering() && HasLines() && !FEntry->IsTakenBack(); });
-    When(acDrugReference, [=, this] { return Entering() && FEntry->HasArticle(); });
-    When(acShowLots, [=, this] { return Entering() && FMay.LineDiscounts; });
-    for (TAction* Action : {acNextMeasure, acTargetArticles, acShowExpiringArticles})
-        When(Action, Entering);
-    When(acTransfer, [=, this] { return Entering() && FEntry->acTransferNZOKQuantities->isVisible(); });
-    When(acSelectCustomerPrevSaleData, [this] { return IsEditable() && SelectPatientPrescription; });
-    When(acDiscountSumToDiscount, [this] { return IsEditable() && FMay.TotalDiscount; });
-    When(acSetPosTOToBuyPrice, [this] { return IsEditable() && FMay.LineDiscounts; });
-    When(acChangeAdditionalDiscountState, [this] { return !cbAdditionalDiscount->isHidden(); });
-    for (TAction* Action : {acShowResto, acSticker, acExportToFile, acShowPrintMenu})
-        When(Action, HasLines);
-    When(acPrintProforma, [this] { return FSale.InvoiceNo().isNull(); });
+    EnableWhen({acAdd}, [=, this] { return Entering() && FEntry->CanAdd(); });
+    EnableWhen({acEdit}, [=] { return Entering() && HasLines(); });
+    EnableWhen({acDelete}, [=, this] { return Entering() && HasLines() && !FEntry->IsTakenBack(); });
+    EnableWhen({acDrugReference}, [=, this] { return Entering() && FEntry->HasArticle(); });
+    EnableWhen({acShowLots}, [=, this] { return Entering() && FMay.LineDiscounts; });
+    EnableWhen({acNextMeasure, acTargetArticles, acShowExpiringArticles}, Entering);
+    EnableWhen({acTransfer},
+               [=, this] { return Entering() && FEntry->acTransferNZOKQuantities->isVisible(); });
+    EnableWhen({acSelectCustomerPrevSaleData}, [this] { return IsEditable() && SelectPatientPrescription; });
+    EnableWhen({acDiscountSumToDiscount}, [this] { return IsEditable() && FMay.TotalDiscount; });
+    EnableWhen({acSetPosTOToBuyPrice}, [this] { return IsEditable() && FMay.LineDiscounts; });
+    EnableWhen({acChangeAdditionalDiscountState}, [this] { return !cbAdditionalDiscount->isHidden(); });
+    EnableWhen({acShowResto}, [=, this] { return HasLines() || FEntry->CanAdd(); });
+    EnableWhen({acSticker, acExportToFile, acShowPrintMenu}, HasLines);
+    EnableWhen({acPrintProforma}, [this] { return FSale.InvoiceNo().isNull(); });
 
     acShowLots->setVisible(FMay.LineDiscounts);
     acSetPosTOToBuyPrice->setVisible(AppOptions->AllowSettingDirectSaleDiscountToBuyPrice());
@@ -53,7 +51,7 @@ void TSaleEditorForm::SetUpActions()
     mnuPrint.addSeparator();
     mnuPrint.addAction(acPrintProforma);
 
-    FEntry->OnChanged = [this] { Refresh(); };
+    FEntry->OnChanged = [this] { ShowGoods(); };
     dgrSaleItems->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(dgrSaleItems, &QWidget::customContextMenuRequested, this,
             [this](const QPoint& At) { mnuSaleItems.popup(dgrSaleItems->viewport()->mapToGlobal(At)); });

@@ -163,15 +163,19 @@ QWidget* TSaleEditorForm::MakeFooter()
     SetTextColour(*lblRedText, QColor(192, 0, 0));
     Enlarge(*lblCustomer, 1);
     lblCustomer->setTextFormat(Qt::PlainText);
-    for (QLabel* Label : {lblCustomer, pnlBlackText, lblKeys})
+    for (QLabel* Label : {lblCustomer, lblItemsCount, lblKeys})
         Label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+    lblCustomer->setAlignment(Qt::AlignBottom);
+    lblItemsCount->setAlignment(Qt::AlignTop);
+    pnlBlackText->setAlignment(Qt::AlignRight | Qt::AlignVCenter); // its "=" leads to the sum
 
     auto* Grid = new QGridLayout(Footer);
     Grid->setVerticalSpacing(0);
+    Grid->setHorizontalSpacing(fontMetrics().height());
     Grid->addWidget(lblCustomer, 0, 0);
     Grid->addWidget(lblItemsCount, 1, 0);
-    Grid->addWidget(pnlBlackText, 2, 0);
-    Grid->addWidget(lblRedText, 0, 1, 3, 1);
+    Grid->addWidget(pnlBlackText, 0, 1, 2, 1);
+    Grid->addWidget(lblRedText, 0, 2, 2, 1);
     Grid->setColumnStretch(0, 1);
     return Footer;
 }

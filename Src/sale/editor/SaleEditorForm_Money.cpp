@@ -5,6 +5,7 @@
 #include "Src/counter/people/CustomerPanel.h"
 #include "Src/sale/editor/SalePaymentTypeForm.h"
 #include "Src/sale/entry/ArticleNotes.h"
+#include "Src/sale/entry/EntryRow.h"
 #include "Src/sale/entry/SaleDiscounts.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
@@ -24,6 +25,16 @@ bool MayBePaidLater(int PaymentType)
 {
     return !(GeneralOptions->DeactivateDelayedCashPayments() && PaymentType == ptCash) &&
            !(GeneralOptions->DeactivateDelayedPayments() && PaymentType != ptDeferred);
+}
+
+// The field takes more than it allows, or the first three digits of a barcode would pass for days.
+QVariant ReadPaymentDelay(const QString& Typed)
+{
+    bool IsNumber = true;
+    const int Days = Typed.trimmed().isEmpty() ? 0 : Typed.toInt(&IsNumber);
+    if (!IsNumber || Days > 999 || Days < -999)
+        throw EError(Format("\"%s\" не е брой дни. Въведете число до 999.", {Typed.trimmed()}));
+    return std::abs(Days);
 }
 
 } // namespace
@@ -51,9 +62,9 @@ void TSaleEditorForm::SetUpMoney()
     cbxPaymentType->setToolTip("Промяна на типа на плащане");
     connect(cbxPaymentType, &QComboBox::activated, this,
             [this] { Guarded([this] { SetPaymentType(cbxPaymentType->KeyValue()); }); });
-    edPaymentAfter->setMaxLength(3);
+    edPaymentAfter->OnConvert = ReadPaymentDelay;
     edPaymentAfter->OnValueChanged = [this](const QVariant&, const QVariant& Days) {
-        SetPaymentDelay(std::abs(Days.toInt()));
+        SetPaymentDelay(Days.toInt());
         Refresh();
     };
 
@@ -74,10 +85,12 @@ bool TSaleEditorForm::IsMoneyEditable() const
 void TSaleEditorForm::ShowMoney()
 {
     // A stored sale that is only looked at keeps what it has, whatever the limits are today.
-    if (IsEditable() && FSale.IsModified() && LimitSaleDiscount(FSale, AskToLowerDiscount))
+    if (IsEditable() && FSale.IsModified() && LimitSaleDiscount(FSale, AskToLowerDiscount)) {
+        edTotalDiscount->RefreshFromObject();
         FNotes->Note(
             TArticleNotes::DiscountLimit,
             Format("Общата ТО е намалена на %.2f %% заради ограничението за цени.", {FSale.Discount()}));
+    }
     const bool MayWait = MayBePaidLater(FSale.PaymentType());
     if (IsEditable() && !MayWait && !FHasCustomerPayments && FSale.PaymentDate() > FSale.SaleDate().date())
         SetPaymentDelay(0);
@@ -95,7 +108,7 @@ void TSaleEditorForm::ShowMoney()
     const Currency Gross = AppOptions->AdvancedOptions()->DoNotShowTOInDirectSaleTotal()
                                ? Total
                                : FSale.GetTotalPriceNoDiscount();
-    pnlBlackText->setText("Ст-ст без ТО: " + MoneyText(Gross) + " - ТО: " + MoneyText(Gross - Total) + " = ");
+    pnlBlackText->setText("Ст-ст без ТО: " + MoneyText(Gross) + "\n- ТО: " + MoneyText(Gross - Total) + " =");
     lblRedText->setText("СУМА: " + MoneyText(Total));
     lblItemsCount->setText(Format("Брой позиции: %d", {FSale.Items.Count()}));
     lblCustomer->setText(FSale.Customer.Name());
@@ -152,9 +165,10 @@ void TSaleEditorForm::acMixedPaymentsExecute()
     ShowPage(GoodsPage);
 }
 
+// The change is that of what F3 would sell: with the line that still stands in the entry row.
 void TSaleEditorForm::acShowRestoExecute()
 {
-    if (FSale.GetTotalPrice() > 0)
+    if (FEntry->Commit() && FSale.GetTotalPrice() > 0)
         TSaleRestoDialog(FSale.GetTotalPrice(), this).ShowModal();
 }
 

@@ -102,6 +102,7 @@ void TEntryRow::SetUpQuantity()
     for (const char* Field : {"SUPPLIER", "INVOICE_NO", "INVOICE_DATE"})
         Lots.Change(Field, Optional(false),
                     Hidden(!AppOptions->AdvancedOptions()->ShowSaleDeliveryItemSupplierInvoiceNoAndDate()));
+    Lots.setSelectionBehavior(QAbstractItemView::SelectItems); // shows whether digits are a discount or a sum
     Lots.setFixedHeight(7 * fontMetrics().height());
 }
 

@@ -2,6 +2,7 @@
 
 #include "Library/messages/MessageForm.h"
 #include "Src/core/Messages.h"
+#include "Src/counter/closing/KeysAhead.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -10,15 +11,12 @@
 
 namespace {
 
-constexpr int ScannerPauseMs = 60; // no scanner waits longer between two keys
-constexpr int ShortestCode = 6;    // anything shorter was typed by hand
+constexpr int ShortestCode = 6; // anything shorter was typed by hand
 
 } // namespace
 
 TWaitingScans::TWaitingScans()
 {
-    if (ReadScannedCodes)
-        ReadScannedCodes(FCode);
     qApp->installEventFilter(this);
 }
 
@@ -34,7 +32,7 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
         LetScannerFinish();
     const bool IsKey =
         Type == QEvent::KeyPress || Type == QEvent::KeyRelease || Type == QEvent::ShortcutOverride;
-    if (!IsKey || !Target->isWidgetType() || Target == &FCode)
+    if (!IsKey || !FCode || !Target->isWidgetType() || Target == &*FCode)
         return false;
     if (!FMessageComes && !qobject_cast<TOrvelMessageForm*>(static_cast<QWidget*>(Target)->window()))
         return false;
@@ -47,6 +45,11 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
 // Keys that are on their way to the window would be thrown away once the message blocks it.
 void TWaitingScans::LetScannerFinish()
 {
+    if (!FCode) {
+        FCode.emplace();
+        if (ReadScannedCodes)
+            ReadScannedCodes(*FCode);
+    }
     const QScopedValueRollback Comes(FMessageComes, true);
     for (FSinceKey.start(); FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
         QCoreApplication::processEvents();
@@ -57,22 +60,22 @@ bool TWaitingScans::Catch(QKeyEvent& Key)
 {
     const bool IsPress = Key.type() == QEvent::KeyPress;
     if (IsPress && !FMessageComes && FSinceKey.hasExpired(10 * ScannerPauseMs))
-        FCode.clear();
+        FCode->clear();
     const QString Text = Key.text();
     const bool Begins = Text.size() == 1 && (Text[0].isDigit() || Text[0].isSymbol());
-    if (FCode.text().isEmpty() && !Begins)
+    if (FCode->text().isEmpty() && !Begins)
         return false;
     if (IsPress)
         FSinceKey.start();
     if (Key.key() != Qt::Key_Return && Key.key() != Qt::Key_Enter) {
-        QCoreApplication::sendEvent(&FCode, &Key);
+        QCoreApplication::sendEvent(&*FCode, &Key);
         return Key.key() != Qt::Key_Escape;
     }
-    const QString Code = FCode.text();
+    const QString Code = FCode->text();
     const bool IsCode = Code.size() >= ShortestCode || (Code.size() > 1 && Code[0].isSymbol());
     if (IsPress && IsCode)
         FScans << Code;
     if (IsPress)
-        FCode.clear();
+        FCode->clear();
     return IsCode;
 }

@@ -21,7 +21,7 @@ private:
     void LetScannerFinish();
     bool Catch(QKeyEvent& Key);
 
-    QLineEdit FCode; // reads the keys as the article's field would
+    std::optional<QLineEdit> FCode; // reads the keys as the article's field would; made for the first message
     QStringList FScans;
     QElapsedTimer FSinceKey;
     bool FMessageComes = false;

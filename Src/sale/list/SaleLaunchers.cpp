@@ -3,6 +3,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/counter/closing/KeysAhead.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/SaleTotalDialogForm.h"
 #include "Src/customers/privacy/PersonalData.h"
@@ -33,6 +34,7 @@ void ShowPrescriptionNo(const TEnteredSale& Sale)
 
 void EnterSales(const std::function<TEnteredSale()>& EnterOne, const std::function<void()>& Entered)
 {
+    TKeysAhead Keys;
     if (!CheckN18DeviceBeforeSale())
         return;
     TEnteredSale Sale;

@@ -1,5 +1,6 @@
 #include "Tests/Src/sale/counter/Counter.h"
 
+#include "Library/messages/BusyForm.h"
 #include "Platform/files/Files.h"
 #include "Src/sale/editor/VeteranChecks.h"
 #include "Src/sale/list/SaleLaunchers.h"
@@ -35,8 +36,42 @@ TEST_F(SaleClosing, ScanQuantityF3AndTheNextSale)
     EXPECT_TRUE(Rows["IS_TICKET_PRINTED"].AsBoolean());
 }
 
-TEST_F(SaleClosing, F10ShowsTheChange)
+TEST_F(SaleClosing, WhatIsScannedWhileTheWindowOpensOrWaitsIsNotLost)
 {
+    const auto ScanAt = [](QWidget& Window, const QString& Code) {
+        for (const QChar Digit : Code + '\r')
+            QTest::keyClick(Window.windowHandle(), Digit.toLatin1());
+    };
+    const auto Rest = [] {
+        QEventLoop Loop;
+        QTimer::singleShot(300, &Loop, &QEventLoop::quit);
+        Loop.exec();
+    };
+    TSalesForm List;
+    List.show();
+    Return(List);
+    Answers.Do([&](TForm& Window) {
+        const TSale& Sale = static_cast<TSaleEditDlgForm&>(Window).Sale();
+        Rest();
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(4));
+        {
+            TBusyForm Busy("Моля, изчакайте");
+            Busy.Show();
+            ScanAt(Busy, SyrupCode);
+        }
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(4)) << "not in the middle of other work";
+        Rest();
+        Press(Qt::Key_F3);
+    });
+    QTimer::singleShot(0, &List, [&] { ScanAt(List, AspirinCode); });
+    List.acAdd->Execute();
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(11.5));
+}
+
+TEST_F(SaleClosing, F10ShowsTheChangeWithTheLineThatIsBeingEntered)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
     Sell([&](TSaleEditDlgForm&) {
         Scan(SyrupCode);
         Answers.Do([&](TForm& Change) {

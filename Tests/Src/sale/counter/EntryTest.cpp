@@ -67,6 +67,7 @@ TEST_F(SaleEntry, BadInputGetsASentenceAndTheSaleStays)
         {"edQuantity", "38000017", "не е количество"},
         {"edTotalDiscount", "101", "не е отстъпка"},
         {"edTotalDiscount", SyrupCode, "не е отстъпка"},
+        {"edPaymentAfter", SyrupCode, "не е брой дни"},
     };
     Sell([&](TSaleEditDlgForm& Editor) {
         Scan(SyrupCode);
@@ -84,6 +85,7 @@ TEST_F(SaleEntry, BadInputGetsASentenceAndTheSaleStays)
             ASSERT_TRUE(Editor.isVisible());
             EXPECT_EQ(Editor.Sale().Items.Count(), 1);
             EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(15));
+            EXPECT_LE(Editor.Sale().PaymentDate(), QDate::currentDate());
         }
     });
 }

@@ -101,6 +101,28 @@ TEST_F(SalesList, OutsideTheOrdinanceTheMarkIsChangedWithANoteAndAnUnmarkedSaleD
     EXPECT_EQ(Left(SyrupLot), 5);
 }
 
+TEST_F(SalesList, TheSellerAndThePaymentOfASaleAreChanged)
+{
+    const int ID = StoreSale(1);
+    N18Mode = false;
+    TSalesForm List;
+    ASSERT_TRUE(Rows(List).Locate("SALE_ID", ID));
+    const auto Choose = [&](const QString& Item) {
+        Answers.Do([Item](TForm& Choice) {
+            Find<QComboBox>(Choice, "cbDataItems")->setCurrentText(Item);
+            Press(Qt::Key_Return, Qt::ControlModifier);
+        });
+    };
+    Choose("Стефан Колев");
+    List.acEditSaleDealer->Execute();
+    Choose("с карта");
+    Answers.Click("Yes");
+    List.acChangeSalePaymentType->Execute();
+    EXPECT_EQ(Rows(List)["SALE_ID"].AsInteger(), ID);
+    EXPECT_EQ(Rows(List)["SALE_USER_NAME"].AsString(), "Стефан Колев");
+    EXPECT_EQ(Rows(List)["SALE_PAYMENT_TYPE_NAME"].AsString(), "с карта");
+}
+
 TEST_F(SalesList, AddsUpWhatACustomerBoughtThatDay)
 {
     Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = 3");

@@ -1,0 +1,119 @@
+#include "Src/counter/closing/KeysAhead.h"
+
+#include "Library/messages/BusyForm.h"
+#include "Src/counter/closing/SaleHost.h"
+
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QScopedValueRollback>
+#include <QThread>
+
+TKeysAhead::TKeysAhead()
+{
+    FHolder.setFlags(Qt::ToolTip); // the kind of window that is never blocked
+    FHolder.setGeometry(-1, -1, 1, 1);
+    FHoldLimit.setSingleShot(true);
+    connect(&FHoldLimit, &QTimer::timeout, &FHolder, &QWindow::hide);
+    connect(thread()->eventDispatcher(), &QAbstractEventDispatcher::aboutToBlock, this, &TKeysAhead::Idle);
+    qApp->installEventFilter(this);
+}
+
+bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
+{
+    switch (Event->type()) {
+    case QEvent::KeyPress:
+    case QEvent::ShortcutOverride:
+        if (!Event->spontaneous() || (Target != &FHolder && !IsTooEarly()))
+            return false;
+        if (static_cast<QKeyEvent*>(Event)->key() == Qt::Key_Escape) // may give up a wait
+            return FIsCollecting || !FBusy || !FBusy->isVisible();
+        if (Event->type() == QEvent::KeyPress)
+            Keep(*static_cast<QKeyEvent*>(Event));
+        Event->accept(); // no shortcut, either
+        return true;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+        return FIsCollecting;
+    case QEvent::Show:
+        if (auto* Window = qobject_cast<QWidget*>(Target);
+            Window && Window->isModal() && !Event->spontaneous())
+            WindowComes(*Window);
+        return false;
+    case QEvent::WindowActivate:
+        FAwaitsFocus &= Target != FSale;
+        return false;
+    default:
+        return false;
+    }
+}
+
+bool TKeysAhead::IsTooEarly() const
+{
+    const QWidget* Front = QApplication::activeModalWidget();
+    return FIsCollecting || !Front || Front == FBusy ||
+           (Front == FSale && !FKeys.empty()); // none may overtake those that wait
+}
+
+// A key that begins or ends a sale counts only for what the user has seen.
+void TKeysAhead::Keep(const QKeyEvent& Key)
+{
+    if (Key.text().isEmpty())
+        return;
+    FKeys.emplace_back(Key.clone());
+    FSinceKey.start();
+}
+
+void TKeysAhead::WindowComes(QWidget& Window)
+{
+    if (!FSale && dynamic_cast<TSaleWindow*>(&Window)) {
+        FSale = &Window;
+        FSaleLoopLevel = thread()->loopLevel() + 1;
+        FAwaitsFocus = true;
+    } else if (dynamic_cast<TBusyForm*>(&Window) && QApplication::activeModalWidget() == FSale) {
+        FBusy = &Window;
+    } else {
+        return FHolder.hide(); // the keys are meant for this one
+    }
+    HoldKeyboard();
+    LetScannerFinish();
+}
+
+void TKeysAhead::HoldKeyboard()
+{
+    if (QGuiApplication::platformName() != "xcb") // no other lets a window take it
+        return;
+    FHolder.show();
+    FHolder.setKeyboardGrabEnabled(true); // hiding lets go
+    FHoldLimit.start(2000);
+}
+
+void TKeysAhead::LetScannerFinish()
+{
+    const QScopedValueRollback Collecting(FIsCollecting, true);
+    QCoreApplication::processEvents();
+    for (; FSinceKey.isValid() && FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
+        QCoreApplication::processEvents();
+}
+
+void TKeysAhead::Idle()
+{
+    if (!FSale || FAwaitsFocus || thread()->loopLevel() != FSaleLoopLevel)
+        return;
+    if (FHolder.isVisible())
+        FHolder.hide();
+    if (!FKeys.empty() && FSale->isActiveWindow())
+        QMetaObject::invokeMethod(this, &TKeysAhead::TypeIntoSale, Qt::QueuedConnection);
+}
+
+void TKeysAhead::TypeIntoSale()
+{
+    if (FKeys.empty() || FIsCollecting || thread()->loopLevel() != FSaleLoopLevel)
+        return;
+    LetScannerFinish();
+    // One of them may bring up a window, and the sale needs the focus back before it takes the next.
+    while (!FKeys.empty() && FSale && FSale->isActiveWindow() && FSale->focusWidget()) {
+        const std::unique_ptr<QKeyEvent> Key = std::move(FKeys.front());
+        FKeys.pop_front();
+        QCoreApplication::sendEvent(FSale->focusWidget(), Key.get());
+    }
+}

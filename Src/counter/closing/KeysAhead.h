@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QTimer>
+#include <QWidget>
+#include <QWindow>
+
+#include <deque>
+#include <memory>
+
+// The cashier presses F5 and scans; he waits neither for the cash register nor for the window. While one of
+// these lives, what is typed before a sale's window is there, or while a device or a service is waited for,
+// is kept, and typed into the sale as soon as that has nothing else to do.
+class TKeysAhead : public QObject {
+public:
+    TKeysAhead();
+
+protected:
+    bool eventFilter(QObject* Target, QEvent* Event) override;
+
+private:
+    bool IsTooEarly() const;
+    void Keep(const QKeyEvent& Key);
+    void WindowComes(QWidget& Window);
+    void HoldKeyboard();
+    void LetScannerFinish();
+    void Idle();
+    void TypeIntoSale();
+
+    std::deque<std::unique_ptr<QKeyEvent>> FKeys;
+    QElapsedTimer FSinceKey;
+    bool FIsCollecting = false;
+    QPointer<QWidget> FSale, FBusy;
+    int FSaleLoopLevel = 0; // at a deeper one it is in the middle of something
+    bool FAwaitsFocus = false;
+    QWindow FHolder; // of the keyboard: keys for a window that a modal one blocks are thrown away
+    QTimer FHoldLimit;
+};
+
+constexpr int ScannerPauseMs = 60; // no scanner waits longer between two keys
