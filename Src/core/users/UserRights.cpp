@@ -12,16 +12,14 @@ namespace {
 
 QSet<int> Cache;
 
-} // namespace
-
-QSet<int> RightsOf(int UserID)
+QSet<int> ReadRights(int UserID, std::optional<int> Only)
 {
     const QDateTime Now = N18Now();
     QSet<int> Held, Lost;
     ForEachRow(DM->MainTransaction,
                "SELECT OBJECT_ID, IS_GRANTED, PERIOD_START, PERIOD_END FROM LICENCE WHERE USER_ID" +
-                   BuildUserIdClause(UserID),
-               {}, [&](const TStatement& Row) {
+                   BuildUserIdClause(UserID) + (Only ? " AND OBJECT_ID = :ONLY" : ""),
+               Only ? TParams{{"ONLY", *Only}} : TParams(), [&](const TStatement& Row) {
                    const QVariant Start = Row.Value(2), End = Row.Value(3);
                    const bool Grants = Row.Value(1) == "T" && (Start.isNull() || Start.toDateTime() < Now) &&
                                        (End.isNull() || End.toDateTime() > Now);
@@ -30,9 +28,16 @@ QSet<int> RightsOf(int UserID)
     return Held - Lost;
 }
 
+} // namespace
+
+QSet<int> RightsOf(int UserID)
+{
+    return ReadRights(UserID, {});
+}
+
 bool UserHasRight(int UserID, int Right)
 {
-    return RightsOf(UserID).contains(Right);
+    return ReadRights(UserID, Right).contains(Right);
 }
 
 void LoadRightsCache(int UserID)

@@ -115,7 +115,8 @@ bool TArticle::Load(int ID)
 
 void TArticle::LoadFromDataSet(const TDataSet& Row)
 {
-    Clear();
+    if (!IsNew() || IsModified()) // an empty one, as at every scan, has nothing to forget
+        Clear();
     TNomenklatureObject::LoadFromDataSet(Row);
     const auto Has = [&Row](const char* Column) { return !Row.Value(Row.Row(), Column).isNull(); };
     if (Has("NZOK_ROW"))

@@ -85,6 +85,8 @@ bool TEntryRow::CanAdd() const
 
 void TEntryRow::Refresh()
 {
+    if (std::exchange(FShownArticleID, FLine.Article.ID()) != FLine.Article.ID() && HasArticle())
+        ShowArticle();
     edArticle->Show(HasArticle() ? QString::number(FLine.Article.ID()) : QString());
     lblArticleName->setText(FLine.Article.CYR_NAME());
     lblEdit->setVisible(FIsTakenBack);
@@ -190,7 +192,6 @@ bool TEntryRow::Begin(int ArticleID)
     }
     FLine.SetQuantityInMeasure(1, MeasureID);
     FLine.RefreshQuantityLeft();
-    ShowArticle();
     FNotes.ShowArticle(Article, FSale.SaleDate());
     WarnAboutArticle();
     FQuantityTyped = IsUsable();
@@ -234,7 +235,6 @@ void TEntryRow::Open(const TSaleItem& Line)
     FLine.SetModified(false);
     FIsTakenBack = true;
     FQuantityTyped = false;
-    ShowArticle();
 }
 
 // What is read once for an article in the row: its measures and its shelf.
@@ -258,8 +258,6 @@ void TEntryRow::Restore(const TState& State)
 {
     FIsTakenBack = State.IsTakenBack && FSale.FindItemByArticleID(FLine.Article.ID());
     FQuantityTyped = State.QuantityTyped && HasArticle();
-    if (HasArticle())
-        ShowArticle();
     Refresh();
 }
 

@@ -121,6 +121,7 @@ private:
     QWidget* panArticleDependent = nullptr;
     QBoxLayout* FMoreFields = nullptr;
     QList<QWidget*> FEnterPath; // behind quantity and measure
+    int FShownArticleID = -1;   // whose measures and shelf the row has
     QString FShelf;
     QTimer tmrBlink;
     int FBlinks = 0;

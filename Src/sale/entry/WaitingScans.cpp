@@ -1,9 +1,10 @@
 #include "Src/sale/entry/WaitingScans.h"
 
-#include "Library/messages/MessageForm.h"
+#include "Library/messages/BusyForm.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/KeysAhead.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
@@ -12,6 +13,17 @@
 namespace {
 
 constexpr int ShortestCode = 6; // anything shorter was typed by hand
+
+// It tells or asks something and has no place for a code: a warning, or the verdict on a pack.
+bool IsMessage(const QWidget& Window)
+{
+    const auto TakesText = [](const QWidget* Control) {
+        return Control->isEnabled() &&
+               (qobject_cast<const QLineEdit*>(Control) || qobject_cast<const QAbstractItemView*>(Control));
+    };
+    return Window.isModal() && !dynamic_cast<const TBusyForm*>(&Window) &&
+           std::ranges::none_of(Window.findChildren<QWidget*>(), TakesText);
+}
 
 } // namespace
 
@@ -28,13 +40,13 @@ std::optional<QString> TWaitingScans::TakeNext()
 bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
 {
     const QEvent::Type Type = Event->type();
-    if (Type == QEvent::Show && qobject_cast<TOrvelMessageForm*>(Target))
+    if (Type == QEvent::Show && Target->isWidgetType() && IsMessage(*static_cast<QWidget*>(Target)))
         LetScannerFinish();
     const bool IsKey =
         Type == QEvent::KeyPress || Type == QEvent::KeyRelease || Type == QEvent::ShortcutOverride;
     if (!IsKey || !FCode || !Target->isWidgetType() || Target == &*FCode)
         return false;
-    if (!FMessageComes && !qobject_cast<TOrvelMessageForm*>(static_cast<QWidget*>(Target)->window()))
+    if (!FMessageComes && !IsMessage(*static_cast<QWidget*>(Target)->window()))
         return false;
     if (!Catch(*static_cast<QKeyEvent*>(Event)) && !FMessageComes)
         return false;
@@ -50,6 +62,7 @@ void TWaitingScans::LetScannerFinish()
         if (ReadScannedCodes)
             ReadScannedCodes(*FCode);
     }
+    qApp->installEventFilter(this); // once more, to come before the message's own keys
     const QScopedValueRollback Comes(FMessageComes, true);
     for (FSinceKey.start(); FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
         QCoreApplication::processEvents();

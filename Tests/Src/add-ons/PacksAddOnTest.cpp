@@ -61,6 +61,21 @@ TEST_F(PacksAtTheCounter, AScanSuppliesThePackAndAMissingOneIsAskedFor)
     EXPECT_TRUE(Gateway.Verification.Received("ITE_BULK").isEmpty());
 }
 
+TEST_F(PacksAtTheCounter, TheNextScanNeitherTakesTheVerdictAwayNorIsLost)
+{
+    AppOptions->SetDirectSaleType(dstStandard);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Answers.Do([](TForm& Verdict) {
+            Scan(AspirinCode);
+            EXPECT_TRUE(Verdict.isVisible());
+            Press(Qt::Key_Return);
+            EXPECT_FALSE(Verdict.isVisible());
+        });
+        Scan(SamplePackCode("RECALL1", Product));
+        EXPECT_TRUE(Editor.Sale().FindItemByArticleID(Aspirin));
+    });
+}
+
 TEST_F(PacksAtTheCounter, AWarningAfterTheSaveKeepsTheCashierOnceBeforeTheReceipt)
 {
     AppOptions->SetEMVSUseRealtimeCheck(false);
