@@ -5,6 +5,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/InvCor.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
@@ -71,6 +72,23 @@ QList<int> CountedArticles()
     return IDs;
 }
 
+int OpenProtocol()
+{
+    constexpr int InventoryProtocol = 2;
+    const QString Remark = InventoryRemark();
+    const int ID = InsertInvCor({.TypeID = InventoryProtocol,
+                                 .Date = N18Now(),
+                                 .UserID = GetCurrentUserID(),
+                                 .Remark = Remark.isEmpty() ? QString() : Remark})
+                       .ID;
+    ExecSQL("INSERT INTO INVENT_PROCESS_INFO (ID, START_DATE) VALUES (:ID, :BEGUN)",
+            {{"ID", ID}, {"BEGUN", InventoryStartedAt()}});
+    if (IsGenFullInvInfoProtocolOn())
+        ExecStoredProc("SP_SAVE_FULL_INVENTORY_INFO",
+                       {{"PROTOCOL_ID", ID}, {"DELIVERY_TYPE", int(InventoryStore())}});
+    return ID;
+}
+
 } // namespace
 
 bool StartInventory(const QList<int>& ArticleIDs, TCountedStore Store)
@@ -125,17 +143,17 @@ void FinishInventory()
     ChangeDatabase({lkStock, lkIssueDocuments, lkArticles, lkInventories}, [&] {
         if (!Inventorisation.IsActive(true))
             throw EError("Инвентаризацията вече е приключена от друг компютър.");
-        if (QueryHasRows("SELECT FIRST 1 ID FROM INVENTORY_TEMP")) {
-            if (IsGenFullInvInfoProtocolOn())
-                ExecStoredProc("SP_SAVE_FULL_INVENTORY_INFO", {{"DELIVERY_TYPE", int(InventoryStore())}});
-            ExecStoredProc("SP_APPLY_INVENTORY", {{"FUSER_ID", GetCurrentUserID()},
-                                                  {"FREMARK", InventoryRemark()},
-                                                  {"FSTART_DATE", InventoryStartedAt()},
-                                                  {"FEND_DATE", N18Now()}});
-        }
-        ForEachArticle(CountedArticles(), Wait, "Актуализиране на стоки...(%u", [](int ID) {
-            ExecSQL("EXECUTE PROCEDURE SP_FIX_SINGLE_ART_DENORM_VALUES(:ID)", {{"ID", ID}});
+        const bool HasFindings = QueryHasRows("SELECT FIRST 1 ID FROM INVENTORY_TEMP");
+        const TParams Protocol{{"PROTOCOL", HasFindings ? OpenProtocol() : 0},
+                               {"STORE", int(InventoryStore())}};
+        ForEachArticle(CountedArticles(), Wait, "Актуализиране на стоки...(%u", [&](int ID) {
+            if (HasFindings)
+                ExecSQL("EXECUTE PROCEDURE SP_APPLY_INVENTORY(:PROTOCOL, :ID, :STORE)",
+                        Protocol + TParams{{"ID", ID}});
+            else
+                ExecSQL("EXECUTE PROCEDURE SP_FIX_SINGLE_ART_DENORM_VALUES(:ID)", {{"ID", ID}});
         });
+        ExecSQL("DELETE FROM INVENTORY_TEMP");
         ExecSQL("UPDATE ARTICLE SET IS_INVENTORISED = 'F' WHERE IS_INVENTORISED = 'T'");
         ExecSQL("DELETE FROM INVENTORY_CHECK");
         PostDatabaseEvent("INV_END");
