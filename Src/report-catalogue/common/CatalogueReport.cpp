@@ -33,8 +33,15 @@ void TCatalogueReport::AddChoices(const TReportChoices& Chosen)
 {
     QStringList Lines{Chosen.Period, Chosen.Filters};
     Lines.removeAll(QString());
-    AddValues({{"Choices", Lines.join('\n')},
-               {"Period", Chosen.Period},
+    const auto Choices = [this, Lines] {
+        TDataSet* Rows = Report.MainDataSet();
+        if (Rows && !Rows->IsOpen())
+            Rows->Open();
+        return (Rows && Rows->IsEmpty() ? Lines + QStringList{"Няма данни за този избор."} : Lines)
+            .join('\n');
+    };
+    Report.UserVariables.push_back({"Choices", Choices});
+    AddValues({{"Period", Chosen.Period},
                {"Filters", Chosen.Filters},
                {"StartDate", Chosen.StartDate},
                {"EndDate", Chosen.EndDate}});

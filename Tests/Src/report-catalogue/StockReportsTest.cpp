@@ -200,8 +200,8 @@ TEST_F(StockReports, ListPricesDenialsAndTheInternalTurnover)
 
     for (const int DaysAgo : {0, 0, 1})
         LogDenial(Tablets.ID(), 0, N18Now().addDays(-DaysAgo));
-    EXPECT_THAT(Report("Откази"), HasSubstr(" 2 24,00"));
-    EXPECT_THAT(Report("Откази", {{"cbSaleOrDeliveryType", 2}}), Not(HasSubstr("Мигренелан")));
+    EXPECT_THAT(Report("Откази"), AllOf(HasSubstr(" 2 24,00"), Not(HasSubstr("Няма данни"))));
+    EXPECT_THAT(Report("Откази", {{"cbSaleOrDeliveryType", 2}}), HasSubstr("Няма данни"));
 }
 
 TEST_F(StockReports, NumberTheDrugRegisterAnewEachYearAndEndItAtTheStock)
