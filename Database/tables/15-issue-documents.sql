@@ -76,15 +76,23 @@ CREATE TABLE INV_COR_TRANSFER (
 );
 CREATE SEQUENCE INV_COR_TRANSFER_ID;
 
--- Protocols that became a sale.
+-- Protocols that became a sale. One that was given up keeps only the SALE_ID that its sale would have had.
 CREATE TABLE INV_COR_TRANSFORM (
     ID             INTEGER NOT NULL PRIMARY KEY,
     INV_COR_ID     INTEGER,
     SALE_ID        INTEGER,
-    SVC_INV_COR_ID INTEGER  -- document that put the goods back first
+    SVC_INV_COR_ID INTEGER, -- document that put the goods back first
+    CONNECTION_ID  BIGINT   -- of the workstation at which the sale is still open
 );
 CREATE SEQUENCE INV_COR_TRANSFORM_ID;
 CREATE INDEX INV_COR_TRANSFORM_INV_COR ON INV_COR_TRANSFORM (INV_COR_ID);
+
+-- Lots that are held back from other tills only while that sale is open.
+CREATE TABLE INV_COR_TRANSFORM_LOT (
+    TRANSFORM_ID     INTEGER NOT NULL REFERENCES INV_COR_TRANSFORM ON DELETE CASCADE,
+    DELIVERY_ITEM_ID INTEGER NOT NULL,
+    PRIMARY KEY (TRANSFORM_ID, DELIVERY_ITEM_ID)
+);
 
 -- Lines that somebody deleted from a document, in words, since nothing else is left of them.
 CREATE TABLE DELETED_ITEM (

@@ -29,6 +29,7 @@
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/stock/issues/ProtocolToSale.h"
 
 #include <QElapsedTimer>
 #include <QRandomGenerator>
@@ -120,6 +121,7 @@ bool TMainForm::BeginTheDay()
     if (AppOptions->UseRecoveryCheck() && Services.ConfirmRecovery && !Services.ConfirmRecovery())
         return false;
     CheckArchive();
+    Guarded(SettleInterruptedProtocolSales);
     Guarded([this] { StartServices(); });
     return true;
 }

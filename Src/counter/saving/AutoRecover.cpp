@@ -4,6 +4,7 @@
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/Guard.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/settings/AppOptions.h"
 
@@ -26,6 +27,12 @@ int TakeReservedID(QByteArray& Content)
     const int ID = qFromLittleEndian<qint32>(Content.constData() + At + ReservedIDMark.size());
     Content.truncate(At);
     return ID;
+}
+
+// After a crash a protocol takes its goods back: to go on with its sale would take them a second time.
+bool IsSaleOfProtocol(int SaleID)
+{
+    return QueryHasRows("SELECT 1 FROM INV_COR_TRANSFORM WHERE SALE_ID = :ID", {{"ID", SaleID}});
 }
 
 } // namespace
@@ -82,7 +89,7 @@ bool HasInterruptedSale(const QString& FileName)
     if (FilesInUse.contains(FileName) || !QFile::exists(FileName))
         return false;
     QByteArray Content = ReadFile(FileName);
-    if (!SaleExists(TakeReservedID(Content)))
+    if (const int ID = TakeReservedID(Content); !SaleExists(ID) && !IsSaleOfProtocol(ID))
         return true;
     DropInterruptedSale(FileName);
     return false;

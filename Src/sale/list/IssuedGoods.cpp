@@ -4,6 +4,7 @@
 #include "Src/sale/list/SaleLaunchers.h"
 #include "Src/sale/Sale.h"
 #include "Src/stock/issues/Izpisvane.h"
+#include "Src/stock/issues/ProtocolToSale.h"
 
 static TDocumentToSaleTransferInfo GoodsOfProtocol(int InvCorID)
 {
@@ -25,13 +26,25 @@ static TDocumentToSaleTransferInfo GoodsOfProtocol(int InvCorID)
     return Goods;
 }
 
+namespace {
+
+class TProtocolSaleForm : public TSaleEditDlgForm {
+public:
+    explicit TProtocolSaleForm(int InvCorID)
+    {
+        SetTransfer(GoodsOfProtocol(InvCorID));
+        AnnounceSaleOfProtocol(InvCorID, FSale.ReserveID());
+    }
+};
+
+} // namespace
+
 // A sale that holds goods counts, however its window has ended.
 int TransferIssueDocumentToSale(int InvCorID)
 {
     OfferInterruptedSale();
-    TSaleEditDlgForm Editor;
+    TProtocolSaleForm Editor(InvCorID);
     Guarded([&] {
-        Editor.SetTransfer(GoodsOfProtocol(InvCorID));
         Editor.Execute();
         RefreshOpenSalesLists();
     });

@@ -4,6 +4,7 @@
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"
+#include "Src/stock/issues/ProtocolToSale.h"
 #include "Src/stock/Stock.h"
 
 TIssueHooks IssueHooks;
@@ -41,6 +42,7 @@ void EditIssueLines(TIzpisvane& Document)
 
 void OpenStoredIssue(TIzpisvane& Document, int ID)
 {
+    SettleInterruptedProtocolSales();
     Document.Load(ID);
     if (!Document.MayBeEdited())
         return TIssueRows(Document).Print();

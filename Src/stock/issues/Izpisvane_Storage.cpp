@@ -203,6 +203,8 @@ bool TIzpisvane::Store()
     }
     if (QueryHasRows("SELECT 1 FROM INV_COR_ITEM WHERE INV_COR_ID = :ID", {{"ID", ID}}))
         return true;
+    if (HasPayments())
+        throw EError("По протокола има въведени плащания. Изтрийте ги, преди да изтриете всичките му стоки.");
     DeleteIssueHeader(std::exchange(ID, -1));
     Articles.clear();
     return false;

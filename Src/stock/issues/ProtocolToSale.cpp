@@ -11,71 +11,109 @@ namespace {
 
 constexpr int ServiceProtocolType = 9;
 
-struct TGoodsPutBack {
-    int ServiceProtocolID = -1;
-    QList<int> HeldLots; // that were for sale before
-};
-
 bool SetNotForSale(int LotID, bool Is)
 {
-    return ExecSQL(
-               "UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = :FLAG WHERE ID = :ID AND COALESCE(IS_NOT_FOR_SALE, 'F') <> :FLAG",
-               {{"ID", LotID}, {"FLAG", Is}}) > 0;
+    return ExecSQL(R"(UPDATE DELIVERY_ITEM
+                      SET IS_NOT_FOR_SALE = :FLAG
+                      WHERE ID = :ID AND COALESCE(IS_NOT_FOR_SALE, 'F') <> :FLAG)",
+                   {{"ID", LotID}, {"FLAG", Is}}) > 0;
 }
 
-// From here on the protocol is read-only at all workstations, so its goods can't come back twice.
-TGoodsPutBack PutGoodsBack(const TIzpisvane& Protocol)
+// From here on the protocol is read-only at all workstations, so its goods can't come back twice. Answers the
+// row of INV_COR_TRANSFORM, which holds all that it takes to end this.
+int PutGoodsBack(const TIzpisvane& Protocol)
 {
     if (Protocol.IsReadOnly())
         throw EError("Протоколът вече е прехвърлен към продажба.");
-    TGoodsPutBack Goods;
-    Goods.ServiceProtocolID =
+    const int TransformID = NextID("INV_COR_TRANSFORM_ID");
+    const int ServiceID =
         InsertInvCor({ServiceProtocolType, N18Now(), GetCurrentUserID(), "Трансформиране към продажба"}).ID;
+    ExecSQL(R"(INSERT INTO INV_COR_TRANSFORM (ID, INV_COR_ID, SVC_INV_COR_ID, CONNECTION_ID)
+               VALUES (:ID, :PROTOCOL, :SERVICE, CURRENT_CONNECTION))",
+            {{"ID", TransformID}, {"PROTOCOL", Protocol.ID}, {"SERVICE", ServiceID}});
     const auto Lines =
         OpenQuery("SELECT DELIVERY_ITEM_ID, QUANTITY FROM INV_COR_ITEM WHERE INV_COR_ID = :ID ORDER BY ID",
                   {{"ID", Protocol.ID}});
     for (; !Lines->IsEof(); Lines->Next()) {
         const int LotID = Lines->Field("DELIVERY_ITEM_ID").AsInteger();
-        if (!TakeWithInvCor(Goods.ServiceProtocolID, LotID, Lines->Field("QUANTITY").AsInteger()))
+        if (!TakeWithInvCor(ServiceID, LotID, Lines->Field("QUANTITY").AsInteger()))
             throw EError("Стоките от протокола не могат да бъдат върнати в наличност.");
         if (SetNotForSale(LotID, true))
-            Goods.HeldLots += LotID;
+            ExecSQL("INSERT INTO INV_COR_TRANSFORM_LOT (TRANSFORM_ID, DELIVERY_ITEM_ID) VALUES (:ID, :LOT)",
+                    {{"ID", TransformID}, {"LOT", LotID}});
     }
-    ExecSQL(R"(INSERT INTO INV_COR_TRANSFORM (ID, INV_COR_ID, SVC_INV_COR_ID)
-               VALUES (NEXT VALUE FOR INV_COR_TRANSFORM_ID, :PROTOCOL, :SERVICE))",
-            {{"PROTOCOL", Protocol.ID}, {"SERVICE", Goods.ServiceProtocolID}});
-    return Goods;
+    return TransformID;
 }
 
-void SettleWithSale(const TGoodsPutBack& Goods, int SaleID)
+// False when somebody else has done it already.
+bool Settle(int TransformID, int SaleID)
+{
+    const TParams Of{{"ID", TransformID}};
+    const QVariant ServiceID = GetQueryValue(
+        "SELECT SVC_INV_COR_ID FROM INV_COR_TRANSFORM WHERE ID = :ID AND CONNECTION_ID IS NOT NULL", Of);
+    if (ServiceID.isNull())
+        return false;
+    ExecStoredProc("SP_FIX_SVC_PROT_QNTS_TO_SALE", {{"SVC_INV_COR_ID", ServiceID}, {"SALE_ID", SaleID}});
+    const auto Held =
+        OpenQuery("SELECT DELIVERY_ITEM_ID FROM INV_COR_TRANSFORM_LOT WHERE TRANSFORM_ID = :ID", Of);
+    for (; !Held->IsEof(); Held->Next())
+        SetNotForSale(Held->Field("DELIVERY_ITEM_ID").AsInteger(), false);
+    ExecSQL("DELETE FROM INV_COR_TRANSFORM_LOT WHERE TRANSFORM_ID = :ID", Of);
+    if (SaleID < 0)
+        ExecSQL(R"(UPDATE INV_COR_TRANSFORM
+                   SET CONNECTION_ID = NULL, INV_COR_ID = NULL, SVC_INV_COR_ID = NULL
+                   WHERE ID = :ID)",
+                Of);
+    else
+        ExecSQL("UPDATE INV_COR_TRANSFORM SET CONNECTION_ID = NULL, SALE_ID = :SALE WHERE ID = :ID",
+                Of + TParams{{"SALE", SaleID}});
+    return true;
+}
+
+void Recalculate(const std::function<void()>& Work)
 {
     const TProgressMessage Progress("Преизчисляване на данни...");
-    ChangeDatabase({lkStock, lkIssueDocuments, lkArticles}, [&] {
-        const TParams Both{{"SVC_INV_COR_ID", Goods.ServiceProtocolID}, {"SALE_ID", SaleID}};
-        ExecStoredProc("SP_FIX_SVC_PROT_QNTS_TO_SALE", Both);
-        if (SaleID < 0)
-            ExecSQL("DELETE FROM INV_COR_TRANSFORM WHERE SVC_INV_COR_ID = :ID",
-                    {{"ID", Goods.ServiceProtocolID}});
-        else
-            ExecSQL("UPDATE INV_COR_TRANSFORM SET SALE_ID = :SALE_ID WHERE SVC_INV_COR_ID = :SVC_INV_COR_ID",
-                    Both);
-        for (int LotID : Goods.HeldLots)
-            SetNotForSale(LotID, false);
-    });
+    ChangeDatabase({lkSales, lkStock, lkIssueDocuments, lkArticles}, Work);
 }
 
 } // namespace
 
 void TransformProtocolToSale(const TIzpisvane& Protocol, const std::function<int(int InvCorID)>& Sell)
 {
-    TGoodsPutBack Goods;
-    ChangeDatabase({lkStock, lkIssueDocuments}, [&] { Goods = PutGoodsBack(Protocol); });
-    int SaleID = -1;
+    int TransformID = -1, SaleID = -1;
+    ChangeDatabase({lkStock, lkIssueDocuments}, [&] { TransformID = PutGoodsBack(Protocol); });
     try {
         SaleID = Sell(Protocol.ID);
     } catch (...) {
-        SettleWithSale(Goods, -1);
+        Recalculate([&] { Settle(TransformID, -1); });
         throw;
     }
-    SettleWithSale(Goods, SaleID);
+    Recalculate([&] {
+        // A workstation that lost its connection for a while was taken for gone, and has sold after all.
+        if (!Settle(TransformID, SaleID) && SaleID >= 0 && !Protocol.IsReadOnly())
+            Settle(PutGoodsBack(Protocol), SaleID);
+    });
+}
+
+void AnnounceSaleOfProtocol(int InvCorID, int SaleID)
+{
+    ChangeDatabase({lkIssueDocuments}, [&] {
+        ExecSQL("UPDATE INV_COR_TRANSFORM SET SALE_ID = :SALE WHERE INV_COR_ID = :ID",
+                {{"ID", InvCorID}, {"SALE", SaleID}});
+    });
+}
+
+void SettleInterruptedProtocolSales()
+{
+    if (!QueryHasRows("SELECT 1 FROM INV_COR_TRANSFORM WHERE CONNECTION_ID IS NOT NULL"))
+        return;
+    Recalculate([] {
+        const auto Left = OpenQuery(R"(
+            SELECT T.ID, IIF(EXISTS (SELECT 1 FROM SALE_ITEM WHERE SALE_ID = T.SALE_ID), T.SALE_ID, -1) SALE_ID
+            FROM INV_COR_TRANSFORM T
+            WHERE T.CONNECTION_ID IS NOT NULL
+              AND NOT EXISTS (SELECT 1 FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = T.CONNECTION_ID))");
+        for (; !Left->IsEof(); Left->Next())
+            Settle(Left->Field("ID").AsInteger(), Left->Field("SALE_ID").AsInteger());
+    });
 }

@@ -8,3 +8,9 @@ class TIzpisvane;
 // back from other tills while Sell runs; that answers the sale's ID, or -1. However it ends, the service
 // protocol keeps only what the sale has taken.
 void TransformProtocolToSale(const TIzpisvane& Protocol, const std::function<int(int InvCorID)>& Sell);
+
+// For Sell, before it stores anything: the ID under which its sale will be found after a crash.
+void AnnounceSaleOfProtocol(int InvCorID, int SaleID);
+
+// Ends what workstations that are gone have left open, by what their sales had stored.
+void SettleInterruptedProtocolSales();

@@ -1,3 +1,4 @@
+#include "Platform/files/Files.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppAdvancedOptions.h"
@@ -22,6 +23,27 @@ TEST_F(IssuedGoods, AProtocolBecomesASaleWithoutMovingTheStockAgain)
     EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(37.5));
     EXPECT_EQ(Left(SyrupLot), 0);
     EXPECT_EQ(There("SELECT SALE_ID FROM INV_COR_TRANSFORM"), GetMaxValue("ID", "SALE"));
+}
+
+TEST_F(IssuedGoods, TheInterruptedSaleOfAProtocolIsNotOfferedAgain)
+{
+    TIzpisvane Protocol(ikProtocol, false);
+    Protocol.PrepareNew({});
+    Protocol.AddArticleAllLots(Syrup);
+    Protocol.Save();
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    const QString File = RecoveryFile(RetailRecoveryFileName);
+    QByteArray Kept;
+    Answers.Do([&](TForm& Editor) {
+        QCoreApplication::processEvents();
+        static_cast<TSaleEditDlgForm&>(Editor).SaveAutoRecover();
+        Kept = ReadFile(File);
+        Editor.QDialog::done(mrCancel);
+    });
+    TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
+    WriteFile(File, [&](QIODevice& To) { To.write(Kept); });
+    EXPECT_FALSE(HasInterruptedSale(File));
+    EXPECT_EQ(std::pair(Left(SyrupLot), Protocol.IsReadOnly()), std::pair(0, false));
 }
 
 TEST_F(IssuedGoods, WhatFreeSaleLacksIsFetchedFromTheFundsStore)

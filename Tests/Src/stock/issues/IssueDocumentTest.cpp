@@ -3,7 +3,6 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/stock/issues/DeliveryFileWriter.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"
-#include "Src/stock/issues/ProtocolToSale.h"
 #include "Tests/Src/stock/issues/Issuing.h"
 
 using testing::HasSubstr;
@@ -130,29 +129,14 @@ TEST_F(IssueDocument, RefusedPointsLeaveNothingAndAreAskedForAgainUnderTheSameID
     EXPECT_EQ(Rows("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 44 AND LOYALTY_POINTS_USED = 25"), 1);
 }
 
-TEST_F(IssueDocument, OnlyWhatASaleTakesComesBackFromTheProtocol)
+TEST_F(IssueDocument, AnEmptiedProtocolDoesNotTakeItsPaymentsWithIt)
 {
     Give(Protocol, Lot1, 8);
     Protocol.Save();
-    const auto State = [&] {
-        return std::tuple(Left(Lot1), Lot(Lot1).IS_NOT_FOR_SALE, Protocol.IsReadOnly());
-    };
-
-    EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) -> int { throw EError("Срив"); }), EError);
-    TransformProtocolToSale(Protocol, [&](int) {
-        EXPECT_EQ(State(), std::tuple(20, true, true));
-        return -1;
-    });
-    EXPECT_EQ(State(), std::tuple(12, false, false));
-    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 9"), 0);
-
-    TransformProtocolToSale(Protocol, [&](int) {
-        Sell(Lot1, 5);
-        return GetMaxValue("ID", "SALE");
-    });
-    EXPECT_EQ(State(), std::tuple(12, false, true));
-    EXPECT_EQ(Rows("INV_COR_ITEM WHERE QUANTITY = 5 AND OLD_QUANTITY_LEFT = 12"), 1);
-    EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
+    Change("INSERT INTO INV_COR_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 1)", {{"ID", Protocol.ID}});
+    Give(Protocol, Lot1, 0);
+    EXPECT_THROW(Protocol.Save(), EError);
+    EXPECT_EQ(std::pair(Left(Lot1), Protocol.HasPayments()), std::pair(12, true));
 }
 
 TEST_F(IssueDocument, AnOrderIsSpreadOverTheLotsAndItsShortfallTold)

@@ -4,6 +4,7 @@
 #include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
 #include "Tests/Src/stock/issues/Issuing.h"
 #include "Tests/Src/stock/Windows.h"
+#include "Tests/Support/Keys.h"
 
 class IssueEditor : public TIssuingTest {
 protected:
@@ -94,6 +95,32 @@ TEST_F(IssueEditor, AnInvoiceTakesItsNumberWithTheSaveAndFixesTheLines)
     RunAction(Editor, "acDelete"); // would ask
     Protocol.DeleteInvoice();
     EXPECT_EQ(Rows("ISSUED_INVOICE WHERE INVOICE_NO = 2000000000"), 0);
+}
+
+TEST_F(IssueEditor, F3AsksForTheCustomersInvoiceDataAndNoInvoiceGoesWithoutThem)
+{
+    Change("UPDATE COMPANY_DATA SET ISSUE_INVOICES_FROM_PROGRAM = 'T', NEXT_INVOICE_NO = 2000000000");
+    Change("INSERT INTO CUSTOMER (ID, NAME, DISCOUNT) VALUES (9000, 'Хоспис Надежда', 0)");
+    Protocol.CustomerID = 9000;
+    Give(Protocol, Lot1, 10);
+    TIzpisvaneArticleEditDialogForm Editor(Protocol);
+    Editor.show();
+    Answers.Click("acCancel");
+    RunAction(Editor, "acToggleInvoice");
+
+    Answers.Click("OK");
+    Answers.Click("acCancel");
+    RunAction(Editor, "acClose");
+    EXPECT_TRUE(Protocol.IsNew());
+
+    Answers.Click("OK");
+    Answers.Do([](TForm& Customer) {
+        EnterText(Find<QWidget>(Customer, "edBulstat"), "999900155");
+        RunAction(Customer, "acConfirm");
+    });
+    RunAction(Editor, "acClose");
+    EXPECT_EQ(Protocol.InnerInvoiceNo.toLongLong(), 2000000000);
+    EXPECT_EQ(Rows("INVOICE WHERE ID = 9000 AND BULSTAT = '999900155'"), 1);
 }
 
 TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)

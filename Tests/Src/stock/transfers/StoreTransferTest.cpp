@@ -115,6 +115,24 @@ TEST_F(StoreTransfer, TheNewLotMayTakeTheLastPriceOfItsStore)
     EXPECT_GT(New.OVERRATE, 25);
 }
 
+TEST_F(StoreTransfer, TheNewLotMayBePricedAsAnAutomaticDeliveryOfItsStore)
+{
+    Change("UPDATE ARTICLE SET DEFAULT_DIRECT_SALE_PRICE = 14, DEFAULT_NZOK_SALE_PRICE = 13 WHERE ID = :ID",
+           {{"ID", Tablets.ID()}});
+    constexpr int FromDefaultPrice = 3;
+    General.SetAD_PRICE_SOURCE(FromDefaultPrice);
+    General.SetAD_NZOK_PRICE_SOURCE(FromDefaultPrice);
+    General.SetUseDSADPriceSourceInStoreTransfer(true);
+    const int Unchanged = Move(FundLot, 10);
+    EXPECT_EQ(Lot(Unchanged).SALE_PRICE, Currency(15));
+    EXPECT_EQ(Lot(Move(Unchanged, 10, 1, 2)).SALE_PRICE, Currency(13));
+
+    General.SetUseNZADPriceSourceInStoreTransfer(true);
+    const TDeliveryItem New = Lot(Move(FundLot, 10));
+    EXPECT_EQ(std::pair(New.SALE_PRICE, New.BUY_PRICE), std::pair(Currency(14), Currency(12)));
+    EXPECT_LT(New.OVERRATE, Lot(FundLot).OVERRATE);
+}
+
 TEST_F(StoreTransfer, ABlockedBatchStaysBlockedUnderAnotherArticle)
 {
     MakeTwin();

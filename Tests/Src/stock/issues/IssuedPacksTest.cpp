@@ -1,0 +1,56 @@
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Src/stock/issues/Issuing.h"
+#include "Tests/Src/stock/Windows.h"
+#include "Tests/Support/Keys.h"
+
+#include <QTest>
+
+class IssuedPacks : public TIssuingTest {
+protected:
+    void ScanPack(TForm& Editor, const QString& Serial)
+    {
+        Answers.Do([=](TForm& Form) {
+            TypeText(Form.focusWidget(), SamplePackCode(Serial));
+            QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        });
+        RunAction(Editor, "acAddGS1Barcode");
+    }
+
+    TTestGateway Gateway;
+};
+
+TEST_F(IssuedPacks, AWriteOffDestroysItsPacksAndStaysOpenForOneThatFailed)
+{
+    AppOptions->SetEMVSUseRealtimeCheck(false);
+    TArticle Verified;
+    Verified.Load(FindArticleIDByBarcode(SampleProductCode));
+    const int TwoPacks = 2 * TIzpisvaneArticle(Verified.ID()).PackFactor();
+    const int LotID = Receive(Verified, TwoPacks);
+    TIzpisvane WriteOff(ikWriteOff, false);
+    Give(WriteOff, LotID, TwoPacks);
+    TIzpisvaneArticleEditDialogForm Editor(WriteOff);
+
+    ScanPack(Editor, "A");
+    EXPECT_EQ(Editor.Rows["EMVS_BARCODES_INFO"].AsString(), "1 / 2");
+    Answers.Click("Yes"); // stays to scan the other
+    RunAction(Editor, "acClose");
+    EXPECT_EQ(Left(LotID), TwoPacks);
+
+    ScanPack(Editor, "FAKE1");
+    Answers.Do([](TForm& Sending) {
+        TAction* Close = Find<TAction>(Sending, "acClose");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return Close->Renew(), Close->isEnabled(); }, 20000));
+        Close->Execute();
+    });
+    Answers.Click("Yes"); // stays to put it right
+    RunAction(Editor, "acClose");
+    EXPECT_EQ(std::pair(Editor.ModalResult(), Left(LotID)), std::pair(0, 0));
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "DESTROYED");
+
+    RunAction(Editor, "acClose");
+    EXPECT_EQ(std::tuple(Editor.ModalResult(), Left(LotID), Rows("EMVS_INV_COR_ITEM_INFO")),
+              std::tuple(1, 0, 2));
+    EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
+}

@@ -1,0 +1,75 @@
+#include "Src/stock/issues/ProtocolToSale.h"
+#include "Tests/Src/stock/issues/Issuing.h"
+
+// Eight of the twenty tablets are out with the protocol.
+class ProtocolToSale : public TIssuingTest {
+protected:
+    ProtocolToSale()
+    {
+        Give(Protocol, Lot1, 8);
+        Protocol.Save();
+    }
+
+    auto State() const { return std::tuple(Left(Lot1), Lot(Lot1).IS_NOT_FOR_SALE, Protocol.IsReadOnly()); }
+
+    int SellTablets(int Quantity)
+    {
+        Sell(Lot1, Quantity);
+        return GetMaxValue("ID", "SALE");
+    }
+
+    static void BeFoundGone()
+    {
+        Change("UPDATE INV_COR_TRANSFORM SET CONNECTION_ID = -CONNECTION_ID");
+        SettleInterruptedProtocolSales();
+    }
+};
+
+TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
+{
+    EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) -> int { throw EError("Срив"); }), EError);
+    TransformProtocolToSale(Protocol, [&](int) {
+        SettleInterruptedProtocolSales(); // leaves alone one that is at work
+        EXPECT_EQ(State(), std::tuple(20, true, true));
+        return -1;
+    });
+    EXPECT_EQ(State(), std::tuple(12, false, false));
+    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 9"), 0);
+
+    TransformProtocolToSale(Protocol, [&](int) { return SellTablets(5); });
+    EXPECT_EQ(State(), std::tuple(12, false, true));
+    EXPECT_EQ(Rows("INV_COR_ITEM WHERE QUANTITY = 5 AND OLD_QUANTITY_LEFT = 12"), 1);
+    EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
+}
+
+TEST_F(ProtocolToSale, ACrashBeforeTheSaleIsStoredLeavesTheProtocolAsItWas)
+{
+    Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", Lot1}});
+    TransformProtocolToSale(Protocol, [&](int ID) {
+        AnnounceSaleOfProtocol(ID, NextID("SALE_ID"));
+        BeFoundGone();
+        EXPECT_EQ(State(), std::tuple(12, true, false));
+        return -1;
+    });
+}
+
+TEST_F(ProtocolToSale, ACrashAfterTheSaleIsStoredKeepsWhatItTook)
+{
+    TransformProtocolToSale(Protocol, [&](int ID) {
+        const int SaleID = SellTablets(3);
+        AnnounceSaleOfProtocol(ID, SaleID);
+        BeFoundGone();
+        EXPECT_EQ(State(), std::tuple(12, false, true));
+        return SaleID;
+    });
+    EXPECT_EQ(Left(Lot1), 12);
+}
+
+TEST_F(ProtocolToSale, AWorkstationThatWasOnlyCutOffDoesNotTakeTheGoodsTwice)
+{
+    TransformProtocolToSale(Protocol, [&](int) {
+        BeFoundGone();
+        return SellTablets(5);
+    });
+    EXPECT_EQ(State(), std::tuple(12, false, true));
+}
