@@ -27,11 +27,12 @@ void FillDelivery(TDelivery& Delivery, int Lines)
     Delivery.Clear();
     Delivery.SetSUPPLIER_ID(3);
     Delivery.SetIS_TAXED(true);
+    // Other articles each time: else whoever is measured later would find them with more lots.
+    constexpr int FirstArticle = 100'001, Articles = 50'000;
     static int Batch = 0;
-    const auto Articles = OpenQuery("SELECT FIRST (:LINES) ID FROM ARTICLE WHERE ID > 0", {{"LINES", Lines}});
     TArticle Article;
     for (int At = 0; At < Lines; ++At) {
-        Article.Load(Articles->Value(At % Articles->RowCount(), "ID").toInt());
+        Article.Load(FirstArticle + Batch % Articles);
         TDeliveryItem& Line = Delivery.AddItem(Article, Article.AtomicMeasureFactor());
         Line.PARCEL_NO = QString("B%1").arg(++Batch);
         Line.BUY_PRICE = 12;
