@@ -41,11 +41,15 @@ bool TGrid::event(QEvent* Event)
 
 void TGrid::keyPressEvent(QKeyEvent* Event)
 {
+    const int Key = Event->key();
+    const bool LeavesRow =
+        Key == Qt::Key_Up || Key == Qt::Key_Down || Key == Qt::Key_PageUp || Key == Qt::Key_PageDown;
+    if (LeavesRow && !CommitEntry()) // what is being typed goes into its row first
+        return Event->accept();
     if (const auto Action = ActionFor(*Event)) {
         Guarded(Action);
         return Event->accept();
     }
-    const int Key = Event->key();
     if (Key != Qt::Key_Control && Key != Qt::Key_Shift && Key != Qt::Key_Alt && Key != Qt::Key_AltGr)
         FSearch->End();
     QTableView::keyPressEvent(Event);

@@ -12,6 +12,7 @@ TDocumentNoForm::TDocumentNoForm(const TDocumentLookup& Documents, QWidget* Owne
     edDocumentNo->setValue(NextNo());
     connect(edDocumentNo, &QSpinBox::valueChanged, this, [this] { ShowState(); });
     Lay({{"&Номер:", edDocumentNo, acSelect}, {"", lblState}, {acConfirm, acCancel}});
+    acConfirm->setShortcuts(acConfirm->shortcuts() << (Qt::CTRL | Qt::Key_Return));
     ShowState();
     edDocumentNo->setFocus();
     edDocumentNo->selectAll();

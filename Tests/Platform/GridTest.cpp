@@ -263,6 +263,19 @@ TEST_F(Grid, TurnsCheckBoxesAndPicksFromLists)
     EXPECT_EQ(Goods["IS_ACTIVE"].AsString(), "F");
 }
 
+TEST_F(Grid, KeepsWhatIsTypedWhenAnArrowLeavesTheRow)
+{
+    Lines.SetCurrentField("QUANTITY");
+    for (const char* Text : {"71", "72"}) {
+        Type(Text);
+        Press(Qt::Key_Down);
+    }
+    EXPECT_EQ(Goods.Value(0, "QUANTITY"), 71);
+    EXPECT_EQ(Goods.Value(1, "QUANTITY"), 72);
+    EXPECT_EQ(Goods.Row(), 2);
+    EXPECT_EQ(Window.focusWidget(), &Lines);
+}
+
 TEST_F(Grid, AddsAndDeletesRowsWhereAllowed)
 {
     Goods.Last();
