@@ -85,14 +85,12 @@ class TEdini4noIzpisvaneReportData : public TCatalogueReport {
     {
         TInvoiceTotalsVATGroupsInfo Groups;
         Groups.InitFromVATLevels();
-        Currency Total, Net;
         for (const TIzpisvaneArticle& Article : Issue.Articles) {
-            Groups.AddAmountWithVAT(Article.TotalBuyPrice(), Article.VAT);
-            Total += Article.TotalBuyPrice();
-            Net += Article.TotalBuyPriceNoVAT();
+            const Currency Gross = Article.TotalBuyPrice(), Net = Article.TotalBuyPriceNoVAT();
+            Groups.AddAmounts(Gross, Gross - Net, Net, Article.VAT);
         }
         Groups.RemoveEmptyGroups();
-        Groups.ReconcileAll(Total - Net, Net, Total);
+        const Currency Total = Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::Total);
 
         TTwoColumnsDataContainer Block;
         Groups.FillTwoColumns(Block);

@@ -30,3 +30,15 @@ TEST_F(IssuePrintout, AProtocolShowsTheSuppliersCorrectionsAndItsInvoiceTheTax)
                       testing::ContainsRegex("1/5 .* 13.50 2.70 16.20 22.50"),
                       testing::ContainsRegex("корекциите.*-1.20.*-1.80")));
 }
+
+TEST_F(IssuePrintout, TheTaxBaseIsTheSumOfThePrintedLines)
+{
+    const int Other = Receive(Syrup, 1);
+    Give(Protocol, Lot1, 10);
+    Give(Protocol, Other, 1);
+    Protocol.Articles[0].Items[0].BuyPrice = Currency(24.99);
+    Protocol.Articles[1].Items.back().BuyPrice = Currency(35.90);
+    TIssueRows Lines(Protocol);
+    EXPECT_THAT(Printed("Единично изписване", &Lines),
+                testing::ContainsRegex("50.75 10.14 60.89.*50.75.*10.14"));
+}
