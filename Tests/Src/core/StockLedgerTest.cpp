@@ -56,7 +56,7 @@ TEST_F(StockLedger, TotalsFollowWhatMayBeSold)
          0, -1, 0},
         {"UPDATE PARCEL SET IS_BLOCKED = 'F' WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :LOT)",
          0, 0, 0},
-        {R"(UPDATE DELIVERY SET DEL_TYPE_ID = 3
+        {R"(UPDATE DELIVERY SET DEL_TYPE_ID = 3, DOCUMENT_NO = 1000
             WHERE ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :LOT))",
          1, -1, -1},
     };

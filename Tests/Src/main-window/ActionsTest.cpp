@@ -30,10 +30,12 @@ const TNames ForEverybody = {
     "acHUserManual", "acHWhatsNew",     "acHAbout",          "acCheckNewVersion",
     "acLogin",       "acRemoteSupport", "acExitApplication", "acOnlineSupportCenter"};
 const TNames ForEveryUser = {
-    "acArticleDescription", "acClearSaleTotalDialog", "acIALSespaInitialReport", "acIALSespaNomenclature",
-    "acIALSespaReport",     "acIALSespaSettings",     "acLastNZOKUpdateInfo",    "acNHISEPrescription",
-    "acNHISLogs",           "acNHISNomenclatures",    "acOnlineClaims",          "acSQLEditor",
-    "acSaleTotalDialog",    "acShowShortcutsForm",    "acEMVSMethodsForm",       "acTvncAppUserSettings",
+    "acArticleDescription",   "acClearSaleTotalDialog",  "acIALSespaInitialReport",
+    "acIALSespaNomenclature", "acIALSespaReport",        "acIALSespaSettings",
+    "acLastNZOKUpdateInfo",   "acNHISEPrescription",     "acNHISLogs",
+    "acNHISNomenclatures",    "acOnlineClaims",          "acSQLEditor",
+    "acSaleTotalDialog",      "acShowShortcutsForm",     "acEMVSMethodsForm",
+    "acTvncAppUserSettings",  "acShowSupplierPriceList",
 };
 
 } // namespace
