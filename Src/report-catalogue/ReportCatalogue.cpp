@@ -2,6 +2,7 @@
 
 #include "Src/report-catalogue/deliveries/DeliveryReports.h"
 #include "Src/report-catalogue/drugs/DrugReports.h"
+#include "Src/report-catalogue/fund/FundReports.h"
 #include "Src/report-catalogue/inventories/InventoryReports.h"
 #include "Src/report-catalogue/invoices/Invoices.h"
 #include "Src/report-catalogue/issues/IssuePrintout.h"
@@ -15,6 +16,7 @@ void RegisterReportCatalogue()
         return;
     RegisterDeliveryReports();
     RegisterDrugReports();
+    RegisterDispensedMedicines();
     RegisterInventoryReports();
     RegisterInvoices();
     RegisterIssuePrintout();

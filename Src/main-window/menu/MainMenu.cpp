@@ -5,6 +5,7 @@
 #include "Src/customers/Customers.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/fiscal/Fiscal.h"
+#include "Src/fiscal/users/AdminPassword.h"
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
@@ -313,7 +314,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acShowNRAHealthStatusCheckSettingsForm", "Проверка на здравноосигурителния статус - настройки", {2575}},
         {"acIALSespaInitialReport", "Начален отчет СЕСПА", {}},
         {"acImportRodev", "Импортиране на данни", {205, 2550}},
-        {"acSQLEditor", "SQL Редактор", {}},
+        {"acSQLEditor", "SQL Редактор", {}, Opens("SQLEditorDetailForm", [] { return NewSQLEditorForm(CheckAdminPassword); })},
         {"acStartBrandel", "Стартиране на административния модул", {205, 2570}, Runs(StartAdministrationServer)},
         {"acStopBrandel", "Затваряне на административния модул", {205, 2570}, Runs(StopAdministrationServer)},
         {"acShowShortcutsForm", "Бърз достъп", {}, Runs(&TMainForm::ShowShortcuts), Key("Shift+Esc")},

@@ -111,6 +111,18 @@ public:
     }
 };
 
+class TDoctorInput : public TRecordInput {
+public:
+    TDoctorInput() : TRecordInput("Лекар:", NewCodeField("edDoctor"), LoadReportDoctor)
+    {
+        FField->Find = FindReportDoctor;
+        FField->Pick = LookupDoctor;
+    }
+
+    void Begin(const TReportChoices& Preset) override { Show(Preset.DoctorID); }
+    void Read(TReportChoices& Choices) const override { Choices.DoctorID = NoIn(*FField); }
+};
+
 // From one code of the fund to another; an end that is left empty is open.
 class TCodeRangeInput : public TReportInputControl {
 public:
@@ -351,6 +363,8 @@ TNewInput NewLookupInput(TReportInput Type, const TRptCommonParamDialog& Dialog)
     case riCustomer:
     case riPatient:
         return std::make_unique<TCustomerInput>(Type == riPatient ? "Пациент:" : "Клиент:");
+    case riDoctor:
+        return std::make_unique<TDoctorInput>();
     case riInvProtocols:
         return std::make_unique<TInvProtocolsInput>();
     default:

@@ -20,6 +20,7 @@ enum TReportInput {
     riNZOKCodeRange,
     riCustomer,
     riPatient,
+    riDoctor,
     riGroup,
     riGroups,
     riSupplier,
@@ -48,8 +49,8 @@ struct TOrderField {
 };
 using TOrderFields = std::vector<TOrderField>;
 
-// The answers to those inputs. One that was not asked for says "all". Dates, times, ArticleID and CustomerID
-// that are set before the dialog opens are what it begins with.
+// The answers to those inputs. One that was not asked for says "all". Dates, times, ArticleID, CustomerID
+// and DoctorID that are set before the dialog opens are what it begins with.
 struct TReportChoices {
     static constexpr int All = -1;
     static constexpr int AllGroups = TArticleConditions::AllGroups;
@@ -58,8 +59,8 @@ struct TReportChoices {
     QDate StartDate, EndDate; // both belong to the period
     QTime StartTime{0, 0}, EndTime{23, 59, 59, 999};
 
-    int DealerID = All, ArticleID = All, CustomerID = All, GroupID = AllGroups, SupplierID = All,
-        ProducerID = All, ShelfID = All, ReasonID = All;
+    int DealerID = All, DoctorID = All, ArticleID = All, CustomerID = All, GroupID = AllGroups,
+        SupplierID = All, ProducerID = All, ShelfID = All, ReasonID = All;
     QString DealerName, ArticleName, CustomerName, GroupName, SupplierName, ProducerName, ShelfName,
         ReasonName;
 

@@ -3,7 +3,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/customers/Customers.h"
 #include "Src/customers/record/Customer.h"
+#include "Src/nomenclatures/doctors/Doctor.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nomenclatures/lookups/RecordLookups.h"
 #include "Src/shared-ui/DocumentLookup.h"
 
 using TFound = TLookupField::TFound;
@@ -74,4 +76,22 @@ TFound FindCustomerByText(const QString& Typed)
 TFound LookupCustomer(int CurrentID)
 {
     return SelectClient(CurrentID) ? LoadReportCustomer(CurrentID) : TFound();
+}
+
+TFound LoadReportDoctor(int ID)
+{
+    const QVariant Name = GetQueryValue("SELECT NAME FROM DOCTOR WHERE ID = :ID", {{"ID", ID}});
+    return Name.isNull() ? TFound() : TLookupField::TRecord{ID, Name.toString()};
+}
+
+TFound FindReportDoctor(const QString& Typed)
+{
+    TLookupField::TRecord Doctor{};
+    return !Typed.isEmpty() && FindDoctorByText(Typed, Doctor.No, Doctor.Name) ? Doctor : TFound();
+}
+
+TFound LookupDoctor(int CurrentID)
+{
+    const std::optional<TPickedDoctor> Doctor = SelectDoctor(CurrentID);
+    return Doctor ? TLookupField::TRecord{Doctor->ID, Doctor->Name} : TFound();
 }

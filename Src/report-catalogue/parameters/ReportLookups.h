@@ -20,3 +20,7 @@ struct TReportArticles {
 TLookupField::TFound LoadReportCustomer(int ID);
 TLookupField::TFound FindCustomerByText(const QString& Typed); // by EGN, number, booklet or card
 TLookupField::TFound LookupCustomer(int CurrentID);
+
+TLookupField::TFound LoadReportDoctor(int ID);
+TLookupField::TFound FindReportDoctor(const QString& Typed); // by UIN, number or name
+TLookupField::TFound LookupDoctor(int CurrentID);

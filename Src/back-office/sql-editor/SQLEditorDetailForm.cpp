@@ -1,0 +1,265 @@
+#include "Src/back-office/sql-editor/SQLEditorDetailForm.h"
+
+#include "Platform/db/Statement.h"
+#include "Src/back-office/BackOffice.h"
+#include "Src/core/DailyLog.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/users/Session.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QApplication>
+#include <QMenu>
+#include <QRegularExpression>
+#include <QScopeGuard>
+#include <QTabWidget>
+#include <QVBoxLayout>
+
+namespace {
+
+enum { EditorPage, ResultPage };
+
+bool Matches(const QString& Sql, const char* Pattern)
+{
+    return Sql.contains(QRegularExpression(Pattern, QRegularExpression::CaseInsensitiveOption));
+}
+
+// "TVN_DELETE_SALE_INVOICE1 1234" as the only line stands for the call of a procedure.
+QString Expanded(const QString& Typed)
+{
+    static const QRegularExpression Command(R"(\A[ \t]*TVN_DELETE_SALE_INVOICE([12]) (.*)\n?\z)");
+    const QRegularExpressionMatch Found = Command.match(Typed);
+    if (!Found.hasMatch())
+        return Typed;
+    return QString("SELECT * FROM SP_DELETE_SALE_INVOICE(%1, %2, %3)")
+        .arg(Found.captured(2).trimmed(), Found.captured(1), QString::number(GetCurrentUserID()));
+}
+
+// Procedures that are selected from may write, too.
+bool OnlyReads(const QString& Sql)
+{
+    return Matches(Sql, R"(\A\s*(SELECT|WITH)\b)") && !Matches(Sql, R"(\bSP_|\bWITH\s+LOCK\b)");
+}
+
+QString HistoryEntry(const QDateTime& Time, const QString& Text)
+{
+    return "\n/* " + Time.toString("dd.MM.yyyy HH:mm:ss") + " */\n\n" + Text + '\n';
+}
+
+} // namespace
+
+TForm* NewSQLEditorForm(const std::function<bool()>& IsAdministrator)
+{
+    if (N18Mode && !IsAdministrator())
+        throw EAbort();
+    return new TSQLEditorDetailForm(IsAdministrator);
+}
+
+TSQLEditorDetailForm::TSQLEditorDetailForm(std::function<bool()> IsAdministrator)
+    : TTVNForm("SQL Редактор"), FIsAdministrator(std::move(IsAdministrator)), FTransaction(DM->MainDatabase)
+{
+    acCheck->setToolTip("Проверка на скрипта (Ctrl + F9)");
+    acRun->setToolTip("Стартиране на скрипта (F9)");
+    acTemplates->setToolTip("SQL Заготовки");
+    reSQLLog->setReadOnly(true);
+    reSQLLog->setMaximumHeight(fontMetrics().height() * 6);
+    seLog->setReadOnly(true);
+    seSQLCode->SetNames(FillStringsFromQuery(R"(
+        SELECT TRIM(RDB$RELATION_NAME) NAME FROM RDB$RELATIONS WHERE RDB$SYSTEM_FLAG = 0
+        UNION SELECT TRIM(RDB$PROCEDURE_NAME) FROM RDB$PROCEDURES
+        UNION SELECT TRIM(RDB$FIELD_NAME) FROM RDB$RELATION_FIELDS WHERE RDB$SYSTEM_FLAG = 0)",
+                                             "NAME"));
+    (new QVBoxLayout(FResultPlace))->setContentsMargins({});
+    FResultPlace->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    FPages = static_cast<QTabWidget*>(Pages({{"SQL Редактор", {{seSQLCode}, {reSQLLog}}},
+                                             {"Резултат", {{FResultPlace}}},
+                                             {"История", {{seLog}}}}));
+    Lay({{Toolbar({acCheck, acRun, nullptr, acCommit, acRollback, nullptr, acTemplates})},
+         {FPages},
+         {acClose}});
+    resize(fontMetrics().horizontalAdvance('0') * 110, fontMetrics().height() * 30);
+    LoadHistory();
+}
+
+TSQLEditorDetailForm::~TSQLEditorDetailForm()
+{
+    delete FResultGrid; // before its rows
+}
+
+void TSQLEditorDetailForm::LoadHistory()
+{
+    QString History;
+    ForEachRow(DM->MainTransaction, "SELECT * FROM SP_LOAD_SQL_EDITOR_LOG(:USER_ID)",
+               {{"USER_ID", GetCurrentUserID()}}, [&](const TStatement& Row) {
+                   History += HistoryEntry(Row.Value(0).toDateTime(), Row.Value(1).toString());
+               });
+    seLog->setPlainText(History);
+}
+
+// The editor is also the tool for a database that is out of order: it goes on without its log.
+void TSQLEditorDetailForm::AddToHistory(const QString& Typed)
+{
+    const QDateTime Now = N18Now();
+    QTextCursor(seLog->document()).insertText(HistoryEntry(Now, Typed));
+    try {
+        ChangeDatabase({}, [&] {
+            ExecSQL(
+                "INSERT INTO SQL_EDITOR_LOG VALUES (NEXT VALUE FOR SQL_EDITOR_LOG_ID, :USER_ID, :RUN_AT, :TEXT)",
+                {{"USER_ID", GetCurrentUserID()}, {"RUN_AT", Now}, {"TEXT", Typed}});
+        });
+    } catch (const EError& Error) {
+        WriteDailyLog(Error.Message());
+    }
+}
+
+void TSQLEditorDetailForm::ShowingFailure(const std::function<void()>& Work)
+{
+    reSQLLog->clear();
+    QApplication::setOverrideCursor(Qt::WaitCursor);
+    const auto Restore = qScopeGuard(QApplication::restoreOverrideCursor);
+    try {
+        Work();
+    } catch (const EError& Error) {
+        FPages->setCurrentIndex(EditorPage);
+        reSQLLog->setPlainText(Error.Message());
+        throw;
+    }
+}
+
+void TSQLEditorDetailForm::acCheckExecute()
+{
+    ShowingFailure([this] { const TStatement Prepared(FTransaction, seSQLCode->toPlainText()); });
+    reSQLLog->setPlainText("Няма грешки.");
+}
+
+void TSQLEditorDetailForm::acRunExecute()
+{
+    const QString Typed = seSQLCode->toPlainText(), Sql = Expanded(Typed);
+    if (N18Mode && Matches(Sql, R"(\bSP_DELETE_SALE_INVOICE\b)"))
+        throw EError("Непозволена команда! СУПТО (Наредба Н-18)");
+    AddToHistory(Typed);
+    if (Matches(Sql, R"(\A\s*COMMIT(\s+WORK)?[\s;]*\z)"))
+        return acCommitExecute();
+    if (Matches(Sql, R"(\A\s*ROLLBACK(\s+WORK)?[\s;]*\z)"))
+        return acRollbackExecute();
+    ShowingFailure([&] { Run(Sql); });
+    FPages->setCurrentIndex(ResultPage);
+    FResultGrid->setFocus();
+}
+
+void TSQLEditorDetailForm::Run(const QString& Sql)
+{
+    TStatement Statement(FTransaction, Sql);
+    Statement.Execute();
+    if (!OnlyReads(Sql))
+        FUnconfirmed += Sql + '\n';
+    TFieldDefs Fields;
+    for (const TColumn& Column : Statement.Columns())
+        Fields.push_back({Column.Field.Name, Column.Field.Type});
+    const int Columns = static_cast<int>(Fields.size());
+    if (Columns == 0)
+        Fields = {{"Променени редове", TFieldType::LargeInt}};
+    // Joined tables bring columns of one name.
+    for (auto Field = Fields.begin(); Field != Fields.end(); ++Field)
+        while (std::ranges::count(Fields.begin(), Field, Field->Name, &TFieldDef::Name) > 0)
+            Field->Name += '_';
+
+    auto Rows = std::make_unique<TMemTable>(Fields);
+    Rows->Open();
+    if (Columns == 0)
+        Rows->AppendRow(QVariantList{Statement.AffectedRows()});
+    while (Columns > 0 && Statement.Fetch()) {
+        QVariantList Row;
+        for (int Column = 0; Column < Columns; ++Column)
+            Row += Statement.Value(Column);
+        Rows->AppendRow(Row);
+    }
+    Rows->First();
+    ShowResult(std::move(Rows));
+}
+
+void TSQLEditorDetailForm::ShowResult(std::unique_ptr<TMemTable> Rows)
+{
+    delete FResultGrid;
+    FResult = std::move(Rows);
+    FResultGrid = TakeControl("dgrResult", new TGrid);
+    FResultGrid->SetDataSet(FResult.get());
+    for (const TFieldDef& Field : FResult->FieldDefs())
+        if (Field.Type == TFieldType::Blob || Field.Type == TFieldType::Memo)
+            if (FResultGrid->HasColumn(Field.Name))
+                FResultGrid->Change(Field.Name, Sorted(false));
+    FResultPlace->layout()->addWidget(FResultGrid);
+}
+
+void TSQLEditorDetailForm::acCommitExecute()
+{
+    if (FTransaction.IsActive())
+        ShowingFailure([this] { FTransaction.Commit(); });
+    if (Matches(FUnconfirmed, "TVN_ENV_VARS") && Matches(FUnconfirmed, "NZOKLastUpdate"))
+        GeneralOptions->ReloadNZOKUpdateDates();
+    if (Matches(FUnconfirmed, "SP_FIX_NZOK_NEXT_EXPORT_NO"))
+        GeneralOptions->ReloadNZOKNextExportNo();
+    BackToEditor();
+}
+
+void TSQLEditorDetailForm::acRollbackExecute()
+{
+    if (FTransaction.IsActive())
+        FTransaction.Rollback();
+    BackToEditor();
+}
+
+void TSQLEditorDetailForm::BackToEditor()
+{
+    FUnconfirmed.clear();
+    reSQLLog->clear();
+    FPages->setCurrentIndex(EditorPage);
+    seSQLCode->setFocus();
+}
+
+void TSQLEditorDetailForm::acTemplatesExecute()
+{
+    if (GeneralOptions->WorkingMode.UseVirelan() && !FTemplatesUnlocked) {
+        ShowWarning("Тази функция е забранена в режим на работа във верига.");
+        return;
+    }
+    auto* Menu = new QMenu(this);
+    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    ForEachRow(DM->MainTransaction,
+               "SELECT TEMPLATE_NAME, SQL_TEXT FROM SQL_TEMPLATES WHERE IS_TEMPLATE_ACTIVE = 'T' ORDER BY ID",
+               {}, [&](const TStatement& Row) {
+                   Menu->addAction(Row.Value(0).toString().trimmed(), this,
+                                   [this, Sql = Row.Value(1).toString()] {
+                                       seSQLCode->setPlainText(Sql);
+                                       FPages->setCurrentIndex(EditorPage);
+                                   });
+               });
+    if (Menu->isEmpty())
+        Menu->addAction("Няма заготовки")->setEnabled(false);
+    Menu->popup(QCursor::pos());
+}
+
+bool TSQLEditorDetailForm::KeyPreview(QKeyEvent& Key)
+{
+    const bool Unlocks = Key.modifiers() == (Qt::ControlModifier | Qt::AltModifier | Qt::ShiftModifier);
+    if (!Unlocks || FTemplatesUnlocked || !GeneralOptions->WorkingMode.UseVirelan())
+        return false;
+    FTemplatesUnlocked = FIsAdministrator();
+    return true;
+}
+
+bool TSQLEditorDetailForm::CloseQuery(int&)
+{
+    if (FUnconfirmed.isEmpty())
+        return true;
+    const int Answer = ConfirmYesNoCancel("Има непотвърдени промени. Да бъдат ли потвърдени?");
+    if (Answer == mrYes)
+        acCommitExecute();
+    else if (Answer == mrNo)
+        acRollbackExecute();
+    return FUnconfirmed.isEmpty();
+}

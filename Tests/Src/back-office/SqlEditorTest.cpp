@@ -1,0 +1,64 @@
+#include "Platform/grid/Grid.h"
+#include "Src/back-office/BackOffice.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/N18Mode.h"
+#include "Tests/Support/Answers.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QPlainTextEdit>
+#include <QScopedValueRollback>
+
+namespace {
+
+struct SqlEditor : TOpenPharmacyTest {
+    void Run(const QString& Sql)
+    {
+        Find<QPlainTextEdit>(*Form, "seSQLCode")->setPlainText(Sql);
+        Find<TAction>(*Form, "acRun")->Execute();
+    }
+    TDataSet& Result() { return *Find<TGrid>(*Form, "dgrResult")->DataSet(); }
+    static QString Producer() { return GetQueryValue("SELECT NAME FROM PRODUCER WHERE ID = 1").toString(); }
+
+    TAnswers Answers;
+    const std::unique_ptr<TForm> Form{NewSQLEditorForm([] { return true; })};
+};
+
+} // namespace
+
+TEST_F(SqlEditor, ChangesLastOnlyWhenConfirmedAndAllIsLogged)
+{
+    const QString Before = Producer();
+    Run("UPDATE PRODUCER SET NAME = 'Първи' WHERE ID = 1");
+    Run("SELECT P.ID, P.NAME, G.ID FROM PRODUCER P, ARTICLE_GROUP G WHERE P.ID = 1 AND G.ID = 2");
+    EXPECT_EQ(Result().Value(0, 1), "Първи");
+    EXPECT_EQ(Result().Value(0, 2), 2);
+    Run("rollback;");
+    Answers.Click("OK");
+    Run("SELECT NONSENSE");
+    EXPECT_FALSE(Find<QPlainTextEdit>(*Form, "reSQLLog")->toPlainText().isEmpty());
+    EXPECT_EQ(Producer(), Before);
+    EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM SQL_EDITOR_LOG"), 4);
+
+    Run("UPDATE PRODUCER SET NAME = 'Втори' WHERE ID = 1");
+    Answers.Click("Cancel");
+    Form->CloseWith(mrCancel);
+    EXPECT_EQ(Producer(), Before);
+    Answers.Click("Yes");
+    Form->CloseWith(mrCancel);
+    EXPECT_EQ(Producer(), "Втори");
+}
+
+TEST_F(SqlEditor, UnderTheOrdinanceIsForTheAdministratorAndDeletesNoInvoice)
+{
+    const QScopedValueRollback Ordinance(N18Mode, true);
+    EXPECT_THROW(NewSQLEditorForm([] { return false; }), EAbort);
+    for (const char* Sql :
+         {"TVN_DELETE_SALE_INVOICE1 1234", "select *\nfrom sp_delete_sale_invoice(1234, 1, 1)"}) {
+        Answers.Click("OK");
+        Run(Sql);
+        EXPECT_EQ(Answers.Seen().last(), "Непозволена команда! СУПТО (Наредба Н-18)");
+    }
+    N18Mode = false;
+    Run("TVN_DELETE_SALE_INVOICE2 1234");
+    EXPECT_EQ(Result().FieldDefs().at(0).Name, "ARES");
+}
