@@ -1,5 +1,6 @@
 -- All cash that came in (above 0) or went out from the first day up to the last, a row for each document; the sales of
--- a seller are one row. What is paid by card or through a bank, deferred sales included, is no cash.
+-- a seller are one row. What is paid by card or through a bank, deferred sales included, is no cash. A debt is cash on
+-- the days of its payments, and goods that only move inside the firm cost nothing.
 
 SET TERM ^;
 
@@ -10,22 +11,49 @@ BEGIN
     FOR SELECT MIN(S.DOCUMENT_NO) || IIF(COUNT(*) > 1, ' - ' || MAX(S.DOCUMENT_NO), ''),
                SUM(CASE WHEN S.PAYMENT_TYPE_ID = 14 THEN
                             (SELECT SUM(PAYMENT_AMOUNT) FROM SALE_MIXED_PAYMENT WHERE SALE_ID = S.ID AND PAYMENT_TYPE_ID = 1)
-                        WHEN S.SALE_TYPE_ID = 2 THEN (SELECT TOTAL FROM SP_PATIENT_TOTAL(S.ID))
+                        WHEN S.SALE_TYPE_ID = 2 THEN (SELECT TOTAL - REIMBURSED FROM SP_PURCHASE_VALUE(S.ID))
                         ELSE (SELECT TOTAL FROM SP_SALE_TOTAL(S.ID)) END),
                COALESCE(U.NAME, ''), TRIM(IIF(S.SALE_TYPE_ID = 2, 'Рецепти НЗОК', 'Свободна продажба')), U.NAME
         FROM SALE S
         LEFT JOIN APP_USER U ON U.ID = S.USER_ID
         WHERE S.SALE_DATE >= :FIRST_DAY AND S.SALE_DATE < :LAST_DAY + 1 AND S.PAYMENT_TYPE_ID IN (1, 14)
+          AND NOT EXISTS (SELECT 1 FROM SALE_ON_CREDIT WHERE ID = S.ID)
         GROUP BY S.SALE_TYPE_ID, U.NAME
 
-        UNION ALL  -- whatever had a fiscal receipt is given back in cash; a prescription only as a whole
+        UNION ALL  -- a payment is of the kind of its sale, and of a mixed one it has the same share in cash
+        SELECT S.DOCUMENT_NO,
+               IIF(S.PAYMENT_TYPE_ID = 1, P.AMOUNT,
+                   (SELECT CAST(P.AMOUNT * (SUM(IIF(M.PAYMENT_TYPE_ID = 1, M.PAYMENT_AMOUNT, 0)) * 1e0
+                                            / NULLIF(SUM(M.PAYMENT_AMOUNT), 0)) AS NUMERIC(18,2))
+                    FROM SALE_MIXED_PAYMENT M
+                    WHERE M.SALE_ID = S.ID)),
+               COALESCE(C.NAME, ''), 'Плащане от клиент', NULL
+        FROM SALE_PAYMENT P
+        LEFT JOIN SALE S ON S.ID = P.SALE_ID
+        LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
+        WHERE P.PAYMENT_DATE BETWEEN :FIRST_DAY AND :LAST_DAY AND S.PAYMENT_TYPE_ID + 0 IN (1, 14)
+
+        UNION ALL  -- what was paid at the counter is given back in cash, a prescription only as a whole; a debt just shrinks
         SELECT C.DOCUMENT_NO,
-               IIF(S.SALE_TYPE_ID = 2, (SELECT -TOTAL FROM SP_PATIENT_TOTAL(S.ID)), (SELECT TOTAL FROM SP_SALE_COR_TOTAL(C.ID))),
+               IIF(S.SALE_TYPE_ID = 2, (SELECT REIMBURSED - TOTAL FROM SP_PURCHASE_VALUE(S.ID)),
+                   (SELECT TOTAL FROM SP_SALE_COR_TOTAL(C.ID))),
                'Продажба № ' || S.DOCUMENT_NO, 'Сторно', U.NAME
         FROM SALE_COR C
         LEFT JOIN SALE S ON S.ID = C.SALE_ID
         LEFT JOIN APP_USER U ON U.ID = C.USER_ID
         WHERE C.DOCUMENT_DATE >= :FIRST_DAY AND C.DOCUMENT_DATE < :LAST_DAY + 1 AND S.PAYMENT_TYPE_ID NOT IN (5, 6)
+          AND NOT EXISTS (SELECT 1 FROM SALE_ON_CREDIT WHERE ID = S.ID)
+
+        UNION ALL  -- invoiced and paid on the spot
+        SELECT H.DOCUMENT_NO, (SELECT TOTAL FROM SP_INV_COR_TOTAL(H.ID)), COALESCE(C.NAME, ''), 'Протокол', NULL
+        FROM INV_COR H
+        LEFT JOIN INV_COR_INVOICE N ON N.ID = H.ID
+        LEFT JOIN INV_COR_ADD A ON A.ID = H.ID
+        LEFT JOIN CUSTOMER C ON C.ID = H.CUSTOMER_ID
+        WHERE H.DOCUMENT_DATE >= :FIRST_DAY AND H.DOCUMENT_DATE < :LAST_DAY + 1 AND N.INNER_INVOICE_NO + 0 > 0
+          AND COALESCE(A.INV_PAYMENT_TYPE_ID, 1) = 1 AND COALESCE(A.INV_PAYMENT_DATE <= H.DOCUMENT_DATE, TRUE)
+          AND NOT EXISTS (SELECT 1 FROM INV_COR_PAYMENT WHERE INV_COR_ID = H.ID)
+          AND NOT EXISTS (SELECT 1 FROM INV_COR_TRANSFORM WHERE INV_COR_ID = H.ID)
 
         UNION ALL
         SELECT H.DOCUMENT_NO, P.AMOUNT, COALESCE(C.NAME, ''), 'Плащане по протокол', NULL
@@ -41,8 +69,10 @@ BEGIN
         LEFT JOIN SUPPLIER R ON R.ID = D.SUPPLIER_ID
         LEFT JOIN APP_USER U ON U.ID = D.USER_ID
         WHERE D.DEL_DATE >= :FIRST_DAY AND D.DEL_DATE < :LAST_DAY + 1
-          AND D.DEL_PAYMENT_TYPE_ID = 1 AND D.PAYMENT_DATE = CAST(D.DEL_DATE AS DATE) AND D.DEL_TYPE_ID <> 3
+          AND COALESCE(D.DEL_PAYMENT_TYPE_ID, 1) = 1 AND D.PAYMENT_DATE = CAST(D.DEL_DATE AS DATE) AND D.DEL_TYPE_ID <> 3
           AND R.STICKER IS DISTINCT FROM '00' AND NOT EXISTS (SELECT 1 FROM Z_AUTOGEN_DELIVERY WHERE DELIVERY_ID = D.ID)
+          AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = D.ID)
+          AND NOT EXISTS (SELECT 1 FROM COMPANY_DATA WHERE NULLIF(BULSTAT, '') = R.BULSTAT)
           AND NOT EXISTS (SELECT 1 FROM PAYMENT WHERE DELIVERY_ID = D.ID)
 
         UNION ALL

@@ -1,4 +1,5 @@
--- What a sale is worth after the discounts of its lines and its own, and how much of that the fund pays.
+-- What a sale is worth after the discounts of its lines and its own, and how much of that the fund pays. Discounts are
+-- given on the patient's share only.
 
 SET TERM ^;
 
@@ -17,16 +18,16 @@ BEGIN
     SELECT CAST(COALESCE(SUM(PACKS * IIF(:IS_MULTIPLYING, PRICE - CAST(PRICE * RATE AS NUMERIC(18,2)),
                                          CAST(PRICE / (1 + RATE) AS NUMERIC(18,2)))), 0) AS NUMERIC(18,3)),
            CAST(COALESCE(SUM(PACKS * FUND_PRICE), 0) AS NUMERIC(18,4))
-    FROM (SELECT SI.UNIT_SALE_PRICE PRICE, COALESCE(SI.DISCOUNT, 0) / 100 RATE,
+    FROM (SELECT SI.UNIT_SALE_PRICE - COALESCE(P.UNIT_REIMBURSATION_PRICE, 0) PRICE, COALESCE(SI.DISCOUNT, 0) / 100 RATE,
                  SI.GIVEN_QUANTITY / CAST(M.FACTOR AS DOUBLE PRECISION) PACKS,
-                 IIF(:SALE_TYPE_ID = 2, P.UNIT_REIMBURSATION_PRICE, 0) FUND_PRICE
+                 P.UNIT_REIMBURSATION_PRICE FUND_PRICE
           FROM SALE_ITEM SI
           JOIN MEASURE M ON M.ARTICLE_ID = SI.ARTICLE_ID AND M.IS_ATOMIC = 'T'
-          LEFT JOIN PRESCRIPTION_ITEM P ON P.ID = SI.ID
+          LEFT JOIN PRESCRIPTION_ITEM P ON P.ID = SI.ID AND :SALE_TYPE_ID = 2
           WHERE SI.SALE_ID = :SALE_ID)
     INTO TOTAL, REIMBURSED;
 
-    TOTAL = IIF(IS_MULTIPLYING, TOTAL * (1 - DISCOUNT / 100), TOTAL / (1 + DISCOUNT / 100));
+    TOTAL = REIMBURSED + IIF(IS_MULTIPLYING, TOTAL * (1 - DISCOUNT / 100), TOTAL / (1 + DISCOUNT / 100));
     SUSPEND;
 END^
 

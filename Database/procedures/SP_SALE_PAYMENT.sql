@@ -1,5 +1,5 @@
 -- A customer's free sales of a period that are paid later, with what is paid, credited (below 0) and still open.
--- Later means with days for paying, whatever the type of payment, or by the deferred type. SECOND_PASS means nothing.
+-- SECOND_PASS means nothing.
 
 SET TERM ^;
 
@@ -9,11 +9,9 @@ RETURNS (SALE_ID INTEGER, DOCUMENT_NO INTEGER, INVOICE_NO BIGINT, SALE_DATE TIME
 AS
 BEGIN
     FOR SELECT S.ID, S.DOCUMENT_NO, S.INVOICE_NO, S.SALE_DATE, S.PAYMENT_DATE
-        FROM SALE S
-        WHERE S.CUSTOMER_ID = :CUSTOMER_ID AND S.SALE_TYPE_ID + 0 = 1
+        FROM SALE_ON_CREDIT S
+        WHERE S.CUSTOMER_ID = :CUSTOMER_ID
           AND S.SALE_DATE >= :START_DATE AND S.SALE_DATE < :END_DATE + 1
-          AND (S.PAYMENT_DATE > CAST(S.SALE_DATE AS DATE) OR S.PAYMENT_TYPE_ID = 6
-               OR EXISTS (SELECT 1 FROM SALE_PAYMENT P WHERE P.SALE_ID = S.ID))
           AND EXISTS (SELECT 1 FROM SALE_ITEM I WHERE I.SALE_ID = S.ID)
         INTO SALE_ID, DOCUMENT_NO, INVOICE_NO, SALE_DATE, PAYMENT_DATE
     DO

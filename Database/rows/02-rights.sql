@@ -2,7 +2,7 @@
 
 
 -- Общи
-INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (1, NULL, 'Потребители и права');
+INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (1, NULL, 'Запомняне на УИН, въведен в рецепта');
 INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (200, NULL, 'Работа с програмата');
 INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (1010, 200, 'Промяна на датата на продажба');
 INSERT INTO OBJECT (ID, PARENT_ID, NAME) VALUES (1011, 200, 'Връщане на датата на продажба назад');

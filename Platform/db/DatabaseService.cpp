@@ -113,12 +113,21 @@ void TDatabaseService::Backup(const QString& File, QIODevice& Target, const TPro
 {
     TRun Run(*this, QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File.toUtf8()) +
                         Text(isc_spb_bkp_file, "stdout") + Number(isc_spb_options, isc_spb_bkp_ignore_limbo));
+    std::exception_ptr
+        Unwritten; // the service goes on regardless, and keeps the database in use until its end
     for (TRun::TAnswer Answer; (Answer = Run.Ask(QByteArray(1, isc_info_svc_to_eof))).HasMore;) {
-        WriteAll(Target, Answer.Output);
+        try {
+            if (!Unwritten)
+                WriteAll(Target, Answer.Output);
+        } catch (const EError&) {
+            Unwritten = std::current_exception();
+        }
         if (Progress)
             Progress(Target.pos());
     }
     Run.AwaitEnd();
+    if (Unwritten)
+        std::rethrow_exception(Unwritten);
 }
 
 void TDatabaseService::Restore(QIODevice& Source, const QString& File, EOldFile OldFile,

@@ -23,7 +23,11 @@ static void ClearDocuments()
     const auto Restore = qScopeGuard([] { QGuiApplication::restoreOverrideCursor(); });
     ChangeDatabase({lkSales, lkStock, lkIssueDocuments, lkArticles, lkSaleCorrections, lkInventories,
                     lkDenials, lkMoves},
-                   [] { ExecStoredProc("SP_CLEANUP_DB"); });
+                   [] {
+                       ExecStoredProc("SP_CLEANUP_DB");
+                       PostDatabaseEvent("INV_END"); // an open inventory has gone with the rest
+                       PostDatabaseEvent("IMED_INV_END");
+                   });
 }
 
 void ClearDatabase()

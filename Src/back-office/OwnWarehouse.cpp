@@ -1,7 +1,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Src/back-office/BackOffice.h"
-#include "Src/back-office/Companions.h"
+#include "Src/core/files/Companion.h"
 #include "Src/core/files/ProgramFiles.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"

@@ -1,6 +1,7 @@
 #include "Platform/forms/Action.h"
 #include "Platform/forms/Guard.h"
 #include "Src/back-office/BackOffice.h"
+#include "Src/back-office/backup/BackupTask.h"
 #include "Src/core/Messages.h"
 #include "Src/main-window/Backdrop.h"
 #include "Src/main-window/EnvVarForm.h"
@@ -15,12 +16,14 @@
 void TMainForm::ShowLocalSettings()
 {
     TAppOptionsDialog::IsImportRequested = TAppOptionsDialog::IsRestoreRequested = false;
-    AppOptions->Execute();
+    const bool IsConfirmed = AppOptions->Execute();
     FBackdrop->LoadPicture();
     if (TAppOptionsDialog::IsImportRequested)
         FActions->Find("acImportRodev")->Execute();
     if (TAppOptionsDialog::IsRestoreRequested)
         RestoreDatabase();
+    else if (IsConfirmed && !DM->MainDatabase.IsConnected())
+        ChangeUser();
 }
 
 void TMainForm::ShowGeneralSettings()
@@ -48,9 +51,12 @@ void TMainForm::ClearDatabase()
 // The day begins anew, since users and settings are those of the backup.
 void TMainForm::RestoreDatabase()
 {
-    const QString Backup = PrepareRestore();
-    if (Backup.isEmpty() || !CloseChildren())
+    if (!CloseChildren()) // what they save belongs into the backup that is made first
         return;
+    const QString Backup = PrepareRestore();
+    if (Backup.isEmpty())
+        return;
+    const bool HadBackupTask = std::exchange(FBackupTask, nullptr) != nullptr;
     LogOut();
     FGeneralOptions.reset();
     DM->MainDatabase.Disconnect();
@@ -60,6 +66,8 @@ void TMainForm::RestoreDatabase()
     });
     if (!Start())
         QApplication::exit(1);
+    else if (HadBackupTask && DM->MainDatabase.IsConnected())
+        FBackupTask = StartBackupTask();
 }
 
 void TMainForm::ToggleCashBookInMenu()

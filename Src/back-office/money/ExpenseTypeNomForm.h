@@ -21,9 +21,9 @@ protected:
 class TExpenseTypeNomForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TExpenseTypeTree, tvTypes);
-    ACTION(acAdd, "&Добави F5", "F5");
-    ACTION(acEdit, "&Редактирай F6", "F6");
-    ACTION(acDelete, "&Изтрий F8", "F8");
+    ACTION(acAdd, "&Добави", "F5");
+    ACTION(acEdit, "&Редактирай", "F6");
+    ACTION(acDelete, "&Изтрий", "F8");
     ACTION(acClose, "&Затвори", "Esc");
 
 public:

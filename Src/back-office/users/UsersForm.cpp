@@ -3,10 +3,11 @@
 #include "Platform/db/Query.h"
 #include "Platform/forms/Guard.h"
 #include "Src/back-office/BackOffice.h"
-#include "Src/back-office/Companions.h"
 #include "Src/back-office/users/AppUser.h"
 #include "Src/back-office/users/RightsForm.h"
 #include "Src/core/CommandLine.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/files/Companion.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 
@@ -26,10 +27,13 @@ TUsersForm::TUsersForm() : TListForm("Потребители")
 // When saving is refused, the dialog opens again with what was typed.
 int TUsersForm::EditUser(int ID, bool AsGroup)
 {
+    constexpr int Pharmacists = 3; // in no group he could not even log in
     TAppUser User;
     User.SetIsGroup(AsGroup);
     if (ID > 0)
         User.Load(ID);
+    else if (!AsGroup && RecordExistsByKey("APP_USER", "ID", Pharmacists))
+        User.SetGROUP_ID(Pharmacists);
     User.SetDialogFormCaption(User.IsGroup() ? "Група потребители" : "Потребител");
     while (User.Execute(this))
         if (Guarded([&] { User.Save(); }))

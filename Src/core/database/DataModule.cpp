@@ -52,6 +52,11 @@ bool TDM::ConnectDatabase()
                 AppOptions->DatabasePassword().Reveal());
         return true;
     } catch (const EDatabaseError& Error) {
+        if (AppOptions->DatabaseHostName().isEmpty() && AppOptions->DatabaseFolder().isEmpty()) {
+            ShowInfo(
+                "Още не е посочено къде е базата данни.\r\nВъведете го в Настройки > Локални настройки.");
+            return false;
+        }
         ShowErrorFmt("Грешка при свързването с Базата Данни!\r\n"
                      "Компютър: %s\r\nПът до БД: %s\r\n\r\nГрешка: %s",
                      {AppOptions->DatabaseHostName(), DatabaseFile(), Error.Message()});

@@ -1,13 +1,10 @@
-#include "Library/processes/Running.h"
-#include "Platform/system/RunningPrograms.h"
 #include "Platform/values/Errors.h"
+#include "Src/core/files/Companion.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/stock/quick-inventory/QuickInventoryForms.h"
 #include "Src/stock/Stock.h"
-
-#include <QFileInfo>
 
 void StartQuickInventory()
 {
@@ -16,19 +13,10 @@ void StartQuickInventory()
     TInventorizationImediateStartForm().ShowModal();
 }
 
-static void RunCountingProgram(const QFileInfo& Program)
-{
-    if (IsProcessRunning(Program.fileName()))
-        ShowInfo("Модулът за бърза инвентаризация вече е стартиран.");
-    else if (!ExecNoWait(QString(R"("%1" "%2")").arg(Program.filePath(), AppOptions->GetDatabasePath()), true,
-                         Program.path()))
-        throw EError("Модулът за бърза инвентаризация не е намерен!");
-}
-
 void CountQuickInventory()
 {
-    if (const QFileInfo Program(TAppOptions::ProgramFolder() + "/Quinto.exe"); Program.exists())
-        return RunCountingProgram(Program);
+    if (const TCompanion Program("Quinto"); !Program.Path().isEmpty())
+        return Program.StartOnce("бърза инвентаризация", {AppOptions->GetDatabasePath()});
     if (MainWindow->ShowMDIChildByName("QuickCountForm"))
         return;
     auto* Counting = new TQuickCountForm;

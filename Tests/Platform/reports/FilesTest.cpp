@@ -2,14 +2,12 @@
 #include "Platform/reports/ReportFiles.h"
 #include "Platform/reports/ReportPreview.h"
 #include "Tests/Platform/reports/PrintedReport.h"
+#include "Tests/Support/SmallDisk.h"
 #include "Tests/Support/Workbook.h"
 
 #include <QPrinter>
 #include <QTemporaryDir>
 #include <QTest>
-
-#include <csignal>
-#include <sys/resource.h>
 
 namespace {
 
@@ -71,15 +69,11 @@ TEST_F(ReportFiles, AFullDiskKeepsTheOldFile)
     const auto Pages = Print(Goods);
     SavePdf(*Pages, Folder.filePath("a.pdf"));
     const QByteArray Old = Read("a.pdf");
-    rlimit Usual{};
-    getrlimit(RLIMIT_FSIZE, &Usual);
-    const auto Handler = std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit Little{4000, Usual.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &Little);
-    EXPECT_THROW(SavePdf(*Pages, Folder.filePath("a.pdf")), EError);
-    EXPECT_THROW(SaveTable(*Pages, Folder.filePath("a.html"), ToHtml), EError);
-    setrlimit(RLIMIT_FSIZE, &Usual);
-    std::signal(SIGXFSZ, Handler);
+    {
+        const TSmallDisk Disk(4000);
+        EXPECT_THROW(SavePdf(*Pages, Folder.filePath("a.pdf")), EError);
+        EXPECT_THROW(SaveTable(*Pages, Folder.filePath("a.html"), ToHtml), EError);
+    }
     EXPECT_EQ(Read("a.pdf"), Old);
     EXPECT_FALSE(QFile::exists(Folder.filePath("a.html")));
 }

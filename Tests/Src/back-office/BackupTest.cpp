@@ -7,6 +7,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Tests/Folders.h"
 #include "Tests/Support/Pharmacy.h"
+#include "Tests/Support/SmallDisk.h"
 #include "Tests/Support/TestServer.h"
 
 #include <QTest>
@@ -42,19 +43,20 @@ protected:
         BackupDatabase(Folder.filePath(Name));
         return Folder.filePath(Name);
     }
-    QString RestoreFailure(const QString& File)
+    std::string RestoreFailure(const QString& File)
     {
         try {
             RestoreDatabase(File);
             return {};
         } catch (const EError& Error) {
-            return Error.Message();
+            return Error.Message().toStdString();
         }
     }
     static QVariant ShelfName()
     {
         TDatabase Database;
-        Database.Connect(AppOptions->GetDatabasePath(), "SYSDBA", AppOptions->DatabasePassword().Reveal());
+        Database.Connect(AppOptions->GetDatabasePath(), AppOptions->DatabaseUser(),
+                         AppOptions->DatabasePassword().Reveal());
         TTransaction Reading(Database);
         return FirstValue(Reading, "SELECT NAME FROM SHELF WHERE ID = 1");
     }
@@ -76,7 +78,7 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
     Put("empty.gbk", {});
     Put("text.gbk", QByteArray(5000, 'x'));
     Module.MainDatabase.Disconnect();
-    EXPECT_THAT(RestoreFailure(Good).toStdString(), testing::HasSubstr("работят и други програми"));
+    EXPECT_THAT(RestoreFailure(Good), testing::HasSubstr("работят и други програми"));
     Pharmacy.Database().Disconnect();
 
     for (const auto& [Name, Why] : {std::pair("half.gbk", "непълен"),
@@ -85,7 +87,7 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
                                     {"text.gbk", "не е архив"},
                                     {"none.gbk", "не може да бъде прочетен"},
                                     {"newer.gbk", "друга версия"}}) {
-        EXPECT_THAT(RestoreFailure(Folder.filePath(Name)).toStdString(), testing::HasSubstr(Why));
+        EXPECT_THAT(RestoreFailure(Folder.filePath(Name)), testing::HasSubstr(Why));
         EXPECT_EQ(ShelfName(), "днешен") << Name;
         EXPECT_FALSE(Home.exists("TAVORIN.GDB.new")) << Name;
     }
@@ -93,22 +95,54 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
     EXPECT_EQ(ShelfName(), "Общ");
 }
 
-TEST_F(Backups, TravelBetweenAWorkstationAndItsServer)
+TEST_F(Backups, ThatAreBrokenOffLeaveNothingRunning)
+{
+    const QString Good = Saved("good.gbk");
+    QFile FullDisk("/dev/full");
+    ASSERT_TRUE(FullDisk.open(QIODevice::WriteOnly));
+    EXPECT_THROW(DatabaseServices().Backup(DatabaseFile(), FullDisk), EError);
+    Module.MainDatabase.Disconnect();
+    Pharmacy.Database().Disconnect();
+    EXPECT_EQ(RestoreFailure(Good), "");
+}
+
+TEST_F(Backups, TravelBetweenAWorkstationAndItsServerForAnOrdinaryOwner)
 {
     if (!TTestServer::IsAvailable())
         GTEST_SKIP() << "There is no database server here; ./test brings one.";
+    const QString Plain = Saved("plain.gbk");
     Change("UPDATE SHELF SET NAME = 'от архива' WHERE ID = 1");
     const QString Mine = Saved("mine.gbk");
     const TTestServer Server(BuildPath("sample.fdb"));
+    {
+        TDatabase Administrator;
+        Administrator.Connect(Server.Path(), "SYSDBA", TTestServer::Password);
+        TTransaction Writing(Administrator);
+        Execute(Writing, "CREATE USER TAVORIN PASSWORD 'own'");
+        Execute(Writing, "GRANT CREATE DATABASE TO USER TAVORIN");
+        Writing.Commit();
+        Administrator.Drop();
+    }
     const QDir OnServer = QFileInfo(Server.Path().section(':', 1)).dir();
     AppOptions->SetDatabaseHostName(Server.Path().section(':', 0, 0));
     AppOptions->SetDatabaseFolder(OnServer.path());
-    AppOptions->SetDatabasePassword(TSecret(TTestServer::Password));
+    AppOptions->SetDatabaseUser("TAVORIN");
+    AppOptions->SetDatabasePassword(TSecret("own"));
+
+    ASSERT_EQ(RestoreFailure(Mine), "") << "a pharmacy moves to its first server";
     const QString Theirs = Saved("theirs.gbk");
-    EXPECT_EQ(RestoreFailure(Mine), "");
-    EXPECT_EQ(ShelfName(), "от архива");
-    EXPECT_EQ(RestoreFailure(Theirs), "");
+    const QByteArray Whole = ReadFile(Theirs);
+    {
+        const TSmallDisk Disk(Whole.size() / 3);
+        EXPECT_THROW(Saved("theirs.gbk"), EError);
+    }
+    EXPECT_TRUE(ReadFile(Theirs) == Whole);
+    EXPECT_EQ(Files(), QStringList({"mine.gbk", "plain.gbk", "theirs.gbk"}));
+
+    EXPECT_EQ(RestoreFailure(Plain), "");
     EXPECT_EQ(ShelfName(), "Общ");
+    EXPECT_EQ(RestoreFailure(Theirs), "");
+    EXPECT_EQ(ShelfName(), "от архива");
     EXPECT_FALSE(OnServer.exists("TAVORIN.GDB.new"));
 }
 

@@ -65,6 +65,50 @@ TEST_F(BackOfficeMoney, TheCashBookCountsCashOnlyAndCarriesItOn)
     EXPECT_EQ(Page(First.addDays(3)), QList<double>({87, 3, 0, 90}));
 }
 
+TEST_F(BackOfficeMoney, ADebtIsCashOnTheDaysOfItsPayments)
+{
+    for (const int Type : {1, 5}) {
+        const TParams Sale{{"ID", SellOn(First, "100", Type)}, {"DAY", First.addDays(1)}};
+        Change("UPDATE SALE SET PAYMENT_DATE = :DAY WHERE ID = :ID", Sale);
+        Change("INSERT INTO SALE_PAYMENT VALUES (NEXT VALUE FOR SALE_PAYMENT_ID, :ID, :DAY, 60)", Sale);
+    }
+    SellOn(First, "3", 1);
+    EXPECT_EQ(Page(First), QList<double>({0, 3, 0, 3}));
+    EXPECT_EQ(Page(First.addDays(1)), QList<double>({3, 60, 0, 63}));
+}
+
+TEST_F(BackOfficeMoney, APatientsDiscountsSpareTheFundsShare)
+{
+    const TParams Sale{{"ID", SellOn(First, "100", 1)}};
+    Change(
+        "UPDATE SALE SET SALE_TYPE_ID = 2, DISCOUNT = 10, DISCOUNT_METHOD = 1, DOCUMENT_NO = 9000 WHERE ID = :ID",
+        Sale);
+    Change("UPDATE SALE_ITEM SET DISCOUNT = 50 WHERE SALE_ID = :ID", Sale);
+    Change(
+        "INSERT INTO PRESCRIPTION_ITEM (ID, UNIT_REIMBURSATION_PRICE) SELECT ID, 80 FROM SALE_ITEM WHERE SALE_ID = :ID",
+        Sale);
+    EXPECT_EQ(Page(First), QList<double>({0, 9, 0, 9}));
+}
+
+TEST_F(BackOfficeMoney, GoodsThatMoveInsideTheFirmCostNoCash)
+{
+    const auto PaidOut = [&] {
+        return GetQueryValue("SELECT COUNT(*) FROM SP_CASH_MOVES(:DAY, :DAY)", {{"DAY", First}});
+    };
+    const int ID = There("SELECT MIN(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 1 AND SUPPLIER_ID > 1").toInt();
+    Change("DELETE FROM DELIVERY_PAYMENT");
+    Change("UPDATE DELIVERY SET DEL_DATE = :DAY, PAYMENT_DATE = :DAY, DEL_PAYMENT_TYPE_ID = 1 WHERE ID = :ID",
+           {{"DAY", First}, {"ID", ID}});
+    EXPECT_EQ(PaidOut(), 1);
+    Change("INSERT INTO STORE_TRANSFER (ID, DEST_DOC_ID) VALUES (9000, :ID)", {{"ID", ID}});
+    EXPECT_EQ(PaidOut(), 0);
+    Change("DELETE FROM STORE_TRANSFER WHERE ID = 9000");
+    Change(
+        "UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = (SELECT SUPPLIER_ID FROM DELIVERY WHERE ID = :ID)",
+        {{"ID", ID}});
+    EXPECT_EQ(PaidOut(), 0);
+}
+
 TEST_F(BackOfficeMoney, AnExpenseIsTypedInAndStaysInSight)
 {
     TExpensesForm List;

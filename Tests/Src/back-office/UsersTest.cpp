@@ -148,6 +148,20 @@ TEST_F(Administration, AfterAResetWithEveryOptionGoodsComeAndGoAtOnce)
     EXPECT_EQ(There("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM"), 2);
 }
 
+TEST_F(Administration, TheResetKnowsEveryTableThatNamesADocument)
+{
+    EXPECT_EQ(There(R"(SELECT COALESCE(LIST(TRIM(RDB$RELATION_NAME)), '')
+                       FROM RDB$RELATION_FIELDS
+                       JOIN RDB$RELATIONS R USING (RDB$RELATION_NAME)
+                       WHERE R.RDB$VIEW_BLR IS NULL
+                         AND TRIM(RDB$FIELD_NAME) SIMILAR TO '%(SALE|DELIVERY|COR|ORDER|PARCEL|PRESCRIPTION|DOC|DOCUMENT)(_ITEM)?_ID'
+                         AND RDB$RELATION_NAME NOT IN (SELECT RDB$DEPENDED_ON_NAME
+                                                       FROM RDB$DEPENDENCIES
+                                                       WHERE RDB$DEPENDENT_NAME = 'SP_CLEANUP_DB'))")
+                  .toString(),
+              "");
+}
+
 // Stand-ins beside the test's program write down how they were called.
 TEST_F(Administration, CompanionProgramsRunWhereTheyAreInstalled)
 {

@@ -4,11 +4,9 @@
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/older-registers/DatecsFP3530.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
+#include "Tests/Support/SmallDisk.h"
 
 #include <QDir>
-
-#include <csignal>
-#include <sys/resource.h>
 
 using testing::HasSubstr;
 
@@ -392,14 +390,10 @@ TEST_F(OlderRegisters, AFullDiskLeavesNoHalfOfAFile)
 {
     AppOptions->SetCashRegisterType(crDatecs);
     const TReceipt Receipt(Sale, EReceiptDevice::OlderRegister);
-    rlimit Limit{};
-    getrlimit(RLIMIT_FSIZE, &Limit);
-    const rlimit Full{100, Limit.rlim_max};
-    const auto Handler = std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &Full);
-    EXPECT_THROW(PrintOnOlderRegister(Receipt), EError);
-    setrlimit(RLIMIT_FSIZE, &Limit);
-    std::signal(SIGXFSZ, Handler);
+    {
+        const TSmallDisk Disk(100);
+        EXPECT_THROW(PrintOnOlderRegister(Receipt), EError);
+    }
     EXPECT_EQ(Files(), QStringList());
 }
 

@@ -14,8 +14,11 @@ public:
     void Stop() const;
 
     bool Start(const QStringList& Arguments = {}) const;
-    std::optional<int>
-    Run(const QStringList& Arguments) const; // waits for its exit code; none when it can't start
+    // Tells the user when it runs already, and raises when it is missing: "Модулът за <purpose> ...".
+    void StartOnce(const QString& Purpose, const QStringList& Arguments = {},
+                   const QString& Missing = "не е намерен!") const;
+    // Waits for its exit code; none when it can't start.
+    std::optional<int> Run(const QStringList& Arguments) const;
 
 private:
     QString FName;

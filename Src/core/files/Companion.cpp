@@ -1,0 +1,55 @@
+#include "Src/core/files/Companion.h"
+
+#include "Library/messages/WaitForm.h"
+#include "Platform/system/Process.h"
+#include "Platform/system/RunningPrograms.h"
+#include "Src/core/Messages.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QFileInfo>
+#include <QStandardPaths>
+
+QString TCompanion::Path() const
+{
+    const QString WithEnding = QStandardPaths::findExecutable(FName + ".exe", {TAppOptions::ProgramFolder()});
+    return WithEnding.isEmpty() ? QStandardPaths::findExecutable(FName, {TAppOptions::ProgramFolder()})
+                                : WithEnding;
+}
+
+bool TCompanion::IsRunning() const
+{
+    return !Path().isEmpty() && IsProcessRunning(QFileInfo(Path()).fileName());
+}
+
+void TCompanion::Stop() const
+{
+    if (IsRunning() && !TerminateProcessByName(QFileInfo(Path()).fileName()))
+        throw EError(QString("Програмата %1 не може да бъде затворена.").arg(FName));
+}
+
+bool TCompanion::Start(const QStringList& Arguments) const
+{
+    return !Path().isEmpty() &&
+           TProcess().Start(Path(), Arguments, TWindowShow::Normal, TAppOptions::ProgramFolder());
+}
+
+std::optional<int> TCompanion::Run(const QStringList& Arguments) const
+{
+    TProcess Process;
+    if (Path().isEmpty() ||
+        !Process.Start(Path(), Arguments, TWindowShow::Normal, TAppOptions::ProgramFolder()))
+        return {};
+    TDVExecWaitForm Wait("В изчакване...");
+    Wait.Show();
+    while (!Process.Wait(50))
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    return Process.ExitCode();
+}
+
+void TCompanion::StartOnce(const QString& Purpose, const QStringList& Arguments, const QString& Missing) const
+{
+    if (IsRunning())
+        ShowInfo("Модулът за " + Purpose + " е вече стартиран!");
+    else if (!Start(Arguments))
+        throw EError("Модулът за " + Purpose + ' ' + Missing);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <csignal>
+#include <sys/resource.h>
+
+// While it lives, no file of this program grows beyond the size.
+class TSmallDisk {
+public:
+    explicit TSmallDisk(rlim_t Bytes)
+    {
+        getrlimit(RLIMIT_FSIZE, &FBefore);
+        const rlimit Small{Bytes, FBefore.rlim_max};
+        std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &Small);
+    }
+    ~TSmallDisk() { setrlimit(RLIMIT_FSIZE, &FBefore); }
+
+private:
+    rlimit FBefore;
+};
