@@ -12,15 +12,15 @@ class TCashBookForm : public TTVNForm {
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
     CONTROL(TGrid, dbgPrihodRazhod,
             {
-                {"DATE", "Дата", 11},
-                {"PKO_CODE", "Приход|Документ", 18},
-                {"INCOME_TOTAL", "Приход|Сума", 12, "0.00"},
-                {"NAME", "Приход|От кого", 18},
-                {"INCOME_TYPE", "Приход|Основание", 19},
-                {"RKO_CODE", "Разход|Документ", 10},
-                {"AMOUNT_PAID", "Разход|Сума", 12, "0.00"},
-                {"EXPENSE_NAME", "Разход|Основание", 26, FooterText("Крайно салдо:")},
-                {"USER_NAME", "Разход|Платил", 15},
+                {"DATE", "Дата", 10},
+                {"PKO_CODE", "Приход|Документ", 17},
+                {"INCOME_TOTAL", "Приход|Сума", 11, "0.00"},
+                {"NAME", "Приход|От кого", 13},
+                {"INCOME_TYPE", "Приход|Основание", 16},
+                {"RKO_CODE", "Разход|Документ", 9},
+                {"AMOUNT_PAID", "Разход|Сума", 11, "0.00"},
+                {"EXPENSE_NAME", "Разход|Основание", 17, FooterText("Крайно салдо:")},
+                {"USER_NAME", "Разход|Платил", 13},
             });
     ACTION(acRefresh, "Опресняване", "F11");
     ACTION(acPrint, "&Печат", "Ctrl+P");

@@ -158,7 +158,8 @@ TEST_F(Administration, TheResetKnowsEveryTableThatNamesADocument)
                          AND RDB$RELATION_NAME NOT IN (SELECT RDB$DEPENDED_ON_NAME
                                                        FROM RDB$DEPENDENCIES
                                                        WHERE RDB$DEPENDENT_NAME = 'SP_CLEANUP_DB'))")
-                  .toString(),
+                  .toString()
+                  .toStdString(),
               "");
 }
 
