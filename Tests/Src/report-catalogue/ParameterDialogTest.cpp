@@ -2,6 +2,7 @@
 #include "Platform/forms/Action.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/report-catalogue/fund/Ot4etPoNZOKDialog.h"
 #include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
 #include "Src/shared-ui/LookupField.h"
 #include "Tests/Support/Answers.h"
@@ -141,4 +142,42 @@ TEST_F(ReportDialog, TakesOnlyArticlesOfTheChosenProducerAndKeepsTheirList)
     EXPECT_EQ(Dialog.CustomerName, "Анна Стоянова Илиева");
     Run(Next);
     EXPECT_EQ(Next.ArticleList, Dialog.ArticleList);
+}
+
+TEST_F(ReportDialog, ReportsToTheFundKeepToTheirSideOfJune2009)
+{
+    TOt4etPoNZOKDialog Old(TOt4etPoNZOKDialog::OldForm), New(TOt4etPoNZOKDialog::NewForm);
+    EXPECT_TRUE(Run(Old, [&](TForm& Form) {
+        Date(Form, "dpEndDate", {2009, 6, 1});
+        ExpectRefused(Form, "31.05.2009");
+        Date(Form, "dpEndDate", {2009, 5, 31});
+        Choose(Form, "PrescriptionType", 4);
+    }));
+    EXPECT_EQ(Old.StartDate, QDate(2009, 5, 16));
+    EXPECT_TRUE(Old.EndSQL().startsWith(" WHERE FREE_DRUG = 'T' ORDER"));
+    EXPECT_TRUE(Run(New, [&](TForm& Form) {
+        Date(Form, "dpStartDate", {2009, 5, 31});
+        ExpectRefused(Form, "01.06.2009");
+        Date(Form, "dpStartDate", {2009, 6, 1});
+    }));
+}
+
+TEST_F(ReportDialog, InventoryProtocolsAreMarkedInAListOrTyped)
+{
+    const QVariantList Protocol =
+        GetQueryValue("SELECT FIRST 1 ID, DOCUMENT_NO FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2").toList();
+    TRptCommonParamDialog Dialog({riInvProtocols});
+    Run(Dialog, [&](TForm& Form) {
+        EXPECT_EQ(Type(Form, "edInvProtocol", Protocol[1].toString() + ",99999"), Protocol[1].toString());
+        EXPECT_EQ(Type(Form, "edInvProtocol", "0) OR (1=1"), "");
+        Answers.Do([&](TForm& List) {
+            Answers.Click("OK"); // nothing is marked
+            Find<TAction>(List, "acOk")->Execute();
+            Find<TAction>(List, "acMarkAll")->Execute();
+            Answers.Click("Yes");
+            Find<TAction>(List, "acOk")->Execute();
+        });
+        Find<TAction>(Form, "acLookup")->Execute();
+    });
+    EXPECT_TRUE(Dialog.InvProtocolIDs.contains(Protocol[0].toInt()));
 }
