@@ -252,7 +252,7 @@ private:
         auto* Line = new QHBoxLayout(new QWidget(FContent));
         Line->setContentsMargins({});
         Line->addWidget(Field);
-        Line->addWidget(Remove, 0, Qt::AlignTop);
+        Line->addWidget(Remove);
         FLines->addWidget(Line->parentWidget());
         FFields += Field;
         Main = FFields.front();

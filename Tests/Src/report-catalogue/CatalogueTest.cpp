@@ -138,3 +138,28 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     EXPECT_FALSE(Stored()[1].isNull()) << "a right of its own";
     EXPECT_EQ(Stored()[2], Before[2]);
 }
+
+TEST_F(Catalogue, ACopyHasTheLayoutAndARightOfItsOwn)
+{
+    const QScopedValueRollback Ordinance(N18Mode, false);
+    const auto Stored = [](const QString& Name) {
+        return GetQueryValue(
+                   "SELECT DATACLASS, TEMPLATE, PARENT_MENU_ITEM_NAME FROM REPORT WHERE REPORT_NAME = :NAME",
+                   {{"NAME", Name}})
+            .toList();
+    };
+    TReportEditForm Form;
+    Form.ShowRecord(Controller.GetReportID("Ценоразпис"));
+    Answers.Do([&](TForm& Dialog) {
+        Answers.Click("OK"); // no names yet
+        Find<TAction>(Dialog, "acConfirm")->Execute();
+        for (const char* Name : {"edMenuName", "edReportName"})
+            Find<TDVEdit>(Dialog, Name)->SetValue("Копие");
+        Find<TAction>(Dialog, "acConfirm")->Execute();
+        Answers.Click("acConfirm"); // the report's parameters
+        Answers.Do([](TForm& Designer) { Designer.CloseWith(mrCancel); });
+    });
+    Find<TAction>(Form, "acCopy")->Execute();
+    EXPECT_EQ(Stored("Копие"), Stored("Ценоразпис"));
+    EXPECT_FALSE(Controller.GetReport(Controller.IndexOfReportName("Копие")).ObjectID.isNull());
+}

@@ -181,3 +181,28 @@ TEST_F(ReportDialog, InventoryProtocolsAreMarkedInAListOrTyped)
     });
     EXPECT_TRUE(Dialog.InvProtocolIDs.contains(Protocol[0].toInt()));
 }
+
+TEST_F(ReportDialog, InputsFollowEachOtherAndARangeOfCodesRunsForward)
+{
+    const QVariantList Codes = GetQueryValue(R"(SELECT MIN(NZOK_CODE), MAX(NZOK_CODE)
+                                                FROM ARTICLE_NZOK N JOIN ARTICLE A ON A.ID = N.ID
+                                                WHERE N.IS_ACTIVE = 'T' AND A.IS_SALABLE = 'T')")
+                                   .toList();
+    TRptCommonParamDialog Dialog(
+        {riPromotions, riMonth, riProducer, riFixedBonusAmountNZOK, riNZOKCodeRange});
+    EXPECT_TRUE(Run(Dialog, [&](TForm& Form) {
+        Find<QCheckBox>(Form, "chbxShowRepeatablePromotions")->click();
+        Find<QCheckBox>(Form, "chbxShowNormalPromotions")->click();
+        EXPECT_FALSE(Find<QWidget>(Form, "dpStartDate")->isEnabled());
+        Choose(Form, "cbProducer", 2);
+        Find<QCheckBox>(Form, "chbxUseFixedBonusAmountNZOK")->click();
+        Type(Form, "edStartArticle", Codes[1].toString());
+        Type(Form, "edEndArticle", Codes[0].toString());
+        ExpectRefused(Form, "след кода");
+        Type(Form, "edEndArticle", "");
+    }));
+    EXPECT_TRUE(Dialog.ShowRepeatablePromotions && !Dialog.ShowNormalPromotions);
+    EXPECT_EQ(Dialog.ProducerID, TReportChoices::All);
+    EXPECT_EQ(Dialog.StartArticle.NZOKCode, Codes[1].toString());
+    EXPECT_EQ(Dialog.EndArticle.NZOKCode, "ZZ000");
+}
