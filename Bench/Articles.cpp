@@ -11,7 +11,7 @@
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
-#include "Src/shared-ui/DocumentLookupFrm.h"
+#include "Src/shared-ui/choosing/DocumentLookupFrm.h"
 
 #include <QElapsedTimer>
 #include <QTest>

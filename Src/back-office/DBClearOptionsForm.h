@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/shared-ui/CheckedListForm.h"
+#include "Src/shared-ui/choosing/CheckedListForm.h"
 
 // What else a database that is handed on shall forget, after its documents. All that is ticked goes, or
 // nothing.

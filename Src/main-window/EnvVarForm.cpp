@@ -1,7 +1,7 @@
 #include "Src/main-window/EnvVarForm.h"
 
 #include "Src/core/named-settings/EnvironmentVariables.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 TEnvVarForm::TEnvVarForm(const QString& Name, const QString& Value) : TTVNForm("Настройка")
 {

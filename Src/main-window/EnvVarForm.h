@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Library/Controls/DVEdit.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // Changes the text of one named setting, whatever it is. Passwords have their place in the general settings.
 class TEnvVarForm : public TTVNForm {

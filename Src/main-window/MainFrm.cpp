@@ -12,7 +12,7 @@
 #include "Src/main-window/StatusBar.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/ShortcutsForm.h"
+#include "Src/shared-ui/forms/ShortcutsForm.h"
 
 TMainForm::TMainForm(const QStringList& CommandLine)
     : TMainFrame("Таворин"),

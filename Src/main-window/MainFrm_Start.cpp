@@ -25,7 +25,7 @@
 #include "Src/main-window/Services.h"
 #include "Src/main-window/Start.h"
 #include "Src/main-window/StatusBar.h"
-#include "Src/reports/ReportController.h"
+#include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"

@@ -6,7 +6,7 @@
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
-#include "Src/reports/ReportsMenu.h"
+#include "Src/reports/catalogue/ReportsMenu.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/SettingsWindows.h"
 #include "Src/stock/Stock.h"

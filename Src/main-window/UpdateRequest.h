@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/shared-ui/PopupMessage.h"
+#include "Src/shared-ui/messages/PopupMessage.h"
 
 #include <QTimer>
 

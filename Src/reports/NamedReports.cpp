@@ -3,7 +3,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
-#include "Src/reports/ReportController.h"
+#include "Src/reports/catalogue/ReportController.h"
 
 #include <QGuiApplication>
 

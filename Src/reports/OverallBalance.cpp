@@ -3,8 +3,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/DateDialogs.h"
-#include "Src/shared-ui/ProgressMessage.h"
-#include "Src/shared-ui/WSOrderResponseForm.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
+#include "Src/shared-ui/messages/WSOrderResponseForm.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "Src/reports/Reports.h"
 
-#include "Src/reports/LayoutExpressions.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/layouts/LayoutExpressions.h"
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/ReportClasses.h"
-#include "Src/reports/ReportController.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/SettingsPages.h"
 #include "Src/settings/SettingsWindows.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // What the two windows of the pharmacy's settings share: they show what the database holds now, and save what
 // the user has changed in one go.

@@ -3,7 +3,7 @@
 #include "Library/files/Folders.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptionsDialog.h"
-#include "Src/shared-ui/DisplaySettings.h"
+#include "Src/shared-ui/forms/DisplaySettings.h"
 
 #include <QCoreApplication>
 #include <QFile>

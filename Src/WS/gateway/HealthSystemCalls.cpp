@@ -3,7 +3,7 @@
 #include "Library/dialogs/MemoDialog.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/Messages.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QGuiApplication>
 #include <QScreen>

@@ -1,7 +1,7 @@
 #include "Src/WS/gateway/ServiceCheck.h"
 
 #include "Src/core/database/ChangeDatabase.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/WS/gateway/GatewayCalls.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 

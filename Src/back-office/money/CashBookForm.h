@@ -3,7 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // One day of the cash book: what was in the till, what came in beside what went out, and what is left.
 // Looking at a day records its balance for the days after it.

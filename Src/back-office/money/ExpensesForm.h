@@ -2,7 +2,7 @@
 
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/ListForm.h"
+#include "Src/shared-ui/lists/ListForm.h"
 
 // The expenses of a period, which begins where the user left it and ends today.
 class TExpensesForm : public TListForm {

@@ -4,7 +4,7 @@
 #include "Platform/db/Database.h"
 #include "Platform/grid/Grid.h"
 #include "Src/back-office/sql-editor/SqlEdit.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 class QTabWidget;
 

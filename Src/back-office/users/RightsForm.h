@@ -3,7 +3,7 @@
 #include "Platform/db/Query.h"
 #include "Platform/grid/Grid.h"
 #include "Src/back-office/users/AppUser.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // All rights as a tree, with what one user or group is told about each and whether he holds it in the end.
 // Each change is in the database at once, and counts from his next login.

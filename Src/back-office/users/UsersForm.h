@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/ListForm.h"
+#include "Src/shared-ui/lists/ListForm.h"
 
 // All users and groups.
 class TUsersForm : public TListForm {

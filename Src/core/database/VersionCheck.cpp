@@ -3,7 +3,7 @@
 #include "Library/system/FileVersion.h"
 #include "Platform/db/Routines.h"
 #include "Src/core/database/DataModule.h"
-#include "Src/shared-ui/CustomMessages.h"
+#include "Src/shared-ui/messages/CustomMessages.h"
 
 #include <QCoreApplication>
 

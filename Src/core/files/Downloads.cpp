@@ -6,7 +6,7 @@
 #include "Platform/system/Process.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QCryptographicHash>
 #include <QFileInfo>

@@ -4,8 +4,8 @@
 #include "Src/core/files/Downloads.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/CustomMessages.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/CustomMessages.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QCoreApplication>
 #include <QDir>

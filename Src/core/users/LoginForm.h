@@ -3,7 +3,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/core/users/Login.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // Asks who wants to work, or who allows what the current user may not:
 //

@@ -2,7 +2,7 @@
 
 #include "Platform/grid/Grid.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // When each workstation of the pharmacy last began and ended its work; this one stands out.
 class TLoginStatsDialog : public TTVNForm {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Library/Controls/DVObjectControls.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // Asks for one date or more, side by side. Enter moves on, and in the last date it confirms.
 class TDateSelectDialogForm : public TTVNForm {

@@ -3,7 +3,7 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
 #include "Src/customers/discounts/TierDiscounts.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The customers who have reached a tier. The user corrects the list; confirming gives them its discounts.
 class TClientsPromotionsForm : public TGridForm {

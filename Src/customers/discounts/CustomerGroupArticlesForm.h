@@ -3,7 +3,7 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/db/Routines.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The discounts that one group of customers has on single articles. Every change is saved at once.
 class TCustomerGroupArticlesForm : public TGridForm {

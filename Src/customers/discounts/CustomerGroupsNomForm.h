@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/ListForm.h"
+#include "Src/shared-ui/lists/ListForm.h"
 
 // The groups of customers. A group is its name, and, where the pharmacy prices by group, its discounts.
 class TCustomerGroupsNomForm : public TListForm {

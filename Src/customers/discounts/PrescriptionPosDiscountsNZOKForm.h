@@ -2,7 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The discount that each article of the fund gets on prescriptions, beside what it makes of its prices. A
 // typed discount is saved at once.

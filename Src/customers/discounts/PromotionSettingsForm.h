@@ -4,7 +4,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Published.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // The general settings of these names, while their dialog is open.
 class TPromotionSettings : public TPublishedObject {

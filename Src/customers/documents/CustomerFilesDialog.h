@@ -2,7 +2,7 @@
 
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/ValueControls.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // Takes one new document of a customer from the disk, and stores it when confirmed.
 class TCustomerFilesDialog : public TTVNForm {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/ListForm.h"
+#include "Src/shared-ui/lists/ListForm.h"
 
 // The diagnoses that a patient's papers certify; those of his prescriptions are compared with them.
 class TPatientDiseaseForm : public TListForm {

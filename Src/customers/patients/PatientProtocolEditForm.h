@@ -3,7 +3,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/customers/patients/PatientProtocol.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // One protocol. Its end is given as a date, in days or in months; the other two follow.
 class TPatientProtocolEditForm : public TTVNForm {

@@ -2,7 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 class TPatientProtocol;
 

@@ -3,7 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The customers who have given no consent. The user marks some, and erases their personal data or them
 // altogether.

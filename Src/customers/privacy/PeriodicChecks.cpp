@@ -8,7 +8,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QScopeGuard>
 

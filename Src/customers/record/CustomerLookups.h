@@ -1,5 +1,5 @@
 #pragma once
 
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 TDocumentLookup ClientLookup(bool ExcludeDefault); // the list that SelectClient shows

@@ -2,7 +2,7 @@
 
 #include "Library/Controls/ValueControls.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/ListForm.h"
+#include "Src/shared-ui/lists/ListForm.h"
 
 // The list of all real customers, or of one group of them. Every change made from here is noted in the record
 // of who touched personal data.

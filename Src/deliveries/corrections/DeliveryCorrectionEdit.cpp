@@ -10,8 +10,8 @@
 #include "Src/deliveries/editor/DeliveryLines.h"
 #include "Src/deliveries/Printouts.h"
 #include "Src/reports/Reports.h"
-#include "Src/shared-ui/DocumentNo.h"
-#include "Src/shared-ui/PostOnEnter.h"
+#include "Src/shared-ui/choosing/DocumentNo.h"
+#include "Src/shared-ui/lists/PostOnEnter.h"
 
 #include <QScreen>
 #include <QToolTip>

@@ -2,7 +2,7 @@
 
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 #include <QLabel>
 

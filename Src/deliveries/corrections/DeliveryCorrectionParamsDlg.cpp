@@ -3,7 +3,7 @@
 #include "Library/dialogs/DVDialog.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Library/Controls/DVObjectControls.h"
-#include "Src/shared-ui/LookupField.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/choosing/LookupField.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 class TDeliveryCorrectionInvoice;
 

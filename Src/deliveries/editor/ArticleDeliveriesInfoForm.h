@@ -2,7 +2,7 @@
 
 #include "Library/Controls/DVEdit.h"
 #include "Platform/db/Query.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The last lots of an article, to compare with the one that is being entered.
 class TArticleDeliveriesInfoForm : public TGridForm {

@@ -13,7 +13,7 @@
 #include "Src/deliveries/receipt/GoodsReceipt.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QMenu>
 #include <QScreen>

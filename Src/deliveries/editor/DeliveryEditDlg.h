@@ -10,7 +10,7 @@
 #include "Src/deliveries/prices/LinePricing.h"
 #include "Src/deliveries/receipt/Release.h"
 #include "Src/nomenclatures/articles/Article.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QTimer>
 

@@ -14,7 +14,7 @@
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/MainMenuMirror.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 
 #include <QMenu>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/data/MemTable.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 struct TDeliveryItem;
 

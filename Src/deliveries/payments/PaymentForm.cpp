@@ -9,8 +9,8 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
-#include "Src/shared-ui/ActionStates.h"
-#include "Src/shared-ui/QueryPickList.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/lists/QueryPickList.h"
 
 namespace {
 

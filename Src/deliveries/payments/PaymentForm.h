@@ -4,7 +4,7 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/db/Query.h"
 #include "Src/deliveries/payments/PaymentParamsForm.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The documents of one supplier with what is paid of them, and the payments of the current one.
 class TPaymentForm : public TGridForm {

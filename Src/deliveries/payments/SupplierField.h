@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/nomenclatures/lookups/SupplierData.h"
-#include "Src/shared-ui/LookupField.h"
+#include "Src/shared-ui/choosing/LookupField.h"
 
 // Lets the field name a supplier, by his number or his sticker.
 inline void LookUpSuppliers(TLookupField& Field, bool OnlyWithSticker = false)

@@ -6,7 +6,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
-#include "Src/shared-ui/DocumentNo.h"
+#include "Src/shared-ui/choosing/DocumentNo.h"
 
 TValueDocument::TValueDocument(EKind Kind, bool IsNZOK)
     : FDEL_TYPE_ID(IsNZOK ? 2 : 1), FUSER_ID(GetCurrentUserID()), IsCreditNote(Kind == EKind::CreditNote)

@@ -7,7 +7,7 @@
 #include "Src/deliveries/Printouts.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/reports/Reports.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 namespace {
 

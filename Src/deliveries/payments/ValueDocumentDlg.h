@@ -2,8 +2,8 @@
 
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/deliveries/payments/ValueDocument.h"
-#include "Src/shared-ui/LookupField.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/choosing/LookupField.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // Edits a credit note or a compensation, and saves it when the user confirms.
 class TValueDocumentDlgForm : public TTVNForm {

@@ -4,7 +4,7 @@
 #include "Library/Controls/DVExpiryDateEdit.h"
 #include "Library/Controls/ValueControls.h"
 #include "Src/deliveries/price-changes/LotPrices.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // The sale price of one lot, its batch and its certificate.
 class TChangeSalePricesEditDlgForm : public TTVNForm {

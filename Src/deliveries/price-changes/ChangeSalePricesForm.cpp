@@ -12,7 +12,7 @@
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
-#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 
 TChangeSalePricesForm::TChangeSalePricesForm(int EditedDeliveryID, QWidget* Owner)
     : TGridForm("Промяна на продажните цени определени при доставка", Owner),

@@ -5,7 +5,7 @@
 #include "Platform/db/Query.h"
 #include "Src/deliveries/price-changes/SalePriceCorrection.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // What is left of one article, lot by lot. A changed sale price holds at once; the protocol of all changes is
 // saved when the window closes.

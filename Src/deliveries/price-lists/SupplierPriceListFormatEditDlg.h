@@ -6,7 +6,7 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
 #include "Src/deliveries/price-lists/PriceListFormat.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // Shows a price list as its file has it, and lets the user say what its columns mean.
 class TSupplierPriceListFormatEditDlg : public TTVNForm {

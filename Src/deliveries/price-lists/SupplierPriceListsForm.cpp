@@ -13,7 +13,7 @@
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QFileInfo>
 #include <QGuiApplication>

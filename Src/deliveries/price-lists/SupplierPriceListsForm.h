@@ -2,7 +2,7 @@
 
 #include "Library/Controls/ValueControls.h"
 #include "Platform/db/Query.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The price list of one supplier beside the pharmacy's articles: it is imported here, and its codes linked.
 class TSupplierPriceListsForm : public TGridForm {

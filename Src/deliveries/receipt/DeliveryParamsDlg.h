@@ -4,7 +4,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/ValueControls.h"
 #include "Src/nomenclatures/lookups/SupplierData.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 class TDelivery;
 

@@ -9,11 +9,11 @@
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 #include "Src/deliveries/receipt/DeliveryFinishDlg.h"
 #include "Src/deliveries/receipt/DeliveryParamsDlg.h"
+#include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/NamedReports.h"
-#include "Src/reports/ReportController.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/DocumentNo.h"
+#include "Src/shared-ui/choosing/DocumentNo.h"
 
 #include <QDir>
 #include <QScopedValueRollback>

@@ -3,7 +3,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/nomenclatures/articles/Article.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QLabel>
 

@@ -10,9 +10,9 @@
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/ActionStates.h"
-#include "Src/shared-ui/PostOnEnter.h"
-#include "Src/shared-ui/QueryPickList.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/lists/PostOnEnter.h"
+#include "Src/shared-ui/lists/QueryPickList.h"
 
 #include <QGuiApplication>
 

@@ -3,7 +3,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/core/windows/CaptionHighlight.h"
 #include "Src/deliveries/supplier-files/ADelivery.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The lines of a supplier's file before they are stored: the user gives each an article, and may type its
 // sale price. It closes with mrOk when the delivery is stored; where storing fails, it stays.

@@ -8,7 +8,7 @@
 #include "Src/deliveries/Printouts.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/reports/Reports.h"
-#include "Src/shared-ui/MainMenuMirror.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 
 #include <QGuiApplication>
 #include <QMenu>

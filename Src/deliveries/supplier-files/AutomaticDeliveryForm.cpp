@@ -7,7 +7,7 @@
 #include "Src/deliveries/supplier-files/AutomaticDelivery.h"
 #include "Src/deliveries/supplier-files/DeliveryFile.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"
-#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QCoreApplication>
 #include <QDir>

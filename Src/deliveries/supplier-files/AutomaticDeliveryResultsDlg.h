@@ -2,7 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Src/deliveries/supplier-files/ADelivery.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 #include <QLabel>
 

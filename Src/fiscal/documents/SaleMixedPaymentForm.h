@@ -3,7 +3,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/fiscal/documents/MixedPayments.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // Splits a total over cash and one other way to pay. Whichever amount is typed, the other is the rest.
 class TSaleMixedPaymentForm : public TTVNForm {

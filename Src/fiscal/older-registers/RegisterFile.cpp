@@ -5,7 +5,7 @@
 #include "Platform/values/Errors.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QCoreApplication>
 #include <QDir>

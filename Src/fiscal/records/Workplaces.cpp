@@ -4,7 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/fiscal/Fiscal.h"
-#include "Src/shared-ui/FreeFormList.h"
+#include "Src/shared-ui/lists/FreeFormList.h"
 
 namespace {
 

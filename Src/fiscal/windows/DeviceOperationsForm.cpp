@@ -9,7 +9,7 @@
 #include "Src/fiscal/records/DeviceRegister.h"
 #include "Src/fiscal/records/Operators.h"
 #include "Src/fiscal/windows/N18Messages.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 #include <QVBoxLayout>
 

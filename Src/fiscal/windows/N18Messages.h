@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Src/shared-ui/CustomMessages.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/CustomMessages.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 
 // What the fiscal device did is told in large letters that stay in front, so that no cashier misses it.
 

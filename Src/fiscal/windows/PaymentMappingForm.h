@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/fiscal/FiscalDeviceSettings.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 class QComboBox;
 class QLineEdit;

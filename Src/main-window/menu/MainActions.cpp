@@ -7,7 +7,7 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MainMenu.h"
-#include "Src/reports/ReportsMenu.h"
+#include "Src/reports/catalogue/ReportsMenu.h"
 
 #include <QHelpEvent>
 #include <QMenuBar>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The barcodes of an article beyond its two main ones. Each change is in the database at once.
 class TArticleAdditionalBarcodesForm : public TGridForm {

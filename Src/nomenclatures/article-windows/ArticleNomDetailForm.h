@@ -5,7 +5,7 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
 #include "Src/nomenclatures/articles/Article.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 class QTabWidget;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/shared-ui/ListForm.h"
+#include "Src/shared-ui/lists/ListForm.h"
 
 // All articles; those that are no longer sold stand in grey. A scanned barcode, of whatever kind, leads to
 // its article.

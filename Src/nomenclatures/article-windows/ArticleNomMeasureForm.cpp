@@ -4,8 +4,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/shared-ui/CheckedList.h"
-#include "Src/shared-ui/QueryPickList.h"
+#include "Src/shared-ui/choosing/CheckedList.h"
+#include "Src/shared-ui/lists/QueryPickList.h"
 
 #include <QGuiApplication>
 

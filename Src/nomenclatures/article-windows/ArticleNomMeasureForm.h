@@ -2,7 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Src/nomenclatures/articles/Article.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The measures of one article. The article gets them when the user confirms; until then nothing changes.
 class TArticleNomMeasureForm : public TGridForm {

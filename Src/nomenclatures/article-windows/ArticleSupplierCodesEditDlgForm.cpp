@@ -4,7 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/shared-ui/QueryPickList.h"
+#include "Src/shared-ui/lists/QueryPickList.h"
 
 TArticleSupplierCodesEditDlgForm::TArticleSupplierCodesEditDlgForm(const TArticle& Article,
                                                                    bool HasRightsToEditArticle,

@@ -2,7 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Src/nomenclatures/articles/Article.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // What suppliers call an article: their files and price lists are matched by these codes. Each supplier has
 // one code for an article, and no two articles share one. A row is in the database as soon as the user leaves

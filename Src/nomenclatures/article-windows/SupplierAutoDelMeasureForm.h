@@ -2,7 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Src/nomenclatures/articles/Article.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The suppliers whose files count an article in a measure of their own. The article gets the list when the
 // user confirms.

@@ -6,7 +6,7 @@
 #include "Src/core/database/RecordTable.h"
 #include "Src/nomenclatures/doctors/DoctorNomForm.h"
 #include "Src/nomenclatures/lookups/SmallNomenclatures.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 // Choosing an article from a list. Each answers true and the article's ID when one was chosen, and opens on
 // the article that ID names. The lists differ in their conditions and columns only:

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 // Choosing an article from what a supplier offers now, for an order: the distributor's catalogue, or that of
 // a supplier who takes orders over the internet. The delivery type decides about prices: 1 free sale, 2 the

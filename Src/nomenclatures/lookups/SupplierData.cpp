@@ -3,7 +3,7 @@
 #include "Library/texts/Texts.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/db/Query.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 // The makers' batches that have been delivered. Nothing of a blocked one can be sold until it is freed.
 class TParcelsNomForm : public TGridForm {

@@ -2,7 +2,7 @@
 
 #include "Library/Controls/DVEdit.h"
 #include "Src/nomenclatures/records/NomenklatureObject.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // The window of one record: its controls, with "Потвърди" and "Откажи" below. Confirming checks the record,
 // leads the user to what is wrong, and saves it. Nothing is saved when nothing was changed.

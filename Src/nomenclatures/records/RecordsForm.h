@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/shared-ui/ListForm.h"
+#include "Src/shared-ui/lists/ListForm.h"
 
 // A list of records that are edited in a window of their own. Both are named once:
 //

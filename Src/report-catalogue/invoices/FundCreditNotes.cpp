@@ -5,7 +5,7 @@
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/fiscal/documents/FiscalWords.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
-#include "Src/reports/AmountInWords.h"
+#include "Src/reports/layouts/AmountInWords.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/settings/AppGeneralOptions.h"
 

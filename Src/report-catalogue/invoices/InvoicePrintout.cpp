@@ -2,7 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Users.h"
-#include "Src/reports/AmountInWords.h"
+#include "Src/reports/layouts/AmountInWords.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/report-catalogue/parameters/ReportChoices.h"
-#include "Src/shared-ui/DisplaySettings.h"
+#include "Src/shared-ui/forms/DisplaySettings.h"
 
 #include <QKeyEvent>
 

@@ -2,7 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // The inventory protocols, of which the user marks some.
 class TMultipleInvDocsLookupForm : public TTVNForm {

@@ -6,7 +6,7 @@
 #include "Src/nomenclatures/doctors/Doctor.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 using TFound = TLookupField::TFound;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/report-catalogue/parameters/ReportChoices.h"
-#include "Src/shared-ui/LookupField.h"
+#include "Src/shared-ui/choosing/LookupField.h"
 
 // What the dialogs of reports find by a typed text, or let the user choose from a list.
 

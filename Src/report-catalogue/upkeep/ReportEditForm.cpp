@@ -7,10 +7,10 @@
 #include "Src/fiscal/users/AdminPassword.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/report-catalogue/upkeep/NewReportDialog.h"
-#include "Src/reports/GridReports.h"
-#include "Src/reports/ReportController.h"
-#include "Src/reports/ReportsMenu.h"
-#include "Src/reports/ReportTransfer.h"
+#include "Src/reports/catalogue/GridReports.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/catalogue/ReportsMenu.h"
+#include "Src/reports/catalogue/ReportTransfer.h"
 
 #include <QCoreApplication>
 #include <QMenu>

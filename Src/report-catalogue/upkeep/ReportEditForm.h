@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/shared-ui/ListForm.h"
+#include "Src/shared-ui/lists/ListForm.h"
 
 class TNewReportDialog;
 

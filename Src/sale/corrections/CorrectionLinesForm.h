@@ -2,7 +2,7 @@
 
 #include "Platform/grid/Grid.h"
 #include "Src/sale/corrections/SaleCorrection.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/verification/PackScanning.h"
 
 // What the two windows of a credit note share: its lines, the scanning of returned packs, and the closing.

@@ -9,7 +9,7 @@
 #include "Src/sale/corrections/N18StornoSaleForm.h"
 #include "Src/sale/corrections/SaleCorrectionEditForm.h"
 #include "Src/sale/corrections/SaleCorrectionParamDialogForm.h"
-#include "Src/shared-ui/DocumentNo.h"
+#include "Src/shared-ui/choosing/DocumentNo.h"
 
 #include <QGuiApplication>
 

@@ -6,7 +6,7 @@
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 #include <QRegularExpressionValidator>
 

@@ -2,7 +2,7 @@
 
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 class TPickedRow;
 class TSaleCorrection;

@@ -7,7 +7,7 @@
 #include "Src/counter/saving/AutoRecover.h"
 #include "Src/sale/entry/SaleLinesGrid.h"
 #include "Src/sale/model/RetailSale.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QMenu>
 #include <QTabWidget>

@@ -10,7 +10,7 @@
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QApplication>
 #include <QKeyEvent>

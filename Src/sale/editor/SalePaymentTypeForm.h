@@ -2,7 +2,7 @@
 
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/fiscal/documents/MixedPayments.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 class TSale;
 

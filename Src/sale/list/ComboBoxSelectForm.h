@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Library/Controls/DVObjectControls.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // Asks for one of a few.
 class TComboBoxSelectForm : public TTVNForm {

@@ -3,7 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // A customer wants one invoice for several purchases that have none: the user marks them, and they become one
 // sale. Sales of controlled drugs and to veterans are not offered; their registers need them as they are.

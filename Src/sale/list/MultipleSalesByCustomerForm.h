@@ -2,7 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // Adds up what a customer has bought in several goes. Above stand all sales and prescriptions of a period,
 // with his of the day marked; below those that are marked, with their sums. It changes nothing.

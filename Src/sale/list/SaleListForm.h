@@ -3,7 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/db/Query.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 #include <QMenu>
 

@@ -2,7 +2,7 @@
 
 #include "Library/Controls/DVEdit.h"
 #include "Src/sale/model/Distribution.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QScrollArea>
 

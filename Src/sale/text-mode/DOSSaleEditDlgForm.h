@@ -2,7 +2,7 @@
 
 #include "Src/counter/closing/SaleClosing.h"
 #include "Src/sale/model/RetailSale.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QLabel>
 #include <QScrollArea>

@@ -3,7 +3,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
-#include "Src/reports/ReportController.h"
+#include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 class QLabel;
 class TSale;

@@ -10,7 +10,7 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/nomenclatures/Nomenclatures.h"
-#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/stock/Stock.h"
 
 TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)

@@ -3,7 +3,7 @@
 #include "Library/Controls/ValueControls.h"
 #include "Platform/db/Query.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 #include "Src/stock/availability/StockCard.h"
 #include "Src/stock/availability/StockList.h"
 

@@ -6,8 +6,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/ProgramClock.h"
-#include "Src/shared-ui/DocumentLookup.h"
-#include "Src/shared-ui/DocumentNo.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentNo.h"
 #include "Src/stock/consignment/ConsignReversion.h"
 #include "Src/stock/Stock.h"
 

@@ -2,7 +2,7 @@
 
 #include "Library/Controls/ValueControls.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 class TConsignReversion;
 

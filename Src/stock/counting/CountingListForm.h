@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/db/Query.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 #include "Src/stock/counting/CountingControls.h"
 
 // The window in which an inventory is counted, article after article. It follows what the other workstations

@@ -2,7 +2,7 @@
 
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/core/Messages.h"
-#include "Src/shared-ui/QueryPickList.h"
+#include "Src/shared-ui/lists/QueryPickList.h"
 #include "Src/stock/counting/ArticleCount.h"
 
 #include <QScopeGuard>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/nomenclatures/articles/ArticleStock.h"
-#include "Src/shared-ui/ListForm.h"
+#include "Src/shared-ui/lists/ListForm.h"
 
 #include <QDateTimeEdit>
 

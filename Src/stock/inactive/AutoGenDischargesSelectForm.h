@@ -2,7 +2,7 @@
 
 #include "Library/Controls/ValueControls.h"
 #include "Platform/data/MemTable.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 #include "Src/stock/inactive/InactiveArticles.h"
 
 // Articles that are no longer sold, with what is left of them. The marked ones are written off, or hand all

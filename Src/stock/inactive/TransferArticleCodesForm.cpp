@@ -3,7 +3,7 @@
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/shared-ui/EnterKey.h"
+#include "Src/shared-ui/forms/EnterKey.h"
 
 TTransferArticleCodesForm::TTransferArticleCodesForm(QList<TArticleSuccession>& Pairs, QWidget* Owner)
     : TTVNForm("Връзки стоки", Owner),

@@ -2,7 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/inactive/InactiveArticles.h"
 
 #include <QCheckBox>

@@ -13,7 +13,7 @@
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
-#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/stock/counting/InvProtocolEditForm.h"
 #include "Src/stock/inventory/Inventory.h"
 

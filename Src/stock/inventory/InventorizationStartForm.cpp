@@ -5,7 +5,7 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/core/Messages.h"
-#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/stock/inventory/Inventory.h"
 #include "Src/stock/inventory/InventoryArticles.h"
 

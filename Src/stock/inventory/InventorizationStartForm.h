@@ -3,7 +3,7 @@
 #include "Library/Controls/ValueControls.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/counting/ArticleCount.h"
 #include "Src/stock/counting/CountingControls.h"
 

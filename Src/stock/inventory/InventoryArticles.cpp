@@ -5,7 +5,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 
 namespace {
 

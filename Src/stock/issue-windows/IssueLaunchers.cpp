@@ -1,6 +1,6 @@
 #include "Src/core/documents/RecoveryCheck.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/DocumentNo.h"
+#include "Src/shared-ui/choosing/DocumentNo.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/issues/IssueRows.h"
 #include "Src/verification/windows/PackStatus.h"
 

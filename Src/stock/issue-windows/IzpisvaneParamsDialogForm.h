@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Library/Controls/ValueControls.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/issues/Izpisvane.h"
 
 #include <QDateEdit>

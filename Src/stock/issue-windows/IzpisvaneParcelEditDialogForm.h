@@ -2,7 +2,7 @@
 
 #include "Library/DVObjectDataSet/ObjectList.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/issues/Izpisvane.h"
 
 #include <QLabel>

@@ -4,7 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/users/Session.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/stock/issues/Izpisvane.h"
 
 namespace {

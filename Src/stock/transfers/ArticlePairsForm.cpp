@@ -5,7 +5,7 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/shared-ui/EnterKey.h"
+#include "Src/shared-ui/forms/EnterKey.h"
 #include "Src/stock/Stock.h"
 #include "Src/stock/transfers/LinkedLots.h"
 

@@ -4,7 +4,7 @@
 #include "Library/messages/WaitForm.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
-#include "Src/shared-ui/ActionStates.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/stock/Stock.h"
 
 #include <QKeyEvent>

@@ -3,7 +3,7 @@
 #include "Library/Controls/ValueControls.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/transfers/LinkedLots.h"
 
 // Fills up a prescribed article from the lots of those that the fund takes for the same product.

@@ -8,8 +8,8 @@
 #include "Src/core/users/Session.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
-#include "Src/shared-ui/ActionStates.h"
-#include "Src/shared-ui/EnterKey.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/EnterKey.h"
 #include "Src/stock/transfers/StoreTransfer.h"
 
 static std::vector<TObjectColumn<TArticleTransferInfoLink>> TransferLinkColumns()

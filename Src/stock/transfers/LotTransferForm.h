@@ -5,7 +5,7 @@
 #include "Platform/db/Query.h"
 #include "Platform/db/Routines.h"
 #include "Platform/grid/Grid.h"
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 
 // So much of a lot shall go to an article, which may be its own.
 struct TArticleTransferInfoLink {

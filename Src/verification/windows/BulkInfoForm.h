@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/data/MemTable.h"
-#include "Src/shared-ui/GridForm.h"
+#include "Src/shared-ui/lists/GridForm.h"
 #include "Src/verification/bulk/BulkWorker.h"
 #include "Src/verification/windows/PackStatus.h"
 

@@ -1,6 +1,6 @@
 #include "Src/verification/windows/MethodsForm.h"
 
-#include "Src/shared-ui/SelectFromList.h"
+#include "Src/shared-ui/choosing/SelectFromList.h"
 
 #include <QGroupBox>
 #include <QHBoxLayout>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/shared-ui/TVNForm.h"
+#include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/verification/codes/ProductInfo.h"
 #include "Src/verification/commands/CommandType.h"
 

@@ -5,7 +5,7 @@
 #include "Src/core/Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 
 #include <QDir>

@@ -1,7 +1,7 @@
 #include "Library/messages/WaitForm.h"
 #include "Platform/grid/Grid.h"
 #include "Src/main-window/Notices.h"
-#include "Src/shared-ui/PopupMessage.h"
+#include "Src/shared-ui/messages/PopupMessage.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
 #include <QTest>

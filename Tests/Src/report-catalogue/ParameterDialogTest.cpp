@@ -4,7 +4,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/fund/Ot4etPoNZOKDialog.h"
 #include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
-#include "Src/shared-ui/LookupField.h"
+#include "Src/shared-ui/choosing/LookupField.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/OpenPharmacy.h"
 

@@ -2,7 +2,7 @@
 
 #include "Platform/reports/ReportFiles.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
-#include "Src/reports/ReportController.h"
+#include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/Reports.h"
 #include "Tests/Folders.h"
 #include "Tests/Support/OpenPharmacy.h"

@@ -1,4 +1,4 @@
-#include "Src/reports/AmountInWords.h"
+#include "Src/reports/layouts/AmountInWords.h"
 
 #include "Platform/values/Errors.h"
 

@@ -2,9 +2,9 @@
 
 #include "Library/dialogs/DVDialog.h"
 #include "Src/core/users/Session.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/layouts/ReportDesigner.h"
 #include "Src/reports/ReportClasses.h"
-#include "Src/reports/ReportController.h"
-#include "Src/reports/ReportDesigner.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/reports/Reports.h"
 #include "Tests/Support/Pharmacy.h"

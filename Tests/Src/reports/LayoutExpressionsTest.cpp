@@ -1,4 +1,4 @@
-#include "Src/reports/LayoutExpressions.h"
+#include "Src/reports/layouts/LayoutExpressions.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/reports/ReportPages.h"
 

@@ -1,7 +1,7 @@
 #include "Src/settings/SettingsWindows.h"
 #include "Src/settings/AppGeneralOptionsDialogForm.h"
 #include "Src/settings/AppOptionsDialog.h"
-#include "Src/shared-ui/DisplaySettings.h"
+#include "Src/shared-ui/forms/DisplaySettings.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SettingsFolder.h"

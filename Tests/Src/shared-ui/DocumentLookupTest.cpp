@@ -1,7 +1,7 @@
-#include "Src/shared-ui/DocumentLookup.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridFilter.h"
-#include "Src/shared-ui/DocumentNo.h"
+#include "Src/shared-ui/choosing/DocumentNo.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 

@@ -1,4 +1,4 @@
-#include "Src/shared-ui/FreeFormList.h"
+#include "Src/shared-ui/lists/FreeFormList.h"
 #include "Src/core/database/RecordTable.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"

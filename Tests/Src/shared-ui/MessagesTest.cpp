@@ -1,7 +1,7 @@
 #include "Library/effects/SmoothShow.h"
-#include "Src/shared-ui/CustomMessages.h"
-#include "Src/shared-ui/PopupMessage.h"
-#include "Src/shared-ui/ProgressMessage.h"
+#include "Src/shared-ui/messages/CustomMessages.h"
+#include "Src/shared-ui/messages/PopupMessage.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Tests/Support/Answers.h"
 
 #include <QScreen>

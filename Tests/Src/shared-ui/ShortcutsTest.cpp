@@ -1,6 +1,6 @@
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/core/users/Session.h"
-#include "Src/shared-ui/ShortcutsForm.h"
+#include "Src/shared-ui/forms/ShortcutsForm.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SettingsFolder.h"

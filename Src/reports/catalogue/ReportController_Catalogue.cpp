@@ -1,0 +1,148 @@
+#include "Platform/db/DatabaseError.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/layouts/ReportDesigner.h"
+#include "Src/reports/ReportClasses.h"
+
+#include <QScopeGuard>
+
+namespace {
+
+constexpr int ReportsRight = 2420; // above the rights of all reports
+
+bool HasTemplate(int ID)
+{
+    return QueryHasRows("SELECT ID FROM REPORT WHERE ID = :ID AND OCTET_LENGTH(TEMPLATE) > 0", {{"ID", ID}});
+}
+
+} // namespace
+
+QString TReportController::StoredLayout(const QString& ReportName)
+{
+    const QByteArray Stored =
+        GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", ReportName}})
+            .toByteArray();
+    return Stored.contains('\0') ? QString() : QString::fromUtf8(Stored);
+}
+
+void TReportController::DesignReport(bool LoadTemplate, const QString& MenuCaption, const QString& ReportName,
+                                     const QString& DataClass)
+{
+    const auto Forget = qScopeGuard([this] { Context = nullptr; });
+    const std::unique_ptr<TDVReportData> Data = CreateReportDataModule(DataClass, ReportName);
+    Data->Report.DocumentName = MenuCaption;
+    TReportDesigner Designer(Data->Report, LoadTemplate ? StoredLayout(ReportName) : QString());
+    Designer.OnSave = [&](const QString& Text) {
+        ChangeDatabase({}, [&] {
+            ExecSQL("UPDATE REPORT SET TEMPLATE = :TEMPLATE WHERE REPORT_NAME = :NAME",
+                    {{"TEMPLATE", Text.toUtf8()}, {"NAME", ReportName}});
+        });
+    };
+    Designer.ShowModal();
+}
+
+void TReportController::EditReport(int Position, const QString& Text)
+{
+    const auto Forget = qScopeGuard([this] { Context = nullptr; });
+    const TReport Report = Allowed(Position);
+    if (IsExternalDataClass(Report.DataClass)) {
+        RunExternalReportTool(true, Position, "Screen", true, Text);
+        return LoadReports();
+    }
+    DesignReport(true, Report.MenuItemName, Report.ReportName, Report.DataClass);
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE REPORT SET IS_MODIFIED = 'T' WHERE ID = :ID", {{"ID", Report.ID}});
+    });
+    if (const int Now = IndexOfReportID(Report.ID); Now >= 0)
+        FReports[static_cast<size_t>(Now)].IsModified = true;
+}
+
+void TReportController::AddReport(const QVariant& ParentName, const QString& MenuCaption,
+                                  const std::optional<QByteArray>& Template, bool IsStatic,
+                                  const QString& ReportName, const QString& DataClass)
+{
+    const bool IsExternal = IsExternalDataClass(DataClass);
+    if (!IsExternal && !IsReportDataClassRegistered(DataClass))
+        throw EError("Report data class (" + DataClass + ") not registered!");
+    TReport Report{NextID("REPORT_ID"), MenuCaption, DataClass, ReportName, {}, IsStatic, false};
+    try {
+        ChangeDatabase({}, [&] {
+            const int Place = GetQueryValue(R"(
+                SELECT COUNT(*)
+                FROM REPORT
+                WHERE IS_STATIC = 'F' AND PARENT_MENU_ITEM_NAME IS NOT DISTINCT
+                    FROM CAST(:PARENT AS VARCHAR(200)))",
+                                            {{"PARENT", ParentName}})
+                                  .toInt();
+            ExecSQL(R"(
+                INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, PARENT_MENU_ITEM_NAME, DATACLASS,
+                    REPORT_NAME, IS_STATIC, IS_MODIFIED, TEMPLATE)
+                VALUES (:ID, :SORT_NO, :MENU_ITEM_NAME, :PARENT, :DATACLASS, :REPORT_NAME, :IS_STATIC,
+                    'F', :TEMPLATE))",
+                    {{"ID", Report.ID},
+                     {"SORT_NO", Place},
+                     {"MENU_ITEM_NAME", MenuCaption},
+                     {"PARENT", ParentName},
+                     {"DATACLASS", DataClass},
+                     {"REPORT_NAME", ReportName},
+                     {"IS_STATIC", IsStatic ? "T" : "F"},
+                     {"TEMPLATE", Template ? QVariant(*Template) : QVariant()}});
+        });
+    } catch (const EDatabaseError& Error) {
+        if (Error.IsDoubleKey())
+            throw EError("Едно от двете: \"Наименование в БД\" или \"Наименование в менюто\" не уникално!");
+        throw;
+    }
+    FReports.push_back(Report);
+    std::exception_ptr Failure; // also a cancelled parameter dialog
+    try {
+        if (IsExternal)
+            EditReport(ReportCount() - 1);
+        else
+            DesignReport(Template.has_value(), MenuCaption, ReportName, DataClass);
+    } catch (...) {
+        Failure = std::current_exception();
+    }
+    if (const int Position = IndexOfReportID(Report.ID); Position >= 0)
+        HasTemplate(Report.ID) ? Protect(Position) : DeleteReport(Position);
+    if (Failure)
+        std::rethrow_exception(Failure);
+}
+
+// From now on the report takes a right of its own.
+void TReportController::Protect(int Position)
+{
+    TReport& Report = FReports[static_cast<size_t>(Position)];
+    if (!Report.IsStatic)
+        ChangeDatabase({}, [&] {
+            const int Right = CreateReportRight(ReportsRight, "Таворин - Справка: " + Report.ReportName, {});
+            ExecSQL("UPDATE REPORT SET OBJECT_ID = :RIGHT WHERE ID = :ID",
+                    {{"RIGHT", Right}, {"ID", Report.ID}});
+            Report.ObjectID = Right;
+        });
+    ReportsChanged();
+}
+
+void TReportController::DeleteReport(int Position)
+{
+    const TReport Report = Allowed(Position);
+    ChangeDatabase({}, [&] {
+        if (!Report.ObjectID.isNull()) {
+            ExecSQL("DELETE FROM LICENCE WHERE OBJECT_ID = :ID", {{"ID", Report.ObjectID}});
+            ExecSQL("DELETE FROM OBJECT WHERE ID = :ID", {{"ID", Report.ObjectID}});
+        }
+        ExecSQL(
+            R"(
+            UPDATE REPORT R
+            SET SORT_NO = SORT_NO - 1
+            WHERE IS_STATIC <> 'T' AND DATACLASS IS NOT NULL
+                AND EXISTS (SELECT 1 FROM REPORT D WHERE D.ID = :ID AND D.SORT_NO < R.SORT_NO
+                AND COALESCE(D.PARENT_MENU_ITEM_NAME, '') = COALESCE(R.PARENT_MENU_ITEM_NAME, '')))",
+            {{"ID", Report.ID}});
+        ExecSQL("DELETE FROM REPORT WHERE ID = :ID", {{"ID", Report.ID}});
+    });
+    FReports.erase(FReports.begin() + Position);
+    ReportsChanged();
+}

@@ -1,0 +1,121 @@
+#include "Platform/files/Files.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/reports/ReportFiles.h"
+#include "Platform/system/RawPrinter.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/layouts/CustomRptPreview.h"
+#include "Src/reports/ReportClasses.h"
+#include "Src/reports/ReportParameters.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QScopeGuard>
+
+namespace {
+
+// How a matrix printer is told to print narrow, as the pages are made for, and wide again behind them.
+constexpr char Narrow = 0x0F, Wide = 0x12;
+
+const QString Screen = "Screen", MatrixPrinter = "PrinterFile", TextFile = "ReportTextFile";
+
+} // namespace
+
+void TReportController::PreviewReport(int Position, bool ShowPrintDialog)
+{
+    PreviewReportWithText(Position, ShowPrintDialog, {});
+}
+
+void TReportController::PreviewReportWithText(int Position, bool ShowPrintDialog, const QString& Text)
+{
+    RunReport(Position, AppOptions->PrintToMatrixPrinter() ? MatrixPrinter : Screen, Text, ShowPrintDialog);
+}
+
+void TReportController::PrintReport(int Position, bool ShowPrintDialog)
+{
+    RunReport(Position, AppOptions->PrintToMatrixPrinter() ? MatrixPrinter : "Printer", {}, ShowPrintDialog);
+}
+
+std::unique_ptr<TDVReportData> TReportController::CreateReportDataModule(const QString& DataClass,
+                                                                         const QString& ReportName)
+{
+    Check(!DataClass.isEmpty(), "Assertion failure");
+    const TReportDataClassInfo& Class = LookupReportDataClass(DataClass);
+    std::unique_ptr<TDVReportTempData> TempData;
+    if (Class.TempDataClass) {
+        TempData = Class.TempDataClass();
+        TempData->ReportName = ReportName;
+        TempData->Context = Context;
+        TempData->Create();
+    }
+    std::unique_ptr<TDVReportData> Data = Class.DataModuleClass();
+    Data->TempData = std::move(TempData);
+    Data->Context = Context;
+    Data->DataStrings = DataStrings;
+    Data->Report.ReportName = Data->Report.DocumentName = ReportName;
+    Data->DataModuleCreate();
+    return Data;
+}
+
+void TReportController::RunReport(int Position, const QString& Device, const QString& Text,
+                                  bool ShowPrintDialog)
+{
+    const auto Forget = qScopeGuard([this] { Context = nullptr; });
+    const TReport Report = Allowed(Position);
+    if (IsExternalDataClass(Report.DataClass)) {
+        RunExternalReportTool(false, Position, Device, ShowPrintDialog, Text);
+        return;
+    }
+    TReportParameters& Shared = SharedReportParameters();
+    do {
+        Shared.SetParamDialogResult(false);
+        ShowOnce(Report, Device, ShowPrintDialog);
+        Context = nullptr; // the next time the dialog begins with what the user chose last
+    } while (AppOptions->AdvancedOptions()->AutoShowReportParamDialog() &&
+             Device.compare(Screen, Qt::CaseInsensitive) == 0 && Shared.IsParamDialogConfirmed());
+}
+
+void TReportController::ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog)
+{
+    const std::unique_ptr<TDVReportData> Data = CreateReportDataModule(Report.DataClass, Report.ReportName);
+    const bool AsText = Device == MatrixPrinter || Device == TextFile;
+    const QString Layout = StoredLayout(Report.ReportName);
+    if (Layout.isEmpty())
+        throw EError("Справката „" + Report.ReportName +
+                     "“ няма бланка, която може да се отпечата. Направете я в дизайнера на справки.");
+    std::unique_ptr<TReportPages> Pages = Data->Report.MakePages(Layout, AsText);
+    Data->OpenQueries();
+    {
+        const auto Hide = qScopeGuard([this] { HideReportWait(); });
+        if (const auto* Rows = qobject_cast<TQuery*>(Data->Report.MainDataSet()); Rows && !Rows->IsOpen())
+            ShowReportWait();
+        Pages->Page(0);
+    }
+    if (Device.compare(Screen, Qt::CaseInsensitive) == 0) {
+        Preview(std::move(Pages), Report, ShowPrintDialog);
+    } else if (AsText) {
+        const QByteArray Content = ToWin1251(MatrixText(*Pages));
+        if (Device == MatrixPrinter)
+            return PrintRaw(PrinterName, Report.ReportName, Narrow + Content + Wide);
+        const QString Path =
+            AskSaveFile("Запис като текст", SafeFileName(Report.ReportName) + ".txt", {"Текст (*.txt)"});
+        if (!Path.isEmpty())
+            WriteFile(Path, [&](QIODevice& File) { WriteAll(File, Content); });
+    } else if (Device == "Printer") {
+        ::PrintReport(*Pages, PrinterName, ShowPrintDialog);
+    } else {
+        throw EAssertion("No report device " + Device);
+    }
+}
+
+void TReportController::Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report,
+                                bool ShowPrintDialog)
+{
+    TppCustomRptPreview Window(std::move(Pages), Report.ReportName);
+    Window.PrinterName = PrinterName;
+    Window.AsksPrinter = ShowPrintDialog;
+    if (Report.ReportName == "Справка здравноосигурителен статус" &&
+        AppOptions->AdvancedOptions()->UseCustomZoomLevelOnNzokStatusReportPreview())
+        Window.pvPages->SetZoom(TPageView::Fixed, AppOptions->ZoomLevelOnNzokStatusReportPreview());
+    Window.ShowModal();
+}

@@ -1,0 +1,143 @@
+#include "Src/reports/catalogue/ReportTransfer.h"
+
+#include "Library/streams/DVBinReader.h"
+#include "Library/streams/DVBinWriter.h"
+#include "Platform/files/Files.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/ReportClasses.h"
+
+namespace {
+
+struct TTransferredReport {
+    bool IsStatic;
+    QString MenuItemName;
+    int SortNo;
+    QVariant Parent;
+    QString DataClass, ReportName;
+    QByteArray Template;
+};
+
+void WriteReport(const QString& KeyColumn, const QVariant& Key, TDVWriter& Writer)
+{
+    const QVariantList Row = GetQueryValue(R"(
+        SELECT IS_STATIC, MENU_ITEM_NAME, SORT_NO, PARENT_MENU_ITEM_NAME, DATACLASS, REPORT_NAME, TEMPLATE
+        FROM REPORT
+        WHERE )" + KeyColumn + " = :KEY",
+                                           {{"KEY", Key}})
+                                 .toList();
+    if (Row.isEmpty())
+        throw EError("Справката не може да бъде намерена!");
+    QBuffer Template;
+    Template.setData(Row[6].toByteArray());
+    Writer.WriteString(IsTrue(Row[0].toString()) ? "T" : "F");
+    Writer.WriteString(Row[1].toString());
+    Writer.WriteInteger(Row[2].toInt());
+    Writer.WriteVariant(Row[3]);
+    Writer.WriteString(Row[4].toString());
+    Writer.WriteString(Row[5].toString());
+    Writer.WriteStringStream(Template);
+}
+
+TTransferredReport ReadReport(TDVReader& Reader)
+{
+    const TTransferredReport Report{IsTrue(Reader.ReadString()),
+                                    Reader.ReadString(),
+                                    Reader.ReadInteger(),
+                                    Reader.ReadVariant(),
+                                    Reader.ReadString(),
+                                    Reader.ReadString(),
+                                    Reader.ReadStringStream()->data()};
+    if (!Report.Parent.isNull() && Report.Parent.typeId() != QMetaType::QString)
+        throw EInvalidValue();
+    return Report;
+}
+
+TTransferredReport ReadReportFile(const QString& FileName)
+{
+    QBuffer File;
+    File.setData(ReadFile(FileName));
+    File.open(QIODevice::ReadOnly);
+    TDVBinReader Reader(&File);
+    try {
+        return ReadReport(Reader);
+    } catch (const EInvalidValue&) {
+        throw EError("Файлът „" + FileName + "“ е повреден или не съдържа справка.");
+    }
+}
+
+void StoreReport(const TTransferredReport& Report, bool IsFromFile)
+{
+    constexpr int ReportsRight = 2420;
+    if (!IsReportDataClassRegistered(Report.DataClass) &&
+        !(IsFromFile && TReportController::IsExternalDataClass(Report.DataClass)))
+        throw EError(Format("Несъществуващ източник на данни \"%s\".", {Report.DataClass}));
+    // Pharmacies have this one in more than one spelling.
+    const bool AnyCase = IsFromFile && Report.ReportName == "Опис на рецепти - ветерани";
+    QVariant ID = GetQueryValue(AnyCase ? "SELECT ID FROM REPORT WHERE UPPER(REPORT_NAME) = :NAME"
+                                        : "SELECT ID FROM REPORT WHERE REPORT_NAME = :NAME",
+                                {{"NAME", AnyCase ? Report.ReportName.toUpper() : Report.ReportName}});
+    if (ID.isNull()) {
+        ID = NextID("REPORT_ID");
+        QVariant Right;
+        if (!Report.IsStatic)
+            Right = CreateReportRight(ReportsRight, "Таворин - Справка: " + Report.ReportName, {});
+        ExecSQL("INSERT INTO REPORT (ID, REPORT_NAME, OBJECT_ID) VALUES (:ID, :NAME, :RIGHT)",
+                {{"ID", ID}, {"NAME", Report.ReportName}, {"RIGHT", Right}});
+    }
+    ExecSQL(R"(
+        UPDATE REPORT
+        SET MENU_ITEM_NAME = :CAPTION, SORT_NO = :SORT_NO, PARENT_MENU_ITEM_NAME = :PARENT,
+            DATACLASS = :DATACLASS, IS_STATIC = :IS_STATIC, TEMPLATE = :TEMPLATE, IS_MODIFIED = 'F'
+        WHERE ID = :ID)",
+            {{"CAPTION", Report.MenuItemName},
+             {"SORT_NO", Report.SortNo},
+             {"PARENT", Report.Parent},
+             {"DATACLASS", Report.DataClass},
+             {"IS_STATIC", Report.IsStatic},
+             {"TEMPLATE", Report.Template},
+             {"ID", ID}});
+}
+
+void StoreReports(const std::vector<TTransferredReport>& Reports, bool AreFromFiles)
+{
+    ChangeDatabase({}, [&] {
+        for (const TTransferredReport& Report : Reports)
+            StoreReport(Report, AreFromFiles);
+        AfterCommit([] {
+            if (ReportController)
+                ReportController->LoadReports();
+        });
+    });
+}
+
+} // namespace
+
+void ExportReportToFile(int ID, const QString& FileName)
+{
+    WriteFile(FileName, [ID](QIODevice& File) {
+        TDVBinWriter Writer(&File);
+        WriteReport("ID", ID, Writer);
+    });
+}
+
+void ExportReportByName(const QString& ReportName, TDVWriter& Writer)
+{
+    WriteReport("REPORT_NAME", ReportName, Writer);
+}
+
+void ImportReportFiles(const QStringList& FileNames)
+{
+    std::vector<TTransferredReport> Reports;
+    for (const QString& FileName : FileNames)
+        Reports.push_back(ReadReportFile(FileName));
+    StoreReports(Reports, true);
+}
+
+void ImportReportFromStream(TDVReader& Reader)
+{
+    StoreReports({ReadReport(Reader)}, false);
+}

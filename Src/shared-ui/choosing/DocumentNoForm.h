@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/shared-ui/choosing/DocumentNo.h"
+#include "Src/shared-ui/forms/TVNForm.h"
+
+#include <QLabel>
+#include <QSpinBox>
+
+class TDocumentNoForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(QSpinBox, edDocumentNo);
+    CONTROL(QLabel, lblState);
+    ACTION(acSelect, "&Избор...", "F1");
+    ACTION(acConfirm, "&Потвърди", "Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+public:
+    explicit TDocumentNoForm(const TDocumentLookup& Documents, QWidget* Owner = nullptr);
+
+    TDocumentNo Chosen() const { return {edDocumentNo->value(), !Exists()}; }
+
+private:
+    void acSelectExecute();
+    void acConfirmExecute() { CloseWith(mrOk); }
+    void acCancelExecute() { CloseWith(mrCancel); }
+
+    int NextNo() const;
+    bool Exists() const;
+    void ShowState();
+
+    TDocumentLookup FDocuments;
+    std::unique_ptr<TQuery> FNumbers;
+};

@@ -1,0 +1,44 @@
+#include "Src/shared-ui/choosing/LookupField.h"
+
+#include <QCoreApplication>
+
+TLookupField::TLookupField(const QString& Prompt) : FPrompt(Prompt)
+{
+    Lay({{edCode, SideButton(acLookup), lblName}});
+    setFocusProxy(edCode);
+    edCode->setMaxLength(9);
+    edCode->setFixedWidth(fontMetrics().horizontalAdvance('0') * 12);
+    lblName->setTextFormat(Qt::PlainText);
+    lblName->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 30);
+    edCode->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {
+        Show(Find(Typed.toString().trimmed().toUpper()));
+    };
+    Show({});
+}
+
+void TLookupField::Show(const TFound& Record)
+{
+    FRecord = Record;
+    edCode->SetValue(!Record ? NoCode : Record->Code.isEmpty() ? QString::number(Record->No) : Record->Code);
+    lblName->setText(Record ? Record->Name : FPrompt);
+    lblName->setToolTip(lblName->text());
+}
+
+const TLookupField::TRecord& TLookupField::Demand(const QString& Refusal)
+{
+    if (FRecord)
+        return *FRecord;
+    edCode->setFocus(Qt::TabFocusReason);
+    throw EError(Refusal);
+}
+
+void TLookupField::acLookupExecute()
+{
+    if (const TFound Picked = Pick(FRecord ? FRecord->No : -1)) {
+        Show(Picked);
+        // The window is not active again yet, so the edit would not learn that it is left.
+        QFocusEvent Leaving(QEvent::FocusOut, Qt::TabFocusReason);
+        QCoreApplication::sendEvent(edCode, &Leaving);
+        focusNextChild();
+    }
+}

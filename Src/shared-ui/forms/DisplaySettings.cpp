@@ -1,0 +1,20 @@
+#include "Src/shared-ui/forms/DisplaySettings.h"
+
+#include <QApplication>
+#include <QWhatsThis>
+
+void ApplyDisplaySettings(double Scale, double GridFontSize)
+{
+    static const QFont System = QApplication::font();
+    QFont Font = System;
+    Font.setPointSizeF(System.pointSizeF() * Scale);
+    QApplication::setFont(Font);
+    if (GridFontSize > 0)
+        Font.setPointSizeF(GridFontSize);
+    QApplication::setFont(Font, "TGrid");
+}
+
+void ShowHelpBalloon(QWidget& Control, const QString& Text)
+{
+    QWhatsThis::showText(Control.mapToGlobal(Control.rect().bottomLeft()), Text, &Control);
+}

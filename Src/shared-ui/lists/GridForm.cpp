@@ -1,0 +1,97 @@
+#include "Src/shared-ui/lists/GridForm.h"
+
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/grid/Export.h"
+#include "Platform/grid/GridFilter.h"
+#include "Platform/grid/PrintGrid.h"
+#include "Src/core/Messages.h"
+
+#include <QCursor>
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QMenu>
+#include <QRegularExpression>
+#include <QScreen>
+#include <QScrollBar>
+
+TGridForm::TGridForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption, Owner)
+{
+    acFilter->setCheckable(true);
+    acFilter->OnUpdate = [this] {
+        acFilter->setEnabled(FGrid && FGrid->DataSet() && FGrid->DataSet()->CanFilter());
+        acFilter->setChecked(FGrid && FGrid->Filter().IsActive());
+    };
+    for (TAction* Action : {acExport, acPrint})
+        Action->OnUpdate = [this, Action] {
+            Action->setEnabled(FGrid && FGrid->DataSet() && FGrid->DataSet()->IsOpen() &&
+                               !FGrid->DataSet()->IsEmpty());
+        };
+}
+
+void TGridForm::ServeGrid(TGrid* Grid)
+{
+    FGrid = Grid;
+    FormStore.Keep({Grid});
+    connect(Grid, &TGrid::DoubleClicked, this, [this] { OpenRow(); });
+    connect(&Grid->Filter(), &TGridFilter::EditMade, this, [](QLineEdit& Edit) {
+        if (ReadScannedCodes)
+            ReadScannedCodes(Edit);
+    });
+}
+
+bool TGridForm::KeyPreview(QKeyEvent& Key)
+{
+    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    if (!IsEnter || Key.modifiers() & ~Qt::KeypadModifier || !FGrid || !FGrid->hasFocus() ||
+        FGrid->IsEditable())
+        return false;
+    OpenRow();
+    return true;
+}
+
+void TGridForm::FitToColumns()
+{
+    const int Letter = fontMetrics().height();
+    const int Width =
+        FGrid->horizontalHeader()->length() + FGrid->verticalScrollBar()->sizeHint().width() + 3 * Letter;
+    const QSize Room = screen()->availableSize() * 0.9;
+    resize(QSize(std::max({Width, sizeHint().width(), 30 * Letter}), 32 * Letter).boundedTo(Room));
+}
+
+void TGridForm::acFilterExecute()
+{
+    TGridFilter& Filter = FGrid->Filter();
+    Filter.SetActive(!Filter.IsActive());
+    if (Filter.IsActive())
+        Filter.FocusEdit();
+}
+
+void TGridForm::acColumnsExecute()
+{
+    auto* Menu = new QMenu(this);
+    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    FGrid->FillColumnsMenu(*Menu);
+    Menu->popup(QCursor::pos());
+}
+
+void TGridForm::acExportExecute()
+{
+    FGrid->Filter().Apply();
+    const QString Name =
+        QString(windowTitle())
+            .replace(QRegularExpression("[^\\w .()-]", QRegularExpression::UseUnicodePropertiesOption), "-");
+    const QString Path =
+        AskSaveFile("Експорт", Name + ".xls",
+                    {"XLS (*.xls)", "CSV (*.csv)", "HTML (*.html)", "RTF (*.rtf)", "TXT (*.txt)"});
+    if (!Path.isEmpty())
+        ExportGrid(*FGrid, Path);
+}
+
+void TGridForm::PrintRows()
+{
+    FGrid->Filter().Apply();
+    TPrintGrid Print(*FGrid);
+    Print.Title = windowTitle();
+    Print.Header = FGrid->Filter().Description();
+    Print.Preview(this);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Platform/grid/Grid.h"
+#include "Src/shared-ui/forms/TVNForm.h"
+
+// The base of windows that stand around one grid. The user narrows the grid by its filter row, chooses its
+// columns, exports and prints it, and finds it the next time as he left it. A window names its grid and puts
+// the actions where it wants them:
+//
+//     ServeGrid(dgrLots);
+//     Lay({{Toolbar({acFilter, acColumns, acExport, acPrint})}, {dgrLots}, {acClose}});
+class TGridForm : public TTVNForm {
+    Q_OBJECT
+
+public:
+    ACTION(acFilter, "&Филтър", "Ctrl+F");
+    ACTION(acColumns, "Ко&лони", "");
+    ACTION(acExport, "Е&кспорт", "Ctrl+E");
+    ACTION(acPrint, "&Печат", "Ctrl+P");
+
+    explicit TGridForm(const QString& Caption, QWidget* Owner = nullptr);
+
+protected:
+    void ServeGrid(TGrid* Grid);
+    TGrid& ServedGrid() const { return *FGrid; }
+    void FitToColumns(); // the width that shows all of them and all tools, as far as the screen allows
+
+    virtual void OpenRow() {} // what Enter and a double click do with the current row
+    bool KeyPreview(QKeyEvent& Key) override;
+
+    // Prints the grid as it is seen; a list with a report of its own prints that.
+    virtual void PrintRows();
+
+private:
+    void acFilterExecute();
+    void acColumnsExecute();
+    void acExportExecute();
+    void acPrintExecute() { PrintRows(); }
+
+    TGrid* FGrid = nullptr;
+};

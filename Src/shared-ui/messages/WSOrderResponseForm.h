@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Src/shared-ui/forms/TVNForm.h"
+
+// Shows a text in HTML, such as the reply of a service. Nothing in it runs, is fetched or leads anywhere.
+class TWSOrderResponseForm : public TTVNForm {
+    Q_OBJECT
+    ACTION(acClose, "&Затвори", "Esc");
+
+public:
+    static void ShowResponse(const QString& Html, const QString& Caption = {});
+
+private:
+    using TTVNForm::TTVNForm;
+
+    void acCloseExecute() { CloseWith(mrCancel); }
+};
