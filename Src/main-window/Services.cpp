@@ -9,6 +9,7 @@
 #include "Src/reports/catalogue/ReportsMenu.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/SettingsWindows.h"
+#include "Src/special-sales/SpecialSales.h"
 #include "Src/stock/Stock.h"
 #include "Src/verification/Verification.h"
 #include "Src/WS/gateway/ServiceManager.h"
@@ -26,6 +27,7 @@ void ConnectServices()
     Services.CountDeferredVerifications = CountDeferredVerifications;
     Services.RunGateway = RunTVNConnectServiceEvent;
     SaleAddOns = {MakePacksAddOn};
+    ConnectSpecialSales();
     IssueHooks = {TransferIssueDocumentToSale, PrintIssuePackingList};
     OpenInactiveArticles = ShowInactiveArticles;
     RegisterReportCatalogue();
