@@ -1,10 +1,16 @@
 #include "Src/sale/editor/BuyerDeliveryFile.h"
 
 #include "Library/values/Rounding.h"
+#include "Platform/forms/FileDialogs.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
-#include "Src/sale/model/RetailSale.h"
+#include "Src/sale/editor/SaleEditorForm.h"
+#include "Src/settings/AppOptions.h"
 #include "Src/stock/issues/DeliveryFileWriter.h"
+
+#include <QDir>
+
+static constexpr char DeliveryFileEnding[] = ".S$$";
 
 static TDeliveryFileWriter::TLot DeliveredLot(const TDeliverySale& Part)
 {
@@ -36,4 +42,26 @@ QStringList WriteBuyerDeliveryFile(const TSale& Sale, const QString& FileName)
             File.Add(DeliveredLot(Part));
     }
     return File.Save(FileName);
+}
+
+QString GetDeliveryFileName(const TSale& Sale)
+{
+    if (!Sale.InvoiceNo().isNull())
+        return Sale.InvoiceNo().toString() + DeliveryFileEnding;
+    return Sale.IsNew() ? QString() : QString::number(Sale.DocumentNo()) + DeliveryFileEnding;
+}
+
+void ExportBuyerDeliveryFile(const TSale& Sale)
+{
+    QString FileName =
+        AskSaveFile("Експорт", QDir(TAppOptions::ProgramFolder()).filePath(GetDeliveryFileName(Sale)),
+                    {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
+    if (FileName.isEmpty())
+        return;
+    if (QFileInfo(FileName).suffix().isEmpty())
+        FileName += DeliveryFileEnding;
+    const QStringList Warnings = WriteBuyerDeliveryFile(Sale, FileName);
+    if (Warnings.isEmpty())
+        ShowInfo("Експортирането на данни приключи успешно!");
+    ShowWarnings("Предупреждения", Warnings);
 }

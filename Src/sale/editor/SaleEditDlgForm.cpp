@@ -1,65 +1,15 @@
 #include "Src/sale/editor/SaleEditDlgForm.h"
 
-#include "Library/texts/Texts.h"
-#include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/users/Session.h"
-#include "Src/core/users/UserRights.h"
-#include "Src/customers/Customers.h"
-#include "Src/sale/entry/SaleDiscounts.h"
+#include "Platform/values/Format.h"
+#include "Src/sale/editor/FreeSaleCustomer.h"
 #include "Src/settings/AppOptions.h"
 
-namespace {
-
-// A name that nobody has is that of a new customer, who is stored with the sale.
-bool NameNewCustomer(TCustomer& Customer, const QString& Typed)
+static TPersonRules RetailCustomer(TCustomer& Customer)
 {
-    Customer.Load(DefaultCustomerID);
-    Customer.SetName(Typed);
-    return true;
+    return FreeSaleCustomer(Customer, AppOptions->AdvancedOptions()->UseNewTypeSearchCustomerDirectSale()
+                                          ? EUnknownName::LookUp
+                                          : EUnknownName::NewCustomer);
 }
-
-bool MeetUnknownCustomer(TCustomer& Customer, const QString& Typed)
-{
-    const QString Quoted = "'" + QString(Typed).replace("'", "''") + "'!";
-    if (IsDigitsOnly(Typed))
-        throw EError("Не е открит клиент с баркод " + Quoted);
-    if (!AppOptions->AdvancedOptions()->UseNewTypeSearchCustomerDirectSale())
-        return NameNewCustomer(Customer, Typed);
-    if (!QueryHasRows("SELECT 1 FROM CUSTOMER WHERE UPPER(NAME) STARTING WITH :NAME",
-                      {{"NAME", Typed.toUpper()}}))
-        throw EError("Не е открит клиент с име " + Quoted);
-    int ID = Customer.ID();
-    return SelectClientWithVeteranBooklet(ID, false, Typed) && Customer.Load(ID);
-}
-
-TPersonRules RetailCustomer(TCustomer& Customer)
-{
-    return {
-        .Find =
-            [&Customer](const QString& Typed) {
-                if (!UserHasRight(GetCurrentUserID(), 2507))
-                    throw EError("Нямате права за добавяне на нов клиент!");
-                return Customer.LoadByIDBarcodeOrName(Typed);
-            },
-        .Unknown = [&Customer](const QString& Typed) { return MeetUnknownCustomer(Customer, Typed); },
-        .Select =
-            [](int& ID) {
-                return AppOptions->ShowVetBookletNoInCustomSelDirSale() ? SelectClientWithVeteranBooklet(ID)
-                                                                        : SelectClient(ID);
-            },
-    };
-}
-
-// A veteran who buys here pays for himself; his prescriptions have a window of their own.
-void TreatVeteranAsCustomer(TSale& Sale)
-{
-    if (!Sale.Customer.IsVeteran())
-        return;
-    Sale.SetIsVeteranSale(false);
-    ApplyVeteranDiscountRules(Sale);
-}
-
-} // namespace
 
 TSaleEditDlgForm::TSaleEditDlgForm(QWidget* Owner)
     : TSaleEditorForm({.Kind = ESaleKind::Retail,

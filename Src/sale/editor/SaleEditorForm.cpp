@@ -86,12 +86,26 @@ bool TSaleEditorForm::Execute()
         return false;
     FInitialSaleDate = FSale.SaleDate().date();
     FAddOns.Join(*this);
+    if (!FIsBegun && FRules.FirstCustomer && !BeginWithCustomer())
+        return false;
     ApplyN18Mode();
     Refresh();
     ShowKeys();
     ShowPage(pcSale->currentIndex());
     setWindowState(Qt::WindowMaximized);
     return ShowModal() == mrOk;
+}
+
+// Without him the sale is given up, and its unique number with it.
+bool TSaleEditorForm::BeginWithCustomer()
+{
+    int ID = FSale.Customer.ID();
+    if (!FRules.FirstCustomer(ID)) {
+        FClosing.Discard();
+        return false;
+    }
+    SetCustomer(ID);
+    return true;
 }
 
 void TSaleEditorForm::ApplyN18Mode()

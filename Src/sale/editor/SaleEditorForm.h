@@ -29,6 +29,12 @@ struct TSaleEditorRules {
     std::function<void(TSale& Sale)> CustomerBrings;           // beside his discounts
     // May everybody move the sale's date so? With the right 1011 it goes both ways.
     std::function<bool(QDate From, QDate To)> IsFreeDateChange;
+
+    std::function<TSaleLinesGrid*(TSale& Sale)> LinesGrid = [](TSale& Sale) {
+        return new TSaleLinesGrid(Sale);
+    };
+    std::function<bool(int& ID)> FirstCustomer = {}; // chooses him before a new sale's window shows
+    bool AsksPaymentType = true;                     // on confirming, where the workstation is set so
 };
 
 // The window of a sale that is entered line by line: the header on top, a page for the goods and one for the
@@ -44,8 +50,11 @@ class TSaleEditorForm : public TTVNForm, public TSaleHost {
 
 protected:
     TSale FSale; // before the controls that show it
+    QMenu mnuPrint;
 
 private:
+    const TSaleEditorRules FRules;
+
     CONTROL(QLabel, lblSaleNum);
     CONTROL(TDVObjectDateTimePicker, dtpSaleDate);
     CONTROL(TDVObjectEdit, edTotalDiscount, "Discount", "0.##");
@@ -53,7 +62,7 @@ private:
     CONTROL(TDVObjectComboBox, cbxPaymentType);
     CONTROL(TDVEdit, edPaymentAfter, etInteger);
     CONTROL(QTabWidget, pcSale);
-    CONTROL(TSaleLinesGrid, dgrSaleItems, FSale);
+    TSaleLinesGrid* const dgrSaleItems = TakeControl("dgrSaleItems", FRules.LinesGrid(FSale));
     CONTROL(TDVObjectEdit, edPrescriptionNo, "PrescriptionNo", "#");
     CONTROL(TDVObjectDateTimePicker, dtpPrescriptionDate, "PrescriptionDate");
     CONTROL(TDVObjectEdit, edPatientAge, "PatientAge", "#.##");
@@ -145,6 +154,7 @@ private:
     // SaleEditorForm.cpp: opening, and what may be done
     static TRights ReadRights();
     void TakeStoredSale();
+    bool BeginWithCustomer();
     void ApplyN18Mode();
     void ShowGoods(); // all that a scan can change
     void ShowState();
@@ -226,7 +236,6 @@ private:
     void acSetInvoiceRemarkExecute();
     void acTestExecute();
 
-    const TSaleEditorRules FRules;
     const TRights FMay = ReadRights();
     std::unique_ptr<TSaleSource> FSource;
     TSaleAddOns FAddOns;
@@ -243,7 +252,6 @@ private:
     QWidget* panPrescriptionInfo = nullptr;
     QBoxLayout* FOfferedButtons = nullptr;
     QMenu mnuSaleItems;
-    QMenu mnuPrint;
     QHash<QString, std::function<void()>> FColumnClicks; // of add-ons, by field
 
     bool FIsBegun = false;         // loaded or recovered

@@ -4,7 +4,6 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/MenuMirror.h"
-#include "Src/counter/saving/SaleSaving.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/EntryRow.h"
@@ -140,8 +139,7 @@ void TSaleEditorForm::acDeleteExecute()
         if (!Confirm(Why + "\r\n" + Question))
             return;
     }
-    LogN18VoidSaleItem(FSale, *Line);
-    FSale.DeleteItem(FSale.Items.IndexOf(*Line));
+    dgrSaleItems->DeleteCurrent();
     FNotes->CloseArticle();
     Refresh();
     FEntry->Focus();

@@ -50,7 +50,7 @@ bool TSaleEditorForm::CheckSale()
         FocusField("PrescriptionDate");
         return false;
     }
-    if (!ConfirmPaymentType())
+    if (FRules.AsksPaymentType && !ConfirmPaymentType())
         return false;
     CheckMixedPayments();
     return CheckArticlesNotLocked() && CheckVeteranSale(FSale);

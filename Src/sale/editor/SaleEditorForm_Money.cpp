@@ -110,7 +110,7 @@ void TSaleEditorForm::ShowMoney()
                                : FSale.GetTotalPriceNoDiscount();
     pnlBlackText->setText("Ст-ст без ТО: " + MoneyText(Gross) + "\n- ТО: " + MoneyText(Gross - Total) + " =");
     lblRedText->setText("СУМА: " + MoneyText(Total));
-    lblItemsCount->setText(Format("Брой позиции: %d", {FSale.Items.Count()}));
+    lblItemsCount->setText(Format("Брой позиции: %d", {dgrSaleItems->RowCount()}));
     lblCustomer->setText(FSale.Customer.Name());
 }
 

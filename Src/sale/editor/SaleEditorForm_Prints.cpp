@@ -1,6 +1,5 @@
 #include "Src/sale/editor/SaleEditorForm.h"
 
-#include "Platform/forms/FileDialogs.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/MenuMirror.h"
@@ -9,7 +8,6 @@
 #include "Src/nomenclatures/labels/StickerPrinter.h"
 #include "Src/sale/editor/BuyerDeliveryFile.h"
 
-#include <QFileInfo>
 #include <QGuiApplication>
 
 namespace {
@@ -60,16 +58,7 @@ void TSaleEditorForm::acStickerExecute()
 
 void TSaleEditorForm::acExportToFileExecute()
 {
-    QString FileName = AskSaveFile("Експорт", QCoreApplication::applicationDirPath(),
-                                   {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
-    if (FileName.isEmpty())
-        return;
-    if (QFileInfo(FileName).suffix().isEmpty())
-        FileName += ".S$$";
-    const QStringList Warnings = WriteBuyerDeliveryFile(FSale, FileName);
-    if (Warnings.isEmpty())
-        ShowInfo("Експортирането на данни приключи успешно!");
-    ShowWarnings("Предупреждения", Warnings);
+    ExportBuyerDeliveryFile(FSale);
 }
 
 void TSaleEditorForm::acSetInvoiceRemarkExecute()

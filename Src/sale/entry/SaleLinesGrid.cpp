@@ -1,5 +1,6 @@
 #include "Src/sale/entry/SaleLinesGrid.h"
 
+#include "Src/counter/saving/SaleSaving.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -44,14 +45,16 @@ void PaintLineCell(TGridCell& Cell)
 } // namespace
 
 TSaleLinesGrid::TSaleLinesGrid(TSale& Sale)
-    : TGrid({
-          {"ARTICLE_ID", "Код", 6},
-          {"ARTICLE_NAME", "Наименование", 30, Optional(false)},
-          {"QUANTITY_VISUAL", "Кол.", 6, Aligned(Qt::AlignCenter)},
-          {"MEASURE_NAME", "Мярка", 9},
-          {"TOTAL_PRICE", "Обща стойност", 9, "0.00"},
-      }),
-      FSale(Sale)
+    : TSaleLinesGrid(Sale, {
+                               {"ARTICLE_ID", "Код", 6},
+                               {"ARTICLE_NAME", "Наименование", 30, Optional(false)},
+                               {"QUANTITY_VISUAL", "Кол.", 6, Aligned(Qt::AlignCenter)},
+                               {"MEASURE_NAME", "Мярка", 9},
+                               {"TOTAL_PRICE", "Обща стойност", 9, "0.00"},
+                           })
+{}
+
+TSaleLinesGrid::TSaleLinesGrid(TSale& Sale, TGridColumns Columns) : TGrid(std::move(Columns)), FSale(Sale)
 {
     if (screen()->availableSize().width() > 70 * fontMetrics().height()) { // there is room for larger letters
         QFont Letters = font();
@@ -78,6 +81,13 @@ void TSaleLinesGrid::Refresh(int ArticleID)
     ovSaleItems.Refresh();
     if (!ovSaleItems.Locate("ARTICLE_ID", ArticleID) && Row > 0)
         ovSaleItems.MoveTo(std::min(Row, ovSaleItems.KnownRows() - 1));
+}
+
+void TSaleLinesGrid::DeleteCurrent()
+{
+    const TSaleItem& Line = *CurrentLine();
+    LogN18VoidSaleItem(FSale, Line);
+    FSale.DeleteItem(FSale.Items.IndexOf(Line));
 }
 
 void TSaleLinesGrid::resizeEvent(QResizeEvent* Event)

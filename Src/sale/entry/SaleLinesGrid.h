@@ -6,24 +6,28 @@
 class TSale;
 class TSaleItem;
 
-// The lines of a sale, the newest on top, with the marks and colours that the pharmacy has chosen.
+// The lines of a sale, the newest on top, with the marks and colours that the pharmacy has chosen. A kind of
+// sale may give it other columns, or other rows with the fields that the colours read.
 class TSaleLinesGrid : public TGrid {
     Q_OBJECT
 
 public:
     explicit TSaleLinesGrid(TSale& Sale);
+    TSaleLinesGrid(TSale& Sale, TGridColumns Columns); // the second holds the names
 
     TObjectView ovSaleItems;
 
     TSaleItem* CurrentLine() const;
     void Refresh(int ArticleID); // and stands on its line, where there is one
+    int RowCount() const { return ovSaleItems.GetDataView()->RecordCount(); }
+    virtual void DeleteCurrent(); // what the row shows leaves the sale, by way of the void log
 
 protected:
+    TSale& FSale;
+
     void resizeEvent(QResizeEvent* Event) override;
     void showEvent(QShowEvent* Event) override;
 
 private:
     void FillWidth();
-
-    TSale& FSale;
 };
