@@ -17,6 +17,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
+#include <QLineEdit>
 #include <QScopedValueRollback>
 
 TSaleClosing::TSaleClosing(TSaleWindow& Host, TSaleAddOns& AddOns, TClosingSteps Steps)
@@ -54,8 +55,7 @@ bool TSaleClosing::Run(int& Result)
                     "ВНИМАНИЕ! Направените промени по данните за продажбата ще бъдат запазени автоматично "
                     "поради регистрирани заявки за отпускане в системата на БОВЛ.");
         } else if (IsChanged() || OwesReceipt) {
-            const int Answer = ConfirmYesNoCancel(
-                "Направени са промени по продажбата.\r\n\r\nЖелаете ли да запазите промените?");
+            const int Answer = ConfirmYesNoCancel(FSteps.ChangesQuestion);
             if (Answer != mrYes)
                 return Answer == mrNo && Discard();
         } else if (!FIsUnderWay && !FSteps.WantsPaper()) {
@@ -129,7 +129,8 @@ bool TSaleClosing::CheckCustomer()
 bool TSaleClosing::PrintDueReceipt()
 {
     TSaleDocument& Sale = FHost.Document();
-    const bool IsDue = !Sale.IsTicketPrinted() && IsFiscalReceiptPaymentType(Sale.PaymentType()) &&
+    const bool IsDue = !Sale.IsTicketPrinted() &&
+                       IsFiscalReceiptPaymentType(Sale.PaymentType(), FSteps.FundShare()) &&
                        (N18Mode ? Sale.IsCreatedNew : FSteps.WantsReceipt());
     if (!IsDue) {
         FReceipt.reset();
@@ -202,5 +203,34 @@ bool IssueInvoice(TSaleDocument& Sale, const std::function<void()>& Print)
     if (Sale.InvoiceNo().isNull() && !BeginInvoiceNumbering())
         return false;
     Print();
+    return true;
+}
+
+bool AsksForCardReceipt(const TSaleDocument& Sale)
+{
+    return Sale.PaymentType() != ptCash && IsFiscalReceiptPaymentType(Sale.PaymentType()) &&
+           Sale.GetTotalPrice() > 0 &&
+           Confirm(
+               "При картови разплащания съществува официална транзакция, за която трябва да бъде отпечатан "
+               "фискален бон.\r\n\r\nЖелаете ли да отпечатате фискален бон?");
+}
+
+bool AsksForBankInvoice(const TSaleDocument& Sale)
+{
+    const bool IsByBank = Sale.PaymentType() == ptBank || Sale.PaymentType() == ptDeferred;
+    return IsByBank && Sale.GetTotalPrice() > 0 && Sale.InvoiceNo().isNull() &&
+           Confirm("При плащания по банков път е задължително отпечатването на фактура.\r\n"
+                   "За повече информация: НАРЕДБА № 4 от 16.02.1999 г. за регистриране и отчитане "
+                   "на продажби в търговските обекти.\r\n\r\nЖелаете ли да отпечатате фактура?");
+}
+
+bool UndoTyping(QWidget* Field)
+{
+    auto* Edit = qobject_cast<QLineEdit*>(Field);
+    if (!Edit || !Edit->isModified())
+        return false;
+    while (Edit->isUndoAvailable())
+        Edit->undo();
+    Edit->setModified(false);
     return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/values/Currency.h"
 #include "Src/counter/closing/SaleAddOn.h"
 #include "Src/fiscal/receipts/PendingReceipt.h"
 
@@ -12,6 +13,8 @@ struct TClosingSteps {
     std::function<void()> Finish = [] {};                // the change, a blank: the sale is complete by then
     // Has the user asked for paper? Then leaving an unchanged sale prints it.
     std::function<bool()> WantsPaper = [] { return false; };
+    std::function<Currency()> FundShare = [] { return Currency(); }; // gives a deferred payment a receipt
+    QString ChangesQuestion = "Направени са промени по продажбата.\r\n\r\nЖелаете ли да запазите промените?";
 };
 
 // The way of every sale from its window to the customer's hand: checks, one commit, the receipt, the invoice,
@@ -33,9 +36,9 @@ public:
     // The receipt has come out, or nobody knows yet that it hasn't: lines and money must stay as they are.
     bool MayHaveReceipt() const;
     bool MustKeep() const { return FMustKeep; } // others have been told of the sale: it can't be given up
+    bool IsChanged() const;
 
 private:
-    bool IsChanged() const;
     bool Run(int& Result);
     bool CloseEmpty();
     bool CheckAndSave();
@@ -56,3 +59,10 @@ private:
 // Numbers and prints the invoice of a stored sale, or prints it again. False when something must be put right
 // first.
 bool IssueInvoice(TSaleDocument& Sale, const std::function<void()>& Print);
+
+// Offer the paper that the way of paying calls for. False, without a question, where it calls for none.
+bool AsksForCardReceipt(const TSaleDocument& Sale);
+bool AsksForBankInvoice(const TSaleDocument& Sale);
+
+// Esc gives up what was typed into the field and never taken over. False when there was nothing.
+bool UndoTyping(QWidget* Field);

@@ -54,14 +54,8 @@ void TPatientField::Changed()
 
 void TPatientField::CheckGDPRConsent()
 {
-    if (FCustomer.HasRequiredGDPRAgreement() ||
-        !Confirm("За избрания клиент не е отбелязано дадено съгласие за \r\nпредоставяне на лични данни!\r\n"
-                 "Според регламент на ЕС за защита на личните данни \r\n"
-                 "(GDPR - General Data Protection Regulation) \r\n"
-                 "трябва да получите писменото съгласие на клиента.\r\n"
-                 "Желаете ли да редактирате данните на клиента?"))
-        return;
-    Edit();
+    if (WantsToRecordConsent(FCustomer))
+        Edit();
 }
 
 bool TPatientField::Edit()
@@ -98,4 +92,15 @@ void TPatientField::acAddCustomerExecute()
     LogGDPREvent(GetCurrentUserID(), Added.ID(), gaCreated);
     FCustomer.Load(Added.ID());
     Changed();
+}
+
+bool WantsToRecordConsent(const TCustomer& Customer)
+{
+    return !Customer.HasRequiredGDPRAgreement() &&
+           Confirm(
+               "За избрания клиент не е отбелязано дадено съгласие за \r\nпредоставяне на лични данни!\r\n"
+               "Според регламент на ЕС за защита на личните данни \r\n"
+               "(GDPR - General Data Protection Regulation) \r\n"
+               "трябва да получите писменото съгласие на клиента.\r\n"
+               "Желаете ли да редактирате данните на клиента?");
 }

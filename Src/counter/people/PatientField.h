@@ -42,3 +42,6 @@ private:
     TCustomer& FCustomer;
     const TPersonRules FRules;
 };
+
+// Asks whether to edit a customer whose consent is missing. False, without a question, when it isn't.
+bool WantsToRecordConsent(const TCustomer& Customer);

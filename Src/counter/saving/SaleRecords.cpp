@@ -3,11 +3,13 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/documents/PaymentTypes.h"
+#include "Src/nomenclatures/articles/Article.h"
 #include "Src/settings/AppOptions.h"
 
 bool IsPaymentTypeAllowedForSale(int PaymentType)
@@ -95,4 +97,24 @@ QStringList ListFutureDatedSales(bool Retail)
                         {Sales->Value(Row, "NUMBER"),
                          FormatDateTime("dd.mm.yyyy hh:nn:ss", Sales->Value(Row, "SALE_DATE").toDateTime())});
     return Lines << Format("\r\nОбщо: %d %s", {Count, What});
+}
+
+int AllowedPaymentType(int Type)
+{
+    if (IsPaymentTypeAllowedForSale(Type))
+        return Type;
+    ShowError("Избраният тип плащане се използва за отразяване на реимбурсните суми във фискалното "
+              "устройство!\r\nНе се разрешава използването му!");
+    return ptCash;
+}
+
+// A type of sale takes from the deliveries of the same number.
+QString WhyArticleIsFrozen(int ArticleID, int SaleType)
+{
+    if (TArticle::IsArticleBlockedByInventory(ArticleID, SaleType))
+        return "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са "
+               "забранени.";
+    if (IsArticleCentralLocked(ArticleID))
+        return "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.";
+    return {};
 }

@@ -9,6 +9,13 @@
 // False for the type under which the cash register books what the fund pays.
 bool IsPaymentTypeAllowedForSale(int PaymentType);
 
+// The type itself; or cash, with a word to the user, for the one under which the device books the fund's
+// share.
+int AllowedPaymentType(int Type);
+
+// The sentence that says why the article must not be moved now in a sale of this type; empty when it may.
+QString WhyArticleIsFrozen(int ArticleID, int SaleType = 1);
+
 int NextDocumentNo(int SaleType); // certain only under the lock of the sales
 
 int GetFirstCorrectionNo(int SaleID); // of its credit notes; 0 when it has none

@@ -189,14 +189,8 @@ void TSaleEditorForm::acEscapeExecute()
 {
     if (IsOnGoods() && FEntry->Drop())
         return FEntry->Focus();
-    // What was typed and never taken over is given up first.
-    if (auto* Field = qobject_cast<QLineEdit*>(focusWidget()); Field && Field->isModified()) {
-        while (Field->isUndoAvailable())
-            Field->undo();
-        Field->setModified(false);
-        return;
-    }
-    acClose->Execute();
+    if (!UndoTyping(focusWidget()))
+        acClose->Execute();
 }
 
 void TSaleEditorForm::acCloseExecute()

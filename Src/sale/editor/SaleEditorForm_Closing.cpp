@@ -94,23 +94,16 @@ bool TSaleEditorForm::CheckArticlesNotLocked()
 
 bool TSaleEditorForm::WantsReceipt()
 {
-    if (!cbPrintTicket->isChecked() && MayTickReceipt() && FSale.PaymentType() != ptCash &&
-        FSale.GetTotalPrice() > 0)
-        cbPrintTicket->setChecked(Confirm(
-            "При картови разплащания съществува официална транзакция, за която трябва да бъде отпечатан "
-            "фискален бон.\r\n\r\nЖелаете ли да отпечатате фискален бон?"));
+    if (!cbPrintTicket->isChecked() && MayTickReceipt())
+        cbPrintTicket->setChecked(AsksForCardReceipt(FSale));
     return cbPrintTicket->isChecked() && !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
 }
 
 bool TSaleEditorForm::PrintWantedInvoice()
 {
     QCheckBox& Wanted = *panInvoice->cbInvoice;
-    const bool IsByBank = FSale.PaymentType() == ptBank || FSale.PaymentType() == ptDeferred;
-    if (!Wanted.isChecked() && IsByBank && FSale.GetTotalPrice() > 0 && FSale.InvoiceNo().isNull())
-        Wanted.setChecked(
-            Confirm("При плащания по банков път е задължително отпечатването на фактура.\r\n"
-                    "За повече информация: НАРЕДБА № 4 от 16.02.1999 г. за регистриране и отчитане "
-                    "на продажби в търговските обекти.\r\n\r\nЖелаете ли да отпечатате фактура?"));
+    if (!Wanted.isChecked())
+        Wanted.setChecked(AsksForBankInvoice(FSale));
     if (!Wanted.isChecked())
         return true;
     if (!IssueInvoice(FSale, [this] { FSale.PrintInvoice(); })) {

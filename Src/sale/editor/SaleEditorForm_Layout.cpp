@@ -7,35 +7,11 @@
 #include "Src/counter/people/PharmacistField.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/EntryRow.h"
+#include "Src/shared-ui/forms/TabOrder.h"
 
 #include <QGridLayout>
 #include <QScrollArea>
 #include <QTabBar>
-
-namespace {
-
-// The fields as they stand, whichever part of the window was made first.
-void CollectTabStops(const QLayout& Layout, QWidgetList& Stops)
-{
-    for (int At = 0; At < Layout.count(); ++At) {
-        QLayoutItem* Item = Layout.itemAt(At);
-        QWidget* Widget = Item->widget();
-        if (Widget && Widget->focusPolicy() & Qt::TabFocus)
-            Stops << Widget;
-        else if (const QLayout* Inner = Widget ? Widget->layout() : Item->layout())
-            CollectTabStops(*Inner, Stops);
-    }
-}
-
-void TabAsLaidOut(const QLayout& Layout)
-{
-    QWidgetList Stops;
-    CollectTabStops(Layout, Stops);
-    for (qsizetype At = 1; At < Stops.size(); ++At)
-        QWidget::setTabOrder(Stops[At - 1], Stops[At]);
-}
-
-} // namespace
 
 void TSaleEditorForm::LayOut()
 {
@@ -60,7 +36,7 @@ void TSaleEditorForm::LayOut()
     Grid->setColumnStretch(0, 1);
 
     for (const QWidget* Part : {panTop, Goods, panCustomerDetails->parentWidget()})
-        TabAsLaidOut(*Part->layout());
+        SetTabOrder(TabStopsAsLaidOut(*Part->layout()));
     resize(screen()->availableSize() * 0.9);
 }
 

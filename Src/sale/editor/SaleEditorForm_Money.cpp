@@ -3,6 +3,7 @@
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/CustomerPanel.h"
+#include "Src/counter/saving/SaleRecords.h"
 #include "Src/sale/editor/SalePaymentTypeForm.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/EntryRow.h"

@@ -67,12 +67,3 @@ TKeyItems PaymentTypeItems()
 {
     return FillKeyedListsFromQuery("SELECT ID, NAME FROM N_PAYMENT_TYPE ORDER BY ID", "ID", "NAME");
 }
-
-int AllowedPaymentType(int Type)
-{
-    if (IsPaymentTypeAllowedForSale(Type))
-        return Type;
-    ShowError("Избраният тип плащане се използва за отразяване на реимбурсните суми във фискалното "
-              "устройство!\r\nНе се разрешава използването му!");
-    return ptCash;
-}

@@ -33,7 +33,3 @@ private:
 };
 
 TKeyItems PaymentTypeItems();
-
-// The type itself; or cash, with a word to the user, for the one under which the device books the fund's
-// share.
-int AllowedPaymentType(int Type);

@@ -20,7 +20,6 @@
 namespace {
 
 constexpr int RightToAssignBarcodes = 2501;
-constexpr int FreeSaleDeliveries = 1;
 
 TArticlesShown ShownAtTheCounter()
 {
@@ -94,16 +93,6 @@ int AssignUnknownBarcode(const QString& Code)
     if (TArticle Article; Article.Load(ID) && Article.AddBarcode(Barcode))
         Article.Save();
     return ID;
-}
-
-QString WhyArticleIsFrozen(int ArticleID)
-{
-    if (TArticle::IsArticleBlockedByInventory(ArticleID, FreeSaleDeliveries))
-        return "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са "
-               "забранени.";
-    if (IsArticleCentralLocked(ArticleID))
-        return "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.";
-    return {};
 }
 
 void WarnOfControlledDrug(const QString& Name)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/values/Errors.h"
+#include "Src/counter/saving/SaleRecords.h"
 
 #include <QDateTime>
 
@@ -24,9 +25,6 @@ int SelectArticleFull(int CurrentID);
 
 // Offers to give an unknown barcode to an article. Its ID, or -1.
 int AssignUnknownBarcode(const QString& Code);
-
-// The sentence that says why the article must not be moved now; empty when it may.
-QString WhyArticleIsFrozen(int ArticleID);
 
 EError NoSuchArticle(const QString& Text);
 void WarnOfControlledDrug(const QString& Name); // it has a window of its own

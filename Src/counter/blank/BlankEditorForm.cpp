@@ -1,0 +1,288 @@
+#include "Src/counter/blank/BlankEditorForm.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/windows/Focus.h"
+#include "Src/core/windows/Shortcuts.h"
+#include "Src/counter/closing/Placard.h"
+#include "Src/counter/saving/SaleRecords.h"
+#include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/fiscal/documents/TicketTexts.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/TabOrder.h"
+
+#include <QPushButton>
+#include <QScrollArea>
+#include <QTabBar>
+
+TBlankEditorForm::TBlankEditorForm(ESaleKind Kind, const QString& Caption,
+                                   std::unique_ptr<TSaleDocument> Document, QWidget* Owner)
+    : TTVNForm(Caption, Owner),
+      FDocument(std::move(Document)),
+      FDoctor(new TDoctorField(FDocument->Doctor)),
+      FPatient(new TBlankPatientField(FDocument->Customer)),
+      FKind(Kind)
+{
+    FormStore.StoredProps = sfpLeft | sfpTop;
+    FDoctor->OnChanged = [this] {
+        DoctorChanged();
+        FDocument->SetModified(true);
+        Refresh();
+    };
+    FPatient->OnChanged = [this](bool WasTyped) { TakePatient(WasTyped); };
+
+    cbxPaymentType->SetKeyItems(FillKeyedListsFromQuery(
+        QString("SELECT ID, NAME FROM N_PAYMENT_TYPE WHERE ID <> %1 ORDER BY ID").arg(ptMixed), "ID",
+        "NAME"));
+    cbxPaymentType->setToolTip("Промяна на типа на плащане");
+    cbxPaymentType->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    cbxPaymentType->setMinimumContentsLength(12);
+    connect(cbxPaymentType, &QComboBox::activated, this, [this] {
+        Guarded([this] {
+            FDocument->SetPaymentType(AllowedPaymentType(cbxPaymentType->KeyValue()));
+            Refresh();
+        });
+    });
+    cbPrintTicket->setChecked(GeneralOptions->PRINT_TICKET_REQUIRED());
+    connect(cbPrintInvoice, &QCheckBox::clicked, this,
+            [this](bool Wanted) { Guarded([&] { InvoiceClicked(Wanted); }); });
+
+    acOKAndPrint->setToolTip("Потвърди и отпечатай бланката");
+    EnableWhen({acToggleTicket}, [this] { return !N18Mode && MayTickReceipt(); });
+    EnableWhen({acTicketTexts}, CanPrintTicketTexts);
+    EnableWhen({acStornAllItems},
+               [this] { return !FDocument->IsCreatedNew && !FIsReadOnly && !FDocument->Lines().isEmpty(); });
+    AddShortcutsAction(*this);
+}
+
+// The controls go before the sale that they show.
+TBlankEditorForm::~TBlankEditorForm()
+{
+    delete pcBlank;
+}
+
+void TBlankEditorForm::LayBlank(const TLayoutRows& Head,
+                                const std::function<TBlankLine*(int Index)>& MakeLine,
+                                const TLayoutRows& Foot)
+{
+    QWidget* const Top = Panel(Head);
+    QWidget* const Bottom = Panel(Foot);
+    for (QWidget* Part : {Top, Bottom})
+        BindControls(*Part, FDocument.get());
+    FLines = new TBlankLines(MakeLine);
+    for (TBlankLine* Line : *FLines)
+        Line->AddMenuAction(acStornAllItems);
+
+    auto* Blank = new QWidget;
+    auto* Parts = new QVBoxLayout(Blank);
+    Parts->setContentsMargins({});
+    for (QWidget* Part : QWidgetList{Top, FLines, Bottom})
+        Parts->addWidget(Part);
+    Parts->addStretch();
+    for (QGridLayout* Rows : Blank->findChildren<QGridLayout*>())
+        Rows->setVerticalSpacing(fontMetrics().height() / 5);
+
+    // With large letters on a small screen the blank scrolls; the buttons stay in sight.
+    auto* Page = new QScrollArea;
+    Page->setFrameShape(QFrame::NoFrame);
+    Page->setFocusPolicy(Qt::NoFocus);
+    Page->setWidgetResizable(true);
+    Page->setWidget(Blank);
+    pcBlank->addTab(Page, "Рецепта");
+    pcBlank->setDocumentMode(true);
+    pcBlank->setTabBarAutoHide(true);
+    pcBlank->setFocusPolicy(Qt::NoFocus);
+    pcBlank->tabBar()->setFocusPolicy(Qt::NoFocus);
+    connect(qApp, &QApplication::focusChanged, Page, [Page, Blank](QWidget*, QWidget* To) {
+        if (Blank->isAncestorOf(To))
+            Page->ensureWidgetVisible(To);
+    });
+
+    lblKeys->setText(
+        "F1 - Избор     F6 - Редакция на лекар или клиент     Insert - Последните лекар и клиент     "
+        "F4 - Отстъпка за лекарството     F10 - Ресто");
+    FillRow(*lblKeys);
+    auto* Buttons = new QHBoxLayout;
+    Buttons->addLayout(FOfferedButtons = new QHBoxLayout);
+    Buttons->addStretch();
+    for (TAction* Action : {acOK, acOKAndPrint, acCancel})
+        Buttons->addWidget(ActionButton(Action));
+    auto* Whole = new QVBoxLayout(this);
+    Whole->addWidget(pcBlank, 1);
+    Whole->addLayout(Buttons);
+    Whole->addWidget(lblKeys);
+
+    QWidgetList Stops = TabStopsAsLaidOut(*Parts) + TabStopsAsLaidOut(*Buttons);
+    SetTabOrder(Stops);
+    Stops.first()->setFocus();
+}
+
+void TBlankEditorForm::SetPaperColour(const QColor& Colour)
+{
+    QPalette Colours = QApplication::palette();
+    if (Colour.isValid()) {
+        Colours.setColor(QPalette::Window, Colour);
+        Colours.setColor(QPalette::Active, QPalette::WindowText, Qt::black);
+    }
+    setPalette(Colours);
+}
+
+void TBlankEditorForm::LockIfInventoried()
+{
+    if (FDocument->InventorisedArticlesMessage().isEmpty())
+        return;
+    MakeReadOnly();
+    ShowInfo("В рецептата са изписани стоки, които в момента се инвентаризират.\r\n"
+             "Всякакви манипулации върху стоките са забранени.");
+}
+
+bool TBlankEditorForm::Execute()
+{
+    TSaleDocument& Sale = *FDocument;
+    if (Sale.IsNew()) {
+        if (!AssignN18DocumentUNP(Sale.N18Document, Sale.UserID()))
+            return false;
+        Sale.SetDocumentNo(NextDocumentNo(Sale.Traits().SaleType));
+        Sale.SetDiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD());
+        NumberNewSale();
+    }
+    if (const QString& Number = Sale.N18Document.N18UNP(); !Number.isEmpty())
+        setWindowTitle(windowTitle() + Format(" ( %s )", {Number}));
+    cbPrintTicket->setHidden(N18Mode);
+    FAddOns.Join(*this);
+    Refresh();
+
+    const QSize Blank = static_cast<QScrollArea*>(pcBlank->widget(0))->widget()->sizeHint();
+    const QSize Wanted(std::max(Blank.width(), lblKeys->sizeHint().width()) + 2 * fontMetrics().height(),
+                       sizeHint().height() - pcBlank->widget(0)->sizeHint().height() + Blank.height());
+    resize(Wanted.boundedTo(screen()->availableSize() - QSize(0, 2 * fontMetrics().height())));
+    return ShowModal() == mrOk;
+}
+
+// What follows may ask questions, or close the window: it waits until that stands on the screen.
+void TBlankEditorForm::DoAfterShow()
+{
+    const auto Begin = [this] {
+        FAddOns.Tell(&TSaleAddOn::Shown);
+        Opened();
+    };
+    QMetaObject::invokeMethod(
+        this, [Begin] { Guarded(Begin); }, Qt::QueuedConnection);
+}
+
+bool TBlankEditorForm::IsEditable() const
+{
+    const bool NeedsNoReceipt = N18Mode && !FDocument->IsCreatedNew && FDocument->PaymentType() == ptDeferred;
+    return !FIsReadOnly && !FClosing.MayHaveReceipt() && !NeedsNoReceipt;
+}
+
+void TBlankEditorForm::Refresh()
+{
+    FDoctor->Refresh();
+    FPatient->Refresh();
+    FLines->Refresh();
+    RefreshBoundControls(*this);
+    cbxPaymentType->SetKeyValue(FDocument->PaymentType());
+    cbxPaymentType->setEnabled(IsEditable());
+    cbPrintTicket->setEnabled(MayTickReceipt());
+    cbPrintInvoice->setEnabled(N18Mode || !AppOptions->PrintInvoicesOnCashRegister() ||
+                               AppOptions->IsCashRegisterConnected());
+    ShowHeadAndFoot();
+    FAddOns.Tell(&TSaleAddOn::Changed);
+}
+
+TSaleLine* TBlankEditorForm::WorkingLine()
+{
+    const TBlankLine* Focused = FLines->Focused();
+    return Focused && Focused->Line().HasArticle() ? &Focused->Line() : nullptr;
+}
+
+void TBlankEditorForm::Offer(EOfferPlace Place, TAction* Action)
+{
+    Action->setShortcutContext(Qt::WidgetWithChildrenShortcut);
+    if (!actions().contains(Action))
+        addAction(Action);
+    if (Place == EOfferPlace::Buttons)
+        FOfferedButtons->addWidget(SideButton(Action));
+    else if (Place == EOfferPlace::LinesMenu)
+        for (TBlankLine* Line : *FLines)
+            Line->AddMenuAction(Action);
+}
+
+void TBlankEditorForm::AddLineWidget(const TLineWidgetMaker& Make)
+{
+    for (TBlankLine* Line : *FLines)
+        Line->AddWidget(Make([Line] { return Line->Line().HasArticle() ? &Line->Line() : nullptr; }));
+}
+
+void TBlankEditorForm::AddPage(const QString& Title, QWidget* Page)
+{
+    pcBlank->addTab(Page, Title);
+}
+
+void TBlankEditorForm::SetCustomer(int ID)
+{
+    FPatient->Load(ID);
+    TakePatient(false);
+}
+
+void TBlankEditorForm::TakePatient(bool WasTyped)
+{
+    PatientChanged(WasTyped);
+    FDocument->SetModified(true);
+    Refresh();
+    FAddOns.Tell(&TSaleAddOn::CustomerSet);
+}
+
+void TBlankEditorForm::CopyLastPeople()
+{
+    const auto Last =
+        OpenQuery("SELECT DOCTOR_ID, CUSTOMER_ID FROM SALE WHERE ID = :ID", {{"ID", LastSaleID()}});
+    if (Last->IsEmpty())
+        return QApplication::beep();
+    FDoctor->edDoctorUIN->Revert();
+    FPatient->edPatientEGN->Revert();
+    if (!Last->Field("DOCTOR_ID").IsNull())
+        SetDoctor(Last->Field("DOCTOR_ID").AsInteger());
+    SetCustomer(Last->Field("CUSTOMER_ID").AsInteger());
+}
+
+// What no field of the document shows is the patient's.
+void TBlankEditorForm::FocusField(const QString& Property)
+{
+    pcBlank->setCurrentIndex(0);
+    if (!TrySetFocus(FindControlByDataProperty(*this, Property)))
+        TrySetFocus(FPatient);
+}
+
+bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
+{
+    QWidget* const From = focusWidget();
+    const Qt::KeyboardModifiers Held = Key.modifiers() & ~Qt::KeypadModifier;
+    if (Key.key() == Qt::Key_Insert && !Held &&
+        (FDoctor->isAncestorOf(From) || FPatient->isAncestorOf(From))) {
+        CopyLastPeople();
+        return true;
+    }
+    const bool MovesOn =
+        Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter || Key.key() == Qt::Key_Tab;
+    if (!MovesOn || Held || !qobject_cast<QLineEdit*>(From))
+        return false;
+    if (CommitPending() && focusWidget() == From)
+        focusNextChild();
+    return true;
+}
+
+void TBlankEditorForm::acStornAllItemsExecute()
+{
+    const bool Storned = !FDocument->Lines().first()->IsStorned();
+    if (Storned && !Confirm("Сигурни ли сте, че желаете да сторнирате тази рецепта?"))
+        return;
+    for (TSaleLine* Line : FDocument->Lines())
+        Line->SetIsStorned(Storned);
+    FDocument->SetModified(true);
+    Refresh();
+}

@@ -1,0 +1,114 @@
+#include "Src/counter/blank/BlankEditorForm.h"
+
+#include "Src/core/N18Mode.h"
+#include "Src/counter/closing/SaleRestoDialog.h"
+#include "Src/fiscal/documents/TicketTexts.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+TClosingSteps TBlankEditorForm::ClosingSteps()
+{
+    return {
+        .Check = [this] { return Check(); },
+        .WantsReceipt =
+            [this] {
+                return cbPrintTicket->isChecked() &&
+                       !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
+            },
+        .Invoice = [this] { return PrintWantedInvoice(); },
+        .Finish =
+            [this] {
+                if (FPrintsBlank)
+                    PrintBlank();
+            },
+        .WantsPaper = [this] { return WantsPaper(); },
+        .FundShare = [this] { return FundShare(); },
+        .ChangesQuestion = "Направени са промени по рецептата.\r\n\r\nЖелаете ли да запазите промените?",
+    };
+}
+
+bool TBlankEditorForm::MayTickReceipt() const
+{
+    return !FClosing.MayHaveReceipt() && AppOptions->IsCashRegisterConnected() &&
+           !GeneralOptions->PRINT_TICKET_REQUIRED() &&
+           IsFiscalReceiptPaymentType(FDocument->PaymentType(), FundShare()) &&
+           !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
+}
+
+bool TBlankEditorForm::WantsPaper() const
+{
+    return cbPrintInvoice->isChecked() || (cbPrintTicket->isChecked() && MayTickReceipt());
+}
+
+void TBlankEditorForm::OfferPapers()
+{
+    if (!N18Mode && !cbPrintTicket->isChecked() && MayTickReceipt())
+        cbPrintTicket->setChecked(AsksForCardReceipt(*FDocument));
+    if (!cbPrintInvoice->isChecked() && AsksForBankInvoice(*FDocument)) {
+        cbPrintInvoice->setChecked(true);
+        if (!FDocument->Customer.HasInvoiceData())
+            InvoiceClicked(true);
+    }
+}
+
+void TBlankEditorForm::InvoiceClicked(bool Wanted)
+{
+    if (Wanted && FDocument->Customer.ID() > DefaultCustomerID)
+        FPatient->EditInvoiceData();
+}
+
+bool TBlankEditorForm::PrintWantedInvoice()
+{
+    if (!cbPrintInvoice->isChecked())
+        return true;
+    if (!IssueInvoice(*FDocument, [this] { PrintInvoice(); })) {
+        cbPrintInvoice->setFocus();
+        return false;
+    }
+    cbPrintInvoice->setChecked(false); // should the window have to stay for another reason
+    return true;
+}
+
+void TBlankEditorForm::Finish(bool WithBlank, bool AsTexts)
+{
+    FPrintsBlank = WithBlank;
+    TicketTextsRequested = AsTexts;
+    CloseWith(mrOk);
+}
+
+void TBlankEditorForm::acTicketTextsExecute()
+{
+    if (MayTickReceipt())
+        cbPrintTicket->setChecked(true);
+    Finish(false, true);
+}
+
+// What was typed and never taken over is given up first.
+void TBlankEditorForm::acCancelExecute()
+{
+    if (!UndoTyping(focusWidget()))
+        CloseWith(mrCancel);
+}
+
+void TBlankEditorForm::acShowRestoExecute()
+{
+    if (FDocument->GetTotalPrice() > 0)
+        TSaleRestoDialog(FDocument->GetTotalPrice(), this).ShowModal();
+}
+
+bool TBlankEditorForm::CloseQuery(int& Result)
+{
+    // One that was only looked at needs no cash register.
+    const bool IsUntouched = !FDocument->IsCreatedNew && !FClosing.IsChanged() && !WantsPaper();
+    if (Result == mrOk && (IsUntouched || (FIsReadOnly && !WantsPaper()))) {
+        if (FPrintsBlank)
+            PrintBlank();
+        Result = mrCancel;
+        return true;
+    }
+    bool MayClose = false;
+    Guarded([&] { MayClose = FClosing.Close(Result); });
+    if (!MayClose)
+        Refresh();
+    return MayClose;
+}

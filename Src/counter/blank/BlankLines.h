@@ -1,0 +1,104 @@
+#pragma once
+
+#include "Library/Controls/DVEdit.h"
+#include "Library/Controls/TypedField.h"
+#include "Platform/forms/FormPart.h"
+
+#include <QLabel>
+#include <QMenu>
+
+class TBlankEditorForm;
+class TSaleLine;
+
+// How far a line has come. A later step implies the earlier ones.
+enum class ELineStage { Closed, Open, HasArticle, HasQuantity };
+
+// One of the three medicines of a blank: its name with the buttons, the code, the quantity and the discount.
+// A kind of sale derives its own, with the other fields, the search for the article and the distribution.
+// Whatever changes the line ends in the editor's Refresh; bound controls show the line's properties.
+class TBlankLine : public TFormPart {
+    Q_OBJECT
+    CONTROL(QLabel, lblArticleName);
+    ACTION(acDrugReference, "F7", "F7");
+    ACTION(acPrescribedQnt, "Партиди", "F2");
+    ACTION(acDeleteItem, "Изтрий", "F8");
+    ACTION(acLineMenu, "Още", "F9");
+    ACTION(acStornItem, "Сторниране на лекарството", "");
+
+public:
+    CONTROL(TTypedField, edArticle);
+    CONTROL(TTypedField, edQuantity, 20);
+    CONTROL(TDVObjectEdit, edTO, "Discount", "0.##");
+    ACTION(acSelectArticle, "F1", "F1");
+    ACTION(acDiscount, "Отстъпка за лекарството", "F4");
+
+    // The document's line of this index, filled or not. It may be another object after one was deleted.
+    virtual TSaleLine& Line() const = 0;
+
+    void Refresh(bool IsReached); // the line above is complete
+    bool IsComplete() const;
+    virtual void Focus() { edArticle->Enter(); }
+
+    void AddWidget(QWidget* Widget); // of an add-on
+    void AddMenuAction(TAction* Action);
+
+protected:
+    TBlankLine(TBlankEditorForm& Editor, int Index);
+
+    void LayLine(const TLayoutRows& Rows); // the kind's rows under the name, with the three fields among them
+
+    // True when the line has the article now. They raise, or have told, why it hasn't.
+    virtual bool TakeArticle(const QString& Typed) = 0;
+    virtual bool SelectArticle() = 0;
+    virtual void TakeQuantity(const QString& Typed) = 0;
+    virtual void Distribute() = 0;
+    virtual void Remove() = 0; // the lines behind it move up
+    virtual void GoToDiscount();
+    // Shows the texts of edArticle and edQuantity, and opens its own fields. MayChange: goods and money.
+    virtual void ShowLine(ELineStage Stage, bool MayChange) = 0;
+
+    void ArticleTaken(const QString& PackCode = {}); // by a way of the kind's own
+    static bool CommitFocused();                     // what is being typed, before an action of the line
+
+    TBlankEditorForm& FEditor;
+    const int FIndex;
+
+private:
+    void ArticleTyped(const QString& Text);
+    void acSelectArticleExecute();
+    void acDiscountExecute();
+    void acDrugReferenceExecute();
+    void acPrescribedQntExecute();
+    void acDeleteItemExecute();
+    void acLineMenuExecute();
+    void acStornItemExecute();
+
+    QHBoxLayout* FWidgets = nullptr;
+    QMenu mnuLine;
+};
+
+// The three lines of a blank under each other. Each opens when the one above has an article and a quantity.
+class TBlankLines : public TFormPart {
+    Q_OBJECT
+
+public:
+    static constexpr int Count = 3;
+
+    explicit TBlankLines(const std::function<TBlankLine*(int Index)>& MakeLine);
+
+    TBlankLine& operator[](int Index) const { return *FLines[Index]; }
+    auto begin() const { return FLines.begin(); }
+    auto end() const { return FLines.end(); }
+
+    TBlankLine* Focused() const; // null while the focus is elsewhere
+    void Refresh();
+
+private:
+    QList<TBlankLine*> FLines;
+};
+
+// A number of atomic units. Raises for anything else, such as a barcode that was meant for the code.
+int ReadBlankQuantity(const QString& Typed);
+
+// So wide that it holds this many digits. For rows that have many fields.
+QWidget* Narrow(QWidget* Field, int Digits);
