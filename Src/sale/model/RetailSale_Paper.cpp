@@ -1,20 +1,17 @@
 #include "Src/sale/model/RetailSale.h"
 
-#include "Src/core/N18Mode.h"
-#include "Src/counter/saving/SaleInvoice.h"
-#include "Src/fiscal/receipts/PrintReceipt.h"
+#include "Src/counter/saving/SalePaper.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppOptions.h"
 
 namespace {
 
-void PreviewSale(TSale& Sale, const QString& Report, bool IsProforma, bool IsPackingList)
+void SetSalePrintout(bool IsProforma, bool IsPackingList)
 {
     SharedReportParameters().Clear();
     SharedReportParameters().AddParameter("IsProforma", rdtString, IsProforma ? "T" : "F");
     SharedReportParameters().AddParameter("IsPackingList", rdtString, IsPackingList ? "T" : "F");
-    PreviewReport(Report, &Sale);
 }
 
 } // namespace
@@ -52,37 +49,23 @@ bool TSale::PrintTicket(int SaleID)
 {
     TSale Sale;
     Sale.Load(SaleID);
-    if (Sale.Items.Count() == 0)
-        throw EError("Продажбата е анулирана и за нея не се печата фискален бон.");
-    if (N18Mode && !IsFiscalReceiptPaymentType(Sale.PaymentType()))
-        return false;
-    return PrintReceipt(Sale.Receipt(), Sale.N18Document) == EReceipt::Printed;
+    return PrintStoredSaleReceipt(Sale);
 }
 
 void TSale::PrintInvoice()
 {
-    if (CashRegisterPrintsInvoice(*this)) {
-        SaveSaleInvoice(*this);
-        TReceiptSource Source = Receipt();
-        Source.Invoice = ReceiptInvoice();
-        PrintReceipt(Source, N18Document);
-        return;
-    }
-    AskZeroVATReason(*this);
-    SaveSaleInvoice(*this);
-    PreviewSale(*this,
-                HasUnifiedInvoice(*this)       ? "Директна продажба - фактура 07"
-                : IsTaxed() && HasTaxedItems() ? "Директна продажба - данъчна фактура"
-                                               : "Директна продажба - опростена фактура",
-                false, false);
+    SetSalePrintout(false, false);
+    PrintSaleInvoice(*this, "Директна продажба");
 }
 
 void TSale::PrintOnScreen(bool IsProforma)
 {
-    PreviewSale(*this, "Директна продажба - на екран", IsProforma, false);
+    SetSalePrintout(IsProforma, false);
+    PreviewReport("Директна продажба - на екран", this);
 }
 
 void TSale::PrintPackingList()
 {
-    PreviewSale(*this, "Директна продажба - опаковъчен лист", false, true);
+    SetSalePrintout(false, true);
+    PreviewReport("Директна продажба - опаковъчен лист", this);
 }

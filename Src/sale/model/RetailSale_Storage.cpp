@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
+#include "Src/counter/saving/SalePaper.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/sale/model/SaleArithmetic.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -220,8 +221,5 @@ bool VoidN18SaleById(int SaleID)
 {
     TSale Sale;
     Sale.Load(SaleID);
-    if (Sale.N18Document.N18UNP().isEmpty())
-        return false;
-    CancelSaleDocument(Sale);
-    return true;
+    return VoidN18Sale(Sale);
 }

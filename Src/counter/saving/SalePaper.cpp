@@ -1,0 +1,63 @@
+#include "Src/counter/saving/SalePaper.h"
+
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/counter/saving/SaleInvoice.h"
+#include "Src/counter/saving/SaleSaving.h"
+#include "Src/fiscal/receipts/PrintReceipt.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/Reports.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QScopedValueRollback>
+
+bool PrintStoredSaleReceipt(TSaleDocument& Sale)
+{
+    if (Sale.Lines().isEmpty())
+        throw EError("Продажбата е анулирана и за нея не се печата фискален бон.");
+    if (N18Mode && !IsFiscalReceiptPaymentType(Sale.PaymentType()))
+        return false;
+    return PrintReceipt(Sale.Receipt(), Sale.N18Document) == EReceipt::Printed;
+}
+
+bool VoidN18Sale(TSaleDocument& Sale)
+{
+    if (Sale.N18Document.N18UNP().isEmpty())
+        return false;
+    CancelSaleDocument(Sale);
+    return true;
+}
+
+void PrintSaleInvoice(TSaleDocument& Sale, const QString& Reports)
+{
+    if (CashRegisterPrintsInvoice(Sale)) {
+        SaveSaleInvoice(Sale);
+        TReceiptSource Source = Sale.Receipt();
+        Source.Invoice = Sale.ReceiptInvoice();
+        PrintReceipt(Source, Sale.N18Document);
+        return;
+    }
+    AskZeroVATReason(Sale);
+    SaveSaleInvoice(Sale);
+    const char* const Form = HasUnifiedInvoice(Sale)                  ? " - фактура 07"
+                             : Sale.IsTaxed() && Sale.HasTaxedItems() ? " - данъчна фактура"
+                                                                      : " - опростена фактура";
+    PreviewReport(Reports + Form, &Sale);
+}
+
+void PrintPrescriptionBlank(TSaleDocument& Sale, const QString& Report)
+{
+    const auto PrintCopy = [&] {
+        const QScopedValueRollback Printer(ReportController->PrinterName,
+                                           AppOptions->PrescriptionPrinterName());
+        PrintReport(Report, &Sale);
+    };
+    PrintCopy();
+    if (AppOptions->PrescriptionPrinterType() == 0)
+        return;
+    AppMessageDlg(
+        Format("Изчакайте напечатването на екземпляр %u, вкарайте следващият екземпляр и натиснете Enter.",
+               {1}),
+        mtConfirmation, mbOK);
+    PrintCopy();
+}
