@@ -5,6 +5,7 @@
 
 class TForm;
 class TIzpisvane;
+class TSale;
 class TSaleSource;
 
 // The counter as the rest of the program opens it. Whatever begins a sale checks the fiscal device first.
@@ -43,7 +44,7 @@ struct TSalesListHooks {
 
     std::function<TEnteredSale()> NewWholesale; // with its finishing dialog, as is the next
     std::function<void(int SaleID)> EditWholesale;
-    std::function<void(int SaleID)> FinishWithInvoice;
+    std::function<void(TSale& Sale)> FinishWholesale; // that dialog alone
 
     std::function<void(int SaleID)> RegisterLoyaltySale;
     std::function<std::unique_ptr<TSaleSource>()> SelectPartnerOrder; // null when the user gave up

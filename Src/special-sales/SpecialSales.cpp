@@ -1,10 +1,11 @@
 #include "Src/special-sales/SpecialSales.h"
 
 #include "Src/sale/Sale.h"
+#include "Src/special-sales/wholesale/WholesaleLaunchers.h"
 
 void ConnectSpecialSales()
 {
-    // Wholesale
+    ConnectWholesale();
 
     // Veterans
 

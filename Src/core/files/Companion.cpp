@@ -1,7 +1,6 @@
 #include "Src/core/files/Companion.h"
 
 #include "Library/messages/WaitForm.h"
-#include "Platform/system/Process.h"
 #include "Platform/system/RunningPrograms.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
@@ -33,11 +32,10 @@ bool TCompanion::Start(const QStringList& Arguments) const
            TProcess().Start(Path(), Arguments, TWindowShow::Normal, TAppOptions::ProgramFolder());
 }
 
-std::optional<int> TCompanion::Run(const QStringList& Arguments) const
+std::optional<int> TCompanion::Run(const QStringList& Arguments, TWindowShow Show) const
 {
     TProcess Process;
-    if (Path().isEmpty() ||
-        !Process.Start(Path(), Arguments, TWindowShow::Normal, TAppOptions::ProgramFolder()))
+    if (Path().isEmpty() || !Process.Start(Path(), Arguments, Show, TAppOptions::ProgramFolder()))
         return {};
     TDVExecWaitForm Wait("В изчакване...");
     Wait.Show();

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "Platform/system/Process.h"
+
 #include <QStringList>
 
 #include <optional>
 
-// A program of the same maker that lies in this one's folder and is started there.
+// A program of the same maker that lies in or below this one's folder and is started there.
 class TCompanion {
 public:
     explicit TCompanion(const QString& Name) : FName(Name) {} // without ".exe"
@@ -18,7 +20,7 @@ public:
     void StartOnce(const QString& Purpose, const QStringList& Arguments = {},
                    const QString& Missing = "не е намерен!") const;
     // Waits for its exit code; none when it can't start.
-    std::optional<int> Run(const QStringList& Arguments) const;
+    std::optional<int> Run(const QStringList& Arguments, TWindowShow Show = TWindowShow::Normal) const;
 
 private:
     QString FName;

@@ -70,14 +70,19 @@ TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount
     return GroupedTotals(Sale, PartOfIt, NetOf(PartOfIt), TaxBaseOf(Sale, PartOfIt, Total), Total);
 }
 
+QString SaleDiscountText(const TSaleDocument& Sale, const TInvoiceTotals& Totals)
+{
+    if (Sale.HasZeroVATItems() || !Sale.IsTaxed())
+        return FormatFloat("0.##", Sale.Discount()) + "%";
+    return Format("%m", {Totals.Net - Totals.TaxBase});
+}
+
 TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoiceTotals& Totals)
 {
     const auto Money = [](Currency Amount) { return Format("%m", {Amount}); };
-    const bool InPercent = Sale.HasZeroVATItems() || !Sale.IsTaxed();
     TTwoColumnsDataContainer Text;
     Text.Add("Обща стойност:", Money(Totals.Net));
-    Text.Add("Обща ТО:",
-             InPercent ? FormatFloat("0.##", Sale.Discount()) + "%" : Money(Totals.Net - Totals.TaxBase));
+    Text.Add("Обща ТО:", SaleDiscountText(Sale, Totals));
     Totals.Groups.FillTwoColumns(Text);
     Text.Add("Сума за плащане:", Money(Totals.Total));
     return Text;

@@ -36,4 +36,5 @@ Currency TaxBaseOf(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts
 TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale);
 TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt, Currency Total);
 
+QString SaleDiscountText(const TSaleDocument& Sale, const TInvoiceTotals& Totals); // a sum, or per cents
 TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoiceTotals& Totals);

@@ -159,11 +159,11 @@ bool TCustomerSalesSelectForm::Execute()
     if (ShowModal() != mrOk)
         return false;
     Guarded([this] {
-        if (SalesListHooks.FinishWithInvoice)
-            return SalesListHooks.FinishWithInvoice(FMergedID);
         TSale Sale;
         Sale.Load(FMergedID);
         IssueInvoice(Sale, [&] { Sale.PrintInvoice(); });
+        if (SalesListHooks.FinishWholesale)
+            SalesListHooks.FinishWholesale(Sale);
     });
     return true;
 }

@@ -141,11 +141,13 @@ TEST_F(CustomerWindows, OfferTheCustomersThatTheCallerWants)
         EXPECT_FALSE(Select(ID));
         return Count;
     };
-    EXPECT_EQ(Offered([](int& ID) { return SelectClient(ID); }), 24);
+    EXPECT_EQ(Offered([](int& ID) { return SelectClient(ID); }),
+              There("SELECT COUNT(*) FROM CUSTOMER WHERE ID > 0"));
     EXPECT_EQ(Offered([](int& ID) { return SelectClientByEGN(ID, true, "4"); }), 3);
     EXPECT_EQ(Offered([](int& ID) { return SelectClientWithBookletNo(ID, true, "де"); }), 2);
     General.SetHideBarcodeCustomersInF1DirectSale(true);
-    EXPECT_EQ(Offered([](int& ID) { return SelectWholesaleClient(ID, true); }), 15);
+    EXPECT_EQ(Offered([](int& ID) { return SelectWholesaleClient(ID, true); }),
+              There("SELECT COUNT(*) FROM CUSTOMER WHERE ID > 1 AND BARCODE IS NULL"));
     EXPECT_EQ(Offered([](int& ID) { return SelectPatientBooklet(2, ID); }), 1);
 
     int Region = 3;

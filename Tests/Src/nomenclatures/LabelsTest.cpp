@@ -176,5 +176,6 @@ TEST_F(Labels, GoToTheToolWhereThereIsNoPrinter)
     Stickers.Add({"Аспирин", "О'Хара[;]", {2024, 5, 7}, "3 x 1\r\nслед хранене", "P-77", 1.5});
     Stickers.Print();
     EXPECT_EQ(Seen("sp.dat").value(0), "Аспирин[;]О'Хара[;]07.05.2024[;]3 x 1 след хранене[;]P-77[;]1,5[;]");
-    QDir(TAppOptions::ProgramFolder() + "/LumethTools").removeRecursively();
+    for (const char* Name : {"BarcodeLabels", "Stickers"})
+        QDir(LabelToolFolder(Name)).removeRecursively();
 }

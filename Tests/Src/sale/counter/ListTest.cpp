@@ -168,15 +168,18 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     EXPECT_EQ(NewSales(), 3);
 
     int Invoiced = 0;
-    const QScopedValueRollback Finish(SalesListHooks.FinishWithInvoice, {[&](int ID) { Invoiced = ID; }});
+    const QScopedValueRollback Finish(SalesListHooks.FinishWholesale,
+                                      {[&](TSale& Sale) { Invoiced = Sale.ID(); }});
     Answers.Do([&](TForm& Form) {
         Press(Qt::Key_Return);
         Press(Qt::Key_Return, Qt::ControlModifier); // one is too few
         Press(Qt::Key_Down);
         Press(Qt::Key_Return);
         Told([] { Press(Qt::Key_Return, Qt::ControlModifier); }, mrYes);
+        Answers.Do([](TForm& Refusal) { Refusal.CloseWith(mrOk); });
     });
     EXPECT_TRUE(TCustomerSalesSelectForm(3, Morning, Night).Execute());
+    EXPECT_THAT(Answers.Seen().last(), Says("Не са въведени данни за издаване на фактура"));
     EXPECT_EQ(Invoiced, Newer);
     EXPECT_EQ(NewSales(), 2);
     EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(Newer)).value<Currency>(),

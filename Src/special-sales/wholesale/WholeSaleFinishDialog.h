@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Platform/forms/Form.h"
+
+#include <QLabel>
+
+class TSale;
+
+// The last steps of a stored wholesale, beside the sums of its invoice: that invoice, and the file from which
+// the buyer makes his delivery.
+class TWholeSaleFinishDialog : public TForm {
+    Q_OBJECT
+    CONTROL(QLabel, lblNet);
+    CONTROL(QLabel, lblDiscount);
+    CONTROL(QLabel, lblTaxBase);
+    CONTROL(QLabel, lblVAT);
+    CONTROL(QLabel, lblTotal);
+    CONTROL(QLabel, lblPaymentType);
+    CONTROL(QLabel, lblPaymentDate);
+
+    ACTION(acInvoice, "Издаване", "");
+    ACTION(acPrintPreview, "&На екран", "");
+    ACTION(acExportToFile, "&Експорт", "");
+    ACTION(acSend, "&Изпрати", "");
+    ACTION(acOk, "&Потвърди", "Ctrl+Return");
+    ACTION(acClose, "&Затвори", "Esc");
+
+public:
+    explicit TWholeSaleFinishDialog(TSale& Sale, QWidget* Owner = nullptr);
+
+private:
+    void ShowInvoiceNo();
+    void acInvoiceExecute();
+    void acPrintPreviewExecute();
+    void acExportToFileExecute();
+    void acSendExecute();
+    void acOkExecute() { CloseWith(mrOk); }
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    TSale& FSale;
+};

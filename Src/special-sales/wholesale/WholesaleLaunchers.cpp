@@ -1,0 +1,20 @@
+#include "Src/special-sales/wholesale/WholesaleLaunchers.h"
+
+#include "Src/sale/Sale.h"
+#include "Src/special-sales/wholesale/WholeSaleEditDlgForm.h"
+#include "Src/special-sales/wholesale/WholeSaleFinishDialog.h"
+
+void ConnectWholesale()
+{
+    SalesListHooks.NewWholesale = [] {
+        TWholeSaleEditDlgForm Editor;
+        const bool IsConfirmed = Editor.ExecuteAndFinish();
+        return TEnteredSale{IsConfirmed, Editor.Sale().Doctor.ID() >= 0 ? Editor.Sale().PrescriptionNo() : 0};
+    };
+    SalesListHooks.EditWholesale = [](int SaleID) {
+        TWholeSaleEditDlgForm Editor;
+        Editor.LoadSale(SaleID);
+        Editor.ExecuteAndFinish();
+    };
+    SalesListHooks.FinishWholesale = [](TSale& Sale) { TWholeSaleFinishDialog(Sale).ShowModal(); };
+}
