@@ -2,6 +2,9 @@
 // look at after a change, and to notice the one that no longer opens.
 
 #include "Platform/forms/Guard.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/sale/Sale.h"
+#include "Src/special-sales/wholesale/WholesaleLaunchers.h"
 #include "Tests/Folders.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
@@ -80,5 +83,10 @@ TEST_F(Shots, EveryWindowOpens)
             KeepChild(*Child);
         EXPECT_TRUE(Main->CloseChildren()) << qPrintable(Opening);
     }
+    ConnectWholesale(); // no menu leads to these windows
+    TSale Invoiced;
+    Invoiced.Load(GetQueryValue("SELECT MAX(ID) FROM SALE WHERE INVOICE_NO > 0").toInt());
+    SalesListHooks.EditWholesale(Invoiced.ID());
+    SalesListHooks.FinishWholesale(Invoiced);
     EXPECT_GT(Kept, 10);
 }

@@ -52,15 +52,16 @@ TSaleLinesGrid::TSaleLinesGrid(TSale& Sale)
                                {"MEASURE_NAME", "Мярка", 9},
                                {"TOTAL_PRICE", "Обща стойност", 9, "0.00"},
                            })
-{}
-
-TSaleLinesGrid::TSaleLinesGrid(TSale& Sale, TGridColumns Columns) : TGrid(std::move(Columns)), FSale(Sale)
 {
     if (screen()->availableSize().width() > 70 * fontMetrics().height()) { // there is room for larger letters
         QFont Letters = font();
         Letters.setPointSizeF(Letters.pointSizeF() * 1.2);
         setFont(Letters);
     }
+}
+
+TSaleLinesGrid::TSaleLinesGrid(TSale& Sale, TGridColumns Columns) : TGrid(std::move(Columns)), FSale(Sale)
+{
     OnCell = PaintLineCell;
     SetDataSet(&ovSaleItems);
     ovSaleItems.Open(Sale.Items);

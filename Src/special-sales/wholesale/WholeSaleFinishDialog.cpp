@@ -8,6 +8,7 @@
 #include "Src/sale/editor/SaleEditorForm.h"
 #include "Src/special-sales/wholesale/BuyerMail.h"
 
+#include <QPushButton>
 #include <QScopeGuard>
 
 TWholeSaleFinishDialog::TWholeSaleFinishDialog(TSale& Sale, QWidget* Owner)
@@ -47,7 +48,9 @@ TWholeSaleFinishDialog::TWholeSaleFinishDialog(TSale& Sale, QWidget* Owner)
         {acPrintPreview, acExportToFile, acSend, acOk, acClose},
     });
     layout()->setSizeConstraint(QLayout::SetFixedSize);
-    Invoice->setFocus();
+    for (QPushButton* Button : findChildren<QPushButton*>())
+        if (ActionOf(*Button) == acOk)
+            Button->setFocus(); // a stray Enter must not draw an invoice number
 }
 
 void TWholeSaleFinishDialog::ShowInvoiceNo()

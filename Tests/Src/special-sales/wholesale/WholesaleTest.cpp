@@ -96,6 +96,8 @@ TEST_F(Wholesale, WindowRowsInvoiceAndTheBuyersFileAgree)
         EXPECT_EQ(Shown(Finish, "lblTaxBase"), MoneyText(Currency(16.5)));
         EXPECT_EQ(Shown(Finish, "lblVAT"), MoneyText(Currency(3.3)));
         Dismiss(); // the invoice's preview
+        Press(Qt::Key_Tab);
+        Press(Qt::Key_Tab);
         Press(Qt::Key_Space);
         EXPECT_EQ(Find<TAction>(Finish, "acInvoice")->text(), InvoiceNo);
         Answers.Choose({File});
