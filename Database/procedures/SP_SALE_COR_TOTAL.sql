@@ -34,7 +34,9 @@ BEGIN
         EXIT;
     END
 
-    IF (NOT IS_MULTIPLYING) THEN
+    IF (EXISTS (SELECT 1 FROM DRUG_SALE WHERE ID = :SALE_ID)) THEN
+        NUDGE = 5e-5;
+    ELSE IF (NOT IS_MULTIPLYING) THEN
         SELECT 5e-5
         FROM TVN_ENV_VARS
         WHERE VAR_NAME = 'UseRnd2ForMerchantRoundInDirectSale' AND VAR_VALUE = 'T'

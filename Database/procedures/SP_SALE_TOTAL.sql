@@ -1,5 +1,6 @@
 -- What the customer pays for a free sale, rounded step by step as the counter does it (Src/sale/model), and
--- what it would cost without any discount. Always one row.
+-- what it would cost without any discount. A controlled drug has one price, and is rounded once for all its lots
+-- (Src/special-sales/drugs). Always one row.
 
 SET TERM ^;
 
@@ -8,18 +9,22 @@ RETURNS (TOTAL NUMERIC(18,2), GROSS NUMERIC(18,2))
 AS
 DECLARE IS_MULTIPLYING BOOLEAN;
 DECLARE IS_VETERAN BOOLEAN;
+DECLARE IS_DRUG_SALE BOOLEAN;
 DECLARE DISCOUNT DOUBLE PRECISION;
 DECLARE NUDGE DOUBLE PRECISION = 1e-9;  -- what a divided price may lack of a half cent and still go up
 DECLARE EXACT DOUBLE PRECISION;
 BEGIN
     SELECT S.DISCOUNT_METHOD IS NOT DISTINCT FROM 1, COALESCE(S.DISCOUNT, 0),
-           V.IS_VETERAN_SALE IS NOT DISTINCT FROM 'T'
+           V.IS_VETERAN_SALE IS NOT DISTINCT FROM 'T', D.ID IS NOT NULL
     FROM SALE S
     LEFT JOIN VETERAN_SALE V ON V.ID = S.ID
+    LEFT JOIN DRUG_SALE D ON D.ID = S.ID
     WHERE S.ID = :SALE_ID
-    INTO IS_MULTIPLYING, DISCOUNT, IS_VETERAN;
+    INTO IS_MULTIPLYING, DISCOUNT, IS_VETERAN, IS_DRUG_SALE;
 
-    IF (NOT IS_MULTIPLYING) THEN
+    IF (IS_DRUG_SALE) THEN
+        NUDGE = 5e-5;
+    ELSE IF (NOT IS_MULTIPLYING) THEN
         SELECT 5e-5
         FROM TVN_ENV_VARS
         WHERE VAR_NAME = 'UseRnd2ForMerchantRoundInDirectSale' AND VAR_VALUE = 'T'
@@ -32,7 +37,11 @@ BEGIN
                                AS NUMERIC(18,4))) AS NUMERIC(18,2)) LINE_TOTAL,
                  CAST(SUM(CAST(PACKS * PRICE AS NUMERIC(18,4))) AS NUMERIC(18,2)) LINE_GROSS
           FROM (SELECT SI.ARTICLE_ID, SI.UNIT_SALE_PRICE PRICE, COALESCE(SI.DISCOUNT, 0) / 100 RATE,
-                       SI.GIVEN_QUANTITY / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) PACKS
+                       IIF(:IS_DRUG_SALE,
+                           (SELECT IIF(MIN(L.ID) = SI.ID, SUM(L.GIVEN_QUANTITY), 0)  -- all with the first lot
+                            FROM SALE_ITEM L
+                            WHERE L.SALE_ID = SI.SALE_ID AND L.ARTICLE_ID + 0 = SI.ARTICLE_ID),
+                           SI.GIVEN_QUANTITY) / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) PACKS
                 FROM SALE_ITEM SI
                 LEFT JOIN MEASURE M ON M.ARTICLE_ID = SI.ARTICLE_ID AND M.IS_ATOMIC = 'T'
                 WHERE SI.SALE_ID = :SALE_ID)

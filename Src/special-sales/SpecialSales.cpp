@@ -1,6 +1,7 @@
 #include "Src/special-sales/SpecialSales.h"
 
 #include "Src/sale/Sale.h"
+#include "Src/special-sales/drugs/DrugSaleLaunchers.h"
 #include "Src/special-sales/wholesale/WholesaleLaunchers.h"
 
 void ConnectSpecialSales()
@@ -10,4 +11,5 @@ void ConnectSpecialSales()
     // Veterans
 
     // Controlled drugs
+    ConnectDrugSales();
 }

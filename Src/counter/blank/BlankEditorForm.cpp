@@ -82,6 +82,8 @@ void TBlankEditorForm::LayBlank(const TLayoutRows& Head,
     for (QWidget* Part : QWidgetList{Top, FLines, Bottom})
         Parts->addWidget(Part);
     Parts->addStretch();
+    for (QHBoxLayout* Row : Blank->findChildren<QHBoxLayout*>()) // else they lose it with the grids' own
+        Row->setSpacing(fontMetrics().height() / 3);
     for (QGridLayout* Rows : Blank->findChildren<QGridLayout*>())
         Rows->setVerticalSpacing(fontMetrics().height() / 5);
 
@@ -117,6 +119,7 @@ void TBlankEditorForm::LayBlank(const TLayoutRows& Head,
 
     QWidgetList Stops = TabStopsAsLaidOut(*Parts) + TabStopsAsLaidOut(*Buttons);
     SetTabOrder(Stops);
+    setAttribute(Qt::WA_KeyboardFocusChange); // a list to choose from shows its focus only then
     Stops.first()->setFocus();
 }
 
@@ -239,8 +242,12 @@ void TBlankEditorForm::TakePatient(bool WasTyped)
 
 void TBlankEditorForm::CopyLastPeople()
 {
-    const auto Last =
-        OpenQuery("SELECT DOCTOR_ID, CUSTOMER_ID FROM SALE WHERE ID = :ID", {{"ID", LastSaleID()}});
+    const auto Last = OpenQuery(R"(SELECT COALESCE(D.DOCTOR_ID, P.DOCTOR_ID) DOCTOR_ID, S.CUSTOMER_ID
+                                   FROM SALE S
+                                   LEFT JOIN DRUG_SALE D ON D.ID = S.ID
+                                   LEFT JOIN PRESCRIPTION P ON P.ID = S.ID
+                                   WHERE S.ID = :ID)",
+                                {{"ID", LastSaleID()}});
     if (Last->IsEmpty())
         return QApplication::beep();
     FDoctor->edDoctorUIN->Revert();
@@ -267,9 +274,10 @@ bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
         CopyLastPeople();
         return true;
     }
-    const bool MovesOn =
-        Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter || Key.key() == Qt::Key_Tab;
-    if (!MovesOn || Held || !qobject_cast<QLineEdit*>(From))
+    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    const bool MovesOn = qobject_cast<QLineEdit*>(From) ? IsEnter || Key.key() == Qt::Key_Tab
+                                                        : IsEnter && qobject_cast<QDateTimeEdit*>(From);
+    if (!MovesOn || Held)
         return false;
     if (CommitPending() && focusWidget() == From)
         focusNextChild();

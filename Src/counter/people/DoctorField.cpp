@@ -45,7 +45,7 @@ bool TDoctorField::FindOrAdd(const QString& Code)
     bool Cancelled = false;
     if (FDoctor.FindByUINOrEGN(Code, Cancelled))
         return true;
-    if (Cancelled || !Confirm("Непознат лекар/стоматолог!\r\n\r\nЖелаете ли да го добавите като нов?"))
+    if (Cancelled || !Confirm(UnknownQuestion))
         return false;
     FDoctor.Clear();
     FDoctor.SetUIN(Code);

@@ -21,6 +21,7 @@ public:
     explicit TDoctorField(TDoctor& Doctor);
 
     std::function<void()> OnChanged; // another doctor, or none
+    QString UnknownQuestion = "Непознат лекар/стоматолог!\r\n\r\nЖелаете ли да го добавите като нов?";
 
     void SetDoctorByID(int ID);
     void Refresh();

@@ -272,7 +272,7 @@ const std::vector<TMainItem>& OtherItems()
     static const std::vector<TMainItem> Items = {
         // The counter
         {"acDirectSale", "Свободна продажба", {202, 2200}, Runs(OpenDirectSaleEditor)},
-        {"acDrugSale", "Рец. опиати", {202, 2200}},
+        {"acDrugSale", "Рец. опиати", {202, 2200}, Runs(OpenDrugSaleEditor)},
         {"acVeteranSale", "Рецепта на ветеран", {202, 2200}},
         {"acNZOKSale", "Рецепта НЗОК", {203, 2330}},
         {"acPrescriptionCalc", "Рецептурен калкулатор", {203, 2330}},

@@ -2,7 +2,7 @@
 
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/sale/corrections/SaleCorrection.h"
-#include "Src/sale/model/DeliverySale.h"
+#include "Src/sale/model/FreeSalePart.h"
 
 void TSaleCorrectionItem::SetDeltaQuantity(int Value)
 {
@@ -41,7 +41,7 @@ Currency TSaleCorrectionItem::GetTotalWithDiscount() const
         return 0;
     if (FOwner.IsOfPrescription()) // which is returned whole, and gives back what the patient paid
         return -Line.PrintedTotal(Part);
-    const auto& Sold = static_cast<const TDeliverySale&>(Part);
+    const auto& Sold = static_cast<const TFreeSalePart&>(Part);
     return -ToCents(Sold.TotalAt(FDeltaQuantity < 0 ? UnitSalePrice() : -FDeltaPrice, CreditedQuantity()));
 }
 

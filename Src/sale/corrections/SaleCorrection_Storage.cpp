@@ -44,7 +44,9 @@ void SetUntilRollback(T& Field, const std::type_identity_t<T>& Value)
 void TSaleCorrection::LoadSale(int SaleID)
 {
     FSaleKind = GetSaleDocumentKind(SaleID);
-    if (!IsOfPrescription()) {
+    if (FSaleKind == sdkDrugSale && CreditNoteHooks.LoadDrugSale) {
+        FSale = CreditNoteHooks.LoadDrugSale(SaleID);
+    } else if (!IsOfPrescription()) {
         auto Sale = std::make_unique<TSale>();
         Sale->Load(SaleID);
         FSale = std::move(Sale);

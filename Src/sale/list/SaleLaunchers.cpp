@@ -129,6 +129,7 @@ void OpenVeteranSaleEditor()
 
 void OpenDrugSaleEditor()
 {
+    TKeysAhead Keys;
     CheckGDPRData();
     if (CheckN18DeviceBeforeSale())
         SalesListHooks.NewDrugSale();

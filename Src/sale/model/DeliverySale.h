@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/counter/document/Lots.h"
-#include "Src/counter/document/SaleLine.h"
+#include "Src/sale/model/FreeSalePart.h"
 
 class TSale;
 class TSaleItem;
@@ -10,7 +10,7 @@ class TSaleItem;
 // Quantity, price, discount and total hang together: setting one renews the total under the pharmacy's rules
 // (discount method, roundings, the lowest price, card programmes). Values out of bounds are bounded, never
 // refused.
-class TDeliverySale : public TLotPart {
+class TDeliverySale : public TFreeSalePart {
 public:
     explicit TDeliverySale(TSaleItem& Line) : FLine(&Line) {}
     TDeliverySale(TSaleItem& Line, const TDeliverySale& Other) : TDeliverySale(Other) { FLine = &Line; }
@@ -44,7 +44,7 @@ public:
     void SetTotalPrice(Currency Amount); // by way of the discount
     void EnsureMinimumTotal();           // a cent
 
-    Currency TotalAt(Currency PackPrice, int Quantity) const; // with its discount
+    Currency TotalAt(Currency PackPrice, int Quantity) const override;
     Currency GetTotalPriceNoDiscount() const;
     Currency GetTotalPriceWithSaleDiscount() const;
     Currency GetUnitPriceWithDiscount() const;

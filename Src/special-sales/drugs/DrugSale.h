@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Src/counter/document/SaleDocument.h"
+#include "Src/special-sales/drugs/DrugSaleItem.h"
+#include "Src/special-sales/drugs/Opiates.h"
+
+// Where the user shall go on when a form is not in order.
+struct TFaultyField {
+    QString Property;
+    int Line = -1; // from 0; -1 for the head of the form
+};
+
+// A sale of controlled drugs against a green or a yellow form: a free sale of up to three medicines to a
+// known patient, with a number of its own in the pharmacy's special register. It is stored, cancelled and
+// invoiced like any other (Src/counter/saving).
+//
+//     TDrugSale Sale;
+//     Sale.Customer.LoadByCode(EGN, true);
+//     Sale.Item(0).SetArticle(ArticleID);
+//     Sale.Item(0).ChangeQuantity(20);
+//     if (!Sale.FindFault())
+//         SaveSaleDocument(Sale);
+class TDrugSale : public TSaleDocument {
+    Q_OBJECT
+    PUBLISHED(int, DrugSaleTypeID, GreenForm)
+    PUBLISHED(QDate, PrescriptionDate)
+    PUBLISHED(QString, FormNo)
+    PUBLISHED(int, SaleDocNo, -1) // in the special register; 0 once the sale is taken back
+    PUBLISHED(QString, DispenserUIN)
+
+public:
+    static constexpr int ItemsCount = 3;
+
+    TDrugSale();
+    explicit TDrugSale(int ID); // a stored one
+
+    // The places in use are the first ones.
+    TDrugSaleItem& Item(int Index) const { return *FItems.at(Index); }
+    QList<TSaleLine*> Lines() const override;
+    void DeleteItem(int Index); // those below move up
+
+    Currency GetTotalPrice() const override;
+    Currency GetTotalPriceNoVAT() const override;
+    Currency WithSaleDiscount(Currency Amount) const override;
+
+    // The register is numbered through, or by the year where the pharmacy is set so.
+    bool IsSaleDocNoUsed() const;
+    void AssignNextSaleDocNo();
+
+    // The rules for special forms. The user has been told what is wrong, or has chosen to stay.
+    std::optional<TFaultyField> FindFault() const;
+
+    TSaleTraits Traits() const override { return {.IsDrugSale = true}; }
+    void StoreOwnHeader(bool IsNew) override;
+    bool Redistribute(TSaleLine& Line) override;
+
+    TReceiptSource Receipt() const override;
+    void PrintInvoice();
+    void PrintPrescriptionForm();
+
+private:
+    QString FindHeadFault() const; // the property, or nothing
+    QString FindLineFault(int Index) const;
+    bool StaysForRecentPurchases(int Index) const;
+
+    std::array<std::unique_ptr<TDrugSaleItem>, ItemsCount> FItems;
+};
+
+// A condition on DRUG_SALE DS: the patient has still got something of that sale. One that was cancelled or
+// returned whole holds neither its number nor its form.
+extern const QString DrugSaleStands;

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "Src/counter/document/Lots.h"
+#include "Src/sale/model/FreeSalePart.h"
+
+#include <list>
+
+class TDataSet;
+class TDrugSale;
+class TDrugSaleItem;
+
+// What a line of a controlled-drug sale takes from one lot. It is sold at the price of its line.
+class TDSDelivery : public TFreeSalePart {
+public:
+    TDSDelivery(const TDrugSaleItem& Line, int LotID, const QString& ParcelNo, Currency UnitSalePrice);
+
+    Currency UnitSalePrice; // of a pack of its lot; once stored, that of the line
+
+    void SetGivenQuantity(int Quantity) { FGivenQuantity = Quantity; }
+    TItemRow Row() const override;
+    Currency TotalAt(Currency PackPrice, int Quantity) const override;
+
+private:
+    const TDrugSaleItem* FLine;
+};
+
+// One of the three places on a special form. Unlike a retail line it has a single price, the average of its
+// lots, and it always counts in the article's smallest unit.
+//
+//     Line.SetArticle(ArticleID);
+//     Line.ChangeQuantity(20);
+class TDrugSaleItem : public TSaleLine {
+    Q_OBJECT
+    PUBLISHED_WITH_RULE(double, Discount) // per cent
+    Q_PROPERTY(int AvailableQuantity READ AvailableQuantity)
+    Q_PROPERTY(Currency UnitSalePrice READ UnitSalePrice)
+    Q_PROPERTY(Currency Price READ GetTotalPrice WRITE SetPrice)
+
+public:
+    explicit TDrugSaleItem(TDrugSale& Sale) : FSale(Sale) {}
+
+    void Clear();
+    void SetArticle(int ArticleID);    // without a quantity yet
+    void AddStoredPart(TDataSet& Row); // of SALE_ITEM, with PARCEL_NO
+    QList<TLotPart*> Parts() const override;
+
+    int Quantity() const { return DistributedQuantity(); }
+    int AvailableQuantity() const { return FAvailableQuantity; } // when the lots were last looked at
+
+    // Each takes from the oldest lots, or lets the user choose where the workstation is set so, and prices
+    // the line anew. False: he has been told that there is too little, or gave up, and the line is as it was.
+    bool ChangeQuantity(int Quantity);
+    bool DistributeAnew(); // whatever it has taken so far
+    bool ChooseLots();     // however the workstation is set
+
+    Currency UnitSalePrice() const { return FUnitSalePrice; } // of a pack
+    double VAT() const { return FVAT; }
+    Currency Gross(int Quantity) const { return OfQuantity(FUnitSalePrice, Quantity); }
+    Currency Charged(Currency PackPrice, int Quantity) const; // after the line's discount
+    Currency OfQuantity(Currency PackPrice, int Quantity) const;
+    Currency PriceNoDiscount() const { return Gross(Quantity()); }
+    Currency GetTotalPrice() const override { return Charged(FUnitSalePrice, Quantity()); }
+    void SetDiscount(const double& Percent);
+    void SetPrice(Currency Amount); // by way of the discount; raises where none gives that amount
+
+    void SetCard(const TCardTerms& Terms); // empty terms take the programme off the line
+
+    QList<TVoidLine> VoidLines() const override;
+
+private:
+    QList<TLot> LoadOwnLots(bool AsTaken);
+    bool Distribute(int Quantity, bool KeepParts, bool ByUser);
+    void GiveBack(int Quantity);
+    void TakeLots(const QList<TLot>& Lots);
+    void CalcUnitSalePriceFromLots();
+    void Changed();
+
+    TDrugSale& FSale;
+    mutable std::list<TDSDelivery> FParts;
+    int FAvailableQuantity = 0;
+    Currency FUnitSalePrice;
+    double FVAT = 0;
+};

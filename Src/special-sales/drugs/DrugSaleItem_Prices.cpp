@@ -1,0 +1,81 @@
+#include "Src/special-sales/drugs/DrugSaleItem.h"
+
+#include "Src/sale/model/SaleArithmetic.h"
+#include "Src/special-sales/drugs/DrugSale.h"
+
+// SP_SALE_TOTAL and SP_SALE_COR_TOTAL repeat these roundings.
+
+TDSDelivery::TDSDelivery(const TDrugSaleItem& Line, int LotID, const QString& ParcelNo,
+                         Currency UnitSalePrice)
+    : UnitSalePrice(UnitSalePrice), FLine(&Line)
+{
+    DeliveryItemID = LotID;
+    this->ParcelNo = ParcelNo;
+}
+
+TItemRow TDSDelivery::Row() const
+{
+    return {.UnitSalePrice = FLine->UnitSalePrice(),
+            .Discount = FLine->Discount(),
+            .VAT = FLine->VAT(),
+            .Gross = FLine->Gross(GivenQuantity()),
+            .Total = TotalAt(FLine->UnitSalePrice(), GivenQuantity()),
+            .CardDiscountSum = FLine->OfQuantity(ProgrammeDiscountSum, GivenQuantity())};
+}
+
+Currency TDSDelivery::TotalAt(Currency PackPrice, int Quantity) const
+{
+    return FLine->Charged(PackPrice, Quantity);
+}
+
+Currency TDrugSaleItem::OfQuantity(Currency PackPrice, int Quantity) const
+{
+    return ToCents(PackPrice * Quantity / AtomicFactor());
+}
+
+Currency TDrugSaleItem::Charged(Currency PackPrice, int Quantity) const
+{
+    const int Method = FSale.DiscountMethod();
+    return OfQuantity(Method == 1 ? PackPrice - ToCents(PackPrice * (Discount() / 100))
+                                  : ToCents(Currency(Discounted(PackPrice, Discount(), Method))),
+                      Quantity);
+}
+
+// To the four decimals that are stored, so that the line costs the same when it is opened again.
+void TDrugSaleItem::SetDiscount(const double& Percent)
+{
+    const double Lowest = Card.Programme == cpNone ? -1000 : Card.StandardDiscount;
+    FDiscount = Currency(std::clamp(Percent, Lowest, FSale.DiscountMethod() == 1 ? 100 : 99999.0)).ToDouble();
+    Changed();
+}
+
+void TDrugSaleItem::SetPrice(Currency Amount)
+{
+    const bool Multiplies = FSale.DiscountMethod() == 1;
+    const double Wanted = ToCents(Amount).ToDouble();
+    const double Full = FUnitSalePrice.ToDouble() * Quantity() / AtomicFactor() *
+                        (Multiplies ? 1 - FSale.Discount() / 100 : 1);
+    constexpr int HighestMarkup = 10; // times; more is a barcode in the wrong field
+    if (Full <= 0 || Wanted < 0 || Wanted > Full * HighestMarkup || (Wanted == 0 && !Multiplies))
+        throw EError(
+            "Тази сума не може да се получи с отстъпка. Въведете друга сума или процент в \"ТО %\".");
+    SetDiscount(Multiplies ? 100 - Wanted * 100 / Full : (Full / Wanted - 1) * 100);
+}
+
+void TDrugSaleItem::SetCard(const TCardTerms& Terms)
+{
+    Card = Terms;
+    SetDiscount(Discount());
+    CalcUnitSalePriceFromLots();
+}
+
+void TDrugSaleItem::CalcUnitSalePriceFromLots()
+{
+    Currency Sum;
+    for (TDSDelivery& Part : FParts) {
+        Part.CardDiscount = Card.StandardDiscount;
+        Part.ProgrammeDiscountSum = std::min(Card.USPDiscountSum, Part.UnitSalePrice);
+        Sum += (Part.UnitSalePrice - Part.ProgrammeDiscountSum) * Part.GivenQuantity();
+    }
+    FUnitSalePrice = FParts.empty() ? 0 : std::max(ToCents(Sum / Quantity()), Currency());
+}

@@ -1,0 +1,289 @@
+#include "Src/counter/saving/SaleSaving.h"
+#include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/sale/Sale.h"
+#include "Src/special-sales/drugs/DrugSaleEditDlgForm.h"
+#include "Src/special-sales/drugs/DrugSaleLaunchers.h"
+#include "Tests/Src/sale/counter/Counter.h"
+
+// The aspirin of the counter goes on a green form here, the syrup on a yellow one.
+class DrugSaleEditor : public TCounterTest {
+protected:
+    static inline const QString DoctorUIN = "0100010007", PatientEGN = "4803149910";
+
+    DrugSaleEditor()
+    {
+        ConnectDrugSales();
+        Change("UPDATE ARTICLE SET DRUG_TYPE_ID = IIF(ID = :GREEN, 1, 2) WHERE ID IN (:GREEN, :YELLOW)",
+               {{"GREEN", Aspirin}, {"YELLOW", Syrup}});
+    }
+    ~DrugSaleEditor() override { SalesListHooks = {}; }
+
+    bool Dispense(const std::function<void(TDrugSaleEditDlgForm& Editor)>& Work, int SaleID = -1)
+    {
+        EXPECT_TRUE(CheckN18DeviceBeforeSale());
+        TDrugSaleEditDlgForm Editor(SaleID);
+        Answers.Do([&](TForm&) { Work(Editor); });
+        return Editor.Execute();
+    }
+
+    // From the first field to the code of the first medicine.
+    static void FillHead(const QString& EGN = PatientEGN)
+    {
+        Press(Qt::Key_Return);
+        Press(Qt::Key_Return);
+        Scan("0077001");
+        Scan(DoctorUIN);
+        Scan(EGN);
+    }
+    static void FillForm()
+    {
+        FillHead();
+        Scan(AspirinCode);
+        Scan("70");
+    }
+    static void TypeInto(QWidget& Editor, const char* Field, const QString& Text)
+    {
+        Find<QWidget>(Editor, Field)->setFocus(Qt::TabFocusReason);
+        Find<QLineEdit>(Editor, Field)->selectAll();
+        Scan(Text);
+    }
+    static void Finish() { Press(Qt::Key_Return, Qt::ControlModifier); }
+    void Reply(int Answer)
+    {
+        Answers.Do([Answer](TForm& Message) { Message.CloseWith(Answer); });
+    }
+    // Without keeping anything.
+    void Leave()
+    {
+        Reply(mrNo);
+        if (N18Mode)
+            Reply(mrOk);
+        Press(Qt::Key_Escape);
+    }
+    int Voided() { return There("SELECT COALESCE(SUM(QUANTITY), 0) FROM N18_VOID_SALE_ITEM").toInt(); }
+};
+
+TEST_F(DrugSaleEditor, FromTheListByKeysAloneToRegisterAndReceipt)
+{
+    const int Number = GetMaxValue("SALE_DOC_NO", "DRUG_SALE") + 1;
+    TSalesForm List;
+    List.show();
+    Return(List);
+    Answers.Do([&](TForm& Editor) {
+        FillForm();
+        EXPECT_THAT(Editor.findChild<QLabel*>("edPatientTotal")->text(), Says(MoneyText(Currency(14.49))));
+        Finish();
+        EXPECT_FALSE(Editor.isVisible());
+    });
+    QTest::keyClick(List.focusWidget(), Qt::Key_F4);
+
+    const TDrugSale Stored(LastSale());
+    EXPECT_EQ(Stored.Doctor.UIN(), DoctorUIN);
+    EXPECT_EQ(Stored.Customer.PatientEGN(), PatientEGN);
+    EXPECT_EQ(Stored.FormNo(), "0077001");
+    EXPECT_EQ(Stored.DispenserUIN(), "0300010011");
+    EXPECT_EQ(QList({Left(FirstLot), Left(SecondLot)}), QList({0, 190}));
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(14.49)); // 3.5 packs at 4.14
+    TDataSet& Rows = *Find<TGrid>(List, "dgrSales")->DataSet();
+    EXPECT_EQ(Rows["SALE_DOC_NO"].AsInteger(), Number);
+    EXPECT_EQ(Rows["SALE_TOTAL_DISCOUNTED"].AsCurrency(), Currency(14.49));
+    EXPECT_TRUE(Rows["IS_TICKET_PRINTED"].AsBoolean());
+}
+
+TEST_F(DrugSaleEditor, BadInputIsToldAndTheLineStays)
+{
+    const int SoldOut = AddArticle("ИЗЧЕРПАН ОПИАТ", "3800000000035", 1);
+    Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 1 WHERE ID = :ID", {{"ID", SoldOut}});
+    const struct {
+        const char* Field;
+        QString Text, Refusal;
+    } Cases[] = {
+        {"edArticle", SyrupCode, "не може да бъде изписван на такава рецепта"},
+        {"edArticle", "3809990000017", "не е опиат"},
+        {"edArticle", "3800000000035", "Няма налични количества"},
+        {"edArticle", "3800000000042", "Няма такава стока"},
+        {"edQuantity", "0", "не е количество"},
+        {"edQuantity", AspirinCode, "не е количество"},
+        {"edQuantity", "261", "Няма налични количества"},
+        {"edTO", "101", "не е отстъпка"},
+        {"edPatientTotal", "-5", "не може да се получи"},
+    };
+    Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillForm();
+        QWidget& Line = *Find<QWidget>(Editor, "panItem1");
+        for (const auto& Case : Cases) {
+            EXPECT_THAT(Told([&] { TypeInto(Line, Case.Field, Case.Text); }), Says(Case.Refusal));
+            EXPECT_EQ(Focused(Editor), Case.Field);
+            EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(14.49)) << qPrintable(Case.Text);
+            UndoTyping(Editor.focusWidget());
+        }
+        Leave();
+    });
+    EXPECT_EQ(NewSales(), 0);
+}
+
+TEST_F(DrugSaleEditor, ARefusedFormLeadsToItsFieldAndWhatIsGivenUpIsLogged)
+{
+    EXPECT_TRUE(Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillForm();
+        Find<QWidget>(Editor, "cbxPrescriptionType")->setFocus();
+        Press(Qt::Key_Down);
+        EXPECT_THAT(Told(Finish), Says("на зелена рецепта"));
+        ASSERT_EQ(Focused(Editor), "edArticle");
+        Scan(SyrupCode); // in its place
+        EXPECT_GT(Voided(), 0);
+        EXPECT_THAT(Told(Finish), Says("Не е въведено количество за лекарство 1"));
+        Scan("2");
+        Finish();
+    }));
+    EXPECT_EQ(TDrugSale(LastSale()).DrugSaleTypeID(), YellowForm);
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(15));
+}
+
+TEST_F(DrugSaleEditor, AfterTheReceiptOnlyTheHeadCanBePutRight)
+{
+    Dispense([&](TDrugSaleEditDlgForm&) { FillForm(), Finish(); });
+    const int ID = LastSale();
+    EXPECT_TRUE(Dispense(
+        [&](TDrugSaleEditDlgForm& Editor) {
+            EXPECT_FALSE(Find<QWidget>(Editor, "edQuantity")->isEnabled());
+            TypeInto(Editor, "edPatientEGN", "7909099836"); // who has a discount
+            Press(Qt::Key_F12, Qt::ControlModifier | Qt::ShiftModifier);
+            Scan("1");
+            EXPECT_THAT(Told(Finish), Says("Продажба с избрания номер вече съществува"));
+            TypeInto(Editor, "edNewDrugSaleNo", "500");
+            Finish();
+        },
+        ID));
+    const TDrugSale Stored(ID);
+    EXPECT_EQ(QList({Stored.Customer.ID(), Stored.SaleDocNo()}), QList({6, 500}));
+    EXPECT_EQ(Stored.GetTotalPrice(), Currency(14.49));
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+}
+
+TEST_F(DrugSaleEditor, APatientBringsHisDiscountAndInsertTheLastPair)
+{
+    Dispense([&](TDrugSaleEditDlgForm&) {
+        FillHead("7909099836");
+        Scan(AspirinCode);
+        Scan("20");
+        Finish();
+    });
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(3.88));
+
+    General.SetSALE_STANDARD_DISCOUNT(1);
+    Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        TypeInto(Editor, "edPatientEGN", "7909099836");
+        EXPECT_EQ(Editor.Sale().Discount(), 1);
+        Find<QWidget>(Editor, "edDoctorUIN")->setFocus();
+        Press(Qt::Key_Insert);
+        EXPECT_EQ(Editor.Sale().Doctor.UIN(), DoctorUIN);
+        EXPECT_EQ(Editor.Sale().Discount(), 3);
+        Reply(mrOk);
+        Press(Qt::Key_Escape);
+    });
+}
+
+TEST_F(DrugSaleEditor, OnlyAValidPharmacistBecomesTheUsersOwn)
+{
+    const struct {
+        const char *User, *Typed;
+        int Answer;
+        const char *Says, *Kept;
+    } Cases[] = {
+        {"Мария Петрова", "1' or '1", mrNo, "е невалидна", "0300010011"},
+        {"Мария Петрова", "bg0300010099", mrYes, "само за тази рецепта", "BG0300010099"},
+        {"Иван Георгиев", "0300010099", mrOk, "трябва да редактирате", "0300010012"},
+        {"Стефан Колев", "0300010014", mrYes, "не са попълнени", "0300010014"},
+    };
+    N18Mode = false;
+    for (const auto& Case : Cases) {
+        LogIn(Case.User);
+        Dispense([&](TDrugSaleEditDlgForm& Editor) {
+            EXPECT_THAT(Told([&] { TypeInto(Editor, "edDispenserUIN", Case.Typed); }, Case.Answer),
+                        Says(Case.Says));
+            Press(Qt::Key_Escape);
+        });
+        EXPECT_EQ(TDrugSale().DispenserUIN(), Case.Kept);
+    }
+}
+
+TEST_F(DrugSaleEditor, WithoutTheRightTheDateOnlyGoesBack)
+{
+    N18Mode = false;
+    Change("DELETE FROM LICENCE WHERE OBJECT_ID = 1011");
+    Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        for (const int Days : {-2, 1}) {
+            Find<QDateTimeEdit>(Editor, "dtpSaleDate")->setDate(N18Date().addDays(Days));
+            EXPECT_EQ(Editor.Sale().SaleDate().date(), N18Date().addDays(std::min(Days, 0)));
+        }
+        Press(Qt::Key_Escape);
+    });
+}
+
+TEST_F(DrugSaleEditor, AStoredSaleWithoutItsLastLineIsDeleted)
+{
+    N18Mode = false;
+    General.SetPRINT_TICKET_REQUIRED(false);
+    ASSERT_TRUE(Dispense([&](TDrugSaleEditDlgForm&) { FillForm(), Finish(); }));
+    const int ID = LastSale();
+    Dispense(
+        [&](TDrugSaleEditDlgForm& Editor) {
+            Find<QWidget>(Editor, "edQuantity")->setFocus();
+            EXPECT_THAT(Told([] { Press(Qt::Key_F8); }, mrYes), Says("да изтриете"));
+            Finish();
+        },
+        ID);
+    EXPECT_FALSE(SaleExists(ID));
+    EXPECT_EQ(Left(FirstLot), 60);
+}
+
+// The paper runs out between the commit and the receipt.
+TEST_F(DrugSaleEditor, ASaleWithoutItsReceiptGetsItOrIsAnnulled)
+{
+    struct TCutAfterSave : TSaleAddOn {
+        explicit TCutAfterSave(TCashDesk& Desk) : Desk(Desk) {}
+        bool AfterSave() override { return Desk.Device->IsPaperOut = true; }
+        TCashDesk& Desk;
+    };
+    const QScopedValueRollback Joined(SaleAddOns,
+                                      {[&](TSaleHost&) { return std::make_unique<TCutAfterSave>(Desk); }});
+    for (const bool ConfirmsAgain : {false, true}) {
+        const bool IsSold = Dispense([&](TDrugSaleEditDlgForm& Editor) {
+            FillForm();
+            Told(Finish);
+            ASSERT_TRUE(Editor.isVisible());
+            EXPECT_EQ(NewSales(), 1);
+            Desk.Device->IsPaperOut = false;
+            ConfirmsAgain ? Finish() : Leave();
+        });
+        EXPECT_EQ(IsSold, ConfirmsAgain);
+        EXPECT_EQ(Desk.Receipts().size(), ConfirmsAgain);
+        EXPECT_EQ(Left(FirstLot), ConfirmsAgain ? 0 : 60);
+        EXPECT_GT(Voided(), 0);
+    }
+}
+
+TEST_F(DrugSaleEditor, TheListPrintsOrVoidsWhatAPowerCutLeft)
+{
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    const auto StoredOnly = [this] {
+        TDrugSale Sale;
+        AssignN18DocumentUNP(Sale.N18Document, Sale.UserID());
+        Sale.Customer.Load(2);
+        Sale.Item(0).SetArticle(Aspirin);
+        Sale.Item(0).ChangeQuantity(70);
+        SaveSaleDocument(Sale);
+        return Sale.ID();
+    };
+    const int Cancelled = StoredOnly();
+    EXPECT_TRUE(SalesListHooks.VoidDrugSale(Cancelled));
+    EXPECT_EQ(There("SELECT COUNT(*) FROM N18_VOID_SALE_ITEM"), 1) << "a row for the line, not for each lot";
+    EXPECT_THROW(SalesListHooks.EditDrugSale(Cancelled), EError);
+
+    const int Printed = StoredOnly();
+    EXPECT_TRUE(SalesListHooks.PrintDrugSaleReceipt(Printed));
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(14.49));
+    EXPECT_THROW(SalesListHooks.VoidDrugSale(Printed), EError);
+}
