@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/fiscal/documents/Cents.h"
+#include "Src/stock/issues/Izpisvane.h"
 
 namespace {
 
@@ -69,10 +70,10 @@ QList<TLot> LoadLots(const TLotQuery& Query)
     if (Query.Store != TLotStore::Any)
         Conditions +=
             Query.Store == TLotStore::Free ? "D.DEL_TYPE_ID + 0 IN (1, 3)" : "D.DEL_TYPE_ID + 0 = 2";
-    if (Query.Suppliers != TLotSuppliers::Any) {
-        Conditions += "COALESCE(S.IS_SPECIAL, 'F') = :SPECIAL";
-        Params.append({"SPECIAL", QString(Query.Suppliers == TLotSuppliers::Special ? "T" : "F")});
-    }
+    if (Query.Suppliers == TLotSuppliers::Ordinary)
+        Conditions += "COALESCE(S.IS_SPECIAL, 'F') = 'F'";
+    if (Query.Suppliers == TLotSuppliers::Special) // goods that changed their code serve both kinds
+        Conditions += QString("(S.IS_SPECIAL = 'T' OR S.ID = %1)").arg(CodeTransferPartnerID);
     if (Query.NeedsShelf)
         Conditions += "H.ID IS NOT NULL";
 

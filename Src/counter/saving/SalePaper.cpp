@@ -15,9 +15,13 @@ bool PrintStoredSaleReceipt(TSaleDocument& Sale)
 {
     if (Sale.Lines().isEmpty())
         throw EError("Продажбата е анулирана и за нея не се печата фискален бон.");
-    if (N18Mode && !IsFiscalReceiptPaymentType(Sale.PaymentType()))
+    const TReceiptSource Source = Sale.Receipt();
+    Currency FundShare;
+    for (const TReceiptLine& Line : Source.Lines)
+        FundShare += Line.FundShare;
+    if (N18Mode && !IsFiscalReceiptPaymentType(Sale.PaymentType(), FundShare))
         return false;
-    return PrintReceipt(Sale.Receipt(), Sale.N18Document) == EReceipt::Printed;
+    return PrintReceipt(Source, Sale.N18Document) == EReceipt::Printed;
 }
 
 bool VoidN18Sale(TSaleDocument& Sale)

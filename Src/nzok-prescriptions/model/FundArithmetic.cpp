@@ -1,0 +1,128 @@
+#include "Src/nzok-prescriptions/model/FundArithmetic.h"
+
+#include "Src/fiscal/documents/Cents.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+// The fund prices a tablet to five decimals, one more than money has. Counted in whole numbers, no cut falls
+// a digit short.
+class TFiveDecimals {
+public:
+    static TFiveDecimals CutPerUnit(Currency PackPrice, int AtomicFactor)
+    {
+        return {PackPrice.Units() * 10 / AtomicFactor};
+    }
+    static TFiveDecimals RoundedPerUnit(Currency PackPrice, int AtomicFactor)
+    {
+        return {(PackPrice.Units() * 20 + AtomicFactor) / (2 * AtomicFactor)};
+    }
+
+    TFiveDecimals operator*(int Quantity) const { return {FCount * Quantity}; }
+
+    Currency ToMoney() const { return Currency::FromUnits(FCount) / 10; }
+    Currency CentsHalfUp() const { return Currency::FromUnits((FCount + 500) / 1000 * 100); }
+    Currency CentsHalfEven() const { return Currency::FromUnits(FCount) / 1000 * 100; }
+
+private:
+    TFiveDecimals(qint64 Count) : FCount(Count) {}
+
+    qint64 FCount;
+};
+
+Currency NotNegative(Currency Amount)
+{
+    return std::max(Amount, Currency());
+}
+
+} // namespace
+
+TFundRounding TFundRounding::OfPharmacy()
+{
+    return {.FiveSigns = GeneralOptions->PrescrItemCalc5SignsNZOK2019(),
+            .RoundsPatientSide = GeneralOptions->AllowRoundArtReimbInPrescr(),
+            .RoundsFundShare = GeneralOptions->NHIFRoundUpReimb()};
+}
+
+Currency CutToCents(Currency Amount)
+{
+    return RoundCurrencyTo2(rmDown, Amount);
+}
+
+Currency DiscountedPackPrice(const TFundPrices& Prices, double Discount)
+{
+    const Currency OfPatient = Prices.UnitSalePrice - Prices.UnitReimbursationPrice;
+    if (Prices.DiscountMethod == 1)
+        return Prices.UnitSalePrice - ToCents(OfPatient * (Discount / 100));
+    return ToCents(OfPatient / (1 + Discount / 100)) + Prices.UnitReimbursationPrice;
+}
+
+TFundShares ShareLine(const TFundPrices& Prices, double Discount, int Quantity, TFundRounding Rounding)
+{
+    const Currency Discounted = DiscountedPackPrice(Prices, Discount);
+    const auto ByPacks = [&](Currency Price) { return Price * Quantity / Prices.AtomicFactor; };
+    const auto ByUnits = [&](Currency Price) {
+        return TFiveDecimals::CutPerUnit(Price, Prices.AtomicFactor) * Quantity;
+    };
+
+    if (Rounding.FiveSigns) {
+        const Currency Fund = ByUnits(Prices.UnitReimbursationPrice).CentsHalfUp();
+        return {Fund, NotNegative(ByUnits(Discounted).CentsHalfUp() - Fund),
+                CutToCents(ByPacks(Prices.UnitSalePrice) - Fund)};
+    }
+
+    const Currency Share =
+        Rounding.RoundsFundShare
+            ? ToCents(ByUnits(Prices.UnitReimbursationPrice).ToMoney())
+            : (TFiveDecimals::RoundedPerUnit(Prices.UnitReimbursationPrice, Prices.AtomicFactor) * Quantity)
+                  .ToMoney();
+    if (Rounding.RoundsPatientSide) {
+        const Currency Fund = ToCents(Share);
+        return {Fund, NotNegative(ByUnits(Discounted).CentsHalfEven() - Fund),
+                NotNegative(ByUnits(Prices.UnitSalePrice).CentsHalfEven() - Fund)};
+    }
+    const Currency Fund = CutToCents(Share);
+    return {Fund, CutToCents(NotNegative(ByPacks(Discounted) - Fund)),
+            CutToCents(ByPacks(Prices.UnitSalePrice) - Fund)};
+}
+
+Currency PatientShareOfPart(const TFundPrices& Prices, double Discount, int Quantity)
+{
+    return ToCents(DiscountedPackPrice(Prices, Discount) * Quantity / Prices.AtomicFactor) -
+           ToCents(Prices.UnitReimbursationPrice * Quantity / Prices.AtomicFactor);
+}
+
+std::optional<double> DiscountForPatientPrice(const TFundPrices& Prices, int Quantity, Currency PatientPrice,
+                                              double PrescriptionDiscount)
+{
+    const double Full =
+        (Prices.UnitSalePrice - Prices.UnitReimbursationPrice).ToDouble() * Quantity / Prices.AtomicFactor;
+    const double Wanted = PatientPrice.ToDouble();
+    if (Full == 0)
+        return {};
+    if (Prices.DiscountMethod != 1)
+        return Wanted == 0 ? 0 : std::max(0.0, (Full / Wanted - 1) * 100);
+    if (PrescriptionDiscount >= 100)
+        return {};
+    return std::max(0.0, 100 - Wanted * 100 * 100 / (Full * (100 - PrescriptionDiscount)));
+}
+
+Currency WithPrescriptionDiscount(Currency Amount, double Discount, int DiscountMethod)
+{
+    const qint64 Whole = Currency(100).Units(), Rate = Currency(Discount).Units();
+    if (DiscountMethod == 1)
+        return ToCents(Currency::FromUnits(Amount.Units() * (Whole - Rate) / Whole));
+    return ToCents(RoundCurrencyTo3(rmHalfUp, Currency::FromUnits(Amount.Units() * Whole / (Whole + Rate))));
+}
+
+Currency WithDiscountOnChosenLines(Currency Amount, double Discount, int DiscountMethod)
+{
+    const Currency Exact =
+        DiscountMethod == 1 ? Amount * (1 - Discount / 100) : Amount / (1 + Discount / 100);
+    return ToCents(RoundCurrencyTo3(rmHalfUp, Exact));
+}
+
+Currency FundShareByUnits(Currency UnitReimbursationPrice, int AtomicFactor, int Quantity)
+{
+    return (TFiveDecimals::RoundedPerUnit(UnitReimbursationPrice, AtomicFactor) * Quantity).CentsHalfUp();
+}

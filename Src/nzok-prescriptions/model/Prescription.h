@@ -1,0 +1,199 @@
+#pragma once
+
+#include "Src/counter/document/SaleDocument.h"
+#include "Src/customers/patients/PatientProtocol.h"
+#include "Src/customers/record/SaleReceiver.h"
+#include "Src/nzok-prescriptions/model/PrescriptionItem.h"
+
+#include <array>
+#include <bitset>
+
+// The blanks of the fund, as PRESCRIPTION_TYPE_ID numbers them.
+enum TFundBlank {
+    fbWhite = 1,
+    fbYellow = 2,
+    fbOldProtocol = 3, // these two until June 2009, since when a protocol has a type of its own
+    fbOldProtocolYellow = 4,
+    fbGreen = 5,
+    fbChronic = 6 // in three parts
+};
+
+inline constexpr int NoProtocol = 1; // as ProtocolTypeID
+
+// A sale on a prescription of the health fund: a patient, a doctor, and the three lines of the blank, the
+// filled ones first. It knows its arithmetic and how it is stored; whether the fund would accept it is the
+// business of the rules.
+//
+//     TPrescription Prescription;
+//     Prescription.Customer.Load(PatientID);
+//     Prescription.Doctor.Load(DoctorID);
+//     TPrescriptionItem& Line = Prescription.GetItem(0);
+//     Line.SetArticle(ArticleID);
+//     Line.SetPrescribedQuantity(30);
+//     Line.SetGivenQuantity(30);
+//     Line.AutoDistributeQuantity(false, false);
+//     Line.SetDefaultUnitSalePrice();
+//     Prescription.Recalculate();
+//     Prescription.Save();
+class TPrescription : public TSaleDocument {
+    Q_OBJECT
+    PUBLISHED(int, PrescriptionTypeID)
+    PUBLISHED(int, PrescriptionNo) // within the year of the sale
+    PUBLISHED(QDate, PrescriptionDate)
+    PUBLISHED(int, PrescriptionPeriod) // days that it is valid
+    PUBLISHED(QString, FormNo)         // of a yellow or green blank
+    PUBLISHED(int, PartID)             // 1 to 3 of a chronic one, else 0
+    PUBLISHED(QDate, DispDatePrevPart)
+    PUBLISHED(int, SIndex) // above 0: an official prescription
+    Q_PROPERTY(bool SIndexVis READ SIndexVis WRITE SetSIndexVis)
+    PUBLISHED(QString, AmbSheetNo)
+    PUBLISHED(QString, AmbSheetPrescrNo)
+    PUBLISHED(QString, MKB) // the main diagnosis
+    PUBLISHED(QString, DiseaseName)
+    PUBLISHED(bool, IsSpecialPrescription) // its goods come from the special suppliers
+    Q_PROPERTY(int ItemsCount READ ItemsCount)
+
+    PUBLISHED(int, ProtocolTypeID)
+    PUBLISHED(QString, ProtocolNo)
+    PUBLISHED(QDate, ProtocolDate)
+    Q_PROPERTY(QString PatientProtocolEndDateAsStr READ PatientProtocolEndDateAsStr)
+    Q_PROPERTY(
+        bool IsPrescriptionDateBetweenPatientProtocolDates READ IsPrescriptionDateBetweenPatientProtocolDates)
+
+    PUBLISHED_WITH_RULE(int, PatientBookletID, -1)
+    Q_PROPERTY(QString PatientBookletNoVisual READ PatientBookletNo WRITE SetPatientBookletNoVisual)
+    PUBLISHED(QString, BlankRecipientEGN)
+
+    PUBLISHED(bool, IsChecked)
+    PUBLISHED(QString, PharmacistUIN)
+    Q_PROPERTY(QString PharmacistName READ PharmacistName)
+    PUBLISHED(QString, Remark)
+    PUBLISHED(QString, EPrescriptionBarcode)
+    PUBLISHED(QString, EPrescriptionRawData)
+
+    PUBLISHED_WITH_RULE(double, AdditionalDiscountAdded) // on every line; 0 takes it off again
+    Q_PROPERTY(Currency PatientTotal READ PatientTotal)
+    Q_PROPERTY(Currency PatientTotalNoVAT READ PatientTotalNoVAT)
+    Q_PROPERTY(Currency ReimbursationTotal READ ReimbursationTotal)
+    Q_PROPERTY(Currency TotalPriceVisible READ TotalPriceVisible)
+    Q_PROPERTY(QString TotalPriceVisibleStr READ TotalPriceVisibleStr)
+    Q_PROPERTY(Currency TotalPfizerDiscountSum READ TotalPfizerDiscountSum)
+    Q_PROPERTY(Currency PatientBuyPriceTotal READ PatientBuyPriceTotal)
+    Q_PROPERTY(Currency ReimbBuyPriceTotal READ ReimbBuyPriceTotal)
+
+public:
+    static constexpr int LineCount = 3;
+    using TChosenLines = std::bitset<LineCount>;
+
+    TPrescription();
+
+    TPatientProtocol PatientProtocol;
+    TSaleReceiver Receiver;
+    bool IsHeaderPreset = false; // patient, doctor and diagnoses came with it, and stay
+
+    void Clear(); // a new one, without people
+    bool SIndexVis() const { return SIndex() > 0; }
+    void SetSIndexVis(bool On) { SetSIndex(On ? 1 : 0); }
+    QString PharmacistName() const;
+    bool IsUnconfirmed() const { return Customer.ID() == 0; } // a calculator made it, for nobody yet
+    bool IsTicketPrintedOrNotNeeded() const;
+    bool UsesPreviousFundPrices() const; // it is from before the half-month of the fund's last update
+
+    // Lines. The three objects live as long as the prescription; deleting one changes their order.
+    int ItemsCount() const { return LineCount; }
+    TPrescriptionItem& GetItem(int Index) const { return *FItems.at(Index); }
+    QList<TPrescriptionItem*> Items() const; // those with an article
+    QList<TSaleLine*> Lines() const override;
+    TPrescriptionItem* FindItemByArticle(int ArticleID) const;
+    TPrescriptionItem* FindItemByNZOKCode(const QString& Code) const;
+    bool DeleteItem(int Index); // false, and the user is told, for an article that nobody may move
+    bool IsAnyItemModified() const;
+
+    bool HasItemWithMKB(const QString& MKB) const;
+    bool HasFullyPaidArticle() const;
+    bool HasFullyPaidI10Item() const;
+    bool HasInventoriedArticles() const;             // as it is stored
+    QStringList GetNonNZOKDeliveryItemsList() const; // code, tab, name
+
+    // The protocol.
+    bool HasProtocol() const { return ProtocolTypeID() != NoProtocol; }
+    QString PatientProtocolEndDateAsStr() const;
+    bool IsPrescriptionDateBetweenPatientProtocolDates() const;
+
+    // Number and period.
+    std::optional<QDateTime> PrescriptionNoUsedOn() const; // by another sale of the year
+    bool PrescriptionNoExists() const { return PrescriptionNoUsedOn().has_value(); }
+    void AssignNextPrescriptionNo();
+    int GetDefaultPrescriptionPeriod() const;
+    void ApplyDefaultPrescriptionPeriod();
+
+    // The patient's booklet. A number that he hasn't had before is stored at once.
+    const QString& PatientBookletNo() const { return FPatientBookletNo; } // seven digits
+    void SetPatientBookletID(const int& ID);
+    void SetPatientBookletNoVisual(const QString& Number); // becomes the patient's, too
+    void UpdatePatientBookletID();                         // takes the patient's
+    void ChangePatientBookletID();                         // makes it his present one in the database
+
+    // Money, as of the last recalculation.
+    void SetAdditionalDiscountAdded(const double& Percent);
+    void Recalculate(const TRecalculation& How = {});
+    Currency PatientTotal() const { return FPatientTotal; }
+    Currency PatientTotalNoVAT() const { return FPatientTotalNoVAT; }
+    Currency ReimbursationTotal() const { return FReimbursationTotal; }
+    Currency TotalPriceVisible() const; // before the prescription's discount
+    QString TotalPriceVisibleStr() const;
+    Currency TotalPfizerDiscountSum() const;
+    Currency GetSelectedItemsPatientTotal(TChosenLines Chosen) const;
+    Currency GetTotalPrice() const override { return PatientTotal(); }
+    Currency GetTotalPriceNoVAT() const override;
+    Currency WithSaleDiscount(Currency Amount) const override;
+    // On the patient's other prescriptions, both days included.
+    Currency GetPatientReimbursementForDiagnoses(const QString& MKB1, const QString& MKB2, QDate First,
+                                                 QDate Last) const;
+
+    // At buy prices. A recalculation renews them where the workstation shows them.
+    void CalcBuyPriceTotals();
+    Currency PatientBuyPriceTotal() const { return FPatientBuyPriceTotal; }
+    Currency ReimbBuyPriceTotal() const { return FReimbBuyPriceTotal; }
+    void ShowBuyPriceTotals(QWidget* Owner = nullptr); // with the patient's others of the day
+
+    // The database. CancelSaleDocument and DeleteSaleDocument take a stored one back.
+    void Load(int ID);
+    void Save(const std::function<void()>& AlsoStore = {}); // as SaveSaleDocument
+    TSaleTraits Traits() const override { return {.SaleType = stFundSale}; }
+    void StoreOwnHeader(bool IsNew) override;
+    bool Redistribute(TSaleLine& Line) override;
+
+    // Paper, of a stored one.
+    TReceiptSource Receipt() const override { return ReceiptOf(TChosenLines().set()); }
+    bool PrintChosenLines(TChosenLines Chosen); // as its receipt; true when that came out
+    void PrintInvoice();
+    static bool PrintPrescriptionReceiptByID(int SaleID);
+
+signals:
+    void BuyPriceTotalsChanged();
+
+private:
+    int GetOrCreatePatientBookletID(const QString& Number) const;
+    int LookupPatientBooklet(const QString& Number) const;
+    void LoadPatientBooklet(int ID);
+
+    void LimitDiscountToMinimumPrices();
+
+    void LoadHeader();
+    void LoadItems();
+    void StorePrescriptionRow(bool IsNew);
+    TReceiptSource ReceiptOf(TChosenLines Chosen) const;
+
+    std::array<std::unique_ptr<TPrescriptionItem>, LineCount> FItems;
+    QString FPatientBookletNo;
+    Currency FPatientTotal, FPatientTotalNoVAT, FReimbursationTotal;
+    Currency FPatientBuyPriceTotal, FReimbBuyPriceTotal;
+};
+
+// May the second or third part of a chronic prescription be given on that day already?
+bool IsPartDispenseDateValid(int PartID, int SIndex, QDate PrescriptionDate, QDate SaleDate);
+
+// Cancels a stored prescription and writes its void log. False, and nothing done, when it has no unique
+// number.
+bool VoidN18PrescriptionById(int SaleID);

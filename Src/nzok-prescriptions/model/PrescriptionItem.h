@@ -1,0 +1,150 @@
+#pragma once
+
+#include "Src/nzok-prescriptions/model/FundArithmetic.h"
+#include "Src/nzok-prescriptions/model/RpDelivery.h"
+
+class TPrescription;
+
+// What a recalculation may do about prices that the fund doesn't allow.
+struct TRecalculation {
+    int ItemIndex = -1;        // the line being edited: it takes the fund's price anew, and only it is asked
+    bool ForceReload = false;  // every line takes the fund's price anew
+    bool WarnOnly = false;     // no price is changed
+    bool AskRaisePrice = true; // else a sale price below the fund's lowers that one without a question
+};
+
+// One of the three lines of a prescription: a diagnosis, an article, the quantity that was prescribed and the
+// one that is given, and how its price falls to the fund and the patient. Quantities are atomic units, unit
+// prices those of a pack. The amounts follow the rest when the prescription is recalculated.
+class TPrescriptionItem : public TSaleLine {
+    Q_OBJECT
+    PUBLISHED(QString, MKB)
+    PUBLISHED(QString, DiseaseName)
+    PUBLISHED(int, ItemPeriod) // days
+    PUBLISHED(int, TreatmentDuration)
+
+    PUBLISHED_WITH_RULE(int, PrescribedQuantity)
+    PUBLISHED_WITH_RULE(int, GivenQuantity)
+    Q_PROPERTY(QString PrescribedPackQuantity READ PrescribedPackQuantity WRITE SetPrescribedPackQuantity)
+    Q_PROPERTY(QString GivenPackQuantity READ GivenPackQuantity WRITE SetGivenPackQuantity)
+    Q_PROPERTY(int AvailableQuantity READ AvailableQuantity)
+    Q_PROPERTY(QString AvailablePackQuantity READ AvailablePackQuantity)
+    Q_PROPERTY(QString ArticleGivenPackQuantity READ ArticleGivenPackQuantity)
+    Q_PROPERTY(QString ArticleGivenQuantity READ ArticleGivenQuantity)
+    Q_PROPERTY(bool IsWholePackQuantity READ IsWholePackQuantity)
+    Q_PROPERTY(QString StickersStr READ StickersStr)
+    Q_PROPERTY(QString ShelfName READ ShelfName)
+
+    PUBLISHED_WITH_RULE(Currency, UnitSalePrice)
+    PUBLISHED(Currency, UnitReimbursationPrice)
+    PUBLISHED_WITH_RULE(double, Discount)
+    PUBLISHED(double, VAT, 20)
+    Q_PROPERTY(Currency ReimbursationPrice READ ReimbursationPrice)
+    Q_PROPERTY(Currency PatientPrice READ PatientPrice WRITE SetPatientPrice)
+    Q_PROPERTY(Currency PatientPriceNoDiscount READ PatientPriceNoDiscount)
+    Q_PROPERTY(Currency PatientPriceNoVAT READ PatientPriceNoVAT)
+    Q_PROPERTY(Currency PatientPriceForBlank READ PatientPriceForBlank)
+    Q_PROPERTY(Currency PatientPriceNoDiscountForBlank READ PatientPriceNoDiscountForBlank)
+    Q_PROPERTY(Currency TotalPriceVisible READ TotalPriceVisible)
+    Q_PROPERTY(QString TotalPriceVisibleStr READ TotalPriceVisibleStr)
+    Q_PROPERTY(Currency UnitSalePriceWithPosDiscount READ UnitSalePriceWithPosDiscount)
+    Q_PROPERTY(QString UnitSalePriceWithPosDiscountVisual READ UnitSalePriceWithPosDiscountVisual)
+    Q_PROPERTY(Currency TotalPfizerDiscountSum READ TotalPfizerDiscountSum)
+    Q_PROPERTY(double TotalPfizerDiscountPercent READ TotalPfizerDiscountPercent)
+
+public:
+    explicit TPrescriptionItem(TPrescription& Prescription) : Prescription(Prescription) {}
+
+    TPrescription& Prescription;
+
+    int Index() const; // 0 to 2
+    void Clear(bool ClearMKB);
+    void InitFromArticle();         // which has just been loaded, with the fund's data of the sale's date
+    bool SetArticle(int ArticleID); // loads it so first; false when there is none
+    void LoadFromQuery(TDataSet& Row);
+    bool IsPumpConsumable() const; // of an insulin pump
+    QString ShelfName() const;
+
+    // Quantities. A text that is no quantity sets 0.
+    void SetPrescribedQuantity(const int& Quantity);
+    void SetGivenQuantity(const int& Quantity); // at most the prescribed one
+    QString PrescribedPackQuantity() const { return PackQuantityText(PrescribedQuantity()); }
+    QString GivenPackQuantity() const { return PackQuantityText(GivenQuantity()); }
+    void SetPrescribedPackQuantity(const QString& Text) { SetPrescribedQuantity(ParsePackQuantity(Text)); }
+    void SetGivenPackQuantity(const QString& Text) { SetGivenQuantity(ParsePackQuantity(Text)); }
+    int AvailableQuantity() const { return FAvailableQuantity; } // for the fund, when the article was taken
+    QString AvailablePackQuantity() const;
+    QString ArticleGivenPackQuantity() const; // "1/15 оп./табл."
+    QString ArticleGivenQuantity() const;     // "45 табл."
+    bool IsWholePackQuantity() const { return PrescribedQuantity() % AtomicFactor() == 0; }
+    bool IsPackOnly() const; // it can't be given in parts of a pack
+
+    // The lot parts.
+    QList<TRpDelivery*> Deliveries() const;
+    QList<TLotPart*> Parts() const override;
+    TRpDelivery* FindDeliveryByDeliveryItem(int LotID) const;
+    TRpDelivery& AddDelivery(const TLot& Lot);
+    void TakeFromLots(const QList<TLot>& Lots, bool WithStickers); // what is Taken of them, and nothing else
+    bool HasNewDeliveries() const;
+    bool HasNonNZOKDeliveries() const;
+    QString StickersStr() const;
+
+    // Distribution. Each leaves in GivenQuantity what the lots gave. The dialog offers the prescribed
+    // quantity and answers whether it was confirmed; the others spread the given one.
+    bool ExecuteQuantityDistribution();
+    bool AutoDistributeQuantity(bool UseGeneralStore, bool Transfer); // false when nothing was found
+    bool AutoDistributeQuantityFromLot(bool UseGeneralStore, bool Transfer, int LotID);
+    bool RedistributeGivenQuantity();     // as the dialog would; false when the quantity changed
+    void ConvertGeneralStoreDeliveries(); // moves what it takes from other stores into the fund's
+
+    // Money.
+    void SetUnitSalePrice(const Currency& Price); // in cents
+    void SetDiscount(const double& Percent);      // 0 to 100, and not below the standard of its card
+    void SetPatientPrice(Currency Amount);        // sets the discount that gives it
+    void SetPatientPriceFromBuyPrice();
+    void SetDefaultUnitSalePrice(); // unless it has one
+    void SetCardData(const QString& ProductCode, int MaxPackQuantity, Currency USPDiscountSum);
+    void Recalculate(const TRecalculation& How = {});
+    void CheckOstomyReimbursementLimit();
+
+    TFundPrices Prices() const;
+    Currency ReimbursationPrice() const { return FShares.Reimbursation; }
+    Currency PatientPrice() const { return FShares.Patient; }
+    Currency PatientPriceNoDiscount() const { return FShares.PatientNoDiscount; }
+    Currency PatientPriceNoVAT() const;
+    Currency PatientPriceForBlank() const { return std::max(PatientPrice(), Currency()); }
+    Currency PatientPriceNoDiscountForBlank() const { return std::max(PatientPriceNoDiscount(), Currency()); }
+    Currency TotalPriceVisible() const { return PatientPrice() + ReimbursationPrice(); }
+    QString TotalPriceVisibleStr() const;
+    Currency UnitSalePriceWithPosDiscount() const;
+    QString UnitSalePriceWithPosDiscountVisual() const;
+    Currency TotalPfizerDiscountSum() const { return Card.USPDiscountSum * GivenQuantity() / AtomicFactor(); }
+    double TotalPfizerDiscountPercent() const;
+    Currency GetTotalPrice() const override { return PatientPrice(); }
+    QList<TVoidLine> VoidLines() const override;
+
+private:
+    // A change of a line is one of its prescription.
+    template <typename T>
+    void Publish(T& Field, const T& Value)
+    {
+        if (std::exchange(Field, Value) != Value)
+            MarkModified();
+    }
+    void MarkModified();
+
+    QString PackQuantityText(int Quantity) const;
+    int ParsePackQuantity(const QString& Text) const;
+    QString GivenQuantityFrom(int MeasureID) const;
+
+    Currency ArticleReimbursement() const;
+    void KeepPriceAboveReimbursement(const TRecalculation& How);
+    void KeepPriceBelowMaximum();
+    bool IsBelowMinimumMargin() const;
+    void LimitDiscountToMinimumMargin();
+    bool LimitToOstomyAllowance(const QString& MKB1, const QString& MKB2, Currency Limit, bool InCents);
+
+    std::vector<std::unique_ptr<TRpDelivery>> FDeliveries;
+    int FAvailableQuantity = 0;
+    TFundShares FShares;
+};

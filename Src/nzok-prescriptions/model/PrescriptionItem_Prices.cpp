@@ -1,0 +1,236 @@
+#include "Src/nzok-prescriptions/model/PrescriptionItem.h"
+
+#include "Src/core/CutoverDates.h"
+#include "Src/core/Messages.h"
+#include "Src/counter/document/InvoiceTotals.h"
+#include "Src/fiscal/documents/Cents.h"
+#include "Src/nzok-prescriptions/model/Prescription.h"
+#include "Src/nzok-prescriptions/model/PriceLimits.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+TFundPrices TPrescriptionItem::Prices() const
+{
+    return {UnitSalePrice(), UnitReimbursationPrice(), AtomicFactor(), Prescription.DiscountMethod()};
+}
+
+void TPrescriptionItem::SetUnitSalePrice(const Currency& Price)
+{
+    Publish(FUnitSalePrice, ToCents(Price));
+}
+
+void TPrescriptionItem::SetDiscount(const double& Percent)
+{
+    const double Bounded =
+        std::max(std::min(std::abs(Percent), 100.0), IsCardItem(cpPfizer) ? Card.StandardDiscount : 0);
+    Publish(FDiscount, Currency(Bounded).ToDouble()); // to four decimals, as it is stored
+}
+
+void TPrescriptionItem::SetPatientPrice(Currency Amount)
+{
+    if (const auto Percent =
+            DiscountForPatientPrice(Prices(), GivenQuantity(), Amount, Prescription.Discount()))
+        SetDiscount(*Percent);
+}
+
+void TPrescriptionItem::SetPatientPriceFromBuyPrice()
+{
+    const bool IsAtCost = GeneralOptions->AllowNZOKPosDiscountForSUPriceVat();
+    const Currency MaxPrice = Article.MAX_PRICE();
+    if (!IsAtCost && MaxPrice == 0)
+        return;
+    Currency Amount;
+    for (const auto& Part : FDeliveries) {
+        const Currency Cost = Part->SupplierUnitPriceVAT;
+        // Otherwise the patient pays that share of the cost which he pays of the fund's highest price.
+        const double OfPack = IsAtCost ? (Cost - UnitReimbursationPrice()).ToDouble()
+                                       : (MaxPrice - Article.REINBURSEMENT()).ToDouble() /
+                                             MaxPrice.ToDouble() * (Cost == 0 ? 1 : Cost.ToDouble());
+        Amount += ToCents(Currency(OfPack * Part->GivenQuantity() / AtomicFactor()));
+    }
+    SetPatientPrice(Amount);
+}
+
+void TPrescriptionItem::SetDefaultUnitSalePrice()
+{
+    if (UnitSalePrice() > 0)
+        return;
+    const TAppGeneralOptions& Options = *GeneralOptions;
+    Currency Price = Article.MAX_PRICE();
+    if (Options.UseStrictDefaultNZOKSalePrice() && Article.DEFAULT_NZOK_SALE_PRICE() > 0) {
+        Price = Article.DEFAULT_NZOK_SALE_PRICE();
+    } else if (Options.PRESCR_QNT_DISTRIBUTE_TYPE() == 1 && Options.PRESCR_DEF_PRICE_FROM_DELS()) {
+        Currency Value;
+        for (const auto& Part : FDeliveries)
+            Value += Part->SalePrice * Part->GivenQuantity();
+        Price = Value / std::max(1, DistributedQuantity());
+    }
+    SetUnitSalePrice(ToCents(Price) - Card.USPDiscountSum);
+}
+
+void TPrescriptionItem::SetCardData(const QString& ProductCode, int MaxPackQuantity, Currency USPDiscountSum)
+{
+    const bool HasCard = IsCardItem(cpPfizer);
+    Card.ProductCode = ProductCode;
+    Card.MaxPackQuantity = HasCard ? MaxPackQuantity : 0;
+    Card.USPDiscountSum = HasCard ? USPDiscountSum : 0;
+    for (const auto& Part : FDeliveries)
+        Part->ProgrammeDiscountSum = Card.USPDiscountSum;
+    MarkModified();
+}
+
+Currency TPrescriptionItem::ArticleReimbursement() const
+{
+    return Article.NHIF_PERIOD_ID() < 0 && Prescription.UsesPreviousFundPrices() ? Article.REINBURSEMENT_OLD()
+                                                                                 : Article.REINBURSEMENT();
+}
+
+void TPrescriptionItem::Recalculate(const TRecalculation& How)
+{
+    if (!HasArticle())
+        return;
+    const bool IsEdited = How.ItemIndex == Index();
+    if (IsEdited || How.ForceReload)
+        SetUnitReimbursationPrice(ArticleReimbursement());
+    if (IsEdited || How.ItemIndex < 0)
+        KeepPriceAboveReimbursement(How);
+    if (!How.WarnOnly)
+        KeepPriceBelowMaximum();
+
+    const TFundRounding Rounding = TFundRounding::OfPharmacy();
+    FShares = ShareLine(Prices(), Discount(), GivenQuantity(), Rounding);
+    if (IsBelowMinimumMargin()) {
+        LimitDiscountToMinimumMargin();
+        FShares = ShareLine(Prices(), Discount(), GivenQuantity(), Rounding);
+    }
+}
+
+void TPrescriptionItem::KeepPriceAboveReimbursement(const TRecalculation& How)
+{
+    if (UnitReimbursationPrice() <= UnitSalePrice())
+        return;
+    if (How.WarnOnly) {
+        ShowWarning("Продажната цена е по-ниска от реимбурсната цена!\r\nПозиция: " + Article.NZOK_CODE());
+        return;
+    }
+    if (!IsPumpConsumable() && How.AskRaisePrice && ConfirmRaiseToReimbursement())
+        SetUnitSalePrice(UnitReimbursationPrice());
+    else
+        SetUnitReimbursationPrice(UnitSalePrice());
+}
+
+void TPrescriptionItem::KeepPriceBelowMaximum()
+{
+    if (Prescription.SaleDate().date() < CutoverDate20121116 || !HasFundMaxPrice(Article) ||
+        UnitSalePrice() <= ToCents(Article.MAX_PRICE()))
+        return;
+    if (GeneralOptions->DoNotAskForPrescrSalePriceChange() ||
+        ConfirmLowerToMaxPrice(UnitSalePrice(), Article.MAX_PRICE()))
+        SetUnitSalePrice(Article.MAX_PRICE());
+}
+
+bool TPrescriptionItem::IsBelowMinimumMargin() const
+{
+    if (!GeneralOptions->LimitSalePriceToSupplierPriceInSaleNZOK() || Discount() <= 0 ||
+        IsCardItem(cpPfizer) || !(Prescription.IsNew() || HasNewDeliveries()))
+        return false;
+    const Currency Price = DiscountedPackPrice(Prices(), Discount());
+    return std::ranges::any_of(
+        FDeliveries, [Price](const auto& Part) { return Price - Part->MinimumPackPrice() < Currency(0.01); });
+}
+
+void TPrescriptionItem::LimitDiscountToMinimumMargin()
+{
+    Currency Least;
+    for (const auto& Part : FDeliveries)
+        Least += (std::min(Part->MinimumPackPrice(), UnitSalePrice()) - UnitReimbursationPrice()) *
+                 Part->GivenQuantity() / AtomicFactor();
+    const auto Most = DiscountForPatientPrice(Prices(), GivenQuantity(), std::max(Least, Currency()),
+                                              Prescription.Discount());
+    if (!Most)
+        return;
+
+    // The discount that is kept is the one that gives the rounded price exactly.
+    const Currency Price = DiscountedPackPrice(Prices(), RoundByMode(rmHalfUp, *Most, 100));
+    const Currency Amount =
+        std::max(Price * GivenQuantity() / AtomicFactor() - ReimbursationPrice(), Currency());
+    SetDiscount(
+        std::min(Discount(), DiscountForPatientPrice(Prices(), GivenQuantity(), Amount, 0).value_or(0)));
+}
+
+void TPrescriptionItem::CheckOstomyReimbursementLimit()
+{
+    const TAppGeneralOptions& Options = *GeneralOptions;
+    if (LimitToOstomyAllowance("Z43.2", "Z43.3", Options.ReimbursationLimitForZ433andZ432(), true))
+        LimitToOstomyAllowance("Z43.5", "Z43.6", Options.ReimbursationLimitForZ435andZ436(), false);
+}
+
+// The fund pays only so much for one stoma within thirty days. False when the user will not hear of it.
+bool TPrescriptionItem::LimitToOstomyAllowance(const QString& MKB1, const QString& MKB2, Currency Limit,
+                                               bool InCents)
+{
+    if (GivenQuantity() == 0 || !(Prescription.HasItemWithMKB(MKB1) || Prescription.HasItemWithMKB(MKB2)))
+        return true;
+    const QDate Last = Prescription.IsNew() ? N18Date() : Prescription.SaleDate().date();
+    const QDate First = Last.addDays(-29);
+    Currency Used = ToCents(Prescription.GetPatientReimbursementForDiagnoses(MKB1, MKB2, First, Last));
+    static const QStringList Stomas{"Z43.2", "Z43.3", "Z43.5", "Z43.6"};
+    for (const TPrescriptionItem* Other : Prescription.Items())
+        if (Other->Article.ID() != Article.ID() && Stomas.contains(Other->MKB(), Qt::CaseInsensitive))
+            Used += Other->ReimbursationPrice();
+    if (ReimbursationPrice() <= Limit - Used)
+        return true;
+
+    if (!Confirm(Format(
+            "Този пациент има изписани лекарства с обща реимбурсация %.2f лв. по мкб-та %s и %s \r\n"
+            "за периода от %s до %s. Съгласно чл. 33 ал.2 НЗОК налага стойностен лимит от %f лв. на ЗЗОЛ \r\n"
+            "за една стома (за период от 30 дни считано от датата на отпускане). \r\n"
+            "Желаете ли сумата за реимбурсация да бъде намалена в съответствие с изискването?",
+            {Used, MKB1, MKB2, FormatDateTime("dd.mm.yyyy", First), FormatDateTime("dd.mm.yyyy", Last),
+             Limit})))
+        return false;
+    const Currency OfPack = std::max(Limit - Used, Currency()) * AtomicFactor() / GivenQuantity();
+    SetUnitReimbursationPrice(InCents ? CutToCents(OfPack) : OfPack);
+    Prescription.Recalculate();
+    return true;
+}
+
+Currency TPrescriptionItem::PatientPriceNoVAT() const
+{
+    return WithoutVAT(PatientPrice(), VAT());
+}
+
+QString TPrescriptionItem::TotalPriceVisibleStr() const
+{
+    return Format("%3.2f", {TotalPriceVisible()});
+}
+
+Currency TPrescriptionItem::UnitSalePriceWithPosDiscount() const
+{
+    if (FDeliveries.empty() || GivenQuantity() == 0)
+        return 0;
+    return std::max(ToCents(TotalPriceVisible()) * AtomicFactor() / GivenQuantity(), Currency());
+}
+
+QString TPrescriptionItem::UnitSalePriceWithPosDiscountVisual() const
+{
+    return Format("%3.2f", {UnitSalePriceWithPosDiscount()});
+}
+
+double TPrescriptionItem::TotalPfizerDiscountPercent() const
+{
+    const Currency Full = UnitSalePrice() * GivenQuantity() / AtomicFactor() + TotalPfizerDiscountSum();
+    return Full == 0 ? 0 : TotalPfizerDiscountSum().ToDouble() / Full.ToDouble() * 100;
+}
+
+QList<TVoidLine> TPrescriptionItem::VoidLines() const
+{
+    return {{.ArticleID = Article.ID(),
+             .ArticleName = Article.CYR_NAME(),
+             .Quantity = GivenQuantity(),
+             .AtomicFactor = AtomicFactor(),
+             .UnitSalePrice = UnitSalePrice(),
+             .Discount = Discount() + Prescription.Discount(),
+             .Gross = PatientPriceNoDiscount(),
+             .Total = PatientPrice(),
+             .VAT = VAT()}};
+}

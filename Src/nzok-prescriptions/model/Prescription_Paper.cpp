@@ -1,0 +1,85 @@
+#include "Src/nzok-prescriptions/model/Prescription.h"
+
+#include "Src/core/Messages.h"
+#include "Src/counter/saving/SalePaper.h"
+#include "Src/fiscal/documents/Cents.h"
+#include "Src/fiscal/receipts/PrintReceipt.h"
+#include "Src/nomenclatures/articles/ArticlePrices.h"
+#include "Src/settings/AppOptions.h"
+
+static TReceiptLine ReceiptLineOf(const TPrescriptionItem& Item)
+{
+    TReceiptLine Line = Item.ReceiptLine();
+    Line.Quantity = Item.GivenQuantity();
+    Line.FullyPaid = Item.Article.IS_FULLY_PAID();
+    const Currency DefaultPrice =
+        AppOptions->AllowPrescDefaulPrices() ? GetArticleDefaultSalePrice(Item.Article.ID(), 2) : 0;
+    if (DefaultPrice > 0) {
+        Line.FundShare = ToCents(Item.UnitReimbursationPrice() * Line.Quantity / Line.AtomicFactor);
+        Line.Gross = Line.Total = ToCents(DefaultPrice * Line.Quantity / Line.AtomicFactor) - Line.FundShare;
+    } else {
+        Line.FundShare = Item.ReimbursationPrice();
+        Line.Gross = Item.PatientPriceNoDiscount();
+        Line.Total = Item.PatientPrice();
+        Line.Discount = Item.Discount();
+    }
+    return Line;
+}
+
+TReceiptSource TPrescription::ReceiptOf(TChosenLines Chosen) const
+{
+    TReceiptSource Source = ReceiptHeader(EReceiptKind::Prescription);
+    Source.DocumentNo = PrescriptionNo();
+    Source.IsProtocol = HasProtocol();
+    Currency Sum;
+    for (const TPrescriptionItem* Item : Items())
+        if (Chosen[Item->Index()])
+            Sum += Source.Lines.emplaceBack(ReceiptLineOf(*Item)).Total;
+    if (AppOptions->AllowPrescDefaulPrices())
+        Source.Total = WithSaleDiscount(Sum);
+    else if (Source.Lines.size() < Items().size())
+        Source.Total = GetSelectedItemsPatientTotal(Chosen);
+    return Source;
+}
+
+bool TPrescription::PrintChosenLines(TChosenLines Chosen)
+{
+    const TReceiptSource Source = ReceiptOf(Chosen);
+    if (Source.Lines.isEmpty())
+        throw EError("Изберете поне една позиция за фискалния бон.");
+    if (PrintReceipt(Source, N18Document) != EReceipt::Printed)
+        return false;
+    const bool WasModified = IsModified(); // the mark is stored with the receipt
+    SetIsTicketPrinted(true);
+    SetModified(WasModified);
+    return true;
+}
+
+void TPrescription::PrintInvoice()
+{
+    if (InvoiceDate().date() < SaleDate().date()) {
+        ShowError("Датата на продажбата е по-късна от датата на фактурата!");
+        return;
+    }
+    if (!Customer.HasInvoiceData()) {
+        ShowError("Не са въведени данни за издаване на фактура за клиента!");
+        return;
+    }
+    if (InvoiceNo().isNull())
+        SetInvoiceDate(std::max(N18Now(), SaleDate()));
+    PrintSaleInvoice(*this, "Рецепта");
+}
+
+bool TPrescription::PrintPrescriptionReceiptByID(int SaleID)
+{
+    TPrescription Prescription;
+    Prescription.Load(SaleID);
+    return PrintStoredSaleReceipt(Prescription);
+}
+
+bool VoidN18PrescriptionById(int SaleID)
+{
+    TPrescription Prescription;
+    Prescription.Load(SaleID);
+    return VoidN18Sale(Prescription);
+}
