@@ -3,6 +3,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/counter/closing/SaleClosing.h"
+#include "Src/counter/people/EarlierSales.h"
 #include "Src/counter/people/PatientField.h"
 #include "Src/counter/saving/AutoRecover.h"
 #include "Src/sale/entry/SaleLinesGrid.h"
@@ -33,8 +34,9 @@ struct TSaleEditorRules {
     std::function<TSaleLinesGrid*(TSale& Sale)> LinesGrid = [](TSale& Sale) {
         return new TSaleLinesGrid(Sale);
     };
-    std::function<bool(int& ID)> FirstCustomer = {}; // chooses him before a new sale's window shows
-    bool AsksPaymentType = true;                     // on confirming, where the workstation is set so
+    std::function<bool(int& ID)> FirstCustomer = {};  // chooses him before a new sale's window shows
+    bool AsksPaymentType = true;                      // on confirming, where the workstation is set so
+    EEarlierSales EarlierSales = EEarlierSales::Free; // whose goods can be taken again
 };
 
 // The window of a sale that is entered line by line: the header on top, a page for the goods and one for the
@@ -261,9 +263,6 @@ private:
     bool FWasChanged = false; // since it was opened
     QDate FInitialSaleDate;
 };
-
-// Lets the user choose one of the prescriptions that a patient got here. The ID of its sale, or -1.
-extern std::function<int(int CustomerID)> SelectPatientPrescription;
 
 // What the user should read after goods came from another document; nothing when there are no lines.
 void ShowWarnings(const QString& Caption, const QStringList& Lines);

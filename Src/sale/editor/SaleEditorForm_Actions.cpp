@@ -26,7 +26,7 @@ void TSaleEditorForm::SetUpActions()
     EnableWhen({acNextMeasure, acTargetArticles, acShowExpiringArticles}, Entering);
     EnableWhen({acTransfer},
                [=, this] { return Entering() && FEntry->acTransferNZOKQuantities->isVisible(); });
-    EnableWhen({acSelectCustomerPrevSaleData}, [this] { return IsEditable() && SelectPatientPrescription; });
+    EnableWhen({acSelectCustomerPrevSaleData}, [this] { return IsEditable(); });
     EnableWhen({acDiscountSumToDiscount}, [this] { return IsEditable() && FMay.TotalDiscount; });
     EnableWhen({acSetPosTOToBuyPrice}, [this] { return IsEditable() && FMay.LineDiscounts; });
     EnableWhen({acChangeAdditionalDiscountState}, [this] { return !cbAdditionalDiscount->isHidden(); });

@@ -8,8 +8,6 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-std::function<int(int CustomerID)> SelectPatientPrescription;
-
 namespace {
 
 QList<TImportedLine> GetSaleItemQuantities(int SaleID)
@@ -67,6 +65,7 @@ void TSaleEditorForm::acSelectCustomerPrevSaleDataExecute()
 {
     if (FSale.Customer.ID() <= DefaultCustomerID)
         throw EError("Не е избран пациент!");
-    if (const int SaleID = SelectPatientPrescription(FSale.Customer.ID()); SaleID >= 0)
+    if (const int SaleID = ExecutePatientPrescriptionsInfo(FSale.Customer.ID(), FRules.EarlierSales);
+        SaleID >= 0)
         ImportLines(GetSaleItemQuantities(SaleID));
 }

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QColor>
+
+// Each keeps its own settings under its number.
+enum class EEarlierSales { OfFund, Free, OfVeteran };
+
+// Lets the user choose one of the latest sales of that kind to a person. Its ID, or -1.
+int ExecutePatientPrescriptionsInfo(int CustomerID, EEarlierSales Mode);
+
+// The colour of the paper of a prescription of the fund; invalid for a white one.
+QColor PrescriptionColour(int PrescriptionTypeID, int PartID);
