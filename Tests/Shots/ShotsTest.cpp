@@ -40,8 +40,9 @@ protected:
     void KeepChild(TForm& Child)
     {
         Keep(Child);
-        for (const char* Name : {"acAdd", "acEdit", "acMeasures", "acSupplierCodes",
-                                 "acSuppliersAutoDelMeasures", "acAdditionalBarcodes", "acSespa"})
+        for (const char* Name :
+             {"acAdd", "acEdit", "acMeasures", "acSupplierCodes", "acSuppliersAutoDelMeasures",
+              "acAdditionalBarcodes", "acSespa", "acAddDrugSale", "acChangeSaleDrugNo"})
             if (auto* Action = Child.findChild<TAction*>(Name))
                 Action->Execute();
     }

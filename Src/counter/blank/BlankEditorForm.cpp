@@ -129,6 +129,8 @@ void TBlankEditorForm::SetPaperColour(const QColor& Colour)
     if (Colour.isValid()) {
         Colours.setColor(QPalette::Window, Colour);
         Colours.setColor(QPalette::Active, QPalette::WindowText, Qt::black);
+        Colours.setColor(QPalette::Disabled, QPalette::Text,
+                         QColor(80, 80, 80)); // a closed sale is still read
     }
     setPalette(Colours);
 }

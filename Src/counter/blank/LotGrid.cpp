@@ -53,6 +53,7 @@ TLotGrid::TLotGrid(const TArticle& Article, QList<TLot>& Lots)
 
     auto* Both = TakeControl("splLots", new QSplitter(Qt::Vertical));
     Both->setChildrenCollapsible(false);
+    Both->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     Both->addWidget(dgrSticker);
     Both->addWidget(lvSold);
     Both->setStretchFactor(0, 1);

@@ -13,6 +13,7 @@ TSaleEditNoFrm::TSaleEditNoFrm(ERenumbered What, QWidget* Owner)
 {
     edIncrement->setMaxLength(6);
     edIncrement->SetValue(0);
+    edIncrement->selectAll();
     seYear->setRange(1980, 2100);
     seYear->setValue(N18Date().year());
     const TLayoutRow Increment = {"Увеличаване на номерата на рецептите с: ", edIncrement};

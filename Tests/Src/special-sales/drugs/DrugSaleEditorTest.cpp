@@ -1,8 +1,13 @@
+#include "Platform/values/ProductCode.h"
+#include "Src/add-ons/PacksAddOn.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
 #include "Src/sale/Sale.h"
 #include "Src/special-sales/drugs/DrugSaleEditDlgForm.h"
 #include "Src/special-sales/drugs/DrugSaleLaunchers.h"
+#include "Src/verification/Verification.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/counter/Counter.h"
 
 // The aspirin of the counter goes on a green form here, the syrup on a yellow one.
@@ -286,4 +291,54 @@ TEST_F(DrugSaleEditor, TheListPrintsOrVoidsWhatAPowerCutLeft)
     EXPECT_TRUE(SalesListHooks.PrintDrugSaleReceipt(Printed));
     EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(14.49));
     EXPECT_THROW(SalesListHooks.VoidDrugSale(Printed), EError);
+}
+
+TEST_F(DrugSaleEditor, AnInvoiceThatIsRefusedFirstBringsNoSecondReceipt)
+{
+    InstallReports();
+    RegisterReportCatalogue();
+    const TReportController Reports(nullptr);
+    EXPECT_TRUE(Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillForm();
+        QCheckBox& Invoice = *Find<QCheckBox>(Editor, "cbPrintInvoice");
+        Invoice.setChecked(true);
+        EXPECT_THAT(Told(Finish), Says("Не са въведени данни за издаване на фактура"));
+        EXPECT_FALSE(Editor.IsEditable());
+
+        Press(Qt::Key_Space);
+        Answers.Do([](TForm& Patient) {
+            TypeInto(Patient, "edBulstat", "999900155");
+            Finish();
+        });
+        Press(Qt::Key_Space);
+        Return(Editor);
+        Answers.Do([](TForm& Preview) { Preview.close(); });
+        Finish();
+    }));
+    const TDrugSale Stored(LastSale());
+    EXPECT_FALSE(Stored.InvoiceNo().isNull());
+    EXPECT_EQ(Stored.Customer.CompanyName(), Stored.Customer.Name());
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+}
+
+TEST_F(DrugSaleEditor, PacksScannedIntoTheCodeAreSuppliedAndKeepTheQuantity)
+{
+    TTestGateway Gateway;
+    const QScopedValueRollback Codes(ExtractGS1ProductCode);
+    const QScopedValueRollback Fields(ReadScannedCodes);
+    const QScopedValueRollback Joined(SaleAddOns, {MakePacksAddOn});
+    ConnectVerification();
+    const QString Product = "0" + AspirinCode;
+    Change("UPDATE ARTICLE SET BARCODE2 = :CODE WHERE ID = :ID", {{"CODE", Product}, {"ID", Aspirin}});
+    Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, EMVS_PRODUCT) VALUES (:ID, 'T')", {{"ID", Aspirin}});
+    EXPECT_TRUE(Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillHead();
+        Told([&] { Scan(SamplePackCode("aB/1", Product)); });
+        Scan("40");
+        EXPECT_THAT(Told(Finish, mrYes), Says("Брой необходими баркодове: 1"));
+        Told([&] { TypeInto(Editor, "edArticle", SamplePackCode("aB/2", Product)); });
+        Finish();
+    }));
+    EXPECT_EQ(TDrugSale(LastSale()).Item(0).EMVSBarcodesInfo(), "2 / 2");
+    EXPECT_EQ(Gateway.Verification.StateOf(Product, "aB/2"), "SUPPLIED");
 }
