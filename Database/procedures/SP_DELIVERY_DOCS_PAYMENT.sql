@@ -1,5 +1,6 @@
 -- What a supplier is owed by his documents of a period, both days included: deliveries, their corrections and returns
 -- from consignment, and his credit notes. What he credits is below 0. ORIG_ names the delivery that is corrected.
+-- A delivery without days for paying was paid on the spot, unless payments say otherwise.
 -- Supplier -1 stands for all producers, with their compensations.
 
 SET TERM ^;
@@ -47,6 +48,8 @@ BEGIN
         DOCUMENT_TYPE_NAME = TRIM(DOCUMENT_TYPE_NAME);
         N_DELIVERY_TYPE = (SELECT T.NAME FROM N_DELIVERY_TYPE T WHERE T.ID = :DEL_TYPE_ID);
         PAID = (SELECT COALESCE(SUM(AMOUNT), 0) FROM SP_GET_DOC_PAYMENT_DETAILS (:DOCUMENT_ID, :DOCUMENT_TYPE_ID));
+        IF (DOCUMENT_TYPE_ID = 1 AND DEL_TYPE_ID <> 3 AND PAYMENT_DATE = DOCUMENT_DATE AND PAID = 0) THEN
+            PAID = COALESCE(TOTAL, 0);
         NOT_PAID = ROUND(COALESCE(TOTAL, 0) - PAID, 2);
         SUSPEND;
     END

@@ -1,4 +1,5 @@
--- The turnover from one day to another, both included: a row for each lot that was there at the start and for each movement.
+-- The turnover from one day to another, both included: a row for each lot that was there at the start and for each movement;
+-- the TAKINGS of sales come in rows of their own.
 -- QUANTITY and COST are above 0 for what comes in, so their sums are the stock at the end and its worth. HEADING:
 --
 --   0 opening balance    4, 5  corrections in, out    8 written off       11      from the pharmacy's own firm
@@ -28,12 +29,15 @@ AS
 BEGIN
     OWN_BULSTAT = (SELECT NULLIF(MAX(BULSTAT), '') FROM COMPANY_DATA);
     FOR SELECT *
-        FROM (SELECT LOT_ID, 0 SOURCE, 0 LINE_ID, 0 DOC_ID, 0 DOC_TYPE_ID, QUANTITY
+        FROM (SELECT LOT_ID, 0 SOURCE, 0 DOC_ID, 0 DOC_TYPE_ID, QUANTITY, 0E0 TAKINGS, 0E0 TAKINGS_NET
               FROM SP_STOCK_AT(:START_DATE)
               UNION ALL
-              SELECT LOT_ID, SOURCE, LINE_ID, DOC_ID, DOC_TYPE_ID, QUANTITY
+              SELECT LOT_ID, SOURCE, DOC_ID, DOC_TYPE_ID, QUANTITY, 0, 0
               FROM STOCK_MOVE
-              WHERE MOVED_AT >= :START_DATE AND MOVED_AT < :END_DATE + 1)
+              WHERE MOVED_AT >= :START_DATE AND MOVED_AT < :END_DATE + 1
+              UNION ALL
+              SELECT LOT_ID, IIF(SALE_COR_ID IS NULL, 2, 4), COALESCE(SALE_COR_ID, SALE_ID), 0, 0, TOTAL, TOTAL / WITH_VAT
+              FROM SP_SPR_STAT_NA_PRODAVBITE(:START_DATE, :END_DATE + 1))
         ORDER BY LOT_ID
         AS CURSOR M
     DO
@@ -75,15 +79,15 @@ BEGIN
         PRICE = DECODE(M.SOURCE, 0, FIRST_PRICE, 1, INVOICED_PRICE, LAST_PRICE);
         COST = PRICE * QUANTITY / MEASURE_FACTOR;
         COST_NET = COST / WITH_VAT;
-        TAKINGS = 0;
-        TAKINGS_NET = 0;
+        TAKINGS = M.TAKINGS;
+        TAKINGS_NET = M.TAKINGS_NET;
         SALE_IS_TAXED = NULL;
         IS_TICKET_PRINTED = NULL;
         IF (M.SOURCE IN (2, 4)) THEN
-            SELECT COALESCE(S.IS_TAXED, 'F'), COALESCE(S.IS_TICKET_PRINTED, 'F'), V.TOTAL, V.TOTAL_NET
-            FROM SP_SALE_LINE_VALUE(:M.LINE_ID, IIF(:M.SOURCE = 4, :M.LINE_ID, NULL)) V
-            LEFT JOIN SALE S ON S.ID = IIF(:M.SOURCE = 2, :M.DOC_ID, (SELECT SALE_ID FROM SALE_COR WHERE ID = :M.DOC_ID))
-            INTO SALE_IS_TAXED, IS_TICKET_PRINTED, TAKINGS, TAKINGS_NET;
+            SELECT COALESCE(IS_TAXED, 'F'), COALESCE(IS_TICKET_PRINTED, 'F')
+            FROM SALE
+            WHERE ID = IIF(:M.SOURCE = 2, :M.DOC_ID, (SELECT SALE_ID FROM SALE_COR WHERE ID = :M.DOC_ID))
+            INTO SALE_IS_TAXED, IS_TICKET_PRINTED;
         SUSPEND;
 
         IF (PRICE <> LAST_PRICE) THEN

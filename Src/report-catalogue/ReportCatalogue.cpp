@@ -6,6 +6,8 @@
 #include "Src/report-catalogue/inventories/InventoryReports.h"
 #include "Src/report-catalogue/invoices/Invoices.h"
 #include "Src/report-catalogue/issues/IssuePrintout.h"
+#include "Src/report-catalogue/purchases/PurchaseReports.h"
+#include "Src/report-catalogue/sales/SalesReports.h"
 #include "Src/report-catalogue/stock/StockReports.h"
 
 #include <utility>
@@ -20,5 +22,7 @@ void RegisterReportCatalogue()
     RegisterInventoryReports();
     RegisterInvoices();
     RegisterIssuePrintout();
+    RegisterPurchaseReports();
+    RegisterSalesReports();
     RegisterStockReports();
 }

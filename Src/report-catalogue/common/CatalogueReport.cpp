@@ -41,9 +41,17 @@ void TCatalogueReport::AddChoices(const TReportChoices& Chosen)
             .join('\n');
     };
     Report.UserVariables.push_back({"Choices", Choices});
+    const TAppGeneralOptions& G = *GeneralOptions;
     AddValues({{"Period", Chosen.Period},
                {"Filters", Chosen.Filters},
                {"StartDate", Chosen.StartDate},
-               {"EndDate", Chosen.EndDate}});
+               {"EndDate", Chosen.EndDate},
+               {"CompanyName", G.NAME()},
+               {"CompanyMOL", G.MOL()},
+               {"CompanyAddress", G.ADDRESS()},
+               {"PharmacyName", G.PHARMACY_NAME()},
+               {"PharmacyNo", G.PHARMACY_NO()},
+               {"PharmacyAddress", G.PHARMACY_ADDRESS()},
+               {"ProfitMethod", G.PROFIT_METHOD()}});
     AddPharmacy();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/db/Routines.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 
 #include <QDateTime>
@@ -89,6 +90,8 @@ struct TReportChoices {
     // The period for "X >= :FROM AND X < :UNTIL".
     QDateTime From() const { return {StartDate, StartTime}; }
     QDateTime Until() const { return QDateTime(EndDate, EndTime).addMSecs(1); }
+    TParams Moments() const { return {{"SINCE", From()}, {"UNTIL", Until()}}; }
+    TParams Days() const { return {{"START_DATE", StartDate}, {"END_DATE", EndDate}}; }
 
     // For the printout: "от 01.03.2026 до 31.03.2026 г.", "Група стоки: Козметика; Тип: Само за здравна каса"
     QString Period;

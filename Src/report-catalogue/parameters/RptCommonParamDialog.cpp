@@ -287,7 +287,7 @@ void TRptCommonParamDialog::CheckForm()
         const bool IsNeeded = Param.Required || IsPeriod;
         QString Refusal;
         if (Param.Validator ? !Param.Validator(Choices) : IsNeeded && !Input.IsAnswered())
-            Refusal = "Моля, въведете валидни с-ти в задължителните полета, оцветени в червено!";
+            Refusal = Param.Refusal;
         else if (IsPeriod && Choices.Until() <= Choices.From())
             Refusal = "Крайната дата е по-ранна от началната!";
         else if (Param.InputType == riNZOKCodeRange &&

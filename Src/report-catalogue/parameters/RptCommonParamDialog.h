@@ -12,6 +12,7 @@ struct TReportInputParam {
     bool Required = false; // red, and "Всички" is no answer
     // In place of that check; it gets what the window shows.
     std::function<bool(const TReportChoices& Entered)> Validator;
+    QString Refusal = "Моля, въведете валидни с-ти в задължителните полета, оцветени в червено!";
 };
 TReportInputParam Required(TReportInput InputType);
 

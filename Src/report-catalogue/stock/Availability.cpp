@@ -4,7 +4,6 @@
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/stock/StockReports.h"
-#include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
 namespace {
@@ -63,7 +62,6 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
         return SalableValues(SalableOnly) + TParams{{"QntUnder", std::max(0, QntUnder())},
                                                     {"ToDate", ToDate()},
                                                     {"GroupNames", GroupNames()},
-                                                    {"PharmacyName", GeneralOptions->PHARMACY_NAME()},
                                                     {"DeliveryType", Type()},
                                                     {"SupplierID", std::max(0, SupplierID)},
                                                     {"SupplierName", SupplierName},
@@ -121,7 +119,7 @@ class TNalichnostiWTavorataReportData : public TAskingReport<TStockByLotsDialog>
                  {{"TO_DATE", P.ToDate() < N18Date() ? P.ToDate() : QVariant()},
                   {"ONLY_BLOCKED_POSITIONS", Blocked}});
         AddValues(P.Values());
-        AddValues({{"ProfitMethod", GeneralOptions->PROFIT_METHOD()}, {"ShowOnlyBlockedPositions", Blocked}});
+        AddValues({{"ShowOnlyBlockedPositions", Blocked}});
     }
 };
 

@@ -1,7 +1,6 @@
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/stock/StockReports.h"
-#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -101,11 +100,8 @@ class TCenorazpisReportData : public TAskingReport<TCenorazpisDialog> {
                     ORDER BY )" +
                      P.SortExpression,
                  {{"STORE", P.Store()}, {"GROUP_ID", P.GroupIDs.isEmpty() ? QVariant() : P.GroupID}});
-        AddValues({{"CompanyName", GeneralOptions->NAME()},
-                   {"CompanyMOL", GeneralOptions->MOL()},
-                   {"SaleTypeID", P.Store()},
-                   {"ArticleGroupID", P.GroupID},
-                   {"ArticleGroupName", P.GroupName}});
+        AddValues(
+            {{"SaleTypeID", P.Store()}, {"ArticleGroupID", P.GroupID}, {"ArticleGroupName", P.GroupName}});
     }
 };
 

@@ -3,7 +3,6 @@
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/stock/StockReports.h"
-#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -48,7 +47,6 @@ class TKartonStokaReportData : public TAskingReport<TStockCardDialog> {
         AddValues({{"DeliveryTypeID", P.DeliveryTypeKey},
                    {"UsePackQuantities", FlagText(P.UsePackQuantities)},
                    {"AtomicFactor", Factor},
-                   {"PharmacyName", GeneralOptions->PHARMACY_NAME()},
                    {"ShownUnit", P.UsePackQuantities ? Factor : 1}});
     }
 };

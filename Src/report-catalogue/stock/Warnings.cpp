@@ -2,7 +2,6 @@
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/stock/StockReports.h"
-#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -102,9 +101,6 @@ class TStokiSMinMaxZapasReportData : public TAskingReport<TReserveDialog> {
                  {{"STORE", P.Store()}, {"WITH_DELIVERIES_ONLY", FlagText(P.WithDeliveriesOnly)}});
         AddValues({{"DeliveryTypeID", P.Store()},
                    {"ArticleGroupID", P.GroupID},
-                   {"CompanyName", GeneralOptions->NAME()},
-                   {"PharmacyName", GeneralOptions->PHARMACY_NAME()},
-                   {"PharmacyNo", GeneralOptions->PHARMACY_NO()},
                    {"ArticlesWithDeliveriesOnly", P.WithDeliveriesOnly()},
                    {"ArticleGroupName", P.GroupIDs.isEmpty() ? QString() : P.GroupName}});
     }

@@ -20,12 +20,14 @@ protected:
     Owed()
     {
         Head(Delivery, Herbalist);
+        Delivery.SetPAYMENT_DATE(N18Date().addDays(30));
         Line(Delivery, Tablets, 20, "T1");
         Line(Delivery, Syrup, 3, "S1");
         Delivery.Save();
     }
 
-    // Opens the correction of that number, or a new one. True when it is stored afterwards.
+    // Opens the correction of that number, or a new one; the sample has No 1. True when it is stored
+    // afterwards.
     bool Correct(int No, const std::function<void(TForm& Editor, TDataSet& Rows)>& Work)
     {
         TDeliveryCorrectionInvoice Correction(dkFreeSale);
@@ -80,7 +82,7 @@ protected:
 
 TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
 {
-    EXPECT_TRUE(Correct(1, [](TForm& Editor, TDataSet& Rows) {
+    EXPECT_TRUE(Correct(2, [](TForm& Editor, TDataSet& Rows) {
         Activate(Editor);
         TypeText(Editor.focusWidget(), "-"); // opens the cell
         Type(Editor, {"1/5"});
@@ -90,12 +92,12 @@ TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
     }));
     EXPECT_EQ(Left(0), 5);
     EXPECT_EQ(Unpaid(), 60 - 18);
-    EXPECT_TRUE(CorrectCell(1, 0, Quantity, "1"));
+    EXPECT_TRUE(CorrectCell(2, 0, Quantity, "1"));
     EXPECT_EQ(Left(0), 30);
     EXPECT_EQ(Unpaid(), 60 + 12);
-    EXPECT_FALSE(CorrectCell(1, 0, Quantity, "0"));
+    EXPECT_FALSE(CorrectCell(2, 0, Quantity, "0"));
     EXPECT_EQ(Left(0), 20);
-    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 1") + Rows("SESPA_INV_COR"), 0);
+    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1") + Rows("SESPA_INV_COR"), 0);
 }
 
 TEST_F(Owed, ATypedCorrectionIsSettledByItsRules)
@@ -131,7 +133,7 @@ TEST_F(Owed, ATypedCorrectionIsSettledByItsRules)
 
 TEST_F(Owed, ACorrectionIsRefusedWholeWhenALotWasSoldMeanwhile)
 {
-    EXPECT_FALSE(Correct(1, [&](TForm& Editor, TDataSet&) {
+    EXPECT_FALSE(Correct(2, [&](TForm& Editor, TDataSet&) {
         Answers.Click("Yes");
         Act(Editor, "acSetToZeroQuantity");
         Sell(Delivery.Items[1].ID, 1);
@@ -141,12 +143,12 @@ TEST_F(Owed, ACorrectionIsRefusedWholeWhenALotWasSoldMeanwhile)
         Act(Editor, "acCancel");
     }));
     EXPECT_EQ(Left(0), 20);
-    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 1"), 0);
+    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1"), 0);
 }
 
 TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
 {
-    EXPECT_TRUE(Correct(1, [&](TForm& Editor, TDataSet& Rows) {
+    EXPECT_TRUE(Correct(2, [&](TForm& Editor, TDataSet& Rows) {
         EnterCell(Rows, 0, "DELTA_PRICE", Currency(-0.5));
         EnterCell(Rows, 1, Quantity, "-1");
         Answers.Click("OK");
@@ -158,8 +160,8 @@ TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
     EXPECT_EQ(Lot(Delivery.Items[0].ID).BUY_PRICE, 12);
 
     Answers.Click("OK");
-    EXPECT_FALSE(Correct(2, [](TForm& Editor, TDataSet&) { Act(Editor, "acSetToZero"); }));
-    EXPECT_TRUE(CorrectCell(1, 0, "DELTA_PRICE", Currency(-1)));
+    EXPECT_FALSE(Correct(3, [](TForm& Editor, TDataSet&) { Act(Editor, "acSetToZero"); }));
+    EXPECT_TRUE(CorrectCell(2, 0, "DELTA_PRICE", Currency(-1)));
     EXPECT_EQ(Unpaid(), 58);
 }
 

@@ -1,12 +1,16 @@
 #pragma once
 
+#include "Library/Controls/DVEdit.h"
+#include "Library/Controls/DVObjectControls.h"
 #include "Platform/reports/ReportFiles.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/Reports.h"
 #include "Tests/Folders.h"
+#include "Tests/Support/Answers.h"
 #include "Tests/Support/OpenPharmacy.h"
 
+#include <QCheckBox>
 #include <QDir>
 
 #include <gmock/gmock-matchers.h>
@@ -27,4 +31,25 @@ inline std::string Printed(const QString& Name, QObject* Context = nullptr)
     QDir().mkpath(BuildPath("printed"));
     SavePdf(*Data->Report.MakePages(Layout), BuildPath("printed") + '/' + Name + ".pdf");
     return MatrixText(*Data->Report.MakePages(Layout, true)).simplified().toStdString();
+}
+
+// Confirms the next dialog with these values in its controls.
+inline void Choose(TAnswers& Answers, const QVariantMap& Values)
+{
+    Answers.Do([Values](TForm& Form) {
+        for (const auto& [Name, Value] : Values.asKeyValueRange()) {
+            QWidget* Control = Find<QWidget>(Form, Name);
+            if (auto* Combo = dynamic_cast<TDVObjectComboBox*>(Control))
+                Combo->SetKeyValue(Value.toInt()), emit Combo->currentIndexChanged(Combo->currentIndex());
+            else if (auto* Picker = dynamic_cast<TDVObjectDateTimePicker*>(Control))
+                Picker->SetValue(Value.toDateTime());
+            else if (auto* Box = dynamic_cast<QCheckBox*>(Control))
+                Box->setChecked(Value.toBool());
+            else if (Name.startsWith("ed") && dynamic_cast<TDVEdit&>(*Control).OnValueChanged)
+                dynamic_cast<TDVEdit&>(*Control).OnValueChanged({}, Value.toString());
+            else
+                dynamic_cast<TDVEdit&>(*Control).SetValue(Value);
+        }
+        Find<TAction>(Form, "acConfirm")->Execute();
+    });
 }

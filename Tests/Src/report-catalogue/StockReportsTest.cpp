@@ -38,30 +38,9 @@ protected:
             {{"ON_DAY", Day}, {"ID", LotID}});
     }
 
-    // Confirms the next dialog with these values in its controls.
-    void Choose(const QVariantMap& Values)
-    {
-        Answers.Do([Values](TForm& Form) {
-            for (const auto& [Name, Value] : Values.asKeyValueRange()) {
-                QWidget* Control = Find<QWidget>(Form, Name);
-                if (auto* Combo = dynamic_cast<TDVObjectComboBox*>(Control))
-                    Combo->SetKeyValue(Value.toInt());
-                else if (auto* Picker = dynamic_cast<TDVObjectDateTimePicker*>(Control))
-                    Picker->SetValue(Value.toDateTime());
-                else if (auto* Box = dynamic_cast<QCheckBox*>(Control))
-                    Box->setChecked(Value.toBool());
-                else if (Name == "edArticle")
-                    dynamic_cast<TDVEdit&>(*Control).OnValueChanged({}, Value.toString());
-                else
-                    dynamic_cast<TDVEdit&>(*Control).SetValue(Value);
-            }
-            Run(Form, "acConfirm");
-        });
-    }
-
     std::string Report(const QString& Name, const QVariantMap& Values = {}, QObject* Context = nullptr)
     {
-        Choose(Values);
+        Choose(Answers, Values);
         return Printed(Name, Context);
     }
 
@@ -113,7 +92,7 @@ TEST_F(StockReports, AgreeWithEachOtherAndWithTheLots)
     EXPECT_THAT(Report("Стокова наличност", {{"Type", 3}, {"QntUnder", 5}}), HasSubstr("Общо: 4,7 "));
     EXPECT_THAT(Report("Стокова наличност"), HasSubstr("Общо: 4,7 ")) << "the choices are remembered";
 
-    Choose({{"Type", 3}, {"QntUnder", 0}, {"ToDate", Today.addDays(-1)}});
+    Choose(Answers, {{"Type", 3}, {"QntUnder", 0}, {"ToDate", Today.addDays(-1)}});
     Answers.Click("Yes");
     EXPECT_THAT(Printed("Стокова наличност"), HasSubstr("Общо: 10 100,00 120,00 150,00"));
 
@@ -213,7 +192,7 @@ TEST_F(StockReports, NumberTheDrugRegisterAnewEachYearAndEndItAtTheStock)
     Backdate(Receive(Tablets, 20, dkConsignment), NewYear.addDays(5));
     Sell(Lot, 7);
     const QVariantMap OfTablets{{"edArticle", Tablets.ID()}, {"dpStartDate", Today}};
-    Choose(OfTablets);
+    Choose(Answers, OfTablets);
     Answers.Click("OK");
     EXPECT_THAT(Printed("Специален регистър"), HasSubstr(" 0 7 143"));
     EXPECT_TRUE(Told("не е опиат"));

@@ -1,0 +1,97 @@
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/common/StockChoices.h"
+#include "Src/report-catalogue/sales/SalesReports.h"
+
+namespace {
+
+template <typename TDialog>
+class TExpensesReport : public TAskingReport<TDialog> {
+protected:
+    void AddExpenses(const TReportChoices& P, int TypeID)
+    {
+        const TParams Params = P.Days() + TParams{{"TYPE_ID", TypeID > 0 ? TypeID : QVariant()}};
+        const QString Tree = " FROM SP_SPR_EXPENSE_TREE(:START_DATE, :END_DATE, :TYPE_ID)";
+        this->AddQuery("Razhodi",
+                       R"(SELECT DEPTH, ROW_NUMBER() OVER () SORT_NO, EXPENSE_AMOUNT, EXPENSE_AMOUNT_NO_VAT,
+                                 LPAD('', 3 * DEPTH, ASCII_CHAR(32)) || EXPENSE_TYPE_NAME EXPENSE_TYPE_NAME)" +
+                           Tree,
+                       Params);
+        const QVariantList Sums =
+            GetQueryValue("SELECT COALESCE(SUM(EXPENSE_AMOUNT), 0), COALESCE(SUM(EXPENSE_AMOUNT_NO_VAT), 0)" +
+                              Tree + " WHERE DEPTH = 0",
+                          Params)
+                .toList();
+        this->AddValues({{"ExpenceTotal", Sums.value(0)}, {"ExpenceTotalNoVAT", Sums.value(1)}});
+    }
+};
+
+struct TStatistikaNaRazhoditeParamDialog : TRptCommonParamDialog {
+    PARAMETER(int, ExpenceType, "Група разходи:", 0,
+              AllOr("SELECT ID, NAME FROM EXPENSE_TYPE WHERE PARENT_ID IS NULL ORDER BY NAME"));
+
+    TStatistikaNaRazhoditeParamDialog() : TRptCommonParamDialog({riMonthToDate})
+    {
+        SettingsName = "Expenses";
+    }
+};
+
+class TStatistikaNaRazhoditeReportData : public TExpensesReport<TStatistikaNaRazhoditeParamDialog> {
+    void Prepare(const TStatistikaNaRazhoditeParamDialog& P) override { AddExpenses(P, P.ExpenceType); }
+};
+
+struct TRekapitulaciqParamDialog : TRptCommonParamDialog {
+    PARAMETER(bool, IncludeDischargesData, "Включвай данни за изписване - протокол");
+    PARAMETER(bool, UseFixedBonusAmountData, "Включвай данни за фикс. сума бонус НЗОК");
+
+    TRekapitulaciqParamDialog() : TRptCommonParamDialog({riMonthToDate}) { SettingsName = "Recapitulation"; }
+};
+
+// What the sales earned, beside what was spent and what goods were lost.
+class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialog> {
+    void Prepare(const TRekapitulaciqParamDialog& P) override
+    {
+        QList<int> Losses{2, 3, 4, 7, 8, 17, 18};
+        if (P.IncludeDischargesData)
+            Losses += {10, 11};
+        const QString Lost = R"(
+            SELECT T.ID DOCUMENT_TYPE_ID, 'Суми по ' || T.NAME INV_COR_NAME, SUM(COST) SUMA_PO_POKUPNI_CENI,
+                   SUM(COST / WITH_VAT) SUMA_PO_POKUPNI_CENI_BEZ_DDS
+            FROM (SELECT V.DOC_TYPE_ID, 1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100 WITH_VAT,
+                         V.QUANTITY * 1E0 / COALESCE(M.FACTOR, 1)
+                             * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(NULL, L.ID))) COST
+                  FROM STOCK_MOVE V
+                  LEFT JOIN DELIVERY_ITEM L ON L.ID = V.LOT_ID
+                  LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                  LEFT JOIN MEASURE M ON M.ARTICLE_ID = V.ARTICLE_ID AND M.IS_ATOMIC = 'T'
+                  WHERE V.MOVED_AT >= :SINCE AND V.MOVED_AT < :UNTIL AND V.SOURCE = 3)" +
+                             Only("V.DOC_TYPE_ID + 0", Losses) + R"()
+            LEFT JOIN N_INV_COR_TYPE T ON T.ID = DOC_TYPE_ID
+            GROUP BY T.ID, T.NAME)";
+        AddQuery("Oborot",
+                 R"(
+            SELECT COST SUMA_NA_POKUPKITE, COST_NET SUMA_NA_POKUPKITE_BEZ_DDS,
+                   GROSS + BONUS SUMA_PRODAVBI_BRUTO, GROSS_NET + ROUND(BONUS / 1.2E0, 2) SUMA_PRODAVBI_BRUTO_BEZ_DDS,
+                   TOTAL + BONUS SUMA_OT_PRODAVBITE, TOTAL_NET + ROUND(BONUS / 1.2E0, 2) SUMA_OT_PRODAVBITE_BEZ_DDS,
+                   (SELECT COALESCE(SUM(SUMA_PO_POKUPNI_CENI_BEZ_DDS), 0) FROM ()" +
+                     Lost + R"()) GOODS_LOST
+            FROM (SELECT COALESCE(SUM(COST), 0) COST, COALESCE(SUM(COST_NET), 0) COST_NET, COALESCE(SUM(GROSS), 0) GROSS,
+                         COALESCE(SUM(GROSS / WITH_VAT), 0) GROSS_NET, COALESCE(SUM(TOTAL), 0) TOTAL,
+                         COALESCE(SUM(TOTAL / WITH_VAT), 0) TOTAL_NET
+                  FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, :UNTIL)),
+                 (SELECT COALESCE(SUM((SELECT BONUS_AMOUNT FROM SP_GET_IS_FULLY_PAID_STATUS(S.ID))), 0) BONUS
+                  FROM SALE S
+                  WHERE :WITH_BONUS = 'T' AND S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND S.SALE_TYPE_ID + 0 = 2))",
+                 P.Moments() + TParams{{"WITH_BONUS", FlagText(P.UseFixedBonusAmountData)}});
+        AddQuery("InvCorRazhodi", Lost + " ORDER BY T.NAME", P.Moments());
+        AddExpenses(P, 0);
+    }
+};
+
+} // namespace
+
+void RegisterRecapitulation()
+{
+    RegisterAskingReport<TStatistikaNaRazhoditeReportData>("Статистика на разходите");
+    RegisterAskingReport<TRekapitulaciqReportData>("Рекапитулация");
+}

@@ -1,0 +1,102 @@
+#include "Src/core/documents/InvCor.h"
+#include "Src/deliveries/payments/SupplierPayments.h"
+#include "Src/deliveries/price-changes/SalePriceCorrection.h"
+#include "Tests/Src/deliveries/Goods.h"
+#include "Tests/Src/report-catalogue/Printed.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+// One delivery, long before the sample's first and due in ten days: five packs at 12 that sell at 15, and a
+// syrup for nothing. One pack was sent back the next day.
+class PurchaseReports : public TGoodsTest {
+protected:
+    PurchaseReports()
+    {
+        Head(Delivery);
+        Line(Delivery, Tablets, 50, "T1");
+        Line(Delivery, Syrup, 1, "S1").BUY_PRICE = 0;
+        Delivery.Save();
+        Change("UPDATE DELIVERY SET DEL_DATE = :ON_DAY, PAYMENT_DATE = :DUE WHERE ID = :ID",
+               {{"ON_DAY", Day}, {"DUE", Day.addDays(10)}, {"ID", Delivery.ID()}});
+        ChangeDatabase({lkStock, lkIssueDocuments}, [&] {
+            const int ID = InsertInvCor({1, Day.addDays(1).startOfDay(), -1}).ID;
+            ExecSQL("UPDATE INV_COR SET DELIVERY_ID = :OF WHERE ID = :ID",
+                    {{"OF", Delivery.ID()}, {"ID", ID}});
+            EXPECT_TRUE(TakeWithInvCor(ID, Delivery.Items.front().ID, 10));
+        });
+    }
+
+    std::string Totals(const QString& Name, QVariantMap Values = {})
+    {
+        if (!Values.contains("ToDate"))
+            Values.insert({{"dpStartDate", Values.value("dpStartDate", Day)},
+                           {"dpEndDate", Values.value("dpEndDate", Day.addDays(1))}});
+        Choose(Answers, Values);
+        const std::string Text = Printed(Name);
+        return Text.find("Няма данни") != Text.npos ? "nothing" : Text.substr(Text.rfind("Общо:")) + ' ';
+    }
+
+    const QDate Day{2001, 3, 5};
+    TDelivery Delivery{dkFreeSale};
+};
+
+} // namespace
+
+TEST_F(PurchaseReports, AgreeOnWhatWasBought)
+{
+    const std::pair<const char*, const char*> Expected[] = {
+        {"Дневник на покупките", " 40,00 8,00 48,00 75,00 "},
+        {"Дневник на покупките - рабат", " 48,00 0,00 12,00 15,00 0,00 "},
+        {"Статистика на доставките", " 0,00 40,00 48,00 75,00 27,00 "},
+        {"Справка за рентабилност по доставчици", " 60,00 48,00 75,00 12,00 "},
+        {"Статистика на доставките по позиции", " 5 40,00 48,00 75,00 "},
+        {"Статистика на корекциите към доставки - по позиции", " -1 -10,00 -12,00 "},
+    };
+    for (const auto& [Name, Sums] : Expected)
+        EXPECT_THAT(Totals(Name), HasSubstr(Sums)) << Name;
+    EXPECT_THAT(Totals("Дневник на покупките", {{"dpEndDate", Day}}), HasSubstr(" 60,00 90,00 "));
+    EXPECT_EQ(Totals("Статистика на доставките", {{"cbSaleOrDeliveryType", 2}}), "nothing");
+    EXPECT_EQ(Totals("Дневник на покупките - рабат", {{"PaymentTypeID", 2}}), "nothing");
+}
+
+TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBeLeftOut)
+{
+    const int LotID = Delivery.Items.front().ID;
+    TSalePriceCorrection Protocol;
+    Protocol.MergeItem({LotID, 40, 15, 16});
+    Protocol.Save();
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 16 WHERE ID = :ID", {{"ID", LotID}});
+    Change("UPDATE SALE_PRICE_COR SET DOCUMENT_DATE = :MOMENT",
+           {{"MOMENT", QDateTime(Day.addDays(1), {9, 0})}});
+
+    EXPECT_THAT(Totals("Дневник на покупките - счетоводен", {{"IncludeSalePriceChanges", true}}),
+                HasSubstr(" 79,00 "));
+    EXPECT_THAT(Totals("Дневник на покупките"), HasSubstr(" 75,00 "));
+
+    Change("UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = :ID",
+           {{"ID", Multiplying}});
+    EXPECT_EQ(Totals("Дневник на покупките", {{"ShowInnerMovements", false}}), "nothing");
+}
+
+TEST_F(PurchaseReports, TheDebtIsWhatWasOpenOnItsDay)
+{
+    AddPayment(Delivery.ID(), sdDelivery, 2, Day.addDays(15), 20);
+    const QString Unpaid = "Задължения към доставчиците - Неплатени";
+    const QString Overdue = "Задължения към доставчиците - Към дата просрочени";
+    EXPECT_THAT(Totals(Unpaid), HasSubstr(" 48,00 20,00 28,00 "));
+    EXPECT_EQ(Totals(Unpaid, {{"FilterByPaymentDate", true}}), "nothing");
+    EXPECT_THAT(Totals(Unpaid, {{"FilterByPaymentDate", true},
+                                {"dpStartDate", Day.addDays(10)},
+                                {"dpEndDate", Day.addDays(10)}}),
+                HasSubstr(" 28,00 "));
+    EXPECT_EQ(Totals(Overdue, {{"ToDate", Day.addDays(10)}}), "nothing");
+    EXPECT_THAT(Totals(Overdue, {{"ToDate", Day.addDays(14)}}), HasSubstr(" 48,00 0,00 48,00 "));
+    EXPECT_THAT(Totals(Overdue, {{"ToDate", Day.addDays(15)}}), HasSubstr(" 28,00 "));
+
+    Change("DELETE FROM DELIVERY_PAYMENT WHERE DOCUMENT_ID = :ID", {{"ID", Delivery.ID()}});
+    Change("UPDATE DELIVERY SET PAYMENT_DATE = :ON_DAY WHERE ID = :ID",
+           {{"ON_DAY", Day}, {"ID", Delivery.ID()}});
+    EXPECT_EQ(Totals(Unpaid, {{"dpEndDate", Day}}), "nothing") << "it was paid on the spot";
+}

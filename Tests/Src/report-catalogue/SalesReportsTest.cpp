@@ -1,0 +1,184 @@
+#include "Platform/values/Format.h"
+#include "Src/core/documents/InvCor.h"
+#include "Src/core/N18Mode.h"
+#include "Src/sale/corrections/SaleCorrection.h"
+#include "Tests/Src/report-catalogue/Printed.h"
+#include "Tests/Src/sale/model/OwnGoods.h"
+
+#include <QRandomGenerator>
+#include <QScopedValueRollback>
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+// A day long before the sample's first sale. Goods cost 1 a pack.
+class SalesReports : public TOwnGoodsTest {
+protected:
+    std::unique_ptr<TSale> SaleOfTheDay(QTime Time = {12, 0})
+    {
+        auto Sale = NewSale();
+        Sale->UseSaveTimeAsSaleDate = false;
+        Sale->SetSaleDate({Day, Time});
+        Sale->SetPaymentDate(Day);
+        return Sale;
+    }
+
+    static Currency Credit(const TSale& Sale, QDate On, const std::function<void(TSaleCorrection&)>& Fill)
+    {
+        TSaleCorrection Note;
+        Note.PrepareForSale(Sale.ID());
+        Fill(Note);
+        Note.Save();
+        Change("UPDATE SALE_COR SET DOCUMENT_DATE = :MOMENT WHERE ID = :ID",
+               {{"MOMENT", QDateTime(On, {18, 0})}, {"ID", Note.ID}});
+        return Note.GetTotalWithDiscount();
+    }
+
+    std::string Report(const QString& Name, QVariantMap Values = {})
+    {
+        if (Name.startsWith("Дневен"))
+            Values["Day"] = Day;
+        else if (!Values.contains("ToDate"))
+            Values.insert({{"dpStartDate", Day}, {"dpEndDate", Values.value("dpEndDate", Day)}});
+        Choose(Answers, Values);
+        return Printed(Name);
+    }
+
+    // What the line of totals says.
+    std::string Totals(const QString& Name, const QVariantMap& Values = {})
+    {
+        const std::string Text = Report(Name, Values);
+        return Text.substr(std::min(Text.rfind("Общо"), Text.size())) + ' ';
+    }
+
+    static std::string Money(Currency Amount) { return Format(" %.2f ", {Amount.ToDouble()}).toStdString(); }
+
+    const QScopedValueRollback<bool> Mode{N18Mode, false};
+    const QDate Day{2001, 3, 5};
+};
+
+} // namespace
+
+TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
+{
+    const int Split = NewArticle(3, 9);
+    for (int Lot = 0; Lot < 40; ++Lot)
+        NewLot(Split, 2, Lv("2.00") + Currency(Lot) / 100);
+    const int Articles[] = {Split, Stocked("9.99", 30), Stocked("0.35"), Stocked("17.47", 7)};
+
+    QRandomGenerator Dice(7);
+    Currency Receipts;
+    for (int No = 0; No < 14; ++No) {
+        const auto Sale = SaleOfTheDay(No == 0 ? QTime(0, 0) : QTime(23, 59, 59).addSecs(1 - No));
+        Sale->SetDiscountMethod(No % 2);
+        for (const int Article : Articles)
+            Sell(*Sale, Article, Article == Articles[2] ? "3" : QString("0/%1").arg(1 + Dice.bounded(2)),
+                 No % 3 ? Dice.bounded(15) : 0);
+        Sale->SetDiscount(No % 4 < 2 ? 0 : 7.5);
+        Sale->Save();
+        Receipts += Sale->GetTotalPrice();
+        if (No % 5 == 1) {
+            Receipts += Credit(*Sale, Day, [](auto& Note) { Note.Items[0].SetDeltaQuantity(-1); });
+            Receipts +=
+                Credit(*Sale, Day, [](auto& Note) { Note.Items[Note.Items.Count() - 1].SetDeltaPrice(-3); });
+        }
+    }
+    const auto NextDay = SaleOfTheDay();
+    NextDay->SetSaleDate(Day.addDays(1).startOfDay());
+    Sell(*NextDay, Articles[1]);
+    NextDay->Save();
+
+    for (const char* Name :
+         {"Дневен опис на продажбите - Подробно", "Дневен опис на продажбите - Обобщено",
+          "Дневен опис на продажбите - обобщено + ветерани, военноинв. и военнопостр.",
+          "Реализация за период от време - По дни", "Реализация за период от време - По дни с редакции",
+          "Реализация за период от време - По позиции", "Справка за рентабилност по стоки"})
+        EXPECT_THAT(Totals(Name), HasSubstr(Money(Receipts))) << Name;
+    EXPECT_THAT(Report("Рекапитулация"), HasSubstr(Money(Receipts)));
+    EXPECT_EQ(
+        GetQueryValue(
+            "SELECT CAST(SUM(TAKINGS) AS NUMERIC(18,2)) FROM SP_SPR_OBOROTNA_WEDOMOST1(:ON_DAY, :ON_DAY, 'F', NULL)",
+            {{"ON_DAY", Day}})
+            .value<Currency>(),
+        Receipts);
+}
+
+TEST_F(SalesReports, ProfitIsWhatStaysSoldLessItsCost)
+{
+    const int Article = Stocked("12");
+    const auto Sale = SaleOfTheDay({9, 0});
+    Sell(*Sale, Article, "5");
+    Sale->Save();
+    Credit(*Sale, Day, [](auto& Note) { Note.Items[0].SetDeltaQuantity(-2); });
+
+    // packs, cost with VAT and without, sales with VAT and without, profit
+    const QString Profitability = "Справка за рентабилност по стоки";
+    EXPECT_THAT(Totals(Profitability), HasSubstr(" 3 3,00 3,00 36,00 30,00 27,00 "));
+    EXPECT_THAT(Totals(Profitability, {{"tpEndHour", QDateTime(Day, {9, 0})}}),
+                HasSubstr(" 5 5,00 5,00 60,00 "));
+    EXPECT_THAT(Report(Profitability, {{"cbSaleType", 2}}), HasSubstr("Няма данни"));
+    EXPECT_THAT(Totals("Реализация за период от време - По дни с редакции"),
+                HasSubstr(" 3 60,00 -24,00 36,00 "));
+
+    const QString Notes = "Статистика на корекциите";
+    EXPECT_THAT(Totals(Notes), HasSubstr(" -2 -24,00 "));
+    Change("UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 2415");
+    LogIn("Стефан Колев");
+    EXPECT_THAT(Report(Notes), HasSubstr("Няма данни"));
+}
+
+TEST_F(SalesReports, ASalePaidInPartStandsInTheDebtsWithItsRest)
+{
+    const auto Sale = SaleOfTheDay();
+    Sale->Customer.Load(22);
+    Sale->SetPaymentDate(Day.addDays(10));
+    Sell(*Sale, Stocked("10"), "10");
+    Sale->Save();
+    for (const auto& [Days, Amount] : {std::pair(5, 30), {20, 25}})
+        Change("INSERT INTO SALE_PAYMENT VALUES (NEXT VALUE FOR SALE_PAYMENT_ID, :SALE, :PAID_ON, :AMOUNT)",
+               {{"SALE", Sale->ID()}, {"PAID_ON", Day.addDays(Days)}, {"AMOUNT", Amount}});
+    Credit(*Sale, Day.addDays(20), [](auto& Note) { Note.Items[0].SetDeltaQuantity(-1); });
+
+    const QString Unpaid = "Задължения на клиенти - неплатени",
+                  Overdue = "Задължения на клиенти - просрочени (към дата)";
+    EXPECT_THAT(Totals(Unpaid), HasSubstr(" 100,00 -10,00 55,00 35,00 "));
+    EXPECT_THAT(Report(Overdue, {{"ToDate", Day.addDays(10)}}), HasSubstr("Няма данни"));
+    EXPECT_THAT(Totals(Overdue, {{"ToDate", Day.addDays(11)}}), HasSubstr(" 100,00 0,00 30,00 70,00 "));
+    EXPECT_THAT(Totals(Overdue, {{"ToDate", Day.addDays(20)}}), HasSubstr(" 35,00 "));
+    EXPECT_THAT(Totals("Плащания от клиенти", {{"dpEndDate", Day.addDays(19)}}), HasSubstr(" 30,00 "));
+    EXPECT_THAT(Report(Unpaid, {{"DocTypeID", 2}}), HasSubstr("Няма данни"));
+    EXPECT_THAT(Report(Unpaid, {{"DocTypeID", 1}, {"cbSaleType", 2}}),
+                AllOf(HasSubstr("Само за здравна каса"), Not(HasSubstr("Директни продажби"))));
+    EXPECT_THAT(Report(Unpaid, {{"cbSaleType", 0}, {"edCustomer", 23}}), HasSubstr("Няма данни"));
+}
+
+TEST_F(SalesReports, ExpensesFollowTheirTreeAndLowerTheResult)
+{
+    for (const auto& [Type, Amount] : {std::pair(2, 100), {3, 10}, {4, 5}})
+        Change(
+            "INSERT INTO EXPENSE (ID, EXPENSE_TYPE_ID, EXPENSE_DATE, AMOUNT, VAT) VALUES (100 + CAST(:KIND AS INTEGER), :KIND, :ON_DAY, :AMOUNT, 20)",
+            {{"KIND", Type}, {"ON_DAY", Day}, {"AMOUNT", Amount}});
+    const QString Statistics = "Статистика на разходите";
+    EXPECT_THAT(Report(Statistics),
+                HasSubstr("Консумативи 5,00 6,00 Помещение 110,00 132,00 Наем 100,00 120,00 "
+                          "Ток и вода 10,00 12,00 Общо разходи: 115,00 138,00"));
+    EXPECT_THAT(Report(Statistics, {{"ExpenceType", 1}}),
+                HasSubstr("- Наем 100,00 120,00 Ток и вода 10,00 12,00 Общо разходи: 110,00 132,00"));
+    EXPECT_THAT(Report(Statistics, {{"ExpenceType", 4}}),
+                HasSubstr("Консумативи 5,00 6,00 Общо разходи: 5,00"));
+
+    const int Article = NewArticle(), Lot = NewLot(Article, 50, 24, 2);
+    const auto Sale = SaleOfTheDay();
+    Sell(*Sale, Article, "10");
+    Sale->Save();
+    for (const int Type : {3, 17, 10}) // written off, missing, given out
+        ChangeDatabase({lkStock, lkIssueDocuments}, [&] {
+            EXPECT_TRUE(TakeWithInvCor(InsertInvCor({Type, Day.startOfDay(), -1}).ID, Lot, 2));
+        });
+    EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 57,00")); // 200 - 20 - 115 - 8
+    EXPECT_THAT(Report("Рекапитулация", {{"IncludeDischargesData", true}}),
+                HasSubstr("Резултат без ДДС: 53,00"));
+}
