@@ -10,11 +10,11 @@ CREATE TABLE E_PRESCRIPTION (
 -- What the health system was told about a sale; the newest row counts.
 CREATE TABLE NHIS_SALE (
     ID                INTEGER NOT NULL PRIMARY KEY,
-    SALE_ID           INTEGER,      -- -1 before the sale is stored
+    SALE_ID           INTEGER,      -- reserved for it while the sale is not stored
     NRN_PRESCRIPTION  VARCHAR(50),  -- national numbers
     NRN_DISPENSATION  VARCHAR(50),
     DISPENSATION_DATE TIMESTAMP,
-    IS_DISPENSED      FLAG,
+    IS_DISPENSED      FLAG,         -- null while no answer has come
     P004_XML          BLOB SUB_TYPE TEXT,
     P005_XML          BLOB SUB_TYPE TEXT,
     P006_XML          BLOB SUB_TYPE TEXT,
@@ -22,6 +22,13 @@ CREATE TABLE NHIS_SALE (
 );
 CREATE SEQUENCE NHIS_SALE_ID;
 CREATE INDEX NHIS_SALE_SALE ON NHIS_SALE (SALE_ID);
+CREATE INDEX NHIS_SALE_PRESCRIPTION ON NHIS_SALE (NRN_PRESCRIPTION);
+
+-- What the health system wants to know of who dispenses.
+CREATE TABLE NHIS_PHARMACIST (
+    UIN        VARCHAR(20) NOT NULL PRIMARY KEY,
+    CHAMBER_NO VARCHAR(10)  -- his regional chamber
+);
 
 -- Who took the medicines.
 CREATE TABLE SALE_RECEIVER (
@@ -51,12 +58,28 @@ CREATE TABLE NHIS_LOG (
     EVENT_XML BLOB SUB_TYPE TEXT
 );
 CREATE SEQUENCE NHIS_LOG_ID;
+CREATE INDEX NHIS_LOG_DATE ON NHIS_LOG (LOG_DATE);
+
+-- The health system's lists of codes: DATA1 is the English name, DATA2 the Bulgarian one. Sexes:
+CREATE TABLE NHIS_CL001 (
+    KEY_DATA VARCHAR(50),
+    DATA1    VARCHAR(500),
+    DATA2    VARCHAR(500)
+);
 
 -- Kinds of personal numbers.
 CREATE TABLE NHIS_CL004 (
     KEY_DATA VARCHAR(50),
     DATA1    VARCHAR(500),
     DATA2    VARCHAR(500)
+);
+
+-- Specialties of doctors.
+CREATE TABLE NHIS_CL006 (
+    KEY_DATA VARCHAR(50),
+    DATA1    VARCHAR(500),
+    DATA2    VARCHAR(500),
+    DATA3    VARCHAR(500)   -- the fund's code
 );
 
 -- Medicines.

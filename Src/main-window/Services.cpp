@@ -1,6 +1,8 @@
 #include "Src/main-window/Services.h"
 
+#include "Src/add-ons/EPrescriptionAddOn.h"
 #include "Src/add-ons/PacksAddOn.h"
+#include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/customers/Customers.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/users/N18Auditor.h"
@@ -26,7 +28,9 @@ void ConnectServices()
     Services.InitVerification = InitTVNConnectEMVSOptions;
     Services.CountDeferredVerifications = CountDeferredVerifications;
     Services.RunGateway = RunTVNConnectServiceEvent;
-    SaleAddOns = {MakePacksAddOn};
+    ConnectEPrescriptions();
+    ConnectEPrescriptionSales();
+    SaleAddOns = {MakePacksAddOn, MakeEPrescriptionAddOn};
     ConnectSpecialSales();
     IssueHooks = {TransferIssueDocumentToSale, PrintIssuePackingList};
     OpenInactiveArticles = ShowInactiveArticles;

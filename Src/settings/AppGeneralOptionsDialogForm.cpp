@@ -64,6 +64,7 @@ TAppGeneralOptionsDialogForm::TAppGeneralOptionsDialogForm(TAppGeneralOptions& O
     NeedsWindow(*acNZOKBlanksTemplates, SettingsWindows.NZOKBlanksTemplates);
     NeedsWindow(*acNZOKSpecData, SettingsWindows.NZOKSpecData);
     NeedsWindow(*acPromotions, SettingsWindows.Promotions);
+    NeedsWindow(*acTestPrescriberCheck, SettingsWindows.TestPrescriberCheck);
 
     Pages->Add("ДДС", {dgrVATLevels});
     Pages->Add("Маркирани стоки", {dgrMarkSigns});
@@ -71,6 +72,7 @@ TAppGeneralOptionsDialogForm::TAppGeneralOptionsDialogForm(TAppGeneralOptions& O
     Pages->Add("Отстъпки и промоции", {acPromotions});
     Pages->Add("НЗОК", {acNZOKBlanksTemplates});
     Pages->Add("Данни за спецификации", {acNZOKSpecData});
+    Pages->Add("Услуги", {acTestPrescriberCheck});
     Show({acExpert});
 }
 

@@ -48,6 +48,7 @@ class TAppGeneralOptionsDialogForm : public TGeneralSettingsForm {
     ACTION(acNZOKBlanksTemplates, "Бланки по НЗОК", "");
     ACTION(acNZOKSpecData, "Данни спецификация и Е-документи", "");
     ACTION(acPromotions, "Промоции", "");
+    ACTION(acTestPrescriberCheck, "Тест проверка за валиден лекар", "");
     ACTION(acExpert, "&Разширени настройки ...", "");
 
 public:
@@ -59,6 +60,7 @@ private:
     void acNZOKBlanksTemplatesExecute() { SettingsWindows.NZOKBlanksTemplates(*Pages); }
     void acNZOKSpecDataExecute() { SettingsWindows.NZOKSpecData(*Pages); }
     void acPromotionsExecute() { SettingsWindows.Promotions(*Pages); }
+    void acTestPrescriberCheckExecute() { SettingsWindows.TestPrescriberCheck(*Pages); }
     void acExpertExecute();
 
     TVATLevels FVATLevels;

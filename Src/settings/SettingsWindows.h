@@ -23,6 +23,7 @@ struct TSettingsWindows {
     TWindow NZOKSpecData;
     TWindow Promotions;
     TWindow RecipesFormula;
+    TWindow TestPrescriberCheck;
     TWindow WorkingMode;
 };
 

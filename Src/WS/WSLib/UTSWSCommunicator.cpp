@@ -89,6 +89,8 @@ THTTPClient TUTSWSCommunicator::SecureClient() const
     Client.ReadTimeout = ReadTimeout;
     Client.WhileWaiting = WhileWaiting;
     AddSecurityHeaders(Client);
+    if (OnWaiting)
+        Client.OnProgress = [Waiting = OnWaiting](qint64, qint64) { Waiting(); };
     return Client;
 }
 

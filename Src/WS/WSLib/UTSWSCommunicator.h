@@ -24,6 +24,7 @@ public:
     QString ServerURLPrefix; // stands before every path
     int ReadTimeout = 0;     // ms; 0 waits as long as the connection lives
     TWhileWaiting WhileWaiting = TWhileWaiting::Block;
+    std::function<void()> OnWaiting; // many times a second; what it raises ends the request
 
     // These succeed when the gateway's error code is OK. The reply's text is given also when it isn't.
     bool GetWithCheck(const QString& Path, QString& Message, QString& Reply) const;

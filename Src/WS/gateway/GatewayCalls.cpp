@@ -1,5 +1,6 @@
 #include "Src/WS/gateway/GatewayCalls.h"
 
+#include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 
 #include <QJsonDocument>
@@ -61,7 +62,7 @@ TXMLDocument GetTVNConnectXMLData(const TXMLDocument& Reply)
 QString SendTVNConnectNRACheck(const QByteArray& Request)
 {
     QString Message, Reply;
-    if (!CreateTVNConnectCommunicator().PostRaw("/nracheck", Request, Message, Reply))
+    if (!TServiceWait("Връзка с НАП...").Gateway().PostRaw("/nracheck", Request, Message, Reply))
         Refuse(Message);
     return Reply;
 }
@@ -83,7 +84,7 @@ QString SendEHubCommand(const QByteArray& Json)
 {
     // An answer in JSON has no envelope.
     QString Message, Reply;
-    if (!CreateTVNConnectCommunicator().PostWithCheck("/ehubcmdV1", Json, Message, Reply) &&
+    if (!TServiceWait("Връзка с хъба за е-рецепти...").Gateway().PostWithCheck("/ehubcmdV1", Json, Message, Reply) &&
         (!Message.isEmpty() || QJsonDocument::fromJson(Reply.toUtf8()).isNull()))
         Refuse(Message);
     return Reply;

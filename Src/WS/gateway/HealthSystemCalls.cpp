@@ -4,6 +4,7 @@
 #include "Src/core/DailyLog.h"
 #include "Src/core/Messages.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
+#include "Src/WS/gateway/ServiceWait.h"
 
 #include <QGuiApplication>
 #include <QScreen>
@@ -26,7 +27,7 @@ TXMLDocument CallTVNConnectNhisServices(const QString& Action, const QString& Da
 {
     const TXMLDocument Request = SignableCall(Action, Data);
     const TXMLDocument Reply =
-        PostTVNConnectXML(CreateTVNConnectCommunicator(TGateway::Personal), "/nhisServices", Request);
+        PostTVNConnectXML(TServiceWait("Връзка с НЗИС...").Gateway(TGateway::Personal), "/nhisServices", Request);
     try {
         if (LogNHISRequest && Action != "preview")
             LogNHISRequest(Request.ToText(), Action);
@@ -39,7 +40,7 @@ TXMLDocument CallTVNConnectNhisServices(const QString& Action, const QString& Da
 void GetTVNConnectNhisCLData(const QString& Action, const QString& Data, const QString& FileName)
 {
     QString Message;
-    if (!CreateTVNConnectCommunicator(TGateway::Personal)
+    if (!TServiceWait("Изтегляне на номенклатура от НЗИС...").Gateway(TGateway::Personal)
              .PostXMLToFile("/nhisCLData", SignableCall(Action, Data), Message, FileName))
         throw EGateway(Message);
 }

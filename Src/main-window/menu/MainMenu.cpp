@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/customers/Customers.h"
 #include "Src/deliveries/Deliveries.h"
+#include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/users/AdminPassword.h"
 #include "Src/main-window/MainFrm.h"
@@ -243,9 +244,9 @@ const std::vector<TMainItem>& MainMenu()
                 {"acIALSespaSettings", "Настройки СЕСПА ...", {}},
             }),
             Menu("НЗИС (Е-рецепта)", {
-                {"acNHISEPrescription", "Е-рецепта ...", {}},
+                {"acNHISEPrescription", "Е-рецепта ...", {}, Runs(ShowEPrescriptionLookup)},
                 Line(),
-                {"acNHISNomenclatures", "Номенклатури (НЗИС) ...", {}},
+                {"acNHISNomenclatures", "Номенклатури (НЗИС) ...", {}, Opens("NHISNomenclaturesForm", NewNHISNomenclaturesForm)},
             }),
         }),
         Menu("Помо&щ", {
@@ -256,7 +257,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acCheckNewVersion", "Проверка за нова версия", {Always}},
             Line(),
             Menu("Логове", {
-                {"acNHISLogs", "НЗИС Събития", {}},
+                {"acNHISLogs", "НЗИС Събития", {}, Runs(ShowNHISLogs)},
             }),
         }),
         Menu("&Изход", {
@@ -311,7 +312,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acShowCashBookOption", "Касова книга в меню Продажби", {2570}, Runs(&TMainForm::ToggleCashBookInMenu)},
         {"acShowSuppliersPriceListOption", "Ценови листи в меню Настройки", {2570}, Runs(&TMainForm::TogglePriceListsInMenu)},
         {"acShowEMVSSettings", "Локални настройки за верификация", {2565}, Runs([](TMainForm&) { ExecuteAppOptionsBgMVODialog(true); })},
-        {"acShowNRAHealthStatusCheckSettingsForm", "Проверка на здравноосигурителния статус - настройки", {2575}},
+        {"acShowNRAHealthStatusCheckSettingsForm", "Проверка на здравноосигурителния статус - настройки", {2575}, Runs(ShowNRAHealthStatusCheckSettings)},
         {"acIALSespaInitialReport", "Начален отчет СЕСПА", {}},
         {"acImportRodev", "Импортиране на данни", {205, 2550}},
         {"acSQLEditor", "SQL Редактор", {}, Opens("SQLEditorDetailForm", [] { return NewSQLEditorForm(CheckAdminPassword); })},

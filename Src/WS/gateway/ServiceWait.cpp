@@ -1,0 +1,40 @@
+#include "Src/WS/gateway/ServiceWait.h"
+
+#include "Library/messages/WaitForm.h"
+
+#include <QCoreApplication>
+
+namespace {
+
+constexpr int UnnoticedWait = 500; // ms
+
+} // namespace
+
+TServiceWait::TServiceWait(const QString& Message) : FMessage(Message)
+{
+    FWaited.start();
+}
+
+TServiceWait::~TServiceWait() = default;
+
+TUTSWSCommunicator TServiceWait::Gateway(TGateway Which)
+{
+    TUTSWSCommunicator Gateway = CreateTVNConnectCommunicator(Which);
+    Gateway.OnWaiting = [this] { Pulse(); };
+    return Gateway;
+}
+
+void TServiceWait::Pulse()
+{
+    if (FWaited.elapsed() < UnnoticedWait)
+        return;
+    if (!FForm) {
+        FForm = std::make_unique<TDVExecWaitForm>(FMessage);
+        FForm->acCancel->setText("&Прекъсни");
+        FForm->SetAllowCancel(true);
+        FForm->Show();
+    }
+    QCoreApplication::processEvents();
+    if (FForm->Cancelled())
+        throw EError("Изчакването на отговора е прекъснато.");
+}

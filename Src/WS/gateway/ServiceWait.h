@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Src/WS/gateway/GatewayOptions.h"
+
+#include <QElapsedTimer>
+
+#include <memory>
+
+class TDVExecWaitForm;
+
+// Waiting for a service in front of a customer. An answer that comes at once shows nothing; a slow one brings
+// a window in which the user may give up.
+//
+//     PostTVNConnectXML(TServiceWait("Връзка с НЗИС...").Gateway(), "/nhisServices", Request);
+class TServiceWait {
+public:
+    explicit TServiceWait(const QString& Message);
+    ~TServiceWait();
+
+    TUTSWSCommunicator Gateway(TGateway Which = TGateway::Shared); // waits so; must not outlive this
+    void Pulse(); // for other waiting: to be called often; raises when the user has given up
+
+private:
+    const QString FMessage;
+    QElapsedTimer FWaited;
+    std::unique_ptr<TDVExecWaitForm> FForm;
+};

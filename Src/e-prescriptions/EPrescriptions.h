@@ -1,0 +1,60 @@
+#pragma once
+
+#include <QDate>
+#include <QString>
+
+#include <functional>
+#include <optional>
+
+class QObject;
+class TAction;
+class TForm;
+class TEPrescription;
+struct TNHISPrescription;
+
+// Electronic prescriptions, and what the state's services are asked about a doctor or a patient.
+
+void ConnectEPrescriptions(); // once, when the program starts
+
+// The national health information system.
+void ShowEPrescriptionLookup();
+TForm* NewNHISNomenclaturesForm();
+void ShowNHISLogs();
+void AnnulSaleDispensation(int SaleID); // asks first
+
+bool SellEPrescriptionFromHub(); // true when a prescription was stored
+
+// The editors that sell a prescription which was found.
+struct TEPrescriptionEditors {
+    std::function<void(const TNHISPrescription&)> Retail;
+    std::function<void(const TNHISPrescription&)> Fund;
+    std::function<bool(const TEPrescription&)> Hub;
+};
+extern TEPrescriptionEditors EPrescriptionEditors;
+
+struct TPrescriber {
+    QString UIN;
+    QString PracticeNo;
+    QString Specialty; // TDoctor::SpecialtyVis
+    QDate Date;        // of the prescription
+};
+
+struct TPatientToCheck {
+    QString Identifier; // an EGN or a foreigner's number; of somebody insured abroad his PersonalIDNo
+    QDate Date;         // of the prescription
+    QString Name = {};
+    bool IsInsuredAbroad = false;
+};
+
+// The fund's checks as actions of a window, which gives them a button and a key where NhifServicesActive is
+// on. Ask answers nothing to check nothing. The user goes on working; the answer is shown when it comes, and
+// a second press gives the waiting up. Answered follows the diagnoses, or the failure to get them.
+TAction* NewPrescriberCheck(QObject* Owner, const std::function<std::optional<TPrescriber>()>& Ask);
+TAction* NewDiagnosesCheck(QObject* Owner, const std::function<std::optional<TPatientToCheck>()>& Ask,
+                           const std::function<void()>& Answered = {});
+// Before a prescription is stored; waits for the answer. False when the fund has refused the prescriber, or
+// could not be asked, and the user chose to stay in the prescription.
+bool ConfirmPrescriber(const TPrescriber& Prescriber);
+
+void ShowInsuranceStatusReport(const QString& PersonalNumber); // asks for one that is empty
+void ShowNRAHealthStatusCheckSettings();

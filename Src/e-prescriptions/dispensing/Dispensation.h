@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Src/e-prescriptions/dispensing/DispenseRecords.h"
+
+// That an article is given in place of a prescribed medicine, and why.
+struct TNHISSubstitution {
+    QString SequenceID;
+    QString Type; // G generic, T therapeutic
+    QString Reason;
+};
+
+// A line of a sale, as far as an electronic prescription is concerned.
+struct TDispensedLine {
+    int ArticleID = -1;
+    int Quantity = 0; // in atomic units
+    std::optional<TNHISSubstitution> Substitution = {};
+};
+
+// One sale's dispensing of an electronic prescription. However often the sale is confirmed, and wherever it
+// was interrupted before, the health system ends with one dispensation of what was sold.
+class TNHISDispensation {
+public:
+    // Takes up a dispensation of the prescription that has no sale, where there is one.
+    explicit TNHISDispensation(const TNHISPrescription& Prescription);
+
+    const TNHISPrescription& Prescription() const { return FPrescription; } // before this dispensation
+    const TNHISMedication* MedicationOf(const TDispensedLine& Line) const;  // null for what is sold beside it
+
+    QList<TDispensedLine> LinesToSell() const; // what is registered, else what is selected and known here
+    QStringList UnknownMedicines() const;      // selected, but no article of the pharmacy
+
+    // Raises what stands in the way. What was registered with other lines is annulled first.
+    void Register(int SaleID, const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist);
+    QString Test(const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist) const; // the answer
+    bool IsRegistered() const { return FRecord.has_value(); }
+    QString NRN() const { return FRecord ? FRecord->DispensationNRN : QString(); }
+
+    void Store(int SaleID) const; // inside the sale's unit of work
+    void Discard();               // the sale is given up: offers to annul what is registered
+
+private:
+    QList<TDispensedItem> ItemsOf(const QList<TDispensedLine>& Lines) const;
+    void Settle(const QString& SenderID);
+
+    TNHISPrescription FPrescription;
+    std::optional<TDispenseRecord> FRecord; // that the health system has taken
+};
+
+// Asks for a confirmation and a reason, and tells how it ended; true when it is annulled and off the record.
+bool AnnulNHISDispensation(int RecordID, const QString& PrescriptionNRN, const QString& DispensationNRN,
+                           const QString& Question = "Сигурни ли сте, че желаете да анулирате отпускането?");

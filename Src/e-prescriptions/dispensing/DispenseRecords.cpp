@@ -1,0 +1,134 @@
+#include "Src/e-prescriptions/dispensing/DispenseRecords.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
+
+namespace {
+
+const QString IsUnsold = "NOT EXISTS (SELECT 1 FROM SALE_ITEM SI WHERE SI.SALE_ID = N.SALE_ID)";
+
+// Later on, what is missing from the prescription may as well have been given elsewhere.
+const QString IsUnanswered = "N.IS_DISPENSED IS NULL AND N.DISPENSATION_DATE > CURRENT_DATE - 1";
+
+QList<TDispenseRecord> LoadDispenseRecords(const QString& NRN, const QString& Condition)
+{
+    const auto Rows = OpenQuery(QString(R"(SELECT N.ID, N.NRN_DISPENSATION, N.P004_XML, N.P005_XML
+                                           FROM NHIS_SALE N
+                                           WHERE N.NRN_PRESCRIPTION = :NRN AND N.P004_XML IS NOT NULL AND %1
+                                           ORDER BY N.ID DESC)")
+                                    .arg(Condition),
+                                {{"NRN", NRN}});
+    QList<TDispenseRecord> Records;
+    for (; !Rows->IsEof(); Rows->Next())
+        Records.append({Rows->Field("ID").AsInteger(), NRN, Rows->Field("NRN_DISPENSATION").AsString(),
+                        ReadNHISPrescription(Rows->Field("P004_XML").AsString(), NRN),
+                        ReadDispensedItems(TNHISXml::LoadFromString(Rows->Field("P005_XML").AsString()))});
+    return Records;
+}
+
+std::optional<TDispenseRecord> FindTaken(const QString& NRN, const QString& Condition)
+{
+    const QList<TDispenseRecord> Records = LoadDispenseRecords(NRN, "N.IS_DISPENSED = 'T' AND " + Condition);
+    return Records.isEmpty() ? std::nullopt : std::optional(Records.front());
+}
+
+bool WasTaken(const TDispenseRecord& Record, const TNHISPrescription& Now)
+{
+    return std::ranges::all_of(Record.Items, [&](const TDispensedItem& Item) {
+        const TNHISMedication* Before = Record.Prescription.FindMedication(Item.Group, Item.SequenceID);
+        const TNHISMedication* After = Now.FindMedication(Item.Group, Item.SequenceID);
+        return Before && After && Before->Remaining - After->Remaining > Item.Quantity - 0.001;
+    });
+}
+
+} // namespace
+
+int NoteNHISDispensation(int SaleID, const TNHISPrescription& Prescription, const TNHISXml& Request)
+{
+    const int ID = NextID("NHIS_SALE_ID");
+    ChangeDatabase({lkBarcodes}, [&] {
+        ExecSQL(R"(INSERT INTO NHIS_SALE (ID, SALE_ID, NRN_PRESCRIPTION, DISPENSATION_DATE, P004_XML, P005_XML)
+                   VALUES (:ID, :SALE, :NRN, :NOW, :P004, :P005))",
+                {{"ID", ID},
+                 {"SALE", SaleID},
+                 {"NRN", Prescription.NRN},
+                 {"NOW", N18Now()},
+                 {"P004", Prescription.Xml},
+                 {"P005", Request.ToText()}});
+    });
+    return ID;
+}
+
+// The row is this window's alone: no lock can keep the answer from being stored.
+void SaveNHISDispensationResult(int RecordID, const TNHISXml& Answer)
+{
+    const QString NRN = ReadDispensationNRN(Answer);
+    if (!Answer.IsRefusal() && NRN.isEmpty())
+        throw EError("В отговора на НЗИС липсва НРН на отпускането.");
+    ChangeDatabase({}, [&] {
+        if (Answer.IsRefusal())
+            ExecSQL("UPDATE NHIS_SALE SET IS_DISPENSED = 'F', P099_XML = :XML WHERE ID = :ID",
+                    {{"XML", Answer.ToText()}, {"ID", RecordID}});
+        else
+            ExecSQL("UPDATE NHIS_SALE SET IS_DISPENSED = 'T', NRN_DISPENSATION = :NRN, P006_XML = :XML WHERE ID = :ID",
+                    {{"NRN", NRN}, {"XML", Answer.ToText()}, {"ID", RecordID}});
+    });
+}
+
+bool HasUnansweredDispensation(const QString& NRN)
+{
+    return QueryHasRows("SELECT 1 FROM NHIS_SALE N WHERE N.NRN_PRESCRIPTION = :NRN AND " + IsUnanswered,
+                        {{"NRN", NRN}});
+}
+
+void SettleUnansweredDispensations(const TNHISPrescription& AsItIsNow)
+{
+    for (const TDispenseRecord& Record : LoadDispenseRecords(AsItIsNow.NRN, IsUnanswered))
+        ChangeDatabase({lkBarcodes}, [&] {
+            ExecSQL("UPDATE NHIS_SALE SET IS_DISPENSED = :TAKEN WHERE ID = :ID AND IS_DISPENSED IS NULL",
+                    {{"TAKEN", WasTaken(Record, AsItIsNow) ? "T" : "F"}, {"ID", Record.ID}});
+        });
+}
+
+std::optional<TDispenseRecord> FindSaleDispensation(const QString& NRN, int SaleID)
+{
+    return FindTaken(NRN, QString("N.SALE_ID = %1").arg(SaleID));
+}
+
+std::optional<TDispenseRecord> FindUnsoldDispensation(const QString& NRN)
+{
+    return FindTaken(NRN, IsUnsold);
+}
+
+void AttachDispensation(int RecordID, int SaleID)
+{
+    if (ExecSQL("UPDATE NHIS_SALE N SET SALE_ID = :SALE WHERE ID = :ID AND (SALE_ID = :SALE OR " + IsUnsold + ")",
+                {{"SALE", SaleID}, {"ID", RecordID}}) == 0)
+        throw EError("Това отпускане по е-рецептата вече е продадено или анулирано от друго работно място.\r\n"
+                     "Откажете продажбата.");
+}
+
+void DeleteDispenseRecord(int RecordID)
+{
+    ChangeDatabase({}, [&] { ExecSQL("DELETE FROM NHIS_SALE WHERE ID = :ID", {{"ID", RecordID}}); });
+}
+
+TSaleNRNs GetSaleNHISNrns(int SaleID)
+{
+    const QVariantList Row = GetQueryValue(R"(SELECT FIRST 1 ID, NRN_PRESCRIPTION, NRN_DISPENSATION
+                                              FROM NHIS_SALE
+                                              WHERE SALE_ID = :ID
+                                              ORDER BY IS_DISPENSED DESC NULLS LAST, ID DESC)",
+                                           {{"ID", SaleID}})
+                                 .toList();
+    return Row.isEmpty() ? TSaleNRNs() : TSaleNRNs{Row[0].toInt(), Row[1].toString(), Row[2].toString()};
+}
+
+std::optional<TNHISPrescription> LoadNHISPrescriptionOfSale(int SaleID)
+{
+    const TSaleNRNs NRNs = GetSaleNHISNrns(SaleID);
+    const QString Xml =
+        GetQueryValue("SELECT P004_XML FROM NHIS_SALE WHERE ID = :ID", {{"ID", NRNs.RecordID}}).toString();
+    return Xml.isEmpty() ? std::nullopt : std::optional(ReadNHISPrescription(Xml, NRNs.Prescription));
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Platform/data/MemTable.h"
+#include "Src/e-prescriptions/messages/NHISMessages.h"
+#include "Src/shared-ui/lists/GridForm.h"
+
+// The diagnoses that are certified in a patient's booklet.
+class TPatientMKBsForm : public TGridForm {
+    Q_OBJECT
+    CONTROL(TGrid, dgrMkbsData,
+            {
+                {"MKB", "МКБ", 12, Aligned(Qt::AlignCenter)},
+                {"VALID_FROM", "Валидно от", 16, Aligned(Qt::AlignCenter)},
+                {"VALID_TO", "Валидно до", 16, Aligned(Qt::AlignCenter)},
+                {"SERIAL_NO", "Рец. книжка", 18, Aligned(Qt::AlignCenter)},
+            });
+    ACTION(acClose, "&Затвори", "Esc");
+
+public:
+    TPatientMKBsForm(const QString& PatientName, const QList<TCertifiedDiagnosis>& Diagnoses);
+
+private:
+    void acCloseExecute() { CloseWith(mrOk); }
+
+    TMemTable FRows{{{"MKB"}, {"VALID_FROM"}, {"VALID_TO"}, {"SERIAL_NO"}}};
+};
+
+inline void ShowPatientMKBs(const QString& PatientName, const QList<TCertifiedDiagnosis>& Diagnoses)
+{
+    TPatientMKBsForm(PatientName, Diagnoses).ShowModal();
+}

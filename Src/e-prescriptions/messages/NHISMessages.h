@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Src/e-prescriptions/messages/NHISXml.h"
+
+// The layout of every message that goes to the health system, and of the small answers; that of a
+// prescription is in NHISPrescription.cpp. They follow its public description where there is one, and have
+// never met the real service: this is the place to correct them.
+
+struct TNHISPharmacist {
+    QString UIN;
+    QString Name;
+    QString ChamberNo;
+};
+
+// What is given for one medicine of a prescription, in that medicine's quantities.
+struct TDispensedItem {
+    QString Group;
+    QString SequenceID;
+    QString Code; // of what is given, as is the next
+    QString NhifCode;
+    double Quantity = 0;
+    bool IsQuantityByForm = false;
+    QString SubstitutionType; // empty where it is what was prescribed
+    QString SubstitutionReason;
+
+    bool operator==(const TDispensedItem&) const = default;
+};
+
+struct TCertifiedDiagnosis {
+    QString MKB;
+    QString ValidFrom;
+    QString ValidTo;
+    QString SerialNo; // of the booklet
+};
+
+struct TNHISCode {
+    QString Key;
+    QString Name;
+    QString EnglishName;
+    QString FundCode;
+};
+
+constexpr int SearchByNRN = 0; // in place of a type of identifier
+
+TNHISXml BuildNHISSearch(int IdentifierType, const QString& Identifier, const QString& SenderID);
+
+TNHISXml BuildNHISDispensationXml(const QString& NRN, const QList<TDispensedItem>& Items,
+                                  const TNHISPharmacist& Pharmacist);
+QList<TDispensedItem> ReadDispensedItems(const TNHISXml& Dispensation);
+QString ReadDispensationNRN(const TNHISXml& Answer); // empty unless it is a success
+
+TNHISXml BuildNHISAnnulment(const QString& PrescriptionNRN, const QString& DispensationNRN,
+                            const QString& Reason, const TNHISPharmacist& Pharmacist);
+
+TNHISXml BuildNHISBookletRequest(int IdentifierType, const QString& Identifier, const QString& SenderID);
+QList<TCertifiedDiagnosis> ReadBookletDiagnoses(const TNHISXml& Answer);
+
+TNHISXml BuildNHISNomenclatureRequest(const QString& Name, const QString& SenderID);
+QList<TNHISCode> ReadNHISNomenclature(const TNHISXml& Answer);
+
+// The type of the message that answers one with success: P004 for P003.
+QString AnswerTypeOf(const QString& MessageType);
