@@ -2,9 +2,9 @@
 
 #include "Src/add-ons/EPrescriptionAddOn.h"
 #include "Src/add-ons/PacksAddOn.h"
-#include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/customers/Customers.h"
 #include "Src/customers/privacy/PersonalData.h"
+#include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/report-catalogue/ReportCatalogue.h"

@@ -1,10 +1,12 @@
-// A simulated gateway with the verification system behind it; prints its port.
+// A simulated gateway with the national services behind it; prints its port. The tool server for the
+// fund's checks runs beside it, where its port is free.
 //
 //     Gateway [--port PORT] [--fault NAME]
 //
 // While it runs, GET /fault/NAME changes the fault.
 
 #include "Tests/Peers/gateway/SimulatedGateway.h"
+#include "Tests/Peers/gateway/ToolServer.h"
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
@@ -28,6 +30,7 @@ int main(int Count, char** Words)
         return 1;
     }
     Gateway.Fault = TSimulatedGateway::EFault(Fault);
+    const TSimulatedToolServer ToolServer(3060);
     QTextStream(stdout) << Gateway.Port() << Qt::endl;
     return Application.exec();
 }

@@ -84,7 +84,9 @@ QString SendEHubCommand(const QByteArray& Json)
 {
     // An answer in JSON has no envelope.
     QString Message, Reply;
-    if (!TServiceWait("Връзка с хъба за е-рецепти...").Gateway().PostWithCheck("/ehubcmdV1", Json, Message, Reply) &&
+    if (!TServiceWait("Връзка с хъба за е-рецепти...")
+             .Gateway()
+             .PostWithCheck("/ehubcmdV1", Json, Message, Reply) &&
         (!Message.isEmpty() || QJsonDocument::fromJson(Reply.toUtf8()).isNull()))
         Refuse(Message);
     return Reply;

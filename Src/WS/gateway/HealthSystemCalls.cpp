@@ -26,8 +26,8 @@ TXMLDocument SignableCall(const QString& Action, const QString& Data)
 TXMLDocument CallTVNConnectNhisServices(const QString& Action, const QString& Data)
 {
     const TXMLDocument Request = SignableCall(Action, Data);
-    const TXMLDocument Reply =
-        PostTVNConnectXML(TServiceWait("Връзка с НЗИС...").Gateway(TGateway::Personal), "/nhisServices", Request);
+    const TXMLDocument Reply = PostTVNConnectXML(TServiceWait("Връзка с НЗИС...").Gateway(TGateway::Personal),
+                                                 "/nhisServices", Request);
     try {
         if (LogNHISRequest && Action != "preview")
             LogNHISRequest(Request.ToText(), Action);
@@ -40,7 +40,8 @@ TXMLDocument CallTVNConnectNhisServices(const QString& Action, const QString& Da
 void GetTVNConnectNhisCLData(const QString& Action, const QString& Data, const QString& FileName)
 {
     QString Message;
-    if (!TServiceWait("Изтегляне на номенклатура от НЗИС...").Gateway(TGateway::Personal)
+    if (!TServiceWait("Изтегляне на номенклатура от НЗИС...")
+             .Gateway(TGateway::Personal)
              .PostXMLToFile("/nhisCLData", SignableCall(Action, Data), Message, FileName))
         throw EGateway(Message);
 }

@@ -71,13 +71,13 @@ QList<TDispensedLine> TNHISDispensation::LinesToSell() const
     return Lines;
 }
 
-QStringList TNHISDispensation::UnknownMedicines() const
+QList<TNHISMedication> TNHISDispensation::UnknownMedicines() const
 {
-    QStringList Names;
+    QList<TNHISMedication> Unknown;
     for (const TNHISMedication& Each : FPrescription.Medications)
         if (!FRecord && Each.IsSelected && Each.ArticleID < 0)
-            Names += Each.Name + " (код " + Each.Code + ")";
-    return Names;
+            Unknown += Each;
+    return Unknown;
 }
 
 QList<TDispensedItem> TNHISDispensation::ItemsOf(const QList<TDispensedLine>& Lines) const
@@ -129,13 +129,15 @@ void TNHISDispensation::Register(int SaleID, const QList<TDispensedLine>& Lines,
         return;
     if (FRecord) {
         if (NRN().isEmpty())
-            throw EError("НЗИС е приел отпускане с други количества, но номерът му не е получен и то не може да "
-                         "бъде анулирано. Върнете редовете на продажбата, както бяха.");
+            throw EError(
+                "НЗИС е приел отпускане с други количества, но номерът му не е получен и то не може да "
+                "бъде анулирано. Върнете редовете на продажбата, както бяха.");
         SendAnnulment(FRecord->ID, FPrescription.NRN, NRN(), "Промяна на отпуснатото", Pharmacist);
         FRecord.reset();
     }
     if (Items.isEmpty())
-        throw EError("В продажбата няма лекарство от е-рецептата. Отбележете заместващите със \"Заместване\".");
+        throw EError(
+            "В продажбата няма лекарство от е-рецептата. Отбележете заместващите със \"Заместване\".");
 
     const TNHISXml Request = BuildNHISDispensationXml(FPrescription.NRN, Items, Pharmacist);
     const int RecordID = NoteNHISDispensation(SaleID, FPrescription, Request);
@@ -148,7 +150,8 @@ void TNHISDispensation::Register(int SaleID, const QList<TDispensedLine>& Lines,
 
 QString TNHISDispensation::Test(const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist) const
 {
-    return SendNHISMessage(BuildNHISDispensationXml(FPrescription.NRN, ItemsOf(Lines), Pharmacist), true).ToText();
+    return SendNHISMessage(BuildNHISDispensationXml(FPrescription.NRN, ItemsOf(Lines), Pharmacist), true)
+        .ToText();
 }
 
 void TNHISDispensation::Store(int SaleID) const
@@ -185,7 +188,8 @@ bool AnnulNHISDispensation(int RecordID, const QString& PrescriptionNRN, const Q
         if (!InputQueryDlg("Анулиране на отпускане по е-рецепта", "Причина за анулирането:", Reason))
             return false;
     try {
-        SendAnnulment(RecordID, PrescriptionNRN, DispensationNRN, Reason.trimmed(), EnsureNHISPharmacistData());
+        SendAnnulment(RecordID, PrescriptionNRN, DispensationNRN, Reason.trimmed(),
+                      EnsureNHISPharmacistData());
     } catch (const EAbort&) {
         return false;
     } catch (const EError& Error) {

@@ -27,7 +27,7 @@ public:
     const TNHISMedication* MedicationOf(const TDispensedLine& Line) const;  // null for what is sold beside it
 
     QList<TDispensedLine> LinesToSell() const; // what is registered, else what is selected and known here
-    QStringList UnknownMedicines() const;      // selected, but no article of the pharmacy
+    QList<TNHISMedication> UnknownMedicines() const; // selected, but no article of the pharmacy
 
     // Raises what stands in the way. What was registered with other lines is annulled first.
     void Register(int SaleID, const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist);

@@ -48,14 +48,15 @@ int NoteNHISDispensation(int SaleID, const TNHISPrescription& Prescription, cons
 {
     const int ID = NextID("NHIS_SALE_ID");
     ChangeDatabase({lkBarcodes}, [&] {
-        ExecSQL(R"(INSERT INTO NHIS_SALE (ID, SALE_ID, NRN_PRESCRIPTION, DISPENSATION_DATE, P004_XML, P005_XML)
+        ExecSQL(
+            R"(INSERT INTO NHIS_SALE (ID, SALE_ID, NRN_PRESCRIPTION, DISPENSATION_DATE, P004_XML, P005_XML)
                    VALUES (:ID, :SALE, :NRN, :NOW, :P004, :P005))",
-                {{"ID", ID},
-                 {"SALE", SaleID},
-                 {"NRN", Prescription.NRN},
-                 {"NOW", N18Now()},
-                 {"P004", Prescription.Xml},
-                 {"P005", Request.ToText()}});
+            {{"ID", ID},
+             {"SALE", SaleID},
+             {"NRN", Prescription.NRN},
+             {"NOW", N18Now()},
+             {"P004", Prescription.Xml},
+             {"P005", Request.ToText()}});
     });
     return ID;
 }
@@ -71,8 +72,9 @@ void SaveNHISDispensationResult(int RecordID, const TNHISXml& Answer)
             ExecSQL("UPDATE NHIS_SALE SET IS_DISPENSED = 'F', P099_XML = :XML WHERE ID = :ID",
                     {{"XML", Answer.ToText()}, {"ID", RecordID}});
         else
-            ExecSQL("UPDATE NHIS_SALE SET IS_DISPENSED = 'T', NRN_DISPENSATION = :NRN, P006_XML = :XML WHERE ID = :ID",
-                    {{"NRN", NRN}, {"XML", Answer.ToText()}, {"ID", RecordID}});
+            ExecSQL(
+                "UPDATE NHIS_SALE SET IS_DISPENSED = 'T', NRN_DISPENSATION = :NRN, P006_XML = :XML WHERE ID = :ID",
+                {{"NRN", NRN}, {"XML", Answer.ToText()}, {"ID", RecordID}});
     });
 }
 
@@ -103,10 +105,12 @@ std::optional<TDispenseRecord> FindUnsoldDispensation(const QString& NRN)
 
 void AttachDispensation(int RecordID, int SaleID)
 {
-    if (ExecSQL("UPDATE NHIS_SALE N SET SALE_ID = :SALE WHERE ID = :ID AND (SALE_ID = :SALE OR " + IsUnsold + ")",
+    if (ExecSQL("UPDATE NHIS_SALE N SET SALE_ID = :SALE WHERE ID = :ID AND (SALE_ID = :SALE OR " + IsUnsold +
+                    ")",
                 {{"SALE", SaleID}, {"ID", RecordID}}) == 0)
-        throw EError("Това отпускане по е-рецептата вече е продадено или анулирано от друго работно място.\r\n"
-                     "Откажете продажбата.");
+        throw EError(
+            "Това отпускане по е-рецептата вече е продадено или анулирано от друго работно място.\r\n"
+            "Откажете продажбата.");
 }
 
 void DeleteDispenseRecord(int RecordID)

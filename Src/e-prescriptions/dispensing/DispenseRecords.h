@@ -16,7 +16,8 @@ struct TDispenseRecord {
 };
 
 int NoteNHISDispensation(int SaleID, const TNHISPrescription& Prescription, const TNHISXml& Request);
-void SaveNHISDispensationResult(int RecordID, const TNHISXml& Answer); // a refusal, or a success with its number
+void SaveNHISDispensationResult(int RecordID,
+                                const TNHISXml& Answer); // a refusal, or a success with its number
 
 // Was one sent that got no answer? What is left of the prescription now tells whether it was taken.
 bool HasUnansweredDispensation(const QString& NRN);

@@ -63,8 +63,9 @@ void NameForeigner(TCustomer& Customer, const QString& PersonalIDNo, const QStri
 
 int FindDoctorByUINAndPractice(const QString& UIN, const QString& PracticeNo)
 {
-    return FirstPersonID("SELECT FIRST 1 ID FROM DOCTOR WHERE UIN = :UIN AND COALESCE(PRACTICE_NO, '') = :PRACTICE",
-                         {{"UIN", TrimTruncate(UIN, 20)}, {"PRACTICE", TrimTruncate(PracticeNo, 10)}});
+    return FirstPersonID(
+        "SELECT FIRST 1 ID FROM DOCTOR WHERE UIN = :UIN AND COALESCE(PRACTICE_NO, '') = :PRACTICE",
+        {{"UIN", TrimTruncate(UIN, 20)}, {"PRACTICE", TrimTruncate(PracticeNo, 10)}});
 }
 
 int FindPatientByEGN(const QString& EGN)
@@ -108,11 +109,12 @@ int FindOrCreateDoctorFromHub(const TEDoctor& Named)
 int FindOrCreateDoctorFromNHIS(const TNHISPrescription& Prescription)
 {
     const TNHISRequester& Doctor = Prescription.Requester;
-    return FindOrCreateDoctorFromHub({.UIN = Doctor.UIN,
-                                      .PracticeNo = Doctor.PracticeNo,
-                                      .Name = Doctor.Name,
-                                      .Phone = Doctor.Phone,
-                                      .Specialty = TranslateNHISCode(nnSpecialties, Doctor.Qualification, 3)});
+    return FindOrCreateDoctorFromHub(
+        {.UIN = Doctor.UIN,
+         .PracticeNo = Doctor.PracticeNo,
+         .Name = Doctor.Name,
+         .Phone = Doctor.Phone,
+         .Specialty = TranslateNHISCode(nnSpecialties, Doctor.Qualification, 3)});
 }
 
 int FindOrCreatePatientFromNHIS(const TNHISPrescription& Prescription)
@@ -134,15 +136,18 @@ int FindOrCreatePatientFromNHIS(const TNHISPrescription& Prescription)
     NameForeigner(Customer, Subject.Identifier, Subject.FirstName, Subject.MiddleName, Subject.LastName);
     const auto Find = [&] {
         const int ID = FindPatientByPersonalIDNo(Subject.Identifier);
-        return ID >= 0 ? ID : FindForeignPatientByNames(Subject.FirstName, Subject.MiddleName, Subject.LastName);
+        return ID >= 0 ? ID
+                       : FindForeignPatientByNames(Subject.FirstName, Subject.MiddleName, Subject.LastName);
     };
     return FindOrAdd(Find, Customer);
 }
 
 int FindOrCreatePatientFromHub(const TEPatient& Patient)
 {
-    const QString EGN = TrimTruncate(Patient.EGN.trimmed().isEmpty() ? Patient.AlternativeNo : Patient.EGN, 10);
-    const QString Name = QStringList{Patient.FirstName, Patient.MiddleName, Patient.LastName}.join(' ').simplified();
+    const QString EGN =
+        TrimTruncate(Patient.EGN.trimmed().isEmpty() ? Patient.AlternativeNo : Patient.EGN, 10);
+    const QString Name =
+        QStringList{Patient.FirstName, Patient.MiddleName, Patient.LastName}.join(' ').simplified();
     if (EGN.isEmpty() && Name.isEmpty())
         return -1;
     TCustomer Customer;
@@ -153,7 +158,8 @@ int FindOrCreatePatientFromHub(const TEPatient& Patient)
 
     // With any of these the fund's reports count him as insured abroad.
     if (EGN == ForeignPatientEGN || !(Patient.PersonalIDNo + Patient.CertificateNo).trimmed().isEmpty()) {
-        NameForeigner(Customer, Patient.PersonalIDNo, Patient.FirstName, Patient.MiddleName, Patient.LastName);
+        NameForeigner(Customer, Patient.PersonalIDNo, Patient.FirstName, Patient.MiddleName,
+                      Patient.LastName);
         Customer.SetCertificateNumber(TrimTruncate(Patient.CertificateNo, 20));
         Customer.SetCertificateType(TrimTruncate(Patient.CertificateType, 20));
         Customer.SetCountryCode(TrimTruncate(Patient.CountryCode, 2));

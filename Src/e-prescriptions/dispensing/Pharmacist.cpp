@@ -24,7 +24,8 @@ private:
             UIN.Control()->setFocus();
             throw EError("Въведете УИН от десет цифри.");
         }
-        if (const QString No = ChamberNo.Entered().trimmed(); No.isEmpty() || No.size() > 10 || !IsDigitsOnly(No)) {
+        if (const QString No = ChamberNo.Entered().trimmed();
+            No.isEmpty() || No.size() > 10 || !IsDigitsOnly(No)) {
             ChamberNo.Control()->setFocus();
             throw EError("Въведете с цифри номера на регионалната фармацевтична колегия.");
         }
@@ -36,8 +37,9 @@ TNHISPharmacist LoadPharmacist(QString UIN)
     if (UIN.trimmed().isEmpty())
         UIN = GetUserUIN(GetCurrentUserID());
     UIN = TrimTruncate(UIN, 20);
-    return {UIN, GetUserNameByUIN(UIN, GetCurrentUserID()),
-            GetQueryValue("SELECT CHAMBER_NO FROM NHIS_PHARMACIST WHERE UIN = :UIN", {{"UIN", UIN}}).toString()};
+    return {
+        UIN, GetUserNameByUIN(UIN, GetCurrentUserID()),
+        GetQueryValue("SELECT CHAMBER_NO FROM NHIS_PHARMACIST WHERE UIN = :UIN", {{"UIN", UIN}}).toString()};
 }
 
 TNHISPharmacist AskForPharmacist(const TNHISPharmacist& Known)

@@ -24,7 +24,9 @@ const QString CheckingPrescriber = "Проверка на лекаря в НЗО
 class TLumethToolsGUI : public TAction {
 public:
     TLumethToolsGUI(const QString& Name, const QString& Caption, const QString& Hint, QObject* Owner)
-        : TAction(Name, Caption, "", [this] { FExchange ? Rest() : OnStart(); }, Owner), FCaption(Caption),
+        : TAction(
+              Name, Caption, "", [this] { FExchange ? Rest() : OnStart(); }, Owner),
+          FCaption(Caption),
           FHint(Hint)
     {
         Rest();
@@ -83,8 +85,8 @@ void TellOfPrescriber(const TLumethToolsValidateDoctorRequest& Request)
 class TBookletQueryDialog : public TDVDialog {
 public:
     PARAMETER(int, IdentifierType, "Вид идентификатор:", 1,
-              FillKeyedListsFromQuery("SELECT CAST(KEY_DATA AS INTEGER) ID, DATA2 FROM NHIS_CL004 ORDER BY 1", "ID",
-                                      "DATA2"));
+              FillKeyedListsFromQuery("SELECT CAST(KEY_DATA AS INTEGER) ID, DATA2 FROM NHIS_CL004 ORDER BY 1",
+                                      "ID", "DATA2"));
     PARAMETER(QString, Identifier, "Идентификатор:");
 
     TBookletQueryDialog() : TDVDialog("Електронна рецептурна книжка") {}
@@ -96,7 +98,8 @@ void AskBooklet(const TPatientToCheck& Patient, const QString& Name)
     TBookletQueryDialog Query;
     Query.IdentifierType = Patient.IsInsuredAbroad ? 5 : IsValidEGN(Patient.Identifier) ? 1 : 2;
     Query.Identifier = Patient.Identifier;
-    if (QGuiApplication::keyboardModifiers().testFlags(Qt::ControlModifier | Qt::ShiftModifier) && !Query.Execute())
+    if (QGuiApplication::keyboardModifiers().testFlags(Qt::ControlModifier | Qt::ShiftModifier) &&
+        !Query.Execute())
         throw EAbort();
     ShowNHISBookletDiagnoses(Query.IdentifierType, Query.Identifier,
                              Query.Identifier() == Patient.Identifier ? Name : Query.Identifier());
@@ -130,7 +133,8 @@ TAction* NewDiagnosesCheck(QObject* Owner, const std::function<std::optional<TPa
                            const std::function<void()>& Answered)
 {
     using TRequest = TLumethToolsPatientDiagnosesRequest;
-    auto* Check = new TLumethToolsGUI("acCheckDiagnoses", "Диагнози", "Заверените диагнози на пациента", Owner);
+    auto* Check =
+        new TLumethToolsGUI("acCheckDiagnoses", "Диагнози", "Заверените диагнози на пациента", Owner);
     Check->OnStart = [=] {
         const std::optional<TPatientToCheck> Patient = Ask();
         if (!Patient)
@@ -141,10 +145,11 @@ TAction* NewDiagnosesCheck(QObject* Owner, const std::function<std::optional<TPa
             AskBooklet(*Patient, Name);
             return Then();
         }
-        const auto Request = std::make_shared<TRequest>(Patient->IsInsuredAbroad          ? TRequest::EUCard
-                                                        : IsValidEGN(Patient->Identifier) ? TRequest::EGN
-                                                                                          : TRequest::ForeignersNumber,
-                                                        Patient->Identifier, Patient->Date);
+        const auto Request =
+            std::make_shared<TRequest>(Patient->IsInsuredAbroad          ? TRequest::EUCard
+                                       : IsValidEGN(Patient->Identifier) ? TRequest::EGN
+                                                                         : TRequest::ForeignersNumber,
+                                       Patient->Identifier, Patient->Date);
         Check->Run(Request, [=] {
             if (Request->HasError())
                 ShowError(DiagnosesFailure + Request->ErrorMessage);

@@ -6,8 +6,8 @@
 #include "Src/WS/gateway/ServiceWait.h"
 
 #include <QCoreApplication>
-#include <QThread>
 #include <QtEndian>
+#include <QThread>
 
 namespace {
 

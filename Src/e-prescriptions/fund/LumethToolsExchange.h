@@ -9,8 +9,8 @@
 inline quint16 LumethToolsPort = 3060;
 
 // One request on its way to the tool server and back, over a connection of its own: the command and the file
-// go out, each behind its length, and the reply comes in likewise. Nothing blocks. Done is called once, from the event loop, when the request has its answer or its
-// error.
+// go out, each behind its length, and the reply comes in likewise. Nothing blocks. Done is called once, from
+// the event loop, when the request has its answer or its error.
 class TLumethToolsExchange : public QObject {
 public:
     TLumethToolsExchange(TLumethToolsRequest& Request, const std::function<void()>& Done);

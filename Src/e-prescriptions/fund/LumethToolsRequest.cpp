@@ -11,7 +11,8 @@ namespace {
 QString QuotedItem(const QString& Text, const QString& What, const QString& Forbidden = "\"<&\r\n")
 {
     if (std::ranges::any_of(Text, [&](QChar Letter) { return Forbidden.contains(Letter); }))
-        throw EError(What + " съдържа знак, който не може да бъде изпратен към НЗОК: кавичка, <, & или нов ред.");
+        throw EError(What +
+                     " съдържа знак, който не може да бъде изпратен към НЗОК: кавичка, <, & или нов ред.");
     return '"' + Text + '"';
 }
 
@@ -37,16 +38,18 @@ QStringList SignerItems()
 QByteArray TLumethToolsRequest::Command() const
 {
     const QString Path = GeneralOptions->NhifServicesPath();
-    const QStringList Common{GeneralOptions->NhifServicesAuthType() == 0 ? "-card" : "-cert",
-                             QuotedSetting(Path.isEmpty() ? " " : Path, "Пътят до сертификата"),
-                             QuotedSetting(GeneralOptions->NhifServicesNonsense().Reveal(), "Паролата на подписа"),
-                             QuotedSetting(GeneralOptions->NhifServicesAddress(), "Адресът на услугата"),
-                             QString::number(GeneralOptions->NhifServicesTimeout()),
-                             GetAction()};
+    const QStringList Common{
+        GeneralOptions->NhifServicesAuthType() == 0 ? "-card" : "-cert",
+        QuotedSetting(Path.isEmpty() ? " " : Path, "Пътят до сертификата"),
+        QuotedSetting(GeneralOptions->NhifServicesNonsense().Reveal(), "Паролата на подписа"),
+        QuotedSetting(GeneralOptions->NhifServicesAddress(), "Адресът на услугата"),
+        QString::number(GeneralOptions->NhifServicesTimeout()),
+        GetAction()};
     // The server expects exactly this declaration, wrong as it is.
-    return ToWin1251(QString("<?xml version=\"1.0\" encoding=\"UTF-8\">\r\n<command>\r\n  <type>NHIFServices</type>\r\n"
-                             "  <action>%1</action>\r\n  <params>%2</params>\r\n</command>")
-                         .arg(GetAction(), (Common + GetParams()).join(' ')));
+    return ToWin1251(
+        QString("<?xml version=\"1.0\" encoding=\"UTF-8\">\r\n<command>\r\n  <type>NHIFServices</type>\r\n"
+                "  <action>%1</action>\r\n  <params>%2</params>\r\n</command>")
+            .arg(GetAction(), (Common + GetParams()).join(' ')));
 }
 
 void TLumethToolsRequest::TakeReply(const QString& Reply)
@@ -57,12 +60,14 @@ void TLumethToolsRequest::TakeReply(const QString& Reply)
     if (ErrorMessage.isEmpty())
         ErrorMessage = "НЗОК отказва, без да посочи причина.";
     if (ErrorMessage.contains("First Element must contain", Qt::CaseInsensitive))
-        ErrorMessage.prepend("\r\nВ момента услугата на НЗОК е недостъпна!\r\nМоля, опитайте по-късно!\r\n\r\n");
+        ErrorMessage.prepend(
+            "\r\nВ момента услугата на НЗОК е недостъпна!\r\nМоля, опитайте по-късно!\r\n\r\n");
 }
 
 QStringList TLumethToolsValidateDoctorRequest::GetParams() const
 {
-    return {QuotedItem(Prescriber.UIN, "УИН на лекаря"), QuotedItem(Prescriber.PracticeNo, "Номерът на практиката"),
+    return {QuotedItem(Prescriber.UIN, "УИН на лекаря"),
+            QuotedItem(Prescriber.PracticeNo, "Номерът на практиката"),
             QuotedItem(Prescriber.Specialty, "Специалността"), QuotedDate(Prescriber.Date)};
 }
 

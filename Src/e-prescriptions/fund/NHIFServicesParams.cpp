@@ -118,9 +118,11 @@ TXMLDocument BuildMonthNotificationsRequest(QDate From, QDate To)
 {
     return TNHIFServicesParams{
         .ReportType = "MONTH_NOTIF_INFO",
-        .ReportSelectFields = "ACC_DATE, DATE_FROM, DATE_TO, CLAIM_ID_HASH, MONTHNOTIF_ID_HASH, CLAIM_STATUS_CODE, "
-                              "CONTRACT_DATE, CONTRACT_NO, FILE_TYPE_CODE, MSP_CODE, NOM_BUDGET_PAR_ROW_CODE ",
-        .Filters = {{"DATE_FROM", StartOfDayText(From), ">="}, {"DATE_TO", StartOfDayText(To.addDays(1)), "<"}}}
+        .ReportSelectFields =
+            "ACC_DATE, DATE_FROM, DATE_TO, CLAIM_ID_HASH, MONTHNOTIF_ID_HASH, CLAIM_STATUS_CODE, "
+            "CONTRACT_DATE, CONTRACT_NO, FILE_TYPE_CODE, MSP_CODE, NOM_BUDGET_PAR_ROW_CODE ",
+        .Filters = {{"DATE_FROM", StartOfDayText(From), ">="},
+                    {"DATE_TO", StartOfDayText(To.addDays(1)), "<"}}}
         .BuildRequestXML();
 }
 
@@ -167,5 +169,6 @@ TMonthNotificationSummary ReadMonthNotificationSummary(const TXMLDocument& Notic
     if (!Notice.Root())
         throw EError("Месечното известие на НЗОК е празно.");
     return {XMLGetChildText("inv_type_code", Notice.Root()),
-            XMLGetChildText("monthly_notification_num", Notice.Root()), XMLGetChildText("inv_summ", Notice.Root())};
+            XMLGetChildText("monthly_notification_num", Notice.Root()),
+            XMLGetChildText("inv_summ", Notice.Root())};
 }

@@ -6,7 +6,8 @@
 #include <QFontDialog>
 #include <QPrinter>
 
-TNhifServicesFileStatusDialogForm::TNhifServicesFileStatusDialogForm(const QString& StatusText, QWidget* Owner)
+TNhifServicesFileStatusDialogForm::TNhifServicesFileStatusDialogForm(const QString& StatusText,
+                                                                     QWidget* Owner)
     : TTVNForm("Статус на отчетен файл към НЗОК", Owner)
 {
     memStatus->setReadOnly(true);

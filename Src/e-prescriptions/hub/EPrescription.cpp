@@ -106,7 +106,8 @@ TEPrescription TEPrescription::FromRawData(const QString& RawData)
                            TextOf(Doctor["Phone"]), TextOf(Doctor["Specialty"])};
     Prescription.Patient = ReadHubPatient(Message["Patient"]);
     for (const QJsonValue Row : Message["PrescriptionRows"].toArray())
-        Prescription.Rows.append({TrimTruncate(TextOf(Row["NhifCode"]), 5), TrimTruncate(TextOf(Row["Mkb"]), 10),
+        Prescription.Rows.append({TrimTruncate(TextOf(Row["NhifCode"]), 5),
+                                  TrimTruncate(TextOf(Row["Mkb"]), 10),
                                   std::max(0.0, Row["Quantity"].toDouble()), Row["IsQuantityByForm"].toBool(),
                                   std::max(0, Row["Days"].toInt())});
     return Prescription;
@@ -115,7 +116,8 @@ TEPrescription TEPrescription::FromRawData(const QString& RawData)
 std::optional<TEPrescription> SelectHubEPrescription()
 {
     QString Barcode;
-    if (!InputQueryWithIcon("Е-рецепта (хъб)", "Баркод на рецептата:", Barcode) || Barcode.trimmed().isEmpty())
+    if (!InputQueryWithIcon("Е-рецепта (хъб)", "Баркод на рецептата:", Barcode) ||
+        Barcode.trimmed().isEmpty())
         return std::nullopt;
     return FetchHubEPrescription(Barcode.trimmed());
 }
@@ -174,7 +176,8 @@ bool UpdateEPrescriptionRawData(QString& RawData, const THubDispensing& Dispensi
     Complete("Pharmacy", QJsonObject{{"Name", GeneralOptions->PHARMACY_NAME()},
                                      {"Number", GeneralOptions->PHARMACY_NO()},
                                      {"SoftwareCode", "Tavorin"}});
-    Complete("Pharmacist", QJsonObject{{"Uin", Dispensing.PharmacistUIN}, {"Name", Dispensing.PharmacistName}});
+    Complete("Pharmacist",
+             QJsonObject{{"Uin", Dispensing.PharmacistUIN}, {"Name", Dispensing.PharmacistName}});
     Complete("HubName", HubName);
     RawData = HubMessageText(Message);
     return true;

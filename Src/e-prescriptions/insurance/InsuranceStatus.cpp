@@ -35,8 +35,10 @@ TInsuranceStatus ReadInsuranceStatus(const TXMLNode* Answer)
 {
     const auto Text = [&](const QString& Name) { return XMLGetChildText(Name, Answer).trimmed(); };
     if (Text("has_insurance").isEmpty()) {
-        const QString Refusal = Text("error") + XMLGetChildText("message", XMLFindChildNode("response_info", Answer));
-        throw EGateway(Refusal.isEmpty() ? "Отговорът на НАП не може да бъде прочетен. Опитайте отново." : Refusal);
+        const QString Refusal =
+            Text("error") + XMLGetChildText("message", XMLFindChildNode("response_info", Answer));
+        throw EGateway(Refusal.isEmpty() ? "Отговорът на НАП не може да бъде прочетен. Опитайте отново."
+                                         : Refusal);
     }
     TInsuranceStatus Status{.HasInsurance = WSXMLStrToBool(Text("has_insurance").toUpper()),
                             .Name = Text("name"),
@@ -58,7 +60,8 @@ public:
     PARAMETER(QString, User, "Потребител:", GeneralOptions->NRAHltInsCheck51User());
     PARAMETER(QString, Password, "Парола:", GeneralOptions->NRAHltInsCheck51Password().Reveal());
     PARAMETER(QString, Bulstat, "ЕИК / Булстат:", GeneralOptions->NRAHltInsCheck51Bulstat());
-    PARAMETER(bool, UsesNewVersion, "Ползвай новата версия на услугата", GeneralOptions->NRAUseNewVerionCheck());
+    PARAMETER(bool, UsesNewVersion, "Ползвай новата версия на услугата",
+              GeneralOptions->NRAUseNewVerionCheck());
 
     TNRASettingsDialog() : TDVDialog("Проверка на здравноосигурителния статус - настройки") {}
 

@@ -41,13 +41,14 @@ TNHISXml BuildNHISDispensationXml(const QString& NRN, const QList<TDispensedItem
                                          {"nrnPrescription", NRN},
                                          {"dispensationDate", N18Date().toString(Qt::ISODate)}});
     for (const TDispensedItem& Item : Items) {
-        TXMLNode& Medication = AddNHISElement(Dispense, "medication",
-                                              {{"groupIdentifier", Item.Group},
-                                               {"sequenceId", Item.SequenceID},
-                                               {"medicationCode", Item.Code},
-                                               {"nhifCode", Item.NhifCode},
-                                               {"quantityValue", QString::number(Item.Quantity, 'g', 12)},
-                                               {"isQuantityByForm", Item.IsQuantityByForm ? "true" : "false"}});
+        TXMLNode& Medication =
+            AddNHISElement(Dispense, "medication",
+                           {{"groupIdentifier", Item.Group},
+                            {"sequenceId", Item.SequenceID},
+                            {"medicationCode", Item.Code},
+                            {"nhifCode", Item.NhifCode},
+                            {"quantityValue", QString::number(Item.Quantity, 'g', 12)},
+                            {"isQuantityByForm", Item.IsQuantityByForm ? "true" : "false"}});
         if (!Item.SubstitutionType.isEmpty())
             AddNHISElement(Medication, "substitution",
                            {{"type", Item.SubstitutionType}, {"reason", Item.SubstitutionReason}});
@@ -117,8 +118,8 @@ QList<TNHISCode> ReadNHISNomenclature(const TNHISXml& Answer)
     QList<TNHISCode> Codes;
     for (const TNHISNode& Node : Answer.GetContents().Child("nomenclature").Children("entry"))
         if (const QString Key = Node.GetValue("key"); !Key.isEmpty())
-            Codes.append(
-                {Key, Node.GetValue("description"), Node.GetValue("descriptionEn"), Node.GetValue("nhifCode")});
+            Codes.append({Key, Node.GetValue("description"), Node.GetValue("descriptionEn"),
+                          Node.GetValue("nhifCode")});
     return Codes;
 }
 

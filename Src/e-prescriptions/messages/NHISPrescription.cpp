@@ -143,7 +143,8 @@ QString TNHISPrescription::StatusName() const
     return Names.value(Status, QString("със статус %1").arg(Status));
 }
 
-const TNHISMedication* TNHISPrescription::FindMedication(const QString& Group, const QString& SequenceID) const
+const TNHISMedication* TNHISPrescription::FindMedication(const QString& Group,
+                                                         const QString& SequenceID) const
 {
     for (const TNHISMedication& Medication : Medications)
         if (Medication.Group == Group && Medication.SequenceID == SequenceID)

@@ -121,8 +121,9 @@ void TNHISEPrescriptionForm::Search()
     ShowMedications();
 
     const auto Due = std::ranges::count_if(FFound, IsDue);
-    lblFound->setText(FFound.isEmpty() ? "Не са открити е-рецепти за " + FSearched + "."
-                                       : QString("Е-рецепти: %1, от тях за изпълнение: %2").arg(FFound.size()).arg(Due));
+    lblFound->setText(FFound.isEmpty()
+                          ? "Не са открити е-рецепти за " + FSearched + "."
+                          : QString("Е-рецепти: %1, от тях за изпълнение: %2").arg(FFound.size()).arg(Due));
     if (Due > 0)
         dgrPrescriptions->setFocus();
 }
@@ -179,7 +180,8 @@ void TNHISEPrescriptionForm::acAnnulExecute()
 {
     if (const auto Unsold = FindUnsoldDispensation(Current()->Prescription.NRN)) {
         if (Unsold->DispensationNRN.isEmpty())
-            throw EError("Номерът на това отпускане не е получен от НЗИС и то не може да бъде анулирано оттук.");
+            throw EError(
+                "Номерът на това отпускане не е получен от НЗИС и то не може да бъде анулирано оттук.");
         if (!AnnulNHISDispensation(Unsold->ID, Unsold->PrescriptionNRN, Unsold->DispensationNRN))
             return;
     }

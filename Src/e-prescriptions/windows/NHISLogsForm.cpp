@@ -11,14 +11,20 @@ namespace {
 
 TPickList NHISEventNames()
 {
-    const std::pair<QString, QString> Kinds[]{
-        {"P003", "Търсене на е-рецепта (P003)"},     {"P004", "Намерени е-рецепти (P004)"},
-        {"P005", "Отпускане (P005)"},                {"P006", "Прието отпускане (P006)"},
-        {"P011", "Анулиране на отпускане (P011)"},   {"P012", "Прието анулиране (P012)"},
-        {"P099", "Отказ (P099)"},                    {"PB003", "Търсене на рецептурна книжка (PB003)"},
-        {"PB004", "Рецептурна книжка (PB004)"},      {"PB099", "Отказ (PB099)"},
-        {"echo_P005", "Пробно отпускане (P005)"},    {"preview", "Преглед на е-рецепта"},
-        {"epk_preview", "Преглед на рецептурна книжка"}, {"", "Друго съобщение"}};
+    const std::pair<QString, QString> Kinds[]{{"P003", "Търсене на е-рецепта (P003)"},
+                                              {"P004", "Намерени е-рецепти (P004)"},
+                                              {"P005", "Отпускане (P005)"},
+                                              {"P006", "Прието отпускане (P006)"},
+                                              {"P011", "Анулиране на отпускане (P011)"},
+                                              {"P012", "Прието анулиране (P012)"},
+                                              {"P099", "Отказ (P099)"},
+                                              {"PB003", "Търсене на рецептурна книжка (PB003)"},
+                                              {"PB004", "Рецептурна книжка (PB004)"},
+                                              {"PB099", "Отказ (PB099)"},
+                                              {"echo_P005", "Пробно отпускане (P005)"},
+                                              {"preview", "Преглед на е-рецепта"},
+                                              {"epk_preview", "Преглед на рецептурна книжка"},
+                                              {"", "Друго съобщение"}};
     TPickList Names;
     for (const auto& [Kind, Name] : Kinds)
         Names.emplace_back(NHISEventID(Kind), Name);
@@ -45,7 +51,9 @@ TNHISLogsForm::TNHISLogsForm() : TGridForm("Събития по НЗИС ком�
     dgrEvents->SetDataSet(FEvents.get());
     ServeGrid(dgrEvents);
     acDetails->OnUpdate = [this] { acDetails->setEnabled(!FEvents->IsEmpty()); };
-    Lay({{"От дата:", dtpStartDate, "до:", dtpEndDate}, {dgrEvents}, {acDetails, acFilter, acExport, acClose}});
+    Lay({{"От дата:", dtpStartDate, "до:", dtpEndDate},
+         {dgrEvents},
+         {acDetails, acFilter, acExport, acClose}});
     FitToColumns();
     dgrEvents->setFocus();
 }
@@ -60,9 +68,9 @@ void TNHISLogsForm::LoadEvents()
 
 void TNHISLogsForm::acDetailsExecute()
 {
-    ShowNHISMessageDetails(
-        GetQueryValue("SELECT EVENT_XML FROM NHIS_LOG WHERE ID = :ID", {{"ID", FEvents->Field("ID").AsInteger()}})
-            .toString());
+    ShowNHISMessageDetails(GetQueryValue("SELECT EVENT_XML FROM NHIS_LOG WHERE ID = :ID",
+                                         {{"ID", FEvents->Field("ID").AsInteger()}})
+                               .toString());
 }
 
 void ShowNHISLogs()

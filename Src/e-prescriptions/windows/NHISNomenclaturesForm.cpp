@@ -12,7 +12,8 @@ TNHISNomenclaturesForm::TNHISNomenclaturesForm() : TGridForm("Номенклат
     for (const TNHISNomenclatureInfo& Info : NHISNomenclatures)
         cbxNomenclature->addItem(Info.Name + " " + Info.Title);
     cbxNomenclature->setCurrentIndex(nnMedicines);
-    connect(cbxNomenclature, &QComboBox::currentIndexChanged, this, [this] { Guarded([this] { LoadCodes(); }); });
+    connect(cbxNomenclature, &QComboBox::currentIndexChanged, this,
+            [this] { Guarded([this] { LoadCodes(); }); });
     LoadCodes();
     dgrCodes->SetDataSet(FCodes.get());
     ServeGrid(dgrCodes);

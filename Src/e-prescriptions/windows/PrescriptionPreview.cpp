@@ -35,13 +35,14 @@ QString PreviewPage(const TNHISPrescription& Prescription)
                         PreviewRow("Вид", Prescription.CategoryName()),
                         PreviewRow("Състояние", Prescription.StatusName()),
                         PreviewRow("Протокол", Prescription.ProtocolNo)}) +
-        PreviewSection(Patient.Name,
-                       {PreviewRow(TranslateNHISCode(nnIdentifierTypes, QString::number(Patient.IdentifierType), 2),
-                                   Patient.Identifier),
-                        PreviewRow("Дата на раждане", Patient.BirthDate.toString("dd.MM.yyyy")),
-                        PreviewRow("Адрес", Patient.Address), PreviewRow("Рец. книжка", Prescription.BookletNo),
-                        PreviewRow("Бременна", Patient.IsPregnant ? "да" : ""),
-                        PreviewRow("Кърмачка", Patient.IsBreastFeeding ? "да" : "")}) +
+        PreviewSection(
+            Patient.Name,
+            {PreviewRow(TranslateNHISCode(nnIdentifierTypes, QString::number(Patient.IdentifierType), 2),
+                        Patient.Identifier),
+             PreviewRow("Дата на раждане", Patient.BirthDate.toString("dd.MM.yyyy")),
+             PreviewRow("Адрес", Patient.Address), PreviewRow("Рец. книжка", Prescription.BookletNo),
+             PreviewRow("Бременна", Patient.IsPregnant ? "да" : ""),
+             PreviewRow("Кърмачка", Patient.IsBreastFeeding ? "да" : "")}) +
         PreviewSection("Лекар: " + Doctor.Name,
                        {PreviewRow("УИН", Doctor.UIN), PreviewRow("Практика", Doctor.PracticeNo),
                         PreviewRow("Специалност", TranslateNHISCode(nnSpecialties, Doctor.Qualification, 2)),
@@ -49,10 +50,12 @@ QString PreviewPage(const TNHISPrescription& Prescription)
     for (const TNHISMedication& Each : Prescription.Medications)
         Page += PreviewSection(
             "Rp. " + Each.SequenceID + ". " + Each.Name,
-            {PreviewRow("Количество", Each.QuantityText(Each.Quantity) + ", остават " + Each.QuantityText(Each.Remaining)),
-             PreviewRow("Прием", Each.Dosage), PreviewRow("Дни", Each.Days > 0 ? QString::number(Each.Days) : ""),
-             PreviewRow("Отрязък", Each.Group), PreviewRow("Код", Each.Code), PreviewRow("НЗОК код", Each.NhifCode),
-             PreviewRow("МКБ", Each.MKB),
+            {PreviewRow("Количество",
+                        Each.QuantityText(Each.Quantity) + ", остават " + Each.QuantityText(Each.Remaining)),
+             PreviewRow("Прием", Each.Dosage),
+             PreviewRow("Дни", Each.Days > 0 ? QString::number(Each.Days) : ""),
+             PreviewRow("Отрязък", Each.Group), PreviewRow("Код", Each.Code),
+             PreviewRow("НЗОК код", Each.NhifCode), PreviewRow("МКБ", Each.MKB),
              PreviewRow("Замяна", Each.IsSubstitutionAllowed ? "разрешена" : "не е разрешена")});
     return Page;
 }

@@ -55,6 +55,7 @@ bool ExecuteNHISSubstitutionDialog(const TNHISPrescription& Prescription, int Ar
         return false;
     Substitution.reset();
     if (Dialog.Medication != NoSubstitution)
-        Substitution = {Offered[Dialog.Medication], SubstitutionTypes[Dialog.Type], TrimTruncate(Dialog.Reason, 2000)};
+        Substitution = {Offered[Dialog.Medication], SubstitutionTypes[Dialog.Type],
+                        TrimTruncate(Dialog.Reason, 2000)};
     return true;
 }

@@ -1,11 +1,19 @@
 #include "Tests/Peers/gateway/SimulatedGateway.h"
 
+#include "Tests/Peers/gateway/OtherServices.h"
+
 TSimulatedGateway::TSimulatedGateway(int Port)
     : FServer([this](const THTTPRequest& Request, QTcpSocket& Socket) { Answer(Request, Socket); }, Port)
 {
     Serve("/bgmvo", [this](const THTTPRequest& Request, TXMLNode& Reply) {
         Verification.Answer(*TXMLDocument::FromBytes(Request.Body).Root(), Reply);
     });
+    Serve("/nhisServices", [this](const THTTPRequest& Request, TXMLNode& Reply) {
+        Reply.AddChild("xml_data", Health.Answer(Request.Body));
+    });
+    FBareServices = {{"/nhisCLData", [this](const QByteArray& Body) { return Health.Answer(Body).toUtf8(); }},
+                     {"/ehubcmdV1", AnswerAsHub},
+                     {"/nracheck", AnswerAsRevenueAgency}};
     Serve("/wscmdlist", [](const THTTPRequest&, TXMLNode& Reply) {
         Reply.AddChild("tvnc_version", "2.0.0.0");
         TXMLNode* Method = Reply.AddChild("tvnc_service_methods")->AddChild("tvnc_service_method");
@@ -47,7 +55,9 @@ QByteArray TSimulatedGateway::Reply(const THTTPRequest& Request)
     const QMutexLocker Locked(&FMutex);
     if (Fault == EFault::NoXML)
         return THTTPServer::Reply("<html><body>It works!<br></body>");
-    if (!FServices.contains(Request.Path) || (Fault == EFault::TooOld && Request.Path == "/wscmdlist"))
+    const bool IsBare = !FServices.contains(Request.Path) && FBareServices.contains(Request.Path);
+    if ((!IsBare && !FServices.contains(Request.Path)) ||
+        (Fault == EFault::TooOld && Request.Path == "/wscmdlist"))
         return THTTPServer::Reply({}, "404 Not Found");
 
     TXMLDocument Envelope("response");
@@ -58,6 +68,8 @@ QByteArray TSimulatedGateway::Reply(const THTTPRequest& Request)
             Refusal = "401";
         else if (Fault == EFault::Refuses)
             Refusal = "Услугата не отговаря.";
+        else if (Fault != EFault::Empty && IsBare)
+            return THTTPServer::Reply(FBareServices[Request.Path](Request.Body));
         else if (Fault != EFault::Empty)
             FServices[Request.Path](Request, *Envelope.Root());
     } catch (const EError& Error) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/xml/XMLDocument.h"
+#include "Tests/Peers/gateway/HealthSystem.h"
 #include "Tests/Peers/gateway/VerificationSystem.h"
 #include "Tests/Peers/http/UserTokenGuard.h"
 
@@ -32,6 +33,7 @@ public:
 
     std::atomic<EFault> Fault = EFault::None;
     TVerificationSystem Verification;
+    THealthSystem Health;
 
     // A service adds its children to the root of the reply. It runs in the gateway's thread.
     using TService = std::function<void(const THTTPRequest& Request, TXMLNode& Reply)>;
@@ -44,5 +46,7 @@ private:
     TUserTokenGuard FGuard{"@qzApiLoginQa", "@kqLmGateKey9v3z40716253b"};
     QMutex FMutex;
     QMap<QByteArray, TService> FServices;
+    QMap<QByteArray, std::function<QByteArray(const QByteArray& Body)>>
+        FBareServices;   // answer without an envelope
     THTTPServer FServer; // the last to come and the first to go
 };

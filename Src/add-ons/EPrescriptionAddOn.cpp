@@ -1,0 +1,250 @@
+#include "Src/add-ons/EPrescriptionAddOn.h"
+
+#include "Platform/forms/Form.h"
+#include "Src/add-ons/FundBlankFilling.h"
+#include "Src/core/codes/Identifiers.h"
+#include "Src/core/Messages.h"
+#include "Src/core/users/Session.h"
+#include "Src/e-prescriptions/dispensing/Dispensation.h"
+#include "Src/e-prescriptions/dispensing/People.h"
+#include "Src/e-prescriptions/dispensing/Pharmacist.h"
+#include "Src/e-prescriptions/EPrescriptions.h"
+#include "Src/e-prescriptions/windows/PrescriptionPreview.h"
+#include "Src/e-prescriptions/windows/SubstitutionDialog.h"
+#include "Src/nzok-prescriptions/model/Prescription.h"
+#include "Src/sale/Sale.h"
+#include "Src/shared-ui/messages/CustomMessages.h"
+
+namespace {
+
+// Both kinds of sale publish these under one name.
+constexpr char PharmacistProperty[] = "PharmacistUIN";
+constexpr char PrescriptionDateProperty[] = "PrescriptionDate";
+
+void OfferPreview(TSaleHost& Host, const std::function<void()>& Show)
+{
+    // The fund's editor has Ctrl+F11 for the card.
+    const QString Key = Host.Kind() == ESaleKind::Retail ? "Ctrl+F11" : "Shift+F11";
+    auto* Preview = new TAction("acPreviewNHISEPrescription", "Е-рецепта", Key, Show, &Host.Window());
+    Preview->setToolTip("Преглед на е-рецептата (" + Key + ")");
+    Host.Offer(EOfferPlace::Buttons, Preview);
+}
+
+void SetHead(TSaleHost& Host, QDate Date, int PatientID, int DoctorID)
+{
+    TSaleDocument& Sale = Host.Document();
+    if (Date.isValid())
+        Sale.setProperty(PrescriptionDateProperty, Date);
+    if (PatientID >= 0)
+        Host.SetCustomer(PatientID);
+    if (const QString UIN = GetUserUIN(GetCurrentUserID()); !UIN.isEmpty())
+        Sale.setProperty(PharmacistProperty, UIN);
+    if (DoctorID >= 0)
+        Host.SetDoctor(DoctorID);
+}
+
+TDispensedLine AsDispensed(const TSaleLine& Line)
+{
+    TDispensedLine Dispensed{Line.Article.ID(), Line.DistributedQuantity()};
+    if (Line.IsSubstitution())
+        Dispensed.Substitution = {Line.SubstitutedSequenceID(), Line.SubstitutionType(),
+                                  Line.SubstitutionReason()};
+    return Dispensed;
+}
+
+class TNHISAddOn : public TSaleAddOn {
+public:
+    TNHISAddOn(TSaleHost& Host, const TNHISPrescription& Prescription)
+        : FHost(Host), FDispensation(Prescription)
+    {
+        OfferPreview(Host,
+                     [this] { ShowNHISPrescriptionPreview(FDispensation.Prescription(), Sale().ID()); });
+        Host.Offer(EOfferPlace::KeyOnly, new TAction(
+                                             "acTestNHISDispense", "Пробно отпускане", "Ctrl+Shift+Alt+F11",
+                                             [this] { Test(); }, &Host.Window()));
+
+        auto* Substitution = new TAction(
+            "acSubstitution", "Заместване", "Ctrl+F12", [this] { Substitute(); }, &Host.Window());
+        Substitution->OnUpdate = [this, Substitution] {
+            const TSaleLine* Line = FHost.CurrentLine();
+            Substitution->setEnabled(FHost.IsEditable() && Line && Line->HasArticle());
+        };
+        Host.Offer(EOfferPlace::LinesMenu, Substitution);
+    }
+
+    void Shown() override
+    {
+        const TNHISPrescription& Prescription = FDispensation.Prescription();
+        SetHead(FHost, Prescription.AuthoredOn, FindOrCreatePatientFromNHIS(Prescription),
+                FindOrCreateDoctorFromNHIS(Prescription));
+
+        const QList<TDispensedLine> Lines = FDispensation.LinesToSell();
+        QStringList Missing;
+        for (const TNHISMedication& Each : FDispensation.UnknownMedicines())
+            Missing += Each.Name + " (код " + Each.Code + "): няма го в номенклатурата.";
+        if (auto* Blank = dynamic_cast<TPrescription*>(&Sale())) {
+            Missing += FillFundBlank(*Blank, FDispensation);
+        } else {
+            QList<TImportedLine> Imported;
+            for (const TDispensedLine& Line : Lines)
+                Imported.append({Line.ArticleID, Line.Quantity});
+            FHost.ImportLines(Imported);
+        }
+        for (const TDispensedLine& Line : Lines)
+            if (Line.Substitution)
+                SetSubstitution(Line);
+        FHost.Refresh();
+        TellWhatIsMissing(Missing);
+    }
+
+    bool BeforeSave() override
+    {
+        try {
+            FDispensation.Register(Sale().ReserveID(), DispensedLines(), Pharmacist());
+            return true;
+        } catch (const EAbort&) {
+            return false;
+        } catch (const EError& Error) {
+            // Only a clear "Не" sells without the registration; Esc stays.
+            return AppMessageDlg(
+                       "Възникнаха следните грешки при регистрирането на отпускането по е-рецепта в НЗИС: \r\n" +
+                           Error.Message() +
+                           "\r\nЖелаете ли да останете в рецептата и да коригирате данните?",
+                       mtConfirmation, mbYes | mbNo | mbCancel) == mrNo;
+        }
+    }
+
+    void Store() override { FDispensation.Store(Sale().ID()); }
+
+    bool AfterSave() override
+    {
+        if (!FDispensation.IsRegistered() ||
+            std::exchange(FToldNRN, FDispensation.NRN()) == FDispensation.NRN())
+            return true;
+        if (FDispensation.NRN().isEmpty())
+            ShowWarning("НЗИС е приел отпускането, но отговорът с номера му не е получен.");
+        else
+            ShowCustomMessageOK("Успешна регистрация на отпускане на е-рецепта в НЗИС.\r\nНРН предписване: " +
+                                FDispensation.Prescription().NRN +
+                                "\r\nНРН отпускане: " + FDispensation.NRN());
+        return true;
+    }
+
+    void Discarded() override { FDispensation.Discard(); }
+
+private:
+    TSaleDocument& Sale() const { return FHost.Document(); }
+
+    QList<TDispensedLine> DispensedLines() const
+    {
+        QList<TDispensedLine> Lines;
+        for (const TSaleLine* Line : Sale().Lines())
+            Lines += AsDispensed(*Line);
+        return Lines;
+    }
+
+    TNHISPharmacist Pharmacist()
+    {
+        const TNHISPharmacist Pharmacist =
+            EnsureNHISPharmacistData(Sale().property(PharmacistProperty).toString());
+        Sale().setProperty(PharmacistProperty, Pharmacist.UIN);
+        return Pharmacist;
+    }
+
+    void Test() { ShowNHISMessageDetails(FDispensation.Test(DispensedLines(), Pharmacist())); }
+
+    void Substitute()
+    {
+        TDispensedLine Line = AsDispensed(*FHost.CurrentLine());
+        if (ExecuteNHISSubstitutionDialog(FDispensation.Prescription(), Line.ArticleID, Line.Substitution))
+            SetSubstitution(Line);
+    }
+
+    // On the sale's line of that article, and on its copy while that is being changed.
+    void SetSubstitution(const TDispensedLine& Dispensed)
+    {
+        const TNHISSubstitution Substitution =
+            Dispensed.Substitution.value_or(TNHISSubstitution{"0", "G", {}});
+        const TNHISMedication* Replaced =
+            Dispensed.Substitution ? FDispensation.MedicationOf(Dispensed) : nullptr;
+        for (TSaleLine* Line : Sale().Lines() << FHost.WorkingLine()) {
+            if (!Line || Line->Article.ID() != Dispensed.ArticleID)
+                continue;
+            Line->SetIsSubstitution(Dispensed.Substitution.has_value());
+            Line->SetSubstitutedArticleID(Replaced ? Replaced->ArticleID : -1);
+            Line->SetSubstitutedSequenceID(Substitution.SequenceID);
+            Line->SetSubstitutionType(Substitution.Type);
+            Line->SetSubstitutionReason(Substitution.Reason);
+        }
+        Sale().SetModified(true);
+    }
+
+    TSaleHost& FHost;
+    TNHISDispensation FDispensation;
+    std::optional<QString> FToldNRN;
+};
+
+class THubAddOn : public TSaleAddOn {
+public:
+    THubAddOn(TSaleHost& Host, TPrescription& Blank, const TEPrescription* New)
+        : FHost(Host), FBlank(Blank), FNew(New)
+    {}
+
+    void Shown() override
+    {
+        if (!FNew)
+            return;
+        SetHead(FHost, FNew->Date, FindOrCreatePatientFromHub(FNew->Patient),
+                FindOrCreateDoctorFromHub(FNew->Doctor));
+        FBlank.SetEPrescriptionBarcode(FNew->Barcode);
+        FBlank.SetEPrescriptionRawData(FNew->RawData);
+        const QStringList Missing = FillFundBlank(FBlank, *FNew);
+        FHost.Refresh();
+        TellWhatIsMissing(Missing);
+    }
+
+    bool BeforeSave() override
+    {
+        THubDispensing Dispensing{{}, FBlank.SaleDate(), FBlank.PharmacistUIN(), FBlank.PharmacistName()};
+        for (const TPrescriptionItem* Line : FBlank.Items())
+            Dispensing.Lines.append({Line->Article.ID(), Line->Article.NZOK_CODE(),
+                                     Line->PrescribedQuantity(), Line->GivenQuantity()});
+        QString RawData = FBlank.EPrescriptionRawData();
+        if (!UpdateEPrescriptionRawData(RawData, Dispensing))
+            return false;
+        FBlank.SetEPrescriptionRawData(RawData);
+        return true;
+    }
+
+private:
+    TSaleHost& FHost;
+    TPrescription& FBlank;
+    const TEPrescription* const FNew; // null for a stored prescription
+};
+
+} // namespace
+
+std::unique_ptr<TSaleAddOn> MakeEPrescriptionAddOn(TSaleHost& Host)
+{
+    if (const auto* Source = dynamic_cast<const TNHISSource*>(Host.Source()))
+        return std::make_unique<TNHISAddOn>(Host, Source->Prescription);
+
+    TSaleDocument& Sale = Host.Document();
+    const auto* Hub = dynamic_cast<const THubSource*>(Host.Source());
+    if (auto* Blank = dynamic_cast<TPrescription*>(&Sale);
+        Blank && (Hub || !Blank->EPrescriptionRawData().isEmpty()))
+        return std::make_unique<THubAddOn>(Host, *Blank, Hub ? &Hub->Prescription : nullptr);
+
+    if (!Sale.IsNew())
+        if (const std::optional<TNHISPrescription> Stored = LoadNHISPrescriptionOfSale(Sale.ID()))
+            OfferPreview(Host, [Stored, ID = Sale.ID()] { ShowNHISPrescriptionPreview(*Stored, ID); });
+    return nullptr;
+}
+
+void ConnectEPrescriptionSales()
+{
+    EPrescriptionEditors.Retail = [](const TNHISPrescription& Prescription) {
+        OpenDirectSaleEditorFor(std::make_unique<TNHISSource>(Prescription));
+    };
+    SalesListHooks.AnnulDispense = AnnulSaleDispensation;
+}
