@@ -7,8 +7,10 @@
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportsMenu.h"
+#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/SettingsWindows.h"
 #include "Src/special-sales/SpecialSales.h"
@@ -32,6 +34,7 @@ void ConnectServices()
     ConnectEPrescriptionSales();
     SaleAddOns = {MakePacksAddOn, MakeEPrescriptionAddOn};
     ConnectSpecialSales();
+    CreditNoteHooks.LoadPrescription = LoadPrescription;
     IssueHooks = {TransferIssueDocumentToSale, PrintIssuePackingList};
     OpenInactiveArticles = ShowInactiveArticles;
     RegisterReportCatalogue();

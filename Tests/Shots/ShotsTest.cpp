@@ -2,6 +2,7 @@
 // look at after a change, and to notice the one that no longer opens.
 
 #include "Platform/forms/Guard.h"
+#include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
 #include "Src/special-sales/wholesale/WholesaleLaunchers.h"
@@ -89,5 +90,6 @@ TEST_F(Shots, EveryWindowOpens)
     Invoiced.Load(GetQueryValue("SELECT MAX(ID) FROM SALE WHERE INVOICE_NO > 0").toInt());
     SalesListHooks.EditWholesale(Invoiced.ID());
     SalesListHooks.FinishWholesale(Invoiced);
+    LoadPrescription(GetQueryValue("SELECT MAX(ID) FROM PRESCRIPTION").toInt())->ShowBuyPriceTotals();
     EXPECT_GT(Kept, 10);
 }

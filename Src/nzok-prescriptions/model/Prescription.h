@@ -191,6 +191,10 @@ private:
     Currency FPatientBuyPriceTotal, FReimbBuyPriceTotal;
 };
 
+std::unique_ptr<TPrescription> LoadPrescription(int SaleID);
+
+double BuyPriceTotalFactor(); // by which the workstation multiplies the patient's part at buy prices
+
 // May the second or third part of a chronic prescription be given on that day already?
 bool IsPartDispenseDateValid(int PartID, int SIndex, QDate PrescriptionDate, QDate SaleDate);
 

@@ -72,14 +72,10 @@ void TPrescription::PrintInvoice()
 
 bool TPrescription::PrintPrescriptionReceiptByID(int SaleID)
 {
-    TPrescription Prescription;
-    Prescription.Load(SaleID);
-    return PrintStoredSaleReceipt(Prescription);
+    return PrintStoredSaleReceipt(*LoadPrescription(SaleID));
 }
 
 bool VoidN18PrescriptionById(int SaleID)
 {
-    TPrescription Prescription;
-    Prescription.Load(SaleID);
-    return VoidN18Sale(Prescription);
+    return VoidN18Sale(*LoadPrescription(SaleID));
 }

@@ -145,6 +145,13 @@ void TPrescription::Load(int ID)
     SetModified(false);
 }
 
+std::unique_ptr<TPrescription> LoadPrescription(int SaleID)
+{
+    auto Prescription = std::make_unique<TPrescription>();
+    Prescription->Load(SaleID);
+    return Prescription;
+}
+
 void TPrescription::LoadHeader()
 {
     const auto Rows = OpenQuery(R"(

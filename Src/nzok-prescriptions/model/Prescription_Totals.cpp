@@ -127,10 +127,13 @@ Currency TPrescription::GetPatientReimbursementForDiagnoses(const QString& MKB1,
         .value<Currency>();
 }
 
+double BuyPriceTotalFactor()
+{
+    return AppOptions->SaleNZOKBuyPriceTotalKoef() > 0 ? AppOptions->SaleNZOKBuyPriceTotalKoef() : 1;
+}
+
 void TPrescription::CalcBuyPriceTotals()
 {
-    const double Factor =
-        AppOptions->SaleNZOKBuyPriceTotalKoef() > 0 ? AppOptions->SaleNZOKBuyPriceTotalKoef() : 1;
     const bool WithCard = AppOptions->AdvancedOptions()->IncludePfizerDiscountInPrescBuyPriceTotal();
     FPatientBuyPriceTotal = FReimbBuyPriceTotal = 0;
     for (const TPrescriptionItem* Item : Items()) {
@@ -142,7 +145,7 @@ void TPrescription::CalcBuyPriceTotals()
             const double Packs = double(Part->GivenQuantity()) / Item->AtomicFactor();
             const Currency Amount =
                 ToCents(AboveFund * (Packs * (WithCard ? 1 - Part->CardDiscount / 100 : 1)));
-            FPatientBuyPriceTotal += std::max(ToCents(Amount * Factor), Currency());
+            FPatientBuyPriceTotal += std::max(ToCents(Amount * BuyPriceTotalFactor()), Currency());
         }
         FReimbBuyPriceTotal += FundShareByUnits(Item->UnitReimbursationPrice(), Item->AtomicFactor(),
                                                 Item->DistributedQuantity());

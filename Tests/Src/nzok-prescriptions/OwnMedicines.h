@@ -98,13 +98,6 @@ protected:
         return Prescription;
     }
 
-    static std::unique_ptr<TPrescription> LoadedPrescription(int SaleID)
-    {
-        auto Prescription = std::make_unique<TPrescription>();
-        Prescription->Load(SaleID);
-        return Prescription;
-    }
-
     // In the next free line, at the article's highest price.
     static TPrescriptionItem& Prescribe(TPrescription& Prescription, int ArticleID, int Units,
                                         double Discount = 0, const QString& MKB = "I10")

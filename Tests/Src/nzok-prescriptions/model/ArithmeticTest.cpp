@@ -121,7 +121,7 @@ TEST_F(PrescriptionAmounts, AreTheSameInTheModelTheRowsTheListsAndOnTheReceipt)
         Made->Recalculate();
         Made->Save();
 
-        const auto Loaded = LoadedPrescription(Made->ID());
+        const auto Loaded = LoadPrescription(Made->ID());
         EXPECT_EQ(Loaded->PatientTotal(), Made->PatientTotal());
         EXPECT_EQ(Loaded->ReimbursationTotal(), Made->ReimbursationTotal());
         const QVariantList Listed =

@@ -1,0 +1,224 @@
+#include "Platform/grid/Grid.h"
+#include "Src/nzok-prescriptions/model/FundNomenclature.h"
+#include "Src/nzok-prescriptions/model/NZOKDistribution.h"
+#include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
+#include "Tests/Support/Keys.h"
+
+#include <QScopedValueRollback>
+#include <QTest>
+
+// A pack has five.
+class FundDistribution : public TOwnMedicinesTest {
+protected:
+    FundDistribution()
+    {
+        Line.SetArticle(Medicine);
+        Line.SetPrescribedQuantity(100);
+    }
+
+    TTaken Distributed(int Quantity, bool Transfer = false)
+    {
+        TNZOKDistribution Distribution(Line, Quantity);
+        Distribution.Distribute();
+        EXPECT_TRUE(Distribution.IsComplete());
+        EXPECT_EQ(Distribution.ApplyToLine(Transfer), Distribution.Quantity);
+        EXPECT_EQ(Line.GivenQuantity(), Distribution.Quantity);
+        return TakenBy(Line);
+    }
+    TTaken Automatically(int Quantity, bool GeneralStore = false, bool Transfer = false)
+    {
+        Line.SetGivenQuantity(Quantity);
+        Line.AutoDistributeQuantity(GeneralStore, Transfer);
+        return TakenBy(Line);
+    }
+
+    const int Medicine = NewMedicine("10", "4", 5);
+    const std::unique_ptr<TPrescription> Rp = NewPrescription();
+    TPrescriptionItem& Line = Rp->GetItem(0);
+};
+
+TEST_F(FundDistribution, FillsTheFirstLotsAndGivesBackWholePacksUnlessThereAreStickers)
+{
+    EXPECT_FALSE(TNZOKDistribution(Line, 7).Distribute());
+    const int A = NewLot(Medicine, {.Units = 3}), B = NewLot(Medicine, {.Units = 10});
+    EXPECT_EQ(Distributed(7), (TTaken{{A, 3}, {B, 4}}));
+    EXPECT_EQ(Distributed(7), (TTaken{{A, 3}, {B, 4}})) << "lots of one sticker each keep their own";
+    EXPECT_EQ(Distributed(50), (TTaken{{A, 3}, {B, 10}}));
+    EXPECT_EQ(Distributed(12), (TTaken{{B, 5}}));
+    Line.Article.SetHAS_STICKER(true);
+    EXPECT_EQ(Distributed(2), (TTaken{{B, 2}}));
+    EXPECT_EQ(Line.PrescribedQuantity(), 100);
+}
+
+TEST_F(FundDistribution, TakesOnlyWhatMayBeSoldInThePharmacysOrder)
+{
+    const int Consigned = NewLot(Medicine, {.Units = 5, .DeliveryType = 3});
+    const int Free = NewLot(Medicine, {.Units = 5, .DeliveryType = 1});
+    const int Older = NewLot(Medicine, {.Units = 5}), Expiring = NewLot(Medicine, {.Units = 5});
+    Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID",
+           {{"ID", NewLot(Medicine, {.Units = 5})}});
+    const auto Order = [this] {
+        TNZOKDistribution Distribution(Line, 0);
+        Distribution.Distribute();
+        QList<int> IDs;
+        for (const TLot& Lot : Distribution.Lots)
+            IDs += Lot.ID;
+        return IDs;
+    };
+    General.SetDistributeNZOKQntFromParcelsWhichExpirationDateIsEarliest(true);
+    General.SetPRESCR_QNT_DISTRIBUTE_TYPE(0);
+    EXPECT_EQ(Order(), (QList{Older, Expiring}));
+    EXPECT_EQ(Automatically(7), (TTaken{{Expiring, 5}, {Older, 2}}));
+    General.SetPRESCR_QNT_DISTRIBUTE_TYPE(1);
+    General.SetUseGeneralStoreForNZOK(true);
+    EXPECT_EQ(Order(), (QList{Expiring, Older, Free, Consigned}));
+    EXPECT_EQ(Automatically(99, true), (TTaken{{Expiring, 5}, {Older, 5}, {Free, 5}}));
+    EXPECT_EQ(Line.GivenQuantity(), 15);
+    Line.AutoDistributeQuantityFromLot(false, false, Older);
+    EXPECT_EQ(TakenBy(Line), (TTaken{{Older, 5}}));
+
+    General.SetUseSpecialSupplierForNZOKPrescr(true);
+    Change("UPDATE SUPPLIER SET IS_SPECIAL = 'T'");
+    EXPECT_TRUE(Order().isEmpty());
+    Rp->SetIsSpecialPrescription(true);
+    EXPECT_EQ(Order().size(), 4);
+}
+
+TEST_F(FundDistribution, WhatWasSoldMeanwhileComesFromTheSameStickerOrIsMissing)
+{
+    const int Own = NewLot(Medicine, {.Units = 5});
+    NewLot(Medicine, {.Units = 5, .Sticker = "BB"});
+    const int Alike = NewLot(Medicine, {.Units = 2});
+    TNZOKDistribution Distribution(Line, 5);
+    Distribution.Distribute();
+    LeaveInLots(2, "ID = :ID", {{"ID", Own}});
+    EXPECT_EQ(Distribution.ApplyToLine(false), 4);
+    EXPECT_EQ(TakenBy(Line), (TTaken{{Own, 2}, {Alike, 2}}));
+}
+
+TEST_F(FundDistribution, ChangedStickersGoToTheirLotsWhereThatIsAllowed)
+{
+    Line.Article.SetHAS_STICKER(true);
+    const int First = NewLot(Medicine, {.Units = 5});
+    NewLot(Medicine, {.Units = 5});
+    NewLot(Medicine, {.Units = 5, .Sticker = "aa"});
+    TNZOKDistribution Distribution(Line, 15);
+    Distribution.Distribute();
+    Distribution.Lots[0].Sticker = "K 7";
+    AppOptions->SetAllowPrescStickerChange(false);
+    Distribution.SaveChangedStickers();
+    EXPECT_EQ(LoadLot(First).Sticker, "AA");
+    AppOptions->SetAllowPrescStickerChange(true);
+    Distribution.SaveChangedStickers();
+    Distribution.ApplyToLine(false);
+    EXPECT_EQ(Line.StickersStr(), "\"K 7\",AA");
+}
+
+TEST_F(FundDistribution, GoodsOfOtherStoresMoveIntoTheFundsOnlyWhenAsked)
+{
+    General.SetUseGeneralStoreForNZOK(true);
+    General.SetUseLastNZOKDelPriceForStoreTransfer(true);
+    const int Fund = NewLot(Medicine, {.Units = 5, .SalePrice = 7});
+    const int Free = NewLot(Medicine, {.Units = 10, .DeliveryType = 1});
+    const int Consigned = NewLot(Medicine, {.Units = 10, .DeliveryType = 3});
+
+    EXPECT_EQ(Distributed(10), (TTaken{{Fund, 5}, {Free, 5}}));
+    EXPECT_EQ(Line.Deliveries()[1]->SalePrice, 7);
+    EXPECT_EQ(Automatically(10, true, true), (TTaken{{Fund, 5}, {Free, 5}})) << "it holds that lot already";
+    EXPECT_EQ(std::pair(Left(Free), Rp->GetNonNZOKDeliveryItemsList().size()), std::pair(10, qsizetype(1)));
+    Line.ConvertGeneralStoreDeliveries();
+    EXPECT_EQ(std::pair(Left(Free), Line.HasNonNZOKDeliveries()), std::pair(5, false));
+
+    Automatically(12, true, true);
+    EXPECT_EQ(std::tuple(Left(Free), Line.GivenQuantity(), Line.HasNonNZOKDeliveries()),
+              std::tuple(3, 12, false));
+    Distributed(20, true);
+    EXPECT_EQ(std::tuple(Left(Free), Left(Consigned), Line.GivenQuantity(), Line.HasNonNZOKDeliveries()),
+              std::tuple(0, 5, 20, false));
+    Line.SetDefaultUnitSalePrice();
+    Rp->Save();
+    EXPECT_EQ(GetNZOKCodeQuantityLeft(Line.Article.NZOK_CODE()), 0);
+}
+
+TEST_F(FundDistribution, TheDialogIsOfferedWholePacksOfWhatCannotBeDivided)
+{
+    int Offered = 0;
+    const QScopedValueRollback Dialog(ExecuteDistributionDialog,
+                                      {[&](TPrescriptionItem&, int Quantity) { return Offered = Quantity; }});
+    Line.SetPrescribedPackQuantity("2/3");
+    for (const auto& [Divisible, Stickers, ByStickers, Quantity] : {std::tuple{true, false, true, 13},
+                                                                    {true, true, false, 13},
+                                                                    {true, true, true, 10},
+                                                                    {false, false, false, 10}}) {
+        Line.Article.SetIS_DIVISIBLE(Divisible);
+        Line.Article.SetHAS_STICKER(Stickers);
+        General.SetPRESCR_QNT_DISTRIBUTE_TYPE(ByStickers ? 0 : 1);
+        Line.ExecuteQuantityDistribution();
+        EXPECT_EQ(Offered, Quantity);
+    }
+}
+
+TEST_F(FundDistribution, TheStockForADiseaseIsWhatTheFundsStoreMaySell)
+{
+    const QString Code = Line.Article.NZOK_CODE();
+    const int Other = NewMedicine("10", "4");
+    Change("UPDATE DRUG_DISEASE SET MKB = 'Q''9' WHERE NZOK_CODE STARTING WITH 'Z0'");
+    NewLot(Other, {.Units = 9, .DeliveryType = 1});
+    NewLot(Medicine, {.Units = 7});
+    NewLot(Medicine, {.Units = 9, .DeliveryType = 1});
+    Change(
+        "UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+        {{"ID", NewLot(Medicine, {.Units = 9})}});
+    EXPECT_EQ(GetNZOKCodeQuantityLeft(Code), 7);
+    EXPECT_TRUE(IsDrugDiseaseLinked(Code, "Q'9"));
+    EXPECT_FALSE(IsDrugDiseaseLinked(Code, "I10"));
+
+    const auto Choose = [](TForm& Lookup) {
+        TGrid* Grid = Lookup.findChild<TGrid*>();
+        EXPECT_EQ(Grid->DataSet()->RowCount(), 1);
+        QTest::keyClick(Grid, Qt::Key_Return);
+    };
+    QString Chosen;
+    Answers.Do(Choose);
+    EXPECT_TRUE(SelectStockArticleForDisease("q'9", Chosen));
+    EXPECT_EQ(Chosen, Code);
+
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Medicine}});
+    Change("UPDATE COMPANY_DATA SET INVENTORY_STATE = 'T', INVENTORY_INFO = '2'");
+    Answers.Do(Choose);
+    Answers.Click("OK");
+    EXPECT_FALSE(SelectStockArticleForDisease("q'9", Chosen));
+    Answers.Click("OK");
+    EXPECT_FALSE(Rp->DeleteItem(0));
+    EXPECT_TRUE(Line.HasArticle());
+}
+
+using FundLists = TOwnMedicinesTest;
+
+TEST_F(FundLists, AnswerForDiseasesFreeCodesAndFixes)
+{
+    Change("INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE) VALUES (90001, 'Q90.1', 'Първа', 'T')");
+    Change("INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE) VALUES (90002, 'Q90.2', 'Втора', 'F')");
+    EXPECT_EQ(GetDiseaseNameByMKB(" q90.1 "), "Първа");
+    EXPECT_EQ(GetDiseaseNameByMKB("Q90.2") + GetDiseaseNameByMKB("3809990000017' OR '1' = '1"), "");
+
+    Change("UPDATE ARTICLE_NZOK SET IS_FREE = 'F'");
+    for (const char* Data : {"NZOK_CODE = 'ZB'", "NZOK_CODE = 'ZC'", "NZOK_CODE = 'ZD', IS_ACTIVE = 'F'"})
+        SetFundData(NewMedicine("1", "1"), QString("IS_FREE = 'T', ") + Data);
+    EXPECT_EQ(GetLowestFreeNZOKCode() + GetHighestFreeNZOKCode(), "ZBZC");
+
+    Change("INSERT INTO NZOK_INACTIVE_DRUG_DISEASE (NZOK_CODE, MKB) VALUES ('ZB', 'I10')");
+    DeleteInactiveDrugDisease("ZB", "I11");
+    EXPECT_TRUE(IsInactiveDrugDisease("ZB", "I10"));
+    DeleteInactiveDrugDisease("ZB", "I10");
+    EXPECT_FALSE(IsInactiveDrugDisease("ZB", "I10"));
+
+    const QDate Day(2020, 1, 16);
+    for (const int Index : {0, 3})
+        Change(
+            "INSERT INTO NZOK_UPDATE_FIX (ID, UPDATE_DATE, FIX_INDEX, FILE_NAME) VALUES (:N + 9000, :D, :N, 'a.xml')",
+            {{"N", Index}, {"D", Day}});
+    EXPECT_TRUE(IsNZOKUpdateFixApplied("b.xml", 3, Day) && IsNZOKUpdateFixApplied("A.xml", 0, Day));
+    EXPECT_FALSE(IsNZOKUpdateFixApplied("b.xml", 0, Day) ||
+                 IsNZOKUpdateFixApplied("a.xml", 3, Day.addDays(1)));
+}

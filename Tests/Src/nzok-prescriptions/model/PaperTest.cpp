@@ -1,0 +1,179 @@
+#include "Platform/grid/Grid.h"
+#include "Src/core/N18Mode.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/sale/corrections/CreditNotes.h"
+#include "Src/sale/list/MultipleSalesByCustomerForm.h"
+#include "Tests/Peers/desk/CashDesk.h"
+#include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
+#include "Tests/Src/report-catalogue/Printed.h"
+
+#include <QScopedValueRollback>
+
+// Of 15.00 for the tablets, from two lots, the fund pays 6.00 and the patient 8.10 after the line's discount;
+// of 20.00 for the syrup 15.00 and 5.00. With 10 per cent off the whole he pays 11.79.
+class PrescriptionPaper : public TOwnMedicinesTest {
+protected:
+    PrescriptionPaper()
+    {
+        Rp->SetDiscount(10);
+        Prescribe(*Rp, Tablets, 45, 10);
+        Prescribe(*Rp, Syrup, 1);
+    }
+
+    void Store()
+    {
+        EXPECT_TRUE(CheckN18DeviceBeforeSale() && AssignN18DocumentUNP(Rp->N18Document, Rp->UserID()));
+        Rp->Save();
+    }
+    void StoreAndPrint()
+    {
+        Store();
+        EXPECT_TRUE(TPrescription::PrintPrescriptionReceiptByID(Rp->ID()));
+    }
+
+    const QScopedValueRollback<bool> Mode{N18Mode, true};
+    TCashDesk Desk;
+    const int Tablets = NewMedicine("10", "4", 30), Syrup = StockedMedicine("20", "15");
+    const int A = NewLot(Tablets, {.Units = 20}), B = NewLot(Tablets, {.Units = 40});
+    const std::unique_ptr<TPrescription> Rp = NewPrescription();
+};
+
+TEST_F(PrescriptionPaper, TheReceiptRegistersBothSharesOnce)
+{
+    AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
+    StoreAndPrint();
+    EXPECT_TRUE(TPrescription::PrintPrescriptionReceiptByID(Rp->ID()));
+    ASSERT_EQ(Desk.Receipts().size(), 1u);
+    EXPECT_EQ(Desk.Receipts()[0].UNP, Rp->N18Document.N18UNP());
+    EXPECT_THAT(Desk.Receipts()[0].Paid.values(), testing::UnorderedElementsAre(Leva("11.79"), Currency(21)));
+    EXPECT_TRUE(LoadPrescription(Rp->ID())->IsTicketPrinted());
+    EXPECT_THROW(VoidN18PrescriptionById(Rp->ID()), EError);
+}
+
+TEST_F(PrescriptionPaper, PaidLaterOnlyTheFundsShareIsRegisteredAndThroughABankNothing)
+{
+    AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
+    Rp->SetPaymentType(ptBank);
+    Store();
+    EXPECT_FALSE(TPrescription::PrintPrescriptionReceiptByID(Rp->ID()));
+    Rp->SetPaymentType(ptDeferred);
+    Rp->Save();
+    EXPECT_TRUE(TPrescription::PrintPrescriptionReceiptByID(Rp->ID()));
+    ASSERT_EQ(Desk.Receipts().size(), 1u);
+    EXPECT_EQ(Desk.Receipts()[0].Total, 21);
+}
+
+TEST_F(PrescriptionPaper, AFullyPaidMedicineEarnsTheFeeOfItsDayOnce)
+{
+    General.SetFullyPaidArtsBonusAmountBefore(1);
+    General.SetTvn2NZOKBonusFixedAmount(Leva("2.5"));
+    General.SetFullyPaidArtsBonusAmountStartDate(N18Date());
+    General.Save();
+    Store();
+    EXPECT_EQ(General.GetSaleBonusAmount(Rp->ID()), 0);
+    SetFundData(Tablets, "IS_FULLY_PAID = 'T'");
+    EXPECT_EQ(General.GetSaleBonusAmount(Rp->ID()), Leva("2.5"));
+
+    AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
+    AppOptions->AdvancedOptions()->SetStoreTicketInfoAboutFullyPaidBonus(true);
+    TPrescription::PrintPrescriptionReceiptByID(Rp->ID());
+    EXPECT_EQ(Desk.Receipts().back().Total, Leva("35.29"));
+    Rp->SetSaleDate(N18Now().addDays(-1));
+    Rp->Save();
+    EXPECT_EQ(General.GetSaleBonusAmount(Rp->ID()), 1);
+}
+
+TEST_F(PrescriptionPaper, OutsideTheOrdinanceAReceiptMayHaveChosenLinesOrDefaultPrices)
+{
+    N18Mode = false;
+    AppOptions->SetIsCashRegisterConnected(true);
+    AppOptions->SetUseN18FDCommForNonSupto(true);
+    AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
+    Rp->Save();
+    EXPECT_THROW(Rp->PrintChosenLines(0b100), EError);
+    EXPECT_TRUE(Rp->PrintChosenLines(0b010));
+    EXPECT_EQ(Desk.Receipts().back().Total, Leva("19.5"));
+    EXPECT_TRUE(Rp->IsTicketPrinted() && !Rp->IsModified());
+
+    AppOptions->SetAllowPrescDefaulPrices(true);
+    Change("UPDATE ARTICLE SET DEFAULT_NZOK_SALE_PRICE = 8 WHERE ID = :ID", {{"ID", Tablets}});
+    const TReceiptSource Receipt = Rp->Receipt();
+    EXPECT_EQ(std::tuple(Receipt.Lines[0].Total, Receipt.Lines[0].Discount, Receipt.Total),
+              std::tuple(6, 0, Leva("9.9")));
+}
+
+TEST_F(PrescriptionPaper, VoidingReturnsTheGoodsAndLogsEachLine)
+{
+    Store();
+    EXPECT_TRUE(VoidN18PrescriptionById(Rp->ID()));
+    EXPECT_EQ(Left(A) + Left(B), 60);
+    const QString Logged = QString("N18_VOID_SALE_ITEM WHERE ARTICLE_ID = %1").arg(Tablets);
+    EXPECT_EQ(RowsOf(Logged), 1);
+    EXPECT_EQ(RowsOf(Logged + " AND QUANTITY = 45 AND DISCOUNT = 20 AND TOTAL_AMOUNT = 8.1"), 1);
+    EXPECT_THROW(TPrescription::PrintPrescriptionReceiptByID(Rp->ID()), EError);
+}
+
+TEST_F(PrescriptionPaper, AStornoGivesBackWhatThePatientPaidAndFreesTheNumber)
+{
+    StoreAndPrint();
+    const QScopedValueRollback Hook(CreditNoteHooks.LoadPrescription, {LoadPrescription});
+    Answers.Click("OK");   // only as a whole
+    Answers.Click("acOk"); // the lines
+    Answers.Click("acOk"); // the reason
+    Answers.Click("OK");   // there is money enough in the till
+    EXPECT_TRUE(OpenStornoOfSale(Rp->ID()));
+    ASSERT_EQ(Desk.Receipts().size(), 2u);
+    EXPECT_EQ(std::tuple(Desk.Receipts().back().Total, Left(A), Left(B)), std::tuple(Leva("11.79"), 20, 40));
+
+    const auto Storned = LoadPrescription(Rp->ID());
+    Storned->SetRemark("върната");
+    Storned->Save();
+    EXPECT_EQ(LoadPrescription(Rp->ID())->PrescriptionNo(), 0);
+}
+
+TEST_F(PrescriptionPaper, TheCustomersSumAndTheTurnoverShowTheSameShares)
+{
+    Store();
+    TMultipleSalesByCustomerForm Calculator(Rp->Customer.ID(), N18Date(), N18Date().startOfDay(),
+                                            N18Date().endOfDay());
+    TDataSet& Marked = *Find<TGrid>(Calculator, "dgrMarked")->DataSet();
+    ASSERT_TRUE(Marked.Locate("ID", Rp->ID()));
+    EXPECT_EQ(std::pair(Marked["SALE_TOTAL"].AsCurrency(), Marked["REIMBURSATION_TOTAL"].AsCurrency()),
+              std::pair(Leva("11.79"), Currency(21)));
+    EXPECT_NEAR(GetQueryValue(R"(SELECT SUM((SELECT TOTAL FROM SP_SALE_LINE_VALUE(I.ID, NULL)))
+                                 FROM SALE_ITEM I
+                                 WHERE I.SALE_ID = :ID)",
+                              {{"ID", Rp->ID()}})
+                    .toDouble(),
+                32.79, 0.005);
+}
+
+TEST_F(PrescriptionPaper, TheInvoiceIsForThePatientsShareAndKeepsItsNumber)
+{
+    Store();
+    InstallReports();
+    RegisterReportCatalogue();
+    Rp->Customer.SetBulstat({});
+    Rp->Customer.SetVatID({});
+    Answers.Click("OK");
+    Rp->PrintInvoice();
+    Rp->Customer.SetBulstat("831641791");
+    Rp->SetInvoiceDate(Rp->SaleDate().addDays(-1));
+    Answers.Click("OK");
+    Rp->PrintInvoice();
+    EXPECT_TRUE(Rp->InvoiceNo().isNull());
+
+    Rp->SetInvoiceDate(Rp->SaleDate());
+    QVariantList Numbers;
+    for (int Copy = 0; Copy < 2; ++Copy) {
+        const TReportController Controller(nullptr);
+        Answers.Do([](TForm& Preview) { Preview.close(); });
+        Rp->PrintInvoice();
+        Numbers += LoadPrescription(Rp->ID())->InvoiceNo();
+    }
+    EXPECT_FALSE(Numbers[0].isNull());
+    EXPECT_EQ(Numbers[0], Numbers[1]);
+    EXPECT_THAT(Printed("Рецепта - фактура 07", Rp.get()),
+                testing::ContainsRegex("Лекарство Z.*Обща стойност: 10.92.*Сума за плащане: 11.79"));
+}
