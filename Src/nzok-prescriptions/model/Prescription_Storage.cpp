@@ -12,15 +12,10 @@
 
 namespace {
 
-// The other prescriptions of its year.
-const QString SameYear = R"(
-    FROM PRESCRIPTION P
-    JOIN SALE S ON S.ID = P.ID + 0
-    WHERE S.SALE_TYPE_ID + 0 = 2 AND P.ID <> :ID AND EXTRACT(YEAR FROM S.SALE_DATE) = :SALE_YEAR)";
-
 TParams YearOf(const TPrescription& Prescription)
 {
-    return {{"ID", Prescription.ID()}, {"SALE_YEAR", Prescription.SaleDate().date().year()}};
+    const QDateTime NewYear = QDate(Prescription.SaleDate().date().year(), 1, 1).startOfDay();
+    return {{"ID", Prescription.ID()}, {"START_DATE", NewYear}, {"END_DATE", NewYear.addYears(1)}};
 }
 
 QVariant NullUnless(bool Holds, const QVariant& Value)
@@ -32,15 +27,23 @@ QVariant NullUnless(bool Holds, const QVariant& Value)
 
 std::optional<QDateTime> TPrescription::PrescriptionNoUsedOn() const
 {
-    const QVariant Date = GetQueryValue("SELECT S.SALE_DATE" + SameYear + " AND P.PRESCRIPTION_NO = :NUMBER",
+    const QVariant Date = GetQueryValue(R"(SELECT S.SALE_DATE
+                                           FROM PRESCRIPTION P
+                                           JOIN SALE S ON S.ID = P.ID + 0
+                                           WHERE P.PRESCRIPTION_NO = :NUMBER AND P.ID <> :ID AND S.SALE_TYPE_ID + 0 = 2
+                                             AND S.SALE_DATE + 0 >= :START_DATE AND S.SALE_DATE + 0 < :END_DATE)",
                                         YearOf(*this) + TParams{{"NUMBER", PrescriptionNo()}});
     return Date.isNull() ? std::nullopt : std::optional(Date.toDateTime());
 }
 
 void TPrescription::AssignNextPrescriptionNo()
 {
-    const QVariant Last = GetQueryValue(
-        "SELECT FIRST 1 P.PRESCRIPTION_NO" + SameYear + " ORDER BY P.PRESCRIPTION_NO DESC", YearOf(*this));
+    const QVariant Last = GetQueryValue(R"(SELECT MAX(P.PRESCRIPTION_NO)
+                                           FROM SALE S
+                                           LEFT JOIN PRESCRIPTION P ON P.ID = S.ID
+                                           WHERE S.SALE_TYPE_ID = 2 AND S.ID <> :ID
+                                             AND S.SALE_DATE >= :START_DATE AND S.SALE_DATE < :END_DATE)",
+                                        YearOf(*this));
     SetPrescriptionNo(std::max(Last.toInt(), 0) + 1);
 }
 

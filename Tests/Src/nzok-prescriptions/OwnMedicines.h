@@ -12,7 +12,16 @@ inline Currency Leva(const char* Text)
 // history of the sample has a say.
 class TOwnMedicinesTest : public TOpenPharmacyTest {
 protected:
-    TOwnMedicinesTest() { General.SetIS_TAX_REGISTERED(true); }
+    TOwnMedicinesTest()
+    {
+        General.SetIS_TAX_REGISTERED(true);
+        General.SetPRESCR_DEF_PRICE_FROM_DELS(false);
+        TCustomer Patient;
+        Patient.SetName("Пациент Без История");
+        Patient.SetPatientEGN("8001010008");
+        Patient.SetBookLetNo("1234567");
+        Patient.Insert();
+    }
 
     struct TLotOf {
         int Units = 0;
@@ -87,11 +96,11 @@ protected:
         Change("UPDATE ARTICLE_NZOK SET " + Assignments + " WHERE ID = :ID", {{"ID", ArticleID}});
     }
 
-    // Of the sample's first patient and doctor, with the next number.
+    // Of a patient who has had none, from the sample's first doctor, with the next number.
     static std::unique_ptr<TPrescription> NewPrescription()
     {
         auto Prescription = std::make_unique<TPrescription>();
-        Prescription->Customer.Load(GetQueryValue("SELECT MIN(ID) FROM PATIENT WHERE ID > 1").toInt());
+        Prescription->Customer.Load(GetQueryValue("SELECT ID FROM PATIENT WHERE EGN = '8001010008'").toInt());
         Prescription->Doctor.Load(GetQueryValue("SELECT MIN(ID) FROM DOCTOR WHERE ID > 0").toInt());
         Prescription->UpdatePatientBookletID();
         Prescription->AssignNextPrescriptionNo();

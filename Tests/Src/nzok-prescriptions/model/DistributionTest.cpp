@@ -184,7 +184,7 @@ TEST_F(FundDistribution, TheStockForADiseaseIsWhatTheFundsStoreMaySell)
     EXPECT_EQ(Chosen, Code);
 
     Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Medicine}});
-    Change("UPDATE COMPANY_DATA SET INVENTORY_STATE = 'T', INVENTORY_INFO = '2'");
+    Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = '2'");
     Answers.Do(Choose);
     Answers.Click("OK");
     EXPECT_FALSE(SelectStockArticleForDisease("q'9", Chosen));
