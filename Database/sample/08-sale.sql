@@ -78,7 +78,7 @@ BEGIN
                 LOT_ID = NULL;
                 FROM_ID = IIF(SALE_TYPE_ID = 2, 28 + MOD(DICE, 25), 1 + MOD(DICE, ARTICLES));
                 -- The oldest lot that can be sold, of the first such article from here on.
-                SELECT FIRST 1 DI.ID, DI.ARTICLEID, DI.SALE_PRICE, M.ID, MA.FACTOR / M.FACTOR,
+                SELECT FIRST 1 DI.ID, DI.ARTICLEID, DI.SALE_PRICE, IIF(:SALE_TYPE_ID = 2, MA.ID, M.ID), MA.FACTOR / M.FACTOR,
                        MAXVALUE(:ON_PRESCRIPTION, A.WITH_PRESCRIPTION_ONLY), Z.REINBURSEMENT, DD.MKB
                 FROM DELIVERY_ITEM DI
                 INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID

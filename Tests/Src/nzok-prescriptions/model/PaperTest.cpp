@@ -141,12 +141,11 @@ TEST_F(PrescriptionPaper, TheCustomersSumAndTheTurnoverShowTheSameShares)
     ASSERT_TRUE(Marked.Locate("ID", Rp->ID()));
     EXPECT_EQ(std::pair(Marked["SALE_TOTAL"].AsCurrency(), Marked["REIMBURSATION_TOTAL"].AsCurrency()),
               std::pair(Leva("11.79"), Currency(21)));
-    EXPECT_NEAR(GetQueryValue(R"(SELECT SUM((SELECT TOTAL FROM SP_SALE_LINE_VALUE(I.ID, NULL)))
-                                 FROM SALE_ITEM I
-                                 WHERE I.SALE_ID = :ID)",
-                              {{"ID", Rp->ID()}})
-                    .toDouble(),
-                32.79, 0.005);
+    EXPECT_EQ(GetQueryValue(R"(SELECT SUM(CLIENT) || ' ' || SUM(FUND)
+                               FROM SP_SPR_STAT_NA_PRODAVBITE(CURRENT_DATE, CURRENT_DATE + 1)
+                               WHERE SALE_ID = :ID)",
+                            {{"ID", Rp->ID()}}),
+              "11.79 21.00");
 }
 
 TEST_F(PrescriptionPaper, TheInvoiceIsForThePatientsShareAndKeepsItsNumber)

@@ -102,6 +102,14 @@ TEST_F(PrescriptionSaving, WhatIsLoadedIsWhatWasSaved)
               0);
 }
 
+TEST_F(PrescriptionSaving, TheSamplesPrescriptionsOpenWithoutAMessage)
+{
+    const QStringList IDs = FillStringsFromQuery("SELECT ID FROM PRESCRIPTION", "ID");
+    ASSERT_FALSE(IDs.isEmpty());
+    for (const QString& ID : IDs)
+        EXPECT_FALSE(LoadPrescription(ID.toInt())->Items().isEmpty()) << qPrintable(ID);
+}
+
 TEST_F(PrescriptionSaving, OnlyWhatBelongsToItsBlankIsStored)
 {
     const struct {
