@@ -2,6 +2,7 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/counter/closing/SalePacks.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
@@ -73,16 +74,7 @@ public:
             ScanPack(&Line, PackCode);
     }
 
-    bool Check() override
-    {
-        const TMissingPacks Missing = FHost.Document().GetMissingEMVSPacks();
-        return Missing.Lines == 0 ||
-               !Confirm(Format("Съществуват позиции, подлежащи на верифициране, за които не са сканирани "
-                               "необходимия брой опаковки.\r\n\r\nБрой позиции: %d\r\n"
-                               "Брой необходими баркодове: %d\r\n\r\n"
-                               "Желаете ли да останете в продажбата и да ги сканирате?",
-                               {Missing.Lines, Missing.Packs}));
-    }
+    bool Check() override { return ConfirmMissingPacks(FHost.Document().Lines()); }
 
     bool AfterSave() override
     {
@@ -108,11 +100,11 @@ public:
         for (const TSaleLine* Line : FHost.Document().Lines())
             for (const TEMVSPackInfo& Pack : Line->EMVSInfo.Packs())
                 FSupplied.removeOne(Pack.PackID);
-        WarnOfUnsoldPacks();
+        WarnOfUnsoldPacks(std::exchange(FSupplied, {}));
         return true;
     }
 
-    void Discarded() override { WarnOfUnsoldPacks(); }
+    void Discarded() override { WarnOfUnsoldPacks(std::exchange(FSupplied, {})); }
 
 private:
     void NoteSupplied(const TSaleLine& Line)
@@ -120,20 +112,6 @@ private:
         for (const TEMVSPackInfo& Pack : Line.EMVSInfo.Packs())
             if (Pack.CheckedState == csPassed && !FSupplied.contains(Pack.PackID))
                 FSupplied += Pack.PackID;
-    }
-
-    // Back on the shelf as they are, they would be refused at their next sale.
-    void WarnOfUnsoldPacks()
-    {
-        QStringList Serials;
-        for (const int PackID : std::exchange(FSupplied, {}))
-            Serials += LoadEMVSPackProductInfo(PackID).Serial;
-        if (!Serials.isEmpty())
-            ShowWarning("Има опаковки, които не са продадени, а са отчетени в БОВЛ като отпуснати.\r\n"
-                        "Серийни номера: " +
-                        Serials.join(", ") +
-                        "\r\n\r\n"
-                        "Сканирайте ги с \"ВРЪЩАНЕ В ПРОДАЖБА\" в прозореца \"Верификация\".");
     }
 
     // Of the other lines. A working line outside the document is the copy of one of them, and has none beside
@@ -175,9 +153,8 @@ private:
 
 std::unique_ptr<TSaleAddOn> MakePacksAddOn(TSaleHost& Host)
 {
-    const bool IsOn = Host.Kind() == ESaleKind::Calculator ? GeneralOptions->IsEMVSVerifyPrescrCalcOn()
-                                                           : GeneralOptions->IsEMVSVerifySalesOn();
-    if (!IsOn || Host.Kind() == ESaleKind::Wholesale || Host.Kind() == ESaleKind::TextMode)
+    if (!GeneralOptions->IsEMVSVerifySalesOn() || Host.Kind() == ESaleKind::Wholesale ||
+        Host.Kind() == ESaleKind::TextMode)
         return nullptr;
     return std::make_unique<TPacksAddOn>(Host);
 }

@@ -33,3 +33,10 @@ QChar TransliterateCyrillicChar(QChar Char)
     const auto At = Cyrillic.indexOf(Char.toUpper());
     return At < 0 ? QChar() : Char.isLower() ? Latin[At].toLower() : Latin[At];
 }
+
+QString TransliterateCyrillicCode(QString Code)
+{
+    for (QChar& Letter : Code)
+        Letter = TransliterateCyrillicChar(Letter);
+    return Code.remove(QChar());
+}

@@ -12,3 +12,4 @@ bool IsValidStickerCode(const QString& Text); // the two characters of a supplie
 // The Latin letter on the same key of the phonetic layout, for codes typed under the Bulgarian one. Null for
 // a letter whose key has none; whatever is no Cyrillic letter stays.
 QChar TransliterateCyrillicChar(QChar Char);
+QString TransliterateCyrillicCode(QString Code); // letter by letter; those without a Latin one are left out

@@ -34,9 +34,7 @@ TBlankEditorForm::TBlankEditorForm(ESaleKind Kind, const QString& Caption,
     };
     FPatient->OnChanged = [this](bool WasTyped) { TakePatient(WasTyped); };
 
-    cbxPaymentType->SetKeyItems(FillKeyedListsFromQuery(
-        QString("SELECT ID, NAME FROM N_PAYMENT_TYPE WHERE ID <> %1 ORDER BY ID").arg(ptMixed), "ID",
-        "NAME"));
+    cbxPaymentType->SetKeyItems(SinglePaymentTypeItems());
     cbxPaymentType->setToolTip("Промяна на типа на плащане");
     cbxPaymentType->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     cbxPaymentType->setMinimumContentsLength(12);

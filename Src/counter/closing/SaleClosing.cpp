@@ -73,9 +73,7 @@ bool TSaleClosing::Confirm()
     TSaleDocument& Sale = FHost.Document();
     if (Sale.Lines().isEmpty())
         return CloseEmpty();
-    if (!CheckN18DeviceConnection() || (IsChanged() && !CheckAndSave()))
-        return false;
-    if (!PrintDueReceipt() || !FSteps.Invoice())
+    if (!CheckN18DeviceConnection() || !StoreAndPrint() || !FSteps.Invoice())
         return false;
     FIsUnderWay = false; // a service that doesn't answer must not hold the counter: Esc leaves from here on
     if (!FAddOns.AllAgree(&TSaleAddOn::AfterReceipt))
@@ -86,6 +84,11 @@ bool TSaleClosing::Confirm()
     });
     Guarded(FSteps.Finish);
     return true;
+}
+
+bool TSaleClosing::StoreAndPrint()
+{
+    return (!IsChanged() || CheckAndSave()) && PrintDueReceipt();
 }
 
 bool TSaleClosing::CloseEmpty()
@@ -107,6 +110,7 @@ bool TSaleClosing::CheckAndSave()
         return false;
     SaveSaleDocument(Sale, [this] { FAddOns.Tell(&TSaleAddOn::Store); });
     FIsUnderWay = true;
+    FSteps.Saved();
     FHost.Refresh();
     if (FAddOns.AllAgree(&TSaleAddOn::AfterSave))
         return true;

@@ -7,6 +7,7 @@
 // What a kind of sale does itself while it is closed. A step that answers false has told the user why.
 struct TClosingSteps {
     std::function<bool()> Check = [] { return true; }; // of a sale that is about to be stored
+    std::function<void()> Saved = [] {};
     // Outside Ordinance N-18, where a receipt is a matter of choice. Asked once the sale is stored.
     std::function<bool()> WantsReceipt = [] { return false; };
     std::function<bool()> Invoice = [] { return true; }; // where one is wanted
@@ -31,6 +32,7 @@ public:
     bool Close(int& Result);
 
     bool Confirm();
+    bool StoreAndPrint(); // its middle: the sale where it has changed, and the receipt where one is due
     bool Discard();
 
     // The receipt has come out, or nobody knows yet that it hasn't: lines and money must stay as they are.

@@ -12,7 +12,7 @@ class TSaleDocument;
 class TSaleLine;
 struct TGridColumn;
 
-enum class ESaleKind { Retail, Wholesale, Veteran, Drug, Prescription, TextMode, Calculator };
+enum class ESaleKind { Retail, Wholesale, Veteran, Drug, Prescription, TextMode };
 
 // What a sale is opened with: an e-prescription, the order of a partner. Its add-on knows it by its class.
 class TSaleSource {

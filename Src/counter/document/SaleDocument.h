@@ -90,7 +90,6 @@ public:
     TSaleLine* FindCardItemWithPartialPacks(TCardProgramme Programme) const; // the last one
 
     bool HasEMVSItems() const;
-    TMissingPacks GetMissingEMVSPacks() const;
     bool HasFailedEMVSPacks() const;
 
     // The message that names them; empty when there are none.

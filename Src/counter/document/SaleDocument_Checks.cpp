@@ -40,19 +40,6 @@ bool TSaleDocument::HasEMVSItems() const
     return std::ranges::any_of(Lines(), [](const TSaleLine* Line) { return Line->Article.EMVS_PRODUCT(); });
 }
 
-TMissingPacks TSaleDocument::GetMissingEMVSPacks() const
-{
-    TMissingPacks Missing;
-    for (const TSaleLine* Line : Lines()) {
-        const int Packs = Line->TotalGivenDifferentPacksCount() - Line->EMVSBarcodesCount();
-        if (Line->Article.EMVS_PRODUCT() && Packs > 0) {
-            ++Missing.Lines;
-            Missing.Packs += Packs;
-        }
-    }
-    return Missing;
-}
-
 bool TSaleDocument::HasFailedEMVSPacks() const
 {
     return std::ranges::any_of(Lines(), [](const TSaleLine* Line) {

@@ -118,3 +118,9 @@ QString WhyArticleIsFrozen(int ArticleID, int SaleType)
         return "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.";
     return {};
 }
+
+TKeyItems SinglePaymentTypeItems()
+{
+    return FillKeyedListsFromQuery("SELECT ID, NAME FROM N_PAYMENT_TYPE WHERE ID <> :MIXED ORDER BY ID", "ID",
+                                   "NAME", {{"MIXED", int(ptMixed)}});
+}

@@ -1,10 +1,13 @@
 #pragma once
 
+#include "Library/Controls/KeyedItems.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 
 #include <QString>
 
 // Small things that the windows of all kinds of sale ask and do.
+
+TKeyItems SinglePaymentTypeItems(); // to choose from: all but the mixed one
 
 // False for the type under which the cash register books what the fund pays.
 bool IsPaymentTypeAllowedForSale(int PaymentType);

@@ -46,10 +46,7 @@ TGeneratePseudoSaleDeliveryItemForm::TGeneratePseudoSaleDeliveryItemForm(const Q
 
 void TGeneratePseudoSaleDeliveryItemForm::TakeCode(const QString& Text)
 {
-    QString Code = Text;
-    for (QChar& Letter : Code)
-        Letter = TransliterateCyrillicChar(Letter);
-    Code.remove(QChar());
+    const QString Code = TransliterateCyrillicCode(Text);
     if (FArticle && Code.compare(FArticle->NZOK_CODE(), Qt::CaseInsensitive) == 0)
         return;
     FArticle.reset();

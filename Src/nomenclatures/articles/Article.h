@@ -146,6 +146,8 @@ public:
     bool FindForNZOKSaleOnDate(const QString& Text, const QString& DiseaseCode, QDate Date);
     bool SelectInStockForDiseaseOnDate(const QString& DiseaseCode, QDate Date);
     bool SelectNZOKStockForDiseaseOnDate(const QString& DiseaseCode, const QString& Text, QDate Date);
+    bool SelectInStock();                 // among all that the fund pays for, whatever the disease
+    bool IsNZOKInactiveAfterDate() const; // the fund has withdrawn it from prescriptions after a date
 
     QString DisplayName() const override { return CYR_NAME(); }
     int TextLength(const QString& Property) const override;

@@ -4,6 +4,7 @@
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
 
 namespace {
 
@@ -11,10 +12,13 @@ namespace {
 const char PaidForDisease[] =
     "EXISTS (SELECT 1 FROM DRUG_DISEASE DD WHERE DD.NZOK_CODE = AN.NZOK_CODE AND DD.MKB = :MKB)";
 
+QString LeftForFund() // of ARTICLE_STOCK S
+{
+    return GeneralOptions->UseGeneralStoreForNZOK() ? "(S.NZOK_LEFT + S.FREE_LEFT)" : "S.NZOK_LEFT";
+}
+
 int SelectStockForDisease(const QString& DiseaseCode, const QString& Search)
 {
-    const QString Left =
-        GeneralOptions->UseGeneralStoreForNZOK() ? "(S.NZOK_LEFT + S.FREE_LEFT)" : "S.NZOK_LEFT";
     int ID = -1;
     SelectIDFromLookup(
         ID,
@@ -30,7 +34,7 @@ int SelectStockForDisease(const QString& DiseaseCode, const QString& Search)
                           JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
                           WHERE A.IS_SALABLE = 'T' AND %1 > 0 AND %2
                           ORDER BY A.CYR_NAME)")
-                    .arg(Left, PaidForDisease),
+                    .arg(LeftForFund(), PaidForDisease),
             .Params = {{"MKB", DiseaseCode}},
             .Columns = {{"NZOK_CODE", "НЗОК код", 9},
                         {"CYR_NAME", "Наименование", 40},
@@ -77,4 +81,30 @@ bool TArticle::SelectNZOKStockForDiseaseOnDate(const QString& DiseaseCode, const
     const bool IsKnown = Meant.FindByText(Text, {.NZOKOnly = true, .IncludeNotSalable = true});
     return LoadForFundSale(*this, SelectStockForDisease(DiseaseCode, IsKnown ? Meant.GENERICA() : Text),
                            Date);
+}
+
+bool TArticle::SelectInStock()
+{
+    const bool SoldOutToo = AppOptions->AdvancedOptions()->ShowUnavailableArticlesInPrescrCalcF1();
+    const QString Sql = R"(SELECT A.ID, A.CYR_NAME, AN.NZOK_CODE, COALESCE(%1, 0) QUANTITY_LEFT
+                           FROM ARTICLE_NZOK AN
+                           JOIN ARTICLE A ON A.ID = AN.ID
+                           LEFT JOIN ARTICLE_STOCK S ON S.ID = A.ID
+                           WHERE A.IS_SALABLE = 'T' AND AN.NZOK_CODE <> '' AND (%1 > 0 OR %2)
+                           ORDER BY A.CYR_NAME)";
+    int Chosen = ID();
+    return SelectIDFromLookup(Chosen, {.Caption = "Лекарства в наличност",
+                                       .Key = "ArticleInStockSelect",
+                                       .Sql = Sql.arg(LeftForFund(), SoldOutToo ? "TRUE" : "FALSE"),
+                                       .Columns = {{"ID", "Код", 6},
+                                                   {"CYR_NAME", "Наименование", 40},
+                                                   {"NZOK_CODE", "НЗОК код", 9},
+                                                   {"QUANTITY_LEFT", "Кол.", 8}}}) &&
+           Load(Chosen);
+}
+
+bool TArticle::IsNZOKInactiveAfterDate() const
+{
+    return QueryHasRows("SELECT 1 FROM NZOK_INACTIVE_AFTER_DATE WHERE NZOK_CODE = :CODE",
+                        {{"CODE", NZOK_CODE()}});
 }

@@ -146,9 +146,7 @@ void TSaleListForm::acChangeTicketPrintedExecute()
 void TSaleListForm::acChangeSalePaymentTypeExecute()
 {
     int Type = Row("SALE_PAYMENT_TYPE_ID").AsInteger();
-    const TKeyItems Types =
-        FillKeyedListsFromQuery("SELECT ID, NAME FROM N_PAYMENT_TYPE WHERE ID <> :MIXED ORDER BY ID", "ID",
-                                "NAME", {{"MIXED", ptMixed}});
+    const TKeyItems Types = SinglePaymentTypeItems();
     if (!TComboBoxSelectForm::Execute("Изберете тип плащане...", "Тип плащане:", Type, Types) ||
         !Confirm("Сигурни ли сте, че желаете да промените типа на плащането за продажбата?"))
         return;

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QList>
+
+class TSaleLine;
+
+// What the user is asked and told about the packs of a sale's lines.
+
+bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines); // false: he stays to scan them
+
+QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines); // that the verification system counts as given out
+
+// Back on the shelf as they are, they would be refused at their next sale.
+void WarnOfUnsoldPacks(const QList<int>& PackIDs);
