@@ -1,5 +1,5 @@
 // The stock a month ago and the turnover since, each beside one bare pass over the lots and the movements of
-// that month. They may take three times as long.
+// that month. They may take three times as long; so may the month's sales and purchases beside its movements.
 
 #include "Bench/LargePharmacy.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -29,4 +29,12 @@ BENCHMARK_CAPTURE(LastMonth, StockAtADate,
     ->UseRealTime();
 BENCHMARK_CAPTURE(LastMonth, Turnover,
                   "SELECT SUM(COST) FROM SP_SPR_OBOROTNA_WEDOMOST1(:SINCE, CURRENT_DATE, 'F', NULL)")
+    ->UseRealTime();
+BENCHMARK_CAPTURE(LastMonth, BareMovements, "SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE")
+    ->UseRealTime();
+BENCHMARK_CAPTURE(LastMonth, Sales,
+                  "SELECT SUM(TOTAL) FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, CURRENT_DATE + 1)")
+    ->UseRealTime();
+BENCHMARK_CAPTURE(LastMonth, Purchases,
+                  "SELECT SUM(TOTAL_BUY_PRICE) FROM SP_SPR_DNEVNIK_NA_POKUPKITE(:SINCE, CURRENT_DATE)")
     ->UseRealTime();

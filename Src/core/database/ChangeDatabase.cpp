@@ -112,8 +112,16 @@ void ChangeDatabase(const std::vector<TLock>& Locks, const std::function<void()>
     const std::set<TLock> Rising(Locks.begin(), Locks.end());
     if (RunningUnit)
         return RunningUnit->Join(Rising, Work);
+    std::exception_ptr
+        FirstFailure; // the rows are stored: one sequel that fails keeps no other from following them
     for (const auto& Sequel : RunOutermost(Rising, Work))
-        Sequel();
+        try {
+            Sequel();
+        } catch (...) {
+            FirstFailure = FirstFailure ? FirstFailure : std::current_exception();
+        }
+    if (FirstFailure)
+        std::rethrow_exception(FirstFailure);
 }
 
 void OnRollback(std::function<void()> Undo)

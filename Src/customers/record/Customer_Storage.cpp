@@ -10,6 +10,7 @@
 #include "Src/core/TextRoutines.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QMetaProperty>
 #include <QPointer>
 
 std::function<void(const TCustomer& Customer)> SyncLoyaltyCustomer;
@@ -20,9 +21,16 @@ namespace {
 enum TNullRule { nrNever, nrEmpty, nrZero, nrNegative, nrNoVeteran, nrNoConsent };
 
 struct TCustomerColumn {
+    TCustomerColumn(const QString& Name, const char* Property, TNullRule Null = nrNever)
+        : Name(Name),
+          Property(
+              TCustomer::staticMetaObject.property(TCustomer::staticMetaObject.indexOfProperty(Property))),
+          Null(Null)
+    {}
+
     QString Name;
-    const char* Property;
-    TNullRule Null = nrNever;
+    QMetaProperty Property;
+    TNullRule Null;
 };
 
 // One of the tables that keep a customer under his ID.
@@ -141,7 +149,7 @@ const QString HasThatCard = EqualsKey("C.BARCODE");
 
 QVariant ColumnValue(const TCustomer& Customer, const TCustomerColumn& Column)
 {
-    const QVariant Value = Customer.property(Column.Property);
+    const QVariant Value = Column.Property.read(&Customer);
     switch (Column.Null) {
     case nrEmpty:
         return Value.toString().isEmpty() ? QVariant() : Value;
@@ -162,6 +170,7 @@ QVariant ColumnValue(const TCustomer& Customer, const TCustomerColumn& Column)
 QVariantList RowValues(const TCustomer& Customer, const TCustomerTable& Table)
 {
     QVariantList Values;
+    Values.reserve(std::ssize(Table.Columns));
     for (const TCustomerColumn& Column : Table.Columns)
         Values += ColumnValue(Customer, Column);
     return Values;
@@ -213,7 +222,7 @@ int TCustomer::TextLength(const QString& Property) const
 {
     for (const TCustomerTable& Table : CustomerTables)
         for (const TCustomerColumn& Column : Table.Columns)
-            if (Property == Column.Property)
+            if (Property == Column.Property.name())
                 return ColumnLength(Table.Name, Column.Name);
     return 0;
 }
@@ -300,8 +309,8 @@ void TCustomer::LoadFromRow(const QVariantList& Row)
             const QVariant Stored = Row.value(++At);
             if (Stored.isNull() || (Column.Null == nrNoConsent && !GDPRAgreement()))
                 continue;
-            const bool IsFlag = property(Column.Property).typeId() == QMetaType::Bool;
-            setProperty(Column.Property, IsFlag ? IsTrue(Stored.toString()) : Stored);
+            const bool IsFlag = Column.Property.typeId() == QMetaType::Bool;
+            Column.Property.write(this, IsFlag ? IsTrue(Stored.toString()) : Stored);
         }
     }
     SetTaxNo(TaxNo().trimmed());

@@ -99,6 +99,14 @@ TEST_F(ChangingDatabase, ObjectsFollowWhatBecomesOfTheRows)
     });
     EXPECT_THROW(ChangeDatabase({}, Failing), EError);
     EXPECT_EQ(Story, "-c-b.+a-c-b");
+
+    Story.clear();
+    const auto WithFailingSequel = [&] {
+        AfterCommit([] { throw EError("не"); });
+        Step('d');
+    };
+    EXPECT_THROW(ChangeDatabase({}, WithFailingSequel), EError);
+    EXPECT_EQ(Story, "+d");
 }
 
 TEST_F(ChangingDatabase, TimersAndEventsWaitUntilItHasEnded)
