@@ -59,6 +59,7 @@ TSaleNZOKCustomerBuyPriceTotalsForm::TSaleNZOKCustomerBuyPriceTotalsForm(const T
     Add(Prescription.PrescriptionNo(), Prescription.PatientBuyPriceTotal(),
         Prescription.ReimbBuyPriceTotal());
     dgrdSaleNZOKCustomerTotals->SetDataSet(Totals);
+    dgrdSaleNZOKCustomerTotals->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 52);
     FormStore.Keep({dgrdSaleNZOKCustomerTotals});
 
     lblPatientData->setText(Prescription.Customer.Name());

@@ -185,10 +185,11 @@ TEST_F(PrescriptionSaving, ABookletHasOneRowAndCanBecomeThePatientsOwn)
     const QString OfPatient = QString("ID = %1").arg(Rp->Customer.ID());
     Rp->SetPatientBookletNoVisual("12345");
     const int Booklet = Rp->PatientBookletID();
-    Rp->SetPatientBookletNoVisual("9");
+    for (const char* Other : {"", "9", ""})
+        Rp->SetPatientBookletNoVisual(Other);
     Rp->SetPatientBookletNoVisual("0012345");
     EXPECT_EQ(Rp->PatientBookletID(), Booklet);
-    EXPECT_EQ(RowsOf("PATIENT_BOOKLET WHERE BOOKLET_NO = '0012345' AND PATIENT_" + OfPatient), 1);
+    EXPECT_EQ(RowsOf("PATIENT_BOOKLET WHERE PATIENT_" + OfPatient), 4) << "with the one that he had";
     Rp->ChangePatientBookletID();
     EXPECT_EQ(There("SELECT BOOKLET_NO FROM PATIENT WHERE " + OfPatient), "0012345");
 }
