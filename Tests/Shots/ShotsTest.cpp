@@ -5,6 +5,9 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
+#include "Src/special-sales/drugs/DrugSale.h"
+#include "Src/special-sales/drugs/DrugSaleLaunchers.h"
+#include "Src/special-sales/drugs/SaleDrugQntDistributeDlgForm.h"
 #include "Src/special-sales/wholesale/WholesaleLaunchers.h"
 #include "Tests/Folders.h"
 #include "Tests/Src/main-window/MainWindow.h"
@@ -41,9 +44,8 @@ protected:
     void KeepChild(TForm& Child)
     {
         Keep(Child);
-        for (const char* Name :
-             {"acAdd", "acEdit", "acMeasures", "acSupplierCodes", "acSuppliersAutoDelMeasures",
-              "acAdditionalBarcodes", "acSespa", "acAddDrugSale", "acChangeSaleDrugNo"})
+        for (const char* Name : {"acAdd", "acEdit", "acMeasures", "acSupplierCodes",
+                                 "acSuppliersAutoDelMeasures", "acAdditionalBarcodes", "acSespa"})
             if (auto* Action = Child.findChild<TAction*>(Name))
                 Action->Execute();
     }
@@ -91,5 +93,11 @@ TEST_F(Shots, EveryWindowOpens)
     SalesListHooks.EditWholesale(Invoiced.ID());
     SalesListHooks.FinishWholesale(Invoiced);
     LoadPrescription(GetQueryValue("SELECT MAX(ID) FROM PRESCRIPTION").toInt())->ShowBuyPriceTotals();
+    ConnectDrugSales();
+    const TDrugSale Drugs(GetMaxValue("ID", "DRUG_SALE"));
+    QList<TLot> Lots = LoadLots({.ArticleID = Drugs.Item(0).Article.ID()});
+    SalesListHooks.EditDrugSale(Drugs.ID());
+    SalesListHooks.RenumberDrugSales();
+    TSaleDrugQntDistributeDlgForm::Execute(Drugs.Item(0).Article, Lots, 12);
     EXPECT_GT(Kept, 10);
 }
