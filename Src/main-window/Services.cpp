@@ -7,11 +7,14 @@
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/nzok-prescriptions/blanks/Blanks.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
+#include "Src/nzok-prescriptions/periods/NZOKRecipesRestrictFormulaForm.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportsMenu.h"
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/Sale.h"
+#include "Src/settings/SettingsPages.h"
 #include "Src/settings/SettingsWindows.h"
 #include "Src/special-sales/SpecialSales.h"
 #include "Src/stock/Stock.h"
@@ -26,6 +29,10 @@ void ConnectServices()
     Services.AuditLogin = SetN18AuditorFlag;
     Services.CheckPersonalData = CheckGDPRData;
     SettingsWindows.Promotions = EditPromotionSettings;
+    SettingsWindows.NZOKBlanksTemplates = [](TSettingsPages& Pages) { EditBlankTemplates(Pages.window()); };
+    SettingsWindows.RecipesFormula = [](TSettingsPages& Pages) {
+        TNZOKRecipesRestrictFormulaForm(Pages.window()).ShowModal();
+    };
     ConnectVerification();
     Services.InitVerification = InitTVNConnectEMVSOptions;
     Services.CountDeferredVerifications = CountDeferredVerifications;

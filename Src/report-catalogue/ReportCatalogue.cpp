@@ -19,6 +19,7 @@ void RegisterReportCatalogue()
     RegisterDeliveryReports();
     RegisterDrugReports();
     RegisterDispensedMedicines();
+    RegisterFundBlank();
     RegisterInventoryReports();
     RegisterInvoices();
     RegisterIssuePrintout();

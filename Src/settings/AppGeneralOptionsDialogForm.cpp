@@ -25,8 +25,10 @@ void TGeneralSettingsForm::Show(const TLayoutRow& Buttons)
 
 bool TGeneralSettingsForm::CloseQuery(int& Result)
 {
-    if (Result != mrOk)
+    if (Result != mrOk) {
+        Guarded([this] { FOptions.Load(); }); // windows behind its buttons write to the options themselves
         return true;
+    }
     try {
         ChangeDatabase({lkSettings}, [this] {
             SaveMore();

@@ -49,19 +49,16 @@ void PrintSaleInvoice(TSaleDocument& Sale, const QString& Reports)
     PreviewReport(Reports + Form, &Sale);
 }
 
-void PrintPrescriptionBlank(TSaleDocument& Sale, const QString& Report)
+void PrintPrescriptionBlank(TSaleDocument& Sale, const QString& Report, int Copies)
 {
-    const auto PrintCopy = [&] {
-        const QScopedValueRollback Printer(ReportController->PrinterName,
-                                           AppOptions->PrescriptionPrinterName());
+    const QScopedValueRollback Printer(ReportController->PrinterName, AppOptions->PrescriptionPrinterName());
+    PrintReport(Report, &Sale);
+    for (int Printed = 1; Printed < Copies && AppOptions->PrescriptionPrinterType() != 0; ++Printed) {
+        AppMessageDlg(
+            Format(
+                "Изчакайте напечатването на екземпляр %u, вкарайте следващият екземпляр и натиснете Enter.",
+                {Printed}),
+            mtConfirmation, mbOK);
         PrintReport(Report, &Sale);
-    };
-    PrintCopy();
-    if (AppOptions->PrescriptionPrinterType() == 0)
-        return;
-    AppMessageDlg(
-        Format("Изчакайте напечатването на екземпляр %u, вкарайте следващият екземпляр и натиснете Enter.",
-               {1}),
-        mtConfirmation, mbOK);
-    PrintCopy();
+    }
 }

@@ -14,4 +14,4 @@ bool VoidN18Sale(TSaleDocument& Sale);
 void PrintSaleInvoice(TSaleDocument& Sale, const QString& Reports);
 
 // On the printer of prescriptions; copy after copy where that takes no carbon paper.
-void PrintPrescriptionBlank(TSaleDocument& Sale, const QString& Report);
+void PrintPrescriptionBlank(TSaleDocument& Sale, const QString& Report, int Copies = 2);

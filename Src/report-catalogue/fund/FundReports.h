@@ -1,6 +1,7 @@
 #pragma once
 
 void RegisterDispensedMedicines();
+void RegisterFundBlank();
 
 // Asks for a period and tells how many free medicines were dispensed in it: by everybody for an
 // administrator, otherwise by the user himself.

@@ -5,9 +5,10 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/users/AdminPassword.h"
+#include "Src/nzok-prescriptions/blanks/NZOKBlanks.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
-#include "Src/report-catalogue/upkeep/NewReportDialog.h"
 #include "Src/reports/catalogue/GridReports.h"
+#include "Src/reports/catalogue/NewReportDialog.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/catalogue/ReportsMenu.h"
 #include "Src/reports/catalogue/ReportTransfer.h"
@@ -94,7 +95,7 @@ QString TReportEditForm::DeleteQuestion() const
 
 void TReportEditForm::DeleteRecord(int ID)
 {
-    if (QueryHasRows("SELECT ID FROM NZOK_BLANKS WHERE REPORT_NAME = :NAME", {{"NAME", CurrentName()}}) &&
+    if (TNZOKBlanksList::IsReportUsed(CurrentName()) &&
         !Confirm("Съществува шаблон за печат на бланки по НЗОК, който използва тази справка!\r"
                  "Сигурни ли сте, че желаете да изтриете справката?\r\r"
                  "Ако го направите, няма да можете да печатите бланки по НЗОК с този шаблон!\r"

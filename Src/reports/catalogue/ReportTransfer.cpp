@@ -141,3 +141,8 @@ void ImportReportFromStream(TDVReader& Reader)
 {
     StoreReports({ReadReport(Reader)}, false);
 }
+
+QString ReadReportName(TDVReader& Reader)
+{
+    return ReadReport(Reader).ReportName;
+}

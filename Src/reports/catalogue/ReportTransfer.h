@@ -15,3 +15,4 @@ void ExportReportByName(const QString& ReportName, TDVWriter& Writer);
 // taken, or none.
 void ImportReportFiles(const QStringList& FileNames);
 void ImportReportFromStream(TDVReader& Reader); // joins the caller's unit of work
+QString ReadReportName(TDVReader& Reader);      // reads the whole report, and takes nothing

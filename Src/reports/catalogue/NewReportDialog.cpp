@@ -1,4 +1,4 @@
-#include "Src/report-catalogue/upkeep/NewReportDialog.h"
+#include "Src/reports/catalogue/NewReportDialog.h"
 
 #include "Platform/values/Errors.h"
 #include "Src/core/database/DatabaseRoutines.h"

@@ -16,9 +16,11 @@ public:
     QString DataClass() const { return cbxDataClass.Items.at(cbxDataClass).Text; }
     QVariant ParentMenu() const; // null for the top of the menu
 
+protected:
+    void InitForm() override;
+
 private:
     static constexpr int TopLevel = -2;
 
-    void InitForm() override;
     void CheckForm() override;
 };

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Src/nzok-prescriptions/blanks/BlankTemplateFrame.h"
+#include "Src/shared-ui/forms/TVNForm.h"
+
+#include <QScrollArea>
+
+// The pharmacy's templates for the fund's blank, a frame for each. Confirming stores them in that order.
+class TNZOKBlanksConfigGeneralOptionsFrm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(QScrollArea, sbNZOKBlanks);
+    ACTION(acAddBlankFrame, "Добави шаблон (F5)", "F5");
+    ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+public:
+    explicit TNZOKBlanksConfigGeneralOptionsFrm(QWidget* Owner = nullptr);
+
+private:
+    using TFrame = TNZOKBlanksItemConfigFrameGeneralOptions;
+
+    void acAddBlankFrameExecute();
+    void acConfirmExecute();
+    void acCancelExecute() { CloseWith(mrCancel); }
+
+    TFrame& AddFrame(const TNZOKBlankItem& Template);
+    void FitToFrames();
+
+    QVBoxLayout* const FStack = new QVBoxLayout(new QWidget);
+    QList<TFrame*> FFrames;
+    int FFramesMade = 0;
+};

@@ -1,0 +1,138 @@
+#include "Src/nzok-prescriptions/rules/FundRules.h"
+
+#include "Src/core/Messages.h"
+#include "Src/nzok-prescriptions/rules/Chapters.h"
+
+const TFundChapters& RulesOfEveryPrescription()
+{
+    static const TFundChapters Chapters = {PumpLimits(), PeopleAndNumbers()};
+    return Chapters;
+}
+
+const TFundChapters& RulesOfDispensing()
+{
+    static const TFundChapters Chapters = {
+        // the blank
+        ProtocolHead(),
+        PrescriptionDates(),
+        ProgrammeMedicines(),
+        BlankComposition(),
+        ChronicParts(),
+        AmbulatorySheet(),
+        // its lines
+        LineByLine(),
+        // what the patient has had
+        MedicinesInHalfMonth(),
+        MedicinesLately(),
+        ProtocolLately(),
+        SubstanceUnderOneDiagnosis(),
+        // what the fund's lists allow
+        RequiredData(),
+        Glucometers(),
+        WithdrawnPositions(),
+        DiagnosesOfOneSex(),
+        Ostomy(),
+        KindOfDiabetes(),
+        PaidOnPrescriptionDate(),
+        PaidOnSaleDate(),
+        // particular products and diagnoses; the pharmacy switches most of these on and off
+        Sulfonylureas(),
+        CertifiedDiagnoses(),
+        SameSubstance(),
+        ShortDiagnoses(),
+        DevicesAndDuration(),
+        Appendix6(),
+        COPDCombinations(),
+        UnexpiredPeriods(),
+    };
+    return Chapters;
+}
+
+namespace {
+
+bool WantsToStay(const TQuestion& Question, const QVariantList& Values)
+{
+    const QString Text = Format(Question.Text, Values);
+    switch (Question.Kind) {
+    case TQuestion::YesStays:
+        return Confirm(Text);
+    case TQuestion::YesStaysGrave:
+        return Confirm(Text, mtError);
+    case TQuestion::YesGoesOn:
+        return !Confirm(Text);
+    case TQuestion::YesGoesOnWarned:
+        return ShowWarning(Text, mbYes | mbNo) != mrYes;
+    case TQuestion::Refusal:
+        break;
+    }
+    ShowError(Text);
+    return true;
+}
+
+bool IsFieldOfLine(const QString& Field)
+{
+    static const QStringList Fields = {"NZOK_CODE",     "MKB",        "PrescribedQuantity",
+                                       "GivenQuantity", "ItemPeriod", "UnitSalePrice"};
+    return Fields.contains(Field);
+}
+
+// One pass through the rules, up to the first at which the pharmacist stays.
+class TValidation {
+public:
+    explicit TValidation(TPrescription& Prescription) : FPrescription(Prescription), FHistory(Prescription) {}
+
+    QString FieldName;
+    int ItemIndex = -1;
+
+    bool Passes(const TFundChapters& Chapters)
+    {
+        return std::ranges::all_of(Chapters, [&](const TFundChapter& Chapter) { return Passes(Chapter); });
+    }
+
+private:
+    // The first line is looked at even when it is empty: then it lacks its quantity.
+    bool Passes(const TFundChapter& Chapter)
+    {
+        const int Lines = Chapter.Scope == TFundChapter::EachLine ? TPrescription::LineCount : 1;
+        for (int Index = 0; Index < Lines; ++Index) {
+            const TCase Case{FPrescription, FPrescription.GetItem(Index), FHistory};
+            if ((Index > 0 && !Case.Line.HasArticle()) || (Chapter.Applies && !Chapter.Applies(Case)))
+                continue;
+            for (const TFundRule& Rule : Chapter.Rules)
+                if (!Passes(Rule, Case))
+                    return false;
+        }
+        return true;
+    }
+
+    bool Passes(const TFundRule& Rule, const TCase& Case)
+    {
+        const TBreach Breach = Rule.When(Case);
+        if (!Breach.IsBroken)
+            return true;
+        const bool Stays = WantsToStay(Rule.Then, Breach.Values);
+        if (const auto& Follows = Stays ? Rule.OnStaying : Rule.OnGoingOn)
+            Follows(Case);
+        if (Stays) {
+            FieldName = Rule.Then.Field;
+            ItemIndex = !IsFieldOfLine(FieldName) ? -1 : Breach.Line < 0 ? Case.Line.Index() : Breach.Line;
+        }
+        return !Stays;
+    }
+
+    TPrescription& FPrescription;
+    const TPatientHistory FHistory;
+};
+
+} // namespace
+
+bool Validate(TPrescription& Prescription, QString& FieldName, int& ItemIndex)
+{
+    const bool GivesNothing = std::ranges::all_of(Prescription.Items(), &TPrescriptionItem::IsStorned);
+    TValidation Validation(Prescription);
+    const bool IsValid = Validation.Passes(RulesOfEveryPrescription()) &&
+                         (GivesNothing || Validation.Passes(RulesOfDispensing()));
+    FieldName = Validation.FieldName;
+    ItemIndex = Validation.ItemIndex;
+    return IsValid;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QString>
+
+class TPrescription;
+
+// Goes through the fund's rules in their order, before a prescription is saved. Each rule that it breaks
+// tells the pharmacist why the fund may refuse it; some stop there, most ask whether he wants to correct it.
+//
+// True when it may be saved. Otherwise FieldName says where he goes on, and ItemIndex in which line (-1 in
+// the head): "EGN" (the doctor), "PatientEGN", "PrescriptionNo", "FormNo", "ProtocolNo", "ProtocolDate",
+// "PrescriptionDate", "PrescriptionPeriod", "DispDatePrevPart", "SALE_DATE", "AmbSheetNo"; "NZOK_CODE",
+// "MKB", "PrescribedQuantity", "GivenQuantity", "ItemPeriod", "UnitSalePrice". He may have lowered the fund's
+// share meanwhile, so after false the lines must be shown anew.
+bool Validate(TPrescription& Prescription, QString& FieldName, int& ItemIndex);

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <QDateTime>
+#include <QStringList>
+
+#include <functional>
+#include <optional>
+
+class TPrescription;
+
+// A medicine that the patient got on a stored prescription.
+struct TDispensed {
+    int SaleID = -1;
+    QDateTime SaleDate;
+    int PrescriptionNo = 0;
+    QDate PrescriptionDate;
+    int PrescriptionTypeID = 0;
+    int ArticleID = -1;
+    QString NZOKCode, ATCCode, Name;
+    QString MKB;
+    int Quantity = 0;
+};
+using TDispensings = QList<TDispensed>;
+
+// What the patient of a prescription got in the weeks around it, oldest first and without cancelled sales. It
+// is read once, when a rule first asks, and only as far as the rules look: years of history cost nothing.
+class TPatientHistory {
+public:
+    using TTest = std::function<bool(const TDispensed& Row)>;
+
+    explicit TPatientHistory(const TPrescription& Prescription);
+
+    QDate HalfMonthStart, HalfMonthEnd; // of the sale
+    int ChecksPeriod;                   // days that most rules look back
+
+    // On other prescriptions: between two days, both included; in so many days up to that of the sale.
+    TDispensings Between(QDate First, QDate Last, const TTest& Test) const;
+    TDispensings InLast(int Days, const TTest& Test) const;
+    TDispensings Lately(const TTest& Test) const { return InLast(ChecksPeriod, Test); }
+
+    TDispensings InHalfMonth(const TTest& Test) const; // with this prescription as it is stored
+
+private:
+    const TDispensings& Rows() const;
+
+    const TPrescription& FPrescription;
+    mutable std::optional<TDispensings> FRows;
+};
+
+int TotalQuantity(const TDispensings& Rows);
+
+// How messages name a stored prescription, and those of some rows, each once.
+QString PrescriptionText(int PrescriptionNo, QDate PrescriptionDate, QDate SaleDate);
+QStringList PrescriptionTexts(const TDispensings& Rows);
