@@ -10,6 +10,7 @@
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/nzok-calculators/Calculators.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/OverallBalance.h"
 #include "Src/reports/Reports.h"
@@ -276,8 +277,8 @@ const std::vector<TMainItem>& OtherItems()
         {"acDrugSale", "Рец. опиати", {202, 2200}, Runs(OpenDrugSaleEditor)},
         {"acVeteranSale", "Рецепта на ветеран", {202, 2200}},
         {"acNZOKSale", "Рецепта НЗОК", {203, 2330}},
-        {"acPrescriptionCalc", "Рецептурен калкулатор", {203, 2330}},
-        {"acPrescriptionPriceCalc", "Рецептурен калкулатор 2", {203, 2330}},
+        {"acPrescriptionCalc", "Рецептурен калкулатор", {203, 2330}, Runs(ExecutePrescriptionCalc)},
+        {"acPrescriptionPriceCalc", "Рецептурен калкулатор 2", {203, 2330}, Runs(ExecutePrescriptionPriceCalc), ShownIf(HasPriceCalculator)},
         {"acSaleTotalDialog", "&Тек. сума F9", {}, Runs(ShowSaleTotals), Key("F9")},
         {"acClearSaleTotalDialog", "Изчисти текущата сума", {}, Runs(&TMainForm::ClearSaleTotal)},
         {"acArticleDescription", "Справочник", {}, Runs(ShowArticleCards)},

@@ -66,3 +66,8 @@ TMainItem::TCondition Option(const bool& (TAppGeneralOptions::*Flag)() const)
 {
     return [Flag] { return GeneralOptions && (GeneralOptions->*Flag)(); };
 }
+
+bool HasPriceCalculator()
+{
+    return AppOptions->EnableRCDisplay();
+}

@@ -15,6 +15,7 @@ bool FastInventoryRuns();
 bool NoFastInventoryRuns();
 bool NoInventoryRuns();
 bool ChecksVeteranGenerica();
+bool HasPriceCalculator();
 
 // Where the database lies must be mended before anybody can log in.
 bool NobodyOrWithLocalSettings();

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Src/counter/closing/SaleClosing.h"
+#include "Src/nzok-calculators/FundCalculation.h"
+#include "Src/nzok-calculators/UnconfirmedPrescription.h"
+#include "Src/shared-ui/forms/TVNForm.h"
+
+// An article as the user named it.
+struct TNamedMedicine {
+    int ArticleID = -1;
+    QString PackCode = {}; // where he scanned a single pack
+};
+
+// What the windows of both calculators share: finding a medicine, its packs, the patient's checks, and the
+// ways out. Under Ordinance N-18, or where the workstation is set so, confirming sells the lines as an
+// unconfirmed prescription. Once that is stored they can't be changed: confirming again repeats only what
+// failed, and leaving gives the sale up.
+class TCalculatorForm : public TTVNForm, public TSaleWindow {
+    Q_OBJECT
+
+protected:
+    TFundCalculation FCalc; // before the controls that show it
+
+    CONTROL(TDVObjectComboBox, cbxPaymentType);
+    ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
+    ACTION(acPrintTicket, "Касов бон F3", "F3");
+    ACTION(acClose, "&Затвори", "Esc");
+    ACTION(acCheckHealthStatus, "&Осигуреност", "Ctrl+F6");
+    ACTION(acTransferNZOKCodes, "Пре&хвърляне", "Shift+F1");
+
+public:
+    ~TCalculatorForm() override;
+
+    bool Execute(); // true when it was confirmed
+
+    TSaleDocument& Document() override { return FPrescription; }
+    void FocusField(const QString&) override { FocusCode(); }
+
+    bool IsEditable() const { return FPrescription.IsNew(); }
+    virtual bool VerifiesPacks() const;
+    void ScanPack(TCalculatorLine& Line, const QString& PackCode = {});
+
+    static TNamedMedicine FindMedicine(const QString& Typed); // raises when there is none
+    static void WarnIfInactive(const TArticle& Article);
+
+protected:
+    TCalculatorForm(const QString& Caption, std::vector<TObjectColumn<TCalculatorLine>> Columns,
+                    QWidget* Owner);
+
+    static bool StoresPrescriptions();
+    QWidget* PatientButtons(); // the checks and the transfer, side by side
+
+    bool BeginSale();                                     // with a unique number of its own
+    void VoidLines(const QList<TCalculatorLine*>& Lines); // that are about to be erased
+    void VoidSale();                                      // of which nothing is stored
+
+    virtual void FocusCode() = 0;
+    virtual QString CodeToTransfer() const { return {}; }
+    virtual bool TakesEscape() = 0; // true when it gave up something smaller than the window
+    virtual bool MayEnd() = 0;      // before confirming; false: the user stays
+    virtual bool MayGiveUp() { return true; }
+    virtual void BeforeSale() {}
+    virtual void SaleRefused() {}
+
+    bool CloseQuery(int& Result) override;
+
+private:
+    TClosingSteps ClosingSteps();
+    TAction* MakeDiagnosesCheck();
+    void End(bool WithReceipt);
+    bool Complete();
+    bool Sell();
+    bool GiveUp();
+    void acConfirmExecute();
+    void acPrintTicketExecute() { End(true); }
+    void acCloseExecute();
+    void acCheckHealthStatusExecute();
+    void acTransferNZOKCodesExecute();
+
+    const QString FCaption;
+    TUnconfirmedPrescription FPrescription{FCalc};
+    TSaleAddOns FNoAddOns;
+    TSaleClosing FClosing{*this, FNoAddOns, ClosingSteps()};
+    bool FWantsReceipt = false; // outside Ordinance N-18, where it is a matter of choice
+    bool FIsClosing = false;
+    QString FCheckedEGN; // whose diagnoses were asked for last
+};
+
+inline const QColor FullyPaidColour(204, 0, 0);

@@ -1,0 +1,362 @@
+#include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
+
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Library/values/Variants.h"
+#include "Platform/forms/FormPart.h"
+#include "Src/core/codes/CodeChecks.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/counter/blank/BlankLines.h"
+#include "Src/counter/closing/SaleRestoDialog.h"
+#include "Src/counter/people/CustomerPanel.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/TabOrder.h"
+#include "Src/verification/PackScanning.h"
+#include "Src/verification/windows/PackStatus.h"
+
+namespace {
+
+int ReadPacks(const TCalculatorLine& Line, const QString& Typed)
+{
+    int Quantity = 0;
+    if (IsValidBarcode(Typed) ||
+        (!Typed.isEmpty() &&
+         !ParseMeasuresQuantity(Typed, Quantity, Line.MeasureID(), Line.Article.Measures())) ||
+        Quantity < 0)
+        throw EError(
+            Format("\"%s\" не е количество. Въведете брой опаковки, а части от опаковка – след наклонена "
+                   "черта: 1/5.",
+                   {Typed.left(20)}));
+    if (Quantity == 0)
+        throw EError("Количеството не може да бъде 0!");
+    return Quantity;
+}
+
+void CheckPriceLimits(TCalculatorLine& Line)
+{
+    Line.CheckPriceAboveReimbursement();
+    Line.CheckPriceBelowMaximum();
+}
+
+// A barcode that was meant for the next line is refused.
+Currency ReadCellNumber(const QVariant& Typed)
+{
+    if (std::abs(VarToFloatDef(Typed, 0)) >= ImplausibleAmount.ToDouble())
+        throw EError("Това не е сума. Въведете я отново.");
+    return Currency(VarToFloatDef(Typed, 0));
+}
+
+std::vector<TObjectColumn<TCalculatorLine>> PriceCalcColumns()
+{
+    using TLine = TCalculatorLine;
+    return {
+        {"ARTICLE_ID", [](const TLine& Line) { return Line.Article.ID(); }},
+        {"NZOK_CODE", [](const TLine& Line) { return Line.Article.NZOK_CODE(); }, 5},
+        {"ARTICLE_NAME", [](const TLine& Line) { return Line.Article.CYR_NAME(); }, 100},
+        {"QUANTITY_VISUAL", [](const TLine& Line) { return Line.QuantityText(Line.Quantity()); },
+         [](TLine& Line, const QVariant& Typed) {
+             const int Quantity = std::max(ReadPacks(Line, Typed.toString().trimmed()), Line.AtomicFactor());
+             Line.SetQuantity(DivisibleQuantity(Line.Article, Quantity));
+         },
+         100},
+        {"MEASURE_NAME", [](const TLine& Line) { return Line.Measure().ShortName; }, 100},
+        {"TOTAL_PRICE", &TLine::TotalPrice,
+         [](TLine& Line, const QVariant& Typed) {
+             Line.SetTotalPrice(ReadCellNumber(Typed));
+             CheckPriceLimits(Line);
+         }},
+        {"DISCOUNT", &TLine::Discount,
+         [](TLine& Line, const QVariant& Typed) { Line.SetDiscount(ReadCellNumber(Typed).ToDouble()); }},
+        {"PATIENT_PRICE", [](const TLine& Line) { return Line.Shares().Patient; }},
+        {"REIMB_PRICE", [](const TLine& Line) { return Line.Shares().Reimbursation; }},
+        {"IS_FULLY_PAID", [](const TLine& Line) { return Line.Article.IS_FULLY_PAID(); }},
+        {"EMVS_BARCODES_INFO", &TLine::EMVSBarcodesInfo, 20},
+        {"EMVS_BARCODES_STATUS", &TLine::EMVSBarcodesStatus},
+    };
+}
+
+class TPricedLinesView : public TObjectView {
+public:
+    TPricedLinesView(std::function<void()> Edited, QObject* Owner)
+        : TObjectView(Owner), FEdited(std::move(Edited))
+    {}
+
+protected:
+    void DoSetValue(int Row, int Field, const QVariant& Typed) override
+    {
+        TObjectView::DoSetValue(Row, Field, Typed);
+        FEdited();
+    }
+
+private:
+    const std::function<void()> FEdited;
+};
+
+} // namespace
+
+TPrescriptionPriceCalcDlgForm::TPrescriptionPriceCalcDlgForm(QWidget* Owner)
+    : TCalculatorForm("Калкулатор - НЗОК", PriceCalcColumns(), Owner)
+{
+    setObjectName("PrescriptionPriceCalcDlgForm");
+    FCalc.Discount = GeneralOptions->PRESCR_STANDARD_DISCOUNT().ToDouble();
+    FCalc.ShowsLineDiscounts = false;
+
+    if (ReadScannedCodes)
+        ReadScannedCodes(*edArticleCode);
+    edArticleCode->OnTyped = [this](const QString& Typed) {
+        SetEditArticle(Typed.isEmpty() ? TNamedMedicine() : FindMedicine(Typed));
+    };
+    edArticleQuantity->OnTyped = [this](const QString& Typed) {
+        if (FEntry.HasArticle())
+            FEntry.SetQuantity(DivisibleQuantity(FEntry.Article, ReadPacks(FEntry, Typed)));
+        Refresh();
+    };
+    edDiscount->OnTyped = [this](const QString& Typed) {
+        FCalc.Discount = std::min(std::abs(ReadDiscount(Typed).toDouble()), 100.0);
+        ShowTotals();
+    };
+
+    acConfirm->setText("&Приключи");
+    if (N18Mode)
+        acDelete->setText("Анулирай F8");
+    acAddGS1Barcode->setToolTip("Добави баркод за верификация (Ctrl+1)");
+    acAddGS1Barcode->setVisible(GeneralOptions->IsEMVSVerifyPrescrCalcOn());
+    EnableWhen({acSelectArticle, acAdd}, [this] { return IsEditable(); });
+    EnableWhen({acDelete, acSelectDiscount}, [this] { return IsEditable() && CurrentLine(); });
+    EnableWhen({acAddGS1Barcode},
+               [this] { return IsEditable() && CurrentLine() && CurrentLine()->Article.EMVS_PRODUCT(); });
+    SetUpGrid();
+    LayOut();
+    FormStore.Keep({dgrdPrescriptionsItems});
+}
+
+void TPrescriptionPriceCalcDlgForm::SetUpGrid()
+{
+    TGrid& Grid = *dgrdPrescriptionsItems;
+    auto* Lines = new TPricedLinesView([this] { ShowTotals(); }, &Grid);
+    Grid.SetDataSet(Lines);
+    Lines->Open(FCalc.Items);
+    Grid.setSelectionBehavior(QAbstractItemView::SelectItems); // shows what typed digits would change
+    for (const char* Field : {"QUANTITY_VISUAL", "TOTAL_PRICE", "DISCOUNT"})
+        Grid.Change(Field, Coloured(edDiscount->FocusColor));
+    // For a medicine that is free of charge the fund adds a lev.
+    Grid.Change("REIMB_PRICE", FooterBy([this] {
+                    return FormatFloat("0.00",
+                                       (FCalc.ReimbursationTotal() + FCalc.FreeItemsCount()).ToDouble());
+                }));
+    if (GeneralOptions->IsEMVSVerifyPrescrCalcOn()) {
+        Grid.AddColumn({"EMVS_BARCODES_STATUS", "Състояние", 9, PackStatusPictures()});
+        Grid.AddColumn({"EMVS_BARCODES_INFO", "Баркодове", 9, Aligned(Qt::AlignCenter)});
+    }
+    Grid.OnCell = [](TGridCell& Cell) {
+        if (Cell.Is("ARTICLE_NAME") && Cell["IS_FULLY_PAID"].toBool()) {
+            Cell.Font.setBold(true);
+            Cell.Colour = FullyPaidColour;
+        }
+    };
+    connect(&Grid, &TGrid::DoubleClicked, this, [this](const QString& Field) {
+        if (Field == "EMVS_BARCODES_STATUS" && CurrentLine()->Article.EMVS_PRODUCT())
+            Guarded([this] { ShowEMVSPackResults(CurrentLine()->EMVSInfo); });
+    });
+}
+
+void TPrescriptionPriceCalcDlgForm::LayOut()
+{
+    Enlarge(*lblArticleName, 1.25);
+    Enlarge(*lblTotal, 2);
+    SetTextColour(*lblWarning, FullyPaidColour);
+    for (QLabel* Label : {lblArticleName, lblQuantityLeft, lblWarning}) {
+        Label->setTextFormat(Qt::PlainText);
+        FillRow(*Label);
+    }
+    lblTotal->setAlignment(Qt::AlignRight);
+
+    auto* Lines = new QVBoxLayout;
+    Lines->addWidget(Panel({
+        {"Стока :", Narrow(edArticleCode, 14), SideButton(acSelectArticle), lblArticleName},
+        {"Количество :", Narrow(edArticleQuantity, 14), lblQuantityLeft},
+    }));
+    Lines->addWidget(lblWarning);
+    Lines->addWidget(dgrdPrescriptionsItems, 1);
+    Lines->addWidget(
+        Panel({{"Обща &ТО (%):", Narrow(edDiscount, 6), "П&лащане:", cbxPaymentType, PatientButtons()}}));
+    Lines->addWidget(lblTotal);
+
+    auto* Buttons = new QVBoxLayout;
+    for (TAction* Action : {acAdd, acDelete, acSelectDiscount, acAddGS1Barcode})
+        Buttons->addWidget(SideButton(Action));
+    Buttons->addStretch();
+    for (TAction* Action : {acPrintTicket, acConfirm, acClose})
+        Buttons->addWidget(SideButton(Action));
+
+    auto* Whole = new QHBoxLayout(this);
+    Whole->addLayout(Lines, 1);
+    Whole->addLayout(Buttons);
+    SetTabOrder(TabStopsAsLaidOut(*Lines));
+    resize((QSize(68, 36) * fontMetrics().height()).boundedTo(screen()->availableSize() * 0.96));
+}
+
+TCalculatorLine* TPrescriptionPriceCalcDlgForm::CurrentLine() const
+{
+    TDataSet& Rows = *dgrdPrescriptionsItems->DataSet();
+    return Rows.IsEmpty() ? nullptr : FCalc.FindItemByArticle(Rows.Field("ARTICLE_ID").AsInteger());
+}
+
+void TPrescriptionPriceCalcDlgForm::Refresh()
+{
+    const TArticle& Article = FEntry.Article;
+    edArticleCode->Show(Article.NZOK_CODE());
+    lblArticleName->setText(Article.CYR_NAME());
+    SetTextColour(*lblArticleName,
+                  Article.IS_FULLY_PAID() ? FullyPaidColour : palette().color(QPalette::WindowText));
+    edArticleQuantity->Show(FEntry.HasArticle() ? FEntry.QuantityText(FEntry.Quantity()) : QString());
+    lblQuantityLeft->setText(FEntry.HasArticle() ? QuantitiesLeft() : QString());
+    cbxPaymentType->SetKeyValue(FCalc.PaymentType);
+    for (QWidget* Field : QWidgetList{edArticleCode, edArticleQuantity, edDiscount, cbxPaymentType})
+        Field->setEnabled(IsEditable());
+    dgrdPrescriptionsItems->SetReadOnly(!IsEditable());
+    dgrdPrescriptionsItems->DataSet()->Refresh();
+    ShowTotals();
+}
+
+QString TPrescriptionPriceCalcDlgForm::QuantitiesLeft() const
+{
+    const auto Left = [this](TDeliveryKind Store) {
+        const int Quantity = GetArticleQuantityLeft(FEntry.Article.ID(), Store);
+        return GeneralOptions->UsePackAvailQtysInPrescriptions() ? FEntry.QuantityText(Quantity)
+                                                                 : QString::number(Quantity);
+    };
+    return "Налично: " + Left(dkNZOK) + " / Своб. прод.: " + Left(dkFreeSale);
+}
+
+void TPrescriptionPriceCalcDlgForm::ShowTotals()
+{
+    const Currency Total = IsEditable() ? FCalc.GetTotalAfterDiscounts() : Document().GetTotalPrice();
+    lblTotal->setText("Общо след отстъпки: " + MoneyText(Total));
+    edDiscount->Show(FormatFloat("0.##", FCalc.Discount));
+    dgrdPrescriptionsItems->RenewFooter();
+}
+
+void TPrescriptionPriceCalcDlgForm::SetEditArticle(const TNamedMedicine& Medicine)
+{
+    FEntry.Clear();
+    FEntryPack = Medicine.PackCode;
+    if (Medicine.ArticleID >= 0)
+        FEntry.SetArticle(Medicine.ArticleID);
+    if (const TCalculatorLine* Listed = FCalc.FindItemByArticle(Medicine.ArticleID))
+        FEntry.SetQuantity(Listed->Quantity());
+    Refresh();
+    if (!FEntry.HasArticle())
+        return;
+    WarnIfInactive(FEntry.Article);
+    if (GetArticleQuantityLeft(Medicine.ArticleID, dkNZOK, GeneralOptions->UseGeneralStoreForNZOK()) <= 0 &&
+        HasNZOKStockForMappedCodes(FEntry.Article.NZOK_CODE()))
+        acTransferNZOKCodes->Execute();
+}
+
+void TPrescriptionPriceCalcDlgForm::acSelectArticleExecute()
+{
+    TArticle Chosen;
+    if (!Chosen.SelectInStock())
+        return;
+    SetEditArticle({Chosen.ID()});
+    edArticleQuantity->Enter();
+}
+
+void TPrescriptionPriceCalcDlgForm::acAddExecute()
+{
+    FocusCode();
+    if (!FEntry.HasArticle())
+        return;
+    const int ArticleID = FEntry.Article.ID();
+    TCalculatorLine* Line = FCalc.FindItemByArticle(ArticleID);
+    if (!Line) {
+        auto Added = std::make_unique<TCalculatorLine>(FCalc);
+        Added->SetArticle(ArticleID);
+        Added->SetDefaultUnitSalePrice();
+        CheckPriceLimits(*Added);
+        Line = &FCalc.Items.Add(std::move(Added));
+    }
+    Line->SetQuantity(FEntry.Quantity());
+    lblWarning->setText(Line->WarningMessage.isEmpty()
+                            ? QString()
+                            : Format("%s (%s)", {Line->WarningMessage, Line->Article.NZOK_CODE()}));
+    const QString Pack = FEntryPack;
+    SetEditArticle({});
+    dgrdPrescriptionsItems->DataSet()->Locate("ARTICLE_ID", ArticleID);
+    if (!Pack.isEmpty() && StoresPrescriptions())
+        ScanPack(*Line, Pack);
+}
+
+void TPrescriptionPriceCalcDlgForm::acDeleteExecute()
+{
+    TCalculatorLine& Line = *CurrentLine();
+    VoidLines({&Line});
+    FCalc.Items.Delete(FCalc.Items.IndexOf(Line));
+    lblWarning->clear();
+    Refresh();
+}
+
+void TPrescriptionPriceCalcDlgForm::acSelectDiscountExecute()
+{
+    dgrdPrescriptionsItems->setFocus();
+    dgrdPrescriptionsItems->SetCurrentField("DISCOUNT");
+}
+
+// Enter leads from the code to the quantity, from there into the list, and from everywhere back to the code.
+bool TPrescriptionPriceCalcDlgForm::KeyPreview(QKeyEvent& Key)
+{
+    QWidget* const From = focusWidget();
+    if (!IsEditable() || Key.modifiers() & ~Qt::KeypadModifier)
+        return false;
+    if (From == edArticleCode && (Key.key() == Qt::Key_Up || Key.key() == Qt::Key_Down)) {
+        TDataSet& Lines = *dgrdPrescriptionsItems->DataSet(); // to choose one for F4 and F8
+        Key.key() == Qt::Key_Up ? Lines.Prior() : Lines.Next();
+        return true;
+    }
+    if (Key.key() != Qt::Key_Return && Key.key() != Qt::Key_Enter)
+        return false;
+    if (!CommitPending())
+        return true;
+    if (From == edArticleCode && FEntry.HasArticle())
+        edArticleQuantity->Enter();
+    else if (From == edArticleQuantity)
+        acAdd->Execute();
+    else
+        FocusCode();
+    return true;
+}
+
+bool TPrescriptionPriceCalcDlgForm::TakesEscape()
+{
+    if (UndoTyping(focusWidget()))
+        return true;
+    if (!FEntry.HasArticle())
+        return false;
+    SetEditArticle({});
+    FocusCode();
+    return true;
+}
+
+// What stands above the list is meant, too.
+bool TPrescriptionPriceCalcDlgForm::MayEnd()
+{
+    acAddExecute();
+    return N18Mode || !StoresPrescriptions() || FCalc.Items.Count() > 0;
+}
+
+bool TPrescriptionPriceCalcDlgForm::MayGiveUp()
+{
+    return FCalc.Items.Count() == 0 || Confirm("Въведени са данни за позиции, които ще бъдат загубени.\r\n"
+                                               "Сигурни ли сте, че желаете да затворите прозореца?");
+}
+
+void TPrescriptionPriceCalcDlgForm::BeforeSale()
+{
+    if (FCalc.Items.Count() <= TPrescription::LineCount)
+        OfferLinkedArticlesTransfer(FCalc);
+}

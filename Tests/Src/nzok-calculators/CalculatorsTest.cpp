@@ -1,0 +1,319 @@
+#include "Src/core/N18Mode.h"
+#include "Src/counter/closing/Placard.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/nzok-calculators/PrescriptionCalcForm.h"
+#include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
+#include "Tests/Peers/desk/CashDesk.h"
+#include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
+
+#include <QScopedValueRollback>
+#include <QTest>
+
+#include <gmock/gmock-matchers.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+// A workstation under Ordinance N-18 and two medicines:
+//
+//     Tablets  30 in a pack at 12.50, of which the fund pays 8.00; two packs in the fund's store
+//     Syrup    a bottle at 6.00, of which the fund pays 3.00
+class Calculators : public TOwnMedicinesTest {
+protected:
+    Calculators()
+    {
+        General.SetSALE_DISCOUNT_METHOD(1);
+        General.SetPRESCR_DEF_PRICE_FROM_DELS(false);
+        AppOptions->SetShowPrescriptionNoOnConfirm(false);
+        for (const auto& [ID, Code] : {std::pair(Tablets, "ZT001"), {Syrup, "ZS001"}})
+            SetFundData(ID, QString("NZOK_CODE = '%1'").arg(Code));
+    }
+
+    template <typename TWindow>
+    bool Calculate(const std::function<void(TForm& Window)>& Work)
+    {
+        EXPECT_TRUE(CheckN18DeviceBeforeSale());
+        Answers.Do(Work);
+        return TWindow().Execute();
+    }
+
+    static void Press(Qt::Key Key, Qt::KeyboardModifiers Held = {})
+    {
+        QWidget* Window = QApplication::activeModalWidget();
+        QTest::keyClick(Window->focusWidget() ? Window->focusWidget() : Window, Key, Held);
+    }
+    static void Enter(const QStringList& Texts)
+    {
+        for (const QString& Text : Texts) {
+            for (const QChar Letter : Text)
+                QTest::sendKeyEvent(QTest::Click, QApplication::activeModalWidget()->focusWidget(),
+                                    Qt::Key_unknown, QString(Letter), Qt::NoModifier);
+            Press(Qt::Key_Return);
+        }
+    }
+    // Work brings up a message for each answer; what they said.
+    std::string Told(const std::function<void()>& Work, const QList<int>& Replies = {mrOk})
+    {
+        QWidget* Window = QApplication::activeModalWidget();
+        const qsizetype Before = Answers.Seen().size();
+        for (const int Reply : Replies)
+            Answers.Do([Reply](TForm& Message) { Message.CloseWith(Reply); });
+        Work();
+        if (Window->isVisible()) {
+            Window->activateWindow();
+            EXPECT_TRUE(QTest::qWaitForWindowActive(Window));
+        }
+        return Answers.Seen().mid(Before).join('\n').toStdString();
+    }
+    static Currency Sum(QWidget& Window, const char* Field)
+    {
+        return Currency::FromString(Find<QLineEdit>(Window, Field)->text());
+    }
+    static bool ShowsTotal(QWidget& Window, const char* Total)
+    {
+        return Find<QLabel>(Window, "lblTotal")->text().endsWith(' ' + MoneyText(Leva(Total)));
+    }
+
+    int NewSales() { return RowsOf(QString("SALE WHERE ID > %1").arg(LastOldSale)); }
+    static auto LastPrescription() { return LoadPrescription(GetMaxValue("ID", "SALE")); }
+
+    const QScopedValueRollback<bool> Mode{N18Mode, true};
+    TCashDesk Desk;
+    const int Tablets = NewMedicine("12.50", "8", 30);
+    const int TabletsLot = NewLot(Tablets, {.Units = 60});
+    const int Syrup = StockedMedicine("6", "3");
+    const int LastOldSale = GetMaxValue("ID", "SALE");
+};
+
+} // namespace
+
+TEST_F(Calculators, ALineSharesItsPriceBetweenFundAndPatient)
+{
+    const int Odd = NewMedicine("12.50", "8.01", 30);
+    const struct {
+        int ArticleID, Method, Units;
+        const char* Price;
+        double Discount;
+        const char *Fund, *Patient, *NoDiscount;
+    } Cases[] = {
+        {Tablets, 1, 30, "12.50", 10, "8", "4.05", "4.50"},
+        {Tablets, 0, 30, "12.50", -10, "8", "4.09", "4.50"},
+        {Tablets, 1, 30, "12.50", 150, "8", "0", "4.50"},
+        {Tablets, 1, 30, "7", 0, "7", "0", "0"}, // the fund pays no more than the price
+        {Odd, 1, 15, "12.50", 0, "4.01", "2.24", "2.24"},
+    };
+    for (const auto& Case : Cases) {
+        TFundCalculation Calc;
+        Calc.DiscountMethod = Case.Method;
+        TCalculatorLine& Line = Calc.AddLine();
+        Line.SetArticle(Case.ArticleID);
+        Line.UnitSalePrice = Leva(Case.Price);
+        Line.SetQuantity(Case.Units);
+        Line.SetDiscount(Case.Discount);
+        EXPECT_EQ(Line.Shares(), (TFundShares{Leva(Case.Fund), Leva(Case.Patient), Leva(Case.NoDiscount)}))
+            << Case.Patient;
+    }
+
+    TFundCalculation Calc;
+    TCalculatorLine& Line = Calc.AddLine();
+    Line.SetArticle(Tablets);
+    Line.SetDefaultUnitSalePrice();
+    Line.SetQuantity(45);
+    Line.SetTotalPrice(15);
+    EXPECT_EQ(Line.TotalPrice(), Currency(15));
+    Line.SetTotalPrice(1);
+    EXPECT_EQ(Line.TotalPrice(), Currency(12)) << "the fund's share is the least";
+    Line.SetQuantity(15);
+    EXPECT_THROW(Line.SetTotalPrice(5), EError);
+}
+
+TEST_F(Calculators, ThePriceComesFromTheLotThatThePharmacyHasChosen)
+{
+    General.SetPRESCR_QNT_DISTRIBUTE_TYPE(1);
+    General.SetPRESCR_DEF_PRICE_FROM_DELS(true);
+    const int Many = NewMedicine("20", "1"), SoldOut = NewMedicine("20", "1"), Never = NewMedicine("20", "1");
+    NewLot(Many, {.Units = 1, .SalePrice = 11});
+    NewLot(Many, {.Units = 1, .SalePrice = 12});
+    NewLot(Many, {.Units = 0, .SalePrice = 13});
+    NewLot(Many, {.Units = 1, .DeliveryType = 1, .SalePrice = 14});
+    NewLot(SoldOut, {.Units = 0, .SalePrice = 15});
+    const struct {
+        int ArticleID, Source;
+        bool OrLastDelivery;
+        int Price;
+        const char* Warning;
+    } Cases[] = {
+        {Many, 0, false, 20, ""},
+        {Many, 1, false, 13, "от последната партида!"},
+        {Many, 2, false, 12, ""},
+        {Many, 3, false, 11, ""},
+        {SoldOut, 2, false, 20, "от последната партида или"},
+        {SoldOut, 3, true, 15, "от първата партида или"},
+        {Never, 1, false, 20, "Няма доставки"},
+    };
+    for (const auto& Case : Cases) {
+        General.SetPrescriptionCalcUnitSalePriceSource(Case.Source);
+        General.SetPrescCalcUseLastDelItemSalePrice(Case.OrLastDelivery);
+        TFundCalculation Calc;
+        TCalculatorLine& Line = Calc.AddLine();
+        Line.SetArticle(Case.ArticleID);
+        Line.SetDefaultUnitSalePrice();
+        EXPECT_EQ(Line.UnitSalePrice, Currency(Case.Price));
+        EXPECT_TRUE(*Case.Warning ? Line.WarningMessage.contains(Case.Warning)
+                                  : Line.WarningMessage.isEmpty())
+            << Case.Price << qPrintable(Line.WarningMessage);
+    }
+}
+
+TEST_F(Calculators, ALaterPrescriptionLowersTheDiscountOfAll)
+{
+    General.SetLimitSalePriceToSupplierPriceInSaleNZOK(true);
+    const int Dear = NewMedicine("10", "0");
+    NewLot(Dear, {.Units = 1, .SupplierPrice = 9});
+    TFundCalculation Calc;
+    Calc.Discount = 20;
+    for (const int ID :
+         {StockedMedicine("10", "0"), StockedMedicine("10", "0"), StockedMedicine("10", "0"), Dear}) {
+        TCalculatorLine& Line = Calc.AddLine();
+        Line.SetArticle(ID);
+        Line.SetDefaultUnitSalePrice();
+    }
+    EXPECT_EQ(Calc.GetTotalAfterDiscounts(), Currency(36));
+    EXPECT_EQ(Calc.Discount, 10);
+}
+
+TEST_F(Calculators, GoodsOfTheOtherStoreMoveWithTheSaleAndNotWithItsTotal)
+{
+    General.SetUseGeneralStoreForNZOK(true);
+    const int ForFreeSale = NewLot(Tablets, {.Units = 60, .DeliveryType = 1});
+    const int Moves = RowsOf("STOCK_MOVE");
+    EXPECT_TRUE(Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm& Window) {
+        Enter({"зт001", "3"});
+        Press(Qt::Key_F4);
+        Enter({"10"});
+        EXPECT_TRUE(ShowsTotal(Window, "12.15"));
+        Find<QWidget>(Window, "edDiscount")->setFocus(Qt::TabFocusReason);
+        Enter({"20"});
+        EXPECT_TRUE(ShowsTotal(Window, "9.72"));
+        EXPECT_EQ(RowsOf("STOCK_MOVE"), Moves);
+        EXPECT_EQ(Left(ForFreeSale), 60);
+        Enter({"ZS001"}); // still above the list
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_THAT((QList{Left(TabletsLot), Left(ForFreeSale)}), ElementsAre(0, 30));
+    const auto Stored = LastPrescription();
+    EXPECT_TRUE(Stored->IsUnconfirmed() && Stored->IsTicketPrinted());
+    EXPECT_EQ(Stored->Doctor.ID(), 0);
+    EXPECT_EQ(Stored->PatientTotal(), Leva("12.12"));
+    EXPECT_EQ(Stored->ReimbursationTotal(), Currency(27));
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Leva("39.12"));
+}
+
+TEST_F(Calculators, BadEntriesAreRefusedAndTheListStays)
+{
+    SetFundData(Tablets, "IS_DIVISIBLE = 'F'");
+    EXPECT_FALSE(Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm& Window) {
+        EXPECT_THAT(Told([] { Enter({"QQ999"}); }), HasSubstr("Няма стока"));
+        Enter({"ZT001"});
+        EXPECT_THAT(Told([] { Enter({"3800000000011"}); }), HasSubstr("не е количество"));
+        EXPECT_THAT(Told([] { Enter({"0/20"}); }, {mrOk, mrOk}), HasSubstr("не може да бъде 0"));
+        EXPECT_THAT(Told([] { Enter({"1/15"}); }), HasSubstr("не е делим"));
+        EXPECT_TRUE(ShowsTotal(Window, "4.50"));
+        for (int More = 0; More < 3; ++More)
+            Enter({QString::number(StockedMedicine("2", "1")), "1"});
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), HasSubstr("по-голям от 3"));
+        Press(Qt::Key_F8);
+        EXPECT_EQ(RowsOf("N18_VOID_SALE_ITEM"), 1);
+        EXPECT_THAT(Told([] { Press(Qt::Key_Escape); }, {mrYes, mrOk}), HasSubstr("Продажбата е анулирана!"));
+    }));
+    EXPECT_EQ(NewSales(), 0);
+    EXPECT_EQ(RowsOf("N18_VOID_SALE_ITEM"), 4);
+}
+
+TEST_F(Calculators, AfterAFailedReceiptTheSameSaleIsPrintedOrGivenUp)
+{
+    for (const bool TriesAgain : {false, true}) {
+        const int Before = NewSales();
+        EXPECT_EQ(TriesAgain, Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
+                      Enter({"ZT001", "30"});
+                      Desk.PullOutWhen([](const TTill& Till) { return Till.IsFiscal() && Till.Items() > 0; });
+                      Told([] { Press(Qt::Key_F3); });
+                      Desk.PlugIn();
+                      EXPECT_EQ(Left(TabletsLot), 30);
+                      EXPECT_FALSE(Find<QWidget>(Window, "edPrescribedQnt")->isEnabled());
+                      if (TriesAgain)
+                          Press(Qt::Key_F3);
+                      else
+                          EXPECT_THAT(Told([] { Press(Qt::Key_Escape); }), HasSubstr("анулирана"));
+                  }));
+        EXPECT_EQ(NewSales(), Before + 1);
+        EXPECT_EQ(Left(TabletsLot), TriesAgain ? 30 : 60);
+        EXPECT_EQ(Desk.Receipts().size(), TriesAgain);
+    }
+    EXPECT_TRUE(LastPrescription()->IsTicketPrinted());
+}
+
+TEST_F(Calculators, ShortStockIsChargedAsItIsGiven)
+{
+    EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
+        Enter({"", "ZT001", "90"}); // the first line stays empty
+        EXPECT_EQ(Sum(Window, "edPatientTotal"), Leva("13.50"));
+        const auto Confirm = [] { Press(Qt::Key_Return, Qt::ControlModifier); };
+        EXPECT_THAT(Told(Confirm, {mrYes}), HasSubstr("Предписано кол.: 90 Отпуснато кол.: 60"));
+        EXPECT_EQ(NewSales(), 0);
+        Told(Confirm, {mrNo});
+    }));
+    const auto Stored = LastPrescription();
+    EXPECT_EQ(Stored->GetItem(0).PrescribedQuantity(), 90);
+    EXPECT_EQ(Stored->PatientTotal(), Currency(9));
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(25));
+}
+
+TEST_F(Calculators, TheNextPrescriptionGetsANumberOfItsOwn)
+{
+    EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
+        Enter({"ZT001", "30"});
+        EXPECT_THAT(Told([] { Enter({"ZT001"}); }), HasSubstr("на друг ред"));
+        Enter({"ZS001"});
+        Press(Qt::Key_F6);
+        EXPECT_THAT(Told([] { Enter({"7"}); }, {mrNo}), HasSubstr("по-висока от максималната"));
+        QWidget& Second = *Find<QWidget>(Window, "Line2");
+        EXPECT_TRUE(Find<QLabel>(Second, "lblWarning")->text().contains("Превишена максимална цена"));
+        Find<QWidget>(Second, "edPrescribedQnt")->setFocus(Qt::TabFocusReason);
+        Enter({"2"}); // asks no more
+        EXPECT_EQ(Sum(Window, "edPatientTotal"), Leva("12.50"));
+        Find<QWidget>(Second, "edNZOKCode")->setFocus();
+        EXPECT_THAT(Told([] { Press(Qt::Key_F8); }), HasSubstr("Позицията е анулирана!"));
+
+        Told([&] { Find<TAction>(Window, "acClearTotal")->Execute(); });
+        EXPECT_EQ(Sum(Window, "edPrescriptionsPatientTotal"), Leva("4.50"));
+        EXPECT_EQ(Sum(Window, "edPatientTotal"), Currency());
+        Enter({"ZS001", "1"});
+        Press(Qt::Key_F3);
+    }));
+    const QString Voided = There("SELECT UNP FROM N18_VOID_SALE").toString();
+    EXPECT_EQ(RowsOf("N18_VOID_SALE_ITEM"), 2);
+    EXPECT_GT(LastPrescription()->N18Document.N18UNP(), Voided);
+}
+
+TEST_F(Calculators, OutsideTheOrdinanceOnlyTheSettingStoresAPrescription)
+{
+    N18Mode = false;
+    AppOptions->SetUseN18FDCommForNonSupto(true);
+    AppOptions->SetIsCashRegisterConnected(true);
+    Change("DELETE FROM PATIENT WHERE ID = 0");
+    for (const bool Stores : {false, true}) {
+        AppOptions->SetUseUncommittedPrescriptions(Stores);
+        EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm&) {
+            Enter({"ZS001", "2"});
+            Stores ? Press(Qt::Key_Return, Qt::ControlModifier) : Press(Qt::Key_F3);
+        }));
+        EXPECT_EQ(NewSales(), Stores);
+        EXPECT_EQ(Desk.Receipts().size(), 1) << "of the first alone";
+    }
+    EXPECT_TRUE(LastPrescription()->Customer.IsPatient());
+}
