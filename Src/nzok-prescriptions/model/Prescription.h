@@ -12,8 +12,8 @@
 enum TFundBlank {
     fbWhite = 1,
     fbYellow = 2,
-    fbOldProtocol = 3, // these two until June 2009, since when a protocol has a type of its own
-    fbOldProtocolYellow = 4,
+    fbOldProtocolA = 3, // these two until June 2009, since when a protocol has a type of its own
+    fbOldProtocolB = 4,
     fbGreen = 5,
     fbChronic = 6 // in three parts
 };

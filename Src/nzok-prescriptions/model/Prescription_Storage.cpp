@@ -110,7 +110,7 @@ void TPrescription::StorePrescriptionRow(bool IsNew)
     const bool IsSpecialForm = Type == fbYellow || Type == fbGreen;
     const bool NamesProtocol = SaleDate().date() >= CutoverDate20090601
                                    ? HasProtocol()
-                                   : Type == fbOldProtocol || Type == fbOldProtocolYellow;
+                                   : Type == fbOldProtocolA || Type == fbOldProtocolB;
     ExecSQL(R"(
         UPDATE OR INSERT INTO PRESCRIPTION (ID, DOCTOR_ID, PRESCRIPTION_TYPE_ID, PRESCRIPTION_DATE, PRESCRIPTION_NO,
                                             PROTOCOL_TYPE_ID, PROTOCOL_NO, PROTOCOL_DATE, FORM_NO, BLANK_RECIPIENT_EGN,

@@ -175,9 +175,7 @@ TFundChapter ProtocolLately()
             .Name = "He has had no prescription of the old protocol type lately",
             .When =
                 [](const TCase& C) {
-                    const auto IsSuch = [](auto& Row) {
-                        return Row.PrescriptionTypeID == fbOldProtocolYellow;
-                    };
+                    const auto IsSuch = [](auto& Row) { return Row.PrescriptionTypeID == fbOldProtocolB; };
                     return If(!C.History.Lately(IsSuch).isEmpty(), {C.History.ChecksPeriod});
                 },
             .Then = GoOn(

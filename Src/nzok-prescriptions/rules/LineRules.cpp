@@ -63,8 +63,8 @@ bool FitsTheBlank(const TCase& C)
         return FitsTheProtocol && ((Blank == fbGreen && C.Article.DRUG_TYPE_ID() == 1) ||
                                    (Blank == fbYellow && C.Article.DRUG_TYPE_ID() == 2));
     if (!IsFromJune2009(C))
-        return (Blank == fbOldProtocol && (Wanted == Blank || Group == 4)) ||
-               (Blank == fbOldProtocolYellow && (Wanted == Blank || Group == 2 || Group == 3)) ||
+        return (Blank == fbOldProtocolA && (Wanted == Blank || Group == 4)) ||
+               (Blank == fbOldProtocolB && (Wanted == Blank || Group == 2 || Group == 3)) ||
                (Blank == fbWhite && IsForWhite);
     if ((Wanted == fbYellow || Wanted == fbGreen) && Wanted != Blank)
         return false;
