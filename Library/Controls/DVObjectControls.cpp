@@ -207,8 +207,17 @@ void TDVObjectDateTimePicker::stepBy(int Steps)
         TEntryControl::stepBy(Steps);
 }
 
+// The toolkit would go from part to part of the date: Enter would never get out of it, nor Tab out of a blank
+// one.
 void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
 {
+    const bool IsEnter = Event->key() == Qt::Key_Return || Event->key() == Qt::Key_Enter;
+    const bool IsTab = Event->key() == Qt::Key_Tab || Event->key() == Qt::Key_Backtab;
+    const Qt::KeyboardModifiers Held = Event->modifiers() & ~Qt::KeypadModifier;
+    if (!(Held & ~Qt::ShiftModifier) && ((IsEnter && EnterAsTab) || (IsTab && !Value().isValid()))) {
+        QWidget::focusNextPrevChild(!Held && Event->key() != Qt::Key_Backtab);
+        return;
+    }
     if (!Event->text().isEmpty() && Event->text()[0].isDigit())
         Begin();
     TEntryControl::keyPressEvent(Event);

@@ -1,15 +1,12 @@
 #include "Src/special-sales/SpecialSales.h"
 
-#include "Src/sale/Sale.h"
 #include "Src/special-sales/drugs/DrugSaleLaunchers.h"
+#include "Src/special-sales/veterans/VeteranLaunchers.h"
 #include "Src/special-sales/wholesale/WholesaleLaunchers.h"
 
 void ConnectSpecialSales()
 {
     ConnectWholesale();
-
-    // Veterans
-
-    // Controlled drugs
+    ConnectVeteranSales();
     ConnectDrugSales();
 }

@@ -3,9 +3,16 @@
 #include "Src/customers/record/Customer.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-TCustomerPanel::TCustomerPanel(TCustomer& Customer, TPersonRules Rules)
+TCustomerPanel::TCustomerPanel(TCustomer& Customer, TPersonRules Rules, QWidget* Papers)
     : Patient(new TPatientField(Customer, std::move(Rules)))
 {
+    setFocusProxy(Patient);
+    if (Papers) {
+        for (QWidget* Detail : findChildren<TDVObjectEdit*>())
+            Detail->hide();
+        Lay({{"Име / баркод / ЕГН:", Patient}, {Papers}});
+        return;
+    }
     BindControls(*this, &Customer);
     edCustomerDiscount->OnConvert = ReadDiscount;
     TLayoutRow Card = {"Станд. отстъпка:", edCustomerDiscount, "%"};
@@ -20,7 +27,6 @@ TCustomerPanel::TCustomerPanel(TCustomer& Customer, TPersonRules Rules)
         {"Диагнози:", edCustomerDiagnosis, "Сем. положение:", edCustomerSocialStatus,
          "Деца:", edCustomerNumberOfChildren},
     });
-    setFocusProxy(Patient);
 }
 
 void TCustomerPanel::AllowChanges(bool Details, bool Discount)

@@ -4,7 +4,7 @@
 #include "Src/counter/people/PatientField.h"
 
 // The customer of a sale with those of his data that may be put right at the counter. They are saved with the
-// sale.
+// sale. A kind of sale may show papers of his in their place.
 class TCustomerPanel : public TFormPart {
     Q_OBJECT
     CONTROL(TDVObjectEdit, edCustomerAddress, "Address");
@@ -17,7 +17,7 @@ public:
     CONTROL(TDVObjectEdit, edCustomerDiscount, "Discount", "0.##");
     TPatientField* const Patient;
 
-    TCustomerPanel(TCustomer& Customer, TPersonRules Rules);
+    TCustomerPanel(TCustomer& Customer, TPersonRules Rules, QWidget* Papers = nullptr);
 
     void AllowChanges(bool Details, bool Discount);
 };

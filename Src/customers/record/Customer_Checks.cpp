@@ -5,10 +5,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/customers/patients/PatientChecks.h"
+#include "Src/customers/record/VeteranCategory.h"
 
 namespace {
-
-enum TVeteranCategory { vcWarInvalid = 2, vcWarVictim = 3 };
 
 // The property, unless the user wants to go on as it is.
 QString UnlessConfirmed(const QString& Property, const QString& Question)

@@ -18,6 +18,7 @@
 #include "Src/sale/payments/CustomerPayments.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/special-sales/SpecialSales.h"
 #include "Src/stock/Stock.h"
 #include "Src/verification/Verification.h"
 #include "Src/WS/gateway/HealthSystemCalls.h"
@@ -179,7 +180,7 @@ const std::vector<TMainItem>& MainMenu()
                 {"acNomCustomers", "Клиенти, пациенти, фактури", {205, 2507, 2500}, Opens("CustomersPatientsInvoicesNomForm", NewCustomersForm)},
                 {"acNomDoctors", "Лекари", {205, 2508, 2500}, Opens("DoctorNomForm", NewDoctorsForm)},
                 {"acNomExpenseType", "Типове разходи", {205, 3000, 2500}, Opens("ExpenseTypeNomForm", NewExpenseTypesForm)},
-                {"acNomVeteranGroup", "Групи ветерани", {205, 4000, 2500}},
+                {"acNomVeteranGroup", "Групи ветерани", {205, 4000, 2500}, Opens("VeteranGroupNomForm", NewVeteranGroupsForm)},
                 Line(),
                 Menu("СУПТО (Н18)", {
                     {"acN18WorkstationsNomShow", "Работни места", {2600, 2601}, Opens("N18WorkstationNomForm", NewN18WorkstationsForm)},
@@ -188,7 +189,7 @@ const std::vector<TMainItem>& MainMenu()
                 Line(),
                 {"acNomArticleOrvel", "Стоки (КВАРНЕЛ)", {205, 2509, 2500}},
                 Line(),
-                {"acShowVeteranGenericaNom", "Генерични наименования - Ветерани", {205, 2501, 2500}, ShownIf(ChecksVeteranGenerica)},
+                {"acShowVeteranGenericaNom", "Генерични наименования - Ветерани", {205, 2501, 2500}, ShownIf(ChecksVeteranGenerica), Opens("VeteranGenericaNomForm", NewVeteranGenericsForm)},
                 Line(),
                 {"acShowPfizerNomNew", "Стоки (Pfizer)", {}, ShownIf(Option(&TAppGeneralOptions::HasPfizerContractNew))},
                 Line(),
@@ -275,7 +276,7 @@ const std::vector<TMainItem>& OtherItems()
         // The counter
         {"acDirectSale", "Свободна продажба", {202, 2200}, Runs(OpenDirectSaleEditor)},
         {"acDrugSale", "Рец. опиати", {202, 2200}, Runs(OpenDrugSaleEditor)},
-        {"acVeteranSale", "Рецепта на ветеран", {202, 2200}},
+        {"acVeteranSale", "Рецепта на ветеран", {202, 2200}, Runs(OpenVeteranSaleEditor)},
         {"acNZOKSale", "Рецепта НЗОК", {203, 2330}},
         {"acPrescriptionCalc", "Рецептурен калкулатор", {203, 2330}, Runs(ExecutePrescriptionCalc)},
         {"acPrescriptionPriceCalc", "Рецептурен калкулатор 2", {203, 2330}, Runs(ExecutePrescriptionPriceCalc), ShownIf(HasPriceCalculator)},

@@ -4,6 +4,7 @@
 #include "Src/sale/model/SaleTransfer.h"
 
 inline const QString RetailRecoveryFileName = "SaleAutoRecover.rci";
+inline const QString VeteranRecoveryFileName = "VetSaleAutoRecover.rci";
 
 // The retail sale: any article to anybody, who need not even have a name.
 class TSaleEditDlgForm : public TSaleEditorForm {

@@ -21,8 +21,9 @@ TSaleEditorForm::TSaleEditorForm(TSaleEditorRules Rules, QWidget* Owner)
       FRules(std::move(Rules)),
       FRecovery(RecoveryFile(FRules.RecoveryFileName), FSale, [this](TDVWriter& To) { WriteRecovery(To); }),
       FNotes(new TArticleNotes),
-      FEntry(new TEntryRow(FSale, FAddOns, *FNotes)),
-      panCustomerDetails(new TCustomerPanel(FSale.Customer, FRules.Customer(FSale.Customer))),
+      FEntry(new TEntryRow(FSale, FAddOns, *FNotes, FRules.Entry)),
+      panCustomerDetails(
+          new TCustomerPanel(FSale.Customer, FRules.Customer(FSale.Customer), FRules.CustomerPapers(FSale))),
       FDoctor(new TDoctorField(FSale.Doctor)),
       FPharmacist(new TPharmacistField),
       panInvoice(new TInvoicePanel(FSale, acSetInvoiceRemark))
@@ -212,6 +213,9 @@ TSaleLine* TSaleEditorForm::CurrentLine()
 
 void TSaleEditorForm::FocusField(const QString& Property)
 {
-    ShowPage(CustomerPage);
-    FocusDataProperty(*this, Property);
+    ShowPage(Property == "Items" ? GoodsPage : CustomerPage);
+    if (Property == "Doctor")
+        FDoctor->setFocus();
+    else
+        FocusDataProperty(*this, Property);
 }

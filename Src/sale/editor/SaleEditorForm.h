@@ -6,8 +6,11 @@
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/counter/people/PatientField.h"
 #include "Src/counter/saving/AutoRecover.h"
+#include "Src/sale/editor/VeteranChecks.h"
+#include "Src/sale/entry/EntryRules.h"
 #include "Src/sale/entry/SaleLinesGrid.h"
 #include "Src/sale/model/RetailSale.h"
+#include "Src/sale/Sale.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QMenu>
@@ -37,6 +40,17 @@ struct TSaleEditorRules {
     std::function<bool(int& ID)> FirstCustomer = {};  // chooses him before a new sale's window shows
     bool AsksPaymentType = true;                      // on confirming, where the workstation is set so
     EEarlierSales EarlierSales = EEarlierSales::Free; // whose goods can be taken again
+
+    TEntryRules Entry = {};
+    std::function<void(TSale& Sale)> DoctorBrings = [](TSale&) {}; // beside the prescription's number
+    std::function<QWidget*(TSale& Sale)> CustomerPapers = [](TSale&) {
+        return nullptr;
+    };                                                               // in place of his details
+    std::function<QWidget*(TSale& Sale)> PrescriptionPapers = {};    // under its number and date
+    std::function<bool(const TSale& Sale)> Check = CheckVeteranSale; // the last one before it is stored
+    bool StartsOnCustomerPage = false;
+    // The choice of the discount's method, a discount from a sum, offers of articles, the pro forma invoice.
+    bool HasSellingAids = true;
 };
 
 // The window of a sale that is entered line by line: the header on top, a page for the goods and one for the
@@ -120,6 +134,10 @@ public:
     bool Execute(); // true when there is a complete sale
 
     const TSale& Sale() const { return FSale; }
+    TEnteredSale Outcome(bool IsConfirmed) const
+    {
+        return {IsConfirmed, FSale.Doctor.ID() >= 0 ? FSale.PrescriptionNo() : 0};
+    }
 
     ESaleKind Kind() const override { return FRules.Kind; }
     TForm& Window() override { return *this; }
@@ -142,6 +160,8 @@ protected:
     TSaleEditorForm(TSaleEditorRules Rules, QWidget* Owner);
 
     virtual void Opened() {} // the window shows and works: a kind may fill the sale, or give it up
+    virtual void TakeEarlierSale(int SaleID); // that the user has chosen among the customer's: its goods
+    void EnterArticle(int ArticleID);         // as if the user had typed it
 
     void DoAfterShow() override;
     bool KeyPreview(QKeyEvent& Key) override;
@@ -192,6 +212,7 @@ private:
     // SaleEditorForm_People.cpp
     void SetUpPeople();
     void CustomerChanged();
+    void ApplyReceiptRule();
     void ApplyCustomerDiscounts();
     void DoctorChanged();
     void CheckPrescriptionNo();

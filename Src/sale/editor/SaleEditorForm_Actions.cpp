@@ -34,6 +34,8 @@ void TSaleEditorForm::SetUpActions()
     EnableWhen({acSticker, acExportToFile, acShowPrintMenu}, HasLines);
     EnableWhen({acPrintProforma}, [this] { return FSale.InvoiceNo().isNull(); });
 
+    for (TAction* Aid : {acDiscountSumToDiscount, acTargetArticles, acShowExpiringArticles, acPrintProforma})
+        Aid->setVisible(FRules.HasSellingAids);
     acShowLots->setVisible(FMay.LineDiscounts);
     acSetPosTOToBuyPrice->setVisible(AppOptions->AllowSettingDirectSaleDiscountToBuyPrice());
     acClose->setToolTip(
@@ -73,6 +75,11 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
     if (Key.key() == Qt::Key_F5 && IsPlain && CanPrintTicketTexts()) { // while there is nothing to add
         if (CommitPending())
             Finish(true, true);
+        return true;
+    }
+    if (Key.key() == Qt::Key_Insert &&
+        Key.modifiers() == Qt::ControlModifier) { // a field would take it for "copy"
+        acSelectCustomerPrevSaleData->Execute();
         return true;
     }
     if (!IsOnGoods() || !IsEditable())

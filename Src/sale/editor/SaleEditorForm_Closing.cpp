@@ -7,7 +7,6 @@
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/InvoicePanel.h"
 #include "Src/sale/editor/SalePaymentTypeForm.h"
-#include "Src/sale/editor/VeteranChecks.h"
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/settings/AppOptions.h"
 
@@ -53,7 +52,7 @@ bool TSaleEditorForm::CheckSale()
     if (FRules.AsksPaymentType && !ConfirmPaymentType())
         return false;
     CheckMixedPayments();
-    return CheckArticlesNotLocked() && CheckVeteranSale(FSale);
+    return CheckArticlesNotLocked() && FRules.Check(FSale);
 }
 
 bool TSaleEditorForm::ConfirmPaymentType()

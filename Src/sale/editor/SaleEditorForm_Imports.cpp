@@ -67,5 +67,16 @@ void TSaleEditorForm::acSelectCustomerPrevSaleDataExecute()
         throw EError("Не е избран пациент!");
     if (const int SaleID = ExecutePatientPrescriptionsInfo(FSale.Customer.ID(), FRules.EarlierSales);
         SaleID >= 0)
-        ImportLines(GetSaleItemQuantities(SaleID));
+        TakeEarlierSale(SaleID);
+}
+
+void TSaleEditorForm::TakeEarlierSale(int SaleID)
+{
+    ImportLines(GetSaleItemQuantities(SaleID));
+}
+
+void TSaleEditorForm::EnterArticle(int ArticleID)
+{
+    ShowPage(GoodsPage);
+    FEntry->Enter(ArticleID);
 }

@@ -22,6 +22,7 @@ void TSaleEditorForm::LayOut()
     GoodsLines->addWidget(FNotes);
     pcSale->addTab(Goods, "Стоки F2");
     pcSale->addTab(MakeCustomerPage(), "Клиент / Фактура F2");
+    pcSale->setCurrentIndex(FRules.StartsOnCustomerPage ? CustomerPage : GoodsPage);
     pcSale->setFocusPolicy(Qt::NoFocus);
     pcSale->tabBar()->setFocusPolicy(Qt::NoFocus);
     connect(pcSale, &QTabWidget::currentChanged, this, &TSaleEditorForm::ShowPage);
@@ -79,6 +80,7 @@ QWidget* TSaleEditorForm::MakeCustomerPage()
     panPrescriptionInfo = Panel({
         {"УИН на лекар:", FDoctor},
         {"Rp. No:", edPrescriptionNo, "Rp. дата:", dtpPrescriptionDate, "Възраст:", edPatientAge},
+        FRules.PrescriptionPapers ? TLayoutRow{FRules.PrescriptionPapers(FSale)} : TLayoutRow(),
         {"Забележка:", edSaleRemark},
         {"УИН на фармацевт:", FPharmacist},
     });
@@ -93,7 +95,7 @@ QWidget* TSaleEditorForm::MakeCustomerPage()
         Lines->addWidget(Part);
     }
     Lines->addStretch();
-    const int Captions = fontMetrics().horizontalAdvance("УИН на фармацевт:") + Digit;
+    const int Captions = fontMetrics().horizontalAdvance("УИН на фармацевт:") + 2 * Digit;
     for (QGridLayout* Rows : Content->findChildren<QGridLayout*>())
         if (const QLayoutItem* First = Rows->itemAtPosition(0, 0);
             First && qobject_cast<QLabel*>(First->widget()))

@@ -50,7 +50,7 @@ void TSaleEditorForm::SetUpMoney()
     edTotalDiscount->setEnabled(FMay.TotalDiscount);
     edTotalDiscount->OnConvert = ReadDiscount;
     edTotalDiscount->OnValueChanged = [this](const QVariant&, const QVariant&) { Refresh(); };
-    cbxDiscountMethod->setEnabled(FMay.TotalDiscount);
+    cbxDiscountMethod->setEnabled(FMay.TotalDiscount && FRules.HasSellingAids);
     cbxDiscountMethod->setToolTip("Промяна на метода за изчисление на ТО");
     connect(cbxDiscountMethod, &QComboBox::activated, this, [this] {
         Guarded([this] {

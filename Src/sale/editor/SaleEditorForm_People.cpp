@@ -9,6 +9,7 @@
 #include "Src/counter/people/PharmacistField.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/SaleDiscounts.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
 void TSaleEditorForm::SetUpPeople()
@@ -38,16 +39,7 @@ void TSaleEditorForm::SetCustomer(int ID)
 void TSaleEditorForm::CustomerChanged()
 {
     const TCustomer& Customer = FSale.Customer;
-    if (Customer.IsVeteran()) {
-        // Some groups of veterans are served without the receipt that everybody else must get.
-        const bool MaySkipReceipt =
-            IsTrue(GetQueryValue("SELECT SKIP_REQ_TICKET_PRINT FROM VETERAN_GROUP WHERE ID = :ID",
-                                 {{"ID", Customer.VeteranGroupID()}})
-                       .toString());
-        FCanPrintTicket = AppOptions->IsCashRegisterConnected() && (MaySkipReceipt || FCanPrintTicket);
-        if (FSale.IsVeteranSale() && MaySkipReceipt)
-            cbPrintTicket->setChecked(false);
-    }
+    ApplyReceiptRule();
     FRules.CustomerBrings(FSale);
     FSale.SetPatientAge(Customer.GetPatientAge());
     FSale.SetModified(true);
@@ -55,6 +47,20 @@ void TSaleEditorForm::CustomerChanged()
     FNotes->Note(TArticleNotes::Customer, HasStatistics ? Customer.GetPurchaseStatisticsText() : QString());
     Refresh();
     FAddOns.Tell(&TSaleAddOn::CustomerSet);
+}
+
+// Some groups of veterans are served without the receipt that everybody else must get.
+void TSaleEditorForm::ApplyReceiptRule()
+{
+    const bool MaySkip =
+        FSale.Customer.IsVeteran() &&
+        IsTrue(GetQueryValue("SELECT SKIP_REQ_TICKET_PRINT FROM VETERAN_GROUP WHERE ID = :ID",
+                             {{"ID", FSale.Customer.VeteranGroupID()}})
+                   .toString());
+    const bool IsRequired = GeneralOptions->PRINT_TICKET_REQUIRED() && !MaySkip;
+    FCanPrintTicket = AppOptions->IsCashRegisterConnected() && !IsRequired;
+    if (IsRequired || (MaySkip && FSale.IsVeteranSale()))
+        cbPrintTicket->setChecked(IsRequired);
 }
 
 void TSaleEditorForm::ApplyCustomerDiscounts()
@@ -85,6 +91,8 @@ void TSaleEditorForm::DoctorChanged()
         if (FSale.PharmacistUIN().isEmpty())
             FSale.SetPharmacistUIN(GetLastPharmacistUINOfCurrentUser());
     }
+    if (IsEditable())
+        FRules.DoctorBrings(FSale);
     FSale.SetModified(true);
     Refresh();
 }

@@ -12,18 +12,25 @@
 
 namespace {
 
-// Each doubt answers true when the user stays.
-
-bool StaysBecause(const QString& Doubt)
-{
-    return Confirm(Doubt + "\r\nЖелаете ли да останете в рецептата?");
-}
-
 bool StaysForList(const QString& Pattern, const QStringList& Rows)
 {
     constexpr int Longest = 20;
     const QStringList Shown = Rows.size() > Longest ? Rows.first(Longest) << "..." : Rows;
     return !Rows.isEmpty() && StaysBecause(Format(Pattern, {Shown.join("\r\n")}));
+}
+
+bool IsAllowedGeneric(const QString& Name)
+{
+    return !Name.trimmed().isEmpty() &&
+           QueryHasRows("SELECT 1 FROM VETERAN_GENERICA WHERE GENERICA CONTAINING :NAME",
+                        {{"NAME", Name.trimmed()}});
+}
+
+} // namespace
+
+bool StaysBecause(const QString& Doubt)
+{
+    return Confirm(Doubt + "\r\nЖелаете ли да останете в рецептата?");
 }
 
 bool DoubtsBooklet(const TSale& Sale)
@@ -48,13 +55,6 @@ bool DoubtsValidity(const TSale& Sale)
            StaysBecause(
                Format("ВНИМАНИЕ: Изминали са %d дни от издаването на рецептата.\r\n", {Days}) + Contract +
                "\r\nПрепоръчително е да проверите типа на заболяването, за което е издадена рецептата.");
-}
-
-bool IsAllowedGeneric(const QString& Name)
-{
-    return !Name.trimmed().isEmpty() &&
-           QueryHasRows("SELECT 1 FROM VETERAN_GENERICA WHERE GENERICA CONTAINING :NAME",
-                        {{"NAME", Name.trimmed()}});
 }
 
 bool DoubtsGenerics(const TSale& Sale)
@@ -95,24 +95,32 @@ bool DoubtsCountOfMonth(const TSale& Sale)
                Others);
 }
 
-bool DoubtsArticles(const TSale& Sale)
+bool IsAboveFundsMaximum(const TDeliverySale& Part)
+{
+    const TArticle& Article = Part.SaleItem().Article;
+    return Article.HasNZOKData() &&
+           RoundCurrencyTo2(rmHalfUp, Part.UnitSalePrice()) > RoundCurrencyTo2(rmHalfUp, Article.MAX_PRICE());
+}
+
+bool DoubtsArticles(const TSale& Sale, const QString& MeantFor,
+                    const std::function<bool(const TArticle&)>& IsListed)
 {
     if (!GeneralOptions->NZOKCheckVeteranArtsInDirectSale() || Sale.SaleDate().date() < QDate(2013, 1, 1))
         return false;
     QStringList Unlisted, TooDear;
     for (const TSaleItem& Line : Sale.Items) {
         const TArticle& Article = Line.Article;
-        if (Article.NZOK_CODE().mid(1, 1).toUpper() != "V" || !Article.IS_ACTIVE())
+        if (!IsListed(Article))
             Unlisted << Format("%d\t%s", {Article.ID(), Article.CYR_NAME()});
         for (const TDeliverySale& Part : Line.DeliverySales)
-            if (Article.HasNZOKData() && RoundCurrencyTo2(rmHalfUp, Part.UnitSalePrice()) >
-                                             RoundCurrencyTo2(rmHalfUp, Article.MAX_PRICE()))
+            if (IsAboveFundsMaximum(Part))
                 TooDear << Format(
                     "%d\t%s прод.цена: %.2f макс.цена: %.2f",
                     {Article.ID(), Article.CYR_NAME(), Part.UnitSalePrice(), Article.MAX_PRICE()});
     }
     return StaysForList("Следните продукти не са в списъка на лекарствените продукти, \r\nпредназначени за "
-                        "лечение на ветераните от войните: \r\n%s\r\nРецептата може да бъде сторнирана.",
+                        "лечение на " +
+                            MeantFor + ": \r\n%s\r\nРецептата може да бъде сторнирана.",
                         Unlisted) ||
            StaysForList(
                "Следните продукти са с превишена максимална цена според списъка на лекарствените "
@@ -121,10 +129,12 @@ bool DoubtsArticles(const TSale& Sale)
                TooDear);
 }
 
-} // namespace
-
 bool CheckVeteranSale(const TSale& Sale)
 {
-    return !Sale.IsVeteranSale() || !(DoubtsBooklet(Sale) || DoubtsValidity(Sale) || DoubtsGenerics(Sale) ||
-                                      DoubtsCountOfMonth(Sale) || DoubtsArticles(Sale));
+    const auto IsListed = [](const TArticle& Article) {
+        return Article.NZOK_CODE().mid(1, 1).toUpper() == "V" && Article.IS_ACTIVE();
+    };
+    return !Sale.IsVeteranSale() ||
+           !(DoubtsBooklet(Sale) || DoubtsValidity(Sale) || DoubtsGenerics(Sale) ||
+             DoubtsCountOfMonth(Sale) || DoubtsArticles(Sale, "ветераните от войните", IsListed));
 }

@@ -12,8 +12,8 @@
 #include <QHBoxLayout>
 #include <QScopedValueRollback>
 
-TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes)
-    : FSale(Sale), FLine(Sale.EditItem()), FAddOns(AddOns), FNotes(Notes)
+TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, const TEntryRules& Rules)
+    : FSale(Sale), FLine(Sale.EditItem()), FAddOns(AddOns), FNotes(Notes), FRules(Rules)
 {
     edArticle->OnTyped = [this](const QString& Text) { Typed(Text); };
     edArticle->setToolTip("Баркод, код или част от името на стоката");
@@ -21,7 +21,8 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes)
         ReadScannedCodes(*edArticle);
     acSelectArticle->setToolTip("F1 - Избор на стока от списъка на стоките");
     acTransferNZOKQuantities->setToolTip("Прехвърляне на количества от склад НЗОК (Ctrl+Shift+M)");
-    acTransferNZOKQuantities->setVisible(AppOptions->AdvancedOptions()->EnableNZOKToFreeSaleTransfer());
+    acTransferNZOKQuantities->setVisible(Rules.TakesFromFundStore &&
+                                         AppOptions->AdvancedOptions()->EnableNZOKToFreeSaleTransfer());
     SetUpQuantity();
 
     for (QWidget* Large : std::initializer_list<QWidget*>{edArticle, lblArticleName, edQuantity, lblEdit})
@@ -45,6 +46,10 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes)
     Fields->addLayout(FMoreFields = new QHBoxLayout);
     Fields->addWidget(lblArticleFacts, 1);
     Fields->addWidget(lblEdit);
+    if (Rules.Fields) {
+        AddField(FOwnFields = Rules.Fields(FLine));
+        FEnterPath << FOwnFields->EnterStop();
+    }
     Lay({
         {"Стока:", edArticle, SideButton(acSelectArticle), SideButton(acTransferNZOKQuantities),
          lblArticleName},
@@ -92,6 +97,8 @@ void TEntryRow::Refresh()
     lblEdit->setVisible(FIsTakenBack);
     edQuantity->Show(HasArticle() ? FLine.QuantityVisual() : QString());
     cbxMeasure->SetKeyValue(FLine.MeasureID());
+    if (FOwnFields)
+        FOwnFields->Refresh();
     lblArticleFacts->setText(HasArticle() ? ArticleFacts() : QString());
     panArticleDependent->setEnabled(IsUsable());
     dgrSaleDeliveryItems->setEnabled(IsUsable());
@@ -123,7 +130,7 @@ void TEntryRow::Typed(const QString& Text)
 {
     if (Text.isEmpty())
         FNotes.CloseArticle();
-    else if (const std::optional<TScanned> Scanned = ResolveArticle(Text))
+    else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale)))
         SetArticle(*Scanned);
     else
         throw EAbort(); // the user gave up: the key that brought the text does no more
@@ -142,7 +149,7 @@ void TEntryRow::acSelectArticleExecute()
     if (!edArticle->hasFocus() && !Commit())
         return;
     Focus();
-    const int Picked = SelectArticleFull(FLine.Article.ID());
+    const int Picked = SelectArticleFull(FLine.Article.ID(), FRules.Range(FSale));
     if (Picked >= 0 && Picked != FLine.Article.ID())
         SetArticle({Picked});
     MoveOn();
@@ -183,19 +190,24 @@ bool TEntryRow::Begin(int ArticleID)
         throw EError(Format("Стока с код %d вече не съществува. Изберете друга.", {ArticleID}));
     const TArticle& Article = FLine.Article;
     int MeasureID = Article.SALE_DEFAULT_MEASURE_ID();
-    if (const int NameID = Article.GetMeasureNameID(MeasureID);
-        NameID < 0 || Article.BlockedForDirectSale().IsBlocked(NameID))
+    if (const int NameID = Article.GetMeasureNameID(MeasureID); NameID < 0 || !IsMeasureOffered(NameID))
         MeasureID = Article.GetFirstDirectSaleMeasure();
     if (MeasureID < 0) {
         FLine.Clear();
         throw EError("Стоката няма мерки, позволени за използване в директна продажба!");
     }
     FLine.SetQuantityInMeasure(1, MeasureID);
+    FRules.Begun(FLine);
     FLine.RefreshQuantityLeft();
     FNotes.ShowArticle(Article, FSale.SaleDate());
     WarnAboutArticle();
     FQuantityTyped = IsUsable();
     return IsUsable();
+}
+
+bool TEntryRow::IsMeasureOffered(int MeasureNameID) const
+{
+    return !FRules.HidesBlockedMeasures || !FLine.Article.BlockedForDirectSale().IsBlocked(MeasureNameID);
 }
 
 void TEntryRow::WarnAboutArticle()
@@ -243,7 +255,7 @@ void TEntryRow::ShowArticle()
     const TArticle& Article = FLine.Article;
     TKeyItems Measures;
     for (const TArticleMeasure& Measure : Article.Measures())
-        if (!Article.BlockedForDirectSale().IsBlocked(Measure.MeasureNameID))
+        if (IsMeasureOffered(Measure.MeasureNameID))
             Measures.push_back({Measure.ShortName, Measure.ID});
     cbxMeasure->SetKeyItems(Measures);
     FShelf.clear();
@@ -277,10 +289,12 @@ bool TEntryRow::Commit()
     if (IsUsable() && FLine.Quantity() > 0) {
         if (!FAddOns.AllAgree(&TSaleAddOn::AcceptLine, FLine))
             return false;
-        if (FIsTakenBack)
+        if (FIsTakenBack) {
             StoreBack();
-        else
+        } else {
+            FRules.Joins(FLine);
             FSale.AddEditItemToItems();
+        }
     }
     if (Mode() != dstStandard) // else nobody has had the time to read them
         FNotes.CloseArticle();
@@ -321,6 +335,8 @@ bool TEntryRow::Drop()
         return false;
     edArticle->Revert();
     edQuantity->Revert();
+    if (FOwnFields)
+        FOwnFields->Revert();
     FNotes.CloseArticle();
     Clear();
     return true;

@@ -5,7 +5,7 @@
 #include "Platform/forms/FormPart.h"
 #include "Platform/grid/Grid.h"
 #include "Src/counter/closing/SaleAddOn.h"
-#include "Src/sale/entry/ResolveArticle.h"
+#include "Src/sale/entry/EntryRules.h"
 #include "Src/sale/model/SaleItem.h"
 
 #include <QTimer>
@@ -46,7 +46,7 @@ public:
             });
     ACTION(acTransferNZOKQuantities, "От НЗОК", "");
 
-    TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes);
+    TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, const TEntryRules& Rules);
 
     std::function<void()> OnChanged; // the working line, or the lines of the sale
 
@@ -90,6 +90,7 @@ private:
     void Changed();
     void Typed(const QString& Text);
     bool Begin(int ArticleID);
+    bool IsMeasureOffered(int MeasureNameID) const;
     void WarnAboutArticle();
     void Open(const TSaleItem& Line);
     void ShowArticle();
@@ -117,9 +118,11 @@ private:
     TSaleItem& FLine;
     TSaleAddOns& FAddOns;
     TArticleNotes& FNotes;
+    const TEntryRules& FRules;
     TObjectView* ovSaleDeliveryItems = nullptr;
     QWidget* panArticleDependent = nullptr;
     QBoxLayout* FMoreFields = nullptr;
+    TLineFields* FOwnFields = nullptr;
     QList<QWidget*> FEnterPath; // behind quantity and measure
     int FShownArticleID = -1;   // whose measures and shelf the row has
     QString FShelf;

@@ -180,8 +180,8 @@ void TEntryRow::ApplyQuantity()
 
 void TEntryRow::OfferTransfer()
 {
-    const TAppAdvancedOptions& Options = *AppOptions->AdvancedOptions();
-    if (!Options.EnableNZOKToFreeSaleTransfer() || !Options.EnableAutoNZOKToFreeSaleTransfer())
+    if (!acTransferNZOKQuantities->isVisible() ||
+        !AppOptions->AdvancedOptions()->EnableAutoNZOKToFreeSaleTransfer())
         return;
     const int ArticleID = FLine.Article.ID();
     const int Missing = FLine.Quantity() - GetArticleQuantityLeft(ArticleID, dkFreeSale);
@@ -333,7 +333,7 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
         return true;
     const qsizetype Next = FEnterPath.indexOf(From) + 1;
     if (!IsInLots && Next < FEnterPath.size())
-        FEnterPath[Next]->setFocus();
+        FEnterPath[Next]->setFocus(Qt::TabFocusReason); // what is typed replaces what it holds
     else if (!IsInLots && Mode() == dstChooseLots && dgrSaleDeliveryItems->isVisible())
         FocusLots();
     else

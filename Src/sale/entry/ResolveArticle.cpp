@@ -27,7 +27,7 @@ TArticlesShown ShownAtTheCounter()
             .Shelf = AppOptions->ShowArticleShelfF1SaleEditDlg()};
 }
 
-TPickedRow LookUpArticle(int& ID, const QString& Search)
+TPickedRow LookUpArticle(int& ID, const QString& Search, const TArticleRange& Range)
 {
     if (QGuiApplication::keyboardModifiers() & Qt::ControlModifier)
         RecalcDenormalizedQuantities();
@@ -36,39 +36,57 @@ TPickedRow LookUpArticle(int& ID, const QString& Search)
     Shown.Quiet = !Search.isEmpty();
     Shown.MeasureQuantities = AppOptions->DisplayAvailQInDirectSaleAndDrugSaleWithDelimitter();
     Shown.DeliveredToo = AppOptions->AdvancedOptions()->ShowDeliveredButNotAvailableArticlesInDirectSale();
-    return SelectDirectSaleArticleFull(ID, EDrugs::All, Shown);
+    return Range.VeteranMarker.isEmpty()
+               ? SelectDirectSaleArticleFull(ID, EDrugs::All, Shown)
+               : SelectVeteranSaleArticle(ID, Range.VeteranMarker, EDrugs::All, Shown);
+}
+
+int FindInRange(const QString& Text, const TArticleRange& Range)
+{
+    if (!Range.VeteranMarker.isEmpty()) {
+        const int ID = FindArticleIDByText(Text, {.VeteranMarker = Range.VeteranMarker});
+        if (ID < 0 && IsValidBarcode(Text) && FindArticleIDByBarcode(ReadBarcode(Text)) >= 0)
+            throw NoSuchArticle(ReadBarcode(Text), Range);
+        return ID;
+    }
+    const TFoundArticle Found = FindArticleIDAndSalableByText(Text);
+    if (Found.ID >= 0 && !Found.IsSalable)
+        throw EError(Format("Стока с номер \"%s\" не е активна!", {Text}));
+    return Found.ID;
 }
 
 } // namespace
 
-EError NoSuchArticle(const QString& Text)
+EError NoSuchArticle(const QString& Text, const TArticleRange& Range)
 {
-    return EError(Format("Няма такава стока с наименование, баркод, код или НЗОК код: \"%s\"", {Text}));
+    if (Range.MeantFor.isEmpty())
+        return EError(Format("Няма такава стока с наименование, баркод, код или НЗОК код: \"%s\"", {Text}));
+    return EError(Format(
+        "Няма такава стока, подходяща за изписване на %s с наименование, баркод, код или НЗОК код: \"%s\"",
+        {Range.MeantFor, Text}));
 }
 
-std::optional<TScanned> ResolveArticle(const QString& Text)
+std::optional<TScanned> ResolveArticle(const QString& Text, const TArticleRange& Range)
 {
     const bool IsPackCode = ExtractGS1ProductCode && !ExtractGS1ProductCode(Text).isEmpty();
     TScanned Scanned{.PackCode = IsPackCode ? Text : QString()};
-    if (const TFoundArticle Found = FindArticleIDAndSalableByText(Text); Found.ID >= 0) {
-        if (!Found.IsSalable)
-            throw EError(Format("Стока с номер \"%s\" не е активна!", {Text}));
-        Scanned.ArticleID = Found.ID;
+    if (const int Found = FindInRange(Text, Range); Found >= 0) {
+        Scanned.ArticleID = Found;
     } else if (IsValidBarcode(Text)) {
         Scanned.ArticleID = AssignUnknownBarcode(Text);
     } else if (const auto Lot = ParseDeliveryItemBarcode(Text)) {
         if (Lot->Kind == dkNZOK)
             throw EError("Избраната позиция е към друг тип склад!");
         Scanned = {Lot->ArticleID, Lot->DeliveryItemID};
-    } else if (LookUpArticle(Scanned.ArticleID, Text).Outcome() == ELookupOutcome::NothingFound) {
-        throw NoSuchArticle(Text);
+    } else if (LookUpArticle(Scanned.ArticleID, Text, Range).Outcome() == ELookupOutcome::NothingFound) {
+        throw NoSuchArticle(Text, Range);
     }
     return Scanned.ArticleID < 0 ? std::nullopt : std::optional(Scanned);
 }
 
-int SelectArticleFull(int CurrentID)
+int SelectArticleFull(int CurrentID, const TArticleRange& Range)
 {
-    return LookUpArticle(CurrentID, {}) ? CurrentID : -1;
+    return LookUpArticle(CurrentID, {}, Range) ? CurrentID : -1;
 }
 
 int AssignUnknownBarcode(const QString& Code)

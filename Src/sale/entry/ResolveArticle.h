@@ -15,18 +15,24 @@ struct TScanned {
     QString PackCode = {}; // where it is that of a single pack
 };
 
+// What a sale chooses among: all articles, or the fund's list for one kind of veterans.
+struct TArticleRange {
+    QString VeteranMarker = {}; // none: all
+    QString MeantFor = {};      // whom the messages name
+};
+
 // The article that a text at the counter means: by its number, a barcode, the code of a lot, or words of its
 // name, among which the user chooses. A barcode that nobody has may be given to an article. Raises what is
 // wrong with the text; nothing when the user gave up.
-std::optional<TScanned> ResolveArticle(const QString& Text);
+std::optional<TScanned> ResolveArticle(const QString& Text, const TArticleRange& Range);
 
 // The list of what can be sold, as the workstation is set. -1 when the user gave up.
-int SelectArticleFull(int CurrentID);
+int SelectArticleFull(int CurrentID, const TArticleRange& Range = {});
 
 // Offers to give an unknown barcode to an article. Its ID, or -1.
 int AssignUnknownBarcode(const QString& Code);
 
-EError NoSuchArticle(const QString& Text);
+EError NoSuchArticle(const QString& Text, const TArticleRange& Range = {});
 void WarnOfControlledDrug(const QString& Name); // it has a window of its own
 
 // Raises for what is no quantity: nothing, or a barcode that was meant for the next line.

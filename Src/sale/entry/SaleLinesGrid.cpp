@@ -106,7 +106,8 @@ void TSaleLinesGrid::showEvent(QShowEvent* Event)
 // The names take the room that the other columns leave.
 void TSaleLinesGrid::FillWidth()
 {
-    constexpr int Names = 1;
+    const int Names =
+        std::ranges::find(Columns(), QString("ARTICLE_NAME"), &TGridColumn::Field) - Columns().begin();
     const int Others = horizontalHeader()->length() - columnWidth(Names);
     setColumnWidth(Names, std::max(viewport()->width() - Others, 10 * fontMetrics().height()));
 }

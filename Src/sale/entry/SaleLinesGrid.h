@@ -13,7 +13,7 @@ class TSaleLinesGrid : public TGrid {
 
 public:
     explicit TSaleLinesGrid(TSale& Sale);
-    TSaleLinesGrid(TSale& Sale, TGridColumns Columns); // the second holds the names
+    TSaleLinesGrid(TSale& Sale, TGridColumns Columns); // ARTICLE_NAME among them
 
     TObjectView ovSaleItems;
 

@@ -2,6 +2,7 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/sale/list/MarkedSales.h"
@@ -25,7 +26,7 @@ constexpr char SelectSalesOfPeriod[] = R"(
            CASE WHEN S.PAYMENT_TYPE_ID NOT IN (1, 5, 13, 14) THEN IIF(S.SALE_TYPE_ID = 2, F.TOTAL - F.REIMBURSED, T.TOTAL)
                 ELSE (SELECT COALESCE(SUM(M.PAYMENT_AMOUNT), 0) FROM SALE_MIXED_PAYMENT M
                       WHERE M.SALE_ID = S.ID AND M.PAYMENT_TYPE_ID NOT IN (1, 5, 13)) END SALE_TOTAL_BANK,
-           F.REIMBURSED REIMBURSATION_TOTAL,
+           IIF(S.SALE_TYPE_ID = 2, F.REIMBURSED, T.REIMBURSED) REIMBURSATION_TOTAL,
            PT.NAME SALE_PAYMENT_TYPE_NAME, U.NAME SALE_USER_NAME, COALESCE(S.IS_TICKET_PRINTED, 'F') IS_TICKET_PRINTED,
            COALESCE(P.PRESCRIPTION_NO, DS.SALE_DOC_NO, PS.PRESCRIPTION_NO) PRESCRIPTION_NO,
            COALESCE(P.PRESCRIPTION_DATE, DS.PRESCRIPTION_DATE, PS.PRESCRIPTION_DATE) PRESCRIPTION_DATE,
@@ -150,6 +151,13 @@ void TMultipleSalesByCustomerForm::FindMarked()
 {
     if (!FMarked->IsEmpty() && FData->Locate("ID", FMarked->Field("ID").Value()))
         dgrData->setFocus();
+}
+
+// The marks are kept nowhere: a stray Esc must not cost them.
+void TMultipleSalesByCustomerForm::acEscapeExecute()
+{
+    if (!(dgrData->hasFocus() || dgrMarked->hasFocus()) || Confirm("Желаете ли да затворите диалога?"))
+        CloseWith(mrCancel);
 }
 
 bool TMultipleSalesByCustomerForm::KeyPreview(QKeyEvent& Key)

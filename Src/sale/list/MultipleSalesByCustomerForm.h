@@ -12,7 +12,8 @@ class TMultipleSalesByCustomerForm : public TTVNForm {
     CONTROL(TGrid, dgrMarked, Columns(true));
     ACTION(acMarkAll, "Маркирай всички", "");
     ACTION(acUnMarkAll, "Размаркирай всички", "");
-    ACTION(acClose, "&Затвори", "Esc");
+    ACTION(acClose, "&Затвори", "");
+    ACTION(acEscape, "Затвори", "Esc");
 
 public:
     TMultipleSalesByCustomerForm(int CustomerID, QDate Day, const QDateTime& Start, const QDateTime& End,
@@ -27,6 +28,7 @@ private:
     void FindMarked();
     void acMarkAllExecute();
     void acUnMarkAllExecute();
+    void acEscapeExecute();
     void acCloseExecute() { CloseWith(mrCancel); }
 
     TMemTable* FData;

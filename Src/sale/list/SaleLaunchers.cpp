@@ -22,8 +22,7 @@ TEnteredSale EnterRetailSale(std::unique_ptr<TSaleSource> Source = {})
 {
     TSaleEditDlgForm Editor;
     Editor.SetSource(std::move(Source));
-    const bool IsConfirmed = Editor.Execute();
-    return {IsConfirmed, Editor.Sale().Doctor.ID() >= 0 ? Editor.Sale().PrescriptionNo() : 0};
+    return Editor.Outcome(Editor.Execute());
 }
 
 void ShowPrescriptionNo(const TEnteredSale& Sale)
@@ -93,7 +92,7 @@ bool OfferInterruptedSale()
     }
     if (SalesListHooks.ResumeVeteranSale &&
         WantsToResume(
-            "VetSaleAutoRecover.rci",
+            VeteranRecoveryFileName,
             "Внимание: Съществува съхранена информация за незавършена рецепта за ветеран!\r\nВероятно "
             "това е в резултат на срив в електрическата мрежа по време на въвеждане на последната "
             "рецепта.\r\n\r\nЖелаете ли да продължите въвеждането на рецептата от момента преди "

@@ -8,8 +8,7 @@ void ConnectWholesale()
 {
     SalesListHooks.NewWholesale = [] {
         TWholeSaleEditDlgForm Editor;
-        const bool IsConfirmed = Editor.ExecuteAndFinish();
-        return TEnteredSale{IsConfirmed, Editor.Sale().Doctor.ID() >= 0 ? Editor.Sale().PrescriptionNo() : 0};
+        return Editor.Outcome(Editor.ExecuteAndFinish());
     };
     SalesListHooks.EditWholesale = [](int SaleID) {
         TWholeSaleEditDlgForm Editor;

@@ -151,6 +151,11 @@ TEST_F(SalesList, AddsUpWhatACustomerBoughtThatDay)
         EXPECT_EQ(Sum("SALE_TOTAL"), Currency(25));
         Find<TAction>(Calculator, "acUnMarkAll")->Execute();
         EXPECT_EQ(Sum("SALE_TOTAL"), Currency(0));
+
+        EXPECT_THAT(Told([] { Press(Qt::Key_Escape); }, mrNo), Says("да затворите диалога?"));
+        EXPECT_TRUE(Calculator.isVisible());
+        Told([] { Press(Qt::Key_Escape); }, mrYes);
+        EXPECT_FALSE(Calculator.isVisible());
     });
     Calculator.ShowModal();
 }

@@ -1,0 +1,15 @@
+-- Deletes a group of veterans unless it has members. ARES tells whether it did.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_DELETE_VET_GROUP (AID INTEGER)
+RETURNS (ARES CHAR(1))
+AS
+BEGIN
+    ARES = IIF(EXISTS (SELECT 1 FROM CUSTOMER_ADD WHERE VETERAN_GROUP_ID = :AID), 'F', 'T');
+    IF (ARES = 'T') THEN
+        DELETE FROM VETERAN_GROUP WHERE ID = :AID;
+    SUSPEND;
+END^
+
+SET TERM ;^

@@ -1,0 +1,87 @@
+#include "Src/special-sales/veterans/VeteranGroupNomForm.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+
+TVeteranGroupNomForm::TVeteranGroupNomForm(QWidget* Owner)
+    : TGridForm("Номенклатура на групите ветерани", Owner)
+{
+    setObjectName("VeteranGroupNomForm");
+    FRows.Open();
+    FRows.CopyFrom(*OpenQuery("SELECT * FROM VETERAN_GROUP WHERE ID > 0 ORDER BY NAME"));
+    FRows.First();
+    FRows.BeforePost = [this] { SaveRow(); };
+    if (N18Mode)
+        dgrGroups->RemoveColumn("SKIP_REQ_TICKET_PRINT"); // every sale gets its receipt
+    dgrGroups->SetDataSet(&FRows);
+    dgrGroups->MayInsert = true;
+    ServeGrid(dgrGroups);
+    dgrGroups->addActions({acAdd, acEdit, acDelete});
+    EnableWhen({acEdit, acDelete}, [this] { return !FRows.IsEmpty(); });
+    Lay({{Toolbar({acAdd, acEdit, acDelete})}, {dgrGroups}, {acClose}});
+    dgrGroups->setFocus();
+    FitToColumns();
+    FormStore.RestorePlacement();
+}
+
+// The members follow only a row that is stored.
+void TVeteranGroupNomForm::SaveRow()
+{
+    const QString Name = FRows["NAME"].AsString().trimmed();
+    const double Discount = FRows["DEFAULT_DISCOUNT"].AsFloat();
+    const bool IsNew = FRows["ID"].IsNull();
+    if (Name.isEmpty())
+        throw EError("Не е въведено наименование на група ветерани");
+    if (Discount < 0 || Discount > 100)
+        throw EError("Отстъпката е от 0 до 100 %. Въведете я отново.");
+    if (QueryHasRows("SELECT 1 FROM VETERAN_GROUP WHERE UPPER(NAME) = :NAME AND ID <> :ID",
+                     {{"NAME", Name.toUpper()}, {"ID", FRows["ID"].AsInteger()}}))
+        throw EError("Група ветерани с това име вече съществува!\r\nНатиснете Esc за да откажете промяната");
+    const bool MembersFollow =
+        !IsNew &&
+        Confirm(
+            "Желаете ли да актуализирате отстъпките на членовете на групата в съответствие с новата стойност?");
+
+    const int ID = IsNew ? NextID("VETERAN_GROUP_ID") : FRows["ID"].AsInteger();
+    ChangeDatabase({}, [&] {
+        ExecSQL(
+            R"(UPDATE OR INSERT INTO VETERAN_GROUP (ID, NAME, DEFAULT_DISCOUNT, SKIP_REQ_TICKET_PRINT, NHIF_CATEGORY)
+                   VALUES (:ID, :NAME, :DISCOUNT, :SKIPS_RECEIPT, :CATEGORY))",
+            {{"ID", ID},
+             {"NAME", Name},
+             {"DISCOUNT", Discount},
+             {"SKIPS_RECEIPT", FRows["SKIP_REQ_TICKET_PRINT"].AsBoolean()},
+             {"CATEGORY", FRows["NHIF_CATEGORY"].Value()}});
+        if (MembersFollow)
+            ExecSQL(
+                "UPDATE CUSTOMER_ADD SET VETERAN_DISCOUNT = :DISCOUNT WHERE VETERAN_GROUP_ID = :ID AND IS_VETERAN = 'T'",
+                {{"DISCOUNT", Discount}, {"ID", ID}});
+    });
+    FRows["ID"] = ID;
+}
+
+void TVeteranGroupNomForm::acDeleteExecute()
+{
+    if (FRows.State() == TDataSet::EState::Insert)
+        return FRows.Cancel();
+    if (!Confirm("Сигурни ли сте, че желаете да изтриете тази група ветерани?"))
+        return;
+    ChangeDatabase({}, [&] {
+        if (ExecStoredProc("SP_DELETE_VET_GROUP", {{"AID", FRows["ID"].Value()}}).value("ARES") != "T")
+            throw EError(
+                "Невъзможно изтриване на групата ветерани! Съществуват клиенти с тази група ветерани.");
+    });
+    FRows.Cancel();
+    FRows.Delete();
+}
+
+bool TVeteranGroupNomForm::CloseQuery(int&)
+{
+    if (!CommitPending())
+        return false;
+    FRows.CheckBrowse();
+    return true;
+}

@@ -1,0 +1,76 @@
+#include "Src/special-sales/veterans/VeteranGenericaNomForm.h"
+#include "Src/special-sales/veterans/VeteranGroupNomForm.h"
+#include "Tests/Support/Keys.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QLineEdit>
+#include <QTest>
+
+using VeteranLists = TOpenPharmacyTest;
+
+TEST_F(VeteranLists, AGroupsMembersFollowOnlyWhatIsStored)
+{
+    TVeteranGroupNomForm Groups;
+    TDataSet& Rows = *Find<TGrid>(Groups, "dgrGroups")->DataSet();
+    const auto Store = [&](const QString& Name, double Discount) {
+        Rows["NAME"] = Name;
+        Rows["DEFAULT_DISCOUNT"] = Discount;
+        Rows.Post();
+    };
+    const auto OfMember = [&] {
+        return There("SELECT VETERAN_DISCOUNT FROM CUSTOMER_ADD WHERE ID = 3").toDouble();
+    };
+
+    ASSERT_TRUE(Rows.Locate("ID", 2));
+    Rows.Edit();
+    EXPECT_THROW(Store("ВЕТЕРАН", 60), EError);
+    EXPECT_THROW(Store(" ", 60), EError);
+    EXPECT_THROW(Store("Инвалиди", 101), EError);
+    Answers.Click("No");
+    Store("Инвалиди", 60);
+    EXPECT_EQ(There("SELECT DEFAULT_DISCOUNT FROM VETERAN_GROUP WHERE NAME = 'Инвалиди'").toDouble(), 60);
+    EXPECT_EQ(OfMember(), 100);
+
+    Rows.Edit();
+    Answers.Click("Yes");
+    Store("Инвалиди", 70);
+    EXPECT_EQ(OfMember(), 70);
+    EXPECT_EQ(There("SELECT VETERAN_DISCOUNT FROM CUSTOMER_ADD WHERE ID = 16").toDouble(), 100);
+
+    Answers.Click("Yes");
+    Answers.Do([](TForm& Refusal) { Refusal.CloseWith(mrOk); });
+    Find<TAction>(Groups, "acDelete")->Execute();
+    EXPECT_TRUE(Answers.Seen().last().contains("Съществуват клиенти"));
+
+    Rows.Append();
+    Store("Нова", 10);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM VETERAN_GROUP").toInt(), 4);
+    Answers.Click("Yes");
+    Find<TAction>(Groups, "acDelete")->Execute();
+    EXPECT_EQ(There("SELECT COUNT(*) FROM VETERAN_GROUP").toInt(), 3);
+}
+
+TEST_F(VeteranLists, AGenericNameStandsOnce)
+{
+    Change("DELETE FROM VETERAN_GENERICA");
+    TVeteranGenericaNomForm Names;
+    const auto Enter = [&](TAction* Action, const QString& Name, bool IsRefused = false) {
+        Answers.Do([&](TForm& Box) {
+            EnterText(Box.findChild<QLineEdit*>(), Name);
+            Box.CloseWith(mrOk);
+        });
+        if (IsRefused)
+            Answers.Do([](TForm& Refusal) { Refusal.CloseWith(mrOk); });
+        Action->Execute();
+    };
+    Enter(Names.acAdd, "варфарин");
+    Enter(Names.acAdd, "варфарин", true);
+    Enter(Names.acAdd, "Варфарин");
+    Enter(Names.acEdit, "варфарин", true);
+    EXPECT_EQ(Answers.Seen().last(), "Генеричното наименование вече присъства в списъка!");
+    Enter(Names.acEdit, "дигоксин");
+    EXPECT_EQ(There("SELECT COUNT(*) FROM VETERAN_GENERICA").toInt(), 2);
+    Answers.Click("Yes");
+    Names.acDelete->Execute();
+    EXPECT_EQ(There("SELECT MAX(GENERICA) FROM VETERAN_GENERICA").toString(), "варфарин");
+}
