@@ -1,6 +1,6 @@
+#include "Platform/forms/Application.h"
 #include "Tests/Folders.h"
 
-#include <QApplication>
 #include <QLocale>
 
 #include <benchmark/benchmark.h>
@@ -11,7 +11,7 @@ int main(int Count, char** Words)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
-    QApplication Application(Count, Words);
+    TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     benchmark::Initialize(&Count, Words);
     benchmark::RunSpecifiedBenchmarks();

@@ -4,11 +4,14 @@
 #include "Platform/db/FirebirdApi.h"
 #include "Platform/files/Files.h"
 
-#include <QIODevice>
+#include <QStorageInfo>
+#include <QTemporaryFile>
 #include <QtEndian>
 #include <QThread>
 
 namespace {
+
+const QByteArray OwnService = "service_mgr";
 
 // Inside a request a text has two bytes of length and a number four of its own.
 QByteArray Text(char Tag, const QByteArray& Bytes)
@@ -74,10 +77,10 @@ public:
     }
 
     // It goes on after its last output, and may tell only then that it failed.
-    void AwaitEnd()
+    void AwaitEnd(const std::function<void()>& Meanwhile = [] {})
     {
-        while (Ask(QByteArray(1, isc_info_svc_running)).IsRunning)
-            QThread::msleep(5);
+        for (; Ask(QByteArray(1, isc_info_svc_running)).IsRunning; QThread::msleep(5))
+            Meanwhile();
     }
 
 private:
@@ -92,7 +95,7 @@ private:
 };
 
 TDatabaseService::TDatabaseService(const QString& Host, const QString& User, const QString& Password)
-    : FAddress((Host.isEmpty() ? "service_mgr" : Host + ":service_mgr").toUtf8())
+    : FAddress(Host.isEmpty() ? OwnService : Host.toUtf8() + ':' + OwnService)
 {
     Fb::TParameterBlock Login{isc_spb_version, isc_spb_current_version};
     Login.Add(isc_spb_user_name, User.toUtf8());
@@ -111,8 +114,34 @@ void TDatabaseService::SetForcedWrites(const QString& File, bool On) const
 
 void TDatabaseService::Backup(const QString& File, QIODevice& Target, const TProgress& Progress) const
 {
-    TRun Run(*this, QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File.toUtf8()) +
-                        Text(isc_spb_bkp_file, "stdout") + Number(isc_spb_options, isc_spb_bkp_ignore_limbo));
+    const auto Request = [&File](const QString& Into) {
+        return QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File.toUtf8()) +
+               Text(isc_spb_bkp_file, Into.toUtf8()) + Number(isc_spb_options, isc_spb_bkp_ignore_limbo);
+    };
+
+    // The service hands its output over a kilobyte at a time, which doubles the time. Inside the program it
+    // can write a file, if there is room for one beside the database.
+    const bool HasRoom =
+        FAddress == OwnService && QStorageInfo(File).bytesAvailable() > 2 * QFileInfo(File).size();
+    if (QTemporaryFile Written(File + ".XXXXXX"); HasRoom && Written.open()) {
+        const QString Name = Written.fileName();
+        Written.close();
+        TRun(*this, Request(Name)).AwaitEnd([&] {
+            if (Progress)
+                Progress(QFileInfo(Name).size());
+        });
+        QFile Whole(Name);
+        Check(Whole.open(QIODevice::ReadOnly), "The backup can't be read: " + Whole.errorString());
+        for (qint64 Left = Whole.size(); Left > 0;) {
+            const QByteArray Portion = Whole.read(1 << 20);
+            Check(!Portion.isEmpty(), "The backup can't be read: " + Whole.errorString());
+            WriteAll(Target, Portion);
+            Left -= Portion.size();
+        }
+        return;
+    }
+
+    TRun Run(*this, Request("stdout"));
     std::exception_ptr
         Unwritten; // the service goes on regardless, and keeps the database in use until its end
     for (TRun::TAnswer Answer; (Answer = Run.Ask(QByteArray(1, isc_info_svc_to_eof))).HasMore;) {

@@ -10,6 +10,10 @@
 
 TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words)
 {
+#ifdef Q_OS_LINUX
+    if (!qEnvironmentVariableIsSet("TZ")) // else the C library looks at that file anew for every date
+        qputenv("TZ", ":/etc/localtime");
+#endif
     auto* Bulgarian = new QTranslator(this);
     if (Bulgarian->load("qtbase_bg", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(Bulgarian);
