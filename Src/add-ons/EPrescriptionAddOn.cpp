@@ -167,7 +167,7 @@ private:
             Dispensed.Substitution.value_or(TNHISSubstitution{"0", "G", {}});
         const TNHISMedication* Replaced =
             Dispensed.Substitution ? FDispensation.MedicationOf(Dispensed) : nullptr;
-        for (TSaleLine* Line : Sale().Lines() << FHost.WorkingLine()) {
+        for (TSaleLine* Line : Sale().Lines() + QList{FHost.WorkingLine()}) {
             if (!Line || Line->Article.ID() != Dispensed.ArticleID)
                 continue;
             Line->SetIsSubstitution(Dispensed.Substitution.has_value());

@@ -20,6 +20,8 @@ void RegisterReportCatalogue()
     RegisterDrugReports();
     RegisterDispensedMedicines();
     RegisterFundBlank();
+    RegisterFundProducts();
+    RegisterInsuranceStatusReport();
     RegisterInventoryReports();
     RegisterInvoices();
     RegisterIssuePrintout();

@@ -2,6 +2,8 @@
 
 void RegisterDispensedMedicines();
 void RegisterFundBlank();
+void RegisterFundProducts();
+void RegisterInsuranceStatusReport();
 
 // Asks for a period and tells how many free medicines were dispensed in it: by everybody for an
 // administrator, otherwise by the user himself.

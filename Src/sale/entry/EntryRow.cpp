@@ -213,8 +213,9 @@ bool TEntryRow::IsMeasureOffered(int MeasureNameID) const
 void TEntryRow::WarnAboutArticle()
 {
     const TArticle& Article = FLine.Article;
-    const bool NeedsPrescription =
-        Article.WITH_PRESCRIPTION_ONLY() && !AppOptions->DoNotShowWithPrescrOnlyWarning();
+    const bool ComesFromPrescription = FImportLog && FSale.Doctor.ID() >= 0;
+    const bool NeedsPrescription = Article.WITH_PRESCRIPTION_ONLY() && !ComesFromPrescription &&
+                                   !AppOptions->DoNotShowWithPrescrOnlyWarning();
     if (NeedsPrescription || Article.IS_DRUG())
         Refresh(); // the article shows behind the warning
     if (NeedsPrescription)

@@ -37,7 +37,12 @@ struct EveryReport : TOpenPharmacyTest {
 };
 
 // What they list has never happened in the sample pharmacy; their own tests make it happen.
-const QStringList EmptyInTheSample{"Справка вътрешен оборот", "Опис на специалните формуляри"};
+const QStringList EmptyInTheSample{
+    "Справка вътрешен оборот", "Опис на специалните формуляри",
+    "Справка за изписв. на кол. от налич. на лек. по НЗОК - от лек. до лек.",
+    "Справка за изписв. на кол. от налич. на лек. по НЗОК - за няколко лекарства"};
+// It shows what the revenue agency says, and nothing of the pharmacy.
+const QString AsksOutside = "Справка здравноосигурителен статус";
 
 } // namespace
 
@@ -49,7 +54,8 @@ TEST_F(EveryReport, ThatAsksFindsRowsInTheSampleAndPrintsOnlyWhatItHas)
     int Run = 0;
     for (int At = 0; At < Controller.ReportCount(); ++At) {
         const TReport Report = Controller.GetReport(At);
-        if (Report.IsStatic || !IsReportDataClassRegistered(Report.DataClass))
+        if (Report.IsStatic || Report.ReportName == AsksOutside ||
+            !IsReportDataClassRegistered(Report.DataClass))
             continue;
         SCOPED_TRACE(Report.ReportName.toStdString());
         ++Run;

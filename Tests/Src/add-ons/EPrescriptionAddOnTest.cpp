@@ -1,0 +1,252 @@
+#include "Tests/Src/add-ons/EPrescriptionTest.h"
+
+#include "Src/e-prescriptions/dispensing/Dispensation.h"
+#include "Src/e-prescriptions/dispensing/Pharmacist.h"
+#include "Src/e-prescriptions/messages/NHISCalls.h"
+#include "Tests/Support/Keys.h"
+
+#include <QLineEdit>
+#include <QTextEdit>
+#include <QTimer>
+
+using testing::ElementsAre;
+
+class WhiteEPrescription : public TEPrescriptionTest {
+protected:
+    static const TSale& SaleOf(TForm& Editor) { return dynamic_cast<TSaleEditDlgForm&>(Editor).Sale(); }
+
+    static void Remove(TForm& Editor, int ArticleID, TAnswers& Answers)
+    {
+        auto* Grid = Find<TGrid>(Editor, "dgrSaleItems");
+        ASSERT_TRUE(Grid->DataSet()->Locate("ARTICLE_ID", ArticleID));
+        Answers.Click("Yes");
+        Find<TAction>(Editor, "acDelete")->Execute();
+        Return(Editor);
+    }
+
+    // As a window does that the power leaves before the sale is stored.
+    void RegisterAndDie(const QList<TDispensedLine>& Lines)
+    {
+        const TNHISPharmacist Pharmacist = EnsureNHISPharmacistData();
+        TNHISDispensation(SearchNHISPrescriptions(SearchByNRN, NRN, Pharmacist.UIN).front())
+            .Register(NextID("SALE_ID"), Lines, Pharmacist);
+    }
+
+    std::string DispensationsOfLastSale()
+    {
+        return There(QString("SELECT LIST(COALESCE(NRN_DISPENSATION, '?')) FROM NHIS_SALE "
+                             "WHERE IS_DISPENSED = 'T' AND SALE_ID = %1")
+                         .arg(LastSale()))
+            .toString()
+            .toStdString();
+    }
+
+    void AnswerReason()
+    {
+        Answers.Do([](TForm&) { Scan("Пациентът се отказа"); });
+    }
+};
+
+TEST_F(WhiteEPrescription, FromTheEGNToTheReceiptInTwoPartsWithOneDoctorAndOnePatient)
+{
+    LookUp(EGN, [&](TForm& Lookup) {
+        Press(Qt::Key_Tab);
+        Press(Qt::Key_Down);
+        Press(Qt::Key_Space); // the syrup another time
+        Open([&](TForm& Editor) {
+            EXPECT_EQ(SaleOf(Editor).Customer.Name(), "Неда Иванова Колева");
+            EXPECT_EQ(SaleOf(Editor).Doctor.SpecialtyID(), 1);
+            EXPECT_EQ(SaleOf(Editor).PrescriptionDate(), QDate::currentDate().addDays(-1));
+            EXPECT_THAT(Confirmed(),
+                        Says("Успешна регистрация на отпускане на е-рецепта в НЗИС.\nНРН предписване: " +
+                             NRN + "\nНРН отпускане: 26001D000001"));
+        });
+        EXPECT_EQ(Find<TGrid>(Lookup, "dgrPrescriptions")->DataSet()->Value(0, "STATUS"),
+                  "частично изпълнена");
+    });
+    EXPECT_EQ(Left(FirstLot), 20);
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 1));
+    EXPECT_EQ(DispensationsOfLastSale(), "26001D000001");
+
+    Dispense(NRN, [&](TForm& Editor) {
+        EXPECT_EQ(SaleOf(Editor).Lines().size(), 1);
+        Told([] { Scan(AspirinCode); }); // bought beside it
+        Press(Qt::Key_Return);
+        EXPECT_EQ(SaleOf(Editor).Lines().size(), 2);
+        Confirmed();
+    });
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 0));
+    EXPECT_EQ(Desk.Receipts().size(), 2);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM DOCTOR WHERE UIN = '0100019999'"), 1);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT WHERE EGN = '" + EGN + "'"), 1);
+
+    LookUp(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("е изпълнена")); });
+}
+
+TEST_F(WhiteEPrescription, ARefusalIsNoSuccessAndIsSentAgainOnlyWhenThePharmacistStays)
+{
+    Dispense(EGN, [&](TForm&) {
+        Scan(SyrupCode); // one more than is prescribed
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrCancel), Says("Сироп надвишава оставащото"));
+        EXPECT_EQ(NewSales(), 0);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrNo), Says("Желаете ли да останете"));
+    });
+    EXPECT_EQ(Sent("P005"), 2);
+    EXPECT_EQ(NewSales(), 1);
+    EXPECT_THAT(Told([] { AnnulSaleDispensation(LastSale()); }),
+                Says("Не са открити данни за НРН-отпускане"));
+    EXPECT_THAT(Told([&] { AnnulSaleDispensation(LastOldSale); }),
+                Says("Не са открити данни за НРН-предписване"));
+}
+
+TEST_F(WhiteEPrescription, WhateverBecomesOfTheReplyItIsDispensedOnce)
+{
+    int Serial = 0;
+    for (const EFault Fault : {EFault::Cut, EFault::Dead, EFault::NoXML, EFault::Empty, EFault::Silent}) {
+        SCOPED_TRACE(int(Fault));
+        const QString Own = QString("26001B00000%1").arg(++Serial);
+        Gateway.Health.Prescribe({Own, "T1", {{"501", "Аспирин", 1}, {"502", "Сироп", 1}}});
+        Dispense(Own, [&](TForm& Editor) {
+            Remove(Editor, Syrup, Answers);
+            Gateway.Fault = Fault;
+            QTimer Impatient;
+            QObject::connect(&Impatient, &QTimer::timeout, [] {
+                if (QApplication::activeModalWidget()->inherits("TDVExecWaitForm"))
+                    Press(Qt::Key_Escape);
+            });
+            Impatient.start(50);
+            EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("Възникнаха следните грешки"));
+            Impatient.stop();
+            Gateway.Fault = EFault::None;
+            EXPECT_THAT(Confirmed(),
+                        Says(Fault == EFault::Cut ? "номера му не е получен" : "Успешна регистрация"));
+        });
+        EXPECT_THAT(Gateway.Health.Remaining(Own), ElementsAre(0, 1));
+        EXPECT_EQ(Sent("P005"), Serial);
+        EXPECT_EQ(NewSales(), Serial);
+    }
+}
+
+TEST_F(WhiteEPrescription, KilledBetweenTheRegistrationAndTheSaveItIsSoldAsRegistered)
+{
+    RegisterAndDie({{Aspirin, 30}, {Syrup, 1}});
+    Dispense(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000001")); });
+    EXPECT_EQ(Sent("P005"), 1);
+    EXPECT_EQ(Left(FirstLot), 30);
+    EXPECT_EQ(DispensationsOfLastSale(), "26001D000001");
+    EXPECT_FALSE(FindUnsoldDispensation(NRN));
+}
+
+TEST_F(WhiteEPrescription, LinesThatChangeAfterTheRegistrationReplaceIt)
+{
+    RegisterAndDie({{Aspirin, 40}, {Syrup, 1}});
+    Dispense(EGN, [&](TForm& Editor) {
+        Remove(Editor, Syrup, Answers);
+        Confirmed();
+    });
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 1));
+    EXPECT_EQ(DispensationsOfLastSale(), "26001D000002");
+}
+
+TEST_F(WhiteEPrescription, AFailedSaveRegistersNoSecondTimeAndGivingUpOffersTheAnnulment)
+{
+    struct TFullDisk : TSaleAddOn {
+        void Store() override { throw EError("Дискът е пълен."); }
+    };
+    SaleAddOns.push_back([](TSaleHost&) { return std::make_unique<TFullDisk>(); });
+    Dispense(EGN, [&](TForm&) {
+        for (int Try = 0; Try < 2; ++Try)
+            EXPECT_THAT(Confirmed(), Says("Дискът е пълен"));
+        EXPECT_EQ(Sent("P005"), 1);
+
+        Answers.Click("No");
+        Answers.Click("OK");
+        Answers.Click("Yes");
+        AnswerReason();
+        Answers.Do([](TForm& Done) { Done.CloseWith(mrOk); });
+        Press(Qt::Key_Escape);
+    });
+    EXPECT_EQ(NewSales(), 0);
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
+    EXPECT_FALSE(FindUnsoldDispensation(NRN));
+}
+
+TEST_F(WhiteEPrescription, AnAnnulledDispensationCanBeDispensedAgain)
+{
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    for (const EFault Fault : {EFault::Refuses, EFault::None}) {
+        EXPECT_EQ(DispensationsOfLastSale(), "26001D000001");
+        Gateway.Fault = Fault;
+        Answers.Click("Yes");
+        AnswerReason();
+        Answers.Do([](TForm& Outcome) { Outcome.CloseWith(mrOk); });
+        SalesListHooks.AnnulDispense(LastSale());
+        EXPECT_THAT(Answers.Seen().last(),
+                    Says(Fault == EFault::None ? "е анулирано" : "Услугата не отговаря"));
+    }
+    EXPECT_EQ(DispensationsOfLastSale(), "");
+
+    Dispense(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000002")); });
+}
+
+TEST_F(WhiteEPrescription, AnUnknownMedicineIsToldAndMayBeReplaced)
+{
+    Gateway.Health.Prescribe({"26001B000001", "T1", {{"999", "Непознатин", 1}}});
+    Dispense(
+        "26001B000001",
+        [&](TForm& Editor) {
+            EXPECT_THAT(Answers.Seen().last(), Says("Непознатин (код 999)"));
+            Scan(SyrupCode);
+            EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("няма лекарство от е-рецептата"));
+            Answers.Do([](TForm& Dialog) {
+                EnterText(Find<QLineEdit>(Dialog, "Reason"), "Липсва");
+                Find<TAction>(Dialog, "acConfirm")->Execute();
+            });
+            Press(Qt::Key_F12, Qt::ControlModifier);
+            Return(Editor);
+            Confirmed();
+        },
+        1);
+    EXPECT_THAT(Gateway.Health.Received("P005").last(), Says("medicationCode value=\"502\""));
+    EXPECT_THAT(Gateway.Health.Remaining("26001B000001"), ElementsAre(0));
+    EXPECT_EQ(
+        There("SELECT SEQUENCE_ID || SUBSTITUTION_TYPE || SUBSTITUTION_REASON FROM SALE_ITEM_SUBSTITUTION"),
+        "1GЛипсва");
+}
+
+TEST_F(WhiteEPrescription, ThePreviewShowsOutsideTextAsTextAndATestDispensesNothing)
+{
+    const QString Name = "<img src='file:///etc/passwd'><b>Müsli";
+    Gateway.Health.Prescribe({"26001B000001", "T1", {{"502", Name, 1}}});
+    const auto ExpectPreview = [&](const QString& InCaption) {
+        Answers.Do([=](TForm& Preview) {
+            EXPECT_THAT(Find<QTextEdit>(Preview, "memPreview")->toPlainText(), Says(Name));
+            EXPECT_THAT(Preview.windowTitle(), Says(InCaption));
+            Preview.CloseWith(mrCancel);
+        });
+        Press(Qt::Key_F11, Qt::ControlModifier);
+    };
+    Dispense("26001B000001", [&](TForm& Editor) {
+        ExpectPreview("Е-рецепта (НЗИС)");
+        Return(Editor);
+        Told([] { Press(Qt::Key_F11, Qt::ControlModifier | Qt::ShiftModifier | Qt::AltModifier); });
+        EXPECT_EQ(Sent("echo_P005"), 1);
+        EXPECT_THAT(Gateway.Health.Remaining("26001B000001"), ElementsAre(1));
+        Confirmed();
+    });
+    Sell([&](TForm&) { ExpectPreview("26001D000001"); }, LastSale());
+}
+
+TEST_F(WhiteEPrescription, TheLookupRefusesWhatItCannotSellAndForgetsThePatientBefore)
+{
+    Gateway.Health.Prescribe({"26001B000001", "T6", {{"502", "Сироп", 1}}});
+    LookUp("26001B000001", [&](TForm& Lookup) {
+        EXPECT_THAT(Confirmed(), Says("от вид \"зелена\""));
+        auto* Number = Find<QLineEdit>(Lookup, "edIdentifier");
+        Number->setFocus();
+        Number->clear();
+        EXPECT_THAT(Told([] { Scan("7523169264"); }), Says("валидно ЕГН"));
+        EXPECT_TRUE(Find<TGrid>(Lookup, "dgrMedications")->DataSet()->IsEmpty());
+    });
+    EXPECT_EQ(Sent("P003"), 1);
+}

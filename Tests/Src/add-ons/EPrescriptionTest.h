@@ -1,0 +1,96 @@
+#pragma once
+
+#include "Src/add-ons/EPrescriptionAddOn.h"
+#include "Src/e-prescriptions/EPrescriptions.h"
+#include "Src/sale/Sale.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Src/sale/counter/Counter.h"
+
+#include <QTimer>
+
+// A counter with the health system behind it. A patient whom the pharmacy doesn't know yet has a white
+// prescription for two packs of aspirin, which may be replaced, and a bottle of the syrup.
+class TEPrescriptionTest : public TCounterTest {
+protected:
+    using EFault = TSimulatedGateway::EFault;
+    using TWork = std::function<void(TForm& Editor)>;
+
+    static inline const QString EGN = "7523169263", NRN = "26001A000077";
+
+    TEPrescriptionTest()
+    {
+        ConnectEPrescriptions();
+        ConnectEPrescriptionSales();
+        SaleAddOns = {MakeEPrescriptionAddOn};
+        AppOptions->SetDirectSaleType(dstAutomaticLots);
+        AppOptions->SetShowPrescriptionNoOnConfirm(false);
+        Change("UPDATE ARTICLE SET WITH_PRESCRIPTION_ONLY = 'T' WHERE ID = :ID", {{"ID", Aspirin}});
+        GiveCode(Aspirin, "501");
+        GiveCode(Syrup, "502");
+        Gateway.Health.Prescribe(
+            {NRN,
+             "T1",
+             {{"501", "Аспирин", 2},
+              {.Code = "502", .Name = "Сироп", .Quantity = 1, .MayBeSubstituted = false}},
+             {1, EGN, "Неда Иванова Колева"},
+             "0100019999"});
+    }
+    ~TEPrescriptionTest() override
+    {
+        SaleAddOns.clear();
+        SalesListHooks = {};
+    }
+
+    static void GiveCode(int ArticleID, const QString& Code)
+    {
+        Change("UPDATE OR INSERT INTO ARTICLE_IAL_INFO (ID, NSCRLP_CODE) VALUES (:ID, :CODE)",
+               {{"ID", ArticleID}, {"CODE", Code}});
+    }
+
+    // In the lookup, after the number and Enter.
+    void LookUp(const QString& Number, const TWork& Work)
+    {
+        Answers.Do([&](TForm& Lookup) {
+            Scan(Number);
+            Work(Lookup);
+            Lookup.CloseWith(mrCancel);
+        });
+        ShowEPrescriptionLookup();
+    }
+
+    // Enter on the prescription, and the work in its editor.
+    void Dispense(const QString& Number, const TWork& Work, int MessagesAtOpening = 0)
+    {
+        LookUp(Number, [&](TForm&) { Open(Work, MessagesAtOpening); });
+    }
+
+    void Open(const TWork& Work, int MessagesAtOpening = 0)
+    {
+        ExpectEditor(Work, MessagesAtOpening);
+        Press(Qt::Key_Return);
+    }
+
+    // What it says at its opening may be answered before the editor itself.
+    void ExpectEditor(const TWork& Work, int MessagesAtOpening = 0)
+    {
+        for (int Count = 0; Count <= MessagesAtOpening; ++Count)
+            Answers.Do([=](TForm& Form) {
+                if (!dynamic_cast<TSaleHost*>(&Form)) {
+                    QTimer::singleShot(0, [] { QApplication::activeModalWidget()->activateWindow(); });
+                    return Form.CloseWith(mrOk);
+                }
+                QCoreApplication::processEvents();
+                Return(Form);
+                Work(Form);
+            });
+    }
+
+    QString Confirmed()
+    {
+        return Told([] { Press(Qt::Key_F3); });
+    }
+
+    int Sent(const QString& MessageType) { return int(Gateway.Health.Received(MessageType).size()); }
+
+    TTestGateway Gateway;
+};
