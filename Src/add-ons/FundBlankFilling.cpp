@@ -88,6 +88,8 @@ QStringList FillFundBlank(TPrescription& Blank, const TNHISDispensation& Dispens
     for (const TNHISMedication& Unknown : Dispensation.UnknownMedicines())
         Lines.append({-1, Unknown.MKB, 0, 0});
 
+    Blank.SetAmbSheetNo(Prescription.BasedOn);
+    Blank.SetAmbSheetPrescrNo(Prescription.NRN.left(20));
     if (!Prescription.ProtocolNo.isEmpty()) {
         Blank.SetProtocolNo(Prescription.ProtocolNo);
         Blank.SetProtocolDate(Prescription.ProtocolDate);
@@ -105,6 +107,8 @@ QStringList FillFundBlank(TPrescription& Blank, const TEPrescription& Prescripti
             Missing += "Лекарство с код " + Row.NhifCode + ": няма го в номенклатурата.";
         Lines.append({ArticleID, Row.MKB, Row.GetPrescribedAtomicQuantity(ArticleID), Row.Days});
     }
+    Blank.SetAmbSheetNo(Prescription.AmbSheetNo);
+    Blank.SetAmbSheetPrescrNo(Prescription.PrescriptionNo);
     return Missing + FillLines(Blank, Lines, Prescription.Rows.value(0).NhifCode, Prescription.BookletNo);
 }
 

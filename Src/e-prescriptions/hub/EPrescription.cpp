@@ -100,6 +100,8 @@ TEPrescription TEPrescription::FromRawData(const QString& RawData)
     Prescription.RawData = RawData;
     Prescription.Barcode = TrimTruncate(TextOf(Message["Barcode"]), 50);
     Prescription.Date = DateOf(Message["PrescriptionDate"]);
+    Prescription.AmbSheetNo = TrimTruncate(TextOf(Message["AmbSheetNo"]), 20);
+    Prescription.PrescriptionNo = TrimTruncate(TextOf(Message["PrescriptionNo"]), 20);
     Prescription.BookletNo = TrimTruncate(TextOf(Message["BookletNo"]), 20);
     const QJsonValue Doctor = Message["Doctor"];
     Prescription.Doctor = {TextOf(Doctor["Uin"]), TextOf(Doctor["PracticeNo"]), TextOf(Doctor["Name"]),

@@ -49,6 +49,7 @@ public:
     QString RawData;
     QString Barcode;
     QDate Date;
+    QString AmbSheetNo, PrescriptionNo; // the doctor's
     QString BookletNo;
     TEDoctor Doctor;
     TEPatient Patient;

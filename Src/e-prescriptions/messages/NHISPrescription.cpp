@@ -77,6 +77,7 @@ TNHISPrescription ReadPrescription(const TNHISNode& Node)
     Prescription.Category = Node.GetValue("category");
     Prescription.Status = Node.GetValue("status").toInt();
     Prescription.AuthoredOn = Node.GetDateValue("authoredOn");
+    Prescription.BasedOn = TrimTruncate(Node.GetValue("basedOn"), 20);
     Prescription.ProtocolNo = TrimTruncate(Node.GetValue("protocolNumber"), 100);
     Prescription.ProtocolDate = Node.GetDateValue("protocolDate");
     for (const TNHISNode& Group : Node.Children("group"))

@@ -60,6 +60,7 @@ struct TNHISPrescription {
     QString Category;
     int Status = 0;
     QDate AuthoredOn;
+    QString BasedOn; // the national number of the examination
     QString BookletNo;
     QString ProtocolNo;
     QDate ProtocolDate;

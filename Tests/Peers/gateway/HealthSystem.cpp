@@ -69,6 +69,7 @@ void AddHisPrescription(TXMLNode& Result, const THealthSystem::TPrescription& Pr
     TXMLNode& Node = AddHis(Result, "prescription",
                             {{"nrnPrescription", Prescription.NRN},
                              {"category", Prescription.Category},
+                             {"basedOn", "26001E000001"},
                              {"status", QString::number(StatusOf(Prescription))},
                              {"authoredOn", QDate::currentDate().addDays(-1).toString(Qt::ISODate)}});
     QMap<QString, TXMLNode*> Groups;
@@ -93,7 +94,7 @@ void AddHisPrescription(TXMLNode& Result, const THealthSystem::TPrescription& Pr
     TXMLNode& Subject = AddHis(Result, "subject",
                                {{"identifierType", QString::number(Prescription.Patient.IdentifierType)},
                                 {"identifier", Prescription.Patient.Identifier},
-                                {"birthDate", "1948-03-14"},
+                                {"birthDate", "1955-04-12"},
                                 {"gender", "2"}});
     AddHisName(Subject, Prescription.Patient.Name);
     AddHis(Subject, "address", {{"country", "BG"}, {"city", "София"}});
@@ -109,7 +110,7 @@ void AddHisBooklet(const TXMLNode* Asked, TXMLNode& Answer)
 {
     if (HisValue(Asked, "identifier") != THealthSystem::SampleEGN)
         throw EError("Лицето няма електронна рецептурна книжка.");
-    TXMLNode& Booklet = AddHis(Answer, "booklet", {{"prBookNumber", "1000002"}});
+    TXMLNode& Booklet = AddHis(Answer, "booklet", {{"prBookNumber", "0001025"}});
     AddHis(Booklet, "diagnosis", {{"mkb", "I10"}, {"validFrom", "2019-04-02"}});
     AddHis(Booklet, "diagnosis", {{"mkb", "E78.0"}, {"validFrom", "2020-01-15"}, {"validTo", "2023-01-15"}});
 }
@@ -142,7 +143,7 @@ THealthSystem::THealthSystem()
                 {.Code = "10104", .Name = "Ибрелан 400 мг табл. х 20", .Quantity = 20, .IsByForm = true}}});
     Prescribe({FundNRN,
                "T2",
-               {{"10201", "Корвизанта 5 мг табл. х 30", 1, "CF101", "I10"},
+               {{"10203", "Еналвиста 10 мг табл. х 28", 1, "CF110", "I10"},
                 {"10202", "Бисовелинта 5 мг табл. х 30", 1, "CF121", "I10"}}});
 }
 

@@ -23,8 +23,8 @@ public:
     };
     struct TPerson {
         int IdentifierType = 1;
-        QString Identifier = "4803149910";
-        QString Name = "Анна Стоянова Илиева";
+        QString Identifier = "5504129518";
+        QString Name = "Стефка Маринова Велева";
     };
     struct TPrescription {
         QString NRN;
@@ -36,7 +36,7 @@ public:
         int Status = 0; // 0: as its quantities say
     };
 
-    static inline const QString SampleEGN = "4803149910", WhiteNRN = "26001A000001", FundNRN = "26001A000002";
+    static inline const QString SampleEGN = "5504129518", WhiteNRN = "26001A000001", FundNRN = "26001A000002";
 
     THealthSystem();
 

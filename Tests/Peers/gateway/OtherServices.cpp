@@ -9,11 +9,11 @@ QByteArray AnswerAsHub(const QByteArray& Command)
 {
     if (QJsonDocument::fromJson(Command)["Barcode"] != SampleHubBarcode)
         return R"({"Error": "Няма рецепта с такъв баркод."})";
-    return QString(R"({"Barcode": "%1", "PrescriptionDate": "%2",
+    return QString(R"({"Barcode": "%1", "PrescriptionDate": "%2", "AmbSheetNo": "412", "PrescriptionNo": "87",
         "Doctor": {"Uin": "0100010001", "PracticeNo": "2201111001", "Name": "Антоанета Вълчанова", "Specialty": "1"},
-        "Patient": {"Egn": "4803149910", "FirstName": "Анна", "MiddleName": "Стоянова", "LastName": "Илиева",
+        "Patient": {"Egn": "5504129518", "FirstName": "Стефка", "MiddleName": "Маринова", "LastName": "Велева",
                     "Gender": "Female"},
-        "PrescriptionRows": [{"NhifCode": "CF110", "Mkb": "I10", "Quantity": 1, "Days": 28}]})")
+        "PrescriptionRows": [{"NhifCode": "CF141", "Mkb": "E78.0", "Quantity": 1, "Days": 30}]})")
         .arg(SampleHubBarcode, QDate::currentDate().toString(Qt::ISODate))
         .toUtf8();
 }

@@ -113,7 +113,7 @@ TEST_F(HealthSystem, TheLogHasTheMessagesAndNotTheSignaturesPassword)
 {
     General.SetNhifServicesNonsense(TSecret("pin-4711"));
     EXPECT_EQ(SearchNHISPrescriptions(1, THealthSystem::SampleEGN, "1").size(), 2);
-    EXPECT_EQ(There("SELECT LIST(EVENT_ID) FROM NHIS_LOG WHERE EVENT_XML CONTAINING '4803149910'").toString(),
+    EXPECT_EQ(There("SELECT LIST(EVENT_ID) FROM NHIS_LOG WHERE EVENT_XML CONTAINING '5504129518'").toString(),
               "3,4");
     EXPECT_EQ(There("SELECT COUNT(*) FROM NHIS_LOG WHERE EVENT_XML CONTAINING 'pin-4711'"), 0);
 }
