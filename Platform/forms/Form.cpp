@@ -156,9 +156,15 @@ bool TForm::eventFilter(QObject* Target, QEvent* Event)
 {
     // A shortcut may follow the last letter at once: what it starts must not depend on the rest in between.
     if (Event->type() == QEvent::ShortcutOverride && isVisible() && Target->isWidgetType() &&
-        static_cast<QWidget*>(Target)->window() == window())
-        for (QAction* Action : actions())
+        static_cast<QWidget*>(Target)->window() == window()) {
+        const QKeySequence Pressed(static_cast<QKeyEvent*>(Event)->keyCombination());
+        for (QAction* Action : actions()) {
             static_cast<TAction*>(Action)->Renew();
+            if (Action->isEnabled() && Action->shortcut() == Pressed &&
+                Pressed == (Qt::CTRL | Qt::Key_Insert))
+                return true; // a field would take it for copying its text
+        }
+    }
     // A key that a control leaves travels on through its parents: only its first stop counts.
     const QWidget* Focus = QApplication::focusWidget();
     if (Event->type() != QEvent::KeyPress || !isVisible() || Target != (Focus ? Focus : this))

@@ -7,9 +7,11 @@
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/nzok-prescriptions/blanks/Blanks.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/nzok-prescriptions/periods/NZOKRecipesRestrictFormulaForm.h"
+#include "Src/report-catalogue/fund/FundReports.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportsMenu.h"
 #include "Src/sale/corrections/CreditNotes.h"
@@ -42,6 +44,8 @@ void ConnectServices()
     SaleAddOns = {MakePacksAddOn, MakeEPrescriptionAddOn};
     ConnectSpecialSales();
     CreditNoteHooks.LoadPrescription = LoadPrescription;
+    ConnectNZOKDialogs();
+    FundListHooks.ShowFreePrescriptionCount = ShowFreePrescriptionCount;
     IssueHooks = {TransferIssueDocumentToSale, PrintIssuePackingList};
     OpenInactiveArticles = ShowInactiveArticles;
     RegisterReportCatalogue();

@@ -2,6 +2,8 @@
 // look at after a change, and to notice the one that no longer opens.
 
 #include "Platform/forms/Guard.h"
+#include "Src/counter/people/EarlierSales.h"
+#include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
@@ -93,6 +95,11 @@ TEST_F(Shots, EveryWindowOpens)
     SalesListHooks.EditWholesale(Invoiced.ID());
     SalesListHooks.FinishWholesale(Invoiced);
     LoadPrescription(GetQueryValue("SELECT MAX(ID) FROM PRESCRIPTION").toInt())->ShowBuyPriceTotals();
+    TSaleNZOKEditDlgForm Fund;
+    Fund.LoadSale(GetMaxValue("ID", "PRESCRIPTION"));
+    Fund.Execute();
+    Fund.Prescription().GetItem(0).ExecuteQuantityDistribution();
+    ExecutePatientPrescriptionsInfo(Fund.Prescription().Customer.ID(), EEarlierSales::OfFund);
     ConnectDrugSales();
     const TDrugSale Drugs(GetMaxValue("ID", "DRUG_SALE"));
     QList<TLot> Lots = LoadLots({.ArticleID = Drugs.Item(0).Article.ID()});

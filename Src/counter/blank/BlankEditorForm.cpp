@@ -279,8 +279,11 @@ bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
                                                         : IsEnter && qobject_cast<QDateTimeEdit*>(From);
     if (!MovesOn || Held)
         return false;
-    if (CommitPending() && focusWidget() == From)
-        focusNextChild();
+    if (!CommitPending() || focusWidget() != From)
+        return true;
+    focusNextChild();
+    if (auto* Next = qobject_cast<QLineEdit*>(focusWidget()))
+        Next->selectAll(); // just after a dialog nobody else does
     return true;
 }
 

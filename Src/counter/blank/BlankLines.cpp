@@ -13,19 +13,6 @@
 
 #include <QToolButton>
 
-namespace {
-
-QWidget* LineButton(TAction* Action)
-{
-    auto* Button = new QToolButton;
-    Button->setDefaultAction(Action);
-    Button->setFocusPolicy(Qt::NoFocus);
-    Button->setAutoRaise(true);
-    return Button;
-}
-
-} // namespace
-
 TBlankLine::TBlankLine(TBlankEditorForm& Editor, int Index) : FEditor(Editor), FIndex(Index)
 {
     setObjectName(QString("panItem%1").arg(Index + 1));
@@ -70,7 +57,7 @@ void TBlankLine::LayLine(const TLayoutRows& Rows)
     Title->addWidget(lblArticleName, 1);
     Title->addLayout(FWidgets = new QHBoxLayout);
     for (TAction* Action : {acPrescribedQnt, acDrugReference, acDeleteItem, acLineMenu})
-        Title->addWidget(LineButton(Action));
+        Title->addWidget(SmallButton(Action));
 
     auto* Frame = new QFrame;
     Frame->setFrameShape(QFrame::StyledPanel);
@@ -265,4 +252,21 @@ QWidget* Narrow(QWidget* Field, int Digits)
 {
     Field->setFixedWidth(Field->fontMetrics().horizontalAdvance('0') * (Digits + 2));
     return Field;
+}
+
+QWidget* SmallButton(TAction* Action)
+{
+    auto* Button = new QToolButton;
+    Button->setDefaultAction(Action);
+    Button->setFocusPolicy(Qt::NoFocus);
+    Button->setAutoRaise(true);
+    QObject::connect(Action, &QAction::visibleChanged, Button,
+                     [=] { Button->setVisible(Action->isVisible()); });
+    return Button;
+}
+
+void AllowTyping(QLineEdit& Field, bool Allowed)
+{
+    Field.setReadOnly(!Allowed);
+    Field.setFocusPolicy(Allowed ? Qt::StrongFocus : Qt::NoFocus);
 }

@@ -11,6 +11,7 @@
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/nzok-calculators/Calculators.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/OverallBalance.h"
 #include "Src/reports/Reports.h"
@@ -80,7 +81,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acDiscardArticleNZOK", "Бракуване на стоки ...", {203, 2320}, Runs(DiscardArticlesNZOK)},
             {"acDiscardArticleProtokolNZOK", "Изписване протокол ...", {203, 2380}, Runs(DiscardWithProtocolNZOK)},
             {"acDiscardMissingArticlesNZOK", "Изписване на липси ...", {203, 2380}, Runs(DiscardMissingArticlesNZOK)},
-            {"acNZOKSales", "Рецепти НЗОК ...", {203, 2330}},
+            {"acNZOKSales", "Рецепти НЗОК ...", {203, 2330}, Opens("SalesNZOKForm", NewSalesNZOKForm)},
             Line(),
             {"acEReportNZOK2019", "Е - отчет към НЗОК", {203, 2350}},
             Line(),
@@ -277,7 +278,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acDirectSale", "Свободна продажба", {202, 2200}, Runs(OpenDirectSaleEditor)},
         {"acDrugSale", "Рец. опиати", {202, 2200}, Runs(OpenDrugSaleEditor)},
         {"acVeteranSale", "Рецепта на ветеран", {202, 2200}, Runs(OpenVeteranSaleEditor)},
-        {"acNZOKSale", "Рецепта НЗОК", {203, 2330}},
+        {"acNZOKSale", "Рецепта НЗОК", {203, 2330}, Runs(OpenNZOKSaleEditor)},
         {"acPrescriptionCalc", "Рецептурен калкулатор", {203, 2330}, Runs(ExecutePrescriptionCalc)},
         {"acPrescriptionPriceCalc", "Рецептурен калкулатор 2", {203, 2330}, Runs(ExecutePrescriptionPriceCalc), ShownIf(HasPriceCalculator)},
         {"acSaleTotalDialog", "&Тек. сума F9", {}, Runs(ShowSaleTotals), Key("F9")},

@@ -91,7 +91,8 @@ void TPrescriptionItem::Recalculate(const TRecalculation& How)
     const bool IsEdited = How.ItemIndex == Index();
     if (IsEdited || How.ForceReload)
         SetUnitReimbursationPrice(ArticleReimbursement());
-    if (IsEdited || How.ItemIndex < 0)
+    const bool AwaitsQuantity = GivenQuantity() == 0 && UnitSalePrice() == 0; // its price comes with its lots
+    if ((IsEdited || How.ItemIndex < 0) && !AwaitsQuantity)
         KeepPriceAboveReimbursement(How);
     if (!How.WarnOnly)
         KeepPriceBelowMaximum();

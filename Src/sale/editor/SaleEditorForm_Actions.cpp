@@ -77,11 +77,6 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
             Finish(true, true);
         return true;
     }
-    if (Key.key() == Qt::Key_Insert &&
-        Key.modifiers() == Qt::ControlModifier) { // a field would take it for "copy"
-        acSelectCustomerPrevSaleData->Execute();
-        return true;
-    }
     if (!IsOnGoods() || !IsEditable())
         return false;
     if (Key.key() == Qt::Key_F1) {

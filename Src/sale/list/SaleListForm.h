@@ -13,6 +13,7 @@ struct TSaleListRules {
     int SaleType;
     // The rights to see the list, to see the sales of others, and to change the mark of the receipt.
     int SeeRight, AllSellersRight, TicketMarkRight;
+    int ChangeRight = 2206; // to void and to storno
 };
 
 // The sales of a period, with what can be done to a stored sale of any type: its receipt, its storno, its
@@ -53,6 +54,7 @@ protected:
     // Over SALE S and N18_SALE N18S; Conditions go behind its WHERE.
     virtual QString Select(const QString& Conditions) const = 0;
     virtual void PaintRow(TGridCell& Cell) const = 0;
+    virtual Currency FundShare() const { return 0; } // of the row; it gives a deferred payment a receipt
     virtual bool PrintReceiptOfRow() = 0;
     virtual bool VoidRow() = 0;
 

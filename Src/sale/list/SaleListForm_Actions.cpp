@@ -28,9 +28,10 @@
 
 void TSaleListForm::SetUpActions()
 {
-    const bool MayChange = May(2206) && !(N18Mode && IsN18AuditorLoggedIn);
+    const bool MayChange = May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn);
     const auto OwesReceipt = [this] {
-        return HasRow() && !HasReceipt() && Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptDeferred;
+        return HasRow() && !HasReceipt() &&
+               (Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptDeferred || FundShare() > 0);
     };
     const auto MayChangeMark = [this, Mark = May(FRules.TicketMarkRight), OfEarlierDays = May(2579)] {
         return !N18Mode && HasRow() && Mark &&

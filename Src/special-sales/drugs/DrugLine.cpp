@@ -70,9 +70,3 @@ void TDrugLine::Import(int ArticleID, int Quantity)
     Line().ChangeQuantity(Quantity);
     ArticleTaken();
 }
-
-void AllowTyping(QLineEdit& Field, bool Allowed)
-{
-    Field.setReadOnly(!Allowed);
-    Field.setFocusPolicy(Allowed ? Qt::StrongFocus : Qt::NoFocus);
-}

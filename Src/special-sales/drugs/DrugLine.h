@@ -32,6 +32,3 @@ private:
 
     TDrugSale& FSale;
 };
-
-// A field of money that the user sees and passes by, unless he has the right.
-void AllowTyping(QLineEdit& Field, bool Allowed);

@@ -1,0 +1,56 @@
+#include "Src/nzok-dialogs/NZOKDialogs.h"
+
+#include "Src/counter/closing/KeysAhead.h"
+#include "Src/counter/closing/SaleNZOKNoForm.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
+#include "Src/nzok-dialogs/editor/SaleNZOKQntDistributeDlgForm.h"
+#include "Src/nzok-dialogs/list/SalesNZOKForm.h"
+#include "Src/sale/Sale.h"
+#include "Src/settings/AppOptions.h"
+
+static bool EnterPrescription(const std::function<void(TSaleNZOKEditDlgForm& Editor)>& Prepare)
+{
+    TKeysAhead Keys;
+    if (!CheckN18DeviceBeforeSale())
+        return false;
+    CheckGDPRData();
+    TSaleNZOKEditDlgForm Editor;
+    Prepare(Editor);
+    const bool IsConfirmed = Editor.Execute();
+    RefreshOpenSalesLists();
+    if (IsConfirmed && AppOptions->ShowPrescriptionNoOnConfirm())
+        TSaleNZOKNoForm().ShowNumber(Editor.Prescription().PrescriptionNo());
+    return IsConfirmed;
+}
+
+void ConnectNZOKDialogs()
+{
+    ExecuteDistributionDialog = [](TPrescriptionItem& Line, int Quantity) {
+        TNZOKDistribution Distribution(Line, Quantity);
+        return TSaleNZOKQntDistributeDlgForm(Distribution).Execute();
+    };
+}
+
+TForm* NewSalesNZOKForm()
+{
+    if (!CheckN18DatabaseSchema())
+        throw EAbort();
+    return new TSalesNZOKForm;
+}
+
+void OpenNZOKSaleEditor()
+{
+    OpenNZOKSaleEditorFor(nullptr);
+}
+
+bool OpenNZOKSaleEditorFor(std::unique_ptr<TSaleSource> Source)
+{
+    return EnterPrescription([&](TSaleNZOKEditDlgForm& Editor) { Editor.SetSource(std::move(Source)); });
+}
+
+bool OpenNextChronicPart(int SaleID)
+{
+    return EnterPrescription([&](TSaleNZOKEditDlgForm& Editor) { Editor.BeginNextPart(SaleID); });
+}

@@ -1,0 +1,242 @@
+#include "Src/nzok-dialogs/editor/PrescriptionLine.h"
+
+#include "Src/core/codes/CodeChecks.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/counter/blank/BlankEditorForm.h"
+#include "Src/counter/saving/SaleRecords.h"
+#include "Src/counter/saving/SaleSaving.h"
+#include "Src/deliveries/Deliveries.h"
+#include "Src/nzok-prescriptions/model/NZOKDistribution.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
+#include "Src/stock/Stock.h"
+
+namespace {
+
+constexpr int LongestMKB = 7;
+
+QString InLatinLetters(QString Code)
+{
+    for (QChar& Letter : Code)
+        Letter = TransliterateCyrillicChar(Letter);
+    return Code.remove(QChar());
+}
+
+} // namespace
+
+// Where the diagnosis is that of the line above, a medicine is scanned at once.
+void TPrescriptionLine::MKBTyped(const QString& Text)
+{
+    const QString Code = InLatinLetters(Text).toUpper();
+    const bool IsMedicine =
+        Code.size() > LongestMKB || IsValidNZOKCode(Code) || ParseDeliveryItemBarcode(Text);
+    if (IsMedicine && edArticle->isEnabled()) {
+        edArticle->OnTyped(Text);
+        edQuantity->Enter();
+    } else if (!Code.isEmpty() || (Line().HasArticle() && !Line().MKB().isEmpty())) {
+        SetMKB(Code);
+        FEditor.Refresh();
+    }
+}
+
+void TPrescriptionLine::SetMKB(const QString& Code)
+{
+    const auto Disease = OpenQuery(R"(SELECT MKB, NAME
+                                      FROM SP_GET_NHIF_DISEASE(:DAY)
+                                      WHERE UPPER(MKB) = :MKB AND IS_ACTIVE = 'T')",
+                                   {{"DAY", SaleDay()}, {"MKB", Code.left(10)}});
+    if (Disease->IsEmpty())
+        throw EError(Format("Диагноза с МКБ \"%s\" не е в списъка на НЗОК.\r\n"
+                            "Проверете кода или го изберете с F1.",
+                            {Code.left(20)}));
+    Line().SetMKB(Disease->Field("MKB").AsString());
+    Line().SetDiseaseName(Disease->Field("NAME").AsString());
+}
+
+void TPrescriptionLine::SelectDisease()
+{
+    edMKB->Revert();
+    const TPickedRow Disease = ExecuteDocumentLookup({
+        .Caption = "Диагнози по НЗОК",
+        .Key = "NHIFDiseaseSelect",
+        .Sql = "SELECT MKB, NAME FROM SP_GET_NHIF_DISEASE(:DAY) WHERE IS_ACTIVE = 'T' ORDER BY MKB",
+        .Params = {{"DAY", SaleDay()}},
+        .Columns = {{"MKB", "МКБ", 8}, {"NAME", "Диагноза", 70}},
+        .Current = MKB(),
+        .KeyField = "MKB",
+    });
+    if (!Disease)
+        return;
+    SetMKB(Disease["MKB"].toString().toUpper());
+    FEditor.Refresh();
+    FocusField("NZOK_CODE");
+}
+
+bool TPrescriptionLine::TakeArticle(const QString& Typed)
+{
+    const std::optional<TLotBarcode> Lot = ParseDeliveryItemBarcode(Typed);
+    if (Lot && Lot->Kind != dkNZOK && !MayUseGeneralStore())
+        throw EError("Избраната позиция е към друг тип склад!");
+    const QString Code = Lot ? QString::number(Lot->ArticleID) : InLatinLetters(Typed);
+    TArticle Found;
+    if (!Found.FindForNZOKSaleOnDate(Code, MKB(), SaleDay())) {
+        if (Lot || !GeneralOptions->PrescrNZOKSearchForGenerica())
+            throw EError(Format("Няма лекарство с код \"%s\", което НЗОК заплаща при диагноза %s.\r\n"
+                                "Проверете кода и диагнозата или изберете лекарството с F1.",
+                                {Code.left(40), MKB()}));
+        if (!Found.SelectNZOKStockForDiseaseOnDate(MKB(), Code, SaleDay()))
+            return false;
+    }
+    SetArticle(Found.ID());
+    FScannedLotID = Lot ? Lot->DeliveryItemID : -1;
+    return true;
+}
+
+bool TPrescriptionLine::SelectArticle()
+{
+    if (window()->focusWidget() == edMKB) {
+        SelectDisease();
+        return false;
+    }
+    TArticle Found;
+    if (!edArticle->isEnabled() || !Found.SelectInStockForDiseaseOnDate(MKB(), SaleDay()))
+        return false;
+    SetArticle(Found.ID());
+    return true;
+}
+
+// Another pack of the same medicine leaves the line as it is.
+void TPrescriptionLine::SetArticle(int ArticleID)
+{
+    TPrescriptionItem& Item = Line();
+    FScannedLotID = -1;
+    if (ArticleID == Item.Article.ID())
+        return;
+    if (const TPrescriptionItem* Other = FPrescription.FindItemByArticle(ArticleID))
+        throw EError(Format("%s вече е в рецептата като лекарство %d.\r\nПроменете количеството там.",
+                            {Other->Article.CYR_NAME(), Other->Index() + 1}));
+    if (IsComplete()) {
+        if (const QString Why = WhyArticleIsFrozen(Item.Article.ID(), stFundSale); !Why.isEmpty())
+            throw EError(Why);
+        LogN18VoidSaleItem(FPrescription, Item);
+    }
+    if (Item.MKB().isEmpty() && FIndex > 0) {
+        Item.SetDiseaseName(FPrescription.GetItem(FIndex - 1).DiseaseName());
+        Item.SetMKB(MKB());
+    }
+    if (!Item.SetArticle(ArticleID))
+        throw EError(Format("Стока с код %d вече не съществува. Изберете друга.", {ArticleID}));
+    Item.SetDiscount(Item.Discount() + FPrescription.AdditionalDiscountAdded());
+    FPrescription.Recalculate({.ItemIndex = FIndex});
+}
+
+void TPrescriptionLine::TakeQuantity(const QString& Typed)
+{
+    Typed.contains('/') ? TakePacks(Typed) : Prescribe(ReadBlankQuantity(Typed));
+}
+
+void TPrescriptionLine::TakePacks(const QString& Typed)
+{
+    const TArticle& Article = Line().Article;
+    int Quantity = 0;
+    if (IsValidBarcode(Typed) ||
+        !ParseMeasuresQuantity(Typed, Quantity, Article.PackMeasureID(), Article.Measures()) || Quantity < 1)
+        throw EError("Въведете брой опаковки, по-голям от нула, например 2 или 1/5.");
+    Prescribe(ReadBlankQuantity(QString::number(Quantity)));
+    FEditor.Refresh();
+}
+
+void TPrescriptionLine::Prescribe(int Quantity)
+{
+    TPrescriptionItem& Item = Line();
+    if (Item.IsPackOnly() && Quantity < Item.AtomicFactor())
+        throw EError(Format("%s се отпуска само в цели опаковки.\r\nВъведете количество поне %d.",
+                            {Item.Article.CYR_NAME(), Item.AtomicFactor()}));
+    auto Restore = qScopeGuard([&Item, Before = Item.PrescribedQuantity()] {
+        Item.SetPrescribedQuantity(Before);
+        Item.SetGivenQuantity(Item.DistributedQuantity());
+    });
+    Item.SetPrescribedQuantity(Quantity);
+    if (!FEditor.AddOns().AllAgree(&TSaleAddOn::AcceptLine, Item))
+        throw EAbort();
+    // A lot that was scanned stands for the choice, as long as it has enough.
+    const int LotID = std::exchange(FScannedLotID, -1);
+    const bool IsInLot = LotID >= 0 && LoadLot(LotID).Available >= Quantity;
+    if (!(IsInLot && TakeFromLot(LotID)) && !Item.ExecuteQuantityDistribution())
+        throw EAbort(); // the user stays in the field
+    Restore.dismiss();
+    Price();
+}
+
+// -1: from any.
+bool TPrescriptionLine::TakeFromLot(int LotID)
+{
+    TPrescriptionItem& Item = Line();
+    const int Quantity = Item.PrescribedQuantity();
+    Item.SetGivenQuantity(Quantity - (Item.IsPackOnly() ? Quantity % Item.AtomicFactor() : 0));
+    return Item.AutoDistributeQuantityFromLot(MayUseGeneralStore(), GeneralOptions->AutoTransferPrescrQts(),
+                                              LotID);
+}
+
+void TPrescriptionLine::Price()
+{
+    Line().SetDefaultUnitSalePrice();
+    FEditor.Refresh(); // the line shows behind a question about its price
+    FPrescription.Recalculate({.ItemIndex = FIndex});
+    Line().CheckOstomyReimbursementLimit();
+}
+
+void TPrescriptionLine::Distribute()
+{
+    if (Line().ExecuteQuantityDistribution())
+        Price();
+}
+
+QString TPrescriptionLine::Import(const TImportedLine& Imported, const QString& MKB)
+{
+    TPrescriptionItem& Item = Line();
+    if (const QString Why = WhyArticleIsFrozen(Imported.ArticleID, stFundSale); !Why.isEmpty())
+        throw EError(Why);
+    if (!MKB.isEmpty())
+        SetMKB(MKB.toUpper());
+    SetArticle(Imported.ArticleID);
+    Item.SetPrescribedQuantity(Imported.Quantity);
+    if (TakeFromLot(Imported.LotID))
+        Price();
+    ArticleTaken();
+    if (Item.GivenQuantity() == Imported.Quantity)
+        return {};
+    return Format("%s: отпуснати са %d от предписаните %d.",
+                  {Item.Article.CYR_NAME(), Item.GivenQuantity(), Imported.Quantity});
+}
+
+void TPrescriptionLine::acGenerateLotExecute()
+{
+    const std::optional<TGeneratedLot> Lot =
+        CommitFocused() ? GeneratePseudoSaleLot(MKB(), FPrescription.PrescriptionDate()) : std::nullopt;
+    if (!Lot)
+        return;
+    SetArticle(Lot->ArticleID);
+    Line().SetUnitSalePrice(Lot->SalePrice);
+    if (const QString Missing = Import({Lot->ArticleID, Lot->Quantity, Lot->DeliveryItemID});
+        !Missing.isEmpty())
+        ShowWarning(Missing);
+    FocusField("ItemPeriod");
+}
+
+void TPrescriptionLine::acLinkedTransferExecute()
+{
+    TPrescriptionItem& Item = Line();
+    const int Lacking = Item.PrescribedQuantity() - Item.GivenQuantity();
+    if (!CommitFocused() ||
+        !ExecuteLinkedNZOKArticlesTransfer(Item.Article.NZOK_CODE(), FPrescription.IsSpecialPrescription(),
+                                           Lacking, false))
+        return;
+    if (const int Quantity = Item.PrescribedQuantity(); Quantity > 0) {
+        Item.SetGivenQuantity(Quantity - (Item.IsPackOnly() ? Quantity % Item.AtomicFactor() : 0));
+        Item.RedistributeGivenQuantity();
+        Price();
+    }
+    FEditor.Refresh();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Library/Controls/TypedField.h"
+#include "Platform/forms/FormPart.h"
+
+class TPrescription;
+
+// The protocol on which a prescription is written: its kind, and one of the patient's, found by its number,
+// chosen from his list, edited, or added when the pharmacy doesn't know it yet.
+class TProtocolField : public TFormPart {
+    Q_OBJECT
+    CONTROL(TDVObjectComboBox, cbxProtocolType);
+    CONTROL(TDVObjectDateTimePicker, dtpProtocolDate, "ProtocolDate");
+    CONTROL(QLabel, lblProtocolEndDate);
+    ACTION(acSelectProtocol, "F1", "F1");
+    ACTION(acEditProtocol, "F6", "F6");
+
+public:
+    CONTROL(TTypedField, edProtocolNo, 100);
+
+    explicit TProtocolField(TPrescription& Prescription);
+
+    void PatientChanged(); // the protocol was another one's
+    void Refresh();
+
+private:
+    int PatientID() const; // raises while there is none
+    void Typed(const QString& Number);
+    bool Edit(const QString& NewNumber);
+    void TakeProtocol();
+    void acSelectProtocolExecute();
+    void acEditProtocolExecute();
+
+    TPrescription& FPrescription;
+};

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "Src/counter/blank/BlankEditorForm.h"
+#include "Src/nzok-prescriptions/model/Prescription.h"
+
+class TPharmacistField;
+class TPrescriptionLine;
+class TProtocolField;
+struct TPrescriber;
+
+// The window of a prescription of the health fund, laid out as its blank is. It is made for one prescription:
+//
+//     TSaleNZOKEditDlgForm Editor;
+//     Editor.LoadSale(ID); // or BeginNextPart; neither for a new one
+//     if (Editor.Execute()) ...
+//
+// Once it has its receipt, goods and money are locked; head, diagnoses and days stay open, so that what a
+// calculator sold can be completed.
+class TSaleNZOKEditDlgForm : public TBlankEditorForm {
+    Q_OBJECT
+    TPrescription& FSale = static_cast<TPrescription&>(Document());
+
+    CONTROL(TDVObjectComboBox, cbxPrescriptionType);
+    CONTROL(TDVObjectComboBox, cbxPart, {}, {{"А", 1}, {"Б", 2}, {"В", 3}});
+    CONTROL(TDVObjectDateTimePicker, dtpDispDatePrevPart, "DispDatePrevPart");
+    CONTROL(TDVObjectEdit, edFormNo, "FormNo");
+    CONTROL(TDVObjectEdit, edPrescriptionNo, "PrescriptionNo", "#", TNumberRange{1, 99999999});
+    CONTROL(TDVObjectDateTimePicker, dtpPrescriptionDate, "PrescriptionDate");
+    CONTROL(TDVObjectEdit, edPrescriptionPeriod, "PrescriptionPeriod", "", TNumberRange{0, 999});
+    CONTROL(TDVObjectCheckBox, cbSIndex, "S-отрязък", "SIndexVis");
+    CONTROL(TDVObjectEdit, edAmbSheetNo, "AmbSheetNo");
+    CONTROL(TDVObjectEdit, edAmbSheetPrescrNo, "AmbSheetPrescrNo");
+    CONTROL(TDVObjectCheckBox, cbSpecialPrescription, "специална", "IsSpecialPrescription");
+    CONTROL(TDVObjectEdit, edPatientBookletNo, "PatientBookletNoVisual");
+
+    CONTROL(TDVObjectEdit, edTotalTO, "Discount", "0.##");
+    CONTROL(TEntryControl<QCheckBox>, cbAdditionalDiscount, "доп. ТО");
+    CONTROL(QLabel, lblReimbursationTotal);
+    CONTROL(QLabel, lblPatientTotal);
+    CONTROL(TDVObjectDateTimePicker, dtpSaleDate);
+    CONTROL(TDVObjectCheckBox, cbIsChecked, "проверена", "IsChecked");
+    CONTROL(QLabel, lblRecipesLeft);
+    CONTROL(TDVObjectEdit, edRemark, "Remark");
+
+    ACTION(acChangeBooklet, "Смени", "");
+    ACTION(acBuyPriceTotals, "", "");
+    ACTION(acReceiver, "По&лучател", "");
+    ACTION(acMore, "&Справки", "");
+    ACTION(acEarlierPrescriptions, "Изпълнени рецепти на пациента", "Ctrl+Ins");
+    ACTION(acPatientReport, "Отпуснати лекарства на пациента", "");
+    ACTION(acDoctorReport, "Отпуснати лекарства от лекаря", "");
+    ACTION(acInsuranceStatus, "Здравноосигурителен статус", "Ctrl+F6");
+    ACTION(acFundDrugList, "Лекарствен списък на НЗОК", "");
+    ACTION(acPrintChosenLines, "Фискален бон за избрани позиции", "");
+
+public:
+    explicit TSaleNZOKEditDlgForm(QWidget* Owner = nullptr);
+
+    void LoadSale(int ID);
+    void
+    BeginNextPart(int SaleID); // of a chronic prescription: its head now, its lines when the window shows
+
+    TPrescription& Prescription() const { return FSale; }
+
+    bool IsEditable() const override;
+    void ImportLines(const QList<TImportedLine>& Lines) override;
+    void FocusField(const QString& Property) override;
+
+protected:
+    void NumberNewSale() override { FSale.AssignNextPrescriptionNo(); }
+    void Opened() override;
+    void ShowHeadAndFoot() override;
+    void PatientChanged(bool WasTyped) override;
+    int LastSaleID() const override;
+    bool Check() override;
+    Currency FundShare() const override { return FSale.ReimbursationTotal(); }
+    void PrintInvoice() override { FSale.PrintInvoice(); }
+    void PrintBlank() override;
+
+private:
+    // SaleNZOKEditDlgForm.cpp: head and foot
+    void SetUpHead();
+    void SetUpFoot();
+    void LayOut();
+    void ShowHead();
+    void ShowFoot();
+    void SetType(int TypeID, int PartID);
+    void SetSaleDate(QDate Date);
+    void Recalculate(const TRecalculation& How = {});
+    TPrescriptionLine& LineAt(int Index) const;
+
+    // SaleNZOKEditDlgForm_Checks.cpp
+    int PrescriptionsLeft() const; // that the pharmacy may serve in the half-month
+    bool CheckLines();
+    bool CheckPeriod();
+    bool CheckFundRules();
+    TPrescriber Prescriber() const;
+    void OfferFundChecks();
+    bool CheckStores();
+
+    // SaleNZOKEditDlgForm_Actions.cpp
+    void SetUpActions();
+    void CopyLines(int SaleID);
+    QString ImportLine(const TImportedLine& Line, const QString& MKB);
+    void acChangeBookletExecute();
+    void acBuyPriceTotalsExecute() { FSale.ShowBuyPriceTotals(this); }
+    void acReceiverExecute();
+    void acMoreExecute();
+    void acEarlierPrescriptionsExecute();
+    void acPatientReportExecute();
+    void acDoctorReportExecute();
+    void acInsuranceStatusExecute();
+    void acFundDrugListExecute();
+    void acPrintChosenLinesExecute();
+
+    TProtocolField* const FProtocol;
+    TPharmacistField* const FPharmacist;
+    QMenu mnuMore;
+    const bool FMayChangeDate;
+    int FPatientID = -1;      // whose discount the prescription has
+    int FPreviousPartID = -1; // the sale whose lines come when the window shows
+};

@@ -1,0 +1,118 @@
+#include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
+
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/Messages.h"
+#include "Src/e-prescriptions/EPrescriptions.h"
+#include "Src/nzok-dialogs/editor/PrescriptionLine.h"
+#include "Src/nzok-prescriptions/periods/FundCounters.h"
+#include "Src/nzok-prescriptions/periods/FundPeriods.h"
+#include "Src/nzok-prescriptions/rules/FundRules.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+bool TSaleNZOKEditDlgForm::Check()
+{
+    if (!CheckLines() || !CheckPeriod())
+        return false;
+    OfferPapers();
+    return CheckFundRules() && (!GeneralOptions->NhifServicesActive() || ConfirmPrescriber(Prescriber())) &&
+           CheckStores();
+}
+
+// The fund's rules only ask about a line of which nothing is given; such a line can't be stored at all.
+bool TSaleNZOKEditDlgForm::CheckLines()
+{
+    for (const TPrescriptionItem* Item : FSale.Items())
+        if (Item->GivenQuantity() == 0) {
+            ShowError(Format("За %s няма отпуснато количество.\r\nВъведете го или изтрийте позицията с F8.",
+                             {Item->Article.CYR_NAME()}));
+            LineAt(Item->Index()).FocusField("PrescribedQuantity");
+            return false;
+        }
+    return true;
+}
+
+int TSaleNZOKEditDlgForm::PrescriptionsLeft() const
+{
+    return GeneralOptions->GetNZOKRecipesLeft(FSale.SaleDate()) -
+           CountNZOKPrescriptionsInHalfMonth(FSale.SaleDate().date());
+}
+
+bool TSaleNZOKEditDlgForm::CheckPeriod()
+{
+    const QDate Day = FSale.SaleDate().date();
+    QDate First, Last;
+    GetHalfMonthPeriod(Day, First, Last);
+    const QString Period = First.toString("dd.MM.yyyy") + " - " + Last.toString("dd.MM.yyyy");
+
+    QStringList Warnings;
+    if (!HalfMonthHasNoPendingUpdate(Day))
+        Warnings << Format("За периода %s има актуализация на НЗОК, която не е приложена.\r\n"
+                           "Цените и сумите на фонда може да са стари.",
+                           {Period});
+    if (IsNZOKHalfMonthReportDoneFor(Last.addDays(1), First, Last))
+        Warnings << Format("Отчетът към НЗОК за периода %s вече е направен.\r\n"
+                           "След тази рецепта той трябва да се направи отново.",
+                           {Period});
+    if (FSale.IsNew() && PrescriptionsLeft() <= 0)
+        Warnings << Format("Максималният брой рецепти за периода %s е изчерпан.", {Period});
+    return Warnings.isEmpty() ||
+           Confirm(Warnings.join("\r\n\r\n") + "\r\n\r\nЖелаете ли да продължите?", mtWarning);
+}
+
+bool TSaleNZOKEditDlgForm::CheckFundRules()
+{
+    QString Field;
+    int Index = -1;
+    if (Validate(FSale, Field, Index))
+        return true;
+    Refresh();
+    if (Index >= 0 || Field == "NZOK_CODE")
+        LineAt(std::max(0, Index)).FocusField(Field);
+    else
+        FocusField(Field);
+    return false;
+}
+
+bool TSaleNZOKEditDlgForm::CheckStores()
+{
+    const QStringList Foreign = IsEditable() ? FSale.GetNonNZOKDeliveryItemsList() : QStringList();
+    if (Foreign.isEmpty())
+        return true;
+    if (!Confirm("Следните лекарства са взети от склада за свободна продажба:\r\n\r\n" +
+                 Foreign.join("\r\n") + "\r\n\r\nЖелаете ли количествата да бъдат прехвърлени в склад НЗОК?"))
+        return false;
+    for (TPrescriptionItem* Item : FSale.Items())
+        Item->ConvertGeneralStoreDeliveries();
+    return true;
+}
+
+TPrescriber TSaleNZOKEditDlgForm::Prescriber() const
+{
+    return {FSale.Doctor.UIN(), FSale.Doctor.PracticeNo(), FSale.Doctor.SpecialtyVis(),
+            FSale.PrescriptionDate()};
+}
+
+void TSaleNZOKEditDlgForm::OfferFundChecks()
+{
+    TAction* OfDoctor = NewPrescriberCheck(this, [this]() -> std::optional<TPrescriber> {
+        if (!CommitPending())
+            return {};
+        if (FSale.Doctor.ID() <= 0)
+            throw EError("Не е избран лекар!");
+        return Prescriber();
+    });
+    TAction* OfPatient = NewDiagnosesCheck(this, [this]() -> std::optional<TPatientToCheck> {
+        const TCustomer& Patient = FSale.Customer;
+        if (!CommitPending())
+            return {};
+        if (Patient.ID() <= DefaultCustomerID)
+            throw EError("Не е избран пациент!");
+        const bool IsAbroad = Patient.HasEUData();
+        return TPatientToCheck{IsAbroad ? Patient.PersonalIDNo() : Patient.PatientEGN(),
+                               FSale.PrescriptionDate(), Patient.Name(), IsAbroad};
+    });
+    OfDoctor->setShortcut(QKeySequence("Ctrl+F7"));
+    OfPatient->setShortcut(QKeySequence("Ctrl+F8"));
+    Offer(EOfferPlace::Buttons, OfDoctor);
+    Offer(EOfferPlace::Buttons, OfPatient);
+}

@@ -1,0 +1,229 @@
+#include "Src/nzok-dialogs/list/SalesNZOKForm.h"
+
+#include "Platform/grid/GridFilter.h"
+#include "Src/core/DailyLog.h"
+#include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/counter/people/EarlierSales.h"
+#include "Src/counter/saving/SaleEditNoFrm.h"
+#include "Src/customers/documents/OpenDocument.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/e-prescriptions/EPrescriptions.h"
+#include "Src/fiscal/users/N18Auditor.h"
+#include "Src/nzok-calculators/Calculators.h"
+#include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
+#include "Src/nzok-prescriptions/blanks/Blanks.h"
+#include "Src/nzok-prescriptions/periods/FundPeriods.h"
+#include "Src/reports/NomenclatureReport.h"
+#include "Src/reports/Reports.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/choosing/SelectFromList.h"
+
+#include <QFileInfo>
+
+namespace {
+
+constexpr std::pair<const char*, const char*> FundFilters[] = {
+    {"Всички", "TRUE"},
+    {"Непроверени", "PA.IS_CHECKED = 'F'"},
+    {"Непотвърдени", "S.CUSTOMER_ID + 0 = 0"},
+    {"Електронни", R"((EXISTS (SELECT 1 FROM NHIS_SALE NHS WHERE NHS.SALE_ID = S.ID)
+                       OR EXISTS (SELECT 1 FROM E_PRESCRIPTION E WHERE E.ID = S.ID AND E.BARCODE <> '')))"},
+};
+
+} // namespace
+
+TSalesNZOKForm::TSalesNZOKForm(QWidget* Owner)
+    : TSaleListForm({.Caption = "Рецепти НЗОК",
+                     .SaleType = stFundSale,
+                     .SeeRight = 2331,
+                     .AllSellersRight = 2333,
+                     .TicketMarkRight = 2334,
+                     .ChangeRight = 2338},
+                    Owner)
+{
+    setObjectName("SalesNZOKForm");
+    for (const auto& [Caption, Condition] : FundFilters)
+        cbxPrescriptions->addItem(Caption);
+    connect(cbxPrescriptions, &QComboBox::activated, this, [this] { Guarded([this] { LoadSales(true); }); });
+    SetUpActions();
+    List(dgrSales, {"Рецепти :", cbxPrescriptions},
+         {acAdd, acAddNextPart, acAddFromNHIS, acAddFromHub, acCalculator, acPriceCalculator, nullptr, acEdit,
+          acDelete, nullptr, acPrintBlank, acPrint, acPrintDuplicateReceipt, nullptr, acSalesByCustomer,
+          acFreePrescriptionCount, acDeleteSaleInvoice},
+         {acAdd, acAddNextPart, acEdit, acDelete, nullptr, acPrintBlank, acPrintSaleTicket,
+          acRegisterVoidSale, acShowStornoSales, acCancelNHISDispense, nullptr, acChangeTicketPrinted,
+          acChangeSalePaymentType, acChangePrescriptionNo, acShowLogs});
+}
+
+void TSalesNZOKForm::SetUpActions()
+{
+    const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
+    for (TAction* Action : {acAdd, acAddFromNHIS, acAddFromHub, acCalculator})
+        When(Action, [=] { return MaySell; });
+    When(acAddNextPart, [=, this] {
+        return MaySell && HasRow() && Row("PRESCRIPTION_TYPE_ID").AsInteger() == fbChronic &&
+               Row("PART_ID").AsInteger() < 3 && Row("N18_IS_STORNED").AsString() != "T";
+    });
+    When(acEdit, [this, MayOpen = May(2339)] { return MayOpen && HasRow(); });
+    When(acPrintBlank, [this, MayOpen = May(2339)] { return MayOpen && HasRow(); });
+    When(acDelete, [=, this, MayDelete = May(2338), MayDeleteNonCash = May(2209)] {
+        if (!HasRow() || !MayDelete || N18Mode)
+            return HasRow() && MayDelete && MaySell;
+        return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() &&
+               (MayDeleteNonCash || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
+    });
+    When(acFreePrescriptionCount, [] { return bool(FundListHooks.ShowFreePrescriptionCount); });
+    When(acChangePrescriptionNo, [=, MayChange = May(2332)] { return MaySell && MayChange; });
+    When(acPriceCalculator, [=, this] { return MaySell && acPriceCalculator->isVisible(); });
+    acPriceCalculator->setVisible(AppOptions->EnableRCDisplay());
+    acAddNextPart->setToolTip("Следваща част на хронична рецепта");
+    if (N18Mode)
+        acDelete->setText("Сторнирай F8");
+}
+
+QString TSalesNZOKForm::Select(const QString& Conditions) const
+{
+    return QString(R"(
+        SELECT S.ID SALE_ID, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE, S.INVOICE_NO SALE_INVOICE_NO,
+               COALESCE(S.IS_TICKET_PRINTED, 'F') IS_TICKET_PRINTED, T.PATIENT_TOTAL SALE_TOTAL_DISCOUNTED,
+               T.REIMBURSATION_TOTAL, S.PAYMENT_TYPE_ID SALE_PAYMENT_TYPE_ID, PT.NAME SALE_PAYMENT_TYPE_NAME,
+               U.NAME SALE_USER_NAME, S.CUSTOMER_ID, C.NAME CUSTOMER_NAME, D.NAME DOCTOR_NAME,
+               P.PRESCRIPTION_NO, P.PRESCRIPTION_DATE, P.PRESCRIPTION_TYPE_ID, NT.NAME PRESCRIPTION_TYPE_NAME, P.PART_ID,
+               DECODE(P.PART_ID, 1, 'А', 2, 'Б', 3, 'В') PART_NAME, COALESCE(PA.IS_CHECKED, 'T') IS_CHECKED,
+               NHS1.NRN_PRESCRIPTION, NHS1.NRN_DISPENSATION, N18S.IS_STORNED N18_IS_STORNED
+        FROM SALE S
+        LEFT JOIN SP_PRESCRIPTION_TOTAL(S.ID) T ON TRUE
+        LEFT JOIN PRESCRIPTION P ON P.ID = S.ID
+        LEFT JOIN PRESCRIPTION_ADD PA ON PA.ID = S.ID
+        LEFT JOIN N_PRESCRIPTION_TYPE NT ON NT.ID = P.PRESCRIPTION_TYPE_ID
+        LEFT JOIN N_PAYMENT_TYPE PT ON PT.ID = S.PAYMENT_TYPE_ID
+        LEFT JOIN APP_USER U ON U.ID = S.USER_ID
+        LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
+        LEFT JOIN DOCTOR D ON D.ID = P.DOCTOR_ID
+        LEFT JOIN NHIS_SALE NHS1 ON NHS1.SALE_ID = S.ID AND NHS1.IS_DISPENSED = 'T'
+        LEFT JOIN N18_SALE N18S ON N18S.ID = S.ID
+        WHERE %1 AND %2)")
+        .arg(Conditions, FundFilters[cbxPrescriptions->currentIndex()].second);
+}
+
+void TSalesNZOKForm::PaintRow(TGridCell& Cell) const
+{
+    const int Type = Cell["PRESCRIPTION_TYPE_ID"].toInt();
+    if (Type != fbChronic || AppOptions->ShowColorForChronicPrescrPart())
+        Cell.Background = PrescriptionColour(Type, Cell["PART_ID"].toInt());
+    Cell.Font.setItalic(Cell["CUSTOMER_ID"] == 0); // it waits for its patient
+}
+
+void TSalesNZOKForm::DoAfterShow()
+{
+    CheckGDPRData();
+    LoadRequestedPeriods();
+    TSaleListForm::DoAfterShow();
+}
+
+void TSalesNZOKForm::ShowNewest(bool IsEntered)
+{
+    LoadSales(true);
+    if (IsEntered && HasRow() && dgrSales->SortedBy().isEmpty())
+        Sales().First();
+    dgrSales->setFocus();
+}
+
+void TSalesNZOKForm::acAddExecute()
+{
+    ShowNewest(OpenNZOKSaleEditorFor(nullptr));
+}
+
+void TSalesNZOKForm::acAddNextPartExecute()
+{
+    ShowNewest(OpenNextChronicPart(SaleID()));
+}
+
+void TSalesNZOKForm::acAddFromNHISExecute()
+{
+    ShowEPrescriptionLookup();
+    ShowNewest(true);
+}
+
+void TSalesNZOKForm::acAddFromHubExecute()
+{
+    ShowNewest(SellEPrescriptionFromHub());
+}
+
+void TSalesNZOKForm::acCalculatorExecute()
+{
+    ExecutePrescriptionCalc();
+    ShowNewest(true);
+}
+
+void TSalesNZOKForm::acPriceCalculatorExecute()
+{
+    N18Mode ? ExecuteOnePrescriptionPriceCalc() : ExecutePrescriptionPriceCalc();
+    ShowNewest(true);
+}
+
+void TSalesNZOKForm::acEditExecute()
+{
+    if (Row("SALE_DATE").AsDateTime().date() != N18Date() && !May(2335))
+        throw EError("Нямате право да редактирате тази рецепта!\r\nИзпълнена е на предишен ден.");
+    TSaleNZOKEditDlgForm Editor;
+    Editor.LoadSale(SaleID());
+    Editor.Execute();
+    ShowNewest(false);
+}
+
+void TSalesNZOKForm::acDeleteExecute()
+{
+    N18Mode ? acStornSale->Execute() : DeleteRow();
+}
+
+void TSalesNZOKForm::acPrintBlankExecute()
+{
+    TPrescription Prescription;
+    Prescription.Load(SaleID());
+    PrintBlank(Prescription);
+}
+
+bool TSalesNZOKForm::PrintReceiptOfRow()
+{
+    return TPrescription::PrintPrescriptionReceiptByID(SaleID());
+}
+
+bool TSalesNZOKForm::VoidRow()
+{
+    return VoidN18PrescriptionById(SaleID());
+}
+
+void TSalesNZOKForm::PrintRows()
+{
+    dgrSales->Filter().Apply();
+    TNomenclatureReportContext List(TNomenclatureReportContext::OtherSales, &Sales());
+    List.StartDate = Start().date();
+    List.EndDate = End().date();
+    PreviewReport("Списък на видимите рецепти НЗОК", &List);
+}
+
+void TSalesNZOKForm::acFreePrescriptionCountExecute()
+{
+    FundListHooks.ShowFreePrescriptionCount();
+}
+
+void TSalesNZOKForm::acChangePrescriptionNoExecute()
+{
+    TSaleEditNoFrm(ERenumbered::Prescriptions, this).ShowModal();
+    LoadSales(false);
+}
+
+void TSalesNZOKForm::acShowLogsExecute()
+{
+    const int Chosen = SelectFromList("Дневници", {"Заявки към НЗИС", "Дневник на програмата за днес"});
+    if (Chosen == 0)
+        ShowNHISLogs();
+    else if (Chosen == 1 && !QFileInfo::exists(GetDailyLogFileName()))
+        ShowInfo("Днес в дневника на програмата няма записи.");
+    else if (Chosen == 1)
+        OpenDocument(GetDailyLogFileName());
+}

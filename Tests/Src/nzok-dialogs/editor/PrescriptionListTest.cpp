@@ -1,0 +1,102 @@
+#include "Src/counter/people/EarlierSales.h"
+#include "Src/nzok-dialogs/list/SalesNZOKForm.h"
+#include "Src/sale/corrections/CreditNotes.h"
+#include "Tests/Src/nzok-dialogs/editor/FundCounter.h"
+
+namespace {
+
+class PrescriptionList : public TFundCounterTest {
+protected:
+    PrescriptionList() { CreditNoteHooks.LoadPrescription = LoadPrescription; }
+    ~PrescriptionList() override { CreditNoteHooks.LoadPrescription = {}; }
+
+    // As the list's F5 does it.
+    void Add(TSalesNZOKForm& List, const std::function<void(TForm& Editor)>& Finish)
+    {
+        Answers.Do([&](TForm& Editor) {
+            FillHead(Editor, NewPatient);
+            FillLine(Editor, "I10", "CF101", "30");
+            Finish(Editor);
+        });
+        List.acAdd->Execute();
+    }
+    static TDataSet& RowsOf(TForm& List, const char* Grid = "dgrSales")
+    {
+        return *Find<TGrid>(List, Grid)->DataSet();
+    }
+};
+
+} // namespace
+
+TEST_F(PrescriptionList, AStornoReturnsGoodsAndMoneyAndFreesTheNumber)
+{
+    const int Stock = FundStock("CF101");
+    TSalesNZOKForm List;
+    Add(List, [](TForm&) { Confirm(); });
+    ASSERT_EQ(RowsOf(List)["SALE_ID"].AsInteger(), LastSale());
+
+    Answers.Click("OK"); // it goes back whole
+    Answers.Do([](TForm&) { Confirm(); });
+    Answers.Click("acOk"); // the reason
+    Answers.Click("OK");   // there is money enough in the till
+    List.acDelete->Execute();
+    EXPECT_EQ(FundStock("CF101"), Stock);
+    ASSERT_EQ(Desk.Receipts().size(), 2u);
+    EXPECT_EQ(Desk.Receipts()[1].Total, RowsOf(List)["SALE_TOTAL_DISCOUNTED"].AsCurrency());
+    EXPECT_EQ(RowsOf(List)["N18_IS_STORNED"].AsString(), "T");
+    EXPECT_EQ(RowsOf(List)["PRESCRIPTION_NO"].AsInteger(), 0);
+}
+
+TEST_F(PrescriptionList, AfterAFailedReceiptTheSecondTryPrintsForTheSameSale)
+{
+    TSalesNZOKForm List;
+    Add(List, [&](TForm& Editor) {
+        Desk.PullOutWhen([&](const TTill&) { return NewSales() > 0; });
+        Told(Confirm);
+        EXPECT_TRUE(Editor.isVisible());
+        Desk.PullOutWhen({});
+        Desk.PlugIn();
+        Confirm();
+    });
+    EXPECT_EQ(NewSales(), 1);
+    EXPECT_EQ(Desk.Receipts().size(), 1u);
+    EXPECT_EQ(RowsOf(List)["IS_TICKET_PRINTED"].AsString(), "T");
+}
+
+TEST_F(PrescriptionList, EarlierSalesOfEveryKindAreListedNewestFirstUpToTheLimit)
+{
+    const auto Busiest = [&](int SaleType) {
+        return There(
+                   QString(
+                       "SELECT FIRST 1 CUSTOMER_ID FROM SALE WHERE SALE_TYPE_ID = %1 GROUP BY 1 ORDER BY COUNT(*) DESC")
+                       .arg(SaleType))
+            .toInt();
+    };
+    for (const auto& [Mode, SaleType] :
+         {std::pair(EEarlierSales::OfFund, 2), std::pair(EEarlierSales::Free, 1)}) {
+        const int Customer = Busiest(SaleType);
+        Answers.Do([&](TForm& Earlier) {
+            Find<QWidget>(Earlier, "edLastXPrescriptions")->setFocus();
+            Press(Qt::Key_A, Qt::ControlModifier);
+            EXPECT_THAT(Told([] { Scan("0"); }), Says("по-голямо от 0"));
+            Scan("2");
+            EXPECT_EQ(RowsOf(Earlier, "dgrData").RowCount(), 2);
+            RowsOf(Earlier, "dgrData").First();
+            Confirm();
+        });
+        EXPECT_EQ(
+            ExecutePatientPrescriptionsInfo(Customer, Mode),
+            There(
+                QString(
+                    "SELECT FIRST 1 ID FROM SALE WHERE CUSTOMER_ID = %1 AND SALE_TYPE_ID = %2 ORDER BY SALE_DATE DESC")
+                    .arg(Customer)
+                    .arg(SaleType)));
+    }
+
+    Answers.Do([](TForm& Earlier) {
+        Press(Qt::Key_Return);
+        EXPECT_TRUE(Earlier.isVisible());
+        Press(Qt::Key_Escape);
+    });
+    EXPECT_EQ(ExecutePatientPrescriptionsInfo(25, EEarlierSales::OfVeteran), -1);
+}
