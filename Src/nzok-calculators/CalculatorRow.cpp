@@ -65,13 +65,18 @@ void TCalculatorRow::LayOut()
             Beside->addWidget(Part);
         return Beside;
     };
+    const auto Heading = [this](const QString& Text) {
+        auto* Label = new QLabel(Text);
+        Label->setFixedWidth(fontMetrics().horizontalAdvance("НЗОК код 00:"));
+        return Label;
+    };
     auto* Rows = new QVBoxLayout(this);
     Rows->setContentsMargins({});
     Rows->setSpacing(fontMetrics().height() / 3);
-    Rows->addLayout(Row({new QLabel(QString("НЗОК код %1:").arg(FCalc.Items.Count())), Narrow(edNZOKCode, 8),
+    Rows->addLayout(Row({Heading(QString("НЗОК код %1:").arg(FCalc.Items.Count())), Narrow(edNZOKCode, 8),
                          SideButton(acSelectArticle), lblArticleName, FPacks}));
     QHBoxLayout* Money =
-        Row({new QLabel("предп. кол:"), Narrow(edPrescribedQnt, 5), new QLabel("ТО%:"), Narrow(edPosTO, 5),
+        Row({Heading("предп. кол:"), Narrow(edPrescribedQnt, 8), new QLabel("ТО%:"), Narrow(edPosTO, 5),
              new QLabel("ед. цена:"), Narrow(edUnitPrice, 7), SideButton(acSetDiscountForSUPriceVat)});
     Money->addStretch();
     Money->addLayout(Row({new QLabel("сума пац.:"), Narrow(lblPatientTotal, 6), new QLabel("НЗОК:"),
@@ -113,7 +118,7 @@ void TCalculatorRow::Refresh()
     lblWarning->setText(Line.WarningMessage);
     lblWarning->setToolTip(Line.WarningMessage);
     lblStock->setText(Line.HasArticle()
-                          ? Format("нал.кол.: %d     %s",
+                          ? Format("нал.кол.: %d     рафт: %s",
                                    {GetArticleQuantityLeft(Article.ID(), dkNZOK), Article.GetNZOKShelfName()})
                           : QString());
     const bool HasPacks = FForm.VerifiesPacks() && Article.EMVS_PRODUCT();

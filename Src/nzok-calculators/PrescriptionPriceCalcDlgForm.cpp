@@ -91,6 +91,8 @@ protected:
         TObjectView::DoSetValue(Row, Field, Typed);
         FEdited();
     }
+    // Esc keeps what the row has taken: its old total, written back, would lose the discount once more.
+    void DoCancel(int Row, bool IsNew, const QVariantList& Values) override { DoPost(Row, IsNew, Values); }
 
 private:
     const std::function<void()> FEdited;

@@ -19,11 +19,11 @@ class TPrescriptionPriceCalcDlgForm : public TCalculatorForm {
     CONTROL(QLabel, lblTotal);
     CONTROL(TGrid, dgrdPrescriptionsItems,
             {
-                {"NZOK_CODE", "НЗОК Код", 7},
+                {"NZOK_CODE", "НЗОК Код", 9},
                 {"ARTICLE_NAME", "Наименование", 32, Optional(false)},
                 {"QUANTITY_VISUAL", "Кол.", 6, Aligned(Qt::AlignCenter), Editable()},
                 {"MEASURE_NAME", "Мярка", 7},
-                {"TOTAL_PRICE", "Обща ст-ст", 8, "0.00", Editable()},
+                {"TOTAL_PRICE", "Обща ст-ст", 10, "0.00", Editable()},
                 {"DISCOUNT", "ТО%", 6, "0.##", Editable()},
                 {"PATIENT_PRICE", "В брой", 8, "0.00", Sum()},
                 {"REIMB_PRICE", "Реимб.", 8, "0.00"},

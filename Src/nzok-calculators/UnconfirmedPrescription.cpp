@@ -62,21 +62,31 @@ void TUnconfirmedPrescription::WarnOfLoweredDiscounts() const
 // Both come with the database; one that was brought from elsewhere may lack them.
 void TUnconfirmedPrescription::LoadNobody()
 {
-    const auto AreThere = [this] { return Customer.Load(0) && Customer.IsPatient() && Doctor.Load(0); };
-    if (AreThere())
-        return;
-    ChangeDatabase({lkSales}, [] {
-        if (!RecordExistsByKey("CUSTOMER", "ID", 0))
-            ExecSQL(
-                R"(INSERT INTO CUSTOMER (ID, NAME, ADDRESS, DISCOUNT, SOCIAL_STATUS, NUMBER_OF_CHILDREN, DIAGNOSIS,
-                                             DESCRIPTION)
-                       VALUES (0, 'Пациент - непотвърдени рецепти', '', 0, '', '', '', ''))");
-        ExecSQL("UPDATE OR INSERT INTO PATIENT (ID, EGN, DISCOUNT_NZOK) VALUES (0, '0000000000', 0)");
-        if (!RecordExistsByKey("DOCTOR", "ID", 0))
-            ExecSQL(R"(INSERT INTO DOCTOR (ID, NAME, UIN, PRACTICE_NO, SPECIALTY_ID)
-                       VALUES (0, 'Лекар - непотвърдени рецепти', '0000000000', '0000000000', 0))");
-    });
-    Check(AreThere(), "The patient and the doctor of unconfirmed prescriptions can't be read");
+    const auto Mend = [](const QString& Failure, const QStringList& Statements) {
+        try {
+            ChangeDatabase({lkSales}, [&] {
+                for (const QString& Sql : Statements)
+                    ExecSQL(Sql);
+            });
+        } catch (const EError& Error) {
+            throw EError(Failure + "\r\n" + Error.Message());
+        }
+    };
+    const QString AsPatient =
+        "UPDATE OR INSERT INTO PATIENT (ID, EGN, DISCOUNT_NZOK) VALUES (0, '0000000000', 0)";
+    if (!Customer.Load(0))
+        Mend(
+            "Грешка при създаване на пациент по подразбиране!",
+            {R"(INSERT INTO CUSTOMER (ID, NAME, ADDRESS, DISCOUNT, SOCIAL_STATUS, NUMBER_OF_CHILDREN, DIAGNOSIS, DESCRIPTION)
+                 VALUES (0, 'Пациент - непотвърдени рецепти', '', 0, '', '', '', ''))",
+             AsPatient});
+    else if (!Customer.IsPatient())
+        Mend("Грешка при актуализиране на пациент по подразбиране!", {AsPatient});
+    if (!Doctor.Load(0))
+        Mend("Грешка при създаване на лекар по подразбиране!",
+             {R"(INSERT INTO DOCTOR (ID, NAME, UIN, PRACTICE_NO, SPECIALTY_ID)
+                 VALUES (0, 'Лекар - непотвърдени рецепти', '0000000000', '0000000000', 0))"});
+    Check(Customer.Load(0) && Doctor.Load(0), "The people of unconfirmed prescriptions can't be read");
 }
 
 void TUnconfirmedPrescription::TellCalculation() const

@@ -4,6 +4,9 @@
 #include "Platform/forms/Guard.h"
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
+#include "Src/nzok-calculators/PatientEGNPrescrCalcCheckForm.h"
+#include "Src/nzok-calculators/PrescriptionCalcForm.h"
+#include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
@@ -106,5 +109,8 @@ TEST_F(Shots, EveryWindowOpens)
     SalesListHooks.EditDrugSale(Drugs.ID());
     SalesListHooks.RenumberDrugSales();
     TSaleDrugQntDistributeDlgForm::Execute(Drugs.Item(0).Article, Lots, 12);
+    TPrescriptionCalcForm().ShowModal();
+    TPrescriptionPriceCalcDlgForm().ShowModal();
+    TPatientEGNPrescrCalcCheckForm().ShowModal();
     EXPECT_GT(Kept, 10);
 }

@@ -1,9 +1,12 @@
+#include "Platform/values/ProductCode.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
+#include "Src/verification/Verification.h"
 #include "Tests/Peers/desk/CashDesk.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
 
 #include <QScopedValueRollback>
@@ -233,6 +236,28 @@ TEST_F(Calculators, BadEntriesAreRefusedAndTheListStays)
     EXPECT_EQ(RowsOf("N18_VOID_SALE_ITEM"), 4);
 }
 
+TEST_F(Calculators, ATypedTotalIsHeldToTheFundsBoundsAndStaysAfterEscape)
+{
+    Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm& Window) {
+        Enter({"ZT001", "2"});
+        Press(Qt::Key_F4);
+        Enter({"10"});
+        Press(Qt::Key_F4);
+        TDataSet& Lines = *Find<TGrid>(Window, "dgrdPrescriptionsItems")->DataSet();
+        const auto TypeTotal = [&](int Total) {
+            return [&, Total] { Lines.Field("TOTAL_PRICE").Set(Total); };
+        };
+        Lines.Edit();
+        EXPECT_THAT(Told(TypeTotal(50), {mrYes}), HasSubstr("по-висока от максималната"));
+        EXPECT_TRUE(ShowsTotal(Window, "8.10"));
+        TypeTotal(20)();
+        Lines.Cancel();
+        EXPECT_EQ(Lines.Field("PATIENT_PRICE").AsCurrency(), Leva("3.60"));
+        EXPECT_TRUE(ShowsTotal(Window, "3.60"));
+        Told([&] { Window.close(); }, {mrYes, mrOk});
+    });
+}
+
 TEST_F(Calculators, AfterAFailedReceiptTheSameSaleIsPrintedOrGivenUp)
 {
     for (const bool TriesAgain : {false, true}) {
@@ -300,12 +325,43 @@ TEST_F(Calculators, TheNextPrescriptionGetsANumberOfItsOwn)
     EXPECT_GT(LastPrescription()->N18Document.N18UNP(), Voided);
 }
 
+TEST_F(Calculators, AScannedPackIsSuppliedAndStoredWithThePrescription)
+{
+    const QString Product = "03800000000028";
+    TTestGateway Gateway;
+    const QScopedValueRollback ProductCodes(ExtractGS1ProductCode);
+    const QScopedValueRollback Scanner(ReadScannedCodes);
+    ConnectVerification();
+    AppOptions->SetAllowPrescrCalcBarcodeSelection(true);
+    Change("UPDATE ARTICLE SET BARCODE1 = :CODE WHERE ID = :ID", {{"CODE", Product}, {"ID", Syrup}});
+    Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, EMVS_PRODUCT) VALUES (:ID, 'T')", {{"ID", Syrup}});
+
+    const auto ScanOneOfTwo = [&](const QString& Serial) {
+        Told([&] { Enter({SamplePackCode(Serial, Product)}); });
+        Enter({"2"});
+    };
+    EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm&) {
+        ScanOneOfTwo("sold");
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, {mrYes}), HasSubstr("Брой необходими баркодове: 1"));
+        EXPECT_EQ(NewSales(), 0);
+        Told([] { Press(Qt::Key_F3); }, {mrNo});
+    }));
+    EXPECT_EQ(LastPrescription()->GetItem(0).EMVSBarcodesCount(), 1);
+    EXPECT_EQ(Gateway.Verification.StateOf(Product, "sold"), "SUPPLIED");
+
+    Calculate<TPrescriptionCalcForm>([&](TForm&) {
+        ScanOneOfTwo("left");
+        EXPECT_THAT(Told([] { Press(Qt::Key_Escape); }, {mrOk, mrOk}), HasSubstr("Серийни номера: left"));
+    });
+}
+
 TEST_F(Calculators, OutsideTheOrdinanceOnlyTheSettingStoresAPrescription)
 {
     N18Mode = false;
     AppOptions->SetUseN18FDCommForNonSupto(true);
     AppOptions->SetIsCashRegisterConnected(true);
-    Change("DELETE FROM PATIENT WHERE ID = 0");
+    for (const char* Table : {"PATIENT", "CUSTOMER", "DOCTOR"})
+        Change(QString("DELETE FROM %1 WHERE ID = 0").arg(Table));
     for (const bool Stores : {false, true}) {
         AppOptions->SetUseUncommittedPrescriptions(Stores);
         EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm&) {
