@@ -3,10 +3,10 @@
 
 #include "Platform/forms/Guard.h"
 #include "Src/counter/people/EarlierSales.h"
-#include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 #include "Src/nzok-calculators/PatientEGNPrescrCalcCheckForm.h"
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
+#include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
