@@ -16,19 +16,12 @@ namespace {
 
 constexpr int LongestMKB = 7;
 
-QString InLatinLetters(QString Code)
-{
-    for (QChar& Letter : Code)
-        Letter = TransliterateCyrillicChar(Letter);
-    return Code.remove(QChar());
-}
-
 } // namespace
 
 // Where the diagnosis is that of the line above, a medicine is scanned at once.
 void TPrescriptionLine::MKBTyped(const QString& Text)
 {
-    const QString Code = InLatinLetters(Text).toUpper();
+    const QString Code = TransliterateCyrillicCode(Text).toUpper();
     const bool IsMedicine =
         Code.size() > LongestMKB || IsValidNZOKCode(Code) || ParseDeliveryItemBarcode(Text);
     if (IsMedicine && edArticle->isEnabled()) {
@@ -78,7 +71,7 @@ bool TPrescriptionLine::TakeArticle(const QString& Typed)
     const std::optional<TLotBarcode> Lot = ParseDeliveryItemBarcode(Typed);
     if (Lot && Lot->Kind != dkNZOK && !MayUseGeneralStore())
         throw EError("Избраната позиция е към друг тип склад!");
-    const QString Code = Lot ? QString::number(Lot->ArticleID) : InLatinLetters(Typed);
+    const QString Code = Lot ? QString::number(Lot->ArticleID) : TransliterateCyrillicCode(Typed);
     TArticle Found;
     if (!Found.FindForNZOKSaleOnDate(Code, MKB(), SaleDay())) {
         if (Lot || !GeneralOptions->PrescrNZOKSearchForGenerica())
