@@ -8,6 +8,8 @@
 #include <QScopedValueRollback>
 #include <QThread>
 
+#include <ranges>
+
 TKeysAhead::TKeysAhead()
 {
     FHolder.setFlags(Qt::ToolTip); // the kind of window that is never blocked
@@ -16,6 +18,16 @@ TKeysAhead::TKeysAhead()
     connect(&FHoldLimit, &QTimer::timeout, &FHolder, &QWindow::hide);
     connect(thread()->eventDispatcher(), &QAbstractEventDispatcher::aboutToBlock, this, &TKeysAhead::Idle);
     qApp->installEventFilter(this);
+}
+
+bool TKeysAhead::CallForNextSale()
+{
+    if (!std::exchange(FIsComplete, false))
+        return false;
+    LetScannerFinish();
+    const auto IsEnter = [](const auto& Key) { return Key->text() == "\r"; };
+    const bool HasScan = std::ranges::any_of(FKeys | std::views::drop(ShortestCode), IsEnter);
+    return FWasF5 || HasScan;
 }
 
 bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
@@ -39,6 +51,10 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
             Window && Window->isModal() && !Event->spontaneous())
             WindowComes(*Window);
         return false;
+    case QEvent::Hide:
+        if (Target == FSale && !Event->spontaneous())
+            SaleGoes();
+        return false;
     case QEvent::WindowActivate:
         FAwaitsFocus &= Target != FSale;
         return false;
@@ -54,9 +70,10 @@ bool TKeysAhead::IsTooEarly() const
            (Front == FSale && !FKeys.empty()); // none may overtake those that wait
 }
 
-// A key that begins or ends a sale counts only for what the user has seen.
+// A key that changes or ends a sale counts only for what the user has seen.
 void TKeysAhead::Keep(const QKeyEvent& Key)
 {
+    FWasF5 |= Key.key() == Qt::Key_F5 && Key.modifiers() == Qt::NoModifier && !Key.isAutoRepeat();
     if (Key.text().isEmpty())
         return;
     FKeys.emplace_back(Key.clone());
@@ -69,6 +86,7 @@ void TKeysAhead::WindowComes(QWidget& Window)
         FSale = &Window;
         FSaleLoopLevel = thread()->loopLevel() + 1;
         FAwaitsFocus = true;
+        FWasF5 = false;
     } else if (dynamic_cast<TBusyForm*>(&Window) && QApplication::activeModalWidget() == FSale) {
         FBusy = &Window;
     } else {
@@ -76,6 +94,14 @@ void TKeysAhead::WindowComes(QWidget& Window)
     }
     HoldKeyboard();
     LetScannerFinish();
+}
+
+// Keys for a window that is gone would be thrown away as well.
+void TKeysAhead::SaleGoes()
+{
+    FIsComplete = static_cast<TForm*>(FSale.data())->ModalResult() == mrOk;
+    if (FIsComplete)
+        HoldKeyboard();
 }
 
 void TKeysAhead::HoldKeyboard()
@@ -97,8 +123,9 @@ void TKeysAhead::LetScannerFinish()
 
 void TKeysAhead::Idle()
 {
-    if (!FSale || FAwaitsFocus || thread()->loopLevel() != FSaleLoopLevel)
+    if (!FSale || !FSale->isVisible() || FAwaitsFocus || thread()->loopLevel() != FSaleLoopLevel)
         return;
+    FWasF5 = false;
     if (FHolder.isVisible())
         FHolder.hide();
     if (!FKeys.empty() && FSale->isActiveWindow())

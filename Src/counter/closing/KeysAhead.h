@@ -17,6 +17,10 @@ class TKeysAhead : public QObject {
 public:
     TKeysAhead();
 
+    // A sale is complete and its window gone. Was F5 pressed or a code scanned while it was being closed?
+    // What was typed then goes to the next one.
+    bool CallForNextSale();
+
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;
 
@@ -24,6 +28,7 @@ private:
     bool IsTooEarly() const;
     void Keep(const QKeyEvent& Key);
     void WindowComes(QWidget& Window);
+    void SaleGoes();
     void HoldKeyboard();
     void LetScannerFinish();
     void Idle();
@@ -35,8 +40,11 @@ private:
     QPointer<QWidget> FSale, FBusy;
     int FSaleLoopLevel = 0; // at a deeper one it is in the middle of something
     bool FAwaitsFocus = false;
-    QWindow FHolder; // of the keyboard: keys for a window that a modal one blocks are thrown away
+    bool FIsComplete = false; // the sale whose window has gone
+    bool FWasF5 = false;      // since the sale last stood still
+    QWindow FHolder;          // of the keyboard: keys for a window that a modal one blocks are thrown away
     QTimer FHoldLimit;
 };
 
 constexpr int ScannerPauseMs = 60; // no scanner waits longer between two keys
+constexpr int ShortestCode = 6;    // anything shorter was typed by hand

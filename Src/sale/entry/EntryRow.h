@@ -6,6 +6,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/counter/closing/SaleAddOn.h"
 #include "Src/sale/entry/EntryRules.h"
+#include "Src/sale/entry/WaitingScans.h"
 #include "Src/sale/model/SaleItem.h"
 
 #include <QTimer>
@@ -109,7 +110,9 @@ private:
     void Distribute(int LotID = -1);
     void TellShortage(int LotID = -1);
     void MoveOn();
+    void SetUpScans();
     void TakeScans();
+    void TakeWaitingScans();
     void RefreshLots();
     void FocusLots();
     void StartBlink();
@@ -126,6 +129,7 @@ private:
     QList<QWidget*> FEnterPath; // behind quantity and measure
     int FShownArticleID = -1;   // whose measures and shelf the row has
     QString FShelf;
+    TWaitingScans FWaiting;
     QTimer tmrBlink;
     int FBlinks = 0;
     int FLastArticleID = -1;

@@ -9,15 +9,16 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/SaleDiscounts.h"
-#include "Src/sale/entry/WaitingScans.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/stock/Stock.h"
 
+#include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
+#include <QThread>
 
 namespace {
 
@@ -285,17 +286,38 @@ void TEntryRow::MoveOn()
     edQuantity->Enter();
 }
 
+// What was scanned into any other message comes when the window has nothing else to do.
+void TEntryRow::SetUpScans()
+{
+    const auto IsItsTurn = [this, AtRest = thread()->loopLevel() + 1] {
+        return FWaiting.HasAny() && thread()->loopLevel() == AtRest && window()->isActiveWindow();
+    };
+    connect(thread()->eventDispatcher(), &QAbstractEventDispatcher::aboutToBlock, this, [this, IsItsTurn] {
+        if (IsItsTurn())
+            QTimer::singleShot(0, this, [this, IsItsTurn] {
+                if (IsItsTurn())
+                    TakeWaitingScans();
+            });
+    });
+}
+
 // The text of the article's field, and what was scanned while a message about it stood on the screen.
 void TEntryRow::TakeScans()
 {
-    TWaitingScans Waiting;
     const QScopedValueRollback Straight(FGoesStraightIn, Mode() == dstStandard);
     Guarded([this] {
         edArticle->TakeTyped();
         MoveOn();
     });
-    while (const std::optional<QString> Code = Waiting.TakeNext())
+    TakeWaitingScans();
+}
+
+void TEntryRow::TakeWaitingScans()
+{
+    while (const std::optional<QString> Code = FWaiting.TakeNext())
         Guarded([&] {
+            if (!isVisible() || !isEnabled())
+                throw EError(Format("Кодът \"%s\" не е въведен. Сканирайте го отново.", {*Code}));
             if (!Commit())
                 throw EError(Format("Кодът \"%s\" не е въведен. Довършете позицията и го сканирайте отново.",
                                     {*Code}));

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int ShortestCode = 6; // anything shorter was typed by hand
-
 // It tells or asks something and has no place for a code: a warning, or the verdict on a pack.
 bool IsMessage(const QWidget& Window)
 {

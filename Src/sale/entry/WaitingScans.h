@@ -12,6 +12,7 @@ class TWaitingScans : public QObject {
 public:
     TWaitingScans();
 
+    bool HasAny() const { return !FScans.isEmpty(); }
     std::optional<QString> TakeNext();
 
 protected:

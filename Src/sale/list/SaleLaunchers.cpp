@@ -31,18 +31,29 @@ void ShowPrescriptionNo(const TEnteredSale& Sale)
         TSaleNZOKNoForm().ShowNumber(Sale.PrescriptionNo);
 }
 
-void EnterSales(const std::function<TEnteredSale()>& EnterOne, const std::function<void()>& Entered)
+TEnteredSale EnterDirectSale()
 {
-    TKeysAhead Keys;
-    if (!CheckN18DeviceBeforeSale())
-        return;
-    TEnteredSale Sale;
-    do {
+    if (AppOptions->DirectSaleType() == dstTextMode)
+        return {TDOSSaleEditDlgForm().Execute()};
+    if (GeneralOptions->WholeSalerMode() && SalesListHooks.NewWholesale)
+        return SalesListHooks.NewWholesale();
+    return EnterRetailSale();
+}
+
+// Under Ordinance N-18 no sale begins by itself; but the cashier needn't wait for the receipt to begin one.
+void EnterSales(TKeysAhead& Keys, std::function<TEnteredSale()> EnterOne,
+                const std::function<void()>& Entered)
+{
+    while (CheckN18DeviceBeforeSale()) {
         CheckGDPRData();
-        Sale = EnterOne();
+        const TEnteredSale Sale = EnterOne();
         ShowPrescriptionNo(Sale);
         Entered();
-    } while (Sale.IsConfirmed && !N18Mode);
+        if (!Sale.IsConfirmed || (N18Mode && !Keys.CallForNextSale()))
+            return;
+        if (N18Mode)
+            EnterOne = EnterDirectSale;
+    }
 }
 
 // Under Ordinance N-18 its unique number stays unused.
@@ -61,20 +72,16 @@ bool WantsToResume(const QString& FileName, const QString& Question)
 
 void EnterDirectSales(const std::function<void()>& Entered)
 {
-    if (AppOptions->DirectSaleType() == dstTextMode)
-        EnterSales([] { return TEnteredSale{TDOSSaleEditDlgForm().Execute()}; }, Entered);
-    else if (GeneralOptions->WholeSalerMode() && SalesListHooks.NewWholesale)
-        EnterSales(SalesListHooks.NewWholesale, Entered);
-    else
-        EnterSales([] { return EnterRetailSale(); }, Entered);
+    TKeysAhead Keys;
+    EnterSales(Keys, EnterDirectSale, Entered);
 }
 
 void EnterVeteranSales(const std::function<void()>& Entered)
 {
-    if (AppOptions->DirectSaleType() == dstTextMode)
-        EnterDirectSales(Entered);
-    else
-        EnterSales(SalesListHooks.NewVeteranSale, Entered);
+    TKeysAhead Keys;
+    EnterSales(Keys,
+               AppOptions->DirectSaleType() == dstTextMode ? EnterDirectSale : SalesListHooks.NewVeteranSale,
+               Entered);
 }
 
 bool OfferInterruptedSale()
@@ -133,6 +140,8 @@ void OpenDrugSaleEditor()
     if (CheckN18DeviceBeforeSale())
         SalesListHooks.NewDrugSale();
     RefreshOpenSalesLists();
+    if (Keys.CallForNextSale())
+        EnterSales(Keys, EnterDirectSale, RefreshOpenSalesLists);
 }
 
 TForm* NewSalesForm()

@@ -4,7 +4,8 @@
 
 // The windows of sales as the list and the main menu run them.
 
-// Sale after sale, for as long as they are confirmed; under Ordinance N-18 one. Entered is told of each.
+// Sale after sale, for as long as they are confirmed; under Ordinance N-18 only while the cashier has called
+// for the next one. Entered is told of each.
 void EnterDirectSales(const std::function<void()>& Entered = [] {});
 void EnterVeteranSales(const std::function<void()>& Entered = [] {});
 

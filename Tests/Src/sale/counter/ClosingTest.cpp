@@ -38,15 +38,6 @@ TEST_F(SaleClosing, ScanQuantityF3AndTheNextSale)
 
 TEST_F(SaleClosing, WhatIsScannedWhileTheWindowOpensOrWaitsIsNotLost)
 {
-    const auto ScanAt = [](QWidget& Window, const QString& Code) {
-        for (const QChar Digit : Code + '\r')
-            QTest::keyClick(Window.windowHandle(), Digit.toLatin1());
-    };
-    const auto Rest = [] {
-        QEventLoop Loop;
-        QTimer::singleShot(300, &Loop, &QEventLoop::quit);
-        Loop.exec();
-    };
     TSalesForm List;
     List.show();
     Return(List);
@@ -67,6 +58,42 @@ TEST_F(SaleClosing, WhatIsScannedWhileTheWindowOpensOrWaitsIsNotLost)
     List.acAdd->Execute();
     ASSERT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(Desk.Receipts()[0].Total, Currency(11.5));
+}
+
+TEST_F(SaleClosing, F5OrAScanDuringTheReceiptBeginsTheNextSale)
+{
+    // Types into the window that stands while the receipt is printed.
+    struct TImpatientCashier : QObject {
+        std::function<void(QWidget& Window)> Types;
+
+        bool eventFilter(QObject* Target, QEvent* Event) override
+        {
+            auto* Busy = qobject_cast<TBusyForm*>(Target);
+            if (Busy && Event->type() == QEvent::Paint && Types &&
+                std::ranges::any_of(Busy->findChildren<QLabel*>(),
+                                    [](QLabel* Label) { return Label->text().contains("фискален бон"); }))
+                QTimer::singleShot(0, Busy, [Busy, Now = std::exchange(Types, {})] { Now(*Busy); });
+            return false;
+        }
+    } Cashier;
+    qApp->installEventFilter(&Cashier);
+    const auto SellSyrupAnd = [&](const std::function<void(QWidget&)>& Ahead) {
+        Answers.Do([&, Ahead](TForm&) {
+            Rest();
+            Scan(SyrupCode);
+            Cashier.Types = Ahead;
+            Press(Qt::Key_F3);
+            EXPECT_FALSE(Cashier.Types);
+        });
+    };
+    SellSyrupAnd([](QWidget& Busy) { QTest::keyClick(Busy.windowHandle(), Qt::Key_F5); });
+    SellSyrupAnd([](QWidget& Busy) { ScanAt(Busy, AspirinCode); });
+    SellSyrupAnd([](QWidget& Busy) { ScanAt(Busy, "1"); }); // a slip of the finger calls for nothing
+    EnterDirectSales();
+
+    ASSERT_EQ(Desk.Receipts().size(), 3);
+    EXPECT_EQ(Desk.Receipts()[1].Total, Currency(7.5));
+    EXPECT_EQ(Desk.Receipts()[2].Total, Currency(11.5));
 }
 
 TEST_F(SaleClosing, F10ShowsTheChangeWithTheLineThatIsBeingEntered)

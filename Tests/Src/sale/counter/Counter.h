@@ -91,6 +91,18 @@ protected:
         Type(Text);
         Press(Qt::Key_Return);
     }
+    // As the keyboard sends them, whoever has the focus.
+    static void ScanAt(QWidget& Window, const QString& Code)
+    {
+        for (const QChar Digit : Code + '\r')
+            QTest::keyClick(Window.windowHandle(), Digit.toLatin1());
+    }
+    static void Rest()
+    {
+        QEventLoop Loop;
+        QTimer::singleShot(300, &Loop, &QEventLoop::quit);
+        Loop.exec();
+    }
     // After a message the keys belong to the window again.
     static void Return(QWidget& Window)
     {

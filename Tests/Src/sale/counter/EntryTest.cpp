@@ -42,6 +42,23 @@ TEST_F(SaleEntry, WhatIsScannedIntoAMessageWaitsUntilItIsRead)
     });
 }
 
+TEST_F(SaleEntry, AScanDoesntAnswerTheQuestionOfF8)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        Answers.Do([&](TForm& Question) {
+            Scan(SyrupCode);
+            EXPECT_TRUE(Question.isVisible());
+            Question.CloseWith(mrYes);
+        });
+        Press(Qt::Key_F8);
+        Return(Editor);
+        Rest();
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5))
+            << "the aspirin is gone, and then the syrup came";
+    });
+}
+
 TEST_F(SaleEntry, BadInputGetsASentenceAndTheSaleStays)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
