@@ -15,12 +15,16 @@ WHERE ID = 19;
 
 -- Their medicines come out of free sale. The second letter of the code tells whose list it is.
 EXECUTE PROCEDURE SAMPLE_FUND ('Варфелинда 5 мг табл. х 30', 'BV101', 100, 8, 'I25.1');
-EXECUTE PROCEDURE SAMPLE_FUND ('Пантолеринда 40 мг табл. х 28', 'AV102', 100, 8, 'Z00');
+EXECUTE PROCEDURE SAMPLE_FUND ('Азитровенда 500 мг табл. х 3', 'JV102', 100, 8, 'J06.9');
 EXECUTE PROCEDURE SAMPLE_FUND ('Есциталенда 10 мг табл. х 28', 'NI101', 100, 8, 'Z00');
 EXECUTE PROCEDURE SAMPLE_FUND ('Цефурелинда 500 мг табл. х 10', 'JI102', 100, 8, 'J06.9');
 EXECUTE PROCEDURE SAMPLE_FUND ('Преднизавела 5 мг табл. х 30', 'HK101', 100, 8, 'J45.0');
-EXECUTE PROCEDURE SAMPLE_FUND ('Доксанелида 100 мг капс. х 14', 'JK102', 100, 8, 'J06.9');
+EXECUTE PROCEDURE SAMPLE_FUND ('Ципровелда 500 мг табл. х 10', 'JK102', 100, 8, 'J06.9');
 UPDATE ARTICLE_NZOK SET MIN_RESERVE_NZOK = 0, MAX_RESERVE_NZOK = 0 WHERE PRESCRIPTION_TYPE_ID = 8;
+-- Only HK101 is dearer here than the fund allows.
+UPDATE ARTICLE_NZOK
+SET MAX_PRICE = MAX_PRICE + 1, REINBURSEMENT = MAX_PRICE + 1
+WHERE PRESCRIPTION_TYPE_ID = 8 AND NZOK_CODE <> 'HK101';
 
 INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE, IS_CHRONIC)
 VALUES (NEXT VALUE FOR DISEASE_ID, 'Z00', 'Общ преглед на лица без оплаквания', 'T', 'F');

@@ -10,7 +10,23 @@
 
 #include <ranges>
 
-TKeysAhead::TKeysAhead()
+static bool HoldsCode(const TKeyPresses& Keys)
+{
+    return std::ranges::any_of(Keys | std::views::drop(ShortestCode),
+                               [](const auto& Key) { return Key->text() == "\r"; });
+}
+
+TKeyPresses TScanWatch::See(const QKeyEvent& Key)
+{
+    if (Key.text().isEmpty())
+        return {};
+    if (Key.timestamp() - std::exchange(FLastKeyAt, Key.timestamp()) > ScannerPauseMs || Key.isAutoRepeat())
+        FKeys.clear();
+    FKeys.emplace_back(Key.clone());
+    return HoldsCode(FKeys) ? std::exchange(FKeys, {}) : TKeyPresses();
+}
+
+TKeysAhead::TKeysAhead(TKeyPresses Typed) : FKeys(std::move(Typed))
 {
     FHolder.setFlags(Qt::ToolTip); // the kind of window that is never blocked
     FHolder.setGeometry(-1, -1, 1, 1);
@@ -25,9 +41,7 @@ bool TKeysAhead::CallForNextSale()
     if (!std::exchange(FIsComplete, false))
         return false;
     LetScannerFinish();
-    const auto IsEnter = [](const auto& Key) { return Key->text() == "\r"; };
-    const bool HasScan = std::ranges::any_of(FKeys | std::views::drop(ShortestCode), IsEnter);
-    return FWasF5 || HasScan;
+    return FWasF5 || HoldsCode(FKeys);
 }
 
 bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)

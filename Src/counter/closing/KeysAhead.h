@@ -10,12 +10,24 @@
 #include <deque>
 #include <memory>
 
+using TKeyPresses = std::deque<std::unique_ptr<QKeyEvent>>;
+
+// Tells a scanner from a hand, by its speed, in a window that has no field for codes.
+class TScanWatch {
+public:
+    TKeyPresses See(const QKeyEvent& Key); // all keys of a code when this is its Enter, else none
+
+private:
+    TKeyPresses FKeys;
+    quint64 FLastKeyAt = 0;
+};
+
 // The cashier presses F5 and scans; he waits neither for the cash register nor for the window. While one of
 // these lives, what is typed before a sale's window is there, or while a device or a service is waited for,
 // is kept, and typed into the sale as soon as that has nothing else to do.
 class TKeysAhead : public QObject {
 public:
-    TKeysAhead();
+    explicit TKeysAhead(TKeyPresses Typed = {});
 
     // A sale is complete and its window gone. Was F5 pressed or a code scanned while it was being closed?
     // What was typed then goes to the next one.
@@ -34,7 +46,7 @@ private:
     void Idle();
     void TypeIntoSale();
 
-    std::deque<std::unique_ptr<QKeyEvent>> FKeys;
+    TKeyPresses FKeys;
     QElapsedTimer FSinceKey;
     bool FIsCollecting = false;
     QPointer<QWidget> FSale, FBusy;

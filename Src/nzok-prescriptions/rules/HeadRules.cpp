@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
+#include "Src/counter/people/DoctorPractice.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/nzok-prescriptions/rules/Chapters.h"
@@ -21,10 +22,8 @@ bool HasLostItsNumber(const TPrescription& Rp)
 
 TBreach UnknownKindOfPractice(const TCase& C)
 {
-    const QString Kind = C.Rp.Doctor.PracticeNo().mid(4, 3);
-    return If(!QueryHasRows("SELECT ID FROM DOCTOR_PRACTICE WHERE IS_ACTIVE = 'T' AND NUMBER = :KIND",
-                            {{"KIND", Kind}}),
-              {Kind});
+    const QString Kind = KindOfPractice(C.Rp.Doctor);
+    return If(!IsListedKindOfPractice(Kind), {Kind});
 }
 
 // The day on which it was written is the first of those.
@@ -100,13 +99,7 @@ TFundChapter PeopleAndNumbers()
         {
             .Name = "The fund knows the kind of practice",
             .When = UnknownKindOfPractice,
-            .Then = Stay(
-                "EGN",
-                "Грешен номер на лекарска практика!\r\n"
-                "Въведеният от вас номер на лекарска практика съдържа на позиции 5,6 и 7 цифрите \"%s\", "
-                "които не съществуват като валидна лекарска практика според последната актуализация от "
-                "НЗОК. Рецептата може да бъде сторнирана от вашия РЗОК.\r\n\r\n"
-                "Желаете ли да останете в рецептата?"),
+            .Then = Stay("EGN", UnlistedPracticeQuestion),
         },
         {
             .Name = "The prescription has a number",

@@ -3,7 +3,6 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/windows/MainWindow.h"
-#include "Src/counter/closing/KeysAhead.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/SaleTotalDialogForm.h"
 #include "Src/customers/privacy/PersonalData.h"
@@ -70,9 +69,9 @@ bool WantsToResume(const QString& FileName, const QString& Question)
 
 } // namespace
 
-void EnterDirectSales(const std::function<void()>& Entered)
+void EnterDirectSales(const std::function<void()>& Entered, TKeyPresses FirstScan)
 {
-    TKeysAhead Keys;
+    TKeysAhead Keys(std::move(FirstScan));
     EnterSales(Keys, EnterDirectSale, Entered);
 }
 

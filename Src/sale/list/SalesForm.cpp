@@ -157,6 +157,18 @@ bool TSalesForm::event(QEvent* Event)
     return TSaleListForm::event(Event);
 }
 
+// A scan begins the next sale, except in the columns where it finds one.
+bool TSalesForm::KeyPreview(QKeyEvent& Key)
+{
+    const QString Column = dgrSales->CurrentField();
+    const bool Searches = Column == "CUSTOMER_BARCODE" || Column.startsWith("NRN_");
+    TKeyPresses Scan = FScanner.See(Key);
+    if (Scan.empty() || Searches || !acAdd->isEnabled() || (IsShown() && !dgrSales->hasFocus()))
+        return TSaleListForm::KeyPreview(Key);
+    EnterDirectSales([this] { ShowNewestSale(); }, std::move(Scan));
+    return true;
+}
+
 void TSalesForm::LookForInterruptedSale()
 {
     const auto Look = [this] {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/counter/closing/KeysAhead.h"
 #include "Src/sale/list/SaleListForm.h"
 
 // The free sales of a period, of all kinds: the place from which the counter begins the next one.
@@ -51,6 +52,7 @@ protected:
     void PrintRows() override;
     void DoAfterShow() override;
     bool event(QEvent* Event) override;
+    bool KeyPreview(QKeyEvent& Key) override;
 
 private:
     void SetUpActions();
@@ -71,4 +73,6 @@ private:
     void acChangeSaleDrugNoExecute();
     void acCombineSalesExecute();
     void acRegisterLoyaltySaleExecute();
+
+    TScanWatch FScanner;
 };

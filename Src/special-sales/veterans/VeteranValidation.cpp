@@ -3,6 +3,7 @@
 #include "Library/texts/PersonalNumber.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/counter/people/DoctorPractice.h"
 #include "Src/sale/editor/VeteranChecks.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/special-sales/veterans/Entitlement.h"
@@ -57,14 +58,8 @@ bool DoubtsPersonalNumber(const TSale& Sale)
 
 bool DoubtsPractice(const TSale& Sale)
 {
-    const QString Kind = Sale.Doctor.PracticeNo().mid(4, 3);
-    return !QueryHasRows("SELECT 1 FROM DOCTOR_PRACTICE WHERE IS_ACTIVE = 'T' AND NUMBER = :KIND",
-                         {{"KIND", Kind}}) &&
-           StaysBecause(Format(
-               "Грешен номер на лекарска практика!\r\nВъведеният от вас номер на лекарска практика съдържа на "
-               "позиции 5,6 и 7 цифрите \"%s\", които не съществуват като валидна лекарска практика според "
-               "последната актуализация от НЗОК. Рецептата може да бъде сторнирана от вашия РЗОК.\r\n",
-               {Kind}));
+    const QString Kind = KindOfPractice(Sale.Doctor);
+    return !IsListedKindOfPractice(Kind) && Confirm(Format(UnlistedPracticeQuestion, {Kind}));
 }
 
 bool DoubtsCountOfLines(const TSale& Sale)

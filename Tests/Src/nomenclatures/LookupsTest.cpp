@@ -152,14 +152,12 @@ TEST_F(Lookups, EveryColumnSorts)
 
 TEST_F(Lookups, VeteransAreOfferedTheirOwnArticles)
 {
-    Change(R"(UPDATE ARTICLE_NZOK
-              SET NZOK_CODE = 'TV001', PRESCRIPTION_TYPE_ID = 8, IS_ACTIVE = 'T'
-              WHERE ID = (SELECT MIN(ID) FROM ARTICLE_NZOK))");
+    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE NZOK_CODE = 'JV102'");
     int ID = -1;
     EXPECT_EQ(
         Open([&] { SelectVeteranSaleArticle(ID, "V", EDrugs::All, {.DeliveredToo = true}); }, "NZOK_CODE")
             .Names,
-        QStringList("TV001"));
+        QStringList("BV101"));
     EXPECT_TRUE(Open([&] {
                     SelectVeteranSaleArticle(ID, "'", EDrugs::All, {.DeliveredToo = true});
                 }).Names.isEmpty());
@@ -187,6 +185,7 @@ TEST_F(Lookups, OtherRecordsAnswerWhatTheirCallersNeed)
     EXPECT_GT(ID, 0);
     EXPECT_EQ(Open([&] { EXPECT_TRUE(SelectShelf(ID)); }).Caption, "Рафтове");
 
+    Change("DELETE FROM NHIS_CL009");
     Change("INSERT INTO NHIS_CL009 (KEY_DATA, DATA1) VALUES ('A''1', 'Едно')");
     QString Code;
     Open([&] { EXPECT_TRUE(SelectNHISArticleCode(Code)); }, "DATA1");

@@ -96,6 +96,20 @@ TEST_F(SaleClosing, F5OrAScanDuringTheReceiptBeginsTheNextSale)
     EXPECT_EQ(Desk.Receipts()[2].Total, Currency(11.5));
 }
 
+TEST_F(SaleClosing, AScanInTheListBeginsASale)
+{
+    TSalesForm List;
+    List.show();
+    Return(List);
+    Answers.Do([&](TForm&) {
+        Rest();
+        Press(Qt::Key_F3);
+    });
+    ScanAt(List, SyrupCode);
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(7.5));
+}
+
 TEST_F(SaleClosing, F10ShowsTheChangeWithTheLineThatIsBeingEntered)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);

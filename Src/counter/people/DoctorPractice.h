@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/doctors/Doctor.h"
+
+// The characters 5 to 7 of the number of a doctor's practice are its kind, and the fund pays only for kinds
+// that it lists.
+
+inline QString KindOfPractice(const TDoctor& Doctor)
+{
+    return Doctor.PracticeNo().mid(4, 3);
+}
+
+inline bool IsListedKindOfPractice(const QString& Kind)
+{
+    return QueryHasRows("SELECT 1 FROM DOCTOR_PRACTICE WHERE IS_ACTIVE = 'T' AND NUMBER = :KIND",
+                        {{"KIND", Kind}});
+}
+
+inline constexpr char UnlistedPracticeQuestion[] = // with the kind
+    "Грешен номер на лекарска практика!\r\n"
+    "Въведеният от вас номер на лекарска практика съдържа на позиции 5,6 и 7 цифрите \"%s\", "
+    "които не съществуват като валидна лекарска практика според последната актуализация от "
+    "НЗОК. Рецептата може да бъде сторнирана от вашия РЗОК.\r\n\r\n"
+    "Желаете ли да останете в рецептата?";
