@@ -7,6 +7,7 @@
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
@@ -98,6 +99,7 @@ TEST_F(Shots, EveryWindowOpens)
     SalesListHooks.EditWholesale(Invoiced.ID());
     SalesListHooks.FinishWholesale(Invoiced);
     LoadPrescription(GetQueryValue("SELECT MAX(ID) FROM PRESCRIPTION").toInt())->ShowBuyPriceTotals();
+    ConnectNZOKDialogs();
     TSaleNZOKEditDlgForm Fund;
     Fund.LoadSale(GetMaxValue("ID", "PRESCRIPTION"));
     Fund.Execute();
