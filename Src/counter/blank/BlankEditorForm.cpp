@@ -191,8 +191,8 @@ void TBlankEditorForm::Refresh()
     cbxPaymentType->SetKeyValue(FDocument->PaymentType());
     cbxPaymentType->setEnabled(IsEditable());
     cbPrintTicket->setEnabled(MayTickReceipt());
-    cbPrintInvoice->setEnabled(N18Mode || !AppOptions->PrintInvoicesOnCashRegister() ||
-                               AppOptions->IsCashRegisterConnected());
+    cbPrintInvoice->setEnabled(!FIsReadOnly && (N18Mode || !AppOptions->PrintInvoicesOnCashRegister() ||
+                                                AppOptions->IsCashRegisterConnected()));
     ShowHeadAndFoot();
     FAddOns.Tell(&TSaleAddOn::Changed);
 }

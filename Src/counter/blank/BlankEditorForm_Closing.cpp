@@ -23,13 +23,14 @@ TClosingSteps TBlankEditorForm::ClosingSteps()
             },
         .WantsPaper = [this] { return WantsPaper(); },
         .FundShare = [this] { return FundShare(); },
+        .AddOnsCheckFirst = true,
         .ChangesQuestion = "Направени са промени по рецептата.\r\n\r\nЖелаете ли да запазите промените?",
     };
 }
 
 bool TBlankEditorForm::MayTickReceipt() const
 {
-    return !FClosing.MayHaveReceipt() && AppOptions->IsCashRegisterConnected() &&
+    return !FIsReadOnly && !FClosing.MayHaveReceipt() && AppOptions->IsCashRegisterConnected() &&
            !GeneralOptions->PRINT_TICKET_REQUIRED() &&
            IsFiscalReceiptPaymentType(FDocument->PaymentType(), FundShare()) &&
            !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
@@ -100,7 +101,7 @@ bool TBlankEditorForm::CloseQuery(int& Result)
 {
     // One that was only looked at needs no cash register.
     const bool IsUntouched = !FDocument->IsCreatedNew && !FClosing.IsChanged() && !WantsPaper();
-    if (Result == mrOk && (IsUntouched || (FIsReadOnly && !WantsPaper()))) {
+    if (Result == mrOk && (IsUntouched || FIsReadOnly)) {
         if (FPrintsBlank)
             PrintBlank();
         Result = mrCancel;

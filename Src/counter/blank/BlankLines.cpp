@@ -57,7 +57,7 @@ void TBlankLine::LayLine(const TLayoutRows& Rows)
     Title->addWidget(lblArticleName, 1);
     Title->addLayout(FWidgets = new QHBoxLayout);
     for (TAction* Action : {acPrescribedQnt, acDrugReference, acDeleteItem, acLineMenu})
-        Title->addWidget(SmallButton(Action));
+        Title->addWidget(SmallButton(Action, true));
 
     auto* Frame = new QFrame;
     Frame->setFrameShape(QFrame::StyledPanel);
@@ -254,12 +254,12 @@ QWidget* Narrow(QWidget* Field, int Digits)
     return Field;
 }
 
-QWidget* SmallButton(TAction* Action)
+QWidget* SmallButton(TAction* Action, bool IsFlat)
 {
     auto* Button = new QToolButton;
     Button->setDefaultAction(Action);
     Button->setFocusPolicy(Qt::NoFocus);
-    Button->setAutoRaise(true);
+    Button->setAutoRaise(IsFlat);
     QObject::connect(Action, &QAction::visibleChanged, Button,
                      [=] { Button->setVisible(Action->isVisible()); });
     return Button;

@@ -102,7 +102,7 @@ int ReadBlankQuantity(const QString& Typed);
 
 // So wide that it holds this many digits. For rows that have many fields.
 QWidget* Narrow(QWidget* Field, int Digits);
-QWidget* SmallButton(TAction* Action); // for the mouse: the focus passes it by
+QWidget* SmallButton(TAction* Action, bool IsFlat = false); // for the mouse: the focus passes it by
 
 // A field of money that the user sees and passes by, unless he has the right.
 void AllowTyping(QLineEdit& Field, bool Allowed);

@@ -105,8 +105,11 @@ bool TSaleClosing::CloseEmpty()
 bool TSaleClosing::CheckAndSave()
 {
     TSaleDocument& Sale = FHost.Document();
-    if (!FSteps.Check() || !CheckCustomer() || !FAddOns.AllAgree(&TSaleAddOn::Check) ||
-        !FAddOns.AllAgree(&TSaleAddOn::BeforeSave))
+    const auto AddOnsPass = [this](bool IsTheirTurn) {
+        return !IsTheirTurn || FAddOns.AllAgree(&TSaleAddOn::Check);
+    };
+    if (!AddOnsPass(FSteps.AddOnsCheckFirst) || !FSteps.Check() || !CheckCustomer() ||
+        !AddOnsPass(!FSteps.AddOnsCheckFirst) || !FAddOns.AllAgree(&TSaleAddOn::BeforeSave))
         return false;
     SaveSaleDocument(Sale, [this] { FAddOns.Tell(&TSaleAddOn::Store); });
     FIsUnderWay = true;

@@ -15,6 +15,7 @@ struct TClosingSteps {
     // Has the user asked for paper? Then leaving an unchanged sale prints it.
     std::function<bool()> WantsPaper = [] { return false; };
     std::function<Currency()> FundShare = [] { return Currency(); }; // gives a deferred payment a receipt
+    bool AddOnsCheckFirst = false; // where Check asks many questions, which would all come again
     QString ChangesQuestion = "Направени са промени по продажбата.\r\n\r\nЖелаете ли да запазите промените?";
 };
 

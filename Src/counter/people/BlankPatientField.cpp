@@ -29,7 +29,8 @@ void TBlankPatientField::Refresh()
     Texts.removeAll(QString());
     edPatientEGN->Show(FPatient.PatientEGN());
     lblPatientName->setText(FPatient.ID() < 0 ? QString() : Texts.join(", "));
-    MarkInvalid(*edPatientEGN, FPatient.ID() >= 0 && !IsValidEGN(FPatient.PatientEGN()));
+    MarkInvalid(*edPatientEGN,
+                FPatient.ID() == 0 || (FPatient.ID() > 0 && !IsValidEGN(FPatient.PatientEGN())));
 }
 
 void TBlankPatientField::Load(int ID)
@@ -101,7 +102,10 @@ void TBlankPatientField::acSelectPatientExecute()
 void TBlankPatientField::acEditPatientExecute()
 {
     edPatientEGN->TakeTyped();
-    if (Edit(cpGeneral))
+    const bool HoldsPlace = FPatient.ID() == 0; // he is not edited: a new one takes it
+    if (HoldsPlace)
+        FPatient.Clear();
+    if (Edit(cpGeneral) || HoldsPlace)
         OnChanged(true);
 }
 

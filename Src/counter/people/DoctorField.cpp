@@ -65,8 +65,9 @@ void TDoctorField::acEditDoctorExecute()
 {
     edDoctorUIN->TakeTyped();
     const int Before = FDoctor.ID();
-    if (!FDoctor.EditInDialog(window()))
-        return;
+    if (Before == 0) // who only holds the place is not edited: a new one takes it
+        FDoctor.Clear();
+    FDoctor.EditInDialog(window());
     Refresh();
     if (FDoctor.ID() != Before)
         OnChanged();

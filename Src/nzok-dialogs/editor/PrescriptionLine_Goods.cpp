@@ -12,11 +12,7 @@
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 #include "Src/stock/Stock.h"
 
-namespace {
-
 constexpr int LongestMKB = 7;
-
-} // namespace
 
 // Where the diagnosis is that of the line above, a medicine is scanned at once.
 void TPrescriptionLine::MKBTyped(const QString& Text)
@@ -221,10 +217,9 @@ void TPrescriptionLine::acGenerateLotExecute()
 void TPrescriptionLine::acLinkedTransferExecute()
 {
     TPrescriptionItem& Item = Line();
-    const int Lacking = Item.PrescribedQuantity() - Item.GivenQuantity();
     if (!CommitFocused() ||
         !ExecuteLinkedNZOKArticlesTransfer(Item.Article.NZOK_CODE(), FPrescription.IsSpecialPrescription(),
-                                           Lacking, false))
+                                           Item.PrescribedQuantity() - Item.GivenQuantity(), false))
         return;
     if (const int Quantity = Item.PrescribedQuantity(); Quantity > 0) {
         Item.SetGivenQuantity(Quantity - (Item.IsPackOnly() ? Quantity % Item.AtomicFactor() : 0));

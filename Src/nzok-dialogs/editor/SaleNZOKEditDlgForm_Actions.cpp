@@ -59,6 +59,8 @@ void TSaleNZOKEditDlgForm::BeginNextPart(int SaleID)
     Given.Load(SaleID);
     if (Given.PrescriptionTypeID() != fbChronic || Given.PartID() >= 3)
         throw EError("Следваща част има само след част А или част Б на хронична рецепта.");
+    if (Given.HasCorrection)
+        throw EError("Тази част на рецептата е сторнирана. Въведете я отново с F5.");
     FSale.SetPrescriptionTypeID(fbChronic);
     FSale.SetPartID(std::max(1, Given.PartID()) + 1);
     FSale.ApplyDefaultPrescriptionPeriod();

@@ -7,6 +7,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/counter/saving/SaleEditNoFrm.h"
+#include "Src/customers/Customers.h"
 #include "Src/customers/documents/OpenDocument.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
@@ -61,12 +62,8 @@ TSalesNZOKForm::TSalesNZOKForm(QWidget* Owner)
 void TSalesNZOKForm::SetUpActions()
 {
     const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
-    for (TAction* Action : {acAdd, acAddFromNHIS, acAddFromHub, acCalculator})
+    for (TAction* Action : {acAdd, acAddNextPart, acAddFromNHIS, acAddFromHub, acCalculator})
         When(Action, [=] { return MaySell; });
-    When(acAddNextPart, [=, this] {
-        return MaySell && HasRow() && Row("PRESCRIPTION_TYPE_ID").AsInteger() == fbChronic &&
-               Row("PART_ID").AsInteger() < 3 && Row("N18_IS_STORNED").AsString() != "T";
-    });
     When(acEdit, [this, MayOpen = May(2339)] { return MayOpen && HasRow(); });
     When(acPrintBlank, [this, MayOpen = May(2339)] { return MayOpen && HasRow(); });
     When(acDelete, [=, this, MayDelete = May(2338), MayDeleteNonCash = May(2209)] {
@@ -79,7 +76,7 @@ void TSalesNZOKForm::SetUpActions()
     When(acChangePrescriptionNo, [=, MayChange = May(2332)] { return MaySell && MayChange; });
     When(acPriceCalculator, [=, this] { return MaySell && acPriceCalculator->isVisible(); });
     acPriceCalculator->setVisible(AppOptions->EnableRCDisplay());
-    acAddNextPart->setToolTip("Следваща част на хронична рецепта");
+    acAddNextPart->setToolTip("Следваща част на избраната хронична рецепта, или на рецепта на пациент");
     if (N18Mode)
         acDelete->setText("Сторнирай F8");
 }
@@ -137,9 +134,16 @@ void TSalesNZOKForm::acAddExecute()
     ShowNewest(OpenNZOKSaleEditorFor(nullptr));
 }
 
+// The part before was given weeks ago: unless the user stands on it, he finds it by its patient.
 void TSalesNZOKForm::acAddNextPartExecute()
 {
-    ShowNewest(OpenNextChronicPart(SaleID()));
+    int PatientID = -1, PreviousID = -1;
+    if (HasRow() && Row("PRESCRIPTION_TYPE_ID").AsInteger() == fbChronic &&
+        Row("SALE_DATE").AsDateTime().date() < N18Date())
+        PreviousID = SaleID();
+    else if (SelectClientByEGN(PatientID, true))
+        PreviousID = ExecutePatientPrescriptionsInfo(PatientID, EEarlierSales::OfFund);
+    ShowNewest(PreviousID >= 0 && OpenNextChronicPart(PreviousID));
 }
 
 void TSalesNZOKForm::acAddFromNHISExecute()

@@ -1,6 +1,5 @@
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
-#include "Src/sale/corrections/CreditNotes.h"
 #include "Tests/Src/nzok-dialogs/editor/FundCounter.h"
 
 using PrescriptionEditor = TFundCounterTest;
@@ -197,4 +196,154 @@ TEST_F(PrescriptionEditor, TheLaterOfTwoWorkstationsDistributesAnewOrLeavesNothi
         There(
             "SELECT SUM(I.GIVEN_QUANTITY) FROM SALE S JOIN SALE_ITEM I ON I.SALE_ID = S.ID WHERE S.CUSTOMER_ID = 25"),
         30);
+}
+
+TEST_F(PrescriptionEditor, WhatACalculatorSoldGetsItsPeopleAndKeepsItsMoney)
+{
+    ASSERT_TRUE(Serve([&](TForm& Editor) {
+        FillHead(Editor, ChronicPatient);
+        FillLine(Editor, "E78.0", "CF141", "30");
+        Confirm();
+    }));
+    const int SaleID = LastSale();
+    const Currency Paid = LoadPrescription(SaleID)->PatientTotal();
+    Change("UPDATE SALE SET CUSTOMER_ID = 0 WHERE ID = :ID", {{"ID", SaleID}});
+    Change("UPDATE PRESCRIPTION SET DOCTOR_ID = 0, PATIENT_BOOKLET_ID = -1 WHERE ID = :ID", {{"ID", SaleID}});
+    Change("UPDATE PATIENT SET DISCOUNT_NZOK = 10 WHERE ID = 25");
+
+    EXPECT_TRUE(Serve(
+        [&](TForm& Editor) {
+            FillHead(Editor, NewPatient);
+            Confirm();
+        },
+        SaleID));
+    const auto Completed = LoadPrescription(SaleID);
+    EXPECT_EQ(std::tuple(Completed->Customer.ID(), Completed->Doctor.ID()), std::tuple(25, 1));
+    EXPECT_EQ(Completed->PatientBookletNo(), "0001025");
+    EXPECT_EQ(Completed->PatientTotal(), Paid);
+}
+
+TEST_F(PrescriptionEditor, APatientBringsHisDiscountAndTakesItAway)
+{
+    Change("UPDATE PATIENT SET DISCOUNT_NZOK = 10 WHERE ID = 27");
+    EXPECT_TRUE(Serve([&](TSaleNZOKEditDlgForm& Editor) {
+        FillHead(Editor, ChronicPatient);
+        FillLine(Editor, "E78.0", "CF141", "30");
+        EXPECT_EQ(Editor.Prescription().PatientTotal(), Currency(5.22));
+        Editor.SetCustomer(25);
+        EXPECT_EQ(Editor.Prescription().PatientTotal(), Currency(5.8));
+
+        Press(Qt::Key_F4);
+        Scan("50");
+        EXPECT_EQ(Editor.Prescription().PatientTotal(), Currency(2.9));
+        Scan("4"); // what he shall pay
+        EXPECT_EQ(Editor.Prescription().PatientTotal(), Currency(4));
+        EXPECT_EQ(Editor.Prescription().ReimbursationTotal(), Currency(5.8));
+        Confirm();
+    }));
+}
+
+TEST_F(PrescriptionEditor, ALotIsScannedOrMadeOnTheSpot)
+{
+    AppOptions->SetAllowDIBC(true);
+    const int Scanned = LoadLots({.ArticleID = ArticleOf("CF110"), .Store = TLotStore::Fund}).last().ID;
+    const int Had = Left(Scanned), Stock = FundStock("CF115");
+    EXPECT_TRUE(Serve([&](TSaleNZOKEditDlgForm& Editor) {
+        FillHead(Editor, NewPatient);
+        EnterTo(Editor, "edMKB");
+        Scan("I10");
+        Scan(QString("$%1").arg(Scanned));
+        Scan("28");
+
+        EnterTo(Editor, "edMKB");
+        Answers.Do([](TForm&) {
+            Scan("CF115");
+            Confirm();
+        });
+        Press(Qt::Key_F2, Qt::ControlModifier);
+        Return(Editor);
+        EXPECT_EQ(Editor.Prescription().GetItem(1).GivenQuantity(), 28);
+        Confirm();
+    }));
+    EXPECT_EQ(Left(Scanned), Had - 28);
+    EXPECT_EQ(FundStock("CF115"), Stock); // the new lot gave all that it had
+}
+
+TEST_F(PrescriptionEditor, GoodsOfTheFreeStoreMoveToTheFundOrTheSaleWaits)
+{
+    General.SetUseGeneralStoreForNZOK(true);
+    const int Medicine = ArticleOf("CF101");
+    Change(R"(UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ARTICLEID = :ID)", {{"ID", Medicine}});
+    const int Free = AddLot(Medicine, "F1", 60, Currency(6));
+    EXPECT_TRUE(Serve([&](TForm& Editor) {
+        FillHead(Editor, NewPatient);
+        FillLine(Editor, "I10", "CF101", "30");
+        EXPECT_THAT(Told(Confirm, mrNo), Says("от склада за свободна продажба"));
+        EXPECT_EQ(Left(Free), 60);
+        Told(Confirm, mrYes);
+    }));
+    EXPECT_EQ(Left(Free), 30);
+    EXPECT_TRUE(LoadPrescription(LastSale())->GetNonNZOKDeliveryItemsList().isEmpty());
+}
+
+TEST_F(PrescriptionEditor, AnotherDayBringsItsPricesAndADayWithoutAPeriodIsRefused)
+{
+    N18Mode = false;
+    Change("UPDATE NHIF_ART_NZOK_HIST SET REINBURSEMENT = 1 WHERE NZOK_CODE = 'CF141'");
+    EXPECT_FALSE(Serve([&](TSaleNZOKEditDlgForm& Editor) {
+        FillLine(Editor, "E78.0", "CF141", "30");
+        auto& Day = *Find<QDateTimeEdit>(Editor, "dtpSaleDate");
+        const QDate Earlier = QDate::currentDate().addMonths(-2);
+        Day.setDate(Earlier);
+        EXPECT_EQ(Editor.Prescription().ReimbursationTotal(), Currency(1));
+        EXPECT_THAT(Told([&] { Day.setDate(Earlier.addYears(-3)); }), Says("преди първия период"));
+        EXPECT_EQ(std::pair(Day.date(), Editor.Prescription().SaleDate().date()),
+                  std::pair(Earlier, Earlier));
+        Told([] { Press(Qt::Key_Escape); }, mrNo);
+    }));
+}
+
+TEST_F(PrescriptionEditor, WithoutTheRightAStoredOneIsOnlyReadAndItsBlankPrinted)
+{
+    Change("DELETE FROM LICENCE WHERE OBJECT_ID = 2332");
+    EXPECT_FALSE(Serve(
+        [&](TForm& Editor) {
+            for (const QLineEdit* Field : Editor.findChildren<QLineEdit*>())
+                EXPECT_FALSE(Field->isEnabled()) << qPrintable(Field->objectName());
+            EXPECT_THAT(Told([] { Press(Qt::Key_F12); }, mrCancel), Says("ЕГН на получателя"));
+        },
+        GetMaxValue("ID", "PRESCRIPTION")));
+}
+
+TEST_F(PrescriptionEditor, WhatIsShortComesFromALinkedArticle)
+{
+    Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ARTICLEID = :ID",
+           {{"ID", ArticleOf("CF101")}});
+    const int Linked = FundStock("CF102");
+    EXPECT_TRUE(Serve([&](TSaleNZOKEditDlgForm& Editor) {
+        FillHead(Editor, NewPatient);
+        EnterTo(Editor, "edMKB");
+        Scan("I10");
+        Scan("CF101");
+        EXPECT_THAT(Told([] { Scan("60"); }), Says("Недостатъчно количество"));
+
+        for (const char* Code : {"CF101", "CF102"})
+            Change("INSERT INTO NHIF_MAPPING VALUES (:CODE, 'ЕДИН')", {{"CODE", Code}});
+        Answers.Do([](TForm& Transfer) {
+            for (const char* Step : {"acAddPack", "acConfirm"})
+                Find<TAction>(Transfer, Step)->Execute();
+        });
+        Answers.Click("acOK");
+        Scan("60");
+        Return(Editor);
+        const TPrescriptionItem& Line = Editor.Prescription().GetItem(0);
+        EXPECT_EQ(std::pair(Line.PrescribedQuantity(), Line.GivenQuantity()), std::pair(60, 30));
+
+        Answers.Click("acConfirm"); // it proposes what lacks
+        Press(Qt::Key_F2, Qt::ShiftModifier);
+        Return(Editor);
+        EXPECT_EQ(Line.GivenQuantity(), 60);
+        Confirm();
+    }));
+    EXPECT_EQ(FundStock("CF102"), Linked - 60);
 }
