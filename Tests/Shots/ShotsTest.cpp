@@ -8,7 +8,11 @@
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
+#include "Src/nzok-prescriptions/blanks/BlankChoiceForm.h"
+#include "Src/nzok-prescriptions/blanks/Blanks.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
+#include "Src/nzok-prescriptions/periods/NZOKRecipesRestrictFormulaForm.h"
+#include "Src/nzok-prescriptions/rules/NZOKReimbursationLimitForm.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
 #include "Src/special-sales/drugs/DrugSale.h"
@@ -105,6 +109,11 @@ TEST_F(Shots, EveryWindowOpens)
     Fund.Execute();
     Fund.Prescription().GetItem(0).ExecuteQuantityDistribution();
     ExecutePatientPrescriptionsInfo(Fund.Prescription().Customer.ID(), EEarlierSales::OfFund);
+    TNZOKReimbursationLimitForm(Fund.Prescription(), Fund.Prescription().Items(), "Указания", 259, 250)
+        .Execute();
+    TNZOKRecipesRestrictFormulaForm().ShowModal();
+    TPrescriptionBlankTypeParamForm(Fund.Prescription()).ShowModal();
+    EditBlankTemplates(nullptr);
     ConnectDrugSales();
     const TDrugSale Drugs(GetMaxValue("ID", "DRUG_SALE"));
     QList<TLot> Lots = LoadLots({.ArticleID = Drugs.Item(0).Article.ID()});

@@ -16,6 +16,8 @@ QLabel* Paragraph(const QString& Text)
 {
     auto* Label = new QLabel(Text);
     Label->setWordWrap(true);
+    Label->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    Label->setMinimumWidth(110 * Label->fontMetrics().averageCharWidth());
     return Label;
 }
 
@@ -59,7 +61,6 @@ TNZOKRecipesRestrictFormulaForm::TNZOKRecipesRestrictFormulaForm(QWidget* Owner)
     auto* Figures = new QGroupBox("Настройки");
     auto* Grid = new QGridLayout(Figures);
     Grid->setColumnStretch(0, 1);
-    Grid->setColumnMinimumWidth(0, 100 * Letter);
     for (int Row = 0; const auto& [Edit, Setting] : FFigures) {
         Edit->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,3}"), Edit));
         Edit->setText(QString::number(std::lrint(GeneralOptions->property(Setting).toDouble())));

@@ -31,7 +31,7 @@ TNZOKReimbursationLimitForm::TNZOKReimbursationLimitForm(TPrescription& Prescrip
     memExplanation->setPlainText(Explanation);
     memExplanation->setReadOnly(true);
     memExplanation->setFocusPolicy(Qt::NoFocus);
-    memExplanation->setMinimumHeight(fontMetrics().lineSpacing() * 16);
+    memExplanation->setMinimumSize(fontMetrics().averageCharWidth() * 130, fontMetrics().lineSpacing() * 17);
     lblLimit->setText(LevaText(Limit));
 
     for (TPrescriptionItem* Line : Lines)

@@ -13,9 +13,7 @@ TBreach WithdrawnPosition(const TCase& C)
 {
     const QDate From = C.Options.NZOKInactiveAfterPrescriptionDate();
     const auto Lines = C.Lines([&](auto& Line) {
-        return C.Rp.PrescriptionDate() >= From &&
-               QueryHasRows("SELECT 1 FROM NZOK_INACTIVE_AFTER_DATE WHERE NZOK_CODE = :CODE",
-                            {{"CODE", Line.Article.NZOK_CODE()}});
+        return C.Rp.PrescriptionDate() >= From && Line.Article.IsNZOKInactiveAfterDate();
     });
     return IfAny(Lines, {CodesOf(Lines).value(0), DayText(From)});
 }

@@ -1,7 +1,7 @@
+#include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Platform/files/Files.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nzok-prescriptions/periods/FundCounters.h"
-#include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/nzok-prescriptions/periods/NZOKRecipesRestrictFormulaForm.h"
 #include "Tests/Support/OpenPharmacy.h"
 
@@ -14,7 +14,8 @@ protected:
     // Moves the newest prescription that is not from 2020 yet.
     static void SoldAt(const QDateTime& Moment, int Patient, const QString& Protocol)
     {
-        const QVariant ID = GetQueryValue("SELECT MAX(ID) FROM SALE WHERE SALE_TYPE_ID = 2 AND SALE_DATE > '2021-01-01'");
+        const QVariant ID =
+            GetQueryValue("SELECT MAX(ID) FROM SALE WHERE SALE_TYPE_ID = 2 AND SALE_DATE > '2021-01-01'");
         Change("UPDATE SALE SET SALE_DATE = :AT_TIME, CUSTOMER_ID = :PATIENT WHERE ID = :ID",
                {{"AT_TIME", Moment}, {"PATIENT", Patient}, {"ID", ID}});
         Change("UPDATE PRESCRIPTION SET PROTOCOL_NO = :NUMBER, PROTOCOL_TYPE_ID = :KIND WHERE ID = :ID",
@@ -46,7 +47,8 @@ TEST_F(FundPeriods, AListStaysInForceUntilAPeriodBringsANewOne)
     EXPECT_EQ(FormatNHIFPeriod(Second), "16.03.2020 - 31.03.2020");
     EXPECT_EQ(FormatNHIFPeriod(-1), "");
     EXPECT_EQ(There("SELECT LIST(MKB) FROM SP_GET_NHIF_DISEASE('16.03.2020')").toString(), "A00");
-    EXPECT_EQ(There("SELECT COUNT(*) FROM SP_GET_NHIF_DISEASE('15.03.2020')"), There("SELECT COUNT(*) FROM DISEASE"));
+    EXPECT_EQ(There("SELECT COUNT(*) FROM SP_GET_NHIF_DISEASE('15.03.2020')"),
+              There("SELECT COUNT(*) FROM DISEASE"));
 
     QDate Start, End;
     const int Latest = GetLatestNHIFPeriod(Start, End);
@@ -67,7 +69,8 @@ TEST_F(FundPeriods, AHalfMonthEndsWithTheLastMomentOfItsLastDay)
     SoldAt({{2020, 3, 15}, {23, 59, 59}}, 3, "");
     SoldAt({{2020, 3, 16}, {0, 0}}, 3, "8");
     EXPECT_EQ(CountNZOKPrescriptionsInHalfMonth({2020, 3, 9}), 4);
-    EXPECT_EQ(CountDistinctProtocolsByCustomer(QDate(2020, 3, 1).startOfDay(), QDate(2020, 3, 15).endOfDay()), 2);
+    EXPECT_EQ(CountDistinctProtocolsByCustomer(QDate(2020, 3, 1).startOfDay(), QDate(2020, 3, 15).endOfDay()),
+              2);
 
     EXPECT_TRUE(ListNZOKQuantityPerPackProblems({2020, 3, 15}, {2020, 3, 15}).isEmpty());
     Change("UPDATE ARTICLE_NZOK SET QUANTITY_PER_PACK = 999");
@@ -88,7 +91,8 @@ TEST_F(FundPeriods, AReportMadeLongBeforeItsPeriodEndedWasATrial)
                {{"MADE", QDateTime({2020, 2, Case.MadeOn}, {18, 0})}});
         QDate Start, End;
         QVariant Invoice;
-        EXPECT_EQ(IsNZOKHalfMonthReportDone({2020, 3, 1}, Start, End, Invoice), Case.IsDone) << Case.Days << ' ' << Case.MadeOn;
+        EXPECT_EQ(IsNZOKHalfMonthReportDone({2020, 3, 1}, Start, End, Invoice), Case.IsDone)
+            << Case.Days << ' ' << Case.MadeOn;
         EXPECT_EQ(Invoice.toInt(), Case.IsDone ? 55 : 0);
         EXPECT_FALSE(IsNZOKHalfMonthReportDoneFor({2020, 3, 16}, Start, End));
     }
@@ -101,7 +105,8 @@ TEST_F(FundPeriods, AnUpdateIsPendingWhenItWasAnnouncedAndHasNotCome)
         WriteFile(Folder.filePath("list"), [&](QIODevice& File) { File.write(Text); });
         LoadRequestedPeriods(Folder.filePath("list"));
     };
-    const QByteArray Six = "01.01.2020\r\n16.01.2020\r\n01.02.2020\r\n16.02.2020\r\n01.03.2020\r\n16.03.2020\r\n";
+    const QByteArray Six =
+        "01.01.2020\r\n16.01.2020\r\n01.02.2020\r\n16.02.2020\r\n01.03.2020\r\n16.03.2020\r\n";
     GenerateNHIFPeriod({2020, 3, 1}, {2020, 3, 15});
     Announce(Six + "-->\r\n01.04.2020");
     EXPECT_FALSE(HalfMonthHasNoPendingUpdate({2020, 1, 31}));
@@ -117,7 +122,6 @@ TEST_F(FundPeriods, TheFormulaTakesAllItsFiguresOrNone)
 {
     const auto Edit = [](TForm& Form, const char* Name) { return Find<QLineEdit>(Form, Name); };
     Answers.Do([&](TForm& Form) {
-        Form.grab().save("/tmp/fr-formula.png");
         EXPECT_EQ(Find<QLabel>(Form, "lblMBORP")->text(), "1320");
         EXPECT_FALSE(Edit(Form, "edRecipeTime")->isEnabled());
         Find<TAction>(Form, "acEnableSettings")->Execute();

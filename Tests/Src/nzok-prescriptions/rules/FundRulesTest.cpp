@@ -12,7 +12,8 @@ using testing::HasSubstr;
 
 enum EEnd { IsAccepted, Stops, YesStays, NoStays };
 
-// One change of the valid prescription, and the rule that it breaks. One that passes stands at the rule's limit.
+// One change of the valid prescription, and the rule that it breaks. One that passes stands at the rule's
+// limit.
 struct TSingleChange {
     const char* Rule;
     void (*Change)(T& t);
@@ -47,12 +48,14 @@ void ShortUnderProtocol(T& t, QDate Protocol, QDate Written, QDate Sold)
     t.Rp.SetProtocolDate(Protocol);
 }
 
-// Written at the end of one half of March 2020 and sold in the other; in one of them the fund paid only CF110.
+// Written at the end of one half of March 2020 and sold in the other; in one of them the fund paid only
+// CF110.
 void UnpaidFrom(T& t, int FirstDay, int LastDay)
 {
     t.LongAgo({2020, 3, 15}, {2020, 3, 16});
-    t.Change("INSERT INTO NHIF_DRUG_DIS_HIST (ID, NHIF_PERIOD_ID, MKB, NZOK_CODE) VALUES (-1, :ID, 'I10', 'CF110')",
-             {{"ID", GenerateNHIFPeriod({2020, 3, FirstDay}, {2020, 3, LastDay})}});
+    t.Change(
+        "INSERT INTO NHIF_DRUG_DIS_HIST (ID, NHIF_PERIOD_ID, MKB, NZOK_CODE) VALUES (-1, :ID, 'I10', 'CF110')",
+        {{"ID", GenerateNHIFPeriod({2020, 3, FirstDay}, {2020, 3, LastDay})}});
 }
 
 void ForCOPD(T& t, int Line, const QString& ATC)
@@ -70,6 +73,11 @@ const TSingleChange HeadChanges[] = {
          PumpProduct(t, 5, 8);
          t.General.SetReimbursationLimitInsulinSetsAndTanks(Leva("255.991"));
          t.Cancelled(t.Had(5, {"AF901"}, "E10.9")); }},
+    {"Infusion sets and reservoirs stay within their limit", [](T& t) {
+         t.Change("UPDATE MEASURE_NAME SET NAME = 'Инсулинов резервоар' WHERE ID = 8");
+         t.Had(5, {"AF120"}, "E10.9");
+         PumpProduct(t, 0, 6); },
+     YesStays, "(92,40 лв. - от предишни рецепти, 192,00 лв.", "NZOK_CODE", 0},
     {"Sensors stay within their limit", [](T& t) { PumpProduct(t, 8, 4); t.Cancelled(t.Had(29, {"AF901"}, "E10.9")); },
      YesStays, "надвишен с 23,20 лв. (32,00 лв. - от предишни", "NZOK_CODE", 0},
     {"Sensors stay within their limit", [](T& t) { PumpProduct(t, 8, 4); t.Cancelled(t.Had(30, {"AF901"}, "E10.9")); }},
@@ -185,7 +193,7 @@ const TSingleChange PatientChanges[] = {
      NoStays, "с МКБ E78.0 в рамките на последните 30 дни", "NZOK_CODE", 1},
     {"He has not had three medicines for the diagnosis lately", [](T& t) { t.Had(20, {"CF101", "CF115", "CF121"}, "I10"); t.Rp.Save(); }},
     {"He has had no prescription of the old protocol type lately", [](T& t) {
-         t.Had(9, {"HF101"}, "E03.9", [](TPrescription& Rp) { Rp.SetPrescriptionTypeID(fbOldProtocolYellow); }); },
+         t.Had(9, {"HF101"}, "E03.9", [](TPrescription& Rp) { Rp.SetPrescriptionTypeID(fbOldProtocolB); }); },
      NoStays, "по протокол НЗОК/РЗОК", "NZOK_CODE", 0},
     {"A substance is given for one diagnosis in a half-month", [](T& t) { t.Had(0, {"CF102"}, "I25.1"); t.Add("CF101", "I10"); },
      YesStays, "АТЦ код: C08CA01, МКБ-та: I25.1,I10!", "NZOK_CODE", 0},
@@ -309,7 +317,8 @@ TEST(FundRuleList, HasAChangeForEachRuleAndKeepsItsOrder)
 {
     std::vector<std::string> Changed, Listed;
     using TChanges = std::span<const TSingleChange>;
-    for (const TChanges Changes : std::initializer_list<TChanges>{HeadChanges, LineChanges, PatientChanges, ParticularChanges})
+    for (const TChanges Changes :
+         std::initializer_list<TChanges>{HeadChanges, LineChanges, PatientChanges, ParticularChanges})
         for (const TSingleChange& Case : Changes)
             if (Case.End != IsAccepted && (Changed.empty() || Changed.back() != Case.Rule))
                 Changed.push_back(Case.Rule);
@@ -328,7 +337,8 @@ TEST_F(FundRules, FinishALineBeforeTheNextAndRememberDiagnosesThatWereWavedThrou
     Article(0).SetIS_CONTROLLED_DOSE(true);
     Rp.Doctor.SetPracticeNo("2201");
 
-    const QStringList Expected = {"лекарска практика", "ограничена доза", "не е кратно", "заверените диагнози"};
+    const QStringList Expected = {"лекарска практика", "ограничена доза", "не е кратно",
+                                  "заверените диагнози"};
     const TVerdict First = Answering("No");
     ASSERT_EQ(First.Said.size(), Expected.size());
     for (int At = 0; At < Expected.size(); ++At)

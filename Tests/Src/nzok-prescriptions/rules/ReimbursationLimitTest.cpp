@@ -27,15 +27,21 @@ protected:
 
     static void Enter(TForm& Form, const QString& Field, const QString& Amount)
     {
+        Form.activateWindow(); // again, after a message
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&Form));
         auto* Grid = Find<TGrid>(Form, "dgrPrescriptionItems");
         if (!Field.isEmpty())
             Grid->SetCurrentField(Field);
-        TypeText(&Form, Amount);
+        for (const QChar Letter : Amount)
+            TypeText(Form.focusWidget(), Letter); // the first one opens the cell
         QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
         QCoreApplication::processEvents();
     }
 
-    static std::string Figure(TForm& Form, const QString& Name) { return Find<QLabel>(Form, Name)->text().toStdString(); }
+    static std::string Figure(TForm& Form, const QString& Name)
+    {
+        return Find<QLabel>(Form, Name)->text().toStdString();
+    }
 };
 
 } // namespace
@@ -47,7 +53,6 @@ TEST_F(ReimbursationLimit, ALoweredShareIsThePatientsAndPassesTheNextTime)
         Enter(Form, {}, "252");
         EXPECT_EQ(Figure(Form, "lblExcess"), "0,00 лв.");
         EXPECT_EQ(Figure(Form, "lblRemaining"), "7,00 лв.");
-        Form.grab().save("/tmp/fr-limit.png");
         Find<TAction>(Form, "acOk")->Execute();
     });
     EXPECT_EQ(Line(0).UnitReimbursationPrice(), 28);

@@ -51,8 +51,9 @@ public:
     void Diagnose(int Index, const QString& MKB)
     {
         Line(Index).SetMKB(MKB);
-        Change("INSERT INTO DRUG_DISEASE (ID, NZOK_CODE, MKB) SELECT MAX(ID) + 1, :CODE, :MKB FROM DRUG_DISEASE",
-               {{"CODE", Article(Index).NZOK_CODE()}, {"MKB", MKB}});
+        Change(
+            "INSERT INTO DRUG_DISEASE (ID, NZOK_CODE, MKB) SELECT MAX(ID) + 1, :CODE, :MKB FROM DRUG_DISEASE",
+            {{"CODE", Article(Index).NZOK_CODE()}, {"MKB", MKB}});
     }
     void Recode(int Index, const QString& Code)
     {
@@ -157,7 +158,8 @@ private:
     }
     static TPrescriptionItem& AddPack(TPrescription& Prescription, const QString& Code, const QString& MKB)
     {
-        const QVariant Pack = GetQueryValue("SELECT QUANTITY_PER_PACK FROM ARTICLE_NZOK WHERE ID = :ID", {{"ID", IDOf(Code)}});
+        const QVariant Pack =
+            GetQueryValue("SELECT QUANTITY_PER_PACK FROM ARTICLE_NZOK WHERE ID = :ID", {{"ID", IDOf(Code)}});
         return Prescribe(Prescription, IDOf(Code), Pack.toInt(), 0, MKB);
     }
 };
