@@ -41,6 +41,9 @@ bool TKeysAhead::CallForNextSale()
     if (!std::exchange(FIsComplete, false))
         return false;
     LetScannerFinish();
+    FHolder.hide();
+    QGuiApplication::sync(); // a code that has only just begun must not be cut in two
+    LetScannerFinish();
     return FWasF5 || HoldsCode(FKeys);
 }
 
@@ -114,8 +117,10 @@ void TKeysAhead::WindowComes(QWidget& Window)
 void TKeysAhead::SaleGoes()
 {
     FIsComplete = static_cast<TForm*>(FSale.data())->ModalResult() == mrOk;
-    if (FIsComplete)
-        HoldKeyboard();
+    if (!FIsComplete)
+        return;
+    HoldKeyboard();
+    LetScannerFinish();
 }
 
 void TKeysAhead::HoldKeyboard()

@@ -82,6 +82,8 @@ bool TVeteranGroupNomForm::CloseQuery(int&)
 {
     if (!CommitPending())
         return false;
+    if (FRows.State() == TDataSet::EState::Insert && FRows["NAME"].AsString().isEmpty())
+        FRows.Cancel(); // begun and never filled
     FRows.CheckBrowse();
     return true;
 }
