@@ -130,6 +130,7 @@ void TBlankEditorForm::SetPaperColour(const QColor& Colour)
         Colours.setColor(QPalette::Disabled, QPalette::Text,
                          QColor(80, 80, 80)); // a closed sale is still read
     }
+    Colours.setColor(QPalette::Disabled, QPalette::WindowText, Qt::darkGray); // a locked name is still read
     setPalette(Colours);
 }
 

@@ -186,9 +186,7 @@ void TBlankLine::acDeleteItemExecute()
     TSaleDocument& Sale = FEditor.Document();
     if (const QString Why = WhyArticleIsFrozen(Line().Article.ID(), Sale.Traits().SaleType); !Why.isEmpty())
         throw EError(Why);
-    edArticle->Revert();
-    edQuantity->Revert();
-    edArticle->Enter(); // what is being typed goes to the line that it was meant for
+    UndoTyping(window()->focusWidget()); // it was not meant for the line that moves up
     LogN18VoidSaleItem(Sale, Line());
     Remove();
     FEditor.Refresh();

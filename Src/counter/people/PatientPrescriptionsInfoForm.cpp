@@ -25,8 +25,11 @@ TGridColumns EarlierSalesColumns(EEarlierSales Mode)
         {"PRESCRIPTION_DATE", "Рецепта|Rp. дата", 10},
         {"PRESCRIPTION_TYPE_NAME", "Рецепта|Тип", 12},
     };
-    if (Mode == EEarlierSales::OfFund)
+    if (Mode == EEarlierSales::OfFund) {
+        Columns.emplace_back("PRESCRIPTION_PART_ID", "Рецепта|Част", 5,
+                             PickList({{0, ""}, {1, "А"}, {2, "Б"}, {3, "В"}}));
         Columns.emplace_back("S_INDEX", "Рецепта|S-Отрязък", 9, CheckBox());
+    }
     for (const QString Place : {"1", "2", "3"}) {
         const QString Drug = "Лекарство " + Place;
         Columns.emplace_back("MKB" + Place, Drug + "|МКБ", 5);
