@@ -3,6 +3,7 @@
 #include "Platform/values/Errors.h"
 #include "Src/nzok-prescriptions/blanks/Blanks.h"
 
+#include <QScreen>
 #include <QScrollBar>
 
 void EditBlankTemplates(QWidget* Owner)
@@ -63,6 +64,15 @@ void TNZOKBlanksConfigGeneralOptionsFrm::FitToFrames()
     const int Seen = std::min(int(FFrames.size()), 4);
     sbNZOKBlanks->setFixedSize(One.width() + sbNZOKBlanks->verticalScrollBar()->sizeHint().width(),
                                Seen * One.height() + (Seen - 1) * FStack->spacing());
+}
+
+// It grows downwards, and its buttons must stay on the screen.
+void TNZOKBlanksConfigGeneralOptionsFrm::resizeEvent(QResizeEvent* Event)
+{
+    TTVNForm::resizeEvent(Event);
+    const int Below = geometry().bottom() - screen()->availableGeometry().bottom();
+    if (isVisible() && Below > 0)
+        move(x(), std::max(screen()->availableGeometry().top(), y() - Below));
 }
 
 void TNZOKBlanksConfigGeneralOptionsFrm::acAddBlankFrameExecute()

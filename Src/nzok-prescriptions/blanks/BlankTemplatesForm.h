@@ -22,6 +22,7 @@ private:
     void acAddBlankFrameExecute();
     void acConfirmExecute();
     void acCancelExecute() { CloseWith(mrCancel); }
+    void resizeEvent(QResizeEvent* Event) override;
 
     TFrame& AddFrame(const TNZOKBlankItem& Template);
     void FitToFrames();
