@@ -1,6 +1,7 @@
 #include "Src/sale/list/SalesForm.h"
 
 #include "Platform/grid/GridFilter.h"
+#include "Platform/grid/GridSearch.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/StockLedger.h"
@@ -165,6 +166,7 @@ bool TSalesForm::KeyPreview(QKeyEvent& Key)
     TKeyPresses Scan = FScanner.See(Key);
     if (Scan.empty() || Searches || !acAdd->isEnabled() || (IsShown() && !dgrSales->hasFocus()))
         return TSaleListForm::KeyPreview(Key);
+    dgrSales->Search().End();
     EnterDirectSales([this] { ShowNewestSale(); }, std::move(Scan));
     return true;
 }

@@ -7,6 +7,9 @@
 #include "Tests/Src/sale/counter/Counter.h"
 #include "Tests/Support/Keys.h"
 
+#include <QAbstractButton>
+#include <QScopedValueRollback>
+
 namespace {
 
 // The aspirin is on the veterans' list, the syrup on that of war invalids, and drops at 3.33 on that of those
@@ -308,6 +311,31 @@ TEST_F(VeteranSale, WithoutADoctorNothingIsStored)
     EXPECT_EQ(NewSales(), 1);
     ASSERT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(Desk.Receipts()[0].Total, Currency(1.66));
+}
+
+TEST_F(VeteranSale, OneThatIsGivenUpAfterAFailedReceiptMayBeServedAgain)
+{
+    Serve([&](TVetSaleEditDlgForm& Editor) {
+        EnterPrescription(LightInvalid);
+        Scan(DropsCode);
+        Desk.PullOutWhen([](const TTill& Till) { return Till.IsFiscal() && Till.Items() > 0; });
+        const QScopedValueRollback<decltype(TForm::BeforeModal)> SavesNothing(
+            TForm::BeforeModal, [](TForm& Message) {
+                Message.CloseWith(Message.findChild<QAbstractButton*>("No") ? mrNo : mrOk);
+                return true;
+            });
+        Press(Qt::Key_F3);
+        EXPECT_EQ(Left(DropsLot), 8);
+        Desk.PlugIn();
+        Return(Editor);
+        Press(Qt::Key_Escape);
+    });
+    EXPECT_EQ(Left(DropsLot), 9);
+
+    --SheetNo;
+    SellDrops(); // without a word about the same prescription
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(NewSales(), 1);
 }
 
 TEST_F(VeteranSale, AKilledEditorIsOfferedAgainAndSavesOnce)
