@@ -1,11 +1,10 @@
--- The national codes of the medicines that the simulated gateway's prescriptions name, and of one that may stand in.
+-- The national codes of the medicines that the simulated gateway's prescriptions name, and of some that may stand in.
 INSERT INTO ARTICLE_IAL_INFO (ID, NSCRLP_MAX_PRICE, NSCRLP_CODE)
 SELECT ID, 0, CODE
 FROM (SELECT ID, DECODE(CYR_NAME,
                         'Амоксидарна 1000 мг табл. х 14', '10101',
-                        'Доксанелида 100 мг капс. х 14', '10102',
                         'Ципровелда 500 мг табл. х 10', '10103',
-                        'Ибрелан 400 мг табл. х 20', '10104',
+                        'Варфелинда 5 мг табл. х 30', '10104',
                         'Корвизанта 5 мг табл. х 30', '10201',
                         'Бисовелинта 5 мг табл. х 30', '10202',
                         'Еналвиста 10 мг табл. х 28', '10203') CODE

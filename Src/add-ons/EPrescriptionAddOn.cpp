@@ -37,8 +37,8 @@ void SetHead(TSaleHost& Host, QDate Date, int PatientID, int DoctorID)
         Sale.setProperty(PrescriptionDateProperty, Date);
     if (PatientID >= 0)
         Host.SetCustomer(PatientID);
-    if (const QString UIN = GetUserUIN(GetCurrentUserID()); !UIN.isEmpty())
-        Sale.setProperty(PharmacistProperty, UIN);
+    if (Sale.property(PharmacistProperty).toString().isEmpty())
+        Sale.setProperty(PharmacistProperty, GetUserUIN(GetCurrentUserID()));
     if (DoctorID >= 0)
         Host.SetDoctor(DoctorID);
 }

@@ -18,10 +18,12 @@ QStringList ColumnNames(const TXMLDocument& Answer)
     return Names;
 }
 
+// A name may stand behind those of its owners: "REPORT\STATUS_CODE", "pis:STATUS_CODE".
 int IndexOfColumnName(const QStringList& Names, const QString& Column)
 {
-    const auto Found = std::ranges::find_if(
-        Names, [&](const QString& Name) { return Name.compare(Column, Qt::CaseInsensitive) == 0; });
+    const auto Found = std::ranges::find_if(Names, [&](const QString& Name) {
+        return Name.section('\\', -1).section(':', -1).compare(Column, Qt::CaseInsensitive) == 0;
+    });
     return Found == Names.end() ? -1 : int(Found - Names.begin());
 }
 

@@ -20,6 +20,7 @@ TServiceWait::~TServiceWait() = default;
 TUTSWSCommunicator TServiceWait::Gateway(TGateway Which)
 {
     TUTSWSCommunicator Gateway = CreateTVNConnectCommunicator(Which);
+    Gateway.WhileWaiting = TWhileWaiting::Block; // keys that it held back would never reach the window
     Gateway.OnWaiting = [this] { Pulse(); };
     return Gateway;
 }
@@ -27,7 +28,7 @@ TUTSWSCommunicator TServiceWait::Gateway(TGateway Which)
 void TServiceWait::Pulse()
 {
     if (FWaited.elapsed() < UnnoticedWait)
-        return;
+        return QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     if (!FForm) {
         FForm = std::make_unique<TDVExecWaitForm>(FMessage);
         FForm->acCancel->setText("&Прекъсни");

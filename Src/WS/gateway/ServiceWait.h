@@ -18,7 +18,7 @@ public:
     ~TServiceWait();
 
     TUTSWSCommunicator Gateway(TGateway Which = TGateway::Shared); // waits so; must not outlive this
-    void Pulse(); // for other waiting: to be called often; raises when the user has given up
+    void Pulse(); // keeps the program alive in other waiting; raises when the user has given up
 
 private:
     const QString FMessage;

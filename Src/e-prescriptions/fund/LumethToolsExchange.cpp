@@ -5,7 +5,6 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
 
-#include <QCoreApplication>
 #include <QtEndian>
 #include <QThread>
 
@@ -112,10 +111,8 @@ void RunLumethToolsRequest(const QString& Caption, TLumethToolsRequest& Request)
     bool IsDone = false;
     const TLumethToolsExchange Exchange(Request, [&] { IsDone = true; });
     try {
-        for (TServiceWait Wait(Caption); !IsDone; Wait.Pulse()) {
+        for (TServiceWait Wait(Caption); !IsDone; Wait.Pulse())
             QThread::msleep(1);
-            QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-        }
     } catch (const EError& GivenUp) {
         Request.ErrorMessage = GivenUp.Message();
     }

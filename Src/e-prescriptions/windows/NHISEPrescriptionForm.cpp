@@ -3,6 +3,8 @@
 #include "Library/texts/PersonalNumber.h"
 #include "Platform/forms/FormPart.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
@@ -16,6 +18,15 @@ namespace {
 
 constexpr int ByEGN = 1;
 constexpr int NRNLength = 12;
+constexpr int RightToCheckInsurance = 2577;
+
+// Everybody may look; selling takes what it takes in the menu.
+bool MaySell(const TNHISPrescription& Prescription)
+{
+    const bool HasRights =
+        Prescription.IsOfFund() ? HasRight(203) && HasRight(2330) : HasRight(202) && HasRight(2200);
+    return HasRights && !(N18Mode && IsN18AuditorLoggedIn);
+}
 
 QString ArticleNameOf(const TNHISMedication& Medication)
 {
@@ -35,6 +46,7 @@ TNHISEPrescriptionForm::TNHISEPrescriptionForm() : TTVNForm("Е-рецепта (
     edIdentifier->setMaxLength(50);
     lblFound->setTextFormat(Qt::PlainText);
     lblFound->setText("Въведете ЕГН на пациента или сканирайте НРН на рецептата и натиснете Enter.");
+    acInsurance->Right = RightToCheckInsurance;
     acAnnul->setToolTip("Анулиране на отпускане, за което няма продажба (F8)");
 
     FPrescriptions.Open();
@@ -53,7 +65,9 @@ TNHISEPrescriptionForm::TNHISEPrescriptionForm() : TTVNForm("Е-рецепта (
 
     for (TAction* Action : {acDispense, acPreview, acDiagnoses, acInsurance})
         Action->OnUpdate = [this, Action] { Action->setEnabled(Current()); };
-    acAnnul->OnUpdate = [this] { acAnnul->setEnabled(Current() && Current()->HasUnsold); };
+    acAnnul->OnUpdate = [this] {
+        acAnnul->setEnabled(Current() && Current()->HasUnsold && MaySell(Current()->Prescription));
+    };
 
     Lay({{"Номер:", edIdentifier, "Вид:", cbxIdentifierType, SideButton(acSearch)},
          {lblFound},
@@ -156,6 +170,8 @@ void TNHISEPrescriptionForm::acDispenseExecute()
     if (!Sell || !(Prescription.IsWhite() || Prescription.IsOfFund()))
         throw EError("Оттук се отпускат само бели е-рецепти и е-рецепти по НЗОК, а тази е от вид \"" +
                      Prescription.CategoryName() + "\".");
+    if (!MaySell(Prescription))
+        throw EError("Нямате право да правите такава продажба.");
     Sell(Prescription);
     Search();
 }

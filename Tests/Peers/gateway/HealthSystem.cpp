@@ -139,8 +139,8 @@ THealthSystem::THealthSystem()
 {
     Prescribe({WhiteNRN,
                "T1",
-               {{.Code = "10102", .Name = "Доксанелида 100 мг капс. х 14", .Quantity = 2},
-                {.Code = "10104", .Name = "Ибрелан 400 мг табл. х 20", .Quantity = 20, .IsByForm = true}}});
+               {{.Code = "10103", .Name = "Ципровелда 500 мг табл. х 10", .Quantity = 2},
+                {.Code = "10104", .Name = "Варфелинда 5 мг табл. х 30", .Quantity = 30, .IsByForm = true}}});
     Prescribe({FundNRN,
                "T2",
                {{"10203", "Еналвиста 10 мг табл. х 28", 1, "CF110", "I10"},

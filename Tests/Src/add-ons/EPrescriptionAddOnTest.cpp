@@ -249,4 +249,7 @@ TEST_F(WhiteEPrescription, TheLookupRefusesWhatItCannotSellAndForgetsThePatientB
         EXPECT_TRUE(Find<TGrid>(Lookup, "dgrMedications")->DataSet()->IsEmpty());
     });
     EXPECT_EQ(Sent("P003"), 1);
+
+    const QScopedValueRollback Auditing(IsN18AuditorLoggedIn, true);
+    LookUp(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("Нямате право")); });
 }
