@@ -1,25 +1,19 @@
 #include "Src/add-ons/EPrescriptionAddOn.h"
 
 #include "Platform/forms/Form.h"
-#include "Src/add-ons/FundBlankFilling.h"
-#include "Src/core/codes/Identifiers.h"
+#include "Src/add-ons/EPrescriptionFilling.h"
 #include "Src/core/Messages.h"
-#include "Src/core/users/Session.h"
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
-#include "Src/e-prescriptions/dispensing/People.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/e-prescriptions/windows/PrescriptionPreview.h"
 #include "Src/e-prescriptions/windows/SubstitutionDialog.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/sale/Sale.h"
 #include "Src/shared-ui/messages/CustomMessages.h"
 
 namespace {
-
-// Both kinds of sale publish these under one name.
-constexpr char PharmacistProperty[] = "PharmacistUIN";
-constexpr char PrescriptionDateProperty[] = "PrescriptionDate";
 
 void OfferPreview(TSaleHost& Host, const std::function<void()>& Show)
 {
@@ -28,19 +22,6 @@ void OfferPreview(TSaleHost& Host, const std::function<void()>& Show)
     auto* Preview = new TAction("acPreviewNHISEPrescription", "Е-рецепта", Key, Show, &Host.Window());
     Preview->setToolTip("Преглед на е-рецептата (" + Key + ")");
     Host.Offer(EOfferPlace::Buttons, Preview);
-}
-
-void SetHead(TSaleHost& Host, QDate Date, int PatientID, int DoctorID)
-{
-    TSaleDocument& Sale = Host.Document();
-    if (Date.isValid())
-        Sale.setProperty(PrescriptionDateProperty, Date);
-    if (PatientID >= 0)
-        Host.SetCustomer(PatientID);
-    if (Sale.property(PharmacistProperty).toString().isEmpty())
-        Sale.setProperty(PharmacistProperty, GetUserUIN(GetCurrentUserID()));
-    if (DoctorID >= 0)
-        Host.SetDoctor(DoctorID);
 }
 
 TDispensedLine AsDispensed(const TSaleLine& Line)
@@ -74,27 +55,11 @@ public:
 
     void Shown() override
     {
-        const TNHISPrescription& Prescription = FDispensation.Prescription();
-        SetHead(FHost, Prescription.AuthoredOn, FindOrCreatePatientFromNHIS(Prescription),
-                FindOrCreateDoctorFromNHIS(Prescription));
-
-        const QList<TDispensedLine> Lines = FDispensation.LinesToSell();
-        QStringList Missing;
-        for (const TNHISMedication& Each : FDispensation.UnknownMedicines())
-            Missing += Each.Name + " (код " + Each.Code + "): няма го в номенклатурата.";
-        if (auto* Blank = dynamic_cast<TPrescription*>(&Sale())) {
-            Missing += FillFundBlank(*Blank, FDispensation);
-        } else {
-            QList<TImportedLine> Imported;
-            for (const TDispensedLine& Line : Lines)
-                Imported.append({Line.ArticleID, Line.Quantity});
-            FHost.ImportLines(Imported);
-        }
-        for (const TDispensedLine& Line : Lines)
+        FillSale(FHost, FDispensation);
+        for (const TDispensedLine& Line : FDispensation.LinesToSell())
             if (Line.Substitution)
                 SetSubstitution(Line);
         FHost.Refresh();
-        TellWhatIsMissing(Missing);
     }
 
     bool BeforeSave() override
@@ -194,13 +159,8 @@ public:
     {
         if (!FNew)
             return;
-        SetHead(FHost, FNew->Date, FindOrCreatePatientFromHub(FNew->Patient),
-                FindOrCreateDoctorFromHub(FNew->Doctor));
-        FBlank.SetEPrescriptionBarcode(FNew->Barcode);
-        FBlank.SetEPrescriptionRawData(FNew->RawData);
-        const QStringList Missing = FillFundBlank(FBlank, *FNew);
+        FillSale(FHost, *FNew);
         FHost.Refresh();
-        TellWhatIsMissing(Missing);
     }
 
     bool BeforeSave() override
@@ -245,6 +205,12 @@ void ConnectEPrescriptionSales()
 {
     EPrescriptionEditors.Retail = [](const TNHISPrescription& Prescription) {
         OpenDirectSaleEditorFor(std::make_unique<TNHISSource>(Prescription));
+    };
+    EPrescriptionEditors.Fund = [](const TNHISPrescription& Prescription) {
+        OpenNZOKSaleEditorFor(std::make_unique<TNHISSource>(Prescription));
+    };
+    EPrescriptionEditors.Hub = [](const TEPrescription& Prescription) {
+        return OpenNZOKSaleEditorFor(std::make_unique<THubSource>(Prescription));
     };
     SalesListHooks.AnnulDispense = AnnulSaleDispensation;
 }

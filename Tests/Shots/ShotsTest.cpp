@@ -3,6 +3,12 @@
 
 #include "Platform/forms/Guard.h"
 #include "Src/counter/people/EarlierSales.h"
+#include "Src/e-prescriptions/EPrescriptions.h"
+#include "Src/e-prescriptions/fund/FundChecks.h"
+#include "Src/e-prescriptions/fund/NhifServicesFileStatusDialogForm.h"
+#include "Src/e-prescriptions/messages/NHISCalls.h"
+#include "Src/e-prescriptions/windows/PrescriptionPreview.h"
+#include "Src/e-prescriptions/windows/SubstitutionDialog.h"
 #include "Src/nzok-calculators/PatientEGNPrescrCalcCheckForm.h"
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
@@ -20,6 +26,7 @@
 #include "Src/special-sales/drugs/SaleDrugQntDistributeDlgForm.h"
 #include "Src/special-sales/wholesale/WholesaleLaunchers.h"
 #include "Tests/Folders.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
 #include <QDir>
@@ -123,5 +130,15 @@ TEST_F(Shots, EveryWindowOpens)
     TPrescriptionCalcForm().ShowModal();
     TPrescriptionPriceCalcDlgForm().ShowModal();
     TPatientEGNPrescrCalcCheckForm().ShowModal();
+    ConnectEPrescriptions();
+    const TTestGateway Gateway;
+    const TNHISPrescription Prescribed =
+        SearchNHISPrescriptions(SearchByNRN, THealthSystem::WhiteNRN, "1").front();
+    std::optional<TNHISSubstitution> Substitution;
+    ShowNHISPrescriptionPreview(Prescribed);
+    ExecuteNHISSubstitutionDialog(Prescribed, 1, Substitution);
+    ShowNHISBookletDiagnoses(1, THealthSystem::SampleEGN, Prescribed.Subject.Name);
+    TNhifServicesFileStatusDialogForm("Файлът е обработен без грешки.").ShowModal();
+
     EXPECT_GT(Kept, 10);
 }

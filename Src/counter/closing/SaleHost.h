@@ -25,6 +25,9 @@ struct TImportedLine {
     int ArticleID;
     int Quantity; // in atomic units
     int LotID = -1;
+    QString MKB = {}; // for the fund's blank, as are the days that it is prescribed for
+    int Days = 0;
+    QString WhyMissing = {}; // of a line without an article: told with what else goes wrong
 };
 
 // Where an action of an add-on shows; its shortcut works in the whole window.

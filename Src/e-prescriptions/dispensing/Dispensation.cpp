@@ -85,6 +85,9 @@ QList<TDispensedItem> TNHISDispensation::ItemsOf(const QList<TDispensedLine>& Li
     QList<TDispensedItem> Items;
     for (const TDispensedLine& Line : Lines) {
         const TNHISMedication* Medication = MedicationOf(Line);
+        if (!Medication && FPrescription.IsOfFund())
+            throw EError(FormatArticleIdentity(Line.ArticleID) +
+                         " не е в е-рецептата. Ако замества предписано лекарство, отбележете го с Ctrl+F12.");
         if (!Medication || Line.Quantity <= 0)
             continue;
         TDispensedItem Item;
@@ -136,8 +139,7 @@ void TNHISDispensation::Register(int SaleID, const QList<TDispensedLine>& Lines,
         FRecord.reset();
     }
     if (Items.isEmpty())
-        throw EError(
-            "В продажбата няма лекарство от е-рецептата. Отбележете заместващите със \"Заместване\".");
+        throw EError("В продажбата няма лекарство от е-рецептата. Отбележете заместващите с Ctrl+F12.");
 
     const TNHISXml Request = BuildNHISDispensationXml(FPrescription.NRN, Items, Pharmacist);
     const int RecordID = NoteNHISDispensation(SaleID, FPrescription, Request);

@@ -1,5 +1,8 @@
 #include "Src/e-prescriptions/fund/PatientMKBsForm.h"
 
+#include "Platform/grid/PrintGrid.h"
+#include "Src/core/ProgramClock.h"
+
 TPatientMKBsForm::TPatientMKBsForm(const QString& PatientName, const QList<TCertifiedDiagnosis>& Diagnoses)
     : TGridForm("Диагнози за пациент  - " + PatientName)
 {
@@ -12,4 +15,12 @@ TPatientMKBsForm::TPatientMKBsForm(const QString& PatientName, const QList<TCert
     ServeGrid(dgrMkbsData);
     Lay({{dgrMkbsData}, {acPrint, acClose}});
     FitToColumns();
+}
+
+void TPatientMKBsForm::PrintRows()
+{
+    TPrintGrid Print(*dgrMkbsData);
+    Print.Title = windowTitle();
+    Print.Header = "Дата на разпечатване: " + N18Now().toString("dd.MM.yyyy HH:mm");
+    Print.Preview(this);
 }

@@ -19,6 +19,9 @@ class TPatientMKBsForm : public TGridForm {
 public:
     TPatientMKBsForm(const QString& PatientName, const QList<TCertifiedDiagnosis>& Diagnoses);
 
+protected:
+    void PrintRows() override;
+
 private:
     void acCloseExecute() { CloseWith(mrOk); }
 

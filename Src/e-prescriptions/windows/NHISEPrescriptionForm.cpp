@@ -11,6 +11,7 @@
 #include "Src/e-prescriptions/fund/FundChecks.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 #include "Src/e-prescriptions/windows/PrescriptionPreview.h"
+#include "Src/fiscal/users/N18Auditor.h"
 
 #include <QKeyEvent>
 
@@ -166,13 +167,12 @@ void TNHISEPrescriptionForm::acDispenseExecute()
     if (!HasUnsold && std::ranges::none_of(Prescription.Medications, IsWanted))
         throw EError("Отбележете поне едно лекарство, от което остава количество.");
 
-    const auto& Sell = Prescription.IsOfFund() ? EPrescriptionEditors.Fund : EPrescriptionEditors.Retail;
-    if (!Sell || !(Prescription.IsWhite() || Prescription.IsOfFund()))
+    if (!Prescription.IsWhite() && !Prescription.IsOfFund())
         throw EError("Оттук се отпускат само бели е-рецепти и е-рецепти по НЗОК, а тази е от вид \"" +
                      Prescription.CategoryName() + "\".");
     if (!MaySell(Prescription))
         throw EError("Нямате право да правите такава продажба.");
-    Sell(Prescription);
+    (Prescription.IsOfFund() ? EPrescriptionEditors.Fund : EPrescriptionEditors.Retail)(Prescription);
     Search();
 }
 

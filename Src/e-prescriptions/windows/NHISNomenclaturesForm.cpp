@@ -17,9 +17,7 @@ TNHISNomenclaturesForm::TNHISNomenclaturesForm() : TGridForm("Номенклат
     LoadCodes();
     dgrCodes->SetDataSet(FCodes.get());
     ServeGrid(dgrCodes);
-    Lay({{Toolbar({acDownload, nullptr, acFilter, acExport, acPrint, nullptr, acClose})},
-         {"Номенклатура:", cbxNomenclature},
-         {dgrCodes}});
+    Lay({{"Номенклатура:", cbxNomenclature}, {dgrCodes}, {acDownload, acFilter, acExport, acPrint, acClose}});
     FitToColumns();
 }
 

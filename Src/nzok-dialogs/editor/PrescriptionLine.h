@@ -29,7 +29,7 @@ public:
     void FocusField(const QString& Name); // as the fund's rules name it
 
     // In place of the user, without the lots' window. Answers what he should know, or nothing.
-    QString Import(const TImportedLine& Imported, const QString& MKB = {});
+    QString Import(const TImportedLine& Imported);
 
 protected:
     bool TakeArticle(const QString& Typed) override;

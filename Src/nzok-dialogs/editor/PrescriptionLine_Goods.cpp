@@ -182,14 +182,16 @@ void TPrescriptionLine::Distribute()
         Price();
 }
 
-QString TPrescriptionLine::Import(const TImportedLine& Imported, const QString& MKB)
+QString TPrescriptionLine::Import(const TImportedLine& Imported)
 {
     TPrescriptionItem& Item = Line();
     if (const QString Why = WhyArticleIsFrozen(Imported.ArticleID, stFundSale); !Why.isEmpty())
         throw EError(Why);
-    if (!MKB.isEmpty())
-        SetMKB(MKB.toUpper());
+    if (!Imported.MKB.isEmpty())
+        SetMKB(Imported.MKB.toUpper());
     SetArticle(Imported.ArticleID);
+    if (Imported.Days > 0)
+        Item.SetItemPeriod(Imported.Days);
     Item.SetPrescribedQuantity(Imported.Quantity);
     if (TakeFromLot(Imported.LotID))
         Price();

@@ -137,7 +137,7 @@ void TSaleNZOKEditDlgForm::LayOut()
              "бланка №:", Narrow(edFormNo, 12), cbSIndex, cbSpecialPrescription},
             {"Rp. №:", Narrow(edPrescriptionNo, 7), "Rp. дата:", dtpPrescriptionDate,
              "валидна дни:", Narrow(edPrescriptionPeriod, 3), "амб. лист №:", Narrow(edAmbSheetNo, 13),
-             "рецепта в листа №:", Narrow(edAmbSheetPrescrNo, 4)},
+             "рец. в листа №:", Narrow(edAmbSheetPrescrNo, 13)},
             {"лекар УИН:", FDoctor},
             {"пациент ЕГН:", FPatient},
             {"книжка №:", Narrow(edPatientBookletNo, 7), SmallButton(acChangeBooklet),

@@ -101,7 +101,7 @@ private:
     // SaleNZOKEditDlgForm_Actions.cpp
     void SetUpActions();
     void CopyLines(int SaleID);
-    QString ImportLine(const TImportedLine& Line, const QString& MKB);
+    QString ImportLine(const TImportedLine& Line);
     void acChangeBookletExecute();
     void acBuyPriceTotalsExecute() { FSale.ShowBuyPriceTotals(this); }
     void acReceiverExecute();

@@ -80,15 +80,10 @@ void TSaleNZOKEditDlgForm::CopyLines(int SaleID)
 {
     TPrescription Earlier;
     Earlier.Load(SaleID);
-    QStringList Problems;
-    for (const TPrescriptionItem* Item : Earlier.Items()) {
-        const bool IsThere = FSale.FindItemByArticle(Item->Article.ID());
-        Problems << ImportLine({Item->Article.ID(), Item->PrescribedQuantity()}, Item->MKB());
-        if (TPrescriptionItem* Copy = FSale.FindItemByArticle(Item->Article.ID()); Copy && !IsThere)
-            Copy->SetItemPeriod(Item->ItemPeriod());
-    }
-    Refresh();
-    TellWhatIsMissing(Problems);
+    QList<TImportedLine> Lines;
+    for (const TPrescriptionItem* Item : Earlier.Items())
+        Lines.append({Item->Article.ID(), Item->PrescribedQuantity(), -1, Item->MKB(), Item->ItemPeriod()});
+    ImportLines(Lines);
     LineAt(0).FocusField("PrescribedQuantity");
 }
 
@@ -96,18 +91,19 @@ void TSaleNZOKEditDlgForm::ImportLines(const QList<TImportedLine>& Lines)
 {
     QStringList Problems;
     for (const TImportedLine& Line : Lines)
-        Problems << ImportLine(Line, {});
+        Problems << (Line.WhyMissing.isEmpty() ? ImportLine(Line) : Line.WhyMissing);
+    Refresh();
     TellWhatIsMissing(Problems);
 }
 
 // Into the first free line. Answers what went wrong with it, or nothing.
-QString TSaleNZOKEditDlgForm::ImportLine(const TImportedLine& Line, const QString& MKB)
+QString TSaleNZOKEditDlgForm::ImportLine(const TImportedLine& Line)
 {
     const int Free = int(FSale.Items().size());
     try {
         if (Free == TPrescription::LineCount)
             throw EError("В една рецепта се изписват най-много три лекарства.");
-        return LineAt(Free).Import(Line, MKB);
+        return LineAt(Free).Import(Line);
     } catch (const EAbort&) {
         throw;
     } catch (const EError& Error) {

@@ -385,6 +385,10 @@ QStringList TEntryRow::Import(const QList<TImportedLine>& Lines)
     QStringList Log;
     const QScopedValueRollback Importing(FImportLog, &Log);
     for (const TImportedLine& Line : Lines) {
+        if (!Line.WhyMissing.isEmpty()) {
+            Log << Line.WhyMissing;
+            continue;
+        }
         try {
             SetArticle({Line.ArticleID, Line.LotID}, Line.Quantity);
             if (!Commit())

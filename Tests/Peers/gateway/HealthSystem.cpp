@@ -119,6 +119,20 @@ void AddHisNomenclature(const TXMLNode* Asked, TXMLNode& Answer)
 {
     static const QMap<QString, QList<QStringList>> Lists{
         {"CL001", {{"1", "Мъж", "Male"}, {"2", "Жена", "Female"}}},
+        {"CL004",
+         {{"1", "ЕГН"},
+          {"2", "ЛНЧ"},
+          {"3", "Социален номер"},
+          {"4", "Паспорт"},
+          {"5", "Друг документ"},
+          {"6", "Новородено"}}},
+        {"CL009",
+         {{"10101", "Амоксидарна 1000 мг табл. х 14"},
+          {"10103", "Ципровелда 500 мг табл. х 10"},
+          {"10104", "Варфелинда 5 мг табл. х 30"},
+          {"10201", "Корвизанта 5 мг табл. х 30"},
+          {"10202", "Бисовелинта 5 мг табл. х 30"},
+          {"10203", "Еналвиста 10 мг табл. х 28"}}},
         {"CL006",
          {{"1043", "Обща медицина", "General medicine", "1"}, {"1008", "Кардиология", "Cardiology", "3"}}}};
     const QString Name = HisValue(Asked, "nomenclatureId");
@@ -129,7 +143,7 @@ void AddHisNomenclature(const TXMLNode* Asked, TXMLNode& Answer)
         AddHis(List, "entry",
                {{"key", Row[0]},
                 {"description", Row[1]},
-                {"descriptionEn", Row[2]},
+                {"descriptionEn", Row.value(2)},
                 {"nhifCode", Row.value(3)}});
 }
 

@@ -3,6 +3,7 @@
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
+#include "Src/fiscal/users/N18Auditor.h"
 #include "Tests/Support/Keys.h"
 
 #include <QLineEdit>
@@ -195,7 +196,7 @@ TEST_F(WhiteEPrescription, AnUnknownMedicineIsToldAndMayBeReplaced)
     Dispense(
         "26001B000001",
         [&](TForm& Editor) {
-            EXPECT_THAT(Answers.Seen().last(), Says("Непознатин (код 999)"));
+            EXPECT_THAT(ToldAtOpening, Says("Непознатин (код 999)"));
             Scan(SyrupCode);
             EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("няма лекарство от е-рецептата"));
             Answers.Do([](TForm& Dialog) {

@@ -6,6 +6,7 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/sale/counter/Counter.h"
 
+#include <QPlainTextEdit>
 #include <QTimer>
 
 // A counter with the health system behind it. A patient whom the pharmacy doesn't know yet has a white
@@ -74,8 +75,10 @@ protected:
     void ExpectEditor(const TWork& Work, int MessagesAtOpening = 0)
     {
         for (int Count = 0; Count <= MessagesAtOpening; ++Count)
-            Answers.Do([=](TForm& Form) {
+            Answers.Do([=, this](TForm& Form) {
                 if (!dynamic_cast<TSaleHost*>(&Form)) {
+                    const auto* Memo = Form.findChild<QPlainTextEdit*>();
+                    ToldAtOpening = Memo ? Memo->toPlainText() : Answers.Seen().last();
                     QTimer::singleShot(0, [] { QApplication::activeModalWidget()->activateWindow(); });
                     return Form.CloseWith(mrOk);
                 }
@@ -92,5 +95,6 @@ protected:
 
     int Sent(const QString& MessageType) { return int(Gateway.Health.Received(MessageType).size()); }
 
+    QString ToldAtOpening;
     TTestGateway Gateway;
 };

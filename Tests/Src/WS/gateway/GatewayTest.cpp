@@ -98,7 +98,7 @@ TEST_F(GatewayCalls, FilesChecksAndTheAgencysListsTravelWhole)
 TEST_F(GatewayCalls, TheFundsTablesAreReadByColumnName)
 {
     AnswerWith(Gateway, "/nhifServices",
-               "<r><columns>status_code|\"A|B\"| FILE_PROCESS_REPORT</columns>"
+               "<r><columns>pis:status_code|\"A|B\"| FILE_PROCESS_REPORT</columns>"
                "<responserow><responsecell>0J7Qmg==</responsecell><c>2</c><c>Приет</c></responserow>"
                "<responserow><c>3</c></responserow></r>");
     const TNhifFileStatus Status = GetNhifFileStatus(Request);
