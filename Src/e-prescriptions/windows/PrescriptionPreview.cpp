@@ -93,7 +93,7 @@ void ShowNHISMessageDetails(const QString& Xml)
 {
     const QSize Room = QGuiApplication::primaryScreen()->availableSize() * 0.9;
     TDVMemoDialog{.Caption = "Детайли по съобщение към НЗИС",
-                  .Text = Xml,
+                  .Text = QString(Xml).replace("><", ">\n<"),
                   .ReadOnly = true,
                   .DlgWidth = Room.width(),
                   .DlgHeight = Room.height()}

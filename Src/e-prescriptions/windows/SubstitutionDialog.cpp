@@ -4,6 +4,8 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/ArticleIdentity.h"
 
+#include <QFontMetrics>
+
 namespace {
 
 const QStringList SubstitutionTypes{"G", "T"};
@@ -33,6 +35,7 @@ bool ExecuteNHISSubstitutionDialog(const TNHISPrescription& Prescription, int Ar
                                    std::optional<TNHISSubstitution>& Substitution)
 {
     TNHISSubstitutionInfoDialog Dialog("Заместване с " + FormatArticleIdentity(ArticleID));
+    Dialog.DlgWidth = QFontMetrics(QFont()).horizontalAdvance('0') * 80;
     QStringList Offered;
     for (const TNHISMedication& Each : Prescription.Medications) {
         if (!Each.IsSubstitutionAllowed || Each.Remaining <= 0 || Each.ArticleID == ArticleID ||

@@ -59,7 +59,7 @@ void MoveSaleInto(int SaleID, int TargetID)
 {
     const TParams Both = {{"SALE", SaleID}, {"TARGET", TargetID}};
     SplitSharedLots(SaleID, TargetID);
-    for (const QString Table : {"SALE_ITEM", "SALE_PAYMENT", "FUND_SALE_ITEM"})
+    for (const QString Table : {"SALE_ITEM", "SALE_PAYMENT", "FUND_SALE_ITEM", "NHIS_SALE"})
         ExecSQL("UPDATE " + Table + " SET SALE_ID = :TARGET WHERE SALE_ID = :SALE", Both);
     ExecSQL(R"(MERGE INTO SALE_MIXED_PAYMENT T
                USING (SELECT PAYMENT_TYPE_ID, PAYMENT_AMOUNT FROM SALE_MIXED_PAYMENT WHERE SALE_ID = :SALE) M

@@ -4,6 +4,7 @@
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 #include "Src/fiscal/users/N18Auditor.h"
+#include "Src/sale/list/MergeSales.h"
 #include "Tests/Support/Keys.h"
 
 #include <QLineEdit>
@@ -65,6 +66,7 @@ TEST_F(WhiteEPrescription, FromTheEGNToTheReceiptInTwoPartsWithOneDoctorAndOnePa
         EXPECT_EQ(Find<TGrid>(Lookup, "dgrPrescriptions")->DataSet()->Value(0, "STATUS"),
                   "частично изпълнена");
     });
+    const int First = LastSale();
     EXPECT_EQ(Left(FirstLot), 20);
     EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 1));
     EXPECT_EQ(DispensationsOfLastSale(), "26001D000001");
@@ -81,6 +83,8 @@ TEST_F(WhiteEPrescription, FromTheEGNToTheReceiptInTwoPartsWithOneDoctorAndOnePa
     EXPECT_EQ(There("SELECT COUNT(*) FROM DOCTOR WHERE UIN = '0100019999'"), 1);
     EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT WHERE EGN = '" + EGN + "'"), 1);
 
+    // The sale that goes in a merge leaves its dispensation to the other: it is not offered again.
+    MergeSales({First, LastSale()});
     LookUp(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("е изпълнена")); });
 }
 

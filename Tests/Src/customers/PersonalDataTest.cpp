@@ -52,6 +52,7 @@ TEST_F(PersonalData, OfAnErasedCustomerStandInNoTable)
         const char* Sql : {
             "INSERT INTO SALE_RECEIVER (ID, IDENTIFIER, FIRST_NAME) VALUES (:ID + 1, '6201309841', 'Георги Недялков')",
             "INSERT INTO NHIS_SALE (ID, SALE_ID, P004_XML) VALUES (999, :ID, '<p>Георги Недялков</p>')",
+            "INSERT INTO NHIS_SALE (ID, SALE_ID, P004_XML) VALUES (998, 9999999, '<p>6201309841</p>')",
             "INSERT INTO NHIS_LOG (ID, EVENT_XML) VALUES (:ID, '<p>6201309841</p>')",
             "INSERT INTO VOID_PATIENTS (EGN) VALUES ('6201309841')",
             "INSERT INTO SESPA_CUSTOMER (ID, POST_CODE) VALUES (5, '1000')",
