@@ -3,7 +3,7 @@
 -- VETERAN. Money is with VAT; divide by WITH_VAT for the net.
 --
 -- The rows of a document add up to its receipt: what the rounding of the whole leaves over follows its last line as a row
--- without quantity.
+-- without quantity. The lots of a prescription's medicine add up to its line; a prescription is only taken back whole.
 
 SET TERM ^;
 
@@ -23,7 +23,7 @@ AS
     DECLARE UNITS INTEGER;
     DECLARE FACTOR DOUBLE PRECISION;
     DECLARE PRICE NUMERIC(18,4);
-    DECLARE FUND_PRICE NUMERIC(18,4);
+    DECLARE EARLIER_UNITS INTEGER;
     DECLARE LOWERED_BY NUMERIC(18,4);
     DECLARE RATE DOUBLE PRECISION;
     DECLARE EXACT DOUBLE PRECISION;
@@ -64,8 +64,6 @@ BEGIN
         DO
         BEGIN
             QUANTITY = UNITS;
-            FUND_PRICE = IIF(N_SALE_TYPE_ID = 2,
-                             COALESCE((SELECT UNIT_REIMBURSATION_PRICE FROM PRESCRIPTION_ITEM WHERE ID = :SALE_ITEM_ID), 0), 0);
             IF (SALE_COR_ID IS NOT NULL) THEN  -- goods come back, or those that stay cost less; both as earlier notes left them
             BEGIN
                 SELECT SUM(IIF(SALE_COR_ID = :SALE_COR_ID, COALESCE(DELTA_QUANTITY, 0), 0)),
@@ -77,24 +75,36 @@ BEGIN
                 INTO QUANTITY, LOWERED_BY, UNITS, PRICE;
                 UNITS = IIF(QUANTITY < 0, QUANTITY, -UNITS);
                 PRICE = IIF(QUANTITY < 0, PRICE, LOWERED_BY);
-                FUND_PRICE = IIF(QUANTITY < 0, FUND_PRICE, 0);
             END
 
             EXACT = UNITS / FACTOR * PRICE;
             GROSS = EXACT;
-            FUND = UNITS / FACTOR * FUND_PRICE;
-            CLIENT = GROSS - FUND;
+            CLIENT = GROSS;
+            FUND = 0;
             VETERAN = 0;
-            IF (RATE <> 0 OR SALE_RATE <> 0) THEN
+            IF (N_SALE_TYPE_ID = 2 AND QUANTITY <> 0) THEN
             BEGIN
-                PRICE = PRICE - FUND_PRICE;
+                SELECT COALESCE(SUM(GIVEN_QUANTITY), 0)
+                FROM SALE_ITEM
+                WHERE SALE_ID = :SALE_ID AND ARTICLE_ID + 0 = :ARTICLE_ID AND ID + 0 < :SALE_ITEM_ID
+                INTO EARLIER_UNITS;
+                UNITS = EARLIER_UNITS + ABS(QUANTITY);
+                SELECT SIGN(:QUANTITY) * (PATIENT_PRICE * :UNITS / L.UNITS - PATIENT_PRICE * :EARLIER_UNITS / L.UNITS),
+                       SIGN(:QUANTITY) * (REIMBURSATION_PRICE * :UNITS / L.UNITS - REIMBURSATION_PRICE * :EARLIER_UNITS / L.UNITS)
+                FROM SP_PRESCRIPTION_LINES(:SALE_ID, :ARTICLE_ID) L
+                INTO CLIENT, FUND;
+                CLIENT = IIF(IS_MULTIPLYING, CLIENT * (1 - SALE_RATE), CLIENT / (1 + SALE_RATE));
+                IS_ROUNDED = SALE_RATE <> 0;
+            END
+            ELSE IF (RATE <> 0 OR SALE_RATE <> 0) THEN
+            BEGIN
                 EXACT = UNITS / FACTOR * IIF(IS_MULTIPLYING, PRICE - CAST(CAST(PRICE * RATE AS NUMERIC(18,4)) AS NUMERIC(18,2)),
                                              CAST(PRICE / (1 + RATE) + 1e-9 AS NUMERIC(18,2)));
                 CLIENT = IIF(IS_MULTIPLYING, EXACT * (1 - SALE_RATE), EXACT / (1 + SALE_RATE));
                 VETERAN = IIF(IS_VETERAN, CAST(EXACT AS NUMERIC(18,2)) - CLIENT, 0);
                 IS_ROUNDED = TRUE;
             END
-            ELSE IF (N_SALE_TYPE_ID = 2 OR ABS(EXACT - GROSS) > 1e-7 OR PRICE <> ROUND(PRICE, 2)) THEN
+            ELSE IF (ABS(EXACT - GROSS) > 1e-7 OR PRICE <> ROUND(PRICE, 2)) THEN
                 IS_ROUNDED = TRUE;
 
             TOTAL = CLIENT + FUND + VETERAN;

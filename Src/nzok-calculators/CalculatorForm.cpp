@@ -109,9 +109,15 @@ bool TCalculatorForm::VerifiesPacks() const
 void TCalculatorForm::ScanPack(TCalculatorLine& Line, const QString& PackCode)
 {
     constexpr int RightToAssignBarcodes = 2501;
-    if (VerifiesPacks() && Line.HasArticle() && Line.Article.EMVS_PRODUCT() &&
-        ScanEMVSPack(Line.EMVSInfo, PackCode, AppOptions->EMVSUseRealtimeCheck(),
-                     ArticleProductCheck(Line.Article.ID(), HasRight(RightToAssignBarcodes))))
+    if (!VerifiesPacks() || !Line.HasArticle() || !Line.Article.EMVS_PRODUCT())
+        return;
+    QList<const TEMVSItemInfo*> OfOthers;
+    for (const TCalculatorLine* Other : FCalc.Lines())
+        if (Other != &Line)
+            OfOthers += &Other->EMVSInfo;
+    if (ScanEMVSPack(Line.EMVSInfo, PackCode, AppOptions->EMVSUseRealtimeCheck(),
+                     ArticleProductCheck(Line.Article.ID(), HasRight(RightToAssignBarcodes)), psUnknown,
+                     OfOthers))
         Refresh();
 }
 
@@ -225,8 +231,8 @@ bool TCalculatorForm::Sell()
     if (IsEditable())
         BeforeSale();
     if (!FClosing.StoreAndPrint()) {
-        if (IsEditable())
-            SaleRefused();
+        if (IsEditable() && !N18Mode)
+            OfferLinkedArticlesTransfer(FCalc);
         return false;
     }
     if (AppOptions->ShowPrescriptionNoOnConfirm())

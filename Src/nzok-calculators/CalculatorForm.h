@@ -61,7 +61,6 @@ protected:
     virtual bool MayEnd() = 0;      // before confirming; false: the user stays
     virtual bool MayGiveUp() { return true; }
     virtual void BeforeSale() {}
-    virtual void SaleRefused() {}
 
     bool CloseQuery(int& Result) override;
 

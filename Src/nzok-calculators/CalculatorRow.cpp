@@ -1,6 +1,7 @@
 #include "Src/nzok-calculators/CalculatorRow.h"
 
 #include "Src/core/codes/CodeChecks.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/blank/BlankLines.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
@@ -11,6 +12,14 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/verification/windows/EMVSInfoGUI.h"
+
+static QString ShelfOf(const TArticle& Article)
+{
+    return GetQueryValue(
+               "SELECT NAME || COALESCE('/' || NULLIF(DESCRIPTION, ''), '') FROM SHELF WHERE ID = :ID",
+               {{"ID", Article.NZOK_SHELF_ID()}})
+        .toString();
+}
 
 TCalculatorRow::TCalculatorRow(TCalculatorForm& Form, TFundCalculation& Calc,
                                std::function<void(TCalculatorRow&)> Erase)
@@ -119,8 +128,9 @@ void TCalculatorRow::Refresh()
     lblWarning->setToolTip(Line.WarningMessage);
     lblStock->setText(Line.HasArticle()
                           ? Format("нал.кол.: %d     рафт: %s",
-                                   {GetArticleQuantityLeft(Article.ID(), dkNZOK), Article.GetNZOKShelfName()})
+                                   {GetArticleQuantityLeft(Article.ID(), dkNZOK), ShelfOf(Article)})
                           : QString());
+    lblStock->setToolTip(lblStock->text());
     const bool HasPacks = FForm.VerifiesPacks() && Article.EMVS_PRODUCT();
     FPacks->Refresh(HasPacks ? &Line.EMVSInfo : nullptr, Line.TotalGivenDifferentPacksCount(),
                     FForm.IsEditable());

@@ -137,9 +137,9 @@ void TPrescriptionCalcForm::acClearTotalExecute()
 void TPrescriptionCalcForm::acEraseExecute()
 {
     TCalculatorRow* const Row = FocusedRow();
-    if (!Row)
-        return ErasePrescription();
-    if (!Row->Line.HasArticle())
+    if (!Row && qobject_cast<QLineEdit*>(focusWidget())) // among the sums
+        ErasePrescription();
+    if (!Row || !Row->Line.HasArticle())
         return;
     EraseLine(*Row);
     if (N18Mode)

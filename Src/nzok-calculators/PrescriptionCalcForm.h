@@ -29,7 +29,6 @@ protected:
     void FocusCode() override;
     bool TakesEscape() override { return UndoTyping(focusWidget()); }
     bool MayEnd() override { return !FCalc.Lines().isEmpty(); }
-    void SaleRefused() override { OfferLinkedArticlesTransfer(FCalc); }
     bool KeyPreview(QKeyEvent& Key) override;
 
 private:

@@ -344,10 +344,8 @@ bool TPrescriptionPriceCalcDlgForm::TakesEscape()
     return true;
 }
 
-// What stands above the list is meant, too.
 bool TPrescriptionPriceCalcDlgForm::MayEnd()
 {
-    acAddExecute();
     return N18Mode || !StoresPrescriptions() || FCalc.Items.Count() > 0;
 }
 

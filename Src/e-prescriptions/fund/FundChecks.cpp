@@ -38,7 +38,7 @@ public:
     void Run(const std::shared_ptr<TLumethToolsRequest>& Request, const std::function<void()>& Answered)
     {
         setText("Прекъсни");
-        setToolTip("Очаква се отговор от НЗОК. Натиснете, за да прекъснете.");
+        setToolTip("Отказване: натиснете, за да не чакате повече отговора на НЗОК.");
         FExchange = new TLumethToolsExchange(*Request, [this, Request, Answered] {
             Rest();
             Guarded(Answered);
@@ -134,7 +134,7 @@ TAction* NewDiagnosesCheck(QObject* Owner, const std::function<std::optional<TPa
 {
     using TRequest = TLumethToolsPatientDiagnosesRequest;
     auto* Check =
-        new TLumethToolsGUI("acCheckDiagnoses", "Диагнози", "Заверените диагнози на пациента", Owner);
+        new TLumethToolsGUI("acCheckDiagnoses", "Диагнози", "Проверка на диагнозите на пациента", Owner);
     Check->OnStart = [=] {
         const std::optional<TPatientToCheck> Patient = Ask();
         if (!Patient)

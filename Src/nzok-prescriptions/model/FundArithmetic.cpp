@@ -30,6 +30,14 @@ private:
     qint64 FCount;
 };
 
+// Per cent are counted in ten-thousandths, as they are stored: floating point would settle a tie by chance.
+constexpr int Whole = 100'0000;
+
+int RateOf(double Percent)
+{
+    return int(Currency(Percent).Units());
+}
+
 Currency NotNegative(Currency Amount)
 {
     return std::max(Amount, Currency());
@@ -53,8 +61,8 @@ Currency DiscountedPackPrice(const TFundPrices& Prices, double Discount)
 {
     const Currency OfPatient = Prices.UnitSalePrice - Prices.UnitReimbursationPrice;
     if (Prices.DiscountMethod == 1)
-        return Prices.UnitSalePrice - ToCents(OfPatient * (Discount / 100));
-    return ToCents(OfPatient / (1 + Discount / 100)) + Prices.UnitReimbursationPrice;
+        return Prices.UnitSalePrice - ToCents(OfPatient * RateOf(Discount) / Whole);
+    return ToCents(OfPatient * Whole / (Whole + RateOf(Discount))) + Prices.UnitReimbursationPrice;
 }
 
 TFundShares ShareLine(const TFundPrices& Prices, double Discount, int Quantity, TFundRounding Rounding)
@@ -109,7 +117,7 @@ std::optional<double> DiscountForPatientPrice(const TFundPrices& Prices, int Qua
 
 Currency WithPrescriptionDiscount(Currency Amount, double Discount, int DiscountMethod)
 {
-    const qint64 Whole = Currency(100).Units(), Rate = Currency(Discount).Units();
+    const int Rate = RateOf(Discount);
     if (DiscountMethod == 1)
         return ToCents(Currency::FromUnits(Amount.Units() * (Whole - Rate) / Whole));
     return ToCents(RoundCurrencyTo3(rmHalfUp, Currency::FromUnits(Amount.Units() * Whole / (Whole + Rate))));
@@ -117,8 +125,9 @@ Currency WithPrescriptionDiscount(Currency Amount, double Discount, int Discount
 
 Currency WithDiscountOnChosenLines(Currency Amount, double Discount, int DiscountMethod)
 {
+    const int Rate = RateOf(Discount);
     const Currency Exact =
-        DiscountMethod == 1 ? Amount * (1 - Discount / 100) : Amount / (1 + Discount / 100);
+        DiscountMethod == 1 ? Amount * (Whole - Rate) / Whole : Amount * Whole / (Whole + Rate);
     return ToCents(RoundCurrencyTo3(rmHalfUp, Exact));
 }
 

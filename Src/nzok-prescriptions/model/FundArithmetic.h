@@ -7,6 +7,8 @@
 // How the price of a medicine falls to the fund and to the patient. Nothing here knows a document or the
 // database: the prescription and its calculators count with the same functions. Prices are those of a pack,
 // with VAT; quantities are atomic units; discounts are per cent, and are given on the patient's share only.
+//
+// SP_PRESCRIPTION_LINES and SP_PRESCRIPTION_TOTAL repeat these roundings for lists and reports.
 
 struct TFundPrices {
     Currency UnitSalePrice = {};

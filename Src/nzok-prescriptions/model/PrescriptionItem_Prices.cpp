@@ -141,17 +141,18 @@ bool TPrescriptionItem::IsBelowMinimumMargin() const
 
 void TPrescriptionItem::LimitDiscountToMinimumMargin()
 {
+    if (UnitSalePrice() == UnitReimbursationPrice()) // no discount changes anything
+        return;
     Currency Least;
     for (const auto& Part : FDeliveries)
         Least += (std::min(Part->MinimumPackPrice(), UnitSalePrice()) - UnitReimbursationPrice()) *
                  Part->GivenQuantity() / AtomicFactor();
     const auto Most = DiscountForPatientPrice(Prices(), GivenQuantity(), std::max(Least, Currency()),
                                               Prescription.Discount());
-    if (!Most)
-        return;
 
-    // The discount that is kept is the one that gives the rounded price exactly.
-    const Currency Price = DiscountedPackPrice(Prices(), RoundByMode(rmHalfUp, *Most, 100));
+    // The discount that is kept is the one that gives the rounded price exactly. Under a prescription that
+    // is given away whole there is room for none.
+    const Currency Price = DiscountedPackPrice(Prices(), RoundByMode(rmHalfUp, Most.value_or(0), 100));
     const Currency Amount =
         std::max(Price * GivenQuantity() / AtomicFactor() - ReimbursationPrice(), Currency());
     SetDiscount(

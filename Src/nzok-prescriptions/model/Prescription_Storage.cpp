@@ -54,9 +54,11 @@ void TPrescription::Save(const std::function<void()>& AlsoStore)
 
 bool TPrescription::Redistribute(TSaleLine& Line)
 {
-    if (!static_cast<TPrescriptionItem&>(Line).ExecuteQuantityDistribution())
+    auto& Item = static_cast<TPrescriptionItem&>(Line);
+    if (!Item.ExecuteQuantityDistribution())
         return false;
-    Recalculate(); // the lots may give less than before
+    Item.ConvertGeneralStoreDeliveries(); // saving goes on at once, and the fund is sold only its own goods
+    Recalculate();                        // the lots may give less than before
     return true;
 }
 

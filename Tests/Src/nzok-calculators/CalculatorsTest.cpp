@@ -1,96 +1,6 @@
-#include "Platform/values/ProductCode.h"
-#include "Src/core/N18Mode.h"
-#include "Src/counter/closing/Placard.h"
-#include "Src/fiscal/checks/DeviceChecks.h"
-#include "Src/nzok-calculators/PrescriptionCalcForm.h"
-#include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
-#include "Src/verification/Verification.h"
-#include "Tests/Peers/desk/CashDesk.h"
-#include "Tests/Peers/gateway/GatewayFixture.h"
-#include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
-
-#include <QScopedValueRollback>
-#include <QTest>
-
-#include <gmock/gmock-matchers.h>
-
-using testing::ElementsAre;
-using testing::HasSubstr;
-
-namespace {
-
-// A workstation under Ordinance N-18 and two medicines:
-//
-//     Tablets  30 in a pack at 12.50, of which the fund pays 8.00; two packs in the fund's store
-//     Syrup    a bottle at 6.00, of which the fund pays 3.00
-class Calculators : public TOwnMedicinesTest {
-protected:
-    Calculators()
-    {
-        General.SetSALE_DISCOUNT_METHOD(1);
-        General.SetPRESCR_DEF_PRICE_FROM_DELS(false);
-        AppOptions->SetShowPrescriptionNoOnConfirm(false);
-        for (const auto& [ID, Code] : {std::pair(Tablets, "ZT001"), {Syrup, "ZS001"}})
-            SetFundData(ID, QString("NZOK_CODE = '%1'").arg(Code));
-    }
-
-    template <typename TWindow>
-    bool Calculate(const std::function<void(TForm& Window)>& Work)
-    {
-        EXPECT_TRUE(CheckN18DeviceBeforeSale());
-        Answers.Do(Work);
-        return TWindow().Execute();
-    }
-
-    static void Press(Qt::Key Key, Qt::KeyboardModifiers Held = {})
-    {
-        QWidget* Window = QApplication::activeModalWidget();
-        QTest::keyClick(Window->focusWidget() ? Window->focusWidget() : Window, Key, Held);
-    }
-    static void Enter(const QStringList& Texts)
-    {
-        for (const QString& Text : Texts) {
-            for (const QChar Letter : Text)
-                QTest::sendKeyEvent(QTest::Click, QApplication::activeModalWidget()->focusWidget(),
-                                    Qt::Key_unknown, QString(Letter), Qt::NoModifier);
-            Press(Qt::Key_Return);
-        }
-    }
-    // Work brings up a message for each answer; what they said.
-    std::string Told(const std::function<void()>& Work, const QList<int>& Replies = {mrOk})
-    {
-        QWidget* Window = QApplication::activeModalWidget();
-        const qsizetype Before = Answers.Seen().size();
-        for (const int Reply : Replies)
-            Answers.Do([Reply](TForm& Message) { Message.CloseWith(Reply); });
-        Work();
-        if (Window->isVisible()) {
-            Window->activateWindow();
-            EXPECT_TRUE(QTest::qWaitForWindowActive(Window));
-        }
-        return Answers.Seen().mid(Before).join('\n').toStdString();
-    }
-    static Currency Sum(QWidget& Window, const char* Field)
-    {
-        return Currency::FromString(Find<QLineEdit>(Window, Field)->text());
-    }
-    static bool ShowsTotal(QWidget& Window, const char* Total)
-    {
-        return Find<QLabel>(Window, "lblTotal")->text().endsWith(' ' + MoneyText(Leva(Total)));
-    }
-
-    int NewSales() { return RowsOf(QString("SALE WHERE ID > %1").arg(LastOldSale)); }
-    static auto LastPrescription() { return LoadPrescription(GetMaxValue("ID", "SALE")); }
-
-    const QScopedValueRollback<bool> Mode{N18Mode, true};
-    TCashDesk Desk;
-    const int Tablets = NewMedicine("12.50", "8", 30);
-    const int TabletsLot = NewLot(Tablets, {.Units = 60});
-    const int Syrup = StockedMedicine("6", "3");
-    const int LastOldSale = GetMaxValue("ID", "SALE");
-};
-
-} // namespace
+#include "Src/e-prescriptions/fund/LumethToolsExchange.h"
+#include "Tests/Peers/gateway/ToolServer.h"
+#include "Tests/Src/nzok-calculators/AtTheCalculator.h"
 
 TEST_F(Calculators, ALineSharesItsPriceBetweenFundAndPatient)
 {
@@ -202,7 +112,7 @@ TEST_F(Calculators, GoodsOfTheOtherStoreMoveWithTheSaleAndNotWithItsTotal)
         EXPECT_TRUE(ShowsTotal(Window, "9.72"));
         EXPECT_EQ(RowsOf("STOCK_MOVE"), Moves);
         EXPECT_EQ(Left(ForFreeSale), 60);
-        Enter({"ZS001"}); // still above the list
+        Enter({"ZS001", "1", QString::number(StockedMedicine("2", "1"))}); // the last is only looked up
         Press(Qt::Key_F3);
     }));
     EXPECT_THAT((QList{Left(TabletsLot), Left(ForFreeSale)}), ElementsAre(0, 30));
@@ -325,36 +235,6 @@ TEST_F(Calculators, TheNextPrescriptionGetsANumberOfItsOwn)
     EXPECT_GT(LastPrescription()->N18Document.N18UNP(), Voided);
 }
 
-TEST_F(Calculators, AScannedPackIsSuppliedAndStoredWithThePrescription)
-{
-    const QString Product = "03800000000028";
-    TTestGateway Gateway;
-    const QScopedValueRollback ProductCodes(ExtractGS1ProductCode);
-    const QScopedValueRollback Scanner(ReadScannedCodes);
-    ConnectVerification();
-    AppOptions->SetAllowPrescrCalcBarcodeSelection(true);
-    Change("UPDATE ARTICLE SET BARCODE1 = :CODE WHERE ID = :ID", {{"CODE", Product}, {"ID", Syrup}});
-    Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, EMVS_PRODUCT) VALUES (:ID, 'T')", {{"ID", Syrup}});
-
-    const auto ScanOneOfTwo = [&](const QString& Serial) {
-        Told([&] { Enter({SamplePackCode(Serial, Product)}); });
-        Enter({"2"});
-    };
-    EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm&) {
-        ScanOneOfTwo("sold");
-        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, {mrYes}), HasSubstr("Брой необходими баркодове: 1"));
-        EXPECT_EQ(NewSales(), 0);
-        Told([] { Press(Qt::Key_F3); }, {mrNo});
-    }));
-    EXPECT_EQ(LastPrescription()->GetItem(0).EMVSBarcodesCount(), 1);
-    EXPECT_EQ(Gateway.Verification.StateOf(Product, "sold"), "SUPPLIED");
-
-    Calculate<TPrescriptionCalcForm>([&](TForm&) {
-        ScanOneOfTwo("left");
-        EXPECT_THAT(Told([] { Press(Qt::Key_Escape); }, {mrOk, mrOk}), HasSubstr("Серийни номера: left"));
-    });
-}
-
 TEST_F(Calculators, OutsideTheOrdinanceOnlyTheSettingStoresAPrescription)
 {
     N18Mode = false;
@@ -372,4 +252,123 @@ TEST_F(Calculators, OutsideTheOrdinanceOnlyTheSettingStoresAPrescription)
         EXPECT_EQ(Desk.Receipts().size(), 1) << "of the first alone";
     }
     EXPECT_TRUE(LastPrescription()->Customer.IsPatient());
+}
+
+TEST_F(Calculators, WhatIsShortIsOfferedFromLinkedArticles)
+{
+    const int Twin = NewMedicine("12.50", "8", 30), TwinLot = NewLot(Twin, {.Units = 300});
+    SetFundData(Twin, "NZOK_CODE = 'ZT002'");
+    for (const char* Code : {"ZT001", "ZT002"})
+        Change("INSERT INTO NHIF_MAPPING VALUES (:CODE, 'ЕДИН')", {{"CODE", Code}});
+    const auto Confirm = [] { Press(Qt::Key_Return, Qt::ControlModifier); };
+
+    EXPECT_TRUE(Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm&) {
+        Enter({"ZT001", "3"});
+        EXPECT_THAT(Told(Confirm, {mrYes}), HasSubstr("свързани стоки с наличност"));
+    }));
+    EXPECT_EQ(std::pair(LastPrescription()->GetItem(0).GivenQuantity(), Left(TwinLot)), std::pair(90, 270));
+
+    N18Mode = false; // where the three lines offer it too, after the refusal
+    AppOptions->SetUseUncommittedPrescriptions(true);
+    EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm&) {
+        Enter({"ZT001", "60"});
+        EXPECT_THAT(Told(Confirm, {mrOk, mrYes}), HasSubstr("Няма налично количество"));
+        Confirm();
+    }));
+    EXPECT_EQ(std::pair(LastPrescription()->GetItem(0).GivenQuantity(), Left(TwinLot)), std::pair(60, 210));
+}
+
+TEST_F(Calculators, ADiscountThatTheMarginLowersIsToldAndTheReceiptIsThatOfTheStoredSale)
+{
+    General.SetLimitSalePriceToSupplierPriceInSaleNZOK(true);
+    AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
+    AppOptions->SetShowPrescriptionNoOnConfirm(true);
+    const int Dear = NewMedicine("20", "10.01", 30); // half a pack is 5.005 of the fund's, which pays 5.00
+    NewLot(Dear, {.Units = 30, .SupplierPrice = 18});
+    std::string Said;
+    EXPECT_TRUE(Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm&) {
+        Enter({QString::number(Dear), "0/15"});
+        Press(Qt::Key_F4);
+        Enter({"50"});
+        Said = Told([] { Press(Qt::Key_F3); }, {mrOk, mrOk});
+    }));
+    const auto Stored = LastPrescription();
+    EXPECT_THAT(Said, HasSubstr("Отстъпката е намалена"));
+    EXPECT_THAT(Said, HasSubstr(std::to_string(Stored->PrescriptionNo()) + "\nНомер"));
+    EXPECT_EQ(std::pair(Stored->PatientTotal(), Stored->ReimbursationTotal()),
+              std::pair(Currency(4), Currency(5)));
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_THAT(Desk.Receipts()[0].Paid.values(), testing::UnorderedElementsAre(Currency(4), Currency(5)));
+}
+
+TEST_F(Calculators, PaidLaterOnlyTheFundsShareIsRegistered)
+{
+    EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
+        Enter({"ZS001", "2"});
+        auto* Payment = Find<TDVObjectComboBox>(Window, "cbxPaymentType");
+        Payment->SetKeyValue(ptDeferred);
+        emit Payment->activated(Payment->currentIndex());
+        Payment->setFocus();
+        Press(Qt::Key_F8); // erases only from a field
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(LastPrescription()->PaymentType(), ptDeferred);
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(6));
+}
+
+TEST_F(Calculators, ALineWarnsOfAnInactiveCodeAndCanTakeTheLotsCost)
+{
+    General.SetPRESCR_QNT_DISTRIBUTE_TYPE(1);
+    General.SetPRESCR_DEF_PRICE_FROM_DELS(true);
+    General.SetAllowNZOKPosDiscountForSUPriceVat(true);
+    Change("INSERT INTO NZOK_INACTIVE_AFTER_DATE VALUES ('ZT001')");
+    Change("UPDATE DELIVERY_ITEM SET SUPPLIER_UNIT_PRICE = 7.5, VAT = 20 WHERE ID = :ID",
+           {{"ID", TabletsLot}});
+    for (const int Days : {1, 0}) {
+        General.SetNZOKInactiveAfterPrescriptionDate(N18Date().addDays(Days));
+        Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
+            const std::string Said = Told([] { Enter({"ZT001"}); }, Days ? QList<int>() : QList<int>{mrOk});
+            EXPECT_EQ(Said.find("ZT001 е неактивна") != Said.npos, Days == 0);
+            EXPECT_EQ(Sum(Window, "edPatientTotal"), Currency(2));
+            Press(Qt::Key_F4, Qt::ControlModifier);
+            EXPECT_EQ(Sum(Window, "edPatientTotal"), Currency(1));
+            Told([] { Press(Qt::Key_Escape); });
+        });
+    }
+}
+
+TEST_F(Calculators, AMedicineThatTheChainHasLockedIsNotSold)
+{
+    Calculate<TPrescriptionCalcForm>([&](TForm&) {
+        Enter({"ZS001", "1"});
+        General.WorkingMode.SetUseVirelan(true);
+        Change("INSERT INTO ARTICLE_CENTRAL_LOCK VALUES (:ID, 'T')", {{"ID", Syrup}});
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), HasSubstr("централно"));
+        Told([] { Press(Qt::Key_Escape); });
+    });
+    EXPECT_EQ(NewSales(), 0);
+}
+
+TEST_F(Calculators, TheDiagnosesAreAskedForTheTypedPatientAndNeverForNobody)
+{
+    General.SetNhifServicesActive(true);
+    const TSimulatedToolServer Server;
+    const QScopedValueRollback Port(LumethToolsPort, Server.Port());
+    Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm& Window) {
+        const auto CheckOf = [&](const QString& EGN) {
+            Answers.Do([EGN](TForm& Prompt) {
+                Find<QLineEdit>(Prompt, "edEGN")->setText(EGN);
+                Find<TAction>(Prompt, "acOk")->Execute();
+            });
+            Find<TAction>(Window, "acCheckDiagnoses")->Execute();
+        };
+        CheckOf("0000000000");
+        CheckOf("7501020018"); // would only give up the first, were that on its way
+        bool IsShown = false;
+        Answers.Do([&](TForm& Diagnoses) { IsShown = Diagnoses.findChild<TGrid*>("dgrMkbsData"); });
+        EXPECT_TRUE(QTest::qWaitFor([&] { return IsShown; }));
+        EXPECT_TRUE(Server.LastCommand.contains("7501020018"));
+        Told([&] { Window.close(); });
+    });
 }

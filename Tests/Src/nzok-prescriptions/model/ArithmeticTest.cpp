@@ -33,6 +33,7 @@ TEST(FundArithmetic, SharesALineUnderEachRounding)
         {"20", "10.01", 30, 15, 1, 0, Usual, "5 5 5"},         // 0.33366 x 15, not 5.005
         {"0.58", "0.29", 1, 100, 1, 0, FiveSigns, "29 29 29"}, // where floating point falls short
         {"4", "4", 30, 20, 1, 50, Usual, "2.67 0 0"},
+        {"6.03", "4", 1, 1, 1, 16.5, Usual, "4 1.69 2.03"}, // 0.33495 off: to 0.3350, and then up
         {"10", "4", 20, 20, 1, 100, Usual, "4 0 6"},
     };
     for (const auto& Line : Lines) {
@@ -85,63 +86,4 @@ TEST(FundArithmetic, FindsTheDiscountForWhatThePatientShallPay)
     EXPECT_FALSE(DiscountForPatientPrice(Multiplying, 0, 9, 0));
     EXPECT_FALSE(DiscountForPatientPrice(Multiplying, 60, 9, 100));
     EXPECT_FALSE(DiscountForPatientPrice({4, 4, 30, 1}, 60, 9, 0));
-}
-
-using PrescriptionAmounts = TOwnMedicinesTest;
-
-TEST_F(PrescriptionAmounts, AreTheSameInTheModelTheRowsTheListsAndOnTheReceipt)
-{
-    QRandomGenerator Random(105);
-    QList<int> Medicines;
-    for (const int Pack : {1, 28, 30}) {
-        Medicines += NewMedicine("900", "1", Pack, Pack == 28 ? 9 : 20);
-        for (int Lot = 0; Lot < 25; ++Lot)
-            NewLot(Medicines.last(), {.Units = 3 * Pack + 1});
-    }
-    for (int Turn = 0; Turn < 25; ++Turn) {
-        SCOPED_TRACE(Turn);
-        const TFundRounding Rounding =
-            QList{Usual, FiveSigns, BothRounded, FundCut, PatientRounded}[Turn % 5];
-        General.SetPrescrItemCalc5SignsNZOK2019(Rounding.FiveSigns);
-        General.SetAllowRoundArtReimbInPrescr(Rounding.RoundsPatientSide);
-        General.SetNHIFRoundUpReimb(Rounding.RoundsFundShare);
-        General.Save();
-
-        const auto Made = NewPrescription();
-        Made->SetDiscountMethod(1 + Turn % 2);
-        Made->SetDiscount(Random.bounded(1500) / 100.0);
-        for (const int Medicine : Medicines) {
-            TPrescriptionItem& Line = Prescribe(*Made, Medicine, 1);
-            Give(Line, Random.bounded(1, 3 * Line.AtomicFactor() + 1));
-            const int Cents = Random.bounded(100, 9000);
-            Line.SetUnitSalePrice(Currency(Cents) / 100);
-            Line.SetUnitReimbursationPrice(Currency(Random.bounded(Cents)) / 100);
-            Line.SetDiscount(Random.bounded(30.0));
-        }
-        Made->Recalculate();
-        Made->Save();
-
-        const auto Loaded = LoadPrescription(Made->ID());
-        EXPECT_EQ(Loaded->PatientTotal(), Made->PatientTotal());
-        EXPECT_EQ(Loaded->ReimbursationTotal(), Made->ReimbursationTotal());
-        const QVariantList Listed =
-            GetQueryValue("SELECT TOTAL - REIMBURSED, REIMBURSED FROM SP_PURCHASE_VALUE(:ID)",
-                          {{"ID", Made->ID()}})
-                .toList();
-        EXPECT_EQ(Listed[0].value<Currency>(), Made->PatientTotal());
-        EXPECT_EQ(Listed[1].value<Currency>(), Made->ReimbursationTotal());
-
-        const TReceiptSource Receipt = Loaded->Receipt();
-        Currency Fund, Lines, Rows;
-        for (const TReceiptLine& Line : Receipt.Lines) {
-            Fund += Line.FundShare;
-            Lines += Line.Total;
-        }
-        for (const TSaleLine* Line : Loaded->Lines())
-            for (const TLotPart* Part : Line->Parts())
-                Rows += Part->Row().Total;
-        EXPECT_EQ(Receipt.Total, Made->PatientTotal());
-        EXPECT_EQ(Fund, Made->ReimbursationTotal());
-        EXPECT_EQ(Rows, Lines);
-    }
 }

@@ -143,9 +143,9 @@ TEST_F(PrescriptionPrices, NoDiscountTakesThePriceBelowWhatTheLotCost)
         double OfLine, OfAll;
         const char *Markup, *Pays;
     } Cases[] = {
-        {1, 20, 0, "0", "4.8"}, {1, 50, 0, "0", "4"},  {2, 90, 0, "0", "4"},  {1, 50, 0, "10", "4.8"},
-        {1, 0, 50, "0", "4"},   {2, 0, 90, "0", "4"},  {1, 50, 0, "50", "6"}, {1, 0, 10, "50", "6"},
-        {1, 50, 20, "0", "4"},  {1, 50, 60, "0", "4"},
+        {1, 20, 0, "0", "4.8"}, {1, 50, 0, "0", "4"},  {2, 90, 0, "0", "4"},    {1, 50, 0, "10", "4.8"},
+        {1, 0, 50, "0", "4"},   {2, 0, 90, "0", "4"},  {1, 50, 0, "50", "6"},   {1, 0, 10, "50", "6"},
+        {1, 50, 20, "0", "4"},  {1, 50, 60, "0", "4"}, {1, 100, 100, "0", "4"},
     };
     for (const auto& Case : Cases) {
         SCOPED_TRACE(&Case - Cases);
@@ -158,6 +158,21 @@ TEST_F(PrescriptionPrices, NoDiscountTakesThePriceBelowWhatTheLotCost)
         Limited->Recalculate();
         EXPECT_EQ(Limited->PatientTotal(), Leva(Case.Pays)) << "the amounts follow from the discounts";
     }
+}
+
+TEST_F(PrescriptionPrices, GoodsGivenAsARebateAreHeldToThePriceOfTheLotBefore)
+{
+    General.SetLimitSalePriceToSupplierPriceInSaleNZOK(true);
+    LeaveInLots(0, "ID = :ID", {{"ID", Lot}});
+    NewLot(Medicine, {.Units = 30, .SupplierPrice = 0});
+    for (const bool ByBuyPrice : {false, true})
+        for (const auto& [LooksBack, Pays] : {std::pair(true, 4), {false, 3}}) {
+            General.SetUseBuyPriceForLimitInSaleNZOK(ByBuyPrice);
+            General.SetUsePrevSUPriceVatByRabateDelItemsPriceLimit(LooksBack);
+            const auto Limited = NewPrescription();
+            Prescribe(*Limited, Medicine, 30, 50);
+            EXPECT_EQ(Limited->PatientTotal(), Pays);
+        }
 }
 
 TEST_F(PrescriptionPrices, AStoredPrescriptionKeepsItsDiscountsWhenTheLimitComesLater)
@@ -242,4 +257,19 @@ TEST_F(PrescriptionPrices, TheWindowAddsUpThePatientsDayAtBuyPrices)
         Find<TAction>(Window, "acClose")->Execute();
     });
     Rp->ShowBuyPriceTotals();
+}
+
+TEST_F(PrescriptionPrices, AtBuyPricesACardCountsWhereItIsSetAndAFreeMedicineNever)
+{
+    TPrescriptionItem& Line = Prescribe(*Rp, Medicine, 60);
+    Line.Deliveries()[0]->SetCardDiscount(10);
+    const auto Totals = [this] {
+        Rp->CalcBuyPriceTotals();
+        return std::pair(Rp->PatientBuyPriceTotal().ToDouble(), Rp->ReimbBuyPriceTotal().ToDouble());
+    };
+    EXPECT_EQ(Totals(), std::pair(8.0, 8.0));
+    AppOptions->AdvancedOptions()->SetIncludePfizerDiscountInPrescBuyPriceTotal(true);
+    EXPECT_EQ(Totals(), std::pair(7.2, 8.0));
+    Line.Article.SetIS_FREE(true);
+    EXPECT_EQ(Totals(), std::pair(0.0, 0.0));
 }

@@ -231,6 +231,12 @@ protected:
         Answers.Click("OK"); // the lot has run short
     }
 
+    static bool AcceptProposal(TPrescriptionItem& Line, int Quantity)
+    {
+        TNZOKDistribution Distribution(Line, Quantity);
+        return Distribution.Distribute() && Distribution.ApplyToLine(false) > 0;
+    }
+
     QList<int> NewRows()
     {
         return {RowsOf("CUSTOMER WHERE NAME = 'Нова Пациентка'"), RowsOf("DOCTOR WHERE NAME = 'Нов Лекар'"),
@@ -244,11 +250,7 @@ protected:
 
 TEST_F(PrescriptionsAtTwoTills, TheLaterOneIsDistributedAnewAndStoredWhole)
 {
-    const QScopedValueRollback Dialog(ExecuteDistributionDialog, {[](TPrescriptionItem& Line, int Quantity) {
-                                          TNZOKDistribution Distribution(Line, Quantity);
-                                          return Distribution.Distribute() &&
-                                                 Distribution.ApplyToLine(false) > 0;
-                                      }});
+    const QScopedValueRollback Dialog(ExecuteDistributionDialog, {AcceptProposal});
     Rp->Save();
     EXPECT_EQ(NewRows(), (QList{1, 1, 1, 1}));
     EXPECT_EQ(Rp->PatientTotal(), 6) << "for the one pack that was left";
@@ -257,6 +259,18 @@ TEST_F(PrescriptionsAtTwoTills, TheLaterOneIsDistributedAnewAndStoredWhole)
     EXPECT_EQ(std::tuple(Loaded->PrescriptionNo(), Loaded->Doctor.Name(), Loaded->PatientBookletID()),
               std::tuple(Number + 1, "Нов Лекар",
                          There("SELECT ID FROM PATIENT_BOOKLET WHERE BOOKLET_NO = '0004242'").toInt()));
+}
+
+TEST_F(PrescriptionsAtTwoTills, WhatTheOtherStoreMakesUpIsMovedIntoTheFundsFirst)
+{
+    General.SetUseGeneralStoreForNZOK(true);
+    const int Free = NewLot(Medicine, {.Units = 10, .DeliveryType = 1});
+    const QScopedValueRollback Dialog(ExecuteDistributionDialog, {AcceptProposal});
+    Rp->Save();
+    const auto Loaded = LoadPrescription(Rp->ID());
+    EXPECT_EQ(
+        std::tuple(Loaded->GetItem(0).GivenQuantity(), Left(Free), Loaded->GetItem(0).HasNonNZOKDeliveries()),
+        std::tuple(20, 0, false));
 }
 
 TEST_F(PrescriptionsAtTwoTills, GivingUpLeavesNothing)
