@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/deliveries/payments/SupplierField.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
+#include "Src/deliveries/prices/DeliveryPrices.h"
 #include "Src/deliveries/Printouts.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/reports/Reports.h"
@@ -74,7 +75,8 @@ void TValueDocumentDlgForm::acOkExecute()
     FDocument.SetPartyID(
         edParty->Demand(FDocument.IsCreditNote ? "Не е въведен доставчик!" : "Не е избран производител!").No);
     FDocument.SetAMOUNT(RoundCurrencyTo2(rmHalfUp, FDocument.AMOUNT()));
-    if (FDocument.IsNew() && FDocument.AMOUNT().IsZero()) {
+    if ((FDocument.IsNew() && FDocument.AMOUNT().IsZero()) ||
+        std::abs(FDocument.AMOUNT().ToDouble()) > LargestTypedAmount) {
         edAmount->setFocus(Qt::TabFocusReason);
         throw EError("Невалидна сума за плащане!");
     }

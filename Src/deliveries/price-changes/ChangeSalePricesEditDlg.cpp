@@ -107,7 +107,8 @@ void TChangeSalePricesEditDlgForm::TakeOnChange(TDVEdit* Box, const QString& IfN
     Box->OnValueChanged = [=, this](const QVariant&, const QVariant& Value) {
         const QString Refusal = Value.isNull()         ? "Не е въведена стойност!"
                                 : Value.toDouble() < 0 ? IfNegative
-                                                       : QString();
+                                : Value.toDouble() > LargestTypedAmount ? "Невалидна стойност за прод. цена!"
+                                                                        : QString();
         if (Refusal.isEmpty())
             (FLot.*Take)(Value.toDouble());
         ShowPrices();

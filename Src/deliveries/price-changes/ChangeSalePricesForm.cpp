@@ -140,7 +140,7 @@ void TChangeSalePricesForm::acChangeAllExecute()
         return;
     bool IsNumber = false;
     const Currency Price = Currency::FromString(Typed, &IsNumber);
-    if (!IsNumber || Price < Currency(0.01))
+    if (!IsNumber || Price < Currency(0.01) || Price > Currency(LargestTypedAmount))
         throw EError("Невалидна стойност за прод. цена!");
     QList<int> Lots;
     for (int Row = 0; Row < FLots->RowCount(); ++Row)

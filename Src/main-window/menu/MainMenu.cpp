@@ -76,7 +76,7 @@ const std::vector<TMainItem>& MainMenu()
         Menu("Н&ЗОК", {
             {"acNZOKDelivery", "Складова разписка НЗОК ...", {203, 2300}, Runs(ReceiveNZOKGoods)},
             {"acDeliveryCorrectionNZOK", "Корекционна скл. разписка ...", {203, 2310}, Runs(CorrectNZOKDelivery)},
-            {"acSupplierCorrectionNZOK", "Стойностно кредитно известие от доставчик", {203, 2310}, Runs(EnterNZOKSupplierCreditNote)},
+            {"acSupplierCorrectionNZOK", "Стойностно кредитно известие към доставчик", {203, 2310}, Runs(EnterNZOKSupplierCreditNote)},
             Line(),
             {"acDiscardArticleNZOK", "Бракуване на стоки ...", {203, 2320}, Runs(DiscardArticlesNZOK)},
             {"acDiscardArticleProtokolNZOK", "Изписване протокол ...", {203, 2380}, Runs(DiscardWithProtocolNZOK)},

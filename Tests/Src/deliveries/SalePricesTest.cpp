@@ -70,7 +70,7 @@ TEST_F(SalePrices, PricesThatCameBackAndInvalidOnesLeaveNoProtocol)
 {
     TChangeSalePricesForm Form;
     Enter(Form, "edArticle", QString::number(Syrup.ID()));
-    for (const char* Invalid : {"0", "abc", "0,004"}) {
+    for (const char* Invalid : {"0", "abc", "0,004", "3809990000017"}) {
         Answers.Do([=](TForm& Question) {
             Question.findChild<QLineEdit*>()->setText(Invalid);
             Question.CloseWith(mrOk);
