@@ -1,6 +1,7 @@
 // What the cashier waits for. A scan may take three times the bare statements that find the article and read
 // it with its lots, and the hundredth line what the first did; saving ten lines one and a half times their
-// statements with one commit; the day's list twice its query.
+// statements with one commit; the day's list twice its query. Neither scan nor save may take more than one
+// and a half times as long as in the sample.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -27,16 +28,17 @@ namespace {
 constexpr int Scans = 10; // in each round
 
 // Of articles that are in stock and bring up no message.
-QStringList Barcodes(int Count)
+QStringList Barcodes(int Count, EPharmacy Pharmacy)
 {
-    OpenPharmacy(EPharmacy::Large);
+    OpenPharmacy(Pharmacy);
     N18Mode = false; // there is no fiscal device
     return FillStringsFromQuery(R"(SELECT FIRST (:HOW_MANY) A.BARCODE1
                                    FROM ARTICLE_STOCK S
                                    JOIN ARTICLE A ON A.ID = S.ID
-                                   WHERE S.ID > 100000 AND S.FREE_LEFT >= 10
+                                   WHERE S.ID > :ABOVE AND S.FREE_LEFT >= 30 AND A.BARCODE1 IS NOT NULL
                                      AND A.WITH_PRESCRIPTION_ONLY IS DISTINCT FROM 'T')",
-                                "BARCODE1", {{"HOW_MANY", Count}});
+                                "BARCODE1",
+                                {{"HOW_MANY", Count}, {"ABOVE", Pharmacy == EPharmacy::Large ? 100000 : 0}});
 }
 
 // Whatever a priced line can't do without: the article with its measures, promotions and group, and its lots.
@@ -60,9 +62,10 @@ void ScanIntoWindow(QLineEdit& Field, const QString& Code)
 
 // Both sides run in a window that has just been painted, so that neither has warmer caches than the other.
 // The range is the number of lines that the sale has before.
-void ScanTen(benchmark::State& State, void (*Scan)(QLineEdit& Field, const QString& Code))
+void ScanTen(benchmark::State& State, void (*Scan)(QLineEdit& Field, const QString& Code),
+             EPharmacy Pharmacy = EPharmacy::Large)
 {
-    const QStringList Codes = Barcodes(State.range() + Scans);
+    const QStringList Codes = Barcodes(State.range() + Scans, Pharmacy);
     const QScopedValueRollback<decltype(TForm::BeforeModal)> Cashier(TForm::BeforeModal, [&](TForm& Editor) {
         auto* Field = Editor.findChild<QLineEdit*>("edArticle");
         Editor.activateWindow();
@@ -105,15 +108,15 @@ void StoreBare(TSale& Sale)
     });
 }
 
-void SaveTenLines(benchmark::State& State, void (*Store)(TSale& Sale))
+void SaveTenLines(benchmark::State& State, void (*Store)(TSale& Sale), EPharmacy Pharmacy = EPharmacy::Large)
 {
-    const QStringList Codes = Barcodes(Scans * State.max_iterations);
-    auto Next = Codes.begin();
+    const QStringList Codes = Barcodes(Scans * State.max_iterations, Pharmacy);
+    qsizetype Next = 0;
     for (auto _ : State) {
         TSale Sale;
         Sale.Customer.Load(DefaultCustomerID);
         for (int Line = 0; Line < Scans; ++Line) {
-            Sale.EditItem().SetArticle(FindArticleByBarcode(*Next++));
+            Sale.EditItem().SetArticle(FindArticleByBarcode(Codes[Next++ % Codes.size()]));
             Sale.EditItem().SetQuantity(1);
             Sale.EditItem().DistributeQuantity();
             Sale.AddEditItemToItems();
@@ -192,3 +195,13 @@ BENCHMARK_CAPTURE(SaveTenLines, Sale, [](TSale& Sale) { Sale.Save(); })
 BENCHMARK(DayQuery)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(DayList)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(DayListAgain)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(ScanTen, InTheSample, ScanIntoWindow, EPharmacy::Sample)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(30);
+BENCHMARK_CAPTURE(
+    SaveTenLines, InTheSample, [](TSale& Sale) { Sale.Save(); }, EPharmacy::Sample)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(30);
