@@ -66,7 +66,6 @@ void TCalculatorRow::LayOut()
     for (QLabel* Label : {lblArticleName, lblPatientTotal, lblReimbursation})
         Enlarge(*Label, 1);
     SetTextColour(*lblWarning, FullyPaidColour);
-    lblStock->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
 
     const auto Row = [](std::initializer_list<QWidget*> Parts) {
         auto* Beside = new QHBoxLayout;
@@ -91,10 +90,8 @@ void TCalculatorRow::LayOut()
     Money->addLayout(Row({new QLabel("сума пац.:"), Narrow(lblPatientTotal, 6), new QLabel("НЗОК:"),
                           Narrow(lblReimbursation, 6)}));
     Rows->addLayout(Money);
-    QHBoxLayout* Notes = Row({lblWarning, lblStock});
-    Notes->setStretch(0, 2);
-    Notes->setStretch(1, 1);
-    Rows->addLayout(Notes);
+    Rows->addWidget(lblStock);
+    Rows->addWidget(lblWarning);
 }
 
 void TCalculatorRow::Clear()
@@ -130,7 +127,6 @@ void TCalculatorRow::Refresh()
                           ? Format("нал.кол.: %d     рафт: %s",
                                    {GetArticleQuantityLeft(Article.ID(), dkNZOK), ShelfOf(Article)})
                           : QString());
-    lblStock->setToolTip(lblStock->text());
     const bool HasPacks = FForm.VerifiesPacks() && Article.EMVS_PRODUCT();
     FPacks->Refresh(HasPacks ? &Line.EMVSInfo : nullptr, Line.TotalGivenDifferentPacksCount(),
                     FForm.IsEditable());
