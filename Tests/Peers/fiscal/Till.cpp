@@ -98,7 +98,10 @@ bool TTill::Close()
     if (IsFiscal()) {
         const Currency Sum = FMode == Sale ? FTotal : -FTotal;
         FDay += Sum;
-        FCash += Sum;
+        // Only what was paid in cash, which the families call P or 0, stays in the drawer, less the change.
+        const Currency InCash =
+            std::max(Currency(), FPaidBy.value("P") + FPaidBy.value("0") - (FPaid - FTotal));
+        FCash += FMode == Sale ? InCash : -InCash;
         FReceipts.push_back({FMode, FUNP, FTotal, FItems, FPayments, FPaidBy, FTaxGroups});
     }
     ++FDocumentNo;
