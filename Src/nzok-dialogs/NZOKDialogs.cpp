@@ -10,9 +10,10 @@
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppOptions.h"
 
-static bool EnterPrescription(const std::function<void(TSaleNZOKEditDlgForm& Editor)>& Prepare)
+using TPrepareEditor = std::function<void(TSaleNZOKEditDlgForm& Editor)>;
+
+static bool EnterOnePrescription(const TPrepareEditor& Prepare)
 {
-    TKeysAhead Keys;
     if (!CheckN18DeviceBeforeSale())
         return false;
     CheckGDPRData();
@@ -23,6 +24,17 @@ static bool EnterPrescription(const std::function<void(TSaleNZOKEditDlgForm& Edi
     if (IsConfirmed && AppOptions->ShowPrescriptionNoOnConfirm())
         TSaleNZOKNoForm().ShowNumber(Editor.Prescription().PrescriptionNo());
     return IsConfirmed;
+}
+
+// The pharmacist needn't wait for the receipt to call for the next one.
+static bool EnterPrescription(const TPrepareEditor& Prepare)
+{
+    TKeysAhead Keys;
+    if (!EnterOnePrescription(Prepare))
+        return false;
+    for (bool IsConfirmed = true; IsConfirmed && Keys.CallForNextSale();)
+        IsConfirmed = EnterOnePrescription([](TSaleNZOKEditDlgForm&) {});
+    return true;
 }
 
 void ConnectNZOKDialogs()

@@ -72,7 +72,7 @@ TAppGeneralOptionsDialogForm::TAppGeneralOptionsDialogForm(TAppGeneralOptions& O
     Pages->Add("Маркирани стоки", {dgrMarkSigns});
     Pages->Add("Маркирани стоки", {acMarkColor});
     Pages->Add("Отстъпки и промоции", {acPromotions});
-    Pages->Add("НЗОК", {acNZOKBlanksTemplates});
+    Pages->Add("Продажби и фактури", {acNZOKBlanksTemplates});
     Pages->Add("Данни за спецификации", {acNZOKSpecData});
     Pages->Add("Услуги", {acTestPrescriberCheck});
     Show({acExpert});

@@ -127,10 +127,11 @@ void TBlankEditorForm::SetPaperColour(const QColor& Colour)
     if (Colour.isValid()) {
         Colours.setColor(QPalette::Window, Colour);
         Colours.setColor(QPalette::Active, QPalette::WindowText, Qt::black);
-        Colours.setColor(QPalette::Disabled, QPalette::Text,
-                         QColor(80, 80, 80)); // a closed sale is still read
     }
-    Colours.setColor(QPalette::Disabled, QPalette::WindowText, Qt::darkGray); // a locked name is still read
+    // What is locked is still read.
+    const bool IsPaperLight = Colours.color(QPalette::Window).lightness() > 128;
+    Colours.setColor(QPalette::Disabled, QPalette::Text, IsPaperLight ? QColor(80, 80, 80) : Qt::lightGray);
+    Colours.setColor(QPalette::Disabled, QPalette::WindowText, Qt::darkGray);
     setPalette(Colours);
 }
 

@@ -28,7 +28,7 @@ TBlankLine::TBlankLine(TBlankEditorForm& Editor, int Index) : FEditor(Editor), F
 
     acDrugReference->setIconText("Справочник F7");
     acDrugReference->setToolTip("F7 - Лекарствен справочник");
-    acPrescribedQnt->setIconText("Партиди F2");
+    acPrescribedQnt->setIconText("Партиди F11");
     acPrescribedQnt->setToolTip("Разпределение на количеството по стикери");
     acDeleteItem->setIconText(N18Mode ? "Анулирай F8" : "Изтрий F8");
     acDeleteItem->setToolTip(N18Mode ? "Анулиране на позицията от рецептата"

@@ -20,7 +20,7 @@ class TBlankLine : public TFormPart {
     Q_OBJECT
     CONTROL(QLabel, lblArticleName);
     ACTION(acDrugReference, "F7", "F7");
-    ACTION(acPrescribedQnt, "Партиди", "F2");
+    ACTION(acPrescribedQnt, "Партиди", "F11");
     ACTION(acDeleteItem, "Изтрий", "F8");
     ACTION(acLineMenu, "Още", "F9");
     ACTION(acStornItem, "Сторниране на лекарството", "");

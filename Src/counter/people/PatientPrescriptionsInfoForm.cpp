@@ -27,7 +27,7 @@ TGridColumns EarlierSalesColumns(EEarlierSales Mode)
     };
     if (Mode == EEarlierSales::OfFund) {
         Columns.emplace_back("PRESCRIPTION_PART_ID", "Рецепта|Част", 5,
-                             PickList({{0, ""}, {1, "А"}, {2, "Б"}, {3, "В"}}));
+                             PickList({{0, ""}, {1, "A"}, {2, "B"}, {3, "C"}}));
         Columns.emplace_back("S_INDEX", "Рецепта|S-Отрязък", 9, CheckBox());
     }
     for (const QString Place : {"1", "2", "3"}) {

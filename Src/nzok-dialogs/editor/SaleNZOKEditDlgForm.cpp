@@ -239,6 +239,9 @@ void TSaleNZOKEditDlgForm::SetSaleDate(QDate Date)
     if (IsBeforeAllNHIFPeriods(Date))
         throw EError(Format("Датата на изпълнение %s е преди първия период на НЗОК, за който има цени.",
                             {FormatDateTime("dd.mm.yyyy", Date.startOfDay())}));
+    if (Date > N18Date() && GetNHIFPeriodIDForDate(Date) == -1)
+        throw EError(Format("Датата на изпълнение %s е след периодите на НЗОК, за които има цени.",
+                            {FormatDateTime("dd.mm.yyyy", Date.startOfDay())}));
     FSale.UseSaveTimeAsSaleDate = false;
     FSale.SetSaleDate({Date, FSale.SaleDate().time()});
     FSale.SetPaymentDate(Date);

@@ -21,7 +21,7 @@ class TSaleNZOKEditDlgForm : public TBlankEditorForm {
     TPrescription& FSale = static_cast<TPrescription&>(Document());
 
     CONTROL(TDVObjectComboBox, cbxPrescriptionType);
-    CONTROL(TDVObjectComboBox, cbxPart, {}, {{"А", 1}, {"Б", 2}, {"В", 3}});
+    CONTROL(TDVObjectComboBox, cbxPart, {}, {{"A", 1}, {"B", 2}, {"C", 3}}); // Latin, as on the blank
     CONTROL(TDVObjectDateTimePicker, dtpDispDatePrevPart, "DispDatePrevPart");
     CONTROL(TDVObjectEdit, edFormNo, "FormNo");
     CONTROL(TDVObjectEdit, edPrescriptionNo, "PrescriptionNo", "#", TNumberRange{1, 99999999});
@@ -47,7 +47,7 @@ class TSaleNZOKEditDlgForm : public TBlankEditorForm {
     ACTION(acReceiver, "По&лучател", "");
     ACTION(acMore, "&Справки", "");
     ACTION(acEarlierPrescriptions, "Изпълнени рецепти на пациента", "Ctrl+Ins");
-    ACTION(acPatientReport, "Отпуснати лекарства на пациента", "");
+    ACTION(acPatientReport, "Отпуснати лекарства на пациента", "F2"); // a rule sends him there
     ACTION(acDoctorReport, "Отпуснати лекарства от лекаря", "");
     ACTION(acInsuranceStatus, "Здравноосигурителен статус", "Ctrl+F6");
     ACTION(acFundDrugList, "Лекарствен списък на НЗОК", "");
@@ -57,8 +57,7 @@ public:
     explicit TSaleNZOKEditDlgForm(QWidget* Owner = nullptr);
 
     void LoadSale(int ID);
-    void
-    BeginNextPart(int SaleID); // of a chronic prescription: its head now, its lines when the window shows
+    void BeginNextPart(int SaleID); // of a chronic one: its head now, its lines when the window shows
 
     TPrescription& Prescription() const { return FSale; }
 
@@ -91,7 +90,6 @@ private:
 
     // SaleNZOKEditDlgForm_Checks.cpp
     int PrescriptionsLeft() const; // that the pharmacy may serve in the half-month
-    bool CheckLines();
     bool CheckPeriod();
     bool CheckFundRules();
     TPrescriber Prescriber() const;

@@ -58,7 +58,7 @@ void TSaleNZOKEditDlgForm::BeginNextPart(int SaleID)
     TPrescription Given;
     Given.Load(SaleID);
     if (Given.PrescriptionTypeID() != fbChronic || Given.PartID() >= 3)
-        throw EError("Следваща част има само след част А или част Б на хронична рецепта.");
+        throw EError("Следваща част има само след част A или част B на хронична рецепта.");
     if (Given.HasCorrection)
         throw EError("Тази част на рецептата е сторнирана. Въведете я отново с F5.");
     FSale.SetPrescriptionTypeID(fbChronic);

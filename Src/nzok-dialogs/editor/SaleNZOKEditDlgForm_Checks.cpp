@@ -11,24 +11,11 @@
 
 bool TSaleNZOKEditDlgForm::Check()
 {
-    if (!CheckLines() || !CheckPeriod())
+    if (!CheckPeriod())
         return false;
     OfferPapers();
     return CheckFundRules() && (!GeneralOptions->NhifServicesActive() || ConfirmPrescriber(Prescriber())) &&
            CheckStores();
-}
-
-// The fund's rules only ask about a line of which nothing is given; such a line can't be stored at all.
-bool TSaleNZOKEditDlgForm::CheckLines()
-{
-    for (const TPrescriptionItem* Item : FSale.Items())
-        if (Item->GivenQuantity() == 0) {
-            ShowError(Format("За %s няма отпуснато количество.\r\nВъведете го или изтрийте позицията с F8.",
-                             {Item->Article.CYR_NAME()}));
-            LineAt(Item->Index()).FocusField("PrescribedQuantity");
-            return false;
-        }
-    return true;
 }
 
 int TSaleNZOKEditDlgForm::PrescriptionsLeft() const

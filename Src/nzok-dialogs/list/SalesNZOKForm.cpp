@@ -89,7 +89,7 @@ QString TSalesNZOKForm::Select(const QString& Conditions) const
                T.REIMBURSATION_TOTAL, S.PAYMENT_TYPE_ID SALE_PAYMENT_TYPE_ID, PT.NAME SALE_PAYMENT_TYPE_NAME,
                U.NAME SALE_USER_NAME, S.CUSTOMER_ID, C.NAME CUSTOMER_NAME, D.NAME DOCTOR_NAME,
                P.PRESCRIPTION_NO, P.PRESCRIPTION_DATE, P.PRESCRIPTION_TYPE_ID, NT.NAME PRESCRIPTION_TYPE_NAME, P.PART_ID,
-               DECODE(P.PART_ID, 1, 'А', 2, 'Б', 3, 'В') PART_NAME, COALESCE(PA.IS_CHECKED, 'T') IS_CHECKED,
+               DECODE(P.PART_ID, 1, 'A', 2, 'B', 3, 'C') PART_NAME, COALESCE(PA.IS_CHECKED, 'T') IS_CHECKED,
                NHS1.NRN_PRESCRIPTION, NHS1.NRN_DISPENSATION, N18S.IS_STORNED N18_IS_STORNED
         FROM SALE S
         LEFT JOIN SP_PRESCRIPTION_TOTAL(S.ID) T ON TRUE
@@ -186,9 +186,7 @@ void TSalesNZOKForm::acDeleteExecute()
 
 void TSalesNZOKForm::acPrintBlankExecute()
 {
-    TPrescription Prescription;
-    Prescription.Load(SaleID());
-    PrintBlank(Prescription);
+    PrintBlank(*LoadPrescription(SaleID()));
 }
 
 bool TSalesNZOKForm::PrintReceiptOfRow()

@@ -8,9 +8,8 @@
 // How a rule of the fund is written down: its name, when it is broken, and what the pharmacist is told then.
 //
 //     {.Name = "One glucometer",
-//      .When = [](const TCase& C) { return If(IsGlucometer(C.Article) && C.Line.GivenQuantity() > 1,
-//      {C.Code()}); }, .Then = Stay("NZOK_CODE", "Количеството на %s може да бъде само 1! Желаете ли да
-//      останете?")},
+//      .When = [](const TCase& C) { return If(C.Line.GivenQuantity() > 1, {C.Code()}); },
+//      .Then = Stay("NZOK_CODE", "Количеството на %s може да бъде само 1! Желаете ли да останете?")},
 
 // What a rule looks at. A rule of the whole prescription is shown its first line.
 struct TCase {
@@ -33,8 +32,9 @@ struct TCase {
 
 struct TBreach {
     bool IsBroken = false;
-    QVariantList Values = {}; // for the places of the question
-    int Line = -1;            // that must be corrected, when it isn't the one looked at
+    QVariantList Values = {};    // for the places of the question
+    int Line = -1;               // that must be corrected, when it isn't the one looked at
+    const char* Field = nullptr; // the same for the field that the question names
 };
 
 inline TBreach If(bool IsBroken, const QVariantList& Values = {})

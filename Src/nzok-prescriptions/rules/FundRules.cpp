@@ -114,7 +114,7 @@ private:
         if (const auto& Follows = Stays ? Rule.OnStaying : Rule.OnGoingOn)
             Follows(Case);
         if (Stays) {
-            FieldName = Rule.Then.Field;
+            FieldName = Breach.Field ? Breach.Field : Rule.Then.Field;
             ItemIndex = !IsFieldOfLine(FieldName) ? -1 : Breach.Line < 0 ? Case.Line.Index() : Breach.Line;
         }
         return !Stays;

@@ -9,7 +9,8 @@ class TPrescription;
 //
 // True when it may be saved. Otherwise FieldName says where he goes on, and ItemIndex in which line (-1 in
 // the head): "EGN" (the doctor), "PatientEGN", "PrescriptionNo", "FormNo", "ProtocolNo", "ProtocolDate",
-// "PrescriptionDate", "PrescriptionPeriod", "DispDatePrevPart", "SALE_DATE", "AmbSheetNo"; "NZOK_CODE",
-// "MKB", "PrescribedQuantity", "GivenQuantity", "ItemPeriod", "UnitSalePrice". He may have lowered the fund's
-// share meanwhile, so after false the lines must be shown anew.
+// "PrescriptionDate", "PrescriptionPeriod", "DispDatePrevPart", "SALE_DATE", "AmbSheetNo",
+// "PatientBookletNoVisual"; "NZOK_CODE", "MKB", "PrescribedQuantity", "GivenQuantity", "ItemPeriod",
+// "UnitSalePrice". He may have lowered the fund's share meanwhile, so after false the lines must be shown
+// anew.
 bool Validate(TPrescription& Prescription, QString& FieldName, int& ItemIndex);

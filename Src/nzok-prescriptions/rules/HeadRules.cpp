@@ -48,13 +48,16 @@ TBreach MissingFields(const TCase& C)
     if (C.Rp.Doctor.SpecialtyVis().isEmpty())
         Missing << " - Специалност на лекаря";
     const QString& Booklet = C.Rp.Customer.BookLetNo();
-    if ((Booklet.isEmpty() || Booklet == "0000000") &&
-        C.AnyLine([&](auto& Line) { return IsChronicDiagnosis(Line.MKB(), C.Day); }))
+    const bool LacksBooklet = (Booklet.isEmpty() || Booklet == "0000000") &&
+                              C.AnyLine([&](auto& Line) { return IsChronicDiagnosis(Line.MKB(), C.Day); });
+    if (LacksBooklet)
         Missing << " - Номер на рецептурна книжка на пациента";
     for (const TPrescriptionItem* Line : C.Rp.Items())
         if (C.Options.NZOKIgnoreZeroItemPeriod() && Line->ItemPeriod() == 0)
             Missing << Format("- Лекарство %d : бр. дни, за които се предписва", {Line->Index() + 1});
-    return If(!Missing.isEmpty(), {EachOnALine(Missing)});
+    return {.IsBroken = !Missing.isEmpty(),
+            .Values = {EachOnALine(Missing)},
+            .Field = LacksBooklet ? "PatientBookletNoVisual" : nullptr};
 }
 
 } // namespace

@@ -13,7 +13,8 @@ namespace {
 class TBlanksReportData : public TCatalogueReport {
     void DataModuleCreate() override
     {
-        auto& Rp = Document<TPrescription>();
+        TPrescription Unfilled; // a template is designed without one
+        TPrescription& Rp = Context ? Document<TPrescription>() : Unfilled;
         const TPrescriptionItem Empty(Rp);
         Currency Gross;
         for (int Place = 0; Place < TPrescription::LineCount; ++Place) {

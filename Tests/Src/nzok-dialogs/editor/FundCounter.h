@@ -15,6 +15,16 @@ protected:
     {
         ConnectNZOKDialogs();
         General.SetPRESCR_DEF_PRICE_FROM_DELS(false);
+        AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true); // as the sample's workstation has it
+    }
+
+    // What Work reads and writes goes over a connection of its own.
+    void AtAnotherWorkstation(const std::function<void()>& Work)
+    {
+        const QScopedValueRollback Own(DM);
+        TDM Other;
+        Other.Connect(Pharmacy.Path(), "SYSDBA", {});
+        Work();
     }
 
     // Works in the window of a new or a stored prescription; true when it closed with a complete one.

@@ -1,6 +1,7 @@
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
 #include "Tests/Src/nzok-dialogs/editor/FundCounter.h"
+#include "Tests/Support/Keys.h"
 
 using PrescriptionEditor = TFundCounterTest;
 
@@ -61,7 +62,7 @@ TEST_F(PrescriptionEditor, BadInputIsNamedKeepsTheFocusAndLeavesWhatWasEntered)
         Refuses("0", "не е количество", "edQuantity");
         Refuses(AspirinCode, "не е количество", "edQuantity");
         Refuses("10", "само в цели опаковки", "edQuantity");
-        EXPECT_THAT(Told(Confirm), Says("няма отпуснато количество"));
+        EXPECT_THAT(Told(Confirm), Says("Не е въведено предписано количество за лекарство 2"));
         EXPECT_EQ(Focused(Editor), "edQuantity");
 
         Answers.Click("acCancel"); // of the lots
@@ -159,25 +160,36 @@ TEST_F(PrescriptionEditor, AfterItsReceiptOnlyHeadDiagnosisAndDaysChange)
 
 TEST_F(PrescriptionEditor, TheLaterOfTwoWorkstationsDistributesAnewOrLeavesNothing)
 {
-    const auto Fill = [&](TSaleNZOKEditDlgForm& Editor) {
-        FillHead(Editor, NewPatient);
-        FillLine(Editor, "I10", "CF101", "30");
-    };
+    const QString Stranger = "7501020018";
     int Lot = -1;
     EXPECT_TRUE(Serve([&](TSaleNZOKEditDlgForm& Editor) {
-        Fill(Editor);
+        FillHead(Editor, NewPatient);
+        Find<QLineEdit>(Editor, "edPatientEGN")->setFocus();
+        Press(Qt::Key_A, Qt::ControlModifier);
+        Answers.Click("Yes"); // to add her
+        Answers.Do([](TForm& Patient) {
+            EnterText(Find<QWidget>(Patient, "edName"), "Нова Пациентка");
+            EnterText(Find<QWidget>(Patient, "edBookletNo"), "0004242");
+            Confirm();
+        });
+        Scan(Stranger);
+        Return(Editor);
+        FillLine(Editor, "I10", "CF101", "30");
         Lot = Editor.Prescription().GetItem(0).Parts().first()->DeliveryItemID;
-        TPrescription Other; // takes all that the lot has
-        Other.Customer.Load(27);
-        Other.Doctor.Load(1);
-        TPrescriptionItem& Line = Other.GetItem(0);
-        Line.SetArticle(ArticleOf("CF101"));
-        Line.SetPrescribedQuantity(Left(Lot));
-        Line.SetGivenQuantity(Left(Lot));
-        Line.AutoDistributeQuantityFromLot(false, false, Lot);
-        Line.SetDefaultUnitSalePrice();
-        Other.Recalculate();
-        Other.Save();
+        AtAnotherWorkstation([&] {
+            TPrescription Other; // takes all that the lot has
+            Other.Customer.Load(27);
+            Other.Doctor.Load(1);
+            TPrescriptionItem& Line = Other.GetItem(0);
+            Line.SetArticle(ArticleOf("CF101"));
+            Line.SetPrescribedQuantity(Left(Lot));
+            Line.SetGivenQuantity(Left(Lot));
+            Line.AutoDistributeQuantityFromLot(false, false, Lot);
+            Line.SetDefaultUnitSalePrice();
+            Other.Recalculate();
+            Other.AssignNextPrescriptionNo();
+            Other.Save();
+        });
 
         Answers.Do([](TForm& Told) { Told.CloseWith(mrOk); });
         Answers.Click("acCancel");
@@ -192,10 +204,11 @@ TEST_F(PrescriptionEditor, TheLaterOfTwoWorkstationsDistributesAnewOrLeavesNothi
     }));
     EXPECT_EQ(NewSales(), 2);
     EXPECT_EQ(Left(Lot), 0);
-    EXPECT_EQ(
-        There(
-            "SELECT SUM(I.GIVEN_QUANTITY) FROM SALE S JOIN SALE_ITEM I ON I.SALE_ID = S.ID WHERE S.CUSTOMER_ID = 25"),
-        30);
+    const auto Later = LoadPrescription(There("SELECT MAX(ID) FROM SALE WHERE CUSTOMER_ID <> 27").toInt());
+    EXPECT_EQ(std::tuple(Later->Customer.PatientEGN(), Later->PatientBookletNo(),
+                         Later->GetItem(0).GivenQuantity()),
+              std::tuple(Stranger, "0004242", 30));
+    EXPECT_FALSE(Later->PrescriptionNoExists());
 }
 
 TEST_F(PrescriptionEditor, WhatACalculatorSoldGetsItsPeopleAndKeepsItsMoney)
@@ -297,6 +310,7 @@ TEST_F(PrescriptionEditor, AnotherDayBringsItsPricesAndADayWithoutAPeriodIsRefus
         Day.setDate(Earlier);
         EXPECT_EQ(Editor.Prescription().ReimbursationTotal(), Currency(1));
         EXPECT_THAT(Told([&] { Day.setDate(Earlier.addYears(-3)); }), Says("преди първия период"));
+        EXPECT_THAT(Told([&] { Day.setDate(Earlier.addYears(3)); }), Says("след периодите"));
         EXPECT_EQ(std::pair(Day.date(), Editor.Prescription().SaleDate().date()),
                   std::pair(Earlier, Earlier));
         Told([] { Press(Qt::Key_Escape); }, mrNo);

@@ -31,9 +31,11 @@ protected:
 TEST_F(PrescriptionList, AStornoReturnsGoodsAndMoneyAndFreesTheNumber)
 {
     const int Stock = FundStock("CF101");
+    const Currency Drawer = Desk.Device->Till.Cash();
     TSalesNZOKForm List;
     Add(List, [](TForm&) { Confirm(); });
     ASSERT_EQ(RowsOf(List)["SALE_ID"].AsInteger(), LastSale());
+    EXPECT_EQ(Desk.Device->Till.Cash(), Drawer + RowsOf(List)["SALE_TOTAL_DISCOUNTED"].AsCurrency());
 
     Answers.Click("OK"); // it goes back whole
     Answers.Do([](TForm&) { Confirm(); });
@@ -41,6 +43,7 @@ TEST_F(PrescriptionList, AStornoReturnsGoodsAndMoneyAndFreesTheNumber)
     Answers.Click("OK");   // there is money enough in the till
     List.acDelete->Execute();
     EXPECT_EQ(FundStock("CF101"), Stock);
+    EXPECT_EQ(Desk.Device->Till.Cash(), Drawer);
     ASSERT_EQ(Desk.Receipts().size(), 2u);
     EXPECT_EQ(Desk.Receipts()[1].Total, RowsOf(List)["SALE_TOTAL_DISCOUNTED"].AsCurrency());
     EXPECT_EQ(RowsOf(List)["N18_IS_STORNED"].AsString(), "T");
@@ -61,6 +64,59 @@ TEST_F(PrescriptionList, AfterAFailedReceiptTheSecondTryPrintsForTheSameSale)
     EXPECT_EQ(NewSales(), 1);
     EXPECT_EQ(Desk.Receipts().size(), 1u);
     EXPECT_EQ(RowsOf(List)["IS_TICKET_PRINTED"].AsString(), "T");
+}
+
+TEST_F(PrescriptionList, OneWithoutAReceiptGetsItOrIsVoided)
+{
+    const int Stock = FundStock("CF101");
+    TSalesNZOKForm List;
+    const auto StoreUnprinted = [&](const QString& MKB, const QString& Code) {
+        ASSERT_TRUE(Serve([&](TForm& Editor) {
+            FillHead(Editor, NewPatient);
+            FillLine(Editor, MKB, Code, "30");
+            Confirm();
+        }));
+        Change("UPDATE SALE SET IS_TICKET_PRINTED = 'F' WHERE ID = :ID", {{"ID", LastSale()}});
+        List.LoadSales(true);
+        ASSERT_TRUE(RowsOf(List).Locate("SALE_ID", LastSale()));
+    };
+    StoreUnprinted("E78.0", "CF141");
+    Answers.Click("Yes");
+    List.acPrintSaleTicket->Execute();
+    ASSERT_EQ(Desk.Receipts().size(), 2u);
+    EXPECT_EQ(Desk.Receipts()[1].Total, Desk.Receipts()[0].Total);
+    List.acRegisterVoidSale->Renew();
+    EXPECT_FALSE(List.acRegisterVoidSale->isEnabled());
+
+    StoreUnprinted("I10", "CF101");
+    EXPECT_THAT(Told([&] { List.acRegisterVoidSale->Execute(); }), Says("анулирана"));
+    EXPECT_EQ(FundStock("CF101"), Stock);
+    EXPECT_FALSE(RowsOf(List).Locate("SALE_ID", LastSale()));
+}
+
+TEST_F(PrescriptionList, EachFilterKeepsItsOwn)
+{
+    QList<int> IDs;
+    for (const auto& [MKB, Code] : {std::pair("I10", "CF101"), {"E78.0", "CF141"}, {"I10", "CF102"}}) {
+        ASSERT_TRUE(Serve([&](TSaleNZOKEditDlgForm& Editor) {
+            FillHead(Editor, NewPatient);
+            FillLine(Editor, MKB, Code, "30");
+            Editor.Prescription().SetIsChecked(!IDs.isEmpty());
+            Editor.Prescription().SetEPrescriptionBarcode(IDs.size() == 2 ? "2200000001" : "");
+            Editor.Prescription().SetEPrescriptionRawData("{}");
+            Confirm();
+        }));
+        IDs << LastSale();
+    }
+    Change("UPDATE SALE SET CUSTOMER_ID = 0 WHERE ID = :ID", {{"ID", IDs[1]}});
+
+    TSalesNZOKForm List;
+    auto& Filter = *Find<QComboBox>(List, "cbxPrescriptions");
+    for (const int ID : IDs) {
+        QTest::keyClick(&Filter, Qt::Key_Down);
+        EXPECT_EQ(std::pair(RowsOf(List).RowCount(), RowsOf(List)["SALE_ID"].AsInteger()), std::pair(1, ID))
+            << qPrintable(Filter.currentText());
+    }
 }
 
 TEST_F(PrescriptionList, EarlierSalesOfEveryKindAreListedNewestFirstUpToTheLimit)

@@ -8,6 +8,7 @@
 
 #include <QComboBox>
 #include <QLineEdit>
+#include <QPlainTextEdit>
 #include <QRadioButton>
 #include <QTemporaryDir>
 #include <QTest>
@@ -194,4 +195,43 @@ TEST_F(FundBlanks, ATemplateTravelsWithItsReportAndADamagedOneChangesNothing)
     Answers.Click("Yes");
     Imported.LoadFromFile(File);
     EXPECT_EQ(Printed(UsualBlank, &Rp), Before);
+}
+
+TEST_F(FundBlanks, AFrameMakesDesignsExportsAndImportsItsReport)
+{
+    std::optional<TReportController> Controller(std::in_place, nullptr);
+    const QString File = Folder.filePath("наша"), Layout = "\"Код {ArticleNZOKCode2}\"";
+    Answers.Do([&](TForm& Form) {
+        Answers.Choose({File});
+        Press(Form, "acSaveToFile");
+
+        Answers.Do([](TForm& New) {
+            EnterText(Find<QWidget>(New, "edMenuName"), "Своя");
+            EnterText(Find<QWidget>(New, "edReportName"), "Своя бланка");
+            Press(New, "acConfirm");
+        });
+        Answers.Do([&](TForm& Designer) {
+            auto& Text = *Find<QPlainTextEdit>(Designer, "edLayout");
+            Text.selectAll();
+            Text.insertPlainText(Layout);
+            Press(Designer, "acSave");
+            Designer.close();
+        });
+        Press(Form, "acNewReport");
+        EXPECT_EQ(Find<QComboBox>(Form, "cbBlankReportName")->currentText(), "Своя бланка");
+        Answers.Do([&](TForm& Designer) {
+            EXPECT_EQ(Find<QPlainTextEdit>(Designer, "edLayout")->toPlainText(), Layout);
+            Designer.close();
+        });
+        Press(Form, "acEditReport");
+
+        Answers.Choose({File + ".anb"});
+        Answers.Click("No"); // its report stays as it is
+        Press(Form, "acLoadFromFile");
+        EXPECT_EQ(Find<QComboBox>(Form, "cbBlankReportName")->currentText(), UsualBlank);
+        Press(Form, "acCancel");
+    });
+    EditBlankTemplates(nullptr);
+    Controller.reset();
+    EXPECT_EQ(Printed("Своя бланка", &Rp), "Код CF141");
 }

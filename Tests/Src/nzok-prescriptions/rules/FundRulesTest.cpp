@@ -198,7 +198,7 @@ const TSingleChange PatientChanges[] = {
     {"A substance is given for one diagnosis in a half-month", [](T& t) { t.Had(0, {"CF102"}, "I25.1"); t.Add("CF101", "I10"); },
      YesStays, "АТЦ код: C08CA01, МКБ-та: I25.1,I10!", "NZOK_CODE", 0},
     {"A substance is given for one diagnosis in a half-month", [](T& t) { t.Had(16, {"CF102"}, "I25.1"); t.Add("CF101", "I10"); }},
-    {"All that the report to the fund needs is entered", [](T& t) { t.Rp.Customer.Load(T::WithoutBooklet); }, YesStays, "рецептурна книжка", "NZOK_CODE", 0},
+    {"All that the report to the fund needs is entered", [](T& t) { t.Rp.Customer.Load(T::WithoutBooklet); }, YesStays, "рецептурна книжка", "PatientBookletNoVisual"},
     {"All that the report to the fund needs is entered", [](T& t) { t.Rp.Customer.Load(T::WithoutBooklet); t.Yellow(); }},
     {"All that the report to the fund needs is entered", [](T& t) { t.General.SetNZOKIgnoreZeroItemPeriod(true); t.Line(1).SetItemPeriod(0); },
      YesStays, "- Лекарство 2 : бр. дни", "NZOK_CODE", 0},
