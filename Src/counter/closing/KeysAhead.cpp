@@ -110,26 +110,33 @@ void TKeysAhead::WindowComes(QWidget& Window)
         return FHolder.hide(); // the keys are meant for this one
     }
     HoldKeyboard();
-    LetScannerFinish();
 }
 
 // Keys for a window that is gone would be thrown away as well.
 void TKeysAhead::SaleGoes()
 {
     FIsComplete = static_cast<TForm*>(FSale.data())->ModalResult() == mrOk;
-    if (!FIsComplete)
-        return;
-    HoldKeyboard();
-    LetScannerFinish();
+    if (FIsComplete)
+        HoldKeyboard();
 }
 
+// Keys are addressed to the window that got the focus last, even while they are held. A wait that has ended
+// passes the focus back, at any moment, to a window that is about to be blocked; only a fresh hold takes it
+// from there.
 void TKeysAhead::HoldKeyboard()
 {
     if (QGuiApplication::platformName() != "xcb") // no other lets a window take it
-        return;
+        return LetScannerFinish();
     FHolder.show();
-    FHolder.setKeyboardGrabEnabled(true); // hiding lets go
-    FHoldLimit.start(2000);
+    constexpr int MostTries = 4; // another program may be holding it
+    for (int Try = 0; Try < MostTries; ++Try) {
+        FHolder.setKeyboardGrabEnabled(false);
+        FHolder.setKeyboardGrabEnabled(true); // hiding lets go
+        FHoldLimit.start(2000);
+        LetScannerFinish();
+        if (QGuiApplication::focusWindow() == &FHolder)
+            return;
+    }
 }
 
 void TKeysAhead::LetScannerFinish()
