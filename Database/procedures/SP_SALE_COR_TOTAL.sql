@@ -68,6 +68,7 @@ BEGIN
         TOTAL = -TRUNC(EXACT * 100 + 1e-6) / 100;
     ELSE
         TOTAL = -CAST(EXACT AS NUMERIC(18,4));
+    TOTAL = MAXVALUE(TOTAL, (SELECT -TOTAL FROM SP_SALE_TOTAL(:SALE_ID)));  -- never more than was paid
     SUSPEND;
 END^
 

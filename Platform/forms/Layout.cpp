@@ -264,7 +264,9 @@ QWidget* ActionButton(TAction* Action)
                                : Action->toolTip() + " (" +
                                      Action->shortcut().toString(QKeySequence::NativeText) + ")");
         Button->setEnabled(Action->isEnabled());
-        Button->setVisible(Action->isVisible());
+        // Shown before it has its place, it would flash up as a window of its own.
+        if (!Action->isVisible() || Button->testAttribute(Qt::WA_WState_ExplicitShowHide))
+            Button->setVisible(Action->isVisible());
     };
     Follow();
     QObject::connect(Action, &QAction::changed, Button, Follow);

@@ -135,13 +135,13 @@ void TBlankEditorForm::SetPaperColour(const QColor& Colour)
     setPalette(Colours);
 }
 
-void TBlankEditorForm::LockIfInventoried()
+bool TBlankEditorForm::TellIfInventoried() const
 {
     if (FDocument->InventorisedArticlesMessage().isEmpty())
-        return;
-    MakeReadOnly();
+        return false;
     ShowInfo("В рецептата са изписани стоки, които в момента се инвентаризират.\r\n"
              "Всякакви манипулации върху стоките са забранени.");
+    return true;
 }
 
 bool TBlankEditorForm::Execute()

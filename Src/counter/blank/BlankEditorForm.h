@@ -76,8 +76,8 @@ protected:
                   const TLayoutRows& Foot);
     void SetPaperColour(const QColor& Colour); // invalid: the usual one
     void MakeReadOnly() { FIsReadOnly = true; }
-    void LockIfInventoried(); // a sale that has just been loaded; tells the user
-    void OfferPapers();       // a receipt for a card, an invoice for the bank; the kind's Check calls it
+    bool TellIfInventoried() const; // of a sale that has just been loaded
+    void OfferPapers(); // a receipt for a card, an invoice for the bank; the kind's Check calls it
 
     virtual void NumberNewSale() = 0;   // its own numbers; it has the unique one and that of the document
     virtual void Opened() {}            // the window shows and works

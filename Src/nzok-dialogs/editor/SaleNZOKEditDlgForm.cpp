@@ -49,7 +49,8 @@ void TSaleNZOKEditDlgForm::LoadSale(int ID)
     cbxPrescriptionType->SetKeyItems(BlankTypes(FSale.PrescriptionTypeID()));
     if (!UserHasRight(GetCurrentUserID(), 2332) || (N18Mode && IsN18AuditorLoggedIn))
         MakeReadOnly();
-    LockIfInventoried();
+    if (TellIfInventoried())
+        MakeReadOnly();
 }
 
 // An invoice or a credit note has counted on the lines as they are.

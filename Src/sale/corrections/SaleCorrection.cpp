@@ -78,6 +78,7 @@ Currency TSaleCorrection::GetTotalDeltaPrice() const
 }
 
 // With the last goods the customer gets all that is left of his money, whatever the roundings did before.
+// Rounded lot by lot, a part of the goods may come to more than the whole did.
 TInvoiceTotals TSaleCorrection::Totals() const
 {
     if (ReturnsLastGoods() && FEarlierNotes.Count == 0)
@@ -86,9 +87,10 @@ TInvoiceTotals TSaleCorrection::Totals() const
     for (const TSaleCorrectionItem& Item : Items)
         if (Item.HasDelta())
             Credited.append({-Item.GetTotalWithDiscount(), Item.Part.Row().VAT});
-    const Currency Total = ReturnsLastGoods()
-                               ? std::max(Sale().GetTotalPrice() + FEarlierNotes.Total, Currency())
-                               : Sale().WithSaleDiscount(SumOf(Credited, &TTaxedAmount::Amount));
+    const Currency Paid = Sale().GetTotalPrice();
+    const Currency Total =
+        ReturnsLastGoods() ? std::max(Paid + FEarlierNotes.Total, Currency())
+                           : std::min(Sale().WithSaleDiscount(SumOf(Credited, &TTaxedAmount::Amount)), Paid);
     return InvoiceTotals(Sale(), Credited, Total).Reversed();
 }
 

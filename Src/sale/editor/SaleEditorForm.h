@@ -49,6 +49,7 @@ struct TSaleEditorRules {
     std::function<QWidget*(TSale& Sale)> PrescriptionPapers = {};    // under its number and date
     std::function<bool(const TSale& Sale)> Check = CheckVeteranSale; // the last one before it is stored
     bool StartsOnCustomerPage = false;
+    bool LimitsDiscount = true; // of the whole sale, by what the goods have cost
     // The choice of the discount's method, a discount from a sum, offers of articles, the pro forma invoice.
     bool HasSellingAids = true;
 };

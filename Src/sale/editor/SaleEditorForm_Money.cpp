@@ -86,7 +86,8 @@ bool TSaleEditorForm::IsMoneyEditable() const
 void TSaleEditorForm::ShowMoney()
 {
     // A stored sale that is only looked at keeps what it has, whatever the limits are today.
-    if (IsEditable() && FSale.IsModified() && LimitSaleDiscount(FSale, AskToLowerDiscount)) {
+    if (FRules.LimitsDiscount && IsEditable() && FSale.IsModified() &&
+        LimitSaleDiscount(FSale, AskToLowerDiscount)) {
         edTotalDiscount->RefreshFromObject();
         FNotes->Note(
             TArticleNotes::DiscountLimit,

@@ -119,6 +119,8 @@ bool TDrugSale::IsSaleDocNoUsed() const
 
 void TDrugSale::AssignNextSaleDocNo()
 {
+    if (!GeneralOptions->ResetDrugSaleDocNoCounterEveryYear())
+        return SetSaleDocNo(GetMaxValue("SALE_DOC_NO", "DRUG_SALE") + 1);
     const QVariant Last = GetQueryValue("SELECT FIRST 1 DS.SALE_DOC_NO" + SameRegister + DrugSaleStands +
                                             " ORDER BY DS.SALE_DOC_NO DESC",
                                         RegisterOf(*this));

@@ -37,7 +37,7 @@ TDrugSaleEditDlgForm::TDrugSaleEditDlgForm(int SaleID, QWidget* Owner)
         return;
     if ((HasContract(cpPfizer) && !FSale.PfizerCustomerCard().isEmpty()) || (N18Mode && IsN18AuditorLoggedIn))
         MakeReadOnly();
-    LockIfInventoried();
+    FIsInventoried = TellIfInventoried();
 }
 
 void TDrugSaleEditDlgForm::SetUpFields()
@@ -87,10 +87,11 @@ void TDrugSaleEditDlgForm::LayOut()
     edNewDrugSaleNo->hide();
 }
 
-// An invoice or a credit note has counted on the lines as they are.
+// An inventory, an invoice or a credit note counts on the lines as they are.
 bool TDrugSaleEditDlgForm::IsEditable() const
 {
-    return TBlankEditorForm::IsEditable() && FSale.InvoiceNo().isNull() && !FSale.HasCorrection;
+    return TBlankEditorForm::IsEditable() && !FIsInventoried && FSale.InvoiceNo().isNull() &&
+           !FSale.HasCorrection;
 }
 
 // Under Ordinance N-18 every sale has its receipt at once; what the register needs can still be put right.

@@ -49,4 +49,5 @@ private:
     TDrugSale& FSale = static_cast<TDrugSale&>(Document());
     const QDate FInitialSaleDate = FSale.SaleDate().date();
     const bool FMayChangeDate, FMayPostdate;
+    bool FIsInventoried = false;
 };

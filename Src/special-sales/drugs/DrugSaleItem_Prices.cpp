@@ -44,8 +44,11 @@ Currency TDrugSaleItem::Charged(Currency PackPrice, int Quantity) const
 // To the four decimals that are stored, so that the line costs the same when it is opened again.
 void TDrugSaleItem::SetDiscount(const double& Percent)
 {
-    const double Lowest = Card.Programme == cpNone ? -1000 : Card.StandardDiscount;
-    FDiscount = Currency(std::clamp(Percent, Lowest, FSale.DiscountMethod() == 1 ? 100 : 99999.0)).ToDouble();
+    const bool Multiplies = FSale.DiscountMethod() == 1;
+    const double Lowest = Card.Programme != cpNone ? Card.StandardDiscount
+                          : Multiplies             ? -1000
+                                                   : LowestDividingDiscount;
+    FDiscount = Currency(std::clamp(Percent, Lowest, Multiplies ? 100 : 99999.0)).ToDouble();
     Changed();
 }
 

@@ -30,6 +30,7 @@ TVetSaleEditDlgForm::TVetSaleEditDlgForm(QWidget* Owner)
                        .PrescriptionPapers = NewPrescriptionsPapers,
                        .Check = [this](const TSale&) { return Validate(); },
                        .StartsOnCustomerPage = true,
+                       .LimitsDiscount = false, // the fund makes it up
                        .HasSellingAids = false},
                       Owner)
 {

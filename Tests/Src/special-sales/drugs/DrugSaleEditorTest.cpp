@@ -167,6 +167,40 @@ TEST_F(DrugSaleEditor, AfterTheReceiptOnlyTheHeadCanBePutRight)
     EXPECT_EQ(Desk.Receipts().size(), 1);
 }
 
+TEST_F(DrugSaleEditor, AnInventoryLocksTheLinesAndLeavesTheHead)
+{
+    N18Mode = false;
+    General.SetPRINT_TICKET_REQUIRED(false);
+    ASSERT_TRUE(Dispense([&](TDrugSaleEditDlgForm&) { FillForm(), Finish(); }));
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Aspirin}});
+    Reply(mrOk);
+    EXPECT_TRUE(Dispense(
+        [&](TDrugSaleEditDlgForm& Editor) {
+            EXPECT_THAT(Answers.Seen().join(' '), Says("се инвентаризират"));
+            EXPECT_FALSE(Find<QWidget>(Editor, "edQuantity")->isEnabled());
+            TypeInto(Editor, "edFormNo", "0077002");
+            Finish();
+        },
+        LastSale()));
+    EXPECT_EQ(TDrugSale(LastSale()).FormNo(), "0077002");
+    EXPECT_EQ(Left(SecondLot), 190);
+}
+
+TEST_F(DrugSaleEditor, WithoutTheRightsNoDiscountCanBeTyped)
+{
+    Change("DELETE FROM LICENCE WHERE OBJECT_ID IN (2207, 2208)");
+    EXPECT_TRUE(Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillForm();
+        EXPECT_EQ(Focused(Editor), "edArticle") << "Enter passes the money by";
+        Find<QWidget>(Editor, "edQuantity")->setFocus();
+        Press(Qt::Key_F4);
+        Scan("70");
+        TypeInto(Editor, "edTotalTO", "50");
+        Finish();
+    }));
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(14.49));
+}
+
 TEST_F(DrugSaleEditor, APatientBringsHisDiscountAndInsertTheLastPair)
 {
     Dispense([&](TDrugSaleEditDlgForm&) {

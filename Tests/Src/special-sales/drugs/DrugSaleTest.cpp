@@ -6,11 +6,13 @@
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/sale/model/SaleArithmetic.h"
 #include "Src/special-sales/drugs/DrugSaleLaunchers.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/Keys.h"
 
+#include <QRandomGenerator>
 #include <QScopedValueRollback>
 #include <QSpinBox>
 #include <QTest>
@@ -58,10 +60,11 @@ protected:
             Units += Item.DeltaQuantity();
         }
         Note.Save();
+        const Currency Returned = Note.Receipt({}).Total;
         EXPECT_EQ(
-            GetQueryValue("SELECT TOTAL FROM SP_SALE_COR_TOTAL(:ID)", {{"ID", Note.ID}}).value<Currency>(),
-            Note.GetTotalWithDiscount());
-        return -Note.GetTotalWithDiscount();
+            GetQueryValue("SELECT -TOTAL FROM SP_SALE_COR_TOTAL(:ID)", {{"ID", Note.ID}}).value<Currency>(),
+            Returned);
+        return Returned;
     }
 
     void Reply(int Answer)
@@ -121,6 +124,39 @@ TEST_F(DrugSales, ModelListReceiptInvoiceAndStornoAgreeToTheCent)
     }
 }
 
+// Odd packs, prices and discounts, where a rounding in another order or precision would show.
+TEST_F(DrugSales, TheProceduresGiveEveryReceiptAndStornoToTheCent)
+{
+    QRandomGenerator Dice(20);
+    const auto OneOf = [&](const auto& Values) { return Values[Dice.bounded(int(Values.size()))]; };
+    const QList<double> Discounts{0, 0, 5, 12.5, 33.33, 50, 7.1234, 100, -20, -100};
+    for (int Case = 0; Case < 30; ++Case) {
+        SCOPED_TRACE(Case);
+        QList<std::pair<int, int>> Drugs;
+        for (int Line = Dice.bounded(3); Line < TDrugSale::ItemsCount; ++Line) {
+            Drugs.append({NewDrug(OneOf(QList{1, 3, 7, 20, 28, 40, 200})), 0});
+            for (int Lot = Dice.bounded(3); Lot < 3; ++Lot) {
+                const int Units = Dice.bounded(1, 40);
+                NewLot(Drugs.last().first, Units, Cent * Dice.bounded(1, 5000));
+                Drugs.last().second += Units;
+            }
+        }
+        const auto Sale = Form(Drugs);
+        Sale->SetDiscountMethod(Case % 2);
+        Sale->SetDiscount(OneOf(Discounts.first(7)));
+        for (int Line = 0; Line < Drugs.size(); ++Line)
+            Sale->Item(Line).SetDiscount(OneOf(Discounts));
+        SaveSaleDocument(*Sale);
+
+        const Currency Paid = Sale->Receipt().Total;
+        EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(Sale->ID())).value<Currency>(),
+                  Paid);
+        const int Units = SumOf(Drugs, &std::pair<int, int>::second), Early = Dice.bounded(Units);
+        const Currency First = Early > 0 ? GiveBack(Sale->ID(), Early) : 0;
+        EXPECT_EQ(First + GiveBack(Sale->ID(), Units - Early), Paid);
+    }
+}
+
 // Lot by lot, as a retail sale counts, these would make 3 x 0.1683.
 TEST_F(DrugSales, ALineIsRoundedOnceForAllItsLots)
 {
@@ -131,6 +167,19 @@ TEST_F(DrugSales, ALineIsRoundedOnceForAllItsLots)
     SaveSaleDocument(*Sale);
     EXPECT_EQ(Sale->GetTotalPrice(), Lv("0.51"));
     EXPECT_EQ(GiveBack(Sale->ID(), 15), Lv("0.51"));
+}
+
+// Each of the three lots comes back at 0.34.
+TEST_F(DrugSales, APartOfASaleNeverReturnsMoreThanWasPaid)
+{
+    const int Halved = NewDrug(2);
+    for (int Lot = 0; Lot < 3; ++Lot)
+        NewLot(Halved, 1, Lv("0.67"));
+    const auto Sale = Form({{Halved, 3}, {Drug, 1}});
+    Sale->Item(1).SetDiscount(100);
+    SaveSaleDocument(*Sale);
+    EXPECT_EQ(Sale->GetTotalPrice(), Lv("1.01"));
+    EXPECT_EQ(GiveBack(Sale->ID(), 3), Lv("1.01"));
 }
 
 TEST_F(DrugSales, ASumBecomesADiscountOrIsRefused)
@@ -293,6 +342,18 @@ TEST_F(DrugSales, ANumberIsGivenOnceUntilItsSaleIsTakenBackWhole)
         TDrugSale New;
         New.AssignNextSaleDocNo();
         EXPECT_EQ(New.SaleDocNo(), Next);
+    }
+}
+
+TEST_F(DrugSales, ACancelledSalesNumberIsGivenAgainOnlyInAYearlyRegister)
+{
+    const int Last = SoldAt(N18Now())->SaleDocNo();
+    CancelSaleDocument(*SoldAt(N18Now()));
+    for (const bool IsYearly : {false, true}) {
+        General.SetResetDrugSaleDocNoCounterEveryYear(IsYearly);
+        TDrugSale New;
+        New.AssignNextSaleDocNo();
+        EXPECT_EQ(New.SaleDocNo(), Last + (IsYearly ? 1 : 2));
     }
 }
 

@@ -149,6 +149,9 @@ TEST_F(VeteranSale, EachCategoryGetsItsArticlesItsDiscountAndItsNumbers)
 TEST_F(VeteranSale, WhatTheFundPaysInFullOwesNoReceipt)
 {
     Change("UPDATE CUSTOMER_ADD SET VETERAN_DISCOUNT = 100 WHERE ID = 16");
+    General.SetLimitSalePriceToSupplierPriceInDirectSale(
+        true); // these are for discounts that nobody makes up
+    General.SetLimitDirectSaleTOInAddToPosTOLimits(true);
     EXPECT_TRUE(Serve([&](TForm&) {
         EnterPrescription(Veteran);
         Scan(AspirinCode);
