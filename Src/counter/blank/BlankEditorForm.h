@@ -3,6 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/counter/blank/BlankLines.h"
 #include "Src/counter/closing/SaleClosing.h"
+#include "Src/counter/closing/WaitingScans.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/counter/people/BlankPatientField.h"
 #include "Src/counter/people/DoctorField.h"
@@ -106,6 +107,7 @@ private:
     void InvoiceClicked(bool Wanted);
     void TakePatient(bool WasTyped);
     void CopyLastPeople();
+    void TellWaitingScans();
     void Finish(bool WithBlank, bool AsTexts = false);
     void acOKExecute() { Finish(false); }
     void acOKAndPrintExecute() { Finish(true); }
@@ -119,6 +121,7 @@ private:
     std::unique_ptr<TSaleSource> FSource;
     TSaleAddOns FAddOns;
     TSaleClosing FClosing{*this, FAddOns, ClosingSteps()};
+    TWaitingScans FWaiting{*this, [this] { TellWaitingScans(); }};
     QHBoxLayout* FOfferedButtons = nullptr;
     bool FIsReadOnly = false;
     bool FPrintsBlank = false; // once the sale is complete

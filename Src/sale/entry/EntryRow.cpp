@@ -24,7 +24,6 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, con
     acTransferNZOKQuantities->setVisible(Rules.TakesFromFundStore &&
                                          AppOptions->AdvancedOptions()->EnableNZOKToFreeSaleTransfer());
     SetUpQuantity();
-    SetUpScans();
 
     for (QWidget* Large : std::initializer_list<QWidget*>{edArticle, lblArticleName, edQuantity, lblEdit})
         Enlarge(*Large, 1.25);

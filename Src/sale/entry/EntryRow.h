@@ -5,8 +5,8 @@
 #include "Platform/forms/FormPart.h"
 #include "Platform/grid/Grid.h"
 #include "Src/counter/closing/SaleAddOn.h"
+#include "Src/counter/closing/WaitingScans.h"
 #include "Src/sale/entry/EntryRules.h"
-#include "Src/sale/entry/WaitingScans.h"
 #include "Src/sale/model/SaleItem.h"
 
 #include <QTimer>
@@ -110,7 +110,6 @@ private:
     void Distribute(int LotID = -1);
     void TellShortage(int LotID = -1);
     void MoveOn();
-    void SetUpScans();
     void TakeScans();
     void TakeWaitingScans();
     void RefreshLots();
@@ -129,7 +128,7 @@ private:
     QList<QWidget*> FEnterPath; // behind quantity and measure
     int FShownArticleID = -1;   // whose measures and shelf the row has
     QString FShelf;
-    TWaitingScans FWaiting;
+    TWaitingScans FWaiting{*this, [this] { TakeWaitingScans(); }};
     QTimer tmrBlink;
     int FBlinks = 0;
     int FLastArticleID = -1;

@@ -13,12 +13,10 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/stock/Stock.h"
 
-#include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
-#include <QThread>
 
 namespace {
 
@@ -124,7 +122,12 @@ void TEntryRow::TakeFirstQuantity(int LotID, int Quantity)
 void TEntryRow::TakeMore(int LotID, int Quantity)
 {
     const int Before = FLine.Quantity();
-    const int Asked = Before + (Quantity > 0 ? Quantity : FLine.AtomicFactor() / FLine.Measure().Factor);
+    const auto& Measures = FLine.Article.Measures();
+    const auto Own =
+        std::ranges::find(Measures, FLine.Article.SALE_DEFAULT_MEASURE_ID(), &TArticleMeasure::ID);
+    const int InPack =
+        FRules.RepeatsInSaleMeasure && Own != Measures.end() ? Own->Factor : FLine.Measure().Factor;
+    const int Asked = Before + (Quantity > 0 ? Quantity : FLine.AtomicFactor() / InPack);
     if (LotID < 0 && Mode() == dstChooseLots) {
         FQuantityTyped = AppOptions->AdvancedOptions()->AutoAddPackDirectSaleHandSelectMode();
         if (FQuantityTyped)
@@ -284,21 +287,6 @@ void TEntryRow::MoveOn()
         return;
     Changed();
     edQuantity->Enter();
-}
-
-// What was scanned into any other message comes when the window has nothing else to do.
-void TEntryRow::SetUpScans()
-{
-    const auto IsItsTurn = [this, AtRest = thread()->loopLevel() + 1] {
-        return FWaiting.HasAny() && thread()->loopLevel() == AtRest && window()->isActiveWindow();
-    };
-    connect(thread()->eventDispatcher(), &QAbstractEventDispatcher::aboutToBlock, this, [this, IsItsTurn] {
-        if (IsItsTurn())
-            QTimer::singleShot(0, this, [this, IsItsTurn] {
-                if (IsItsTurn())
-                    TakeWaitingScans();
-            });
-    });
 }
 
 // The text of the article's field, and what was scanned while a message about it stood on the screen.

@@ -20,7 +20,8 @@ struct TEntryRules {
     std::function<void(TSaleItem& Line)> Begun = [](TSaleItem&) {
     }; // has just got its article and first quantity
     std::function<void(TSaleItem& Line)> Joins = [](TSaleItem&) {
-    }; // is about to become a new line of the sale
+    };                                 // is about to become a new line of the sale
+    bool RepeatsInSaleMeasure = false; // a further scan adds one of the article's own measure, not the line's
     bool HidesBlockedMeasures = true;
     bool TakesFromFundStore = true; // what free sale lacks, where the workstation is set so
 };

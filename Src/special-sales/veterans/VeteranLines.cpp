@@ -112,6 +112,7 @@ TEntryRules VeteranEntryRules()
                     FillInTherapy(Line);
                     OfferFundsMaximum(Line);
                 },
+            .RepeatsInSaleMeasure = GeneralOptions->UseAtomicMeasureForVetSales(),
             .HidesBlockedMeasures = false,
             .TakesFromFundStore = false};
 }

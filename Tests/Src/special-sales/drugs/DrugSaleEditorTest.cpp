@@ -201,6 +201,24 @@ TEST_F(DrugSaleEditor, WithoutTheRightsNoDiscountCanBeTyped)
     EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(14.49));
 }
 
+TEST_F(DrugSaleEditor, AScanAnswersNoQuestion)
+{
+    EXPECT_TRUE(Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillForm();
+        Answers.Do([&](TForm& Question) {
+            Return(Question);
+            ScanAt(Question, SyrupCode);
+            EXPECT_TRUE(Question.isVisible());
+            Question.CloseWith(mrNo);
+        });
+        Press(Qt::Key_F8);
+        Return(Editor);
+        EXPECT_THAT(Told(Rest), Says(SyrupCode));
+        Finish();
+    }));
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(14.49));
+}
+
 TEST_F(DrugSaleEditor, APatientBringsHisDiscountAndInsertTheLastPair)
 {
     Dispense([&](TDrugSaleEditDlgForm&) {

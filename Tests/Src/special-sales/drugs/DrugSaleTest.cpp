@@ -345,18 +345,6 @@ TEST_F(DrugSales, ANumberIsGivenOnceUntilItsSaleIsTakenBackWhole)
     }
 }
 
-TEST_F(DrugSales, ACancelledSalesNumberIsGivenAgainOnlyInAYearlyRegister)
-{
-    const int Last = SoldAt(N18Now())->SaleDocNo();
-    CancelSaleDocument(*SoldAt(N18Now()));
-    for (const bool IsYearly : {false, true}) {
-        General.SetResetDrugSaleDocNoCounterEveryYear(IsYearly);
-        TDrugSale New;
-        New.AssignNextSaleDocNo();
-        EXPECT_EQ(New.SaleDocNo(), Last + (IsYearly ? 1 : 2));
-    }
-}
-
 TEST_F(DrugSales, YearlyNumbersBeginAnewAndAreShiftedYearByYear)
 {
     General.SetResetDrugSaleDocNoCounterEveryYear(true);

@@ -155,9 +155,10 @@ TEST_F(VeteranSale, WhatTheFundPaysInFullOwesNoReceipt)
     EXPECT_TRUE(Serve([&](TForm&) {
         EnterPrescription(Veteran);
         Scan(AspirinCode);
+        Scan(AspirinCode);
         Press(Qt::Key_F3);
     }));
-    EXPECT_EQ(Left(FirstLot), 40);
+    EXPECT_EQ(Left(FirstLot), 20) << "two scans are two packs";
     EXPECT_TRUE(Desk.Receipts().empty());
     EXPECT_EQ(Stored("SELECT DISCOUNT, IS_TICKET_PRINTED FROM SALE WHERE ID = :ID"), "100 T");
 }
@@ -247,6 +248,11 @@ TEST_F(VeteranSale, EveryDoubtOfTheFundIsToldAndLeadsToItsField)
 {
     N18Mode = false;
     SellDrops();
+    AppOptions->SetCheckVeteranArticleGenerica(true);
+    AppOptions->SetWarnForEmptyArtGenericaInVeteranPresc(true);
+    Change("INSERT INTO VETERAN_GENERICA VALUES (NEXT VALUE FOR VETERAN_GENERICA_ID, 'Probamol sodium')");
+    Change("UPDATE ARTICLE SET GENERICA = 'Alpha, PROBAMOL' WHERE ID IN (:DROPS, :SYRUP)",
+           {{"DROPS", Drops}, {"SYRUP", Syrup}});
     const auto Add = [](TSale& Sale, int ArticleID) {
         Sale.EditItem().SetArticle(ArticleID);
         Sale.EditItem().SetQuantityVisual("1");
@@ -276,6 +282,9 @@ TEST_F(VeteranSale, EveryDoubtOfTheFundIsToldAndLeadsToItsField)
         {[](TSale& Sale) { Sale.Customer.SetVeteranBookletDate({}); }, "рецептурна книжка", "Customer"},
         {[](TSale& Sale) { Sale.Customer.SetVetCertificateNo(""); }, "удост. документ", "VetCertificateNo"},
         {[&](TSale& Sale) { Sale.SetPrescriptionDate(Today.addDays(-15)); }, "16 дни", "PrescriptionDate"},
+        {[](TSale& Sale) { Sale.Items[0].Article.SetGENERICA(""); }, "без данни за генерика", "Items"},
+        {[](TSale& Sale) { Sale.Items[0].Article.SetGENERICA("Alpha; O'Beta"); }, "с позволени генерики",
+         "Items"},
         {[&](TSale& Sale) { Add(Sale, Syrup); }, "СИРОП ЗА ПРОБА", "Items"},
         {[](TSale& Sale) { Sale.Items[0].Article.SetPRESCRIPTION_TYPE_ID(7); }, "лечение на военноинвалидите",
          "Items"},
@@ -296,6 +305,34 @@ TEST_F(VeteranSale, EveryDoubtOfTheFundIsToldAndLeadsToItsField)
         Case.Spoil(Sale);
         EXPECT_THAT(Told([&] { EXPECT_EQ(ValidateVeteranPrescription(Sale), Case.Field); }, mrYes),
                     Says(Case.Told));
+    }
+}
+
+TEST_F(VeteranSale, TheFourthPrescriptionOfAMonthIsAskedAbout)
+{
+    N18Mode = false;
+    AppOptions->SetCheckForMoreThan3PrescToVeteran(true);
+    for (int Served = 0; Served < 3; ++Served)
+        SellDrops();
+    EXPECT_TRUE(Serve([&](TForm&) {
+        EnterPrescription(LightInvalid);
+        Scan(DropsCode);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrNo), Says("в рамките на месеца"));
+    }));
+}
+
+TEST_F(VeteranSale, OnlyAGroupThatMaySkipTheReceiptDoes)
+{
+    N18Mode = false;
+    General.SetPRINT_TICKET_REQUIRED(true);
+    for (const bool MaySkip : {true, false}) {
+        Change("UPDATE VETERAN_GROUP SET SKIP_REQ_TICKET_PRINT = :SKIPS", {{"SKIPS", MaySkip}});
+        EXPECT_TRUE(Serve([&](TForm& Editor) {
+            EnterPrescription(LightInvalid);
+            EXPECT_EQ(Find<QCheckBox>(Editor, "cbPrintTicket")->isChecked(), !MaySkip);
+            Scan(DropsCode);
+            Press(Qt::Key_Return, Qt::ControlModifier);
+        }));
     }
 }
 

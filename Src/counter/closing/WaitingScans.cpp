@@ -1,14 +1,16 @@
-#include "Src/sale/entry/WaitingScans.h"
+#include "Src/counter/closing/WaitingScans.h"
 
 #include "Library/messages/BusyForm.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/KeysAhead.h"
 
+#include <QAbstractEventDispatcher>
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <QThread>
+#include <QTimer>
 
 namespace {
 
@@ -25,9 +27,19 @@ bool IsMessage(const QWidget& Window)
 
 } // namespace
 
-TWaitingScans::TWaitingScans()
+TWaitingScans::TWaitingScans(QWidget& Owner, const std::function<void()>& Take)
 {
     qApp->installEventFilter(this);
+    const auto IsItsTurn = [this, &Owner, AtRest = thread()->loopLevel() + 1] {
+        return !FScans.isEmpty() && thread()->loopLevel() == AtRest && Owner.window()->isActiveWindow();
+    };
+    connect(thread()->eventDispatcher(), &QAbstractEventDispatcher::aboutToBlock, this, [=, this] {
+        if (IsItsTurn())
+            QTimer::singleShot(0, this, [=] {
+                if (IsItsTurn())
+                    Take();
+            });
+    });
 }
 
 std::optional<QString> TWaitingScans::TakeNext()

@@ -3,6 +3,7 @@
 #include <QElapsedTimer>
 #include <QLineEdit>
 
+#include <functional>
 #include <optional>
 
 // A scanner doesn't look at the screen. While one of these lives, what it sends to a message is kept for
@@ -10,9 +11,9 @@
 // unread.
 class TWaitingScans : public QObject {
 public:
-    TWaitingScans();
+    // Made before the window shows. Take is called when codes wait and that window has nothing else to do.
+    TWaitingScans(QWidget& Owner, const std::function<void()>& Take);
 
-    bool HasAny() const { return !FScans.isEmpty(); }
     std::optional<QString> TakeNext();
 
 protected:
