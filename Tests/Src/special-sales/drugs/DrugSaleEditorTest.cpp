@@ -219,6 +219,23 @@ TEST_F(DrugSaleEditor, AScanAnswersNoQuestion)
     EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(14.49));
 }
 
+TEST_F(DrugSaleEditor, OutsideTheOrdinanceF3DecidesOnTheReceipt)
+{
+    N18Mode = false;
+    General.SetPRINT_TICKET_REQUIRED(false);
+    AppOptions->SetIsCashRegisterConnected(true);
+    Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillForm();
+        for (const bool Wanted : {true, false}) {
+            Press(Qt::Key_F3);
+            EXPECT_EQ(Find<QCheckBox>(Editor, "cbPrintTicket")->isChecked(), Wanted);
+        }
+        Finish();
+    });
+    EXPECT_EQ(NewSales(), 1);
+    EXPECT_FALSE(TDrugSale(LastSale()).IsTicketPrinted());
+}
+
 TEST_F(DrugSaleEditor, APatientBringsHisDiscountAndInsertTheLastPair)
 {
     Dispense([&](TDrugSaleEditDlgForm&) {
