@@ -15,6 +15,7 @@ CREATE TABLE NHIS_SALE (
     NRN_DISPENSATION  VARCHAR(50),
     DISPENSATION_DATE TIMESTAMP,
     IS_DISPENSED      FLAG,         -- null while no answer has come
+    IS_ANNULMENT_SENT FLAG,         -- and its outcome is not known
     P004_XML          BLOB SUB_TYPE TEXT,
     P005_XML          BLOB SUB_TYPE TEXT,
     P006_XML          BLOB SUB_TYPE TEXT,

@@ -64,27 +64,39 @@ public:
 
     bool BeforeSave() override
     {
+        FGoesUnregistered = false;
         try {
+            NameReceiver();
             FDispensation.Register(Sale().ReserveID(), DispensedLines(), Pharmacist());
             return true;
         } catch (const EAbort&) {
             return false;
         } catch (const EError& Error) {
             // Only a clear "Не" sells without the registration; Esc stays.
-            return AppMessageDlg(
-                       "Възникнаха следните грешки при регистрирането на отпускането по е-рецепта в НЗИС: \r\n" +
-                           Error.Message() +
-                           "\r\nЖелаете ли да останете в рецептата и да коригирате данните?",
-                       mtConfirmation, mbYes | mbNo | mbCancel) == mrNo;
+            FGoesUnregistered =
+                AppMessageDlg(
+                    "Възникнаха следните грешки при регистрирането на отпускането по е-рецепта в НЗИС: \r\n" +
+                        Error.Message() + "\r\nЖелаете ли да останете в рецептата и да коригирате данните?",
+                    mtConfirmation, mbYes | mbNo | mbCancel) == mrNo;
+            return FGoesUnregistered;
         }
     }
 
-    void Store() override { FDispensation.Store(Sale().ID()); }
+    // A lot that ran short during the save may have cut a line.
+    void Store() override
+    {
+        if (!FGoesUnregistered && !FDispensation.IsRegisteredAs(DispensedLines()))
+            throw EError("Количествата вече не са тези, които са регистрирани в НЗИС.\r\n"
+                         "Проверете ги и потвърдете продажбата отново.");
+        FDispensation.Store(Sale().ID());
+    }
 
     bool AfterSave() override
     {
-        if (!FDispensation.IsRegistered() ||
-            std::exchange(FToldNRN, FDispensation.NRN()) == FDispensation.NRN())
+        if (FGoesUnregistered && FDispensation.IsRegistered())
+            ShowWarning("В НЗИС може да е останало по-ранно отпускане, различно от продаденото.\r\n"
+                        "Потърсете е-рецептата отново, за да проверите.");
+        if (FGoesUnregistered || std::exchange(FToldNRN, FDispensation.NRN()) == FDispensation.NRN())
             return true;
         if (FDispensation.NRN().isEmpty())
             ShowWarning("НЗИС е приел отпускането, но отговорът с номера му не е получен.");
@@ -116,7 +128,22 @@ private:
         return Pharmacist;
     }
 
-    void Test() { ShowNHISMessageDetails(FDispensation.Test(DispensedLines(), Pharmacist())); }
+    void NameReceiver()
+    {
+        FDispensation.Receiver.reset();
+        if (const auto* Blank = dynamic_cast<TPrescription*>(&Sale());
+            Blank && !Blank->Receiver.IsSameAsCustomer()) {
+            const TSaleReceiver& Who = Blank->Receiver;
+            FDispensation.Receiver = {Who.IdentifierType(), Who.Identifier().trimmed(),
+                                      Who.FirstName().trimmed(), Who.LastName().trimmed()};
+        }
+    }
+
+    void Test()
+    {
+        NameReceiver();
+        ShowNHISMessageDetails(FDispensation.Test(DispensedLines(), Pharmacist()));
+    }
 
     void Substitute()
     {
@@ -147,6 +174,21 @@ private:
     TSaleHost& FHost;
     TNHISDispensation FDispensation;
     std::optional<QString> FToldNRN;
+    bool FGoesUnregistered = false; // the registration has failed, and the user sells nevertheless
+};
+
+// A stored sale registers nothing; with its last line it goes itself.
+class TStoredNHISAddOn : public TSaleAddOn {
+public:
+    TStoredNHISAddOn(TSaleHost& Host, const TNHISPrescription& Prescription) : FSaleID(Host.Document().ID())
+    {
+        OfferPreview(Host, [Prescription, this] { ShowNHISPrescriptionPreview(Prescription, FSaleID); });
+    }
+
+    void Discarded() override { OfferToAnnulDispensation(FSaleID); }
+
+private:
+    const int FSaleID;
 };
 
 class THubAddOn : public TSaleAddOn {
@@ -197,7 +239,7 @@ std::unique_ptr<TSaleAddOn> MakeEPrescriptionAddOn(TSaleHost& Host)
 
     if (!Sale.IsNew())
         if (const std::optional<TNHISPrescription> Stored = LoadNHISPrescriptionOfSale(Sale.ID()))
-            OfferPreview(Host, [Stored, ID = Sale.ID()] { ShowNHISPrescriptionPreview(*Stored, ID); });
+            return std::make_unique<TStoredNHISAddOn>(Host, *Stored);
     return nullptr;
 }
 
@@ -213,4 +255,5 @@ void ConnectEPrescriptionSales()
         return OpenNZOKSaleEditorFor(std::make_unique<THubSource>(Prescription));
     };
     SalesListHooks.AnnulDispense = AnnulSaleDispensation;
+    SalesListHooks.TakenBack = OfferToAnnulDispensation;
 }

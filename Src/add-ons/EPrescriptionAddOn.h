@@ -9,6 +9,9 @@ template <typename TPrescriptionOf>
 struct TEPrescriptionSource : TSaleSource {
     explicit TEPrescriptionSource(const TPrescriptionOf& Prescription) : Prescription(Prescription) {}
     const TPrescriptionOf Prescription;
+
+    // A resumed sale would be sold without its prescription. The lookup knows what is left to do.
+    bool MayBeResumed() const override { return false; }
 };
 using TNHISSource = TEPrescriptionSource<TNHISPrescription>;
 using THubSource = TEPrescriptionSource<TEPrescription>;

@@ -61,6 +61,12 @@ void FillFundHead(TPrescription& Blank, const TNHISPrescription& Prescription)
     PresetHead(Blank, Prescription.Medications.value(0).NhifCode, Prescription.BookletNo);
 }
 
+QString TooLittle(const TNHISMedication& Medication)
+{
+    return Medication.Name + ": остават " + Medication.QuantityText(Medication.Remaining) +
+           ", а стоката не се продава в толкова малко количество.";
+}
+
 TImportedLine UnknownLine(const QString& Name)
 {
     return {.ArticleID = -1, .Quantity = 0, .WhyMissing = Name + ": няма го в номенклатурата."};
@@ -79,7 +85,8 @@ void FillSale(TSaleHost& Host, const TNHISDispensation& Dispensation)
     QList<TImportedLine> Lines;
     for (const TDispensedLine& Line : Dispensation.LinesToSell())
         if (const TNHISMedication* Medication = Dispensation.MedicationOf(Line))
-            Lines.append({Line.ArticleID, Line.Quantity, -1, Medication->MKB, Medication->Days});
+            Lines.append({Line.ArticleID, Line.Quantity, -1, Medication->MKB, Medication->Days,
+                          Line.Quantity > 0 ? QString() : TooLittle(*Medication)});
     for (const TNHISMedication& Each : Dispensation.UnknownMedicines())
         Lines += UnknownLine(Each.Name + " (код " + Each.Code + ")");
     Host.ImportLines(Lines);

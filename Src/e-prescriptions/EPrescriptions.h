@@ -20,7 +20,8 @@ void ConnectEPrescriptions(); // once, when the program starts
 void ShowEPrescriptionLookup();
 TForm* NewNHISNomenclaturesForm();
 void ShowNHISLogs();
-void AnnulSaleDispensation(int SaleID); // asks first
+void AnnulSaleDispensation(int SaleID);    // asks first
+void OfferToAnnulDispensation(int SaleID); // of a sale that was taken back; silent where it has none
 
 bool SellEPrescriptionFromHub(); // true when a prescription was stored
 

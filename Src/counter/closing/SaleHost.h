@@ -18,6 +18,8 @@ enum class ESaleKind { Retail, Wholesale, Veteran, Drug, Prescription, TextMode 
 class TSaleSource {
 public:
     virtual ~TSaleSource() = default;
+
+    virtual bool MayBeResumed() const { return true; } // after a crash, from a file that doesn't hold this
 };
 
 // Goods that come from another document in place of the keyboard.

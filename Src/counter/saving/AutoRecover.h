@@ -19,6 +19,7 @@ public:
     ~TAutoRecover();
 
     void Save();
+    void Stop() { FTimer.stop(); }
 
     // Fills the sale from the file that an interrupted run left. A damaged one raises a sentence.
     void Restore(const std::function<void(TDVReader&)>& Read);

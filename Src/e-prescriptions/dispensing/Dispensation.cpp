@@ -1,28 +1,10 @@
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
 
 #include "Src/core/Messages.h"
-#include "Src/e-prescriptions/dispensing/Pharmacist.h"
-#include "Src/e-prescriptions/EPrescriptions.h"
+#include "Src/e-prescriptions/dispensing/Annulment.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleIdentity.h"
-#include "Src/shared-ui/messages/CustomMessages.h"
-
-namespace {
-
-void SendAnnulment(int RecordID, const QString& PrescriptionNRN, const QString& DispensationNRN,
-                   const QString& Reason, const TNHISPharmacist& Pharmacist)
-{
-    AskNHIS(BuildNHISAnnulment(PrescriptionNRN, DispensationNRN, Reason, Pharmacist));
-    DeleteDispenseRecord(RecordID);
-}
-
-bool AreSameItems(const QList<TDispensedItem>& A, const QList<TDispensedItem>& B)
-{
-    return std::ranges::is_permutation(A, B);
-}
-
-} // namespace
 
 TNHISDispensation::TNHISDispensation(const TNHISPrescription& Prescription)
     : FPrescription(Prescription), FRecord(FindUnsoldDispensation(Prescription.NRN))
@@ -36,16 +18,29 @@ TNHISDispensation::TNHISDispensation(const TNHISPrescription& Prescription)
         });
 }
 
+// Those that are selected, else the first. The pharmacy may keep one medicine as several articles.
+QList<const TNHISMedication*> TNHISDispensation::MedicationsOf(const TDispensedLine& Line) const
+{
+    TArticle Given;
+    Given.Load(Line.ArticleID);
+    const auto Fits = [&](const TNHISMedication& Each) {
+        if (Line.Substitution)
+            return Each.SequenceID == Line.Substitution->SequenceID;
+        const QString Code = FPrescription.IsOfFund() ? Each.NhifCode : Each.Code;
+        return Each.ArticleID == Line.ArticleID ||
+               (!Code.isEmpty() &&
+                Code == (FPrescription.IsOfFund() ? Given.NZOK_CODE() : Given.NSCRLP_CODE().trimmed()));
+    };
+    QList<const TNHISMedication*> Selected, Others;
+    for (const TNHISMedication& Each : FPrescription.Medications)
+        if (Each.Remaining > 0 && Fits(Each))
+            (Each.IsSelected ? Selected : Others) += &Each;
+    return Selected.isEmpty() ? Others.mid(0, 1) : Selected;
+}
+
 const TNHISMedication* TNHISDispensation::MedicationOf(const TDispensedLine& Line) const
 {
-    const TNHISMedication* Found = nullptr;
-    for (const TNHISMedication& Medication : FPrescription.Medications) {
-        const bool Fits = Line.Substitution ? Medication.SequenceID == Line.Substitution->SequenceID
-                                            : Medication.ArticleID == Line.ArticleID;
-        if (Fits && Medication.Remaining > 0 && (!Found || Medication.IsSelected > Found->IsSelected))
-            Found = &Medication;
-    }
-    return Found;
+    return MedicationsOf(Line).value(0);
 }
 
 QList<TDispensedLine> TNHISDispensation::LinesToSell() const
@@ -80,68 +75,89 @@ QList<TNHISMedication> TNHISDispensation::UnknownMedicines() const
     return Unknown;
 }
 
+// A medicine that is prescribed twice is one line in the sale: it fills the first, and the last gets the
+// rest.
 QList<TDispensedItem> TNHISDispensation::ItemsOf(const QList<TDispensedLine>& Lines) const
 {
     QList<TDispensedItem> Items;
     for (const TDispensedLine& Line : Lines) {
-        const TNHISMedication* Medication = MedicationOf(Line);
-        if (!Medication && FPrescription.IsOfFund())
+        const QList<const TNHISMedication*> Medications = MedicationsOf(Line);
+        if (Medications.isEmpty() && FPrescription.IsOfFund())
             throw EError(FormatArticleIdentity(Line.ArticleID) +
                          " не е в е-рецептата. Ако замества предписано лекарство, отбележете го с Ctrl+F12.");
-        if (!Medication || Line.Quantity <= 0)
-            continue;
-        TDispensedItem Item;
-        Item.Group = Medication->Group;
-        Item.SequenceID = Medication->SequenceID;
-        Item.Code = Medication->Code;
-        Item.NhifCode = Medication->NhifCode;
-        Item.Quantity = Medication->FromAtomic(Line.Quantity, Line.ArticleID);
-        Item.IsQuantityByForm = Medication->IsQuantityByForm;
-        if (Line.Substitution) {
-            TArticle Given;
-            Given.Load(Line.ArticleID);
-            Item.Code = Given.NSCRLP_CODE().trimmed();
-            Item.NhifCode = FPrescription.IsOfFund() ? Given.NZOK_CODE() : QString();
-            Item.SubstitutionType = Line.Substitution->Type;
-            Item.SubstitutionReason = Line.Substitution->Reason.trimmed();
-            if (Item.Code.isEmpty())
-                throw EError("Заместващата стока " + FormatArticleIdentity(Line.ArticleID) +
-                             " няма код по НСЦРЛП. Въведете го в номенклатурата на стоките.");
+        int Rest = Line.Quantity;
+        for (const TNHISMedication* Each : Medications) {
+            const int Share = Each == Medications.back()
+                                  ? Rest
+                                  : std::min(Rest, Each->ToAtomic(Each->Remaining, Line.ArticleID));
+            if (Share > 0)
+                Items += ItemOf(*Each, Line, Share);
+            Rest -= Share;
         }
-        Items += Item;
     }
     return Items;
 }
 
-void TNHISDispensation::Settle(const QString& SenderID)
+TDispensedItem TNHISDispensation::ItemOf(const TNHISMedication& Medication, const TDispensedLine& Line,
+                                         int Quantity) const
 {
-    if (FRecord || !HasUnansweredDispensation(FPrescription.NRN))
-        return;
-    const TNHISXml Now = AskNHIS(BuildNHISSearch(SearchByNRN, FPrescription.NRN, SenderID));
-    SettleUnansweredDispensations(ReadNHISPrescription(Now.ToText(), FPrescription.NRN));
+    TDispensedItem Item;
+    Item.Group = Medication.Group;
+    Item.SequenceID = Medication.SequenceID;
+    Item.Code = Medication.Code;
+    Item.NhifCode = Medication.NhifCode;
+    Item.Quantity = Medication.FromAtomic(Quantity, Line.ArticleID);
+    Item.IsQuantityByForm = Medication.IsQuantityByForm;
+    if (!Line.Substitution)
+        return Item;
+
+    TArticle Given;
+    Given.Load(Line.ArticleID);
+    Item.Code = Given.NSCRLP_CODE().trimmed();
+    Item.NhifCode = FPrescription.IsOfFund() ? Given.NZOK_CODE() : QString();
+    Item.SubstitutionType = Line.Substitution->Type;
+    Item.SubstitutionReason = Line.Substitution->Reason.trimmed();
+    if (Item.Code.isEmpty())
+        throw EError("Заместващата стока " + FormatArticleIdentity(Line.ArticleID) +
+                     " няма код по НСЦРЛП. Въведете го в номенклатурата на стоките.");
+    return Item;
+}
+
+// Since it was read, a lost answer may have been settled, and another workstation may have sold or annulled
+// it.
+void TNHISDispensation::RenewRecord(int SaleID, const QString& SenderID)
+{
+    SettleWithNHIS(FPrescription.NRN, SenderID);
+    if (FRecord && IsOnRecord(FRecord->ID))
+        RefuseSoldElsewhere(FRecord->ID, SaleID);
+    else
+        FRecord = FindSaleDispensation(FPrescription.NRN, SaleID);
+}
+
+bool TNHISDispensation::IsRegisteredAs(const QList<TDispensedLine>& Lines) const
+{
+    return FRecord && std::ranges::is_permutation(FRecord->Items, ItemsOf(Lines));
 }
 
 void TNHISDispensation::Register(int SaleID, const QList<TDispensedLine>& Lines,
                                  const TNHISPharmacist& Pharmacist)
 {
+    RenewRecord(SaleID, Pharmacist.UIN);
     const QList<TDispensedItem> Items = ItemsOf(Lines);
-    Settle(Pharmacist.UIN);
-    if (!FRecord)
-        FRecord = FindSaleDispensation(FPrescription.NRN, SaleID);
-    if (FRecord && AreSameItems(FRecord->Items, Items))
+    if (IsRegisteredAs(Lines))
         return;
     if (FRecord) {
         if (NRN().isEmpty())
             throw EError(
                 "НЗИС е приел отпускане с други количества, но номерът му не е получен и то не може да "
                 "бъде анулирано. Върнете редовете на продажбата, както бяха.");
-        SendAnnulment(FRecord->ID, FPrescription.NRN, NRN(), "Промяна на отпуснатото", Pharmacist);
+        SendAnnulment({FRecord->ID, FPrescription.NRN, NRN()}, "Промяна на отпуснатото", Pharmacist);
         FRecord.reset();
     }
     if (Items.isEmpty())
         throw EError("В продажбата няма лекарство от е-рецептата. Отбележете заместващите с Ctrl+F12.");
 
-    const TNHISXml Request = BuildNHISDispensationXml(FPrescription.NRN, Items, Pharmacist);
+    const TNHISXml Request = BuildNHISDispensationXml(FPrescription.NRN, Items, Pharmacist, Receiver);
     const int RecordID = NoteNHISDispensation(SaleID, FPrescription, Request);
     const TNHISXml Answer = SendNHISMessage(Request);
     SaveNHISDispensationResult(RecordID, Answer);
@@ -152,7 +168,8 @@ void TNHISDispensation::Register(int SaleID, const QList<TDispensedLine>& Lines,
 
 QString TNHISDispensation::Test(const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist) const
 {
-    return SendNHISMessage(BuildNHISDispensationXml(FPrescription.NRN, ItemsOf(Lines), Pharmacist), true)
+    return SendNHISMessage(BuildNHISDispensationXml(FPrescription.NRN, ItemsOf(Lines), Pharmacist, Receiver),
+                           true)
         .ToText();
 }
 
@@ -160,6 +177,8 @@ void TNHISDispensation::Store(int SaleID) const
 {
     if (FRecord)
         AttachDispensation(FRecord->ID, SaleID);
+    else
+        NoteUnregisteredSale(SaleID, FPrescription);
 }
 
 void TNHISDispensation::Discard()
@@ -167,7 +186,7 @@ void TNHISDispensation::Discard()
     const std::optional<TDispenseRecord> Unsold = FindUnsoldDispensation(FPrescription.NRN);
     const bool IsOurs = FRecord && Unsold && Unsold->ID == FRecord->ID;
     if (IsOurs && !NRN().isEmpty() &&
-        AnnulNHISDispensation(FRecord->ID, FPrescription.NRN, NRN(),
+        AnnulNHISDispensation({FRecord->ID, FPrescription.NRN, NRN()},
                               "Продажбата е отказана, а отпускането е регистрирано в НЗИС.\r\n"
                               "Желаете ли да го анулирате?"))
         FRecord.reset();
@@ -177,38 +196,4 @@ void TNHISDispensation::Discard()
     else if (HasUnansweredDispensation(FPrescription.NRN))
         ShowWarning("Не е известно дали НЗИС е приел отпускането.\r\n"
                     "Потърсете е-рецептата отново, за да проверите.");
-}
-
-bool AnnulNHISDispensation(int RecordID, const QString& PrescriptionNRN, const QString& DispensationNRN,
-                           const QString& Question)
-{
-    if (!Confirm(Question + "\r\n\r\nНРН предписване: " + PrescriptionNRN +
-                 "\r\nНРН отпускане: " + DispensationNRN))
-        return false;
-    QString Reason;
-    while (Reason.trimmed().isEmpty())
-        if (!InputQueryDlg("Анулиране на отпускане по е-рецепта", "Причина за анулирането:", Reason))
-            return false;
-    try {
-        SendAnnulment(RecordID, PrescriptionNRN, DispensationNRN, Reason.trimmed(),
-                      EnsureNHISPharmacistData());
-    } catch (const EAbort&) {
-        return false;
-    } catch (const EError& Error) {
-        ShowError("Възникнаха следните грешки при анулирането на отпускането в НЗИС:\r\n" + Error.Message());
-        return false;
-    }
-    ShowCustomMessageOK("Отпускането по е-рецептата е анулирано в НЗИС.");
-    return true;
-}
-
-void AnnulSaleDispensation(int SaleID)
-{
-    const TSaleNRNs NRNs = GetSaleNHISNrns(SaleID);
-    if (NRNs.Prescription.isEmpty())
-        ShowCustomMessage("Не са открити данни за НРН-предписване за избраната рецепта!");
-    else if (NRNs.Dispensation.isEmpty())
-        ShowCustomMessage("Не са открити данни за НРН-отпускане за избраната рецепта!");
-    else
-        AnnulNHISDispensation(NRNs.RecordID, NRNs.Prescription, NRNs.Dispensation);
 }

@@ -29,9 +29,12 @@ public:
     QList<TDispensedLine> LinesToSell() const; // what is registered, else what is selected and known here
     QList<TNHISMedication> UnknownMedicines() const; // selected, but no article of the pharmacy
 
+    std::optional<TNHISReceiver> Receiver; // where it isn't the patient
+
     // Raises what stands in the way. What was registered with other lines is annulled first.
     void Register(int SaleID, const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist);
     QString Test(const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist) const; // the answer
+    bool IsRegisteredAs(const QList<TDispensedLine>& Lines) const;
     bool IsRegistered() const { return FRecord.has_value(); }
     QString NRN() const { return FRecord ? FRecord->DispensationNRN : QString(); }
 
@@ -39,13 +42,11 @@ public:
     void Discard();               // the sale is given up: offers to annul what is registered
 
 private:
+    QList<const TNHISMedication*> MedicationsOf(const TDispensedLine& Line) const;
     QList<TDispensedItem> ItemsOf(const QList<TDispensedLine>& Lines) const;
-    void Settle(const QString& SenderID);
+    TDispensedItem ItemOf(const TNHISMedication& Medication, const TDispensedLine& Line, int Quantity) const;
+    void RenewRecord(int SaleID, const QString& SenderID);
 
     TNHISPrescription FPrescription;
     std::optional<TDispenseRecord> FRecord; // that the health system has taken
 };
-
-// Asks for a confirmation and a reason, and tells how it ended; true when it is annulled and off the record.
-bool AnnulNHISDispensation(int RecordID, const QString& PrescriptionNRN, const QString& DispensationNRN,
-                           const QString& Question = "Сигурни ли сте, че желаете да анулирате отпускането?");

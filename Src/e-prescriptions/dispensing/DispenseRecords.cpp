@@ -6,10 +6,14 @@
 
 namespace {
 
-const QString IsUnsold = "NOT EXISTS (SELECT 1 FROM SALE_ITEM SI WHERE SI.SALE_ID = N.SALE_ID)";
+const QString IsUnsold = "(NOT EXISTS (SELECT 1 FROM SALE_ITEM SI WHERE SI.SALE_ID = N.SALE_ID))";
 
 // Later on, what is missing from the prescription may as well have been given elsewhere.
 const QString IsUnanswered = "N.IS_DISPENSED IS NULL AND N.DISPENSATION_DATE > CURRENT_DATE - 1";
+const QString IsBeingAnnulled = "N.IS_ANNULMENT_SENT = 'T'";
+
+const char SoldElsewhere[] = "Това отпускане по е-рецептата вече е продадено или анулирано от друго работно "
+                             "място.\r\nОткажете продажбата.";
 
 QList<TDispenseRecord> LoadDispenseRecords(const QString& NRN, const QString& Condition)
 {
@@ -78,9 +82,17 @@ void SaveNHISDispensationResult(int RecordID, const TNHISXml& Answer)
     });
 }
 
+void NoteNHISAnnulment(int RecordID)
+{
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE NHIS_SALE SET IS_ANNULMENT_SENT = 'T' WHERE ID = :ID", {{"ID", RecordID}});
+    });
+}
+
 bool HasUnansweredDispensation(const QString& NRN)
 {
-    return QueryHasRows("SELECT 1 FROM NHIS_SALE N WHERE N.NRN_PRESCRIPTION = :NRN AND " + IsUnanswered,
+    return QueryHasRows(QString("SELECT 1 FROM NHIS_SALE N WHERE N.NRN_PRESCRIPTION = :NRN AND (%1 OR %2)")
+                            .arg(IsUnanswered, IsBeingAnnulled),
                         {{"NRN", NRN}});
 }
 
@@ -90,6 +102,13 @@ void SettleUnansweredDispensations(const TNHISPrescription& AsItIsNow)
         ChangeDatabase({lkBarcodes}, [&] {
             ExecSQL("UPDATE NHIS_SALE SET IS_DISPENSED = :TAKEN WHERE ID = :ID AND IS_DISPENSED IS NULL",
                     {{"TAKEN", WasTaken(Record, AsItIsNow) ? "T" : "F"}, {"ID", Record.ID}});
+        });
+    for (const TDispenseRecord& Record : LoadDispenseRecords(AsItIsNow.NRN, IsBeingAnnulled))
+        ChangeDatabase({lkBarcodes}, [&] {
+            ExecSQL(WasTaken(Record, AsItIsNow)
+                        ? "UPDATE NHIS_SALE SET IS_ANNULMENT_SENT = 'F' WHERE ID = :ID"
+                        : "DELETE FROM NHIS_SALE WHERE ID = :ID",
+                    {{"ID", Record.ID}});
         });
 }
 
@@ -103,14 +122,45 @@ std::optional<TDispenseRecord> FindUnsoldDispensation(const QString& NRN)
     return FindTaken(NRN, IsUnsold);
 }
 
+void RefuseSoldElsewhere(int RecordID, int SaleID)
+{
+    if (QueryHasRows("SELECT 1 FROM NHIS_SALE N WHERE ID = :ID AND SALE_ID <> :SALE AND NOT " + IsUnsold,
+                     {{"SALE", SaleID}, {"ID", RecordID}}))
+        throw EError(SoldElsewhere);
+}
+
 void AttachDispensation(int RecordID, int SaleID)
 {
-    if (ExecSQL("UPDATE NHIS_SALE N SET SALE_ID = :SALE WHERE ID = :ID AND (SALE_ID = :SALE OR " + IsUnsold +
-                    ")",
+    RefuseSoldElsewhere(RecordID, SaleID);
+    if (ExecSQL("UPDATE NHIS_SALE SET SALE_ID = :SALE WHERE ID = :ID",
                 {{"SALE", SaleID}, {"ID", RecordID}}) == 0)
-        throw EError(
-            "Това отпускане по е-рецептата вече е продадено или анулирано от друго работно място.\r\n"
-            "Откажете продажбата.");
+        throw EError(SoldElsewhere);
+}
+
+void NoteUnregisteredSale(int SaleID, const TNHISPrescription& Prescription)
+{
+    if (GetSaleNHISNrns(SaleID).RecordID < 0)
+        ExecSQL(
+            R"(INSERT INTO NHIS_SALE (ID, SALE_ID, NRN_PRESCRIPTION, DISPENSATION_DATE, IS_DISPENSED, P004_XML)
+                   VALUES (NEXT VALUE FOR NHIS_SALE_ID, :SALE, :NRN, :NOW, 'F', :P004))",
+            {{"SALE", SaleID}, {"NRN", Prescription.NRN}, {"NOW", N18Now()}, {"P004", Prescription.Xml}});
+}
+
+QDate FindUnregisteredSale(const QString& NRN)
+{
+    return GetQueryValue(QString(R"(SELECT MAX(N.DISPENSATION_DATE)
+                                    FROM NHIS_SALE N
+                                    WHERE N.NRN_PRESCRIPTION = :NRN AND NOT %1
+                                        AND NOT EXISTS (SELECT 1 FROM NHIS_SALE T
+                                                        WHERE T.SALE_ID = N.SALE_ID AND T.IS_DISPENSED = 'T'))")
+                             .arg(IsUnsold),
+                         {{"NRN", NRN}})
+        .toDate();
+}
+
+bool IsOnRecord(int RecordID)
+{
+    return RecordExistsByKey("NHIS_SALE", "ID", RecordID);
 }
 
 void DeleteDispenseRecord(int RecordID)

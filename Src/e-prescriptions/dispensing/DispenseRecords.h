@@ -19,16 +19,27 @@ int NoteNHISDispensation(int SaleID, const TNHISPrescription& Prescription, cons
 void SaveNHISDispensationResult(int RecordID,
                                 const TNHISXml& Answer); // a refusal, or a success with its number
 
-// Was one sent that got no answer? What is left of the prescription now tells whether it was taken.
+// Before an annulment goes out; a success deletes the record.
+void NoteNHISAnnulment(int RecordID);
+
+// Was a dispensation or an annulment sent that got no answer? What is left of the prescription now tells
+// whether it was taken.
 bool HasUnansweredDispensation(const QString& NRN);
 void SettleUnansweredDispensations(const TNHISPrescription& AsItIsNow);
 
 std::optional<TDispenseRecord> FindSaleDispensation(const QString& NRN, int SaleID); // that was taken
 // One that was taken, and whose sale was never stored or is gone.
 std::optional<TDispenseRecord> FindUnsoldDispensation(const QString& NRN);
-// Inside the sale's unit of work. Raises when another sale has taken it meanwhile.
-void AttachDispensation(int RecordID, int SaleID);
+bool IsOnRecord(int RecordID);
 void DeleteDispenseRecord(int RecordID); // after its annulment
+
+// These raise when another sale has taken it meanwhile; the second runs inside the sale's unit of work.
+void RefuseSoldElsewhere(int RecordID, int SaleID);
+void AttachDispensation(int RecordID, int SaleID);
+
+// A sale from a prescription of which the health system doesn't know, so that it would hand it out again.
+void NoteUnregisteredSale(int SaleID, const TNHISPrescription& Prescription); // inside its unit of work
+QDate FindUnregisteredSale(const QString& NRN);                               // its day; null for none
 
 // The sale's dispensation, or else its last try at one.
 struct TSaleNRNs {

@@ -11,6 +11,7 @@
 #include "Src/e-prescriptions/fund/PatientMKBsForm.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/SettingsPages.h"
 
 #include <QGuiApplication>
 
@@ -112,7 +113,27 @@ public:
     PARAMETER(QString, Specialty, "Специалност:", "00");
     PARAMETER(QDate, Date, "Към дата:", N18Date());
 
-    TPrescriberTestDialog() : TDVDialog("Тест проверка за валиден лекар (със записаните настройки)") {}
+    TPrescriberTestDialog() : TDVDialog("Тест проверка за валиден лекар") {}
+};
+
+// While it lives, the signature is the one that stands in the settings window.
+class TEnteredSignature {
+public:
+    explicit TEnteredSignature(const TSettingsPages& Pages)
+    {
+        for (const char* Name : {"NhifServicesAuthType", "NhifServicesPath", "NhifServicesNonsense"}) {
+            FStored.append({Name, GeneralOptions->property(Name)});
+            GeneralOptions->setProperty(Name, Pages.Entered(Name));
+        }
+    }
+    ~TEnteredSignature()
+    {
+        for (const auto& [Name, Value] : FStored)
+            GeneralOptions->setProperty(Name, Value);
+    }
+
+private:
+    QList<std::pair<const char*, QVariant>> FStored;
 };
 
 } // namespace
@@ -167,7 +188,8 @@ bool ConfirmPrescriber(const TPrescriber& Prescriber)
     RunLumethToolsRequest(CheckingPrescriber, Request);
     const QString Fault = PrescriberFault(Request);
     return Fault.isEmpty() ||
-           !Confirm(Fault + "\r\n\r\nЖелаете ли да останете в рецептата и да коригирате данните?");
+           AppMessageDlg(Fault + "\r\n\r\nЖелаете ли да останете в рецептата и да коригирате данните?",
+                         mtConfirmation, mbYes | mbNo | mbCancel) == mrNo;
 }
 
 void ShowNHISBookletDiagnoses(int IdentifierType, const QString& Identifier, const QString& PatientName)
@@ -180,12 +202,13 @@ void ShowNHISBookletDiagnoses(int IdentifierType, const QString& Identifier, con
     }
 }
 
-void TestPrescriberCheck(TSettingsPages&)
+void TestPrescriberCheck(TSettingsPages& Pages)
 {
     TPrescriberTestDialog Dialog;
     if (!Dialog.Execute())
         return;
     TLumethToolsValidateDoctorRequest Request({Dialog.UIN, Dialog.PracticeNo, Dialog.Specialty, Dialog.Date});
+    const TEnteredSignature Signature(Pages);
     RunLumethToolsRequest(CheckingPrescriber, Request);
     TellOfPrescriber(Request);
 }

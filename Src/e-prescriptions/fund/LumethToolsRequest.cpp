@@ -105,6 +105,8 @@ QStringList TLumethToolsNzokFileRequest::GetParams() const
 void TLumethToolsNzokFileRequest::ParseReply(const QString& Reply)
 {
     DocumentNo = GetXMLTagText(Reply, "documentno");
+    if (DocumentNo.trimmed().isEmpty())
+        ErrorMessage = "В отговора на НЗОК липсва номер на документа. Проверете дали файлът е приет.";
 }
 
 QStringList TLumethToolsNzokFileStatusRequest::GetParams() const

@@ -33,7 +33,8 @@ TNHISXml BuildNHISSearch(int IdentifierType, const QString& Identifier, const QS
 }
 
 TNHISXml BuildNHISDispensationXml(const QString& NRN, const QList<TDispensedItem>& Items,
-                                  const TNHISPharmacist& Pharmacist)
+                                  const TNHISPharmacist& Pharmacist,
+                                  const std::optional<TNHISReceiver>& Receiver)
 {
     TNHISXml Message("P005", Pharmacist.UIN);
     TXMLNode& Dispense = AddNHISElement(Message.Contents(), "dispense",
@@ -53,6 +54,10 @@ TNHISXml BuildNHISDispensationXml(const QString& NRN, const QList<TDispensedItem
             AddNHISElement(Medication, "substitution",
                            {{"type", Item.SubstitutionType}, {"reason", Item.SubstitutionReason}});
     }
+    if (Receiver)
+        AddNHISElement(AddNHISElement(Message.Contents(), "receiver",
+                                      PersonValues(Receiver->IdentifierType, Receiver->Identifier)),
+                       "name", {{"given", Receiver->FirstName}, {"family", Receiver->LastName}});
     AddPerformer(Message.Contents(), Pharmacist);
     return Message;
 }

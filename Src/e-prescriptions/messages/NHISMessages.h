@@ -2,6 +2,8 @@
 
 #include "Src/e-prescriptions/messages/NHISXml.h"
 
+#include <optional>
+
 // The layout of every message that goes to the health system, and of the small answers; that of a
 // prescription is in NHISPrescription.cpp. They follow its public description where there is one, and have
 // never met the real service: this is the place to correct them.
@@ -10,6 +12,13 @@ struct TNHISPharmacist {
     QString UIN;
     QString Name;
     QString ChamberNo;
+};
+
+// Who takes the medicines for the patient.
+struct TNHISReceiver {
+    int IdentifierType = 1; // a key of NHIS_CL004
+    QString Identifier;
+    QString FirstName, LastName;
 };
 
 // What is given for one medicine of a prescription, in that medicine's quantities.
@@ -45,7 +54,8 @@ constexpr int SearchByNRN = 0; // in place of a type of identifier
 TNHISXml BuildNHISSearch(int IdentifierType, const QString& Identifier, const QString& SenderID);
 
 TNHISXml BuildNHISDispensationXml(const QString& NRN, const QList<TDispensedItem>& Items,
-                                  const TNHISPharmacist& Pharmacist);
+                                  const TNHISPharmacist& Pharmacist,
+                                  const std::optional<TNHISReceiver>& Receiver);
 QList<TDispensedItem> ReadDispensedItems(const TNHISXml& Dispensation);
 QString ReadDispensationNRN(const TNHISXml& Answer); // empty unless it is a success
 

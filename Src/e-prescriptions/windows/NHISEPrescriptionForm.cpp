@@ -3,9 +3,10 @@
 #include "Library/texts/PersonalNumber.h"
 #include "Platform/forms/FormPart.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/UserRights.h"
-#include "Src/e-prescriptions/dispensing/Dispensation.h"
+#include "Src/e-prescriptions/dispensing/Annulment.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/e-prescriptions/fund/FundChecks.h"
@@ -172,6 +173,13 @@ void TNHISEPrescriptionForm::acDispenseExecute()
                      Prescription.CategoryName() + "\".");
     if (!MaySell(Prescription))
         throw EError("Нямате право да правите такава продажба.");
+    if (const QDate Sold = FindUnregisteredSale(Prescription.NRN);
+        Sold.isValid() &&
+        !Confirm("По тази е-рецепта на " + Sold.toString("dd.MM.yyyy") +
+                     " г. е направена продажба, която не е регистрирана в НЗИС: лекарствата може вече да са "
+                     "дадени.\r\nЖелаете ли да отпуснете по нея отново?",
+                 mtWarning))
+        return;
     (Prescription.IsOfFund() ? EPrescriptionEditors.Fund : EPrescriptionEditors.Retail)(Prescription);
     Search();
 }
@@ -198,7 +206,7 @@ void TNHISEPrescriptionForm::acAnnulExecute()
         if (Unsold->DispensationNRN.isEmpty())
             throw EError(
                 "Номерът на това отпускане не е получен от НЗИС и то не може да бъде анулирано оттук.");
-        if (!AnnulNHISDispensation(Unsold->ID, Unsold->PrescriptionNRN, Unsold->DispensationNRN))
+        if (!AnnulNHISDispensation({Unsold->ID, Unsold->PrescriptionNRN, Unsold->DispensationNRN}))
             return;
     }
     Search();

@@ -1,13 +1,10 @@
 #include "Src/e-prescriptions/windows/PrescriptionPreview.h"
 
-#include "Library/dialogs/MemoDialog.h"
 #include "Src/e-prescriptions/dispensing/DispenseRecords.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 #include "Src/e-prescriptions/messages/NHISCodes.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-#include <QGuiApplication>
-#include <QScreen>
 #include <QTextEdit>
 
 namespace {
@@ -91,11 +88,10 @@ void ShowNHISPrescriptionPreview(const TNHISPrescription& Prescription, int Sale
 
 void ShowNHISMessageDetails(const QString& Xml)
 {
-    const QSize Room = QGuiApplication::primaryScreen()->availableSize() * 0.9;
-    TDVMemoDialog{.Caption = "Детайли по съобщение към НЗИС",
-                  .Text = QString(Xml).replace("><", ">\n<"),
-                  .ReadOnly = true,
-                  .DlgWidth = Room.width(),
-                  .DlgHeight = Room.height()}
-        .Execute();
+    TNHISPreviewForm Details("Детайли по съобщение към НЗИС",
+                             "<pre style='white-space: pre-wrap'>" +
+                                 QString(Xml).replace("><", ">\n<").toHtmlEscaped() + "</pre>");
+    Details.setObjectName("NHISMessageDetailsForm");
+    Details.setWindowState(Qt::WindowMaximized);
+    Details.ShowModal();
 }

@@ -86,6 +86,8 @@ bool TSaleEditorForm::Execute()
     if (!FIsBegun && !BeginNewSale(FSale))
         return false;
     FInitialSaleDate = FSale.SaleDate().date();
+    if (FSource && !FSource->MayBeResumed())
+        FRecovery.Stop();
     FAddOns.Join(*this);
     if (!FIsBegun && FRules.FirstCustomer && !BeginWithCustomer())
         return false;

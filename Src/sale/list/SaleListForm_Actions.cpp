@@ -75,6 +75,7 @@ void TSaleListForm::DeleteRow()
         throw EError("Тази продажба съдържа стоки, които са в режим на инвентаризация в момента. Всякакви "
                      "манипулации върху подобни стоки са забранени.");
     DeleteSaleDocument(ID);
+    SalesListHooks.TakenBack(ID);
     LoadSales(true);
 }
 
@@ -103,16 +104,19 @@ void TSaleListForm::acPrintDuplicateReceiptExecute()
 
 void TSaleListForm::acRegisterVoidSaleExecute()
 {
-    if (VoidRow())
+    if (const int ID = SaleID(); VoidRow()) {
         ShowN18Message("Продажбата е анулирана!");
-    else
+        SalesListHooks.TakenBack(ID);
+    } else {
         ShowN18Error("Продажбата няма уникален номер и не може да бъде анулирана.");
+    }
     LoadSales(false);
 }
 
 void TSaleListForm::acStornSaleExecute()
 {
-    OpenStornoOfSale(SaleID());
+    if (const int ID = SaleID(); OpenStornoOfSale(ID))
+        SalesListHooks.TakenBack(ID);
     LoadSales(false);
 }
 

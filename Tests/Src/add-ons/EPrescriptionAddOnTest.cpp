@@ -1,5 +1,6 @@
 #include "Tests/Src/add-ons/EPrescriptionTest.h"
 
+#include "Src/core/N18Mode.h"
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
@@ -8,6 +9,7 @@
 #include "Tests/Support/Keys.h"
 
 #include <QLineEdit>
+#include <QTest>
 #include <QTextEdit>
 #include <QTimer>
 
@@ -102,6 +104,11 @@ TEST_F(WhiteEPrescription, ARefusalIsNoSuccessAndIsSentAgainOnlyWhenThePharmacis
                 Says("Не са открити данни за НРН-отпускане"));
     EXPECT_THAT(Told([&] { AnnulSaleDispensation(LastOldSale); }),
                 Says("Не са открити данни за НРН-предписване"));
+
+    // The health system would hand it out again.
+    LookUp(EGN, [&](TForm&) {
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrCancel), Says("не е регистрирана в НЗИС"));
+    });
 }
 
 TEST_F(WhiteEPrescription, WhateverBecomesOfTheReplyItIsDispensedOnce)
@@ -153,6 +160,91 @@ TEST_F(WhiteEPrescription, LinesThatChangeAfterTheRegistrationReplaceIt)
     EXPECT_EQ(DispensationsOfLastSale(), "26001D000002");
 }
 
+TEST_F(WhiteEPrescription, AReplacementThatFailedIsNoSuccess)
+{
+    RegisterAndDie({{Aspirin, 40}, {Syrup, 1}});
+    Dispense(EGN, [&](TForm& Editor) {
+        Remove(Editor, Syrup, Answers);
+        Gateway.Fault = EFault::Refuses;
+        Answers.Click("No");
+        Confirmed();
+        EXPECT_THAT(Answers.Seen().last(), Says("различно от продаденото"));
+        Gateway.Fault = EFault::None;
+    });
+    EXPECT_EQ(DispensationsOfLastSale(), "26001D000001");
+}
+
+TEST_F(WhiteEPrescription, WhatAnotherWorkstationHasSoldMeanwhileIsNotAnnulled)
+{
+    RegisterAndDie({{Aspirin, 40}, {Syrup, 1}});
+    Dispense(EGN, [&](TForm& Editor) {
+        Change("UPDATE NHIS_SALE SET SALE_ID = (SELECT MAX(SALE_ID) FROM SALE_ITEM)");
+        Remove(Editor, Syrup, Answers);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("от друго работно място"));
+        Answers.Click("No");
+        Answers.Click("OK");
+        Press(Qt::Key_Escape);
+    });
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 0));
+}
+
+TEST_F(WhiteEPrescription, LinesThatTheSaveHasCutAreRegisteredAnew)
+{
+    struct TShortLot : TSaleAddOn {
+        explicit TShortLot(TSale& Sale) : Sale(Sale) {}
+        bool BeforeSave() override
+        {
+            if (Sale.Items.Count() > 1)
+                Sale.Items.Delete(0); // the syrup
+            return true;
+        }
+        TSale& Sale;
+    };
+    SaleAddOns.push_back(
+        [](TSaleHost& Host) { return std::make_unique<TShortLot>(dynamic_cast<TSale&>(Host.Document())); });
+    Dispense(EGN, [&](TForm& Editor) {
+        EXPECT_THAT(Confirmed(), Says("не са тези, които са регистрирани"));
+        Return(Editor);
+        EXPECT_THAT(Confirmed(), Says("26001D000002"));
+    });
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 1));
+}
+
+// Resumed, it would be sold without a word to the health system, and then once more from the lookup.
+TEST_F(WhiteEPrescription, ItsSaleLeavesNoRecoveryFile)
+{
+    AppOptions->SetSaleAutoSaveIntervalInSeconds(1);
+    Dispense(EGN, [&](TForm&) {
+        QTest::qWait(1200);
+        EXPECT_FALSE(QFile::exists(RecoveryFile(RetailRecoveryFileName)));
+        Confirmed();
+    });
+}
+
+TEST_F(WhiteEPrescription, ALineFindsItsMedicinesByTheirCodeAndFillsThemInTurn)
+{
+    Gateway.Health.Prescribe({"26001B000001", "T1", {{"501", "Аспирин", 1}, {"501", "Аспирин", 2}}});
+    const TNHISPharmacist Pharmacist = EnsureNHISPharmacistData();
+    TNHISPrescription Found = SearchNHISPrescriptions(SearchByNRN, "26001B000001", Pharmacist.UIN).front();
+    Found.Medications[1].IsSelected = true;
+    GiveCode(Syrup, "501");
+    TNHISDispensation(Found).Register(NextID("SALE_ID"), {{Syrup, 2}}, Pharmacist);
+    EXPECT_THAT(Gateway.Health.Remaining("26001B000001"), ElementsAre(0, 1));
+}
+
+TEST_F(WhiteEPrescription, LessThanThePharmacyCanSellIsToldAndNotRoundedUp)
+{
+    Gateway.Health.Prescribe({"26001B000001", "T1", {{"502", "Сироп", 0.5}, {"501", "Аспирин", 1}}});
+    Dispense(
+        "26001B000001",
+        [&](TForm&) {
+            EXPECT_THAT(ToldAtOpening, Says("Сироп: остават 0.5 оп."));
+            Confirmed();
+        },
+        1);
+    EXPECT_THAT(Gateway.Health.Remaining("26001B000001"), ElementsAre(0.5, 0));
+}
+
 TEST_F(WhiteEPrescription, AFailedSaveRegistersNoSecondTimeAndGivingUpOffersTheAnnulment)
 {
     struct TFullDisk : TSaleAddOn {
@@ -192,6 +284,36 @@ TEST_F(WhiteEPrescription, AnAnnulledDispensationCanBeDispensedAgain)
     EXPECT_EQ(DispensationsOfLastSale(), "");
 
     Dispense(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000002")); });
+}
+
+TEST_F(WhiteEPrescription, AnAnnulmentWhoseAnswerWasLostLeavesNothingToBeSoldAsRegistered)
+{
+    RegisterAndDie({{Aspirin, 40}, {Syrup, 1}});
+    LookUp(EGN, [&](TForm&) {
+        Gateway.Fault = EFault::Cut;
+        Answers.Click("Yes");
+        AnswerReason();
+        Told([] { Press(Qt::Key_F8); });
+        EXPECT_THAT(Answers.Seen().last(), Says("грешки при анулирането"));
+        Gateway.Fault = EFault::None;
+        Open([&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000002")); });
+    });
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 0));
+}
+
+TEST_F(WhiteEPrescription, DeletingTheSaleOffersTheAnnulment)
+{
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    Change("UPDATE SALE SET IS_TICKET_PRINTED = 'F' WHERE ID = :ID", {{"ID", LastSale()}});
+    const QScopedValueRollback Unregulated(N18Mode, false);
+    const std::unique_ptr<TForm> List(NewSalesForm());
+    List->show();
+    ASSERT_TRUE(List->findChild<TGrid*>()->DataSet()->Locate("SALE_ID", LastSale()));
+    Answers.Click("Yes");
+    Answers.Click("Yes");
+    AnswerReason();
+    Told([&] { Find<TAction>(*List, "acDelete")->Execute(); });
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
 }
 
 TEST_F(WhiteEPrescription, AnUnknownMedicineIsToldAndMayBeReplaced)

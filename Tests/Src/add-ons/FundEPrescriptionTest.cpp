@@ -39,8 +39,12 @@ TEST_F(FundEPrescription, TheSamplesIsStoredRegisteredAndPrintedWithoutAnotherKe
     Dispense(THealthSystem::FundNRN, [&](TForm& Editor) {
         EXPECT_TRUE(BlankOf(Editor).IsHeaderPreset);
         EXPECT_EQ(BlankOf(Editor).Customer.ID(), 25);
+        TSaleReceiver& Son = BlankOf(Editor).Receiver;
+        Son.SetIsSameAsCustomer(false);
+        Son.SetIdentifier("8306159464");
         EXPECT_THAT(Told(Finish), Says("Успешна регистрация"));
     });
+    EXPECT_THAT(Gateway.Health.Received("P005").last(), Says("identifier value=\"8306159464\""));
     EXPECT_EQ(StoredLines(), "CF110 I10 28,CF121 I10 30");
     EXPECT_THAT(Gateway.Health.Remaining(THealthSystem::FundNRN), testing::ElementsAre(0, 0));
     EXPECT_EQ(There("SELECT SALE_ID FROM NHIS_SALE").toInt(), LastSale());

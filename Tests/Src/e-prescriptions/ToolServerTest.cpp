@@ -1,8 +1,10 @@
 #include "Tests/Peers/gateway/ToolServer.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/values/CodePages.h"
+#include "Src/e-prescriptions/fund/FundChecks.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 #include "Src/e-prescriptions/fund/NhifServicesFileStatusDialogForm.h"
+#include "Src/settings/SettingsPages.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 
@@ -78,7 +80,7 @@ TEST_F(ToolServer, WhateverIsNoClearYesAsksWhetherToStay)
     for (const auto& [Raw, HangsUp, Said] : Cases) {
         Server.Raw = Raw;
         Server.HangsUp = HangsUp;
-        Answers.Click("Yes");
+        Answers.Do([](TForm& Question) { QTest::keyClick(&Question, Qt::Key_Escape); });
         EXPECT_FALSE(ConfirmPrescriber(Doctor));
         EXPECT_THAT(Answers.Seen().last().toStdString(), testing::HasSubstr(Said));
     }
@@ -107,6 +109,22 @@ TEST_F(ToolServer, AFileGoesOutWholeAndItsStatusComesBack)
         QTest::keyClick(&Form, Qt::Key_Return, Qt::ControlModifier);
     });
     EXPECT_EQ(TNhifServicesFileStatusDialogForm(Status.ReplyText).ShowModal(), mrOk);
+
+    Server.Raw = Framed("<html>Bad gateway</html>");
+    TLumethToolsNzokFileRequest Unnumbered(File.fileName());
+    RunLumethToolsRequest({}, Unnumbered);
+    EXPECT_TRUE(Unnumbered.HasError());
+}
+
+TEST_F(ToolServer, TheSettingsTestSignsAsEnteredAndStoresNothing)
+{
+    TSettingsPages Pages({&General});
+    Pages.Enter("NhifServicesNonsense", QVariant::fromValue(TSecret("нов пин")));
+    Answers.Click("acConfirm");
+    Answers.Click("OK");
+    TestPrescriberCheck(Pages);
+    EXPECT_TRUE(Server.LastCommand.contains("\"нов пин\""));
+    EXPECT_TRUE(General.NhifServicesNonsense().IsEmpty());
 }
 
 TEST_F(ToolServer, DiagnosesComeFromTheFundOrFromTheElectronicBooklet)
