@@ -16,6 +16,7 @@ protected:
         ConnectNZOKDialogs();
         General.SetPRESCR_DEF_PRICE_FROM_DELS(false);
         AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true); // as the sample's workstation has it
+        AppOptions->SetN18FDCashRegisterNZOKPaymentType(5);
     }
 
     // What Work reads and writes goes over a connection of its own.
