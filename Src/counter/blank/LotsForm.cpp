@@ -6,6 +6,7 @@
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QLabel>
+#include <QScreen>
 #include <QSplitter>
 
 TLotsForm::TLotsForm(const TArticle& Article, QList<TLot>& Lots, QWidget* Owner)
@@ -30,7 +31,8 @@ void TLotsForm::LayOut(const std::vector<TAction*>& More)
         Head.push_back(SideButton(Action));
     Head.push_back(SideButton(acShowHelp));
     Lay({{Panel({Head})}, {FGrid}, {acOK, acCancel}});
-    resize(fontMetrics().horizontalAdvance('0') * 120, fontMetrics().height() * 26);
+    resize(QSize(fontMetrics().horizontalAdvance('0') * 120, fontMetrics().height() * 26)
+               .boundedTo(screen()->availableSize()));
     FGrid->setFocus();
 }
 

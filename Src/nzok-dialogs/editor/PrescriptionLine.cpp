@@ -24,6 +24,7 @@ TPrescriptionLine::TPrescriptionLine(TBlankEditorForm& Editor, TPrescription& Pr
     edArticle->setToolTip("НЗОК код, баркод или код на стоката (F1 - избор)");
     edQuantity->setToolTip("Предписано количество в най-малката мярка");
     edPackQuantity->setToolTip("Предписано количество в опаковки, например 2 или 1/15");
+    edUnitSalePrice->setToolTip("Цена на една опаковка");
     edPackQuantity->setAlignment(Qt::AlignRight);
     edPackQuantity->OnTyped = [this](const QString& Text) { TakePacks(Text); };
     for (TDVObjectEdit* Field : {edItemPeriod, edUnitSalePrice, edTO, edPatientPrice})
@@ -48,10 +49,10 @@ TPrescriptionLine::TPrescriptionLine(TBlankEditorForm& Editor, TPrescription& Pr
     }
     SetTextColour(*lblFundInfo, Qt::darkRed);
     lblFacts->setTextFormat(Qt::RichText);
-    LayLine({{Panel({{"МКБ:", Narrow(edMKB, 6), "код:", Narrow(edArticle, 8), "кол.:", Narrow(edQuantity, 4),
-                      "оп.:", Narrow(edPackQuantity, 5), "дни:", Narrow(edItemPeriod, 3),
-                      "цена оп.:", Narrow(edUnitSalePrice, 7), "ТО %:", Narrow(edTO, 5),
-                      "пациент:", Narrow(edPatientPrice, 7)}})},
+    LayLine({{Panel({{"МКБ:", Narrow(edMKB, 5), "код:", Narrow(edArticle, 5), "кол.:", Narrow(edQuantity, 4),
+                      "оп.:", Narrow(edPackQuantity, 3), "дни:", Narrow(edItemPeriod, 3),
+                      "цена:", Narrow(edUnitSalePrice, 7), "ТО %:", Narrow(edTO, 3),
+                      "пациент:", Narrow(edPatientPrice, 6)}})},
              {lblDiseaseName, lblFacts},
              {lblFundInfo}});
 }

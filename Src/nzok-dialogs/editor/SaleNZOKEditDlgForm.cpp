@@ -89,6 +89,8 @@ void TSaleNZOKEditDlgForm::SetUpHead()
     edPatientBookletNo->OnValueChanged = [this](const QVariant&, const QVariant&) { ShowHead(); };
     cbSpecialPrescription->setHidden(!GeneralOptions->UseSpecialSupplierForNZOKPrescr());
     cbSpecialPrescription->setToolTip("Лекарствата се вземат от специалните доставчици");
+    dtpDispDatePrevPart->setToolTip("Дата на обслужване на предишната част");
+    edAmbSheetPrescrNo->setToolTip("Номер на рецептата в амбулаторния лист");
     edFormNo->setMaxLength(50);
     edAmbSheetNo->setMaxLength(20);
     edAmbSheetPrescrNo->setMaxLength(20);
@@ -134,11 +136,11 @@ void TSaleNZOKEditDlgForm::LayOut()
     }
     LayBlank(
         {
-            {"Rp. тип:", cbxPrescriptionType, "част:", cbxPart, "предишна част:", dtpDispDatePrevPart,
-             "бланка №:", Narrow(edFormNo, 12), cbSIndex, cbSpecialPrescription},
-            {"Rp. №:", Narrow(edPrescriptionNo, 7), "Rp. дата:", dtpPrescriptionDate,
-             "валидна дни:", Narrow(edPrescriptionPeriod, 3), "амб. лист №:", Narrow(edAmbSheetNo, 13),
-             "рец. в листа №:", Narrow(edAmbSheetPrescrNo, 13)},
+            {"Rp. тип:", cbxPrescriptionType, "част:", cbxPart, "пред. част:", dtpDispDatePrevPart,
+             "бланка №:", Narrow(edFormNo, 7), cbSIndex, cbSpecialPrescription},
+            {"Rp. №:", Narrow(edPrescriptionNo, 5), "Rp. дата:", dtpPrescriptionDate,
+             "валидна дни:", Narrow(edPrescriptionPeriod, 3), "амб. лист №:", Narrow(edAmbSheetNo, 9),
+             "рец. №:", Narrow(edAmbSheetPrescrNo, 8)},
             {"лекар УИН:", FDoctor},
             {"пациент ЕГН:", FPatient},
             {"книжка №:", Narrow(edPatientBookletNo, 7), SmallButton(acChangeBooklet),
