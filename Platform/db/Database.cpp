@@ -174,9 +174,12 @@ void TTransaction::Start()
     if (IsActive())
         return;
     Check(FDatabase.IsConnected(), "Database is not connected");
-    Fb::TParameterBlock Options{isc_tpb_version3, isc_tpb_read_committed, isc_tpb_rec_version,
-                                static_cast<char>(FWait == EWait::ReadOnly ? isc_tpb_read : isc_tpb_write),
-                                static_cast<char>(FWait == EWait::Wait ? isc_tpb_wait : isc_tpb_nowait)};
+    Fb::TParameterBlock Options =
+        FWait == EWait::Snapshot
+            ? Fb::TParameterBlock{isc_tpb_version3, isc_tpb_concurrency, isc_tpb_read}
+            : Fb::TParameterBlock{isc_tpb_version3, isc_tpb_read_committed, isc_tpb_rec_version,
+                                  static_cast<char>(FWait == EWait::ReadOnly ? isc_tpb_read : isc_tpb_write),
+                                  static_cast<char>(FWait == EWait::Wait ? isc_tpb_wait : isc_tpb_nowait)};
     if (FWait == EWait::Wait)
         Options.Add(isc_tpb_lock_timeout, QByteArray(1, static_cast<char>(FDatabase.PatienceSeconds)) + '\0');
     Fb::TStatus Status;

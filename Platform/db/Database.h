@@ -60,8 +60,9 @@ private:
 class TTransaction {
 public:
     // One that waits for rows which others hold, one that fails at once, and one that can't write and
-    // therefore may stay open all day without keeping old versions of rows alive.
-    enum class EWait { Wait, NoWait, ReadOnly };
+    // therefore may stay open all day without keeping old versions of rows alive. These see what others
+    // commit meanwhile, even in the middle of a statement; a snapshot reads all as it was when it began.
+    enum class EWait { Wait, NoWait, ReadOnly, Snapshot };
 
     explicit TTransaction(TDatabase& Database, EWait Wait = EWait::Wait);
     ~TTransaction(); // rolls back what was not committed

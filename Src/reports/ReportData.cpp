@@ -9,6 +9,14 @@
 
 #include <atomic>
 
+// Long texts and pictures are read only when they are printed.
+static bool IsReadWhole(const TQuery& Query)
+{
+    return !Query.HasMore() && std::ranges::none_of(Query.FieldDefs(), [](const TFieldDef& Field) {
+        return Field.Type == TFieldType::Memo || Field.Type == TFieldType::Blob;
+    });
+}
+
 void TDVReportTempData::Confirmed(bool Confirmed)
 {
     if (!Confirmed)
@@ -69,4 +77,8 @@ void TDVReportData::OpenQueries()
         throw EAbort();
     if (Failure)
         std::rethrow_exception(Failure);
+    // A preview may stay open all day, and until its snapshot ends the server keeps every old version of a
+    // row.
+    if (std::ranges::all_of(FQueries, [](const auto& Query) { return IsReadWhole(*Query); }))
+        FTransaction.Commit();
 }

@@ -69,7 +69,8 @@ public:
 
 protected:
     // A query under its name in layouts; it is opened when it is printed. A report with parameters reads on a
-    // connection of its own, any other in the program's transaction.
+    // connection of its own, and all as of one moment, however the tills sell meanwhile; any other in the
+    // program's transaction.
     TQuery& AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params = {});
 
     template <typename T>
@@ -82,6 +83,6 @@ protected:
 
 private:
     TDatabase FDatabase;
-    TTransaction FTransaction{FDatabase, TTransaction::EWait::ReadOnly};
+    TTransaction FTransaction{FDatabase, TTransaction::EWait::Snapshot};
     std::vector<std::unique_ptr<TQuery>> FQueries;
 };

@@ -46,7 +46,7 @@ const char* const BookChecks[] = {
 
 QStringList FaultsInBooks(TDatabase& Database)
 {
-    TTransaction Reading(Database);
+    TTransaction Reading(Database, TTransaction::EWait::Snapshot);
     QStringList Faults;
     for (const char* Sql : BookChecks)
         ForEachRow(Reading, Sql, {}, [&](const TStatement& Row) { Faults += Row.Value(0).toString(); });

@@ -47,6 +47,14 @@ struct Catalogue : TOpenPharmacyTest {
     QTemporaryDir Folder;
 };
 
+class TTwiceReadReport : public TAskingReport<TDVRptDialog> {
+    void Prepare(const TDVRptDialog&) override
+    {
+        for (const char* Name : {"First", "Second"})
+            AddQuery(Name, "SELECT QUANTITY_LEFT LEFT_OVER FROM DELIVERY_ITEM WHERE ID = 1");
+    }
+};
+
 class TEndlessReport : public TAskingReport<TDVRptDialog> {
     void Prepare(const TDVRptDialog&) override
     {
@@ -81,6 +89,23 @@ TEST_F(Catalogue, TheMenuFollowsTheTables)
     AppOptions->AdvancedOptions()->SetOrganizeReportsByCategory(true);
     Controller.LoadReports();
     EXPECT_EQ(Outline(Menu), "Списъци{Група{Първа,Втора(off)}},Други{Сирак}" + Rest);
+}
+
+TEST_F(Catalogue, AReportShowsOneMomentAndThenLetsGoOfIt)
+{
+    const QString Snapshots = "SELECT COUNT(*) FROM MON$TRANSACTIONS WHERE MON$ISOLATION_MODE = 1";
+    RegisterAskingReport<TTwiceReadReport>("Два пъти");
+    Answers.Click("acConfirm");
+    const auto Data = Controller.CreateReportDataModule("Два пъти", "Два пъти");
+    TDataSet &First = *Data->Report.Pipelines()[0].second, &Second = *Data->Report.Pipelines()[1].second;
+    First.Open();
+    const int Left = First["LEFT_OVER"].AsInteger();
+    Change(
+        "UPDATE DELIVERY_ITEM SET QUANTITY = QUANTITY + 1, QUANTITY_LEFT = QUANTITY_LEFT + 1 WHERE ID = 1;");
+
+    Data->OpenQueries();
+    EXPECT_EQ(Second["LEFT_OVER"].AsInteger(), Left);
+    EXPECT_EQ(There(Snapshots), 0);
 }
 
 TEST_F(Catalogue, ALongReportCanBeGivenUp)
