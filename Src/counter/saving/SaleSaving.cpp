@@ -109,6 +109,27 @@ void StorePeople(TSaleDocument& Sale)
         Sale.Doctor.Save();
 }
 
+// Those who were new have been stored with it.
+void RecognisePeople(TSaleDocument& Sale)
+{
+    if (TCustomer& Customer = Sale.Customer; Customer.IsModified() && Customer.ID() <= DefaultCustomerID)
+        if (const QVariant ID = GetQueryValue(R"(SELECT C.ID
+                                                 FROM SALE S
+                                                 JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
+                                                 WHERE S.ID = :ID AND C.NAME = :NAME)",
+                                              {{"ID", Sale.ID()}, {"NAME", Customer.Name()}});
+            !ID.isNull())
+            Customer.SetID(ID.toInt());
+    if (TDoctor& Doctor = Sale.Doctor; Doctor.IsModified() && Doctor.ID() <= 0)
+        if (const QVariant ID = GetQueryValue(R"(SELECT D.ID
+                                                 FROM PRESCRIPTION P
+                                                 JOIN DOCTOR D ON D.ID = P.DOCTOR_ID
+                                                 WHERE P.ID = :ID AND D.UIN = :UIN)",
+                                              {{"ID", Sale.ID()}, {"UIN", Doctor.UIN()}});
+            !ID.isNull())
+            Doctor.SetID(ID.toInt());
+}
+
 // True when the sale has no row yet. It may have one though it counts as new: the answer to its commit was
 // lost.
 bool TakeID(TSaleDocument& Sale)
@@ -120,9 +141,11 @@ bool TakeID(TSaleDocument& Sale)
     const QVariant StoredNo =
         WasReserved ? GetQueryValue("SELECT DOCUMENT_NO FROM SALE WHERE ID = :ID", {{"ID", Sale.ID()}})
                     : QVariant();
-    if (!StoredNo.isNull())
-        Sale.SetDocumentNo(StoredNo.toInt());
-    return StoredNo.isNull();
+    if (StoredNo.isNull())
+        return true;
+    Sale.SetDocumentNo(StoredNo.toInt());
+    RecognisePeople(Sale);
+    return false;
 }
 
 void TryToSave(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
@@ -133,8 +156,8 @@ void TryToSave(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
     const TIdentifiers Before(Sale);
     try {
         ChangeDatabase(Locks, [&] {
-            StorePeople(Sale);
             const bool IsNew = TakeID(Sale);
+            StorePeople(Sale);
             StoreSaleHeader(Sale, IsNew);
             StoreSaleItems(Sale, IsNew);
             if (AlsoStore)

@@ -345,6 +345,8 @@ TEST_F(SaleRecovery, AnInterruptedSaleGoesOnAndIsStoredOnce)
     Sale->Save(); // as after a commit whose answer was lost
     EXPECT_EQ(std::tuple(Sale->ID(), Sale->DocumentNo(), Left(B)),
               std::tuple(Resumed->ID(), Resumed->DocumentNo(), 8));
+    EXPECT_EQ(There("SELECT COUNT(*) FROM CUSTOMER WHERE NAME = 'Нов клиент'"), 1);
+    EXPECT_EQ(Loaded(Sale->ID())->Customer.ID(), Resumed->Customer.ID());
 }
 
 TEST_F(SaleRecovery, AShorterRecordLoadsAndADamagedOneIsTold)
