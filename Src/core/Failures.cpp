@@ -11,13 +11,19 @@
 
 std::function<void(int ExitCode)> EndProcess = [](int ExitCode) { std::_Exit(ExitCode); };
 
+bool IsLostConnection(const EError& Error)
+{
+    const auto* OfDatabase = dynamic_cast<const EDatabaseError*>(&Error);
+    return OfDatabase && OfDatabase->IsConnectionLost();
+}
+
 void InstallFailureHandler(bool VersionsDiffer)
 {
     ShowFailure = [VersionsDiffer](const EError& Error) {
         if (const auto* Locked = dynamic_cast<const ELocked*>(&Error); Locked && Locked->Holder)
             return OfferToDisconnect(*Locked);
         const auto* OfDatabase = dynamic_cast<const EDatabaseError*>(&Error);
-        if (OfDatabase && OfDatabase->IsConnectionLost()) {
+        if (IsLostConnection(Error)) {
             WriteDailyLog(OfDatabase->ServerText());
             ShowError("Връзката към базата данни е прекъсната. \r\nПрограмата трябва да бъде рестартирана!");
             return EndProcess(1);

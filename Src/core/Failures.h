@@ -2,10 +2,15 @@
 
 #include <functional>
 
+class EError;
+
 // From now on whatever no code catches is told to the user. With another version than the database's, errors
 // of the database say that this may be why. A lost connection ends the program: what was not committed by
 // then is not saved, and nobody was told that it was.
 void InstallFailureHandler(bool VersionsDiffer);
+
+// Whoever tells failures himself lets this one travel on to that handler.
+bool IsLostConnection(const EError& Error);
 
 // The program ends at once for another program that has called it, where the local settings say so.
 void ExitAfterExternalCall(int ExitCode);

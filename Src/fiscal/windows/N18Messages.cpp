@@ -1,6 +1,7 @@
 #include "Src/fiscal/windows/N18Messages.h"
 
 #include "Platform/values/Errors.h"
+#include "Src/core/Failures.h"
 #include "Src/fiscal/devices/FiscalPrinter.h"
 
 bool ShowingN18Errors(const std::function<void()>& Work, const QString& Heading)
@@ -11,7 +12,11 @@ bool ShowingN18Errors(const std::function<void()>& Work, const QString& Heading)
     } catch (const EAbort&) {
         return false;
     } catch (const EError& Error) {
-        ShowN18Error(Heading.isEmpty() ? Error.Message() : Heading + "\r\n" + Error.Message());
+        const bool IsFatal = IsLostConnection(Error);
+        if (!IsFatal || !Heading.isEmpty())
+            ShowN18Error(Heading.isEmpty() ? Error.Message() : Heading + "\r\n" + Error.Message());
+        if (IsFatal)
+            throw;
         return false;
     }
 }

@@ -31,7 +31,7 @@ inline bool AskN18Warning(const QString& Text)
 }
 
 // Runs work with the device and shows what it raises, after the heading if there is one. False when it
-// raised.
+// raised. A lost connection to the database travels on: no further try would help.
 bool ShowingN18Errors(const std::function<void()>& Work, const QString& Heading = {});
 
 // Says what the device is busy with for as long as it lives, and what the device waits for meanwhile.

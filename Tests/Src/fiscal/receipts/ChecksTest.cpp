@@ -1,10 +1,13 @@
+#include "Platform/db/DatabaseError.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/documents/VoidLog.h"
 #include "Src/fiscal/records/Operators.h"
+#include "Src/fiscal/windows/N18Messages.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
 
+#include <ibase.h>
 #include <thread>
 
 using testing::HasSubstr;
@@ -27,6 +30,15 @@ protected:
 };
 
 } // namespace
+
+TEST_F(DeviceChecks, ALostDatabaseIsNotToldAsAFaultOfTheDevice)
+{
+    const auto Lose = [] { throw EDatabaseError("Връзката прекъсна.", "server", isc_net_read_err, -902); };
+    EXPECT_THROW(ShowingN18Errors(Lose), EDatabaseError);
+    Answers.Do([](TForm& Message) { Message.CloseWith(mrOk); });
+    EXPECT_THROW(ShowingN18Errors(Lose, "Бонът е отпечатан."), EDatabaseError);
+    EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr("Бонът е отпечатан."));
+}
 
 TEST_P(DeviceClock, IsLeftOrSetOrSetAfterTwoAnswers)
 {
