@@ -221,3 +221,9 @@ CREATE TABLE Z_AUTOGEN_DELIVERY_ITEM (
     SALE_PRICE            NUMERIC(18,4)
 );
 CREATE SEQUENCE Z_AUTOGEN_DELIVERY_ITEM_ID;
+
+-- A workstation's recovery file whose delivery has been saved, until that workstation has deleted it.
+CREATE TABLE SAVED_DELIVERY_FILE (
+    DIGEST      VARCHAR(64) NOT NULL PRIMARY KEY,  -- SHA-256 of its content
+    DOCUMENT_NO INTEGER NOT NULL                   -- that the delivery got
+);

@@ -3,6 +3,7 @@
 #include "Platform/db/DatabaseError.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/RecoveryCheck.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
@@ -15,7 +16,7 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
 
-#include <QDir>
+#include <QFile>
 #include <QScopedValueRollback>
 
 namespace {
@@ -25,20 +26,17 @@ bool Holds(int Right)
     return UserHasRight(GetCurrentUserID(), Right);
 }
 
-void DeleteRecoverFile(const TDelivery& Delivery)
-{
-    QFile File(DeliveryRecoverFile(Delivery.DeliveryKind()));
-    if (File.exists() && !File.remove())
-        ShowWarning("Файлът " + File.fileName() +
-                    " не може да бъде изтрит. Не продължавайте доставката от него.");
-}
-
 bool Resume(TDelivery& Delivery)
 {
     const TDeliveryKind Kind = Delivery.DeliveryKind();
     if (!QFile::exists(DeliveryRecoverFile(Kind)))
         return false;
-    if (Confirm(
+    if (const int Number = SavedFromRecoverFile(Kind); Number > 0) {
+        ShowInfo(Format("Последната доставка е била записана преди прекъсването, с номер %d.\r\n"
+                        "Не я въвеждайте отново.",
+                        {Number}));
+    } else if (
+        Confirm(
             "Внимание: Съществува съхранена информация за незавършена доставка!\r\n"
             "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждане на последната доставка.\r\n\r\n"
             "Желаете ли да продължите въвеждането на доставката от момента преди срива?")) {
@@ -53,7 +51,7 @@ bool Resume(TDelivery& Delivery)
             Delivery.Clear();
         }
     }
-    DeleteRecoverFile(Delivery);
+    DeleteRecoverFile(Kind);
     return false;
 }
 
@@ -132,12 +130,13 @@ bool Open(TDelivery& Delivery, int DocumentNo, bool SkipHeaderDialog)
 // What can't be saved now is kept, to be resumed.
 bool SaveOrKeep(TDelivery& Delivery)
 {
+    const TDeliveryKind Kind = Delivery.DeliveryKind();
+    const bool IsKept =
+        Guarded([&] { Delivery.WriteRecoverFile(DeliveryRecoverFile(Kind), Delivery.Items); });
     try {
-        return Delivery.Save();
+        return SaveWithRecoverFile(Delivery);
     } catch (const EError& Failure) {
-        if (!Guarded([&] {
-                Delivery.WriteRecoverFile(DeliveryRecoverFile(Delivery.DeliveryKind()), Delivery.Items);
-            }))
+        if (!IsKept || IsLostConnection(Failure)) // then nobody knows yet whether it is saved
             throw;
         throw EError(Failure.Message() +
                      "\r\n\r\nДоставката не е записана. Отворете я отново, за да продължите въвеждането.");
@@ -152,7 +151,7 @@ void EditAndSave(TDelivery& Delivery)
         IsStored = SaveOrKeep(Delivery);
     else if (IsStored) // nor do the changes of its header count
         Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
-    DeleteRecoverFile(Delivery);
+    DeleteRecoverFile(Delivery.DeliveryKind());
     if (IsStored)
         ExecuteFinishDialog(Delivery, Editor.Release());
     if (AppOptions->UseRecoveryCheck())
@@ -194,10 +193,4 @@ QString DeliveryReportName()
     return AppOptions->AdvancedOptions()->ShowTotalArticleQuantityLeftInDeliveryPreview()
                ? "Складова разписка - количества"
                : "Складова разписка";
-}
-
-QString DeliveryRecoverFile(TDeliveryKind Kind)
-{
-    return QDir(AppOptions->BackupFolder())
-        .filePath("DeliveryAutoRecover" + QStringList{"Free", "NZOK", "Consign"}[Kind] + ".rci");
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/deliveries/receipt/RecoverFile.h"
 #include "Src/deliveries/receipt/Release.h"
 
 class TDelivery;
@@ -16,4 +17,3 @@ void ExecuteFinishDialog(TDelivery& Delivery, const std::optional<TRelease>& Rel
 
 QString DeliveryCaption(TDeliveryKind Kind);
 QString DeliveryReportName(); // as the workstation wants goods receipts printed
-QString DeliveryRecoverFile(TDeliveryKind Kind);

@@ -144,6 +144,32 @@ TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)
     EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
 }
 
+TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
+{
+    const auto SaveAndFail = [](TDelivery& Delivery) {
+        Delivery.WriteRecoverFile(DeliveryRecoverFile(dkFreeSale), Delivery.Items);
+        SaveWithRecoverFile(Delivery);
+    };
+    const auto StartAgain = [&](const TDelivery& Saved) {
+        Answers.Click("OK");
+        Answers.Click("acCancel");
+        ReceiveFreeSaleGoods();
+        EXPECT_THAT(Answers.Seen().last(2).first().toStdString(),
+                    HasSubstr("с номер " + std::to_string(Saved.DOCUMENT_NO())));
+        EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
+        EXPECT_EQ(Rows("SAVED_DELIVERY_FILE"), 0);
+    };
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Tablets, 20, "T1");
+    SaveAndFail(Delivery);
+    StartAgain(Delivery);
+
+    Line(Delivery, Syrup, 3, "S1"); // nor a line that was added to a stored one
+    SaveAndFail(Delivery);
+    StartAgain(Delivery);
+}
+
 TEST_F(GoodsReceipt, GivesALineNoBatchOrExpiryButItsOwn)
 {
     TDelivery Delivery;
