@@ -22,6 +22,11 @@ TTestServer::TTestServer(const QString& Database)
     Free.close();
     Check(QFile::copy(Database, FFolder.filePath("TAVORIN.GDB")), "The pharmacy can't be copied");
     FProcess.setProcessChannelMode(QProcess::ForwardedChannels);
+    Start();
+}
+
+void TTestServer::Start()
+{
     FProcess.start(SourcePath("Tests/Peers/firebird-server"), {FFolder.path(), QString::number(FPort)});
     const auto Listens = [this] {
         QTcpSocket Socket;

@@ -18,6 +18,7 @@ public:
     QString PathThrough(quint16 Port) const; // of a program that stands between
 
     void Kill();
+    void Start();  // again, with the pharmacy as the kill has left it
     void Freeze(); // it stays connected and says nothing
 
 private:

@@ -94,7 +94,7 @@ QString TDatecsFamilyDevice::Execute(int Cmd, const QString& Text)
             .arg(Till.Total().ToDouble(), 0, 'f', 2)
             .arg(Till.Paid().ToDouble(), 0, 'f', 2);
     case 90:
-        return Take("1?", Text), "SIM 1.00,0000,DT000001,02000001";
+        return Take("1?", Text), "SIM 1.00,0000," + SerialNumber + ",02000001";
     case 106:
         return Require(Text.isEmpty(), BadSyntax), "";
     case 109:

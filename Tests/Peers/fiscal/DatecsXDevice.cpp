@@ -70,7 +70,7 @@ QString TDatecsXDevice::Execute(int Cmd, const QString& Text)
                          QString::number(Till.Items()), Money(Till.Total()), Money(Till.Paid())});
     }
     case 90:
-        return "SIM\t1.00\tDT000001\t02000001\t";
+        return "SIM\t1.00\t" + SerialNumber + "\t02000001\t";
     case 109:
         return Require(Till.PrintDuplicate()), Answered({});
     default:

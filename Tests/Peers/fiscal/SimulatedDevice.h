@@ -12,6 +12,7 @@ public:
     virtual QByteArray Receive(const QByteArray& Bytes) = 0;
 
     TTill Till;
+    QString SerialNumber = "DT000001";
     bool IsPaperOut = false;
     bool IsClockSet = true;
     bool IsJournalEnding = false; // Tremol devices don't tell

@@ -75,7 +75,7 @@ std::optional<QByteArray> TTremolDevice::Data(int Cmd) const
         return Status;
     }
     case 96:
-        return "SIM;1.00;DT000001;02000001";
+        return "SIM;1.00;" + SerialNumber.toLatin1() + ";02000001";
     case 104:
         return Till.Clock().toString("dd-MM-yyyy hh:mm").toLatin1();
     case 113:

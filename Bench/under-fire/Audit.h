@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QSet>
+#include <QStringList>
+
+class TDatabase;
+
+// What the workstations have said so far.
+struct TTestimony {
+    QSet<int> ConfirmedSales;      // by customer: the till saw the commit
+    QSet<int> FinishedCustomers;   // their till has gone on to the next
+    QSet<int> ConfirmedDeliveries; // by number
+};
+
+// Holds the database, the journals of the cash registers and the testimony against each other, while the work
+// goes on. A line for each fault.
+QStringList Audit(TDatabase& Database, const QStringList& TillFolders, const TTestimony& Testimony);
+
+// How far the sale of this customer has come; empty when it is complete.
+QString StateOfSale(TDatabase& Database, const QString& TillFolder, int Customer);

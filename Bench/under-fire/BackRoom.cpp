@@ -1,0 +1,104 @@
+// What goes on behind the tills, on the same lots.
+
+#include "Bench/under-fire/Fuse.h"
+#include "Bench/under-fire/Goods.h"
+#include "Bench/under-fire/Workstation.h"
+#include "Library/Controls/DVObjectControls.h"
+#include "Platform/files/Files.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/values/CodePages.h"
+#include "Src/deliveries/editor/DeliveryEditDlg.h"
+#include "Src/deliveries/receipt/DeliveryFinishDlg.h"
+#include "Src/deliveries/receipt/GoodsReceipt.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/Reports.h"
+#include "Src/stock/issues/Izpisvane.h"
+
+// Each delivery comes to its window from the recovery file, where the timer has put what was typed. The clerk
+// is killed between confirming it and the window that follows.
+void ReceiveDeliveries(const TOrders& Orders)
+{
+    TFuse Fuse(1, Orders.IsDoomed);
+    int Current = Orders.Last;
+    AnswerWindows([&](TForm& Window, const QString& Text) {
+        if (Text.contains("незавършена доставка")) {
+            Window.CloseWith(mrYes);
+        } else if (Text.contains("преди прекъсването")) {
+            Tell("notes", "the file of a stored delivery was dropped");
+            Window.CloseWith(mrOk);
+        } else if (qobject_cast<TDeliveryEditDlgForm*>(&Window)) {
+            Fuse.Enter(0);
+            ActIn(Window, "acFinish");
+        } else if (qobject_cast<TDeliveryFinishDlgForm*>(&Window)) {
+            Fuse.Leave();
+            Tell("stored", Current);
+            ActIn(Window, "acOK");
+        } else if (Window.windowTitle() == "Избор на документ") {
+            Window.CloseWith(mrCancel); // there was nothing to resume, and he needs no number
+        } else {
+            return false;
+        }
+        return true;
+    });
+    ReceiveGoods(dkFreeSale);
+    UntilClosingTime(Orders, [&](int Number) {
+        Current = Number;
+        TDelivery Typed;
+        FillDelivery(Typed, Number);
+        Typed.WriteRecoverFile(DeliveryRecoverFile(dkFreeSale), Typed.Items);
+        ReceiveGoods(dkFreeSale);
+    });
+}
+
+// The rest of the oldest lot, or a pack of it: the one that the tills are selling from.
+void WriteGoodsOff(const TOrders& Orders)
+{
+    UntilClosingTime(Orders, [](int) {
+        TIzpisvane WriteOff(ikWriteOff, false);
+        WriteOff.PrepareNew("Повредена опаковка");
+        TIzpisvaneArticle& Article = WriteOff.ArticleFor(ArticleOf(AtRandom(Token + 1, GoodsCount - 1)));
+        Article.Items = {WriteOff.OfferedLots(Article).at(0)};
+        Article.Items[0].GivenQuantity = std::min(Article.Items[0].QuantityLeft, Article.PackFactor());
+        try {
+            WriteOff.Save();
+        } catch (const EUnableToDecreaseQLeftException&) {
+            Tell("notes", "a till was quicker than a write-off");
+        }
+    });
+}
+
+// Every other one is the stock of a past day, in which nothing of today's may show.
+void RunReports(const TOrders& Orders)
+{
+    const QStringList OfToday{"Оборотна ведомост", "Реализация за период от време - По дни",
+                              "Стокова наличност по стоки", "Реализация за период от време - По позиции"};
+    const QString File = Orders.Folder + "/report.txt";
+    const QDateTime Past = N18Date().addDays(-2).startOfDay();
+    bool IsOfPast = false;
+    InstallReports();
+    RegisterReportCatalogue();
+    TReportController Controller(nullptr);
+    Controller.LoadReports();
+    AnswerFileDialog = [&](const QString&, const QString&) { return QStringList{File}; };
+    AnswerWindows([&](TForm& Window, const QString& Text) {
+        if (Text.contains("ЗАДНА ДАТА")) {
+            Window.CloseWith(mrYes);
+            return true;
+        }
+        if (!Window.findChild<TAction*>("acConfirm"))
+            return false;
+        for (QWidget* Control : Window.findChildren<QWidget*>())
+            if (auto* Date = dynamic_cast<TDVObjectDateTimePicker*>(Control); Date && IsOfPast)
+                Date->SetValue(Past);
+        ActIn(Window, "acConfirm");
+        return true;
+    });
+    UntilClosingTime(Orders, [&](int Number) {
+        IsOfPast = Number % 2 == 0;
+        const QString Name = IsOfPast ? "Стокова наличност" : OfToday[Number / 2 % OfToday.size()];
+        Controller.RunReport(Controller.IndexOfReportName(Name), "ReportTextFile", {}, false);
+        if (const QString Text = FromWin1251(ReadFile(File)); IsOfPast)
+            Check(!Text.contains(GoodsPrefix), "A past day's stock has goods that came today");
+    });
+}

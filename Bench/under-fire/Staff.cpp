@@ -1,0 +1,158 @@
+#include "Bench/under-fire/Staff.h"
+
+#include "Platform/files/Files.h"
+#include "Tests/Folders.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QThread>
+
+#include <csignal>
+
+namespace {
+
+constexpr int LongestSilenceMs = 100'000;
+
+} // namespace
+
+TStaff::TStaff(int Tills) : FServer(BuildPath("sample.fdb"))
+{
+    Start(Hire(EJob::StockUp));
+    GoHome();
+    Stations.clear();
+    for (int Till = 0; Till < Tills; ++Till) {
+        TStation& Station = Hire(EJob::Till);
+        Station.Orders.Till = Till;
+        Station.Orders.Next = Till + 1;
+        Station.Orders.Step = Tills;
+        Station.Register.emplace(Till, Station.Orders.Folder);
+        Station.Process.setEnvironment(QProcess::systemEnvironment() << "COM1=" + Station.Register->Port());
+        FTillFolders += Station.Orders.Folder;
+    }
+    for (const EJob Job : {EJob::Receiving, EJob::WriteOffs, EJob::Reports})
+        Hire(Job);
+    FDatabase.Connect(FServer.Path(), "SYSDBA", TTestServer::Password);
+}
+
+TStation& TStaff::Hire(EJob Job)
+{
+    const QString Folder = FFolder.filePath(QString::number(Stations.size()));
+    QDir().mkpath(Folder);
+    TStation& Station = Stations.emplace_back();
+    Station.Orders = {.Job = Job, .Database = FServer.Path(), .Folder = Folder};
+    Station.Process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    return Station;
+}
+
+void TStaff::Start(TStation& Station)
+{
+    Station.IsRunning = true;
+    Station.HasLostServer = false;
+    Station.Silence.start();
+    Station.Process.start(QCoreApplication::applicationFilePath(),
+                          QStringList("--workstation") + Station.Orders.Words());
+}
+
+void TStaff::WorkUntil(const std::function<bool()>& IsOver)
+{
+    for (; Faults.isEmpty() && !IsOver(); QThread::msleep(2))
+        for (TStation& Station : Stations) {
+            QCoreApplication::processEvents();
+            if (Station.IsRunning && Faults.isEmpty())
+                Attend(Station);
+        }
+}
+
+void TStaff::Attend(TStation& Station)
+{
+    const bool HasEnded = Station.Process.state() == QProcess::NotRunning;
+    while (Station.Process.canReadLine()) {
+        const QString Line = QString::fromUtf8(Station.Process.readLine()).trimmed();
+        Station.Silence.start();
+        Hear(Station, Line.section(' ', 0, 0), Line.section(' ', 1));
+    }
+    if (HasEnded)
+        Ended(Station);
+    else if (Station.Silence.hasExpired(LongestSilenceMs))
+        Blame(Station, "hangs");
+}
+
+void TStaff::Hear(TStation& Station, const QString& Word, const QString& What)
+{
+    TOrders& Orders = Station.Orders;
+    if (Word == "begins") {
+        if (Station.IsTill())
+            Testimony.FinishedCustomers += Orders.Last;
+        Orders.Last = What.toInt();
+        Orders.Next = Orders.Last + Orders.Step;
+    } else if (Word == "ends" && !Station.IsTill()) {
+        ++Notes[Orders.Job == EJob::Receiving ? "deliveries"
+                : Orders.Job == EJob::Reports ? "reports"
+                                              : "write-offs"];
+    } else if (Word == "saves" && OnSaving) {
+        OnSaving(Station);
+    } else if (Word == "took") {
+        SaveTimes += What.toDouble();
+    } else if (Word == "stored") {
+        (Station.IsTill() ? Testimony.ConfirmedSales : Testimony.ConfirmedDeliveries) += What.toInt();
+    } else if (Word == "notes") {
+        ++Notes[What];
+    } else if (Word == "sees" && Station.HasLostServer) {
+        ++Notes["without the server: " + What];
+    } else if (Word == "sees") {
+        Blame(Station, "sees " + What);
+    }
+}
+
+void TStaff::Ended(TStation& Station)
+{
+    Station.IsRunning = false;
+    const int Code = Station.Process.exitCode();
+    const bool HasCrashed = Station.Process.exitStatus() == QProcess::CrashExit;
+    const bool WasKilled = HasCrashed && Code == SIGKILL && Station.Orders.IsDoomed;
+    if (!HasCrashed && Code == 0) {
+        if (Station.IsTill())
+            Testimony.FinishedCustomers += Station.Orders.Last;
+    } else if (OnDown && (WasKilled || (!HasCrashed && Station.HasLostServer))) {
+        OnDown(Station, WasKilled);
+    } else {
+        Blame(Station,
+              QString(HasCrashed ? "has crashed with signal %1" : "has ended with code %1").arg(Code));
+    }
+}
+
+void TStaff::Blame(const TStation& Station, const QString& Fault)
+{
+    Faults += QString("workstation %1, at its number %2, %3")
+                  .arg(QDir(Station.Orders.Folder).dirName())
+                  .arg(Station.Orders.Last)
+                  .arg(Fault);
+}
+
+void TStaff::GoHome()
+{
+    WriteFile(FFolder.filePath(ClosingTimeFile), [](QIODevice&) {});
+    WorkUntil([this] { return std::ranges::none_of(Stations, &TStation::IsRunning); });
+    QFile::remove(FFolder.filePath(ClosingTimeFile));
+}
+
+void TStaff::KillAndStartServer()
+{
+    FServer.Kill();
+    for (TStation& Station : Stations)
+        Station.HasLostServer = true;
+    FDatabase.Disconnect();
+    FServer.Start();
+    FDatabase.Connect(FServer.Path(), "SYSDBA", TTestServer::Password);
+}
+
+void TStaff::CheckBooks()
+{
+    Faults += Audit(FDatabase, FTillFolders, Testimony);
+    ++Notes["audits"];
+}
+
+QString TStaff::StateOfLastSale(const TStation& Till)
+{
+    return StateOfSale(FDatabase, Till.Orders.Folder, Till.Orders.Last);
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Bench/under-fire/Audit.h"
+#include "Bench/under-fire/Register.h"
+#include "Bench/under-fire/Workstation.h"
+#include "Platform/db/Database.h"
+#include "Tests/Support/TestServer.h"
+
+#include <QElapsedTimer>
+
+#include <list>
+
+// A workstation as it is seen from outside, through all runs of its program.
+struct TStation {
+    TOrders Orders;
+    QProcess Process = QProcess();
+    std::optional<TRegister> Register = {};
+    bool IsRunning = false;
+    bool HasLostServer = false; // in this run: whatever it complains of, it is right
+    QElapsedTimer Silence = {};
+
+    bool IsTill() const { return Orders.Job == EJob::Till; }
+};
+
+// A pharmacy on a server of its own, with a process for each workstation. It listens to what they tell, and
+// collects what is wrong.
+class TStaff {
+public:
+    explicit TStaff(int Tills);
+
+    std::list<TStation> Stations; // the tills first
+    TTestimony Testimony;
+    QList<double> SaveTimes;  // in milliseconds
+    QMap<QString, int> Notes; // what happened, and how often
+    QStringList Faults;
+
+    std::function<void(TStation&)> OnSaving;
+    // Without it, a program that ends before closing time is a fault.
+    std::function<void(TStation&, bool WasKilled)> OnDown;
+
+    void Start(TStation& Station);
+    void WorkUntil(const std::function<bool()>& IsOver); // or until the first fault
+    void GoHome();                                       // everybody finishes what he has begun
+    void KillAndStartServer();
+    void CheckBooks();
+    QString StateOfLastSale(const TStation& Till);
+
+private:
+    TStation& Hire(EJob Job);
+    void Attend(TStation& Station);
+    void Hear(TStation& Station, const QString& Word, const QString& What);
+    void Ended(TStation& Station);
+    void Blame(const TStation& Station, const QString& Fault);
+
+    QTemporaryDir FFolder;
+    TTestServer FServer;
+    TDatabase FDatabase;
+    QStringList FTillFolders;
+};
