@@ -94,6 +94,9 @@ void TSharedFile::Change(const std::function<QByteArray(const QByteArray& Conten
 {
     QDir().mkpath(QFileInfo(FPath).path());
     QLockFile Lock(FPath + ".lock");
+    // One that a crash has left empty names no owner, and must go before we give up. A living program's never
+    // does.
+    Lock.setStaleLockTime(2000);
     if (!Lock.tryLock(5000) && Lock.error() == QLockFile::LockFailedError)
         throw EError("Настройките не са записани, защото друга програма държи файла " +
                      QDir::toNativeSeparators(FPath) + ". Опитайте отново.");

@@ -88,6 +88,13 @@ TEST_F(Settings, DamagedFileLeavesTheLastGoodCopyInForce)
     EXPECT_EQ(TIniFile(Folder.Path("a.ini")).ReadString("A", "Second", "няма"), "няма");
 }
 
+TEST_F(Settings, ALockThatACrashLeftEmptyStopsNobody)
+{
+    Folder.Write("a.ini.lock", "");
+    Ini.WriteString("A", "First", "1");
+    EXPECT_TRUE(Folder.Read("a.ini").contains("First"));
+}
+
 TEST_F(Settings, ProgramsThatWriteAtOnceLoseNothing)
 {
     std::vector<std::thread> Programs;
