@@ -1,6 +1,7 @@
 #include "Src/fiscal/windows/N18Messages.h"
 
 #include "Platform/values/Errors.h"
+#include "Src/core/database/Locks.h"
 #include "Src/core/Failures.h"
 #include "Src/fiscal/devices/FiscalPrinter.h"
 
@@ -13,10 +14,14 @@ bool ShowingN18Errors(const std::function<void()>& Work, const QString& Heading)
         return false;
     } catch (const EError& Error) {
         const bool IsFatal = IsLostConnection(Error);
-        if (!IsFatal || !Heading.isEmpty())
+        const auto* Locked = dynamic_cast<const ELocked*>(&Error);
+        const bool HasHolder = Locked && Locked->Holder;
+        if (!Heading.isEmpty() || !(IsFatal || HasHolder))
             ShowN18Error(Heading.isEmpty() ? Error.Message() : Heading + "\r\n" + Error.Message());
         if (IsFatal)
             throw;
+        if (HasHolder) // if he is dead, nobody could begin a sale again
+            OfferToDisconnect(*Locked);
         return false;
     }
 }

@@ -40,6 +40,19 @@ TEST_F(DeviceChecks, ALostDatabaseIsNotToldAsAFaultOfTheDevice)
     EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr("Бонът е отпечатан."));
 }
 
+TEST_F(DeviceChecks, WhoeverKeepsTheUniqueNumbersLockedCanBeCutOff)
+{
+    TDatabase Dead;
+    Dead.Connect(Pharmacy.Path());
+    TTransaction Holding(Dead);
+    QueueForLocks(Holding, {lkFiscalDevices});
+    Answers.Do([](TForm& Message) { Message.CloseWith(mrOk); });
+    Answers.Click("Disconnect");
+    TN18Document Refused;
+    EXPECT_FALSE(AssignN18DocumentUNP(Refused, 7));
+    EXPECT_FALSE(NewNumber().isEmpty());
+}
+
 TEST_P(DeviceClock, IsLeftOrSetOrSetAfterTwoAnswers)
 {
     const auto Behind = [&] { return Till.Clock().secsTo(N18Now()); };
