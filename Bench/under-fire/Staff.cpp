@@ -47,7 +47,7 @@ TStation& TStaff::Hire(EJob Job)
 void TStaff::Start(TStation& Station)
 {
     Station.IsRunning = true;
-    Station.HasLostServer = false;
+    Station.HasLostServer = Station.IsExcused = false;
     Station.Silence.start();
     Station.Process.start(QCoreApplication::applicationFilePath(),
                           QStringList("--workstation") + Station.Orders.Words());
@@ -75,6 +75,8 @@ void TStaff::Attend(TStation& Station)
         Ended(Station);
     else if (Station.Silence.hasExpired(LongestSilenceMs))
         Blame(Station, "hangs");
+    else if (FSinceLastSale.isValid() && FSinceLastSale.hasExpired(LongestSilenceMs))
+        Faults += "nobody can sell any more";
 }
 
 void TStaff::Hear(TStation& Station, const QString& Word, const QString& What)
@@ -93,12 +95,18 @@ void TStaff::Hear(TStation& Station, const QString& Word, const QString& What)
         OnSaving(Station);
     } else if (Word == "took") {
         SaveTimes += What.toDouble();
+        FSinceLastSale.start();
     } else if (Word == "stored") {
         (Station.IsTill() ? Testimony.ConfirmedSales : Testimony.ConfirmedDeliveries) += What.toInt();
     } else if (Word == "notes") {
         ++Notes[What];
-    } else if (Word == "sees" && Station.HasLostServer) {
-        ++Notes["without the server: " + What];
+    } else if (Word == "sees" && OnDown && What.contains("Друга работна станция")) {
+        // Now and then the server is slow to let go of a killed workstation, and all the others wait for it.
+        ++Notes["after a kill: " + What];
+        for (TStation& Each : Stations)
+            Each.IsExcused = true;
+    } else if (Word == "sees" && Station.IsExcused) {
+        ++Notes["after a kill: " + What];
     } else if (Word == "sees") {
         Blame(Station, "sees " + What);
     }
@@ -113,7 +121,7 @@ void TStaff::Ended(TStation& Station)
     if (!HasCrashed && Code == 0) {
         if (Station.IsTill())
             Testimony.FinishedCustomers += Station.Orders.Last;
-    } else if (OnDown && (WasKilled || (!HasCrashed && Station.HasLostServer))) {
+    } else if (OnDown && (WasKilled || (!HasCrashed && Station.IsExcused))) {
         OnDown(Station, WasKilled);
     } else {
         Blame(Station,
@@ -140,7 +148,7 @@ void TStaff::KillAndStartServer()
 {
     FServer.Kill();
     for (TStation& Station : Stations)
-        Station.HasLostServer = true;
+        Station.HasLostServer = Station.IsExcused = true;
     FDatabase.Disconnect();
     FServer.Start();
     FDatabase.Connect(FServer.Path(), "SYSDBA", TTestServer::Password);

@@ -16,7 +16,8 @@ struct TStation {
     QProcess Process = QProcess();
     std::optional<TRegister> Register = {};
     bool IsRunning = false;
-    bool HasLostServer = false; // in this run: whatever it complains of, it is right
+    bool HasLostServer = false; // both in this run
+    bool IsExcused = false;     // whatever it complains of, it may be right
     QElapsedTimer Silence = {};
 
     bool IsTill() const { return Orders.Job == EJob::Till; }
@@ -56,4 +57,5 @@ private:
     TTestServer FServer;
     TDatabase FDatabase;
     QStringList FTillFolders;
+    QElapsedTimer FSinceLastSale;
 };
