@@ -8,7 +8,7 @@ class TDatabase;
 // What the workstations have said so far.
 struct TTestimony {
     QSet<int> ConfirmedSales;      // by customer: the till saw the commit
-    QSet<int> FinishedCustomers;   // their till has gone on to the next
+    QSet<int> FinishedCustomers;   // their till has served another since
     QSet<int> ConfirmedDeliveries; // by number
 };
 

@@ -102,9 +102,7 @@ private:
             Window.CloseWith(mrYes);
         } else if (Text.contains("Излезе ли този бон")) {
             Tell("notes", "the cashier was asked about a receipt");
-            Window.CloseWith(
-                std::ranges::count(ReadJournal(FOrders.Folder), FCustomer, &TJournalEntry::Customer) ? mrYes
-                                                                                                     : mrNo);
+            Window.CloseWith(IsOnPaper(Text.section("№ ", 1).section(' ', 0, 0).toInt()) ? mrYes : mrNo);
         } else if (Text.contains("беше останал отворен бон")) {
             Tell("notes", "a receipt was found open and paid, and was closed");
             Window.CloseWith(mrOk);
@@ -149,6 +147,17 @@ private:
         }
         if (!FIsServed)
             std::_Exit(1); // and then he switches the computer off and on
+    }
+
+    bool IsOnPaper(int SaleNo) const
+    {
+        const int Customer = GetQueryValue(R"(SELECT I.GIVEN_QUANTITY
+                                              FROM SALE S
+                                              JOIN SALE_ITEM I ON I.SALE_ID = S.ID
+                                              WHERE S.SALE_TYPE_ID = 1 AND S.DOCUMENT_NO = :NO AND I.ARTICLE_ID = :TOKEN)",
+                                           {{"NO", SaleNo}, {"TOKEN", ArticleOf(Token)}})
+                                 .toInt();
+        return std::ranges::count(ReadJournal(FOrders.Folder), Customer, &TJournalEntry::Customer) > 0;
     }
 
     int SaleWithoutReceipt() const

@@ -83,11 +83,13 @@ void TStaff::Hear(TStation& Station, const QString& Word, const QString& What)
 {
     TOrders& Orders = Station.Orders;
     if (Word == "begins") {
-        if (Station.IsTill())
-            Testimony.FinishedCustomers += Orders.Last;
         Orders.Last = What.toInt();
         Orders.Next = Orders.Last + Orders.Step;
-    } else if (Word == "ends" && !Station.IsTill()) {
+    } else if (Word == "ends" && Station.IsTill()) {
+        // A receipt whose mark could not be stored is settled before the next one.
+        for (int Before = Orders.Last - Orders.Step; Before > 0; Before -= Orders.Step)
+            Testimony.FinishedCustomers += Before;
+    } else if (Word == "ends") {
         ++Notes[Orders.Job == EJob::Receiving ? "deliveries"
                 : Orders.Job == EJob::Reports ? "reports"
                                               : "write-offs"];
@@ -119,7 +121,7 @@ void TStaff::Ended(TStation& Station)
     const bool HasCrashed = Station.Process.exitStatus() == QProcess::CrashExit;
     const bool WasKilled = HasCrashed && Code == SIGKILL && Station.Orders.IsDoomed;
     if (!HasCrashed && Code == 0) {
-        if (Station.IsTill())
+        if (Station.IsTill() && !Station.IsExcused)
             Testimony.FinishedCustomers += Station.Orders.Last;
     } else if (OnDown && (WasKilled || (!HasCrashed && Station.IsExcused))) {
         OnDown(Station, WasKilled);
