@@ -119,6 +119,7 @@ bool Fire(const TSizes& Sizes)
         Staff.KillAndStartServer();
         Staff.Notes["kills of the server"] = ++ServerKills;
         Staff.CheckBooks();
+        Say(QString("  so far: %1 kills of tills, %2 of the server").arg(Kills).arg(ServerKills));
     };
     for (TStation& Station : Staff.Stations)
         Start(Station);
