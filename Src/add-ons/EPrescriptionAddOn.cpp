@@ -147,8 +147,13 @@ private:
 
     void Substitute()
     {
+        QStringList Served;
+        for (const TDispensedLine& Each : DispensedLines())
+            if (const TNHISMedication* Medication = FDispensation.MedicationOf(Each))
+                Served += Medication->SequenceID;
         TDispensedLine Line = AsDispensed(*FHost.CurrentLine());
-        if (ExecuteNHISSubstitutionDialog(FDispensation.Prescription(), Line.ArticleID, Line.Substitution))
+        if (ExecuteNHISSubstitutionDialog(FDispensation.Prescription(), Line.ArticleID, Served,
+                                          Line.Substitution))
             SetSubstitution(Line);
     }
 

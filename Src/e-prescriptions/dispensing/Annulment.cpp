@@ -31,7 +31,7 @@ bool AnnulNHISDispensation(const TSaleNRNs& Dispensation, const QString& Questio
         return false;
     QString Reason;
     while (Reason.trimmed().isEmpty())
-        if (!InputQueryDlg("Анулиране на отпускане по е-рецепта", "Причина за анулирането:", Reason))
+        if (!InputQueryDlg("Анулиране в НЗИС", "Причина за анулирането:", Reason))
             return false;
     try {
         SendAnnulment(Dispensation, Reason.trimmed(), EnsureNHISPharmacistData());

@@ -151,6 +151,7 @@ QDate FindUnregisteredSale(const QString& NRN)
     return GetQueryValue(QString(R"(SELECT MAX(N.DISPENSATION_DATE)
                                     FROM NHIS_SALE N
                                     WHERE N.NRN_PRESCRIPTION = :NRN AND NOT %1
+                                        AND NOT EXISTS (SELECT 1 FROM SALE_COR C WHERE C.SALE_ID = N.SALE_ID)
                                         AND NOT EXISTS (SELECT 1 FROM NHIS_SALE T
                                                         WHERE T.SALE_ID = N.SALE_ID AND T.IS_DISPENSED = 'T'))")
                              .arg(IsUnsold),

@@ -39,7 +39,7 @@ void AttachDispensation(int RecordID, int SaleID);
 
 // A sale from a prescription of which the health system doesn't know, so that it would hand it out again.
 void NoteUnregisteredSale(int SaleID, const TNHISPrescription& Prescription); // inside its unit of work
-QDate FindUnregisteredSale(const QString& NRN);                               // its day; null for none
+QDate FindUnregisteredSale(const QString& NRN); // its day; null for none, or reversed
 
 // The sale's dispensation, or else its last try at one.
 struct TSaleNRNs {

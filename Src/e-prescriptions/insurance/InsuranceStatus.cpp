@@ -63,7 +63,7 @@ public:
     PARAMETER(bool, UsesNewVersion, "Ползвай новата версия на услугата",
               GeneralOptions->NRAUseNewVerionCheck());
 
-    TNRASettingsDialog() : TDVDialog("Проверка на здравноосигурителния статус - настройки") {}
+    TNRASettingsDialog() : TDVDialog("Достъп до НАП") {}
 
 private:
     void InitForm() override

@@ -24,11 +24,11 @@ int NHISEventID(const QString& Kind)
 
 TNHISXml SendNHISMessage(const TNHISXml& Message, bool IsTest)
 {
-    const QString Type = Message.MessageType();
-    TNHISXml Answer(CallTVNConnectNhisServices(IsTest ? "echo_" + Type : Type, Message.ToText()));
+    const QString Echo = IsTest ? "echo_" : "";
+    TNHISXml Answer(CallTVNConnectNhisServices(Echo + Message.MessageType(), Message.ToText()));
     if (Answer.MessageType().isEmpty())
         throw EGateway("Отговорът на НЗИС не може да бъде прочетен. Опитайте отново.");
-    LogNHISEvent(Answer.MessageType(), Answer.ToText());
+    LogNHISEvent(Echo + Answer.MessageType(), Answer.ToText());
     return Answer;
 }
 

@@ -2,6 +2,7 @@
 
 #include "Library/texts/PersonalNumber.h"
 #include "Platform/forms/FormPart.h"
+#include "Platform/system/Keyboard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -83,6 +84,12 @@ TNHISEPrescriptionForm::TNHISEPrescriptionForm() : TTVNForm("Е-рецепта (
 
 bool TNHISEPrescriptionForm::KeyPreview(QKeyEvent& Key)
 {
+    // The letters of a number are Latin, also when it is scanned under the Bulgarian layout.
+    if (const QChar Latin = USCharacter(Key); focusWidget() == edIdentifier && Latin.isLetter() &&
+                                              !(Key.modifiers() & (Qt::ControlModifier | Qt::AltModifier))) {
+        edIdentifier->insert(Latin.toUpper());
+        return true;
+    }
     if (Key.key() != Qt::Key_Return && Key.key() != Qt::Key_Enter)
         return false;
     if (focusWidget() == edIdentifier || focusWidget() == cbxIdentifierType)

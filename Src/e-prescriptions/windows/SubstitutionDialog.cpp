@@ -32,16 +32,19 @@ private:
 } // namespace
 
 bool ExecuteNHISSubstitutionDialog(const TNHISPrescription& Prescription, int ArticleID,
-                                   std::optional<TNHISSubstitution>& Substitution)
+                                   const QStringList& Served, std::optional<TNHISSubstitution>& Substitution)
 {
     TNHISSubstitutionInfoDialog Dialog("Заместване с " + FormatArticleIdentity(ArticleID));
     Dialog.DlgWidth = QFontMetrics(QFont()).horizontalAdvance('0') * 80;
     QStringList Offered;
+    std::optional<int> Proposed;
     for (const TNHISMedication& Each : Prescription.Medications) {
         if (!Each.IsSubstitutionAllowed || Each.Remaining <= 0 || Each.ArticleID == ArticleID ||
             Offered.contains(Each.SequenceID))
             continue;
         Dialog.Medication.Items.push_back({Each.SequenceID + ". " + Each.Name, int(Offered.size())});
+        if (!Proposed && Each.IsSelected && !Served.contains(Each.SequenceID))
+            Proposed = int(Offered.size());
         Offered += Each.SequenceID;
     }
     if (Offered.isEmpty()) {
@@ -49,7 +52,7 @@ bool ExecuteNHISSubstitutionDialog(const TNHISPrescription& Prescription, int Ar
         return false;
     }
 
-    Dialog.Medication = Substitution ? int(Offered.indexOf(Substitution->SequenceID)) : 0;
+    Dialog.Medication = Substitution ? int(Offered.indexOf(Substitution->SequenceID)) : Proposed.value_or(0);
     if (Substitution) {
         Dialog.Type = std::max(0, int(SubstitutionTypes.indexOf(Substitution->Type)));
         Dialog.Reason = Substitution->Reason;

@@ -31,7 +31,7 @@ public:
     ACTION(acAdd, "&Добави F5", "F5");
     ACTION(acAddNextPart, "Следваща част F4", "F4");
     ACTION(acAddFromNHIS, "Е-рецепта F7", "F7");
-    ACTION(acAddFromHub, "Рецепта с баркод", "Ctrl+F7");
+    ACTION(acAddFromHub, "Рецепта с баркод", "Shift+F7");
     ACTION(acCalculator, "Калкулатор", "Ctrl+K");
     ACTION(acPriceCalculator, "Калкулатор 2", "Ctrl+Shift+K");
     ACTION(acEdit, "&Редактирай F6", "F6");

@@ -141,6 +141,7 @@ TEST_F(WhiteEPrescription, WhateverBecomesOfTheReplyItIsDispensedOnce)
 
 TEST_F(WhiteEPrescription, KilledBetweenTheRegistrationAndTheSaveItIsSoldAsRegistered)
 {
+    EXPECT_THROW(RegisterAndDie({}), EError); // nothing of the prescription: nothing is sent
     RegisterAndDie({{Aspirin, 30}, {Syrup, 1}});
     Dispense(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000001")); });
     EXPECT_EQ(Sent("P005"), 1);
@@ -318,13 +319,12 @@ TEST_F(WhiteEPrescription, DeletingTheSaleOffersTheAnnulment)
 
 TEST_F(WhiteEPrescription, AnUnknownMedicineIsToldAndMayBeReplaced)
 {
-    Gateway.Health.Prescribe({"26001B000001", "T1", {{"999", "Непознатин", 1}}});
+    Gateway.Health.Prescribe({"26001B000001", "T1", {{"501", "Аспирин", 1}, {"999", "Непознатин", 1}}});
     Dispense(
         "26001B000001",
         [&](TForm& Editor) {
             EXPECT_THAT(ToldAtOpening, Says("Непознатин (код 999)"));
             Scan(SyrupCode);
-            EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("няма лекарство от е-рецептата"));
             Answers.Do([](TForm& Dialog) {
                 EnterText(Find<QLineEdit>(Dialog, "Reason"), "Липсва");
                 Find<TAction>(Dialog, "acConfirm")->Execute();
@@ -335,10 +335,10 @@ TEST_F(WhiteEPrescription, AnUnknownMedicineIsToldAndMayBeReplaced)
         },
         1);
     EXPECT_THAT(Gateway.Health.Received("P005").last(), Says("medicationCode value=\"502\""));
-    EXPECT_THAT(Gateway.Health.Remaining("26001B000001"), ElementsAre(0));
+    EXPECT_THAT(Gateway.Health.Remaining("26001B000001"), ElementsAre(0, 0));
     EXPECT_EQ(
         There("SELECT SEQUENCE_ID || SUBSTITUTION_TYPE || SUBSTITUTION_REASON FROM SALE_ITEM_SUBSTITUTION"),
-        "1GЛипсва");
+        "2GЛипсва");
 }
 
 TEST_F(WhiteEPrescription, ThePreviewShowsOutsideTextAsTextAndATestDispensesNothing)
@@ -358,6 +358,7 @@ TEST_F(WhiteEPrescription, ThePreviewShowsOutsideTextAsTextAndATestDispensesNoth
         Return(Editor);
         Told([] { Press(Qt::Key_F11, Qt::ControlModifier | Qt::ShiftModifier | Qt::AltModifier); });
         EXPECT_EQ(Sent("echo_P005"), 1);
+        EXPECT_EQ(There("SELECT FIRST 1 EVENT_ID FROM NHIS_LOG ORDER BY ID DESC"), NHISEventID("echo_P006"));
         EXPECT_THAT(Gateway.Health.Remaining("26001B000001"), ElementsAre(1));
         Confirmed();
     });
@@ -374,6 +375,10 @@ TEST_F(WhiteEPrescription, TheLookupRefusesWhatItCannotSellAndForgetsThePatientB
         Number->clear();
         EXPECT_THAT(Told([] { Scan("7523169264"); }), Says("валидно ЕГН"));
         EXPECT_TRUE(Find<TGrid>(Lookup, "dgrMedications")->DataSet()->IsEmpty());
+
+        QKeyEvent KeyOfA(QEvent::KeyPress, 0, Qt::NoModifier, 38, 0, 0, "ь"); // under the Bulgarian layout
+        QCoreApplication::sendEvent(Number, &KeyOfA);
+        EXPECT_EQ(Number->text(), "A");
     });
     EXPECT_EQ(Sent("P003"), 1);
 

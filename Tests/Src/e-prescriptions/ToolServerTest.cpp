@@ -8,6 +8,7 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 
+#include <QFontDialog>
 #include <QTemporaryFile>
 #include <QTest>
 
@@ -106,9 +107,22 @@ TEST_F(ToolServer, AFileGoesOutWholeAndItsStatusComesBack)
         const auto* Memo = Find<QPlainTextEdit>(Form, "memStatus");
         EXPECT_EQ(Memo->toPlainText(), "<status>Обработен</status>");
         EXPECT_EQ(Memo->font().family(), "Courier New");
+        QTimer::singleShot(0, [&] {
+            auto* Fonts = Form.findChild<QFontDialog*>();
+            Fonts->setCurrentFont(QFont(Memo->font().family(), 14));
+            Fonts->accept();
+        });
+        Find<TAction>(Form, "acFont")->Execute();
+        Form.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
         QTest::keyClick(&Form, Qt::Key_Return, Qt::ControlModifier);
     });
     EXPECT_EQ(TNhifServicesFileStatusDialogForm(Status.ReplyText).ShowModal(), mrOk);
+    Answers.Do([](TForm& Again) {
+        EXPECT_EQ(Find<QPlainTextEdit>(Again, "memStatus")->font().pointSize(), 14);
+        Again.CloseWith(mrCancel);
+    });
+    TNhifServicesFileStatusDialogForm(QString()).ShowModal();
 
     Server.Raw = Framed("<html>Bad gateway</html>");
     TLumethToolsNzokFileRequest Unnumbered(File.fileName());
