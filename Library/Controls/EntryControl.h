@@ -92,8 +92,10 @@ private:
         if (Focused == FNormalColor.isValid())
             return;
         QPalette Colors = this->palette();
-        const QColor Normal = std::exchange(FNormalColor, Focused ? Colors.color(QPalette::Base) : QColor());
-        Colors.setColor(QPalette::Base, Focused ? FocusColor : Normal);
+        const QColor Normal =
+            std::exchange(FNormalColor, Focused ? Colors.color(QPalette::Active, QPalette::Base) : QColor());
+        for (const auto Group : {QPalette::Active, QPalette::Inactive}) // a disabled one stays grey
+            Colors.setColor(Group, QPalette::Base, Focused ? FocusColor : Normal);
         this->setPalette(Colors);
     }
 

@@ -84,14 +84,15 @@ TColumnWord Editable(bool Is = true);
 TColumnWord Searched(bool Is = true);
 TColumnWord Sorted(bool Is = true);   // by a click on the title; every column is, unless this says no
 TColumnWord Filtered(bool Is = true); // in the filter row; every column is, unless this says no
-TColumnWord FoundFirst(EWords Words); // its rows that begin with such a word come first, by the column's index
+TColumnWord
+FoundFirst(EWords Words); // its rows that begin with such a word come first, by the column's index
 TColumnWord SortedBy(const QString& Expression);
 
 TColumnWord CheckBox(); // over 'T'/'F' and over booleans
 TColumnWord PickList(const TPickList& KeysAndNames);
 TColumnWord Pictures(const TPictures& ValuesAndPictures);
 
-TColumnWord Sum(const QString& Mask = {}); // as the column's own one, if none is given
-TColumnWord Count(const QString& Mask = "0");
+TColumnWord Sum(const QString& Mask = {});    // as the column's own one, if none is given
+TColumnWord Count(const QString& Mask = "0"); // "0 стоки|1 стока" has a text for a single row
 TColumnWord FooterText(const QString& Text);
 TColumnWord FooterBy(const std::function<QString()>& Handler);

@@ -82,7 +82,8 @@ QString TGridFooter::Compute(int Column) const
         return "…";
     const int Rows = FModel->rowCount();
     if (Footer.Kind == EKind::Count)
-        return FormatValue(Footer.Text, Rows);
+        return Rows == 1 && Footer.Text.contains('|') ? Footer.Text.section('|', 1)
+                                                      : FormatValue(Footer.Text.section('|', 0, 0), Rows);
     const TFieldType Type = FModel->FieldType(Column);
     const QString Mask = Footer.Text.isEmpty() ? Described.Mask : Footer.Text;
     TGridColumn Shown(Described.Field, {}, 0, Mask);

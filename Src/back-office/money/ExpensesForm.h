@@ -12,7 +12,7 @@ class TExpensesForm : public TListForm {
     CONTROL(TGrid, dgrExpenses,
             {
                 {"EXPENSE_DATE", "Дата", 12},
-                {"NAME", "Тип", 28, Count("0 разхода")},
+                {"NAME", "Тип", 28, Count("0 разхода|1 разход")},
                 {"AMOUNT", "Сума без ДДС", 13, "0.00", Sum()},
                 {"VAT", "ДДС %", 7, "0.##"},
                 {"WITH_VAT", "Сума с ДДС", 13, "0.00", Sum()},

@@ -12,7 +12,8 @@ class TCustomersPatientsInvoicesNomForm : public TListForm {
     CONTROL(TGrid, dgrCustomers,
             {
                 {"ID", "Код", 6, SortedBy("C.ID")},
-                {"NAME", "Име", 26, Count("0 клиенти"), SortedBy("C.NAME"), FoundFirst(EWords::Names)},
+                {"NAME", "Име", 26, Count("0 клиенти|1 клиент"), SortedBy("C.NAME"),
+                 FoundFirst(EWords::Names)},
                 {"EGN", "ЕГН", 11},
                 {"TEL", "Телефон", 12},
                 {"BARCODE", "Карта", 12},

@@ -88,7 +88,7 @@ void TSupplierPriceListFormatEditDlg::ShowFile()
         Fields.push_back({"C" + QString::number(Fields.size())});
         dgrExcelList->AddColumn({Fields.back().Name, Title, qBound(10, int(Width) + 2, 36), Sorted(false)});
     }
-    dgrExcelList->Change("C0", Count("#####0 стоки"));
+    dgrExcelList->Change("C0", Count("0 стоки|1 стока"));
     FRows = std::make_unique<TMemTable>(Fields);
     FRows->Open();
     for (const QStringList& Row : Rows.mid(1))

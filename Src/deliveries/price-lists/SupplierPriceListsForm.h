@@ -12,7 +12,7 @@ class TSupplierPriceListsForm : public TGridForm {
     CONTROL(TGrid, dgrSuppliersData,
             {
                 {"SUPPLIER_CODE", "Доставчик|Код", 8},
-                {"NAME", "Доставчик|Наименование", 28, Count("#####0 стоки")},
+                {"NAME", "Доставчик|Наименование", 28, Count("0 стоки|1 стока")},
                 {"NZOK_CODE", "Доставчик|НЗОК код", 7},
                 {"PHARMACY_CODE", "Аптека|Код", 6},
                 {"PHARMACY_NAME", "Аптека|Наименование", 28},

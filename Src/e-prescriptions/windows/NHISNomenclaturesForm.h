@@ -10,7 +10,7 @@ class TNHISNomenclaturesForm : public TGridForm {
     CONTROL(TDVCombo, cbxNomenclature);
     CONTROL(TGrid, dgrCodes,
             {
-                {"KEY_DATA", "Код", 12, Count("0 кода")},
+                {"KEY_DATA", "Код", 12, Count("0 кода|1 код")},
                 {"DATA2", "Наименование", 45},
                 {"DATA1", "На английски", 40},
                 {"DATA3", "Код по НЗОК", 12},

@@ -9,7 +9,7 @@ class TArticleNomForm : public TListForm {
     CONTROL(TGrid, dgrArticles,
             {
                 {"ID", "Код", 7, SortedBy("A.ID")},
-                {"CYR_NAME", "Наименование", 42, SortedBy("A.CYR_NAME"), Count("0 стоки")},
+                {"CYR_NAME", "Наименование", 42, SortedBy("A.CYR_NAME"), Count("0 стоки|1 стока")},
                 {"PRODUCER_NAME", "Производител", 20, SortedBy("P.NAME")},
                 {"GROUP_NAME", "Група", 22, SortedBy("G.NAME")},
                 {"SHELF_NAME", "Рафт", 9, SortedBy("S.NAME")},

@@ -38,7 +38,7 @@ class TDoctorNomForm : public TRecordsForm<TDoctor, TDoctorEditForm> {
     Q_OBJECT
     CONTROL(TGrid, dgrDoctors,
             {
-                {"NAME", "Име", 36, Count("0 лекари")},
+                {"NAME", "Име", 36, Count("0 лекари|1 лекар")},
                 {"UIN", "УИН", 13},
                 {"PRACTICE_NO", "Практика No", 14},
                 {"SPECIALTY", "Специалност", 26, SortedBy("S.NAME")},

@@ -9,7 +9,7 @@ class TGroupNomForm : public TRecordsForm<TArticleGroup, TArticleGroupEditForm> 
     Q_OBJECT
     CONTROL(TGrid, dgrGroups,
             {
-                {"NAME", "Наименование", 40, Count("0 групи")},
+                {"NAME", "Наименование", 40, Count("0 групи|1 група")},
                 {"MAX_OVERRATE", "Макс. надценка %", 16, "0.00"},
                 {"DEFAULT_DISCOUNT", "Отстъпка %|Свободна", 12, "0.00"},
                 {"DEFAULT_NZOK_DISCOUNT", "Отстъпка %|НЗОК", 12, "0.00"},

@@ -23,7 +23,7 @@ public:
 class TMeasureNomForm : public TRecordsForm<TMeasureName, TMeasureNameEditForm> {
     Q_OBJECT
     CONTROL(TGrid, dgrMeasureNames,
-            {{"NAME", "Наименование", 30, Count("0 мерки")}, {"SHORT_NAME", "Съкращение", 16}});
+            {{"NAME", "Наименование", 30, Count("0 мерки|1 мярка")}, {"SHORT_NAME", "Съкращение", 16}});
 
 public:
     explicit TMeasureNomForm(QWidget* Owner = nullptr) : TRecordsForm("Мерки", Owner)

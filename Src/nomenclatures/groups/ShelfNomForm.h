@@ -21,7 +21,8 @@ public:
 
 class TShelfNomForm : public TRecordsForm<TShelf, TShelfEditForm> {
     Q_OBJECT
-    CONTROL(TGrid, dgrShelves, {{"NAME", "Рафт", 24, Count("0 рафта")}, {"DESCRIPTION", "Описание", 50}});
+    CONTROL(TGrid, dgrShelves,
+            {{"NAME", "Рафт", 24, Count("0 рафта|1 рафт")}, {"DESCRIPTION", "Описание", 50}});
 
 public:
     explicit TShelfNomForm(QWidget* Owner = nullptr) : TRecordsForm("Рафтове", Owner)

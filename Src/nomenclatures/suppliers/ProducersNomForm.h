@@ -49,7 +49,7 @@ class TProducersNomForm : public TRecordsForm<TProducer, TProducerEditForm> {
     CONTROL(TGrid, dgrProducers,
             {
                 {"ID", "Код", 7},
-                {"NAME", "Наименование", 40, Count("0 производители")},
+                {"NAME", "Наименование", 40, Count("0 производители|1 производител")},
                 {"IS_ACTIVE", "Активен", 8, CheckBox()},
                 {"PRODUCER_OVERRATE", "Надценка %|А", 9, "0.00"},
                 {"PRODUCER_OVERRATE_B", "Надценка %|Б", 9, "0.00"},

@@ -11,7 +11,7 @@ class TSuppliersNomForm : public TRecordsForm<TSupplier, TSuppliersNomDetailForm
             {
                 {"ID", "Код", 6},
                 {"STICKER", "Стикер", 8},
-                {"NAME", "Наименование", 36, Count("0 доставчици")},
+                {"NAME", "Наименование", 36, Count("0 доставчици|1 доставчик")},
                 {"BULSTAT", "ЕИК", 12},
                 {"TEL", "Телефон", 15},
                 {"ADDRESS", "Адрес", 34},

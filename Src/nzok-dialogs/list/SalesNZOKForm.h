@@ -9,7 +9,7 @@ class TSalesNZOKForm : public TSaleListForm {
     CONTROL(TGrid, dgrSales,
             {
                 {"PRESCRIPTION_NO", "Рецепта|Номер", 7, FooterText("Общо :")},
-                {"SALE_DATE", "Рецепта|Изпълнена", 15, "dd.mm.yyyy hh:nn", Count("#####0 рецепти")},
+                {"SALE_DATE", "Рецепта|Изпълнена", 15, "dd.mm.yyyy hh:nn", Count("0 рецепти|1 рецепта")},
                 {"CUSTOMER_NAME", "Пациент", 24},
                 {"SALE_TOTAL_DISCOUNTED", "Сума|Пациент", 9, "0.00", Sum()},
                 {"REIMBURSATION_TOTAL", "Сума|НЗОК", 9, "0.00", Sum()},

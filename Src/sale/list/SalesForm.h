@@ -10,7 +10,7 @@ class TSalesForm : public TSaleListForm {
     CONTROL(TGrid, dgrSales,
             {
                 {"SALE_DOCUMENT_NO", "Номер на продажба", 9, FooterText("Общо :")},
-                {"SALE_DATE", "Дата/Час", 15, "dd.mm.yyyy hh:nn", Count("#####0 продажби")},
+                {"SALE_DATE", "Дата/Час", 15, "dd.mm.yyyy hh:nn", Count("0 продажби|1 продажба")},
                 {"CUSTOMER_NAME", "Име на клиента", 22},
                 {"SALE_DISCOUNT", "Отстъпка", 8, R"(0.## "%")", Hidden()},
                 {"SALE_TOTAL_DISCOUNTED", "Сума", 9, "0.00", Sum()},

@@ -15,7 +15,7 @@ class TDenialsForm : public TListForm {
     CONTROL(TGrid, dgrDenials,
             {
                 {"DENIAL_DATE", "Дата", 16, "dd.mm.yyyy hh:nn", FooterText("Общо :")},
-                {"ARTICLE_ID", "Код на стока", 12, SortedBy("D.ARTICLE_ID"), Count("###0 отказа")},
+                {"ARTICLE_ID", "Код на стока", 12, SortedBy("D.ARTICLE_ID"), Count("0 отказа|1 отказ")},
                 {"NZOK_CODE", "Код по НЗОК", 12},
                 {"CYR_NAME", "Наименование", 42},
                 {"DENIED_QUANTITY", "Количество", 11},

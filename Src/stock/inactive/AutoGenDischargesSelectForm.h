@@ -14,7 +14,7 @@ class TAutoGenDischargesSelectForm : public TGridForm {
             {
                 {"IS_MARKED", "Нулирай", 8, CheckBox(), Editable()},
                 {"ARTICLE_ID", "Код", 7},
-                {"CYR_NAME", "Наименование (бълг.)", 36, Count("0 стоки")},
+                {"CYR_NAME", "Наименование (бълг.)", 36, Count("0 стоки|1 стока")},
                 {"NAME", "Наименование", 28},
                 {"NZOK_CODE", "НЗОК код", 9},
                 {"QNT_FREE", "Налично количество|Своб. прод.", 11},

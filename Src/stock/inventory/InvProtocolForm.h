@@ -13,7 +13,7 @@ class TInvProtocolForm : public TCountingListForm {
             {
                 {"ARTICLE_ID", "Код", 7},
                 {"NZOK_CODE", "НЗОК Код", 7},
-                {"ARTICLE_CYR_NAME", "Наименование", 36, ::Count("0 стоки")},
+                {"ARTICLE_CYR_NAME", "Наименование", 36, ::Count("0 стоки|1 стока")},
                 {"ARTICLE_GROUP_NAME", "Група стоки", 16},
                 {"BARCODE1", "Баркод 1", 14},
                 {"BARCODE2", "Баркод 2", 14},

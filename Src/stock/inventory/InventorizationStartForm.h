@@ -21,7 +21,7 @@ class TInventorizationStartForm : public TTVNForm {
     CONTROL(TGrid, dgrArticles,
             {
                 {"ID", "Код", 8},
-                {"CYR_NAME", "Наименование", 36, Count("0 стоки")},
+                {"CYR_NAME", "Наименование", 36, Count("0 стоки|1 стока")},
                 {"ARTICLE_GROUP_NAME", "Група стоки", 22},
                 {"NZOK_CODE", "НЗОК код", 9},
                 {"BARCODE1", "Баркод 1", 15},

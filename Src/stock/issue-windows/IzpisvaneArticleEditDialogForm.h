@@ -18,7 +18,7 @@ class TIzpisvaneArticleEditDialogForm : public TTVNForm {
             {
                 {"ARTICLE_ID", "Код", 7},
                 {"NZOK_CODE", "НЗОК код", 9},
-                {"ARTICLE_NAME", "Наименование", 32, Count("0 стоки")},
+                {"ARTICLE_NAME", "Наименование", 32, Count("0 стоки|1 стока")},
                 {"GIVEN_QUANTITY_VISUAL", "Количество", 10, Aligned(Qt::AlignRight),
                  SortedBy("GIVEN_QUANTITY")},
                 {"MEASURE_NAME_PACK", "Мярка", 6},
