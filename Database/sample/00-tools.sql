@@ -74,7 +74,7 @@ BEGIN
         GENERICA, ACTIVE_QUANTITY, ATC_CODE, EXPORT_TO_SERVICES)
     VALUES (
         :ID, :LATIN, :CYR_NAME, :BARCODE, 'F', :DRUG_TYPE_ID, :GROUP_ID, :PRODUCER_ID,
-        :PRICE, :PRICE, 0, 0, 0, 0,
+        :PRICE, :PRICE, 0, IIF(:ATC_CODE <> '' AND :PRESCRIPTION = 'F', ROUND(:PRICE * 1.3, 1), 0), 0, 0,
         'F', 'T', 20, IIF(:DRUG_TYPE_ID > 0, 11, :GROUP_ID + 1), 'F', 'F',
         IIF(:ATC_CODE <> '', 'T', 'F'), IIF(:PRESCRIPTION = 'F', 'F', 'T'),
         :PACK_ID, :PACK_ID, :PACK_ID, 2 + MOD(:ID, 4), 8 + MOD(:ID, 7),
