@@ -134,6 +134,9 @@ private:
         });
         Grids.addAction(NewAction("Общ баланс", ShowOverallBalanceReport));
         Audit.setEnabled(!Audit.isEmpty());
+        if (Audit.isEmpty())
+            Audit.menuAction()->setStatusTip(
+                "Тези справки идват с програмата за справки в табличен вид, която не е инсталирана.");
     }
 
     QMenu* GetOrAddSubmenu(QMenu& Menu, const QString& Caption)

@@ -58,6 +58,10 @@ void TPickForm::acConfirmExecute()
 
 bool TPickForm::KeyPreview(QKeyEvent& Key)
 {
+    if (Key.key() == Qt::Key_Return && Key.modifiers() == Qt::ControlModifier) { // as in every dialog
+        acConfirm->Execute();
+        return true;
+    }
     static const QList<int> Moves = {Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown};
     if (!edSearch->hasFocus() || !Moves.contains(Key.key()))
         return false;
