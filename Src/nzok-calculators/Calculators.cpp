@@ -4,12 +4,15 @@
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
+#include "Src/sale/Sale.h"
 
+// F5 or a scan during its receipt begins a direct sale.
 template <typename TWindow>
-static bool RunCalculator()
+static void RunCalculator()
 {
     TKeysAhead Keys;
-    return CheckN18DeviceBeforeSale() && TWindow().Execute();
+    if (CheckN18DeviceBeforeSale() && TWindow().Execute() && Keys.CallForNextSale())
+        EnterCalledSales(Keys);
 }
 
 void ExecutePrescriptionCalc()
@@ -19,7 +22,8 @@ void ExecutePrescriptionCalc()
 
 void ExecutePrescriptionPriceCalc()
 {
-    while (RunCalculator<TPrescriptionPriceCalcDlgForm>()) {
+    TKeysAhead Keys;
+    while (CheckN18DeviceBeforeSale() && TPrescriptionPriceCalcDlgForm().Execute()) {
     }
 }
 

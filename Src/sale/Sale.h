@@ -5,6 +5,7 @@
 
 class TForm;
 class TIzpisvane;
+class TKeysAhead;
 class TSale;
 class TSaleSource;
 
@@ -19,6 +20,7 @@ void OpenDirectSaleEditor();
 void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source); // one sale: an e-prescription, an order
 void OpenVeteranSaleEditor();
 void OpenDrugSaleEditor();
+void EnterCalledSales(TKeysAhead& Keys); // the direct ones that these keys have called for
 
 // For the editor of issue documents. The first opens a sale of a protocol's goods and answers its ID, or -1.
 int TransferIssueDocumentToSale(int InvCorID);

@@ -140,7 +140,12 @@ void OpenDrugSaleEditor()
         SalesListHooks.NewDrugSale();
     RefreshOpenSalesLists();
     if (Keys.CallForNextSale())
-        EnterSales(Keys, EnterDirectSale, RefreshOpenSalesLists);
+        EnterCalledSales(Keys);
+}
+
+void EnterCalledSales(TKeysAhead& Keys)
+{
+    EnterSales(Keys, EnterDirectSale, RefreshOpenSalesLists);
 }
 
 TForm* NewSalesForm()
