@@ -22,7 +22,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
         Fill(Form, "edEGN", "4803149910");
         Fill(Form, "edCompanyName", "Фирма");
         Answers.Click("OK");
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
         EXPECT_EQ(Form.focusWidget()->objectName(), "edEGN");
         EXPECT_TRUE(Form.focusWidget()->isVisible());
 
@@ -32,7 +32,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
         Fill(Form, "edCertificateType", "s1");
         Fill(Form, "edLastName", "O'Hara");
         Find<QCheckBox>(Form, "cbHasEndDate")->click();
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
     });
     List.acAdd->Execute();
     EXPECT_EQ(
@@ -45,7 +45,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
     EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT_EU_INFO"), 0);
 
     Find<QComboBox>(List, "cbGroup")->setCurrentText("Пенсионери");
-    EXPECT_EQ(RowsOf(List).RowCount(),
+    EXPECT_EQ(GridRows(List).RowCount(),
               There("SELECT COUNT(*) FROM CUSTOMER_ADD WHERE CUSTOMER_GROUP_ID = 2").toInt());
 }
 
@@ -58,7 +58,7 @@ TEST_F(CustomerWindows, ChangeNothingUnlessSomethingIsConfirmed)
     Answers.Do([](TForm& Form) {
         Fill(Form, "edName", "Друг");
         Fill(Form, "edTel", "1");
-        Press(Form, "acCancel");
+        RunAction(Form, "acCancel");
     });
     EXPECT_FALSE(Customer.EditPatientData());
     EXPECT_FALSE(Customer.IsModified());
@@ -67,7 +67,7 @@ TEST_F(CustomerWindows, ChangeNothingUnlessSomethingIsConfirmed)
         EXPECT_FALSE(Find<QWidget>(Form, "edName")->isEnabled());
         EXPECT_EQ(Form.focusWidget()->objectName(), "edCompanyName");
         Fill(Form, "edBulstat", "999900155");
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
     });
     EXPECT_TRUE(Customer.EditPatientData(cpInvoice, true));
     EXPECT_TRUE(TCustomer::HasInvoiceCompanyData(3));
@@ -85,10 +85,10 @@ TEST_F(CustomerWindows, LeaveAPatientWithPrescriptionsHisEGNAndTakeNoMoreThanFit
         Fill(Form, "edDiscountNZOK", "-100");
         Fill(Form, "edDiscountNZOK", "5");
         Answers.Click("OK");
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
         EXPECT_EQ(Form.focusWidget()->objectName(), "edEGN");
         Fill(Form, "edEGN", "4803149910");
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
     });
     EXPECT_TRUE(Customer.EditPatientData());
     EXPECT_EQ(There("SELECT CHAR_LENGTH(TEL) + DISCOUNT_NZOK FROM PATIENT WHERE ID = 2").toInt(), 55);
@@ -104,11 +104,11 @@ TEST_F(CustomerWindows, KeepWhatWasTypedForACustomerDeletedMeanwhile)
         Fill(Form, "edAddress", "Варна");
         Change("DELETE FROM CUSTOMER WHERE ID = :ID", {{"ID", OldID}});
         Answers.Click("No");
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
         EXPECT_TRUE(Form.isVisible());
         EXPECT_EQ(Customer.Address(), "");
         Answers.Click("Yes");
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
     });
     EXPECT_TRUE(Customer.EditWithDialog());
     EXPECT_GT(Customer.ID(), OldID);
@@ -124,9 +124,9 @@ TEST_F(CustomerWindows, GuardTheDataOfAVeteran)
         Fill(Form, "edTelkNo", "");
         Fill(Form, "edDisabPercent", "71");
         Answers.Click("Yes"); // he is a war invalid, then
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
         EXPECT_EQ(Find<QComboBox>(Form, "cbVeteranGroup")->currentText(), "Военноинвалид");
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
     });
     EXPECT_TRUE(Customer.EditWithDialog());
     EXPECT_EQ(Customer.VeteranDiscount(), 100);
@@ -137,7 +137,7 @@ TEST_F(CustomerWindows, OfferTheCustomersThatTheCallerWants)
 {
     const auto Offered = [&](const std::function<bool(int&)>& Select) {
         int Count = 0, ID = -1;
-        Answers.Do([&](TForm& Form) { Count = RowsOf(Form).RowCount(), Form.close(); });
+        Answers.Do([&](TForm& Form) { Count = GridRows(Form).RowCount(), Form.close(); });
         EXPECT_FALSE(Select(ID));
         return Count;
     };
@@ -153,7 +153,7 @@ TEST_F(CustomerWindows, OfferTheCustomersThatTheCallerWants)
     int Region = 3;
     Answers.Do([](TForm& Form) {
         QTest::keyClick(Find<QWidget>(Form, "trvRegions"), Qt::Key_Up);
-        Press(Form, "acOK");
+        RunAction(Form, "acOK");
     });
     EXPECT_TRUE(TCustomerRegionSelectForm::SelectCustomerRegion(Region, nullptr));
     EXPECT_EQ(Region, 2);
@@ -163,7 +163,7 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
 {
     TPatientProtocolsDetailsForm Form(2, {}, nullptr);
     Form.show();
-    TDataSet& Rows = RowsOf(Form);
+    TDataSet& Rows = GridRows(Form);
     Rows.Append();
     Rows["BEGIN_DATE"] = QDate(2026, 3, 1);
     Rows["PROTOCOL_PERIOD_IN_MONTHS"] = 0.75;
@@ -174,7 +174,7 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     Answers.Click("OK"); // it has no number
     EXPECT_THROW(Rows.Post(), EAbort);
     Rows["PROTOCOL_NO"] = "p-12";
-    Press(Form, "acOK");
+    RunAction(Form, "acOK");
 
     TPatientProtocol Stored, Second;
     ASSERT_TRUE(Stored.FindByNumber(2, "P-12", false));
@@ -189,7 +189,7 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
         Fill(Editor, "edProtocolNo", "P-12");
         Fill(Editor, "edProtocolPeriodInMonths", "0,25");
         Answers.Click("Yes"); // the same number again
-        Press(Editor, "acOk");
+        RunAction(Editor, "acOk");
     });
     ASSERT_TRUE(EditPatientProtocol(nullptr, Second));
     EXPECT_EQ(Second.ProtocolPeriodInDays(), 8);
@@ -202,7 +202,7 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     Rows["PROTOCOL_NO"] = "77";
     Rows.Post();
     EXPECT_TRUE(Second.FindByNumber(2, "77", true));
-    Press(Form, "acDelete");
+    RunAction(Form, "acDelete");
     EXPECT_FALSE(Second.LoadByID(Stored.ID()));
 }
 
@@ -213,12 +213,12 @@ TEST_F(CustomerWindows, KeepEachDiagnosisOnce)
     Form.show();
     for (TAction* Action : {Form.acAdd, Form.acEdit, Form.acAdd}) {
         Answers.Do(Entering(Code.toLower()));
-        if (Action == Form.acAdd && !RowsOf(Form).IsEmpty())
+        if (Action == Form.acAdd && !GridRows(Form).IsEmpty())
             Answers.Click("OK");
         Action->Execute();
     }
     EXPECT_EQ(There("SELECT LIST(MKB) FROM PATIENT_DISEASE WHERE PATIENT_ID = 2").toString(), Code);
-    EXPECT_NE(RowsOf(Form)["NAME"].AsString(), "");
+    EXPECT_NE(GridRows(Form)["NAME"].AsString(), "");
 }
 
 TEST_F(CustomerWindows, KeepDocumentsUpToTheirSizeAndStartNoPrograms)
@@ -234,11 +234,11 @@ TEST_F(CustomerWindows, KeepDocumentsUpToTheirSizeAndStartNoPrograms)
     Form.show();
     Answers.Do([&](TForm& Dialog) {
         Answers.Choose({FileOf("скан.exe", Largest)});
-        Press(Dialog, "acChooseFile");
+        RunAction(Dialog, "acChooseFile");
         Answers.Choose({FileOf("голям.pdf", Largest + "1")});
         Answers.Click("OK");
-        Press(Dialog, "acChooseFile");
-        Press(Dialog, "acConfirm");
+        RunAction(Dialog, "acChooseFile");
+        RunAction(Dialog, "acConfirm");
     });
     Form.acAdd->Execute();
     EXPECT_EQ(There("SELECT NAME || ' ' || FILE_SIZE FROM CUSTOMER_FILES WHERE CUSTOMER_ID = 2"),
@@ -250,7 +250,7 @@ TEST_F(CustomerWindows, KeepDocumentsUpToTheirSizeAndStartNoPrograms)
 
     Answers.Choose({Folder.filePath("копие")});
     Answers.Click("OK");
-    Press(Form, "acDownloadFile");
+    RunAction(Form, "acDownloadFile");
     EXPECT_TRUE(ReadFile(Folder.filePath("копие")) == Largest);
 }
 

@@ -56,12 +56,12 @@ TEST_F(CustomerDiscounts, OfTiersReachOnlyTheListedAndCanBeTakenBack)
     EXPECT_EQ(Find<QLineEdit>(Dialog, "edGoodVisits")->text(), "0");
     Find<QComboBox>(Dialog, "cbSaleType")->setCurrentIndex(0);
     Answers.Do([&](TForm& List) {
-        EXPECT_TRUE(RowsOf(List).Locate("ID", 5));
-        Press(List, "acDelete");
+        EXPECT_TRUE(GridRows(List).Locate("ID", 5));
+        RunAction(List, "acDelete");
         Answers.Click("Yes");
-        Press(List, "acOK");
+        RunAction(List, "acOK");
     });
-    Press(Dialog, "acOK");
+    RunAction(Dialog, "acOK");
     EXPECT_EQ(Discounts(), "1:0 2:0 4:4 5:0 6:8 22:4");
 
     const QFileInfoList Scripts = QDir(AppOptions->BackupFolder()).entryInfoList(QDir::Files);
@@ -93,22 +93,22 @@ TEST_F(CustomerDiscounts, OfAGroupAreReplacedForTheChosenArticlesOnly)
             auto* Choice = Find<QComboBox>(Dialog, "GroupID");
             Choice->setCurrentIndex(Choice->findData(Group));
             Fill(Dialog, "Discount", Discount);
-            Press(Dialog, "acConfirm");
+            RunAction(Dialog, "acConfirm");
         });
         if (Group == -1)
             Answers.Click("Yes");
-        Press(Form, "acAddGroup");
+        RunAction(Form, "acAddGroup");
     };
     Answers.Do([&](TForm& Form) {
         Apply(Form, -1, "2");
         Apply(Form, 3, "7,5");
-        EXPECT_TRUE(RowsOf(Form).Locate("DISCOUNT", 2.0));
-        RowsOf(Form).Edit();
-        RowsOf(Form)["DISCOUNT"] = 11;
-        Press(Form, "acClose");
-        Press(Form, "acClose");
+        EXPECT_TRUE(GridRows(Form).Locate("DISCOUNT", 2.0));
+        GridRows(Form).Edit();
+        GridRows(Form)["DISCOUNT"] = 11;
+        RunAction(Form, "acClose");
+        RunAction(Form, "acClose");
     });
-    Press(Groups, "acArticles");
+    RunAction(Groups, "acArticles");
     EXPECT_EQ(There(R"(SELECT COUNT(*) FROM ARTICLE A
                        LEFT JOIN CUST_GROUP_ARTICLE D ON D.ARTICLE_ID = A.ID AND D.CUSTOMER_GROUP_ID = 3
                        WHERE D.DISCOUNT IS DISTINCT FROM IIF(A.GROUP_ID = 3, 7.5, 2))"),
@@ -120,12 +120,12 @@ TEST_F(CustomerDiscounts, OfACardFollowFromItsPrefixAndTheGroupOfTheArticle)
 {
     TCustomerCardTypesForm Types;
     Types.show();
-    TDataSet& Rows = RowsOf(Types);
+    TDataSet& Rows = GridRows(Types);
     Rows.Append();
     Rows["BARCODE_PREFIX"] = "77";
     EXPECT_THROW(Rows.Post(), EError);
     Rows["BARCODE_PREFIX"] = "7";
-    Press(Types, "acOk");
+    RunAction(Types, "acOk");
     EXPECT_EQ(FindCardTypeByBarcode("7700"), 1);
     EXPECT_EQ(FindCardTypeByBarcode("7800"), 2);
     EXPECT_EQ(FindCardTypeByBarcode("8"), 0);
@@ -135,11 +135,11 @@ TEST_F(CustomerDiscounts, OfACardFollowFromItsPrefixAndTheGroupOfTheArticle)
     Groups.ShowRecord(3);
     Answers.Do([](TForm& Form) {
         Fill(Form, "edCardType2", "4,5");
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
     });
     Groups.acEdit->Execute();
     EXPECT_EQ(GetCardTypeGroupDiscount(2, 3), 4.5);
-    EXPECT_EQ(RowsOf(Groups)["CARD_1"].AsFloat(), 7);
+    EXPECT_EQ(GridRows(Groups)["CARD_1"].AsFloat(), 7);
 
     SaveCardTypes({{2, "7", "Нова"}});
     EXPECT_EQ(There("SELECT LIST(CARD_TYPE_ID) FROM CUST_CARD_GROUP_DISCOUNT").toString(), "2");
@@ -150,7 +150,7 @@ TEST_F(CustomerDiscounts, OfTheFundsArticlesAreSavedAsTheyAreTyped)
     Change("UPDATE ARTICLE_NZOK SET MAX_PRICE = 10, REINBURSEMENT = 4, DEFAULT_DISCOUNT_NZOK = NULL");
     TPrescriptionPosDiscountsNZOKForm Form;
     Form.show();
-    TDataSet& Rows = RowsOf(Form);
+    TDataSet& Rows = GridRows(Form);
     for (const auto& [Method, Prices] : {std::pair(1, "9.5 5.7"), std::pair(0, "9.52 5.71")}) {
         General.SetSALE_DISCOUNT_METHOD(Method);
         Rows.Edit();
@@ -160,7 +160,7 @@ TEST_F(CustomerDiscounts, OfTheFundsArticlesAreSavedAsTheyAreTyped)
                       Rows["PATIENT_PRICE_WITH_DISCOUNT"].AsCurrency().ToString(),
                   Prices);
     }
-    Press(Form, "acRefresh");
+    RunAction(Form, "acRefresh");
     EXPECT_EQ(There("SELECT COUNT(DEFAULT_DISCOUNT_NZOK) FROM ARTICLE_NZOK"), 1);
     EXPECT_EQ(Rows["DEFAULT_DISCOUNT_NZOK"].AsFloat(), 5);
 }
@@ -173,7 +173,7 @@ TEST_F(CustomerDiscounts, AreSetUpTogetherAndGiveEveryThirdSaleAGift)
         Fill(Form, "edStandardSaleDiscount", "-250");
         Fill(Form, "edGiftDirectSales", "-3");
         Fill(Form, "edAdditionalDiscountNZOK", "2,6");
-        Press(Form, "acOK");
+        RunAction(Form, "acOK");
     });
     EditPromotionSettings(Pages);
     Pages.Apply();

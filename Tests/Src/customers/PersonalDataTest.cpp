@@ -66,7 +66,7 @@ TEST_F(PersonalData, OfAnErasedCustomerStandInNoTable)
     TGDPRDataCleanupForm Form;
     Form.ChooseCustomers(false);
     Form.acRefresh->Execute();
-    EXPECT_EQ(RowsOf(Form).RowCount(), 4) << "those with a consent aren't listed";
+    EXPECT_EQ(GridRows(Form).RowCount(), 4) << "those with a consent aren't listed";
     EXPECT_FALSE(IsEnabled(Form, "acCustomerDataCleanup"));
     emit Form.findChild<TGrid*>()->DoubleClicked("CUSTOMER_NAME");
     ASSERT_EQ(Form.MarkedIDs(), QList{Georgi});
@@ -95,11 +95,11 @@ TEST_F(PersonalData, ThatNeedAConsentAreErasedByTheWizardAndNothingElse)
     TGDPRDataCleanupForm Form;
     Answers.Do([&](TForm& Wizard) {
         Find<QComboBox>(Wizard, "cbCase")->setCurrentIndex(2);
-        Press(Wizard, "acCheck");
+        RunAction(Wizard, "acCheck");
         EXPECT_EQ(Form.MarkedIDs(), (QList{5, 15, 20})) << "who still buys is left alone";
         Answers.Click("Yes");
         Answers.Click("OK");
-        Press(Wizard, "acCleanup");
+        RunAction(Wizard, "acCleanup");
         Wizard.close();
     });
     Form.show();

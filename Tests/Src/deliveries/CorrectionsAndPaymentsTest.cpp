@@ -34,9 +34,9 @@ protected:
         Correction.LoadByDocumentNo(No);
         Correction.SetDELIVERY_ID(Delivery.ID());
         Answers.Do([&](TForm& Editor) {
-            Work(Editor, RowsOf(Editor, "dgrDeliveryItems"));
+            Work(Editor, GridRows(Editor, "dgrDeliveryItems"));
             if (Editor.ModalResult() == mrNone)
-                Act(Editor, "acOK");
+                RunAction(Editor, "acOK");
         });
         return TDeliveryCorrectionEdit(Correction).Execute();
     }
@@ -65,13 +65,13 @@ protected:
             if (!No.isEmpty())
                 Type(Form, {No});
             if (Form.ModalResult() == mrNone)
-                Act(Form, "acConfirm");
+                RunAction(Form, "acConfirm");
         });
         ASSERT_TRUE(Note.SelectDocumentNo());
         TValueDocumentDlgForm Form(Note);
         Enter(Form, "edParty", QString::number(Herbalist));
         Enter(Form, "edAmount", Amount);
-        Act(Form, "acOk");
+        RunAction(Form, "acOk");
     }
 
     static constexpr char Quantity[] = "CORRECTED_QUANTITY_VISUAL";
@@ -135,12 +135,12 @@ TEST_F(Owed, ACorrectionIsRefusedWholeWhenALotWasSoldMeanwhile)
 {
     EXPECT_FALSE(Correct(2, [&](TForm& Editor, TDataSet&) {
         Answers.Click("Yes");
-        Act(Editor, "acSetToZeroQuantity");
+        RunAction(Editor, "acSetToZeroQuantity");
         Sell(Delivery.Items[1].ID, 1);
         Answers.Click("OK");
-        Act(Editor, "acOK");
+        RunAction(Editor, "acOK");
         EXPECT_THAT(Told(), HasSubstr("Корекцията не е записана"));
-        Act(Editor, "acCancel");
+        RunAction(Editor, "acCancel");
     }));
     EXPECT_EQ(Left(0), 20);
     EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1"), 0);
@@ -152,7 +152,7 @@ TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
         EnterCell(Rows, 0, "DELTA_PRICE", Currency(-0.5));
         EnterCell(Rows, 1, Quantity, "-1");
         Answers.Click("OK");
-        Act(Editor, "acOK");
+        RunAction(Editor, "acOK");
         EXPECT_THAT(Told(), HasSubstr("едновременно количество и цена"));
         EnterCell(Rows, 1, Quantity, "");
     }));
@@ -160,7 +160,7 @@ TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
     EXPECT_EQ(Lot(Delivery.Items[0].ID).BUY_PRICE, 12);
 
     Answers.Click("OK");
-    EXPECT_FALSE(Correct(3, [](TForm& Editor, TDataSet&) { Act(Editor, "acSetToZero"); }));
+    EXPECT_FALSE(Correct(3, [](TForm& Editor, TDataSet&) { RunAction(Editor, "acSetToZero"); }));
     EXPECT_TRUE(CorrectCell(2, 0, "DELTA_PRICE", Currency(-1)));
     EXPECT_EQ(Unpaid(), 58);
 }
@@ -173,7 +173,7 @@ TEST_F(Owed, ACorrectionNeedsADeliveryOfItsOwnKind)
         Type(Form, {QString::number(Delivery.DOCUMENT_NO())});
         if (Correction == &ForFund)
             Answers.Click("OK");
-        Act(Form, "acOk");
+        RunAction(Form, "acOk");
     }
     EXPECT_THAT(Told(), HasSubstr("Изберете доставка!"));
     EXPECT_EQ(Free.DELIVERY_ID(), Delivery.ID());
@@ -190,7 +190,7 @@ TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
         Enter(Form, "edPayAmount", Amount);
         if (Refusal)
             Answers.Click("OK");
-        Act(Form, "acPay");
+        RunAction(Form, "acPay");
         if (Refusal) {
             EXPECT_THAT(Told(), HasSubstr(Refusal));
         }
@@ -199,10 +199,10 @@ TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
     Pay("45");
     EXPECT_EQ(Unpaid(), -35);
     EXPECT_TRUE(Delivery.HasPayments());
-    EnterCell(RowsOf(Form, "dgrPayments"), 0, "PAYMENT_TYPE_ID", 2);
+    EnterCell(GridRows(Form, "dgrPayments"), 0, "PAYMENT_TYPE_ID", 2);
     EXPECT_EQ(There("SELECT PAYMENT_TYPE_ID FROM DELIVERY_PAYMENT WHERE AMOUNT = 45"), 2);
 
-    RowsOf(Form, "dgrDocuments").Next();
+    GridRows(Form, "dgrDocuments").Next();
     EXPECT_EQ(Find<TDVEdit>(Form, "edPayAmount")->Value().toDouble(), -50);
     Pay("20", "Невалидна сума");
     Pay("-20");
@@ -212,14 +212,14 @@ TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
 
     Answers.Do([](TForm& Dialog) {
         Find<QComboBox>(Dialog, "PaymentTypeID")->setCurrentIndex(1);
-        Act(Dialog, "acConfirm");
+        RunAction(Dialog, "acConfirm");
     });
-    Act(Form, "acChangePaymentType");
-    EXPECT_EQ(RowsOf(Form, "dgrDocuments")["DEL_PAYMENT_TYPE_ID"].AsInteger(), 2);
+    RunAction(Form, "acChangePaymentType");
+    EXPECT_EQ(GridRows(Form, "dgrDocuments")["DEL_PAYMENT_TYPE_ID"].AsInteger(), 2);
     EXPECT_THROW(CheckHasNoPayments(GetMaxValue("ID", "SUPPLIER_INV_COR"), sdCreditNote), EError);
 
     Find<TGrid>(Form, "dgrDocuments")->SortBy("NOT_PAID desc");
-    Act(Form, "acDelete");
+    RunAction(Form, "acDelete");
     EXPECT_EQ(Unpaid(), -35);
     Credit("0", "1");
     EXPECT_EQ(Unpaid(), 15);
@@ -232,14 +232,14 @@ TEST_F(Owed, ACompensationNeedsAProducerAndAnAmountAndIsPaidApartFromSuppliers)
     Answers.Click("acConfirm");
     Answers.Do([&](TForm& Form) {
         Answers.Click("OK");
-        Act(Form, "acOk");
+        RunAction(Form, "acOk");
         EXPECT_THAT(Told(), HasSubstr("Не е избран производител!"));
         Enter(Form, "edParty", Producer.left(6).toLower());
         Answers.Click("OK");
-        Act(Form, "acOk");
+        RunAction(Form, "acOk");
         EXPECT_THAT(Told(), HasSubstr("Невалидна сума"));
         Enter(Form, "edAmount", "7,5");
-        Act(Form, "acOk");
+        RunAction(Form, "acOk");
     });
     EnterProducerCompensation();
     EXPECT_EQ(
@@ -248,13 +248,13 @@ TEST_F(Owed, ACompensationNeedsAProducerAndAnAmountAndIsPaidApartFromSuppliers)
 
     Answers.Do([](TForm& Form) {
         Find<QCheckBox>(Form, "cbCompensations")->setChecked(true);
-        Act(Form, "acOk");
+        RunAction(Form, "acOk");
     });
     TPaymentForm Form(TPaymentParamsForm(false).Execute().value(), false);
-    TDataSet& Documents = RowsOf(Form, "dgrDocuments");
+    TDataSet& Documents = GridRows(Form, "dgrDocuments");
     ASSERT_EQ(Documents.RowCount(), 1);
     EXPECT_EQ(Documents["NOT_PAID"].AsCurrency(), Currency(-7.5));
-    Act(Form, "acPay");
+    RunAction(Form, "acPay");
     EXPECT_EQ(Documents["NOT_PAID"].AsCurrency(), 0);
     EXPECT_THROW(CheckHasNoPayments(GetMaxValue("ID", "PRODUCER_COMPENSATION"), sdCompensation), EError);
 }

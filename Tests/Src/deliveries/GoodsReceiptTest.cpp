@@ -44,7 +44,7 @@ protected:
         Answers.Click("acConfirm");
         Answers.Do([](TForm& Form) {
             Type(Form, {"sa", "Ф-1"});
-            Act(Form, "acOK");
+            RunAction(Form, "acOK");
         });
     }
 
@@ -177,13 +177,13 @@ TEST_F(GoodsReceipt, GivesALineNoBatchOrExpiryButItsOwn)
     Line(Delivery, Syrup, 1, Long);
     Store(Delivery);
     Answers.Do([&](TForm& Form) {
-        Act(Form, "acEdit");
-        Act(Form, "acConfirm");
+        RunAction(Form, "acEdit");
+        RunAction(Form, "acConfirm");
         for (const char* Batch : {"S1", "S12"}) {
             Type(Form, {Code(Syrup), "", "10", "", "", "", "", Batch});
-            Act(Form, "acAdd");
+            RunAction(Form, "acAdd");
         }
-        Act(Form, "acFinish");
+        RunAction(Form, "acFinish");
     });
     Answers.Click("acOK");
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
@@ -200,13 +200,13 @@ TEST_F(GoodsReceipt, KeepsWhatWasSold)
     Store(Delivery);
     Answers.Do([&](TForm& Form) {
         Sell(Delivery.Items[0].ID, 7);
-        Act(Form, "acDelete");
-        Act(Form, "acEdit");
+        RunAction(Form, "acDelete");
+        RunAction(Form, "acEdit");
         Type(Form, {"0/2"});
         Press(Form, Qt::Key_Return, Qt::ControlModifier);
         EXPECT_EQ(Find<TDVEdit>(Form, "edQuantity")->text(), "0/7");
-        Act(Form, "acConfirm");
-        Act(Form, "acFinish");
+        RunAction(Form, "acConfirm");
+        RunAction(Form, "acFinish");
     });
     for (const char* Button : {"Yes", "OK", "OK", "acOK"})
         Answers.Click(Button);
@@ -224,7 +224,7 @@ TEST_F(GoodsReceipt, IsRepricedByItsHeaderOnlyWhenTheUserKeepsTheChanges)
         Answers.Do([](TForm& Form) {
             Find<TDVEdit>(Form, "edSupplierDiscount")->SetValue(10.0);
             Find<QCheckBox>(Form, "cbIsTaxed")->setChecked(false);
-            Act(Form, "acOK");
+            RunAction(Form, "acOK");
         });
         Answers.Do([](TForm& Form) { Form.close(); });
         Answers.Click(Keep);
@@ -250,14 +250,14 @@ TEST_F(GoodsReceipt, OfAnEarlierDayIsOnlyReleasedByWhoMayNotEditIt)
     Answers.Click("OK");
     Answers.Do([](TForm& Form) {
         EXPECT_FALSE(Find<QWidget>(Form, "edTotalBuyPrice")->isEnabled());
-        Act(Form, "acSetForSale");
-        Act(Form, "acOK");
+        RunAction(Form, "acSetForSale");
+        RunAction(Form, "acOK");
     });
     Answers.Do([](TForm& Form) { Type(Form, {"проверено"}); });
     Answers.Do([](TForm& Form) {
         Find<TDVObjectComboBox>(Form, "cbUser")->SetKeyValue(12);
         EnterText(Find<QWidget>(Form, "edPassword"), "ivan");
-        Act(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
     });
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO());
     EXPECT_THAT(Said(), HasSubstr("преди повече от 2 дни"));
@@ -277,13 +277,13 @@ TEST_F(GoodsReceipt, ThatIsPaidForStaysOnCreditAndReturnsToItsLines)
     Answers.Do([](TForm& Form) {
         Type(Form, {"", "", "0"});
         EXPECT_EQ(Shown(Form, "edPayAfter"), 20);
-        Act(Form, "acReturnToEditDialog");
+        RunAction(Form, "acReturnToEditDialog");
     });
     Answers.Click("OK");
     Answers.Do([](TForm& Form) {
-        Act(Form, "acDelete");
-        Act(Form, "acDelete");
-        Act(Form, "acFinish");
+        RunAction(Form, "acDelete");
+        RunAction(Form, "acDelete");
+        RunAction(Form, "acFinish");
     });
     for (const char* Button : {"Yes", "Yes", "OK", "acOK"})
         Answers.Click(Button);
@@ -309,7 +309,7 @@ TEST_F(GoodsReceipt, ForTheFundTakesOnlyItsMedicinesAndWarnsOfTheirPrices)
     Type(Editor, {"0", "", "", "", "", "0120"});
     Answers.Click("No");
     Answers.Click("Yes");
-    Act(Editor, "acAdd");
+    RunAction(Editor, "acAdd");
     EXPECT_THAT(Said(),
                 testing::ContainsRegex("1: Не е въведен номер.*2: Продажната цена е по-висока.*изтекъл"));
     EXPECT_TRUE(Find<TGrid>(Editor, "dgrDeliveryItems")->DataSet()->IsEmpty());
@@ -339,14 +339,14 @@ TEST_F(GoodsReceipt, FollowsMeasuresThatChangeMeanwhile)
     TDelivery Delivery;
     Store(Delivery);
     Answers.Do([&](TForm& Form) {
-        Act(Form, "acEdit");
+        RunAction(Form, "acEdit");
         Type(Form, {"3"});
         TArticleMeasures Measures = Tablets.Measures();
         Measures.back().Factor = 20;
         Tablets.SetMeasures(Measures);
         Tablets.Save(false);
-        Act(Form, "acConfirm");
-        Act(Form, "acFinish");
+        RunAction(Form, "acConfirm");
+        RunAction(Form, "acFinish");
     });
     Answers.Click("acOK");
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
@@ -360,22 +360,22 @@ TEST_F(GoodsReceipt, KeepsItsPacksWhenTheirMeasuresAreChangedFromALine)
     Store(Delivery);
     Answers.Do([&](TForm& Form) {
         Type(Form, {Code(Tablets), "1/5", "10"});
-        Act(Form, "acAdd");
+        RunAction(Form, "acAdd");
         Type(Form, {Code(Tablets), "3", "10"});
-        Act(Form, "acArticleInfo");
-        Act(Form, "acAdd");
-        Act(Form, "acFinish");
+        RunAction(Form, "acArticleInfo");
+        RunAction(Form, "acAdd");
+        RunAction(Form, "acFinish");
     });
     Answers.Do([](TForm& Article) {
-        Act(Article, "acMeasures");
-        Act(Article, "acOK");
+        RunAction(Article, "acMeasures");
+        RunAction(Article, "acOK");
     });
     Answers.Do([](TForm& Form) {
         TDataSet& Measures = *Find<TGrid>(Form, "dgrMeasures")->DataSet();
         Measures.Last();
         Measures.Edit();
         Measures["FACTOR"] = 20;
-        Act(Form, "acOK");
+        RunAction(Form, "acOK");
     });
     Answers.Click("acOK");
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
@@ -417,10 +417,10 @@ TEST_F(GoodsReceipt, GetsOneOverrateAndIsExported)
     TDeliveryEditDlgForm Editor(Delivery);
     Editor.show();
     Answers.Do([](TForm& Form) { Type(Form, {"12,5"}); });
-    Act(Editor, "acSetOverrateForAllItems");
+    RunAction(Editor, "acSetOverrateForAllItems");
     Answers.Choose({Folder.filePath("17.txt")});
     Answers.Click("OK");
-    Act(Editor, "acExport");
+    RunAction(Editor, "acExport");
     EXPECT_EQ(FromWin1251(ReadFile(Folder.filePath("17.txt.S$$"))),
               Code(Tablets) + "S\tМигренелан табл. х 10\t3\tОП\t10.00\t10.00\t20390331\tT1\t\t13.50\r\n");
 }
@@ -440,13 +440,13 @@ TEST_F(GoodsReceipt, ShowsEarlierLotsAndTheOtherStocksPrices)
         TDataSet& Prices = *Find<TGrid>(Form, "dgrPrices")->DataSet();
         EXPECT_EQ(Prices["DIFF"].AsCurrency(), Currency(-1));
     });
-    Act(Editor, "acCheckItemsPrice");
-    Act(Editor, "acEdit");
+    RunAction(Editor, "acCheckItemsPrice");
+    RunAction(Editor, "acEdit");
     Answers.Do([&](TForm& Form) {
         TDataSet& Lots = *Find<TGrid>(Form, "dgrDeliveries")->DataSet();
         EXPECT_EQ(Lots.RowCount(), Rows("DELIVERY_ITEM WHERE ARTICLEID = " + Code(Syrup)) - 2);
     });
-    Act(Editor, "acArticleHistory");
+    RunAction(Editor, "acArticleHistory");
 }
 
 TEST_F(GoodsReceipt, MakesALotForAPrescription)
@@ -462,7 +462,7 @@ TEST_F(GoodsReceipt, MakesALotForAPrescription)
     EXPECT_FALSE(GeneratePseudoSaleLot("Z00", N18Date()));
     Answers.Do([&](TForm& Form) {
         Type(Form, {Funded.NZOK_CODE(), "5", "8"});
-        Act(Form, "acOk");
+        RunAction(Form, "acOk");
     });
     const auto Made = GeneratePseudoSaleLot(Disease, N18Date());
     ASSERT_TRUE(Made);
@@ -484,16 +484,16 @@ TEST_F(GoodsReceipt, TakesBatchAndPackFromAScanAndAsksForTheRest)
         Activate(Form);
         Find<TDVEdit>(Form, "edArticle")->setText(SamplePackCode("S1"));
         Type(Form, {"", "1/1", "5"});
-        Act(Form, "acAdd");
+        RunAction(Form, "acAdd");
         EXPECT_EQ(Scanned(Form), "1 / 2");
-        Act(Form, "acFinish");
+        RunAction(Form, "acFinish");
     });
     Answers.Click("acOK");
     Answers.Click("Yes"); // back, to scan the other one
     Answers.Do([&](TForm& Form) {
         EXPECT_EQ(Scanned(Form), "1 / 2");
-        Act(Form, "acDelete");
-        Act(Form, "acFinish");
+        RunAction(Form, "acDelete");
+        RunAction(Form, "acFinish");
     });
     Answers.Do([&](TForm& Form) {
         const TDeliveryItem Stored = Newest()->Items[0];
@@ -518,7 +518,7 @@ TEST_F(GoodsReceipt, IsComparedWithAnOrder)
         Change(
             "INSERT INTO DELIVERY_ORDER_ITEM (ID, DELIVERY_ORDER_ID, ARTICLE_ID, QUANTITY_ORDERED) VALUES (:ID, 9000, :ID, :N)",
             {{"ID", ID}, {"N", Quantity}});
-    Answers.Do([](TForm& Form) { Act(Form, "acCompareWithOrder"); });
+    Answers.Do([](TForm& Form) { RunAction(Form, "acCompareWithOrder"); });
     Answers.Do([](TForm& Orders) { Type(Orders, {""}); });
     Answers.Do([&](TForm& Differences) {
         EXPECT_EQ(Differences.findChild<QPlainTextEdit*>()->toPlainText(),

@@ -95,7 +95,7 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
     TSupplierPriceListFormatEditDlg Dialog(Dividing, File);
     Enter(Dialog, "edCSVDelimiter", "t");
     Answers.Click("OK");
-    Act(Dialog, "acSave");
+    RunAction(Dialog, "acSave");
     EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr("Трябва да изберете стойност поне за"));
     Find<QCheckBox>(Dialog, "cbUseNZOKPriceLine")->click();
     Enter(Dialog, "edNZOKPriceFlagValue", "k");
@@ -108,7 +108,7 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
                                        {"cbNzokCode", "нзок"},
                                        {"cbNZOKPriceFlag", "вид"}})
         Find<QComboBox>(Dialog, Combo)->setCurrentText(Title);
-    Act(Dialog, "acSave");
+    RunAction(Dialog, "acSave");
 
     ImportPriceList(Dividing, File);
     EXPECT_EQ(Listed(Dividing), "A1 Чай AF101 12345.6 0 0 8 \nB2 Само каса  0 0 0 3 \n");
@@ -120,15 +120,15 @@ TEST_F(PriceLists, CodesAreLinkedByTheFundsCodeAndByHand)
     TSupplierPriceListsForm Form;
     Find<TDVCombo>(Form, "cbSupplier")->SetKeyValue(Multiplying);
     Answers.Choose({Sample("xlsx")});
-    Act(Form, "acRefreshPriceList");
-    Act(Form, "acAutoLinkByNZOKCodes");
+    RunAction(Form, "acRefreshPriceList");
+    RunAction(Form, "acAutoLinkByNZOKCodes");
     const auto Codes = [] {
         return GetQueryValue("SELECT LIST(SUPPLIER_CODE) FROM SUPPLIER_CODE WHERE SUPPLIER_ID = 3")
             .toString();
     };
     EXPECT_EQ(Codes(), "7101");
 
-    TDataSet& List = RowsOf(Form, "dgrSuppliersData");
+    TDataSet& List = GridRows(Form, "dgrSuppliersData");
     List.Locate("SUPPLIER_CODE", "7101");
     const QVariant Linked = List["PHARMACY_CODE"].Value();
     for (const TGridColumn& Column : TGridColumns(Find<TGrid>(Form, "dgrSuppliersData")->Columns()))
@@ -138,13 +138,13 @@ TEST_F(PriceLists, CodesAreLinkedByTheFundsCodeAndByHand)
         Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Linked);
         Lookup.CloseWith(mrOk);
     });
-    Act(Form, "acArticleCode");
+    RunAction(Form, "acArticleCode");
     EXPECT_EQ(Codes(), "7001");
 
     Change("INSERT INTO ARTICLE_ORVEL (ID, NAME, BASE_PRICE, PRICE) VALUES (:CODE, 'От веригата', 5, 4)",
            {{"CODE", 100000 + Syrup.ID()}});
     Find<TDVCombo>(Form, "cbSupplier")->SetKeyValue(2);
-    Act(Form, "acRefreshPriceList"); // asks for no file
-    ASSERT_TRUE(RowsOf(Form, "dgrSuppliersData").Locate("NAME", "От веригата"));
-    EXPECT_EQ(RowsOf(Form, "dgrSuppliersData")["PHARMACY_CODE"].AsInteger(), Syrup.ID());
+    RunAction(Form, "acRefreshPriceList"); // asks for no file
+    ASSERT_TRUE(GridRows(Form, "dgrSuppliersData").Locate("NAME", "От веригата"));
+    EXPECT_EQ(GridRows(Form, "dgrSuppliersData")["PHARMACY_CODE"].AsInteger(), Syrup.ID());
 }

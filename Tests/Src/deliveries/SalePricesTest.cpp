@@ -30,7 +30,7 @@ protected:
             Question.findChild<QLineEdit*>()->setText(Typed);
             Question.CloseWith(mrOk);
         });
-        Act(Form, "acChangeAll");
+        RunAction(Form, "acChangeAll");
     }
 
     static std::string Protocol()
@@ -76,7 +76,7 @@ TEST_F(SalePrices, PricesThatCameBackAndInvalidOnesLeaveNoProtocol)
             Question.CloseWith(mrOk);
         });
         Answers.Click("OK");
-        Act(Form, "acChangeAll");
+        RunAction(Form, "acChangeAll");
         EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr("Невалидна стойност"));
     }
     ChangeAll(Form, "20");
@@ -119,17 +119,17 @@ TEST_F(SalePrices, OneLotIsPricedOnItsCorrectedBuyPriceAndKeepsItsExpiryDay)
 
     TChangeSalePricesForm Form;
     Enter(Form, "edArticle", QString::number(Syrup.ID()));
-    ASSERT_TRUE(RowsOf(Form, "dgrDeliveries").Locate("DELIVERY_ID", First.ID()));
-    EXPECT_EQ(RowsOf(Form, "dgrDeliveries")["BUY_PRICE"].AsCurrency(), 16);
+    ASSERT_TRUE(GridRows(Form, "dgrDeliveries").Locate("DELIVERY_ID", First.ID()));
+    EXPECT_EQ(GridRows(Form, "dgrDeliveries")["BUY_PRICE"].AsCurrency(), 16);
     Answers.Do([](TForm& Dialog) {
         Enter(Dialog, "edOverrate", "25");
         EXPECT_EQ(Find<TDVEdit>(Dialog, "edSalePrice")->Value().toDouble(), 20);
         Enter(Dialog, "edSalePrice", "12,345");
         Enter(Dialog, "edCertificateNo", "C-1");
-        Act(Dialog, "acOk");
+        RunAction(Dialog, "acOk");
     });
     Answers.Click("Yes");
-    Act(Form, "acEdit");
+    RunAction(Form, "acEdit");
 
     EXPECT_THAT(Answers.Seen().last().toStdString(),
                 HasSubstr("1: Продажната цена е по-ниска от покупната!"));

@@ -258,11 +258,11 @@ TEST_F(SupplierFiles, WhatTheSupplierCountsInTabletsIsStoredByThePack)
         const auto Delivery =
             Read(Text(QString("1S|%1|25||0.4|0.4||A||0.6\n").arg(Tablets.CYR_NAME()).repeated(2)));
         TAutomaticDeliveryConfirmForm Form(*Delivery);
-        TDataSet& Lines = RowsOf(Form, "dgrDeliveryItems");
+        TDataSet& Lines = GridRows(Form, "dgrDeliveryItems");
         EnterCell(Lines, 0, "SALE_PRICE", Typed);
         EnterCell(Lines, 1, "SALE_PRICE", Typed);
         EnterCell(Lines, 1, "OVERRIDE_PRICE", false);
-        Act(Form, "acImport");
+        RunAction(Form, "acImport");
         ASSERT_EQ(Delivery->Items.size(), 2u);
         EXPECT_EQ(Lot(Delivery->Items[0].ID).QUANTITY, 25);
         EXPECT_EQ(Lot(Delivery->Items[0].ID).SUPPLIER_UNIT_PRICE, 4);
@@ -294,16 +294,16 @@ TEST_F(SupplierFiles, TheSecondFileMatchesByTheCodesLearnedFromTheFirst)
     const int Stock = GetArticleQuantityLeft(Tablets.ID(), dkFreeSale);
     Answers.Do([&](TForm& Form) {
         Answers.Click("OK");
-        Act(Form, "acImport");
+        RunAction(Form, "acImport");
         EXPECT_THAT(Told(), HasSubstr("позиции без съответствие"));
-        RowsOf(Form, "dgrDeliveryItems").MoveTo(1);
+        GridRows(Form, "dgrDeliveryItems").MoveTo(1);
         Answers.Do([&](TForm& Lookup) {
             Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Tablets.ID());
             Lookup.CloseWith(mrOk);
         });
-        Act(Form, "acLink");
+        RunAction(Form, "acLink");
         ExpectFinish();
-        Act(Form, "acImport");
+        RunAction(Form, "acImport");
     });
     EXPECT_TRUE(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine + Unknown + Unknown)), Multiplying));
     EXPECT_EQ(GetArticleQuantityLeft(Tablets.ID(), dkFreeSale), Stock + 60);
@@ -326,9 +326,9 @@ TEST_F(SupplierFiles, AFailureLeavesDeliveriesCodesAndFileAsTheyWere)
     Answers.Do([&](TForm& Form) {
         LinkSupplierCode(Multiplying, Funded.ID(), "2"); // elsewhere, meanwhile
         Answers.Click("OK");
-        Act(Form, "acImport");
+        RunAction(Form, "acImport");
         EXPECT_THAT(Told(), HasSubstr("вече използва този код"));
-        Act(Form, "acCancel");
+        RunAction(Form, "acCancel");
     });
     EXPECT_FALSE(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine + "2S|" + Tablets.CYR_NAME() + "|1||1|1||")),
                                     Multiplying));
@@ -342,13 +342,13 @@ TEST_F(SupplierFiles, TheSampleXmlFileIsReceivedFromItsFolder)
     Put("a.avd", ReadFile(SourcePath("Database/sample/supplier-files/0002009002.avd")));
     const std::unique_ptr<TForm> Form(NewAutomaticDeliveryForm());
     Answers.Choose({Folder.path()});
-    Act(*Form, "acFromHard");
+    RunAction(*Form, "acFromHard");
     Answers.Click("acImport");
     ExpectFinish();
-    Act(*Form, "acImport");
+    RunAction(*Form, "acImport");
     EXPECT_TRUE(Answers.Seen().join(' ').contains("приключи без грешки"));
     EXPECT_EQ(Rows("DELIVERY WHERE SUPPLIER_ID = 2 AND INVOICE_NO = '0002009002'"), 1);
-    EXPECT_TRUE(RowsOf(*Form, "dgrFiles").IsEmpty());
+    EXPECT_TRUE(GridRows(*Form, "dgrFiles").IsEmpty());
     EXPECT_EQ(Files(), "a.A~~");
 }
 
@@ -371,13 +371,13 @@ TEST_F(SupplierFiles, ADespatchAdviceNamesItsArticles)
             .toUtf8());
     Answers.Choose({Folder.filePath("a.xml")});
     Answers.Do([&](TForm& Form) {
-        const TDataSet& Lines = RowsOf(Form, "dgrOrderItems");
+        const TDataSet& Lines = GridRows(Form, "dgrOrderItems");
         for (int Row = 0; const TArticle* Expected : {&Syrup, &Tablets, &Funded})
             EXPECT_EQ(Lines.Value(Row++, "ARTICLE_NAME"), Expected->CYR_NAME());
         EXPECT_EQ(Lines.Value(0, "QUANTITY_DESPATCHED"), 2.5);
         EXPECT_EQ(Find<QLineEdit>(Form, "edBuyerOrderNumber")->text(), "41");
         EXPECT_TRUE(Find<QLineEdit>(Form, "edUltimateConsigneeILN")->isHidden());
-        Act(Form, "acClose");
+        RunAction(Form, "acClose");
     });
     ShowDespatchAdvice();
 

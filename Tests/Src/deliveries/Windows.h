@@ -1,13 +1,7 @@
 #pragma once
 
-#include "Platform/forms/Form.h"
-#include "Platform/grid/Grid.h"
-#include "Tests/Support/Answers.h"
 #include "Tests/Support/Keys.h"
-
-#include <QTest>
-
-#include <gtest/gtest.h>
+#include "Tests/Support/Windows.h"
 
 // Working in the windows of deliveries as a user does.
 
@@ -33,28 +27,10 @@ inline void Type(TForm& Form, const QStringList& Texts)
     }
 }
 
-inline void Act(TForm& Form, const char* Action)
-{
-    Find<TAction>(Form, Action)->Execute();
-}
-
 inline void Enter(TForm& Form, const char* Box, const QString& Text)
 {
     Activate(Form);
     Find<QWidget>(Form, Box)->setFocus();
     EnterText(Form.focusWidget(), Text);
     Press(Form, Qt::Key_Return);
-}
-
-inline TDataSet& RowsOf(TForm& Form, const char* Grid)
-{
-    return *Find<TGrid>(Form, Grid)->DataSet();
-}
-
-inline void EnterCell(TDataSet& Rows, int Row, const char* Field, const QVariant& Value)
-{
-    Rows.MoveTo(Row);
-    Rows.Edit();
-    Rows[Field] = Value;
-    Rows.Post();
 }

@@ -13,7 +13,7 @@ protected:
     // Its message, if it ends with one, is answered too.
     void SendDeferred(bool Complains = false)
     {
-        Answers.Do([](TForm& Form) { Press(Form, "acSendAll"); });
+        Answers.Do([](TForm& Form) { RunAction(Form, "acSendAll"); });
         if (Complains)
             Answers.Do([](TForm& Form) { Form.CloseWith(mrOk); });
         ShowBgMVOOfflineBulkOperationsForm();
@@ -31,7 +31,7 @@ protected:
     {
         Answers.Do([=](TForm& Form) {
             Find<QListWidget>(Form, "lstItems")->setCurrentRow(Row);
-            Press(Form, "acConfirm");
+            RunAction(Form, "acConfirm");
         });
     }
 
@@ -105,7 +105,7 @@ TEST_F(PackBulk, CancelledLostAndEndlessRequestsAreDeferredAndExpireUnanswered)
 {
     Gateway.Verification.PollsBeforeResults = 1000;
     const std::pair<std::function<void(TForm&)>, QString> Endings[] = {
-        {[](TForm& Form) { Press(Form, "acCancelProcessing"); }, "Операцията е прекъсната."},
+        {[](TForm& Form) { RunAction(Form, "acCancelProcessing"); }, "Операцията е прекъсната."},
         {[&](TForm&) { Gateway.Verification.ForgetResults(); }, "Няма намерени резултати."},
         {[](TForm&) {}, "Заявката все още се обработва. ( 50 )"}};
     for (const auto& Ending : Endings) {
@@ -133,20 +133,20 @@ TEST_F(PackBulk, PacksInHandAreDecommissionedSinglyAndTogether)
     Window->show();
     Choose(1);
     AnswerWithScan("A");
-    Press(*Window, "acDecommission");
+    RunAction(*Window, "acDecommission");
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "STOLEN");
 
     for (const char* Serial : {"B", "C", "B", "D"}) {
         AnswerWithScan(Serial);
-        Press(*Window, "acAdd");
+        RunAction(*Window, "acAdd");
     }
-    Press(*Window, "acDelete");
+    RunAction(*Window, "acDelete");
     Choose(2);
-    Press(*Window, "acBulkType");
+    RunAction(*Window, "acBulkType");
     Choose(2);
-    Press(*Window, "acBulkDecommissionType");
+    RunAction(*Window, "acBulkDecommissionType");
     Answers.Do(AwaitEnd);
-    Press(*Window, "acSend");
+    RunAction(*Window, "acSend");
     EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").front().Products.size(), 2);
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "C"), "DESTROYED");
     EXPECT_EQ(Find<QListWidget>(*Window, "lstCodes")->count(), 0);
@@ -162,13 +162,13 @@ TEST_F(PackBulk, ATestCaseIsRecordedAndShownAgain)
         Find<QCheckBox>(Form, "cbTestMode")->setChecked(true);
         Find<QLineEdit>(Form, "edTestCaseID")->setText("7");
         Answers.Do(Dismiss);
-        Press(Form, "acVerify");
+        RunAction(Form, "acVerify");
         EXPECT_EQ(Answers.Seen().last(), "Не е въведен номер на стъпка за теста!");
 
         Find<QLineEdit>(Form, "edTestStep")->setText(Step);
         AnswerWithScan("RECALL1");
         Answers.Do(Dismiss);
-        Press(Form, "acVerify");
+        RunAction(Form, "acVerify");
         for (const auto& [Action, Text] :
              {std::pair{"acPreviewXML", "pack_state=\"RECALLED\""}, {"acRequestLog", "RECALL1,RECALLED"}}) {
             if (QString(Action) == "acRequestLog")
@@ -176,7 +176,7 @@ TEST_F(PackBulk, ATestCaseIsRecordedAndShownAgain)
             Answers.Do([Text = Text](TForm& Memo) {
                 EXPECT_TRUE(Memo.findChild<QPlainTextEdit*>()->toPlainText().contains(Text)) << Text;
             });
-            Press(Form, Action);
+            RunAction(Form, Action);
         }
     });
     AppOptions->SetBackupDir(QFileInfo(Pharmacy.Path()).path());

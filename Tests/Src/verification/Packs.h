@@ -4,6 +4,7 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/Windows.h"
 
 #include <gmock/gmock-matchers.h>
 
@@ -14,7 +15,6 @@
 class TPacksTest : public TOpenPharmacyTest {
 protected:
     static QString MessageOf(TForm& Form) { return Find<QLabel>(Form, "lblMessage")->text(); }
-    static void Press(TForm& Form, const QString& Action) { Find<TAction>(Form, Action)->Execute(); }
 
     // Until a bulk window's work has ended.
     static void AwaitEnd(TForm& Form)
@@ -29,7 +29,7 @@ protected:
         Answers.Do([Part](TForm& Form) {
             AwaitEnd(Form);
             EXPECT_THAT(MessageOf(Form).toStdString(), testing::HasSubstr(Part.toStdString()));
-            Press(Form, "acClose");
+            RunAction(Form, "acClose");
         });
     }
 

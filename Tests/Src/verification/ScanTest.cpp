@@ -51,7 +51,7 @@ TEST_F(PackScan, TheAnswerDecidesHowAPackStands)
         TDataSet& Rows = *Find<TGrid>(Form, "dgrProductInfo")->DataSet();
         EXPECT_EQ(Rows.RowCount(), 4);
         Rows.MoveTo(3);
-        Press(Form, "acShowSinglePackOperationPreview");
+        RunAction(Form, "acShowSinglePackOperationPreview");
     });
     Answers.Do([](TForm& Form) {
         EXPECT_TRUE(Form.windowTitle().endsWith("(BG-ALERT-FAKE1)"));
@@ -108,9 +108,9 @@ TEST_F(PackScan, AnUnreadableCodeIsTypedByHand)
     Answers.Do([](TForm& Form) {
         EnterText(Find<QWidget>(Form, "ProductCode"), SampleProductCode.mid(1));
         EnterText(Find<QWidget>(Form, "SerialNumber"), "ВС12"); // Cyrillic, and refused
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
         EnterText(Find<QWidget>(Form, "SerialNumber"), "ab12");
-        Press(Form, "acConfirm");
+        RunAction(Form, "acConfirm");
     });
     Answers.Click("OK");
     ASSERT_TRUE(ScanEMVSPack(Line, {}, true));
@@ -147,7 +147,7 @@ TEST_F(PackScan, ANewClientNameIsANewClientButNotForWhoIsRestricted)
         Answers.Do([=](TForm& Form) {
             Find<QLineEdit>(Form, "edClientID")->setText(Name);
             Find<QCheckBox>(Form, "cbEMVSUseRealtimeCheck")->setChecked(false);
-            Press(Form, "acOk");
+            RunAction(Form, "acOk");
         });
         ExecuteAppOptionsBgMVODialog(Restricted);
         return LocalClientID();
@@ -162,13 +162,13 @@ TEST_F(PackScan, ANewClientNameIsANewClientButNotForWhoIsRestricted)
     ReadScannedCodes = {};
     AppOptions->SetEMVSClientSecret(TSecret("s3cret"));
     Answers.Do([](TForm& Settings) {
-        Press(Settings, "acEMVSSettings");
+        RunAction(Settings, "acEMVSSettings");
         EXPECT_EQ(Find<QLineEdit>(Settings, "EMVSClientID")->text(), "third");
         Settings.CloseWith(mrOk);
     });
     Answers.Do([](TForm& Form) {
         Find<QLineEdit>(Form, "edClientID")->setText("third");
-        Press(Form, "acOk");
+        RunAction(Form, "acOk");
     });
     AppOptions->Execute();
     EXPECT_EQ(AppOptions->EMVSClientSecret().Reveal(), "s3cret");

@@ -11,6 +11,7 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/Keys.h"
+#include "Tests/Support/Windows.h"
 
 #include <QLineEdit>
 #include <QRandomGenerator>
@@ -28,7 +29,6 @@ protected:
         Note->PrepareForSale(Sale->ID());
         return Note;
     }
-    static void Press(TForm& Form, const char* Action) { Find<TAction>(Form, Action)->Execute(); }
     static void Credit(TForm& Form, int Row, const char* Field, const char* Text)
     {
         auto* Grid = Find<TGrid>(Form, "dgrItems");
@@ -167,10 +167,10 @@ TEST_F(CreditNotes, AReturnedPackIsScannedStoredWithTheNoteAndActiveAgain)
 
     Answers.Do([](TForm& Form) {
         Credit(Form, 0, "DELTA_QUANTITY", "-1");
-        Press(Form, "acOk");
-        Press(Form, "acAddGS1Barcode");
+        RunAction(Form, "acOk");
+        RunAction(Form, "acAddGS1Barcode");
         EXPECT_EQ(Find<TGrid>(Form, "dgrItems")->DataSet()->Field("EMVS_BARCODES_INFO").AsString(), "1 / 1");
-        Press(Form, "acOk");
+        RunAction(Form, "acOk");
     });
     Answers.Click("Yes"); // a pack is missing: stay and scan it
     Answers.Do([](TForm& Scan) {
@@ -240,13 +240,13 @@ TEST_F(CreditNotes, TheMenuMakesOneForATypedSaleAndRefusesASecond)
     Sale->Save();
     const auto TypeSale = [this](TForm& Form) {
         EnterText(Find<QWidget>(Form, "edSale"), QString("00%1").arg(Sale->DocumentNo()));
-        Press(Form, "acOk");
+        RunAction(Form, "acOk");
     };
     Answers.Click("acConfirm"); // the next number
     Answers.Do(TypeSale);
     Answers.Do([](TForm& Form) {
         Credit(Form, 1, "DELTA_PRICE", "-5");
-        Press(Form, "acFinish");
+        RunAction(Form, "acFinish");
     });
     OpenSaleCorrection();
     EXPECT_EQ(There("SELECT DELTA_PRICE FROM SALE_COR_ITEM ORDER BY ID DESC").value<Currency>(), -5);
@@ -254,7 +254,7 @@ TEST_F(CreditNotes, TheMenuMakesOneForATypedSaleAndRefusesASecond)
     Answers.Click("acConfirm"); // the next number
     Answers.Do([&](TForm& Form) {
         TypeSale(Form);
-        Press(Form, "acCancel");
+        RunAction(Form, "acCancel");
     });
     Answers.Click("OK");
     OpenSaleCorrection();
@@ -288,7 +288,7 @@ protected:
     {
         Answers.Do([=](TForm& Form) {
             Credit(Form, Row, "DELTA_QUANTITY", Quantity);
-            Press(Form, "acOk");
+            RunAction(Form, "acOk");
         });
         GiveReason();
     }
@@ -349,7 +349,7 @@ TEST_F(Storno, APrescriptionOfTheFundGoesBackWholeAndFreesItsNumber)
     Answers.Click("OK");
     Answers.Do([](TForm& Form) {
         EXPECT_FALSE(Find<TGrid>(Form, "dgrItems")->IsEditable());
-        Press(Form, "acOk");
+        RunAction(Form, "acOk");
     });
     GiveReason();
     EXPECT_TRUE(OpenStornoOfSale(Sale->ID()));
@@ -361,13 +361,13 @@ TEST_F(Storno, WithoutItsReceiptTheNoteIsDeletedWhenTheCashierGivesUp)
 {
     Answers.Do([this](TForm& Form) {
         Credit(Form, 0, "DELTA_QUANTITY", "-1");
-        Press(Form, "acOk");
+        RunAction(Form, "acOk");
         EXPECT_EQ(std::tuple(Notes(), Left(A), IsStorned()), std::tuple(1, 1, false));
-        Press(Form, "acCancel");
+        RunAction(Form, "acCancel");
     });
     Answers.Do([this](TForm& Reason) {
         Desk.Device->IsPaperOut = true;
-        Press(Reason, "acOk");
+        RunAction(Reason, "acOk");
     });
     Answers.Click("OK"); // the money in the till, the missing paper, and giving up
     Answers.Click("OK");

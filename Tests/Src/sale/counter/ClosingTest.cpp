@@ -62,21 +62,7 @@ TEST_F(SaleClosing, WhatIsScannedWhileTheWindowOpensOrWaitsIsNotLost)
 
 TEST_F(SaleClosing, F5OrAScanDuringTheReceiptBeginsTheNextSale)
 {
-    // Types into the window that stands while the receipt is printed.
-    struct TImpatientCashier : QObject {
-        std::function<void(QWidget& Window)> Types;
-
-        bool eventFilter(QObject* Target, QEvent* Event) override
-        {
-            auto* Busy = qobject_cast<TBusyForm*>(Target);
-            if (Busy && Event->type() == QEvent::Paint && Types &&
-                std::ranges::any_of(Busy->findChildren<QLabel*>(),
-                                    [](QLabel* Label) { return Label->text().contains("фискален бон"); }))
-                QTimer::singleShot(0, Busy, [Busy, Now = std::exchange(Types, {})] { Now(*Busy); });
-            return false;
-        }
-    } Cashier;
-    qApp->installEventFilter(&Cashier);
+    TImpatientCashier Cashier;
     const auto SellSyrupAnd = [&](const std::function<void(QWidget&)>& Ahead) {
         Answers.Do([&, Ahead](TForm&) {
             Rest();

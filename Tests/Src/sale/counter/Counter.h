@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Library/messages/BusyForm.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
@@ -8,10 +9,9 @@
 #include "Src/sale/list/SalesForm.h"
 #include "Tests/Peers/desk/CashDesk.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/Windows.h"
 
-#include <QApplication>
 #include <QTemporaryDir>
-#include <QTest>
 
 #include <gmock/gmock-matchers.h>
 
@@ -20,7 +20,7 @@
 //
 //     Aspirin  3800000000011  20 tablets   lot A1: 3 packs at 4.00, lot A2: 10 packs at 5.00
 //     Syrup    3800000000028  a bottle     one lot: 5 at 7.50, bought at 3.75
-class TCounterTest : public TOpenPharmacyTest {
+class TCounterTest : public TOpenPharmacyTest, protected TAtTheKeyboard {
 protected:
     static inline const QString AspirinCode = "3800000000011", SyrupCode = "3800000000028";
 
@@ -75,42 +75,6 @@ protected:
         return ID;
     }
 
-    static void Press(Qt::Key Key, Qt::KeyboardModifiers Held = {})
-    {
-        QWidget* Window = QApplication::activeModalWidget();
-        QTest::keyClick(Window && Window->focusWidget() ? Window->focusWidget() : Window, Key, Held);
-    }
-    static void Type(const QString& Text)
-    {
-        for (const QChar Letter : Text)
-            QTest::sendKeyEvent(QTest::Click, QApplication::activeModalWidget()->focusWidget(),
-                                Qt::Key_unknown, QString(Letter), Qt::NoModifier);
-    }
-    static void Scan(const QString& Text)
-    {
-        Type(Text);
-        Press(Qt::Key_Return);
-    }
-    // As the keyboard sends them, whoever has the focus.
-    static void ScanAt(QWidget& Window, const QString& Code)
-    {
-        for (const QChar Digit : Code + '\r')
-            QTest::keyClick(Window.windowHandle(), Digit.toLatin1());
-    }
-    static void Rest()
-    {
-        QEventLoop Loop;
-        QTimer::singleShot(300, &Loop, &QEventLoop::quit);
-        Loop.exec();
-    }
-    // After a message the keys belong to the window again.
-    static void Return(QWidget& Window)
-    {
-        Window.activateWindow();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&Window));
-    }
-    static QString Focused(const QWidget& Window) { return Window.focusWidget()->objectName(); }
-
     // Works in the window of a new or a stored sale; true when it closed with a complete sale.
     bool Sell(const std::function<void(TSaleEditDlgForm& Editor)>& Work, int SaleID = -1)
     {
@@ -149,6 +113,23 @@ protected:
     QTemporaryDir Folder;
     TCashDesk Desk;
     int Aspirin, Syrup, FirstLot, SecondLot, SyrupLot, LastOldSale;
+};
+
+// Types, once, into the window that stands while a receipt is printed.
+struct TImpatientCashier : QObject {
+    TImpatientCashier() { qApp->installEventFilter(this); }
+
+    bool eventFilter(QObject* Target, QEvent* Event) override
+    {
+        auto* Busy = qobject_cast<TBusyForm*>(Target);
+        if (Busy && Event->type() == QEvent::Paint && Types &&
+            std::ranges::any_of(Busy->findChildren<QLabel*>(),
+                                [](QLabel* Label) { return Label->text().contains("фискален бон"); }))
+            QTimer::singleShot(0, Busy, [Busy, Now = std::exchange(Types, {})] { Now(*Busy); });
+        return false;
+    }
+
+    std::function<void(QWidget& Window)> Types;
 };
 
 MATCHER_P(Says, Text, "")

@@ -54,14 +54,6 @@ protected:
         return Editor.Execute();
     }
 
-    static void GoTo(const QString& Field)
-    {
-        const QWidget& Window = *QApplication::activeModalWidget();
-        for (int Stop = 0; Stop < 60 && Focused(Window) != Field; ++Stop)
-            Press(Qt::Key_Tab);
-        ASSERT_EQ(Focused(Window), Field);
-    }
-
     // Fills the first page as one reads the prescription, and turns to the goods.
     void EnterPrescription(int PatientID)
     {

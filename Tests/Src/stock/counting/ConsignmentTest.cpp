@@ -46,7 +46,7 @@ TEST_F(Consignment, ReturnOfWhatWasSoldMeanwhileStaysInItsWindow)
     Answers.Do([](TForm& Dialog) {
         for (const char* No : {"55555", "987654"}) {
             Find<QLineEdit>(Dialog, "edDelivery")->setText(No);
-            Run(Dialog, "acConfirm");
+            RunAction(Dialog, "acConfirm");
         }
     });
     Answers.Click("OK");
@@ -54,16 +54,16 @@ TEST_F(Consignment, ReturnOfWhatWasSoldMeanwhileStaysInItsWindow)
     EXPECT_TRUE(Told("55555 или номер на фактура 0000055555"));
 
     TConsignReversionEditForm Editor(Return);
-    Run(Editor, "acCancelWholeInvoice");
+    RunAction(Editor, "acCancelWholeInvoice");
     Sell(Lent, 1);
     Answers.Click("OK");
-    Run(Editor, "acFinish");
+    RunAction(Editor, "acFinish");
     EXPECT_TRUE(Told("Невъзможно връщане на 30"));
     EXPECT_EQ(NextInvCorNo(TConsignReversion::DocumentTypeID), ReturnNo);
-    EXPECT_EQ(RowsOf(Editor, "dgrItems")["DELTA_QUANTITY_STRING"].AsString(), "3");
+    EXPECT_EQ(GridRows(Editor, "dgrItems")["DELTA_QUANTITY_STRING"].AsString(), "3");
 
-    Run(Editor, "acCancelWholeInvoice");
-    Run(Editor, "acFinish");
+    RunAction(Editor, "acCancelWholeInvoice");
+    RunAction(Editor, "acFinish");
     EXPECT_EQ(Left(Lent), 0);
 }
 

@@ -1,14 +1,11 @@
 #pragma once
 
-#include "Platform/grid/Grid.h"
 #include "Src/core/database/StockLedger.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/stock/counting/ArticleCount.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/stock/Shelves.h"
-
-#include <QLineEdit>
-#include <QTest>
+#include "Tests/Support/Windows.h"
 
 // Two articles of the sample without stock, for tests that count what they have put on the shelves.
 class TCountingTest : public TShelvesTest {
@@ -44,15 +41,9 @@ protected:
         });
     }
 
-    static void Run(QWidget& Window, const QString& Action) { Find<TAction>(Window, Action)->Execute(); }
-    static TDataSet& RowsOf(QWidget& Window, const QString& Grid)
-    {
-        return *Find<TGrid>(Window, Grid)->DataSet();
-    }
-
     static void TypeFound(QWidget& Editor, const QString& ParcelNo, const QString& Found)
     {
-        TDataSet& Lots = RowsOf(Editor, "dgrLots");
+        TDataSet& Lots = GridRows(Editor, "dgrLots");
         ASSERT_TRUE(Lots.Locate("PARCEL_NO", ParcelNo));
         Lots.Edit();
         Lots["QUANTITY_FOUND_VIS"] = Found;

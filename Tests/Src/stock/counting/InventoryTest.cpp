@@ -185,30 +185,30 @@ TEST_F(FullInventory, OffersWhatAnOldProtocolLeftOut)
 TEST_F(FullInventory, StartsWithTheArticlesThatWereListed)
 {
     TInventorizationStartForm Window;
-    Run(Window, "acExpand");
-    EXPECT_GT(RowsOf(Window, "dgrArticles").RowCount(), 10);
+    RunAction(Window, "acExpand");
+    EXPECT_GT(GridRows(Window, "dgrArticles").RowCount(), 10);
     Find<TDVCombo>(Window, "cbStore")->SetKeyValue(csFund);
     Answers.Click("OK");
     Scan(Window, "edArticle", QString::number(Syrup.ID()));
     EXPECT_TRUE(Told("за избраният склад"));
 
     Find<TDVCombo>(Window, "cbStore")->SetKeyValue(csFreeSale);
-    Run(Window, "acClear");
+    RunAction(Window, "acClear");
     Answers.Click("Yes");
-    Run(Window, "acConfirm");
+    RunAction(Window, "acConfirm");
     EXPECT_FALSE(Inventorisation.IsActive(true));
 
     Answers.Do([this](TForm& Lookup) {
         EXPECT_TRUE(Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Tablets.ID()));
-        Run(Lookup, "acConfirm");
+        RunAction(Lookup, "acConfirm");
     });
-    Run(Window, "acLookup");
-    EXPECT_EQ(RowsOf(Window, "dgrArticles").RowCount(), 1);
+    RunAction(Window, "acLookup");
+    EXPECT_EQ(GridRows(Window, "dgrArticles").RowCount(), 1);
     for (const QString& Text : {Tablets.BARCODE1(), QString::number(Tablets.ID()), Syrup.CYR_NAME()})
         Scan(Window, "edArticle", Text);
-    EXPECT_EQ(RowsOf(Window, "dgrArticles").RowCount(), 2);
-    Run(Window, "acRemove");
-    Run(Window, "acConfirm");
+    EXPECT_EQ(GridRows(Window, "dgrArticles").RowCount(), 2);
+    RunAction(Window, "acRemove");
+    RunAction(Window, "acConfirm");
     EXPECT_EQ(Joined("SELECT ID TEXT FROM ARTICLE WHERE IS_INVENTORISED = 'T'"),
               std::to_string(Tablets.ID()));
     EXPECT_EQ(InventoryStore(), csFreeSale);
@@ -220,7 +220,7 @@ TEST_F(FullInventory, IsCountedInItsWindow)
     Receive(Syrup, 4);
     Start();
     TInvProtocolForm Window;
-    TDataSet& List = RowsOf(Window, "dgrArticles");
+    TDataSet& List = GridRows(Window, "dgrArticles");
     const auto AllFound = [&] {
         return QList{List.Value(0, "QUANTITY_FOUND").toInt(), List.Value(1, "QUANTITY_FOUND").toInt()};
     };
@@ -229,33 +229,33 @@ TEST_F(FullInventory, IsCountedInItsWindow)
         EXPECT_THROW(TypeFound(Editor, "П1", "две"), EError);
         EXPECT_THROW(TypeFound(Editor, "П1", "-1"), EError);
         TypeFound(Editor, "П1", "2/5");
-        Run(Editor, "acConfirm");
+        RunAction(Editor, "acConfirm");
     });
     Scan(Window, "edSearch", Tablets.BARCODE1());
     EXPECT_EQ(AllFound(), (QList{25, 4}));
     EXPECT_EQ(List["QUANTITY_FOUND_VISUAL"].AsString(), "2/5");
     EXPECT_EQ(Find<TGrid>(Window, "dgrArticles")->Cell(0, 0).Background, QColor(85, 255, 255));
 
-    Run(Window, "acRestore");
+    RunAction(Window, "acRestore");
     EXPECT_EQ(AllFound(), (QList{30, 4}));
     EXPECT_EQ(Find<TGrid>(Window, "dgrArticles")->Cell(0, 0).Background, QColor(224, 224, 224));
 
     Find<TGrid>(Window, "dgrArticles")->selectAll();
-    Run(Window, "acZeroSelected");
+    RunAction(Window, "acZeroSelected");
     EXPECT_EQ(AllFound(), (QList{0, 0}));
     Find<TGrid>(Window, "dgrArticles")->selectAll();
-    Run(Window, "acRestoreSelected");
+    RunAction(Window, "acRestoreSelected");
     EXPECT_EQ(AllFound(), (QList{30, 4}));
 
     Answers.Click("Yes");
     Answers.Click("OK");
-    Run(Window, "acZeroAll");
+    RunAction(Window, "acZeroAll");
     EXPECT_EQ(AllFound(), (QList{0, 0}));
 
     Answers.Do([](TForm& Editor) {
         TypeFound(Editor, "П1", "3");
         FinishInventory();
-        Run(Editor, "acConfirm");
+        RunAction(Editor, "acConfirm");
     });
     Answers.Click("OK");
     Scan(Window, "edSearch", "тусив");

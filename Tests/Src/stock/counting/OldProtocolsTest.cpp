@@ -19,9 +19,9 @@ TEST_F(OldProtocols, OfPricesPrintTheirDifferenceAndLabelOnlyWhatIsMarked)
 
     Change("UPDATE ARTICLE SET PRINT_BARCODE = 'F' WHERE ID = :ID", {{"ID", Tablets.ID()}});
     TSalePriceCorrectionOldProtocolForm Window;
-    RowsOf(Window, "dgrProtocols").Last();
+    GridRows(Window, "dgrProtocols").Last();
     Answers.Click("OK");
-    Run(Window, "acBarcodes");
+    RunAction(Window, "acBarcodes");
     EXPECT_TRUE(Told("Няма стоки, за които"));
 }
 
@@ -30,7 +30,7 @@ TEST_F(OldProtocols, ProposeTheKindOfPrintoutThatWasChosenLast)
     bool IsFull = false;
     Answers.Do([](TForm& Dialog) {
         Find<QRadioButton>(Dialog, "rbFull")->click();
-        Run(Dialog, "acConfirm");
+        RunAction(Dialog, "acConfirm");
     });
     EXPECT_TRUE(TInvOldProtTypeSelectForm(nullptr).Execute(IsFull));
 

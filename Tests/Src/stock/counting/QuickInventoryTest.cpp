@@ -11,9 +11,9 @@ TEST_F(QuickInventory, MovesLotsAsTheyAreCountedAndEndsAsAProtocol)
     const int OfFund = Receive(Tablets, 7, dkNZOK, "В"), Uncounted = Receive(Syrup, 2);
     Answers.Do([](TForm& Start) {
         Find<QCheckBox>(Start, "cbxAllShelves")->click();
-        Run(Start, "acConfirm");
+        RunAction(Start, "acConfirm");
         Find<QCheckBox>(Start, "cbxAllShelves")->click();
-        Run(Start, "acConfirm");
+        RunAction(Start, "acConfirm");
     });
     Answers.Click("OK");
     StartQuickInventory();
@@ -26,15 +26,15 @@ TEST_F(QuickInventory, MovesLotsAsTheyAreCountedAndEndsAsAProtocol)
         Answers.Do([&](TForm& Editor) {
             TypeFound(Editor, "А", Found);
             TypeFound(Editor, "Б", "0");
-            Run(Editor, "acConfirm");
+            RunAction(Editor, "acConfirm");
         });
         Scan(Counting, "edSearch", Tablets.BARCODE1());
     }
-    EXPECT_EQ(RowsOf(Counting, "dgrLots").RowCount(), 2);
+    EXPECT_EQ(GridRows(Counting, "dgrLots").RowCount(), 2);
     Sell(Short, 1);
 
     Answers.Do([&](TForm& End) {
-        TDataSet& Lots = RowsOf(End, "dgrLots");
+        TDataSet& Lots = GridRows(End, "dgrLots");
         const auto Listed = [&](int LotID) {
             return Lots.Locate("DELIVERY_ITEM_ID", LotID)
                        ? QList{Lots["QUANTITY_FOUND"].AsInteger(), Lots["QUANTITY_DELTA"].AsInteger()}
@@ -45,7 +45,7 @@ TEST_F(QuickInventory, MovesLotsAsTheyAreCountedAndEndsAsAProtocol)
         EXPECT_EQ(Listed(OfFund), QList<int>());
         EXPECT_EQ(Listed(Uncounted), (QList{2, 0}));
         EXPECT_EQ(Find<TGrid>(End, "dgrLots")->Cell(Lots.Row(), 0).Background, QColor(166, 202, 240));
-        Run(End, "acConfirm");
+        RunAction(End, "acConfirm");
     });
     Answers.Click("Yes");
     Answers.Click("OK");

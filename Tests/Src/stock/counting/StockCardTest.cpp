@@ -85,6 +85,6 @@ TEST_F(StockCard, StandsUnderTheStockByLotOrByArticle)
     ASSERT_EQ(Stock.RowCount(), 2);
     EXPECT_EQ(Stock.Value(0, "PARCEL_PARCEL_NO"), "Б");
 
-    Run(Window, "acChoose");
+    RunAction(Window, "acChoose");
     EXPECT_TRUE(Find<QLabel>(Window, "lblBalances")->text().endsWith("Крайно салдо : 35"));
 }

@@ -3,8 +3,8 @@
 #include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
 #include "Tests/Src/stock/issues/Issuing.h"
-#include "Tests/Src/stock/Windows.h"
 #include "Tests/Support/Keys.h"
+#include "Tests/Support/Windows.h"
 
 class IssueEditor : public TIssuingTest {
 protected:

@@ -2,8 +2,8 @@
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/stock/issues/Issuing.h"
-#include "Tests/Src/stock/Windows.h"
 #include "Tests/Support/Keys.h"
+#include "Tests/Support/Windows.h"
 
 #include <QTest>
 

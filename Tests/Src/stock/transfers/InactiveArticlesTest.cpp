@@ -2,7 +2,7 @@
 #include "Src/stock/denials/DenialsForm.h"
 #include "Src/stock/inactive/AutoGenDischargesSelectForm.h"
 #include "Tests/Src/stock/Shelves.h"
-#include "Tests/Src/stock/Windows.h"
+#include "Tests/Support/Windows.h"
 
 #include <QTextEdit>
 

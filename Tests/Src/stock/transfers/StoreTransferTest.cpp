@@ -2,7 +2,7 @@
 #include "Src/stock/Stock.h"
 #include "Src/stock/transfers/LinkedLots.h"
 #include "Tests/Src/stock/Shelves.h"
-#include "Tests/Src/stock/Windows.h"
+#include "Tests/Support/Windows.h"
 
 #include <QCheckBox>
 
