@@ -1,0 +1,214 @@
+#include "Tests/Day/Day.h"
+
+#include "Src/counter/closing/SaleHost.h"
+#include "Src/nzok-prescriptions/model/Prescription.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QComboBox>
+
+namespace {
+
+const QString DoctorUIN = "0100010001";
+
+TTakings SharesOf(TForm& Editor)
+{
+    const auto& Blank = dynamic_cast<TPrescription&>(dynamic_cast<TSaleHost&>(Editor).Document());
+    EXPECT_GT(Blank.ReimbursationTotal(), 0);
+    return {.Cash = Blank.PatientTotal(), .Fund = Blank.ReimbursationTotal()};
+}
+
+} // namespace
+
+void Day::Took(const TTakings& Takings)
+{
+    Noted << Takings;
+    EXPECT_EQ(Desk.Receipts().size(), Noted.size());
+}
+
+int Day::SellForCash()
+{
+    Answers.Do([](TForm& Editor) {
+        Scan(TervadolCode);
+        Scan(TervadolCode);
+        EXPECT_EQ(Shown(Editor, "lblRedText"), 9) << "at the price of this morning";
+        Press(Qt::Key_F3);
+    });
+    InList("acDirectSales", "acAdd");
+    Took({.Cash = 9});
+    return LastSale();
+}
+
+int Day::SellByCard()
+{
+    Answers.Do([](TForm& Editor) {
+        Scan(TervadolCode);
+        Find<QWidget>(Editor, "cbxPaymentType")->setFocus();
+        Press(Qt::Key_Down);
+        Press(Qt::Key_F3);
+    });
+    InList("acDirectSales", "acAdd");
+    Took({.Card = Currency(4.5)});
+    return LastSale();
+}
+
+void Day::SellAVerifiedPackForMixedPayment()
+{
+    Currency Total;
+    Answers.Do([&](TForm& Editor) {
+        Reply(""); // the verdict
+        Scan(SamplePackCode("DAY1"));
+        Return(Editor);
+        Scan(IbrelanCode);
+        Total = Shown(Editor, "lblRedText");
+        Find<QWidget>(Editor, "cbxPaymentType")->setFocus();
+        Press(Qt::Key_End);
+        Answers.Do([](TForm&) {
+            GoTo("edCash");
+            Type("5");
+            Confirm();
+        });
+        Press(Qt::Key_F3);
+    });
+    InList("acDirectSales", "acAdd");
+    Took({.Cash = 5, .Card = Total - 5});
+    EXPECT_EQ(Gateway->Verification.StateOf(SampleProductCode, "DAY1"), "SUPPLIED");
+}
+
+void Day::FillAPaperPrescription()
+{
+    TTakings Shares;
+    Answers.Do([&](TForm& Editor) {
+        GoTo("edAmbSheetNo", Qt::Key_Return);
+        for (const QString& Text : QStringList{"700101", "1", DoctorUIN, "5504129518"})
+            Scan(Text);
+        for (const QStringList& Line : {QStringList{"I10", "CF121"}, QStringList{"E78.0", "CF141"}}) {
+            GoTo("edMKB", Qt::Key_Return);
+            Scan(Line[0]);
+            Scan(Line[1]);
+            Answers.Do([](TForm&) { Confirm(); }); // the lots
+            Scan("30");
+            Return(Editor);
+            Scan("30"); // days
+        }
+        Shares = SharesOf(Editor);
+        EXPECT_EQ(Shown(Editor, "lblPatientTotal"), Shares.Cash);
+        Confirm();
+    });
+    InList("acNZOKSales", "acAdd");
+    Took(Shares);
+}
+
+void Day::FillAnElectronicPrescription()
+{
+    TTakings Shares;
+    Answers.Do([&](TForm& Lookup) {
+        Scan(THealthSystem::FundNRN);
+        Answers.Do([&](TForm& Editor) {
+            QCoreApplication::processEvents();
+            Return(Editor);
+            Shares = SharesOf(Editor);
+            Reply("Успешна регистрация");
+            Confirm();
+        });
+        Press(Qt::Key_Return);
+        Lookup.close();
+    });
+    Menu("acNHISEPrescription");
+    Took(Shares);
+    for (const double Left : Gateway->Health.Remaining(THealthSystem::FundNRN))
+        EXPECT_EQ(Left, 0);
+}
+
+void Day::ServeAVeteran()
+{
+    TTakings Shares;
+    Answers.Do([&](TForm& Editor) {
+        Scan(There("SELECT EGN FROM PATIENT WHERE ID = 19").toString());
+        GoTo("edDoctorUIN");
+        Scan(DoctorUIN);
+        GoTo("edAmbSheetNo");
+        Scan("700102");
+        Scan("1");
+        Press(Qt::Key_F2);
+        Scan(There("SELECT BARCODE1 FROM ARTICLE JOIN ARTICLE_NZOK USING (ID) WHERE NZOK_CODE = 'JK102'")
+                 .toString());
+        Shares = {.Cash = Shown(Editor, "lblRedText"),
+                  .Fund = GridRows(Editor, "dgrSaleItems")["RZOK_TOTAL"].AsCurrency()};
+        Press(Qt::Key_F3);
+    });
+    InList("acDirectSales", "acAddVetSale");
+    Took(Shares);
+}
+
+void Day::DispenseAControlledDrug()
+{
+    Currency Total;
+    Answers.Do([&](TForm& Editor) {
+        for (const QString& Text :
+             QStringList{"", "", "0077001", DoctorUIN, "4803149910", "3809990000642", "20"})
+            Scan(Text);
+        Total = Shown(Editor, "edPatientTotal");
+        Confirm();
+    });
+    InList("acDirectSales", "acAddDrugSale");
+    Took({.Cash = Total});
+}
+
+void Day::SellWholesale()
+{
+    const QVariant InvoiceNo = There("SELECT NEXT_INVOICE_NO FROM COMPANY_DATA");
+    GeneralOptions->SetWholeSalerMode(true);
+    Choose(There("SELECT ID FROM INVOICE WHERE BULSTAT = '999900187'").toInt());
+    Answers.Do([](TForm&) {
+        for (int Pack = 0; Pack < 3; ++Pack)
+            Scan(TervadolCode);
+        Confirm();
+    });
+    Answers.Do([this](TForm& Finish) {
+        EXPECT_EQ(Shown(Finish, "lblTotal"), Currency(12.15)) << "less the buyer's 10 %";
+        Answers.Do([](TForm& Preview) { Preview.close(); });
+        RunAction(Finish, "acInvoice");
+        RunAction(Finish, "acOk");
+    });
+    InList("acDirectSales", "acAdd");
+    GeneralOptions->SetWholeSalerMode(false);
+    Took({.Cash = Currency(12.15)});
+    EXPECT_EQ(There("SELECT FIRST 1 INVOICE_NO FROM SALE ORDER BY ID DESC").toLongLong(),
+              InvoiceNo.toLongLong());
+}
+
+void Day::TakeAPackBack(int SaleID)
+{
+    const int Before = Stock(Tervadol);
+    Answers.Click("acConfirm"); // the next number
+    Answers.Do([&](TForm&) {
+        GoTo("edSale");
+        Type(There(QString("SELECT DOCUMENT_NO FROM SALE WHERE ID = %1").arg(SaleID)).toString());
+        Confirm();
+    });
+    Answers.Do([this](TForm& Note) {
+        Find<TGrid>(Note, "dgrItems")->SetCurrentField("DELTA_QUANTITY");
+        Type("-1");
+        Answers.Click("acOk"); // the reason
+        Confirm();
+    });
+    Menu("acDirectSaleCorrection");
+    Took({.Cash = Currency(-4.5)});
+    EXPECT_EQ(Stock(Tervadol), Before + 20);
+}
+
+// However it was paid, it is given back in cash.
+void Day::Storno(int SaleID)
+{
+    TForm& Sales = Open("acDirectSales");
+    ASSERT_TRUE(GridRows(Sales, "dgrSales").Locate("SALE_ID", SaleID));
+    Answers.Do([this](TForm& Note) {
+        Reply("всички позиции", mrYes);
+        Press(Qt::Key_Return, Qt::ShiftModifier);
+        Return(Note);
+        Answers.Click("acOk"); // the reason
+        Confirm();
+    });
+    RunAction(Sales, "acStornSale");
+    Took({.Cash = Currency(-4.5)});
+}

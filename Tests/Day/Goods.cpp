@@ -1,0 +1,124 @@
+#include "Tests/Day/Day.h"
+
+#include "Src/core/Inventorisation.h"
+#include "Tests/Folders.h"
+#include "Tests/Support/Keys.h"
+
+void Day::ReceiveGoodsByHand()
+{
+    const int Before = Stock(Ibrelan);
+    Answers.Click("acConfirm"); // the next number
+    Answers.Do([](TForm&) {
+        Scan("sa");
+        Scan("5501");
+        Confirm();
+    });
+    Answers.Do([](TForm&) {
+        for (const QString& Text : {IbrelanCode, QString("10"), QString("5")})
+            Scan(Text);
+        Press(Qt::Key_F5);
+        Confirm();
+    });
+    Answers.Do([](TForm&) {
+        GoTo("edPayAfter");
+        Scan("30");
+        Confirm();
+    });
+    Menu("acFreeDelivery");
+    EXPECT_EQ(Stock(Ibrelan), Before + 200);
+}
+
+// One of its lines is known by no code yet.
+void Day::ReceiveGoodsFromAFile()
+{
+    constexpr int Medorista = 3, Migrenelan = 5;
+    const QString Name = "0003009001.S$$";
+    ASSERT_TRUE(QFile::copy(SourcePath("Database/sample/supplier-files/") + Name, Folder.filePath(Name)));
+    const QList Before{Stock(Tervadol), Stock(Migrenelan)};
+    TForm& Files = Open("acAutoDelivery");
+    Answers.Choose({Folder.path()});
+    RunAction(Files, "acFromHard");
+    Choose(Medorista);
+    Answers.Do([this](TForm& Lines) {
+        GridRows(Lines).MoveTo(2);
+        Choose(Migrenelan);
+        RunAction(Lines, "acLink");
+        for (int Window = 0; Window < 2; ++Window) // the remarks, and the invoice's terms
+            Answers.Do([](TForm& Form) { Form.close(); });
+        RunAction(Lines, "acImport");
+    });
+    RunAction(Files, "acImport");
+    EXPECT_EQ(QList({Stock(Tervadol), Stock(Migrenelan)}), QList({Before[0] + 200, Before[1] + 80}));
+}
+
+void Day::ChangeAPrice()
+{
+    TForm& Prices = Open("acChangeSalePrices");
+    EnterText(Find<QWidget>(Prices, "edArticle"), TervadolCode);
+    QTest::keyClick(Prices.focusWidget(), Qt::Key_Return);
+    Answers.Do(Entering("4,50"));
+    RunAction(Prices, "acChangeAll");
+    RunAction(Prices, "acClose");
+    EXPECT_EQ(There("SELECT COUNT(*) FROM SALE_PRICE_COR WHERE DOCUMENT_DATE >= CURRENT_DATE"), 1);
+}
+
+void Day::WriteOff()
+{
+    const int Before = Stock(Ibrelan);
+    Answers.Click("acConfirm"); // the next number
+    Answers.Click("acOk");
+    Answers.Do([this](TForm& Editor) {
+        Choose(Ibrelan);
+        Answers.Do([](TForm& Lots) {
+            EnterCell(GridRows(Lots), GridRows(Lots).RowCount() - 1, "GIVEN_QUANTITY_VISUAL", "1");
+            Confirm();
+        });
+        Press(Qt::Key_F5);
+        Return(Editor);
+        Confirm();
+    });
+    Menu("acDiscardArticles");
+    EXPECT_EQ(Stock(Ibrelan), Before - 20);
+}
+
+// Of the ten packs that came in the morning, one is missing.
+void Day::TakeInventory()
+{
+    const int Before = Stock(Tervadol);
+    Answers.Do([](TForm& Start) {
+        RunAction(Start, "acExpand");
+        RunAction(Start, "acClear");
+        Find<QWidget>(Start, "edArticle")->setFocus();
+        Scan(TervadolCode);
+        Confirm();
+    });
+    TForm& Protocol = Open("acStartInv");
+    Answers.Do([](TForm& Editor) {
+        TDataSet& Lots = GridRows(Editor, "dgrLots");
+        ASSERT_TRUE(Lots.Locate("PARCEL_NO", "TD2611"));
+        EnterCell(Lots, Lots.Row(), "QUANTITY_FOUND_VIS", "9");
+        RunAction(Editor, "acConfirm");
+    });
+    auto* Search = Find<QLineEdit>(Protocol, "edSearch");
+    EnterText(Search, TervadolCode);
+    QTest::keyClick(Search, Qt::Key_Return);
+    Answers.Click("Yes");
+    Menu("acEndInv");
+    EXPECT_FALSE(Inventorisation.IsActive(true));
+    EXPECT_EQ(Stock(Tervadol), Before - 20);
+}
+
+void Day::PayTheSupplier()
+{
+    Answers.Do([](TForm&) {
+        GoTo("edSupplierCode");
+        Scan("3");
+        Confirm();
+    });
+    TForm& Payments = Open("acPayToSupplier");
+    ASSERT_TRUE(GridRows(Payments, "dgrDocuments").Locate("INVOICE_NO", "5501"));
+    RunAction(Payments, "acPay");
+    EXPECT_EQ(There("SELECT SUM(AMOUNT) FROM DELIVERY_PAYMENT WHERE PAYMENT_DATE >= CURRENT_DATE")
+                  .value<Currency>(),
+              60);
+}
