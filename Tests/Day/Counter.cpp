@@ -130,8 +130,10 @@ void Day::ServeAVeteran()
         Scan("700102");
         Scan("1");
         Press(Qt::Key_F2);
+        Reply("само срещу рецепта");
         Scan(There("SELECT BARCODE1 FROM ARTICLE JOIN ARTICLE_NZOK USING (ID) WHERE NZOK_CODE = 'JK102'")
                  .toString());
+        Return(Editor);
         Shares = {.Cash = Shown(Editor, "lblRedText"),
                   .Fund = GridRows(Editor, "dgrSaleItems")["RZOK_TOTAL"].AsCurrency()};
         Press(Qt::Key_F3);
@@ -188,8 +190,9 @@ void Day::TakeAPackBack(int SaleID)
     });
     Answers.Do([this](TForm& Note) {
         Find<TGrid>(Note, "dgrItems")->SetCurrentField("DELTA_QUANTITY");
-        Type("-1");
+        Type("-20");           // tablets
         Answers.Click("acOk"); // the reason
+        Reply("наличната сума");
         Confirm();
     });
     Menu("acDirectSaleCorrection");
@@ -207,6 +210,7 @@ void Day::Storno(int SaleID)
         Press(Qt::Key_Return, Qt::ShiftModifier);
         Return(Note);
         Answers.Click("acOk"); // the reason
+        Reply("наличната сума");
         Confirm();
     });
     RunAction(Sales, "acStornSale");

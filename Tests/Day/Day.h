@@ -2,6 +2,7 @@
 
 #include "Tests/Peers/desk/CashDesk.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Shots/Album.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Windows.h"
 
@@ -10,6 +11,20 @@
 // What changed hands at the counter, as the window showed it to the customer. Below 0 it was given back.
 struct TTakings {
     Currency Cash = {}, Card = {}, Fund = {};
+};
+
+// Takes a picture of every modal window as it goes, with all that was entered.
+struct TPhotographer : QObject {
+    TPhotographer() { qApp->installEventFilter(this); }
+    bool eventFilter(QObject* Target, QEvent* Event) override
+    {
+        if (auto* Window = qobject_cast<TForm*>(Target);
+            Window && Window->isModal() && Event->type() == QEvent::Hide)
+            Album.Keep(*Window);
+        return false;
+    }
+
+    const TAlbum Album{"Day"};
 };
 
 // The whole program on the sample pharmacy, with its cash register and gateway, and a pharmacist who works
@@ -65,4 +80,5 @@ protected:
     TCashDesk Desk;
     std::optional<TTestGateway> Gateway;
     QList<TTakings> Noted;
+    TPhotographer Photographer;
 };

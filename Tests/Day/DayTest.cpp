@@ -45,11 +45,15 @@ void Day::OpenThePharmacy()
     AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
     ConnectServices();
     StartAs("Мария Петрова", "maria");
+    Main->resize(1024, 740);
     Gateway.emplace();
+    GeneralOptions->Save(); // with the gateway's port: they are read again in the course of the day
 }
 
 void Day::Menu(const QString& Action)
 {
+    for (TForm* Child : Main->Children())
+        Photographer.Album.Keep(*Child);
     EXPECT_TRUE(Main->CloseChildren());
     Return(*Main);
     TAction* Item = Main->Actions().Find(Action);

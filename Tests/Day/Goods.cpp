@@ -43,8 +43,8 @@ void Day::ReceiveGoodsFromAFile()
         GridRows(Lines).MoveTo(2);
         Choose(Migrenelan);
         RunAction(Lines, "acLink");
-        for (int Window = 0; Window < 2; ++Window) // the remarks, and the invoice's terms
-            Answers.Do([](TForm& Form) { Form.close(); });
+        Reply("приключи без грешки");
+        Answers.Do([](TForm&) { Confirm(); }); // the terms of payment
         RunAction(Lines, "acImport");
     });
     RunAction(Files, "acImport");
@@ -75,6 +75,7 @@ void Day::WriteOff()
         });
         Press(Qt::Key_F5);
         Return(Editor);
+        Reply("Стр. 1 от 1"); // its printout
         Confirm();
     });
     Menu("acDiscardArticles");
@@ -110,8 +111,8 @@ void Day::TakeInventory()
 
 void Day::PayTheSupplier()
 {
-    Answers.Do([](TForm&) {
-        GoTo("edSupplierCode");
+    Answers.Do([](TForm& Choice) {
+        Find<QWidget>(Choice, "edSupplierCode")->setFocus();
         Scan("3");
         Confirm();
     });

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Platform/forms/Form.h"
+#include "Tests/Folders.h"
+
+#include <QDir>
+#include <QLayout>
+#include <QRegularExpression>
+
+#include <gtest/gtest.h>
+
+// Pictures of windows in a folder of the build, one of each: a later one takes the place of the earlier.
+class TAlbum {
+public:
+    explicit TAlbum(const QString& Name) : FFolder(BuildPath("shots/" + Name))
+    {
+        FFolder.removeRecursively();
+        FFolder.mkpath(".");
+    }
+
+    // A class that makes many different windows is told apart by their titles.
+    static QString NameOf(const QWidget& Window)
+    {
+        static const QStringList Generic = {"TForm", "TTVNForm", "TGridForm", "TDVDialogFrm",
+                                            "TFreeFormDialog"};
+        const QString Name =
+            Window.objectName().isEmpty() ? Window.metaObject()->className() : Window.objectName();
+        return Generic.contains(Name)
+                   ? Name + ' ' + Window.windowTitle().remove(QRegularExpression(R"([/\\:*?"<>|])"))
+                   : Name;
+    }
+
+    void Keep(QWidget& Window, const QString& Suffix = {}) const
+    {
+        if (Window.layout())
+            Window.layout()->activate();
+        EXPECT_TRUE(Window.grab().save(FFolder.filePath(NameOf(Window) + Suffix + ".png")));
+    }
+
+private:
+    QDir FFolder;
+};

@@ -1,0 +1,124 @@
+#include "Tests/Shots/Tour.h"
+
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/Guard.h"
+#include "Src/main-window/Services.h"
+#include "Tests/Support/Windows.h"
+
+#include <QMenu>
+#include <QSpinBox>
+#include <QTabWidget>
+
+void Shots::SetUp()
+{
+    ConnectServices();
+    ASSERT_NO_FATAL_FAILURE(StartAs("Мария Петрова", "maria"));
+    FGateway.emplace();
+    Main->resize(1024, 740);
+    ShowFailure = [this](const EError& Error) {
+        EXPECT_TRUE(FIsInWindow) << qPrintable(FErrand + ": " + Error.Message());
+    };
+    AnswerFileDialog = [](const QString&, const QString&) { return QStringList(); };
+    TForm::BeforeModal = [this](TForm& Window) {
+        FIsInWindow = true;
+        Visit(Window);
+        GoOn(Window);
+        Window.close();
+        return true;
+    };
+    qApp->installEventFilter(this);
+    FAlbum.Keep(*Main);
+}
+
+void Shots::TearDown()
+{
+    VisitChildren();
+}
+
+void Shots::Run(TAction& Action)
+{
+    FErrand = Action.objectName();
+    FIsInWindow = false;
+    Action.Execute();
+    VisitChildren();
+}
+
+void Shots::Visit(TForm& Window)
+{
+    const QString Name = TAlbum::NameOf(Window);
+    if (FVisited.contains(Name))
+        return;
+    FVisited << Name;
+    QCoreApplication::processEvents(); // what it does once it shows
+    Keep(Window);
+    PressEverything(Window);
+}
+
+void Shots::VisitChildren()
+{
+    FIsInWindow = true;
+    for (const QPointer<TForm> Child : Main->Children())
+        if (Child)
+            Visit(*Child);
+    for (TForm* Child : Main->Children())
+        if (auto* Rows = Child->findChild<TGrid*>(); Rows && Rows->DataSet())
+            Rows->DataSet()->Cancel(); // a new row that nobody has filled
+    EXPECT_TRUE(Main->CloseChildren()) << qPrintable(FErrand);
+}
+
+void Shots::Keep(TForm& Window)
+{
+    RenewActions();
+    FAlbum.Keep(Window);
+    auto* Pages = Window.findChild<QTabWidget*>();
+    if (!Pages)
+        return;
+    const int First = Pages->currentIndex();
+    for (int Page = 0; Page < Pages->count(); ++Page)
+        if (Page != First && Pages->isTabVisible(Page)) {
+            Pages->setCurrentIndex(Page);
+            FAlbum.Keep(Window, QString("-%1").arg(Page + 1));
+        }
+    Pages->setCurrentIndex(First);
+}
+
+// A record's editor is seen first with a stored one.
+void Shots::PressEverything(TForm& Window)
+{
+    static const QRegularExpression Ending("^ac(O[Kk]|Confirm|Close|Cancel$|Finish|Escape|Leave|Import$)");
+    QList<QPointer<TAction>> Actions;
+    for (TAction* Action : Window.findChildren<TAction*>())
+        if (!Action->objectName().contains(Ending))
+            Action->objectName() == "acEdit" ? Actions.prepend(Action) : Actions.append(Action);
+    const QPointer<TForm> Open = &Window;
+    for (const QPointer<TAction>& Action : Actions)
+        if (Open && Open->isVisible() && Action) {
+            if (qEnvironmentVariableIsSet("TRACE"))
+                qWarning() << TAlbum::NameOf(Window) << Action->objectName();
+            Action->Execute();
+        }
+}
+
+// Through the windows that only lead to others; once, for some come again when they are refused.
+void Shots::GoOn(TForm& Window)
+{
+    static const QRegularExpression Leading("DocumentNo|Lookup|Params?D|ParamsForm|DateSelect|TypeSelect");
+    const QString Way = TAlbum::NameOf(Window) + Window.windowTitle() + FErrand;
+    if (!Window.isVisible() || !TAlbum::NameOf(Window).contains(Leading) || FPassed.contains(Way))
+        return;
+    FPassed << Way;
+    if (auto* Number = Window.findChild<QSpinBox*>("edDocumentNo"))
+        Number->stepDown();
+    for (const char* Name : {"acConfirm", "acOk", "acOK"})
+        if (auto* Action = Window.findChild<TAction*>(Name))
+            Action->Execute();
+}
+
+// Menus and the toolkit's own dialogs would wait for ever.
+bool Shots::eventFilter(QObject* Target, QEvent* Event)
+{
+    if (Event->type() == QEvent::Show && !qobject_cast<TForm*>(Target) &&
+        (qobject_cast<QMenu*>(Target) || qobject_cast<QDialog*>(Target)))
+        QTimer::singleShot(0, static_cast<QWidget*>(Target), &QWidget::close);
+    return false;
+}

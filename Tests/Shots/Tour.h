@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Tests/Peers/desk/CashDesk.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Shots/Album.h"
+#include "Tests/Src/main-window/MainWindow.h"
+
+// A visitor who presses every button of every window that he comes to for the first time, chooses the first
+// row of every lookup and the last document of every kind, agrees to nothing, and takes pictures: to look at
+// after a change, in build/shots, and to notice the window that no longer opens.
+class Shots : public TMainWindowTest, public QObject {
+protected:
+    void SetUp() override;
+    void TearDown() override;
+
+    // Nothing may fail until the first window shows. In the windows, refusals are to be expected.
+    void Run(TAction& Action);
+
+private:
+    void Visit(TForm& Window);
+    void VisitChildren();
+    void Keep(TForm& Window);
+    void PressEverything(TForm& Window);
+    void GoOn(TForm& Window);
+    bool eventFilter(QObject* Target, QEvent* Event) override;
+
+    TCashDesk FDesk;
+    std::optional<TTestGateway> FGateway;
+    const TAlbum FAlbum{testing::UnitTest::GetInstance()->current_test_info()->name()};
+    QString FErrand; // the action of the menu that has led here
+    bool FIsInWindow = false;
+    QSet<QString> FVisited, FPassed;
+};
