@@ -55,7 +55,8 @@ void Day::SellAVerifiedPackForMixedPayment()
 {
     Currency Total;
     Answers.Do([&](TForm& Editor) {
-        Reply(""); // the verdict
+        Reply("само срещу рецепта");
+        Reply("Състояние: отпусната");
         Scan(SamplePackCode("DAY1"));
         Return(Editor);
         Scan(IbrelanCode);
@@ -81,7 +82,7 @@ void Day::FillAPaperPrescription()
         GoTo("edAmbSheetNo", Qt::Key_Return);
         for (const QString& Text : QStringList{"700101", "1", DoctorUIN, "5504129518"})
             Scan(Text);
-        for (const QStringList& Line : {QStringList{"I10", "CF121"}, QStringList{"E78.0", "CF141"}}) {
+        for (const QStringList& Line : {QStringList{"I10", "CF101"}, QStringList{"E78.0", "CF141"}}) {
             GoTo("edMKB", Qt::Key_Return);
             Scan(Line[0]);
             Scan(Line[1]);
@@ -135,7 +136,7 @@ void Day::ServeAVeteran()
                  .toString());
         Return(Editor);
         Shares = {.Cash = Shown(Editor, "lblRedText"),
-                  .Fund = GridRows(Editor, "dgrSaleItems")["RZOK_TOTAL"].AsCurrency()};
+                  .State = GridRows(Editor, "dgrSaleItems")["RZOK_TOTAL"].AsCurrency()};
         Press(Qt::Key_F3);
     });
     InList("acDirectSales", "acAddVetSale");

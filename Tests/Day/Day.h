@@ -10,7 +10,9 @@
 
 // What changed hands at the counter, as the window showed it to the customer. Below 0 it was given back.
 struct TTakings {
-    Currency Cash = {}, Card = {}, Fund = {};
+    Currency Cash = {}, Card = {};
+    Currency Fund = {};  // a payment of its own on the receipt
+    Currency State = {}; // for a veteran; on no receipt
 };
 
 // Takes a picture of every modal window as it goes, with all that was entered.

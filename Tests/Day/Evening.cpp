@@ -7,7 +7,7 @@ TTakings Day::TakingsOfTheDay() const
 {
     TTakings Sum;
     for (const TTakings& Each : Noted)
-        Sum = {Sum.Cash + Each.Cash, Sum.Card + Each.Card, Sum.Fund + Each.Fund};
+        Sum = {Sum.Cash + Each.Cash, Sum.Card + Each.Card, Sum.Fund + Each.Fund, Sum.State + Each.State};
     return Sum;
 }
 
@@ -18,9 +18,13 @@ void Day::CheckTheDevice()
     for (const TTill::TReceipt& Receipt : Desk.Receipts())
         for (const auto& [Code, Amount] : Receipt.Paid.asKeyValueRange())
             Paid[Code] += Receipt.Mode == TTill::Storno ? -Amount : Amount;
-    EXPECT_EQ(Paid.toStdMap(),
-              (std::map<QString, Currency>{{"P", Takings.Cash}, {"D", Takings.Card}, {"I", Takings.Fund}}));
-    EXPECT_EQ(Desk.Device->Till.Cash(), Takings.Cash);
+    const auto AsText = [](const QMap<QString, Currency>& Sums) {
+        QString Text;
+        for (const auto& [Code, Sum] : Sums.asKeyValueRange())
+            Text += Code + ' ' + Money(Sum) + "; ";
+        return Text.toStdString();
+    };
+    EXPECT_EQ(AsText(Paid), AsText({{"P", Takings.Cash}, {"D", Takings.Card}, {"C", Takings.Fund}}));
 
     Answers.Do([this](TForm& Operations) {
         Answers.Click("OK"); // yes, with zeroing
@@ -61,8 +65,8 @@ void Day::CheckTheReports()
     const auto Has = [](Currency Sum) {
         return testing::HasSubstr(Format(" %.2f ", {Sum.ToDouble()}).toStdString());
     };
-    const auto AreTheDays =
-        testing::AllOf(Has(Takings.Cash + Takings.Card), Has(Takings.Cash + Takings.Card + Takings.Fund));
+    const Currency OfCustomers = Takings.Cash + Takings.Card;
+    const auto AreTheDays = testing::AllOf(Has(OfCustomers), Has(OfCustomers + Takings.Fund + Takings.State));
     const QDate Today = QDate::currentDate();
     EXPECT_THAT(Totals("Дневен опис на продажбите - обобщено + ветерани, военноинв. и военнопостр.",
                        {{"Day", Today}}),

@@ -9,6 +9,10 @@
 
 #include <gtest/gtest.h>
 
+// A program that takes pictures runs on the smallest screen that a pharmacy may have.
+inline const bool IsOnSmallestScreen =
+    qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + SourcePath("Tests/Shots/screen.json").toUtf8());
+
 // Pictures of windows in a folder of the build, one of each: a later one takes the place of the earlier.
 class TAlbum {
 public:

@@ -92,11 +92,8 @@ void Shots::PressEverything(TForm& Window)
             Action->objectName() == "acEdit" ? Actions.prepend(Action) : Actions.append(Action);
     const QPointer<TForm> Open = &Window;
     for (const QPointer<TAction>& Action : Actions)
-        if (Open && Open->isVisible() && Action) {
-            if (qEnvironmentVariableIsSet("TRACE"))
-                qWarning() << TAlbum::NameOf(Window) << Action->objectName();
+        if (Open && Open->isVisible() && Action)
             Action->Execute();
-        }
 }
 
 // Through the windows that only lead to others; once, for some come again when they are refused.

@@ -21,7 +21,8 @@ inline std::string Printed(const QString& Name, QObject* Context = nullptr)
 {
     InstallReports();
     RegisterReportCatalogue();
-    TReportController Controller(nullptr);
+    std::optional<TReportController> Own; // unless the main window has one
+    TReportController& Controller = ReportController ? *ReportController : Own.emplace(nullptr);
     const QVariantList Stored =
         GetQueryValue("SELECT DATACLASS, TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Name}})
             .toList();
