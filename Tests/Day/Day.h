@@ -15,13 +15,12 @@ struct TTakings {
     Currency State = {}; // for a veteran; on no receipt
 };
 
-// Takes a picture of every modal window as it goes, with all that was entered.
+// Takes a picture of every window as it goes, with all that was entered.
 struct TPhotographer : QObject {
     TPhotographer() { qApp->installEventFilter(this); }
     bool eventFilter(QObject* Target, QEvent* Event) override
     {
-        if (auto* Window = qobject_cast<TForm*>(Target);
-            Window && Window->isModal() && Event->type() == QEvent::Hide)
+        if (auto* Window = qobject_cast<TForm*>(Target); Window && Event->type() == QEvent::Hide)
             Album.Keep(*Window);
         return false;
     }

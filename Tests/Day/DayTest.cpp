@@ -43,6 +43,7 @@ void Day::OpenThePharmacy()
         Execute(Pharmacy.Transaction(), Sql);
     Pharmacy.Transaction().Commit();
     AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
+    AppOptions->SetN18FDCashRegisterNZOKPaymentType(5);
     ConnectServices();
     StartAs("Мария Петрова", "maria");
     Main->resize(1024, 740);
@@ -52,8 +53,6 @@ void Day::OpenThePharmacy()
 
 void Day::Menu(const QString& Action)
 {
-    for (TForm* Child : Main->Children())
-        Photographer.Album.Keep(*Child);
     EXPECT_TRUE(Main->CloseChildren());
     Return(*Main);
     TAction* Item = Main->Actions().Find(Action);

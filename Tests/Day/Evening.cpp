@@ -1,6 +1,5 @@
 #include "Tests/Day/Day.h"
 
-#include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 
 TTakings Day::TakingsOfTheDay() const
@@ -40,8 +39,6 @@ void Day::CheckTheDevice()
 
 void Day::CheckTheCashBook()
 {
-    GeneralOptions->SetShowCashBookInMenu(true);
-    Main->Actions().RefreshShown();
     TForm& Book = Open("acShowCashBook");
     QCoreApplication::processEvents();
     TDataSet& Rows = GridRows(Book);

@@ -3,7 +3,6 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Src/main-window/Services.h"
-#include "Tests/Support/Windows.h"
 
 #include <QMenu>
 #include <QSpinBox>
@@ -18,7 +17,9 @@ void Shots::SetUp()
     ShowFailure = [this](const EError& Error) {
         EXPECT_TRUE(FIsInWindow) << qPrintable(FErrand + ": " + Error.Message());
     };
-    AnswerFileDialog = [](const QString&, const QString&) { return QStringList(); };
+    AnswerFileDialog = [this](const QString&, const QString&) {
+        return FileToChoose.isEmpty() ? QStringList() : QStringList{std::exchange(FileToChoose, {})};
+    };
     TForm::BeforeModal = [this](TForm& Window) {
         FIsInWindow = true;
         Visit(Window);
@@ -35,11 +36,11 @@ void Shots::TearDown()
     VisitChildren();
 }
 
-void Shots::Run(TAction& Action)
+void Shots::Run(const QString& Action)
 {
-    FErrand = Action.objectName();
+    FErrand = Action;
     FIsInWindow = false;
-    Action.Execute();
+    Main->Actions().Find(Action)->Execute();
     VisitChildren();
 }
 
@@ -50,6 +51,10 @@ void Shots::Visit(TForm& Window)
         return;
     FVisited << Name;
     QCoreApplication::processEvents(); // what it does once it shows
+    for (const QString& Text : std::exchange(FEntries, {})) {
+        Return(Window);
+        Scan(Text);
+    }
     Keep(Window);
     PressEverything(Window);
 }
@@ -100,14 +105,15 @@ void Shots::PressEverything(TForm& Window)
 void Shots::GoOn(TForm& Window)
 {
     static const QRegularExpression Leading("DocumentNo|Lookup|Params?D|ParamsForm|DateSelect|TypeSelect");
-    const QString Way = TAlbum::NameOf(Window) + Window.windowTitle() + FErrand;
-    if (!Window.isVisible() || !TAlbum::NameOf(Window).contains(Leading) || FPassed.contains(Way))
+    const QString Name = TAlbum::NameOf(Window);
+    const QString Way = Name + Window.windowTitle() + FErrand;
+    if (!Window.isVisible() || !(Name.contains(Leading) || Name == AlsoConfirms) || FPassed.contains(Way))
         return;
     FPassed << Way;
     if (auto* Number = Window.findChild<QSpinBox*>("edDocumentNo"))
         Number->stepDown();
-    for (const char* Name : {"acConfirm", "acOk", "acOK"})
-        if (auto* Action = Window.findChild<TAction*>(Name))
+    for (const char* Confirming : {"acConfirm", "acOk", "acOK"})
+        if (auto* Action = Window.findChild<TAction*>(Confirming))
             Action->Execute();
 }
 

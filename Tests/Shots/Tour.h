@@ -4,17 +4,22 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Shots/Album.h"
 #include "Tests/Src/main-window/MainWindow.h"
+#include "Tests/Support/Windows.h"
 
 // A visitor who presses every button of every window that he comes to for the first time, chooses the first
 // row of every lookup and the last document of every kind, agrees to nothing, and takes pictures: to look at
 // after a change, in build/shots, and to notice the window that no longer opens.
-class Shots : public TMainWindowTest, public QObject {
+class Shots : public TMainWindowTest, public QObject, protected TAtTheKeyboard {
 protected:
     void SetUp() override;
     void TearDown() override;
 
     // Nothing may fail until the first window shows. In the windows, refusals are to be expected.
-    void Run(TAction& Action);
+    void Run(const QString& Action);
+
+    void WillEnter(const QStringList& Texts) { FEntries = Texts; } // in the next window, before its picture
+    QString FileToChoose;
+    QString AlsoConfirms; // the name of a window
 
 private:
     void Visit(TForm& Window);
@@ -28,6 +33,7 @@ private:
     std::optional<TTestGateway> FGateway;
     const TAlbum FAlbum{testing::UnitTest::GetInstance()->current_test_info()->name()};
     QString FErrand; // the action of the menu that has led here
+    QStringList FEntries;
     bool FIsInWindow = false;
     QSet<QString> FVisited, FPassed;
 };
