@@ -6,6 +6,7 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/VersionCheck.h"
+#include "Src/core/documents/RecoveryCheck.h"
 #include "Src/core/ExactClock.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Inventorisation.h"
@@ -114,11 +115,25 @@ bool TMainForm::Start()
     return BeginTheDay();
 }
 
+// Two questions, so that no stray Enter passes it by.
+static bool GoesOnWithOldDatabase()
+{
+    return Confirm(
+               "ВНИМАНИЕ!\nСъстоянието на Базата Данни е неактуално: липсват документи, които този компютър вече е "
+               "виждал. Вероятно е възстановено старо архивно копие.\nПреди да работите, възстановете най-новия архив."
+               "\n\nСигурни ли сте, че желаете да игнорирате предупреждението?",
+               mtWarning) &&
+           Confirm(
+               "Игнорирането на предупреждението може да доведе до ЗАГУБВАНЕТО на данни за доставки, продажби и други "
+               "документи за неопределен период от време.\n\nНАИСТИНА ЛИ СТЕ СИГУРНИ, ЧЕ ЖЕЛАЕТЕ ДА ИГНОРИРАТЕ ПРЕДУПРЕЖДЕНИЕТО?",
+               mtWarning);
+}
+
 bool TMainForm::BeginTheDay()
 {
     if (GetCurrentUserID() <= 0 || std::exchange(FDayHasBegun, true))
         return true;
-    if (AppOptions->UseRecoveryCheck() && Services.ConfirmRecovery && !Services.ConfirmRecovery())
+    if (AppOptions->UseRecoveryCheck() && !IsRecoveryCheckPassed() && !GoesOnWithOldDatabase())
         return false;
     CheckArchive();
     Guarded(SettleInterruptedProtocolSales);

@@ -29,7 +29,6 @@ struct TServices {
     std::function<void()> UpdateFundNotes;
 
     // Back office
-    std::function<bool()> ConfirmRecovery; // has the database lost documents, and does the user go on?
     std::function<void()> CheckPersonalData;
     std::function<void()> CheckForUpdates; // each time the window is shown
     std::function<void(std::function<void(int Count, bool Important, const QDateTime& Newest)> Found)>

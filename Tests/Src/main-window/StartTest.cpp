@@ -1,5 +1,6 @@
 #include "Library/Controls/DVEdit.h"
 #include "Src/core/database/DatabaseBackup.h"
+#include "Src/core/documents/RecoveryCheck.h"
 #include "Src/main-window/Backdrop.h"
 #include "Src/main-window/Services.h"
 #include "Tests/Src/main-window/MainWindow.h"
@@ -20,6 +21,24 @@ TEST_F(MainWindowStart, LogsInByTheCommandLineAndNotesIt)
               "10");
     EXPECT_EQ(There("SELECT COUNT(*) FROM N18_SESSION WHERE USER_ID = 11 AND LOGOUT_TIME IS NULL"), 1);
     EXPECT_FALSE(There("SELECT COMPANY_BARCODE FROM COMPANY_DATA").isNull());
+}
+
+TEST_F(MainWindowStart, EndsAtADatabaseThatHasLostDocumentsUnlessTheUserInsists)
+{
+    QFile Note(DocumentCountsFile());
+    ASSERT_TRUE(QDir().mkpath(QFileInfo(Note).path()) && Note.open(QFile::WriteOnly));
+    Note.write("SALE;99999;01.01.2099;99999\r\n");
+    Note.close();
+    for (const char* Second : {"No", "Yes"}) {
+        Answers.Click("Yes");
+        Answers.Click(Second);
+        Main.emplace(QStringList{"Tavorin", "-user", "Мария Петрова", "-password", "maria"});
+        Module.emplace();
+        EXPECT_EQ(Main->Start(), qstrcmp(Second, "Yes") == 0);
+        Main.reset();
+        Module.reset();
+    }
+    Note.remove();
 }
 
 TEST_F(MainWindowStart, StaysWithoutAUserWhenNobodyMayWork)
