@@ -10,8 +10,8 @@ namespace {
 class TMemoDialogFrm : public TForm {
 public:
     CONTROL(QPlainTextEdit, memEdit);
-    ACTION(acConfirm, "&OK", "Ctrl+Return");
-    ACTION(acCancel, "&Cancel", "Esc");
+    ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
 
     explicit TMemoDialogFrm(const QString& Caption) : TForm(Caption)
     {

@@ -86,6 +86,7 @@ int TForm::ShowModal()
     StayInFront(*this);
     const QPointer<QWidget> Before = QApplication::activeWindow();
     show();
+    setAttribute(Qt::WA_KeyboardFocusChange); // or a list to choose from wouldn't show that it has the focus
     if (!BeforeModal(*this) && isVisible()) {
         exec();
         // When two windows close one upon the other, the window manager may leave the keys to nobody.

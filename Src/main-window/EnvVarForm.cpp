@@ -7,9 +7,10 @@ TEnvVarForm::TEnvVarForm(const QString& Name, const QString& Value) : TTVNForm("
 {
     edName->setText(Name);
     edName->setReadOnly(true);
+    edName->setMinimumWidth(edName->fontMetrics().horizontalAdvance(Name + "MM"));
     edValue->setText(Value);
     Lay({
-        {"Наменование :", edName},
+        {"Наименование :", edName},
         {"Стойност :", edValue},
         {acConfirm, acCancel},
     });

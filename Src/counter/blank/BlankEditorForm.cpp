@@ -117,7 +117,6 @@ void TBlankEditorForm::LayBlank(const TLayoutRows& Head,
 
     QWidgetList Stops = TabStopsAsLaidOut(*Parts) + TabStopsAsLaidOut(*Buttons);
     SetTabOrder(Stops);
-    setAttribute(Qt::WA_KeyboardFocusChange); // a list to choose from shows its focus only then
     Stops.first()->setFocus();
 }
 

@@ -11,6 +11,9 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/stock/Stock.h"
 
+#include <QApplication>
+#include <QStyle>
+
 namespace {
 
 constexpr int ExpiresSoonDays = 30;
@@ -51,9 +54,13 @@ TSaleNZOKQntDistributeDlgForm::TSaleNZOKQntDistributeDlgForm(TNZOKDistribution& 
     for (const char* Field : {"DEL_TYPE_NAME", "SHELF_NAME"})
         FGrid->dgrSticker->Change(Field, Hidden(false));
     FGrid->dgrSticker->OnCell = [Today = N18Date()](TGridCell& Cell) {
-        if (const QDate Expiry = Cell["EXPIRY_DATE"].toDate();
-            Expiry.isValid() && Today.daysTo(Expiry) < ExpiresSoonDays)
-            Cell.Background = QColor(255, 170, 170);
+        const QDate Expiry = Cell["EXPIRY_DATE"].toDate();
+        if (!Expiry.isValid() || Today.daysTo(Expiry) >= ExpiresSoonDays)
+            return;
+        Cell.Background = QColor(255, 170, 170);
+        // The oldest lot is the one proposed and the current one, whose colour hides any other.
+        if (Cell.Is("PARCEL_NO"))
+            Cell.Picture = QApplication::style()->standardIcon(QStyle::SP_MessageBoxWarning);
     };
     acLinkedNZOKArticlesTransfer->setToolTip("Трансфериране на наличности по свързани стоки - НЗОК");
     LayOut({acLinkedNZOKArticlesTransfer});

@@ -14,6 +14,7 @@ protected:
 
     TGoodsTest()
     {
+        Change("UPDATE ARTICLE SET DIRECT_SALE_MAX_PRICE = 0"); // they make prices of their own
         Tablets.FindByText("Мигренелан табл. х 10");
         Syrup.FindByText("Тусивенда сироп 150 мл");
         Funded.Load(GetQueryValue("SELECT MIN(ID) FROM ARTICLE_NZOK WHERE IS_ACTIVE = 'T'").toInt());
