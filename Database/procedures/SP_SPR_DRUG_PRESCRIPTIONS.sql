@@ -1,5 +1,6 @@
 -- The prescriptions for controlled drugs that were filled in a period and not reversed: green (1), yellow (2) or both (0); in
--- free sale (1), for the fund (2) or both (0).
+-- free sale (1), for the fund (2) or both (0). A storno marks the sale however little it takes back: one of which the patient
+-- kept a part stays.
 
 SET TERM ^;
 
@@ -20,7 +21,10 @@ BEGIN
         LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
         LEFT JOIN PATIENT P ON P.ID = C.ID
         WHERE S.SALE_DATE >= :START_DATE AND S.SALE_DATE < :END_DATE + 1 AND COALESCE(G.ID, R.ID) IS NOT NULL
-          AND N.IS_STORNED IS DISTINCT FROM 'T' AND :SALE_TYPE_ID IN (0, IIF(G.ID IS NULL, 2, 1))
+          AND (N.IS_STORNED IS DISTINCT FROM 'T'
+               OR (SELECT SUM(GIVEN_QUANTITY) FROM SALE_ITEM WHERE SALE_ID = S.ID) >
+                  (SELECT -SUM(B.DELTA_QUANTITY) FROM SALE_COR K LEFT JOIN SALE_COR_ITEM B ON B.SALE_COR_ID = K.ID WHERE K.SALE_ID = S.ID))
+          AND :SALE_TYPE_ID IN (0, IIF(G.ID IS NULL, 2, 1))
           AND :DRUG_TYPE_ID IN (0, COALESCE(G.DRUG_TYPE_ID, DECODE(R.PRESCRIPTION_TYPE_ID, 5, 1, 2, 2)))
         INTO SALE_ID, DOCUMENT_NO, SALE_DATE, FORM_NO, NAME, EGN, NZOK_PRESCRIPTION_NO, PRESCRIPTION_DATE, SALE_DOC_NO, DOCTOR_ID,
              USER_UIN

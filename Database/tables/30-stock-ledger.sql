@@ -35,6 +35,22 @@ JOIN SALE_ITEM S ON S.ID = I.SALE_ITEM_ID
 JOIN DELIVERY_ITEM L ON L.ID = S.DELIVERY_ITEM_ID
 LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID;
 
+-- The movements, each with the HEADING under which a turnover counts it:
+--
+--   1 bought              4, 5  corrections in, out    8 written off       12 issued with a protocol
+--   2 sold, 3 credited    6, 7  inventories in, out    9 samples           13, 14  its corrections in, out
+--                                                     10 to the consignor
+CREATE VIEW TURNOVER_MOVE AS
+SELECT M.*, CASE WHEN SOURCE IN (1, 2) THEN SOURCE
+                 WHEN SOURCE = 4 THEN 3
+                 WHEN DOC_TYPE_ID IN (2, 12, 13, 14, 17, 18) THEN IIF(QUANTITY > 0, 6, 7)
+                 WHEN DOC_TYPE_ID IN (3, 7) THEN 8
+                 WHEN DOC_TYPE_ID IN (4, 8) THEN 9
+                 WHEN DOC_TYPE_ID = 5 THEN 10
+                 WHEN DOC_TYPE_ID IN (10, 11) THEN 12
+                 ELSE IIF(DOC_TYPE_ID = 9, 13, 4) + IIF(QUANTITY > 0, 0, 1) END HEADING
+FROM STOCK_MOVE M;
+
 -- What may be sold of each article: its lots that are neither held back nor blocked. Lookups read this; whoever takes goods
 -- reads the lots. Triggers keep it, so that a sale never writes ARTICLE.
 CREATE TABLE ARTICLE_STOCK (

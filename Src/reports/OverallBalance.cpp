@@ -22,6 +22,9 @@ void ShowOverallBalanceReport()
 {
     QDate First = N18Date().addDays(1 - N18Date().day());
     QDate Last = First.addMonths(1).addDays(-1);
-    if (SelectDatePeriod(First, Last))
-        TWSOrderResponseForm::ShowResponse(ReadOverallBalance(First, Last), "СПРАВКА ОБЩ БАЛАНС");
+    if (!SelectDatePeriod(First, Last))
+        return;
+    if (Last < First)
+        throw EError("Крайната дата е по-ранна от началната!");
+    TWSOrderResponseForm::ShowResponse(ReadOverallBalance(First, Last), "СПРАВКА ОБЩ БАЛАНС");
 }

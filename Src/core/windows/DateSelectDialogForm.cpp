@@ -49,9 +49,9 @@ bool SelectDate(const QString& Caption, const QString& Label, QDate& Date)
         .Execute();
 }
 
-bool SelectDatePeriod(QDate& Start, QDate& End)
+bool SelectDatePeriod(QDate& Start, QDate& End, const QString& Caption)
 {
-    return TDateSelectDialogForm("Изберете период",
+    return TDateSelectDialogForm(Caption,
                                  {{"dtpStartDate", "От дата :", Start}, {"dtpEndDate", "До дата :", End}})
         .Execute();
 }

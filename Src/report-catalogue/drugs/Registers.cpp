@@ -28,7 +28,8 @@ int QuarterNumber(QDate First, QDate Last)
 }
 
 struct TDrugTurnoverDialog : TRptCommonParamDialog {
-    PARAMETER(int, DrugType, "Опиати:", 2, {{"Само на зелени рецепти", 1}, {"Само на жълти рецепти", 2}});
+    PARAMETER(int, DrugType, "Опиати:", 2,
+              {{"Само зелени рецепти (Приложение 3)", 1}, {"Само жълти рецепти (Приложение 2)", 2}});
 
     TDrugTurnoverDialog()
         : TRptCommonParamDialog({riMonthToDate, riSaleOrDeliveryType, riOwn, riSort, riSalableOnly})

@@ -27,6 +27,7 @@ TOt4etPoNZOKDialog::TOt4etPoNZOKDialog(EKind Kind, bool ShowStornoOption)
               : Kind == NewForm ? "Отчет по НЗОК"
                                 : "Отчет по НЗОК (само чужденци)";
     SettingsName = "Ot4etPoNZOK" + QString::number(Kind);
+    NotRemembered = {"UseStornedPrescriptionItems"};
     for (const auto& [Name, Condition] : PrescriptionTypes)
         PrescriptionType.Items.push_back({Name, static_cast<int>(PrescriptionType.Items.size())});
     PrescriptionType.Visible = Kind == OldForm;

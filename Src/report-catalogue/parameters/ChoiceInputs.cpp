@@ -8,6 +8,7 @@ namespace {
 using C = TReportChoices;
 
 const char GroupsSql[] = "SELECT ID, NAME FROM ARTICLE_GROUP ORDER BY NAME";
+const char ProducersSql[] = "SELECT ID, NAME FROM PRODUCER ORDER BY NAME";
 const char SuppliersSql[] = "SELECT ID, NAME FROM SUPPLIER ORDER BY NAME";
 
 TKeyItems AllAnd(const QString& Sql, int AllKey = C::All)
@@ -259,8 +260,10 @@ TNewInput NewChoiceInput(TReportInput Type, const TOrderFields& SortFields)
         return std::make_unique<TCheckListInput>("lbSuppliers", "Доставчик:", AllAnd(SuppliersSql),
                                                  &C::SupplierIDs);
     case riProducer:
-        return OneOf("cbProducer", "Производител:", AllAnd("SELECT ID, NAME FROM PRODUCER ORDER BY NAME"),
-                     {&C::ProducerID, &C::ProducerName});
+        return OneOf("cbProducer", "Производител:", AllAnd(ProducersSql), {&C::ProducerID, &C::ProducerName});
+    case riProducers:
+        return std::make_unique<TCheckListInput>("lbProducers", "Производители:", AllAnd(ProducersSql),
+                                                 &C::ProducerIDs);
     case riShelf:
         return OneOf("cbShelf", "Рафт:", AllAnd("SELECT ID, NAME FROM SHELF WHERE ID <> 0 ORDER BY NAME"),
                      {&C::ShelfID, &C::ShelfName});

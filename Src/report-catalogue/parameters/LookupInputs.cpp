@@ -7,6 +7,7 @@
 
 #include <QBoxLayout>
 #include <QPushButton>
+#include <QShortcut>
 #include <QTimer>
 
 namespace {
@@ -173,7 +174,7 @@ private:
     TLookupField* const FEnd = NewArticleField("edEndArticle", OfFund);
 };
 
-// Any number of articles, a row for each. Five are in sight; one always stays.
+// Any number of articles, a row for each. Five are in sight; the last one stays, emptied.
 class TArticleListInput : public TReportInputControl {
 public:
     TArticleListInput(bool ByNZOKCode, TArticlesOffered Offered)
@@ -184,7 +185,8 @@ public:
         AddArticleRow();
         FBox = new TGrowingBox(FContent, RowsInSight * FContent->sizeHint().height() +
                                              (RowsInSight - 1) * std::max(FLines->spacing(), 0));
-        auto* Add = Button("sbAddArticleFilter", "&Добави стока", "Добави филтър по стока ...");
+        auto* Add = Button("sbAddArticleFilter", "&Добави стока (F5)", "Добави филтър по стока ...");
+        new QShortcut(Qt::Key_F5, Add, [Add] { Add->click(); });
         QObject::connect(Add, &QPushButton::clicked, Add, [this] {
             TLookupField* Before = FFields.back();
             TLookupField* Field = AddArticleRow();
@@ -247,9 +249,12 @@ private:
     {
         const QString No = QString::number(FMade++);
         TLookupField* Field = NewArticleField("edArticleItem" + No, FOffered);
-        auto* Remove = Button("sbRemoveArticleFilterItem" + No, "Премахни", "Премахни филтъра по стока ...");
+        auto* Remove =
+            Button("sbRemoveArticleFilterItem" + No, "Премахни (F8)", "Премахни филтъра по стока ...");
         QObject::connect(Remove, &QPushButton::clicked, Field, [this, Field] { RemoveArticleRow(Field); });
         auto* Line = new QHBoxLayout(new QWidget(FContent));
+        new QShortcut(
+            Qt::Key_F8, Line->parentWidget(), [Remove] { Remove->click(); }, Qt::WidgetWithChildrenShortcut);
         Line->setContentsMargins({});
         Line->addWidget(Field);
         Line->addWidget(Remove);
@@ -262,7 +267,7 @@ private:
     void RemoveArticleRow(TLookupField* Field)
     {
         if (FFields.size() == 1)
-            return;
+            return Field->Show({});
         FFields.removeOne(Field);
         Main = FFields.front();
         FFields.back()->setFocus();

@@ -27,6 +27,7 @@ enum TReportInput {
     riSupplier,
     riSuppliers,
     riProducer,
+    riProducers,
     riShelf,
     riSaleOrDeliveryType,
     riDeliveryType,
@@ -66,7 +67,7 @@ struct TReportChoices {
         ReasonName;
 
     // Empty for all. A single choice of an article, a group or a supplier stands here, too.
-    QList<int> ArticleIDs, GroupIDs, SupplierIDs, InvProtocolIDs;
+    QList<int> ArticleIDs, GroupIDs, SupplierIDs, ProducerIDs, InvProtocolIDs;
     QStringList ArticleList; // "code=name" for each of ArticleIDs
     QString InvProtocolNumbers;
 

@@ -47,6 +47,7 @@ class TGrowingBox : public QScrollArea {
 public:
     TGrowingBox(QWidget* Content, int MaxHeight);
     QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
 
 private:
     const int FMaxHeight;

@@ -57,11 +57,6 @@ public:
                 Combo->SetKeyValue(R.Read(Name, First));
                 if (Combo->currentIndex() < 0)
                     Combo->SetKeyValue(First);
-            } else if (auto* List = qobject_cast<QListWidget*>(Control)) {
-                const QStringList Keys = R.Read(Name, "").split(',');
-                for (int At = 0; At < List->count(); ++At)
-                    if (Keys.contains(List->item(At)->data(Qt::UserRole).toString()))
-                        List->item(At)->setCheckState(Qt::Checked);
             } else if (auto* Number = NumberEdit(Control)) {
                 Number->SetValue(R.Read(Name, 0));
             }
@@ -76,12 +71,6 @@ public:
                 R.Write(Name, Box->isChecked());
             } else if (const auto* Combo = dynamic_cast<const TDVObjectComboBox*>(Control)) {
                 R.Write(Name, Combo->KeyValue());
-            } else if (const auto* List = qobject_cast<const QListWidget*>(Control)) {
-                QStringList Keys;
-                for (int At = 0; At < List->count(); ++At)
-                    if (List->item(At)->checkState() == Qt::Checked)
-                        Keys += List->item(At)->data(Qt::UserRole).toString();
-                R.Write(Name, Keys.join(','));
             } else if (const auto* Number = NumberEdit(Control)) {
                 R.Write(Name, Number->Value().toInt());
             }
@@ -117,13 +106,6 @@ private:
             return Box->isChecked() ? Box->text().remove('&') : QString();
         if (const auto* Combo = qobject_cast<const QComboBox*>(Control))
             return Combo->currentText() == "Всички" ? QString() : Combo->currentText();
-        if (const auto* List = qobject_cast<const QListWidget*>(Control)) {
-            QStringList Ticked;
-            for (int At = 0; At < List->count(); ++At)
-                if (List->item(At)->checkState() == Qt::Checked)
-                    Ticked += List->item(At)->text();
-            return Ticked.join(", ");
-        }
         const QString Text = Control->property("text").toString().trimmed();
         return Text == "0" ? QString() : Text;
     }
@@ -168,6 +150,11 @@ QSize TGrowingBox::sizeHint() const
             std::min(Content.height(), FMaxHeight)};
 }
 
+QSize TGrowingBox::minimumSizeHint() const
+{
+    return {sizeHint().width(), std::min(sizeHint().height(), QScrollArea::minimumSizeHint().height())};
+}
+
 TReportInputParam Required(TReportInput InputType)
 {
     TReportInputParam Input(InputType);
@@ -188,7 +175,7 @@ bool TRptCommonParamDialog::HasInputParam(TReportInput InputType) const
 
 std::unique_ptr<TDVDialogFrm> TRptCommonParamDialog::CreateForm()
 {
-    constexpr int LinesInSight = 32;
+    constexpr int LinesInSight = 40, AroundCaption = 24;
     if (Caption.isEmpty())
         Caption = "Параметри на справката";
     if (!HasInputParam(riOwn))
@@ -216,6 +203,9 @@ std::unique_ptr<TDVDialogFrm> TRptCommonParamDialog::CreateForm()
     Form->FormStore.Key = SettingsKey(SettingsName);
     Form->FormStore.StoredProps = sfpLeft | sfpTop;
     Form->Lay({{new TGrowingBox(Panel(All), Form->fontMetrics().height() * LinesInSight)}});
+    const QFontMetrics Letters = Form->fontMetrics(); // a caption is bold, and stands between buttons
+    Form->setMinimumWidth(Letters.horizontalAdvance(Caption) * 6 / 5 +
+                          Letters.horizontalAdvance('0') * AroundCaption);
     return Form;
 }
 

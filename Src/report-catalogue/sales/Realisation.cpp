@@ -1,7 +1,12 @@
+#include "Library/Controls/DVObjectControls.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
+#include "Src/report-catalogue/parameters/ReportLookups.h"
 #include "Src/report-catalogue/sales/SalesReports.h"
 #include "Src/report-catalogue/sales/SoldLines.h"
+
+#include <QListWidget>
 
 namespace {
 
@@ -100,6 +105,43 @@ struct TProfitabilityByArticlesParamDialog : TRptCommonParamDialog {
                       {"G.NAME, A.CYR_NAME", "Наименование на групата"},
                       {"PACKS", "Продадено количество в опаковки"},
                       {"K_RENTABILITY", "Коеф. на рентабилност"}};
+    }
+
+    // An article brings its producer with it, and goes when its group is no longer among the ticked ones.
+    void InitForm() override
+    {
+        TRptCommonParamDialog::InitForm();
+        auto* Producer = GetForm()->findChild<TDVObjectComboBox*>("cbProducer");
+        auto* Article =
+            static_cast<TLookupField*>(GetForm()->findChild<QWidget*>("edArticle")->parentWidget());
+        const auto Follow = [=](const TLookupField::TFound& Chosen) {
+            if (Chosen) {
+                const QVariant Own =
+                    GetQueryValue("SELECT PRODUCER_ID FROM ARTICLE WHERE ID = :ID", {{"ID", Chosen->No}});
+                Producer->SetKeyValue(Own.isNull() ? All : Own.toInt());
+            } else if (!Producer->isEnabled()) {
+                Producer->SetKeyValue(All);
+            }
+            Producer->setEnabled(!Chosen);
+            return Chosen;
+        };
+        Article->Find = [=, Find = Article->Find](const QString& Typed) {
+            Follow({});
+            return Follow(Find(Typed));
+        };
+        Article->Pick = [=, Pick = Article->Pick](int Current) {
+            Follow({});
+            const TLookupField::TFound Picked = Pick(Current);
+            Follow(Picked ? Picked : Article->Record());
+            return Picked;
+        };
+        QObject::connect(
+            GetForm()->findChild<QListWidget*>("lbGroups"), &QListWidget::itemChanged, Article, [=, this] {
+                if (Article->Record())
+                    Article->Show(
+                        Follow(TReportArticles{.GroupIDs = Entered().GroupIDs}.Load(Article->Record()->No)));
+            });
+        Follow(Article->Record());
     }
 };
 

@@ -53,7 +53,7 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
     {
         QList<int> Losses{2, 3, 4, 7, 8, 17, 18};
         if (P.IncludeDischargesData)
-            Losses += {10, 11};
+            Losses += {9, 10, 11}; // 9 brings back what a protocol gave out, when that becomes a sale
         const QString Lost = R"(
             SELECT T.ID DOCUMENT_TYPE_ID, 'Суми по ' || T.NAME INV_COR_NAME, SUM(COST) SUMA_PO_POKUPNI_CENI,
                    SUM(COST / WITH_VAT) SUMA_PO_POKUPNI_CENI_BEZ_DDS

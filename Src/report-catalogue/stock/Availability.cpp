@@ -124,10 +124,11 @@ class TNalichnostiWTavorataReportData : public TAskingReport<TStockByLotsDialog>
 };
 
 struct TStockByArticlesDialog : TAvailabilityDialog {
-    PARAMETER(QList<int>, Producers, "Производители:", {},
-              ReadKeyItems(*OpenQuery("SELECT ID, NAME FROM PRODUCER ORDER BY NAME")));
-
-    TStockByArticlesDialog() { ToDate.Visible = false; }
+    TStockByArticlesDialog()
+    {
+        ToDate.Visible = false;
+        InputParams.insert(InputParams.begin() + 2, riProducers);
+    }
 };
 
 class TNalichnostiPoStokiReportData : public TAskingReport<TStockByArticlesDialog> {
@@ -139,7 +140,7 @@ class TNalichnostiPoStokiReportData : public TAskingReport<TStockByArticlesDialo
             "DBNalichnostiPoStoki",
             QString("SELECT SP.*") + AndStoreName +
                 "FROM SP_SPR_NALICHNOSTI_PO_STOKI(:IS_SECOND_PASS, :SUPPLIER_ID, :ONLY_BLOCKED_POSITIONS) SP" +
-                P.Where() + Only("ARTICLE_PRODUCER_ID", P.Producers()) + " ORDER BY " + P.SortExpression,
+                P.Where() + Only("ARTICLE_PRODUCER_ID", P.ProducerIDs) + " ORDER BY " + P.SortExpression,
             {{"IS_SECOND_PASS", SecondPassFlag()},
              {"SUPPLIER_ID", std::max(0, P.SupplierID)},
              {"ONLY_BLOCKED_POSITIONS", Blocked}});

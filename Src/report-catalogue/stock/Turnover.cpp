@@ -1,3 +1,5 @@
+#include "Library/Controls/DVObjectControls.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/report-catalogue/common/AskingReport.h"
@@ -149,6 +151,19 @@ struct TStartEndDateParamDialog : TTurnoverDialog {
         SettingsName = "Turnover";
         InputParams.insert(InputParams.end() - 1, riSupplier);
         ReceiptsSpareOtherMoves = true;
+    }
+
+    // Suppliers are also known by the letters on their stickers.
+    void InitForm() override
+    {
+        TTurnoverDialog::InitForm();
+        auto* Suppliers = GetForm()->findChild<TDVObjectComboBox*>("cbSupplier");
+        const auto Marked = OpenQuery("SELECT NAME, STICKER FROM SUPPLIER WHERE STICKER <> ''");
+        for (; !Marked->IsEof(); Marked->Next()) {
+            const QString Name = Marked->Field("NAME").AsString();
+            Suppliers->setItemText(Suppliers->findText(Name),
+                                   Name + " [" + Marked->Field("STICKER").AsString() + ']');
+        }
     }
 };
 

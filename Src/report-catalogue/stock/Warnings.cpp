@@ -65,11 +65,12 @@ class TSvryhnali4nostiReportData : public TAskingReport<TSvryhnali4nostiParamDia
                            QUANTITY_LEFT SUM_QUANTITY_LEFT, GIVEN_QUANTITY SUM_GIVEN_QUANTITY,
                            QUANTITY_EXTRA SUM_QUANTITY_EXTRA, SUM_DELIVERY_PRICE, SUM_SALE_PRICE,
                            SUM_PRICE_EXTRA SUM_EXTRA_PRICE
-                    FROM SP_SPR_SVRYHNALI4NOSTI(:ADATE, :ADEL_TYPE_ID)
+                    FROM SP_SPR_SVRYHNALI4NOSTI(:ADATE, :ADEL_TYPE_ID, :GROUP_ID)
                     WHERE TRUE)" +
-                     Only("GROUP_ID", P.GroupIDs) + Only("SHELF_ID", P.ShelfID) + " ORDER BY " +
-                     P.SortExpression,
-                 {{"ADATE", Since}, {"ADEL_TYPE_ID", P.SaleOrDeliveryType}});
+                     Only("SHELF_ID", P.ShelfID) + " ORDER BY " + P.SortExpression,
+                 {{"ADATE", Since},
+                  {"ADEL_TYPE_ID", P.SaleOrDeliveryType},
+                  {"GROUP_ID", P.GroupIDs.isEmpty() ? QVariant() : P.GroupID}});
         AddCompany();
         AddValues({{"Date", Since}, {"Days", P.Days()}});
     }

@@ -55,7 +55,7 @@ void TConsignReportsForm::acAddExecute()
 {
     TConsignReport Report(FSupplierID);
     Report.SuggestPeriod();
-    if (!SelectDatePeriod(Report.BeginDate, Report.EndDate))
+    if (!SelectDatePeriod(Report.BeginDate, Report.EndDate, "Избор на период"))
         return;
     if (!Report.Save()) {
         ShowInfo("В избрания период няма неотчетени продажби на стоки от този доставчик.");

@@ -5,8 +5,10 @@
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/OpenPharmacy.h"
 
+#include <QMenu>
 #include <QPlainTextEdit>
 #include <QScopedValueRollback>
+#include <QTest>
 
 namespace {
 
@@ -61,4 +63,28 @@ TEST_F(SqlEditor, UnderTheOrdinanceIsForTheAdministratorAndDeletesNoInvoice)
     N18Mode = false;
     Run("TVN_DELETE_SALE_INVOICE2 1234");
     EXPECT_EQ(Result().FieldDefs().at(0).Name, "ARES");
+}
+
+TEST_F(SqlEditor, OffersItsTemplatesButInAChainAndCompletesNames)
+{
+    auto* Edit = Find<QPlainTextEdit>(*Form, "seSQLCode");
+    Edit->insertPlainText("SELECT * FROM sql_templ");
+    QTest::keyClick(Edit, Qt::Key_Space, Qt::ShiftModifier);
+    EXPECT_EQ(Edit->toPlainText(), "SELECT * FROM SQL_TEMPLATES");
+
+    General.WorkingMode.SetUseVirelan(true);
+    Answers.Click("OK");
+    Find<TAction>(*Form, "acTemplates")->Execute();
+    EXPECT_EQ(Answers.Seen().last(), "Тази функция е забранена в режим на работа във верига.");
+    Form->show();
+    Form->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Form.get()));
+    QTest::keyClick(Edit, Qt::Key_A, Qt::ControlModifier | Qt::AltModifier | Qt::ShiftModifier);
+    Find<TAction>(*Form, "acTemplates")->Execute();
+    QMenu* Templates = Form->findChild<QMenu*>({}, Qt::FindDirectChildrenOnly);
+    ASSERT_TRUE(Templates);
+    Templates->actions().first()->trigger();
+    Templates->close();
+    Find<TAction>(*Form, "acRun")->Execute();
+    EXPECT_EQ(Result().FieldDefs().at(1).Name, "CYR_NAME");
 }

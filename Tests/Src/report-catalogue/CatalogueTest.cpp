@@ -6,6 +6,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/upkeep/ReportEditForm.h"
+#include "Src/reports/catalogue/GridReports.h"
 #include "Src/reports/catalogue/ReportsMenu.h"
 #include "Src/reports/catalogue/ReportTransfer.h"
 #include "Src/settings/AppOptions.h"
@@ -15,6 +16,7 @@
 #include <QApplication>
 #include <QMenu>
 #include <QScopedValueRollback>
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <QTimer>
 
@@ -187,4 +189,48 @@ TEST_F(Catalogue, ACopyHasTheLayoutAndARightOfItsOwn)
     Find<TAction>(Form, "acCopy")->Execute();
     EXPECT_EQ(Stored("Копие"), Stored("Ценоразпис"));
     EXPECT_FALSE(Controller.GetReport(Controller.IndexOfReportName("Копие")).ObjectID.isNull());
+}
+
+TEST_F(Catalogue, ANewReportStaysOnlyWithALayout)
+{
+    const QScopedValueRollback Ordinance(N18Mode, false);
+    TReportEditForm Form;
+    for (const bool Saves : {false, true}) {
+        Answers.Do([](TForm& Dialog) {
+            Find<QComboBox>(Dialog, "cbxDataClass")->setCurrentText("Ценоразпис");
+            for (const char* Name : {"edMenuName", "edReportName"})
+                Find<TDVEdit>(Dialog, Name)->SetValue("Нова");
+            Find<TAction>(Dialog, "acConfirm")->Execute();
+        });
+        Answers.Click("acConfirm"); // the report's parameters
+        Answers.Click("acClose");   // the designer
+        Answers.Click(Saves ? "Yes" : "No");
+        Form.acAdd->Execute();
+        EXPECT_EQ(Controller.ReportExists("Нова"), Saves);
+    }
+    const QVariant Layout = GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = 'Нова'");
+    EXPECT_TRUE(Layout.toByteArray().contains("list DBCenorazpis"));
+}
+
+TEST_F(Catalogue, TheGridProgramGetsTheNameWholeAndNoPasswordInItsWords)
+{
+    Change(R"(INSERT INTO GR_REPORT VALUES (20001, 'Одит', NULL, NULL, NULL, 'a" -e 1');)");
+    EXPECT_THROW(RunGridReport(20001), EError) << "it isn't installed";
+
+    QFile Program(QCoreApplication::applicationDirPath() + "/Tvn2DynamicReports.exe");
+    const auto Remove = qScopeGuard([&] { Program.remove(); });
+    const QString Heard = Folder.filePath("heard");
+    WriteFile(Program.fileName(), [&](QIODevice& Out) {
+        WriteAll(Out, "#!/bin/sh\nprintf '%s|' \"$@\" \"$ISC_PASSWORD\" > " + Heard.toUtf8());
+    });
+    Program.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    RunGridReport(20001);
+    EXPECT_THAT(
+        ReadFile(Heard).toStdString(),
+        testing::EndsWith(QString(R"([;]pass:|-dstbl|GR_DATASOURCE|-rpttbl|GR_REPORT|-u|%1|-pr|a" -e 1|%2|)")
+                              .arg(GetCurrentUserID())
+                              .arg(AppOptions->DatabasePassword().Reveal())
+                              .toStdString()));
+    LogIn("Стефан Колев");
+    EXPECT_THROW(RunGridReport(20001), EError) << "he lacks the right";
 }

@@ -6,21 +6,30 @@
 #include "Src/reports/ReportClasses.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Support/Answers.h"
+#include "Tests/Support/SettingsFolder.h"
 
 #include <QDateTimeEdit>
 #include <QLabel>
+#include <QListWidget>
 
 namespace {
 
 struct EveryReport : TOpenPharmacyTest {
     TAnswers Answers;
+    TSettingsFolder Remembered; // the choices of no other test
 
-    // All years, and somebody or something of a prescription where one has to be named.
     static void AskForEverything(TForm& Form)
     {
         for (const char* Name : {"dpStartDate", "AfterDate"})
             if (auto* Start = Form.findChild<QDateTimeEdit*>(Name))
                 Start->setDate(N18Date().addYears(-10));
+        NameWhatIsRequired(Form);
+        Find<TAction>(Form, "acConfirm")->Execute();
+    }
+
+    // Somebody or something of a prescription.
+    static void NameWhatIsRequired(TForm& Form)
+    {
         const QVariantList Sold = GetQueryValue(R"(
             SELECT FIRST 1 I.ARTICLE_ID, S.CUSTOMER_ID, P.DOCTOR_ID
             FROM PRESCRIPTION P
@@ -32,17 +41,23 @@ struct EveryReport : TOpenPharmacyTest {
             for (int At = 0; At < Edits.size() && Label->styleSheet().contains("red"); ++At)
                 if (auto* Edit = Label->buddy()->findChild<TDVEdit*>(Edits[At]))
                     Edit->OnValueChanged({}, Sold.value(At).toString());
-        Find<TAction>(Form, "acConfirm")->Execute();
+    }
+
+    // Of the menu, but for those that wait for their code.
+    static std::vector<TReport> Asking(const TReportController& Controller)
+    {
+        // It shows what the revenue agency says, and nothing of the pharmacy.
+        const QString AsksOutside = "Справка здравноосигурителен статус";
+        std::vector<TReport> Reports;
+        for (int At = 0; At < Controller.ReportCount(); ++At)
+            if (const TReport Report = Controller.GetReport(At);
+                !Report.IsStatic && Report.ReportName != AsksOutside &&
+                IsReportDataClassRegistered(Report.DataClass))
+                Reports.push_back(Report);
+        EXPECT_GT(Reports.size(), 50u);
+        return Reports;
     }
 };
-
-// What they list has never happened in the sample pharmacy; their own tests make it happen.
-const QStringList EmptyInTheSample{
-    "Справка вътрешен оборот", "Опис на специалните формуляри",
-    "Справка за изписв. на кол. от налич. на лек. по НЗОК - от лек. до лек.",
-    "Справка за изписв. на кол. от налич. на лек. по НЗОК - за няколко лекарства"};
-// It shows what the revenue agency says, and nothing of the pharmacy.
-const QString AsksOutside = "Справка здравноосигурителен статус";
 
 } // namespace
 
@@ -51,14 +66,8 @@ TEST_F(EveryReport, ThatAsksFindsRowsInTheSampleAndPrintsOnlyWhatItHas)
     InstallReports();
     RegisterReportCatalogue();
     TReportController Controller(nullptr);
-    int Run = 0;
-    for (int At = 0; At < Controller.ReportCount(); ++At) {
-        const TReport Report = Controller.GetReport(At);
-        if (Report.IsStatic || Report.ReportName == AsksOutside ||
-            !IsReportDataClassRegistered(Report.DataClass))
-            continue;
+    for (const TReport& Report : Asking(Controller)) {
         SCOPED_TRACE(Report.ReportName.toStdString());
-        ++Run;
         try {
             if (LookupReportDataClass(Report.DataClass).TempDataClass)
                 Answers.Do(AskForEverything);
@@ -71,16 +80,43 @@ TEST_F(EveryReport, ThatAsksFindsRowsInTheSampleAndPrintsOnlyWhatItHas)
             Data->OpenQueries();
             Pages->Count();
             EXPECT_EQ(Pages->Missing().join(' ').toStdString(), "");
-            EXPECT_TRUE(!Data->Report.MainDataSet()->IsEmpty() ||
-                        EmptyInTheSample.contains(Report.ReportName))
-                << "has no rows";
+            EXPECT_FALSE(Data->Report.MainDataSet()->IsEmpty());
             QDir().mkpath(BuildPath("printed/sample"));
             SavePdf(*Pages, BuildPath("printed/sample") + '/' + Report.ReportName + ".pdf");
         } catch (const EError& Error) {
             ADD_FAILURE() << Error.Message().toStdString();
         }
     }
-    EXPECT_GT(Run, 0);
+}
+
+// The dialogs put these into the SQL.
+TEST_F(EveryReport, TakesEveryOrderAndFilter)
+{
+    InstallReports();
+    RegisterReportCatalogue();
+    TReportController Controller(nullptr);
+    for (const TReport& Report : Asking(Controller))
+        for (int Choice = 0, Choices = 3; Choice < Choices; ++Choice) {
+            Answers.Do([&](TForm& Form) {
+                for (auto* Combo : Form.findChildren<QComboBox*>()) {
+                    Combo->setCurrentIndex(Choice % Combo->count());
+                    if (Combo->objectName() == "cbSort")
+                        Choices = std::max(Choices, Combo->count());
+                }
+                for (auto* Box : Form.findChildren<QCheckBox*>())
+                    Box->setChecked(Choice % 2);
+                for (auto* List : Form.findChildren<QListWidget*>())
+                    List->item(Choice % List->count())->setCheckState(Qt::Checked);
+                NameWhatIsRequired(Form);
+                Find<TAction>(Form, "acConfirm")->Execute();
+            });
+            try {
+                Controller.CreateReportDataModule(Report.DataClass, Report.ReportName)->OpenQueries();
+            } catch (const EError& Error) {
+                ADD_FAILURE() << qPrintable(Report.ReportName) << ' ' << Choice
+                              << qPrintable(Error.Message());
+            }
+        }
 }
 
 TEST_F(EveryReport, FreeMedicinesAreCountedFromTheFirstMomentAndForWhoSoldThem)

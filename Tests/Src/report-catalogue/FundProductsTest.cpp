@@ -102,7 +102,7 @@ TEST_F(FundProducts, AWriteOffHasItsOwnReasonOrThatOfItsType)
     EXPECT_THAT(Stolen, HasSubstr("Общо редове: 1 "));
     const std::string All = Run(Name, {}, {{"cbReasonNZOK", -1}});
     EXPECT_THAT(All, HasSubstr("Бракуване и унищожаване"));
-    EXPECT_THAT(All, HasSubstr("Общо редове: 3 "));
+    EXPECT_THAT(All, HasSubstr("Общо редове: 4 ")) << "with the protocol of the sample";
 }
 
 TEST_F(FundProducts, TheInsuranceStatusGathersTheMissedMonthsByYear)

@@ -3,6 +3,7 @@
 #include "Src/deliveries/price-changes/SalePriceCorrection.h"
 #include "Tests/Src/deliveries/Goods.h"
 #include "Tests/Src/report-catalogue/Printed.h"
+#include "Tests/Support/SettingsFolder.h"
 
 using testing::HasSubstr;
 
@@ -39,6 +40,7 @@ protected:
     }
 
     const QDate Day{2001, 3, 5};
+    TSettingsFolder Remembered; // the choices of no other test
     TDelivery Delivery{dkFreeSale};
 };
 

@@ -4,7 +4,9 @@
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
+#include "Tests/Support/SettingsFolder.h"
 
+#include <QListWidget>
 #include <QRandomGenerator>
 #include <QScopedValueRollback>
 
@@ -58,6 +60,7 @@ protected:
 
     const QScopedValueRollback<bool> Mode{N18Mode, false};
     const QDate Day{2001, 3, 5};
+    TSettingsFolder Remembered; // the choices of no other test
 };
 
 } // namespace
@@ -130,6 +133,47 @@ TEST_F(SalesReports, ProfitIsWhatStaysSoldLessItsCost)
     EXPECT_THAT(Report(Notes), HasSubstr("Няма данни"));
 }
 
+TEST_F(SalesReports, APrescriptionThatCameBackIsNotTheDoctors)
+{
+    const int Article = Stocked("12");
+    for (const int Returned : {0, 1, 2}) {
+        const auto Sale = SaleOfTheDay();
+        Sell(*Sale, Article, "2");
+        Sale->Save();
+        Change("UPDATE OR INSERT INTO PRESCRIPTION_SALE (ID, DOCTOR_ID) VALUES (:ID, 1)",
+               {{"ID", Sale->ID()}});
+        if (Returned)
+            Credit(*Sale, Day, [=](auto& Note) { Note.Items[0].SetDeltaQuantity(-Returned); });
+    }
+    EXPECT_THAT(Totals("Справка за оборота по лекари", {{"SaleType", 1}}), HasSubstr(": 2 3 36,00 "));
+    EXPECT_THAT(Totals("Справка за оборота на лекар", {{"SaleType", 1}, {"edDoctor", 1}}),
+                HasSubstr(": 3 36,00 "));
+}
+
+TEST_F(SalesReports, AnArticleBringsItsProducerAndGoesWithItsGroup)
+{
+    Answers.Do([](TForm& Form) {
+        auto* Producer = Find<TDVObjectComboBox>(Form, "cbProducer");
+        auto* Edit = Find<TDVEdit>(Form, "edArticle");
+        for (const int ID : {1, 2}) {
+            Edit->OnValueChanged(
+                {}, GetQueryValue("SELECT MIN(ID) FROM ARTICLE WHERE PRODUCER_ID = :ID", {{"ID", ID}}));
+            EXPECT_EQ(std::pair(Producer->KeyValue(), Producer->isEnabled()), std::pair(ID, false));
+        }
+        const QVariant Other = GetQueryValue(
+            "SELECT MIN(NAME) FROM ARTICLE_GROUP WHERE ID <> (SELECT GROUP_ID FROM ARTICLE WHERE ID = :ID)",
+            {{"ID", Edit->text()}});
+        Find<QListWidget>(Form, "lbGroups")
+            ->findItems(Other.toString(), Qt::MatchExactly)
+            .first()
+            ->setCheckState(Qt::Checked);
+        EXPECT_EQ(std::tuple(Edit->text(), Producer->currentIndex(), Producer->isEnabled()),
+                  std::tuple("", 0, true));
+        Form.CloseWith(mrCancel);
+    });
+    EXPECT_THROW(Printed("Справка за рентабилност по стоки"), EAbort);
+}
+
 TEST_F(SalesReports, ASalePaidInPartStandsInTheDebtsWithItsRest)
 {
     const auto Sale = SaleOfTheDay();
@@ -181,4 +225,8 @@ TEST_F(SalesReports, ExpensesFollowTheirTreeAndLowerTheResult)
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 57,00")); // 200 - 20 - 115 - 8
     EXPECT_THAT(Report("Рекапитулация", {{"IncludeDischargesData", true}}),
                 HasSubstr("Резултат без ДДС: 53,00"));
+    ChangeDatabase({lkStock, lkIssueDocuments}, [&] { // the protocol's goods come back, to be sold
+        EXPECT_TRUE(TakeWithInvCor(InsertInvCor({9, Day.startOfDay(), -1}).ID, Lot, -2));
+    });
+    EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 57,00"));
 }

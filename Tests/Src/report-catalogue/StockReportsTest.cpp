@@ -2,8 +2,14 @@
 #include "Platform/values/Format.h"
 #include "Src/core/documents/Denials.h"
 #include "Src/core/documents/InvCor.h"
+#include "Src/core/N18Mode.h"
+#include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Src/stock/counting/Counting.h"
+#include "Tests/Support/SettingsFolder.h"
+
+#include <QScopedValueRollback>
 
 using testing::AllOf;
 using testing::HasSubstr;
@@ -61,21 +67,33 @@ protected:
     }
 
     const QDate Today = N18Date();
+    TSettingsFolder Remembered; // the choices of no other test
 };
 
 } // namespace
 
 TEST_F(StockReports, AgreeWithEachOtherAndWithTheLots)
 {
-    const int Old = Receive(Tablets, 100, dkConsignment, "А");
+    const QScopedValueRollback Mode(N18Mode, false);
+    const int Gone = Receive(Tablets, 20, dkConsignment, "А"), Old = Receive(Tablets, 80, dkConsignment, "Б");
+    Backdate(Gone, Today.addDays(-4));
     Backdate(Old, Today.addDays(-3));
-    const int New = Receive(Tablets, 50, dkConsignment, "Б");
-    Sell(Old, 20);
-    Sell(New, 10);
-    TakeBack(New, 5);
-    Move(3, Old, -10);
-    Move(2, New, 2);
-    ASSERT_EQ(Left(Old) + Left(New), 117);
+    const int New = Receive(Tablets, 50, dkConsignment, "В");
+
+    TSale Sale;
+    Sale.Customer.Load(DefaultCustomerID);
+    Sale.EditItem().SetArticle(Tablets.ID());
+    Sale.EditItem().SetQuantityVisual("3");
+    Sale.EditItem().DistributeAutomatically();
+    Sale.AddEditItemToItems();
+    Sale.Save();
+    TSaleCorrection Note;
+    Note.PrepareForSale(Sale.ID());
+    Note.Items[Note.Items.Count() - 1].SetDeltaQuantity(-5);
+    Note.Save();
+    Move(3, Old, -5);
+    Move(2, New, -3);
+    ASSERT_EQ(std::tuple(Left(Gone), Left(Old), Left(New)), std::tuple(0, 70, 47));
 
     Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = :ID", {{"ID", Tablets.ID()}});
     const QVariantMap OfToday{{"dpStartDate", Today}};
@@ -102,7 +120,40 @@ TEST_F(StockReports, AgreeWithEachOtherAndWithTheLots)
     EXPECT_THAT(Report("Стокова наличност по стоки (блок. позиции)", {{"Type", 3}}),
                 HasSubstr("Общо: 7 70,00"));
     EXPECT_THAT(Report("Статистика на инвентаризациите", {{"HideIzpIBrakStoki", true}}),
-                AllOf(HasSubstr("0,2 2,40 3,00"), Not(HasSubstr("Бракуване"))));
+                AllOf(HasSubstr("-0,3 -3,60 -4,50"), Not(HasSubstr("Бракуване"))));
+}
+
+TEST_F(StockReports, AreOfOneMomentWhileTheTillsGoOn)
+{
+    const int Lent = Receive(Tablets, 100, dkConsignment);
+    InstallReports();
+    RegisterReportCatalogue();
+    TReportController Controller(nullptr);
+    Controller.Context = &Tablets;
+    Choose(Answers, {{"dpStartDate", Today}, {"cbDeliveryType", 1}});
+    const auto Card = Controller.CreateReportDataModule("Картон на стока", "Картон на стока - пълен");
+    Card->Report.MainDataSet()->Open();
+    Sell(Lent, 30);
+    EXPECT_THAT(MatrixText(*Card->Report.MakePages(R"("{KartonNaStoka_Na4alnoSaldo.KRAJNO_SALDO}")", true))
+                    .simplified()
+                    .toStdString(),
+                HasSubstr("100"));
+}
+
+TEST_F(StockReports, TheCardTakesADiscountOffThePatientsShareOnly)
+{
+    const int Line = GetQueryValue("SELECT MAX(ID) FROM PRESCRIPTION_ITEM").toInt();
+    const TParams Of{{"ID", Line}};
+    Change("UPDATE PRESCRIPTION_ITEM SET UNIT_REIMBURSATION_PRICE = 6 WHERE ID = :ID", Of);
+    Change("UPDATE SALE_ITEM SET UNIT_SALE_PRICE = 10, DISCOUNT = 50 WHERE ID = :ID", Of);
+    Change(R"(UPDATE SALE SET SALE_DATE = DATE '2001-03-05', DISCOUNT = 10, DISCOUNT_METHOD = 1
+              WHERE ID = (SELECT SALE_ID FROM SALE_ITEM WHERE ID = :ID))",
+           Of);
+    EXPECT_EQ(Row(R"(SELECT SALE_ITEM_UNIT_SALE_PRICE, SALE_ITEM_SPR_UNIT_TOTAL_PRICE
+                     FROM SP_SPR_KARTON_NA_STOKA_MAIN((SELECT ARTICLE_ID FROM SALE_ITEM WHERE ID = :ID),
+                                                      DATE '2001-03-05', DATE '2001-03-05'))",
+                  Of),
+              "10,00 7,80");
 }
 
 TEST_F(StockReports, PutEachMovementUnderItsHeadingAndCloseAtTheCorrectedPrice)
@@ -216,7 +267,8 @@ TEST_F(StockReports, NumberTheDrugRegisterAnewEachYearAndEndItAtTheStock)
 
 TEST_F(StockReports, ListTheSpecialFormsOfDrugs)
 {
-    Sell(Receive(Tablets, 100), 15);
+    const int Lot = Receive(Tablets, 100);
+    Sell(Lot, 15);
     Change("UPDATE DELIVERY SET SPECIAL_FORM_NO = 'Ф77' WHERE ID = (SELECT MAX(ID) FROM DELIVERY)");
     EXPECT_THAT(Report("Опис на специалните формуляри", {{"dpStartDate", Today}}),
                 AllOf(HasSubstr("Ф77"), HasSubstr("формуляри: 1")));
@@ -234,32 +286,15 @@ TEST_F(StockReports, ListTheSpecialFormsOfDrugs)
 
     Change("UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = (SELECT MAX(ID) FROM SALE)");
     EXPECT_THAT(Report(List), Not(HasSubstr("Ж55")));
-}
+    TakeBack(Lot, 5);
+    EXPECT_THAT(Report(List), HasSubstr("Ж55")) << "the patient has kept a part";
 
-// The dialogs put these into the SQL.
-TEST_F(StockReports, TakeEveryOrderAndFilter)
-{
-    const QStringList Names = FillStringsFromQuery(R"(SELECT MIN(REPORT_NAME) NAME
-                                                      FROM REPORT
-                                                      WHERE PARENT_MENU_ITEM_NAME IN ('Стоки и наличности', 'Опиати')
-                                                        AND TEMPLATE IS NOT NULL
-                                                      GROUP BY DATACLASS)",
-                                                   "NAME");
-    ASSERT_GE(Names.size(), 21);
-    for (const QString& Name : Names)
-        for (int Choice = 0, Orders = 1; Choice < std::max(Orders, 2); ++Choice) {
-            Answers.Do([&](TForm& Form) {
-                for (auto* Combo : Form.findChildren<QComboBox*>()) {
-                    Combo->setCurrentIndex(Choice % Combo->count());
-                    if (Combo->objectName() == "cbSort")
-                        Orders = Combo->count();
-                }
-                for (auto* Box : Form.findChildren<QCheckBox*>())
-                    Box->setChecked(Choice % 2);
-                for (auto* List : Form.findChildren<QListWidget*>())
-                    List->item(Choice % List->count())->setCheckState(Qt::Checked);
-                Run(Form, "acConfirm");
-            });
-            EXPECT_NO_THROW(Printed(Name, &Tablets)) << Name.toStdString() << ' ' << Choice;
-        }
+    Change("UPDATE PRESCRIPTION SET PRESCRIPTION_TYPE_ID = 5, FORM_NO = 'З66' ORDER BY ID ROWS 1");
+    const auto OfFund = [](int DrugType) {
+        return QVariantMap{{"dpStartDate", QDate(2001, 1, 1)}, {"DrugType", DrugType}, {"cbSaleType", 2}};
+    };
+    for (const QString& Name : {List, QString("Опис втори екземпляри от специалните рецептурни бланки")}) {
+        EXPECT_THAT(Report(Name, OfFund(1)), HasSubstr("З66"));
+        EXPECT_THAT(Report(Name, OfFund(2)), Not(HasSubstr("З66")));
+    }
 }
