@@ -7,6 +7,7 @@
 
 #include <QBoxLayout>
 #include <QPushButton>
+#include <QScreen>
 #include <QShortcut>
 #include <QTimer>
 
@@ -97,8 +98,8 @@ public:
 
 class TCustomerInput : public TRecordInput {
 public:
-    explicit TCustomerInput(const QString& Label)
-        : TRecordInput(Label, NewCodeField("edCustomer", "Всички"), LoadReportCustomer)
+    TCustomerInput(const QString& Label, bool IsRequired)
+        : TRecordInput(Label, NewCodeField("edCustomer", IsRequired ? "" : "Всички"), LoadReportCustomer)
     {
         FField->Find = FindCustomerByText;
         FField->Pick = LookupCustomer;
@@ -286,6 +287,10 @@ private:
         }
         QWidget* Window = FContent->window();
         Window->resize(Window->width(), Window->sizeHint().height());
+        if (const int Below =
+                Window->frameGeometry().bottom() - Window->screen()->availableGeometry().bottom();
+            Below > 0)
+            Window->move(Window->x(), Window->y() - Below);
         QTimer::singleShot(0, FBox, [Box = FBox] { Box->ensureWidgetVisible(Box->window()->focusWidget()); });
     }
 
@@ -367,7 +372,9 @@ TNewInput NewLookupInput(TReportInput Type, const TRptCommonParamDialog& Dialog)
         return std::make_unique<TCodeRangeInput>();
     case riCustomer:
     case riPatient:
-        return std::make_unique<TCustomerInput>(Type == riPatient ? "Пациент:" : "Клиент:");
+        return std::make_unique<TCustomerInput>(
+            Type == riPatient ? "Пациент:" : "Клиент:",
+            std::ranges::find(Dialog.InputParams, Type, &TReportInputParam::InputType)->Required);
     case riDoctor:
         return std::make_unique<TDoctorInput>();
     case riInvProtocols:
