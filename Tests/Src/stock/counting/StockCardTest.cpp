@@ -42,7 +42,8 @@ TEST_F(StockCard, ValuesEachKindOfMovement)
     const int Lent = Receive(Tablets, 30, dkConsignment);
     Sell(Lent, 10);
     Change("UPDATE SALE_ITEM SET DISCOUNT = 10 WHERE DELIVERY_ITEM_ID = :ID", {{"ID", Lent}});
-    Change("UPDATE SALE SET DISCOUNT = 0, DISCOUNT_METHOD = 1 WHERE ID = (SELECT MAX(ID) FROM SALE)");
+    Change("UPDATE SALE SET SALE_TYPE_ID = 1, DOCUMENT_NO = 90000, DISCOUNT = 0, DISCOUNT_METHOD = 1 "
+           "WHERE ID = (SELECT MAX(ID) FROM SALE)");
     TakeBack(Lent, 0);
     Change("UPDATE SALE_COR_ITEM SET DELTA_PRICE = -5 WHERE DELTA_QUANTITY = 0");
     TakeBack(Lent, 4);
