@@ -15,7 +15,7 @@ int IdentifyDevice()
 {
     ApplyFDOptions();
     ReadFDSerialNumbers();
-    if (FDComSettings().FPSerialNumber.size() != 8 || FDComSettings().FPFiscalModuleNumber.isEmpty())
+    if (!IsDeviceIdentified())
         throw EError("Невалиден сериен номер / номер на фискален модул на фиск. устройство!");
     return GetCurrentN18FiscalDeviceID();
 }

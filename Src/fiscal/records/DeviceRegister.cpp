@@ -25,6 +25,11 @@ int OperatorNumber(const QVariant& Text)
 
 } // namespace
 
+bool IsDeviceIdentified()
+{
+    return FDComSettings().FPSerialNumber.size() == 8 && !FDComSettings().FPFiscalModuleNumber.isEmpty();
+}
+
 int FindCurrentN18FiscalDeviceID()
 {
     const QVariant ID = GetQueryValue(

@@ -5,6 +5,8 @@
 // The register of fiscal devices: a row for each pair of serial number and fiscal memory, with the count of
 // its sales. "Current" is the device that last said who it is.
 
+bool IsDeviceIdentified(); // has told a valid serial number and that of its fiscal memory
+
 int FindCurrentN18FiscalDeviceID(); // -1 when it is not registered
 
 // Registers a new one. With a new fiscal memory, a device goes on with the count of its serial number.
