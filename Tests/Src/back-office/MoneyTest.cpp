@@ -65,6 +65,26 @@ TEST_F(BackOfficeMoney, TheCashBookCountsCashOnlyAndCarriesItOn)
     EXPECT_EQ(Page(First.addDays(3)), QList<double>({87, 3, 0, 90}));
 }
 
+TEST_F(BackOfficeMoney, AChangeOnAnEarlierDayReachesTheLastPageAtOnce)
+{
+    QList<int> Sales;
+    for (const int Day : {0, 1, 2, 3}) {
+        Sales += SellOn(First.addDays(Day), "100", 1);
+        Page(First.addDays(Day));
+    }
+    const auto Opening = [&] { return Page(First.addDays(3)).first(); };
+    Spend(First.addDays(-1), 10);
+    EXPECT_EQ(Opening(), 300) << "the book had not begun";
+    Spend(First.addDays(1), 10);
+    EXPECT_EQ(Opening(), 288);
+    Page(First.addDays(2));
+    Change("UPDATE SALE SET PAYMENT_TYPE_ID = 2 WHERE ID = :ID", {{"ID", Sales[0]}});
+    EXPECT_EQ(Opening(), 188);
+    Page(First.addDays(2));
+    Change("UPDATE EXPENSE SET EXPENSE_DATE = EXPENSE_DATE - 5 WHERE EXPENSE_DATE > :DAY", {{"DAY", First}});
+    EXPECT_EQ(Opening(), 200);
+}
+
 TEST_F(BackOfficeMoney, ADebtIsCashOnTheDaysOfItsPayments)
 {
     for (const int Type : {1, 5}) {
@@ -75,6 +95,17 @@ TEST_F(BackOfficeMoney, ADebtIsCashOnTheDaysOfItsPayments)
     SellOn(First, "3", 1);
     EXPECT_EQ(Page(First), QList<double>({0, 3, 0, 3}));
     EXPECT_EQ(Page(First.addDays(1)), QList<double>({3, 60, 0, 63}));
+}
+
+TEST_F(BackOfficeMoney, APaymentOfAMixedDebtIsCashByItsShare)
+{
+    const TParams Sale{{"ID", SellOn(First, "100", 14)}, {"DAY", First.addDays(1)}};
+    Change(R"(INSERT INTO SALE_MIXED_PAYMENT (ID, SALE_ID, PAYMENT_TYPE_ID, PAYMENT_AMOUNT)
+              SELECT ID, :ID, ID, IIF(ID = 1, 25, 75) FROM N_PAYMENT_TYPE WHERE ID IN (1, 2))",
+           {Sale.first()});
+    Change("UPDATE SALE SET PAYMENT_DATE = :DAY WHERE ID = :ID", Sale);
+    Change("INSERT INTO SALE_PAYMENT VALUES (NEXT VALUE FOR SALE_PAYMENT_ID, :ID, :DAY, 60)", Sale);
+    EXPECT_EQ(Page(First.addDays(1)), QList<double>({0, 15, 0, 15}));
 }
 
 TEST_F(BackOfficeMoney, APatientsDiscountsSpareTheFundsShare)
