@@ -16,6 +16,9 @@ struct TAdvice {
 constexpr char Conflict[] =
     "Друга работна станция променя същите данни. Нищо не е записано; опитайте отново.";
 
+constexpr char KeptByAnother[] =
+    "Друга програма държи файла на базата данни само за себе си. Затворете я и опитайте отново.";
+
 // The first that occurs in the server's answer holds.
 constexpr TAdvice Advices[] = {
     {isc_login, "Името или паролата за базата данни са грешни. Проверете ги в локалните настройки."},
@@ -31,6 +34,7 @@ constexpr TAdvice Advices[] = {
     {isc_gbak_missing_bkup_desc, "Файлът не е архив на база данни."},
     {isc_gbak_read_error, "Архивът е непълен. Изберете друг."},
     {isc_gbak_db_exists, "Вече има база данни с това име. Изберете друго."},
+    {isc_already_opened, KeptByAnother, true},
     {isc_io_write_err, "Базата данни не може да се запише. Проверете свободното място на диска."},
     {isc_io_open_err,
      "Файлът на базата данни не може да се отвори. Проверете папката в локалните настройки."},
@@ -139,4 +143,9 @@ Fb::IProvider& Fb::Provider()
 {
     static IProvider* const Instance = Master().getDispatcher();
     return *Instance;
+}
+
+bool EDatabaseError::IsKeptByAnother() const
+{
+    return Message() == KeptByAnother;
 }

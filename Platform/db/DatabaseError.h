@@ -20,6 +20,7 @@ public:
     bool IsForeignKey() const { return FSqlCode == -530; }
     bool IsDoubleKey() const { return FSqlCode == -803; }
     bool IsConnectionLost() const;
+    bool IsKeptByAnother() const; // the file is open in an engine that shares it with none
 
 private:
     QString FServerText;

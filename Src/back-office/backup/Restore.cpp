@@ -32,8 +32,10 @@ void CheckNobodyElseWorks()
     TDatabase Old;
     try {
         ConnectTo(Old);
-    } catch (const EDatabaseError&) { // nobody works on what can't be opened
-        return;
+    } catch (const EDatabaseError& Error) {
+        if (Error.IsKeptByAnother())
+            throw;
+        return; // nobody works on what can't be opened
     }
     TTransaction Reading(Old, TTransaction::EWait::ReadOnly);
     QStringList Others;

@@ -13,6 +13,7 @@
 #include <QTest>
 
 #include <gmock/gmock-matchers.h>
+#include <sys/file.h>
 
 namespace {
 
@@ -80,6 +81,11 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
     Module.MainDatabase.Disconnect();
     EXPECT_THAT(RestoreFailure(Good), testing::HasSubstr("работят и други програми"));
     Pharmacy.Database().Disconnect();
+    {
+        QFile Kept(Pharmacy.Path()); // as an engine does that shares the file with none
+        ASSERT_TRUE(Kept.open(QIODevice::ReadWrite) && flock(Kept.handle(), LOCK_EX) == 0);
+        EXPECT_THAT(RestoreFailure(Good), testing::HasSubstr("само за себе си"));
+    }
 
     for (const auto& [Name, Why] : {std::pair("half.gbk", "непълен"),
                                     {"nearly.gbk", "непълен"},
@@ -114,20 +120,32 @@ TEST_F(Backups, TravelBetweenAWorkstationAndItsServerForAnOrdinaryOwner)
     Change("UPDATE SHELF SET NAME = 'от архива' WHERE ID = 1");
     const QString Mine = Saved("mine.gbk");
     const TTestServer Server(BuildPath("sample.fdb"));
+    TDatabase Administrator;
+    Administrator.Connect(Server.Path(), "SYSDBA", TTestServer::Password);
     {
-        TDatabase Administrator;
-        Administrator.Connect(Server.Path(), "SYSDBA", TTestServer::Password);
         TTransaction Writing(Administrator);
         Execute(Writing, "CREATE USER TAVORIN PASSWORD 'own'");
         Execute(Writing, "GRANT CREATE DATABASE TO USER TAVORIN");
         Writing.Commit();
-        Administrator.Drop();
     }
+    Administrator.Disconnect();
     const QDir OnServer = QFileInfo(Server.Path().section(':', 1)).dir();
     AppOptions->SetDatabaseHostName(Server.Path().section(':', 0, 0));
     AppOptions->SetDatabaseFolder(OnServer.path());
     AppOptions->SetDatabaseUser("TAVORIN");
     AppOptions->SetDatabasePassword(TSecret("own"));
+
+    // The file in its place is somebody else's: the server won't replace it.
+    EXPECT_THAT(RestoreFailure(Mine), testing::HasSubstr("е цяла във файла"));
+    const auto ShelfIn = [&](const QString& Path) {
+        Administrator.Connect(Path, "SYSDBA", TTestServer::Password);
+        TTransaction Reading(Administrator);
+        return FirstValue(Reading, "SELECT NAME FROM SHELF WHERE ID = 1");
+    };
+    EXPECT_EQ(ShelfIn(AppOptions->GetDatabasePath() + ".new"), "от архива");
+    Administrator.Disconnect();
+    EXPECT_EQ(ShelfIn(AppOptions->GetDatabasePath()), "Общ");
+    Administrator.Drop();
 
     ASSERT_EQ(RestoreFailure(Mine), "") << "a pharmacy moves to its first server";
     const QString Theirs = Saved("theirs.gbk");
