@@ -1,5 +1,6 @@
 -- The herbalist left three of his goods on consignment two months ago. What was sold of them since came out of his lots;
--- the first month is reported to him. One inventory has found a pack too few and one too many.
+-- the first month is reported to him. One inventory has found a pack too few and one too many, and after
+-- it the tea became dearer.
 
 SET TERM ^;
 
@@ -85,6 +86,29 @@ BEGIN
         VALUES (NEXT VALUE FOR INVENTORIZED_ITEMS_ID, :PROTOCOL_ID, :L.ARTICLEID);
         UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = QUANTITY_LEFT + :DELTA WHERE ID = :L.ID;
         DELTA = -DELTA;
+    END
+END^
+
+EXECUTE BLOCK
+AS
+    DECLARE PROTOCOL_ID INTEGER;
+BEGIN
+    PROTOCOL_ID = NEXT VALUE FOR SALE_PRICE_COR_ID;
+    INSERT INTO SALE_PRICE_COR (ID, USER_ID, DOCUMENT_NO, DOCUMENT_DATE, REMARK)
+    VALUES (:PROTOCOL_ID, 12, 1, CURRENT_DATE - 1 + TIME '20:50', 'Нова цена на чая');
+    FOR SELECT L.ID, L.QUANTITY_LEFT, L.SALE_PRICE
+        FROM DELIVERY_ITEM L
+        JOIN ARTICLE A ON A.ID = L.ARTICLEID
+        WHERE A.CYR_NAME = 'Чай Спокойна вечер х 20' AND L.QUANTITY_LEFT > 0
+        ORDER BY L.ID
+        AS CURSOR L
+    DO
+    BEGIN
+        INSERT INTO SALE_PRICE_COR_ITEM (ID, SALE_PRICE_COR_ID, DELIVERY_ITEM_ID, QUANTITY_LEFT, OLD_SALE_PRICE, NEW_SALE_PRICE)
+        VALUES (NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, :PROTOCOL_ID, :L.ID, :L.QUANTITY_LEFT, :L.SALE_PRICE, :L.SALE_PRICE + 0.2);
+        UPDATE DELIVERY_ITEM
+        SET SALE_PRICE = SALE_PRICE + 0.2, OVERRATE = (100 + OVERRATE) * (SALE_PRICE + 0.2) / SALE_PRICE - 100
+        WHERE ID = :L.ID;
     END
 END^
 

@@ -14,6 +14,7 @@ class SalePrices : public TGoodsTest {
 protected:
     SalePrices()
     {
+        Change("DELETE FROM SALE_PRICE_COR");
         LeaveInLots(0, "ARTICLEID = :ID", {{"ID", Syrup.ID()}});
         for (TDelivery* Delivery : {&First, &Second, &ForFund}) {
             Head(*Delivery);

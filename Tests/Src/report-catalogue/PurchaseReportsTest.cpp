@@ -66,6 +66,7 @@ TEST_F(PurchaseReports, AgreeOnWhatWasBought)
 TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBeLeftOut)
 {
     const int LotID = Delivery.Items.front().ID;
+    Change("DELETE FROM SALE_PRICE_COR");
     TSalePriceCorrection Protocol;
     Protocol.MergeItem({LotID, 40, 15, 16});
     Protocol.Save();
