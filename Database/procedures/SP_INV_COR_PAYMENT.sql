@@ -1,5 +1,6 @@
 -- The protocols of a period with which a customer got goods, at their lots' corrected buy prices, as they are printed, with
--- what is paid and still open. One without days for paying was paid at once and is not among them. SECOND_PASS means nothing.
+-- what is paid and still open. One without days for paying was paid at once, and one that became a sale is paid with that:
+-- they are among them only with payments of their own. SECOND_PASS means nothing.
 
 SET TERM ^;
 
@@ -16,6 +17,7 @@ BEGIN
         WHERE C.CUSTOMER_ID = :CUSTOMER_ID AND C.DOCUMENT_TYPE_ID + 0 IN (10, 11)
           AND C.DOCUMENT_DATE >= :START_DATE AND C.DOCUMENT_DATE < :END_DATE + 1
           AND (A.INV_PAYMENT_DATE > CAST(C.DOCUMENT_DATE AS DATE)
+               AND NOT EXISTS (SELECT 1 FROM INV_COR_TRANSFORM WHERE INV_COR_ID = C.ID AND CONNECTION_ID IS NULL)
                OR EXISTS (SELECT 1 FROM INV_COR_PAYMENT P WHERE P.INV_COR_ID = C.ID))
         INTO INV_COR_ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, INVOICE_NO, DOCUMENT_DATE, PAYMENT_DATE
     DO

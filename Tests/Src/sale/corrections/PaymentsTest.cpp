@@ -95,6 +95,10 @@ TEST_F(CustomerPayments, AProtocolTakesNoMoneyBack)
     Change("INSERT INTO INV_COR_ADD (ID, INV_PAYMENT_DATE) VALUES (9001, CURRENT_DATE + 7)");
     Open(NewInvCorPaymentFormNZOK);
     EXPECT_TRUE(Find<TGrid>(*Form, "dgrDocuments")->DataSet()->IsEmpty());
+    Change("INSERT INTO INV_COR_TRANSFORM (ID, INV_COR_ID, SALE_ID) VALUES (9001, 9001, 1)");
+    Open(NewInvCorPaymentForm);
+    EXPECT_TRUE(Find<TGrid>(*Form, "dgrDocuments")->DataSet()->IsEmpty()) << "its sale is what is owed";
+    Change("DELETE FROM INV_COR_TRANSFORM");
     Open(NewInvCorPaymentForm);
     EXPECT_EQ(AfterPaying("-1", true), 6);
     EXPECT_EQ(AfterPaying("6"), 0);
