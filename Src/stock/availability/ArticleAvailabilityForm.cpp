@@ -31,7 +31,9 @@ TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
     dgrCard->Change("IN_QUANTITY_VIS", FooterBy([this] { return FCard.QuantityText(FCard.In.Quantity); }));
     dgrCard->Change("OUT_QUANTITY_VIS", FooterBy([this] { return FCard.QuantityText(FCard.Out.Quantity); }));
 
-    acFilter->setShortcuts({Qt::Key_F1, acFilter->shortcut()});
+    connect(&dgrAvailability->Filter(), &TGridFilter::Applied, this, [this] { ShowFilters(); });
+    connect(lblFilters, &QLabel::linkActivated, this,
+            [this] { Guarded([this] { dgrAvailability->Filter().Clear(); }); });
     acChainAvailability->setVisible(DeliveryHooks.CheckAvailability && HasRight(MayAskTheChain));
     EnableWhen({acChoose, acArticleInfo}, [this] { return FStock->IsOpen() && !FStock->IsEmpty(); });
     EnableWhen({acRefreshCard, acExportCard, acChainAvailability}, [this] { return FArticleID > 0; });
@@ -47,6 +49,7 @@ TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
     FormStore.RestorePlacement();
     dgrAvailability->SetCurrentField("ARTICLE_CYR_NAME");
     LoadStock();
+    ShowFilters();
     ShowCard();
 
     const auto Reload = [this] { Guarded([this] { LoadStock(); }); };
@@ -65,6 +68,8 @@ void TArticleAvailabilityForm::LayOut()
         Label->setTextFormat(Qt::PlainText);
     }
     lblArticle->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    lblFilters->setTextFormat(Qt::RichText);
+    lblFilters->setWordWrap(true);
     for (QDateEdit* Date : {dtpFrom, dtpTo}) {
         Date->setCalendarPopup(true);
         Date->setDisplayFormat("dd.MM.yyyy");
@@ -73,7 +78,8 @@ void TArticleAvailabilityForm::LayOut()
         Grid->setTabKeyNavigation(false);
     cbxUsePackQuantities->setToolTip("Показвай количествата в опаковки");
 
-    Splitter->addWidget(Panel({{"Тип :", cbDeliveryType, cbxIsDetailedReport}, {dgrAvailability}}));
+    Splitter->addWidget(
+        Panel({{"Тип :", cbDeliveryType, cbxIsDetailedReport}, {lblFilters}, {dgrAvailability}}));
     Splitter->addWidget(
         Group("КАРТОН НА СТОКА", {{lblArticle, lblBalances},
                                   {new QLabel("От дата :"), dtpFrom, "До дата :", dtpTo, "Тип :", cbCardStore,
@@ -81,7 +87,7 @@ void TArticleAvailabilityForm::LayOut()
                                   {dgrCard}}));
     Splitter->setChildrenCollapsible(false);
     Splitter->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    Lay({{Toolbar({acChoose, acArticleInfo, acChainAvailability, nullptr, acRefresh, acFilter, acColumns,
+    Lay({{Toolbar({acChoose, acArticleInfo, acChainAvailability, nullptr, acRefresh, acFilters, acColumns,
                    nullptr, acExport, acPrint})},
          {Splitter},
          {acClose}});
@@ -127,6 +133,21 @@ void TArticleAvailabilityForm::ShowCard()
     dgrCard->RenewFooter();
     lblBalances->setText("Начално салдо : " + FCard.QuantityText(FCard.Opening) +
                          "     Крайно салдо : " + FCard.QuantityText(FCard.Closing()));
+}
+
+// The filters outlive the window, and most of their columns are out of sight.
+void TArticleAvailabilityForm::ShowFilters()
+{
+    const QString Active = dgrAvailability->Filter().Description();
+    lblFilters->setText("<b>Филтри:</b> " + Active.toHtmlEscaped() +
+                        " &nbsp; <a href='all'>Покажи всички</a>");
+    lblFilters->setVisible(!Active.isEmpty());
+}
+
+void TArticleAvailabilityForm::acFiltersExecute()
+{
+    dgrAvailability->Filter().SetActive(true);
+    dgrAvailability->Filter().FocusEdit();
 }
 
 void TArticleAvailabilityForm::acChooseExecute()

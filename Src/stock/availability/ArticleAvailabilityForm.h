@@ -15,6 +15,7 @@ class TArticleAvailabilityForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVCombo, cbDeliveryType);
     CONTROL(TDVCheck, cbxIsDetailedReport, "По партиди");
+    CONTROL(QLabel, lblFilters);
     CONTROL(TGrid, dgrAvailability, StockListColumns());
 
     CONTROL(QLabel, lblArticle, "ИЗБЕРЕТЕ СТОКА ...");
@@ -46,6 +47,7 @@ class TArticleAvailabilityForm : public TGridForm {
 
     ACTION(acChoose, "Избор на стока", "");
     ACTION(acArticleInfo, "Лекарствен справочник", "F7");
+    ACTION(acFilters, "Филтри", "F1");
     ACTION(acRefresh, "Опресни", "F11");
     ACTION(acRefreshCard, "Опресни (F11)", "");
     ACTION(acExportCard, "Експорт", "");
@@ -64,10 +66,12 @@ private:
     void LoadStock();
     void LoadCard();
     void ShowCard();
+    void ShowFilters();
     bool IsInList() const;
 
     void acChooseExecute();
     void acArticleInfoExecute();
+    void acFiltersExecute();
     void acRefreshExecute() { IsInList() ? LoadStock() : LoadCard(); }
     void acRefreshCardExecute() { LoadCard(); }
     void acExportCardExecute();

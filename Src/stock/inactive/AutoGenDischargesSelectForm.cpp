@@ -9,6 +9,8 @@
 #include "Src/stock/inactive/TransferArticleCodesForm.h"
 #include "Src/stock/Stock.h"
 
+#include <QLabel>
+
 TAutoGenDischargesSelectForm::TAutoGenDischargesSelectForm(QWidget* Owner)
     : TGridForm("Неактивни стоки", Owner),
       FRows({{"IS_MARKED", TFieldType::String, 1},
@@ -29,7 +31,7 @@ TAutoGenDischargesSelectForm::TAutoGenDischargesSelectForm(QWidget* Owner)
     EnableWhen({acDischarge, acTransfer},
                [this] { return FRows.Find({FRows.FieldIndex("IS_MARKED")}, {"T"}, TDataSet::Exact) >= 0; });
     Lay({{Toolbar({acMarkAll, acUnmarkAll, nullptr, acFilter, acExport})},
-         {"Склад :", cbxDeliveryType},
+         {new QLabel("Склад :"), cbxDeliveryType},
          {dgrArticlesForDischarge},
          {acDischarge, acTransfer, acClose}});
     FitToColumns();
@@ -110,6 +112,7 @@ void TAutoGenDischargesSelectForm::acDischargeExecute()
     else
         ShowInfo("Генерирани документи:\r\n" + Report);
     Load();
+    dgrArticlesForDischarge->setFocus();
 }
 
 void TAutoGenDischargesSelectForm::acTransferExecute()
@@ -129,6 +132,7 @@ void TAutoGenDischargesSelectForm::acTransferExecute()
         }
     });
     Load();
+    dgrArticlesForDischarge->setFocus();
 }
 
 void ShowInactiveArticles()
