@@ -33,14 +33,15 @@ TPrescriptionLine::TPrescriptionLine(TBlankEditorForm& Editor, TPrescription& Pr
     AllowTyping(*edPatientPrice, FMayDiscount);
 
     EnableWhen({acSelectArticle}, [this] { return edMKB->isEnabled() || edArticle->isEnabled(); });
-    EnableWhen({acGenerateLot}, [this] { return edArticle->isEnabled(); });
+    EnableWhen({acGenerateLot, acCodesTransfer}, [this] { return edArticle->isEnabled(); });
     EnableWhen({acLinkedTransfer}, [this] { return edQuantity->isEnabled(); });
     EnableWhen({acPriceFromBuyPrice},
                [this] { return acPriceFromBuyPrice->isVisible() && edTO->isEnabled(); });
     EnableWhen({acTreatmentDuration}, [this] { return edItemPeriod->isEnabled(); });
     acPriceFromBuyPrice->setVisible(FMayDiscount && (GeneralOptions->AllowNZOKPosDiscountForSUPriceVat() ||
                                                      GeneralOptions->AllowNZOKPosDiscountMar()));
-    for (TAction* Action : {acGenerateLot, acLinkedTransfer, acPriceFromBuyPrice, acTreatmentDuration})
+    for (TAction* Action :
+         {acGenerateLot, acLinkedTransfer, acCodesTransfer, acPriceFromBuyPrice, acTreatmentDuration})
         AddMenuAction(Action);
 
     for (QLabel* Text : {lblDiseaseName, lblFundInfo}) {

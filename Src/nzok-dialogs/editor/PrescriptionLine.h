@@ -18,6 +18,7 @@ class TPrescriptionLine : public TBlankLine {
     CONTROL(QLabel, lblFundInfo);
     ACTION(acGenerateLot, "Генериране на доставка", "Ctrl+F2");
     ACTION(acLinkedTransfer, "Трансфер от свързани стоки", "Shift+F2");
+    ACTION(acCodesTransfer, "Прехвърляне на наличности по стоки", "Ctrl+Shift+M");
     ACTION(acPriceFromBuyPrice, "Отстъпка до покупна цена", "Shift+F4");
     ACTION(acTreatmentDuration, "Продължителност на лечението", "");
 
@@ -55,6 +56,7 @@ private:
     void Recalculate();
     void acGenerateLotExecute();
     void acLinkedTransferExecute();
+    void acCodesTransferExecute();
     void acPriceFromBuyPriceExecute();
     void acTreatmentDurationExecute();
 

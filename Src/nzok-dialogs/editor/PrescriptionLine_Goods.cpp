@@ -216,6 +216,17 @@ void TPrescriptionLine::acGenerateLotExecute()
     FocusField("ItemPeriod");
 }
 
+// The article that got the stock is the one to be given.
+void TPrescriptionLine::acCodesTransferExecute()
+{
+    int ArticleID = -1;
+    if (!CommitFocused() || !ExecuteArticlesNZOKCodesTransfer(ArticleID, MKB()) ||
+        !TakeArticle(QString::number(ArticleID)))
+        return;
+    ArticleTaken();
+    edQuantity->Enter();
+}
+
 void TPrescriptionLine::acLinkedTransferExecute()
 {
     TPrescriptionItem& Item = Line();

@@ -329,6 +329,31 @@ TEST_F(PrescriptionEditor, WithoutTheRightAStoredOneIsOnlyReadAndItsBlankPrinted
         GetMaxValue("ID", "PRESCRIPTION")));
 }
 
+TEST_F(PrescriptionEditor, StockOfAnotherCodeIsMovedToAMedicineOfTheDiagnosisWhichTheLineTakes)
+{
+    const int Before = FundStock("CF101");
+    Serve([&](TSaleNZOKEditDlgForm& Editor) {
+        FillHead(Editor, NewPatient);
+        EnterTo(Editor, "edMKB");
+        Scan("I10");
+        Answers.Do([](TForm& Transfer) {
+            Find<QCheckBox>(Transfer, "cbUseNameFilter")->setChecked(false);
+            ASSERT_TRUE(
+                Find<TGrid>(Transfer, "dgrSrcArticle")->DataSet()->Locate("ARTICLE_NZOK_CODE", "CF102"));
+            Press(Qt::Key_Return);
+            TDataSet& Offered = *Find<TGrid>(Transfer, "dgrDestArticle")->DataSet();
+            EXPECT_FALSE(Offered.Locate("NZOK_CODE", "NF110"));
+            ASSERT_TRUE(Offered.Locate("NZOK_CODE", "CF101"));
+            Press(Qt::Key_Return);
+            Confirm();
+        });
+        Press(Qt::Key_M, Qt::ControlModifier | Qt::ShiftModifier);
+        EXPECT_EQ(Editor.Prescription().GetItem(0).Article.ID(), ArticleOf("CF101"));
+        EXPECT_EQ(Focused(Editor), "edQuantity");
+    });
+    EXPECT_EQ(FundStock("CF101"), Before + 30);
+}
+
 TEST_F(PrescriptionEditor, WhatIsShortComesFromALinkedArticle)
 {
     Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ARTICLEID = :ID",
