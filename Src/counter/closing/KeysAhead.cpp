@@ -2,6 +2,7 @@
 
 #include "Library/messages/BusyForm.h"
 #include "Src/counter/closing/SaleHost.h"
+#include "Src/counter/closing/SaleNZOKNoForm.h"
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
@@ -14,6 +15,12 @@ static bool HoldsCode(const TKeyPresses& Keys)
 {
     return std::ranges::any_of(Keys | std::views::drop(ShortestCode),
                                [](const auto& Key) { return Key->text() == "\r"; });
+}
+
+static bool ShowsNumber(const QObject* Window)
+{
+    const auto* Front = qobject_cast<TSaleNZOKNoForm*>(QApplication::activeModalWidget());
+    return Front && Window == Front->windowHandle();
 }
 
 TKeyPresses TScanWatch::See(const QKeyEvent& Key)
@@ -51,6 +58,12 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
 {
     switch (Event->type()) {
     case QEvent::KeyPress:
+        if (Event->spontaneous() && FIsComplete && !FIsCollecting && ShowsNumber(Target)) {
+            Keep(*static_cast<QKeyEvent*>(Event)); // the key that sends it away may be the first of a code
+            LetScannerFinish();
+            return false;
+        }
+        [[fallthrough]];
     case QEvent::ShortcutOverride:
         if (!Event->spontaneous() || (Target != &FHolder && !IsTooEarly()))
             return false;

@@ -32,6 +32,7 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, con
     edQuantity->setAlignment(Qt::AlignCenter);
     cbxMeasure->setMinimumContentsLength(7);
     lblArticleName->setTextFormat(Qt::PlainText);
+    lblArticleName->setWordWrap(true); // strength and form stand at a name's end
     lblArticleFacts->setTextFormat(Qt::RichText);
     FillRow(*lblArticleName);
     FillRow(*lblArticleFacts);

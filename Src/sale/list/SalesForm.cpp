@@ -2,6 +2,7 @@
 
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/GridSearch.h"
+#include "Platform/grid/TitleHints.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/StockLedger.h"
@@ -57,6 +58,9 @@ TSalesForm::TSalesForm(QWidget* Owner)
             [this] { Guarded([this] { LoadSales(true); }); });
     if (AppOptions->AdvancedOptions()->ShowSaleDiscountSumColumnOnDirectSaleGrid())
         dgrSales->AddColumn({"SALE_DISCOUNT_SUM", "TO", 8, "0.00", Sum()}, 4);
+    SetTitleHints(*dgrSales, {{"SALE_TOTAL_DISCOUNTED", "Крайна сума на продажбата с приложена отстъпка"},
+                              {"SALE_DISCOUNT_SUM", "Сума на приложена търговска отстъпка"},
+                              {"SALE_USER_NAME", "Име на служителя извършил продажбата"}});
     SetUpActions();
     List(dgrSales, {"Тип рецепта :", cbxPrescriptionType},
          {acAdd, acEdit, acDelete, nullptr, acAddDrugSale, acAddVetSale, acPartnerOrder, nullptr,

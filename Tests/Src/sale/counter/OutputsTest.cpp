@@ -1,0 +1,108 @@
+#include "Tests/Src/sale/counter/Counter.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/values/CodePages.h"
+#include "Src/counter/closing/SaleNZOKNoForm.h"
+#include "Src/fiscal/documents/TicketTexts.h"
+#include "Src/fiscal/older-registers/OlderRegisters.h"
+#include "Src/sale/list/SaleLaunchers.h"
+
+#include <QScopedValueRollback>
+
+namespace {
+
+class SaleOutputs : public TCounterTest {
+protected:
+    ~SaleOutputs() override { TicketTextsRequested = false; }
+
+    void SellInTextMode(Qt::Key Output)
+    {
+        AppOptions->SetDirectSaleType(dstTextMode);
+        Answers.Do([&](TForm&) {
+            Scan(SyrupCode);
+            Scan("2");
+            Answers.Do([Output](TForm&) { Press(Output); });
+            Press(Qt::Key_Escape);
+        });
+        EnterDirectSales();
+    }
+};
+
+} // namespace
+
+TEST_F(SaleOutputs, TheTextModeWritesASaleIntoAFileOrHandsItToThePrinter)
+{
+    const QString File = Folder.filePath("sale.txt");
+    const QScopedValueRollback Chosen(AnswerFileDialog,
+                                      {[&](const QString&, const QString&) { return QStringList{File}; }});
+    SellInTextMode(Qt::Key_3);
+    const QString Text = FromWin1251(ReadFile(File));
+    EXPECT_THAT(Text, Says("СИРОП ЗА ПРОБА"));
+    EXPECT_TRUE(Text.contains(QRegularExpression("15[.,]00"))) << qPrintable(Text);
+
+    // A spooler of our own.
+    const QString Spooler = Folder.filePath("lp");
+    WriteFile(Spooler, [](QIODevice& Script) { WriteAll(Script, "#!/bin/sh\ncat >\"$0.out\"\n"); });
+    QFile::setPermissions(Spooler, QFile::ReadOwner | QFile::ExeOwner);
+    const QByteArray Path = qgetenv("PATH");
+    const auto Restore = qScopeGuard([&] { qputenv("PATH", Path); });
+    qputenv("PATH", Folder.path().toUtf8() + ':' + Path);
+    AppOptions->SetPrintToMatrixPrinter(true);
+    SellInTextMode(Qt::Key_2);
+    EXPECT_THAT(FromWin1251(ReadFile(Spooler + ".out")), Says("СИРОП ЗА ПРОБА"));
+    EXPECT_EQ(Desk.Receipts().size(), 2);
+}
+
+TEST_F(SaleOutputs, AnOlderRegisterPrintsTextsAfterF5AndAReceiptAfterF3)
+{
+    N18Mode = false;
+    AppOptions->SetIsCashRegisterConnected(true);
+    AppOptions->SetCashRegisterType(crEltradeFisk);
+    AppOptions->SetTicketFilePath(Folder.path());
+    AppOptions->SetPrintTexts(true);
+    const QString File = Folder.filePath("Caimp.bon");
+    for (const Qt::Key Key : {Qt::Key_F5, Qt::Key_F3}) {
+        EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+            Scan(SyrupCode);
+            Press(Key);
+        }));
+        const QString Ticket = FromWin1251(ReadFile(File));
+        QFile::remove(File);
+        EXPECT_THAT(Ticket, Says("СИРОП ЗА ПРОБА"));
+        EXPECT_EQ(Ticket.contains("^750^"), Key == Qt::Key_F3) << qPrintable(Ticket);
+    }
+    EXPECT_EQ(NewSales(), 2);
+}
+
+TEST_F(SaleOutputs, ThePrescriptionsNumberGoesByAKeyOrByItself)
+{
+    Answers.Do([](TForm& Window) {
+        EXPECT_EQ(Find<QLabel>(Window, "lblNumber")->text(), "417");
+        Press(Qt::Key_Space);
+        EXPECT_FALSE(Window.isVisible());
+    });
+    TSaleNZOKNoForm().ShowNumber(417);
+
+    AppOptions->SetPrescriptionNoAutoCloseDelay(1);
+    Answers.Do([](TForm& Window) { EXPECT_TRUE(QTest::qWaitFor([&] { return !Window.isVisible(); })); });
+    TSaleNZOKNoForm().ShowNumber(418);
+}
+
+TEST_F(SaleOutputs, AScanThatSendsTheNumberAwayBeginsTheNextSaleWhole)
+{
+    TKeysAhead Keys;
+    ASSERT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        Scan(SyrupCode);
+        Press(Qt::Key_F3);
+    }));
+    Answers.Do([](TForm& Number) { ScanAt(Number, AspirinCode); });
+    TSaleNZOKNoForm().ShowNumber(417);
+    ASSERT_TRUE(Keys.CallForNextSale());
+    Sell([&](TSaleEditDlgForm&) {
+        Rest();
+        Press(Qt::Key_F3);
+    });
+    ASSERT_EQ(Desk.Receipts().size(), 2);
+    EXPECT_EQ(Desk.Receipts()[1].Total, Currency(4));
+}
