@@ -67,7 +67,8 @@ void TArticleAvailabilityForm::LayOut()
         Label->setFont(Bold);
         Label->setTextFormat(Qt::PlainText);
     }
-    lblArticle->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    for (QLabel* Label : {lblArticle, lblFilters})
+        Label->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     lblFilters->setTextFormat(Qt::RichText);
     lblFilters->setWordWrap(true);
     for (QDateEdit* Date : {dtpFrom, dtpTo}) {
@@ -79,12 +80,11 @@ void TArticleAvailabilityForm::LayOut()
     cbxUsePackQuantities->setToolTip("Показвай количествата в опаковки");
 
     Splitter->addWidget(
-        Panel({{"Тип :", cbDeliveryType, cbxIsDetailedReport}, {lblFilters}, {dgrAvailability}}));
-    Splitter->addWidget(
-        Group("КАРТОН НА СТОКА", {{lblArticle, lblBalances},
-                                  {new QLabel("От дата :"), dtpFrom, "До дата :", dtpTo, "Тип :", cbCardStore,
-                                   cbxUsePackQuantities, acRefreshCard, acExportCard},
-                                  {dgrCard}}));
+        Panel({{"Тип :", cbDeliveryType, cbxIsDetailedReport, lblFilters}, {dgrAvailability}}));
+    Splitter->addWidget(Group("КАРТОН НА СТОКА", {{lblArticle, lblBalances, cbxUsePackQuantities},
+                                                  {new QLabel("От дата :"), dtpFrom, "До дата :", dtpTo,
+                                                   "Тип :", cbCardStore, acRefreshCard, acExportCard},
+                                                  {dgrCard}}));
     Splitter->setChildrenCollapsible(false);
     Splitter->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     Lay({{Toolbar({acChoose, acArticleInfo, acChainAvailability, nullptr, acRefresh, acFilters, acColumns,
@@ -139,9 +139,9 @@ void TArticleAvailabilityForm::ShowCard()
 void TArticleAvailabilityForm::ShowFilters()
 {
     const QString Active = dgrAvailability->Filter().Description();
-    lblFilters->setText("<b>Филтри:</b> " + Active.toHtmlEscaped() +
-                        " &nbsp; <a href='all'>Покажи всички</a>");
-    lblFilters->setVisible(!Active.isEmpty());
+    lblFilters->setText(Active.isEmpty() ? QString()
+                                         : "<b>Филтри:</b> " + Active.toHtmlEscaped() +
+                                               " &nbsp; <a href='all'>Покажи всички</a>");
 }
 
 void TArticleAvailabilityForm::acFiltersExecute()

@@ -6,6 +6,9 @@
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/Reports.h"
 #include "Src/sale/list/SaleLaunchers.h"
 
 #include <QScopedValueRollback>
@@ -33,6 +36,9 @@ protected:
 
 TEST_F(SaleOutputs, TheTextModeWritesASaleIntoAFileOrHandsItToThePrinter)
 {
+    InstallReports();
+    RegisterReportCatalogue();
+    TReportController Reports(nullptr);
     const QString File = Folder.filePath("sale.txt");
     const QScopedValueRollback Chosen(AnswerFileDialog,
                                       {[&](const QString&, const QString&) { return QStringList{File}; }});
