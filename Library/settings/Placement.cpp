@@ -76,10 +76,14 @@ void StorePlace(const QWidget& Form, TSettings& R, TStoredFormProps Props)
 
 void RestorePlace(QWidget& Form, const TSettings& R, TStoredFormProps Props, QSize DefaultSize)
 {
+    constexpr int Border = 4;
     QSize Size = Form.size();
     if (!Form.testAttribute(Qt::WA_Resized))
         Size = Form.sizeHint();
     if (IsSizeable(Form)) {
+        // Sized by its letters, a window may outgrow a small screen and take its buttons out of sight.
+        const QRect Room = ScreenOf(MiddleOf(Form)).adjusted(Border, 0, -Border, -Border) - Frame(Form);
+        Size = Size.boundedTo(Room.size());
         if (Props & sfpWidth)
             Size.setWidth(R.Read("Width", DefaultSize.width() > 0 ? DefaultSize.width() : Size.width()));
         if (Props & sfpHeight)
@@ -94,7 +98,6 @@ void RestorePlace(QWidget& Form, const TSettings& R, TStoredFormProps Props, QSi
         Place.moveLeft(R.Read("Left", Place.left()));
     if (Props & sfpTop)
         Place.moveTop(R.Read("Top", Place.top()));
-    constexpr int Border = 4;
     Place = HeldOn(ScreenOf(Place).adjusted(Border, 0, -Border, -Border), Place);
     Form.setGeometry(Place - Frame(Form));
 

@@ -8,7 +8,6 @@
 #include <QMdiSubWindow>
 #include <QPointer>
 #include <QPushButton>
-#include <QScreen>
 #include <QTabWidget>
 #include <QTimer>
 #include <QWindow>
@@ -140,10 +139,6 @@ void TForm::closeEvent(QCloseEvent* Event)
 
 void TForm::showEvent(QShowEvent* Event)
 {
-    // Sized by its letters, a window may outgrow a small screen and take its buttons out of sight.
-    const bool HasFrame = isWindow() && !windowFlags().testFlag(Qt::FramelessWindowHint);
-    if (!Event->spontaneous() && HasFrame && !isMaximized() && !isFullScreen())
-        resize(size().boundedTo(screen()->availableSize() - QSize(8, 32)));
     QDialog::showEvent(Event);
     if (!Event->spontaneous())
         Guarded([this] { DoAfterShow(); });

@@ -93,6 +93,15 @@ TEST_F(FormStore, PlaceOffTheScreenIsMovedOntoIt)
     }
 }
 
+TEST_F(FormStore, WindowWithoutAStoredSizeIsNoLargerThanItsScreen)
+{
+    TNotesForm Form;
+    Form.resize(2 * Screen.width(), 300);
+    Form.show();
+    EXPECT_TRUE(Screen.contains(Form.frameGeometry()));
+    EXPECT_EQ(Form.height(), 300);
+}
+
 TEST_F(FormStore, MaximisedWindowKeepsItsNormalSizeAndAState)
 {
     {

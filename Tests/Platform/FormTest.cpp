@@ -6,7 +6,6 @@
 
 #include <QLineEdit>
 #include <QPushButton>
-#include <QScreen>
 #include <QTest>
 #include <QToolButton>
 #include <QVBoxLayout>
@@ -64,16 +63,6 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
     EXPECT_EQ(Form.ShowModal(), mrCancel);
     Answers.Do([](TForm& Shown) { Shown.close(); });
     EXPECT_EQ(Form.ShowModal(), mrCancel);
-}
-
-TEST(Form, IsShownNoLargerThanItsScreen)
-{
-    TSampleForm Form;
-    const QSize Screen = Form.screen()->availableSize();
-    Form.resize(2 * Screen.width(), 200);
-    Form.show();
-    EXPECT_LT(Form.width(), Screen.width());
-    EXPECT_EQ(Form.height(), 200);
 }
 
 TEST(Form, ToolbarsAreUsedByKeyboard)
