@@ -103,7 +103,7 @@ TEST_F(Shots, Counter)
         SearchNHISPrescriptions(SearchByNRN, THealthSystem::WhiteNRN, "1").front();
     std::optional<TNHISSubstitution> Substitution;
     ShowNHISPrescriptionPreview(Prescribed);
-    ExecuteNHISSubstitutionDialog(Prescribed, 1, Substitution);
+    ExecuteNHISSubstitutionDialog(Prescribed, 1, {}, Substitution);
     ShowNHISBookletDiagnoses(1, THealthSystem::SampleEGN, Prescribed.Subject.Name);
     TNhifServicesFileStatusDialogForm("Файлът е обработен без грешки.").ShowModal();
     TSaleRestoDialog(Currency(12.4)).ShowModal();
