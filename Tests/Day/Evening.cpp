@@ -23,7 +23,7 @@ void Day::CheckTheDevice()
             Text += Code + ' ' + Money(Sum) + "; ";
         return Text.toStdString();
     };
-    EXPECT_EQ(AsText(Paid), AsText({{"P", Takings.Cash}, {"D", Takings.Card}, {"C", Takings.Fund}}));
+    EXPECT_EQ(AsText(Paid), AsText({{"P", Takings.Cash}, {"D", Takings.Card}, {"I", Takings.Fund}}));
 
     Answers.Do([this](TForm& Operations) {
         Answers.Click("OK"); // yes, with zeroing

@@ -88,9 +88,10 @@ TEST_F(MainActions, ComeAndGoWithTheSettings)
 {
     StartAs("Мария Петрова", "maria");
     const TAction* CashBook = Main->Actions().Find("acShowCashBook");
-    EXPECT_FALSE(CashBook->isVisible());
-    Answers.Click("OK");
-    Main->Actions().Find("acShowCashBookOption")->Execute();
-    EXPECT_TRUE(CashBook->isVisible());
+    for (const bool Shown : {false, true}) {
+        Answers.Click("OK");
+        Main->Actions().Find("acShowCashBookOption")->Execute();
+        EXPECT_EQ(CashBook->isVisible(), Shown);
+    }
     EXPECT_EQ(Answers.Seen().last(), "Опция \"Касова книга\" е добавена в меню \"Продажби\".");
 }
