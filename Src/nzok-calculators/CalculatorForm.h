@@ -2,6 +2,7 @@
 
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/counter/closing/SaleClosing.h"
+#include "Src/counter/closing/WaitingScans.h"
 #include "Src/nzok-calculators/FundCalculation.h"
 #include "Src/nzok-calculators/UnconfirmedPrescription.h"
 #include "Src/shared-ui/forms/TVNForm.h"
@@ -81,6 +82,7 @@ private:
     TUnconfirmedPrescription FPrescription{FCalc};
     TSaleAddOns FNoAddOns;
     TSaleClosing FClosing{*this, FNoAddOns, ClosingSteps()};
+    TWaitingScans FWaiting{*this};
     bool FWantsReceipt = false; // outside Ordinance N-18, where it is a matter of choice
     bool FIsClosing = false;
     QString FCheckedEGN; // whose diagnoses were asked for last

@@ -26,14 +26,17 @@ static bool EnterOnePrescription(const TPrepareEditor& Prepare)
     return IsConfirmed;
 }
 
-// The pharmacist needn't wait for the receipt to call for the next one.
+// The pharmacist needn't wait for the receipt: F5 calls for the next prescription, a scan for a direct sale.
 static bool EnterPrescription(const TPrepareEditor& Prepare)
 {
     TKeysAhead Keys;
     if (!EnterOnePrescription(Prepare))
         return false;
-    for (bool IsConfirmed = true; IsConfirmed && Keys.CallForNextSale();)
-        IsConfirmed = EnterOnePrescription([](TSaleNZOKEditDlgForm&) {});
+    while (Keys.CallForNextSale())
+        if (Keys.HoldsScan())
+            EnterCalledSales(Keys);
+        else
+            EnterOnePrescription([](TSaleNZOKEditDlgForm&) {});
     return true;
 }
 

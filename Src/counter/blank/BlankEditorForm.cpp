@@ -258,13 +258,6 @@ void TBlankEditorForm::CopyLastPeople()
     SetCustomer(Last->Field("CUSTOMER_ID").AsInteger());
 }
 
-// On a blank nobody can say which field a code was meant for.
-void TBlankEditorForm::TellWaitingScans()
-{
-    while (const std::optional<QString> Code = FWaiting.TakeNext())
-        ShowWarning(Format("Кодът \"%s\" не е въведен. Сканирайте го отново.", {*Code}));
-}
-
 // What no field of the document shows is the patient's.
 void TBlankEditorForm::FocusField(const QString& Property)
 {

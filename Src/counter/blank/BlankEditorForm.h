@@ -107,7 +107,6 @@ private:
     void InvoiceClicked(bool Wanted);
     void TakePatient(bool WasTyped);
     void CopyLastPeople();
-    void TellWaitingScans();
     void Finish(bool WithBlank, bool AsTexts = false);
     void acOKExecute() { Finish(false); }
     void acOKAndPrintExecute() { Finish(true); }
@@ -121,7 +120,7 @@ private:
     std::unique_ptr<TSaleSource> FSource;
     TSaleAddOns FAddOns;
     TSaleClosing FClosing{*this, FAddOns, ClosingSteps()};
-    TWaitingScans FWaiting{*this, [this] { TellWaitingScans(); }};
+    TWaitingScans FWaiting{*this};
     QHBoxLayout* FOfferedButtons = nullptr;
     bool FIsReadOnly = false;
     bool FPrintsBlank = false; // once the sale is complete

@@ -51,7 +51,12 @@ bool TKeysAhead::CallForNextSale()
     FHolder.hide();
     QGuiApplication::sync(); // a code that has only just begun must not be cut in two
     LetScannerFinish();
-    return FWasF5 || HoldsCode(FKeys);
+    return FWasF5 || HoldsScan();
+}
+
+bool TKeysAhead::HoldsScan() const
+{
+    return HoldsCode(FKeys);
 }
 
 bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)

@@ -32,6 +32,7 @@ public:
     // A sale is complete and its window gone. Was F5 pressed or a code scanned while it was being closed?
     // What was typed then goes to the next one.
     bool CallForNextSale();
+    bool HoldsScan() const;
 
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;

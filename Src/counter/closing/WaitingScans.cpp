@@ -42,6 +42,13 @@ TWaitingScans::TWaitingScans(QWidget& Owner, const std::function<void()>& Take)
     });
 }
 
+TWaitingScans::TWaitingScans(QWidget& Owner)
+    : TWaitingScans(Owner, [this] {
+          while (const std::optional<QString> Code = TakeNext())
+              ShowWarning(Format("Кодът \"%s\" не е въведен. Сканирайте го отново.", {*Code}));
+      })
+{}
+
 std::optional<QString> TWaitingScans::TakeNext()
 {
     return FScans.isEmpty() ? std::nullopt : std::optional(FScans.takeFirst());

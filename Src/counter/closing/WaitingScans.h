@@ -13,6 +13,8 @@ class TWaitingScans : public QObject {
 public:
     // Made before the window shows. Take is called when codes wait and that window has nothing else to do.
     TWaitingScans(QWidget& Owner, const std::function<void()>& Take);
+    explicit TWaitingScans(
+        QWidget& Owner); // where nobody can say which field a code was meant for: tells of it
 
     std::optional<QString> TakeNext();
 

@@ -154,6 +154,8 @@ void TSaleNZOKEditDlgForm::LayOut()
              lblRecipesLeft},
             {"фармацевт:", FPharmacist, "забележка:", edRemark},
         });
+    for (QWidget* Number : QWidgetList{edAmbSheetNo, edAmbSheetPrescrNo}) // an electronic one is longer
+        Number->setMaximumWidth(fontMetrics().horizontalAdvance('0') * 14);
 }
 
 void TSaleNZOKEditDlgForm::ShowHeadAndFoot()

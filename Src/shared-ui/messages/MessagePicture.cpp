@@ -33,7 +33,7 @@ void ColorButton(QPushButton& Button, const TMessageColors& Colors)
 {
     Button.setStyleSheet(QString("QPushButton { color: %1; background: %2; border: 1px solid %1;"
                                  " border-radius: 3px; padding: 0.4em 1.5em; font-weight: bold }"
-                                 "QPushButton:focus { border-width: 2px }"
+                                 "QPushButton:focus { border-width: 2px; outline: none }"
                                  "QPushButton:pressed { background: %3 }")
                              .arg(Colors.Text.name(), Colors.Face.name(), Colors.Face.darker(115).name()));
 }

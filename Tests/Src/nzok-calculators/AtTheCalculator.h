@@ -7,6 +7,7 @@
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
 #include "Tests/Peers/desk/CashDesk.h"
 #include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
+#include "Tests/Support/Windows.h"
 
 #include <QScopedValueRollback>
 #include <QTest>
@@ -20,7 +21,7 @@ using testing::HasSubstr;
 //
 //     Tablets  30 in a pack at 12.50, of which the fund pays 8.00; two packs in the fund's store
 //     Syrup    a bottle at 6.00, of which the fund pays 3.00
-class Calculators : public TOwnMedicinesTest {
+class Calculators : public TOwnMedicinesTest, protected TAtTheKeyboard {
 protected:
     Calculators()
     {
@@ -39,19 +40,10 @@ protected:
         return TWindow().Execute();
     }
 
-    static void Press(Qt::Key Key, Qt::KeyboardModifiers Held = {})
-    {
-        QWidget* Window = QApplication::activeModalWidget();
-        QTest::keyClick(Window->focusWidget() ? Window->focusWidget() : Window, Key, Held);
-    }
     static void Enter(const QStringList& Texts)
     {
-        for (const QString& Text : Texts) {
-            for (const QChar Letter : Text)
-                QTest::sendKeyEvent(QTest::Click, QApplication::activeModalWidget()->focusWidget(),
-                                    Qt::Key_unknown, QString(Letter), Qt::NoModifier);
-            Press(Qt::Key_Return);
-        }
+        for (const QString& Text : Texts)
+            Scan(Text);
     }
     // Work brings up a message for each answer; what they said.
     std::string Told(const std::function<void()>& Work, const QList<int>& Replies = {mrOk})
