@@ -85,7 +85,7 @@ TEST_F(StockCard, StandsUnderTheStockByLotOrByArticle)
     Find<QCheckBox>(Window, "cbxIsDetailedReport")->setChecked(true);
     ASSERT_EQ(Stock.RowCount(), 2);
     EXPECT_EQ(Stock.Value(0, "PARCEL_PARCEL_NO"), "Б");
-    Run(Window, "acFilters");
+    RunAction(Window, "acFilters");
     EXPECT_EQ(Stock.RowCount(), 2) << "the key leads to the filters and clears none";
     EXPECT_TRUE(Find<QLabel>(Window, "lblFilters")->text().contains("Наименование: " + Tablets.CYR_NAME()));
 
