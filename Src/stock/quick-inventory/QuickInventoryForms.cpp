@@ -43,14 +43,14 @@ void OfferUnderBox(QCheckBox& All, TKeyCheckList& List, const TKeyItems& Items)
 TGridColumns QuickInventoryColumns()
 {
     return {
-        {"SHELF_NAME", "Рафт", 14},
-        {"ARTICLE_ID", "Код", 7},
-        {"ARTICLE_NAME", "Артикул", 34},
-        {"SUPPLIER_NAME", "Доставчик", 20},
-        {"PARCEL_NO", "Партида", 11},
+        {"SHELF_NAME", "Рафт", 6},
+        {"ARTICLE_ID", "Код", 6},
+        {"ARTICLE_NAME", "Артикул", 26},
+        {"SUPPLIER_NAME", "Доставчик", 11},
+        {"PARCEL_NO", "Партида", 9},
         {"EXPIRY_DATE", "Срок на годност", 10},
-        {"QUANTITY_LEFT", "Налично количество", 11},
-        {"QUANTITY_FOUND", "Намерено количество", 11},
+        {"QUANTITY_LEFT", "Налично количество", 10},
+        {"QUANTITY_FOUND", "Намерено количество", 10},
         {"QUANTITY_DELTA", "Разлика", 8},
     };
 }
