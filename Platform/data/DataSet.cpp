@@ -27,7 +27,6 @@ void TDataSet::Open()
     FState = EState::Browse;
     Fetch(1);
     SetRow(0);
-    FBof = true;
     emit Opened();
     emit Scrolled();
 }
@@ -41,7 +40,7 @@ void TDataSet::Close()
     DoClose();
     FState = EState::Inactive;
     FRow = -1;
-    FBof = FEof = true;
+    FEof = true;
     emit Closed();
 }
 
@@ -99,8 +98,6 @@ void TDataSet::Prior()
 {
     if (FRow > 0)
         MoveTo(FRow - 1);
-    else
-        FBof = true;
 }
 
 void TDataSet::MoveTo(int Row)
@@ -120,7 +117,7 @@ void TDataSet::SetRow(int Row)
     FRow = qBound(-1, Row, KnownRows() - 1);
     if (FRow < 0 && KnownRows() > 0)
         FRow = 0;
-    FBof = FEof = FRow < 0;
+    FEof = FRow < 0;
 }
 
 int TDataSet::RowCount()

@@ -50,7 +50,6 @@ public:
     TField operator[](const QString& Name) { return Field(Name); }
 
     int Row() const { return FRow; } // from 0; -1 in an empty data set
-    bool IsBof() const { return FBof; }
     bool IsEof() const { return FEof; }
     bool IsEmpty() const { return KnownRows() == 0; }
     void First() { MoveTo(0); }
@@ -159,7 +158,6 @@ private:
     QHash<QString, int> FIndexOfName;
     EState FState = EState::Inactive;
     int FRow = -1;
-    bool FBof = true;
     bool FEof = true;
     int FHeld = 0;
     QVariantList FOldValues;

@@ -17,7 +17,6 @@ public:
     // Another transaction changed the same rows, or holds them.
     bool IsConflict() const;
     qint64 RivalTransaction() const { return FRival; } // its number; 0 where the server names none
-    bool IsForeignKey() const { return FSqlCode == -530; }
     bool IsDoubleKey() const { return FSqlCode == -803; }
     bool IsConnectionLost() const;
     bool IsKeptByAnother() const; // the file is open in an engine that shares it with none

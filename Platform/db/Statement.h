@@ -31,10 +31,6 @@ public:
     // null.
     void Bind(const QString& Name, const QVariant& Value);
     void Bind(int Position, const QVariant& Value);
-    bool HasParameter(const QString& Name) const
-    {
-        return ParameterNames().contains(Name, Qt::CaseInsensitive);
-    }
     const QString& Text() const;
     const QStringList& ParameterNames() const;
 

@@ -616,7 +616,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     GROUP("Услуги на НЗОК")
     SETTING(QString, NhifServicesAddress, "https://pis.nhif.example/ws/PISService", "Адрес на услугата")
     SETTING(int, NhifServicesTimeout, 60, "Изчаквай връзка до", "сек.", Between(60, 3600))
-    SETTING(int, NhifServicesReadTimeout, 60, "Изчаквай отговор до", "сек.", Between(60, 3600))
+    SETTING(int, NhifServicesReadTimeout, 300, "Изчаквай отговор до", "сек.", Between(60, 3600))
     SETTING(bool, NhifServicesUseRemoteServer, false, "Подписва друг компютър")
     SETTING(QString, NhifServicesServer, "", "Компютър")
     SETTING(bool, NHIFUseEPKDiagnosesCheck, false, "Проверявай диагнозите в електронната книжка")

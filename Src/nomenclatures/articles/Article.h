@@ -172,7 +172,6 @@ public:
     const TArticleMeasures& Measures() const { return FMeasures; }
     void
     SetMeasures(TArticleMeasures Measures); // in any order; the largest factor becomes the atomic measure
-    bool AreMeasuresChanged() const { return FMeasuresChanged; }
     bool HasAtomicMeasure() const { return FindAtomicMeasure(FMeasures) != nullptr; }
     int AtomicMeasureID() const;
     int AtomicMeasureFactor() const; // atomic units in a pack

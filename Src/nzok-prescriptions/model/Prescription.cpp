@@ -2,8 +2,6 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/codes/Identifiers.h"
-#include "Src/core/documents/DocumentQueries.h"
-#include "Src/core/N18Mode.h"
 #include "Src/core/users/Users.h"
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -52,11 +50,6 @@ void TPrescription::Clear()
 QString TPrescription::PharmacistName() const
 {
     return GetUserNameByUIN(PharmacistUIN(), UserID());
-}
-
-bool TPrescription::IsTicketPrintedOrNotNeeded() const
-{
-    return IsTicketPrinted() || (N18Mode && !IsNew() && PaymentType() == ptDeferred);
 }
 
 bool TPrescription::UsesPreviousFundPrices() const
@@ -134,11 +127,6 @@ bool TPrescription::HasFullyPaidI10Item() const
     return std::ranges::any_of(Items(), [](const TPrescriptionItem* Item) {
         return Item->MKB() == "I10" && Item->Article.IS_FULLY_PAID();
     });
-}
-
-bool TPrescription::HasInventoriedArticles() const
-{
-    return !IsNew() && SaleHasInventoriedArticles(ID());
 }
 
 QStringList TPrescription::GetNonNZOKDeliveryItemsList() const

@@ -96,7 +96,6 @@ public:
     void SetSIndexVis(bool On) { SetSIndex(On ? 1 : 0); }
     QString PharmacistName() const;
     bool IsUnconfirmed() const { return Customer.ID() == 0; } // a calculator made it, for nobody yet
-    bool IsTicketPrintedOrNotNeeded() const;
     bool UsesPreviousFundPrices() const; // it is from before the half-month of the fund's last update
 
     // Lines. The three objects live as long as the prescription; deleting one changes their order.
@@ -112,7 +111,6 @@ public:
     bool HasItemWithMKB(const QString& MKB) const;
     bool HasFullyPaidArticle() const;
     bool HasFullyPaidI10Item() const;
-    bool HasInventoriedArticles() const;             // as it is stored
     QStringList GetNonNZOKDeliveryItemsList() const; // code, tab, name
 
     // The protocol.
