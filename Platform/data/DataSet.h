@@ -89,13 +89,13 @@ public:
     void SetValue(int Field, const QVariant& Value);
     void CheckBrowse(); // posts a pending edit
 
-    // Orders the rows by columns separated by ';', each with " desc" behind it where the largest comes first, and
-    // stays on the current row. Data sets that can't are put in order by whoever fills them.
+    // Orders the rows by columns separated by ';', each with " desc" behind it where the largest comes first,
+    // and stays on the current row. Data sets that can't are put in order by whoever fills them.
     virtual bool CanSort() const { return false; }
     virtual void SortBy(const QString& Columns) {}
 
-    // Shows only the rows that fulfil the filter, until another one is set; stays on the current row while that
-    // is among them, else goes to the first.
+    // Shows only the rows that fulfil the filter, until another one is set; stays on the current row while
+    // that is among them, else goes to the first.
     virtual bool CanFilter() const { return false; }
     virtual void SetFilter(const TRowFilter& Filter) {}
 
@@ -140,10 +140,11 @@ protected:
 
     virtual void LeaveEdit() { Cancel(); } // when the data set is closed
 
-    // True where an edit of one row may change, move or remove others: Rearranged then follows every finished step.
+    // True where an edit of one row may change, move or remove others: Rearranged then follows every finished
+    // step.
     virtual bool RowsDependOnEachOther() const { return false; }
 
-    void SetRow(int Row); // moves the cursor without asking anybody
+    void SetRow(int Row);                  // moves the cursor without asking anybody
     int FindRow(TBookmark Bookmark) const; // -1 when it is gone
     QVariantList Values(int Row) const;
 

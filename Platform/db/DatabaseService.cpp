@@ -138,6 +138,8 @@ void TDatabaseService::Backup(const QString& File, QIODevice& Target, const TPro
             WriteAll(Target, Portion);
             Left -= Portion.size();
         }
+        if (Progress)
+            Progress(Target.pos());
         return;
     }
 

@@ -201,6 +201,26 @@ TEST_F(Database, IsBackedUpAndRestored)
     EXPECT_EQ(FirstValue(Main, "SELECT MON$FORCED_WRITES FROM MON$DATABASE"), 1);
 }
 
+TEST_F(Database, ABackupThatBreaksOffHalfWayFailsAndLeavesNothing)
+{
+    AddGoods(10);
+    QFile Damaged(Folder.filePath("damaged.fdb"));
+    ASSERT_TRUE(QFile::copy(Path, Damaged.fileName()) && Damaged.open(QIODevice::ReadWrite));
+    const int PageSize = FirstValue(Main, "SELECT MON$PAGE_SIZE FROM MON$DATABASE").toInt();
+    const int Rows = FirstValue(Main, R"(SELECT MIN(P.RDB$PAGE_NUMBER)
+                                         FROM RDB$PAGES P
+                                         JOIN RDB$RELATIONS R USING (RDB$RELATION_ID)
+                                         WHERE R.RDB$RELATION_NAME = 'GOODS' AND P.RDB$PAGE_TYPE = 4)")
+                         .toInt();
+    Damaged.seek(qint64(Rows) * PageSize);
+    Damaged.write(QByteArray(PageSize, 0));
+    Damaged.close();
+    QBuffer Saved;
+    Saved.open(QIODevice::WriteOnly);
+    EXPECT_THROW(TDatabaseService().Backup(Damaged.fileName(), Saved), EDatabaseError);
+    EXPECT_THAT(QDir(Folder.path()).entryList({"damaged*"}), testing::ElementsAre("damaged.fdb"));
+}
+
 // Else Ctrl+C would end the connection, and the program would go on without it.
 TEST_F(Database, LeavesTheEndOfTheProgramToTheProgram)
 {

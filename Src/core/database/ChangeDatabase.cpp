@@ -112,8 +112,8 @@ void ChangeDatabase(const std::vector<TLock>& Locks, const std::function<void()>
     const std::set<TLock> Rising(Locks.begin(), Locks.end());
     if (RunningUnit)
         return RunningUnit->Join(Rising, Work);
-    std::exception_ptr
-        FirstFailure; // the rows are stored: one sequel that fails keeps no other from following them
+    // The rows are stored: one sequel that fails keeps no other from following them.
+    std::exception_ptr FirstFailure;
     for (const auto& Sequel : RunOutermost(Rising, Work))
         try {
             Sequel();
