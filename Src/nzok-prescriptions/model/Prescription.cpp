@@ -2,6 +2,7 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/codes/Identifiers.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/users/Users.h"
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"
 #include "Src/settings/AppGeneralOptions.h"
