@@ -4,6 +4,7 @@
 
 TBusyForm::TBusyForm(const QString& Caption) : TForm(Caption), FMessage(new TMessageText)
 {
+    FMessage->setParent(this);
     setWindowFlags(Qt::Dialog | Qt::FramelessWindowHint);
     setWindowModality(Qt::ApplicationModal);
 }
