@@ -97,7 +97,7 @@ void Shots::PressEverything(TForm& Window)
             Action->objectName() == "acEdit" ? Actions.prepend(Action) : Actions.append(Action);
     const QPointer<TForm> Open = &Window;
     for (const QPointer<TAction>& Action : Actions)
-        if (Open && Open->isVisible() && Action)
+        if (Open && Open->isVisible() && Action && Action->isVisible())
             Action->Execute();
 }
 
