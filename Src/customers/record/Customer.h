@@ -23,6 +23,8 @@ enum TCustomerPage { cpGeneral, cpInvoice, cpForeigner, cpVeteran, cpMore, cpSes
 //     if (Customer.LoadByIDBarcodeOrName(Typed) && Customer.Validate().isEmpty()) ...
 class TCustomer : public TNomenklatureObject {
     Q_OBJECT
+    const QDateTime FMadeAt = N18Now(); // what its dates begin with
+
     PUBLISHED(QString, Name)
     PUBLISHED(QString, Address)
     PUBLISHED(QString, Barcode) // of the card
@@ -50,7 +52,7 @@ class TCustomer : public TNomenklatureObject {
     PUBLISHED(QString, Bulstat)
     PUBLISHED(QString, RecipientName)
     PUBLISHED(QString, RecipientPassportNo) // of a firm: its licence
-    PUBLISHED(QDateTime, RecipientPassportDate, N18Now())
+    PUBLISHED(QDateTime, RecipientPassportDate, FMadeAt)
     PUBLISHED(QString, RecipientEGN)
     PUBLISHED(QString, VatID)
     PUBLISHED(QString, InvoiceNoVatReason) // for the invoice at hand; not stored
@@ -61,15 +63,15 @@ class TCustomer : public TNomenklatureObject {
     PUBLISHED(QString, CountryCode)
     PUBLISHED(QString, CountryIDNo)
     PUBLISHED(QString, CertificateType)
-    PUBLISHED(QDate, IssueDate, N18Date())
-    PUBLISHED(QDate, ValidFromDate, N18Date())
-    PUBLISHED(QDate, ValidToDate, N18Date())
+    PUBLISHED(QDate, IssueDate, FMadeAt.date())
+    PUBLISHED(QDate, ValidFromDate, FMadeAt.date())
+    PUBLISHED(QDate, ValidToDate, FMadeAt.date())
     PUBLISHED(QString, CertificateNumber)
     PUBLISHED(QString, PersonalIDNo)
     PUBLISHED(QString, FirstName)
     PUBLISHED(QString, MiddleName)
     PUBLISHED(QString, LastName)
-    PUBLISHED(QDate, DateOfBirth, N18Date())
+    PUBLISHED(QDate, DateOfBirth, FMadeAt.date())
     PUBLISHED(int, Sex) // 0 male, 1 female
 
     // The veteran.
@@ -96,7 +98,7 @@ class TCustomer : public TNomenklatureObject {
     PUBLISHED(int, CustomerGroupID, -1)
     PUBLISHED(bool, GDPRAgreement)
     PUBLISHED(int, GDPRModifier, -1)
-    PUBLISHED(QDateTime, GDPRModifyDate, N18Now())
+    PUBLISHED(QDateTime, GDPRModifyDate, FMadeAt)
     PUBLISHED(QString, SespaPostCode)
 
 public:
