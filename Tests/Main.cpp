@@ -6,18 +6,6 @@
 
 #include <gtest/gtest.h>
 
-// The database library keeps what it makes once until the process ends.
-extern "C" const char* __lsan_default_suppressions()
-{
-    return "leak:libfbclient";
-}
-
-// Else the search for leaks trips over the thread storage of libraries that were loaded late.
-extern "C" const char* __asan_default_options()
-{
-    return "intercept_tls_get_addr=0";
-}
-
 // Every test program runs windows without a screen, talks Bulgarian and keeps Bulgarian time, like the
 // program itself.
 int main(int Count, char** Words)

@@ -1,0 +1,13 @@
+// What the sanitizers are told in every program that runs as a test.
+
+// The database library keeps what it makes once until the process ends.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libfbclient";
+}
+
+// Else the search for leaks trips over the thread storage of libraries that were loaded late.
+extern "C" const char* __asan_default_options()
+{
+    return "intercept_tls_get_addr=0";
+}
