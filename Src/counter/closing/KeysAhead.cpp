@@ -133,7 +133,8 @@ void TKeysAhead::WindowComes(QWidget& Window)
 // Keys for a window that is gone would be thrown away as well.
 void TKeysAhead::SaleGoes()
 {
-    FIsComplete = static_cast<TForm*>(FSale.data())->ModalResult() == mrOk;
+    const auto* Sale = qobject_cast<TForm*>(FSale.data()); // none while it is being destroyed
+    FIsComplete = Sale && Sale->ModalResult() == mrOk;
     if (FIsComplete)
         HoldKeyboard();
 }

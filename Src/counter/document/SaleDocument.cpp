@@ -1,5 +1,6 @@
 #include "Src/counter/document/SaleDocument.h"
 
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -52,8 +53,12 @@ void TSaleDocument::SetCustomerCard(TCardProgramme Programme, const QString& Num
 
 int TSaleDocument::ReserveID()
 {
-    if (FReservedID < 0)
-        FReservedID = IsNew() ? NextID("SALE_ID") : ID();
+    // Only a commit puts the generator on the disk: without one, a server that dies would give the same
+    // identifier to another sale.
+    if (FReservedID < 0 && IsNew())
+        ChangeDatabase({}, [this] { FReservedID = NextID("SALE_ID"); });
+    else if (FReservedID < 0)
+        FReservedID = ID();
     return FReservedID;
 }
 
