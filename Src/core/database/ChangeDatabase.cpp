@@ -5,10 +5,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 
-#include <QCoreApplication>
-#include <QDeadlineTimer>
 #include <QScopedValueRollback>
-#include <QThread>
 
 namespace {
 
@@ -25,7 +22,7 @@ public:
     void Run(const std::set<TLock>& Locks, const TWork& Work)
     {
         const THeldTimers Timers;
-        TakeFirstLocks(Locks);
+        Take(Locks);
         const QScopedValueRollback Running(RunningUnit, this);
         DM->MainTransaction.HandOver(&FTransaction);
         const auto HandBack = qScopeGuard([] { DM->MainTransaction.HandOver(nullptr); });
@@ -45,9 +42,7 @@ public:
         ExecSQL(Point);
         DoOrUndo(
             [&] {
-                if (const auto Holder = QueueForLocks(FTransaction, Locks))
-                    throw ELocked(*Holder);
-                FHeld.insert(Locks.begin(), Locks.end());
+                Take(Locks);
                 Undos.push_back([this, Locks] {
                     std::erase_if(FHeld, [&](TLock Lock) { return Locks.contains(Lock); });
                 });
@@ -57,18 +52,11 @@ public:
     }
 
 private:
-    // Who has marked a lock as his own needs its row to release it, so the rows are let go between the tries.
-    void TakeFirstLocks(const std::set<TLock>& Locks)
+    void Take(const std::set<TLock>& Locks)
     {
-        const QDeadlineTimer Patience(std::chrono::seconds(DM->MainDatabase.PatienceSeconds));
-        while (const auto Holder = QueueForLocks(FTransaction, Locks)) {
-            FTransaction.Rollback();
-            if (Patience.hasExpired())
-                throw ELocked(*Holder);
-            QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-            QThread::msleep(100);
-        }
-        FHeld = Locks;
+        if (const auto Marker = QueueForLocks(FTransaction, Locks))
+            throw ELocked(*Marker);
+        FHeld.insert(Locks.begin(), Locks.end());
     }
 
     // What failed first says more than a failure to roll back.

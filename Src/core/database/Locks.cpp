@@ -8,6 +8,8 @@
 #include "Src/core/Messages.h"
 
 #include <QCoreApplication>
+#include <QDeadlineTimer>
+#include <QThread>
 
 #include <future>
 
@@ -45,13 +47,64 @@ QString LockedSentence(const QString& Workstation)
         .arg(Workstation.isEmpty() ? QString() : " (" + Workstation + ')');
 }
 
-// Nearly always the work is done before the first repaint is due.
-void WaitWithLivingWindows(const std::function<void()>& Work)
+QString SelectLocks(const std::set<TLock>& Locks)
 {
-    auto Done = std::async(std::launch::async, Work);
+    QStringList Numbers;
+    for (const TLock Lock : Locks)
+        Numbers += QString::number(Lock);
+    return QString(R"(SELECT IIF(IS_LOCKED = 'T', NULLIF(CONNECTION_ID, CURRENT_CONNECTION), NULL)
+                      FROM LOCKS
+                      WHERE ID IN (%1)
+                      ORDER BY ID
+                      WITH LOCK)")
+        .arg(Numbers.join(", "));
+}
+
+// The first other connection that has one of their rows now; 0 when none has.
+qint64 HolderOfRows(const std::set<TLock>& Locks)
+{
+    for (const TLock Lock : Locks)
+        try {
+            TTransaction Trying(DM->MainDatabase, TTransaction::EWait::NoWait);
+            FirstValue(Trying, SelectLocks({Lock}));
+        } catch (const EDatabaseError& Error) {
+            if (!Error.IsConflict())
+                throw;
+            if (const qint64 Holder = RivalConnection(Error))
+                return Holder;
+        }
+    return 0;
+}
+
+// Takes their rows, and answers the living connection that has marked one as its own. The server's patience
+// begins anew with each row and with each holder of it, so the wait is broken off from here. Nearly always it
+// is over before the first repaint is due.
+std::optional<qint64> TakeRows(TTransaction& Transaction, const std::set<TLock>& Locks,
+                               const QDeadlineTimer& Patience)
+{
+    TStatement Queue(Transaction, SelectLocks(Locks));
+    QVariantList Marks;
+    auto Done = std::async(std::launch::async, [&] {
+        for (Queue.Execute(); Queue.Fetch();)
+            Marks += Queue.Value(0);
+    });
+    bool HasGivenUp = false;
     while (Done.wait_for(std::chrono::milliseconds(200)) != std::future_status::ready)
-        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-    Done.get();
+        if (Patience.hasExpired() && !std::exchange(HasGivenUp, true))
+            Transaction.Database().CancelWork();
+        else
+            QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    try {
+        Done.get();
+    } catch (const EDatabaseError& Error) {
+        if (!HasGivenUp || Error.IsConnectionLost())
+            throw;
+        throw ELocked(HolderOfRows(Locks));
+    }
+    for (const QVariant& Mark : Marks)
+        if (!Mark.isNull() && !WorkstationOf(Mark.toLongLong()).isEmpty())
+            return Mark.toLongLong();
+    return {};
 }
 
 QHash<QString, QVariant> CommitLockProcedure(const QString& Procedure, TLock Lock)
@@ -70,25 +123,16 @@ std::optional<qint64> QueueForLocks(TTransaction& Transaction, const std::set<TL
 {
     if (Locks.empty())
         return {};
-    QStringList Numbers;
-    for (const TLock Lock : Locks)
-        Numbers += QString::number(Lock);
-    TStatement Queue(Transaction,
-                     QString(R"(SELECT IIF(IS_LOCKED = 'T', NULLIF(CONNECTION_ID, CURRENT_CONNECTION), NULL)
-                                             FROM LOCKS
-                                             WHERE ID IN (%1)
-                                             ORDER BY ID
-                                             WITH LOCK)")
-                         .arg(Numbers.join(", ")));
-    QVariantList Marks;
-    WaitWithLivingWindows([&] {
-        for (Queue.Execute(); Queue.Fetch();)
-            Marks += Queue.Value(0);
-    });
-    for (const QVariant& Mark : Marks)
-        if (!Mark.isNull() && !WorkstationOf(Mark.toLongLong()).isEmpty())
-            return Mark.toLongLong();
-    return {};
+    const QDeadlineTimer Patience(std::chrono::seconds(Transaction.Database().PatienceSeconds));
+    const bool HasNothingToLose = !Transaction.IsActive();
+    for (;;) {
+        const auto Marker = TakeRows(Transaction, Locks, Patience);
+        if (!Marker || !HasNothingToLose || Patience.hasExpired())
+            return Marker;
+        Transaction.Rollback(); // who has marked a lock needs its row to release it
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+        QThread::msleep(100);
+    }
 }
 
 qint64 RivalConnection(const EDatabaseError& Conflict)

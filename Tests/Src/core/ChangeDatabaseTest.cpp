@@ -138,6 +138,40 @@ TEST_F(ChangingDatabase, WaitsForASlowHolder)
                    [] { EXPECT_EQ(GetQueryValue("SELECT NAME FROM ARTICLE_GROUP WHERE ID = 1"), "бавно"); });
 }
 
+TEST_F(ChangingDatabase, HasOnePatienceForAllItsLocks)
+{
+    TDatabase Third;
+    Third.Connect(Pharmacy.Path());
+    TTransaction Holding(Third);
+    const QVariant Last = FirstValue(Holding, "SELECT CURRENT_CONNECTION FROM LOCKS WHERE ID = 4 WITH LOCK");
+    There("SELECT ID FROM LOCKS WHERE ID = 1 WITH LOCK");
+    Module.MainDatabase.PatienceSeconds = 3;
+    const std::jthread OneAfterTheOther([&] { // neither takes as long as that
+        QThread::msleep(2000);
+        Pharmacy.Transaction().Commit();
+        QThread::msleep(2500);
+        Holding.Commit();
+    });
+    try {
+        ChangeDatabase({lkSales, lkStock, lkArticles}, [] { ADD_FAILURE() << "it waited for both"; });
+    } catch (const ELocked& Locked) {
+        EXPECT_EQ(Locked.Holder, Last);
+    }
+    ChangeDatabase({lkSales}, [] {});
+}
+
+TEST_F(ChangingDatabase, WaitsUntilAMarkedLockIsReleased)
+{
+    Module.MainDatabase.PatienceSeconds = 30;
+    ASSERT_TRUE(TakesThere(lkSales));
+    const std::jthread Releasing([this] {
+        QThread::msleep(300);
+        CallProcedure(Pharmacy.Transaction(), "SP_UNLOCK_RESOURCE", {{"ARESOURCE_ID", lkSales}});
+        Pharmacy.Transaction().Commit();
+    });
+    ChangeDatabase({lkSales}, [] { EXPECT_EQ(LockHolder(lkSales), ""); });
+}
+
 TEST_F(ChangingDatabase, AFrozenHolderIsNamedAndCanBeCutOff)
 {
     InstallFailureHandler(false);
