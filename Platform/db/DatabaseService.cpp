@@ -28,6 +28,12 @@ QByteArray Number(char Tag, quint32 Value)
     return Result;
 }
 
+QByteArray BackupRequest(const QString& File, const QString& Into)
+{
+    return QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File.toUtf8()) +
+           Text(isc_spb_bkp_file, Into.toUtf8()) + Number(isc_spb_options, isc_spb_bkp_ignore_limbo);
+}
+
 } // namespace
 
 // One piece of work, on a connection of its own: one that failed stays busy for a moment.
@@ -83,6 +89,43 @@ public:
             Meanwhile();
     }
 
+    void CopyWrittenFile(const QString& Name, QIODevice& Target, const TProgress& Progress)
+    {
+        AwaitEnd([&] {
+            if (Progress)
+                Progress(QFileInfo(Name).size());
+        });
+        QFile Whole(Name);
+        Check(Whole.open(QIODevice::ReadOnly), "The backup can't be read: " + Whole.errorString());
+        for (qint64 Left = Whole.size(); Left > 0;) {
+            const QByteArray Bytes = Whole.read(1 << 20);
+            Check(!Bytes.isEmpty(), "The backup can't be read: " + Whole.errorString());
+            WriteAll(Target, Bytes);
+            Left -= Bytes.size();
+        }
+        if (Progress)
+            Progress(Target.pos());
+    }
+
+    // Where the target fails the service goes on regardless, and keeps the database in use until its end.
+    void CopyOutput(QIODevice& Target, const TProgress& Progress)
+    {
+        std::exception_ptr Unwritten;
+        for (TAnswer Answer; (Answer = Ask(QByteArray(1, isc_info_svc_to_eof))).HasMore;) {
+            try {
+                if (!Unwritten)
+                    WriteAll(Target, Answer.Output);
+            } catch (const EError&) {
+                Unwritten = std::current_exception();
+            }
+            if (Progress)
+                Progress(Target.pos());
+        }
+        AwaitEnd();
+        if (Unwritten)
+            std::rethrow_exception(Unwritten);
+    }
+
 private:
     static unsigned Size(const QByteArray& Bytes) { return static_cast<unsigned>(Bytes.size()); }
     static const unsigned char* Data(const QByteArray& Bytes)
@@ -112,53 +155,19 @@ void TDatabaseService::SetForcedWrites(const QString& File, bool On) const
         .AwaitEnd();
 }
 
+// The service hands its output over a kilobyte at a time, which doubles the time. Inside the program it can
+// write a file, if there is room for one beside the database.
 void TDatabaseService::Backup(const QString& File, QIODevice& Target, const TProgress& Progress) const
 {
-    const auto Request = [&File](const QString& Into) {
-        return QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File.toUtf8()) +
-               Text(isc_spb_bkp_file, Into.toUtf8()) + Number(isc_spb_options, isc_spb_bkp_ignore_limbo);
-    };
-
-    // The service hands its output over a kilobyte at a time, which doubles the time. Inside the program it
-    // can write a file, if there is room for one beside the database.
     const bool HasRoom =
         FAddress == OwnService && QStorageInfo(File).bytesAvailable() > 2 * QFileInfo(File).size();
-    if (QTemporaryFile Written(File + ".XXXXXX"); HasRoom && Written.open()) {
-        const QString Name = Written.fileName();
-        Written.close();
-        TRun(*this, Request(Name)).AwaitEnd([&] {
-            if (Progress)
-                Progress(QFileInfo(Name).size());
-        });
-        QFile Whole(Name);
-        Check(Whole.open(QIODevice::ReadOnly), "The backup can't be read: " + Whole.errorString());
-        for (qint64 Left = Whole.size(); Left > 0;) {
-            const QByteArray Portion = Whole.read(1 << 20);
-            Check(!Portion.isEmpty(), "The backup can't be read: " + Whole.errorString());
-            WriteAll(Target, Portion);
-            Left -= Portion.size();
-        }
-        if (Progress)
-            Progress(Target.pos());
-        return;
+    if (QTemporaryFile Between(File + ".XXXXXX"); HasRoom && Between.open()) {
+        const QString Name = Between.fileName();
+        Between.close();
+        TRun(*this, BackupRequest(File, Name)).CopyWrittenFile(Name, Target, Progress);
+    } else {
+        TRun(*this, BackupRequest(File, "stdout")).CopyOutput(Target, Progress);
     }
-
-    TRun Run(*this, Request("stdout"));
-    std::exception_ptr
-        Unwritten; // the service goes on regardless, and keeps the database in use until its end
-    for (TRun::TAnswer Answer; (Answer = Run.Ask(QByteArray(1, isc_info_svc_to_eof))).HasMore;) {
-        try {
-            if (!Unwritten)
-                WriteAll(Target, Answer.Output);
-        } catch (const EError&) {
-            Unwritten = std::current_exception();
-        }
-        if (Progress)
-            Progress(Target.pos());
-    }
-    Run.AwaitEnd();
-    if (Unwritten)
-        std::rethrow_exception(Unwritten);
 }
 
 void TDatabaseService::Restore(QIODevice& Source, const QString& File, EOldFile OldFile,
