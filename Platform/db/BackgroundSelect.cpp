@@ -89,10 +89,12 @@ TBackgroundSelect::TFound TBackgroundSelect::Select(const std::shared_ptr<TConne
 {
     TFound Found;
     try {
-        if (Connection->IsReady)
+        if (Connection->IsReady) {
             TakeLateStop(Connection->Database);
-        else
+        } else {
             Connection->Database.ConnectLike(Like);
+            Connection->Database.WatchServer();
+        }
         Connection->IsReady = true;
         if (Connection->IsStopped) // before there was anything to cancel
             return Found;

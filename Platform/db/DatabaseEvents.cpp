@@ -95,6 +95,7 @@ void TDatabaseEvents::Wait()
 {
     FListener->Request.reset(); // over the network, a new request takes the place of the answered one
     Fb::TStatus Status;
+    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
     FListener->Request.reset(FDatabase.FHandle->Attachment->queEvents(
         &Status, FListener.get(), static_cast<unsigned>(FRequest.size()),
         reinterpret_cast<const unsigned char*>(FRequest.constData())));

@@ -1,5 +1,6 @@
 #include "Platform/db/Statement.h"
 
+#include "Platform/db/DatabaseError.h"
 #include "Platform/db/Handles.h"
 #include "Platform/db/Parameters.h"
 #include "Platform/values/CodePages.h"
@@ -28,6 +29,15 @@ static TColumns ColumnsOf(Fb::IMessageMetadata& Output)
         Columns.push_back(Column);
     }
     return Columns;
+}
+
+// Where the server dies while rows are on their way, the library may blame the order of the calls. The
+// connection knows better.
+[[noreturn]] static void RaiseTrueCause(const EDatabaseError& Error, TDatabase& Database)
+{
+    if (Error.Code() == isc_req_sync)
+        Database.Ping();
+    throw Error;
 }
 
 TStatement::TStatement(TTransaction& Transaction, const QString& Sql) : FTransaction(Transaction)
@@ -112,7 +122,7 @@ void TStatement::Bind(int Position, const QVariant& Value)
 }
 
 void TStatement::Execute()
-{
+try {
     CloseCursor();
     TTransaction& Acting = FTransaction.Acting();
     Acting.Start();
@@ -129,10 +139,12 @@ void TStatement::Execute()
     FPrepared->Statement->execute(&Status, Transaction, Parameters.Metadata(), Parameters.Data(),
                                   FPrepared->Output.get(), FRow.get());
     FSingleRowWaits = ReturnsRows();
+} catch (const EDatabaseError& Error) {
+    RaiseTrueCause(Error, FTransaction.Database());
 }
 
 bool TStatement::Fetch()
-{
+try {
     if (!FPrepared->Cursor)
         return std::exchange(FSingleRowWaits, false);
     Fb::TStatus Status;
@@ -141,6 +153,8 @@ bool TStatement::Fetch()
         return true;
     CloseCursor();
     return false;
+} catch (const EDatabaseError& Error) {
+    RaiseTrueCause(Error, FTransaction.Database());
 }
 
 void TStatement::CloseCursor()

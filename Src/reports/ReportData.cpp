@@ -26,8 +26,10 @@ void TDVReportTempData::Confirmed(bool Confirmed)
 
 TQuery& TDVReportData::AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params)
 {
-    if (TempData && !FDatabase.IsConnected())
+    if (TempData && !FDatabase.IsConnected()) {
         FDatabase.ConnectLike(DM->MainDatabase);
+        FDatabase.WatchServer();
+    }
     TQuery& Query =
         *FQueries.emplace_back(std::make_unique<TQuery>(TempData ? FTransaction : DM->MainTransaction, Sql));
     for (const auto& [Name, Value] : Params)

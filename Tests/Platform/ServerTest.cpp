@@ -59,7 +59,7 @@ TEST_F(DatabaseServer, RefusesAWrongPasswordAndMayGoAway)
             Work();
             return std::pair(QString("nothing"), false);
         } catch (const EDatabaseError& Error) {
-            return std::pair(Error.Message().section("\r\n", 0, 0), Error.IsConnectionLost());
+            return std::pair(Error.Message(), Error.IsConnectionLost());
         }
     };
     TDatabase Second;
@@ -98,5 +98,6 @@ TEST_F(DatabaseServer, ASilentOneIsLostButABusyOneIsWaitedFor)
     Server->Freeze();
     const EDatabaseError Silence = Failure("DELETE FROM DUMMY");
     EXPECT_TRUE(Silence.IsConnectionLost()) << qPrintable(Silence.ServerText());
+    EXPECT_FALSE(Silence.Message().contains(Silence.ServerText())) << Silence.what();
     Server->Kill();
 }

@@ -28,6 +28,7 @@ QByteArray CountDocuments(const TDatabase& Like)
 {
     TDatabase Database;
     Database.ConnectLike(Like);
+    Database.WatchServer();
     TTransaction Reading(Database);
     QString Lines;
     ForEachRow(Reading, DocumentCountsSql, {}, [&](const TStatement& Row) {
