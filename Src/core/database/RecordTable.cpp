@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr char MemoryPrefix[] = "stored in ";
+
 QVariant ReadValue(TDVReader& Reader, int Type)
 {
     if (Type == qMetaTypeId<Currency>())
@@ -68,7 +70,7 @@ void SetProperty(QObject& Record, const QByteArray& Name, QVariant Value)
 
 TRecordTable::TRecordTable(const QString& Table, const QStringList& Columns,
                            const QStringList& UnstreamedColumns)
-    : FName(Table), FMemory("stored in " + Table.toLatin1()), FStreamed(Columns.size())
+    : FName(Table), FMemory(MemoryPrefix + Table.toLatin1()), FStreamed(Columns.size())
 {
     for (const QString& Column : Columns + UnstreamedColumns) {
         const QStringList Parts = Column.split('=');
@@ -199,4 +201,11 @@ void TRecordTable::ReadFromStream(QObject& Record, TDVReader& Reader) const
 {
     for (const TColumn& Column : FColumns.first(FStreamed))
         Record.setProperty(Column.Property, ReadValue(Reader, Record.property(Column.Property).typeId()));
+}
+
+void RememberLike(QObject& Copy, const QObject& Original)
+{
+    for (const QByteArray& Name : Original.dynamicPropertyNames())
+        if (Name.startsWith(MemoryPrefix))
+            Copy.setProperty(Name, Original.property(Name));
 }

@@ -62,3 +62,6 @@ private:
     QList<TColumn> FColumns;
     qsizetype FStreamed; // the first so many
 };
+
+// For a record that takes the values of another: it, too, shall write only what differs from that one's rows.
+void RememberLike(QObject& Copy, const QObject& Original);

@@ -65,6 +65,7 @@ void TPatientProtocol::Assign(const TPatientProtocol& Other)
     FBeginDate = Other.FBeginDate;
     FEndDate = Other.FEndDate;
     FAllowedQuantity = Other.FAllowedQuantity;
+    RememberLike(*this, Other);
 }
 
 double TPatientProtocol::ProtocolPeriodInMonths() const

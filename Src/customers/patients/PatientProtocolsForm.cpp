@@ -40,6 +40,7 @@ TPatientProtocolsDetailsForm::TPatientProtocolsDetailsForm(int PatientID, const 
         New.SetPatientID(PatientID);
         ShowProtocol(New);
     };
+    FRows.BeforeEdit = [this] { FEdited.LoadFromDataSet(FRows); };
     FRows.BeforePost = [this] { SaveRow(); };
     connect(&FRows, &TDataSet::FieldChanged, this,
             [this](int Field) { FollowField(FRows.FieldDefs()[Field].Name); });
@@ -93,16 +94,15 @@ void TPatientProtocolsDetailsForm::FollowField(const QString& Field)
 
 void TPatientProtocolsDetailsForm::SaveRow()
 {
-    TPatientProtocol Protocol;
-    ReadProtocol(Protocol);
-    if (QString Faulty; !Protocol.Validate(Faulty)) {
+    ReadProtocol(FEdited);
+    if (QString Faulty; !FEdited.Validate(Faulty)) {
         for (const auto& [Property, Field] : ProtocolFields)
             if (Faulty == Property)
                 dgrProtocols->SetCurrentField(Field);
         throw EAbort();
     }
-    Protocol.Save();
-    ShowProtocol(Protocol);
+    FEdited.Save();
+    ShowProtocol(FEdited);
 }
 
 void TPatientProtocolsDetailsForm::acDeleteExecute()

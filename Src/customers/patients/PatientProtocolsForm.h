@@ -2,9 +2,8 @@
 
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
+#include "Src/customers/patients/PatientProtocol.h"
 #include "Src/shared-ui/lists/GridForm.h"
-
-class TPatientProtocol;
 
 // The protocols of one patient, edited in their grid. A row is saved as soon as the user has finished it.
 class TPatientProtocolsDetailsForm : public TGridForm {
@@ -46,5 +45,6 @@ private:
                      {"PROTOCOL_PERIOD_IN_MONTHS", TFieldType::Float},
                      {"END_DATE", TFieldType::Date},
                      {"ALLOWED_QUANTITY", TFieldType::Integer}}};
+    TPatientProtocol FEdited; // knows what the row held before
     bool FIsShowing = false;
 };

@@ -30,6 +30,11 @@ const TRecordTable StreamedRemarks = StreamedRun("CustomerRemark ShipmentAddress
 const TRecordTable StreamedKinds = StreamedRun("EmailAccount RegionID CustomerTypeID CustomerGroupID");
 const TRecordTable StreamedConsent = StreamedRun("GDPRModifier GDPRModifyDate");
 
+// All else is changed in his own window, which saves it at once.
+constexpr const char* TypedInDocuments[] = {
+    "Address",        "Barcode", "Discount", "SocialStatus", "NumberOfChildren", "Diagnosis",   "CompanyName",
+    "CompanyAddress", "Bulstat", "VatID",    "MOL",          "RecipientName",    "RecipientEGN"};
+
 } // namespace
 
 void TCustomer::WriteToStream(TDVWriter& Writer) const
@@ -80,12 +85,14 @@ void TCustomer::ReadFromStream(TDVReader& Reader)
             SetIsVeteran(false);
     }
 
-    // What no stream holds must not be emptied when he is saved.
+    // The stream may be days old. Of a stored customer only what the user can have typed is taken from it, so
+    // that saving him puts back nothing else that has been changed or erased since.
     if (TCustomer Stored; ID() > DefaultCustomerID && Stored.Load(ID())) {
-        SetVetCertificateNo(Stored.VetCertificateNo());
-        SetVetCertificateDate(Stored.VetCertificateDate());
-        SetSespaPostCode(Stored.SespaPostCode());
-        FInitialBarcode = Stored.Barcode();
+        if (WasModified)
+            for (const char* Property : TypedInDocuments)
+                Stored.setProperty(Property, property(Property));
+        Assign(Stored);
+        FInitialBarcode = Stored.InitialBarcode();
     }
     SetModified(WasModified);
 }

@@ -45,6 +45,7 @@ void TNomenklatureObject::Assign(const TNomenklatureObject& Other)
     for (int At = QObject::staticMetaObject.propertyCount(); At < metaObject()->propertyCount(); ++At)
         if (const QMetaProperty Property = metaObject()->property(At); Property.isWritable())
             Property.write(this, Property.read(&Other));
+    RememberLike(*this, Other);
     TPublishedObject::SetModified(Other.IsModified());
     FCentralChange = Other.FCentralChange;
 }

@@ -256,6 +256,7 @@ void TSale::WriteToStream(TDVWriter& Writer) const
 void TSale::ReadFromStream(TDVReader& Reader)
 {
     Doctor.ReadFromStream(Reader);
+    Doctor.Load(Doctor.ID()); // his window saves at once, so the database knows at least as much
     Customer.ReadFromStream(Reader);
     Reader.ReadInteger();
     SetIsTicketPrinted(Reader.ReadBoolean());

@@ -64,18 +64,32 @@ TEST_F(Customers, ComeBackWholeFromTheDatabaseAndFromAStream)
     ExpectSame(Loaded, Customer);
     EXPECT_FALSE(Loaded.IsModified());
 
-    Customer.SetName("Друго име");
+    Customer.SetAddress("друг адрес");
     QBuffer Stream;
     Stream.open(QIODevice::ReadWrite);
     TDVBinWriter Writer(&Stream);
     Customer.WriteToStream(Writer);
+    Loaded.SetName("Друго име"); // at another workstation, while the stream lies in its file
+    Loaded.SetTel("02 999");
+    Loaded.Update();
     Stream.seek(0);
     TDVBinReader Reader(&Stream);
-    TCustomer Recovered;
+    TCustomer Recovered, Both;
     Recovered.ReadFromStream(Reader);
     Recovered.Update();
-    Loaded.Load(Customer.ID());
-    ExpectSame(Loaded, Customer); // also what no stream holds
+    Both.Load(Customer.ID());
+    Loaded.SetAddress("друг адрес");
+    ExpectSame(Both, Loaded);
+
+    Customer.SetID(-1); // of one who is not stored the stream is all that is known
+    Customer.SetVetCertificateNo({});
+    Customer.SetVetCertificateDate({});
+    Customer.SetSespaPostCode({});
+    Stream.seek(0);
+    Customer.WriteToStream(Writer);
+    Stream.seek(0);
+    Recovered.ReadFromStream(Reader);
+    ExpectSame(Recovered, Customer);
 
     Stream.buffer().truncate(Stream.data().indexOf(ToWin1251(Customer.VeteranBookletNo())));
     Stream.seek(0);

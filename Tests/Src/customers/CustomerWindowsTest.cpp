@@ -183,6 +183,10 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     Change("UPDATE PATIENT_PROTOCOL SET ALLOWED_QUANTITY = 6");
     EXPECT_TRUE(Stored.IsChangedInDatabase(Stored.ID(), true));
     EXPECT_EQ(Stored.AllowedQuantity(), 6);
+    EnterCell(Rows, Rows.Row(), "PROTOCOL_PERIOD_IN_DAYS", 91);
+    Stored.LoadByID(Stored.ID());
+    EXPECT_EQ(Stored.ProtocolPeriodInDays(), 91);
+    EXPECT_EQ(Stored.AllowedQuantity(), 6) << "the grid has put its old quantity back";
 
     Second.SetPatientID(2);
     Answers.Do([&](TForm& Editor) {

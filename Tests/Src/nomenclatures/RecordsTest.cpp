@@ -187,6 +187,24 @@ TEST_F(Records, OfDoctorsAreFoundByTheirNumbers)
     EXPECT_FALSE(FindDoctorByText("123456789012", ID, Name));
 }
 
+TEST_F(Records, EditedAsACopyPutBackNothingThatOthersHaveChanged)
+{
+    TDoctor Doctor, Copy;
+    Doctor.SetName("Д-р Нов");
+    Doctor.Save();
+    const QString Him = QString(" WHERE ID = %1").arg(Doctor.ID());
+    Change("UPDATE DOCTOR SET TEL = '02 999'" + Him);
+    Copy.Assign(Doctor);
+    Copy.SetAddress("Варна");
+    Copy.Save();
+    EXPECT_EQ(There("SELECT TEL || ADDRESS FROM DOCTOR" + Him), "02 999Варна");
+
+    Change("DELETE FROM DOCTOR" + Him);
+    TDoctor Late;
+    Late.Assign(Copy);
+    EXPECT_THROW(Late.Save(), EError);
+}
+
 TEST_F(Records, GiveSingleValues)
 {
     Change("DELETE FROM ARTICLE_PROMOTIONS");
