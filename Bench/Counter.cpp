@@ -1,7 +1,7 @@
 // What the cashier waits for. A scan may take three times the bare statements that find the article and read
 // it with its lots, and the hundredth line what the first did; saving ten lines one and a half times their
-// statements with one commit; the day's list twice its query. Neither scan nor save may take more than one
-// and a half times as long as in the sample.
+// statements with one commit; the day's list twice its query. No step from the beginning of a sale to its
+// receipt may take more than one and a half times as long as in the sample.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -11,14 +11,20 @@
 #include "Src/core/database/StockLedger.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/named-settings/NamedSettings.h"
+#include "Src/counter/closing/SaleAddOn.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
 #include "Src/sale/entry/EntryRow.h"
+#include "Src/sale/list/SaleLaunchers.h"
 #include "Src/sale/list/SalesForm.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Tests/Peers/desk/CashDesk.h"
 
 #include <QElapsedTimer>
+#include <QLabel>
+#include <QTemporaryDir>
 #include <QTest>
 
 #include <benchmark/benchmark.h>
@@ -60,6 +66,19 @@ void ScanIntoWindow(QLineEdit& Field, const QString& Code)
     QTest::keyClick(&Field, Qt::Key_Return);
 }
 
+QLineEdit& AwaitEntryField(TForm& Editor)
+{
+    auto* Field = Editor.findChild<QLineEdit*>("edArticle");
+    Editor.activateWindow();
+    if (!Field || !QTest::qWaitForWindowActive(&Editor)) {
+        QString Texts;
+        for (const QLabel* Label : Editor.findChildren<QLabel*>())
+            Texts += ' ' + Label->text();
+        throw EAssertion("Another window than the sale's has come up:" + Texts);
+    }
+    return *Field;
+}
+
 // Both sides run in a window that has just been painted, so that neither has warmer caches than the other.
 // The range is the number of lines that the sale has before.
 void ScanTen(benchmark::State& State, void (*Scan)(QLineEdit& Field, const QString& Code),
@@ -67,16 +86,14 @@ void ScanTen(benchmark::State& State, void (*Scan)(QLineEdit& Field, const QStri
 {
     const QStringList Codes = Barcodes(State.range() + Scans, Pharmacy);
     const QScopedValueRollback<decltype(TForm::BeforeModal)> Cashier(TForm::BeforeModal, [&](TForm& Editor) {
-        auto* Field = Editor.findChild<QLineEdit*>("edArticle");
-        Editor.activateWindow();
-        Check(Field && QTest::qWaitForWindowActive(&Editor), "Another window than the sale's has come up");
+        QLineEdit& Field = AwaitEntryField(Editor);
         for (const QString& Code : Codes.first(State.range()))
-            ScanIntoWindow(*Field, Code);
+            ScanIntoWindow(Field, Code);
         QCoreApplication::processEvents();
         QElapsedTimer Clock;
         Clock.start();
         for (const QString& Code : Codes.last(Scans))
-            Scan(*Field, Code);
+            Scan(Field, Code);
         State.SetIterationTime(Clock.nsecsElapsed() / 1e9);
         return true;
     });
@@ -126,6 +143,89 @@ void SaveTenLines(benchmark::State& State, void (*Store)(TSale& Sale), EPharmacy
         Store(Sale);
         State.SetIterationTime(Clock.nsecsElapsed() / 1e9);
     }
+}
+
+// The times of the steps of many sales. A step lasts from the end of the one before.
+class TStepTimes {
+public:
+    void Start() { FClock.start(); }
+    void Ended(const char* Step)
+    {
+        FTimes[Step].push_back(FClock.nsecsElapsed() / 1e6);
+        FClock.start();
+    }
+
+    void TellMedians(benchmark::State& State)
+    {
+        for (auto& [Step, Times] : FTimes) {
+            std::ranges::sort(Times);
+            State.counters[Step + "_ms"] = Times[Times.size() / 2];
+        }
+    }
+
+private:
+    QElapsedTimer FClock;
+    std::map<std::string, std::vector<double>> FTimes;
+};
+
+class TStopwatchAddOn : public TSaleAddOn {
+public:
+    explicit TStopwatchAddOn(TStepTimes& Times) : FTimes(Times) {}
+
+    bool BeforeSave() override { return Ended("3_checks"); }
+    bool AfterSave() override { return Ended("4_save"); }
+    bool AfterReceipt() override { return Ended("5_receipt"); }
+
+private:
+    bool Ended(const char* Step)
+    {
+        FTimes.Ended(Step);
+        return true;
+    }
+
+    TStepTimes& FTimes;
+};
+
+// Under Ordinance N-18, with a cash register whose wire takes no time, so that it hides nothing. Opening
+// checks the device and draws the unique number; the receipt ends with its number stored.
+void WholeSale(benchmark::State& State, EPharmacy Pharmacy)
+{
+    constexpr int Lines = 3;
+    const QStringList Codes = Barcodes(Lines * State.max_iterations, Pharmacy);
+    ChangeDatabase({lkStock}, [&] { // the sample would run short
+        for (const QString& Code : Codes)
+            ExecSQL(R"(UPDATE DELIVERY_ITEM
+                       SET QUANTITY = QUANTITY + 1000, QUANTITY_LEFT = QUANTITY_LEFT + 1000
+                       WHERE ARTICLEID = (SELECT ID FROM ARTICLE WHERE BARCODE1 = :CODE) AND QUANTITY_LEFT > 0)",
+                    {{"CODE", Code}});
+    });
+    const QScopedValueRollback UnderN18(N18Mode, true);
+    const QTemporaryDir RecoveryFolder;
+    AppOptions->SetBackupDir(RecoveryFolder.path());
+    GeneralOptions->SetEnableGDPRDataCheck(false);
+    const TCashDesk Desk;
+
+    TStepTimes Times;
+    const QScopedValueRollback<decltype(SaleAddOns)> Timed(
+        SaleAddOns, {[&](TSaleHost&) { return std::make_unique<TStopwatchAddOn>(Times); }});
+    qsizetype Next = 0;
+    const QScopedValueRollback<decltype(TForm::BeforeModal)> Cashier(TForm::BeforeModal, [&](TForm& Editor) {
+        QLineEdit& Field = AwaitEntryField(Editor);
+        Times.Ended("1_opening");
+        for (int Line = 0; Line < Lines; ++Line) {
+            ScanIntoWindow(Field, Codes[Next++ % Codes.size()]);
+            Times.Ended("2_scan");
+        }
+        QTest::keyClick(&Field, Qt::Key_F3);
+        return true;
+    });
+    for (auto _ : State) {
+        Times.Start();
+        EnterDirectSales([&] { Times.Ended("6_closing"); });
+    }
+    if (std::ssize(Desk.Receipts()) != State.iterations())
+        State.SkipWithError("a sale got no receipt");
+    Times.TellMedians(State);
 }
 
 void DayQuery(benchmark::State& State)
@@ -192,6 +292,7 @@ BENCHMARK_CAPTURE(SaveTenLines, Sale, [](TSale& Sale) { Sale.Save(); })
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
     ->Iterations(30);
+BENCHMARK_CAPTURE(WholeSale, Large, EPharmacy::Large)->Unit(benchmark::kMillisecond)->Iterations(31);
 BENCHMARK(DayQuery)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(DayList)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(DayListAgain)->Unit(benchmark::kMillisecond)->UseRealTime();
@@ -205,3 +306,4 @@ BENCHMARK_CAPTURE(
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
     ->Iterations(30);
+BENCHMARK_CAPTURE(WholeSale, InTheSample, EPharmacy::Sample)->Unit(benchmark::kMillisecond)->Iterations(31);
