@@ -55,9 +55,9 @@ CREATE TABLE INV_COR_ITEM (
     ID                INTEGER NOT NULL PRIMARY KEY,
     INV_COR_ID        INTEGER NOT NULL REFERENCES INV_COR,
     DELIVERY_ITEM_ID  INTEGER NOT NULL REFERENCES DELIVERY_ITEM,
-    DELTA_PRICE       NUMERIC(18,4),  -- change of the buy price of a pack
-    QUANTITY          INTEGER,        -- change of the lot: below 0 goes out
-    OLD_QUANTITY_LEFT INTEGER         -- before it
+    DELTA_PRICE       NUMERIC(18,4),               -- change of the buy price of a pack
+    QUANTITY          INTEGER DEFAULT 0 NOT NULL,  -- change of the lot: below 0 goes out
+    OLD_QUANTITY_LEFT INTEGER                      -- before it
 );
 CREATE SEQUENCE INV_COR_ITEM_ID;
 

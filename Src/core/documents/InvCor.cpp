@@ -44,7 +44,7 @@ bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity)
                    WHERE ID = :LOT)",
                 Line + TParams{{"TAKEN", Quantity}});
     else
-        ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = COALESCE(QUANTITY, 0) - :TAKEN WHERE ID = :ID",
+        ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = QUANTITY - :TAKEN WHERE ID = :ID",
                 {{"ID", ID}, {"TAKEN", Quantity}});
     return true;
 }

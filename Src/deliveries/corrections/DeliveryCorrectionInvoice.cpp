@@ -102,7 +102,7 @@ void TDeliveryCorrectionInvoice::StoreLine(const TCorrectedLot& Lot) const
         Key + TParams{{"QUANTITY", Lot.CORRECTED_QUANTITY},
                       {"DELTA", Lot.CorrectsPrice() ? QVariant::fromValue(Lot.DELTA_PRICE) : QVariant()}};
     const QString OfLot = " WHERE INV_COR_ID = :CORRECTION AND DELIVERY_ITEM_ID = :LOT";
-    const QVariant Stored = GetQueryValue("SELECT COALESCE(QUANTITY, 0) FROM INV_COR_ITEM" + OfLot, Key);
+    const QVariant Stored = GetQueryValue("SELECT QUANTITY FROM INV_COR_ITEM" + OfLot, Key);
     if (!Lot.CorrectsQuantity() && !Lot.CorrectsPrice())
         ExecSQL("DELETE FROM INV_COR_ITEM" + OfLot, Key);
     else if (!Stored.isNull())

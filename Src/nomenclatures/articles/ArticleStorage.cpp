@@ -310,7 +310,7 @@ void TArticle::Remove()
             throw EError(
                 "Стоката участва в документи и не може да бъде изтрита. Може да я направите неактивна.");
     for (const char* Owned : {"BLOCKED_DSALE_MEASURE", "SUPPLIER_AUTO_DEL_MEASURE", "SUBSTITUDE_ARTICLE",
-                              "ARTICLE_PREF_SUPPLIER", "CUST_GROUP_ARTICLE"})
+                              "ARTICLE_PREF_SUPPLIER"})
         ExecSQL(QString("DELETE FROM %1 WHERE ARTICLE_ID = :ID").arg(Owned), {{"ID", ID()}});
     ExecSQL("DELETE FROM SUBSTITUDE_ARTICLE WHERE SUBSTITUDE_ARTICLE_ID = :ID", {{"ID", ID()}});
     TNomenklatureObject::Remove();
