@@ -150,9 +150,12 @@ bool TakeID(TSaleDocument& Sale)
 
 void TryToSave(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
 {
+    // With those that parts of the work ask for later, which would else be taken out of their order.
     std::vector<TLock> Locks = SaleLocks;
+    if (Sale.Traits().SaleType == stFundSale)
+        Locks.push_back(lkPatientBooklets);
     if (Sale.HasEMVSItems())
-        Locks.insert(Locks.end(), {lkLineVerification, lkSaleVerification});
+        Locks.insert(Locks.end(), {lkBarcodes, lkLineVerification, lkSaleVerification});
     const TIdentifiers Before(Sale);
     try {
         ChangeDatabase(Locks, [&] {
