@@ -1,5 +1,6 @@
 #include "Library/Controls/DVObjectControls.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/values/TypedText.h"
 
 #include <QRadioButton>
@@ -211,10 +212,9 @@ void TDVObjectDateTimePicker::stepBy(int Steps)
 // one.
 void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
 {
-    const bool IsEnter = Event->key() == Qt::Key_Return || Event->key() == Qt::Key_Enter;
     const bool IsTab = Event->key() == Qt::Key_Tab || Event->key() == Qt::Key_Backtab;
     const Qt::KeyboardModifiers Held = Event->modifiers() & ~Qt::KeypadModifier;
-    if (!(Held & ~Qt::ShiftModifier) && ((IsEnter && EnterAsTab) || (IsTab && !Value().isValid()))) {
+    if (!(Held & ~Qt::ShiftModifier) && ((IsEnter(*Event) && EnterAsTab) || (IsTab && !Value().isValid()))) {
         QWidget::focusNextPrevChild(!Held && Event->key() != Qt::Key_Backtab);
         return;
     }

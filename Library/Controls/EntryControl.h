@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Form.h"
 #include "Platform/forms/Guard.h"
 
@@ -76,9 +77,8 @@ protected:
 
     void keyPressEvent(QKeyEvent* Event) override
     {
-        const bool IsEnter = Event->key() == Qt::Key_Return || Event->key() == Qt::Key_Enter;
         const Qt::KeyboardModifiers Held = Event->modifiers() & ~Qt::KeypadModifier;
-        if (EnterAsTab && IsEnter && (Held == Qt::NoModifier || Held == Qt::ShiftModifier)) {
+        if (EnterAsTab && IsEnter(*Event) && (Held == Qt::NoModifier || Held == Qt::ShiftModifier)) {
             this->focusNextPrevChild(Held == Qt::NoModifier);
             Event->accept();
             return;

@@ -1,5 +1,7 @@
 #include "Library/dialogs/DVDialog.h"
 
+#include "Platform/forms/EnterKey.h"
+
 #include <QKeyEvent>
 #include <QPushButton>
 #include <QScopeGuard>
@@ -21,8 +23,7 @@ bool TDVDialogFrm::CloseQuery(int& Result)
 
 void TDVDialogFrm::keyPressEvent(QKeyEvent* Event)
 {
-    const bool IsEnter = Event->key() == Qt::Key_Return || Event->key() == Qt::Key_Enter;
-    if (IsEnter && !qobject_cast<QPushButton*>(focusWidget()))
+    if (IsEnter(*Event) && !qobject_cast<QPushButton*>(focusWidget()))
         return acConfirm->Execute();
     TForm::keyPressEvent(Event);
 }

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Form.h"
 
+#include <QGuiApplication>
 #include <QPlainTextEdit>
 #include <QScreen>
 
@@ -27,6 +28,13 @@ private:
 
 } // namespace
 
+void TDVMemoDialog::FillScreen(double Share)
+{
+    const QSize Room = QGuiApplication::primaryScreen()->availableSize() * Share;
+    DlgWidth = Room.width();
+    DlgHeight = Room.height();
+}
+
 bool TDVMemoDialog::Execute()
 {
     TMemoDialogFrm Form(Caption);
@@ -39,4 +47,13 @@ bool TDVMemoDialog::Execute()
     if (!ReadOnly)
         Text = Form.memEdit->toPlainText();
     return true;
+}
+
+void ShowLines(const QString& Caption, const QStringList& Lines, double ShareOfScreen)
+{
+    if (Lines.isEmpty())
+        return;
+    TDVMemoDialog Memo{.Caption = Caption, .Text = Lines.join("\r\n"), .ReadOnly = true};
+    Memo.FillScreen(ShareOfScreen);
+    Memo.Execute();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 // Shows a longer text in a window of its own and lets the user change it.
 //
@@ -18,5 +18,9 @@ public:
     int DlgWidth = 437;
     int DlgHeight = 303;
 
-    bool Execute(); // true when the user confirmed
+    void FillScreen(double Share = 1); // of its width and height
+    bool Execute();                    // true when the user confirmed
 };
+
+// Only to be read, such as the warnings of an import. Shows nothing without lines.
+void ShowLines(const QString& Caption, const QStringList& Lines, double ShareOfScreen = 0.8);

@@ -1,5 +1,7 @@
 #include "Library/messages/InputForm.h"
 
+#include "Platform/forms/EnterKey.h"
+
 #include <QApplication>
 #include <QClipboard>
 #include <QHBoxLayout>
@@ -41,8 +43,7 @@ bool TInputForm::Ask(QString& Value, bool Masked)
 
 bool TInputForm::KeyPreview(QKeyEvent& Key)
 {
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
-    if (!IsEnter || !edValue->hasFocus())
+    if (!IsEnter(Key) || !edValue->hasFocus())
         return false;
     acConfirm->Execute();
     return true;

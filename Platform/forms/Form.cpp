@@ -1,5 +1,6 @@
 #include "Platform/forms/Form.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 
 #include <QApplication>
@@ -148,7 +149,7 @@ void TForm::keyPressEvent(QKeyEvent* Event)
 {
     // Enter presses the button that has the focus, and no other.
     auto* Button = qobject_cast<QPushButton*>(focusWidget());
-    if (Button && (Event->key() == Qt::Key_Return || Event->key() == Qt::Key_Enter))
+    if (Button && IsEnter(*Event))
         return Button->click();
     QDialog::keyPressEvent(Event);
 }

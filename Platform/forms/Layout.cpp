@@ -280,3 +280,11 @@ TAction* ActionOf(const QWidget& Button)
         return qobject_cast<TAction*>(Tool->defaultAction());
     return qobject_cast<TAction*>(Button.property(ActionProperty).value<QObject*>());
 }
+
+QLabel* LabelOf(const QWidget& Control)
+{
+    for (QLabel* Label : Control.window()->findChildren<QLabel*>())
+        if (Label->buddy() == &Control)
+            return Label;
+    return nullptr;
+}

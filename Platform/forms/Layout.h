@@ -5,6 +5,7 @@
 #include <variant>
 #include <vector>
 
+class QLabel;
 class QLayout;
 class QWidget;
 class TAction;
@@ -58,3 +59,5 @@ QWidget* Pages(const std::vector<TPage>& Pages);
 // A push button that follows its action.
 QWidget* ActionButton(TAction* Action);
 TAction* ActionOf(const QWidget& Button); // of toolbar buttons, too; nullptr for what is none
+
+QLabel* LabelOf(const QWidget& Control); // the text before it in its row; nullptr where there is none

@@ -1,5 +1,6 @@
 #include "Platform/grid/GridSearch.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridModel.h"
 
@@ -23,7 +24,7 @@ std::function<void()> TGridSearch::ActionFor(const QKeyEvent& Key)
         return [this] { End(); };
     if (IsActive() && Key.key() == Qt::Key_Backspace)
         return [this] { SetText(FText.chopped(1)); };
-    if (IsActive() && Control && (Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter))
+    if (IsActive() && Control && IsEnter(Key))
         return [this] { FindNext(); };
     const QString Typed = Key.text();
     const bool IsShortcut = Control != bool(Key.modifiers() & Qt::AltModifier); // both together are AltGr

@@ -1,6 +1,7 @@
 #include "Src/core/SalesTotalInfo.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/settings/AppOptions.h"
 
 TSalesTotalInfo* SalesTotalInfo = nullptr;
@@ -25,8 +26,7 @@ void TSalesTotalInfo::AddSaleAmount(int CustomerID, bool IsPrescription, bool Is
     if (OneCustomer && CustomerID != FCustomerID) {
         Clear();
         FCustomerID = CustomerID;
-        FCustomerName =
-            GetQueryValue("SELECT NAME FROM CUSTOMER WHERE ID = :ID", {{"ID", CustomerID}}).toString();
+        FCustomerName = GetCustomerName(CustomerID);
     }
     Currency& Part = IsPrescription ? FPrescription : IsDrugSale ? FDrugSale : FDirect;
     Set(Part, Part + Amount);

@@ -19,8 +19,6 @@ public:
     void Clear(); // the customer, too
     void ClearAll();
     void ClearDirect() { Set(FDirect, 0); }
-    void ClearPrescription() { Set(FPrescription, 0); }
-    void ClearDrugSale() { Set(FDrugSale, 0); }
 
     int CustomerID() const { return FCustomerID; } // -1 for none
     QString CustomerName() const { return FCustomerName; }

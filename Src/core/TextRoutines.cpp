@@ -36,16 +36,6 @@ bool IsNotNet10Address(const QString& Address)
     return !Address.startsWith("10.");
 }
 
-QString GetObjectCaption(const QObject& Object)
-{
-    if (Object.property("readOnly").isValid()) // the text of an edit is no caption
-        return {};
-    for (const char* Property : {"Caption", "text", "title", "windowTitle"})
-        if (const QVariant Caption = Object.property(Property); !Caption.toString().isEmpty())
-            return Caption.toString();
-    return {};
-}
-
 QString CleanCaption(QString Caption)
 {
     Caption = Caption.remove('&').trimmed();

@@ -19,5 +19,4 @@ int ClassifyNumericText(const QString& Text);
 bool IsNotNet10Address(const QString& Address);
 
 // What the quick search knows of a setting or a menu item.
-QString GetObjectCaption(const QObject& Object); // its caption, whatever kind of control or action it is
-QString CleanCaption(QString Caption);           // "&Печат:" is found as "Печат"
+QString CleanCaption(QString Caption); // "&Печат:" is found as "Печат"

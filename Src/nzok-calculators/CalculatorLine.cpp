@@ -8,6 +8,7 @@
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
 #include "Src/nzok-prescriptions/model/PriceLimits.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/stock/transfers/LinkedLots.h"
 
 namespace {
 
@@ -127,7 +128,7 @@ bool TCalculatorLine::CheckPriceAboveReimbursement()
 bool TCalculatorLine::CheckPriceBelowMaximum()
 {
     const Currency Most = ToCents(Article.MAX_PRICE());
-    if (!HasFundMaxPrice(Article))
+    if (!Article.HasFundMaxPrice())
         return true;
     if (UnitSalePrice > Most && ConfirmLowerToMaxPrice(UnitSalePrice, Most))
         UnitSalePrice = Most;

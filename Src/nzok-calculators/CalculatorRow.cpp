@@ -8,18 +8,11 @@
 #include "Src/counter/people/CustomerPanel.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nzok-calculators/CalculatorForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/verification/windows/EMVSInfoGUI.h"
-
-static QString ShelfOf(const TArticle& Article)
-{
-    return GetQueryValue(
-               "SELECT NAME || COALESCE('/' || NULLIF(DESCRIPTION, ''), '') FROM SHELF WHERE ID = :ID",
-               {{"ID", Article.NZOK_SHELF_ID()}})
-        .toString();
-}
 
 TCalculatorRow::TCalculatorRow(TCalculatorForm& Form, TFundCalculation& Calc,
                                std::function<void(TCalculatorRow&)> Erase)
@@ -124,8 +117,8 @@ void TCalculatorRow::Refresh()
     lblWarning->setText(Line.WarningMessage);
     lblWarning->setToolTip(Line.WarningMessage);
     lblStock->setText(Line.HasArticle()
-                          ? Format("нал.кол.: %d     рафт: %s",
-                                   {GetArticleQuantityLeft(Article.ID(), dkNZOK), ShelfOf(Article)})
+                          ? Format("нал.кол.: %d     рафт: %s", {GetArticleQuantityLeft(Article.ID(), dkNZOK),
+                                                                 DescribeShelf(Article.NZOK_SHELF_ID())})
                           : QString());
     const bool HasPacks = FForm.VerifiesPacks() && Article.EMVS_PRODUCT();
     FPacks->Refresh(HasPacks ? &Line.EMVSInfo : nullptr, Line.TotalGivenDifferentPacksCount(),

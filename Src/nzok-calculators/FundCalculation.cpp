@@ -4,6 +4,7 @@
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/stock/transfers/LinkedLots.h"
 
 TFundCalculation::TFundCalculation(std::vector<TObjectColumn<TCalculatorLine>> Columns)
     : Items(std::move(Columns)), DiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD())

@@ -1,5 +1,6 @@
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/blank/BlankLines.h"
 #include "Src/counter/closing/Placard.h"
@@ -90,10 +91,9 @@ TCalculatorRow* TPrescriptionCalcForm::FocusedRow() const
 bool TPrescriptionCalcForm::KeyPreview(QKeyEvent& Key)
 {
     TCalculatorRow* const Row = FocusedRow();
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
     const bool LeavesCode = Row && Row->edNZOKCode->hasFocus();
     if (!Row || Key.modifiers() & ~Qt::KeypadModifier ||
-        !(IsEnter || (LeavesCode && Key.key() == Qt::Key_Tab)))
+        !(IsEnter(Key) || (LeavesCode && Key.key() == Qt::Key_Tab)))
         return false;
     if (!CommitPending())
         return true;

@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/values/Variants.h"
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FormPart.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
@@ -320,7 +321,7 @@ bool TPrescriptionPriceCalcDlgForm::KeyPreview(QKeyEvent& Key)
         Key.key() == Qt::Key_Up ? Lines.Prior() : Lines.Next();
         return true;
     }
-    if (Key.key() != Qt::Key_Return && Key.key() != Qt::Key_Enter)
+    if (!IsEnter(Key))
         return false;
     if (!CommitPending())
         return true;

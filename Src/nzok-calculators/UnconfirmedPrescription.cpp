@@ -136,5 +136,5 @@ void OfferLinkedArticlesTransfer(const TFundCalculation& Calc)
                  "Желаете ли да трансферирате количества от тях?"))
         return;
     for (const TLinkedNZOKArticleTransferInfo& Line : Short)
-        ExecuteLinkedNZOKArticlesTransfer(Line.NZOKCode, false, Line.Quantity, true);
+        ExecuteLinkedNZOKArticlesTransfer(Line.NZOKCode, false, Line.Quantity, false);
 }

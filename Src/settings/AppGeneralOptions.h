@@ -2,6 +2,7 @@
 
 #include "Platform/settings/Secret.h"
 #include "Platform/values/Currency.h"
+#include "Src/core/CutoverDates.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/settings/ArticlesMarkSigns.h"
 #include "Src/settings/Colors.h"
@@ -149,7 +150,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     LISTED(NZOKFinReportType, "Вид на финансовия отчет", OneOf({"тип 0", "тип 1"}))
     COLUMN(int, NZOK_NEXT_EXPORT_NO, "Номер на следващия отчет", Between(1, 999999999))
     SETTING(bool, AutoRecalcNZOKNextReportNo, false, "Програмата преизчислява номера на следващия отчет")
-    SETTING(QDate, NZOKReportNoGenStartDate, QDate(2009, 6, 1), "Номерацията започва от")
+    SETTING(QDate, NZOKReportNoGenStartDate, CutoverDate20090601, "Номерацията започва от")
     SETTING(int, NZOKReportIsDoneLessThanNumOfDaysBeforePeriodEnds, 3,
             "Напомняй за отчета преди края на периода", "дни", Between(1, 15))
     LISTED(IsNZOKInvoiceNoFormatted, "Номерът на фактурата се допълва с нули")
@@ -460,9 +461,9 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     LISTED(IsNZOKUseMeasureNameInExportOn, "Името на мярката е в отчета")
     SETTING(bool, EnableNHIFXlsInfo, false, "Изтегляй забележките към лекарствените списъци")
     GROUP("Дати на номенклатурите")
-    SETTING(QDate, NZOKInactiveAfterPrescriptionDate, QDate(2009, 6, 1),
+    SETTING(QDate, NZOKInactiveAfterPrescriptionDate, CutoverDate20090601,
             "Отпаднали лекарства според датата на рецептата от")
-    SETTING(QDate, NZOKInactiveDrugDiseaseAfterPrescrDate, QDate(2009, 8, 16),
+    SETTING(QDate, NZOKInactiveDrugDiseaseAfterPrescrDate, CutoverDate20090816,
             "Отпаднали диагнози според датата на рецептата от")
     SETTING(QDate, NZOKVoidPeriodStart, QDate(), "Период без проверки от")
     SETTING(QDate, NZOKVoidPeriodEnd, QDate(), "до")

@@ -82,15 +82,6 @@ QString TAppOptions::Beside(const QString& Folder)
     return QDir::cleanPath(ProgramFolder() + "/../" + Folder);
 }
 
-bool TAppOptions::ReadRegistryString(TRegistryRoot Root, const QString& Key, const QString& Name,
-                                     QString& Value, const QString& Default)
-{
-    TRegIniFile Registry(Root);
-    const bool IsThere = Registry.OpenKeyReadOnly(Key) && Registry.Has({}, Name);
-    Value = IsThere ? Registry.Read(Name, Default) : Default;
-    return IsThere;
-}
-
 void TAppOptions::SaveWithBackup()
 {
     Save();

@@ -287,7 +287,6 @@ public:
 
     // For the current login only; it switches both off.
     bool SecondPassLogin = false;
-    bool OnlyDeliveriesWithInvoiceNo = false;
 
     bool IsLocalDatabaseHost() const { return IsLocalHost(DatabaseHostName()); }
     QString GetDatabasePath() const
@@ -302,10 +301,6 @@ public:
     static QString OrdersFolder() { return Beside("Zaqvki"); }
     static QString NZOKUpdatesFolder() { return Beside("NZOK_Updates"); }
     QString BackupFolder() const { return BackupDir().isEmpty() ? Beside("backup") : BackupDir(); }
-
-    // A text that another program keeps in the registry; Value is the default where there is none.
-    static bool ReadRegistryString(TRegistryRoot Root, const QString& Key, const QString& Name,
-                                   QString& Value, const QString& Default = {});
 
     void SaveWithBackup();
 

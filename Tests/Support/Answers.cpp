@@ -55,6 +55,11 @@ void TAnswers::Click(const QString& Name)
     });
 }
 
+void TAnswers::CloseWith(int Result)
+{
+    Do([Result](TForm& Form) { Form.CloseWith(Result); });
+}
+
 void TAnswers::Do(std::function<void(TForm& Form)> Work)
 {
     FAnswers.push_back(std::move(Work));

@@ -22,11 +22,13 @@ public:
     ~TAnswers(); // an answer that was never asked for fails the test
 
     void Click(const QString& ButtonOrAction);
+    void CloseWith(int Result);
     void Do(std::function<void(TForm& Form)> Work);
     void Choose(const QStringList& Paths);
 
     // What the windows said: their texts, and the titles of file dialogs, in the order of their coming.
     const QStringList& Seen() const { return FSeen; }
+    std::string Last() const { return FSeen.value(FSeen.size() - 1).toStdString(); }
 
 private:
     bool Answer(TForm& Form);

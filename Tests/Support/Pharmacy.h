@@ -26,14 +26,19 @@ protected:
     ~TPharmacyTest() override { EXPECT_EQ(FaultsInBooks(Pharmacy.Database()).join('\n').toStdString(), ""); }
 
     QVariant There(const QString& Sql) { return FirstValue(Pharmacy.Transaction(), Sql); }
+    int RowsOf(const QString& From) { return There("SELECT COUNT(*) FROM " + From).toInt(); }
+    int Left(int LotID)
+    {
+        return There(QString("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = %1").arg(LotID)).toInt();
+    }
     static void Change(const QString& Sql, const TParams& Params = {})
     {
         ChangeDatabase({}, [&] { ExecSQL(Sql, Params); });
     }
     // As if the chosen lots (L) had been delivered with so much more or less that this is left.
-    static void LeaveInLots(int Left, const QString& Where, TParams Params = {})
+    static void LeaveInLots(int Units, const QString& Where, TParams Params = {})
     {
-        Params.append({"LEFT", Left});
+        Params.append({"LEFT", Units});
         Change(
             "UPDATE DELIVERY_ITEM L SET QUANTITY = QUANTITY - QUANTITY_LEFT + :LEFT, QUANTITY_LEFT = :LEFT WHERE " +
                 Where,

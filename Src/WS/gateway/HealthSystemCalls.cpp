@@ -6,9 +6,6 @@
 #include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/WS/gateway/ServiceWait.h"
 
-#include <QGuiApplication>
-#include <QScreen>
-
 std::function<TXMLDocument(const QString& Action, const QString& Data)> BuildNhisSignableCallRequest;
 std::function<void(const QString& Request, const QString& Action)> LogNHISRequest;
 
@@ -56,9 +53,7 @@ void ShowNHISTestDialog()
 {
     TDVMemoDialog Memo;
     Memo.Caption = "НЗИС тест";
-    const QSize Screen = QGuiApplication::primaryScreen()->availableSize();
-    Memo.DlgWidth = Screen.width();
-    Memo.DlgHeight = Screen.height();
+    Memo.FillScreen();
     if (!Memo.Execute())
         return;
     const TXMLDocument Answer = CallTVNConnectNhisServices(

@@ -58,11 +58,6 @@ std::unique_ptr<TTvncAppUserSettings> LoadTvncAppUserSettings()
     return Settings;
 }
 
-bool UsesPersonalESignature()
-{
-    return LoadTvncAppUserSettings()->UsePersonalESignature();
-}
-
 bool EditTvncAppUserSettings()
 {
     TTvncAppUserSettings Settings;

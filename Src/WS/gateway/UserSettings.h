@@ -23,5 +23,4 @@ public:
 
 // Of the user who is logged in.
 std::unique_ptr<TTvncAppUserSettings> LoadTvncAppUserSettings();
-bool UsesPersonalESignature();
 bool EditTvncAppUserSettings();

@@ -30,18 +30,6 @@ bool FieldExists(const QString& Table, const QString& Column)
     return GetTableFieldNames(Table).contains(Column, Qt::CaseInsensitive);
 }
 
-QString GetForeignKeyName(const QString& Table, const QString& Column)
-{
-    return GetQueryValue(R"(
-        SELECT TRIM(C.RDB$CONSTRAINT_NAME)
-        FROM RDB$RELATION_CONSTRAINTS C
-        INNER JOIN RDB$INDEX_SEGMENTS S ON S.RDB$INDEX_NAME = C.RDB$INDEX_NAME
-        WHERE C.RDB$CONSTRAINT_TYPE = 'FOREIGN KEY' AND C.RDB$RELATION_NAME = :TABLE_NAME
-            AND S.RDB$FIELD_NAME = :COLUMN_NAME)",
-                         {{"TABLE_NAME", Table}, {"COLUMN_NAME", Column}})
-        .toString();
-}
-
 int ColumnLength(const QString& Table, const QString& Column)
 {
     static QHash<QString, QHash<QString, int>> Tables;
@@ -54,9 +42,4 @@ int ColumnLength(const QString& Table, const QString& Column)
              !Columns->IsEof(); Columns->Next())
             Tables[Table][Columns->Field(0).AsString()] = Columns->Field(1).AsInteger();
     return Tables.value(Table).value(Column);
-}
-
-bool HasBackupHistoryTable()
-{
-    return TableExists("RDB$BACKUP_HISTORY");
 }

@@ -7,12 +7,8 @@
 
 bool TableExists(const QString& Table);
 bool ProcedureExists(const QString& Procedure);
-QStringList GetTableFieldNames(const QString& Table);                   // in their order
-bool FieldExists(const QString& Table, const QString& Column);          // in any letter case
-QString GetForeignKeyName(const QString& Table, const QString& Column); // empty when there is none
+QStringList GetTableFieldNames(const QString& Table);          // in their order
+bool FieldExists(const QString& Table, const QString& Column); // in any letter case
 
 // The characters that a column of text holds; 0 for any other. Asks once for each table.
 int ColumnLength(const QString& Table, const QString& Column);
-
-// Does the server remember its backups?
-bool HasBackupHistoryTable();

@@ -19,11 +19,6 @@ void LogDenial(int ArticleID, int Kind, const QDateTime& When)
     });
 }
 
-bool DenialExists(int ID)
-{
-    return RecordExistsByKey("DENIAL", "ID", ID);
-}
-
 Currency GetLastBuyPrice(int ArticleID, int Kind)
 {
     constexpr int Consignment = 3;

@@ -8,7 +8,6 @@
 
 // A customer has asked for an article that was not there; the next order will know.
 void LogDenial(int ArticleID, int Kind, const QDateTime& When);
-bool DenialExists(int ID);
 
 // Of the newest lot, with the corrections of its price; 0 without a lot. Free sale includes consignment.
 Currency GetLastBuyPrice(int ArticleID, int Kind);

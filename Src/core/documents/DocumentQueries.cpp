@@ -29,15 +29,9 @@ bool InventoryHasFullInfo(int InvCorID)
                         {{"ID", InvCorID}});
 }
 
-int CountFreePrescriptions(const QDateTime& From, const QDateTime& To)
+QString GetCustomerName(int CustomerID)
 {
-    return GetQueryValue(R"(SELECT COUNT(DISTINCT P.PRESCRIPTION_NO)
-                            FROM PRESCRIPTION P
-                            JOIN SALE S ON S.ID = P.ID
-                            JOIN SALE_ITEM SI ON SI.SALE_ID = P.ID AND SI.UNIT_SALE_PRICE < 0.001
-                            WHERE S.SALE_DATE BETWEEN :START_DATE AND :END_DATE)",
-                         {{"START_DATE", From}, {"END_DATE", To}})
-        .toInt();
+    return GetQueryValue("SELECT NAME FROM CUSTOMER WHERE ID = :ID", {{"ID", CustomerID}}).toString();
 }
 
 int GetDistributorSupplierID()

@@ -7,7 +7,8 @@
 bool SaleHasPayments(int SaleID);
 bool SaleHasInventoriedArticles(int SaleID); // is something that it sold being counted in its store?
 bool InventoryHasFullInfo(int InvCorID);     // does the protocol know what was found in order, too?
-int CountFreePrescriptions(const QDateTime& From, const QDateTime& To); // with at least one line given free
+
+QString GetCustomerName(int CustomerID);
 
 // The supplier who takes automatic orders; -1 when there is none.
 int GetDistributorSupplierID();

@@ -108,23 +108,6 @@ void TInvoiceTotalsVATGroupsInfo::FillTwoColumns(TTwoColumnsDataContainer& Block
     Fill("Стойност ДДС за ", &TInvoiceTotalsVATGroupInfo::VATAmount);
 }
 
-static double LessDiscount(int Method, double Discount, Currency Amount)
-{
-    return Method == 1 ? Amount.ToDouble() * (1 - Discount / 100) : Amount.ToDouble() / (1 + Discount / 100);
-}
-
-Currency ApplyDiscountToAmount(int Method, bool Round, double Discount, Currency Amount)
-{
-    return RoundCurrencyTo2(Round ? rmHalfUp : rmDown, Currency(LessDiscount(Method, Discount, Amount)));
-}
-
-Currency ApplyPrescriptionDiscount(int Method, double Discount, Currency Amount)
-{
-    const Currency Cut(
-        RoundByMode(rmDown, LessDiscount(Method, Discount, Amount), Method == 1 ? 1000 : 10000));
-    return RoundCurrencyTo2(rmHalfUp, RoundCurrencyTo3(rmHalfUp, Cut));
-}
-
 double GetArticleVAT(int ArticleID)
 {
     return GetQueryValue("SELECT VAT FROM ARTICLE WHERE ID = :ID", {{"ID", ArticleID}}).toDouble();

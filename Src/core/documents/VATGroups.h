@@ -29,8 +29,9 @@ struct TInvoiceTotalsVATGroupInfo {
 //     Groups.InitFromVATLevels();
 //     for (const auto& Lot : Lots)
 //         Groups.AddAmountWithVAT(Lot.Amount, Lot.VAT);
-//     Groups.ApplyDiscount([&](Currency Amount) { return ApplyDiscountToAmount(Method, true, Discount,
-//     Amount); }); Groups.RemoveEmptyGroups(); Groups.ReconcileAll(Total - TotalNoVAT, TotalNoVAT, Total);
+//     Groups.ApplyDiscount([&](Currency Amount) { return Sale.WithSaleDiscount(Amount); });
+//     Groups.RemoveEmptyGroups();
+//     Groups.ReconcileAll(Total - TotalNoVAT, TotalNoVAT, Total);
 class TInvoiceTotalsVATGroupsInfo {
 public:
     using TValueKind = Currency TInvoiceTotalsVATGroupInfo::*;
@@ -52,11 +53,6 @@ private:
 
     std::vector<TInvoiceTotalsVATGroupInfo> FGroups;
 };
-
-// Method 1 takes the per cent off the amount; any other finds the amount to which they were added. What isn't
-// rounded to stotinki is cut.
-Currency ApplyDiscountToAmount(int Method, bool Round, double Discount, Currency Amount);
-Currency ApplyPrescriptionDiscount(int Method, double Discount, Currency Amount);
 
 double GetArticleVAT(int ArticleID);
 double GetDeliveryItemVAT(int LotID);

@@ -19,10 +19,6 @@ class TEnvVar;
 // For names that are made while the program runs. The value has the type of the default.
 QVariant ReadEnvVar(const QString& Name, const QVariant& Default);
 void WriteEnvVar(const QString& Name, const QVariant& Value);
-inline bool ReadEnvVarBool(const QString& Name, bool Default)
-{
-    return ReadEnvVar(Name, Default).toBool();
-}
 
 template <typename T>
 class TEnvVar {

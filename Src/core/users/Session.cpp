@@ -15,7 +15,7 @@ void SetCurrentUser(int ID)
 {
     LoadRightsCache(ID);
     CurrentUserID = ID;
-    AppOptions->SecondPassLogin = AppOptions->OnlyDeliveriesWithInvoiceNo = false;
+    AppOptions->SecondPassLogin = false;
     if (ID > 0)
         AppOptions->SetLastLoginName(GetUserName(ID));
 }

@@ -1,5 +1,6 @@
 #include "Src/core/windows/DateSelectDialogForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/windows/DateDialogs.h"
 
 #include <QKeyEvent>
@@ -33,7 +34,7 @@ bool TDateSelectDialogForm::Execute()
 bool TDateSelectDialogForm::KeyPreview(QKeyEvent& Key)
 {
     const auto Picker = std::find(FPickers.begin(), FPickers.end(), focusWidget());
-    if ((Key.key() != Qt::Key_Return && Key.key() != Qt::Key_Enter) || Picker == FPickers.end())
+    if (!IsEnter(Key) || Picker == FPickers.end())
         return false;
     if (*Picker == FPickers.back())
         acConfirm->Execute();

@@ -1,5 +1,6 @@
 #include "Src/counter/blank/BlankEditorForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -275,9 +276,8 @@ bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
         CopyLastPeople();
         return true;
     }
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
-    const bool MovesOn = qobject_cast<QLineEdit*>(From) ? IsEnter || Key.key() == Qt::Key_Tab
-                                                        : IsEnter && qobject_cast<QDateTimeEdit*>(From);
+    const bool MovesOn = qobject_cast<QLineEdit*>(From) ? IsEnter(Key) || Key.key() == Qt::Key_Tab
+                                                        : IsEnter(Key) && qobject_cast<QDateTimeEdit*>(From);
     if (!MovesOn || Held)
         return false;
     if (!CommitPending() || focusWidget() != From)

@@ -9,6 +9,7 @@
 #include "Src/counter/people/CustomerPanel.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/counter/saving/SaleSaving.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QToolButton>
@@ -184,8 +185,7 @@ void TBlankLine::acDeleteItemExecute()
                          : "Сигурни ли сте, че желаете да изтриете тази позиция?"))
         return;
     TSaleDocument& Sale = FEditor.Document();
-    if (const QString Why = WhyArticleIsFrozen(Line().Article.ID(), Sale.Traits().SaleType); !Why.isEmpty())
-        throw EError(Why);
+    CheckArticleMayMove(Line().Article.ID(), Sale.Traits().SaleType);
     UndoTyping(window()->focusWidget()); // it was not meant for the line that moves up
     LogN18VoidSaleItem(Sale, Line());
     Remove();

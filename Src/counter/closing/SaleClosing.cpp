@@ -7,6 +7,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/document/SaleDocument.h"
+#include "Src/counter/saving/SalePaper.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/customers/Customers.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
@@ -199,14 +200,8 @@ bool IssueInvoice(TSaleDocument& Sale, const std::function<void()>& Print)
                         "Сигурни ли сте, че желаете отново да отпечатате тази фактура",
                         {Sale.InvoiceNo()})))
         return true;
-    if (Sale.InvoiceDate().date() < Sale.SaleDate().date()) {
-        ShowError("Датата на продажбата е по-късна от датата на фактурата!");
+    if (!MayBeInvoiced(Sale))
         return false;
-    }
-    if (!Sale.Customer.HasInvoiceData()) {
-        ShowError("Не са въведени данни за издаване на фактура за клиента!");
-        return false;
-    }
     if (Sale.InvoiceNo().isNull() && !BeginInvoiceNumbering())
         return false;
     Print();

@@ -2,24 +2,20 @@
 
 #include "Src/core/Messages.h"
 #include "Src/counter/document/SaleLine.h"
+#include "Src/verification/packs/MissingPacks.h"
 #include "Src/verification/packs/PackRegistry.h"
 
 bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines)
 {
-    int ShortLines = 0, Missing = 0;
+    TMissingPacks Missing;
     for (const TSaleLine* Line : Lines) {
         const int Packs = Line->TotalGivenDifferentPacksCount() - Line->EMVSBarcodesCount();
         if (Line->Article.EMVS_PRODUCT() && Packs > 0) {
-            ++ShortLines;
-            Missing += Packs;
+            ++Missing.Lines;
+            Missing.Packs += Packs;
         }
     }
-    return Missing == 0 ||
-           !Confirm(Format("Съществуват позиции, подлежащи на верифициране, за които не са сканирани "
-                           "необходимия брой опаковки.\r\n\r\nБрой позиции: %d\r\n"
-                           "Брой необходими баркодове: %d\r\n\r\n"
-                           "Желаете ли да останете в продажбата и да ги сканирате?",
-                           {ShortLines, Missing}));
+    return !Missing.WantsToScan("Желаете ли да останете в продажбата и да ги сканирате?");
 }
 
 QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines)

@@ -1,5 +1,6 @@
 #include "Src/counter/closing/SaleRestoDialog.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FormPart.h"
 #include "Platform/values/Format.h"
 
@@ -52,7 +53,7 @@ bool TSaleRestoDialog::KeyPreview(QKeyEvent& Key)
 {
     if (Key.key() == Qt::Key_F10 && Key.modifiers() == Qt::NoModifier)
         CloseWith(mrCancel);
-    else if (Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter)
+    else if (IsEnter(Key))
         edGiven->selectAll();
     else
         return false;

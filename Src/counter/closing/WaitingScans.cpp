@@ -1,6 +1,7 @@
 #include "Src/counter/closing/WaitingScans.h"
 
 #include "Library/messages/BusyForm.h"
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/KeysAhead.h"
 
@@ -97,7 +98,7 @@ bool TWaitingScans::Catch(QKeyEvent& Key)
         return false;
     if (IsPress)
         FSinceKey.start();
-    if (Key.key() != Qt::Key_Return && Key.key() != Qt::Key_Enter) {
+    if (!IsEnter(Key)) {
         QCoreApplication::sendEvent(&*FCode, &Key);
         return Key.key() != Qt::Key_Escape;
     }

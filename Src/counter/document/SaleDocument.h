@@ -24,10 +24,6 @@ struct TSaleTraits {
 };
 
 // Lines whose packs have not all been scanned.
-struct TMissingPacks {
-    int Lines = 0;
-    int Packs = 0;
-};
 
 // What retail sales, sales of controlled drugs and the fund's prescriptions have in common: the row of SALE,
 // the people, the fiscal record, and all that can be asked of the lines without a price. A kind of sale adds

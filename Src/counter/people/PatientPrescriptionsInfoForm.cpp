@@ -1,6 +1,7 @@
 #include "Src/counter/people/PatientPrescriptionsInfoForm.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 namespace {
@@ -55,10 +56,7 @@ const char* const EarlierSalesSelects[] = {
 
 TPatientPrescriptionsInfoForm::TPatientPrescriptionsInfoForm(int CustomerID, EEarlierSales Mode,
                                                              QWidget* Owner)
-    : TGridForm(
-          "Изпълнени рецепти на пациент " +
-              GetQueryValue("SELECT NAME FROM CUSTOMER WHERE ID = :ID", {{"ID", CustomerID}}).toString(),
-          Owner),
+    : TGridForm("Изпълнени рецепти на пациент " + GetCustomerName(CustomerID), Owner),
       FCustomerID(CustomerID),
       FMode(Mode),
       qryData(CreateQuery({})),

@@ -32,6 +32,17 @@ bool VoidN18Sale(TSaleDocument& Sale)
     return true;
 }
 
+bool MayBeInvoiced(const TSaleDocument& Sale)
+{
+    if (Sale.InvoiceDate().date() < Sale.SaleDate().date())
+        ShowError("Датата на продажбата е по-късна от датата на фактурата!");
+    else if (!Sale.Customer.HasInvoiceData())
+        ShowError("Не са въведени данни за издаване на фактура за клиента!");
+    else
+        return true;
+    return false;
+}
+
 void PrintSaleInvoice(TSaleDocument& Sale, const QString& Reports)
 {
     if (CashRegisterPrintsInvoice(Sale)) {

@@ -108,17 +108,6 @@ int AllowedPaymentType(int Type)
     return ptCash;
 }
 
-// A type of sale takes from the deliveries of the same number.
-QString WhyArticleIsFrozen(int ArticleID, int SaleType)
-{
-    if (TArticle::IsArticleBlockedByInventory(ArticleID, SaleType))
-        return "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са "
-               "забранени.";
-    if (IsArticleCentralLocked(ArticleID))
-        return "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.";
-    return {};
-}
-
 TKeyItems SinglePaymentTypeItems()
 {
     return FillKeyedListsFromQuery("SELECT ID, NAME FROM N_PAYMENT_TYPE WHERE ID <> :MIXED ORDER BY ID", "ID",

@@ -16,9 +16,6 @@ bool IsPaymentTypeAllowedForSale(int PaymentType);
 // share.
 int AllowedPaymentType(int Type);
 
-// The sentence that says why the article must not be moved now in a sale of this type; empty when it may.
-QString WhyArticleIsFrozen(int ArticleID, int SaleType = 1);
-
 int NextDocumentNo(int SaleType); // certain only under the lock of the sales
 
 int GetFirstCorrectionNo(int SaleID); // of its credit notes; 0 when it has none

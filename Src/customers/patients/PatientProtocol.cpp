@@ -123,20 +123,6 @@ bool TPatientProtocol::SelectForPatient(int PatientID)
            LoadByID(Chosen);
 }
 
-bool TPatientProtocol::IsChangedInDatabase(int ID, bool Reload)
-{
-    if (IsNew())
-        return false;
-    TPatientProtocol Stored;
-    if (Stored.LoadByID(ID) && Stored.ProtocolNo().compare(ProtocolNo(), Qt::CaseInsensitive) == 0 &&
-        Stored.BeginDate() == BeginDate() && Stored.EndDate() == EndDate() &&
-        Stored.PatientID() == PatientID() && Stored.AllowedQuantity() == AllowedQuantity())
-        return false;
-    if (Reload && !LoadByID(ID))
-        Clear();
-    return true;
-}
-
 bool TPatientProtocol::Validate(QString& Property) const
 {
     const auto Refuse = [&Property](const QString& Faulty, const QString& Message) {

@@ -36,8 +36,6 @@ public:
     // Of several with that number the user chooses, unless TakeFirst. Cleared when none is found.
     bool FindByNumber(int PatientID, const QString& ProtocolNo, bool TakeFirst);
     bool SelectForPatient(int PatientID);
-    // Does the stored one differ from this? With Reload, this then becomes the stored one, or a new one.
-    bool IsChangedInDatabase(int ID, bool Reload);
 
     // Tells the user what is wrong; Property is then where he shall go on, if anywhere.
     bool Validate(QString& Property) const;

@@ -70,12 +70,6 @@ QString TCustomer::GetPersonalDataFieldsText(const QString& Separator)
     return Kinds.join(Separator);
 }
 
-bool TCustomer::IsNotVoidPatient() const
-{
-    return !QueryHasRows("SELECT EGN FROM VOID_PATIENTS WHERE EGN = CAST(:EGN AS VARCHAR(50))",
-                         {{"EGN", PatientEGN()}});
-}
-
 bool TCustomer::HasInvoiceCompanyData(int ID)
 {
     return QueryHasRows("SELECT ID FROM INVOICE WHERE ID = :ID AND (VAT_ID <> '' OR BULSTAT <> '')",

@@ -114,7 +114,6 @@ public:
     bool HasCard() const { return !Barcode().trimmed().isEmpty() && ID() != DefaultCustomerID; }
     bool HasPersonalData() const; // of the kinds that need a consent
     bool HasRequiredGDPRAgreement() const { return GDPRAgreement() || !HasPersonalData(); }
-    bool IsNotVoidPatient() const; // the fund doesn't list him as uninsured
     static bool HasInvoiceCompanyData(int ID);
 
     TPatientMaternityType MaternityType() const { return TPatientMaternityType(MaternityTypeID()); }

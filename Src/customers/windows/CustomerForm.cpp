@@ -24,19 +24,11 @@ TKeyItems NamesOfTable(const QString& Table)
     return FillKeyedListsFromQuery(QString("SELECT ID, NAME FROM %1 ORDER BY ID").arg(Table), "ID", "NAME");
 }
 
-QLabel* CaptionOf(const QWidget* Control)
-{
-    for (QLabel* Label : Control->parentWidget()->findChildren<QLabel*>(Qt::FindDirectChildrenOnly))
-        if (Label->buddy() == Control)
-            return Label;
-    return nullptr;
-}
-
 void EnableWithCaptions(const std::vector<QWidget*>& Controls, bool Enabled)
 {
     for (QWidget* Control : Controls) {
         Control->setEnabled(Enabled);
-        if (QLabel* Caption = CaptionOf(Control))
+        if (QLabel* Caption = LabelOf(*Control))
             Caption->setEnabled(Enabled);
     }
 }
@@ -145,7 +137,7 @@ void TCustomerForm::FollowCopy()
                         edTelkNo, dtpTelkDate, edDisabPercent, edVetCertificateNo, dtpVetCertificateDate},
                        FCopy.IsVeteran());
     const bool Expires = FCopy.VeteranGroupID() == 2 || FCopy.VeteranGroupID() == 3;
-    CaptionOf(dtpVetCertificateDate)
+    LabelOf(*dtpVetCertificateDate)
         ->setText(Expires ? "Дата, до която е валиден удост. документ:" : "Дата на удост. документ:");
 
     acDeclaration->setVisible(FCopy.GDPRAgreement());

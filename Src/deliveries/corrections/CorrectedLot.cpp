@@ -5,6 +5,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/editor/DeliveryLines.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 
 bool TCorrectedLot::CorrectsPrice() const
 {
@@ -24,7 +25,7 @@ QString TCorrectedLot::Settle(TDeliveryKind Kind)
     ParseMeasuresQuantity(TypedQuantity.trimmed().isEmpty() ? "0" : TypedQuantity, Quantity, MEASURE_ID,
                           Measures);
     try {
-        CheckArticleMayMove(ARTICLE_ID, Kind);
+        CheckArticleMayMove(ARTICLE_ID, Kind + 1);
     } catch (const EError& Refusal) {
         Faults += Refusal.Message();
         Quantity = OLD_CORRECTED_QUANTITY;

@@ -8,6 +8,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
@@ -115,10 +116,7 @@ void TDeliveryCorrectionInvoice::StoreLine(const TCorrectedLot& Lot) const
     const int Taken = Stored.toInt() - Lot.CORRECTED_QUANTITY;
     if (Taken != 0 && !TakeQuantity(Lot.DELIVERY_ITEM_ID, Taken))
         throw EError(Lot.ARTICLE_NAME + "\r\nОставащото количество не може да е отрицателно!\r\nНалични са " +
-                     Lot.Text(GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :LOT",
-                                            {{"LOT", Lot.DELIVERY_ITEM_ID}})
-                                  .toInt()) +
-                     ". Корекцията не е записана.");
+                     Lot.Text(GetLotQuantityLeft(Lot.DELIVERY_ITEM_ID)) + ". Корекцията не е записана.");
 }
 
 void TDeliveryCorrectionInvoice::Delete()

@@ -135,7 +135,7 @@ bool TDelivery::HasEMVSProductItems() const
     return std::ranges::any_of(Items, IsEMVSProductArticle, &TDeliveryItem::ARTICLE_ID);
 }
 
-TDelivery::TMissingPacks TDelivery::GetMissingEMVSPacks() const
+TMissingPacks TDelivery::GetMissingEMVSPacks() const
 {
     TMissingPacks Missing;
     for (const TDeliveryItem& Item : Items)

@@ -3,6 +3,7 @@
 #include "Platform/values/Published.h"
 #include "Src/deliveries/document/DeliveryItem.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/verification/packs/MissingPacks.h"
 
 #include <QSet>
 
@@ -71,10 +72,6 @@ public:
     bool HasPayments() const;
     bool HasEMVSProductItems() const;
 
-    struct TMissingPacks {
-        int Lines = 0;
-        int Packs = 0;
-    };
     TMissingPacks GetMissingEMVSPacks() const;
 
     // The header and the lines with their check marks and packs. False for a delivery without lines: a new

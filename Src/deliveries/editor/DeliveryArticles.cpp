@@ -5,6 +5,7 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
@@ -17,19 +18,6 @@ TArticleConditions Deliverable(TDeliveryKind Kind)
     return {.NZOKOnly = Kind == dkNZOK,
             .ForOrders = true,
             .Drugs = Kind == dkConsignment ? EDrugs::NotControlled : EDrugs::All};
-}
-
-// Its other barcode stays.
-void TakeBarcodeFromOwner(const QString& Barcode)
-{
-    TArticle Owner;
-    if (!Owner.Load(FindArticleByBarcode(Barcode)))
-        return;
-    if (Owner.BARCODE1() == Barcode)
-        Owner.SetBARCODE1({});
-    if (Owner.BARCODE2() == Barcode)
-        Owner.SetBARCODE2({});
-    Owner.Save();
 }
 
 } // namespace
@@ -100,20 +88,8 @@ int OfferToAssignBarcode(const QString& Text, bool NZOKOnly)
             "Въведеният баркод не отговаря на никоя стока!\r\nЖелаете ли да го присвоите на съществуваща стока?") ||
         !SelectArticle(ID, {.NZOKOnly = NZOKOnly, .ForOrders = true}))
         return -1;
-    const QString Barcode = ReadBarcode(Text);
-    TakeBarcodeFromOwner(Barcode);
-    if (TArticle Article; Article.Load(ID) && Article.AddBarcode(Barcode))
-        Article.Save();
+    MoveBarcode(ReadBarcode(Text), ID);
     return ID;
-}
-
-void CheckArticleMayMove(int ID, TDeliveryKind Kind)
-{
-    if (TArticle::IsArticleBlockedByInventory(ID, Kind + 1))
-        throw EError(
-            "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са забранени.");
-    if (IsArticleCentralLocked(ID))
-        throw EError(CentrallyLockedText);
 }
 
 std::unique_ptr<TArticle> LoadArticleForDelivery(int ID, TDeliveryKind Kind)
@@ -130,6 +106,6 @@ std::unique_ptr<TArticle> LoadArticleForDelivery(int ID, TDeliveryKind Kind)
     if (Kind == dkNZOK && !Article->IS_ACTIVE())
         throw EError(
             "Стоката не е активна! Не може да се доставя или редактира.\r\nОпитайте да я изтриете или да я инвентаризирате.");
-    CheckArticleMayMove(ID, Kind);
+    CheckArticleMayMove(ID, Kind + 1);
     return Article;
 }

@@ -17,9 +17,5 @@ int ChooseArticleBySupplierCode(int SupplierID, TDeliveryKind Kind);
 // Asks whether an unknown barcode shall be given to an article, and to which.
 int OfferToAssignBarcode(const QString& Text, bool NZOKOnly);
 
-// Both raise, with the reason.
+// Raises, with the reason.
 std::unique_ptr<TArticle> LoadArticleForDelivery(int ID, TDeliveryKind Kind);
-void CheckArticleMayMove(int ID, TDeliveryKind Kind);
-
-inline constexpr char CentrallyLockedText[] =
-    "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.";

@@ -1,5 +1,6 @@
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FormPart.h"
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -11,6 +12,7 @@
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
@@ -195,9 +197,7 @@ QWidget* TDeliveryEditDlgForm::LinePanel()
         {"Надценка аптека:", edOverrate, "%"},
         {"Продажна цена:", edSalePrice, DotsButton(acChangeArticleSalePrices)},
     });
-    for (QLabel* Label : Prices->findChildren<QLabel*>())
-        if (Label->buddy() == edOverrate)
-            FOverrateLabel = Label;
+    FOverrateLabel = LabelOf(*edOverrate);
     return Beside({{{Prices}}, Lot, {{Group("Данни за стоката", Facts)}}});
 }
 
@@ -308,18 +308,17 @@ bool TDeliveryEditDlgForm::KeyPreview(QKeyEvent& Key)
 {
     const QWidget* Focus = focusWidget();
     const bool InGrid = Focus == dgrDeliveryItems;
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
     const Qt::KeyboardModifiers Held = Key.modifiers() & ~Qt::KeypadModifier;
-    if (InGrid && dgrDeliveryItems->Search().IsActive() && (!IsEnter || Held))
+    if (InGrid && dgrDeliveryItems->Search().IsActive() && (!IsEnter(Key) || Held))
         return false;
 
-    if (IsEnter && Held == Qt::ControlModifier) {
+    if (IsEnter(Key) && Held == Qt::ControlModifier) {
         (FEdited ? acConfirm : acFinish)->Execute();
-    } else if (IsEnter && !Held && InGrid) {
+    } else if (IsEnter(Key) && !Held && InGrid) {
         acEdit->Execute();
-    } else if (IsEnter && !Held && Focus == edeCertificateDate && FEdited) {
+    } else if (IsEnter(Key) && !Held && Focus == edeCertificateDate && FEdited) {
         acConfirm->Execute();
-    } else if (IsEnter && !Held && Focus == edArticle && !HasArticle()) {
+    } else if (IsEnter(Key) && !Held && Focus == edArticle && !HasArticle()) {
         CommitPending();
     } else if (Key.key() == Qt::Key_Escape) {
         Escape();

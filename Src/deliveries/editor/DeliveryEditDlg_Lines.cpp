@@ -4,6 +4,7 @@
 #include "Src/core/Messages.h"
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 
 #include <QScopedValueRollback>
 
@@ -216,7 +217,7 @@ void TDeliveryEditDlgForm::acDeleteExecute()
     if (HasArticle())
         ClearLine();
     const TDeliveryLine& Line = *CurrentLine();
-    CheckArticleMayMove(Line.ARTICLE_ID, FDelivery.DeliveryKind());
+    CheckArticleMayMove(Line.ARTICLE_ID, FDelivery.DeliveryKind() + 1);
     if (Line.ID > 0 && !MayDeleteLot(Line.ID))
         return;
     if (FLines.Count() == 1 && FDelivery.HasPayments())

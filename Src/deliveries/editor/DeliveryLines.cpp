@@ -2,6 +2,7 @@
 
 #include "Library/values/Rounding.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/fiscal/devices/FiscalTexts.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
@@ -124,9 +125,6 @@ TDeliveryTotals TDeliveryLines::Totals() const
 
 QString ExportedDeliveryText(const QList<const TDeliveryLine*>& Lines, bool IsNZOK)
 {
-    const auto Price = [](Currency Value) {
-        return QString::number(RoundCurrencyTo2(rmHalfUp, Value).ToDouble(), 'f', 2);
-    };
     const QDate NoExpiry(1899, 12, 30);
     QString Text;
     for (const TDeliveryLine* Line : Lines) {
@@ -135,12 +133,12 @@ QString ExportedDeliveryText(const QList<const TDeliveryLine*>& Lines, bool IsNZ
             Line->ARTICLE_NAME,
             QString::number(Line->PacksNeeded()),
             "ОП",
-            Price(Line->SUPPLIER_UNIT_PRICE),
-            Price(Line->BUY_PRICE / (1 + Line->VAT / 100)),
+            FormatAmount(Line->SUPPLIER_UNIT_PRICE),
+            FormatAmount(Line->BUY_PRICE / (1 + Line->VAT / 100)),
             (Line->EXPIRY_DATE.isValid() ? Line->EXPIRY_DATE : NoExpiry).toString("yyyyMMdd"),
             Line->PARCEL_NO,
             "",
-            Price(Line->SALE_PRICE)};
+            FormatAmount(Line->SALE_PRICE)};
         Text += Fields.join('\t') + "\r\n";
     }
     return Text;

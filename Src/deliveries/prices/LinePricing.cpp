@@ -105,9 +105,7 @@ QStringList TLinePricing::Warnings() const
     };
     const Currency Sale(RoundedSalePrice());
     if (Delivery().IsNZOK()) {
-        const bool IsLimited =
-            Article().PRODUCT_GROUP_ID() == 1 || !GeneralOptions->NZOKLimitPricesOnlyForMedArticles();
-        WarnIf(IsLimited && Sale > Article().MAX_PRICE(),
+        WarnIf(Article().HasFundMaxPrice() && Sale > Article().MAX_PRICE(),
                "Продажната цена е по-висока от максимално позволената според данните в номенклатурата!");
         WarnIf(Sale < Article().REINBURSEMENT(), "Продажната цена е по-ниска от реимбурсната цена!");
     } else {

@@ -169,13 +169,9 @@ void TDeliveryFinishDlgForm::Execute()
 
 void TDeliveryFinishDlgForm::VerifyPacks()
 {
-    const TDelivery::TMissingPacks Missing = FDelivery.GetMissingEMVSPacks();
     FDelivery.ReturnToEditor =
-        FMode == EFinishMode::AfterSave && Missing.Lines > 0 &&
-        Confirm(Format(
-            "Съществуват позиции, подлежащи на верифициране, за които не са сканирани необходимия брой опаковки.\r\n\r\n"
-            "Брой позиции: %d\r\nБрой необходими баркодове: %d\r\n\r\nЖелаете ли да се върнете в доставката и да ги сканирате?",
-            {Missing.Lines, Missing.Packs}));
+        FMode == EFinishMode::AfterSave && FDelivery.GetMissingEMVSPacks().WantsToScan(
+                                               "Желаете ли да се върнете в доставката и да ги сканирате?");
     if (!FDelivery.ReturnToEditor)
         SendEMVSPendingPacks(pdDelivery, FDelivery.ID());
 }

@@ -6,7 +6,6 @@
 #include "Src/nomenclatures/lookups/SupplierLookups.h"
 
 #include <QGuiApplication>
-#include <QScreen>
 
 static bool AskOrderByNumber(int& OrderID)
 {
@@ -42,11 +41,5 @@ void CompareWithOrder(int DeliveryID, int SupplierID)
         ShowInfo("Не са открити разлики между позициите от двата документа!");
         return;
     }
-    const QSize Screen = QGuiApplication::primaryScreen()->availableSize();
-    TDVMemoDialog{.Caption = "Разлики между доставка и заявка",
-                  .Text = Differences.join('\n'),
-                  .ReadOnly = true,
-                  .DlgWidth = Screen.width(),
-                  .DlgHeight = Screen.height()}
-        .Execute();
+    ShowLines("Разлики между доставка и заявка", Differences, 1);
 }

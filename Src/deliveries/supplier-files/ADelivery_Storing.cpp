@@ -95,8 +95,7 @@ void TADelivery::CheckLimits(const TDeliveryItem& Lot, const TArticle& Article)
                Article.DIRECT_SALE_MAX_PRICE() > 0 && Lot.SALE_PRICE > Article.DIRECT_SALE_MAX_PRICE(),
            itAboveFreeSalePrice);
     NoteIf(Days > 0 && Lot.EXPIRY_DATE.isValid() && Day.daysTo(Lot.EXPIRY_DATE) < Days, itShortExpiry);
-    NoteIf(IsNZOK() &&
-               (Article.PRODUCT_GROUP_ID() == 1 || !GeneralOptions->NZOKLimitPricesOnlyForMedArticles()) &&
+    NoteIf(IsNZOK() && Article.HasFundMaxPrice() &&
                Lot.SALE_PRICE > RoundCurrencyTo2(rmHalfUp, Article.MAX_PRICE()),
            itAboveNZOKPrice);
 }

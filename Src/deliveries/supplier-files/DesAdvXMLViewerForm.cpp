@@ -79,9 +79,8 @@ TDesAdvXMLViewerForm::TDesAdvXMLViewerForm(QWidget* Owner)
 void TDesAdvXMLViewerForm::ShowRowOf(QLineEdit* Box, bool Shown)
 {
     Box->setVisible(Shown);
-    for (QLabel* Label : findChildren<QLabel*>())
-        if (Label->buddy() == Box)
-            Label->setVisible(Shown);
+    if (QLabel* Label = LabelOf(*Box))
+        Label->setVisible(Shown);
 }
 
 void TDesAdvXMLViewerForm::acClearExecute()

@@ -1,6 +1,7 @@
 #include "Src/e-prescriptions/windows/NHISEPrescriptionForm.h"
 
 #include "Library/texts/PersonalNumber.h"
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FormPart.h"
 #include "Platform/system/Keyboard.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -14,6 +15,7 @@
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 #include "Src/e-prescriptions/windows/PrescriptionPreview.h"
 #include "Src/fiscal/users/N18Auditor.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 
 #include <QKeyEvent>
 
@@ -33,10 +35,7 @@ bool MaySell(const TNHISPrescription& Prescription)
 
 QString ArticleNameOf(const TNHISMedication& Medication)
 {
-    return Medication.ArticleID < 0
-               ? "(няма я в номенклатурата)"
-               : GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", {{"ID", Medication.ArticleID}})
-                     .toString();
+    return Medication.ArticleID < 0 ? "(няма я в номенклатурата)" : GetArticleCyrName(Medication.ArticleID);
 }
 
 } // namespace
@@ -90,7 +89,7 @@ bool TNHISEPrescriptionForm::KeyPreview(QKeyEvent& Key)
         edIdentifier->insert(Latin.toUpper());
         return true;
     }
-    if (Key.key() != Qt::Key_Return && Key.key() != Qt::Key_Enter)
+    if (!IsEnter(Key))
         return false;
     if (focusWidget() == edIdentifier || focusWidget() == cbxIdentifierType)
         acSearch->Execute();

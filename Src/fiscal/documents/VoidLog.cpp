@@ -70,11 +70,3 @@ void LogN18Void(TN18Document& Document, int UserID, const QList<TVoidLine>& Line
                 StoreVoidLine(HeaderID, Line, Now);
     });
 }
-
-void LogN18VoidSaleCorrection(TN18Document& Document, int UserID, int CorrectedSaleID)
-{
-    LogUnderHeader(Document, UserID, [&](int HeaderID, const QDateTime&) {
-        ExecSQL("UPDATE N18_VOID_SALE SET CORRECTED_SALE_ID = :SALE WHERE ID = :ID",
-                {{"SALE", CorrectedSaleID}, {"ID", HeaderID}});
-    });
-}

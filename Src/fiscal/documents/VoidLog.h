@@ -24,6 +24,3 @@ struct TVoidLine {
 // the void. Each call is a unit of its own, or joins the caller's, who then holds lkVoidedSales. Nothing is
 // logged outside N-18 mode, nor for a document without a number.
 void LogN18Void(TN18Document& Document, int UserID, const QList<TVoidLine>& Lines);
-
-// A credit note that got its number and was given up.
-void LogN18VoidSaleCorrection(TN18Document& Document, int UserID, int CorrectedSaleID);

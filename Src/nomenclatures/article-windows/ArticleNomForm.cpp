@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/GridSearch.h"
 #include "Platform/system/Keyboard.h"
@@ -94,8 +95,7 @@ bool TArticleNomForm::KeyPreview(QKeyEvent& Key)
     TGridSearch& Search = ServedGrid().Search();
     if (Search.Text().size() > FTyped.size() && Search.Text().endsWith(FTyped))
         FTyped = FScanned = {}; // it was the end of a name
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
-    const QString Code = IsEnter && FTyped != Search.Text() ? FScanned : QString();
+    const QString Code = IsEnter(Key) && FTyped != Search.Text() ? FScanned : QString();
     NoteKey(Key);
     if (Code.isEmpty() || Code.size() < GeneralOptions->BarcodeMinLength())
         return TListForm::KeyPreview(Key);

@@ -251,6 +251,11 @@ bool TArticle::IsArticleBlockedByInventory(int ID, int DeliveryType)
     return Counted == 0 || Counted == DeliveryType || (Counted == FreeSale && DeliveryType == Consignment);
 }
 
+bool TArticle::HasFundMaxPrice() const
+{
+    return PRODUCT_GROUP_ID() == 1 || !GeneralOptions->NZOKLimitPricesOnlyForMedArticles();
+}
+
 bool TArticle::IsCentralLocked() const
 {
     return IsArticleCentralLocked(ID());

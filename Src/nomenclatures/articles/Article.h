@@ -135,7 +135,6 @@ public:
     bool Load(int ID) override;
     bool LoadByID(int ID) { return Load(ID); }
     bool FindByText(const QString& Text, const TArticleConditions& Of = {}); // as FindArticleIDByText
-    bool FindBySupplierCode(int SupplierID, const QString& Code);
     bool LoadForNHIFDate(int ID, QDate Date);           // with the fund's data of that date
     void LoadFromDataSet(const TDataSet& Row) override; // a row of SelectArticles
     void Assign(const TNomenklatureObject& Other) override;
@@ -209,6 +208,7 @@ public:
     }
     static bool IsArticleBlockedByInventory(int ID, int DeliveryType);
     bool IsCentralLocked() const;
+    bool HasFundMaxPrice() const; // the fund's maximum may bind medicines only
 
     void WriteToStream(TDVWriter& Writer) const override;
     void ReadFromStream(TDVReader& Reader) override;

@@ -33,12 +33,10 @@ int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds)
     return GetQueryValue(Sum + OfKind, ArticleAndKind(ArticleID, Kind)).toInt();
 }
 
-std::optional<int> GetArticleQuantityLeftVar(int ArticleID, TDeliveryKind Kind)
+int GetLotQuantityLeft(int DeliveryItemID)
 {
-    const QVariant Left =
-        GetQueryValue("SELECT SUM(DI.QUANTITY_LEFT)" + SalableLots + " AND DI.ARTICLEID = :ARTICLE" + OfKind,
-                      ArticleAndKind(ArticleID, Kind));
-    return Left.isNull() ? std::nullopt : std::optional(Left.toInt());
+    return GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", DeliveryItemID}})
+        .toInt();
 }
 
 int GetDeliveryItemQuantityLeft(int DeliveryItemID)

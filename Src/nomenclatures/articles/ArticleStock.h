@@ -11,9 +11,8 @@
 enum TDeliveryKind { dkFreeSale, dkNZOK, dkConsignment };
 
 int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds = false);
-std::optional<int> GetArticleQuantityLeftVar(int ArticleID,
-                                             TDeliveryKind Kind); // nothing when it has no such lot
 int GetDeliveryItemQuantityLeft(int DeliveryItemID);
+int GetLotQuantityLeft(int DeliveryItemID); // also of one that is blocked or not for sale
 
 // Over the lots that have something left, each counted once; 0 when there is none.
 Currency GetArticleAvgSalePrice(int ArticleID, TDeliveryKind Kind);

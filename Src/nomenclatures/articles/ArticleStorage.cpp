@@ -135,17 +135,6 @@ bool TArticle::FindByText(const QString& Text, const TArticleConditions& Of)
     return Load(FindArticleIDByText(Text, Of));
 }
 
-bool TArticle::FindBySupplierCode(int SupplierID, const QString& Code)
-{
-    return Load(GetQueryValue(
-                    R"(
-        SELECT FIRST 1 ARTICLE_ID
-        FROM SUPPLIER_CODE
-        WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_CODE = :CODE)",
-                    {{"SUPPLIER", SupplierID}, {"CODE", Code}})
-                    .toInt());
-}
-
 bool TArticle::LoadForNHIFDate(int ID, QDate Date)
 {
     if (!Load(ID))

@@ -1,6 +1,7 @@
 #include "Src/nomenclatures/articles/ArticleSubstitudes.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 
 TArticleSubstitudes::TArticleSubstitudes()
     : TObjectList({{"ArticleID", [](const TArticleSubstitude& S) { return S.ArticleID; }},
@@ -47,9 +48,7 @@ int TArticleSubstitudes::IndexOfArticle(int ArticleID) const
 void TArticleSubstitudes::AddArticle(int ArticleID)
 {
     if (IndexOfArticle(ArticleID) < 0)
-        Add() = {
-            ArticleID,
-            GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", {{"ID", ArticleID}}).toString()};
+        Add() = {ArticleID, GetArticleCyrName(ArticleID)};
 }
 
 void TArticleSubstitudes::Remove(int ArticleID)

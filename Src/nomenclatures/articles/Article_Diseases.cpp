@@ -1,6 +1,7 @@
 #include "Src/nomenclatures/articles/Article.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -51,12 +52,7 @@ bool LoadForFundSale(TArticle& Article, int ID, QDate Date)
 {
     if (ID < 1)
         return false;
-    if (TArticle::IsArticleBlockedByInventory(ID, 2))
-        throw EError(
-            "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са забранени.");
-    if (IsArticleCentralLocked(ID))
-        throw EError(
-            "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.");
+    CheckArticleMayMove(ID, 2);
     return Article.LoadForNHIFDate(ID, Date);
 }
 

@@ -16,14 +16,6 @@ QStringList GetNZOKCodesForCPR(const QString& CPRCode)
         {{"CODE", CPRCode}});
 }
 
-QStringList GetMappedNZOKCodes(const QString& NZOKCode, bool IncludeSelf)
-{
-    QStringList Codes = GetNZOKCodesForCPR(GetCPRCode(NZOKCode));
-    if (!IncludeSelf)
-        Codes.removeIf([&](const QString& Code) { return Code.compare(NZOKCode, Qt::CaseInsensitive) == 0; });
-    return Codes;
-}
-
 QList<int> GetMappedNZOKArticleIDs(const QString& CPRCode)
 {
     QList<int> IDs;

@@ -7,5 +7,4 @@
 
 QString GetCPRCode(const QString& NZOKCode); // empty for one that stands alone
 QStringList GetNZOKCodesForCPR(const QString& CPRCode);
-QStringList GetMappedNZOKCodes(const QString& NZOKCode, bool IncludeSelf);
 QList<int> GetMappedNZOKArticleIDs(const QString& CPRCode); // as far as the pharmacy has them

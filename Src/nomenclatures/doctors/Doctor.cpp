@@ -44,16 +44,6 @@ QString TDoctor::SpecialtyVis() const
     return SpecialtyID() > 0 ? GetDoctorSpecialtyName(SpecialtyID()) : QString();
 }
 
-void TDoctor::LoadFromDocumentQuery(const TDataSet& Row)
-{
-    static const TRecordTable Columns{"",
-                                      {"DOCTOR_ID=ID", "DOCTOR_NAME=Name", "UIN", "PRACTICE_NO=PracticeNo",
-                                       "DOCTOR_EGN=EGN", "DOCTOR_ADDRESS=Address", "DOCTOR_TEL=Tel",
-                                       "SPECIALTY_ID=SpecialtyID"}};
-    Columns.LoadFromDataSet(*this, Row);
-    SetModified(false);
-}
-
 bool TDoctor::FindByUINOrEGN(const QString& Code, bool& Cancelled)
 {
     Cancelled = false;

@@ -21,9 +21,6 @@ public:
     void SetPracticeNo(const QString& Value) { Publish(FPracticeNo, Value.trimmed().left(10)); }
     QString SpecialtyVis() const; // empty when there is none
 
-    // From a document's query that names the doctor's columns DOCTOR_ID, DOCTOR_NAME and so on.
-    void LoadFromDocumentQuery(const TDataSet& Row);
-
     // By his UIN or personal number. The user chooses where there are several, and may give that up.
     bool FindByUINOrEGN(const QString& Code, bool& Cancelled);
     bool SelectByEGN();                          // from the list of all

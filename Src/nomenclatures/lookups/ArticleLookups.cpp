@@ -152,29 +152,9 @@ bool SelectArticleExtended(int& ID, const QString& Search, const TArticleConditi
                                                                              : Found);
 }
 
-bool SelectSalableArticle(int& ID, const TArticleConditions& Of)
-{
-    return SelectArticle(ID, Of);
-}
-
 bool SelectArticleLookup(int& ID, const TArticleConditions& Of, const TArticlesShown& Shown)
 {
     return SelectArticle(ID, With(Of, ELots::Delivered), Shown);
-}
-
-bool SelectArticleLookupWithInfo(int& ID, const TArticleConditions& Of)
-{
-    return SelectArticleLookup(ID, Of, {.Info = true});
-}
-
-bool SelectArticleLookupWithShelf(int& ID, const TArticleConditions& Of)
-{
-    return SelectArticleLookup(ID, Of, {.Shelf = true});
-}
-
-bool SelectArticleLookupWithInfoAndShelf(int& ID, const TArticleConditions& Of)
-{
-    return SelectArticleLookup(ID, Of, {.Info = true, .Shelf = true});
 }
 
 bool SelectStockArticle(int& ID, int Store, bool InStockOnly)
@@ -188,21 +168,6 @@ bool SelectDirectSaleArticle(int& ID, EDrugs Drugs, const TArticlesShown& Shown)
 {
     return static_cast<bool>(Select(ID, {.Drugs = Drugs, .Lots = ELots::Delivered}, Parts(Shown), Shown,
                                     DirectSaleCaption, DirectSaleKey));
-}
-
-bool SelectDirectSaleArticleWithInfo(int& ID, EDrugs Drugs)
-{
-    return SelectDirectSaleArticle(ID, Drugs, {.Info = true});
-}
-
-bool SelectDirectSaleArticleWithShelf(int& ID, EDrugs Drugs)
-{
-    return SelectDirectSaleArticle(ID, Drugs, {.Shelf = true});
-}
-
-bool SelectDirectSaleArticleWithInfoAndShelf(int& ID, EDrugs Drugs)
-{
-    return SelectDirectSaleArticle(ID, Drugs, {.Info = true, .Shelf = true});
 }
 
 TPickedRow SelectDirectSaleArticleFull(int& ID, EDrugs Drugs, const TArticlesShown& Shown)

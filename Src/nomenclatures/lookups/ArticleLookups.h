@@ -29,13 +29,8 @@ bool SelectArticleWithGroups(int& ID, const TArticleConditions& Of = {});
 // the first one is looked for.
 bool SelectArticleExtended(int& ID, const QString& Search, const TArticleConditions& Of = {});
 
-bool SelectSalableArticle(int& ID, const TArticleConditions& Of = {});
-
 // Articles that were delivered for free sale, or for the fund with NZOKOnly; in stock, with ELots::InStock.
 bool SelectArticleLookup(int& ID, const TArticleConditions& Of = {}, const TArticlesShown& Shown = {});
-bool SelectArticleLookupWithInfo(int& ID, const TArticleConditions& Of = {});
-bool SelectArticleLookupWithShelf(int& ID, const TArticleConditions& Of = {});
-bool SelectArticleLookupWithInfoAndShelf(int& ID, const TArticleConditions& Of = {});
 
 // Those of one store: 0 all, 1 free sale and consignment, 2 the fund.
 bool SelectStockArticle(int& ID, int Store, bool InStockOnly);
@@ -46,9 +41,6 @@ bool SelectStockArticle(int& ID, int Store, bool InStockOnly);
 //     const TPickedRow Picked = SelectDirectSaleArticleFull(ID, Drugs, {.Search = Typed, .Quiet = true});
 //     if (Picked.Outcome() == ELookupOutcome::NothingFound) ...
 bool SelectDirectSaleArticle(int& ID, EDrugs Drugs = EDrugs::All, const TArticlesShown& Shown = {});
-bool SelectDirectSaleArticleWithInfo(int& ID, EDrugs Drugs = EDrugs::All);
-bool SelectDirectSaleArticleWithShelf(int& ID, EDrugs Drugs = EDrugs::All);
-bool SelectDirectSaleArticleWithInfoAndShelf(int& ID, EDrugs Drugs = EDrugs::All);
 TPickedRow SelectDirectSaleArticleFull(int& ID, EDrugs Drugs = EDrugs::All, const TArticlesShown& Shown = {});
 
 // The same among what the fund pays for one kind of veterans.

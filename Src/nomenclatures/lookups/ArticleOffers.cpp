@@ -57,17 +57,19 @@ bool SelectTargetActionArticle(int& ID, QDate Date)
 bool SelectLoyaltyBonusArticle(int& ID)
 {
     return SelectIDFromLookup(ID, {
-                                      .Caption = "Бонус стоки",
+                                      .Caption = "Бонус-стоки по програма \"Лоялност\"",
                                       .Key = "LoyaltyBonusArticleSelect",
                                       .Sql =
                                           R"(
-                SELECT A.ID, A.CYR_NAME NAME, B.PACK_QUANTITY, B.BONUS_POINTS
+                SELECT A.ID, A.CYR_NAME NAME, A.BARCODE1, A.BARCODE2, B.PACK_QUANTITY, B.BONUS_POINTS
                 FROM LOYALTY_BONUS_ARTICLE B
                 INNER JOIN ARTICLE A ON A.ID = B.ID
                 ORDER BY A.CYR_NAME)",
-                                      .Columns = {{"ID", "Код", 8},
-                                                  {"NAME", "Наименование", 44},
-                                                  {"PACK_QUANTITY", "Кол. (оп.)", 10, "0.##"},
-                                                  {"BONUS_POINTS", "Точки", 10, "0.##"}},
+                                      .Columns = {{"ID", "Код", 7, SortedBy("A.ID")},
+                                                  {"NAME", "Наименование", 40, SortedBy("A.CYR_NAME")},
+                                                  {"BARCODE1", "Баркод 1", 14},
+                                                  {"BARCODE2", "Баркод 2", 14},
+                                                  {"PACK_QUANTITY", "Опаковки", 9, "0.##"},
+                                                  {"BONUS_POINTS", "Точки", 8, "0.##"}},
                                   });
 }

@@ -2,6 +2,7 @@
 
 #include "Library/texts/Texts.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -71,7 +72,15 @@ int FindArticleByBarcode(const QString& ScannedCode)
     return Code.isEmpty() ? -1 : Find({.IncludeNotSalable = true}, ByBarcode, Code);
 }
 
-void ClearArticleBarcodes(int ArticleID)
+void MoveBarcode(const QString& Barcode, int ToArticleID)
 {
-    ExecSQL("UPDATE ARTICLE SET BARCODE1 = NULL, BARCODE2 = NULL WHERE ID = :ID", {{"ID", ArticleID}});
+    if (TArticle Owner; Owner.Load(FindArticleByBarcode(Barcode))) {
+        if (Owner.BARCODE2() == Barcode)
+            Owner.SetBARCODE2({});
+        if (Owner.BARCODE1() == Barcode)
+            Owner.SetBARCODE1({});
+        Owner.Save();
+    }
+    if (TArticle Article; Article.Load(ToArticleID) && Article.AddBarcode(Barcode))
+        Article.Save();
 }

@@ -18,4 +18,6 @@ int FindArticleIDByNZOKCode(const QString& NZOKCode);
 
 // Who has it as his first or second barcode.
 int FindArticleByBarcode(const QString& ScannedCode);
-void ClearArticleBarcodes(int ArticleID); // both of them; stands inside ChangeDatabase
+
+// Gives it to the article and takes it from the one that had it, whose other barcode stays.
+void MoveBarcode(const QString& Barcode, int ToArticleID);

@@ -81,20 +81,6 @@ int GetDeliveryItemDelType(int DeliveryItemID)
     return OfDelivery("DEL_TYPE_ID", DeliveryItemID).toInt();
 }
 
-int GetDeliveryItemSupplier(int DeliveryItemID)
-{
-    const QVariant ID = OfDelivery("SUPPLIER_ID", DeliveryItemID);
-    return ID.isNull() ? -1 : ID.toInt();
-}
-
-int FindMeasureNameByShortName(const QString& ShortName)
-{
-    const QVariant ID = GetQueryValue(
-        "SELECT FIRST 1 ID FROM MEASURE_NAME WHERE UPPER(SHORT_NAME) = CAST(:SHORT_NAME AS VARCHAR(255))",
-        {{"SHORT_NAME", ShortName.toUpper()}});
-    return ID.isNull() ? -1 : ID.toInt();
-}
-
 QString GetMeasureName(int MeasureID)
 {
     const QVariant Name = GetQueryValue(R"(

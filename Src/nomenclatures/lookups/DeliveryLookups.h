@@ -17,10 +17,8 @@ Currency GetPreviousBuyPrice(int ArticleID, int DeliveryItemID, int Kind);
 Currency GetLastNZOKDeliverySalePrice(int ArticleID);
 double GetArticleLastDeliverySalePrice(int ArticleID, int Type); // 3: free sale and consignment
 
-int GetDeliveryItemDelType(int DeliveryItemID);  // 0 when there is no such lot
-int GetDeliveryItemSupplier(int DeliveryItemID); // -1
+int GetDeliveryItemDelType(int DeliveryItemID); // 0 when there is no such lot
 
-int FindMeasureNameByShortName(const QString& ShortName); // -1
 QString GetMeasureName(int MeasureID);
 
 // The articles of a supplier's catalogue, by his codes.

@@ -31,11 +31,6 @@ QString GetArticleBarcode2(int ArticleID)
     return Get("SELECT BARCODE2 FROM ARTICLE WHERE ID = :ID", ArticleID).toString();
 }
 
-bool ArticleHasBarcode(int ArticleID)
-{
-    return !GetArticleBarcode1(ArticleID).isEmpty() || !GetArticleBarcode2(ArticleID).isEmpty();
-}
-
 bool IsArticleBarcodePrinted(int ArticleID)
 {
     return IsTrue(Get("SELECT PRINT_BARCODE FROM ARTICLE WHERE ID = :ID", ArticleID).toString());
@@ -104,6 +99,13 @@ QString GetShelfName(int ShelfID)
     return Get("SELECT NAME FROM SHELF WHERE ID = :ID", ShelfID).toString();
 }
 
+QString DescribeShelf(int ShelfID)
+{
+    return Get("SELECT NAME || COALESCE('/' || NULLIF(DESCRIPTION, ''), '') FROM SHELF WHERE ID = :ID",
+               ShelfID)
+        .toString();
+}
+
 QString GetSupplierName(int SupplierID)
 {
     return Get("SELECT NAME FROM SUPPLIER WHERE ID = :ID", SupplierID).toString();
@@ -112,22 +114,6 @@ QString GetSupplierName(int SupplierID)
 QString GetArticleGroupName(int GroupID)
 {
     return Get("SELECT NAME FROM ARTICLE_GROUP WHERE ID = :ID", GroupID).toString();
-}
-
-QString GetArticleGroupNameOfArticle(int ArticleID)
-{
-    return Get(R"(
-        SELECT G.NAME
-        FROM ARTICLE A
-        INNER JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
-        WHERE A.ID = :ID)",
-               ArticleID)
-        .toString();
-}
-
-int GetArticleGroupTicketGroup(int GroupID)
-{
-    return Get("SELECT TICKET_GROUP FROM ARTICLE_GROUP WHERE ID = :ID", GroupID).toInt();
 }
 
 bool GetSupplierArticleCode(int ArticleID, int SupplierID, QString& Code)

@@ -9,7 +9,6 @@
 QString GetArticleCyrName(int ArticleID);
 QString GetArticleBarcode1(int ArticleID);
 QString GetArticleBarcode2(int ArticleID);
-bool ArticleHasBarcode(int ArticleID); // either of the two
 bool IsArticleBarcodePrinted(int ArticleID);
 int GetArticleDrugTypeID(int ArticleID);
 QString GetArticleNZOKCode(int ArticleID);
@@ -22,10 +21,9 @@ int GetAtomicMeasureFactor(int ArticleID);
 QString GetAtomicMeasureName(int ArticleID);
 
 QString GetShelfName(int ShelfID);
+QString DescribeShelf(int ShelfID); // name/description
 QString GetSupplierName(int SupplierID);
 QString GetArticleGroupName(int GroupID);
-QString GetArticleGroupNameOfArticle(int ArticleID);
-int GetArticleGroupTicketGroup(int GroupID); // on receipts
 
 // What a supplier calls the article; false, and -1 or empty, when he has no code for it. The distributor is
 // the supplier of automatic orders; a code of his that is no number raises EConvertError.

@@ -69,16 +69,6 @@ bool SelectCertificateDocType(TCodedName& Type)
     return bool(Picked);
 }
 
-bool SelectDoctorSpecialty(int& ID)
-{
-    return SelectIDFromLookup(ID, {
-                                      .Caption = "Специалности",
-                                      .Key = "DoctorSpecialtySelect",
-                                      .Sql = "SELECT ID, NAME FROM N_DOCTOR_SPECIALTY ORDER BY ID",
-                                      .Columns = {{"ID", "Код", 8}, {"NAME", "Специалност", 50}},
-                                  });
-}
-
 bool DoctorSpecialtyExists(const QString& Text)
 {
     return RecordExistsByKey("N_DOCTOR_SPECIALTY", "ID", VarAsIntDef(Text, -1));
@@ -87,50 +77,4 @@ bool DoctorSpecialtyExists(const QString& Text)
 QString GetDoctorSpecialtyName(int ID)
 {
     return GetQueryValue("SELECT NAME FROM N_DOCTOR_SPECIALTY WHERE ID = :ID", {{"ID", ID}}).toString();
-}
-
-bool SelectPharmacistUIN(int& UserID, QString& Name, QString& UIN)
-{
-    const TPickedRow Picked = ExecuteDocumentLookup({
-        .Caption = "УИН кодове на фармацевти",
-        .Key = "AppUserUINSelect",
-        .Sql = R"(
-            SELECT ID, NAME, USER_UIN
-            FROM APP_USER
-            WHERE GROUP_ID IS NOT NULL AND USER_UIN IS NOT NULL
-            ORDER BY ID)",
-        .Columns = {{"NAME", "Потребител/фармацевт", 40}, {"USER_UIN", "УИН Код", 14}},
-        .Current = UserID,
-    });
-    if (!Picked)
-        return false;
-    UserID = Picked["ID"].toInt();
-    Name = Picked["NAME"].toString();
-    UIN = Picked["USER_UIN"].toString();
-    return true;
-}
-
-bool SelectPharmacistUINText(QString& UIN)
-{
-    int UserID = -1;
-    QString Name;
-    return SelectPharmacistUIN(UserID, Name, UIN);
-}
-
-bool SelectEnvVar(int& ID)
-{
-    return SelectIDFromLookup(ID, {
-                                      .Caption = "Разширени настройки",
-                                      .Key = "TvnEnvVarSelect",
-                                      .Sql = "SELECT ID, VAR_NAME FROM TVN_ENV_VARS ORDER BY ID",
-                                      .Columns = {{"ID", "Код", 8}, {"VAR_NAME", "Наименование", 60}},
-                                  });
-}
-
-void GetEnvVarByID(int ID, QString& Name, QString& Value)
-{
-    const QVariantList Setting =
-        GetQueryValue("SELECT VAR_NAME, VAR_VALUE FROM TVN_ENV_VARS WHERE ID = :ID", {{"ID", ID}}).toList();
-    Name = Setting.value(0).toString();
-    Value = Setting.value(1).toString();
 }

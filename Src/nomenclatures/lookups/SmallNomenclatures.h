@@ -3,7 +3,7 @@
 #include <QString>
 
 // Small lists that are looked up by a code or chosen from: countries, documents that certify something,
-// doctors' specialties, pharmacists with their registration numbers, the named settings.
+// doctors' specialties.
 
 struct TCodedName {
     int ID = -1;
@@ -19,23 +19,11 @@ bool SelectCountry(TCodedName& Country); // from the list; opens on the one that
 bool FindCertificateDocType(const QString& Text, TCodedName& Type);
 bool SelectCertificateDocType(TCodedName& Type);
 
-inline bool CountryExists(const QString& Text)
-{
-    TCodedName Country;
-    return FindISOCountry(Text, Country);
-}
 inline bool CertificateDocTypeExists(const QString& Text)
 {
     TCodedName Type;
     return FindCertificateDocType(Text, Type);
 }
 
-bool SelectDoctorSpecialty(int& ID);
 bool DoctorSpecialtyExists(const QString& Text);
 QString GetDoctorSpecialtyName(int ID);
-
-bool SelectPharmacistUIN(int& UserID, QString& Name, QString& UIN);
-bool SelectPharmacistUINText(QString& UIN);
-
-bool SelectEnvVar(int& ID);
-void GetEnvVarByID(int ID, QString& Name, QString& Value);

@@ -7,7 +7,6 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/Messages.h"
-#include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 
 namespace {
 
@@ -86,17 +85,6 @@ void TSupplier::Insert(bool NoCentralRequest, bool KeepID)
         StoreOwnDecisions();
     });
     SetModified(false);
-}
-
-bool TSupplier::ExecuteInsert()
-{
-    SetID(-1);
-    return ExecuteEdit();
-}
-
-bool TSupplier::ExecuteEdit()
-{
-    return TSuppliersNomDetailForm(*this).ShowModal() == mrOk;
 }
 
 void TSupplier::Store()

@@ -49,8 +49,6 @@ public:
     QString Validate() override;
     QString DisplayName() const override { return Name(); }
     void Insert(bool NoCentralRequest = false, bool KeepID = false); // as a new one; below 0 are reserved IDs
-    bool ExecuteInsert();                                            // in its window; saved when confirmed
-    bool ExecuteEdit();
 
     void WriteToStream(TDVWriter& Writer) const override;
     void ReadFromStream(TDVReader& Reader) override;

@@ -1,3 +1,4 @@
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nzok-dialogs/editor/PrescriptionLine.h"
 
 #include "Src/core/codes/CodeChecks.h"
@@ -11,6 +12,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 #include "Src/stock/Stock.h"
+#include "Src/stock/transfers/LinkedLots.h"
 
 constexpr int LongestMKB = 7;
 
@@ -106,8 +108,7 @@ void TPrescriptionLine::SetArticle(int ArticleID)
         throw EError(Format("%s вече е в рецептата като лекарство %d.\r\nПроменете количеството там.",
                             {Other->Article.CYR_NAME(), Other->Index() + 1}));
     if (IsComplete()) {
-        if (const QString Why = WhyArticleIsFrozen(Item.Article.ID(), stFundSale); !Why.isEmpty())
-            throw EError(Why);
+        CheckArticleMayMove(Item.Article.ID(), stFundSale);
         LogN18VoidSaleItem(FPrescription, Item);
     }
     if (Item.MKB().isEmpty() && FIndex > 0) {
@@ -185,8 +186,7 @@ void TPrescriptionLine::Distribute()
 QString TPrescriptionLine::Import(const TImportedLine& Imported)
 {
     TPrescriptionItem& Item = Line();
-    if (const QString Why = WhyArticleIsFrozen(Imported.ArticleID, stFundSale); !Why.isEmpty())
-        throw EError(Why);
+    CheckArticleMayMove(Imported.ArticleID, stFundSale);
     if (!Imported.MKB.isEmpty())
         SetMKB(Imported.MKB.toUpper());
     SetArticle(Imported.ArticleID);
@@ -232,7 +232,8 @@ void TPrescriptionLine::acLinkedTransferExecute()
     TPrescriptionItem& Item = Line();
     if (!CommitFocused() ||
         !ExecuteLinkedNZOKArticlesTransfer(Item.Article.NZOK_CODE(), FPrescription.IsSpecialPrescription(),
-                                           Item.PrescribedQuantity() - Item.GivenQuantity(), false))
+                                           Item.PrescribedQuantity() - Item.GivenQuantity(),
+                                           GeneralOptions->NHIFAutoConfirmI10Transfer()))
         return;
     if (const int Quantity = Item.PrescribedQuantity(); Quantity > 0) {
         Item.SetGivenQuantity(Quantity - (Item.IsPackOnly() ? Quantity % Item.AtomicFactor() : 0));

@@ -121,17 +121,9 @@ void TSalesNZOKForm::DoAfterShow()
     TSaleListForm::DoAfterShow();
 }
 
-void TSalesNZOKForm::ShowNewest(bool IsEntered)
-{
-    LoadSales(true);
-    if (IsEntered && HasRow() && dgrSales->SortedBy().isEmpty())
-        Sales().First();
-    dgrSales->setFocus();
-}
-
 void TSalesNZOKForm::acAddExecute()
 {
-    ShowNewest(OpenNZOKSaleEditorFor(nullptr));
+    ShowNewestSale(OpenNZOKSaleEditorFor(nullptr));
 }
 
 // The part before was given weeks ago: unless the user stands on it, he finds it by its patient.
@@ -143,30 +135,30 @@ void TSalesNZOKForm::acAddNextPartExecute()
         PreviousID = SaleID();
     else if (SelectClientByEGN(PatientID, true))
         PreviousID = ExecutePatientPrescriptionsInfo(PatientID, EEarlierSales::OfFund);
-    ShowNewest(PreviousID >= 0 && OpenNextChronicPart(PreviousID));
+    ShowNewestSale(PreviousID >= 0 && OpenNextChronicPart(PreviousID));
 }
 
 void TSalesNZOKForm::acAddFromNHISExecute()
 {
     ShowEPrescriptionLookup();
-    ShowNewest(true);
+    ShowNewestSale();
 }
 
 void TSalesNZOKForm::acAddFromHubExecute()
 {
-    ShowNewest(SellEPrescriptionFromHub());
+    ShowNewestSale(SellEPrescriptionFromHub());
 }
 
 void TSalesNZOKForm::acCalculatorExecute()
 {
     ExecutePrescriptionCalc();
-    ShowNewest(true);
+    ShowNewestSale();
 }
 
 void TSalesNZOKForm::acPriceCalculatorExecute()
 {
     N18Mode ? ExecuteOnePrescriptionPriceCalc() : ExecutePrescriptionPriceCalc();
-    ShowNewest(true);
+    ShowNewestSale();
 }
 
 void TSalesNZOKForm::acEditExecute()
@@ -176,7 +168,7 @@ void TSalesNZOKForm::acEditExecute()
     TSaleNZOKEditDlgForm Editor;
     Editor.LoadSale(SaleID());
     Editor.Execute();
-    ShowNewest(false);
+    ShowNewestSale(false);
 }
 
 void TSalesNZOKForm::acDeleteExecute()

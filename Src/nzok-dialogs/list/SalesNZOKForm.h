@@ -55,7 +55,6 @@ protected:
 
 private:
     void SetUpActions();
-    void ShowNewest(bool IsEntered);
 
     void acAddExecute();
     void acAddNextPartExecute();

@@ -1,5 +1,6 @@
 #include "Src/nzok-prescriptions/blanks/BlankChoiceForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FormPart.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -109,9 +110,8 @@ void TPrescriptionBlankTypeParamForm::MoveLine(int By)
 
 bool TPrescriptionBlankTypeParamForm::KeyPreview(QKeyEvent& Key)
 {
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
     const bool IsArrow = Key.key() == Qt::Key_Up || Key.key() == Qt::Key_Down;
-    if (IsEnter && !(focusWidget() && ActionOf(*focusWidget())))
+    if (IsEnter(Key) && !(focusWidget() && ActionOf(*focusWidget())))
         acConfirm->Execute();
     else if (IsArrow && !lbxPrescriptionItems->hasFocus())
         Choose(FChoices.checkedId() + (Key.key() == Qt::Key_Up ? -1 : 1));

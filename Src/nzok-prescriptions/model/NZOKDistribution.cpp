@@ -8,6 +8,7 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/stock/transfers/LinkedLots.h"
 #include "Src/stock/transfers/StoreTransfer.h"
 
 namespace {
@@ -58,12 +59,6 @@ TLot TransferToFund(const TLot& Lot, int Quantity)
 bool IsDistributedByStickers()
 {
     return GeneralOptions->PRESCR_QNT_DISTRIBUTE_TYPE() == 0;
-}
-
-bool MayUseGeneralStore()
-{
-    constexpr int TransferFromFreeSale = 2581;
-    return GeneralOptions->UseGeneralStoreForNZOK() && UserHasRight(GetCurrentUserID(), TransferFromFreeSale);
 }
 
 bool TNZOKDistribution::Distribute()

@@ -9,7 +9,6 @@ class TPrescriptionItem;
 inline constexpr int FundDeliveryType = 2; // as DEL_TYPE_ID
 
 bool IsDistributedByStickers(); // else by deliveries
-bool MayUseGeneralStore();      // the pharmacy allows it, and the user may transfer goods from there
 
 // A line's quantity spread over its lots, as the user sees and changes it. The line and the database stay as
 // they are until SaveChangedStickers and ApplyToLine.

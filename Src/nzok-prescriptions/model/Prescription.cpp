@@ -86,14 +86,6 @@ TPrescriptionItem* TPrescription::FindItemByArticle(int ArticleID) const
     return nullptr;
 }
 
-TPrescriptionItem* TPrescription::FindItemByNZOKCode(const QString& Code) const
-{
-    for (TPrescriptionItem* Item : Items())
-        if (!Code.isEmpty() && Item->Article.NZOK_CODE().compare(Code, Qt::CaseInsensitive) == 0)
-            return Item;
-    return nullptr;
-}
-
 bool TPrescription::DeleteItem(int Index)
 {
     TPrescriptionItem& Item = GetItem(Index);
@@ -114,19 +106,6 @@ bool TPrescription::HasItemWithMKB(const QString& MKB) const
 {
     return std::ranges::any_of(Items(), [&MKB](const TPrescriptionItem* Item) {
         return Item->MKB().compare(MKB, Qt::CaseInsensitive) == 0;
-    });
-}
-
-bool TPrescription::HasFullyPaidArticle() const
-{
-    return std::ranges::any_of(Items(),
-                               [](const TPrescriptionItem* Item) { return Item->Article.IS_FULLY_PAID(); });
-}
-
-bool TPrescription::HasFullyPaidI10Item() const
-{
-    return std::ranges::any_of(Items(), [](const TPrescriptionItem* Item) {
-        return Item->MKB() == "I10" && Item->Article.IS_FULLY_PAID();
     });
 }
 

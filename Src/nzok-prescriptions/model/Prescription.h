@@ -104,13 +104,10 @@ public:
     QList<TPrescriptionItem*> Items() const; // those with an article
     QList<TSaleLine*> Lines() const override;
     TPrescriptionItem* FindItemByArticle(int ArticleID) const;
-    TPrescriptionItem* FindItemByNZOKCode(const QString& Code) const;
     bool DeleteItem(int Index); // false, and the user is told, for an article that nobody may move
     bool IsAnyItemModified() const;
 
     bool HasItemWithMKB(const QString& MKB) const;
-    bool HasFullyPaidArticle() const;
-    bool HasFullyPaidI10Item() const;
     QStringList GetNonNZOKDeliveryItemsList() const; // code, tab, name
 
     // The protocol.

@@ -121,7 +121,7 @@ void TPrescriptionItem::KeepPriceAboveReimbursement(const TRecalculation& How)
 
 void TPrescriptionItem::KeepPriceBelowMaximum()
 {
-    if (Prescription.SaleDate().date() < CutoverDate20121116 || !HasFundMaxPrice(Article) ||
+    if (Prescription.SaleDate().date() < CutoverDate20121116 || !Article.HasFundMaxPrice() ||
         UnitSalePrice() <= ToCents(Article.MAX_PRICE()))
         return;
     if (GeneralOptions->DoNotAskForPrescrSalePriceChange() ||

@@ -57,14 +57,8 @@ bool TPrescription::PrintChosenLines(TChosenLines Chosen)
 
 void TPrescription::PrintInvoice()
 {
-    if (InvoiceDate().date() < SaleDate().date()) {
-        ShowError("Датата на продажбата е по-късна от датата на фактурата!");
+    if (!MayBeInvoiced(*this))
         return;
-    }
-    if (!Customer.HasInvoiceData()) {
-        ShowError("Не са въведени данни за издаване на фактура за клиента!");
-        return;
-    }
     if (InvoiceNo().isNull())
         SetInvoiceDate(std::max(N18Now(), SaleDate()));
     PrintSaleInvoice(*this, "Рецепта");

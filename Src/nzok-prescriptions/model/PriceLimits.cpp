@@ -11,11 +11,6 @@ bool ConfirmRaiseToReimbursement()
                    "Желаете ли да повишите единичната цена до реимбурсната?");
 }
 
-bool HasFundMaxPrice(const TArticle& Article)
-{
-    return Article.PRODUCT_GROUP_ID() == 1 || !GeneralOptions->NZOKLimitPricesOnlyForMedArticles();
-}
-
 bool ConfirmLowerToMaxPrice(Currency Price, Currency MaxPrice)
 {
     return Confirm(Format("Продажната цена е по-висока от максималната, определена от НЗОК!\r\n"

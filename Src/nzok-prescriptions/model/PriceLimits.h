@@ -8,5 +8,4 @@ class TArticle;
 
 bool ConfirmRaiseToReimbursement();
 
-bool HasFundMaxPrice(const TArticle& Article); // it may bind medicines only
 bool ConfirmLowerToMaxPrice(Currency Price, Currency MaxPrice);

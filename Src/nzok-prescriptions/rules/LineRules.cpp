@@ -20,7 +20,7 @@ bool IsWholePacks(const TCase& C)
 TBreach PriceAboveMaximum(const TCase& C)
 {
     const bool HadMaximum = C.Day < CutoverDate20090601 || C.Day >= CutoverDate20121116;
-    return If(HadMaximum && HasFundMaxPrice(C.Article) &&
+    return If(HadMaximum && C.Article.HasFundMaxPrice() &&
                   C.Line.UnitSalePrice() - C.Article.MAX_PRICE() > PriceTolerance,
               {C.No, C.Article.MAX_PRICE()});
 }
@@ -33,7 +33,7 @@ TBreach PatientPaysTooMuch(const TCase& C)
     const Currency Paid = RoundCurrencyTo2(rmHalfUp, RoundCurrencyTo3(rmHalfUp, Exact));
     const Currency Most = RoundCurrencyTo2(rmHalfUp, C.Article.MAX_PATIENT_PRICE() * C.Line.GivenQuantity() /
                                                          C.Line.AtomicFactor());
-    return If(C.Day >= CutoverDate20121116 && HasFundMaxPrice(C.Article) && Paid - Most > PriceTolerance,
+    return If(C.Day >= CutoverDate20121116 && C.Article.HasFundMaxPrice() && Paid - Most > PriceTolerance,
               {C.No});
 }
 

@@ -1,5 +1,6 @@
 #include "Src/report-catalogue/parameters/MultipleInvDocsLookupForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -87,7 +88,7 @@ bool TMultipleInvDocsLookupForm::KeyPreview(QKeyEvent& Key)
         return false;
     if (Key.key() == Qt::Key_Space)
         return ToggleCurrent(), true;
-    if (Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter)
+    if (IsEnter(Key))
         return acOk->Execute(), true;
     return false;
 }

@@ -111,14 +111,6 @@ private:
     }
 };
 
-QLabel* LabelOf(const QWidget& Control)
-{
-    for (QLabel* Label : Control.window()->findChildren<QLabel*>())
-        if (Label->buddy() == &Control)
-            return Label;
-    return nullptr;
-}
-
 QString PeriodInWords(const TReportChoices& Chosen)
 {
     if (!Chosen.StartDate.isValid() || !Chosen.EndDate.isValid())

@@ -96,13 +96,7 @@ void TCorrectionLinesForm::acAddGS1BarcodeExecute()
 
 bool TCorrectionLinesForm::StaysToScan()
 {
-    const TMissingPacks Missing = FNote.GetMissingPacks();
-    return IsEMVSVerifyOn(pdSaleCor) && Missing.Lines > 0 &&
-           Confirm(Format(
-               "Съществуват позиции, подлежащи на верифициране, за които не са сканирани необходимия брой опаковки.\n\n"
-               "Брой позиции: %d\nБрой необходими баркодове: %d\n\n"
-               "Желаете ли да останете в документа и да ги сканирате?",
-               {Missing.Lines, Missing.Packs}));
+    return IsEMVSVerifyOn(pdSaleCor) && FNote.GetMissingPacks().WantsToScan();
 }
 
 bool TCorrectionLinesForm::OwesReceipt() const

@@ -5,6 +5,7 @@
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/fiscal/documents/SaleDocumentKind.h"
 #include "Src/sale/corrections/SaleCorrectionItem.h"
+#include "Src/verification/packs/MissingPacks.h"
 
 // A credit note: it corrects one stored sale of any kind, with a line for each of its lot parts. A storno is
 // the same document. That of an invoiced sale has a number in the series of invoices. It is stored first and

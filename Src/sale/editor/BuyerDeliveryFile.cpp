@@ -1,5 +1,6 @@
 #include "Src/sale/editor/BuyerDeliveryFile.h"
 
+#include "Library/dialogs/MemoDialog.h"
 #include "Library/values/Rounding.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -63,5 +64,5 @@ void ExportBuyerDeliveryFile(const TSale& Sale)
     const QStringList Warnings = WriteBuyerDeliveryFile(Sale, FileName);
     if (Warnings.isEmpty())
         ShowInfo("Експортирането на данни приключи успешно!");
-    ShowWarnings("Предупреждения", Warnings);
+    ShowLines("Предупреждения", Warnings);
 }

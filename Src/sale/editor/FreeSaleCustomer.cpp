@@ -26,14 +26,15 @@ static bool MeetUnknownCustomer(TCustomer& Customer, const QString& Typed, EUnkn
     return SelectClientWithVeteranBooklet(ID, false, Typed) && Customer.Load(ID);
 }
 
-TPersonRules FreeSaleCustomer(TCustomer& Customer, EUnknownName UnknownName)
+TPersonRules FreeSaleCustomer(TCustomer& Customer, EUnknownName UnknownName, bool AlsoByEGN)
 {
     return {
         .Find =
-            [&Customer](const QString& Typed) {
+            [&Customer, AlsoByEGN](const QString& Typed) {
                 if (!UserHasRight(GetCurrentUserID(), 2507))
                     throw EError("Нямате права за добавяне на нов клиент!");
-                return Customer.LoadByIDBarcodeOrName(Typed);
+                return AlsoByEGN ? Customer.LoadByIDEGNBarcodeOrName(Typed)
+                                 : Customer.LoadByIDBarcodeOrName(Typed);
             },
         .Unknown = [&Customer, UnknownName](
                        const QString& Typed) { return MeetUnknownCustomer(Customer, Typed, UnknownName); },

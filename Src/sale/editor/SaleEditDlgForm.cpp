@@ -1,5 +1,6 @@
 #include "Src/sale/editor/SaleEditDlgForm.h"
 
+#include "Library/dialogs/MemoDialog.h"
 #include "Platform/values/Format.h"
 #include "Src/sale/editor/FreeSaleCustomer.h"
 #include "Src/settings/AppOptions.h"
@@ -38,6 +39,6 @@ bool TSaleEditDlgForm::ApplyDocumentTransfer()
         if (const QString Why = FSale.AddItemFromTransfer(Entry); !Why.isEmpty())
             Warnings << Format("Стока %d ", {Entry.ArticleID}) + Why;
     Refresh();
-    ShowWarnings("Предупреждения при генериране", Warnings);
+    ShowLines("Предупреждения при генериране", Warnings);
     return Warnings.isEmpty();
 }

@@ -285,6 +285,3 @@ private:
     bool FWasChanged = false; // since it was opened
     QDate FInitialSaleDate;
 };
-
-// What the user should read after goods came from another document; nothing when there are no lines.
-void ShowWarnings(const QString& Caption, const QStringList& Lines);

@@ -1,3 +1,5 @@
+#include "Platform/forms/EnterKey.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/sale/editor/SaleEditorForm.h"
 
 #include "Platform/grid/GridSearch.h"
@@ -69,7 +71,6 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
 {
     QWidget* const From = focusWidget();
     const bool IsPlain = !(Key.modifiers() & ~Qt::KeypadModifier);
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
     const bool IsInEntry = FEntry->isAncestorOf(From);
 
     if (Key.key() == Qt::Key_F5 && IsPlain && CanPrintTicketTexts()) { // while there is nothing to add
@@ -83,17 +84,18 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
         FEntry->SelectArticle();
     } else if (IsInEntry && FEntry->HandleKey(Key)) {
         return true;
-    } else if (IsInEntry && IsEnter) { // back from the article
+    } else if (IsInEntry && IsEnter(Key)) { // back from the article
         (dtpSaleDate->isEnabled() ? static_cast<QWidget*>(dtpSaleDate) : cbxPaymentType)->setFocus();
     } else if (FEntry->hasFocus() && (Key.key() == Qt::Key_Up || Key.key() == Qt::Key_Down)) {
         TDataSet& Lines = dgrSaleItems->ovSaleItems; // to choose a line for F6 and F8
         Key.key() == Qt::Key_Up ? Lines.Prior() : Lines.Next();
     } else if (From == dgrSaleItems && Key.key() == Qt::Key_Delete) {
         acDelete->Execute();
-    } else if (IsEnter && !IsPlain && From == dgrSaleItems && FEntry->dgrSaleDeliveryItems->isVisible() &&
-               FEntry->dgrSaleDeliveryItems->isEnabled()) {
+    } else if (IsEnter(Key) && !IsPlain && From == dgrSaleItems &&
+               FEntry->dgrSaleDeliveryItems->isVisible() && FEntry->dgrSaleDeliveryItems->isEnabled()) {
         FEntry->dgrSaleDeliveryItems->setFocus();
-    } else if (IsEnter && (IsPlain || From == dgrSaleItems) && !(Key.modifiers() & Qt::ControlModifier)) {
+    } else if (IsEnter(Key) && (IsPlain || From == dgrSaleItems) &&
+               !(Key.modifiers() & Qt::ControlModifier)) {
         if (CommitPending())
             FEntry->Focus();
     } else {

@@ -5,9 +5,6 @@
 #include "Src/nomenclatures/lookups/ArticleOffers.h"
 #include "Src/sale/entry/EntryRow.h"
 
-#include <QGuiApplication>
-#include <QScreen>
-
 namespace {
 
 QList<TImportedLine> GetSaleItemQuantities(int SaleID)
@@ -25,23 +22,10 @@ QList<TImportedLine> GetSaleItemQuantities(int SaleID)
 
 } // namespace
 
-void ShowWarnings(const QString& Caption, const QStringList& Lines)
-{
-    if (Lines.isEmpty())
-        return;
-    const QSize Room = QGuiApplication::primaryScreen()->availableSize() * 0.8;
-    TDVMemoDialog{.Caption = Caption,
-                  .Text = Lines.join("\r\n"),
-                  .ReadOnly = true,
-                  .DlgWidth = Room.width(),
-                  .DlgHeight = Room.height()}
-        .Execute();
-}
-
 void TSaleEditorForm::ImportLines(const QList<TImportedLine>& Lines)
 {
     ShowPage(GoodsPage);
-    ShowWarnings("Предупреждения при импортиране", FEntry->Import(Lines));
+    ShowLines("Предупреждения при импортиране", FEntry->Import(Lines));
 }
 
 void TSaleEditorForm::acTransferExecute()

@@ -4,6 +4,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/Placard.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppOptions.h"
@@ -166,8 +168,7 @@ void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)
 {
     Finish();
     FNotes.CloseArticle();
-    if (const QString Why = WhyArticleIsFrozen(Scanned.ArticleID); !Why.isEmpty())
-        throw EError(Why);
+    CheckArticleMayMove(Scanned.ArticleID);
     if (!Scanned.PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPackCode, Scanned.PackCode))
         return Changed();
     if (const TSaleItem* Sold = FSale.FindItemByArticleID(Scanned.ArticleID))
@@ -235,8 +236,7 @@ void TEntryRow::TakeBack(const TSaleItem& Line)
 {
     if (FIsTakenBack && !Commit())
         return;
-    if (const QString Why = WhyArticleIsFrozen(Line.Article.ID()); !Why.isEmpty())
-        throw EError(Why);
+    CheckArticleMayMove(Line.Article.ID());
     Open(Line);
     Changed();
     Focus();
@@ -262,10 +262,7 @@ void TEntryRow::ShowArticle()
     cbxMeasure->SetKeyItems(Measures);
     FShelf.clear();
     if (Mode() != dstStandard)
-        FShelf = GetQueryValue(
-                     "SELECT NAME || COALESCE('/' || NULLIF(DESCRIPTION, ''), '') FROM SHELF WHERE ID = :ID",
-                     {{"ID", Article.SHELF_ID()}})
-                     .toString();
+        FShelf = DescribeShelf(Article.SHELF_ID());
 }
 
 void TEntryRow::Restore(const TState& State)

@@ -1,3 +1,4 @@
+#include "Platform/forms/EnterKey.h"
 #include "Src/sale/entry/EntryRow.h"
 
 #include "Library/DVObjectDataSet/ObjectView.h"
@@ -317,7 +318,6 @@ void TEntryRow::TakeWaitingScans()
 bool TEntryRow::HandleKey(QKeyEvent& Key)
 {
     QWidget* const From = window()->focusWidget();
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
     const bool IsInLots = From == dgrSaleDeliveryItems || dgrSaleDeliveryItems->isAncestorOf(From);
 
     if (From == edArticle &&
@@ -327,7 +327,7 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
             edQuantity->Enter();
         return IsUsable();
     }
-    if (!IsEnter)
+    if (!IsEnter(Key))
         return false;
     if (Key.modifiers() & Qt::ShiftModifier) {
         if (From != edArticle)

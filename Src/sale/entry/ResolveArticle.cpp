@@ -99,17 +99,7 @@ int AssignUnknownBarcode(const QString& Code)
                  "Желаете ли да го присвоите на съществуваща стока?") ||
         !SelectDirectSaleArticle(ID, EDrugs::All, ShownAtTheCounter()))
         return -1;
-
-    const QString Barcode = ReadBarcode(Code);
-    if (TArticle Owner; Owner.Load(FindArticleByBarcode(Barcode))) {
-        if (Owner.BARCODE2() == Barcode)
-            Owner.SetBARCODE2({});
-        if (Owner.BARCODE1() == Barcode)
-            Owner.SetBARCODE1({});
-        Owner.Save();
-    }
-    if (TArticle Article; Article.Load(ID) && Article.AddBarcode(Barcode))
-        Article.Save();
+    MoveBarcode(ReadBarcode(Code), ID);
     return ID;
 }
 

@@ -1,5 +1,6 @@
 #include "Src/sale/list/CustomerSalesSelectForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
@@ -105,8 +106,8 @@ void TCustomerSalesSelectForm::ToggleMark()
 
 bool TCustomerSalesSelectForm::KeyPreview(QKeyEvent& Key)
 {
-    const bool Toggles = dgrCustomerSales->hasFocus() && !(Key.modifiers() & Qt::ControlModifier) &&
-                         (Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter);
+    const bool Toggles =
+        dgrCustomerSales->hasFocus() && !(Key.modifiers() & Qt::ControlModifier) && IsEnter(Key);
     if (Toggles)
         ToggleMark();
     return Toggles;

@@ -1,5 +1,6 @@
 #include "Src/sale/list/MultipleSalesByCustomerForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -162,7 +163,7 @@ void TMultipleSalesByCustomerForm::acEscapeExecute()
 
 bool TMultipleSalesByCustomerForm::KeyPreview(QKeyEvent& Key)
 {
-    if (Key.key() != Qt::Key_Return && Key.key() != Qt::Key_Enter)
+    if (!IsEnter(Key))
         return false;
     if (dgrData->hasFocus())
         SetMark(*FData, true);

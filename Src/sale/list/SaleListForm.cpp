@@ -145,6 +145,14 @@ void TSaleListForm::LoadSales(bool ResetPeriod)
     FSales->IsOpen() ? FSales->Refresh() : FSales->Open();
 }
 
+void TSaleListForm::ShowNewestSale(bool IsEntered)
+{
+    LoadSales(true);
+    if (IsEntered && HasRow() && ServedGrid().SortedBy().isEmpty())
+        Sales().First();
+    ServedGrid().setFocus();
+}
+
 void TSaleListForm::DoAfterShow()
 {
     if (!IsFutureSalesWarningOn())

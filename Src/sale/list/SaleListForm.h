@@ -67,8 +67,9 @@ protected:
     bool HasReceipt() const { return Row("IS_TICKET_PRINTED").AsString() == "T"; }
     TQuery& Sales() const { return *FSales; }
     QDateTime Start() const;
-    QDateTime End() const; // the whole of its minute
-    void DeleteRow();      // asks, and refuses what others depend on
+    QDateTime End() const;                      // the whole of its minute
+    void ShowNewestSale(bool IsEntered = true); // after an editor; without a new sale the row stays
+    void DeleteRow();                           // asks, and refuses what others depend on
 
     void DoAfterShow() override;
 

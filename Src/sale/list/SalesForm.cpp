@@ -185,14 +185,6 @@ void TSalesForm::LookForInterruptedSale()
         this, [Look] { Guarded(Look); }, Qt::QueuedConnection);
 }
 
-void TSalesForm::ShowNewestSale()
-{
-    LoadSales(true);
-    if (HasRow() && dgrSales->SortedBy().isEmpty())
-        Sales().First();
-    dgrSales->setFocus();
-}
-
 void TSalesForm::acAddExecute()
 {
     EnterDirectSales([this] { ShowNewestSale(); });
@@ -262,8 +254,7 @@ void TSalesForm::acEditExecute()
         Editor.LoadSale(ID);
         Editor.Execute();
     }
-    LoadSales(true);
-    dgrSales->setFocus();
+    ShowNewestSale(false);
 }
 
 void TSalesForm::acDeleteExecute()

@@ -59,7 +59,6 @@ private:
     bool IsDrugSale() const { return !Row("DRUG_TYPE_ID").IsNull(); }
     bool HasLoyaltyEvent() const { return !Row("LOYALTY_EVENT_ID").IsNull(); }
     bool WarnIfReadOnly() const;
-    void ShowNewestSale();
     void LookForInterruptedSale();
 
     void acAddExecute();

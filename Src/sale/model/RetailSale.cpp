@@ -1,5 +1,7 @@
 #include "Src/sale/model/RetailSale.h"
 
+#include "Src/nomenclatures/articles/FrozenArticles.h"
+
 namespace {
 
 std::vector<TObjectColumn<TSaleItem>> ItemColumns()
@@ -94,10 +96,8 @@ QString TSale::AddItemFromTransfer(const TDocumentToSaleTransferItemInfo& Entry)
 {
     std::unique_ptr<TSaleItem> NewLine = LineOfArticle(*this, Entry.ArticleID);
     const TArticle& Article = NewLine->Article;
-    if (Article.IsBlockedByInventory(stFreeSale))
-        return "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са забранени.";
-    if (Article.IsCentralLocked())
-        return "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.";
+    if (const QString Why = WhyArticleIsFrozen(Article.ID()); !Why.isEmpty())
+        return Why;
     if (Article.GetFirstDirectSaleMeasure() < 0)
         return "Стоката няма мерки, позволени за използване в директна продажба!";
 
@@ -153,15 +153,6 @@ TDeliverySale* TSale::FindDeliverySale(int DeliveryItemID) const
     for (const TSaleItem& Line : Items)
         if (TDeliverySale* Part = Line.FindDeliverySale(DeliveryItemID))
             return Part;
-    return nullptr;
-}
-
-TDeliverySale* TSale::FindDeliverySaleByID(int SaleItemID) const
-{
-    for (const TSaleItem& Line : Items)
-        for (TDeliverySale& Part : Line.DeliverySales)
-            if (Part.ID == SaleItemID)
-                return &Part;
     return nullptr;
 }
 

@@ -67,7 +67,6 @@ public:
                                   int Quantity); // for a sale that is only printed
     TSaleItem* FindItemByArticleID(int ArticleID) const;
     TDeliverySale* FindDeliverySale(int DeliveryItemID) const;
-    TDeliverySale* FindDeliverySaleByID(int SaleItemID) const;
     QList<TSaleLine*> Lines() const override;
 
     // Money.

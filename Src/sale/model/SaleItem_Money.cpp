@@ -36,19 +36,9 @@ Currency TSaleItem::RZOKTotalPrice() const
     return std::max(GetTotalPrice() - PatientTotalPrice(), Currency());
 }
 
-Currency TSaleItem::GetAverageBuyPrice() const
-{
-    return ToCents(SumOf(DeliverySales, &TDeliverySale::BuyPrice) / std::max(1, DeliverySales.Count()));
-}
-
 int TSaleItem::TotalPrescribedQuantity() const
 {
     return SumOf(DeliverySales, &TDeliverySale::PrescribedQuantity);
-}
-
-Currency TSaleItem::TotalUnitReimbPrice() const
-{
-    return SumOf(DeliverySales, &TDeliverySale::UnitReimbPrice);
 }
 
 void TSaleItem::EnsureMinimumTotal()

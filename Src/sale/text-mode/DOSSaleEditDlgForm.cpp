@@ -2,10 +2,12 @@
 
 #include "Library/Controls/TypedField.h"
 #include "Library/values/Rounding.h"
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/saving/SaleSaving.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/sale/editor/OpeningSale.h"
 #include "Src/sale/entry/ResolveArticle.h"
@@ -30,12 +32,6 @@ constexpr TTextColumn TextColumns[] = {
     {"Ед.Цена", 9, Qt::AlignRight},     {"ТО", 6, Qt::AlignHCenter},
     {"Стойност", 9, Qt::AlignRight},
 };
-
-void RefuseFrozen(int ArticleID)
-{
-    if (const QString Why = WhyArticleIsFrozen(ArticleID); !Why.isEmpty())
-        throw EError(Why);
-}
 
 } // namespace
 
@@ -175,7 +171,7 @@ void TDOSSaleEditDlgForm::GoTo(int Row)
 bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
 {
     const bool IsUp = Key.key() == Qt::Key_Up;
-    const bool IsOn = Key.key() == Qt::Key_Down || Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+    const bool IsOn = Key.key() == Qt::Key_Down || IsEnter(Key);
     if (Key.modifiers() & ~Qt::KeypadModifier || !(IsUp || IsOn))
         return false;
     const int Row = CurrentRow();
@@ -205,7 +201,7 @@ void TDOSSaleEditDlgForm::CodeTyped(const QString& Text)
 
 void TDOSSaleEditDlgForm::AddArticle(int ID)
 {
-    RefuseFrozen(ID);
+    CheckArticleMayMove(ID);
     if (const TSaleItem* Sold = FSale.FindItemByArticleID(ID))
         return GoTo(WorkingRow() - 1 - FSale.Items.IndexOf(*Sold));
     TSaleItem Line(FSale);
@@ -226,7 +222,7 @@ void TDOSSaleEditDlgForm::AddArticle(int ID)
 void TDOSSaleEditDlgForm::QuantityTyped(int Row, const QString& Text)
 {
     TSaleItem& Line = LineOf(Row);
-    RefuseFrozen(Line.Article.ID());
+    CheckArticleMayMove(Line.Article.ID());
     SetTypedQuantity(Line, Text);
     if (Row < WorkingRow())
         FSale.SetModified(true);
@@ -283,7 +279,7 @@ void TDOSSaleEditDlgForm::acDeleteExecute()
     if (Row == WorkingRow()) {
         Line.Clear();
     } else {
-        RefuseFrozen(Line.Article.ID());
+        CheckArticleMayMove(Line.Article.ID());
         LogN18VoidSaleItem(FSale, Line);
         FSale.DeleteItem(FSale.Items.IndexOf(Line));
     }

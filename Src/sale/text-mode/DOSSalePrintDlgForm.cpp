@@ -1,5 +1,6 @@
 #include "Src/sale/text-mode/DOSSalePrintDlgForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
@@ -86,7 +87,7 @@ bool TDOSSalePrintDlgForm::KeyPreview(QKeyEvent& Key)
         Select(Numbered);
         if (FSelected == Numbered)
             CloseWith(mrOk);
-    } else if (Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter) {
+    } else if (IsEnter(Key)) {
         CloseWith(mrOk);
     } else if (Key.key() == Qt::Key_Up || Key.key() == Qt::Key_Down) {
         Select(FSelected + (Key.key() == Qt::Key_Up ? -1 : 1));

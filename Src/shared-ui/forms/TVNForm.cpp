@@ -5,8 +5,7 @@
 
 bool TTVNForm::event(QEvent* Event)
 {
-    if (Event->type() == TFormMessage::Type &&
-        static_cast<TFormMessage*>(Event)->Message == DatabaseEventMessage)
+    if (Event->type() == DatabaseEventMessage)
         Guarded([this] { DatabaseChanged(); });
     return TForm::event(Event);
 }

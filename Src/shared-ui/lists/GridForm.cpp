@@ -1,5 +1,6 @@
 #include "Src/shared-ui/lists/GridForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/grid/Export.h"
 #include "Platform/grid/GridFilter.h"
@@ -41,9 +42,7 @@ void TGridForm::ServeGrid(TGrid* Grid)
 
 bool TGridForm::KeyPreview(QKeyEvent& Key)
 {
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
-    if (!IsEnter || Key.modifiers() & ~Qt::KeypadModifier || !FGrid || !FGrid->hasFocus() ||
-        FGrid->IsEditable())
+    if (!IsPlainEnter(Key) || !FGrid || !FGrid->hasFocus() || FGrid->IsEditable())
         return false;
     OpenRow();
     return true;

@@ -4,16 +4,12 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/sale/entry/ResolveArticle.h"
 #include "Src/settings/AppOptions.h"
-
-static void RefuseFrozenArticle(int ArticleID)
-{
-    if (const QString Why = WhyArticleIsFrozen(ArticleID); !Why.isEmpty())
-        throw EError(Why);
-}
 
 static TPickedRow LookUpOpiate(int& ID, int DrugTypeID, const QString& Search)
 {
@@ -46,19 +42,18 @@ int SelectOpiate(int CurrentID, int DrugTypeID)
 {
     if (!LookUpOpiate(CurrentID, DrugTypeID, {}))
         return -1;
-    RefuseFrozenArticle(CurrentID);
+    CheckArticleMayMove(CurrentID);
     return CurrentID;
 }
 
 void RefuseForForm(int ArticleID, int DrugTypeID)
 {
-    const int OfArticle =
-        GetQueryValue("SELECT DRUG_TYPE_ID FROM ARTICLE WHERE ID = :ID", {{"ID", ArticleID}}).toInt();
+    const int OfArticle = GetArticleDrugTypeID(ArticleID);
     if (OfArticle <= 0)
         throw EError("Лекарството не е опиат! В тази рецепта могат да се изписват само опиати.");
     if (OfArticle != DrugTypeID)
         throw EError("Този опиат не може да бъде изписван на такава рецепта.");
-    RefuseFrozenArticle(ArticleID);
+    CheckArticleMayMove(ArticleID);
     if (GetArticleQuantityLeft(ArticleID, dkFreeSale) <= 0)
         throw EError(NoStockMessage);
 }

@@ -69,10 +69,10 @@ public:
 
 TPersonRules VeteranPatient(TCustomer& Patient)
 {
-    const TPersonRules AsCustomer = FreeSaleCustomer(Patient, EUnknownName::NewCustomer);
+    const TPersonRules AsCustomer = FreeSaleCustomer(Patient, EUnknownName::NewCustomer, true);
     return {
         .Find =
-            [&Patient, AsCustomer](const QString& Typed) {
+            [&Patient, AsCustomer](const QString& Typed) { // or else by the barcode of his booklet
                 return AsCustomer.Find(Typed) || (IsDigitsOnly(Typed) && Patient.LoadByCode(Typed, true));
             },
         .Unknown =

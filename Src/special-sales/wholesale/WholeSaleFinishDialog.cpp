@@ -1,5 +1,6 @@
 #include "Src/special-sales/wholesale/WholeSaleFinishDialog.h"
 
+#include "Library/dialogs/MemoDialog.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/counter/closing/SaleClosing.h"
@@ -82,5 +83,5 @@ void TWholeSaleFinishDialog::acSendExecute()
 {
     const QStringList Warnings = MailDeliveryFile(FSale);
     ShowInfo("Файлът е изпратен успешно!");
-    ShowWarnings("Предупреждения", Warnings);
+    ShowLines("Предупреждения", Warnings);
 }

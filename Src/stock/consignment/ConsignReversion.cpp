@@ -7,6 +7,7 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/reports/NamedReports.h"
 #include "Src/stock/counting/ArticleCount.h"
@@ -103,9 +104,7 @@ void TConsignReversion::ReturnAll()
 void TConsignReversion::FollowStock()
 {
     for (TReturned& Line : Lines)
-        Line.QuantityLeft = GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :ID",
-                                          {{"ID", Line.DeliveryItemID}})
-                                .toInt();
+        Line.QuantityLeft = GetLotQuantityLeft(Line.DeliveryItemID);
 }
 
 void TConsignReversion::Save()

@@ -1,5 +1,6 @@
 #include "Src/stock/counting/CountingControls.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 
@@ -11,7 +12,7 @@ TScanField::TScanField()
 
 void TScanField::keyPressEvent(QKeyEvent* Event)
 {
-    if (Event->key() != Qt::Key_Return && Event->key() != Qt::Key_Enter)
+    if (!IsEnter(*Event))
         return QLineEdit::keyPressEvent(Event);
     const QString Text = text().trimmed();
     if (Text.isEmpty())

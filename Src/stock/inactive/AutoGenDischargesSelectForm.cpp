@@ -1,10 +1,10 @@
 #include "Src/stock/inactive/AutoGenDischargesSelectForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/shared-ui/forms/ActionStates.h"
-#include "Src/shared-ui/forms/EnterKey.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
 #include "Src/stock/inactive/TransferArticleCodesForm.h"
 #include "Src/stock/Stock.h"

@@ -1,9 +1,9 @@
 #include "Src/stock/inactive/TransferArticleCodesForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/shared-ui/forms/EnterKey.h"
 
 TTransferArticleCodesForm::TTransferArticleCodesForm(QList<TArticleSuccession>& Pairs, QWidget* Owner)
     : TTVNForm("Връзки стоки", Owner),

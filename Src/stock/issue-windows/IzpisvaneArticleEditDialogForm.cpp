@@ -1,6 +1,7 @@
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 
 #include "Library/dialogs/MemoDialog.h"
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/GridSearch.h"
@@ -10,11 +11,12 @@
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
+#include "Src/nomenclatures/lookups/ArticleOffers.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
-#include "Src/shared-ui/forms/EnterKey.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/stock/issue-windows/IzpisvaneParcelEditDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
@@ -26,48 +28,13 @@
 
 #include <QGuiApplication>
 #include <QMenu>
-#include <QScreen>
 
 namespace {
 
 constexpr int MayDeleteInvoices = 2260;
 constexpr int MayAssignBarcodes = 2501;
 
-bool SelectLoyaltyBonusArticle(int& ID)
-{
-    const TPickedRow Article = ExecuteDocumentLookup({
-        .Caption = "Бонус-стоки по програма \"Лоялност\"",
-        .Key = "LoyaltyBonusArticleSelect",
-        .Sql = R"(SELECT A.ID, A.CYR_NAME, A.BARCODE1, A.BARCODE2, B.PACK_QUANTITY, B.BONUS_POINTS
-                  FROM LOYALTY_BONUS_ARTICLE B
-                  JOIN ARTICLE A ON A.ID = B.ID
-                  ORDER BY A.CYR_NAME)",
-        .Columns = {{"ID", "Код", 7, SortedBy("A.ID")},
-                    {"CYR_NAME", "Наименование", 40},
-                    {"BARCODE1", "Баркод 1", 14},
-                    {"BARCODE2", "Баркод 2", 14},
-                    {"PACK_QUANTITY", "Опаковки", 9, "0.##"},
-                    {"BONUS_POINTS", "Точки", 8, "0.##"}},
-    });
-    if (Article)
-        ID = Article["ID"].toInt();
-    return bool(Article);
-}
-
 } // namespace
-
-void ShowIssueText(const QString& Caption, const QStringList& Lines)
-{
-    if (Lines.isEmpty())
-        return;
-    const QSize Size = QGuiApplication::primaryScreen()->availableSize() * 0.7;
-    TDVMemoDialog{.Caption = Caption,
-                  .Text = Lines.join("\r\n"),
-                  .ReadOnly = true,
-                  .DlgWidth = Size.width(),
-                  .DlgHeight = Size.height()}
-        .Execute();
-}
 
 TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Document,
                                                                  TPharmacyOrderInvCorInfo* Order,
@@ -182,7 +149,7 @@ void TIzpisvaneArticleEditDialogForm::ShowDocument(int ArticleID)
 
 void TIzpisvaneArticleEditDialogForm::DoAfterShow()
 {
-    ShowIssueText("Предупреждения при импортиране", std::exchange(FImportLog, {}));
+    ShowLines("Предупреждения при импортиране", std::exchange(FImportLog, {}));
 }
 
 bool TIzpisvaneArticleEditDialogForm::KeyPreview(QKeyEvent& Key)
@@ -256,7 +223,7 @@ void TIzpisvaneArticleEditDialogForm::acExportExecute()
         return;
     if (QFileInfo(FileName).suffix().isEmpty())
         FileName += ".S$$";
-    ShowIssueText("Предупреждения", ExportToDeliveryFile(FDocument, FileName));
+    ShowLines("Предупреждения", ExportToDeliveryFile(FDocument, FileName));
 }
 
 void TIzpisvaneArticleEditDialogForm::acPrintPackingListExecute()

@@ -99,5 +99,3 @@ private:
     bool FPacksScanned = false; // and not saved
     bool FReopened = false;     // it is saved, and the user has stayed for its packs
 };
-
-void ShowIssueText(const QString& Caption, const QStringList& Lines); // nothing without lines

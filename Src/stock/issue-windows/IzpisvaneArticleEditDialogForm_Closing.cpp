@@ -1,3 +1,4 @@
+#include "Library/dialogs/MemoDialog.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 
 #include "Src/core/documents/InvoiceNumbers.h"
@@ -28,13 +29,7 @@ bool TIzpisvaneArticleEditDialogForm::CloseQuery(int& Result)
 
 bool TIzpisvaneArticleEditDialogForm::WantsToScanMore() const
 {
-    const auto Missing = FDocument.GetMissingEMVSPacks();
-    return IsEMVSVerifyOn(pdInvCor) && Missing.Articles > 0 &&
-           Confirm(Format(
-               "Съществуват позиции, подлежащи на верифициране, за които не са сканирани необходимия брой "
-               "опаковки.\r\n\r\nБрой позиции: %d\r\nБрой необходими баркодове: %d\r\n\r\nЖелаете ли да останете "
-               "в документа и да ги сканирате?",
-               {Missing.Articles, Missing.Packs}));
+    return IsEMVSVerifyOn(pdInvCor) && FDocument.GetMissingEMVSPacks().WantsToScan();
 }
 
 bool TIzpisvaneArticleEditDialogForm::SaveDocument()
@@ -112,7 +107,7 @@ bool TIzpisvaneArticleEditDialogForm::SendToChain()
     FOrder->StoreOperatorRemark.truncate(2000);
     const TCentralTransferReply Reply = SendCentralTransfer(BuildCentralTransfer(FDocument, *FOrder));
     if (!Reply.IsDone) {
-        ShowIssueText("Неосъществен трансфер", QStringList("Трансферът не е осъществен.") + Reply.Messages);
+        ShowLines("Неосъществен трансфер", QStringList("Трансферът не е осъществен.") + Reply.Messages);
         return false;
     }
     FOrder->SrcDocID = Reply.SrcDocID;
@@ -123,6 +118,6 @@ bool TIzpisvaneArticleEditDialogForm::SendToChain()
     if (Reply.Messages.isEmpty())
         ShowInfo(Done);
     else
-        ShowIssueText("Информация за трансфер", QStringList{Done, ""} + Reply.Messages);
+        ShowLines("Информация за трансфер", QStringList{Done, ""} + Reply.Messages);
     return true;
 }

@@ -4,6 +4,7 @@
 #include "Platform/forms/FormPart.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/customers/Customers.h"
@@ -91,8 +92,7 @@ void TIzpisvaneParamsDialogForm::SetUpReason()
 void TIzpisvaneParamsDialogForm::SetCustomer(const QVariant& ID)
 {
     FEntered.CustomerID = ID;
-    edCustomerName->setText(
-        GetQueryValue("SELECT NAME FROM CUSTOMER WHERE ID = :ID", {{"ID", ID}}).toString());
+    edCustomerName->setText(GetCustomerName(ID.toInt()));
     setWindowTitle(FEntered.IsForOwnCompany() ? FEntered.GetAltCaption() : FEntered.GetCaption());
 }
 

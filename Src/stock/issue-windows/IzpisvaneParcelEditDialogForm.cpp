@@ -3,6 +3,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/Messages.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 
 TIzpisvaneParcelEditDialogForm::TIzpisvaneParcelEditDialogForm(const TIzpisvane& Document,
                                                                TIzpisvaneArticle& Article, QWidget* Owner)

@@ -4,6 +4,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Format.h"
+#include "Src/fiscal/devices/FiscalTexts.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/stock/issues/Izpisvane.h"
 
@@ -20,7 +21,7 @@ QByteArray DeliveryText(const QString& Text, int Length)
 
 QByteArray DeliveryPrice(Currency Price)
 {
-    return QByteArray::number(RoundCurrencyTo2(rmHalfUp, Price).ToDouble(), 'f', 2);
+    return FormatAmount(Price).toLatin1();
 }
 
 } // namespace

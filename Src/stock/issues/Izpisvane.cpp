@@ -153,13 +153,13 @@ QString TIzpisvane::CheckCentralLock() const
                                   "\r\nВсякакви манипулации върху тях са забранени.";
 }
 
-TIzpisvane::TMissingPacks TIzpisvane::GetMissingEMVSPacks() const
+TMissingPacks TIzpisvane::GetMissingEMVSPacks() const
 {
     TMissingPacks Missing;
     for (const TIzpisvaneArticle& Article : Articles)
         if (const int Packs = Article.EMVSPacksNeeded() - Article.EMVSInfo.ItemsCount();
             Article.IsEMVSProduct && Packs > 0) {
-            ++Missing.Articles;
+            ++Missing.Lines;
             Missing.Packs += Packs;
         }
     return Missing;

@@ -5,6 +5,7 @@
 #include "Src/stock/issues/IssueKinds.h"
 #include "Src/stock/issues/IzpisvaneArticle.h"
 #include "Src/stock/issues/LoyaltyIssue.h"
+#include "Src/verification/packs/MissingPacks.h"
 
 #include <QVariant>
 
@@ -88,10 +89,6 @@ public:
     double LoyaltyPointsOf(const TIzpisvaneArticle& Article) const;
     double TotalLoyaltyPoints() const;
 
-    struct TMissingPacks {
-        int Articles = 0;
-        int Packs = 0;
-    };
     TMissingPacks GetMissingEMVSPacks() const;
     TProductState GetEMVSProductStateID() const;
     bool HasEMVSArticles() const;

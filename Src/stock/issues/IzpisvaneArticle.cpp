@@ -84,13 +84,3 @@ int TIzpisvaneArticle::EMVSPacksNeeded() const
         Packs += (Lot.GivenQuantity + Factor - 1) / Factor;
     return Packs;
 }
-
-void CheckArticleMayMove(int ArticleID, int DeliveryType)
-{
-    if (TArticle::IsArticleBlockedByInventory(ArticleID, DeliveryType))
-        throw EError(
-            "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са забранени.");
-    if (IsArticleCentralLocked(ArticleID))
-        throw EError(
-            "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.");
-}

@@ -60,6 +60,3 @@ struct TIzpisvaneArticle {
 private:
     Currency TotalAt(Currency TIzpisvaneArticleItem::*Price) const;
 };
-
-// Raises while the article is counted in that store (a DEL_TYPE_ID), or is locked by the chain.
-void CheckArticleMayMove(int ArticleID, int DeliveryType);

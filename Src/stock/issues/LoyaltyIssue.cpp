@@ -4,6 +4,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/users/Users.h"
 #include "Src/stock/issues/Izpisvane.h"
 
 std::function<TLoyaltyInvCorReply(const TWSLoyaltyInvCor& Issue)> RegisterLoyaltyInvCor;
@@ -54,8 +55,7 @@ void TIzpisvane::RegisterLoyaltyBonusArticles()
         .LoyaltyPointsUsed = TotalLoyaltyPoints(),
         .Remark = Loyalty->Remark,
         .UserID = GetCurrentUserID(),
-        .UserName = GetQueryValue("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", GetCurrentUserID()}})
-                        .toString()};
+        .UserName = GetUserName(GetCurrentUserID())};
     for (const TIzpisvaneArticle& Article : Articles)
         if (const double Points = LoyaltyPointsOf(Article); Points != 0)
             Issue.BonusArticles.append(

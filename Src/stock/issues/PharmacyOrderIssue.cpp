@@ -2,6 +2,8 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/users/Users.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/stock/issues/Izpisvane.h"
 
@@ -38,15 +40,13 @@ QStringList ImportPharmacyOrder(TIzpisvane& Document, const TPharmacyOrderInvCor
 
 TCentralTransferInfo BuildCentralTransfer(const TIzpisvane& Document, const TPharmacyOrderInvCorInfo& Order)
 {
-    TCentralTransferInfo Transfer{
-        .DelTypeID = Order.DelTypeID,
-        .SrcPharmID = Order.StorePharmID,
-        .DestPharmID = Order.ClientPharmID,
-        .OrderID = Order.OrderID,
-        .StoreUserID = Document.UserID,
-        .StoreUserName =
-            GetQueryValue("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", Document.UserID}}).toString(),
-        .Remark = Order.StoreOperatorRemark};
+    TCentralTransferInfo Transfer{.DelTypeID = Order.DelTypeID,
+                                  .SrcPharmID = Order.StorePharmID,
+                                  .DestPharmID = Order.ClientPharmID,
+                                  .OrderID = Order.OrderID,
+                                  .StoreUserID = Document.UserID,
+                                  .StoreUserName = GetUserName(Document.UserID),
+                                  .Remark = Order.StoreOperatorRemark};
     for (const TIzpisvaneArticle& Article : Document.Articles) {
         TCentralTransferInfo::TArticle Sent{Article.ArticleID, Article.GivenQuantity(), Article.PackFactor()};
         for (const TIzpisvaneArticleItem& Lot : Article.Items)

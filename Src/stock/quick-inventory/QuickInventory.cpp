@@ -8,6 +8,7 @@
 #include "Src/core/Inventorisation.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 
 const char QuickInventoryIsOpen[] = "Протоколът е вече започнат!";
 const char NoQuickInventory[] = "Няма започнат протокол за инвентаризация!";
@@ -119,9 +120,7 @@ bool TQuickCount::FollowStock()
 {
     bool IsDoubtful = false;
     for (TCountedLots& Row : Lots) {
-        const int Left =
-            GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", Row.LotID}})
-                .toInt();
+        const int Left = GetLotQuantityLeft(Row.LotID);
         if (Row.Found == Row.Left)
             Row.Found = Left;
         else

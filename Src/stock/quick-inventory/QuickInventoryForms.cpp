@@ -6,6 +6,7 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/stock/counting/InvProtocolEditForm.h"
 
 namespace {
@@ -109,8 +110,7 @@ int TQuickCountForm::FindArticle(const QString& Text)
 
 void TQuickCountForm::Count(int ArticleID)
 {
-    const QString Name =
-        GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", {{"ID", ArticleID}}).toString();
+    const QString Name = GetArticleCyrName(ArticleID);
     TQuickCount Item(ArticleID);
     if (Item.Lots.Count() == 0)
         throw EError("Стоката " + Name + " няма партиди в склада, който се инвентаризира.");

@@ -1,11 +1,11 @@
 #include "Src/stock/transfers/ArticlePairsForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/shared-ui/forms/EnterKey.h"
 #include "Src/stock/Stock.h"
 #include "Src/stock/transfers/LinkedLots.h"
 
@@ -139,7 +139,7 @@ void TArticlesNZOKCodesTransferForm::ListFundLots()
 {
     TParams Params;
     QString Condition = "AN.NZOK_CODE IS NOT NULL";
-    if (!MayTransferFromAllStores())
+    if (!MayUseGeneralStore())
         Condition += " AND D.DEL_TYPE_ID = 2";
     if (cbDoNotUseVeteranArticlesForSource->isChecked())
         Condition += " AND " + NotForVeterans(Params);

@@ -20,7 +20,7 @@ void StepLinkedLot(TLinkedLot& Lot, int Step)
 
 } // namespace
 
-bool MayTransferFromAllStores()
+bool MayUseGeneralStore()
 {
     constexpr int FromFreeSaleToFund = 2581;
     return GeneralOptions->UseGeneralStoreForNZOK() && UserHasRight(GetCurrentUserID(), FromFreeSaleToFund);
@@ -79,7 +79,7 @@ void TLinkedLots::Load(const QString& NZOKCode, bool IsSpecialSupplier)
            ORDER BY IIF(D.DEL_TYPE_ID = 2, 0, 1), D.DEL_DATE, DI.ID)",
         {{"CODE", Code},
          {"ARTICLE", FArticleID},
-         {"ALL_STORES", MayTransferFromAllStores()},
+         {"ALL_STORES", MayUseGeneralStore()},
          {"ANY_SUPPLIER", !GeneralOptions->UseSpecialSupplierForNZOKPrescr()},
          {"IS_SPECIAL", IsSpecialSupplier}});
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())

@@ -7,7 +7,7 @@
 #include <QDate>
 
 // May this user fill the fund's stock from free sale and consignment, too?
-bool MayTransferFromAllStores();
+bool MayUseGeneralStore();
 
 // A lot of an article that the fund takes for the same product. Quantities are atomic units.
 struct TLinkedLot {

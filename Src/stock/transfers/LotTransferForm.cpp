@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/messages/WaitForm.h"
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -9,7 +10,6 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/shared-ui/forms/ActionStates.h"
-#include "Src/shared-ui/forms/EnterKey.h"
 #include "Src/stock/transfers/StoreTransfer.h"
 
 static std::vector<TObjectColumn<TArticleTransferInfoLink>> TransferLinkColumns()

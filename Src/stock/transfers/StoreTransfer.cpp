@@ -6,6 +6,7 @@
 #include "Src/customers/record/Customer.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/SupplierData.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/stock/issues/Izpisvane.h"

@@ -1,6 +1,7 @@
 #include "Src/verification/packs/SalePackList.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
@@ -83,10 +84,7 @@ QList<TSoldPack> MergedByBatch(const QList<TSoldPack>& Rows, bool KeepSerials)
 QList<TSoldPack> BuildSaleEMVSPackList(int SaleID, int ArticleID)
 {
     const TParams Keys{{"SALE", SaleID}, {"ARTICLE", ArticleID}};
-    const int PackSize = std::max(
-        1, GetQueryValue("SELECT FACTOR FROM MEASURE WHERE ARTICLE_ID = :ARTICLE AND IS_ATOMIC = 'T'",
-                         {{"ARTICLE", ArticleID}})
-               .toInt());
+    const int PackSize = std::max(1, GetAtomicMeasureFactor(ArticleID));
     QList<TSoldPack> Packs = ScannedPacks(Keys), Lots = SoldLots(Keys);
     FillPacks(Packs, Lots, PackSize, true);
     std::ranges::stable_sort(Lots, {},

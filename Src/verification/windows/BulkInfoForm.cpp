@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/windows/PackInfoForm.h"
 #include "Src/WS/gateway/ServiceCheck.h"
@@ -20,9 +21,7 @@ TFieldDefs BulkFields()
 
 QString ArticleNameOfProduct(const QString& ProductCode)
 {
-    return GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID",
-                         {{"ID", FindArticleIDByBarcode(Storable(ProductCode, BarcodeLength))}})
-        .toString();
+    return GetArticleCyrName(FindArticleIDByBarcode(Storable(ProductCode, BarcodeLength)));
 }
 
 } // namespace

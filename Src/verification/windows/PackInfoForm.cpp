@@ -1,5 +1,6 @@
 #include "Src/verification/windows/PackInfoForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/Messages.h"
 #include "Src/verification/codes/GS1Barcode.h"
 #include "Src/verification/codes/ScannerKeys.h"
@@ -103,10 +104,10 @@ void TBgMVOPackInfoForm::Preview(const TStoredReply& Stored)
 // A scanner ends with Enter or with Tab.
 bool TBgMVOPackInfoForm::KeyPreview(QKeyEvent& Key)
 {
-    const bool IsEnter = Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
-    if (IsEnter && !edBarcode->isEnabled())
+    if (IsEnter(Key) && !edBarcode->isEnabled())
         acCloseExecute();
-    else if (edBarcode->hasFocus() && (IsEnter || (Key.key() == Qt::Key_Tab && !edBarcode->text().isEmpty())))
+    else if (edBarcode->hasFocus() &&
+             (IsEnter(Key) || (Key.key() == Qt::Key_Tab && !edBarcode->text().isEmpty())))
         TakeBarcode(edBarcode->text());
     else
         return false;

@@ -10,7 +10,6 @@
 
 #include <QDir>
 #include <QGuiApplication>
-#include <QScreen>
 #include <QUuid>
 
 namespace {
@@ -44,8 +43,7 @@ int WholeNumber(const QLineEdit& Edit, const QString& Refusal)
 bool ShowFullScreenText(const QString& Caption, QString& Text, bool ReadOnly)
 {
     TDVMemoDialog Memo{Caption, Text, ReadOnly};
-    Memo.DlgWidth = QGuiApplication::primaryScreen()->availableSize().width();
-    Memo.DlgHeight = QGuiApplication::primaryScreen()->availableSize().height();
+    Memo.FillScreen();
     const bool IsConfirmed = Memo.Execute();
     Text = Memo.Text;
     return IsConfirmed;

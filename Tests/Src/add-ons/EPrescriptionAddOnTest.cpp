@@ -261,7 +261,7 @@ TEST_F(WhiteEPrescription, AFailedSaveRegistersNoSecondTimeAndGivingUpOffersTheA
         Answers.Click("OK");
         Answers.Click("Yes");
         AnswerReason();
-        Answers.Do([](TForm& Done) { Done.CloseWith(mrOk); });
+        Answers.CloseWith(mrOk);
         Press(Qt::Key_Escape);
     });
     EXPECT_EQ(NewSales(), 0);
@@ -277,7 +277,7 @@ TEST_F(WhiteEPrescription, AnAnnulledDispensationCanBeDispensedAgain)
         Gateway.Fault = Fault;
         Answers.Click("Yes");
         AnswerReason();
-        Answers.Do([](TForm& Outcome) { Outcome.CloseWith(mrOk); });
+        Answers.CloseWith(mrOk);
         SalesListHooks.AnnulDispense(LastSale());
         EXPECT_THAT(Answers.Seen().last(),
                     Says(Fault == EFault::None ? "е анулирано" : "Услугата не отговаря"));

@@ -105,7 +105,7 @@ TEST_F(FundEPrescription, TheHubsIsStoredWithWhatWasGivenAndIsNotSoldTwiceUnaske
     EXPECT_EQ(Message["Pharmacist"]["Name"].toString(), "Мария Петрова");
 
     AnswerBarcode(SampleHubBarcode);
-    Answers.Do([](TForm& Question) { Question.CloseWith(mrCancel); });
+    Answers.CloseWith(mrCancel);
     EXPECT_FALSE(SellEPrescriptionFromHub());
     EXPECT_THAT(Answers.Seen().last(), Says("вече е изпълнена"));
 }

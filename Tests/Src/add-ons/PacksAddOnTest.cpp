@@ -84,7 +84,7 @@ TEST_F(PacksAtTheCounter, AWarningAfterTheSaveKeepsTheCashierOnceBeforeTheReceip
         Press(Qt::Key_Return);
         EXPECT_THAT(Told([&] { Scan(SamplePackCode("RECALL1", Product)); }), Says("вече е в продажбата"));
         AwaitBulkWindow();
-        Answers.Do([](TForm& Question) { Question.CloseWith(mrYes); });
+        Answers.CloseWith(mrYes);
         Press(Qt::Key_F3);
         EXPECT_THAT(Answers.Seen().last(), Says("позиции с предупреждения"));
         EXPECT_TRUE(Desk.Receipts().empty());

@@ -25,9 +25,6 @@ TEST_F(Services, KnowTheSchema)
     EXPECT_TRUE(FieldExists("SALE", "payment_type_id"));
     EXPECT_FALSE(FieldExists("SALE", "PAYMENT"));
     EXPECT_EQ(GetTableFieldNames("LOGIN_STATS"), QStringList({"RN", "LOGIN_TIME", "LOGOUT_TIME"}));
-    EXPECT_NE(GetForeignKeyName("APP_USER", "GROUP_ID"), "");
-    EXPECT_EQ(GetForeignKeyName("APP_USER", "NAME"), "");
-    EXPECT_TRUE(HasBackupHistoryTable());
 }
 
 TEST_F(Services, ReadLinesOfTextColumns)

@@ -179,10 +179,6 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     TPatientProtocol Stored, Second;
     ASSERT_TRUE(Stored.FindByNumber(2, "P-12", false));
     EXPECT_EQ(Stored.EndDate(), QDate(2026, 5, 30));
-    EXPECT_FALSE(Stored.IsChangedInDatabase(Stored.ID(), true));
-    Change("UPDATE PATIENT_PROTOCOL SET ALLOWED_QUANTITY = 6");
-    EXPECT_TRUE(Stored.IsChangedInDatabase(Stored.ID(), true));
-    EXPECT_EQ(Stored.AllowedQuantity(), 6);
     EnterCell(Rows, Rows.Row(), "PROTOCOL_PERIOD_IN_DAYS", 91);
     Stored.LoadByID(Stored.ID());
     EXPECT_EQ(Stored.ProtocolPeriodInDays(), 91);
@@ -265,7 +261,7 @@ TEST_F(CustomerWindows, KnowWhichCodesOfTheFundReplaceEachOther)
     Change("DELETE FROM NHIF_MAPPING");
     for (const QString& Code : {Article[1].toString(), QString("ZZ001")})
         Change("INSERT INTO NHIF_MAPPING (NZOK_CODE, CPR_CODE) VALUES (:CODE, '77')", {{"CODE", Code}});
-    EXPECT_EQ(GetMappedNZOKCodes(Article[1].toString(), false), QStringList{"ZZ001"});
-    EXPECT_EQ(GetMappedNZOKCodes("ZZ002", true), QStringList());
+    EXPECT_EQ(GetCPRCode(Article[1].toString()), "77");
+    EXPECT_EQ(GetCPRCode("ZZ002"), "");
     EXPECT_EQ(GetMappedNZOKArticleIDs("77"), QList{Article[0].toInt()});
 }

@@ -47,7 +47,6 @@ protected:
     }
 
     int Left(int Row) const { return Lot(Delivery.Items[Row].ID).QUANTITY_LEFT; }
-    std::string Told() const { return Answers.Seen().last().toStdString(); }
 
     static Currency Unpaid(bool IsConsignment = false)
     {
@@ -97,7 +96,7 @@ TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
     EXPECT_EQ(Unpaid(), 60 + 12);
     EXPECT_FALSE(CorrectCell(2, 0, Quantity, "0"));
     EXPECT_EQ(Left(0), 20);
-    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1") + Rows("SESPA_INV_COR"), 0);
+    EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1") + RowsOf("SESPA_INV_COR"), 0);
 }
 
 TEST_F(Owed, ATypedCorrectionIsSettledByItsRules)
@@ -139,11 +138,11 @@ TEST_F(Owed, ACorrectionIsRefusedWholeWhenALotWasSoldMeanwhile)
         Sell(Delivery.Items[1].ID, 1);
         Answers.Click("OK");
         RunAction(Editor, "acOK");
-        EXPECT_THAT(Told(), HasSubstr("Корекцията не е записана"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("Корекцията не е записана"));
         RunAction(Editor, "acCancel");
     }));
     EXPECT_EQ(Left(0), 20);
-    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1"), 0);
+    EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1"), 0);
 }
 
 TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
@@ -153,7 +152,7 @@ TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
         EnterCell(Rows, 1, Quantity, "-1");
         Answers.Click("OK");
         RunAction(Editor, "acOK");
-        EXPECT_THAT(Told(), HasSubstr("едновременно количество и цена"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("едновременно количество и цена"));
         EnterCell(Rows, 1, Quantity, "");
     }));
     EXPECT_EQ(Unpaid(), 59);
@@ -175,7 +174,7 @@ TEST_F(Owed, ACorrectionNeedsADeliveryOfItsOwnKind)
             Answers.Click("OK");
         RunAction(Form, "acOk");
     }
-    EXPECT_THAT(Told(), HasSubstr("Изберете доставка!"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("Изберете доставка!"));
     EXPECT_EQ(Free.DELIVERY_ID(), Delivery.ID());
 }
 
@@ -192,7 +191,7 @@ TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
             Answers.Click("OK");
         RunAction(Form, "acPay");
         if (Refusal) {
-            EXPECT_THAT(Told(), HasSubstr(Refusal));
+            EXPECT_THAT(Answers.Last(), HasSubstr(Refusal));
         }
     };
     Pay("-5", "Невалидна сума");
@@ -223,7 +222,7 @@ TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
     EXPECT_EQ(Unpaid(), -35);
     Credit("0", "1");
     EXPECT_EQ(Unpaid(), 15);
-    EXPECT_EQ(Rows("SUPPLIER_INV_COR"), 0);
+    EXPECT_EQ(RowsOf("SUPPLIER_INV_COR"), 0);
 }
 
 TEST_F(Owed, ACompensationNeedsAProducerAndAnAmountAndIsPaidApartFromSuppliers)
@@ -233,17 +232,18 @@ TEST_F(Owed, ACompensationNeedsAProducerAndAnAmountAndIsPaidApartFromSuppliers)
     Answers.Do([&](TForm& Form) {
         Answers.Click("OK");
         RunAction(Form, "acOk");
-        EXPECT_THAT(Told(), HasSubstr("Не е избран производител!"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("Не е избран производител!"));
         Enter(Form, "edParty", Producer.left(6).toLower());
         Answers.Click("OK");
         RunAction(Form, "acOk");
-        EXPECT_THAT(Told(), HasSubstr("Невалидна сума"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("Невалидна сума"));
         Enter(Form, "edAmount", "7,5");
         RunAction(Form, "acOk");
     });
     EnterProducerCompensation();
     EXPECT_EQ(
-        Rows("PRODUCER_COMPENSATION WHERE PRODUCER_ID = 2 AND AMOUNT = 7.5 AND END_DATE = CURRENT_DATE"), 1);
+        RowsOf("PRODUCER_COMPENSATION WHERE PRODUCER_ID = 2 AND AMOUNT = 7.5 AND END_DATE = CURRENT_DATE"),
+        1);
     EXPECT_EQ(Unpaid(), 60);
 
     Answers.Do([](TForm& Form) {

@@ -52,7 +52,7 @@ TEST_F(Deliveries, NeverLowerALotBelowWhatWasSoldMeanwhile)
         EXPECT_EQ(Lot(Item.ID).QUANTITY, Quantity);
         EXPECT_EQ(Lot(Item.ID).QUANTITY_LEFT, Left);
         EXPECT_EQ(Delivery.TOTAL_BUY_PRICE(), Currency(12) * Quantity);
-        EXPECT_EQ(Rows("PARCEL WHERE PARCEL_NO = 'OLD'"), 0);
+        EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'OLD'"), 0);
     }
 }
 
@@ -71,13 +71,13 @@ TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)
 
     Delivery.Items.clear();
     EXPECT_THROW(Delivery.Save(), EError);
-    EXPECT_EQ(Rows("PARCEL WHERE PARCEL_NO = 'GONE'"), 1);
+    EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'GONE'"), 1);
 
-    const int Logged = Rows("DELETED_ITEM");
+    const int Logged = RowsOf("DELETED_ITEM");
     Delivery.Items = {Sold};
     Delivery.Save();
-    EXPECT_EQ(Rows("PARCEL WHERE PARCEL_NO = 'GONE'"), 0);
-    EXPECT_EQ(Rows("DELETED_ITEM"), Logged + 1);
+    EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'GONE'"), 0);
+    EXPECT_EQ(RowsOf("DELETED_ITEM"), Logged + 1);
     EXPECT_EQ(Delivery.TOTAL_BUY_PRICE(), Currency(36));
 
     TDelivery Emptied;
@@ -91,13 +91,13 @@ TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)
 
 TEST_F(Deliveries, AreStoredWholeOrNotAtAll)
 {
-    const int Lots = Rows("DELIVERY_ITEM");
+    const int Lots = RowsOf("DELIVERY_ITEM");
     TDelivery Delivery;
     Head(Delivery);
     Line(Delivery, Syrup, 1, "A");
     Line(Delivery, Tablets, 1, "B").QUANTITY_LEFT = 2;
     EXPECT_THROW(Delivery.Save(), EError);
-    EXPECT_EQ(Rows("DELIVERY_ITEM"), Lots);
+    EXPECT_EQ(RowsOf("DELIVERY_ITEM"), Lots);
     EXPECT_TRUE(Delivery.IsNew() && Delivery.Items[0].ID < 0);
 
     // Entered when a pack had twenty units.
@@ -158,7 +158,7 @@ TEST_F(Deliveries, AreGeneratedOnceADayUntilTheyAreFull)
     EXPECT_NE(Second.DELIVERY_ID, Third.DELIVERY_ID);
     EXPECT_EQ(Second.SUPPLIER_DISCOUNT + Second.OVERRATE, 0);
     EXPECT_EQ(GetArticleQuantityLeft(Funded.ID(), dkNZOK), Stock + 21);
-    EXPECT_EQ(Rows("Z_AUTOGEN_DELIVERY_ITEM WHERE QUANTITY = 7 AND SALE_PRICE = 9"), 3);
+    EXPECT_EQ(RowsOf("Z_AUTOGEN_DELIVERY_ITEM WHERE QUANTITY = 7 AND SALE_PRICE = 9"), 3);
 
     const int Controlled = GetQueryValue("SELECT MIN(ID) FROM ARTICLE WHERE DRUG_TYPE_ID > 0").toInt();
     EXPECT_THROW(TAutogenDelivery(dkNZOK).GenerateItem(Controlled, 1, 0, 0, 9), EError);

@@ -60,8 +60,6 @@ protected:
         return Item;
     }
 
-    static int Rows(const QString& From) { return GetQueryValue("SELECT COUNT(*) FROM " + From).toInt(); }
-
     TArticle Tablets; // ten in a pack
     TArticle Syrup;
     TArticle Funded;

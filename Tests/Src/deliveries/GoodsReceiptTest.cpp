@@ -157,7 +157,7 @@ TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
         EXPECT_THAT(Answers.Seen().last(2).first().toStdString(),
                     HasSubstr("с номер " + std::to_string(Saved.DOCUMENT_NO())));
         EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
-        EXPECT_EQ(Rows("SAVED_DELIVERY_FILE"), 0);
+        EXPECT_EQ(RowsOf("SAVED_DELIVERY_FILE"), 0);
     };
     TDelivery Delivery;
     Head(Delivery);
@@ -262,7 +262,7 @@ TEST_F(GoodsReceipt, OfAnEarlierDayIsOnlyReleasedByWhoMayNotEditIt)
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO());
     EXPECT_THAT(Said(), HasSubstr("преди повече от 2 дни"));
     EXPECT_EQ(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale), Stock + 3);
-    EXPECT_EQ(Rows("DELIVERY_AUTHORIZATION WHERE USER_ID = 12 AND REMARK = 'проверено'"), 1);
+    EXPECT_EQ(RowsOf("DELIVERY_AUTHORIZATION WHERE USER_ID = 12 AND REMARK = 'проверено'"), 1);
 }
 
 TEST_F(GoodsReceipt, ThatIsPaidForStaysOnCreditAndReturnsToItsLines)
@@ -444,7 +444,7 @@ TEST_F(GoodsReceipt, ShowsEarlierLotsAndTheOtherStocksPrices)
     RunAction(Editor, "acEdit");
     Answers.Do([&](TForm& Form) {
         TDataSet& Lots = *Find<TGrid>(Form, "dgrDeliveries")->DataSet();
-        EXPECT_EQ(Lots.RowCount(), Rows("DELIVERY_ITEM WHERE ARTICLEID = " + Code(Syrup)) - 2);
+        EXPECT_EQ(Lots.RowCount(), RowsOf("DELIVERY_ITEM WHERE ARTICLEID = " + Code(Syrup)) - 2);
     });
     RunAction(Editor, "acArticleHistory");
 }
@@ -501,10 +501,10 @@ TEST_F(GoodsReceipt, TakesBatchAndPackFromAScanAndAsksForTheRest)
         EXPECT_EQ(Stored.EXPIRY_DATE, QDate(2029, 12, 31));
         Form.CloseWith(mrYes);
     });
-    const int Packs = Rows("EMVS_DELIVERY_ITEM_INFO");
+    const int Packs = RowsOf("EMVS_DELIVERY_ITEM_INFO");
     ReceiveFreeSaleGoods();
     EXPECT_THAT(Said(), HasSubstr("Брой необходими баркодове: 1"));
-    EXPECT_EQ(Rows("EMVS_DELIVERY_ITEM_INFO"), Packs);
+    EXPECT_EQ(RowsOf("EMVS_DELIVERY_ITEM_INFO"), Packs);
 }
 
 TEST_F(GoodsReceipt, IsComparedWithAnOrder)

@@ -96,7 +96,7 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
     Enter(Dialog, "edCSVDelimiter", "t");
     Answers.Click("OK");
     RunAction(Dialog, "acSave");
-    EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr("Трябва да изберете стойност поне за"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("Трябва да изберете стойност поне за"));
     Find<QCheckBox>(Dialog, "cbUseNZOKPriceLine")->click();
     Enter(Dialog, "edNZOKPriceFlagValue", "k");
     for (const auto& [Combo, Title] : {std::pair("cbCode", "код"),

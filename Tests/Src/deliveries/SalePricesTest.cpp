@@ -18,7 +18,7 @@ protected:
         LeaveInLots(0, "ARTICLEID = :ID", {{"ID", Syrup.ID()}});
         for (TDelivery* Delivery : {&First, &Second, &ForFund}) {
             Head(*Delivery);
-            Line(*Delivery, Syrup, 4, "S" + QString::number(Rows("DELIVERY")));
+            Line(*Delivery, Syrup, 4, "S" + QString::number(RowsOf("DELIVERY")));
             Delivery->Save();
         }
     }
@@ -63,7 +63,7 @@ TEST_F(SalePrices, TheProtocolHasALineForEachLotWithItsFirstAndLastPrice)
     EXPECT_EQ(Price(ForFund), 15);
     EXPECT_EQ(Lot(First.Items[0].ID).QUANTITY_LEFT, 3);
     EXPECT_EQ(Lot(First.Items[0].ID).OVERRATE, 50);
-    EXPECT_EQ(Rows("SALE_PRICE_COR"), 1);
+    EXPECT_EQ(RowsOf("SALE_PRICE_COR"), 1);
     EXPECT_EQ(Protocol(), "4: 15.00 > 18.00, 4: 15.00 > 18.00");
 }
 
@@ -78,19 +78,19 @@ TEST_F(SalePrices, PricesThatCameBackAndInvalidOnesLeaveNoProtocol)
         });
         Answers.Click("OK");
         RunAction(Form, "acChangeAll");
-        EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr("Невалидна стойност"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("Невалидна стойност"));
     }
     ChangeAll(Form, "20");
     ChangeAll(Form, "15");
     Form.CloseWith(mrCancel);
-    EXPECT_EQ(Rows("SALE_PRICE_COR"), 0);
+    EXPECT_EQ(RowsOf("SALE_PRICE_COR"), 0);
 }
 
 TEST_F(SalePrices, TheDeliveryInTheEditorIsLeftAlone)
 {
     TChangeSalePricesForm Form(Second.ID());
     Form.StartWith(Syrup.ID(), 19, 1);
-    Answers.Do([](TForm& Question) { Question.CloseWith(mrOk); });
+    Answers.CloseWith(mrOk);
     Answers.Click("OK");
     Activate(Form);
     ASSERT_TRUE(QTest::qWaitFor([&] { return Price(First) == 19; }));
@@ -132,8 +132,7 @@ TEST_F(SalePrices, OneLotIsPricedOnItsCorrectedBuyPriceAndKeepsItsExpiryDay)
     Answers.Click("Yes");
     RunAction(Form, "acEdit");
 
-    EXPECT_THAT(Answers.Seen().last().toStdString(),
-                HasSubstr("1: Продажната цена е по-ниска от покупната!"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("1: Продажната цена е по-ниска от покупната!"));
     const TDeliveryItem Now = Lot(First.Items[0].ID);
     EXPECT_EQ(Now.SALE_PRICE, Currency(12.35));
     EXPECT_EQ(Now.BUY_PRICE, 12);

@@ -58,11 +58,10 @@ protected:
     void ExpectFinish()
     {
         for (int Window = 0; Window < 2; ++Window)
-            Answers.Do([](TForm& Form) { Form.CloseWith(mrCancel); });
+            Answers.CloseWith(mrCancel);
     }
 
     std::string Files() const { return QDir(Folder.path()).entryList(QDir::Files).join(' ').toStdString(); }
-    std::string Told() const { return Answers.Seen().last().toStdString(); }
 
     const QString SyrupLine = "1S|" + Syrup.CYR_NAME() + "|2|ОП|10|9|20350101|L1||14\n";
     QTemporaryDir Folder;
@@ -147,7 +146,7 @@ TEST_F(SupplierFiles, XmlLinesAreMatchedAndKeepTheirRebates)
     Delivery->Store();
 
     EXPECT_TRUE(Delivery->Infos.empty());
-    EXPECT_EQ(Rows(R"(DELIVERY WHERE INVOICE_NO = '77' AND IS_REBATE = 'T' AND REBATE_AMOUNT = 1.5
+    EXPECT_EQ(RowsOf(R"(DELIVERY WHERE INVOICE_NO = '77' AND IS_REBATE = 'T' AND REBATE_AMOUNT = 1.5
                       AND SPECIAL_FORM_NO = '3456789012' AND INVOICE_DATE = '2026-03-02' AND TOTAL_BUY_PRICE = 72)"),
               1);
     for (int At = 0; const TArticle* Expected : {&Syrup, &Funded, &Tablets}) {
@@ -157,8 +156,8 @@ TEST_F(SupplierFiles, XmlLinesAreMatchedAndKeepTheirRebates)
         EXPECT_EQ(Stored.REBATE, 5);
         EXPECT_EQ(Stored.STICKER, "SA");
     }
-    EXPECT_EQ(Rows("ARTICLE WHERE DESCRIPTION = 'Нов'"), 1);
-    EXPECT_EQ(Rows("SUPPLIER_CODE WHERE SUPPLIER_ID = 3"), 1) << "lines without a code teach nothing";
+    EXPECT_EQ(RowsOf("ARTICLE WHERE DESCRIPTION = 'Нов'"), 1);
+    EXPECT_EQ(RowsOf("SUPPLIER_CODE WHERE SUPPLIER_ID = 3"), 1) << "lines without a code teach nothing";
 }
 
 TEST_F(SupplierFiles, AnArticleThatTheFundNoLongerListsIsNotMatchedForIt)
@@ -295,7 +294,7 @@ TEST_F(SupplierFiles, TheSecondFileMatchesByTheCodesLearnedFromTheFirst)
     Answers.Do([&](TForm& Form) {
         Answers.Click("OK");
         RunAction(Form, "acImport");
-        EXPECT_THAT(Told(), HasSubstr("позиции без съответствие"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("позиции без съответствие"));
         GridRows(Form, "dgrDeliveryItems").MoveTo(1);
         Answers.Do([&](TForm& Lookup) {
             Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Tablets.ID());
@@ -311,7 +310,7 @@ TEST_F(SupplierFiles, TheSecondFileMatchesByTheCodesLearnedFromTheFirst)
     const TDeliveryFile Again = Put("1.S$$", Text(Unknown + "1S|Друго име|1||1|1||||2\n"));
     Answers.Click("No");
     EXPECT_FALSE(ImportDeliveryFile(Again, Multiplying));
-    EXPECT_THAT(Told(), HasSubstr("със същия номер на фактура"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("със същия номер на фактура"));
     Answers.Click("Yes");
     Answers.Click("acImport");
     ExpectFinish();
@@ -322,18 +321,18 @@ TEST_F(SupplierFiles, TheSecondFileMatchesByTheCodesLearnedFromTheFirst)
 TEST_F(SupplierFiles, AFailureLeavesDeliveriesCodesAndFileAsTheyWere)
 {
     LinkSupplierCode(Multiplying, Tablets.ID(), "T");
-    const int Deliveries = Rows("DELIVERY");
+    const int Deliveries = RowsOf("DELIVERY");
     Answers.Do([&](TForm& Form) {
         LinkSupplierCode(Multiplying, Funded.ID(), "2"); // elsewhere, meanwhile
         Answers.Click("OK");
         RunAction(Form, "acImport");
-        EXPECT_THAT(Told(), HasSubstr("вече използва този код"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("вече използва този код"));
         RunAction(Form, "acCancel");
     });
     EXPECT_FALSE(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine + "2S|" + Tablets.CYR_NAME() + "|1||1|1||")),
                                     Multiplying));
-    EXPECT_EQ(Rows("DELIVERY"), Deliveries);
-    EXPECT_EQ(Rows("SUPPLIER_CODE WHERE SUPPLIER_ID = 3"), 2);
+    EXPECT_EQ(RowsOf("DELIVERY"), Deliveries);
+    EXPECT_EQ(RowsOf("SUPPLIER_CODE WHERE SUPPLIER_ID = 3"), 2);
     EXPECT_EQ(Files(), "1.S$$");
 }
 
@@ -347,7 +346,7 @@ TEST_F(SupplierFiles, TheSampleXmlFileIsReceivedFromItsFolder)
     ExpectFinish();
     RunAction(*Form, "acImport");
     EXPECT_TRUE(Answers.Seen().join(' ').contains("приключи без грешки"));
-    EXPECT_EQ(Rows("DELIVERY WHERE SUPPLIER_ID = 2 AND INVOICE_NO = '0002009002'"), 1);
+    EXPECT_EQ(RowsOf("DELIVERY WHERE SUPPLIER_ID = 2 AND INVOICE_NO = '0002009002'"), 1);
     EXPECT_TRUE(GridRows(*Form, "dgrFiles").IsEmpty());
     EXPECT_EQ(Files(), "a.A~~");
 }

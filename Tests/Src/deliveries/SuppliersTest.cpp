@@ -31,8 +31,8 @@ TEST_F(Suppliers, CataloguesBecomePriceListsAndShowTheirPromotions)
     Change("INSERT INTO SUPPLIER_ARTICLE (ID, SUPPLIER_ID, NAME, SALE_PRICE) VALUES (9001, 4, 'Чай', 2)");
     for (int Round = 0; Round < 2; ++Round)
         CopySupplierArticlesToPriceList(4);
-    EXPECT_EQ(Rows("ARTICLE_SUPPLIER WHERE SUPPLIER_ID = 4"), 1);
-    EXPECT_EQ(Rows("SUPPLIER_PRICELIST_FORMATS WHERE ID = 4 AND LAST_PRICELIST_UPDATE IS NOT NULL"), 1);
+    EXPECT_EQ(RowsOf("ARTICLE_SUPPLIER WHERE SUPPLIER_ID = 4"), 1);
+    EXPECT_EQ(RowsOf("SUPPLIER_PRICELIST_FORMATS WHERE ID = 4 AND LAST_PRICELIST_UPDATE IS NOT NULL"), 1);
 
     Change("INSERT INTO ARTICLE_ORVEL (ID, NAME, PRICE) VALUES (9001, 'Чай', 10)");
     Change(
@@ -42,7 +42,7 @@ TEST_F(Suppliers, CataloguesBecomePriceListsAndShowTheirPromotions)
                 testing::MatchesRegex("АКЦИИ ЗА Чай[-\r\n]*Акция 2:.*Количество: 10.*: 1 - Мед[-\r\n]*"));
     EXPECT_EQ(FormatChainArticlePromotions(9001, 2), "");
     ApplyChainPriceDiscount(7.5);
-    EXPECT_EQ(Rows("ARTICLE_ORVEL WHERE ID = 9001 AND PRICE = 9.25 AND NZOK_PRICE IS NULL"), 1);
+    EXPECT_EQ(RowsOf("ARTICLE_ORVEL WHERE ID = 9001 AND PRICE = 9.25 AND NZOK_PRICE IS NULL"), 1);
 }
 
 using Parcels = TGoodsTest;

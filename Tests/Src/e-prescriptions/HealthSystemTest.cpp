@@ -157,7 +157,7 @@ TEST_F(HealthSystem, WhatWasGivenIsWrittenIntoTheHubsMessageUnlessTheUserStops)
     };
     QString Data = Received;
     for (const THubDispensing& Differing : {Giving("CF102", 60), Giving("CF101", 30)}) {
-        Answers.Do([](TForm& Question) { Question.CloseWith(mrCancel); });
+        Answers.CloseWith(mrCancel);
         EXPECT_FALSE(UpdateEPrescriptionRawData(Data, Differing));
         EXPECT_EQ(Data, Received);
     }

@@ -83,7 +83,7 @@ TEST_F(ToolServer, WhateverIsNoClearYesAsksWhetherToStay)
         Server.HangsUp = HangsUp;
         Answers.Do([](TForm& Question) { QTest::keyClick(&Question, Qt::Key_Escape); });
         EXPECT_FALSE(ConfirmPrescriber(Doctor));
-        EXPECT_THAT(Answers.Seen().last().toStdString(), testing::HasSubstr(Said));
+        EXPECT_THAT(Answers.Last(), testing::HasSubstr(Said));
     }
     Server.Raw = Framed("<message> " + QString(7, '?') + ' ' + QString(10, '?') + "</message>");
     EXPECT_TRUE(ConfirmPrescriber(Doctor));

@@ -8,7 +8,7 @@ TEST_F(ArticleStock, CountsWhatCanBeSoldOfEachKind)
 {
     const int Article = 900001;
     Change("INSERT INTO ARTICLE (ID, NAME, CYR_NAME) VALUES (900001, 'STOCK', 'ЗАПАС')");
-    EXPECT_FALSE(GetArticleQuantityLeftVar(Article, dkFreeSale));
+    EXPECT_EQ(GetArticleQuantityLeft(Article, dkFreeSale), 0);
     const struct {
         int Type, Left, Price;
         const char *Blocked, *Held;
@@ -32,7 +32,7 @@ TEST_F(ArticleStock, CountsWhatCanBeSoldOfEachKind)
     }
     EXPECT_EQ(GetArticleQuantityLeft(Article, dkFreeSale), 3);
     EXPECT_EQ(GetArticleQuantityLeft(Article, dkConsignment), 2);
-    EXPECT_EQ(GetArticleQuantityLeftVar(Article, dkNZOK), 4);
+    EXPECT_EQ(GetArticleQuantityLeft(Article, dkNZOK), 4);
     EXPECT_EQ(GetArticleQuantityLeft(Article, dkNZOK, true), 7);
     EXPECT_EQ(GetArticleAvgSalePrice(Article, dkFreeSale), Currency(15));
     EXPECT_EQ(GetDeliveryItemQuantityLeft(900003), 4);

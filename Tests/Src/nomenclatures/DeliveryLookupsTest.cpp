@@ -45,8 +45,6 @@ TEST_F(DeliveryLookups, EarlierPricesSkipLotsWithoutOne)
     EXPECT_EQ(GetLastNZOKDeliverySalePrice(9000), Currency(9.9));
     EXPECT_EQ(GetArticleLastDeliverySalePrice(9000, 3), 9.9);
     EXPECT_EQ(GetDeliveryItemDelType(9002), 3);
-    EXPECT_EQ(GetDeliveryItemSupplier(9002), 1);
-    EXPECT_EQ(GetDeliveryItemSupplier(-5), -1);
 }
 
 TEST_F(DeliveryLookups, ASecondInvoiceIsAskedAboutOrRefused)
@@ -64,8 +62,6 @@ TEST_F(DeliveryLookups, MeasuresAndSuppliersCataloguesByTheirCodes)
 {
     Change("INSERT INTO MEASURE_NAME (ID, NAME, SHORT_NAME) VALUES (900, 'кутия', 'кт')");
     Change("INSERT INTO MEASURE (ID, ARTICLE_ID, FACTOR, MEASURE_NAME_ID) VALUES (9000, 9000, 1, 900)");
-    EXPECT_EQ(FindMeasureNameByShortName("Кт"), 900);
-    EXPECT_EQ(FindMeasureNameByShortName(QString("няма").repeated(50)), -1);
     EXPECT_EQ(GetMeasureName(9000), "кутия");
     EXPECT_EQ(GetMeasureName(-5), "БР");
 

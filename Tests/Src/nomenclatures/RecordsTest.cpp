@@ -14,11 +14,6 @@ using Records = TOpenPharmacyTest;
 
 namespace {
 
-int RowsOf(const QString& Table)
-{
-    return GetQueryValue("SELECT COUNT(*) FROM " + Table).toInt();
-}
-
 class ChainRecords : public TOpenPharmacyTest {
 protected:
     ChainRecords() { General.WorkingMode.SetUseVirelan(true); }
@@ -173,7 +168,7 @@ TEST_F(Records, OfDoctorsAreFoundByTheirNumbers)
     Doctor.SetPracticeNo("2203121999");
     EXPECT_EQ(Doctor.Validate(), "");
     Doctor.Save();
-    Answers.Do([](TForm& Form) { Form.CloseWith(mrCancel); });
+    Answers.CloseWith(mrCancel);
     EXPECT_FALSE(Doctor.FindByUINOrEGN("0100010004", Cancelled));
     EXPECT_TRUE(Cancelled);
 
@@ -220,7 +215,6 @@ TEST_F(Records, GiveSingleValues)
 
     EXPECT_EQ(GetAtomicMeasureFactor(1), 20);
     EXPECT_EQ(GetAtomicMeasureName(1), "Таблетка");
-    EXPECT_FALSE(ArticleHasBarcode(99999));
     int Code = 0;
     EXPECT_TRUE(GetDistributorSupplierCode(1, Code));
     EXPECT_EQ(Code, 100001);
@@ -235,7 +229,7 @@ TEST_F(Records, GiveSingleValues)
 
     TCodedName Country;
     EXPECT_TRUE(FindISOCountry(" bg ", Country));
-    EXPECT_TRUE(CountryExists(QString::number(Country.ID)));
-    EXPECT_FALSE(CountryExists("  "));
+    EXPECT_TRUE(FindISOCountry(QString::number(Country.ID), Country));
+    EXPECT_FALSE(FindISOCountry("  ", Country));
     EXPECT_FALSE(DoctorSpecialtyExists("abc"));
 }

@@ -51,7 +51,7 @@ protected:
         QWidget* Window = QApplication::activeModalWidget();
         const qsizetype Before = Answers.Seen().size();
         for (const int Reply : Replies)
-            Answers.Do([Reply](TForm& Message) { Message.CloseWith(Reply); });
+            Answers.CloseWith(Reply);
         Work();
         if (Window->isVisible()) {
             Window->activateWindow();

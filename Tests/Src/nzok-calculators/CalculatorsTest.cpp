@@ -264,7 +264,9 @@ TEST_F(Calculators, WhatIsShortIsOfferedFromLinkedArticles)
 
     EXPECT_TRUE(Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm&) {
         Enter({"ZT001", "3"});
-        EXPECT_THAT(Told(Confirm, {mrYes}), HasSubstr("свързани стоки с наличност"));
+        Answers.CloseWith(mrYes);
+        Answers.Click("acConfirm"); // the lots are proposed, and nothing moves unseen
+        EXPECT_THAT(Told(Confirm, {}), HasSubstr("свързани стоки с наличност"));
     }));
     EXPECT_EQ(std::pair(LastPrescription()->GetItem(0).GivenQuantity(), Left(TwinLot)), std::pair(90, 270));
 
@@ -272,7 +274,10 @@ TEST_F(Calculators, WhatIsShortIsOfferedFromLinkedArticles)
     AppOptions->SetUseUncommittedPrescriptions(true);
     EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm&) {
         Enter({"ZT001", "60"});
-        EXPECT_THAT(Told(Confirm, {mrOk, mrYes}), HasSubstr("Няма налично количество"));
+        Answers.CloseWith(mrOk);
+        Answers.CloseWith(mrYes);
+        Answers.Click("acConfirm");
+        EXPECT_THAT(Told(Confirm, {}), HasSubstr("Няма налично количество"));
         Confirm();
     }));
     EXPECT_EQ(std::pair(LastPrescription()->GetItem(0).GivenQuantity(), Left(TwinLot)), std::pair(60, 210));

@@ -184,7 +184,7 @@ TEST_F(Catalogue, ACopyHasTheLayoutAndARightOfItsOwn)
             Find<TDVEdit>(Dialog, Name)->SetValue("Копие");
         Find<TAction>(Dialog, "acConfirm")->Execute();
         Answers.Click("acConfirm"); // the report's parameters
-        Answers.Do([](TForm& Designer) { Designer.CloseWith(mrCancel); });
+        Answers.CloseWith(mrCancel);
     });
     Find<TAction>(Form, "acCopy")->Execute();
     EXPECT_EQ(Stored("Копие"), Stored("Ценоразпис"));

@@ -74,7 +74,7 @@ TEST_F(Invoices, ACreditNoteShowsWhatIsReturnedAndWhatIsCheaper)
     TSaleCorrection Note;
     Note.PrepareForSale(Sale->ID());
     Note.Items[0].SetDeltaQuantity(-30);
-    Note.Items[1].SetDeltaPrice(Lv("-1.09"));
+    Note.Items[1].SetDeltaPrice(Leva("-1.09"));
     Note.Save();
     EXPECT_THAT(Printed("Кредитно известие - данъчно", &Note),
                 AllOf(HasSubstr("към фактура № " + Sale->InvoiceNo().toString().toStdString()),

@@ -47,7 +47,7 @@ struct ReportDialog : TOpenPharmacyTest {
     {
         Answers.Click("OK");
         Confirm(Form);
-        EXPECT_THAT(Answers.Seen().last().toStdString(), testing::HasSubstr(Words));
+        EXPECT_THAT(Answers.Last(), testing::HasSubstr(Words));
     }
 };
 

@@ -69,7 +69,7 @@ TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
 {
     const int Split = NewArticle(3, 9);
     for (int Lot = 0; Lot < 40; ++Lot)
-        NewLot(Split, 2, Lv("2.00") + Currency(Lot) / 100);
+        NewLot(Split, 2, Leva("2.00") + Currency(Lot) / 100);
     const int Articles[] = {Split, Stocked("9.99", 30), Stocked("0.35"), Stocked("17.47", 7)};
 
     QRandomGenerator Dice(7);

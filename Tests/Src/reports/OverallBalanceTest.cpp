@@ -14,7 +14,7 @@ TEST_F(OverallBalance, LeadsFromTheStockBeforeAMonthToThatAfterIt)
     const QDateTime Earlier = QDateTime::currentDateTime().addMonths(-1); // so that goods have moved since
     const QScopedValueRollback Clock(ProgramClock, {[&] { return Earlier; }});
     QList<double> Column; // the free store at the prices that it was bought for
-    Answers.Do([](TForm& Period) { Period.CloseWith(mrOk); });
+    Answers.CloseWith(mrOk);
     Answers.Do([&](TForm& Report) {
         const auto* Table = Report.findChild<QTextBrowser*>()->document()->findChild<QTextTable*>();
         for (int Row = 2; Table && Row < Table->rows(); ++Row)

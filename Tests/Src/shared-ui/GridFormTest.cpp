@@ -138,7 +138,8 @@ TEST_F(ListWindow, KeepsItsColumnsAndFollowsOtherWorkstations)
 
     Execute(Pharmacy.Transaction(), "DELETE FROM SUPPLIER WHERE ID = 1004");
     Pharmacy.Transaction().Commit();
-    BroadcastMessageToForms(DatabaseEventMessage);
+    PostDatabaseEventToForms();
+    QCoreApplication::sendPostedEvents(nullptr, DatabaseEventMessage);
     EXPECT_EQ(List.Shown(), (QList<int>{5, 3, 2, 1}));
 
     Answers.Choose({Settings.Path("Доставчици.csv")});

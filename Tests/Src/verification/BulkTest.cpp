@@ -15,7 +15,7 @@ protected:
     {
         Answers.Do([](TForm& Form) { RunAction(Form, "acSendAll"); });
         if (Complains)
-            Answers.Do([](TForm& Form) { Form.CloseWith(mrOk); });
+            Answers.CloseWith(mrOk);
         ShowBgMVOOfflineBulkOperationsForm();
     }
 
@@ -49,8 +49,8 @@ TEST_F(PackBulk, OfflineScansOfASaleAreSentOnce)
     EXPECT_EQ(BulksSent(), 1);
     EXPECT_EQ(Gateway.Verification.Received("ITE_BULK_RESULTS").size(), 2);
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "B"), "SUPPLIED");
-    EXPECT_EQ(Count("EMVS_BULK_OPERATION WHERE EMVS_BULK_STATUS_ID = 6 AND ETA = '5'"), 1);
-    EXPECT_EQ(Count("EMVS_OFFLINE_BULK_OPERATION"), 0);
+    EXPECT_EQ(RowsOf("EMVS_BULK_OPERATION WHERE EMVS_BULK_STATUS_ID = 6 AND ETA = '5'"), 1);
+    EXPECT_EQ(RowsOf("EMVS_OFFLINE_BULK_OPERATION"), 0);
 }
 
 TEST_F(PackBulk, AGatewayThatDiesInBetweenLeavesOneOperationForAnotherWorkstation)
@@ -73,7 +73,7 @@ TEST_F(PackBulk, AGatewayThatDiesInBetweenLeavesOneOperationForAnotherWorkstatio
     Gateway.Verification.PollsBeforeResults = 0;
     Change("UPDATE EMVS_OFFLINE_BULK_OPERATION SET LOCKER_ID = 99, LOCK_DATE = CURRENT_TIMESTAMP");
     SendDeferred(true);
-    EXPECT_THAT(Answers.Seen().last().toStdString(), testing::HasSubstr("от друго работно място: 1"));
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("от друго работно място: 1"));
     Change("UPDATE EMVS_OFFLINE_BULK_OPERATION SET LOCK_DATE = DATEADD(-6 MINUTE TO CURRENT_TIMESTAMP)");
     SendDeferred();
 
@@ -93,8 +93,7 @@ TEST_F(PackBulk, WhatNeverWentOutIsSentLater)
     SendEMVSPendingPacks(pdSale, SaleID);
     Gateway.Fault = EFault::Dead;
     SendDeferred(true);
-    EXPECT_THAT(Answers.Seen().last().toStdString(),
-                testing::HasSubstr("Проверката не може да бъде осъществена"));
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("Проверката не може да бъде осъществена"));
     Gateway.Fault = EFault::None;
     SendDeferred();
     EXPECT_EQ(StoredStates(), QList<int>{csPassed});
@@ -123,7 +122,7 @@ TEST_F(PackBulk, CancelledLostAndEndlessRequestsAreDeferredAndExpireUnanswered)
     Change(
         "UPDATE EMVS_OFFLINE_BULK_OPERATION SET REGISTER_DATE = DATEADD(-26 HOUR TO CURRENT_TIMESTAMP) ROWS 1");
     EXPECT_EQ(CountDeferredVerifications(), 2);
-    EXPECT_EQ(Count("SP_EMVS_OFFLINE_BULK_OPERATION('2000-01-01', '2100-01-01') WHERE IS_EXPIRED = 'T'"), 1);
+    EXPECT_EQ(RowsOf("SP_EMVS_OFFLINE_BULK_OPERATION('2000-01-01', '2100-01-01') WHERE IS_EXPIRED = 'T'"), 1);
     EXPECT_EQ(Line.GetBarcodesStatus(), bsWaiting);
 }
 

@@ -59,7 +59,7 @@ TEST_F(PackCodes, ALookupRegistersEachPackOnceAndLeavesOtherTextsAlone)
         EXPECT_EQ(ExtractScannedProductCode(Text), "");
         EXPECT_EQ(LastScan().PackID, -1);
     }
-    EXPECT_EQ(Count("EMVS_PACK"), 3);
+    EXPECT_EQ(RowsOf("EMVS_PACK"), 3);
 }
 
 TEST_F(PackCodes, KeysCountForACodeAndLettersForAName)

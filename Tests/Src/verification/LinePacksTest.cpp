@@ -42,11 +42,11 @@ TEST_F(LinePacks, ThoseOfADeliveryTravelThroughRollbackStreamSaveAndReload)
     Loaded.LoadFromDB(Lot);
     EXPECT_EQ(Loaded.ItemsCount(), 2);
     EXPECT_TRUE(Loaded == Recovered);
-    EXPECT_EQ(Count("EMVS_PACK_OPERATION WHERE EMVS_COMMAND_TYPE_ID = 1"), 2);
+    EXPECT_EQ(RowsOf("EMVS_PACK_OPERATION WHERE EMVS_COMMAND_TYPE_ID = 1"), 2);
 
     Loaded.Clear();
     ChangeDatabase({}, [&] { Loaded.SaveToDB(Lot); });
-    EXPECT_EQ(Count("EMVS_DELIVERY_ITEM_INFO"), 0);
+    EXPECT_EQ(RowsOf("EMVS_DELIVERY_ITEM_INFO"), 0);
 }
 
 TEST_F(LinePacks, OneThatWaitedAndWasThenSuppliedIsNotSentAgain)

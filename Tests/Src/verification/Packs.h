@@ -49,8 +49,6 @@ protected:
         return States;
     }
 
-    int Count(const QString& From) { return GetQueryValue("SELECT COUNT(*) FROM " + From).toInt(); }
-
     TTestGateway Gateway;
     TEMVSSaleItemInfo Line;
     const int LineID = GetMaxValue("ID", "SALE_ITEM");

@@ -36,7 +36,7 @@ TEST_F(PackScan, TheAnswerDecidesHowAPackStands)
     EXPECT_EQ(Sent.Attributes["entry_mode_manual"], "false");
     EXPECT_EQ(There("SELECT LIST(ALERT_ID) FROM EMVS_PACK_OPERATION").toString(), "BG-ALERT-FAKE1");
     EXPECT_EQ(
-        Count(
+        RowsOf(
             "EMVS_PACK_OPERATION O JOIN EMVS_CLIENT C ON C.ID = O.EMVS_CLIENT_ID AND C.CLIENT_ID = 'client-7'"),
         4);
 
@@ -94,7 +94,7 @@ TEST_F(PackScan, WithoutAProperAnswerThePackWaitsAndTheWindowLives)
     EXPECT_GT(Ticks, 5);
     EXPECT_EQ(Line.ItemsCount(), 6);
     EXPECT_EQ(Line.GetBarcodesStatus(), bsWaiting);
-    EXPECT_EQ(Count("EMVS_PACK_OPERATION"), 0);
+    EXPECT_EQ(RowsOf("EMVS_PACK_OPERATION"), 0);
 }
 
 TEST_F(PackScan, AnUnreadableCodeIsTypedByHand)
@@ -131,7 +131,7 @@ TEST_F(PackScan, OnlyPacksOfTheLinesArticleAreTaken)
         ScanEMVSPack(Line, SamplePackCode("A", "03809991000023"), true, ArticleProductCheck(Article, true)));
     ExpectMessage("Неустановена стока");
     EXPECT_FALSE(ScanEMVSPack(Line, SamplePackCode("A", Unknown), true, ArticleProductCheck(Article, false)));
-    EXPECT_EQ(Count("EMVS_PACK"), 0);
+    EXPECT_EQ(RowsOf("EMVS_PACK"), 0);
     EXPECT_TRUE(Gateway.Verification.Received("SUPPLY_SINGLE_PACK").isEmpty());
 
     Answers.Click("Yes");

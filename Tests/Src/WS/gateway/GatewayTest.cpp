@@ -143,7 +143,7 @@ TEST_F(GatewayCalls, WhoSignsHimselfIsServedByHisOwn)
     EXPECT_EQ(LoadTvncAppUserSettings()->CertificatePin(), Settings->CertificatePin());
     EXPECT_FALSE(There("SELECT CERTIFICATE_PIN FROM TVNC_APP_USER_SETTINGS").toString().contains("12345678"));
     LogIn("Стефан Колев");
-    EXPECT_FALSE(UsesPersonalESignature());
+    EXPECT_FALSE(LoadTvncAppUserSettings()->UsePersonalESignature());
 }
 
 TEST_F(GatewayCalls, TheCheckAsksOthersForHelpSeldomAndTellsTheTruth)

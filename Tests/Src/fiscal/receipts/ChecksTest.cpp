@@ -35,9 +35,9 @@ TEST_F(DeviceChecks, ALostDatabaseIsNotToldAsAFaultOfTheDevice)
 {
     const auto Lose = [] { throw EDatabaseError("Връзката прекъсна.", "server", isc_net_read_err, -902); };
     EXPECT_THROW(ShowingN18Errors(Lose), EDatabaseError);
-    Answers.Do([](TForm& Message) { Message.CloseWith(mrOk); });
+    Answers.CloseWith(mrOk);
     EXPECT_THROW(ShowingN18Errors(Lose, "Бонът е отпечатан."), EDatabaseError);
-    EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr("Бонът е отпечатан."));
+    EXPECT_THAT(Answers.Last(), HasSubstr("Бонът е отпечатан."));
 }
 
 TEST_F(DeviceChecks, WhoeverKeepsTheUniqueNumbersLockedCanBeCutOff)
@@ -46,7 +46,7 @@ TEST_F(DeviceChecks, WhoeverKeepsTheUniqueNumbersLockedCanBeCutOff)
     Dead.Connect(Pharmacy.Path());
     TTransaction Holding(Dead);
     QueueForLocks(Holding, {lkFiscalDevices});
-    Answers.Do([](TForm& Message) { Message.CloseWith(mrOk); });
+    Answers.CloseWith(mrOk);
     Answers.Click("Disconnect");
     TN18Document Refused;
     EXPECT_FALSE(AssignN18DocumentUNP(Refused, 7));
@@ -70,7 +70,7 @@ TEST_P(DeviceClock, IsLeftOrSetOrSetAfterTwoAnswers)
     EXPECT_NEAR(Behind(), 0, 2);
 
     EXPECT_FALSE(Check(3 * 3600, {"OK", "Cancel", "OK"}));
-    EXPECT_THAT(Told(), HasSubstr("Синхронизирането на дата и час е отказано!"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("Синхронизирането на дата и час е отказано!"));
     EXPECT_NEAR(Behind(), 3 * 3600, 2);
     EXPECT_TRUE(Check(-3 * 3600, {"OK", "OK"}));
     EXPECT_NEAR(Behind(), 0, 2);
@@ -100,7 +100,7 @@ TEST_F(DeviceChecks, SayWhatIsMissing)
         Spoil();
         Answers.Click("OK");
         EXPECT_FALSE(CheckN18DeviceBeforeSale());
-        EXPECT_THAT(Told(), HasSubstr(Expected));
+        EXPECT_THAT(Answers.Last(), HasSubstr(Expected));
     }
     N18Mode = false;
     EXPECT_TRUE(CheckN18DeviceBeforeSale() && CheckN18DeviceConnection());
@@ -139,7 +139,7 @@ TEST_F(DeviceChecks, NumbersCountOnRoundAndAcrossFiscalMemories)
     Desk.PullOut();
     Answers.Click("OK");
     EXPECT_FALSE(AssignN18DocumentUNP(Note, 7));
-    EXPECT_THAT(Told(), HasSubstr("Грешка при генерирането на УНП:"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("Грешка при генерирането на УНП:"));
 }
 
 TEST_F(DeviceChecks, TwoWorkstationsNeverDrawOneNumber)
@@ -164,13 +164,13 @@ TEST_F(DeviceChecks, ADeletedLineAndItsAbandonedSaleShareOneVoidHeader)
     const TVoidLine Line{1, "Аспирин", 3, 0, 4, 10, 12, Lv(10.8), 20};
     LogN18Void(First, 11, {Line});
     LogN18Void(First, 11, {Line, TVoidLine()});
-    LogN18VoidSaleCorrection(Second, 11, Sale.DocumentID);
-    EXPECT_EQ(FillStringsFromQuery(R"(SELECT COUNT(I.ID) || ' ' || COALESCE(V.CORRECTED_SALE_ID, 0) LOGGED
+    LogN18Void(Second, 11, {});
+    EXPECT_EQ(FillStringsFromQuery(R"(SELECT COUNT(I.ID) LOGGED
                                       FROM N18_VOID_SALE V
                                       LEFT JOIN N18_VOID_SALE_ITEM I ON I.N18_VOID_SALE_ID = V.ID
-                                      GROUP BY V.ID, V.CORRECTED_SALE_ID)",
+                                      GROUP BY V.ID)",
                                    "LOGGED"),
-              (QStringList{"2 0", QString("0 %1").arg(Sale.DocumentID)}));
+              (QStringList{"2", "0"}));
     EXPECT_EQ(
         GetQueryValue(
             "SELECT ATOMIC_FACTOR || ' ' || DISCOUNT_AMOUNT || ' ' || VAT_AMOUNT FROM N18_VOID_SALE_ITEM"),

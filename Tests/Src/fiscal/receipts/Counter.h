@@ -81,7 +81,6 @@ protected:
     }
 
     static int Notes() { return GetQueryValue("SELECT COUNT(*) FROM PENDING_RECEIPT").toInt(); }
-    std::string Told() const { return Answers.Seen().value(Answers.Seen().size() - 1).toStdString(); }
     EReceipt Print() { return PrintReceipt(Sale, Document); }
 
     QTemporaryDir Folder;

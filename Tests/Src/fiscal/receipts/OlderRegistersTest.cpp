@@ -293,7 +293,7 @@ TEST_F(OlderRegisters, Eltrade)
     PayPartly(Sale, ptCard, 10);
     Answers.Click("OK");
     EXPECT_EQ(Print(), EReceipt::NotPrinted);
-    EXPECT_THAT(Told(), HasSubstr("с различна ДДС ставка"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("с различна ДДС ставка"));
     Sale.Lines[1].VAT = 20;
     EXPECT_TRUE(Written(crEltrade, "Caimp.bon", FromMik)
                     .contains(Lines("\n0001            0000040000001000100000\n"
@@ -351,7 +351,7 @@ TEST_F(OlderRegisters, AFailureIsToldAndLeavesNoFile)
     const auto Fails = [&](const char* Why) {
         Answers.Click("OK");
         EXPECT_EQ(Print(), EReceipt::NotPrinted);
-        EXPECT_THAT(Told(), HasSubstr(Why));
+        EXPECT_THAT(Answers.Last(), HasSubstr(Why));
         EXPECT_EQ(Files(), QStringList());
         EXPECT_EQ(Stored(), "F 0");
         EXPECT_EQ(Notes(), 0);
@@ -381,7 +381,7 @@ TEST_F(OlderRegisters, AFailedReceiptOfTheFundsShareNeverRepeatsThePatients)
     Answers.Click("OK");
     Answers.Click("Cancel");
     EXPECT_EQ(PrintReceipt(Prescription(), Document), EReceipt::Printed);
-    EXPECT_THAT(Told(), HasSubstr("ръчно"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("ръчно"));
     EXPECT_EQ(PrintReceipt(Prescription(), Document), EReceipt::Printed);
     EXPECT_EQ(Receipts, 3);
 }
@@ -402,7 +402,7 @@ TEST_F(OlderRegisters, TheFP3530StopsAtTheFirstRefusal)
     AppOptions->SetCashRegisterType(crDatecsFisk);
     Answers.Click("OK");
     EXPECT_EQ(Print(), EReceipt::NotPrinted);
-    EXPECT_THAT(Told(), HasSubstr("не може да се инициализира"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("не може да се инициализира"));
 
     QStringList Calls;
     for (const QString Refused : {"A5", "close", "nothing"}) {

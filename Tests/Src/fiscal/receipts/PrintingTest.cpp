@@ -185,7 +185,7 @@ TEST_P(Printing, ARefusalIsToldAndLeavesNothingOpen)
         Trouble(true);
         Answers.Click("OK");
         EXPECT_EQ(Print(), EReceipt::NotPrinted);
-        EXPECT_EQ(Till.Mode(), TTill::Closed) << Told();
+        EXPECT_EQ(Till.Mode(), TTill::Closed) << Answers.Last();
         EXPECT_EQ(Stored(), "F 0");
         EXPECT_EQ(Notes(), 0);
         Trouble(false);

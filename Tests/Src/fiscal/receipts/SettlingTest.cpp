@@ -53,7 +53,7 @@ TEST_F(Settling, TheNextCheckFindsOutHowAReceiptEnded)
         EXPECT_EQ(Till.Mode(), TTill::Closed);
         EXPECT_EQ(Notes(), 0);
     }
-    EXPECT_THAT(Told(), HasSubstr(Document.N18UNP().toStdString()));
+    EXPECT_THAT(Answers.Last(), HasSubstr(Document.N18UNP().toStdString()));
 }
 
 TEST_F(Settling, AnUndecidedReceiptStopsTheWorkAndAnotherWorkstationMayDecide)
@@ -82,7 +82,7 @@ TEST_F(Settling, AReceiptThatCouldNotBeStoredIsToldAndKeepsItsNote)
     Change("CREATE TRIGGER NO_MARK FOR SALE BEFORE UPDATE AS BEGIN EXCEPTION DISK_FULL; END");
     Answers.Click("OK");
     EXPECT_EQ(Print(), EReceipt::Printed);
-    EXPECT_THAT(Told(), HasSubstr("Не го печатайте отново"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("Не го печатайте отново"));
     EXPECT_EQ(Stored(), "F 0");
     EXPECT_EQ(Notes(), 1);
 }
@@ -93,7 +93,7 @@ TEST_F(Settling, ARefusedSecondPaymentEndsInCashAndCountsAsPrinted)
     Till.RefusedPayment = "D";
     Answers.Click("OK");
     EXPECT_EQ(PrintReceipt(Prescription(ptCard), Document), EReceipt::Printed);
-    EXPECT_THAT(Told(), HasSubstr("отчетен в брой"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("отчетен в брой"));
     EXPECT_EQ(Stored(), "T 1");
 }
 

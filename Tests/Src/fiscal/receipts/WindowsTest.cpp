@@ -101,10 +101,10 @@ TEST_F(FiscalWindows, TheDeviceReportsAndMovesCashOnlyAfterAYes)
         EXPECT_EQ(Run("acServiceAmounts", {"OK", "OK"}), Lv(12.5));
         AnswerWith("-5");
         EXPECT_EQ(Run("acServiceAmounts", {"Cancel"}), Lv(12.5));
-        EXPECT_THAT(Told(), HasSubstr("ИЗВЕЖДАНЕ на стойност 5"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("ИЗВЕЖДАНЕ на стойност 5"));
         AnswerWith("пет");
         Run("acServiceAmounts", {"OK"});
-        EXPECT_THAT(Told(), HasSubstr("Некоректно въведена стойност"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("Некоректно въведена стойност"));
         EXPECT_EQ(Run("acXReport", {"OK"}), Lv(12.5));
         EXPECT_EQ(Run("acZReport", {"Cancel"}), Lv(12.5));
         EXPECT_EQ(Run("acZReport", {"OK", "OK"}), 0);
@@ -141,7 +141,7 @@ TEST_F(FiscalWindows, TheReasonOfAStornoFitsTheCreditNoteAndWarnsOfWhatItTakes)
         TFDStornoType Type = stReturn;
         EXPECT_TRUE(SelectN18StornoType(Case, Type));
         EXPECT_EQ(Type, Expected);
-        EXPECT_THAT(Told(), HasSubstr(Warning ? Warning : "Причина"));
+        EXPECT_THAT(Answers.Last(), HasSubstr(Warning ? Warning : "Причина"));
     }
 }
 
@@ -158,7 +158,7 @@ TEST_F(FiscalWindows, TheSettingsRegisterANewDeviceAndOfferItsPayments)
             << "though it has no name";
         Answers.Click("OK");
         Find<TAction>(Form, "acCheckFiscalDevice")->Execute();
-        EXPECT_THAT(Told(), HasSubstr("е регистрирано"));
+        EXPECT_THAT(Answers.Last(), HasSubstr("е регистрирано"));
         EXPECT_TRUE(Find<QLabel>(Form, "lblFiscalDevice")
                         ->text()
                         .contains(N18Date().toString("'ФУ дата и час:' dd.MM.yyyy")));

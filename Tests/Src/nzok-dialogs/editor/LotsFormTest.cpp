@@ -55,7 +55,7 @@ TEST_F(FundLots, KeysMovePacksAndUnitsAndNeverMoreThanWasAskedFor)
 TEST_F(FundLots, WhatIsLeftOverIsAskedAboutAndNothingIsRefused)
 {
     EXPECT_TRUE(Distribute({Qt::Key_Down, Qt::Key_Return}, [&](TForm& Lots) {
-        Answers.Do([](TForm& Question) { Question.CloseWith(mrNo); });
+        Answers.CloseWith(mrNo);
         Confirm(Lots);
     }));
     EXPECT_TRUE(Answers.Seen().last().contains("Има 0/15 неразпределена(и)"));
@@ -63,7 +63,7 @@ TEST_F(FundLots, WhatIsLeftOverIsAskedAboutAndNothingIsRefused)
     EXPECT_EQ(Line.PrescribedQuantity(), 60);
 
     EXPECT_FALSE(Distribute({Qt::Key_Minus, Qt::Key_Minus}, [&](TForm& Lots) {
-        Answers.Do([](TForm& Error) { Error.CloseWith(mrOk); });
+        Answers.CloseWith(mrOk);
         Confirm(Lots);
         Lots.CloseWith(mrCancel);
     }));

@@ -83,8 +83,8 @@ TEST_F(PrescriptionEditor, ABrokenRuleLeadsToItsField)
         FillLine(Editor, "I10", "CF101", "30");
         Told(Confirm);
         EXPECT_EQ(Focused(Editor), "edDoctorUIN");
-        Answers.Do([](TForm& Question) { Question.CloseWith(mrNo); });
-        Answers.Do([](TForm& Annulled) { Annulled.CloseWith(mrOk); });
+        Answers.CloseWith(mrNo);
+        Answers.CloseWith(mrOk);
         Press(Qt::Key_Escape);
     }));
     EXPECT_EQ(NewSales(), 0);
@@ -191,14 +191,14 @@ TEST_F(PrescriptionEditor, TheLaterOfTwoWorkstationsDistributesAnewOrLeavesNothi
             Other.Save();
         });
 
-        Answers.Do([](TForm& Told) { Told.CloseWith(mrOk); });
+        Answers.CloseWith(mrOk);
         Answers.Click("acCancel");
         Confirm();
         Return(Editor);
         EXPECT_EQ(NewSales(), 1);
         EXPECT_TRUE(Desk.Receipts().empty());
 
-        Answers.Do([](TForm& Told) { Told.CloseWith(mrOk); });
+        Answers.CloseWith(mrOk);
         Answers.Click("acOK");
         Confirm();
     }));
@@ -378,7 +378,12 @@ TEST_F(PrescriptionEditor, WhatIsShortComesFromALinkedArticle)
         const TPrescriptionItem& Line = Editor.Prescription().GetItem(0);
         EXPECT_EQ(std::pair(Line.PrescribedQuantity(), Line.GivenQuantity()), std::pair(60, 30));
 
-        Answers.Click("acConfirm"); // it proposes what lacks
+        General.SetNHIFAutoConfirmI10Transfer(false);
+        Answers.Click("acCancel"); // it only proposes what lacks
+        Press(Qt::Key_F2, Qt::ShiftModifier);
+        Return(Editor);
+        EXPECT_EQ(Line.GivenQuantity(), 30);
+        General.SetNHIFAutoConfirmI10Transfer(true);
         Press(Qt::Key_F2, Qt::ShiftModifier);
         Return(Editor);
         EXPECT_EQ(Line.GivenQuantity(), 60);

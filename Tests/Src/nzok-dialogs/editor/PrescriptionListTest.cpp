@@ -2,6 +2,7 @@
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Tests/Src/nzok-dialogs/editor/FundCounter.h"
+#include "Tests/Support/Windows.h"
 
 namespace {
 
@@ -20,10 +21,7 @@ protected:
         });
         List.acAdd->Execute();
     }
-    static TDataSet& RowsOf(TForm& List, const char* Grid = "dgrSales")
-    {
-        return *Find<TGrid>(List, Grid)->DataSet();
-    }
+    static TDataSet& RowsOf(TForm& List, const char* Grid = "dgrSales") { return GridRows(List, Grid); }
 };
 
 } // namespace

@@ -231,7 +231,7 @@ TEST_F(PrescriptionOffers, ReportsAndTheFundAnswerAboutItsPeople)
         Fill(Editor);
         for (const auto& [Key, Asked] : {std::pair(Qt::Key_F7, Doctor), {Qt::Key_F8, NewPatient}}) {
             const qsizetype Seen = Answers.Seen().size();
-            Answers.Do([](TForm& Answer) { Answer.CloseWith(mrOk); });
+            Answers.CloseWith(mrOk);
             Press(Key, Qt::ControlModifier);
             EXPECT_TRUE(QTest::qWaitFor([&] { return Answers.Seen().size() > Seen; }));
             EXPECT_THAT(Server.LastCommand, Says(Asked));

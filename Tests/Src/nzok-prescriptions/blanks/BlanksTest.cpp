@@ -5,6 +5,7 @@
 #include "Tests/Src/nzok-prescriptions/rules/ValidPrescription.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Support/Keys.h"
+#include "Tests/Support/Windows.h"
 
 #include <QComboBox>
 #include <QLineEdit>
@@ -58,12 +59,11 @@ protected:
         Templates.Load();
         return Templates;
     }
-    static void Press(QWidget& Part, const char* Action) { Find<TAction>(Part, Action)->Execute(); }
     void Refused(QWidget& Part, const char* Action, const QString& Why)
     {
         Answers.Click("OK");
-        Press(Part, Action);
-        EXPECT_THAT(Answers.Seen().last().toStdString(), HasSubstr(Why.toStdString()));
+        RunAction(Part, Action);
+        EXPECT_THAT(Answers.Last(), HasSubstr(Why.toStdString()));
         Part.activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(&Part));
     }
@@ -97,8 +97,8 @@ TEST_F(FundBlanks, ComeOutInTheChosenOrderOnceForEachSheet)
     Answers.Do([](TForm& Form) {
         for (const Qt::Key Key : {Qt::Key_Up, Qt::Key_Down, Qt::Key_Down})
             QTest::keyClick(Form.focusWidget(), Key);
-        Press(Form, "acMoveAnItemDown");
-        Press(Form, "acMoveAnItemDown");
+        RunAction(Form, "acMoveAnItemDown");
+        RunAction(Form, "acMoveAnItemDown");
         QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
     });
     Answers.Click("OK");
@@ -115,7 +115,7 @@ TEST_F(FundBlanks, ComeOutInTheChosenOrderOnceForEachSheet)
     Recipient({});
     Answers.Do([](TForm& Form) {
         EXPECT_TRUE(Find<QRadioButton>(Form, "RadioButton2")->isChecked()) << "as last time";
-        Press(Form, "acCancel");
+        RunAction(Form, "acCancel");
     });
     PrintBlank(Rp);
     EXPECT_EQ(Paper().count("-d LX-300"), 3);
@@ -143,7 +143,7 @@ TEST_F(FundBlanks, TemplatesAreStoredOnlyWhenEachIsComplete)
 {
     AppOptions->SetPrescriptionPrinterType(1);
     Answers.Do([&](TForm& Form) {
-        Press(Form, "acAddBlankFrame");
+        RunAction(Form, "acAddBlankFrame");
         QWidget& Added = *Find<QWidget>(Form, "Frm1");
         Refused(Form, "acConfirm", "Не е въведено наименование");
         EnterText(Find<QWidget>(Added, "edBlankDisplayName"), " рецептурна БЛАНКА");
@@ -155,8 +155,8 @@ TEST_F(FundBlanks, TemplatesAreStoredOnlyWhenEachIsComplete)
         Refused(Form, "acConfirm", "Невалиден брой страници");
         EnterText(Find<QWidget>(Added, "edSheetCount"), "3");
         Answers.Click("Yes");
-        Press(*Find<QWidget>(Form, "Frm0"), "acRemoveBlank");
-        Press(Form, "acConfirm");
+        RunAction(*Find<QWidget>(Form, "Frm0"), "acRemoveBlank");
+        RunAction(Form, "acConfirm");
     });
     EditBlankTemplates(nullptr);
     EXPECT_EQ(Stored(), TNZOKBlanksList({{"Тройна", 3, UsualBlank}}));
@@ -164,9 +164,9 @@ TEST_F(FundBlanks, TemplatesAreStoredOnlyWhenEachIsComplete)
 
     Answers.Do([&](TForm& Form) {
         Answers.Click("Yes");
-        Press(Form, "acRemoveBlank");
+        RunAction(Form, "acRemoveBlank");
         Refused(Form, "acConfirm", "поне 1");
-        Press(Form, "acCancel");
+        RunAction(Form, "acCancel");
     });
     EditBlankTemplates(nullptr);
     EXPECT_EQ(Stored().size(), 1);
@@ -203,33 +203,33 @@ TEST_F(FundBlanks, AFrameMakesDesignsExportsAndImportsItsReport)
     const QString File = Folder.filePath("наша"), Layout = "\"Код {ArticleNZOKCode2}\"";
     Answers.Do([&](TForm& Form) {
         Answers.Choose({File});
-        Press(Form, "acSaveToFile");
+        RunAction(Form, "acSaveToFile");
 
         Answers.Do([](TForm& New) {
             EnterText(Find<QWidget>(New, "edMenuName"), "Своя");
             EnterText(Find<QWidget>(New, "edReportName"), "Своя бланка");
-            Press(New, "acConfirm");
+            RunAction(New, "acConfirm");
         });
         Answers.Do([&](TForm& Designer) {
             auto& Text = *Find<QPlainTextEdit>(Designer, "edLayout");
             Text.selectAll();
             Text.insertPlainText(Layout);
-            Press(Designer, "acSave");
+            RunAction(Designer, "acSave");
             Designer.close();
         });
-        Press(Form, "acNewReport");
+        RunAction(Form, "acNewReport");
         EXPECT_EQ(Find<QComboBox>(Form, "cbBlankReportName")->currentText(), "Своя бланка");
         Answers.Do([&](TForm& Designer) {
             EXPECT_EQ(Find<QPlainTextEdit>(Designer, "edLayout")->toPlainText(), Layout);
             Designer.close();
         });
-        Press(Form, "acEditReport");
+        RunAction(Form, "acEditReport");
 
         Answers.Choose({File + ".anb"});
         Answers.Click("No"); // its report stays as it is
-        Press(Form, "acLoadFromFile");
+        RunAction(Form, "acLoadFromFile");
         EXPECT_EQ(Find<QComboBox>(Form, "cbBlankReportName")->currentText(), UsualBlank);
-        Press(Form, "acCancel");
+        RunAction(Form, "acCancel");
     });
     EditBlankTemplates(nullptr);
     Controller.reset();

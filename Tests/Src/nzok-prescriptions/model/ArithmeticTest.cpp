@@ -68,8 +68,10 @@ TEST(FundArithmetic, DiscountsThePatientsTotal)
 {
     EXPECT_EQ(WithPrescriptionDiscount(Leva("9.99"), 10, 1), Leva("8.99"));
     EXPECT_EQ(WithPrescriptionDiscount(Leva("11"), 10, 2), Leva("10"));
-    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.15"), 10, 1), Leva("1.04")); // exactly 1.035
-    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.16"), 10, 2), Leva("1.06")); // 1.0545, then 1.055
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.0046"), 0, 1), Leva("1"));
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.0046"), 0, 2), Leva("1.01")); // by way of three decimals
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.15"), 10, 1), Leva("1.04"));  // exactly 1.035
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.16"), 10, 2), Leva("1.06"));  // 1.0545, then 1.055
     // 0.9746: a whole prescription cuts the fourth decimal, chosen lines round it.
     EXPECT_EQ(WithPrescriptionDiscount(Leva("1"), 2.54, 1), Leva("0.97"));
     EXPECT_EQ(WithDiscountOnChosenLines(Leva("1"), 2.54, 1), Leva("0.98"));

@@ -1,4 +1,5 @@
 #include "Platform/grid/Grid.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
 #include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
@@ -137,7 +138,7 @@ TEST_F(FundDistribution, GoodsOfOtherStoresMoveIntoTheFundsOnlyWhenAsked)
               std::tuple(0, 5, 20, false));
     Line.SetDefaultUnitSalePrice();
     Rp->Save();
-    EXPECT_EQ(GetNZOKCodeQuantityLeft(Line.Article.NZOK_CODE()), 0);
+    EXPECT_EQ(GetArticleQuantityLeft(Line.Article.ID(), dkNZOK), 0);
 }
 
 TEST_F(FundDistribution, TheDialogIsOfferedWholePacksOfWhatCannotBeDivided)
@@ -158,36 +159,10 @@ TEST_F(FundDistribution, TheDialogIsOfferedWholePacksOfWhatCannotBeDivided)
     }
 }
 
-TEST_F(FundDistribution, TheStockForADiseaseIsWhatTheFundsStoreMaySell)
+TEST_F(FundDistribution, TheLineOfAnArticleThatIsBeingCountedStays)
 {
-    const QString Code = Line.Article.NZOK_CODE();
-    const int Other = NewMedicine("10", "4");
-    Change("UPDATE DRUG_DISEASE SET MKB = 'Q''9' WHERE NZOK_CODE STARTING WITH 'Z0'");
-    NewLot(Other, {.Units = 9, .DeliveryType = 1});
-    NewLot(Medicine, {.Units = 7});
-    NewLot(Medicine, {.Units = 9, .DeliveryType = 1});
-    Change(
-        "UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
-        {{"ID", NewLot(Medicine, {.Units = 9})}});
-    EXPECT_EQ(GetNZOKCodeQuantityLeft(Code), 7);
-    EXPECT_TRUE(IsDrugDiseaseLinked(Code, "Q'9"));
-    EXPECT_FALSE(IsDrugDiseaseLinked(Code, "I10"));
-
-    const auto Choose = [](TForm& Lookup) {
-        TGrid* Grid = Lookup.findChild<TGrid*>();
-        EXPECT_EQ(Grid->DataSet()->RowCount(), 1);
-        QTest::keyClick(Grid, Qt::Key_Return);
-    };
-    QString Chosen;
-    Answers.Do(Choose);
-    EXPECT_TRUE(SelectStockArticleForDisease("q'9", Chosen));
-    EXPECT_EQ(Chosen, Code);
-
     Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Medicine}});
     Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = '2'");
-    Answers.Do(Choose);
-    Answers.Click("OK");
-    EXPECT_FALSE(SelectStockArticleForDisease("q'9", Chosen));
     Answers.Click("OK");
     EXPECT_FALSE(Rp->DeleteItem(0));
     EXPECT_TRUE(Line.HasArticle());
@@ -195,17 +170,12 @@ TEST_F(FundDistribution, TheStockForADiseaseIsWhatTheFundsStoreMaySell)
 
 using FundLists = TOwnMedicinesTest;
 
-TEST_F(FundLists, AnswerForDiseasesFreeCodesAndFixes)
+TEST_F(FundLists, AnswerForDiseasesAndFixes)
 {
     Change("INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE) VALUES (90001, 'Q90.1', 'Първа', 'T')");
     Change("INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE) VALUES (90002, 'Q90.2', 'Втора', 'F')");
     EXPECT_EQ(GetDiseaseNameByMKB(" q90.1 "), "Първа");
     EXPECT_EQ(GetDiseaseNameByMKB("Q90.2") + GetDiseaseNameByMKB("3809990000017' OR '1' = '1"), "");
-
-    Change("UPDATE ARTICLE_NZOK SET IS_FREE = 'F'");
-    for (const char* Data : {"NZOK_CODE = 'ZB'", "NZOK_CODE = 'ZC'", "NZOK_CODE = 'ZD', IS_ACTIVE = 'F'"})
-        SetFundData(NewMedicine("1", "1"), QString("IS_FREE = 'T', ") + Data);
-    EXPECT_EQ(GetLowestFreeNZOKCode() + GetHighestFreeNZOKCode(), "ZBZC");
 
     Change("INSERT INTO NZOK_INACTIVE_DRUG_DISEASE (NZOK_CODE, MKB) VALUES ('ZB', 'I10')");
     DeleteInactiveDrugDisease("ZB", "I11");

@@ -9,7 +9,6 @@
 // A pack of thirty costs 10 at most; the fund pays 4 of it, and the pharmacy has paid 8.
 class PrescriptionPrices : public TOwnMedicinesTest {
 protected:
-    std::string Asked() const { return Answers.Seen().last().toStdString(); }
     static auto Prices(const TPrescriptionItem& Line)
     {
         return std::pair(Line.UnitSalePrice().ToDouble(), Line.UnitReimbursationPrice().ToDouble());
@@ -41,7 +40,7 @@ TEST_F(PrescriptionPrices, APriceBelowTheFundsIsRaisedOrLowersTheFunds)
     EXPECT_EQ(PricedAt3({.ItemIndex = 1}), std::pair(3.0, 4.0)) << "another line is being edited";
     Answers.Click("OK");
     EXPECT_EQ(PricedAt3({.WarnOnly = true}), std::pair(3.0, 4.0));
-    EXPECT_THAT(Asked(), testing::HasSubstr("Позиция: " + Line.Article.NZOK_CODE().toStdString()));
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("Позиция: " + Line.Article.NZOK_CODE().toStdString()));
 
     Line.Article.SetPRODUCT_GROUP_ID(2);
     Line.Article.SetMEDICAL_ARTICLE_TYPE_ID(5);
@@ -58,7 +57,7 @@ TEST_F(PrescriptionPrices, APriceAboveTheMaximumIsLowered)
     };
     Answers.Click("No");
     EXPECT_EQ(PricedAt12(), 8);
-    EXPECT_THAT(Asked(), testing::ContainsRegex("Текуща цена: 12.00 +Максимална цена: 10.00"));
+    EXPECT_THAT(Answers.Last(), testing::ContainsRegex("Текуща цена: 12.00 +Максимална цена: 10.00"));
     Answers.Click("Yes");
     EXPECT_EQ(PricedAt12(), 6);
 
@@ -206,7 +205,7 @@ TEST_F(PrescriptionPrices, AStomaGetsOnlyWhatIsLeftOfItsThirtyDays)
     Give(Line, 21);
     Answers.Click("No"); // and the other stoma is not asked about
     Line.CheckOstomyReimbursementLimit();
-    EXPECT_THAT(Asked(), testing::ContainsRegex("реимбурсация 80.00 лв. по мкб-та Z43.2 и Z43.3"));
+    EXPECT_THAT(Answers.Last(), testing::ContainsRegex("реимбурсация 80.00 лв. по мкб-та Z43.2 и Z43.3"));
     EXPECT_EQ(Rp->ReimbursationTotal(), 240);
     Answers.Click("Yes");
     Line.CheckOstomyReimbursementLimit();

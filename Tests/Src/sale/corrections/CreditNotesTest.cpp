@@ -68,13 +68,13 @@ TEST_F(CreditNotes, ALineReturnsGoodsOrLowersThePriceOfThoseThatStay)
     Item.SetDeltaQuantity(-3);
     First->Save();
     EXPECT_EQ(std::tuple(First->GetTotalDeltaPrice(), First->GetTotalWithDiscount(), TotalByDatabase(*First)),
-              std::tuple(Lv("-30"), Lv("-13.50"), Lv("-13.50")));
+              std::tuple(Leva("-30"), Leva("-13.50"), Leva("-13.50")));
 
     const auto Second = NewNote();
     Second->Items[0].SetDeltaPrice(-1); // for the two that the customer still has
     Second->Save();
     EXPECT_EQ(std::pair(Second->GetTotalWithDiscount(), TotalByDatabase(*Second)),
-              std::pair(Lv("-0.90"), Lv("-0.90")));
+              std::pair(Leva("-0.90"), Leva("-0.90")));
     EXPECT_EQ(Left(A), 3);
     EXPECT_THROW(DeleteSaleDocument(Sale->ID()), EError);
 }
@@ -90,7 +90,7 @@ TEST_F(CreditNotes, TheWholeSaleGivesBackExactlyWhatWasPaid)
     Note->StornoAll();
     Note->Save();
     EXPECT_EQ(std::pair(Note->GetTotalWithDiscount(), TotalByDatabase(*Note)),
-              std::pair(Lv("-82.33"), Lv("-82.33")));
+              std::pair(Leva("-82.33"), Leva("-82.33")));
 }
 
 TEST_F(CreditNotes, GoodsThatWereMadeCheaperComeBackAtTheirNewPrice)
@@ -336,7 +336,7 @@ TEST_F(Storno, TheReceiptsOfThreeThirdsPayBackWhatWasPaidAndNoneComesBeforeTheSa
     for (const char* PaidBack : {"0.67", "0.67", "0.66"}) {
         Return(0, "-1");
         EXPECT_TRUE(OpenStornoOfSale(Thirds->ID()));
-        EXPECT_EQ(Desk.Receipts().back().Total, Lv(PaidBack));
+        EXPECT_EQ(Desk.Receipts().back().Total, Leva(PaidBack));
     }
 }
 

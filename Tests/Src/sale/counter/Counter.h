@@ -91,7 +91,7 @@ protected:
     {
         QWidget* Window = QApplication::activeModalWidget();
         const qsizetype Before = Answers.Seen().size();
-        Answers.Do([Answer](TForm& Message) { Message.CloseWith(Answer); });
+        Answers.CloseWith(Answer);
         Work();
         if (Window && Window->isVisible())
             Return(*Window);
@@ -105,10 +105,6 @@ protected:
             .toInt();
     }
     static int LastSale() { return GetMaxValue("ID", "SALE"); }
-    int Left(int LotID)
-    {
-        return There(QString("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = %1").arg(LotID)).toInt();
-    }
 
     QTemporaryDir Folder;
     TCashDesk Desk;

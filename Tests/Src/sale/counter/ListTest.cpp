@@ -6,6 +6,7 @@
 #include "Src/sale/list/MergeSales.h"
 #include "Src/sale/list/MultipleSalesByCustomerForm.h"
 #include "Src/sale/list/SaleLaunchers.h"
+#include "Tests/Support/Windows.h"
 
 namespace {
 
@@ -28,10 +29,7 @@ protected:
         return Sale.ID();
     }
 
-    static TDataSet& Rows(QWidget& Window, const char* Grid = "dgrSales")
-    {
-        return *Find<TGrid>(Window, Grid)->DataSet();
-    }
+    static TDataSet& Rows(QWidget& Window, const char* Grid = "dgrSales") { return GridRows(Window, Grid); }
 
     const QDateTime Morning = QDate::currentDate().startOfDay(), Night = QDate::currentDate().endOfDay();
 };
@@ -181,7 +179,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
         Press(Qt::Key_Down);
         Press(Qt::Key_Return);
         Told([] { Press(Qt::Key_Return, Qt::ControlModifier); }, mrYes);
-        Answers.Do([](TForm& Refusal) { Refusal.CloseWith(mrOk); });
+        Answers.CloseWith(mrOk);
     });
     EXPECT_TRUE(TCustomerSalesSelectForm(3, Morning, Night).Execute());
     EXPECT_THAT(Answers.Seen().last(), Says("Не са въведени данни за издаване на фактура"));

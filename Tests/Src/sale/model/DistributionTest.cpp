@@ -43,12 +43,12 @@ TEST_F(SaleLots, TheSettingsChooseLotsAndPrice)
 
     TArticlePromotion& Promotion = Line.Article.Promotions.Add();
     Promotion.SetSTART_DATE(N18Now().addDays(-1));
-    Promotion.SetPROMOTION_SALE_PRICE(Lv("0.50"));
+    Promotion.SetPROMOTION_SALE_PRICE(Leva("0.50"));
     for (const bool Limited : {false, true}) {
         General.SetLimitSalePriceToSupplierPriceInDirectSale(Limited);
         Line.DeliverySales.Clear();
         Distributed(1);
-        EXPECT_EQ(Line.DeliverySales[0].UnitSalePrice(), Lv(Limited ? "1" : "0.50"));
+        EXPECT_EQ(Line.DeliverySales[0].UnitSalePrice(), Leva(Limited ? "1" : "0.50"));
     }
 }
 

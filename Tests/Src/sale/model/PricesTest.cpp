@@ -42,15 +42,15 @@ TEST_F(SalePrices, SaleRowsReceiptAndInvoiceAgreeToTheCent)
             Sell(*Sale, Line.Article, Line.Quantity, Line.Discount);
         Sale->Save();
         for (const auto Stored = Loaded(Sale->ID()); const TSale* Each : {Sale.get(), Stored.get()}) {
-            EXPECT_EQ(Each->GetTotalPrice(), Lv(Case.Total));
-            EXPECT_EQ(Each->GetTotalPriceNoVAT(), Lv(Case.Base));
-            EXPECT_EQ(Each->Receipt().Total, Lv(Case.Total));
+            EXPECT_EQ(Each->GetTotalPrice(), Leva(Case.Total));
+            EXPECT_EQ(Each->GetTotalPriceNoVAT(), Leva(Case.Base));
+            EXPECT_EQ(Each->Receipt().Total, Leva(Case.Total));
             EXPECT_EQ(InvoiceTotals(*Each).Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::TaxBase),
-                      Lv(Case.Base));
+                      Leva(Case.Base));
             EXPECT_EQ(InvoiceTotals(*Each).Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::VATAmount),
-                      Lv(Case.Total) - Lv(Case.Base));
+                      Leva(Case.Total) - Leva(Case.Base));
             if (Case.Lines.size() == 1) {
-                EXPECT_EQ(Each->Items[0].PatientTotalPrice(), Lv(Case.Total));
+                EXPECT_EQ(Each->Items[0].PatientTotalPrice(), Leva(Case.Total));
             }
         }
     }
@@ -77,13 +77,13 @@ TEST_F(SalePrices, TheReceiptHasALineForEachLotOrEachArticle)
     QList<TReceiptLine> Lines = Sale->Receipt().Lines;
     ASSERT_EQ(Lines.size(), 2);
     EXPECT_EQ(std::tuple(Lines[1].Quantity, Lines[1].Gross, Lines[1].Total),
-              std::tuple(7, Lv("14"), Lv("12.60")));
+              std::tuple(7, Leva("14"), Leva("12.60")));
 
     Options->AdvancedOptions()->SetUseGroupedBySaleItemTickets(true);
     Lines = Sale->Receipt().Lines;
     ASSERT_EQ(Lines.size(), 1);
     EXPECT_EQ(std::tuple(Lines[0].QuantityText, Lines[0].Gross, Lines[0].Total),
-              std::tuple("1/2", Lv("19"), Lv("17.10")));
+              std::tuple("1/2", Leva("19"), Leva("17.10")));
 }
 
 TEST_F(SalePrices, ValuesOutOfBoundsAreBounded)
@@ -97,10 +97,10 @@ TEST_F(SalePrices, ValuesOutOfBoundsAreBounded)
     Part.SetDiscount(150);
     EXPECT_EQ(Part.TotalPrice(), 0);
     Part.SaleItem().EnsureMinimumTotal();
-    EXPECT_EQ(Part.TotalPrice(), Lv("0.01"));
+    EXPECT_EQ(Part.TotalPrice(), Leva("0.01"));
     Part.SetUnitSalePrice(10);
     Part.SetTotalPrice(0);
-    EXPECT_EQ(std::pair(Part.Discount(), Part.TotalPrice()), std::pair(99.9, Lv("0.01")));
+    EXPECT_EQ(std::pair(Part.Discount(), Part.TotalPrice()), std::pair(99.9, Leva("0.01")));
     Part.SetTotalPrice(20);
     EXPECT_EQ(Part.TotalPrice(), 10);
 
@@ -121,7 +121,7 @@ TEST_F(SalePrices, NoWayLeadsBelowTheLowestPriceAndAStoredSaleKeepsItsOwn)
 {
     General.SetLimitSalePriceToSupplierPriceInDirectSale(true);
     const int Article = NewArticle();
-    NewLot(Article, 5, 700, Lv("611.11"));
+    NewLot(Article, 5, 700, Leva("611.11"));
     const auto Sale = NewSale();
     TDeliverySale& Part = Sell(*Sale, Article).DeliverySales[0];
     const std::function<void()> Ways[] = {[&] { Part.SetDiscount(50); }, [&] { Part.SetTotalPrice(100); },
@@ -129,10 +129,10 @@ TEST_F(SalePrices, NoWayLeadsBelowTheLowestPriceAndAStoredSaleKeepsItsOwn)
     for (const auto& Lower : Ways) {
         Part.SetDiscount(0);
         Lower();
-        EXPECT_EQ(Sale->GetTotalPrice(), Lv("611.11"));
+        EXPECT_EQ(Sale->GetTotalPrice(), Leva("611.11"));
         Sale->Save();
         General.SetSalePriceLimitDirectSaleOverrate(10);
-        EXPECT_EQ(Loaded(Sale->ID())->GetTotalPrice(), Lv("611.11"));
+        EXPECT_EQ(Loaded(Sale->ID())->GetTotalPrice(), Leva("611.11"));
         General.SetSalePriceLimitDirectSaleOverrate(0);
     }
 }
@@ -187,7 +187,7 @@ TEST_F(SalePrices, ACardLowersThePriceOnceHoweverOftenItIsApplied)
          {std::pair{3, "14"}, {3, "14"}, {12, "0.02"}, {12, "0.02"}, {0, "20"}}) {
         Line.SetCardData("P1", 1, Granted);
         Line.ApplyUSPDiscount();
-        EXPECT_EQ(Line.GetTotalPrice(), Lv(Total));
+        EXPECT_EQ(Line.GetTotalPrice(), Leva(Total));
     }
     EXPECT_EQ(Sale->CheckCardQuantities(cpMerz).size(), 1);
     EXPECT_TRUE(Sale->CheckCardQuantities(cpPfizer).isEmpty());

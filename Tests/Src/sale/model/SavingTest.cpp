@@ -166,7 +166,7 @@ TEST_F(SaleSaving, WhatJoinsTheSaveIsStoredWithItOrTakesAllOfItBack)
     Sell(*Sale, Article, "7");
     Sale->Customer.SetName("Нов клиент");
     Sale->SetLoyaltyEventID(31);
-    Sale->SetLoyaltyDiscountSum(Lv("1.50"));
+    Sale->SetLoyaltyDiscountSum(Leva("1.50"));
     Sale->SetPartnerOrderID(32);
     const auto Join = [this] { Sale->InsertLoyaltySale(), Sale->InsertPartnerSale(); };
     EXPECT_THROW(Sale->Save([&] { Join(), throw EAbort(); }), EAbort);
@@ -179,7 +179,7 @@ TEST_F(SaleSaving, WhatJoinsTheSaveIsStoredWithItOrTakesAllOfItBack)
     EXPECT_EQ(std::tuple(Stored->LoyaltyEventID(), Stored->LoyaltyDiscountSum(),
                          Stored->LoyaltyDiscountSumEventID(), Stored->PartnerOrderID(),
                          Stored->Customer.Name()),
-              std::tuple(31, Lv("1.50"), -1, 32, "Нов клиент"));
+              std::tuple(31, Leva("1.50"), -1, 32, "Нов клиент"));
 }
 
 TEST_F(SaleSaving, ACardGivesNothingOnAPartOfAPack)

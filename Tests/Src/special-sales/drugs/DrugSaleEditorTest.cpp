@@ -53,16 +53,12 @@ protected:
         Scan(Text);
     }
     static void Finish() { Press(Qt::Key_Return, Qt::ControlModifier); }
-    void Reply(int Answer)
-    {
-        Answers.Do([Answer](TForm& Message) { Message.CloseWith(Answer); });
-    }
     // Without keeping anything.
     void Leave()
     {
-        Reply(mrNo);
+        Answers.CloseWith(mrNo);
         if (N18Mode)
-            Reply(mrOk);
+            Answers.CloseWith(mrOk);
         Press(Qt::Key_Escape);
     }
     int Voided() { return There("SELECT COALESCE(SUM(QUANTITY), 0) FROM N18_VOID_SALE_ITEM").toInt(); }
@@ -173,7 +169,7 @@ TEST_F(DrugSaleEditor, AnInventoryLocksTheLinesAndLeavesTheHead)
     General.SetPRINT_TICKET_REQUIRED(false);
     ASSERT_TRUE(Dispense([&](TDrugSaleEditDlgForm&) { FillForm(), Finish(); }));
     Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Aspirin}});
-    Reply(mrOk);
+    Answers.CloseWith(mrOk);
     EXPECT_TRUE(Dispense(
         [&](TDrugSaleEditDlgForm& Editor) {
             EXPECT_THAT(Answers.Seen().join(' '), Says("се инвентаризират"));
@@ -254,7 +250,7 @@ TEST_F(DrugSaleEditor, APatientBringsHisDiscountAndInsertTheLastPair)
         Press(Qt::Key_Insert);
         EXPECT_EQ(Editor.Sale().Doctor.UIN(), DoctorUIN);
         EXPECT_EQ(Editor.Sale().Discount(), 3);
-        Reply(mrOk);
+        Answers.CloseWith(mrOk);
         Press(Qt::Key_Escape);
     });
 }

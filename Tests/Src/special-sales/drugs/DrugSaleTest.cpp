@@ -67,11 +67,6 @@ protected:
         return Returned;
     }
 
-    void Reply(int Answer)
-    {
-        Answers.Do([Answer](TForm& Message) { Message.CloseWith(Answer); });
-    }
-
     const QScopedValueRollback<bool> Mode{N18Mode, false};
     const int Drug = NewDrug(10), Older = NewLot(Drug, 6, 4), Newer = NewLot(Drug, 20, 5);
 };
@@ -88,10 +83,10 @@ TEST_F(DrugSales, MoreComesFromTheOldestLotsAndLessGoesBackToTheNewest)
     for (const auto& Step : Steps) {
         ASSERT_TRUE(Line.ChangeQuantity(Step.Quantity));
         EXPECT_EQ(Quantities(Line), Step.Parts);
-        EXPECT_EQ(Line.UnitSalePrice(), Lv(Step.Price));
+        EXPECT_EQ(Line.UnitSalePrice(), Leva(Step.Price));
     }
     Line.ChangeQuantity(20);
-    Reply(mrOk);
+    Answers.CloseWith(mrOk);
     EXPECT_FALSE(Line.ChangeQuantity(27)) << "what the line holds already is not there twice";
     EXPECT_TRUE(Answers.Seen().last().contains("Няма налични количества"));
     EXPECT_EQ(Quantities(Line), QList({6, 14}));
@@ -113,7 +108,7 @@ TEST_F(DrugSales, ModelListReceiptInvoiceAndStornoAgreeToTheCent)
         SaveSaleDocument(*Sale);
 
         const TDrugSale Stored(Sale->ID());
-        const Currency Total = Lv(Case.Total);
+        const Currency Total = Leva(Case.Total);
         EXPECT_EQ(Sale->GetTotalPrice(), Total);
         EXPECT_EQ(Stored.Receipt().Total, Total);
         EXPECT_EQ(InvoiceTotals(Stored).VAT(), ToCents(Total / 6));
@@ -162,11 +157,11 @@ TEST_F(DrugSales, ALineIsRoundedOnceForAllItsLots)
 {
     const int Cheap = NewDrug(30);
     for (int Lot = 0; Lot < 3; ++Lot)
-        NewLot(Cheap, 5, Lv("1.01"));
+        NewLot(Cheap, 5, Leva("1.01"));
     const auto Sale = Form({{Cheap, 15}});
     SaveSaleDocument(*Sale);
-    EXPECT_EQ(Sale->GetTotalPrice(), Lv("0.51"));
-    EXPECT_EQ(GiveBack(Sale->ID(), 15), Lv("0.51"));
+    EXPECT_EQ(Sale->GetTotalPrice(), Leva("0.51"));
+    EXPECT_EQ(GiveBack(Sale->ID(), 15), Leva("0.51"));
 }
 
 // Each of the three lots comes back at 0.34.
@@ -174,12 +169,12 @@ TEST_F(DrugSales, APartOfASaleNeverReturnsMoreThanWasPaid)
 {
     const int Halved = NewDrug(2);
     for (int Lot = 0; Lot < 3; ++Lot)
-        NewLot(Halved, 1, Lv("0.67"));
+        NewLot(Halved, 1, Leva("0.67"));
     const auto Sale = Form({{Halved, 3}, {Drug, 1}});
     Sale->Item(1).SetDiscount(100);
     SaveSaleDocument(*Sale);
-    EXPECT_EQ(Sale->GetTotalPrice(), Lv("1.01"));
-    EXPECT_EQ(GiveBack(Sale->ID(), 3), Lv("1.01"));
+    EXPECT_EQ(Sale->GetTotalPrice(), Leva("1.01"));
+    EXPECT_EQ(GiveBack(Sale->ID(), 3), Leva("1.01"));
 }
 
 TEST_F(DrugSales, ASumBecomesADiscountOrIsRefused)
@@ -211,7 +206,7 @@ TEST_F(DrugSales, ACardLowersThePriceAndWantsWholePacks)
     EXPECT_THROW(Line.ChangeQuantity(20), EError);
     SaveSaleDocument(*Sale);
     const TDrugSale Stored(Sale->ID());
-    EXPECT_EQ(Stored.GetTotalPrice(), Lv("3.60"));
+    EXPECT_EQ(Stored.GetTotalPrice(), Leva("3.60"));
     EXPECT_EQ(Stored.TotalCardDiscountSum(cpPfizer), Currency(1));
 }
 
@@ -241,13 +236,13 @@ TEST_F(DrugSales, ALotSoldOutMeanwhileGivesAWholeSaleOrNone)
 {
     const auto Covered = Form({{Drug, 10}}), Uncovered = Form({{Drug, 12}});
     LeaveInLots(0, "ID = :ID", {{"ID", Older}});
-    Reply(mrOk);
+    Answers.CloseWith(mrOk);
     SaveSaleDocument(*Covered);
     EXPECT_EQ(TDrugSale(Covered->ID()).GetTotalPrice(), Currency(5));
 
     const int Before = RowsOf("DRUG_SALE");
-    Reply(mrOk);
-    Reply(mrOk);
+    Answers.CloseWith(mrOk);
+    Answers.CloseWith(mrOk);
     EXPECT_THROW(SaveSaleDocument(*Uncovered), EAbort);
     EXPECT_TRUE(Uncovered->IsNew());
     EXPECT_EQ(RowsOf("DRUG_SALE"), Before);
@@ -294,13 +289,13 @@ TEST_F(DrugSales, TheRulesForSpecialFormsNameTheField)
         Written(6)(*Sale);
         ASSERT_FALSE(Sale->FindFault());
         Case.Spoil(*Sale);
-        Reply(Case.MayGoOn ? mrYes : mrOk);
+        Answers.CloseWith(Case.MayGoOn ? mrYes : mrOk);
         const std::optional<TFaultyField> Fault = Sale->FindFault();
         ASSERT_TRUE(Fault);
         EXPECT_TRUE(Answers.Seen().last().contains(Case.Says));
         EXPECT_EQ(std::pair(Fault->Property, Fault->Line), std::pair(QString(Case.Property), Case.Line));
         if (Case.MayGoOn) {
-            Reply(mrNo);
+            Answers.CloseWith(mrNo);
             EXPECT_FALSE(Sale->FindFault());
         }
     }
@@ -318,11 +313,10 @@ TEST_F(DrugSales, WhatThePatientGotInThirtyDaysIsAskedAbout)
 
     const int Number = SoldAt(DaysAgo(30), 4)->SaleDocNo();
     GiveBack(SoldAt(DaysAgo(2), 9)->ID(), 2);
-    Reply(mrYes);
+    Answers.CloseWith(mrYes);
     EXPECT_TRUE(Sale->FindFault());
-    EXPECT_THAT(Answers.Seen().last().toStdString(),
-                testing::AllOf(testing::HasSubstr("закупени 11 табл./амп. от лекарство 1"),
-                               testing::HasSubstr("RpNo.: " + std::to_string(Number))));
+    EXPECT_THAT(Answers.Last(), testing::AllOf(testing::HasSubstr("закупени 11 табл./амп. от лекарство 1"),
+                                               testing::HasSubstr("RpNo.: " + std::to_string(Number))));
     Sale->Customer.Load(4);
     EXPECT_FALSE(Sale->FindFault());
 }
@@ -362,7 +356,7 @@ TEST_F(DrugSales, YearlyNumbersBeginAnewAndAreShiftedYearByYear)
         Answers.Do([&](TForm& Window) {
             EnterText(Find<QWidget>(Window, "edIncrement"), By);
             Find<QSpinBox>(Window, "seYear")->setValue(2020);
-            Reply(mrOk);
+            Answers.CloseWith(mrOk);
             Find<TAction>(Window, "acOk")->Execute();
         });
         EXPECT_EQ(TSaleEditNoFrm(ERenumbered::DrugSales).ShowModal(), mrOk);
@@ -385,7 +379,7 @@ TEST_F(DrugSales, TheUserMovesAQuantityBetweenLots)
             for (const Qt::Key Key : Keys)
                 QTest::keyClick(Lots.focusWidget(), Key);
             if (LeavesSome)
-                Reply(mrNo);
+                Answers.CloseWith(mrNo);
             Find<TAction>(Lots, "acOK")->Execute();
         });
         Line.ChangeQuantity(Quantity);
@@ -396,7 +390,7 @@ TEST_F(DrugSales, TheUserMovesAQuantityBetweenLots)
     EXPECT_EQ(Choose(99, {}), QList({6, 20}));
     EXPECT_EQ(Choose(23, {Qt::Key_Insert}, true), QList({1, 16}))
         << "a whole pack went back to the oldest lots";
-    EXPECT_EQ(Line.UnitSalePrice(), Lv("4.94"));
+    EXPECT_EQ(Line.UnitSalePrice(), Leva("4.94"));
 }
 
 TEST_F(DrugSales, TheBlankAndTheInvoiceCarryTheSale)

@@ -38,7 +38,7 @@ TEST_F(VeteranLists, AGroupsMembersFollowOnlyWhatIsStored)
     EXPECT_EQ(There("SELECT VETERAN_DISCOUNT FROM CUSTOMER_ADD WHERE ID = 16").toDouble(), 100);
 
     Answers.Click("Yes");
-    Answers.Do([](TForm& Refusal) { Refusal.CloseWith(mrOk); });
+    Answers.CloseWith(mrOk);
     Find<TAction>(Groups, "acDelete")->Execute();
     EXPECT_TRUE(Answers.Seen().last().contains("Съществуват клиенти"));
 
@@ -60,7 +60,7 @@ TEST_F(VeteranLists, AGenericNameStandsOnce)
             Box.CloseWith(mrOk);
         });
         if (IsRefused)
-            Answers.Do([](TForm& Refusal) { Refusal.CloseWith(mrOk); });
+            Answers.CloseWith(mrOk);
         Action->Execute();
     };
     Enter(Names.acAdd, "варфарин");

@@ -163,7 +163,7 @@ TEST_F(Wholesale, F8TakesOneLotAndTheLastLotTakesItsLine)
 
 TEST_F(Wholesale, WithoutABuyerTheSaleIsVoidedAndNoWindowOpens)
 {
-    Answers.Do([](TForm& Lookup) { Lookup.CloseWith(mrCancel); });
+    Answers.CloseWith(mrCancel);
     Dismiss();
     EnterDirectSales();
     EXPECT_THAT(Answers.Seen().last(), Says("Продажбата е анулирана!"));

@@ -88,7 +88,7 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
     Sell(Lent, 20);
     EXPECT_TRUE(Next.Save());
 
-    EXPECT_EQ(Rows("SALE_ITEM WHERE CONSIGN_REPORT_ID IS NULL"), 1);
+    EXPECT_EQ(RowsOf("SALE_ITEM WHERE CONSIGN_REPORT_ID IS NULL"), 1);
 
     TakeBack(Lent, 10); // paid for already, and then sold anew
     Sell(Lent, 15);

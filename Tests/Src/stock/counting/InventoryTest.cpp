@@ -48,7 +48,7 @@ TEST_F(FullInventory, KeepsWhatTwoPeopleCountOfOneArticle)
     EXPECT_EQ(Left(Second), 25);
     EXPECT_EQ(Lot(Second).SHELF_ID, Shelf);
     EXPECT_FALSE(Tablets.IsBlockedByInventory(1));
-    EXPECT_EQ(Rows("INVENTORY_TEMP") + Rows("INVENTORY_CHECK"), 0);
+    EXPECT_EQ(RowsOf("INVENTORY_TEMP") + RowsOf("INVENTORY_CHECK"), 0);
     EXPECT_THROW(Here.Save(), EError);
     EXPECT_THROW(FinishInventory(), EError);
 
@@ -262,5 +262,5 @@ TEST_F(FullInventory, IsCountedInItsWindow)
     EXPECT_TRUE(Told("приключена от някои друг"));
     EXPECT_EQ(Window.ModalResult(), mrCancel);
     EXPECT_EQ(Differences(), "-30 -4");
-    EXPECT_EQ(Rows("INVENTORY_TEMP"), 0);
+    EXPECT_EQ(RowsOf("INVENTORY_TEMP"), 0);
 }

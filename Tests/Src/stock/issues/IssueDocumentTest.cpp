@@ -28,7 +28,7 @@ TEST_F(IssueDocument, StockFollowsALineFromFiveToTwoToNothing)
     EXPECT_FALSE(Protocol.Save());
     EXPECT_EQ(std::pair(Left(Lot1), Left(Other)), std::pair(20, 10));
     EXPECT_EQ(Documents(), 0);
-    EXPECT_EQ(Rows("SESPA_INV_COR"), 0);
+    EXPECT_EQ(RowsOf("SESPA_INV_COR"), 0);
     EXPECT_EQ(There("SELECT LIST(QUANTITY || ' ' || TOTAL_SALE_PRICE) FROM DELETED_ITEM"),
               "-2 -2.4000,-3 -3.6000");
 }
@@ -106,7 +106,7 @@ TEST_F(IssueDocument, PacksStayWithTheArticleWhenItsFirstLineGoes)
     Give(Protocol, Lot1, 0);
     Protocol.Save();
     EXPECT_TRUE(Protocol.Articles[0].EMVSInfo.FindPack(7));
-    EXPECT_EQ(Rows("EMVS_INV_COR_ITEM_INFO"), 1);
+    EXPECT_EQ(RowsOf("EMVS_INV_COR_ITEM_INFO"), 1);
 }
 
 TEST_F(IssueDocument, RefusedPointsLeaveNothingAndAreAskedForAgainUnderTheSameID)
@@ -126,7 +126,7 @@ TEST_F(IssueDocument, RefusedPointsLeaveNothingAndAreAskedForAgainUnderTheSameID
     Protocol.Save();
     EXPECT_EQ(Asked, QList<int>(2, Protocol.ID));
     EXPECT_EQ(Protocol.Loyalty->PointsAccumulated, 75);
-    EXPECT_EQ(Rows("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 44 AND LOYALTY_POINTS_USED = 25"), 1);
+    EXPECT_EQ(RowsOf("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 44 AND LOYALTY_POINTS_USED = 25"), 1);
 }
 
 TEST_F(IssueDocument, AnEmptiedProtocolDoesNotTakeItsPaymentsWithIt)

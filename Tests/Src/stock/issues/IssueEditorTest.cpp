@@ -94,7 +94,7 @@ TEST_F(IssueEditor, AnInvoiceTakesItsNumberWithTheSaveAndFixesTheLines)
     EXPECT_EQ(Protocol.InnerInvoiceNo.toLongLong(), 2000000000);
     RunAction(Editor, "acDelete"); // would ask
     Protocol.DeleteInvoice();
-    EXPECT_EQ(Rows("ISSUED_INVOICE WHERE INVOICE_NO = 2000000000"), 0);
+    EXPECT_EQ(RowsOf("ISSUED_INVOICE WHERE INVOICE_NO = 2000000000"), 0);
 }
 
 TEST_F(IssueEditor, F3AsksForTheCustomersInvoiceDataAndNoInvoiceGoesWithoutThem)
@@ -120,7 +120,7 @@ TEST_F(IssueEditor, F3AsksForTheCustomersInvoiceDataAndNoInvoiceGoesWithoutThem)
     });
     RunAction(Editor, "acClose");
     EXPECT_EQ(Protocol.InnerInvoiceNo.toLongLong(), 2000000000);
-    EXPECT_EQ(Rows("INVOICE WHERE ID = 9000 AND BULSTAT = '999900155'"), 1);
+    EXPECT_EQ(RowsOf("INVOICE WHERE ID = 9000 AND BULSTAT = '999900155'"), 1);
 }
 
 TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)

@@ -50,7 +50,7 @@ TEST_F(IssuedPacks, AWriteOffDestroysItsPacksAndStaysOpenForOneThatFailed)
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "DESTROYED");
 
     RunAction(Editor, "acClose");
-    EXPECT_EQ(std::tuple(Editor.ModalResult(), Left(LotID), Rows("EMVS_INV_COR_ITEM_INFO")),
+    EXPECT_EQ(std::tuple(Editor.ModalResult(), Left(LotID), RowsOf("EMVS_INV_COR_ITEM_INFO")),
               std::tuple(1, 0, 2));
     EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
 }

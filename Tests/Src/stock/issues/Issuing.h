@@ -21,7 +21,7 @@ protected:
             Quantity;
     }
 
-    static int Documents() { return Rows("INV_COR WHERE REMARK = 'проба'"); }
+    int Documents() { return RowsOf("INV_COR WHERE REMARK = 'проба'"); }
 
     int Lot1;
     TIzpisvane Protocol{ikProtocol, false};

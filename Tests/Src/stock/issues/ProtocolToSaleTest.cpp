@@ -34,11 +34,11 @@ TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
         return -1;
     });
     EXPECT_EQ(State(), std::tuple(12, false, false));
-    EXPECT_EQ(Rows("INV_COR WHERE DOCUMENT_TYPE_ID = 9"), 0);
+    EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 9"), 0);
 
     TransformProtocolToSale(Protocol, [&](int) { return SellTablets(5); });
     EXPECT_EQ(State(), std::tuple(12, false, true));
-    EXPECT_EQ(Rows("INV_COR_ITEM WHERE QUANTITY = 5 AND OLD_QUANTITY_LEFT = 12"), 1);
+    EXPECT_EQ(RowsOf("INV_COR_ITEM WHERE QUANTITY = 5 AND OLD_QUANTITY_LEFT = 12"), 1);
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
 }
 

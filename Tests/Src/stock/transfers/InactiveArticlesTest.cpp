@@ -20,7 +20,7 @@ TEST_F(InactiveArticles, EveryFiftyStandOrFallByThemselves)
 
     EXPECT_THAT(GenerateZeroingIssueProtocols(IDs, false, "нула").remove("\r\n").toStdString(),
                 testing::ContainsRegex("No. : [0-9]+, .*инвентаризация.*Мигренелан.*, [0-9]+$"));
-    EXPECT_EQ(Rows("INV_COR WHERE REMARK = 'нула' AND DOCUMENT_TYPE_ID = 10"), 2);
+    EXPECT_EQ(RowsOf("INV_COR WHERE REMARK = 'нула' AND DOCUMENT_TYPE_ID = 10"), 2);
     EXPECT_EQ(std::tuple(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale), Left(HeldBack), Left(Counted)),
               std::tuple(0, 2, 2));
     EXPECT_EQ(GetArticleQuantityLeft(Funded.ID(), dkNZOK), InFundStore);
@@ -56,9 +56,9 @@ TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
     TArticleSuccession{{Syrup.ID()}, {Heir}}.Transfer();
     const QString Old = QString::number(Syrup.ID());
     for (const QString Table : {"PARCEL", "SALE_ITEM", "DENIAL", "SUPPLIER_CODE"})
-        EXPECT_EQ(Rows(Table + " WHERE ARTICLE_ID = " + Old), 0) << Table.toStdString();
+        EXPECT_EQ(RowsOf(Table + " WHERE ARTICLE_ID = " + Old), 0) << Table.toStdString();
     for (const QString Table : {"DELIVERY_ITEM", "SALE_ITEM"})
-        EXPECT_EQ(Rows(Table + " JOIN MEASURE M ON M.ID = MEASURE_ID WHERE M.ARTICLE_ID = " + Old), 0);
+        EXPECT_EQ(RowsOf(Table + " JOIN MEASURE M ON M.ID = MEASURE_ID WHERE M.ARTICLE_ID = " + Old), 0);
     EXPECT_EQ(There("SELECT ARTICLE_ID FROM SUPPLIER_CODE WHERE ID = -1"), Heir);
     EXPECT_EQ(GetArticleQuantityLeft(Heir, dkFreeSale), Both);
 }

@@ -52,7 +52,7 @@ TEST_F(StoreTransfer, ADaysTransfersShareTheirDocumentsAndLeaveTheSumOfTheStores
 {
     const int First = Move(FundLot, 10), Second = Move(FundLot, 5);
     EXPECT_EQ(std::pair(Stock(Tablets, dkNZOK), Stock(Tablets, dkFreeSale)), std::pair(10, 15));
-    EXPECT_EQ(std::pair(Rows("STORE_TRANSFER"), Rows("STORE_TRANSFER_ITEM")), std::pair(1, 2));
+    EXPECT_EQ(std::pair(RowsOf("STORE_TRANSFER"), RowsOf("STORE_TRANSFER_ITEM")), std::pair(1, 2));
     EXPECT_EQ(There("SELECT LIST(QUANTITY) FROM INV_COR_ITEM, STORE_TRANSFER WHERE INV_COR_ID = SRC_DOC_ID"),
               "-15");
     EXPECT_EQ(There("SELECT TOTAL_BUY_PRICE FROM DELIVERY D JOIN STORE_TRANSFER ON DEST_DOC_ID = D.ID")
@@ -69,17 +69,17 @@ TEST_F(StoreTransfer, AnOldOrFullPairIsNotContinued)
     Change("UPDATE INV_COR SET DOCUMENT_DATE = DATEADD(-2 HOUR TO DOCUMENT_DATE)");
     General.SetMaxStoreTransferInvCorAgeInMins(0);
     Move(FundLot, 1);
-    EXPECT_EQ(Rows("STORE_TRANSFER"), 1);
+    EXPECT_EQ(RowsOf("STORE_TRANSFER"), 1);
     General.SetMaxStoreTransferInvCorAgeInMins(60);
     Move(FundLot, 1);
     General.SetMaxStoreTransferDocItemsCount(1);
     Move(FundLot, 1);
-    EXPECT_EQ(Rows("STORE_TRANSFER"), 3);
+    EXPECT_EQ(RowsOf("STORE_TRANSFER"), 3);
 }
 
 TEST_F(StoreTransfer, WhatIsRefusedLeavesNoRows)
 {
-    const int Before = Rows("INV_COR") + Rows("DELIVERY");
+    const int Before = RowsOf("INV_COR") + RowsOf("DELIVERY");
     for (const int Quantity : {26, 0, -1})
         EXPECT_THROW(Move(FundLot, Quantity), EError);
     Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
@@ -87,7 +87,7 @@ TEST_F(StoreTransfer, WhatIsRefusedLeavesNoRows)
         Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = :STORE", {{"STORE", Counted}});
         EXPECT_THROW(Move(FundLot, 1), EError) << Counted;
     }
-    EXPECT_EQ(Rows("INV_COR") + Rows("DELIVERY") + Rows("STORE_TRANSFER"), Before);
+    EXPECT_EQ(RowsOf("INV_COR") + RowsOf("DELIVERY") + RowsOf("STORE_TRANSFER"), Before);
 }
 
 TEST_F(StoreTransfer, AControlledDrugKeepsItsSupplierAndForm)
@@ -102,7 +102,7 @@ TEST_F(StoreTransfer, AControlledDrugKeepsItsSupplierAndForm)
         EXPECT_EQ(std::pair(Receipt.SUPPLIER_ID(), Receipt.SPECIAL_FORM_NO().toString()),
                   std::pair(Multiplying, QString(Form)));
     }
-    EXPECT_EQ(Rows("STORE_TRANSFER"), 3);
+    EXPECT_EQ(RowsOf("STORE_TRANSFER"), 3);
 }
 
 TEST_F(StoreTransfer, TheNewLotMayTakeTheLastPriceOfItsStore)
@@ -220,7 +220,7 @@ TEST_F(StoreTransfer, AShortfallIsTakenFromLinkedLotsInPacksAndThenInTablets)
     EXPECT_TRUE(ExecuteLinkedNZOKArticlesTransfer("AB001", false, Short[0].Quantity, true));
     EXPECT_EQ(std::tuple(Left(Lots[0]), Left(Lots[1]), Left(Lots[2]), Stock(Tablets, dkNZOK)),
               std::tuple(0, 0, 25, 50));
-    EXPECT_EQ(Rows("DELIVERY WHERE SUPPLIER_ID = -100") + Rows("INV_COR WHERE CUSTOMER_ID = -100"), 2);
+    EXPECT_EQ(RowsOf("DELIVERY WHERE SUPPLIER_ID = -100") + RowsOf("INV_COR WHERE CUSTOMER_ID = -100"), 2);
 
     Answers.Do([](TForm& Window) {
         for (const char* Step : {"acAddPack", "acAddPack", "acAddPack", "acRemoveUnit", "acConfirm"})

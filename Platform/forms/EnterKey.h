@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QKeyEvent>
+
+// Either of the two Enter keys, whatever is held with it.
+inline bool IsEnter(const QKeyEvent& Key)
+{
+    return Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
+}
+
+inline bool IsPlainEnter(const QKeyEvent& Key)
+{
+    return IsEnter(Key) && !(Key.modifiers() & ~Qt::KeypadModifier);
+}
