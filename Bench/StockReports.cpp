@@ -1,40 +1,192 @@
-// The stock a month ago and the turnover since, each beside one bare pass over the lots and the movements of
-// that month. They may take three times as long; so may the month's sales and purchases beside its movements.
+// The reports as the menu runs them, up to their last row, each beside a bare pass over what it is about. The
+// ratio of their processor times may be three:
+//
+//   Stock/...   a month ago and since, beside the lots and the movements of that month
+//   Period/...  every other report over a month or a day, beside the movements of that time
+//
+// A bare pass only sums, in the server. For the stock, to_reading compares with one that hands the program
+// the ID and the quantity of each lot in stock and of each movement: the least that a list of lots can cost.
 
 #include "Bench/LargePharmacy.h"
+#include "Library/Controls/DVEdit.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/ReportClasses.h"
+#include "Src/reports/Reports.h"
+#include "Tests/Support/Answers.h"
+#include "Tests/Support/SettingsFolder.h"
+
+#include <QDateTimeEdit>
+#include <QLabel>
+#include <QRegularExpression>
 
 #include <benchmark/benchmark.h>
 
+#include <ctime>
+
 namespace {
 
-void LastMonth(benchmark::State& State, const char* Sql)
+const char LotsAndMovements[] = R"(
+    SELECT (SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM)
+         - (SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE)
+    FROM RDB$DATABASE)";
+const char EachLotAndMovement[] = R"(
+    SELECT ID, QUANTITY_LEFT FROM DELIVERY_ITEM WHERE QUANTITY_LEFT <> 0
+    UNION ALL
+    SELECT LOT_ID, QUANTITY FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE)";
+const char Movements[] =
+    "SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL";
+
+// The last whole days of the large pharmacy, whose sales end when it was made.
+struct TLastDays {
+    explicit TLastDays(int Days)
+    {
+        OpenPharmacy(EPharmacy::Large);
+        InstallReports();
+        RegisterReportCatalogue();
+        Last = GetQueryValue("SELECT MAX(SALE_DATE) FROM SALE").toDate().addDays(-1);
+        First = Last.addDays(1 - Days);
+    }
+
+    QDate First, Last;
+};
+
+// Somebody or something of a prescription, for a dialog that doesn't go on without.
+void NameWhatIsRequired(TForm& Form)
 {
-    OpenPharmacy(EPharmacy::Large);
-    const QDate Since = QDate::currentDate().addMonths(-1);
-    for (auto _ : State)
-        if (GetQueryValue(Sql, {{"SINCE", Since}}).isNull())
-            return State.SkipWithError("nothing was found");
+    const QVariantList Sold = GetQueryValue(R"(
+        SELECT FIRST 1 I.ARTICLE_ID, S.CUSTOMER_ID, P.DOCTOR_ID
+        FROM PRESCRIPTION P
+        LEFT JOIN SALE S ON S.ID = P.ID
+        LEFT JOIN SALE_ITEM I ON I.SALE_ID = S.ID)")
+                                  .toList();
+    const QStringList Edits{"edArticle", "edCustomer", "edDoctor"};
+    for (const QLabel* Label : Form.findChildren<QLabel*>())
+        for (int At = 0; At < Edits.size() && Label->styleSheet().contains("red"); ++At)
+            if (auto* Edit = Label->buddy()->findChild<TDVEdit*>(Edits[At]))
+                Edit->OnValueChanged({}, Sold.value(At).toString());
+}
+
+// Raises EAbort for a report that asks for no such period.
+std::unique_ptr<TDVReportData> AskFor(const QString& Name, const TLastDays& Days)
+{
+    const TSettingsFolder Remembered;
+    TAnswers Answers;
+    Answers.Do([&](TForm& Form) {
+        if (Name == "Стокова наличност") {
+            Find<QDateTimeEdit>(Form, "ToDate")->setDate(Days.First.addDays(-1));
+            Answers.Click("Yes");
+        } else if (auto* End = Form.findChild<QDateTimeEdit*>("dpEndDate")) {
+            Find<QDateTimeEdit>(Form, "dpStartDate")->setDate(Days.First);
+            End->setDate(Days.Last);
+        } else if (auto* Day = Form.findChild<QDateTimeEdit*>("Day"); Day && Days.First == Days.Last) {
+            Day->setDate(Days.Last);
+        } else {
+            return Find<TAction>(Form, "acCancel")->Execute();
+        }
+        NameWhatIsRequired(Form);
+        Find<TAction>(Form, "acConfirm")->Execute();
+    });
+    const QString DataClass =
+        GetQueryValue("SELECT DATACLASS FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Name}}).toString();
+    return TReportController(nullptr).CreateReportDataModule(DataClass, Name);
+}
+
+// But for the turnover sheets, which begin with the stock.
+QStringList AskingReports()
+{
+    const TReportController Controller(nullptr);
+    QStringList Names;
+    for (int At = 0; At < Controller.ReportCount(); ++At)
+        if (const TReport Report = Controller.GetReport(At);
+            !Report.IsStatic && IsReportDataClassRegistered(Report.DataClass) &&
+            LookupReportDataClass(Report.DataClass).TempDataClass &&
+            !Report.ReportName.contains(
+                QRegularExpression("^(Оборотна ведомост|Стокова наличност|Справка здравно)")))
+            Names += Report.ReportName;
+    return Names;
+}
+
+double ProcessorSeconds(const std::function<void()>& Work)
+{
+    const std::clock_t Start = std::clock();
+    Work();
+    return double(std::clock() - Start) / CLOCKS_PER_SEC;
+}
+
+struct TTimes {
+    double Bare = 0, Report = 0; // seconds of the processor, a run
+    double Ratio() const { return Report / Bare; }
+};
+
+// The two sides take turns, so that a busy machine slows both alike.
+TTimes Measure(TDVReportData& Data, const char* BareSql, const TParams& Period)
+{
+    constexpr int Runs = 5;
+    const auto Pass = [&] { ForEachRow(DM->MainTransaction, BareSql, Period, [](const TStatement&) {}); };
+    const auto Read = [&] {
+        for (const auto& [Pipeline, Rows] : Data.Report.Pipelines()) {
+            Rows->Close();
+            Rows->Open();
+            Rows->RowCount();
+        }
+    };
+    Pass(), Read(); // both have their statements prepared
+    TTimes Times;
+    for (int Run = 0; Run < Runs; ++Run) {
+        Times.Bare += ProcessorSeconds(Pass) / Runs;
+        Times.Report += ProcessorSeconds(Read) / Runs;
+    }
+    return Times;
+}
+
+void Stock(benchmark::State& State, const char* Name)
+{
+    const TLastDays Days(30);
+    const auto Data = AskFor(Name, Days);
+    for (auto _ : State) {
+        const TTimes Times = Measure(*Data, LotsAndMovements, {{"SINCE", Days.First}});
+        State.SetIterationTime(Times.Report);
+        State.counters = {
+            {"rows", Data->Report.MainDataSet()->RowCount()},
+            {"bare_ms", Times.Bare * 1000},
+            {"ratio", Times.Ratio()},
+            {"to_reading", Measure(*Data, EachLotAndMovement, {{"SINCE", Days.First}}).Ratio()}};
+    }
+}
+
+// Prints a line for each report; the time is that of the slowest.
+void Period(benchmark::State& State, int Length)
+{
+    const TLastDays Days(Length);
+    TTimes Worst{1, 0};
+    for (auto _ : State) {
+        for (const QString& Name : AskingReports())
+            try {
+                const auto Data = AskFor(Name, Days);
+                const TTimes Times =
+                    Measure(*Data, Movements, {{"SINCE", Days.First}, {"UNTIL", Days.Last.addDays(1)}});
+                printf("%5.1f x %6.1f ms %6d rows  %s\n", Times.Ratio(), Times.Bare * 1000,
+                       Data->Report.MainDataSet()->RowCount(), qUtf8Printable(Name));
+                Worst = std::ranges::max(Worst, Times, {}, &TTimes::Ratio);
+            } catch (const EAbort&) {
+            }
+        State.SetIterationTime(Worst.Report);
+    }
+    State.counters["ratio"] = Worst.Ratio();
+}
+
+void Once(benchmark::internal::Benchmark* Each)
+{
+    Each->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 }
 
 } // namespace
 
-BENCHMARK_CAPTURE(LastMonth, Bare, R"(
-    SELECT (SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM)
-         - (SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE)
-    FROM RDB$DATABASE)")
-    ->UseRealTime();
-BENCHMARK_CAPTURE(LastMonth, StockAtADate,
-                  "SELECT SUM(PACKS) FROM SP_SPR_NALICHNOSTI_W_TAVORATA(:SINCE, 'F')")
-    ->UseRealTime();
-BENCHMARK_CAPTURE(LastMonth, Turnover,
-                  "SELECT SUM(COST) FROM SP_SPR_OBOROTNA_WEDOMOST1(:SINCE, CURRENT_DATE, 'F', NULL)")
-    ->UseRealTime();
-BENCHMARK_CAPTURE(LastMonth, BareMovements, "SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE")
-    ->UseRealTime();
-BENCHMARK_CAPTURE(LastMonth, Sales,
-                  "SELECT SUM(TOTAL) FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, CURRENT_DATE + 1)")
-    ->UseRealTime();
-BENCHMARK_CAPTURE(LastMonth, Purchases,
-                  "SELECT SUM(TOTAL_BUY_PRICE) FROM SP_SPR_DNEVNIK_NA_POKUPKITE(:SINCE, CURRENT_DATE)")
-    ->UseRealTime();
+BENCHMARK_CAPTURE(Stock, AtADate, "Стокова наличност")->Apply(Once);
+BENCHMARK_CAPTURE(Stock, Turnover, "Оборотна ведомост")->Apply(Once);
+BENCHMARK_CAPTURE(Stock, InternalTurnover, "Оборотна ведомост - Вътрешен оборот")->Apply(Once);
+BENCHMARK_CAPTURE(Period, Month, 30)->Apply(Once);
+BENCHMARK_CAPTURE(Period, Day, 1)->Apply(Once);

@@ -6,6 +6,7 @@
 // Conditions and values that the reports on lots share. A store is the key of an input "Тип:".
 
 // " AND ..." for the lots of a store, whose DEL_TYPE_ID is in the column. Free sale includes consignment.
+// It serves for a SALE_TYPE_ID too, which has the same numbers.
 QString OnlyStore(const QString& Column, int Store);
 
 // FROM_DEL_TYPE_ID and TO_DEL_TYPE_ID, for the procedures that take a range.
@@ -21,6 +22,10 @@ QString OnlySalable(bool Only);
 TParams SalableValues(bool Only);
 
 QString SecondPassFlag();
+
+// " AND ..." for rows with a DELIVERY_INVOICE_NO: after a login with the second password only lots with an
+// invoice count.
+QString OnlyInvoicedLots();
 
 // "Всички" with the key 0, and then the IDs and NAMEs of a query.
 TKeyItems AllOr(const QString& Sql);

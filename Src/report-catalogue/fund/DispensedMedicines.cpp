@@ -41,7 +41,7 @@ class TDispensedMedicinesReport : public TAskingReport<TDocPatientParamDialog<Pe
             {{OfDoctor ? "DOCTOR" : "PATIENT", ID}, {"START_DATE", P.StartDate}, {"END_DATE", P.EndDate}});
         this->AddQuery(OfDoctor ? "ppDBDoctorInfo" : "DBPatientInfo",
                        OfDoctor ? "SELECT * FROM DOCTOR WHERE ID = :ID"
-                                : "SELECT * FROM CUSTOMER LEFT JOIN PATIENT USING (ID) WHERE ID = :ID",
+                                : "SELECT * FROM CUSTOMER C LEFT JOIN PATIENT USING (ID) WHERE C.ID = :ID",
                        {{"ID", ID}});
         this->AddValues({{"TavorName", GeneralOptions->NAME()},
                          {"TavorRZOKCode", GeneralOptions->PHARMACY_NO().left(2)},

@@ -1,8 +1,8 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/sales/SalesReports.h"
-#include "Src/report-catalogue/sales/SoldLines.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ struct TDebtorsDialog : TRptCommonParamDialog {
     {
         const QList<int> Types[] = {{}, {1}, {10, 11}};
         return " WHERE TRUE" + Only("CUSTOMER_ID", CustomerID) + Only(DocType, Types[DocTypeID]) +
-               OnlySaleType("SALE_TYPE_ID", SaleTypeKey);
+               OnlyStore("SALE_TYPE_ID", SaleTypeKey);
     }
 };
 

@@ -1,5 +1,6 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/sales/SalesReports.h"
 #include "Src/report-catalogue/sales/SoldLines.h"
 
@@ -38,7 +39,7 @@ protected:
             LEFT JOIN N_PAYMENT_TYPE T ON T.ID = S.PAYMENT_TYPE_ID %3
             ORDER BY SP.SALE_DATE, SP.SALE_ID, SP.SALE_COR_ID %4)";
         const QString Keys = "SALE_DATE, SALE_ID, SALE_COR_ID";
-        const QString Where = OnlySaleType("N_SALE_TYPE_ID", P.SaleOrDeliveryType);
+        const QString Where = OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType);
         this->AddQuery(Pipeline,
                        IsDetailed ? Sql.arg(", A.CYR_NAME ARTICLE_CYR_NAME, B.PARCEL_NO, I.UNIT_SALE_PRICE",
                                             SoldLines(Keys + ", SALE_ITEM_ID", Where), R"(

@@ -1,4 +1,5 @@
 #include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/sales/SalesReports.h"
 #include "Src/report-catalogue/sales/SoldLines.h"
 
@@ -20,7 +21,7 @@ struct TDateStartEndSortParamDialog : TRptCommonParamDialog {
     // The sums by the keys, with the sale's prescription R and its doctor D.
     QString Prescribed(const QString& Keys) const
     {
-        return SoldLines(Keys, OnlySaleType("N_SALE_TYPE_ID", SaleType)) + " LEFT JOIN " +
+        return SoldLines(Keys, OnlyStore("N_SALE_TYPE_ID", SaleType)) + " LEFT JOIN " +
                (SaleType == NZOKOnly ? "PRESCRIPTION" : "PRESCRIPTION_SALE") +
                " R ON R.ID = SP.SALE_ID LEFT JOIN DOCTOR D ON D.ID = R.DOCTOR_ID ";
     }

@@ -1,6 +1,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/sales/SalesReports.h"
 #include "Src/report-catalogue/sales/SoldLines.h"
 
@@ -100,7 +101,7 @@ class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvo
                            T.NAME PAYMENT_TYPE_NAME
                     FROM )" +
                 SoldLines("SALE_DATE, SALE_ID, SALE_COR_ID",
-                          OnlySaleType("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced) +
+                          OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced) +
                 R"(
                     LEFT JOIN SALE S ON S.ID = SP.SALE_ID
                     LEFT JOIN SALE_COR N ON N.ID = SP.SALE_COR_ID

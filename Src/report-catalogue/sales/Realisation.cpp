@@ -34,7 +34,7 @@ class TRealisationByDays : public TAskingReport<TByDaysDialog<WithEdits>> {
     void Prepare(const TByDaysDialog<WithEdits>& P) override
     {
         const QString Days =
-            SoldLines("SALE_DAY", OnlySaleType("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + OfChosenArticles(P),
+            SoldLines("SALE_DAY", OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + OfChosenArticles(P),
                       R"(, SUM(IIF(IS_TICKET_PRINTED = 'T', CLIENT, 0)) SUMA_FISKALEN_BON,
                            SUM(IIF(IS_TICKET_PRINTED = 'T', CLIENT / WITH_VAT, 0)) SUMA_FISKALEN_BON_BEZ_DDS,
                            SUM(IIF(SALE_COR_ID IS NULL, 0, TOTAL)) SUMA_OT_MODIFIKACII)");
@@ -149,8 +149,8 @@ class TProfitabilityByArticlesReportData : public TAskingReport<TProfitabilityBy
     void Prepare(const TProfitabilityByArticlesParamDialog& P) override
     {
         AddQuery("DBProfitabilityByArticles",
-                 SoldArticles(OnlySaleType("N_SALE_TYPE_ID", P.SaleTypeKey) +
-                                  Only("ARTICLE_ID", P.ArticleID) + OfChosenArticles(P),
+                 SoldArticles(OnlyStore("N_SALE_TYPE_ID", P.SaleTypeKey) + Only("ARTICLE_ID", P.ArticleID) +
+                                  OfChosenArticles(P),
                               P.SortExpression),
                  P.Moments());
         AddValues({{"StartDateTime", P.From()},

@@ -2,6 +2,7 @@
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/sales/SalesReports.h"
+#include "Src/report-catalogue/sales/SoldLines.h"
 
 namespace {
 
@@ -10,19 +11,28 @@ class TExpensesReport : public TAskingReport<TDialog> {
 protected:
     void AddExpenses(const TReportChoices& P, int TypeID)
     {
-        const TParams Params = P.Days() + TParams{{"TYPE_ID", TypeID > 0 ? TypeID : QVariant()}};
-        const QString Tree = " FROM SP_SPR_EXPENSE_TREE(:START_DATE, :END_DATE, :TYPE_ID)";
-        this->AddQuery("Razhodi",
-                       R"(SELECT DEPTH, ROW_NUMBER() OVER () SORT_NO, EXPENSE_AMOUNT, EXPENSE_AMOUNT_NO_VAT,
-                                 LPAD('', 3 * DEPTH, ASCII_CHAR(32)) || EXPENSE_TYPE_NAME EXPENSE_TYPE_NAME)" +
-                           Tree,
-                       Params);
-        const QVariantList Sums =
-            GetQueryValue("SELECT COALESCE(SUM(EXPENSE_AMOUNT), 0), COALESCE(SUM(EXPENSE_AMOUNT_NO_VAT), 0)" +
-                              Tree + " WHERE DEPTH = 0",
-                          Params)
-                .toList();
-        this->AddValues({{"ExpenceTotal", Sums.value(0)}, {"ExpenceTotalNoVAT", Sums.value(1)}});
+        TQuery& Tree = this->AddQuery("Razhodi", R"(
+            SELECT DEPTH, ROW_NUMBER() OVER () SORT_NO, EXPENSE_AMOUNT, EXPENSE_AMOUNT_NO_VAT,
+                   LPAD('', 3 * DEPTH, ASCII_CHAR(32)) || EXPENSE_TYPE_NAME EXPENSE_TYPE_NAME,
+                   IIF(DEPTH = 0, EXPENSE_AMOUNT, 0) TOP_AMOUNT, IIF(DEPTH = 0, EXPENSE_AMOUNT_NO_VAT, 0) TOP_AMOUNT_NO_VAT
+            FROM SP_SPR_EXPENSE_TREE(:START_DATE, :END_DATE, :TYPE_ID))",
+                                      P.Days() + TParams{{"TYPE_ID", TypeID > 0 ? TypeID : QVariant()}});
+        AddSum("ExpenceTotal", Tree, "TOP_AMOUNT");
+        AddSum("ExpenceTotalNoVAT", Tree, "TOP_AMOUNT_NO_VAT");
+    }
+
+    // A value for layouts, of rows that are read anyway.
+    void AddSum(const QString& Name, TDataSet& Rows, const QString& Column)
+    {
+        const auto Sum = [&Rows, Column] {
+            if (!Rows.IsOpen())
+                Rows.Open();
+            double Total = 0;
+            for (int Row = 0; Row < Rows.RowCount(); ++Row)
+                Total += Rows.Value(Row, Column).toDouble();
+            return Total;
+        };
+        this->Report.UserVariables.push_back({Name, Sum});
     }
 };
 
@@ -67,23 +77,22 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
                   WHERE V.MOVED_AT >= :SINCE AND V.MOVED_AT < :UNTIL AND V.SOURCE = 3)" +
                              Only("V.DOC_TYPE_ID + 0", Losses) + R"()
             LEFT JOIN N_INV_COR_TYPE T ON T.ID = DOC_TYPE_ID
-            GROUP BY T.ID, T.NAME)";
+            GROUP BY T.ID, T.NAME
+            ORDER BY T.NAME)";
         AddQuery("Oborot",
                  R"(
             SELECT COST SUMA_NA_POKUPKITE, COST_NET SUMA_NA_POKUPKITE_BEZ_DDS,
                    GROSS + BONUS SUMA_PRODAVBI_BRUTO, GROSS_NET + ROUND(BONUS / 1.2E0, 2) SUMA_PRODAVBI_BRUTO_BEZ_DDS,
-                   TOTAL + BONUS SUMA_OT_PRODAVBITE, TOTAL_NET + ROUND(BONUS / 1.2E0, 2) SUMA_OT_PRODAVBITE_BEZ_DDS,
-                   (SELECT COALESCE(SUM(SUMA_PO_POKUPNI_CENI_BEZ_DDS), 0) FROM ()" +
-                     Lost + R"()) GOODS_LOST
-            FROM (SELECT COALESCE(SUM(COST), 0) COST, COALESCE(SUM(COST_NET), 0) COST_NET, COALESCE(SUM(GROSS), 0) GROSS,
-                         COALESCE(SUM(GROSS / WITH_VAT), 0) GROSS_NET, COALESCE(SUM(TOTAL), 0) TOTAL,
-                         COALESCE(SUM(TOTAL / WITH_VAT), 0) TOTAL_NET
-                  FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, :UNTIL)),
+                   TOTAL + BONUS SUMA_OT_PRODAVBITE, TOTAL_NET + ROUND(BONUS / 1.2E0, 2) SUMA_OT_PRODAVBITE_BEZ_DDS
+            FROM (SELECT COALESCE(COST, 0) COST, COALESCE(COST_NET, 0) COST_NET, COALESCE(GROSS, 0) GROSS,
+                         COALESCE(GROSS_NET, 0) GROSS_NET, COALESCE(TOTAL, 0) TOTAL, COALESCE(TOTAL_NET, 0) TOTAL_NET
+                  FROM )" +
+                     SoldLines({}, {}, ", SUM(GROSS / WITH_VAT) GROSS_NET") + R"(),
                  (SELECT COALESCE(SUM((SELECT BONUS_AMOUNT FROM SP_GET_IS_FULLY_PAID_STATUS(S.ID))), 0) BONUS
                   FROM SALE S
                   WHERE :WITH_BONUS = 'T' AND S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND S.SALE_TYPE_ID + 0 = 2))",
                  P.Moments() + TParams{{"WITH_BONUS", FlagText(P.UseFixedBonusAmountData)}});
-        AddQuery("InvCorRazhodi", Lost + " ORDER BY T.NAME", P.Moments());
+        AddSum("GoodsLost", AddQuery("InvCorRazhodi", Lost, P.Moments()), "SUMA_PO_POKUPNI_CENI_BEZ_DDS");
         AddExpenses(P, 0);
     }
 };

@@ -3,7 +3,8 @@
 #include <QString>
 
 // The lines of SP_SPR_STAT_NA_PRODAVBITE from :SINCE up to :UNTIL, summed up for each value of the keys, as
-// the table SP of a query. Where is a run of " AND ..." on the lines L. Credit notes count on their own day.
+// the table SP of a query; without keys, into one row. Where is a run of " AND ..." on the lines L. Credit
+// notes count on their own day.
 //
 //     "SELECT SP.*, A.CYR_NAME FROM " + SoldLines("ARTICLE_ID") + " LEFT JOIN ARTICLE A ON ..."
 //
@@ -12,13 +13,13 @@
 inline QString SoldLines(const QString& Keys, const QString& Where = {}, const QString& MoreSums = {})
 {
     return QString(R"(
-        (SELECT %1, SUM(PACKS) PACKS, SUM(GROSS) GROSS, SUM(CLIENT) CLIENT, SUM(FUND) FUND, SUM(VETERAN) VETERAN,
+        (SELECT %1 SUM(PACKS) PACKS, SUM(GROSS) GROSS, SUM(CLIENT) CLIENT, SUM(FUND) FUND, SUM(VETERAN) VETERAN,
                 SUM(TOTAL) TOTAL, SUM(COST) COST, SUM(CLIENT / WITH_VAT) CLIENT_NET, SUM(TOTAL / WITH_VAT) TOTAL_NET,
                 SUM(COST_NET) COST_NET, SUM(TOTAL / WITH_VAT) - SUM(COST_NET) PROFIT %3
          FROM (SELECT P.*, CAST(SALE_DATE AS DATE) SALE_DAY FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, :UNTIL) P) L
          WHERE TRUE %2
-         GROUP BY %1) SP)")
-        .arg(Keys, Where, MoreSums);
+         %4) SP)")
+        .arg(Keys.isEmpty() ? Keys : Keys + ',', Where, MoreSums, Keys.isEmpty() ? Keys : "GROUP BY " + Keys);
 }
 
 // " AND ..." for the lines L whose article A meets the conditions, themselves a run of " AND ...".
@@ -27,10 +28,4 @@ inline QString OfArticles(const QString& Conditions)
     return Conditions.isEmpty()
                ? QString()
                : " AND EXISTS (SELECT 1 FROM ARTICLE A WHERE A.ID = L.ARTICLE_ID" + Conditions + ")";
-}
-
-// " AND ..." for the key of an input "Тип:", where it means the kind of the document and not the lot's store.
-inline QString OnlySaleType(const QString& Column, int Key)
-{
-    return Key > 0 ? QString(" AND %1 = %2").arg(Column).arg(Key) : QString();
 }

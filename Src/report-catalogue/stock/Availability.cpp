@@ -3,8 +3,8 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
+#include "Src/report-catalogue/ledger/StockRows.h"
 #include "Src/report-catalogue/stock/StockReports.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 
@@ -35,17 +35,23 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
                       {"ARTICLE_GROUP_ID", "По код на група"}};
     }
 
-    QString Where() const
+    QString OfArticles() const
     {
-        QString Text = " WHERE TRUE" + Only("ARTICLE_GROUP_ID", GroupIDs) + Only("SP.SHELF_ID", ShelfID) +
-                       OnlySalable(SalableOnly);
-        if (QntUnder > 0)
-            Text += " AND PACKS < " + QString::number(QntUnder);
-        if (Type == DrugsOnly)
-            return Text + " AND ARTICLE_IS_DRUG = 'T'";
+        return Only("ARTICLE_GROUP_ID", GroupIDs) + Only("ARTICLE_PRODUCER_ID", ProducerIDs) +
+               OnlySalable(SalableOnly) + (Type == DrugsOnly ? " AND ARTICLE_IS_DRUG = 'T'" : "");
+    }
+
+    QString OfDeliveries() const
+    {
+        const QString Text = Only("SUPPLIER_ID", SupplierID) + OnlyInvoicedLots();
         if (Type == OwnFreeSaleOnly)
             return Text + " AND DELIVERY_TYPE_ID = 1";
-        return Text + OnlyStore("DELIVERY_TYPE_ID", Type);
+        return Type == DrugsOnly ? Text : Text + OnlyStore("DELIVERY_TYPE_ID", Type);
+    }
+
+    TStockChoice Choice(bool OnlyBlocked) const
+    {
+        return {{OfArticles(), OfDeliveries()}, OnlyBlocked, ShelfID, QntUnder, SortExpression};
     }
 
     QString GroupNames() const
@@ -69,11 +75,6 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
                                                     {"ShelfName", ShelfName}};
     }
 };
-
-QString OnlyInvoicedLots()
-{
-    return AppOptions->SecondPassLogin ? " AND DELIVERY_INVOICE_NO IS NOT NULL" : "";
-}
 
 struct TStockByLotsDialog : TAvailabilityDialog {
     TStockByLotsDialog()
@@ -107,19 +108,11 @@ struct TStockByLotsDialog : TAvailabilityDialog {
 class TNalichnostiWTavorataReportData : public TAskingReport<TStockByLotsDialog> {
     void Prepare(const TStockByLotsDialog& P) override
     {
-        const QString Blocked =
-            FlagText(TempData->ReportName == "Стокова наличност по партиди (блок. позиции)");
-        AddQuery("DBNalichnostiWTavorata",
-                 QString("SELECT SP.*, D.REMARK DELIVERY_REMARK, G.NAME ARTICLE_GROUP_NAME") + AndStoreName +
-                     R"(FROM SP_SPR_NALICHNOSTI_W_TAVORATA(:TO_DATE, :ONLY_BLOCKED_POSITIONS) SP
-                        LEFT JOIN DELIVERY D ON D.ID = SP.DELIVERY_ID
-                        LEFT JOIN ARTICLE_GROUP G ON G.ID = SP.ARTICLE_GROUP_ID)" +
-                     P.Where() + Only("SP.SUPPLIER_ID", P.SupplierID) + OnlyInvoicedLots() + " ORDER BY " +
-                     P.SortExpression,
-                 {{"TO_DATE", P.ToDate() < N18Date() ? P.ToDate() : QVariant()},
-                  {"ONLY_BLOCKED_POSITIONS", Blocked}});
+        const bool Blocked = TempData->ReportName == "Стокова наличност по партиди (блок. позиции)";
+        const QDate Day = P.ToDate() < N18Date() ? P.ToDate() : QDate();
+        AddRows("DBNalichnostiWTavorata", StockByLots(Transaction(), Day, P.Choice(Blocked)));
         AddValues(P.Values());
-        AddValues({{"ShowOnlyBlockedPositions", Blocked}});
+        AddValues({{"ShowOnlyBlockedPositions", FlagText(Blocked)}});
     }
 };
 
@@ -134,18 +127,10 @@ struct TStockByArticlesDialog : TAvailabilityDialog {
 class TNalichnostiPoStokiReportData : public TAskingReport<TStockByArticlesDialog> {
     void Prepare(const TStockByArticlesDialog& P) override
     {
-        const QString Blocked =
-            FlagText(TempData->ReportName == "Стокова наличност по стоки (блок. позиции)");
-        AddQuery(
-            "DBNalichnostiPoStoki",
-            QString("SELECT SP.*") + AndStoreName +
-                "FROM SP_SPR_NALICHNOSTI_PO_STOKI(:IS_SECOND_PASS, :SUPPLIER_ID, :ONLY_BLOCKED_POSITIONS) SP" +
-                P.Where() + Only("ARTICLE_PRODUCER_ID", P.ProducerIDs) + " ORDER BY " + P.SortExpression,
-            {{"IS_SECOND_PASS", SecondPassFlag()},
-             {"SUPPLIER_ID", std::max(0, P.SupplierID)},
-             {"ONLY_BLOCKED_POSITIONS", Blocked}});
+        const bool Blocked = TempData->ReportName == "Стокова наличност по стоки (блок. позиции)";
+        AddRows("DBNalichnostiPoStoki", StockByArticles(Transaction(), P.Choice(Blocked)));
         AddValues(P.Values());
-        AddValues({{"DeliveryTypeID", P.Type()}, {"ShowOnlyBlockedPositions", Blocked}});
+        AddValues({{"DeliveryTypeID", P.Type()}, {"ShowOnlyBlockedPositions", FlagText(Blocked)}});
     }
 };
 
@@ -167,8 +152,9 @@ class TNulevaNalichnostReportData : public TAskingReport<TSoldOutDialog> {
     void Prepare(const TSoldOutDialog& P) override
     {
         AddQuery("DBNulevaNalichnost",
-                 QString("SELECT SP.*") + AndStoreName + "FROM SP_SPR_NUL_NALICH_PO_STOKI SP" + P.Where() +
-                     OnlyInvoicedLots() + " AND DELIVERY_DEL_DATE > :DEL_DATE ORDER BY " + P.SortExpression,
+                 QString("SELECT SP.*") + AndStoreName + "FROM SP_SPR_NUL_NALICH_PO_STOKI SP WHERE TRUE" +
+                     P.OfArticles() + P.OfDeliveries() + Only("SP.SHELF_ID", P.ShelfID) +
+                     " AND DELIVERY_DEL_DATE > :DEL_DATE ORDER BY " + P.SortExpression,
                  {{"DEL_DATE", P.DeliveriesAfter()}});
         AddValues(P.Values());
     }

@@ -1,6 +1,8 @@
 #include "Platform/values/Format.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/N18Mode.h"
+#include "Src/report-catalogue/ledger/TurnoverRows.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
@@ -73,7 +75,7 @@ TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
     const int Articles[] = {Split, Stocked("9.99", 30), Stocked("0.35"), Stocked("17.47", 7)};
 
     QRandomGenerator Dice(7);
-    Currency Receipts;
+    Currency Paid, Receipts;
     for (int No = 0; No < 14; ++No) {
         const auto Sale = SaleOfTheDay(No == 0 ? QTime(0, 0) : QTime(23, 59, 59).addSecs(1 - No));
         Sale->SetDiscountMethod(No % 2);
@@ -82,6 +84,7 @@ TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
                  No % 3 ? Dice.bounded(15) : 0);
         Sale->SetDiscount(No % 4 < 2 ? 0 : 7.5);
         Sale->Save();
+        Paid += Sale->GetTotalPrice();
         Receipts += Sale->GetTotalPrice();
         if (No % 5 == 1) {
             Receipts += Credit(*Sale, Day, [](auto& Note) { Note.Items[0].SetDeltaQuantity(-1); });
@@ -101,12 +104,18 @@ TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
           "Реализация за период от време - По позиции", "Справка за рентабилност по стоки"})
         EXPECT_THAT(Totals(Name), HasSubstr(Money(Receipts))) << Name;
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr(Money(Receipts)));
-    EXPECT_EQ(
-        GetQueryValue(
-            "SELECT CAST(SUM(TAKINGS) AS NUMERIC(18,2)) FROM SP_SPR_OBOROTNA_WEDOMOST1(:ON_DAY, :ON_DAY, 'F', NULL)",
-            {{"ON_DAY", Day}})
-            .value<Currency>(),
-        Receipts);
+    const auto Sheet = TurnoverRows(DM->MainTransaction, {Day, Day});
+    double Takings = 0;
+    for (Sheet->Open(); !Sheet->IsEof(); Sheet->Next())
+        Takings += Sheet->Field("SUMA_OT_PRODAVBITE").AsFloat() - Sheet->Field("SUMA_KOR_PR_DEBIT").AsFloat();
+    EXPECT_EQ(Currency(Takings), Receipts);
+    EXPECT_EQ(GetQueryValue(R"(SELECT SUM((SELECT TOTAL FROM SP_PURCHASE_VALUE(S.ID)))
+                               FROM SALE S
+                               WHERE CAST(SALE_DATE AS DATE) = :ON_DAY)",
+                            {{"ON_DAY", Day}})
+                  .value<Currency>(),
+              Paid)
+        << "what counts as a customer's purchases";
 }
 
 TEST_F(SalesReports, ProfitIsWhatStaysSoldLessItsCost)
