@@ -12,6 +12,7 @@
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/nzok-calculators/Calculators.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
+#include "Src/report-catalogue/fund/Specification.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/OverallBalance.h"
 #include "Src/reports/Reports.h"
@@ -25,6 +26,14 @@
 #include "Src/WS/gateway/HealthSystemCalls.h"
 #include "Src/WS/gateway/ServiceCheck.h"
 #include "Src/WS/gateway/UserSettings.h"
+
+static TMainItem::TPart Specifies(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
+{
+    return [=](TMainItem& Item) {
+        Item.Report = NZOKSpecificationTitle(Kind, IsCorrection);
+        Item.Work = [=](TMainForm&) { RunNZOKSpecification(Kind, IsCorrection); };
+    };
+}
 
 // clang-format off
 const std::vector<TMainItem>& MainMenu()
@@ -104,12 +113,12 @@ const std::vector<TMainItem>& MainMenu()
             Line(),
             Menu("Отчети преди НРД 2019", {
                 Menu("Отчет по НЗОК", {
-                    {"acSprOt4etNZOKNewType", "Отчет по НЗОК", {203, 2341}},
-                    {"acSprOt4etNZOKNewTypeOnlyForeigners", "Отчет по НЗОК (само за чужденци)", {203, 2342}},
+                    {"acSprOt4etNZOKNewType", "Отчет по НЗОК", {203, 2341}, Specifies(TOt4etPoNZOKDialog::NewForm, false)},
+                    {"acSprOt4etNZOKNewTypeOnlyForeigners", "Отчет по НЗОК (само за чужденци)", {203, 2342}, Specifies(TOt4etPoNZOKDialog::ForeignersOnly, false)},
                     {"acSprOtchetNZOK", "Отчет по НЗОК (преди 01.06.2009)", {203, 2340}, Prints("Отчет по НЗОК")},
                     Line(),
-                    {"acSprCorOt4etNZOKNewType", "Коригираща спецификация", {203, 2341}},
-                    {"acSprCorOt4etNZOKNewTypeOnlyForeigners", "Коригираща спецификация (само чужденци)", {203, 2342}},
+                    {"acSprCorOt4etNZOKNewType", "Коригираща спецификация", {203, 2341}, Specifies(TOt4etPoNZOKDialog::NewForm, true)},
+                    {"acSprCorOt4etNZOKNewTypeOnlyForeigners", "Коригираща спецификация (само чужденци)", {203, 2342}, Specifies(TOt4etPoNZOKDialog::ForeignersOnly, true)},
                 }),
                 {"acExport", "Дискета за НЗОК ...", {203, 2350}},
                 Line(),

@@ -1,0 +1,165 @@
+#include "Src/report-catalogue/fund/Specification.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/nzok-prescriptions/periods/FundCounters.h"
+#include "Src/report-catalogue/common/CatalogueReport.h"
+#include "Src/reports/NamedReports.h"
+#include "Src/reports/ReportParameters.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QScopedValueRollback>
+
+namespace {
+
+// That of the newest notice of the fund for the period which has one.
+std::optional<TFundInvoiceData> ElectronicInvoice(const TReportChoices& Period, bool OfForeigners,
+                                                  bool IsCorrection)
+{
+    const QVariant File = GetQueryValue(R"(
+        SELECT FIRST 1 E_INV_FILE_STORE_ID
+        FROM NHIF_REPORT_MN_DATA
+        WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND E_INV_FILE_STORE_ID IS NOT NULL
+          AND NOM_BUDGET_PAR_ROW_CODE = :BUDGET_ROW AND MONTHNOTIF_FILE_TYPE_ID = :FILE_TYPE
+        ORDER BY ID DESC)",
+                                        Period.Moments() + TParams{{"BUDGET_ROW", OfForeigners ? 25 : 24},
+                                                                   {"FILE_TYPE", IsCorrection ? 2 : 5}});
+    if (File.isNull())
+        return {};
+    if (!SpecificationHooks.ReadStoredFundEInvoice)
+        throw EError("За периода има електронна фактура към НЗОК, която програмата още не може да прочете.");
+    return SpecificationHooks.ReadStoredFundEInvoice(File.toInt());
+}
+
+// Of the period's financial report; the contract is the present one where that names none.
+TFundInvoiceData PaperInvoice(const TReportChoices& Period)
+{
+    TFundInvoiceData Data;
+    Data.InvoiceDate = Data.ContractDate = Data.CorInvoiceDate = N18Date();
+    const auto Take = [](const QVariantList& Row, int At, QString& No, QDate& Date) {
+        if (Row.value(At).isNull())
+            return;
+        No = Row[At].toString();
+        Date = Row[At + 1].toDate();
+    };
+    const QVariantList Report = GetQueryValue(R"(
+        SELECT FIRST 1 I.INVOICE_NO, I.INVOICE_DATE, NULLIF(I.CONTRACT_NO, ''), I.CONTRACT_DATE, C.INVOICE_NO, C.INVOICE_DATE
+        FROM RZOK_INVOICE I
+        LEFT JOIN RZOK_COR_INVOICE C ON C.RZOK_INVOICE_ID = I.ID
+        WHERE I.PERIOD_START = :START_DATE AND I.PERIOD_END = :END_DATE AND I.IS_INVOICE = 'F'
+        ORDER BY I.ID, C.ID)",
+                                              Period.Days())
+                                    .toList();
+    Take(Report, 0, Data.InvoiceNo, Data.InvoiceDate);
+    Take(Report, 2, Data.ContractNo, Data.ContractDate);
+    Take(Report, 4, Data.CorInvoiceNo, Data.CorInvoiceDate);
+    if (Data.InvoiceNo.isEmpty())
+        ShowWarning(QString("ВНИМАНИЕ! Все още няма генериран отчет за периода %1 - %2. \n"
+                            "Документът няма да съдържа попълнени данни за номер/дата на отчет!")
+                        .arg(Period.StartDate.toString("dd.MM.yyyy"), Period.EndDate.toString("dd.MM.yyyy")));
+    if (Data.ContractNo.isEmpty())
+        Take(GetQueryValue("SELECT COMPANY_CONTRACT_NO, COMPANY_CONTRACT_DATE FROM RZOK WHERE ID = :ID",
+                           {{"ID", GeneralOptions->PHARMACY_NO().left(2).toInt()}})
+                 .toList(),
+             0, Data.ContractNo, Data.ContractDate);
+    return Data;
+}
+
+void AddInvoiceParameters(const TFundInvoiceData& Data)
+{
+    TReportParameters& Shared = SharedReportParameters();
+    Shared.AddParameter("NZOKInvoiceNo", rdtString, Data.InvoiceNo);
+    Shared.AddParameter("NZOKInvoiceDate", rdtDate, Data.InvoiceDate);
+    Shared.AddParameter("CompanyContractNo", rdtString, Data.ContractNo);
+    Shared.AddParameter("CompanyContractDate", rdtDate, Data.ContractDate);
+    Shared.AddParameter("NZOKCorInvoiceNo", rdtString, Data.CorInvoiceNo);
+    Shared.AddParameter("NZOKCorInvoiceDate", rdtDate, Data.CorInvoiceDate);
+}
+
+// False when the user gives up.
+bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
+{
+    TReportParameters& Shared = SharedReportParameters();
+    TOt4etPoNZOKDialog Dialog(Kind, !IsCorrection);
+    if (Shared.FindParameter("OverrideSpecReportDateParams")) {
+        Dialog.StartDate = Shared.GetParameterValue("StartDate").toDate();
+        Dialog.EndDate = Shared.GetParameterValue("EndDate").toDate();
+    }
+    if (!Dialog.Execute())
+        return false;
+
+    Shared.Clear();
+    Shared.AddParameter("StartDate", rdtDate, Dialog.StartDate);
+    Shared.AddParameter("EndDate", rdtDate, Dialog.EndDate);
+    Shared.AddParameter("PrescriptionType", rdtInteger, Dialog.PrescriptionType());
+    Shared.AddParameter("EndSQL", rdtString, Dialog.EndSQL());
+    Shared.AddParameter("SpecPartNo", rdtInteger, 0); // all parts
+    if (!IsCorrection)
+        Shared.AddParameter("UseStornedPrescriptionItems", rdtString,
+                            FlagText(Dialog.UseStornedPrescriptionItems));
+
+    const auto Electronic = ElectronicInvoice(Dialog, Kind != TOt4etPoNZOKDialog::NewForm, IsCorrection);
+    AddInvoiceParameters(Electronic ? *Electronic : PaperInvoice(Dialog));
+    if (Electronic) {
+        Shared.AddParameter("NZOKPharmacyNo", rdtString, Electronic->PharmacyNo);
+        Shared.AddParameter("NZOKUseSpecReportEDocumentData", rdtString, "1");
+    }
+    return true;
+}
+
+// Asks for what the form of 2016 wants to know of the pharmacy. The report is printed without it, too.
+void RequireNZOKSpecData()
+{
+    TAppGeneralOptions& G = *GeneralOptions;
+    G.Load();
+    QString Missing;
+    if (G.SpecMasterPharmacistName().isEmpty() || G.SpecMasterPharmacistUIN().isEmpty())
+        Missing += " - ръководител на аптеката - магистър-фармацевт\n";
+    const QStringList Address{G.SpecDistrict(), G.SpecMunicipality(), G.SpecCity(),  G.SpecResidentialArea(),
+                              G.SpecStreet(),   G.SpecStreetNo(),     G.SpecBlock(), G.SpecEntrance(),
+                              G.SpecFloor(),    G.SpecApartment()};
+    if (Address.join("").isEmpty())
+        Missing += " - адрес на аптеката\n";
+    if (Missing.isEmpty())
+        return;
+
+    ShowWarning("Във връзка с промените във формата на отчетните документи, \n"
+                "влизащи в сила от 01.04.2016 год., НЗОК изисква предоставянето на данни \n"
+                "за ръководител на аптеката - магистър-фармацевт и подробен адрес.\n\n"
+                "В момента в опциите на програмата НЕ СА ВЪВЕДЕНИ ДАННИ за:\n\n" +
+                Missing + "\nНатиснете \"ОК\" и ще Ви бъде предоставена възможност да ги въведете!");
+    if (SpecificationHooks.ExecuteNZOKSpecDataDialog && SpecificationHooks.ExecuteNZOKSpecDataDialog())
+        G.Save();
+    else
+        ShowWarning("Не въведохте необходимите за документа данни!\nТакива няма да присъстват в него.\n"
+                    "Можете да ги въведете по всяко време от: \n"
+                    "Общи настройки -> Данни за фирмата -> Данни спецификация");
+}
+
+} // namespace
+
+QString NZOKSpecificationTitle(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection, QDate Start)
+{
+    if (Kind == TOt4etPoNZOKDialog::ForeignersOnly)
+        return IsCorrection ? "Коригираща спецификация (само чужденци)"
+                            : "Отчет по НЗОК (само чужденци от 01.06.2009 г.)";
+    if (Start.isValid() && !IsNZOKReport2016Period(Start))
+        return IsCorrection ? "Коригираща спецификация" : "Отчет по НЗОК (от 01.06.2009 г.)";
+    return IsCorrection ? "Коригираща спецификация (от 01.04.2016 г.)" : "Отчет по НЗОК (от 01.04.2016 г.)";
+}
+
+void RunNZOKSpecification(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
+{
+    if (!AskNZOKReportParameters(Kind, IsCorrection))
+        return;
+    const QDate Start = SharedReportParameters().GetParameterValue("StartDate").toDate();
+    if (Kind == TOt4etPoNZOKDialog::NewForm && IsNZOKReport2016Period(Start)) {
+        const auto& EnsureFundList = SpecificationHooks.EnsureNZOKArticleUpdateForPeriod;
+        if (EnsureFundList && !EnsureFundList(Start))
+            return;
+        RequireNZOKSpecData();
+    }
+    const QScopedValueRollback Running(IsNZOKSpecificationRunning, true);
+    RunNamedReport(NZOKSpecificationTitle(Kind, IsCorrection, Start));
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Src/report-catalogue/fund/Ot4etPoNZOKDialog.h"
+
+// The pharmacy's half-monthly report to the fund, or its correction. Its period, its filter and the numbers
+// of the invoice and the contract reach the report in SharedReportParameters().
+void RunNZOKSpecification(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection);
+
+// The title of the report in its present form, or in that of a period that begins on the day.
+QString NZOKSpecificationTitle(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection, QDate Start = {});
+
+// True while it is printed, and so for a report that has been asked for already.
+inline bool IsNZOKSpecificationRunning = false;
+
+// What a specification says of the pharmacy's invoice for the same period.
+struct TFundInvoiceData {
+    QString InvoiceNo, ContractNo, CorInvoiceNo, PharmacyNo;
+    QDate InvoiceDate, ContractDate, CorInvoiceDate;
+};
+
+// What the exchange with the fund fills in.
+struct TSpecificationHooks {
+    // Raises when the file can't be read.
+    std::function<TFundInvoiceData(int FileStoreID)> ReadStoredFundEInvoice;
+    // Fetches the fund's list of that half-month where it is missing; false when it stays so.
+    std::function<bool(QDate Day)> EnsureNZOKArticleUpdateForPeriod;
+    // Changes the general options; true for OK.
+    std::function<bool()> ExecuteNZOKSpecDataDialog;
+};
+inline TSpecificationHooks SpecificationHooks;
