@@ -12,7 +12,7 @@ QString NZOKSpecificationTitle(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection
 // True while it is printed, and so for a report that has been asked for already.
 inline bool IsNZOKSpecificationRunning = false;
 
-// What a specification says of the pharmacy's invoice for the same period.
+// What that report says of the pharmacy's invoice for the same period.
 struct TFundInvoiceData {
     QString InvoiceNo, ContractNo, CorInvoiceNo, PharmacyNo;
     QDate InvoiceDate, ContractDate, CorInvoiceDate;

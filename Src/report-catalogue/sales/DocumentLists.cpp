@@ -101,7 +101,7 @@ class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvo
                            T.NAME PAYMENT_TYPE_NAME
                     FROM )" +
                 SoldLines("SALE_DATE, SALE_ID, SALE_COR_ID",
-                          OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced) +
+                          OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced, {}, false) +
                 R"(
                     LEFT JOIN SALE S ON S.ID = SP.SALE_ID
                     LEFT JOIN SALE_COR N ON N.ID = SP.SALE_COR_ID

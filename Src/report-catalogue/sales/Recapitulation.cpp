@@ -70,11 +70,12 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
             FROM (SELECT V.DOC_TYPE_ID, 1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100 WITH_VAT,
                          V.QUANTITY * 1E0 / COALESCE(M.FACTOR, 1)
                              * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(NULL, L.ID))) COST
-                  FROM STOCK_MOVE V
+                  FROM INV_COR C
+                  LEFT JOIN STOCK_MOVE V ON V.DOC_ID = C.ID AND V.SOURCE = 3  -- by its date it would read the sales too
                   LEFT JOIN DELIVERY_ITEM L ON L.ID = V.LOT_ID
                   LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
                   LEFT JOIN MEASURE M ON M.ARTICLE_ID = V.ARTICLE_ID AND M.IS_ATOMIC = 'T'
-                  WHERE V.MOVED_AT >= :SINCE AND V.MOVED_AT < :UNTIL AND V.SOURCE = 3)" +
+                  WHERE C.DOCUMENT_DATE >= :SINCE AND C.DOCUMENT_DATE < :UNTIL)" +
                              Only("V.DOC_TYPE_ID + 0", Losses) + R"()
             LEFT JOIN N_INV_COR_TYPE T ON T.ID = DOC_TYPE_ID
             GROUP BY T.ID, T.NAME

@@ -1,4 +1,5 @@
 #include "Library/Controls/DVEdit.h"
+#include "Platform/reports/Letterhead.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
@@ -11,6 +12,7 @@
 #include <QDateTimeEdit>
 #include <QLabel>
 #include <QListWidget>
+#include <QScopedValueRollback>
 
 namespace {
 
@@ -87,6 +89,38 @@ TEST_F(EveryReport, ThatAsksFindsRowsInTheSampleAndPrintsOnlyWhatItHas)
             ADD_FAILURE() << Error.Message().toStdString();
         }
     }
+}
+
+TEST_F(EveryReport, OfAnEmptyPeriodNamesThePharmacyAndThePeriodAndSaysThatThereIsNothing)
+{
+    // These have their lines whatever happened, with zeros.
+    const QStringList Forms{"Рекапитулация", "Статистика на разходите", "Специален регистър"};
+    const QScopedValueRollback Named(Letterhead, QString("Аптека Невен"));
+    InstallReports();
+    RegisterReportCatalogue();
+    int Asked = 0;
+    const TReportController Controller(nullptr);
+    for (const TReport& Report : Asking(Controller)) {
+        SCOPED_TRACE(Report.ReportName.toStdString());
+        Answers.Do([](TForm& Form) {
+            auto* End = Form.findChild<QDateTimeEdit*>("dpEndDate");
+            if (End) {
+                Find<QDateTimeEdit>(Form, "dpStartDate")->setDate({2010, 2, 1});
+                End->setDate({2010, 2, 15});
+                NameWhatIsRequired(Form);
+            }
+            Find<TAction>(Form, End ? "acConfirm" : "acCancel")->Execute();
+        });
+        try {
+            const std::string Text = Printed(Report.ReportName);
+            ++Asked;
+            for (const char* Words : {"Аптека Невен", "01.02.2010", "15.02.2010"})
+                EXPECT_THAT(Text, testing::HasSubstr(Words));
+            EXPECT_EQ(Text.find("Няма данни") == Text.npos, Forms.contains(Report.ReportName));
+        } catch (const EAbort&) {
+        }
+    }
+    EXPECT_GT(Asked, 35);
 }
 
 // The dialogs put these into the SQL.

@@ -10,6 +10,8 @@
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/stock/inventory/Inventory.h"
+#include "Src/stock/issues/Izpisvane.h"
 #include "Tests/Src/stock/counting/Counting.h"
 #include "Tests/Support/SettingsFolder.h"
 
@@ -107,8 +109,18 @@ TEST_F(StockReports, AgreeWithEachOtherAndWithTheLots)
     Note.PrepareForSale(Sale.ID());
     Note.Items[Note.Items.Count() - 1].SetDeltaQuantity(-5);
     Note.Save();
-    Move(3, Old, -5);
-    Move(2, New, -3);
+    TIzpisvane WriteOff(ikWriteOff, false);
+    WriteOff.PrepareNew("счупени");
+    TIzpisvaneArticle& Broken = WriteOff.ArticleFor(Tablets.ID());
+    Broken.Items = WriteOff.OfferedLots(Broken);
+    std::ranges::find(Broken.Items, Old, &TIzpisvaneArticleItem::DeliveryItemID)->GivenQuantity = 5;
+    WriteOff.Save();
+    StartInventory({Tablets.ID()}, csAll);
+    TInventorisationItem Count(Tablets.ID());
+    Parcel(Count, "Б").Found = 70;
+    Parcel(Count, "В").Found = 47;
+    Count.Save();
+    FinishInventory();
     ASSERT_EQ(std::tuple(Left(Gone), Left(Old), Left(New)), std::tuple(0, 70, 47));
 
     Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = :ID", {{"ID", Tablets.ID()}});
