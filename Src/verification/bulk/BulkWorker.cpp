@@ -2,6 +2,8 @@
 
 #include "Platform/forms/Guard.h"
 
+#include <QCoreApplication>
+
 namespace {
 
 constexpr int MaxPolls = 50;
@@ -23,7 +25,8 @@ TBgMVOBulkWorker::TBgMVOBulkWorker(const TBulkOperation& Operation)
 TBgMVOBulkWorker::~TBgMVOBulkWorker()
 {
     Cancel();
-    wait();
+    while (!wait(10)) // what it still tells is heard by nobody
+        QCoreApplication::removePostedEvents(this, QEvent::MetaCall);
 }
 
 void TBgMVOBulkWorker::run()
@@ -98,13 +101,15 @@ bool TBgMVOBulkWorker::Poll(int Number)
     return false;
 }
 
+// Returns when the step is stored: the next one would else break into its wait for the locks.
 void TBgMVOBulkWorker::Tell(TBulkState State, const QString& Text)
 {
-    QMetaObject::invokeMethod(this, [this, State, Text, Reply = FReply] {
-        if (!Guarded([&] { FOperation.Store(State, Reply); }))
+    const auto Store = [&] {
+        if (!Guarded([&] { FOperation.Store(State, FReply); }))
             return;
         FHasResults = State == bkResults;
         if (OnStatus)
             OnStatus(State, Text);
-    });
+    };
+    QMetaObject::invokeMethod(this, Store, Qt::BlockingQueuedConnection);
 }

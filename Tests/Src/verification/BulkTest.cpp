@@ -1,10 +1,13 @@
 #include "Src/verification/bulk/BulkOperation.h"
+#include "Src/verification/bulk/BulkWorker.h"
 #include "Src/verification/Verification.h"
 #include "Tests/Src/verification/Packs.h"
 
 #include <QCheckBox>
 #include <QListWidget>
 #include <QPlainTextEdit>
+
+#include <thread>
 
 class PackBulk : public TPacksTest {
 protected:
@@ -98,6 +101,32 @@ TEST_F(PackBulk, WhatNeverWentOutIsSentLater)
     SendDeferred();
     EXPECT_EQ(StoredStates(), QList<int>{csPassed});
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "SUPPLIED");
+}
+
+TEST_F(PackBulk, AStepThatWaitsForItsLockIsNotOvertakenByTheNext)
+{
+    SaveOfflineScans({"A"});
+    Gateway.Fault = EFault::Empty;
+    ExpectMessage("Грешка при изпращането на данни за пакетна команда. 0");
+    SendEMVSPendingPacks(pdSale, SaleID);
+    Gateway.Fault = EFault::None;
+    Gateway.Verification.PollsBeforeResults = 0;
+    Module.MainDatabase.PatienceSeconds = 5;
+
+    TBgMVOBulkWorker Worker(*TBulkOperation::TakeDeferred(GetMaxValue("ID", "EMVS_OFFLINE_BULK_OPERATION")));
+    QString Story;
+    Worker.OnStatus = [&](TBulkState State, const QString&) {
+        Story += State == bkResults ? "results " : "sent ";
+    };
+    Worker.OnEnd = [&] { Story += "end"; };
+    QueueForLocks(Pharmacy.Transaction(), {lkBulkVerification});
+    const std::jthread Slow([this] {
+        QThread::msleep(1200);
+        Pharmacy.Transaction().Commit();
+    });
+    Worker.start();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Story.contains("end"); }, 30000));
+    EXPECT_EQ(Story, "sent results end");
 }
 
 TEST_F(PackBulk, CancelledLostAndEndlessRequestsAreDeferredAndExpireUnanswered)
