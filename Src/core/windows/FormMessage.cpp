@@ -3,12 +3,28 @@
 #include "Platform/forms/Form.h"
 
 #include <QApplication>
+#include <QPointer>
+#include <QTimer>
 
+static void TellAllForms()
+{
+    QList<QPointer<TForm>> Forms; // one of them may close another
+    for (QWidget* Widget : QApplication::allWidgets())
+        if (auto* Form = qobject_cast<TForm*>(Widget))
+            Forms += Form;
+    for (const QPointer<TForm>& Form : Forms)
+        if (QEvent Event(DatabaseEventMessage); Form)
+            QCoreApplication::sendEvent(Form, &Event);
+}
+
+// By a timer, since that waits for a unit of work, where a posted event would come in the middle of it.
 void PostDatabaseEventToForms()
 {
-    for (QWidget* Widget : QApplication::allWidgets())
-        if (qobject_cast<TForm*>(Widget)) {
-            QCoreApplication::removePostedEvents(Widget, DatabaseEventMessage);
-            QCoreApplication::postEvent(Widget, new QEvent(DatabaseEventMessage));
-        }
+    static QPointer<QTimer> Telling;
+    if (!Telling) {
+        Telling = new QTimer(qApp);
+        Telling->setSingleShot(true);
+        Telling->callOnTimeout(TellAllForms);
+    }
+    Telling->start(0);
 }

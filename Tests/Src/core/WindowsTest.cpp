@@ -1,3 +1,4 @@
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/TextRoutines.h"
 #include "Src/core/users/LoginStatsDialog.h"
 #include "Src/core/users/Session.h"
@@ -49,6 +50,11 @@ TEST(FormMessages, ReachEveryWindow)
     TSaleForm One, Two;
     PostDatabaseEventToForms();
     PostDatabaseEventToForms();
+    {
+        const THeldTimers AsInAUnitOfWork;
+        QCoreApplication::processEvents();
+        EXPECT_EQ(One.Heard, 0);
+    }
     QCoreApplication::processEvents();
     EXPECT_EQ(One.Heard, 1) << "one reading shows both changes";
     EXPECT_EQ(Two.Heard, 1);
