@@ -2,6 +2,7 @@
 
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/Handles.h"
+#include "Platform/forms/Guard.h"
 #include "Platform/values/CodePages.h"
 
 #include <atomic>
@@ -50,7 +51,8 @@ TDatabaseEvents::TDatabaseEvents(TDatabase& Database, QObject* Owner) : QObject(
 {
     connect(&Database, &TDatabase::Disconnecting, this, &TDatabaseEvents::StopListening);
     FTelling.setSingleShot(true);
-    FTelling.callOnTimeout([this] {
+    FTelling.callOnTimeout([this] { // not sooner: the connection may be waiting for a lock
+        Guarded([this] { Wait(); });
         for (const auto& [Name, Count] : std::exchange(FNews, {}))
             emit Happened(Name, Count);
     });
@@ -81,6 +83,7 @@ void TDatabaseEvents::StopListening()
     if (!FListener)
         return;
     FListener->Forget();
+    FTelling.stop();
     if (const auto Request = std::move(FListener->Request)) {
         Fb::TStatus Status;
         try {
@@ -119,6 +122,5 @@ void TDatabaseEvents::Arrived(const QByteArray& Counts)
     }
     FRequest = Counts;
     FFirst = false;
-    Wait();
     FTelling.start(0);
 }

@@ -76,31 +76,46 @@ qint64 HolderOfRows(const std::set<TLock>& Locks)
     return 0;
 }
 
+// Windows repaint meanwhile, though nearly always the work is done before that is due. False when it was
+// broken off. That is left to another thread, since a window that asks the database waits with the work.
+bool WaitWithLivingWindows(TDatabase& Database, const QDeadlineTimer& Patience,
+                           const std::function<void()>& Work)
+{
+    const std::shared_future<void> Done = std::async(std::launch::async, Work);
+    std::future<bool> BrokenOff;
+    while (Done.wait_for(std::chrono::milliseconds(200)) != std::future_status::ready) {
+        if (!BrokenOff.valid())
+            BrokenOff = std::async(std::launch::async, [&, Done] {
+                if (Done.wait_for(Patience.remainingTimeAsDuration()) == std::future_status::ready)
+                    return false;
+                Database.CancelWork();
+                return true;
+            });
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    }
+    try {
+        Done.get();
+        return true;
+    } catch (const EDatabaseError& Error) {
+        if (Error.IsConnectionLost() || !BrokenOff.valid() || !BrokenOff.get())
+            throw;
+        return false;
+    }
+}
+
 // Takes their rows, and answers the living connection that has marked one as its own. The server's patience
-// begins anew with each row and with each holder of it, so the wait is broken off from here. Nearly always it
-// is over before the first repaint is due.
+// would begin anew with each row and with each holder of it.
 std::optional<qint64> TakeRows(TTransaction& Transaction, const std::set<TLock>& Locks,
                                const QDeadlineTimer& Patience)
 {
     TStatement Queue(Transaction, SelectLocks(Locks));
     QVariantList Marks;
-    auto Done = std::async(std::launch::async, [&] {
+    const auto Take = [&] {
         for (Queue.Execute(); Queue.Fetch();)
             Marks += Queue.Value(0);
-    });
-    bool HasGivenUp = false;
-    while (Done.wait_for(std::chrono::milliseconds(200)) != std::future_status::ready)
-        if (Patience.hasExpired() && !std::exchange(HasGivenUp, true))
-            Transaction.Database().CancelWork();
-        else
-            QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-    try {
-        Done.get();
-    } catch (const EDatabaseError& Error) {
-        if (!HasGivenUp || Error.IsConnectionLost())
-            throw;
+    };
+    if (!WaitWithLivingWindows(Transaction.Database(), Patience, Take))
         throw ELocked(HolderOfRows(Locks));
-    }
     for (const QVariant& Mark : Marks)
         if (!Mark.isNull() && !WorkstationOf(Mark.toLongLong()).isEmpty())
             return Mark.toLongLong();
@@ -119,6 +134,8 @@ QHash<QString, QVariant> CommitLockProcedure(const QString& Procedure, TLock Loc
 
 ELocked::ELocked(qint64 Connection) : EError(LockedSentence(WorkstationOf(Connection))), Holder(Connection) {}
 
+// One patience serves all the locks; when it ends in the queue, this raises ELocked. A transaction that has
+// not begun yet waits for a marked lock, too.
 std::optional<qint64> QueueForLocks(TTransaction& Transaction, const std::set<TLock>& Locks)
 {
     if (Locks.empty())

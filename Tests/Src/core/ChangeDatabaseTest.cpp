@@ -1,12 +1,15 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/Failures.h"
+#include "Tests/Folders.h"
 #include "Tests/Support/Pharmacy.h"
+#include "Tests/Support/TestServer.h"
 
 #include <QSignalSpy>
 #include <QTest>
 #include <QTimer>
 
+#include <csignal>
 #include <thread>
 
 namespace {
@@ -20,6 +23,19 @@ protected:
         Pharmacy.Transaction().Commit();
         return Taken;
     }
+};
+
+class ChangingOnAServer : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        if (!TTestServer::IsAvailable())
+            GTEST_SKIP() << "There is no database server here; ./test brings one.";
+        Module.Connect(Server.emplace(BuildPath("sample.fdb")).Path(), "SYSDBA", TTestServer::Password);
+    }
+
+    std::optional<TTestServer> Server;
+    TDM Module;
 };
 
 } // namespace
@@ -138,28 +154,6 @@ TEST_F(ChangingDatabase, WaitsForASlowHolder)
                    [] { EXPECT_EQ(GetQueryValue("SELECT NAME FROM ARTICLE_GROUP WHERE ID = 1"), "бавно"); });
 }
 
-TEST_F(ChangingDatabase, HasOnePatienceForAllItsLocks)
-{
-    TDatabase Third;
-    Third.Connect(Pharmacy.Path());
-    TTransaction Holding(Third);
-    const QVariant Last = FirstValue(Holding, "SELECT CURRENT_CONNECTION FROM LOCKS WHERE ID = 4 WITH LOCK");
-    There("SELECT ID FROM LOCKS WHERE ID = 1 WITH LOCK");
-    Module.MainDatabase.PatienceSeconds = 3;
-    const std::jthread OneAfterTheOther([&] { // neither takes as long as that
-        QThread::msleep(2000);
-        Pharmacy.Transaction().Commit();
-        QThread::msleep(2500);
-        Holding.Commit();
-    });
-    try {
-        ChangeDatabase({lkSales, lkStock, lkArticles}, [] { ADD_FAILURE() << "it waited for both"; });
-    } catch (const ELocked& Locked) {
-        EXPECT_EQ(Locked.Holder, Last);
-    }
-    ChangeDatabase({lkSales}, [] {});
-}
-
 TEST_F(ChangingDatabase, WaitsUntilAMarkedLockIsReleased)
 {
     Module.MainDatabase.PatienceSeconds = 30;
@@ -254,4 +248,47 @@ TEST_F(ChangingDatabase, StopsWhenALockStaysHeld)
     EXPECT_FALSE(Ran);
     EXPECT_TRUE(TakesThere(lkStock));
     EXPECT_FALSE(TakesThere(lkSales)) << "somebody else's lock was released";
+}
+
+TEST_F(ChangingOnAServer, HasOnePatienceForAllItsLocks)
+{
+    TDatabase Second, Third;
+    Second.ConnectLike(Module.MainDatabase);
+    Third.ConnectLike(Module.MainDatabase);
+    TTransaction Early(Second), Late(Third);
+    QueueForLocks(Early, {lkSales});
+    QueueForLocks(Late, {lkArticles});
+    const QVariant Last = FirstValue(Late, "SELECT CURRENT_CONNECTION FROM DUMMY");
+    Module.MainDatabase.PatienceSeconds = 5;
+    const std::jthread OneAfterTheOther([&] { // neither takes as long as that
+        QThread::sleep(4);
+        Early.Commit();
+        QThread::sleep(4);
+        Late.Commit();
+    });
+    try {
+        ChangeDatabase({lkSales, lkStock, lkArticles}, [] { ADD_FAILURE() << "it waited for both"; });
+    } catch (const ELocked& Locked) {
+        EXPECT_EQ(Locked.Holder, Last);
+    }
+    ChangeDatabase({lkSales}, [] {});
+}
+
+TEST_F(ChangingOnAServer, GoesOnWhenTheHolderIsKilled)
+{
+    QProcess Holder;
+    Holder.start("isql-fb", {"-q", "-user", "SYSDBA", "-password", TTestServer::Password, Server->Path()});
+    Holder.write(R"(DELETE FROM DUMMY;
+                    SELECT 'in hand' FROM LOCKS WHERE ID = 2 WITH LOCK;
+                    )");
+    for (QByteArray Said; !Said.contains("in hand"); Said += Holder.readAll())
+        ASSERT_TRUE(Holder.waitForReadyRead());
+    const std::jthread Killer([Process = static_cast<pid_t>(Holder.processId())] {
+        QThread::msleep(500);
+        kill(Process, SIGKILL);
+    });
+    ChangeDatabase({lkStock}, [&] {
+        EXPECT_TRUE(Holder.waitForFinished(200)) << "the lock was had while its holder lived";
+        EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM DUMMY"), 1);
+    });
 }
