@@ -179,6 +179,7 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     TPatientProtocol Stored, Second;
     ASSERT_TRUE(Stored.FindByNumber(2, "P-12", false));
     EXPECT_EQ(Stored.EndDate(), QDate(2026, 5, 30));
+    Change("UPDATE PATIENT_PROTOCOL SET ALLOWED_QUANTITY = 6");
     EnterCell(Rows, Rows.Row(), "PROTOCOL_PERIOD_IN_DAYS", 91);
     Stored.LoadByID(Stored.ID());
     EXPECT_EQ(Stored.ProtocolPeriodInDays(), 91);
