@@ -139,7 +139,7 @@ TEST_F(ListWindow, KeepsItsColumnsAndFollowsOtherWorkstations)
     Execute(Pharmacy.Transaction(), "DELETE FROM SUPPLIER WHERE ID = 1004");
     Pharmacy.Transaction().Commit();
     PostDatabaseEventToForms();
-    QCoreApplication::sendPostedEvents(nullptr, DatabaseEventMessage);
+    QCoreApplication::processEvents();
     EXPECT_EQ(List.Shown(), (QList<int>{5, 3, 2, 1}));
 
     Answers.Choose({Settings.Path("Доставчици.csv")});
