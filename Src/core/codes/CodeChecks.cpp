@@ -34,9 +34,12 @@ QChar TransliterateCyrillicChar(QChar Char)
     return At < 0 ? QChar() : Char.isLower() ? Latin[At].toLower() : Latin[At];
 }
 
-QString TransliterateCyrillicCode(QString Code)
+QString TransliterateCyrillicCode(QString Code, TKeyboardLayout TypedIn)
 {
     for (QChar& Letter : Code)
-        Letter = TransliterateCyrillicChar(Letter);
+        if (TypedIn != TKeyboardLayout::BDS)
+            Letter = TransliterateCyrillicChar(Letter);
+        else if (ContainsCyrillic(Letter) || Letter == ',') // that is its key of Q
+            Letter = Retype(Letter, TypedIn, TKeyboardLayout::US).front();
     return Code.remove(QChar());
 }

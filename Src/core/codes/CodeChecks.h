@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/system/Keyboard.h"
 #include "Platform/values/ProductCode.h"
 
 // What kind of code has been scanned or typed?
@@ -12,4 +13,5 @@ bool IsValidStickerCode(const QString& Text); // the two characters of a supplie
 // The Latin letter on the same key of the phonetic layout, for codes typed under the Bulgarian one. Null for
 // a letter whose key has none; whatever is no Cyrillic letter stays.
 QChar TransliterateCyrillicChar(QChar Char);
-QString TransliterateCyrillicCode(QString Code); // letter by letter; those without a Latin one are left out
+// Letter by letter; those without a Latin one are left out. Under BDS, too, it is the key that counts.
+QString TransliterateCyrillicCode(QString Code, TKeyboardLayout TypedIn = ActiveKeyboardLayout());

@@ -1,5 +1,6 @@
 #include "Src/core/users/Login.h"
 
+#include "Library/texts/Texts.h"
 #include "Platform/values/Errors.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -55,6 +56,7 @@ void TLogin::CheckPassword()
         throw EError("Въведеното потребителско име не е дефинирано!");
     const QString Password = UnscrambleText(User->Field("PWD").AsBytes());
     if (Password.isNull() || Password != LoginPassword())
-        throw EError("Неправилна парола! Моля опитайте отново.");
+        throw EError(QString("Неправилна парола! Моля опитайте отново.") +
+                     (ContainsCyrillic(LoginPassword()) ? "\nКлавиатурата е на кирилица." : ""));
     SetGroupID(User->Field("GROUP_ID").AsInteger());
 }

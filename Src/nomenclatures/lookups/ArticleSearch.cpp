@@ -1,6 +1,7 @@
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 
 #include "Library/texts/Texts.h"
+#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
@@ -45,7 +46,7 @@ int FindArticleIDByText(const QString& Text, const TArticleConditions& Of)
     if (ID < 0 && FitsBarcode(Code))
         ID = Find(Of, "A.ID IN (SELECT B.ARTICLE_ID FROM ARTICLE_BARCODE B WHERE B.BARCODE = :TEXT)", Code);
     if (ID < 0 && !IsBarcode && Code.size() == NZOKCodeSize)
-        ID = Find(Of, "AN.NZOK_CODE = :TEXT", Code.toUpper());
+        ID = Find(Of, "AN.NZOK_CODE = :TEXT", TransliterateCyrillicCode(Code).toUpper());
     if (ID < 0 && !IsBarcode && !IsDigitsOnly(Code) && Text.size() <= NameSize)
         ID = Find(Of, "(UPPER(A.CYR_NAME) = :TEXT OR UPPER(A.NAME) = :TEXT)", Text.trimmed().toUpper());
     return ID;

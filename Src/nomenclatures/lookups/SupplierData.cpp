@@ -1,6 +1,7 @@
 #include "Src/nomenclatures/lookups/SupplierData.h"
 
 #include "Library/texts/Texts.h"
+#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
@@ -32,7 +33,7 @@ bool IsSupplierStickerSA(int SupplierID)
 
 std::optional<TFoundSupplier> FindSupplierByNumberOrSticker(const QString& Text, bool OnlyWithSticker)
 {
-    const auto Supplier = FindSupplierByText(Text);
+    const auto Supplier = FindSupplierByText(TransliterateCyrillicCode(Text));
     if (!Supplier || (OnlyWithSticker && Supplier->Sticker().isEmpty()))
         return {};
     return TFoundSupplier{Supplier->ID(), Supplier->Name(), Supplier->IsTaxRegistered()};

@@ -1,6 +1,7 @@
 #include "Src/special-sales/veterans/VeteranLines.h"
 
 #include "Library/Controls/TypedField.h"
+#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
 #include "Src/sale/editor/VeteranChecks.h"
 #include "Src/sale/entry/SaleLinesGrid.h"
@@ -55,7 +56,7 @@ private:
         if (Text.size() > 5)
             throw EError(
                 Format("\"%s\" не е код по МКБ. Въведете до пет знака, например I25.1.", {Text.left(20)}));
-        FLine.SetMKB(Text.toUpper());
+        FLine.SetMKB(TransliterateCyrillicCode(Text).toUpper());
         Refresh();
     }
 

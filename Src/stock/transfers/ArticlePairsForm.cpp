@@ -2,6 +2,7 @@
 
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
+#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
@@ -148,7 +149,7 @@ void TArticlesNZOKCodesTransferForm::ListFundLots()
 
 QString TArticlesNZOKCodesTransferForm::Destinations(TParams& Params) const
 {
-    const QString MKB = edMKB->text().trimmed().toUpper();
+    const QString MKB = TransliterateCyrillicCode(edMKB->text().trimmed()).toUpper();
     Params += {{"SOURCE", SourceArticle().ID}, {"MKB", MKB}};
     QString Condition = "A.ID <> :SOURCE";
     if (!MKB.isEmpty())

@@ -35,6 +35,9 @@ TEST(Codes, TypedInCyrillicComeOutLatin)
     for (const QChar Char : QString("ЖЯЪвх7-FЧЫ"))
         Latin += TransliterateCyrillicChar(Char);
     EXPECT_EQ(Latin, "VQYwh7-F" + QString(2, QChar()));
+    EXPECT_EQ(TransliterateCyrillicCode("ЦФ110 е78.0", TKeyboardLayout::Phonetic), "CF110 e78.0");
+    EXPECT_EQ(TransliterateCyrillicCode("ЪО110 е78л0 ,21.1 I10", TKeyboardLayout::BDS),
+              "CF110 e78.0 q21.1 I10");
 }
 
 TEST(Codes, CarryTheBirthdayThroughThreeCenturies)
