@@ -15,7 +15,8 @@ protected:
     CONTROL(TGrid, dgrItems,
             {
                 {"ARTICLE_ID", "Код", 5},
-                {"ARTICLE_NAME", "Наименование", 34},
+                {"ARTICLE_NAME", "Наименование", 30},
+                {"PARCEL_NO", "Партида", 9},
                 {"ATOMIC_MEASURE_NAME", "Мярка", 8},
                 {"QUANTITY", "Кол.", 4},
                 {"UNIT_SALE_PRICE", "Прод. цена опак. с ДДС", 10, "0.00"},
@@ -24,7 +25,7 @@ protected:
                 {"TOTAL_DELTA_PRICE", "Общо кор. с ДДС", 12, "0.00"},
                 {"EMVS_BARCODES_STATUS", "Състояние", 9},
                 {"EMVS_BARCODES_INFO", "Баркодове", 9},
-                {"TOTAL_DELTA_PRICE_WITH_TO", "Общо кор. с ДДС и ТО", 17, "0.00"},
+                {"TOTAL_DELTA_PRICE_WITH_TO", "Общо кор. с ДДС и ТО", 16, "0.00"},
             });
     ACTION(acAddGS1Barcode, "Баркод", "Ctrl+1");
 

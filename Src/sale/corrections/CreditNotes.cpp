@@ -9,6 +9,7 @@
 #include "Src/sale/corrections/N18StornoSaleForm.h"
 #include "Src/sale/corrections/SaleCorrectionEditForm.h"
 #include "Src/sale/corrections/SaleCorrectionParamDialogForm.h"
+#include "Src/sale/Sale.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
 
 #include <QGuiApplication>
@@ -84,6 +85,7 @@ void OpenSaleCorrection()
         Note.Load(Chosen->No);
     }
     const bool IsConfirmed = TSaleCorrectionEditForm(Note).ShowModal() == mrOk;
+    RefreshOpenSalesLists();
     if (IsConfirmed || QGuiApplication::queryKeyboardModifiers() == (Qt::ControlModifier | Qt::ShiftModifier))
         Note.PrintIfInvoiced();
 }

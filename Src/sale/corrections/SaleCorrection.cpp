@@ -12,6 +12,8 @@ std::vector<TObjectColumn<TSaleCorrectionItem>> CorrectionColumns(TSaleCorrectio
 {
     using TItem = TSaleCorrectionItem;
     const auto WriteQuantity = [&Note](TItem& Item, const QVariant& Value) {
+        if (Value.toInt() > 0) // taken as 0, it would let Enter go on to the price
+            throw EError("Върнатото количество се въвежда със знак минус.");
         if (Value.toInt() > Item.StoredDeltaQuantity && Item.StoredDeltaQuantity < 0 &&
             HasLaterBatchMovements(Item.Part.DeliveryItemID, Note.DocumentDate))
             ShowError(
@@ -25,6 +27,7 @@ std::vector<TObjectColumn<TSaleCorrectionItem>> CorrectionColumns(TSaleCorrectio
         {"ID", &TItem::ID},
         {"ARTICLE_ID", [](const TItem& Item) { return Item.Line.Article.ID(); }},
         {"ARTICLE_NAME", [](const TItem& Item) { return Item.Line.Article.CYR_NAME(); }, 100},
+        {"PARCEL_NO", [](const TItem& Item) { return Item.Part.ParcelNo; }, 100},
         {"ATOMIC_MEASURE_NAME", &TItem::MeasureName, 100},
         {"QUANTITY", &TItem::Quantity},
         {"UNIT_SALE_PRICE", &TItem::UnitSalePrice},
@@ -78,7 +81,7 @@ Currency TSaleCorrection::GetTotalDeltaPrice() const
 }
 
 // With the last goods the customer gets all that is left of his money, whatever the roundings did before.
-// Rounded lot by lot, a part of the goods may come to more than the whole did.
+// Rounded lot by lot, parts of the goods may come to more than the whole did.
 TInvoiceTotals TSaleCorrection::Totals() const
 {
     if (ReturnsLastGoods() && FEarlierNotes.Count == 0)
@@ -87,10 +90,10 @@ TInvoiceTotals TSaleCorrection::Totals() const
     for (const TSaleCorrectionItem& Item : Items)
         if (Item.HasDelta())
             Credited.append({-Item.GetTotalWithDiscount(), Item.Part.Row().VAT});
-    const Currency Paid = Sale().GetTotalPrice();
+    const Currency Left = std::max(Sale().GetTotalPrice() + FEarlierNotes.Total, Currency());
     const Currency Total =
-        ReturnsLastGoods() ? std::max(Paid + FEarlierNotes.Total, Currency())
-                           : std::min(Sale().WithSaleDiscount(SumOf(Credited, &TTaxedAmount::Amount)), Paid);
+        ReturnsLastGoods() ? Left
+                           : std::min(Sale().WithSaleDiscount(SumOf(Credited, &TTaxedAmount::Amount)), Left);
     return InvoiceTotals(Sale(), Credited, Total).Reversed();
 }
 

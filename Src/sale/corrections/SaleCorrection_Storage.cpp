@@ -31,6 +31,30 @@ int CreditableQuantity(int SaleItemID, int NoteID)
         .toInt();
 }
 
+// A note counts from what those before it have left, and its money has been paid out.
+void KeepLaterNotes(int SaleID, int NoteID, const std::function<void()>& Change)
+{
+    const auto Totals = [=] {
+        QMap<int, Currency> ByNumber;
+        const auto Later =
+            OpenQuery(R"(SELECT C.DOCUMENT_NO, (SELECT TOTAL FROM SP_SALE_COR_TOTAL(C.ID)) TOTAL
+                                        FROM SALE_COR C
+                                        WHERE C.SALE_ID = :SALE AND C.ID + 0 > :NOTE)",
+                      {{"SALE", SaleID}, {"NOTE", NoteID}});
+        for (; !Later->IsEof(); Later->Next())
+            ByNumber[Later->Field("DOCUMENT_NO").AsInteger()] = Later->Field("TOTAL").AsCurrency();
+        return ByNumber;
+    };
+    const QMap<int, Currency> Before = Totals();
+    Change();
+    const QMap<int, Currency> After = Totals();
+    for (const int No : Before.keys())
+        if (After[No] != Before[No])
+            throw EError(Format("Това би променило сумата на по-късната корекция № %d към същата продажба.\n"
+                                "Изтрийте първо нея или въведете нова корекция.",
+                                {No}));
+}
+
 // Sets it now, and back when the change of the database fails.
 template <typename T>
 void SetUntilRollback(T& Field, const std::type_identity_t<T>& Value)
@@ -150,11 +174,13 @@ void TSaleCorrection::Save()
         if (IsNew())
             InsertHeader();
         SaveSespaInfo();
-        for (TSaleCorrectionItem& Item : Items)
-            if (Item.HasDelta())
-                StoreItem(Item);
-            else if (Item.ID >= 0)
-                RemoveItem(Item);
+        KeepLaterNotes(Sale().ID(), ID, [this] {
+            for (TSaleCorrectionItem& Item : Items)
+                if (Item.HasDelta())
+                    StoreItem(Item);
+                else if (Item.ID >= 0)
+                    RemoveItem(Item);
+        });
         if (ReadEarlierNotes() != FEarlierNotes)
             throw EError("Междувременно към продажбата е записано друго кредитно известие.\n"
                          "Откажете този документ и го въведете отново.");
@@ -256,9 +282,12 @@ void TSaleCorrection::Delete()
         if (BearsInvoiceNo())
             ExecSQL("EXECUTE PROCEDURE SP_DELETE_SALE_COR_INVOICE(:NO, :USER_ID)",
                     {{"NO", InvoiceNo}, {"USER_ID", GetCurrentUserID()}});
-        const QVariantList Answer =
-            GetQueryValue("SELECT ARES, ASALE_COR_ITEM_ID FROM SP_DELETE_SALE_COR(:ID)", {{"ID", ID}})
-                .toList();
+        QVariantList Answer;
+        KeepLaterNotes(Sale().ID(), ID, [&] {
+            Answer =
+                GetQueryValue("SELECT ARES, ASALE_COR_ITEM_ID FROM SP_DELETE_SALE_COR(:ID)", {{"ID", ID}})
+                    .toList();
+        });
         const bool IsDeleted = IsTrue(Answer[0].toString());
         for (TSaleCorrectionItem& Item : Items)
             if (IsDeleted && Item.ID >= 0)

@@ -61,6 +61,7 @@ TEST_F(CreditNotes, ALineReturnsGoodsOrLowersThePriceOfThoseThatStay)
     TSaleCorrectionItem& Item = First->Items[0];
     Item.SetDeltaQuantity(3);
     EXPECT_FALSE(Item.HasDelta());
+    EXPECT_THROW(First->Items.SetValue(0, "DELTA_QUANTITY", 3), EError) << "who types it is told";
     Item.SetDeltaPrice(-1000);
     EXPECT_EQ(Item.DeltaPrice(), -10);
     Item.SetDeltaQuantity(-999);
@@ -109,6 +110,34 @@ TEST_F(CreditNotes, GoodsThatWereMadeCheaperComeBackAtTheirNewPrice)
     Again.LoadByID(Cheaper->ID);
     EXPECT_EQ(std::pair(Again.GetTotalWithDiscount(), Returned->GetTotalWithDiscount()),
               std::pair(Currency(-9), Currency(-36)));
+
+    Again.Items[0].SetDeltaPrice(-1);
+    EXPECT_THROW(Again.Save(), EError);
+    EXPECT_THROW(Again.Delete(), EError);
+    EXPECT_EQ(TotalByDatabase(*Returned), -36);
+    Again.Items[0].SetDeltaPrice(-2);
+    Again.Items[1].SetDeltaQuantity(-1); // the later note has nothing of that lot
+    Again.Save();
+    EXPECT_EQ(TotalByDatabase(Again), -27);
+}
+
+TEST_F(CreditNotes, SeveralTogetherGiveBackNoMoreThanWasPaid)
+{
+    const int Cheap = NewArticle(10);
+    NewLot(Cheap, 10, Lv("0.06"));
+    const auto Sold = NewSale();
+    Sell(*Sold, Cheap, "1");
+    Sold->Save();
+    QList<Currency> Returned;
+    for (const int Tablets : {3, 3, 1, 1, 1, 1}) { // 0.018 and 0.006 both round up
+        TSaleCorrection Note;
+        Note.PrepareForSale(Sold->ID());
+        Note.Items[0].SetDeltaQuantity(-Tablets);
+        Note.Save();
+        EXPECT_EQ(Note.GetTotalWithDiscount(), TotalByDatabase(Note));
+        Returned += -Note.GetTotalWithDiscount();
+    }
+    EXPECT_EQ(Returned, QList<Currency>({Lv("0.02"), Lv("0.02"), Lv("0.01"), Lv("0.01"), 0, 0}));
 }
 
 TEST_F(CreditNotes, HoweverASaleComesBackAllItsMoneyDoesAndTheDatabaseAgrees)
