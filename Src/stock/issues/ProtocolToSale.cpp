@@ -25,6 +25,9 @@ int PutGoodsBack(const TIzpisvane& Protocol)
 {
     if (Protocol.IsReadOnly())
         throw EError("Протоколът вече е прехвърлен към продажба.");
+    if (Protocol.HasPayments()) // the sale asks for the whole sum
+        throw EError("По протокола има въведени плащания и клиентът би платил два пъти.\n"
+                     "Изтрийте ги, преди да го прехвърлите към продажба.");
     const int TransformID = NextID("INV_COR_TRANSFORM_ID");
     const int ServiceID =
         InsertInvCor({ServiceProtocolType, N18Now(), GetCurrentUserID(), "Трансформиране към продажба"}).ID;

@@ -42,6 +42,13 @@ TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
 }
 
+TEST_F(ProtocolToSale, OneThatIsPartlyPaidIsNotSoldOnceMore)
+{
+    Change("INSERT INTO INV_COR_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 1)", {{"ID", Protocol.ID}});
+    EXPECT_THROW(TransformProtocolToSale(Protocol, [&](int) { return SellTablets(8); }), EError);
+    EXPECT_EQ(State(), std::tuple(12, false, false));
+}
+
 TEST_F(ProtocolToSale, ACrashBeforeTheSaleIsStoredLeavesTheProtocolAsItWas)
 {
     Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", Lot1}});
