@@ -3,6 +3,7 @@
 #include "Library/messages/BusyForm.h"
 #include "Src/counter/closing/SaleHost.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
+#include "Src/counter/closing/WaitingScans.h"
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
@@ -135,8 +136,24 @@ void TKeysAhead::SaleGoes()
 {
     const auto* Sale = qobject_cast<TForm*>(FSale.data()); // none while it is being destroyed
     FIsComplete = Sale && Sale->ModalResult() == mrOk;
-    if (FIsComplete)
-        HoldKeyboard();
+    if (!FIsComplete)
+        return;
+    KeepWaitingScans();
+    HoldKeyboard();
+}
+
+// What was scanned during the last messages of a sale belongs to the next.
+void TKeysAhead::KeepWaitingScans()
+{
+    TKeyPresses Scanned;
+    if (auto* Waiting = FSale->findChild<TWaitingScans*>())
+        while (const std::optional<QString> Code = Waiting->TakeNext())
+            for (const QChar Char : *Code + '\r')
+                Scanned.push_back(std::make_unique<QKeyEvent>(
+                    QEvent::KeyPress, Char == '\r' ? int(Qt::Key_Return) : Char.toUpper().unicode(),
+                    Qt::NoModifier, Char));
+    std::ranges::move(FKeys, std::back_inserter(Scanned));
+    FKeys = std::move(Scanned);
 }
 
 // Keys are addressed to the window that got the focus last, even while they are held. A wait that has ended

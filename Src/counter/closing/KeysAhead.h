@@ -42,6 +42,7 @@ private:
     void Keep(const QKeyEvent& Key);
     void WindowComes(QWidget& Window);
     void SaleGoes();
+    void KeepWaitingScans();
     void HoldKeyboard();
     void LetScannerFinish();
     void Idle();

@@ -28,7 +28,7 @@ bool IsMessage(const QWidget& Window)
 
 } // namespace
 
-TWaitingScans::TWaitingScans(QWidget& Owner, const std::function<void()>& Take)
+TWaitingScans::TWaitingScans(QWidget& Owner, const std::function<void()>& Take) : QObject(&Owner)
 {
     qApp->installEventFilter(this);
     const auto IsItsTurn = [this, &Owner, AtRest = thread()->loopLevel() + 1] {

@@ -10,6 +10,8 @@
 // afterwards: the article isn't lost, and the Enter at the end of its code doesn't take the message away
 // unread.
 class TWaitingScans : public QObject {
+    Q_OBJECT
+
 public:
     // Made before the window shows. Take is called when codes wait and that window has nothing else to do.
     TWaitingScans(QWidget& Owner, const std::function<void()>& Take);

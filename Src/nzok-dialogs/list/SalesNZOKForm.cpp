@@ -1,6 +1,7 @@
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 
 #include "Platform/grid/GridFilter.h"
+#include "Platform/grid/GridSearch.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -19,6 +20,7 @@
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
+#include "Src/sale/Sale.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/SelectFromList.h"
 
@@ -119,6 +121,19 @@ void TSalesNZOKForm::DoAfterShow()
     CheckGDPRData();
     LoadRequestedPeriods();
     TSaleListForm::DoAfterShow();
+}
+
+// A scan begins a direct sale, except in the columns where it finds a prescription.
+bool TSalesNZOKForm::KeyPreview(QKeyEvent& Key)
+{
+    TKeyPresses Scan = FScanner.See(Key);
+    if (Scan.empty() || dgrSales->CurrentField().startsWith("NRN_") || !acAdd->isEnabled() ||
+        (IsShown() && !dgrSales->hasFocus()))
+        return TSaleListForm::KeyPreview(Key);
+    dgrSales->Search().End();
+    TKeysAhead Keys(std::move(Scan));
+    EnterCalledSales(Keys);
+    return true;
 }
 
 void TSalesNZOKForm::acAddExecute()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/counter/closing/KeysAhead.h"
 #include "Src/sale/list/SaleListForm.h"
 
 // The fund's prescriptions of a period: the place from which the counter begins the next one.
@@ -52,6 +53,7 @@ protected:
     void OpenRow() override { acEdit->Execute(); }
     void PrintRows() override;
     void DoAfterShow() override;
+    bool KeyPreview(QKeyEvent& Key) override;
 
 private:
     void SetUpActions();
@@ -68,4 +70,6 @@ private:
     void acPrintBlankExecute();
     void acFreePrescriptionCountExecute();
     void acChangePrescriptionNoExecute();
+
+    TScanWatch FScanner;
 };

@@ -2,6 +2,7 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/SaleTotalDialogForm.h"
@@ -120,9 +121,12 @@ void OpenDirectSaleEditor()
 void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source)
 {
     OfferInterruptedSale();
+    TKeysAhead Keys;
     if (CheckN18DeviceBeforeSale())
         ShowPrescriptionNo(EnterRetailSale(std::move(Source)));
     RefreshOpenSalesLists();
+    if (Keys.CallForNextSale())
+        EnterCalledSales(Keys);
 }
 
 void OpenVeteranSaleEditor()
@@ -145,6 +149,11 @@ void OpenDrugSaleEditor()
 
 void EnterCalledSales(TKeysAhead& Keys)
 {
+    if (!HasRight(202) || !HasRight(2200)) {
+        ShowWarning("Нямате право да правите директни продажби.");
+        return;
+    }
+    OfferInterruptedSale();
     EnterSales(Keys, EnterDirectSale, RefreshOpenSalesLists);
 }
 

@@ -385,3 +385,22 @@ TEST_F(WhiteEPrescription, TheLookupRefusesWhatItCannotSellAndForgetsThePatientB
     const QScopedValueRollback Auditing(IsN18AuditorLoggedIn, true);
     LookUp(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("Нямате право")); });
 }
+
+TEST_F(WhiteEPrescription, AScanDuringItsLastMessageBeginsTheNextSale)
+{
+    Dispense(NRN, [&](TForm&) {
+        Rest();
+        Answers.Do([&](TForm& Registered) {
+            ScanAt(Registered, SyrupCode);
+            EXPECT_TRUE(Registered.isVisible());
+            Answers.Do([](TForm&) {
+                Rest();
+                Press(Qt::Key_F3);
+            });
+            Registered.CloseWith(mrOk);
+        });
+        Press(Qt::Key_F3);
+    });
+    ASSERT_EQ(Desk.Receipts().size(), 2);
+    EXPECT_EQ(Desk.Receipts().back().Total, Currency(7.5));
+}

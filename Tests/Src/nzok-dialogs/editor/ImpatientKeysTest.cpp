@@ -1,4 +1,5 @@
 #include "Src/nzok-calculators/Calculators.h"
+#include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 #include "Tests/Src/nzok-dialogs/editor/FundCounter.h"
 
 using ImpatientKeys = TFundCounterTest;
@@ -46,4 +47,18 @@ TEST_F(ImpatientKeys, AScanDuringACalculatorsReceiptBeginsASale)
     ExecutePrescriptionCalc();
     ASSERT_EQ(Desk.Receipts().size(), 2);
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(7.5));
+}
+
+TEST_F(ImpatientKeys, AScanInTheListBeginsASale)
+{
+    TSalesNZOKForm List;
+    List.show();
+    Return(List);
+    Answers.Do([](TForm&) {
+        Rest();
+        Press(Qt::Key_F3);
+    });
+    ScanAt(List, SyrupCode);
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(7.5));
 }
