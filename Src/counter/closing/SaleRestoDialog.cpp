@@ -53,6 +53,8 @@ bool TSaleRestoDialog::KeyPreview(QKeyEvent& Key)
 {
     if (Key.key() == Qt::Key_F10 && Key.modifiers() == Qt::NoModifier)
         CloseWith(mrCancel);
+    else if (Key.key() == Qt::Key_F3 && Key.modifiers() == Qt::NoModifier)
+        CloseWith(mrOk);
     else if (IsEnter(Key))
         edGiven->selectAll();
     else

@@ -5,7 +5,8 @@
 #include <QLabel>
 #include <QLineEdit>
 
-// Works out the change while the cashier types what the customer hands over.
+// Works out the change while the cashier types what the customer hands over. It ends with mrOk
+// when he goes straight on to the receipt with F3.
 class TSaleRestoDialog : public TPlacardForm {
     Q_OBJECT
     CONTROL(QLabel, lblTotal);

@@ -226,7 +226,7 @@ private:
     void SetPaymentDelay(int Days);
     void SetSaleDate(QDate Date);
     void SetAdditionalDiscount(bool Given);
-    void SplitPayment();
+    bool SplitPayment(); // false when it was given up
     void acShowRestoExecute();
     void acMixedPaymentsExecute();
     void acChangeAdditionalDiscountStateExecute() { cbAdditionalDiscount->click(); }
@@ -237,7 +237,7 @@ private:
     TClosingSteps ClosingSteps();
     bool CheckSale();
     bool ConfirmPaymentType();
-    void CheckMixedPayments();
+    bool CheckMixedPayments();
     bool CheckArticlesNotLocked();
     bool WantsReceipt();
     bool PrintWantedInvoice();

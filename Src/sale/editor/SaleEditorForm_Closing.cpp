@@ -51,8 +51,7 @@ bool TSaleEditorForm::CheckSale()
     }
     if (FRules.AsksPaymentType && !ConfirmPaymentType())
         return false;
-    CheckMixedPayments();
-    return CheckArticlesNotLocked() && FRules.Check(FSale);
+    return CheckMixedPayments() && CheckArticlesNotLocked() && FRules.Check(FSale);
 }
 
 bool TSaleEditorForm::ConfirmPaymentType()
@@ -64,18 +63,19 @@ bool TSaleEditorForm::ConfirmPaymentType()
 }
 
 // A split in which only one way pays anything is that way.
-void TSaleEditorForm::CheckMixedPayments()
+bool TSaleEditorForm::CheckMixedPayments()
 {
     if (FSale.PaymentType() != ptMixed || !IsEditable())
-        return;
+        return true;
     const Currency Total = FSale.GetTotalPrice();
-    if (Total != FSale.MixedPaymentsInfo.SaleTotalPrice() && Total > 0)
-        SplitPayment();
+    if (Total != FSale.MixedPaymentsInfo.SaleTotalPrice() && Total > 0 && !SplitPayment())
+        return false;
     FSale.MixedPaymentsInfo.SetSaleTotalPrice(Total);
     TSaleMixedPaymentsInfo Paying = FSale.MixedPaymentsInfo;
     Paying.RemoveZeroPayments();
     if (Paying.Payments().size() < 2)
         FSale.SetPaymentType(Paying.Payments().value(0).PaymentTypeID);
+    return true;
 }
 
 bool TSaleEditorForm::CheckArticlesNotLocked()

@@ -154,11 +154,15 @@ void TSaleEditorForm::SetAdditionalDiscount(bool Given)
     Refresh();
 }
 
-void TSaleEditorForm::SplitPayment()
+bool TSaleEditorForm::SplitPayment()
 {
-    FSale.MixedPaymentsInfo.SetSaleTotalPrice(FSale.GetTotalPrice());
-    if (FSale.MixedPaymentsInfo.ExecuteDialog(!IsEditable(), this) && IsEditable())
-        FSale.SetModified(true);
+    TSaleMixedPaymentsInfo Split = FSale.MixedPaymentsInfo;
+    Split.SetSaleTotalPrice(FSale.GetTotalPrice());
+    if (!Split.ExecuteDialog(!IsEditable(), this) || !IsEditable())
+        return false;
+    FSale.MixedPaymentsInfo = Split;
+    FSale.SetModified(true);
+    return true;
 }
 
 void TSaleEditorForm::acMixedPaymentsExecute()
@@ -170,8 +174,9 @@ void TSaleEditorForm::acMixedPaymentsExecute()
 // The change is that of what F3 would sell: with the line that still stands in the entry row.
 void TSaleEditorForm::acShowRestoExecute()
 {
-    if (FEntry->Commit() && FSale.GetTotalPrice() > 0)
-        TSaleRestoDialog(FSale.GetTotalPrice(), this).ShowModal();
+    if (FEntry->Commit() && FSale.GetTotalPrice() > 0 &&
+        TSaleRestoDialog(FSale.GetTotalPrice(), this).ShowModal() == mrOk)
+        acFinishWithTicket->Execute();
 }
 
 void TSaleEditorForm::acDiscountSumToDiscountExecute()

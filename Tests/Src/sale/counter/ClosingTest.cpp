@@ -114,6 +114,19 @@ TEST_F(SaleClosing, F10ShowsTheChangeWithTheLineThatIsBeingEntered)
     });
 }
 
+TEST_F(SaleClosing, F3GoesFromTheChangeStraightToTheReceipt)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        Scan(SyrupCode);
+        Answers.Do([](TForm&) {
+            Scan("20");
+            Press(Qt::Key_F3);
+        });
+        Press(Qt::Key_F10);
+    }));
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+}
+
 TEST_F(SaleClosing, WindowListAndReceiptAgreeToTheCent)
 {
     const int Reduced = AddArticle("ПЕЛЕНИ ЗА ПРОБА", {}, 3);
@@ -153,6 +166,10 @@ TEST_F(SaleClosing, AMixedPaymentIsAskedForAndPrinted)
         Scan(SyrupCode);
         Find<QWidget>(Editor, "cbxPaymentType")->setFocus();
         Press(Qt::Key_End);
+        Answers.Do([](TForm&) { Press(Qt::Key_Escape); });
+        Press(Qt::Key_F3);
+        ASSERT_EQ(Desk.Receipts().size(), 0) << "a split that was given up sells nothing";
+        Return(Editor);
         Answers.Do([](TForm& Split) {
             Find<QWidget>(Split, "edCash")->setFocus(Qt::TabFocusReason);
             Find<QLineEdit>(Split, "edCash")->selectAll();
