@@ -103,8 +103,7 @@ void TBlankEditorForm::LayBlank(const TLayoutRows& Head,
     });
 
     lblKeys->setText(
-        "F1 - Избор     F6 - Редакция на лекар или клиент     Insert - Последните лекар и клиент     "
-        "F4 - Отстъпка за лекарството     F10 - Ресто");
+        "F1 - Избор    F6 - Редакция    Insert - Последните лекар и клиент    F4 - Отстъпка    F10 - Ресто");
     FillRow(*lblKeys);
     auto* Buttons = new QHBoxLayout;
     Buttons->addLayout(FOfferedButtons = new QHBoxLayout);

@@ -2,6 +2,7 @@
 
 #include "Platform/values/ProductCode.h"
 #include "Src/core/codes/CodeChecks.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/blank/BlankEditorForm.h"
@@ -13,6 +14,24 @@
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QToolButton>
+
+// No window of lots need come between the quantity and the receipt.
+static QString ExpiredLotsNote(const TSaleLine& Line, QDate Day)
+{
+    QStringList Notes;
+    for (const TLotPart* Part : Line.Parts()) {
+        const QDate Expiry = GetQueryValue(R"(SELECT P.EXPIRY_DATE
+                                              FROM DELIVERY_ITEM L
+                                              INNER JOIN PARCEL P ON P.ID = L.PARCEL_ID
+                                              WHERE L.ID = :ID)",
+                                           {{"ID", Part->DeliveryItemID}})
+                                 .toDate();
+        if (Part->GivenQuantity() > 0 && Expiry.isValid() && Expiry < Day)
+            Notes << Format("Срокът на годност на партида \"%s\" е изтекъл на %s г.!",
+                            {Part->ParcelNo, Expiry.toString("dd.MM.yyyy")});
+    }
+    return Notes.join(' ');
+}
 
 TBlankLine::TBlankLine(TBlankEditorForm& Editor, int Index) : FEditor(Editor), FIndex(Index)
 {
@@ -68,6 +87,11 @@ void TBlankLine::LayLine(const TLayoutRows& Rows)
     Content->setSpacing(Gap);
     Content->addLayout(Title);
     Content->addWidget(Panel(Rows));
+    lblExpired->setTextFormat(Qt::PlainText);
+    lblExpired->setWordWrap(true);
+    Enlarge(*lblExpired, 1);
+    SetTextColour(*lblExpired, Qt::red);
+    Content->addWidget(lblExpired);
     Frame->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     Lay({{Frame}});
 }
@@ -102,6 +126,8 @@ void TBlankLine::Refresh(bool IsReached)
     lblArticleName->setFont(Font);
     lblArticleName->setText(Shown.Article.CYR_NAME());
     acStornItem->setChecked(Shown.IsStorned());
+    lblExpired->setText(ExpiredLotsNote(Shown, FEditor.Document().SaleDate().date()));
+    lblExpired->setHidden(lblExpired->text().isEmpty());
 
     const ELineStage Stage = IsComplete()         ? ELineStage::HasQuantity
                              : Shown.HasArticle() ? ELineStage::HasArticle

@@ -19,6 +19,7 @@ enum class ELineStage { Closed, Open, HasArticle, HasQuantity };
 class TBlankLine : public TFormPart {
     Q_OBJECT
     CONTROL(QLabel, lblArticleName);
+    CONTROL(QLabel, lblExpired);
     ACTION(acDrugReference, "F7", "F7");
     ACTION(acPrescribedQnt, "Партиди", "F11");
     ACTION(acDeleteItem, "Изтрий", "F8");

@@ -15,9 +15,9 @@ TDrugLine::TDrugLine(TBlankEditorForm& Editor, TDrugSale& Sale, int Index)
         Money->OnValueChanged = [this](const QVariant&, const QVariant&) { FEditor.Refresh(); };
     }
     lblAvailableQnt->setToolTip("Налично количество от лекарството в аптеката");
-    LayLine({{"код:", Narrow(edArticle, 13), "кол.:", Narrow(edQuantity, 4),
+    LayLine({{"код:", Narrow(edArticle, 8), "кол.:", Narrow(edQuantity, 4),
               Narrow(lblArticleAtomicMeasure, 7), "нал. кол.:", Narrow(lblAvailableQnt, 3), "ед. цена оп.:",
-              Narrow(edUnitPrice, 6), "ТО %:", Narrow(edTO, 5), "сума:", Narrow(edPatientTotal, 7)}});
+              Narrow(edUnitPrice, 6), "ТО %:", Narrow(edTO, 4), "сума:", Narrow(edPatientTotal, 7)}});
 }
 
 void TDrugLine::ShowLine(ELineStage Stage, bool MayChange)

@@ -45,8 +45,8 @@ public:
         BindControls(*this, &Sale.Customer);
         Narrow(*edPatientBookletNo, 7);
         Narrow(*edVetCertificateNo, 7);
-        Lay({{"No.Rp.книжка:", edPatientBookletNo, "No. удост.документ:", edVetCertificateNo,
-              "Дата удост.:", dtpVetCertificateDate}});
+        Lay({{"No.Rp.книжка:", edPatientBookletNo},
+             {"No. удост.документ:", edVetCertificateNo, "Дата удост.:", dtpVetCertificateDate}});
     }
 };
 

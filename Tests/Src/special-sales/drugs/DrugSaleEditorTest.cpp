@@ -64,6 +64,22 @@ protected:
     int Voided() { return There("SELECT COALESCE(SUM(QUANTITY), 0) FROM N18_VOID_SALE_ITEM").toInt(); }
 };
 
+TEST_F(DrugSaleEditor, AnExpiredLotIsNamedInItsLine)
+{
+    Change("UPDATE PARCEL SET EXPIRY_DATE = CURRENT_DATE - 1 WHERE PARCEL_NO = 'A2'");
+    Dispense([&](TForm& Editor) {
+        const auto* Note = Editor.findChildren<TBlankLine*>().first()->findChild<QLabel*>("lblExpired");
+        FillHead();
+        Scan(AspirinCode);
+        Scan("60");
+        EXPECT_FALSE(Note->isVisible());
+        TypeInto(Editor, "edQuantity", "70");
+        EXPECT_TRUE(Note->isVisible());
+        EXPECT_THAT(Note->text(), Says("\"A2\" е изтекъл"));
+        Leave();
+    });
+}
+
 TEST_F(DrugSaleEditor, FromTheListByKeysAloneToRegisterAndReceipt)
 {
     const int Number = GetMaxValue("SALE_DOC_NO", "DRUG_SALE") + 1;
