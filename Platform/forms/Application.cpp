@@ -8,13 +8,29 @@
 #include <QThread>
 #include <QTranslator>
 
+namespace {
+
+// Qt's Bulgarian catalogue has the kinds of files under the name of the class that once asked for them.
+class TQtTexts : public QTranslator {
+public:
+    using QTranslator::QTranslator;
+
+    QString translate(const char* Context, const char* Text, const char* Meaning, int Count) const override
+    {
+        const bool IsKindOfFile = qstrcmp(Context, "QAbstractFileIconProvider") == 0;
+        return QTranslator::translate(IsKindOfFile ? "QFileDialog" : Context, Text, Meaning, Count);
+    }
+};
+
+} // namespace
+
 TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words)
 {
 #ifdef Q_OS_LINUX
     if (!qEnvironmentVariableIsSet("TZ")) // else the C library looks at that file anew for every date
         qputenv("TZ", ":/etc/localtime");
 #endif
-    auto* Bulgarian = new QTranslator(this);
+    auto* Bulgarian = new TQtTexts(this);
     if (Bulgarian->load("qtbase_bg", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(Bulgarian);
 }

@@ -9,6 +9,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QScopedValueRollback>
 
 void TGrid::SetReadOnly(bool Is)
@@ -52,6 +53,8 @@ void TGrid::TakeEntry(int Column, const std::function<QVariant()>& Entry)
         if (New != Old || New.isNull() != Old.isNull())
             DataSet()->SetValue(FModel->FieldIndex(Column), New);
     });
+    if (auto* Editor = qobject_cast<QLineEdit*>(indexWidget(currentIndex())); Editor && FRefused)
+        Editor->selectAll(); // the next key replaces it
 }
 
 void TGrid::closeEditor(QWidget* Editor, QAbstractItemDelegate::EndEditHint Hint)

@@ -212,7 +212,9 @@ TEST_F(Grid, EditsCellsThroughTheDataSet)
     Type("abc");
     Press(Qt::Key_Return);
     EXPECT_EQ(Said.size(), 1) << "a text is no quantity";
-    EXPECT_TRUE(qobject_cast<QLineEdit*>(QApplication::focusWidget()));
+    const auto* Refused = qobject_cast<QLineEdit*>(QApplication::focusWidget());
+    ASSERT_TRUE(Refused);
+    EXPECT_EQ(Refused->selectedText(), "abc");
     Press(Qt::Key_Escape);
     EXPECT_EQ(Goods["PRICE"].AsCurrency(), Currency(4));
     Type("500");

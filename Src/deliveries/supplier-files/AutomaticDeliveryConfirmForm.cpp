@@ -148,7 +148,7 @@ TADeliveryItem& TAutomaticDeliveryConfirmForm::CurrentLine()
     return *CurrentObject(FDelivery.Lines, FView);
 }
 
-bool TAutomaticDeliveryConfirmForm::MayImport() const
+bool TAutomaticDeliveryConfirmForm::MayImport()
 {
     const TADeliveryItems& Lines = FDelivery.Lines;
     const int Type = FDelivery.DEL_TYPE_ID();
@@ -160,9 +160,12 @@ bool TAutomaticDeliveryConfirmForm::MayImport() const
         throw EError("Доставката не може да бъде заведена поради стартиран процес на инвентаризация.");
     if (Lines.CountIf([](const TADeliveryItem& Line) { return IsArticleCentralLocked(Line.ARTICLE_ID); }))
         throw EError("Доставката не може да бъде заведена поради централно заключване на позиции.");
-    if (Lines.CountIf([](const TADeliveryItem& Line) { return !Line.Article; }))
+    if (Lines.CountIf([](const TADeliveryItem& Line) { return !Line.Article; })) {
+        for (FView.First(); !FView.IsEof() && CurrentLine().Article;) // F5 and F6 are meant for this one
+            FView.Next();
         throw EError("Съществуват позиции без съответствие на стоките в номенклатурата!\r\n"
                      "Трябва да въведете съответствие или да въведете като нова (с F5) всяка от тях!");
+    }
     return !FDelivery.IsNZOK() ||
            !Lines.CountIf([](const TADeliveryItem& Line) { return Line.NZOK_CODE.isEmpty(); }) ||
            Confirm(

@@ -67,7 +67,7 @@ private:
     void ShowLines();
     TADeliveryItem& CurrentLine();
     void LinkLine(bool ByName);
-    bool MayImport() const;
+    bool MayImport();
     void acLinkExecute();
     void acQuickLinkExecute() { LinkLine(true); }
     void acNewArticleExecute();

@@ -295,7 +295,7 @@ TEST_F(SupplierFiles, TheSecondFileMatchesByTheCodesLearnedFromTheFirst)
         Answers.Click("OK");
         RunAction(Form, "acImport");
         EXPECT_THAT(Answers.Last(), HasSubstr("позиции без съответствие"));
-        GridRows(Form, "dgrDeliveryItems").MoveTo(1);
+        EXPECT_EQ(GridRows(Form, "dgrDeliveryItems").Row(), 1) << "F6 must not link a line that is known";
         Answers.Do([&](TForm& Lookup) {
             Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Tablets.ID());
             Lookup.CloseWith(mrOk);
