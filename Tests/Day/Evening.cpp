@@ -71,4 +71,8 @@ void Day::CheckTheReports()
     EXPECT_THAT(
         Totals("Реализация за период от време - По дни", {{"dpStartDate", Today}, {"dpEndDate", Today}}),
         AreTheDays);
+
+    ::Choose(Answers, {{"Day", Today}});
+    const QString List = QString::fromStdString(Printed("Дневен опис на продажбите - Обобщено"));
+    EXPECT_EQ(List.count("с карта"), 1) << "the storno of that sale was paid out in cash";
 }

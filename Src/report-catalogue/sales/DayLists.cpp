@@ -20,7 +20,8 @@ struct TDayDialog : TDVRptDialog {
 template <bool IsDetailed>
 class TDayList : public TAskingReport<TDayDialog<IsDetailed>> {
 protected:
-    // A row for each sale and credit note of the day; in detail, for each of their lots.
+    // A row for each sale and credit note of the day; in detail, for each of their lots. What was paid at the
+    // counter is given back in cash, as in the cash book.
     void AddDocuments(const QString& Pipeline, const TDayDialog<IsDetailed>& P)
     {
         const QString Sql = R"(
@@ -36,7 +37,9 @@ protected:
             LEFT JOIN SALE_COR C ON C.ID = SP.SALE_COR_ID
             LEFT JOIN CUSTOMER K ON K.ID = S.CUSTOMER_ID AND K.ID > 1
             LEFT JOIN APP_USER U ON U.ID = COALESCE(C.USER_ID, S.USER_ID)
-            LEFT JOIN N_PAYMENT_TYPE T ON T.ID = S.PAYMENT_TYPE_ID %3
+            LEFT JOIN N_PAYMENT_TYPE T ON T.ID =
+                IIF(C.ID IS NULL OR S.PAYMENT_TYPE_ID IN (5, 6) OR EXISTS (SELECT 1 FROM SALE_ON_CREDIT WHERE ID = S.ID),
+                    S.PAYMENT_TYPE_ID, 1) %3
             ORDER BY SP.SALE_DATE, SP.SALE_ID, SP.SALE_COR_ID %4)";
         const QString Keys = "SALE_DATE, SALE_ID, SALE_COR_ID";
         const QString Where = OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType);

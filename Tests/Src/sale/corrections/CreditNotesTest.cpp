@@ -124,7 +124,7 @@ TEST_F(CreditNotes, GoodsThatWereMadeCheaperComeBackAtTheirNewPrice)
 TEST_F(CreditNotes, SeveralTogetherGiveBackNoMoreThanWasPaid)
 {
     const int Cheap = NewArticle(10);
-    NewLot(Cheap, 10, Lv("0.06"));
+    NewLot(Cheap, 10, Leva("0.06"));
     const auto Sold = NewSale();
     Sell(*Sold, Cheap, "1");
     Sold->Save();
@@ -137,7 +137,7 @@ TEST_F(CreditNotes, SeveralTogetherGiveBackNoMoreThanWasPaid)
         EXPECT_EQ(Note.GetTotalWithDiscount(), TotalByDatabase(Note));
         Returned += -Note.GetTotalWithDiscount();
     }
-    EXPECT_EQ(Returned, QList<Currency>({Lv("0.02"), Lv("0.02"), Lv("0.01"), Lv("0.01"), 0, 0}));
+    EXPECT_EQ(Returned, QList<Currency>({Leva("0.02"), Leva("0.02"), Leva("0.01"), Leva("0.01"), 0, 0}));
 }
 
 TEST_F(CreditNotes, HoweverASaleComesBackAllItsMoneyDoesAndTheDatabaseAgrees)
