@@ -11,3 +11,9 @@ extern "C" const char* __asan_default_options()
 {
     return "intercept_tls_get_addr=0";
 }
+
+// Else undefined behaviour is only printed, and the test passes.
+extern "C" const char* __ubsan_default_options()
+{
+    return "halt_on_error=1:print_stacktrace=1";
+}

@@ -31,13 +31,15 @@ void Say(const QString& Line)
     fflush(stdout);
 }
 
-bool Conclude(const TStaff& Staff)
+bool Conclude(TStaff& Staff)
 {
     Say(QString("%1 confirmed sales").arg(Staff.Testimony.ConfirmedSales.size(), 8));
     for (const auto& [What, Count] : Staff.Notes.asKeyValueRange())
         Say(QString("%1 %2").arg(Count, 8).arg(What));
     for (const QString& Fault : Staff.Faults.mid(0, 20))
         Say("FAULT: " + Fault);
+    if (!Staff.Faults.isEmpty())
+        Say("The pharmacy is kept in " + Staff.KeepEvidence());
     return Staff.Faults.isEmpty();
 }
 

@@ -40,7 +40,6 @@ TStation& TStaff::Hire(EJob Job)
     QDir().mkpath(Folder);
     TStation& Station = Stations.emplace_back();
     Station.Orders = {.Job = Job, .Database = FServer.Path(), .Folder = Folder};
-    Station.Process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
     return Station;
 }
 
@@ -71,12 +70,25 @@ void TStaff::Attend(TStation& Station)
         Station.Silence.start();
         Hear(Station, Line.section(' ', 0, 0), Line.section(' ', 1));
     }
+    PassErrorsOn(Station);
     if (HasEnded)
         Ended(Station);
     else if (Station.Silence.hasExpired(LongestSilenceMs))
         Blame(Station, "hangs");
     else if (FSinceLastSale.isValid() && FSinceLastSale.hasExpired(LongestSilenceMs))
         Faults += "nobody can sell any more";
+}
+
+// The exit code wouldn't do: the next kill may come while a finding is still being written.
+void TStaff::PassErrorsOn(TStation& Station)
+{
+    const QByteArray Errors = Station.Process.readAllStandardError();
+    fputs(Errors.constData(), stderr);
+    if (Errors.contains("Sanitizer") || Errors.contains("runtime error:")) {
+        Station.Process.waitForFinished();
+        fputs(Station.Process.readAllStandardError().constData(), stderr);
+        Blame(Station, "is stopped by a sanitizer");
+    }
 }
 
 void TStaff::Hear(TStation& Station, const QString& Word, const QString& What)
@@ -160,6 +172,14 @@ void TStaff::CheckBooks()
 {
     Faults += Audit(FDatabase, FTillFolders, Testimony);
     ++Notes["audits"];
+}
+
+QString TStaff::KeepEvidence()
+{
+    FServer.Kill();
+    QFile::copy(FServer.File(), FFolder.filePath("TAVORIN.GDB"));
+    FFolder.setAutoRemove(false);
+    return FFolder.path();
 }
 
 QString TStaff::StateOfLastSale(const TStation& Till)

@@ -44,11 +44,13 @@ public:
     void GoHome();                                       // everybody finishes what he has begun
     void KillAndStartServer();
     void CheckBooks();
+    QString KeepEvidence(); // ends the server; answers the folder with the database and the workstations' files
     QString StateOfLastSale(const TStation& Till);
 
 private:
     TStation& Hire(EJob Job);
     void Attend(TStation& Station);
+    void PassErrorsOn(TStation& Station);
     void Hear(TStation& Station, const QString& Word, const QString& What);
     void Ended(TStation& Station);
     void Blame(const TStation& Station, const QString& Fault);

@@ -8,6 +8,7 @@
 #include <QTest>
 
 #include <csignal>
+#include <sys/prctl.h>
 
 bool TTestServer::IsAvailable()
 {
@@ -20,8 +21,9 @@ TTestServer::TTestServer(const QString& Database)
     Free.listen(QHostAddress::LocalHost);
     FPort = Free.serverPort();
     Free.close();
-    Check(QFile::copy(Database, FFolder.filePath("TAVORIN.GDB")), "The pharmacy can't be copied");
+    Check(QFile::copy(Database, File()), "The pharmacy can't be copied");
     FProcess.setProcessChannelMode(QProcess::ForwardedChannels);
+    FProcess.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); }); // however its owner ends
     Start();
 }
 
@@ -38,7 +40,7 @@ void TTestServer::Start()
 
 QString TTestServer::PathThrough(quint16 Port) const
 {
-    return QString("127.0.0.1/%1:%2").arg(Port).arg(FFolder.filePath("TAVORIN.GDB"));
+    return QString("127.0.0.1/%1:%2").arg(Port).arg(File());
 }
 
 void TTestServer::Kill()

@@ -14,6 +14,7 @@ public:
     ~TTestServer() { Kill(); }
 
     quint16 Port() const { return FPort; }
+    QString File() const { return FFolder.filePath("TAVORIN.GDB"); }
     QString Path() const { return PathThrough(FPort); }
     QString PathThrough(quint16 Port) const; // of a program that stands between
 
