@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Library/Controls/EntryControl.h"
+#include "Platform/forms/FocusMoves.h"
 
-#include <QApplication>
 #include <QLineEdit>
 
 // A field that shows one thing and takes orders for another: an article's number gives way to a scanned code,
@@ -16,8 +16,8 @@ public:
             setMaxLength(MaxLength);
         // When the focus moves on just after a dialog, the window isn't active yet and nobody tells the
         // field.
-        QObject::connect(qApp, &QApplication::focusChanged, this, [this](QWidget* From, QWidget* To) {
-            if (!From && To && To != this && To->window() == window()) {
+        OnFocusMoved(*this, [this](QWidget* From, QWidget* To) {
+            if (!From && To != this) {
                 QFocusEvent Left(QEvent::FocusOut, Qt::OtherFocusReason);
                 focusOutEvent(&Left);
             }

@@ -49,7 +49,12 @@ TForm::TForm(const QString& Caption, QWidget* Owner) : QDialog(Owner)
     qApp->installEventFilter(this);
 }
 
-TForm::~TForm() = default;
+// Its controls outlive it, and see the focus go; their handlers would call into what is gone already.
+TForm::~TForm()
+{
+    for (const QWidget* Control : findChildren<QWidget*>())
+        disconnect(qApp, &QApplication::focusChanged, Control, nullptr);
+}
 
 TAction* TForm::MakeAction(const char* Name, const char* Caption, const char* Shortcut,
                            std::function<void()> Handler)

@@ -1,5 +1,6 @@
 #include "Platform/grid/Grid.h"
 
+#include "Platform/forms/FocusMoves.h"
 #include "Platform/grid/GridDelegate.h"
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/GridFooter.h"
@@ -9,7 +10,6 @@
 #include "Platform/values/Errors.h"
 
 #include <QAbstractButton>
-#include <QApplication>
 #include <QMenu>
 #include <QScopedValueRollback>
 
@@ -38,7 +38,7 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     verticalHeader()->setMinimumSectionSize(1);
     FollowFont();
 
-    connect(qApp, &QApplication::focusChanged, this, &TGrid::FocusMoved);
+    OnFocusMoved(*this, std::bind_front(&TGrid::FocusMoved, this));
     connect(FHeader, &QHeaderView::sectionClicked, this, &TGrid::TitleClicked);
     connect(FModel, &TGridModel::RowsReset, this, [this] {
         ApplyColumns();
@@ -70,11 +70,7 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     ApplyColumns();
 }
 
-// The focus leaves it only when it is half gone.
-TGrid::~TGrid()
-{
-    disconnect(qApp, nullptr, this, nullptr);
-}
+TGrid::~TGrid() = default;
 
 void TGrid::SetDataSet(TDataSet* DataSet)
 {

@@ -201,7 +201,7 @@ std::function<void()> TGrid::EditingAction(const QKeyEvent& Key)
 // Leaving the grid posts the row that was edited in it; a window that opens above doesn't count as leaving.
 void TGrid::FocusMoved(QWidget* From, QWidget* To)
 {
-    if (!From || !To || !isAncestorOf(From) || To == this || isAncestorOf(To) || To->window() != window())
+    if (!From || !isAncestorOf(From) || To == this || isAncestorOf(To))
         return;
     FSearch->End();
     if (FBegun && FModel->IsFollowing() && state() != EditingState && !Guarded([this] { FinishRow(); }))

@@ -1,3 +1,4 @@
+#include "Platform/forms/FocusMoves.h"
 #include "Platform/forms/Form.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/MainFrame.h"
@@ -39,6 +40,28 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
     void acFailExecute() { throw EError("Не стана."); }
 };
+
+TEST(Form, NobodyIsToldOfTheFocusThatLeavesWhatIsBeingDestroyed)
+{
+    QWidget Window;
+    auto* Form = new TSampleForm;
+    auto* Other = new QLineEdit;
+    auto* Both = new QVBoxLayout(&Window);
+    Both->addWidget(Form);
+    Both->addWidget(Other);
+    Window.show();
+    Window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Window));
+    Other->setFocus();
+
+    int ToldForm = 0, ToldField = 0;
+    OnFocusMoved(*Form, [&](QWidget*, QWidget*) { ++ToldForm; });
+    OnFocusMoved(*Form->edName, [&](QWidget*, QWidget*) { ++ToldField; });
+    Form->edName->setFocus();
+    delete Form;
+    EXPECT_TRUE(Other->hasFocus());
+    EXPECT_EQ(std::pair(ToldForm, ToldField), std::pair(1, 1));
+}
 
 TEST(Form, RunsModallyAndMayRefuseToClose)
 {

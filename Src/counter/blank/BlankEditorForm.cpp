@@ -1,6 +1,7 @@
 #include "Src/counter/blank/BlankEditorForm.h"
 
 #include "Platform/forms/EnterKey.h"
+#include "Platform/forms/FocusMoves.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -97,7 +98,7 @@ void TBlankEditorForm::LayBlank(const TLayoutRows& Head,
     pcBlank->setTabBarAutoHide(true);
     pcBlank->setFocusPolicy(Qt::NoFocus);
     pcBlank->tabBar()->setFocusPolicy(Qt::NoFocus);
-    connect(qApp, &QApplication::focusChanged, Page, [Page, Blank](QWidget*, QWidget* To) {
+    OnFocusMoved(*Page, [Page, Blank](QWidget*, QWidget* To) {
         if (Blank->isAncestorOf(To))
             Page->ensureWidgetVisible(To);
     });

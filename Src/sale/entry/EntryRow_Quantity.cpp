@@ -3,6 +3,7 @@
 
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/values/Variants.h"
+#include "Platform/forms/FocusMoves.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
@@ -14,7 +15,6 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/stock/Stock.h"
 
-#include <QApplication>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
@@ -81,9 +81,9 @@ void TEntryRow::SetUpQuantity()
     connect(cbxMeasure, &QComboBox::activated, this,
             [this] { Guarded([this] { SetMeasure(cbxMeasure->KeyValue()); }); });
     // Quantity and measure are one entry: it counts when the user leaves the two.
-    connect(qApp, &QApplication::focusChanged, this, [this](QWidget* From, QWidget* To) {
+    OnFocusMoved(*this, [this](QWidget* From, QWidget* To) {
         const auto IsQuantity = [this](QWidget* Field) { return Field == edQuantity || Field == cbxMeasure; };
-        if (IsQuantity(From) && To && To->window() == window() && !IsQuantity(To) && FQuantityTyped)
+        if (IsQuantity(From) && !IsQuantity(To) && FQuantityTyped)
             Guarded([this] { ApplyQuantity(); });
     });
     connect(&tmrBlink, &QTimer::timeout, this, [this] {

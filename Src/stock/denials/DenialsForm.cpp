@@ -1,5 +1,6 @@
 #include "Src/stock/denials/DenialsForm.h"
 
+#include "Platform/forms/FocusMoves.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/documents/Denials.h"
@@ -7,8 +8,6 @@
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/stock/Stock.h"
-
-#include <QApplication>
 
 TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
     : TListForm(Store == dkNZOK ? "Откази - Здравна каса" : "Откази - Свободна продажба", Owner),
@@ -46,7 +45,7 @@ TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
         connect(Edit, &QDateTimeEdit::dateTimeChanged, this, [this] { Guarded([this] { Reload(); }); });
     }
     // The tills add denials while the user is in other windows.
-    connect(qApp, &QApplication::focusChanged, dgrDenials, [this](QWidget* From, QWidget* To) {
+    OnFocusMoved(*this, [this](QWidget* From, QWidget* To) {
         if (isAncestorOf(To) && !isAncestorOf(From) && isVisible())
             Guarded([this] { Reload(); });
     });
