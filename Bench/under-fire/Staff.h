@@ -44,7 +44,8 @@ public:
     void GoHome();                                       // everybody finishes what he has begun
     void KillAndStartServer();
     void CheckBooks();
-    QString KeepEvidence(); // ends the server; answers the folder with the database and the workstations' files
+    QString
+    KeepEvidence(); // ends the server; answers the folder with the database and the workstations' files
     QString StateOfLastSale(const TStation& Till);
 
 private:

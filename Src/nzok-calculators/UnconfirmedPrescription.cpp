@@ -12,9 +12,9 @@ bool TUnconfirmedPrescription::TakeCalculation()
 {
     if (FCalc.Lines().size() > LineCount)
         throw EError("Броят на позициите не може да бъде по-голям от 3!");
-    const int EarlierTry = ReservedID();
+    const qint64 EarlierTry = EntryKey;
     Clear();
-    SetReservedID(EarlierTry);
+    EntryKey = EarlierTry;
     FCalc.Prescribe(*this, FCalc.Lines());
     for (const QString& Frozen : {InventorisedArticlesMessage(), CentrallyLockedArticlesMessage()})
         if (!Frozen.isEmpty())

@@ -1,6 +1,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 
 #include "Platform/db/Statement.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DataModule.h"
 
 std::unique_ptr<TQuery> CreateQuery(const QString& Sql, const TParams& Params)
@@ -47,6 +48,15 @@ void ExecuteSQLScript(const QString& Script)
 int NextID(const QString& Generator)
 {
     return GetQueryValue("SELECT GEN_ID(" + Generator + ", 1) FROM DUMMY").toInt();
+}
+
+int NextLastingID(const QString& Generator)
+{
+    if (const bool IsInUnit = &DM->MainTransaction.Acting() != &DM->MainTransaction; IsInUnit)
+        return NextID(Generator);
+    int ID = 0;
+    ChangeDatabase({}, [&] { ID = NextID(Generator); });
+    return ID;
 }
 
 int GetMaxValue(const QString& Column, const QString& Table)

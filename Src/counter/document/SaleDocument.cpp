@@ -1,9 +1,10 @@
 #include "Src/counter/document/SaleDocument.h"
 
-#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
+
+#include <QRandomGenerator>
 
 TSaleDocument::TSaleDocument()
 {
@@ -14,6 +15,7 @@ void TSaleDocument::ClearDocument()
 {
     Check(GetCurrentUserID() > 0, "A sale is made by a user who is logged in");
     FID = FDocumentNo = FReservedID = -1;
+    EntryKey = qint64(QRandomGenerator::system()->generate64());
     FUserID = GetCurrentUserID();
     FSaleDate = FInvoiceDate = N18Now();
     FPaymentDate = FSaleDate.date();
@@ -53,12 +55,8 @@ void TSaleDocument::SetCustomerCard(TCardProgramme Programme, const QString& Num
 
 int TSaleDocument::ReserveID()
 {
-    // Only a commit puts the generator on the disk: without one, a server that dies would give the same
-    // identifier to another sale.
-    if (FReservedID < 0 && IsNew())
-        ChangeDatabase({}, [this] { FReservedID = NextID("SALE_ID"); });
-    else if (FReservedID < 0)
-        FReservedID = ID();
+    if (FReservedID < 0)
+        FReservedID = IsNew() ? NextLastingID("SALE_ID") : ID();
     return FReservedID;
 }
 

@@ -53,6 +53,9 @@ public:
     bool HasCorrection = false;         // a credit note
     bool UseSaveTimeAsSaleDate = false; // a new sale is dated when it is stored
     bool RobotRequestSent = false;
+    // Drawn at random for a new sale and stored with it, so that whoever finds it knows that an interrupted
+    // save went through. An ID wouldn't tell: a database restored from a backup gives it to another sale.
+    qint64 EntryKey = 0;
 
     bool IsNew() const { return FID < 0; }
     virtual void SetDiscount(const double& Percent); // 0 to 100; the sign is dropped
@@ -60,11 +63,7 @@ public:
     QString CustomerCard(TCardProgramme Programme) const;
     void SetCustomerCard(TCardProgramme Programme, const QString& Number);
 
-    // The ID under which a new sale will be stored. It is drawn once, so that whoever finds a sale of that ID
-    // knows that an interrupted save went through.
-    int ReserveID();
-    int ReservedID() const { return FReservedID; } // -1 before that
-    void SetReservedID(int ID) { FReservedID = ID; }
+    int ReserveID(); // under which a new sale will be stored, for what must name it before; drawn once
 
     virtual TSaleTraits Traits() const = 0;
     virtual QList<TSaleLine*> Lines() const = 0; // those with an article

@@ -4,7 +4,6 @@
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/Guard.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/settings/AppOptions.h"
 
@@ -13,26 +12,20 @@
 
 namespace {
 
-// A file ends with this mark and the four bytes of the ID.
-const QByteArray ReservedIDMark = "SALE_ID";
+// A file ends with this mark and the eight bytes of the key.
+const QByteArray EntryKeyMark = "ENTRY_KEY";
 
 QStringList FilesInUse;
 
-// Cuts it off the content; -1 for a file that has none.
-int TakeReservedID(QByteArray& Content)
+// Cuts it off the content; a file may have none.
+std::optional<qint64> TakeEntryKey(QByteArray& Content)
 {
-    const qsizetype At = Content.size() - ReservedIDMark.size() - qsizetype(sizeof(qint32));
-    if (At < 0 || !Content.sliced(At).startsWith(ReservedIDMark))
-        return -1;
-    const int ID = qFromLittleEndian<qint32>(Content.constData() + At + ReservedIDMark.size());
+    const qsizetype At = Content.size() - EntryKeyMark.size() - qsizetype(sizeof(qint64));
+    if (At < 0 || !Content.sliced(At).startsWith(EntryKeyMark))
+        return {};
+    const auto Key = qFromLittleEndian<qint64>(Content.constData() + At + EntryKeyMark.size());
     Content.truncate(At);
-    return ID;
-}
-
-// After a crash a protocol takes its goods back: to go on with its sale would take them a second time.
-bool IsSaleOfProtocol(int SaleID)
-{
-    return QueryHasRows("SELECT 1 FROM INV_COR_TRANSFORM WHERE SALE_ID = :ID", {{"ID", SaleID}});
+    return Key;
 }
 
 } // namespace
@@ -54,19 +47,19 @@ TAutoRecover::~TAutoRecover()
 
 void TAutoRecover::Save()
 {
-    const qint32_le ID(FSale.IsCreatedNew ? FSale.ReserveID() : -1);
+    const qint64_le Key(FSale.EntryKey);
     QFileInfo(FFileName).dir().mkpath(".");
     WriteFile(FFileName, [&](QIODevice& File) {
         TDVBinWriter Writer(&File);
         FWrite(Writer);
-        Writer.Write(ReservedIDMark + QByteArray(reinterpret_cast<const char*>(&ID), sizeof ID));
+        Writer.Write(EntryKeyMark + QByteArray(reinterpret_cast<const char*>(&Key), sizeof Key));
     });
 }
 
 void TAutoRecover::Restore(const std::function<void(TDVReader&)>& Read)
 {
     QByteArray Content = ReadFile(FFileName);
-    const int ReservedID = TakeReservedID(Content);
+    const auto Key = TakeEntryKey(Content);
     QBuffer Stream(&Content);
     Stream.open(QIODevice::ReadOnly);
     TDVBinReader Reader(&Stream);
@@ -75,7 +68,7 @@ void TAutoRecover::Restore(const std::function<void(TDVReader&)>& Read)
     } catch (const EInvalidValue&) {
         throw EError("Файлът с прекъснатата продажба е повреден. Въведете продажбата отново.");
     }
-    FSale.SetReservedID(ReservedID);
+    FSale.EntryKey = Key.value_or(FSale.EntryKey);
     FSale.IsCreatedNew = FSale.IsNew();
 }
 
@@ -89,7 +82,7 @@ bool HasInterruptedSale(const QString& FileName)
     if (FilesInUse.contains(FileName) || !QFile::exists(FileName))
         return false;
     QByteArray Content = ReadFile(FileName);
-    if (const int ID = TakeReservedID(Content); !SaleExists(ID) && !IsSaleOfProtocol(ID))
+    if (const auto Key = TakeEntryKey(Content); !Key || FindSaleByEntryKey(*Key) < 0)
         return true;
     DropInterruptedSale(FileName);
     return false;

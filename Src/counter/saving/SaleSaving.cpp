@@ -136,14 +136,12 @@ bool TakeID(TSaleDocument& Sale)
 {
     if (!Sale.IsNew())
         return false;
-    const bool WasReserved = Sale.ReservedID() >= 0;
-    Sale.SetID(Sale.ReserveID());
-    const QVariant StoredNo =
-        WasReserved ? GetQueryValue("SELECT DOCUMENT_NO FROM SALE WHERE ID = :ID", {{"ID", Sale.ID()}})
-                    : QVariant();
-    if (StoredNo.isNull())
+    const int StoredID = FindSaleByEntryKey(Sale.EntryKey);
+    Sale.SetID(StoredID < 0 ? Sale.ReserveID() : StoredID);
+    if (StoredID < 0)
         return true;
-    Sale.SetDocumentNo(StoredNo.toInt());
+    Sale.SetDocumentNo(
+        GetQueryValue("SELECT DOCUMENT_NO FROM SALE WHERE ID = :ID", {{"ID", StoredID}}).toInt());
     RecognisePeople(Sale);
     return false;
 }
@@ -241,7 +239,7 @@ void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStor
 
 void CancelSaleDocument(TSaleDocument& Sale)
 {
-    const int SaleID = Sale.IsNew() ? Sale.ReservedID() : Sale.ID();
+    const int SaleID = Sale.IsNew() ? FindSaleByEntryKey(Sale.EntryKey) : Sale.ID();
     const bool IsStored = SaleID >= 0 && SaleExists(SaleID);
     if (IsStored)
         if (const EReceipt Receipt = SettleReceipt(SaleID); Receipt != EReceipt::NotPrinted)
@@ -289,6 +287,12 @@ void DeleteSaleDocument(int SaleID)
 bool SaleExists(int SaleID)
 {
     return RecordExistsByKey("SALE", "ID", SaleID);
+}
+
+int FindSaleByEntryKey(qint64 Key)
+{
+    const QVariant ID = GetQueryValue("SELECT ID FROM SALE WHERE ENTRY_KEY = :KEY", {{"KEY", Key}});
+    return ID.isNull() ? -1 : ID.toInt();
 }
 
 bool SaleHasItems(int SaleID)

@@ -21,4 +21,5 @@ void LogN18VoidSaleItem(TSaleDocument& Sale, const TSaleLine& Line);
 void DeleteSaleDocument(int SaleID);
 
 bool SaleExists(int SaleID);
-bool SaleHasItems(int SaleID); // a cancelled one has none
+int FindSaleByEntryKey(qint64 Key); // -1: it was never stored
+bool SaleHasItems(int SaleID);      // a cancelled one has none

@@ -28,10 +28,16 @@ static TDocumentToSaleTransferInfo GoodsOfProtocol(int InvCorID)
 
 namespace {
 
+// After a crash the protocol takes its goods back: to go on with its sale would take them a second time.
+struct TProtocolSource : TSaleSource {
+    bool MayBeResumed() const override { return false; }
+};
+
 class TProtocolSaleForm : public TSaleEditDlgForm {
 public:
     explicit TProtocolSaleForm(int InvCorID)
     {
+        SetSource(std::make_unique<TProtocolSource>());
         SetTransfer(GoodsOfProtocol(InvCorID));
         AnnounceSaleOfProtocol(InvCorID, FSale.ReserveID());
     }

@@ -25,24 +25,20 @@ TEST_F(IssuedGoods, AProtocolBecomesASaleWithoutMovingTheStockAgain)
     EXPECT_EQ(There("SELECT SALE_ID FROM INV_COR_TRANSFORM"), GetMaxValue("ID", "SALE"));
 }
 
-TEST_F(IssuedGoods, TheInterruptedSaleOfAProtocolIsNotOfferedAgain)
+TEST_F(IssuedGoods, TheSaleOfAProtocolLeavesNoFileToBeResumedFrom)
 {
     TIzpisvane Protocol(ikProtocol, false);
     Protocol.PrepareNew({});
     Protocol.AddArticleAllLots(Syrup);
     Protocol.Save();
     ASSERT_TRUE(CheckN18DeviceBeforeSale());
-    const QString File = RecoveryFile(RetailRecoveryFileName);
-    QByteArray Kept;
+    AppOptions->SetSaleAutoSaveIntervalInSeconds(1);
     Answers.Do([&](TForm& Editor) {
-        QCoreApplication::processEvents();
-        static_cast<TSaleEditDlgForm&>(Editor).SaveAutoRecover();
-        Kept = ReadFile(File);
+        QTest::qWait(1200);
+        EXPECT_FALSE(QFile::exists(RecoveryFile(RetailRecoveryFileName)));
         Editor.QDialog::done(mrCancel);
     });
     TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
-    WriteFile(File, [&](QIODevice& To) { To.write(Kept); });
-    EXPECT_FALSE(HasInterruptedSale(File));
     EXPECT_EQ(std::pair(Left(SyrupLot), Protocol.IsReadOnly()), std::pair(0, false));
 }
 

@@ -6,6 +6,7 @@
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
+#include "Tests/Support/TestServer.h"
 
 #include <QScopedValueRollback>
 
@@ -347,6 +348,75 @@ TEST_F(SaleRecovery, AnInterruptedSaleGoesOnAndIsStoredOnce)
               std::tuple(Resumed->ID(), Resumed->DocumentNo(), 8));
     EXPECT_EQ(There("SELECT COUNT(*) FROM CUSTOMER WHERE NAME = 'Нов клиент'"), 1);
     EXPECT_EQ(Loaded(Sale->ID())->Customer.ID(), Resumed->Customer.ID());
+}
+
+// A restored backup draws the IDs again that were given out after it was made.
+TEST_F(SaleRecovery, AnotherSaleWithItsIDIsNotTakenForIt)
+{
+    Sell(*Sale, Article, "7");
+    const int ID = Sale->ReserveID();
+    Interrupt();
+    Change(QString("SET GENERATOR SALE_ID TO %1").arg(ID - 1));
+    const auto Other = NewSale();
+    Sell(*Other, Stocked("3"));
+    Other->Save();
+    ASSERT_EQ(Other->ID(), ID);
+
+    ASSERT_TRUE(HasInterruptedSale(File));
+    const auto Resumed = Resume();
+    CancelSaleDocument(*Resumed);
+    Resumed->Save();
+    EXPECT_EQ(std::pair(Loaded(ID)->GetTotalPrice(), Left(A) + Left(B)), std::pair(Currency(3), 8));
+}
+
+// The server dies while a sale is being entered, and before anybody commits again.
+class SaleAndServer : public SaleRecovery {
+protected:
+    void SetUp() override
+    {
+        if (!TTestServer::IsAvailable())
+            GTEST_SKIP() << "no database server";
+        Module.MainDatabase.Disconnect();
+        Server.emplace(Pharmacy.Path());
+        Connect();
+    }
+    void TearDown() override { Module.MainDatabase.Disconnect(); }
+
+    void KillAndStartServer()
+    {
+        Server->Kill();
+        Module.MainDatabase.Disconnect();
+        Server->Start();
+        Connect();
+    }
+    void Connect()
+    {
+        Module.MainDatabase.PatienceSeconds = 15;
+        Module.Connect(Server->Path(), "SYSDBA", TTestServer::Password);
+    }
+
+    std::optional<TTestServer> Server;
+};
+
+TEST_F(SaleAndServer, AResumedSaleAndOneThatOvertakesItAreBothKept)
+{
+    Sell(*Sale, Article, "7");
+    Interrupt();
+    KillAndStartServer();
+
+    const auto Resumed = Resume(), Other = NewSale();
+    Sell(*Other, Stocked("3"));
+    Other->Save();
+    Resumed->Save();
+    EXPECT_EQ(std::pair(Loaded(Other->ID())->GetTotalPrice(), Loaded(Resumed->ID())->GetTotalPrice()),
+              std::pair(Currency(3), Currency(90)));
+}
+
+TEST_F(SaleAndServer, AReservedIDIsNotGivenOutAgain)
+{
+    const int Reserved = Sale->ReserveID();
+    KillAndStartServer();
+    EXPECT_GT(NewSale()->ReserveID(), Reserved);
 }
 
 TEST_F(SaleRecovery, AShorterRecordLoadsAndADamagedOneIsTold)
