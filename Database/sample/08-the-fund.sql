@@ -7,6 +7,13 @@ EXECUTE PROCEDURE SAMPLE_FUND ('Кветаринда 25 мг табл. х 30', '
 EXECUTE PROCEDURE SAMPLE_FUND ('Фентарелда пластири 25 мкг/ч х 5', 'NF120', 100, 2, 'Z51.5');
 UPDATE ARTICLE_NZOK SET NZOK_GROUP = 2 WHERE NZOK_CODE = 'NF110';
 
+-- A medicine that the fund has given a new code. What is left under the old one can be moved over.
+EXECUTE PROCEDURE SAMPLE_ARTICLE ('Финадоренда 5 мг табл. х 28 (стар код)', 2, 6, 2, 28, 2, 14.10, 'финастерид', '5 мг', 'G04CB01', 'T');
+EXECUTE PROCEDURE SAMPLE_FUND ('Финадоренда 5 мг табл. х 28 (стар код)', 'GF092', 50, 7, 'N40');
+UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE NZOK_CODE = 'GF092';
+INSERT INTO NHIF_MAPPING (NZOK_CODE, CPR_CODE) VALUES ('GF092', '3310');
+INSERT INTO NHIF_MAPPING (NZOK_CODE, CPR_CODE) VALUES ('GF102', '3310');
+
 INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE, IS_CHRONIC) VALUES (12, 'F33.1', 'Рецидивиращо депресивно разстройство', 'T', 'T');
 INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE, IS_CHRONIC) VALUES (13, 'G63.2', 'Диабетна полиневропатия', 'T', 'T');
 INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE, IS_CHRONIC) VALUES (14, 'F20.0', 'Параноидна шизофрения', 'T', 'T');

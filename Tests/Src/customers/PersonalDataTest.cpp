@@ -42,7 +42,7 @@ protected:
     {
         Change("UPDATE PATIENT SET TEL = '0888 000 ' || (100 + ID) WHERE ID IN (5, 10, 15, 20)");
         Change("UPDATE SALE SET CUSTOMER_ID = 5 WHERE ID = :ID", {{"ID", SaleID}});
-        Change("INSERT INTO CUSTOMER_FILES (ID, CUSTOMER_ID, NAME) VALUES (1, 5, 'Георги Недялков Попов')");
+        Change("INSERT INTO CUSTOMER_FILES (ID, CUSTOMER_ID, NAME) VALUES (99, 5, 'Георги Недялков Попов')");
     }
 };
 
