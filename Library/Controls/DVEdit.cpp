@@ -14,7 +14,10 @@ void TNumberRange::Demand(double Number) const
 
 TDVCustomEdit::TDVCustomEdit(TDVEditDataType Type, const QString& Format)
     : EditDataType(Type), DisplayFormat(Format)
-{}
+{
+    if (Type == etFloat)
+        setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+}
 
 void TDVCustomEdit::SetValue(const QVariant& Value)
 {

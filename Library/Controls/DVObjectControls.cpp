@@ -123,6 +123,7 @@ TDVObjectRadioGroup::TDVObjectRadioGroup(const QString& Title, const QString& Pr
                                          const QStringList& Items)
     : QGroupBox(Title), IObjectControl(*this, Property)
 {
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     auto* Lines = new QVBoxLayout(this);
     for (int At = 0; At < Items.size(); ++At) {
         auto* Button = new TEntryControl<QRadioButton>(Items[At]);

@@ -5,6 +5,7 @@
 
 #include <QKeyEvent>
 #include <QLibraryInfo>
+#include <QPalette>
 #include <QThread>
 #include <QTranslator>
 
@@ -22,6 +23,21 @@ public:
     }
 };
 
+// A field that cannot be changed is still there to be read; the toolkit's grey is too pale for that.
+void KeepDisabledTextsLegible()
+{
+    const auto Faded = [](QPalette::ColorRole Role, float Strength) {
+        const int Ink = QApplication::palette().color(QPalette::Active, Role).lightness();
+        const int Paper = QApplication::palette().color(QPalette::Active, QPalette::Window).lightness();
+        return QColor::fromHsl(-1, 0, Paper + qRound((Ink - Paper) * Strength));
+    };
+    QPalette Colours = QApplication::palette();
+    Colours.setColor(QPalette::Disabled, QPalette::Text, Faded(QPalette::Text, 0.62f));
+    for (const QPalette::ColorRole Caption : {QPalette::WindowText, QPalette::ButtonText})
+        Colours.setColor(QPalette::Disabled, Caption, Faded(Caption, 0.42f));
+    QApplication::setPalette(Colours);
+}
+
 } // namespace
 
 TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words)
@@ -33,6 +49,7 @@ TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words
     auto* Bulgarian = new TQtTexts(this);
     if (Bulgarian->load("qtbase_bg", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(Bulgarian);
+    KeepDisabledTextsLegible();
 }
 
 bool TApplication::notify(QObject* Target, QEvent* Event)

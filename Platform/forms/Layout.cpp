@@ -65,6 +65,20 @@ bool GrowsDown(const TLayoutRow& Row)
     });
 }
 
+bool TakesWholeRow(const TLayoutRow& Row)
+{
+    const QWidget* Only = Row.size() == 1 ? Row.front().Widget() : nullptr;
+    return Only && (Grows(Only, Qt::Horizontal) || qobject_cast<const QToolBar*>(Only));
+}
+
+// A few fields above their buttons, with nothing behind a choice: those can end where the buttons do.
+bool IsSmallDialog(const TLayoutRows& Rows)
+{
+    return !Rows.empty() && IsButtons(Rows.back()) && std::ranges::none_of(Rows, [](const TLayoutRow& Row) {
+        return GrowsDown(Row) || (Row.size() > 2 && qobject_cast<QComboBox*>(Row[1].Widget()));
+    });
+}
+
 QHBoxLayout* Buttons(const TLayoutRow& Row, bool OnTheRight)
 {
     auto* Line = new QHBoxLayout;
@@ -137,9 +151,11 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
     auto* Grid = new QGridLayout;
     const bool AnyLabels = std::any_of(
         Rows.begin(), Rows.end(), [](const TLayoutRow& Row) { return Row.size() > 1 && Row.front().Text(); });
-    const bool AnyFills = std::any_of(Rows.begin(), Rows.end(), [](const TLayoutRow& Row) {
-        return Row.size() == 2 && Row[0].Text() && Row[1].Widget() && Grows(Row[1].Widget(), Qt::Horizontal);
-    });
+    const bool AnyFills =
+        IsSmallDialog(Rows) || std::any_of(Rows.begin(), Rows.end(), [](const TLayoutRow& Row) {
+            return Row.size() == 2 && Row[0].Text() && Row[1].Widget() &&
+                   Grows(Row[1].Widget(), Qt::Horizontal);
+        });
     bool AnyGrows = false;
     for (int At = 0; At < static_cast<int>(Rows.size()); ++At) {
         const TLayoutRow& Row = Rows[At];
@@ -160,7 +176,7 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
             Grid->setColumnMinimumWidth(
                 LabelColumn, std::max(Grid->columnMinimumWidth(LabelColumn), Caption->sizeHint().width()));
             AddFields(*Grid, At, Row, AnyFills);
-        } else if (Row.size() == 1 && Row.front().Widget() && Grows(Row.front().Widget(), Qt::Horizontal)) {
+        } else if (TakesWholeRow(Row)) {
             Grid->addWidget(Row.front().Widget(), At, LabelColumn, 1, AllColumns);
         } else if (GrowsDown(Row) || Row.front().Text() || !AnyLabels) {
             Grid->addLayout(Side(Row, 0), At, LabelColumn, 1, AllColumns);

@@ -9,6 +9,8 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
+#include <QTextDocument>
+#include <QToolTip>
 
 namespace {
 
@@ -160,4 +162,17 @@ bool TGridDelegate::editorEvent(QEvent* Event, QAbstractItemModel*, const QStyle
     if (Clicked || Pressed)
         FGrid->Toggle(Index.column());
     return Clicked || Pressed;
+}
+
+// A text that is longer than its column shows whole under the mouse.
+bool TGridDelegate::helpEvent(QHelpEvent* Event, QAbstractItemView* View, const QStyleOptionViewItem& Option,
+                              const QModelIndex& Index)
+{
+    if (!Index.isValid() || Event->type() != QEvent::ToolTip ||
+        sizeHint(Option, Index).width() <= Option.rect.width())
+        return QStyledItemDelegate::helpEvent(Event, View, Option, Index);
+    const QString Text = FGrid->Cell(Index.row(), Index.column()).Text;
+    QToolTip::showText(Event->globalPos(), Qt::convertFromPlainText(Text, Qt::WhiteSpaceNormal),
+                       View->viewport(), Option.rect);
+    return true;
 }

@@ -21,6 +21,8 @@ public:
     void setModelData(QWidget* Editor, QAbstractItemModel* Model, const QModelIndex& Index) const override;
     bool editorEvent(QEvent* Event, QAbstractItemModel* Model, const QStyleOptionViewItem& Option,
                      const QModelIndex& Index) override;
+    bool helpEvent(QHelpEvent* Event, QAbstractItemView* View, const QStyleOptionViewItem& Option,
+                   const QModelIndex& Index) override;
 
 protected:
     void initStyleOption(QStyleOptionViewItem* Option, const QModelIndex& Index) const override;

@@ -7,7 +7,7 @@ TSecretEdit::TSecretEdit()
     : FClear(addAction(style()->standardIcon(QStyle::SP_LineEditClearButton), TrailingPosition))
 {
     setEchoMode(Password);
-    setMaximumWidth(fontMetrics().averageCharWidth() * 50);
+    setMaximumWidth(fontMetrics().averageCharWidth() * 64);
     FClear->setToolTip("Изтрий записаната парола");
     connect(FClear, &QAction::triggered, this, [this] { SetValue(QVariant::fromValue(TSecret())); });
 }

@@ -3,6 +3,7 @@
 #include "Library/Controls/ValueControls.h"
 #include "Platform/values/Errors.h"
 
+#include <QComboBox>
 #include <QGridLayout>
 #include <QScrollArea>
 
@@ -101,13 +102,18 @@ void TSettingsPages::Place(TPageOfSettings& Page, TEntryRow& Row)
     }
     auto* Caption = new QLabel(Row.Setting->Caption + ':');
     Caption->setBuddy(Entry);
+    const int Widest = WidestEntry * Entry->fontMetrics().averageCharWidth();
+    if (qobject_cast<QComboBox*>(Entry)) { // lists to choose from are equally wide where there is room
+        Entry->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+        Entry->setMaximumWidth(std::max(Entry->sizeHint().width(), Widest));
+    }
     auto* Unit = new QLabel(Row.Setting->Unit);
     auto* Field = new QHBoxLayout;
     Field->addWidget(Entry, 1);
     Field->addWidget(Unit);
     Field->addStretch();
     Row.Widgets = {Caption, Entry, Unit};
-    if (Entry->sizeHint().width() > WidestEntry * Entry->fontMetrics().averageCharWidth()) {
+    if (Entry->sizeHint().width() > Widest) {
         Page.Grid->addWidget(Caption, At, 0, 1, 2);
         Page.Grid->addLayout(Field, At + 1, 0, 1, 2);
     } else {

@@ -13,6 +13,7 @@
 #include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
+#include <QToolTip>
 
 #include <gtest/gtest.h>
 
@@ -141,6 +142,19 @@ TEST_F(Grid, IsOnTheRowOfItsDataSet)
     }
     EXPECT_EQ(Lines.model()->rowCount(), 3);
     EXPECT_EQ(Lines.currentIndex().row(), Goods.Row());
+}
+
+TEST_F(Grid, ShowsACutTextWholeUnderTheMouse)
+{
+    const auto Hint = [this](int Row) {
+        QHelpEvent Resting(QEvent::ToolTip, Place(Row, "NAME"), {});
+        QApplication::sendEvent(Lines.viewport(), &Resting);
+        return QToolTip::text();
+    };
+    Lines.setColumnWidth(Lines.horizontalHeader()->logicalIndexAt(Place(0, "NAME").x()),
+                         Lines.fontMetrics().horizontalAdvance("Бебешки кр"));
+    EXPECT_EQ(Hint(0), "");
+    EXPECT_TRUE(Hint(1).contains("Бебешки крем"));
 }
 
 TEST_F(Grid, SortsByClicksOnTitles)

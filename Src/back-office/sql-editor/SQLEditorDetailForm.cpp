@@ -159,7 +159,7 @@ void TSQLEditorDetailForm::Run(const QString& Sql)
         FUnconfirmed += Sql + '\n';
     TFieldDefs Fields;
     for (const TColumn& Column : Statement.Columns())
-        Fields.push_back({Column.Field.Name, Column.Field.Type});
+        Fields.push_back({Column.Field.Name, Column.Field.Type, Column.Field.Size});
     const int Columns = static_cast<int>(Fields.size());
     if (Columns == 0)
         Fields = {{"Променени редове", TFieldType::LargeInt}};

@@ -11,7 +11,7 @@ class TRightsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrRights,
             {
-                {"NAME", "Право", 56, Sorted(false)},
+                {"NAME", "Право", 62, Sorted(false)},
                 {"IS_GRANTED", "Собствено", 11, PickList({{"T", "дадено"}, {"F", "отнето"}}), Sorted(false)},
                 {"FIRST_DAY", "Срок|От", 11, Sorted(false)},
                 {"LAST_DAY", "Срок|До", 11, Sorted(false)},

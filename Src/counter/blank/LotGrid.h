@@ -17,7 +17,7 @@ public:
     CONTROL(TGrid, dgrSticker,
             {
                 {"STICKER", "Стикер", 7},
-                {"SUPPLIER_NAME", "Доставчик", 20},
+                {"SUPPLIER_NAME", "Доставчик", 23},
                 {"ATOMIC_QUANTITY", "Кол. табл.", 7},
                 {"OP_QUANTITY", "Кол оп.", 6},
                 {"GIVEN_QUANTITY", "Отпуснато кол.", 10, Aligned(Qt::AlignCenter)},

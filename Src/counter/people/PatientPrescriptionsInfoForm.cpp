@@ -24,7 +24,7 @@ TGridColumns EarlierSalesColumns(EEarlierSales Mode)
         {"SALE_DATE", "Рецепта|Дата на изп.", 10, "dd.mm.yyyy"},
         {"PRESCRIPTION_NO", "Рецепта|Номер", 6},
         {"PRESCRIPTION_DATE", "Рецепта|Rp. дата", 10},
-        {"PRESCRIPTION_TYPE_NAME", "Рецепта|Тип", 12},
+        {"PRESCRIPTION_TYPE_NAME", "Рецепта|Тип", 18},
     };
     if (Mode == EEarlierSales::OfFund) {
         Columns.emplace_back("PRESCRIPTION_PART_ID", "Рецепта|Част", 5,

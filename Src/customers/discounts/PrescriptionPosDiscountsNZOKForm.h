@@ -11,7 +11,7 @@ class TPrescriptionPosDiscountsNZOKForm : public TGridForm {
     CONTROL(TGrid, dgrArticles,
             {
                 {"NZOK_CODE", "НЗОК код", 7},
-                {"CYR_NAME", "Наименование", 28},
+                {"CYR_NAME", "Наименование", 34},
                 {"MAX_PRICE", "Ед. цена НЗОК|Макс. цена", 7, "0.00"},
                 {"MAX_PRICE_WITH_DISCOUNT", "Ед. цена НЗОК|Макс. цена с ТО", 8, "0.00"},
                 {"PATIENT_PRICE", "Пациент|Ед. цена", 7, "0.00"},

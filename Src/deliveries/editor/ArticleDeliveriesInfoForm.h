@@ -20,7 +20,7 @@ class TArticleDeliveriesInfoForm : public TGridForm {
                 {"ASUPPLIER_UNIT_PRICE", "Цени|ЦТЕ", 7, "0.00"},
                 {"ABUY_PRICE", "Цени|Пок.цена", 9, "0.00"},
                 {"ASALE_PRICE", "Цени|Прод.цена", 10, "0.00"},
-                {"ASUPPLIER_NAME", "Доставчик", 20},
+                {"ASUPPLIER_NAME", "Доставчик", 22},
             });
     ACTION(acClose, "&Затвори", "Esc");
 

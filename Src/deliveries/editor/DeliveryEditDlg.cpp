@@ -189,16 +189,17 @@ QWidget* TDeliveryEditDlgForm::LinePanel()
     if (const QString Formula = SalePriceFormula(FDelivery.IsNZOK()); !Formula.isEmpty())
         Facts.push_back({Emphasised(new QLabel(Formula))});
 
-    QWidget* Prices = Panel({
+    const TLayoutRows Prices{
         {"Количество:", edQuantity, cbMeasure},
         {"Цена ТЕ (опак.):", edSupplierPrice},
         {FDelivery.IS_REBATE() ? "Процент рабат:" : "Отстъпка ТЕ:", edDiscount, "%"},
         {"Пок. цена с ДДС:", edBuyPrice},
         {"Надценка аптека:", edOverrate, "%"},
         {"Продажна цена:", edSalePrice, DotsButton(acChangeArticleSalePrices)},
-    });
+    };
+    QWidget* Line = Beside({Prices, Lot, {{Group("Данни за стоката", Facts)}}});
     FOverrateLabel = LabelOf(*edOverrate);
-    return Beside({{{Prices}}, Lot, {{Group("Данни за стоката", Facts)}}});
+    return Line;
 }
 
 void TDeliveryEditDlgForm::SetUpGrid()

@@ -59,7 +59,7 @@ class TDeliveryEditDlgForm : public TTVNForm {
                 {"ARTICLE_NAME", "Наименование", 26},
                 {"PARCEL_NO", "Партида", 8},
                 {"QUANTITY_VISUAL", "Кол.", 5, Aligned(Qt::AlignRight), SortedBy("QUANTITY")},
-                {"MEASURE_NAME", "Мярка", 8},
+                {"MEASURE_NAME", "Мярка", 9},
                 {"BUY_PRICE", "Пок. цена", 7, BuyPriceMask()},
                 {"SUPPLIER_DISCOUNT", "ТО (%)", 5, "0.00"},
                 {"REBATE", "Рабат (%)", 6, "0.00"},

@@ -32,6 +32,7 @@ TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget*
                  {"AMOUNT", TFieldType::Currency},
                  {"PAYMENT_TYPE_ID", TFieldType::Integer}})
 {
+    edPayAmount->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     QWidget* Below = Beside(
         {{{"Дата:", dtpPayDate}, {"Сума:", edPayAmount}, {"Плащ:", cbPaymentTypeID}}, {{dgrPayments}}});
     Below->setMaximumHeight(fontMetrics().height() * 11);

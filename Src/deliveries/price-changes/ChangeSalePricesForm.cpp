@@ -22,7 +22,8 @@ TChangeSalePricesForm::TChangeSalePricesForm(int EditedDeliveryID, QWidget* Owne
     for (int Key = 0; const char* Store : {"Всички", "Своб. прод.", "Здравна каса"})
         cbDeliveryType->AddKeyItem(Store, Key++);
     TLayoutRow Article{"Стока :", edArticle, SideButton(acSelectArticle), lblArticleName};
-    if (DeliveryHooks.CheckAvailability && HasRight(1012))
+    acCheckAvailability->setVisible(DeliveryHooks.CheckAvailability && HasRight(1012));
+    if (acCheckAvailability->isVisible())
         Article.insert(Article.end() - 1, SideButton(acCheckAvailability));
     Lay({
         Article,

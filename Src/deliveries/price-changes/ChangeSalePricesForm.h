@@ -17,16 +17,16 @@ class TChangeSalePricesForm : public TGridForm {
     CONTROL(TDVCheck, cbOnlyAvailable, "Само налични стоки");
     CONTROL(TGrid, dgrDeliveries,
             {
-                {"DOCUMENT_NO", "Номер", 7},
-                {"PARCEL_NO", "Партида", 10},
+                {"DOCUMENT_NO", "Номер", 6},
+                {"PARCEL_NO", "Партида", 9},
                 {"SUPPLIER_NAME", "Доставчик", 22},
                 {"DEL_TYPE_ID", "Тип", 11, PickList({{1, "Свободна"}, {2, "НЗОК"}, {3, "Консигнация"}})},
-                {"CERTIFICATE_NO", "Сертификат", 11},
+                {"CERTIFICATE_NO", "Сертификат", 10},
                 {"EXPIRY_DATE", "Срок на годност", 10, "dd.mm.yyyy"},
-                {"QUANTITY_LEFT", "Количество", 11},
+                {"QUANTITY_LEFT", "Количество", 10},
                 {"QNT_LEFT_VISUAL", "Кол. (оп)", 8, Sorted(false), Filtered(false)},
-                {"BUY_PRICE", "Покупна цена", 9, "0.00"},
-                {"SALE_PRICE", "Продажна цена", 10, "0.00"},
+                {"BUY_PRICE", "Покупна цена", 8, "0.00"},
+                {"SALE_PRICE", "Продажна цена", 9, "0.00"},
                 {"DEL_DATE", "Дата на доставка", 10, "dd.mm.yyyy"},
             });
     ACTION(acSelectArticle, "Избор (F1)", "F1");

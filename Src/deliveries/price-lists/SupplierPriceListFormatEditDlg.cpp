@@ -28,7 +28,7 @@ TSupplierPriceListFormatEditDlg::TSupplierPriceListFormatEditDlg(int SupplierID,
         {acSave, acClose},
     });
     Csv->setVisible(IsCsvFile(FileName));
-    resize(fontMetrics().height() * QSize(54, 38));
+    resize(fontMetrics().height() * QSize(68, 44));
     cbUseNZOKPriceLine->setToolTip(
         "Използва се ако цените по НЗОК за даден артикул са въведени като отделен ред");
     cbNZOKPriceFlag->setToolTip(

@@ -11,10 +11,10 @@ class TAutomaticDeliveryResultsDlgForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrResults,
             {
-                {"ARTICLE_ID", "Код", 6, "0; ; "},
-                {"ARTICLE_NAME", "Наименование", 28},
+                {"ARTICLE_ID", "Код", 5, "0; ; "},
+                {"ARTICLE_NAME", "Наименование", 38},
                 {"QUANTITY", "Количество", 10},
-                {"SUPPLIER_UNIT_PRICE", "Доставна цена", 9, "0.00"},
+                {"SUPPLIER_UNIT_PRICE", "Доставна цена", 8, "0.00"},
                 {"BUY_PRICE", "Покупна цена", 8, "0.00"},
                 {"SALE_PRICE", "Продажна цена", 9, "0.00"},
                 {"PARCEL_NO", "Партида", 8},

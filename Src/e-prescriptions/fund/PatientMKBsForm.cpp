@@ -3,12 +3,19 @@
 #include "Platform/grid/PrintGrid.h"
 #include "Src/core/ProgramClock.h"
 
+// What is no date stands as it came.
+static QString AsDay(const QString& Sent)
+{
+    const QDate Day = QDate::fromString(Sent, Qt::ISODate);
+    return Day.isValid() ? Day.toString("dd.MM.yyyy") : Sent;
+}
+
 TPatientMKBsForm::TPatientMKBsForm(const QString& PatientName, const QList<TCertifiedDiagnosis>& Diagnoses)
     : TGridForm("Диагнози за пациент  - " + PatientName)
 {
     FRows.Open();
     for (const TCertifiedDiagnosis& Each : Diagnoses)
-        FRows.AppendRow({Each.MKB, Each.ValidFrom, Each.ValidTo, Each.SerialNo});
+        FRows.AppendRow({Each.MKB, AsDay(Each.ValidFrom), AsDay(Each.ValidTo), Each.SerialNo});
     FRows.First();
     dgrMkbsData->SetDataSet(&FRows);
     dgrMkbsData->SetSelect(TGrid::ESelect::Cells);

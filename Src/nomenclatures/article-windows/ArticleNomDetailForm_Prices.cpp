@@ -33,7 +33,7 @@ TLayoutRows TArticleNomDetailForm::PricesPage()
         {"Своб. продажби :", edDefaultDirectSalePrice, "НЗОК :", edDefaultNZOKSalePrice},
         {acAddPromotion, acEditPromotion, acRemovePromotion, acPromoToShelf, acPrintLabel},
         {dgrPromotions},
-        {cbUseRepeatablePromotions},
+        {Panel({{cbUseRepeatablePromotions}})},
         {Beside({{{gbRepeatablePromotionMode}},
                  {{Group("Дневни промоции", {{"От:", dtpStartTime, "До:", dtpEndTime},
                                              {"Отстъпка:", edRepeatableDiscount, "%"},

@@ -23,7 +23,7 @@ TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner
         if (Cell.Is("CYR_NAME"))
             MarkArticleName(Cell);
         if (Cell["IS_SALABLE"] != "T")
-            Cell.Colour = palette().color(QPalette::Disabled, QPalette::Text);
+            Cell.Colour = palette().color(QPalette::Disabled, QPalette::WindowText);
     };
     List(dgrArticles, R"(
         SELECT A.ID, A.CYR_NAME, A.BARCODE1, A.IS_SALABLE, A.LAST_DELIVERY_ITEM_SALE_PRICE, N.NZOK_CODE,

@@ -8,14 +8,14 @@ class TArticleNomForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrArticles,
             {
-                {"ID", "Код", 7, SortedBy("A.ID")},
+                {"ID", "Код", 6, SortedBy("A.ID")},
                 {"CYR_NAME", "Наименование", 42, SortedBy("A.CYR_NAME"), Count("0 стоки|1 стока")},
                 {"PRODUCER_NAME", "Производител", 20, SortedBy("P.NAME")},
                 {"GROUP_NAME", "Група", 22, SortedBy("G.NAME")},
-                {"SHELF_NAME", "Рафт", 9, SortedBy("S.NAME")},
-                {"NZOK_CODE", "НЗОК код", 10, SortedBy("N.NZOK_CODE")},
-                {"BARCODE1", "Баркод", 15, SortedBy("A.BARCODE1")},
-                {"LAST_DELIVERY_ITEM_SALE_PRICE", "Продажна цена", 12, "0.00",
+                {"SHELF_NAME", "Рафт", 6, SortedBy("S.NAME")},
+                {"NZOK_CODE", "НЗОК код", 8, SortedBy("N.NZOK_CODE")},
+                {"BARCODE1", "Баркод", 14, SortedBy("A.BARCODE1")},
+                {"LAST_DELIVERY_ITEM_SALE_PRICE", "Продажна цена", 9, "0.00",
                  SortedBy("A.LAST_DELIVERY_ITEM_SALE_PRICE")},
             });
     ACTION(acInactive, "&Неактивни", "");

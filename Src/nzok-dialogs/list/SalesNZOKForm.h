@@ -15,7 +15,7 @@ class TSalesNZOKForm : public TSaleListForm {
                 {"SALE_TOTAL_DISCOUNTED", "Сума|Пациент", 9, "0.00", Sum()},
                 {"REIMBURSATION_TOTAL", "Сума|НЗОК", 9, "0.00", Sum()},
                 {"IS_TICKET_PRINTED", "Фиск. бон", 6, CheckBox()},
-                {"PRESCRIPTION_TYPE_NAME", "Тип", 12},
+                {"PRESCRIPTION_TYPE_NAME", "Тип", 18},
                 {"PART_NAME", "Част", 5, Aligned(Qt::AlignCenter)},
                 {"PRESCRIPTION_DATE", "Rp. дата", 10},
                 {"DOCTOR_NAME", "Лекар", 22},

@@ -33,6 +33,7 @@ public:
         Rows = {{Label, Main = FCombo}};
         FCombo->EnterAsTab = false;
         FCombo->setMinimumWidth(FCombo->fontMetrics().horizontalAdvance('0') * 36);
+        FCombo->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
         if (!Items.empty())
             FCombo->SetKeyValue(Items.front().Key);
     }

@@ -6,11 +6,10 @@
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/sale/model/RetailSale.h"
 
+#include <QPushButton>
+
 TSalePaymentTypeForm::TSalePaymentTypeForm(const TSale& Sale, bool ReadOnly, QWidget* Owner)
-    : TTVNForm("Плащане", Owner),
-      FTotal(Sale.GetTotalPrice()),
-      FSplit(Sale.MixedPaymentsInfo),
-      btnConfirm(ActionButton(acConfirm))
+    : TTVNForm("Плащане", Owner), FTotal(Sale.GetTotalPrice()), FSplit(Sale.MixedPaymentsInfo)
 {
     cbxPaymentType->SetKeyItems(PaymentTypeItems());
     cbxPaymentType->SetKeyValue(Sale.PaymentType());
@@ -26,8 +25,11 @@ TSalePaymentTypeForm::TSalePaymentTypeForm(const TSale& Sale, bool ReadOnly, QWi
         {"Обща сума :", lblTotalSalePrice},
         {"В брой :", lblTotalCashPrice},
         {"Плащане :", cbxPaymentType, acMixedPayments},
-        {btnConfirm, acCancel},
+        {acConfirm, acCancel},
     });
+    for (QPushButton* Button : findChildren<QPushButton*>())
+        if (ActionOf(*Button) == acConfirm)
+            btnConfirm = Button;
     (ReadOnly ? btnConfirm : cbxPaymentType)->setFocus();
     ShowTotals();
 }

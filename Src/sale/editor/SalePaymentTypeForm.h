@@ -29,7 +29,7 @@ private:
 
     const Currency FTotal;
     TSaleMixedPaymentsInfo FSplit;
-    QWidget* btnConfirm;
+    QWidget* btnConfirm = nullptr;
 };
 
 TKeyItems PaymentTypeItems();

@@ -75,12 +75,12 @@ TGridColumns TMultipleSalesByCustomerForm::Columns(bool WithSums)
         {"SALE_DATE", "Данни за продажби|Дата/час", 14, "dd.mm.yyyy hh:nn"},
         {"PRESCRIPTION_NO", "Данни за рецепти|Номер", 6},
         {"PRESCRIPTION_DATE", "Данни за рецепти|Дата", 11, R"(dd.mm.yyyy "г.")"},
-        {"PRESCRIPTION_TYPE", "Данни за рецепти|Тип", 8},
+        {"PRESCRIPTION_TYPE", "Данни за рецепти|Тип", 11},
         {"IS_TICKET_PRINTED", "Фиск. бон", 6, PickList({{"T", "Да"}, {"F", "Не"}})},
         {"SALE_TOTAL", "Сума (лв)|В брой", 10, Leva},
         {"REIMBURSATION_TOTAL", "Сума (лв)|Реимб.", 10, Leva},
         {"SALE_TOTAL_BANK", "Сума (лв)|Банково", 10, Leva},
-        {"SALE_PAYMENT_TYPE_NAME", "Плaщане", 12},
+        {"SALE_PAYMENT_TYPE_NAME", "Плaщане", 16},
         {"SALE_USER_NAME", "Дилър", 16},
     };
     if (WithSums) {

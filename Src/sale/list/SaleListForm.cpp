@@ -80,8 +80,7 @@ void TSaleListForm::List(TGrid* Grid, const TLayoutRow& Filter, const std::vecto
     lblNoRights->setAlignment(Qt::AlignCenter);
     auto* Places = new QGridLayout(this);
     Places->addWidget(panTop, 0, 0);
-    Places->addWidget(Grid, 1, 0);
-    Places->addWidget(lblNoRights, 1, 0);
+    Places->addWidget(IsListed ? static_cast<QWidget*>(Grid) : lblNoRights, 1, 0);
     Places->addLayout(Column, 0, 1, 2, 1);
     Places->setRowStretch(1, 1);
     Places->setColumnStretch(0, 1);

@@ -38,7 +38,7 @@ bool IsAtHand(const TAction& Action, const QWidget& Main)
 
 TShortcutsForm::TShortcutsForm(const QList<TAction*>& Actions, QWidget* Owner)
     : TPickForm("Бърз достъп", "ShortcutsForm",
-                {{"IS_FAVOURITE", "Любимо", 8, CheckBox()}, {"NAME", "Действие", 60}, {"KEYS", "Клавиш", 14}},
+                {{"IS_FAVOURITE", "Любимо", 8, CheckBox()}, {"NAME", "Действие", 92}, {"KEYS", "Клавиш", 14}},
                 Owner),
       FActions(Actions),
       FRows({{"INDEX", TFieldType::Integer},

@@ -53,7 +53,8 @@ void TGridForm::FitToColumns()
     const int Letter = fontMetrics().height();
     const int Width =
         FGrid->horizontalHeader()->length() + FGrid->verticalScrollBar()->sizeHint().width() + 3 * Letter;
-    const QSize Room = screen()->availableSize() * 0.9;
+    const QSize Screen = screen()->availableSize();
+    const QSize Room(Screen.width() - Letter, Screen.height() * 9 / 10);
     resize(QSize(std::max({Width, sizeHint().width(), 30 * Letter}), 32 * Letter).boundedTo(Room));
 }
 

@@ -14,7 +14,7 @@ class TInvProtocolEditForm : public TTVNForm {
                 {"DELIVERY_TYPE_ID", "Тип", 11, PickList({{1, "Свободна"}, {2, "НЗОК"}, {3, "Консигнация"}})},
                 {"PARCEL_NO", "Партида", 11},
                 {"EXPIRY_DATE", "Срок на годност", 10},
-                {"SUPPLIER_NAME", "Доставчик", 18},
+                {"SUPPLIER_NAME", "Доставчик", 22},
                 {"SHELF_ID", "Рафт", 9, Editable()},
                 {"BUY_PRICE_VIS", "Доставна цена", 9, "0.00"},
                 {"SALE_PRICE", "Продажна цена", 9, "0.00"},

@@ -11,16 +11,16 @@ class TInvProtocolForm : public TCountingListForm {
     CONTROL(TDVCombo, cbGroup);
     CONTROL(TGrid, dgrArticles,
             {
-                {"ARTICLE_ID", "Код", 7},
-                {"NZOK_CODE", "НЗОК Код", 7},
+                {"ARTICLE_ID", "Код", 6},
+                {"NZOK_CODE", "НЗОК Код", 6},
                 {"ARTICLE_CYR_NAME", "Наименование", 36, ::Count("0 стоки|1 стока")},
-                {"ARTICLE_GROUP_NAME", "Група стоки", 16},
+                {"ARTICLE_GROUP_NAME", "Група стоки", 20},
                 {"BARCODE1", "Баркод 1", 14},
                 {"BARCODE2", "Баркод 2", 14},
-                {"QUANTITY_LEFT_VISUAL", "Общо налично", 10, SortedBy("PACKS_LEFT"), Aligned(Qt::AlignRight)},
-                {"QUANTITY_FOUND_VISUAL", "Общо намерено", 10, SortedBy("PACKS_FOUND"),
+                {"QUANTITY_LEFT_VISUAL", "Общо налично", 9, SortedBy("PACKS_LEFT"), Aligned(Qt::AlignRight)},
+                {"QUANTITY_FOUND_VISUAL", "Общо намерено", 9, SortedBy("PACKS_FOUND"),
                  Aligned(Qt::AlignRight)},
-                {"MEASURE_SHORT_NAMES", "Мерки", 13},
+                {"MEASURE_SHORT_NAMES", "Мерки", 16},
             });
     ACTION(acZero, "За&нули", "F8");
     ACTION(acRestore, "&Възстанови", "F5");

@@ -14,7 +14,7 @@ class TIzpisvaneParcelEditDialogForm : public TTVNForm {
             {
                 {"PARCEL_NO", "Партида", 10, FooterText("Общо:")},
                 {"EXPIRY_DATE", "Годност", 10, "dd.mm.yyyy"},
-                {"SUPPLIER_NAME", "Доставчик", 14},
+                {"SUPPLIER_NAME", "Доставчик", 24},
                 {"QUANTITY_LEFT_VISUAL", "В опаковки|Налично", 8, Aligned(Qt::AlignRight),
                  SortedBy("QUANTITY_LEFT")},
                 {"GIVEN_QUANTITY_VISUAL", "В опаковки|Изписано", 8, Aligned(Qt::AlignRight),

@@ -46,8 +46,8 @@ TGridColumns QuickInventoryColumns()
     return {
         {"SHELF_NAME", "Рафт", 6},
         {"ARTICLE_ID", "Код", 6},
-        {"ARTICLE_NAME", "Артикул", 26},
-        {"SUPPLIER_NAME", "Доставчик", 11},
+        {"ARTICLE_NAME", "Артикул", 34},
+        {"SUPPLIER_NAME", "Доставчик", 22},
         {"PARCEL_NO", "Партида", 9},
         {"EXPIRY_DATE", "Срок на годност", 10},
         {"QUANTITY_LEFT", "Налично количество", 10},

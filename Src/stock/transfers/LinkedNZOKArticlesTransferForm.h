@@ -13,20 +13,20 @@ class TLinkedNZOKArticlesTransferForm : public TTVNForm {
     CONTROL(QCheckBox, cbxUsePackQuantities, "Показвай количествата в опаковки");
     CONTROL(TGrid, dgrLinkedArticles,
             {
-                {"ARTICLE_ID", "Код", 7},
-                {"NZOK_CODE", "НЗОК код", 9},
-                {"ARTICLE_CYR_NAME", "Наименование", 32},
+                {"ARTICLE_ID", "Код", 5},
+                {"NZOK_CODE", "НЗОК код", 6},
+                {"ARTICLE_CYR_NAME", "Наименование", 36},
                 {"QUANTITY_LEFT", "Нал. кол.", 8},
                 {"GIVEN_QUANTITY", "Изп. кол.", 8, Sum()},
                 {"QUANTITY_LEFT_PACKS", "Нал. кол. (опак.)", 14, Aligned(Qt::AlignRight),
                  SortedBy("QUANTITY_LEFT")},
                 {"GIVEN_QUANTITY_PACKS", "Изп. кол. (опак.)", 14, Aligned(Qt::AlignRight),
                  SortedBy("GIVEN_QUANTITY")},
-                {"PARCEL_NO", "Партида", 10},
-                {"EXPIRY_DATE", "Ср. годност", 11, "dd.mm.yyyy"},
-                {"DELIVERY_NO", "Дост. номер", 10},
+                {"PARCEL_NO", "Партида", 9},
+                {"EXPIRY_DATE", "Ср. годност", 10, "dd.mm.yyyy"},
+                {"DELIVERY_NO", "Дост. номер", 6},
                 {"DEL_TYPE_NAME", "Тип", 8},
-                {"SALE_PRICE", "Прод. цена", 9, "0.00"},
+                {"SALE_PRICE", "Прод. цена", 7, "0.00"},
                 {"SHELF_NAME", "Рафт", 8},
             });
     ACTION(acAddPack, "Добави опаковка", "");

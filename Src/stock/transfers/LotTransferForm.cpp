@@ -49,7 +49,7 @@ TLotTransferForm::TLotTransferForm(const QString& Caption, const QString& Delete
     connect(dgrSrcArticle, &TGrid::DoubleClicked, this, [this] { Guarded([this] { OpenLot(); }); });
     EnableWhen({acDelete, acConfirm}, [this] { return FLinks.Count() > 0; });
     FormStore.Keep({dgrSrcArticle, dgrTransferLinks});
-    resize(fontMetrics().averageCharWidth() * 168, fontMetrics().height() * 38);
+    resize(fontMetrics().averageCharWidth() * 168, fontMetrics().height() * 48);
 }
 
 bool TLotTransferForm::Execute(int& ArticleID)

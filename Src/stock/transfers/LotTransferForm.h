@@ -41,16 +41,16 @@ protected:
 
     CONTROL(TGrid, dgrSrcArticle,
             {
-                {"ARTICLE_ID", "Код", 7, SortedBy("A.ID")},
-                {"ARTICLE_NZOK_CODE", "НЗОК код", 9, SortedBy("AN.NZOK_CODE")},
-                {"ARTICLE_NAME", "Наименование (лат.)", 20, SortedBy("A.NAME")},
-                {"ARTICLE_CYR_NAME", "Наименование (кир.)", 28, SortedBy("A.CYR_NAME")},
-                {"QUANTITY_LEFT", "Нал. кол.", 8, SortedBy("DI.QUANTITY_LEFT")},
+                {"ARTICLE_ID", "Код", 5, SortedBy("A.ID")},
+                {"ARTICLE_NZOK_CODE", "НЗОК код", 6, SortedBy("AN.NZOK_CODE")},
+                {"ARTICLE_NAME", "Наименование (лат.)", 24, SortedBy("A.NAME")},
+                {"ARTICLE_CYR_NAME", "Наименование (кир.)", 32, SortedBy("A.CYR_NAME")},
+                {"QUANTITY_LEFT", "Нал. кол.", 6, SortedBy("DI.QUANTITY_LEFT")},
                 {"MEASURE_NAME", "Мярка", 6, SortedBy("MNA.SHORT_NAME")},
-                {"PARCEL_NO", "Партида", 10},
-                {"EXPIRY_DATE", "Ср. годност", 11, "dd.mm.yyyy"},
-                {"DOCUMENT_NO", "Ном. дост.", 9},
-                {"DEL_DATE", "Дата на дост.", 11, "dd.mm.yyyy"},
+                {"PARCEL_NO", "Партида", 8},
+                {"EXPIRY_DATE", "Ср. годност", 10, "dd.mm.yyyy"},
+                {"DOCUMENT_NO", "Ном. дост.", 6},
+                {"DEL_DATE", "Дата на дост.", 10, "dd.mm.yyyy"},
             });
     TGrid* const dgrTransferLinks;
     ACTION(acDelete, "Изтрий", "F8");

@@ -11,15 +11,15 @@ class TBgMVOBulkInfoForm : public TGridForm {
     CONTROL(TPackMessage, lblMessage);
     CONTROL(TGrid, dgrProductInfo,
             {
-                {"ProcessingState", "", 4, PackStatusPictures()},
-                {"ArticleName", "Стока", 22},
-                {"ProductCode", "Код на продукта", 16},
-                {"SerialNumber", "Сериен номер", 16},
-                {"BatchID", "Партида", 10},
+                {"ProcessingState", "", 3, PackStatusPictures()},
+                {"ArticleName", "Стока", 32},
+                {"ProductCode", "Код на продукта", 15},
+                {"SerialNumber", "Сериен номер", 15},
+                {"BatchID", "Партида", 8},
                 {"ExpiryDate", "Годен до", 8},
                 {"ProductStateVisual", "Състояние", 11},
                 {"Description", "Описание", 30},
-                {"OperationCode", "Код", 10},
+                {"OperationCode", "Код", 7},
                 {"ProductState", "Състояние (БОВЛ)", 14, Hidden()},
                 {"ProductCodeScheme", "Схема", 8, Hidden()},
             });

@@ -143,7 +143,7 @@ TEST_F(ToolServer, TheSettingsTestSignsAsEnteredAndStoresNothing)
 
 TEST_F(ToolServer, DiagnosesComeFromTheFundOrFromTheElectronicBooklet)
 {
-    const std::string Shown = "Диагнози за пациент  - Анна|I10 -|E78.0 2023-01-15";
+    const std::string Shown = "Диагнози за пациент  - Анна|I10 -|E78.0 15.01.2023";
     EXPECT_EQ(Diagnoses({"DE-1", {2026, 3, 4}, "Анна", true}), Shown);
     EXPECT_TRUE(Server.LastCommand.contains("getDiagnoses ehc \"DE-1\" \"2026-03-04\""));
 
