@@ -37,6 +37,7 @@ protected:
     static constexpr int Tervadol = 1, Ibrelan = 3;
     static inline const QString TervadolCode = "3809990000017", IbrelanCode = "3809990000031";
 
+    static void SetUpTestSuite();
     void OpenThePharmacy();
 
     // Goods.cpp

@@ -5,6 +5,7 @@
 
 #include <QLabel>
 #include <QRegularExpression>
+#include <QThread>
 
 TEST_F(Day, AtThePharmacy)
 {
@@ -32,6 +33,13 @@ TEST_F(Day, AtThePharmacy)
     CheckTheCashBook();
     CheckTheReports();
     EXPECT_EQ(FaultsInBooks(Pharmacy.Database()).join('\n').toStdString(), "");
+}
+
+// A day that began in the last minute before midnight would end in the next one.
+void Day::SetUpTestSuite()
+{
+    while (QTime::currentTime() >= QTime(23, 59))
+        QThread::sleep(1);
 }
 
 void Day::OpenThePharmacy()

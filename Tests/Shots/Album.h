@@ -3,6 +3,7 @@
 #include "Platform/forms/Form.h"
 #include "Tests/Folders.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QLayout>
 #include <QRegularExpression>
@@ -25,8 +26,8 @@ public:
     // A class that makes many different windows is told apart by their titles.
     static QString NameOf(const QWidget& Window)
     {
-        static const QStringList Generic = {"TForm", "TTVNForm", "TGridForm", "TDVDialogFrm",
-                                            "TFreeFormDialog"};
+        static const QStringList Generic = {"TForm",        "TTVNForm",        "TGridForm",
+                                            "TDVDialogFrm", "TFreeFormDialog", "TOrvelMessageForm"};
         const QString Name =
             Window.objectName().isEmpty() ? Window.metaObject()->className() : Window.objectName();
         return Generic.contains(Name)
@@ -36,6 +37,7 @@ public:
 
     void Keep(QWidget& Window, const QString& Suffix = {}) const
     {
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
         if (Window.layout())
             Window.layout()->activate();
         EXPECT_TRUE(Window.grab().save(FFolder.filePath(NameOf(Window) + Suffix + ".png")));

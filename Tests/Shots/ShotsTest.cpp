@@ -1,16 +1,18 @@
 #include "Tests/Shots/Tour.h"
 
+#include "Library/Controls/ValueControls.h"
 #include "Src/back-office/DBClearOptionsForm.h"
 #include "Src/back-office/sql-editor/SQLEditorDetailForm.h"
-#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/users/LoginForm.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/customers/Customers.h"
 #include "Src/customers/discounts/ClientsPromotionsForm.h"
+#include "Src/customers/discounts/CustomerGroupArticlesForm.h"
 #include "Src/customers/discounts/CustomerGroupsNomForm.h"
 #include "Src/customers/discounts/TierDiscounts.h"
+#include "Src/customers/documents/CustomerFilesForm.h"
 #include "Src/customers/patients/PatientDiseaseForm.h"
 #include "Src/customers/patients/PatientProtocol.h"
 #include "Src/customers/patients/PatientProtocolEditForm.h"
@@ -18,6 +20,7 @@
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/PriceCheckForm.h"
 #include "Src/deliveries/price-changes/ChangeSalePricesEditDlg.h"
+#include "Src/deliveries/price-lists/PriceList.h"
 #include "Src/deliveries/price-lists/SupplierPriceListFormatEditDlg.h"
 #include "Src/deliveries/supplier-files/ADelivery.h"
 #include "Src/deliveries/supplier-files/AutomaticDeliveryResultsDlg.h"
@@ -27,7 +30,9 @@
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 #include "Src/e-prescriptions/windows/PrescriptionPreview.h"
 #include "Src/e-prescriptions/windows/SubstitutionDialog.h"
+#include "Src/fiscal/receipts/ReceiptNote.h"
 #include "Src/fiscal/windows/PaymentMappingForm.h"
+#include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/nzok-calculators/PatientEGNPrescrCalcCheckForm.h"
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
@@ -53,14 +58,83 @@
 #include "Src/special-sales/drugs/SaleDrugQntDistributeDlgForm.h"
 #include "Src/special-sales/veterans/VeteranGenericaNomForm.h"
 #include "Src/stock/inactive/TransferArticleCodesForm.h"
+#include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
+#include "Src/stock/issues/Izpisvane.h"
 #include "Src/stock/old-protocols/OldProtocolForms.h"
 #include "Src/stock/Stock.h"
 #include "Src/verification/bulk/BulkOperation.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 #include "Src/verification/windows/TestForm.h"
 
+#include <QCheckBox>
+#include <QDateTimeEdit>
+#include <QMenu>
+#include <QPlainTextEdit>
+
+namespace {
+
+constexpr int WithPriceList = 3, Consignor = 5, WithEverything = 17;
+
+TBulkOperation TwoPacksToVerify()
+{
+    return TBulkOperation::Register(
+        ctVerify, psUnknown,
+        {{SampleProductCode, "GOOD1", "L7", "291231"}, {SampleProductCode, "RECALL1", "L7", "291231"}});
+}
+
+auto Typing(const QString& Field, const QString& Text)
+{
+    return [=](TForm& Window) {
+        auto* Edit = Find<QLineEdit>(Window, Field);
+        Edit->setFocus();
+        QTest::keyClicks(Edit, Text + '\r');
+    };
+}
+
+// The goods of one article go over to another one.
+void PairArticles(TForm& Transfer)
+{
+    Find<QCheckBox>(Transfer, "cbUseNameFilter")->setChecked(false);
+    GridRows(Transfer, "dgrSrcArticle").Locate("ARTICLE_NZOK_CODE", "CF101");
+    RunAction(Transfer, "acFindLink");
+    for (const char* OfThirty : {"CF102", "BV101"})
+        GridRows(Transfer, "dgrDestArticle").Locate("NZOK_CODE", OfThirty);
+    RunAction(Transfer, "acRegister");
+}
+
+void ChooseDebtor(TForm& Parameters)
+{
+    const QString Debtor = GetQueryValue(R"(SELECT S.CUSTOMER_ID
+                                            FROM SALE S
+                                            JOIN SALE_PAYMENT P ON P.SALE_ID = S.ID)")
+                               .toString();
+    Find<TDVEdit>(Parameters, "edCustomer")->OnValueChanged({}, Debtor);
+    Find<QDateTimeEdit>(Parameters, "dtpStartDate")->setDate(QDate::currentDate().addMonths(-6));
+}
+
+} // namespace
+
 TEST_F(Shots, Menu)
 {
+    ImportPriceList(WithPriceList, SourcePath("Database/sample/supplier-files/price-list.csv"), [](int) {});
+    SearchNHISPrescriptions(SearchByNRN, THealthSystem::WhiteNRN, "1");
+    TwoPacksToVerify().Defer();
+    Choices["acConsignReport"] = Choices["acConsignReversion"] = Choices["acConsignPayments"] = Consignor;
+    Steps["ArticleAvailabilityForm"] = [](TForm& Stock) { RunAction(Stock, "acChoose"); };
+    Steps["ChangeSalePricesForm"] = Steps["TChangeSalePricesForm"] = [](TForm& Prices) {
+        Find<TDVEdit>(Prices, "edArticle")->OnValueChanged({}, "1");
+    };
+    Steps["AutomaticDeliveryForm"] = [this](TForm& Files) {
+        FileToChoose = SourcePath("Database/sample/supplier-files");
+        RunAction(Files, "acFromHard");
+    };
+    Steps["TSalePaymentParamsForm"] = ChooseDebtor;
+    Steps["SupplierPriceListsForm"] = [](TForm& Lists) {
+        Find<TDVCombo>(Lists, "cbSupplier")->SetKeyValue(WithPriceList);
+    };
+
+    Keep(*Main);
+    EditArticleCard(WithEverything);
     const QStringList Leaving = {"acExitApplication", "acLogin"};
     const QStringList OtherPrograms = {"acChangeStockPrices", "acDoNZOKUpdateFilesCompare",
                                        "acExportMicroinvest", "acExportBN",
@@ -69,6 +143,15 @@ TEST_F(Shots, Menu)
     for (TAction* Action : Main->findChildren<TAction*>(Qt::FindDirectChildrenOnly))
         if (!(Leaving + OtherPrograms).contains(Action->objectName()))
             Run(Action->objectName());
+}
+
+// Each asks for its parameters.
+TEST_F(Shots, Reports)
+{
+    for (QMenu* Menu : Main->findChildren<QMenu*>())
+        for (QAction* Item : Menu->actions())
+            if (auto* Report = qobject_cast<TAction*>(Item); Report && Report->objectName().isEmpty())
+                Report->Execute();
 }
 
 // What only a sale in a certain state leads to.
@@ -96,7 +179,7 @@ TEST_F(Shots, Counter)
     TSaleDrugQntDistributeDlgForm::Execute(Drugs.Item(0).Article, Lots, 12);
     WillEnter({"CF110", "28"});
     TPrescriptionCalcForm().ShowModal();
-    WillEnter({"CF110", "28"});
+    WillEnter({"CF110", "2"});
     TPrescriptionPriceCalcDlgForm().ShowModal();
     TPatientEGNPrescrCalcCheckForm().ShowModal();
     const TNHISPrescription Prescribed =
@@ -108,19 +191,19 @@ TEST_F(Shots, Counter)
     TNhifServicesFileStatusDialogForm("Файлът е обработен без грешки.").ShowModal();
     TSaleRestoDialog(Currency(12.4)).ShowModal();
     TSaleNZOKNoForm().ShowNumber(17);
-    WillEnter({"1", "2"});
-    TDOSSaleEditDlgForm().Execute();
     TDOSSalePrintDlgForm(Invoiced, nullptr).Execute();
     TSalePaymentTypeForm::Execute(Invoiced, false);
     TMultipleSalesByCustomerForm(Invoiced.Customer.ID(), Invoiced.SaleDate().date(),
                                  Invoiced.SaleDate().addDays(-30), Invoiced.SaleDate())
         .ShowModal();
-    TCustomerSalesSelectForm(Invoiced.Customer.ID(), Invoiced.SaleDate().addDays(-30), Invoiced.SaleDate())
-        .Execute();
+    TCustomerSalesSelectForm(2, Invoiced.SaleDate().addDays(-150), Invoiced.SaleDate()).Execute();
     TSale Open;
     Open.EditItem().SetArticle(1);
     Open.EditItem().SetQuantityVisual("2");
     TSaleQntDistributeDlgForm(Open.EditItem()).Execute();
+    AppOptions->SetDirectSaleType(dstTextMode);
+    WillEnter({"1", "2"});
+    TDOSSaleEditDlgForm().Execute();
     GeneralOptions->SetGIFT_PROMOTION_SALE_COUNT(1);
     GeneralOptions->Save();
     EXPECT_TRUE(CheckPromotionGift(1));
@@ -128,6 +211,9 @@ TEST_F(Shots, Counter)
 
 TEST_F(Shots, Goods)
 {
+    const int ProtocolID = GetQueryValue("SELECT ID FROM INV_COR WHERE DOCUMENT_TYPE_ID = 11").toInt();
+    TransferIssueDocumentToSale(ProtocolID);
+    EditArticleCard(GetQueryValue("SELECT ID FROM ARTICLE_NZOK WHERE NZOK_CODE = 'NF110'").toInt());
     TDelivery Delivery(dkNZOK);
     Delivery.LoadByDocumentNo(1);
     TArticleDeliveriesPriceCheckFrm(Delivery.Items, true).ShowModal();
@@ -142,18 +228,28 @@ TEST_F(Shots, Goods)
 
     int ArticleID = GetQueryValue("SELECT ID FROM ARTICLE_NZOK WHERE NZOK_CODE = 'CF110'").toInt();
     ExecuteNZOKToFreeSaleTransfer(ArticleID, 28);
+    Steps["ArticlesFreeSaleTransferForm"] = Steps["ArticlesNZOKCodesTransferForm"] = PairArticles;
     ExecuteArticlesFreeSaleTransfer(ArticleID, "V");
     ExecuteArticlesNZOKCodesTransfer(ArticleID, "I10");
-    ChangeDatabase({}, [] { ExecSQL("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID < 4"); });
+    ExecuteLinkedNZOKArticlesTransfer("GF102", false, 28, false);
     ShowInactiveArticles();
     QList<TArticleSuccession> Pairs{{.Source = {ArticleID, "Еналвиста 10 мг табл. х 28", "CF110"}}};
     TTransferArticleCodesForm(Pairs).ShowModal();
 
+    TIzpisvane Protocol(ikProtocol, true);
+    Protocol.Load(ProtocolID);
+    TIzpisvanePaymentDlgForm(Protocol).ShowModal();
     TInvOldProtTypeSelectForm(nullptr).ShowModal();
     TMultipleInvDocsLookupForm({}, nullptr).ShowModal();
     AlsoConfirms = "TInventorizationImediateStartForm";
     StartQuickInventory();
+    AlsoConfirms = "TInvProtocolEditForm";
+    Steps["TInvProtocolEditForm"] = [](TForm& Lots) {
+        EnterCell(GridRows(Lots), 0, "QUANTITY_FOUND_VIS", "3");
+    };
+    Steps["QuickCountForm"] = Typing("edSearch", "3809990000017");
     CountQuickInventory();
+    VisitChildren();
     EndQuickInventory();
 }
 
@@ -165,7 +261,9 @@ TEST_F(Shots, People)
     Protocol.LoadByID(GetMaxValue("ID", "PATIENT_PROTOCOL"));
     TPatientProtocolEditForm(Protocol, nullptr).ShowModal();
     TPatientDiseaseForm(WithProtocol, nullptr).ShowModal();
+    TCustomerGroupArticlesForm(2, "Пенсионери", nullptr).ShowModal();
     TCustomerGroupsNomForm().ShowModal();
+    TCustomerFilesForm("Хотел Планинелда ЕООД", 24, nullptr).ShowModal();
     TTierPromotion Promotion{
         .StartDate = QDate::currentDate().addMonths(-3), .EndDate = QDate::currentDate(), .Tiers = {}};
     Promotion.Tiers.SetThreshold(0, 2);
@@ -178,15 +276,19 @@ TEST_F(Shots, Upkeep)
 {
     TLoginForm().ShowModal();
     TDBClearOptionsForm().ShowModal();
+    Steps["TSQLEditorDetailForm"] = [](TForm& Editor) {
+        Find<QPlainTextEdit>(Editor, "seSQLCode")->setPlainText("SELECT ID, NAME, ADDRESS\nFROM SUPPLIER");
+        RunAction(Editor, "acRun");
+    };
     TSQLEditorDetailForm([] { return true; }).ShowModal();
     TPaymentMappingForm(AppOptions->N18FDDeviceType()).ShowModal();
     AlsoConfirms = "TDVDialogFrm Ценоразпис";
     ReportController->DesignReport(true, "Ценоразпис", "Ценоразпис", "Ценоразпис");
+    const int Unprinted = GetQueryValue("SELECT MAX(ID) FROM SALE WHERE IS_TICKET_PRINTED = 'F'").toInt();
+    TReceiptNote{.DocumentID = Unprinted}.Write();
+    EXPECT_THROW(ResolveOwnReceiptNotes(), EAbort);
     TBgMVOTestForm().ShowModal();
-    TBgMVOBulkInfoForm::Run(TBulkOperation::Register(ctVerify, psUnknown,
-                                                     {{SampleProductCode, "GOOD1", "L7", "291231"},
-                                                      {SampleProductCode, "RECALL1", "L7", "291231"}}),
-                            true);
+    TBgMVOBulkInfoForm::Run(TwoPacksToVerify(), true);
     TNZOKUpdateProcessForm Process("Информация за процеса по прехвърляне");
     Process.AddLine("Еналвиста 10 мг табл. х 28: прехвърлени 3 партиди");
     Process.AddError("Тервадол 500 мг табл. х 20: стоката се инвентаризира");

@@ -1,12 +1,34 @@
 #include "Tests/Shots/Tour.h"
 
+#include "Library/messages/MessageForm.h"
+#include "Platform/db/DatabaseError.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/reports/LayoutLine.h"
 #include "Src/main-window/Services.h"
+#include "Src/settings/SettingsPages.h"
 
+#include <QDateTimeEdit>
 #include <QMenu>
 #include <QSpinBox>
 #include <QTabWidget>
+
+namespace {
+
+// Three English words in a row come from the server or a library.
+bool IsEnglish(const QString& Text)
+{
+    static const QRegularExpression Words("([A-Za-z]{2,}[:,]? +){2}[a-z]{2,}|^[^А-я]*$");
+    return Text.contains(Words);
+}
+
+bool IsRefusal(const EError& Error)
+{
+    return !dynamic_cast<const EDatabaseError*>(&Error) && !dynamic_cast<const EAssertion*>(&Error) &&
+           !dynamic_cast<const ELayoutError*>(&Error) && !IsEnglish(Error.Message());
+}
+
+} // namespace
 
 void Shots::SetUp()
 {
@@ -15,20 +37,22 @@ void Shots::SetUp()
     FGateway.emplace();
     Main->resize(1024, 740);
     ShowFailure = [this](const EError& Error) {
-        EXPECT_TRUE(FIsInWindow) << qPrintable(FErrand + ": " + Error.Message());
+        EXPECT_TRUE(FIsInWindow && IsRefusal(Error)) << qPrintable(FErrand + ": " + Error.Message());
     };
     AnswerFileDialog = [this](const QString&, const QString&) {
         return FileToChoose.isEmpty() ? QStringList() : QStringList{std::exchange(FileToChoose, {})};
     };
     TForm::BeforeModal = [this](TForm& Window) {
         FIsInWindow = true;
+        const auto* Box = qobject_cast<TOrvelMessageForm*>(&Window); // a window may catch a fault itself
+        EXPECT_FALSE(Box && IsEnglish(Box->Message->Text()))
+            << qPrintable(FErrand + ": " + Box->Message->Text());
         Visit(Window);
         GoOn(Window);
         Window.close();
         return true;
     };
     qApp->installEventFilter(this);
-    FAlbum.Keep(*Main);
 }
 
 void Shots::TearDown()
@@ -55,8 +79,24 @@ void Shots::Visit(TForm& Window)
         Return(Window);
         Scan(Text);
     }
+    if (const auto Step = Steps.value(Name))
+        Step(Window);
+    LookBack(Window);
     Keep(Window);
     PressEverything(Window);
+}
+
+// An empty list of a period gets the half year that the sample has.
+void Shots::LookBack(TForm& Window)
+{
+    const auto* Grid = Window.findChild<TGrid*>();
+    auto* From = Window.findChild<QDateTimeEdit*>();
+    if (!From || !Grid || !Grid->DataSet() || !Grid->DataSet()->IsEmpty() ||
+        !QStringList{"dtpFrom", "dtpStartDate"}.contains(From->objectName()))
+        return;
+    From->setDate(QDate::currentDate().addMonths(-6));
+    if (auto* Refresh = Window.findChild<TAction*>("acRefresh"); Refresh && Refresh->isVisible())
+        Refresh->Execute();
 }
 
 void Shots::VisitChildren()
@@ -71,10 +111,18 @@ void Shots::VisitChildren()
     EXPECT_TRUE(Main->CloseChildren()) << qPrintable(FErrand);
 }
 
-void Shots::Keep(TForm& Window)
+void Shots::Keep(QWidget& Window)
 {
     RenewActions();
     FAlbum.Keep(Window);
+    if (auto* Settings = Window.findChild<TSettingsPages*>()) {
+        auto* Chapters = Settings->findChild<QListWidget*>();
+        for (int Page = Chapters->count() - 1; Page >= 0; --Page) {
+            Chapters->setCurrentRow(Page);
+            if (Page > 0)
+                FAlbum.Keep(Window, QString("-%1").arg(Page + 1));
+        }
+    }
     auto* Pages = Window.findChild<QTabWidget*>();
     if (!Pages)
         return;
@@ -112,6 +160,8 @@ void Shots::GoOn(TForm& Window)
     FPassed << Way;
     if (auto* Number = Window.findChild<QSpinBox*>("edDocumentNo"))
         Number->stepDown();
+    if (Name.contains("Lookup") && Choices.contains(FErrand))
+        GridRows(Window).Locate("ID", Choices[FErrand]);
     for (const char* Confirming : {"acConfirm", "acOk", "acOK"})
         if (auto* Action = Window.findChild<TAction*>(Confirming))
             Action->Execute();

@@ -14,17 +14,21 @@ protected:
     void SetUp() override;
     void TearDown() override;
 
-    // Nothing may fail until the first window shows. In the windows, refusals are to be expected.
+    // Nothing may fail until the first window shows. In the windows refusals are to be expected, but no fault
+    // of the program.
     void Run(const QString& Action);
+    void VisitChildren();
+    void Keep(QWidget& Window);
 
     void WillEnter(const QStringList& Texts) { FEntries = Texts; } // in the next window, before its picture
+    QHash<QString, std::function<void(TForm& Window)>> Steps;      // by the window's name, before its picture
+    QHash<QString, int> Choices; // by the action of the menu: the ID to take in its lookup
     QString FileToChoose;
     QString AlsoConfirms; // the name of a window
 
 private:
     void Visit(TForm& Window);
-    void VisitChildren();
-    void Keep(TForm& Window);
+    void LookBack(TForm& Window);
     void PressEverything(TForm& Window);
     void GoOn(TForm& Window);
     bool eventFilter(QObject* Target, QEvent* Event) override;
