@@ -46,7 +46,6 @@ TCashBookForm::TCashBookForm()
     FormStore.Keep({dbgPrihodRazhod});
     dtpStartDate->setDate(N18Date());
     Lay({{"За дата :", dtpStartDate, acRefresh}, {dbgPrihodRazhod}, {acPrint, acExport, acClose}});
-    resize(fontMetrics().height() * QSize(73, 32));
 }
 
 void TCashBookForm::DoAfterShow()
