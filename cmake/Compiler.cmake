@@ -24,14 +24,21 @@ else()
     add_compile_options(-Wall -Wextra -Werror -Wno-unused-parameter)
     set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
     set(CMAKE_CXX_FLAGS_QUICK "-O0 -g1")
-    # In a batch, the compiler takes the private types of a source for those of a header.
-    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
-    # ccache needs this to reuse objects built with a precompiled header.
-    add_compile_options(-fpch-preprocess)
     find_program(MOLD mold)
     if(MOLD)
         add_link_options(-fuse-ld=mold)
     endif()
+endif()
+
+# The presets choose Clang, which takes half of GCC's time. Each has a warning that is wrong here, and needs some words for
+# ccache to reuse what was built with precompiled headers.
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    add_compile_options(-Wno-subobject-linkage) # in a batch it takes the private types of a source for those of a header
+    add_compile_options(-fpch-preprocess -fpch-deps)
+elseif(CMAKE_CXX_COMPILER_ID STREQUAL Clang AND NOT MSVC)
+    add_compile_options(-Wno-deprecated-declarations) # it blames us for what std::stable_sort calls
+    add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
+    set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
 endif()
 
 option(TAVORIN_SANITIZE "Address and undefined behaviour sanitizers" OFF)

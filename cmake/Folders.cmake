@@ -82,20 +82,8 @@ function(tavorin_moc NAME)
     endif()
 endfunction()
 
-# The program's targets share one precompiled header; it saves some seven seconds a batch. It holds what nearly every
-# source includes anyway, and no path of this checkout: so ccache serves one checkout with the objects of another.
-set(PRECOMPILED <QtCore> <QtWidgets> <functional> <memory> <optional> <span> <vector>)
+# What every target with sources gets: the moc step and its precompiled headers.
 function(tavorin_precompile NAME)
     tavorin_moc(${NAME})
-    if(${NAME} STREQUAL Platform)
-        tavorin_precompile_own(Platform ${PRECOMPILED})
-    else()
-        target_precompile_headers(${NAME} REUSE_FROM Platform)
-    endif()
-endfunction()
-
-# The file beside it tells ccache what the header holds, which saves it reading 300 MB for every source.
-function(tavorin_precompile_own NAME)
-    target_precompile_headers(${NAME} PRIVATE ${ARGN})
-    file(CONFIGURE OUTPUT CMakeFiles/${NAME}.dir/cmake_pch.hxx.gch.sum CONTENT "${Qt6_VERSION} ${ARGN}\n")
+    target_precompile_headers(${NAME} REUSE_FROM ${PRECOMPILED})
 endfunction()

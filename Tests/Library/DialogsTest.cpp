@@ -74,7 +74,7 @@ TEST(ParameterDialog, GivesWhatWasConfirmed)
     EXPECT_EQ(Dialog.StartDate, QDate(2024, 6, 2));
     EXPECT_EQ(Dialog.EndDate, QDate(2024, 6, 2));
     EXPECT_EQ(Dialog.GroupID, 1);
-    EXPECT_EQ(Dialog.Producers, QList<int>({7, 8}));
+    EXPECT_EQ(Dialog.Producers(), QList<int>({7, 8}));
     EXPECT_EQ(Dialog.QntUnder, 5);
     EXPECT_EQ(Dialog.Price, Currency(13.4));
     EXPECT_EQ(Dialog.Name, "Аспирин");

@@ -111,8 +111,11 @@ void RunLumethToolsRequest(const QString& Caption, TLumethToolsRequest& Request)
     bool IsDone = false;
     const TLumethToolsExchange Exchange(Request, [&] { IsDone = true; });
     try {
-        for (TServiceWait Wait(Caption); !IsDone; Wait.Pulse())
+        TServiceWait Wait(Caption);
+        while (!IsDone) {
             QThread::msleep(1);
+            Wait.Pulse();
+        }
     } catch (const EError& GivenUp) {
         Request.ErrorMessage = GivenUp.Message();
     }

@@ -38,7 +38,7 @@ int RateOf(double Percent)
     return int(Currency(Percent).Units());
 }
 
-Currency NotNegative(Currency Amount)
+Currency AtLeastZero(Currency Amount)
 {
     return std::max(Amount, Currency());
 }
@@ -75,7 +75,7 @@ TFundShares ShareLine(const TFundPrices& Prices, double Discount, int Quantity, 
 
     if (Rounding.FiveSigns) {
         const Currency Fund = ByUnits(Prices.UnitReimbursationPrice).CentsHalfUp();
-        return {Fund, NotNegative(ByUnits(Discounted).CentsHalfUp() - Fund),
+        return {Fund, AtLeastZero(ByUnits(Discounted).CentsHalfUp() - Fund),
                 CutToCents(ByPacks(Prices.UnitSalePrice) - Fund)};
     }
 
@@ -86,11 +86,11 @@ TFundShares ShareLine(const TFundPrices& Prices, double Discount, int Quantity, 
                   .ToMoney();
     if (Rounding.RoundsPatientSide) {
         const Currency Fund = ToCents(Share);
-        return {Fund, NotNegative(ByUnits(Discounted).CentsHalfEven() - Fund),
-                NotNegative(ByUnits(Prices.UnitSalePrice).CentsHalfEven() - Fund)};
+        return {Fund, AtLeastZero(ByUnits(Discounted).CentsHalfEven() - Fund),
+                AtLeastZero(ByUnits(Prices.UnitSalePrice).CentsHalfEven() - Fund)};
     }
     const Currency Fund = CutToCents(Share);
-    return {Fund, CutToCents(NotNegative(ByPacks(Discounted) - Fund)),
+    return {Fund, CutToCents(AtLeastZero(ByPacks(Discounted) - Fund)),
             CutToCents(ByPacks(Prices.UnitSalePrice) - Fund)};
 }
 

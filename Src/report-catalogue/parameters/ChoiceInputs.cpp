@@ -220,7 +220,7 @@ public:
     }
 };
 
-TNewInput OneOf(const QString& Name, const QString& Label, const TKeyItems& Items,
+TNewInput ChoiceOf(const QString& Name, const QString& Label, const TKeyItems& Items,
                 TComboInput::TFields Fields)
 {
     return std::make_unique<TComboInput>(Name, Label, Items, Fields);
@@ -228,7 +228,7 @@ TNewInput OneOf(const QString& Name, const QString& Label, const TKeyItems& Item
 
 TNewInput StoreChoice(const QString& Name, int C::*Key)
 {
-    return OneOf(Name, "Тип:",
+    return ChoiceOf(Name, "Тип:",
                  {{"Всички", C::BothStores},
                   {"Само за свободна продажба", C::FreeSaleOnly},
                   {"Само за здравна каса", C::NZOKOnly}},
@@ -246,30 +246,30 @@ TNewInput NewChoiceInput(TReportInput Type, const TOrderFields& SortFields)
 {
     switch (Type) {
     case riDealer:
-        return OneOf("cbDealer",
+        return ChoiceOf("cbDealer",
                      "Дилър:", AllAnd("SELECT ID, NAME FROM APP_USER WHERE PWD IS NOT NULL ORDER BY NAME"),
                      {&C::DealerID, &C::DealerName});
     case riGroup:
-        return OneOf("cbArticleGroup", "Група стоки:", AllAnd(GroupsSql, C::AllGroups),
+        return ChoiceOf("cbArticleGroup", "Група стоки:", AllAnd(GroupsSql, C::AllGroups),
                      {&C::GroupID, &C::GroupName, &C::GroupIDs});
     case riGroups:
         return std::make_unique<TCheckListInput>("lbGroups", "Група:", AllAnd(GroupsSql), &C::GroupIDs);
     case riSupplier:
-        return OneOf("cbSupplier", "Доставчик:", AllAnd(SuppliersSql),
+        return ChoiceOf("cbSupplier", "Доставчик:", AllAnd(SuppliersSql),
                      {&C::SupplierID, &C::SupplierName, &C::SupplierIDs});
     case riSuppliers:
         return std::make_unique<TCheckListInput>("lbSuppliers", "Доставчик:", AllAnd(SuppliersSql),
                                                  &C::SupplierIDs);
     case riProducer:
-        return OneOf("cbProducer", "Производител:", AllAnd(ProducersSql), {&C::ProducerID, &C::ProducerName});
+        return ChoiceOf("cbProducer", "Производител:", AllAnd(ProducersSql), {&C::ProducerID, &C::ProducerName});
     case riProducers:
         return std::make_unique<TCheckListInput>("lbProducers", "Производители:", AllAnd(ProducersSql),
                                                  &C::ProducerIDs);
     case riShelf:
-        return OneOf("cbShelf", "Рафт:", AllAnd("SELECT ID, NAME FROM SHELF WHERE ID <> 0 ORDER BY NAME"),
+        return ChoiceOf("cbShelf", "Рафт:", AllAnd("SELECT ID, NAME FROM SHELF WHERE ID <> 0 ORDER BY NAME"),
                      {&C::ShelfID, &C::ShelfName});
     case riReasonNZOK:
-        return OneOf("cbReasonNZOK", "Тип изписване:",
+        return ChoiceOf("cbReasonNZOK", "Тип изписване:",
                      AllAnd("SELECT ID, NAME FROM N_INV_COR_REASON WHERE ID <> 0 ORDER BY ID"),
                      {&C::ReasonID, &C::ReasonName});
     case riSaleOrDeliveryType:
@@ -281,7 +281,7 @@ TNewInput NewChoiceInput(TReportInput Type, const TOrderFields& SortFields)
     case riStoreType:
         return StoreChoice("cbStoreType", &C::StoreTypeKey);
     case riIzpisvaneType:
-        return OneOf("cbIzpisvaneType", "Тип изписване:",
+        return ChoiceOf("cbIzpisvaneType", "Тип изписване:",
                      {{"Всички", 0},
                       {"Протокол", 1},
                       {"Протокол - брак", 2},

@@ -72,15 +72,14 @@ TSalesForm::TSalesForm(QWidget* Owner)
 
 void TSalesForm::SetUpActions()
 {
-    const TSalesListHooks& Hooks = SalesListHooks;
     const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
     const bool MayChange = May(2206);
     const bool MaySellDrugs = MaySell && May(2203);
     When(acAdd, [=] { return MaySell; });
-    When(acAddVetSale, [=, &Hooks] { return MaySell && Hooks.NewVeteranSale; });
-    When(acAddDrugSale, [=, &Hooks] { return MaySellDrugs && Hooks.NewDrugSale; });
-    When(acPartnerOrder, [=, &Hooks] { return MaySell && Hooks.SelectPartnerOrder; });
-    When(acChangeSaleDrugNo, [=, &Hooks] { return MaySellDrugs && Hooks.RenumberDrugSales; });
+    When(acAddVetSale, [=] { return MaySell && SalesListHooks.NewVeteranSale; });
+    When(acAddDrugSale, [=] { return MaySellDrugs && SalesListHooks.NewDrugSale; });
+    When(acPartnerOrder, [=] { return MaySell && SalesListHooks.SelectPartnerOrder; });
+    When(acChangeSaleDrugNo, [=] { return MaySellDrugs && SalesListHooks.RenumberDrugSales; });
     When(acEdit, [this] { return HasRow(); });
     When(acDelete, [=, this, MayDeleteNonCash = May(2209)] {
         if (!HasRow() || !MayChange || N18Mode)
@@ -90,9 +89,9 @@ void TSalesForm::SetUpActions()
     });
     When(acEditSaleDealer, [=, this] { return HasRow() && MayChange && MaySell; });
     When(acCombineSales, [=, this] { return acCombineSales->isVisible() && HasRow() && MayChange; });
-    When(acRegisterLoyaltySale, [=, this, &Hooks] {
+    When(acRegisterLoyaltySale, [=, this] {
         return HasRow() && MayChange && !HasLoyaltyEvent() && !Row("CUSTOMER_BARCODE").AsString().isEmpty() &&
-               Hooks.RegisterLoyaltySale;
+               SalesListHooks.RegisterLoyaltySale;
     });
     acRegisterLoyaltySale->setVisible(GeneralOptions->LoyaltyProgramIsActive());
     acCombineSales->setVisible(!N18Mode && GeneralOptions->WholeSalerMode());
@@ -232,14 +231,13 @@ bool TSalesForm::WarnIfReadOnly() const
 
 void TSalesForm::acEditExecute()
 {
-    const TSalesListHooks& Hooks = SalesListHooks;
     const int ID = SaleID();
     if (Row("SALE_DATE").AsDateTime().date() != QDate::currentDate() && !May(2205))
         throw EError("Нямате право да редактирате тази продажба!\r\nНаправена е на предишен ден.");
     const bool IsReadOnly = WarnIfReadOnly();
     const bool IsVeteranSale = Row("IS_VETERAN_SALE").AsString() == "T";
     if (IsDrugSale() || IsVeteranSale) {
-        const auto& Open = IsDrugSale() ? Hooks.EditDrugSale : Hooks.EditVeteranSale;
+        const auto& Open = IsDrugSale() ? SalesListHooks.EditDrugSale : SalesListHooks.EditVeteranSale;
         if (!Open)
             throw EError("Тази версия на програмата не отваря продажби от този вид.");
         Open(ID);
@@ -247,8 +245,8 @@ void TSalesForm::acEditExecute()
         TDOSSaleEditDlgForm Editor;
         Editor.LoadSale(ID, IsReadOnly);
         Editor.Execute();
-    } else if (GeneralOptions->WholeSalerMode() && Hooks.EditWholesale) {
-        Hooks.EditWholesale(ID);
+    } else if (GeneralOptions->WholeSalerMode() && SalesListHooks.EditWholesale) {
+        SalesListHooks.EditWholesale(ID);
     } else {
         TSaleEditDlgForm Editor;
         Editor.LoadSale(ID);
