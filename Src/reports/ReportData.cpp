@@ -10,7 +10,7 @@
 #include <atomic>
 
 // Long texts and pictures are read only when they are printed.
-static bool IsReadWhole(const TDataSet& Query)
+static bool IsReadWhole(const TQuery& Query)
 {
     return !Query.HasMore() && std::ranges::none_of(Query.FieldDefs(), [](const TFieldDef& Field) {
         return Field.Type == TFieldType::Memo || Field.Type == TFieldType::Blob;
@@ -24,30 +24,18 @@ void TDVReportTempData::Confirmed(bool Confirmed)
     SharedReportParameters().SetParamDialogResult(true);
 }
 
-TTransaction& TDVReportData::Transaction()
+TQuery& TDVReportData::AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params)
 {
-    if (!TempData)
-        return DM->MainTransaction;
-    if (!FDatabase.IsConnected()) {
+    if (TempData && !FDatabase.IsConnected()) {
         FDatabase.ConnectLike(DM->MainDatabase);
         FDatabase.WatchServer();
     }
-    return FTransaction;
-}
-
-TQuery& TDVReportData::AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params)
-{
-    auto Made = std::make_unique<TQuery>(Transaction(), Sql);
-    TQuery& Query = *Made;
+    TQuery& Query =
+        *FQueries.emplace_back(std::make_unique<TQuery>(TempData ? FTransaction : DM->MainTransaction, Sql));
     for (const auto& [Name, Value] : Params)
         Query.SetParam(Name, Value);
-    AddRows(Pipeline, std::move(Made));
+    Report.AddPipeline(Pipeline, Query);
     return Query;
-}
-
-void TDVReportData::AddRows(const QString& Pipeline, std::unique_ptr<TDataSet> Rows)
-{
-    Report.AddPipeline(Pipeline, *FQueries.emplace_back(std::move(Rows)));
 }
 
 void TDVReportData::OpenQueries()

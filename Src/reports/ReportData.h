@@ -73,10 +73,6 @@ protected:
     // program's transaction.
     TQuery& AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params = {});
 
-    // The same for rows that read what they need from Transaction() themselves, when they are opened.
-    void AddRows(const QString& Pipeline, std::unique_ptr<TDataSet> Rows);
-    TTransaction& Transaction();
-
     template <typename T>
     const T& Parameters() const
     {
@@ -88,5 +84,5 @@ protected:
 private:
     TDatabase FDatabase;
     TTransaction FTransaction{FDatabase, TTransaction::EWait::Snapshot};
-    std::vector<std::unique_ptr<TDataSet>> FQueries;
+    std::vector<std::unique_ptr<TQuery>> FQueries;
 };

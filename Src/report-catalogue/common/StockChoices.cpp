@@ -37,11 +37,6 @@ QString SecondPassFlag()
     return FlagText(AppOptions->SecondPassLogin);
 }
 
-QString OnlyInvoicedLots()
-{
-    return AppOptions->SecondPassLogin ? " AND DELIVERY_INVOICE_NO IS NOT NULL" : "";
-}
-
 TKeyItems AllOr(const QString& Sql)
 {
     TKeyItems Items = ReadKeyItems(*OpenQuery(Sql));

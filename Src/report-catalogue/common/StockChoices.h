@@ -23,9 +23,5 @@ TParams SalableValues(bool Only);
 
 QString SecondPassFlag();
 
-// " AND ..." for rows with a DELIVERY_INVOICE_NO: after a login with the second password only lots with an
-// invoice count.
-QString OnlyInvoicedLots();
-
 // "Всички" with the key 0, and then the IDs and NAMEs of a query.
 TKeyItems AllOr(const QString& Sql);

@@ -3,8 +3,8 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
-#include "Src/report-catalogue/ledger/StockRows.h"
 #include "Src/report-catalogue/stock/StockReports.h"
+#include "Src/settings/AppOptions.h"
 
 namespace {
 
@@ -35,23 +35,17 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
                       {"ARTICLE_GROUP_ID", "По код на група"}};
     }
 
-    QString OfArticles() const
+    QString Where() const
     {
-        return Only("ARTICLE_GROUP_ID", GroupIDs) + Only("ARTICLE_PRODUCER_ID", ProducerIDs) +
-               OnlySalable(SalableOnly) + (Type == DrugsOnly ? " AND ARTICLE_IS_DRUG = 'T'" : "");
-    }
-
-    QString OfDeliveries() const
-    {
-        const QString Text = Only("SUPPLIER_ID", SupplierID) + OnlyInvoicedLots();
+        QString Text = " WHERE TRUE" + Only("ARTICLE_GROUP_ID", GroupIDs) + Only("SP.SHELF_ID", ShelfID) +
+                       OnlySalable(SalableOnly);
+        if (QntUnder > 0)
+            Text += " AND PACKS < " + QString::number(QntUnder);
+        if (Type == DrugsOnly)
+            return Text + " AND ARTICLE_IS_DRUG = 'T'";
         if (Type == OwnFreeSaleOnly)
             return Text + " AND DELIVERY_TYPE_ID = 1";
-        return Type == DrugsOnly ? Text : Text + OnlyStore("DELIVERY_TYPE_ID", Type);
-    }
-
-    TStockChoice Choice(bool OnlyBlocked) const
-    {
-        return {{OfArticles(), OfDeliveries()}, OnlyBlocked, ShelfID, QntUnder, SortExpression};
+        return Text + OnlyStore("DELIVERY_TYPE_ID", Type);
     }
 
     QString GroupNames() const
@@ -75,6 +69,11 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
                                                     {"ShelfName", ShelfName}};
     }
 };
+
+QString OnlyInvoicedLots()
+{
+    return AppOptions->SecondPassLogin ? " AND DELIVERY_INVOICE_NO IS NOT NULL" : "";
+}
 
 struct TStockByLotsDialog : TAvailabilityDialog {
     TStockByLotsDialog()
@@ -108,11 +107,20 @@ struct TStockByLotsDialog : TAvailabilityDialog {
 class TNalichnostiWTavorataReportData : public TAskingReport<TStockByLotsDialog> {
     void Prepare(const TStockByLotsDialog& P) override
     {
-        const bool Blocked = TempData->ReportName == "Стокова наличност по партиди (блок. позиции)";
-        const QDate Day = P.ToDate() < N18Date() ? P.ToDate() : QDate();
-        AddRows("DBNalichnostiWTavorata", StockByLots(Transaction(), Day, P.Choice(Blocked)));
+        const QString Blocked =
+            FlagText(TempData->ReportName == "Стокова наличност по партиди (блок. позиции)");
+        // Subqueries run after the sort, which joined texts would make ten times as wide.
+        AddQuery(
+            "DBNalichnostiWTavorata",
+            QString(R"(SELECT SP.*, (SELECT REMARK FROM DELIVERY WHERE ID = SP.DELIVERY_ID) DELIVERY_REMARK,
+                                   (SELECT NAME FROM ARTICLE_GROUP WHERE ID = SP.ARTICLE_GROUP_ID) ARTICLE_GROUP_NAME)") +
+                AndStoreName + "FROM SP_SPR_NALICHNOSTI_W_TAVORATA(:TO_DATE, :ONLY_BLOCKED_POSITIONS) SP" +
+                P.Where() + Only("SP.SUPPLIER_ID", P.SupplierID) + OnlyInvoicedLots() + " ORDER BY " +
+                P.SortExpression,
+            {{"TO_DATE", P.ToDate() < N18Date() ? P.ToDate() : QVariant()},
+             {"ONLY_BLOCKED_POSITIONS", Blocked}});
         AddValues(P.Values());
-        AddValues({{"ShowOnlyBlockedPositions", FlagText(Blocked)}});
+        AddValues({{"ShowOnlyBlockedPositions", Blocked}});
     }
 };
 
@@ -127,10 +135,18 @@ struct TStockByArticlesDialog : TAvailabilityDialog {
 class TNalichnostiPoStokiReportData : public TAskingReport<TStockByArticlesDialog> {
     void Prepare(const TStockByArticlesDialog& P) override
     {
-        const bool Blocked = TempData->ReportName == "Стокова наличност по стоки (блок. позиции)";
-        AddRows("DBNalichnostiPoStoki", StockByArticles(Transaction(), P.Choice(Blocked)));
+        const QString Blocked =
+            FlagText(TempData->ReportName == "Стокова наличност по стоки (блок. позиции)");
+        AddQuery(
+            "DBNalichnostiPoStoki",
+            QString("SELECT SP.*") + AndStoreName +
+                "FROM SP_SPR_NALICHNOSTI_PO_STOKI(:IS_SECOND_PASS, :SUPPLIER_ID, :ONLY_BLOCKED_POSITIONS) SP" +
+                P.Where() + Only("ARTICLE_PRODUCER_ID", P.ProducerIDs) + " ORDER BY " + P.SortExpression,
+            {{"IS_SECOND_PASS", SecondPassFlag()},
+             {"SUPPLIER_ID", std::max(0, P.SupplierID)},
+             {"ONLY_BLOCKED_POSITIONS", Blocked}});
         AddValues(P.Values());
-        AddValues({{"DeliveryTypeID", P.Type()}, {"ShowOnlyBlockedPositions", FlagText(Blocked)}});
+        AddValues({{"DeliveryTypeID", P.Type()}, {"ShowOnlyBlockedPositions", Blocked}});
     }
 };
 
@@ -152,9 +168,8 @@ class TNulevaNalichnostReportData : public TAskingReport<TSoldOutDialog> {
     void Prepare(const TSoldOutDialog& P) override
     {
         AddQuery("DBNulevaNalichnost",
-                 QString("SELECT SP.*") + AndStoreName + "FROM SP_SPR_NUL_NALICH_PO_STOKI SP WHERE TRUE" +
-                     P.OfArticles() + P.OfDeliveries() + Only("SP.SHELF_ID", P.ShelfID) +
-                     " AND DELIVERY_DEL_DATE > :DEL_DATE ORDER BY " + P.SortExpression,
+                 QString("SELECT SP.*") + AndStoreName + "FROM SP_SPR_NUL_NALICH_PO_STOKI SP" + P.Where() +
+                     OnlyInvoicedLots() + " AND DELIVERY_DEL_DATE > :DEL_DATE ORDER BY " + P.SortExpression,
                  {{"DEL_DATE", P.DeliveriesAfter()}});
         AddValues(P.Values());
     }

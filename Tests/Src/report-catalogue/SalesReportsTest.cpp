@@ -1,8 +1,6 @@
 #include "Platform/values/Format.h"
-#include "Src/core/database/DataModule.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/N18Mode.h"
-#include "Src/report-catalogue/ledger/TurnoverRows.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
@@ -104,18 +102,19 @@ TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
           "Реализация за период от време - По позиции", "Справка за рентабилност по стоки"})
         EXPECT_THAT(Totals(Name), HasSubstr(Money(Receipts))) << Name;
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr(Money(Receipts)));
-    const auto Sheet = TurnoverRows(DM->MainTransaction, {Day, Day});
-    double Takings = 0;
-    for (Sheet->Open(); !Sheet->IsEof(); Sheet->Next())
-        Takings += Sheet->Field("SUMA_OT_PRODAVBITE").AsFloat() - Sheet->Field("SUMA_KOR_PR_DEBIT").AsFloat();
-    EXPECT_EQ(Currency(Takings), Receipts);
+    EXPECT_EQ(
+        GetQueryValue(
+            "SELECT CAST(SUM(TAKINGS) AS NUMERIC(18,2)) FROM SP_SPR_OBOROTNA_WEDOMOST1(:ON_DAY, :ON_DAY, 'F', NULL)",
+            {{"ON_DAY", Day}})
+            .value<Currency>(),
+        Receipts);
     EXPECT_EQ(GetQueryValue(R"(SELECT SUM((SELECT TOTAL FROM SP_PURCHASE_VALUE(S.ID)))
                                FROM SALE S
                                WHERE CAST(SALE_DATE AS DATE) = :ON_DAY)",
                             {{"ON_DAY", Day}})
                   .value<Currency>(),
               Paid)
-        << "what counts as a customer's purchases";
+        << "what counts towards a promotion";
 }
 
 TEST_F(SalesReports, ProfitIsWhatStaysSoldLessItsCost)

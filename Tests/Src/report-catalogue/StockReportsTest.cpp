@@ -1,12 +1,8 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/values/Format.h"
-#include "Src/core/database/DataModule.h"
 #include "Src/core/documents/Denials.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/N18Mode.h"
-#include "Src/report-catalogue/ledger/DictionaryKey.h"
-#include "Src/report-catalogue/ledger/StockRows.h"
-#include "Src/report-catalogue/ledger/TurnoverRows.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -72,18 +68,21 @@ protected:
         return Words.join(' ').toStdString();
     }
 
-    // These columns of all rows.
-    static std::string Columns(const std::unique_ptr<TDataSet>& Rows, const QString& Names)
+    // These columns of the tablets' rows, in the report whose dialog is answered next.
+    std::string Columns(const QString& Name, const QString& Columns) const
     {
+        InstallReports();
+        RegisterReportCatalogue();
+        const auto Data = TReportController(nullptr).CreateReportDataModule(Name, Name);
+        TDataSet& Rows = *Data->Report.MainDataSet();
         QStringList Words;
-        for (Rows->Open(); !Rows->IsEof(); Rows->Next())
-            for (const QString& Name : Names.split(' '))
-                Words += QString::number(Rows->Field(Name).AsFloat());
+        for (Rows.Open(); !Rows.IsEof(); Rows.Next())
+            if (Rows["ARTICLE_ID"].AsInteger() == Tablets.ID())
+                for (const QString& Column : Columns.split(' '))
+                    Words += QString::number(Rows[Column].AsFloat());
         return Words.join(' ').toStdString();
     }
 
-    const TLotChoice LentTablets{" AND ARTICLE_ID = " + QString::number(Tablets.ID()),
-                                 " AND DELIVERY_TYPE_ID = 3"};
     const QDate Today = N18Date();
     TSettingsFolder Remembered; // the choices of no other test
 };
@@ -197,43 +196,41 @@ TEST_F(StockReports, PutEachMovementUnderItsHeadingAndCloseAtTheCorrectedPrice)
         Move(Type, Lent, Quantity);
     Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = -2 WHERE INV_COR_ID = :ID", {{"ID", Move(1, Lent, 0)}});
 
-    const auto Sheet = [&](const QString& Names, TTurnoverChoice Choice = {}) {
-        Choice.StartDate = Choice.EndDate = Today;
-        Choice.Lots = LentTablets;
-        return Columns(TurnoverRows(DM->MainTransaction, Choice), Names);
+    enum { Yes = 1, No };
+    const auto Sheet = [&](const QString& Names, QVariantMap Choices = {}, const QString& Kind = {}) {
+        for (const char* Choice : {"SaleIsTaxed", "SaleIsTicketPrinted", "DeliveryIsTaxed"})
+            Choices[Choice] = Choices.value(Choice, 0);
+        Choices["dpStartDate"] = Today;
+        Choose(Answers, Choices);
+        return Columns("Оборотна ведомост" + Kind, Names);
     };
-    const auto Choosing = [](auto Member, bool Value) {
-        TTurnoverChoice Choice;
-        Choice.*Member = Value;
-        return Choice;
-    };
+    const QString Internal = " - Вътрешен оборот";
     EXPECT_EQ(Sheet("KOL_NACHALNO_SALDO PRODADENO_KOLICHESTWO KOL_KOREK_PROD_DEBIT KOL_INVENTARIZACII_DEBIT "
                     "KOL_INVENTARIZACII_KREDIT KOL_IZPISWANE_BRAK KOL_IZPISWANE_MOSTRI KOL_WRY6TANE_KONSIGN"),
               "20 2 1 0.6 0.7 0.8 0.9 1");
-    const QString Corrections = "KOL_KOREKCIONNI_DEBIT KOL_KOREKCIONNI_KREDIT SUMA_KOREKCIONNI_KREDIT "
-                                "KOL_WYTRE6NO_IZPISWANE KOL_WYTR_KOREK_DEBIT SUMA_WYTR_KOREK_KREDIT";
-    const TTurnoverChoice Internal = Choosing(&TTurnoverChoice::WithInternal, true);
-    EXPECT_EQ(Sheet(Corrections), "0.3 1.2 52 0 0 0");
-    EXPECT_EQ(Sheet(Corrections, Internal), "0 0 40 1.2 0.3 0");
+    const QString Corrections = "KOL_KOREKCIONNI_DEBIT KOL_KOREKCIONNI_KREDIT SUMA_KOREKCIONNI_KREDIT";
+    EXPECT_EQ(Sheet(Corrections), "0.3 1.2 52");
+    EXPECT_EQ(Sheet(Corrections + " KOL_WYTRE6NO_IZPISWANE KOL_WYTR_KOREK_DEBIT SUMA_WYTR_KOREK_KREDIT", {},
+                    Internal),
+              "0 0 40 1.2 0.3 0");
     EXPECT_EQ(
         Sheet("SUMA_NACHALNO_SALDO KRAJNO_SALDO_SUMA_BEZ_DDS SUMA_OT_PRODAVBITE SUMA_KOR_PR_DEBIT_BEZ_DDS"),
         "240 127.5 27 11.25");
 
     const QString Kinds = "KOL_NACHALNO_SALDO PRODADENO_KOLICHESTWO SUMA_OT_PRODAVBITE";
-    EXPECT_EQ(Sheet(Kinds, Choosing(&TTurnoverChoice::SaleIsTaxed, true)), "0 2 27");
-    EXPECT_EQ(Sheet(Kinds, Choosing(&TTurnoverChoice::SaleIsTaxed, false)), "");
-    EXPECT_EQ(Sheet(Kinds, Choosing(&TTurnoverChoice::DeliveryIsTaxed, true)), "20 2 27");
+    EXPECT_EQ(Sheet(Kinds, {{"SaleIsTaxed", Yes}}), "0 2 27");
+    EXPECT_EQ(Sheet(Kinds, {{"SaleIsTaxed", No}}), "");
+    EXPECT_EQ(Sheet(Kinds, {{"DeliveryIsTaxed", Yes}}), "20 2 27");
     Change("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = (SELECT MAX(ID) FROM SALE)");
-    TTurnoverChoice NoReceipt = Choosing(&TTurnoverChoice::SaleHasReceipt, false);
-    NoReceipt.ReceiptsSpareOtherMoves = true;
-    EXPECT_EQ(Sheet(Kinds, NoReceipt), "20 0 0");
+    EXPECT_EQ(Sheet(Kinds, {{"SaleIsTicketPrinted", No}}), "20 0 0");
+    EXPECT_EQ(Sheet(Kinds, {{"SaleIsTicketPrinted", Yes}}, " - допълнителни данни"), "0 2 27");
 
     Change("UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = :ID",
            {{"ID", Multiplying}});
     Receive(Tablets, 50, dkConsignment);
-    const QString Came = "ZAKUPENO_KOLICHESTWO KOL_WYTRE6NO_ZAPRIHODQWANE SUMA_WYTR_KOREK_KREDIT";
-    EXPECT_EQ(Sheet(Came), "5 0 0");
-    EXPECT_EQ(Sheet(Came, Internal), "0 5 40");
+    EXPECT_EQ(Sheet("ZAKUPENO_KOLICHESTWO SUMA_KOREKCIONNI_KREDIT"), "5 52");
+    EXPECT_EQ(Sheet("ZAKUPENO_KOLICHESTWO KOL_WYTRE6NO_ZAPRIHODQWANE SUMA_WYTR_KOREK_KREDIT", {}, Internal),
+              "0 5 40");
 }
 
 TEST_F(StockReports, APastDayHasItsOwnLotsAndPrices)
@@ -250,28 +247,18 @@ TEST_F(StockReports, APastDayHasItsOwnLotsAndPrices)
     Change("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (900, :NOW)", {{"NOW", N18Now()}});
     Change("INSERT INTO SALE_PRICE_COR_ITEM VALUES (900, 900, :LOT, 80, 14, 15)", {{"LOT", Repriced}});
 
-    const auto At = [&](QDate Day, const char* Order) {
-        return Columns(StockByLots(DM->MainTransaction, Day, {LentTablets, false, -1, 0, Order}),
-                       "PACKS SUMA_POKUPNI_CENI SALE_PRICE");
+    enum { ByArticle = 0, ByParcel = 2, ByPacks = 4 };
+    const auto At = [&](QDate Day, int Order) {
+        Choose(Answers, {{"ToDate", Day}, {"cbSort", Order}});
+        if (Day < Today)
+            Answers.Click("Yes");
+        return Columns("Стокова наличност", "PACKS SUMA_POKUPNI_CENI SALE_PRICE");
     };
-    EXPECT_EQ(At({}, "ARTICLE_ID, PARCEL_PARCEL_NO"), "5 60 15 8 80 15");
-    EXPECT_EQ(At({}, "PACKS DESC"), "8 80 15 5 60 15");
-    EXPECT_EQ(At(Today.addDays(-1), "PARCEL_PARCEL_NO"), "2 24 15 8 96 14");
-    EXPECT_EQ(At(Today.addDays(-2), "PACKS"), "2 24 15");
-    EXPECT_EQ(At(Today.addDays(-3), "PACKS"), "");
-}
-
-TEST_F(StockReports, OrderNamesAsTheDatabaseDoes)
-{
-    const QStringList Odd{"Ёж", "ежа", "Еж", "еж",  "жа",  "Zinc", "zinc a", "zinc-a",
-                          "_а", "5 ч", "50", "№ 1", "[a]", "Я",    "я б",    "Aspirin"};
-    for (int At = 0; At < Odd.size(); ++At)
-        Change("UPDATE ARTICLE SET CYR_NAME = :NAME WHERE ID = :ID", {{"NAME", Odd[At]}, {"ID", At + 1}});
-    const QStringList Ordered =
-        FillStringsFromQuery("SELECT CYR_NAME FROM ARTICLE ORDER BY CYR_NAME", "CYR_NAME");
-    QStringList Names(Ordered.rbegin(), Ordered.rend());
-    std::ranges::sort(Names, {}, DictionaryKey);
-    EXPECT_EQ(Names, Ordered);
+    EXPECT_EQ(At(Today, ByArticle), "5 60 15 8 80 15");
+    EXPECT_EQ(At(Today, ByPacks), "8 80 15 5 60 15");
+    EXPECT_EQ(At(Today.addDays(-1), ByParcel), "2 24 15 8 96 14");
+    EXPECT_EQ(At(Today.addDays(-2), ByPacks), "2 24 15");
+    EXPECT_EQ(At(Today.addDays(-3), ByPacks), "");
 }
 
 TEST_F(StockReports, PointAtWhatNeedsAttention)
