@@ -30,14 +30,21 @@ QString BoughtGoods(const TParams& Period)
     return Text;
 }
 
+// The lines of a free sale are rounded together here, so packs that were split may leave it a stotinka off
+// its receipt.
 QString PaidTotals(const TParams& Period)
 {
     const QVariantList Paid = GetQueryValue(QString(R"(
-        SELECT COALESCE(SUM(IIF(S.SALE_TYPE_ID = 1, V.TOTAL, 0)), 0),
-               COALESCE(SUM(IIF(S.SALE_TYPE_ID = 1, 0, V.TOTAL - V.REIMBURSED)), 0)
-        FROM SALE S
-        LEFT JOIN SP_PURCHASE_VALUE(S.ID) V ON TRUE
-        WHERE %1)")
+        SELECT COALESCE(SUM(IIF(IS_FREE, CAST(FN_LESS_DISCOUNT(OF_LINES, DISCOUNT, DISCOUNT_METHOD) AS NUMERIC(18,2)), 0)), 0),
+               COALESCE(SUM(IIF(IS_FREE, 0, (SELECT TOTAL - REIMBURSED FROM SP_PURCHASE_VALUE(T.ID)))), 0)
+        FROM (SELECT S.ID, S.SALE_TYPE_ID = 1 IS_FREE, S.DISCOUNT, S.DISCOUNT_METHOD,
+                     CAST(CAST(SUM(FN_DISCOUNTED_PRICE(S.ID, I.UNIT_SALE_PRICE, I.DISCOUNT) * 1E0 * I.GIVEN_QUANTITY / M.FACTOR)
+                               AS NUMERIC(18,3)) AS NUMERIC(18,2)) OF_LINES
+              FROM SALE S
+              JOIN SALE_ITEM I ON I.SALE_ID = S.ID
+              JOIN MEASURE M ON M.ARTICLE_ID = I.ARTICLE_ID AND M.IS_ATOMIC = 'T'
+              WHERE %1
+              GROUP BY S.ID, S.SALE_TYPE_ID, S.DISCOUNT, S.DISCOUNT_METHOD) T)")
                                                 .arg(HisSales),
                                             Period)
                                   .toList();

@@ -314,6 +314,22 @@ TEST_F(Customers, TellWhatTheyBought)
         EXPECT_THAT(Customer.GetPurchaseStatisticsText().toStdString(),
                     AllOf(HasSubstr("30 дни: 1\n"), HasSubstr(" |1,00  |Своб\n"), HasSubstr(Total)));
     }
+
+    const TParams Thirds{{"SALE", GetQueryValue(R"(SELECT FIRST 1 SALE_ID
+                                                   FROM SALE_ITEM
+                                                   GROUP BY SALE_ID
+                                                   HAVING COUNT(*) = 2 AND COUNT(DISTINCT ARTICLE_ID) = 2)")}};
+    Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = :ID", {{"ID", Customer.ID()}});
+    Change(
+        "UPDATE SALE SET CUSTOMER_ID = :ID, SALE_TYPE_ID = 1, SALE_DATE = 'NOW', DISCOUNT = 0 WHERE ID = :SALE",
+        Thirds + TParams{{"ID", Customer.ID()}});
+    Change("UPDATE SALE_ITEM SET UNIT_SALE_PRICE = 1, DISCOUNT = 0 WHERE SALE_ID = :SALE", Thirds);
+    Change(R"(MERGE INTO MEASURE M
+              USING SALE_ITEM I ON I.SALE_ID = :SALE AND M.ARTICLE_ID = I.ARTICLE_ID AND M.IS_ATOMIC = 'T'
+              WHEN MATCHED THEN UPDATE SET FACTOR = 3 * I.GIVEN_QUANTITY)",
+           Thirds);
+    EXPECT_THAT(Customer.GetPurchaseStatisticsText().toStdString(), HasSubstr("своб.: 0,67 лв."))
+        << "two thirds of a lev are rounded together";
 }
 
 TEST_F(Customers, MaySendSomebodyElseForTheMedicines)
