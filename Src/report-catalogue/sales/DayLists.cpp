@@ -32,26 +32,26 @@ protected:
                              ELSE 'Продажба' END) DOCUMENT_NAME,
                    NULLIF(IIF(C.ID IS NULL, S.INVOICE_NO, C.INVOICE_NO), 0) INVOICE_NO, S.IS_TICKET_PRINTED,
                    K.NAME CUSTOMER_NAME, U.NAME USER_NAME, T.NAME PAYMENT_TYPE_NAME %1
-            FROM %2
+            FROM (SELECT * FROM %2 ORDER BY %4) SP  -- before the names make its rows wide
             LEFT JOIN SALE S ON S.ID = SP.SALE_ID
             LEFT JOIN SALE_COR C ON C.ID = SP.SALE_COR_ID
             LEFT JOIN CUSTOMER K ON K.ID = S.CUSTOMER_ID AND K.ID > 1
             LEFT JOIN APP_USER U ON U.ID = COALESCE(C.USER_ID, S.USER_ID)
             LEFT JOIN N_PAYMENT_TYPE T ON T.ID =
                 IIF(C.ID IS NULL OR S.PAYMENT_TYPE_ID IN (5, 6) OR EXISTS (SELECT 1 FROM SALE_ON_CREDIT WHERE ID = S.ID),
-                    S.PAYMENT_TYPE_ID, 1) %3
-            ORDER BY SP.SALE_DATE, SP.SALE_ID, SP.SALE_COR_ID %4)";
-        const QString Keys = "SALE_DATE, SALE_ID, SALE_COR_ID";
-        const QString Where = OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType);
+                    S.PAYMENT_TYPE_ID, 1) %3)";
+        const QString Keys =
+            QString("SALE_DATE, SALE_ID, SALE_COR_ID") + (IsDetailed ? ", SALE_ITEM_ID" : "");
+        const QString Lines = SoldLines(Keys, OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType), {}, false);
         this->AddQuery(Pipeline,
                        IsDetailed ? Sql.arg(", A.CYR_NAME ARTICLE_CYR_NAME, B.PARCEL_NO, I.UNIT_SALE_PRICE",
-                                            SoldLines(Keys + ", SALE_ITEM_ID", Where), R"(
+                                            Lines, R"(
                                             LEFT JOIN SALE_ITEM I ON I.ID = SP.SALE_ITEM_ID
                                             LEFT JOIN ARTICLE A ON A.ID = I.ARTICLE_ID
                                             LEFT JOIN DELIVERY_ITEM D ON D.ID = I.DELIVERY_ITEM_ID
                                             LEFT JOIN PARCEL B ON B.ID = D.PARCEL_ID)",
-                                            ", SP.SALE_ITEM_ID")
-                                  : Sql.arg("", SoldLines(Keys, Where), "", ""),
+                                            Keys)
+                                  : Sql.arg("", Lines, "", Keys),
                        {{"SINCE", P.Day().startOfDay()}, {"UNTIL", P.Day().addDays(1).startOfDay()}});
         this->AddValues({{"StartDate", P.Day()}, {"SaleTypeID", P.SaleOrDeliveryType}});
     }
