@@ -1,6 +1,6 @@
 #include "Platform/db/BackgroundSelect.h"
 
-#include "Platform/forms/Guard.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Platform/values/Errors.h"
 
 #include <QThread>
@@ -63,7 +63,7 @@ void TBackgroundSelect::Run()
     FWorking->IsStopped = false;
     FThread.reset(QThread::create([this, Connection = FWorking, Request = *FWanted, Number = FNumber] {
         auto Rows = std::make_shared<TFound>(Select(Connection, FDatabase, Request));
-        QMetaObject::invokeMethod(this, [this, Number, Rows] { Guarded([&] { Finished(Number, *Rows); }); });
+        CallSoon(this, [this, Number, Rows] { Finished(Number, *Rows); });
     }));
     FThread->start();
 }

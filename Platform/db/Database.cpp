@@ -49,6 +49,7 @@ void TDatabase::Connect(const QString& Path, const QString& User, const QString&
 {
     Check(!IsConnected(), "Database component is already connected!!!");
     Fb::TParameterBlock Options = OptionsFor(User);
+    Options.Add(isc_dpb_connect_timeout, Fb::Seconds(PatienceSeconds));
     if (!Password.isEmpty())
         Options.Add(isc_dpb_password, Password.toUtf8());
     Fb::TStatus Status;
@@ -80,6 +81,11 @@ void TDatabase::Disconnect()
 {
     if (!IsConnected())
         return;
+    try {
+        if (FHandle->Watch) // it gives a silent server up, for which the farewells below would wait
+            Ping();
+    } catch (const EDatabaseError&) {
+    }
     emit Disconnecting();
     for (TTransaction* Transaction : FTransactions)
         Transaction->Forget();
@@ -181,7 +187,7 @@ void TTransaction::Start()
                                   static_cast<char>(FWait == EWait::ReadOnly ? isc_tpb_read : isc_tpb_write),
                                   static_cast<char>(FWait == EWait::Wait ? isc_tpb_wait : isc_tpb_nowait)};
     if (FWait == EWait::Wait)
-        Options.Add(isc_tpb_lock_timeout, QByteArray(1, static_cast<char>(FDatabase.PatienceSeconds)) + '\0');
+        Options.Add(isc_tpb_lock_timeout, Fb::Seconds(FDatabase.PatienceSeconds));
     Fb::TStatus Status;
     const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
     FHandle->Transaction.reset(

@@ -16,6 +16,9 @@ struct TAdvice {
 constexpr char Conflict[] =
     "Друга работна станция променя същите данни. Нищо не е записано; опитайте отново.";
 
+constexpr char NoServer[] =
+    "Няма връзка със сървъра на базата данни. Проверете дали компютърът му работи и мрежата.";
+
 constexpr char BrokenOff[] = "Връзката със сървъра на базата данни прекъсна.";
 
 constexpr char KeptByAnother[] =
@@ -26,8 +29,8 @@ constexpr TAdvice Advices[] = {
     {isc_login, "Името или паролата за базата данни са грешни. Проверете ги в локалните настройки.", true},
     {isc_bad_db_format, "Файлът не е база данни. Проверете папката в локалните настройки."},
     {isc_wrong_ods, "Базата данни е направена с друга версия на сървъра."},
-    {isc_network_error,
-     "Няма връзка със сървъра на базата данни. Проверете дали компютърът му работи и мрежата.", true},
+    {isc_network_error, NoServer, true},
+    {isc_connect_reject, NoServer, true}, // it is starting, or ending
     {isc_net_read_err, BrokenOff, true},
     {isc_net_write_err, BrokenOff, true},
     {isc_lost_db_connection, BrokenOff, true},
@@ -133,7 +136,7 @@ bool EDatabaseError::IsConflict() const
 bool EDatabaseError::IsConnectionLost() const
 {
     return IsOneOf(FCode, {isc_network_error, isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
-                           isc_shutdown, isc_att_shutdown, isc_conn_lost});
+                           isc_shutdown, isc_att_shutdown, isc_conn_lost, isc_connect_reject});
 }
 
 Fb::IMaster& Fb::Master()

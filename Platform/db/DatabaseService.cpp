@@ -1,5 +1,6 @@
 #include "Platform/db/DatabaseService.h"
 
+#include "Platform/db/Database.h"
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/FirebirdApi.h"
 #include "Platform/files/Files.h"
@@ -142,6 +143,7 @@ TDatabaseService::TDatabaseService(const QString& Host, const QString& User, con
 {
     Fb::TParameterBlock Login{isc_spb_version, isc_spb_current_version};
     Login.Add(isc_spb_user_name, User.toUtf8());
+    Login.Add(isc_spb_connect_timeout, Fb::Seconds(TDatabase().PatienceSeconds));
     if (!Password.isEmpty())
         Login.Add(isc_spb_password, Password.toUtf8());
     FLogin = Login.Bytes();

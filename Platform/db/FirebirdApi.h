@@ -59,4 +59,9 @@ private:
     QByteArray FBytes;
 };
 
+inline QByteArray Seconds(int Count) // as an item of such a block
+{
+    return QByteArray(1, static_cast<char>(Count)) + QByteArray(3, 0);
+}
+
 } // namespace Fb

@@ -1,15 +1,23 @@
 #include "Platform/forms/HeldTimers.h"
 
+#include "Platform/forms/Guard.h"
+
 #include <QCoreApplication>
 #include <QTimer>
 
-THeldTimers::THeldTimers()
+static THeldTimers* InnermostHold = nullptr;
+
+THeldTimers::THeldTimers() : FOuter(std::exchange(InnermostHold, this))
 {
     qApp->installEventFilter(this);
 }
 
 THeldTimers::~THeldTimers()
 {
+    InnermostHold = FOuter;
+    for (const auto& [Context, Work] : std::as_const(FCalls))
+        if (Context)
+            CallSoon(Context, Work);
     for (auto Due = FDue.cbegin(); Due != FDue.cend(); ++Due)
         if (Due.value())
             QCoreApplication::postEvent(Due.value(), new QTimerEvent(Due.key()));
@@ -23,4 +31,15 @@ bool THeldTimers::eventFilter(QObject* Receiver, QEvent* Event)
         return false;
     FDue.insert(static_cast<QTimerEvent*>(Event)->timerId(), Receiver);
     return true;
+}
+
+void CallSoon(QObject* Context, const std::function<void()>& Work)
+{
+    const auto RunOrHold = [=] {
+        if (InnermostHold)
+            InnermostHold->FCalls.append({Context, Work});
+        else
+            Guarded(Work);
+    };
+    QMetaObject::invokeMethod(Context, RunOrHold, Qt::QueuedConnection);
 }

@@ -3,15 +3,25 @@
 #include <QObject>
 #include <QPointer>
 
-// While this lives, windows may repaint but no timer fires; those that came due do so right afterwards. For
-// work that must not be entered by other work.
+#include <functional>
+
+// While this lives, windows may repaint but no timer fires and nothing given to CallSoon runs; what came due
+// follows right afterwards. For work that must not be entered by other work.
 class THeldTimers : public QObject {
 public:
     THeldTimers();
     ~THeldTimers() override;
 
 private:
+    friend void CallSoon(QObject* Context, const std::function<void()>& Work);
+
     bool eventFilter(QObject* Receiver, QEvent* Event) override;
 
+    THeldTimers* const FOuter;
     QHash<int, QPointer<QObject>> FDue; // by the timers' numbers
+    QList<std::pair<QPointer<QObject>, std::function<void()>>> FCalls;
 };
+
+// Has the main thread do the work when it is back at its events, unless the context has gone by then. Any
+// thread may ask.
+void CallSoon(QObject* Context, const std::function<void()>& Work);

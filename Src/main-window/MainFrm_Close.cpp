@@ -1,5 +1,6 @@
 #include "Library/messages/BusyForm.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -51,6 +52,6 @@ void TMainForm::CloseForUpdate()
         return QTimer::singleShot(200, this, &TMainForm::CloseForUpdate);
     FClosingForUpdate = true;
     if ((Modal ? Modal : this)->close() && Modal)
-        QTimer::singleShot(0, this, &TMainForm::CloseForUpdate);
+        CallSoon(this, [this] { CloseForUpdate(); });
     FClosingForUpdate = false;
 }

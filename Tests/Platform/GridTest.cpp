@@ -204,10 +204,10 @@ TEST_F(Grid, FindsRowsByTyping)
 
     TGridSearch::TimeOut = 20;
     Type("а");
-    QTest::qWait(60);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Lines.Search().IsActive(); }));
+    TGridSearch::TimeOut = 60000;
     Type("б");
     EXPECT_EQ(Goods["NAME"].AsString(), "Бебешки крем");
-    TGridSearch::TimeOut = 60000;
     Goods.Delete();
     EXPECT_FALSE(Lines.Search().IsActive()) << "another row has taken its place";
     Type("ви");

@@ -101,3 +101,24 @@ TEST_F(DatabaseServer, ASilentOneIsLostButABusyOneIsWaitedFor)
     EXPECT_FALSE(Silence.Message().contains(Silence.ServerText())) << Silence.what();
     Server->Kill();
 }
+
+TEST_F(DatabaseServer, NeitherComingNorGoingWaitsForASilentOne)
+{
+    TDatabaseEvents Events(First);
+    Events.Listen({"INV_END"});
+    TDatabase Second;
+    First.PatienceSeconds = Second.PatienceSeconds = 2;
+    First.WatchServer();
+    Server->Freeze();
+    const QDeadlineTimer LongAfter(std::chrono::seconds(60)); // the library by itself waits 180
+    try {
+        Second.ConnectLike(First);
+        ADD_FAILURE() << "connected";
+    } catch (const EDatabaseError& Error) {
+        EXPECT_TRUE(Error.IsConnectionLost()) << qPrintable(Error.ServerText());
+        EXPECT_FALSE(Error.Message().contains(Error.ServerText())) << Error.what();
+    }
+    First.Disconnect();
+    EXPECT_FALSE(LongAfter.hasExpired());
+    Server->Kill();
+}

@@ -1,7 +1,7 @@
 #include "Src/back-office/money/ExpenseTypeNomForm.h"
 
 #include "Library/dialogs/DVDialog.h"
-#include "Platform/forms/Guard.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -60,8 +60,7 @@ void TExpenseTypeTree::dropEvent(QDropEvent* Event)
     const int Moved = IDOf(currentItem()), Target = IDOf(itemAt(Event->position().toPoint()));
     Event->setDropAction(Qt::IgnoreAction);
     if (Moved > 0 && Target >= 0) // when the dragging has let go of its items
-        QMetaObject::invokeMethod(
-            this, [=, this] { Guarded([&] { OnMove(Moved, Target); }); }, Qt::QueuedConnection);
+        CallSoon(this, [=, this] { OnMove(Moved, Target); });
 }
 
 TExpenseTypeNomForm::TExpenseTypeNomForm() : TTVNForm("Номенклатура на типове разходи")

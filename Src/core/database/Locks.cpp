@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr std::chrono::milliseconds RepaintInterval(200);
+
 // A transaction sees the server's connections as they were when it first looked, so each question has a new
 // one.
 QVariant AskAboutConnections(const QString& Sql, const TParams& Params)
@@ -76,28 +78,40 @@ qint64 HolderOfRows(const std::set<TLock>& Locks)
     return 0;
 }
 
+// False when the work ended in time.
+bool BreakOffWhenDue(TDatabase& Database, const QDeadlineTimer& Patience,
+                     const std::shared_future<void>& Done)
+{
+    if (Done.wait_for(Patience.remainingTimeAsDuration()) == std::future_status::ready)
+        return false;
+    do // between two calls of the work there is nothing to stop
+        Database.CancelWork();
+    while (Done.wait_for(RepaintInterval) != std::future_status::ready);
+    try {
+        Database.Ping(); // takes a stop that came just after the end, which would hit the next statement
+    } catch (const EDatabaseError&) {
+    }
+    return true;
+}
+
 // Windows repaint meanwhile, though nearly always the work is done before that is due. False when it was
 // broken off. That is left to another thread, since a window that asks the database waits with the work.
 bool WaitWithLivingWindows(TDatabase& Database, const QDeadlineTimer& Patience,
                            const std::function<void()>& Work)
 {
     const std::shared_future<void> Done = std::async(std::launch::async, Work);
-    std::future<bool> BrokenOff;
-    while (Done.wait_for(std::chrono::milliseconds(200)) != std::future_status::ready) {
-        if (!BrokenOff.valid())
-            BrokenOff = std::async(std::launch::async, [&, Done] {
-                if (Done.wait_for(Patience.remainingTimeAsDuration()) == std::future_status::ready)
-                    return false;
-                Database.CancelWork();
-                return true;
-            });
+    std::future<bool> Breaking;
+    while (Done.wait_for(RepaintInterval) != std::future_status::ready) {
+        if (!Breaking.valid())
+            Breaking = std::async(std::launch::async, BreakOffWhenDue, std::ref(Database), Patience, Done);
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     }
+    const bool WasOverdue = Breaking.valid() && Breaking.get();
     try {
         Done.get();
         return true;
     } catch (const EDatabaseError& Error) {
-        if (Error.IsConnectionLost() || !BrokenOff.valid() || !BrokenOff.get())
+        if (Error.IsConnectionLost() || !WasOverdue)
             throw;
         return false;
     }

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FocusMoves.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -172,12 +173,10 @@ bool TBlankEditorForm::Execute()
 // What follows may ask questions, or close the window: it waits until that stands on the screen.
 void TBlankEditorForm::DoAfterShow()
 {
-    const auto Begin = [this] {
+    CallSoon(this, [this] {
         FAddOns.Tell(&TSaleAddOn::Shown);
         Opened();
-    };
-    QMetaObject::invokeMethod(
-        this, [Begin] { Guarded(Begin); }, Qt::QueuedConnection);
+    });
 }
 
 bool TBlankEditorForm::IsEditable() const

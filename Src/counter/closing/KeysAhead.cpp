@@ -1,6 +1,7 @@
 #include "Src/counter/closing/KeysAhead.h"
 
 #include "Library/messages/BusyForm.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/counter/closing/SaleHost.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/WaitingScans.h"
@@ -191,7 +192,7 @@ void TKeysAhead::Idle()
     if (FHolder.isVisible())
         FHolder.hide();
     if (!FKeys.empty() && FSale->isActiveWindow())
-        QMetaObject::invokeMethod(this, &TKeysAhead::TypeIntoSale, Qt::QueuedConnection);
+        CallSoon(this, [this] { TypeIntoSale(); });
 }
 
 void TKeysAhead::TypeIntoSale()

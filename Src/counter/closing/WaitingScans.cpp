@@ -2,6 +2,7 @@
 
 #include "Library/messages/BusyForm.h"
 #include "Platform/forms/EnterKey.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/KeysAhead.h"
 
@@ -11,7 +12,6 @@
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <QThread>
-#include <QTimer>
 
 namespace {
 
@@ -36,7 +36,7 @@ TWaitingScans::TWaitingScans(QWidget& Owner, const std::function<void()>& Take) 
     };
     connect(thread()->eventDispatcher(), &QAbstractEventDispatcher::aboutToBlock, this, [=, this] {
         if (IsItsTurn())
-            QTimer::singleShot(0, this, [=] {
+            CallSoon(this, [=] {
                 if (IsItsTurn())
                     Take();
             });

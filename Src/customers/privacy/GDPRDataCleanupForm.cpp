@@ -1,6 +1,7 @@
 #include "Src/customers/privacy/GDPRDataCleanupForm.h"
 
 #include "Library/messages/WaitForm.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -11,7 +12,6 @@
 
 #include <QMenu>
 #include <QPushButton>
-#include <QTimer>
 #include <QToolTip>
 
 TGDPRDataCleanupForm::TGDPRDataCleanupForm(QWidget* Owner)
@@ -63,7 +63,7 @@ TGDPRDataCleanupForm::TGDPRDataCleanupForm(QWidget* Owner)
 
 void TGDPRDataCleanupForm::DoAfterShow()
 {
-    QTimer::singleShot(0, acWizard, &TAction::Execute);
+    CallSoon(this, [this] { acWizard->Execute(); });
 }
 
 void TGDPRDataCleanupForm::ChooseCustomers(bool WithoutSalesForAYear)

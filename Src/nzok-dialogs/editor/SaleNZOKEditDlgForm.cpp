@@ -1,5 +1,6 @@
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -77,9 +78,8 @@ void TSaleNZOKEditDlgForm::SetUpHead()
             ShowWarning(Format("В базата данни вече съществува обслужена рецепта с номер %u от дата %s",
                                {FSale.PrescriptionNo(), FormatDateTime("dd.mm.yyyy", *Used)}));
     };
-    connect(
-        dtpPrescriptionDate, &QDateTimeEdit::dateChanged, this,
-        [this] { Guarded([this] { FProtocol->Refresh(); }); }, Qt::QueuedConnection);
+    connect(dtpPrescriptionDate, &QDateTimeEdit::dateChanged, this,
+            [this] { CallSoon(this, [this] { FProtocol->Refresh(); }); });
     edPatientBookletNo->OnConvert = [](const QString& Typed) {
         const QString Number = Typed.trimmed();
         if (Number.size() > 7 || !std::ranges::all_of(Number, [](QChar Sign) { return Sign.isDigit(); }))

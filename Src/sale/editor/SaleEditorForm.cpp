@@ -1,5 +1,6 @@
 #include "Src/sale/editor/SaleEditorForm.h"
 
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/Session.h"
@@ -127,15 +128,10 @@ void TSaleEditorForm::ApplyN18Mode()
 // What follows may ask questions, or close the window: it waits until that stands on the screen.
 void TSaleEditorForm::DoAfterShow()
 {
-    QMetaObject::invokeMethod(
-        this,
-        [this] {
-            Guarded([this] {
-                FAddOns.Tell(&TSaleAddOn::Shown);
-                Opened();
-            });
-        },
-        Qt::QueuedConnection);
+    CallSoon(this, [this] {
+        FAddOns.Tell(&TSaleAddOn::Shown);
+        Opened();
+    });
 }
 
 bool TSaleEditorForm::IsEditable() const

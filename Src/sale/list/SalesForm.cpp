@@ -1,5 +1,6 @@
 #include "Src/sale/list/SalesForm.h"
 
+#include "Platform/forms/HeldTimers.h"
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/GridSearch.h"
 #include "Platform/grid/TitleHints.h"
@@ -176,12 +177,10 @@ bool TSalesForm::KeyPreview(QKeyEvent& Key)
 
 void TSalesForm::LookForInterruptedSale()
 {
-    const auto Look = [this] {
+    CallSoon(this, [this] {
         if (!QApplication::activeModalWidget() && OfferInterruptedSale())
             ShowNewestSale();
-    };
-    QMetaObject::invokeMethod(
-        this, [Look] { Guarded(Look); }, Qt::QueuedConnection);
+    });
 }
 
 void TSalesForm::acAddExecute()

@@ -1,8 +1,9 @@
 #include "Src/verification/bulk/BulkWorker.h"
 
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/HeldTimers.h"
 
-#include <QCoreApplication>
+#include <QScopeGuard>
 
 namespace {
 
@@ -14,19 +15,20 @@ TBgMVOBulkWorker::TBgMVOBulkWorker(const TBulkOperation& Operation)
     : FOperation(Operation), FProductsState(Operation.ProductsState()), FReply(Operation.Reply())
 {
     FClient.Gateway.WhileWaiting = TWhileWaiting::Block;
-    connect(this, &QThread::finished, this, [this] {
+    const auto End = [this] {
         if (!FHasResults)
             Guarded([this] { FOperation.Defer(); });
         if (OnEnd)
-            Guarded(OnEnd);
-    });
+            OnEnd();
+    };
+    connect(this, &QThread::finished, this, [=, this] { CallSoon(this, End); });
 }
 
 TBgMVOBulkWorker::~TBgMVOBulkWorker()
 {
     Cancel();
-    while (!wait(10)) // what it still tells is heard by nobody
-        QCoreApplication::removePostedEvents(this, QEvent::MetaCall);
+    requestInterruption(); // what it still tells is heard by nobody
+    wait();
 }
 
 void TBgMVOBulkWorker::run()
@@ -101,15 +103,17 @@ bool TBgMVOBulkWorker::Poll(int Number)
     return false;
 }
 
-// Returns when the step is stored: the next one would else break into its wait for the locks.
+// Returns when the step is stored: until then the main thread reads the reply.
 void TBgMVOBulkWorker::Tell(TBulkState State, const QString& Text)
 {
-    const auto Store = [&] {
-        if (!Guarded([&] { FOperation.Store(State, FReply); }))
-            return;
+    const auto Stored = std::make_shared<QSemaphore>();
+    CallSoon(this, [=, this] {
+        const auto GoOn = qScopeGuard([&] { Stored->release(); });
+        FOperation.Store(State, FReply);
         FHasResults = State == bkResults;
         if (OnStatus)
             OnStatus(State, Text);
-    };
-    QMetaObject::invokeMethod(this, Store, Qt::BlockingQueuedConnection);
+    });
+    while (!isInterruptionRequested() && !Stored->tryAcquire(1, 50)) {
+    }
 }

@@ -1,10 +1,13 @@
 #include "Platform/db/DatabaseError.h"
+
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/Failures.h"
 #include "Tests/Folders.h"
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/TestServer.h"
 
+#include <QSemaphore>
 #include <QSignalSpy>
 #include <QTest>
 #include <QTimer>
@@ -37,6 +40,33 @@ protected:
     std::optional<TTestServer> Server;
     TDM Module;
 };
+
+// The server is told to wait long for each row, so only the unit's own patience can end the wait before the
+// holder lets go.
+void ExpectOnePatience(TDatabase& Database)
+{
+    TDatabase Second;
+    Second.ConnectLike(Database);
+    TTransaction Holding(Second);
+    QueueForLocks(Holding, {lkArticles});
+    const QVariant Holder = FirstValue(Holding, "SELECT CURRENT_CONNECTION FROM DUMMY");
+    QSemaphore Refused;
+    const std::jthread LettingGo([&] {
+        Refused.tryAcquire(1, 40000);
+        Holding.Commit();
+    });
+    Database.PatienceSeconds = 120;
+    ChangeDatabase({lkSales}, [&] {
+        Database.PatienceSeconds = 1;
+        try {
+            ChangeDatabase({lkStock, lkArticles}, [] { ADD_FAILURE() << "it waited as long as the server"; });
+        } catch (const ELocked& Locked) {
+            EXPECT_EQ(Locked.Holder, Holder);
+        }
+        EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM DUMMY"), 1) << "the stop has hit a later statement";
+    });
+    Refused.release();
+}
 
 } // namespace
 
@@ -125,20 +155,24 @@ TEST_F(ChangingDatabase, ObjectsFollowWhatBecomesOfTheRows)
     EXPECT_EQ(Story, "+d");
 }
 
-TEST_F(ChangingDatabase, TimersAndEventsWaitUntilItHasEnded)
+TEST_F(ChangingDatabase, TimersCallsAndEventsWaitUntilItHasEnded)
 {
     QSignalSpy Heard(&Module.Events, &TDatabaseEvents::Happened);
     QTest::qWait(100);
-    bool Fired = false;
-    QTimer::singleShot(1, &Module, [&] { Fired = true; });
+    int Fired = 0;
+    QTimer::singleShot(1, &Module, [&] { ++Fired; });
+    CallSoon(&Module, [&] { ++Fired; });
+    auto Closed = std::make_unique<QObject>();
+    CallSoon(Closed.get(), [] { ADD_FAILURE() << "called for a window that has gone"; });
     ChangeDatabase({}, [&] {
         CallProcedure(Pharmacy.Transaction(), "SP_NOTIFY_ALL_OF", {{"AEVENT_NAME", "INV_END"}});
         Pharmacy.Transaction().Commit();
         QTest::qWait(200); // as a wait window does
-        EXPECT_FALSE(Fired);
+        Closed.reset();
+        EXPECT_EQ(Fired, 0);
         EXPECT_TRUE(Heard.isEmpty());
     });
-    EXPECT_TRUE(QTest::qWaitFor([&] { return Fired && Heard.size() == 1; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Fired == 2 && Heard.size() == 1; }));
 }
 
 TEST_F(ChangingDatabase, WaitsForASlowHolder)
@@ -250,28 +284,14 @@ TEST_F(ChangingDatabase, StopsWhenALockStaysHeld)
     EXPECT_FALSE(TakesThere(lkSales)) << "somebody else's lock was released";
 }
 
+TEST_F(ChangingDatabase, HasOnePatienceForAllItsLocks)
+{
+    ExpectOnePatience(Module.MainDatabase);
+}
+
 TEST_F(ChangingOnAServer, HasOnePatienceForAllItsLocks)
 {
-    TDatabase Second, Third;
-    Second.ConnectLike(Module.MainDatabase);
-    Third.ConnectLike(Module.MainDatabase);
-    TTransaction Early(Second), Late(Third);
-    QueueForLocks(Early, {lkSales});
-    QueueForLocks(Late, {lkArticles});
-    const QVariant Last = FirstValue(Late, "SELECT CURRENT_CONNECTION FROM DUMMY");
-    Module.MainDatabase.PatienceSeconds = 5;
-    const std::jthread OneAfterTheOther([&] { // neither takes as long as that
-        QThread::sleep(4);
-        Early.Commit();
-        QThread::sleep(4);
-        Late.Commit();
-    });
-    try {
-        ChangeDatabase({lkSales, lkStock, lkArticles}, [] { ADD_FAILURE() << "it waited for both"; });
-    } catch (const ELocked& Locked) {
-        EXPECT_EQ(Locked.Holder, Last);
-    }
-    ChangeDatabase({lkSales}, [] {});
+    ExpectOnePatience(Module.MainDatabase);
 }
 
 TEST_F(ChangingOnAServer, GoesOnWhenTheHolderIsKilled)
@@ -283,12 +303,15 @@ TEST_F(ChangingOnAServer, GoesOnWhenTheHolderIsKilled)
                     )");
     for (QByteArray Said; !Said.contains("in hand"); Said += Holder.readAll())
         ASSERT_TRUE(Holder.waitForReadyRead());
-    const std::jthread Killer([Process = static_cast<pid_t>(Holder.processId())] {
+    std::atomic<bool> IsKilled = false;
+    const std::jthread Killer([&, Process = static_cast<pid_t>(Holder.processId())] {
         QThread::msleep(500);
+        IsKilled = true;
         kill(Process, SIGKILL);
     });
     ChangeDatabase({lkStock}, [&] {
-        EXPECT_TRUE(Holder.waitForFinished(200)) << "the lock was had while its holder lived";
+        EXPECT_TRUE(IsKilled) << "the lock was had while its holder lived";
         EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM DUMMY"), 1);
     });
+    Holder.waitForFinished();
 }
