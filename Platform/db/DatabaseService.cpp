@@ -5,10 +5,14 @@
 #include "Platform/db/FirebirdApi.h"
 #include "Platform/files/Files.h"
 
+#include <QDeadlineTimer>
 #include <QStorageInfo>
 #include <QTemporaryFile>
 #include <QtEndian>
 #include <QThread>
+
+#include <filesystem>
+#include <mutex>
 
 namespace {
 
@@ -35,6 +39,45 @@ QByteArray BackupRequest(const QString& File, const QString& Into)
            Text(isc_spb_bkp_file, Into.toUtf8()) + Number(isc_spb_options, isc_spb_bkp_ignore_limbo);
 }
 
+// Inside the program a service works on a thread that the engine starts and never waits for. Were the engine
+// unloaded at the program's end before that thread has taken its last steps, the program would crash. Windows
+// ends all threads first, and has no such list of them.
+class TServiceThreads {
+public:
+    static void NoteThatOf(const std::function<void()>& Start)
+    {
+        static TServiceThreads Threads; // made after the engine was loaded, so it goes before
+        const std::lock_guard Alone(Threads.FMutex);
+        const QStringList Before = Running();
+        Start();
+        const QStringList After = Running();
+        const auto IsNew = [&](const QString& Thread) { return !Before.contains(Thread); };
+        if (const auto First = std::ranges::find_if(After, IsNew); First != After.end())
+            Threads.FNoted += *First;
+    }
+
+private:
+    ~TServiceThreads()
+    {
+        const QDeadlineTimer Patience(std::chrono::seconds(15));
+        for (const QString& Thread : std::as_const(FNoted))
+            while (Running().contains(Thread) && !Patience.hasExpired())
+                QThread::msleep(5);
+    }
+
+    static QStringList Running() // the oldest first
+    {
+        QStringList Threads;
+        std::error_code NoList;
+        for (const auto& Each : std::filesystem::directory_iterator("/proc/self/task", NoList))
+            Threads += QString::fromStdString(Each.path().filename().string());
+        return Threads;
+    }
+
+    std::mutex FMutex;
+    QStringList FNoted;
+};
+
 } // namespace
 
 // One piece of work, on a connection of its own: one that failed stays busy for a moment.
@@ -52,7 +95,11 @@ public:
         : FService(Fb::Provider().attachServiceManager(&FStatus, Of.FAddress.constData(), Size(Of.FLogin),
                                                        Data(Of.FLogin)))
     {
-        FService->start(&FStatus, Size(Request), Data(Request));
+        const auto Start = [&] { FService->start(&FStatus, Size(Request), Data(Request)); };
+        if (Of.FAddress == OwnService)
+            TServiceThreads::NoteThatOf(Start);
+        else
+            Start();
     }
 
     TAnswer Ask(const QByteArray& Items, const QByteArray& Sent = {})
