@@ -46,8 +46,10 @@ void AddPastPrescription(int Patient, int MonthsAgo)
                    SELECT :ITEM, :SALE, ARTICLEID, ID, 1, 1 FROM DELIVERY_ITEM WHERE ID = :LOT)",
             Item + TParams{{"SALE", SaleID}, {"LOT", Lot}});
         ExecSQL("UPDATE DELIVERY_ITEM SET QUANTITY = QUANTITY + 1 WHERE ID = :LOT", {{"LOT", Lot}});
-        ExecSQL("INSERT INTO PRESCRIPTION_ITEM (ID, MKB, PERIOD) VALUES (:ITEM, :MKB, 30)",
-                Item + TParams{{"MKB", MKB}});
+        ExecSQL(
+            R"(INSERT INTO PRESCRIPTION_ITEM (ID, MKB, PERIOD, PRESCRIBED_QUANTITY, UNIT_REIMBURSATION_PRICE)
+                   VALUES (:ITEM, :MKB, 30, 1, 0))",
+            Item + TParams{{"MKB", MKB}});
     }
 }
 

@@ -58,7 +58,9 @@ void StoreBare(TPrescription& Prescription)
                 R"(INSERT INTO SALE_ITEM (ID, SALE_ID, ARTICLE_ID, DELIVERY_ITEM_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
                    VALUES (:ITEM, :ID, :ARTICLE, :LOT, 1, 1))",
                 Key + Item + TParams{{"ARTICLE", Line->Article.ID()}, {"LOT", Lot}});
-            ExecSQL("INSERT INTO PRESCRIPTION_ITEM (ID, MKB) VALUES (:ITEM, 'I10')", Item);
+            ExecSQL(R"(INSERT INTO PRESCRIPTION_ITEM (ID, MKB, PRESCRIBED_QUANTITY, UNIT_REIMBURSATION_PRICE)
+                       VALUES (:ITEM, 'I10', 1, 0))",
+                    Item);
         }
     });
 }

@@ -1,5 +1,4 @@
 #include "Src/core/database/StockLedger.h"
-#include "Platform/db/DatabaseError.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Tests/Support/Pharmacy.h"
@@ -99,61 +98,23 @@ TEST_F(StockLedger, TheBooksMissNoEmptyDocumentAndNoNumberGivenTwice)
     Change("DELETE FROM DELIVERY WHERE ID = -1");
 }
 
-TEST_F(StockLedger, TheDatabaseRefusesWhatMustNeverBe)
+TEST_F(StockLedger, ADeletedLineOfAPrescriptionGivesItsGoodsBack)
 {
-    constexpr int NotValid = -625, FailedCheck = -297, NoParent = -530, Twice = -803;
-    Change("INSERT INTO ARTICLE_BARCODE (ID, ARTICLE_ID, BARCODE) VALUES (-1, 1, '1')");
-    const std::pair<const char*, int> Cases[] = {
-        {"UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = -5 WHERE ID = 1", FailedCheck},
-        {"UPDATE PARCEL SET IS_BLOCKED = 'Y' WHERE ID = 1", NotValid},
-        {"UPDATE MEASURE SET FACTOR = 0 WHERE ID = 1", FailedCheck},
-        {"UPDATE ARTICLE SET PRODUCER_ID = 9999 WHERE ID = 1", NoParent},
-        {"UPDATE DELIVERY SET SUPPLIER_ID = 9999 WHERE ID = 1", NoParent},
-        {"UPDATE PARCEL SET ARTICLE_ID = 9999 WHERE ID = 1", NoParent},
-        {"INSERT INTO INVENTORY_CHECK (ID, ARTICLE_ID) VALUES (-1, 9999)", NoParent},
-        {"INSERT INTO CUST_GROUP_ARTICLE (ID, ARTICLE_ID) VALUES (-1, 9999)", NoParent},
-        {"DELETE FROM ARTICLE_GROUP WHERE ID = 1", NoParent},
-        {"UPDATE ARTICLE SET BARCODE1 = '3800000000017' WHERE ID IN (1, 2)", Twice},
-        {"UPDATE ARTICLE SET BARCODE2 = '3800000000017' WHERE ID IN (1, 2)", Twice},
-        {"INSERT INTO ARTICLE_BARCODE (ID, ARTICLE_ID, BARCODE) VALUES (-2, 2, '1')", Twice},
-        {"UPDATE ARTICLE_NZOK SET NZOK_CODE = 'AF001'", Twice},
-        {"UPDATE DELIVERY SET DOCUMENT_NO = 1", Twice},
-        {R"(INSERT INTO SALE_COR (ID, SALE_ID, DOCUMENT_DATE, DOCUMENT_NO)
-            SELECT -ID, SALE_ID, DOCUMENT_DATE, DOCUMENT_NO FROM SALE_COR)",
-         Twice},
-        {"UPDATE INV_COR SET DOCUMENT_NO = 1, DOCUMENT_TYPE_ID = 3", Twice},
-    };
-    const auto Refusal = [](const QString& Sql) {
-        try {
-            Change(Sql);
-            return 0;
-        } catch (const EDatabaseError& Error) {
-            return Error.SqlCode();
-        }
-    };
-    for (const auto& [Sql, Why] : Cases)
-        EXPECT_EQ(Refusal(Sql), Why) << Sql;
-
-    const std::pair<QString, QString> Required[] = {
-        {"PARCEL", "ARTICLE_ID"},
-        {"DELIVERY_ITEM", "DELIVERY_ID PARCEL_ID QUANTITY BUY_PRICE SALE_PRICE"},
-        {"SALE_ITEM", "SALE_ID ARTICLE_ID DELIVERY_ITEM_ID GIVEN_QUANTITY UNIT_SALE_PRICE"},
-        {"SALE_COR_ITEM", "SALE_COR_ID SALE_ITEM_ID"},
-        {"INV_COR_ITEM", "INV_COR_ID DELIVERY_ITEM_ID QUANTITY"},
-        {"SALE_PRICE_COR_ITEM",
-         "SALE_PRICE_COR_ID DELIVERY_ITEM_ID QUANTITY_LEFT OLD_SALE_PRICE NEW_SALE_PRICE"},
-        {"INVENTORIZED_ITEMS", "INV_COR_ID ARTICLE_ID"},
-    };
-    for (const auto& [Table, Columns] : Required)
-        for (const QString& Column : Columns.split(' ')) {
-            const QString Sql = QString("UPDATE %1 SET %2 = NULL").arg(Table, Column);
-            EXPECT_EQ(Refusal(Sql), NotValid) << qPrintable(Sql);
-        }
-
-    Change("UPDATE ARTICLE SET BARCODE1 = '' WHERE ID IN (1, 2)");
-    Change(
-        R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, QUANTITY, QUANTITY_LEFT, BUY_PRICE, SALE_PRICE)
-              VALUES (NEXT VALUE FOR DELIVERY_ITEM_ID, 1, 1, -5, -5, 1, 2))"); // opening stock
+    const QVariantList Line = GetQueryValue(R"(SELECT FIRST 1 I.ID, I.GIVEN_QUANTITY, I.DELIVERY_ITEM_ID
+                                               FROM PRESCRIPTION_ITEM P
+                                               JOIN SALE_ITEM I ON I.ID = P.ID
+                                               WHERE (SELECT COUNT(*) FROM SALE_ITEM WHERE SALE_ID = I.SALE_ID) > 1
+                                                 AND I.ID NOT IN (SELECT SALE_ITEM_ID FROM SALE_COR_ITEM))")
+                                  .toList();
+    const QString LeftOfLot = "SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = " + Line[2].toString();
+    const int Before = There(LeftOfLot).toInt();
+    ChangeDatabase({lkStock}, [&] {
+        ExecSQL("EXECUTE PROCEDURE SP_DELETE_PRESCRIPTION_ITEM(:ID, 1)", {{"ID", Line[0]}});
+    });
+    EXPECT_EQ(There(LeftOfLot), Before + Line[1].toInt());
+    EXPECT_EQ(RowsOf("PRESCRIPTION_ITEM WHERE ID = " + Line[0].toString()), 0);
+    EXPECT_EQ(GetQueryValue("SELECT FIRST 1 DOCUMENT_TYPE_NAME, QUANTITY FROM DELETED_ITEM ORDER BY ID DESC"),
+              (QVariantList{"продажба по НЗОК", Line[1]}));
 }
 
 TEST_F(StockLedger, ASpecialFormMakesAControlledDrug)

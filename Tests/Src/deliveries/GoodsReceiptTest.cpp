@@ -515,9 +515,8 @@ TEST_F(GoodsReceipt, IsComparedWithAnOrder)
     Change(
         "INSERT INTO DELIVERY_ORDER (ID, SUPPLIER_ID, DOCUMENT_NO, ORDER_TYPE_ID) VALUES (9000, 3, 9000, 1)");
     for (const auto& [ID, Quantity] : {std::pair{Tablets.ID(), 35}, {Syrup.ID(), 3}})
-        Change(
-            "INSERT INTO DELIVERY_ORDER_ITEM (ID, DELIVERY_ORDER_ID, ARTICLE_ID, QUANTITY_ORDERED) VALUES (:ID, 9000, :ID, :N)",
-            {{"ID", ID}, {"N", Quantity}});
+        Change("INSERT INTO DELIVERY_ORDER_ITEM VALUES (:ID, 9000, :ID, 0, :N, 0)",
+               {{"ID", ID}, {"N", Quantity}});
     Answers.Do([](TForm& Form) { RunAction(Form, "acCompareWithOrder"); });
     Answers.Do([](TForm& Orders) { Type(Orders, {""}); });
     Answers.Do([&](TForm& Differences) {

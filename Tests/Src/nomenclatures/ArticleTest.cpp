@@ -86,8 +86,7 @@ TEST_F(Articles, KeepAllThatBelongsToThem)
     EXPECT_EQ(Article.BlockedForDirectSale().GetCount(), 0);
 
     Change("INSERT INTO DELIVERY_ORDER (ID) VALUES (99999)");
-    Change("INSERT INTO DELIVERY_ORDER_ITEM (ID, DELIVERY_ORDER_ID, ARTICLE_ID) VALUES (99999, 99999, :ID)",
-           {{"ID", Article.ID()}});
+    Change("INSERT INTO DELIVERY_ORDER_ITEM VALUES (99999, 99999, :ID, 0, 1, 0)", {{"ID", Article.ID()}});
     EXPECT_THROW(Article.Delete(), EError) << "it is ordered";
     Change("DELETE FROM DELIVERY_ORDER_ITEM WHERE ID = 99999");
     Article.Delete();

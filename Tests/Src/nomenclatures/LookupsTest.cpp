@@ -221,7 +221,7 @@ TEST_F(Lookups, SuppliersArticlesAndOrders)
     Change(
         "INSERT INTO DELIVERY_ORDER (ID, DOCUMENT_NO, ORDER_TYPE_ID, SUPPLIER_ID) VALUES (9001, 77, 1, :ID)",
         {{"ID", Supplier}});
-    Change("INSERT INTO DELIVERY_ORDER_ITEM (ID, DELIVERY_ORDER_ID, ARTICLE_ID) VALUES (9001, 9001, 5)");
+    Change("INSERT INTO DELIVERY_ORDER_ITEM VALUES (9001, 9001, 5, 0, 1, 0)");
     int Order = 0;
     EXPECT_EQ(Open([&] { SelectSupplierOrder(Supplier, Order); }, "ITEMS_COUNT").Names.last(), "1");
     EXPECT_GT(Order, 0);
