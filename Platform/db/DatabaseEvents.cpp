@@ -5,6 +5,8 @@
 #include "Platform/forms/Guard.h"
 #include "Platform/values/CodePages.h"
 
+#include <QSemaphore>
+
 #include <atomic>
 #include <mutex>
 
@@ -31,6 +33,7 @@ public:
         const QByteArray Copy(reinterpret_cast<const char*>(Counts), static_cast<int>(Length));
         QMetaObject::invokeMethod(
             FOwner, [Owner = FOwner, Copy] { Owner->Arrived(Copy); }, Qt::QueuedConnection);
+        Answers.release();
     }
 
     void Forget()
@@ -40,6 +43,7 @@ public:
     }
 
     Fb::TRef<Fb::IEvents> Request;
+    QSemaphore Answers;
 
 private:
     std::atomic<int> FReferences = 1;
@@ -76,6 +80,8 @@ void TDatabaseEvents::Listen(const QStringList& Names)
     FFirst = true;
     FListener = {new TListener(*this), [](TListener* Listener) { Listener->release(); }};
     Wait();
+    constexpr int AtMostMs = 5000;
+    FListener->Answers.tryAcquire(1, AtMostMs); // what happens before the first one is not told
 }
 
 void TDatabaseEvents::StopListening()

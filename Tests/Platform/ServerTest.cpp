@@ -43,7 +43,6 @@ TEST_F(DatabaseServer, TellsEveryWorkstationEachTime)
         QObject::connect(Events.back().get(), &TDatabaseEvents::Happened, [&] { ++Heard; });
         Events.back()->Listen({"INV_START", "INV_END"});
     }
-    QTest::qWait(200);
     for (const int Times : {1, 2, 3}) {
         TTransaction Transaction(First);
         CallProcedure(Transaction, "SP_NOTIFY_ALL_OF", {{"AEVENT_NAME", "INV_END"}});

@@ -10,7 +10,7 @@ protected:
     CatalogueRefresh()
     {
         QObject::connect(&Module.Events, &TDatabaseEvents::Happened,
-                         [this](const QString& Name) { Heard += Name; });
+                         [this](const QString& Name, int Count) { Heard += QStringList(Count, Name); });
         DownloadDistributorCatalogue = [this] {
             ++Downloads;
             EXPECT_FALSE(LockHolder(lkChainGoods).isEmpty());

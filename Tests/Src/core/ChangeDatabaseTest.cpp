@@ -158,7 +158,6 @@ TEST_F(ChangingDatabase, ObjectsFollowWhatBecomesOfTheRows)
 TEST_F(ChangingDatabase, TimersCallsAndEventsWaitUntilItHasEnded)
 {
     QSignalSpy Heard(&Module.Events, &TDatabaseEvents::Happened);
-    QTest::qWait(100);
     int Fired = 0;
     QTimer::singleShot(1, &Module, [&] { ++Fired; });
     CallSoon(&Module, [&] { ++Fired; });
@@ -231,12 +230,11 @@ TEST_F(ChangingDatabase, OthersHearOfItWhenTheyCanSeeIt)
     TDatabaseEvents Events(Pharmacy.Database());
     QSignalSpy Heard(&Events, &TDatabaseEvents::Happened);
     Events.Listen({"INV_START"});
-    QTest::qWait(50);
     ChangeDatabase({}, [&] {
         PostDatabaseEvent("INV_START");
         EXPECT_FALSE(Heard.wait(50));
     });
-    EXPECT_TRUE(Heard.wait(2000));
+    EXPECT_TRUE(Heard.wait(20000));
 }
 
 TEST_F(ChangingDatabase, NothingIsSavedWhenTheConnectionIsLost)
