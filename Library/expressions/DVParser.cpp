@@ -2,6 +2,7 @@
 
 #include "Library/expressions/Functions.h"
 #include "Library/expressions/Operators.h"
+#include "Library/texts/Texts.h"
 #include "Platform/values/Errors.h"
 
 #include <QStringList>
@@ -18,10 +19,6 @@ const QStringList& OperatorWords()
 bool IsSpace(QChar Char)
 {
     return Char == ' ' || Char == '\r' || Char == '\n';
-}
-bool IsDigit(QChar Char)
-{
-    return Char >= '0' && Char <= '9';
 }
 bool IsLetter(QChar Char)
 {

@@ -2,15 +2,6 @@
 
 #include "Platform/values/CodePages.h"
 
-namespace {
-
-bool IsDigit(QChar Char)
-{
-    return Char >= '0' && Char <= '9';
-}
-
-} // namespace
-
 QString TrimLeftChar(const QString& Text, QChar Char)
 {
     return Text.mid(std::find_if(Text.begin(), Text.end(), [&](QChar Each) { return Each != Char; }) -
@@ -38,6 +29,11 @@ QString PadBetween(QString Left, const QString& Right, int Width, QChar PadChar)
 {
     const qsizetype Room = Width - Right.size();
     return Room < 0 ? Left + Right : Left.leftJustified(Room, PadChar, true) + Right;
+}
+
+bool IsDigit(QChar Char)
+{
+    return Char >= '0' && Char <= '9';
 }
 
 bool IsDigitsOnly(const QString& Text)

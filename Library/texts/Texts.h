@@ -15,6 +15,7 @@ QString PadRightChar(const QString& Text, QChar Char, int Width);
 // amount.
 QString PadBetween(QString Left, const QString& Right, int Width, QChar PadChar);
 
+bool IsDigit(QChar Char); // 0 to 9, and not those of other scripts
 bool IsDigitsOnly(const QString& Text);
 
 // What a user typed to search for: 0 words without a digit, 1 a code of digits only, 2 a mixture or nothing.

@@ -26,7 +26,7 @@ QByteArray Text(char Tag, const QByteArray& Bytes)
     return Result + Bytes;
 }
 
-QByteArray Number(char Tag, quint32 Value)
+QByteArray NumberItem(char Tag, quint32 Value)
 {
     QByteArray Result(5, Tag);
     qToLittleEndian(Value, Result.data() + 1);
@@ -36,7 +36,7 @@ QByteArray Number(char Tag, quint32 Value)
 QByteArray BackupRequest(const QString& File, const QString& Into)
 {
     return QByteArray(1, isc_action_svc_backup) + Text(isc_spb_dbname, File.toUtf8()) +
-           Text(isc_spb_bkp_file, Into.toUtf8()) + Number(isc_spb_options, isc_spb_bkp_ignore_limbo);
+           Text(isc_spb_bkp_file, Into.toUtf8()) + NumberItem(isc_spb_options, isc_spb_bkp_ignore_limbo);
 }
 
 // Inside the program a service works on a thread that the engine starts and never waits for. Were the engine
@@ -224,11 +224,11 @@ void TDatabaseService::Restore(QIODevice& Source, const QString& File, EOldFile 
 {
     TRun Run(*this, QByteArray(1, isc_action_svc_restore) + Text(isc_spb_bkp_file, "stdin") +
                         Text(isc_spb_dbname, File.toUtf8()) +
-                        Number(isc_spb_options,
-                               OldFile == EOldFile::Replace ? isc_spb_res_replace : isc_spb_res_create));
+                        NumberItem(isc_spb_options,
+                                   OldFile == EOldFile::Replace ? isc_spb_res_replace : isc_spb_res_create));
     const QByteArray Items = QByteArray(1, isc_info_svc_stdin) + char(isc_info_svc_line);
     QByteArray Sent =
-        Number(isc_info_svc_timeout, 1).insert(1, "\4\0", 2); // so that progress goes on being told
+        NumberItem(isc_info_svc_timeout, 1).insert(1, "\4\0", 2); // so that progress goes on being told
     const qsizetype Head = Sent.size();
     for (TRun::TAnswer Answer; (Answer = Run.Ask(Items, Sent)).HasMore;) {
         Sent.truncate(Head);

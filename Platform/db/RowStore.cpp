@@ -11,7 +11,7 @@ namespace {
 constexpr size_t PageSize = 256 * 1024;
 
 // A text's place in its row.
-struct TSpan {
+struct TTextPlace {
     quint32 Start;
     quint32 Size;
 };
@@ -28,7 +28,7 @@ void TRowStore::Reset(const TColumns& Columns)
     FFixedSize = (Columns.size() + 7) / 8; // a bit for each null
     for (const TColumn& Column : Columns) {
         FPlaces.push_back(static_cast<unsigned>(FFixedSize));
-        FFixedSize += Column.IsText() ? sizeof(TSpan) : Column.Length;
+        FFixedSize += Column.IsText() ? sizeof(TTextPlace) : Column.Length;
     }
 }
 
@@ -67,7 +67,7 @@ void TRowStore::Add(const TStatement& Fetched)
             memcpy(Row + FPlaces[At], Data, Column.Length);
             continue;
         }
-        TSpan Span{Tail, Column.Length};
+        TTextPlace Span{Tail, Column.Length};
         if (Column.Type == SQL_VARYING) {
             Span.Size = *reinterpret_cast<const unsigned short*>(Data);
             Data += 2;
@@ -88,7 +88,7 @@ QVariant TRowStore::Value(int Row, int Index, TTransaction& Transaction) const
     const char* Place = Data + FPlaces[Index];
     if (!Column.IsText())
         return Column.Decode(Place, Column.Length, Transaction);
-    TSpan Span;
+    TTextPlace Span;
     memcpy(&Span, Place, sizeof Span);
     return Column.Decode(Data + Span.Start, Span.Size, Transaction);
 }

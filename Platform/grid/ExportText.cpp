@@ -14,7 +14,7 @@ QString Tabless(QString Text)
     return Text.replace('\t', ' ');
 }
 
-QString Quoted(QString Text)
+QString QuotedIfNeeded(QString Text)
 {
     const bool IsPlain =
         !Text.contains(';') && !Text.contains('"') && !Text.contains('\n') && Text == Text.trimmed();
@@ -58,7 +58,7 @@ QByteArray ToTxt(const TGridTable& Table)
 }
 QByteArray ToCsv(const TGridTable& Table)
 {
-    return Whole(Table, ';', Quoted);
+    return Whole(Table, ';', QuotedIfNeeded);
 }
 QString TabbedText(const TGridTable& Table)
 {

@@ -4,12 +4,11 @@
 #include "Platform/reports/ReportFiles.h"
 #include "Platform/reports/ReportPreview.h"
 #include "Platform/reports/ReportTable.h"
+#include "Platform/values/Inch.h"
 
 #include <QPrinter>
 
 namespace {
-
-constexpr qreal Inch = 25.4;
 
 // The rows of a grid with their colours, fonts and pictures.
 class TGridPart : public TReportPart {
@@ -111,7 +110,7 @@ std::unique_ptr<TReportPages> TPrintGrid::Pages(const QPageLayout& Paper) const
     const qreal Room = Paper.paintRect(QPageLayout::Millimeter).width();
     std::vector<qreal> Lefts{0};
     for (const TGridTable::TColumn& Column : FTable.Columns())
-        Lefts.push_back(Lefts.back() + Column.Width * Inch / FGrid.logicalDpiX());
+        Lefts.push_back(Lefts.back() + Column.Width * MillimetresPerInch / FGrid.logicalDpiX());
     const qreal Scale = qMin(1.0, Room / qMax(Lefts.back(), 1.0));
     for (qreal& Left : Lefts)
         Left *= Scale;
@@ -140,7 +139,8 @@ void TPrintGrid::Preview(QWidget* Owner)
     int Width = 0;
     for (const TGridTable::TColumn& Column : FTable.Columns())
         Width += Column.Width;
-    if (Width * Inch / FGrid.logicalDpiX() > Paper.paintRect(QPageLayout::Millimeter).width() * 1.2)
+    if (Width * MillimetresPerInch / FGrid.logicalDpiX() >
+        Paper.paintRect(QPageLayout::Millimeter).width() * 1.2)
         Paper.setOrientation(QPageLayout::Landscape);
     TReportPreview(Pages(Paper), Owner).ShowModal();
 }

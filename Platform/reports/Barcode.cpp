@@ -17,7 +17,7 @@ const char* const Code128[] = {
     "111242", "121142", "121241", "114212", "124112", "124211", "411212", "421112", "421211", "212141",
     "214121", "412121", "111143", "111341", "131141", "114113", "114311", "411113", "411311", "113141",
     "114131", "311141", "411131", "211412", "211214", "211232", "2331112"};
-constexpr int ToDigits = 99, ToText = 100, StartText = 104, StartDigits = 105, Stop = 106;
+constexpr int SwitchToDigits = 99, SwitchToText = 100, StartText = 104, StartDigits = 105, Stop = 106;
 
 void AddWidths(TBars& Bars, const char* Widths)
 {
@@ -43,7 +43,7 @@ std::vector<int> Code128Signs(const QString& Text)
         if (Signs.empty())
             Signs.push_back(Worth ? StartDigits : StartText);
         else if (Worth != AsDigits)
-            Signs.push_back(Worth ? ToDigits : ToText);
+            Signs.push_back(Worth ? SwitchToDigits : SwitchToText);
         AsDigits = Worth;
         Signs.push_back(AsDigits ? Text.mid(At, 2).toInt() : Text[At].unicode() - ' ');
         At += AsDigits ? 2 : 1;

@@ -1,5 +1,7 @@
 #include "Platform/reports/PagePainter.h"
 
+#include "Platform/values/Inch.h"
+
 #include <QPaintDevice>
 
 #include <algorithm>
@@ -8,7 +10,7 @@ TPagePainter::TPagePainter(QPainter& Painter, const TReportPages& Pages, qreal D
     : FPainter(Painter),
       FPages(Pages),
       FScale(DotsPerMm),
-      FZoom(DotsPerMm * 25.4 / Painter.device()->logicalDpiY())
+      FZoom(DotsPerMm * MillimetresPerInch / Painter.device()->logicalDpiY())
 {
     FFonts.reserve(64); // FUsed points into it
 }

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Guard.h"
 #include "Platform/reports/PagePainter.h"
+#include "Platform/values/Inch.h"
 
 #include <QElapsedTimer>
 #include <QScrollBar>
@@ -49,7 +50,7 @@ void TPageView::MakeMore()
 
 qreal TPageView::DotsPerMm() const
 {
-    return FZoom / 100 * logicalDpiX() / 25.4;
+    return FZoom / 100 * logicalDpiX() / MillimetresPerInch;
 }
 
 void TPageView::SetZoom(EFit Fit, qreal Percent)
@@ -65,7 +66,7 @@ void TPageView::Renew()
     if (!FPages)
         return;
     const int Seen = Page();
-    const QSizeF Paper = FPages->PaperSize() * logicalDpiX() / 25.4;
+    const QSizeF Paper = FPages->PaperSize() * logicalDpiX() / MillimetresPerInch;
     const QSize Room = viewport()->size();
     if (FFit != Fixed) {
         FZoom = (Room.width() - 2 * Gap) / Paper.width() * 100;

@@ -1,5 +1,7 @@
 #include "Platform/reports/PagesTable.h"
 
+#include "Platform/values/Inch.h"
+
 #include <algorithm>
 #include <set>
 
@@ -48,7 +50,8 @@ TTextTable TPagesTable::ToTextTable() const
     TTextTable Table;
     for (size_t At = 0; At < FLefts.size(); ++At)
         Table.Widths.push_back(
-            qRound(((At + 1 < FLefts.size() ? FLefts[At + 1] : Room.width()) - FLefts[At]) * 96 / 25.4));
+            qRound(((At + 1 < FLefts.size() ? FLefts[At + 1] : Room.width()) - FLefts[At]) * 96 /
+                   MillimetresPerInch));
     if (Table.Widths.empty())
         Table.Widths.push_back(100);
     Table.RowCount = static_cast<int>(FLines.size());

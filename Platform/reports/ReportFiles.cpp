@@ -3,6 +3,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/reports/PagePainter.h"
 #include "Platform/reports/PagesTable.h"
+#include "Platform/values/Inch.h"
 
 #include <QFileInfo>
 #include <QPdfWriter>
@@ -10,15 +11,13 @@
 
 namespace {
 
-constexpr qreal Inch = 25.4;
-
 // The pages one after the other; Next begins a new sheet.
 void PaintPages(TReportPages& Pages, QPagedPaintDevice& Device, int Resolution, int From, int To,
                 const std::function<bool()>& Next)
 {
     QPainter Painter;
     bool Works = Painter.begin(&Device);
-    TPagePainter Page(Painter, Pages, Resolution / Inch);
+    TPagePainter Page(Painter, Pages, Resolution / MillimetresPerInch);
     for (int At = From; Works && At <= To; ++At) {
         Works = At == From || Next();
         if (Works)
@@ -82,13 +81,13 @@ QImage PagePicture(TReportPages& Pages, int Index, int DotsPerInch)
 {
     const TPrintedPage* Page = Pages.Page(Index);
     Check(Page, "No such page");
-    QImage Image((Pages.PaperSize() * DotsPerInch / Inch).toSize(), QImage::Format_RGB32);
-    Image.setDotsPerMeterX(qRound(DotsPerInch / Inch * 1000));
-    Image.setDotsPerMeterY(qRound(DotsPerInch / Inch * 1000));
+    QImage Image((Pages.PaperSize() * DotsPerInch / MillimetresPerInch).toSize(), QImage::Format_RGB32);
+    Image.setDotsPerMeterX(qRound(DotsPerInch / MillimetresPerInch * 1000));
+    Image.setDotsPerMeterY(qRound(DotsPerInch / MillimetresPerInch * 1000));
     Image.fill(Qt::white);
     QPainter Painter(&Image);
     Painter.setRenderHint(QPainter::Antialiasing);
-    TPagePainter(Painter, Pages, DotsPerInch / Inch).Paint(*Page);
+    TPagePainter(Painter, Pages, DotsPerInch / MillimetresPerInch).Paint(*Page);
     return Image;
 }
 

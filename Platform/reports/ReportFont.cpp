@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr qreal Point = 25.4 / 72;
+constexpr qreal Point = MillimetresPerInch / 72;
 constexpr int Measured = 1000; // the size in which letters are measured
 
 } // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/reports/PageBlock.h"
+#include "Platform/values/Inch.h"
 
 #include <QFont>
 
@@ -11,7 +12,7 @@
 class TReportFont {
 public:
     // Millimetres of a sign and a line of a matrix printer that prints narrow.
-    static constexpr qreal SignWidth = 25.4 / 17.1, SignHeight = 25.4 / 6;
+    static constexpr qreal SignWidth = MillimetresPerInch / 17.1, SignHeight = MillimetresPerInch / 6;
 
     explicit TReportFont(const QString& Family = {}, bool OnRaster = false);
 

@@ -12,26 +12,27 @@ namespace {
 
 // Numbers and bytes are told apart from texts by a word in front; a text that begins like one gets a word of
 // its own.
-const QString Number = "number:", Bytes = "bytes:", Plain = "text:";
+const QString NumberMark = "number:", BytesMark = "bytes:", TextMark = "text:";
 
 QVariant FromText(const QString& Text)
 {
-    if (Text.startsWith(Number))
-        return Text.mid(Number.size()).toInt();
-    if (Text.startsWith(Bytes))
-        return QByteArray::fromHex(Text.mid(Bytes.size()).toLatin1());
-    return Text.startsWith(Plain) ? Text.mid(Plain.size()) : Text;
+    if (Text.startsWith(NumberMark))
+        return Text.mid(NumberMark.size()).toInt();
+    if (Text.startsWith(BytesMark))
+        return QByteArray::fromHex(Text.mid(BytesMark.size()).toLatin1());
+    return Text.startsWith(TextMark) ? Text.mid(TextMark.size()) : Text;
 }
 
 QString ToText(const QVariant& Value)
 {
     if (Value.typeId() == QMetaType::Int)
-        return Number + Value.toString();
+        return NumberMark + Value.toString();
     if (Value.typeId() == QMetaType::QByteArray)
-        return Bytes + Value.toByteArray().toHex();
+        return BytesMark + Value.toByteArray().toHex();
     const QString Text = Value.toString();
-    const bool IsMistaken = Text.startsWith(Number) || Text.startsWith(Bytes) || Text.startsWith(Plain);
-    return IsMistaken ? Plain + Text : Text;
+    const bool IsMistaken =
+        Text.startsWith(NumberMark) || Text.startsWith(BytesMark) || Text.startsWith(TextMark);
+    return IsMistaken ? TextMark + Text : Text;
 }
 
 // One file holds a root; every key is a section of it.

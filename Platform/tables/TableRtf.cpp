@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int ShortSide = 11906, LongSide = 16838, Margin = 720; // of an A4 sheet, in twips
+constexpr int ShortSide = 11906, LongSide = 16838, SheetMargin = 720; // of an A4 sheet, in twips
 
 QByteArray Escaped(const QString& Text)
 {
@@ -27,7 +27,7 @@ public:
         : FTable(Table),
           FFiller(static_cast<int>(Table.Widths.size())),
           FWhole(qMax(std::accumulate(Table.Widths.begin(), Table.Widths.end(), 0), 1)),
-          FRoom((Table.IsLandscape ? LongSide : ShortSide) - 2 * Margin)
+          FRoom((Table.IsLandscape ? LongSide : ShortSide) - 2 * SheetMargin)
     {}
 
     QByteArray Row(const TTableRow& Row, const QByteArray& Kind = {}, bool IsBold = false)

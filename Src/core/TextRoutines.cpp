@@ -1,5 +1,7 @@
 #include "Src/core/TextRoutines.h"
 
+#include "Library/texts/Texts.h"
+
 #include <QVariant>
 
 #include <algorithm>
@@ -26,8 +28,8 @@ bool FileNameInList(const QString& Path, const QStringList& Paths)
 
 int ClassifyNumericText(const QString& Text)
 {
-    const auto Fitting = std::count_if(
-        Text.begin(), Text.end(), [](QChar Char) { return (Char >= '0' && Char <= '9') || Char == '-'; });
+    const auto Fitting =
+        std::count_if(Text.begin(), Text.end(), [](QChar Char) { return IsDigit(Char) || Char == '-'; });
     return Text.isEmpty() ? 2 : Fitting == 0 ? 0 : Fitting == Text.size() ? 1 : 2;
 }
 

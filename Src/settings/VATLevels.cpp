@@ -1,8 +1,9 @@
 #include "Src/settings/VATLevels.h"
 
-static const TRecordTable Table{"VAT_LEVEL", {"ID", "DESCRIPTION=Description", "VAT", "FD_TAX_GROUP"}};
+static const TRecordTable VATLevelTable{"VAT_LEVEL",
+                                        {"ID", "DESCRIPTION=Description", "VAT", "FD_TAX_GROUP"}};
 
 TVATLevels::TVATLevels()
-    : TSettingList(Table,
+    : TSettingList(VATLevelTable,
                    {{"DESCRIPTION", "Description", 100}, {"VAT", "VAT"}, {"FD_TAX_GROUP", "FD_TAX_GROUP"}})
 {}

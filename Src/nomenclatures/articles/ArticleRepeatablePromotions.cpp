@@ -7,11 +7,11 @@
 
 namespace {
 
-const QStringList DayNames{"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"};
+const QStringList DaysInKeys{"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"};
 
 QString DayKey(int Day, const char* What)
 {
-    return "WeeklyRepeatablePromotionsWeekDay_" + DayNames[Day] + What;
+    return "WeeklyRepeatablePromotionsWeekDay_" + DaysInKeys[Day] + What;
 }
 
 // Stored texts keep a point as decimal sign, whatever the workstation's language.

@@ -34,7 +34,7 @@ constexpr char InMeasures[] = R"(
         FROM (SELECT %1 ALL_LEFT FROM RDB$DATABASE) S
         CROSS JOIN (SELECT M.FACTOR, LAG(M.FACTOR) OVER (ORDER BY M.FACTOR) LARGER,
         MAX(M.FACTOR) OVER () SMALLEST FROM MEASURE M WHERE M.ARTICLE_ID = A.ID ORDER BY M.FACTOR) U))";
-constexpr char MeasureNames[] =
+constexpr char MeasureNamesSql[] =
     R"(
     (SELECT CAST(LIST(TRIM(U.SHORT_NAME), '/') AS VARCHAR(100))
         FROM (SELECT N.SHORT_NAME FROM MEASURE M LEFT JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID
@@ -51,7 +51,7 @@ const std::vector<TLookupColumn>& LookupColumns()
         {pName, "AN.NZOK_CODE", {"NZOK_CODE", "НЗОК код", 9}},
         {pPacks, InPacks, {"PACKS", "Кол. (оп.)", 10, "0.##", Filtered(false)}},
         {pMeasures, InMeasures, {"QUANTITY", "Кол. (оп.)", 10, Filtered(false), Aligned(Qt::AlignRight)}},
-        {pMeasures, MeasureNames, {"MEASURES", "Мерки", 19, Filtered(false)}},
+        {pMeasures, MeasureNamesSql, {"MEASURES", "Мерки", 19, Filtered(false)}},
         {pPrice, "A.LAST_DELIVERY_ITEM_SALE_PRICE", {"SALE_PRICE", "Прод. цена", 10, "0.00"}},
         {pSubstance, "A.GENERICA", {"GENERICA", "Активно вещество", 24}},
         {pSubstance, "A.ACTIVE_QUANTITY", {"ACTIVE_QUANTITY", "Количество", 12}},

@@ -1,0 +1,3 @@
+#pragma once
+
+constexpr double MillimetresPerInch = 25.4;
