@@ -61,7 +61,12 @@ Currency TFundCalculation::GetTotalAfterDiscounts()
     for (qsizetype First = 0; First < All.size(); First += TPrescription::LineCount) {
         TPrescription Trial;
         Prescribe(Trial, All.mid(First, TPrescription::LineCount));
-        Total += Trial.PatientTotal();
+        Currency Asked; // as the lines show it: the lots may lower a discount, but not a quantity
+        for (const TPrescriptionItem* Item : Trial.Items())
+            Asked += ShareLine(Item->Prices(), Item->Discount(), Item->PrescribedQuantity(),
+                               TFundRounding::OfPharmacy())
+                         .Patient;
+        Total += Trial.WithSaleDiscount(Asked);
         if (Currency(Trial.Discount()) < Currency(Discount)) {
             Discount = Trial.Discount();
             if (First > 0)

@@ -97,6 +97,20 @@ TEST_F(Calculators, ALaterPrescriptionLowersTheDiscountOfAll)
     EXPECT_EQ(Calc.Discount, 10);
 }
 
+TEST_F(Calculators, TheTotalIsThatOfTheLinesEvenWhereStockIsShort)
+{
+    const int Scarce = NewMedicine("10", "4");
+    NewLot(Scarce, {.Units = 1});
+    TFundCalculation Calc;
+    Calc.Discount = 10;
+    TCalculatorLine& Line = Calc.AddLine();
+    Line.SetArticle(Scarce);
+    Line.SetDefaultUnitSalePrice();
+    Line.SetQuantity(3 * Line.AtomicFactor());
+    EXPECT_EQ(Calc.GetTotalAfterDiscounts(), Leva("16.20"));
+    EXPECT_EQ(Calc.Receipt().Total, Leva("16.20"));
+}
+
 TEST_F(Calculators, GoodsOfTheOtherStoreMoveWithTheSaleAndNotWithItsTotal)
 {
     General.SetUseGeneralStoreForNZOK(true);
