@@ -43,3 +43,11 @@ QString TransliterateCyrillicCode(QString Code, TKeyboardLayout TypedIn)
             Letter = Retype(Letter, TypedIn, TKeyboardLayout::US).front();
     return Code.remove(QChar());
 }
+
+QString ReadTypedCode(const QString& Typed, const std::function<bool(const QString& Code)>& IsKnown,
+                      TKeyboardLayout TypedIn)
+{
+    const QString ByKeys = TransliterateCyrillicCode(Typed, TypedIn).toUpper();
+    const QString BySound = TransliterateCyrillicCode(Typed, TKeyboardLayout::Phonetic).toUpper();
+    return ByKeys != BySound && !IsKnown(ByKeys) && IsKnown(BySound) ? BySound : ByKeys;
+}

@@ -3,6 +3,8 @@
 #include "Platform/system/Keyboard.h"
 #include "Platform/values/ProductCode.h"
 
+#include <functional>
+
 // What kind of code has been scanned or typed?
 
 bool IsValidBarcode(const QString& Text);  // 6 to 20 digits, of which the first may be a minus; or a GS1 code
@@ -15,3 +17,7 @@ bool IsValidStickerCode(const QString& Text); // the two characters of a supplie
 QChar TransliterateCyrillicChar(QChar Char);
 // Letter by letter; those without a Latin one are left out. Under BDS, too, it is the key that counts.
 QString TransliterateCyrillicCode(QString Code, TKeyboardLayout TypedIn = ActiveKeyboardLayout());
+// In capitals. Under BDS one user presses the keys of the Latin letters and another spells the code by its
+// sound: the second reading is taken where only it is known.
+QString ReadTypedCode(const QString& Typed, const std::function<bool(const QString& Code)>& IsKnown,
+                      TKeyboardLayout TypedIn = ActiveKeyboardLayout());

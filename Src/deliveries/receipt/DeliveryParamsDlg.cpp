@@ -45,7 +45,11 @@ TDeliveryParamsDlgForm::TDeliveryParamsDlgForm(TDelivery& Delivery, QWidget* Own
     FormStore.StoredProps = sfpLeft | sfpTop;
 
     edSupplier->OnValueChanged = [this](const QVariant&, const QVariant& Text) {
-        TakeSupplier(FindSupplierByNumberOrSticker(Text.toString().trimmed().toUpper(), FDelivery.IsNZOK()));
+        const QString Typed = Text.toString().trimmed().toUpper();
+        TakeSupplier(FindSupplierByNumberOrSticker(Typed, FDelivery.IsNZOK()));
+        if (!FSupplier && !Typed.isEmpty())
+            lblSupplierName->setText(Format("Няма доставчик \"%s\"%s. Изберете с F1.",
+                                            {Typed, FDelivery.IsNZOK() ? " със стикер" : ""}));
     };
     for (QWidget* Part : QList<QWidget*>{edSpecialFormNo, dtpSpecialFormDate}) {
         Part->setEnabled(false);

@@ -46,7 +46,7 @@ int FindArticleIDByText(const QString& Text, const TArticleConditions& Of)
     if (ID < 0 && FitsBarcode(Code))
         ID = Find(Of, "A.ID IN (SELECT B.ARTICLE_ID FROM ARTICLE_BARCODE B WHERE B.BARCODE = :TEXT)", Code);
     if (ID < 0 && !IsBarcode && Code.size() == NZOKCodeSize)
-        ID = Find(Of, "AN.NZOK_CODE = :TEXT", TransliterateCyrillicCode(Code).toUpper());
+        ID = Find(Of, "AN.NZOK_CODE = :TEXT", ReadTypedCode(Code, IsKnownNZOKCode));
     if (ID < 0 && !IsBarcode && !IsDigitsOnly(Code) && Text.size() <= NameSize)
         ID = Find(Of, "(UPPER(A.CYR_NAME) = :TEXT OR UPPER(A.NAME) = :TEXT)", Text.trimmed().toUpper());
     return ID;
@@ -84,4 +84,15 @@ void MoveBarcode(const QString& Barcode, int ToArticleID)
     }
     if (TArticle Article; Article.Load(ToArticleID) && Article.AddBarcode(Barcode))
         Article.Save();
+}
+
+bool IsKnownNZOKCode(const QString& Code)
+{
+    return Code.size() == NZOKCodeSize &&
+           QueryHasRows("SELECT 1 FROM ARTICLE_NZOK WHERE NZOK_CODE = :CODE", {{"CODE", Code}});
+}
+
+bool IsKnownMKB(const QString& Code)
+{
+    return QueryHasRows("SELECT 1 FROM DISEASE WHERE UPPER(MKB) = :CODE", {{"CODE", Code.left(10)}});
 }

@@ -21,3 +21,6 @@ int FindArticleByBarcode(const QString& ScannedCode);
 
 // Gives it to the article and takes it from the one that had it, whose other barcode stays.
 void MoveBarcode(const QString& Barcode, int ToArticleID);
+
+bool IsKnownNZOKCode(const QString& Code); // in capitals
+bool IsKnownMKB(const QString& Code);      // the same

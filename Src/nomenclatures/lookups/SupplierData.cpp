@@ -33,7 +33,13 @@ bool IsSupplierStickerSA(int SupplierID)
 
 std::optional<TFoundSupplier> FindSupplierByNumberOrSticker(const QString& Text, bool OnlyWithSticker)
 {
-    const auto Supplier = FindSupplierByText(TransliterateCyrillicCode(Text));
+    auto Supplier = FindSupplierByText(Text);
+    if (!Supplier && ContainsCyrillic(Text)) {
+        const QString Latin =
+            ReadTypedCode(Text, [](const QString& Code) { return bool(FindSupplierByText(Code)); });
+        if (Latin.size() == Text.size()) // with a letter left out it would be somebody else's code
+            Supplier = FindSupplierByText(Latin);
+    }
     if (!Supplier || (OnlyWithSticker && Supplier->Sticker().isEmpty()))
         return {};
     return TFoundSupplier{Supplier->ID(), Supplier->Name(), Supplier->IsTaxRegistered()};

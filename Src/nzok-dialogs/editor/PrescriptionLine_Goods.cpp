@@ -8,6 +8,7 @@
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/deliveries/Deliveries.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
@@ -19,7 +20,7 @@ constexpr int LongestMKB = 7;
 // Where the diagnosis is that of the line above, a medicine is scanned at once.
 void TPrescriptionLine::MKBTyped(const QString& Text)
 {
-    const QString Code = TransliterateCyrillicCode(Text).toUpper();
+    const QString Code = ReadTypedCode(Text, IsKnownMKB);
     const bool IsMedicine =
         Code.size() > LongestMKB || IsValidNZOKCode(Code) || ParseDeliveryItemBarcode(Text);
     if (IsMedicine && edArticle->isEnabled()) {
@@ -69,7 +70,9 @@ bool TPrescriptionLine::TakeArticle(const QString& Typed)
     const std::optional<TLotBarcode> Lot = ParseDeliveryItemBarcode(Typed);
     if (Lot && Lot->Kind != dkNZOK && !MayUseGeneralStore())
         throw EError("Избраната позиция е към друг тип склад!");
-    const QString Code = Lot ? QString::number(Lot->ArticleID) : TransliterateCyrillicCode(Typed);
+    QString Code = Lot ? QString::number(Lot->ArticleID) : TransliterateCyrillicCode(Typed);
+    if (const QString OfFund = ReadTypedCode(Typed, IsKnownNZOKCode); !Lot && IsKnownNZOKCode(OfFund))
+        Code = OfFund;
     TArticle Found;
     if (!Found.FindForNZOKSaleOnDate(Code, MKB(), SaleDay())) {
         if (Lot || !GeneralOptions->PrescrNZOKSearchForGenerica())
@@ -235,6 +238,7 @@ void TPrescriptionLine::acLinkedTransferExecute()
                                            Item.PrescribedQuantity() - Item.GivenQuantity(),
                                            GeneralOptions->NHIFAutoConfirmI10Transfer()))
         return;
+    Item.ReloadAvailableQuantity();
     if (const int Quantity = Item.PrescribedQuantity(); Quantity > 0) {
         Item.SetGivenQuantity(Quantity - (Item.IsPackOnly() ? Quantity % Item.AtomicFactor() : 0));
         Item.RedistributeGivenQuantity();

@@ -96,8 +96,10 @@ void TSaleNZOKQntDistributeDlgForm::Distribute()
 
 void TSaleNZOKQntDistributeDlgForm::acLinkedNZOKArticlesTransferExecute()
 {
-    const TPrescriptionItem& Line = FDistribution.Line;
-    if (ExecuteLinkedNZOKArticlesTransfer(Line.Article.NZOK_CODE(), Line.Prescription.IsSpecialPrescription(),
-                                          0, false))
-        Distribute();
+    TPrescriptionItem& Line = FDistribution.Line;
+    if (!ExecuteLinkedNZOKArticlesTransfer(Line.Article.NZOK_CODE(),
+                                           Line.Prescription.IsSpecialPrescription(), 0, false))
+        return;
+    Line.ReloadAvailableQuantity();
+    Distribute();
 }

@@ -52,7 +52,7 @@ void TPrescriptionItem::InitFromArticle()
 {
     SetMeasureID(Article.AtomicMeasureID());
     FDeliveries.clear();
-    FAvailableQuantity = GetArticleQuantityLeft(Article.ID(), dkNZOK);
+    ReloadAvailableQuantity();
     FPrescribedQuantity = FGivenQuantity = FTreatmentDuration = 0;
     FUnitSalePrice = 0;
     FUnitReimbursationPrice = ArticleReimbursement();
@@ -81,6 +81,11 @@ void TPrescriptionItem::LoadFromQuery(TDataSet& Row)
     FUnitReimbursationPrice = Row["UNIT_REIMBURSATION_PRICE"].AsCurrency();
     FMKB = Row["MKB"].AsString();
     FItemPeriod = Row["PERIOD"].AsInteger();
+    ReloadAvailableQuantity();
+}
+
+void TPrescriptionItem::ReloadAvailableQuantity()
+{
     FAvailableQuantity = GetArticleQuantityLeft(Article.ID(), dkNZOK);
 }
 

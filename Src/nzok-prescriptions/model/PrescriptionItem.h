@@ -72,7 +72,8 @@ public:
     QString GivenPackQuantity() const { return PackQuantityText(GivenQuantity()); }
     void SetPrescribedPackQuantity(const QString& Text) { SetPrescribedQuantity(ParsePackQuantity(Text)); }
     void SetGivenPackQuantity(const QString& Text) { SetGivenQuantity(ParsePackQuantity(Text)); }
-    int AvailableQuantity() const { return FAvailableQuantity; } // for the fund, when the article was taken
+    int AvailableQuantity() const { return FAvailableQuantity; } // for the fund, when it was last read
+    void ReloadAvailableQuantity();
     QString AvailablePackQuantity() const;
     QString ArticleGivenPackQuantity() const; // "1/15 оп./табл."
     QString ArticleGivenQuantity() const;     // "45 табл."

@@ -11,7 +11,10 @@ TLookupField::TLookupField(const QString& Prompt) : FPrompt(Prompt)
     lblName->setTextFormat(Qt::PlainText);
     lblName->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 30);
     edCode->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {
-        Show(Find(Typed.toString().trimmed().toUpper()));
+        const QString Code = Typed.toString().trimmed().toUpper();
+        Show(Find(Code));
+        if (!FRecord && !Code.isEmpty() && Code != NoCode)
+            lblName->setText(Format("Кодът \"%s\" не е намерен.", {Code}));
     };
     Show({});
 }

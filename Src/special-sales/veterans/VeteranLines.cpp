@@ -3,6 +3,7 @@
 #include "Library/Controls/TypedField.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/sale/editor/VeteranChecks.h"
 #include "Src/sale/entry/SaleLinesGrid.h"
 #include "Src/sale/model/RetailSale.h"
@@ -56,7 +57,7 @@ private:
         if (Text.size() > 5)
             throw EError(
                 Format("\"%s\" не е код по МКБ. Въведете до пет знака, например I25.1.", {Text.left(20)}));
-        FLine.SetMKB(TransliterateCyrillicCode(Text).toUpper());
+        FLine.SetMKB(ReadTypedCode(Text, IsKnownMKB));
         Refresh();
     }
 

@@ -5,6 +5,7 @@
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/stock/Stock.h"
@@ -149,7 +150,7 @@ void TArticlesNZOKCodesTransferForm::ListFundLots()
 
 QString TArticlesNZOKCodesTransferForm::Destinations(TParams& Params) const
 {
-    const QString MKB = TransliterateCyrillicCode(edMKB->text().trimmed()).toUpper();
+    const QString MKB = ReadTypedCode(edMKB->text().trimmed(), IsKnownMKB);
     Params += {{"SOURCE", SourceArticle().ID}, {"MKB", MKB}};
     QString Condition = "A.ID <> :SOURCE";
     if (!MKB.isEmpty())

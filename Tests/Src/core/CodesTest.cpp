@@ -38,6 +38,13 @@ TEST(Codes, TypedInCyrillicComeOutLatin)
     EXPECT_EQ(TransliterateCyrillicCode("ЦФ110 е78.0", TKeyboardLayout::Phonetic), "CF110 e78.0");
     EXPECT_EQ(TransliterateCyrillicCode("ЪО110 е78л0 ,21.1 I10", TKeyboardLayout::BDS),
               "CF110 e78.0 q21.1 I10");
+
+    const auto IsKnown = [](const QString& Code) {
+        return Code == "CF110" || Code == "I10" || Code == "S10";
+    };
+    for (const auto& [Typed, Code] :
+         {std::pair{"ъо110", "CF110"}, {"ЦФ110", "CF110"}, {"И10", "I10"}, {"С10", "I10"}, {"С11", "I11"}})
+        EXPECT_EQ(ReadTypedCode(Typed, IsKnown, TKeyboardLayout::BDS), Code) << Typed;
 }
 
 TEST(Codes, CarryTheBirthdayThroughThreeCenturies)

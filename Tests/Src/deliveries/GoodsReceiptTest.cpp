@@ -216,6 +216,18 @@ TEST_F(GoodsReceipt, KeepsWhatWasSold)
     EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY_LEFT, 0);
 }
 
+TEST_F(GoodsReceipt, SaysThatAStickerIsUnknown)
+{
+    Answers.Click("acConfirm");
+    Answers.Do([](TForm& Form) {
+        Type(Form, {"zz"});
+        EXPECT_THAT(Find<QLabel>(Form, "lblSupplierName")->text().toStdString(),
+                    HasSubstr("Няма доставчик \"ZZ\""));
+        Form.CloseWith(mrCancel);
+    });
+    ReceiveGoods(dkFreeSale);
+}
+
 TEST_F(GoodsReceipt, IsRepricedByItsHeaderOnlyWhenTheUserKeepsTheChanges)
 {
     TDelivery Delivery;

@@ -18,6 +18,8 @@ TEST_F(Suppliers, AndProducersAreFoundByWhatIsTyped)
     EXPECT_FALSE(FindSupplierByNumberOrSticker("5")->IsTaxRegistered);
     EXPECT_FALSE(FindSupplierByNumberOrSticker("5", true)) << "has no sticker";
     EXPECT_FALSE(FindSupplierByNumberOrSticker("L2"));
+    EXPECT_EQ(FindSupplierByNumberOrSticker("СА").value().ID, Multiplying) << "typed in Cyrillic";
+    EXPECT_FALSE(FindSupplierByNumberOrSticker("Ш5"));
 
     Change("UPDATE PRODUCER SET NAME = 'Фарма О''Хара' WHERE ID = 2");
     EXPECT_EQ(FindProducerByNumberOrName("о'хар").value().ID, 2);

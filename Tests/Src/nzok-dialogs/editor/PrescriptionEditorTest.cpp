@@ -382,11 +382,11 @@ TEST_F(PrescriptionEditor, WhatIsShortComesFromALinkedArticle)
         Answers.Click("acCancel"); // it only proposes what lacks
         Press(Qt::Key_F2, Qt::ShiftModifier);
         Return(Editor);
-        EXPECT_EQ(Line.GivenQuantity(), 30);
+        EXPECT_EQ(std::pair(Line.GivenQuantity(), Line.AvailableQuantity()), std::pair(30, 30));
         General.SetNHIFAutoConfirmI10Transfer(true);
         Press(Qt::Key_F2, Qt::ShiftModifier);
         Return(Editor);
-        EXPECT_EQ(Line.GivenQuantity(), 60);
+        EXPECT_EQ(std::pair(Line.GivenQuantity(), Line.AvailableQuantity()), std::pair(60, 60));
         Confirm();
     }));
     EXPECT_EQ(FundStock("CF102"), Linked - 60);
