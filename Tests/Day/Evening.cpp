@@ -49,6 +49,7 @@ void Day::CheckTheCashBook()
             Sales -= Rows["AMOUNT_PAID"].AsCurrency();
     }
     EXPECT_EQ(Sales, TakingsOfTheDay().Cash);
+    EXPECT_TRUE(Main->CloseChildren()); // now, for its picture
 }
 
 void Day::CheckTheReports()

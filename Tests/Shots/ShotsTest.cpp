@@ -3,6 +3,7 @@
 #include "Library/Controls/ValueControls.h"
 #include "Src/back-office/DBClearOptionsForm.h"
 #include "Src/back-office/sql-editor/SQLEditorDetailForm.h"
+#include "Src/core/SalesTotalInfo.h"
 #include "Src/core/users/LoginForm.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
@@ -31,7 +32,10 @@
 #include "Src/e-prescriptions/windows/PrescriptionPreview.h"
 #include "Src/e-prescriptions/windows/SubstitutionDialog.h"
 #include "Src/fiscal/receipts/ReceiptNote.h"
+#include "Src/fiscal/windows/N18Messages.h"
 #include "Src/fiscal/windows/PaymentMappingForm.h"
+#include "Src/nomenclatures/labels/ArticleLabel.h"
+#include "Src/nomenclatures/labels/LabelTool.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/nzok-calculators/PatientEGNPrescrCalcCheckForm.h"
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
@@ -70,10 +74,11 @@
 #include <QDateTimeEdit>
 #include <QMenu>
 #include <QPlainTextEdit>
+#include <QScopeGuard>
 
 namespace {
 
-constexpr int WithPriceList = 3, Consignor = 5, WithEverything = 17;
+constexpr int WithPriceList = 3, Consignor = 5, WithEverything = 17, WithProtocol = 26;
 
 TBulkOperation TwoPacksToVerify()
 {
@@ -102,6 +107,17 @@ void PairArticles(TForm& Transfer)
     RunAction(Transfer, "acRegister");
 }
 
+// The dialog comes only where the program that prints labels is installed.
+void ShowLabelOf(int ArticleID)
+{
+    QDir Folder(LabelToolFolder("CustomReport"));
+    const auto Uninstall = qScopeGuard([&] { Folder.removeRecursively(); });
+    ASSERT_TRUE(Folder.mkpath(".") && QFile::link("/bin/true", Folder.filePath("CustomReport")));
+    TArticle Article;
+    Article.Load(ArticleID);
+    PrintArticleLabel(Article);
+}
+
 void ChooseDebtor(TForm& Parameters)
 {
     const QString Debtor = GetQueryValue(R"(SELECT S.CUSTOMER_ID
@@ -128,6 +144,9 @@ TEST_F(Shots, Menu)
         FileToChoose = SourcePath("Database/sample/supplier-files");
         RunAction(Files, "acFromHard");
     };
+    Steps["EMVSMethodsForm"] = [this](TForm& Window) { ListTwoPacks(Window); };
+    SalesTotalInfo->AddSaleAmount(WithProtocol, false, false, Currency(12.4));
+    SalesTotalInfo->AddSaleAmount(WithProtocol, true, false, Currency(4.85));
     Steps["TSalePaymentParamsForm"] = ChooseDebtor;
     Steps["SupplierPriceListsForm"] = [](TForm& Lists) {
         Find<TDVCombo>(Lists, "cbSupplier")->SetKeyValue(WithPriceList);
@@ -191,6 +210,11 @@ TEST_F(Shots, Counter)
     TNhifServicesFileStatusDialogForm("Файлът е обработен без грешки.").ShowModal();
     TSaleRestoDialog(Currency(12.4)).ShowModal();
     TSaleNZOKNoForm().ShowNumber(17);
+    {
+        TN18Progress Printing("Печат на касов бон...");
+        Printing.setObjectName("TN18Progress");
+        Keep(Printing);
+    }
     TDOSSalePrintDlgForm(Invoiced, nullptr).Execute();
     TSalePaymentTypeForm::Execute(Invoiced, false);
     TMultipleSalesByCustomerForm(Invoiced.Customer.ID(), Invoiced.SaleDate().date(),
@@ -223,6 +247,7 @@ TEST_F(Shots, Goods)
         .ShowModal();
     FileToChoose = SourcePath("Tests/Shots/despatch-advice.xml");
     ShowDespatchAdvice();
+    ShowLabelOf(WithEverything);
     WillEnter({"CF110"});
     GeneratePseudoSaleLot("I10", QDate::currentDate());
 
@@ -255,7 +280,6 @@ TEST_F(Shots, Goods)
 
 TEST_F(Shots, People)
 {
-    constexpr int WithProtocol = 26;
     TPatientProtocolsDetailsForm(WithProtocol, {}, nullptr).ShowModal();
     TPatientProtocol Protocol;
     Protocol.LoadByID(GetMaxValue("ID", "PATIENT_PROTOCOL"));
@@ -270,6 +294,18 @@ TEST_F(Shots, People)
     Promotion.Tiers.Discounts[0] = 3;
     TClientsPromotionsForm(Promotion, nullptr).ShowModal();
     TVeteranGenericaNomForm().ShowModal();
+
+    GeneralOptions->SetNHIFUseEPKDiagnosesCheck(true);
+    TAction* Diagnoses = NewDiagnosesCheck(this,
+                                           [] {
+                                               TPatientToCheck Patient;
+                                               Patient.Identifier = THealthSystem::SampleEGN;
+                                               return Patient;
+                                           },
+                                           {});
+    QTest::keyPress(&*Main, Qt::Key_Shift, Qt::ControlModifier | Qt::ShiftModifier);
+    Diagnoses->Execute();
+    QTest::keyRelease(&*Main, Qt::Key_Shift, Qt::ControlModifier);
 }
 
 TEST_F(Shots, Upkeep)
@@ -287,6 +323,7 @@ TEST_F(Shots, Upkeep)
     const int Unprinted = GetQueryValue("SELECT MAX(ID) FROM SALE WHERE IS_TICKET_PRINTED = 'F'").toInt();
     TReceiptNote{.DocumentID = Unprinted}.Write();
     EXPECT_THROW(ResolveOwnReceiptNotes(), EAbort);
+    Steps["TBgMVOTestForm"] = [this](TForm& Window) { ListTwoPacks(Window); };
     TBgMVOTestForm().ShowModal();
     TBgMVOBulkInfoForm::Run(TwoPacksToVerify(), true);
     TNZOKUpdateProcessForm Process("Информация за процеса по прехвърляне");

@@ -47,6 +47,12 @@ void Shots::SetUp()
         const auto* Box = qobject_cast<TOrvelMessageForm*>(&Window); // a window may catch a fault itself
         EXPECT_FALSE(Box && IsEnglish(Box->Message->Text()))
             << qPrintable(FErrand + ": " + Box->Message->Text());
+        if (!FPackToScan.isEmpty()) {
+            QCoreApplication::processEvents();
+            Return(Window);
+            Scan(std::exchange(FPackToScan, {}));
+            return true;
+        }
         Visit(Window);
         GoOn(Window);
         Window.close();
@@ -84,6 +90,15 @@ void Shots::Visit(TForm& Window)
     LookBack(Window);
     Keep(Window);
     PressEverything(Window);
+}
+
+void Shots::ListTwoPacks(TForm& Window)
+{
+    for (const char* Serial : {"GOOD1", "RECALL1"}) {
+        FPackToScan = SamplePackCode(Serial);
+        RunAction(Window, "acAdd");
+    }
+    EXPECT_EQ(Find<QListWidget>(Window, "lstCodes")->count(), 2);
 }
 
 // An empty list of a period gets the half year that the sample has.

@@ -19,6 +19,7 @@ protected:
     void Run(const QString& Action);
     void VisitChildren();
     void Keep(QWidget& Window);
+    void ListTwoPacks(TForm& Window); // in a window for packs in hand
 
     void WillEnter(const QStringList& Texts) { FEntries = Texts; } // in the next window, before its picture
     QHash<QString, std::function<void(TForm& Window)>> Steps;      // by the window's name, before its picture
@@ -38,6 +39,7 @@ private:
     const TAlbum FAlbum{testing::UnitTest::GetInstance()->current_test_info()->name()};
     QString FErrand; // the action of the menu that has led here
     QStringList FEntries;
+    QString FPackToScan; // in the next window
     bool FIsInWindow = false;
     QSet<QString> FVisited, FPassed;
 };

@@ -134,8 +134,7 @@ TInventorizationImediateEndForm::TInventorizationImediateEndForm(QWidget* Owner)
         {dgrLots},
         {LegendEntry({palette().color(QPalette::Base)}, "Инвентаризирани (Разлика: + / - )"),
          LegendEntry({WithoutDifference}, "Инвентаризирани (Разлика: 0 )"),
-         LegendEntry({Uncounted, Uncounted, UncountedConsignment},
-                     "Неинвентаризирани (съотв. своб., НЗОК и конс.)")},
+         LegendEntry({Uncounted, UncountedConsignment}, "Неинвентаризирани (съотв. своб., НЗОК и конс.)")},
         {acConfirm, acCancel},
     });
     dgrLots->setFocus();

@@ -34,13 +34,13 @@ TEMVSMethodsForm::TEMVSMethodsForm() : TPacksInHandForm("ВЕРИФИКАЦИЯ"
 {
     FDecommissionButton = LargeButton(acBulkDecommissionType);
     lstCodes->setWordWrap(true);
-    lstCodes->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 56);
 
     auto* Centre = new QWidget;
     QFont Large = font();
     Large.setBold(true);
     Large.setPointSize(12);
     Centre->setFont(Large);
+    lstCodes->setMinimumWidth(QFontMetrics(Large).horizontalAdvance('0') * 54);
     auto* Grid = new QGridLayout(Centre);
     Grid->addWidget(ButtonGroup("ЕДИНИЧНА ОПЕРАЦИЯ", {{LargeButton(acVerify), LargeButton(acSupply)},
                                                       {LargeButton(acReactivate)},
