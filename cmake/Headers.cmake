@@ -17,10 +17,12 @@ function(tavorin_headers NAME)
     target_link_libraries(${NAME} PRIVATE Qt6::Widgets Qt6::Network Qt6::PrintSupport)
     target_precompile_headers(${NAME} PRIVATE ${ARGN})
 
-    # For ccache. The compiled set names its files by full paths and serves this checkout only. The objects made with it
-    # serve all: ccache knows them by the headers' texts, and takes the list below for the set.
-    set(SET ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${NAME}.dir/cmake_pch.hxx)
-    string(MD5 CHECKOUT ${CMAKE_BINARY_DIR})
-    set_source_files_properties(${SET}.cxx PROPERTIES COMPILE_DEFINITIONS CHECKOUT=${CHECKOUT})
-    file(CONFIGURE OUTPUT ${SET}${CMAKE_PCH_EXTENSION}.sum CONTENT "${Qt6_VERSION} ${ARGN}\n")
+    # The compiled set names its files by full paths, so ccache must not hand it to another checkout. The objects made with
+    # it serve all: ccache knows them by the headers' texts, and takes the list below for the set.
+    if(CCACHE AND NOT MSVC)
+        set(SET ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${NAME}.dir/cmake_pch.hxx)
+        string(MD5 CHECKOUT ${CMAKE_BINARY_DIR})
+        set_source_files_properties(${SET}.cxx PROPERTIES COMPILE_FLAGS -frandom-seed=${CHECKOUT})
+        file(CONFIGURE OUTPUT ${SET}${CMAKE_PCH_EXTENSION}.sum CONTENT "${Qt6_VERSION} ${ARGN}\n")
+    endif()
 endfunction()
