@@ -5,6 +5,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
+#include "Src/counter/closing/KeysAhead.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
 #include "Src/sale/list/SaleLaunchers.h"
 #include "Src/sale/list/SalesForm.h"
@@ -83,9 +84,9 @@ private:
         TCashier& Cashier;
     };
 
-    void TellSaveTime()
+    void TellSaveTime(int EndedMsAgo = 0)
     {
-        Tell("took", FSaveClock.nsecsElapsed() / 1e6);
+        Tell("took", FSaveClock.nsecsElapsed() / 1e6 - EndedMsAgo);
         FSaveClock.start();
     }
 
@@ -94,7 +95,8 @@ private:
         if (auto* Editor = qobject_cast<TSaleEditDlgForm*>(&Window)) {
             FIsServed ? Editor->CloseWith(mrCancel) : Serve(*Editor);
         } else if (Text.contains("продадена на друго гише")) {
-            TellSaveTime(); // of the try that came too late
+            // Of the try that came too late. It was over before the pause that precedes every message.
+            TellSaveTime(ScannerPauseMs);
             Tell("notes", "a lot ran short while its sale was entered");
             Window.CloseWith(mrOk);
         } else if (Text.contains("незавършена продажба")) {
