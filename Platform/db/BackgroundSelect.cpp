@@ -14,19 +14,6 @@ struct TBackgroundSelect::TConnection {
     std::atomic<bool> IsStopped = false;
 };
 
-namespace {
-
-// A search that was stopped just after its end leaves the stop to the next one.
-void TakeLateStop(TDatabase& Database)
-{
-    try {
-        Database.Ping();
-    } catch (const EError&) {
-    }
-}
-
-} // namespace
-
 TBackgroundSelect::~TBackgroundSelect()
 {
     Stop();
@@ -90,7 +77,7 @@ TBackgroundSelect::TFound TBackgroundSelect::Select(const std::shared_ptr<TConne
     TFound Found;
     try {
         if (Connection->IsReady) {
-            TakeLateStop(Connection->Database);
+            Connection->Database.TakeLateStop();
         } else {
             Connection->Database.ConnectLike(Like);
             Connection->Database.WatchServer();

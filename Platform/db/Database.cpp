@@ -132,6 +132,14 @@ void TDatabase::CancelWork()
     }
 }
 
+void TDatabase::TakeLateStop()
+{
+    try {
+        Ping();
+    } catch (const EError&) { // that was the stop; a lost connection shows at the next statement
+    }
+}
+
 void TDatabase::WatchServer()
 {
     TTransaction Reading(*this, TTransaction::EWait::ReadOnly);

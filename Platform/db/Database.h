@@ -34,6 +34,8 @@ public:
 
     // Stops the statement that another thread runs here; it raises there.
     void CancelWork();
+    // A stop that came just after the end of its statement would hit the next one.
+    void TakeLateStop();
 
     // How long a transaction waits for a row that another one holds, and a watched connection for a silent
     // server.

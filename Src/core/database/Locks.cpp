@@ -87,10 +87,7 @@ bool BreakOffWhenDue(TDatabase& Database, const QDeadlineTimer& Patience,
     do // between two calls of the work there is nothing to stop
         Database.CancelWork();
     while (Done.wait_for(RepaintInterval) != std::future_status::ready);
-    try {
-        Database.Ping(); // takes a stop that came just after the end, which would hit the next statement
-    } catch (const EDatabaseError&) {
-    }
+    Database.TakeLateStop();
     return true;
 }
 
