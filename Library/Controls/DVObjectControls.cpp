@@ -219,8 +219,9 @@ void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
         QWidget::focusNextPrevChild(!Held && Event->key() != Qt::Key_Backtab);
         return;
     }
-    if (!Event->text().isEmpty() && Event->text()[0].isDigit())
-        Begin();
+    if (!Event->text().isEmpty() && Event->text()[0].isDigit() && !Begin() &&
+        !lineEdit()->hasSelectedText() && text().size() == displayFormat().size())
+        setSelectedSection(currentSection()); // a click leaves it unselected, and a full part takes no digit
     TEntryControl::keyPressEvent(Event);
 }
 

@@ -141,6 +141,9 @@ TEST_F(BoundControls, ShowNoDateAsBlankAndBeginWithToday)
     RefreshBoundControls(Form);
     EXPECT_EQ(Form.dtSince->text(), "31.03.1991");
     EXPECT_EQ(Form.laSince->text(), "31.03.1991");
+    QTest::mouseClick(Form.dtSince->findChild<QLineEdit*>(), Qt::LeftButton, {}, {3, 8});
+    QTest::keyClicks(Form.dtSince, "07042001");
+    EXPECT_EQ(Lot.SINCE(), QDate(2001, 4, 7)) << "typed after a click into the day";
     Lot.SetSINCE({});
     RefreshBoundControls(Form);
     EXPECT_EQ(Form.dtSince->text().trimmed(), "");
