@@ -1,7 +1,6 @@
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/purchases/PurchaseReports.h"
 #include "Src/report-catalogue/purchases/SuppliersDialog.h"
-#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -20,18 +19,15 @@ protected:
     {
         QString Sql =
             "SELECT * FROM SP_SPR_DNEVNIK_NA_POKUPKITE(:START_DATE, :END_DATE, :PRODUCER_ID) SP" + P.Where();
-        TParams Params =
-            P.Days() + TParams{{"PRODUCER_ID", P.ProducerID == P.All ? QVariant() : P.ProducerID}};
         if (!P.IncludeSalePriceChanges)
             Sql += " AND IS_SALE_PRICE_COR_PROTOCOL = 'F'";
-        if (const QString Own = GeneralOptions->BULSTAT(); !P.ShowInnerMovements && !Own.isEmpty()) {
-            Sql += " AND SUPPLIER_BULSTAT IS DISTINCT FROM :OWN";
-            Params = Params + TParams{{"OWN", Own}};
-        }
+        if (!P.ShowInnerMovements)
+            Sql += " AND NOT IS_INNER";
         this->AddQuery(Pipeline,
                        Sql + " ORDER BY " + (P.EnableSupplierGrouping ? "SUPPLIER_NAME, SUPPLIER_ID, " : "") +
                            P.SortExpression,
-                       Params);
+                       P.Days() +
+                           TParams{{"PRODUCER_ID", P.ProducerID == P.All ? QVariant() : P.ProducerID}});
         this->AddValues(P.Values() + TParams{{"EnableSupplierGrouping", FlagText(P.EnableSupplierGrouping)},
                                              {"ProducerID", P.ProducerID},
                                              {"ProducerName", P.ProducerName}});

@@ -29,13 +29,18 @@ protected:
         });
     }
 
-    std::string Totals(const QString& Name, QVariantMap Values = {})
+    std::string Report(const QString& Name, QVariantMap Values = {})
     {
         if (!Values.contains("ToDate"))
             Values.insert({{"dpStartDate", Values.value("dpStartDate", Day)},
                            {"dpEndDate", Values.value("dpEndDate", Day.addDays(1))}});
         Choose(Answers, Values);
-        const std::string Text = Printed(Name);
+        return Printed(Name);
+    }
+
+    std::string Totals(const QString& Name, const QVariantMap& Values = {})
+    {
+        const std::string Text = Report(Name, Values);
         return Text.find("Няма данни") != Text.npos ? "nothing" : Text.substr(Text.rfind("Общо:")) + ' ';
     }
 
@@ -63,6 +68,28 @@ TEST_F(PurchaseReports, AgreeOnWhatWasBought)
     EXPECT_EQ(Totals("Дневник на покупките - рабат", {{"PaymentTypeID", 2}}), "nothing");
 }
 
+// The supplier lowers the price of what is left, and another one who charges no VAT sends two packs at 10.
+TEST_F(PurchaseReports, AgreeOnTheMarginWhateverVATWasPaid)
+{
+    ChangeDatabase({lkStock, lkIssueDocuments}, [&] {
+        const int ID = InsertInvCor({1, Day.addDays(1).startOfDay(), -1}).ID;
+        ExecSQL("UPDATE INV_COR SET DELIVERY_ID = :OF WHERE ID = :ID", {{"OF", Delivery.ID()}, {"ID", ID}});
+        EXPECT_TRUE(TakeWithInvCor(ID, Delivery.Items.front().ID, 0));
+        ExecSQL("UPDATE INV_COR_ITEM SET DELTA_PRICE = -1.2 WHERE INV_COR_ID = :ID", {{"ID", ID}});
+    });
+    TDelivery Untaxed(dkFreeSale);
+    Head(Untaxed, Dividing);
+    Untaxed.SetIS_TAXED(false);
+    Line(Untaxed, Tablets, 20, "T2").BUY_PRICE = 10;
+    Untaxed.Save();
+    Change("UPDATE DELIVERY SET DEL_DATE = :ON_DAY WHERE ID = :ID", {{"ON_DAY", Day}, {"ID", Untaxed.ID()}});
+
+    EXPECT_THAT(Totals("Дневник на покупките - счетоводен"), HasSubstr(" 56,00 7,20 63,20 31,50 105,00 "));
+    EXPECT_THAT(Totals("Справка за рентабилност по доставчици"), HasSubstr(" 63,20 105,00 16,80 31,50 "));
+    EXPECT_THAT(Totals("Статистика на доставките по позиции"), HasSubstr(" 7 56,00 63,20 105,00 31,50 "));
+    EXPECT_THAT(Report("Статистика на доставките по позиции"), HasSubstr(" 0 -1,20 -4,00 -4,80 0,00 "));
+}
+
 TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBeLeftOut)
 {
     const int LotID = Delivery.Items.front().ID;
@@ -81,6 +108,13 @@ TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBe
     Change("UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = :ID",
            {{"ID", Multiplying}});
     EXPECT_EQ(Totals("Дневник на покупките", {{"ShowInnerMovements", false}}), "nothing");
+
+    Change("UPDATE SUPPLIER SET BULSTAT = NULL WHERE ID = :ID", {{"ID", Multiplying}});
+    EXPECT_THAT(Totals("Дневник на покупките", {{"ShowInnerMovements", false}}), HasSubstr(" 48,00 "));
+    Change("INSERT INTO STORE_TRANSFER (ID, DEST_DOC_ID) VALUES (NEXT VALUE FOR STORE_TRANSFER_ID, :ID)",
+           {{"ID", Delivery.ID()}});
+    EXPECT_EQ(Totals("Дневник на покупките", {{"ShowInnerMovements", false}}), "nothing")
+        << "it came from another store";
 }
 
 TEST_F(PurchaseReports, TheDebtIsWhatWasOpenOnItsDay)
