@@ -8,12 +8,29 @@ std::function<QStringList(const QString& Title, const QString& Start)> AnswerFil
 
 namespace {
 
+class TFileDialog : public QFileDialog {
+public:
+    using QFileDialog::QFileDialog;
+
+protected:
+    // "Sales 26.12" and "Report (2026 г.)" have no ending yet, for all their dots.
+    void accept() override
+    {
+        static const QRegularExpression Ending("\\.[A-Za-z]\\w{0,4}$");
+        const QString Name = selectedFiles().value(0);
+        if (acceptMode() == AcceptSave && !defaultSuffix().isEmpty() && !QFileInfo(Name).isDir() &&
+            !Name.contains(Ending))
+            selectFile(Name + '.' + defaultSuffix());
+        QFileDialog::accept();
+    }
+};
+
 QStringList Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, const QString& Title,
                 const QString& Start, const QStringList& Filters)
 {
     if (AnswerFileDialog)
         return AnswerFileDialog(Title, Start);
-    QFileDialog Dialog(QApplication::activeWindow(), Title);
+    TFileDialog Dialog(QApplication::activeWindow(), Title);
     Dialog.setFileMode(Mode);
     Dialog.setAcceptMode(Accept);
     Dialog.setOption(QFileDialog::ShowDirsOnly, Mode == QFileDialog::Directory);

@@ -1,12 +1,15 @@
-#include "Platform/forms/FocusMoves.h"
 #include "Platform/forms/Form.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/FocusMoves.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/MainFrame.h"
 #include "Platform/values/Errors.h"
 #include "Tests/Support/Answers.h"
 
+#include <QFileDialog>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QTemporaryDir>
 #include <QTest>
 #include <QToolButton>
 #include <QVBoxLayout>
@@ -134,6 +137,25 @@ TEST(Application, TellsWhatNobodyHasCaught)
     EXPECT_TRUE(QTest::qWaitFor([&] { return !Said.isEmpty(); }));
     EXPECT_EQ(Said, QStringList("От таймера."));
     ShowFailure = Before;
+}
+
+TEST(FileDialogs, GiveAFileItsEndingWhateverDotsItsNameHas)
+{
+    const QTemporaryDir Folder;
+    for (const auto& [Typed, Saved] : {std::pair("Продажби", "Продажби.pdf"),
+                                       {"Продажби 26.12", "Продажби 26.12.pdf"},
+                                       {"Отчет (2026 г.)", "Отчет (2026 г.).pdf"},
+                                       {"Продажби.PDF", "Продажби.PDF"},
+                                       {"Продажби.txt", "Продажби.txt"}}) {
+        QTimer::singleShot(0, [Typed = Typed] {
+            auto* Dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+            ASSERT_TRUE(Dialog);
+            Find<QLineEdit>(*Dialog, "fileNameEdit")->setText(Typed);
+            QTest::keyClick(Dialog, Qt::Key_Return);
+        });
+        EXPECT_EQ(AskSaveFile("Запис", Folder.filePath("Друг.pdf"), {"Документи (*.pdf)"}).toStdString(),
+                  Folder.filePath(Saved).toStdString());
+    }
 }
 
 TEST(MainFrame, KeepsOneChildOfAName)
