@@ -12,7 +12,7 @@ TForm* NewExpensesForm();
 TForm* NewExpenseTypesForm();
 TForm* NewCashBookForm();
 
-// Under Ordinance N-18 only for who passes that check.
+// Only for who passes that check.
 TForm* NewSQLEditorForm(const std::function<bool()>& IsAdministrator);
 
 // In the companion program where that is installed, otherwise in a window of our own.

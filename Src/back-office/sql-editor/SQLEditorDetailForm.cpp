@@ -54,7 +54,7 @@ QString HistoryEntry(const QDateTime& Time, const QString& Text)
 
 TForm* NewSQLEditorForm(const std::function<bool()>& IsAdministrator)
 {
-    if (N18Mode && !IsAdministrator())
+    if (!IsAdministrator())
         throw EAbort();
     return new TSQLEditorDetailForm(IsAdministrator);
 }

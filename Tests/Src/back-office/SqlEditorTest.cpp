@@ -50,10 +50,13 @@ TEST_F(SqlEditor, ChangesLastOnlyWhenConfirmedAndAllIsLogged)
     EXPECT_EQ(Producer(), "Втори");
 }
 
-TEST_F(SqlEditor, UnderTheOrdinanceIsForTheAdministratorAndDeletesNoInvoice)
+TEST_F(SqlEditor, IsForTheAdministratorAndDeletesNoInvoiceUnderTheOrdinance)
 {
     const QScopedValueRollback Ordinance(N18Mode, true);
-    EXPECT_THROW(NewSQLEditorForm([] { return false; }), EAbort);
+    for (const bool Mode : {false, true}) {
+        N18Mode = Mode;
+        EXPECT_THROW(NewSQLEditorForm([] { return false; }), EAbort);
+    }
     for (const char* Sql :
          {"TVN_DELETE_SALE_INVOICE1 1234", "select *\nfrom sp_delete_sale_invoice(1234, 1, 1)"}) {
         Answers.Click("OK");
