@@ -216,14 +216,16 @@ void TMainForm::ShowPharmacy()
     setWindowTitle(QApplication::applicationDisplayName() + Chain);
     FBackdrop->ShowPharmacy();
     Letterhead = GeneralOptions->PHARMACY_NAME();
-    if (GetCurrentUserID() > 0 && !ReportController)
+    const bool HasUser = GetCurrentUserID() > 0;
+    if (HasUser) {
+        const bool IsFirst = !ReportController;
         StartReports(this);
+        if (IsFirst && Services.FillReportMenu)
+            Services.FillReportMenu(*FActions->FindMenu("Справки")); // from now on it follows the catalogue
+    }
     FActions->RefreshShown();
-    if (GetCurrentUserID() <= 0)
-        return;
-    FNotices->Start();
-    if (Services.FillReportMenu)
-        Services.FillReportMenu(*FActions->FindMenu("Справки"));
+    if (HasUser)
+        FNotices->Start();
 }
 
 void TMainForm::StartServices()

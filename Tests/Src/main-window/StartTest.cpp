@@ -3,6 +3,7 @@
 #include "Src/core/documents/RecoveryCheck.h"
 #include "Src/main-window/Backdrop.h"
 #include "Src/main-window/Services.h"
+#include "Src/reports/catalogue/ReportController.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Keys.h"
 
@@ -101,7 +102,7 @@ TEST_F(MainWindowStart, RefusesRightsThatWereChangedBehindItsBack)
     EXPECT_FALSE(Main->isVisible());
 }
 
-TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBefore)
+TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBeforeAndReadsTheReports)
 {
     StartAs("Мария Петрова", "maria");
     const auto LogIn = [this](Qt::Key Place, const QString& Password) {
@@ -117,8 +118,11 @@ TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBefore)
     TAction* Change = Main->Actions().Find("acLogin");
     Main->Actions().Find("acNomArticleGroups")->Execute();
     ASSERT_EQ(Main->Children().size(), 1);
+    Execute(Pharmacy.Transaction(), "UPDATE REPORT SET REPORT_NAME = 'Новост' WHERE REPORT_NAME = 'Откази'");
+    Pharmacy.Transaction().Commit();
     LogIn(Qt::Key_End, "stefan");
     Change->Execute();
+    EXPECT_TRUE(ReportController->ReportExists("Новост"));
     EXPECT_EQ(Panel("panUser"), "Стефан Колев");
     EXPECT_EQ(Main->Children().size(), 0);
     RenewActions();
