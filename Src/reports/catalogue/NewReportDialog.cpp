@@ -47,9 +47,12 @@ void TNewReportDialog::InitForm()
 
 void TNewReportDialog::CheckForm()
 {
-    if (cbxDataClass.Entered() >= 0 && !edMenuName.Entered().trimmed().isEmpty() &&
-        !edReportName.Entered().trimmed().isEmpty())
+    QWidget* Missing = cbxDataClass.Entered() < 0                   ? cbxDataClass.Control()
+                       : edMenuName.Entered().trimmed().isEmpty()   ? edMenuName.Control()
+                       : edReportName.Entered().trimmed().isEmpty() ? edReportName.Control()
+                                                                    : nullptr;
+    if (!Missing)
         return;
-    (cbxDataClass.Entered() < 0 ? cbxDataClass.Control() : edMenuName.Control())->setFocus();
+    Missing->setFocus();
     throw EError("Непълни данни. Въведете стойности за всички полета.");
 }

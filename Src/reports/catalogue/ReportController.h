@@ -74,7 +74,8 @@ public:
 private:
     const TReport& Allowed(int Position) const;             // raises what forbids it
     static QString StoredLayout(const QString& ReportName); // empty where there is none, or another program's
-    void Protect(int Position);
+    void DesignOutside(int Position, const QString& Text);
+    void Remove(int Position); // with its right
     void ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog);
     void Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report, bool ShowPrintDialog);
     void ReportsChanged() const;

@@ -36,8 +36,9 @@ void TReportController::DesignReport(bool LoadTemplate, const QString& MenuCapti
     TReportDesigner Designer(Data->Report, LoadTemplate ? StoredLayout(ReportName) : QString());
     Designer.OnSave = [&](const QString& Text) {
         ChangeDatabase({}, [&] {
-            ExecSQL("UPDATE REPORT SET TEMPLATE = :TEMPLATE WHERE REPORT_NAME = :NAME",
-                    {{"TEMPLATE", Text.toUtf8()}, {"NAME", ReportName}});
+            if (ExecSQL("UPDATE REPORT SET TEMPLATE = :TEMPLATE WHERE REPORT_NAME = :NAME",
+                        {{"TEMPLATE", Text.toUtf8()}, {"NAME", ReportName}}) == 0)
+                throw EError("Справката междувременно е изтрита и бланката няма къде да се запише.");
         });
     };
     Designer.ShowModal();
@@ -47,10 +48,8 @@ void TReportController::EditReport(int Position, const QString& Text)
 {
     const auto Forget = qScopeGuard([this] { Context = nullptr; });
     const TReport Report = Allowed(Position);
-    if (IsExternalDataClass(Report.DataClass)) {
-        RunExternalReportTool(true, Position, "Screen", true, Text);
-        return LoadReports();
-    }
+    if (IsExternalDataClass(Report.DataClass))
+        return DesignOutside(Position, Text);
     DesignReport(true, Report.MenuItemName, Report.ReportName, Report.DataClass);
     ChangeDatabase({}, [&] {
         ExecSQL("UPDATE REPORT SET IS_MODIFIED = 'T' WHERE ID = :ID", {{"ID", Report.ID}});
@@ -59,6 +58,13 @@ void TReportController::EditReport(int Position, const QString& Text)
         FReports[static_cast<size_t>(Now)].IsModified = true;
 }
 
+void TReportController::DesignOutside(int Position, const QString& Text)
+{
+    RunExternalReportTool(true, Position, "Screen", true, Text);
+    LoadReports();
+}
+
+// It takes a right of its own from the start: others see it while it is still designed.
 void TReportController::AddReport(const QVariant& ParentName, const QString& MenuCaption,
                                   const std::optional<QByteArray>& Template, bool IsStatic,
                                   const QString& ReportName, const QString& DataClass)
@@ -69,6 +75,8 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
     TReport Report{NextID("REPORT_ID"), MenuCaption, DataClass, ReportName, {}, IsStatic, false};
     try {
         ChangeDatabase({}, [&] {
+            if (!IsStatic)
+                Report.ObjectID = CreateReportRight(ReportsRight, "Таворин - Справка: " + ReportName, {});
             const int Place = GetQueryValue(R"(
                 SELECT COUNT(*)
                 FROM REPORT
@@ -78,15 +86,16 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
                                   .toInt();
             ExecSQL(R"(
                 INSERT INTO REPORT (ID, SORT_NO, MENU_ITEM_NAME, PARENT_MENU_ITEM_NAME, DATACLASS,
-                    REPORT_NAME, IS_STATIC, IS_MODIFIED, TEMPLATE)
-                VALUES (:ID, :SORT_NO, :MENU_ITEM_NAME, :PARENT, :DATACLASS, :REPORT_NAME, :IS_STATIC,
-                    'F', :TEMPLATE))",
+                    REPORT_NAME, OBJECT_ID, IS_STATIC, IS_MODIFIED, TEMPLATE)
+                VALUES (:ID, :SORT_NO, :MENU_ITEM_NAME, :PARENT, :DATACLASS, :REPORT_NAME, :RIGHT,
+                    :IS_STATIC, 'F', :TEMPLATE))",
                     {{"ID", Report.ID},
                      {"SORT_NO", Place},
                      {"MENU_ITEM_NAME", MenuCaption},
                      {"PARENT", ParentName},
                      {"DATACLASS", DataClass},
                      {"REPORT_NAME", ReportName},
+                     {"RIGHT", Report.ObjectID},
                      {"IS_STATIC", IsStatic ? "T" : "F"},
                      {"TEMPLATE", Template ? QVariant(*Template) : QVariant()}});
         });
@@ -99,35 +108,29 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
     std::exception_ptr Failure; // also a cancelled parameter dialog
     try {
         if (IsExternal)
-            EditReport(ReportCount() - 1);
+            DesignOutside(ReportCount() - 1, {});
         else
             DesignReport(Template.has_value(), MenuCaption, ReportName, DataClass);
     } catch (...) {
         Failure = std::current_exception();
     }
-    if (const int Position = IndexOfReportID(Report.ID); Position >= 0)
-        HasTemplate(Report.ID) ? Protect(Position) : DeleteReport(Position);
+    if (const int Position = IndexOfReportID(Report.ID); Position >= 0 && !HasTemplate(Report.ID))
+        Remove(Position);
+    ReportsChanged();
     if (Failure)
         std::rethrow_exception(Failure);
 }
 
-// From now on the report takes a right of its own.
-void TReportController::Protect(int Position)
+void TReportController::DeleteReport(int Position)
 {
-    TReport& Report = FReports[static_cast<size_t>(Position)];
-    if (!Report.IsStatic)
-        ChangeDatabase({}, [&] {
-            const int Right = CreateReportRight(ReportsRight, "Таворин - Справка: " + Report.ReportName, {});
-            ExecSQL("UPDATE REPORT SET OBJECT_ID = :RIGHT WHERE ID = :ID",
-                    {{"RIGHT", Right}, {"ID", Report.ID}});
-            Report.ObjectID = Right;
-        });
+    Allowed(Position);
+    Remove(Position);
     ReportsChanged();
 }
 
-void TReportController::DeleteReport(int Position)
+void TReportController::Remove(int Position)
 {
-    const TReport Report = Allowed(Position);
+    const TReport Report = GetReport(Position);
     ChangeDatabase({}, [&] {
         if (!Report.ObjectID.isNull()) {
             ExecSQL("DELETE FROM LICENCE WHERE OBJECT_ID = :ID", {{"ID", Report.ObjectID}});
@@ -144,5 +147,4 @@ void TReportController::DeleteReport(int Position)
         ExecSQL("DELETE FROM REPORT WHERE ID = :ID", {{"ID", Report.ID}});
     });
     FReports.erase(FReports.begin() + Position);
-    ReportsChanged();
 }

@@ -2,6 +2,7 @@
 
 #include "Library/streams/DVBinReader.h"
 #include "Library/streams/DVBinWriter.h"
+#include "Platform/db/DatabaseError.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -51,7 +52,8 @@ TTransferredReport ReadReport(TDVReader& Reader)
                                     Reader.ReadString(),
                                     Reader.ReadString(),
                                     Reader.ReadStringStream()->data()};
-    if (!Report.Parent.isNull() && Report.Parent.typeId() != QMetaType::QString)
+    if (Report.ReportName.isEmpty() ||
+        (!Report.Parent.isNull() && Report.Parent.typeId() != QMetaType::QString))
         throw EInvalidValue();
     return Report;
 }
@@ -106,7 +108,15 @@ void StoreReports(const std::vector<TTransferredReport>& Reports, bool AreFromFi
 {
     ChangeDatabase({}, [&] {
         for (const TTransferredReport& Report : Reports)
-            StoreReport(Report, AreFromFiles);
+            try {
+                StoreReport(Report, AreFromFiles);
+            } catch (const EDatabaseError& Error) {
+                if (!Error.IsDoubleKey())
+                    throw;
+                throw EError("Справката „" + Report.ReportName +
+                             "“ не може да се зареди: друга вече се казва „" + Report.MenuItemName +
+                             "“ в менюто.");
+            }
         AfterCommit([] {
             if (ReportController)
                 ReportController->LoadReports();

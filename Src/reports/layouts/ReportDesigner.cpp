@@ -13,7 +13,7 @@ namespace {
 // What a new report begins with: a list of the first columns that there are.
 QString FirstLayout(const TDVReport& Report)
 {
-    QString Text = "title \"" + Report.DocumentName + "\"\n";
+    QString Text = "title \"" + QString(Report.DocumentName).replace('"', "\"\"") + "\"\n";
     if (Report.Pipelines().empty())
         return Text;
     const auto& [Name, DataSet] = Report.Pipelines().front();

@@ -147,6 +147,29 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     ImportReportFiles({File});
     EXPECT_EQ(Stored(), Before);
 
+    const QString Count = "SELECT COUNT(*) || '/' || (SELECT COUNT(*) FROM OBJECT) FROM REPORT";
+    const QVariant CountBefore = There(Count);
+    const QByteArray Right = ReadFile(File);
+    for (const auto& [What, Damaged, Told] :
+         {std::tuple("no report", QByteArray("Това не е справка"), "повреден"),
+          {"a length beyond the end", QByteArray(Right).replace("\x06\x06", "\x0C\xFF\xFF\xFF\x7F"),
+           "повреден"},
+          {"no name",
+           QByteArray(Right).replace("\x06\x06\xCB\xE5\xEA\xE0\xF0\xE8", "\x06" + QByteArray(1, 0)),
+           "повреден"},
+          {"another's place in the menu",
+           QByteArray(Right).replace(Right.lastIndexOf("\xCB\xE5\xEA\xE0\xF0\xE8"), 1, "\xC1"),
+           "друга вече се казва „Лекари“"}}) {
+        WriteFile(Cut, [&, Damaged = Damaged](QIODevice& Out) { WriteAll(Out, Damaged); });
+        try {
+            ImportReportFiles({File, Cut});
+            ADD_FAILURE() << What;
+        } catch (const EError& Error) {
+            EXPECT_TRUE(Error.Message().contains(Told)) << What << ": " << qPrintable(Error.Message());
+        }
+        EXPECT_EQ(There(Count), CountBefore) << What;
+    }
+
     const QScopedValueRollback Ordinance(N18Mode, true);
     EXPECT_FALSE([] {
         TReportEditForm Locked;

@@ -18,11 +18,20 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
         Controller->AddReport("Справки за продажби", Name, {}, false, Name, "Номенклатури");
     };
     const int Count = Controller->ReportCount();
-    Answers.Do([](TForm& Designer) { Designer.close(); });
+    const QString Rights = "SELECT COUNT(*) FROM OBJECT WHERE NAME STARTING 'Таворин - Справка: '";
+    const QVariant RightsBefore = There(Rights);
+    Answers.Do([&](TForm& Designer) {
+        EXPECT_EQ(Find<QLabel>(Designer, "lblState")->text(), "") << "its name has quotes";
+        SetCurrentUser(Stefan); // at another workstation
+        EXPECT_THROW(PreviewReport("Все още \"празна\""), EError);
+        SetCurrentUser(Manager);
+        Designer.close();
+    });
     Answers.Click("No"); // the changes aren't kept
-    Add("Празна");
+    Add("Все още \"празна\"");
     EXPECT_EQ(Controller->ReportCount(), Count);
-    EXPECT_TRUE(There("SELECT ID FROM REPORT WHERE REPORT_NAME = 'Празна'").isNull());
+    EXPECT_TRUE(There("SELECT ID FROM REPORT WHERE REPORT_NAME CONTAINING 'празна'").isNull());
+    EXPECT_EQ(There(Rights), RightsBefore);
 
     Answers.Do([](TForm& Designer) {
         auto* Layout = Find<QPlainTextEdit>(Designer, "edLayout");
