@@ -54,7 +54,7 @@ struct TPageBlock {
     bool StartsPage = false;
     bool StartsCount = false; // and the numbers of pages begin anew
     bool KeepWithNext = false;
-    TPageBlockPtr Above; // titles that come again when a page begins with this block
+    TPageBlockPtr Above; // titles that come again when a page begins with this block, below their own Above
 
     // Takes over all that another block shows.
     void Add(const TPageBlock& Other, QPointF At);

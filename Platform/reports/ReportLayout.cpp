@@ -57,13 +57,18 @@ void TReportLayout::ReadLine(TLayoutLine& Line)
             Append(Parts, PartsOf("\"{Letterhead}\" small"), When);
         }
         Append(Parts, PartsOf("text " + Quoted(Title) + " heading\nspace 1.5"), When);
-        Append(Running, PartsOf("text " + Quoted(Title) + " small grey\nspace 1"), When);
+        Append(Running,
+               PartsOf("text " + Quoted(Title) + " small grey \"" +
+                       (Letterhead.isEmpty() ? "" : "{Letterhead}") + "\" 60 right small grey"),
+               When);
         if (Bottom.empty())
             Bottom =
                 PartsOf("\"Отпечатано на {now}\" small grey \"Стр. {page} от {pages}\" 40 right small grey");
     } else if (Line.Take("subtitle")) {
-        Append(Parts, PartsOf("text " + Quoted(Line.NeedText("текстът")) + " center\nspace 1.5"),
-               Line.TakeCondition());
+        const QString Text = "text " + Quoted(Line.NeedText("текстът"));
+        const TReportCondition When = Line.TakeCondition();
+        Append(Parts, PartsOf(Text + " center\nspace 1.5"), When);
+        Append(Running, PartsOf(Text + " small grey"), When);
     } else if (Line.Take("top")) {
         Top = ReadParts(Line.Inner);
     } else if (Line.Take("bottom")) {

@@ -131,29 +131,35 @@ bool TReportPages::Make()
             Page.Blocks.push_back({{FRoom.left(), Top}, std::move(Block)});
         Top += Height;
     };
-    if (FScope.Page > 1)
+    if (FScope.Page > 1 && !FLayout->Running.empty()) {
         Place(std::make_shared<TPageBlock>(Furniture(FLayout->Running)));
+        Top += 1;
+    }
     Place(std::make_shared<TPageBlock>(Furniture(FLayout->Top)));
     TPageBlock Foot = Furniture(FLayout->Bottom);
     const qreal Begin = Top, End = FRoom.bottom() - (Foot.Height > 0 ? Foot.Height + 2 : 0) + 0.01;
 
     bool IsFresh = true;
+    qreal First = Top; // below the titles
     while (ReadGroup()) {
         qreal Height = 0;
         for (const TPageBlockPtr& Block : FGroup)
             Height += Block->Height;
         if (!IsFresh && (Top + Height > End || FGroup.front()->StartsPage))
             break;
-        if (IsFresh && FGroup.front()->Above)
-            Place(FGroup.front()->Above);
-        IsFresh = false;
+        if (std::exchange(IsFresh, false)) {
+            TBlocks Titles;
+            for (TPageBlockPtr Next = FGroup.front()->Above; Next; Next = Next->Above)
+                Titles.push_back(Next);
+            std::for_each(Titles.rbegin(), Titles.rend(), Place);
+            First = Top;
+        }
         while (!FGroup.empty() && Top + FGroup.front()->Height <= End) {
             Place(FGroup.front());
             FGroup.erase(FGroup.begin());
         }
         if (!FGroup.empty()) {
-            const bool IsFirst = Top - Begin <= (FGroup.front()->Above ? FGroup.front()->Above->Height : 0);
-            if (IsFirst || FGroup.front()->Height > End - Begin - 20) {
+            if (Top <= First || FGroup.front()->Height > End - Begin - 20) {
                 auto [Fitting, Rest] = Split(*FGroup.front(), qMax(End - Top, 20.0), FFont);
                 Place(Fitting);
                 FGroup.front() = Rest;

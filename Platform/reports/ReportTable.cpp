@@ -7,7 +7,10 @@ TReportTable::TReportTable(std::vector<qreal> Lefts, bool IsFramed, const TRepor
       IsFramed(IsFramed),
       Padding(Font.IsOnRaster() ? TReportFont::SignWidth / 2 : 1),
       Gap(Font.IsOnRaster() ? 0 : 0.6)
-{}
+{
+    for (const qreal Left : this->Lefts)
+        Starts.push_back(Left + Padding);
+}
 
 void TReportTable::DrawLines(TPageBlock& Row) const
 {

@@ -6,15 +6,16 @@
 struct TReportTable {
     TReportTable(std::vector<qreal> Lefts, bool IsFramed, const TReportFont& Font);
 
-    std::vector<qreal> Lefts; // of the columns, and the right end
-    bool IsFramed;            // every cell; else only lines below the rows
-    qreal Padding, Gap;       // beside the texts of a cell, and above and below them
+    std::vector<qreal> Lefts;  // of the columns, and the right end
+    std::vector<qreal> Starts; // of the texts in them
+    bool IsFramed;             // every cell; else only lines below the rows
+    qreal Padding, Gap;        // beside the texts of a cell, and above and below them
 
     qreal Right() const { return Lefts.back(); }
-    qreal Left(size_t Column) const { return Lefts[Column] + Padding; } // of the text
+    qreal Left(size_t Column) const { return Starts[Column]; }
     qreal Width(size_t Column, size_t Columns = 1) const
     {
-        return Lefts[Column + Columns] - Lefts[Column] - 2 * Padding;
+        return Lefts[Column + Columns] - Padding - Starts[Column];
     }
 
     struct TTitle {

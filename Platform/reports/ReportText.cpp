@@ -18,6 +18,12 @@ qsizetype MaskStart(const QString& Value)
     return Value.size();
 }
 
+// Sums of seven digits are read wrong without a gap. Numbers of documents have masks without decimals.
+QString WithThousands(const QString& Mask)
+{
+    return Mask.startsWith("0.") ? "#,##" + Mask : Mask;
+}
+
 QString Shown(const QVariant& Value, const QString& Mask)
 {
     if (Value.typeId() == QMetaType::Bool || Mask.contains(';')) {
@@ -64,7 +70,7 @@ TReportText::TReportText(const QString& Text)
             break;
         const QString Value = Text.mid(Open + 1, Close - Open - 1);
         const qsizetype Mask = MaskStart(Value);
-        FPieces.push_back({{}, TReportExpression(Value.left(Mask)), Value.mid(Mask + 1)});
+        FPieces.push_back({{}, TReportExpression(Value.left(Mask)), WithThousands(Value.mid(Mask + 1))});
         At = Close + 1;
     }
 }
@@ -72,7 +78,7 @@ TReportText::TReportText(const QString& Text)
 TReportText TReportText::OfField(const QString& Name, const QString& Mask)
 {
     TReportText Text;
-    Text.FPieces.push_back({{}, TReportExpression(Name), Mask});
+    Text.FPieces.push_back({{}, TReportExpression(Name), WithThousands(Mask)});
     return Text;
 }
 

@@ -1,5 +1,7 @@
 #include "Platform/reports/parts/ReportCell.h"
 
+#include <algorithm>
+
 namespace {
 
 // Texts beside each other, the plainest part of a layout:
@@ -31,11 +33,15 @@ public:
         const qreal Margin = FFramed ? 1 : 0, Gap = FFramed ? 1 : 0.4;
         TPageBlock Block;
         for (size_t At = 0; At < FCells.size(); ++At)
-            Block.Height =
-                qMax(Block.Height, FCells[At].Print(Block, {Lefts[At] + Margin, Gap},
-                                                    Lefts[At + 1] - Lefts[At] - 2 * Margin - 0.5, Flow));
-        if (Block.Height == 0) // an empty text is an empty line
+            Block.Height = qMax(Block.Height, FCells[At].Print(Block, {Lefts[At] + Margin, Gap},
+                                                               Lefts[At + 1] - Lefts[At] - Margin - 1,
+                                                               Flow)); // as in tables
+        if (Block.Height == 0) { // an empty text is an empty line, a value that isn't there is none
+            if (!FFramed &&
+                std::ranges::none_of(FCells, [](const TReportCell& Cell) { return Cell.Content.IsEmpty(); }))
+                return;
             Block.Height = Flow.Font.LineHeight(Flow.Letters);
+        }
         Block.Height += Flow.Font.IsOnRaster() ? 0 : 2 * Gap;
         for (size_t At = 0; FFramed && At < FCells.size(); ++At)
             Block.Shapes.push_back({TPageShape::Frame,

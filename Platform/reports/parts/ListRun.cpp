@@ -22,8 +22,12 @@ TListRun::TListRun(const TListPart& Part, TReportFlow& Flow)
         if (Group.When.Holds(Flow.Scope))
             FLevels.push_back(&Group);
     FTable.emplace(ShareWidths(Widths, Flow.Room.width()), Part.FFramed, Flow.Font);
-    FTitles = FTable->Titles(Titles, Flow);
-    Flow.Give(FTitles);
+    if (!Part.FFramed && !Flow.Font.IsOnRaster()) // a number and the text beside it would read as one
+        for (size_t At = 1; At < FStyles.size(); ++At)
+            if (FStyles[At - 1].Side == Qt::AlignRight && FStyles[At].Side != Qt::AlignRight)
+                FTable->Starts[At] += 1.5;
+    FAbove.push_back(FTable->Titles(Titles, Flow));
+    Flow.Give(FAbove.back());
     FRows.Row = -1;
 }
 
@@ -54,8 +58,7 @@ bool TListRun::Go(TReportFlow& Flow)
 
     TPageBlock Block = Row(Flow);
     const bool EndsGroup = !FGroups.empty() && Next + 1 == FGroups.back().To;
-    Block.KeepWithNext =
-        (FHasTotals && EndsGroup) || ((FHasTotals || !FPart.FTotal.IsEmpty()) && !HasRow(Next + 1));
+    Block.KeepWithNext = (FHasTotals && EndsGroup) || !HasRow(Next + 1); // sums and signatures need a row
     Flow.Give(std::move(Block));
     return true;
 }
@@ -83,7 +86,14 @@ void TListRun::OpenGroups(TReportFlow& Flow, size_t From)
         FGroups.push_back(RangeOf(Group, FRows.Row));
         if (FLevels[Group]->StartsPage && FRows.Row > 0)
             Flow.StartPage();
-        GiveHead(Flow, FLevels[Group]->Head, Group);
+        const QString Text = FLevels[Group]->Head.Print(Flow.Scope).Text;
+        TPageBlock Head = GroupHead(Flow, Text, Group);
+        Head.KeepWithNext = true;
+        Flow.Give(std::move(Head));
+        TPageBlock Again = GroupHead(Flow, Text + " (продължение)", Group);
+        Again.Role = TPageBlock::Furniture;
+        FAbove.push_back(Text.isEmpty() ? FAbove.back()
+                                        : std::make_shared<const TPageBlock>(std::move(Again)));
     }
 }
 
@@ -94,6 +104,7 @@ void TListRun::CloseGroups(TReportFlow& Flow, size_t From)
         if (FHasTotals || !Group.Total.IsEmpty())
             GiveTotals(Flow, Group.Total, FGroups.back(), false);
         FGroups.pop_back();
+        FAbove.pop_back();
     }
 }
 
@@ -115,27 +126,25 @@ TPageBlock TListRun::Row(TReportFlow& Flow) const
             qMax(Block.Height, PrintText(Block, {FTable->Left(At), FTable->Gap}, FTable->Width(At),
                                          FColumns[At]->Content.Print(Flow.Scope), Styles[At], Flow));
     Block.Height = qMax(Block.Height, Flow.Font.LineHeight(Flow.Letters)) + 2 * FTable->Gap;
-    Block.Above = FTitles;
+    Block.Above = FAbove.back();
     FTable->DrawLines(Block);
     return Block;
 }
 
-void TListRun::GiveHead(TReportFlow& Flow, const TReportText& Text, size_t Level)
+TPageBlock TListRun::GroupHead(const TReportFlow& Flow, const QString& Text, size_t Level) const
 {
     TPageBlock Block;
     TReportStyle Style;
     Style.Bold = true;
     const qreal Indent = FTable->Padding + 4 * static_cast<qreal>(Level),
                 Above = Flow.Font.IsOnRaster() ? 0 : 1.6;
-    Block.Height =
-        PrintText(Block, {Indent, Above}, FTable->Right() - Indent, Text.Print(Flow.Scope), Style, Flow);
+    Block.Height = PrintText(Block, {Indent, Above}, FTable->Right() - Indent, {Text, {}, {}}, Style, Flow);
     Block.Height += Above + FTable->Gap;
-    Block.KeepWithNext = true;
-    Block.Above = FTitles;
+    Block.Above = FAbove.back();
     FTable->DrawLines(Block);
     if (FPart.FFramed) // one cell over all columns
         Block.Shapes.erase(Block.Shapes.begin() + 2, Block.Shapes.end() - 1);
-    Flow.Give(std::move(Block));
+    return Block;
 }
 
 void TListRun::GiveTotals(TReportFlow& Flow, const TReportText& Label, TRange Rows, bool OfAll)
@@ -175,8 +184,8 @@ void TListRun::GiveTotals(TReportFlow& Flow, const TReportText& Label, TRange Ro
     }
     Block.Height += 2 * FTable->Gap;
     Block.Role = TPageBlock::Total;
-    Block.Above = FTitles;
-    Block.KeepWithNext = !OfAll && !HasRow(Rows.To);
+    Block.Above = FAbove.back();
+    Block.KeepWithNext = !HasRow(Rows.To);
     if (OfAll)
         Block.Shapes.push_back(
             {TPageShape::Fill, {0, 0, FTable->Right(), Block.Height}, TReportTable::LightGrey});

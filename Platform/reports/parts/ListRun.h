@@ -21,7 +21,7 @@ private:
     void CloseGroups(TReportFlow& Flow, size_t From);
 
     TPageBlock Row(TReportFlow& Flow) const;
-    void GiveHead(TReportFlow& Flow, const TReportText& Text, size_t Level);
+    TPageBlock GroupHead(const TReportFlow& Flow, const QString& Text, size_t Level) const;
     void GiveTotals(TReportFlow& Flow, const TReportText& Label, TRange Rows, bool OfAll);
 
     const TListPart& FPart;
@@ -32,7 +32,7 @@ private:
     std::vector<const TListPart::TGroup*> FLevels;
     std::vector<TReportStyle> FStyles; // with the side on which each column's texts stand
     std::optional<TReportTable> FTable;
-    std::vector<TRange> FGroups; // the open ones of the levels
-    TPageBlockPtr FTitles;
+    std::vector<TRange> FGroups;       // the open ones of the levels
+    std::vector<TPageBlockPtr> FAbove; // what a new page begins with: the titles, and one for each open group
     bool FHasTotals = false;
 };

@@ -9,6 +9,7 @@ public:
     {
         TPageBlock Block;
         Block.Height = FHeight;
+        Block.KeepWithNext = true; // what is signed, stands with the signature
         Flow.Give(std::move(Block));
     }
 

@@ -17,13 +17,13 @@ list Lines
     EXPECT_EQ(Text(*Pages), "Стока|Брой|Цени\n"
                             "Продажна|Най-висока\n"
                             "Вид: Чай\n"
-                            "Мента|2|1\u00A0234,50|1234,5\n"
+                            "Мента|2|1\u00A0234,50|1\u00A0234,5\n"
                             "Лайка|3|2,00|2,0\n"
-                            "Чай, 2 бр.:|5|1\u00A0236,50|1234,5\n"
+                            "Чай, 2 бр.:|5|1\u00A0236,50|1\u00A0234,5\n"
                             "Вид: Крем\n"
                             "Невен\n"
                             "Крем, 1 бр.:\n"
-                            "Всичко:|5|1\u00A0236,50|1234,5");
+                            "Всичко:|5|1\u00A0236,50|1\u00A0234,5");
 }
 
 TEST_F(PrintedReport, AListShowsWhatItsConditionsAllow)
@@ -64,8 +64,8 @@ TEST_F(PrintedReport, AListGoesOverPagesWithoutLosingARow)
         EXPECT_EQ(Shown[0], "Стоки") << "the title runs on";
         EXPECT_EQ(Shown[1], "Име|Брой");
         EXPECT_TRUE(Shown.last().endsWith(QString("Стр. %1 от %2").arg(Page + 1).arg(PageCountMark)));
-        EXPECT_TRUE(Shown[2] == "A" || Shown[2].startsWith("Стока"))
-            << "no sum stands without a row above it";
+        EXPECT_TRUE(Shown[2] == "A" || Shown[2] == "B" || Shown[2].endsWith(" (продължение)"));
+        EXPECT_TRUE(Shown[3].startsWith("Стока")) << "no sum stands without a row above it";
         EXPECT_THAT(Shown[Shown.size() - 2], testing::Not(testing::AnyOf("A", "B")))
             << "no group begins below its rows";
         for (const QString& Line : Shown.filter("Стока"))
@@ -73,6 +73,19 @@ TEST_F(PrintedReport, AListGoesOverPagesWithoutLosingARow)
     }
     EXPECT_EQ(Next, 301);
     EXPECT_GT(Pages->Count(), 4);
+}
+
+TEST_F(PrintedReport, EveryPageTellsWhatItBelongsToAndNoneHoldsOnlyTheSignature)
+{
+    Variables = {{"Period", "за март"}, {"Filters", ""}};
+    for (int Row = 0; Row < 120; ++Row) {
+        Lines.AppendRow({"", "Стока", 1, Currency(1)});
+        const auto Pages = Print("title \"Стоки\"\nsubtitle \"{Period}\"\nsubtitle \"{Filters}\"\n"
+                                 "list Lines\n NAME \"Име\"\nspace 12\n\"МОЛ: ......\"\n");
+        const QStringList Last = Texts(*Pages, Pages->Count() - 1);
+        EXPECT_EQ(Last.mid(0, 4), QStringList({"Стоки", "за март", "Име", "Стока"})) << Row;
+        EXPECT_EQ(Last[Last.size() - 2], "МОЛ: ......");
+    }
 }
 
 TEST_F(PrintedReport, TheFirstPageIsReadyBeforeTheRowsAreRead)
