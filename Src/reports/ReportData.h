@@ -6,8 +6,9 @@
 #include "Platform/values/Errors.h"
 #include "Src/reports/DVReport.h"
 
-// The parameters of one run of a report. Create asks the user for them and keeps them in fields of the
-// descendant; whoever gives up there ends the run in silence:
+// The parameters of a report. Create asks the user for them and keeps them in fields of the descendant;
+// whoever gives up there ends the run in silence. Where the dialog comes again behind the preview, Create
+// runs again on the same object:
 //
 //     class TShelfLifeTempData : public TDVReportTempData {
 //     public:

@@ -30,12 +30,17 @@ public:
 
         void Create() override
         {
-            if (Dialog.Caption.isEmpty())
-                Dialog.Caption = ReportName;
-            if constexpr (requires { Dialog.Preset(Context); })
-                Dialog.Preset(Context);
+            if (!std::exchange(FIsPreset, true)) {
+                if (Dialog.Caption.isEmpty())
+                    Dialog.Caption = ReportName;
+                if constexpr (requires { Dialog.Preset(Context); })
+                    Dialog.Preset(Context);
+            }
             Ask(Dialog);
         }
+
+    private:
+        bool FIsPreset = false;
     };
 
 protected:

@@ -59,8 +59,9 @@ public:
     void DesignReport(bool LoadTemplate, const QString& MenuCaption, const QString& ReportName,
                       const QString& DataClass);
 
-    std::unique_ptr<TDVReportData> CreateReportDataModule(const QString& DataClass,
-                                                          const QString& ReportName);
+    // TempData: the parameters of the run before; the user is asked again.
+    std::unique_ptr<TDVReportData> CreateReportDataModule(const QString& DataClass, const QString& ReportName,
+                                                          std::unique_ptr<TDVReportTempData> TempData = {});
     bool RunExternalReportTool(bool Edit, int Position, const QString& Device, bool ShowPrintDialog,
                                const QString& Text);
 
@@ -76,7 +77,8 @@ private:
     static QString StoredLayout(const QString& ReportName); // empty where there is none, or another program's
     void DesignOutside(int Position, const QString& Text);
     void Remove(int Position); // with its right
-    void ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog);
+    void ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog,
+                  std::unique_ptr<TDVReportTempData>& Asked);
     void Preview(std::unique_ptr<TReportPages> Pages, const TReport& Report, bool ShowPrintDialog);
     void ReportsChanged() const;
 

@@ -36,14 +36,15 @@ void TReportController::PrintReport(int Position, bool ShowPrintDialog)
     RunReport(Position, AppOptions->PrintToMatrixPrinter() ? MatrixPrinter : "Printer", {}, ShowPrintDialog);
 }
 
-std::unique_ptr<TDVReportData> TReportController::CreateReportDataModule(const QString& DataClass,
-                                                                         const QString& ReportName)
+std::unique_ptr<TDVReportData>
+TReportController::CreateReportDataModule(const QString& DataClass, const QString& ReportName,
+                                          std::unique_ptr<TDVReportTempData> TempData)
 {
     Check(!DataClass.isEmpty(), "Assertion failure");
     const TReportDataClassInfo& Class = LookupReportDataClass(DataClass);
-    std::unique_ptr<TDVReportTempData> TempData;
     if (Class.TempDataClass) {
-        TempData = Class.TempDataClass();
+        if (!TempData)
+            TempData = Class.TempDataClass();
         TempData->ReportName = ReportName;
         TempData->Context = Context;
         TempData->Create();
@@ -67,17 +68,20 @@ void TReportController::RunReport(int Position, const QString& Device, const QSt
         return;
     }
     TReportParameters& Shared = SharedReportParameters();
+    std::unique_ptr<TDVReportTempData> Asked; // its dialog comes again with what the user chose
     do {
         Shared.SetParamDialogResult(false);
-        ShowOnce(Report, Device, ShowPrintDialog);
-        Context = nullptr; // the next time the dialog begins with what the user chose last
+        ShowOnce(Report, Device, ShowPrintDialog, Asked);
+        Context = nullptr;
     } while (AppOptions->AdvancedOptions()->AutoShowReportParamDialog() &&
              Device.compare(Screen, Qt::CaseInsensitive) == 0 && Shared.IsParamDialogConfirmed());
 }
 
-void TReportController::ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog)
+void TReportController::ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog,
+                                 std::unique_ptr<TDVReportTempData>& Asked)
 {
-    const std::unique_ptr<TDVReportData> Data = CreateReportDataModule(Report.DataClass, Report.ReportName);
+    const std::unique_ptr<TDVReportData> Data =
+        CreateReportDataModule(Report.DataClass, Report.ReportName, std::move(Asked));
     const bool AsText = Device == MatrixPrinter || Device == TextFile;
     const QString Layout = StoredLayout(Report.ReportName);
     if (Layout.isEmpty())
@@ -93,6 +97,7 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
     }
     if (Device.compare(Screen, Qt::CaseInsensitive) == 0) {
         Preview(std::move(Pages), Report, ShowPrintDialog);
+        Asked = std::move(Data->TempData);
     } else if (AsText) {
         const QByteArray Content = ToWin1251(MatrixText(*Pages));
         if (Device == MatrixPrinter)

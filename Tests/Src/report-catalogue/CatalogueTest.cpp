@@ -110,6 +110,21 @@ TEST_F(Catalogue, AReportShowsOneMomentAndThenLetsGoOfIt)
     EXPECT_EQ(There(Snapshots), 0);
 }
 
+TEST_F(Catalogue, BehindThePreviewTheDialogComesAgainAsItWasLeft)
+{
+    const QString Name = "Дневник на покупките - счетоводен";
+    AppOptions->AdvancedOptions()->SetAutoShowReportParamDialog(true);
+    Choose(Answers, {{"dpStartDate", QDate(2026, 3, 2)}, {"dpEndDate", QDate(2026, 3, 9)}});
+    Answers.Click("acClose"); // the preview
+    Answers.Do([](TForm& Dialog) {
+        EXPECT_EQ(Find<TDVObjectDateTimePicker>(Dialog, "dpStartDate")->date(), QDate(2026, 3, 2));
+        EXPECT_EQ(Find<TDVObjectDateTimePicker>(Dialog, "dpEndDate")->date(), QDate(2026, 3, 9));
+        EXPECT_TRUE(Dialog.findChild<QCheckBox*>("IncludeSalePriceChanges"));
+        Find<TAction>(Dialog, "acCancel")->Execute();
+    });
+    EXPECT_THROW(PreviewReport(Name), EAbort);
+}
+
 TEST_F(Catalogue, ALongReportCanBeGivenUp)
 {
     RegisterAskingReport<TEndlessReport>("Безкрайна");
