@@ -123,6 +123,9 @@ void TSQLEditorDetailForm::ShowingFailure(const std::function<void()>& Work)
     const auto Restore = qScopeGuard(QApplication::restoreOverrideCursor);
     try {
         Work();
+        // The window may stay open all day; while a transaction lasts, the server keeps old versions of rows.
+        if (FUnconfirmed.isEmpty())
+            FTransaction.Rollback();
     } catch (const EError& Error) {
         FPages->setCurrentIndex(EditorPage);
         reSQLLog->setPlainText(Error.Message());

@@ -34,12 +34,19 @@ TEST_F(SqlEditor, ChangesLastOnlyWhenConfirmedAndAllIsLogged)
     Run("SELECT P.ID, P.NAME, G.ID FROM PRODUCER P, ARTICLE_GROUP G WHERE P.ID = 1 AND G.ID = 2");
     EXPECT_EQ(Result().Value(0, 1), "Първи");
     EXPECT_EQ(Result().Value(0, 2), 2);
+    const auto Writing = [this] {
+        Pharmacy.Transaction().Commit(); // each sees the server as it was at its start
+        return There("SELECT COUNT(*) FROM MON$TRANSACTIONS WHERE MON$READ_ONLY = 0").toInt();
+    };
+    const int WithChange = Writing();
     Run("rollback;");
+    Run("SELECT 1 FROM PRODUCER");
+    EXPECT_EQ(Writing(), WithChange - 1) << "what only reads holds nothing";
     Answers.Click("OK");
     Run("SELECT NONSENSE");
     EXPECT_FALSE(Find<QPlainTextEdit>(*Form, "reSQLLog")->toPlainText().isEmpty());
     EXPECT_EQ(Producer(), Before);
-    EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM SQL_EDITOR_LOG"), 4);
+    EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM SQL_EDITOR_LOG"), 5);
 
     Run("UPDATE PRODUCER SET NAME = 'Втори' WHERE ID = 1");
     Answers.Click("Cancel");
