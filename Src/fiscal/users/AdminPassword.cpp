@@ -6,6 +6,10 @@
 bool CheckAdminPassword()
 {
     QString Typed;
-    return InputQueryWithIcon("Парола", "Въведете парола :", Typed, mtConfirmation, true) &&
-           Typed == GeneralOptions->AdminPassword().Reveal();
+    if (!InputQueryWithIcon("Парола", "Въведете парола :", Typed, mtConfirmation, true))
+        return false;
+    const bool IsRight = Typed == GeneralOptions->AdminPassword().Reveal();
+    if (!IsRight)
+        ShowError("Неправилна парола!");
+    return IsRight;
 }

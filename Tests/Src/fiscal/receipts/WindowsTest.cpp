@@ -235,7 +235,9 @@ TEST_F(FiscalWindows, TheAdministratorsPasswordIsThePharmacysOwn)
 {
     General.SetAdminPassword(TSecret("Ключ"));
     AnswerWith("ключ");
+    Answers.Click("OK");
     EXPECT_FALSE(CheckAdminPassword());
+    EXPECT_EQ(Answers.Last(), "Неправилна парола!");
     AnswerWith("Ключ");
     EXPECT_TRUE(CheckAdminPassword());
 }
