@@ -96,7 +96,7 @@ private:
 
     QAction* NewReportAction(const TEntry& Entry)
     {
-        TAction* Action = NewAction(Entry.Caption, [ID = Entry.ID] {
+        TAction* Action = NewAction("acReport" + QString::number(Entry.ID), Entry.Caption, [ID = Entry.ID] {
             ReportController->PreviewReport(ReportController->IndexOfReportID(ID), true);
         });
         Action->SetMissing(WhyReportIsMissing(Entry.ReportName));
@@ -129,10 +129,11 @@ private:
             QMenu* Target = Row.Value(2).toBool() ? &Audit : &Grids;
             for (int Column = 3; Column <= 5 && !Row.Value(Column).toString().isEmpty(); ++Column)
                 Target = GetOrAddSubmenu(*Target, Row.Value(Column).toString());
-            Target->addAction(
-                NewAction(Row.Value(1).toString(), [ID = Row.Value(0).toInt()] { RunGridReport(ID); }));
+            const int ID = Row.Value(0).toInt();
+            Target->addAction(NewAction("acGridReport" + QString::number(ID), Row.Value(1).toString(),
+                                        [ID] { RunGridReport(ID); }));
         });
-        Grids.addAction(NewAction("Общ баланс", ShowOverallBalanceReport));
+        Grids.addAction(NewAction("acOverallBalance", "Общ баланс", ShowOverallBalanceReport));
         Audit.setEnabled(!Audit.isEmpty());
         if (Audit.isEmpty())
             Audit.menuAction()->setStatusTip(
@@ -169,9 +170,10 @@ private:
         return Line;
     }
 
-    TAction* NewAction(const QString& Caption, std::function<void()> Work)
+    // By its name a user's quick access keeps it as a favourite.
+    TAction* NewAction(const QString& Name, const QString& Caption, std::function<void()> Work)
     {
-        TAction* Action = Ours(new TAction({}, MenuText(Caption), {}, std::move(Work), &FRoot));
+        TAction* Action = Ours(new TAction(Name, MenuText(Caption), {}, std::move(Work), &FRoot));
         Action->OnUpdate = [Action] { Action->setEnabled(GetCurrentUserID() > 0); };
         return Action;
     }

@@ -87,6 +87,7 @@ TEST_F(Catalogue, TheMenuFollowsTheTables)
     const QString Rest =
         ",-,Справки в табличен вид{Склад{А,Б},Общ баланс},-,Редакция,-,СУПТО (Наредба Н18){Одит}";
     EXPECT_EQ(Outline(Menu), "Сирак,Група{Първа,Втора(off)}" + Rest);
+    EXPECT_TRUE(Menu.findChild<TAction*>("acReport903")) << "the name under which a favourite is kept";
 
     AppOptions->AdvancedOptions()->SetOrganizeReportsByCategory(true);
     Controller.LoadReports();
