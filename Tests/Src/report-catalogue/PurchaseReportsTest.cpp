@@ -90,6 +90,21 @@ TEST_F(PurchaseReports, AgreeOnTheMarginWhateverVATWasPaid)
     EXPECT_THAT(Report("Статистика на доставките по позиции"), HasSubstr(" 0 -1,20 -4,00 -4,80 0,00 "));
 }
 
+TEST_F(PurchaseReports, TakeNoRoundingForADiscount)
+{
+    TDelivery Exact(dkFreeSale);
+    Head(Exact);
+    TDeliveryItem& Sold = Line(Exact, Syrup, 100, "S2");
+    Sold.SUPPLIER_UNIT_PRICE = Currency(4.17);
+    Sold.BUY_PRICE = Currency(5.004);
+    Exact.Save();
+    const QDate Later = Day.addDays(5);
+    Change("UPDATE DELIVERY SET DEL_DATE = :ON_DAY WHERE ID = :ID", {{"ON_DAY", Later}, {"ID", Exact.ID()}});
+    EXPECT_THAT(
+        Totals("Справка за рентабилност по доставчици", {{"dpStartDate", Later}, {"dpEndDate", Later}}),
+        HasSubstr(" 500,40 500,40 1500,00 0,00 "));
+}
+
 TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBeLeftOut)
 {
     const int LotID = Delivery.Items.front().ID;
