@@ -65,9 +65,11 @@ class TUpoiva6tiReportData : public TAskingReport<TDrugTurnoverDialog> {
 };
 
 struct TSpecialenRegistyrParamDialog : TRptCommonParamDialog {
-    TSpecialenRegistyrParamDialog() : TRptCommonParamDialog({riArticle, riMonthToDate, riDeliveryType})
+    TSpecialenRegistyrParamDialog()
+        : TRptCommonParamDialog({Forgotten(riArticle), riMonthToDate, riDeliveryType})
     {
         SettingsName = "SpecialRegister";
+        NotRemembered = {"WithMovementOnly", "IncludeInitialQuantities"};
         OffersNotSalable = true;
         ListedDrugs = EDrugs::Controlled;
     }

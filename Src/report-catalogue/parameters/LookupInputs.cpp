@@ -26,9 +26,10 @@ TLookupField* NewCodeField(const QString& Name, const QString& Prompt = {})
     return Field;
 }
 
-TLookupField* NewArticleField(const QString& Name, const TArticlesOffered& Offered)
+TLookupField* NewArticleField(const QString& Name, const TArticlesOffered& Offered,
+                              const QString& Prompt = {})
 {
-    TLookupField* Field = NewCodeField(Name);
+    TLookupField* Field = NewCodeField(Name, Prompt);
     Field->Find = [Offered](const QString& Typed) { return Offered().Find(Typed); };
     Field->Pick = [Offered](int Current) { return Offered().Pick(Current); };
     if (ReadScannedCodes)
@@ -80,9 +81,10 @@ protected:
 
 class TArticleInput : public TRecordInput {
 public:
-    TArticleInput(const TReportArticles& Known, const TArticlesOffered& Offered)
-        : TRecordInput("Стока:", NewArticleField("edArticle", Offered),
-                       [Known](int ID) { return Known.Load(ID); })
+    TArticleInput(const TReportArticles& Known, const TArticlesOffered& Offered, bool IsRequired)
+        : TRecordInput(
+              "Стока:", NewArticleField("edArticle", Offered, IsRequired ? "Изберете стока" : "Всички"),
+              [Known](int ID) { return Known.Load(ID); })
     {}
 
     void Begin(const TReportChoices& Preset) override { Show(Preset.ArticleID); }
@@ -218,11 +220,12 @@ public:
         return Names.isEmpty() ? QString() : "Стока: " + Names.join(", ");
     }
 
-    void Restore(const TSettings& R) override
+    void Restore(const TSettings& R) override { Show(SplitIDs(R.Read("ArticleIDs", ""))); }
+
+    void Begin(const TReportChoices& Preset) override
     {
-        for (int ID : SplitIDs(R.Read("ArticleIDs", "")))
-            if (const TLookupField::TFound Article = TReportArticles{FByNZOKCode}.Load(ID))
-                (FFields.back()->Record() ? AddArticleRow() : FFields.back())->Show(Article);
+        if (!FFields.front()->Record())
+            Show(Preset.ArticleIDs);
     }
 
     void Store(TSettings& R) const override
@@ -244,6 +247,13 @@ private:
     static QWidget* RemoveButtonOf(const TLookupField& Field)
     {
         return Field.parentWidget()->findChild<QPushButton*>({}, Qt::FindDirectChildrenOnly);
+    }
+
+    void Show(const QList<int>& ArticleIDs)
+    {
+        for (const int ID : ArticleIDs)
+            if (const TLookupField::TFound Article = TReportArticles{FByNZOKCode}.Load(ID))
+                (FFields.back()->Record() ? AddArticleRow() : FFields.back())->Show(Article);
     }
 
     TLookupField* AddArticleRow()
@@ -360,11 +370,14 @@ TNewInput NewLookupInput(TReportInput Type, const TRptCommonParamDialog& Dialog)
         return TReportArticles{ByNZOKCode, Entered.GroupIDs, Entered.ProducerID, Dialog.OffersNotSalable,
                                Dialog.ListedDrugs};
     };
+    const auto Param = std::ranges::find(Dialog.InputParams, Type, &TReportInputParam::InputType);
+    const bool IsRequired = Param != Dialog.InputParams.end() && Param->Required;
     switch (Type) {
     case riArticle:
     case riArticleByNZOKCode:
         return std::make_unique<TArticleInput>(
-            TReportArticles{.ByNZOKCode = ByNZOKCode, .IncludeNotSalable = Dialog.OffersNotSalable}, Offered);
+            TReportArticles{.ByNZOKCode = ByNZOKCode, .IncludeNotSalable = Dialog.OffersNotSalable}, Offered,
+            IsRequired);
     case riArticles:
     case riArticlesByNZOKCode:
         return std::make_unique<TArticleListInput>(ByNZOKCode, Offered);
@@ -372,9 +385,7 @@ TNewInput NewLookupInput(TReportInput Type, const TRptCommonParamDialog& Dialog)
         return std::make_unique<TCodeRangeInput>();
     case riCustomer:
     case riPatient:
-        return std::make_unique<TCustomerInput>(
-            Type == riPatient ? "Пациент:" : "Клиент:",
-            std::ranges::find(Dialog.InputParams, Type, &TReportInputParam::InputType)->Required);
+        return std::make_unique<TCustomerInput>(Type == riPatient ? "Пациент:" : "Клиент:", IsRequired);
     case riDoctor:
         return std::make_unique<TDoctorInput>();
     case riInvProtocols:

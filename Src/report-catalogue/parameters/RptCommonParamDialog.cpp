@@ -154,6 +154,13 @@ TReportInputParam Required(TReportInput InputType)
     return Input;
 }
 
+TReportInputParam Forgotten(TReportInput InputType)
+{
+    TReportInputParam Input(InputType);
+    Input.Forgotten = true;
+    return Input;
+}
+
 TRptCommonParamDialog::TRptCommonParamDialog(std::vector<TReportInputParam> Inputs)
     : InputParams(std::move(Inputs))
 {}
@@ -209,7 +216,7 @@ void TRptCommonParamDialog::InitForm()
     QWidget* First = nullptr;
     for (size_t At = 0; At < FInputs.size(); ++At) {
         TReportInputControl& Input = *FInputs[At];
-        if (IsRemembered)
+        if (IsRemembered && !InputParams[At].Forgotten)
             Input.Restore(R);
         Input.Begin(*this);
         for (const TLayoutRow& Row : Input.Rows)

@@ -10,11 +10,13 @@ struct TReportInputParam {
 
     TReportInput InputType;
     bool Required = false; // red, and "Всички" is no answer
+    bool Forgotten = false; // not remembered from one run to the next
     // In place of that check; it gets what the window shows.
     std::function<bool(const TReportChoices& Entered)> Validator;
     QString Refusal = "Моля, въведете валидни с-ти в задължителните полета, оцветени в червено!";
 };
 TReportInputParam Required(TReportInput InputType);
+TReportInputParam Forgotten(TReportInput InputType);
 
 // The dialog before a report. It names its inputs from top to bottom, and adds a PARAMETER for whatever else
 // it needs. The answers are its fields; Period and Filters say all of them in words, the own ones too.

@@ -84,7 +84,8 @@ struct TStatistikaNaDostawkitePoPoziciiParamDialog : TRptCommonParamDialog {
                {"Без групиране", NotGrouped}});
 
     TStatistikaNaDostawkitePoPoziciiParamDialog()
-        : TRptCommonParamDialog({riMonthToDate, riOwn, riSuppliers, riGroups, riArticles, riProducer, riSort})
+        : TRptCommonParamDialog(
+              {riMonthToDate, riOwn, riSuppliers, riGroups, Forgotten(riArticles), riProducer, riSort})
     {
         SettingsName = "DeliveredPositions";
         OffersNotSalable = true;

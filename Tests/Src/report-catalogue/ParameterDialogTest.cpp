@@ -92,6 +92,21 @@ TEST_F(ReportDialog, SaysWhatWasChosenAndRemembersAllButThePeriod)
     EXPECT_EQ(Next.EndDate.addDays(1), QDate(N18Date().year(), N18Date().month(), 1).addMonths(1));
 }
 
+TEST_F(ReportDialog, BeginsAnewWithWhatItShallForget)
+{
+    const auto Ask = [&](const std::function<void(TForm&)>& Answer) {
+        TRptCommonParamDialog Dialog({Forgotten(riProducer), riGroup});
+        Dialog.SettingsName = "Forgetful";
+        EXPECT_TRUE(Run(Dialog, Answer));
+        return Dialog.Filters;
+    };
+    const QString Chosen = Ask([](TForm& Form) {
+        Choose(Form, "cbProducer", 6);
+        Choose(Form, "cbArticleGroup", 4);
+    });
+    EXPECT_EQ(Chosen, "Производител: Ориндерма; " + Ask([](TForm&) {}));
+}
+
 TEST_F(ReportDialog, RefusesAPeriodThatRunsBackAndARequiredInputLeftOnAll)
 {
     TRptCommonParamDialog Dialog({riToday, Required(riProducer)});

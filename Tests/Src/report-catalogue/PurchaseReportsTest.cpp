@@ -94,7 +94,7 @@ TEST_F(PurchaseReports, TakeNoRoundingForADiscount)
 {
     TDelivery Exact(dkFreeSale);
     Head(Exact);
-    TDeliveryItem& Sold = Line(Exact, Syrup, 100, "S2");
+    TDeliveryItem& Sold = Line(Exact, Syrup, 60, "S2");
     Sold.SUPPLIER_UNIT_PRICE = Currency(4.17);
     Sold.BUY_PRICE = Currency(5.004);
     Exact.Save();
@@ -102,7 +102,7 @@ TEST_F(PurchaseReports, TakeNoRoundingForADiscount)
     Change("UPDATE DELIVERY SET DEL_DATE = :ON_DAY WHERE ID = :ID", {{"ON_DAY", Later}, {"ID", Exact.ID()}});
     EXPECT_THAT(
         Totals("Справка за рентабилност по доставчици", {{"dpStartDate", Later}, {"dpEndDate", Later}}),
-        HasSubstr(" 500,40 500,40 1500,00 0,00 "));
+        HasSubstr(" 300,24 300,24 900,00 0,00 "));
 }
 
 TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBeLeftOut)

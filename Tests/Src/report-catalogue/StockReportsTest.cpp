@@ -339,6 +339,18 @@ TEST_F(StockReports, NumberTheDrugRegisterAnewEachYearAndEndItAtTheStock)
     EXPECT_THAT(Report(Turnover, {{"dpStartDate", NewYear}, {"dpEndDate", NewYear.addMonths(3).addDays(-1)}}),
                 AllOf(HasSubstr("1. тримесечие"), HasSubstr(" 10 5 0 0 0 0 0 0 0 15")));
     EXPECT_THAT(Report(Turnover, {{"DrugType", 1}}), Not(HasSubstr("Мигренелан")));
+
+    const int Returned = Move(1, Lot, -3), Wasted = Move(3, Lot, -2);
+    Change(
+        "UPDATE INV_COR SET DELIVERY_ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :LOT) WHERE ID = :ID",
+        {{"LOT", Lot}, {"ID", Returned}});
+    Change("UPDATE INV_COR SET CUSTOMER_ID = 1 WHERE ID = :ID", {{"ID", Wasted}});
+    EXPECT_EQ(Joined(QString(R"(SELECT COALESCE(SUPPLIER_OR_CUSTOMER_NAME, 'никой') TEXT
+                                FROM SP_SPR_SPECIALEN_REGISTYR(%1, %1, '%2', '%2', 1, 1)
+                                WHERE INV_COR_ID > 0)")
+                         .arg(Tablets.ID())
+                         .arg(Today.toString(Qt::ISODate))),
+              "Медориста Дистрибуция никой");
 }
 
 TEST_F(StockReports, ListTheSpecialFormsOfDrugs)
