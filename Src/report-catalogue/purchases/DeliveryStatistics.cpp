@@ -36,7 +36,7 @@ class TStatistikaNaDostawkiteReportData : public TAskingReport<TStatistikaNaDost
                             WHERE DOCUMENT_TYPE_ID = IIF(SP.INV_COR_ID IS NULL, 1, 2)
                               AND DOCUMENT_ID = COALESCE(SP.INV_COR_ID, SP.DELIVERY_ID)) AMOUNT_PAID)" +
                      P.Purchases() + " ORDER BY SUPPLIER_NAME, SUPPLIER_ID, DELIVERY_TYPE_ID, " +
-                     P.SortExpression,
+                     P.SortExpression + ", DELIVERY_DATE, DELIVERY_ID, INV_COR_ID",
                  P.Days());
         AddValues(P.Values());
     }
@@ -135,7 +135,7 @@ class TStatistikaNaDostawkitePoPoziciiReportData
             LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
             LEFT JOIN SUPPLIER R ON R.ID = SP.SUPPLIER_ID
             WHERE TRUE %3
-            ORDER BY %4)";
+            ORDER BY %4, A.CYR_NAME, A.ID, UNIT_BUY_PRICE DESC)";
         const QString Grouped[] = {"R.NAME, R.ID, ", "G.NAME, G.ID, ", ""};
         AddQuery("DBStatistikaNaDostawkitePoPozicii",
                  Sql.arg(P.GroupType == P.BySupplier ? "SUPPLIER_ID" : "CAST(NULL AS INTEGER)",

@@ -25,7 +25,7 @@ protected:
             Sql += " AND NOT IS_INNER";
         this->AddQuery(Pipeline,
                        Sql + " ORDER BY " + (P.EnableSupplierGrouping ? "SUPPLIER_NAME, SUPPLIER_ID, " : "") +
-                           P.SortExpression,
+                           P.SortExpression + ", DELIVERY_DATE, DELIVERY_ID, INV_COR_ID",
                        P.Days() +
                            TParams{{"PRODUCER_ID", P.ProducerID == P.All ? QVariant() : P.ProducerID}});
         this->AddValues(P.Values() + TParams{{"EnableSupplierGrouping", FlagText(P.EnableSupplierGrouping)},
@@ -40,11 +40,11 @@ struct TPurchasesDialog : TLedgerDialog {
     {
         SettingsName = "PurchaseLedger";
         InputParams.insert(InputParams.begin() + 2, riProducer);
-        SortFields = {{"DELIVERY_DATE, DOCUMENT_NO", "По дата на доставка"},
+        SortFields = {{"DELIVERY_DATE", "По дата на доставка"},
                       {"DOCUMENT_NO", "По номер на доставката"},
                       {"USER_NAME", "По дилър"},
                       {"TOTAL_BUY_PRICE", "По стойност пок. цени"},
-                      {"SUPPLIER_NAME, SUPPLIER_ID, DELIVERY_DATE", "По доставчик"},
+                      {"SUPPLIER_NAME, SUPPLIER_ID", "По доставчик"},
                       {"INVOICE_NO", "По номер на фактура"}};
     }
 
@@ -65,10 +65,10 @@ struct TRebatesDialog : TLedgerDialog {
     {
         Caption = "Дневник на покупките";
         SettingsName = "RebateLedger";
-        SortFields = {{"DELIVERY_DATE, DOCUMENT_NO", "По дата на доставка"},
+        SortFields = {{"DELIVERY_DATE", "По дата на доставка"},
                       {"DOCUMENT_NO", "По номер на доставката"},
                       {"SUM_RABAT_BUY_PRICE", "По стойност на рабата"},
-                      {"SUPPLIER_NAME, DELIVERY_DATE", "По доставчик"},
+                      {"SUPPLIER_NAME, SUPPLIER_ID", "По доставчик"},
                       {"INVOICE_NO", "По номер на фактура"}};
     }
 };
