@@ -65,12 +65,10 @@ TFound LoadReportCustomer(int ID)
 
 TFound FindCustomerByText(const QString& Typed)
 {
-    constexpr int LongestID = 7;
-    bool IsNumber = false;
-    if (const int ID = Typed.toInt(&IsNumber); IsNumber && Typed.size() <= LongestID)
-        return LoadReportCustomer(ID);
     TCustomer Customer;
-    return Customer.LoadByCode(Typed, false) ? LoadReportCustomer(Customer.ID()) : TFound();
+    const bool IsFound =
+        !Typed.isEmpty() && (Customer.LoadByIDEGNBarcodeOrName(Typed) || Customer.LoadByCode(Typed, false));
+    return IsFound ? LoadReportCustomer(Customer.ID()) : TFound();
 }
 
 TFound LookupCustomer(int CurrentID)

@@ -18,7 +18,7 @@ struct TReportArticles {
 };
 
 TLookupField::TFound LoadReportCustomer(int ID);
-TLookupField::TFound FindCustomerByText(const QString& Typed); // by EGN, number, booklet or card
+TLookupField::TFound FindCustomerByText(const QString& Typed); // as at the counter, or by booklet
 TLookupField::TFound LookupCustomer(int CurrentID);
 
 TLookupField::TFound LoadReportDoctor(int ID);

@@ -151,6 +151,7 @@ TEST_F(ReportDialog, TakesOnlyArticlesOfTheChosenProducerAndKeepsTheirList)
             Type(Form, Row, Second);
         }
         Find<QPushButton>(Form, "sbRemoveArticleFilterItem0")->click();
+        EXPECT_EQ(Type(Form, "edCustomer", "7700000012"), "12"); // a card
         Type(Form, "edCustomer", GetQueryValue("SELECT EGN FROM PATIENT WHERE ID = 2").toString());
     });
     EXPECT_EQ(Dialog.ArticleIDs, QList{Second.toInt()});
