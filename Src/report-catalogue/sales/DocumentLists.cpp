@@ -20,20 +20,23 @@ struct TStorniraniDialog : TRptCommonParamDialog {
     }
 };
 
-// The lines of prescriptions that are marked as not to be paid by the fund.
+// The lines of prescriptions that the fund has refused, and of those that came back.
 class TStorniraniReportData : public TAskingReport<TStorniraniDialog> {
     void Prepare(const TStorniraniDialog& P) override
     {
         const QString Storned = R"( AND N_SALE_TYPE_ID = 2 AND SALE_COR_ID IS NULL
-                                    AND (SELECT IS_STORNED FROM SALE_ITEM WHERE ID = L.SALE_ITEM_ID) = 'T')";
+                                    AND 'T' IN ((SELECT IS_STORNED FROM SALE_ITEM WHERE ID = L.SALE_ITEM_ID),
+                                                (SELECT IS_STORNED FROM N18_SALE WHERE ID = L.SALE_ID)))";
         AddQuery("DBStornirani",
-                 R"(SELECT SP.*, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE, R.PRESCRIPTION_NO,
+                 R"(SELECT SP.*, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE,
+                           NULLIF(R.PRESCRIPTION_NO, 0) PRESCRIPTION_NO, COALESCE(N.IS_STORNED, 'F') IS_RETURNED,
                            A.CYR_NAME ARTICLE_CYR_NAME, Z.NZOK_CODE ARTICLE_NZOK_CODE
                     FROM )" +
                      SoldLines("SALE_ID, ARTICLE_ID", Storned + OfArticles(Only("A.GROUP_ID", P.GroupIDs))) +
                      R"(
                     LEFT JOIN SALE S ON S.ID = SP.SALE_ID
                     LEFT JOIN PRESCRIPTION R ON R.ID = S.ID
+                    LEFT JOIN N18_SALE N ON N.ID = S.ID
                     LEFT JOIN ARTICLE A ON A.ID = SP.ARTICLE_ID
                     LEFT JOIN ARTICLE_NZOK Z ON Z.ID = A.ID
                     ORDER BY )" +
@@ -85,32 +88,32 @@ struct TInvoiceListDialog : TRptCommonParamDialog {
     }
 };
 
-// With the credit notes that have a number of the same series.
+// With the credit notes that have a number of the same series. As on the paper it is the tax that is rounded.
 class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvoiceListDialog> {
     void Prepare(const TInvoiceListDialog& P) override
     {
         const QString Invoiced =
             R"( AND IIF(SALE_COR_ID IS NULL, (SELECT INVOICE_NO FROM SALE WHERE ID = L.SALE_ID),
                                              (SELECT INVOICE_NO FROM SALE_COR WHERE ID = L.SALE_COR_ID)) > 0)";
-        AddQuery(
-            "DBOpisNaFakturiKumProdajbiObobshteno",
-            R"(SELECT IIF(N.ID IS NULL, 'F', 'T') IS_CREDIT_NOTE, SP.SALE_DATE, SP.CLIENT, ROUND(SP.CLIENT_NET, 2) CLIENT_NET,
+        AddQuery("DBOpisNaFakturiKumProdajbiObobshteno",
+                 R"(SELECT IIF(N.ID IS NULL, 'F', 'T') IS_CREDIT_NOTE, SP.SALE_DATE, SP.CLIENT,
+                           SP.CLIENT - ROUND(CAST(SP.CLIENT - SP.CLIENT_NET AS NUMERIC(18,6)), 2) CLIENT_NET,
                            COALESCE(N.INVOICE_NO, S.INVOICE_NO) INVOICE_NO,
                            COALESCE(N.INVOICE_DATE, S.INVOICE_DATE) INVOICE_DATE, S.DOCUMENT_NO SALE_DOCUMENT_NO,
                            S.PAYMENT_DATE, COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME) CUSTOMER_NAME, I.BULSTAT,
                            T.NAME PAYMENT_TYPE_NAME
                     FROM )" +
-                SoldLines("SALE_DATE, SALE_ID, SALE_COR_ID",
-                          OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced, {}, false) +
-                R"(
+                     SoldLines("SALE_DATE, SALE_ID, SALE_COR_ID",
+                               OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced, {}, false) +
+                     R"(
                     LEFT JOIN SALE S ON S.ID = SP.SALE_ID
                     LEFT JOIN SALE_COR N ON N.ID = SP.SALE_COR_ID
                     LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
                     LEFT JOIN INVOICE I ON I.ID = C.ID
                     LEFT JOIN N_PAYMENT_TYPE T ON T.ID = S.PAYMENT_TYPE_ID
                     ORDER BY )" +
-                P.SortExpression,
-            P.Moments());
+                     P.SortExpression,
+                 P.Moments());
         AddCompany();
     }
 };

@@ -1,6 +1,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/N18Mode.h"
+#include "Src/counter/document/InvoiceTotals.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
@@ -115,6 +116,30 @@ TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
                   .value<Currency>(),
               Paid)
         << "what counts towards a promotion";
+}
+
+TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
+{
+    QRandomGenerator Dice(11);
+    std::vector<std::string> Printed;
+    for (int No = 1; No <= 30; ++No) {
+        const auto Sale = SaleOfTheDay();
+        const bool HasTwoRates = No % 4 == 0;
+        for (const int VAT : {20, HasTwoRates ? 9 : 20})
+            Sell(*Sale, Stocked(qPrintable(QString::number(Dice.bounded(1, 9999) / 100.0)), 1, VAT));
+        Sale->SetDiscountMethod(No % 2);
+        Sale->SetDiscount(No % 3 || HasTwoRates ? 0 : 7.5);
+        Sale->Save();
+        Change("UPDATE SALE SET INVOICE_NO = :NO, INVOICE_DATE = SALE_DATE WHERE ID = :ID",
+               {{"NO", No}, {"ID", Sale->ID()}});
+        const TInvoiceTotals Totals = InvoiceTotals(*Sale);
+        Printed.push_back(Format(" %.2f %.2f %.2f ", {Totals.TaxBase.ToDouble(), Totals.VAT().ToDouble(),
+                                                      Totals.Total.ToDouble()})
+                              .toStdString());
+    }
+    const std::string List = Report("Опис на фактури към продажби");
+    for (const std::string& Totals : Printed)
+        EXPECT_THAT(List, HasSubstr(Totals));
 }
 
 TEST_F(SalesReports, ProfitIsWhatStaysSoldLessItsCost)

@@ -137,7 +137,7 @@ TEST_F(PrescriptionAmounts, TheDaysReportsShowWhatTheDeviceRegisteredAlsoAfterAS
     General.Save();
     SetFundData(Medicines[1], "IS_FULLY_PAID = 'T'");
 
-    Currency Patient, Fund, Fees;
+    Currency Patient, Fund, Fees, Returned;
     for (int No = 0; No < 6; ++No) {
         const auto Made = AnyPrescription(1 + No % 2, No % 3 > 0);
         ASSERT_TRUE(CheckN18DeviceBeforeSale() && AssignN18DocumentUNP(Made->N18Document, Made->UserID()));
@@ -155,6 +155,7 @@ TEST_F(PrescriptionAmounts, TheDaysReportsShowWhatTheDeviceRegisteredAlsoAfterAS
             Answers.Click(Answer);
         ASSERT_TRUE(OpenStornoOfSale(Made->ID()));
         EXPECT_EQ(Desk.Receipts().back().Total, Made->PatientTotal());
+        Returned += Made->ReimbursationTotal();
         Change("UPDATE SALE_COR SET DOCUMENT_DATE = :MOMENT WHERE SALE_ID = :ID",
                {{"MOMENT", QDateTime(Day, {18, 0})}, {"ID", Made->ID()}});
         for (const TPrescriptionItem* Line : Made->Items())
@@ -169,6 +170,7 @@ TEST_F(PrescriptionAmounts, TheDaysReportsShowWhatTheDeviceRegisteredAlsoAfterAS
                                                            HasSubstr(Money(Patient + Fund))))
             << Name;
     }
+    EXPECT_THAT(Report("Справка за сторнирани стоки - НЗОК"), HasSubstr(Money(Returned)));
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr(Money(Patient + Fund)));
     EXPECT_THAT(Report("Рекапитулация", {{"UseFixedBonusAmountData", true}}),
                 HasSubstr(Money(Patient + Fund + Fees)));
