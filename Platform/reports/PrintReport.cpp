@@ -24,7 +24,7 @@ bool PrintReport(TReportPages& Pages, const QString& PrinterName, bool Ask, QWid
             return false;
     } else if (Ask) {
         QPrintDialog Dialog(&Printer, Owner ? Owner : QApplication::activeWindow());
-        Dialog.setMinMax(1, Pages.Count());
+        Dialog.setMinMax(1, MakeAllPages(Pages));
         Dialog.setOption(QAbstractPrintDialog::PrintToFile);
         if (Dialog.exec() != QDialog::Accepted)
             return false;

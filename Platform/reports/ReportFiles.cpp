@@ -5,11 +5,36 @@
 #include "Platform/reports/PagesTable.h"
 #include "Platform/values/Inch.h"
 
+#include <QApplication>
 #include <QFileInfo>
 #include <QPdfWriter>
 #include <QPrinter>
+#include <QProgressDialog>
 
 namespace {
+
+// Thousands of pages take a while. The user sees how far the work is, and may give it up.
+class TPageProgress {
+public:
+    explicit TPageProgress(const QString& Work, int Pages = 0)
+        : FDialog(Work, "&Откажи", 0, Pages, QApplication::activeWindow())
+    {
+        FDialog.setWindowTitle("Моля, изчакайте");
+        FDialog.setWindowModality(Qt::ApplicationModal);
+        FDialog.setMinimumDuration(1000);
+        FDialog.setValue(0);
+    }
+
+    void Tell(int Done)
+    {
+        FDialog.setValue(Done);
+        if (FDialog.wasCanceled())
+            throw EAbort();
+    }
+
+private:
+    QProgressDialog FDialog;
+};
 
 // The pages one after the other; Next begins a new sheet.
 void PaintPages(TReportPages& Pages, QPagedPaintDevice& Device, int Resolution, int From, int To,
@@ -18,7 +43,9 @@ void PaintPages(TReportPages& Pages, QPagedPaintDevice& Device, int Resolution, 
     QPainter Painter;
     bool Works = Painter.begin(&Device);
     TPagePainter Page(Painter, Pages, Resolution / MillimetresPerInch);
+    TPageProgress Progress("Записване на страниците...", To - From + 1);
     for (int At = From; Works && At <= To; ++At) {
+        Progress.Tell(At - From);
         Works = At == From || Next();
         if (Works)
             Page.Paint(*Pages.Page(At - 1));
@@ -46,9 +73,17 @@ void UseTray(QPrinter& Printer, const QString& Name)
 
 } // namespace
 
+int MakeAllPages(TReportPages& Pages)
+{
+    TPageProgress Progress("Подготвяне на страниците...");
+    while (Pages.MakeNext())
+        Progress.Tell(Pages.Known());
+    return Pages.Known();
+}
+
 void PrintPages(TReportPages& Pages, QPrinter& Printer, int From, int To)
 {
-    const int Last = Pages.Count();
+    const int Last = MakeAllPages(Pages);
     const int End = To < 1 ? Last : qMin(To, Last);
     Printer.setFullPage(true);
     Printer.setPageLayout(WholeSheet(Pages));
@@ -56,17 +91,22 @@ void PrintPages(TReportPages& Pages, QPrinter& Printer, int From, int To)
     const QPrinter::PaperSource Usual = Printer.paperSource();
     if (From == 1)
         UseTray(Printer, Pages.Layout().Tray);
-    PaintPages(Pages, Printer, Printer.resolution(), From, End, [&] {
-        Printer.setPaperSource(Usual);
-        return Printer.newPage();
-    });
+    try {
+        PaintPages(Pages, Printer, Printer.resolution(), From, End, [&] {
+            Printer.setPaperSource(Usual);
+            return Printer.newPage();
+        });
+    } catch (const EAbort&) {
+        Printer.abort();
+        throw;
+    }
     if (Printer.printerState() == QPrinter::Error)
         throw EError("Принтерът съобщи за грешка. Проверете го и опитайте отново.");
 }
 
 void SavePdf(TReportPages& Pages, const QString& Path)
 {
-    const int Last = Pages.Count();
+    const int Last = MakeAllPages(Pages);
     WriteFile(Path, [&](QIODevice& File) {
         QPdfWriter Writer(&File);
         Writer.setTitle(Pages.Title);
@@ -107,6 +147,7 @@ void SavePictures(TReportPages& Pages, const QString& Path)
 
 void SaveTable(TReportPages& Pages, const QString& Path, QByteArray (*Format)(const TTextTable& Table))
 {
+    MakeAllPages(Pages);
     const QByteArray Content = Format(TPagesTable(Pages).ToTextTable());
     WriteFile(Path, [&](QIODevice& File) { WriteAll(File, Content); });
 }

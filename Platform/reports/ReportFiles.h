@@ -5,7 +5,10 @@
 
 class QPrinter;
 
-// Where the pages of a report can go. Each raises when it can't be written or printed.
+// Where the pages of a report can go. Each raises when it can't be written or printed, and EAbort when the
+// user gives up waiting.
+
+int MakeAllPages(TReportPages& Pages); // answers how many there are
 
 // Pages count from 1; To 0 means the last. A printer without a tray of the name that the layout asks for
 // takes the first page from its usual one.

@@ -18,6 +18,8 @@ TReportPreview::TReportPreview(std::unique_ptr<TReportPages> Pages, QWidget* Own
     lblPage->setAlignment(Qt::AlignCenter);
     acPrior->setIconText("◀");
     acNext->setIconText("▶");
+    acPrior->OnUpdate = [this] { acPrior->setEnabled(pvPages->Page() > 0); };
+    acNext->OnUpdate = [this] { acNext->setEnabled(pvPages->Page() + 1 < pvPages->Pages()->Known()); };
 
     FTools = new QToolBar;
     FTools->addAction(acPrint);
@@ -74,6 +76,6 @@ void TReportPreview::TellPage()
                          .arg(qMin(pvPages->Page() + 1, Pages->Known()))
                          .arg(Pages->Known())
                          .arg(Pages->IsComplete() ? "" : "…"));
-    acPrior->setEnabled(pvPages->Page() > 0);
-    acNext->setEnabled(pvPages->Page() + 1 < Pages->Known());
+    acPrior->Renew();
+    acNext->Renew();
 }

@@ -25,7 +25,7 @@ TListRun::TListRun(const TListPart& Part, TReportFlow& Flow)
     if (!Part.FFramed && !Flow.Font.IsOnRaster()) // a number and the text beside it would read as one
         for (size_t At = 1; At < FStyles.size(); ++At)
             if (FStyles[At - 1].Side == Qt::AlignRight && FStyles[At].Side != Qt::AlignRight)
-                FTable->Starts[At] += 1.5;
+                FTable->Starts[At] += 1;
     FAbove.push_back(FTable->Titles(Titles, Flow));
     Flow.Give(FAbove.back());
     FRows.Row = -1;

@@ -54,7 +54,8 @@ class TOpisVtoriEkzempliarSpecFormuliarReportData : public TDrugPrescriptionList
                    COALESCE(R.SALE_DOC_NO, R.NZOK_PRESCRIPTION_NO) PR_NO, D.NAME DOCTOR_NAME, D.UIN DOCTOR_UIN,
                    D.EGN DOCTOR_EGN, D.PRACTICE_NO DOCTOR_PRACTICE, PN.NAME PACK_NAME,
                    SUM(I.GIVEN_QUANTITY * SM.FACTOR * 1E0 / U.FACTOR) SALEQUANTITY,
-                   '(' || CAST(SUM(I.GIVEN_QUANTITY * 1E0 / U.FACTOR) AS NUMERIC(15,2)) || ' ' || PN.NAME || ')' MASTER
+                   '(' || REPLACE(REPLACE(CAST(SUM(I.GIVEN_QUANTITY * 1E0 / U.FACTOR) AS NUMERIC(15,2)) || ' ', '.00 ', ' '),
+                                  '.', ',') || PN.NAME || ')' MASTER
             FROM R
             LEFT JOIN SALE_ITEM I ON I.SALE_ID = R.SALE_ID
             LEFT JOIN ARTICLE A ON A.ID = I.ARTICLE_ID

@@ -6,8 +6,11 @@
 #include "Tests/Support/Workbook.h"
 
 #include <QPrinter>
+#include <QProgressDialog>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QThread>
+#include <QTimer>
 
 namespace {
 
@@ -78,6 +81,26 @@ TEST_F(ReportFiles, AFullDiskKeepsTheOldFile)
     EXPECT_FALSE(QFile::exists(Folder.filePath("a.html")));
 }
 
+TEST_F(ReportFiles, WhoWaitsLongCanGiveUp)
+{
+    for (int Row = 0; Row < 400; ++Row)
+        Lines.AppendRow({"", "Стока", Row, {}});
+    Data.OnVariable = [](const QString&, QVariant&) {
+        QThread::msleep(5);
+        return true;
+    };
+    QTimer Cancel;
+    QObject::connect(&Cancel, &QTimer::timeout, [] {
+        if (auto* Progress = qobject_cast<QProgressDialog*>(QApplication::activeModalWidget()))
+            Progress->cancel();
+    });
+    Cancel.start(10);
+    const auto Pages = Print("list Lines\n \"{Slow}{NAME}\" \"Име\"\n");
+    EXPECT_THROW(SavePdf(*Pages, Folder.filePath("slow.pdf")), EAbort);
+    EXPECT_FALSE(Pages->IsComplete());
+    EXPECT_FALSE(QFile::exists(Folder.filePath("slow.pdf")));
+}
+
 TEST_F(ReportFiles, AMissingPrinterIsToldAndThePreviewStays)
 {
     QString Said;
@@ -96,6 +119,8 @@ TEST_F(ReportFiles, ThePreviewTurnsSearchesAndPrints)
     TReportPreview Preview(Print(Goods));
     Preview.show();
     ASSERT_TRUE(QTest::qWaitFor([&] { return Preview.pvPages->Pages()->IsComplete(); }));
+    RenewActions();
+    EXPECT_FALSE(Preview.acPrior->isEnabled());
     Preview.acNext->Execute();
     EXPECT_EQ(Preview.pvPages->Page(), 1);
     EXPECT_TRUE(Preview.lblPage->text().startsWith("Стр. 2 от "));
