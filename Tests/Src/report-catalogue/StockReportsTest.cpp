@@ -370,7 +370,7 @@ TEST_F(StockReports, ListTheSpecialFormsOfDrugs)
     EXPECT_THAT(Report(List, {{"DrugType", 2}, {"cbSaleType", 2}}), Not(HasSubstr("Ж55")));
     EXPECT_THAT(Report(List, {{"DrugType", 2}, {"cbSaleType", 1}}), HasSubstr("Ж55"));
     EXPECT_THAT(Report("Опис втори екземпляри от специалните рецептурни бланки"),
-                AllOf(HasSubstr("Ж55"), HasSubstr("(1.50")));
+                AllOf(HasSubstr("Ж55"), HasSubstr("(1,50")));
 
     Change("UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = (SELECT MAX(ID) FROM SALE)");
     EXPECT_THAT(Report(List), Not(HasSubstr("Ж55")));

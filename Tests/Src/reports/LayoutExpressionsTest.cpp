@@ -41,7 +41,8 @@ TEST(LayoutExpressions, ComputeFromTheRow)
         {"да", "", "(IsTaxed = 'F') or (QUANTITY = 0)"},
     };
     for (const auto& [Text, Printed, When] : Cases) {
-        const QString Layout = QString("each Lines\n    \"%1\" when %2\n    newpage").arg(Text, When);
+        const QString Layout =
+            QString("each Lines\n    \"%1\" when %2\n    \"\"\n    newpage").arg(Text, When);
         TReportPages Pages(TReportLayout::Read(Layout), Data);
         QString First;
         for (const auto& [At, Block] : Pages.Page(0)->Blocks)
