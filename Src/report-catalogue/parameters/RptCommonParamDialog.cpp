@@ -6,6 +6,7 @@
 #include "Platform/settings/Registry.h"
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
 
+#include <QDateTimeEdit>
 #include <QLabel>
 #include <QScrollBar>
 
@@ -286,6 +287,8 @@ void TRptCommonParamDialog::CheckForm()
             continue;
         if (Input.Main)
             Input.Main->setFocus();
+        if (auto* Date = qobject_cast<QDateTimeEdit*>(Input.Main))
+            Date->setCurrentSectionIndex(0); // where it is typed anew
         throw EError(Refusal);
     }
 }

@@ -9,6 +9,7 @@
 #include "Tests/Support/OpenPharmacy.h"
 
 #include <QPushButton>
+#include <QTest>
 
 #include <gmock/gmock-matchers.h>
 
@@ -111,8 +112,13 @@ TEST_F(ReportDialog, RefusesAPeriodThatRunsBackAndARequiredInputLeftOnAll)
 {
     TRptCommonParamDialog Dialog({riToday, Required(riProducer)});
     EXPECT_TRUE(Run(Dialog, [&](TForm& Form) {
+        auto* Start = Find<QDateTimeEdit>(Form, "dpStartDate");
+        QTest::keyClicks(Start, N18Date().toString("ddMMyyyy"));
         Date(Form, "dpEndDate", N18Date().addDays(-1));
         ExpectRefused(Form, "по-ранна");
+        QTest::keyClicks(Start, "07042001");
+        EXPECT_EQ(Start->date(), QDate(2001, 4, 7));
+        Start->setDate(N18Date());
         Date(Form, "dpEndDate", N18Date());
         ExpectRefused(Form, "задължителните");
         Choose(Form, "cbProducer", 2);
