@@ -22,6 +22,8 @@ BEGIN
              PAYMENT_DATE, DEL_PAYMENT_TYPE_ID, ORIG_DOCUMENT_ID, TOTAL, PAID
     DO
     BEGIN
+        IF (DELIVERY_TYPE_ID = 2 AND DOCUMENT_TYPE_ID <> 2) THEN  -- each store counts its own; corrections are named so
+            DOCUMENT_TYPE_NAME = DOCUMENT_TYPE_NAME || ' НЗОК';
         NOT_PAID = TOTAL - PAID;
         SUSPEND;
     END

@@ -62,7 +62,8 @@ BEGIN
              SUM_RABAT_BUY_PRICE_NO_VAT, SUM_RABAT_SALE_PRICE, SUM_RABAT_SALE_PRICE_NO_VAT, SUM_SRABAT
     DO
     BEGIN
-        DOCUMENT_NAME = TRIM(IIF(DELIVERY_ID IS NULL, 'Нови цени', IIF(INV_COR_ID IS NULL, 'Доставка', 'Корекция')));
+        DOCUMENT_NAME = TRIM(IIF(DELIVERY_ID IS NULL, 'Нови цени', IIF(INV_COR_ID IS NULL, 'Доставка', 'Корекция')))
+            || DECODE(DELIVERY_TYPE_ID, 2, ' НЗОК', 3, ' конс.', '');  -- each store counts its own
         PAYMENT_TYPE_NAME = (SELECT NAME FROM N_DEL_PAYMENT_TYPE WHERE ID = :DEL_PAYMENT_TYPE_ID);
         USER_NAME = (SELECT NAME FROM APP_USER WHERE ID = :USER_ID);
         SUPPLIER_NAME = 'Промяна на продажни цени';
