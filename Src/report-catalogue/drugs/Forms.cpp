@@ -53,19 +53,23 @@ class TOpisVtoriEkzempliarSpecFormuliarReportData : public TDrugPrescriptionList
                    R.NAME PATIENT, R.EGN PATIENT_EGN, R.NZOK_PRESCRIPTION_NO NZOK, R.USER_UIN,
                    COALESCE(R.SALE_DOC_NO, R.NZOK_PRESCRIPTION_NO) PR_NO, D.NAME DOCTOR_NAME, D.UIN DOCTOR_UIN,
                    D.EGN DOCTOR_EGN, D.PRACTICE_NO DOCTOR_PRACTICE, PN.NAME PACK_NAME,
-                   SUM(I.GIVEN_QUANTITY * SM.FACTOR * 1E0 / U.FACTOR) SALEQUANTITY,
-                   '(' || REPLACE(REPLACE(CAST(SUM(I.GIVEN_QUANTITY * 1E0 / U.FACTOR) AS NUMERIC(15,2)) || ' ', '.00 ', ' '),
+                   SUM(R.KEPT * SM.FACTOR * 1E0 / U.FACTOR) SALEQUANTITY,
+                   '(' || REPLACE(REPLACE(CAST(SUM(R.KEPT * 1E0 / U.FACTOR) AS NUMERIC(15,2)) || ' ', '.00 ', ' '),
                                   '.', ',') || PN.NAME || ')' MASTER
-            FROM R
-            LEFT JOIN SALE_ITEM I ON I.SALE_ID = R.SALE_ID
-            LEFT JOIN ARTICLE A ON A.ID = I.ARTICLE_ID
+            FROM (SELECT R.*, I.ARTICLE_ID, I.MEASURE_ID,
+                         I.GIVEN_QUANTITY + (SELECT COALESCE(SUM(DELTA_QUANTITY), 0)
+                                             FROM SALE_COR_ITEM
+                                             WHERE SALE_ITEM_ID = I.ID) KEPT
+                  FROM R
+                  LEFT JOIN SALE_ITEM I ON I.SALE_ID = R.SALE_ID) R
+            LEFT JOIN ARTICLE A ON A.ID = R.ARTICLE_ID
             LEFT JOIN MEASURE U ON U.ARTICLE_ID = A.ID AND U.IS_ATOMIC = 'T'
-            LEFT JOIN MEASURE SM ON SM.ID = IIF(I.MEASURE_ID > 0, I.MEASURE_ID, U.ID)
+            LEFT JOIN MEASURE SM ON SM.ID = IIF(R.MEASURE_ID > 0, R.MEASURE_ID, U.ID)
             LEFT JOIN MEASURE_NAME SN ON SN.ID = SM.MEASURE_NAME_ID
             LEFT JOIN MEASURE_NAME PN
                    ON PN.ID = (SELECT MIN(MEASURE_NAME_ID) FROM MEASURE WHERE ARTICLE_ID = A.ID AND FACTOR = 1)
             LEFT JOIN DOCTOR D ON D.ID = R.DOCTOR_ID
-            WHERE R.FORM_NO <> '' AND I.ID IS NOT NULL
+            WHERE R.FORM_NO <> '' AND R.KEPT > 0
             GROUP BY 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, A.ID)");
     }
 };

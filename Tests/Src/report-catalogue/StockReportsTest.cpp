@@ -366,22 +366,23 @@ TEST_F(StockReports, ListTheSpecialFormsOfDrugs)
               VALUES ((SELECT MAX(ID) FROM SALE), 2, 900, :ISSUED, (SELECT MAX(ID) FROM DOCTOR), 'Ж55'))",
         {{"ISSUED", Today}});
     const QString List = "Списък на рецептите за опиати";
+    const QString Copies = "Опис втори екземпляри от специалните рецептурни бланки";
     EXPECT_THAT(Report(List, {{"DrugType", 1}}), Not(HasSubstr("Ж55")));
     EXPECT_THAT(Report(List, {{"DrugType", 2}, {"cbSaleType", 2}}), Not(HasSubstr("Ж55")));
     EXPECT_THAT(Report(List, {{"DrugType", 2}, {"cbSaleType", 1}}), HasSubstr("Ж55"));
-    EXPECT_THAT(Report("Опис втори екземпляри от специалните рецептурни бланки"),
-                AllOf(HasSubstr("Ж55"), HasSubstr("(1,50")));
+    EXPECT_THAT(Report(Copies), AllOf(HasSubstr("Ж55"), HasSubstr("(1,50")));
 
     Change("UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = (SELECT MAX(ID) FROM SALE)");
     EXPECT_THAT(Report(List), Not(HasSubstr("Ж55")));
     TakeBack(Lot, 5);
     EXPECT_THAT(Report(List), HasSubstr("Ж55")) << "the patient has kept a part";
+    EXPECT_THAT(Report(Copies), HasSubstr("(1 "));
 
     Change("UPDATE PRESCRIPTION SET PRESCRIPTION_TYPE_ID = 5, FORM_NO = 'З66' ORDER BY ID ROWS 1");
     const auto OfFund = [](int DrugType) {
         return QVariantMap{{"dpStartDate", QDate(2001, 1, 1)}, {"DrugType", DrugType}, {"cbSaleType", 2}};
     };
-    for (const QString& Name : {List, QString("Опис втори екземпляри от специалните рецептурни бланки")}) {
+    for (const QString& Name : {List, Copies}) {
         EXPECT_THAT(Report(Name, OfFund(1)), HasSubstr("З66"));
         EXPECT_THAT(Report(Name, OfFund(2)), Not(HasSubstr("З66")));
     }
