@@ -1,6 +1,6 @@
 -- The turnover in packs of the drugs for green (1) or yellow (2) prescriptions, in all stores (0), for free sale (1) or for
--- the fund (2). What customers gave back is taken off the sales;
--- protocols and returns to a consignor count as corrections.
+-- the fund (2). What customers gave back is taken off the sales. Protocols, returns to a consignor and what came from
+-- another store of the pharmacy count as corrections.
 
 SET TERM ^;
 
@@ -30,7 +30,7 @@ BEGIN
             FROM (SELECT 0 H, NACHALNO_SALDO Q
                   FROM SP_SPR_KARTON_STOKA_NACH_SALDO(:ARTICLE_ID, :START_DATE, :FIRST_STORE, :LAST_STORE)
                   UNION ALL
-                  SELECT HEADING, QUANTITY
+                  SELECT IIF(SOURCE = 1 AND EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = DOC_ID), 4, HEADING), QUANTITY
                   FROM TURNOVER_MOVE
                   WHERE ARTICLE_ID = :ARTICLE_ID  -- from the article, not from the period's sales
                     AND MOVED_AT + 0 >= :START_DATE AND MOVED_AT + 0 < :END_DATE + 1

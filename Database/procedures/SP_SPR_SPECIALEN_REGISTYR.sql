@@ -55,8 +55,9 @@ BEGIN
             FROM SP_SPR_KARTON_STOKA_ART_INFO(:M.ARTICLE_ID) A
             INTO ARTICLE_ID, ARTICLE_NAME, MEASURE_NAME, NACHALNO_SALDO;
 
-        SELECT DECODE(:DOCUMENT_TYPE_INFO_ID, 0, 'Начално салдо', 1, 'Доставка', 4, 'Продажба', 5, 'Рецепта по НЗОК',
-                      6, 'Кредитно известие', T.NAME),
+        SELECT DECODE(:DOCUMENT_TYPE_INFO_ID, 0, 'Начално салдо',
+                      1, IIF(EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = D.ID), 'От друг склад', 'Доставка'),
+                      4, 'Продажба', 5, 'Рецепта по НЗОК', 6, 'Кредитно известие', T.NAME),
                COALESCE(D.DOCUMENT_NO, I.DOCUMENT_NO, N.DOCUMENT_NO, S.DOCUMENT_NO),
                COALESCE(D.USER_ID, I.USER_ID, N.USER_ID, S.USER_ID), COALESCE(D.INVOICE_NO, I.INVOICE_NO),
                COALESCE(D.INVOICE_DATE, I.INVOICE_DATE), D.SPECIAL_FORM_NO, D.SPECIAL_FORM_DATE,

@@ -88,6 +88,7 @@ class TSpecFormsReportData : public TAskingReport<TSpecFormsParamDialog> {
                     FROM DELIVERY D
                     LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
                     WHERE D.SPECIAL_FORM_NO <> '' AND D.DEL_DATE >= :SINCE AND D.DEL_DATE < :UNTIL
+                      AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = D.ID)  -- has the form of its source
                     ORDER BY D.DEL_DATE)",
             {{"SINCE", P.From()}, {"UNTIL", P.Until()}});
         AddQuery("CompanyData", "SELECT * FROM COMPANY_DATA");

@@ -39,6 +39,14 @@ protected:
         return ID;
     }
 
+    static void ComeFromAnotherStore(int LotID)
+    {
+        Change(
+            R"(INSERT INTO STORE_TRANSFER (ID, DEST_DOC_ID)
+                  SELECT NEXT VALUE FOR STORE_TRANSFER_ID, DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+            {{"ID", LotID}});
+    }
+
     static void Backdate(int LotID, QDate Day)
     {
         Change(
@@ -316,7 +324,8 @@ TEST_F(StockReports, NumberTheDrugRegisterAnewEachYearAndEndItAtTheStock)
     const int Lot = Receive(Tablets, 100, dkConsignment);
     Backdate(Lot, NewYear.addDays(-1));
     Backdate(Receive(Tablets, 30, dkConsignment), NewYear);
-    Backdate(Receive(Tablets, 20, dkConsignment), NewYear.addDays(5));
+    const int Latest = Receive(Tablets, 20, dkConsignment);
+    Backdate(Latest, NewYear.addDays(5));
     Sell(Lot, 7);
     const QVariantMap OfTablets{{"edArticle", Tablets.ID()}, {"dpStartDate", Today}};
     Choose(Answers, OfTablets);
@@ -339,6 +348,9 @@ TEST_F(StockReports, NumberTheDrugRegisterAnewEachYearAndEndItAtTheStock)
     EXPECT_THAT(Report(Turnover, {{"dpStartDate", NewYear}, {"dpEndDate", NewYear.addMonths(3).addDays(-1)}}),
                 AllOf(HasSubstr("1. тримесечие"), HasSubstr(" 10 5 0 0 0 0 0 0 0 15")));
     EXPECT_THAT(Report(Turnover, {{"DrugType", 1}}), Not(HasSubstr("Мигренелан")));
+    ComeFromAnotherStore(Latest);
+    EXPECT_THAT(Report(Turnover, {{"dpStartDate", NewYear}, {"dpEndDate", NewYear.addDays(9)}}),
+                HasSubstr(" 10 3 2 0 0 0 0 0 0 15"));
 
     const int Returned = Move(1, Lot, -3), Wasted = Move(3, Lot, -2);
     Change(
@@ -360,6 +372,8 @@ TEST_F(StockReports, ListTheSpecialFormsOfDrugs)
     Change("UPDATE DELIVERY SET SPECIAL_FORM_NO = 'Ф77' WHERE ID = (SELECT MAX(ID) FROM DELIVERY)");
     EXPECT_THAT(Report("Опис на специалните формуляри", {{"dpStartDate", Today}}),
                 AllOf(HasSubstr("Ф77"), HasSubstr("формуляри: 1")));
+    ComeFromAnotherStore(Lot);
+    EXPECT_THAT(Report("Опис на специалните формуляри", {{"dpStartDate", Today}}), Not(HasSubstr("Ф77")));
 
     Change(
         R"(UPDATE OR INSERT INTO DRUG_SALE (ID, DRUG_TYPE_ID, SALE_DOC_NO, PRESCRIPTION_DATE, DOCTOR_ID, FORM_NO)
