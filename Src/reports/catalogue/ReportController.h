@@ -75,6 +75,7 @@ public:
 private:
     const TReport& Allowed(int Position) const;             // raises what forbids it
     static QString StoredLayout(const QString& ReportName); // empty where there is none, or another program's
+    static QString PrintableLayout(const QString& ReportName); // raises where there is none, or a damaged one
     void DesignOutside(int Position, const QString& Text);
     void Remove(int Position); // with its right
     void ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog,

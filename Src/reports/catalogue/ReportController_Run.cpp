@@ -4,6 +4,7 @@
 #include "Platform/system/RawPrinter.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/layouts/CustomRptPreview.h"
 #include "Src/reports/ReportClasses.h"
@@ -77,16 +78,28 @@ void TReportController::RunReport(int Position, const QString& Device, const QSt
              Device.compare(Screen, Qt::CaseInsensitive) == 0 && Shared.IsParamDialogConfirmed());
 }
 
+QString TReportController::PrintableLayout(const QString& ReportName)
+{
+    const QString Layout = StoredLayout(ReportName);
+    if (Layout.isEmpty())
+        throw EError("Справката „" + ReportName +
+                     "“ няма бланка, която може да се отпечата. Направете я в дизайнера на справки.");
+    try {
+        TReportLayout::Read(Layout);
+    } catch (const ELayoutError& Error) {
+        throw EError("Бланката на „" + ReportName + "“ е повредена. Поправете я в дизайнера на справки.\r\n" +
+                     Error.Message());
+    }
+    return Layout;
+}
+
 void TReportController::ShowOnce(const TReport& Report, const QString& Device, bool ShowPrintDialog,
                                  std::unique_ptr<TDVReportTempData>& Asked)
 {
+    const QString Layout = PrintableLayout(Report.ReportName); // before the user fills in a dialog in vain
     const std::unique_ptr<TDVReportData> Data =
         CreateReportDataModule(Report.DataClass, Report.ReportName, std::move(Asked));
     const bool AsText = Device == MatrixPrinter || Device == TextFile;
-    const QString Layout = StoredLayout(Report.ReportName);
-    if (Layout.isEmpty())
-        throw EError("Справката „" + Report.ReportName +
-                     "“ няма бланка, която може да се отпечата. Направете я в дизайнера на справки.");
     std::unique_ptr<TReportPages> Pages = Data->Report.MakePages(Layout, AsText);
     Data->OpenQueries();
     {
@@ -95,6 +108,10 @@ void TReportController::ShowOnce(const TReport& Report, const QString& Device, b
             ShowReportWait();
         Pages->Page(0);
     }
+    if (const QStringList Missing = Pages->Missing(); !Missing.isEmpty())
+        ShowWarning("Бланката на „" + Report.ReportName +
+                    "“ иска данни, които справката няма: " + Missing.join(", ") +
+                    ".\r\nМястото им на листа остава празно. Поправете бланката в дизайнера на справки.");
     if (Device.compare(Screen, Qt::CaseInsensitive) == 0) {
         Preview(std::move(Pages), Report, ShowPrintDialog);
         Asked = std::move(Data->TempData);

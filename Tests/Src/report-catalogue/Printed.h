@@ -30,7 +30,9 @@ inline std::string Printed(const QString& Name, QObject* Context = nullptr)
     const auto Data = Controller.CreateReportDataModule(Stored.value(0).toString(), Name);
     const QString Layout = QString::fromUtf8(Stored.value(1).toByteArray());
     QDir().mkpath(BuildPath("printed"));
-    SavePdf(*Data->Report.MakePages(Layout), BuildPath("printed") + '/' + Name + ".pdf");
+    const auto Pages = Data->Report.MakePages(Layout);
+    SavePdf(*Pages, BuildPath("printed") + '/' + Name + ".pdf");
+    EXPECT_EQ(Pages->Missing().join(' ').toStdString(), "") << qPrintable(Name);
     return MatrixText(*Data->Report.MakePages(Layout, true)).simplified().toStdString();
 }
 

@@ -94,7 +94,14 @@ TEST_F(Reports, WhatCantRunSaysWhy)
     EXPECT_EQ(Controller->IndexOfReportName("оборотна ведомост"), -1);
 
     Change("UPDATE REPORT SET TEMPLATE = 'lits Group' WHERE REPORT_NAME = 'Групи стоки'");
-    EXPECT_TRUE(MessageOf([] { PreviewReport("Групи стоки"); }).startsWith("Ред 1 на бланката"));
+    EXPECT_TRUE(MessageOf([] { PreviewReport("Групи стоки"); }).contains("Ред 1 на бланката"));
+
+    Change(R"(UPDATE REPORT SET TEMPLATE = '"{OldName}"' WHERE REPORT_NAME = 'Номенклатура на стоките')");
+    Answers.Click("OK");
+    Answers.Click("acClose");
+    TNomenclatureReportContext List(TNomenclatureReportContext::Articles);
+    PreviewReport("Номенклатура на стоките", &List);
+    EXPECT_TRUE(Answers.Seen().first().contains("OldName")) << "else an empty sheet would look like no data";
 }
 
 TEST_F(Reports, AMatrixPrinterTakesThePlaceOfTheScreen)
