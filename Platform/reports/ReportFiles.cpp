@@ -22,6 +22,7 @@ public:
         FDialog.setWindowTitle("Моля, изчакайте");
         FDialog.setWindowModality(Qt::ApplicationModal);
         FDialog.setMinimumDuration(1000);
+        FDialog.setMinimumWidth(320);
         FDialog.setValue(0);
     }
 

@@ -178,8 +178,8 @@ public:
     {
         QStringList Ticked;
         for (const auto& [Box, Field] : FBoxes)
-            if (Box->isChecked())
-                Ticked += Box->text();
+            Ticked += TickedInWords(*Box);
+        Ticked.removeAll(QString());
         return Ticked.join("; ");
     }
 

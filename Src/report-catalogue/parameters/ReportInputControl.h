@@ -4,6 +4,7 @@
 #include "Platform/settings/Settings.h"
 #include "Src/report-catalogue/parameters/ReportChoices.h"
 
+#include <QCheckBox>
 #include <QScrollArea>
 
 #include <memory>
@@ -41,6 +42,10 @@ using TNewInput = std::unique_ptr<TReportInputControl>;
 TNewInput NewPeriodInput(TReportInput Type);
 TNewInput NewChoiceInput(TReportInput Type, const TOrderFields& SortFields);
 TNewInput NewLookupInput(TReportInput Type, const TRptCommonParamDialog& Dialog);
+
+// What a ticked box tells the program to do, as the paper tells its reader: "Включвай сторнираните позиции"
+// is "със сторнираните позиции". Empty for one that isn't ticked, and for groups, which the reader sees.
+QString TickedInWords(const QCheckBox& Box);
 
 // As large as what it holds; beyond a height it scrolls.
 class TGrowingBox : public QScrollArea {

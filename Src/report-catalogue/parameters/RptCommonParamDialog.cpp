@@ -8,6 +8,7 @@
 
 #include <QDateTimeEdit>
 #include <QLabel>
+#include <QRegularExpression>
 #include <QScrollBar>
 
 namespace {
@@ -104,7 +105,7 @@ private:
         if (!Control || !Control->isEnabled())
             return {};
         if (const auto* Box = qobject_cast<const QCheckBox*>(Control))
-            return Box->isChecked() ? Box->text().remove('&') : QString();
+            return TickedInWords(*Box);
         if (const auto* Combo = qobject_cast<const QComboBox*>(Control))
             return Combo->currentText() == "Всички" ? QString() : Combo->currentText();
         const QString Text = Control->property("text").toString().trimmed();
@@ -126,6 +127,19 @@ QString PeriodInWords(const TReportChoices& Chosen)
 }
 
 } // namespace
+
+QString TickedInWords(const QCheckBox& Box)
+{
+    static const QRegularExpression With("^(Включи|Включвай|Покажи) (?=([сз])?)");
+    QString Caption = Box.text().remove('&');
+    if (!Box.isChecked() || Caption.startsWith("Групирай"))
+        return {};
+    if (const auto Found = With.match(Caption); Found.hasMatch())
+        Caption.replace(0, Found.capturedLength(), Found.captured(2).isEmpty() ? "с " : "със ");
+    return Caption.replace("Изключи ", "без ")
+        .replace("Филтрирай датата", "по датата")
+        .replace("Показвай количествата", "количествата са");
+}
 
 TGrowingBox::TGrowingBox(QWidget* Content, int MaxHeight) : FMaxHeight(MaxHeight)
 {

@@ -55,6 +55,7 @@ struct ReportDialog : TOpenPharmacyTest {
 struct TTrialDialog : TRptCommonParamDialog {
     PARAMETER(int, AtLeast, "Най-малко:", 3, "опаковки");
     PARAMETER(bool, WithExpired, "С изтеклите");
+    PARAMETER(bool, WithStorned, "Включвай сторнираните");
 
     TTrialDialog()
         : TRptCommonParamDialog({riMonth, riTimes, riGroups, riProducer, riSaleType, riOwn, riSort})
@@ -77,9 +78,11 @@ TEST_F(ReportDialog, SaysWhatWasChosenAndRemembersAllButThePeriod)
             Groups->findItems(Name, Qt::MatchExactly).front()->setCheckState(Qt::Checked);
         Choose(Form, "cbProducer", 6);
         Choose(Form, "cbSort", 1);
+        Find<QCheckBox>(Form, "WithStorned")->setChecked(true);
     }));
     EXPECT_EQ(First.Period, "от 01.03.2025 до 31.03.2025 г.");
-    EXPECT_EQ(First.Filters, "Група: За детето, Козметика; Производител: Ориндерма; Най-малко: 3 опаковки");
+    EXPECT_EQ(First.Filters, "Група: За детето, Козметика; Производител: Ориндерма; Най-малко: 3 опаковки; "
+                             "със сторнираните");
     EXPECT_EQ(First.Until(), QDate(2025, 4, 1).startOfDay());
     EXPECT_EQ(Only("G", First.GroupIDs) + Only("P", First.ProducerID) + Only("S", First.SupplierID),
               " AND G IN (7,4) AND P IN (6)");
