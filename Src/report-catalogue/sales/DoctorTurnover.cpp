@@ -69,7 +69,8 @@ class TSpravkaZaOborotaNaLekarPoNZOKReportData : public TAskingReport<TDateStart
         AddQuery(
             "plSpravkaZaOborotaNaLekarPoNZOK",
             R"(SELECT SP.*, NULLIF(R.PRESCRIPTION_NO, 0) PRESCRIPTION_NO, R.PRESCRIPTION_DATE,
-                           S.DOCUMENT_NO SALE_DOCUMENT_NO, S.CUSTOMER_ID, A.NAME ARTICLE_NAME, A.CYR_NAME ARTICLE_CYR_NAME, Z.NZOK_CODE ANZOK_NZOK_CODE
+                           S.DOCUMENT_NO SALE_DOCUMENT_NO, S.CUSTOMER_ID, A.NAME ARTICLE_NAME,
+                           A.CYR_NAME ARTICLE_CYR_NAME, Z.NZOK_CODE ANZOK_NZOK_CODE
                     FROM )" +
                 P.Prescribed("SALE_DATE, SALE_ID, ARTICLE_ID") + R"(
                     LEFT JOIN SALE S ON S.ID = SP.SALE_ID

@@ -56,9 +56,9 @@ class TSaleCorrectionsReportData : public TAskingReport<TSaleCorrectionsParamDia
         AddQuery("Korekcii",
                  R"(SELECT SP.*, N.DOCUMENT_NO SALE_COR_DOCUMENT_NO, N.DOCUMENT_DATE SALE_COR_DATE,
                            NULLIF(N.INVOICE_NO, 0) SALE_COR_INVOICE_NO, N.INVOICE_DATE SALE_COR_INVOICE_DATE,
-                           N.REMARK SALE_COR_REMARK, S.SALE_DATE SALE_SALE_DATE, S.DOCUMENT_NO SALE_DOCUMENT_NO,
-                           A.CYR_NAME ARTICLE_NAME, C.NAME CUSTOMER_NAME, I.TAX_NO CUSTOMER_TAX_NO,
-                           I.BULSTAT CUSTOMER_BULSTAT
+                           N.REMARK SALE_COR_REMARK, S.SALE_DATE SALE_SALE_DATE, S.SALE_TYPE_ID,
+                           S.DOCUMENT_NO SALE_DOCUMENT_NO, A.CYR_NAME ARTICLE_NAME, C.NAME CUSTOMER_NAME,
+                           I.TAX_NO CUSTOMER_TAX_NO, I.BULSTAT CUSTOMER_BULSTAT
                     FROM (SELECT SALE_COR_ID, ARTICLE_ID, SUM(PACKS) PACKS, SUM(CLIENT) CORRECTION_TOTAL
                           FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, :UNTIL, TRUE)
                           GROUP BY SALE_COR_ID, ARTICLE_ID) SP
@@ -99,9 +99,9 @@ class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvo
                  R"(SELECT IIF(N.ID IS NULL, 'F', 'T') IS_CREDIT_NOTE, SP.SALE_DATE, SP.CLIENT,
                            SP.CLIENT - ROUND(CAST(SP.CLIENT - SP.CLIENT_NET AS NUMERIC(18,6)), 2) CLIENT_NET,
                            COALESCE(N.INVOICE_NO, S.INVOICE_NO) INVOICE_NO,
-                           COALESCE(N.INVOICE_DATE, S.INVOICE_DATE) INVOICE_DATE, S.DOCUMENT_NO SALE_DOCUMENT_NO,
-                           S.PAYMENT_DATE, COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME) CUSTOMER_NAME, I.BULSTAT,
-                           T.NAME PAYMENT_TYPE_NAME
+                           COALESCE(N.INVOICE_DATE, S.INVOICE_DATE) INVOICE_DATE, S.SALE_TYPE_ID,
+                           S.DOCUMENT_NO SALE_DOCUMENT_NO, S.PAYMENT_DATE, T.NAME PAYMENT_TYPE_NAME,
+                           COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME) CUSTOMER_NAME, I.BULSTAT
                     FROM )" +
                      SoldLines("SALE_DATE, SALE_ID, SALE_COR_ID",
                                OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced, {}, false) +

@@ -171,6 +171,7 @@ TEST_F(PrescriptionAmounts, TheDaysReportsShowWhatTheDeviceRegisteredAlsoAfterAS
             << Name;
     }
     EXPECT_THAT(Report("Справка за сторнирани стоки - НЗОК"), HasSubstr(Money(Returned)));
+    EXPECT_THAT(Report("Статистика на корекциите"), HasSubstr(" Рецепта ")); // sales have such numbers, too
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr(Money(Patient + Fund)));
     EXPECT_THAT(Report("Рекапитулация", {{"UseFixedBonusAmountData", true}}),
                 HasSubstr(Money(Patient + Fund + Fees)));
