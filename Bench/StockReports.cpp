@@ -1,11 +1,11 @@
-// The reports as the menu runs them, up to their last row, each beside a bare pass over what it is about. The
-// ratio of their processor times may be three:
+// The reports as the menu runs them, up to their last row, each beside a bare pass over what it is about:
 //
-//   Stock/...   a month ago and since, beside the lots and the movements of that month
+//   Stock/...   a month ago and since, beside the lots in stock and the movements of that month
 //   Period/...  every other report over a month or a day, beside the movements of that time
 //
-// A bare pass only sums, in the server. For the stock, to_reading compares with one that hands the program
-// the ID and the quantity of each lot in stock and of each movement: the least that a list of lots can cost.
+// A bare pass hands the program the ID and the quantity of each line, which is the least that a list of them
+// can cost. The ratio of their processor times may be three. to_sum is the one to a pass that only adds up,
+// in the server.
 
 #include "Bench/LargePharmacy.h"
 #include "Library/Controls/DVEdit.h"
@@ -28,16 +28,19 @@
 
 namespace {
 
-const char LotsAndMovements[] = R"(
-    SELECT (SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM)
-         - (SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE)
-    FROM RDB$DATABASE)";
-const char EachLotAndMovement[] = R"(
-    SELECT ID, QUANTITY_LEFT FROM DELIVERY_ITEM WHERE QUANTITY_LEFT <> 0
-    UNION ALL
-    SELECT LOT_ID, QUANTITY FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE)";
-const char Movements[] =
-    "SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL";
+struct TBarePass {
+    const char *EachLine, *Sum;
+};
+constexpr TBarePass LotsAndMovements{
+    R"(SELECT ID, QUANTITY_LEFT FROM DELIVERY_ITEM WHERE QUANTITY_LEFT <> 0
+       UNION ALL
+       SELECT LOT_ID, QUANTITY FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE)",
+    R"(SELECT (SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM)
+            - (SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE)
+       FROM RDB$DATABASE)"};
+constexpr TBarePass Movements{
+    "SELECT LOT_ID, QUANTITY FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL",
+    "SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL"};
 
 // The last whole days of the large pharmacy, whose sales end when it was made.
 struct TLastDays {
@@ -117,15 +120,19 @@ double ProcessorSeconds(const std::function<void()>& Work)
 }
 
 struct TTimes {
-    double Bare = 0, Report = 0; // seconds of the processor, a run
-    double Ratio() const { return Report / Bare; }
+    double EachLine = 0, Sum = 0, Report = 0; // seconds of the processor, a run
+    double Ratio() const { return Report / EachLine; }
+    double ToSum() const { return Report / Sum; }
 };
 
-// The two sides take turns, so that a busy machine slows both alike.
-TTimes Measure(TDVReportData& Data, const char* BareSql, const TParams& Period)
+// They take turns, so that a busy machine slows all alike.
+TTimes Measure(TDVReportData& Data, const TBarePass& Bare, const TParams& Period)
 {
     constexpr int Runs = 5;
-    const auto Pass = [&] { ForEachRow(DM->MainTransaction, BareSql, Period, [](const TStatement&) {}); };
+    const auto Pass = [&](const char* Sql) {
+        return ProcessorSeconds(
+            [&] { ForEachRow(DM->MainTransaction, Sql, Period, [](const TStatement&) {}); });
+    };
     const auto Read = [&] {
         for (const auto& [Pipeline, Rows] : Data.Report.Pipelines()) {
             Rows->Close();
@@ -133,10 +140,11 @@ TTimes Measure(TDVReportData& Data, const char* BareSql, const TParams& Period)
             Rows->RowCount();
         }
     };
-    Pass(), Read(); // both have their statements prepared
+    Pass(Bare.EachLine), Pass(Bare.Sum), Read(); // all have their statements prepared
     TTimes Times;
     for (int Run = 0; Run < Runs; ++Run) {
-        Times.Bare += ProcessorSeconds(Pass) / Runs;
+        Times.EachLine += Pass(Bare.EachLine) / Runs;
+        Times.Sum += Pass(Bare.Sum) / Runs;
         Times.Report += ProcessorSeconds(Read) / Runs;
     }
     return Times;
@@ -149,11 +157,10 @@ void Stock(benchmark::State& State, const char* Name)
     for (auto _ : State) {
         const TTimes Times = Measure(*Data, LotsAndMovements, {{"SINCE", Days.First}});
         State.SetIterationTime(Times.Report);
-        State.counters = {
-            {"rows", Data->Report.MainDataSet()->RowCount()},
-            {"bare_ms", Times.Bare * 1000},
-            {"ratio", Times.Ratio()},
-            {"to_reading", Measure(*Data, EachLotAndMovement, {{"SINCE", Days.First}}).Ratio()}};
+        State.counters = {{"rows", Data->Report.MainDataSet()->RowCount()},
+                          {"bare_ms", Times.EachLine * 1000},
+                          {"ratio", Times.Ratio()},
+                          {"to_sum", Times.ToSum()}};
     }
 }
 
@@ -161,15 +168,15 @@ void Stock(benchmark::State& State, const char* Name)
 void Period(benchmark::State& State, int Length)
 {
     const TLastDays Days(Length);
-    TTimes Worst{1, 0};
+    TTimes Worst{1, 1, 0};
     for (auto _ : State) {
         for (const QString& Name : AskingReports())
             try {
                 const auto Data = AskFor(Name, Days);
                 const TTimes Times =
                     Measure(*Data, Movements, {{"SINCE", Days.First}, {"UNTIL", Days.Last.addDays(1)}});
-                printf("%5.1f x %6.1f ms %6d rows  %s\n", Times.Ratio(), Times.Bare * 1000,
-                       Data->Report.MainDataSet()->RowCount(), qUtf8Printable(Name));
+                printf("%5.1f x (%4.1f x a sum) %6.1f ms %6d rows  %s\n", Times.Ratio(), Times.ToSum(),
+                       Times.Report * 1000, Data->Report.MainDataSet()->RowCount(), qUtf8Printable(Name));
                 Worst = std::ranges::max(Worst, Times, {}, &TTimes::Ratio);
             } catch (const EAbort&) {
             }

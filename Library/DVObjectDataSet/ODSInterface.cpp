@@ -38,10 +38,12 @@ EPropKind KindOf(QMetaType Type)
     return EPropKind::Integer;
 }
 
+// Every value of a grid or a printed row is asked for by its name.
 int FindFieldDef(const TPropFieldDefs& Defs, const QString& Name)
 {
     for (int Field = 0; Field < static_cast<int>(Defs.size()); ++Field)
-        if (Defs[Field].Name.compare(Name, Qt::CaseInsensitive) == 0)
+        if (Defs[Field].Name.size() == Name.size() &&
+            Defs[Field].Name.compare(Name, Qt::CaseInsensitive) == 0)
             return Field;
     return -1;
 }

@@ -10,7 +10,7 @@
 #include <atomic>
 
 // Long texts and pictures are read only when they are printed.
-static bool IsReadWhole(const TQuery& Query)
+static bool IsReadWhole(const TDataSet& Query)
 {
     return !Query.HasMore() && std::ranges::none_of(Query.FieldDefs(), [](const TFieldDef& Field) {
         return Field.Type == TFieldType::Memo || Field.Type == TFieldType::Blob;
@@ -24,18 +24,30 @@ void TDVReportTempData::Confirmed(bool Confirmed)
     SharedReportParameters().SetParamDialogResult(true);
 }
 
-TQuery& TDVReportData::AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params)
+TTransaction& TDVReportData::Transaction()
 {
-    if (TempData && !FDatabase.IsConnected()) {
+    if (!TempData)
+        return DM->MainTransaction;
+    if (!FDatabase.IsConnected()) {
         FDatabase.ConnectLike(DM->MainDatabase);
         FDatabase.WatchServer();
     }
-    TQuery& Query =
-        *FQueries.emplace_back(std::make_unique<TQuery>(TempData ? FTransaction : DM->MainTransaction, Sql));
+    return FTransaction;
+}
+
+TQuery& TDVReportData::AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params)
+{
+    auto Made = std::make_unique<TQuery>(Transaction(), Sql);
+    TQuery& Query = *Made;
     for (const auto& [Name, Value] : Params)
         Query.SetParam(Name, Value);
-    Report.AddPipeline(Pipeline, Query);
+    AddRows(Pipeline, std::move(Made));
     return Query;
+}
+
+void TDVReportData::AddRows(const QString& Pipeline, std::unique_ptr<TDataSet> Rows)
+{
+    Report.AddPipeline(Pipeline, *FQueries.emplace_back(std::move(Rows)));
 }
 
 void TDVReportData::OpenQueries()

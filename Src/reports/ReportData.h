@@ -74,6 +74,10 @@ protected:
     // program's transaction.
     TQuery& AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params = {});
 
+    // The same for rows that read what they need through Transaction() when they are opened.
+    void AddRows(const QString& Pipeline, std::unique_ptr<TDataSet> Rows);
+    TTransaction& Transaction();
+
     template <typename T>
     const T& Parameters() const
     {
@@ -85,5 +89,5 @@ protected:
 private:
     TDatabase FDatabase;
     TTransaction FTransaction{FDatabase, TTransaction::EWait::Snapshot};
-    std::vector<std::unique_ptr<TQuery>> FQueries;
+    std::vector<std::unique_ptr<TDataSet>> FQueries;
 };

@@ -37,6 +37,11 @@ QString SecondPassFlag()
     return FlagText(AppOptions->SecondPassLogin);
 }
 
+QString OnlyInvoicedLots()
+{
+    return AppOptions->SecondPassLogin ? " AND DELIVERY_INVOICE_NO IS NOT NULL" : "";
+}
+
 TKeyItems AllOr(const QString& Sql)
 {
     TKeyItems Items = ReadKeyItems(*OpenQuery(Sql));

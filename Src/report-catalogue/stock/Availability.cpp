@@ -4,7 +4,7 @@
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/stock/StockReports.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/report-catalogue/stock/StockRows.h"
 
 namespace {
 
@@ -35,17 +35,33 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
                       {"ARTICLE_GROUP_ID", "По код на група"}};
     }
 
-    QString Where() const
+    QString OfArticles() const
     {
-        QString Text = " WHERE TRUE" + Only("ARTICLE_GROUP_ID", GroupIDs) + Only("SP.SHELF_ID", ShelfID) +
-                       OnlySalable(SalableOnly);
-        if (QntUnder > 0)
-            Text += " AND PACKS < " + QString::number(QntUnder);
-        if (Type == DrugsOnly)
-            return Text + " AND ARTICLE_IS_DRUG = 'T'";
-        if (Type == OwnFreeSaleOnly)
-            return Text + " AND DELIVERY_TYPE_ID = 1";
-        return Text + OnlyStore("DELIVERY_TYPE_ID", Type);
+        return Only("ARTICLE_GROUP_ID", GroupIDs) + OnlySalable(SalableOnly) +
+               (Type == DrugsOnly ? " AND ARTICLE_IS_DRUG = 'T'" : "");
+    }
+
+    QString OfDeliveries() const
+    {
+        const QString Store = Type == DrugsOnly         ? ""
+                              : Type == OwnFreeSaleOnly ? " AND DELIVERY_TYPE_ID = 1"
+                                                        : OnlyStore("DELIVERY_TYPE_ID", Type);
+        return Store + OnlyInvoicedLots();
+    }
+
+    // Blocked are the lots of a blocked parcel and those held back.
+    TStockChoice Choice(bool OnlyBlocked) const
+    {
+        TStockChoice Chosen;
+        Chosen.Lots.OfArticles = OfArticles() + Only("ARTICLE_PRODUCER_ID", ProducerIDs);
+        Chosen.Lots.OfDeliveries = OfDeliveries() + Only("SUPPLIER_ID", SupplierID);
+        if (OnlyBlocked)
+            Chosen.Lots.OfLots =
+                " AND (L.IS_NOT_FOR_SALE = 'T' OR (SELECT IS_BLOCKED FROM PARCEL WHERE ID = L.PARCEL_ID) = 'T')";
+        Chosen.ShelfID = ShelfID;
+        Chosen.PacksUnder = QntUnder;
+        Chosen.OrderBy = SortExpression;
+        return Chosen;
     }
 
     QString GroupNames() const
@@ -69,11 +85,6 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
                                                     {"ShelfName", ShelfName}};
     }
 };
-
-QString OnlyInvoicedLots()
-{
-    return AppOptions->SecondPassLogin ? " AND DELIVERY_INVOICE_NO IS NOT NULL" : "";
-}
 
 struct TStockByLotsDialog : TAvailabilityDialog {
     TStockByLotsDialog()
@@ -107,20 +118,13 @@ struct TStockByLotsDialog : TAvailabilityDialog {
 class TNalichnostiWTavorataReportData : public TAskingReport<TStockByLotsDialog> {
     void Prepare(const TStockByLotsDialog& P) override
     {
-        const QString Blocked =
-            FlagText(TempData->ReportName == "Стокова наличност по партиди (блок. позиции)");
-        // Subqueries run after the sort, which joined texts would make ten times as wide.
-        AddQuery(
-            "DBNalichnostiWTavorata",
-            QString(R"(SELECT SP.*, (SELECT REMARK FROM DELIVERY WHERE ID = SP.DELIVERY_ID) DELIVERY_REMARK,
-                                   (SELECT NAME FROM ARTICLE_GROUP WHERE ID = SP.ARTICLE_GROUP_ID) ARTICLE_GROUP_NAME)") +
-                AndStoreName + "FROM SP_SPR_NALICHNOSTI_W_TAVORATA(:TO_DATE, :ONLY_BLOCKED_POSITIONS) SP" +
-                P.Where() + Only("SP.SUPPLIER_ID", P.SupplierID) + OnlyInvoicedLots() + " ORDER BY " +
-                P.SortExpression,
-            {{"TO_DATE", P.ToDate() < N18Date() ? P.ToDate() : QVariant()},
-             {"ONLY_BLOCKED_POSITIONS", Blocked}});
+        const bool Blocked = TempData->ReportName == "Стокова наличност по партиди (блок. позиции)";
+        TStockChoice Choice = P.Choice(Blocked);
+        Choice.Lots.WithParcels = true;
+        const QDate Day = P.ToDate() < N18Date() ? P.ToDate() : QDate();
+        AddRows("DBNalichnostiWTavorata", StockByLots(Transaction(), Day, Choice));
         AddValues(P.Values());
-        AddValues({{"ShowOnlyBlockedPositions", Blocked}});
+        AddValues({{"ShowOnlyBlockedPositions", FlagText(Blocked)}});
     }
 };
 
@@ -135,18 +139,10 @@ struct TStockByArticlesDialog : TAvailabilityDialog {
 class TNalichnostiPoStokiReportData : public TAskingReport<TStockByArticlesDialog> {
     void Prepare(const TStockByArticlesDialog& P) override
     {
-        const QString Blocked =
-            FlagText(TempData->ReportName == "Стокова наличност по стоки (блок. позиции)");
-        AddQuery(
-            "DBNalichnostiPoStoki",
-            QString("SELECT SP.*") + AndStoreName +
-                "FROM SP_SPR_NALICHNOSTI_PO_STOKI(:IS_SECOND_PASS, :SUPPLIER_ID, :ONLY_BLOCKED_POSITIONS) SP" +
-                P.Where() + Only("ARTICLE_PRODUCER_ID", P.ProducerIDs) + " ORDER BY " + P.SortExpression,
-            {{"IS_SECOND_PASS", SecondPassFlag()},
-             {"SUPPLIER_ID", std::max(0, P.SupplierID)},
-             {"ONLY_BLOCKED_POSITIONS", Blocked}});
+        const bool Blocked = TempData->ReportName == "Стокова наличност по стоки (блок. позиции)";
+        AddRows("DBNalichnostiPoStoki", StockByArticles(Transaction(), P.Choice(Blocked)));
         AddValues(P.Values());
-        AddValues({{"DeliveryTypeID", P.Type()}, {"ShowOnlyBlockedPositions", Blocked}});
+        AddValues({{"DeliveryTypeID", P.Type()}, {"ShowOnlyBlockedPositions", FlagText(Blocked)}});
     }
 };
 
@@ -168,8 +164,9 @@ class TNulevaNalichnostReportData : public TAskingReport<TSoldOutDialog> {
     void Prepare(const TSoldOutDialog& P) override
     {
         AddQuery("DBNulevaNalichnost",
-                 QString("SELECT SP.*") + AndStoreName + "FROM SP_SPR_NUL_NALICH_PO_STOKI SP" + P.Where() +
-                     OnlyInvoicedLots() + " AND DELIVERY_DEL_DATE > :DEL_DATE ORDER BY " + P.SortExpression,
+                 QString("SELECT SP.*") + AndStoreName + "FROM SP_SPR_NUL_NALICH_PO_STOKI SP WHERE TRUE" +
+                     P.OfArticles() + P.OfDeliveries() + Only("SP.SHELF_ID", P.ShelfID) +
+                     " AND DELIVERY_DEL_DATE > :DEL_DATE ORDER BY " + P.SortExpression,
                  {{"DEL_DATE", P.DeliveriesAfter()}});
         AddValues(P.Values());
     }

@@ -5,6 +5,7 @@
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/stock/StockReports.h"
+#include "Src/report-catalogue/stock/TurnoverRows.h"
 
 namespace {
 
@@ -53,56 +54,6 @@ class TKartonStokaReportData : public TAskingReport<TStockCardDialog> {
     }
 };
 
-// One HEADING of the turnover's procedures, and what layouts call its packs and its cost with VAT and
-// without. All of them print above 0, whichever way the goods went.
-struct TTurnoverHeading {
-    int Heading, Sign;
-    const char *Packs, *Cost, *CostNet;
-};
-
-// clang-format off
-constexpr TTurnoverHeading TurnoverHeadings[] = {
-    { 0, +1, "KOL_NACHALNO_SALDO",        "SUMA_NACHALNO_SALDO",             "SUMA_NACHALNO_SALDO_BEZ_DDS"},
-    { 1, +1, "ZAKUPENO_KOLICHESTWO",      "SUMA_NA_POKUPKITE",               "SUMA_NA_POKUPKITE_BEZ_DDS"},
-    { 2, -1, "PRODADENO_KOLICHESTWO",     "SUMA_PROD_DOSTAWNI_CENI",         "SUMA_PROD_DOSTAWNI_CENI_BEZ_DDS"},
-    { 3, +1, "KOL_KOREK_PROD_DEBIT",      "SUMA_KOR_PR_DEBIT_DOSTAWNI_CENI", "SUMA_KOR_PR_DEBIT_DOST_BEZ_DDS"},
-    { 4, +1, "KOL_KOREKCIONNI_DEBIT",     "SUMA_KOREKCIONNI_DEBIT",          "SUMA_KOREKCIONNI_DEBIT_BEZ_DDS"},
-    { 5, -1, "KOL_KOREKCIONNI_KREDIT",    "SUMA_KOREKCIONNI_KREDIT",         "SUMA_KOREKCIONNI_KREDIT_BEZ_DDS"},
-    { 6, +1, "KOL_INVENTARIZACII_DEBIT",  "SUMA_INVENTARIZACII_DEBIT",       "SUMA_INVENTARIZ_DEBIT_BEZ_DDS"},
-    { 7, -1, "KOL_INVENTARIZACII_KREDIT", "SUMA_INVENTARIZACII_KREDIT",      "SUMA_INVENTARIZ_KREDIT_BEZ_DDS"},
-    { 8, -1, "KOL_IZPISWANE_BRAK",        "SUMA_IZPISWANE_BRAK",             "SUMA_IZPISWANE_BRAK_BEZ_DDS"},
-    { 9, -1, "KOL_IZPISWANE_MOSTRI",      "SUMA_IZPISWANE_MOSTRI",           "SUMA_IZPISWANE_MOSTRI_BEZ_DDS"},
-    {10, -1, "KOL_WRY6TANE_KONSIGN",      "SUMA_WRY6TANE_KONSIGN",           "SUMA_WRY6TANE_KONSIGN_BEZ_DDS"},
-    {11, +1, "KOL_WYTRE6NO_ZAPRIHODQWANE","SUMA_WYTR_ZAPRIHODQWANE",         "SUMA_WYTR_ZAPRIHODQWANE_BEZ_DDS"},
-    {12, -1, "KOL_WYTRE6NO_IZPISWANE",    "SUMA_WYTRE6NO_IZPISWANE",         "SUMA_WYTRE6NO_IZPISWANE_BEZ_DDS"},
-    {13, +1, "KOL_WYTR_KOREK_DEBIT",      "SUMA_WYTR_KOREK_DEBIT",           "SUMA_WYTR_KOREK_DEBIT_BEZ_DDS"},
-    {14, -1, "KOL_WYTR_KOREK_KREDIT",     "SUMA_WYTR_KOREK_KREDIT",          "SUMA_WYTR_KOREK_KREDIT_BEZ_DDS"},
-};
-// clang-format on
-
-QString TurnoverColumns(bool WithInternal)
-{
-    constexpr int FirstInternal = 11;
-    QString Columns;
-    const auto Add = [&](int Heading, int Sign, const char* Value, const char* Name) {
-        Columns += QString(", SUM(IIF(HEADING = %1, %2%3, 0E0)) %4")
-                       .arg(Heading)
-                       .arg(Sign < 0 ? "0 - " : "", Value, Name);
-    };
-    for (const TTurnoverHeading& Each : TurnoverHeadings) {
-        if (Each.Heading >= FirstInternal && !WithInternal)
-            break;
-        Add(Each.Heading, Each.Sign, "PACKS", Each.Packs);
-        Add(Each.Heading, Each.Sign, "COST", Each.Cost);
-        Add(Each.Heading, Each.Sign, "COST_NET", Each.CostNet);
-    }
-    Add(2, +1, "TAKINGS", "SUMA_OT_PRODAVBITE");
-    Add(2, +1, "TAKINGS_NET", "SUMA_OT_PRODAVBITE_BEZ_DDS");
-    Add(3, -1, "TAKINGS", "SUMA_KOR_PR_DEBIT");
-    Add(3, -1, "TAKINGS_NET", "SUMA_KOR_PR_DEBIT_BEZ_DDS");
-    return Columns;
-}
-
 struct TTurnoverDialog : TDVRptGroupDialog {
     enum { Either, Yes, No };
     PARAMETER(int, SaleIsTaxed, "Дан./Опр. продажба", Either,
@@ -120,8 +71,8 @@ struct TTurnoverDialog : TDVRptGroupDialog {
 
     TTurnoverDialog()
     {
-        SortFields = {{"A.CYR_NAME", "По наименование на стоката"},
-                      {"A.ID", "По номер на стоката"},
+        SortFields = {{"ARTICLE_CYR_NAME", "По наименование на стоката"},
+                      {"ARTICLE_ID", "По номер на стоката"},
                       {"ZAKUPENO_KOLICHESTWO DESC", "По доставено количество"},
                       {"PRODADENO_KOLICHESTWO DESC", "По продадено количество"},
                       {"KOL_NACHALNO_SALDO DESC", "По количество в нач. салдо"},
@@ -130,20 +81,21 @@ struct TTurnoverDialog : TDVRptGroupDialog {
                       {"SUMA_NACHALNO_SALDO_BEZ_DDS DESC", "По сума на нач. салдо"}};
     }
 
-    // A movement passes when it meets any one of the three choices.
-    QString OnlyChosenDocuments() const
+    TTurnoverChoice Choice() const
     {
-        QStringList Any;
-        if (DeliveryIsTaxed != Either)
-            Any += "DELIVERY_IS_TAXED = '" + FlagText(DeliveryIsTaxed == Yes) + "'";
-        if (SaleIsTaxed != Either)
-            Any += "SALE_IS_TAXED = '" + FlagText(SaleIsTaxed == Yes) + "'";
-        if (SaleIsTicketPrinted != Either) {
-            Any += "IS_TICKET_PRINTED = '" + FlagText(SaleIsTicketPrinted == Yes) + "'";
-            if (ReceiptsSpareOtherMoves)
-                Any += "IS_TICKET_PRINTED IS NULL";
-        }
-        return Any.isEmpty() ? QString() : " AND (" + Any.join(" OR ") + ")";
+        const auto Answer = [](int Key) { return Key == Either ? std::nullopt : std::optional(Key == Yes); };
+        TTurnoverChoice Chosen;
+        Chosen.StartDate = StartDate;
+        Chosen.EndDate = EndDate;
+        Chosen.Lots.OfArticles = Only("ARTICLE_GROUP_ID", GroupIDs);
+        Chosen.Lots.OfDeliveries = OnlyStore("DELIVERY_TYPE_ID", SaleOrDeliveryType) +
+                                   Only("SUPPLIER_ID", SupplierID) + OnlyInvoicedLots();
+        Chosen.DeliveryIsTaxed = Answer(DeliveryIsTaxed);
+        Chosen.SaleIsTaxed = Answer(SaleIsTaxed);
+        Chosen.SaleHasReceipt = Answer(SaleIsTicketPrinted);
+        Chosen.ReceiptsSpareOtherMoves = ReceiptsSpareOtherMoves;
+        Chosen.OrderBy = SortExpression;
+        return Chosen;
     }
 
     bool ReceiptsSpareOtherMoves = false; // the choice of receipts lets pass what is no sale
@@ -183,34 +135,11 @@ struct TStartEndDateArticleParamDialog : TTurnoverDialog {
 template <typename TDialog>
 class TTurnoverSheet : public TAskingReport<TDialog> {
 protected:
-    // MoreColumns is a run of ", ..." about the article A.
-    void AddSheet(const QString& Pipeline, const TTurnoverDialog& P, bool WithInternal,
-                  const QString& MoreColumns = {})
+    void AddSheet(const QString& Pipeline, const TTurnoverDialog& P, bool WithInternal = false)
     {
-        const QString Sql = R"(
-            SELECT T.*, A.CYR_NAME ARTICLE_CYR_NAME, A.NAME ARTICLE_NAME, A.GROUP_ID ARTICLE_GROUP_ID %6
-            FROM (SELECT ARTICLE_ID, MEASURE_FACTOR, SUM(UNITS) * 1E0 / MEASURE_FACTOR KRAJNO_SALDO_KOL,
-                         ROUND(SUM(COST_NET), 6) KRAJNO_SALDO_SUMA_BEZ_DDS %1
-                  FROM (SELECT ARTICLE_ID, MEASURE_FACTOR, HEADING, SUM(QUANTITY) UNITS,
-                               SUM(QUANTITY) * 1E0 / MEASURE_FACTOR PACKS, SUM(COST) COST, SUM(COST_NET) COST_NET,
-                               SUM(TAKINGS) TAKINGS, SUM(TAKINGS_NET) TAKINGS_NET
-                        FROM %2(:START_DATE, :END_DATE, :IS_SECOND_PASS, :SUPPLIER_ID)
-                        WHERE TRUE %3
-                        GROUP BY ARTICLE_ID, MEASURE_FACTOR, HEADING)
-                  GROUP BY ARTICLE_ID, MEASURE_FACTOR) T
-            LEFT JOIN ARTICLE A ON A.ID = T.ARTICLE_ID
-            WHERE TRUE %4
-            ORDER BY %5)";
-        const bool IsOfAll = P.SupplierID == P.All;
-        this->AddQuery(Pipeline,
-                       Sql.arg(TurnoverColumns(WithInternal),
-                               WithInternal ? "SP_SPR_IN_OBOROTNA_WEDOMOST1" : "SP_SPR_OBOROTNA_WEDOMOST1",
-                               OnlyStore("DELIVERY_TYPE_ID", P.SaleOrDeliveryType) + P.OnlyChosenDocuments(),
-                               Only("A.GROUP_ID", P.GroupIDs), P.SortExpression, MoreColumns),
-                       {{"START_DATE", P.StartDate},
-                        {"END_DATE", P.EndDate},
-                        {"IS_SECOND_PASS", SecondPassFlag()},
-                        {"SUPPLIER_ID", IsOfAll ? QVariant() : P.SupplierID}});
+        TTurnoverChoice Choice = P.Choice();
+        Choice.WithInternal = WithInternal;
+        this->AddRows(Pipeline, TurnoverRows(this->Transaction(), Choice));
         this->AddValues({{"IsSecondPass", SecondPassFlag()},
                          {"SupplierID", P.SupplierID},
                          {"SupplierName", P.SupplierName}});
@@ -218,7 +147,7 @@ protected:
 };
 
 class TOborotnaWedomostReportData : public TTurnoverSheet<TStartEndDateParamDialog> {
-    void Prepare(const TStartEndDateParamDialog& P) override { AddSheet("OborotnaWedomost", P, false); }
+    void Prepare(const TStartEndDateParamDialog& P) override { AddSheet("OborotnaWedomost", P); }
 };
 
 class TOborotnaWedomostWytrReportData : public TTurnoverSheet<TStartEndDateParamDialog> {
@@ -226,13 +155,7 @@ class TOborotnaWedomostWytrReportData : public TTurnoverSheet<TStartEndDateParam
 };
 
 class TOborWedArticleDataReportData : public TTurnoverSheet<TStartEndDateArticleParamDialog> {
-    void Prepare(const TStartEndDateArticleParamDialog& P) override
-    {
-        AddSheet("OborWedArticleData", P, false, R"(,
-            A.BASE_PRICE ARTICLE_BASE_PRICE, A.ACTIVE_QUANTITY ARTICLE_ACTIVE_QUANTITY,
-            (SELECT NAME FROM PRODUCER WHERE ID = A.PRODUCER_ID) PRODUCER_NAME,
-            (SELECT NZOK_CODE FROM ARTICLE_NZOK WHERE ID = A.ID) ARTICLE_NZOK_CODE)");
-    }
+    void Prepare(const TStartEndDateArticleParamDialog& P) override { AddSheet("OborWedArticleData", P); }
 };
 
 } // namespace

@@ -103,12 +103,14 @@ TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
           "Реализация за период от време - По позиции", "Справка за рентабилност по стоки"})
         EXPECT_THAT(Totals(Name), HasSubstr(Money(Receipts))) << Name;
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr(Money(Receipts)));
-    EXPECT_EQ(
-        GetQueryValue(
-            "SELECT CAST(SUM(TAKINGS) AS NUMERIC(18,2)) FROM SP_SPR_OBOROTNA_WEDOMOST1(:ON_DAY, :ON_DAY, 'F', NULL)",
-            {{"ON_DAY", Day}})
-            .value<Currency>(),
-        Receipts);
+    Choose(Answers, {{"dpStartDate", Day}, {"dpEndDate", Day}});
+    const auto Sheet =
+        TReportController(nullptr).CreateReportDataModule("Оборотна ведомост", "Оборотна ведомост");
+    TDataSet& Rows = *Sheet->Report.MainDataSet();
+    double Takings = 0;
+    for (Rows.Open(); !Rows.IsEof(); Rows.Next())
+        Takings += Rows["SUMA_OT_PRODAVBITE"].AsFloat() - Rows["SUMA_KOR_PR_DEBIT"].AsFloat();
+    EXPECT_NEAR(Takings, Receipts.ToDouble(), 1e-6);
     EXPECT_EQ(GetQueryValue(R"(SELECT SUM((SELECT TOTAL FROM SP_PURCHASE_VALUE(S.ID)))
                                FROM SALE S
                                WHERE CAST(SALE_DATE AS DATE) = :ON_DAY)",

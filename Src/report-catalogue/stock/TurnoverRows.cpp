@@ -1,0 +1,249 @@
+#include "Src/report-catalogue/stock/TurnoverRows.h"
+
+#include "Platform/db/Routines.h"
+#include "Platform/db/Statement.h"
+#include "Src/report-catalogue/common/ReckonedRows.h"
+
+#include <array>
+#include <cmath>
+
+namespace {
+
+// Numbered as in the view TURNOVER_MOVE.
+enum THeading {
+    thOpening,
+    thBought,
+    thSold,
+    thCredited,
+    thCorrectedIn,
+    thCorrectedOut,
+    thBoughtInternally = 11,
+    thIssued,
+    thInternalIn,
+    thInternalOut,
+    thCount
+};
+
+// What layouts call the packs of a heading and its cost with VAT and without. All of them print above 0,
+// whichever way the goods went.
+struct THeadingColumns {
+    int Sign;
+    const char *Packs, *Cost, *CostNet;
+};
+
+// clang-format off
+constexpr THeadingColumns HeadingColumns[thCount] = {
+    {+1, "KOL_NACHALNO_SALDO",        "SUMA_NACHALNO_SALDO",             "SUMA_NACHALNO_SALDO_BEZ_DDS"},
+    {+1, "ZAKUPENO_KOLICHESTWO",      "SUMA_NA_POKUPKITE",               "SUMA_NA_POKUPKITE_BEZ_DDS"},
+    {-1, "PRODADENO_KOLICHESTWO",     "SUMA_PROD_DOSTAWNI_CENI",         "SUMA_PROD_DOSTAWNI_CENI_BEZ_DDS"},
+    {+1, "KOL_KOREK_PROD_DEBIT",      "SUMA_KOR_PR_DEBIT_DOSTAWNI_CENI", "SUMA_KOR_PR_DEBIT_DOST_BEZ_DDS"},
+    {+1, "KOL_KOREKCIONNI_DEBIT",     "SUMA_KOREKCIONNI_DEBIT",          "SUMA_KOREKCIONNI_DEBIT_BEZ_DDS"},
+    {-1, "KOL_KOREKCIONNI_KREDIT",    "SUMA_KOREKCIONNI_KREDIT",         "SUMA_KOREKCIONNI_KREDIT_BEZ_DDS"},
+    {+1, "KOL_INVENTARIZACII_DEBIT",  "SUMA_INVENTARIZACII_DEBIT",       "SUMA_INVENTARIZ_DEBIT_BEZ_DDS"},
+    {-1, "KOL_INVENTARIZACII_KREDIT", "SUMA_INVENTARIZACII_KREDIT",      "SUMA_INVENTARIZ_KREDIT_BEZ_DDS"},
+    {-1, "KOL_IZPISWANE_BRAK",        "SUMA_IZPISWANE_BRAK",             "SUMA_IZPISWANE_BRAK_BEZ_DDS"},
+    {-1, "KOL_IZPISWANE_MOSTRI",      "SUMA_IZPISWANE_MOSTRI",           "SUMA_IZPISWANE_MOSTRI_BEZ_DDS"},
+    {-1, "KOL_WRY6TANE_KONSIGN",      "SUMA_WRY6TANE_KONSIGN",           "SUMA_WRY6TANE_KONSIGN_BEZ_DDS"},
+    {+1, "KOL_WYTRE6NO_ZAPRIHODQWANE","SUMA_WYTR_ZAPRIHODQWANE",         "SUMA_WYTR_ZAPRIHODQWANE_BEZ_DDS"},
+    {-1, "KOL_WYTRE6NO_IZPISWANE",    "SUMA_WYTRE6NO_IZPISWANE",         "SUMA_WYTRE6NO_IZPISWANE_BEZ_DDS"},
+    {+1, "KOL_WYTR_KOREK_DEBIT",      "SUMA_WYTR_KOREK_DEBIT",           "SUMA_WYTR_KOREK_DEBIT_BEZ_DDS"},
+    {-1, "KOL_WYTR_KOREK_KREDIT",     "SUMA_WYTR_KOREK_KREDIT",          "SUMA_WYTR_KOREK_KREDIT_BEZ_DDS"},
+};
+// clang-format on
+
+// Above 0 for what comes in, so that all headings add up to the stock at the end.
+struct TMoved {
+    int Units = 0;
+    double Cost = 0, CostNet = 0;
+};
+
+struct TTurnoverLine {
+    const TStockSnapshot::TArticle* Article = nullptr;
+    std::array<TMoved, thCount> Moved = {};
+    double Sold = 0, SoldNet = 0, Credited = 0, CreditedNet = 0;
+
+    double Packs(int Heading) const { return double(Moved[Heading].Units) / Article->Factor; }
+    double ClosingPacks() const
+    {
+        int Units = 0;
+        for (const TMoved& Each : Moved)
+            Units += Each.Units;
+        return double(Units) / Article->Factor;
+    }
+    double ClosingCostNet() const
+    {
+        double Cost = 0;
+        for (const TMoved& Each : Moved)
+            Cost += Each.CostNet;
+        return std::round(Cost * 1e6) / 1e6;
+    }
+};
+
+std::vector<TObjectColumn<TTurnoverLine>> TurnoverColumns()
+{
+    std::vector<TObjectColumn<TTurnoverLine>> Columns{
+        {"ARTICLE_ID", [](auto& Line) { return Line.Article->ID; }},
+        {"ARTICLE_CYR_NAME", [](auto& Line) { return Line.Article->CyrName; }},
+        {"ARTICLE_NAME", [](auto& Line) { return Line.Article->Name; }},
+        {"ARTICLE_GROUP_ID", [](auto& Line) { return Line.Article->GroupID; }},
+        {"ARTICLE_BASE_PRICE", [](auto& Line) { return Line.Article->BasePrice; }},
+        {"ARTICLE_ACTIVE_QUANTITY", [](auto& Line) { return Line.Article->ActiveQuantity; }},
+        {"ARTICLE_NZOK_CODE", [](auto& Line) { return Line.Article->NZOKCode; }},
+        {"PRODUCER_NAME", [](auto& Line) { return Line.Article->ProducerName; }},
+        {"MEASURE_FACTOR", [](auto& Line) { return Line.Article->Factor; }},
+        {"SUMA_OT_PRODAVBITE", &TTurnoverLine::Sold},
+        {"SUMA_OT_PRODAVBITE_BEZ_DDS", &TTurnoverLine::SoldNet},
+        {"SUMA_KOR_PR_DEBIT", &TTurnoverLine::Credited},
+        {"SUMA_KOR_PR_DEBIT_BEZ_DDS", &TTurnoverLine::CreditedNet},
+        {"KRAJNO_SALDO_KOL", &TTurnoverLine::ClosingPacks},
+        {"KRAJNO_SALDO_SUMA_BEZ_DDS", &TTurnoverLine::ClosingCostNet},
+    };
+    for (int At = 0; At < thCount; ++At) {
+        const auto& [Sign, Packs, Cost, CostNet] = HeadingColumns[At];
+        const auto Signed = [Sign = Sign](double Value) { return Value == 0 ? 0 : Sign * Value; }; // never -0
+        Columns.push_back({Packs, [=](auto& Line) { return Signed(Line.Packs(At)); }});
+        Columns.push_back({Cost, [=](auto& Line) { return Signed(Line.Moved[At].Cost); }});
+        Columns.push_back({CostNet, [=](auto& Line) { return Signed(Line.Moved[At].CostNet); }});
+    }
+    return Columns;
+}
+
+class TTurnoverRows : public TReckonedRows<TTurnoverLine> {
+    using TLot = TStockSnapshot::TLot;
+
+    struct TMove {
+        int LotID, Heading, Units;
+        std::optional<bool> SaleIsTaxed, SaleHasReceipt; // none for what is no sale
+        double Takings = 0, TakingsNet = 0;
+    };
+
+public:
+    TTurnoverRows(TTransaction& Transaction, const TTurnoverChoice& Choice)
+        : TReckonedRows(TurnoverColumns(), Choice.OrderBy), FTransaction(Transaction), FChoice(Choice)
+    {}
+
+private:
+    void Reckon() override
+    {
+        QHash<int, int> MovedSince;
+        const std::vector<TMove> Moves = ReadMoves(MovedSince);
+        FStock.emplace(FTransaction, FChoice.Lots, MovedSince);
+        FFirstCorrections = BuyPriceCorrections(FTransaction, FChoice.StartDate.addDays(-1));
+        FLastCorrections = BuyPriceCorrections(FTransaction, FChoice.EndDate);
+        FLines.clear();
+        for (const TLot& Lot : FStock->Lots())
+            if (Lot.Units != 0 && Counts(Lot, {}))
+                Book(Lot, thOpening, Lot.Units);
+        for (const TMove& Move : Moves)
+            if (const TLot* Lot = FStock->Find(Move.LotID); Lot && Counts(*Lot, Move)) {
+                if (Move.Units != 0)
+                    Book(*Lot, Move.Heading, Move.Units);
+                BookTakings(LineOf(*Lot), Move);
+            }
+    }
+
+    // Answers with those of the period, and counts those after it only towards the opening stock.
+    std::vector<TMove> ReadMoves(QHash<int, int>& MovedSince)
+    {
+        std::vector<TMove> Moves;
+        const TParams Period{{"SINCE", FChoice.StartDate}, {"UNTIL", FChoice.EndDate.addDays(1)}};
+        const auto Flag = [](const QVariant& Value) {
+            return Value.isNull() ? std::nullopt : std::optional(Value.toBool());
+        };
+        ForEachRow(FTransaction, R"(
+            SELECT M.LOT_ID, IIF(M.MOVED_AT < :UNTIL, M.HEADING, 0), M.QUANTITY,
+                   IIF(S.ID IS NULL, NULL, COALESCE(S.IS_TAXED = 'T', FALSE)),
+                   IIF(S.ID IS NULL, NULL, COALESCE(S.IS_TICKET_PRINTED = 'T', FALSE))
+            FROM TURNOVER_MOVE M
+            LEFT JOIN SALE S ON S.ID = DECODE(M.SOURCE, 2, M.DOC_ID, 4, (SELECT SALE_ID FROM SALE_COR WHERE ID = M.DOC_ID))
+            WHERE M.MOVED_AT >= :SINCE)",
+                   Period, [&](const TStatement& Row) {
+                       const TMove Move{Row.Value(0).toInt(), Row.Value(1).toInt(), Row.Value(2).toInt(),
+                                        Flag(Row.Value(3)), Flag(Row.Value(4))};
+                       MovedSince[Move.LotID] += Move.Units;
+                       if (Move.Heading != thOpening)
+                           Moves.push_back(Move);
+                   });
+        ForEachRow(FTransaction, R"(
+            SELECT LOT_ID, IIF(SALE_COR_ID IS NULL, 2, 3), SALE_IS_TAXED = 'T', IS_TICKET_PRINTED = 'T', TOTAL, WITH_VAT
+            FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, :UNTIL, FALSE, NULL, FALSE))",
+                   Period, [&](const TStatement& Row) {
+                       const double Takings = Row.Value(4).value<Currency>().ToDouble();
+                       Moves.push_back({Row.Value(0).toInt(), Row.Value(1).toInt(), 0, Flag(Row.Value(2)),
+                                        Flag(Row.Value(3)), Takings, Takings / Row.Value(5).toDouble()});
+                   });
+        return Moves;
+    }
+
+    bool Counts(const TLot& Lot, const TMove& Move) const
+    {
+        const auto& [Delivery, Sale, Receipt] =
+            std::tie(FChoice.DeliveryIsTaxed, FChoice.SaleIsTaxed, FChoice.SaleHasReceipt);
+        if (!Delivery && !Sale && !Receipt)
+            return true;
+        return Delivery == Lot.Delivery->IsTaxed || (Sale && Sale == Move.SaleIsTaxed) ||
+               (Receipt &&
+                (Move.SaleHasReceipt ? Receipt == Move.SaleHasReceipt : FChoice.ReceiptsSpareOtherMoves));
+    }
+
+    void Book(const TLot& Lot, int Heading, int Units)
+    {
+        const Currency Last = FLastCorrections.value(Lot.ID);
+        const Currency Then = Heading == thOpening  ? FFirstCorrections.value(Lot.ID)
+                              : Heading == thBought ? Currency()
+                                                    : Last;
+        Add(Lot, Heading, Units, Lot.Packs(Units) * (Lot.BuyPrice + Then).ToDouble());
+        if (const double Difference = Lot.Packs(Units) * (Last - Then).ToDouble(); Difference != 0)
+            Add(Lot, Difference > 0 ? thCorrectedIn : thCorrectedOut, 0, Difference);
+    }
+
+    void Add(const TLot& Lot, int Heading, int Units, double Cost)
+    {
+        TMoved& Moved = LineOf(Lot).Moved[ShownUnder(Heading, Lot)];
+        Moved.Units += Units;
+        Moved.Cost += Cost;
+        Moved.CostNet += Cost / Lot.WithVAT;
+    }
+
+    static void BookTakings(TTurnoverLine& Line, const TMove& Move)
+    {
+        const bool IsSold = Move.Heading == thSold;
+        (IsSold ? Line.Sold : Line.Credited) += IsSold ? Move.Takings : -Move.Takings;
+        (IsSold ? Line.SoldNet : Line.CreditedNet) += IsSold ? Move.TakingsNet : -Move.TakingsNet;
+    }
+
+    int ShownUnder(int Heading, const TLot& Lot) const
+    {
+        if (!FChoice.WithInternal)
+            return Heading == thInternalIn ? thCorrectedIn : Heading >= thIssued ? thCorrectedOut : Heading;
+        if (!Lot.Delivery->IsInternal)
+            return Heading;
+        return Heading == thBought         ? thBoughtInternally
+               : Heading == thCorrectedIn  ? thInternalIn
+               : Heading == thCorrectedOut ? thInternalOut
+                                           : Heading;
+    }
+
+    TTurnoverLine& LineOf(const TLot& Lot)
+    {
+        TTurnoverLine*& Line = FLines[Lot.Article];
+        if (!Line) {
+            Line = &Lines.Add();
+            Line->Article = Lot.Article;
+        }
+        return *Line;
+    }
+
+    TTransaction& FTransaction;
+    const TTurnoverChoice FChoice;
+    std::optional<TStockSnapshot> FStock;
+    QHash<int, Currency> FFirstCorrections, FLastCorrections; // of buy prices, by lot
+    QHash<const TStockSnapshot::TArticle*, TTurnoverLine*> FLines;
+};
+
+} // namespace
+
+std::unique_ptr<TDataSet> TurnoverRows(TTransaction& Transaction, const TTurnoverChoice& Choice)
+{
+    return std::make_unique<TTurnoverRows>(Transaction, Choice);
+}
