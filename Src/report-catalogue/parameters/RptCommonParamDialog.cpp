@@ -5,6 +5,7 @@
 #include "Library/settings/FormStore.h"
 #include "Platform/settings/Registry.h"
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
+#include "Src/shared-ui/choosing/LookupField.h"
 
 #include <QDateTimeEdit>
 #include <QLabel>
@@ -283,6 +284,9 @@ TReportChoices TRptCommonParamDialog::Entered() const
 
 void TRptCommonParamDialog::CheckForm()
 {
+    for (QWidget* Control : GetForm()->findChildren<QWidget*>())
+        if (auto* Field = dynamic_cast<TLookupField*>(Control))
+            Field->RefuseUnfound(); // a mistyped code shall not print all
     const TReportChoices Choices = Entered();
     for (size_t At = 0; At < FInputs.size(); ++At) {
         const TReportInputParam& Param = InputParams[At];

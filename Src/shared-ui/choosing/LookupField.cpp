@@ -35,6 +35,16 @@ const TLookupField::TRecord& TLookupField::Demand(const QString& Refusal)
     throw EError(Refusal);
 }
 
+void TLookupField::RefuseUnfound()
+{
+    const QString Told = lblName->text();
+    if (FRecord || Told == FPrompt)
+        return;
+    Show({});
+    edCode->setFocus(Qt::TabFocusReason);
+    throw EError(Told);
+}
+
 void TLookupField::acLookupExecute()
 {
     if (const TFound Picked = Pick(FRecord ? FRecord->No : -1)) {

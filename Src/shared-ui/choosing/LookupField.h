@@ -29,6 +29,7 @@ public:
     const TFound& Record() const { return FRecord; }
     void Show(const TFound& Record);
     const TRecord& Demand(const QString& Refusal); // without one it takes the focus and raises
+    void RefuseUnfound(); // raises once when what was typed last names nothing; then none is meant
 
 private:
     CONTROL(QLabel, lblName);

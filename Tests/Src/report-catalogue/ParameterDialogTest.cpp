@@ -96,6 +96,16 @@ TEST_F(ReportDialog, SaysWhatWasChosenAndRemembersAllButThePeriod)
     EXPECT_EQ(Next.EndDate.addDays(1), QDate(N18Date().year(), N18Date().month(), 1).addMonths(1));
 }
 
+TEST_F(ReportDialog, TakesNoMistypedCodeForAll)
+{
+    TRptCommonParamDialog Dialog({riToday, riArticle});
+    EXPECT_TRUE(Run(Dialog, [&](TForm& Form) {
+        Type(Form, "edArticle", "няма такава");
+        ExpectRefused(Form, "не е намерен");
+    }));
+    EXPECT_EQ(Dialog.ArticleID, Dialog.All) << "confirmed once more";
+}
+
 TEST_F(ReportDialog, BeginsAnewWithWhatItShallForget)
 {
     const auto Ask = [&](const std::function<void(TForm&)>& Answer) {
