@@ -1,6 +1,6 @@
 -- The differences of one inventory protocol, or without one those of a period, whose END_DATE is the first day after it. A
 -- period has the shortages too, and unless T hides them what was written off or given as a sample. What was left and found
--- is known of inventories only.
+-- is known of inventories only. The prices are those of the document's day.
 
 SET TERM ^;
 
@@ -22,7 +22,7 @@ BEGIN
         INTO PROTOCOL_ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, DOCUMENT_DATE
     DO
         FOR SELECT A.ID, A.CYR_NAME, P.PARCEL_NO, P.EXPIRY_DATE, T.NAME, I.OLD_QUANTITY_LEFT * 1E0 / COALESCE(M.FACTOR, 1),
-                   I.QUANTITY * 1E0 / COALESCE(M.FACTOR, 1), L.BUY_PRICE + C.DELTA_PRICE, L.SALE_PRICE
+                   I.QUANTITY * 1E0 / COALESCE(M.FACTOR, 1), L.BUY_PRICE + C.DELTA_PRICE, S.DEL_ITEM_SALE_PRICE
             FROM INV_COR_ITEM I
             LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
             LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
@@ -31,6 +31,7 @@ BEGIN
             LEFT JOIN ARTICLE A ON A.ID = L.ARTICLEID
             LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
             LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(:DOCUMENT_DATE, L.ID) C ON TRUE
+            LEFT JOIN SP_GET_DI_SALE_PRICE(L.ID, :DOCUMENT_DATE) S ON TRUE
             WHERE I.INV_COR_ID = :PROTOCOL_ID
             INTO ARTICLE_ID, ARTICLE_CYR_NAME, PARCEL_NO, EXPIRY_DATE, DEL_TYPE_NAME, PACKS_LEFT, PACKS_DELTA, BUY_PRICE,
                  SALE_PRICE

@@ -1,8 +1,9 @@
 -- The movements of an article from one day to another, both included, in the order of time. QUANTITY came in, GIVEN_QUANTITY
 -- went out; corrections of deliveries and of sales stand on the side of what they correct, below 0.
 --
--- DOCUMENT_TYPE_INFO_ID: 1 delivery, 2 sale, 3 any other document, 6 credit note. SALE_ITEM_SPR_UNIT_TOTAL_PRICE is the price
--- of a pack after the discounts, but of a credit note the value of its whole line.
+-- DOCUMENT_TYPE_INFO_ID: 1 delivery, 2 sale, 3 any other document, 6 credit note. BUY_PRICE has the corrections made until the
+-- movement, and the sale price of a lot is that of the moment, too. SALE_ITEM_SPR_UNIT_TOTAL_PRICE is the price of a pack after
+-- the discounts, but of a credit note the value of its whole line.
 
 SET TERM ^;
 
@@ -27,8 +28,13 @@ BEGIN
     DO
     BEGIN
         SELECT D.DOCUMENT_NO, D.USER_ID, S.NAME, P.PARCEL_NO, D.INVOICE_NO, D.INVOICE_DATE, D.DEL_TYPE_ID, T.NAME,
-               L.BUY_PRICE, L.SALE_PRICE, L.SALE_PRICE, L.SALE_PRICE, 0, NULL
+               L.BUY_PRICE + (SELECT COALESCE(SUM(I.DELTA_PRICE), 0)
+                              FROM INV_COR_ITEM I
+                              WHERE I.DELIVERY_ITEM_ID = L.ID AND :M.SOURCE > 1
+                                AND (SELECT DOCUMENT_DATE FROM INV_COR WHERE ID = I.INV_COR_ID) <= :M.MOVED_AT),
+               H.DEL_ITEM_SALE_PRICE, H.DEL_ITEM_SALE_PRICE, H.DEL_ITEM_SALE_PRICE, 0, NULL
         FROM DELIVERY_ITEM L
+        LEFT JOIN SP_GET_DI_SALE_PRICE(L.ID, :M.MOVED_AT) H ON TRUE
         LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
         LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
         LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
@@ -48,7 +54,7 @@ BEGIN
             FROM INV_COR_ITEM I
             LEFT JOIN INV_COR H ON H.ID = I.INV_COR_ID
             LEFT JOIN N_INV_COR_TYPE T ON T.ID = H.DOCUMENT_TYPE_ID
-            LEFT JOIN CUSTOMER C ON C.ID = H.CUSTOMER_ID
+            LEFT JOIN CUSTOMER C ON C.ID = NULLIF(H.CUSTOMER_ID, 1)  -- 1 is nobody in particular
             WHERE I.ID = :M.LINE_ID
             INTO DOCUMENT_NO_SALE_DELIV_INV_COR, USER_ID, SUPPLIER_OR_CUSTOMER_NAME, DELTA_PRICE, OLD_QUANTITY_LEFT;
 

@@ -269,6 +269,37 @@ TEST_F(StockReports, APastDayHasItsOwnLotsAndPrices)
     EXPECT_EQ(At(Today.addDays(-3), ByPacks), "");
 }
 
+TEST_F(StockReports, KeepEachPriceForItsTimeWhenASupplierOrThePharmacyChangesIt)
+{
+    const auto MoveOn = [](QDate Day, int TypeID, int LotID, int Quantity) {
+        const int ID = Move(TypeID, LotID, Quantity);
+        Change("UPDATE INV_COR SET DOCUMENT_DATE = :ON_DAY WHERE ID = :ID", {{"ON_DAY", Day}, {"ID", ID}});
+        return ID;
+    };
+    const int Lot = Receive(Tablets, 80, dkConsignment, "Ц");
+    Backdate(Lot, Today.addDays(-3));
+    MoveOn(Today.addDays(-2), 3, Lot, -10);
+    Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = -2 WHERE INV_COR_ID = :ID",
+           {{"ID", MoveOn(Today.addDays(-1), 1, Lot, 0)}});
+    Change("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (900, :ON_DAY)",
+           {{"ON_DAY", Today.addDays(-1)}});
+    Change("INSERT INTO SALE_PRICE_COR_ITEM VALUES (900, 900, :LOT, 80, 14, 15)", {{"LOT", Lot}});
+    MoveOn(Today, 3, Lot, -70);
+
+    EXPECT_EQ(
+        Joined(
+            QString(
+                R"(SELECT CAST(BUY_PRICE AS INTEGER) || '/' || CAST(DELIVERY_ITEM_SALE_PRICE AS INTEGER) TEXT
+                                FROM SP_SPR_KARTON_NA_STOKA_MAIN(%1, CURRENT_DATE - 9, CURRENT_DATE)
+                                WHERE PARCEL_NO = 'Ц')")
+                .arg(Tablets.ID())),
+        "12/14 12/14 10/15 10/15");
+    Choose(Answers, {{"dpStartDate", Today.addDays(-9)}});
+    EXPECT_EQ(Columns("Статистика на инвентаризациите", "BUY_DELTA SALE_DELTA"), "-12 -14 -70 -105");
+    Choose(Answers, {{"DeliveriesAfter", Today.addDays(-9)}});
+    EXPECT_EQ(Columns("Стоки с нулева наличност", "BUY_PRICE"), "10");
+}
+
 TEST_F(StockReports, PointAtWhatNeedsAttention)
 {
     const QString Expiry = "Справка за изтекъл срок на годност",
