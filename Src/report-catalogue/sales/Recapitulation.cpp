@@ -64,6 +64,7 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
         QList<int> Losses{2, 3, 4, 7, 8, 17, 18};
         if (P.IncludeDischargesData)
             Losses += {9, 10, 11}; // 9 brings back what a protocol gave out, when that becomes a sale
+        // What went to another store of the pharmacy is not lost.
         const QString Lost = R"(
             SELECT T.ID DOCUMENT_TYPE_ID, 'Суми по ' || T.NAME INV_COR_NAME, SUM(COST) SUMA_PO_POKUPNI_CENI,
                    SUM(COST / WITH_VAT) SUMA_PO_POKUPNI_CENI_BEZ_DDS
@@ -75,7 +76,8 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
                   LEFT JOIN DELIVERY_ITEM L ON L.ID = V.LOT_ID
                   LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
                   LEFT JOIN MEASURE M ON M.ARTICLE_ID = V.ARTICLE_ID AND M.IS_ATOMIC = 'T'
-                  WHERE C.DOCUMENT_DATE >= :SINCE AND C.DOCUMENT_DATE < :UNTIL)" +
+                  WHERE C.DOCUMENT_DATE >= :SINCE AND C.DOCUMENT_DATE < :UNTIL
+                    AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE SRC_DOC_ID = C.ID))" +
                              Only("V.DOC_TYPE_ID + 0", Losses) + R"()
             LEFT JOIN N_INV_COR_TYPE T ON T.ID = DOC_TYPE_ID
             GROUP BY T.ID, T.NAME

@@ -260,6 +260,11 @@ TEST_F(SalesReports, ExpensesFollowTheirTreeAndLowerTheResult)
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 57,00")); // 200 - 20 - 115 - 8
     EXPECT_THAT(Report("Рекапитулация", {{"IncludeDischargesData", true}}),
                 HasSubstr("Резултат без ДДС: 53,00"));
+    Change(
+        R"(INSERT INTO STORE_TRANSFER (ID, SRC_DOC_ID)
+              SELECT NEXT VALUE FOR STORE_TRANSFER_ID, MAX(ID) FROM INV_COR)");
+    EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 57,00")) << "it is in another store";
+    Change("DELETE FROM STORE_TRANSFER");
     ChangeDatabase({lkStock, lkIssueDocuments}, [&] { // the protocol's goods come back, to be sold
         EXPECT_TRUE(TakeWithInvCor(InsertInvCor({9, Day.startOfDay(), -1}).ID, Lot, -2));
     });
