@@ -26,7 +26,7 @@ protected:
     {
         const QString Sql = R"(
             SELECT SP.*, COALESCE(C.DOCUMENT_NO, S.DOCUMENT_NO) DOCUMENT_NO,
-                   TRIM(CASE WHEN C.ID IS NOT NULL AND S.SALE_TYPE_ID = 2 THEN 'Сторно на рец. № ' || S.DOCUMENT_NO
+                   TRIM(CASE WHEN C.ID IS NOT NULL AND S.SALE_TYPE_ID = 2 THEN 'Сторно рец. № ' || S.DOCUMENT_NO
                              WHEN C.ID IS NOT NULL THEN 'Сторно на № ' || S.DOCUMENT_NO
                              WHEN S.SALE_TYPE_ID = 2 THEN 'Рецепта НЗОК'
                              WHEN SP.VETERAN <> 0 THEN 'Ветеран'

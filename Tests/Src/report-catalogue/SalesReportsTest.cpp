@@ -144,6 +144,23 @@ TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
         EXPECT_THAT(List, HasSubstr(Totals));
 }
 
+TEST_F(SalesReports, WhatTheStatePaysForAVeteranStandsInTheDaysListThatNamesIt)
+{
+    const auto Sale = SaleOfTheDay();
+    Sell(*Sale, Stocked("10"));
+    Sale->SetDiscountMethod(1);
+    Sale->SetDiscount(75);
+    Sale->Save();
+    Change("UPDATE OR INSERT INTO VETERAN_SALE (ID, IS_VETERAN_SALE) VALUES (:ID, 'T')",
+           {{"ID", Sale->ID()}});
+
+    for (const char* AsOnTheReceipts :
+         {"Дневен опис на продажбите - Подробно", "Дневен опис на продажбите - Обобщено"})
+        EXPECT_THAT(Totals(AsOnTheReceipts), HasSubstr(": 10,00 2,50 0,00 2,50 "));
+    EXPECT_THAT(Totals("Дневен опис на продажбите - обобщено + ветерани, военноинв. и военнопостр."),
+                HasSubstr(": 10,00 2,50 0,00 7,50 10,00 "));
+}
+
 TEST_F(SalesReports, ProfitIsWhatStaysSoldLessItsCost)
 {
     const int Article = Stocked("12");
