@@ -16,6 +16,7 @@
 namespace {
 
 constexpr char IsOurs[] = "FromCatalogue";
+constexpr int MayUseReports = 204;
 
 // In a menu a single & would mark a letter.
 QString MenuText(QString Caption)
@@ -133,7 +134,10 @@ private:
             Target->addAction(NewAction("acGridReport" + QString::number(ID), Row.Value(1).toString(),
                                         [ID] { RunGridReport(ID); }));
         });
-        Grids.addAction(NewAction("acOverallBalance", "Общ баланс", ShowOverallBalanceReport));
+        TAction* Balance = NewAction("acOverallBalance", "Общ баланс", ShowOverallBalanceReport);
+        Balance->Right = MayUseReports;
+        Balance->Renew();
+        Grids.addAction(Balance);
         Audit.setEnabled(!Audit.isEmpty());
         if (Audit.isEmpty())
             Audit.menuAction()->setStatusTip(

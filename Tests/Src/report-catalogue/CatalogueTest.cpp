@@ -4,6 +4,7 @@
 #include "Platform/files/Files.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/upkeep/ReportEditForm.h"
 #include "Src/reports/catalogue/GridReports.h"
@@ -92,6 +93,11 @@ TEST_F(Catalogue, TheMenuFollowsTheTables)
     AppOptions->AdvancedOptions()->SetOrganizeReportsByCategory(true);
     Controller.LoadReports();
     EXPECT_EQ(Outline(Menu), "Списъци{Група{Първа,Втора(off)}},Други{Сирак}" + Rest);
+
+    const QScopedValueRollback Rights(TAction::IsAllowed, std::function<bool(int)>(HasRight));
+    LogIn("Стефан Колев");
+    Controller.LoadReports();
+    EXPECT_TRUE(Outline(Menu).contains("Общ баланс(off)")) << "he sells, and sees no reports";
 }
 
 TEST_F(Catalogue, AReportShowsOneMomentAndThenLetsGoOfIt)
