@@ -6,6 +6,12 @@
 #include "Platform/values/Errors.h"
 #include "Src/reports/DVReport.h"
 
+// The report prints a document, and the caller gave none.
+class ENoDocument : public EError {
+public:
+    ENoDocument() : EError("Тази справка се отпечатва от прозореца на своя документ.") {}
+};
+
 // The parameters of a report. Create asks the user for them and keeps them in fields of the descendant;
 // whoever gives up there ends the run in silence. Where the dialog comes again behind the preview, Create
 // runs again on the same object:

@@ -23,7 +23,7 @@ protected:
     {
         auto* Typed = dynamic_cast<T*>(Context);
         if (!Typed)
-            throw EError("Тази справка се отпечатва от прозореца на своя документ.");
+            throw ENoDocument();
         return *Typed;
     }
 

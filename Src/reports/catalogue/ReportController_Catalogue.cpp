@@ -31,7 +31,13 @@ void TReportController::DesignReport(bool LoadTemplate, const QString& MenuCapti
                                      const QString& DataClass)
 {
     const auto Forget = qScopeGuard([this] { Context = nullptr; });
-    const std::unique_ptr<TDVReportData> Data = CreateReportDataModule(DataClass, ReportName);
+    std::unique_ptr<TDVReportData> Data;
+    try {
+        Data = CreateReportDataModule(DataClass, ReportName);
+    } catch (const ENoDocument&) { // its layout can be written all the same
+        Data = std::make_unique<TDVReportData>();
+        Data->Report.ReportName = ReportName;
+    }
     Data->Report.DocumentName = MenuCaption;
     TReportDesigner Designer(Data->Report, LoadTemplate ? StoredLayout(ReportName) : QString());
     Designer.OnSave = [&](const QString& Text) {

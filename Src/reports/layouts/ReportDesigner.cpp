@@ -63,7 +63,9 @@ TReportDesigner::TReportDesigner(const TDVReport& Report, const QString& Layout,
     connect(&FRest, &QTimer::timeout, this, &TReportDesigner::ShowPages);
     connect(edLayout, &QPlainTextEdit::textChanged, this, [this] { FRest.start(); });
     connect(pvPages, &TPageView::Changed, this, [this] {
-        if (pvPages->Pages()->IsComplete() && !pvPages->Pages()->Missing().isEmpty())
+        if (FReport.Pipelines().empty() && FReport.UserVariables.empty())
+            lblState->setText("Данните се виждат, когато бланката се печата от прозореца на документа.");
+        else if (pvPages->Pages()->IsComplete() && !pvPages->Pages()->Missing().isEmpty())
             lblState->setText("Данните нямат: " + pvPages->Pages()->Missing().join(", "));
     });
     acSave->OnUpdate = [this] { acSave->setEnabled(edLayout->document()->isModified()); };

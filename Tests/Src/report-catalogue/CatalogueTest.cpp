@@ -16,6 +16,7 @@
 
 #include <QApplication>
 #include <QMenu>
+#include <QPlainTextEdit>
 #include <QScopedValueRollback>
 #include <QScopeGuard>
 #include <QTemporaryDir>
@@ -234,6 +235,24 @@ TEST_F(Catalogue, ACopyHasTheLayoutAndARightOfItsOwn)
     Find<TAction>(Form, "acCopy")->Execute();
     EXPECT_EQ(Stored("Копие"), Stored("Ценоразпис"));
     EXPECT_FALSE(Controller.GetReport(Controller.IndexOfReportName("Копие")).ObjectID.isNull());
+}
+
+TEST_F(Catalogue, ThePaperOfADocumentIsDesignedWithoutTheDocument)
+{
+    const QString Name = "Директна продажба - данъчна фактура";
+    Answers.Do([](TForm& Designer) {
+        auto* Layout = Find<QPlainTextEdit>(Designer, "edLayout");
+        EXPECT_TRUE(Layout->toPlainText().contains("ФАКТУРА"));
+        Layout->selectAll();
+        Layout->insertPlainText("\"{InvoiceNo}\"");
+        Find<TAction>(Designer, "acSave")->Execute();
+        Designer.close();
+    });
+    Controller.EditReport(Controller.IndexOfReportName(Name));
+    EXPECT_EQ(GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Name}})
+                  .toByteArray(),
+              "\"{InvoiceNo}\"");
+    EXPECT_THROW(PreviewReport(Name), ENoDocument);
 }
 
 TEST_F(Catalogue, ANewReportStaysOnlyWithALayout)

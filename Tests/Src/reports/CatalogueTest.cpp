@@ -21,7 +21,7 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
     const QString Rights = "SELECT COUNT(*) FROM OBJECT WHERE NAME STARTING 'Таворин - Справка: '";
     const QVariant RightsBefore = There(Rights);
     Answers.Do([&](TForm& Designer) {
-        EXPECT_EQ(Find<QLabel>(Designer, "lblState")->text(), "") << "its name has quotes";
+        EXPECT_FALSE(Find<QLabel>(Designer, "lblState")->text().startsWith("Ред")) << "its name has quotes";
         SetCurrentUser(Stefan); // at another workstation
         EXPECT_THROW(PreviewReport("Все още \"празна\""), EError);
         SetCurrentUser(Manager);
