@@ -254,6 +254,7 @@ private:
         for (const int ID : ArticleIDs)
             if (const TLookupField::TFound Article = TReportArticles{FByNZOKCode}.Load(ID))
                 (FFields.back()->Record() ? AddArticleRow() : FFields.back())->Show(Article);
+        Measure();
     }
 
     TLookupField* AddArticleRow()
@@ -287,14 +288,20 @@ private:
         Refit();
     }
 
-    // The boxes around the rows, and the window, follow their number.
-    void Refit()
+    // The boxes around the rows learn their number.
+    void Measure()
     {
         for (QWidget* Around = FContent; Around; Around = Around->parentWidget()) {
             if (Around->layout())
                 Around->layout()->activate();
             Around->updateGeometry();
         }
+    }
+
+    // So does the window.
+    void Refit()
+    {
+        Measure();
         QWidget* Window = FContent->window();
         Window->resize(Window->width(), Window->sizeHint().height());
         if (const int Below =

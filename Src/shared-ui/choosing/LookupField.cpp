@@ -49,9 +49,13 @@ void TLookupField::acLookupExecute()
 {
     if (const TFound Picked = Pick(FRecord ? FRecord->No : -1)) {
         Show(Picked);
-        // The window is not active again yet, so the edit would not learn that it is left.
-        QFocusEvent Leaving(QEvent::FocusOut, Qt::TabFocusReason);
+        // The window is not active again yet, so the edit would not learn that it is left, nor the next
+        // control that it is entered: what is typed there replaces what it holds.
+        QFocusEvent Leaving(QEvent::FocusOut, Qt::TabFocusReason),
+            Entering(QEvent::FocusIn, Qt::TabFocusReason);
         QCoreApplication::sendEvent(edCode, &Leaving);
         focusNextChild();
+        if (QWidget* Next = window()->focusWidget(); Next && !Next->hasFocus())
+            QCoreApplication::sendEvent(Next, &Entering);
     }
 }

@@ -179,6 +179,26 @@ TEST_F(ReportDialog, TakesOnlyArticlesOfTheChosenProducerAndKeepsTheirList)
     EXPECT_EQ(Next.ArticleList, Dialog.ArticleList);
 }
 
+TEST_F(ReportDialog, AListOfArticlesComesBackInSightAndAPickedOneLeadsOn)
+{
+    TRptCommonParamDialog Dialog({riArticles}), Next({riArticles}), Other({riArticle, riMonth});
+    Dialog.SettingsName = Next.SettingsName = "TrialArticles";
+    Run(Dialog, [](TForm& Form) {
+        for (int At : {0, 1, 2}) {
+            Type(Form, "edArticleItem" + QString::number(At), QString::number(At + 1));
+            Find<QPushButton>(Form, "sbAddArticleFilter")->click();
+        }
+    });
+    Run(Next,
+        [](TForm& Form) { EXPECT_FALSE(Find<QWidget>(Form, "edArticleItem2")->visibleRegion().isEmpty()); });
+    Run(Other, [&](TForm& Form) {
+        Answers.Click("acConfirm");
+        Find<TAction>(Form, "acLookup")->Execute();
+        // What is typed replaces the day.
+        EXPECT_EQ(Find<QDateTimeEdit>(Form, "dpStartDate")->findChild<QLineEdit*>()->selectedText(), "01");
+    });
+}
+
 TEST_F(ReportDialog, ReportsToTheFundKeepToTheirSideOfJune2009)
 {
     TOt4etPoNZOKDialog Old(TOt4etPoNZOKDialog::OldForm), New(TOt4etPoNZOKDialog::NewForm);
