@@ -3,6 +3,7 @@
 #include "Platform/forms/EnterKey.h"
 #include "Platform/values/TypedText.h"
 
+#include <QLineEdit>
 #include <QRadioButton>
 #include <QSignalBlocker>
 #include <QVBoxLayout>
@@ -205,28 +206,99 @@ bool TDVObjectDateTimePicker::Begin()
 
 void TDVObjectDateTimePicker::stepBy(int Steps)
 {
+    TakeTyped();
     if (!Begin())
         TEntryControl::stepBy(Steps);
 }
 
-// The toolkit would go from part to part of the date: Enter would never get out of it, nor Tab out of a blank
-// one.
+// The toolkit would go from part to part of the date, also backwards: what is typed begins with the day.
+bool TDVObjectDateTimePicker::focusNextPrevChild(bool Next)
+{
+    return QWidget::focusNextPrevChild(Next);
+}
+
+void TDVObjectDateTimePicker::focusInEvent(QFocusEvent* Event)
+{
+    TEntryControl::focusInEvent(Event);
+    if (Event->reason() == Qt::BacktabFocusReason)
+        setSelectedSection(sectionAt(0));
+}
+
+void TDVObjectDateTimePicker::focusOutEvent(QFocusEvent* Event)
+{
+    TakeTyped();
+    FWasWhole = false;
+    TEntryControl::focusOutEvent(Event);
+}
+
+void TDVObjectDateTimePicker::Leaving()
+{
+    TakeTyped();
+    interpretText();
+}
+
 void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
 {
-    const bool IsTab = Event->key() == Qt::Key_Tab || Event->key() == Qt::Key_Backtab;
-    const Qt::KeyboardModifiers Held = Event->modifiers() & ~Qt::KeypadModifier;
-    if (!(Held & ~Qt::ShiftModifier) && ((IsEnter(*Event) && EnterAsTab) || (IsTab && !Value().isValid()))) {
-        QWidget::focusNextPrevChild(!Held && Event->key() != Qt::Key_Backtab);
+    const QChar Typed = Event->text().isEmpty() ? QChar() : Event->text()[0];
+    const bool IsBetween = Typed.isPunct() || Typed.isSpace(), IsErasing = Event->key() == Qt::Key_Backspace;
+    const bool IsDate = displayFormat().startsWith("dd.MM.yyyy");
+    // A click leaves nothing selected, and a full part takes no digit.
+    if (Typed.isDigit() && FTyped.IsEmpty() && !lineEdit()->hasSelectedText() &&
+        text().size() == displayFormat().size()) {
+        const bool IsBehind = lineEdit()->cursorPosition() == text().size();
+        if (IsBehind && FWasWhole)
+            return;
+        setSelectedSection(IsBehind && IsDate ? DaySection : currentSection());
+    }
+    FWasWhole = FWasWhole && Typed.isDigit();
+    const bool IsDay = IsDate && (currentSection() == DaySection || !Value().isValid());
+    if (FTyped.IsEmpty() ? IsDay && Typed.isDigit() : Typed.isDigit() || IsBetween || IsErasing) {
+        IsErasing ? FTyped.Erase() : FTyped.Type(Typed);
+        return ShowTyped();
+    }
+    TakeTyped();
+    if (IsBetween && lineEdit()->hasSelectedText())
+        return; // the last digit has led on already
+    const int By = IsBetween || Event->key() == Qt::Key_Right ? 1 : Event->key() == Qt::Key_Left ? -1 : 0;
+    if (By && !(Event->modifiers() & ~Qt::KeypadModifier) && Value().isValid())
+        return setSelectedSection(sectionAt(std::clamp(currentSectionIndex() + By, 0, sectionCount() - 1)));
+    TEntryControl::keyPressEvent(Event);
+}
+
+void TDVObjectDateTimePicker::ShowTyped()
+{
+    if (FTyped.IsWhole()) {
+        TakeTyped();
+        FWasWhole = true;
+        if (sectionCount() > 3)
+            setSelectedSection(sectionAt(3));
+        else
+            lineEdit()->end(false);
         return;
     }
-    if (!Event->text().isEmpty() && Event->text()[0].isDigit() && !Begin() &&
-        !lineEdit()->hasSelectedText() && text().size() == displayFormat().size())
-        setSelectedSection(currentSection()); // a click leaves it unselected, and a full part takes no digit
-    TEntryControl::keyPressEvent(Event);
+    const QDateTime Before = Value().isValid() ? dateTime() : QDate::currentDate().startOfDay();
+    const QStringList Parts = FTyped.Texts(Before.date());
+    const int Part = FTyped.Part(), Start = Parts.first(Part).join("").size() + Part;
+    const QSignalBlocker Quiet(lineEdit()); // the toolkit would read it
+    lineEdit()->setText(Parts.join('.') + textFromDateTime(Before).mid(10));
+    if (FTyped.IsWithin())
+        lineEdit()->setCursorPosition(Start + Parts[Part].size());
+    else
+        lineEdit()->setSelection(Start, Parts[Part].size());
+}
+
+void TDVObjectDateTimePicker::TakeTyped()
+{
+    if (FTyped.IsEmpty())
+        return;
+    const TTypedDate Typed = std::exchange(FTyped, {});
+    setDate(Typed.Over(Value().isValid() ? date() : QDate::currentDate()));
+    setSelectedSection(sectionAt(Typed.Part()));
 }
 
 void TDVObjectDateTimePicker::mousePressEvent(QMouseEvent* Event) // of the arrow; the text takes its own
 {
+    TakeTyped();
     Begin();
     TEntryControl::mousePressEvent(Event);
 }

@@ -3,6 +3,7 @@
 #include "Library/Controls/EntryControl.h"
 #include "Library/Controls/KeyedItems.h"
 #include "Library/Controls/ObjectBinding.h"
+#include "Library/Controls/TypedDate.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>
@@ -14,8 +15,8 @@
 #include <QPlainTextEdit>
 
 // The controls that show and change one property of an object, beside TDVObjectEdit. Each names its property;
-// the window hands them the object. A control writes when the user leaves it, the check box and the date at
-// once.
+// the window hands them the object. A control writes when the user leaves it, the check box at once, and the
+// date as soon as it is whole.
 
 // What the two lists share: the number stored for each item, -1 where none is chosen.
 template <typename TWidget>
@@ -109,7 +110,8 @@ private:
     QButtonGroup FButtons;
 };
 
-// A date that there isn't stays blank; typing into it, or opening its calendar, begins with today.
+// A date that there isn't stays blank; typing into it, or opening its calendar, begins with today. Tab leaves
+// it, the arrows go from its day to the month and the year.
 class TDVObjectDateTimePicker : public TEntryControl<QDateTimeEdit>, public IObjectControl {
     Q_OBJECT
 
@@ -122,12 +124,21 @@ public:
 
 protected:
     void Bound() override;
+    bool focusNextPrevChild(bool Next) override;
+    void focusInEvent(QFocusEvent* Event) override;
+    void focusOutEvent(QFocusEvent* Event) override;
     void keyPressEvent(QKeyEvent* Event) override;
     void mousePressEvent(QMouseEvent* Event) override;
     void stepBy(int Steps) override;
+    void Leaving() override;
 
 private:
     bool Begin(); // false when there is a date already
+    void ShowTyped();
+    void TakeTyped();
+
+    TTypedDate FTyped;
+    bool FWasWhole = false; // one digit too many changes nothing
 };
 
 class TDVObjectMemo : public TEntryControl<QPlainTextEdit>, public IObjectControl {

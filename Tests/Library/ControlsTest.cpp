@@ -136,17 +136,47 @@ TEST_F(BoundControls, ShowNoDateAsBlankAndBeginWithToday)
 
     Form.dtSince->setFocus(Qt::TabFocusReason);
     QTest::keyClicks(Form.dtSince, "05");
+    QTest::keyClick(Form.dtSince, Qt::Key_Tab);
     EXPECT_EQ(Lot.SINCE(), QDate(Today.year(), Today.month(), 5));
     Lot.SetSINCE(QDate(1991, 3, 31));
     RefreshBoundControls(Form);
     EXPECT_EQ(Form.dtSince->text(), "31.03.1991");
     EXPECT_EQ(Form.laSince->text(), "31.03.1991");
-    QTest::mouseClick(Form.dtSince->findChild<QLineEdit*>(), Qt::LeftButton, {}, {3, 8});
-    QTest::keyClicks(Form.dtSince, "07042001");
-    EXPECT_EQ(Lot.SINCE(), QDate(2001, 4, 7)) << "typed after a click into the day";
+    for (const int Place : {3, 70}) {
+        QTest::mouseClick(Form.dtSince->findChild<QLineEdit*>(), Qt::LeftButton, {}, {Place, 8});
+        QTest::keyClicks(Form.dtSince, "07042001");
+        EXPECT_EQ(Lot.SINCE(), QDate(2001, 4, 7)) << "typed after a click into the day, or behind the year";
+        Lot.SetSINCE(QDate(1991, 3, 31));
+        RefreshBoundControls(Form);
+        Form.edName->setFocus();
+    }
     Lot.SetSINCE({});
     RefreshBoundControls(Form);
     EXPECT_EQ(Form.dtSince->text().trimmed(), "");
+}
+
+TEST_F(BoundControls, TakeADateHoweverItIsTyped)
+{
+    for (const auto& [Before, Typed, After] : {
+             std::tuple{QDate(2026, 12, 1), "05.11.2026", QDate(2026, 11, 5)},
+             {QDate(2026, 12, 1), "05112026", QDate(2026, 11, 5)},
+             {QDate(2026, 12, 26), "5.1.26", QDate(2026, 1, 5)},
+             {QDate(2026, 12, 26), "1/2", QDate(2026, 2, 1)},
+             {QDate(2025, 2, 28), "31.03.2026", QDate(2026, 3, 31)},
+             {QDate(2025, 2, 28), "311220255", QDate(2025, 12, 31)},
+             {QDate(2026, 4, 30), "31.1", QDate(2026, 1, 31)},
+             {QDate(2025, 1, 31), "29.02.2024", QDate(2024, 2, 29)},
+             {QDate(2026, 1, 31), "30.2", QDate(2026, 2, 28)},
+         }) {
+        Lot.SetSINCE(Before);
+        RefreshBoundControls(Form);
+        Form.edName->setFocus();
+        Form.dtSince->setFocus(Qt::BacktabFocusReason);
+        QTest::keyClicks(Form.dtSince, Typed);
+        QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+        EXPECT_FALSE(Form.dtSince->hasFocus());
+        EXPECT_EQ(Lot.SINCE(), After) << Typed;
+    }
 }
 
 TEST_F(BoundControls, MoveOnFromARadioButton)

@@ -42,11 +42,9 @@ TNHISLogsForm::TNHISLogsForm() : TGridForm("Събития по НЗИС ком�
                              LEFT JOIN APP_USER U ON U.ID = L.USER_ID
                              WHERE L.LOG_DATE >= :FROM AND L.LOG_DATE < :UNTIL
                              ORDER BY L.ID DESC)");
-    for (QDateEdit* Day : {dtpStartDate, dtpEndDate}) {
-        Day->setDisplayFormat("dd.MM.yyyy");
-        Day->setCalendarPopup(true);
+    for (QDateTimeEdit* Day : {dtpStartDate, dtpEndDate}) {
         Day->setDate(N18Date());
-        connect(Day, &QDateEdit::dateChanged, this, [this] { Guarded([this] { LoadEvents(); }); });
+        connect(Day, &QDateTimeEdit::dateChanged, this, [this] { Guarded([this] { LoadEvents(); }); });
     }
     LoadEvents();
     dgrEvents->Change("EVENT_ID", PickList(NHISEventNames()));

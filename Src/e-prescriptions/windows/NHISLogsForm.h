@@ -1,15 +1,14 @@
 #pragma once
 
+#include "Library/Controls/DVObjectControls.h"
 #include "Platform/db/Query.h"
 #include "Src/shared-ui/lists/GridForm.h"
-
-#include <QDateEdit>
 
 // What was sent to the health system in a period, what it answered, and who has looked at it.
 class TNHISLogsForm : public TGridForm {
     Q_OBJECT
-    CONTROL(QDateEdit, dtpStartDate);
-    CONTROL(QDateEdit, dtpEndDate);
+    CONTROL(TDVObjectDateTimePicker, dtpStartDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
     CONTROL(TGrid, dgrEvents,
             {
                 {"LOG_DATE", "Време", 20, "dd.mm.yyyy hh:nn:ss"},

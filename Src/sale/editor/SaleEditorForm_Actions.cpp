@@ -180,7 +180,7 @@ void TSaleEditorForm::acNextMeasureExecute()
 
 void TSaleEditorForm::Finish(bool WithTicket, bool AsTexts)
 {
-    dtpSaleDate->interpretText();
+    dtpSaleDate->CommitEntry();
     if (!FEntry->Commit())
         return;
     TicketTextsRequested = AsTexts;

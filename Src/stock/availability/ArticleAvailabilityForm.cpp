@@ -71,10 +71,6 @@ void TArticleAvailabilityForm::LayOut()
         Label->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     lblFilters->setTextFormat(Qt::RichText);
     lblFilters->setWordWrap(true);
-    for (QDateEdit* Date : {dtpFrom, dtpTo}) {
-        Date->setCalendarPopup(true);
-        Date->setDisplayFormat("dd.MM.yyyy");
-    }
     for (TGrid* Grid : {dgrAvailability, dgrCard})
         Grid->setTabKeyNavigation(false);
     cbxUsePackQuantities->setToolTip("Показвай количествата в опаковки");
@@ -119,8 +115,8 @@ void TArticleAvailabilityForm::LoadCard()
 {
     if (FArticleID < 0)
         return;
-    dtpFrom->interpretText();
-    dtpTo->interpretText();
+    dtpFrom->CommitEntry();
+    dtpTo->CommitEntry();
     FCard.Load(FArticleID, dtpFrom->date(), dtpTo->date(), cbCardStore->KeyValue());
     ShowCard();
     dgrCard->DataSet()->First();

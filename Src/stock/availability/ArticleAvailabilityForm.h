@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/ValueControls.h"
 #include "Platform/db/Query.h"
 #include "Platform/grid/Grid.h"
@@ -7,7 +8,6 @@
 #include "Src/stock/availability/StockCard.h"
 #include "Src/stock/availability/StockList.h"
 
-#include <QDateEdit>
 #include <QSplitter>
 
 // What is in stock and at which prices, and below it the stock card of the article that is chosen there.
@@ -19,8 +19,8 @@ class TArticleAvailabilityForm : public TGridForm {
     CONTROL(TGrid, dgrAvailability, StockListColumns());
 
     CONTROL(QLabel, lblArticle, "ИЗБЕРЕТЕ СТОКА ...");
-    CONTROL(TEntryControl<QDateEdit>, dtpFrom);
-    CONTROL(TEntryControl<QDateEdit>, dtpTo);
+    CONTROL(TDVObjectDateTimePicker, dtpFrom);
+    CONTROL(TDVObjectDateTimePicker, dtpTo);
     CONTROL(TDVCombo, cbCardStore);
     CONTROL(TDVCheck, cbxUsePackQuantities, "В опаковки");
     CONTROL(QLabel, lblBalances);

@@ -26,10 +26,6 @@ TConsignReportsForm::TConsignReportsForm(int SupplierID, QWidget* Owner)
     acAdd->Right = acRefresh->Right = MayReport;
     dtpFrom->setDateTime(N18Date().addDays(1 - N18Date().day()).startOfDay());
     dtpTo->setDateTime({N18Date(), QTime(23, 59)});
-    for (QDateTimeEdit* Moment : {dtpFrom, dtpTo}) {
-        Moment->setCalendarPopup(true);
-        Moment->setDisplayFormat("dd.MM.yyyy HH:mm");
-    }
     FReports->KeyFields = "ID";
     dgrReports->SetDataSet(FReports.get());
     dgrReports->setTabKeyNavigation(false);

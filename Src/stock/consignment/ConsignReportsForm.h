@@ -1,17 +1,15 @@
 #pragma once
 
-#include "Library/Controls/EntryControl.h"
+#include "Library/Controls/DVObjectControls.h"
 #include "Platform/db/Query.h"
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-#include <QDateTimeEdit>
-
 // The consignment reports that were made for one supplier in a period; it makes the next one.
 class TConsignReportsForm : public TGridForm {
     Q_OBJECT
-    CONTROL(TEntryControl<QDateTimeEdit>, dtpFrom);
-    CONTROL(TEntryControl<QDateTimeEdit>, dtpTo);
+    CONTROL(TDVObjectDateTimePicker, dtpFrom, {}, "dd.MM.yyyy HH:mm");
+    CONTROL(TDVObjectDateTimePicker, dtpTo, {}, "dd.MM.yyyy HH:mm");
     CONTROL(TGrid, dgrReports,
             {
                 {"REPORT_DATE", "Дата на отчитане", 19},

@@ -14,11 +14,8 @@ TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
       FStore(Store)
 {
     setObjectName(Store == dkNZOK ? "DenialsNZOKForm" : "DenialsForm");
-    for (QDateEdit* Day : {dtpStartDate, dtpEndDate}) {
-        Day->setDisplayFormat("dd.MM.yyyy");
-        Day->setCalendarPopup(true);
+    for (QDateTimeEdit* Day : {dtpStartDate, dtpEndDate})
         Day->setDate(N18Date());
-    }
     for (QTimeEdit* Time : {dtpStartTime, dtpEndTime})
         Time->setDisplayFormat("HH:mm");
     acEdit->setVisible(false);

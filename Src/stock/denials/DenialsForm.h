@@ -1,16 +1,15 @@
 #pragma once
 
+#include "Library/Controls/DVObjectControls.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/shared-ui/lists/ListForm.h"
-
-#include <QDateTimeEdit>
 
 // What customers asked for in a period and didn't get, of free sale or of the fund's store.
 class TDenialsForm : public TListForm {
     Q_OBJECT
-    CONTROL(QDateEdit, dtpStartDate);
+    CONTROL(TDVObjectDateTimePicker, dtpStartDate);
     CONTROL(QTimeEdit, dtpStartTime, QTime(0, 0));
-    CONTROL(QDateEdit, dtpEndDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
     CONTROL(QTimeEdit, dtpEndTime, QTime(23, 59));
     CONTROL(TGrid, dgrDenials,
             {

@@ -36,8 +36,6 @@ TIzpisvaneParamsDialogForm::TIzpisvaneParamsDialogForm(TIzpisvane& Document, QWi
 {
     edDocumentNo->setText(QString::number(Document.DocumentNo));
     edDocumentNo->setEnabled(false);
-    dtpDate->setDisplayFormat("dd.MM.yyyy");
-    dtpDate->setCalendarPopup(true);
     dtpDate->setDate(Document.DocumentDate.date());
     dtpDate->setToolTip("Дата на изписване");
     memRemark->setPlainText(Document.Remark);

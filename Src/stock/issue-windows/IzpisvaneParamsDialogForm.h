@@ -1,17 +1,17 @@
 #pragma once
 
+#include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/ValueControls.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/issues/Izpisvane.h"
 
-#include <QDateEdit>
 #include <QPlainTextEdit>
 
 // The header of an issue document: its date, for whom and why. Confirming writes it into the document.
 class TIzpisvaneParamsDialogForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QLineEdit, edDocumentNo);
-    CONTROL(QDateEdit, dtpDate);
+    CONTROL(TDVObjectDateTimePicker, dtpDate);
     CONTROL(TDVText, edCustomerName);
     CONTROL(TDVCombo, cbxReason);
     CONTROL(QPlainTextEdit, memRemark);

@@ -11,15 +11,14 @@ TIzpisvanePaymentDlgForm::TIzpisvanePaymentDlgForm(TIzpisvane& Document, QWidget
     const QDate Issued = Document.DocumentDate.date();
     edPayAfter->setRange(0, MostDays);
     edPayAfter->setToolTip("След колко дена ще се извърши отложеното плащане");
-    dtpPayDate->setDisplayFormat("dd.MM.yyyy");
-    dtpPayDate->setCalendarPopup(true);
+    dtpPayDate->setSpecialValueText({}); // the earliest day is one, too
     dtpPayDate->setKeyboardTracking(false);
     dtpPayDate->setDateRange(Issued, Issued.addDays(MostDays));
     dtpPayDate->setDate(Issued);
     dtpPayDate->setToolTip("Дата на отложеното плащане");
     connect(edPayAfter, &QSpinBox::valueChanged, this,
             [=, this](int Days) { dtpPayDate->setDate(Issued.addDays(Days)); });
-    connect(dtpPayDate, &QDateEdit::dateChanged, this,
+    connect(dtpPayDate, &QDateTimeEdit::dateChanged, this,
             [=, this](QDate Day) { edPayAfter->setValue(int(Issued.daysTo(Day))); });
     dtpPayDate->setDate(Document.InvPaymentDate);
 
@@ -37,7 +36,7 @@ TIzpisvanePaymentDlgForm::TIzpisvanePaymentDlgForm(TIzpisvane& Document, QWidget
 
 bool TIzpisvanePaymentDlgForm::CloseQuery(int& Result)
 {
-    dtpPayDate->interpretText();
+    dtpPayDate->CommitEntry();
     const QDate Day = dtpPayDate->date();
     if (Day != FDocument.InvPaymentDate && Day == FDocument.DocumentDate.date() && FDocument.HasPayments()) {
         ShowInfo(

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/ValueControls.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-#include <QDateEdit>
 #include <QSpinBox>
 
 class TIzpisvane;
@@ -12,7 +12,7 @@ class TIzpisvane;
 class TIzpisvanePaymentDlgForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QSpinBox, edPayAfter);
-    CONTROL(QDateEdit, dtpPayDate);
+    CONTROL(TDVObjectDateTimePicker, dtpPayDate);
     CONTROL(TDVCombo, cbPaymentTypeID);
     ACTION(acOk, "&Потвърди", "Ctrl+Return");
 

@@ -57,10 +57,6 @@ TBgMVOOfflineBulkOperationsForm::TBgMVOOfflineBulkOperationsForm()
                                     .toList();
     dtpFrom->setDateTime(Period[0].toDate().startOfDay());
     dtpTo->setDateTime(Period[1].toDate().endOfDay());
-    for (QDateTimeEdit* Moment : {dtpFrom, dtpTo}) {
-        Moment->setDisplayFormat("dd.MM.yyyy HH:mm");
-        Moment->setCalendarPopup(true);
-    }
     cbxType->addItems({"Всички", "Само необработените"});
     connect(cbxType, &QComboBox::activated, acRefresh, &TAction::Execute);
 

@@ -1,16 +1,16 @@
 #pragma once
 
+#include "Library/Controls/DVObjectControls.h"
 #include "Platform/db/Query.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
 #include <QComboBox>
-#include <QDateTimeEdit>
 
 // The bulk requests that ended without results. Any workstation completes them here, one at a time.
 class TBgMVOOfflineBulkOperationsForm : public TGridForm {
     Q_OBJECT
-    CONTROL(QDateTimeEdit, dtpFrom);
-    CONTROL(QDateTimeEdit, dtpTo);
+    CONTROL(TDVObjectDateTimePicker, dtpFrom, {}, "dd.MM.yyyy HH:mm");
+    CONTROL(TDVObjectDateTimePicker, dtpTo, {}, "dd.MM.yyyy HH:mm");
     CONTROL(QComboBox, cbxType);
     CONTROL(TGrid, dgrOperations,
             {

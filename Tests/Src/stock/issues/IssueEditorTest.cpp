@@ -131,7 +131,7 @@ TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)
     RunAction(Header, "acOk");
     EXPECT_EQ(Header.ModalResult(), mrNone);
     Find<TDVText>(Header, "edCustomerName")->SetValue("2");
-    Find<QDateEdit>(Header, "dtpDate")->setDate(N18Date().addDays(-3));
+    Find<QDateTimeEdit>(Header, "dtpDate")->setDate(N18Date().addDays(-3));
     RunAction(Header, "acOk");
     EXPECT_EQ(std::pair(Nameless.CustomerID.toInt(), Nameless.InvPaymentDate),
               std::pair(2, N18Date().addDays(-3)));

@@ -100,7 +100,7 @@ TEST_F(Denials, TheListHasItsStoreAndPeriodAndDeletesForGood)
     TDenialsForm List(dkFreeSale);
     TDataSet& Listed = GridRows(List, "dgrDenials");
     EXPECT_EQ(Listed.RowCount(), 1);
-    Find<QDateEdit>(List, "dtpStartDate")->setDate(N18Date().addDays(-1));
+    Find<QDateTimeEdit>(List, "dtpStartDate")->setDate(N18Date().addDays(-1));
     EXPECT_EQ(Listed.RowCount(), 2);
     Answers.Click("Yes");
     List.acDelete->Execute();

@@ -1,0 +1,51 @@
+#include "Library/Controls/TypedDate.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int Sizes[] = {2, 2, 4}, Largest[] = {31, 12, 9999};
+
+} // namespace
+
+void TTypedDate::Type(QChar Char)
+{
+    QString& Part = FParts[FPart];
+    if (Char.isDigit()) {
+        const QString Longer = Part + Char;
+        const int Number = Longer.toInt();
+        if (IsWhole() || Number > Largest[FPart] || (Number == 0 && Longer.size() > 1))
+            return;
+        Part = Longer;
+        if (Part.size() < Sizes[FPart] && Number * 10 <= Largest[FPart])
+            return;
+    } else if (Part.toInt() == 0) {
+        return; // the last digit has led on already
+    }
+    FPart = std::min(FPart + 1, 2);
+}
+
+void TTypedDate::Erase()
+{
+    if (FParts[FPart].isEmpty() && FPart > 0)
+        --FPart;
+    FParts[FPart].chop(1);
+}
+
+QDate TTypedDate::Over(QDate Before) const
+{
+    const QString& Year = FParts[2];
+    const int Y = IsWhole() ? Year.toInt() : Year.size() == 2 ? 2000 + Year.toInt() : Before.year();
+    const int M = FParts[1].toInt() > 0 ? FParts[1].toInt() : Before.month();
+    const int D = FParts[0].toInt() > 0 ? FParts[0].toInt() : Before.day();
+    return {Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())};
+}
+
+QStringList TTypedDate::Texts(QDate Before) const
+{
+    QStringList Texts = Before.toString("dd.MM.yyyy").split('.');
+    for (int At = 0; At < 3; ++At)
+        if (!FParts[At].isEmpty())
+            Texts[At] = FParts[At];
+    return Texts;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QDate>
+#include <QString>
+
+#include <array>
+
+// A date while it is being typed: "31122026", "31.12.2026" or "5.1.26". Its day is not held against the month
+// that stands there still. What isn't typed stays as it was.
+class TTypedDate {
+public:
+    void Type(QChar Char); // a digit, or what stands between two parts; one that fits nowhere is passed over
+    void Erase();          // the last digit
+
+    bool IsEmpty() const { return FParts.front().isEmpty(); }
+    bool IsWhole() const { return FParts.back().size() == 4; }
+    int Part() const { return FPart; } // where the next digit goes: 0 the day, 1 the month, 2 the year
+    bool IsWithin() const { return !FParts[FPart].isEmpty(); }
+
+    QDate Over(QDate Before) const; // a day that its month hasn't is the last one
+    QStringList Texts(QDate Before) const;
+
+private:
+    std::array<QString, 3> FParts;
+    int FPart = 0;
+};
