@@ -27,7 +27,8 @@ TMergedSale ReadMergedSale(int ID)
     return {ID, Row[0].toDateTime(), Row.mid(1)};
 }
 
-// A sale has one line of a lot. The line that would be the second gets a lot of its own, cut off the first.
+// A sale has one line of a lot. The line that would be the second gets a lot of its own, cut off the first,
+// which the supplier has credited alike.
 void SplitSharedLots(int SaleID, int TargetID)
 {
     const auto Lines = OpenQuery(R"(SELECT SI.ID, SI.DELIVERY_ITEM_ID, SI.GIVEN_QUANTITY
@@ -50,6 +51,11 @@ void SplitSharedLots(int SaleID, int TargetID)
             {{"NEW_ID", New}, {"QUANTITY", Quantity}, {"OLD_ID", Old}});
         ExecSQL("UPDATE DELIVERY_ITEM SET QUANTITY = QUANTITY - :QUANTITY WHERE ID = :ID",
                 {{"QUANTITY", Quantity}, {"ID", Old}});
+        ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE, OLD_QUANTITY_LEFT)
+                       SELECT NEXT VALUE FOR INV_COR_ITEM_ID, INV_COR_ID, :NEW_ID, DELTA_PRICE, :QUANTITY
+                       FROM INV_COR_ITEM
+                       WHERE DELIVERY_ITEM_ID = :OLD_ID AND DELTA_PRICE <> 0)",
+                {{"NEW_ID", New}, {"QUANTITY", Quantity}, {"OLD_ID", Old}});
         ExecSQL("UPDATE SALE_ITEM SET DELIVERY_ITEM_ID = :LOT WHERE ID = :ID",
                 {{"LOT", New}, {"ID", Lines->Value(Row, "ID")}});
     }

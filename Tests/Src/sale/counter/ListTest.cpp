@@ -1,5 +1,6 @@
 #include "Tests/Src/sale/counter/Counter.h"
 
+#include "Src/core/documents/InvCor.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/sale/editor/OpeningSale.h"
 #include "Src/sale/list/CustomerSalesSelectForm.h"
@@ -167,6 +168,20 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     Change("UPDATE SALE SET SALE_DATE = :MORNING WHERE ID = :ID", {{"MORNING", Morning}, {"ID", Older}});
     Change("INSERT INTO SALE_PAYMENT (ID, SALE_ID, AMOUNT) VALUES (NEXT VALUE FOR SALE_PAYMENT_ID, :ID, 3)",
            {{"ID", Older}});
+    int CreditNote = 0;
+    ChangeDatabase({lkIssueDocuments}, [&] {
+        CreditNote = InsertInvCor({1, Morning, -1}).ID;
+        ExecSQL(
+            R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE)
+                   VALUES (NEXT VALUE FOR INV_COR_ITEM_ID, :NOTE, :LOT, -0.5))",
+            {{"NOTE", CreditNote}, {"LOT", SyrupLot}});
+    });
+    const auto Credited = [&] {
+        return There(QString("SELECT SUM(AMOUNT) FROM SP_SPR_KOR_SKLAD_RAZPISKA(%1)").arg(CreditNote))
+            .toDouble();
+    };
+    const double CreditedBefore = Credited();
+    EXPECT_LT(CreditedBefore, 0);
     EXPECT_THROW(MergeSales({Older, Newer, Discounted}), EError);
     EXPECT_EQ(NewSales(), 3);
 
@@ -193,6 +208,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
         2);
     EXPECT_EQ(There(QString("SELECT COUNT(*) FROM SALE_PAYMENT WHERE SALE_ID = %1").arg(Newer)), 1);
     EXPECT_EQ(Left(SyrupLot), 1);
+    EXPECT_EQ(Credited(), CreditedBefore);
 }
 
 TEST_F(SalesList, TheFundsPaymentTypeIsNotForCustomers)
