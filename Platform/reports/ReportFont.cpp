@@ -72,6 +72,26 @@ QFont TReportFont::Font(const TLetters& Letters, qreal Zoom) const
     return Font;
 }
 
+// A dash or slash inside a word, behind which the next line may begin; none of a number or a date.
+static bool JoinsWords(QStringView Text, qsizetype At)
+{
+    if ((Text[At] != '-' && Text[At] != '/') || At == 0 || At + 1 == Text.size())
+        return false;
+    const QChar Before = Text[At - 1], Behind = Text[At + 1];
+    return Before.isLetterOrNumber() && Behind.isLetterOrNumber() && (Before.isLetter() || Behind.isLetter());
+}
+
+// "табл. x 30", "сироп 250 мл": what stands before this blank is read with what follows.
+static bool BelongsToNext(QStringView Line, qsizetype Blank)
+{
+    const QStringView Last = Line.left(Blank).mid(Line.left(Blank).lastIndexOf(' ') + 1);
+    const QStringView Next = Line.mid(Blank + 1);
+    const qsizetype End = Next.indexOf(' ');
+    return (Last.size() == 1 && Last[0].isLetter()) ||
+           (!Last.isEmpty() && Last.back().isDigit() && !Next.isEmpty() && Next[0].isLetter() &&
+            (End < 0 ? Next.size() : End) <= 3);
+}
+
 QString TReportFont::Wrap(const QString& Text, TLetters& Letters, qreal Width) const
 {
     if (!Text.contains('\n') && this->Width(Text, Letters) <= Width)
@@ -80,8 +100,10 @@ QString TReportFont::Wrap(const QString& Text, TLetters& Letters, qreal Width) c
         qreal Longest = 0;
         qsizetype Start = 0;
         for (qsizetype At = 0; At <= Text.size(); ++At)
-            if (At == Text.size() || Text[At] == ' ' || Text[At] == '\n') {
-                Longest = qMax(Longest, this->Width(QStringView(Text).mid(Start, At - Start), Letters));
+            if (const bool IsInside = At < Text.size() && JoinsWords(Text, At);
+                At == Text.size() || Text[At] == ' ' || Text[At] == '\n' || IsInside) {
+                Longest =
+                    qMax(Longest, this->Width(QStringView(Text).mid(Start, At + IsInside - Start), Letters));
                 Start = At + 1;
             }
         if (Longest > Width)
@@ -98,18 +120,18 @@ QString TReportFont::Wrap(const QString& Text, TLetters& Letters, qreal Width) c
 void TReportFont::WrapLine(QStringView Line, const TLetters& Letters, qreal Width, QString& Result) const
 {
     while (this->Width(Line, Letters) > Width) {
-        qsizetype Fitting = 0, Break = 0;
+        qsizetype Fitting = 0, Break = 0, Poor = 0;
         for (qreal Used = 0; Fitting < Line.size(); ++Fitting) {
             Used += this->Width(Line.mid(Fitting, 1), Letters);
             if (Line[Fitting] == ' ')
-                Break = Fitting;
+                (BelongsToNext(Line, Fitting) ? Poor : Break) = Fitting;
             if (Used > Width)
                 break;
-            if (Line[Fitting] == '-' || Line[Fitting] == '/')
+            if (JoinsWords(Line, Fitting))
                 Break = Fitting + 1;
         }
         if (Break == 0)
-            Break = qMax<qsizetype>(Fitting, 1);
+            Break = Poor > 0 ? Poor : qMax<qsizetype>(Fitting, 1);
         if (Break >= Line.size())
             break;
         Result += Line.left(Break);
