@@ -297,6 +297,14 @@ TAction* ActionOf(const QWidget& Button)
     return qobject_cast<TAction*>(Button.property(ActionProperty).value<QObject*>());
 }
 
+QPushButton* ButtonOf(const TAction& Action)
+{
+    for (QPushButton* Button : Action.parent()->findChildren<QPushButton*>())
+        if (ActionOf(*Button) == &Action)
+            return Button;
+    return nullptr;
+}
+
 QLabel* LabelOf(const QWidget& Control)
 {
     for (QLabel* Label : Control.window()->findChildren<QLabel*>())

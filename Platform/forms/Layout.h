@@ -7,6 +7,7 @@
 
 class QLabel;
 class QLayout;
+class QPushButton;
 class QWidget;
 class TAction;
 
@@ -58,6 +59,7 @@ QWidget* Pages(const std::vector<TPage>& Pages);
 
 // A push button that follows its action.
 QWidget* ActionButton(TAction* Action);
-TAction* ActionOf(const QWidget& Button); // of toolbar buttons, too; nullptr for what is none
+TAction* ActionOf(const QWidget& Button);     // of toolbar buttons, too; nullptr for what is none
+QPushButton* ButtonOf(const TAction& Action); // that its window has laid out; nullptr where there is none
 
 QLabel* LabelOf(const QWidget& Control); // the text before it in its row; nullptr where there is none

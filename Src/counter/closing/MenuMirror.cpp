@@ -14,5 +14,5 @@ void ShowMenuMirror(QWidget& Window, const TAction& Action)
                                                 "acDiscardArticleSample", "acDiscardArticleProtokol"});
     AddFundMenu(*Menu);
     AddReportsAndHelp(*Menu);
-    PopUpAtButton(*Menu, Action, Window);
+    PopUpAtButton(*Menu, Action);
 }

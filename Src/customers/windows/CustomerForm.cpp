@@ -15,6 +15,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QKeyEvent>
+#include <QPushButton>
 #include <QTabWidget>
 
 namespace {
@@ -108,10 +109,10 @@ void TCustomerForm::LayPages(const std::vector<TPage>& Sheets)
     FPages->setUsesScrollButtons(false);
     Lay({{FPages}, {acConfirm, acCancel}});
     Edit(FCopy);
-    for (QWidget* Button : findChildren<QPushButton*>())
-        if (QList{acSelectCountry, acSelectCertificateType, acGenerateBarcode}.contains(ActionOf(*Button))) {
+    for (const TAction* Action : {acSelectCountry, acSelectCertificateType, acGenerateBarcode})
+        if (QPushButton* Button = ButtonOf(*Action)) {
             Button->setFixedWidth(fontMetrics().horizontalAdvance('0') * 5);
-            if (ActionOf(*Button) != acGenerateBarcode)
+            if (Action != acGenerateBarcode)
                 Button->setFocusPolicy(Qt::NoFocus); // its key works in the edit before it
         }
     ShowCertificate();

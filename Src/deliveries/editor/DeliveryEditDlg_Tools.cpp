@@ -151,5 +151,5 @@ void TDeliveryEditDlgForm::acMenuExecute()
     if (AppOptions->EnableRCDisplay())
         AddMainActions(Selling, {"acPrescriptionPriceCalc"});
     AddReportsAndHelp(*Menu);
-    PopUpAtButton(*Menu, *acMenu, *this);
+    PopUpAtButton(*Menu, *acMenu);
 }

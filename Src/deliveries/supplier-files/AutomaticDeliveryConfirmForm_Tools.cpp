@@ -132,5 +132,5 @@ void TAutomaticDeliveryConfirmForm::acMenuExecute()
     Menu->addMenu("Доставка")->addAction(acChangeSalePricesAsModal);
     AddMainActions(*Menu->addMenu("Продажба"), {"acDirectSale", "acDrugSale", "acNZOKSale"});
     AddReportsAndHelp(*Menu);
-    PopUpAtButton(*Menu, *acMenu, *this);
+    PopUpAtButton(*Menu, *acMenu);
 }

@@ -138,9 +138,7 @@ void TSaleNZOKEditDlgForm::acReceiverExecute()
 
 void TSaleNZOKEditDlgForm::acMoreExecute()
 {
-    for (const QPushButton* Button : findChildren<QPushButton*>())
-        if (ActionOf(*Button) == acMore)
-            mnuMore.popup(Button->mapToGlobal(QPoint(0, -mnuMore.sizeHint().height())));
+    mnuMore.popup(ButtonOf(*acMore)->mapToGlobal(QPoint(0, -mnuMore.sizeHint().height())));
 }
 
 void TSaleNZOKEditDlgForm::acPatientReportExecute()

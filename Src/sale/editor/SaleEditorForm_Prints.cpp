@@ -35,7 +35,7 @@ void TSaleEditorForm::acShowPrintMenuExecute()
     if (N18Mode && FSale.IsNew())
         ShowN18Error("Не се позволява отпечатване на данни за продажбата преди да е приключена!");
     else
-        PopUpAtButton(mnuPrint, *acShowPrintMenu, *this);
+        PopUpAtButton(mnuPrint, *acShowPrintMenu);
 }
 
 void TSaleEditorForm::Print(bool IsProforma)

@@ -27,10 +27,7 @@ TSalePaymentTypeForm::TSalePaymentTypeForm(const TSale& Sale, bool ReadOnly, QWi
         {"Плащане :", cbxPaymentType, acMixedPayments},
         {acConfirm, acCancel},
     });
-    for (QPushButton* Button : findChildren<QPushButton*>())
-        if (ActionOf(*Button) == acConfirm)
-            btnConfirm = Button;
-    (ReadOnly ? btnConfirm : cbxPaymentType)->setFocus();
+    ReadOnly ? ButtonOf(*acConfirm)->setFocus() : cbxPaymentType->setFocus();
     ShowTotals();
 }
 
@@ -62,7 +59,7 @@ void TSalePaymentTypeForm::acMixedPaymentsExecute()
     FSplit.SetSaleTotalPrice(FTotal);
     FSplit.ExecuteDialog(false, this);
     ShowTotals();
-    btnConfirm->setFocus();
+    ButtonOf(*acConfirm)->setFocus();
 }
 
 TKeyItems PaymentTypeItems()

@@ -29,7 +29,6 @@ private:
 
     const Currency FTotal;
     TSaleMixedPaymentsInfo FSplit;
-    QWidget* btnConfirm = nullptr;
 };
 
 TKeyItems PaymentTypeItems();

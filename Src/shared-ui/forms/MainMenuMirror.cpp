@@ -49,11 +49,8 @@ void AddReportsAndHelp(QMenu& Menu)
     AddMainActions(Menu, {"acShowEMVSSettings"});
 }
 
-void PopUpAtButton(QMenu& Menu, const TAction& Action, const QWidget& Window)
+void PopUpAtButton(QMenu& Menu, const TAction& Action)
 {
-    QPoint At = QCursor::pos();
-    for (const QPushButton* Button : Window.findChildren<QPushButton*>())
-        if (ActionOf(*Button) == &Action)
-            At = Button->mapToGlobal(Button->rect().bottomLeft());
-    Menu.popup(At);
+    const QPushButton* Button = ButtonOf(Action);
+    Menu.popup(Button ? Button->mapToGlobal(Button->rect().bottomLeft()) : QCursor::pos());
 }

@@ -14,4 +14,4 @@ void AddFundMenu(QMenu& Menu);
 void AddReportsAndHelp(QMenu& Menu); // how each such menu ends
 
 // Under the button of the action, wherever the mouse is.
-void PopUpAtButton(QMenu& Menu, const TAction& Action, const QWidget& Window);
+void PopUpAtButton(QMenu& Menu, const TAction& Action);

@@ -49,9 +49,7 @@ TWholeSaleFinishDialog::TWholeSaleFinishDialog(TSale& Sale, QWidget* Owner)
         {acPrintPreview, acExportToFile, acSend, acOk, acClose},
     });
     layout()->setSizeConstraint(QLayout::SetFixedSize);
-    for (QPushButton* Button : findChildren<QPushButton*>())
-        if (ActionOf(*Button) == acOk)
-            Button->setFocus(); // a stray Enter must not draw an invoice number
+    ButtonOf(*acOk)->setFocus(); // a stray Enter must not draw an invoice number
 }
 
 void TWholeSaleFinishDialog::ShowInvoiceNo()

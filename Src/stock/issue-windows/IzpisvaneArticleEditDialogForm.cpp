@@ -238,7 +238,7 @@ void TIzpisvaneArticleEditDialogForm::acMenuExecute()
     AddMainActions(*Menu->addMenu("Продажба"), {"acFreeDelivery", "acDeliveryCorrection", "acDirectSale"});
     AddFundMenu(*Menu);
     AddReportsAndHelp(*Menu);
-    PopUpAtButton(*Menu, *acMenu, *this);
+    PopUpAtButton(*Menu, *acMenu);
 }
 
 void TIzpisvaneArticleEditDialogForm::acPaymentInfoExecute()

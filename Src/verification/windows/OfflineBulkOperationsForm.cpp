@@ -4,12 +4,12 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 #include "Src/WS/gateway/ServiceCheck.h"
 
 #include <QEventLoop>
 #include <QMenu>
-#include <QPushButton>
 
 namespace {
 
@@ -102,9 +102,7 @@ void TBgMVOOfflineBulkOperationsForm::acSendExecute()
     auto* Menu = new QMenu(this);
     Menu->setAttribute(Qt::WA_DeleteOnClose);
     Menu->addActions({acSendSelected, acSendAll});
-    for (QPushButton* Button : findChildren<QPushButton*>())
-        if (ActionOf(*Button) == acSend)
-            Menu->popup(Button->mapToGlobal(Button->rect().bottomLeft()));
+    PopUpAtButton(*Menu, *acSend);
 }
 
 void TBgMVOOfflineBulkOperationsForm::acSendAllExecute()
