@@ -2,7 +2,6 @@
 
 #include "Platform/values/ProductCode.h"
 #include "Src/core/codes/CodeChecks.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/blank/BlankEditorForm.h"
@@ -19,17 +18,10 @@
 static QString ExpiredLotsNote(const TSaleLine& Line, QDate Day)
 {
     QStringList Notes;
-    for (const TLotPart* Part : Line.Parts()) {
-        const QDate Expiry = GetQueryValue(R"(SELECT P.EXPIRY_DATE
-                                              FROM DELIVERY_ITEM L
-                                              INNER JOIN PARCEL P ON P.ID = L.PARCEL_ID
-                                              WHERE L.ID = :ID)",
-                                           {{"ID", Part->DeliveryItemID}})
-                                 .toDate();
-        if (Part->GivenQuantity() > 0 && Expiry.isValid() && Expiry < Day)
+    for (const TLotPart* Part : Line.Parts())
+        if (Part->GivenQuantity() > 0 && Part->ExpiryDate.isValid() && Part->ExpiryDate < Day)
             Notes << Format("Срокът на годност на партида \"%s\" е изтекъл на %s г.!",
-                            {Part->ParcelNo, Expiry.toString("dd.MM.yyyy")});
-    }
+                            {Part->ParcelNo, Part->ExpiryDate.toString("dd.MM.yyyy")});
     return Notes.join(' ');
 }
 

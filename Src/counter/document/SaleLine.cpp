@@ -1,6 +1,14 @@
 #include "Src/counter/document/SaleLine.h"
 
+#include "Src/counter/document/Lots.h"
 #include "Src/fiscal/documents/Cents.h"
+
+void TLotPart::SetLot(const TLot& Lot)
+{
+    DeliveryItemID = Lot.ID;
+    ParcelNo = Lot.ParcelNo;
+    ExpiryDate = Lot.ExpiryDate;
+}
 
 int TSaleLine::DistributedQuantity() const
 {

@@ -6,6 +6,8 @@
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/verification/packs/EMVSInfo.h"
 
+struct TLot;
+
 // The money of a lot part, with VAT.
 struct TItemRow {
     Currency UnitSalePrice; // of a pack
@@ -24,6 +26,7 @@ public:
     int ID = -1; // until it is stored
     int DeliveryItemID = -1;
     QString ParcelNo;
+    QDate ExpiryDate;
     double CardDiscount = 0;       // per cent, of the line's card programme
     Currency ProgrammeDiscountSum; // what that programme took off the price of a pack
 
@@ -34,6 +37,8 @@ public:
     virtual void StoreOwnRows(bool /*IsNew*/) {}
 
 protected:
+    void SetLot(const TLot& Lot);
+
     int FGivenQuantity = 0;
 };
 

@@ -9,6 +9,7 @@
 
 // For what goods were delivered; DEL_TYPE_ID is one more. Stock for free sale includes that on consignment.
 enum TDeliveryKind { dkFreeSale, dkNZOK, dkConsignment };
+inline constexpr int FundDeliveryType = dkNZOK + 1;
 
 int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds = false);
 int GetDeliveryItemQuantityLeft(int DeliveryItemID);

@@ -1,6 +1,7 @@
 #include "Src/nomenclatures/articles/Article.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
@@ -52,7 +53,7 @@ bool LoadForFundSale(TArticle& Article, int ID, QDate Date)
 {
     if (ID < 1)
         return false;
-    CheckArticleMayMove(ID, 2);
+    CheckArticleMayMove(ID, FundDeliveryType);
     return Article.LoadForNHIFDate(ID, Date);
 }
 

@@ -70,9 +70,7 @@ bool TPrescriptionLine::TakeArticle(const QString& Typed)
     const std::optional<TLotBarcode> Lot = ParseDeliveryItemBarcode(Typed);
     if (Lot && Lot->Kind != dkNZOK && !MayUseGeneralStore())
         throw EError("Избраната позиция е към друг тип склад!");
-    QString Code = Lot ? QString::number(Lot->ArticleID) : TransliterateCyrillicCode(Typed);
-    if (const QString OfFund = ReadTypedCode(Typed, IsKnownNZOKCode); !Lot && IsKnownNZOKCode(OfFund))
-        Code = OfFund;
+    const QString Code = Lot ? QString::number(Lot->ArticleID) : ReadTypedCode(Typed, IsKnownNZOKCode);
     TArticle Found;
     if (!Found.FindForNZOKSaleOnDate(Code, MKB(), SaleDay())) {
         if (Lot || !GeneralOptions->PrescrNZOKSearchForGenerica())

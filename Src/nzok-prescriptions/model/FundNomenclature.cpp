@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -42,7 +43,7 @@ bool IsNZOKUpdateFixApplied(const QString& FileName, int FixIndex, QDate UpdateD
 
 bool MayMoveForFund(int ArticleID)
 {
-    const QString Why = WhyArticleIsFrozen(ArticleID, 2);
+    const QString Why = WhyArticleIsFrozen(ArticleID, FundDeliveryType);
     if (!Why.isEmpty())
         ShowError(Why);
     return Why.isEmpty();

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "Src/counter/document/Lots.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 
 #include <functional>
 
 class TPrescriptionItem;
-
-inline constexpr int FundDeliveryType = 2; // as DEL_TYPE_ID
 
 bool IsDistributedByStickers(); // else by deliveries
 

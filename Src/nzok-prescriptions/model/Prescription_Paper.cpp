@@ -5,6 +5,7 @@
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/settings/AppOptions.h"
 
 static TReceiptLine ReceiptLineOf(const TPrescriptionItem& Item)
@@ -12,8 +13,9 @@ static TReceiptLine ReceiptLineOf(const TPrescriptionItem& Item)
     TReceiptLine Line = Item.ReceiptLine();
     Line.Quantity = Item.GivenQuantity();
     Line.FullyPaid = Item.Article.IS_FULLY_PAID();
-    const Currency DefaultPrice =
-        AppOptions->AllowPrescDefaulPrices() ? GetArticleDefaultSalePrice(Item.Article.ID(), 2) : 0;
+    const Currency DefaultPrice = AppOptions->AllowPrescDefaulPrices()
+                                      ? GetArticleDefaultSalePrice(Item.Article.ID(), FundDeliveryType)
+                                      : 0;
     if (DefaultPrice > 0) {
         Line.FundShare = ToCents(Item.UnitReimbursationPrice() * Line.Quantity / Line.AtomicFactor);
         Line.Gross = Line.Total = ToCents(DefaultPrice * Line.Quantity / Line.AtomicFactor) - Line.FundShare;

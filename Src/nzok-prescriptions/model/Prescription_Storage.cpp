@@ -207,7 +207,8 @@ void TPrescription::LoadItems()
 {
     const auto Rows = OpenQuery(R"(
         SELECT I.*, P.PRESCRIBED_QUANTITY, P.MKB, P.UNIT_REIMBURSATION_PRICE, P.PERIOD,
-               L.STICKER, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, L.VAT LOT_VAT, B.PARCEL_NO, S.IS_SPECIAL
+               L.STICKER, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, L.VAT LOT_VAT, B.PARCEL_NO, B.EXPIRY_DATE,
+               S.IS_SPECIAL
         FROM SALE_ITEM I
         JOIN PRESCRIPTION_ITEM P ON P.ID = I.ID
         LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
@@ -228,6 +229,7 @@ void TPrescription::LoadItems()
         TRpDelivery& Part =
             Item->AddDelivery({.ID = Row["DELIVERY_ITEM_ID"].AsInteger(),
                                .ParcelNo = Row["PARCEL_NO"].AsString(),
+                               .ExpiryDate = Row["EXPIRY_DATE"].AsDate(),
                                .SalePrice = Item->UnitSalePrice() + Item->UnitReimbursationPrice(),
                                .BuyPrice = Row["BUY_PRICE"].AsCurrency(),
                                .SupplierUnitPrice = Row["SUPPLIER_UNIT_PRICE"].AsCurrency(),

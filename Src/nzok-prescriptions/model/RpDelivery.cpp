@@ -13,8 +13,7 @@ TRpDelivery::TRpDelivery(TPrescriptionItem& Item, const TLot& Lot) : Item(Item)
 
 void TRpDelivery::SetLot(const TLot& Lot)
 {
-    DeliveryItemID = Lot.ID;
-    ParcelNo = Lot.ParcelNo;
+    TLotPart::SetLot(Lot);
     SalePrice = Lot.SalePrice;
     BuyPrice = Lot.BuyPrice;
     SupplierUnitPriceVAT = Lot.SupplierUnitPriceVAT();

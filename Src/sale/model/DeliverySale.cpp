@@ -10,9 +10,7 @@ const TSale& TDeliverySale::Sale() const
 
 void TDeliverySale::SetLot(const TLot& Lot)
 {
-    DeliveryItemID = Lot.ID;
-    ParcelNo = Lot.ParcelNo;
-    ExpiryDate = Lot.ExpiryDate;
+    TLotPart::SetLot(Lot);
     DocumentNo = Lot.DeliveryNo;
     Supplier = Lot.Supplier;
     InvoiceNo = Lot.InvoiceNo;

@@ -18,7 +18,6 @@ public:
     double VAT = 20;
 
     // Of the lot, to be shown and printed.
-    QDate ExpiryDate;
     int DocumentNo = 0; // of the delivery
     QString Supplier;
     QString InvoiceNo;

@@ -62,7 +62,7 @@ TDrugSale::TDrugSale(int ID) : TDrugSale()
     if (!Head["DOCTOR_ID"].IsNull())
         Doctor.Load(Head["DOCTOR_ID"].AsInteger());
 
-    const auto Rows = OpenQuery(R"(SELECT I.*, P.PARCEL_NO
+    const auto Rows = OpenQuery(R"(SELECT I.*, P.PARCEL_NO, P.EXPIRY_DATE
                                    FROM SALE_ITEM I
                                    LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
                                    LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID

@@ -45,8 +45,10 @@ void TDrugSaleItem::AddStoredPart(TDataSet& Row)
         FDiscount = Row["DISCOUNT"].AsFloat();
         FVAT = Row["VAT"].AsFloat();
     }
-    TDSDelivery& Part = FParts.emplace_back(*this, Row["DELIVERY_ITEM_ID"].AsInteger(),
-                                            Row["PARCEL_NO"].AsString(), FUnitSalePrice);
+    TDSDelivery& Part = FParts.emplace_back(*this, TLot{.ID = Row["DELIVERY_ITEM_ID"].AsInteger(),
+                                                        .ParcelNo = Row["PARCEL_NO"].AsString(),
+                                                        .ExpiryDate = Row["EXPIRY_DATE"].AsDate(),
+                                                        .SalePrice = FUnitSalePrice});
     Part.ID = Row["ID"].AsInteger();
     Part.SetGivenQuantity(Row["GIVEN_QUANTITY"].AsInteger());
 }
@@ -133,7 +135,7 @@ void TDrugSaleItem::TakeLots(const QList<TLot>& Lots)
             Part != FParts.end())
             Taken.splice(Taken.end(), FParts, Part);
         else
-            Taken.emplace_back(*this, Lot.ID, Lot.ParcelNo, Lot.SalePrice);
+            Taken.emplace_back(*this, Lot);
         Taken.back().SetGivenQuantity(Lot.Taken);
     }
     FParts = std::move(Taken);

@@ -12,7 +12,7 @@ class TDrugSaleItem;
 // What a line of a controlled-drug sale takes from one lot. It is sold at the price of its line.
 class TDSDelivery : public TFreeSalePart {
 public:
-    TDSDelivery(const TDrugSaleItem& Line, int LotID, const QString& ParcelNo, Currency UnitSalePrice);
+    TDSDelivery(const TDrugSaleItem& Line, const TLot& Lot);
 
     Currency UnitSalePrice; // of a pack of its lot; once stored, that of the line
 
@@ -41,7 +41,7 @@ public:
 
     void Clear();
     void SetArticle(int ArticleID);    // without a quantity yet
-    void AddStoredPart(TDataSet& Row); // of SALE_ITEM, with PARCEL_NO
+    void AddStoredPart(TDataSet& Row); // of SALE_ITEM, with its PARCEL
     QList<TLotPart*> Parts() const override;
 
     int Quantity() const { return DistributedQuantity(); }

@@ -5,12 +5,10 @@
 
 // SP_SALE_TOTAL and SP_SALE_COR_TOTAL repeat these roundings.
 
-TDSDelivery::TDSDelivery(const TDrugSaleItem& Line, int LotID, const QString& ParcelNo,
-                         Currency UnitSalePrice)
-    : UnitSalePrice(UnitSalePrice), FLine(&Line)
+TDSDelivery::TDSDelivery(const TDrugSaleItem& Line, const TLot& Lot)
+    : UnitSalePrice(Lot.SalePrice), FLine(&Line)
 {
-    DeliveryItemID = LotID;
-    this->ParcelNo = ParcelNo;
+    SetLot(Lot);
 }
 
 TItemRow TDSDelivery::Row() const
