@@ -6,6 +6,7 @@
 #include "Src/core/DeliveryFiles.h"
 #include "Src/core/SalesTotalInfo.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/counter/closing/WaitingScans.h"
 #include "Src/main-window/UpdateRequest.h"
 
 class TAppGeneralOptions;
@@ -79,6 +80,7 @@ private:
     TDVFormStore FFormStore{*this};
     TSalesTotalInfo FSalesTotalInfo;
     TDeliveryFilesWatch FDeliveryFiles;
+    TWaitingScans FWaitingScans;
     TUpdateRequest FUpdateRequest{*this};
     TMainActions* FActions;
     TNotices* FNotices;

@@ -15,6 +15,8 @@
 
 namespace {
 
+QList<TWaitingScans*> Living;
+
 // It tells or asks something and has no place for a code: a warning, or the verdict on a pack.
 bool IsMessage(const QWidget& Window)
 {
@@ -26,47 +28,84 @@ bool IsMessage(const QWidget& Window)
            std::ranges::none_of(Window.findChildren<QWidget*>(), TakesText);
 }
 
+bool MayBeginCode(const QKeyEvent& Key)
+{
+    const QString Text = Key.text();
+    return Text.size() == 1 && Text[0] > ' ' && !(Key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
+
 } // namespace
 
-TWaitingScans::TWaitingScans(QWidget& Owner, const std::function<void()>& Take) : QObject(&Owner)
+TWaitingScans::TWaitingScans(const std::function<bool()>& IsItsTurn, const std::function<void()>& Take)
 {
+    Living += this;
     qApp->installEventFilter(this);
-    const auto IsItsTurn = [this, &Owner, AtRest = thread()->loopLevel() + 1] {
-        return !FScans.isEmpty() && thread()->loopLevel() == AtRest && Owner.window()->isActiveWindow();
-    };
     connect(thread()->eventDispatcher(), &QAbstractEventDispatcher::aboutToBlock, this, [=, this] {
-        if (IsItsTurn())
-            CallSoon(this, [=] {
-                if (IsItsTurn())
+        if (!FScans.isEmpty() && IsItsTurn())
+            CallSoon(this, [=, this] {
+                if (!FScans.isEmpty() && IsItsTurn())
                     Take();
             });
     });
+    FHolding.setSingleShot(true);
+    connect(&FHolding, &QTimer::timeout, this, [this] {
+        QCoreApplication::processEvents(); // after a busy moment the next key may be there already
+        GiveBack();
+    });
 }
 
-TWaitingScans::TWaitingScans(QWidget& Owner)
-    : TWaitingScans(Owner, [this] {
-          while (const std::optional<QString> Code = TakeNext())
-              ShowWarning(Format("Кодът \"%s\" не е въведен. Сканирайте го отново.", {*Code}));
-      })
+TWaitingScans::TWaitingScans(QWidget& Owner, const std::function<void()>& Take)
+    : TWaitingScans(
+          [&Owner, AtRest = Owner.thread()->loopLevel() + 1] {
+              return Owner.thread()->loopLevel() == AtRest && Owner.window()->isActiveWindow();
+          },
+          Take)
+{
+    setParent(&Owner);
+}
+
+TWaitingScans::TWaitingScans(QWidget& Owner) : TWaitingScans(Owner, [this] { Tell(); }) {}
+
+TWaitingScans::TWaitingScans()
+    : TWaitingScans(
+          [] {
+              const QWidget* Front = QApplication::activeWindow();
+              return Front && !IsMessage(*Front) && !dynamic_cast<const TBusyForm*>(Front);
+          },
+          [this] { Tell(); })
 {}
+
+TWaitingScans::~TWaitingScans()
+{
+    Living.removeOne(this);
+}
 
 std::optional<QString> TWaitingScans::TakeNext()
 {
     return FScans.isEmpty() ? std::nullopt : std::optional(FScans.takeFirst());
 }
 
+void TWaitingScans::Tell()
+{
+    while (const std::optional<QString> Code = TakeNext())
+        ShowWarning(Format("Кодът \"%s\" не е въведен. Сканирайте го отново.", {*Code}));
+}
+
 bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
 {
+    if (Living.last() != this)
+        return false;
     const QEvent::Type Type = Event->type();
     if (Type == QEvent::Show && Target->isWidgetType() && IsMessage(*static_cast<QWidget*>(Target)))
         LetScannerFinish();
     const bool IsKey =
         Type == QEvent::KeyPress || Type == QEvent::KeyRelease || Type == QEvent::ShortcutOverride;
-    if (!IsKey || !FCode || !Target->isWidgetType() || Target == &*FCode)
+    if (!IsKey || !Event->spontaneous() || !FCode || !Target->isWidgetType() || Target == &*FCode)
         return false;
-    if (!FMessageComes && !IsMessage(*static_cast<QWidget*>(Target)->window()))
+    auto& Control = *static_cast<QWidget*>(Target);
+    if (!FMessageComes && !IsMessage(*Control.window()))
         return false;
-    if (!Catch(*static_cast<QKeyEvent*>(Event)) && !FMessageComes)
+    if (!Catch(*static_cast<QKeyEvent*>(Event), Control) && !FMessageComes)
         return false;
     Event->accept(); // no shortcut, either
     return true;
@@ -86,27 +125,43 @@ void TWaitingScans::LetScannerFinish()
         QCoreApplication::processEvents();
 }
 
-// A code begins with a digit, or with the mark of a lot; the letters of the message's buttons don't.
-bool TWaitingScans::Catch(QKeyEvent& Key)
+// What comes alone is the user's answer, and goes on to the message after that moment.
+bool TWaitingScans::Catch(QKeyEvent& Key, QWidget& Control)
 {
-    const bool IsPress = Key.type() == QEvent::KeyPress;
-    if (IsPress && !FMessageComes && FSinceKey.hasExpired(10 * ScannerPauseMs))
+    const bool IsPress = Key.type() == QEvent::KeyPress, IsRelease = Key.type() == QEvent::KeyRelease;
+    if (!IsRelease && Key.timestamp() - FLastKeyAt > ScannerPauseMs)
         FCode->clear();
-    const QString Text = Key.text();
-    const bool Begins = Text.size() == 1 && (Text[0].isDigit() || Text[0].isSymbol());
-    if (FCode->text().isEmpty() && !Begins)
+    const bool IsFirst = FCode->text().isEmpty();
+    if (IsFirst && (IsRelease || !MayBeginCode(Key)))
         return false;
-    if (IsPress)
+    if (IsPress && IsEnter(Key) && FHeld) {
+        GiveBack();
+        return !FHeldFrom || !FHeldFrom->isVisible(); // answered
+    }
+    if (IsPress) {
+        FLastKeyAt = Key.timestamp();
         FSinceKey.start();
+        FHeld.reset(IsFirst && !FMessageComes ? Key.clone() : nullptr);
+        FHeldFrom = &Control;
+        FHolding.start(ScannerPauseMs);
+    }
     if (!IsEnter(Key)) {
         QCoreApplication::sendEvent(&*FCode, &Key);
         return Key.key() != Qt::Key_Escape;
     }
-    const QString Code = FCode->text();
-    const bool IsCode = Code.size() >= ShortestCode || (Code.size() > 1 && Code[0].isSymbol());
-    if (IsPress && IsCode)
-        FScans << Code;
-    if (IsPress)
+    if (IsPress) {
+        FScans << FCode->text();
         FCode->clear();
-    return IsCode;
+    }
+    return true;
+}
+
+void TWaitingScans::GiveBack()
+{
+    if (!FHeld)
+        return;
+    FCode->clear();
+    const std::unique_ptr<QKeyEvent> Key = std::move(FHeld);
+    if (FHeldFrom)
+        QCoreApplication::sendEvent(FHeldFrom, Key.get());
 }

@@ -220,12 +220,18 @@ TEST_F(DrugSaleEditor, AScanAnswersNoQuestion)
         Answers.Do([&](TForm& Question) {
             Return(Question);
             ScanAt(Question, SyrupCode);
+            Scan("ДФ123"); // its first letter is that of a button
+            Rest();
             EXPECT_TRUE(Question.isVisible());
-            Question.CloseWith(mrNo);
+            Type("н");
+            EXPECT_TRUE(QTest::qWaitFor([&] { return Question.ModalResult() == mrNo; }))
+                << "by hand it answers";
         });
         Press(Qt::Key_F8);
         Return(Editor);
+        Answers.CloseWith(mrOk);
         EXPECT_THAT(Told(Rest), Says(SyrupCode));
+        EXPECT_THAT(Answers.Seen().last(), Says("ДФ123"));
         Finish();
     }));
     EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(14.49));

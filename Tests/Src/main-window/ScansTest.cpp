@@ -1,0 +1,22 @@
+#include "Tests/Src/main-window/MainWindow.h"
+#include "Tests/Support/Windows.h"
+
+using MainWindowScans = TMainWindowTest;
+
+TEST_F(MainWindowScans, PressNoButtonOfAMessageAndAreToldAfterIt)
+{
+    StartAs("Мария Петрова", "maria");
+    Answers.Do([](TForm& Question) {
+        for (const char* Code : {"3800012345678", "ОК12"}) // the second begins like a button
+            TAtTheKeyboard::Scan(Code);
+        TAtTheKeyboard::Rest();
+        EXPECT_TRUE(Question.isVisible());
+        Question.CloseWith(mrCancel);
+    });
+    EXPECT_FALSE(ConfirmOkCancel("Да се изтрие ли?"));
+    Answers.CloseWith(mrOk);
+    Answers.CloseWith(mrOk);
+    TAtTheKeyboard::Return(*Main);
+    TAtTheKeyboard::Rest();
+    EXPECT_TRUE(Answers.Seen().last().contains("ОК12"));
+}
