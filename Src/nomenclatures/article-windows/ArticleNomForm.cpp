@@ -1,9 +1,6 @@
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
 
-#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
-#include "Platform/grid/GridSearch.h"
-#include "Platform/system/Keyboard.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
@@ -11,9 +8,6 @@
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
-#include "Src/settings/AppGeneralOptions.h"
-
-#include <QKeyEvent>
 
 TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner)
 {
@@ -72,34 +66,11 @@ void TArticleNomForm::PrintRows()
     PreviewList("Номенклатура на стоките", TNomenclatureReportContext::Articles, Records());
 }
 
-// A code begins with a digit or a Latin character; its letters may come through the Bulgarian layout.
-void TArticleNomForm::NoteKey(const QKeyEvent& Key)
-{
-    constexpr QChar GroupSeparator(0x1D);
-    if (Key.key() == Qt::Key_Shift || Key.key() == Qt::Key_Control) // a scanner presses them, too
-        return;
-    const QChar Meant = USCharacter(Key);
-    const bool IsSeparator =
-        Key.text() == GroupSeparator || (Key.modifiers() == Qt::ControlModifier && Meant == ']');
-    const QChar Typed = Key.text().size() == 1 ? Key.text()[0] : QChar();
-    if (ServedGrid().hasFocus() && (IsSeparator || (Typed > ' ' && (Typed <= '~' || !FTyped.isEmpty())))) {
-        FTyped += Typed;
-        FScanned += IsSeparator ? GroupSeparator : Meant.isNull() ? Typed : Meant;
-    } else {
-        FTyped = FScanned = {};
-    }
-}
-
 bool TArticleNomForm::KeyPreview(QKeyEvent& Key)
 {
-    TGridSearch& Search = ServedGrid().Search();
-    if (Search.Text().size() > FTyped.size() && Search.Text().endsWith(FTyped))
-        FTyped = FScanned = {}; // it was the end of a name
-    const QString Code = IsEnter(Key) && FTyped != Search.Text() ? FScanned : QString();
-    NoteKey(Key);
-    if (Code.isEmpty() || Code.size() < GeneralOptions->BarcodeMinLength())
+    const QString Code = FScan.See(Key);
+    if (Code.isEmpty())
         return TListForm::KeyPreview(Key);
-    Search.End();
     if (const int ID = FindArticleIDByBarcode(ReadBarcode(Code)); ID > 0)
         ShowRecord(ID);
     else

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/shared-ui/lists/GridScan.h"
 #include "Src/shared-ui/lists/ListForm.h"
 
 // All articles; those that are no longer sold stand in grey. A scanned barcode, of whatever kind, leads to
@@ -32,8 +33,6 @@ protected:
 
 private:
     void acInactiveExecute();
-    void NoteKey(const QKeyEvent& Key);
 
-    QString FTyped;   // the code that was typed last, if it is one
-    QString FScanned; // the same keys as a scanner means them
+    TGridScan FScan{*dgrArticles};
 };

@@ -10,10 +10,12 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/ArticleOffers.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
@@ -154,6 +156,10 @@ void TIzpisvaneArticleEditDialogForm::DoAfterShow()
 
 bool TIzpisvaneArticleEditDialogForm::KeyPreview(QKeyEvent& Key)
 {
+    if (const QString Code = FScan.See(Key); !Code.isEmpty()) {
+        AddScanned(Code);
+        return true;
+    }
     if (!IsPlainEnter(Key) || !dgrArticles->hasFocus())
         return false;
     acEdit->Execute();
@@ -184,6 +190,18 @@ void TIzpisvaneArticleEditDialogForm::acAddExecute()
 {
     if (int ID = -1; SelectArticleToIssue(ID))
         EditLots(ID);
+}
+
+void TIzpisvaneArticleEditDialogForm::AddScanned(const QString& Code)
+{
+    if (FDocument.Loyalty) // its goods are chosen from a list of their own
+        return acAdd->Execute();
+    if (!acAdd->isEnabled())
+        return;
+    const int ID = FindArticleIDByText(Code, {.NZOKOnly = FDocument.IsNZOK, .Lots = ELots::InStock});
+    if (ID < 0)
+        throw EError(Format("Няма налична стока с баркод %s.", {ReadBarcode(Code)}));
+    EditLots(ID);
 }
 
 void TIzpisvaneArticleEditDialogForm::EditLots(int ArticleID)

@@ -2,6 +2,7 @@
 
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/forms/TVNForm.h"
+#include "Src/shared-ui/lists/GridScan.h"
 #include "Src/stock/issues/IssueRows.h"
 #include "Src/verification/windows/PackStatus.h"
 
@@ -67,6 +68,7 @@ private:
     TIzpisvaneArticle& CurrentArticle();
     bool MayChangeLines() const;
     bool SelectArticleToIssue(int& ID) const;
+    void AddScanned(const QString& Code);
     void EditLots(int ArticleID);
     void EditInvoiceData();
 
@@ -94,6 +96,7 @@ private:
 
     TIzpisvane& FDocument;
     TPharmacyOrderInvCorInfo* const FOrder;
+    TGridScan FScan{*dgrArticles};
     QStringList FImportLog; // until the window shows
     bool FReadOnly = false;
     bool FPacksScanned = false; // and not saved

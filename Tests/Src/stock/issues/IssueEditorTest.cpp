@@ -58,6 +58,28 @@ TEST_F(IssueEditor, ALotGivesWhatIsLeftAndWhatTheDocumentHolds)
     EXPECT_EQ(Left(Lot1), 16);
 }
 
+TEST_F(IssueEditor, AScanInTheGridLeadsToTheLotsOfItsArticle)
+{
+    Give(Protocol, Receive(Syrup, 3), 1);
+    TIzpisvaneArticleEditDialogForm Editor(Protocol);
+    Editor.show();
+    const auto Scan = [&](const QString& Code) {
+        TAtTheKeyboard::Return(Editor);
+        auto* Grid = Find<TGrid>(Editor, "dgrArticles");
+        TypeText(Grid, Code);
+        QTest::keyClick(Grid, Qt::Key_Return);
+    };
+    Answers.Do([](TForm& Lots) {
+        EnterCell(GridRows(Lots, "dgrParcels"), 0, "GIVEN_QUANTITY", 4);
+        RunAction(Lots, "acOk");
+    });
+    Scan(Tablets.BARCODE1());
+    EXPECT_EQ(Protocol.ArticleFor(Tablets.ID()).GivenQuantity(), 4);
+    Answers.Click("OK");
+    Scan("4006381333931");
+    EXPECT_TRUE(Answers.Seen().last().contains("4006381333931"));
+}
+
 TEST_F(IssueEditor, PointsAreWholeAndOnTheCard)
 {
     Change("INSERT INTO LOYALTY_BONUS_ARTICLE VALUES (:ID, 2, 50)", {{"ID", Tablets.ID()}});
