@@ -24,14 +24,18 @@ QString WithThousands(const QString& Mask)
     return Mask.startsWith("0.") ? "#,##" + Mask : Mask;
 }
 
+// Databases keep it as a letter, which counts as one where the mask has two words.
+bool IsFlag(const QVariant& Value, const QString& Mask)
+{
+    return Value.typeId() == QMetaType::Bool ||
+           (Mask.contains(';') && (Value.toString() == "T" || Value.toString() == "F"));
+}
+
 QString Shown(const QVariant& Value, const QString& Mask)
 {
-    if (Value.typeId() == QMetaType::Bool || Mask.contains(';')) {
-        const QString Text = Value.toString();
-        if (Text == "true" || Text == "T")
-            return Mask.isEmpty() ? "Да" : Mask.section(';', 0, 0);
-        if (Text == "false" || Text == "F")
-            return Mask.isEmpty() ? "Не" : Mask.section(';', 1, 1);
+    if (IsFlag(Value, Mask)) {
+        const bool Is = Value.toString() == "T" || Value.toString() == "true";
+        return (Mask.isEmpty() ? "Да;Не" : Mask).section(';', !Is, !Is);
     }
     QString Text = FormatValue(Mask.isEmpty() ? UsualMask(Value) : Mask, Value);
     if (Text.contains('\r'))
@@ -92,7 +96,7 @@ TReportText::TPrinted TReportText::Print(TReportScope& Scope) const
     if (const TReportExpression* Value = SingleValue()) {
         TPrinted Printed{{}, Value->Value(Scope), FPieces[0].Mask};
         Printed.Text = Shown(Printed.Value, Printed.Mask);
-        if (Printed.Value.typeId() == QMetaType::Bool)
+        if (IsFlag(Printed.Value, Printed.Mask))
             Printed.Value = {};
         return Printed;
     }

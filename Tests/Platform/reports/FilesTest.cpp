@@ -22,7 +22,7 @@ protected:
     ReportFiles()
     {
         for (int Row = 1; Row <= 120; ++Row)
-            Lines.AppendRow({"", QString("Стока %1").arg(Row), Row, Currency::FromString("1000.5")});
+            Lines.AppendRow({"T", QString("Стока %1").arg(Row), Row, Currency::FromString("1000.5")});
     }
 
     QByteArray Read(const QString& Name) const
@@ -46,6 +46,9 @@ TEST_F(ReportFiles, ATableHoldsEveryRowOnce)
     EXPECT_EQ(Cells["121,0"], "Стока 120") << "neither titles nor page numbers in between";
     EXPECT_EQ(Cells["121,2"], 1000.5) << "a number";
     EXPECT_EQ(Cells["122,2"], 120060.0);
+
+    SaveTable(*Print("list Lines\n \"{KIND:да;не}\" \"Има\""), Folder.filePath("b.xls"), ToXls);
+    EXPECT_EQ(TWorkbook(Read("b.xls")).Cells["1,0"], "да") << "as on the paper";
 
     SaveTable(*Pages, Folder.filePath("a.html"), ToHtml);
     EXPECT_EQ(QString::fromUtf8(Read("a.html")).count("Стока "), 120);
