@@ -24,16 +24,20 @@ struct TRptCommonFrm : TDVDialogFrm {
     TDVFormStore FormStore{*this};
 };
 
-// The dialog's own PARAMETERs, which it reads itself. Choices, ticks and numbers are remembered.
+// The dialog's own PARAMETERs, which it reads itself. Choices, ticks and numbers are remembered. The numbers
+// count days or packs.
 class TOwnInputs : public TReportInputControl {
 public:
     TOwnInputs(TLayoutRows Own, const QStringList& NotRemembered)
     {
         Rows = std::move(Own);
         for (const TLayoutRow& Row : Rows)
-            for (const TLayoutCell& Cell : Row)
+            for (const TLayoutCell& Cell : Row) {
+                if (TDVEdit* Number = NumberEdit(Cell.Widget()))
+                    Number->Range = {0, 9999};
                 if (Cell.Widget() && !NotRemembered.contains(Cell.Widget()->objectName()))
                     FKept += Cell.Widget();
+            }
     }
 
     void Read(TReportChoices&) const override {}
@@ -86,7 +90,7 @@ private:
     static TDVEdit* NumberEdit(QWidget* Control)
     {
         auto* Edit = dynamic_cast<TDVEdit*>(Control);
-        return Edit && Edit->Value().typeId() == QMetaType::Int ? Edit : nullptr;
+        return Edit && Edit->EditDataType == etInteger ? Edit : nullptr;
     }
 
     static QString InWords(const TLayoutRow& Row)

@@ -45,7 +45,7 @@ struct TSvryhnali4nostiParamDialog : TRptCommonParamDialog {
     PARAMETER(int, Days, "Продажбите за последните:", 0, "дни");
 
     TSvryhnali4nostiParamDialog()
-        : TRptCommonParamDialog({riSaleOrDeliveryType, riOwn, riGroup, riShelf, riSort})
+        : TRptCommonParamDialog({riSaleOrDeliveryType, riOwn, riGroup, Forgotten(riShelf), riSort})
     {
         Caption = "Свръхналичности";
         SettingsName = "Surplus";

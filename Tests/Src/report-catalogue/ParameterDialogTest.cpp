@@ -6,6 +6,7 @@
 #include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
 #include "Src/shared-ui/choosing/LookupField.h"
 #include "Tests/Support/Answers.h"
+#include "Tests/Support/Keys.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 #include <QPushButton>
@@ -104,6 +105,17 @@ TEST_F(ReportDialog, TakesNoMistypedCodeForAll)
         ExpectRefused(Form, "не е намерен");
     }));
     EXPECT_EQ(Dialog.ArticleID, Dialog.All) << "confirmed once more";
+}
+
+TEST_F(ReportDialog, TakesNoNumberOfDaysOrPacksBelow0)
+{
+    TTrialDialog Dialog;
+    EXPECT_TRUE(Run(Dialog, [&](TForm& Form) {
+        EnterText(Find<TDVEdit>(Form, "AtLeast"), "-5");
+        ExpectRefused(Form, "от 0 до");
+        EnterText(Find<TDVEdit>(Form, "AtLeast"), "5");
+    }));
+    EXPECT_EQ(Dialog.AtLeast, 5);
 }
 
 TEST_F(ReportDialog, BeginsAnewWithWhatItShallForget)
