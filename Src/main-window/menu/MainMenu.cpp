@@ -8,6 +8,7 @@
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/users/AdminPassword.h"
 #include "Src/main-window/MainFrm.h"
+#include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/menu/MenuConditions.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/nzok-calculators/Calculators.h"
@@ -33,6 +34,13 @@ static TMainItem::TPart Specifies(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrect
         Item.Report = NZOKSpecificationTitle(Kind, IsCorrection);
         Item.Work = [=](TMainForm&) { RunNZOKSpecification(Kind, IsCorrection); };
     };
+}
+
+// Other menus have reports, too, whose lines are off while those are missing.
+static void RefreshReportsAndMenus(TMainForm& Main)
+{
+    RefreshReports();
+    Main.Actions().RefreshShown();
 }
 
 // clang-format off
@@ -176,7 +184,7 @@ const std::vector<TMainItem>& MainMenu()
         }),
         Menu("&Справки", {
             {"acReportsEdit", "&Редакция на справките ...", {204, 2400}, Opens("ReportEditForm", NewReportEditForm), CalledIf(UnderN18, "Преглед на справките ...")},
-            {"acReportsRefresh", "&Опресняване на списъка ...", {204, 2410}, Runs(RefreshReports)},
+            {"acReportsRefresh", "&Опресняване на списъка ...", {204, 2410}, Runs(RefreshReportsAndMenus)},
         }),
         Menu("Н&астройки", {
             Menu("Номенклатури", {

@@ -1,4 +1,5 @@
 #include "Src/core/Inventorisation.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
 #include <set>
@@ -94,4 +95,23 @@ TEST_F(MainActions, ComeAndGoWithTheSettings)
         EXPECT_EQ(CashBook->isVisible(), Shown);
     }
     EXPECT_EQ(Answers.Seen().last(), "Опция \"Касова книга\" е добавена в меню \"Продажби\".");
+}
+
+TEST_F(MainActions, ThatRunAReportFollowTheCatalogue)
+{
+    StartAs("Мария Петрова", "maria");
+    const TAction* Storned = Main->Actions().Find("acSprStornedArticles");
+    const auto Rename = [this](const QString& From, const QString& To) {
+        Execute(Pharmacy.Transaction(),
+                "UPDATE REPORT SET REPORT_NAME = :TO_NAME WHERE REPORT_NAME = :FROM_NAME",
+                {{"TO_NAME", To}, {"FROM_NAME", From}});
+        Pharmacy.Transaction().Commit();
+        Main->Actions().Find("acReportsRefresh")->Execute();
+    };
+    RegisterReportCatalogue();
+    const QString Name = "Справка за сторнирани стоки - НЗОК";
+    Rename(Name, "Друга");
+    EXPECT_TRUE(Storned->IsMissing());
+    Rename("Друга", Name);
+    EXPECT_FALSE(Storned->IsMissing());
 }
