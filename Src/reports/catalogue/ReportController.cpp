@@ -77,18 +77,36 @@ int TReportController::GetReportID(const QString& Name) const
     return Position < 0 ? -1 : GetReport(Position).ID;
 }
 
+static bool MayUse(const TReport& Report)
+{
+    return Report.ObjectID.isNull() || UserHasRight(GetCurrentUserID(), Report.ObjectID.toInt());
+}
+
 const TReport& TReportController::Allowed(int Position) const
 {
     if (Position < 0 || Position >= ReportCount())
         throw EError(
             Format("Не съществува справка с индекс %d! Вероятно справките не са заредени.", {Position}));
     const TReport& Report = GetReport(Position);
-    if (!Report.ObjectID.isNull() && !UserHasRight(GetCurrentUserID(), Report.ObjectID.toInt()))
+    if (!MayUse(Report))
         throw EError(
             Format("Нямате право на достъп до справка:\r\n\"%s\"\r\nОбърнете се към вашия управител, за да "
                    "ви даде право.",
                    {Report.ReportName}));
     return Report;
+}
+
+void TReportController::DemandDataClass(const QString& DataClass) const
+{
+    const TReport* Refused = nullptr;
+    for (const TReport& Each : FReports)
+        if (Each.DataClass == DataClass) {
+            if (MayUse(Each))
+                return;
+            Refused = &Each;
+        }
+    if (Refused)
+        Allowed(IndexOfReportID(Refused->ID));
 }
 
 void TReportController::ShowReportWait()

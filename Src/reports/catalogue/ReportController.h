@@ -74,6 +74,7 @@ public:
 
 private:
     const TReport& Allowed(int Position) const;             // raises what forbids it
+    void DemandDataClass(const QString& DataClass) const;   // raises where all reports on it are forbidden
     static QString StoredLayout(const QString& ReportName); // empty where there is none, or another program's
     static QString PrintableLayout(const QString& ReportName); // raises where there is none, or a damaged one
     void DesignOutside(int Position, const QString& Text);

@@ -75,6 +75,7 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
                                   const std::optional<QByteArray>& Template, bool IsStatic,
                                   const QString& ReportName, const QString& DataClass)
 {
+    DemandDataClass(DataClass); // a new report is no way around the rights of the others
     const bool IsExternal = IsExternalDataClass(DataClass);
     if (!IsExternal && !IsReportDataClassRegistered(DataClass))
         throw EError("Report data class (" + DataClass + ") not registered!");

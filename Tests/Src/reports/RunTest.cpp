@@ -85,6 +85,10 @@ TEST_F(Reports, WhatCantRunSaysWhy)
               "управител, за да "
               "ви даде право.");
     EXPECT_TRUE(MessageOf([&] { Controller->DeleteReport(Position); }).startsWith("Нямате право"));
+    EXPECT_TRUE(MessageOf([&] {
+                    Controller->AddReport({}, "Друга", {}, false, "Друга", "Ценоразпис");
+                }).startsWith("Нямате право"))
+        << "the same data under another name";
     SetCurrentUser(Manager);
     EXPECT_TRUE(MessageOf([&] {
                     Controller->PreviewReport(Position, false);
