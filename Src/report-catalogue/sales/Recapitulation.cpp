@@ -66,8 +66,8 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
             Losses += {9, 10, 11}; // 9 brings back what a protocol gave out, when that becomes a sale
         // What went to another store of the pharmacy is not lost.
         const QString Lost = R"(
-            SELECT T.ID DOCUMENT_TYPE_ID, 'Суми по ' || T.NAME INV_COR_NAME, SUM(COST) SUMA_PO_POKUPNI_CENI,
-                   SUM(COST / WITH_VAT) SUMA_PO_POKUPNI_CENI_BEZ_DDS
+            SELECT T.ID DOCUMENT_TYPE_ID, 'Суми по ' || T.NAME INV_COR_NAME, ROUND(SUM(COST), 2) SUMA_PO_POKUPNI_CENI,
+                   ROUND(SUM(COST / WITH_VAT), 2) SUMA_PO_POKUPNI_CENI_BEZ_DDS
             FROM (SELECT V.DOC_TYPE_ID, 1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100 WITH_VAT,
                          V.QUANTITY * 1E0 / COALESCE(M.FACTOR, 1)
                              * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(NULL, L.ID))) COST
@@ -84,9 +84,9 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
             ORDER BY T.NAME)";
         AddQuery("Oborot",
                  R"(
-            SELECT COST SUMA_NA_POKUPKITE, COST_NET SUMA_NA_POKUPKITE_BEZ_DDS,
-                   GROSS + BONUS SUMA_PRODAVBI_BRUTO, GROSS_NET + ROUND(BONUS / 1.2E0, 2) SUMA_PRODAVBI_BRUTO_BEZ_DDS,
-                   TOTAL + BONUS SUMA_OT_PRODAVBITE, TOTAL_NET + ROUND(BONUS / 1.2E0, 2) SUMA_OT_PRODAVBITE_BEZ_DDS
+            SELECT ROUND(COST, 2) SUMA_NA_POKUPKITE, ROUND(COST_NET, 2) SUMA_NA_POKUPKITE_BEZ_DDS,
+                   GROSS + BONUS SUMA_PRODAVBI_BRUTO, ROUND(GROSS_NET + BONUS / 1.2E0, 2) SUMA_PRODAVBI_BRUTO_BEZ_DDS,
+                   TOTAL + BONUS SUMA_OT_PRODAVBITE, ROUND(TOTAL_NET + BONUS / 1.2E0, 2) SUMA_OT_PRODAVBITE_BEZ_DDS
             FROM (SELECT COALESCE(COST, 0) COST, COALESCE(COST_NET, 0) COST_NET, COALESCE(GROSS, 0) GROSS,
                          COALESCE(GROSS_NET, 0) GROSS_NET, COALESCE(TOTAL, 0) TOTAL, COALESCE(TOTAL_NET, 0) TOTAL_NET
                   FROM )" +
