@@ -5,6 +5,7 @@
 #include "Src/report-catalogue/fund/FundReports.h"
 #include "Src/reports/PersonContext.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/choosing/LookupField.h"
 
 namespace {
 
@@ -25,6 +26,21 @@ struct TDocPatientParamDialog : TRptCommonParamDialog {
     {
         if (const auto* Named = dynamic_cast<const TPersonReportContext*>(Context))
             (Person == riDoctor ? DoctorID : CustomerID) = Named->ID;
+    }
+
+    // Who leaves the list without a choice begins anew.
+    void InitForm() override
+    {
+        TRptCommonParamDialog::InitForm();
+        const TForm& Form = *GetForm();
+        auto* Code = Form.findChild<QWidget*>(Person == riDoctor ? "edDoctor" : "edCustomer");
+        auto* Field = static_cast<TLookupField*>(Code->parentWidget());
+        Field->Pick = [Field, Pick = Field->Pick](int Current) {
+            const TLookupField::TFound Picked = Pick(Current);
+            if (!Picked)
+                Field->Show({});
+            return Picked;
+        };
     }
 };
 

@@ -100,11 +100,12 @@ public:
 
 class TCustomerInput : public TRecordInput {
 public:
-    TCustomerInput(const QString& Label, bool IsRequired)
-        : TRecordInput(Label, NewCodeField("edCustomer", IsRequired ? "" : "Всички"), LoadReportCustomer)
+    TCustomerInput(bool IsPatient, bool IsRequired)
+        : TRecordInput(IsPatient ? "Пациент:" : "Клиент:",
+                       NewCodeField("edCustomer", IsRequired ? "" : "Всички"), LoadReportCustomer)
     {
         FField->Find = FindCustomerByText;
-        FField->Pick = LookupCustomer;
+        FField->Pick = [IsPatient](int Current) { return LookupCustomer(Current, IsPatient); };
     }
 
     void Begin(const TReportChoices& Preset) override { Show(Preset.CustomerID); }
@@ -392,7 +393,7 @@ TNewInput NewLookupInput(TReportInput Type, const TRptCommonParamDialog& Dialog)
         return std::make_unique<TCodeRangeInput>();
     case riCustomer:
     case riPatient:
-        return std::make_unique<TCustomerInput>(Type == riPatient ? "Пациент:" : "Клиент:", IsRequired);
+        return std::make_unique<TCustomerInput>(Type == riPatient, IsRequired);
     case riDoctor:
         return std::make_unique<TDoctorInput>();
     case riInvProtocols:

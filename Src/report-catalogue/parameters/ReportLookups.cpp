@@ -71,9 +71,9 @@ TFound FindCustomerByText(const QString& Typed)
     return IsFound ? LoadReportCustomer(Customer.ID()) : TFound();
 }
 
-TFound LookupCustomer(int CurrentID)
+TFound LookupCustomer(int CurrentID, bool ExcludeDefault)
 {
-    return SelectClient(CurrentID) ? LoadReportCustomer(CurrentID) : TFound();
+    return SelectClient(CurrentID, ExcludeDefault) ? LoadReportCustomer(CurrentID) : TFound();
 }
 
 TFound LoadReportDoctor(int ID)

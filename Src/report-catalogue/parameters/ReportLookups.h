@@ -19,7 +19,7 @@ struct TReportArticles {
 
 TLookupField::TFound LoadReportCustomer(int ID);
 TLookupField::TFound FindCustomerByText(const QString& Typed); // as at the counter, or by booklet
-TLookupField::TFound LookupCustomer(int CurrentID);
+TLookupField::TFound LookupCustomer(int CurrentID, bool ExcludeDefault);
 
 TLookupField::TFound LoadReportDoctor(int ID);
 TLookupField::TFound FindReportDoctor(const QString& Typed); // by UIN, number or name

@@ -1,6 +1,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/e-prescriptions/insurance/InsuranceStatus.h"
+#include "Src/reports/PersonContext.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Peers/gateway/OtherServices.h"
 #include "Tests/Src/report-catalogue/Printed.h"
@@ -132,4 +133,30 @@ TEST_F(FundProducts, TheInsuranceStatusGathersTheMissedMonthsByYear)
     Gateway.Fault = TSimulatedGateway::EFault::None;
     EXPECT_THAT(Printed(InsuranceStatusReport, &Question),
                 testing::AllOf(HasSubstr("непрекъснати"), Not(HasSubstr("Месеци"))));
+}
+
+TEST_F(FundProducts, DispensedMedicinesAreAskedForTheGivenDoctorAndOtherwiseForTheLastOne)
+{
+    const auto Shown = [&](QObject* Context, const std::function<void(TForm&, TDVEdit&)>& Work) {
+        QString Doctor;
+        Answers.Do([&](TForm& Form) {
+            auto& Edit = *Find<TDVEdit>(Form, "edDoctor");
+            Doctor = Edit.text();
+            Work(Form, Edit);
+            Find<TAction>(Form, "acConfirm")->Execute();
+        });
+        Printed("Отпуснати лекарства от лекар - НЗОК", Context);
+        return Doctor;
+    };
+    TPersonReportContext Second(2);
+    Shown(nullptr, [](TForm&, TDVEdit& Edit) { Edit.OnValueChanged({}, "1"); });
+    EXPECT_EQ(Shown(&Second,
+                    [&](TForm& Form, TDVEdit& Edit) {
+                        Answers.CloseWith(mrCancel);
+                        Find<TAction>(Form, "acLookup")->Execute();
+                        EXPECT_EQ(Edit.text(), ""); // nobody was chosen
+                        Edit.OnValueChanged({}, "3");
+                    }),
+              "2");
+    EXPECT_EQ(Shown(nullptr, [](TForm&, TDVEdit&) {}), "3");
 }
