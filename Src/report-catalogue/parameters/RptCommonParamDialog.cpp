@@ -7,7 +7,6 @@
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
 #include "Src/shared-ui/choosing/LookupField.h"
 
-#include <QDateTimeEdit>
 #include <QLabel>
 #include <QRegularExpression>
 #include <QScrollBar>
@@ -307,10 +306,10 @@ void TRptCommonParamDialog::CheckForm()
             Refusal = "Кодът на първото лекарство е след кода на последното!";
         if (Refusal.isEmpty())
             continue;
-        if (Input.Main)
-            Input.Main->setFocus();
-        if (auto* Date = qobject_cast<QDateTimeEdit*>(Input.Main))
-            Date->setCurrentSectionIndex(0); // where it is typed anew
+        if (QWidget* Left = GetForm()->focusWidget(); Left && Input.Main) {
+            Left->clearFocus(); // or it would not be entered anew, with all selected
+            Input.Main->setFocus(Qt::TabFocusReason);
+        }
         throw EError(Refusal);
     }
 }

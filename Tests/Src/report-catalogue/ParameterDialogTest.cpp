@@ -265,7 +265,9 @@ TEST_F(ReportDialog, InputsFollowEachOtherAndARangeOfCodesRunsForward)
         Find<QCheckBox>(Form, "chbxUseFixedBonusAmountNZOK")->click();
         Type(Form, "edStartArticle", Codes[1].toString());
         Type(Form, "edEndArticle", Codes[0].toString());
+        Find<QWidget>(Form, "edStartArticle")->setFocus();
         ExpectRefused(Form, "след кода");
+        EXPECT_EQ(Find<TDVEdit>(Form, "edStartArticle")->selectedText(), Codes[1].toString()); // typed anew
         Type(Form, "edEndArticle", "");
     }));
     EXPECT_TRUE(Dialog.ShowRepeatablePromotions && !Dialog.ShowNormalPromotions);
