@@ -240,7 +240,7 @@ void TDVObjectDateTimePicker::Leaving()
 void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
 {
     const QChar Typed = Event->text().isEmpty() ? QChar() : Event->text()[0];
-    const bool IsBetween = Typed.isPunct() || Typed.isSpace(), IsErasing = Event->key() == Qt::Key_Backspace;
+    const bool IsBetween = Typed.isPunct() || Typed == ' ', IsErasing = Event->key() == Qt::Key_Backspace;
     const bool IsDate = displayFormat().startsWith("dd.MM.yyyy");
     // A click leaves nothing selected, and a full part takes no digit.
     if (Typed.isDigit() && FTyped.IsEmpty() && !lineEdit()->hasSelectedText() &&

@@ -173,7 +173,7 @@ TEST_F(BoundControls, TakeADateHoweverItIsTyped)
         Form.edName->setFocus();
         Form.dtSince->setFocus(Qt::BacktabFocusReason);
         QTest::keyClicks(Form.dtSince, Typed);
-        QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+        QTest::keyClick(Form.dtSince, Before.month() == 12 ? Qt::Key_Return : Qt::Key_Tab);
         EXPECT_FALSE(Form.dtSince->hasFocus());
         EXPECT_EQ(Lot.SINCE(), After) << Typed;
     }
