@@ -91,6 +91,15 @@ protected:
         return Words.join(' ').toStdString();
     }
 
+    // Adds a column of that report up by articles, and takes it off what they have in Sums.
+    static void TakeOff(QMap<int, double>& Sums, const QString& Name, const QString& Column)
+    {
+        const auto Data = TReportController(nullptr).CreateReportDataModule(Name, Name);
+        TDataSet& Rows = *Data->Report.MainDataSet();
+        for (Rows.Open(); !Rows.IsEof(); Rows.Next())
+            Sums[Rows["ARTICLE_ID"].AsInteger()] -= Rows[Column].AsFloat();
+    }
+
     const QDate Today = N18Date();
     TSettingsFolder Remembered; // the choices of no other test
 };
@@ -156,6 +165,36 @@ TEST_F(StockReports, AgreeWithEachOtherAndWithTheLots)
                 HasSubstr("Общо: 7 70,00"));
     EXPECT_THAT(Report("Статистика на инвентаризациите", {{"HideIzpIBrakStoki", true}}),
                 AllOf(HasSubstr("-0,3 -3,60 -4,50"), Not(HasSubstr("Бракуване"))));
+}
+
+TEST_F(StockReports, EachArticleClosesAtItsLotsOnAnyDay)
+{
+    const int Note = Move(1, Receive(Tablets, 50, dkConsignment), 0);
+    Change("UPDATE INV_COR SET DOCUMENT_DATE = :ON_DAY WHERE ID = :ID",
+           {{"ON_DAY", Today.addDays(-40)}, {"ID", Note}});
+    Change(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE)
+              SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :ID, ID, -BUY_PRICE / 4 FROM DELIVERY_ITEM WHERE MOD(ID, 2) = 0)",
+           {{"ID", Note}});
+    InstallReports();
+    RegisterReportCatalogue();
+    for (const int DaysAgo : {0, 30, 50, 120})
+        for (const auto& [Closing, OfLots] : {std::pair("KRAJNO_SALDO_KOL", "PACKS"),
+                                              {"KRAJNO_SALDO_SUMA_BEZ_DDS", "SUMA_POKUPNI_CENI_BEZ_DDS"}}) {
+            const QDate Day = Today.addDays(-DaysAgo);
+            QMap<int, double> Sums;
+            Choose(Answers, {{"dpStartDate", Day.addDays(-25)}, {"dpEndDate", Day}});
+            TakeOff(Sums, "Оборотна ведомост", Closing);
+            for (double& Sum : Sums)
+                Sum = -Sum;
+            EXPECT_GT(Sums.size(), 100);
+            Choose(Answers, {{"ToDate", Day}});
+            if (DaysAgo)
+                Answers.Click("Yes");
+            TakeOff(Sums, "Стокова наличност", OfLots);
+            for (const auto& [ArticleID, Difference] : Sums.asKeyValueRange())
+                EXPECT_NEAR(Difference, 0, 1e-4)
+                    << Closing << " of " << ArticleID << ' ' << DaysAgo << " days ago";
+        }
 }
 
 TEST_F(StockReports, AreOfOneMomentWhileTheTillsGoOn)
