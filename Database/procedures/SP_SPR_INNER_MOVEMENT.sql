@@ -1,5 +1,5 @@
--- The documents of the internal turnover between two moments, at buy prices: deliveries from the pharmacy's own firm
--- (DOC_TYPE 1) and protocols (2). A supplier or customer 0 is any.
+-- The documents of the internal turnover between two moments, at buy prices: deliveries from the pharmacy's own firm or from
+-- another of its stores (DOC_TYPE 1), and protocols (2). A supplier or customer 0 is any.
 
 SET TERM ^;
 
@@ -25,7 +25,9 @@ BEGIN
         LEFT JOIN INV_COR C ON C.ID = IIF(M.SOURCE = 3, M.DOC_ID, NULL)
         LEFT JOIN DELIVERY_ITEM L ON L.ID = M.LOT_ID
         LEFT JOIN MEASURE U ON U.ARTICLE_ID = M.ARTICLE_ID AND U.IS_ATOMIC = 'T'
-        WHERE IIF(M.SOURCE = 1, S.BULSTAT = (SELECT NULLIF(MAX(BULSTAT), '') FROM COMPANY_DATA) AND :ASUPPLIER_ID IN (0, S.ID),
+        WHERE IIF(M.SOURCE = 1,
+                  (S.BULSTAT = (SELECT NULLIF(MAX(BULSTAT), '') FROM COMPANY_DATA)
+                   OR EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = D.ID)) AND :ASUPPLIER_ID IN (0, S.ID),
                   :ACUSTOMER_ID IN (0, C.CUSTOMER_ID))
         GROUP BY M.SOURCE, M.DOC_ID
         INTO DOC_TYPE, DOCUMENT_NO, DOCUMENT_DATE, SUPPLIER_ID, CUSTOMER_ID, DELIVERY_TYPE_ID, AMOUNT

@@ -24,13 +24,13 @@ BEGIN
         INTO ARTICLE_ID, ARTICLE_CYR_NAME, ARTICLE_IS_SALABLE, FACTOR
     DO
         FOR SELECT SUM(IIF(H = 0, Q, 0)) / :FACTOR, SUM(IIF(H = 1, Q, 0)) / :FACTOR, SUM(IIF(H IN (2, 3), -Q, 0)) / :FACTOR,
-                   SUM(IIF(H IN (4, 13), Q, 0)) / :FACTOR, SUM(IIF(H IN (5, 10, 12, 14), -Q, 0)) / :FACTOR,
+                   SUM(IIF(H IN (4, 11, 13), Q, 0)) / :FACTOR, SUM(IIF(H IN (5, 10, 12, 14), -Q, 0)) / :FACTOR,
                    SUM(IIF(H = 6, Q, 0)) / :FACTOR, SUM(IIF(H = 7, -Q, 0)) / :FACTOR, SUM(IIF(H = 8, -Q, 0)) / :FACTOR,
                    SUM(IIF(H = 9, -Q, 0)) / :FACTOR, SUM(Q) / :FACTOR
             FROM (SELECT 0 H, NACHALNO_SALDO Q
                   FROM SP_SPR_KARTON_STOKA_NACH_SALDO(:ARTICLE_ID, :START_DATE, :FIRST_STORE, :LAST_STORE)
                   UNION ALL
-                  SELECT IIF(SOURCE = 1 AND EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = DOC_ID), 4, HEADING), QUANTITY
+                  SELECT HEADING, QUANTITY
                   FROM TURNOVER_MOVE
                   WHERE ARTICLE_ID = :ARTICLE_ID  -- from the article, not from the period's sales
                     AND MOVED_AT + 0 >= :START_DATE AND MOVED_AT + 0 < :END_DATE + 1

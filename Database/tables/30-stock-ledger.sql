@@ -37,11 +37,12 @@ LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID;
 
 -- The movements, each with the HEADING under which a turnover counts it:
 --
---   1 bought              4, 5  corrections in, out    8 written off       12 issued with a protocol
---   2 sold, 3 credited    6, 7  inventories in, out    9 samples           13, 14  its corrections in, out
---                                                     10 to the consignor
+--   1 bought              4, 5  corrections in, out    8 written off       11 came from another store of the pharmacy
+--   2 sold, 3 credited    6, 7  inventories in, out    9 samples           12 issued with a protocol
+--                                                     10 to the consignor  13, 14  its corrections in, out
 CREATE VIEW TURNOVER_MOVE AS
-SELECT M.*, CASE WHEN SOURCE IN (1, 2) THEN SOURCE
+SELECT M.*, CASE WHEN SOURCE = 1 THEN IIF(EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = DOC_ID), 11, 1)
+                 WHEN SOURCE = 2 THEN 2
                  WHEN SOURCE = 4 THEN 3
                  WHEN DOC_TYPE_ID IN (2, 12, 13, 14, 17, 18) THEN IIF(QUANTITY > 0, 6, 7)
                  WHEN DOC_TYPE_ID IN (3, 7) THEN 8

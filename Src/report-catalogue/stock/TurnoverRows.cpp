@@ -215,7 +215,9 @@ private:
     int ShownUnder(int Heading, const TLot& Lot) const
     {
         if (!FChoice.WithInternal)
-            return Heading == thInternalIn ? thCorrectedIn : Heading >= thIssued ? thCorrectedOut : Heading;
+            return Heading == thBoughtInternally || Heading == thInternalIn ? thCorrectedIn
+                   : Heading >= thIssued                                    ? thCorrectedOut
+                                                                            : Heading;
         if (!Lot.Delivery->IsInternal)
             return Heading;
         return Heading == thBought         ? thBoughtInternally

@@ -272,12 +272,15 @@ TEST_F(StockReports, PutEachMovementUnderItsHeadingAndCloseAtTheCorrectedPrice)
     EXPECT_EQ(Sheet(Kinds, {{"SaleIsTicketPrinted", No}}), "20 0 0");
     EXPECT_EQ(Sheet(Kinds, {{"SaleIsTicketPrinted", Yes}}, " - допълнителни данни"), "0 2 27");
 
+    ComeFromAnotherStore(Receive(Tablets, 30, dkConsignment));
+    EXPECT_EQ(Sheet("ZAKUPENO_KOLICHESTWO KOL_KOREKCIONNI_DEBIT"), "0 3.3");
+    EXPECT_EQ(Sheet("ZAKUPENO_KOLICHESTWO KOL_WYTRE6NO_ZAPRIHODQWANE", {}, Internal), "0 3");
     Change("UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = :ID",
            {{"ID", Multiplying}});
     Receive(Tablets, 50, dkConsignment);
     EXPECT_EQ(Sheet("ZAKUPENO_KOLICHESTWO SUMA_KOREKCIONNI_KREDIT"), "5 52");
     EXPECT_EQ(Sheet("ZAKUPENO_KOLICHESTWO KOL_WYTRE6NO_ZAPRIHODQWANE SUMA_WYTR_KOREK_KREDIT", {}, Internal),
-              "0 5 40");
+              "0 8 40");
 }
 
 TEST_F(StockReports, APastDayHasItsOwnLotsAndPrices)
@@ -371,10 +374,12 @@ TEST_F(StockReports, PointAtWhatNeedsAttention)
 
 TEST_F(StockReports, ListPricesDenialsAndTheInternalTurnover)
 {
+    const QString Internal = "Справка вътрешен оборот";
+    ComeFromAnotherStore(Receive(Tablets, 20));
+    EXPECT_THAT(Report(Internal, {{"dpStartDate", Today}}), HasSubstr("Общо: 24,00 0,00"));
     Change("UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = :ID",
            {{"ID", Multiplying}});
     Move(10, Receive(Tablets, 50), -20);
-    const QString Internal = "Справка вътрешен оборот";
     EXPECT_THAT(Report(Internal, {{"dpStartDate", Today}}), HasSubstr(" 60,00 0,00"));
     EXPECT_THAT(Report(Internal, {{"dpStartDate", Today}, {"DocumentType", 2}}), HasSubstr("Общо: 0,00 "));
 
