@@ -56,7 +56,7 @@ BEGIN
             INTO ARTICLE_ID, ARTICLE_NAME, MEASURE_NAME, NACHALNO_SALDO;
 
         SELECT DECODE(:DOCUMENT_TYPE_INFO_ID, 0, 'Начално салдо',
-                      1, IIF(EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = D.ID), 'От друг склад', 'Доставка'),
+                      1, IIF(EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = D.ID), 'Трансфер', 'Доставка'),
                       4, 'Продажба', 5, 'Рецепта по НЗОК', 6, 'Кредитно известие', T.NAME),
                COALESCE(D.DOCUMENT_NO, I.DOCUMENT_NO, N.DOCUMENT_NO, S.DOCUMENT_NO),
                COALESCE(D.USER_ID, I.USER_ID, N.USER_ID, S.USER_ID), COALESCE(D.INVOICE_NO, I.INVOICE_NO),

@@ -130,6 +130,7 @@ TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBe
            {{"ID", Delivery.ID()}});
     EXPECT_EQ(Totals("Дневник на покупките", {{"ShowInnerMovements", false}}), "nothing")
         << "it came from another store";
+    EXPECT_THAT(Report("Дневник на покупките", {{"ShowInnerMovements", true}}), HasSubstr("Трансфер"));
 }
 
 TEST_F(PurchaseReports, TheDebtIsWhatWasOpenOnItsDay)
