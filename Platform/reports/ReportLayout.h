@@ -12,7 +12,7 @@
 //         NAME        "Рафт" 40
 //         DESCRIPTION "Описание"
 //
-// It gets a page number, the day of printing and the title on every page. A document places its parts itself,
+// It gets a page number, the day of printing and the titles on every page. A document places its parts itself,
 // says what stands at the top and the bottom of each page, and may set the paper:
 //
 //     paper A5 landscape margins 8 10

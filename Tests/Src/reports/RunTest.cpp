@@ -1,7 +1,10 @@
+#include "Platform/reports/ReportFiles.h"
 #include "Platform/values/CodePages.h"
 #include "Src/reports/NomenclatureReport.h"
+#include "Tests/Folders.h"
 #include "Tests/Src/reports/Catalogue.h"
 
+#include <QDir>
 #include <QProcess>
 #include <QRegularExpression>
 #include <QTemporaryDir>
@@ -156,6 +159,7 @@ TEST_F(Reports, TheDefaultLayoutsFitTheirLists)
         {"Списък на видимите разходи", TList::Expenses,
          "SELECT E.*, ET.NAME FROM EXPENSE E INNER JOIN EXPENSE_TYPE ET ON ET.ID = E.EXPENSE_TYPE_ID"},
     };
+    QDir().mkpath(BuildPath("printed"));
     for (const auto& [Name, Kind, Sql] : Cases) {
         const auto Rows = CreateQuery(Sql);
         TList List(Kind, Rows.get());
@@ -163,6 +167,7 @@ TEST_F(Reports, TheDefaultLayoutsFitTheirLists)
             TReportPages& Pages = *Find<TPageView>(Preview, "pvPages")->Pages();
             EXPECT_GT(Pages.Count(), 0);
             EXPECT_EQ(Pages.Missing().join(", ").toStdString(), "") << Name;
+            SavePdf(Pages, BuildPath("printed") + '/' + Name + ".pdf"); // to be looked at
         });
         PreviewReport(Name, &List);
     }
