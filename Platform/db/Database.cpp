@@ -38,6 +38,21 @@ Fb::TParameterBlock OptionsFor(const QString& User)
 
 } // namespace
 
+void TServerCall::checkException(TServerCall* Call)
+try {
+    TStatus::checkException(Call);
+} catch (const EDatabaseError& Refusal) {
+    if (!Refusal.IsConnectionLost())
+        try {
+            TStatus Status;
+            Call->FConnection.ping(&Status);
+        } catch (const EDatabaseError& Cause) {
+            if (Cause.IsConnectionLost())
+                throw;
+        }
+    throw;
+}
+
 TDatabase::TDatabase(QObject* Owner) : QObject(Owner), FHandle(std::make_unique<THandle>()) {}
 
 TDatabase::~TDatabase()
@@ -118,8 +133,7 @@ bool TDatabase::IsConnected() const
 
 void TDatabase::Ping()
 {
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(FHandle->Calls);
+    TServerCall Status = FHandle->Call();
     FHandle->Attachment->ping(&Status);
 }
 
@@ -196,8 +210,7 @@ void TTransaction::Start()
                                   static_cast<char>(FWait == EWait::Wait ? isc_tpb_wait : isc_tpb_nowait)};
     if (FWait == EWait::Wait)
         Options.Add(isc_tpb_lock_timeout, Fb::Seconds(FDatabase.PatienceSeconds));
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
+    TServerCall Status = FDatabase.FHandle->Call();
     FHandle->Transaction.reset(
         FDatabase.FHandle->Attachment->startTransaction(&Status, Options.Size(), Options.Data()));
 }
@@ -211,8 +224,7 @@ void TTransaction::Commit()
 {
     if (!IsActive())
         return;
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
+    TServerCall Status = FDatabase.FHandle->Call();
     FHandle->Transaction->commit(&Status);
     (void)FHandle->Transaction.release(); // the commit gave the reference back
 }
@@ -221,8 +233,7 @@ void TTransaction::Rollback()
 {
     if (!IsActive())
         return;
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
+    TServerCall Status = FDatabase.FHandle->Call();
     FHandle->Transaction->rollback(&Status);
     (void)FHandle->Transaction.release();
 }
@@ -259,8 +270,7 @@ QByteArray TTransaction::ReadBlob(quint64 Id)
     Start();
     ISC_QUAD Quad;
     memcpy(&Quad, &Id, sizeof Quad);
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
+    TServerCall Status = FDatabase.FHandle->Call();
     Fb::TRef<Fb::IBlob> Blob(
         FDatabase.FHandle->Attachment->openBlob(&Status, FHandle->Transaction.get(), &Quad, 0, nullptr));
     QByteArray Result;
@@ -281,8 +291,7 @@ quint64 TTransaction::WriteBlob(QByteArrayView Bytes)
 {
     Start();
     ISC_QUAD Quad{};
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
+    TServerCall Status = FDatabase.FHandle->Call();
     Fb::TRef<Fb::IBlob> Blob(
         FDatabase.FHandle->Attachment->createBlob(&Status, FHandle->Transaction.get(), &Quad, 0, nullptr));
     constexpr qsizetype Largest = 32768;

@@ -103,8 +103,7 @@ void TDatabaseEvents::StopListening()
 void TDatabaseEvents::Wait()
 {
     FListener->Request.reset(); // over the network, a new request takes the place of the answered one
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(FDatabase.FHandle->Calls);
+    TServerCall Status = FDatabase.FHandle->Call();
     FListener->Request.reset(FDatabase.FHandle->Attachment->queEvents(
         &Status, FListener.get(), static_cast<unsigned>(FRequest.size()),
         reinterpret_cast<const unsigned char*>(FRequest.constData())));

@@ -1,6 +1,5 @@
 #include "Platform/db/Statement.h"
 
-#include "Platform/db/DatabaseError.h"
 #include "Platform/db/Handles.h"
 #include "Platform/db/Parameters.h"
 #include "Platform/values/CodePages.h"
@@ -31,15 +30,6 @@ static TColumns ColumnsOf(Fb::IMessageMetadata& Output)
     return Columns;
 }
 
-// Where the server dies while rows are on their way, the library may blame the order of the calls. The
-// connection knows better.
-[[noreturn]] static void RaiseTrueCause(const EDatabaseError& Error, TDatabase& Database)
-{
-    if (Error.Code() == isc_req_sync)
-        Database.Ping();
-    throw Error;
-}
-
 TStatement::TStatement(TTransaction& Transaction, const QString& Sql) : FTransaction(Transaction)
 {
     Transaction.Acting().Start();
@@ -68,8 +58,7 @@ void TStatement::Prepare(const QString& Sql)
     auto& Connection = *FTransaction.Database().FHandle;
     FPrepared = std::make_unique<TPreparedStatement>(Sql);
     const QByteArray Text = ToWin1251(FPrepared->Parsed.Sql);
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(Connection.Calls);
+    TServerCall Status = Connection.Call();
     FPrepared->Statement.reset(Connection.Attachment->prepare(
         &Status, FTransaction.Acting().FHandle->Transaction.get(), static_cast<unsigned>(Text.size()),
         Text.constData(), SQL_DIALECT_V6, Fb::IStatement::PREPARE_PREFETCH_METADATA));
@@ -122,15 +111,14 @@ void TStatement::Bind(int Position, const QVariant& Value)
 }
 
 void TStatement::Execute()
-try {
+{
     CloseCursor();
     TTransaction& Acting = FTransaction.Acting();
     Acting.Start();
     FRanInStandIn = &Acting != &FTransaction;
-    Fb::TStatus Status;
     TParameters Parameters(Acting, *FPrepared->Input, FValues);
     Fb::ITransaction* Transaction = Acting.FHandle->Transaction.get();
-    const TServerCalls::TCall Waiting(FTransaction.Database().FHandle->Calls);
+    TServerCall Status = FTransaction.Database().FHandle->Call();
     if (FPrepared->HasCursor) {
         FPrepared->Cursor.reset(FPrepared->Statement->openCursor(
             &Status, Transaction, Parameters.Metadata(), Parameters.Data(), FPrepared->Output.get(), 0));
@@ -139,22 +127,17 @@ try {
     FPrepared->Statement->execute(&Status, Transaction, Parameters.Metadata(), Parameters.Data(),
                                   FPrepared->Output.get(), FRow.get());
     FSingleRowWaits = ReturnsRows();
-} catch (const EDatabaseError& Error) {
-    RaiseTrueCause(Error, FTransaction.Database());
 }
 
 bool TStatement::Fetch()
-try {
+{
     if (!FPrepared->Cursor)
         return std::exchange(FSingleRowWaits, false);
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(FTransaction.Database().FHandle->Calls);
+    TServerCall Status = FTransaction.Database().FHandle->Call();
     if (FPrepared->Cursor->fetchNext(&Status, FRow.get()) == Fb::IStatus::RESULT_OK)
         return true;
     CloseCursor();
     return false;
-} catch (const EDatabaseError& Error) {
-    RaiseTrueCause(Error, FTransaction.Database());
 }
 
 void TStatement::CloseCursor()
@@ -170,8 +153,7 @@ void TStatement::CloseCursor()
 
 qint64 TStatement::AffectedRows() const
 {
-    Fb::TStatus Status;
-    const TServerCalls::TCall Waiting(FTransaction.Database().FHandle->Calls);
+    TServerCall Status = FTransaction.Database().FHandle->Call();
     return static_cast<qint64>(FPrepared->Statement->getAffectedRecords(&Status));
 }
 

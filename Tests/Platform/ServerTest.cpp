@@ -68,8 +68,11 @@ TEST_F(DatabaseServer, RefusesAWrongPasswordAndMayGoAway)
                         false));
     TTransaction Transaction(First);
     Execute(Transaction, "UPDATE ARTICLE_GROUP SET NAME = 'x' WHERE ID = 1");
-    Server->Kill();
-    const std::pair Lost(QString("Връзката със сървъра на базата данни прекъсна."), true);
+    const char DoubleKey[] = "INSERT INTO ARTICLE_GROUP (ID, NAME) VALUES (1, 'y')";
+    EXPECT_FALSE(Failure([&] { Execute(Transaction, DoubleKey); }).second);
+    Server->Kill(); // the library would repeat that refusal now
+    const std::pair Lost(
+        QString("Връзката със сървъра на базата данни прекъсна. Стартирайте програмата отново."), true);
     EXPECT_EQ(Failure([&] { Transaction.Commit(); }), Lost);
     EXPECT_EQ(Failure([&] { Execute(Transaction, "DELETE FROM DUMMY"); }), Lost);
 }
