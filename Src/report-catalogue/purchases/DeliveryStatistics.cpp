@@ -22,7 +22,7 @@ struct TStatistikaNaDostawkiteParamDialog : TDateSupplierParamDialog {
     QString Purchases() const
     {
         return " FROM SP_SPR_DNEVNIK_NA_POKUPKITE(:START_DATE, :END_DATE) SP" + Where() +
-               " AND IS_SALE_PRICE_COR_PROTOCOL = 'F'";
+               " AND IS_SALE_PRICE_COR_PROTOCOL = 'F' AND NOT IS_TRANSFER";
     }
 };
 
@@ -128,7 +128,7 @@ class TStatistikaNaDostawkitePoPoziciiReportData
                          SUM(TOTAL_BUY_PRICE / BOUGHT_WITH_VAT) TOTAL_BUY_PRICE_NO_VAT,
                          SUM(TOTAL_SALE_PRICE) TOTAL_SALE_PRICE, SUM(TOTAL_SALE_PRICE / SOLD_WITH_VAT) TOTAL_SALE_PRICE_NO_VAT
                   FROM SP_SPR_STAT_NA_DOST_PO_POZICII(:START_DATE, :END_DATE)
-                  WHERE TRUE %2
+                  WHERE NOT IS_TRANSFER %2
                   GROUP BY 1, 2, 3) SP
             LEFT JOIN ARTICLE A ON A.ID = SP.ARTICLE_ID
             LEFT JOIN ARTICLE_NZOK Z ON Z.ID = A.ID

@@ -128,8 +128,9 @@ TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBe
     EXPECT_THAT(Totals("Дневник на покупките", {{"ShowInnerMovements", false}}), HasSubstr(" 48,00 "));
     Change("INSERT INTO STORE_TRANSFER (ID, DEST_DOC_ID) VALUES (NEXT VALUE FOR STORE_TRANSFER_ID, :ID)",
            {{"ID", Delivery.ID()}});
-    EXPECT_EQ(Totals("Дневник на покупките", {{"ShowInnerMovements", false}}), "nothing")
-        << "it came from another store";
+    for (const char* Name : {"Дневник на покупките", "Статистика на доставките",
+                             "Справка за рентабилност по доставчици", "Статистика на доставките по позиции"})
+        EXPECT_EQ(Totals(Name), "nothing") << "it came from another store";
     EXPECT_THAT(Report("Дневник на покупките", {{"ShowInnerMovements", true}}), HasSubstr("Трансфер"));
 }
 
