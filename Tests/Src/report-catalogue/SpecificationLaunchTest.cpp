@@ -38,7 +38,7 @@ struct SpecificationLaunch : TOpenPharmacyTest {
         InstallReports();
         if (!IsReportDataClassRegistered("Спецификация"))
             RegisterReportDataClassNoParams<TLaunchedReport>("Спецификация");
-        Script(R"(UPDATE REPORT SET DATACLASS = 'Спецификация'
+        Script(R"(UPDATE REPORT SET DATACLASS = 'Спецификация', TEMPLATE = 'rule'
                   WHERE REPORT_NAME STARTING 'Отчет по НЗОК' OR REPORT_NAME STARTING 'Коригираща спец';
                   DELETE FROM RZOK_COR_INVOICE;
                   DELETE FROM RZOK_INVOICE;)");
