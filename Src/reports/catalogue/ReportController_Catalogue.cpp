@@ -39,6 +39,7 @@ void TReportController::DesignReport(bool LoadTemplate, const QString& MenuCapti
         Data->Report.ReportName = ReportName;
     }
     Data->Report.DocumentName = MenuCaption;
+    Data->OpenQueries();
     TReportDesigner Designer(Data->Report, LoadTemplate ? StoredLayout(ReportName) : QString());
     Designer.OnSave = [&](const QString& Text) {
         ChangeDatabase({}, [&] {
