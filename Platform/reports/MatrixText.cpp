@@ -14,7 +14,7 @@ public:
         const int Room = static_cast<int>(std::floor(Place.width() / TReportFont::SignWidth + 0.01));
         const int Left = static_cast<int>(std::floor(Place.left() / TReportFont::SignWidth + 0.01));
         for (QString Line : Text.Text.split('\n')) {
-            Line.replace(PageCountMark, Count);
+            Line.replace(PageCountMark, Count).replace(QChar::Nbsp, ' '); // which many a printer doesn't know
             const int Rest = qMax(Room - static_cast<int>(Line.size()), 0);
             PutLine(Row++,
                     Left + (Text.Side & Qt::AlignRight     ? Rest

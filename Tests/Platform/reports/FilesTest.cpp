@@ -64,7 +64,7 @@ TEST_F(ReportFiles, AMatrixPrinterGetsLinesOfSigns)
     const qsizetype Title = Lines.indexOf(QRegularExpression(" +Име +Брой +Цена"));
     ASSERT_GT(Title, 0);
     EXPECT_TRUE(Lines[Title + 1].trimmed().startsWith("-----"));
-    EXPECT_TRUE(Lines[Title + 2].endsWith("1\u00A0000,50"));
+    EXPECT_TRUE(Lines[Title + 2].endsWith("1 000,50"));
     EXPECT_EQ(Lines[Title + 2].size(), Lines[Title].size()) << "numbers end below their title";
     EXPECT_EQ(MatrixText(*Pages).count("Стока "), 120);
     EXPECT_TRUE(Sheets.last().contains(QString("Стр. %1 от %1").arg(Sheets.size())));
