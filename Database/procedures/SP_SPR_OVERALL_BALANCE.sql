@@ -1,5 +1,5 @@
 -- The overall balance as lines of HTML: the stock before and after a period and what moved it in between, for both
--- stores, at the prices of its lots.
+-- stores, at the prices of its lots; the buy prices have all corrections of the suppliers until the end.
 
 SET TERM ^;
 
@@ -29,7 +29,8 @@ BEGIN
                        UNION ALL
                        SELECT ID, QUANTITY_LEFT, 0 FROM DELIVERY_ITEM WHERE QUANTITY_LEFT <> 0),
              WORTH AS (SELECT M.KIND, D.DEL_TYPE_ID = 2 IS_FUND,
-                              SUM(M.QUANTITY * 1e0 * L.BUY_PRICE / COALESCE(U.FACTOR, 1)) BOUGHT,
+                              SUM(M.QUANTITY * 1e0 / COALESCE(U.FACTOR, 1)
+                                  * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:TO_DATE, L.ID)))) BOUGHT,
                               SUM(M.QUANTITY * 1e0 * L.SALE_PRICE / COALESCE(U.FACTOR, 1)) SOLD
                        FROM MOVED M
                        LEFT JOIN DELIVERY_ITEM L ON L.ID = M.LOT_ID

@@ -226,9 +226,9 @@ TNewInput ChoiceOf(const QString& Name, const QString& Label, const TKeyItems& I
     return std::make_unique<TComboInput>(Name, Label, Items, Fields);
 }
 
-TNewInput StoreChoice(const QString& Name, int C::*Key)
+TNewInput StoreChoice(const QString& Name, int C::*Key, const QString& Label = "Тип:")
 {
-    return ChoiceOf(Name, "Тип:",
+    return ChoiceOf(Name, Label,
                  {{"Всички", C::BothStores},
                   {"Само за свободна продажба", C::FreeSaleOnly},
                   {"Само за здравна каса", C::NZOKOnly}},
@@ -275,7 +275,7 @@ TNewInput NewChoiceInput(TReportInput Type, const TOrderFields& SortFields)
     case riSaleOrDeliveryType:
         return StoreChoice("cbSaleOrDeliveryType", &C::SaleOrDeliveryType);
     case riDeliveryType:
-        return StoreChoice("cbDeliveryType", &C::DeliveryTypeKey);
+        return StoreChoice("cbDeliveryType", &C::DeliveryTypeKey, "Доставки:");
     case riSaleType:
         return StoreChoice("cbSaleType", &C::SaleTypeKey);
     case riStoreType:

@@ -13,6 +13,7 @@ TEST_F(OverallBalance, LeadsFromTheStockBeforeAMonthToThatAfterIt)
 {
     const QDateTime Earlier = QDateTime::currentDateTime().addMonths(-1); // so that goods have moved since
     const QScopedValueRollback Clock(ProgramClock, {[&] { return Earlier; }});
+    Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = 3");
     QList<double> Column; // the free store at the prices that it was bought for
     Answers.CloseWith(mrOk);
     Answers.Do([&](TForm& Report) {
@@ -27,7 +28,9 @@ TEST_F(OverallBalance, LeadsFromTheStockBeforeAMonthToThatAfterIt)
     EXPECT_NEAR(std::accumulate(Column.begin(), Column.end() - 1, 0.0), Column.last(), 0.03);
     const QDate NextMonth = Earlier.date().addDays(1 - Earlier.date().day()).addMonths(1);
     EXPECT_NEAR(Column.last(),
-                GetQueryValue(R"(SELECT SUM(M.QUANTITY * 1e0 * L.BUY_PRICE / U.FACTOR)
+                GetQueryValue(R"(SELECT SUM(M.QUANTITY * 1e0 / U.FACTOR
+                                            * (L.BUY_PRICE + (SELECT DELTA_PRICE
+                                                              FROM SP_SPR_ARTICLE_PRICE_COR(:MOMENT - 1, L.ID))))
                                  FROM STOCK_MOVE M
                                  LEFT JOIN DELIVERY_ITEM L ON L.ID = M.LOT_ID
                                  LEFT JOIN MEASURE U ON U.ARTICLE_ID = M.ARTICLE_ID AND U.IS_ATOMIC = 'T'
