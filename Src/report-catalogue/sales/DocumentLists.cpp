@@ -88,23 +88,30 @@ struct TInvoiceListDialog : TRptCommonParamDialog {
     }
 };
 
-// With the credit notes that have a number of the same series. As on the paper it is the tax that is rounded.
+// With the credit notes that have a number of the same series.
 class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvoiceListDialog> {
     void Prepare(const TInvoiceListDialog& P) override
     {
         const QString Invoiced =
             R"( AND IIF(SALE_COR_ID IS NULL, (SELECT INVOICE_NO FROM SALE WHERE ID = L.SALE_ID),
                                              (SELECT INVOICE_NO FROM SALE_COR WHERE ID = L.SALE_COR_ID)) > 0)";
+        // As on the paper: at one rate the tax is rounded, with several the base, from unrounded lines.
+        const QString TaxBase = R"(,
+            IIF(MIN(WITH_VAT) = MAX(WITH_VAT),
+                SUM(CLIENT) - ROUND(CAST(SUM(CLIENT) - SUM(CLIENT / WITH_VAT) AS NUMERIC(18,6)), 2),
+                ROUND(CAST(SUM(CASE WHEN GROSS = 0 THEN 0
+                                    WHEN PACKS = 0 THEN CLIENT
+                                    ELSE PACKS * PACK_PRICE - FUND - VETERAN
+                               END / WITH_VAT) AS NUMERIC(18,4)), 2)) TAX_BASE)";
         AddQuery("DBOpisNaFakturiKumProdajbiObobshteno",
                  R"(SELECT IIF(N.ID IS NULL, 'F', 'T') IS_CREDIT_NOTE, SP.SALE_DATE, SP.CLIENT,
-                           SP.CLIENT - ROUND(CAST(SP.CLIENT - SP.CLIENT_NET AS NUMERIC(18,6)), 2) CLIENT_NET,
-                           COALESCE(N.INVOICE_NO, S.INVOICE_NO) INVOICE_NO,
+                           SP.TAX_BASE CLIENT_NET, COALESCE(N.INVOICE_NO, S.INVOICE_NO) INVOICE_NO,
                            COALESCE(N.INVOICE_DATE, S.INVOICE_DATE) INVOICE_DATE, S.SALE_TYPE_ID,
                            S.DOCUMENT_NO SALE_DOCUMENT_NO, S.PAYMENT_DATE, T.NAME PAYMENT_TYPE_NAME,
                            COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME) CUSTOMER_NAME, I.BULSTAT
                     FROM )" +
                      SoldLines("SALE_DATE, SALE_ID, SALE_COR_ID",
-                               OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced, {}, false) +
+                               OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced, TaxBase, false) +
                      R"(
                     LEFT JOIN SALE S ON S.ID = SP.SALE_ID
                     LEFT JOIN SALE_COR N ON N.ID = SP.SALE_COR_ID

@@ -124,20 +124,28 @@ TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
 {
     QRandomGenerator Dice(11);
     std::vector<std::string> Printed;
-    for (int No = 1; No <= 30; ++No) {
-        const auto Sale = SaleOfTheDay();
-        const bool HasTwoRates = No % 4 == 0;
-        for (const int VAT : {20, HasTwoRates ? 9 : 20})
-            Sell(*Sale, Stocked(qPrintable(QString::number(Dice.bounded(1, 9999) / 100.0)), 1, VAT));
-        Sale->SetDiscountMethod(No % 2);
-        Sale->SetDiscount(No % 3 || HasTwoRates ? 0 : 7.5);
-        Sale->Save();
-        Change("UPDATE SALE SET INVOICE_NO = :NO, INVOICE_DATE = SALE_DATE WHERE ID = :ID",
-               {{"NO", No}, {"ID", Sale->ID()}});
-        const TInvoiceTotals Totals = InvoiceTotals(*Sale);
+    const auto Print = [&](const TInvoiceTotals& Totals) {
         Printed.push_back(Format(" %.2f %.2f %.2f ", {Totals.TaxBase.ToDouble(), Totals.VAT().ToDouble(),
                                                       Totals.Total.ToDouble()})
                               .toStdString());
+    };
+    for (int No = 1; No <= 32; ++No) {
+        const auto Sale = SaleOfTheDay();
+        Sale->SetDiscountMethod(No / 8 % 2);
+        for (const int VAT : {20, No & 1 ? 9 : 20, 20})
+            Sell(*Sale, Stocked(qPrintable(QString::number(Dice.bounded(1, 9999) / 100.0)), 7, VAT),
+                 No & 2 ? "0/3" : "1", No & 2 ? 5 : 0);
+        Sale->SetDiscount(No & 4 ? 7.5 : 0);
+        Sale->Save();
+        Print(InvoiceTotals(*Sale));
+        Credit(*Sale, Day, [&](auto& Note) {
+            for (int At = No & 2 ? 0 : 1; At < Note.Items.Count(); ++At)
+                Note.Items[At].SetDeltaQuantity(-Note.Items[At].QuantityBefore);
+            Print(Note.Totals());
+        });
+        for (const char* Invoiced : {"UPDATE SALE SET INVOICE_NO = 1 WHERE ID = :ID",
+                                     "UPDATE SALE_COR SET INVOICE_NO = 1 WHERE SALE_ID = :ID"})
+            Change(Invoiced, {{"ID", Sale->ID()}});
     }
     const std::string List = Report("Опис на фактури към продажби");
     for (const std::string& Totals : Printed)
