@@ -4,6 +4,8 @@
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/db/DatabaseError.h"
 #include "Platform/files/Files.h"
+#include "Platform/reports/LayoutLine.h"
+#include "Platform/reports/ReportLayout.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -71,6 +73,19 @@ TTransferredReport ReadReportFile(const QString& FileName)
     }
 }
 
+// Not so the layouts of other programs, whose files look the same from outside.
+bool CanPrint(const QByteArray& Template)
+{
+    if (Template.isEmpty() || Template.contains('\0'))
+        return false;
+    try {
+        TReportLayout::Read(QString::fromUtf8(Template));
+        return true;
+    } catch (const ELayoutError&) {
+        return false;
+    }
+}
+
 void StoreReport(const TTransferredReport& Report, bool IsFromFile)
 {
     constexpr int ReportsRight = 2420;
@@ -82,6 +97,10 @@ void StoreReport(const TTransferredReport& Report, bool IsFromFile)
     QVariant ID = GetQueryValue(AnyCase ? "SELECT ID FROM REPORT WHERE UPPER(REPORT_NAME) = :NAME"
                                         : "SELECT ID FROM REPORT WHERE REPORT_NAME = :NAME",
                                 {{"NAME", AnyCase ? Report.ReportName.toUpper() : Report.ReportName}});
+    const QVariant Present = GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE ID = :ID", {{"ID", ID}});
+    if (CanPrint(Present.toByteArray()) && !CanPrint(Report.Template))
+        throw EError("Бланката на „" + Report.ReportName +
+                     "“ в този файл е за друга програма. Сегашната остава и нищо не е заредено.");
     if (ID.isNull()) {
         ID = NextID("REPORT_ID");
         QVariant Right;

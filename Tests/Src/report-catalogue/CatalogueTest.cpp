@@ -180,6 +180,10 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
           {"no name",
            QByteArray(Right).replace("\x06\x06\xCB\xE5\xEA\xE0\xF0\xE8", "\x06" + QByteArray(1, 0)),
            "повреден"},
+          {"another program's layout",
+           QByteArray(Right).replace(Right.lastIndexOf("\xCB\xE5\xEA\xE0\xF0\xE8") + 6, Right.size(),
+                                     QByteArray("\x06\x05TPF0\0", 7)),
+           "за друга програма"},
           {"another's place in the menu",
            QByteArray(Right).replace(Right.lastIndexOf("\xCB\xE5\xEA\xE0\xF0\xE8"), 1, "\xC1"),
            "друга вече се казва „Лекари“"}}) {
