@@ -1,7 +1,6 @@
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 
 #include "Platform/grid/GridFilter.h"
-#include "Platform/grid/GridSearch.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -123,17 +122,10 @@ void TSalesNZOKForm::DoAfterShow()
     TSaleListForm::DoAfterShow();
 }
 
-// A scan begins a direct sale, except in the columns where it finds a prescription.
-bool TSalesNZOKForm::KeyPreview(QKeyEvent& Key)
+void TSalesNZOKForm::SellScanned(TKeyPresses Scan)
 {
-    TKeyPresses Scan = FScanner.See(Key);
-    if (Scan.empty() || dgrSales->CurrentField().startsWith("NRN_") || !acAdd->isEnabled() ||
-        (IsShown() && !dgrSales->hasFocus()))
-        return TSaleListForm::KeyPreview(Key);
-    dgrSales->Search().End();
     TKeysAhead Keys(std::move(Scan));
     EnterCalledSales(Keys);
-    return true;
 }
 
 void TSalesNZOKForm::acAddExecute()

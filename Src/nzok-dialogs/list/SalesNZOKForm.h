@@ -29,14 +29,11 @@ class TSalesNZOKForm : public TSaleListForm {
             });
 
 public:
-    ACTION(acAdd, "&Добави F5", "F5");
     ACTION(acAddNextPart, "Следваща част F4", "F4");
     ACTION(acAddFromNHIS, "Е-рецепта F7", "F7");
     ACTION(acAddFromHub, "Рецепта с баркод", "Shift+F7");
     ACTION(acCalculator, "Калкулатор", "Ctrl+K");
     ACTION(acPriceCalculator, "Калкулатор 2", "Ctrl+Shift+K");
-    ACTION(acEdit, "&Редактирай F6", "F6");
-    ACTION(acDelete, "&Изтрий F8", "F8");
     ACTION(acPrintBlank, "Бланка F12", "F12");
     ACTION(acFreePrescriptionCount, "Бр. безплатни рецепти.", "");
     ACTION(acShowLogs, "Дневници", "Ctrl+L");
@@ -50,26 +47,23 @@ protected:
     Currency FundShare() const override { return Row("REIMBURSATION_TOTAL").AsCurrency(); }
     bool PrintReceiptOfRow() override;
     bool VoidRow() override;
-    void OpenRow() override { acEdit->Execute(); }
     void PrintRows() override;
     void DoAfterShow() override;
-    bool KeyPreview(QKeyEvent& Key) override;
+    void acAddExecute() override;
+    void acEditExecute() override;
+    void acDeleteExecute() override;
+    void SellScanned(TKeyPresses Scan) override;
 
 private:
     void SetUpActions();
 
-    void acAddExecute();
     void acAddNextPartExecute();
     void acAddFromNHISExecute();
     void acAddFromHubExecute();
     void acShowLogsExecute();
     void acCalculatorExecute();
     void acPriceCalculatorExecute();
-    void acEditExecute();
-    void acDeleteExecute();
     void acPrintBlankExecute();
     void acFreePrescriptionCountExecute();
     void acChangePrescriptionNoExecute();
-
-    TScanWatch FScanner;
 };

@@ -1,6 +1,7 @@
 #include "Src/sale/list/SaleListForm.h"
 
 #include "Platform/forms/FormPart.h"
+#include "Platform/grid/GridSearch.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -158,6 +159,20 @@ void TSaleListForm::DoAfterShow()
         return;
     if (const QStringList Lines = ListFutureDatedSales(FRules.SaleType == 1); !Lines.isEmpty())
         ShowInfo(Lines.join("\r\n"));
+}
+
+// A scan begins a direct sale, except in the columns where it finds one.
+bool TSaleListForm::KeyPreview(QKeyEvent& Key)
+{
+    TGrid& Grid = ServedGrid();
+    const QString Column = Grid.CurrentField();
+    const bool Searches = Column == "CUSTOMER_BARCODE" || Column.startsWith("NRN_");
+    TKeyPresses Scan = FScanner.See(Key);
+    if (Scan.empty() || Searches || !acAdd->isEnabled() || (IsShown() && !Grid.hasFocus()))
+        return TGridForm::KeyPreview(Key);
+    Grid.Search().End();
+    SellScanned(std::move(Scan));
+    return true;
 }
 
 QColor SaleKindColour(int DrugTypeID, bool IsVeteranSale)

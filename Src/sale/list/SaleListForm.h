@@ -3,6 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/db/Query.h"
 #include "Platform/grid/Grid.h"
+#include "Src/counter/closing/KeysAhead.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
 #include <QMenu>
@@ -28,6 +29,9 @@ class TSaleListForm : public TGridForm {
     CONTROL(QLabel, lblNoRights, "Отнето право за преглед на списъка");
 
 public:
+    ACTION(acAdd, "&Добави F5", "F5");
+    ACTION(acEdit, "&Редактирай F6", "F6");
+    ACTION(acDelete, "&Изтрий F8", "F8");
     ACTION(acRefresh, "Опресни F11", "F11");
     ACTION(acClose, "&Затвори", "Esc");
     ACTION(acSalesByCustomer, "&Клиент сума", "Shift+F9");
@@ -57,6 +61,10 @@ protected:
     virtual Currency FundShare() const { return 0; } // of the row; it gives a deferred payment a receipt
     virtual bool PrintReceiptOfRow() = 0;
     virtual bool VoidRow() = 0;
+    virtual void acAddExecute() = 0;
+    virtual void acEditExecute() = 0;
+    virtual void acDeleteExecute() = 0;
+    virtual void SellScanned(TKeyPresses Scan) = 0; // in a direct sale
 
     static bool May(int Right);
     static void When(TAction* Action, std::function<bool()> Condition);
@@ -72,6 +80,8 @@ protected:
     void DeleteRow();                           // asks, and refuses what others depend on
 
     void DoAfterShow() override;
+    void OpenRow() override { acEdit->Execute(); }
+    bool KeyPreview(QKeyEvent& Key) override;
 
 private:
     void SetDefaultPeriod();
@@ -98,6 +108,7 @@ private:
     const std::unique_ptr<TQuery> FSales;
     QMenu mnuSales;
     QWidget* panTop = nullptr;
+    TScanWatch FScanner;
     QDate FToday; // when the period was last set
 };
 

@@ -2,7 +2,6 @@
 
 #include "Platform/forms/HeldTimers.h"
 #include "Platform/grid/GridFilter.h"
-#include "Platform/grid/GridSearch.h"
 #include "Platform/grid/TitleHints.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -162,17 +161,9 @@ bool TSalesForm::event(QEvent* Event)
     return TSaleListForm::event(Event);
 }
 
-// A scan begins the next sale, except in the columns where it finds one.
-bool TSalesForm::KeyPreview(QKeyEvent& Key)
+void TSalesForm::SellScanned(TKeyPresses Scan)
 {
-    const QString Column = dgrSales->CurrentField();
-    const bool Searches = Column == "CUSTOMER_BARCODE" || Column.startsWith("NRN_");
-    TKeyPresses Scan = FScanner.See(Key);
-    if (Scan.empty() || Searches || !acAdd->isEnabled() || (IsShown() && !dgrSales->hasFocus()))
-        return TSaleListForm::KeyPreview(Key);
-    dgrSales->Search().End();
     EnterDirectSales([this] { ShowNewestSale(); }, std::move(Scan));
-    return true;
 }
 
 void TSalesForm::LookForInterruptedSale()

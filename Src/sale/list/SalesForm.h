@@ -29,9 +29,6 @@ class TSalesForm : public TSaleListForm {
             });
 
 public:
-    ACTION(acAdd, "&Добави F5", "F5");
-    ACTION(acEdit, "&Редактирай F6", "F6");
-    ACTION(acDelete, "&Изтрий F8", "F8");
     ACTION(acAddDrugSale, "Рец. &опиати F4", "F4");
     ACTION(acAddVetSale, "Рец. ветеран F12", "F12");
     ACTION(acLastSaleTotal, "&Тек. сума F9", ""); // the key is the main window's
@@ -48,11 +45,13 @@ protected:
     void PaintRow(TGridCell& Cell) const override;
     bool PrintReceiptOfRow() override;
     bool VoidRow() override;
-    void OpenRow() override { acEdit->Execute(); }
     void PrintRows() override;
     void DoAfterShow() override;
     bool event(QEvent* Event) override;
-    bool KeyPreview(QKeyEvent& Key) override;
+    void acAddExecute() override;
+    void acEditExecute() override;
+    void acDeleteExecute() override;
+    void SellScanned(TKeyPresses Scan) override;
 
 private:
     void SetUpActions();
@@ -61,9 +60,6 @@ private:
     bool WarnIfReadOnly() const;
     void LookForInterruptedSale();
 
-    void acAddExecute();
-    void acEditExecute();
-    void acDeleteExecute();
     void acAddDrugSaleExecute();
     void acAddVetSaleExecute();
     void acLastSaleTotalExecute();
@@ -72,6 +68,4 @@ private:
     void acChangeSaleDrugNoExecute();
     void acCombineSalesExecute();
     void acRegisterLoyaltySaleExecute();
-
-    TScanWatch FScanner;
 };
