@@ -66,6 +66,8 @@ TEST_F(StockCard, StandsUnderTheStockByLotOrByArticle)
     Receive(Tablets, 30, dkConsignment, "А");
     Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 15.55 WHERE ID = :ID",
            {{"ID", Receive(Tablets, 5, dkConsignment, "Б")}});
+    Move(1, GetQueryValue("SELECT MAX(ID) FROM DELIVERY_ITEM").toInt(), 0);
+    Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = -1 WHERE ID = (SELECT MAX(ID) FROM INV_COR_ITEM)");
     TArticleAvailabilityForm Window;
     TGrid& Grid = *Find<TGrid>(Window, "dgrAvailability");
     TDataSet& Stock = *Grid.DataSet();
@@ -85,6 +87,7 @@ TEST_F(StockCard, StandsUnderTheStockByLotOrByArticle)
     Find<QCheckBox>(Window, "cbxIsDetailedReport")->setChecked(true);
     ASSERT_EQ(Stock.RowCount(), 2);
     EXPECT_EQ(Stock.Value(0, "PARCEL_PARCEL_NO"), "Б");
+    EXPECT_EQ(Stock.Value(0, "DELIVERY_ITEM_BUY_PRICE").value<Currency>(), Currency(11));
     RunAction(Window, "acFilters");
     EXPECT_EQ(Stock.RowCount(), 2) << "the key leads to the filters and clears none";
     EXPECT_TRUE(Find<QLabel>(Window, "lblFilters")->text().contains("Наименование: " + Tablets.CYR_NAME()));
