@@ -33,6 +33,8 @@ void TConsignReport::Load(int ReportID)
 
 bool TConsignReport::Save()
 {
+    if (EndDate < BeginDate)
+        throw EError("Крайната дата е по-ранна от началната!");
     int NewID = -1;
     ChangeDatabase({lkSales, lkSaleCorrections, lkConsignmentReports}, [&] {
         NewID =

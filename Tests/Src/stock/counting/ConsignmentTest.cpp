@@ -79,6 +79,9 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
     TConsignReport First(Multiplying), Next(Multiplying);
     First.SuggestPeriod();
     EXPECT_EQ(First.EndDate, N18Date());
+    First.BeginDate = First.EndDate.addDays(1);
+    EXPECT_THROW(First.Save(), EError); // not "nothing to report"
+    First.BeginDate = First.EndDate;
     ASSERT_TRUE(First.Save());
 
     Next.SuggestPeriod();
