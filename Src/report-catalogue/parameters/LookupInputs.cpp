@@ -304,10 +304,10 @@ private:
     {
         Measure();
         QWidget* Window = FContent->window();
-        Window->resize(Window->width(), Window->sizeHint().height());
-        if (const int Below =
-                Window->frameGeometry().bottom() - Window->screen()->availableGeometry().bottom();
-            Below > 0)
+        const QRect Room = Window->screen()->availableGeometry();
+        const int Highest = Room.height() - (Window->frameGeometry().height() - Window->height());
+        Window->resize(Window->width(), std::min(Window->sizeHint().height(), Highest));
+        if (const int Below = Window->frameGeometry().bottom() - Room.bottom(); Below > 0)
             Window->move(Window->x(), Window->y() - Below);
         QTimer::singleShot(0, FBox, [Box = FBox] { Box->ensureWidgetVisible(Box->window()->focusWidget()); });
     }
