@@ -50,7 +50,7 @@ struct TDateCustomerParamDialog : TDebtorsDialog {
         SettingsName = Overdue ? "OverdueCustomers" : "UnpaidSales";
         SortFields = {{"DOCUMENT_NO", "По номер на продажбата/изписването"},
                       {"SALE_DATE", "По дата на продажбата/изписването"},
-                      {"PAYMENT_DATE", "По дата на плащане"},
+                      {"PAYMENT_DATE, SALE_DATE", "По дата на плащане"},
                       {"CUSTOMER_NAME, SALE_DATE", "По клиент"}};
         if (!Overdue)
             SortFields.push_back({"INVOICE_NO", "По номер на фактура"});

@@ -84,7 +84,7 @@ struct TInvoiceListDialog : TRptCommonParamDialog {
         SortFields = {{"S.DOCUMENT_NO, SP.SALE_DATE", "По номер на продажбата"},
                       {"INVOICE_NO", "По номер на фактурата"},
                       {"SP.SALE_DATE", "По дата на продажбата"},
-                      {"S.PAYMENT_DATE", "По дата на плащане"}};
+                      {"S.PAYMENT_DATE, SP.SALE_DATE", "По дата на плащане"}};
     }
 };
 

@@ -147,9 +147,11 @@ TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
                                      "UPDATE SALE_COR SET INVOICE_NO = 1 WHERE SALE_ID = :ID"})
             Change(Invoiced, {{"ID", Sale->ID()}});
     }
-    const std::string List = Report("Опис на фактури към продажби");
+    const std::string List =
+        Report("Опис на фактури към продажби", {{"cbSort", 3}}); // all are due on one day
     for (const std::string& Totals : Printed)
         EXPECT_THAT(List, HasSubstr(Totals));
+    EXPECT_LT(List.rfind("Фактура"), List.find("Известие")) << "a note stands behind its invoice";
 }
 
 TEST_F(SalesReports, WhatTheStatePaysForAVeteranStandsInTheDaysListThatNamesIt)
