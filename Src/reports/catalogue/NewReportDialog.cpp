@@ -4,6 +4,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/reports/ReportClasses.h"
 
+#include <QComboBox>
+#include <QCompleter>
 #include <QLineEdit>
 
 TNewReportDialog::TNewReportDialog(const QString& FixedClass, const QString& Parent)
@@ -33,11 +35,21 @@ QVariant TNewReportDialog::ParentMenu() const
     return std::ranges::find(cbxParentMenu.Items, cbxParentMenu(), &TKeyItem::Key)->Text;
 }
 
+QComboBox& TNewReportDialog::DataClasses() const
+{
+    return *static_cast<QComboBox*>(cbxDataClass.Control());
+}
+
 void TNewReportDialog::InitForm()
 {
     constexpr int LongestName = 100;
     TDVDialog::InitForm();
-    cbxDataClass.Control()->setEnabled(cbxDataClass < 0);
+    QComboBox& Classes = DataClasses();
+    Classes.setEnabled(cbxDataClass < 0);
+    Classes.setEditable(true); // there are too many to look through
+    Classes.setInsertPolicy(QComboBox::NoInsert);
+    Classes.completer()->setCompletionMode(QCompleter::PopupCompletion);
+    Classes.completer()->setFilterMode(Qt::MatchContains);
     for (QWidget* Edit : {edMenuName.Control(), edReportName.Control()})
         static_cast<QLineEdit*>(Edit)->setMaxLength(LongestName);
     edReportName.Control()->setToolTip(
@@ -47,12 +59,13 @@ void TNewReportDialog::InitForm()
 
 void TNewReportDialog::CheckForm()
 {
-    QWidget* Missing = cbxDataClass.Entered() < 0                   ? cbxDataClass.Control()
+    const int Class = DataClasses().findText(DataClasses().currentText().trimmed(), Qt::MatchFixedString);
+    QWidget* Missing = Class < 0                                    ? cbxDataClass.Control()
                        : edMenuName.Entered().trimmed().isEmpty()   ? edMenuName.Control()
                        : edReportName.Entered().trimmed().isEmpty() ? edReportName.Control()
                                                                     : nullptr;
     if (!Missing)
-        return;
+        return DataClasses().setCurrentIndex(Class);
     Missing->setFocus();
     throw EError("Непълни данни. Въведете стойности за всички полета.");
 }

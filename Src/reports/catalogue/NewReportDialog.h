@@ -2,6 +2,8 @@
 
 #include "Library/dialogs/DVDialog.h"
 
+class QComboBox;
+
 // Asks what a new report, or the copy of one, is called and where it stands.
 class TNewReportDialog : public TDVDialog {
 public:
@@ -23,4 +25,5 @@ private:
     static constexpr int TopLevel = -2;
 
     void CheckForm() override;
+    QComboBox& DataClasses() const;
 };

@@ -264,15 +264,18 @@ TEST_F(Catalogue, ANewReportStaysOnlyWithALayout)
     const QScopedValueRollback Ordinance(N18Mode, false);
     TReportEditForm Form;
     for (const bool Saves : {false, true}) {
-        Answers.Do([](TForm& Dialog) {
-            Find<QComboBox>(Dialog, "cbxDataClass")->setCurrentText("Ценоразпис");
+        Answers.Do([&](TForm& Dialog) {
             for (const char* Name : {"edMenuName", "edReportName"})
                 Find<TDVEdit>(Dialog, Name)->SetValue("Нова");
+            Find<QComboBox>(Dialog, "cbxDataClass")->setCurrentText("Ценор");
+            Answers.Click("OK"); // there is no such
+            Find<TAction>(Dialog, "acConfirm")->Execute();
+            Find<QComboBox>(Dialog, "cbxDataClass")->setCurrentText("ценоразпис");
+            Answers.Click("acConfirm"); // the report's parameters
+            Answers.Click("acClose");   // the designer
+            Answers.Click(Saves ? "Yes" : "No");
             Find<TAction>(Dialog, "acConfirm")->Execute();
         });
-        Answers.Click("acConfirm"); // the report's parameters
-        Answers.Click("acClose");   // the designer
-        Answers.Click(Saves ? "Yes" : "No");
         Form.acAdd->Execute();
         EXPECT_EQ(Controller.ReportExists("Нова"), Saves);
     }
