@@ -132,7 +132,10 @@ bool TReportPages::Make()
         Top += Height;
     };
     if (FScope.Page > 1 && !FLayout->Running.empty()) {
-        Place(std::make_shared<TPageBlock>(Furniture(FLayout->Running)));
+        auto Running = std::make_shared<const TPageBlock>(Furniture(FLayout->Running));
+        if (constexpr qreal Most = 20; Running->Height > Most) // a long subtitle is whole on the first page
+            Running = Split(*Running, Most, FFont).first;
+        Place(Running);
         Top += 1;
     }
     Place(std::make_shared<TPageBlock>(Furniture(FLayout->Top)));

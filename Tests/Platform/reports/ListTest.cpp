@@ -86,6 +86,9 @@ TEST_F(PrintedReport, EveryPageTellsWhatItBelongsToAndNoneHoldsOnlyTheSignature)
         EXPECT_EQ(Last.mid(0, 4), QStringList({"Стоки", "за март", "Име", "Стока"})) << Row;
         EXPECT_EQ(Last[Last.size() - 2], "МОЛ: ......");
     }
+    Variables["Period"] = QString("за много стоки ").repeated(300);
+    const auto Pages = Print("title \"Стоки\"\nsubtitle \"{Period}\"\nlist Lines\n NAME \"Име\"\n");
+    EXPECT_LE(Pages->Count(), 4) << "what was chosen leaves room for the rows";
 }
 
 TEST_F(PrintedReport, TheFirstPageIsReadyBeforeTheRowsAreRead)
