@@ -97,7 +97,12 @@ class TStokiSMinMaxZapasReportData : public TAskingReport<TReserveDialog> {
     void Prepare(const TReserveDialog& P) override
     {
         AddQuery("DBStokiSMinMaxZapasReportData",
-                 "SELECT * FROM SP_SPR_MIN_MAX_RESERVE(:STORE, :WITH_DELIVERIES_ONLY) WHERE TRUE" +
+                 R"(SELECT SP.*, A.GENERICA ARTICLE_GENERICA, A.IS_DRUG ARTICLE_IS_DRUG,
+                           A.ACTIVE_QUANTITY ARTICLE_ACTIVE_QUANTITY, G.NAME ARTICLE_GROUP_NAME
+                    FROM SP_SPR_MIN_MAX_RESERVE(:STORE, :WITH_DELIVERIES_ONLY) SP
+                    LEFT JOIN ARTICLE A ON A.ID = SP.ARTICLE_ID
+                    LEFT JOIN ARTICLE_GROUP G ON G.ID = SP.ARTICLE_GROUP_ID
+                    WHERE TRUE)" +
                      Only("ARTICLE_GROUP_ID", P.GroupIDs) + " ORDER BY " + P.SortExpression,
                  {{"STORE", P.Store()}, {"WITH_DELIVERIES_ONLY", FlagText(P.WithDeliveriesOnly)}});
         AddValues({{"DeliveryTypeID", P.Store()},
