@@ -209,7 +209,8 @@ void TMainForm::ChangeUser()
 
 void TMainForm::ShowPharmacy()
 {
-    if (!N18Mode)
+    // Once a name has been set, the system puts it behind the title of every window.
+    if (!N18Mode && GeneralOptions->ApplicationTitle() != QApplication::applicationDisplayName())
         QApplication::setApplicationDisplayName(GeneralOptions->ApplicationTitle());
     const QString Chain =
         GeneralOptions->WorkingMode.UseVirelan() ? " - Верига - " + GeneralOptions->ChainName() : QString();
