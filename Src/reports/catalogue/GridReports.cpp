@@ -16,6 +16,9 @@
 // database client looks for it.
 static void RunGridReportTool(const QStringList& More)
 {
+    constexpr int MayUseGridReports = 90000;
+    if (!HasRight(MayUseGridReports))
+        throw EError("Нямате право да използвате справките в табличен вид!");
     const QString Program = QCoreApplication::applicationDirPath() + "/Tvn2DynamicReports.exe";
     if (!QFileInfo::exists(Program))
         throw EError("Модулът за справки в табличен вид не е намерен!");
@@ -41,9 +44,6 @@ static void RunGridReportTool(const QStringList& More)
 
 void RunGridReport(int ID)
 {
-    constexpr int MayUseGridReports = 90000;
-    if (!HasRight(MayUseGridReports))
-        throw EError("Нямате право да използвате справките в табличен вид!");
     RunGridReportTool(
         {"-pr", GetQueryValue("SELECT NAME FROM GR_REPORT WHERE ID = :ID", {{"ID", ID}}).toString()});
 }

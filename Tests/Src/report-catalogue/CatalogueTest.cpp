@@ -304,4 +304,5 @@ TEST_F(Catalogue, TheGridProgramGetsTheNameWholeAndNoPasswordInItsWords)
                               .toStdString()));
     LogIn("Стефан Колев");
     EXPECT_THROW(RunGridReport(20001), EError) << "he lacks the right";
+    EXPECT_THROW(EditGridReports(), EError) << "nor may he see them where they are made";
 }
