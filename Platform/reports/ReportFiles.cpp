@@ -16,8 +16,8 @@ namespace {
 // Thousands of pages take a while. The user sees how far the work is, and may give it up.
 class TPageProgress {
 public:
-    explicit TPageProgress(const QString& Work, int Pages = 0)
-        : FDialog(Work, "&Откажи", 0, Pages, QApplication::activeWindow())
+    explicit TPageProgress(int Pages = 0)
+        : FDialog("Обработване на страниците...", "&Откажи", 0, Pages, QApplication::activeWindow())
     {
         FDialog.setWindowTitle("Моля, изчакайте");
         FDialog.setWindowModality(Qt::ApplicationModal);
@@ -44,9 +44,15 @@ void PaintPages(TReportPages& Pages, QPagedPaintDevice& Device, int Resolution, 
     QPainter Painter;
     bool Works = Painter.begin(&Device);
     TPagePainter Page(Painter, Pages, Resolution / MillimetresPerInch);
-    TPageProgress Progress("Записване на страниците...", To - From + 1);
+    TPageProgress Progress(To - From + 1);
     for (int At = From; Works && At <= To; ++At) {
-        Progress.Tell(At - From);
+        try {
+            Progress.Tell(At - From);
+        } catch (const EAbort&) {
+            if (auto* Printer = dynamic_cast<QPrinter*>(&Device))
+                Printer->abort(); // before the painter ends, which would print the pages so far
+            throw;
+        }
         Works = At == From || Next();
         if (Works)
             Page.Paint(*Pages.Page(At - 1));
@@ -76,7 +82,7 @@ void UseTray(QPrinter& Printer, const QString& Name)
 
 int MakeAllPages(TReportPages& Pages)
 {
-    TPageProgress Progress("Подготвяне на страниците...");
+    TPageProgress Progress;
     while (Pages.MakeNext())
         Progress.Tell(Pages.Known());
     return Pages.Known();
@@ -92,15 +98,10 @@ void PrintPages(TReportPages& Pages, QPrinter& Printer, int From, int To)
     const QPrinter::PaperSource Usual = Printer.paperSource();
     if (From == 1)
         UseTray(Printer, Pages.Layout().Tray);
-    try {
-        PaintPages(Pages, Printer, Printer.resolution(), From, End, [&] {
-            Printer.setPaperSource(Usual);
-            return Printer.newPage();
-        });
-    } catch (const EAbort&) {
-        Printer.abort();
-        throw;
-    }
+    PaintPages(Pages, Printer, Printer.resolution(), From, End, [&] {
+        Printer.setPaperSource(Usual);
+        return Printer.newPage();
+    });
     if (Printer.printerState() == QPrinter::Error)
         throw EError("Принтерът съобщи за грешка. Проверете го и опитайте отново.");
 }
