@@ -6,6 +6,8 @@
 #include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
 
 #include <QBoxLayout>
+#include <QCoreApplication>
+#include <QKeyEvent>
 #include <QPushButton>
 #include <QScreen>
 #include <QShortcut>
@@ -178,7 +180,8 @@ private:
     TLookupField* const FEnd = NewArticleField("edEndArticle", OfFund);
 };
 
-// Any number of articles, a row for each. Five are in sight; the last one stays, emptied.
+// Any number of articles, a row for each; Enter opens the next, so that packs can be scanned one after
+// another. Five are in sight; the last one stays, emptied.
 class TArticleListInput : public TReportInputControl {
 public:
     TArticleListInput(bool ByNZOKCode, TArticlesOffered Offered)
@@ -191,15 +194,7 @@ public:
                                              (RowsInSight - 1) * std::max(FLines->spacing(), 0));
         auto* Add = Button("sbAddArticleFilter", "&Добави стока (F5)", "Добави филтър по стока ...");
         new QShortcut(Qt::Key_F5, Add, [Add] { Add->click(); });
-        QObject::connect(Add, &QPushButton::clicked, Add, [this] {
-            TLookupField* Before = FFields.back();
-            TLookupField* Field = AddArticleRow();
-            QWidget::setTabOrder(RemoveButtonOf(*Before), Field);
-            QWidget::setTabOrder(Field, RemoveButtonOf(*Field));
-            Field->parentWidget()->show();
-            Field->setFocus();
-            Refit();
-        });
+        QObject::connect(Add, &QPushButton::clicked, Add, [this] { BeginNext(); });
         Rows = {{"Стока:", FBox}, {Add}};
     }
 
@@ -242,12 +237,8 @@ private:
         auto* Result = New<QPushButton>(Name, Caption);
         Result->setAutoDefault(false);
         Result->setToolTip(Hint);
+        Result->setFocusPolicy(Qt::NoFocus); // for the mouse; the next pack's Enter would press it
         return Result;
-    }
-
-    static QWidget* RemoveButtonOf(const TLookupField& Field)
-    {
-        return Field.parentWidget()->findChild<QPushButton*>({}, Qt::FindDirectChildrenOnly);
     }
 
     void Show(const QList<int>& ArticleIDs)
@@ -268,6 +259,10 @@ private:
         auto* Line = new QHBoxLayout(new QWidget(FContent));
         new QShortcut(
             Qt::Key_F8, Line->parentWidget(), [Remove] { Remove->click(); }, Qt::WidgetWithChildrenShortcut);
+        auto* Enter = new QShortcut(Field);
+        Enter->setKeys({Qt::Key_Return, Qt::Key_Enter});
+        Enter->setContext(Qt::WidgetWithChildrenShortcut);
+        QObject::connect(Enter, &QShortcut::activated, Field, [this, Field] { LeadOn(*Field); });
         Line->setContentsMargins({});
         Line->addWidget(Field);
         Line->addWidget(Remove);
@@ -275,6 +270,28 @@ private:
         FFields += Field;
         Main = FFields.front();
         return Field;
+    }
+
+    void BeginNext()
+    {
+        TLookupField* Before = FFields.back();
+        TLookupField* Field = AddArticleRow();
+        QWidget::setTabOrder(Before->edCode, Field->edCode);
+        Field->parentWidget()->show();
+        Field->setFocus();
+        Refit();
+    }
+
+    // Stays where a code names nothing.
+    void LeadOn(const TLookupField& Field)
+    {
+        const bool IsEmpty = Field.edCode->text().isEmpty();
+        if (!Field.edCode->CommitEntry() || (!Field.Record() && !IsEmpty))
+            return;
+        if (Field.Record() && &Field == FFields.back())
+            return BeginNext();
+        QKeyEvent Tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+        QCoreApplication::sendEvent(Field.edCode, &Tab);
     }
 
     void RemoveArticleRow(TLookupField* Field)

@@ -211,6 +211,20 @@ TEST_F(ReportDialog, AListOfArticlesComesBackInSightAndAPickedOneLeadsOn)
     });
 }
 
+TEST_F(ReportDialog, PacksAreScannedOneAfterAnother)
+{
+    TRptCommonParamDialog Dialog({riArticles, riGroup});
+    Run(Dialog, [](TForm& Form) {
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&Form));
+        for (const char* Scanned : {"3809990000017", "3809990000024", "777", "3809990000031", ""}) {
+            TypeText(Form.focusWidget(), Scanned);
+            QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        }
+        EXPECT_EQ(Form.focusWidget()->objectName(), "cbArticleGroup");
+    });
+    EXPECT_EQ(Dialog.ArticleIDs, (QList{1, 2, 3}));
+}
+
 TEST_F(ReportDialog, ReportsToTheFundKeepToTheirSideOfJune2009)
 {
     TOt4etPoNZOKDialog Old(TOt4etPoNZOKDialog::OldForm), New(TOt4etPoNZOKDialog::NewForm);
