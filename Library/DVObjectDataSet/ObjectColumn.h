@@ -5,6 +5,7 @@
 #include <QMetaProperty>
 
 #include <functional>
+#include <optional>
 
 QMetaProperty FindProperty(const QMetaObject& Class, const char* Name); // raises when there is none
 
@@ -27,9 +28,24 @@ private:
 //     {"TOTAL", [](const TLine& Line) { return Line.Price() * Line.Quantity(); }}
 //     {"PACKS", &TLine::Packs, [](TLine& Line, const QVariant& Packs) { Line.SetPacks(Packs.toInt()); }}
 //
-// A property without a setter and a function alone are read-only: writing them changes nothing.
+// A property without a setter and a function alone are read-only: writing them changes nothing. A function
+// that answers with a std::optional has rows without a value.
 template <typename T>
 class TObjectColumn {
+    template <typename V>
+    struct TOf {
+        using TPlain = V;
+        static TValue Value(V Found) { return TValue(std::move(Found)); }
+    };
+    template <typename V>
+    struct TOf<std::optional<V>> {
+        using TPlain = V;
+        static TValue Value(const std::optional<V>& Found)
+        {
+            return Found ? TValue(*Found) : TValue::OfNull();
+        }
+    };
+
 public:
     using TReader = std::function<TValue(const T&)>;
     using TWriter = std::function<void(T&, const QVariant&)>;
@@ -49,11 +65,11 @@ public:
 
     template <std::invocable<const T&> TFunction>
     TObjectColumn(const QString& Name, TFunction Function, TWriter Writer, int Size = 0)
-        : Read([Function](const T& Object) { return TValue(std::invoke(Function, Object)); }),
-          Write(std::move(Writer))
+        : Write(std::move(Writer))
     {
-        using TResult = std::decay_t<std::invoke_result_t<TFunction, const T&>>;
-        Def = {Name, KindOf(QMetaType::fromType<TResult>()), Size};
+        using TResult = TOf<std::decay_t<std::invoke_result_t<TFunction, const T&>>>;
+        Def = {Name, KindOf(QMetaType::fromType<typename TResult::TPlain>()), Size};
+        Read = [Function](const T& Object) { return TResult::Value(std::invoke(Function, Object)); };
     }
 
     TPropFieldDef Def;

@@ -71,6 +71,20 @@ protected:
 
 } // namespace
 
+TEST_F(ObjectView, TellsNoValueFromZero)
+{
+    TLines Discounts{{{"DISCOUNT", [](const TSoldLine& Line) {
+                           return Line.Quantity() > 1 ? std::optional(Line.Quantity() - 2) : std::nullopt;
+                       }}}};
+    for (const int Quantity : {2, 1})
+        Discounts.Add().SetQuantity(Quantity);
+    View.Open(Discounts);
+    EXPECT_EQ(View.Value(0, "DISCOUNT"), 0);
+    EXPECT_TRUE(View.Value(1, "DISCOUNT").isNull());
+    View.SortBy("DISCOUNT");
+    EXPECT_TRUE(View.Value(0, "DISCOUNT").isNull());
+}
+
 TEST_F(ObjectView, IsNarrowedByWhatIsTypedWithinItsOwnFilter)
 {
     Grid.Filter().SetText("Name", "аналгин");

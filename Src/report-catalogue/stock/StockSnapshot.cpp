@@ -50,7 +50,8 @@ void TStockSnapshot::ReadArticles(TTransaction& Transaction, const QString& Cond
                    Article.ShelfID = Row.Value(5).toInt();
                    Article.IsDrug = Row.Value(6).toString();
                    Article.IsSalable = Row.Value(7).toString();
-                   Article.BasePrice = Row.Value(8).value<Currency>();
+                   if (const QVariant Price = Row.Value(8); !Price.isNull())
+                       Article.BasePrice = Price.value<Currency>();
                    Article.ActiveQuantity = Row.Value(9).toString();
                });
 

@@ -5,6 +5,7 @@
 #include <QDate>
 #include <QHash>
 
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -22,7 +23,7 @@ public:
         int ID = 0, GroupID = 0, ProducerID = 0, ShelfID = 0, FundShelfID = 0;
         QString CyrName, Name, GroupName, ProducerName, NZOKCode, ActiveQuantity;
         QString IsDrug, IsSalable; // flags, as layouts compare them
-        Currency BasePrice;
+        std::optional<Currency> BasePrice;
         int Factor = 1; // units in a pack
     };
     struct TDelivery {

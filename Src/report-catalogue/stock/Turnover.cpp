@@ -115,11 +115,11 @@ struct TStartEndDateParamDialog : TTurnoverDialog {
     {
         TTurnoverDialog::InitForm();
         auto* Suppliers = GetForm()->findChild<TDVObjectComboBox*>("cbSupplier");
-        const auto Marked = OpenQuery("SELECT NAME, STICKER FROM SUPPLIER WHERE STICKER <> ''");
+        const auto Marked = OpenQuery("SELECT ID, STICKER FROM SUPPLIER WHERE STICKER <> ''");
         for (; !Marked->IsEof(); Marked->Next()) {
-            const QString Name = Marked->Field("NAME").AsString();
-            Suppliers->setItemText(Suppliers->findText(Name),
-                                   Name + " [" + Marked->Field("STICKER").AsString() + ']');
+            const int At = Suppliers->findData(Marked->Field("ID").AsInteger());
+            Suppliers->setItemText(At, Suppliers->itemText(At) + " [" + Marked->Field("STICKER").AsString() +
+                                           ']');
         }
     }
 };
