@@ -122,7 +122,14 @@ public:
         return Names.isEmpty() ? QString() : FLabel + ' ' + Names.join(", ");
     }
 
-    void Restore(const TSettings& R) override { Tick(SplitIDs(R.Read(FList->objectName(), ""))); }
+    // A long list opens where it is ticked.
+    void Restore(const TSettings& R) override
+    {
+        Tick(SplitIDs(R.Read(FList->objectName(), "")));
+        for (int At = FList->count() - 1; At >= 0; --At)
+            if (IsTicked(At))
+                FList->setCurrentRow(At);
+    }
     void Store(TSettings& R) const override { R.Write(FList->objectName(), JoinIDs(Keys())); }
 
 private:

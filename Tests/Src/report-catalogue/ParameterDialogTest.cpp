@@ -91,7 +91,9 @@ TEST_F(ReportDialog, SaysWhatWasChosenAndRemembersAllButThePeriod)
     TTrialDialog Cancelled, Next;
     Answers.Click("acCancel");
     EXPECT_FALSE(Cancelled.Execute());
-    ASSERT_TRUE(Run(Next));
+    ASSERT_TRUE(Run(Next, [](TForm& Form) {
+        EXPECT_EQ(Find<QListWidget>(Form, "lbGroups")->currentItem()->text(), "За детето"); // in sight
+    }));
     EXPECT_EQ(Next.Filters, First.Filters);
     EXPECT_EQ(Next.SortExpression, "A.CYR_NAME DESC");
     EXPECT_EQ(Next.EndDate.addDays(1), QDate(N18Date().year(), N18Date().month(), 1).addMonths(1));
