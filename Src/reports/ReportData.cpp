@@ -1,13 +1,10 @@
 #include "Src/reports/ReportData.h"
 
-#include "Library/messages/WaitForm.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/database/LongWork.h"
 #include "Src/reports/ReportParameters.h"
 
-#include <QCoreApplication>
-#include <QThread>
-
-#include <atomic>
+#include <algorithm>
 
 // Long texts and pictures are read only when they are printed.
 static bool IsReadWhole(const TDataSet& Query)
@@ -52,45 +49,16 @@ void TDVReportData::AddRows(const QString& Pipeline, std::unique_ptr<TDataSet> R
 
 void TDVReportData::OpenQueries()
 {
-    constexpr int FirstRows = 5000;           // the rest is read while the user turns the pages
-    constexpr int Unnoticed = 200, Turn = 20; // ms
+    constexpr int FirstRows = 5000; // the rest is read while the user turns the pages
     if (!FDatabase.IsConnected())
         return;
-    TDVExecWaitForm Wait("Генериране на справка! Моля, изчакайте...");
-    Wait.acCancel->setText("&Откажи");
-    std::atomic<bool> IsStopped = false;
-    std::exception_ptr Failure;
-    const std::unique_ptr<QThread> Reader(QThread::create([&] {
-        try {
-            for (const auto& Query : FQueries) {
-                if (IsStopped)
-                    return;
-                if (!Query->IsOpen())
-                    Query->Open();
-                Query->Fetch(FirstRows);
-            }
-        } catch (...) {
-            Failure = std::current_exception();
+    DoLongWork(FDatabase, "Генериране на справка! Моля, изчакайте...", [this] {
+        for (const auto& Query : FQueries) {
+            if (!Query->IsOpen())
+                Query->Open();
+            Query->Fetch(FirstRows);
         }
-    }));
-    Reader->start();
-    if (!Reader->wait(Unnoticed)) {
-        Wait.pbProgress->setRange(0, 0);
-        Wait.SetShowProgress(true);
-        Wait.SetAllowCancel(true);
-        Wait.Show();
-    }
-    // A stop that comes between two statements meets nothing, so it is repeated.
-    while (!Reader->wait(Turn)) {
-        QCoreApplication::processEvents();
-        IsStopped = Wait.Cancelled();
-        if (IsStopped)
-            FDatabase.CancelWork();
-    }
-    if (Wait.Cancelled())
-        throw EAbort();
-    if (Failure)
-        std::rethrow_exception(Failure);
+    });
     // A preview may stay open all day, and until its snapshot ends the server keeps every old version of a
     // row.
     if (std::ranges::all_of(FQueries, [](const auto& Query) { return IsReadWhole(*Query); }))

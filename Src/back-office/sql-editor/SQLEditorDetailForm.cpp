@@ -6,6 +6,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/database/LongWork.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
@@ -60,8 +61,10 @@ TForm* NewSQLEditorForm(const std::function<bool()>& IsAdministrator)
 }
 
 TSQLEditorDetailForm::TSQLEditorDetailForm(std::function<bool()> IsAdministrator)
-    : TTVNForm("SQL Редактор"), FIsAdministrator(std::move(IsAdministrator)), FTransaction(DM->MainDatabase)
+    : TTVNForm("SQL Редактор"), FIsAdministrator(std::move(IsAdministrator))
 {
+    FDatabase.ConnectLike(DM->MainDatabase);
+    FDatabase.WatchServer();
     acCheck->setToolTip("Проверка на скрипта (Ctrl + F9)");
     acRun->setToolTip("Стартиране на скрипта (F9)");
     acTemplates->setToolTip("SQL Заготовки");
@@ -126,6 +129,9 @@ void TSQLEditorDetailForm::ShowingFailure(const std::function<void()>& Work)
         // The window may stay open all day; while a transaction lasts, the server keeps old versions of rows.
         if (FUnconfirmed.isEmpty())
             FTransaction.Rollback();
+    } catch (const EAbort&) {
+        reSQLLog->setPlainText("Изпълнението е прекъснато.");
+        throw;
     } catch (const EError& Error) {
         FPages->setCurrentIndex(EditorPage);
         reSQLLog->setPlainText(Error.Message());
@@ -156,31 +162,38 @@ void TSQLEditorDetailForm::acRunExecute()
 
 void TSQLEditorDetailForm::Run(const QString& Sql)
 {
-    TStatement Statement(FTransaction, Sql);
-    Statement.Execute();
-    if (!OnlyReads(Sql))
-        FUnconfirmed += Sql + '\n';
     TFieldDefs Fields;
-    for (const TColumn& Column : Statement.Columns())
-        Fields.push_back({Column.Field.Name, Column.Field.Type, Column.Field.Size});
-    const int Columns = static_cast<int>(Fields.size());
-    if (Columns == 0)
-        Fields = {{"Променени редове", TFieldType::LargeInt}};
+    std::vector<QVariantList> Found;
+    bool HasRun = false;
+    const auto Note = qScopeGuard([&] {
+        if (HasRun && !OnlyReads(Sql))
+            FUnconfirmed += Sql + '\n';
+    });
+    DoLongWork(FDatabase, "Изпълнение на скрипта! Моля, изчакайте...", [&] {
+        TStatement Statement(FTransaction, Sql);
+        Statement.Execute();
+        HasRun = true;
+        for (const TColumn& Column : Statement.Columns())
+            Fields.push_back({Column.Field.Name, Column.Field.Type, Column.Field.Size});
+        if (Fields.empty()) {
+            Fields = {{"Променени редове", TFieldType::LargeInt}};
+            Found = {{Statement.AffectedRows()}};
+            return;
+        }
+        while (Statement.Fetch()) {
+            QVariantList& Row = Found.emplace_back();
+            for (int Column = 0; Column < static_cast<int>(Fields.size()); ++Column)
+                Row += Statement.Value(Column);
+        }
+    });
     // Joined tables bring columns of one name.
     for (auto Field = Fields.begin(); Field != Fields.end(); ++Field)
         while (std::ranges::count(Fields.begin(), Field, Field->Name, &TFieldDef::Name) > 0)
             Field->Name += '_';
-
     auto Rows = std::make_unique<TMemTable>(Fields);
     Rows->Open();
-    if (Columns == 0)
-        Rows->AppendRow(QVariantList{Statement.AffectedRows()});
-    while (Columns > 0 && Statement.Fetch()) {
-        QVariantList Row;
-        for (int Column = 0; Column < Columns; ++Column)
-            Row += Statement.Value(Column);
+    for (const QVariantList& Row : Found)
         Rows->AppendRow(Row);
-    }
     Rows->First();
     ShowResult(std::move(Rows));
 }

@@ -47,7 +47,8 @@ private:
     void BackToEditor();
 
     const std::function<bool()> FIsAdministrator;
-    TTransaction FTransaction;
+    TDatabase FDatabase; // of its own, so that a long statement can run beside the windows, and be stopped
+    TTransaction FTransaction{FDatabase};
     QTabWidget* FPages = nullptr;
     QWidget* const FResultPlace = new QWidget;
     TGrid* FResultGrid = nullptr;

@@ -1,3 +1,4 @@
+#include "Library/messages/WaitForm.h"
 #include "Platform/grid/Grid.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -9,6 +10,9 @@
 #include <QPlainTextEdit>
 #include <QScopedValueRollback>
 #include <QTest>
+#include <QTimer>
+
+#include <gmock/gmock-matchers.h>
 
 namespace {
 
@@ -55,6 +59,21 @@ TEST_F(SqlEditor, ChangesLastOnlyWhenConfirmedAndAllIsLogged)
     Answers.Click("Yes");
     Form->CloseWith(mrCancel);
     EXPECT_EQ(Producer(), "Втори");
+}
+
+TEST_F(SqlEditor, ALongStatementCanBeGivenUp)
+{
+    QTimer User;
+    QObject::connect(&User, &QTimer::timeout, [] {
+        if (auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget()))
+            Wait->acCancel->Execute();
+    });
+    User.start(10);
+    Run("SELECT COUNT(*) FROM SALE_ITEM A, SALE_ITEM B, SALE_ITEM C");
+    EXPECT_THAT(Find<QPlainTextEdit>(*Form, "reSQLLog")->toPlainText().toStdString(),
+                testing::HasSubstr("прекъснато"));
+    Run("SELECT COUNT(*) FROM PRODUCER WHERE ID = 1");
+    EXPECT_EQ(Result().Value(0, 0), 1) << "the stop hits nothing else";
 }
 
 TEST_F(SqlEditor, IsForTheAdministratorAndDeletesNoInvoiceUnderTheOrdinance)
