@@ -4,6 +4,8 @@
 #include "Platform/db/Statement.h"
 #include "Src/report-catalogue/common/ReckonedRows.h"
 
+#include <QSet>
+
 #include <array>
 #include <cmath>
 
@@ -112,8 +114,7 @@ class TTurnoverRows : public TReckonedRows<TTurnoverLine> {
     using TLot = TStockSnapshot::TLot;
 
     struct TMove {
-        int LotID, Heading, Units;
-        std::optional<bool> SaleIsTaxed, SaleHasReceipt; // none for what is no sale
+        int LotID, Heading, DocID, Units;
         double Takings = 0, TakingsNet = 0;
     };
 
@@ -146,44 +147,44 @@ private:
     std::vector<TMove> ReadMoves(QHash<int, int>& MovedSince)
     {
         std::vector<TMove> Moves;
+        FChosenSales.clear();
         const TParams Period{{"SINCE", FChoice.StartDate}, {"UNTIL", FChoice.EndDate.addDays(1)}};
-        const auto Flag = [](const QVariant& Value) {
-            return Value.isNull() ? std::nullopt : std::optional(Value.toBool());
-        };
         ForEachRow(FTransaction, R"(
-            SELECT M.LOT_ID, IIF(M.MOVED_AT < :UNTIL, M.HEADING, 0), M.QUANTITY,
-                   IIF(S.ID IS NULL, NULL, COALESCE(S.IS_TAXED = 'T', FALSE)),
-                   IIF(S.ID IS NULL, NULL, COALESCE(S.IS_TICKET_PRINTED = 'T', FALSE))
-            FROM TURNOVER_MOVE M
-            LEFT JOIN SALE S ON S.ID = DECODE(M.SOURCE, 2, M.DOC_ID, 4, (SELECT SALE_ID FROM SALE_COR WHERE ID = M.DOC_ID))
-            WHERE M.MOVED_AT >= :SINCE)",
+            SELECT LOT_ID, IIF(MOVED_AT < :UNTIL, HEADING, 0), DOC_ID, QUANTITY
+            FROM TURNOVER_MOVE
+            WHERE MOVED_AT >= :SINCE)",
                    Period, [&](const TStatement& Row) {
                        const TMove Move{Row.Value(0).toInt(), Row.Value(1).toInt(), Row.Value(2).toInt(),
-                                        Flag(Row.Value(3)), Flag(Row.Value(4))};
+                                        Row.Value(3).toInt()};
                        MovedSince[Move.LotID] += Move.Units;
                        if (Move.Heading != thOpening)
                            Moves.push_back(Move);
                    });
         ForEachRow(FTransaction, R"(
-            SELECT LOT_ID, IIF(SALE_COR_ID IS NULL, 2, 3), SALE_IS_TAXED = 'T', IS_TICKET_PRINTED = 'T', TOTAL, WITH_VAT
+            SELECT LOT_ID, IIF(SALE_COR_ID IS NULL, 2, 3), COALESCE(SALE_COR_ID, SALE_ID), TOTAL, WITH_VAT,
+                   SALE_IS_TAXED = 'T', IS_TICKET_PRINTED = 'T'
             FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, :UNTIL, FALSE, NULL, FALSE))",
                    Period, [&](const TStatement& Row) {
-                       const double Takings = Row.Value(4).value<Currency>().ToDouble();
-                       Moves.push_back({Row.Value(0).toInt(), Row.Value(1).toInt(), 0, Flag(Row.Value(2)),
-                                        Flag(Row.Value(3)), Takings, Takings / Row.Value(5).toDouble()});
+                       const double Takings = Row.Value(3).value<Currency>().ToDouble();
+                       const TMove& Sold = Moves.emplace_back(
+                           TMove{Row.Value(0).toInt(), Row.Value(1).toInt(), Row.Value(2).toInt(), 0, Takings,
+                                 Takings / Row.Value(4).toDouble()});
+                       if (FChoice.SaleIsTaxed == Row.Value(5).toBool() ||
+                           FChoice.SaleHasReceipt == Row.Value(6).toBool())
+                           FChosenSales.insert({Sold.Heading, Sold.DocID});
                    });
         return Moves;
     }
 
     bool Counts(const TLot& Lot, const TMove& Move) const
     {
-        const auto& [Delivery, Sale, Receipt] =
-            std::tie(FChoice.DeliveryIsTaxed, FChoice.SaleIsTaxed, FChoice.SaleHasReceipt);
-        if (!Delivery && !Sale && !Receipt)
+        if (!FChoice.DeliveryIsTaxed && !FChoice.SaleIsTaxed && !FChoice.SaleHasReceipt)
             return true;
-        return Delivery == Lot.Delivery->IsTaxed || (Sale && Sale == Move.SaleIsTaxed) ||
-               (Receipt &&
-                (Move.SaleHasReceipt ? Receipt == Move.SaleHasReceipt : FChoice.ReceiptsSpareOtherMoves));
+        if (FChoice.DeliveryIsTaxed == Lot.Delivery->IsTaxed)
+            return true;
+        return Move.Heading == thSold || Move.Heading == thCredited
+                   ? FChosenSales.contains({Move.Heading, Move.DocID})
+                   : FChoice.SaleHasReceipt && FChoice.ReceiptsSpareOtherMoves;
     }
 
     void Book(const TLot& Lot, int Heading, int Units)
@@ -240,6 +241,7 @@ private:
     const TTurnoverChoice FChoice;
     std::optional<TStockSnapshot> FStock;
     QHash<int, Currency> FFirstCorrections, FLastCorrections; // of buy prices, by lot
+    QSet<std::pair<int, int>> FChosenSales;                   // heading and document, when only some count
     QHash<const TStockSnapshot::TArticle*, TTurnoverLine*> FLines;
 };
 
