@@ -25,6 +25,8 @@ struct EveryReport : TOpenPharmacyTest {
         for (const char* Name : {"dpStartDate", "AfterDate"})
             if (auto* Start = Form.findChild<QDateTimeEdit*>(Name))
                 Start->setDate(N18Date().addYears(-10));
+        if (auto* Day = Form.findChild<QDateTimeEdit*>("Day")) // the sample may be of yesterday
+            Day->setDate(GetQueryValue("SELECT MAX(SALE_DATE) FROM SALE").toDate());
         NameWhatIsRequired(Form);
         Find<TAction>(Form, "acConfirm")->Execute();
     }
