@@ -25,6 +25,7 @@ TEST_F(PrescriptionEditor, ThreeLinesByKeysAloneAgreeInWindowRowsAndReceipt)
     ASSERT_EQ(Stored.Items().size(), 3);
     EXPECT_EQ(Stored.GetItem(1).MKB(), "I10");
     EXPECT_EQ(Stored.GetItem(1).GivenQuantity(), 28);
+    EXPECT_TRUE(Stored.GetItem(1).Parts().first()->ExpiryDate.isValid());
     EXPECT_EQ(Stored.GetItem(2).MKB(), "E78.0");
     EXPECT_EQ(Stored.PatientBookletNo(), "0001025");
     EXPECT_GT(Fund, 0);
@@ -121,7 +122,8 @@ TEST_F(PrescriptionEditor, AProtocolIsFoundByItsNumberAndEarlierLinesAreTakenAga
         Press(Qt::Key_Down);
         Press(Qt::Key_Return);
         Scan("4417");
-        EXPECT_EQ(Editor.Prescription().ProtocolDate(), QDate::currentDate().addDays(-40));
+        EXPECT_EQ(Editor.Prescription().ProtocolDate(),
+                  There("SELECT BEGIN_DATE FROM PATIENT_PROTOCOL WHERE PROTOCOL_NO = '4417'").toDate());
         Answers.Do([](TForm& Earlier) {
             EXPECT_EQ(Find<TGrid>(Earlier, "dgrData")->DataSet()->Field("NZOK_CODE1").AsString(), "NF110");
             Press(Qt::Key_Return);

@@ -111,6 +111,7 @@ TEST_F(DrugSales, ModelListReceiptInvoiceAndStornoAgreeToTheCent)
         const Currency Total = Leva(Case.Total);
         EXPECT_EQ(Sale->GetTotalPrice(), Total);
         EXPECT_EQ(Stored.Receipt().Total, Total);
+        EXPECT_TRUE(Stored.Item(0).Parts().first()->ExpiryDate.isValid());
         EXPECT_EQ(InvoiceTotals(Stored).VAT(), ToCents(Total / 6));
         EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(Sale->ID())).value<Currency>(),
                   Total);
