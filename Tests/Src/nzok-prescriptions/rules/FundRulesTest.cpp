@@ -121,11 +121,10 @@ const TSingleChange HeadChanges[] = {
      YesStays, "по Протокол IA", "NZOK_CODE", 0},
 
     {"A protocol is for one diagnosis", [](T& t) { t.UnderProtocol(); t.Add("AF101", "E11.9"); }, Stops, "само едно МКБ", "NZOK_CODE", 0},
-    {"Parts B and C have the diagnoses of part A", [](T& t) { t.Rp.Customer.Load(T::WithPartA); t.Chronic(2, 31, 31); },
+    {"Parts B and C have the diagnoses of part A", [](T& t) { t.PartB(); },
      YesStays, "съдържа МКБ-та I10.", "NZOK_CODE", 0},
     {"Parts B and C have the diagnoses of part A", [](T& t) {
-         t.Rp.Customer.Load(T::WithPartA);
-         t.Chronic(2, 31, 31);
+         t.PartB();
          t.Rp.SetAmbSheetNo("900027");
          t.Rp.DeleteItem(1); }},
     {"Fully and partly paid products have blanks of their own", [](T& t) { t.Add("AF101", "E11.9"); }, Stops, "напълно платени и частично", "NZOK_CODE", 0},

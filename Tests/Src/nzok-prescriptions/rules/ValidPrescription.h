@@ -79,6 +79,19 @@ public:
         Written(WrittenDaysAgo);
         Rp.SetDispDatePrevPart(PreviousPartDaysAgo ? Today.addDays(-*PreviousPartDaysAgo) : QDate());
     }
+    // To part A of the sample, which was made on this day or an earlier one.
+    void PartB()
+    {
+        Rp.Customer.Load(WithPartA);
+        const QDate Written = GetQueryValue(R"(SELECT MAX(P.PRESCRIPTION_DATE)
+                                               FROM SALE S
+                                               JOIN PRESCRIPTION P ON P.ID = S.ID
+                                               WHERE S.CUSTOMER_ID = :PATIENT)",
+                                            {{"PATIENT", WithPartA}})
+                                  .toDate();
+        const int DaysAgo = int(Written.daysTo(Today));
+        Chronic(2, DaysAgo, DaysAgo);
+    }
     void Yellow()
     {
         Only("NF120", "Z51.5");
