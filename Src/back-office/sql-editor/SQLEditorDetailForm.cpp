@@ -124,17 +124,22 @@ void TSQLEditorDetailForm::ShowingFailure(const std::function<void()>& Work)
     reSQLLog->clear();
     QApplication::setOverrideCursor(Qt::WaitCursor);
     const auto Restore = qScopeGuard(QApplication::restoreOverrideCursor);
-    try {
-        Work();
-        // The window may stay open all day; while a transaction lasts, the server keeps old versions of rows.
+    // The window may stay open all day; while a transaction lasts, the server keeps old versions of rows.
+    const auto EndReading = [this] {
         if (FUnconfirmed.isEmpty())
             FTransaction.Rollback();
+    };
+    try {
+        Work();
+        EndReading();
     } catch (const EAbort&) {
         reSQLLog->setPlainText("Изпълнението е прекъснато.");
+        EndReading();
         throw;
     } catch (const EError& Error) {
         FPages->setCurrentIndex(EditorPage);
         reSQLLog->setPlainText(Error.Message());
+        EndReading();
         throw;
     }
 }

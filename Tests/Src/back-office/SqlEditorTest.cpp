@@ -23,6 +23,11 @@ struct SqlEditor : TOpenPharmacyTest {
         Find<TAction>(*Form, "acRun")->Execute();
     }
     TDataSet& Result() { return *Find<TGrid>(*Form, "dgrResult")->DataSet(); }
+    int Writers() // transactions that may write and so hold old rows
+    {
+        Pharmacy.Transaction().Commit(); // each sees the server as it was at its start
+        return There("SELECT COUNT(*) FROM MON$TRANSACTIONS WHERE MON$READ_ONLY = 0").toInt();
+    }
     static QString Producer() { return GetQueryValue("SELECT NAME FROM PRODUCER WHERE ID = 1").toString(); }
 
     TAnswers Answers;
@@ -38,17 +43,14 @@ TEST_F(SqlEditor, ChangesLastOnlyWhenConfirmedAndAllIsLogged)
     Run("SELECT P.ID, P.NAME, G.ID FROM PRODUCER P, ARTICLE_GROUP G WHERE P.ID = 1 AND G.ID = 2");
     EXPECT_EQ(Result().Value(0, 1), "Първи");
     EXPECT_EQ(Result().Value(0, 2), 2);
-    const auto Writing = [this] {
-        Pharmacy.Transaction().Commit(); // each sees the server as it was at its start
-        return There("SELECT COUNT(*) FROM MON$TRANSACTIONS WHERE MON$READ_ONLY = 0").toInt();
-    };
-    const int WithChange = Writing();
+    const int WithChange = Writers();
     Run("rollback;");
     Run("SELECT 1 FROM PRODUCER");
-    EXPECT_EQ(Writing(), WithChange - 1) << "what only reads holds nothing";
+    EXPECT_EQ(Writers(), WithChange - 1) << "what only reads holds nothing";
     Answers.Click("OK");
     Run("SELECT NONSENSE");
     EXPECT_FALSE(Find<QPlainTextEdit>(*Form, "reSQLLog")->toPlainText().isEmpty());
+    EXPECT_EQ(Writers(), WithChange - 1) << "nor does what fails";
     EXPECT_EQ(Producer(), Before);
     EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM SQL_EDITOR_LOG"), 5);
 
@@ -69,7 +71,9 @@ TEST_F(SqlEditor, ALongStatementCanBeGivenUp)
             Wait->acCancel->Execute();
     });
     User.start(10);
+    const int Before = Writers();
     Run("SELECT COUNT(*) FROM SALE_ITEM A, SALE_ITEM B, SALE_ITEM C");
+    EXPECT_EQ(Writers(), Before);
     EXPECT_THAT(Find<QPlainTextEdit>(*Form, "reSQLLog")->toPlainText().toStdString(),
                 testing::HasSubstr("прекъснато"));
     Run("SELECT COUNT(*) FROM PRODUCER WHERE ID = 1");
