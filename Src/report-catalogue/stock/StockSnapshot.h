@@ -14,8 +14,8 @@ class TTransaction;
 // The lots of the pharmacy in memory, each with its article and its delivery, as they were at a moment. It is
 // for reports on the whole stock: in the server, each of 100,000 lots would cost them half a dozen lookups.
 //
-//     const TStockSnapshot Stock(Transaction(), {.OfArticles = Only("ARTICLE_GROUP_ID", GroupIDs)},
-//     MovedSince); for (const TStockSnapshot::TLot& Lot : Stock.Lots())
+//     const TStockSnapshot Stock(Transaction(), {.OfArticles = Only("ARTICLE_GROUP_ID", 7)}, MovedSince);
+//     for (const TStockSnapshot::TLot& Lot : Stock.Lots())
 //         Total += Lot.Packs(Lot.Units) * Lot.BuyPrice.ToDouble();
 class TStockSnapshot {
 public:

@@ -57,12 +57,12 @@ constexpr THeadingColumns HeadingColumns[thCount] = {
 struct TMoved {
     int Units = 0;
     double Cost = 0, CostNet = 0;
+    double Takings = 0, TakingsNet = 0; // of sales; credit notes give back, below 0
 };
 
 struct TTurnoverLine {
     const TStockSnapshot::TArticle* Article = nullptr;
     std::array<TMoved, thCount> Moved = {};
-    double Sold = 0, SoldNet = 0, Credited = 0, CreditedNet = 0;
 
     double Packs(int Heading) const { return double(Moved[Heading].Units) / Article->Factor; }
     double ClosingPacks() const
@@ -93,10 +93,10 @@ std::vector<TObjectColumn<TTurnoverLine>> TurnoverColumns()
         {"ARTICLE_NZOK_CODE", [](auto& Line) { return Line.Article->NZOKCode; }},
         {"PRODUCER_NAME", [](auto& Line) { return Line.Article->ProducerName; }},
         {"MEASURE_FACTOR", [](auto& Line) { return Line.Article->Factor; }},
-        {"SUMA_OT_PRODAVBITE", &TTurnoverLine::Sold},
-        {"SUMA_OT_PRODAVBITE_BEZ_DDS", &TTurnoverLine::SoldNet},
-        {"SUMA_KOR_PR_DEBIT", &TTurnoverLine::Credited},
-        {"SUMA_KOR_PR_DEBIT_BEZ_DDS", &TTurnoverLine::CreditedNet},
+        {"SUMA_OT_PRODAVBITE", [](auto& Line) { return Line.Moved[thSold].Takings; }},
+        {"SUMA_OT_PRODAVBITE_BEZ_DDS", [](auto& Line) { return Line.Moved[thSold].TakingsNet; }},
+        {"SUMA_KOR_PR_DEBIT", [](auto& Line) { return 0 - Line.Moved[thCredited].Takings; }},
+        {"SUMA_KOR_PR_DEBIT_BEZ_DDS", [](auto& Line) { return 0 - Line.Moved[thCredited].TakingsNet; }},
         {"KRAJNO_SALDO_KOL", &TTurnoverLine::ClosingPacks},
         {"KRAJNO_SALDO_SUMA_BEZ_DDS", &TTurnoverLine::ClosingCostNet},
     };
@@ -139,7 +139,9 @@ private:
             if (const TLot* Lot = FStock->Find(Move.LotID); Lot && Counts(*Lot, Move)) {
                 if (Move.Units != 0)
                     Book(*Lot, Move.Heading, Move.Units);
-                BookTakings(LineOf(*Lot), Move);
+                TMoved& Moved = LineOf(*Lot).Moved[Move.Heading];
+                Moved.Takings += Move.Takings;
+                Moved.TakingsNet += Move.TakingsNet;
             }
     }
 
@@ -190,9 +192,10 @@ private:
     void Book(const TLot& Lot, int Heading, int Units)
     {
         const Currency Last = FLastCorrections.value(Lot.ID);
-        const Currency Then = Heading == thOpening  ? FFirstCorrections.value(Lot.ID)
-                              : Heading == thBought ? Currency()
-                                                    : Last;
+        const bool IsDelivery = Heading == thBought || Heading == thBoughtInternally;
+        const Currency Then = Heading == thOpening ? FFirstCorrections.value(Lot.ID)
+                              : IsDelivery         ? Currency()
+                                                   : Last;
         Add(Lot, Heading, Units, Lot.Packs(Units) * (Lot.BuyPrice + Then).ToDouble());
         if (const double Difference = Lot.Packs(Units) * (Last - Then).ToDouble(); Difference != 0)
             Add(Lot, Difference > 0 ? thCorrectedIn : thCorrectedOut, 0, Difference);
@@ -204,13 +207,6 @@ private:
         Moved.Units += Units;
         Moved.Cost += Cost;
         Moved.CostNet += Cost / Lot.WithVAT;
-    }
-
-    static void BookTakings(TTurnoverLine& Line, const TMove& Move)
-    {
-        const bool IsSold = Move.Heading == thSold;
-        (IsSold ? Line.Sold : Line.Credited) += IsSold ? Move.Takings : -Move.Takings;
-        (IsSold ? Line.SoldNet : Line.CreditedNet) += IsSold ? Move.TakingsNet : -Move.TakingsNet;
     }
 
     int ShownUnder(int Heading, const TLot& Lot) const

@@ -272,9 +272,15 @@ TEST_F(StockReports, PutEachMovementUnderItsHeadingAndCloseAtTheCorrectedPrice)
     EXPECT_EQ(Sheet(Kinds, {{"SaleIsTicketPrinted", No}}), "20 0 0");
     EXPECT_EQ(Sheet(Kinds, {{"SaleIsTicketPrinted", Yes}}, " - допълнителни данни"), "0 2 27");
 
-    ComeFromAnotherStore(Receive(Tablets, 30, dkConsignment));
+    const int Transferred = Receive(Tablets, 30, dkConsignment);
+    ComeFromAnotherStore(Transferred);
     EXPECT_EQ(Sheet("ZAKUPENO_KOLICHESTWO KOL_KOREKCIONNI_DEBIT"), "0 3.3");
-    EXPECT_EQ(Sheet("ZAKUPENO_KOLICHESTWO KOL_WYTRE6NO_ZAPRIHODQWANE", {}, Internal), "0 3");
+    const QString Received = "ZAKUPENO_KOLICHESTWO KOL_WYTRE6NO_ZAPRIHODQWANE SUMA_WYTR_ZAPRIHODQWANE";
+    EXPECT_EQ(Sheet(Received, {}, Internal), "0 3 36");
+    const int Repricing = Move(1, Transferred, 0);
+    Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = -2 WHERE INV_COR_ID = :ID", {{"ID", Repricing}});
+    EXPECT_EQ(Sheet(Received, {}, Internal), "0 3 36") << "at the price of its paper, as what is bought";
+    Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = 0 WHERE INV_COR_ID = :ID", {{"ID", Repricing}});
     Change("UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = :ID",
            {{"ID", Multiplying}});
     Receive(Tablets, 50, dkConsignment);
