@@ -106,17 +106,17 @@ private:
         return Moved;
     }
 
-    // Of the lots whose price has changed since.
+    // Of the lots whose price has changed since: the one that the first change found.
     QHash<int, Currency> FormerSalePrices() const
     {
         QHash<int, Currency> Prices;
         if (Day.isValid())
             ForEachRow(Transaction, R"(
-                SELECT ID, (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(L.ID, :SINCE))
-                FROM (SELECT DISTINCT I.DELIVERY_ITEM_ID ID
-                      FROM SALE_PRICE_COR C
-                      JOIN SALE_PRICE_COR_ITEM I ON I.SALE_PRICE_COR_ID = C.ID
-                      WHERE C.DOCUMENT_DATE >= :SINCE) L)",
+                SELECT I.DELIVERY_ITEM_ID, I.OLD_SALE_PRICE
+                FROM SALE_PRICE_COR C
+                JOIN SALE_PRICE_COR_ITEM I ON I.SALE_PRICE_COR_ID = C.ID
+                WHERE C.DOCUMENT_DATE >= :SINCE
+                ORDER BY C.DOCUMENT_DATE DESC, I.ID DESC)",
                        {{"SINCE", Day.addDays(1)}}, [&](const TStatement& Row) {
                            Prices.insert(Row.Value(0).toInt(), Row.Value(1).value<Currency>());
                        });

@@ -300,8 +300,12 @@ TEST_F(StockReports, APastDayHasItsOwnLotsAndPrices)
     Change("UPDATE INV_COR SET DOCUMENT_DATE = :MIDNIGHT WHERE ID = :ID",
            {{"MIDNIGHT", Today}, {"ID", Gone}});
     Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = -2 WHERE INV_COR_ID = :ID", {{"ID", Move(1, Repriced, 0)}});
-    Change("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (900, :NOW)", {{"NOW", N18Now()}});
-    Change("INSERT INTO SALE_PRICE_COR_ITEM VALUES (900, 900, :LOT, 80, 14, 15)", {{"LOT", Repriced}});
+    for (const auto& [ID, Time, Price] : {std::tuple(900, Today.startOfDay(), 14), {901, N18Now(), 13}}) {
+        Change("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (:ID, :TIME)",
+               {{"ID", ID}, {"TIME", Time}});
+        Change("INSERT INTO SALE_PRICE_COR_ITEM VALUES (:ID, :ID, :LOT, 80, :OLD, 15)",
+               {{"ID", ID}, {"LOT", Repriced}, {"OLD", Price}});
+    }
 
     enum { ByArticle = 0, ByParcel = 2, ByPacks = 4 };
     const auto At = [&](QDate Day, int Order) {
