@@ -7,6 +7,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/LongWork.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
@@ -63,8 +64,7 @@ TForm* NewSQLEditorForm(const std::function<bool()>& IsAdministrator)
 TSQLEditorDetailForm::TSQLEditorDetailForm(std::function<bool()> IsAdministrator)
     : TTVNForm("SQL Редактор"), FIsAdministrator(std::move(IsAdministrator))
 {
-    FDatabase.ConnectLike(DM->MainDatabase);
-    FDatabase.WatchServer();
+    Connect();
     acCheck->setToolTip("Проверка на скрипта (Ctrl + F9)");
     acRun->setToolTip("Стартиране на скрипта (F9)");
     acTemplates->setToolTip("SQL Заготовки");
@@ -91,6 +91,14 @@ TSQLEditorDetailForm::TSQLEditorDetailForm(std::function<bool()> IsAdministrator
 TSQLEditorDetailForm::~TSQLEditorDetailForm()
 {
     delete FResultGrid; // before its rows
+}
+
+void TSQLEditorDetailForm::Connect()
+{
+    FDatabase.Disconnect();
+    FUnconfirmed.clear();
+    FDatabase.ConnectLike(DM->MainDatabase);
+    FDatabase.WatchServer();
 }
 
 void TSQLEditorDetailForm::LoadHistory()
@@ -139,6 +147,11 @@ void TSQLEditorDetailForm::ShowingFailure(const std::function<void()>& Work)
     } catch (const EError& Error) {
         FPages->setCurrentIndex(EditorPage);
         reSQLLog->setPlainText(Error.Message());
+        if (IsLostConnection(Error)) { // another window that needed its rows may have cut it off
+            Connect();
+            throw EError("Връзката на редактора беше прекъсната. Непотвърдените промени са отменени. "
+                         "Проверете ги, преди да продължите.");
+        }
         EndReading();
         throw;
     }
@@ -230,7 +243,7 @@ void TSQLEditorDetailForm::acCommitExecute()
 void TSQLEditorDetailForm::acRollbackExecute()
 {
     if (FTransaction.IsActive())
-        FTransaction.Rollback();
+        ShowingFailure([this] { FTransaction.Rollback(); });
     BackToEditor();
 }
 

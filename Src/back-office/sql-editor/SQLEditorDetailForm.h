@@ -39,6 +39,7 @@ private:
     void acTemplatesExecute();
     void acCloseExecute() { CloseWith(mrCancel); }
 
+    void Connect(); // anew, which gives up what is unconfirmed
     void LoadHistory();
     void AddToHistory(const QString& Typed);
     void Run(const QString& Sql);

@@ -80,6 +80,26 @@ TEST_F(SqlEditor, ALongStatementCanBeGivenUp)
     EXPECT_EQ(Result().Value(0, 0), 1) << "the stop hits nothing else";
 }
 
+TEST_F(SqlEditor, TellsThatItWasCutOffAndGoesOn)
+{
+    const QString Before = Producer();
+    for (const char* Next : {"COMMIT", "ROLLBACK", "SELECT 1 FROM PRODUCER"}) {
+        Run("SELECT CURRENT_CONNECTION FROM RDB$DATABASE");
+        const QVariant Connection = Result().Value(0, 0);
+        Run("UPDATE PRODUCER SET NAME = 'Първи' WHERE ID = 1");
+        Execute(Pharmacy.Transaction(), "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = :ID",
+                {{"ID", Connection}});
+        Pharmacy.Transaction().Commit();
+        Answers.Click("OK");
+        Run(Next);
+        EXPECT_THAT(Answers.Seen().last().toStdString(), testing::HasSubstr("промени са отменени")) << Next;
+    }
+    EXPECT_EQ(Producer(), Before);
+    Run("SELECT COUNT(*) FROM PRODUCER WHERE ID = 1");
+    EXPECT_EQ(Result().Value(0, 0), 1);
+    Form->CloseWith(mrCancel);
+}
+
 TEST_F(SqlEditor, IsForTheAdministratorAndDeletesNoInvoiceUnderTheOrdinance)
 {
     const QScopedValueRollback Ordinance(N18Mode, true);
