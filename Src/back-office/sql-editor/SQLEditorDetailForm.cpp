@@ -141,7 +141,9 @@ void TSQLEditorDetailForm::ShowingFailure(const std::function<void()>& Work)
         Work();
         EndReading();
     } catch (const EAbort&) {
-        reSQLLog->setPlainText("Изпълнението е прекъснато.");
+        reSQLLog->setPlainText(FUnconfirmed.isEmpty()
+                                   ? "Изпълнението е прекъснато."
+                                   : "Изпълнението е прекъснато. Има непотвърдени промени.");
         EndReading();
         throw;
     } catch (const EError& Error) {
