@@ -4,7 +4,7 @@
 
 TDVExpiryDateEdit::TDVExpiryDateEdit(TDayOfMonth Day) : DayOfMonth(Day)
 {
-    setInputMask("99.99; ");
+    setInputMask("99.9999; ");
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     setToolTip("мм.гг");
 }
@@ -27,12 +27,14 @@ QDate TDVExpiryDateEdit::ReadText() const
     const int Point = Typed.indexOf('.');
     bool MonthRead = false, YearRead = false;
     const int Month = Typed.left(Point).trimmed().toInt(&MonthRead);
-    int Year = Typed.mid(Point + 1).trimmed().toInt(&YearRead);
-    if (!MonthRead || !YearRead || Month < 1 || Month > 12) {
+    const QString TypedYear = Typed.mid(Point + 1).trimmed();
+    int Year = TypedYear.toInt(&YearRead);
+    if (!MonthRead || !YearRead || Month < 1 || Month > 12 || TypedYear.size() % 2) {
         QApplication::beep();
         throw EError("Невалидна дата. Използвайте ESC за да откажете промените.");
     }
-    Year += Year < 100 - FYearsInLastCentury ? 2000 : 1900;
+    if (TypedYear.size() < 4)
+        Year += Year < 100 - FYearsInLastCentury ? 2000 : 1900;
     return Fitted(QDate(Year, Month, 1));
 }
 
@@ -40,10 +42,9 @@ void TDVExpiryDateEdit::Leaving()
 {
     const QVariant OldValue = FValue;
     const bool Empty = text().remove('.').trimmed().isEmpty();
-    const QVariant Value = Empty ? QVariant() : QVariant(ReadText());
-    if (Value == OldValue)
+    SetValue(Empty ? QVariant() : QVariant(ReadText()));
+    if (FValue == OldValue)
         return;
-    FValue = Value;
     try {
         if (OnValueChanged)
             OnValueChanged(OldValue, FValue);
@@ -51,6 +52,25 @@ void TDVExpiryDateEdit::Leaving()
         FValue = OldValue;
         throw;
     }
+}
+
+// Typing begins anew: over the old digits, "1.28" would make 12.28 of 12.27.
+void TDVExpiryDateEdit::focusInEvent(QFocusEvent* Event)
+{
+    TEntryControl::focusInEvent(Event);
+    const Qt::FocusReason Reason = Event->reason();
+    if (!FValue.isNull() && Reason != Qt::MouseFocusReason && Reason != Qt::ActiveWindowFocusReason &&
+        Reason != Qt::PopupFocusReason)
+        selectAll();
+}
+
+// The mask knows only the point; "1/28" and "1,28" would become 12.8.
+void TDVExpiryDateEdit::keyPressEvent(QKeyEvent* Event)
+{
+    if (Event->text().size() != 1 || !Event->text()[0].isPunct())
+        return TEntryControl::keyPressEvent(Event);
+    QKeyEvent Point(QEvent::KeyPress, Qt::Key_Period, Qt::NoModifier, ".");
+    TEntryControl::keyPressEvent(&Point);
 }
 
 void TDVExpiryDateEdit::mouseReleaseEvent(QMouseEvent* Event)

@@ -7,7 +7,7 @@
 
 enum TDayOfMonth { domStartOfMonth, domEndOfMonth };
 
-// Month and two-digit year, as printed on medicine packs. The value is the last (or first) day of that month,
+// Month and year, as printed on medicine packs; the year may be typed with four digits. The value is the last (or first) day of that month,
 // Null while the field is empty.
 class TDVExpiryDateEdit : public TEntryControl<QLineEdit> {
     Q_OBJECT
@@ -30,6 +30,8 @@ public:
 
 protected:
     void Leaving() override;
+    void focusInEvent(QFocusEvent* Event) override;
+    void keyPressEvent(QKeyEvent* Event) override;
     void mouseReleaseEvent(QMouseEvent* Event) override;
     bool event(QEvent* Event) override;
 

@@ -277,10 +277,12 @@ void TDVObjectDateTimePicker::ShowTyped()
         return;
     }
     const QDateTime Before = Value().isValid() ? dateTime() : QDate::currentDate().startOfDay();
-    const QStringList Parts = FTyped.Texts(Before.date());
-    const int Part = FTyped.Part(), Start = Parts.first(Part).join("").size() + Part;
+    const QString Time = textFromDateTime(Before).mid(10);
     const QSignalBlocker Quiet(lineEdit()); // the toolkit would read it
-    lineEdit()->setText(Parts.join('.') + textFromDateTime(Before).mid(10));
+    lineEdit()->setText(FTyped.Texts(Before.date()).join('.') + Time);
+    // The toolkit puts a 0 before some digits.
+    const QStringList Parts = lineEdit()->text().chopped(Time.size()).split('.');
+    const int Part = FTyped.Part(), Start = Parts.first(Part).join("").size() + Part;
     if (FTyped.IsWithin())
         lineEdit()->setCursorPosition(Start + Parts[Part].size());
     else

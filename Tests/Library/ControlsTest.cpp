@@ -305,12 +305,12 @@ TEST(ExpiryDate, IsTheLastDayOfItsMonth)
     QWidget Next;
     int Refusals = 0;
     ShowFailure = [&](const EError&) { ++Refusals; };
-    const auto Typed = [&](const QString& Text) {
-        Edit.SetValue({});
+    const auto Typed = [&](const QString& Text, const QVariant& Before = {}) {
+        Edit.SetValue(Before);
         Edit.setFocus();
         QApplication::sendEvent(&Edit,
                                 std::make_unique<QFocusEvent>(QEvent::FocusIn, Qt::TabFocusReason).get());
-        Edit.setText(Text);
+        QTest::keyClicks(&Edit, Text);
         Edit.CommitEntry();
         return Edit.Value();
     };
@@ -320,7 +320,13 @@ TEST(ExpiryDate, IsTheLastDayOfItsMonth)
     EXPECT_TRUE(Typed("13.25").isNull());
     EXPECT_TRUE(Typed("05.").isNull());
     EXPECT_TRUE(Typed("").isNull());
-    EXPECT_EQ(Refusals, 2);
+    EXPECT_TRUE(Typed("12.202").isNull());
+    EXPECT_TRUE(Typed("12.8").isNull());
+    EXPECT_EQ(Refusals, 4);
+    EXPECT_EQ(Typed("12.2027"), QDate(2027, 12, 31));
+    EXPECT_EQ(Edit.text(), "12.27");
+    for (const char* Text : {"0128", "1.28", "1/28", "1,28", "01 28", "012028"})
+        EXPECT_EQ(Typed(Text, QDate(2027, 12, 31)), QDate(2028, 1, 31)) << Text;
     ShowFailure = [](const EError&) {};
 }
 
