@@ -120,15 +120,15 @@ double ProcessorSeconds(const std::function<void()>& Work)
 }
 
 struct TTimes {
-    double EachLine = 0, Sum = 0, Report = 0; // seconds of the processor, a run
+    double EachLine = 0, Sum = 0, Report = 0; // seconds of the processor
     double Ratio() const { return Report / EachLine; }
     double ToSum() const { return Report / Sum; }
 };
 
-// They take turns, so that a busy machine slows all alike.
+// The least of some runs, in which they take turns: what else the machine does shall not count.
 TTimes Measure(TDVReportData& Data, const TBarePass& Bare, const TParams& Period)
 {
-    constexpr int Runs = 5;
+    constexpr int Runs = 6; // the first prepares the statements
     const auto Pass = [&](const char* Sql) {
         return ProcessorSeconds(
             [&] { ForEachRow(DM->MainTransaction, Sql, Period, [](const TStatement&) {}); });
@@ -140,14 +140,11 @@ TTimes Measure(TDVReportData& Data, const TBarePass& Bare, const TParams& Period
             Rows->RowCount();
         }
     };
-    Pass(Bare.EachLine), Pass(Bare.Sum), Read(); // all have their statements prepared
-    TTimes Times;
-    for (int Run = 0; Run < Runs; ++Run) {
-        Times.EachLine += Pass(Bare.EachLine) / Runs;
-        Times.Sum += Pass(Bare.Sum) / Runs;
-        Times.Report += ProcessorSeconds(Read) / Runs;
-    }
-    return Times;
+    TTimes Least{1e9, 1e9, 1e9};
+    for (int Run = 0; Run < Runs; ++Run)
+        Least = {std::min(Least.EachLine, Pass(Bare.EachLine)), std::min(Least.Sum, Pass(Bare.Sum)),
+                 std::min(Least.Report, ProcessorSeconds(Read))};
+    return Least;
 }
 
 void Stock(benchmark::State& State, const char* Name)
