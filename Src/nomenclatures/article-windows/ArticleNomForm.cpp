@@ -66,11 +66,8 @@ void TArticleNomForm::PrintRows()
     PreviewList("Номенклатура на стоките", TNomenclatureReportContext::Articles, Records());
 }
 
-bool TArticleNomForm::KeyPreview(QKeyEvent& Key)
+bool TArticleNomForm::OpenScanned(const QString& Code)
 {
-    const QString Code = FScan.See(Key);
-    if (Code.isEmpty())
-        return TListForm::KeyPreview(Key);
     if (const int ID = FindArticleIDByBarcode(ReadBarcode(Code)); ID > 0)
         ShowRecord(ID);
     else

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Src/shared-ui/lists/GridScan.h"
 #include "Src/shared-ui/lists/ListForm.h"
 
 // All articles; those that are no longer sold stand in grey. A scanned barcode, of whatever kind, leads to
@@ -29,10 +28,8 @@ protected:
     void DeleteRecord(int ID) override;
     QString DeleteQuestion() const override;
     void PrintRows() override;
-    bool KeyPreview(QKeyEvent& Key) override;
+    bool OpenScanned(const QString& Code) override;
 
 private:
     void acInactiveExecute();
-
-    TGridScan FScan{*dgrArticles};
 };

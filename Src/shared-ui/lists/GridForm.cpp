@@ -32,6 +32,7 @@ TGridForm::TGridForm(const QString& Caption, QWidget* Owner) : TTVNForm(Caption,
 void TGridForm::ServeGrid(TGrid* Grid)
 {
     FGrid = Grid;
+    FScan.emplace(*Grid);
     FormStore.Keep({Grid});
     connect(Grid, &TGrid::DoubleClicked, this, [this] { OpenRow(); });
     connect(&Grid->Filter(), &TGridFilter::EditMade, this, [](QLineEdit& Edit) {
@@ -40,8 +41,16 @@ void TGridForm::ServeGrid(TGrid* Grid)
     });
 }
 
+bool TGridForm::OpenScanned(const QString&)
+{
+    return false;
+}
+
 bool TGridForm::KeyPreview(QKeyEvent& Key)
 {
+    const QString Code = FScan ? FScan->See(Key) : QString();
+    if (!Code.isEmpty() && OpenScanned(Code))
+        return true;
     if (!IsPlainEnter(Key) || !FGrid || !FGrid->hasFocus() || FGrid->IsEditable())
         return false;
     OpenRow();

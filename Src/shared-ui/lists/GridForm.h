@@ -2,6 +2,9 @@
 
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/forms/TVNForm.h"
+#include "Src/shared-ui/lists/GridScan.h"
+
+#include <optional>
 
 // The base of windows that stand around one grid. The user narrows the grid by its filter row, chooses its
 // columns, exports and prints it, and finds it the next time as he left it. A window names its grid and puts
@@ -26,6 +29,9 @@ protected:
     void FitToColumns(); // the width that shows all of them and all tools, as far as the screen allows
 
     virtual void OpenRow() {} // what Enter and a double click do with the current row
+    // A code that a scanner typed into the grid. False where it means nothing: its Enter opens the current
+    // row.
+    virtual bool OpenScanned(const QString& Code);
     bool KeyPreview(QKeyEvent& Key) override;
 
     // Prints the grid as it is seen; a list with a report of its own prints that.
@@ -38,4 +44,5 @@ private:
     void acPrintExecute() { PrintRows(); }
 
     TGrid* FGrid = nullptr;
+    std::optional<TGridScan> FScan;
 };

@@ -9,6 +9,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/Deliveries.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/stock/Stock.h"
@@ -153,6 +154,15 @@ void TArticleAvailabilityForm::acChooseExecute()
         LoadCard();
     }
     dtpFrom->setFocus();
+}
+
+bool TArticleAvailabilityForm::OpenScanned(const QString& Code)
+{
+    const QString Barcode = ReadBarcode(Code);
+    if (!FStock->Locate("ARTICLE_ID", FindArticleIDByBarcode(Barcode)))
+        throw EError(QString("В списъка няма стока с баркод %1.").arg(Barcode));
+    acChoose->Execute();
+    return true;
 }
 
 void TArticleAvailabilityForm::acArticleInfoExecute()

@@ -60,6 +60,7 @@ public:
 
 protected:
     void OpenRow() override { acChoose->Execute(); }
+    bool OpenScanned(const QString& Code) override;
 
 private:
     void LayOut();

@@ -40,6 +40,12 @@ void TCountingListForm::CountIfRunning(int ArticleID)
         FRows->Locate("ARTICLE_ID", ArticleID);
 }
 
+bool TCountingListForm::OpenScanned(const QString& Code)
+{
+    CountIfRunning(FindArticle(Code));
+    return true;
+}
+
 void TCountingListForm::acLookupExecute()
 {
     int ID = FRows->IsEmpty() ? 0 : CurrentArticle();

@@ -25,6 +25,7 @@ protected:
     virtual void Count(int ArticleID) = 0;
 
     void OpenRow() override { acEdit->Execute(); }
+    bool OpenScanned(const QString& Code) override;
     void DatabaseChanged() override;
     void DoAfterShow() override { edSearch->setFocus(); }
 

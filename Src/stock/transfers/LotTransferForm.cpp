@@ -7,6 +7,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/shared-ui/forms/ActionStates.h"
@@ -119,8 +120,20 @@ void TLotTransferForm::Choose(const TLink::TArticleName& Destination, int Quanti
     dgrTransferLinks->setFocus();
 }
 
+void TLotTransferForm::GoToScanned(const QString& Code)
+{
+    if (Lots().Locate("ARTICLE_ID", FindArticleIDByBarcode(ReadBarcode(Code))))
+        dgrSrcArticle->setFocus();
+    else
+        ShowInfo("Търсеното от вас лекарство не бе намерено!");
+}
+
 bool TLotTransferForm::KeyPreview(QKeyEvent& Key)
 {
+    if (const QString Code = FScan.See(Key); !Code.isEmpty()) {
+        GoToScanned(Code);
+        return true;
+    }
     if (!IsPlainEnter(Key) || !dgrSrcArticle->hasFocus() || FLots->IsEmpty())
         return false;
     OpenLot();

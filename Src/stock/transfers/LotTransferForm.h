@@ -6,6 +6,7 @@
 #include "Platform/db/Routines.h"
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/forms/TVNForm.h"
+#include "Src/shared-ui/lists/GridScan.h"
 
 // So much of a lot shall go to an article, which may be its own.
 struct TArticleTransferInfoLink {
@@ -64,6 +65,7 @@ protected:
     TLink::TArticleName SourceArticle() const;
     void Choose(const TLink::TArticleName& Destination, int Quantity); // the current lot, as far as it goes
     int PackOfSource() const;
+    void GoToScanned(const QString& Code); // the first lot of its article
 
     virtual void OpenLot() = 0;                                      // Enter or a double click in the list
     virtual std::pair<int, int> Stores(const TLink& Link) const = 0; // from and to
@@ -76,6 +78,7 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     const QString FDeleteQuestion;
+    TGridScan FScan{*dgrSrcArticle};
     std::unique_ptr<TQuery> FLots;
     TObjectList<TLink> FLinks;
     TObjectView* FLinksView;

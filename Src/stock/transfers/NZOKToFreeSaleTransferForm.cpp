@@ -1,7 +1,6 @@
 #include "Src/stock/transfers/NZOKToFreeSaleTransferForm.h"
 
 #include "Src/core/Messages.h"
-#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/stock/Stock.h"
 
 TNZOKToFreeSaleTransferForm::TNZOKToFreeSaleTransferForm(QWidget* Owner)
@@ -43,12 +42,8 @@ void TNZOKToFreeSaleTransferForm::Preselect(int ArticleID, int RequiredQuantity)
 void TNZOKToFreeSaleTransferForm::acSearchByBarcodeExecute()
 {
     QString Scanned;
-    if (!InputQueryWithIcon("Търсене по Баркод", "Моля, сканирайте баркода", Scanned))
-        return;
-    if (Lots().Locate("ARTICLE_ID", FindArticleIDByBarcode(ReadBarcode(Scanned))))
-        dgrSrcArticle->setFocus();
-    else
-        ShowInfo("Търсеното от вас лекарство не бе намерено!");
+    if (InputQueryWithIcon("Търсене по Баркод", "Моля, сканирайте баркода", Scanned))
+        GoToScanned(Scanned);
 }
 
 bool ExecuteNZOKToFreeSaleTransfer(int& ArticleID, int RequiredQuantity)

@@ -7,6 +7,7 @@
 #include "Src/stock/old-protocols/ProtocolInfo.h"
 #include "Src/stock/Stock.h"
 #include "Tests/Src/stock/counting/Counting.h"
+#include "Tests/Support/Keys.h"
 
 #include <QTemporaryDir>
 
@@ -235,6 +236,19 @@ TEST_F(FullInventory, IsCountedInItsWindow)
     EXPECT_EQ(AllFound(), (QList{25, 4}));
     EXPECT_EQ(List["QUANTITY_FOUND_VISUAL"].AsString(), "2/5");
     EXPECT_EQ(Find<TGrid>(Window, "dgrArticles")->Cell(0, 0).Background, QColor(85, 255, 255));
+
+    Window.show();
+    TAtTheKeyboard::Return(Window);
+    ASSERT_TRUE(List.Locate("ARTICLE_ID", Syrup.ID()));
+    Answers.Do([](TForm& Editor) {
+        TypeFound(Editor, "П1", "2");
+        RunAction(Editor, "acConfirm");
+    });
+    auto* Grid = Find<TGrid>(Window, "dgrArticles");
+    Grid->setFocus();
+    TypeText(Grid, Tablets.BARCODE1());
+    QTest::keyClick(Grid, Qt::Key_Return);
+    EXPECT_EQ(AllFound(), (QList{20, 4})) << "a scan into the list counts its article, not the current one";
 
     RunAction(Window, "acRestore");
     EXPECT_EQ(AllFound(), (QList{30, 4}));

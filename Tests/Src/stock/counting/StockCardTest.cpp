@@ -3,6 +3,7 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/stock/availability/ArticleAvailabilityForm.h"
 #include "Tests/Src/stock/counting/Counting.h"
+#include "Tests/Support/Keys.h"
 
 class StockCard : public TCountingTest {
 protected:
@@ -94,4 +95,17 @@ TEST_F(StockCard, StandsUnderTheStockByLotOrByArticle)
 
     RunAction(Window, "acChoose");
     EXPECT_TRUE(Find<QLabel>(Window, "lblBalances")->text().endsWith("Крайно салдо : 35"));
+
+    Grid.Filter().Clear();
+    Window.show();
+    TAtTheKeyboard::Return(Window);
+    for (const TArticle* Article : {&Syrup, &Tablets}) {
+        Receive(*Article, 1, dkConsignment);
+        Grid.setFocus();
+        RunAction(Window, "acRefresh");
+        Stock.First();
+        TypeText(&Grid, Article->BARCODE1());
+        QTest::keyClick(&Grid, Qt::Key_Return);
+        EXPECT_EQ(Find<QLabel>(Window, "lblArticle")->text(), Article->CYR_NAME()) << "of the scanned code";
+    }
 }

@@ -2,6 +2,7 @@
 #include "Src/stock/Stock.h"
 #include "Src/stock/transfers/LinkedLots.h"
 #include "Tests/Src/stock/Shelves.h"
+#include "Tests/Support/Keys.h"
 #include "Tests/Support/Windows.h"
 
 #include <QCheckBox>
@@ -164,6 +165,23 @@ TEST_F(StoreTransfer, TheWindowProposesPacksAndKeepsWhatCouldNotBeMoved)
     int ArticleID = Tablets.ID();
     EXPECT_TRUE(ExecuteNZOKToFreeSaleTransfer(ArticleID, 15));
     EXPECT_EQ(Stock(Tablets, dkFreeSale), 19);
+}
+
+TEST_F(StoreTransfer, AScanInTheListLeadsToItsArticleAndMovesNothing)
+{
+    Answers.Do([&](TForm& Window) {
+        auto* Grid = Find<TGrid>(Window, "dgrSrcArticle");
+        Grid->DataSet()->Last();
+        ASSERT_NE((*Grid->DataSet())["ARTICLE_ID"].AsInteger(), Tablets.ID());
+        Grid->setFocus();
+        TypeText(Grid, Tablets.BARCODE1());
+        QTest::keyClick(Grid, Qt::Key_Return);
+        EXPECT_EQ((*Grid->DataSet())["ARTICLE_ID"].AsInteger(), Tablets.ID());
+        EXPECT_EQ(GridRows(Window, "dgrTransferLinks").RowCount(), 0);
+        RunAction(Window, "acCancel");
+    });
+    int ArticleID = -1;
+    EXPECT_FALSE(ExecuteNZOKToFreeSaleTransfer(ArticleID, 0));
 }
 
 TEST_F(StoreTransfer, LotsArePairedWithArticlesOfTheSamePack)
