@@ -294,7 +294,7 @@ void TDVObjectDateTimePicker::TakeTyped()
     if (FTyped.IsEmpty())
         return;
     const TTypedDate Typed = std::exchange(FTyped, {});
-    setDate(Typed.Over(Value().isValid() ? date() : QDate::currentDate()));
+    setDate(Typed.Over(Value().isValid() ? date() : QDate::currentDate(), YearsAhead));
     setSelectedSection(sectionAt(Typed.Part()));
 }
 

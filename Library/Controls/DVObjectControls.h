@@ -118,6 +118,10 @@ class TDVObjectDateTimePicker : public TEntryControl<QDateTimeEdit>, public IObj
 public:
     explicit TDVObjectDateTimePicker(const QString& Property = {}, const QString& Format = "dd.MM.yyyy");
 
+    // So far ahead may a year of two digits lie: "35" is when something expires, and "85" was long ago.
+    // Nobody is born ahead: with 0, "40" is 1940.
+    int YearsAhead = 20;
+
     QDateTime Value() const; // invalid while it is blank
     void SetValue(const QDateTime& Value);
     void RefreshFromObject() override;

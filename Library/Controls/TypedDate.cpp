@@ -6,11 +6,9 @@ namespace {
 
 constexpr int Sizes[] = {2, 2, 4}, Largest[] = {31, 12, 9999};
 
-// "85" is when somebody was born, "35" when something expires.
-int YearOf(int Short)
+int YearOf(int Short, int YearsAhead)
 {
-    constexpr int FurthestAhead = 20;
-    return 2000 + Short - (2000 + Short > QDate::currentDate().year() + FurthestAhead ? 100 : 0);
+    return 2000 + Short - (2000 + Short > QDate::currentDate().year() + YearsAhead ? 100 : 0);
 }
 
 } // namespace
@@ -39,10 +37,12 @@ void TTypedDate::Erase()
     FParts[FPart].chop(1);
 }
 
-QDate TTypedDate::Over(QDate Before) const
+QDate TTypedDate::Over(QDate Before, int YearsAhead) const
 {
     const QString& Year = FParts[2];
-    const int Y = IsWhole() ? Year.toInt() : Year.size() == 2 ? YearOf(Year.toInt()) : Before.year();
+    const int Y = IsWhole()          ? Year.toInt()
+                  : Year.size() == 2 ? YearOf(Year.toInt(), YearsAhead)
+                                     : Before.year();
     const int M = FParts[1].toInt() > 0 ? FParts[1].toInt() : Before.month();
     const int D = FParts[0].toInt() > 0 ? FParts[0].toInt() : Before.day();
     return {Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())};

@@ -180,6 +180,15 @@ TEST_F(BoundControls, TakeADateHoweverItIsTyped)
     }
 }
 
+TEST_F(BoundControls, TakeNoDateOfBirthForOneToCome)
+{
+    Form.dtSince->YearsAhead = 0;
+    Form.dtSince->setFocus(Qt::TabFocusReason);
+    QTest::keyClicks(Form.dtSince, "3.5.40");
+    Form.edName->setFocus();
+    EXPECT_EQ(Lot.SINCE(), QDate(1940, 5, 3));
+}
+
 TEST_F(BoundControls, MoveOnFromARadioButton)
 {
     QAbstractButton* Chosen = Form.rgCount->findChildren<QAbstractButton*>()[Lot.COUNT()];

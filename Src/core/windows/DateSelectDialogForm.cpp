@@ -14,6 +14,7 @@ TDateSelectDialogForm::TDateSelectDialogForm(const QString& Caption, const std::
     for (const TDate& Date : Dates) {
         auto* Picker = TakeControl(Date.Name, new TDVObjectDateTimePicker);
         Picker->setDate(Date.Date);
+        Picker->YearsAhead = Date.YearsAhead;
         FPickers.push_back(Picker);
         Row.push_back(Date.Label);
         Row.push_back(Picker);
@@ -43,10 +44,10 @@ bool TDateSelectDialogForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-bool SelectDate(const QString& Caption, const QString& Label, QDate& Date)
+bool SelectDate(const QString& Caption, const QString& Label, QDate& Date, int YearsAhead)
 {
     return TDateSelectDialogForm(Caption.isEmpty() ? "Изберете дата" : Caption,
-                                 {{"dtpDocDate", Label.isEmpty() ? "Дата :" : Label, Date}})
+                                 {{"dtpDocDate", Label.isEmpty() ? "Дата :" : Label, Date, YearsAhead}})
         .Execute();
 }
 

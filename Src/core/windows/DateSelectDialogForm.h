@@ -14,6 +14,7 @@ public:
         const char* Name;
         QString Label;
         QDate& Date;
+        int YearsAhead = 20; // of a year typed with two digits
     };
 
     TDateSelectDialogForm(const QString& Caption, const std::vector<TDate>& Dates);

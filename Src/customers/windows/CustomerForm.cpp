@@ -94,6 +94,7 @@ void TCustomerForm::SetUpForeigner()
     }
     for (QLabel* Name : {lblCountry, lblCertificateType})
         Name->setTextFormat(Qt::PlainText);
+    dtpDateOfBirth->YearsAhead = 0;
     cbHasEndDate->setToolTip("Удостоверителния документ има дата на валидност");
     cbHasEndDate->setChecked(FCopy.ValidToDate() < NoEndDate);
     cbHasEndDate->OnToggled = [this](bool HasEnd) {
@@ -230,7 +231,7 @@ void TCustomerForm::acBirthDateExecute()
     QDate Born = GetBirthDateFromEGN(edEGN->text());
     if (Born == UnknownBirthDate)
         Born = N18Date();
-    if (SelectDate("Изберете дата", "Рождена дата :", Born))
+    if (SelectDate("Изберете дата", "Рождена дата :", Born, 0))
         edEGN->SetValue(GenerateUniquePatientEGN(FCopy.ID(), Born));
 }
 

@@ -84,7 +84,7 @@ TEST_F(Dates, StayWhenTheUserGivesUp)
         Date->setDate(Last);
         QTest::keyClick(Date, Qt::Key_Escape);
     });
-    EXPECT_FALSE(AskDate("", "Рождена дата :", Start));
+    EXPECT_FALSE(SelectDate("", "Рождена дата :", Start));
     EXPECT_EQ(Start, First);
     EXPECT_TRUE(Answers.Seen().last().contains("Рождена дата :"));
 }

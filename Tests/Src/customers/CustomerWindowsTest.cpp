@@ -18,6 +18,12 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
     List.show();
     Answers.Do([&](TForm& Form) {
         EXPECT_FALSE(IsEnabled(Form, "acGenerateBarcode") || IsEnabled(Form, "acDocuments"));
+        Answers.Do([](TForm& Day) {
+            QTest::keyClicks(Find<QWidget>(Day, "dtpDocDate"), "3.5.40");
+            RunAction(Day, "acConfirm");
+        });
+        RunAction(Form, "acBirthDate");
+        EXPECT_TRUE(Find<QLineEdit>(Form, "edEGN")->text().startsWith("400503")) << "born in 1940";
         Fill(Form, "edName", "Шон О'Хара");
         Fill(Form, "edEGN", "4803149910");
         Fill(Form, "edCompanyName", "Фирма");
