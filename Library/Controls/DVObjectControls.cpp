@@ -207,6 +207,7 @@ bool TDVObjectDateTimePicker::Begin()
 void TDVObjectDateTimePicker::stepBy(int Steps)
 {
     TakeTyped();
+    FTyped = {};
     if (!Begin())
         TEntryControl::stepBy(Steps);
 }
@@ -234,6 +235,11 @@ void TDVObjectDateTimePicker::focusOutEvent(QFocusEvent* Event)
 void TDVObjectDateTimePicker::Leaving()
 {
     TakeTyped();
+    if (!FTyped.IsEmpty()) {
+        const QString Wrong = std::exchange(FTyped, {}).Texts(Before().date()).join('.');
+        setDateTime(dateTime()); // shows it again
+        throw EError(QString("Няма такава дата: %1.").arg(Wrong));
+    }
     interpretText();
 }
 
@@ -250,15 +256,21 @@ void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
             return;
         setSelectedSection(IsBehind && IsDate ? DaySection : currentSection());
     }
-    FWasWhole = FWasWhole && Typed.isDigit();
-    const bool IsDay = IsDate && (currentSection() == DaySection || !Value().isValid());
-    if (FTyped.IsEmpty() ? IsDay && Typed.isDigit() : Typed.isDigit() || IsBetween || IsErasing) {
+    const bool WasWhole = std::exchange(FWasWhole, FWasWhole && Typed.isDigit());
+    const int Section = Value().isValid() ? currentSectionIndex() : 0;
+    const bool IsErased = Section > 0 && text().size() < displayFormat().size(); // the toolkit goes on there
+    if (FTyped.IsEmpty() ? IsDate && Section < 3 && !IsErased && Typed.isDigit()
+                         : Typed.isDigit() || IsBetween || IsErasing) {
+        if (FTyped.IsEmpty())
+            FTyped = TTypedDate(Section);
         IsErasing ? FTyped.Erase() : FTyped.Type(Typed);
         return ShowTyped();
     }
+    const bool IsOn = IsBetween || (Event->key() == Qt::Key_Right && (WasWhole || !FTyped.IsEmpty()));
+    const bool HasLedOn = IsOn && lineEdit()->hasSelectedText(); // the last digit has
     TakeTyped();
-    if (IsBetween && lineEdit()->hasSelectedText())
-        return; // the last digit has led on already
+    if (HasLedOn)
+        return;
     const int By = IsBetween || Event->key() == Qt::Key_Right ? 1 : Event->key() == Qt::Key_Left ? -1 : 0;
     if (By && !(Event->modifiers() & ~Qt::KeypadModifier) && Value().isValid())
         return setSelectedSection(sectionAt(std::clamp(currentSectionIndex() + By, 0, sectionCount() - 1)));
@@ -267,7 +279,7 @@ void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
 
 void TDVObjectDateTimePicker::ShowTyped()
 {
-    if (FTyped.IsWhole()) {
+    if (FTyped.IsWhole() && FTyped.Over(Before().date(), YearsAhead).isValid()) {
         TakeTyped();
         FWasWhole = true;
         if (sectionCount() > 3)
@@ -276,10 +288,9 @@ void TDVObjectDateTimePicker::ShowTyped()
             lineEdit()->end(false);
         return;
     }
-    const QDateTime Before = Value().isValid() ? dateTime() : QDate::currentDate().startOfDay();
-    const QString Time = textFromDateTime(Before).mid(10);
+    const QString Time = textFromDateTime(Before()).mid(10);
     const QSignalBlocker Quiet(lineEdit()); // the toolkit would read it
-    lineEdit()->setText(FTyped.Texts(Before.date()).join('.') + Time);
+    lineEdit()->setText(FTyped.Texts(Before().date()).join('.') + Time);
     // The toolkit puts a 0 before some digits.
     const QStringList Parts = lineEdit()->text().chopped(Time.size()).split('.');
     const int Part = FTyped.Part(), Start = Parts.first(Part).join("").size() + Part;
@@ -289,18 +300,26 @@ void TDVObjectDateTimePicker::ShowTyped()
         lineEdit()->setSelection(Start, Parts[Part].size());
 }
 
+// One that there isn't stands until the user leaves.
 void TDVObjectDateTimePicker::TakeTyped()
 {
-    if (FTyped.IsEmpty())
+    const QDate Date = FTyped.Over(Before().date(), YearsAhead);
+    if (FTyped.IsEmpty() || !Date.isValid())
         return;
-    const TTypedDate Typed = std::exchange(FTyped, {});
-    setDate(Typed.Over(Value().isValid() ? date() : QDate::currentDate(), YearsAhead));
-    setSelectedSection(sectionAt(Typed.Part()));
+    const int Part = std::exchange(FTyped, {}).Part();
+    setDate(Date);
+    setSelectedSection(sectionAt(Part));
+}
+
+QDateTime TDVObjectDateTimePicker::Before() const
+{
+    return Value().isValid() ? dateTime() : QDate::currentDate().startOfDay();
 }
 
 void TDVObjectDateTimePicker::mousePressEvent(QMouseEvent* Event) // of the arrow; the text takes its own
 {
     TakeTyped();
+    FTyped = {};
     Begin();
     TEntryControl::mousePressEvent(Event);
 }

@@ -140,6 +140,7 @@ private:
     bool Begin(); // false when there is a date already
     void ShowTyped();
     void TakeTyped();
+    QDateTime Before() const; // over which a date is typed
 
     TTypedDate FTyped;
     bool FWasWhole = false; // one digit too many changes nothing

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int Sizes[] = {2, 2, 4}, Largest[] = {31, 12, 9999};
+constexpr int Sizes[] = {2, 2, 4}, Largest[] = {31, 12, 9999}, FirstYear = 1900;
 
 int YearOf(int Short, int YearsAhead)
 {
@@ -17,14 +17,12 @@ void TTypedDate::Type(QChar Char)
 {
     QString& Part = FParts[FPart];
     if (Char.isDigit()) {
-        const QString Longer = Part + Char;
-        const int Number = Longer.toInt();
-        if (IsWhole() || Number > Largest[FPart] || (Number == 0 && Longer.size() > 1))
+        if (IsWhole())
             return;
-        Part = Longer;
-        if (Part.size() < Sizes[FPart] && Number * 10 <= Largest[FPart])
+        Part += Char;
+        if (Part.size() < Sizes[FPart] && Part.toInt() * 10 <= Largest[FPart])
             return;
-    } else if (Part.toInt() == 0) {
+    } else if (Part.isEmpty()) {
         return; // the last digit has led on already
     }
     FPart = std::min(FPart + 1, 2);
@@ -39,12 +37,16 @@ void TTypedDate::Erase()
 
 QDate TTypedDate::Over(QDate Before, int YearsAhead) const
 {
+    const auto Number = [this](int Part, int Kept) {
+        return FParts[Part].isEmpty() ? Kept : FParts[Part].toInt();
+    };
     const QString& Year = FParts[2];
     const int Y = IsWhole()          ? Year.toInt()
                   : Year.size() == 2 ? YearOf(Year.toInt(), YearsAhead)
                                      : Before.year();
-    const int M = FParts[1].toInt() > 0 ? FParts[1].toInt() : Before.month();
-    const int D = FParts[0].toInt() > 0 ? FParts[0].toInt() : Before.day();
+    const int M = Number(1, Before.month()), D = Number(0, Before.day());
+    if (D > Largest[0] || Y < FirstYear)
+        return {};
     return {Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())};
 }
 

@@ -9,15 +9,19 @@
 // that stands there still. What isn't typed stays as it was.
 class TTypedDate {
 public:
-    void Type(QChar Char); // a digit, or what stands between two parts; one that fits nowhere is passed over
+    TTypedDate() = default;
+    explicit TTypedDate(int Part) : FPart(Part) {}
+
+    void Type(QChar Char); // a digit, or what stands between two parts
     void Erase();          // the last digit
 
-    bool IsEmpty() const { return FParts.front().isEmpty(); }
+    bool IsEmpty() const { return FParts == decltype(FParts)(); }
     bool IsWhole() const { return FParts.back().size() == 4; }
     int Part() const { return FPart; } // where the next digit goes: 0 the day, 1 the month, 2 the year
     bool IsWithin() const { return !FParts[FPart].isEmpty(); }
 
-    // A day that its month hasn't is the last one. A year of two digits lies at most so many years ahead.
+    // A day that its month hasn't is the last one; none for a mistyped date. A year of two digits lies at most
+    // so many years ahead.
     QDate Over(QDate Before, int YearsAhead) const;
     QStringList Texts(QDate Before) const;
 

@@ -189,6 +189,54 @@ TEST_F(BoundControls, TakeNoDateOfBirthForOneToCome)
     EXPECT_EQ(Lot.SINCE(), QDate(1940, 5, 3));
 }
 
+TEST_F(BoundControls, LeadThroughADateByArrows)
+{
+    const std::map<QChar, int> Keys{{'>', Qt::Key_Right}, {'<', Qt::Key_Backspace}};
+    for (const auto& [Typed, After] : {
+             std::pair{"05>11>2025", QDate(2025, 11, 5)}, // the digits have led on before the arrow
+             {"5>11", QDate(2026, 11, 5)},
+             {"1>1>2025", QDate(2025, 1, 1)},
+             {"05>>2025", QDate(2025, 12, 5)},
+             {">11>2025", QDate(2025, 11, 26)},
+             {">>25", QDate(2025, 12, 26)},
+             {"32<1", QDate(2026, 12, 31)},
+             {"05.13<1.2025", QDate(2025, 11, 5)},
+             {"05.11.2025<4", QDate(2024, 11, 5)},
+         }) {
+        Lot.SetSINCE(QDate(2026, 12, 26));
+        RefreshBoundControls(Form);
+        Form.edName->setFocus();
+        Form.dtSince->setFocus(Qt::BacktabFocusReason);
+        for (const QChar Char : QString(Typed))
+            if (const auto Key = Keys.find(Char); Key != Keys.end())
+                QTest::keyClick(Form.dtSince, Qt::Key(Key->second));
+            else
+                QTest::keyClick(Form.dtSince, Char.toLatin1());
+        QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+        EXPECT_EQ(Lot.SINCE(), After) << Typed;
+    }
+    EXPECT_EQ(Said, QStringList());
+}
+
+TEST_F(BoundControls, RefuseADateThatThereIsnt)
+{
+    const QDate Before(2026, 12, 26);
+    for (const char* Typed : {"32.11.2026", "05.13.2026", "00112026", "45.11.2026"}) {
+        Lot.SetSINCE(Before);
+        RefreshBoundControls(Form);
+        Form.dtSince->setFocus(Qt::BacktabFocusReason);
+        QTest::keyClicks(Form.dtSince, Typed);
+        QTest::keyClick(Form.dtSince, Qt::Key_Return);
+        EXPECT_TRUE(Form.dtSince->hasFocus());
+        EXPECT_EQ(Lot.SINCE(), Before) << Typed;
+        EXPECT_EQ(Said.size(), 1);
+        Said.clear();
+        QTest::keyClicks(Form.dtSince, "051126");
+        QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+        EXPECT_EQ(Lot.SINCE(), QDate(2026, 11, 5));
+    }
+}
+
 TEST_F(BoundControls, MoveOnFromARadioButton)
 {
     QAbstractButton* Chosen = Form.rgCount->findChildren<QAbstractButton*>()[Lot.COUNT()];
