@@ -3,6 +3,7 @@
 #include "Library/messages/BusyForm.h"
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/HeldTimers.h"
+#include "Platform/reports/ReportPreview.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/KeysAhead.h"
 
@@ -17,15 +18,19 @@ namespace {
 
 QList<TWaitingScans*> Living;
 
-// It tells or asks something and has no place for a code: a warning, or the verdict on a pack.
+// It tells or asks something and has no place for a code: a warning, the verdict on a pack, or a printed page
+// whose search isn't in use.
 bool IsMessage(const QWidget& Window)
 {
     const auto TakesText = [](const QWidget* Control) {
         return Control->isEnabled() &&
                (qobject_cast<const QLineEdit*>(Control) || qobject_cast<const QAbstractItemView*>(Control));
     };
-    return Window.isModal() && !dynamic_cast<const TBusyForm*>(&Window) &&
-           std::ranges::none_of(Window.findChildren<QWidget*>(), TakesText);
+    if (!Window.isModal() || dynamic_cast<const TBusyForm*>(&Window))
+        return false;
+    if (const auto* Page = dynamic_cast<const TReportPreview*>(&Window))
+        return !Page->edSearch->hasFocus();
+    return std::ranges::none_of(Window.findChildren<QWidget*>(), TakesText);
 }
 
 bool MayBeginCode(const QKeyEvent& Key)

@@ -1,3 +1,4 @@
+#include "Platform/reports/ReportPreview.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Windows.h"
 
@@ -19,4 +20,23 @@ TEST_F(MainWindowScans, PressNoButtonOfAMessageAndAreToldAfterIt)
     TAtTheKeyboard::Return(*Main);
     TAtTheKeyboard::Rest();
     EXPECT_TRUE(Answers.Seen().last().contains("ОК12"));
+}
+
+TEST_F(MainWindowScans, OfTheNextCustomerAreToldAfterThePageOnTheScreen)
+{
+    StartAs("Мария Петрова", "maria");
+    TReportData Nothing;
+    TReportPreview Invoice(
+        std::make_unique<TReportPages>(TReportLayout::Read("\"Фактура\"\n"), Nothing));
+    Answers.Do([](TForm& Page) {
+        Page.setFocus();
+        TAtTheKeyboard::Scan("3800012345678");
+        TAtTheKeyboard::Rest();
+        Page.CloseWith(mrCancel);
+    });
+    Invoice.ShowModal();
+    Answers.CloseWith(mrOk);
+    TAtTheKeyboard::Return(*Main);
+    TAtTheKeyboard::Rest();
+    EXPECT_TRUE(Answers.Seen().last().contains("3800012345678"));
 }
