@@ -100,6 +100,7 @@ public:
         : FList(New<TEntryControl<QListWidget>>(Name)), FLabel(Label), FItems(Items), FField(Field)
     {
         Rows = {{Label, Main = FList}};
+        FList->EnterAsTab = false;
         FList->setFixedHeight(FList->fontMetrics().height() * 8);
         for (const TKeyItem& Item : Items)
             FList->addItem(Item.Text);
@@ -152,7 +153,7 @@ private:
         FList->item(0)->setCheckState(Keys().isEmpty() ? Qt::Checked : Qt::Unchecked);
     }
 
-    QListWidget* const FList;
+    TEntryControl<QListWidget>* const FList;
     const QString FLabel;
     const TKeyItems FItems;
     QList<int> C::*const FField;

@@ -99,6 +99,19 @@ TEST_F(ReportDialog, SaysWhatWasChosenAndRemembersAllButThePeriod)
     EXPECT_EQ(Next.EndDate.addDays(1), QDate(N18Date().year(), N18Date().month(), 1).addMonths(1));
 }
 
+TEST_F(ReportDialog, IsConfirmedByEnterInAListToo)
+{
+    TTrialDialog Dialog;
+    Answers.Do([](TForm& Form) {
+        auto* Groups = Find<QListWidget>(Form, "lbGroups");
+        Groups->setFocus();
+        QTest::keyClick(Groups, Qt::Key_Return);
+        EXPECT_EQ(Form.ModalResult(), mrOk);
+        Form.CloseWith(mrCancel);
+    });
+    Dialog.Execute();
+}
+
 TEST_F(ReportDialog, TakesNoMistypedCodeForAll)
 {
     TRptCommonParamDialog Dialog({riToday, riArticle});
