@@ -82,6 +82,7 @@ TWaitingScans::TWaitingScans()
 
 TWaitingScans::~TWaitingScans()
 {
+    qApp->removeEventFilter(this); // the end of its own control is an event, too
     Living.removeOne(this);
 }
 
