@@ -29,7 +29,10 @@ TKeyPresses TScanWatch::See(const QKeyEvent& Key)
 {
     if (Key.text().isEmpty())
         return {};
-    if (Key.timestamp() - std::exchange(FLastKeyAt, Key.timestamp()) > ScannerPauseMs || Key.isAutoRepeat())
+    // Of a quick scanner's equal digits the second looks like a repetition; those of a held key are slower.
+    constexpr int QuickestRepeatMs = 8;
+    const quint64 Pause = Key.timestamp() - std::exchange(FLastKeyAt, Key.timestamp());
+    if (Pause > ScannerPauseMs || (Key.isAutoRepeat() && Pause > QuickestRepeatMs))
         FKeys.clear();
     FKeys.emplace_back(Key.clone());
     return HoldsCode(FKeys) ? std::exchange(FKeys, {}) : TKeyPresses();

@@ -40,3 +40,18 @@ TEST_F(MainWindowScans, OfTheNextCustomerAreToldAfterThePageOnTheScreen)
     TAtTheKeyboard::Rest();
     EXPECT_TRUE(Answers.Seen().last().contains("3800012345678"));
 }
+
+TEST(ScanWatch, KeepsEqualDigitsOfAQuickScanner)
+{
+    for (const int Pause : {2, 30}) { // the second is a key that is held
+        TScanWatch Watch;
+        TKeyPresses Seen;
+        quint64 Time = 1000;
+        for (const QChar Char : QString("3809990000246\r")) {
+            QKeyEvent Key(QEvent::KeyPress, Char.unicode(), {}, Char, Char == '9');
+            Key.setTimestamp(Time += Pause);
+            Seen = Watch.See(Key);
+        }
+        EXPECT_EQ(Seen.size(), Pause == 2 ? 14 : 9);
+    }
+}
