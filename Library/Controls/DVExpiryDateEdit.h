@@ -7,8 +7,8 @@
 
 enum TDayOfMonth { domStartOfMonth, domEndOfMonth };
 
-// Month and year, as printed on medicine packs; the year may be typed with four digits. The value is the last (or first) day of that month,
-// Null while the field is empty.
+// Month and year, as printed on medicine packs; the year may be typed with four digits. The value is the last
+// (or first) day of that month, Null while the field is empty.
 class TDVExpiryDateEdit : public TEntryControl<QLineEdit> {
     Q_OBJECT
     Q_PROPERTY(QVariant Value READ Value WRITE SetValue)

@@ -20,8 +20,8 @@ public:
     int Part() const { return FPart; } // where the next digit goes: 0 the day, 1 the month, 2 the year
     bool IsWithin() const { return !FParts[FPart].isEmpty(); }
 
-    // A day that its month hasn't is the last one; none for a mistyped date. A year of two digits lies at most
-    // so many years ahead.
+    // A day that its month hasn't is the last one; none for a mistyped date. A year of two digits lies at
+    // most so many years ahead.
     QDate Over(QDate Before, int YearsAhead) const;
     QStringList Texts(QDate Before) const;
 

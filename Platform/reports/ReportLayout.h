@@ -12,8 +12,8 @@
 //         NAME        "Рафт" 40
 //         DESCRIPTION "Описание"
 //
-// It gets a page number, the day of printing and the titles on every page. A document places its parts itself,
-// says what stands at the top and the bottom of each page, and may set the paper:
+// It gets a page number, the day of printing and the titles on every page. A document places its parts
+// itself, says what stands at the top and the bottom of each page, and may set the paper:
 //
 //     paper A5 landscape margins 8 10
 //     font "Times New Roman" 10

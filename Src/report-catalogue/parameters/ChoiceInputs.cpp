@@ -229,7 +229,7 @@ public:
 };
 
 TNewInput ChoiceOf(const QString& Name, const QString& Label, const TKeyItems& Items,
-                TComboInput::TFields Fields)
+                   TComboInput::TFields Fields)
 {
     return std::make_unique<TComboInput>(Name, Label, Items, Fields);
 }
@@ -237,10 +237,10 @@ TNewInput ChoiceOf(const QString& Name, const QString& Label, const TKeyItems& I
 TNewInput StoreChoice(const QString& Name, int C::*Key, const QString& Label = "Тип:")
 {
     return ChoiceOf(Name, Label,
-                 {{"Всички", C::BothStores},
-                  {"Само за свободна продажба", C::FreeSaleOnly},
-                  {"Само за здравна каса", C::NZOKOnly}},
-                 {Key});
+                    {{"Всички", C::BothStores},
+                     {"Само за свободна продажба", C::FreeSaleOnly},
+                     {"Само за здравна каса", C::NZOKOnly}},
+                    {Key});
 }
 
 TNewInput YesOrNo(const QString& Name, const QString& Caption, bool C::*Field)
@@ -255,31 +255,32 @@ TNewInput NewChoiceInput(TReportInput Type, const TOrderFields& SortFields)
     switch (Type) {
     case riDealer:
         return ChoiceOf("cbDealer",
-                     "Дилър:", AllAnd("SELECT ID, NAME FROM APP_USER WHERE PWD IS NOT NULL ORDER BY NAME"),
-                     {&C::DealerID, &C::DealerName});
+                        "Дилър:", AllAnd("SELECT ID, NAME FROM APP_USER WHERE PWD IS NOT NULL ORDER BY NAME"),
+                        {&C::DealerID, &C::DealerName});
     case riGroup:
         return ChoiceOf("cbArticleGroup", "Група стоки:", AllAnd(GroupsSql, C::AllGroups),
-                     {&C::GroupID, &C::GroupName, &C::GroupIDs});
+                        {&C::GroupID, &C::GroupName, &C::GroupIDs});
     case riGroups:
         return std::make_unique<TCheckListInput>("lbGroups", "Група:", AllAnd(GroupsSql), &C::GroupIDs);
     case riSupplier:
         return ChoiceOf("cbSupplier", "Доставчик:", AllAnd(SuppliersSql),
-                     {&C::SupplierID, &C::SupplierName, &C::SupplierIDs});
+                        {&C::SupplierID, &C::SupplierName, &C::SupplierIDs});
     case riSuppliers:
         return std::make_unique<TCheckListInput>("lbSuppliers", "Доставчик:", AllAnd(SuppliersSql),
                                                  &C::SupplierIDs);
     case riProducer:
-        return ChoiceOf("cbProducer", "Производител:", AllAnd(ProducersSql), {&C::ProducerID, &C::ProducerName});
+        return ChoiceOf("cbProducer", "Производител:", AllAnd(ProducersSql),
+                        {&C::ProducerID, &C::ProducerName});
     case riProducers:
         return std::make_unique<TCheckListInput>("lbProducers", "Производители:", AllAnd(ProducersSql),
                                                  &C::ProducerIDs);
     case riShelf:
         return ChoiceOf("cbShelf", "Рафт:", AllAnd("SELECT ID, NAME FROM SHELF WHERE ID <> 0 ORDER BY NAME"),
-                     {&C::ShelfID, &C::ShelfName});
+                        {&C::ShelfID, &C::ShelfName});
     case riReasonNZOK:
         return ChoiceOf("cbReasonNZOK", "Тип изписване:",
-                     AllAnd("SELECT ID, NAME FROM N_INV_COR_REASON WHERE ID <> 0 ORDER BY ID"),
-                     {&C::ReasonID, &C::ReasonName});
+                        AllAnd("SELECT ID, NAME FROM N_INV_COR_REASON WHERE ID <> 0 ORDER BY ID"),
+                        {&C::ReasonID, &C::ReasonName});
     case riSaleOrDeliveryType:
         return StoreChoice("cbSaleOrDeliveryType", &C::SaleOrDeliveryType);
     case riDeliveryType:
@@ -290,12 +291,12 @@ TNewInput NewChoiceInput(TReportInput Type, const TOrderFields& SortFields)
         return StoreChoice("cbStoreType", &C::StoreTypeKey);
     case riIzpisvaneType:
         return ChoiceOf("cbIzpisvaneType", "Тип изписване:",
-                     {{"Всички", 0},
-                      {"Протокол", 1},
-                      {"Протокол - брак", 2},
-                      {"Протокол - мостра", 3},
-                      {"Протокол - липса", 4}},
-                     {&C::IzpisvaneTypeKey});
+                        {{"Всички", 0},
+                         {"Протокол", 1},
+                         {"Протокол - брак", 2},
+                         {"Протокол - мостра", 3},
+                         {"Протокол - липса", 4}},
+                        {&C::IzpisvaneTypeKey});
     case riSort:
         return std::make_unique<TSortInput>(SortFields);
     case riPromotions:

@@ -9,7 +9,7 @@ struct TReportInputParam {
     TReportInputParam(TReportInput InputType) : InputType(InputType) {}
 
     TReportInput InputType;
-    bool Required = false; // red, and "Всички" is no answer
+    bool Required = false;  // red, and "Всички" is no answer
     bool Forgotten = false; // not remembered from one run to the next
     // In place of that check; it gets what the window shows.
     std::function<bool(const TReportChoices& Entered)> Validator;

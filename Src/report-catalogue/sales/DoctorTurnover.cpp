@@ -66,20 +66,19 @@ class TSpravkaZaOborotaNaLekarPoNZOKReportData : public TAskingReport<TDateStart
     void Prepare(const TDateStartEndDoctorSortParamDialog& P) override
     {
         const TParams Doctor{{"DOCTOR_ID", P.DoctorID}};
-        AddQuery(
-            "plSpravkaZaOborotaNaLekarPoNZOK",
-            R"(SELECT SP.*, NULLIF(R.PRESCRIPTION_NO, 0) PRESCRIPTION_NO, R.PRESCRIPTION_DATE,
+        AddQuery("plSpravkaZaOborotaNaLekarPoNZOK",
+                 R"(SELECT SP.*, NULLIF(R.PRESCRIPTION_NO, 0) PRESCRIPTION_NO, R.PRESCRIPTION_DATE,
                            S.DOCUMENT_NO SALE_DOCUMENT_NO, S.CUSTOMER_ID, A.NAME ARTICLE_NAME,
                            A.CYR_NAME ARTICLE_CYR_NAME, Z.NZOK_CODE ANZOK_NZOK_CODE
                     FROM )" +
-                P.Prescribed("SALE_DATE, SALE_ID, ARTICLE_ID") + R"(
+                     P.Prescribed("SALE_DATE, SALE_ID, ARTICLE_ID") + R"(
                     LEFT JOIN SALE S ON S.ID = SP.SALE_ID
                     LEFT JOIN ARTICLE A ON A.ID = SP.ARTICLE_ID
                     LEFT JOIN ARTICLE_NZOK Z ON Z.ID = A.ID
                     WHERE D.ID = :DOCTOR_ID
                     ORDER BY )" +
-                P.SortExpression,
-            P.Moments() + Doctor);
+                     P.SortExpression,
+                 P.Moments() + Doctor);
         AddQuery("ppDBDoctorInfo", "SELECT * FROM DOCTOR WHERE ID = :DOCTOR_ID", Doctor);
         AddValues({{"SaleTypeID", P.SaleType()}});
     }

@@ -26,8 +26,7 @@ TEST_F(MainWindowScans, OfTheNextCustomerAreToldAfterThePageOnTheScreen)
 {
     StartAs("Мария Петрова", "maria");
     TReportData Nothing;
-    TReportPreview Invoice(
-        std::make_unique<TReportPages>(TReportLayout::Read("\"Фактура\"\n"), Nothing));
+    TReportPreview Invoice(std::make_unique<TReportPages>(TReportLayout::Read("\"Фактура\"\n"), Nothing));
     Answers.Do([](TForm& Page) {
         Page.setFocus();
         TAtTheKeyboard::Scan("3800012345678");
