@@ -2,6 +2,7 @@
 
 #include "Platform/db/Routines.h"
 #include "Platform/db/Statement.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/report-catalogue/common/ReckonedRows.h"
 #include "Src/report-catalogue/parameters/ReportChoices.h"
 
@@ -171,7 +172,7 @@ private:
             TStockLine& Sum = Sums[{Article.ID, Store}];
             if (!Sum.Lot)
                 Sum.Lot = Lot.Lot;
-            Sum.ShelfID = Store == TReportChoices::NZOKOnly ? Article.FundShelfID : Article.ShelfID;
+            Sum.ShelfID = Store == FundDeliveryType ? Article.FundShelfID : Article.ShelfID;
             Sum.Units += Lot.Units;
             Sum.Cost += Lot.Cost;
             Sum.CostNet += Lot.CostNet;

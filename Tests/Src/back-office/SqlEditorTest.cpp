@@ -1,16 +1,15 @@
-#include "Library/messages/WaitForm.h"
 #include "Platform/grid/Grid.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
 #include "Tests/Support/Answers.h"
+#include "Tests/Support/ImpatientUser.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 #include <QMenu>
 #include <QPlainTextEdit>
 #include <QScopedValueRollback>
 #include <QTest>
-#include <QTimer>
 
 #include <gmock/gmock-matchers.h>
 
@@ -65,12 +64,7 @@ TEST_F(SqlEditor, ChangesLastOnlyWhenConfirmedAndAllIsLogged)
 
 TEST_F(SqlEditor, ALongStatementCanBeGivenUp)
 {
-    QTimer User;
-    QObject::connect(&User, &QTimer::timeout, [] {
-        if (auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget()))
-            Wait->acCancel->Execute();
-    });
-    User.start(10);
+    const TImpatientUser User;
     const int Before = Writers();
     Run("SELECT COUNT(*) FROM SALE_ITEM A, SALE_ITEM B, SALE_ITEM C");
     EXPECT_EQ(Writers(), Before);

@@ -1,6 +1,5 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
-#include "Library/messages/WaitForm.h"
 #include "Platform/files/Files.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/N18Mode.h"
@@ -13,6 +12,7 @@
 #include "Src/settings/AppOptions.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Support/Answers.h"
+#include "Tests/Support/ImpatientUser.h"
 
 #include <QApplication>
 #include <QMenu>
@@ -20,7 +20,6 @@
 #include <QScopedValueRollback>
 #include <QScopeGuard>
 #include <QTemporaryDir>
-#include <QTimer>
 
 namespace {
 
@@ -138,12 +137,7 @@ TEST_F(Catalogue, ALongReportCanBeGivenUp)
     RegisterAskingReport<TEndlessReport>("Безкрайна");
     Answers.Click("acConfirm");
     const auto Data = Controller.CreateReportDataModule("Безкрайна", "Безкрайна");
-    QTimer User;
-    QObject::connect(&User, &QTimer::timeout, [] {
-        if (auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget()))
-            Wait->acCancel->Execute();
-    });
-    User.start(10);
+    const TImpatientUser User;
     EXPECT_THROW(Data->OpenQueries(), EAbort);
     EXPECT_TRUE(QueryHasRows("SELECT ID FROM REPORT"));
 }
