@@ -1,5 +1,5 @@
--- Sales out of these lots, on every day but Sundays. The choice only looks random: each new sample is the same
--- but for its dates.
+-- Sales out of these lots, on six days of seven. The choice only looks random: each new sample is the same but for
+-- its dates, whatever weekday it is made on.
 
 SET TERM ^;
 
@@ -36,7 +36,7 @@ BEGIN
     WHILE (DAYS_AGO >= 0) DO
     BEGIN
         DAY_OF = DATEADD(-DAYS_AGO DAY TO CURRENT_DATE);
-        SALES = IIF(EXTRACT(WEEKDAY FROM DAY_OF) = 0, 0, 6 + MOD(DAYS_AGO * 7, 5));
+        SALES = IIF(MOD(DAYS_AGO, 7) = 6, 0, 6 + MOD(DAYS_AGO * 7, 5));
         SALE_TIME = DATEADD(MINUTE, 490, CAST(DAY_OF AS TIMESTAMP));
         IF (EXTRACT(YEARDAY FROM DAY_OF) = 0) THEN
         BEGIN
