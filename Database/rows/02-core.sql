@@ -14,7 +14,7 @@ INSERT INTO LOCKS (ID) VALUES ( 9);  -- changes of sale prices
 INSERT INTO LOCKS (ID) VALUES (10);
 INSERT INTO LOCKS (ID) VALUES (11);
 INSERT INTO LOCKS (ID) VALUES (12);  -- named settings, the N-18 auditor
-INSERT INTO LOCKS (ID) VALUES (13);  -- download of the distributor's catalogue, reports to the drug agency
+INSERT INTO LOCKS (ID) VALUES (13);  -- the distributor's catalogue
 INSERT INTO LOCKS (ID) VALUES (14);  -- patients' protocols
 INSERT INTO LOCKS (ID) VALUES (15);  -- prescription blanks
 INSERT INTO LOCKS (ID) VALUES (16);  -- requests for changed nomenclatures
@@ -33,3 +33,8 @@ INSERT INTO LOCKS (ID) VALUES (28);  -- fiscal devices
 INSERT INTO LOCKS (ID) VALUES (29);  -- workstations
 INSERT INTO LOCKS (ID) VALUES (30);  -- employee positions
 INSERT INTO LOCKS (ID) VALUES (31);  -- log of abandoned sales
+INSERT INTO LOCKS (ID) VALUES (32);  -- patches of the maker
+INSERT INTO LOCKS (ID) VALUES (33);  -- orders to suppliers
+INSERT INTO LOCKS (ID) VALUES (34);  -- reports to the drug agency
+INSERT INTO LOCKS (ID) VALUES (35);  -- products of the Pfizer programme
+INSERT INTO LOCKS (ID) VALUES (36);  -- products of the Merz programme

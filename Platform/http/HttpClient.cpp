@@ -1,6 +1,7 @@
 #include "Platform/http/HttpClient.h"
 
 #include "Platform/files/Files.h"
+#include "Platform/forms/Background.h"
 #include "Platform/http/HttpTransfer.h"
 
 #include <QBuffer>
@@ -124,6 +125,7 @@ void THTTPClient::WaitFor(THTTPTransfer& Transfer) const
             QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
         else if (WhileWaiting == TWhileWaiting::Live)
             QCoreApplication::processEvents();
+        StopIfNobodyWaits();
         if (OnProgress)
             OnProgress(Transfer.Done, Transfer.Total);
     }

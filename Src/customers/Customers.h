@@ -7,6 +7,8 @@ class TSettingsPages;
 
 // Customers and patients as the rest of the program opens them. The record is record/Customer.h.
 
+void ConnectCustomers(); // once, when the program starts
+
 TForm* NewCustomersForm();
 
 // The settings of discounts and promotions, over those of the window of all settings, which saves them.

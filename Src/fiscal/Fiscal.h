@@ -4,6 +4,8 @@
 
 class TForm;
 
+void ConnectFiscal(); // once, when the program starts
+
 // The windows of the fiscal device and its records, for whoever opens them.
 TForm* NewN18WorkstationsForm();
 TForm* NewN18EmployeePositionsForm();

@@ -2,8 +2,8 @@
 
 #include "Platform/forms/Action.h"
 #include "Src/core/database/DatabaseSchema.h"
+#include "Src/core/Services.h"
 #include "Src/main-window/menu/MainActions.h"
-#include "Src/main-window/Services.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 

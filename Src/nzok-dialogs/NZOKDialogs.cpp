@@ -7,6 +7,7 @@
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 #include "Src/nzok-dialogs/editor/SaleNZOKQntDistributeDlgForm.h"
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
+#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppOptions.h"
 
@@ -46,6 +47,7 @@ void ConnectNZOKDialogs()
         TNZOKDistribution Distribution(Line, Quantity);
         return TSaleNZOKQntDistributeDlgForm(Distribution).Execute();
     };
+    CreditNoteHooks.LoadPrescription = LoadPrescription;
 }
 
 TForm* NewSalesNZOKForm()

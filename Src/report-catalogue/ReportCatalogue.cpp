@@ -1,5 +1,7 @@
 #include "Src/report-catalogue/ReportCatalogue.h"
 
+#include "Src/core/Services.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/report-catalogue/deliveries/DeliveryReports.h"
 #include "Src/report-catalogue/drugs/DrugReports.h"
 #include "Src/report-catalogue/fund/FundReports.h"
@@ -9,6 +11,7 @@
 #include "Src/report-catalogue/purchases/PurchaseReports.h"
 #include "Src/report-catalogue/sales/SalesReports.h"
 #include "Src/report-catalogue/stock/StockReports.h"
+#include "Src/reports/catalogue/ReportsMenu.h"
 
 #include <utility>
 
@@ -28,4 +31,11 @@ void RegisterReportCatalogue()
     RegisterPurchaseReports();
     RegisterSalesReports();
     RegisterStockReports();
+}
+
+void ConnectReportCatalogue()
+{
+    RegisterReportCatalogue();
+    Services.FillReportMenu = FillReportsMenu;
+    FundListHooks.ShowFreePrescriptionCount = ShowFreePrescriptionCount;
 }

@@ -7,4 +7,6 @@ class TForm;
 // those.
 void RegisterReportCatalogue(); // before the first report runs; again does nothing
 
+void ConnectReportCatalogue(); // once, when the program starts
+
 TForm* NewReportEditForm(); // where the catalogue is kept

@@ -11,6 +11,8 @@ class TSaleSource;
 
 // The counter as the rest of the program opens it. Whatever begins a sale checks the fiscal device first.
 
+void ConnectSale(); // once, when the program starts
+
 TForm* NewSalesForm();
 void RefreshOpenSalesLists();
 void ShowSaleTotals(); // of the customer at the counter

@@ -10,6 +10,8 @@ struct TPharmacyOrderInvCorInfo;
 
 // What moves goods without a sale, as the rest of the program opens it.
 
+void ConnectStock(); // once, when the program starts
+
 // Issue documents, new or stored: from the number to the printout.
 void DiscardArticles();
 void DiscardArticlesNZOK();

@@ -4,6 +4,7 @@
 #include "Platform/forms/Guard.h"
 #include "Platform/values/ProductCode.h"
 #include "Src/core/Messages.h"
+#include "Src/core/Services.h"
 #include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
@@ -21,6 +22,8 @@
 
 void ConnectVerification()
 {
+    Services.InitVerification = InitTVNConnectEMVSOptions;
+    Services.CountDeferredVerifications = CountDeferredVerifications;
     ExtractGS1ProductCode = ExtractScannedProductCode;
     ReadScannedCodes = CaptureGS1ScannerKeys;
     SettingsWindows.EMVSSettings = [](TSettingsPages& Pages) {

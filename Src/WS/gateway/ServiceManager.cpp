@@ -6,6 +6,7 @@
 #include "Platform/system/SystemService.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/files/Downloads.h"
+#include "Src/core/Services.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/GatewayOptions.h"
@@ -137,4 +138,9 @@ void RunTVNConnectServiceEvent(const QString& Event)
                                                            : TManager::Start);
     QObject::connect(Manager, &QThread::finished, Manager, &QObject::deleteLater);
     Manager->start();
+}
+
+void ConnectGateway()
+{
+    Services.RunGateway = RunTVNConnectServiceEvent;
 }

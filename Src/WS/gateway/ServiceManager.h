@@ -26,3 +26,5 @@ private:
 
 // For the events TVNC_START, TNVC_UPDATE and TVNC_RESTART of the database. Returns at once.
 void RunTVNConnectServiceEvent(const QString& Event);
+
+void ConnectGateway(); // once, when the program starts

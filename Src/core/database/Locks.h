@@ -21,7 +21,7 @@ enum TLock {
     lkConsignmentReports = 8,
     lkPriceCorrections = 9,
     lkSettings = 12,
-    lkChainGoods = 13, // and the drug agency's report
+    lkChainGoods = 13, // the distributor's catalogue
     lkPatientProtocols = 14,
     lkBlankItems = 15,
     lkChangeRequests = 16,
@@ -39,7 +39,12 @@ enum TLock {
     lkFiscalDevices = 28,
     lkFiscalWorkstations = 29,
     lkEmployeePositions = 30,
-    lkVoidedSales = 31
+    lkVoidedSales = 31,
+    lkPatches = 32,
+    lkOrders = 33, // to suppliers
+    lkAgencyReport = 34,
+    lkPfizerList = 35,
+    lkMerzList = 36
 };
 
 // Another workstation held a lock or a row for too long. Nothing was written.

@@ -40,3 +40,20 @@ void DoLongWork(TDatabase& Database, const QString& Message, const std::function
     if (Failure)
         std::rethrow_exception(Failure);
 }
+
+void ChangeDatabase(const QString& Title, const std::vector<TLock>& Locks,
+                    const std::function<void(const TProgress& Progress)>& Work)
+{
+    TDVExecWaitForm Wait(Title);
+    Wait.acCancel->setText("&Откажи");
+    Wait.SetAllowCancel(true);
+    Wait.Show();
+    ChangeDatabase(Locks, [&] {
+        Work([&](qint64 Done, qint64 Total) {
+            Wait.SetProgress(Done, Total);
+            if (Wait.Cancelled())
+                throw EAbort();
+        });
+        Wait.SetAllowCancel(false); // it is being committed
+    });
+}

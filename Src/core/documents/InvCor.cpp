@@ -2,13 +2,11 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/StockLedger.h"
+#include "Src/core/documents/DocumentNumbers.h"
 
 int NextInvCorNo(int DocumentTypeID)
 {
-    return GetQueryValue("SELECT MAX(DOCUMENT_NO) FROM INV_COR WHERE DOCUMENT_TYPE_ID = :TYPE",
-                         {{"TYPE", DocumentTypeID}})
-               .toInt() +
-           1;
+    return NextNumber("INV_COR", {{"DOCUMENT_TYPE_ID", DocumentTypeID}});
 }
 
 TInsertedInvCor InsertInvCor(const TInvCorHeader& Header)

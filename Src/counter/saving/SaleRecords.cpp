@@ -3,6 +3,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/named-settings/NamedSettings.h"
@@ -33,12 +34,7 @@ bool IsPaymentTypeAllowedForSale(int PaymentType)
 
 int NextDocumentNo(int SaleType)
 {
-    const QVariant Last = GetQueryValue(R"(SELECT FIRST 1 DOCUMENT_NO
-                                           FROM SALE
-                                           WHERE SALE_TYPE_ID = :TYPE
-                                           ORDER BY SALE_TYPE_ID DESC, DOCUMENT_NO DESC)",
-                                        {{"TYPE", SaleType}});
-    return Last.toInt() + 1;
+    return NextNumber("SALE", {{"SALE_TYPE_ID", SaleType}});
 }
 
 int GetFirstCorrectionNo(int SaleID)

@@ -3,6 +3,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
+#include "Src/core/documents/DocumentNumbers.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
@@ -75,10 +76,7 @@ void TValueDocument::Save()
             return Table().Delete(ID());
         }
         if (IsNew() && FindStored()) // by another workstation, meanwhile
-            SetDOCUMENT_NO(GetQueryValue("SELECT MAX(DOCUMENT_NO) + 1 FROM " + Table().Name() +
-                                             " WHERE DEL_TYPE_ID = :TYPE",
-                                         {{"TYPE", DEL_TYPE_ID()}})
-                               .toInt());
+            SetDOCUMENT_NO(NextNumber(Table().Name(), {{"DEL_TYPE_ID", DEL_TYPE_ID()}}));
         Table().Store(*this);
     });
 }

@@ -1,0 +1,10 @@
+#include "Src/add-ons/AddOns.h"
+
+#include "Src/add-ons/EPrescriptionAddOn.h"
+#include "Src/add-ons/PacksAddOn.h"
+
+void ConnectAddOns()
+{
+    SaleAddOns = {MakePacksAddOn, MakeEPrescriptionAddOn};
+    ConnectEPrescriptionSales();
+}

@@ -1,0 +1,11 @@
+#include "Src/customers/Customers.h"
+
+#include "Src/core/Services.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/settings/SettingsWindows.h"
+
+void ConnectCustomers()
+{
+    Services.CheckPersonalData = CheckGDPRData;
+    SettingsWindows.Promotions = EditPromotionSettings;
+}

@@ -1,0 +1,3 @@
+#include "Src/nzok-lists/FundLists.h"
+
+void ConnectFundLists() {}

@@ -1,0 +1,3 @@
+#include "Src/nzok-reporting/FundReporting.h"
+
+void ConnectFundReporting() {}

@@ -1,0 +1,3 @@
+#include "Src/orders/Orders.h"
+
+void ConnectOrders() {}

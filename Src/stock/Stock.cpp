@@ -1,0 +1,8 @@
+#include "Src/stock/Stock.h"
+
+#include "Src/nomenclatures/Nomenclatures.h"
+
+void ConnectStock()
+{
+    OpenInactiveArticles = ShowInactiveArticles;
+}

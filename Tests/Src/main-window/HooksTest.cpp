@@ -1,0 +1,102 @@
+#include "Src/back-office/BackOffice.h"
+#include "Src/core/CatalogueRefresh.h"
+#include "Src/core/DeliveryFiles.h"
+#include "Src/core/Services.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/customers/record/Customer.h"
+#include "Src/deliveries/Deliveries.h"
+#include "Src/fiscal/older-registers/DatecsFP3530.h"
+#include "Src/main-window/Services.h"
+#include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
+#include "Src/report-catalogue/fund/Specification.h"
+#include "Src/sale/corrections/CreditNotes.h"
+#include "Src/sale/Sale.h"
+#include "Src/settings/SettingsWindows.h"
+#include "Src/stock/issues/LoyaltyIssue.h"
+#include "Src/stock/issues/PharmacyOrderIssue.h"
+#include "Src/stock/Stock.h"
+
+// What lower floors start above themselves does nothing as long as nobody fills it. Whoever does takes it out
+// of this list; the printer's server comes with the device.
+TEST(Hooks, AreFilledByTheFloorsAbove)
+{
+    ConnectServices();
+    QStringList Empty;
+#define HOOK(NAME)                                                                                           \
+    if (!NAME)                                                                                               \
+    Empty += #NAME
+    HOOK(CheckDeliveryFiles);
+    HOOK(CheckUnsentSespaData);
+    HOOK(ConnectFP3530Server);
+    HOOK(CreditNoteHooks.EditSespaSaleCorrectionInfo);
+    HOOK(CreditNoteHooks.LoadDrugSale);
+    HOOK(CreditNoteHooks.LoadPrescription);
+    HOOK(DeliveryHooks.CheckAvailability);
+    HOOK(DeliveryHooks.ImportCentralData);
+    HOOK(DownloadDistributorCatalogue);
+    HOOK(EditSupplierOrderSettings);
+    HOOK(FundListHooks.ShowFreePrescriptionCount);
+    HOOK(ImportDistributorCatalogue);
+    HOOK(IssueHooks.PrintPackingList);
+    HOOK(IssueHooks.TransferToSale);
+    HOOK(OfferDeliveryFiles);
+    HOOK(OpenInactiveArticles);
+    HOOK(RegisterLoyaltyInvCor);
+    HOOK(SalesListHooks.AnnulDispense);
+    HOOK(SalesListHooks.NewDrugSale);
+    HOOK(SalesListHooks.NewVeteranSale);
+    HOOK(SalesListHooks.NewWholesale);
+    HOOK(SalesListHooks.RegisterLoyaltySale);
+    HOOK(SalesListHooks.SelectPartnerOrder);
+    HOOK(SearchSespaRecipient);
+    HOOK(SendCentralTransfer);
+    HOOK(Services.AuditLogin);
+    HOOK(Services.CheckForUpdates);
+    HOOK(Services.CheckNews);
+    HOOK(Services.CheckPersonalData);
+    HOOK(Services.CountDeferredVerifications);
+    HOOK(Services.EnsureAuditorUser);
+    HOOK(Services.FillReportMenu);
+    HOOK(Services.InitVerification);
+    HOOK(Services.RunGateway);
+    HOOK(Services.UpdateFundNotes);
+    HOOK(SettingsWindows.EMVSSettings);
+    HOOK(SettingsWindows.EMVSTest);
+    HOOK(SettingsWindows.NZOKBlanksTemplates);
+    HOOK(SettingsWindows.NZOKSpecData);
+    HOOK(SettingsWindows.Promotions);
+    HOOK(SettingsWindows.RecipesFormula);
+    HOOK(SettingsWindows.TestPrescriberCheck);
+    HOOK(SettingsWindows.WorkingMode);
+    HOOK(SpecificationHooks.EnsureNZOKArticleUpdateForPeriod);
+    HOOK(SpecificationHooks.ExecuteNZOKSpecDataDialog);
+    HOOK(SpecificationHooks.ReadStoredFundEInvoice);
+    HOOK(SyncLoyaltyCustomer);
+#undef HOOK
+    EXPECT_EQ(Empty.join('\n').toStdString(), R"(CheckDeliveryFiles
+CheckUnsentSespaData
+ConnectFP3530Server
+CreditNoteHooks.EditSespaSaleCorrectionInfo
+DeliveryHooks.CheckAvailability
+DeliveryHooks.ImportCentralData
+DownloadDistributorCatalogue
+EditSupplierOrderSettings
+ImportDistributorCatalogue
+OfferDeliveryFiles
+RegisterLoyaltyInvCor
+SalesListHooks.RegisterLoyaltySale
+SalesListHooks.SelectPartnerOrder
+SearchSespaRecipient
+SendCentralTransfer
+Services.CheckForUpdates
+Services.CheckNews
+Services.UpdateFundNotes
+SettingsWindows.NZOKSpecData
+SettingsWindows.WorkingMode
+SpecificationHooks.EnsureNZOKArticleUpdateForPeriod
+SpecificationHooks.ExecuteNZOKSpecDataDialog
+SpecificationHooks.ReadStoredFundEInvoice
+SyncLoyaltyCustomer)");
+}
