@@ -7,10 +7,36 @@
 #include <QBuffer>
 #include <QCoreApplication>
 #include <QFileInfo>
+#include <QMutex>
+#include <QNetworkCookie>
+#include <QNetworkCookieJar>
 #include <QScopeGuard>
 #include <QThread>
 #include <QUrl>
 #include <QUuid>
+
+namespace {
+
+// Serves requests of several threads.
+class TSharedCookies : public QNetworkCookieJar {
+public:
+    QList<QNetworkCookie> cookiesForUrl(const QUrl& Address) const override
+    {
+        const QMutexLocker Locked(&FMutex);
+        return QNetworkCookieJar::cookiesForUrl(Address);
+    }
+
+    bool setCookiesFromUrl(const QList<QNetworkCookie>& Cookies, const QUrl& Address) override
+    {
+        const QMutexLocker Locked(&FMutex);
+        return QNetworkCookieJar::setCookiesFromUrl(Cookies, Address);
+    }
+
+private:
+    mutable QMutex FMutex;
+};
+
+} // namespace
 
 void THTTPClient::AddHeader(const QByteArray& Name, const QByteArray& Value)
 {
@@ -22,6 +48,11 @@ void THTTPClient::SetLogin(const QString& User, const QString& Password, bool At
     FLogin = "Basic " + (User + ":" + Password).toUtf8().toBase64();
     if (AtOnce)
         AddHeader("Authorization", FLogin);
+}
+
+void THTTPClient::KeepCookies()
+{
+    FCookies = std::make_shared<TSharedCookies>();
 }
 
 QByteArray THTTPClient::Get(const QString& Address) const
@@ -84,9 +115,13 @@ void THTTPClient::Send(const QByteArray& Verb, const QString& Address, const TBo
                        QIODevice& Answer) const
 {
     constexpr int Unauthorized = 401, MostLogins = 3;
+    const QDeadlineTimer Deadline = TotalTimeout > 0 ? QDeadlineTimer(TotalTimeout) : QDeadlineTimer::Forever;
     QNetworkRequest Request = NewRequest(Address, Body.Type);
     for (int Logins = 0;; ++Logins) {
         THTTPTransfer Transfer(Request, Verb, Body.Bytes, Answer);
+        Transfer.Deadline = Deadline;
+        Transfer.MostBytes = MostBytes;
+        Transfer.Cookies = FCookies.get();
         WaitFor(Transfer);
         if (Transfer.Status() != Unauthorized || FLogin.isEmpty() || Logins == MostLogins)
             return Transfer.CheckSucceeded();

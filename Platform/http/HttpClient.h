@@ -7,9 +7,11 @@
 #include <QString>
 
 #include <functional>
+#include <memory>
 #include <utility>
 
 class QIODevice;
+class QNetworkCookieJar;
 class QNetworkRequest;
 class THTTPTransfer;
 
@@ -30,8 +32,8 @@ enum class TWhileWaiting {
     Live,    // all goes on: the caller sees to it that nobody starts the same thing twice
 };
 
-// Asks a web server and waits for the answer, in any thread. Each request has a connection of its own,
-// without cache or cookies; a client may make several with the same settings.
+// Asks a web server and waits for the answer, in any thread. Each request goes out once, on a connection of
+// its own and past any cache; a client may make several with the same settings.
 //
 //     THTTPClient Client;
 //     Client.ReadTimeout = 10000;
@@ -42,7 +44,10 @@ enum class TWhileWaiting {
 // when the server can't be reached, breaks off or keeps silent for too long.
 class THTTPClient {
 public:
-    int ReadTimeout = 0; // ms of silence before the request is given up; 0 waits while the connection lives
+    int ReadTimeout =
+        60000;            // ms of silence before the request is given up; 0 waits while the connection lives
+    int TotalTimeout = 0; // ms from the first byte to the last of the answer; 0 as long as bytes come
+    qint64 MostBytes = 0; // a longer answer is refused; 0 takes any
     bool FollowRedirects = false;
     TWhileWaiting WhileWaiting = TWhileWaiting::Block;
 
@@ -55,6 +60,9 @@ public:
 
     // Basic login, with the first request or only when the server asks for it. It may ask three times.
     void SetLogin(const QString& User, const QString& Password, bool AtOnce);
+
+    // From now on a server gets back the cookies that it has set. Copies of this client share them.
+    void KeepCookies();
 
     QByteArray Get(const QString& Address) const;
     QByteArray Post(const QString& Address, const QByteArray& Body, const QByteArray& ContentType) const;
@@ -83,4 +91,5 @@ private:
 
     QList<std::pair<QByteArray, QByteArray>> FHeaders;
     QByteArray FLogin; // as the Authorization header has it
+    std::shared_ptr<QNetworkCookieJar> FCookies;
 };

@@ -4,8 +4,38 @@
 
 #include <QEventLoop>
 #include <QNetworkAccessManager>
+#include <QNetworkCookie>
+#include <QNetworkCookieJar>
+#include <QTimer>
 
 namespace {
+
+// A body that can't be read again. When a server takes a request and hangs up, the toolkit would send it a
+// second time by itself: an order would count double.
+class TBodyForOnce : public QIODevice {
+public:
+    explicit TBodyForOnce(const QByteArray& Bytes) : FBytes(Bytes)
+    {
+        open(QIODevice::ReadOnly | QIODevice::Unbuffered);
+    }
+
+    qint64 size() const override { return FBytes.size(); }
+    bool seek(qint64) override { return false; }
+
+protected:
+    qint64 readData(char* Data, qint64 MaxSize) override
+    {
+        const QByteArray Next = FBytes.mid(FRead, MaxSize);
+        std::ranges::copy(Next, Data);
+        FRead += Next.size();
+        return Next.size();
+    }
+    qint64 writeData(const char*, qint64) override { return -1; }
+
+private:
+    const QByteArray FBytes;
+    qint64 FRead = 0;
+};
 
 bool IsSuccess(int Status)
 {
@@ -31,6 +61,7 @@ QString Sentence(QNetworkReply::NetworkError Error)
     case QNetworkReply::TimeoutError:
         return "Сървърът %1 не отговори навреме. Опитайте отново.";
     case QNetworkReply::RemoteHostClosedError:
+    case QNetworkReply::ContentReSendError:
         return "Сървърът %1 прекъсна връзката, преди да отговори докрай. Опитайте отново.";
     case QNetworkReply::SslHandshakeFailedError:
         return "Няма защитена връзка със сървъра %1: %2";
@@ -43,8 +74,11 @@ QString Sentence(QNetworkReply::NetworkError Error)
 
 void THTTPTransfer::Run()
 {
+    TBodyForOnce Body(FBody);
     QNetworkAccessManager Network;
-    const std::unique_ptr<QNetworkReply> Reply(Network.sendCustomRequest(FRequest, FVerb, FBody));
+    if (Cookies)
+        Network.setCookieJar(Cookies);
+    const std::unique_ptr<QNetworkReply> Reply(Network.sendCustomRequest(FRequest, FVerb, &Body));
     QEventLoop Loop;
     QObject::connect(Reply.get(), &QNetworkReply::finished, &Loop, &QEventLoop::quit);
     QObject::connect(Reply.get(), &QNetworkReply::readyRead, [&] { TakeAnswer(*Reply); });
@@ -52,6 +86,8 @@ void THTTPTransfer::Run()
         Done = Received;
         Total = qMax<qint64>(Expected, 0);
     });
+    if (!Deadline.isForever())
+        QTimer::singleShot(Deadline.remainingTime(), Reply.get(), &QNetworkReply::abort);
     if (!Reply->isFinished())
         Loop.exec();
     if (!Reply->isFinished())
@@ -81,6 +117,8 @@ void THTTPTransfer::TakeAnswer(QNetworkReply& Reply)
         return;
     const QByteArray Bytes = Reply.readAll();
     FReceived += Bytes.size();
+    if (IsTooLong())
+        return Reply.abort();
     FAnswer.write(Bytes);
 }
 
@@ -88,6 +126,8 @@ void THTTPTransfer::CheckSucceeded() const
 {
     if (FStatus != 0 && !IsSuccess(FStatus))
         throw EHTTPStatus(FStatus, FReason);
+    if (IsTooLong())
+        throw EError("Отговорът на сървъра " + ServerOf(FRequest.url()) + " е прекалено голям.");
     if (FError != QNetworkReply::NoError)
         throw EError(Sentence(FError).replace("%1", ServerOf(FRequest.url())).replace("%2", FErrorText));
 }

@@ -1,12 +1,16 @@
 #pragma once
 
+#include <QDeadlineTimer>
 #include <QNetworkReply>
 #include <QNetworkRequest>
 
 #include <atomic>
 
+class QNetworkCookieJar;
+
 // One request from its first byte to the last of the answer, run in a thread of its own so that the one that
-// asked can choose how it waits. Ends early when its thread is told to quit.
+// asked can choose how it waits. It goes out once, whatever becomes of the answer. Ends early when its thread
+// is told to quit.
 class THTTPTransfer {
 public:
     // Only the body of a success is written to the answer.
@@ -14,6 +18,11 @@ public:
                   QIODevice& Answer)
         : FRequest(Request), FVerb(Verb), FBody(Body), FAnswer(Answer)
     {}
+
+    // For whoever doesn't take any answer, at any time.
+    QDeadlineTimer Deadline{QDeadlineTimer::Forever};
+    qint64 MostBytes = 0;                 // 0: as many as come
+    QNetworkCookieJar* Cookies = nullptr; // those of former requests, if they count
 
     void Run();
 
@@ -27,6 +36,7 @@ public:
 
 private:
     void TakeAnswer(QNetworkReply& Reply);
+    bool IsTooLong() const { return MostBytes > 0 && FReceived > MostBytes; }
     bool IsCut(const QNetworkReply& Reply) const;
 
     const QNetworkRequest FRequest;

@@ -70,7 +70,7 @@ TXMLDocument::TXMLDocument(const QString& RootName) : FRoot(NewElement(RootName)
 TXMLDocument TXMLDocument::FromBytes(const QByteArray& Bytes)
 {
     if (IsDeclaredWin1251(Bytes))
-        return FromText(FromWin1251(Bytes));
+        return FromText(Decode(Bytes));
     TXMLDocument Result;
     QXmlStreamReader Reader(Bytes);
     Result.FRoot = ReadTree(Reader);
@@ -83,6 +83,11 @@ TXMLDocument TXMLDocument::FromText(const QString& Text)
     QXmlStreamReader Reader(Text);
     Result.FRoot = ReadTree(Reader);
     return Result;
+}
+
+QString TXMLDocument::Decode(const QByteArray& Bytes)
+{
+    return IsDeclaredWin1251(Bytes) ? FromWin1251(Bytes) : QString::fromUtf8(Bytes);
 }
 
 QString TXMLDocument::ToText() const

@@ -48,7 +48,7 @@ TEST(HTTPClient, TellsWhatWentWrong)
         if (Request.Path == "/missing")
             Socket.write(THTTPServer::Reply("<html>", "404 Not Found"));
         else if (Request.Path == "/moved")
-            Socket.write(THTTPServer::Reply("", "302 Found", "Location: /\r\n"));
+            Socket.write(THTTPServer::Reply("", "302 Found", "Location: /missing\r\n"));
         else if (Request.Path == "/cut")
             Socket.write("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf");
         else if (Request.Path == "/silent")
@@ -61,6 +61,8 @@ TEST(HTTPClient, TellsWhatWentWrong)
     };
     EXPECT_EQ(Get("/missing"), "HTTP/1.1 404 Not Found");
     EXPECT_EQ(Get("/moved"), "HTTP/1.1 302 Found");
+    Client.FollowRedirects = true;
+    EXPECT_EQ(Get("/moved"), "HTTP/1.1 404 Not Found");
     EXPECT_TRUE(Get("/cut").contains("прекъсна връзката"));
     EXPECT_TRUE(Get("/silent").contains("не отговори навреме"));
 
@@ -68,6 +70,38 @@ TEST(HTTPClient, TellsWhatWentWrong)
     const QString Refused = FailureOf([&] { Client.Get("http://127.0.0.1:1/http/secret"); });
     EXPECT_EQ(Refused, "Сървърът 127.0.0.1:1 не приема връзка. Проверете адреса му и дали е пуснат.");
     EXPECT_TRUE(FailureOf([&] { Client.Get("/path"); }).startsWith("Адресът на сървъра липсва"));
+}
+
+TEST(HTTPClient, AsksOnceWhoeverHangsUp)
+{
+    QByteArrayList Taken;
+    THTTPServer Server(
+        [&](const THTTPRequest& Request, QTcpSocket&) { Taken << Request.Verb + Request.Body; });
+    THTTPClient Client;
+    const std::function<void()> Requests[] = {[&] { Client.Post(Server.Address(), "order", "text/xml"); },
+                                              [&] { Client.Put(Server.Address(), "", "text/xml"); },
+                                              [&] { Client.Get(Server.Address()); }};
+    for (const auto& Request : Requests)
+        EXPECT_TRUE(FailureOf(Request).contains("прекъсна връзката"));
+    QThread::msleep(100);
+    EXPECT_EQ(Taken, (QByteArrayList{"POSTorder", "PUT", "GET"}));
+}
+
+TEST(HTTPClient, GivesUpWhoTricklesOrNeverEnds)
+{
+    THTTPServer Server([](const THTTPRequest&, QTcpSocket& Socket) {
+        Socket.write("HTTP/1.1 200 OK\r\n\r\n");
+        while (Socket.state() == QAbstractSocket::ConnectedState) {
+            Socket.write("x");
+            Socket.waitForReadyRead(20);
+        }
+    });
+    THTTPClient Client;
+    Client.TotalTimeout = 300;
+    EXPECT_TRUE(FailureOf([&] { Client.Get(Server.Address()); }).contains("не отговори навреме"));
+    Client.TotalTimeout = 0;
+    Client.MostBytes = 5;
+    EXPECT_TRUE(FailureOf([&] { Client.Get(Server.Address()); }).contains("прекалено голям"));
 }
 
 TEST(HTTPClient, WaitsForASlowAnswerThatKeepsComing)

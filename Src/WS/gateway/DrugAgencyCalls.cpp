@@ -14,27 +14,27 @@ TXMLDocument AskAgency(const QString& Path, const TXMLDocument& Request)
 
 TXMLDocument GetIALArticlesList(const TXMLDocument& Request)
 {
-    return AskAgency("/ialArticlesListV3", Request);
+    return AskAgency("ialArticlesListV3", Request);
 }
 
 TXMLDocument SendIALBulkTransactions(const TXMLDocument& Request)
 {
-    return AskAgency("/ialBulkTransactionsV3", Request);
+    return AskAgency("ialBulkTransactionsV3", Request);
 }
 
 void SendIALStornTransaction(const TXMLDocument& Request)
 {
-    AskAgency("/ialStornTransactionV3", Request);
+    AskAgency("ialStornTransactionV3", Request);
 }
 
 QString SendIALZeroReport(const TXMLDocument& Request)
 {
-    return XMLGetChildText("zero_report_no", AskAgency("/ialZeroReportV3", Request).Root());
+    return XMLGetChildText("zero_report_no", AskAgency("ialZeroReportV3", Request).Root());
 }
 
 QList<TIALErrorStatus> GetIALErrorStatuses()
 {
-    const TXMLDocument Reply = GetTVNConnectXML(CreateTVNConnectCommunicator(), "/ialErrorStatusesV3");
+    const TXMLDocument Reply = GetTVNConnectXML(CreateTVNConnectCommunicator(), "ialErrorStatusesV3");
     QList<TIALErrorStatus> Statuses;
     for (const TXMLNode& Node : Reply.Root()->ChildNodes())
         if (Node.Name() == "ial_error_status")
@@ -46,7 +46,7 @@ QList<TIALErrorStatus> GetIALErrorStatuses()
 TXMLDocument GetIALNomenclatureList(TIALNomenclature Which, const TXMLDocument& Request)
 {
     const QString Path =
-        QStringList{"/ialWholesalerListV3", "/ialRecipientListV3", "/ialPharmacyListV3"}.value(Which);
+        QStringList{"ialWholesalerListV3", "ialRecipientListV3", "ialPharmacyListV3"}.value(Which);
     if (Path.isEmpty())
         throw EGateway("Типът номенклатура не се поддържа!");
     return AskAgency(Path, Request);

@@ -39,8 +39,8 @@ const TXMLNode& FirstRow(const TXMLDocument& Answer)
 
 TXMLDocument CallTVNConnectNhifServices(const TXMLDocument& Request, TGateway Which)
 {
-    TXMLDocument Answer = GetTVNConnectXMLData(
-        PostTVNConnectXML(CreateTVNConnectCommunicator(Which), "/nhifServices", Request));
+    TXMLDocument Answer =
+        GetTVNConnectXMLData(PostTVNConnectXML(CreateTVNConnectCommunicator(Which), "nhifServices", Request));
     if (!Answer.Root())
         throw EGateway("Тагът за XML-данните е с невалиден формат!");
     if (const TXMLNode* Error = XMLFindChildNode("error", Answer.Root()))

@@ -16,20 +16,22 @@ const QString BadStructure = "Невалидна структура на XML-о�
     throw EGateway(Message.isEmpty() ? BadStructure : Message);
 }
 
-TXMLDocument ParsedOrEmpty(const QString& Text)
+template <typename TText>
+TXMLDocument ParsedOrEmpty(TXMLDocument (*Parse)(const TText&), const TText& Text)
 {
     try {
-        return TXMLDocument::FromText(Text);
+        return Parse(Text);
     } catch (const EXMLError&) {
         return {};
     }
 }
 
-TXMLDocument OpenEnvelope(bool Succeeded, const QString& Message, const QString& Text)
+TXMLDocument OpenEnvelope(const QByteArray& Answer)
 {
-    if (!Succeeded)
+    QString Message;
+    if (!CheckWSResponseText(TXMLDocument::Decode(Answer), Message))
         Refuse(Message);
-    TXMLDocument Reply = ParsedOrEmpty(Text);
+    TXMLDocument Reply = ParsedOrEmpty(TXMLDocument::FromBytes, Answer);
     const TXMLNode* Info = XMLFindChildNode("response_info", Reply.Root());
     const QString Code = XMLGetChildText("error_code", Info);
     if (Code.compare("OK", Qt::CaseInsensitive) != 0)
@@ -39,40 +41,50 @@ TXMLDocument OpenEnvelope(bool Succeeded, const QString& Message, const QString&
 
 } // namespace
 
-TXMLDocument GetTVNConnectXML(const TUTSWSCommunicator& Gateway, const QString& Path)
+QByteArray AskGateway(const std::function<QByteArray()>& Request)
 {
-    QString Message, Text;
-    const bool Succeeded = Gateway.GetWithCheck(Path, Message, Text);
-    return OpenEnvelope(Succeeded, Message, Text);
+    try {
+        return Request();
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EHTTPStatus& Error) {
+        throw EGateway(Error.Message(), Error.Status);
+    } catch (const EError& Error) {
+        throw EGateway(Error.Message());
+    }
 }
 
-TXMLDocument PostTVNConnectXML(const TUTSWSCommunicator& Gateway, const QString& Path,
+TXMLDocument GetTVNConnectXML(const TServiceClient& Gateway, const QString& Service)
+{
+    return OpenEnvelope(AskGateway([&] { return Gateway.Get({Service}); }));
+}
+
+TXMLDocument PostTVNConnectXML(const TServiceClient& Gateway, const QString& Service,
                                const TXMLDocument& Request)
 {
-    QString Message, Text;
-    const bool Succeeded = Gateway.PostWithCheck(Path, Request.ToBytes(), Message, Text);
-    return OpenEnvelope(Succeeded, Message, Text);
+    return OpenEnvelope(AskGateway([&] { return Gateway.Post({Service}, Request.ToBytes()); }));
 }
 
 TXMLDocument GetTVNConnectXMLData(const TXMLDocument& Reply)
 {
-    return ParsedOrEmpty(XMLGetChildText("xml_data", Reply.Root()).trimmed());
+    return ParsedOrEmpty(TXMLDocument::FromText, XMLGetChildText("xml_data", Reply.Root()).trimmed());
 }
 
 QString SendTVNConnectNRACheck(const QByteArray& Request)
 {
-    QString Message, Reply;
-    if (!TServiceWait("Връзка с НАП...").Gateway().PostRaw("/nracheck", Request, Message, Reply))
-        Refuse(Message);
-    return Reply;
+    TServiceWait Wait("Връзка с НАП...");
+    return TXMLDocument::Decode(AskGateway([&] { return Wait.Gateway().Post({"nracheck"}, Request); }));
 }
 
 TUploadedFile UploadFileToTVNConnect(const QString& LocalFile, TGateway Which)
 {
-    QString Message, Text;
-    const bool Succeeded =
-        CreateTVNConnectCommunicator(Which).UploadFile("/upldfl", LocalFile, Message, Text);
-    const TXMLDocument Reply = OpenEnvelope(Succeeded, Message, Text);
+    TServiceWait Wait("Прехвърляне на файла към TVNConnect...");
+    TServiceClient Gateway = Wait.Gateway(Which);
+    Gateway.Token.reset(); // it takes none here
+    Gateway.AddHeader("Accept", "application/xml");
+    Gateway.AddHeader("Accept-Charset", "utf-8");
+    const TXMLDocument Reply = OpenEnvelope(
+        AskGateway([&] { return Gateway.PostFile({"upldfl"}, "file", LocalFile, "multipart/form-data"); }));
     bool IsNumber = false;
     const qint64 Length = XMLGetChildText("file_length", Reply.Root()).toLongLong(&IsNumber);
     if (!IsNumber)
@@ -82,11 +94,12 @@ TUploadedFile UploadFileToTVNConnect(const QString& LocalFile, TGateway Which)
 
 QString SendEHubCommand(const QByteArray& Json)
 {
+    TServiceWait Wait("Връзка с хъба за е-рецепти...");
+    const QString Reply =
+        TXMLDocument::Decode(AskGateway([&] { return Wait.Gateway().Post({"ehubcmdV1"}, Json); }));
     // An answer in JSON has no envelope.
-    QString Message, Reply;
-    if (!TServiceWait("Връзка с хъба за е-рецепти...")
-             .Gateway()
-             .PostWithCheck("/ehubcmdV1", Json, Message, Reply) &&
+    QString Message;
+    if (!CheckWSResponseText(Reply, Message) &&
         (!Message.isEmpty() || QJsonDocument::fromJson(Reply.toUtf8()).isNull()))
         Refuse(Message);
     return Reply;

@@ -7,13 +7,18 @@
 // waits for its answer and raises this; none tries twice.
 class EGateway : public EError {
 public:
-    using EError::EError;
+    explicit EGateway(const QString& Message, int HTTPStatus = 0) : EError(Message), HTTPStatus(HTTPStatus) {}
+
+    const int HTTPStatus; // where the gateway itself didn't serve the request: 404
 };
 
 // The whole reply, once its envelope has said OK.
-TXMLDocument GetTVNConnectXML(const TUTSWSCommunicator& Gateway, const QString& Path);
-TXMLDocument PostTVNConnectXML(const TUTSWSCommunicator& Gateway, const QString& Path,
+TXMLDocument GetTVNConnectXML(const TServiceClient& Gateway, const QString& Service);
+TXMLDocument PostTVNConnectXML(const TServiceClient& Gateway, const QString& Service,
                                const TXMLDocument& Request);
+
+// Makes a request whose answer has no envelope.
+QByteArray AskGateway(const std::function<QByteArray()>& Request);
 
 // The document that a reply carries as a text; without a root when there is none that can be read.
 TXMLDocument GetTVNConnectXMLData(const TXMLDocument& Reply);

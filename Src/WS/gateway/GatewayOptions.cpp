@@ -24,17 +24,16 @@ QString GatewayAddress()
                      GeneralOptions->TVNConnectServicePort());
 }
 
-TUTSWSCommunicator CreateTVNConnectCommunicator(TGateway Which)
+TServiceClient CreateTVNConnectCommunicator(TGateway Which)
 {
-    TUTSWSCommunicator Gateway;
-    Gateway.ServerURLPrefix = GatewayAddress();
-    Gateway.UserName = GeneralOptions->TVNConnectUserName();
-    Gateway.Password = GeneralOptions->TVNConnectPassword().Reveal();
-    Gateway.APICode = "1";
+    TServiceClient Gateway;
+    Gateway.Server = GatewayAddress();
+    Gateway.Token = {GeneralOptions->TVNConnectUserName(), GeneralOptions->TVNConnectPassword().Reveal(),
+                     "1"};
     Gateway.ReadTimeout = GatewayTimes.Reply;
     Gateway.WhileWaiting = TWhileWaiting::Repaint;
     if (Which == TGateway::Personal)
         if (const auto Own = LoadTvncAppUserSettings(); Own->UsePersonalESignature())
-            Gateway.ServerURLPrefix = AddressOf(Own->TvncIPAddress(), Own->TvncPort());
+            Gateway.Server = AddressOf(Own->TvncIPAddress(), Own->TvncPort());
     return Gateway;
 }

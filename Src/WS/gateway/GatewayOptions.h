@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/WS/WSLib/UTSWSCommunicator.h"
+#include "Src/WS/WSLib/ServiceClient.h"
 
 // The pharmacy talks to the health information system, the fund, the revenue agency, the drug agency and the
 // verification of medicines through one service, the gateway TVNConnect, which signs and forwards.
@@ -24,4 +24,4 @@ QString GatewayAddress();
 enum class TGateway { Shared, Personal };
 
 // To be made in the main thread, which keeps repainting while it waits for an answer.
-TUTSWSCommunicator CreateTVNConnectCommunicator(TGateway Which = TGateway::Shared);
+TServiceClient CreateTVNConnectCommunicator(TGateway Which = TGateway::Shared);

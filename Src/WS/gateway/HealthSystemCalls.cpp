@@ -24,7 +24,7 @@ TXMLDocument CallTVNConnectNhisServices(const QString& Action, const QString& Da
 {
     const TXMLDocument Request = SignableCall(Action, Data);
     const TXMLDocument Reply = PostTVNConnectXML(TServiceWait("Връзка с НЗИС...").Gateway(TGateway::Personal),
-                                                 "/nhisServices", Request);
+                                                 "nhisServices", Request);
     try {
         if (LogNHISRequest && Action != "preview")
             LogNHISRequest(Request.ToText(), Action);
@@ -36,17 +36,18 @@ TXMLDocument CallTVNConnectNhisServices(const QString& Action, const QString& Da
 
 void GetTVNConnectNhisCLData(const QString& Action, const QString& Data, const QString& FileName)
 {
-    QString Message;
-    if (!TServiceWait("Изтегляне на номенклатура от НЗИС...")
-             .Gateway(TGateway::Personal)
-             .PostXMLToFile("/nhisCLData", SignableCall(Action, Data), Message, FileName))
-        throw EGateway(Message);
+    const TXMLDocument Request = SignableCall(Action, Data);
+    TServiceWait Wait("Изтегляне на номенклатура от НЗИС...");
+    AskGateway([&] {
+        Wait.Gateway(TGateway::Personal).PostToFile({"nhisCLData"}, Request.ToBytes(), FileName);
+        return QByteArray();
+    });
 }
 
 TXMLDocument CheckTVNConnectJreVersion()
 {
     const TProgressMessage Progress("Подготовка на Java-модулите за връзка с НЗИС...");
-    return GetTVNConnectXML(CreateTVNConnectCommunicator(TGateway::Personal), "/jreVersionCheck");
+    return GetTVNConnectXML(CreateTVNConnectCommunicator(TGateway::Personal), "jreVersionCheck");
 }
 
 void ShowNHISTestDialog()

@@ -34,13 +34,14 @@ QString TTVNConnectAvailableMethods::MethodVersion(const QString& Name) const
 
 TTVNConnectAvailableMethods GetTVNConnectAvailableMethods()
 {
-    TUTSWSCommunicator Gateway = CreateTVNConnectCommunicator();
+    TServiceClient Gateway = CreateTVNConnectCommunicator();
     Gateway.ReadTimeout = GatewayTimes.StateReply;
     TXMLDocument Reply;
     try {
-        Reply = GetTVNConnectXML(Gateway, "/wscmdlist");
+        Reply = GetTVNConnectXML(Gateway, "wscmdlist");
     } catch (const EGateway& Error) {
-        if (!Error.Message().contains("HTTP/1.1 404", Qt::CaseInsensitive))
+        constexpr int NotFound = 404;
+        if (Error.HTTPStatus != NotFound)
             throw;
     }
     TTVNConnectAvailableMethods Available{XMLGetChildText("tvnc_version", Reply.Root()), {}};

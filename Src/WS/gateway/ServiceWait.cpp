@@ -17,9 +17,9 @@ TServiceWait::TServiceWait(const QString& Message) : FMessage(Message)
 
 TServiceWait::~TServiceWait() = default;
 
-TUTSWSCommunicator TServiceWait::Gateway(TGateway Which)
+TServiceClient TServiceWait::Gateway(TGateway Which)
 {
-    TUTSWSCommunicator Gateway = CreateTVNConnectCommunicator(Which);
+    TServiceClient Gateway = CreateTVNConnectCommunicator(Which);
     Gateway.WhileWaiting = TWhileWaiting::Block; // keys that it held back would never reach the window
     Gateway.OnWaiting = [this] { Pulse(); };
     return Gateway;

@@ -17,7 +17,7 @@ public:
     explicit TServiceWait(const QString& Message);
     ~TServiceWait();
 
-    TUTSWSCommunicator Gateway(TGateway Which = TGateway::Shared); // waits so; must not outlive this
+    TServiceClient Gateway(TGateway Which = TGateway::Shared); // waits so; must not outlive this
     void Pulse(); // keeps the program alive in other waiting; raises when the user has given up
 
 private:

@@ -19,7 +19,6 @@ namespace {
 THTTPClient DownloadClient()
 {
     THTTPClient Client;
-    Client.ReadTimeout = 60000;
     Client.FollowRedirects = true;
     Client.WhileWaiting = TWhileWaiting::Repaint;
     return Client;

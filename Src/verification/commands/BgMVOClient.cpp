@@ -64,7 +64,7 @@ TXMLDocument TBgMVOClient::NewCommand(TCommandType Command, const QString& Addre
 
 TBgMVOServerResponseInfo TBgMVOClient::Send(const TXMLDocument& Command) const
 {
-    return ParseBgMVOServerResponse(PostTVNConnectXML(Gateway, "/bgmvo", Command));
+    return ParseBgMVOServerResponse(PostTVNConnectXML(Gateway, "bgmvo", Command));
 }
 
 TBgMVOServerResponseInfo TBgMVOClient::SendPack(TCommandType Command, const TProductInfo& Product) const

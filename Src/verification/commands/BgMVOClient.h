@@ -12,7 +12,7 @@ class TBgMVOClient {
 public:
     TBgMVOClient();
 
-    TUTSWSCommunicator Gateway;
+    TServiceClient Gateway;
     bool ManualEntryMode = false; // the pack's values were typed, not scanned
 
     TBgMVOServerResponseInfo SendPack(TCommandType Command, const TProductInfo& Product) const;

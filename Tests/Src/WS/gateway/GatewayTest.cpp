@@ -1,3 +1,4 @@
+#include "Platform/values/CodePages.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/WS/gateway/DrugAgencyCalls.h"
 #include "Src/WS/gateway/FundCalls.h"
@@ -67,6 +68,14 @@ TEST_F(GatewayCalls, NoBrokenReplyCountsAsSuccess)
         [](const THTTPRequest&, QTcpSocket& Socket) { Socket.write(THTTPServer::Reply(R"({"a":1})")); });
     General.SetTVNConnectServicePort(Hub.Port());
     EXPECT_EQ(SendEHubCommand("{}"), R"({"a":1})");
+
+    const THTTPServer InWindows1251([](const THTTPRequest&, QTcpSocket& Socket) {
+        Socket.write(THTTPServer::Reply(ToWin1251(QString(
+            "<?xml version=\"1.0\" encoding=\"windows-1251\"?><r><response_info><error_code>OK</error_code>"
+            "</response_info><zero_report_no>Да</zero_report_no></r>"))));
+    });
+    General.SetTVNConnectServicePort(InWindows1251.Port());
+    EXPECT_EQ(SendIALZeroReport(Request), "Да");
 }
 
 TEST_F(GatewayCalls, FilesChecksAndTheAgencysListsTravelWhole)
