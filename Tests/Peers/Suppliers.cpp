@@ -1,0 +1,39 @@
+// The distributor's order server and an ordering service of each dialect, for trying orders by hand; prints
+// their ports, the one of the order server first.
+//
+//     Suppliers [--port PORT] [--services PORT]
+//
+// The order server listens at 127.0.0.1 and 127.0.0.2, pharmacy 4711 with the password "parola". The services
+// are those of the distributor, of a supplier with the sticker SA and of any other one, on ports that follow
+// each other, at http://127.0.0.1:PORT/orders, user "apteka" with the password "парола".
+
+#include "Tests/Peers/orders/OrderingService.h"
+#include "Tests/Peers/orders/OrderServer.h"
+
+#include <QCommandLineParser>
+#include <QCoreApplication>
+#include <QTextStream>
+
+int main(int Count, char** Words)
+{
+    QCoreApplication Application(Count, Words);
+    QCommandLineParser Parser;
+    Parser.addHelpOption();
+    Parser.addOption({"port", "The order server's <port>.", "port", "3051"});
+    Parser.addOption({"services", "The <port> of the first ordering service.", "port", "8120"});
+    Parser.process(Application);
+
+    using enum TOrderingService::EDialect;
+    const int First = Parser.value("services").toInt();
+    const TOrderServer Server(Parser.value("port").toInt());
+    const TOrderingService Services[] = {TOrderingService(Distributor, First),
+                                         TOrderingService(Resource, First + 1),
+                                         TOrderingService(Plain, First + 2)};
+    QTextStream(stdout) << Server.Port() << Qt::endl;
+    for (const TOrderingService& Service : Services) {
+        QTextStream(stdout) << Service.Port() << Qt::endl;
+        if (Service.Port() == 0)
+            return 1;
+    }
+    return Server.Port() == 0 ? 1 : Application.exec();
+}
