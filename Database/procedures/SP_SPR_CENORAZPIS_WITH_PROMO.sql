@@ -1,10 +1,11 @@
 -- The price list: articles in stock for free sale (AKIND 1) or for the fund (2), of one group or of all, with the price
 -- of the newest lot that is left. Where promotions are in force, what the counter makes of them (the lowest price less the
--- highest discount), and the time in which all of them hold.
+-- highest discount), and the time in which all of them hold. A label asks for one article only.
 
 SET TERM ^;
 
-CREATE PROCEDURE SP_SPR_CENORAZPIS_WITH_PROMO (AKIND INTEGER, AGROUP_ID INTEGER, AMOMENT TIMESTAMP)
+CREATE PROCEDURE SP_SPR_CENORAZPIS_WITH_PROMO (
+    AKIND INTEGER, AGROUP_ID INTEGER, AMOMENT TIMESTAMP, ONLY_ARTICLE_ID INTEGER DEFAULT NULL)
 RETURNS (
     AARTICLE_ID INTEGER, ARTICLE_CYR_NAME VARCHAR(200), SALE_PRICE NUMERIC(18,4), SALE_PRICE_PROMO NUMERIC(18,4),
     PROMO_START_DATE TIMESTAMP, PROMO_END_DATE TIMESTAMP)
@@ -17,6 +18,7 @@ BEGIN
               FROM DELIVERY_ITEM L INNER JOIN DELIVERY D ON D.ID = L.DELIVERY_ID INNER JOIN PARCEL P ON P.ID = L.PARCEL_ID
               WHERE L.QUANTITY_LEFT > 0 AND COALESCE(L.IS_NOT_FOR_SALE, 'F') = 'F' AND P.IS_BLOCKED = 'F'
                 AND IIF(D.DEL_TYPE_ID = 2, 2, 1) = :AKIND
+                AND L.ARTICLEID BETWEEN COALESCE(:ONLY_ARTICLE_ID, 0) AND COALESCE(:ONLY_ARTICLE_ID, 2147483647)
               GROUP BY L.ARTICLEID) NEWEST
         INNER JOIN DELIVERY_ITEM DI ON DI.ID = NEWEST.LOT_ID
         INNER JOIN ARTICLE A ON A.ID = NEWEST.ARTICLEID

@@ -2,6 +2,7 @@
 #include "Src/back-office/BackOffice.h"
 #include "Src/back-office/backup/OldBackups.h"
 #include "Src/core/database/DatabaseBackup.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/settings/AppOptions.h"
 
@@ -16,6 +17,7 @@ void AutoBackupDatabase()
     const QDir Folder(AppOptions->BackupFolder());
     const QString FileName = Folder.filePath(Today.toString(Pattern) + ".gbk");
     Folder.mkpath(".");
+    RenewStatistics(DM->MainDatabase);
     WriteBackupWithProgress(FileName);
     HideFile(FileName);
     AppOptions->SetLastAutoBackupDate(Today);

@@ -5,6 +5,7 @@
 #include "Src/core/DailyLog.h"
 #include "Src/core/database/BackupTasks.h"
 #include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/settings/AppOptions.h"
@@ -60,6 +61,7 @@ QString TBackupTask::Backup(const QDateTime& Now) const
     const QString Name = QDir(FFolder).filePath(Now.toString(Pattern)), Plain = Name + ".gbk",
                   Packed = Name + ".zip";
     QDir().mkpath(FFolder);
+    RenewStatistics(DM->MainDatabase);
     WriteFile(Plain, [this](QIODevice& File) {
         FService.Backup(FDatabaseFile, File, [](qint64) {
             if (QThread::currentThread()->isInterruptionRequested())

@@ -1,7 +1,9 @@
 #include "Src/core/database/DatabaseBackup.h"
 
+#include "Platform/db/DatabaseError.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
+#include "Src/core/DailyLog.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
@@ -115,4 +117,16 @@ bool BackupOrConsent(const QString& Occasion, const QString& LossWarning, const 
                                  "\r\n\r\n" + LossWarning + "\r\n\r\nЖелаете ли да откажете процеса?",
                              mtConfirmation, mbYes | mbNo) == mrNo;
     }
+}
+
+void RenewStatistics(const TDatabase& Database)
+try {
+    TDatabase Own;
+    Own.ConnectLike(Database);
+    TTransaction Renewing(Own);
+    CallProcedure(Renewing, "SP_RENEW_STATISTICS");
+    Renewing.Commit();
+} catch (const EDatabaseError& Error) {
+    if (!Error.IsConflict()) // another workstation is at it
+        WriteDailyLog("Статистиката на базата данни не е обновена: " + Error.Message());
 }

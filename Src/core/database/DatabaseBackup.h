@@ -3,6 +3,8 @@
 #include <QDateTime>
 #include <QElapsedTimer>
 
+class TDatabase;
+
 // Saves the whole database while everybody goes on working. The file is written on this computer, and takes
 // the place of an older one of its name only when it is whole.
 
@@ -21,6 +23,10 @@ private:
 };
 
 void WriteBackupWithProgress(const QString& FileName);
+
+// What the database knows of its own size decides how it searches, and only new connections plan by it: so
+// this belongs before each daily backup. It takes about a second, in any thread, and disturbs nobody.
+void RenewStatistics(const TDatabase& Database);
 
 inline const QStringList BackupFileFilters{"Архивни файлове(*.gbk)", "Всички файлове(*.*)"};
 

@@ -31,10 +31,10 @@ QString GetLastPharmacistUINOfCurrentUser()
     return GetQueryValue(
                R"(
         SELECT FIRST 1 PS.PHARMACIST_UIN
-        FROM PRESCRIPTION_SALE PS
-        INNER JOIN SALE S ON S.ID = PS.ID
-        WHERE PS.PHARMACIST_UIN IS NOT NULL AND S.USER_ID = :USER_ID
-        ORDER BY PS.ID DESC)",
+        FROM (SELECT FIRST 1000 ID FROM SALE WHERE USER_ID = :USER_ID ORDER BY USER_ID DESC, ID DESC) S
+        INNER JOIN PRESCRIPTION_SALE PS ON PS.ID = S.ID
+        WHERE PS.PHARMACIST_UIN IS NOT NULL
+        ORDER BY S.ID DESC)",
                {{"USER_ID", GetCurrentUserID()}})
         .toString();
 }

@@ -31,8 +31,7 @@ void FillTexts(TArticleLabelPrintForm& Label, const TArticle& Article)
     const auto Listed = OpenQuery(
         R"(
         SELECT SP.ARTICLE_CYR_NAME, SP.SALE_PRICE_PROMO, SP.PROMO_START_DATE, SP.PROMO_END_DATE
-        FROM SP_SPR_CENORAZPIS_WITH_PROMO(1, NULL, CURRENT_TIMESTAMP) SP
-        WHERE SP.AARTICLE_ID = :ID)",
+        FROM SP_SPR_CENORAZPIS_WITH_PROMO(1, NULL, CURRENT_TIMESTAMP, :ID) SP)",
         {{"ID", Article.ID()}});
     const bool IsListed = !Listed->IsEmpty();
     Label.Code = QString::number(Article.ID());

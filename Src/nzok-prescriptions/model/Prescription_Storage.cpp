@@ -14,8 +14,7 @@ namespace {
 
 TParams YearOf(const TPrescription& Prescription)
 {
-    const QDateTime NewYear = QDate(Prescription.SaleDate().date().year(), 1, 1).startOfDay();
-    return {{"ID", Prescription.ID()}, {"START_DATE", NewYear}, {"END_DATE", NewYear.addYears(1)}};
+    return {{"ID", Prescription.ID()}, {"YEAR", Prescription.SaleDate().date().year()}};
 }
 
 QVariant NullUnless(bool Holds, const QVariant& Value)
@@ -30,19 +29,18 @@ std::optional<QDateTime> TPrescription::PrescriptionNoUsedOn() const
     const QVariant Date = GetQueryValue(R"(SELECT S.SALE_DATE
                                            FROM PRESCRIPTION P
                                            JOIN SALE S ON S.ID = P.ID + 0
-                                           WHERE P.PRESCRIPTION_NO = :NUMBER AND P.ID <> :ID AND S.SALE_TYPE_ID + 0 = 2
-                                             AND S.SALE_DATE + 0 >= :START_DATE AND S.SALE_DATE + 0 < :END_DATE)",
+                                           WHERE P.SALE_YEAR = :YEAR AND P.PRESCRIPTION_NO = :NUMBER AND P.ID <> :ID
+                                             AND S.SALE_TYPE_ID + 0 = 2)",
                                         YearOf(*this) + TParams{{"NUMBER", PrescriptionNo()}});
     return Date.isNull() ? std::nullopt : std::optional(Date.toDateTime());
 }
 
 void TPrescription::AssignNextPrescriptionNo()
 {
-    const QVariant Last = GetQueryValue(R"(SELECT MAX(P.PRESCRIPTION_NO)
-                                           FROM SALE S
-                                           LEFT JOIN PRESCRIPTION P ON P.ID = S.ID
-                                           WHERE S.SALE_TYPE_ID = 2 AND S.ID <> :ID
-                                             AND S.SALE_DATE >= :START_DATE AND S.SALE_DATE < :END_DATE)",
+    const QVariant Last = GetQueryValue(R"(SELECT FIRST 1 PRESCRIPTION_NO
+                                           FROM PRESCRIPTION
+                                           WHERE SALE_YEAR = :YEAR AND ID <> :ID
+                                           ORDER BY SALE_YEAR DESC, PRESCRIPTION_NO DESC)",
                                         YearOf(*this));
     SetPrescriptionNo(std::max(Last.toInt(), 0) + 1);
 }

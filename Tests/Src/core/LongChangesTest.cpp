@@ -1,9 +1,10 @@
+#include "Library/messages/WaitForm.h"
 #include "Platform/forms/Background.h"
 #include "Src/core/database/LongWork.h"
 #include "Src/core/documents/DocumentNumbers.h"
-#include "Tests/Support/ImpatientUser.h"
 #include "Tests/Support/Pharmacy.h"
 
+#include <QApplication>
 #include <QTest>
 
 namespace {
@@ -21,23 +22,27 @@ void AddNote(int No)
             {{"ID", NextID("SALE_PRICE_COR_ID")}, {"NO", No}});
 }
 
+void GiveUpWaiting()
+{
+    auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
+    ASSERT_TRUE(Wait);
+    Wait->acCancel->Execute();
+}
+
 } // namespace
 
 TEST_F(LongChanges, LeaveNothingWhenTheUserGivesUp)
 {
     const int Before = Notes(), Next = NextNumber("SALE_PRICE_COR");
-    {
-        const TImpatientUser Impatient;
-        EXPECT_THROW(ChangeDatabase("Дълга промяна", {lkPriceCorrections},
-                                    [&](const TProgress& Progress) {
-                                        AddNote(Next);
-                                        for (int At = 0; At < 5000; ++At) {
-                                            Progress(At, 5000);
-                                            QTest::qSleep(1);
-                                        }
-                                    }),
-                     EAbort);
-    }
+    EXPECT_THROW(ChangeDatabase("Дълга промяна", {lkPriceCorrections},
+                                [&](const TProgress& Progress) {
+                                    AddNote(Next);
+                                    Progress(1, 3);
+                                    GiveUpWaiting();
+                                    Progress(2, 3);
+                                    ADD_FAILURE() << "it went on";
+                                }),
+                 EAbort);
     EXPECT_EQ(Notes(), Before);
     ChangeDatabase("Дълга промяна", {lkPriceCorrections}, [&](const TProgress& Progress) {
         Progress(0, 1);
