@@ -1,0 +1,24 @@
+-- The items of a list, each in its own row, so that one statement can join what the program names: one item a line.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_LISTED (ITEMS VARCHAR(32000))
+RETURNS (ITEM VARCHAR(100))
+AS
+    DECLARE AT_CHAR INTEGER = 1;
+    DECLARE NEXT_BREAK INTEGER;
+    DECLARE LINE_END CHAR(1);
+BEGIN
+    LINE_END = ASCII_CHAR(10);
+    WHILE (AT_CHAR <= CHAR_LENGTH(ITEMS)) DO
+    BEGIN
+        NEXT_BREAK = POSITION(LINE_END, ITEMS, AT_CHAR);
+        IF (NEXT_BREAK = 0) THEN
+            NEXT_BREAK = CHAR_LENGTH(ITEMS) + 1;
+        ITEM = SUBSTRING(ITEMS FROM AT_CHAR FOR NEXT_BREAK - AT_CHAR);
+        SUSPEND;
+        AT_CHAR = NEXT_BREAK + 1;
+    END
+END^
+
+SET TERM ;^

@@ -1,0 +1,22 @@
+#include "Src/orders/lines/ListedItems.h"
+
+QStringList ListItems(const QStringList& Items)
+{
+    constexpr int Longest = 32000;
+    QStringList Lists;
+    for (const QString& Item : Items) {
+        if (Lists.isEmpty() || Lists.last().size() + Item.size() >= Longest)
+            Lists += Item;
+        else
+            Lists.last() += '\n' + Item;
+    }
+    return Lists;
+}
+
+QStringList ListItems(const QList<int>& Numbers)
+{
+    QStringList Items;
+    for (const int Number : Numbers)
+        Items += QString::number(Number);
+    return ListItems(Items);
+}

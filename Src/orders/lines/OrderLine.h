@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Library/DVObjectDataSet/ObjectList.h"
+#include "Src/orders/lines/Offer.h"
+#include "Src/orders/lines/OrderedArticle.h"
+
+#include <QVariantHash>
+
+#include <array>
+
+// A line of any order: our article, what the supplier says of it, and how much is wanted.
+struct TOrderLine {
+    TOrderedArticle Article;
+    TOffer Offer;                                    // the chosen one
+    std::vector<TOffer> Others;                      // of all suppliers among whom an order is divided
+    int Ordered = 1;                                 // packs of the supplier
+    int StoredID = 0;                                // of the stored line; 0: a new one
+    int TargetAction = 0;                            // in which it was chosen
+    int Action = 0;                                  // promotion for which it was chosen
+    std::array<std::optional<double>, 3> PeriodSold; // packs
+    QVariantHash More;                               // what add-ons show in columns of their own
+
+    Currency TotalBuyPrice() const { return Article.BuyPrice * Ordered / Article.MeasuresInPack; }
+    std::optional<Currency> Price() const { return Offer.PriceFor(Ordered); }
+    std::optional<Currency> Total() const;
+    bool HasPromotion() const;
+    QString Name() const { return Article.ID > 0 ? Article.Name : Offer.Name; }
+};
+
+// The lines of one order, with the columns that windows, printouts and files know them by.
+class TOrderLines : public TObjectList<TOrderLine> {
+public:
+    TOrderLines();
+
+    TOrderLine* FindArticle(int ID) const; // null when there is none
+    TOrderLine* FindCode(const QString& Code) const;
+    Currency Sum() const; // what the supplier asks, to the stotinka
+};

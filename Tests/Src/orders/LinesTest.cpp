@@ -1,0 +1,132 @@
+#include "Library/values/Rounding.h"
+#include "Src/core/documents/Denials.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/nomenclatures/articles/ArticlePrices.h"
+#include "Src/orders/lines/Proposal.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+namespace {
+
+TOrderPeriod Days(int Back)
+{
+    return {N18Date().addDays(-Back).startOfDay(), N18Date().startOfDay()};
+}
+
+TEST(Offers, AStepGivesItsPriceWhenItIsReached)
+{
+    const std::vector<TPromotionStep> Rising{{10, 5}, {20, 8}}, Gap{{5, 4}, {}, {20, 9}},
+        Falling{{20, 9}, {10, 6}};
+    struct {
+        const char* Price;
+        double Discount;
+        std::vector<TPromotionStep> Steps;
+        int Ordered, Shown;
+        const char* Expected;
+    } Cases[] = {
+        {"10", 5, {{3, 10}}, 3, 3, "9.54"},
+        {"11", 10, {{5, 15}}, 6, 5, "10.524"},
+        {"12", 5, {{1, 10}}, 1, 1, "11.46"},
+        {"10", 3, Rising, 5, 10, "10"}, // the first is shown before it is reached
+        {"10", 3, Rising, 15, 10, "9.804"},
+        {"10", 3, Rising, 25, 20, "9.528"},
+        {"10", 3, Gap, 10, 5, "9.9"},
+        {"10", 3, Falling, 15, 10, "9.708"},
+        {"10", 10, Rising, 25, 20, "10"}, // the regular discount is the better one
+        {"10", 3, {}, 25, 0, "10"},
+    };
+    for (const auto& Case : Cases) {
+        TOffer Offer;
+        Offer.Price = Currency::FromString(Case.Price);
+        Offer.Discount = Case.Discount;
+        Offer.Steps = Case.Steps;
+        Offer.ShowsFirstStep = true;
+        const TPromotionStep* Shown = Offer.ShownStepFor(Case.Ordered);
+        EXPECT_EQ(Shown ? Shown->From : 0, Case.Shown) << Case.Ordered;
+        EXPECT_EQ(Offer.PriceFor(Case.Ordered)->ToString().toStdString(), Case.Expected) << Case.Ordered;
+    }
+}
+
+class OrderLines : public TOpenPharmacyTest {
+protected:
+    static int Demanded(int Store, const TOrderPeriod& Period, int ArticleID)
+    {
+        return GetQueryValue(
+                   "SELECT UNITS FROM SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME) WHERE ARTICLE_ID = :ID",
+                   {{"STORE", Store}, {"FROM_TIME", Period.From}, {"TO_TIME", Period.To}, {"ID", ArticleID}})
+            .toInt();
+    }
+};
+
+TEST_F(OrderLines, DemandIsWhatAnArticleSold)
+{
+    Change("UPDATE DELIVERY_ORDER_INV_SETTINGS SET IS_ACTIVE = 'T'");
+    const int Receiver = There("SELECT FIRST 1 CUSTOMER_ID FROM INV_COR WHERE CUSTOMER_ID > 0").toInt();
+    for (const bool WithTransfers : {true, false}) {
+        General.SetUseAutoTransferQuantitiesInOrders(WithTransfers);
+        General.SetAutoTransferCustomerID(Receiver);
+        General.Save();
+        for (const int Store : {1, 2}) {
+            const TOrderPeriod Period = Days(90);
+            int Sold = 0;
+            for (const auto Articles = OpenQuery("SELECT ID FROM ARTICLE"); !Articles->IsEof();
+                 Articles->Next()) {
+                const int ID = (*Articles)["ID"].AsInteger();
+                const int Each = GetArticleSoldQuantity(ID, Store, Period.From.date(), Period.To.date());
+                ASSERT_EQ(Demanded(Store, Period, ID), Each) << ID;
+                Sold += Each;
+            }
+            EXPECT_GT(Sold, 0);
+        }
+    }
+}
+
+TEST_F(OrderLines, WhoOrdersTwiceADayGetsEachSaleOnce)
+{
+    const QVariantList Sale = GetQueryValue(R"(
+        SELECT FIRST 1 S.SALE_DATE, I.ARTICLE_ID
+        FROM SALE S
+        JOIN SALE_ITEM I ON I.SALE_ID = S.ID
+        WHERE S.SALE_TYPE_ID = 1
+        ORDER BY S.SALE_DATE DESC)")
+                                  .toList();
+    const QDateTime Noon = Sale[0].toDateTime(), Start = Noon.date().startOfDay();
+    const int ID = Sale[1].toInt();
+    const int Morning = Demanded(1, {Start, Noon}, ID), Evening = Demanded(1, {Noon, Start}, ID);
+    EXPECT_GT(Evening, 0);
+    EXPECT_EQ(Morning + Evening, Demanded(1, {Start, Start}, ID));
+}
+
+TEST_F(OrderLines, WhatIsProposedHasTheFiguresOfWhatIsAddedByHand)
+{
+    LogDenial(1, dkFreeSale, N18Now());
+    LogDenial(1, dkFreeSale, N18Now());
+    for (const TDeliveryKind Store : {dkFreeSale, dkNZOK})
+        for (const EDemand Demand : {edReserves, edSales, edSalesLessStock, edRefusals}) {
+            TOrderParams Params;
+            Params.Store = Store;
+            Params.Demand = Demand;
+            Params.Period = Days(60);
+            TOrderLines Lines;
+            Propose(Params, Lines);
+            EXPECT_TRUE(Lines.Count() > 0 || Store == dkNZOK) << Demand;
+            QList<int> IDs;
+            for (const TOrderLine& Line : Lines)
+                IDs += Line.Article.ID;
+            const std::vector<TOrderedArticle> Read = ReadArticles(Params, IDs);
+            ASSERT_EQ(Read.size(), static_cast<size_t>(Lines.Count()));
+            for (const TOrderedArticle& Article : Read) {
+                const TOrderLine& Line = *Lines.FindArticle(Article.ID);
+                EXPECT_EQ(Article, Line.Article) << Article.ID;
+                EXPECT_EQ(Article.BuyPrice, RoundCurrencyTo2(rmHalfUp, GetLastBuyPrice(Article.ID, Store)));
+                const double Wanted = Demand == edReserves
+                                          ? qMax(*Article.MinReserve, *Article.MaxReserve) - Article.Left
+                                      : Demand == edSales          ? Article.Sold
+                                      : Demand == edSalesLessStock ? Article.Sold - Article.Left
+                                                                   : Line.Ordered;
+                EXPECT_GE(Line.Ordered, Wanted);
+                EXPECT_LT(Line.Ordered - 1, Wanted);
+            }
+        }
+}
+
+} // namespace
