@@ -298,7 +298,9 @@ CREATE TABLE NHIF_REPORT_MN_DATA (
     E_INV_DATE                      TIMESTAMP,
     MONTHNOTIF_PIS_FILE_ID          VARCHAR(200),  -- the fund's number of the uploaded invoice
     E_INV_PIS_RESULTS_FILE_STORE_ID INTEGER,
-    E_INV_PIS_RESULTS_STATUS_CODE   VARCHAR(10)    -- 7 refused, 63 waits for the signature, 63_6 signed
+    E_INV_PIS_RESULTS_STATUS_CODE   VARCHAR(10),   -- 7 refused, 63 waits for the signature, 63_6 signed
+    SENDING_SINCE                   TIMESTAMP,     -- an upload of the invoice has begun, and its answer is not known
+    UNIQUE (CLAIM_ID_HASH, MONTHNOTIF_ID_HASH)
 );
 CREATE SEQUENCE NHIF_REPORT_MN_DATA_ID;
 
@@ -313,7 +315,8 @@ CREATE TABLE NHIF_REPORT_XML_DATA (
     XML_TOTAL                 NUMERIC(18,4),
     XML_TOTAL_REIMB           NUMERIC(18,4),
     PIS_RESULTS_FILE_STORE_ID INTEGER,
-    PIS_FILE_ID               VARCHAR(200)  -- the fund's number; null until sent
+    PIS_FILE_ID               VARCHAR(200),  -- the fund's number; null until sent
+    SENDING_SINCE             TIMESTAMP      -- an upload has begun, and its answer is not known
 );
 CREATE SEQUENCE NHIF_REPORT_XML_DATA_ID;
 

@@ -3,7 +3,6 @@
 #include "Library/texts/Texts.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/database/DatabaseSchema.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
@@ -49,17 +48,35 @@ bool AskFirstInvoiceNo(qint64& Number)
     return true;
 }
 
+// All numbers of the fund's series. What was reported before 2007 had another one.
+static const QString FundDocuments = R"(
+    (SELECT INVOICE_NO DOCUMENT_NO
+     FROM RZOK_INVOICE
+     WHERE IS_INVOICE = 'F' AND (INVOICE_DATE <= DATE '2007-01-01') IS NOT TRUE
+     UNION ALL
+     SELECT C.INVOICE_NO
+     FROM RZOK_INVOICE I
+     JOIN RZOK_COR_INVOICE C ON C.RZOK_INVOICE_ID = I.ID
+     WHERE I.IS_INVOICE = 'F' AND (I.INVOICE_DATE <= DATE '2007-01-01') IS NOT TRUE
+     UNION ALL
+     SELECT E_INV_NUMBER
+     FROM NHIF_REPORT_MN_DATA))";
+
 qint64 GetMaxRZOKInvoiceNo()
 {
-    const qint64 OnPaper =
-        GetQueryValue(R"(SELECT MAXVALUE(COALESCE(MAX(I.INVOICE_NO), 0), COALESCE(MAX(C.INVOICE_NO), 0))
-                                            FROM RZOK_INVOICE I
-                                            LEFT JOIN RZOK_COR_INVOICE C ON C.RZOK_INVOICE_ID = I.ID
-                                            WHERE I.IS_INVOICE = 'F')")
-            .toLongLong();
-    if (!TableExists("NHIF_REPORT_MN_DATA"))
-        return OnPaper;
-    return std::max(OnPaper, GetQueryValue("SELECT MAX(E_INV_NUMBER) FROM NHIF_REPORT_MN_DATA").toLongLong());
+    return GetQueryValue("SELECT MAX(DOCUMENT_NO) FROM " + FundDocuments).toLongLong();
+}
+
+qint64 DrawFundDocumentNo(qint64 Wanted, qint64 SameDocument)
+{
+    if (Wanted < 1 || Wanted > 9'999'999'999)
+        throw EError("Номерът на документа към НЗОК трябва да е число от 1 до 9999999999.");
+    if (Wanted != SameDocument &&
+        QueryHasRows("SELECT 1 FROM " + FundDocuments + " WHERE DOCUMENT_NO = :NUMBER", {{"NUMBER", Wanted}}))
+        throw EError(QString("Вече има документ към НЗОК с номер %1. Следващият свободен номер е %2.")
+                         .arg(Wanted)
+                         .arg(GetMaxRZOKInvoiceNo() + 1));
+    return Wanted;
 }
 
 bool BeginInvoiceNumbering()

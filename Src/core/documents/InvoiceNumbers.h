@@ -21,5 +21,11 @@ qint64 PeekInvoiceNo(); // which it will be, unless another workstation is quick
 // Frees the number, whichever document of that store (1 free sale, 2 the fund's) has it. Null does nothing.
 void DeleteSaleInvoice(const QVariant& InvoiceNo, int Kind, int UserID);
 
-// The documents for the fund are numbered apart; 0 before the first one.
+// The documents for the fund are numbered apart: its financial reports, their notes and the electronic
+// invoices. 0 before the first one.
 qint64 GetMaxRZOKInvoiceNo();
+
+// The number for such a document. Like DrawInvoiceNo inside the unit that stores it, with lkSales. Wanted is
+// what the user was shown or has typed; it raises where that is taken. A document that is issued anew, or is
+// copied from one table to the other, names the number it has so far.
+qint64 DrawFundDocumentNo(qint64 Wanted, qint64 SameDocument = 0);

@@ -34,33 +34,6 @@ int CountDistinctProtocolsByCustomer(const QDateTime& From, const QDateTime& To)
         .toInt();
 }
 
-static int CountSpecified(const QString& Procedure, int SpecPartNo, EPatients Patients, QDate First,
-                          QDate Last)
-{
-    return GetQueryValue(QString(R"(
-        SELECT COUNT(*)
-        FROM %1(:FROM_DATE, :TO_DATE, :SPEC_PART_NO)
-        WHERE IS_DETAIL = 0 AND :PATIENTS IN (0, IIF(PATIENT_EGN = '0000000000', 2, 1)))")
-                             .arg(Procedure),
-                         {{"FROM_DATE", First},
-                          {"TO_DATE", Last},
-                          {"SPEC_PART_NO", SpecPartNo},
-                          {"PATIENTS", int(Patients)}})
-        .toInt();
-}
-
-int CountNZOKReportPrescriptions(int SpecPartNo, EPatients Patients, QDate First, QDate Last,
-                                 bool WithStorned)
-{
-    return CountSpecified(WithStorned ? "SP_SPR_OT4ET_NZOK_XML_W_ST" : "SP_SPR_OT4ET_NZOK_XML1", SpecPartNo,
-                          Patients, First, Last);
-}
-
-int CountNZOKReportStornoPrescriptions(int SpecPartNo, EPatients Patients, QDate First, QDate Last)
-{
-    return CountSpecified("SP_SPR_OT4ET_NZOK_STORNED_XML1", SpecPartNo, Patients, First, Last);
-}
-
 QStringList ListNZOKQuantityPerPackProblems(QDate First, QDate Last)
 {
     if (GeneralOptions->UseNZOKReportQntRecalc2020())

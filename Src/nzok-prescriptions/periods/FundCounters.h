@@ -9,13 +9,6 @@ int CountNZOKPrescriptions(const QDateTime& From, const QDateTime& To); // both 
 int CountNZOKPrescriptionsInHalfMonth(QDate Day);
 int CountDistinctProtocolsByCustomer(const QDateTime& From, const QDateTime& To);
 
-// The prescriptions in a specification to the fund for these whole days. Part 1 has medicines and foods, part
-// 2 medical devices, part 0 both. The second counts those with a line that the fund has storned.
-enum class EPatients { All, WithEGN, WithoutEGN };
-int CountNZOKReportPrescriptions(int SpecPartNo, EPatients Patients, QDate First, QDate Last,
-                                 bool WithStorned);
-int CountNZOKReportStornoPrescriptions(int SpecPartNo, EPatients Patients, QDate First, QDate Last);
-
 // "Code name" of what was sold on those days and has other units in a pack than the fund says.
 QStringList ListNZOKQuantityPerPackProblems(QDate First, QDate Last);
 

@@ -1,26 +1,34 @@
 #include "Src/verification/packs/SalePackList.h"
 
+#include "Platform/db/Statement.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
-QList<TSoldPack> ScannedPacks(const TParams& SaleAndArticle)
+// The packs that were scanned for the lines of some sales, by sale and article.
+QHash<std::pair<int, int>, QList<TSoldPack>> ReadScannedPacks(TTransaction& Transaction,
+                                                              const QString& OfSales, const TParams& Params)
 {
-    QList<TSoldPack> Packs;
-    const auto Rows =
-        OpenQuery(R"(SELECT P.ID, P.PRODUCT_CODE, P.SERIAL_NUMBER, P.BATCH_ID, P.EXPIRY_DATE, P.BARCODE_TEXT
-                                   FROM SALE_ITEM SI
-                                   INNER JOIN EMVS_SALE_ITEM_INFO I ON I.SALE_ITEM_ID = SI.ID
-                                   INNER JOIN EMVS_PACK_OPERATION O ON O.ID = I.EMVS_PACK_OPERATION_ID
-                                   INNER JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
-                                   WHERE SI.SALE_ID = :SALE AND SI.ARTICLE_ID = :ARTICLE AND P.BATCH_ID <> ''
-                                   ORDER BY I.ID)",
-                  SaleAndArticle);
-    const auto Text = [&](int Column) { return Rows->Field(Column).AsString(); };
-    for (; !Rows->IsEof(); Rows->Next())
-        Packs.append({Rows->Field(0).AsInteger(), Text(1), Text(2), Text(3), Text(4), Text(5)});
+    QHash<std::pair<int, int>, QList<TSoldPack>> Packs;
+    ForEachRow(Transaction,
+               QString(R"(
+        SELECT S.ID, SI.ARTICLE_ID, P.ID, P.PRODUCT_CODE, P.SERIAL_NUMBER, P.BATCH_ID, P.EXPIRY_DATE, P.BARCODE_TEXT
+        FROM SALE S
+        INNER JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
+        INNER JOIN EMVS_SALE_ITEM_INFO I ON I.SALE_ITEM_ID = SI.ID
+        INNER JOIN EMVS_PACK_OPERATION O ON O.ID = I.EMVS_PACK_OPERATION_ID
+        INNER JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
+        WHERE %1 AND P.BATCH_ID <> ''
+        ORDER BY I.ID)")
+                   .arg(OfSales),
+               Params, [&](const TStatement& Row) {
+                   const auto Text = [&](int Column) { return Row.Value(Column).toString(); };
+                   Packs[{Row.Value(0).toInt(), Row.Value(1).toInt()}].append(
+                       {Row.Value(2).toInt(), Text(3), Text(4), Text(5), Text(6), Text(7)});
+               });
     return Packs;
 }
 
@@ -81,11 +89,19 @@ QList<TSoldPack> MergedByBatch(const QList<TSoldPack>& Rows, bool KeepSerials)
 
 } // namespace
 
-QList<TSoldPack> BuildSaleEMVSPackList(int SaleID, int ArticleID)
+TScannedPacks::TScannedPacks(TTransaction& Transaction, QDate First, QDate Last)
+    : FPacks(ReadScannedPacks(Transaction,
+                              "S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND S.SALE_TYPE_ID + 0 = 2",
+                              {{"SINCE", First}, {"UNTIL", Last.addDays(1)}}))
+{}
+
+TScannedPacks::TScannedPacks(TTransaction& Transaction, int SaleID)
+    : FPacks(ReadScannedPacks(Transaction, "S.ID = :ID", {{"ID", SaleID}}))
+{}
+
+QList<TSoldPack> TScannedPacks::Divide(int SaleID, int ArticleID, int PackSize, QList<TSoldPack> Lots) const
 {
-    const TParams Keys{{"SALE", SaleID}, {"ARTICLE", ArticleID}};
-    const int PackSize = std::max(1, GetAtomicMeasureFactor(ArticleID));
-    QList<TSoldPack> Packs = ScannedPacks(Keys), Lots = SoldLots(Keys);
+    QList<TSoldPack> Packs = FPacks.value({SaleID, ArticleID});
     FillPacks(Packs, Lots, PackSize, true);
     std::ranges::stable_sort(Lots, {},
                              [](const TSoldPack& Lot) { return std::pair(Lot.GivenQuantity, Lot.BatchID); });
@@ -93,6 +109,13 @@ QList<TSoldPack> BuildSaleEMVSPackList(int SaleID, int ArticleID)
     Packs += Lots;
     Packs.removeIf([](const TSoldPack& Row) { return Row.GivenQuantity <= 0; });
     return MergedByBatch(Packs, GeneralOptions->NHIF2019XMLExportEMVSData());
+}
+
+QList<TSoldPack> BuildSaleEMVSPackList(int SaleID, int ArticleID)
+{
+    return TScannedPacks(DM->MainTransaction, SaleID)
+        .Divide(SaleID, ArticleID, std::max(1, GetAtomicMeasureFactor(ArticleID)),
+                SoldLots({{"SALE", SaleID}, {"ARTICLE", ArticleID}}));
 }
 
 bool IsNHIFReportEMVSInfoDate(QDate Date)

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <QDate>
+#include <QHash>
 #include <QList>
 #include <QString>
+
+class TTransaction;
 
 // A scanned pack, or what else was given of one batch.
 struct TSoldPack {
@@ -19,6 +22,19 @@ struct TSoldPack {
 // For the fund's monthly report: what a sale gave of an article, divided among the packs that were scanned
 // and, for the rest, its lots.
 QList<TSoldPack> BuildSaleEMVSPackList(int SaleID, int ArticleID);
+
+// The same for many sales, whose packs are read at once. Lots are what the sale took of the article, with
+// their batches, in the order of its lines.
+class TScannedPacks {
+public:
+    TScannedPacks(TTransaction& Transaction, QDate First, QDate Last); // of the fund's prescriptions
+    TScannedPacks(TTransaction& Transaction, int SaleID);
+
+    QList<TSoldPack> Divide(int SaleID, int ArticleID, int PackSize, QList<TSoldPack> Lots) const;
+
+private:
+    QHash<std::pair<int, int>, QList<TSoldPack>> FPacks; // by sale and article
+};
 
 // Does the report of that day carry such lists?
 bool IsNHIFReportEMVSInfoDate(QDate Date);

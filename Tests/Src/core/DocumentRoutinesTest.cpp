@@ -46,6 +46,15 @@ TEST_F(DocumentRoutines, TheFundsNumbersGoOnFromTheGreatest)
     EXPECT_EQ(GetMaxRZOKInvoiceNo(), 7001);
     Change("INSERT INTO NHIF_REPORT_MN_DATA (ID, E_INV_NUMBER) VALUES (901, 7002)");
     EXPECT_EQ(GetMaxRZOKInvoiceNo(), 7002);
+    Change(
+        "INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, IS_INVOICE) VALUES (903, 8000, '01.12.2006', 'F')");
+    EXPECT_EQ(GetMaxRZOKInvoiceNo(), 7002) << "that was another series";
+
+    EXPECT_EQ(DrawFundDocumentNo(7003), 7003);
+    EXPECT_EQ(DrawFundDocumentNo(8000), 8000);
+    EXPECT_EQ(DrawFundDocumentNo(7002, 7002), 7002) << "issued anew";
+    for (const auto& [Wanted, SameDocument] : {std::pair(7001, 0), {7001, 7002}, {0, 0}})
+        EXPECT_THROW(DrawFundDocumentNo(Wanted, SameDocument), EError);
 }
 
 TEST_F(DocumentRoutines, ADenialNotesTheCorrectedPriceOfTheNewestLot)

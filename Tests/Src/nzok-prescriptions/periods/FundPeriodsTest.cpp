@@ -79,34 +79,6 @@ TEST_F(FundPeriods, AHalfMonthEndsWithTheLastMomentOfItsLastDay)
     EXPECT_TRUE(ListNZOKQuantityPerPackProblems({2020, 3, 4}, {2020, 3, 14}).isEmpty());
 }
 
-TEST_F(FundPeriods, ASpecificationCountsWhatIsClaimedApartFromWhatTheFundStorned)
-{
-    const QDate First(2020, 3, 1), Last(2020, 3, 15);
-    const auto Sold = [&](int Patient, const QString& Then = {}) {
-        const int ID = SoldAt(Last.endOfDay(), Patient, {});
-        if (!Then.isEmpty())
-            Change(Then, {{"ID", ID}});
-    };
-    Change("UPDATE PATIENT SET EGN = NULL WHERE ID = 28");
-    Sold(25);
-    Sold(28);
-    Sold(26, "UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = :ID");
-    Sold(27, "UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = :ID");
-    Sold(0);
-    SoldAt(Last.addDays(1).startOfDay(), 25, {});
-
-    using enum EPatients;
-    const auto Count = [&](int Part, EPatients Patients, bool WithStorned = false) {
-        return CountNZOKReportPrescriptions(Part, Patients, First, Last, WithStorned);
-    };
-    EXPECT_EQ((QList{Count(0, All), Count(0, WithEGN), Count(0, WithoutEGN), Count(0, All, true)}),
-              (QList{2, 1, 1, 3}));
-    EXPECT_EQ(CountNZOKReportStornoPrescriptions(0, All, First, Last), 1);
-    EXPECT_EQ(CountNZOKReportStornoPrescriptions(0, WithoutEGN, First, Last), 0);
-    Change("UPDATE ARTICLE_NZOK SET PRODUCT_GROUP_ID = 2");
-    EXPECT_EQ((QList{Count(1, All), Count(2, All)}), (QList{0, 2}));
-}
-
 TEST_F(FundPeriods, AReportMadeLongBeforeItsPeriodEndedWasATrial)
 {
     const struct {

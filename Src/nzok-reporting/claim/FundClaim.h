@@ -1,0 +1,134 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+#include "Src/verification/packs/SalePackList.h"
+
+#include <QDateTime>
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+class TDataSet;
+class TTransaction;
+
+enum class EPatients { All, WithEGN, Foreign };
+
+// What some of the claim is worth. What is without VAT keeps four decimals: round it where it is shown.
+struct TClaimSums {
+    int Prescriptions = 0;
+    Currency Paid, Fund; // Paid is the patient's share and the fund's together
+    Currency PaidNoVAT, FundNoVAT;
+    Currency Free, FreeNoVAT; // worth of what the fund pays to the suppliers
+    int FullyPaid = 0;        // prescriptions that earn a fee
+    Currency Fees;
+
+    TClaimSums& operator+=(const TClaimSums& Other);
+    bool operator==(const TClaimSums&) const = default;
+};
+
+// What the pharmacy claims from the health fund for some whole days: its prescriptions in the order of their
+// numbers. The report's file, the specifications, the invoice and the lists of medicines all read it, so they
+// agree. Unconfirmed and unchecked prescriptions and those that were brought back are not claimed.
+//
+//     const TFundClaim Claim(Transaction, First, Last);
+//     const TClaimSums Devices = Claim.Sums(TFundClaim::Of(2, EPatients::All));
+//
+// Everything is read by the constructor, on any connection and thread.
+class TFundClaim {
+public:
+    // Lines that the fund has refused after a report are storned. The last two together make the middle one.
+    enum EStorno { Claimed, WithStorned, OnlyStorned };
+
+    TFundClaim(TTransaction& Transaction, QDate First, QDate Last, EStorno Storno = Claimed);
+
+    // What the fund's list for the sale's half-month says of a code; the present list where that has none.
+    struct TTerms {
+        Currency Fund, MaxPrice, MaxPatientPrice; // for a pack of the pharmacy's
+        int FundPackUnits = -1;                   // a pack as the fund counts; -1 outside the period's list
+        int ProductGroup = 1;                     // 2 medical devices
+        bool IsFree = false;                      // the fund pays the supplier
+        bool IsFullyPaid = false;
+    };
+
+    // What one lot gave.
+    struct TLot {
+        int ID = -1, Units = 0, SupplierID = -1, DeliveryNo = 0, DeliveryTypeID = 0;
+        QString Sticker, BatchNo;
+        QDate DeliveryDate;
+    };
+
+    // A medicine of a prescription, from all its lots.
+    struct TLine {
+        int FirstItemID = -1; // of its SALE_ITEMs
+        int ArticleID = -1, PackUnits = 1, Prescribed = 0, Given = 0, Days = 0;
+        int PeriodID = 0; // of the fund's list that has the code; 0 when it is the present one
+        QString NZOKCode, MKB, ArticleName;
+        Currency UnitPrice, UnitFund; // of a pack, before discounts
+        Currency Paid, Fund;          // of the whole line, as the receipt has it
+        Currency FreeValue;           // 0 for what isn't free
+        double WithVAT = 1;           // divides for the net price
+        bool IsStorned = false;
+        TTerms Terms;
+        std::vector<TLot> Lots;
+        QList<TSoldPack> Packs;
+
+        Currency PaidNoVAT() const { return Paid / WithVAT; }
+        Currency FundNoVAT() const { return Fund / WithVAT; }
+        Currency FreeValueNoVAT() const { return FreeValue / WithVAT; }
+    };
+
+    // Who insures a patient from another country of the EU.
+    struct TEUPatient {
+        QString CountryCode, CountryIDNo, CertificateType, CertificateNumber, PersonalIDNo;
+        QString FirstName, MiddleName, LastName, Sex;
+        QDate IssueDate, ValidFrom, ValidTo, BirthDate;
+    };
+
+    struct TPrescription {
+        int SaleID = -1, No = 0, TypeID = 0;
+        int PartID = 0, SIndex = 0; // of a prescription in parts; above 0 for an official one
+        int ProtocolType = 0;       // 1 without a protocol
+        int PaymentTypeID = 0;
+        QDateTime SaleDate;
+        QDate PrescriptionDate, ProtocolDate, PreviousPartDate;
+        QString ProtocolNo, AmbSheetNo, AmbSheetPrescrNo, BookletNo;
+        QString PrescriptionNRN, DispensationNRN; // national numbers; empty for one on paper
+
+        int PatientID = -1, MaternityType = 0;
+        QString PatientEGN; // ten zeros without one, as for foreigners
+        std::optional<TEUPatient> EUPatient;
+        int DoctorID = -1;
+        QString DoctorUIN, DoctorSpecialty, PracticeNo;
+
+        std::vector<TLine> Lines; // never empty
+        bool IsFullyStorned = false;
+        // A prescription with a fully paid medicine earns one fee, in the part of the first such line. It
+        // keeps that until all of its lines are storned.
+        std::optional<TLine> FeeLine;
+        Currency Fee;
+
+        bool IsFree() const;
+        bool IsForeign() const { return PatientEGN == "0000000000"; }
+    };
+    const std::vector<TPrescription>& Prescriptions() const { return FPrescriptions; }
+
+    // Chooses lines. Part 1 has medicines and foods, part 2 medical devices, part 0 both.
+    using TWhich = std::function<bool(const TPrescription&, const TLine&)>;
+    static TWhich Of(int SpecPart, EPatients Patients);
+
+    TClaimSums Sums(const TWhich& Which = {}) const;
+    static TClaimSums SumsOf(const TPrescription& Prescription, const TWhich& Which = {});
+
+    // The rows of the specifications, for layouts. Those of a prescription's medicines (IS_DETAIL 1) come
+    // before its own; the sums of that one are those of the chosen lines. ByArticles is the form of 2016.
+    std::unique_ptr<TDataSet> SpecificationRows(const TWhich& Which) const;
+    std::unique_ptr<TDataSet> ByArticles(const TWhich& Which) const;
+
+private:
+    struct TReading;
+
+    std::vector<TPrescription> FPrescriptions;
+    QHash<std::pair<int, QString>, QString> FTradeNames; // by period and code
+};

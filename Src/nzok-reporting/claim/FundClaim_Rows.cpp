@@ -1,0 +1,211 @@
+#include "Platform/data/MemTable.h"
+#include "Src/nzok-reporting/claim/FundClaim.h"
+
+#include <map>
+
+namespace {
+
+using TPrescription = TFundClaim::TPrescription;
+using TLine = TFundClaim::TLine;
+
+// A row of a specification: a medicine, or a whole prescription with the sums of its chosen lines.
+struct TSpecRow {
+    const TPrescription& P;
+    const TLine* Line = nullptr;
+    const TClaimSums& Sums;
+};
+
+struct TSpecColumn {
+    const char* Name;
+    TFieldType Type;
+    std::function<QVariant(const TSpecRow&)> Value;
+};
+
+QVariant Flag(bool Is)
+{
+    return Is ? "T" : "F";
+}
+
+// A date that nobody entered is null, not some first day.
+QVariant Day(QDate Date)
+{
+    return Date.isValid() ? QVariant(Date) : QVariant();
+}
+
+// Of the medicine; null in the row of the prescription.
+template <typename T>
+std::function<QVariant(const TSpecRow&)> OfLine(T TLine::*Member)
+{
+    return [Member](const TSpecRow& Row) {
+        return Row.Line ? QVariant::fromValue(Row.Line->*Member) : QVariant();
+    };
+}
+
+std::function<QVariant(const TSpecRow&)> OfLine(Currency (TLine::*Worth)() const)
+{
+    return [Worth](const TSpecRow& Row) { return Row.Line ? QVariant((Row.Line->*Worth)()) : QVariant(); };
+}
+
+template <typename T>
+std::function<QVariant(const TSpecRow&)> OfHead(T TPrescription::*Member)
+{
+    return [Member](const TSpecRow& Row) { return QVariant::fromValue(Row.P.*Member); };
+}
+
+std::function<QVariant(const TSpecRow&)> OfHead(QDate TPrescription::*Member)
+{
+    return [Member](const TSpecRow& Row) { return Day(Row.P.*Member); };
+}
+
+template <typename T>
+std::function<QVariant(const TSpecRow&)> OfEUPatient(T TFundClaim::TEUPatient::*Member)
+{
+    return [Member](const TSpecRow& Row) {
+        if (!Row.P.EUPatient)
+            return QVariant();
+        if constexpr (std::is_same_v<T, QDate>)
+            return Day((*Row.P.EUPatient).*Member);
+        else
+            return QVariant((*Row.P.EUPatient).*Member);
+    };
+}
+
+std::function<QVariant(const TSpecRow&)> OfSums(Currency TClaimSums::*Member)
+{
+    return [Member](const TSpecRow& Row) { return QVariant(Row.Sums.*Member); };
+}
+
+const std::vector<TSpecColumn>& SpecColumns()
+{
+    using enum TFieldType;
+    using TEU = TFundClaim::TEUPatient;
+    static const std::vector<TSpecColumn> Columns{
+        {"IS_DETAIL", Integer, [](const TSpecRow& Row) { return QVariant(Row.Line ? 1 : 0); }},
+        {"MIN_SALE_ITEM_ID", Integer, OfLine(&TLine::FirstItemID)},
+        {"SALE_ID", Integer, OfHead(&TPrescription::SaleID)},
+        {"PRESCRIPTION_NO", Integer, OfHead(&TPrescription::No)},
+        {"PATIENT_ID", Integer, OfHead(&TPrescription::PatientID)},
+        {"PATIENT_EGN", String, OfHead(&TPrescription::PatientEGN)},
+        {"PATIENT_BOOKLET_NO", String, OfHead(&TPrescription::BookletNo)},
+        {"DOCTOR_EGN", String, OfHead(&TPrescription::DoctorUIN)},
+        {"DOCTOR_SPECIALTY_ID", String, OfHead(&TPrescription::DoctorSpecialty)},
+        {"PRACTICE_NO", String, OfHead(&TPrescription::PracticeNo)},
+        {"AMB_SHEET_NO", String, OfHead(&TPrescription::AmbSheetNo)},
+        {"AMB_SHEET_PRESCR_NO", String, OfHead(&TPrescription::AmbSheetPrescrNo)},
+        {"PRESCRIPTION_DATE", Date, OfHead(&TPrescription::PrescriptionDate)},
+        {"SALE_DATE", DateTime, OfHead(&TPrescription::SaleDate)},
+        {"PRESCRIPTION_TYPE_ID", Integer, OfHead(&TPrescription::TypeID)},
+        {"PRESCRIPTION_PART_ID", Integer, OfHead(&TPrescription::PartID)},
+        {"DISP_DATE_PREV_PART", Date, OfHead(&TPrescription::PreviousPartDate)},
+        {"PROTOCOL_TYPE_ID", Integer, OfHead(&TPrescription::ProtocolType)},
+        {"PROTOCOL_NO", String, OfHead(&TPrescription::ProtocolNo)},
+        {"PROTOCOL_DATE", Date, OfHead(&TPrescription::ProtocolDate)},
+        {"PAYMENT_TYPE_ID", Integer, OfHead(&TPrescription::PaymentTypeID)},
+        {"FREE_DRUG", String, [](const TSpecRow& Row) { return Flag(Row.P.IsFree()); }},
+        {"IS_FULLY_PAID", String, [](const TSpecRow& Row) { return Flag(Row.Sums.FullyPaid > 0); }},
+        {"IS_FULLY_STORNED", String, [](const TSpecRow& Row) { return Flag(Row.P.IsFullyStorned); }},
+        {"TOTAL_PAID_SUM", TFieldType::Currency, OfSums(&TClaimSums::Paid)},
+        {"TOTAL_REIMBURSATION_SUM", TFieldType::Currency, OfSums(&TClaimSums::Fund)},
+        {"TOTAL_UNIT_IS_FREE_PRICE", TFieldType::Currency, OfSums(&TClaimSums::Free)},
+        {"ARTICLE_ID", Integer, OfLine(&TLine::ArticleID)},
+        {"ARTICLE_NAME", String, OfLine(&TLine::ArticleName)},
+        {"NZOK_CODE", String, OfLine(&TLine::NZOKCode)},
+        {"MKB", String, OfLine(&TLine::MKB)},
+        {"MEASURE_FACTOR", Integer, OfLine(&TLine::PackUnits)},
+        {"PRESCRIBED_QUANTITY", Integer, OfLine(&TLine::Prescribed)},
+        {"GIVEN_QUANTITY", Integer, OfLine(&TLine::Given)},
+        {"PRESCRIPTION_ITEM_PERIOD", Integer, OfLine(&TLine::Days)},
+        {"NHIF_PERIOD_ID", Integer, OfLine(&TLine::PeriodID)},
+        {"NZOK_MAX_PRICE", TFieldType::Currency,
+         [](const TSpecRow& Row) { return Row.Line ? QVariant(Row.Line->Terms.MaxPrice) : QVariant(); }},
+        {"UNIT_SALE_PRICE", TFieldType::Currency, OfLine(&TLine::UnitPrice)},
+        {"UNIT_REINBURSMENT", TFieldType::Currency, OfLine(&TLine::UnitFund)},
+        {"PAID_SUM", TFieldType::Currency, OfLine(&TLine::Paid)},
+        {"PAID_SUM_NO_VAT", TFieldType::Currency, OfLine(&TLine::PaidNoVAT)},
+        {"REIMBURSATION_SUM", TFieldType::Currency, OfLine(&TLine::Fund)},
+        {"REIMBURSATION_SUM_NO_VAT", TFieldType::Currency, OfLine(&TLine::FundNoVAT)},
+        {"UNIT_IS_FREE_PRICE", TFieldType::Currency, OfLine(&TLine::FreeValue)},
+        {"UNIT_IS_FREE_PRICE_NO_VAT", TFieldType::Currency, OfLine(&TLine::FreeValueNoVAT)},
+        {"PATIENT_EU_ID", Integer,
+         [](const TSpecRow& Row) { return Row.P.EUPatient ? QVariant(Row.P.PatientID) : QVariant(); }},
+        {"PATIENT_EU_COUNTRY_CODE", String, OfEUPatient(&TEU::CountryCode)},
+        {"PATIENT_EU_COUNTRY_ID_NO", String, OfEUPatient(&TEU::CountryIDNo)},
+        {"PATIENT_EU_CERTIFICATE_TYPE", String, OfEUPatient(&TEU::CertificateType)},
+        {"PATIENT_EU_VALID_FROM_DATE", Date, OfEUPatient(&TEU::ValidFrom)},
+        {"PATIENT_EU_VALID_TO_DATE", Date, OfEUPatient(&TEU::ValidTo)},
+        {"PATIENT_EU_CERTIFICATE_NUMBER", String, OfEUPatient(&TEU::CertificateNumber)},
+        {"PATIENT_EU_FIRST_NAME", String, OfEUPatient(&TEU::FirstName)},
+        {"PATIENT_EU_MIDDLE_NAME", String, OfEUPatient(&TEU::MiddleName)},
+        {"PATIENT_EU_LAST_NAME", String, OfEUPatient(&TEU::LastName)},
+        {"PATIENT_EU_BIRTH_DATE", Date, OfEUPatient(&TEU::BirthDate)},
+        {"PATIENT_EU_PERSONAL_ID_NO", String, OfEUPatient(&TEU::PersonalIDNo)},
+    };
+    return Columns;
+}
+
+} // namespace
+
+std::unique_ptr<TDataSet> TFundClaim::SpecificationRows(const TWhich& Which) const
+{
+    TFieldDefs Fields;
+    for (const TSpecColumn& Column : SpecColumns())
+        Fields.push_back({Column.Name, Column.Type});
+    auto Rows = std::make_unique<TMemTable>(Fields);
+    Rows->Open();
+    const auto Append = [&](const TSpecRow& Row) {
+        QVariantList Values;
+        for (const TSpecColumn& Column : SpecColumns())
+            Values << Column.Value(Row);
+        Rows->AppendRow(Values);
+    };
+    for (const TPrescription& P : FPrescriptions) {
+        const TClaimSums Sums = SumsOf(P, Which);
+        if (Sums.Prescriptions == 0)
+            continue;
+        for (const TLine& Line : P.Lines)
+            if (!Which || Which(P, Line))
+                Append({P, &Line, Sums});
+        Append({P, nullptr, Sums});
+    }
+    Rows->First();
+    return Rows;
+}
+
+std::unique_ptr<TDataSet> TFundClaim::ByArticles(const TWhich& Which) const
+{
+    struct TArticle {
+        const TLine* Line = nullptr;
+        int Given = 0;
+        Currency Fund;
+    };
+    std::map<std::tuple<QString, int, int, qint64>, TArticle>
+        Articles; // one priced anew has a row for each price
+    for (const TPrescription& P : FPrescriptions)
+        for (const TLine& Line : P.Lines) {
+            if (Which && !Which(P, Line))
+                continue;
+            TArticle& Of = Articles[{Line.NZOKCode, Line.ArticleID, Line.PeriodID, Line.UnitFund.Units()}];
+            Of.Line = &Line;
+            Of.Given += Line.Given;
+            Of.Fund += Line.Fund;
+        }
+
+    using enum TFieldType;
+    auto Rows = std::make_unique<TMemTable>(TFieldDefs{{"ARTICLE_ID", Integer},
+                                                       {"NZOK_CODE", String},
+                                                       {"TRADE_NAME", String},
+                                                       {"UNIT_REIMBURSEMENT", TFieldType::Currency},
+                                                       {"GIVEN_QUANTITY", Integer},
+                                                       {"GIVEN_PACK_QUANTITY", Float},
+                                                       {"REIMBURSATION_SUM", TFieldType::Currency},
+                                                       {"MEASURE_FACTOR", Integer},
+                                                       {"NHIF_PERIOD_ID", Integer}});
+    Rows->Open();
+    for (const auto& [Key, Of] : Articles)
+        Rows->AppendRow({Of.Line->ArticleID, Of.Line->NZOKCode,
+                         FTradeNames.value({Of.Line->PeriodID, Of.Line->NZOKCode}, Of.Line->ArticleName),
+                         Of.Line->UnitFund, Of.Given, double(Of.Given) / Of.Line->PackUnits, Of.Fund,
+                         Of.Line->PackUnits, Of.Line->PeriodID});
+    Rows->First();
+    return Rows;
+}

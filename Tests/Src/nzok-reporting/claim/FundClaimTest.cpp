@@ -1,0 +1,113 @@
+#include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Platform/data/DataSet.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+namespace {
+
+const QDate First(2020, 3, 1), Last(2020, 3, 15);
+
+class FundClaims : public TOpenPharmacyTest {
+protected:
+    // Moves the newest prescription that is not from 2020 yet, and answers its ID.
+    static int Sold(int Patient, const QDateTime& Moment = Last.endOfDay())
+    {
+        const QVariant ID =
+            GetQueryValue("SELECT MAX(ID) FROM SALE WHERE SALE_TYPE_ID = 2 AND SALE_DATE > '2021-01-01'");
+        Change("UPDATE SALE SET SALE_DATE = :AT_TIME, CUSTOMER_ID = :PATIENT WHERE ID = :ID",
+               {{"AT_TIME", Moment}, {"PATIENT", Patient}, {"ID", ID}});
+        return ID.toInt();
+    }
+    static TFundClaim Claim(TFundClaim::EStorno Storno = TFundClaim::Claimed)
+    {
+        return TFundClaim(DM->MainTransaction, First, Last, Storno);
+    }
+    static int Count(const TFundClaim& Claim, int Part = 0, EPatients Patients = EPatients::All)
+    {
+        return Claim.Sums(TFundClaim::Of(Part, Patients)).Prescriptions;
+    }
+    static void Mark(const QString& Change, int SaleID) { TPharmacyTest::Change(Change, {{"ID", SaleID}}); }
+};
+
+} // namespace
+
+TEST_F(FundClaims, HoldsWhatIsConfirmedCheckedAndNotBroughtBack)
+{
+    Change("UPDATE PATIENT SET EGN = NULL WHERE ID = 28");
+    Sold(25);
+    Sold(28, First.startOfDay());
+    Mark("UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = :ID", Sold(26));
+    Mark("UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = :ID", Sold(27));
+    Mark("UPDATE PRESCRIPTION_ADD SET IS_CHECKED = 'F' WHERE ID = :ID", Sold(25));
+    Sold(0);
+    Sold(25, Last.addDays(1).startOfDay());
+
+    using enum EPatients;
+    const TFundClaim Now = Claim(), Before = Claim(TFundClaim::WithStorned),
+                     Refused = Claim(TFundClaim::OnlyStorned);
+    EXPECT_EQ((QList{Count(Now), Count(Now, 0, WithEGN), Count(Now, 0, Foreign)}), (QList{2, 1, 1}));
+    EXPECT_EQ((QList{Count(Before), Count(Refused), Count(Refused, 0, Foreign)}), (QList{3, 1, 0}));
+    Change("UPDATE ARTICLE_NZOK SET PRODUCT_GROUP_ID = 2");
+    EXPECT_EQ((QList{Count(Claim(), 1), Count(Claim(), 2)}), (QList{0, 2}));
+}
+
+TEST_F(FundClaims, IsWorthWhatTheReceiptsSay)
+{
+    Change(
+        R"(UPDATE OR INSERT INTO TVN_ENV_VARS (VAR_NAME, VAR_VALUE) VALUES ('Tvn2NZOKBonusFixedAmount', '2.50')
+              MATCHING (VAR_NAME))");
+    Change("UPDATE ARTICLE_NZOK SET IS_FULLY_PAID = 'T' WHERE MOD(ID, 2) = 0");
+    for (int Patient = 25; Patient < 40; ++Patient) // an odd discount, by both methods
+        Mark(QString("UPDATE SALE SET DISCOUNT = %1, DISCOUNT_METHOD = %2 WHERE ID = :ID")
+                 .arg(Patient % 3 * 3.7)
+                 .arg(Patient % 2),
+             Sold(Patient % 4 + 25));
+
+    const TClaimSums All = Claim(TFundClaim::WithStorned).Sums();
+    const QVariantList Receipts = GetQueryValue(R"(
+        SELECT SUM(V.TOTAL), SUM(V.REIMBURSED), SUM(IIF(F.BONUS_AMOUNT > 0, 1, 0)), SUM(F.BONUS_AMOUNT)
+        FROM SALE S
+        LEFT JOIN SP_PURCHASE_VALUE(S.ID) V ON TRUE
+        LEFT JOIN SP_GET_IS_FULLY_PAID_STATUS(S.ID) F ON TRUE
+        WHERE S.SALE_DATE < '2021-01-01')")
+                                      .toList();
+    EXPECT_EQ((QVariantList{All.Paid, All.Fund, All.Fees}),
+              (QVariantList{Receipts[0].value<Currency>(), Receipts[1].value<Currency>(),
+                            Receipts[3].value<Currency>()}));
+    EXPECT_EQ(All.FullyPaid, Receipts[2].toInt());
+    EXPECT_GT(All.FullyPaid, 0);
+
+    // Whatever the fund refuses later, the claim and its correction make up the first one, part by part.
+    Change(
+        "UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM SALE WHERE SALE_DATE < '2021-01-01')");
+    Change("UPDATE ARTICLE_NZOK SET PRODUCT_GROUP_ID = 2 WHERE MOD(ID, 5) < 2");
+    const TFundClaim Now = Claim(), Before = Claim(TFundClaim::WithStorned),
+                     Refused = Claim(TFundClaim::OnlyStorned);
+    TClaimSums Parts;
+    for (const int Part : {1, 2}) {
+        const auto Which = TFundClaim::Of(Part, EPatients::All);
+        TClaimSums Both = Now.Sums(Which);
+        Both += Refused.Sums(Which);
+        const TClaimSums Whole = Before.Sums(Which);
+        EXPECT_EQ((QVariantList{Both.Paid, Both.Fund, Both.Fees, Both.PaidNoVAT}),
+                  (QVariantList{Whole.Paid, Whole.Fund, Whole.Fees, Whole.PaidNoVAT}))
+            << Part;
+        Parts += Whole;
+    }
+    EXPECT_EQ((QVariantList{Parts.Paid, Parts.Fund, Parts.Fees}),
+              (QVariantList{All.Paid, All.Fund, All.Fees}));
+    EXPECT_EQ(Parts.FullyPaid, All.FullyPaid);
+
+    const auto Rows = Now.SpecificationRows({});
+    Currency Lines, Prescriptions;
+    for (; !Rows->IsEof(); Rows->Next())
+        if ((*Rows)["IS_DETAIL"].AsInteger() == 1)
+            Lines += (*Rows)["PAID_SUM"].AsCurrency();
+        else
+            Prescriptions += (*Rows)["TOTAL_PAID_SUM"].AsCurrency();
+    EXPECT_EQ(Lines, Now.Sums().Paid);
+    EXPECT_EQ(Prescriptions, Lines);
+    Currency Fund;
+    for (const auto Articles = Now.ByArticles({}); !Articles->IsEof(); Articles->Next())
+        Fund += (*Articles)["REIMBURSATION_SUM"].AsCurrency();
+    EXPECT_EQ(Fund, Now.Sums().Fund);
+}
