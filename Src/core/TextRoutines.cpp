@@ -45,3 +45,11 @@ QString CleanCaption(QString Caption)
         Caption.chop(1);
     return Caption;
 }
+
+QString ExtractXMLTagText(QStringView Text, const QString& Name, Qt::CaseSensitivity LetterCase)
+{
+    const qsizetype Open = Text.indexOf('<' + Name + '>', 0, LetterCase);
+    const qsizetype Close = Text.indexOf("</" + Name + '>', 0, LetterCase);
+    const qsizetype From = Open + Name.size() + 2;
+    return Open < 0 || Close < From ? QString() : Text.mid(From, Close - From).toString();
+}

@@ -20,3 +20,7 @@ bool IsNotNet10Address(const QString& Address);
 
 // What the quick search knows of a setting or a menu item.
 QString CleanCaption(QString Caption); // "&Печат:" is found as "Печат"
+
+// What stands between the first opening and the first closing tag of an element without attributes, as it is.
+QString ExtractXMLTagText(QStringView Text, const QString& Name,
+                          Qt::CaseSensitivity LetterCase = Qt::CaseSensitive);

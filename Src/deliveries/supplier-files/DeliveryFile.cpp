@@ -3,16 +3,10 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
+#include "Src/core/TextRoutines.h"
 
 #include <QDir>
 #include <QRegularExpression>
-
-QString ExtractXMLTagText(QStringView Text, const QString& Name)
-{
-    const qsizetype Open = Text.indexOf('<' + Name + '>'), Close = Text.indexOf("</" + Name + '>');
-    const qsizetype From = Open + Name.size() + 2;
-    return Open < 0 || Close < From ? QString() : Text.mid(From, Close - From).toString();
-}
 
 std::optional<TDeliveryFile> DescribeDeliveryFile(const QString& Path)
 {

@@ -20,6 +20,3 @@ QList<TDeliveryFile> ScanFolder(const QString& Folder);
 
 // Gives it an ending by which it is not found again, and a number where that name is taken.
 void RenameImportedFile(const TDeliveryFile& File);
-
-// Between the first opening and the first closing tag, as it stands there. Letter case counts.
-QString ExtractXMLTagText(QStringView Text, const QString& Name);

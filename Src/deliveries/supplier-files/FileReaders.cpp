@@ -3,6 +3,7 @@
 #include "Library/texts/Texts.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Src/core/TextRoutines.h"
 #include "Src/deliveries/supplier-files/ADelivery.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"

@@ -1,0 +1,138 @@
+#include "Src/core/files/RowReaders.h"
+
+#include "Library/texts/Splitting.h"
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/TextRoutines.h"
+
+TTextRows::TTextRows(const QString& FileName) : TRowReader(FileName), FText(FromWin1251(ReadFile(FileName)))
+{}
+
+void TTextRows::Restart()
+{
+    FAt = 0;
+    FNo = 0;
+}
+
+bool TTextRows::NextLine(QStringView& Line)
+{
+    while (FAt < FText.size()) {
+        const qsizetype End = FText.indexOf('\n', FAt), Next = End < 0 ? FText.size() : End;
+        Line = QStringView(FText).mid(FAt, Next - FAt);
+        FAt = Next + 1;
+        ++FNo;
+        if (Line.endsWith('\r'))
+            Line.chop(1);
+        if (!Line.isEmpty())
+            return true;
+    }
+    return false;
+}
+
+TTaggedRows::TTaggedRows(const QString& FileName, const QString& RowTag)
+    : TTextRows(FileName), FOpening('<' + RowTag + '>'), FClosing("</" + RowTag + '>')
+{
+    Style.EmptyIsNull = true;
+    Style.HasWordFlags = true;
+}
+
+bool TTaggedRows::Next()
+{
+    const qsizetype From = FText.indexOf(FOpening, FAt);
+    if (From < 0)
+        return false;
+    const qsizetype LinesFrom = std::exchange(FAt, FText.size());
+    FNo =
+        std::max(FNo, 1) + static_cast<int>(QStringView(FText).mid(LinesFrom, From - LinesFrom).count('\n'));
+    const qsizetype To = FText.indexOf(FClosing, From);
+    if (To < 0)
+        throw EConvertError("Файлът е непълен: последният запис няма край.");
+    FRow = QStringView(FText).mid(From + FOpening.size(), To - From - FOpening.size());
+    FAt = From + FOpening.size();
+    return true;
+}
+
+QString TTaggedRows::Text(const char* From) const
+{
+    return strcmp(From, WholeRow) ? ExtractXMLTagText(FRow, From) : FRow.toString();
+}
+
+bool TTaggedLines::Next()
+{
+    static const QStringList Frame{"<?xml version=1.0 encoding=win1251>", "<Document>", "</Document>"};
+    while (NextLine(FRow))
+        if (!TextInArray(Frame, FRow.toString()))
+            return true;
+    return false;
+}
+
+TSeparatedLines::TSeparatedLines(const QString& FileName, QChar Separator, int HeadLines)
+    : TTextRows(FileName), FSeparator(Separator), FHeadLines(HeadLines)
+{}
+
+bool TSeparatedLines::Next()
+{
+    QStringView Line;
+    while (NextLine(Line))
+        if (FNo > FHeadLines && Split(Line))
+            return true;
+    return false;
+}
+
+bool TSeparatedLines::Split(QStringView Line)
+{
+    if (Line.endsWith(FSeparator))
+        Line.chop(1);
+    FValues = SplitQuotedTextToList(Line.toString(), FSeparator);
+    return FValues.value(0) != "EOF";
+}
+
+QString TSeparatedLines::Text(const char* From) const
+{
+    return FValues.value(atoi(From) - FFirst);
+}
+
+TTabbedLines::TTabbedLines(const QString& FileName) : TSeparatedLines(FileName, '\t')
+{
+    FFirst = 0;
+    Style.Date = "yyyyMMdd";
+    Style.WrongDateIsNone = true;
+}
+
+bool TTabbedLines::Split(QStringView Line)
+{
+    if (Line.compare(u"EOF", Qt::CaseInsensitive) == 0)
+        return false;
+    if (FHeadLines == 0) {
+        FHeadLines = FNo;
+        return false;
+    }
+    FValues = Line.toString().split(FSeparator);
+    return true;
+}
+
+TXMLRows::TXMLRows(const QString& FileName)
+    : TRowReader(FileName), FDocument(TXMLDocument::FromBytes(ReadFile(FileName)))
+{
+    for (const TXMLNode& Node : FDocument.Root()->ChildNodes())
+        if (Node.IsElement())
+            FRows.push_back(&Node);
+}
+
+void TXMLRows::Restart()
+{
+    FNo = 0;
+}
+
+bool TXMLRows::Next()
+{
+    return FNo < Total() && ++FNo;
+}
+
+QString TXMLRows::Text(const char* From) const
+{
+    for (const TXMLAttribute& Attribute : FRows[FNo - 1]->Attributes())
+        if (Attribute.Name == From)
+            return Attribute.Value;
+    return {};
+}
