@@ -1,4 +1,5 @@
 #include "Src/core/Inventorisation.h"
+#include "Src/main-window/menu/MainMenu.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
@@ -51,6 +52,21 @@ TEST_F(MainActions, AreThoseThatTheUserMayUse)
     EXPECT_EQ(Allowed(*Main), ForEverybody + ForEveryUser + HisOwn);
     SetCurrentUser(-1);
     EXPECT_EQ(Allowed(*Main), ForEverybody + TNames({"acSOptions"}));
+}
+
+// A wrong number in the menu would switch its line off for everybody.
+TEST_F(MainActions, AskForRightsThatExist)
+{
+    StartAs("Мария Петрова", "maria");
+    const std::function<void(const std::vector<TMainItem>&)> Look = [&](const std::vector<TMainItem>& Items) {
+        for (const TMainItem& Item : Items) {
+            for (const int Right : Item.Rights)
+                EXPECT_TRUE(Right == Always || RecordExistsByKey("OBJECT", "ID", Right))
+                    << qPrintable(Item.Name) << " asks for " << Right;
+            Look(Item.Items);
+        }
+    };
+    Look(MainMenu());
 }
 
 TEST_F(MainActions, FollowTheInventory)
