@@ -1,3 +1,15 @@
 #include "Src/orders/Orders.h"
 
-void ConnectOrders() {}
+#include "Src/back-office/BackOffice.h"
+#include "Src/core/CatalogueRefresh.h"
+#include "Src/core/DeliveryFiles.h"
+#include "Src/orders/distributor/CatalogueFiles.h"
+#include "Src/orders/distributor/DeliveryFiles.h"
+#include "Src/orders/distributor/DeliveryFilesForm.h"
+
+void ConnectOrders()
+{
+    CheckDeliveryFiles = CheckDeliveriesInBackground;
+    OfferDeliveryFiles = OfferReceivedFiles;
+    DownloadDistributorCatalogue = DownloadCatalogueFiles;
+}

@@ -3,3 +3,7 @@
 // Goods are ordered from suppliers: by file, from the distributor's server and from ordering services.
 
 void ConnectOrders(); // once, when the program starts
+
+// The distributor answers an order with delivery files, which his server hands out once.
+void CheckInternetOrder();        // asks for them now, and offers them for receiving
+void OfferWaitingDeliveryFiles(); // those that have come already

@@ -13,6 +13,7 @@
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/nzok-calculators/Calculators.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
+#include "Src/orders/Orders.h"
 #include "Src/report-catalogue/fund/Specification.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/OverallBalance.h"
@@ -56,7 +57,7 @@ const std::vector<TMainItem>& MainMenu()
             Line(),
             {"acOrder", "Заявка за доставка ...", {201, 2130}},
             {"acAutomaticOrders", "Заявки през Интернет...", {201, 2190}},
-            {"acCheckInternetOrder", "Проверка за изпълнена 'Заявка през Интернет' ...", {201, 2195}, If(NoDeliveryCheckRuns)},
+            {"acCheckInternetOrder", "Проверка за изпълнена 'Заявка през Интернет' ...", {201, 2195}, Runs(CheckInternetOrder), If(NoDeliveryCheckRuns)},
             {"acOnlineClaims", "Онлайн рекламации...", {}},
             Line(),
             {"acDenials", "Откази", {2135}, Opens("DenialsForm", NewDenialsForm)},
@@ -319,7 +320,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acPartnerOrder", "Заявки от партньори", {}},
         {"acCentralStoreOrders", "Заявки към централен склад", {}},
         {"acPharmacyOrders", "Заявки от аптеки", {}},
-        {"acReceivedDeliveryFiles", "Получени файлове за автоматично завеждане", {201, 2110}},
+        {"acReceivedDeliveryFiles", "Получени файлове за автоматично завеждане", {201, 2110}, Runs(OfferWaitingDeliveryFiles)},
         {"acNews", "Новини", {Always}},
         {"acHowto", "Знаете ли как...", {Always}},
         {"acRemoteSupport", "Поддръжка", {Always}},

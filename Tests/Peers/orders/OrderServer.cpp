@@ -165,13 +165,11 @@ void TOrderServer::Serve(QTcpSocket& Socket)
         return StaySilent(Socket);
     QByteArray Reply;
     try {
-        TWireMessage Answered = Answer(*Command);
-        if (Fault == EFault::Refusing)
-            Answered = {"TSubmitResultEx",
-                        {{"CustomerAuthorized", true},
-                         {"ErrorCode", 5},
-                         {"ErrorMessage", "Надвишен е кредитният лимит."}}};
-        Reply = WriteMessage(Answered);
+        const TWireMessage Refusal{"TSubmitResultEx",
+                                   {{"CustomerAuthorized", true},
+                                    {"ErrorCode", 5},
+                                    {"ErrorMessage", "Надвишен е кредитният лимит."}}};
+        Reply = WriteMessage(Fault == EFault::Refusing ? Refusal : Answer(*Command));
     } catch (const std::runtime_error& Error) {
         return Refuse(Error.what());
     }

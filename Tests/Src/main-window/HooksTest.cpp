@@ -75,16 +75,13 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(SpecificationHooks.ReadStoredFundEInvoice);
     HOOK(SyncLoyaltyCustomer);
 #undef HOOK
-    EXPECT_EQ(Empty.join('\n').toStdString(), R"(CheckDeliveryFiles
-CheckUnsentSespaData
+    EXPECT_EQ(Empty.join('\n').toStdString(), R"(CheckUnsentSespaData
 ConnectFP3530Server
 CreditNoteHooks.EditSespaSaleCorrectionInfo
 DeliveryHooks.CheckAvailability
 DeliveryHooks.ImportCentralData
-DownloadDistributorCatalogue
 EditSupplierOrderSettings
 ImportDistributorCatalogue
-OfferDeliveryFiles
 RegisterLoyaltyInvCor
 SalesListHooks.RegisterLoyaltySale
 SalesListHooks.SelectPartnerOrder

@@ -1,0 +1,186 @@
+#include "Src/orders/distributor/DistributorChannel.h"
+
+#include "Src/core/CommandLine.h"
+#include "Src/core/DeliveryFiles.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/orders/distributor/DistributorFile.h"
+#include "Src/orders/distributor/DistributorTalk.h"
+#include "Src/orders/distributor/KeptOrder.h"
+#include "Src/orders/distributor/Routes.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QDir>
+
+namespace {
+
+const QString SentSuccessfully =
+    "Заявката е изпратена успешно и вече се обработва от манипулантите на КВАРНЕЛ Фарма ЕООД.\r\n"
+    "Ще получите файл за автоматично завеждане, когато манипулантите приключат с обработката.\r\n"
+    "Използвайте команда \"Проверка за изпълнена 'Заявка за доставка по Интернет'\"";
+
+// The order is at the distributor's: what fails from here on must not send it again.
+TOrderAnswer TakeStatus(const QString& OrderName, const TDistributorServer::TStatus& Status)
+{
+    TOrderAnswer Answer;
+    Answer.Document = Status.Refusals;
+    Answer.Message = Status.Code != 0
+                         ? SentSuccessfully
+                         : "Поръчката все още се обработва от сървъра за автоматични заявки. \r\n"
+                           "Моля, проверете по-късно нейния статус.\r\nИме на файл: " +
+                               OrderName;
+    try {
+        if (!Status.Description.isEmpty())
+            WriteOrdersText(CompanionOf(OrderName, "_STATUS.TXT"), {Status.Description});
+        if (!Status.Refusals.isEmpty()) {
+            const QString Name =
+                Status.RefusalsName.isEmpty() ? CompanionOf(OrderName, "_OTKAZI.TXT") : Status.RefusalsName;
+            WriteOrdersText(Name, Status.Refusals);
+            Answer.FileName = OrderFilePath(Name);
+        }
+    } catch (const EError& Error) {
+        Answer.Message += "\r\n\r\nОтказите не бяха записани. " + Error.Message();
+    }
+    return Answer;
+}
+
+void AwaitDeliveryFiles()
+{
+    AppOptions->SetAutoOrderFilesCheckNo(1);
+    if (DeliveryFilesWatch && !StartValues.IsOrderMode)
+        DeliveryFilesWatch->StartAutoDeliveryFilesChecker();
+}
+
+// Leaves in the order what the file hasn't got.
+void TakeOff(const std::vector<TFiledLine>& Sent, TOrderLines& Lines)
+{
+    for (const TFiledLine& Line : Sent)
+        if (TOrderLine* Known = Lines.FindCode(Line.Code)) {
+            Known->Ordered -= Line.Ordered;
+            if (Known->Ordered <= 0)
+                Lines.Take(Lines.IndexOf(*Known));
+        }
+}
+
+} // namespace
+
+std::vector<TTour> TDistributorChannel::Tours(const TInternetOrder& Order)
+{
+    return PlanTours(ReadDistributorTerms().Routes, ReadTourRules(), N18Date());
+}
+
+std::vector<TEarlierLine> TDistributorChannel::OrderedToday(const TInternetOrder& Order)
+{
+    return ReadOrderedToday(Order.Params.Store, Order.UnderWay);
+}
+
+QStringList TDistributorChannel::DeliveredRefusals()
+{
+    return TDistributorTalk("Получаване на данни...").Server.DeliveredToday();
+}
+
+void TDistributorChannel::Remember(TInternetOrder& Order, const QString& FileName) const
+{
+    Order.UnderWay = FileName;
+    if (!FKeptFile.isEmpty())
+        KeepOrder(Order, FKeptFile);
+}
+
+// A kept file that can't be changed still names the order, whose status is then asked once more.
+void TDistributorChannel::Forget(TInternetOrder& Order) const
+{
+    try {
+        Remember(Order, {});
+    } catch (const EError&) {
+    }
+}
+
+// What the order may cost is told before it goes.
+QStringList TDistributorChannel::Records(const TInternetOrder& Order)
+{
+    if (Order.DueRebate) {
+        TDistributorServer::TDueRebate Rebate;
+        try {
+            TDistributorTalk Talk("Проверка на дължимия рабат...");
+            Talk.Server.Login();
+            Rebate = Talk.Server.Rebate(Order.DueRebate->From.date(), Order.DueRebate->To.date());
+        } catch (const EAbort&) {
+            throw;
+        } catch (const EError& Error) {
+            throw EError("Грешка при осъществяване на проверката за рабат!\r\n" + Error.Message());
+        }
+        const QString Limit = "ПРЕДУПРЕЖДЕНИЕ:\r\nОбщата сума за поръчаните стоки не трябва да надхвърля "
+                              "стойността на дължимия рабат - %m!\r\n"
+                              "В противен случай те ще бъдат ограничени до тази стойност.";
+        if (ShowWarning(Format(Limit, {Rebate.Own}), mbOK | mbCancel) != mrOk)
+            throw EAbort();
+    }
+    return OrderRecords(Order, ReadDistributorAccess().Pharmacy);
+}
+
+TOrderAnswer TDistributorChannel::Send(TInternetOrder& Order)
+{
+    if (Order.IsProforma)
+        return AskProforma(Order);
+    if (const auto Answer = Settle(Order))
+        return *Answer;
+    const QStringList Lines = Records(Order);
+    const QString Name = NewOrderFileName(Order.Params.Store);
+    WriteOrdersText(Name, Lines);
+    TDistributorServer::TStatus Status;
+    try {
+        Remember(Order, Name);
+        TDistributorTalk Talk("Свързване със сървъра за Интернет заявки...");
+        Talk.Server.Login();
+        Status = Talk.Server.Submit(Name, Lines);
+    } catch (const ENoAnswer&) {
+        throw;
+    } catch (const EError&) {
+        QFile::remove(OrderFilePath(Name));
+        Forget(Order);
+        throw;
+    }
+    AwaitDeliveryFiles();
+    Order.UnderWay.clear();
+    return TakeStatus(Name, Status);
+}
+
+std::optional<TOrderAnswer> TDistributorChannel::Settle(TInternetOrder& Order)
+{
+    const QString Name = Order.UnderWay;
+    if (Name.isEmpty())
+        return {};
+    TDistributorServer::TStatus Status;
+    {
+        TDistributorTalk Talk("Проверка на статус...");
+        Talk.Server.Login();
+        Status = Talk.Server.Status(Name);
+    }
+    if (Status.Code < 0) {
+        QFile::remove(OrderFilePath(Name));
+        Forget(Order);
+        return {};
+    }
+    AwaitDeliveryFiles();
+    const TOrderAnswer Answer = TakeStatus(Name, Status);
+    if (QFile::exists(OrderFilePath(Name)))
+        TakeOff(ReadOrderFile(Name), Order.Lines());
+    Forget(Order);
+    if (Order.Lines().Count() > 0)
+        throw ERefused("Сървърът е получил заявката при предишното изпращане, като файл " + Name +
+                       ".\r\nВ прозореца остава само онова, което е добавено след това. "
+                       "Изпратете го отново, ако е нужно.");
+    return Answer;
+}
+
+TOrderAnswer TDistributorChannel::AskProforma(const TInternetOrder& Order)
+{
+    const QStringList Lines = Records(Order);
+    TDistributorTalk Talk("Свързване със сървъра за Интернет заявки...");
+    Talk.Server.Login();
+    const auto Document = Talk.Server.Proforma(NewOrderFileName(Order.Params.Store, true), Lines);
+    TOrderAnswer Answer;
+    Answer.FileName = Document.Name;
+    Answer.Document = Document.Lines;
+    return Answer;
+}

@@ -1,0 +1,211 @@
+#include "Src/orders/distributor/KeptOrder.h"
+
+#include "Library/streams/DVBinReader.h"
+#include "Library/streams/DVBinWriter.h"
+#include "Platform/files/Files.h"
+#include "Src/orders/lines/Catalogue.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QDir>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int AllGroups = 997345;
+
+QVariant OrNull(int ID)
+{
+    return ID > 0 ? QVariant(ID) : QVariant();
+}
+
+QString KeptFlag(bool Is)
+{
+    return Is ? "T" : "F";
+}
+
+void WriteKeptLine(TDVBinWriter& To, const TOrderLine& Line)
+{
+    const TOrderedArticle& Article = Line.Article;
+    const TOffer& Offer = Line.Offer;
+    const TPromotionStep* Step = Offer.ShownStepFor(Line.Ordered);
+    To.WriteVariant(OrNull(Offer.Code.toInt()));
+    To.WriteVariant(Offer.ShownCode());
+    To.WriteVariant(OrNull(Article.ID));
+    for (const QString& Text : {Article.Name, Offer.Name, Article.NZOKCode, Article.NZOKCode, Offer.NZOKCode})
+        To.WriteString(Text);
+    To.WriteInteger(Line.Ordered);
+    To.WriteFloat(Article.Sold);
+    To.WriteInteger(qRound(Article.MinReserve.value_or(0)));
+    To.WriteInteger(qRound(Article.MaxReserve.value_or(0)));
+    To.WriteFloat(Article.Left);
+    To.WriteString(Article.Measure);
+    To.WriteFloat(Line.Price().value_or(0).ToDouble());
+    To.WriteFloat(Line.Total().value_or(0).ToDouble());
+    To.WriteFloat(Offer.Discount);
+    To.WriteFloat(Step ? Step->Discount : 0);
+    To.WriteFloat(Step ? Step->From : 0);
+    To.WriteInteger(Step ? Step->FreePacks : 0);
+    To.WriteString(Article.Generica);
+    To.WriteString(Article.Strength);
+    To.WriteDate(Offer.Expiry);
+    To.WriteString(Article.Shelf);
+    To.WriteString(KeptFlag(!Article.Info.isEmpty()));
+    To.WriteString(Article.Info);
+    To.WriteInteger(Line.Action > 0 ? Line.Action : -1);
+    To.WriteInteger(Line.TargetAction > 0 ? Line.TargetAction : -1);
+    To.WriteInteger(Offer.OnlyByPhone);
+    To.WriteString(KeptFlag(Offer.IsZemmy));
+}
+
+std::unique_ptr<TOrderLine> ReadKeptLine(TDVBinReader& From)
+{
+    auto Line = std::make_unique<TOrderLine>();
+    TOrderedArticle& Article = Line->Article;
+    TOffer& Offer = Line->Offer;
+    if (const int Code = From.ReadVariant().toInt(); Code > 0)
+        Offer.Code = QString::number(Code);
+    From.ReadVariant();
+    Article.ID = From.ReadVariant().toInt();
+    QString Shown;
+    for (QString* Text : {&Article.Name, &Offer.Name, &Article.NZOKCode, &Shown, &Offer.NZOKCode})
+        *Text = From.ReadString();
+    Line->Ordered = From.ReadInteger();
+    Article.Sold = From.ReadFloat();
+    const int Least = From.ReadInteger(), Most = From.ReadInteger();
+    if (Article.ID > 0 && Least > 0)
+        Article.MinReserve = Least;
+    if (Article.ID > 0 && Most > 0)
+        Article.MaxReserve = Most;
+    Article.Left = From.ReadFloat();
+    Article.Measure = From.ReadString();
+    if (const double Price = From.ReadFloat(); Price > 0)
+        Offer.Price = Currency(Price);
+    From.ReadFloat();
+    Offer.Discount = From.ReadFloat();
+    From.ReadFloat();
+    From.ReadFloat();
+    From.ReadInteger();
+    Article.Generica = From.ReadString();
+    Article.Strength = From.ReadString();
+    Offer.Expiry = From.ReadDate().date();
+    Article.Shelf = From.ReadString();
+    From.ReadString();
+    Article.Info = From.ReadString();
+    Line->Action = qMax(0, From.ReadInteger());
+    Line->TargetAction = qMax(0, From.ReadInteger());
+    Offer.OnlyByPhone = From.ReadInteger() > 0;
+    Offer.IsZemmy = From.ReadString() == "T";
+    return Line;
+}
+
+// What was kept of goods that are gone stays as it was.
+void RenewLines(const TInternetOrder& Order, TOrderLines& Lines)
+{
+    QStringList Codes;
+    QList<int> IDs;
+    for (const TOrderLine& Line : Lines) {
+        Codes += Line.Offer.Code;
+        IDs += Line.Article.ID;
+    }
+    Codes.removeAll("");
+    const auto Offers = OpenCatalogue(Order.SupplierID, Order.Params.Store)->Find(EBy::Code, Codes);
+    const auto Articles = ReadArticles(Order.Params, IDs);
+    for (TOrderLine& Line : Lines) {
+        if (const auto Offer = std::ranges::find(Offers, Line.Offer.Code, &TOffer::Code);
+            Offer != Offers.end())
+            Line.Offer = *Offer;
+        if (const auto Article = std::ranges::find(Articles, Line.Article.ID, &TOrderedArticle::ID);
+            Article != Articles.end())
+            Line.Article = *Article;
+    }
+}
+
+} // namespace
+
+QString KeptOrderFile(const QString& WindowName)
+{
+    return QDir(AppOptions->BackupFolder()).filePath(WindowName + ".dat");
+}
+
+void KeepOrder(const TInternetOrder& Order, const QString& FileName)
+{
+    if (std::ranges::all_of(Order.Orders, [](const auto& Lines) { return Lines->Count() == 0; })) {
+        QFile::remove(FileName);
+        return;
+    }
+    QDir().mkpath(QFileInfo(FileName).path());
+    const TOrderParams& Params = Order.Params;
+    const TOrderPeriod Rebate = Order.DueRebate.value_or(TOrderPeriod());
+    WriteFile(FileName, [&](QIODevice& File) {
+        TDVBinWriter To(&File);
+        To.WriteBoolean(Params.WithDeliveriesOnly);
+        To.WriteInteger(Params.Demand);
+        To.WriteDate(Params.Period.From);
+        To.WriteDate(Params.Period.To);
+        To.WriteInteger(Params.StoreID());
+        To.WriteInteger(Order.SupplierID);
+        To.WriteInteger(Order.PaymentAfterDays);
+        To.WriteString(Order.SpecialFormNo);
+        To.WriteBoolean(Order.Delivery.has_value());
+        To.WriteDate(Order.Delivery.value_or(QDateTime()).date());
+        To.WriteDate(Order.Delivery.value_or(QDateTime()));
+        To.WriteInteger(Params.Groups.value(0, AllGroups));
+        To.WriteBoolean(Order.DueRebate.has_value());
+        To.WriteDate(Rebate.From);
+        To.WriteDate(Rebate.To);
+        To.WriteBoolean(GeneralOptions->SplitAutoOrder());
+        To.WriteInteger(GeneralOptions->AutoOrderSplitQuantity());
+        To.WriteFloat(GeneralOptions->AutoOrderSplitAmount());
+        To.WriteInteger(static_cast<int>(Order.Orders.size()));
+        for (const auto& Lines : Order.Orders) {
+            To.WriteInteger(Lines->Count());
+            for (const TOrderLine& Line : *Lines)
+                WriteKeptLine(To, Line);
+        }
+        To.WriteString(Order.UnderWay);
+    });
+}
+
+void ReadKeptOrder(const QString& FileName, TInternetOrder& Order)
+{
+    QBuffer Bytes;
+    Bytes.setData(ReadFile(FileName));
+    Bytes.open(QIODevice::ReadOnly);
+    TDVBinReader From(&Bytes);
+    TInternetOrder Kept;
+    TOrderParams& Params = Kept.Params;
+    Params.WithDeliveriesOnly = From.ReadBoolean();
+    Params.Demand = static_cast<EDemand>(std::clamp(From.ReadInteger(), int(edByHand), int(edRefusals)));
+    Params.Period.From = From.ReadDate();
+    Params.Period.To = From.ReadDate();
+    Params.Store = From.ReadInteger() == FundDeliveryType ? dkNZOK : dkFreeSale;
+    Kept.SupplierID = From.ReadInteger();
+    Kept.PaymentAfterDays = From.ReadInteger();
+    Kept.SpecialFormNo = From.ReadString();
+    const bool HasDelivery = From.ReadBoolean();
+    From.ReadDate();
+    const QDateTime Delivery = From.ReadDate();
+    if (HasDelivery)
+        Kept.Delivery = Delivery;
+    if (const int Group = From.ReadInteger(); Group != AllGroups)
+        Params.Groups = {Group};
+    const bool HasRebate = From.ReadBoolean();
+    const TOrderPeriod Rebate{From.ReadDate(), From.ReadDate()};
+    if (HasRebate)
+        Kept.DueRebate = Rebate;
+    From.ReadBoolean(); // the limits of an order are those of the settings
+    From.ReadInteger();
+    From.ReadFloat();
+    for (int At = 0, Orders = From.ReadInteger(); At < Orders; ++At) {
+        if (At > 0)
+            Kept.Orders.push_back(std::make_unique<TOrderLines>());
+        for (int Left = From.ReadInteger(); Left > 0; --Left)
+            Kept.Orders.back()->Add(ReadKeptLine(From));
+    }
+    Kept.UnderWay = From.ReadString();
+    for (const auto& Lines : Kept.Orders)
+        RenewLines(Kept, *Lines);
+    Order = std::move(Kept);
+}

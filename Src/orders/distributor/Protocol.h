@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Src/WS/WSLib/ComponentStream.h"
+
+// What is said between a pharmacy and the distributor's order server.
+const TComponentProtocol& DistributorProtocol();
+
+// The class that answers a command.
+QString DistributorReplyTo(const QString& Command);

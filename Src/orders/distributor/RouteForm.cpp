@@ -1,0 +1,137 @@
+#include "Src/orders/distributor/RouteForm.h"
+
+#include "Platform/values/LocalDateTime.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/orders/distributor/Routes.h"
+
+#include <QLabel>
+
+#include <algorithm>
+
+TRouteForm::TRouteForm(const TRules& Rules, std::vector<TTour> Tours, QWidget* Owner)
+    : TTVNForm(Rules.Caption, Owner),
+      FRules(Rules),
+      FTours(std::move(Tours)),
+      FRows({{"IS_SELECTED", TFieldType::String, 1},
+             {"DEPARTURE_TIME", TFieldType::Time},
+             {"ARRIVAL_TIME", TFieldType::String, 10},
+             {"IS_OPEN", TFieldType::Boolean}})
+{
+    setObjectName(Rules.Name);
+    TLayoutRows Rows;
+    for (const auto& [Label, Value] : Rules.Terms)
+        Rows.push_back({Label, new QLabel(Value)});
+    Rows.push_back({"Дата на доставка:", dtpDelDate});
+    Rows.push_back({"Маршрути:", dgrRoutes});
+    Rows.push_back({acSendOrder, acCancel});
+    Lay(Rows);
+    resize(700, 400);
+
+    FRows.Open();
+    dgrRoutes->SetDataSet(&FRows);
+    dgrRoutes->OnCell = [this](TGridCell& Cell) {
+        if (!Cell["IS_OPEN"].toBool())
+            Cell.Background = palette().color(QPalette::Button);
+        else if (Cell.Is("IS_SELECTED") && Cell.Row == FRows.Row())
+            Cell.Text = "✓";
+    };
+    connect(&FRows, &TDataSet::Scrolled, dgrRoutes->viewport(), qOverload<>(&QWidget::update));
+    FormStore.RestorePlacement();
+
+    dtpDelDate->SetValue(LocalDateTime(N18Date()));
+    if (Rules.FindsDay)
+        MoveToFirstOpen();
+    ShowDay();
+    connect(dtpDelDate, &QDateTimeEdit::dateChanged, this, &TRouteForm::ShowDay);
+    dtpDelDate->setFocus();
+}
+
+std::vector<TTour> TRouteForm::ToursOfDay() const
+{
+    std::vector<TTour> Tours;
+    std::ranges::copy_if(FTours, std::back_inserter(Tours),
+                         [Day = Day()](const TTour& Tour) { return Tour.Delivery.date() == Day; });
+    return Tours;
+}
+
+void TRouteForm::MoveToFirstOpen()
+{
+    const QDateTime Now = N18Now();
+    const auto First =
+        std::ranges::find_if(FTours, [&](const TTour& Tour) { return Tour.OrderUntil >= Now; });
+    if (First == FTours.end() || First->Delivery.date() == Day())
+        return;
+    dtpDelDate->SetValue(LocalDateTime(First->Delivery.date()));
+    ShowWarning(QString("ВНИМАНИЕ! Датата на доставка е променена на %1.").arg(Day().toString("dd.MM.yyyy")));
+}
+
+void TRouteForm::ShowDay()
+{
+    const QDateTime Now = N18Now();
+    FRows.Clear();
+    int FirstOpen = -1;
+    const auto Tours = ToursOfDay();
+    for (int At = 0; At < std::ssize(Tours); ++At) {
+        const bool IsOpen = Tours[At].OrderUntil >= Now;
+        FRows.AppendRow({"", Tours[At].Delivery.time(), Tours[At].Name, IsOpen});
+        if (IsOpen && FirstOpen < 0)
+            FirstOpen = At;
+    }
+    if (!FRows.IsEmpty())
+        FRows.MoveTo(qMax(0, FirstOpen));
+}
+
+std::optional<TTour> TRouteForm::Chosen() const
+{
+    const auto Tours = ToursOfDay();
+    return Tours.empty() ? std::nullopt : std::optional(Tours[FRows.Row()]);
+}
+
+void TRouteForm::acSendOrderExecute()
+{
+    const QDateTime Now = N18Now();
+    const auto Refuse = [this](const QString& Why) {
+        dtpDelDate->setFocus();
+        ShowError(Why);
+    };
+    if (Day() < Now.date())
+        return Refuse("Избраните дата и час за доставка са вече отминали.");
+    if (FRules.DaysAhead > 0 && Day() > Now.date().addDays(FRules.DaysAhead))
+        return Refuse(FRules.TooFar);
+    const auto Tour = Chosen();
+    if (!Tour && !FRules.WithoutTour.isEmpty() && !Confirm(FRules.WithoutTour))
+        return;
+    if (Tour && Tour->OrderUntil < Now) {
+        ShowError("Не е избран час на доставката!");
+        return;
+    }
+    CloseWith(mrOk);
+}
+
+bool ChooseDistributorDelivery(TInternetOrder& Order)
+{
+    const TDistributorServer::TTerms Terms = ReadDistributorTerms();
+    const bool IsFund = Order.Params.Store == dkNZOK;
+    const int Days = IsFund ? Terms.NZOKDaysOfPayment : Terms.DaysOfPayment;
+    const int Method = IsFund ? Terms.NZOKDiscountMethod : Terms.DiscountMethod;
+    TRouteForm Form(
+        {.Name = "OrderAutomaticDateTimeParamDialog",
+         .Caption = "Данни за заявка",
+         .Terms = {{"Плащане:", Days == 0 ? "ВЕДНАГА" : QString("ОТЛОЖЕНО след: %1 дни").arg(Days)},
+                   {"Отстъпка:", Method == 1 ? "ФИНАНСОВА" : "НАТУРАЛЕН РАБАТ"}},
+         .FindsDay = true,
+         .WithoutTour =
+             "Няма данни за възможните маршрути.\r\n"
+             "КВАРНЕЛ Фарма ЕООД ще достави стоката с първия възможен курс след\r\nполучаването на "
+             "заявката.\r\nЖелаете ли да изпратите заявката?",
+         .DaysAhead = 7,
+         .TooFar = "Избраните дата и час за доставка са твърде далечни във времето.\r\n"
+                   "КВАРНЕЛ Фарма ЕООД приема заявки за доставки в рамките на близките 7 дни."},
+        PlanTours(Terms.Routes, ReadTourRules(), N18Date()));
+    if (Form.ShowModal() != mrOk)
+        return false;
+    const auto Tour = Form.Chosen();
+    Order.Delivery = Tour ? std::optional(Tour->Delivery) : std::nullopt;
+    return true;
+}

@@ -1,0 +1,161 @@
+#include "Library/messages/WaitForm.h"
+#include "Platform/values/LocalDateTime.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/orders/distributor/DistributorChannel.h"
+#include "Src/orders/distributor/DistributorFile.h"
+#include "Src/orders/distributor/KeptOrder.h"
+#include "Src/orders/distributor/Routes.h"
+#include "Src/orders/Orders.h"
+#include "Tests/Peers/orders/OrderServer.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QApplication>
+#include <QDir>
+
+namespace {
+
+class DistributorOrders : public TOpenPharmacyTest {
+protected:
+    DistributorOrders()
+    {
+        Clear();
+        General.SetAUTOMATIC_ORDER_ADDRESS(TOrderServer::FirstAddress);
+        General.SetAUTOMATIC_ORDER_PASS(TSecret("parola"));
+        General.Save();
+        Change("UPDATE SUPPLIER SET PHARMACY_CODE = '4711' WHERE STICKER = 'LA'");
+        ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", Peer.Port()); });
+        AppOptions->SetTCPClientCommonReadTimeOut(400);
+        AppOptions->SetTcpMaxConnAttsCount(2);
+        AppOptions->SetTcpConnAttsSleepInt(10);
+        Order.SupplierID = There("SELECT ID FROM SUPPLIER WHERE STICKER = 'LA'").toInt();
+    }
+    ~DistributorOrders() override
+    {
+        Clear();
+        EXPECT_EQ(Peer.Complaints(), QStringList());
+    }
+
+    static void Clear()
+    {
+        QDir(TAppOptions::OrdersFolder()).removeRecursively();
+        QFile::remove(KeptOrderFile());
+    }
+    static QStringList Files()
+    {
+        return QDir(TAppOptions::OrdersFolder()).entryList(QDir::Files, QDir::Name);
+    }
+
+    void AddLine(const QString& Code, int Ordered)
+    {
+        TOrderLine& Line = Order.Lines().Add();
+        Line.Offer.Code = Code;
+        Line.Offer.Name = "Стока\t" + Code;
+        Line.Ordered = Ordered;
+    }
+
+    TOrderServer Peer;
+    TInternetOrder Order;
+    TDistributorChannel Channel{KeptOrderFile()};
+};
+
+} // namespace
+
+TEST_F(DistributorOrders, GoAsAFileAndComeBackAsADelivery)
+{
+    AddLine("100007", 3);
+    AddLine("100008", 1);
+    Order.Delivery = LocalDateTime(QDate(2025, 3, 4), QTime(16, 30));
+    Order.SpecialFormNo = "77";
+    Peer.SoldOut = {"100008"};
+    const TOrderAnswer Answer = Channel.Send(Order);
+
+    ASSERT_EQ(Peer.Orders().size(), 1);
+    const QString Name = Peer.Orders().firstKey();
+    const QStringList Sent = Peer.Orders().first().Lines;
+    EXPECT_EQ(Sent.mid(9),
+              QStringList({"010\t1\t0", "012\t4711", "013\t04.03.2025 16:30", "014\t77",
+                           "011\t100007\t\tСтока 100007\t3\t\t\t", "011\t100008\t\tСтока 100008\t1\t\t\t"}));
+    EXPECT_EQ(Answer.Document.size(), 1);
+    EXPECT_EQ(Files(), QStringList({Name, Name.chopped(4) + "_OTKAZI.TXT"}));
+    EXPECT_EQ(AppOptions->AutoOrderFilesCheckNo(), 1);
+
+    const auto Today = Channel.OrderedToday(Order);
+    ASSERT_EQ(Today.size(), 2U);
+    EXPECT_EQ(Today[0].Ordered, 3);
+    EXPECT_NE(NewOrderFileName(dkFreeSale), Name);
+
+    Answers.Do([](TForm& Form) {
+        EXPECT_EQ(Form.objectName(), "AutoDeliveryCheckDialogForm");
+        const TDataSet& Listed = *Find<TGrid>(Form, "dgrFiles")->DataSet();
+        EXPECT_EQ(Listed.KnownRows(), 1);
+        EXPECT_EQ(Listed.Value(0, "TYPE").toInt(), 1);
+        Form.close();
+    });
+    CheckInternetOrder();
+}
+
+// The program dies, or the user closes the window, before anybody knows whether the order came.
+TEST_F(DistributorOrders, AreAskedForBeforeTheyGoAgain)
+{
+    AddLine("100007", 3);
+    Peer.Fail(TOrderServer::EFault::SilentAfter);
+    Peer.AnswerStatus({0});
+    AppOptions->SetTcpMaxStsCodeRfrshAttsCount(2);
+    AppOptions->SetTcpStsCodeRfrshAttsSleepInt(60000);
+    {
+        QTimer User; // gives up while the server still processes the order
+        User.start(10);
+        QObject::connect(&User, &QTimer::timeout, [this] {
+            auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
+            if (Wait && !Peer.Orders().isEmpty())
+                Wait->acCancel->Execute();
+        });
+        EXPECT_THROW(Channel.Send(Order), ENoAnswer);
+    }
+
+    TInternetOrder Opened;
+    ReadKeptOrder(KeptOrderFile(), Opened);
+    EXPECT_EQ(Opened.UnderWay, Peer.Orders().firstKey());
+    ASSERT_EQ(Opened.Lines().Count(), 1);
+    EXPECT_TRUE(Channel.OrderedToday(Opened).empty());
+
+    Opened.Lines()[0].Ordered = 5; // two more than have been sent
+    EXPECT_THROW(Channel.Send(Opened), ERefused);
+    EXPECT_EQ(Opened.Lines()[0].Ordered, 2);
+    EXPECT_EQ(Peer.Orders().size(), 1);
+    EXPECT_EQ(Peer.Orders().first().Times, 1);
+}
+
+TEST_F(DistributorOrders, StayWhenTheyAreNotTaken)
+{
+    AddLine("100007", 3);
+    Peer.Fail(TOrderServer::EFault::Refusing);
+    EXPECT_THROW(Channel.Send(Order), ERefused);
+    EXPECT_EQ(Files(), QStringList());
+    EXPECT_EQ(Order.UnderWay, "");
+    EXPECT_EQ(Order.Lines().Count(), 1);
+}
+
+TEST(DistributorTours, CloseAsTheGoodsAreLoaded)
+{
+    const QDate Monday(2025, 3, 3);
+    const auto At = [&](int Day, const char* Time) {
+        return LocalDateTime(Monday.addDays(Day), QTime::fromString(Time, "hh:mm"));
+    };
+    const QStringList Routes = {
+        "2 - 08:30 - 10:00", "2-10:45-12:00", "3-08:00-10:00", "3-10:00-12:00", "x", "9-1-2"};
+    const auto Open = [&](const QDateTime& Now, const TTourRules& Rules) {
+        QStringList Found;
+        for (const TTour& Tour : PlanTours(Routes, Rules, Monday))
+            if (Tour.OrderUntil >= Now && Tour.Delivery < At(2, "00:00"))
+                Found += Tour.Delivery.toString("d-hh:mm");
+        return Found.join(' ');
+    };
+    const TTourRules Usual{QTime(21, 0)}, AllNight{QTime(20, 30), true};
+    EXPECT_EQ(Open(At(0, "07:30"), Usual), "3-10:45 4-08:00 4-10:00");
+    EXPECT_EQ(Open(At(0, "07:30"), AllNight), "3-08:30 3-10:45 4-08:00 4-10:00");
+    EXPECT_EQ(Open(At(0, "10:05"), Usual), "3-10:45 4-08:00 4-10:00");
+    EXPECT_EQ(Open(At(0, "10:06"), Usual), "4-08:00 4-10:00");
+    EXPECT_EQ(Open(At(0, "21:30"), Usual), "4-10:00");
+    EXPECT_EQ(Open(At(0, "21:30"), AllNight), "4-08:00 4-10:00");
+}
