@@ -2,8 +2,6 @@
 // version, does it take the old one's place.
 
 #include "Platform/db/DatabaseError.h"
-#include "Platform/db/Routines.h"
-#include "Platform/db/Statement.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Src/back-office/BackOffice.h"
@@ -27,7 +25,7 @@ void ConnectTo(TDatabase& Database, const QString& Ending = {})
                      AppOptions->DatabasePassword().Reveal());
 }
 
-void CheckNobodyElseWorks()
+void CheckDatabaseIsFree()
 {
     TDatabase Old;
     try {
@@ -37,16 +35,7 @@ void CheckNobodyElseWorks()
             throw;
         return; // nobody works on what can't be opened
     }
-    TTransaction Reading(Old, TTransaction::EWait::ReadOnly);
-    QStringList Others;
-    ForEachRow(Reading,
-               R"(SELECT DISTINCT COALESCE(MON$REMOTE_HOST, MON$REMOTE_ADDRESS, 'този компютър')
-                  FROM MON$ATTACHMENTS
-                  WHERE MON$SYSTEM_FLAG = 0 AND MON$ATTACHMENT_ID <> CURRENT_CONNECTION)",
-               {}, [&](const TStatement& Row) { Others += Row.Value(0).toString(); });
-    if (!Others.isEmpty())
-        throw EError(QString("С базата данни работят и други програми (%1). Затворете ги и опитайте отново.")
-                         .arg(Others.join(", ")));
+    CheckNobodyElseWorks(Old);
 }
 
 void RestoreInto(const QString& File, const QString& BackupFile)
@@ -124,11 +113,11 @@ QString PrepareRestore()
 void RestoreDatabase(const QString& BackupFile)
 {
     try {
-        CheckNobodyElseWorks();
+        CheckDatabaseIsFree();
         RemoveNew();
         RestoreInto(DatabaseFile() + NewEnding, BackupFile);
         CheckNewVersion();
-        CheckNobodyElseWorks();
+        CheckDatabaseIsFree();
     } catch (const EError& Error) {
         RemoveNew();
         throw EError("Базата данни не е възстановена и остава каквато беше.\r\n\r\n" + Error.Message());

@@ -1,6 +1,8 @@
 #include "Src/core/database/DatabaseBackup.h"
 
 #include "Platform/db/DatabaseError.h"
+#include "Platform/db/Routines.h"
+#include "Platform/db/Statement.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Src/core/DailyLog.h"
@@ -91,6 +93,20 @@ QDateTime GetLastBackupTime()
     const QDateTime ByHand = LastDatabaseArchiveDate();
     const QDateTime Daily = GetQueryValue("SELECT MAX(LAST_BACKUP_TIMESTAMP) FROM BACKUP_TASK").toDateTime();
     return !Daily.isValid() || ByHand > Daily ? ByHand : Daily;
+}
+
+void CheckNobodyElseWorks(TDatabase& Connection)
+{
+    TTransaction Reading(Connection, TTransaction::EWait::ReadOnly); // an older one sees older connections
+    QStringList Others;
+    ForEachRow(Reading,
+               R"(SELECT DISTINCT COALESCE(MON$REMOTE_HOST, MON$REMOTE_ADDRESS, 'този компютър')
+                  FROM MON$ATTACHMENTS
+                  WHERE MON$SYSTEM_FLAG = 0 AND MON$ATTACHMENT_ID <> CURRENT_CONNECTION)",
+               {}, [&](const TStatement& Row) { Others += Row.Value(0).toString(); });
+    if (!Others.isEmpty())
+        throw EError(QString("С базата данни работят и други програми (%1). Затворете ги и опитайте отново.")
+                         .arg(Others.join(", ")));
 }
 
 bool IsExpertHoldingKeys()

@@ -43,5 +43,9 @@ QDateTime GetLastBackupTime();
 // when that failed and he, who was told why, goes on without one.
 bool BackupOrConsent(const QString& Occasion, const QString& LossWarning, const QString& RefusalMessage);
 
+// Before something that nobody may work beside: raises while there are other connections than this one, and
+// names their computers.
+void CheckNobodyElseWorks(TDatabase& Connection);
+
 // Ctrl, Alt and Shift, by which he does without that backup.
 bool IsExpertHoldingKeys();

@@ -81,18 +81,21 @@ void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, co
     WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Content); });
 }
 
+void DownloadVouchedFile(const QString& Address, const QString& FileName)
+{
+    constexpr int HexDigits = 64; // the file's name may follow
+    const QString Query = Address.contains('?') ? "?" + Address.section('?', 1) : QString();
+    const QByteArray Digest = FetchVouchingText(Address.section('?', 0, 0) + ".sha256" + Query);
+    DownloadVouchedFile(Address, Digest.left(HexDigits), FileName);
+}
+
 bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, const QString& ProgressText)
 {
-    const QString Address = GetChainHttpFolderURL() + Path;
     std::optional<TProgressMessage> Progress;
     if (!ProgressText.isEmpty())
         Progress.emplace(ProgressText);
-    return Fetches([&] {
-        constexpr int HexDigits = 64;
-        const QByteArray Digest =
-            FetchVouchingText(Address + ".sha256" + GetNoCacheURLSuffix()).left(HexDigits);
-        DownloadVouchedFile(Address + GetNoCacheURLSuffix(), Digest, FileName);
-    });
+    return Fetches(
+        [&] { DownloadVouchedFile(GetChainHttpFolderURL() + Path + GetNoCacheURLSuffix(), FileName); });
 }
 
 static bool RunArchiver(const QString& Command, const QStringList& Arguments)

@@ -19,12 +19,13 @@ bool DownloadURLToFile(const QString& Address, const QString& FileName, TDVExecW
 bool IsReachedInTheClear(const QString& Address);
 
 // What gets unpacked and run counts only when it has the SHA-256 digest that a text vouches for, and that
-// text only when it comes over https or from this computer. These two raise, and may run in any thread.
+// text only when it comes over https or from this computer. Without a digest the one counts that stands
+// beside the file, under the same address with ".sha256". These raise, and may run in any thread.
 QByteArray FetchVouchingText(const QString& Address);
 void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName);
+void DownloadVouchedFile(const QString& Address, const QString& FileName);
 
-// A path on the maker's server, with the text in front while it lasts. Its digest stands beside it, under the
-// same path with ".sha256".
+// Such a file from a path on the maker's server, with the text in front while it lasts.
 bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, const QString& ProgressText = {});
 
 // Any kind of archive, over what is in the folder already.

@@ -4,10 +4,9 @@
 #include "Src/core/files/ProgramFiles.h"
 #include "Src/core/files/WebViewer.h"
 #include "Src/core/named-settings/NamedSettings.h"
-#include "Tests/Peers/http/HttpServer.h"
+#include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Support/Pharmacy.h"
 
-#include <QCryptographicHash>
 #include <QDir>
 #include <QProcess>
 #include <QTemporaryDir>
@@ -22,17 +21,11 @@ protected:
         WriteFile(Packed.filePath(Program), [&](QIODevice& File) { WriteAll(File, "#!/bin/sh\n" + Script); });
         QFile::setPermissions(Packed.filePath(Program), QFile::ReadOwner | QFile::ExeOwner);
         QProcess::execute("7zz", {"a", "-bso0", "-bsp0", Folder.filePath(Package), Packed.filePath("*")});
-        const QByteArray Path = "/x/updates/LumethTools/" + Package.toUtf8();
-        Files[Path] = ReadFile(Folder.filePath(Package));
-        Files[Path + ".sha256"] = QCryptographicHash::hash(Files[Path], QCryptographicHash::Sha256).toHex();
+        Server.Put("/x/updates/LumethTools/" + Package, ReadFile(Folder.filePath(Package)));
     }
 
     const QTemporaryDir Folder;
-    QHash<QByteArray, QByteArray> Files;
-    THTTPServer Server{[this](const THTTPRequest& Request, QTcpSocket& Socket) {
-        Socket.write(THTTPServer::Reply(Files.value(Request.Path),
-                                        Files.contains(Request.Path) ? "200 OK" : "404 Not Found"));
-    }};
+    TUpdateServer Server;
 };
 
 TEST_F(Downloads, TheViewerIsInstalledOnlyFromSoundFilesAndAnswers)
@@ -43,12 +36,12 @@ TEST_F(Downloads, TheViewerIsInstalledOnlyFromSoundFilesAndAnswers)
             R"(printf 'responseCode=1\nwebViewResultURL=%s\n' `grep contentLocation "$1"` >"${1%.txt}.ans")");
     TWebViewer Viewer(Folder.filePath("tools"));
 
-    Files["/x/updates/LumethTools/jre.zip"] += '!';
+    Server.Fault = TUpdateServer::EFault::ChangedByte;
     Answers.Do([](TForm& Form) { Form.close(); });
     EXPECT_FALSE(Viewer.ShowWebContent("https://claims.example/"));
     EXPECT_FALSE(QFile::exists(Folder.filePath("tools/jre/bin/java")));
 
-    Files["/x/updates/LumethTools/jre.zip"].chop(1);
+    Server.Fault = TUpdateServer::EFault::None;
     EXPECT_TRUE(Viewer.ShowWebContent("https://claims.example/"));
     EXPECT_EQ(Viewer.ResultURL, "contentLocation=https://claims.example/");
     EXPECT_TRUE(QDir(Folder.filePath("tools/apps/WebViewer/logs")).isEmpty());

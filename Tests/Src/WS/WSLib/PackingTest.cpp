@@ -2,6 +2,7 @@
 #include "Src/WS/WSLib/FilePacks.h"
 #include "Src/WS/WSLib/PackedTextFile.h"
 #include "Src/WS/WSLib/SizedPacking.h"
+#include "Tests/Peers/updates/UpdateServer.h"
 
 #include <QBuffer>
 #include <QDir>
@@ -147,8 +148,7 @@ TEST_F(FilePacks, WriteNothingOutsideTheFolder)
     const QByteArray Absolute = Path("evil").toUtf8();
     for (const QByteArray& Name : {QByteArray("../evil"), QByteArray("..\\evil"), QByteArray("C:evil"),
                                    QByteArray(".."), QByteArray(), Absolute}) {
-        const QString Pack =
-            Write("pack", Int32(1) + Int32(static_cast<int>(Name.size())) + Name + Int32(3) + ZlibOfAbc);
+        const QString Pack = Write("pack", TUpdateServer::Pack({{Name, "abc"}}));
         EXPECT_THROW(UnpackFiles(Pack, Path("out")), EError) << Name.constData();
     }
     EXPECT_THROW(UnpackFiles(Write("pack", Int32(1) + "\xFF\xFF\xFF\x7F"
