@@ -155,6 +155,7 @@ bool TBlankEditorForm::Execute()
         Sale.SetDiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD());
         NumberNewSale();
     }
+    FWasSoldByCard = !Sale.IsNew() && Sale.HasCard();
     if (const QString& Number = Sale.N18Document.N18UNP(); !Number.isEmpty())
         setWindowTitle(windowTitle() + Format(" ( %s )", {Number}));
     cbPrintTicket->setHidden(N18Mode);
@@ -167,7 +168,10 @@ bool TBlankEditorForm::Execute()
     const QSize Roomy(63 * fontMetrics().height(), 0); // for an e-prescription's numbers and a long name
     resize(
         Wanted.expandedTo(Roomy).boundedTo(screen()->availableSize() - QSize(0, 2 * fontMetrics().height())));
-    return ShowModal() == mrOk;
+    if (ShowModal() != mrOk)
+        return false;
+    FAddOns.TellCompleted();
+    return true;
 }
 
 // What follows may ask questions, or close the window: it waits until that stands on the screen.
@@ -182,7 +186,7 @@ void TBlankEditorForm::DoAfterShow()
 bool TBlankEditorForm::IsEditable() const
 {
     const bool NeedsNoReceipt = N18Mode && !FDocument->IsCreatedNew && FDocument->PaymentType() == ptDeferred;
-    return !FIsReadOnly && !FClosing.MayHaveReceipt() && !NeedsNoReceipt;
+    return !FIsReadOnly && !FWasSoldByCard && !FClosing.MayHaveReceipt() && !NeedsNoReceipt;
 }
 
 void TBlankEditorForm::Refresh()
@@ -227,6 +231,15 @@ void TBlankEditorForm::AddLineWidget(const TLineWidgetMaker& Make)
 void TBlankEditorForm::AddPage(const QString& Title, QWidget* Page)
 {
     pcBlank->addTab(Page, Title);
+}
+
+void TBlankEditorForm::ShowPage(QWidget* Page, bool Visible)
+{
+    pcBlank->setTabVisible(pcBlank->indexOf(Page), Visible);
+    int Shown = 0;
+    for (int Index = 0; Index < pcBlank->count(); ++Index)
+        Shown += pcBlank->isTabVisible(Index);
+    pcBlank->tabBar()->setVisible(Shown > 1);
 }
 
 void TBlankEditorForm::SetCustomer(int ID)

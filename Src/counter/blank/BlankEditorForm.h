@@ -63,6 +63,7 @@ public:
     void Offer(EOfferPlace Place, TAction* Action) override;
     void AddLineWidget(const TLineWidgetMaker& Make) override;
     void AddPage(const QString& Title, QWidget* Page) override;
+    void ShowPage(QWidget* Page, bool Visible) override;
     void SetCustomer(int ID) override;
     void SetDoctor(int ID) override { FDoctor->SetDoctorByID(ID); }
     void FocusField(const QString& Property) override;
@@ -123,5 +124,6 @@ private:
     TWaitingScans FWaiting{*this};
     QHBoxLayout* FOfferedButtons = nullptr;
     bool FIsReadOnly = false;
-    bool FPrintsBlank = false; // once the sale is complete
+    bool FWasSoldByCard = false; // its prices stay as the programme was told
+    bool FPrintsBlank = false;   // once the sale is complete
 };

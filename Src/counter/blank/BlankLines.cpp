@@ -35,6 +35,8 @@ TBlankLine::TBlankLine(TBlankEditorForm& Editor, int Index) : FEditor(Editor), F
     edQuantity->OnTyped = [this](const QString& Text) {
         const auto Shown = qScopeGuard([this] { Guarded([this] { FEditor.Refresh(); }); });
         TakeQuantity(Text);
+        if (!AcceptQuantity())
+            throw EAbort(); // the user stays in the field
     };
     edTO->OnConvert = ReadDiscount;
 
@@ -159,6 +161,14 @@ void TBlankLine::ArticleTaken(const QString& PackCode)
     FEditor.AddOns().Tell(&TSaleAddOn::ArticleSet, Line(), PackCode);
     FEditor.Document().SetModified(true);
     FEditor.Refresh();
+}
+
+bool TBlankLine::AcceptQuantity()
+{
+    const bool IsAccepted = FEditor.AddOns().AllAgree(&TSaleAddOn::AcceptLine, Line());
+    if (!IsAccepted)
+        DropQuantity();
+    return IsAccepted;
 }
 
 void TBlankLine::acSelectArticleExecute()

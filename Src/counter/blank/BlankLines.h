@@ -51,7 +51,8 @@ protected:
     // True when the line has the article now. They raise, or have told, why it hasn't.
     virtual bool TakeArticle(const QString& Typed) = 0;
     virtual bool SelectArticle() = 0;
-    virtual void TakeQuantity(const QString& Typed) = 0;
+    virtual void TakeQuantity(const QString& Typed) = 0; // from the lots
+    virtual void DropQuantity() = 0;                     // gives back what it took
     virtual void Distribute() = 0;
     virtual void Remove() = 0; // the lines behind it move up
     virtual void GoToDiscount();
@@ -59,7 +60,8 @@ protected:
     virtual void ShowLine(ELineStage Stage, bool MayChange) = 0;
 
     void ArticleTaken(const QString& PackCode = {}); // by a way of the kind's own
-    static bool CommitFocused();                     // what is being typed, before an action of the line
+    bool AcceptQuantity();       // the same; where an add-on refuses it, the line has none any more
+    static bool CommitFocused(); // what is being typed, before an action of the line
 
     TBlankEditorForm& FEditor;
     const int FIndex;

@@ -24,7 +24,9 @@ public:
     // An article that can be sold has come into the working line, once for each scan. PackCode is the scanned
     // text where that was the code of a pack.
     virtual void ArticleSet(TSaleLine& Line, const QString& PackCode) {}
-    virtual bool AcceptLine(TSaleLine& Line) { return true; } // before it joins the document
+    // It has its lots and is about to join the document; on a blank it stands there already, and loses its
+    // quantity where this refuses.
+    virtual bool AcceptLine(TSaleLine& Line) { return true; }
 
     // The steps of closing, in their order. Confirming may be tried many times.
     virtual bool Check() { return true; }      // refusals; nothing leaves the pharmacy yet
@@ -35,6 +37,9 @@ public:
     virtual bool AfterReceipt() { return true; }
 
     virtual void Discarded() {} // the user has given the sale up
+    // The sale is complete and its window gone. What is told now goes into a TSaleNZOKNoForm, from which the
+    // next scan loses nothing.
+    virtual void Completed() {}
 };
 
 // Filled by the program's start, in calling order. A maker answers null for a kind of sale that it doesn't
@@ -58,6 +63,11 @@ public:
     {
         for (const auto& AddOn : FAddOns)
             std::invoke(Step, *AddOn, Arguments...);
+    }
+
+    void TellCompleted()
+    {
+        Guarded([this] { Tell(&TSaleAddOn::Completed); }); // the sale stands, whatever fails now
     }
 
     // Stops at the first that refuses.

@@ -66,6 +66,7 @@ public:
     // One more column over the fields of the lines, where there is a grid.
     virtual void AddLineColumn(const TGridColumn& Column, const std::function<void()>& DoubleClicked) {}
     virtual void AddPage(const QString& Title, QWidget* Page) = 0;
+    virtual void ShowPage(QWidget* Page, bool Visible) = 0; // one that was added
 
     // As if the user had chosen or typed them.
     virtual void SetCustomer(int ID) = 0;

@@ -5,20 +5,26 @@
 #include <QLabel>
 #include <QTimer>
 
-// The number that a prescription has just got, to be copied onto its paper. It goes with any key, or by
-// itself.
+// What the pharmacist should know once a sale's window has gone: the number that a prescription has just got,
+// to be copied onto its paper, or what an add-on has to tell. It goes with any key, or by itself.
 class TSaleNZOKNoForm : public TPlacardForm {
     Q_OBJECT
     CONTROL(QLabel, lblNumber);
+    CONTROL(QLabel, lblTitle);
+    CONTROL(QLabel, lblLines);
 
 public:
     explicit TSaleNZOKNoForm(QWidget* Owner = nullptr);
 
-    void ShowNumber(int Number); // returns when it has gone
+    // Both return when it has gone.
+    void ShowNumber(int Number);
+    void ShowLines(const QString& Title, const QStringList& Lines);
 
 protected:
     bool KeyPreview(QKeyEvent& Key) override;
 
 private:
+    void ShowForAWhile(const QString& Title, const QString& Number, const QString& Lines);
+
     QTimer tmrAutoClose;
 };

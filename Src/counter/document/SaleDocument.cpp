@@ -37,6 +37,26 @@ void TSaleDocument::SetDiscount(const double& Percent)
     Publish(FDiscount, std::min(std::abs(Percent), 100.0));
 }
 
+double TSaleDocument::DiscountBy(int Method, double Percent) const
+{
+    const bool Multiplies = Method == 1;
+    if (Multiplies == (DiscountMethod() == 1))
+        return Percent;
+    if (Multiplies)
+        return Percent * 100 / (100 + std::max(Percent, -99.99));
+    if (Percent > 50)
+        throw EError("С метод \"Търговски\" отстъпката е най-много половината от цената.\r\n"
+                     "Намалете отстъпките над 50 % или оставете метод \"Матем.\".");
+    return Percent * 100 / (100 - Percent);
+}
+
+void TSaleDocument::ChangeDiscountMethod(int Method)
+{
+    const double Percent = DiscountBy(Method, Discount());
+    SetDiscountMethod(Method);
+    SetDiscount(Percent);
+}
+
 QString TSaleDocument::PaymentTypeName() const
 {
     return GetQueryValue("SELECT NAME FROM N_PAYMENT_TYPE WHERE ID = :ID", {{"ID", PaymentType()}})
@@ -51,6 +71,13 @@ QString TSaleDocument::CustomerCard(TCardProgramme Programme) const
 void TSaleDocument::SetCustomerCard(TCardProgramme Programme, const QString& Number)
 {
     Publish(Programme == cpPfizer ? FPfizerCustomerCard : FMerzCustomerCard, Number);
+}
+
+bool TSaleDocument::HasCard() const
+{
+    return std::ranges::any_of(CardProgrammes, [this](TCardProgramme Programme) {
+        return HasContract(Programme) && !CustomerCard(Programme).isEmpty();
+    });
 }
 
 int TSaleDocument::ReserveID()

@@ -23,8 +23,6 @@ struct TSaleTraits {
     bool AddsWalkInCustomer = false; // what was typed over the walk-in customer makes a new one
 };
 
-// Lines whose packs have not all been scanned.
-
 // What retail sales, sales of controlled drugs and the fund's prescriptions have in common: the row of SALE,
 // the people, the fiscal record, and all that can be asked of the lines without a price. A kind of sale adds
 // its prices and its own tables; Src/counter/saving stores, cancels and invoices every one of them.
@@ -59,9 +57,13 @@ public:
 
     bool IsNew() const { return FID < 0; }
     virtual void SetDiscount(const double& Percent); // 0 to 100; the sign is dropped
+    // The customer pays what he did: the discounts become other percents. Raises where the new method has
+    // none that gives the same.
+    virtual void ChangeDiscountMethod(int Method);
     QString PaymentTypeName() const;
     QString CustomerCard(TCardProgramme Programme) const;
     void SetCustomerCard(TCardProgramme Programme, const QString& Number);
+    bool HasCard() const; // of a programme in which the pharmacy takes part
 
     int ReserveID(); // under which a new sale will be stored, for what must name it before; drawn once
 
@@ -95,6 +97,7 @@ protected:
     TSaleDocument();
 
     void SetDiscountAsIs(double Percent) { Publish(FDiscount, Percent); }
+    double DiscountBy(int Method, double Percent) const; // takes off as much as that one does now
     void ClearDocument(); // a new sale of the current user, now; customer and doctor stay
     // The row of SALE, the customer and the fiscal record. Raises when there is no such sale.
     void LoadDocument(int ID);

@@ -79,6 +79,8 @@ public:
     TArticleMeasure Measure() const;          // without a name while there is none
     QString QuantityText(int Quantity) const; // "2/5", from the line's measure down
 
+    // Sells the line on a card's terms, the lots that join it later as well. Empty terms restore its price.
+    virtual void SetCard(const TCardTerms& Terms) { Card = Terms; }
     bool IsCardItem(TCardProgramme Programme) const { return Card.Programme == Programme; }
     bool IsWithinMaxPackQuantity() const;
     Currency TotalCardDiscountSum() const;

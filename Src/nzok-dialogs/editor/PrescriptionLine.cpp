@@ -26,7 +26,13 @@ TPrescriptionLine::TPrescriptionLine(TBlankEditorForm& Editor, TPrescription& Pr
     edPackQuantity->setToolTip("Предписано количество в опаковки, например 2 или 1/15");
     edUnitSalePrice->setToolTip("Цена на една опаковка");
     edPackQuantity->setAlignment(Qt::AlignRight);
-    edPackQuantity->OnTyped = [this](const QString& Text) { TakePacks(Text); };
+    edPackQuantity->OnTyped = [this](const QString& Text) {
+        TakePacks(Text);
+        const bool IsAccepted = AcceptQuantity();
+        FEditor.Refresh();
+        if (!IsAccepted)
+            throw EAbort();
+    };
     for (TDVObjectEdit* Field : {edItemPeriod, edUnitSalePrice, edTO, edPatientPrice})
         Field->OnValueChanged = [this](const QVariant&, const QVariant&) { Recalculate(); };
     AllowTyping(*edTO, FMayDiscount);

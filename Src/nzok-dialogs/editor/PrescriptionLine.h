@@ -36,6 +36,7 @@ protected:
     bool TakeArticle(const QString& Typed) override;
     bool SelectArticle() override;
     void TakeQuantity(const QString& Typed) override;
+    void DropQuantity() override;
     void Distribute() override;
     void Remove() override { FPrescription.DeleteItem(FIndex); }
     void GoToDiscount() override;

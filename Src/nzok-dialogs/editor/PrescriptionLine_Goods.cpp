@@ -127,6 +127,13 @@ void TPrescriptionLine::TakeQuantity(const QString& Typed)
     Typed.contains('/') ? TakePacks(Typed) : Prescribe(ReadBlankQuantity(Typed));
 }
 
+void TPrescriptionLine::DropQuantity()
+{
+    Line().TakeFromLots({}, false);
+    Line().SetPrescribedQuantity(0);
+    FPrescription.Recalculate();
+}
+
 void TPrescriptionLine::TakePacks(const QString& Typed)
 {
     const TArticle& Article = Line().Article;
@@ -135,7 +142,6 @@ void TPrescriptionLine::TakePacks(const QString& Typed)
         !ParseMeasuresQuantity(Typed, Quantity, Article.PackMeasureID(), Article.Measures()) || Quantity < 1)
         throw EError("Въведете брой опаковки, по-голям от нула, например 2 или 1/5.");
     Prescribe(ReadBlankQuantity(QString::number(Quantity)));
-    FEditor.Refresh();
 }
 
 void TPrescriptionLine::Prescribe(int Quantity)
@@ -149,8 +155,6 @@ void TPrescriptionLine::Prescribe(int Quantity)
         Item.SetGivenQuantity(Item.DistributedQuantity());
     });
     Item.SetPrescribedQuantity(Quantity);
-    if (!FEditor.AddOns().AllAgree(&TSaleAddOn::AcceptLine, Item))
-        throw EAbort();
     // A lot that was scanned stands for the choice, as long as it has enough.
     const int LotID = std::exchange(FScannedLotID, -1);
     const bool IsInLot = LotID >= 0 && LoadLot(LotID).Available >= Quantity;
@@ -191,12 +195,13 @@ QString TPrescriptionLine::Import(const TImportedLine& Imported)
     if (!Imported.MKB.isEmpty())
         SetMKB(Imported.MKB.toUpper());
     SetArticle(Imported.ArticleID);
+    ArticleTaken();
     if (Imported.Days > 0)
         Item.SetItemPeriod(Imported.Days);
     Item.SetPrescribedQuantity(Imported.Quantity);
     if (TakeFromLot(Imported.LotID))
         Price();
-    ArticleTaken();
+    AcceptQuantity();
     if (Item.GivenQuantity() == Imported.Quantity)
         return {};
     return Format("%s: отпуснати са %d от предписаните %d.",

@@ -56,8 +56,7 @@ void TPrescriptionItem::InitFromArticle()
     FPrescribedQuantity = FGivenQuantity = FTreatmentDuration = 0;
     FUnitSalePrice = 0;
     FUnitReimbursationPrice = ArticleReimbursement();
-    FDiscount = std::max(Article.GetGroupDefaultNZOKDiscount(),
-                         AppOptions->UseDefNZOKDiscountAfterKey() ? 0 : Article.DEFAULT_DISCOUNT_NZOK());
+    FDiscount = DefaultDiscount();
     FShares = {};
     FVAT = Prescription.IsTaxed() ? ResolveVATRate(-1, Article.ID(), -1, -1) : 0;
     FItemPeriod = Article.PRESCRIPTION_PERIOD();
@@ -182,7 +181,7 @@ TRpDelivery* TPrescriptionItem::FindDeliveryByDeliveryItem(int LotID) const
 TRpDelivery& TPrescriptionItem::AddDelivery(const TLot& Lot)
 {
     auto Part = std::make_unique<TRpDelivery>(*this, Lot);
-    Part->CardDiscount = FDeliveries.empty() ? 0 : FDeliveries.front()->CardDiscount;
+    Part->CardDiscount = Card.StandardDiscount;
     Part->ProgrammeDiscountSum = Card.USPDiscountSum;
     return *FDeliveries.emplace_back(std::move(Part));
 }

@@ -104,7 +104,7 @@ public:
     void SetPatientPrice(Currency Amount);        // sets the discount that gives it
     void SetPatientPriceFromBuyPrice();
     void SetDefaultUnitSalePrice(); // unless it has one
-    void SetCardData(const QString& ProductCode, int MaxPackQuantity, Currency USPDiscountSum);
+    void SetCard(const TCardTerms& Terms) override;
     void Recalculate(const TRecalculation& How = {});
     void CheckOstomyReimbursementLimit();
 
@@ -138,6 +138,8 @@ private:
     int ParsePackQuantity(const QString& Text) const;
     QString GivenQuantityFrom(int MeasureID) const;
 
+    double DefaultDiscount() const;
+    void SetPriceBeforeCard(Currency Price);
     Currency ArticleReimbursement() const;
     void KeepPriceAboveReimbursement(const TRecalculation& How);
     void KeepPriceBelowMaximum();

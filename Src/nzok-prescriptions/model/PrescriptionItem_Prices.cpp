@@ -7,6 +7,7 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/nzok-prescriptions/model/PriceLimits.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
 
 TFundPrices TPrescriptionItem::Prices() const
 {
@@ -64,18 +65,35 @@ void TPrescriptionItem::SetDefaultUnitSalePrice()
             Value += Part->SalePrice * Part->GivenQuantity();
         Price = Value / std::max(1, DistributedQuantity());
     }
-    SetUnitSalePrice(ToCents(Price) - Card.USPDiscountSum);
+    SetPriceBeforeCard(ToCents(Price));
 }
 
-void TPrescriptionItem::SetCardData(const QString& ProductCode, int MaxPackQuantity, Currency USPDiscountSum)
+double TPrescriptionItem::DefaultDiscount() const
 {
-    const bool HasCard = IsCardItem(cpPfizer);
-    Card.ProductCode = ProductCode;
-    Card.MaxPackQuantity = HasCard ? MaxPackQuantity : 0;
-    Card.USPDiscountSum = HasCard ? USPDiscountSum : 0;
+    return std::max(Article.GetGroupDefaultNZOKDiscount(),
+                    AppOptions->UseDefNZOKDiscountAfterKey() ? 0 : Article.DEFAULT_DISCOUNT_NZOK());
+}
+
+void TPrescriptionItem::SetCard(const TCardTerms& Terms)
+{
+    const Currency Price = UnitSalePrice(), FullPrice = Price + Card.USPDiscountSum;
+    const bool IsOfCard = Card.StandardDiscount > 0 && Discount() == Card.StandardDiscount;
+    TSaleLine::SetCard(Terms);
+    if (Price > 0) // else it comes with the lots
+        SetPriceBeforeCard(FullPrice);
+    for (const auto& Part : FDeliveries)
+        Part->CardDiscount = Card.StandardDiscount;
+    SetDiscount(std::max(IsOfCard ? DefaultDiscount() : Discount(), Card.StandardDiscount));
+    MarkModified();
+    Prescription.Recalculate({.ItemIndex = Index()});
+}
+
+void TPrescriptionItem::SetPriceBeforeCard(Currency Price)
+{
+    Card.USPDiscountSum = std::min(Card.USPDiscountSum, Price);
+    SetUnitSalePrice(Price - Card.USPDiscountSum);
     for (const auto& Part : FDeliveries)
         Part->ProgrammeDiscountSum = Card.USPDiscountSum;
-    MarkModified();
 }
 
 Currency TPrescriptionItem::ArticleReimbursement() const

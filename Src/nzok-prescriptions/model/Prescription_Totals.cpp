@@ -30,6 +30,17 @@ Currency GetDeliveryItemBuyPrice(int LotID)
 
 } // namespace
 
+void TPrescription::ChangeDiscountMethod(int Method)
+{
+    std::array<double, LineCount> Percents{};
+    for (const TPrescriptionItem* Item : Items())
+        Percents.at(Item->Index()) = DiscountBy(Method, Item->Discount());
+    TSaleDocument::ChangeDiscountMethod(Method);
+    for (TPrescriptionItem* Item : Items())
+        Item->SetDiscount(Percents.at(Item->Index()));
+    Recalculate();
+}
+
 void TPrescription::SetAdditionalDiscountAdded(const double& Percent)
 {
     const double Change = Percent > 0.01 ? Percent : -GeneralOptions->AdditionalDiscountNZOK().ToDouble();

@@ -19,13 +19,6 @@ void TRpDelivery::SetLot(const TLot& Lot)
     SupplierUnitPriceVAT = Lot.SupplierUnitPriceVAT();
 }
 
-void TRpDelivery::SetCardDiscount(double Percent)
-{
-    CardDiscount = Percent;
-    if (Percent > Item.Discount())
-        Item.SetDiscount(Percent);
-}
-
 Currency TRpDelivery::PatientAmount() const
 {
     return PatientShareOfPart(Item.Prices(), Item.Discount(), GivenQuantity());

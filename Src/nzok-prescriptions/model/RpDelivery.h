@@ -19,7 +19,6 @@ public:
 
     void SetLot(const TLot& Lot); // all but its sticker
     void SetGivenQuantity(int Quantity) { FGivenQuantity = Quantity; }
-    void SetCardDiscount(double Percent); // raises the discount of the line to it
 
     Currency PatientAmount() const;
     Currency MinimumPackPrice() const; // that keeps the pharmacy's margin

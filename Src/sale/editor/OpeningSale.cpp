@@ -20,10 +20,6 @@ bool BeginNewSale(TSale& Sale)
 
 bool MayChangeStoredSale(const TSale& Sale)
 {
-    const auto HasCard = [&](TCardProgramme Programme) {
-        return HasContract(Programme) && !Sale.CustomerCard(Programme).isEmpty();
-    };
     return UserHasRight(GetCurrentUserID(), 2206) && !Sale.HasCorrection && Sale.LoyaltyEventID() == -1 &&
-           (Sale.PaymentType() == ptCash || Sale.PaymentType() == ptMixed) &&
-           std::ranges::none_of(CardProgrammes, HasCard);
+           (Sale.PaymentType() == ptCash || Sale.PaymentType() == ptMixed) && !Sale.HasCard();
 }

@@ -95,9 +95,12 @@ bool TSaleEditorForm::Execute()
     ApplyN18Mode();
     Refresh();
     ShowKeys();
-    ShowPage(pcSale->currentIndex());
+    GoToPage(pcSale->currentIndex());
     setWindowState(Qt::WindowMaximized);
-    return ShowModal() == mrOk;
+    if (ShowModal() != mrOk)
+        return false;
+    FAddOns.TellCompleted();
+    return true;
 }
 
 // Without him the sale is given up, and its unique number with it.
@@ -134,10 +137,15 @@ void TSaleEditorForm::DoAfterShow()
     });
 }
 
-bool TSaleEditorForm::IsEditable() const
+bool TSaleEditorForm::IsPaymentOpen() const
 {
     return (FSale.IsCreatedNew || FMayChangeStored) && !FClosing.MayHaveReceipt() &&
-           FSale.InvoiceNo().isNull() && FSale.LoyaltyDiscountSum() <= 0;
+           FSale.InvoiceNo().isNull();
+}
+
+bool TSaleEditorForm::IsEditable() const
+{
+    return IsPaymentOpen() && FSale.LoyaltyDiscountSum() <= 0;
 }
 
 // An invoiced sale can't be changed any more, but it may still get its receipt.
@@ -186,7 +194,7 @@ void TSaleEditorForm::ShowState()
         static_cast<TAction*>(Action)->Renew();
 }
 
-void TSaleEditorForm::ShowPage(int Index)
+void TSaleEditorForm::GoToPage(int Index)
 {
     pcSale->setCurrentIndex(Index);
     if (Index == GoodsPage && IsEditable())
@@ -211,7 +219,7 @@ TSaleLine* TSaleEditorForm::CurrentLine()
 
 void TSaleEditorForm::FocusField(const QString& Property)
 {
-    ShowPage(Property == "Items" ? GoodsPage : CustomerPage);
+    GoToPage(Property == "Items" ? GoodsPage : CustomerPage);
     if (Property == "Doctor")
         FDoctor->setFocus();
     else

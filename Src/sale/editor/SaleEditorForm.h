@@ -151,6 +151,7 @@ public:
     void AddLineWidget(const TLineWidgetMaker& Make) override;
     void AddLineColumn(const TGridColumn& Column, const std::function<void()>& DoubleClicked) override;
     void AddPage(const QString& Title, QWidget* Page) override;
+    void ShowPage(QWidget* Page, bool Visible) override;
     void SetCustomer(int ID) override;
     void SetDoctor(int ID) override;
     void ImportLines(const QList<TImportedLine>& Lines) override;
@@ -183,7 +184,7 @@ private:
     void ShowState();
     bool MayTickReceipt() const;
     bool IsOnGoods() const { return pcSale->currentIndex() == GoodsPage; }
-    void ShowPage(int Index);
+    void GoToPage(int Index);
 
     // SaleEditorForm_Layout.cpp
     void LayOut();
@@ -221,6 +222,7 @@ private:
     // SaleEditorForm_Money.cpp
     void SetUpMoney();
     void ShowMoney();
+    bool IsPaymentOpen() const; // also once points were taken off, which closes the lines
     bool IsMoneyEditable() const;
     void SetPaymentType(int Type);
     void SetPaymentDelay(int Days);

@@ -160,7 +160,7 @@ void TSaleEditorForm::acNextPageExecute()
     do
         Next = (Next + 1) % pcSale->count();
     while (!pcSale->isTabVisible(Next));
-    ShowPage(Next);
+    GoToPage(Next);
 }
 
 // With nothing in the row, the discount that the user means is that of the line he stands on.

@@ -37,7 +37,7 @@ bool TSaleEditorForm::CloseQuery(int& Result)
         return true;
     Refresh();
     if (!focusWidget() || !focusWidget()->isEnabled())
-        ShowPage(pcSale->currentIndex());
+        GoToPage(pcSale->currentIndex());
     return false;
 }
 
@@ -65,7 +65,7 @@ bool TSaleEditorForm::ConfirmPaymentType()
 // A split in which only one way pays anything is that way.
 bool TSaleEditorForm::CheckMixedPayments()
 {
-    if (FSale.PaymentType() != ptMixed || !IsEditable())
+    if (FSale.PaymentType() != ptMixed || !IsPaymentOpen())
         return true;
     const Currency Total = FSale.GetTotalPrice();
     if (Total != FSale.MixedPaymentsInfo.SaleTotalPrice() && Total > 0 && !SplitPayment())
@@ -86,7 +86,7 @@ bool TSaleEditorForm::CheckArticlesNotLocked()
     if (Locked.isEmpty())
         return true;
     ShowError(Locked);
-    ShowPage(GoodsPage);
+    GoToPage(GoodsPage);
     dgrSaleItems->setFocus();
     return false;
 }

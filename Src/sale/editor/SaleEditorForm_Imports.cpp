@@ -24,7 +24,7 @@ QList<TImportedLine> GetSaleItemQuantities(int SaleID)
 
 void TSaleEditorForm::ImportLines(const QList<TImportedLine>& Lines)
 {
-    ShowPage(GoodsPage);
+    GoToPage(GoodsPage);
     ShowLines("Предупреждения при импортиране", FEntry->Import(Lines));
 }
 
@@ -61,6 +61,6 @@ void TSaleEditorForm::TakeEarlierSale(int SaleID)
 
 void TSaleEditorForm::EnterArticle(int ArticleID)
 {
-    ShowPage(GoodsPage);
+    GoToPage(GoodsPage);
     FEntry->Enter(ArticleID);
 }

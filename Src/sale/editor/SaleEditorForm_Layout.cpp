@@ -25,7 +25,7 @@ void TSaleEditorForm::LayOut()
     pcSale->setCurrentIndex(FRules.StartsOnCustomerPage ? CustomerPage : GoodsPage);
     pcSale->setFocusPolicy(Qt::NoFocus);
     pcSale->tabBar()->setFocusPolicy(Qt::NoFocus);
-    connect(pcSale, &QTabWidget::currentChanged, this, &TSaleEditorForm::ShowPage);
+    connect(pcSale, &QTabWidget::currentChanged, this, &TSaleEditorForm::GoToPage);
 
     auto* Grid = new QGridLayout(this);
     Grid->addWidget(panTop = MakeHeader(), 0, 0);
@@ -194,4 +194,9 @@ void TSaleEditorForm::AddLineColumn(const TGridColumn& Column, const std::functi
 void TSaleEditorForm::AddPage(const QString& Title, QWidget* Page)
 {
     pcSale->addTab(Page, Title);
+}
+
+void TSaleEditorForm::ShowPage(QWidget* Page, bool Visible)
+{
+    pcSale->setTabVisible(pcSale->indexOf(Page), Visible);
 }

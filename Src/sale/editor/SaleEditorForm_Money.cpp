@@ -53,10 +53,8 @@ void TSaleEditorForm::SetUpMoney()
     cbxDiscountMethod->setEnabled(FMay.TotalDiscount && FRules.HasSellingAids);
     cbxDiscountMethod->setToolTip("Промяна на метода за изчисление на ТО");
     connect(cbxDiscountMethod, &QComboBox::activated, this, [this] {
-        Guarded([this] {
-            ChangeDiscountMethod(FSale, cbxDiscountMethod->KeyValue());
-            Refresh();
-        });
+        Guarded([this] { FSale.ChangeDiscountMethod(cbxDiscountMethod->KeyValue()); });
+        Guarded([this] { Refresh(); });
     });
 
     cbxPaymentType->SetKeyItems(PaymentTypeItems());
@@ -158,7 +156,7 @@ bool TSaleEditorForm::SplitPayment()
 {
     TSaleMixedPaymentsInfo Split = FSale.MixedPaymentsInfo;
     Split.SetSaleTotalPrice(FSale.GetTotalPrice());
-    if (!Split.ExecuteDialog(!IsEditable(), this) || !IsEditable())
+    if (!Split.ExecuteDialog(!IsPaymentOpen(), this) || !IsPaymentOpen())
         return false;
     FSale.MixedPaymentsInfo = Split;
     FSale.SetModified(true);
@@ -168,7 +166,7 @@ bool TSaleEditorForm::SplitPayment()
 void TSaleEditorForm::acMixedPaymentsExecute()
 {
     SplitPayment();
-    ShowPage(GoodsPage);
+    GoToPage(GoodsPage);
 }
 
 // The change is that of what F3 would sell: with the line that still stands in the entry row.

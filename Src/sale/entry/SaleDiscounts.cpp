@@ -10,19 +10,9 @@ namespace {
 // The values of a line's GeneralTOLimitWarningState.
 enum TLimitAnswer { laNotAsked, laKeepDiscount, laLowerDiscount };
 
-QList<TSaleItem*> LinesWithWorkingOne(TSale& Sale)
-{
-    QList<TSaleItem*> Lines;
-    for (TSaleItem& Line : Sale.Items)
-        Lines << &Line;
-    if (Sale.EditItem().HasArticle())
-        Lines << &Sale.EditItem();
-    return Lines;
-}
-
 void ForEachPart(TSale& Sale, const std::function<void(TDeliverySale& Part)>& Change)
 {
-    for (const TSaleItem* Line : LinesWithWorkingOne(Sale))
+    for (const TSaleItem* Line : Sale.LinesWithWorkingOne())
         for (TDeliverySale& Part : Line->DeliverySales)
             Change(Part);
     Sale.SetModified(true);
@@ -32,7 +22,8 @@ void ForEachPart(TSale& Sale, const std::function<void(TDeliverySale& Part)>& Ch
 
 void ApplyDefaultDiscount(TSaleItem& Line)
 {
-    Line.SetDiscount(Line.CalculateDefaultDiscount());
+    const double Own = Line.CalculateDefaultDiscount(), OfCard = Line.Card.StandardDiscount;
+    Line.SetDiscount(OfCard > 0 ? std::max(Own, OfCard) : Own);
     if (Line.Sale().IsAdditionalDiscountAdded())
         for (TDeliverySale& Part : Line.DeliverySales)
             Part.SetDiscount(Part.Discount() + Line.Sale().AdditionalDiscountAdded());
@@ -40,16 +31,9 @@ void ApplyDefaultDiscount(TSaleItem& Line)
 
 void ApplyDefaultDiscounts(TSale& Sale)
 {
-    for (TSaleItem* Line : LinesWithWorkingOne(Sale))
+    for (TSaleItem* Line : Sale.LinesWithWorkingOne())
         ApplyDefaultDiscount(*Line);
     Sale.SetModified(true);
-}
-
-void ChangeDiscountMethod(TSale& Sale, int Method)
-{
-    Sale.SetDiscountMethod(Method);
-    Sale.SetDiscount(Sale.Discount());
-    ForEachPart(Sale, [](TDeliverySale& Part) { Part.SetDiscount(Part.Discount()); });
 }
 
 void ApplyVeteranDiscountRules(TSale& Sale)
@@ -57,7 +41,7 @@ void ApplyVeteranDiscountRules(TSale& Sale)
     if (AppOptions->DisablePosTOForVeteranSale())
         ForEachPart(Sale, [](TDeliverySale& Part) { Part.SetDiscount(0); });
     if (Sale.DiscountMethod() != 1)
-        ChangeDiscountMethod(Sale, 1);
+        Sale.ChangeDiscountMethod(1);
 }
 
 void DiscountDownToBuyPrices(TSale& Sale)

@@ -12,7 +12,6 @@ class TSaleItem;
 
 void ApplyDefaultDiscount(TSaleItem& Line); // what article and customer bring, and the additional one
 void ApplyDefaultDiscounts(TSale& Sale);
-void ChangeDiscountMethod(TSale& Sale, int Method);
 void ApplyVeteranDiscountRules(TSale& Sale);
 void DiscountDownToBuyPrices(TSale& Sale);
 

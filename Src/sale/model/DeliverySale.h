@@ -47,12 +47,13 @@ public:
     Currency GetTotalPriceNoDiscount() const;
     Currency GetTotalPriceWithSaleDiscount() const;
     Currency GetUnitPriceWithDiscount() const;
+    Currency ChargedPrice() const { return Charged(FUnitSalePrice); } // of a pack
+    void SetChargedPrice(Currency Price);                             // by way of the discount, to the cent
     Currency GetMinimumUnitPrice() const;
     Currency GetMinimumTotal() const;
     double GetOverratePercent() const; // above that minimum
 
-    void SetCardDiscount(double Percent); // raises the discount to it
-    void ApplyUSPDiscount();              // that of the line's card, in place of an earlier one
+    void ApplyCard(); // the terms of the line's, in place of earlier ones
     Currency GetCardDiscountSum() const;
 
     TItemRow Row() const override;

@@ -137,6 +137,11 @@ void TDeliverySale::SetTotalPrice(Currency Amount)
     SetDiscount(RoundPercent(DiscountFor(Total * FLine->AtomicFactor() / GivenQuantity())));
 }
 
+void TDeliverySale::SetChargedPrice(Currency Price)
+{
+    SetDiscount(Price == FUnitSalePrice ? 0 : DiscountFor(Price.ToDouble()));
+}
+
 void TDeliverySale::EnsureMinimumTotal()
 {
     if (GivenQuantity() <= 0)
@@ -221,22 +226,17 @@ void TDeliverySale::SetOfferedPrice(Currency LotPrice)
     SetUnitSalePrice(IsLimited ? std::max(Promotion->SalePrice, MinimumAbove(false)) : Promotion->SalePrice);
 }
 
-void TDeliverySale::SetCardDiscount(double Percent)
+void TDeliverySale::ApplyCard()
 {
-    CardDiscount = Percent;
-    if (Percent > 0 && Percent > FDiscount)
-        SetDiscount(Percent);
-}
-
-void TDeliverySale::ApplyUSPDiscount()
-{
-    const Currency Granted = FLine->Card.USPDiscountSum;
-    if (Granted == ProgrammeDiscountSum && FUnitSalePrice > 0)
-        return;
-    const bool WasFree = ProgrammeDiscountSum > 0 && FUnitSalePrice <= Cent;
-    const Currency FullPrice = WasFree ? ProgrammeDiscountSum : FUnitSalePrice + ProgrammeDiscountSum;
-    ProgrammeDiscountSum = std::min(Granted, FullPrice);
-    SetUnitSalePrice(std::max(FullPrice - ProgrammeDiscountSum, Cent));
+    const TCardTerms& Card = FLine->Card;
+    const bool IsOfCard = CardDiscount > 0 && FDiscount == CardDiscount;
+    const double Own = IsOfCard ? FLine->CalculateDefaultDiscount() : FDiscount;
+    const Currency FullPrice = FUnitSalePrice + ProgrammeDiscountSum;
+    CardDiscount = Card.StandardDiscount;
+    ProgrammeDiscountSum =
+        std::clamp(Card.USPDiscountSum, Currency(), std::max(FullPrice - Cent, Currency()));
+    FUnitSalePrice = FullPrice - ProgrammeDiscountSum;
+    SetDiscount(CardDiscount > 0 ? std::max(Own, CardDiscount) : Own);
 }
 
 Currency TDeliverySale::GetCardDiscountSum() const

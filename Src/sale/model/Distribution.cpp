@@ -84,8 +84,6 @@ void TQuantityDistribution::Apply()
 {
     TObjectList<TDeliverySale>& Parts = FLine.DeliverySales;
     const double Discount = FLine.GetDiscount();
-    const double CardDiscount = Parts.Count() > 0 ? Parts[0].CardDiscount : 0;
-    const bool HasCardPrice = Parts.Count() > 0 && Parts[0].ProgrammeDiscountSum > 0;
 
     for (int At = Parts.Count() - 1; At >= 0; --At) {
         TDeliverySale& Part = Parts[At];
@@ -104,11 +102,10 @@ void TQuantityDistribution::Apply()
             continue;
         TDeliverySale& Part = FLine.AddDeliverySale();
         Part.SetLot(Lot);
-        Part.CardDiscount = CardDiscount;
         Part.SetGivenQuantity(Lot.Taken);
         Part.SetOfferedPrice(Lot.SalePrice);
         Part.SetDiscount(Discount);
-        if (HasCardPrice)
-            Part.ApplyUSPDiscount();
+        if (FLine.Card.Programme != cpNone)
+            Part.ApplyCard();
     }
 }

@@ -68,9 +68,11 @@ public:
     TSaleItem* FindItemByArticleID(int ArticleID) const;
     TDeliverySale* FindDeliverySale(int DeliveryItemID) const;
     QList<TSaleLine*> Lines() const override;
+    QList<TSaleItem*> LinesWithWorkingOne() const;
 
     // Money.
     void SetDiscount(const double& Percent) override;
+    void ChangeDiscountMethod(int Method) override; // with the working line
     void SetAdditionalDiscountAdded(const double& Percent);
     Currency GetTotalPrice() const override;
     Currency WithSaleDiscount(Currency Amount) const override; // a veteran's is cut, not rounded

@@ -14,6 +14,30 @@ void TSale::SetDiscount(const double& Percent)
     SetDiscountAsIs(Value);
 }
 
+QList<TSaleItem*> TSale::LinesWithWorkingOne() const
+{
+    QList<TSaleItem*> All;
+    for (TSaleItem& Line : Items)
+        All << &Line;
+    if (EditItem().HasArticle())
+        All << &EditItem();
+    return All;
+}
+
+void TSale::ChangeDiscountMethod(int Method)
+{
+    std::vector<std::pair<TDeliverySale*, Currency>> Charged;
+    for (const TSaleItem* Line : LinesWithWorkingOne())
+        for (TDeliverySale& Part : Line->DeliverySales) {
+            DiscountBy(Method, Part.Discount()); // refuses before anything is changed
+            Charged.push_back({&Part, Part.ChargedPrice()});
+        }
+    TSaleDocument::ChangeDiscountMethod(Method);
+    for (const auto& [Part, Price] : Charged)
+        Part->SetChargedPrice(Price);
+    SetModified(true);
+}
+
 void TSale::SetAdditionalDiscountAdded(const double& Percent)
 {
     FAdditionalDiscountAdded = Percent;

@@ -179,15 +179,6 @@ double TSaleItem::SaleVAT() const
     return Sale().IsTaxed() ? Article.VAT() : 0;
 }
 
-void TSaleItem::SetCardData(const QString& ProductCode, int MaxPackQuantity, Currency USPDiscountSum)
-{
-    const bool IsByCard = Card.Programme != cpNone;
-    Card.ProductCode = ProductCode;
-    Card.MaxPackQuantity = IsByCard ? MaxPackQuantity : 0;
-    Card.USPDiscountSum = IsByCard ? USPDiscountSum : 0;
-    SetModified(true);
-}
-
 QList<TVoidLine> TSaleItem::VoidLines() const
 {
     QList<TVoidLine> Result;

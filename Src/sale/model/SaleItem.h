@@ -82,8 +82,7 @@ public:
     bool IsSaleDiscountIgnored() const;      // too small a quantity for one
     void ApplyIgnoredSaleDiscount();
 
-    void SetCardData(const QString& ProductCode, int MaxPackQuantity, Currency USPDiscountSum);
-    void ApplyUSPDiscount();
+    void SetCard(const TCardTerms& Terms) override;
     double TotalCardDiscountPercent() const;
 
     QList<TVoidLine> VoidLines() const override;

@@ -114,10 +114,12 @@ void TSaleItem::ApplyIgnoredSaleDiscount()
             Part.SetDiscount(0);
 }
 
-void TSaleItem::ApplyUSPDiscount()
+void TSaleItem::SetCard(const TCardTerms& Terms)
 {
+    TSaleLine::SetCard(Terms);
     for (TDeliverySale& Part : DeliverySales)
-        Part.ApplyUSPDiscount();
+        Part.ApplyCard();
+    SetModified(true);
 }
 
 double TSaleItem::TotalCardDiscountPercent() const

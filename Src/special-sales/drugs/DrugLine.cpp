@@ -67,6 +67,8 @@ void TDrugLine::Import(int ArticleID, int Quantity)
 {
     RefuseForForm(ArticleID, FSale.DrugSaleTypeID());
     SetArticle(ArticleID);
-    Line().ChangeQuantity(Quantity);
     ArticleTaken();
+    if (Line().ChangeQuantity(Quantity))
+        AcceptQuantity();
+    FEditor.Refresh();
 }

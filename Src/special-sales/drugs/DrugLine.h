@@ -23,6 +23,7 @@ protected:
     bool TakeArticle(const QString& Typed) override;
     bool SelectArticle() override;
     void TakeQuantity(const QString& Typed) override;
+    void DropQuantity() override { Line().DropQuantity(); }
     void Distribute() override { Line().ChooseLots(); }
     void Remove() override { FSale.DeleteItem(FIndex); }
     void ShowLine(ELineStage Stage, bool MayChange) override;

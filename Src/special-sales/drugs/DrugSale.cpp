@@ -96,6 +96,16 @@ void TDrugSale::DeleteItem(int Index)
     SetModified(true);
 }
 
+void TDrugSale::ChangeDiscountMethod(int Method)
+{
+    std::array<double, ItemsCount> Percents{};
+    for (int Index = 0; Index < ItemsCount; ++Index)
+        Percents.at(Index) = DiscountBy(Method, Item(Index).Discount());
+    TSaleDocument::ChangeDiscountMethod(Method);
+    for (int Index = 0; Index < ItemsCount; ++Index)
+        Item(Index).SetDiscount(Percents.at(Index));
+}
+
 Currency TDrugSale::WithSaleDiscount(Currency Amount) const
 {
     return ToCents(Currency(Discounted(Amount, Discount(), DiscountMethod())));

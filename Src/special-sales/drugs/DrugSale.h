@@ -39,6 +39,7 @@ public:
     QList<TSaleLine*> Lines() const override;
     void DeleteItem(int Index); // those below move up
 
+    void ChangeDiscountMethod(int Method) override;
     Currency GetTotalPrice() const override;
     Currency GetTotalPriceNoVAT() const override;
     Currency WithSaleDiscount(Currency Amount) const override;

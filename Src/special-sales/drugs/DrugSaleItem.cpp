@@ -85,6 +85,13 @@ bool TDrugSaleItem::ChooseLots()
     return Distribute(Quantity(), true, true);
 }
 
+void TDrugSaleItem::DropQuantity()
+{
+    FParts.clear();
+    CalcUnitSalePriceFromLots();
+    Changed();
+}
+
 QList<TLot> TDrugSaleItem::LoadOwnLots(bool AsTaken)
 {
     QList<TLot> Lots = LoadLots({.ArticleID = Article.ID(), .SaleID = FSale.ID()});

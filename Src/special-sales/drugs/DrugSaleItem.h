@@ -52,6 +52,7 @@ public:
     bool ChangeQuantity(int Quantity);
     bool DistributeAnew(); // whatever it has taken so far
     bool ChooseLots();     // however the workstation is set
+    void DropQuantity();   // gives back all that it has taken
 
     Currency UnitSalePrice() const { return FUnitSalePrice; } // of a pack
     double VAT() const { return FVAT; }
@@ -63,7 +64,7 @@ public:
     void SetDiscount(const double& Percent);
     void SetPrice(Currency Amount); // by way of the discount; raises where none gives that amount
 
-    void SetCard(const TCardTerms& Terms); // empty terms take the programme off the line
+    void SetCard(const TCardTerms& Terms) override;
 
     QList<TVoidLine> VoidLines() const override;
 

@@ -65,8 +65,9 @@ void TDrugSaleItem::SetPrice(Currency Amount)
 
 void TDrugSaleItem::SetCard(const TCardTerms& Terms)
 {
-    Card = Terms;
-    SetDiscount(Discount());
+    const bool IsOfCard = Card.StandardDiscount > 0 && Discount() == Card.StandardDiscount;
+    TSaleLine::SetCard(Terms);
+    SetDiscount(IsOfCard ? 0 : Discount());
     CalcUnitSalePriceFromLots();
 }
 

@@ -102,8 +102,7 @@ TEST_F(PrescriptionPrices, TheDefaultPriceIsThePharmacysTheLotsOrTheMaximum)
     EXPECT_EQ(Default(), 8); // two packs at 9, one at 6
     General.SetUseStrictDefaultNZOKSalePrice(true);
     EXPECT_EQ(Default(), 7);
-    Line.Card.Programme = cpPfizer;
-    Line.SetCardData("P1", 3, Leva("0.5"));
+    Line.SetCard({.Programme = cpPfizer, .USPDiscountSum = Leva("0.5")});
     EXPECT_EQ(Default(), Leva("6.5"));
 }
 
@@ -261,7 +260,7 @@ TEST_F(PrescriptionPrices, TheWindowAddsUpThePatientsDayAtBuyPrices)
 TEST_F(PrescriptionPrices, AtBuyPricesACardCountsWhereItIsSetAndAFreeMedicineNever)
 {
     TPrescriptionItem& Line = Prescribe(*Rp, Medicine, 60);
-    Line.Deliveries()[0]->SetCardDiscount(10);
+    Line.SetCard({.Programme = cpPfizer, .StandardDiscount = 10});
     const auto Totals = [this] {
         Rp->CalcBuyPriceTotals();
         return std::pair(Rp->PatientBuyPriceTotal().ToDouble(), Rp->ReimbBuyPriceTotal().ToDouble());

@@ -70,9 +70,7 @@ TEST_F(PrescriptionSaving, WhatIsLoadedIsWhatWasSaved)
     First.SetPrescribedQuantity(35);
     First.SetIsSubstitution(true);
     TPrescriptionItem& Second = Prescribe(*Rp, StockedMedicine("20", "5"), 2);
-    Second.Card.Programme = cpPfizer;
-    Second.SetCardData("P1", 3, 1);
-    Second.Deliveries()[0]->SetCardDiscount(20);
+    Second.SetCard({cpPfizer, "P1", 20, 1, 3});
     Rp->Recalculate();
     Rp->Save();
     EXPECT_FALSE(Rp->IsNew() || Rp->IsModified() || Rp->IsAnyItemModified());
@@ -91,7 +89,7 @@ TEST_F(PrescriptionSaving, WhatIsLoadedIsWhatWasSaved)
     EXPECT_EQ(std::pair(Loaded->TotalPfizerDiscountSum(), Loaded->GetItem(1).Discount()),
               std::pair(Currency(2), 20.0));
     EXPECT_EQ(std::pair(Loaded->PatientTotal(), Loaded->ReimbursationTotal()),
-              std::pair(Leva("39.2"), Currency(22)));
+              std::pair(Leva("37.64"), Currency(22)));
 
     Loaded->SetProtocolTypeID(NoProtocol);
     Loaded->SetEPrescriptionRawData({});

@@ -182,13 +182,42 @@ TEST_F(SalePrices, ACardLowersThePriceOnceHoweverOftenItIsApplied)
 {
     const auto Sale = NewSale();
     TSaleItem& Line = Sell(*Sale, Stocked("10"), "2");
-    Line.Card.Programme = cpMerz;
     for (const auto& [Granted, Total] :
          {std::pair{3, "14"}, {3, "14"}, {12, "0.02"}, {12, "0.02"}, {0, "20"}}) {
-        Line.SetCardData("P1", 1, Granted);
-        Line.ApplyUSPDiscount();
+        Line.SetCard({.Programme = cpMerz, .USPDiscountSum = Granted, .MaxPackQuantity = 1});
         EXPECT_EQ(Line.GetTotalPrice(), Leva(Total));
     }
     EXPECT_EQ(Sale->CheckCardQuantities(cpMerz).size(), 1);
     EXPECT_TRUE(Sale->CheckCardQuantities(cpPfizer).isEmpty());
+}
+
+TEST_F(SalePrices, AnotherDiscountMethodLeavesWhatTheCustomerPays)
+{
+    General.SetAllowNegativeDiscountInSaleDeliveries(true);
+    const auto Sale = NewSale();
+    for (const double Percent : {0.0, 10.0, 33.33, -99.98}) {
+        TSaleItem& Line = Sell(*Sale, Stocked("17"), "1", Percent);
+        const Currency Before = Line.GetTotalPrice();
+        for (const int Method : {0, 1, 0, 1}) {
+            Sale->ChangeDiscountMethod(Method);
+            EXPECT_EQ(Line.GetTotalPrice(), Before) << Percent << " % by method " << Method;
+        }
+    }
+    const TSaleItem& Cheap = Sell(*Sale, Stocked("17"), "1", 60);
+    EXPECT_THROW(Sale->ChangeDiscountMethod(0), EError); // it divides: more than half is never taken off
+    EXPECT_EQ(std::pair(Sale->DiscountMethod(), Cheap.GetTotalPrice()), std::pair(1, Leva("6.80")));
+}
+
+TEST_F(SalePrices, ACardCountsForTheFirstLotsAndForThoseThatJoinLater)
+{
+    const auto Sale = NewSale();
+    const int Article = Stocked("10");
+    TSaleItem& Line = Sale->EditItem();
+    Line.SetArticle(Article);
+    Line.SetCard({.Programme = cpMerz, .USPDiscountSum = 3});
+    Line.SetQuantityVisual("1");
+    Line.DistributeQuantity();
+    EXPECT_EQ(Line.GetTotalPrice(), 7);
+    Line.SetCard({});
+    EXPECT_EQ(Line.GetTotalPrice(), 10);
 }

@@ -117,8 +117,7 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
     General.SetHasPfizerContractNew(true);
     General.SetHasMerzContractNew(true);
     TSaleItem& First = Sell(*Sale, Article, "7");
-    First.Card = {cpMerz, "M1", 2, 1, 9};
-    First.ApplyUSPDiscount();
+    First.SetCard({cpMerz, "M1", 2, 1, 9});
     First.SetIsSubstitution(true);
     First.SetSubstitutionReason("липсва");
     Scan(First, "S1");
@@ -158,7 +157,7 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
     const auto Last = Loaded(Sale->ID());
     EXPECT_EQ(std::tuple(Last->GetTotalPrice(), Last->PfizerCustomerCard(), Last->MerzCustomerCard(),
                          Last->IsTicketPrinted()),
-              std::tuple(Currency(19), "", "222", true));
+              std::tuple(Leva("18.62"), "", "222", true)); // 20 less 1, less 2 per cent
     EXPECT_EQ(Last->Items[0].EMVSBarcodesCount(), 1);
 }
 
@@ -322,8 +321,7 @@ protected:
 TEST_F(SaleRecovery, AnInterruptedSaleGoesOnAndIsStoredOnce)
 {
     TSaleItem& Line = Sell(*Sale, Article, "7", 10);
-    Line.Card = {cpMerz, "M1", 2, 1, 9};
-    Line.ApplyUSPDiscount();
+    Line.SetCard({cpMerz, "M1", 2, 1, 9});
     Scan(Line, "S1");
     Sale->EditItem().SetArticle(Article);
     Sale->SetDiscount(5);
