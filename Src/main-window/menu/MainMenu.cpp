@@ -55,7 +55,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acSupplierCorrection", "Стойностно кредитно известие от доставчик", {201, 2120}, Runs(EnterSupplierCreditNote)},
             {"acProducerCompensation", "Компенсация от производител", {201, 2120}, Runs(EnterProducerCompensation)},
             Line(),
-            {"acOrder", "Заявка за доставка ...", {201, 2130}},
+            {"acOrder", "Заявка за доставка ...", {201, 2130}, Runs(OpenSupplierOrder)},
             {"acAutomaticOrders", "Заявки през Интернет...", {201, 2190}},
             {"acCheckInternetOrder", "Проверка за изпълнена 'Заявка през Интернет' ...", {201, 2195}, Runs(CheckInternetOrder), If(NoDeliveryCheckRuns)},
             {"acOnlineClaims", "Онлайн рекламации...", {}},

@@ -8,6 +8,8 @@
 
 #include <array>
 
+inline constexpr int MaxOrdered = 99999; // packs of one article; more is a barcode that went astray
+
 // A line of any order: our article, what the supplier says of it, and how much is wanted.
 struct TOrderLine {
     TOrderedArticle Article;

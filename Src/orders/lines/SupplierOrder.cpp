@@ -1,0 +1,204 @@
+#include "Src/orders/lines/SupplierOrder.h"
+
+#include "Platform/db/Statement.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/documents/DocumentNumbers.h"
+
+namespace {
+
+constexpr int AllGroups = 997345; // as stored
+
+QString DayText(const QDateTime& Moment)
+{
+    return Moment.toString("dd.MM.yyyy");
+}
+
+QDateTime ReadDay(const QString& Text)
+{
+    const QDate Day = QDate::fromString(Text, "dd.MM.yyyy");
+    return Day.isValid() ? Day.startOfDay() : Today().From;
+}
+
+QString FlagText(bool Is)
+{
+    return Is ? "T" : "F";
+}
+
+} // namespace
+
+QString TSupplierOrder::NewSignature()
+{
+    return QDateTime::currentDateTime().toString("ddMMyyyyHHmmsszzz");
+}
+
+QString TSupplierOrder::ParamsText() const
+{
+    const TOrderPeriod Best = Params.BestPrices.value_or(Today());
+    return QStringList{FlagText(Params.BestPrices.has_value()),
+                       DayText(Best.From),
+                       DayText(Best.To),
+                       QString::number(Params.Demand),
+                       "0",
+                       QString::number(Params.Groups.size() == 1 ? Params.Groups[0] : AllGroups),
+                       FlagText(Params.WithDeliveriesOnly),
+                       QString::number(Params.SupplierID),
+                       DayText(Params.Period.From),
+                       DayText(Params.Period.To),
+                       FlagText(Params.WithInactive),
+                       Signature}
+        .join('|');
+}
+
+void TSupplierOrder::SetParamsText(const QString& Text)
+{
+    const QStringList Fields = Text.split('|');
+    const auto Read = [&](int At, const auto& Take) {
+        if (At < Fields.size() && !Text.isEmpty())
+            Take(Fields[At]);
+    };
+    TOrderPeriod Best = Today();
+    Read(1, [&](const QString& Day) { Best.From = ReadDay(Day); });
+    Read(2, [&](const QString& Day) { Best.To = ReadDay(Day); });
+    Read(0, [&](const QString& Is) { Params.BestPrices = IsTrue(Is) ? std::optional(Best) : std::nullopt; });
+    Read(3, [&](const QString& Number) {
+        Params.Demand = static_cast<EDemand>(qBound<int>(edByHand, Number.toInt(), edRefusals));
+    });
+    Read(5, [&](const QString& ID) {
+        Params.Groups = ID.toInt() == AllGroups ? QList<int>() : QList<int>{ID.toInt()};
+    });
+    Read(6, [&](const QString& Is) { Params.WithDeliveriesOnly = IsTrue(Is); });
+    Read(7, [&](const QString& ID) { Params.SupplierID = ID.toInt(); });
+    Read(8, [&](const QString& Day) { Params.Period.From = ReadDay(Day); });
+    Read(9, [&](const QString& Day) { Params.Period.To = ReadDay(Day); });
+    Read(10, [&](const QString& Is) { Params.WithInactive = IsTrue(Is); });
+    Read(11, [&](const QString& Stamp) { Signature = Stamp; });
+}
+
+// The stock is that of the day when the line was stored.
+void TSupplierOrder::Load(int No)
+{
+    const auto Header =
+        OpenQuery("SELECT ID, SUPPLIER_ID, ORDER_TYPE_ID, PARAMS FROM DELIVERY_ORDER WHERE DOCUMENT_NO = :NO",
+                  {{"NO", No}});
+    if (Header->IsEmpty())
+        throw EError(QString("Няма заявка с номер %1. Може би е изтрита.").arg(No));
+    ID = (*Header)["ID"].AsInteger();
+    DocumentNo = No;
+    SetParamsText((*Header)["PARAMS"].AsString());
+    Params.SupplierID = (*Header)["SUPPLIER_ID"].AsInteger();
+    Params.Store = (*Header)["ORDER_TYPE_ID"].AsInteger() == FundDeliveryType ? dkNZOK : dkFreeSale;
+
+    Lines.Clear();
+    FStored.clear();
+    ForEachRow(
+        DM->MainTransaction,
+        R"(SELECT O.*, I.ID, I.QUANTITY_EXIST, I.QUANTITY_ORDERED, I.BUY_PRICE_STAT BUY_PRICE, 0 QUANTITY_SOLD,
+                         S.NAME SUPPLIER_NAME
+                  FROM DELIVERY_ORDER_ITEM I
+                  LEFT JOIN ORDERED_ARTICLE O ON O.STORE = :STORE AND O.ARTICLE_ID = I.ARTICLE_ID
+                  LEFT JOIN SUPPLIER S ON S.ID = :SUPPLIER
+                  WHERE I.DELIVERY_ORDER_ID = :ID
+                  ORDER BY O.CYR_NAME, I.ID)",
+        {{"ID", ID}, {"STORE", Params.StoreID()}, {"SUPPLIER", Params.SupplierID}},
+        [&](const TStatement& Row) {
+            TOrderLine& Line = Lines.Add();
+            Line.Article = ReadArticle(Row);
+            Line.Article.Left = Line.Article.FromUnits(Row.Value("QUANTITY_EXIST").toInt());
+            Line.Ordered =
+                static_cast<int>(std::ceil(Line.Article.FromUnits(Row.Value("QUANTITY_ORDERED").toInt())));
+            Line.StoredID = Row.Value("ID").toInt();
+            FStored.insert(Line.StoredID, Line.Ordered);
+        });
+}
+
+void TSupplierOrder::Save()
+{
+    ChangeDatabase({lkOrders}, [&] {
+        OnRollback([this, ID = ID, DocumentNo = DocumentNo, Stored = FStored] {
+            this->ID = ID;
+            this->DocumentNo = DocumentNo;
+            FStored = Stored;
+            for (TOrderLine& Line : Lines)
+                if (!Stored.contains(Line.StoredID))
+                    Line.StoredID = 0;
+        });
+        if (Lines.Count() == 0) {
+            ExecSQL("DELETE FROM DELIVERY_ORDER WHERE ID = :ID", {{"ID", ID}});
+            ID = 0;
+            FStored.clear();
+            return;
+        }
+        if (IsNew()) {
+            ID = NextID("DELIVERY_ORDER_ID");
+            DocumentNo = NextNumber("DELIVERY_ORDER");
+            ExecSQL(R"(INSERT INTO DELIVERY_ORDER (ID, SUPPLIER_ID, ORDER_TYPE_ID, DOCUMENT_NO, PARAMS)
+                       VALUES (:ID, :SUPPLIER, :STORE, :NO, :PARAMS))",
+                    {{"ID", ID},
+                     {"SUPPLIER", Params.SupplierID > 0 ? QVariant(Params.SupplierID) : QVariant()},
+                     {"STORE", Params.StoreID()},
+                     {"NO", DocumentNo},
+                     {"PARAMS", ParamsText()}});
+        } else if (!QueryHasRows("SELECT 1 FROM DELIVERY_ORDER WHERE ID = :ID", {{"ID", ID}}))
+            throw EError(QString("Заявка No %1 е изтрита на друго работно място.").arg(DocumentNo));
+
+        QHash<int, int> Gone = FStored;
+        for (TOrderLine& Line : Lines) {
+            Gone.remove(Line.StoredID);
+            SaveLine(Line);
+        }
+        for (const int LineID : Gone.keys()) {
+            ExecSQL("DELETE FROM DELIVERY_ORDER_ITEM WHERE ID = :ID", {{"ID", LineID}});
+            FStored.remove(LineID);
+        }
+    });
+}
+
+// A stored line that wasn't touched keeps its units, which needn't be whole packs.
+void TSupplierOrder::SaveLine(TOrderLine& Line)
+{
+    if (Line.Article.ID == 0 || FStored.value(Line.StoredID, -1) == Line.Ordered)
+        return;
+    const int Units = Line.Article.ToUnits(Line.Ordered);
+    if (Line.StoredID > 0) {
+        const qint64 Changed =
+            ExecSQL("UPDATE DELIVERY_ORDER_ITEM SET QUANTITY_ORDERED = :ORDERED WHERE ID = :ID",
+                    {{"ORDERED", Units}, {"ID", Line.StoredID}});
+        if (Changed == 0)
+            throw EError("Стоката \"" + Line.Article.Name +
+                         "\" е изтрита от заявката на друго работно място. Отворете заявката отново.");
+    } else {
+        Line.StoredID = NextID("DELIVERY_ORDER_ITEM_ID");
+        ExecSQL(R"(INSERT INTO DELIVERY_ORDER_ITEM (
+                       ID, DELIVERY_ORDER_ID, ARTICLE_ID, QUANTITY_EXIST, QUANTITY_ORDERED, BUY_PRICE_STAT)
+                   VALUES (:ID, :ORDER, :ARTICLE, :EXIST, :ORDERED, :PRICE))",
+                {{"ID", Line.StoredID},
+                 {"ORDER", ID},
+                 {"ARTICLE", Line.Article.ID},
+                 {"EXIST", Line.Article.ToUnits(Line.Article.Left)},
+                 {"ORDERED", Units},
+                 {"PRICE", Line.Article.BuyPrice}});
+    }
+    FStored[Line.StoredID] = Line.Ordered;
+}
+
+int StoreSupplierOrder(const TOrderLines& Lines, int SupplierID, TDeliveryKind Store)
+{
+    TSupplierOrder Order;
+    Order.Params.Store = Store;
+    Order.Params.SupplierID = SupplierID;
+    for (const TOrderLine& Line : Lines) {
+        TOrderLine& Kept = Order.Lines.Add();
+        Kept.Article = Line.Article;
+        Kept.Ordered = Line.Ordered;
+    }
+    Order.Save();
+    return Order.DocumentNo;
+}
+
+bool IsOrderStored(const QString& Signature)
+{
+    return QueryHasRows("SELECT 1 FROM DELIVERY_ORDER WHERE PARAMS LIKE :ENDING",
+                        {{"ENDING", "%|" + Signature}});
+}

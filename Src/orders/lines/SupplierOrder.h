@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Src/orders/lines/OrderLine.h"
+
+#include <QHash>
+
+// An order to a supplier as the pharmacy keeps it. It is numbered when it is stored for the first time.
+struct TSupplierOrder {
+    int ID = 0; // 0: not stored yet
+    int DocumentNo = 0;
+    TOrderParams Params;
+    QString Signature = NewSignature(); // by which an order is known before it has a number
+    TOrderLines Lines;
+
+    bool IsNew() const { return ID == 0; }
+
+    void Load(int No);
+    // Writes what was changed here; without lines, the stored order goes.
+    void Save();
+
+    QString ParamsText() const;
+    void SetParamsText(const QString& Text); // what an older text lacks stays as it is
+
+private:
+    static QString NewSignature();
+    void SaveLine(TOrderLine& Line);
+
+    QHash<int, int> FStored; // what was ordered in the stored lines
+};
+
+// Keeps lines as an order of their own, such as what somebody else can't deliver. Answers its number.
+int StoreSupplierOrder(const TOrderLines& Lines, int SupplierID, TDeliveryKind Store);
+
+bool IsOrderStored(const QString& Signature);

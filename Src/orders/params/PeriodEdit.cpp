@@ -1,0 +1,24 @@
+#include "Src/orders/params/PeriodEdit.h"
+
+TPeriodEdit::TPeriodEdit()
+{
+    for (QTimeEdit* Time : {dtpStartTime, dtpEndTime})
+        Time->setDisplayFormat("HH:mm");
+    Lay({{"От:", dtpStartDate, dtpStartTime, "До:", dtpEndDate, dtpEndTime}});
+    Show(Today());
+}
+
+TOrderPeriod TPeriodEdit::Period() const
+{
+    const QTime LastMinute(23, 59), End = dtpEndTime->time();
+    return {QDateTime(dtpStartDate->date(), dtpStartTime->time()),
+            QDateTime(dtpEndDate->date(), End == LastMinute ? QTime(23, 59, 59, 999) : End)};
+}
+
+void TPeriodEdit::Show(const TOrderPeriod& Period)
+{
+    dtpStartDate->SetValue(Period.From.date().startOfDay());
+    dtpStartTime->setTime(Period.From.time());
+    dtpEndDate->SetValue(Period.To.date().startOfDay());
+    dtpEndTime->setTime(Period.To.time());
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Platform/forms/FormPart.h"
+#include "Src/orders/lines/OrderParams.h"
+
+#include <QTimeEdit>
+
+// Two moments, each by its day and time.
+class TPeriodEdit : public TFormPart {
+    Q_OBJECT
+
+public:
+    TPeriodEdit();
+
+    CONTROL(TDVObjectDateTimePicker, dtpStartDate);
+    CONTROL(QTimeEdit, dtpStartTime);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
+    CONTROL(QTimeEdit, dtpEndTime);
+
+    TOrderPeriod Period() const;
+    void Show(const TOrderPeriod& Period);
+};

@@ -1,0 +1,182 @@
+#include "Src/orders/window/MultipleDocumentLookupFrm.h"
+
+#include "Library/DVObjectDataSet/CurrentObject.h"
+#include "Platform/forms/EnterKey.h"
+#include "Platform/grid/GridFilter.h"
+#include "Src/core/Messages.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+
+#include <QSplitter>
+
+static const QColor MarkColour(255, 165, 121);
+
+std::vector<TMarkedRow> ExecuteMultipleDocumentLookup(const TMultipleLookup& Lookup, QWidget* Owner)
+{
+    TMultipleDocumentLookupFrm Form(Lookup, Owner);
+    return Form.ShowModal() == mrOk ? Form.Marked() : std::vector<TMarkedRow>();
+}
+
+TMultipleDocumentLookupFrm::TMultipleDocumentLookupFrm(const TMultipleLookup& Lookup, QWidget* Owner)
+    : TPickForm(Lookup.Caption, "MultipleLookupDlg" + Lookup.Key, Lookup.Columns, Owner),
+      FLookup(Lookup),
+      FRecords(CreateQuery(Lookup.Sql, Lookup.Params)),
+      FMarked({{"KEY", [](const TMarkedRow& Row) { return Row.Key; }, 50},
+               {"NAME", [](const TMarkedRow& Row) { return Row.Name; }, 255},
+               {"QUANTITY_ORDERED", [](const TMarkedRow& Row) { return Row.Quantity; },
+                [](TMarkedRow& Row, const QVariant& Typed) { Row.Quantity = Typed.toInt(); }}}),
+      FMarkedView(ShowObjects(*dgrMarked, FMarked))
+{
+    edQuantity->setRange(0, MaxOrdered);
+    dgrRecords->AddColumn({"QUANTITY_ORDERED", "Поръчано кол.", 12, Sorted(false), Filtered(false)});
+    dgrRecords->OnCell = [this](TGridCell& Cell) {
+        if (FLookup.OnCell)
+            FLookup.OnCell(Cell);
+        const int Row = MarkedRowOf(Cell[FLookup.KeyField].toString());
+        if (Row >= 0)
+            Cell.Background = MarkColour;
+        if (Cell.Is("QUANTITY_ORDERED"))
+            Cell.Text = Row < 0 ? QString() : QString::number(FMarked[Row].Quantity);
+    };
+    FMarkedView.BeforePost = [this] {
+        if (const int Quantity = FMarkedView["QUANTITY_ORDERED"].AsInteger();
+            Quantity < 1 || Quantity > MaxOrdered)
+            throw EError("Поръчаното количество трябва да е по-голямо от нула!");
+    };
+    connect(&FMarkedView, &TDataSet::Posted, dgrRecords->viewport(), qOverload<>(&QWidget::update));
+    connect(dgrRecords, &TGrid::DoubleClicked, this, &TMultipleDocumentLookupFrm::Mark);
+    connect(dgrMarked, &TGrid::DoubleClicked, this, [this](const QString& Field) {
+        if (Field != "QUANTITY_ORDERED")
+            acFindMarkedItem->Execute();
+    });
+    acConfirm->setText("&Потвърди");
+    acConfirm->setShortcut(QKeySequence("Ctrl+Return"));
+    acLocateArticle->setToolTip("Търсене на стока по Код, Баркод 1, Баркод 2, НЗОК код или Наименование");
+    EnableWhen({acUnMark, acFindMarkedItem}, [this] { return FMarked.Count() > 0; });
+    acConfirm->OnUpdate = [] {};
+
+    dgrRecords->SetDataSet(FRecords.get());
+    ServeGrid(dgrRecords);
+    Lay({{edSearch, "Поръчано кол.:", edQuantity, acLocateArticle, acFilter},
+         {dgrRecords},
+         {Group("ИЗБРАНИ СТОКИ", {{dgrMarked}, {acUnMark, acFindMarkedItem}})},
+         {acConfirm, acCancel}});
+    dgrMarked->setMaximumHeight(fontMetrics().height() * 12);
+    FitToColumns();
+    FormStore.RestorePlacement();
+    FRecords->KeyFields = Lookup.KeyField;
+    FRecords->Open();
+    dgrRecords->SetCurrentField(Lookup.NameField);
+    edSearch->setFocus();
+}
+
+std::vector<TMarkedRow> TMultipleDocumentLookupFrm::Marked() const
+{
+    std::vector<TMarkedRow> Rows;
+    for (const TMarkedRow& Row : FMarked)
+        Rows.push_back(Row);
+    return Rows;
+}
+
+int TMultipleDocumentLookupFrm::MarkedRowOf(const QString& Key) const
+{
+    for (int Row = 0; Row < FMarked.Count(); ++Row)
+        if (FMarked[Row].Key == Key)
+            return Row;
+    return -1;
+}
+
+bool TMultipleDocumentLookupFrm::KeyPreview(QKeyEvent& Key)
+{
+    if (!IsPlainEnter(Key) || dgrMarked->isAncestorOf(focusWidget()))
+        return TPickForm::KeyPreview(Key);
+    if (edQuantity->hasFocus())
+        TakeQuantity();
+    else
+        Mark();
+    return true;
+}
+
+// A code that was scanned or typed is looked up before the list has followed.
+void TMultipleDocumentLookupFrm::Mark()
+{
+    if (dgrRecords->Filter().IsWaiting())
+        dgrRecords->Filter().Apply();
+    FRecords->Fetch(1);
+    if (FRecords->IsEmpty() && FLookup.FindKey)
+        if (const QString Key = FLookup.FindKey(edSearch->text().trimmed()); !Key.isEmpty()) {
+            edSearch->setText(Key);
+            dgrRecords->Filter().Apply();
+            FRecords->Locate(FLookup.KeyField, Key);
+        }
+    if (FRecords->IsEmpty())
+        return edSearch->selectAll();
+    const QString Key = (*FRecords)[FLookup.KeyField].AsString();
+    int Row = MarkedRowOf(Key);
+    if (Row < 0) {
+        FMarked.Add(std::make_unique<TMarkedRow>(TMarkedRow{Key, (*FRecords)[FLookup.NameField].AsString()}));
+        Row = FMarked.Count() - 1;
+    }
+    FMarkedView.Refresh();
+    FMarkedView.GoTo(FMarked.RowId(Row));
+    dgrRecords->viewport()->update();
+    edQuantity->setValue(FMarked[Row].Quantity);
+    edQuantity->setFocus();
+    edQuantity->selectAll();
+}
+
+void TMultipleDocumentLookupFrm::TakeQuantity()
+{
+    edQuantity->interpretText();
+    if (TMarkedRow* Row = CurrentObject(FMarked, FMarkedView)) {
+        if (edQuantity->value() == 0)
+            FMarked.Take(FMarked.IndexOf(*Row));
+        else
+            Row->Quantity = edQuantity->value();
+        RefreshInPlace(FMarkedView);
+    }
+    dgrRecords->viewport()->update();
+    edSearch->setFocus();
+    edSearch->selectAll();
+}
+
+bool TMultipleDocumentLookupFrm::CloseQuery(int& Result)
+{
+    if (Result == mrOk) {
+        if (edQuantity->hasFocus())
+            TakeQuantity();
+        if (FMarked.Count() == 0)
+            ShowWarning("Няма избрани позиции!");
+        return FMarked.Count() > 0;
+    }
+    return FMarked.Count() == 0 || Confirm("Желаете ли да затворите диалога?");
+}
+
+void TMultipleDocumentLookupFrm::acLocateArticleExecute()
+{
+    QString Code;
+    if (!InputQueryWithIcon("Търсене по Баркод", "Моля, сканирайте баркода", Code))
+        return;
+    edSearch->setText(Code.trimmed());
+    Mark();
+    if (FRecords->IsEmpty())
+        ShowError("Търсеното от вас лекарство не бе намерено!");
+}
+
+void TMultipleDocumentLookupFrm::acUnMarkExecute()
+{
+    if (TMarkedRow* Row = CurrentObject(FMarked, FMarkedView)) {
+        FMarked.Take(FMarked.IndexOf(*Row));
+        FMarkedView.Refresh();
+        dgrRecords->viewport()->update();
+    }
+}
+
+void TMultipleDocumentLookupFrm::acFindMarkedItemExecute()
+{
+    const TMarkedRow* Row = CurrentObject(FMarked, FMarkedView);
+    edSearch->setText(Row->Key);
+    dgrRecords->Filter().Apply();
+    if (!FRecords->Locate(FLookup.KeyField, Row->Key))
+        ShowError("Позицията с код " + Row->Key +
+                  " не може да бъде намерена!\rВероятно е изтрита от номенклатурата.");
+}

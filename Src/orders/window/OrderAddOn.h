@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Src/orders/lines/OrderLine.h"
+
+#include <functional>
+
+class TOrderWindow;
+
+// What joins an order's window from the side: columns, actions and colours of its own, and a word where lines
+// change. It is made with each window, and puts its things there; an add-on for one kind of window answers
+// nothing for the others.
+class TOrderAddOn {
+public:
+    virtual ~TOrderAddOn() = default;
+
+    virtual void Opened() {}                          // the lines are there
+    virtual void BeforeAdd(const TOrderLine& Line) {} // may go on to the next order
+    virtual void LineChanged(TOrderLine& Line) {}     // also when it was added
+    virtual void LineDeleted(const TOrderLine& Line) {}
+    virtual bool MayBeZero(const TOrderLine& Line) const { return false; } // all of it comes from elsewhere
+    virtual bool OpenCell(const QString& Column)
+    {
+        return false;
+    }                                          // Enter or a double click; true when it was its own
+    virtual bool BeforeSave() { return true; } // false: the window stays
+};
+
+using TOrderAddOnMaker = std::function<std::unique_ptr<TOrderAddOn>(TOrderWindow& Window)>;
+inline std::vector<TOrderAddOnMaker> OrderAddOns; // their order counts

@@ -1,0 +1,301 @@
+#include "Src/orders/window/OrderForm.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/Guard.h"
+#include "Platform/forms/HeldTimers.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/orders/files/OrderFile.h"
+#include "Src/orders/lines/Proposal.h"
+#include "Src/orders/Orders.h"
+#include "Src/orders/params/OrderParamsForm.h"
+#include "Src/orders/window/ChooseArticles.h"
+#include "Src/orders/window/OrderRecovery.h"
+#include "Src/orders/window/TransferOrderArticlesDialog.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/choosing/DocumentNo.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+namespace {
+
+// What is typed stands beside the name.
+const TGridColumns SupplierOrderColumns{
+    {"ARTICLE_ID", "Стока|Код", 6, FooterText("Общо:")},
+    {"NZOK_CODE", "Стока|НЗОК код", 7, Count("0 стоки|1 стока")},
+    {"ARTICLE_NAME", "Стока|Наименование", 38},
+    {"QUANTITY_LEFT", "Количество|Налично", 8, "#0.##"},
+    {"QUANTITY_SOLD", "Количество|Продадено", 10, "#0.##"},
+    {"QUANTITY_ORDERED", "Количество|Поръчано", 9, Editable(), Coloured(QColor(255, 255, 225))},
+    {"AUTO_DELIVERY_MEASURE_NAME", "Количество|Мярка", 10},
+    {"MIN_RESERVE", "Запас|Минимален запас", 10, "0.##"},
+    {"MAX_RESERVE", "Запас|Максимален запас", 10, "0.##"},
+    {"BUY_PRICE", "Доставка|Покупна цена", 8, "0.00"},
+    {"TOTAL_BUY_PRICE", "Доставка|Общо", 9, "0.00", Sum("#0.00")},
+    {"SUPPLIER_NAME", "Доставка|Доставчик", 20},
+    {"PRODUCER_NAME", "Производител", 16},
+    {"ARTICLE_GROUP_NAME", "Група", 18},
+    {"ARTICLE_HAS_ADDITIONAL_INFO", "Доп. инф.", 6, CheckBox()},
+};
+
+std::vector<TOrderColour> SupplierOrderColours()
+{
+    const int Enough = AppOptions->MarkOrderItemsWithQuantityLeft();
+    return {
+        {.If = [](const TOrderLine& Line) { return Line.Article.Left == 0; },
+         .Fields = {"QUANTITY_LEFT"},
+         .Background = NothingThere},
+        {.If = [Enough](const TOrderLine& Line) { return Enough > 0 && Line.Article.Left >= Enough; },
+         .Fields = {"ARTICLE_ID", "ARTICLE_NAME", "NZOK_CODE", "QUANTITY_LEFT", "QUANTITY_ORDERED",
+                    "AUTO_DELIVERY_MEASURE_NAME"},
+         .Background = QColor(40, 157, 233)},
+    };
+}
+
+} // namespace
+
+void OpenSupplierOrder()
+{
+    if (MainWindow->ShowMDIChildByName("OrderForm"))
+        return;
+    auto Form = std::make_unique<TOrderForm>();
+    if (Form->OpenOrder())
+        MainWindow->ShowMDIChild(Form.release());
+}
+
+TOrderForm::TOrderForm(QWidget* Owner) : TOrderWindow("Заявка", SupplierOrderColumns, Owner)
+{
+    setObjectName("OrderForm");
+    FColours = SupplierOrderColours();
+    acTransferToOrder->setText("За Инт.за&явка");
+    acTransferToOrder->setToolTip("За интернет заявка");
+    EnableWhen({acSaveToFile}, [this] { return FOrder.Lines.Count() > 0; });
+    ServeGrid(dgrOrder);
+    Lay({{Toolbar({acAdd, acDelete, nullptr, acDrugReference, acArticleHistoryReport,
+                   acArticleHistoryReportSimple, nullptr, acFilter, acColumns, acAddPeriodInfoColumn,
+                   acRemovePeriodInfoColumn})},
+         {Toolbar({acPrint, acExport, nullptr, acTransferToOrder, acShowTransferOrderArticlesList,
+                   acLoadFromTransferOrderArticlesList, nullptr, acSaveToFile, acLoadFromFile})},
+         {dgrOrder},
+         {acOk, acCancel, acClose}});
+    FitToColumns();
+    connect(&FRecoverTimer, &QTimer::timeout, this, [this] {
+        if (!FIsDecided && !dgrOrder->DataSet()->IsEditing())
+            Guarded([this] { WriteRecoverFile(); });
+    });
+}
+
+// Also when the whole program closes: the next opening offers it.
+TOrderForm::~TOrderForm()
+{
+    if (!FIsDecided && FOrder.IsNew() && FOrder.Lines.Count() > 0)
+        Guarded([this] { WriteRecoverFile(); });
+}
+
+bool TOrderForm::OpenOrder()
+{
+    const bool IsRecovered = TryRecover();
+    if (!IsRecovered && !SelectDocument()) {
+        FIsDecided = true;
+        return false;
+    }
+    FParams = FOrder.Params;
+    FAddsAtOnce = !IsRecovered && FOrder.IsNew() && FParams.Demand == edByHand;
+    ShowOrder();
+    if (AppOptions->DoDeliveryOrderAutoRecoverFile() && FOrder.IsNew())
+        FRecoverTimer.start(AppOptions->SaleAutoSaveIntervalInSeconds() * 1000);
+    return true;
+}
+
+// An order that was stored just before the workstation died is no unfinished one.
+bool TOrderForm::TryRecover()
+{
+    const QString FileName = OrderRecoverFile();
+    if (!QFile::exists(FileName))
+        return false;
+    try {
+        TSupplierOrder Kept;
+        ReadOrderFrom(FileName, Kept);
+        if (IsOrderStored(Kept.Signature) ||
+            !Confirm("Внимание: Съществува съхранена информация за незавършена заявка за доставка!\r\n\r\n"
+                     "Желаете ли да продължите въвеждането на документа от момента преди срива?")) {
+            DeleteRecoverFile();
+            return false;
+        }
+        ReadOrderFrom(FileName, FOrder);
+        return true;
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EError&) {
+        ShowError("Невалиден файл за временно запазване на заявката за доставка!");
+        DeleteRecoverFile();
+        return false;
+    }
+}
+
+bool TOrderForm::SelectDocument()
+{
+    const std::optional<TDocumentNo> Chosen = SelectDocumentNo({
+        .Caption = "Заявки за доставка",
+        .Key = "OrderSelect",
+        .Sql =
+            R"(SELECT O.DOCUMENT_NO, S.NAME, IIF(O.ORDER_TYPE_ID = 2, 'НЗОК', 'Свободна продажба') STORE_NAME
+                  FROM DELIVERY_ORDER O
+                  LEFT JOIN SUPPLIER S ON S.ID = O.SUPPLIER_ID
+                  ORDER BY O.DOCUMENT_NO DESC)",
+        .Columns = {{"DOCUMENT_NO", "Номер", 10}, {"NAME", "Доставчик", 40}, {"STORE_NAME", "Склад", 20}},
+        .KeyField = "DOCUMENT_NO",
+    });
+    if (!Chosen)
+        return false;
+    if (!Chosen->IsNew) {
+        FOrder.Load(Chosen->No);
+        return true;
+    }
+    if (!EditOrderParams(FOrder.Params, EOrderKind::Supplier))
+        return false;
+    Propose(FOrder.Params, FOrder.Lines);
+    return true;
+}
+
+void TOrderForm::ShowOrder()
+{
+    setWindowTitle(QString("Заявка за доставка по ") +
+                   (FParams.Store == dkNZOK ? "НЗОК" : "свободна продажба"));
+    Show(FOrder.Lines);
+    FormStore.RestorePlacement();
+    dgrOrder->Change("QUANTITY_SOLD", Hidden(!FParams.CountsSales()));
+    dgrOrder->Change("SUPPLIER_NAME", Hidden(!FParams.BestPrices));
+    dgrOrder->SetCurrentField("QUANTITY_ORDERED");
+    dgrOrder->setFocus();
+}
+
+void TOrderForm::DoAfterShow()
+{
+    TOrderWindow::DoAfterShow();
+    if (std::exchange(FAddsAtOnce, false))
+        CallSoon(this, [this] { acAdd->Execute(); });
+}
+
+std::vector<TWanted> TOrderForm::Choose()
+{
+    return ChooseArticles(FParams, CurrentLine() ? CurrentLine()->Article.ID : 0, this);
+}
+
+void TOrderForm::OpenCell(const QString& Field)
+{
+    if (Field != "QUANTITY_ORDERED" &&
+        AppOptions->AdvancedOptions()->TransferArticlesToInternetOrderOnDBClickInOrders())
+        acTransferToOrder->Execute();
+}
+
+void TOrderForm::WriteRecoverFile()
+{
+    if (!FOrder.IsNew())
+        return;
+    if (FOrder.Lines.Count() > 0)
+        WriteOrderTo(OrderRecoverFile(), FOrder);
+    else
+        DeleteRecoverFile();
+}
+
+void TOrderForm::DeleteRecoverFile()
+{
+    if (QFile File(OrderRecoverFile()); File.exists() && !File.remove())
+        ShowWarning("Файлът " + File.fileName() +
+                    " не може да бъде изтрит. Не продължавайте заявката от него.");
+}
+
+void TOrderForm::acShowTransferOrderArticlesListExecute()
+{
+    TTransferOrderArticlesDialog(this).ShowModal();
+}
+
+QString TOrderForm::FileFilter() const
+{
+    return FParams.Store == dkNZOK ? "Заявка за доставка по НЗОК (*.ndo)"
+                                   : "Заявка за доставка по своб. прод. (*.fdo)";
+}
+
+void TOrderForm::acSaveToFileExecute()
+{
+    const QString Extension = FParams.Store == dkNZOK ? ".ndo" : ".fdo";
+    const QString Proposed = QDir(TAppOptions::OrdersFolder())
+                                 .filePath(N18Now().toString("'Order('yyyy-MM-dd-HH-mm')'") + Extension);
+    QString FileName = AskSaveFile("Запиши като", Proposed, {FileFilter()});
+    if (FileName.isEmpty())
+        return;
+    if (!FileName.endsWith(Extension, Qt::CaseInsensitive))
+        FileName = QFileInfo(FileName).dir().filePath(QFileInfo(FileName).completeBaseName() + Extension);
+    TOrderFile File{.Store = FParams.Store};
+    for (const TOrderLine& Line : FOrder.Lines)
+        if (Line.Ordered > 0)
+            File.Lines.push_back({.ArticleID = Line.Article.ID, .Quantity = Line.Ordered});
+    WritePackedOrder(FileName, File);
+    ShowInfo("Данните са записани!");
+}
+
+void TOrderForm::acLoadFromFileExecute()
+{
+    const QString FileName = AskOpenFile("Изберете файл с данни за заявка за доставка",
+                                         TAppOptions::OrdersFolder(), {FileFilter()});
+    if (FileName.isEmpty())
+        return;
+    const TOrderFile File = ReadPackedOrder(FileName);
+    if (File.Store != FParams.Store)
+        throw EError("Файлът е за другия склад. Отворете заявка за него и го заредете там.");
+    if (FOrder.Lines.Count() > 0 &&
+        !Confirm("Стоките от файла ще заменят тези в заявката. Желаете ли да продължите?"))
+        return;
+    FOrder.Lines.Clear();
+    TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Add));
+}
+
+void TOrderForm::acOkExecute()
+{
+    dgrOrder->DataSet()->CheckBrowse();
+    if (!MaySave())
+        return;
+    const bool WasNew = FOrder.IsNew();
+    FOrder.Save();
+    FIsDecided = true;
+    if (WasNew)
+        DeleteRecoverFile();
+    CloseWith(mrOk);
+}
+
+void TOrderForm::acCancelExecute()
+{
+    if (!Confirm("Сигурни ли сте, че желаете да откажете заявката?"))
+        return;
+    FIsDecided = true;
+    if (FOrder.IsNew())
+        DeleteRecoverFile();
+    CloseWith(mrCancel);
+}
+
+void TOrderForm::acCloseExecute()
+{
+    if (!ClosePopup() &&
+        Confirm("Сигурни ли сте, че желаете да затворите заявката и да я продължите по-късно?"))
+        CloseWith(mrCancel);
+}
+
+// However the window closes, nothing is lost: a new order waits in its file, and a stored one has none, so
+// what was changed there is stored now.
+bool TOrderForm::CloseQuery(int& Result)
+{
+    if (FIsDecided)
+        return true;
+    dgrOrder->DataSet()->CheckBrowse();
+    if (FOrder.IsNew())
+        WriteRecoverFile();
+    else
+        FOrder.Save();
+    FIsDecided = true;
+    return true;
+}

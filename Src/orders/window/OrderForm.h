@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Src/orders/lines/SupplierOrder.h"
+#include "Src/orders/window/OrderWindow.h"
+
+#include <QTimer>
+
+// An order to suppliers, of our articles. It can be put aside and taken up again; only confirming stores it.
+class TOrderForm : public TOrderWindow {
+    Q_OBJECT
+
+public:
+    ACTION(acShowTransferOrderArticlesList, "Списък за &Инт.", "");
+    ACTION(acSaveToFile, "Запис на файл", "");
+    ACTION(acLoadFromFile, "Зареди от файл", "");
+    ACTION(acOk, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "");
+    ACTION(acClose, "&Затвори", "Esc");
+
+    explicit TOrderForm(QWidget* Owner = nullptr);
+    ~TOrderForm() override;
+
+    // An unfinished order, a stored one, or a new one of what is proposed; false when the user gave up.
+    bool OpenOrder();
+
+protected:
+    std::vector<TWanted> Choose() override;
+    void OpenCell(const QString& Field) override;
+    void DoAfterShow() override;
+    bool CloseQuery(int& Result) override;
+
+private:
+    bool TryRecover();
+    bool SelectDocument();
+    void ShowOrder();
+    void WriteRecoverFile();
+    void DeleteRecoverFile();
+    QString FileFilter() const;
+    void acShowTransferOrderArticlesListExecute();
+    void acSaveToFileExecute();
+    void acLoadFromFileExecute();
+    void acOkExecute();
+    void acCancelExecute();
+    void acCloseExecute();
+
+    TSupplierOrder FOrder;
+    QTimer FRecoverTimer;
+    bool FIsDecided = false; // stored or given up: nothing is kept for later
+    bool FAddsAtOnce = false;
+};

@@ -1,0 +1,111 @@
+#include "Src/orders/window/OrderRecovery.h"
+
+#include "Library/streams/DVBinReader.h"
+#include "Library/streams/DVBinWriter.h"
+#include "Platform/files/Files.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/WS/WSLib/SizedPacking.h"
+
+#include <QDir>
+
+QString OrderRecoverFile()
+{
+    return QDir(AppOptions->BackupFolder()).filePath("DeliveryOrderAutoRecover.rci");
+}
+
+static void WriteArticle(TDVBinWriter& To, const TOrderLine& Line, bool WithStock)
+{
+    const TOrderedArticle& Article = Line.Article;
+    To.WriteInteger(Line.StoredID);
+    To.WriteInteger(Article.ID);
+    for (const QString& Text : {Article.NZOKCode, Article.Name, Article.Group})
+        To.WriteString(Text);
+    if (WithStock) {
+        To.WriteString(Article.Generica);
+        To.WriteString(Article.Strength);
+        for (const double Quantity :
+             {Article.MinReserve.value_or(0), Article.MaxReserve.value_or(0), Article.Left, Article.Sold})
+            To.WriteFloat(Quantity);
+    }
+    for (const int Number : {Line.Ordered, Article.UnitsInPack, Article.MeasuresInPack})
+        To.WriteInteger(Number);
+    To.WriteString(Article.Measure);
+    To.WriteCurrency(Article.BuyPrice);
+    for (const QString& Text :
+         {Article.Supplier, Article.Producer, QString(Article.Info.isEmpty() ? "F" : "T"), Article.Info})
+        To.WriteString(Text);
+}
+
+static TOrderLine ReadLine(TDVBinReader& From, bool WithStock)
+{
+    TOrderLine Line;
+    TOrderedArticle& Article = Line.Article;
+    Line.StoredID = From.ReadInteger();
+    Article.ID = From.ReadInteger();
+    for (QString* Text : {&Article.NZOKCode, &Article.Name, &Article.Group})
+        *Text = From.ReadString();
+    if (WithStock) {
+        Article.Generica = From.ReadString();
+        Article.Strength = From.ReadString();
+        Article.MinReserve = From.ReadFloat();
+        Article.MaxReserve = From.ReadFloat();
+        Article.Left = From.ReadFloat();
+        Article.Sold = From.ReadFloat();
+    }
+    Line.Ordered = From.ReadInteger();
+    Article.UnitsInPack = qMax(1, From.ReadInteger());
+    Article.MeasuresInPack = qMax(1, From.ReadInteger());
+    Article.Measure = From.ReadString();
+    Article.BuyPrice = From.ReadCurrency();
+    Article.Supplier = From.ReadString();
+    Article.Producer = From.ReadString();
+    From.ReadString();
+    Article.Info = From.ReadString();
+    return Line;
+}
+
+void WriteOrderTo(const QString& FileName, const TSupplierOrder& Order)
+{
+    QBuffer Plain;
+    Plain.open(QIODevice::ReadWrite);
+    TDVBinWriter To(&Plain);
+    To.WriteInteger(Order.ID);
+    To.WriteInteger(Order.Params.SupplierID);
+    To.WriteInteger(Order.Params.Producers.value(0, -2));
+    To.WriteInteger(Order.Params.StoreID());
+    To.WriteString(Order.ParamsText());
+    To.WriteInteger(Order.Lines.Count());
+    for (const TOrderLine& Line : Order.Lines)
+        WriteArticle(To, Line, Order.Params.Demand != edRefusals);
+    Plain.seek(0);
+    QDir().mkpath(QFileInfo(FileName).path());
+    WriteFile(FileName, [&](QIODevice& File) { CompressStreamSized(Plain, File); });
+}
+
+void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
+{
+    QFile File(FileName);
+    if (!File.open(QFile::ReadOnly))
+        throw EError("Файлът " + FileName + " не може да бъде прочетен.");
+    QBuffer Plain;
+    Plain.open(QIODevice::ReadWrite);
+    DecompressStreamSized(File, Plain);
+    Plain.seek(0);
+    TDVBinReader From(&Plain);
+    TSupplierOrder Header;
+    From.ReadInteger();
+    From.ReadInteger();
+    const int ProducerID = From.ReadInteger();
+    Header.Params.Store = From.ReadInteger() == FundDeliveryType ? dkNZOK : dkFreeSale;
+    Header.SetParamsText(From.ReadString());
+    if (ProducerID > 0)
+        Header.Params.Producers = {ProducerID};
+    std::vector<TOrderLine> Lines;
+    for (int Left = From.ReadInteger(); Left > 0; --Left)
+        Lines.push_back(ReadLine(From, Header.Params.Demand != edRefusals));
+    Order.Params = Header.Params;
+    Order.Signature = Header.Signature;
+    for (TOrderLine& Line : Lines)
+        Order.Lines.Add(std::make_unique<TOrderLine>(std::move(Line)));
+}

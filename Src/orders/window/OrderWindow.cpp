@@ -1,0 +1,169 @@
+#include "Src/orders/window/OrderWindow.h"
+
+#include "Library/dialogs/MemoDialog.h"
+#include "Library/DVObjectDataSet/CurrentObject.h"
+#include "Platform/forms/EnterKey.h"
+#include "Src/core/Messages.h"
+#include "Src/deliveries/Printouts.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticleMarks.h"
+#include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/orders/files/TransferList.h"
+#include "Src/reports/Reports.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+
+#include <QCursor>
+
+TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, QWidget* Owner)
+    : TGridForm(Caption, Owner)
+{
+    for (const TGridColumn& Column : Columns)
+        dgrOrder->AddColumn(Column);
+    dgrOrder->SetDataSet(&FView);
+    dgrOrder->OnCell = [this](TGridCell& Cell) {
+        MarkArticleName(Cell);
+        if (const auto* Line = reinterpret_cast<const TOrderLine*>(Cell["LINE"].toLongLong()))
+            ColourOrderCell(Cell, *Line, FColours);
+    };
+    FView.BeforePost = [this] { CheckQuantity(); };
+    connect(&FView, &TDataSet::Posted, this, [this] {
+        if (TOrderLine* Line = CurrentLine())
+            for (const auto& AddOn : FAddOns)
+                AddOn->LineChanged(*Line);
+    });
+    connect(dgrOrder, &QAbstractItemView::clicked, this,
+            [this] { ShowAdditionalInfo(dgrOrder->CurrentField()); });
+    connect(dgrOrder, &TGrid::DoubleClicked, this, [this](const QString& Field) { OpenCell(Field); });
+    EnableWhen({acDelete, acPrint}, [this] { return FLines && FLines->Count() > 0; });
+    EnableWhen({acDrugReference, acArticleHistoryReport, acArticleHistoryReportSimple, acTransferToOrder},
+               [this] { return CurrentLine() && CurrentLine()->Article.ID > 0; });
+    EnableWhen({acAddPeriodInfoColumn}, [this] { return FPeriods.size() < 3; });
+    EnableWhen({acRemovePeriodInfoColumn}, [this] { return dgrOrder->CurrentField().startsWith("PERIOD"); });
+    EnableWhen({acLoadFromTransferOrderArticlesList}, IsTransferListThere);
+    acAddPeriodInfoColumn->setToolTip("Добави колона с данни за продадено количество за период");
+}
+
+void TOrderWindow::Show(TOrderLines& Lines)
+{
+    FLines = &Lines;
+    FView.Open(Lines);
+    dgrOrder->SetCurrentField("QUANTITY_ORDERED");
+    for (const auto& AddOn : FAddOns)
+        AddOn->Opened();
+}
+
+TOrderLine* TOrderWindow::CurrentLine() const
+{
+    return FLines ? CurrentObject(*FLines, FView) : nullptr;
+}
+
+void TOrderWindow::GoTo(const TOrderLine& Line)
+{
+    FView.GoTo(Lines().RowId(Lines().IndexOf(Line)));
+    dgrOrder->SetCurrentField("QUANTITY_ORDERED");
+    dgrOrder->setFocus();
+}
+
+void TOrderWindow::LinesChanged()
+{
+    RefreshInPlace(FView);
+}
+
+void TOrderWindow::CheckQuantity()
+{
+    const TOrderLine& Line = *CurrentLine();
+    const auto MayBeZero = [&](const auto& AddOn) { return AddOn->MayBeZero(Line); };
+    if (Line.Ordered > MaxOrdered) {
+        FView["QUANTITY_ORDERED"] = 1;
+        throw EError("Това не е количество, а може би баркод. Въведете колко опаковки се поръчват.");
+    }
+    if (Line.Ordered > 0 || (Line.Ordered == 0 && std::ranges::any_of(FAddOns, MayBeZero)))
+        return;
+    FView["QUANTITY_ORDERED"] = 1;
+    throw EError("Поръчаното количество трябва да е по-голямо от нула!");
+}
+
+void TOrderWindow::acDeleteExecute()
+{
+    TOrderLine* Line = CurrentLine();
+    if (!Line)
+        return;
+    const int Row = FView.Row();
+    const std::unique_ptr<TOrderLine> Deleted = Lines().Take(Lines().IndexOf(*Line));
+    for (const auto& AddOn : FAddOns)
+        AddOn->LineDeleted(*Deleted);
+    FView.Refresh();
+    if (FView.KnownRows() > 0)
+        FView.MoveTo(qMin(Row, FView.KnownRows() - 1));
+    LineDeleted();
+}
+
+void TOrderWindow::TellRefused(const QString& Caption, const QStringList& Refused)
+{
+    if (Refused.size() == 1)
+        ShowWarning(Refused.first());
+    else
+        ShowLines(Caption, Refused, 0.5);
+}
+
+bool TOrderWindow::MaySave()
+{
+    return std::ranges::all_of(FAddOns, [](const auto& AddOn) { return AddOn->BeforeSave(); });
+}
+
+void TOrderWindow::PrintRows()
+{
+    TOrderPrintout Order(FView, FParams.SupplierID);
+    PreviewReport("Заявка за доставка", &Order);
+}
+
+void TOrderWindow::PrintCard(const QString& Report)
+{
+    TArticle Article;
+    if (Article.Load(CurrentLine()->Article.ID))
+        PreviewReport(Report, &Article);
+}
+
+void TOrderWindow::acDrugReferenceExecute()
+{
+    TOrderLine& Line = *CurrentLine();
+    if (!EditArticleCard(Line.Article.ID))
+        return;
+    for (TOrderedArticle& Changed : ReadArticles(FParams, {Line.Article.ID}))
+        Line.Article = std::move(Changed);
+    LinesChanged();
+    dgrOrder->setFocus();
+}
+
+void TOrderWindow::ShowAdditionalInfo(const QString& Field)
+{
+    ClosePopup();
+    const TOrderLine* Line = CurrentLine();
+    if (Field == "ARTICLE_HAS_ADDITIONAL_INFO" && Line && !Line->Article.Info.isEmpty())
+        FPopup = ShowPopupMessage("Допълнителна инф. за стоката: " + Line->Article.Name + "\n\n" +
+                                      Line->Article.Info,
+                                  mtInformation, QRect(QCursor::pos(), QSize(400, 0)), dgrOrder);
+}
+
+bool TOrderWindow::ClosePopup()
+{
+    if (!FPopup)
+        return false;
+    FPopup->close();
+    return true;
+}
+
+// Enter stays on the quantity, so that the next line is an arrow away.
+bool TOrderWindow::KeyPreview(QKeyEvent& Key)
+{
+    if (TGridForm::KeyPreview(Key))
+        return true;
+    if (!IsPlainEnter(Key) || focusWidget() != dgrOrder || FView.IsEditing())
+        return false;
+    const QString Field = dgrOrder->CurrentField();
+    const auto OpensIt = [&](const auto& AddOn) { return AddOn->OpenCell(Field); };
+    if (!std::ranges::any_of(FAddOns, OpensIt))
+        dgrOrder->SetCurrentField("QUANTITY_ORDERED");
+    return true;
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "Library/DVObjectDataSet/ObjectView.h"
+#include "Src/orders/lines/Catalogue.h"
+#include "Src/orders/lines/Wanted.h"
+#include "Src/orders/window/OrderAddOn.h"
+#include "Src/orders/window/OrderColours.h"
+#include "Src/shared-ui/lists/GridForm.h"
+#include "Src/shared-ui/messages/PopupMessage.h"
+
+// What happens to an article that is in the order already.
+enum class ERepeated {
+    Ask,    // or answer as the user has settled
+    Refuse, // and tell
+    Add,    // the quantities, and tell
+};
+
+// The base of all windows in which an order comes about: its lines, and whatever is done with them that
+// doesn't ask who gets the order.
+class TOrderWindow : public TGridForm {
+    Q_OBJECT
+
+public:
+    CONTROL(TGrid, dgrOrder);
+    ACTION(acAdd, "&Добави", "F5");
+    ACTION(acDelete, "&Изтрий", "F8");
+    ACTION(acDrugReference, "&Лек. справочник", "F7");
+    ACTION(acArticleHistoryReport, "Картон стока", "F2");
+    ACTION(acArticleHistoryReportSimple, "Картон на стока - опростен", "");
+    ACTION(acTransferToOrder, "Към списък за &заявка", "Insert");
+    ACTION(acLoadFromTransferOrderArticlesList, "Зареди &списък", "");
+    ACTION(acAddPeriodInfoColumn, "&Период", "");
+    ACTION(acRemovePeriodInfoColumn, "Премахни колона с информация за прод. за период", "");
+
+    // Reads all, tests all, and only then shows them. Answers what was refused or is worth telling, a
+    // sentence each.
+    QStringList Add(const std::vector<TWanted>& Wanted, ERepeated Repeated);
+
+    TOrderLines& Lines() const { return *FLines; }
+    const TOrderParams& Params() const { return FParams; }
+    TOrderLine* CurrentLine() const;
+    void GoTo(const TOrderLine& Line); // with the focus on its quantity
+    void LinesChanged();               // by somebody else than the user: shows them, and stays where he is
+
+protected:
+    TOrderWindow(const QString& Caption, const TGridColumns& Columns, QWidget* Owner);
+
+    void Show(TOrderLines& Lines); // once they are there, and whenever another order is shown
+
+    virtual std::vector<TWanted> Choose() = 0;             // what the user wants to add
+    virtual QString Refusal(const TOrderLine& Line) const; // why it can't be ordered; empty: it can
+    virtual void OpenCell(const QString& Field) {} // Enter or a double click elsewhere than on the quantity
+    virtual void LineDeleted() {}
+
+    void TellRefused(const QString& Caption, const QStringList& Refused);
+    bool MaySave(); // the add-ons agree
+    void PrintRows() override;
+    bool OpenScanned(const QString& Code) override; // adds the article, or goes to it
+    bool KeyPreview(QKeyEvent& Key) override;
+    bool ClosePopup(); // false when none was open
+
+    TOrderParams FParams;
+    std::unique_ptr<TCatalogue> FCatalogue; // of the supplier, where there is just one
+    std::vector<TOrderColour> FColours;
+    std::vector<std::unique_ptr<TOrderAddOn>> FAddOns;
+
+private:
+    struct TPeriodColumn {
+        int Place; // in TOrderLine::PeriodSold
+        TOrderPeriod Period;
+    };
+
+    std::vector<TOrderLine> Read(const std::vector<TWanted>& Wanted) const;
+    int AskAboutRepeated(const TOrderLine& Line) const; // mrYes adds, mrNo replaces, else nothing changes
+    void CheckQuantity();
+    void FillPeriods();
+    void ShowAdditionalInfo(const QString& Field);
+    void acAddExecute();
+    void acDeleteExecute();
+    void acDrugReferenceExecute();
+    void acArticleHistoryReportExecute() { PrintCard("Картон на стока - пълен"); }
+    void acArticleHistoryReportSimpleExecute() { PrintCard("Картон на стока - опростен"); }
+    void PrintCard(const QString& Report);
+    void acTransferToOrderExecute();
+    void acLoadFromTransferOrderArticlesListExecute();
+    void acAddPeriodInfoColumnExecute();
+    void acRemovePeriodInfoColumnExecute();
+
+    TOrderLines* FLines = nullptr;
+    TObjectView FView;
+    std::vector<TPeriodColumn> FPeriods;
+    QPointer<TPopupFrm> FPopup;
+};

@@ -1,0 +1,177 @@
+// One road for lines, wherever they come from.
+#include "Src/orders/window/OrderWindow.h"
+
+#include "Src/core/Messages.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/orders/files/TransferList.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QHash>
+
+namespace {
+
+const char AlreadyOrdered[] = "Стоката вече е заявена!\r\nПроменете количеството на вече заявената стока.";
+
+// The answers that the settings hold in place of the question.
+int StoredAnswer()
+{
+    const QList<int> Answers{mrYes, mrNo, mrCancel};
+    return Answers.value(AppOptions->DelOrderAddMultipleArticleDeniedDefActionAsInt(), mrCancel);
+}
+
+} // namespace
+
+std::vector<TOrderLine> TOrderWindow::Read(const std::vector<TWanted>& Wanted) const
+{
+    QStringList Codes, IDs;
+    for (const TWanted& Each : Wanted)
+        if (Each.Code.isEmpty())
+            IDs += QString::number(Each.ArticleID);
+        else
+            Codes += Each.Code;
+    QHash<QString, TOffer> ByCode;
+    QHash<int, TOffer> ByArticle;
+    if (FCatalogue) {
+        for (TOffer& Offer : FCatalogue->Find(EBy::Code, Codes))
+            if (!ByCode.contains(Offer.Code))
+                ByCode.insert(Offer.Code, Offer);
+        for (TOffer& Offer : FCatalogue->Find(EBy::Article, IDs))
+            if (!ByArticle.contains(Offer.ArticleID))
+                ByArticle.insert(Offer.ArticleID, Offer);
+    }
+
+    std::vector<TOrderLine> Lines;
+    QList<int> Articles;
+    for (const TWanted& Each : Wanted) {
+        TOrderLine Line;
+        Line.Offer = Each.Code.isEmpty() ? ByArticle.value(Each.ArticleID) : ByCode.value(Each.Code);
+        Line.Article.ID = Each.ArticleID > 0 ? Each.ArticleID : Line.Offer.ArticleID;
+        Line.Ordered = Each.Quantity;
+        Line.TargetAction = Each.TargetAction;
+        Articles += Line.Article.ID;
+        Lines.push_back(std::move(Line));
+    }
+    QHash<int, TOrderedArticle> Known;
+    for (TOrderedArticle& Article : ReadArticles(FParams, Articles))
+        Known.insert(Article.ID, Article);
+    for (TOrderLine& Line : Lines)
+        Line.Article = Known.value(Line.Article.ID);
+    return Lines;
+}
+
+QString TOrderWindow::Refusal(const TOrderLine& Line) const
+{
+    if (Line.Article.ID == 0 && Line.Offer.Code.isEmpty())
+        return "не е намерена в номенклатурата.";
+    if (Line.Article.IsBlocked)
+        return "е блокирана за заявки и доставки.";
+    if (Line.Ordered < 1 || Line.Ordered > MaxOrdered)
+        return QString("не може да се поръча в количество %1.").arg(Line.Ordered);
+    return {};
+}
+
+int TOrderWindow::AskAboutRepeated(const TOrderLine& Line) const
+{
+    if (AppOptions->DontShowDelOrderAddMultipleArticleConfirmMessages())
+        return StoredAnswer();
+    return ConfirmYesNoCancel(
+        "Стоката \"" + Line.Name() +
+        "\" вече е заявена, желаете ли да добавите желаното кол. към вече съществуващото в заявката?\r"
+        "Изберете \"Да\", за да добавите кол., \"Не\" - да замените вече заявеното кол. и \"Откажи\" - без "
+        "промяна по съответната позиция.");
+}
+
+QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repeated)
+{
+    const auto NameOf = [](const TOrderLine& Line, const TWanted& Asked) {
+        return !Line.Name().isEmpty()
+                   ? '"' + Line.Name() + '"'
+                   : "с код " + (Asked.Code.isEmpty() ? QString::number(Asked.ArticleID) : Asked.Code);
+    };
+    QStringList Told;
+    std::vector<TOrderLine> New = Read(Wanted);
+    const TOrderLine* First = nullptr;
+    for (size_t At = 0; At < New.size(); ++At) {
+        TOrderLine& Line = New[At];
+        const QString Stock = "Стоката " + NameOf(Line, Wanted[At]) + ' ';
+        if (const QString Why = Refusal(Line); !Why.isEmpty()) {
+            Told += Stock + Why;
+            continue;
+        }
+        TOrderLine* There = Line.Offer.Code.isEmpty() ? Lines().FindArticle(Line.Article.ID)
+                                                      : Lines().FindCode(Line.Offer.Code);
+        if (!There) {
+            for (const auto& AddOn : FAddOns)
+                AddOn->BeforeAdd(Line);
+            There = &Lines().Add(std::make_unique<TOrderLine>(std::move(Line)));
+        } else if (Repeated == ERepeated::Refuse) {
+            Told += New.size() == 1 ? QString(AlreadyOrdered)
+                                    : Stock + "вече е заявена. Променете количеството ѝ.";
+        } else {
+            const int Answer = Repeated == ERepeated::Ask ? AskAboutRepeated(*There) : mrYes;
+            const int Sum = (Answer == mrYes ? There->Ordered : 0) + Line.Ordered;
+            if (Answer == mrYes || Answer == mrNo)
+                There->Ordered = qMin(Sum, MaxOrdered);
+            if (Repeated == ERepeated::Add)
+                Told += Stock +
+                        QString("вече е заявена. Количеството (%1) е добавено към него.").arg(Line.Ordered);
+        }
+        if (!First)
+            First = There;
+        for (const auto& AddOn : FAddOns)
+            AddOn->LineChanged(*There);
+    }
+    FillPeriods();
+    FView.Refresh();
+    if (First)
+        GoTo(*First);
+    return Told;
+}
+
+void TOrderWindow::acAddExecute()
+{
+    const std::vector<TWanted> Wanted = Choose();
+    const bool IsSingle = AppOptions->DeliveryOrderArticleInsertMode() == 0;
+    if (!Wanted.empty())
+        TellRefused("Стоки, които не бяха добавени",
+                    Add(Wanted, IsSingle ? ERepeated::Refuse : ERepeated::Ask));
+}
+
+void TOrderWindow::acTransferToOrderExecute()
+{
+    const TOrderLine& Line = *CurrentLine();
+    if (ParkedQuantity(Line.Article.ID) > 0 &&
+        !Confirm("Стоката вече присъства в списъка! Желаете ли новото количество да бъде добавено?"))
+        return;
+    Park(Line.Article.ID, Line.Ordered);
+    acDelete->Execute();
+}
+
+// What is refused stays in the list.
+void TOrderWindow::acLoadFromTransferOrderArticlesListExecute()
+{
+    const bool Clear = Confirm("Желаете ли списъка да бъде изтрит след прехвърлянето?");
+    QStringList Refused;
+    const std::vector<TWanted> Parked = ReadTransferList(Refused);
+    Refused += Add(Parked, ERepeated::Refuse);
+    if (Clear) {
+        std::vector<TWanted> Left;
+        for (const TWanted& Each : Parked)
+            if (!Lines().FindArticle(Each.ArticleID))
+                Left.push_back(Each);
+        WriteTransferList(Left);
+    }
+    TellRefused("Грешки при прехвърлянето на стоки от списъка", Refused);
+}
+
+bool TOrderWindow::OpenScanned(const QString& Code)
+{
+    const int ID = FindArticleIDByText(Code);
+    if (ID < 1)
+        ShowError("Търсеното от вас лекарство не бе намерено!");
+    else if (const TOrderLine* There = Lines().FindArticle(ID))
+        GoTo(*There);
+    else
+        TellRefused({}, Add({{.ArticleID = ID}}, ERepeated::Refuse));
+    return true;
+}

@@ -1,0 +1,74 @@
+// Up to three columns of what was sold in a time of the user's choice.
+#include "Src/orders/window/OrderWindow.h"
+
+#include "Library/messages/WaitForm.h"
+#include "Platform/db/Statement.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/orders/lines/ListedItems.h"
+#include "Src/orders/window/PeriodDialogForm.h"
+
+#include <QHash>
+
+static QString FieldOf(int Place)
+{
+    return QString("PERIOD%1_QUANTITY_SOLD").arg(Place + 1);
+}
+
+void TOrderWindow::acAddPeriodInfoColumnExecute()
+{
+    TOrderPeriod Period = Today();
+    Period.To = QDateTime(Period.To.date(), QTime(23, 59));
+    const int Number = static_cast<int>(FPeriods.size()) + 1;
+    if (!ExecutePeriodDialog(QString("Период %1 от 3").arg(Number), Period, this))
+        return;
+    int Place = 0;
+    while (std::ranges::any_of(FPeriods, [&](const TPeriodColumn& Shown) { return Shown.Place == Place; }))
+        ++Place;
+    for (TOrderLine& Line : Lines())
+        Line.PeriodSold[Place].reset();
+    FPeriods.push_back({Place, Period});
+    dgrOrder->AddColumn({FieldOf(Place),
+                         "Период (" + Period.From.toString("dd.MM.yyyy") + " - " +
+                             Period.To.toString("dd.MM.yyyy") + ")|Прод. кол.",
+                         12, "0.##"});
+    FillPeriods();
+    LinesChanged();
+}
+
+void TOrderWindow::acRemovePeriodInfoColumnExecute()
+{
+    const QString Field = dgrOrder->CurrentField();
+    std::erase_if(FPeriods, [&](const TPeriodColumn& Shown) { return FieldOf(Shown.Place) == Field; });
+    dgrOrder->RemoveColumn(Field);
+}
+
+// What is there stays. A few lines are asked for one by one; for many, one pass over the period is quicker.
+void TOrderWindow::FillPeriods()
+{
+    constexpr int Few = 20;
+    for (const auto& [Place, Period] : FPeriods) {
+        QHash<int, TOrderLine*> Empty;
+        for (TOrderLine& Line : Lines())
+            if (Line.Article.ID > 0 && !Line.PeriodSold[Place])
+                Empty.insert(Line.Article.ID, &Line);
+        if (Empty.isEmpty())
+            continue;
+        for (TOrderLine* Line : Empty)
+            Line->PeriodSold[Place] = 0;
+        const auto Take = [&, Place = Place](const TStatement& Row) {
+            if (TOrderLine* Line = Empty.value(Row.Value("ARTICLE_ID").toInt()))
+                Line->PeriodSold[Place] = Row.Value("UNITS").toDouble() / Line->Article.UnitsInPack;
+        };
+        const TParams Params{
+            {"STORE", FParams.StoreID()}, {"FROM_TIME", Period.From}, {"TO_TIME", Period.To}};
+        if (Empty.size() > Few)
+            ForEachRow(DM->MainTransaction, "SELECT * FROM SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME)", Params,
+                       Take);
+        else
+            ForEachRow(DM->MainTransaction,
+                       R"(SELECT D.*
+                          FROM SP_LISTED(:ITEMS) I
+                          LEFT JOIN SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME, CAST(I.ITEM AS INTEGER)) D ON 1 = 1)",
+                       Params + TParams{{"ITEMS", ListItems(Empty.keys()).first()}}, Take);
+    }
+}

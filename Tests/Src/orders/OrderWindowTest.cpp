@@ -1,0 +1,216 @@
+#include "Src/core/documents/Denials.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/orders/files/TransferList.h"
+#include "Src/orders/window/OrderForm.h"
+#include "Src/orders/window/OrderRecovery.h"
+#include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/SettingsFolder.h"
+#include "Tests/Support/Windows.h"
+
+#include <QComboBox>
+
+namespace {
+
+// A supplier's order at work, with what the user answers when it opens.
+class SupplierOrders : public TOpenPharmacyTest {
+protected:
+    SupplierOrders() { AppOptions->SetBackupDir(Folder.path()); }
+
+    static auto Demanding(EDemand Demand)
+    {
+        return [=](TForm& Params) {
+            Find<TDVCombo>(Params, "cbxGenType")->SetKeyValue(Demand);
+            RunAction(Params, "acOk");
+        };
+    }
+
+    // A new order without questions about adding.
+    std::unique_ptr<TOrderForm> Open(EDemand Demand)
+    {
+        Answers.CloseWith(mrOk);
+        Answers.Do(Demanding(Demand));
+        auto Form = std::make_unique<TOrderForm>();
+        EXPECT_TRUE(Form->OpenOrder());
+        return Form;
+    }
+
+    void Confirm(TOrderForm& Form) { RunAction(Form, "acOk"); }
+
+    int Stored(int ArticleID)
+    {
+        return There(QString("SELECT QUANTITY_ORDERED FROM DELIVERY_ORDER_ITEM WHERE ARTICLE_ID = %1")
+                         .arg(ArticleID))
+            .toInt();
+    }
+
+    const TSettingsFolder Remembered;
+    const QTemporaryDir Folder;
+};
+
+TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
+{
+    const int Last = There("SELECT MAX(DOCUMENT_NO) FROM DELIVERY_ORDER").toInt();
+    const auto Form = Open(edByHand);
+    EXPECT_EQ(
+        Form->Add({{.ArticleID = 2, .Quantity = 3}, {.ArticleID = 7, .Quantity = 4}, {.ArticleID = 999999}},
+                  ERepeated::Refuse)
+            .size(),
+        1);
+    Confirm(*Form);
+    EXPECT_EQ(There("SELECT MAX(DOCUMENT_NO) FROM DELIVERY_ORDER").toInt(), Last + 1);
+    const int UnitsInPack =
+        There("SELECT FACTOR FROM MEASURE WHERE ARTICLE_ID = 7 AND IS_ATOMIC = 'T'").toInt();
+    EXPECT_EQ(Stored(7), 4 * UnitsInPack);
+
+    // Two workstations have it open; each keeps what the other has done.
+    TSupplierOrder Here, Elsewhere;
+    Here.Load(Last + 1);
+    Elsewhere.Load(Last + 1);
+    ASSERT_EQ(Here.Lines.Count(), 2);
+    EXPECT_EQ(Here.Lines.FindArticle(7)->Ordered, 4);
+    Here.Lines.FindArticle(7)->Ordered = 9;
+    Here.Save();
+    Elsewhere.Lines.FindArticle(2)->Ordered = 5;
+    Elsewhere.Save();
+    EXPECT_EQ(Stored(7), 9 * UnitsInPack);
+
+    Here.Lines.Clear();
+    Here.Save();
+    EXPECT_EQ(RowsOf(QString("DELIVERY_ORDER WHERE DOCUMENT_NO = %1").arg(Last + 1)), 0);
+}
+
+TEST_F(SupplierOrders, AnUntouchedLineKeepsItsUnits)
+{
+    const int ID =
+        There("SELECT FIRST 1 ARTICLE_ID FROM MEASURE WHERE IS_ATOMIC = 'T' AND FACTOR = 20").toInt();
+    TOrderLines Lines;
+    Lines.Add().Article = ReadArticles({}, {ID})[0];
+    const int No = StoreSupplierOrder(Lines, 0, dkFreeSale);
+    Change("UPDATE DELIVERY_ORDER_ITEM SET QUANTITY_ORDERED = 25 WHERE ARTICLE_ID = :ID", {{"ID", ID}});
+    TSupplierOrder Order;
+    Order.Load(No);
+    EXPECT_EQ(Order.Lines[0].Ordered, 2);
+    Order.Save();
+    EXPECT_EQ(Stored(ID), 25);
+}
+
+TEST_F(SupplierOrders, AnArticleThatIsThereIsAskedAbout)
+{
+    const auto Form = Open(edByHand);
+    Form->Add({{.ArticleID = 7, .Quantity = 5}}, ERepeated::Refuse);
+    for (const auto& [Answer, Expected] : {std::pair("Yes", 8), {"No", 3}, {"Cancel", 3}}) {
+        Answers.Click(Answer);
+        Form->Add({{.ArticleID = 7, .Quantity = 3}}, ERepeated::Ask);
+        EXPECT_EQ(Form->Lines()[0].Ordered, Expected) << Answer;
+    }
+    EXPECT_EQ(Form->Add({{.ArticleID = 7, .Quantity = 3}}, ERepeated::Refuse).size(), 1);
+    Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, BLOCK_ORDERS_AND_DELS) VALUES (8, 'T')");
+    EXPECT_EQ(Form->Add({{.ArticleID = 8}, {.ArticleID = 9, .Quantity = 0}}, ERepeated::Refuse).size(), 2);
+    EXPECT_EQ(Form->Lines().Count(), 1);
+    Answers.Click("Yes");
+    RunAction(*Form, "acCancel");
+}
+
+TEST_F(SupplierOrders, AQuantityIsTypedAndABarcodeIsNone)
+{
+    const auto Form = Open(edByHand);
+    Form->Add({{.ArticleID = 7}}, ERepeated::Refuse);
+    TDataSet& Rows = GridRows(*Form, "dgrOrder");
+    EnterCell(Rows, 0, "QUANTITY_ORDERED", 12);
+    EXPECT_EQ(Form->Lines()[0].Ordered, 12);
+    for (const QVariant& Wrong : QVariantList{0, -3, 38099901})
+        EXPECT_THROW(EnterCell(Rows, 0, "QUANTITY_ORDERED", Wrong), EError);
+    Rows.Post();
+    EXPECT_EQ(Form->Lines()[0].Ordered, 1);
+    Answers.Click("Yes");
+    RunAction(*Form, "acCancel");
+}
+
+TEST_F(SupplierOrders, AnUnfinishedOneIsOfferedAgainUntilItIsStored)
+{
+    {
+        const auto Form = Open(edReserves);
+        ASSERT_GT(Form->Lines().Count(), 10);
+        Answers.Click("Yes");
+        RunAction(*Form, "acClose");
+    }
+    TSupplierOrder Kept;
+    ReadOrderFrom(OrderRecoverFile(), Kept);
+    {
+        Answers.Click("Yes");
+        TOrderForm Form;
+        ASSERT_TRUE(Form.OpenOrder());
+        EXPECT_EQ(Form.Lines().Count(), Kept.Lines.Count());
+        EXPECT_EQ(Form.Lines()[3].Article.Name, Kept.Lines[3].Article.Name);
+        WriteOrderTo(OrderRecoverFile() + ".copy", Kept);
+        Confirm(Form);
+    }
+    // The workstation died between storing the order and deleting the file.
+    QFile::copy(OrderRecoverFile() + ".copy", OrderRecoverFile());
+    Answers.CloseWith(mrCancel);
+    TOrderForm Form;
+    EXPECT_FALSE(Form.OpenOrder());
+    EXPECT_FALSE(QFile::exists(OrderRecoverFile()));
+}
+
+TEST_F(SupplierOrders, ADamagedFileIsToldAndANewOrderBegins)
+{
+    QFile File(OrderRecoverFile());
+    ASSERT_TRUE(File.open(QFile::WriteOnly));
+    File.write("\x10\x27\x00\x00 not packed");
+    File.close();
+    Answers.Click("OK");
+    const auto Form = Open(edByHand);
+    EXPECT_EQ(Form->Lines().Count(), 0);
+}
+
+TEST_F(SupplierOrders, LinesWaitInTheListForAnotherOrder)
+{
+    const auto Form = Open(edByHand);
+    WriteTransferList({{.ArticleID = 7, .Quantity = 2}});
+    Form->Add({{.ArticleID = 7, .Quantity = 3}, {.ArticleID = 9, .Quantity = 1}}, ERepeated::Refuse);
+    Form->GoTo(*Form->Lines().FindArticle(7));
+    Answers.Click("Yes");
+    RunAction(*Form, "acTransferToOrder");
+    EXPECT_EQ(ParkedQuantity(7), 5);
+    EXPECT_EQ(Form->Lines().Count(), 1);
+    Park(9, 4);
+    Answers.Click("Yes"); // the list may go; what is refused stays there
+    Answers.Click("OK");
+    RunAction(*Form, "acLoadFromTransferOrderArticlesList");
+    EXPECT_EQ(Form->Lines().FindArticle(7)->Ordered, 5);
+    EXPECT_FALSE(IsTransferListThere());
+    Answers.Click("Yes");
+    RunAction(*Form, "acCancel");
+}
+
+TEST_F(SupplierOrders, FilesBringTheSameLinesToAnotherOrder)
+{
+    const auto Form = Open(edByHand);
+    std::vector<TWanted> Ten;
+    for (int ID = 1; ID <= 10; ++ID)
+        Ten.push_back({.ArticleID = ID, .Quantity = ID});
+    Form->Add(Ten, ERepeated::Refuse);
+    const QString FileName = Folder.filePath("ten.fdo");
+    Answers.Choose({FileName});
+    Answers.Click("OK");
+    RunAction(*Form, "acSaveToFile");
+    Form->Lines().Clear();
+    Form->LinesChanged();
+    Answers.Choose({FileName});
+    RunAction(*Form, "acLoadFromFile");
+    ASSERT_EQ(Form->Lines().Count(), 10);
+    EXPECT_EQ(Form->Lines().FindArticle(10)->Ordered, 10);
+
+    QFile Cut(FileName);
+    ASSERT_TRUE(Cut.resize(Cut.size() / 2));
+    Answers.Choose({FileName});
+    RunAction(*Form, "acLoadFromFile");
+    EXPECT_EQ(Remembered.Told.size(), 1);
+    EXPECT_EQ(Form->Lines().Count(), 10);
+    Answers.Click("Yes");
+    RunAction(*Form, "acCancel");
+}
+
+} // namespace
