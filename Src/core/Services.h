@@ -27,6 +27,7 @@ struct TServices {
 
     // Fund: notes from its spreadsheets, when its nomenclature has changed
     std::function<void()> UpdateFundNotes;
+    std::function<void()> CheckFundUpdates; // and offer them; each time the window is shown
 
     // Back office
     std::function<void()> CheckPersonalData;

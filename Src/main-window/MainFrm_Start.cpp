@@ -246,4 +246,5 @@ void TMainForm::StartServices()
         FBackupTask = StartBackupTask();
     Run(Services.CheckPersonalData);
     Run(Services.CheckForUpdates);
+    Run(Services.CheckFundUpdates);
 }

@@ -21,5 +21,7 @@ bool OpenNextChronicPart(int SaleID);                            // of the part 
 // What the list starts above its own floor. An empty one takes its action away.
 struct TFundListHooks {
     std::function<void()> ShowFreePrescriptionCount;
+    std::function<void()> RenewRequestedPeriods; // the half-months that the fund has announced
+    std::function<bool()> DownloadFundDrugList;  // Spisak.xls
 };
 inline TFundListHooks FundListHooks;

@@ -2,9 +2,11 @@
 
 #include "Src/core/Services.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
+#include "Src/nzok-lists/FundLists.h"
 #include "Src/report-catalogue/deliveries/DeliveryReports.h"
 #include "Src/report-catalogue/drugs/DrugReports.h"
 #include "Src/report-catalogue/fund/FundReports.h"
+#include "Src/report-catalogue/fund/Specification.h"
 #include "Src/report-catalogue/inventories/InventoryReports.h"
 #include "Src/report-catalogue/invoices/Invoices.h"
 #include "Src/report-catalogue/issues/IssuePrintout.h"
@@ -37,5 +39,6 @@ void ConnectReportCatalogue()
 {
     RegisterReportCatalogue();
     Services.FillReportMenu = FillReportsMenu;
+    SpecificationHooks.EnsureNZOKArticleUpdateForPeriod = EnsureNZOKArticleUpdateForPeriod;
     FundListHooks.ShowFreePrescriptionCount = ShowFreePrescriptionCount;
 }

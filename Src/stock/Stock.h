@@ -38,6 +38,11 @@ bool ExecuteArticlesNZOKCodesTransfer(int& ArticleID, const QString& MKB);
 bool ExecuteLinkedNZOKArticlesTransfer(const QString& NZOKCode, bool IsSpecialSupplier, int RequiredQuantity,
                                        bool IsAutomatic);
 
+// From one article of the fund to another, both chosen there; and from all whose codes the fund has changed.
+bool ExecuteNZOKArticlesTransfer(bool IsSpecialSupplier);
+void TransferNZOKArticles();
+bool ExecuteNZOKChangedCodes();
+
 void ShowInactiveArticles();
 TForm* NewDenialsForm();
 TForm* NewDenialsNZOKForm();

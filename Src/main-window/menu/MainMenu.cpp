@@ -13,6 +13,7 @@
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/nzok-calculators/Calculators.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
+#include "Src/nzok-lists/FundLists.h"
 #include "Src/orders/Orders.h"
 #include "Src/report-catalogue/fund/Specification.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
@@ -104,20 +105,20 @@ const std::vector<TMainItem>& MainMenu()
             {"acEReportNZOK2019", "Е - отчет към НЗОК", {203, 2350}},
             Line(),
             Menu("Актуализация НЗОК", {
-                {"acApplyActualizationGroup", "Прилагане на група от актуализации...", {203, 2361, 2360}, If(OutsidePharmacyServer)},
+                {"acApplyActualizationGroup", "Прилагане на група от актуализации...", {203, 2361, 2360}, If(OutsidePharmacyServer), Runs(ShowNZOKFilesUpdater)},
                 Line(),
                 {"acDoNZOKUpdateFilesCompare", "Сравняване на актуализационни файлове", {203, 2361, 2360}, If(OutsidePharmacyServer), Runs(StartUpdateFilesComparer)},
                 Line(),
-                {"acActualiseDrugs", "Актуализация на номенклатурата на лекарствата (*.ndu)", {203, 2361, 2360}, If(OutsidePharmacyServer)},
-                {"acActualiseDrugDisease", "Актуализация на връзката Лекарство - Заболяване (*.idl)", {203, 2362, 2360}, If(OutsidePharmacyServer)},
-                {"acActualizeDrugPrescription", "Актуализация на връзката Лекарство - Тип рецепта (*.dpu)", {203, 2368, 2360}, If(OutsidePharmacyServer)},
-                {"acActualizeDrugAge", "Актуализация на връзката Лекарство - Възраст на пациента (*.dau)", {203, 2369, 2360}, If(OutsidePharmacyServer)},
-                {"acActualiseDiseases", "Актуализация на номенклатурата на заболяванията (*.niu)", {203, 2363, 2360}, If(OutsidePharmacyServer)},
-                {"acActualiseSuppliers", "Актуализация на номенклатурата на доставчиците (*.ddu)", {203, 2364, 2360}, If(OutsidePharmacyServer)},
-                {"acActualisePractices", "Актуализация на кодовете на лекарските практики (*.dpu)", {203, 2365, 2360}, If(OutsidePharmacyServer)},
-                {"acActualiseDelimiDrugs", "Актуализация на номенклатурата на делимите лекарства (*.dlu)", {203, 2366, 2360}, If(OutsidePharmacyServer)},
+                {"acActualiseDrugs", "Актуализация на номенклатурата на лекарствата (*.ndu)", {203, 2361, 2360}, If(OutsidePharmacyServer), Runs(ActualiseDrugs)},
+                {"acActualiseDrugDisease", "Актуализация на връзката Лекарство - Заболяване (*.idl)", {203, 2362, 2360}, If(OutsidePharmacyServer), Runs(ActualiseDrugDisease)},
+                {"acActualizeDrugPrescription", "Актуализация на връзката Лекарство - Тип рецепта (*.dpu)", {203, 2368, 2360}, If(OutsidePharmacyServer), Runs(ActualizeDrugPrescription)},
+                {"acActualizeDrugAge", "Актуализация на връзката Лекарство - Възраст на пациента (*.dau)", {203, 2369, 2360}, If(OutsidePharmacyServer), Runs(ActualizeDrugAge)},
+                {"acActualiseDiseases", "Актуализация на номенклатурата на заболяванията (*.niu)", {203, 2363, 2360}, If(OutsidePharmacyServer), Runs(ActualiseDiseases)},
+                {"acActualiseSuppliers", "Актуализация на номенклатурата на доставчиците (*.ddu)", {203, 2364, 2360}, If(OutsidePharmacyServer), Runs(ActualiseSuppliers)},
+                {"acActualisePractices", "Актуализация на кодовете на лекарските практики (*.dpu)", {203, 2365, 2360}, If(OutsidePharmacyServer), Runs(ActualisePractices)},
+                {"acActualiseDelimiDrugs", "Актуализация на номенклатурата на делимите лекарства (*.dlu)", {203, 2366, 2360}, If(OutsidePharmacyServer), Runs(ActualiseDelimiDrugs)},
                 Line(),
-                {"acActualiseVoidPatients", "Актуализация на лицата с нарушени здравно осигурителни права (*.txt)", {203, 2367, 2360}},
+                {"acActualiseVoidPatients", "Актуализация на лицата с нарушени здравно осигурителни права (*.txt)", {203, 2367, 2360}, Runs(ActualiseVoidPatients)},
             }),
             Line(),
             Menu("Отчети преди НРД 2019", {
@@ -168,7 +169,7 @@ const std::vector<TMainItem>& MainMenu()
                     {"acNZOKPrescriptionsExtendedForeignersReport", "Разширена справка за изпълнените рецепти - чужденци", {203, 2342}, Prints("Отчет по НЗОК (само чужденци от 01.06.2009 г.)")},
                 }),
             }),
-            {"acLastNZOKUpdateInfo", "Приложени актуализации...", {}},
+            {"acLastNZOKUpdateInfo", "Приложени актуализации...", {}, Runs(ShowLastNZOKUpdateInfo)},
             Line(),
             {"acDenialsNZOK", "Откази НЗОК", {2390}, Opens("DenialsNZOKForm", NewDenialsNZOKForm)},
             Line(),
@@ -214,7 +215,7 @@ const std::vector<TMainItem>& MainMenu()
                 Line(),
                 {"acShowMerzNomNew", "Стоки (Merz - Red Card)", {}, ShownIf(Option(&TAppGeneralOptions::HasMerzContractNew))},
                 Line(),
-                {"acShowSulfanylUreasProductsNom", "Сулфанилурейни продукти - НЗОК", {205, 2501, 2500}},
+                {"acShowSulfanylUreasProductsNom", "Сулфанилурейни продукти - НЗОК", {205, 2501, 2500}, Opens("SulfanylUreaProductsForm", NewSulfanylUreaProductsForm)},
                 Line(),
                 {"acShowSupplierPriceList", "Ценови листи", {}, Opens("SupplierPriceListsForm", NewSupplierPriceListsForm), ShownIf(Option(&TAppGeneralOptions::ShowSupplierPriceLists))},
                 Line(),
@@ -304,7 +305,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acArticleDescription", "Справочник", {}, Runs(ShowArticleCards)},
 
         // Deliveries and orders
-        {"acNZOKArticlesTransfer", "Прехвърляне на наличности по стоки НЗОК", {203, 2300}},
+        {"acNZOKArticlesTransfer", "Прехвърляне на наличности по стоки НЗОК", {203, 2300}, Runs(TransferNZOKArticles)},
         {"acInternetOrder", "Заявка през Интернет", {201, 2190}},
         {"acWSInternetOrder", "Заявка към доставчик", {201, 2190}},
         {"acWSOrderStatuses", "Статус на заявките", {201, 2190}},

@@ -161,6 +161,8 @@ void TSaleNZOKEditDlgForm::acInsuranceStatusExecute()
 void TSaleNZOKEditDlgForm::acFundDrugListExecute()
 {
     const QString File = TAppOptions::ProgramFolder() + "/Spisak.xls";
+    if (FundListHooks.DownloadFundDrugList)
+        FundListHooks.DownloadFundDrugList(); // without it, the one of another day will do
     if (!QFileInfo::exists(File))
         throw EError(Format("Лекарственият списък на НЗОК още не е изтеглен.\r\nФайлът %s липсва.", {File}));
     OpenDocument(File);

@@ -5,6 +5,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/Services.h"
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/counter/saving/SaleEditNoFrm.h"
 #include "Src/customers/Customers.h"
@@ -119,6 +120,7 @@ void TSalesNZOKForm::DoAfterShow()
 {
     CheckGDPRData();
     LoadRequestedPeriods();
+    Run(FundListHooks.RenewRequestedPeriods);
     TSaleListForm::DoAfterShow();
 }
 

@@ -51,19 +51,32 @@ TLinkedLots::TLinkedLots()
 void TLinkedLots::Load(const QString& NZOKCode, bool IsSpecialSupplier)
 {
     const QString Code = NZOKCode.left(5);
+    ReadLots(R"(SELECT DISTINCT OTHER.NZOK_CODE
+                 FROM NHIF_MAPPING OWN
+                 JOIN NHIF_MAPPING OTHER ON OTHER.CPR_CODE = OWN.CPR_CODE
+                 WHERE OWN.NZOK_CODE = :WHICH AND OWN.CPR_CODE <> '')",
+             Code, FindArticleIDByNZOKCode(Code), IsSpecialSupplier);
+}
+
+void TLinkedLots::LoadFrom(int ArticleID, int ForArticleID, bool IsSpecialSupplier)
+{
+    ReadLots("SELECT NZOK_CODE FROM ARTICLE_NZOK WHERE ID = :WHICH", ArticleID, ForArticleID,
+             IsSpecialSupplier);
+}
+
+void TLinkedLots::ReadLots(const char* Codes, const QVariant& Of, int ForArticleID, bool IsSpecialSupplier)
+{
     Clear();
-    FArticleID = FindArticleIDByNZOKCode(Code);
+    FArticleID = ForArticleID;
     FMeasures = LoadArticleMeasures(FArticleID);
     if (FArticleID < 0)
         return;
     const auto Rows = OpenQuery(
-        R"(SELECT DI.ID, D.DEL_TYPE_ID, A.ID ARTICLE_ID, AN.NZOK_CODE, A.CYR_NAME, AN.IS_DIVISIBLE, P.PARCEL_NO,
+        QString(
+            R"(SELECT DI.ID, D.DEL_TYPE_ID, A.ID ARTICLE_ID, AN.NZOK_CODE, A.CYR_NAME, AN.IS_DIVISIBLE, P.PARCEL_NO,
                   P.EXPIRY_DATE, D.DOCUMENT_NO, T.NAME TYPE_NAME, H.NAME SHELF_NAME, DI.SALE_PRICE, DI.QUANTITY_LEFT,
                   COALESCE(M.FACTOR, 1) FACTOR
-           FROM (SELECT DISTINCT OTHER.NZOK_CODE
-                 FROM NHIF_MAPPING OWN
-                 JOIN NHIF_MAPPING OTHER ON OTHER.CPR_CODE = OWN.CPR_CODE
-                 WHERE OWN.NZOK_CODE = :CODE AND OWN.CPR_CODE <> '') LINKED
+           FROM (%1) LINKED
            JOIN ARTICLE_NZOK AN ON AN.NZOK_CODE = LINKED.NZOK_CODE
            LEFT JOIN ARTICLE A ON A.ID = AN.ID
            LEFT JOIN DELIVERY_ITEM DI ON DI.ARTICLEID = A.ID
@@ -76,8 +89,9 @@ void TLinkedLots::Load(const QString& NZOKCode, bool IsSpecialSupplier)
            WHERE A.ID <> :ARTICLE AND DI.QUANTITY_LEFT > 0 AND DI.IS_NOT_FOR_SALE IS DISTINCT FROM 'T'
              AND P.IS_BLOCKED = 'F' AND (D.DEL_TYPE_ID = 2 OR :ALL_STORES = 'T')
              AND (:ANY_SUPPLIER = 'T' OR COALESCE(S.IS_SPECIAL, 'F') = :IS_SPECIAL)
-           ORDER BY IIF(D.DEL_TYPE_ID = 2, 0, 1), D.DEL_DATE, DI.ID)",
-        {{"CODE", Code},
+           ORDER BY IIF(D.DEL_TYPE_ID = 2, 0, 1), D.DEL_DATE, DI.ID)")
+            .arg(Codes),
+        {{"WHICH", Of},
          {"ARTICLE", FArticleID},
          {"ALL_STORES", MayUseGeneralStore()},
          {"ANY_SUPPLIER", !GeneralOptions->UseSpecialSupplierForNZOKPrescr()},

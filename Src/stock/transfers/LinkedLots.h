@@ -32,6 +32,8 @@ public:
     TLinkedLots();
 
     void Load(const QString& NZOKCode, bool IsSpecialSupplier); // none for an unknown code
+    // Those of one article, for another.
+    void LoadFrom(int ArticleID, int ForArticleID, bool IsSpecialSupplier);
     int Total() const;
     QString TotalInPacks() const { return QuantityToMeasuresText(Total(), 0, FMeasures); }
 
@@ -45,6 +47,7 @@ public:
     void Transfer();
 
 private:
+    void ReadLots(const char* Codes, const QVariant& Of, int ForArticleID, bool IsSpecialSupplier);
     void CheckPack(const TLinkedLot& Lot) const;
 
     int FArticleID = -1;

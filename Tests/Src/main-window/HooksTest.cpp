@@ -37,6 +37,8 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(DeliveryHooks.ImportCentralData);
     HOOK(DownloadDistributorCatalogue);
     HOOK(EditSupplierOrderSettings);
+    HOOK(FundListHooks.DownloadFundDrugList);
+    HOOK(FundListHooks.RenewRequestedPeriods);
     HOOK(FundListHooks.ShowFreePrescriptionCount);
     HOOK(ImportDistributorCatalogue);
     HOOK(IssueHooks.PrintPackingList);
@@ -54,6 +56,7 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(SendCentralTransfer);
     HOOK(Services.AuditLogin);
     HOOK(Services.CheckForUpdates);
+    HOOK(Services.CheckFundUpdates);
     HOOK(Services.CheckNews);
     HOOK(Services.CheckPersonalData);
     HOOK(Services.CountDeferredVerifications);
@@ -89,10 +92,8 @@ SearchSespaRecipient
 SendCentralTransfer
 Services.CheckForUpdates
 Services.CheckNews
-Services.UpdateFundNotes
 SettingsWindows.NZOKSpecData
 SettingsWindows.WorkingMode
-SpecificationHooks.EnsureNZOKArticleUpdateForPeriod
 SpecificationHooks.ExecuteNZOKSpecDataDialog
 SpecificationHooks.ReadStoredFundEInvoice
 SyncLoyaltyCustomer)");

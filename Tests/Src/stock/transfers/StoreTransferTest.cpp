@@ -247,3 +247,65 @@ TEST_F(StoreTransfer, AShortfallIsTakenFromLinkedLotsInPacksAndThenInTablets)
     EXPECT_TRUE(ExecuteLinkedNZOKArticlesTransfer("AB001", false, 0, true));
     EXPECT_EQ(Left(Lots[2]), 1);
 }
+
+TEST_F(StoreTransfer, LotsMoveBetweenTwoCodesThatTheUserNames)
+{
+    MakeTwin();
+    const int FreeLot = Receive(Tablets, 10);
+    Answers.Do([&](TForm& Window) {
+        auto *From = Find<QLineEdit>(Window, "edSrcNZOKCode"),
+             *To = Find<QLineEdit>(Window, "edDestNZOKCode");
+        const auto Enter = [](QLineEdit* Edit, const QString& Text) {
+            Edit->setFocus();
+            Edit->selectAll();
+            TypeText(Edit, Text);
+            QTest::keyClick(Edit, Qt::Key_Tab);
+        };
+        Enter(From, Tablets.BARCODE1());
+        EXPECT_EQ(From->text(), "AB001");
+        Enter(To, "ab001");
+        EXPECT_EQ(GridRows(Window).RowCount(), 0); // nothing moves to itself
+        Enter(To, "ab002");
+        ASSERT_EQ(GridRows(Window).RowCount(), 1); // the fund's lot alone
+        for (const char* Step : {"acAddPack", "acAddUnit", "acConfirm"})
+            RunAction(Window, Step);
+    });
+    EXPECT_TRUE(ExecuteNZOKArticlesTransfer(false));
+    EXPECT_EQ(std::tuple(Left(FundLot), Left(FreeLot), Stock(Twin, dkNZOK)), std::tuple(14, 10, 11));
+    EXPECT_EQ(RowsOf("INV_COR WHERE CUSTOMER_ID = -100"), 1);
+}
+
+TEST_F(StoreTransfer, TheStockOfDroppedCodesFollowsToTheNewOnes)
+{
+    MakeTwin();
+    Change("UPDATE ARTICLE SET NAME = 'НАРЕЧЕНИ' WHERE ID IN (:A, :B)",
+           {{"A", Tablets.ID()}, {"B", Twin.ID()}});
+    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F', PRESCRIPTION_TYPE_ID = 1 WHERE ID = :ID",
+           {{"ID", Tablets.ID()}});
+    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'T', PRESCRIPTION_TYPE_ID = 1 WHERE ID = :ID",
+           {{"ID", Twin.ID()}});
+    Change("INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (9001, '2031-03-01', '2031-03-15')");
+    Change(
+        "INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (9002, '2031-03-16', '2031-03-31')"); // no
+                                                                                                         // list
+                                                                                                         // yet
+    Change("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(9001)");
+    const int Second = Receive(Tablets, 7, dkNZOK, "П2"), FreeLot = Receive(Tablets, 10);
+
+    Answers.Do([&](TForm& Window) {
+        Answers.Click("Yes");
+        RunAction(Window, "acGetChangesFromNHIFPeriodHistory");
+        TDataSet& Pairs = GridRows(Window);
+        ASSERT_TRUE(Pairs.Locate("ARTICLE_NZOK_CODE", "AB001"));
+        EXPECT_EQ(Pairs["DEST_ARTICLE_NZOK_CODE"].AsString(), "AB002");
+        Answers.Click("Yes");
+        RunAction(Window, "acGetChangesFromNHIFPeriodHistory"); // renews them
+        EXPECT_EQ(Pairs.RowCount(), 1);
+        Answers.Click("Yes");
+        Answers.Click("OK");
+        RunAction(Window, "acOk");
+    });
+    EXPECT_TRUE(ExecuteNZOKChangedCodes());
+    EXPECT_EQ(std::tuple(Left(FundLot), Left(Second), Left(FreeLot)), std::tuple(0, 0, 10));
+    EXPECT_EQ(Stock(Twin, dkNZOK), 32);
+}

@@ -1,0 +1,201 @@
+#include "Src/nzok-lists/files/ApplyFundList.h"
+
+#include "Platform/forms/FileDialogs.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/DatabaseBackup.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/LongWork.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/Messages.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/nzok-lists/files/FixFile.h"
+#include "Src/nzok-lists/files/ListWork.h"
+#include "Src/nzok-lists/files/PersonRows.h"
+#include "Src/nzok-lists/files/UpdateFile.h"
+#include "Src/nzok-prescriptions/periods/FundPeriods.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QFileInfo>
+#include <QTemporaryDir>
+
+namespace {
+
+constexpr char OldUpdate[] =
+    "Избраният файл съдържа стара актуализация която вече е била приложена върху базата данни!",
+               Success[] = "Актуализацията приключи успешно!";
+
+// Reads all of it first: what is faulty in any row leaves everything as it was.
+void CheckWhole(const TListWork& Work)
+{
+    const TRowFaults Faults = CheckRows(*Work.Reader, Work.Rows);
+    for (const TRowFault& Fault : Faults.List)
+        if (Fault.HasWrongLength)
+            throw EError(Format("Невалиден файлов формат!\r\nНа ред %u от актуализационният файл, броят на "
+                                "стойностите е различен от %u.",
+                                {Fault.RowNo, Work.Rows.MinEntries}));
+    Faults.Refuse();
+    if (Faults.Rows == 0 && !Work.MayBeEmpty)
+        throw EError("Файлът не съдържа данни!");
+}
+
+// The rows of one work, in the caller's unit; the parameters are those that its statements name.
+TRowFaults TakeOver(const TListWork& Work, const TParams& Params, const TProgress& Progress)
+{
+    const auto Execute = [&](const QStringList& Statements) {
+        for (const QString& Sql : Statements) {
+            TParams Named;
+            for (const auto& Param : Params)
+                if (Sql.contains(':' + Param.first))
+                    Named.append(Param);
+            ExecSQL(Sql, Named);
+        }
+    };
+    Execute(Work.Before);
+    TRowFaults Faults = TakeRows(*Work.Reader, Work.Rows, Progress);
+    if (Work.Finish)
+        Work.Finish();
+    Execute(Work.After);
+    return Faults;
+}
+
+void NoteUpdateFile(const QString& FileName, QDate Date, int FixIndex)
+{
+    ExecSQL(R"(
+        INSERT INTO NZOK_UPDATE_FIX (ID, FILE_NAME, UPDATE_DATE, FIX_INDEX, APPLY_DATE)
+        VALUES (NEXT VALUE FOR NZOK_UPDATE_FIX_ID, :FILE_NAME, :UPDATE_DATE, :FIX_INDEX, :APPLY_DATE))",
+            {{"FILE_NAME", QFileInfo(FileName).fileName().left(255)},
+             {"UPDATE_DATE", Date},
+             {"FIX_INDEX", FixIndex},
+             {"APPLY_DATE", N18Now()}});
+}
+
+// A list that is being taken over, from the check of its file to the commit.
+class TListApplication {
+public:
+    TListApplication(TNZOKUpdateType Type, const QString& FileName) : FType(Type), FFileName(FileName)
+    {
+        if (IsDated(Type)) {
+            FDate = GetNZOKUpdateFileDate(FileName, Type);
+            if (!FDate.isValid())
+                throw EError(
+                    "Грешка при извличане на датата на актуализационния файл!\r\nВероятно името му е било "
+                    "променено!");
+        }
+        const QString Text = DecodeFundList(FileName, Type, FDecoded.path());
+        if (KindOf(Type).AppliedDate && !IsDated(Type))
+            FDate = DateInFundList(Text);
+        CheckIsNewer();
+        FWorks = WorksFor(Type, Text, FDate);
+        for (const TListWork& Work : FWorks)
+            CheckWhole(Work);
+    }
+
+    QStringList Run()
+    {
+        QStringList Remarks;
+        int Count = 0;
+        ChangeDatabase(KindOf(FType).Words.Title, {}, [&](const TProgress& Progress) {
+            const TParams Params = Parameters(); // whoever applies a list of these days now is waited for
+            CheckIsNewer();
+            // Tills wait for the locks of a work, so the one that has most of them comes last.
+            for (const TListWork& Work : FWorks)
+                ChangeDatabase(Work.Locks, [&] {
+                    const TRowFaults Faults = TakeOver(Work, Params, Progress);
+                    for (const TRowFault& Fault : Faults.List)
+                        Remarks += Fault.Text;
+                    Count = std::max(Count, Faults.Rows);
+                });
+            NoteApplied();
+        });
+        return Remarks +
+               QStringList(Format("Актуализацията приключи успешно! Актуализирани са %u записа.", {Count}));
+    }
+
+private:
+    void CheckIsNewer() const
+    {
+        const QDate Applied = AppliedDateOf(FType);
+        if (Applied.isValid() && FDate <= Applied)
+            throw EError(OldUpdate);
+    }
+
+    TParams Parameters() const
+    {
+        TParams Params{{"LIST_DATE", FDate},
+                       {"MEDICINES_FREED_AFTER", GeneralOptions->NZOKInactiveAfterPrescriptionDate()},
+                       {"PAIRS_FREED_AFTER", GeneralOptions->NZOKInactiveDrugDiseaseAfterPrescrDate()}};
+        if (IsDated(FType)) {
+            QDate First, Last;
+            GetHalfMonthPeriod(FDate, First, Last);
+            Params.append({"PERIOD", GenerateNHIFPeriod(First, Last)});
+        }
+        return Params;
+    }
+
+    void NoteApplied() const
+    {
+        const TFundListKind& Kind = KindOf(FType);
+        if (IsDated(FType))
+            NoteUpdateFile(FFileName, FDate, 0);
+        if (Kind.AppliedDate)
+            WriteEnvVar(Kind.AppliedDate, FDate.startOfDay());
+        if (Kind.Event)
+            PostDatabaseEvent(Kind.Event);
+        AfterCommit([] { GeneralOptions->ReloadNZOKUpdateDates(); });
+    }
+
+    TNZOKUpdateType FType;
+    QString FFileName;
+    QDate FDate;
+    QTemporaryDir FDecoded;
+    std::vector<TListWork> FWorks;
+};
+
+QStringList ApplyCorrection(const QString& FileName)
+{
+    const TFixFile Fix(FileName);
+    Fix.CheckOrigin();
+    ChangeDatabase({lkArticles}, [&] {
+        Fix.Run();
+        NoteUpdateFile(FileName, Fix.Date, Fix.FixIndex);
+        PostDatabaseEvent(KindOf(ukFix).Event);
+    });
+    return {Success};
+}
+
+} // namespace
+
+QStringList ApplyFundList(TNZOKUpdateType Type, const QString& FileName)
+{
+    return Type == ukFix ? ApplyCorrection(FileName) : TListApplication(Type, FileName).Run();
+}
+
+void ApplyFundListByHand(TNZOKUpdateType Type)
+{
+    constexpr int RecentHours = 2;
+    const QDateTime LastBackup = GetLastBackupTime();
+    if (!LastBackup.isValid() || LastBackup.secsTo(QDateTime::currentDateTime()) >= RecentHours * 3600)
+        if (Confirm(OfferBackup))
+            BackupDatabase();
+    const QString FileName =
+        AskOpenFile("Изберете актуализационен файл", {}, {KindOf(Type).Words.Filter, "Всички файлове(*.*)"});
+    if (!FileName.isEmpty())
+        ShowInfo(ApplyFundList(Type, FileName).join("\r\n"));
+}
+
+static void ReplaceTable(const TListWork& Work)
+{
+    CheckWhole(Work);
+    ChangeDatabase({lkArticles}, [&] { TakeOver(Work, {}, {}).Refuse(); });
+}
+
+void ApplySulfanylUreaCodes(const QString& FileName)
+{
+    ReplaceTable(SulfanylUreaCodes(FileName));
+}
+
+void ApplyFundNotes(const QString& FileName)
+{
+    ReplaceTable(FundNotes(FileName));
+}

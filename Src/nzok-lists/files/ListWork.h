@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Src/core/database/Locks.h"
+#include "Src/core/files/RowFile.h"
+#include "Src/core/files/RowReaders.h"
+#include "Src/nzok-lists/files/ListKinds.h"
+
+// How a list is taken over: what stands in its rows, and what happens to the tables before and behind them.
+// In the statements :PERIOD is the half-month of the list, and :LIST_DATE its date.
+struct TListWork {
+    std::unique_ptr<TRowReader> Reader;
+    TRowFile Rows;
+    QStringList Before = {}, After = {};
+    std::vector<TLock> Locks = {};     // that sales need, too: they are held only for this work
+    bool MayBeEmpty = false;
+    std::function<void()> Finish = {}; // between the last row and the statements behind it
+};
+
+// One after the other. A medicines' file has two, of which the last is counted.
+std::vector<TListWork> WorksFor(TNZOKUpdateType Type, const QString& FileName, QDate Date);
+
+// Replaces the codes of a group of products, or the fund's notes, by what the maker's server has.
+TListWork SulfanylUreaCodes(const QString& FileName);
+TListWork FundNotes(const QString& FileName);

@@ -1,0 +1,259 @@
+#include "Src/nzok-lists/medicines/MedicineMerge.h"
+
+#include "Platform/db/DatabaseError.h"
+#include "Platform/db/Statement.h"
+#include "Platform/values/Currency.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/nomenclatures/articles/Article.h"
+
+namespace {
+
+const TEnvVar<bool> KeepsArticleNames{"KeepArticleNamesInNZOKUpdates", false};
+
+const QStringList ArticleColumns{"NAME",     "CYR_NAME",   "GENERICA", "ACTIVE_QUANTITY",
+                                 "ATC_CODE", "PRODUCER_ID"},
+    FundColumns{"NZOK_GROUP",
+                "REINBURSEMENT",
+                "MAX_PRICE",
+                "MAX_PATIENT_PRICE",
+                "QUANTITY_PER_PACK",
+                "PRODUCT_GROUP_ID",
+                "MEDICAL_ARTICLE_TYPE_ID",
+                "PRESCRIPTION_TYPE_ID",
+                "IS_ACTIVE",
+                "IS_FREE",
+                "IS_FULLY_PAID",
+                "IS_DIVISIBLE",
+                "IS_CONTRACT_DISCOUNTED"};
+
+QStringList ColumnsIn(const TRowFile& File, const QStringList& Columns)
+{
+    QStringList Found;
+    for (const QString& Column : Columns)
+        if (std::ranges::any_of(File.Values, [&](const TRowValue& Value) { return Value.To == Column; }))
+            Found += Column;
+    return Found;
+}
+
+bool IsSame(const QVariant& Stored, const QVariant& Listed)
+{
+    if (Listed.typeId() == QMetaType::Bool)
+        return IsTrue(Stored.toString()) == Listed.toBool();
+    if (Listed.typeId() == qMetaTypeId<Currency>())
+        return !Stored.isNull() && Stored.value<Currency>() == Listed.value<Currency>();
+    return Stored.toString() == Listed.toString();
+}
+
+// The row of a small table with that name, which is made where it is missing.
+int FindOrAdd(const QString& Name, const QString& Find, const QString& Generator, const QString& Insert)
+{
+    if (const QVariant ID = GetQueryValue(Find, {{"NAME", Name}}); !ID.isNull())
+        return ID.toInt();
+    const int ID = NextID(Generator);
+    ExecSQL(Insert, {{"ID", ID}, {"NAME", Name}});
+    return ID;
+}
+
+} // namespace
+
+TRowTarget TMedicineMerge::Into(const std::shared_ptr<TMedicineMerge>& Merge)
+{
+    return TRowTarget([Merge](const TRowFile& File) {
+        Merge->Begin(File);
+        return [Merge](TRow& Row) { Merge->Take(Row); };
+    });
+}
+
+void TMedicineMerge::Begin(const TRowFile& File)
+{
+    const QStringList OfArticle = ColumnsIn(File, ArticleColumns), OfFund = ColumnsIn(File, FundColumns);
+    FColumns = OfArticle + OfFund;
+    FArticleColumns = OfArticle.size();
+    FMedicines.clear();
+    FCommonCodes.clear();
+    ForEachRow(DM->MainTransaction,
+               QString(R"(
+        SELECT A.%1, N.%2, N.ID, N.NZOK_CODE, M.ID, M.MEASURE_NAME_ID, M.FACTOR, MN.NAME
+        FROM ARTICLE_NZOK N
+        INNER JOIN ARTICLE A ON A.ID = N.ID
+        LEFT JOIN MEASURE M ON M.ARTICLE_ID = N.ID AND M.IS_ATOMIC = 'T'
+        LEFT JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID)")
+                   .arg(OfArticle.join(", A."), OfFund.join(", N.")),
+               {}, [this](const TStatement& Row) {
+                   TMedicine Medicine;
+                   int At = 0;
+                   for (; At < FColumns.size(); ++At)
+                       Medicine.Values.push_back(Row.Value(At));
+                   Medicine.ID = Row.Value(At).toInt();
+                   Medicine.MeasureID = Row.Value(At + 2).toInt();
+                   Medicine.MeasureNameID = Row.Value(At + 3).toInt();
+                   Medicine.Factor = Row.Value(At + 4).toInt();
+                   Medicine.MeasureName = Row.Value(At + 5).toString();
+                   FMedicines.insert(Row.Value(At + 1).toString(), Medicine);
+               });
+    ForEachRow(DM->MainTransaction, "SELECT NZOK_CODE, CPR_CODE FROM NHIF_MAPPING", {},
+               [this](const TStatement& Row) {
+                   FCommonCodes.insert(Row.Value(0).toString(), Row.Value(1).toString());
+               });
+}
+
+void TMedicineMerge::Take(TRow& Row)
+{
+    Row["PRODUCER_ID"] = ProducerID(Row["PRODUCER"].toString());
+    const QString Code = Row["NZOK_CODE"].toString();
+    const auto Found = FMedicines.find(Code);
+    const bool IsNew = Found == FMedicines.end();
+    try {
+        if (IsNew)
+            Add(Row);
+        else if (Found->Factor != Row["QUANTITY_PER_PACK"].toInt())
+            ChangePack(Row, *Found);
+        else
+            RenameMeasure(Row, *Found);
+    } catch (const EDatabaseError&) {
+        throw;
+    } catch (const ELocked&) {
+        throw;
+    } catch (const EError& Refusal) {
+        throw ERowFault(Code + ' ' + Row["CYR_NAME"].toString() + ": " + Refusal.Message());
+    }
+    WriteCommonCode(Row);
+    if (IsNew)
+        return;
+    Found->IsListed = true;
+    if (KeepsArticleNames())
+        for (const char* Name : {"NAME", "CYR_NAME"})
+            Row[Name] = Found->Values[FColumns.indexOf(Name)];
+    WriteChanges(Row, *Found);
+}
+
+void TMedicineMerge::Add(const TRow& Row)
+{
+    constexpr int Medicines = 1;
+    TMedicine Medicine{0,
+                       {},
+                       0,
+                       MeasureNameID(Row["MEASURE"].toString()),
+                       Row["QUANTITY_PER_PACK"].toInt(),
+                       Row["MEASURE"].toString(),
+                       true};
+    ChangeDatabase({}, [&] {
+        TArticle Article;
+        Article.MakeNew(Medicine.Factor, Medicine.MeasureName);
+        for (const QString& Column : FColumns) {
+            const QVariant& Value = Medicine.Values.emplace_back(Row[Column.toLatin1()]);
+            Article.setProperty(Column == "NAME" ? "ANAME" : Column.toLatin1().constData(), Value);
+        }
+        Article.SetNZOK_CODE(Row["NZOK_CODE"].toString());
+        Article.SetIS_MEDICINE(Article.PRODUCT_GROUP_ID() <= Medicines);
+        Article.Save(false);
+        Medicine.ID = Article.ID();
+        Medicine.MeasureID = Article.AtomicMeasureID();
+    });
+    FMedicines.insert(Row["NZOK_CODE"].toString(), Medicine);
+}
+
+// Its lots and documents follow, or it is refused.
+void TMedicineMerge::ChangePack(const TRow& Row, const TMedicine& Medicine)
+{
+    const int Factor = Row["QUANTITY_PER_PACK"].toInt(), NameID = MeasureNameID(Row["MEASURE"].toString());
+    ChangeDatabase({}, [&] {
+        TArticle Article;
+        Article.Load(Medicine.ID);
+        TArticleMeasures Measures = Article.Measures();
+        if (Factor == 1)
+            Measures.resize(1);
+        else if (Measures.size() > 1)
+            Measures.back() = MakeMeasure(Medicine.MeasureID, NameID, Factor);
+        else
+            Measures.push_back(MakeMeasure(NextID("MEASURE_ID"), NameID, Factor));
+        CheckMeasures(Measures);
+        TBlockedForDirectSaleMeasures Blocked = Article.BlockedForDirectSale();
+        if (Factor > 1 && Blocked.remove(Medicine.MeasureNameID))
+            Blocked.insert(NameID);
+        Article.SetMeasures(Measures);
+        Article.SetBlockedForDirectSale(Blocked);
+        Article.Save(false);
+    });
+}
+
+// What is only called otherwise changes no quantity.
+void TMedicineMerge::RenameMeasure(const TRow& Row, const TMedicine& Medicine)
+{
+    const QString Name = Row["MEASURE"].toString();
+    if (Medicine.Factor == 1 || Name.isEmpty() ||
+        Name.compare(Medicine.MeasureName, Qt::CaseInsensitive) == 0)
+        return;
+    const TParams Change{
+        {"ID", Medicine.ID}, {"OLD_NAME", Medicine.MeasureNameID}, {"NEW_NAME", MeasureNameID(Name)}};
+    if (QueryHasRows("SELECT ID FROM MEASURE WHERE ARTICLE_ID = :ID AND MEASURE_NAME_ID = :NAME",
+                     {{"ID", Medicine.ID}, {"NAME", MeasureNameID(Name)}}))
+        return;
+    for (const char* Table : {"MEASURE", "BLOCKED_DSALE_MEASURE"})
+        ExecSQL(QString(R"(
+            UPDATE %1
+            SET MEASURE_NAME_ID = :NEW_NAME
+            WHERE ARTICLE_ID = :ID AND MEASURE_NAME_ID = :OLD_NAME)")
+                    .arg(Table),
+                Change);
+}
+
+void TMedicineMerge::WriteChanges(const TRow& Row, const TMedicine& Medicine)
+{
+    const auto Write = [&](const QString& Table, qsizetype From, qsizetype To) {
+        QStringList Setters;
+        TParams Params{{"ID", Medicine.ID}};
+        bool Differs = false;
+        for (qsizetype At = From; At < To; ++At) {
+            const QVariant& Listed = Row[FColumns[At].toLatin1()];
+            Differs |= !IsSame(Medicine.Values[At], Listed);
+            Setters += FColumns[At] + " = :" + FColumns[At];
+            Params.append({FColumns[At], Listed});
+        }
+        if (Differs)
+            ExecSQL("UPDATE " + Table + " SET " + Setters.join(", ") + " WHERE ID = :ID", Params);
+    };
+    Write("ARTICLE", 0, FArticleColumns);
+    Write("ARTICLE_NZOK", FArticleColumns, FColumns.size());
+}
+
+void TMedicineMerge::WriteCommonCode(const TRow& Row)
+{
+    const QString Code = Row["NZOK_CODE"].toString(), Common = Row["CPR_CODE"].toString();
+    if (!Common.isEmpty() && FCommonCodes.value(Code) != Common)
+        ExecSQL(
+            "UPDATE OR INSERT INTO NHIF_MAPPING (NZOK_CODE, CPR_CODE) VALUES (:CODE, :COMMON) MATCHING (NZOK_CODE)",
+            {{"CODE", Code}, {"COMMON", Common}});
+}
+
+void TMedicineMerge::DropUnlisted()
+{
+    const qsizetype IsActive = FColumns.indexOf("IS_ACTIVE");
+    for (const TMedicine& Medicine : FMedicines)
+        if (!Medicine.IsListed && IsTrue(Medicine.Values[IsActive].toString()))
+            ExecSQL("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE ID = :ID", {{"ID", Medicine.ID}});
+}
+
+int TMedicineMerge::ProducerID(const QString& Name)
+{
+    if (Name.trimmed().isEmpty())
+        return 0;
+    int& ID = FProducers[Name];
+    if (ID == 0)
+        ID = FindOrAdd(Name, "SELECT FIRST 1 ID FROM PRODUCER WHERE NAME = :NAME", "PRODUCER_ID",
+                       "INSERT INTO PRODUCER (ID, NAME, IS_ACTIVE) VALUES (:ID, :NAME, 'T')");
+    return ID;
+}
+
+int TMedicineMerge::MeasureNameID(const QString& Name)
+{
+    int& ID = FMeasureNames[Name.toUpper()];
+    if (ID == 0)
+        ID = FindOrAdd(Name, "SELECT FIRST 1 ID FROM MEASURE_NAME WHERE UPPER(NAME) = UPPER(:NAME)",
+                       "MEASURE_NAME_ID",
+                       "INSERT INTO MEASURE_NAME (ID, NAME, SHORT_NAME) VALUES (:ID, :NAME, :NAME)");
+    return ID;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Src/core/files/RowFile.h"
+
+#include <QHash>
+
+// Takes the rows of the fund's list of medicines over, in the caller's unit of work. A row is compared with
+// the medicine that the pharmacy has under its code, and only what differs is written; the pharmacy's own
+// columns stay. A new medicine, or one with another pack, is saved as an article: one that is refused stays
+// as it was, is listed as a fault of its row, and can't be prescribed until the pharmacy has settled that.
+class TMedicineMerge {
+public:
+    static TRowTarget Into(const std::shared_ptr<TMedicineMerge>& Merge);
+    void DropUnlisted(); // after the last row: the others have left the list
+
+private:
+    struct TMedicine {
+        int ID = 0;
+        std::vector<QVariant> Values; // in the order of the columns
+        int MeasureID = 0, MeasureNameID = 0, Factor = 1;
+        QString MeasureName = {};
+        bool IsListed = false;
+    };
+
+    void Begin(const TRowFile& File);
+    void Take(TRow& Row);
+    void Add(const TRow& Row);
+    void ChangePack(const TRow& Row, const TMedicine& Medicine);
+    void RenameMeasure(const TRow& Row, const TMedicine& Medicine);
+    void WriteChanges(const TRow& Row, const TMedicine& Medicine);
+    void WriteCommonCode(const TRow& Row);
+    int ProducerID(const QString& Name);
+    int MeasureNameID(const QString& Name);
+
+    QStringList FColumns;
+    qsizetype FArticleColumns = 0; // the first so many are the article's, the others the fund's
+    QHash<QString, TMedicine> FMedicines;
+    QHash<QString, QString> FCommonCodes;
+    QHash<QString, int> FProducers, FMeasureNames;
+};

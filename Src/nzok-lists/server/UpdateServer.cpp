@@ -1,0 +1,110 @@
+#include "Src/nzok-lists/server/UpdateServer.h"
+
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/files/Downloads.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/TextRoutines.h"
+#include "Src/nzok-lists/files/UpdateFile.h"
+#include "Src/WS/WSLib/FilePacks.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QTemporaryDir>
+#include <QUrl>
+
+namespace {
+
+// A name with a folder in it could be written anywhere on the disk.
+void CheckPlainName(const QString& Name)
+{
+    if (Name.isEmpty() || Name.startsWith('.') || Name != SafeFileName(Name))
+        throw EError("Сървърът за актуализации предлага файл с недопустимо име: \"" + Name + "\".");
+}
+
+// Empty where the server vouches for nothing, or can't be believed.
+QByteArray DigestOf(const QString& Address)
+{
+    if (IsReachedInTheClear(Address))
+        return {};
+    try {
+        constexpr int HexDigits = 64;
+        const QByteArray Digest = FetchVouchingText(Address + ".sha256").trimmed().left(HexDigits).toLower();
+        return Digest.size() == HexDigits ? Digest : QByteArray();
+    } catch (const EError&) {
+        return {};
+    }
+}
+
+TNZOKUpdateFileInfo ReadOffer(const QString& Text)
+{
+    const auto Tag = [&](const char* Name) {
+        return ExtractXMLTagText(Text, Name, Qt::CaseInsensitive).trimmed();
+    };
+    bool Ok = false;
+    TNZOKUpdateFileInfo Info{Tag("file_name"), Tag("url"), Tag("fix_index").toInt(&Ok), Tag("comment"),
+                             QDate::fromString(Tag("update_date"), "d.M.yyyy")};
+    if (!Ok || !Info.UpdateDate.isValid())
+        throw EError("Списъкът с актуализации е повреден при файла \"" + Info.FileName + "\".");
+    return Info;
+}
+
+} // namespace
+
+QString FundFileAddress(const QString& Name)
+{
+    return GetChainHttpFolderURL() + "/nzok_updates/" + QString::fromLatin1(QUrl::toPercentEncoding(Name));
+}
+
+static QString Fetch(const QString& Address, const QString& NoCache, const QString& Folder,
+                     TDVExecWaitForm* Wait)
+{
+    const QString Name = QUrl::fromPercentEncoding(Address.section('/', -1).toLatin1());
+    CheckPlainName(Name);
+    const QString FileName = QDir(Folder).filePath(Name);
+    if (!DownloadURLToFile(Address + NoCache, FileName, Wait))
+        throw EError("Файлът " + Name + " не може да бъде изтеглен от сървъра за актуализации.");
+    const QByteArray Digest = DigestOf(Address);
+    if (!Digest.isEmpty() &&
+        QCryptographicHash::hash(ReadFile(FileName), QCryptographicHash::Sha256).toHex() != Digest) {
+        QFile::remove(FileName);
+        throw EError("Файлът " + Name + " пристигна повреден и не е използван. Опитайте отново.");
+    }
+    return FileName;
+}
+
+QString FetchFundFile(const QString& Name, const QString& Folder, TDVExecWaitForm* Wait)
+{
+    return Fetch(FundFileAddress(Name), GetNoCacheURLSuffix(), Folder, Wait);
+}
+
+QString FetchFundFileFrom(const QString& Address, const QString& Folder)
+{
+    return Fetch(Address, {}, Folder, nullptr);
+}
+
+std::vector<TNZOKUpdateFileInfo> ReadOfferedUpdates(const QString& Pack)
+{
+    const QTemporaryDir Folder;
+    UnpackFiles(Pack, Folder.path());
+    const QString Text = FromWin1251(ReadFile(Folder.filePath("ANZOKUPDATES.XML")));
+    const QString Opening = "<update_file>", Closing = "</update_file>";
+    std::vector<TNZOKUpdateFileInfo> Offered;
+    for (qsizetype At = Text.indexOf(Opening, 0, Qt::CaseInsensitive); At >= 0;
+         At = Text.indexOf(Opening, At + 1, Qt::CaseInsensitive)) {
+        const qsizetype End = Text.indexOf(Closing, At, Qt::CaseInsensitive);
+        if (End < 0)
+            throw EError("Списъкът с актуализации е непълен.");
+        Offered.push_back(ReadOffer(Text.mid(At + Opening.size(), End - At - Opening.size())));
+    }
+    return Offered;
+}
+
+std::vector<TNZOKUpdateFileInfo> DueUpdates(const std::vector<TNZOKUpdateFileInfo>& Offered)
+{
+    std::vector<TNZOKUpdateFileInfo> Due;
+    std::ranges::copy_if(Offered, std::back_inserter(Due), [](const TNZOKUpdateFileInfo& Info) {
+        return IsNZOKUpdateDue(Info.FileName, Info.FixIndex, Info.UpdateDate);
+    });
+    return Due;
+}

@@ -1,0 +1,76 @@
+#include "Src/nzok-lists/server/UpdateSource.h"
+
+#include "Library/messages/WaitForm.h"
+#include "Platform/values/Format.h"
+#include "Src/core/files/Downloads.h"
+#include "Src/nzok-lists/server/UpdateServer.h"
+
+#include <QDir>
+#include <QDirIterator>
+
+namespace {
+
+const QStringList ListMasks{"*.ndu", "*.idl", "*.niu", "*.ddu", "*.dpu", "*.dlu", "*.fix", "*.dau", "*.dia"};
+
+} // namespace
+
+void TFundListSource::Add(const QString& FileName, bool FromArchive)
+{
+    const QString Name = QFileInfo(FileName).fileName();
+    const auto IsListed = [&](const TNZOKUpdateFile& File) {
+        return QFileInfo(File.FileName).fileName().compare(Name, Qt::CaseInsensitive) == 0;
+    };
+    if (std::ranges::any_of(FFiles, IsListed))
+        return;
+    try {
+        FFiles.push_back(DescribeNZOKUpdateFile(FileName, FromArchive));
+    } catch (const EError& Error) {
+        FFaults += Name + ": " + Error.Message();
+    }
+}
+
+void TFundListSource::Read(const QString& Folder)
+{
+    FFolder = Folder;
+    FFiles.clear();
+    FFaults.clear();
+    for (const QFileInfo& File : QDir(Folder).entryInfoList(ListMasks, QDir::Files, QDir::Name))
+        Add(File.filePath(), false);
+
+    const QFileInfoList Archives = QDir(Folder).entryInfoList({"*.zip"}, QDir::Files, QDir::Name);
+    FUnpacked = std::make_unique<QTemporaryDir>();
+    for (const QFileInfo& Archive : Archives)
+        if (!ExtractArchive(Archive.filePath(), FUnpacked->path(), {}, TArchiveFolders::Dropped))
+            FFaults += Archive.fileName() + ": архивът е повреден или непълен.";
+    for (QDirIterator At(FUnpacked->path(), ListMasks, QDir::Files, QDirIterator::Subdirectories);
+         At.hasNext();)
+        Add(At.next(), true);
+    RemoveTwinDrugFiles(FFiles);
+    SortNZOKUpdateFiles(FFiles);
+}
+
+bool TFundListSource::Fetch()
+{
+    TDVExecWaitForm Wait("Сваляне на списък...");
+    Wait.Show();
+    auto Fetched = std::make_unique<QTemporaryDir>();
+    constexpr int PatienceMs = 2500;
+    if (!IsURLReachable(FundFileAddress(UpdatesPack), PatienceMs))
+        throw EError("Грешка при сваляне на списъка с актуализационни файлове!");
+    const QString Pack = FetchFundFile(UpdatesPack, Fetched->path(), &Wait);
+    Wait.SetMessage("Проверка...");
+    QStringList Names;
+    for (const TNZOKUpdateFileInfo& Info : DueUpdates(ReadOfferedUpdates(Pack)))
+        if (!Names.contains(Info.NameOnServer(), Qt::CaseInsensitive))
+            Names += Info.NameOnServer();
+    QFile::remove(Pack); // it is no archive of lists
+    for (int At = 0; At < Names.size(); ++At) {
+        Wait.SetMessage(Format("%s (%d от %d)", {Names[At], At + 1, static_cast<int>(Names.size())}));
+        FetchFundFile(Names[At], Fetched->path(), &Wait);
+    }
+    if (Names.isEmpty())
+        return false;
+    FFetched = std::move(Fetched);
+    Read(FFetched->path());
+    return true;
+}

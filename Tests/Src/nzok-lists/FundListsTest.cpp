@@ -1,0 +1,189 @@
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/nzok-lists/files/ApplyFundList.h"
+#include "Tests/Peers/http/HttpServer.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QCryptographicHash>
+#include <QTemporaryDir>
+
+namespace {
+
+// Lists of a half-month that no sample knows.
+class FundLists : public TOpenPharmacyTest {
+protected:
+    QString Written(const QString& Name, const QStringList& Lines)
+    {
+        const QString FileName = Folder.filePath(Name);
+        WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\n")); });
+        return FileName;
+    }
+    QString Apply(TNZOKUpdateType Type, const QString& Name, const QStringList& Lines)
+    {
+        try {
+            return ApplyFundList(Type, Written(Name, Lines)).join('\n');
+        } catch (const EError& Error) {
+            return "! " + Error.Message();
+        }
+    }
+    std::string Said(const QString& Text) { return Text.toStdString(); }
+
+    // Everything that a list could have changed.
+    QString State()
+    {
+        QString Rows;
+        for (const char* Table : {"DRUG_DISEASE", "NHIF_DRUG_DIS_HIST", "DISEASE", "NHIF_DIS_HIST",
+                                  "DRUG_DISEASE_AGE", "ARTICLE_NZOK", "NHIF_ART_NZOK_HIST", "NHIF_PERIOD",
+                                  "SUPPLIER", "NZOK_UPDATE_FIX", "VOID_PATIENTS", "TVN_ENV_VARS"})
+            Rows +=
+                There(QString("SELECT COUNT(*) || '-' || COALESCE(SUM(MOD(HASH(%2), 1000003)), 0) FROM %1")
+                          .arg(Table,
+                               QString(Table) == "VOID_PATIENTS"      ? "EGN"
+                               : QString(Table) == "TVN_ENV_VARS"     ? "VAR_NAME || COALESCE(VAR_VALUE, '')"
+                               : QString(Table).startsWith("ARTICLE") ? "NZOK_CODE || IS_ACTIVE || MAX_PRICE"
+                                                                      : "ID"))
+                    .toString() +
+                ' ';
+        return Rows;
+    }
+
+    const QTemporaryDir Folder;
+};
+
+} // namespace
+
+TEST_F(FundLists, ReplaceTheLinksOfMedicinesAndDiseasesWithTheirHistory)
+{
+    Change("INSERT INTO NZOK_INACTIVE_DRUG_DISEASE (NZOK_CODE, MKB) VALUES ('CF101', 'I10')");
+    EXPECT_EQ(Said(Apply(ukDrugDisease, "Drug-MKB-01-03-2031.idl", {"CF101|i10*|", "CF102|I11|", "EOF|"})),
+              "Актуализацията приключи успешно! Актуализирани са 2 записа.");
+    const char Pairs[] = "SELECT LIST(NZOK_CODE || MKB, ' ') FROM %1";
+    EXPECT_EQ(There(QString(Pairs).arg("DRUG_DISEASE")).toString(), "CF101I10 CF102I11");
+    EXPECT_EQ(There(QString(Pairs).arg("NHIF_DRUG_DIS_HIST H JOIN NHIF_PERIOD P ON P.ID = H.NHIF_PERIOD_ID "
+                                       "WHERE P.START_DATE = '2031-03-01' AND P.END_DATE = '2031-03-15'"))
+                  .toString(),
+              "CF101I10 CF102I11");
+    EXPECT_EQ(RowsOf("NZOK_INACTIVE_DRUG_DISEASE"), 0);
+    EXPECT_EQ(General.NZOKLastUpdateDrugDisease().date(), QDate(2031, 3, 1));
+    EXPECT_EQ(RowsOf("NZOK_UPDATE_FIX WHERE FILE_NAME = 'Drug-MKB-01-03-2031.idl' AND FIX_INDEX = 0"), 1);
+}
+
+TEST_F(FundLists, ThatAreFaultyLeaveEverythingAsItWas)
+{
+    const struct {
+        TNZOKUpdateType Type;
+        const char* Name;
+        QStringList Lines;
+        const char* Answer;
+    } Cases[] = {
+        {ukDrugDisease,
+         "Drug-MKB-01-03-2031.idl",
+         {"CF101|I10", "CF102"},
+         "На ред 2 от актуализационният файл"},
+        {ukDrugDisease, "Drug-MKB-01-03-2031.idl", {"CF101|I10", "|I10"}, "Липсва код"},
+        {ukDrugDisease, "Drug-MKB-01-03-2031.idl", {"EOF"}, "Файлът не съдържа данни"},
+        {ukDrugDisease, "Drug-MKB.idl", {"CF101|I10"}, "датата на актуализационния файл"},
+        {ukDrugAge, "Drugs-Age-01-03-2031.dau", {"CF101|18|x"}, "не е цяло число"},
+        {ukNZOKSuppliers, "Stickers-01-03-2031.ddu", {"1|Някой|"}, "различен от 3"},
+        {ukNZOKSuppliers, "Stickers-01-03-2031.ddu", {"1|Някой| |"}, "Липсва код"},
+        {ukVoidPatients,
+         "lica.txt",
+         {"НАЧАЛО", "вчера", "x", "8001010000", "КРАЙ"},
+         "Невалиден формат на файла"},
+        {ukDrugs, "DrugsNew-01-03-2031.ndu", {"A|B|CF101|C|D|E|F|1|G||1|0|1|0|-1|0|0|1|1|0"}, "реинбурсация"},
+        {ukDrugs, "DrugsNew-01-03-2031.ndu", {"A|B|CF101|C|D|E|F|1|G||1|0|1|0|1|0|0"}, "различен от 20"},
+    };
+    const QString Before = State();
+    for (const auto& Case : Cases) {
+        const QString Answer = Apply(Case.Type, Case.Name, Case.Lines);
+        EXPECT_TRUE(Answer.startsWith("! ") && Answer.contains(Case.Answer)) << Said(Answer);
+        EXPECT_EQ(Said(State()), Said(Before)) << Case.Name;
+    }
+
+    // Nor does one that was taken over already, or an older one.
+    Apply(ukDrugDisease, "Drug-MKB-16-03-2031.idl", {"CF101|I10"});
+    const QString After = State();
+    for (const char* Name : {"Drug-MKB-16-03-2031.idl", "Drug-MKB-01-03-2031.idl"})
+        EXPECT_TRUE(Apply(ukDrugDisease, Name, {"CF102|I10"}).contains("стара актуализация"));
+    EXPECT_EQ(Said(State()), Said(After));
+}
+
+TEST_F(FundLists, SayWhatHoldsForAMedicineAtPresentAndInTheirPeriod)
+{
+    const auto Of = [&](const char* Columns, const char* Code) {
+        const QString Sql = "SELECT %1 FROM ARTICLE_NZOK WHERE NZOK_CODE = '%2'";
+        const QString Past =
+            "SELECT %1 FROM NHIF_ART_NZOK_HIST H JOIN NHIF_PERIOD P ON P.ID = H.NHIF_PERIOD_ID "
+            "WHERE NZOK_CODE = '%2' AND P.START_DATE = '2031-03-01'";
+        const QString Now = There(Sql.arg(Columns, Code)).toString(),
+                      Then = There(Past.arg(Columns, Code)).toString();
+        return Said(Now == Then ? Now : Now + " but " + Then);
+    };
+    Apply(ukDrugPrescription, "Drugs-Presc-02-03-2031.dpu",
+          {"CF101|2", "CF101|1", "CF102|3", "CF110|9", "CF115|2", "AF101|1", "AF101|1"});
+    for (const auto& [Code, Type] : std::vector<std::pair<const char*, const char*>>{
+             {"CF101", "7"}, {"CF102", "5"}, {"CF110", "8"}, {"CF115", "6"}, {"AF101", "1"}, {"AF112", "7"}})
+        EXPECT_EQ(Of("PRESCRIPTION_TYPE_ID", Code), Type) << Code;
+    // The period began with this list, and its medicines are on sale.
+    EXPECT_EQ(Of("IS_ACTIVE", "AF112"), "T");
+    EXPECT_EQ(Of("IS_ACTIVE", "GF092"), "F");
+
+    constexpr char Ages[] = "MIN_AGE || '-' || MAX_AGE";
+    Apply(ukDrugAge, "Drugs-Age-02-03-2031.dau", {"CF101|18|216", "CF102|7|0"});
+    EXPECT_EQ(Of(Ages, "CF101"), "1.50-18.00");
+    EXPECT_EQ(Of(Ages, "CF102"), "0.58-0.00");
+    Apply(ukDrugDiseaseAge, "Drugs-MKB-Age-02-03-2031.dia", {"CF101|I10|12|24"});
+    EXPECT_EQ(Of(Ages, "CF101"), "0.00-0.00");
+    EXPECT_EQ(There("SELECT NZOK_CODE || MKB || MIN_AGE || MAX_AGE FROM DRUG_DISEASE_AGE").toString(),
+              "CF101I101224");
+    Apply(ukDrugAge, "Drugs-Age-16-03-2031.dau", {"EOF"});
+    EXPECT_EQ(RowsOf("ARTICLE_NZOK WHERE MIN_AGE > 0"), 0);
+
+    Apply(ukDiseases, "MkbPharm-02-03-2031.niu", {"I10|Хипертония  |1", "Q99|Нова болест|0"});
+    for (const char* Table : {"DISEASE", "NHIF_DIS_HIST H JOIN NHIF_PERIOD P ON P.ID = H.NHIF_PERIOD_ID"})
+        EXPECT_EQ(There(QString("SELECT LIST(MKB || NAME || IS_CHRONIC, ' ') FROM %1 WHERE IS_ACTIVE = 'T'%2")
+                            .arg(Table, *Table == 'D' ? "" : " AND P.START_DATE = '2031-03-01'"))
+                      .toString(),
+                  "I10ХипертонияT Q99Нова болестF");
+
+    Apply(ukNZOKSuppliers, "Stickers-02-03-2031.ddu", {"1|Медориста|SA", "2|Нов търговец|NT"});
+    EXPECT_EQ(There("SELECT LIST(NAME, ' ') FROM SUPPLIER WHERE IS_NZOK_SUPPLIER = 'T'").toString(),
+              "Медориста Нов търговец");
+}
+
+TEST_F(FundLists, OfPeopleWithoutInsuranceHoldForTheirPeriod)
+{
+    const QStringList People{
+        "НАЧАЛО", "01.03.2031г.-31.03.2031г. 28.02.2031г.", "ЕГН", " 8001010000", "80010100001", "КРАЙ"};
+    Apply(ukVoidPatients, "lica.txt", People);
+    EXPECT_EQ(There("SELECT LIST(EGN) FROM VOID_PATIENTS").toString(), "8001010000");
+    EXPECT_EQ(General.NZOKVoidPeriodEnd(), QDate(2031, 3, 31));
+    EXPECT_EQ(General.NZOKVoidNOIDate(), QDate(2031, 2, 28));
+    EXPECT_TRUE(Apply(ukVoidPatients, "lica.txt", QStringList(People).replaceInStrings("31.03", "30.03"))
+                    .contains("Този файл съдържа актуализация за периода от 01.03.2031 до 30.03.2031."));
+}
+
+TEST_F(FundLists, AreCorrectedOnlyByWhatTheMakersServerVouchesFor)
+{
+    const QString Fix =
+        Written("tavorin.fix", {"/* <nzok_update_date>01.03.2031</nzok_update_date><FIX_INDEX>2</FIX_INDEX>",
+                                "<comment>Поправка</comment>",
+                                "<tvn_command><max_version>0.0.0.1</max_version>"
+                                "<sql_cmd>DELETE FROM DRUG_DISEASE;</sql_cmd></tvn_command> */",
+                                "UPDATE DISEASE SET NAME = 'Поправена' WHERE MKB = 'I10';"});
+    QByteArray Digest = "0000";
+    QCoreApplication::setApplicationVersion("1.2.3.4");
+    THTTPServer Server([&](const THTTPRequest& Request, QTcpSocket& Socket) {
+        Socket.write(
+            THTTPServer::Reply(Request.Path.endsWith("/nzok_updates/tavorin.fix.sha256") ? Digest : ""));
+    });
+    GetChainHttpFolderURL.Write(Server.Address());
+    EXPECT_THROW(ApplyFundList(ukFix, Fix), EError);
+    EXPECT_EQ(RowsOf("NZOK_UPDATE_FIX"), 0);
+    Digest = QCryptographicHash::hash(ReadFile(Fix), QCryptographicHash::Sha256).toHex();
+    ApplyFundList(ukFix, Fix);
+    EXPECT_EQ(There("SELECT NAME FROM DISEASE WHERE MKB = 'I10'").toString(), "Поправена");
+    EXPECT_GT(RowsOf("DRUG_DISEASE"), 0); // that command was for an older program
+    EXPECT_EQ(RowsOf("NZOK_UPDATE_FIX WHERE FIX_INDEX = 2 AND UPDATE_DATE = '2031-03-01'"), 1);
+}

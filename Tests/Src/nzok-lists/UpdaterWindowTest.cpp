@@ -1,0 +1,158 @@
+#include "Platform/files/Files.h"
+#include "Platform/grid/Grid.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/files/Downloads.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/nzok-lists/FundLists.h"
+#include "Src/nzok-lists/windows/NZOKFilesUpdaterForm.h"
+#include "Src/WS/WSLib/FilePacks.h"
+#include "Tests/Peers/http/HttpServer.h"
+#include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/Windows.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+#include <QTextEdit>
+
+namespace {
+
+// Lists in a folder, and a server of the maker that offers some.
+class FundUpdates : public TOpenPharmacyTest {
+protected:
+    FundUpdates()
+    {
+        GetChainHttpFolderURL.Write(Server.Address());
+        Options->SetUseNZOKUpdateBackupConfirmation(false);
+        Options->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
+        Options->SetUseLocalIfServer(true);
+        Options->SetBackupDir(Folder.filePath("backup"));
+        General.SetAutoUpdateSulfanylUreaProducrsList(false);
+    }
+
+    QString Written(const QString& Name, const QString& Text)
+    {
+        const QString FileName = Folder.filePath(Name);
+        QDir().mkpath(QFileInfo(FileName).path());
+        WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, ToWin1251(Text)); });
+        return FileName;
+    }
+    static QString Offer(const QString& Name, const QString& Date)
+    {
+        return "<update_file><file_name>" + Name + "</file_name><url>http://x/" + Name +
+               "</url><fix_index>0</fix_index><update_date>" + Date + "</update_date></update_file>";
+    }
+    void Offers(const QString& Entries)
+    {
+        PackFiles({Written("ANZOKUPDATES.XML", "<?xml?>" + Entries)}, Folder.filePath("pack"));
+        Served["/nzok_updates/ANZOKUPDATES.ZIP"] = ReadFile(Folder.filePath("pack"));
+    }
+    // Name and state of each row.
+    static std::string Rows(QWidget& Form)
+    {
+        TDataSet& Files = *Find<TGrid>(Form, "dgrNZOKUpdateFileList")->DataSet();
+        QStringList Texts;
+        for (int Row = 0; Row < Files.RowCount(); ++Row)
+            Texts +=
+                Files.Value(Row, "FILE_NAME").toString() + ' ' + Files.Value(Row, "MUST_APPLY").toString();
+        return Texts.join(", ").toStdString();
+    }
+
+    const QTemporaryDir Folder;
+    QHash<QByteArray, QByteArray> Served;
+    THTTPServer Server{[this](const THTTPRequest& Request, QTcpSocket& Socket) {
+        Socket.write(THTTPServer::Reply(Served.value(Request.Path),
+                                        Served.contains(Request.Path) ? "200 OK" : "404 Not Found"));
+    }};
+};
+
+} // namespace
+
+TEST_F(FundUpdates, AreListedInTheirOrderAndAppliedInOneGo)
+{
+    Change("UPDATE DISEASE SET IS_ACTIVE = 'F' WHERE MKB = 'I10'");
+    Written("lists/MkbPharm-01-03-2031.niu", "I10|Хипертония|1");
+    Written("lists/Drug-MKB-01-03-2031.idl", "CF101|I10");
+    Written("lists/Drugs-Age-16-02-2031.dau", "CF101|0|0");
+    Written("lists/01022031.DDU", "x");
+    Written("lists/1.ddu", "x");
+    ASSERT_TRUE(
+        PackArchive(Written("Stickers-01-03-2031.ddu", "1|Търговец|SA"), Folder.filePath("lists/more.zip")));
+    Written("lists/cut.zip", "PK");
+
+    Answers.Click("OK"); // what can't be read
+    TNZOKFilesUpdaterForm Form;
+    Form.SetFolder(Folder.filePath("lists"));
+    EXPECT_TRUE(Answers.Last().find("1.ddu: Невалидно име на актуализационен файл!") != std::string::npos);
+    EXPECT_TRUE(Answers.Last().find("cut.zip") != std::string::npos);
+    EXPECT_EQ(Rows(Form), "01022031.DDU N, Drugs-Age-16-02-2031.dau N, Drug-MKB-01-03-2031.idl N, "
+                          "MkbPharm-01-03-2031.niu N, Stickers-01-03-2031.ddu Z");
+}
+
+TEST_F(FundUpdates, StopAtTheFirstFaultyFileAndKeepWhatCameBefore)
+{
+    Written("lists/Drug-MKB-01-03-2031.idl", "CF101|I10");
+    Written("lists/MkbPharm-01-03-2031.niu", "I10|Хипертония");
+    TNZOKFilesUpdaterForm Form;
+    Form.SetFolder(Folder.filePath("lists"));
+    QString Log;
+    Answers.Click("Yes");
+    Answers.Do([&](TForm& Process) {
+        Log = Find<QTextEdit>(Process, "reLog")->toPlainText();
+        Process.close();
+    });
+    RunAction(Form, "acApply");
+    EXPECT_TRUE(Log.contains("Актуализирани са 1 записа.")) << Log.toStdString();
+    EXPECT_TRUE(Log.trimmed().endsWith("различен от 3.")) << Log.toStdString();
+    EXPECT_EQ(Rows(Form), "Drug-MKB-01-03-2031.idl O, MkbPharm-01-03-2031.niu N");
+    EXPECT_EQ(QDir(Folder.filePath("backup")).entryList({"nzok_update_01-03-2031_*.gbk"}).size(), 1);
+}
+
+TEST_F(FundUpdates, ComeFromTheMakersServerWhenTheyAreDue)
+{
+    WriteEnvVar("NZOKLastUpdateDisease", QDate(2031, 3, 1).startOfDay());
+    Offers(Offer("MkbPharm-01-03-2031.niu", "01.03.2031") + Offer("Drug-MKB-01-03-2031.idl", "01.03.2031"));
+    Served["/nzok_updates/Drug-MKB-01-03-2031.idl"] = "CF101|I10";
+    TNZOKFilesUpdaterForm Form;
+    RunAction(Form, "acFromInternet");
+    EXPECT_EQ(Rows(Form), "Drug-MKB-01-03-2031.idl N");
+
+    const auto Refusal = [&] {
+        Answers.Click("OK");
+        RunAction(Form, "acFromInternet");
+        EXPECT_EQ(Rows(Form), "Drug-MKB-01-03-2031.idl N"); // as it was
+        return Answers.Last();
+    };
+    Served["/nzok_updates/Drug-MKB-01-03-2031.idl.sha256"] = QByteArray(64, '0');
+    EXPECT_EQ(Refusal(),
+              "Файлът Drug-MKB-01-03-2031.idl пристигна повреден и не е използван. Опитайте отново.");
+    Offers(Offer("..\\Drug-MKB-01-03-2031.idl", "01.03.2031"));
+    EXPECT_TRUE(Refusal().find("недопустимо име") != std::string::npos);
+    Offers(Offer("Drug-MKB-01-03-2031.idl", "01.03.2031").chopped(5));
+    EXPECT_EQ(Refusal(), "Списъкът с актуализации е непълен.");
+    Served["/nzok_updates/ANZOKUPDATES.ZIP"].chop(9);
+    EXPECT_NE(Refusal(), "");
+    Offers(Offer("MkbPharm-01-03-2031.niu", "01.03.2031"));
+    EXPECT_EQ(Refusal(), "Няма неприложени актуализационни файлове!");
+    Served.clear();
+    EXPECT_EQ(Refusal(), "Грешка при сваляне на списъка с актуализационни файлове!");
+}
+
+TEST_F(FundUpdates, BringAHalfMonthsNamesWhenItsReportNeedsThem)
+{
+    const QDate Today = QDate::currentDate();
+    const QDate Listed = There("SELECT FIRST 1 P.START_DATE FROM NHIF_PERIOD P WHERE EXISTS (SELECT 1 FROM "
+                               "NHIF_ART_NZOK_HIST H WHERE H.NHIF_PERIOD_ID = P.ID) ORDER BY 1 DESC")
+                             .toDate();
+    const QString Name = "DrugsNew-" + Listed.toString("dd-MM-yyyy") + ".NDU";
+    const QString Archive = "Update-dorodo-" + Listed.toString("dd-MM-yyyy") + ".zip";
+    Answers.Click("OK");
+    Answers.Choose({});
+    EXPECT_FALSE(EnsureNZOKArticleUpdateForPeriod(Today));
+    ASSERT_TRUE(PackArchive(
+        Written(Name, "C08|амлодипин|CF101|Корвизанта|В|5 мг|х 30|30|Таблетка||1|0|1|0|1|0|0|1|1|0"),
+        Folder.filePath(Archive)));
+    Served["/nzok_updates/" + Archive.toLatin1()] = ReadFile(Folder.filePath(Archive));
+    EXPECT_TRUE(EnsureNZOKArticleUpdateForPeriod(Today));
+    Served.clear();
+    EXPECT_TRUE(EnsureNZOKArticleUpdateForPeriod(Today));
+}
