@@ -7,6 +7,7 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/files/RowReaders.h"
 
+#include <QElapsedTimer>
 #include <QFileInfo>
 
 namespace {
@@ -98,9 +99,13 @@ public:
     TRowFaults Run(const TRowTarget::TKeep& Keep, const TRowProgress& Progress)
     {
         FReader.Restart();
+        constexpr int Pause = 100; // ms: showing it takes longer than most rows
+        QElapsedTimer Shown;
         while (TakeNext(Keep))
-            if (Progress)
+            if (Progress && (!Shown.isValid() || Shown.hasExpired(Pause))) {
                 Progress(FReader.Done(), FReader.Total());
+                Shown.start();
+            }
         return FFaults;
     }
 

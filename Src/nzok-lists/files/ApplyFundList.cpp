@@ -40,7 +40,7 @@ void CheckWhole(const TListWork& Work)
 }
 
 // The rows of one work, in the caller's unit; the parameters are those that its statements name.
-TRowFaults TakeOver(const TListWork& Work, const TParams& Params, const TProgress& Progress)
+TRowFaults TakeOver(TListWork& Work, const TParams& Params, const TProgress& Progress)
 {
     const auto Execute = [&](const QStringList& Statements) {
         for (const QString& Sql : Statements) {
@@ -51,6 +51,10 @@ TRowFaults TakeOver(const TListWork& Work, const TParams& Params, const TProgres
             ExecSQL(Sql, Named);
         }
     };
+    for (const auto& [Name, Value] : Params)
+        for (TRowValue& Constant : Work.Rows.Values)
+            if (Name == Constant.To)
+                Constant.IfEmpty = Value;
     Execute(Work.Before);
     TRowFaults Faults = TakeRows(*Work.Reader, Work.Rows, Progress);
     if (Work.Finish)
@@ -99,7 +103,7 @@ public:
             const TParams Params = Parameters(); // whoever applies a list of these days now is waited for
             CheckIsNewer();
             // Tills wait for the locks of a work, so the one that has most of them comes last.
-            for (const TListWork& Work : FWorks)
+            for (TListWork& Work : FWorks)
                 ChangeDatabase(Work.Locks, [&] {
                     const TRowFaults Faults = TakeOver(Work, Params, Progress);
                     for (const TRowFault& Fault : Faults.List)
@@ -184,7 +188,7 @@ void ApplyFundListByHand(TNZOKUpdateType Type)
         ShowInfo(ApplyFundList(Type, FileName).join("\r\n"));
 }
 
-static void ReplaceTable(const TListWork& Work)
+static void ReplaceTable(TListWork Work)
 {
     CheckWhole(Work);
     ChangeDatabase({lkArticles}, [&] { TakeOver(Work, {}, {}).Refuse(); });

@@ -185,10 +185,9 @@ TRowTarget AboutMedicine(const QString& Columns)
     QStringList Setters;
     for (const QString& Column : Columns.split(", "))
         Setters += Column + " = :" + Column;
-    return ByStatements(
-        {"UPDATE ARTICLE_NZOK SET " + Setters.join(", ") + " WHERE NZOK_CODE = :NZOK_CODE",
-         "UPDATE NHIF_ART_NZOK_HIST SET " + Setters.join(", ") +
-             " WHERE NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_PERIOD(:LIST_DATE)) AND NZOK_CODE = :NZOK_CODE"});
+    return ByStatements({"UPDATE ARTICLE_NZOK SET " + Setters.join(", ") + " WHERE NZOK_CODE = :NZOK_CODE",
+                         "UPDATE NHIF_ART_NZOK_HIST SET " + Setters.join(", ") +
+                             " WHERE NHIF_PERIOD_ID = :PERIOD AND NZOK_CODE = :NZOK_CODE"});
 }
 
 // The fund's codes 1 to 4 as kinds of prescription. A medicine with 1 and with 2 may stand on either blank.
@@ -216,20 +215,18 @@ TRowTarget PrescriptionTypes()
     });
 }
 
-TListWork Prescriptions(const QString& FileName, QDate Date)
+TListWork Prescriptions(const QString& FileName)
 {
     return {Lines(FileName),
             Exactly(2,
-                    {{"1", "NZOK_CODE", vkTrimmed},
-                     {"2", "PRESCRIPTION_TYPE_ID", vkInteger},
-                     {"", "LIST_DATE", vkDate, 0, Date}},
+                    {{"1", "NZOK_CODE", vkTrimmed}, {"2", "PRESCRIPTION_TYPE_ID", vkInteger}, {"", "PERIOD"}},
                     PrescriptionTypes(), Needs({"NZOK_CODE"})),
             {AddPeriodMedicines},
             {},
             {lkArticles}};
 }
 
-TListWork Ages(const QString& FileName, QDate Date)
+TListWork Ages(const QString& FileName)
 {
     const auto ToYears = [HasCode = Needs({"NZOK_CODE"})](TRow& Row) {
         for (const char* Age : {"MIN_AGE", "MAX_AGE"})
@@ -241,7 +238,7 @@ TListWork Ages(const QString& FileName, QDate Date)
                     {{"1", "NZOK_CODE", vkTrimmed},
                      {"2", "MIN_AGE", vkInteger},
                      {"3", "MAX_AGE", vkInteger},
-                     {"", "LIST_DATE", vkDate, 0, Date}},
+                     {"", "PERIOD"}},
                     AboutMedicine("MIN_AGE, MAX_AGE"), ToYears),
             {ResetAges, AddPeriodMedicines, ResetPeriodAges},
             {},
@@ -294,10 +291,10 @@ std::vector<TListWork> WorksFor(TNZOKUpdateType Type, const QString& FileName, Q
         Works.push_back(DatedLinks(FileName));
         break;
     case ukDrugPrescription:
-        Works.push_back(Prescriptions(FileName, Date));
+        Works.push_back(Prescriptions(FileName));
         break;
     case ukDrugAge:
-        Works.push_back(Ages(FileName, Date));
+        Works.push_back(Ages(FileName));
         break;
     case ukDiseases:
         Works.push_back(Diseases(FileName));

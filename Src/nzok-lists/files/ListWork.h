@@ -6,12 +6,13 @@
 #include "Src/nzok-lists/files/ListKinds.h"
 
 // How a list is taken over: what stands in its rows, and what happens to the tables before and behind them.
-// In the statements :PERIOD is the half-month of the list, and :LIST_DATE its date.
+// In the statements :PERIOD is the half-month of the list, and :LIST_DATE its date; a row may have a value
+// PERIOD, too.
 struct TListWork {
     std::unique_ptr<TRowReader> Reader;
     TRowFile Rows;
     QStringList Before = {}, After = {};
-    std::vector<TLock> Locks = {};     // that sales need, too: they are held only for this work
+    std::vector<TLock> Locks = {}; // that sales need, too: they are held only for this work
     bool MayBeEmpty = false;
     std::function<void()> Finish = {}; // between the last row and the statements behind it
 };

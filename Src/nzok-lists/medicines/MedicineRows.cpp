@@ -192,12 +192,12 @@ TListWork MedicineNames(std::unique_ptr<TRowReader> Reader, QDate Date)
                    {"7", "PACKING", vkText, 50},
                    {"9", "DRUG_FORM", vkText, 100},
                    {"", "FULL_NAME"},
-                   {"", "LIST_DATE", vkDate, 0, Date}},
+                   {"", "PERIOD"}},
                   ByStatements({R"(
                       INSERT INTO NHIF_ART_NZOK_NAME_HIST (
                           ID, NHIF_PERIOD_ID, NZOK_CODE, TRADE_NAME, ACTIVE_QUANTITY, PACKING, DRUG_FORM, FULL_NAME)
                       VALUES (
-                          NEXT VALUE FOR NHIF_ART_NZOK_NAME_HIST_ID, (SELECT PERIOD_ID FROM SP_GET_NHIF_PERIOD(:LIST_DATE)),
+                          NEXT VALUE FOR NHIF_ART_NZOK_NAME_HIST_ID, :PERIOD,
                           :NZOK_CODE, :TRADE_NAME, :ACTIVE_QUANTITY, :PACKING, :DRUG_FORM, :FULL_NAME))"}),
                   JoinNames,
                   FewestValues(Date)};

@@ -87,7 +87,8 @@ std::vector<TNZOKUpdateFileInfo> ReadOfferedUpdates(const QString& Pack)
 {
     const QTemporaryDir Folder;
     UnpackFiles(Pack, Folder.path());
-    const QString Text = FromWin1251(ReadFile(Folder.filePath("ANZOKUPDATES.XML")));
+    const QString List = QDir(Folder.path()).entryList({"ANZOKUPDATES*.XML"}, QDir::Files).value(0);
+    const QString Text = FromWin1251(ReadFile(Folder.filePath(List)));
     const QString Opening = "<update_file>", Closing = "</update_file>";
     std::vector<TNZOKUpdateFileInfo> Offered;
     for (qsizetype At = Text.indexOf(Opening, 0, Qt::CaseInsensitive); At >= 0;

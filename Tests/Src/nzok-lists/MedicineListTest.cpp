@@ -84,8 +84,7 @@ TEST_F(MedicineList, BringsNewMedicinesAndNewPacksAndNamesThoseThatCannotBe)
         "DrugsNew-01-03-2031.ndu",
         {Row("ZZ001", "Нововелда", 14, "5.00", "Дъвчаща таблетка"), Row("CF101", "Корвизанта", 60, "7.10"),
          Row("CF102", "Корвизанта", 7, "8.00"), Row("CF110", "Еналвиста", 28, "4.70", "Филмирана таблетка")});
-    EXPECT_TRUE(Lines.startsWith("CF102 КОРВИЗАНТА ТАБЛЕТКА 5 МГ Х 7: Въведените"))
-        << Lines.toStdString();
+    EXPECT_TRUE(Lines.startsWith("CF102 КОРВИЗАНТА ТАБЛЕТКА 5 МГ Х 7: Въведените")) << Lines.toStdString();
     const auto Measures = [&](const char* Code) {
         return There(
                    QString(

@@ -5,8 +5,7 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/nzok-lists/windows/NZOKFilesUpdaterForm.h"
-#include "Src/WS/WSLib/FilePacks.h"
-#include "Tests/Peers/http/HttpServer.h"
+#include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/Windows.h"
 
@@ -43,8 +42,8 @@ protected:
     }
     void Offers(const QString& Entries)
     {
-        PackFiles({Written("ANZOKUPDATES.XML", "<?xml?>" + Entries)}, Folder.filePath("pack"));
-        Served["/nzok_updates/ANZOKUPDATES.ZIP"] = ReadFile(Folder.filePath("pack"));
+        Server.Put("/nzok_updates/ANZOKUPDATES.ZIP",
+                   TUpdateServer::Pack({{"ANZOKUPDATES1.XML", ToWin1251("<?xml?>" + Entries)}}));
     }
     // Name and state of each row.
     static std::string Rows(QWidget& Form)
@@ -58,11 +57,7 @@ protected:
     }
 
     const QTemporaryDir Folder;
-    QHash<QByteArray, QByteArray> Served;
-    THTTPServer Server{[this](const THTTPRequest& Request, QTcpSocket& Socket) {
-        Socket.write(THTTPServer::Reply(Served.value(Request.Path),
-                                        Served.contains(Request.Path) ? "200 OK" : "404 Not Found"));
-    }};
+    TUpdateServer Server;
 };
 
 } // namespace
@@ -111,30 +106,30 @@ TEST_F(FundUpdates, ComeFromTheMakersServerWhenTheyAreDue)
 {
     WriteEnvVar("NZOKLastUpdateDisease", QDate(2031, 3, 1).startOfDay());
     Offers(Offer("MkbPharm-01-03-2031.niu", "01.03.2031") + Offer("Drug-MKB-01-03-2031.idl", "01.03.2031"));
-    Served["/nzok_updates/Drug-MKB-01-03-2031.idl"] = "CF101|I10";
+    Server.Put("/nzok_updates/Drug-MKB-01-03-2031.idl", "CF101|I10");
     TNZOKFilesUpdaterForm Form;
     RunAction(Form, "acFromInternet");
     EXPECT_EQ(Rows(Form), "Drug-MKB-01-03-2031.idl N");
 
-    const auto Refusal = [&] {
+    const auto Refusal = [&](TUpdateServer::EFault Fault = TUpdateServer::EFault::None) {
+        Server.Fault = Fault;
         Answers.Click("OK");
         RunAction(Form, "acFromInternet");
         EXPECT_EQ(Rows(Form), "Drug-MKB-01-03-2031.idl N"); // as it was
         return Answers.Last();
     };
-    Served["/nzok_updates/Drug-MKB-01-03-2031.idl.sha256"] = QByteArray(64, '0');
-    EXPECT_EQ(Refusal(),
-              "Файлът Drug-MKB-01-03-2031.idl пристигна повреден и не е използван. Опитайте отново.");
+    EXPECT_EQ(Refusal(TUpdateServer::EFault::ChangedByte),
+              "Файлът ANZOKUPDATES.ZIP пристигна повреден и не е използван. Опитайте отново.");
+    EXPECT_EQ(Refusal(TUpdateServer::EFault::Cut),
+              "Грешка при сваляне на списъка с актуализационни файлове!");
+    EXPECT_EQ(Refusal(TUpdateServer::EFault::Missing),
+              "Грешка при сваляне на списъка с актуализационни файлове!");
     Offers(Offer("..\\Drug-MKB-01-03-2031.idl", "01.03.2031"));
     EXPECT_TRUE(Refusal().find("недопустимо име") != std::string::npos);
     Offers(Offer("Drug-MKB-01-03-2031.idl", "01.03.2031").chopped(5));
     EXPECT_EQ(Refusal(), "Списъкът с актуализации е непълен.");
-    Served["/nzok_updates/ANZOKUPDATES.ZIP"].chop(9);
-    EXPECT_NE(Refusal(), "");
     Offers(Offer("MkbPharm-01-03-2031.niu", "01.03.2031"));
     EXPECT_EQ(Refusal(), "Няма неприложени актуализационни файлове!");
-    Served.clear();
-    EXPECT_EQ(Refusal(), "Грешка при сваляне на списъка с актуализационни файлове!");
 }
 
 TEST_F(FundUpdates, BringAHalfMonthsNamesWhenItsReportNeedsThem)
@@ -151,8 +146,8 @@ TEST_F(FundUpdates, BringAHalfMonthsNamesWhenItsReportNeedsThem)
     ASSERT_TRUE(PackArchive(
         Written(Name, "C08|амлодипин|CF101|Корвизанта|В|5 мг|х 30|30|Таблетка||1|0|1|0|1|0|0|1|1|0"),
         Folder.filePath(Archive)));
-    Served["/nzok_updates/" + Archive.toLatin1()] = ReadFile(Folder.filePath(Archive));
+    Server.Put("/nzok_updates/" + Archive, ReadFile(Folder.filePath(Archive)));
     EXPECT_TRUE(EnsureNZOKArticleUpdateForPeriod(Today));
-    Served.clear();
+    Server.Fault = TUpdateServer::EFault::Missing;
     EXPECT_TRUE(EnsureNZOKArticleUpdateForPeriod(Today));
 }
