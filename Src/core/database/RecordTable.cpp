@@ -2,6 +2,7 @@
 
 #include "Library/streams/DVReader.h"
 #include "Library/streams/DVWriter.h"
+#include "Platform/values/TypedText.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DatabaseSchema.h"
@@ -57,13 +58,25 @@ void WriteValue(TDVWriter& Writer, const QVariant& Value)
 }
 
 // A flag column holds 'T' or 'F'; a null leaves the property empty.
-void SetProperty(QObject& Record, const QByteArray& Name, QVariant Value)
+QVariant ForProperty(const QMetaProperty& Property, const QVariant& Value)
 {
-    const QMetaProperty Property = Record.metaObject()->property(Record.metaObject()->indexOfProperty(Name));
-    if (Property.typeId() == QMetaType::Bool && Value.typeId() == QMetaType::QString)
-        Value = Value.toString() == "T";
-    Check(Property.write(&Record, Value.isNull() ? QVariant(Property.metaType()) : Value),
-          QString("%1 can't hold the value of its column").arg(Name));
+    if (Value.isNull())
+        return QVariant(Property.metaType());
+    return Property.typeId() == QMetaType::Bool && Value.typeId() == QMetaType::QString
+               ? Value.toString() == "T"
+               : Value;
+}
+
+QMetaProperty PropertyOf(const QObject& Record, const QByteArray& Name)
+{
+    return Record.metaObject()->property(Record.metaObject()->indexOfProperty(Name));
+}
+
+// As the user would recognise it; empty for what he knows under another name.
+QString ShownValue(const QString& Column, const QVariant& Value)
+{
+    const bool IsShown = !Column.endsWith("ID") && Value.typeId() != QMetaType::Bool;
+    return IsShown ? ValueToText(Value, EditTypeOf(Value.metaType()), {}) : QString();
 }
 
 } // namespace
@@ -87,7 +100,9 @@ int TRecordTable::TextLength(const QString& Property) const
 bool TRecordTable::Load(QObject& Record, int ID) const
 {
     const auto Row =
-        OpenQuery(QString("SELECT * FROM %1 WHERE %2 = :ID").arg(FName, Key().Name), {{"ID", ID}});
+        OpenQuery(QString("SELECT T.*, T.RDB$RECORD_VERSION ROW_VERSION FROM %1 T WHERE %2 = :ID")
+                      .arg(FName, Key().Name),
+                  {{"ID", ID}});
     if (Row->IsEmpty())
         return false;
     LoadFromDataSet(Record, *Row);
@@ -96,30 +111,43 @@ bool TRecordTable::Load(QObject& Record, int ID) const
 
 void TRecordTable::LoadFromDataSet(QObject& Record, const TDataSet& DataSet) const
 {
-    for (const TColumn& Column : FColumns)
-        SetProperty(Record, Column.Property, DataSet.Value(DataSet.Row(), Column.Name));
-    Remember(Record, Values(Record));
+    for (const TColumn& Column : FColumns) {
+        const QMetaProperty Property = PropertyOf(Record, Column.Property);
+        Check(Property.write(&Record, ForProperty(Property, DataSet.Value(DataSet.Row(), Column.Name))),
+              QString("%1 can't hold the value of its column").arg(Column.Property));
+    }
+    TMemory Memory = Values(Record);
+    if (const int Version = DataSet.FieldIndex("ROW_VERSION"); Version >= 0)
+        Memory.last() = DataSet.Value(DataSet.Row(), Version);
+    Remember(Record, Memory);
 }
 
-QVariantList TRecordTable::Values(const QObject& Record) const
+TRecordTable& TRecordTable::Reckons(const QStringList& Columns)
 {
-    QVariantList Result;
-    Result.reserve(FColumns.size());
+    for (TColumn& Column : FColumns)
+        Column.IsReckoned |= Columns.contains(Column.Name);
+    return *this;
+}
+
+TRecordTable::TMemory TRecordTable::Values(const QObject& Record) const
+{
+    TMemory Result;
+    Result.reserve(FColumns.size() + 1);
     for (const TColumn& Column : FColumns)
         Result += Record.property(Column.Property);
-    return Result;
+    return Result += QVariant();
 }
 
-QVariantList TRecordTable::Remembered(const QObject& Record) const
+TRecordTable::TMemory TRecordTable::Remembered(const QObject& Record) const
 {
-    const QVariantList Stored = Record.property(FMemory).toList();
-    return Stored.value(0) == Record.property(Key().Property) ? Stored : QVariantList();
+    const TMemory Stored = Record.property(FMemory).toList();
+    return Stored.value(0) == Record.property(Key().Property) ? Stored : TMemory();
 }
 
 // What a record remembers is no part of its value.
-void TRecordTable::Remember(const QObject& Record, const QVariantList& Values) const
+void TRecordTable::Remember(const QObject& Record, const TMemory& Memory) const
 {
-    const_cast<QObject&>(Record).setProperty(FMemory, Values);
+    const_cast<QObject&>(Record).setProperty(FMemory, Memory);
 }
 
 void TRecordTable::Store(QObject& Record) const
@@ -142,21 +170,27 @@ void TRecordTable::StoreRow(const QObject& Record) const
 
 void TRecordTable::Write(const QObject& Record, bool MustExist) const
 {
-    const QVariantList Old = Remembered(Record), New = Values(Record);
-    if (Old.isEmpty() || !UpdateChanged(Old, New)) {
+    const TMemory Old = Remembered(Record);
+    TMemory New = Values(Record);
+    if (Old.isEmpty() || !UpdateChanged(Record, Old, New)) {
         if (MustExist && !Old.isEmpty())
             throw EError(
                 "Записът междувременно е изтрит от друга работна станция и не може да бъде променен.");
         WriteWhole(New);
     }
-    OnRollback([Record = QPointer(const_cast<QObject*>(&Record)), Memory = FMemory, Old] {
-        if (Record)
-            Record->setProperty(Memory, Old);
-    });
+    RememberAfterRollback(Record, Old);
     Remember(Record, New);
 }
 
-bool TRecordTable::UpdateChanged(const QVariantList& Old, const QVariantList& New) const
+void TRecordTable::RememberAfterRollback(const QObject& Record, const TMemory& Memory) const
+{
+    OnRollback([Record = QPointer(const_cast<QObject*>(&Record)), Name = FMemory, Memory] {
+        if (Record)
+            Record->setProperty(Name, Memory);
+    });
+}
+
+bool TRecordTable::UpdateChanged(const QObject& Record, const TMemory& Old, TMemory& New) const
 {
     TParams Params{{Key().Name, New.first()}};
     QStringList Changes;
@@ -165,25 +199,62 @@ bool TRecordTable::UpdateChanged(const QVariantList& Old, const QVariantList& Ne
             Changes += QString("%1 = :%1").arg(FColumns[At].Name);
             Params.append({FColumns[At].Name, New[At]});
         }
-    if (Changes.isEmpty())
+    if (Changes.isEmpty()) {
+        New.last() = Old.last();
         return RecordExistsByKey(FName, Key().Name, New.first().toInt());
-    return !GetQueryValue(QString("UPDATE %1 SET %2 WHERE %3 = :%3 RETURNING %3")
-                              .arg(FName, Changes.join(", "), Key().Name),
-                          Params)
-                .isNull();
+    }
+    const QString Update = QString("UPDATE %1 SET %2 WHERE %3 = :%3 %4 RETURNING RDB$RECORD_VERSION")
+                               .arg(FName, Changes.join(", "), Key().Name);
+    if (!Old.last().isNull()) {
+        New.last() = GetQueryValue(Update.arg("AND RDB$RECORD_VERSION = :LOADED_VERSION"),
+                                   Params + TParams{{"LOADED_VERSION", Old.last()}});
+        if (!New.last().isNull())
+            return true;
+    }
+    RefuseRivals(Record, Old, New);
+    return !GetQueryValue(Update.arg(QString()), Params).isNull();
 }
 
-void TRecordTable::WriteWhole(const QVariantList& Values) const
+// Others may have changed the row; that matters where the record, too, brings something new.
+void TRecordTable::RefuseRivals(const QObject& Record, const TMemory& Old, const TMemory& New) const
+{
+    const auto Row = OpenQuery(QString("SELECT * FROM %1 WHERE %2 = :ID WITH LOCK").arg(FName, Key().Name),
+                               {{"ID", New.first()}});
+    if (Row->IsEmpty())
+        return;
+    TMemory Seen = Old;
+    QStringList Rivals;
+    for (qsizetype At = 1; At < FColumns.size(); ++At) {
+        const TColumn& Column = FColumns[At];
+        const QVariant Current =
+            ForProperty(PropertyOf(Record, Column.Property), Row->Value(Row->Row(), Column.Name));
+        if (Column.IsReckoned || New[At] == Old[At] || Current == Old[At] || Current == New[At])
+            continue;
+        Seen[At] = Current;
+        Rivals += ShownValue(Column.Name, Current);
+    }
+    if (Rivals.isEmpty())
+        return;
+    RememberAfterRollback(Record, Seen);
+    Rivals.removeAll(QString());
+    throw EError(
+        "Докато записът беше отворен, същите данни са променени и на друго работно място" +
+        (Rivals.isEmpty() ? "" : ". Там сега стои „" + Rivals.join("“, „") + "“") +
+        ".\nЗапишете още веднъж, за да остане вашата промяна, или затворете без запис, за да остане другата.");
+}
+
+void TRecordTable::WriteWhole(TMemory& New) const
 {
     QStringList Names;
     TParams Params;
     for (qsizetype At = 0; At < FColumns.size(); ++At) {
         Names += FColumns[At].Name;
-        Params.append({FColumns[At].Name, Values[At]});
+        Params.append({FColumns[At].Name, New[At]});
     }
-    ExecSQL(QString("UPDATE OR INSERT INTO %1 (%2) VALUES (:%3) MATCHING (%4)")
-                .arg(FName, Names.join(", "), Names.join(", :"), Key().Name),
-            Params);
+    New.last() = GetQueryValue(QString("UPDATE OR INSERT INTO %1 (%2) VALUES (:%3) MATCHING (%4) "
+                                       "RETURNING RDB$RECORD_VERSION")
+                                   .arg(FName, Names.join(", "), Names.join(", :"), Key().Name),
+                               Params);
 }
 
 void TRecordTable::Delete(int ID) const

@@ -22,10 +22,16 @@ class TRecordTable {
 public:
     TRecordTable(const QString& Table, const QStringList& Columns, const QStringList& UnstreamedColumns = {});
 
+    // Columns that are reckoned from other rows, under the locks of the unit that stores them: the latest
+    // holds.
+    TRecordTable& Reckons(const QStringList& Columns);
+
     const QString& Name() const { return FName; }
     int TextLength(const QString& Property) const; // of its column; 0 where it has none, or no text
 
     bool Load(QObject& Record, int ID) const; // false, and nothing changed, when there is no such row
+    // With RDB$RECORD_VERSION as ROW_VERSION among its columns, an unchanged row is recognised at once when
+    // the record is stored; without it, or behind a join, the values are compared.
     void LoadFromDataSet(QObject& Record, const TDataSet& DataSet) const;
 
     // Inserts a record whose key is below one, with the next key, and updates any other. Where the unit of
@@ -33,7 +39,8 @@ public:
     //
     // A record remembers what it was loaded or last stored with, and only the columns that differ from that
     // are written: what another workstation has changed in the others stays. Where that has deleted the row,
-    // storing is refused.
+    // or changed one of these columns to something else, storing is refused with a sentence that says so. The
+    // user has read it then, so the next try is stored.
     void Store(QObject& Record) const;
 
     // The same for tables that extend another one, and for reserved keys: a missing row is inserted.
@@ -47,15 +54,23 @@ private:
     struct TColumn {
         QString Name;
         QByteArray Property;
+        bool IsReckoned = false;
     };
 
+    // The values of the columns, and behind them the version of the row; that is null where it isn't known,
+    // or where others have changed the row since the values were read.
+    using TMemory = QVariantList;
+
     const TColumn& Key() const { return FColumns.front(); }
-    QVariantList Values(const QObject& Record) const;
-    QVariantList Remembered(const QObject& Record) const; // empty unless it is of the record's present key
-    void Remember(const QObject& Record, const QVariantList& Values) const;
+    TMemory Values(const QObject& Record) const;
+    TMemory Remembered(const QObject& Record) const; // empty unless it is of the record's present key
+    void Remember(const QObject& Record, const TMemory& Memory) const;
     void Write(const QObject& Record, bool MustExist) const;
-    bool UpdateChanged(const QVariantList& Old, const QVariantList& New) const; // false without the row
-    void WriteWhole(const QVariantList& Values) const;
+    bool UpdateChanged(const QObject& Record, const TMemory& Old,
+                       TMemory& New) const; // false without the row
+    void RememberAfterRollback(const QObject& Record, const TMemory& Memory) const;
+    void RefuseRivals(const QObject& Record, const TMemory& Old, const TMemory& New) const;
+    void WriteWhole(TMemory& New) const;
 
     QString FName;
     QByteArray FMemory; // the name under which records keep what they remember

@@ -11,12 +11,13 @@
 
 const TRecordTable& TDelivery::Table()
 {
-    static const TRecordTable Result{
-        "DELIVERY",
-        {"ID", "DEL_TYPE_ID", "DOCUMENT_NO", "DEL_DATE", "USER_ID", "SUPPLIER_ID", "INVOICE_NO",
-         "INVOICE_DATE", "IS_TAXED", "SUPPLIER_DISCOUNT", "IS_REBATE", "SPECIAL_FORM_NO", "SPECIAL_FORM_DATE",
-         "REMARK", "TOTAL_BUY_PRICE", "TOTAL_BUY_PRICE_VAT", "REBATE_AMOUNT", "PAYMENT_DATE",
-         "DEL_PAYMENT_TYPE_ID=PAYMENT_TYPE_ID"}};
+    static const TRecordTable Result =
+        TRecordTable{"DELIVERY",
+                     {"ID", "DEL_TYPE_ID", "DOCUMENT_NO", "DEL_DATE", "USER_ID", "SUPPLIER_ID", "INVOICE_NO",
+                      "INVOICE_DATE", "IS_TAXED", "SUPPLIER_DISCOUNT", "IS_REBATE", "SPECIAL_FORM_NO",
+                      "SPECIAL_FORM_DATE", "REMARK", "TOTAL_BUY_PRICE", "TOTAL_BUY_PRICE_VAT",
+                      "REBATE_AMOUNT", "PAYMENT_DATE", "DEL_PAYMENT_TYPE_ID=PAYMENT_TYPE_ID"}}
+            .Reckons({"TOTAL_BUY_PRICE", "TOTAL_BUY_PRICE_VAT", "REBATE_AMOUNT"});
     return Result;
 }
 

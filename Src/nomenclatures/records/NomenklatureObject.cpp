@@ -19,7 +19,9 @@ void TNomenklatureObject::SetModified(bool Modified)
 
 bool TNomenklatureObject::Load(int ID)
 {
-    const auto Row = OpenQuery(QString("SELECT * FROM %1 WHERE ID = :ID").arg(Table().Name()), {{"ID", ID}});
+    const auto Row = OpenQuery(
+        QString("SELECT T.*, T.RDB$RECORD_VERSION ROW_VERSION FROM %1 T WHERE ID = :ID").arg(Table().Name()),
+        {{"ID", ID}});
     if (Row->IsEmpty())
         return false;
     LoadFromDataSet(*Row);
