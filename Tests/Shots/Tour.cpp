@@ -5,6 +5,7 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/reports/LayoutLine.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/main-window/Services.h"
 #include "Src/settings/SettingsPages.h"
 
@@ -35,6 +36,10 @@ void Shots::SetUp()
     ConnectServices();
     ASSERT_NO_FATAL_FAILURE(StartAs("Мария Петрова", "maria"));
     FGateway.emplace();
+    GeneralOptions->SetAUTOMATIC_ORDER_ADDRESS(TOrderServer::FirstAddress);
+    GeneralOptions->SetAUTOMATIC_ORDER_PASS(TSecret("parola"));
+    GeneralOptions->Save();
+    ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", FDistributor.Port()); });
     Main->resize(1024, 740);
     ShowFailure = [this](const EError& Error) {
         EXPECT_TRUE(FIsInWindow && IsRefusal(Error)) << qPrintable(FErrand + ": " + Error.Message());
