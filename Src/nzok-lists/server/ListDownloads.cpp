@@ -24,14 +24,20 @@ namespace {
 constexpr char NotesPack[] = "NZOKXLS.ZIP", NotesFile[] = "NZOKXLS.XML";
 
 // Fetches a pack that holds one file, and has that taken over.
-void TakeOverPack(const char* Message, const char* Pack, const char* Name,
+void TakeOverPack(const char* Message, const char* Failure, const char* Pack, const char* Name,
                   void (*Apply)(const QString& FileName))
 {
     const QTemporaryDir Folder;
     {
         TDVExecWaitForm Wait(Message);
         Wait.Show();
-        UnpackFiles(FetchFundFile(Pack, Folder.path(), &Wait), Folder.path());
+        QString FileName;
+        try {
+            FileName = FetchFundFile(Pack, Folder.path(), &Wait);
+        } catch (const EError& Error) {
+            throw EError(Failure + ("\r\n" + Error.Message()));
+        }
+        UnpackFiles(FileName, Folder.path());
     }
     if (!QFile::exists(Folder.filePath(Name)))
         throw EError("Грешка при обработката на данните: Невалидни данни!");
@@ -80,12 +86,14 @@ QString AskForHalfMonth(const QString& Archive, const QString& List, const QStri
 
 void DownloadNHIFSUGroupList()
 {
-    TakeOverPack("Сваляне на списък...", "SU_ARTS.ZIP", "SU_ARTS.XML", ApplySulfanylUreaCodes);
+    TakeOverPack("Сваляне на списък...", "Грешка при свалянето на списъка с продукти!", "SU_ARTS.ZIP",
+                 "SU_ARTS.XML", ApplySulfanylUreaCodes);
 }
 
 void DownloadNHIFXlsInfo()
 {
-    TakeOverPack("Сваляне на данни...", NotesPack, NotesFile, ApplyFundNotes);
+    TakeOverPack("Сваляне на данни...", "Грешка при свалянето на данни от екселски файл - НЗОК!", NotesPack,
+                 NotesFile, ApplyFundNotes);
 }
 
 void RenewFundNotes()

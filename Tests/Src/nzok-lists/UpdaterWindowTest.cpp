@@ -3,7 +3,9 @@
 #include "Platform/values/CodePages.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/Services.h"
 #include "Src/nzok-lists/FundLists.h"
+#include "Src/nzok-lists/server/ListDownloads.h"
 #include "Src/nzok-lists/windows/NZOKFilesUpdaterForm.h"
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Support/OpenPharmacy.h"
@@ -150,4 +152,64 @@ TEST_F(FundUpdates, BringAHalfMonthsNamesWhenItsReportNeedsThem)
     EXPECT_TRUE(EnsureNZOKArticleUpdateForPeriod(Today));
     Server.Fault = TUpdateServer::EFault::Missing;
     EXPECT_TRUE(EnsureNZOKArticleUpdateForPeriod(Today));
+}
+
+TEST_F(FundUpdates, AreOfferedAfterTheStartWhenNoWindowIsOpen)
+{
+    Offers(Offer("Drug-MKB-01-03-2031.idl", "01.03.2031"));
+    ConnectFundLists();
+    TForm Busy("Продажба");
+    Busy.show();
+    Services.CheckFundUpdates();
+    QTest::qWait(1000);
+    EXPECT_EQ(Answers.Seen().size(), 0);
+    Busy.close();
+    Answers.Click("No");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Answers.Seen().isEmpty(); }, 5000));
+    EXPECT_TRUE(Answers.Last().starts_with("Съществуват неприложени актуализационни файлове по НЗОК!"));
+
+    Offers("");
+    Services.CheckFundUpdates();
+    QTest::qWait(500);
+    EXPECT_EQ(Answers.Seen().size(), 1);
+}
+
+TEST_F(FundUpdates, BringCodesAndNotesThatStandBesideTheLists)
+{
+    const auto Put = [&](const char* Pack, const QString& Name, const QString& Text) {
+        Server.Put(QString("/nzok_updates/") + Pack, TUpdateServer::Pack({{Name, ToWin1251(Text)}}));
+    };
+    Put("SU_ARTS.ZIP", "SU_ARTS.XML", "<su_article>AF112</su_article>\r\n<su_article>AF373</su_article>");
+    Put("NZOKXLS.ZIP", "NZOKXLS.XML",
+        "<ROW><NZOK_CODE>AF112</NZOK_CODE><INFO_TEXT> </INFO_TEXT></ROW>"
+        "<ROW><NZOK_CODE>AF37399</NZOK_CODE><INFO_TEXT>По протокол</INFO_TEXT></ROW>");
+    DownloadNHIFSUGroupList();
+    DownloadNHIFXlsInfo();
+    EXPECT_EQ(There("SELECT LIST(NZOK_CODE) FROM NHIF_SU_GROUP").toString(), "AF112,AF373");
+    const char Notes[] = "SELECT LIST(ID || NZOK_CODE || INFO_TEXT) FROM NHIF_XLS_INFO";
+    EXPECT_EQ(There(Notes).toString(), "2AF373По протокол");
+
+    Put("NZOKXLS.ZIP", "NZOKXLS.XML", "<DATA></DATA>");
+    EXPECT_THROW(DownloadNHIFXlsInfo(), EError);
+    EXPECT_EQ(There(Notes).toString(), "2AF373По протокол");
+}
+
+TEST_F(FundUpdates, OfSulfonylureasCanBeChangedByHand)
+{
+    const std::unique_ptr<TForm> List(NewSulfanylUreaProductsForm());
+    const auto Codes = [&] { return There("SELECT LIST(NZOK_CODE) FROM NHIF_SU_GROUP").toString(); };
+    Change("DELETE FROM NHIF_SU_GROUP");
+    Answers.Do(Entering("af373"));
+    RunAction(*List, "acAdd");
+    Answers.Do(Entering("AF374"));
+    RunAction(*List, "acAdd");
+    Answers.Do(Entering("AF374")); // is there already
+    RunAction(*List, "acAdd");
+    EXPECT_EQ(Codes(), "AF373,AF374");
+    Answers.Do(Entering("AF375"));
+    RunAction(*List, "acEdit");
+    EXPECT_EQ(Codes(), "AF373,AF375");
+    Answers.Click("Yes");
+    RunAction(*List, "acDelete");
+    EXPECT_EQ(Codes(), "AF373");
 }
