@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+
+class TForm;
+
 // Goods are ordered from suppliers: by file, from the distributor's server and from ordering services.
 
 void ConnectOrders(); // once, when the program starts
@@ -9,3 +13,23 @@ void OpenSupplierOrder(); // the one that is open, an unfinished one, or another
 // The distributor answers an order with delivery files, which his server hands out once.
 void CheckInternetOrder();        // asks for them now, and offers them for receiving
 void OfferWaitingDeliveryFiles(); // those that have come already
+
+// Orders over the internet begin with a choice: with whom, and what.
+enum EInternetOrders { ioOrder, ioSentOrders, ioRebate, ioShare, ioImportFile = 5 };
+struct TInternetOrderChoice {
+    EInternetOrders What = ioOrder;
+    int SupplierID = 0;         // who is reached by his ordering service; 0: the distributor's own server
+    bool ChecksRefusals = true; // asks the distributor for each new line whether he has it
+};
+void StartInternetOrders();
+
+// Who brings the windows fills these; a choice that nobody serves is off.
+struct TInternetOrderWindows {
+    std::function<void(const TInternetOrderChoice&)> Order, ServiceOrder, ServiceStatuses, ImportFile;
+};
+inline TInternetOrderWindows InternetOrderWindows;
+
+TForm* NewSentOrdersForm();
+void CheckDueRebate();
+void ShowOrderedShare();
+void OpenOnlineClaims();

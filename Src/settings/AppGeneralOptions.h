@@ -636,6 +636,8 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     GROUP("Обновяване")
     LISTED(GetChainHttpFolderURL, "Папка на веригата")
     LISTED(GetWhatsNewBaseURL, "Адрес на новините")
+    SETTING(QString, ClaimsIdentification, "", "Идентификация за онлайн рекламации")
+    SETTING(TSecret, ClaimsSecurity, TSecret(), "Ключ за онлайн рекламации")
     SETTING(QString, cAutoPatcherUpdatesUrl, "https://update.quarnel.example/m/x/updates/tvn2autopatcher/",
             "Папка с обновяванията")
     SETTING(TSecret, cAutoPatcherUpdatesPass, TSecret("QWENT804mk217#"), "Парола на архивите")

@@ -1,5 +1,6 @@
 #include "Src/orders/distributor/DistributorChannel.h"
 
+#include "Platform/values/CodePages.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/DeliveryFiles.h"
 #include "Src/core/Messages.h"
@@ -12,6 +13,8 @@
 
 #include <QDir>
 
+#include <algorithm>
+
 namespace {
 
 const QString SentSuccessfully =
@@ -19,11 +22,16 @@ const QString SentSuccessfully =
     "Ще получите файл за автоматично завеждане, когато манипулантите приключат с обработката.\r\n"
     "Използвайте команда \"Проверка за изпълнена 'Заявка за доставка по Интернет'\"";
 
+const char WillConnect[] =
+    "Файлът \"%1\" за Интернет заявка беше създаден успешно. Програмата ще се свърже със сървъра за Интернет "
+    "заявки на КВАРНЕЛ Фарма ЕООД.\r\n\r\nМоля свържете се с Интернет!";
+
 // The order is at the distributor's: what fails from here on must not send it again.
 TOrderAnswer TakeStatus(const QString& OrderName, const TDistributorServer::TStatus& Status)
 {
     TOrderAnswer Answer;
-    Answer.Document = Status.Refusals;
+    for (const QString& Refusal : Status.Refusals)
+        Answer.Document += DecodeRefusals(ToWin1251(Refusal));
     Answer.Message = Status.Code != 0
                          ? SentSuccessfully
                          : "Поръчката все още се обработва от сървъра за автоматични заявки. \r\n"
@@ -51,10 +59,20 @@ void AwaitDeliveryFiles()
         DeliveryFilesWatch->StartAutoDeliveryFilesChecker();
 }
 
-// Leaves in the order what the file hasn't got.
-void TakeOff(const std::vector<TFiledLine>& Sent, TOrderLines& Lines)
+// The one of several orders that went as this file, though its lines may have changed since.
+int FindFiled(const std::vector<TFiledLine>& Filed, const TInternetOrder& Order)
 {
-    for (const TFiledLine& Line : Sent)
+    const auto Known = [&](const std::unique_ptr<TOrderLines>& Lines) {
+        return std::ranges::count_if(
+            Filed, [&](const TFiledLine& Line) { return Lines->FindCode(Line.Code) != nullptr; });
+    };
+    return static_cast<int>(std::ranges::max_element(Order.Orders, {}, Known) - Order.Orders.begin());
+}
+
+// Leaves in the order what the file hasn't got.
+void TakeOff(const std::vector<TFiledLine>& Filed, TOrderLines& Lines)
+{
+    for (const TFiledLine& Line : Filed)
         if (TOrderLine* Known = Lines.FindCode(Line.Code)) {
             Known->Ordered -= Line.Ordered;
             if (Known->Ordered <= 0)
@@ -122,13 +140,15 @@ TOrderAnswer TDistributorChannel::Send(TInternetOrder& Order)
 {
     if (Order.IsProforma)
         return AskProforma(Order);
-    if (const auto Answer = Settle(Order))
+    if (const auto Answer = Settle(Order); Answer && Order.Lines().Count() == 0)
         return *Answer;
     const QStringList Lines = Records(Order);
     const QString Name = NewOrderFileName(Order.Params.Store);
     WriteOrdersText(Name, Lines);
     TDistributorServer::TStatus Status;
     try {
+        if (Order.Orders.size() == 1 && !Confirm(QString(WillConnect).arg(OrderFilePath(Name))))
+            throw EAbort();
         Remember(Order, Name);
         TDistributorTalk Talk("Свързване със сървъра за Интернет заявки...");
         Talk.Server.Login();
@@ -163,10 +183,11 @@ std::optional<TOrderAnswer> TDistributorChannel::Settle(TInternetOrder& Order)
     }
     AwaitDeliveryFiles();
     const TOrderAnswer Answer = TakeStatus(Name, Status);
-    if (QFile::exists(OrderFilePath(Name)))
-        TakeOff(ReadOrderFile(Name), Order.Lines());
+    const auto Filed = QFile::exists(OrderFilePath(Name)) ? ReadOrderFile(Name) : std::vector<TFiledLine>();
+    const int Index = FindFiled(Filed, Order);
+    TakeOff(Filed, *Order.Orders[Index]);
     Forget(Order);
-    if (Order.Lines().Count() > 0)
+    if (Index == Order.Shown && Order.Lines().Count() > 0)
         throw ERefused("Сървърът е получил заявката при предишното изпращане, като файл " + Name +
                        ".\r\nВ прозореца остава само онова, което е добавено след това. "
                        "Изпратете го отново, ако е нужно.");

@@ -151,3 +151,18 @@ QString CompanionOf(const QString& OrderName, const QString& Ending)
 {
     return OrderName.chopped(4) + Ending;
 }
+
+QString DecodeRefusals(const QByteArray& Bytes)
+{
+    const auto Count = [&](uchar From, uchar To) {
+        return std::ranges::count_if(Bytes, [=](uchar Byte) { return Byte >= From && Byte <= To; });
+    };
+    const auto LettersOfMik = Count(0x80, 0xBF), SmallLettersOfWindows = Count(0xE0, 0xFF);
+    return LettersOfMik > SmallLettersOfWindows ? FromMik(Bytes) : FromWin1251(Bytes);
+}
+
+QString ReadRefusals(const QString& OrderName)
+{
+    const QString Path = OrderFilePath(CompanionOf(OrderName, "_OTKAZI.TXT"));
+    return QFile::exists(Path) ? DecodeRefusals(ReadFile(Path)) : QString();
+}

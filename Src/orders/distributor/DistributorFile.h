@@ -29,5 +29,9 @@ std::vector<TEarlierLine> ReadOrderedToday(TDeliveryKind Store, const QString& E
 bool IsProformaFile(const QString& Name);
 TDeliveryKind StoreOfOrderFile(const QString& Name);
 
+// The distributor writes refusals in the alphabet of cash registers; what comes in Windows-1251 stays.
+QString DecodeRefusals(const QByteArray& Bytes);
+QString ReadRefusals(const QString& OrderName); // empty without any
+
 // What belongs to an order lies beside it: "_OTKAZI.TXT", "_PROFORMA.TXT", "_STATUS.TXT".
 QString CompanionOf(const QString& OrderName, const QString& Ending);

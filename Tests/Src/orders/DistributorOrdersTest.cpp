@@ -5,6 +5,8 @@
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/Routes.h"
+#include "Src/orders/distributor/SendOrders.h"
+#include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/Orders.h"
 #include "Tests/Peers/orders/OrderServer.h"
 #include "Tests/Support/OpenPharmacy.h"
@@ -67,6 +69,7 @@ TEST_F(DistributorOrders, GoAsAFileAndComeBackAsADelivery)
     Order.Delivery = LocalDateTime(QDate(2025, 3, 4), QTime(16, 30));
     Order.SpecialFormNo = "77";
     Peer.SoldOut = {"100008"};
+    Answers.Click("Yes");
     const TOrderAnswer Answer = Channel.Send(Order);
 
     ASSERT_EQ(Peer.Orders().size(), 1);
@@ -110,6 +113,7 @@ TEST_F(DistributorOrders, AreAskedForBeforeTheyGoAgain)
             if (Wait && !Peer.Orders().isEmpty())
                 Wait->acCancel->Execute();
         });
+        Answers.Click("Yes");
         EXPECT_THROW(Channel.Send(Order), ENoAnswer);
     }
 
@@ -130,10 +134,56 @@ TEST_F(DistributorOrders, StayWhenTheyAreNotTaken)
 {
     AddLine("100007", 3);
     Peer.Fail(TOrderServer::EFault::Refusing);
+    Answers.Click("Yes");
     EXPECT_THROW(Channel.Send(Order), ERefused);
     EXPECT_EQ(Files(), QStringList());
     EXPECT_EQ(Order.UnderWay, "");
     EXPECT_EQ(Order.Lines().Count(), 1);
+}
+
+TEST_F(DistributorOrders, BeyondALimitBeginTheNext)
+{
+    const TOrderLimits Limits{.IsOn = true, .Lines = 3, .Sum = Currency(100)};
+    const auto Add = [&](int Code, int Cents) {
+        const Currency Price = Currency::FromUnits(Cents * 100);
+        if (!HasRoom(Order.Lines(), Limits, Price))
+            StartOrder(Order);
+        AddLine(QString::number(Code), 1);
+        Order.Lines()[Order.Lines().Count() - 1].Offer.Price = Price;
+    };
+    const auto Sizes = [&] {
+        QStringList Sizes;
+        for (const auto& Lines : Order.Orders)
+            Sizes += QString::number(Lines->Count());
+        return Sizes.join(' ') + QString(" shown %1").arg(Order.Shown);
+    };
+    for (int Cents : {3333, 3333, 3334, 1, 9499, 501, 20000})
+        Add(100 + Cents, Cents);
+    EXPECT_EQ(Sizes(), "3 2 1 1 shown 3");
+
+    MoveLines(Order, {&Order.Lines()[0]}, -1); // the only one of the last order: nothing is left of that
+    EXPECT_EQ(Sizes(), "3 2 1 1 shown 3");
+    Order.Shown = 1;
+    MoveLines(Order, {&Order.Lines()[0], &Order.Lines()[1]}, 0);
+    EXPECT_EQ(Sizes(), "5 1 1 shown 1");
+    MergeOrders(Order);
+    EXPECT_EQ(Sizes(), "7 shown 0");
+}
+
+TEST_F(DistributorOrders, LeaveTheWindowOneByOne)
+{
+    for (const char* Code : {"1", "2", "3"}) {
+        if (Order.Lines().Count() > 0)
+            StartOrder(Order);
+        AddLine(Code, 1);
+    }
+    Peer.Fail(TOrderServer::EFault::Refusing, 2); // the first, in both attempts
+    Answers.Click("OK");
+    EXPECT_FALSE(SendOrders(Order, Channel, ESendMode::All));
+    EXPECT_EQ(Peer.Orders().size(), 2);
+    ASSERT_EQ(Order.Orders.size(), 1U);
+    EXPECT_EQ(Order.Lines()[0].Offer.Code, "1");
+    EXPECT_NE(Answers.Seen().last().indexOf("ЗАЯВКА No.1"), -1);
 }
 
 TEST(DistributorTours, CloseAsTheGoodsAreLoaded)

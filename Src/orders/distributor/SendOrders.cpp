@@ -1,0 +1,152 @@
+#include "Src/orders/distributor/SendOrders.h"
+
+#include "Library/messages/BusyForm.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/orders/distributor/AnswerForm.h"
+#include "Src/orders/distributor/DistributorFile.h"
+#include "Src/orders/distributor/SplitOrders.h"
+
+#include <QListWidget>
+
+#include <algorithm>
+
+namespace {
+
+class TSendModeForm : public TForm {
+    ACTION(acSendAll, "Изпрати всички заявки", "");
+    ACTION(acSendShown, "Изпрати само текущата заявка", "");
+    ACTION(acCancel, "Откажи", "Esc");
+
+public:
+    TSendModeForm() : TForm("Изберете") { Lay({{acSendAll}, {acSendShown}, {acCancel}}); }
+
+private:
+    void acSendAllExecute() { CloseWith(mrAll); }
+    void acSendShownExecute() { CloseWith(mrOk); }
+    void acCancelExecute() { CloseWith(mrCancel); }
+};
+
+// How far the sending of several orders is.
+class TSendingForm : public TForm {
+public:
+    explicit TSendingForm(size_t Orders) : TForm("Информация за процеса")
+    {
+        setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowStaysOnTopHint);
+        Lay({{&FList}});
+        for (size_t At = 0; At < Orders; ++At)
+            FList.addItem("");
+        for (size_t At = 0; At < Orders; ++At)
+            Tell(At, "Подготовка за изпращане...");
+        resize(620, 460);
+        show();
+    }
+
+    void Tell(size_t Order, const QString& State)
+    {
+        FList.item(static_cast<int>(Order))->setText(QString("Заявка No. %1\n%2").arg(Order + 1).arg(State));
+        FList.repaint();
+    }
+
+private:
+    QListWidget FList;
+};
+
+bool SendShown(TInternetOrder& Order, TOrderChannel& Channel)
+{
+    ShowAnswer(Order, Channel.Send(Order));
+    if (Order.Orders.size() == 1) {
+        Order.Lines().Clear();
+        return true;
+    }
+    RemoveOrder(Order, Order.Shown);
+    return false;
+}
+
+struct TOutcomeOfOne {
+    bool WasSent = false;
+    QString Failure;
+    TOrderAnswer Answer;
+};
+
+std::vector<TOutcomeOfOne> SendEach(TInternetOrder& Order, TOrderChannel& Channel)
+{
+    std::vector<TOutcomeOfOne> Outcomes(Order.Orders.size());
+    TSendingForm Progress(Outcomes.size());
+    for (size_t At = 0; At < Outcomes.size(); ++At) {
+        TOutcomeOfOne& Outcome = Outcomes[At];
+        Order.Shown = static_cast<int>(At);
+        try {
+            if (Order.Lines().Count() > 0)
+                Outcome.Answer = Channel.Send(Order);
+            Outcome.WasSent = true;
+            Progress.Tell(At, "Изпратена");
+        } catch (const EAbort&) {
+            break;
+        } catch (const ENoAnswer& Error) { // until that is settled no other order may go
+            Outcome.Failure = Error.Message();
+            break;
+        } catch (const EError& Error) {
+            Outcome.Failure = Error.Message();
+            Progress.Tell(At, "Не е изпратена");
+        }
+    }
+    return Outcomes;
+}
+
+void ShowOutcomes(const std::vector<TOutcomeOfOne>& Outcomes)
+{
+    QStringList Failures, Refusals;
+    for (size_t At = 0; At < Outcomes.size(); ++At) {
+        const TOutcomeOfOne& Outcome = Outcomes[At];
+        if (!Outcome.Failure.isEmpty())
+            Failures +=
+                {QString("ПРОБЛЕМ ПРИ ИЗПРАЩАНЕТО НА ЗАЯВКА No.%1:").arg(At + 1), Outcome.Failure, ""};
+        if (!Outcome.Answer.Document.isEmpty())
+            Refusals += QStringList{QString("ОТКАЗИ ПО ЗАЯВКА No. %1").arg(At + 1), ""} +
+                        Outcome.Answer.Document + QStringList{""};
+    }
+    if (!Failures.isEmpty())
+        ShowError(Failures.join("\r\n"));
+    if (!Refusals.isEmpty()) {
+        WriteOrdersText(N18Now().toString("yyyyMMddhhmmss") + ".log", Refusals);
+        ShowOrderRefusals(Refusals);
+    } else if (const auto Sent = std::ranges::find_if(
+                   Outcomes, [](const auto& Outcome) { return !Outcome.Answer.Message.isEmpty(); });
+               Failures.isEmpty() && Sent != Outcomes.end()) {
+        ShowInfo(Sent->Answer.Message);
+    }
+}
+
+} // namespace
+
+ESendMode AskSendMode()
+{
+    const int Answer = TSendModeForm().ShowModal();
+    return Answer == mrAll ? ESendMode::All : Answer == mrOk ? ESendMode::Shown : ESendMode::GivenUp;
+}
+
+void ShowAnswer(const TInternetOrder& Order, const TOrderAnswer& Answer)
+{
+    if (Order.IsProforma)
+        ShowProforma(Answer.Document);
+    else if (!Answer.Document.isEmpty())
+        ShowOrderRefusals(Answer.Document);
+    else
+        ShowInfo(Answer.Message);
+}
+
+bool SendOrders(TInternetOrder& Order, TOrderChannel& Channel, ESendMode Mode)
+{
+    if (Mode == ESendMode::Shown || Order.Orders.size() == 1)
+        return SendShown(Order, Channel);
+    const std::vector<TOutcomeOfOne> Outcomes = SendEach(Order, Channel);
+    ShowOutcomes(Outcomes);
+    for (int At = static_cast<int>(Outcomes.size()) - 1; At >= 0; --At)
+        if (Outcomes[At].WasSent) {
+            Order.Orders[At]->Clear();
+            RemoveOrder(Order, At);
+        }
+    Order.Shown = 0;
+    return Order.Orders.size() == 1 && Order.Lines().Count() == 0;
+}

@@ -1,0 +1,95 @@
+#include "Platform/values/Errors.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/files/WebViewer.h"
+#include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/windows/DateDialogs.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/orders/distributor/AnswerForm.h"
+#include "Src/orders/distributor/DistributorTalk.h"
+#include "Src/orders/sent/InternetOrdersForm.h"
+#include "Src/orders/sent/OrderedShareForm.h"
+#include "Src/orders/sent/SentOrdersForm.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QUrl>
+
+void StartInternetOrders()
+{
+    TAutomaticOrdersSelectForm Form;
+    if (Form.ShowModal() != mrOk)
+        return;
+    const TInternetOrderChoice Choice = Form.Choice();
+    const bool IsService = Choice.SupplierID > 0;
+    switch (Choice.What) {
+    case ioOrder:
+        return (IsService ? InternetOrderWindows.ServiceOrder : InternetOrderWindows.Order)(Choice);
+    case ioSentOrders:
+        return IsService ? InternetOrderWindows.ServiceStatuses(Choice)
+                         : MainWindow->ShowMDIChild(NewSentOrdersForm());
+    case ioRebate:
+        return CheckDueRebate();
+    case ioShare:
+        return ShowOrderedShare();
+    case ioImportFile:
+        return InternetOrderWindows.ImportFile(Choice);
+    }
+}
+
+TForm* NewSentOrdersForm()
+{
+    return new TAutoOrdersDenialsForm;
+}
+
+void ShowOrderedShare()
+{
+    TAutoOrderReportForm().ShowModal();
+}
+
+void CheckDueRebate()
+{
+    QDate From, To;
+    GetMonthToDatePeriod(From, To);
+    if (!SelectDatePeriod(From, To, "Проверка на рабат"))
+        return;
+    TDistributorServer::TDueRebate Rebate;
+    try {
+        TDistributorTalk Talk("Проверка на рабат...");
+        Talk.Server.Login();
+        Talk.Server.OnStep("Моля, изчакайте извличането на данните...");
+        Rebate = Talk.Server.Rebate(From, To);
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EAccessDenied&) {
+        throw;
+    } catch (const EError& Error) {
+        throw EError("Грешка при осъществяването на проверката за дължим рабат!\r\n" + Error.Message());
+    }
+    if (Rebate.IsAllowed)
+        ShowRabatCheckResults(From, To, Rebate.Own, Rebate.Group);
+    else
+        ShowWarning("Правата Ви за натурален рабат са временно ограничени.\r\n"
+                    "За информация се обадете на Вашия аптечен консултант.");
+}
+
+// On the server of the maker's news, for the pharmacy as that server knows it.
+QString BuildOnlineClaimsURL()
+{
+    const QString Identity = GeneralOptions->ClaimsIdentification();
+    if (Identity.isEmpty())
+        throw EError("За онлайн рекламации е нужна идентификация на аптеката.\r\n"
+                     "Въведете я в общите настройки.");
+    const QUrl News(GetWhatsNewBaseURL());
+    const QByteArray Security = GeneralOptions->ClaimsSecurity().Reveal().toUtf8().toBase64();
+    return QString("%1://%2/tvn-claims/claims/invoices%3%4&sec=%5")
+        .arg(News.scheme(), News.authority(), Identity.startsWith('?') ? "" : "?", Identity,
+             QString::fromLatin1(QUrl::toPercentEncoding(Security)));
+}
+
+void OpenOnlineClaims()
+{
+    TWebViewer Viewer;
+    Viewer.Title = "Рекламация";
+    Viewer.Wait = false;
+    Viewer.ShowWebContent(BuildOnlineClaimsURL());
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Src/orders/Orders.h"
+#include "Src/shared-ui/forms/TVNForm.h"
+
+#include <QButtonGroup>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QGroupBox>
+
+// Where all that has to do with orders over the internet begins: with whom, and what.
+class TAutomaticOrdersSelectForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(QComboBox, cbSupplier);
+    CONTROL(QGroupBox, rgAutoOrdersAction);
+    CONTROL(QCheckBox, chkAutoDenial);
+    ACTION(acOk, "&Потвърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+    ACTION(acImportXMLFile, "", "Ctrl+I");
+
+public:
+    TAutomaticOrdersSelectForm();
+
+    TInternetOrderChoice Choice() const;
+
+private:
+    void OfferActions();
+    void acOkExecute() { CloseWith(mrOk); }
+    void acCancelExecute() { CloseWith(mrCancel); }
+    void acImportXMLFileExecute();
+
+    QButtonGroup FActions;
+    bool FImports = false;
+};
