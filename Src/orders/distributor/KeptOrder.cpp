@@ -3,6 +3,7 @@
 #include "Library/streams/DVBinReader.h"
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/files/Files.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/orders/lines/Catalogue.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
@@ -12,8 +13,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int AllGroups = 997345;
 
 QVariant OrNull(int ID)
 {
@@ -151,7 +150,7 @@ void KeepOrder(const TInternetOrder& Order, const QString& FileName)
         To.WriteBoolean(Order.Delivery.has_value());
         To.WriteDate(Order.Delivery.value_or(QDateTime()).date());
         To.WriteDate(Order.Delivery.value_or(QDateTime()));
-        To.WriteInteger(Params.Groups.value(0, AllGroups));
+        To.WriteInteger(Params.Groups.value(0, TArticleConditions::AllGroups));
         To.WriteBoolean(Order.DueRebate.has_value());
         To.WriteDate(Rebate.From);
         To.WriteDate(Rebate.To);
@@ -189,7 +188,7 @@ void ReadKeptOrder(const QString& FileName, TInternetOrder& Order)
     const QDateTime Delivery = From.ReadDate();
     if (HasDelivery)
         Kept.Delivery = Delivery;
-    if (const int Group = From.ReadInteger(); Group != AllGroups)
+    if (const int Group = From.ReadInteger(); Group != TArticleConditions::AllGroups)
         Params.Groups = {Group};
     const bool HasRebate = From.ReadBoolean();
     const TOrderPeriod Rebate{From.ReadDate(), From.ReadDate()};

@@ -5,10 +5,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/documents/DocumentNumbers.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 
 namespace {
-
-constexpr int AllGroups = 997345; // as stored
 
 QString DayText(const QDateTime& Moment)
 {
@@ -41,7 +40,7 @@ QString TSupplierOrder::ParamsText() const
                        DayText(Best.To),
                        QString::number(Params.Demand),
                        "0",
-                       QString::number(Params.Groups.size() == 1 ? Params.Groups[0] : AllGroups),
+                       QString::number(Params.Groups.size() == 1 ? Params.Groups[0] : TArticleConditions::AllGroups),
                        FlagText(Params.WithDeliveriesOnly),
                        QString::number(Params.SupplierID),
                        DayText(Params.Period.From),
@@ -66,7 +65,7 @@ void TSupplierOrder::SetParamsText(const QString& Text)
         Params.Demand = static_cast<EDemand>(qBound<int>(edByHand, Number.toInt(), edRefusals));
     });
     Read(5, [&](const QString& ID) {
-        Params.Groups = ID.toInt() == AllGroups ? QList<int>() : QList<int>{ID.toInt()};
+        Params.Groups = ID.toInt() == TArticleConditions::AllGroups ? QList<int>() : QList<int>{ID.toInt()};
     });
     Read(6, [&](const QString& Is) { Params.WithDeliveriesOnly = IsTrue(Is); });
     Read(7, [&](const QString& ID) { Params.SupplierID = ID.toInt(); });

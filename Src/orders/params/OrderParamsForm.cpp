@@ -5,6 +5,7 @@
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/payments/SupplierField.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/orders/params/OrderAutoGenSettingsForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int AllGroups = 997345, AllProducers = -2; // as stored
+constexpr int EveryGroup = TArticleConditions::AllGroups, AllProducers = -2; // as stored
 
 // Where workstations share the period; the first is of orders to suppliers, the other of those over the
 // internet.
@@ -120,7 +121,7 @@ void TOrderParamsForm::Offer()
     cbxGenType->AddKeyItem("Според продажбите за периода", edSales);
     cbxGenType->AddKeyItem("Според продажбите и наличността за периода", edSalesLessStock);
     cbxGenType->AddKeyItem("Според отказите за периода", edRefusals);
-    lbArticleGroups->Add({{"Всички", AllGroups}}, true);
+    lbArticleGroups->Add({{"Всички", EveryGroup}}, true);
     lbArticleGroups->Add(ArticleGroupChoices(), false);
     cbxProducers->AddKeyItem("Всички", AllProducers);
     for (const TKeyItem& Producer :
@@ -156,7 +157,7 @@ void TOrderParamsForm::Remember(TSettings& R) const
     const QStringList Groups = lbArticleGroups->IsChecked(0) ? QStringList() : lbArticleGroups->CheckedKeys();
     R.Write("DeliveryTypeID", cbxDeliveryType->KeyValue());
     R.Write("GenType", cbxGenType->KeyValue());
-    R.Write("GroupIDs", Groups.isEmpty() ? QString::number(AllGroups) : Groups.join(','));
+    R.Write("GroupIDs", Groups.isEmpty() ? QString::number(EveryGroup) : Groups.join(','));
     R.Write("ProducerID", cbxProducers->KeyValue());
     R.Write("WithDelOnly", cbWithDelOnly->isChecked());
     R.Write("ShowInactiveArticles", cbShowInactiveArticles->isChecked());
@@ -181,7 +182,7 @@ void TOrderParamsForm::Recall(const TSettings& R)
     cbShowInactiveArticles->setChecked(R.Read("ShowInactiveArticles", true));
     cbxProducers->setCurrentIndex(qMax(0, cbxProducers->findData(R.Read("ProducerID", AllProducers))));
     if (AppOptions->AdvancedOptions()->StorePreviouslyMarkedGroupsInOrders()) {
-        const QStringList Marked = R.Read("GroupIDs", QString::number(AllGroups)).split(',');
+        const QStringList Marked = R.Read("GroupIDs", QString::number(EveryGroup)).split(',');
         for (int Row = 0; Row < lbArticleGroups->count(); ++Row) {
             QListWidgetItem& Group = *lbArticleGroups->item(Row);
             Group.setCheckState(Marked.contains(Group.data(Qt::UserRole).toString()) ? Qt::Checked
