@@ -10,6 +10,7 @@
 #include "Src/orders/Orders.h"
 #include "Tests/Peers/orders/OrderServer.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/OrdersFolder.h"
 
 #include <QApplication>
 #include <QDir>
@@ -20,7 +21,7 @@ class DistributorOrders : public TOpenPharmacyTest {
 protected:
     DistributorOrders()
     {
-        Clear();
+        QFile::remove(KeptOrderFile());
         General.SetAUTOMATIC_ORDER_ADDRESS(TOrderServer::FirstAddress);
         General.SetAUTOMATIC_ORDER_PASS(TSecret("parola"));
         General.Save();
@@ -33,15 +34,10 @@ protected:
     }
     ~DistributorOrders() override
     {
-        Clear();
+        QFile::remove(KeptOrderFile());
         EXPECT_EQ(Peer.Complaints(), QStringList());
     }
 
-    static void Clear()
-    {
-        QDir(TAppOptions::OrdersFolder()).removeRecursively();
-        QFile::remove(KeptOrderFile());
-    }
     static QStringList Files()
     {
         return QDir(TAppOptions::OrdersFolder()).entryList(QDir::Files, QDir::Name);
@@ -55,6 +51,7 @@ protected:
         Line.Ordered = Ordered;
     }
 
+    const TOrdersFolder Folder;
     TOrderServer Peer;
     TInternetOrder Order;
     TDistributorChannel Channel{KeptOrderFile()};

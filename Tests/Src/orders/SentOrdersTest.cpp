@@ -4,6 +4,7 @@
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/Orders.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/OrdersFolder.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -15,11 +16,6 @@ namespace {
 
 class SentOrders : public TOpenPharmacyTest {
 protected:
-    SentOrders() { Clear(); }
-    ~SentOrders() override { Clear(); }
-
-    static void Clear() { QDir(TAppOptions::OrdersFolder()).removeRecursively(); }
-
     static void File(const QString& Name, const QByteArray& Text, int DaysAgo = 0)
     {
         WriteFile(OrderFilePath(Name), [&](QIODevice& Target) { WriteAll(Target, Text); });
@@ -28,6 +24,8 @@ protected:
         Written.setFileTime(QDateTime::currentDateTime().addDays(-DaysAgo),
                             QFileDevice::FileModificationTime);
     }
+
+    const TOrdersFolder Folder;
 };
 
 QString NamesOf(const std::vector<TSentOrder>& Orders)

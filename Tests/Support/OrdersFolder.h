@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Src/settings/AppOptions.h"
+
+#include <QDir>
+#include <QLockFile>
+
+// The folder of orders lies beside the program, so all test programs share it. Whoever has this works there
+// alone, finds it empty and leaves it so.
+class TOrdersFolder {
+public:
+    TOrdersFolder() : FAlone(TAppOptions::OrdersFolder() + ".lock")
+    {
+        FAlone.lock();
+        Clear();
+    }
+    ~TOrdersFolder() { Clear(); }
+
+private:
+    static void Clear() { QDir(TAppOptions::OrdersFolder()).removeRecursively(); }
+
+    QLockFile FAlone;
+};
