@@ -11,14 +11,22 @@ TSimulatedGateway::TSimulatedGateway(int Port)
     Serve("/nhisServices", [this](const THTTPRequest& Request, TXMLNode& Reply) {
         Reply.AddChild("xml_data", Health.Answer(Request.Body));
     });
+    Serve("/upldfl",
+          [this](const THTTPRequest& Request, TXMLNode& Reply) { Fund.TakeCopy(Request.Body, Reply); });
+    Serve("/nhifServices", [this](const THTTPRequest& Request, TXMLNode& Reply) {
+        Reply.AddChild("xml_data", Fund.Answer(Request.Body));
+    });
     FBareServices = {{"/nhisCLData", [this](const QByteArray& Body) { return Health.Answer(Body).toUtf8(); }},
                      {"/ehubcmdV1", AnswerAsHub},
                      {"/nracheck", AnswerAsRevenueAgency}};
     Serve("/wscmdlist", [](const THTTPRequest&, TXMLNode& Reply) {
         Reply.AddChild("tvnc_version", "2.0.0.0");
-        TXMLNode* Method = Reply.AddChild("tvnc_service_methods")->AddChild("tvnc_service_method");
-        Method->AddChild("name", "WSMethodsCheck");
-        Method->AddChild("version", "1");
+        TXMLNode* Methods = Reply.AddChild("tvnc_service_methods");
+        for (const char* Name : {"WSMethodsCheck", "NHIFServices"}) {
+            TXMLNode* Method = Methods->AddChild("tvnc_service_method");
+            Method->AddChild("name", Name);
+            Method->AddChild("version", "1");
+        }
     });
 }
 
@@ -47,6 +55,8 @@ void TSimulatedGateway::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
     if (Fault == EFault::Dead)
         return;
     const QByteArray Whole = Reply(Request);
+    if (Fund.TakeLostAnswer())
+        return;
     Socket.write(Fault == EFault::Cut ? Whole.left(Whole.size() * 3 / 4) : Whole);
 }
 

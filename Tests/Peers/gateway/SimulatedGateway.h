@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/xml/XMLDocument.h"
+#include "Tests/Peers/gateway/FundSystem.h"
 #include "Tests/Peers/gateway/HealthSystem.h"
 #include "Tests/Peers/gateway/VerificationSystem.h"
 #include "Tests/Peers/http/UserTokenGuard.h"
@@ -34,6 +35,7 @@ public:
     std::atomic<EFault> Fault = EFault::None;
     TVerificationSystem Verification;
     THealthSystem Health;
+    TFundSystem Fund;
 
     // A service adds its children to the root of the reply. It runs in the gateway's thread.
     using TService = std::function<void(const THTTPRequest& Request, TXMLNode& Reply)>;

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <QByteArray>
+#include <QDate>
+#include <QList>
+#include <QMap>
+
+#include <atomic>
+
+class TXMLNode;
+
+// The fund's information system behind the gateway, which keeps the files that are copied to it until they
+// are sent on. It refuses what comes in a wrong order: a file that wasn't copied before, a report that isn't
+// well-formed, an invoice without its notice, with another sum or a number that was used.
+//
+// When somebody has asked for the status of a report, it is processed: its period gets a notice for the
+// insured here and one for the foreigners, over what the report claims for them.
+class TFundSystem {
+public:
+    explicit TFundSystem(const QString& PharmacyNo = "2203000001") : FPharmacyNo(PharmacyNo) {}
+
+    void TakeCopy(const QByteArray& Multipart, TXMLNode& Reply); // /upldfl
+    QString Answer(const QByteArray& Request);                   // /nhifServices; the inner document
+
+    // It takes the next file, and nobody gets its number.
+    std::atomic<bool> LosesNextAnswer = false;
+    bool TakeLostAnswer() { return FAnswerIsLost.exchange(false); }
+
+    struct TFile {
+        QString No, Purpose, DocumentNo = {}; // the last one of an invoice
+        QByteArray Content = {};
+        int TimesAsked = 0;
+        bool IsInvoice() const { return !DocumentNo.isEmpty(); }
+    };
+    const QList<TFile>& Files() const { return FFiles; }
+
+private:
+    struct TNotice {
+        QString ClaimHash, Hash, TypeCode, No, Sum, BudgetRow;
+        QDate From, To;
+        QByteArray File = {};
+    };
+
+    QString TakeFile(const TXMLNode& Request);
+    void CheckInvoice(const TXMLNode& Invoice, const QString& Purpose) const;
+    QString StatusOf(const QString& FileNo);
+    void Process(const TFile& Report);
+    void AddNotice(const TXMLNode& Invoice, const QString& BudgetRow, qint64 Cents);
+    QString Notices(const TXMLNode& Request) const;
+    QString Claims(const TXMLNode& Request) const;
+
+    const QString FPharmacyNo;
+    QMap<QString, QByteArray> FCopies; // by their paths
+    QList<TFile> FFiles;
+    QList<TNotice> FNotices;
+    int FLastNo = 8000000;
+    std::atomic<bool> FAnswerIsLost = false;
+};
