@@ -1,3 +1,4 @@
+#include "Platform/tables/RtfText.h"
 #include "Platform/tables/TextTable.h"
 
 #include <numeric>
@@ -5,21 +6,6 @@
 namespace {
 
 constexpr int ShortSide = 11906, LongSide = 16838, SheetMargin = 720; // of an A4 sheet, in twips
-
-QByteArray Escaped(const QString& Text)
-{
-    QByteArray Result;
-    for (const QChar Char : Text)
-        if (Char == '\\' || Char == '{' || Char == '}')
-            Result += '\\' + QByteArray(1, Char.toLatin1());
-        else if (Char == '\n')
-            Result += "\\line ";
-        else if (Char.unicode() < 128)
-            Result += Char.toLatin1();
-        else
-            Result += "\\u" + QByteArray::number(static_cast<short>(Char.unicode())) + '?';
-    return Result;
-}
 
 class TRtfRows {
 public:
@@ -47,7 +33,7 @@ public:
             Texts += Cell.Alignment & Qt::AlignRight     ? "\\qr "
                      : Cell.Alignment & Qt::AlignHCenter ? "\\qc "
                                                          : "\\ql ";
-            Texts += (Cell.IsBold || IsBold ? "{\\b " : "{") + Escaped(Cell.Text) + "}\\cell";
+            Texts += (Cell.IsBold || IsBold ? "{\\b " : "{") + RtfText(Cell.Text) + "}\\cell";
         }
         return "\\trowd\\trgaph60" + Kind + Cells + "\n\\pard\\intbl" + Texts + "\\row\n";
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QDate>
+
 #include <functional>
 #include <memory>
 
@@ -23,5 +25,6 @@ struct TFundListHooks {
     std::function<void()> ShowFreePrescriptionCount;
     std::function<void()> RenewRequestedPeriods; // the half-months that the fund has announced
     std::function<bool()> DownloadFundDrugList;  // Spisak.xls
+    std::function<void(QDate First, QDate Last)> ShowLotDataCheck;
 };
 inline TFundListHooks FundListHooks;

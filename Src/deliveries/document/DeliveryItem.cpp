@@ -25,26 +25,6 @@ QVariant TextOrNull(const QString& Text)
     return Text.isEmpty() ? QVariant() : Text;
 }
 
-// Lots share a parcel by its number, and without one by their expiry. The parcel takes the line's expiry.
-int FindOrCreateParcel(const TDeliveryItem& Item)
-{
-    const TParams Parcel{
-        {"ARTICLE", Item.ARTICLE_ID}, {"NO", TextOrNull(Item.PARCEL_NO)}, {"EXPIRY", Item.EXPIRY_DATE}};
-    const QVariant Found = GetQueryValue(R"(SELECT FIRST 1 ID FROM PARCEL
-                                            WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
-                                              AND (PARCEL_NO IS NOT NULL OR EXPIRY_DATE IS NOT DISTINCT FROM :EXPIRY))",
-                                         Parcel);
-    if (Found.isNull())
-        return GetQueryValue(R"(INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)
-                                VALUES (NEXT VALUE FOR PARCEL_ID, :ARTICLE, :NO, :EXPIRY)
-                                RETURNING ID)",
-                             Parcel)
-            .toInt();
-    ExecSQL("UPDATE PARCEL SET EXPIRY_DATE = :EXPIRY WHERE ID = :ID AND EXPIRY_DATE IS DISTINCT FROM :EXPIRY",
-            {{"ID", Found}, {"EXPIRY", Item.EXPIRY_DATE}});
-    return Found.toInt();
-}
-
 TParams LotColumns(const TDeliveryItem& Item, int Quantity)
 {
     return {{"ID", Item.ID},
@@ -77,6 +57,26 @@ void DeleteUnusedParcel(int ID)
 }
 
 } // namespace
+
+// Lots share a parcel by its number, and without one by their expiry. The parcel takes the line's expiry.
+int FindOrCreateParcel(const TDeliveryItem& Item)
+{
+    const TParams Parcel{
+        {"ARTICLE", Item.ARTICLE_ID}, {"NO", TextOrNull(Item.PARCEL_NO)}, {"EXPIRY", Item.EXPIRY_DATE}};
+    const QVariant Found = GetQueryValue(R"(SELECT FIRST 1 ID FROM PARCEL
+                                            WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
+                                              AND (PARCEL_NO IS NOT NULL OR EXPIRY_DATE IS NOT DISTINCT FROM :EXPIRY))",
+                                         Parcel);
+    if (Found.isNull())
+        return GetQueryValue(R"(INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)
+                                VALUES (NEXT VALUE FOR PARCEL_ID, :ARTICLE, :NO, :EXPIRY)
+                                RETURNING ID)",
+                             Parcel)
+            .toInt();
+    ExecSQL("UPDATE PARCEL SET EXPIRY_DATE = :EXPIRY WHERE ID = :ID AND EXPIRY_DATE IS DISTINCT FROM :EXPIRY",
+            {{"ID", Found}, {"EXPIRY", Item.EXPIRY_DATE}});
+    return Found.toInt();
+}
 
 void TDeliveryItem::SetArticle(const TArticle& Article)
 {

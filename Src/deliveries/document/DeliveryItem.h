@@ -74,4 +74,7 @@ struct TDeliveryItem {
 // Lots as DI with all that their lines keep; a condition may follow.
 extern const char SelectDeliveryItems[];
 
+// The line's batch, found by its number; it takes over the line's expiry date. Inside ChangeDatabase.
+int FindOrCreateParcel(const TDeliveryItem& Item);
+
 void DeleteDeliveryItem(int ID); // inside ChangeDatabase, too; raises when it has been sold from

@@ -55,7 +55,7 @@ TSalesNZOKForm::TSalesNZOKForm(QWidget* Owner)
     List(dgrSales, {"Рецепти :", cbxPrescriptions},
          {acAdd, acAddNextPart, acAddFromNHIS, acAddFromHub, acCalculator, acPriceCalculator, nullptr, acEdit,
           acDelete, nullptr, acPrintBlank, acPrint, acPrintDuplicateReceipt, nullptr, acSalesByCustomer,
-          acFreePrescriptionCount, acDeleteSaleInvoice},
+          acFreePrescriptionCount, acLots, acDeleteSaleInvoice},
          {acAdd, acAddNextPart, acEdit, acDelete, nullptr, acPrintBlank, acPrintSaleTicket,
           acRegisterVoidSale, acShowStornoSales, acCancelNHISDispense, nullptr, acChangeTicketPrinted,
           acChangeSalePaymentType, acChangePrescriptionNo, acShowLogs});
@@ -75,6 +75,7 @@ void TSalesNZOKForm::SetUpActions()
                (MayDeleteNonCash || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
     });
     When(acFreePrescriptionCount, [] { return bool(FundListHooks.ShowFreePrescriptionCount); });
+    When(acLots, [] { return bool(FundListHooks.ShowLotDataCheck); });
     When(acChangePrescriptionNo, [=, MayChange = May(2332)] { return MaySell && MayChange; });
     When(acPriceCalculator, [=, this] { return MaySell && acPriceCalculator->isVisible(); });
     acPriceCalculator->setVisible(AppOptions->EnableRCDisplay());
@@ -212,6 +213,11 @@ void TSalesNZOKForm::PrintRows()
 void TSalesNZOKForm::acFreePrescriptionCountExecute()
 {
     FundListHooks.ShowFreePrescriptionCount();
+}
+
+void TSalesNZOKForm::acLotsExecute()
+{
+    FundListHooks.ShowLotDataCheck(Start().date(), End().date());
 }
 
 void TSalesNZOKForm::acChangePrescriptionNoExecute()

@@ -36,6 +36,7 @@ public:
     ACTION(acPriceCalculator, "Калкулатор 2", "Ctrl+Shift+K");
     ACTION(acPrintBlank, "Бланка F12", "F12");
     ACTION(acFreePrescriptionCount, "Бр. безплатни рецепти.", "");
+    ACTION(acLots, "Партиди", "");
     ACTION(acShowLogs, "Дневници", "Ctrl+L");
     ACTION(acChangePrescriptionNo, "Редактиране номерата на рецептите", "Ctrl+Shift+F12");
 
@@ -65,5 +66,6 @@ private:
     void acPriceCalculatorExecute();
     void acPrintBlankExecute();
     void acFreePrescriptionCountExecute();
+    void acLotsExecute();
     void acChangePrescriptionNoExecute();
 };

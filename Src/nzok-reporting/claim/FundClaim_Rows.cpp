@@ -5,13 +5,13 @@
 
 namespace {
 
-using TPrescription = TFundClaim::TPrescription;
-using TLine = TFundClaim::TLine;
+using TClaimed = TFundClaim::TPrescription;
+using TClaimedLine = TFundClaim::TLine;
 
 // A row of a specification: a medicine, or a whole prescription with the sums of its chosen lines.
 struct TSpecRow {
-    const TPrescription& P;
-    const TLine* Line = nullptr;
+    const TClaimed& P;
+    const TClaimedLine* Line = nullptr;
     const TClaimSums& Sums;
 };
 
@@ -34,25 +34,25 @@ QVariant Day(QDate Date)
 
 // Of the medicine; null in the row of the prescription.
 template <typename T>
-std::function<QVariant(const TSpecRow&)> OfLine(T TLine::*Member)
+std::function<QVariant(const TSpecRow&)> OfLine(T TClaimedLine::*Member)
 {
     return [Member](const TSpecRow& Row) {
         return Row.Line ? QVariant::fromValue(Row.Line->*Member) : QVariant();
     };
 }
 
-std::function<QVariant(const TSpecRow&)> OfLine(Currency (TLine::*Worth)() const)
+std::function<QVariant(const TSpecRow&)> OfLine(Currency (TClaimedLine::*Worth)() const)
 {
     return [Worth](const TSpecRow& Row) { return Row.Line ? QVariant((Row.Line->*Worth)()) : QVariant(); };
 }
 
 template <typename T>
-std::function<QVariant(const TSpecRow&)> OfHead(T TPrescription::*Member)
+std::function<QVariant(const TSpecRow&)> OfHead(T TClaimed::*Member)
 {
     return [Member](const TSpecRow& Row) { return QVariant::fromValue(Row.P.*Member); };
 }
 
-std::function<QVariant(const TSpecRow&)> OfHead(QDate TPrescription::*Member)
+std::function<QVariant(const TSpecRow&)> OfHead(QDate TClaimed::*Member)
 {
     return [Member](const TSpecRow& Row) { return Day(Row.P.*Member); };
 }
@@ -81,51 +81,51 @@ const std::vector<TSpecColumn>& SpecColumns()
     using TEU = TFundClaim::TEUPatient;
     static const std::vector<TSpecColumn> Columns{
         {"IS_DETAIL", Integer, [](const TSpecRow& Row) { return QVariant(Row.Line ? 1 : 0); }},
-        {"MIN_SALE_ITEM_ID", Integer, OfLine(&TLine::FirstItemID)},
-        {"SALE_ID", Integer, OfHead(&TPrescription::SaleID)},
-        {"PRESCRIPTION_NO", Integer, OfHead(&TPrescription::No)},
-        {"PATIENT_ID", Integer, OfHead(&TPrescription::PatientID)},
-        {"PATIENT_EGN", String, OfHead(&TPrescription::PatientEGN)},
-        {"PATIENT_BOOKLET_NO", String, OfHead(&TPrescription::BookletNo)},
-        {"DOCTOR_EGN", String, OfHead(&TPrescription::DoctorUIN)},
-        {"DOCTOR_SPECIALTY_ID", String, OfHead(&TPrescription::DoctorSpecialty)},
-        {"PRACTICE_NO", String, OfHead(&TPrescription::PracticeNo)},
-        {"AMB_SHEET_NO", String, OfHead(&TPrescription::AmbSheetNo)},
-        {"AMB_SHEET_PRESCR_NO", String, OfHead(&TPrescription::AmbSheetPrescrNo)},
-        {"PRESCRIPTION_DATE", Date, OfHead(&TPrescription::PrescriptionDate)},
-        {"SALE_DATE", DateTime, OfHead(&TPrescription::SaleDate)},
-        {"PRESCRIPTION_TYPE_ID", Integer, OfHead(&TPrescription::TypeID)},
-        {"PRESCRIPTION_PART_ID", Integer, OfHead(&TPrescription::PartID)},
-        {"DISP_DATE_PREV_PART", Date, OfHead(&TPrescription::PreviousPartDate)},
-        {"PROTOCOL_TYPE_ID", Integer, OfHead(&TPrescription::ProtocolType)},
-        {"PROTOCOL_NO", String, OfHead(&TPrescription::ProtocolNo)},
-        {"PROTOCOL_DATE", Date, OfHead(&TPrescription::ProtocolDate)},
-        {"PAYMENT_TYPE_ID", Integer, OfHead(&TPrescription::PaymentTypeID)},
+        {"MIN_SALE_ITEM_ID", Integer, OfLine(&TClaimedLine::FirstItemID)},
+        {"SALE_ID", Integer, OfHead(&TClaimed::SaleID)},
+        {"PRESCRIPTION_NO", Integer, OfHead(&TClaimed::No)},
+        {"PATIENT_ID", Integer, OfHead(&TClaimed::PatientID)},
+        {"PATIENT_EGN", String, OfHead(&TClaimed::PatientEGN)},
+        {"PATIENT_BOOKLET_NO", String, OfHead(&TClaimed::BookletNo)},
+        {"DOCTOR_EGN", String, OfHead(&TClaimed::DoctorUIN)},
+        {"DOCTOR_SPECIALTY_ID", String, OfHead(&TClaimed::DoctorSpecialty)},
+        {"PRACTICE_NO", String, OfHead(&TClaimed::PracticeNo)},
+        {"AMB_SHEET_NO", String, OfHead(&TClaimed::AmbSheetNo)},
+        {"AMB_SHEET_PRESCR_NO", String, OfHead(&TClaimed::AmbSheetPrescrNo)},
+        {"PRESCRIPTION_DATE", Date, OfHead(&TClaimed::PrescriptionDate)},
+        {"SALE_DATE", DateTime, OfHead(&TClaimed::SaleDate)},
+        {"PRESCRIPTION_TYPE_ID", Integer, OfHead(&TClaimed::TypeID)},
+        {"PRESCRIPTION_PART_ID", Integer, OfHead(&TClaimed::PartID)},
+        {"DISP_DATE_PREV_PART", Date, OfHead(&TClaimed::PreviousPartDate)},
+        {"PROTOCOL_TYPE_ID", Integer, OfHead(&TClaimed::ProtocolType)},
+        {"PROTOCOL_NO", String, OfHead(&TClaimed::ProtocolNo)},
+        {"PROTOCOL_DATE", Date, OfHead(&TClaimed::ProtocolDate)},
+        {"PAYMENT_TYPE_ID", Integer, OfHead(&TClaimed::PaymentTypeID)},
         {"FREE_DRUG", String, [](const TSpecRow& Row) { return Flag(Row.P.IsFree()); }},
         {"IS_FULLY_PAID", String, [](const TSpecRow& Row) { return Flag(Row.Sums.FullyPaid > 0); }},
         {"IS_FULLY_STORNED", String, [](const TSpecRow& Row) { return Flag(Row.P.IsFullyStorned); }},
         {"TOTAL_PAID_SUM", TFieldType::Currency, OfSums(&TClaimSums::Paid)},
         {"TOTAL_REIMBURSATION_SUM", TFieldType::Currency, OfSums(&TClaimSums::Fund)},
         {"TOTAL_UNIT_IS_FREE_PRICE", TFieldType::Currency, OfSums(&TClaimSums::Free)},
-        {"ARTICLE_ID", Integer, OfLine(&TLine::ArticleID)},
-        {"ARTICLE_NAME", String, OfLine(&TLine::ArticleName)},
-        {"NZOK_CODE", String, OfLine(&TLine::NZOKCode)},
-        {"MKB", String, OfLine(&TLine::MKB)},
-        {"MEASURE_FACTOR", Integer, OfLine(&TLine::PackUnits)},
-        {"PRESCRIBED_QUANTITY", Integer, OfLine(&TLine::Prescribed)},
-        {"GIVEN_QUANTITY", Integer, OfLine(&TLine::Given)},
-        {"PRESCRIPTION_ITEM_PERIOD", Integer, OfLine(&TLine::Days)},
-        {"NHIF_PERIOD_ID", Integer, OfLine(&TLine::PeriodID)},
+        {"ARTICLE_ID", Integer, OfLine(&TClaimedLine::ArticleID)},
+        {"ARTICLE_NAME", String, OfLine(&TClaimedLine::ArticleName)},
+        {"NZOK_CODE", String, OfLine(&TClaimedLine::NZOKCode)},
+        {"MKB", String, OfLine(&TClaimedLine::MKB)},
+        {"MEASURE_FACTOR", Integer, OfLine(&TClaimedLine::PackUnits)},
+        {"PRESCRIBED_QUANTITY", Integer, OfLine(&TClaimedLine::Prescribed)},
+        {"GIVEN_QUANTITY", Integer, OfLine(&TClaimedLine::Given)},
+        {"PRESCRIPTION_ITEM_PERIOD", Integer, OfLine(&TClaimedLine::Days)},
+        {"NHIF_PERIOD_ID", Integer, OfLine(&TClaimedLine::PeriodID)},
         {"NZOK_MAX_PRICE", TFieldType::Currency,
          [](const TSpecRow& Row) { return Row.Line ? QVariant(Row.Line->Terms.MaxPrice) : QVariant(); }},
-        {"UNIT_SALE_PRICE", TFieldType::Currency, OfLine(&TLine::UnitPrice)},
-        {"UNIT_REINBURSMENT", TFieldType::Currency, OfLine(&TLine::UnitFund)},
-        {"PAID_SUM", TFieldType::Currency, OfLine(&TLine::Paid)},
-        {"PAID_SUM_NO_VAT", TFieldType::Currency, OfLine(&TLine::PaidNoVAT)},
-        {"REIMBURSATION_SUM", TFieldType::Currency, OfLine(&TLine::Fund)},
-        {"REIMBURSATION_SUM_NO_VAT", TFieldType::Currency, OfLine(&TLine::FundNoVAT)},
-        {"UNIT_IS_FREE_PRICE", TFieldType::Currency, OfLine(&TLine::FreeValue)},
-        {"UNIT_IS_FREE_PRICE_NO_VAT", TFieldType::Currency, OfLine(&TLine::FreeValueNoVAT)},
+        {"UNIT_SALE_PRICE", TFieldType::Currency, OfLine(&TClaimedLine::UnitPrice)},
+        {"UNIT_REINBURSMENT", TFieldType::Currency, OfLine(&TClaimedLine::UnitFund)},
+        {"PAID_SUM", TFieldType::Currency, OfLine(&TClaimedLine::Paid)},
+        {"PAID_SUM_NO_VAT", TFieldType::Currency, OfLine(&TClaimedLine::PaidNoVAT)},
+        {"REIMBURSATION_SUM", TFieldType::Currency, OfLine(&TClaimedLine::Fund)},
+        {"REIMBURSATION_SUM_NO_VAT", TFieldType::Currency, OfLine(&TClaimedLine::FundNoVAT)},
+        {"UNIT_IS_FREE_PRICE", TFieldType::Currency, OfLine(&TClaimedLine::FreeValue)},
+        {"UNIT_IS_FREE_PRICE_NO_VAT", TFieldType::Currency, OfLine(&TClaimedLine::FreeValueNoVAT)},
         {"PATIENT_EU_ID", Integer,
          [](const TSpecRow& Row) { return Row.P.EUPatient ? QVariant(Row.P.PatientID) : QVariant(); }},
         {"PATIENT_EU_COUNTRY_CODE", String, OfEUPatient(&TEU::CountryCode)},
@@ -158,11 +158,11 @@ std::unique_ptr<TDataSet> TFundClaim::SpecificationRows(const TWhich& Which) con
             Values << Column.Value(Row);
         Rows->AppendRow(Values);
     };
-    for (const TPrescription& P : FPrescriptions) {
+    for (const TClaimed& P : FPrescriptions) {
         const TClaimSums Sums = SumsOf(P, Which);
         if (Sums.Prescriptions == 0)
             continue;
-        for (const TLine& Line : P.Lines)
+        for (const TClaimedLine& Line : P.Lines)
             if (!Which || Which(P, Line))
                 Append({P, &Line, Sums});
         Append({P, nullptr, Sums});
@@ -174,14 +174,14 @@ std::unique_ptr<TDataSet> TFundClaim::SpecificationRows(const TWhich& Which) con
 std::unique_ptr<TDataSet> TFundClaim::ByArticles(const TWhich& Which) const
 {
     struct TArticle {
-        const TLine* Line = nullptr;
+        const TClaimedLine* Line = nullptr;
         int Given = 0;
         Currency Fund;
     };
     std::map<std::tuple<QString, int, int, qint64>, TArticle>
         Articles; // one priced anew has a row for each price
-    for (const TPrescription& P : FPrescriptions)
-        for (const TLine& Line : P.Lines) {
+    for (const TClaimed& P : FPrescriptions)
+        for (const TClaimedLine& Line : P.Lines) {
             if (Which && !Which(P, Line))
                 continue;
             TArticle& Of = Articles[{Line.NZOKCode, Line.ArticleID, Line.PeriodID, Line.UnitFund.Units()}];

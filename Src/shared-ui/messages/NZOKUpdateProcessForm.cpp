@@ -2,6 +2,7 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
+#include "Platform/tables/RtfText.h"
 #include "Platform/values/CodePages.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
@@ -13,7 +14,8 @@ TNZOKUpdateProcessForm::TNZOKUpdateProcessForm(const QString& Caption, QWidget* 
 {
     reLog->setReadOnly(true);
     EnableWhen({acSaveLog, acClose}, [this] { return !FRunning; });
-    Lay({{reLog}, {acSaveLog, acClose}});
+    acExtra->setVisible(false);
+    Lay({{reLog}, {acSaveLog, acExtra, acClose}});
     resize(fontMetrics().averageCharWidth() * 110, fontMetrics().height() * 26);
 }
 
@@ -29,22 +31,49 @@ void TNZOKUpdateProcessForm::Run(const std::function<void()>& Process)
     ShowModal();
 }
 
-void TNZOKUpdateProcessForm::Add(const QString& Text, bool IsError)
+void TNZOKUpdateProcessForm::SetDarkLook()
+{
+    QPalette Dark = reLog->palette();
+    Dark.setColor(QPalette::Base, Qt::black);
+    reLog->setPalette(Dark);
+    FPlain = Qt::green;
+}
+
+void TNZOKUpdateProcessForm::AddBottomButton(const QString& Caption, const std::function<void()>& Handler)
+{
+    FExtra = Handler;
+    acExtra->setText(Caption);
+    acExtra->setVisible(true);
+}
+
+void TNZOKUpdateProcessForm::ShowBeside()
+{
+    setModal(false);
+    setAttribute(Qt::WA_ShowWithoutActivating);
+    show();
+    raise();
+}
+
+void TNZOKUpdateProcessForm::Add(const QString& Text, QColor Colour)
 {
     QTextCharFormat Letters;
-    if (IsError) {
-        Letters.setForeground(Qt::red);
-        Letters.setFontWeight(QFont::Bold);
-    }
+    Letters.setForeground(Colour);
+    Letters.setFontWeight(Colour == FPlain ? QFont::Normal : QFont::Bold);
     reLog->moveCursor(QTextCursor::End);
     reLog->textCursor().insertText(Text + '\n', Letters);
     reLog->ensureCursorVisible();
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    if (FRunning)
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+}
+
+QByteArray TNZOKUpdateProcessForm::ToRtf() const
+{
+    return ::ToRtf(*reLog->document());
 }
 
 void TNZOKUpdateProcessForm::acSaveLogExecute()
 {
-    const QString FileName = AskSaveFile("Запиши", {}, {"Log Файлове (*.log)"});
+    const QString FileName = AskSaveFile("Запиши", LogFileName, {"Log Файлове (*.log)"});
     if (!FileName.isEmpty())
         WriteFile(FileName, [this](QIODevice& File) {
             WriteAll(File, ToWin1251(reLog->toPlainText().replace('\n', "\r\n")));

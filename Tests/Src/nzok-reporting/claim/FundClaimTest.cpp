@@ -15,6 +15,8 @@ protected:
             GetQueryValue("SELECT MAX(ID) FROM SALE WHERE SALE_TYPE_ID = 2 AND SALE_DATE > '2021-01-01'");
         Change("UPDATE SALE SET SALE_DATE = :AT_TIME, CUSTOMER_ID = :PATIENT WHERE ID = :ID",
                {{"AT_TIME", Moment}, {"PATIENT", Patient}, {"ID", ID}});
+        Change("UPDATE PRESCRIPTION_ADD SET IS_CHECKED = 'T' WHERE ID = :ID", {{"ID", ID}});
+        Change("UPDATE SALE_ITEM SET IS_STORNED = 'F' WHERE SALE_ID = :ID", {{"ID", ID}});
         return ID.toInt();
     }
     static TFundClaim Claim(TFundClaim::EStorno Storno = TFundClaim::Claimed)
