@@ -31,3 +31,9 @@ INSERT INTO RZOK (ID, NAME, CITY) VALUES (28, 'РЗОК Ямбол', 'Ямбол
 -- The same offices as recipients of electronic invoices.
 INSERT INTO N_RZOK_INFO (RZOK_CODE, RZOK_NAME)
 SELECT LPAD(ID, 2, '0'), NAME FROM RZOK;
+
+-- Kinds of monthly notices. NAME is the fund's code, by which a notice is recognised, and PIS_FILE_PURPOSE the word that goes
+-- with the invoice to it; where they are empty, a notice that names an earlier invoice is the correction, and its own code
+-- goes with the invoice.
+INSERT INTO N_MONTHNOTIF_FILE_TYPE (ID, DESCRIPTION) VALUES (5, 'Полумесечно известие');
+INSERT INTO N_MONTHNOTIF_FILE_TYPE (ID, DESCRIPTION) VALUES (2, 'Известие след контрол');

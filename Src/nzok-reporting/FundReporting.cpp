@@ -1,3 +1,21 @@
 #include "Src/nzok-reporting/FundReporting.h"
 
-void ConnectFundReporting() {}
+#include "Src/core/users/UserRights.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
+#include "Src/nzok-reporting/claim/LotDataCheck.h"
+#include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
+#include "Src/nzok-reporting/notices/SettingsForms.h"
+#include "Src/settings/SettingsWindows.h"
+
+void ConnectFundReporting()
+{
+    FundListHooks.ShowLotDataCheck = [](QDate First, QDate Last) {
+        ShowNZOKLotDataCheck(!HasRight(2106), Last, First);
+    };
+    SettingsWindows.NZOKSpecData = [](TSettingsPages&) { ShowNZOKSpecDataWindow(); };
+}
+
+TForm* NewNZOKReportDocumentsForm()
+{
+    return new TNZOKReportDocumentsForm;
+}

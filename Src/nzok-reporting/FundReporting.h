@@ -1,6 +1,20 @@
 #pragma once
 
+#include <QDate>
+
+#include <functional>
+
+class TForm;
+
 // What the pharmacy tells the health fund: its claim of each half-month, the notices about it and the
 // invoices.
 
 void ConnectFundReporting(); // once, when the program starts
+
+TForm* NewNZOKReportDocumentsForm(); // the month's end
+
+// What it starts above its own floor: the papers of a half-month.
+struct TFundReportingHooks {
+    std::function<void(bool OfForeigners, bool IsCorrection, QDate First, QDate Last)> RunSpecification;
+};
+inline TFundReportingHooks FundReportingHooks;

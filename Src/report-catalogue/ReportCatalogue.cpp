@@ -41,4 +41,5 @@ void ConnectReportCatalogue()
     Services.FillReportMenu = FillReportsMenu;
     SpecificationHooks.EnsureNZOKArticleUpdateForPeriod = EnsureNZOKArticleUpdateForPeriod;
     FundListHooks.ShowFreePrescriptionCount = ShowFreePrescriptionCount;
+    ConnectNZOKSpecifications();
 }

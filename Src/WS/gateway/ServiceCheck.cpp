@@ -32,9 +32,8 @@ QString TTVNConnectAvailableMethods::MethodVersion(const QString& Name) const
     return {};
 }
 
-TTVNConnectAvailableMethods GetTVNConnectAvailableMethods()
+TTVNConnectAvailableMethods GetTVNConnectAvailableMethods(TServiceClient Gateway)
 {
-    TServiceClient Gateway = CreateTVNConnectCommunicator();
     Gateway.ReadTimeout = GatewayTimes.StateReply;
     TXMLDocument Reply;
     try {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Src/WS/gateway/GatewayOptions.h"
+
 #include <QDeadlineTimer>
 #include <QList>
 #include <QString>
@@ -20,7 +22,8 @@ struct TTVNConnectAvailableMethods {
 };
 
 // A gateway that is too old to tell has none. Raises EGateway when it doesn't answer.
-TTVNConnectAvailableMethods GetTVNConnectAvailableMethods();
+TTVNConnectAvailableMethods
+GetTVNConnectAvailableMethods(TServiceClient Gateway = CreateTVNConnectCommunicator());
 
 // Sees to it that the gateway runs and is recent enough. One that answered is believed for a quarter of an
 // hour. Where it doesn't answer or is too old, all workstations are asked, as seldom, to start or update

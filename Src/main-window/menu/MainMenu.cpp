@@ -14,6 +14,7 @@
 #include "Src/nzok-calculators/Calculators.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/nzok-lists/FundLists.h"
+#include "Src/nzok-reporting/FundReporting.h"
 #include "Src/orders/Orders.h"
 #include "Src/report-catalogue/fund/Specification.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
@@ -102,7 +103,7 @@ const std::vector<TMainItem>& MainMenu()
             {"acDiscardMissingArticlesNZOK", "Изписване на липси ...", {203, 2380}, Runs(DiscardMissingArticlesNZOK)},
             {"acNZOKSales", "Рецепти НЗОК ...", {203, 2330}, Opens("SalesNZOKForm", NewSalesNZOKForm)},
             Line(),
-            {"acEReportNZOK2019", "Е - отчет към НЗОК", {203, 2350}},
+            {"acEReportNZOK2019", "Е - отчет към НЗОК", {203, 2350}, Opens("NZOKReportDocumentsForm", NewNZOKReportDocumentsForm)},
             Line(),
             Menu("Актуализация НЗОК", {
                 {"acApplyActualizationGroup", "Прилагане на група от актуализации...", {203, 2361, 2360}, If(OutsidePharmacyServer), Runs(ShowNZOKFilesUpdater)},

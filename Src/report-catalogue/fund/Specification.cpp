@@ -4,12 +4,16 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nzok-prescriptions/periods/FundCounters.h"
+#include "Src/nzok-reporting/FundReporting.h"
+#include "Src/nzok-reporting/notices/EInvoice.h"
+#include "Src/nzok-reporting/notices/SettingsForms.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
 #include "Src/reports/NamedReports.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QScopedValueRollback>
+#include <QScopeGuard>
 
 namespace {
 
@@ -162,4 +166,23 @@ void RunNZOKSpecification(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
     }
     const QScopedValueRollback Running(IsNZOKSpecificationRunning, true);
     RunNamedReport(NZOKSpecificationTitle(Kind, IsCorrection, Start));
+}
+
+void ConnectNZOKSpecifications()
+{
+    SpecificationHooks.ExecuteNZOKSpecDataDialog = ShowNZOKSpecDataWindow;
+    SpecificationHooks.ReadStoredFundEInvoice = [](int FileStoreID) {
+        const TStoredEInvoice Read = ReadEInvoiceHeader(FileStoreID);
+        return TFundInvoiceData{Read.InvoiceNo,   Read.ContractNo,   Read.CorrectionNo,  Read.PharmacyNo,
+                                Read.InvoiceDate, Read.ContractDate, Read.CorrectionDate};
+    };
+    FundReportingHooks.RunSpecification = [](bool OfForeigners, bool IsCorrection, QDate First, QDate Last) {
+        TReportParameters& Shared = SharedReportParameters();
+        const auto Forget = qScopeGuard([&] { Shared.Clear(); });
+        Shared.AddParameter("StartDate", rdtDate, First);
+        Shared.AddParameter("EndDate", rdtDate, Last);
+        Shared.AddParameter("OverrideSpecReportDateParams", rdtString, "1");
+        RunNZOKSpecification(OfForeigners ? TOt4etPoNZOKDialog::ForeignersOnly : TOt4etPoNZOKDialog::NewForm,
+                             IsCorrection);
+    };
 }

@@ -6,6 +6,9 @@
 // of the invoice and the contract reach the report in SharedReportParameters().
 void RunNZOKSpecification(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection);
 
+// The half-month's window opens them with its own period, and the exchange with the fund fills what they ask.
+void ConnectNZOKSpecifications();
+
 // The title of the report in its present form, or in that of a period that begins on the day.
 QString NZOKSpecificationTitle(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection, QDate Start = {});
 

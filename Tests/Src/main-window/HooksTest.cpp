@@ -92,9 +92,6 @@ SearchSespaRecipient
 SendCentralTransfer
 Services.CheckForUpdates
 Services.CheckNews
-SettingsWindows.NZOKSpecData
 SettingsWindows.WorkingMode
-SpecificationHooks.ExecuteNZOKSpecDataDialog
-SpecificationHooks.ReadStoredFundEInvoice
 SyncLoyaltyCustomer)");
 }

@@ -1,0 +1,285 @@
+#include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
+
+#include "Platform/forms/Background.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/fiscal/users/AdminPassword.h"
+#include "Src/nzok-reporting/FundReporting.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/messages/CustomMessages.h"
+#include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
+#include "Src/WS/gateway/ServiceCheck.h"
+
+#include <QLabel>
+#include <QMouseEvent>
+#include <QPushButton>
+
+namespace {
+
+const char NoticesOfPeriod[] = R"(
+    SELECT N.*, T.DESCRIPTION MN_FILE_TYPE_NAME,
+           DECODE(N.NOM_BUDGET_PAR_ROW_CODE, 24, 'BG', 25, 'EU', '??') COUNTRY_TYPE,
+           IIF(N.MONTHNOTIF_FILE_STORE_ID IS NULL, '0', '1') MN_FILE_EXISTS,
+           IIF(N.E_INV_FILE_STORE_ID IS NULL, '0', '1') E_INV_FILE_EXISTS,
+           LPAD(N.E_INV_NUMBER, 10, '0') E_INV_NUMBER_TEXT,
+           CASE WHEN N.E_INV_FILE_STORE_ID IS NULL THEN 'Не е създаден'
+                WHEN N.MONTHNOTIF_PIS_FILE_ID IS NULL THEN IIF(N.SENDING_SINCE IS NULL, 'За подаване', 'Без отговор')
+                WHEN N.E_INV_PIS_RESULTS_STATUS_CODE IS NULL THEN 'Подаден'
+                WHEN N.E_INV_PIS_RESULTS_STATUS_CODE = '7' THEN 'Фатални грешки'
+                WHEN N.E_INV_PIS_RESULTS_STATUS_CODE = '63_6' THEN 'Подписан'
+                WHEN N.E_INV_PIS_RESULTS_STATUS_CODE STARTING WITH '63' THEN 'Очаква подпис'
+                ELSE 'Обработен' END E_INV_FILE_STATUS
+    FROM NHIF_REPORT_MN_DATA N
+    LEFT JOIN N_MONTHNOTIF_FILE_TYPE T ON T.ID = N.MONTHNOTIF_FILE_TYPE_ID
+    WHERE N.DATE_FROM >= :SINCE AND N.DATE_TO < :UNTIL
+    ORDER BY N.ID)";
+
+constexpr int SettingsRight = 2570;
+
+} // namespace
+
+TNZOKReportDocumentsForm::TNZOKReportDocumentsForm(QWidget* Owner)
+    : TGridForm("Отчетни документи към НЗОК", Owner),
+      FNotices(CreateQuery(NoticesOfPeriod)),
+      FLog(std::make_unique<TNZOKUpdateProcessForm>("Грешки при експортирането на данни...", this))
+{
+    setObjectName("NZOKReportDocumentsForm");
+    FNotices->KeyFields = "ID";
+    FLog->SetDarkLook();
+    for (QDateEdit* Edit : {dtpPeriodFrom, dtpPeriodTo}) {
+        Edit->setDisplayFormat("dd.MM.yyyy");
+        Edit->setEnabled(false);
+        connect(Edit, &QDateEdit::dateChanged, this, [this, Edit] {
+            if (Edit->isEnabled())
+                ReloadPeriodData();
+        });
+    }
+    lblGatewayState->setWordWrap(true);
+    lblGatewayState->hide();
+    MNGrid->SetDataSet(FNotices.get());
+    MNGrid->OnCell = [this](TGridCell& Cell) { PaintNotice(Cell); };
+    ServeGrid(MNGrid);
+    SetUpActions();
+    LayOut();
+    SetPeriod(N18Date());
+    setWindowState(Qt::WindowMaximized);
+}
+
+TNZOKReportDocumentsForm::~TNZOKReportDocumentsForm() = default;
+
+void TNZOKReportDocumentsForm::LayOut()
+{
+    Lay({
+        {Group("Отчетен период",
+               {{Toolbar({acPrevPeriod}), dtpPeriodFrom, dtpPeriodTo, Toolbar({acNextPeriod})}})},
+        {lblGatewayState},
+        {Group("Отчет към НЗОК (XML)", {{acLocalXMLGenerationLog, acGenerateXML, acSendXML, acCheckXML,
+                                         acSaveXMLFile, acUpdateXMLReportFile},
+                                        {lblReportState}})},
+        {Group("Месечни известия",
+               {{acRefreshMNData, acGenerateEInvoice, acSendEInvoice, acCheckEInvoice, acSaveEDocumentFile,
+                 acLoadMNFile, acUpdateEInvoiceFile, acEDocumentsSettings},
+                {MNGrid}})},
+        {Group("Спецификации", {{acSpecBG, acSpecEU, acCorSpecBG, acCorSpecEU}})},
+        {acClose},
+    });
+}
+
+void TNZOKReportDocumentsForm::SetUpActions()
+{
+    const auto Has = [this] { return FHasGateway; };
+    EnableWhen({acGenerateXML, acLocalXMLGenerationLog}, [] { return true; });
+    EnableWhen({acSendXML}, [=, this] { return Has() && FReport.ID > 0 && !FReport.IsSent(); });
+    EnableWhen({acCheckXML}, [=, this] { return Has() && FReport.IsSent(); });
+    EnableWhen({acSaveXMLFile, acUpdateXMLReportFile}, [this] { return FReport.ID > 0; });
+    EnableWhen({acRefreshMNData}, Has);
+    EnableWhen({acSendEInvoice},
+               [=, this] { return Has() && IsTrueOfNotice("E_INV_FILE_EXISTS") && !IsInvoiceSent(); });
+    EnableWhen({acCheckEInvoice}, [=, this] { return Has() && IsInvoiceSent(); });
+    EnableWhen({acSaveEDocumentFile, acUpdateEInvoiceFile},
+               [this] { return IsTrueOfNotice("E_INV_FILE_EXISTS"); });
+    EnableWhen({acLoadMNFile}, [this] { return FIsAdvanced; });
+    EnableWhen({acSpecBG, acSpecEU, acCorSpecBG, acCorSpecEU},
+               [] { return bool(FundReportingHooks.RunSpecification); });
+    acGenerateEInvoice->OnUpdate = [this] {
+        acGenerateEInvoice->setEnabled(IsTrueOfNotice("MN_FILE_EXISTS"));
+        acGenerateEInvoice->setText(IsTrueOfNotice("E_INV_FILE_EXISTS") ? "ПРЕИЗДАВАНЕ" : "ИЗДАВАНЕ");
+    };
+    acEDocumentsSettings->Right = SettingsRight;
+    for (TAction* Action : {acSpecBG, acCorSpecBG})
+        Action->Right = 2341;
+    for (TAction* Action : {acSpecEU, acCorSpecEU})
+        Action->Right = 2342;
+    for (TAction* Action : {acUpdateXMLReportFile, acLoadMNFile, acUpdateEInvoiceFile})
+        Action->setVisible(false);
+    acPrevPeriod->setToolTip("Предишен период");
+    acNextPeriod->setToolTip("Следващ период");
+    acCheckXML->setToolTip("Провери изпратен XML-отчет");
+    acUpdateXMLReportFile->setToolTip("Актуализирай данните за XML-файла в базата данни");
+    acUpdateEInvoiceFile->setToolTip("Актуализирай данните за файла на е-документа в базата данни");
+}
+
+void TNZOKReportDocumentsForm::SetPeriod(QDate Day)
+{
+    QDate First, Last;
+    GetHalfMonthPeriod(Day, First, Last);
+    for (const auto& [Edit, Value] : {std::pair(dtpPeriodFrom, First), {dtpPeriodTo, Last}}) {
+        const QSignalBlocker Silent(Edit);
+        Edit->setDate(Value);
+    }
+    FIsChecked = false;
+    FLog->hide();
+    ReloadPeriodData();
+    GoToDue();
+}
+
+void TNZOKReportDocumentsForm::ReloadPeriodData()
+{
+    FReport = {};
+    const auto Newest = OpenQuery(R"(
+        SELECT FIRST 1 *
+        FROM NHIF_REPORT_XML_DATA
+        WHERE CAST(FROM_DATE AS DATE) = :FIRST_DAY AND CAST(TO_DATE AS DATE) = :LAST_DAY
+        ORDER BY ID DESC)",
+                                  {{"FIRST_DAY", First()}, {"LAST_DAY", Last()}});
+    QString State = "Няма генериран отчет за периода.";
+    if (!Newest->IsEmpty()) {
+        FReport = {(*Newest)["ID"].AsInteger(), (*Newest)["XML_FILE_STORE_ID"].AsInteger(),
+                   (*Newest)["PIS_FILE_ID"].AsString(), !(*Newest)["PIS_RESULTS_FILE_STORE_ID"].IsNull()};
+        State = Format("Генериран на %s, обща стойност %.2f, за изплащане %.2f; %s",
+                       {FormatDateTime("dd.mm.yyyy hh:nn", (*Newest)["XML_GENERATE_DATE"].AsDateTime()),
+                        (*Newest)["XML_TOTAL"].AsCurrency().ToDouble(),
+                        (*Newest)["XML_TOTAL_REIMB"].AsCurrency().ToDouble(),
+                        FReport.IsSent() ? "изпратен под номер " + FReport.FundNo
+                        : !(*Newest)["SENDING_SINCE"].IsNull() ? "изпратен, но без отговор от НЗОК"
+                                                               : QString("не е изпратен")});
+    }
+    lblReportState->setText(State);
+    FNotices->SetParam("SINCE", First());
+    FNotices->SetParam("UNTIL", Last().addDays(1));
+    if (FNotices->IsOpen())
+        FNotices->Refresh();
+    else
+        FNotices->Open();
+    RenewActions();
+}
+
+bool TNZOKReportDocumentsForm::IsInvoiceDone() const
+{
+    return IsInvoiceSent() && !Notice("E_INV_PIS_RESULTS_STATUS_CODE").IsNull() &&
+           Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() != "7";
+}
+
+// Follows the half-month as it goes: the report, then each notice, then the papers. The grid stands on the
+// first notice that lacks something.
+TAction* TNZOKReportDocumentsForm::Due()
+{
+    if (FReport.ID < 0)
+        return FIsChecked ? acGenerateXML : acLocalXMLGenerationLog;
+    if (!FReport.IsSent())
+        return acSendXML;
+    if (!FReport.HasResult)
+        return acCheckXML;
+    if (!HasNotice())
+        return acRefreshMNData;
+    const int Current = FNotices->Row();
+    for (int Passed = 0, Count = FNotices->RowCount(); Passed < Count; ++Passed) {
+        FNotices->MoveTo((Current + Passed) % Count);
+        if (!IsTrueOfNotice("MN_FILE_EXISTS"))
+            return acRefreshMNData;
+        if (!IsTrueOfNotice("E_INV_FILE_EXISTS"))
+            return acGenerateEInvoice;
+        if (!IsInvoiceSent())
+            return acSendEInvoice;
+        if (!IsInvoiceDone())
+            return acCheckEInvoice;
+    }
+    FNotices->MoveTo(Current);
+    return acSpecBG;
+}
+
+void TNZOKReportDocumentsForm::GoToDue()
+{
+    TAction* Next = Due();
+    RenewActions();
+    if (QPushButton* Button = ButtonOf(*Next))
+        Button->setFocus();
+}
+
+void TNZOKReportDocumentsForm::PaintNotice(TGridCell& Cell) const
+{
+    if (!Cell.Column.Field.startsWith("E_INV") || Cell["MN_FILE_EXISTS"] != "1")
+        return;
+    if (Cell["E_INV_FILE_EXISTS"] != "1")
+        Cell.Background = QColor(255, 170, 170);
+    else if (Cell["MONTHNOTIF_PIS_FILE_ID"].isNull())
+        Cell.Background = QColor(255, 255, 215);
+    else if (Cell["E_INV_PIS_RESULTS_STATUS_CODE"].isNull())
+        Cell.Background = QColor(166, 202, 240);
+    else if (Cell["E_INV_PIS_RESULTS_STATUS_CODE"] == "7") {
+        Cell.Background = Qt::red;
+        Cell.Colour = Qt::white;
+    }
+}
+
+void TNZOKReportDocumentsForm::DoAfterShow()
+{
+    TGridForm::DoAfterShow();
+    GoToDue();
+    CheckGatewayService();
+}
+
+// The window is there at once; a gateway that doesn't answer only takes away what needs it.
+void TNZOKReportDocumentsForm::CheckGatewayService()
+{
+    TServiceClient Gateway = CreateTVNConnectCommunicator();
+    Gateway.WhileWaiting = TWhileWaiting::Block;
+    InBackground(
+        this, [Gateway] { return GetTVNConnectAvailableMethods(Gateway); },
+        [this](auto Answer) {
+            QString Trouble;
+            try {
+                if (Answer.Take().MethodVersion("NHIFServices").isEmpty())
+                    Trouble = "Версията на TVNConnect трябва да бъде актуализирана!";
+            } catch (const EError& Failure) {
+                Trouble =
+                    "Грешка при свързването с TVNConnect: " + Failure.Message() +
+                    "\nЧаст от функциите няма да бъдат достъпни до отстраняването на проблема с връзката!";
+            }
+            FHasGateway = Trouble.isEmpty();
+            lblGatewayState->setText(Trouble);
+            lblGatewayState->setVisible(!FHasGateway);
+            RenewActions();
+        });
+}
+
+void TNZOKReportDocumentsForm::acEnablePeriodControlsExecute()
+{
+    dtpPeriodFrom->setEnabled(true);
+    dtpPeriodTo->setEnabled(true);
+}
+
+// A place without a button, on the left beside "ЗАТВОРИ".
+void TNZOKReportDocumentsForm::mouseDoubleClickEvent(QMouseEvent* Event)
+{
+    constexpr int Width = 50;
+    if (Event->position().x() < Width && Event->position().y() > ButtonOf(*acClose)->y())
+        EnableAdvancedActions();
+}
+
+void TNZOKReportDocumentsForm::EnableAdvancedActions()
+{
+    if (!FIsAdvanced && !CheckAdminPassword())
+        return;
+    FIsAdvanced = true;
+    for (TAction* Action : {acUpdateXMLReportFile, acLoadMNFile, acUpdateEInvoiceFile})
+        Action->setVisible(true);
+    ShowCustomMessage("Експертните функции са активирани!", 4);
+}
+
+QString TNZOKReportDocumentsForm::PeriodInFileNames() const
+{
+    return First().toString("ddMMyyyy") + '_' + Last().toString("ddMMyyyy");
+}

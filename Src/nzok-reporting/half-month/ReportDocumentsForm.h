@@ -1,0 +1,141 @@
+#pragma once
+
+#include "Src/nzok-reporting/half-month/FundUpload.h"
+#include "Src/shared-ui/lists/GridForm.h"
+
+#include <QDateEdit>
+
+class TNZOKUpdateProcessForm;
+
+// The month's end in one sitting: the report of a half-month, the fund's notices about it, the electronic
+// invoices that answer them, and the papers. What is due next follows from the rows alone, and has the focus.
+class TNZOKReportDocumentsForm : public TGridForm {
+    Q_OBJECT
+    CONTROL(QDateEdit, dtpPeriodFrom);
+    CONTROL(QDateEdit, dtpPeriodTo);
+    CONTROL(QLabel, lblReportState);
+    CONTROL(QLabel, lblGatewayState);
+    CONTROL(TGrid, MNGrid,
+            {
+                {"COUNTRY_TYPE", "Фин. известие| ", 5},
+                {"MN_FILE_TYPE_NAME", "Фин. известие|Тип", 18},
+                {"ACC_DATE", "Фин. известие|Дата", 10, "dd.mm.yyyy"},
+                {"MN_NUMBER", "Фин. известие|Номер", 9},
+                {"MN_TOTAL", "Фин. известие|Сума", 10, "0.00"},
+                {"MN_FILE_EXISTS", "Фин. известие|Данни", 7, PickList({{"0", "-"}, {"1", "XML"}})},
+                {"E_INV_NUMBER_TEXT", "Е - документ|Номер", 11},
+                {"E_INV_DATE", "Е - документ|Дата", 10, "dd.mm.yyyy"},
+                {"E_INV_FILE_EXISTS", "Е - документ|Данни", 7, PickList({{"0", "-"}, {"1", "XML"}})},
+                {"E_INV_FILE_STATUS", "Е - документ|Състояние", 18},
+                {"CONTRACT_NO", "Договор|Номер", 10},
+                {"CONTRACT_DATE", "Договор|Дата", 10, "dd.mm.yyyy"},
+                {"MSP_CODE", "Код партньор", 12},
+            });
+
+public:
+    ACTION(acPrevPeriod, "< <", "Ctrl+Left");
+    ACTION(acNextPeriod, "> >", "Ctrl+Right");
+    ACTION(acEnablePeriodControls, "", "Shift+Ctrl+Alt+F8");
+
+    ACTION(acLocalXMLGenerationLog, "&ПРОВЕРИ", "");
+    ACTION(acGenerateXML, "&ГЕНЕРИРАЙ", "");
+    ACTION(acSendXML, "ИЗПРАТИ (XML)", "");
+    ACTION(acCheckXML, "РЕЗУЛТАТИ (XML)", "");
+    ACTION(acSaveXMLFile, "ЗАПАЗИ", "");
+    ACTION(acUpdateXMLReportFile, "АКТУАЛИЗИРАЙ", "");
+
+    ACTION(acRefreshMNData, "&ОПРЕСНИ", "F5");
+    ACTION(acGenerateEInvoice, "ИЗДАВАНЕ", "");
+    ACTION(acSendEInvoice, "ИЗПРАТИ (PIS)", "");
+    ACTION(acCheckEInvoice, "ПРОВЕРИ (PIS)", "");
+    ACTION(acSaveEDocumentFile, "ЗАПАЗИ", "");
+    ACTION(acLoadMNFile, "ЗАРЕДИ", "Ctrl+L");
+    ACTION(acUpdateEInvoiceFile, "АКТУАЛИЗИРАЙ", "");
+    ACTION(acEDocumentsSettings, "НАСТРОЙКИ", "");
+    ACTION(acSaveMNFile, "", "Ctrl+S");
+
+    ACTION(acSpecBG, "СПЕЦИФИКАЦИЯ", "");
+    ACTION(acSpecEU, "СПЕЦИФИКАЦИЯ (EU)", "");
+    ACTION(acCorSpecBG, "КОР. СПЕЦИФИКАЦИЯ", "");
+    ACTION(acCorSpecEU, "КОР. СПЕЦИФИКАЦИЯ (EU)", "");
+    ACTION(acClose, "&ЗАТВОРИ", "Esc");
+
+    explicit TNZOKReportDocumentsForm(QWidget* Owner = nullptr);
+    ~TNZOKReportDocumentsForm() override;
+
+    void SetPeriod(QDate Day); // the half-month that holds it
+
+protected:
+    void DoAfterShow() override;
+    void OpenRow() override; // a notice or an invoice as a page
+    void mouseDoubleClickEvent(QMouseEvent* Event) override;
+
+private:
+    // The newest report of the period; of none, every number is below 0.
+    struct TReport {
+        int ID = -1, FileStoreID = -1;
+        QString FundNo;
+        bool HasResult = false;
+        bool IsSent() const { return !FundNo.isEmpty(); }
+    };
+
+    void LayOut();
+    void SetUpActions();
+    void ReloadPeriodData();
+    void CheckGatewayService();
+    void GoToDue(); // the button of the next step
+    TAction* Due();
+
+    QDate First() const { return dtpPeriodFrom->date(); }
+    QDate Last() const { return dtpPeriodTo->date(); }
+    QString PeriodInFileNames() const;
+    bool HasNotice() const { return FNotices->IsOpen() && !FNotices->IsEmpty(); }
+    TField Notice(const QString& Field) const { return FNotices->Field(Field); }
+    bool IsTrueOfNotice(const QString& Field) const { return HasNotice() && Notice(Field).AsString() == "1"; }
+    bool IsInvoiceSent() const { return HasNotice() && !Notice("MONTHNOTIF_PIS_FILE_ID").IsNull(); }
+    bool IsInvoiceDone() const;
+    void PaintNotice(TGridCell& Cell) const;
+
+    // ReportDocumentsForm_Report.cpp
+    TFundUpload ReportUpload() const;
+    void RunReport(bool OnlyCheck);
+    void SaveStoredFileAs(int FileStoreID, const QString& Missing);
+    void EditStoredXMLFile(int FileStoreID);
+    void RunSpecification(bool OfForeigners, bool IsCorrection);
+    void acLocalXMLGenerationLogExecute() { RunReport(true); }
+    void acGenerateXMLExecute() { RunReport(false); }
+    void acSendXMLExecute();
+    void acCheckXMLExecute();
+    void acSaveXMLFileExecute();
+    void acUpdateXMLReportFileExecute();
+    void acSpecBGExecute() { RunSpecification(false, false); }
+    void acSpecEUExecute() { RunSpecification(true, false); }
+    void acCorSpecBGExecute() { RunSpecification(false, true); }
+    void acCorSpecEUExecute() { RunSpecification(true, true); }
+
+    // ReportDocumentsForm_Notices.cpp
+    TFundUpload InvoiceUpload() const;
+    QString RefineEInvoiceStatus(const QString& Code) const;
+    void acRefreshMNDataExecute();
+    void acGenerateEInvoiceExecute();
+    void acSendEInvoiceExecute();
+    void acCheckEInvoiceExecute();
+    void acSaveEDocumentFileExecute();
+    void acLoadMNFileExecute();
+    void acUpdateEInvoiceFileExecute();
+    void acEDocumentsSettingsExecute();
+    void acSaveMNFileExecute();
+
+    void acPrevPeriodExecute() { SetPeriod(First().addDays(-1)); }
+    void acNextPeriodExecute() { SetPeriod(Last().addDays(1)); }
+    void acEnablePeriodControlsExecute();
+    void EnableAdvancedActions();
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    std::unique_ptr<TQuery> FNotices;
+    std::unique_ptr<TNZOKUpdateProcessForm> FLog;
+    TReport FReport;
+    bool FIsChecked = false; // in this period; only the focus goes by it
+    bool FIsAdvanced = false;
+    bool FHasGateway = true; // as far as is known
+};

@@ -1,0 +1,153 @@
+#include "Platform/forms/FileDialogs.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/FileStore.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/nzok-reporting/file/FundReport.h"
+#include "Src/nzok-reporting/FundReporting.h"
+#include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
+#include "Src/nzok-reporting/notices/FundViews.h"
+#include "Src/nzok-reporting/notices/Notices.h"
+#include "Src/shared-ui/choosing/DocumentLookup.h"
+#include "Src/shared-ui/messages/CustomMessages.h"
+#include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
+
+#include <QBuffer>
+#include <QTemporaryDir>
+
+namespace {
+
+const QString MissingReport = "Търсените данни за XML-отчет не са открити в базата!";
+
+void StoreReport(const TReportHead& Head, const TFundReport& Report)
+{
+    const int Log = FileStoreAddFileIfExists(Report.LogFileName);
+    ExecSQL(R"(INSERT INTO NHIF_REPORT_XML_DATA (
+                   ID, FROM_DATE, TO_DATE, XML_FILE_STORE_ID, XML_GENERATE_DATE, XML_LOG_FILE_STORE_ID, XML_TOTAL, XML_TOTAL_REIMB)
+               VALUES (NEXT VALUE FOR NHIF_REPORT_XML_DATA_ID, :SINCE, :UNTIL, :FILE, :MADE, :LOG, :TOTAL, :FUND))",
+            {{"SINCE", Head.First.startOfDay()},
+             {"UNTIL", Head.Last.endOfDay()},
+             {"FILE", FileStoreAddFile(Report.FileName)},
+             {"MADE", N18Now()},
+             {"LOG", Log < 0 ? QVariant() : Log},
+             {"TOTAL", Report.Totals.GrandTotal},
+             {"FUND", Report.Totals.TotalValueOfDrugs}});
+}
+
+} // namespace
+
+// The log stays beside the window: its lines name prescriptions that must be opened to be mended.
+void TNZOKReportDocumentsForm::RunReport(bool OnlyCheck)
+{
+    const TReportHead Head{.InvoiceDate = N18Date(), .IsElectronic = true, .First = First(), .Last = Last()};
+    const QTemporaryDir Folder;
+    const TFundReport Report =
+        MakeFundReport(Head, OnlyCheck ? QString() : Folder.path(), *FLog,
+                       [&](const TFundReport& Written) { StoreReport(Head, Written); });
+    FLog->setVisible(false);
+    if (Report.Prescriptions == 0) {
+        ShowCustomMessage("Няма данни за рецепти, които да бъдат включени в XML-отчет за избрания период!",
+                          2);
+        return;
+    }
+    if (!FLog->IsEmpty())
+        FLog->ShowBeside();
+    TellOfFundReport(Report);
+    FIsChecked = true;
+    ReloadPeriodData();
+    GoToDue();
+}
+
+TFundUpload TNZOKReportDocumentsForm::ReportUpload() const
+{
+    return {.Table = "NHIF_REPORT_XML_DATA",
+            .NumberColumn = "PIS_FILE_ID",
+            .ID = FReport.ID,
+            .FileStoreID = FReport.FileStoreID,
+            .Missing = MissingReport};
+}
+
+void TNZOKReportDocumentsForm::acSendXMLExecute()
+{
+    if (N18Date() <= Last() &&
+        !Confirm("Периодът още не е завършил, и отчетът няма да съдържа следващите рецепти!\r\n"
+                 "Желаете ли да го изпратите?",
+                 mtWarning))
+        return;
+    SendToFund(ReportUpload());
+    ReloadPeriodData();
+    GoToDue();
+}
+
+void TNZOKReportDocumentsForm::acCheckXMLExecute()
+{
+    const TFundResult Result = FetchResult(ReportUpload());
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE NHIF_REPORT_XML_DATA SET PIS_RESULTS_FILE_STORE_ID = :LOG WHERE ID = :ID",
+                {{"LOG", StoreFundFile(PeriodInFileNames() + "_PIS_RESPONSE.log", Result.Log)},
+                 {"ID", FReport.ID}});
+    });
+    ShowFileStatus(Result.Status);
+    ReloadPeriodData();
+    GoToDue();
+}
+
+void TNZOKReportDocumentsForm::SaveStoredFileAs(int FileStoreID, const QString& Missing)
+{
+    if (!FileStoreRecordExists(FileStoreID))
+        throw EError(Missing);
+    const QString FileName = AskSaveFile("Запазване на файл", GetStoredFileName(FileStoreID));
+    if (FileName.isEmpty())
+        return;
+    SaveStoredFileToDisk(FileStoreID, FileName);
+    ShowInfo("Файлът е запазен успешно!");
+}
+
+// Of several reports of the period an expert may want an older one.
+void TNZOKReportDocumentsForm::acSaveXMLFileExecute()
+{
+    int FileStoreID = FReport.FileStoreID;
+    if (FIsAdvanced) {
+        const TPickedRow Chosen = ExecuteDocumentLookup(
+            {.Caption = "Изберете XML-файл",
+             .Key = "SelectXMLReport",
+             .Sql = R"(SELECT XML_FILE_STORE_ID ID, XML_GENERATE_DATE, XML_TOTAL_REIMB, XML_FILE_STORE_ID
+                       FROM NHIF_REPORT_XML_DATA
+                       WHERE CAST(FROM_DATE AS DATE) = :FIRST_DAY AND CAST(TO_DATE AS DATE) = :LAST_DAY
+                       ORDER BY XML_GENERATE_DATE DESC)",
+             .Params = {{"FIRST_DAY", First()}, {"LAST_DAY", Last()}},
+             .Columns = {{"XML_GENERATE_DATE", "Дата на генериране", 16, "dd.mm.yyyy hh:nn"},
+                         {"XML_TOTAL_REIMB", "Общо реимбурсация", 16, "0.00"},
+                         {"XML_FILE_STORE_ID", "Код на файл", 10}}},
+            this);
+        if (!Chosen)
+            return;
+        FileStoreID = Chosen["ID"].toInt();
+    }
+    SaveStoredFileAs(FileStoreID, MissingReport);
+}
+
+void TNZOKReportDocumentsForm::EditStoredXMLFile(int FileStoreID)
+{
+    QString Text = TXMLDocument::Decode(FileStoreLoad(FileStoreID));
+    if (!EditXMLText(GetStoredFileName(FileStoreID), Text))
+        return;
+    QBuffer Stream;
+    Stream.setData(Text.toUtf8());
+    Stream.open(QIODevice::ReadOnly);
+    FileStoreUpdate(FileStoreID, Stream);
+    ShowInfo("Данните са актуализирани!");
+}
+
+void TNZOKReportDocumentsForm::acUpdateXMLReportFileExecute()
+{
+    if (FReport.IsSent() &&
+        !Confirm("Отчетът вече е изпратен към НЗОК!\r\nЖелаете ли да промените копието му?", mtWarning))
+        return;
+    EditStoredXMLFile(FReport.FileStoreID);
+}
+
+void TNZOKReportDocumentsForm::RunSpecification(bool OfForeigners, bool IsCorrection)
+{
+    FundReportingHooks.RunSpecification(OfForeigners, IsCorrection, First(), Last());
+}

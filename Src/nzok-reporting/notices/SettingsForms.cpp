@@ -1,0 +1,137 @@
+#include "Src/nzok-reporting/notices/SettingsForms.h"
+
+#include "Platform/data/MemTable.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nzok-reporting/notices/EDocumentSettings.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/lists/GridForm.h"
+
+#include <QCheckBox>
+#include <QLineEdit>
+
+namespace {
+
+// Works on texts of its own: the general options change when it is confirmed.
+class TNZOKSpecDataForm : public TTVNForm {
+public:
+    TNZOKSpecDataForm() : TTVNForm("Данни за спецификация и Е-документи")
+    {
+        for (const auto& [Edit, Property] : Fields)
+            Edit->setText(GeneralOptions->property(Property).toString());
+        Lay({{Group("Ръководител на аптеката - магистър-фармацевт",
+                    {{"Име :", edMasterPharmacistName}, {"УИН :", edMasterPharmacistUIN}})},
+             {Group("Адрес на аптеката", {{"Област :", edDistrict},
+                                          {"Община :", edMunicipality},
+                                          {"Гр. (с.) :", edCity},
+                                          {"Улица :", edStreet, "No. :", edStreetNo},
+                                          {"Ж.к. :", edResidentialArea, "Бл. :", edBlock},
+                                          {"Вх. :", edEntrance, "Ет. :", edFloor, "Ап. :", edApartment}})},
+             {acEDocumentsSettings, acOk, acCancel}});
+    }
+
+private:
+    CONTROL(QLineEdit, edMasterPharmacistName);
+    CONTROL(QLineEdit, edMasterPharmacistUIN);
+    CONTROL(QLineEdit, edDistrict);
+    CONTROL(QLineEdit, edMunicipality);
+    CONTROL(QLineEdit, edCity);
+    CONTROL(QLineEdit, edStreet);
+    CONTROL(QLineEdit, edStreetNo);
+    CONTROL(QLineEdit, edResidentialArea);
+    CONTROL(QLineEdit, edBlock);
+    CONTROL(QLineEdit, edEntrance);
+    CONTROL(QLineEdit, edFloor);
+    CONTROL(QLineEdit, edApartment);
+    ACTION(acOk, "По&твърди", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+    ACTION(acEDocumentsSettings, "&Е-документи", "");
+
+    const std::pair<QLineEdit*, const char*> Fields[12] = {
+        {edMasterPharmacistName, "SpecMasterPharmacistName"},
+        {edMasterPharmacistUIN, "SpecMasterPharmacistUIN"},
+        {edDistrict, "SpecDistrict"},
+        {edMunicipality, "SpecMunicipality"},
+        {edCity, "SpecCity"},
+        {edStreet, "SpecStreet"},
+        {edStreetNo, "SpecStreetNo"},
+        {edResidentialArea, "SpecResidentialArea"},
+        {edBlock, "SpecBlock"},
+        {edEntrance, "SpecEntrance"},
+        {edFloor, "SpecFloor"},
+        {edApartment, "SpecApartment"},
+    };
+
+    void acOkExecute()
+    {
+        for (const auto& [Edit, Property] : Fields)
+            GeneralOptions->setProperty(Property, Edit->text());
+        CloseWith(mrOk);
+    }
+    void acCancelExecute() { CloseWith(mrCancel); }
+    void acEDocumentsSettingsExecute() { ShowEDocumentSettingsWindow(); }
+};
+
+class TEDocumentSettingsForm : public TGridForm {
+public:
+    TEDocumentSettingsForm()
+        : TGridForm("Настройки Е-Документи към НЗОК"),
+          FRows({{"SETTING_NAME", TFieldType::String, 300},
+                 {"SETTING_DESCRIPTION", TFieldType::String, 2000},
+                 {"SETTING_DATA", TFieldType::String, 2000},
+                 {"MIN_LENGTH", TFieldType::Integer},
+                 {"MAX_LENGTH", TFieldType::Integer}})
+    {
+        EnsureEDocumentSettings();
+        FRows.Open();
+        for (const auto Stored = OpenQuery("SELECT * FROM NHIF_EDOC_SETTINGS ORDER BY ID"); !Stored->IsEof();
+             Stored->Next())
+            FRows.AppendRow({(*Stored)["NAME"].Value(), (*Stored)["DESCRIPTION"].Value(),
+                             (*Stored)["SETTING_DATA"].Value(), (*Stored)["MIN_LENGTH"].Value(),
+                             (*Stored)["MAX_LENGTH"].Value()});
+        FRows.First();
+        FRows.BeforePost = [this] { Store(); };
+        dgrSettings->SetDataSet(&FRows);
+        ServeGrid(dgrSettings);
+        cbxGenOptNHIF2019XMLExportEMVSData->setChecked(GeneralOptions->NHIF2019XMLExportEMVSData());
+        connect(cbxGenOptNHIF2019XMLExportEMVSData, &QCheckBox::clicked, this, [](bool Checked) {
+            GeneralOptions->SetNHIF2019XMLExportEMVSData(Checked);
+            GeneralOptions->Save();
+        });
+        Lay({{dgrSettings}, {cbxGenOptNHIF2019XMLExportEMVSData}, {acClose}});
+        setWindowState(Qt::WindowMaximized);
+    }
+
+private:
+    CONTROL(TGrid, dgrSettings,
+            {{"SETTING_DESCRIPTION", "Настройка", 70}, {"SETTING_DATA", "Данни", 50, Editable()}});
+    CONTROL(QCheckBox, cbxGenOptNHIF2019XMLExportEMVSData,
+            "Включвай данни за верификация в отчет към НЗОК (XML-файл)");
+    ACTION(acClose, "&Затвори", "Esc");
+
+    void Store()
+    {
+        const QString Data = FRows["SETTING_DATA"].AsString();
+        const int Least = FRows["MIN_LENGTH"].AsInteger(), Most = FRows["MAX_LENGTH"].AsInteger();
+        if (Data.size() < Least)
+            throw EError(Format("Минималната дължина на данните за полето е %d символа!", {Least}));
+        if (Most > 0 && Data.size() > Most)
+            throw EError(Format("Максималната дължина на данните за полето е %d символа!", {Most}));
+        WriteEDocumentSetting(FRows["SETTING_NAME"].AsString(), Data);
+    }
+    void acCloseExecute() { CloseWith(mrOk); }
+
+    TMemTable FRows;
+};
+
+} // namespace
+
+bool ShowNZOKSpecDataWindow()
+{
+    return TNZOKSpecDataForm().ShowModal() == mrOk;
+}
+
+void ShowEDocumentSettingsWindow()
+{
+    TEDocumentSettingsForm().ShowModal();
+}

@@ -1,0 +1,192 @@
+#include "Platform/files/Files.h"
+#include "Src/core/database/FileStore.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/nzok-reporting/FundReporting.h"
+#include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
+#include "Src/nzok-reporting/notices/EDocumentSettings.h"
+#include "Src/nzok-reporting/notices/FundViews.h"
+#include "Src/nzok-reporting/notices/Notices.h"
+#include "Src/WS/WSLib/XMLNodes.h"
+#include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/Windows.h"
+
+#include <QTemporaryDir>
+
+namespace {
+
+// The sample's last half-month, and the fund behind the gateway.
+class MonthsEnd : public TOpenPharmacyTest, protected TAtTheKeyboard {
+protected:
+    MonthsEnd()
+    {
+        QDate First, Last;
+        GetHalfMonthPeriod(N18Date(), First, Last);
+        General.SetCompanyNZOKIBANBankAccount("BG80BNBG96611020345678");
+        EnsureEDocumentSettings();
+        for (const char* Name : {"legal_form", "address_by_contract", "address_by_activity", "issuer_bulstat",
+                                 "issuer_bulstat_no_vat"})
+            WriteEDocumentSetting(QString("Invoice_Issuer.") + Name, "7");
+        Change("UPDATE DOCTOR SET PRACTICE_NO = '2201111001' WHERE PRACTICE_NO = '22011'");
+        FundReportingHooks.RunSpecification = [this](bool OfForeigners, bool IsCorrection, QDate, QDate) {
+            Papers << (OfForeigners ? 2 : 1) + (IsCorrection ? 2 : 0);
+        };
+        Open();
+        Window->SetPeriod(First.addDays(-1));
+    }
+    ~MonthsEnd() override { FundReportingHooks = {}; }
+
+    void Open()
+    {
+        Window = std::make_unique<TNZOKReportDocumentsForm>();
+        Window->show();
+        Return(*Window);
+    }
+
+    // Enter on the button that the window has chosen.
+    void PressDue(const char* Action)
+    {
+        Return(*Window);
+        ASSERT_EQ(Window->focusWidget(), ButtonOf(*Find<TAction>(*Window, Action)))
+            << Action << ", but " << Window->focusWidget()->objectName().toStdString();
+        QTest::keyClick(Window->focusWidget(), Qt::Key_Return);
+    }
+    void ReportAndRefresh()
+    {
+        Answers.Click("OK");
+        PressDue("acLocalXMLGenerationLog");
+        Answers.Click("OK");
+        PressDue("acGenerateXML");
+        PressDue("acSendXML");
+        Answers.Click("acConfirm");
+        PressDue("acCheckXML");
+        PressDue("acRefreshMNData");
+    }
+
+    TTestGateway Gateway;
+    std::unique_ptr<TNZOKReportDocumentsForm> Window;
+    QList<int> Papers;
+};
+
+} // namespace
+
+TEST_F(MonthsEnd, EnterLeadsFromTheCheckToThePapers)
+{
+    ReportAndRefresh();
+    EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), 2) << "for the insured here and for a foreigner";
+    EXPECT_EQ(There("SELECT SUM(MN_TOTAL) FROM NHIF_REPORT_MN_DATA"),
+              There("SELECT SUM(XML_TOTAL_REIMB) FROM NHIF_REPORT_XML_DATA"));
+
+    const qint64 FirstNo = There("SELECT MAX(INVOICE_NO) FROM RZOK_COR_INVOICE").toLongLong() + 1;
+    for (int Notice = 0; Notice < 2; ++Notice) {
+        Answers.Do([](TForm& Form) { Press(Qt::Key_Return, Qt::ControlModifier); });
+        PressDue("acGenerateEInvoice");
+        PressDue("acSendEInvoice");
+        Answers.Click("acConfirm");
+        PressDue("acCheckEInvoice");
+    }
+    EXPECT_EQ(There("SELECT LIST(E_INV_NUMBER) FROM NHIF_REPORT_MN_DATA").toString(),
+              QString("%1,%2").arg(FirstNo).arg(FirstNo + 1));
+    EXPECT_EQ(Gateway.Fund.Files().size(), 3);
+    PressDue("acSpecBG");
+    EXPECT_EQ(Papers, QList{1});
+
+    // Every step can be repeated: nothing is there twice.
+    RunAction(*Window, "acRefreshMNData");
+    Open();
+    EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), 2);
+    EXPECT_FALSE(Find<TAction>(*Window, "acSendXML")->isEnabled());
+}
+
+TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
+{
+    Answers.Click("OK");
+    PressDue("acLocalXMLGenerationLog");
+    Answers.Click("OK");
+    PressDue("acGenerateXML");
+    Gateway.Fund.LosesNextAnswer = true;
+    Answers.Click("OK"); // no answer
+    PressDue("acSendXML");
+    EXPECT_FALSE(There("SELECT SENDING_SINCE FROM NHIF_REPORT_XML_DATA").isNull());
+
+    // The user has seen it in the fund's portal.
+    Answers.Click("Yes");
+    Answers.Do(Entering(Gateway.Fund.Files().last().No));
+    PressDue("acSendXML");
+    EXPECT_EQ(Gateway.Fund.Files().size(), 1);
+    Answers.Click("acConfirm");
+    PressDue("acCheckXML");
+    PressDue("acRefreshMNData");
+
+    Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
+    PressDue("acGenerateEInvoice");
+    Gateway.Fault = TSimulatedGateway::EFault::Dead; // it never got there
+    Answers.Click("OK");
+    PressDue("acSendEInvoice");
+    Gateway.Fault = TSimulatedGateway::EFault::None;
+    PressDue("acSendEInvoice");
+    EXPECT_EQ(Gateway.Fund.Files().size(), 2);
+}
+
+TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
+{
+    ReportAndRefresh();
+    const QVariantList Notices = GetQueryValue("SELECT MIN(ID), MAX(ID) FROM NHIF_REPORT_MN_DATA").toList();
+    const TEInvoiceHead Head{50, N18Date(), "2203000001", "22-0301", {2024, 1, 15}};
+    IssueEInvoice(Notices[0].toInt(), Head, "A.XML");
+    EXPECT_THROW(IssueEInvoice(Notices[1].toInt(), Head, "B.XML"), EError);
+    EXPECT_TRUE(
+        GetQueryValue("SELECT E_INV_NUMBER FROM NHIF_REPORT_MN_DATA WHERE ID = :ID", {{"ID", Notices[1]}})
+            .isNull());
+    Change(
+        "INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, IS_INVOICE) VALUES (NEXT VALUE FOR RZOK_INVOICE_ID, 50, 'F')");
+    IssueEInvoice(Notices[0].toInt(), {51, N18Date(), "2203000001", "22-0301", {2024, 1, 15}}, "A.XML");
+    EXPECT_EQ(There("SELECT INVOICE_NO FROM RZOK_INVOICE ORDER BY ID DESC ROWS 1"), 51) << "a copy of it";
+
+    // The second notice is forgotten, comes from a file, and then from the fund again.
+    const QTemporaryDir Folder;
+    const QString File = Folder.filePath("notice.xml");
+    SaveStoredFileToDisk(
+        GetQueryValue("SELECT MONTHNOTIF_FILE_STORE_ID FROM NHIF_REPORT_MN_DATA WHERE ID = :ID",
+                      {{"ID", Notices[1]}})
+            .toInt(),
+        File);
+    Change("DELETE FROM NHIF_REPORT_MN_DATA WHERE ID = :ID", {{"ID", Notices[1]}});
+    LoadNoticeFile(File);
+    EXPECT_THROW(LoadNoticeFile(File), ENoticeExists);
+    RunAction(*Window, "acRefreshMNData");
+    EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), 2);
+    EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA WHERE CLAIM_ID_HASH IS NULL"), 0);
+
+    for (const char* Bad :
+         {"no xml", "<n><monthly_notification_num>9</monthly_notification_num></n>",
+          "<n><monthly_notification_num>9</monthly_notification_num><inv_summ>1,5</inv_summ></n>"}) {
+        WriteFile(File, [&](QIODevice& Target) { WriteAll(Target, Bad); });
+        EXPECT_THROW(LoadNoticeFile(File), EError) << Bad;
+    }
+    EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), 2);
+}
+
+TEST(FundViews, ATextInANoticeStaysAText)
+{
+    const TXMLDocument Notice = TXMLDocument::FromText(
+        "<n><inv_type>&lt;img src='http://x'&gt;</inv_type><monthly_notification_details><activity_code>A&amp;B</activity_code>"
+        "</monthly_notification_details></n>");
+    const QString Page = MonthNotificationToHTML(Notice);
+    EXPECT_TRUE(Page.contains("&lt;img") && Page.contains("A&amp;B"));
+    EXPECT_FALSE(Page.contains("<img"));
+
+    const QString Note = EInvoiceToHTML(
+        TXMLDocument::FromText("<i><Main_Fin_Doc><document_no>12</document_no></Main_Fin_Doc></i>"),
+        "Известие");
+    EXPECT_TRUE(Note.contains("Към док. №"));
+}
+
+TEST(FundViews, ALegalFormIsAWholeWord)
+{
+    const std::pair<const char*, const char*> Names[] = {
+        {"Аптека Тавория ЕООД", "ЕООД"}, {"САДИНА ЕТ", "ЕТ"}, {"ООД \"Липа\"", "ООД"}, {"Етажи", ""}};
+    for (const auto& [Name, Form] : Names)
+        EXPECT_EQ(LegalFormOf(Name), Form) << Name;
+}
