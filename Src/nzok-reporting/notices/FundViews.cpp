@@ -4,7 +4,11 @@
 #include "Src/WS/WSLib/XMLNodes.h"
 
 #include <QFontDatabase>
+#include <QPainter>
 #include <QPlainTextEdit>
+#include <QRegularExpression>
+#include <QSyntaxHighlighter>
+#include <QTextBlock>
 
 namespace {
 
@@ -112,21 +116,73 @@ void AddParties(TXMLNode& To, const TXMLNode& Invoice)
               {"Юридическа форма", "legal_form"}});
 }
 
+class TXMLHighlighter : public QSyntaxHighlighter {
+public:
+    using QSyntaxHighlighter::QSyntaxHighlighter;
+
+    void highlightBlock(const QString& Text) override
+    {
+        static const std::pair<QRegularExpression, QColor> Rules[] = {
+            {QRegularExpression("</?[^\\s>]+|/?>"), QColor(0, 80, 160)},
+            {QRegularExpression("\\s[\\w:]+(?==)"), QColor(160, 60, 0)},
+            {QRegularExpression("\"[^\"]*\""), QColor(20, 110, 40)},
+        };
+        for (const auto& [Pattern, Colour] : Rules)
+            for (auto Found = Pattern.globalMatch(Text); Found.hasNext();) {
+                const auto Part = Found.next();
+                setFormat(int(Part.capturedStart()), int(Part.capturedLength()), Colour);
+            }
+    }
+};
+
+// With the numbers of its lines, by which a mistake is named.
+class TXMLEdit : public QPlainTextEdit {
+public:
+    TXMLEdit()
+    {
+        setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
+        setLineWrapMode(NoWrap);
+        setViewportMargins(NumbersWidth(), 0, 0, 0);
+        connect(this, &QPlainTextEdit::updateRequest, this, [this] { update(); });
+    }
+
+protected:
+    bool event(QEvent* Event) override
+    {
+        const bool Done = QPlainTextEdit::event(Event);
+        if (Event->type() != QEvent::Paint)
+            return Done;
+        QPainter Painter(this);
+        Painter.setPen(palette().color(QPalette::PlaceholderText));
+        for (QTextBlock Line = firstVisibleBlock(); Line.isValid(); Line = Line.next()) {
+            const QRectF Place = blockBoundingGeometry(Line).translated(contentOffset());
+            if (Place.top() > viewport()->height())
+                break;
+            Painter.drawText(QRectF(0, Place.top() + viewport()->y(), NumbersWidth() - 4, Place.height()),
+                             Qt::AlignRight, QString::number(Line.blockNumber() + 1));
+        }
+        return Done;
+    }
+
+private:
+    int NumbersWidth() const { return fontMetrics().horizontalAdvance("000000"); }
+
+    TXMLHighlighter FColours{document()};
+};
+
 // An XML file under its caption, with everything that a text needs.
 class TXMLEditForm : public TTVNForm {
 public:
     TXMLEditForm(const QString& Caption, const QString& Text) : TTVNForm(Caption)
     {
         seXMLData->setPlainText(Text);
-        seXMLData->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
-        seXMLData->setLineWrapMode(QPlainTextEdit::NoWrap);
         Lay({{seXMLData}, {acConfirm, acCancel}});
         setWindowState(Qt::WindowMaximized);
     }
     QString Text() const { return seXMLData->toPlainText(); }
 
 private:
-    CONTROL(QPlainTextEdit, seXMLData);
+    CONTROL(TXMLEdit, seXMLData);
     ACTION(acConfirm, "По&твърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
 

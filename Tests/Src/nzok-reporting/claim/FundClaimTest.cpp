@@ -64,19 +64,27 @@ TEST_F(FundClaims, IsWorthWhatTheReceiptsSay)
                  .arg(Patient % 2),
              Sold(Patient % 4 + 25));
 
-    const TClaimSums All = Claim(TFundClaim::WithStorned).Sums();
-    const QVariantList Receipts = GetQueryValue(R"(
-        SELECT SUM(V.TOTAL), SUM(V.REIMBURSED), SUM(IIF(F.BONUS_AMOUNT > 0, 1, 0)), SUM(F.BONUS_AMOUNT)
-        FROM SALE S
-        LEFT JOIN SP_PURCHASE_VALUE(S.ID) V ON TRUE
-        LEFT JOIN SP_GET_IS_FULLY_PAID_STATUS(S.ID) F ON TRUE
-        WHERE S.SALE_DATE < '2021-01-01')")
-                                      .toList();
-    EXPECT_EQ((QVariantList{All.Paid, All.Fund, All.Fees}),
-              (QVariantList{Receipts[0].value<Currency>(), Receipts[1].value<Currency>(),
-                            Receipts[3].value<Currency>()}));
-    EXPECT_EQ(All.FullyPaid, Receipts[2].toInt());
-    EXPECT_GT(All.FullyPaid, 0);
+    TClaimSums All;
+    for (const char* Rounding :
+         {"", "PrescrItemCalc5SignsNZOK2019", "AllowRoundArtReimbInPrescr", "NHIFRoundUpReimb"}) {
+        for (const char* Name :
+             {"PrescrItemCalc5SignsNZOK2019", "AllowRoundArtReimbInPrescr", "NHIFRoundUpReimb"})
+            Change(
+                "UPDATE OR INSERT INTO TVN_ENV_VARS (VAR_NAME, VAR_VALUE) VALUES (:NAME, :IS_ON) MATCHING (VAR_NAME)",
+                {{"NAME", Name}, {"IS_ON", QString(Name) == Rounding ? "T" : "F"}});
+        All = Claim(TFundClaim::WithStorned).Sums();
+        const QVariantList Receipts = GetQueryValue(R"(
+            SELECT SUM(V.TOTAL), SUM(V.REIMBURSED), SUM(F.BONUS_AMOUNT), SUM(IIF(F.BONUS_AMOUNT > 0, 1, 0))
+            FROM SALE S
+            LEFT JOIN SP_PURCHASE_VALUE(S.ID) V ON TRUE
+            LEFT JOIN SP_GET_IS_FULLY_PAID_STATUS(S.ID) F ON TRUE
+            WHERE S.SALE_DATE < '2021-01-01')")
+                                          .toList();
+        for (const auto& [Sum, Receipt] : {std::pair(All.Paid, 0), {All.Fund, 1}, {All.Fees, 2}})
+            EXPECT_EQ(Sum, Receipts[Receipt].value<Currency>()) << Rounding << ' ' << Receipt;
+        EXPECT_EQ(All.FullyPaid, Receipts[3].toInt());
+        EXPECT_GT(All.FullyPaid, 0);
+    }
 
     // Whatever the fund refuses later, the claim and its correction make up the first one, part by part.
     Change(
