@@ -200,12 +200,25 @@ TAction* TNZOKReportDocumentsForm::Due()
     return acSpecBG;
 }
 
+// Also after a failure the row tells how far it came.
+void TNZOKReportDocumentsForm::Send(const TFundUpload& Upload)
+{
+    try {
+        SendToFund(Upload);
+    } catch (const EError&) {
+        ReloadPeriodData();
+        throw;
+    }
+    ReloadPeriodData();
+    GoToDue();
+}
+
 void TNZOKReportDocumentsForm::GoToDue()
 {
     TAction* Next = Due();
     RenewActions();
     if (QPushButton* Button = ButtonOf(*Next))
-        Button->setFocus();
+        Button->setFocus(Qt::TabFocusReason); // which makes it seen
 }
 
 void TNZOKReportDocumentsForm::PaintNotice(TGridCell& Cell) const

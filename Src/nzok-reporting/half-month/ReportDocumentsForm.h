@@ -83,6 +83,7 @@ private:
     void SetUpActions();
     void ReloadPeriodData();
     void CheckGatewayService();
+    void Send(const TFundUpload& Upload);
     void GoToDue(); // the button of the next step
     TAction* Due();
 

@@ -83,9 +83,7 @@ TFundUpload TNZOKReportDocumentsForm::InvoiceUpload() const
 
 void TNZOKReportDocumentsForm::acSendEInvoiceExecute()
 {
-    SendToFund(InvoiceUpload());
-    ReloadPeriodData();
-    GoToDue();
+    Send(InvoiceUpload());
 }
 
 // One that waits for a signature says more in the list of claims.

@@ -74,9 +74,7 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                  "Желаете ли да го изпратите?",
                  mtWarning))
         return;
-    SendToFund(ReportUpload());
-    ReloadPeriodData();
-    GoToDue();
+    Send(ReportUpload());
 }
 
 void TNZOKReportDocumentsForm::acCheckXMLExecute()

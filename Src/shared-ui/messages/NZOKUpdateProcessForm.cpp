@@ -50,7 +50,12 @@ void TNZOKUpdateProcessForm::ShowBeside()
 {
     setModal(false);
     setAttribute(Qt::WA_ShowWithoutActivating);
+    reLog->moveCursor(QTextCursor::Start);
     show();
+    if (const QWidget* Owner = parentWidget(); Owner && !FIsPlaced) // in its lower right corner, once
+        move(Owner->mapToGlobal(Owner->rect().bottomRight()) -
+             QPoint(frameGeometry().width(), frameGeometry().height()));
+    FIsPlaced = true;
     raise();
 }
 

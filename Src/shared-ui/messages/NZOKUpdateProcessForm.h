@@ -43,6 +43,7 @@ private:
     void acCloseExecute() { CloseWith(mrOk); }
 
     bool FRunning = false;
+    bool FIsPlaced = false;
     QColor FPlain = palette().color(QPalette::Text);
     std::function<void()> FExtra;
 };

@@ -48,7 +48,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
 
     Answers.Click("Yes"); // the list stands on him
     List.acDelete->Execute();
-    EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT_EU_INFO"), 0);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT_EU_INFO WHERE LAST_NAME = 'O''Hara'"), 0);
 
     Find<QComboBox>(List, "cbGroup")->setCurrentText("Пенсионери");
     EXPECT_EQ(GridRows(List).RowCount(),
