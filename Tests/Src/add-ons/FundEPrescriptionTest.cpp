@@ -47,7 +47,7 @@ TEST_F(FundEPrescription, TheSamplesIsStoredRegisteredAndPrintedWithoutAnotherKe
     EXPECT_THAT(Gateway.Health.Received("P005").last(), Says("identifier value=\"8306159464\""));
     EXPECT_EQ(StoredLines(), "CF110 I10 28,CF121 I10 30");
     EXPECT_THAT(Gateway.Health.Remaining(THealthSystem::FundNRN), testing::ElementsAre(0, 0));
-    EXPECT_EQ(There("SELECT SALE_ID FROM NHIS_SALE").toInt(), LastSale());
+    EXPECT_EQ(There("SELECT MAX(SALE_ID) FROM NHIS_SALE").toInt(), LastSale());
     EXPECT_EQ(Desk.Receipts().size(), 1);
 }
 
