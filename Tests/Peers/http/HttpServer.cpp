@@ -34,7 +34,7 @@ THTTPServer::THTTPServer(THandler Handler, int Port) : FHandler(std::move(Handle
         FPort = Server.serverPort();
         Listening.release();
         while (!FStopped)
-            if (Server.waitForNewConnection(20))
+            if (Server.hasPendingConnections() || Server.waitForNewConnection(20)) // two may come at once
                 Serve(*std::unique_ptr<QTcpSocket>(Server.nextPendingConnection()));
     }));
     FThread->start();
