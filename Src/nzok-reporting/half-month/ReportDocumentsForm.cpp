@@ -133,6 +133,8 @@ void TNZOKReportDocumentsForm::SetPeriod(QDate Day)
     FLog->hide();
     ReloadPeriodData();
     GoToDue();
+    if (!FHasGateway)
+        CheckGatewayService(); // it may be back
 }
 
 void TNZOKReportDocumentsForm::ReloadPeriodData()

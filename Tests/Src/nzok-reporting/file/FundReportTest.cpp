@@ -1,7 +1,9 @@
 #include "Src/nzok-reporting/file/FundReport.h"
+#include "Library/files/Folders.h"
 #include "Platform/files/Files.h"
 #include "Platform/xml/XMLDocument.h"
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nzok-reporting/claim/LotDataCheck.h"
 #include "Src/nzok-reporting/file/ReportChecks.h"
@@ -87,6 +89,39 @@ TEST_F(FundReports, HoldsWhatTheFundsSchemaAllowsAndTheClaimIsWorth)
               (QVariantList{Totals.GrandTotal, Totals.GrandTotal, Totals.TotalValueOfDrugs}));
     EXPECT_EQ((QList{Foreigners, Electronic}), (QList{1, 1}));
     EXPECT_GE(Devices, 1);
+
+    // Long ago each line named its wholesalers, too.
+    GetNZOKWholesalerCodeNotRequiredStartDate.Write(Last.addDays(1));
+    const QByteArray Older = WriteFundReport(Claimed, Head());
+    EXPECT_TRUE(Older.contains("<Wholesaler wholesalerCode=\"SA\""));
+    EXPECT_NO_THROW(CheckReportSchema(*TXMLDocument::FromBytes(Older).Root()));
+}
+
+TEST_F(FundReports, OldHalfMonthsAreTwoTextFiles)
+{
+    General.SetNZOK_NEXT_EXPORT_NO(0xFFF);
+    General.Save();
+    const QString Path = GetTempFolder() + General.PHARMACY_NO() + "FFF";
+    Answers.Click("acClose"); // the log
+    Answers.Click("OK");
+    EXPECT_TRUE(ExportNZOKReportText({}, "41", Last, First, Last, false));
+    EXPECT_EQ(There("SELECT NZOK_NEXT_EXPORT_NO FROM COMPANY_DATA"), 0);
+
+    const QByteArray Text = ReadFile(Path + ".txt");
+    const qsizetype End = Text.indexOf("CHKSUM_START\r\n");
+    EXPECT_EQ(Text.mid(End), "CHKSUM_START\r\n" + QByteArray::number(End) + "\r\nCHKSUM_END\r\n");
+    EXPECT_EQ(Text.count("PHARMA_START"), qsizetype(Claim().Prescriptions().size()));
+    EXPECT_EQ(Text.count("PRESCR_END"), Text.count("PHARMA_START"));
+    EXPECT_TRUE(ReadFile(Path + "9.txt").contains("|AF101|SA|     60|220001"));
+    QFile::remove(Path + ".txt");
+    QFile::remove(Path + "9.txt");
+
+    Answers.Click("acClose");
+    Answers.Click("OK");
+    EXPECT_THROW(ExportNZOKReportText({}, "41", Last, First, Last), EError)
+        << "nobody has the fund's encrypter";
+    QFile::remove(GetTempFolder() + General.PHARMACY_NO() + "000.txt");
+    QFile::remove(GetTempFolder() + General.PHARMACY_NO() + "0009.txt");
 }
 
 TEST_F(FundReports, EachSpoiledPrescriptionRaisesItsOwnLine)
