@@ -42,6 +42,7 @@ const char ClaimedLots[] = R"(
     SELECT S.ID, I.IS_STORNED, V.CLIENT, V.FUND, V.QUANTITY,
            I.ID, I.ARTICLE_ID, COALESCE(M.FACTOR, 1), P.PRESCRIBED_QUANTITY, P.PERIOD, AN.NZOK_CODE, P.MKB, A.CYR_NAME,
            I.UNIT_SALE_PRICE, P.UNIT_REIMBURSATION_PRICE, V.WITH_VAT,
+           %1, AN.MAX_PATIENT_PRICE, AN.PRODUCT_GROUP_ID, AN.IS_FREE, AN.IS_FULLY_PAID,
            L.ID, L.SUPPLIER_ID, L.DOCUMENT_NO, L.DEL_TYPE_ID, L.STICKER, L.PARCEL_NO, L.DEL_DATE, L.EXPIRY_DATE,
            R.PRESCRIPTION_NO, R.PRESCRIPTION_TYPE_ID, R.PART_ID, E.S_INDEX, R.PROTOCOL_TYPE_ID, S.PAYMENT_TYPE_ID,
            S.SALE_DATE, R.PRESCRIPTION_DATE, R.PROTOCOL_DATE, R.DISP_DATE_PREV_PART,
@@ -96,7 +97,7 @@ struct TFundClaim::TReading {
     const QDate First, Last;
     const TScannedPacks Packs;
     std::vector<TPeriod> Periods;
-    QHash<std::pair<int, QString>, TTerms> Terms; // by period, 0 for the present ones, and code
+    QHash<std::pair<int, QString>, TTerms> Terms; // by period and code
     std::unordered_map<int, TEUPatient> EUPatients;
     QHash<int, std::pair<QString, QString>> NRNs; // by sale
     Currency Fee, ProtocolFee;
@@ -133,23 +134,16 @@ void TFundClaim::TReading::ReadTerms(QHash<std::pair<int, QString>, QString>& Tr
                    TColumnReader{Row}(Period.ID, Period.First, Period.Last);
                });
 
-    // The present list of a period that an update has ended is the one before that.
-    const bool UseOld = Last <= GeneralOptions->NZOKLastUpdateDrugs().date();
     ForEachRow(Transaction,
-               QString(R"(
-        SELECT 0, NZOK_CODE, %1, MAX_PATIENT_PRICE, -1, PRODUCT_GROUP_ID, IS_FREE, IS_FULLY_PAID
-        FROM ARTICLE_NZOK
-        WHERE NZOK_CODE <> ''
-        UNION ALL
-        SELECT P.ID, H.NZOK_CODE, H.REINBURSEMENT, H.MAX_PRICE, H.MAX_PATIENT_PRICE, H.QUANTITY_PER_PACK, H.PRODUCT_GROUP_ID,
-               H.IS_FREE, H.IS_FULLY_PAID)")
-                       .arg(UseOld ? "REINBURSEMENT_OLD, MAX_PRICE_OLD" : "REINBURSEMENT, MAX_PRICE") +
+               R"(
+        SELECT P.ID, H.NZOK_CODE, H.REINBURSEMENT, H.MAX_PRICE, H.MAX_PATIENT_PRICE, H.PRODUCT_GROUP_ID, H.IS_FREE,
+               H.IS_FULLY_PAID, H.QUANTITY_PER_PACK)" +
                    OfPeriods.arg("NHIF_ART_NZOK_HIST"),
                Days, [&](const TStatement& Row) {
                    std::pair<int, QString> Key;
                    TTerms Of;
                    TColumnReader{Row}(Key.first, Key.second, Of.Fund, Of.MaxPrice, Of.MaxPatientPrice,
-                                      Of.FundPackUnits, Of.ProductGroup, Of.IsFree, Of.IsFullyPaid);
+                                      Of.ProductGroup, Of.IsFree, Of.IsFullyPaid, Of.FundPackUnits);
                    Terms.insert(Key, Of);
                });
     ForEachRow(
@@ -186,7 +180,12 @@ void TFundClaim::TReading::ReadPeople()
 
 void TFundClaim::TReading::ReadLots()
 {
-    ForEachRow(Transaction, ClaimedLots, Moments, [&](const TStatement& Row) {
+    // The present list of a period that an update has ended is the one before that.
+    const bool UseOld = Last <= GeneralOptions->NZOKLastUpdateDrugs().date();
+    const QString Sql =
+        QString(ClaimedLots)
+            .arg(UseOld ? "AN.REINBURSEMENT_OLD, AN.MAX_PRICE_OLD" : "AN.REINBURSEMENT, AN.MAX_PRICE");
+    ForEachRow(Transaction, Sql, Moments, [&](const TStatement& Row) {
         const int SaleID = Row.Value(0).toInt();
         TFound& Of = Found[SaleID];
         TColumnReader Take(Row, 1);
@@ -213,8 +212,9 @@ void TFundClaim::TReading::TakeLot(TFound& Found, const TStatement& Row, TColumn
     QDate ExpiryDate;
     Take(IsStorned, Client, Fund, Units, Read.FirstItemID, Read.ArticleID, Read.PackUnits, Read.Prescribed,
          Read.Days, Read.NZOKCode, Read.MKB, Read.ArticleName, Read.UnitPrice, Read.UnitFund, Read.WithVAT,
-         Lot.ID, Lot.SupplierID, Lot.DeliveryNo, Lot.DeliveryTypeID, Lot.Sticker, Lot.BatchNo,
-         Lot.DeliveryDate, ExpiryDate);
+         Read.Terms.Fund, Read.Terms.MaxPrice, Read.Terms.MaxPatientPrice, Read.Terms.ProductGroup,
+         Read.Terms.IsFree, Read.Terms.IsFullyPaid, Lot.ID, Lot.SupplierID, Lot.DeliveryNo,
+         Lot.DeliveryTypeID, Lot.Sticker, Lot.BatchNo, Lot.DeliveryDate, ExpiryDate);
     auto Line = std::ranges::find_if(Found.Lines, [&](const TLine& Of) {
         return Of.ArticleID == Read.ArticleID && Of.IsStorned == IsStorned;
     });
@@ -251,8 +251,7 @@ void TFundClaim::TReading::Complete(TLine& Line, const TPrescription& Of) const
     if (const auto Then = Terms.find({PeriodID, Line.NZOKCode}); Then != Terms.end()) {
         Line.PeriodID = PeriodID;
         Line.Terms = *Then;
-    } else
-        Line.Terms = Terms.value({0, Line.NZOKCode});
+    }
     if (Line.Terms.IsFree)
         Line.FreeValue = ToCents(Line.Terms.MaxPrice * (double(Line.Given) / Line.PackUnits));
     Line.Packs = Packs.Divide(Of.SaleID, Line.ArticleID, Line.PackUnits, Line.Packs);
@@ -291,6 +290,7 @@ TFundClaim::TFundClaim(TTransaction& Transaction, QDate First, QDate Last, EStor
     Reading.ReadTerms(FTradeNames);
     Reading.ReadPeople();
     Reading.ReadLots();
+    FPrescriptions.reserve(Reading.Found.size());
     for (auto& [SaleID, Found] : Reading.Found)
         if (auto Prescription = Reading.Claimed(Found, Storno))
             FPrescriptions.push_back(std::move(*Prescription));

@@ -21,22 +21,23 @@ namespace {
 // The year's prescriptions, among which numbers must be unique, and other lists that are read whole.
 class TReportLists {
 public:
-    TReportLists(TTransaction& Transaction, QDate First, QDate Last);
+    TReportLists(TTransaction& Transaction, const TFundClaim& Claim, QDate First, QDate Last);
 
     struct TOther {
         int SaleID = 0, No = 0, TypeID = 0, PartID = 0;
         QDate PrescriptionDate, SaleDate;
     };
     QList<TOther> WithNo(int No) const { return FByNo.values(No); }
-    QList<TOther> WithPrescribersNo(int DoctorID, const QString& No) const
+    QList<TOther> WithPrescribersNo(const std::pair<int, QString>& No) const
     {
-        return FByPrescribersNo.values({DoctorID, No.trimmed().toUpper()});
+        return FByPrescribersNo.values(No);
     }
     bool IsChronic(const TFundClaim::TPrescription& P);
 
     const bool WithPacks, WithSuppliers;
     QSet<QString> FundStickers;
     QSet<std::pair<int, QString>> ReportedNos; // whose repetition has been told
+    QString Repetitions;                       // of the number that was looked at last
 
 private:
     TTransaction& FTransaction;
@@ -45,11 +46,25 @@ private:
     QHash<QDate, QSet<QString>> FChronicOn;
 };
 
-TReportLists::TReportLists(TTransaction& Transaction, QDate First, QDate Last)
+using TPrescribersNo = std::pair<int, QString>;
+
+TPrescribersNo PrescribersNo(const TFundClaim::TPrescription& P)
+{
+    return {P.DoctorID, P.AmbSheetPrescrNo.trimmed().toUpper()};
+}
+
+// Of the year only what shares a number with the claim is kept.
+TReportLists::TReportLists(TTransaction& Transaction, const TFundClaim& Claim, QDate First, QDate Last)
     : WithPacks(IsNHIFReportEMVSInfoDate(First)),
       WithSuppliers(First < GetNZOKWholesalerCodeNotRequiredStartDate()),
       FTransaction(Transaction)
 {
+    QSet<int> Nos;
+    QSet<TPrescribersNo> PrescribersNos;
+    for (const TFundClaim::TPrescription& P : Claim.Prescriptions()) {
+        Nos << P.No;
+        PrescribersNos << PrescribersNo(P);
+    }
     ForEachRow(Transaction, R"(
         SELECT P.ID, P.PRESCRIPTION_NO, P.PRESCRIPTION_TYPE_ID, P.PART_ID, P.PRESCRIPTION_DATE, S.SALE_DATE, P.DOCTOR_ID,
                UPPER(TRIM(P.AMB_SHEET_PRESCR_NO)), TRIM(P.AMB_SHEET_NO)
@@ -59,11 +74,18 @@ TReportLists::TReportLists(TTransaction& Transaction, QDate First, QDate Last)
         WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND N.IS_STORNED IS DISTINCT FROM 'T')",
                {{"SINCE", QDate(First.year(), 1, 1)}, {"UNTIL", QDate(Last.year() + 1, 1, 1)}},
                [&](const TStatement& Row) {
-                   const TOther Other{Row.Value(0).toInt(), Row.Value(1).toInt(),  Row.Value(2).toInt(),
-                                      Row.Value(3).toInt(), Row.Value(4).toDate(), Row.Value(5).toDate()};
-                   FByNo.insert(Other.No, Other);
-                   if (const QString No = Row.Value(7).toString(); !No.isEmpty())
-                       FByPrescribersNo.insert({Row.Value(6).toInt(), No}, Other);
+                   const int No = Row.Value(1).toInt();
+                   const TPrescribersNo Given(Row.Value(6).toInt(), Row.Value(7).toString());
+                   const bool IsShared = Nos.contains(No), IsRepeated = PrescribersNos.contains(Given);
+                   if (!IsShared && !IsRepeated)
+                       return;
+                   const TOther Other{Row.Value(0).toInt(),  No,
+                                      Row.Value(2).toInt(),  Row.Value(3).toInt(),
+                                      Row.Value(4).toDate(), Row.Value(5).toDate()};
+                   if (IsShared)
+                       FByNo.insert(No, Other);
+                   if (IsRepeated && !Given.second.isEmpty())
+                       FByPrescribersNo.insert(Given, Other);
                });
     if (WithSuppliers)
         ForEachRow(Transaction, "SELECT STICKER FROM SUPPLIER WHERE IS_NZOK_SUPPLIER = 'T'", {},
@@ -120,7 +142,7 @@ QString RepeatedNos(const TReportCase& C)
         P.AmbSheetPrescrNo.trimmed().size() > 7 || P.SIndex != 0)
         return {};
     QStringList Lines;
-    for (const auto& Other : C.Lists.WithPrescribersNo(P.DoctorID, P.AmbSheetPrescrNo)) {
+    for (const auto& Other : C.Lists.WithPrescribersNo(PrescribersNo(P))) {
         const bool IsOtherPart =
             P.TypeID == fbChronic && Other.TypeID == fbChronic && Other.PartID != P.PartID;
         if (Other.SaleID != P.SaleID && !IsOtherPart)
@@ -185,14 +207,15 @@ const std::vector<TReportCheck>& HeadChecks()
          [](const TReportCase& C) { return C.P.AmbSheetPrescrNo.trimmed().isEmpty(); }},
         {Remark, "Съществува дублиране Лекар Rp.No \"%s\" от Rp.No: %d в следните рецепти\r\n%s",
          [](const TReportCase& C) {
-             const std::pair Key(C.P.DoctorID, C.P.AmbSheetPrescrNo.trimmed().toUpper());
-             if (C.Lists.ReportedNos.contains(Key) || RepeatedNos(C).isEmpty())
+             const TPrescribersNo No = PrescribersNo(C.P);
+             C.Lists.Repetitions = C.Lists.ReportedNos.contains(No) ? QString() : RepeatedNos(C);
+             if (C.Lists.Repetitions.isEmpty())
                  return false;
-             C.Lists.ReportedNos << Key;
+             C.Lists.ReportedNos << No;
              return true;
          },
          [](const TReportCase& C) {
-             return QVariantList{C.P.AmbSheetPrescrNo.trimmed(), C.P.No, RepeatedNos(C)};
+             return QVariantList{C.P.AmbSheetPrescrNo.trimmed(), C.P.No, C.Lists.Repetitions};
          }},
         {Note, "Невалидна дата на обслужване в рецепта %s (отрязък %s)!",
          [](const TReportCase& C) {
@@ -387,7 +410,7 @@ TReportFindings CheckFundClaim(TTransaction& Transaction, const TFundClaim& Clai
     if (!IsValidIBAN(GeneralOptions->CompanyNZOKIBANBankAccount()))
         Found.Remarks.append({TReportRemark::Error, "Невалидна IBAN сметка!"});
     TellOfMissing(Transaction, First, Last, Found.Remarks);
-    TReportLists Lists(Transaction, First, Last);
+    TReportLists Lists(Transaction, Claim, First, Last);
     for (const TFundClaim::TPrescription& P : Claim.Prescriptions()) {
         Run(HeadChecks(), {P, P.Lines.front(), Lists}, Found.Remarks);
         for (const TFundClaim::TLine& Line : P.Lines) {

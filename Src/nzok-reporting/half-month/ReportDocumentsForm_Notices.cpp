@@ -37,6 +37,9 @@ void TNZOKReportDocumentsForm::acRefreshMNDataExecute()
 
 void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
 {
+    TSeenRows Seen;
+    Seen.See({"NHIF_REPORT_MN_DATA"}, Notice("ID").Value());
+    ReloadPeriodData();
     const bool IsAgain = IsTrueOfNotice("E_INV_FILE_EXISTS");
     if (IsInvoiceSent() &&
         !Confirm(Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() == "63_6"
@@ -60,7 +63,7 @@ void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
         return;
     {
         const TProgressMessage Progress("Генериране на Е-документ...");
-        IssueEInvoice(Notice("ID").AsInteger(),
+        IssueEInvoice(Notice("ID").AsInteger(), Seen,
                       {Info.EDocumentInvoiceNo().toLongLong(), Info.EDocumentDate(), Info.NZOKPharmacyNo(),
                        Info.PharmacyContractNo(), Info.PharmacyContractDate()},
                       Format("ED_%s_%s.XML", {PeriodInFileNames(), Notice("COUNTRY_TYPE").AsString()}));

@@ -200,26 +200,23 @@ QDate LoadNoticeFile(const QString& FileName)
     return From;
 }
 
-void IssueEInvoice(int NoticeID, const TEInvoiceHead& Head, const QString& FileName)
+void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& Head, const QString& FileName)
 {
-    const auto Notice = OpenQuery("SELECT * FROM NHIF_REPORT_MN_DATA WHERE ID = :ID", {{"ID", NoticeID}});
-    const QVariant Before = (*Notice)["E_INV_FILE_STORE_ID"].Value();
-    const qint64 NoBefore = (*Notice)["E_INV_NUMBER"].Value().toLongLong();
-    const TXMLDocument Invoice =
-        BuildEInvoiceXML(LoadStoredXMLDocument((*Notice)["MONTHNOTIF_FILE_STORE_ID"].AsInteger()), Head);
+    const QVariantList Stored =
+        GetQueryValue("SELECT MONTHNOTIF_FILE_STORE_ID, E_INV_NUMBER FROM NHIF_REPORT_MN_DATA WHERE ID = :ID",
+                      {{"ID", NoticeID}})
+            .toList();
+    const qint64 NoBefore = Stored.value(1).toLongLong();
+    const TXMLDocument Invoice = BuildEInvoiceXML(LoadStoredXMLDocument(Stored.value(0).toInt()), Head);
     ChangeDatabase({lkSales}, [&] {
-        const qint64 No = DrawFundDocumentNo(Head.No, NoBefore);
-        const TParams Issued{{"NO", No}, {"DAY", Head.Date}};
-        const qint64 Changed = ExecSQL(R"(UPDATE NHIF_REPORT_MN_DATA
-                       SET E_INV_FILE_STORE_ID = :FILE, E_INV_NUMBER = :NO, E_INV_DATE = :DAY, MONTHNOTIF_PIS_FILE_ID = NULL,
-                           E_INV_PIS_RESULTS_FILE_STORE_ID = NULL, E_INV_PIS_RESULTS_STATUS_CODE = NULL, SENDING_SINCE = NULL
-                       WHERE ID = :ID AND E_INV_FILE_STORE_ID IS NOT DISTINCT FROM :BEFORE)",
-                                       Issued + TParams{{"FILE", StoreFundFile(FileName, Invoice.ToBytes())},
-                                                        {"ID", NoticeID},
-                                                        {"BEFORE", Before}});
-        if (Changed == 0)
-            throw EError("Е-документът към това известие е издаден междувременно от друго работно място.\r\n"
-                         "Опреснете списъка.");
+        Notice.RefuseChanges("Известието е обработено междувременно на друго работно място.\r\n"
+                             "Натиснете \"ОПРЕСНИ\" и проверете състоянието му.");
+        const TParams Issued{{"NO", DrawFundDocumentNo(Head.No, NoBefore)}, {"DAY", Head.Date}};
+        ExecSQL(R"(UPDATE NHIF_REPORT_MN_DATA
+                   SET E_INV_FILE_STORE_ID = :FILE, E_INV_NUMBER = :NO, E_INV_DATE = :DAY, MONTHNOTIF_PIS_FILE_ID = NULL,
+                       E_INV_PIS_RESULTS_FILE_STORE_ID = NULL, E_INV_PIS_RESULTS_STATUS_CODE = NULL, SENDING_SINCE = NULL
+                   WHERE ID = :ID)",
+                Issued + TParams{{"FILE", StoreFundFile(FileName, Invoice.ToBytes())}, {"ID", NoticeID}});
         // The period's financial report may be a copy of it.
         if (NoBefore > 0)
             ExecSQL(

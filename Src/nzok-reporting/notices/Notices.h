@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/core/database/SeenRows.h"
 #include "Src/nzok-reporting/notices/EInvoice.h"
 
 #include <functional>
@@ -19,9 +20,9 @@ struct ENoticeExists : EError {
 };
 QDate LoadNoticeFile(const QString& FileName);
 
-// Makes the notice's invoice, or makes it anew. Its number is drawn with it; where another document has that
-// by now, nothing is stored.
-void IssueEInvoice(int NoticeID, const TEInvoiceHead& Head, const QString& FileName);
+// Makes the notice's invoice, or makes it anew. Its number is drawn with it: where another document has that
+// by now, or somebody else has dealt with the notice since it was seen, nothing is stored.
+void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& Head, const QString& FileName);
 
 int StoreFundFile(const QString& Name, const QByteArray& Bytes); // its number in the file store
 

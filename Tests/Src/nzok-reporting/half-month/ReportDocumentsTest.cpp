@@ -134,14 +134,17 @@ TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
     ReportAndRefresh();
     const QVariantList Notices = GetQueryValue("SELECT MIN(ID), MAX(ID) FROM NHIF_REPORT_MN_DATA").toList();
     const TEInvoiceHead Head{50, N18Date(), "2203000001", "22-0301", {2024, 1, 15}};
-    IssueEInvoice(Notices[0].toInt(), Head, "A.XML");
-    EXPECT_THROW(IssueEInvoice(Notices[1].toInt(), Head, "B.XML"), EError);
+    TSeenRows Seen;
+    Seen.See({"NHIF_REPORT_MN_DATA"}, Notices[0]);
+    IssueEInvoice(Notices[0].toInt(), Seen, Head, "A.XML");
+    EXPECT_THROW(IssueEInvoice(Notices[0].toInt(), Seen, Head, "A.XML"), EError) << "two have opened it";
+    EXPECT_THROW(IssueEInvoice(Notices[1].toInt(), {}, Head, "B.XML"), EError) << "the number is taken";
     EXPECT_TRUE(
         GetQueryValue("SELECT E_INV_NUMBER FROM NHIF_REPORT_MN_DATA WHERE ID = :ID", {{"ID", Notices[1]}})
             .isNull());
     Change(
         "INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, IS_INVOICE) VALUES (NEXT VALUE FOR RZOK_INVOICE_ID, 50, 'F')");
-    IssueEInvoice(Notices[0].toInt(), {51, N18Date(), "2203000001", "22-0301", {2024, 1, 15}}, "A.XML");
+    IssueEInvoice(Notices[0].toInt(), {}, {51, N18Date(), "2203000001", "22-0301", {2024, 1, 15}}, "A.XML");
     EXPECT_EQ(There("SELECT INVOICE_NO FROM RZOK_INVOICE ORDER BY ID DESC ROWS 1"), 51) << "a copy of it";
 
     // The second notice is forgotten, comes from a file, and then from the fund again.
