@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Background.h"
 #include "Platform/forms/Form.h"
+#include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/nzok-lists/server/ListDownloads.h"
@@ -31,14 +32,21 @@ void OfferUpdates()
         ExecuteNZOKFilesUpdater();
 }
 
-// Nobody is asked while he works in a window.
+// Nobody is asked while he works in a window, and only once for two logins.
 void OfferUpdatesWhenIdle()
 {
+    static QTimer* Waiting = nullptr;
+    if (Waiting)
+        return;
+    Waiting = new QTimer(qApp);
+    QObject::connect(Waiting, &QTimer::timeout, qApp, [] {
+        if (IsAnyWindowOpen())
+            return;
+        std::exchange(Waiting, nullptr)->deleteLater();
+        Guarded(OfferUpdates);
+    });
     constexpr int Pause = 2000; // ms
-    if (IsAnyWindowOpen())
-        QTimer::singleShot(Pause, qApp, OfferUpdatesWhenIdle);
-    else
-        OfferUpdates();
+    Waiting->start(Pause);
 }
 
 } // namespace

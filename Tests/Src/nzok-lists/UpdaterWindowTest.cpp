@@ -194,6 +194,17 @@ TEST_F(FundUpdates, BringCodesAndNotesThatStandBesideTheLists)
     EXPECT_EQ(There(Notes).toString(), "2AF373По протокол");
 }
 
+TEST_F(FundUpdates, ThatWereOfferedAreFetchedAndAppliedAtOnce)
+{
+    Offers(Offer("Drug-MKB-01-03-2031.idl", "01.03.2031"));
+    Server.Put("/nzok_updates/Drug-MKB-01-03-2031.idl", "CF101|I10");
+    Answers.Click("Yes");
+    Answers.Click("acClose"); // the log
+    Answers.Click("acClose");
+    ExecuteNZOKFilesUpdater();
+    EXPECT_EQ(RowsOf("DRUG_DISEASE"), 1);
+}
+
 TEST_F(FundUpdates, OfSulfonylureasCanBeChangedByHand)
 {
     const std::unique_ptr<TForm> List(NewSulfanylUreaProductsForm());
