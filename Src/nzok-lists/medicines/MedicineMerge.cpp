@@ -6,12 +6,9 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
-#include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/nomenclatures/articles/Article.h"
 
 namespace {
-
-const TEnvVar<bool> KeepsArticleNames{"KeepArticleNamesInNZOKUpdates", false};
 
 const QStringList ArticleColumns{"NAME",     "CYR_NAME",   "GENERICA", "ACTIVE_QUANTITY",
                                  "ATC_CODE", "PRODUCER_ID"},
@@ -72,6 +69,7 @@ void TMedicineMerge::Begin(const TRowFile& File)
     const QStringList OfArticle = ColumnsIn(File, ArticleColumns), OfFund = ColumnsIn(File, FundColumns);
     FColumns = OfArticle + OfFund;
     FArticleColumns = OfArticle.size();
+    FKeepsNames = KeepsArticleNames();
     FMedicines.clear();
     FCommonCodes.clear();
     ForEachRow(DM->MainTransaction,
@@ -124,7 +122,7 @@ void TMedicineMerge::Take(TRow& Row)
     if (IsNew)
         return;
     Found->IsListed = true;
-    if (KeepsArticleNames())
+    if (FKeepsNames)
         for (const char* Name : {"NAME", "CYR_NAME"})
             Row[Name] = Found->Values[FColumns.indexOf(Name)];
     WriteChanges(Row, *Found);

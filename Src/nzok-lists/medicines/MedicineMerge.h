@@ -1,8 +1,12 @@
 #pragma once
 
 #include "Src/core/files/RowFile.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
 
 #include <QHash>
+
+// Medicines are called as in the pharmacy, not as in the fund's list.
+inline const TEnvVar<bool> KeepsArticleNames{"KeepArticleNamesInNZOKUpdates", false};
 
 // Takes the rows of the fund's list of medicines over, in the caller's unit of work. A row is compared with
 // the medicine that the pharmacy has under its code, and only what differs is written; the pharmacy's own
@@ -32,6 +36,7 @@ private:
     int ProducerID(const QString& Name);
     int MeasureNameID(const QString& Name);
 
+    bool FKeepsNames = false;
     QStringList FColumns;
     qsizetype FArticleColumns = 0; // the first so many are the article's, the others the fund's
     QHash<QString, TMedicine> FMedicines;

@@ -5,6 +5,7 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/nzok-lists/FundLists.h"
+#include "Src/nzok-lists/medicines/MedicineMerge.h"
 #include "Src/nzok-lists/server/ListDownloads.h"
 #include "Src/nzok-lists/windows/ApplyProcess.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -35,8 +36,13 @@ TNZOKFilesUpdaterForm::TNZOKFilesUpdaterForm(bool AppliesAtOnce, QWidget* Owner)
     Lay({{Toolbar({acFromFloppy, acFromHdd, acFromInternet, nullptr, acNZOKXlsInfoUpdate,
                    acNZOKHistoryManager, nullptr, acFilter, acColumns, acExport, acPrint})},
          {dgrNZOKUpdateFileList},
-         {sbFileList},
+         {sbFileList, cbKeepArticleNames},
          {acApply, acClose}});
+    cbKeepArticleNames->setToolTip(
+        "Лекарствата остават с имената от аптеката, а не с тези от списъка на НЗОК");
+    cbKeepArticleNames->setChecked(KeepsArticleNames());
+    connect(cbKeepArticleNames, &QCheckBox::toggled, this,
+            [](bool Keeps) { KeepsArticleNames.Write(Keeps); });
     FormStore.Keep({dgrNZOKUpdateFileList});
     FormStore.OnStoreSettings = [this](TSettings& R) { R.Write("LastFolder", FLastFolder); };
     FormStore.OnRestoreSettings = [this](TSettings& R) { FLastFolder = R.Read("LastFolder", FLastFolder); };

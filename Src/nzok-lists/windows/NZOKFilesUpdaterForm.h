@@ -4,6 +4,7 @@
 #include "Src/nzok-lists/server/UpdateSource.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
+#include <QCheckBox>
 #include <QLabel>
 
 // The fund's lists in a folder or from the maker's server. What is due is applied in one go.
@@ -21,6 +22,7 @@ class TNZOKFilesUpdaterForm : public TGridForm {
                            {"D", "приложен (архив)"}})},
             });
     CONTROL(QLabel, sbFileList);
+    CONTROL(QCheckBox, cbKeepArticleNames, "Запазвай наименованията на стоките");
     ACTION(acFromFloppy, "От дискета", "");
     ACTION(acFromHdd, "От &твърд диск...", "");
     ACTION(acFromInternet, "От &Интернет", "");

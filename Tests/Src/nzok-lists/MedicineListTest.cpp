@@ -1,7 +1,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
-#include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/nzok-lists/files/ApplyFundList.h"
+#include "Src/nzok-lists/medicines/MedicineMerge.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 #include <QTemporaryDir>
@@ -67,7 +67,7 @@ TEST_F(MedicineList, ChangesPricesAndActivityAndLeavesThePharmacysOwnColumns)
               "Корвизанта 5 мг х 30 Таблетка");
 
     // A second list for the same half-month.
-    WriteEnvVar("KeepArticleNamesInNZOKUpdates", true);
+    KeepsArticleNames.Write(true);
     Apply("DrugsNew-02-03-2031.ndu", {Row("CF102", "Друго име", 30, "9.90", "Таблетка", "3311")});
     EXPECT_EQ(Of("A.CYR_NAME", "CF102"), "Корвизанта 10 мг табл. х 30");
     EXPECT_EQ(InPeriod("IS_ACTIVE = 'T' AND NZOK_CODE = 'CF102' AND MAX_PRICE = 9.9"), 1);
