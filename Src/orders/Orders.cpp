@@ -3,13 +3,16 @@
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/CatalogueRefresh.h"
 #include "Src/core/DeliveryFiles.h"
+#include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DeliveryFilesForm.h"
+#include "Src/orders/services/ServiceSettings.h"
 
 void ConnectOrders()
 {
     CheckDeliveryFiles = CheckDeliveriesInBackground;
     OfferDeliveryFiles = OfferReceivedFiles;
     DownloadDistributorCatalogue = DownloadCatalogueFiles;
+    EditSupplierOrderSettings = EditServiceSettings;
 }

@@ -25,11 +25,12 @@ void StartInternetOrders();
 
 // Who brings the windows fills these; a choice that nobody serves is off.
 struct TInternetOrderWindows {
-    std::function<void(const TInternetOrderChoice&)> Order, ServiceOrder, ServiceStatuses, ImportFile;
+    std::function<void(const TInternetOrderChoice&)> Order, ServiceOrder, ImportFile;
 };
 inline TInternetOrderWindows InternetOrderWindows;
 
 TForm* NewSentOrdersForm();
+TForm* NewServiceOrdersForm(); // the same for ordering services
 void CheckDueRebate();
 void ShowOrderedShare();
 void OpenOnlineClaims();

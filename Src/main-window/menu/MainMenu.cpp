@@ -309,7 +309,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acNZOKArticlesTransfer", "Прехвърляне на наличности по стоки НЗОК", {203, 2300}, Runs(TransferNZOKArticles)},
         {"acInternetOrder", "Заявка през Интернет", {201, 2190}},
         {"acWSInternetOrder", "Заявка към доставчик", {201, 2190}},
-        {"acWSOrderStatuses", "Статус на заявките", {201, 2190}},
+        {"acWSOrderStatuses", "Статус на заявките", {201, 2190}, Opens("WSOrderStatusForm", NewServiceOrdersForm)},
         {"acAutoOrdersAndDenials", "Заявки и откази", {201, 2190}, Opens("AutoOrdersDenialsForm", NewSentOrdersForm)},
         {"acRabatCheck", "Проверка на рабат", {201, 2190}, Runs(CheckDueRebate)},
         {"acAutoOrderReport", "Проверка за изпълнение на интернет заявки", {201, 2190}, Runs(ShowOrderedShare)},

@@ -28,6 +28,10 @@ TRouteForm::TRouteForm(const TRules& Rules, std::vector<TTour> Tours, QWidget* O
     Lay(Rows);
     resize(700, 400);
 
+    if (Rules.ShowsArrivalOnly) {
+        dgrRoutes->Change("DEPARTURE_TIME", Titled("Час на доставката"));
+        dgrRoutes->Change("ARRIVAL_TIME", Hidden());
+    }
     FRows.Open();
     dgrRoutes->SetDataSet(&FRows);
     dgrRoutes->OnCell = [this](TGridCell& Cell) {

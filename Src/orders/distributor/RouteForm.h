@@ -28,6 +28,7 @@ public:
         QString WithoutTour = {}; // asked where the day has none; empty: that is as good
         int DaysAhead = 0;        // how far a delivery may lie; 0: any day
         QString TooFar = {};
+        bool ShowsArrivalOnly = false;
     };
     TRouteForm(const TRules& Rules, std::vector<TTour> Tours, QWidget* Owner = nullptr);
 

@@ -144,7 +144,7 @@ bool SendOrders(TInternetOrder& Order, TOrderChannel& Channel, ESendMode Mode)
     ShowOutcomes(Outcomes);
     for (int At = static_cast<int>(Outcomes.size()) - 1; At >= 0; --At)
         if (Outcomes[At].WasSent) {
-            Order.Orders[At]->Clear();
+            Order.Orders[At]->Clear(); // the only one stays
             RemoveOrder(Order, At);
         }
     Order.Shown = 0;

@@ -63,6 +63,8 @@ void RemoveOrder(TInternetOrder& Order, int Index)
 {
     if (Order.Orders.size() < 2)
         return;
+    Order.Emptied.push_back(std::move(Order.Orders[Index]));
+    Order.Emptied.back()->Clear();
     Order.Orders.erase(Order.Orders.begin() + Index);
     if (Order.Shown > Index || Order.Shown == std::ssize(Order.Orders))
         --Order.Shown;
@@ -83,8 +85,25 @@ void MoveLines(TInternetOrder& Order, const std::vector<TOrderLine*>& Lines, int
 
 void MergeOrders(TInternetOrder& Order)
 {
-    for (; Order.Orders.size() > 1; Order.Orders.erase(Order.Orders.begin() + 1))
+    while (Order.Orders.size() > 1) {
         while (Order.Orders[1]->Count() > 0)
             Order.Orders[0]->Add(Order.Orders[1]->Take(0));
+        RemoveOrder(Order, 1);
+    }
     Order.Shown = 0;
+}
+
+void DivideOrder(TInternetOrder& Order, const TOrderLimits& Limits)
+{
+    TOrderLines& From = Order.Lines();
+    const int First = Order.Shown;
+    std::vector<std::unique_ptr<TOrderLine>> Lines;
+    while (From.Count() > 0)
+        Lines.push_back(From.Take(0));
+    for (auto& Line : Lines) {
+        if (!HasRoom(Order.Lines(), Limits, Line->Total().value_or(0)))
+            StartOrder(Order);
+        Order.Lines().Add(std::move(Line));
+    }
+    Order.Shown = First;
 }

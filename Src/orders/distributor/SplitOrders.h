@@ -27,3 +27,7 @@ void MoveLines(TInternetOrder& Order, const std::vector<TOrderLine*>& Lines, int
 
 // All lines into the first.
 void MergeOrders(TInternetOrder& Order);
+
+// What is proposed in one go: the lines of the shown order, as far as they fit, and further orders for the
+// rest.
+void DivideOrder(TInternetOrder& Order, const TOrderLimits& Limits);

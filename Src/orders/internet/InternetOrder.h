@@ -12,6 +12,7 @@ struct TInternetOrder {
     int SupplierID = 0;
     std::vector<std::unique_ptr<TOrderLines>> Orders; // never none
     int Shown = 0;
+    std::vector<std::unique_ptr<TOrderLines>> Emptied; // gone, but a window may still show one of them
     TOrderLines& Lines() const { return *Orders[Shown]; }
 
     bool IsProforma = false;               // asks only what the order would cost

@@ -10,6 +10,7 @@
 #include "Src/orders/sent/InternetOrdersForm.h"
 #include "Src/orders/sent/OrderedShareForm.h"
 #include "Src/orders/sent/SentOrdersForm.h"
+#include "Src/orders/services/OrderStatusForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QUrl>
@@ -25,8 +26,8 @@ void StartInternetOrders()
     case ioOrder:
         return (IsService ? InternetOrderWindows.ServiceOrder : InternetOrderWindows.Order)(Choice);
     case ioSentOrders:
-        return IsService ? InternetOrderWindows.ServiceStatuses(Choice)
-                         : MainWindow->ShowMDIChild(NewSentOrdersForm());
+        return MainWindow->ShowMDIChild(IsService ? new TWSOrderStatusForm(Choice.SupplierID)
+                                                  : NewSentOrdersForm());
     case ioRebate:
         return CheckDueRebate();
     case ioShare:
@@ -39,6 +40,11 @@ void StartInternetOrders()
 TForm* NewSentOrdersForm()
 {
     return new TAutoOrdersDenialsForm;
+}
+
+TForm* NewServiceOrdersForm()
+{
+    return new TWSOrderStatusForm;
 }
 
 void ShowOrderedShare()

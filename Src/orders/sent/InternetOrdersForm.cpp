@@ -57,9 +57,7 @@ void TAutomaticOrdersSelectForm::OfferActions()
     const TInternetOrderWindows& Windows = InternetOrderWindows;
     for (int At = 0; At < Actions.size(); ++At) {
         auto* Button = new QRadioButton(Actions[At]);
-        Button->setEnabled(At == ioOrder        ? bool(IsDistributor ? Windows.Order : Windows.ServiceOrder)
-                           : At == ioSentOrders ? IsDistributor || Windows.ServiceStatuses
-                                                : true);
+        Button->setEnabled(At != ioOrder || (IsDistributor ? Windows.Order : Windows.ServiceOrder));
         FActions.addButton(Button, At);
         Button->setChecked(Button->isEnabled() && FActions.checkedId() < 0);
         rgAutoOrdersAction->layout()->addWidget(Button);

@@ -83,7 +83,6 @@ ConnectFP3530Server
 CreditNoteHooks.EditSespaSaleCorrectionInfo
 DeliveryHooks.CheckAvailability
 DeliveryHooks.ImportCentralData
-EditSupplierOrderSettings
 ImportDistributorCatalogue
 RegisterLoyaltyInvCor
 SalesListHooks.RegisterLoyaltySale

@@ -1,0 +1,273 @@
+#include "Src/orders/services/OrderingService.h"
+
+#include "Platform/values/LocalDateTime.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/WS/WSLib/ServiceClient.h"
+#include "Src/WS/WSLib/XMLNodes.h"
+#include "Src/WS/WSLib/XMLText.h"
+#include "Src/WS/WSLib/XMLValues.h"
+
+#include <QTextDocumentFragment>
+
+namespace {
+
+enum EOperation { soPrices, soTours, soOrder, soDeliveryNotes };
+
+struct TDialect {
+    QStringList Paths[4]; // by operation
+    QByteArray Accept, ContentType;
+    bool LogsInAtOnce = true; // else when the service asks for it
+};
+const TDialect Dialects[] = {
+    {{{"PricesAndDiscountsWithPromo.php"}, {"Route.php"}, {"Order.php"}, {"DeliveryNote.php"}},
+     "text/html, */*",
+     "application/x-www-form-urlencoded",
+     false},
+    {{{"ProductList", ""}, {"RouteScheduleList", ""}, {"Order", ""}, {"DeliveryNotes", ""}},
+     "application/xml",
+     "application/xml"},
+    {{{"PricesAndDiscountsWithPromo"}, {"Route"}, {"Orders"}, {"DeliveryNotes"}},
+     "application/xml",
+     "application/xml"},
+};
+
+// Services read these texts with simple means: they stay as they are, to the blank.
+QString CustomerByCode(const QString& Code)
+{
+    return QString("<Customer Code=\"%1\"/>").arg(XMLEscape(Code));
+}
+
+QString Wrapped(const char* Element, const QString& Inner)
+{
+    return QString("<%1>%2</%1>").arg(Element, Inner);
+}
+
+QString DayOf(const QDateTime& Moment)
+{
+    return Moment.toString("yyyy-MM-dd");
+}
+
+QString OrderHead(const TInternetOrder& Order, const QString& Customer)
+{
+    const bool IsFund = Order.Params.Store == dkNZOK, IsRebate = !IsFund && Order.DueRebate;
+    const TAppGeneralOptions& Own = *GeneralOptions;
+    QString Head =
+        QString("<Head OrderType=\"%1\" isProform=\"%2\" OrderReferenceNumber=\"%3\" ShipmentDate=\"%4\" ")
+            .arg(IsFund     ? "NHIF"
+                 : IsRebate ? "NaturalRebate"
+                            : "Free",
+                 Order.IsProforma ? "true" : "false")
+            .arg(Order.StoredID > 0 ? Order.StoredID : -1)
+            .arg(DayOf(Order.Delivery.value_or(N18Now())));
+    Head += QString("TourID=\"%1\" CustomerCode=\"%2\" ")
+                .arg(XMLEscape(Order.TourID.isEmpty() ? "0" : Order.TourID), XMLEscape(Customer));
+    Head += QString("Vendor=\"Tavorin-%1.%2.%3.%4\"")
+                .arg(Own.VER_MAJOR())
+                .arg(Own.VER_MINOR())
+                .arg(Own.VER_RELEASE())
+                .arg(Own.VER_BUILD());
+    if (!Order.SpecialFormNo.isEmpty())
+        Head += QString(" NarcoticFormID=\"%1\" ").arg(XMLEscape(Order.SpecialFormNo));
+    if (IsRebate)
+        Head += QString(" RebateStartDate=\"%1\" RebateEndDate=\"%2\" RebateGroup=\"false\"")
+                    .arg(DayOf(Order.DueRebate->From), DayOf(Order.DueRebate->To));
+    return Head + "/>";
+}
+
+TXMLDocument ReadReply(const QByteArray& Reply)
+{
+    try {
+        TXMLDocument Document = TXMLDocument::FromBytes(Reply);
+        if (Document.Root())
+            return Document;
+    } catch (const EXMLError&) {
+    }
+    throw EError("Услугата отговори неразбираемо: \r\n" + TXMLDocument::Decode(Reply).left(1000));
+}
+
+// Orders and deliveries say so themselves when something is wrong with them.
+void CheckRefused(const TXMLDocument& Reply)
+{
+    if (const TXMLNode* Error = XMLFindChildNode("Error", Reply.Root()))
+        throw ERefused(XMLGetAttributeText("ErrorMessage", Error).left(1000));
+}
+
+// Lists are refused only when they hold nothing.
+TXMLDocument ReadList(const QByteArray& Bytes, const char* Element)
+{
+    TXMLDocument Reply = ReadReply(Bytes);
+    if (XMLCountChildNodes(Element, Reply.Root()) > 0)
+        return Reply;
+    const QString Why = XMLGetAttributeText("Message", XMLFindChildNode("Error", Reply.Root()));
+    throw ERefused(Why.isEmpty() ? "Услугата не върна данни." : Why.left(1000));
+}
+
+template <typename TFunction>
+void ForEachElement(const TXMLNode* Parent, const QString& Name, TFunction Work)
+{
+    if (Parent)
+        for (const TXMLNode& Node : Parent->ChildNodes())
+            if (Node.Name().compare(Name, Qt::CaseInsensitive) == 0)
+                Work([&Node](const char* Attribute) { return XMLGetAttributeText(Attribute, &Node); }, Node);
+}
+
+} // namespace
+
+EServiceDialect DialectOf(int SupplierID)
+{
+    const QString Sticker =
+        GetQueryValue("SELECT STICKER FROM SUPPLIER WHERE ID = :ID", {{"ID", SupplierID}}).toString();
+    return Sticker == "LA"   ? EServiceDialect::Distributor
+           : Sticker == "SA" ? EServiceDialect::Resource
+                             : EServiceDialect::Plain;
+}
+
+TOrderingServiceClient::TOrderingServiceClient(const TWSOrderSettings& Settings, EServiceDialect Dialect)
+    : FServer(Settings.ServerURL1()),
+      FUser(Settings.UserName()),
+      FPassword(Settings.Pwd()),
+      FCustomer(Settings.CustomerCode()),
+      FStore(Settings.StoreCode()),
+      FDialect(Dialect)
+{}
+
+QByteArray TOrderingServiceClient::Exchange(const QString& Server, const QStringList& Path,
+                                            const QString& User, const QString& Password,
+                                            const QString& Request) const
+{
+    const TDialect& Dialect = Dialects[static_cast<int>(FDialect)];
+    TServiceClient Client;
+    Client.Server = Server;
+    Client.OnWaiting = OnWaiting;
+    Client.ReadTimeout = AppOptions->TCPClientArticleOrvelReadTimeOut(); // a catalogue takes its time
+    Client.AddHeader("User-Agent", "Mozilla/3.0 (compatible; Indy Library)");
+    Client.AddHeader("Accept", Dialect.Accept);
+    Client.SetLogin(User, Password, Dialect.LogsInAtOnce);
+    return Client.Post(Path, ("<?xml version=\"1.0\" encoding=\"UTF-8\"?> " + Request).toUtf8(),
+                       Dialect.ContentType);
+}
+
+QByteArray TOrderingServiceClient::Post(int Operation, const QString& Request) const
+{
+    if (FServer.isEmpty())
+        throw EError("Липсва адресът на услугата за заявки. Въведете го в настройките на доставчика.");
+    return Exchange(FServer, Dialects[static_cast<int>(FDialect)].Paths[Operation], FUser, FPassword,
+                    Request);
+}
+
+QByteArray TOrderingServiceClient::PostToCentre(const QString& Operation, const QString& Request) const
+{
+    static const TEnvVar<QString> Address{"ArticleDescriptionAddress", ""};
+    const TAppGeneralOptions& Options = *GeneralOptions;
+    if (Address().isEmpty() || Options.ArticleDescriptionUserName().isEmpty())
+        throw EError("Липсват адресът или потребителят на централната услуга с описания на стоки.\r\n"
+                     "Въведете ги в общите настройки.");
+    return Exchange(Address(), {"eOrderingService", "eOrderingService.svc", Operation},
+                    Options.ArticleDescriptionUserName(), Options.ArticleDescriptionPassword().Reveal(),
+                    Request);
+}
+
+TXMLDocument TOrderingServiceClient::Prices() const
+{
+    const QString Customer = QString("<Customer CustomerID=\"%1\" StoreID=\"%2\"/>")
+                                 .arg(XMLEscape(FCustomer), XMLEscape(FStore.isEmpty() ? "1" : FStore));
+    return ReadList(Post(soPrices, Wrapped("PricesAndDiscountsWithPromoRequest", Customer)), "Item");
+}
+
+TXMLDocument TOrderingServiceClient::ArticleDescriptions() const
+{
+    return ReadList(
+        PostToCentre("ArticleDescription", Wrapped("ArticleDescriptionRequest", CustomerByCode(FCustomer))),
+        "Article");
+}
+
+TXMLDocument TOrderingServiceClient::PromotionMasterData() const
+{
+    return ReadList(PostToCentre("PromoMasterData", Wrapped("PromoMasterData", CustomerByCode(FCustomer))),
+                    "PromoItem");
+}
+
+std::vector<TTour> TOrderingServiceClient::Tours() const
+{
+    const TXMLDocument Reply =
+        ReadList(Post(soTours, Wrapped("RouteRequest", CustomerByCode(FCustomer))), "Rows");
+    std::vector<TTour> Tours;
+    ForEachElement(XMLFindChildNode("Rows", Reply.Root()), "Item", [&](auto Attribute, const TXMLNode&) {
+        const QDate Day = WSXMLStrToDate(Attribute("ShipmentDate"));
+        Tours.push_back(
+            {.ID = Attribute("TourID"),
+             .Name = {},
+             .OrderUntil = WSXMLStrToDateTime(Attribute("Deadline")),
+             .Delivery = LocalDateTime(Day, WSXMLStrToDateTime(Attribute("DeliveryDateTime")).time())});
+    });
+    return Tours;
+}
+
+TOrderingServiceClient::TReply TOrderingServiceClient::Send(const TInternetOrder& Order) const
+{
+    QStringList Lines = {"<OrderRequest>", OrderHead(Order, FCustomer), "<Rows>"};
+    int No = 0;
+    for (const TOrderLine& Line : Order.Lines())
+        if (!Line.Offer.Code.isEmpty())
+            Lines += QString("<Item LineReference=\"%1\" ArticleCode=\"%2\" Qty=\"%3\" />")
+                         .arg(++No)
+                         .arg(XMLEscape(Line.Offer.Code))
+                         .arg(Line.Ordered);
+    if (No == 0)
+        throw ERefused("Списъкът с позиции за заявка е празен!");
+    if (!Order.IsProforma && Order.StoredID < 1)
+        throw EAssertion("Заявката не е запазена преди изпращането!");
+    Lines += {"</Rows>", "</OrderRequest>"};
+    const TXMLDocument Reply = ReadReply(Post(soOrder, Lines.join(' ')));
+    CheckRefused(Reply);
+    const TXMLNode* Head = XMLFindChildNode("Head", Reply.Root());
+    if (!Head)
+        throw EError("Услугата не потвърди заявката.");
+    return {XMLGetAttributeText("OrderNumber", Head), XMLGetAttributeText("PreviewHTML", Head)};
+}
+
+std::vector<TDeliveryNote> TOrderingServiceClient::DeliveryNotes(QDate From, QDate To) const
+{
+    const QString Head = QString("<Head CustomerCode=\"%1\" DocumentFilter=\"AllDocumentsWithContent\" %2 />")
+                             .arg(XMLEscape(FCustomer),
+                                  From.isValid() ? "FromDate=\"" + From.toString(Qt::ISODate) + '"' : "");
+    const TXMLDocument Reply = ReadReply(Post(soDeliveryNotes, Wrapped("DeliveryNoteRequest", Head)));
+    CheckRefused(Reply);
+    std::vector<TDeliveryNote> Notes;
+    ForEachElement(
+        XMLFindChildNode("Documents", Reply.Root()), "Document", [&](auto Attribute, const TXMLNode& Node) {
+            TDeliveryNote Note;
+            Note.Date = WSXMLStrToDate(Attribute("DocDate"));
+            if (Note.Date > To)
+                return;
+            const auto Amount = [&](const char* Name) { return Currency(XMLStrToFloat(Attribute(Name))); };
+            Note.OrderNumber = Attribute("OrderNo");
+            Note.InvoiceNo = Attribute("DocNo");
+            Note.IsForFund = WSXMLStrToBool(Attribute("isNZOK"));
+            Note.Discount = Amount("InvoiceDiscountAmount");
+            Note.NetWithoutVAT = Amount("InvoiceNetAmountNoVAT");
+            Note.VAT = Amount("InvoiceVATAmount");
+            Note.Net = Amount("InvoiceNetAmount");
+            ForEachElement(&Node, "Item", [&](auto Of, const TXMLNode&) {
+                const auto Number = [&](const char* Name) { return XMLStrToFloat(Of(Name)); };
+                TDeliveryNoteLine Line;
+                Line.Code = Of("ArticleNo");
+                Line.Name = Of("ArticleName");
+                Line.Batch =
+                    QTextDocumentFragment::fromHtml(Of("Batch")).toPlainText(); // escaped a second time
+                Line.Certificate = Of("Certification");
+                Line.ExpiryDay = Of("ExpiryDateID");
+                Line.Quantity = WSXMLStrToInt(Of("DeliveredQty"));
+                Line.Price = Number("PriceNoDisc");
+                Line.InvoicedPrice = Number("InvoicedPrice");
+                Line.PharmacyPrice = Number("PharmacyPrice");
+                Note.Lines.push_back(std::move(Line));
+            });
+            Notes.push_back(std::move(Note));
+        });
+    return Notes;
+}

@@ -1,0 +1,114 @@
+#include "Src/orders/services/SentServiceOrders.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/orders/lines/ListedItems.h"
+#include "Src/orders/services/DeliveryNoteText.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/WS/WSLib/SizedPacking.h"
+
+#include <QBuffer>
+#include <QDir>
+
+void StoreServiceOrder(TInternetOrder& Order)
+{
+    ChangeDatabase({}, [&] {
+        if (Order.StoredID < 1) {
+            OnRollback([&Order] { Order.StoredID = 0; });
+            Order.StoredID = NextID("WS_ORDER_ID");
+        }
+        ExecSQL(R"(UPDATE OR INSERT INTO WS_ORDER (ID, DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE)
+                   VALUES (:ID, :DATE, :SUPPLIER, :STORE, :DEMAND))",
+                {{"ID", Order.StoredID},
+                 {"DATE", N18Now()},
+                 {"SUPPLIER", Order.SupplierID},
+                 {"STORE", Order.Params.StoreID()},
+                 {"DEMAND", int(Order.Params.Demand)}});
+        ExecSQL("DELETE FROM WS_ORDER_ITEM WHERE WS_ORDER_ID = :ID", {{"ID", Order.StoredID}});
+        for (const TOrderLine& Line : Order.Lines())
+            ExecSQL(
+                R"(INSERT INTO WS_ORDER_ITEM (ID, WS_ORDER_ID, ARTICLE_ID, SUPPLIER_ARTICLE_ID, QUANTITY, SUPPLIER_PRICE)
+                       VALUES (NEXT VALUE FOR WS_ORDER_ITEM_ID, :ORDER_ID, :ARTICLE, :CODE, :QUANTITY, :PRICE))",
+                {{"ORDER_ID", Order.StoredID},
+                 {"ARTICLE", Line.Article.ID > 0 ? QVariant(Line.Article.ID) : QVariant()},
+                 {"CODE", Line.Offer.Code.isEmpty() ? QVariant() : QVariant(Line.Offer.Code)},
+                 {"QUANTITY", Line.Ordered},
+                 {"PRICE", Line.Price().value_or(0)}});
+    });
+}
+
+void KeepSupplierNumber(int OrderID, const QString& Number)
+{
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE WS_ORDER SET SUPPLIER_ORDER_ID = :NUMBER WHERE ID = :ID",
+                {{"NUMBER", Number.left(50)}, {"ID", OrderID}});
+    });
+}
+
+std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order)
+{
+    QStringList Codes;
+    for (const TOrderLine& Line : Order.Lines())
+        if (!Line.Offer.Code.isEmpty())
+            Codes += Line.Offer.Code;
+    std::vector<TEarlierLine> Ordered;
+    for (const QString& Items : ListItems(Codes))
+        ForEachRow(DM->MainTransaction, R"(SELECT L.ITEM, E.ARTICLE_NAME, E.QUANTITY
+                                           FROM SP_LISTED(:ITEMS) L
+                                           JOIN SP_CHECK_WS_ORDERED(NULL, L.ITEM, :SUPPLIER, :DAY) E ON 1 = 1)",
+                   {{"ITEMS", Items}, {"SUPPLIER", Order.SupplierID}, {"DAY", N18Date()}},
+                   [&](const TStatement& Row) {
+                       Ordered.push_back({Row.Value("ITEM").toString(), Row.Value("ARTICLE_NAME").toString(),
+                                          Row.Value("QUANTITY").toInt()});
+                   });
+    return Ordered;
+}
+
+bool AttachDeliveryNote(int SupplierID, const TDeliveryNote& Note)
+{
+    const int OrderID = GetQueryValue(R"(SELECT ID FROM WS_ORDER
+                                         WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ORDER_ID = :NUMBER
+                                               AND COALESCE(SUPPLIER_DOC_NO, '') = '')",
+                                      {{"SUPPLIER", SupplierID}, {"NUMBER", Note.OrderNumber}})
+                            .toInt();
+    if (OrderID < 1 || Note.OrderNumber.isEmpty())
+        return false;
+    QBuffer Packed;
+    Packed.open(QIODevice::ReadWrite);
+    StringsToCompressedStream(Packed, ToDeliveryLines(Note));
+    ChangeDatabase({}, [&] {
+        ExecSQL(R"(UPDATE WS_ORDER
+                   SET SUPPLIER_DOC_NO = :NO, SUPPLIER_DOC_DATE = :DATE, DISCOUNT_AMOUNT = :DISCOUNT,
+                       NET_AMOUNT_NO_VAT = :WITHOUT_VAT, VAT_AMOUNT = :VAT, NET_AMOUNT = :NET, DOCUMENT_DATA = :DATA
+                   WHERE ID = :ID)",
+                {{"NO", Note.InvoiceNo.left(20)},
+                 {"DATE", Note.Date.isValid() ? QVariant(Note.Date) : QVariant()},
+                 {"DISCOUNT", Note.Discount},
+                 {"WITHOUT_VAT", Note.NetWithoutVAT},
+                 {"VAT", Note.VAT},
+                 {"NET", Note.Net},
+                 {"DATA", Packed.data()},
+                 {"ID", OrderID}});
+    });
+    return true;
+}
+
+QStringList ReadDeliveryLines(int OrderID)
+{
+    QBuffer Packed;
+    Packed.setData(
+        GetQueryValue("SELECT DOCUMENT_DATA FROM WS_ORDER WHERE ID = :ID", {{"ID", OrderID}}).toByteArray());
+    Packed.open(QIODevice::ReadOnly);
+    return Packed.size() == 0 ? QStringList() : CompressedStreamToStrings(Packed);
+}
+
+QString SupplierOrdersFolder(int SupplierID)
+{
+    const QDir Folder(QDir(TAppOptions::ProgramFolder())
+                          .filePath("../Orders/SupplierOrders" + QString::number(SupplierID)));
+    if (!Folder.mkpath("."))
+        throw EError("Папката " + QDir::toNativeSeparators(Folder.path()) + " не може да бъде създадена.");
+    return QDir::cleanPath(Folder.path());
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Src/orders/internet/OrderChannel.h"
+
+// Orders that went to ordering services, as the database keeps them.
+
+// Stores the shown order before it is sent. One that was tried already keeps its row, and the supplier knows
+// it by the same number.
+void StoreServiceOrder(TInternetOrder& Order);
+void KeepSupplierNumber(int OrderID, const QString& Number);
+
+// What other orders of the day, from any such supplier, have asked for.
+std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order);
+
+struct TDeliveryNote;
+// With the order that it delivers; false when there is none, or it has its invoice.
+bool AttachDeliveryNote(int SupplierID, const TDeliveryNote& Note);
+QStringList ReadDeliveryLines(int OrderID); // empty without any
+
+QString SupplierOrdersFolder(int SupplierID); // made where it is missing

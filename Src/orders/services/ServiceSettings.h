@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Library/freeform/FreeFormObject.h"
+
+// Where a supplier's ordering service is, and as whom the pharmacy orders there.
+class TWSOrderSettings : public TFreeForm<TWSOrderSettings> {
+    Q_OBJECT
+    PUBLISHED(int, SupplierID, -1)
+    PUBLISHED(QString, ServerURL1)
+    PUBLISHED(QString, ServerURL2)
+    PUBLISHED(QString, UserName)
+    PUBLISHED(QString, Pwd)
+    PUBLISHED(QString, CustomerCode)
+    PUBLISHED(QString, StoreCode)
+    PUBLISHED(bool, IsActiveForOrders)
+
+public:
+    TWSOrderSettings() { SetDialogFormCaption("Настройки за заявка"); }
+
+    void LoadForSupplier(int SupplierID); // empty ones where he has none yet
+    void Save() override;
+    TDialogControls GetDialogControls() const override;
+    void Validate() override;
+};
+
+void EditServiceSettings(int SupplierID);

@@ -1,0 +1,152 @@
+#include "Tests/Peers/orders/OrderingService.h"
+#include "Platform/values/LocalDateTime.h"
+#include "Src/orders/services/DeliveryNoteText.h"
+#include "Src/orders/services/SentServiceOrders.h"
+#include "Src/orders/services/ServiceChannel.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QDir>
+
+namespace {
+
+using EDialect = TOrderingService::EDialect;
+
+constexpr int SupplierOf[] = {2, 3, 4}; // by dialect
+
+// A pharmacy that orders from one supplier's service.
+struct TCounter {
+    TCounter(EDialect Dialect) : Service(Dialect)
+    {
+        const int SupplierID = SupplierOf[static_cast<int>(Dialect)];
+        TWSOrderSettings Settings;
+        Settings.LoadForSupplier(SupplierID);
+        Settings.SetServerURL1(Service.Address());
+        Settings.SetUserName(Service.User);
+        Settings.SetPwd(Service.Password);
+        Settings.SetCustomerCode(Service.Customer);
+        Settings.SetIsActiveForOrders(true);
+        Settings.Save();
+        Channel.emplace(SupplierID);
+        Order.SupplierID = SupplierID;
+    }
+    ~TCounter() { EXPECT_EQ(Service.Complaints(), QStringList()); }
+
+    void Add(const QString& Code, int Ordered)
+    {
+        TOrderLine& Line = Order.Lines().Add();
+        Line.Offer.Code = Code;
+        Line.Ordered = Ordered;
+    }
+
+    TOrderingService Service;
+    std::optional<TServiceChannel> Channel;
+    TInternetOrder Order;
+};
+
+class ServiceOrders : public TOpenPharmacyTest {};
+
+} // namespace
+
+TEST_F(ServiceOrders, SpeakEachSuppliersDialect)
+{
+    for (const EDialect Dialect : {EDialect::Distributor, EDialect::Resource, EDialect::Plain}) {
+        TCounter Counter(Dialect);
+        TWSOrderSettings& Settings = Counter.Channel->Settings;
+        EXPECT_EQ(There(QString("SELECT PWD FROM WS_ORDER_SETTINGS WHERE SUPPLIER_ID = %1")
+                            .arg(Settings.SupplierID()))
+                      .toString()
+                      .contains(Settings.Pwd()),
+                  false);
+        const TOrderingServiceClient Client(Settings, DialectOf(Settings.SupplierID()));
+        EXPECT_EQ(Client.Prices().Root()->ChildNodes().size(), Counter.Service.Goods.size());
+
+        const auto Tours = Counter.Channel->Tours(Counter.Order);
+        EXPECT_EQ(Tours.size(), Counter.Service.Tours.size());
+        if (!Tours.empty()) {
+            Counter.Order.TourID = Tours.back().ID;
+            Counter.Order.Delivery = Tours.back().Delivery;
+        }
+        Counter.Add("100001", 3);
+        Counter.Add("", 1); // which he doesn't know
+        const TOrderAnswer Answer = Counter.Channel->Send(Counter.Order);
+        EXPECT_TRUE(Answer.Document[0].contains(Answer.Number));
+        ASSERT_EQ(Counter.Service.Orders().size(), 1);
+        EXPECT_EQ(Counter.Service.Orders().firstKey().toInt(), Counter.Order.StoredID);
+        EXPECT_EQ(Counter.Service.Orders().first().Goods, (QMap<QString, int>{{"100001", 3}}));
+        EXPECT_EQ(
+            There(
+                QString("SELECT SUPPLIER_ORDER_ID FROM WS_ORDER WHERE ID = %1").arg(Counter.Order.StoredID)),
+            Answer.Number);
+        const auto Today = Counter.Channel->OrderedToday(Counter.Order);
+        ASSERT_EQ(Today.size(), 1U);
+        EXPECT_EQ(Today[0].Ordered, 3);
+    }
+}
+
+TEST_F(ServiceOrders, KeepTheirNumberUntilTheyAreAnswered)
+{
+    AppOptions->SetTCPClientArticleOrvelReadTimeOut(400);
+    size_t Earlier = 0;
+    for (const auto Fault : {TOrderingService::EFault::SilentAfter, TOrderingService::EFault::HalfReply,
+                             TOrderingService::EFault::HtmlPage}) {
+        TCounter Counter(EDialect::Plain);
+        Counter.Add("100001", 3);
+        Counter.Service.Fail(Fault, 1);
+        EXPECT_THROW(Counter.Channel->Send(Counter.Order), ENoAnswer);
+        const int Number = Counter.Order.StoredID;
+        EXPECT_EQ(Counter.Channel->OrderedToday(Counter.Order).size(), Earlier++);
+        Answers.Click("Yes");
+        Counter.Channel->Send(Counter.Order);
+        EXPECT_EQ(Counter.Order.StoredID, Number);
+        ASSERT_EQ(Counter.Service.Orders().size(), 1);
+        EXPECT_EQ(Counter.Service.Orders().first().Times, 2);
+    }
+}
+
+TEST_F(ServiceOrders, TellWhyTheyAreRefused)
+{
+    TCounter Counter(EDialect::Plain);
+    Counter.Add("100099", 1); // an opiate
+    EXPECT_THROW(Counter.Channel->Send(Counter.Order), ERefused);
+    EXPECT_EQ(Counter.Order.UnderWay, "");
+    Counter.Order.SpecialFormNo = "77 \"А\" & Б";
+    Counter.Channel->Send(Counter.Order);
+    EXPECT_EQ(Counter.Service.Orders().first().FormNo, Counter.Order.SpecialFormNo);
+}
+
+TEST_F(ServiceOrders, ComeBackAsDeliveriesThatTheProgramReads)
+{
+    TCounter Counter(EDialect::Plain);
+    Counter.Add("100030", 5);
+    Counter.Order.Params.Store = dkNZOK;
+    Counter.Channel->Send(Counter.Order);
+    const TOrderingServiceClient Client(Counter.Channel->Settings, EServiceDialect::Plain);
+    const auto Notes = Client.DeliveryNotes(QDate::currentDate(), QDate::currentDate());
+    ASSERT_EQ(Notes.size(), 1U);
+    EXPECT_TRUE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0]));
+    EXPECT_FALSE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0])); // it has its invoice
+    const QStringList Fields = ReadDeliveryLines(Counter.Order.StoredID).value(0).split('\t');
+    ASSERT_EQ(Fields.size(), 10);
+    EXPECT_EQ(Fields[0], "         100030K");
+    EXPECT_EQ(Fields[2].trimmed(), "5");
+    EXPECT_EQ(Fields[5], "7.85700");
+    EXPECT_EQ(Fields[7], "B&100030");
+}
+
+TEST(DeliveryNoteText, KeepsToItsWidths)
+{
+    TDeliveryNote Note;
+    TDeliveryNoteLine Line;
+    Line.Code = "12345";
+    Line.Name = QString(70, 'x');
+    Line.Price = 3.5;
+    Line.Batch = " AB12 ";
+    Line.ExpiryDay = "20251131"; // no such day
+    Note.Lines = {Line};
+    const QStringList Fields = ToDeliveryLines(Note)[0].split('\t');
+    EXPECT_EQ(Fields[0], QString(10, ' ') + "12345S");
+    EXPECT_EQ(Fields[1].size(), 64);
+    EXPECT_EQ(Fields[4], "3.50");
+    EXPECT_EQ(Fields[6], "");
+    EXPECT_EQ(Fields[7], "AB12");
+}
