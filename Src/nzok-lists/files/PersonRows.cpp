@@ -22,15 +22,20 @@ QDate DateAt(const QString& Line, int From)
 
 TPersonRows::TPersonRows(const QString& FileName) : TTextRows(FileName)
 {
-    const QStringList Lines = FText.trimmed().split('\n');
+    while (FText.endsWith('\n') || FText.endsWith('\r'))
+        FText.chop(1);
+    FLast = FText.count('\n') + 1;
     constexpr int FewestLines = 5;
-    if (Lines.size() < FewestLines)
+    if (FLast < FewestLines)
         throw EError(InvalidFile);
-    FLast = Lines.size();
     PeriodStart = PeriodEnd = KnownOn = N18Date();
-    if (!Lines.first().startsWith("НАЧАЛО", Qt::CaseInsensitive))
+    QStringView First, Period;
+    NextLine(First);
+    NextLine(Period);
+    Restart();
+    if (!First.startsWith(u"НАЧАЛО", Qt::CaseInsensitive))
         return;
-    ReadPeriod(Lines[1].trimmed());
+    ReadPeriod(Period.trimmed().toString());
     FFirst = 4;
     --FLast;
 }

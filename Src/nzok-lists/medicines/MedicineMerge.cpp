@@ -201,18 +201,22 @@ void TMedicineMerge::RenameMeasure(const TRow& Row, const TMedicine& Medicine)
 
 void TMedicineMerge::WriteChanges(const TRow& Row, const TMedicine& Medicine)
 {
-    const auto Write = [&](const QString& Table, qsizetype From, qsizetype To) {
+    const auto Write = [&](const char* Table, qsizetype From, qsizetype To) {
+        const auto IsSameAt = [&](qsizetype At) {
+            return IsSame(Medicine.Values[At], Row[FColumns[At].toLatin1()]);
+        };
+        qsizetype At = From;
+        while (At < To && IsSameAt(At))
+            ++At;
+        if (At == To)
+            return;
         QStringList Setters;
         TParams Params{{"ID", Medicine.ID}};
-        bool Differs = false;
-        for (qsizetype At = From; At < To; ++At) {
-            const QVariant& Listed = Row[FColumns[At].toLatin1()];
-            Differs |= !IsSame(Medicine.Values[At], Listed);
+        for (At = From; At < To; ++At) {
             Setters += FColumns[At] + " = :" + FColumns[At];
-            Params.append({FColumns[At], Listed});
+            Params.append({FColumns[At], Row[FColumns[At].toLatin1()]});
         }
-        if (Differs)
-            ExecSQL("UPDATE " + Table + " SET " + Setters.join(", ") + " WHERE ID = :ID", Params);
+        ExecSQL(QString("UPDATE %1 SET %2 WHERE ID = :ID").arg(Table, Setters.join(", ")), Params);
     };
     Write("ARTICLE", 0, FArticleColumns);
     Write("ARTICLE_NZOK", FArticleColumns, FColumns.size());

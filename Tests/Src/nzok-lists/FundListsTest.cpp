@@ -1,3 +1,4 @@
+#include "Src/nzok-lists/FundLists.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/named-settings/NamedSettings.h"
@@ -162,6 +163,56 @@ TEST_F(FundLists, OfPeopleWithoutInsuranceHoldForTheirPeriod)
     EXPECT_EQ(General.NZOKVoidNOIDate(), QDate(2031, 2, 28));
     EXPECT_TRUE(Apply(ukVoidPatients, "lica.txt", QStringList(People).replaceInStrings("31.03", "30.03"))
                     .contains("Този файл съдържа актуализация за периода от 01.03.2031 до 30.03.2031."));
+}
+
+TEST_F(FundLists, OfTheOlderKindsComeThroughTheFundsDecoder)
+{
+    // It gets both names between number signs; this one copies.
+    const QString Decoder = TAppOptions::ProgramFolder() + "/NZOKDecoder";
+    const auto Remove = qScopeGuard([&] { QFile::remove(Decoder); });
+    WriteFile(Decoder, [](QIODevice& File) {
+        WriteAll(File, "#!/bin/sh\nfrom=${2#?} to=${3#?}\ncp \"${from%?}\" \"${to%?}\"\n");
+    });
+    QFile::setPermissions(Decoder, QFile::ReadOwner | QFile::ExeOwner);
+
+    Apply(ukPractices, "practices.dpu", {"2201131001\tДКЦ Липа\t"});
+    EXPECT_EQ(There("SELECT LIST(NUMBER || NAME) FROM DOCTOR_PRACTICE WHERE IS_ACTIVE = 'T'").toString(),
+              "2201131001ДКЦ Липа");
+    Apply(ukDivisibleDrugs, "01032031.dlu", {"CF101", "EOF"});
+    EXPECT_EQ(There("SELECT LIST(NZOK_CODE) FROM ARTICLE_NZOK WHERE IS_DIVISIBLE = 'T'").toString(), "CF101");
+    const QStringList Drugs{"01.03.2031",
+                            "CF101\tКорвизанта\t3.10\t6.80\t30\t1\tамлодипин\t5 мг\tх 30\t\tТаблетка\t\t"
+                            "Велмордис\t5\t1"};
+    EXPECT_EQ(Said(Apply(ukOldDrugs, "old.ndu", Drugs)),
+              "Актуализацията приключи успешно! Актуализирани са 1 записа.");
+    EXPECT_EQ(
+        There(
+            "SELECT MAX_PRICE || IS_FREE || PRESCRIPTION_TYPE_ID FROM ARTICLE_NZOK WHERE NZOK_CODE = 'CF101'")
+            .toString(),
+        "6.8000T5");
+    EXPECT_GT(RowsOf("ARTICLE_NZOK WHERE IS_ACTIVE = 'T'"), 20); // the others stay
+    EXPECT_TRUE(Apply(ukOldDrugs, "old.ndu", Drugs).contains("стара актуализация"));
+    Apply(ukOldDrugDisease, "old.idl", {"01.03.2031", "CF101\tI10"});
+    Apply(ukOldDiseases, "old.niu", {"01.03.2031", "I10\tХипертония"});
+    Apply(ukOldSuppliers, "01032031.ddu", {"1\tТърговец\tSA"});
+    EXPECT_EQ(std::tuple(RowsOf("DRUG_DISEASE"), RowsOf("DISEASE WHERE IS_ACTIVE = 'T'"),
+                         RowsOf("SUPPLIER WHERE NAME = 'Търговец'")),
+              std::tuple(1, 1, 1));
+}
+
+TEST_F(FundLists, CanBeTakenFromAFileThatTheUserChooses)
+{
+    Answers.Click("No"); // a backup
+    Answers.Choose({Written("practices.dpu", {"x"})});
+    EXPECT_THROW(ActualisePractices(), EError); // only the fund's decoder can read it
+    Answers.Click("No");
+    Answers.Choose({Written("MkbPharm-01-03-2031.niu", {"I10|Хипертония|1"})});
+    Answers.Click("OK");
+    ActualiseDiseases();
+    EXPECT_EQ(Answers.Last(), "Актуализацията приключи успешно! Актуализирани са 1 записа.");
+    Answers.Click("No");
+    Answers.Choose({});
+    ActualiseDiseases();
 }
 
 TEST_F(FundLists, AreCorrectedOnlyByWhatTheMakersServerVouchesFor)
