@@ -12,7 +12,7 @@ void ConnectFundReporting()
     FundListHooks.ShowLotDataCheck = [](QDate First, QDate Last) {
         ShowNZOKLotDataCheck(!HasRight(2106), Last, First);
     };
-    SettingsWindows.NZOKSpecData = [](TSettingsPages&) { ShowNZOKSpecDataWindow(); };
+    SettingsWindows.NZOKSpecData = [](TSettingsPages& Pages) { ShowNZOKSpecDataWindow(&Pages); };
 }
 
 TForm* NewNZOKReportDocumentsForm()

@@ -219,8 +219,9 @@ void TNZOKReportDocumentsForm::GoToDue()
 {
     TAction* Next = Due();
     RenewActions();
+    window()->setAttribute(Qt::WA_KeyboardFocusChange); // so that the focus is seen before a key was pressed
     if (QPushButton* Button = ButtonOf(*Next))
-        Button->setFocus(Qt::TabFocusReason); // which makes it seen
+        Button->setFocus(Qt::TabFocusReason);
 }
 
 void TNZOKReportDocumentsForm::PaintNotice(TGridCell& Cell) const

@@ -5,6 +5,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nzok-reporting/notices/EDocumentSettings.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/SettingsPages.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
 #include <QCheckBox>
@@ -15,10 +16,11 @@ namespace {
 // Works on texts of its own: the general options change when it is confirmed.
 class TNZOKSpecDataForm : public TTVNForm {
 public:
-    TNZOKSpecDataForm() : TTVNForm("Данни за спецификация и Е-документи")
+    explicit TNZOKSpecDataForm(TSettingsPages* Pages)
+        : TTVNForm("Данни за спецификация и Е-документи", Pages ? Pages->window() : nullptr), FPages(Pages)
     {
         for (const auto& [Edit, Property] : Fields)
-            Edit->setText(GeneralOptions->property(Property).toString());
+            Edit->setText((Pages ? Pages->Entered(Property) : GeneralOptions->property(Property)).toString());
         Lay({{Group("Ръководител на аптеката - магистър-фармацевт",
                     {{"Име :", edMasterPharmacistName}, {"УИН :", edMasterPharmacistUIN}})},
              {Group("Адрес на аптеката", {{"Област :", edDistrict},
@@ -65,11 +67,16 @@ private:
     void acOkExecute()
     {
         for (const auto& [Edit, Property] : Fields)
-            GeneralOptions->setProperty(Property, Edit->text());
+            if (FPages)
+                FPages->Enter(Property, Edit->text());
+            else
+                GeneralOptions->setProperty(Property, Edit->text());
         CloseWith(mrOk);
     }
     void acCancelExecute() { CloseWith(mrCancel); }
     void acEDocumentsSettingsExecute() { ShowEDocumentSettingsWindow(); }
+
+    TSettingsPages* const FPages;
 };
 
 class TEDocumentSettingsForm : public TGridForm {
@@ -104,7 +111,7 @@ public:
 
 private:
     CONTROL(TGrid, dgrSettings,
-            {{"SETTING_DESCRIPTION", "Настройка", 70}, {"SETTING_DATA", "Данни", 50, Editable()}});
+            {{"SETTING_DESCRIPTION", "Настройка", 95}, {"SETTING_DATA", "Данни", 45, Editable()}});
     CONTROL(QCheckBox, cbxGenOptNHIF2019XMLExportEMVSData,
             "Включвай данни за верификация в отчет към НЗОК (XML-файл)");
     ACTION(acClose, "&Затвори", "Esc");
@@ -126,9 +133,9 @@ private:
 
 } // namespace
 
-bool ShowNZOKSpecDataWindow()
+bool ShowNZOKSpecDataWindow(TSettingsPages* Pages)
 {
-    return TNZOKSpecDataForm().ShowModal() == mrOk;
+    return TNZOKSpecDataForm(Pages).ShowModal() == mrOk;
 }
 
 void ShowEDocumentSettingsWindow()

@@ -170,7 +170,7 @@ void RunNZOKSpecification(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
 
 void ConnectNZOKSpecifications()
 {
-    SpecificationHooks.ExecuteNZOKSpecDataDialog = ShowNZOKSpecDataWindow;
+    SpecificationHooks.ExecuteNZOKSpecDataDialog = [] { return ShowNZOKSpecDataWindow(); };
     SpecificationHooks.ReadStoredFundEInvoice = [](int FileStoreID) {
         const TStoredEInvoice Read = ReadEInvoiceHeader(FileStoreID);
         return TFundInvoiceData{Read.InvoiceNo,   Read.ContractNo,   Read.CorrectionNo,  Read.PharmacyNo,

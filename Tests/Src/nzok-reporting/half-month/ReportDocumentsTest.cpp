@@ -7,11 +7,14 @@
 #include "Src/nzok-reporting/notices/EDocumentSettings.h"
 #include "Src/nzok-reporting/notices/FundViews.h"
 #include "Src/nzok-reporting/notices/Notices.h"
+#include "Src/nzok-reporting/notices/SettingsForms.h"
+#include "Src/settings/SettingsPages.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/Windows.h"
 
+#include <QPlainTextEdit>
 #include <QTemporaryDir>
 
 namespace {
@@ -169,6 +172,66 @@ TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
         EXPECT_THROW(LoadNoticeFile(File), EError) << Bad;
     }
     EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), 2);
+}
+
+TEST_F(MonthsEnd, AnExpertMendsTheReportAsLongAsItStaysXML)
+{
+    Answers.Click("OK");
+    PressDue("acLocalXMLGenerationLog");
+    Answers.Click("OK");
+    PressDue("acGenerateXML");
+
+    General.SetAdminPassword(TSecret("тайна"));
+    Answers.Do(Entering("тайна"));
+    Answers.CloseWith(mrOk);
+    QTest::mouseDClick(Window.get(), Qt::LeftButton, {}, QPoint(10, Window->height() - 12));
+    Answers.Do([&](TForm& Form) {
+        auto& Text = *Find<QPlainTextEdit>(Form, "seXMLData");
+        EXPECT_TRUE(Text.toPlainText().contains("<Reporting"));
+        Text.setPlainText("<Reporting>");
+        Answers.Click("OK");
+        RunAction(Form, "acConfirm");
+        EXPECT_EQ(Form.ModalResult(), mrNone) << "he stays with his mistake";
+        Text.setPlainText("<Reporting/>");
+        RunAction(Form, "acConfirm");
+    });
+    Answers.Click("OK");
+    RunAction(*Window, "acUpdateXMLReportFile");
+    EXPECT_EQ(FileStoreLoad(There("SELECT XML_FILE_STORE_ID FROM NHIF_REPORT_XML_DATA").toInt()),
+              "<Reporting/>");
+}
+
+TEST_F(MonthsEnd, ThePharmacysDataAreEnteredInTheSettingsOrBesideThem)
+{
+    General.SetSpecCity("София");
+    Answers.Do([](TForm& Form) {
+        EXPECT_EQ(Find<QLineEdit>(Form, "edCity")->text(), "София");
+        Find<QLineEdit>(Form, "edCity")->setText("Перник");
+        RunAction(Form, "acCancel");
+    });
+    EXPECT_FALSE(ShowNZOKSpecDataWindow());
+    EXPECT_EQ(General.SpecCity(), "София");
+
+    TSettingsPages Pages({&General});
+    Answers.Do([](TForm& Form) {
+        Find<QLineEdit>(Form, "edCity")->setText("");
+        RunAction(Form, "acOk");
+    });
+    EXPECT_TRUE(ShowNZOKSpecDataWindow(&Pages));
+    EXPECT_EQ(General.SpecCity(), "София") << "until the settings are confirmed";
+    Pages.Apply();
+    EXPECT_EQ(General.SpecCity(), "");
+
+    Answers.Do([&](TForm& Form) {
+        TDataSet& Rows = GridRows(Form);
+        EXPECT_EQ(Rows.RowCount(), 17);
+        EXPECT_THROW(EnterCell(Rows, 0, "SETTING_DATA", ""), EError) << "one character at least";
+        Rows.Cancel();
+        EnterCell(Rows, 7, "SETTING_DATA", "999900109");
+        Form.CloseWith(mrOk);
+    });
+    ShowEDocumentSettingsWindow();
+    EXPECT_EQ(ReadEDocumentSetting("Invoice_Issuer.issuer_bulstat"), "999900109");
 }
 
 TEST(FundViews, ATextInANoticeStaysAText)
