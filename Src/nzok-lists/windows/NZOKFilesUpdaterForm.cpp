@@ -2,7 +2,7 @@
 
 #include "Library/messages/WaitForm.h"
 #include "Platform/forms/FileDialogs.h"
-#include "Platform/forms/Guard.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/Messages.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/nzok-lists/medicines/MedicineMerge.h"
@@ -54,9 +54,14 @@ void TNZOKFilesUpdaterForm::DoAfterShow()
     TGridForm::DoAfterShow();
     if (!FAppliesAtOnce)
         return SetFolder(FLastFolder);
-    acFromInternet->Execute();
-    if (HasApplicableItems())
-        acApply->Execute();
+    // The user shall see the lists before he is asked.
+    CallSoon(this, [this] {
+        acFromInternet->Execute();
+        CallSoon(this, [this] {
+            if (HasApplicableItems())
+                acApply->Execute();
+        });
+    });
 }
 
 // The program's own folder has files of that kind that are none of the fund's.

@@ -200,8 +200,9 @@ TEST_F(FundUpdates, ThatWereOfferedAreFetchedAndAppliedAtOnce)
     Server.Put("/nzok_updates/Drug-MKB-01-03-2031.idl", "CF101|I10");
     Answers.Click("Yes");
     Answers.Click("acClose"); // the log
-    Answers.Click("acClose");
-    ExecuteNZOKFilesUpdater();
+    TNZOKFilesUpdaterForm Form(true);
+    Form.show();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Rows(Form) == "Drug-MKB-01-03-2031.idl O"; }, 10000));
     EXPECT_EQ(RowsOf("DRUG_DISEASE"), 1);
 }
 
