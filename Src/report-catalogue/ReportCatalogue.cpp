@@ -32,6 +32,7 @@ void RegisterReportCatalogue()
     RegisterIssuePrintout();
     RegisterPurchaseReports();
     RegisterSalesReports();
+    RegisterSpecifications();
     RegisterStockReports();
 }
 

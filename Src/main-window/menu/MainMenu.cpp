@@ -1,6 +1,7 @@
 #include "Src/main-window/menu/MainMenu.h"
 
 #include "Src/back-office/BackOffice.h"
+#include "Src/core/CutoverDates.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/customers/Customers.h"
 #include "Src/deliveries/Deliveries.h"
@@ -36,6 +37,14 @@ static TMainItem::TPart Specifies(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrect
     return [=](TMainItem& Item) {
         Item.Report = NZOKSpecificationTitle(Kind, IsCorrection);
         Item.Work = [=](TMainForm&) { RunNZOKSpecification(Kind, IsCorrection); };
+    };
+}
+
+static TMainItem::TPart ListsAll(TOt4etPoNZOKDialog::EKind Kind)
+{
+    return [=](TMainItem& Item) {
+        Item.Report = NZOKSpecificationTitle(Kind, false, CutoverDate20090601);
+        Item.Work = [=](TMainForm&) { RunExtendedSpecification(Kind); };
     };
 }
 
@@ -166,8 +175,8 @@ const std::vector<TMainItem>& MainMenu()
                 {"acCenorazpisNZOK", "Цени, наличности и реимбурсация на лек. продукти по НЗОК", {203, 2384, 2370}, Prints("цени, наличности и реимбурсация на лек. продукти по НЗОК")},
                 Line(),
                 Menu("Разширена справка за изпълнените рецепти ", {
-                    {"acNZOKPrescriptionsExtendedReport", "Разширена справка за изпълнените рецепти", {203, 2341}, Prints("Отчет по НЗОК (от 01.06.2009 г.)")},
-                    {"acNZOKPrescriptionsExtendedForeignersReport", "Разширена справка за изпълнените рецепти - чужденци", {203, 2342}, Prints("Отчет по НЗОК (само чужденци от 01.06.2009 г.)")},
+                    {"acNZOKPrescriptionsExtendedReport", "Разширена справка за изпълнените рецепти", {203, 2341}, ListsAll(TOt4etPoNZOKDialog::NewForm)},
+                    {"acNZOKPrescriptionsExtendedForeignersReport", "Разширена справка за изпълнените рецепти - чужденци", {203, 2342}, ListsAll(TOt4etPoNZOKDialog::ForeignersOnly)},
                 }),
             }),
             {"acLastNZOKUpdateInfo", "Приложени актуализации...", {}, Runs(ShowLastNZOKUpdateInfo)},

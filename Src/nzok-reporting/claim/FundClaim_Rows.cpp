@@ -70,9 +70,10 @@ std::function<QVariant(const TSpecRow&)> OfEUPatient(T TFundClaim::TEUPatient::*
     };
 }
 
+// Of the prescription; null in the rows of its medicines.
 std::function<QVariant(const TSpecRow&)> OfSums(Currency TClaimSums::*Member)
 {
-    return [Member](const TSpecRow& Row) { return QVariant(Row.Sums.*Member); };
+    return [Member](const TSpecRow& Row) { return Row.Line ? QVariant() : QVariant(Row.Sums.*Member); };
 }
 
 const std::vector<TSpecColumn>& SpecColumns()

@@ -4,18 +4,33 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/ProgramClock.h"
 
+#include <algorithm>
+
 namespace {
 
 const QDate NZOKNewReportDate(2009, 6, 1);
 
-const std::pair<const char*, const char*> PrescriptionTypes[] = {
-    {"Всички", "1 = 1"},
-    {"Пълен опис", "PRESCRIPTION_TYPE_ID IN (1, 2, 5) AND FREE_DRUG = 'F'"},
-    {"Скъпо струващи по протокол - НЗОК", "PRESCRIPTION_TYPE_ID = 4 AND FREE_DRUG = 'F'"},
-    {"Скъпо струващи по протокол - специалист", "PRESCRIPTION_TYPE_ID = 3 AND FREE_DRUG = 'F'"},
-    {"Животоспасяващи и животоподдържащи", "FREE_DRUG = 'T'"},
-    {"Всички без животоспасяващи и животоподдържащи", "FREE_DRUG = 'F'"},
-    {"Скъпо струващи по протокол (всички)", "PRESCRIPTION_TYPE_ID IN (3, 4) AND FREE_DRUG = 'F'"},
+using TClaimed = TFundClaim::TPrescription;
+
+bool IsPaid(const TClaimed& P, std::initializer_list<int> Types)
+{
+    return !P.IsFree() && std::ranges::find(Types, P.TypeID) != Types.end();
+}
+
+const std::pair<const char*, bool (*)(const TClaimed& P)> PrescriptionTypes[] = {
+    {"Всички", [](const TClaimed&) { return true; }},
+    {"Пълен опис",
+     [](const TClaimed& P) {
+         return IsPaid(P, {1, 2, 5});
+     }},
+    {"Скъпо струващи по протокол - НЗОК", [](const TClaimed& P) { return IsPaid(P, {4}); }},
+    {"Скъпо струващи по протокол - специалист", [](const TClaimed& P) { return IsPaid(P, {3}); }},
+    {"Животоспасяващи и животоподдържащи", [](const TClaimed& P) { return P.IsFree(); }},
+    {"Всички без животоспасяващи и животоподдържащи", [](const TClaimed& P) { return !P.IsFree(); }},
+    {"Скъпо струващи по протокол (всички)",
+     [](const TClaimed& P) {
+         return IsPaid(P, {3, 4});
+     }},
 };
 
 } // namespace
@@ -50,11 +65,10 @@ void TOt4etPoNZOKDialog::CheckForm()
                      NZOKNewReportDate.addDays(-1).toString("dd.MM.yyyy") + " включително!");
 }
 
-QString TOt4etPoNZOKDialog::EndSQL() const
+TFundClaim::TWhich TOt4etPoNZOKDialog::Listed(int SpecPart) const
 {
-    if (FKind == ForeignersOnly)
-        return {};
-    const QString Condition =
-        FKind == OldForm ? PrescriptionTypes[PrescriptionType()].second : "SPR.PATIENT_EGN <> '0000000000'";
-    return " WHERE " + Condition + " ORDER BY PRESCRIPTION_NO, IS_DETAIL DESC, MIN_SALE_ITEM_ID";
+    if (FKind != OldForm)
+        return TFundClaim::Of(SpecPart, FKind == NewForm ? EPatients::WithEGN : EPatients::Foreign);
+    return [IsOfType = PrescriptionTypes[PrescriptionType()].second](
+               const TClaimed& P, const TFundClaim::TLine&) { return IsOfType(P); };
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/nzok-reporting/claim/FundClaim.h"
 #include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
 
 // The period of a report to the fund, by halves of a month. The form of these reports changed on 1 June 2009,
@@ -13,8 +14,8 @@ public:
 
     explicit TOt4etPoNZOKDialog(EKind Kind, bool ShowStornoOption = false);
 
-    // WHERE and ORDER BY for the rows SPR of the report's procedure.
-    QString EndSQL() const;
+    // What of the claim the report lists. Part 1 has medicines and foods, part 2 medical devices, 0 both.
+    TFundClaim::TWhich Listed(int SpecPart = 0) const;
 
 private:
     void CheckForm() override;

@@ -1,5 +1,6 @@
 #include "Src/report-catalogue/fund/Specification.h"
 
+#include "Src/core/CutoverDates.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
@@ -96,9 +97,6 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
     Shared.Clear();
     Shared.AddParameter("StartDate", rdtDate, Dialog.StartDate);
     Shared.AddParameter("EndDate", rdtDate, Dialog.EndDate);
-    Shared.AddParameter("PrescriptionType", rdtInteger, Dialog.PrescriptionType());
-    Shared.AddParameter("EndSQL", rdtString, Dialog.EndSQL());
-    Shared.AddParameter("SpecPartNo", rdtInteger, 0); // all parts
     if (!IsCorrection)
         Shared.AddParameter("UseStornedPrescriptionItems", rdtString,
                             FlagText(Dialog.UseStornedPrescriptionItems));
@@ -185,4 +183,10 @@ void ConnectNZOKSpecifications()
         RunNZOKSpecification(OfForeigners ? TOt4etPoNZOKDialog::ForeignersOnly : TOt4etPoNZOKDialog::NewForm,
                              IsCorrection);
     };
+}
+
+void RunExtendedSpecification(TOt4etPoNZOKDialog::EKind Kind)
+{
+    const QScopedValueRollback Extended(IsNZOKSpecificationExtended, true);
+    RunNamedReport(NZOKSpecificationTitle(Kind, false, CutoverDate20090601));
 }

@@ -15,7 +15,11 @@ QString NZOKSpecificationTitle(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection
 // True while it is printed, and so for a report that has been asked for already.
 inline bool IsNZOKSpecificationRunning = false;
 
-// What that report says of the pharmacy's invoice for the same period.
+// The list of the dispensed prescriptions with all that is known of each. It asks for its period by itself.
+void RunExtendedSpecification(TOt4etPoNZOKDialog::EKind Kind);
+inline bool IsNZOKSpecificationExtended = false; // while that is printed
+
+// What the report says of the pharmacy's invoice for the same period.
 struct TFundInvoiceData {
     QString InvoiceNo, ContractNo, CorInvoiceNo, PharmacyNo;
     QDate InvoiceDate, ContractDate, CorInvoiceDate;

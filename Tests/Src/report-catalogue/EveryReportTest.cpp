@@ -12,6 +12,7 @@
 #include <QDateTimeEdit>
 #include <QLabel>
 #include <QListWidget>
+#include <QRegularExpression>
 #include <QScopedValueRollback>
 
 namespace {
@@ -50,12 +51,12 @@ struct EveryReport : TOpenPharmacyTest {
     // Of the menu, but for those that wait for their code.
     static std::vector<TReport> Asking(const TReportController& Controller)
     {
-        // It shows what the revenue agency says, and nothing of the pharmacy.
-        const QString AsksOutside = "Справка здравноосигурителен статус";
+        // The first shows what the revenue agency says, and nothing of the pharmacy; the other is of 2009.
+        const QStringList Others{"Справка здравноосигурителен статус", "Отчет по НЗОК"};
         std::vector<TReport> Reports;
         for (int At = 0; At < Controller.ReportCount(); ++At)
             if (const TReport Report = Controller.GetReport(At);
-                !Report.IsStatic && Report.ReportName != AsksOutside &&
+                !Report.IsStatic && !Others.contains(Report.ReportName) &&
                 IsReportDataClassRegistered(Report.DataClass))
                 Reports.push_back(Report);
         EXPECT_GT(Reports.size(), 50u);
@@ -79,7 +80,8 @@ TEST_F(EveryReport, ThatAsksFindsRowsInTheSampleAndPrintsOnlyWhatItHas)
             const QString Layout = QString::fromUtf8(
                 GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE ID = :ID", {{"ID", Report.ID}})
                     .toByteArray());
-            EXPECT_TRUE(Layout.contains("{Choices}")) << "doesn't name the period and the filters";
+            EXPECT_TRUE(Layout.contains("{Choices}") || Layout.contains("{StartDate"))
+                << "doesn't name the period and the filters";
             const auto Pages = Data->Report.MakePages(Layout);
             Data->OpenQueries();
             Pages->Count();
@@ -96,7 +98,9 @@ TEST_F(EveryReport, ThatAsksFindsRowsInTheSampleAndPrintsOnlyWhatItHas)
 TEST_F(EveryReport, OfAnEmptyPeriodNamesThePharmacyAndThePeriodAndSaysThatThereIsNothing)
 {
     // These have their lines whatever happened, with zeros.
-    const QStringList Forms{"Рекапитулация", "Статистика на разходите", "Специален регистър"};
+    const QRegularExpression Forms(
+        "^(Рекапитулация|Статистика на разходите|Специален регистър|Отчет по НЗОК.*|"
+        "Коригираща спецификация.*)$");
     const QScopedValueRollback Named(Letterhead, QString("Аптека Невен"));
     InstallReports();
     RegisterReportCatalogue();
@@ -118,7 +122,7 @@ TEST_F(EveryReport, OfAnEmptyPeriodNamesThePharmacyAndThePeriodAndSaysThatThereI
             ++Asked;
             for (const char* Words : {"Аптека Невен", "01.02.2010", "15.02.2010"})
                 EXPECT_THAT(Text, testing::HasSubstr(Words));
-            EXPECT_EQ(Text.find("Няма данни") == Text.npos, Forms.contains(Report.ReportName));
+            EXPECT_EQ(Text.find("Няма данни") == Text.npos, Forms.match(Report.ReportName).hasMatch());
         } catch (const EAbort&) {
         }
     }

@@ -250,7 +250,11 @@ TEST_F(ReportDialog, ReportsToTheFundKeepToTheirSideOfJune2009)
         Choose(Form, "PrescriptionType", 4);
     }));
     EXPECT_EQ(Old.StartDate, QDate(2009, 5, 16));
-    EXPECT_TRUE(Old.EndSQL().startsWith(" WHERE FREE_DRUG = 'T' ORDER"));
+    TFundClaim::TPrescription Prescription;
+    Prescription.Lines.emplace_back();
+    EXPECT_FALSE(Old.Listed()(Prescription, {}));
+    Prescription.Lines[0].Terms.IsFree = true;
+    EXPECT_TRUE(Old.Listed()(Prescription, {}));
     EXPECT_TRUE(Run(New, [&](TForm& Form) {
         Date(Form, "dpStartDate", {2009, 5, 31});
         ExpectRefused(Form, "01.06.2009");
