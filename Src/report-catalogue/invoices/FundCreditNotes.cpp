@@ -1,13 +1,11 @@
 #include "Src/report-catalogue/invoices/Invoices.h"
 
-#include "Platform/values/Format.h"
-#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/fiscal/documents/FiscalWords.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
+#include "Src/report-catalogue/invoices/FundPapers.h"
 #include "Src/reports/layouts/AmountInWords.h"
 #include "Src/reports/ReportClasses.h"
-#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -67,26 +65,15 @@ private:
                                   WHERE I.ID = :ID)",
             {{"ID", FNote->Field("RZOK_INVOICE_ID").Value()}});
         Row.Open();
-        const auto Day = [&Row](const char* Column) {
-            return FormatDateTime("dd.mm.yyyy", Row[Column].AsDate());
-        };
         const QDate Start = Row["PERIOD_START"].AsDate();
-        AddValues(
-            {{"IzplateniReceptiText",
-              Format(
-                  "Изпълнени рецепти за отпуснати лекарствени средства на %s съгласно чл. 1 от договор №%s/%s "
-                  "и чл. 33 от НРД %d на аптека рег.№ %s за периода %s - %s.",
-                  {Row["NAME"].AsString(), Row["CONTRACT_NO"].AsString(), Day("CONTRACT_DATE"),
-                   Row["CONTRACT_DATE"].AsDate().year(), GeneralOptions->PHARMACY_NO(), Day("PERIOD_START"),
-                   Day("PERIOD_END")})},
-             {"IsNewTypeFinCorrectionInvoice", FlagText(Start >= QDate(2009, 6, 1))},
-             {"ShowPatientPaymentsInfo", FlagText(Start >= QDate(2013, 1, 1))}});
+        AddValues({{"IzplateniReceptiText", PaidPrescriptionsText(Row)},
+                   {"IsNewTypeFinCorrectionInvoice", FlagText(Start >= QDate(2009, 6, 1))},
+                   {"ShowPatientPaymentsInfo", FlagText(Start >= QDate(2013, 1, 1))}});
     }
 
     void AddHeader()
     {
         TDataSet& Row = *FNote;
-        const TAppGeneralOptions& G = *GeneralOptions;
         const Currency Net = Row["TOTAL_PRICE"].AsCurrency(),
                        Total = Net + Row["TOTAL_PRICE_VAT"].AsCurrency();
         AddValues({{"VsichkoBezDDS", Net},
@@ -95,14 +82,8 @@ private:
                    {"CorInvoiceNo", Row["INVOICE_NO"].AsInt64()},
                    {"CorInvoiceDate", Row["INVOICE_DATE"].AsDate()},
                    {"CorDocumentDate", Row["DOCUMENT_DATE"].AsDate()},
-                   {"Remark", MaskFiscalWords(Row["REMARK"].AsString())},
-                   {"CompanyIsTaxRegistered", FlagText(G.IS_TAX_REGISTERED())},
-                   {"UseNZOKFinOt4et1And4Equal", FlagText(G.NZOKUseFinOt4et1And4EqualValues())},
-                   {"CompanyNZOKBankName", G.CompanyNZOKBankName()},
-                   {"CompanyNZOKBankBranch", G.CompanyNZOKBankBranch()},
-                   {"CompanyNZOKIBANBankCode", G.CompanyNZOKIBANBankCode()},
-                   {"CompanyNZOKIBANBankAccount", G.CompanyNZOKIBANBankAccount()},
-                   {"NZOKInvoiceNoFormatted", FlagText(IsNZOKInvoiceNoFormatted())}});
+                   {"Remark", MaskFiscalWords(Row["REMARK"].AsString())}});
+        AddValues(FundPaperValues());
 
         // A layout that began as that of a financial report may still name these.
         AddValues({{"FinOtchetTotalSales", Currency()}, {"FinOtchetTotalOwnedByRZOK", Currency()}});

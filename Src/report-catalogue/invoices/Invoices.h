@@ -4,10 +4,12 @@
 void RegisterSaleInvoices();
 void RegisterCreditNotePrintout();
 void RegisterFundCreditNotes();
+void RegisterFundInvoices();
 
 inline void RegisterInvoices()
 {
     RegisterSaleInvoices();
     RegisterCreditNotePrintout();
     RegisterFundCreditNotes();
+    RegisterFundInvoices();
 }

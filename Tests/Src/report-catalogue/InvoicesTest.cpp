@@ -3,6 +3,8 @@
 #include "Src/core/N18Mode.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
+#include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/nzok-reporting/documents/FundInvoiceContext.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Src/report-catalogue/Printed.h"
@@ -107,6 +109,38 @@ TEST_F(Invoices, TheFundsNotesShowTheirKindsAndTheTwoPartsOfAReport)
     EXPECT_THAT(Printed("Кредитно известие фин.отчет - НЗОК след 01.05.2014", &Note),
                 AllOf(ContainsRegex("Част 1.* 130.26.*СТО ЛЕВА.*Част 2.* 20.50"),
                       Not(ContainsRegex("Част 2.*130.26"))));
+}
+
+TEST_F(Invoices, TheFundPaysWhatThePrescriptionsOfThePeriodSay)
+{
+    const QDate First(2020, 3, 1), Last(2020, 3, 15);
+    Change("UPDATE SALE SET SALE_DATE = :DAY WHERE SALE_TYPE_ID = 2", {{"DAY", First}});
+    Change("UPDATE ARTICLE_NZOK SET IS_FULLY_PAID = 'T', PRODUCT_GROUP_ID = 1 + MOD(ID, 2)");
+    Change(
+        R"(UPDATE OR INSERT INTO TVN_ENV_VARS (VAR_NAME, VAR_VALUE) VALUES ('Tvn2NZOKBonusFixedAmount', '2.50')
+              MATCHING (VAR_NAME))");
+    Change(
+        R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, PERIOD_START, PERIOD_END, RZOK_ID, IS_INVOICE)
+              VALUES (9001, 77, '2020-03-16', :SINCE, :UNTIL, 22, 'F'))",
+        {{"SINCE", First}, {"UNTIL", Last}});
+    const TFundClaim Claim(DM->MainTransaction, First, Last);
+    const auto Has = [](Currency Amount) { return HasSubstr(FormatFloat("#,##0.00", Amount).simplified().toStdString()); };
+    TFundInvoiceContext Invoice(9001);
+
+    const TClaimSums All = Claim.Sums();
+    GeneralOptions->SetNZOK_REPORT_TYPE(1);
+    EXPECT_THAT(Printed("Финансов отчет към НЗОК", &Invoice),
+                AllOf(HasSubstr("№ 77 / 16.03.2020"), Has(All.Paid), Has(All.Paid - All.Fund), Has(All.Fees),
+                      Has(All.Fund + All.Fees)));
+    const std::string InParts = Printed("Фин. отчет към НЗОК след 01052014", &Invoice);
+    for (const int Part : {1, 2}) {
+        const TClaimSums Sums = Claim.Sums(TFundClaim::Of(Part, EPatients::All));
+        EXPECT_THAT(InParts, AllOf(Has(Sums.Paid), Has(Sums.Fund + Sums.Fees)));
+    }
+    GeneralOptions->SetNZOK_REPORT_TYPE(0);
+    EXPECT_THAT(Printed("Фактура към НЗОК", &Invoice), AllOf(HasSubstr("НРД"), Has(All.Fund + All.Free)));
+    Change("DELETE FROM RZOK_INVOICE WHERE ID = 9001");
+    EXPECT_THROW(Printed("Фактура към НЗОК", &Invoice), EError);
 }
 
 TEST_F(Invoices, GoodsWithoutVATAskForTheReasonAndTheInvoiceGivesIt)

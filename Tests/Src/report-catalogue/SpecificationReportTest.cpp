@@ -23,6 +23,9 @@ struct SpecificationReport : TOpenPharmacyTest {
         Change(R"(UPDATE OR INSERT INTO TVN_ENV_VARS (VAR_NAME, VAR_VALUE)
                   VALUES ('Tvn2NZOKBonusFixedAmount', '2.50') MATCHING (VAR_NAME))");
         Change("UPDATE ARTICLE_NZOK SET IS_FULLY_PAID = 'T'");
+        Change("UPDATE PRESCRIPTION_ADD SET IS_CHECKED = 'T'");
+        Change("UPDATE N18_SALE SET IS_STORNED = 'F'");
+        Change("UPDATE SALE_ITEM SET IS_STORNED = 'F'");
         Change("UPDATE PATIENT SET EGN = NULL WHERE ID = 28");
         Change(R"(INSERT INTO PATIENT_EU_INFO (ID, FIRST_NAME, LAST_NAME, COUNTRY_CODE)
                   VALUES (28, 'Анна', 'Новак', 'PL'))");

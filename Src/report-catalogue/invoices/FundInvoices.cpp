@@ -1,0 +1,162 @@
+#include "Src/report-catalogue/invoices/Invoices.h"
+
+#include "Platform/data/MemTable.h"
+#include "Platform/values/Format.h"
+#include "Src/core/CutoverDates.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/fiscal/documents/Cents.h"
+#include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/nzok-reporting/documents/FundInvoiceContext.h"
+#include "Src/report-catalogue/common/CatalogueReport.h"
+#include "Src/report-catalogue/invoices/FundPapers.h"
+#include "Src/reports/layouts/AmountInWords.h"
+#include "Src/reports/ReportClasses.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+namespace {
+
+using TClaimedPrescription = TFundClaim::TPrescription;
+
+// The prescriptions of one line of the invoice.
+struct TInvoicedKind {
+    const char* Pipeline;
+    bool (*Has)(const TClaimedPrescription& P);
+    bool IsInTotal = true; // the others say what the second is made of
+};
+
+const TInvoicedKind InvoicedKinds[] = {
+    {"NormalniObshto", [](const TClaimedPrescription& P) { return !P.IsFree() && P.ProtocolType <= 1; }},
+    {"ProtokoliObshto", [](const TClaimedPrescription& P) { return !P.IsFree() && P.ProtocolType > 1; }},
+    {"ZhivotospasObshto", [](const TClaimedPrescription& P) { return P.IsFree(); }},
+    {"ProtokoliSpec", [](const TClaimedPrescription& P) { return !P.IsFree() && P.ProtocolType == 4; },
+     false},
+    {"ProtokoliNZOK",
+     [](const TClaimedPrescription& P) {
+         return !P.IsFree() && (P.ProtocolType == 2 || P.ProtocolType == 3);
+     },
+     false},
+};
+
+// The pharmacy's invoice to the fund for a half-month, or its financial report, as the pharmacy is set up.
+// Both are worked out from the claim of that period.
+class TInvoiceNZOKReportData : public TCatalogueReport {
+protected:
+    void DataModuleCreate() override
+    {
+        TQuery& Invoice = AddQuery("RZOK_InvoiceData", R"(
+            SELECT I.*, R.NAME, R.CITY, R.ADDRESS, R.MOL
+            FROM RZOK_INVOICE I
+            LEFT JOIN RZOK R ON R.ID = I.RZOK_ID
+            WHERE I.ID = :ID)",
+                                   {{"ID", Document<TFundInvoiceContext>().ID}});
+        Invoice.Open();
+        if (Invoice.IsEmpty())
+            throw EError("Документът към НЗОК вече не съществува. Издайте го отново.");
+        AddQuery("CompanyData", "SELECT * FROM COMPANY_DATA");
+
+        const QDate First = Invoice["PERIOD_START"].AsDate();
+        const TFundClaim Claim(Transaction(), First, Invoice["PERIOD_END"].AsDate());
+        AddHeader(First);
+        AddValues({{"PrescriptionCount", Claim.Sums().Prescriptions}});
+        if (GeneralOptions->NZOK_REPORT_TYPE() == 0)
+            AddKinds(Claim, Invoice);
+        else
+            AddReport(Claim, First);
+    }
+
+    virtual void AddReport(const TFundClaim& Claim, QDate First) { AddAmounts({}, Claim.Sums(), First); }
+
+    // What is behind the numbers of a financial report, each also in words.
+    void AddAmounts(const QString& Prefix, const TClaimSums& Sums, QDate First)
+    {
+        const Currency Paid = ToCents(Sums.Paid), Fund = ToCents(Sums.Fund);
+        const Currency Others = ToCents(First >= CutoverDate20090601 ? Sums.Fees : Sums.Free);
+        const std::pair<const char*, Currency> Amounts[] = {
+            {"Patient", Paid - Fund}, {"Reimbursement", Fund},        {"IsFree", Others},
+            {"Paid", Paid},           {"OwnedByRZOK", Fund + Others}, {"Sales", Paid + Others}};
+        for (const auto& [Name, Amount] : Amounts)
+            AddValues({{Prefix + "FinOtchetTotal" + Name, Amount},
+                       {Prefix + "FinOtchetTotal" + Name + "Spoken", AmountInWords(Amount)}});
+        AddValues({{Prefix + "PrescriptionCount", Sums.Prescriptions}});
+    }
+
+private:
+    void AddHeader(QDate First)
+    {
+        AddValues(FundPaperValues());
+        AddValues({{"FinOtchetType", GetNZOKFinReportType()},
+                   {"IsNewTypeFinInvoice", FlagText(First >= CutoverDate20090601)},
+                   {"IsBefore2013", FlagText(First < CutoverDate20130101)}});
+    }
+
+    void AddKinds(const TFundClaim& Claim, TDataSet& Invoice)
+    {
+        Currency Net, Total;
+        for (const TInvoicedKind& Kind : InvoicedKinds) {
+            const TClaimSums Sums = Claim.Sums(
+                [&](const TClaimedPrescription& P, const TFundClaim::TLine&) { return Kind.Has(P); });
+            const Currency KindNet = ToCents(Sums.FundNoVAT + Sums.FreeNoVAT),
+                           KindTotal = ToCents(Sums.Fund + Sums.Free);
+            using enum TFieldType;
+            auto Row = std::make_unique<TMemTable>(TFieldDefs{{"PRESCRIPTION_COUNT", Integer},
+                                                              {"TOTAL", TFieldType::Currency},
+                                                              {"TOTAL_NO_VAT", TFieldType::Currency}});
+            Row->Open();
+            Row->AppendRow({Sums.Prescriptions, KindTotal, KindNet});
+            Row->First();
+            AddRows(Kind.Pipeline, std::move(Row));
+            if (Kind.IsInTotal) {
+                Net += KindNet;
+                Total += KindTotal;
+            }
+        }
+        AddValues({{"VsichkoBezDDS", Net},
+                   {"Vsichko", Total},
+                   {"VsichkoSDumi", AmountInWords(Total)},
+                   {"IzplateniReceptiText", PaidPrescriptionsText(Invoice)}});
+    }
+};
+
+// Since May 2014 it has a page for medicines and one for medical devices.
+class TInvoiceNZOKNewReportData : public TInvoiceNZOKReportData {
+    void AddReport(const TFundClaim& Claim, QDate First) override
+    {
+        TInvoiceNZOKReportData::AddReport(Claim, First);
+        AddQuery("PageData", "SELECT 1 PAGE_NO FROM RDB$DATABASE UNION ALL SELECT 2 FROM RDB$DATABASE");
+        for (const int Part : {1, 2})
+            AddAmounts(QString("P%1").arg(Part), Claim.Sums(TFundClaim::Of(Part, EPatients::All)), First);
+    }
+};
+
+} // namespace
+
+TParams FundPaperValues()
+{
+    const TAppGeneralOptions& G = *GeneralOptions;
+    return {{"CompanyIsTaxRegistered", FlagText(G.IS_TAX_REGISTERED())},
+            {"UseNZOKFinOt4et1And4Equal", FlagText(G.NZOKUseFinOt4et1And4EqualValues())},
+            {"NZOKInvoiceNoFormatted", FlagText(IsNZOKInvoiceNoFormatted())},
+            {"CompanyNZOKBankName", G.CompanyNZOKBankName()},
+            {"CompanyNZOKBankBranch", G.CompanyNZOKBankBranch()},
+            {"CompanyNZOKIBANBankCode", G.CompanyNZOKIBANBankCode()},
+            {"CompanyNZOKIBANBankAccount", G.CompanyNZOKIBANBankAccount()}};
+}
+
+QString PaidPrescriptionsText(TDataSet& Invoice)
+{
+    const auto Day = [&](const char* Column) {
+        return FormatDateTime("dd.mm.yyyy", Invoice[Column].AsDate());
+    };
+    return Format(
+        "Изпълнени рецепти за отпуснати лекарствени средства на %s съгласно чл. 1 от договор №%s/%s "
+        "и чл. 33 от НРД %d на аптека рег.№ %s за периода %s - %s.",
+        {Invoice["NAME"].AsString(), Invoice["CONTRACT_NO"].AsString(), Day("CONTRACT_DATE"),
+         Invoice["CONTRACT_DATE"].AsDate().year(), GeneralOptions->PHARMACY_NO(), Day("PERIOD_START"),
+         Day("PERIOD_END")});
+}
+
+void RegisterFundInvoices()
+{
+    RegisterReportDataClassNoParams<TInvoiceNZOKReportData>("Фактура към НЗОК");
+    RegisterReportDataClassNoParams<TInvoiceNZOKNewReportData>("Фактура към НЗОК след 01052014");
+}
