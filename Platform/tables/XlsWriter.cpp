@@ -14,6 +14,16 @@ const int FirstStyle = 16;
 const int BoldFont = 5; // the fifth font has the number 5: there is none with the number 4
 const int MaxText = 32767;
 
+// The usual colours of a book. Those from the 33rd on are there twice, so own ones can take their places.
+const int FirstColour = 8, FirstOwnColour = 32;
+const QRgb Palette[] = {0x000000, 0xFFFFFF, 0xFF0000, 0x00FF00, 0x0000FF, 0xFFFF00, 0xFF00FF, 0x00FFFF,
+                        0x800000, 0x008000, 0x000080, 0x808000, 0x800080, 0x008080, 0xC0C0C0, 0x808080,
+                        0x9999FF, 0x993366, 0xFFFFCC, 0xCCFFFF, 0x660066, 0xFF8080, 0x0066CC, 0xCCCCFF,
+                        0x000080, 0xFF00FF, 0xFFFF00, 0x00FFFF, 0x800080, 0x800000, 0x008080, 0x0000FF,
+                        0x00CCFF, 0xCCFFFF, 0xCCFFCC, 0xFFFF99, 0x99CCFF, 0xFF99CC, 0xCC99FF, 0xFFCC99,
+                        0x3366FF, 0x33CCCC, 0x99CC00, 0xFFCC00, 0xFF9900, 0xFF6600, 0x666699, 0x969696,
+                        0x003366, 0x339966, 0x003300, 0x333300, 0x993300, 0x993366, 0x333399, 0x333333};
+
 // Little-endian bytes of several values.
 template <typename... TValues>
 QByteArray Bytes(TValues... Values)
@@ -74,7 +84,7 @@ double DayNumber(const QDateTime& Time)
 
 void TXlsWriter::AddSheet(const QString& Name)
 {
-    FSheets.push_back({Name.left(31), {}, {}, {}});
+    FSheets.emplace_back().Name = Name.left(31);
 }
 
 void TXlsWriter::SetWidth(int Column, double Characters)
@@ -87,9 +97,22 @@ void TXlsWriter::Merge(int Row, int Column, int Rows, int Columns)
     FSheets.back().Merged += Record(0xE5, Words(1, Row, Row + Rows - 1, Column, Column + Columns - 1));
 }
 
-void TXlsWriter::FreezeRows(int Rows)
+void TXlsWriter::SetHeight(int Row, double Points)
 {
-    FSheets.back().Frozen = Rows;
+    FSheets.back().Heights += Record(0x208, Words(Row, 0, 0x100, Points * 20, 0, 0, 0x140, 0xF));
+}
+
+void TXlsWriter::Freeze(int Rows, int Columns)
+{
+    FSheets.back().FrozenRows = Rows;
+    FSheets.back().FrozenColumns = Columns;
+}
+
+int TXlsWriter::ColourIndex(QRgb Colour)
+{
+    if (!FColours.contains(Colour))
+        FColours += Colour;
+    return FirstOwnColour + static_cast<int>(FColours.indexOf(Colour));
 }
 
 int TXlsWriter::StyleIndex(const TStyle& Style, const QString& Mask)
@@ -101,10 +124,15 @@ int TXlsWriter::StyleIndex(const TStyle& Style, const QString& Mask)
         Format = FirstMask + static_cast<int>(FMasks.indexOf(Mask));
     }
     const int Side = Style.Alignment & Qt::AlignRight ? 3 : Style.Alignment & Qt::AlignHCenter ? 2 : 0;
-    const int Place = Side | (Style.IsTitle ? 0x18 : 0x20); // wrapped and in the middle; else at the bottom
+    const int Place =
+        Side |
+        (Style.IsTitle || Style.IsWrapped ? 0x18 : 0x20); // wrapped and in the middle; else at the bottom
     QByteArray Data = Words(Style.Bold ? BoldFont : 0, Format, 1, Place, 0xF800);
-    if (Style.IsTitle) // thin lines on all sides, filled with grey
-        Data += Bytes(quint32(0x20401111), quint32(0x04002040)) + Words(0x2096);
+    const int Fill = 0x2080 | (Style.Fill ? ColourIndex(Style.Fill) : 22); // else grey
+    if (Style.IsTitle)                                                     // thin lines on all sides
+        Data += Bytes(quint32(0x20401111), quint32(0x04002040)) + Words(Fill);
+    else if (Style.Fill)
+        Data += Bytes(quint32(0), quint32(0x04000000)) + Words(Fill);
     else
         Data += Bytes(quint32(0), quint32(0)) + Words(0x20C0);
     const auto Known = FStyleIndexes.constFind(Data);
@@ -200,6 +228,15 @@ QByteArray TXlsWriter::Globals(const std::vector<quint32>& Places) const
                                      0, 0, 0, 0x20C0));
     Result += FStyles;
     Result += Record(0x293, Words(0x8000, 0xFF00));
+    if (!FColours.isEmpty()) {
+        QByteArray Colours = Words(std::size(Palette));
+        for (int At = 0; At < static_cast<int>(std::size(Palette)); ++At) {
+            const QRgb Colour = FColours.value(At + FirstColour - FirstOwnColour, Palette[At]);
+            Colours += Bytes(static_cast<quint8>(qRed(Colour)), static_cast<quint8>(qGreen(Colour)),
+                             static_cast<quint8>(qBlue(Colour)), quint8(0));
+        }
+        Result += Record(0x92, Colours);
+    }
     for (size_t Sheet = 0; Sheet < FSheets.size(); ++Sheet)
         Result += Record(0x85, Bytes(Places[Sheet], quint16(0)) + ShortText(FSheets[Sheet].Name));
     return Result;
@@ -207,14 +244,19 @@ QByteArray TXlsWriter::Globals(const std::vector<quint32>& Places) const
 
 QByteArray TXlsWriter::SheetRecords(const TSheet& Sheet, bool IsFirst) const
 {
+    const bool IsFrozen = Sheet.FrozenRows > 0 || Sheet.FrozenColumns > 0;
     QByteArray Result = Record(0x809, Words(0x600, 0x10, 0xDBB, 0x7CC) + Bytes(quint32(0), quint32(6)));
     Result += Sheet.Widths;
     Result += Record(0x200, Bytes(quint32(0), quint32(Sheet.Rows)) + Words(0, Sheet.Columns, 0));
-    Result += Sheet.Cells;
-    Result += Record(0x23E, Words(0xB6 | (IsFirst ? 0x600 : 0) | (Sheet.Frozen ? 0x108 : 0), 0, 0) +
+    Result += Sheet.Heights + Sheet.Cells;
+    Result += Record(0x23E, Words(0xB6 | (IsFirst ? 0x600 : 0) | (IsFrozen ? 0x108 : 0), 0, 0) +
                                 Bytes(quint32(0x40), quint32(0), quint32(0)));
-    if (Sheet.Frozen)
-        Result += Record(0x41, Words(0, Sheet.Frozen, Sheet.Frozen, 0, 2));
+    if (IsFrozen) // the cells that move are below, to the right, or both
+        Result +=
+            Record(0x41, Words(Sheet.FrozenColumns, Sheet.FrozenRows, Sheet.FrozenRows, Sheet.FrozenColumns,
+                               Sheet.FrozenColumns == 0 ? 2
+                               : Sheet.FrozenRows == 0  ? 1
+                                                        : 0));
     return Result + Sheet.Merged + Record(0x0A, {});
 }
 

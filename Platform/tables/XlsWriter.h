@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QColor>
 #include <QHash>
 #include <QStringList>
 #include <QVariant>
@@ -23,25 +24,30 @@ public:
         bool Bold = false;
         Qt::Alignment Alignment = {};
         bool IsTitle = false; // wrapped, grey, with a frame
+        QRgb Fill = 0;        // 0: none, or the grey of a title
+        bool IsWrapped = false;
     };
 
     void AddSheet(const QString& Name);
     void SetWidth(int Column, double Characters);
+    void SetHeight(int Row, double Points);
     void Write(int Row, int Column, const QVariant& Value) { Write(Row, Column, Value, TStyle()); }
     void Write(int Row, int Column, const QVariant& Value, const TStyle& Style);
     void Merge(int Row, int Column, int Rows, int Columns);
-    void FreezeRows(int Rows); // the first ones stay in sight
+    void FreezeRows(int Rows) { Freeze(Rows, 0); }
+    void Freeze(int Rows, int Columns); // the first ones stay in sight
 
     QByteArray Finish();
 
 private:
     struct TSheet {
         QString Name;
-        QByteArray Widths, Cells, Merged;
-        int Rows = 0, Columns = 0, Frozen = 0;
+        QByteArray Widths, Heights, Cells, Merged;
+        int Rows = 0, Columns = 0, FrozenRows = 0, FrozenColumns = 0;
     };
 
     int StyleIndex(const TStyle& Style, const QString& Mask);
+    int ColourIndex(QRgb Colour);
     QByteArray Globals(const std::vector<quint32>& Places) const;
     QByteArray SheetRecords(const TSheet& Sheet, bool IsFirst) const;
     QByteArray Texts() const;
@@ -51,6 +57,7 @@ private:
     QHash<QString, int> FTextIndexes;
     quint32 FTextCells = 0;
     QStringList FMasks;
+    QList<QRgb> FColours;
     QByteArray FStyles;
     QHash<QByteArray, int> FStyleIndexes;
 };

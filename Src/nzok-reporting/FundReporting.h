@@ -13,6 +13,10 @@ void ConnectFundReporting(); // once, when the program starts
 
 TForm* NewNZOKReportDocumentsForm(); // the month's end
 
+// What the state pays for the medicines of a month, to veterans and to those who suffered in a war.
+void ReportVeterans();
+void ReportWarSuffered();
+
 // What it starts above its own floor: the papers of a half-month.
 struct TFundReportingHooks {
     std::function<void(bool OfForeigners, bool IsCorrection, QDate First, QDate Last)> RunSpecification;

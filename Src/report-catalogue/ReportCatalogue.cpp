@@ -34,6 +34,7 @@ void RegisterReportCatalogue()
     RegisterSalesReports();
     RegisterSpecifications();
     RegisterStockReports();
+    RegisterVeteranReports();
 }
 
 void ConnectReportCatalogue()

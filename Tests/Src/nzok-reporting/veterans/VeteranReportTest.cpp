@@ -1,0 +1,227 @@
+#include "Src/nzok-reporting/veterans/VeteranReport.h"
+#include "Platform/files/Files.h"
+#include "Platform/tables/SheetReader.h"
+#include "Platform/values/CodePages.h"
+#include "Src/nzok-reporting/veterans/VeteranExportDlgForm.h"
+#include "Src/nzok-reporting/veterans/VeteranWorkbook.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/Reports.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QTemporaryDir>
+
+#include <gmock/gmock-matchers.h>
+
+using testing::HasSubstr;
+
+namespace {
+
+// Ten sales of the pharmacy become those of a veteran, of a heavy and a light war invalid, and of somebody
+// who suffered in a war.
+class VeteranReport : public TOpenPharmacyTest {
+protected:
+    static constexpr int Veteran = 16, HeavyInvalid = 3, LightInvalid = 19, Sufferer = 20;
+    const QDate First{2020, 3, 1}, Last{2020, 3, 31};
+
+    VeteranReport()
+    {
+        Change("UPDATE CUSTOMER_ADD SET DISAB_PERCENT = DECODE(ID, 3, 60, 19, 40) WHERE ID IN (3, 19)");
+        Change(R"(UPDATE CUSTOMER_ADD
+                  SET IS_VETERAN = 'T', VETERAN_GROUP_ID = (SELECT MIN(ID) FROM VETERAN_GROUP WHERE NHIF_CATEGORY = 3)
+                  WHERE ID = 20)");
+        const int Patients[] = {Veteran, HeavyInvalid, LightInvalid, Sufferer};
+        for (int Sale = 0; Sale < 10; ++Sale)
+            Sell(Patients[Sale % 4], First.addDays(Sale * 3));
+    }
+
+    static int Sell(int Patient, QDate Day)
+    {
+        const QVariant ID = GetQueryValue(R"(
+            SELECT MAX(S.ID) FROM SALE S
+            WHERE S.SALE_TYPE_ID = 1 AND S.SALE_DATE > '2021-01-01'
+              AND NOT EXISTS (SELECT 1 FROM SALE_COR WHERE SALE_ID = S.ID)
+              AND NOT EXISTS (SELECT 1 FROM VETERAN_SALE WHERE ID = S.ID))");
+        Change("UPDATE SALE SET SALE_DATE = :DAY, CUSTOMER_ID = :PATIENT, DISCOUNT = 75 WHERE ID = :ID",
+               {{"DAY", Day}, {"PATIENT", Patient}, {"ID", ID}});
+        Change("INSERT INTO VETERAN_SALE (ID, IS_VETERAN_SALE) VALUES (:ID, 'T')", {{"ID", ID}});
+        Change(R"(INSERT INTO VET_PRESCR_ITEM (ID, PRESCRIBED_QUANTITY, MKB, UNIT_REIMBURSATION_PRICE)
+                  SELECT ID, 0, 'I10', 0 FROM SALE_ITEM WHERE SALE_ID = :ID)",
+               {{"ID", ID}});
+        return ID.toInt();
+    }
+
+    static Currency OnReceipts()
+    {
+        return GetQueryValue(R"(
+            SELECT SUM(V.VETERAN)
+            FROM SP_SPR_STAT_NA_PRODAVBITE(DATE '2020-03-01', DATE '2020-04-01') V)")
+            .value<Currency>();
+    }
+
+    void ExpectRefused(const std::function<void()>& Work, const char* Words)
+    {
+        try {
+            Work();
+            ADD_FAILURE() << Words;
+        } catch (const EError& Error) {
+            EXPECT_THAT(Error.Message().toStdString(), HasSubstr(Words));
+        }
+    }
+};
+
+} // namespace
+
+TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
+{
+    TVeteranReportDocument Veterans, Others;
+    Veterans.IssueInvoice(vtVeterans, First, Last, Last);
+    Others.IssueInvoice(vtInvalidsAndSufferers, First, Last, Last);
+    EXPECT_EQ(Veterans.AccDoc.TotalPrice() + Others.AccDoc.TotalPrice(), OnReceipts());
+    EXPECT_EQ(Others.AccDoc.TotalPriceNoVat() + Others.AccDoc.TotalVat(), Others.AccDoc.TotalPrice());
+    EXPECT_NE(Veterans.AccDoc.InvoiceNo(), Others.AccDoc.InvoiceNo());
+    QStringList Lines;
+    for (const TAccDocumentItem& Item : Others.AccDoc.Items)
+        Lines << Item.ITEM_NAME().section(" - ", 1) + ' ' + QString::number(Item.ITEM_TYPE());
+    EXPECT_EQ(Lines.join('|').toStdString(),
+              "ВОЕННОИНВАЛИДИ  ДО 50% 1|ВОЕННОИНВАЛИДИ  НАД 50% 2|ВОЕННОПОСТРАДАЛИ 0");
+
+    ExpectRefused([&] { TVeteranReportDocument().IssueInvoice(vtVeterans, Last, Last.addDays(9), Last); },
+                  "вече във фактура");
+    ExpectRefused(
+        [&] { TVeteranReportDocument().IssueInvoice(vtVeterans, Last.addDays(1), Last.addDays(9), Last); },
+        "Няма данни");
+
+    // Built anew from other sales, it keeps its number; without any, it stays as it was.
+    Change("UPDATE SALE SET DISCOUNT = 50 WHERE ID IN (SELECT ID FROM VETERAN_SALE)");
+    TVeteranReportDocument Again;
+    ASSERT_TRUE(Again.LoadInvoice(vtVeterans, First, Last));
+    Again.RebuildInvoice();
+    EXPECT_LT(Again.AccDoc.TotalPrice(), Veterans.AccDoc.TotalPrice());
+    EXPECT_EQ(Again.AccDoc.InvoiceNo(), Veterans.AccDoc.InvoiceNo());
+    Change("UPDATE SALE SET DISCOUNT = 0 WHERE ID IN (SELECT ID FROM VETERAN_SALE)");
+    ExpectRefused([&] { Again.RebuildInvoice(); }, "Няма данни");
+    TVeteranReportDocument Stored;
+    ASSERT_TRUE(Stored.LoadInvoice(vtVeterans, First, Last));
+    EXPECT_EQ(Stored.AccDoc.Items.Count(), 1);
+}
+
+TEST_F(VeteranReport, ANoteCorrectsOneWayAndHoldsItsInvoice)
+{
+    TVeteranReportDocument Invoice;
+    Invoice.IssueInvoice(vtInvalidsAndSufferers, First, Last, Last);
+    const auto Correct = [&](TVeteranReportDocument& Note, const QList<Currency>& By, int Refusals) {
+        Answers.Do([&](TForm& Editor) {
+            TDataSet& Lines = *Find<TGrid>(Editor, "dgrItems")->DataSet();
+            int At = 0;
+            for (const Currency Amount : By) {
+                Lines.MoveTo(At++);
+                Lines.Edit();
+                Lines["ITEM_TOTAL_COR"] = Amount;
+                Lines.Post();
+            }
+            while (Refusals-- > 0)
+                Answers.Click("OK");
+            Find<TAction>(Editor, "acConfirm")->Execute();
+            if (Editor.isVisible())
+                Find<TAction>(Editor, "acCancel")->Execute();
+        });
+        return Note.AccDoc.Correct(Invoice.AccDoc);
+    };
+    TVeteranReportDocument Mixed, Note;
+    EXPECT_FALSE(Correct(Mixed, {Currency(-1), Currency(), Currency(2)}, 1));
+    ASSERT_TRUE(Correct(Note, {Currency(-1.20), Currency(), Currency(-2.40)}, 0));
+    EXPECT_EQ(Note.AccDoc.TotalPrice(), Currency(-3.60));
+    EXPECT_EQ(Note.AccDoc.TotalPriceNoVat(), Currency(-3));
+    Note.IssueNote(Invoice);
+
+    ExpectRefused([&] { Invoice.RebuildInvoice(); }, "известие");
+    ExpectRefused([&] { Invoice.Delete(); }, "Първо изтрийте него");
+    TVeteranReportDocument Found;
+    ASSERT_TRUE(Found.LoadNoteTo(Invoice));
+    Found.Delete();
+    Invoice.Delete();
+    EXPECT_FALSE(QueryHasRows("SELECT 1 FROM ACC_DOCUMENT"));
+    EXPECT_FALSE(QueryHasRows("SELECT 1 FROM VETERAN_REPORT"));
+}
+
+TEST_F(VeteranReport, MissingQuantitiesAreFilledInAndRealDiagnosesStay)
+{
+    Change("UPDATE VET_PRESCR_ITEM SET MKB = '' WHERE ID = (SELECT MIN(ID) FROM VET_PRESCR_ITEM)");
+    CompleteVeteranPrescriptionLines(First, Last);
+    EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM VET_PRESCR_ITEM WHERE MKB = 'Z00'").toInt(), 1);
+    EXPECT_FALSE(QueryHasRows("SELECT 1 FROM VET_PRESCR_ITEM WHERE PRESCRIBED_QUANTITY = 0"));
+}
+
+TEST_F(VeteranReport, TheWorkbookHasWhatTheInvoiceSays)
+{
+    const QTemporaryDir Folder;
+    GeneralOptions->SetRZOKVeteranContractNo("12-34/5 6");
+    const auto Rows = [&](EVeterans Whose, QDate Day) {
+        const QString Name = ExportVeteranReport(Folder.path(), Whose, Day, Day.addMonths(1).addDays(-1),
+                                                 {.AddsSumLines = true});
+        return ReadXls(Name);
+    };
+    const Currency Sum = TVeteransClaim(DM->MainTransaction, vtVeterans, First, Last).Sum().State;
+    Currency Written, Summed;
+    for (const QStringList& Row : Rows(vtVeterans, First).mid(4))
+        if (Row[0].startsWith("Обща сума"))
+            Summed += Currency(Row.last().toDouble());
+        else {
+            EXPECT_EQ(Row[2].toStdString(), "123456");
+            Written += Currency(Row[12].toDouble());
+        }
+    EXPECT_EQ(Written, Sum);
+    EXPECT_EQ(Summed, Sum);
+
+    for (const QStringList& Row : Rows(vtInvalidsAndSufferers, First).mid(4))
+        EXPECT_EQ(Row.value(25).isEmpty(), Row[20] == "3") << "the board's papers are those of invalids";
+    Change(
+        "UPDATE SALE SET SALE_DATE = DATEADD(-7 YEAR TO SALE_DATE) WHERE ID IN (SELECT ID FROM VETERAN_SALE)");
+
+    // The bare sheet has texts alone, under their titles.
+    const QByteArray Bare =
+        ReadFile(ExportVeteranReport(Folder.path(), vtInvalidsAndSufferers, QDate(2013, 3, 1),
+                                     QDate(2013, 3, 31), {.IsFormatted = false}));
+    const auto Cell = [](int Row, int Column, const QString& Text) {
+        const QByteArray Bytes = ToWin1251(Text);
+        return QByteArray::fromRawData("\x04\x02", 2) + char(Bytes.size() + 8) + '\0' + char(Row) + '\0' +
+               char(Column) + '\0' + '\0' + '\0' + char(Bytes.size()) + '\0' + Bytes;
+    };
+    EXPECT_TRUE(Bare.contains(Cell(1, 4, "Период")));
+    EXPECT_TRUE(Bare.contains(Cell(2, 0, "2013")));
+}
+
+TEST_F(VeteranReport, OneWindowLeadsFromTheInvoiceToTheWorkbook)
+{
+    InstallReports();
+    RegisterReportCatalogue();
+    const TReportController Controller(nullptr);
+    const QTemporaryDir Folder;
+    const auto ClosePreview = [&] { Answers.Do([](TForm& Pages) { Pages.close(); }); };
+    TVeteranExportDlgForm Window(vtInvalidsAndSufferers);
+    Window.show();
+    Find<QDateEdit>(Window, "dtpFromDate")->setDate(First.addMonths(1));
+    Find<TAction>(Window, "acPreviousPeriod")->Execute();
+
+    Answers.Click("acConfirm"); // of the date
+    ClosePreview();
+    Find<TAction>(Window, "acInvoice")->Execute();
+    TVeteranReportDocument Invoice;
+    ASSERT_TRUE(Invoice.LoadInvoice(vtInvalidsAndSufferers, First, Last));
+    EXPECT_EQ(Find<QLabel>(Window, "lblInvoiceNo")->text().toLongLong(), Invoice.AccDoc.InvoiceNo());
+    for (const char* Printed : {"acInvoice", "acSpecification", "acCorSpecification"}) {
+        ClosePreview();
+        Find<TAction>(Window, Printed)->Execute();
+    }
+
+    auto* Path = Find<QLineEdit>(Window, "edExportPath");
+    Path->setText(Folder.filePath("missing"));
+    Answers.Click("OK");
+    Find<TAction>(Window, "acConfirm")->Execute();
+    EXPECT_TRUE(Window.isVisible());
+    Path->setText(Folder.path());
+    Answers.Click("OK");
+    Find<TAction>(Window, "acConfirm")->Execute();
+    EXPECT_EQ(QDir(Folder.path()).entryList({"VIP_*.xls"}).size(), 1);
+}
