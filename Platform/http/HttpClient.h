@@ -25,6 +25,12 @@ public:
     const int Status;
 };
 
+// No connection came about: the server has got nothing of the request. After any other failure it may have.
+class EHTTPNotSent : public EError {
+public:
+    using EError::EError;
+};
+
 // What happens to the windows while a request waits for its answer.
 enum class TWhileWaiting {
     Block,   // nothing else of the program runs in this thread
@@ -40,8 +46,8 @@ enum class TWhileWaiting {
 //     Client.AddHeader("Accept", "application/xml");
 //     const QByteArray Reply = Client.Post(Address, Order.ToBytes(), "application/xml");
 //
-// Whatever isn't a complete answer with a status of success raises: EHTTPStatus for another status, EError
-// when the server can't be reached, breaks off or keeps silent for too long.
+// Whatever isn't a complete answer with a status of success raises: EHTTPStatus for another status,
+// EHTTPNotSent when the server can't be reached, EError when it breaks off or keeps silent for too long.
 class THTTPClient {
 public:
     int ReadTimeout =

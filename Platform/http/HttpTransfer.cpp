@@ -128,6 +128,12 @@ void THTTPTransfer::CheckSucceeded() const
         throw EHTTPStatus(FStatus, FReason);
     if (IsTooLong())
         throw EError("Отговорът на сървъра " + ServerOf(FRequest.url()) + " е прекалено голям.");
-    if (FError != QNetworkReply::NoError)
-        throw EError(Sentence(FError).replace("%1", ServerOf(FRequest.url())).replace("%2", FErrorText));
+    if (FError == QNetworkReply::NoError)
+        return;
+    const QString Message =
+        Sentence(FError).replace("%1", ServerOf(FRequest.url())).replace("%2", FErrorText);
+    if (FError == QNetworkReply::ProtocolUnknownError || FError == QNetworkReply::ConnectionRefusedError ||
+        FError == QNetworkReply::HostNotFoundError || FError == QNetworkReply::SslHandshakeFailedError)
+        throw EHTTPNotSent(Message);
+    throw EError(Message);
 }

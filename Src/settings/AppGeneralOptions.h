@@ -208,7 +208,8 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
             OneOf({"аптеката", "физическо лице"}))
     SETTING(QString, NhifServicesSignatureEgn, "", "ЕГН на подписващия")
     SETTING(QString, NhifServicesPath, "", "Файл на сертификата", TEntry::File)
-    SETTING(TSecret, NhifServicesNonsense, TSecret(), "ПИН или парола на подписа")
+    SETTING(TSecret, NhifServicesNonsense, TSecret(),
+            "ПИН или парола на подписа (до шлюз на друг компютър само през https://)")
 
     EXPERT_PAGE("Доставки")
     GROUP("Права и проверки")
@@ -609,7 +610,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(bool, EMVSAutoChangeKbdLayout, false, "Превключвай клавиатурата при сканиране")
     GROUP("Шлюз")
     SETTING(bool, TVNConnectUseRemoteServer, false, "Шлюзът е на друг компютър")
-    SETTING(QString, TVNConnectServer, "", "Компютър")
+    SETTING(QString, TVNConnectServer, "", "Компютър (с https:// отпред връзката е защитена)")
     SETTING(int, TVNConnectServicePort, 8090, "Порт", Between(1, 65535))
     SETTING(QString, TVNConnectUserName, "@qzApiLoginQa", "Потребител")
     SETTING(TSecret, TVNConnectPassword, TSecret("@kqLmGateKey9v3z40716253b"), "Парола")

@@ -8,6 +8,22 @@
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 #include "Src/verification/windows/PackInfoForm.h"
+#include "Src/WS/gateway/ServiceCheck.h"
+
+#include <QElapsedTimer>
+
+namespace {
+
+// Who has waited for the gateway in vain doesn't for the next packs: they wait instead, until it may have
+// come back.
+QElapsedTimer WaitedInVain;
+
+bool IsGatewayResting()
+{
+    return WaitedInVain.isValid() && !WaitedInVain.hasExpired(GatewayTimes.Rest);
+}
+
+} // namespace
 
 TProductCheck ArticleProductCheck(int ArticleID, bool CanAssignBarcodes)
 {
@@ -52,7 +68,7 @@ bool IsEMVSRealtimeCheckOn(TPackDocument Document)
 bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, const TProductCheck& Check,
                   TProductState TargetState, const QList<const TEMVSItemInfo*>& OtherLines)
 {
-    const TCommandType Command = Online ? KindOf(Line.Document()).Command : ctNone;
+    const TCommandType Command = Online && !IsGatewayResting() ? KindOf(Line.Document()).Command : ctNone;
     const auto IsWanted = [&](const TProductInfo& Product, QString& Message) {
         // Supplied a second time, a good pack would raise an alarm.
         const int PackID = FindEMVSPack(Product);
@@ -71,8 +87,13 @@ bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, cons
         {Command, Line.Document() == pdSaleCor ? psActive : TargetState, Barcode, IsWanted});
     if (!Scan.IsAccepted())
         return false;
+    if (Scan.Status == hsLocalConnectionError)
+        WaitedInVain.start();
+    const int PackID = RegisterEMVSPack(Scan.Product, Scan.Barcode);
+    if (Scan.IsAnswerLost || (Scan.Reply && IsAnswerLost(PackID)))
+        SetAnswerLost(PackID, Scan.IsAnswerLost);
     Line.AddPack(Scan.Reply ? AddEMVSPackOperation(Command, Scan.Product, *Scan.Reply, Scan.Barcode)
-                            : TEMVSPackInfo{.PackID = RegisterEMVSPack(Scan.Product, Scan.Barcode)});
+                            : TEMVSPackInfo{.PackID = PackID});
     return true;
 }
 
@@ -81,8 +102,15 @@ void SendEMVSPendingPacks(TPackDocument Document, int DocumentID, TProductState 
     const TProductState State = Document == pdSale      ? psSupplied
                                 : Document == pdSaleCor ? psActive
                                                         : TargetState;
-    if (const auto Bulk = TBulkOperation::RegisterPending(Document, DocumentID, State))
-        TBgMVOBulkInfoForm::Run(*Bulk, true);
+    auto Bulk = TBulkOperation::RegisterPending(Document, DocumentID, State);
+    if (!Bulk)
+        return;
+    if (!IsGatewayResting()) {
+        if (IsTVNConnectServiceThere())
+            return TBgMVOBulkInfoForm::Run(*Bulk, true);
+        WaitedInVain.start();
+    }
+    Bulk->Defer();
 }
 
 void ShowEMVSPackResults(const TEMVSItemInfo& Line)

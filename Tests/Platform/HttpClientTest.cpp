@@ -69,6 +69,7 @@ TEST(HTTPClient, TellsWhatWentWrong)
     // Callers tell an answer with a bad status from no answer at all by this word.
     const QString Refused = FailureOf([&] { Client.Get("http://127.0.0.1:1/http/secret"); });
     EXPECT_EQ(Refused, "Сървърът 127.0.0.1:1 не приема връзка. Проверете адреса му и дали е пуснат.");
+    EXPECT_THROW(Client.Get("http://127.0.0.1:1"), EHTTPNotSent);
     EXPECT_TRUE(FailureOf([&] { Client.Get("/path"); }).startsWith("Адресът на сървъра липсва"));
 }
 

@@ -48,7 +48,10 @@ QByteArray AskGateway(const std::function<QByteArray()>& Request)
     } catch (const EAbort&) {
         throw;
     } catch (const EHTTPStatus& Error) {
-        throw EGateway(Error.Message(), Error.Status);
+        constexpr int ServersFault = 500;
+        throw EGateway(Error.Message(), Error.Status, Error.Status >= ServersFault);
+    } catch (const EHTTPNotSent& Error) {
+        throw EGateway(Error.Message(), 0, false);
     } catch (const EError& Error) {
         throw EGateway(Error.Message());
     }

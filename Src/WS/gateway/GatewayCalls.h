@@ -7,9 +7,12 @@
 // waits for its answer and raises this; none tries twice.
 class EGateway : public EError {
 public:
-    explicit EGateway(const QString& Message, int HTTPStatus = 0) : EError(Message), HTTPStatus(HTTPStatus) {}
+    explicit EGateway(const QString& Message, int HTTPStatus = 0, bool MayBeDone = true)
+        : EError(Message), HTTPStatus(HTTPStatus), MayBeDone(MayBeDone)
+    {}
 
     const int HTTPStatus; // where the gateway itself didn't serve the request: 404
+    const bool MayBeDone; // the request may have been carried out, and only its answer is missing
 };
 
 // The whole reply, once its envelope has said OK.

@@ -31,6 +31,7 @@ TServiceClient CreateTVNConnectCommunicator(TGateway Which)
     Gateway.Token = {GeneralOptions->TVNConnectUserName(), GeneralOptions->TVNConnectPassword().Reveal(),
                      "1"};
     Gateway.ReadTimeout = GatewayTimes.Reply;
+    Gateway.TotalTimeout = 2 * GatewayTimes.Reply;
     Gateway.WhileWaiting = TWhileWaiting::Repaint;
     if (Which == TGateway::Personal)
         if (const auto Own = LoadTvncAppUserSettings(); Own->UsePersonalESignature())

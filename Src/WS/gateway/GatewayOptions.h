@@ -13,6 +13,7 @@ struct TGatewayTimes {
     int Second = 1000;   // the unit in which a service's start is waited for
     int BulkPoll = 5000; // between two questions for the results of a bulk request
     int BetweenChecks = 15 * 60000;
+    int Rest = 2 * 60000; // after it has kept a customer waiting in vain
 };
 inline TGatewayTimes GatewayTimes;
 

@@ -3,6 +3,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/WS/gateway/GatewayCalls.h"
+#include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 
 #include <QEventLoop>
@@ -34,7 +35,7 @@ QString TTVNConnectAvailableMethods::MethodVersion(const QString& Name) const
 
 TTVNConnectAvailableMethods GetTVNConnectAvailableMethods(TServiceClient Gateway)
 {
-    Gateway.ReadTimeout = GatewayTimes.StateReply;
+    Gateway.TotalTimeout = GatewayTimes.StateReply;
     TXMLDocument Reply;
     try {
         Reply = GetTVNConnectXML(Gateway, "wscmdlist");
@@ -55,9 +56,10 @@ TTVNConnectAvailableMethods GetTVNConnectAvailableMethods(TServiceClient Gateway
 
 TGatewayCheck::EState TGatewayCheck::Ask(const QString& Progress, QString& Message)
 {
-    const TProgressMessage Shown(Progress);
+    TServiceWait Wait(Progress);
     try {
-        const bool IsRecent = !GetTVNConnectAvailableMethods().MethodVersion("WSMethodsCheck").isEmpty();
+        const bool IsRecent =
+            !GetTVNConnectAvailableMethods(Wait.Gateway()).MethodVersion("WSMethodsCheck").isEmpty();
         Message = IsRecent ? "" : "Услугата TVNConnect трябва да бъде актуализирана!";
         return IsRecent ? EState::Ready : EState::TooOld;
     } catch (const EGateway& Error) {
@@ -93,10 +95,33 @@ bool TGatewayCheck::MayBeUsed(QString& Message)
     return State == EState::Ready || (State == EState::TooOld && !IsStateDue);
 }
 
-bool CheckTVNConnectService(QString& Message)
+bool TGatewayCheck::IsThere()
+{
+    if (FAnswered && !FStateKnown.hasExpired())
+        return true;
+    QString Message;
+    FAnswered = Ask("Проверка на състоянието на TVNConnect...", Message) != EState::Silent;
+    if (!FAnswered && FStateKnown.hasExpired())
+        PostDatabaseEvent("TVNC_START");
+    if (FStateKnown.hasExpired())
+        FStateKnown.setRemainingTime(GatewayTimes.BetweenChecks);
+    return FAnswered;
+}
+
+static TGatewayCheck& ProgramsCheck()
 {
     static TGatewayCheck Check;
-    return Check.MayBeUsed(Message);
+    return Check;
+}
+
+bool CheckTVNConnectService(QString& Message)
+{
+    return ProgramsCheck().MayBeUsed(Message);
+}
+
+bool IsTVNConnectServiceThere()
+{
+    return ProgramsCheck().IsThere();
 }
 
 bool EnsureTVNConnectService()

@@ -32,6 +32,9 @@ class TGatewayCheck {
 public:
     bool MayBeUsed(QString& Message);
 
+    // For the counter: a silent one is asked to start, too, but not waited for.
+    bool IsThere();
+
 private:
     enum class EState { Silent, TooOld, Ready };
     static EState Ask(const QString& Progress, QString& Message);
@@ -44,5 +47,6 @@ private:
 // The program's own check, before work with the gateway.
 bool CheckTVNConnectService(QString& Message);
 bool EnsureTVNConnectService();
+bool IsTVNConnectServiceThere(); // in front of a customer
 
 void RequestTVNConnectRestart();

@@ -14,6 +14,7 @@ TDialogControls TTvncAppUserSettings::GetDialogControls() const
         {"ESignatureDllPath", "Път до DLL (драйвър за е-подпис)", MaxLength(260)},
         {"CertificatePin", "Пин код", Password(), MaxLength(20)},
         {"CertificateIndex", "Индекс на сертификат", MaxLength(10)},
+        {"Advice", "", AsLabel()},
     };
 }
 

@@ -12,6 +12,9 @@ class TTvncAppUserSettings : public TFreeForm<TTvncAppUserSettings> {
     PUBLISHED(QString, TvncIPAddress, "127.0.0.1")
     PUBLISHED(QString, ESignatureDllPath)
     PUBLISHED(QString, CertificatePin) // stored like the pharmacy's other passwords
+    PUBLISHED(QString, Advice,
+              "Когато услугата е на друг компютър, започнете адреса ѝ с https://\n"
+              "Иначе ПИН кодът и данните на пациентите минават през мрежата незащитени.")
 
 public:
     TTvncAppUserSettings() { SetDialogFormCaption("Данни за персонален е-подпис"); }

@@ -65,7 +65,31 @@ std::optional<TBulkOperation> TBulkOperation::RegisterPending(TPackDocument Docu
             ExecSQL("UPDATE EMVS_PACK_OPERATION SET EMVS_BULK_OPERATION_ID = :BULK WHERE ID = :ID",
                     {{"BULK", Bulk.FID}, {"ID", Operation}});
     });
-    return Bulk.FID < 0 ? std::nullopt : std::optional(Bulk);
+    if (Bulk.FID < 0)
+        return {};
+    Bulk.FindDoubtful();
+    return Bulk;
+}
+
+void TBulkOperation::FindDoubtful()
+{
+    const auto Rows = OpenQuery(QString(R"(SELECT %1
+                                           FROM EMVS_PACK_OPERATION O
+                                           INNER JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
+                                           WHERE O.EMVS_BULK_OPERATION_ID = :BULK AND P.LOST_ANSWER = 'T')")
+                                    .arg(PackColumns),
+                                {{"BULK", FID}});
+    for (; !Rows->IsEof(); Rows->Next())
+        FDoubtful.insert(PackOfRow(*Rows).Key());
+}
+
+void TBulkOperation::SetLostAnswer(bool IsLost) const
+{
+    ExecSQL(R"(UPDATE EMVS_PACK
+               SET LOST_ANSWER = :LOST
+               WHERE ID IN (SELECT EMVS_PACK_ID FROM EMVS_PACK_OPERATION WHERE EMVS_BULK_OPERATION_ID = :BULK)
+                 AND LOST_ANSWER IS DISTINCT FROM :LOST)",
+            {{"LOST", IsLost ? "T" : "F"}, {"BULK", FID}});
 }
 
 void TBulkOperation::Insert(TPackDocument Document, int DocumentID)
@@ -120,10 +144,11 @@ std::optional<TBulkOperation> TBulkOperation::TakeDeferred(int DeferredID)
     Bulk.FDeferredID = DeferredID;
     Bulk.FWasDeferred = true;
     Bulk.FReply = Stored.Reply;
+    Bulk.FindDoubtful();
     return Bulk;
 }
 
-void TBulkOperation::Store(TBulkState State, const TBgMVOServerResponseInfo& Reply)
+void TBulkOperation::Store(TBulkState State, const TBgMVOServerResponseInfo& Reply, bool IsAnswerLost)
 {
     const TBgMVOPackOperationInfo First = Reply.Operations.value(0);
     ChangeDatabase(BulkLocks, [&] {
@@ -139,6 +164,8 @@ void TBulkOperation::Store(TBulkState State, const TBgMVOServerResponseInfo& Rep
                  {"CODE", Storable(Reply.GeneralOperationCodeInfo.OperationCode, 10)},
                  {"ETA", Storable(First.Eta, 50)},
                  {"EXPIRES", Storable(First.Expires, 50)}});
+        if (IsAnswerLost)
+            SetLostAnswer(true);
         if (State == bkResults)
             StoreResults(Reply);
         else // whoever is still at work keeps his hold
@@ -164,6 +191,7 @@ void TBulkOperation::StoreResults(const TBgMVOServerResponseInfo& Results) const
         if (const int Index = Answers.value(PackOfRow(*Rows).Key(), -1); Index >= 0)
             UpdatePackOperationFromBulkReply(Rows->Field(0).AsInteger(), FCommand, Results, Index);
 
+    SetLostAnswer(false);
     if (!FWasDeferred)
         ExecSQL("DELETE FROM EMVS_OFFLINE_BULK_OPERATION WHERE ID = :ID", {{"ID", FDeferredID}});
     else

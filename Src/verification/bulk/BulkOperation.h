@@ -38,12 +38,17 @@ public:
     // The packs; once they were accepted, also where their results will be; at last the results.
     const TBgMVOServerResponseInfo& Reply() const { return FReply; }
 
-    void Store(TBulkState State, const TBgMVOServerResponseInfo& Reply);
+    // The keys of packs about which a command went out whose answer is lost.
+    const QSet<QStringList>& Doubtful() const { return FDoubtful; }
+
+    void Store(TBulkState State, const TBgMVOServerResponseInfo& Reply, bool IsAnswerLost = false);
     void Defer(); // without results, for any workstation to complete
 
 private:
     TBulkOperation(TCommandType Command, TProductState State) : FCommand(Command), FProductsState(State) {}
 
+    void FindDoubtful();
+    void SetLostAnswer(bool IsLost) const;
     void Insert(TPackDocument Document, int DocumentID);
     void StoreResults(const TBgMVOServerResponseInfo& Results) const;
 
@@ -53,6 +58,7 @@ private:
     TCommandType FCommand;
     TProductState FProductsState;
     TBgMVOServerResponseInfo FReply;
+    QSet<QStringList> FDoubtful;
 };
 
 TStoredReply LoadBulkOperationResponse(int BulkOperationID);

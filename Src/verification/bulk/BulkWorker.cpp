@@ -15,6 +15,10 @@ TBgMVOBulkWorker::TBgMVOBulkWorker(const TBulkOperation& Operation)
     : FOperation(Operation), FProductsState(Operation.ProductsState()), FReply(Operation.Reply())
 {
     FClient.Gateway.WhileWaiting = TWhileWaiting::Block;
+    FClient.Gateway.OnWaiting = [this] {
+        if (FCancel.available() > 0)
+            throw EError("Операцията е прекъсната.");
+    };
     const auto End = [this] {
         if (!FHasResults)
             Guarded([this] { FOperation.Defer(); });
@@ -45,12 +49,36 @@ void TBgMVOBulkWorker::run()
     }
 }
 
+// What a lost request has done already isn't asked for again.
+void TBgMVOBulkWorker::FindDone()
+{
+    if (FProductsState == psUnknown)
+        return;
+    for (TBgMVOPackOperationInfo& Pack : FReply.Operations)
+        if (!Pack.IsAnswered() && FOperation.Doubtful().contains(Pack.Product.Key()))
+            if (const auto Done = FClient.FindDone(Pack.Product, FProductsState))
+                Pack = Done->Operations.front();
+}
+
 bool TBgMVOBulkWorker::Send()
 {
     TBgMVOServerResponseInfo Reply;
     try {
-        Reply = FClient.PostBulk(FReply.Products(), FProductsState);
+        FindDone();
+        QList<TProductInfo> Left;
+        for (const TBgMVOPackOperationInfo& Pack : FReply.Operations)
+            if (!Pack.IsAnswered())
+                Left.append(Pack.Product);
+        if (Left.isEmpty()) {
+            Tell(bkResults, "Получени резултати.");
+            return false;
+        }
+        FIsAnswerLost = FProductsState != psUnknown; // unless it comes
+        Reply = FClient.PostBulk(Left, FProductsState);
+        FIsAnswerLost = false;
     } catch (const EError& Error) {
+        if (const auto* Refusal = dynamic_cast<const EGateway*>(&Error); Refusal && !Refusal->MayBeDone)
+            FIsAnswerLost = false;
         Tell(bkNotSent, "Грешка при свързването : " + Error.Message());
         return false;
     }
@@ -89,13 +117,17 @@ bool TBgMVOBulkWorker::Poll(int Number)
         return true;
     }
 
-    // A pack that the results pass over stays in sight, as one without an answer.
+    // A pack that the results pass over stays in sight, with the answer that it had before or with none.
     QSet<QStringList> Answered;
     for (const TProductInfo& Pack : Reply.Products())
         Answered.insert(Pack.Key());
-    for (const TProductInfo& Sent : FReply.Products())
-        if (!Answered.contains(Sent.Key()))
-            Reply.AddUnanswered(Sent);
+    for (const TBgMVOPackOperationInfo& Sent : FReply.Operations) {
+        if (Answered.contains(Sent.Product.Key()))
+            continue;
+        Reply.AddUnanswered(Sent.Product);
+        if (Sent.IsAnswered())
+            Reply.Operations.last() = Sent;
+    }
     if (Reply.ResponseLocation.isEmpty())
         Reply.ResponseLocation = FReply.ResponseLocation;
     FReply = Reply;
@@ -109,7 +141,7 @@ void TBgMVOBulkWorker::Tell(TBulkState State, const QString& Text)
     const auto Stored = std::make_shared<QSemaphore>();
     CallSoon(this, [=, this] {
         const auto GoOn = qScopeGuard([&] { Stored->release(); });
-        FOperation.Store(State, FReply);
+        FOperation.Store(State, FReply, FIsAnswerLost);
         FHasResults = State == bkResults;
         if (OnStatus)
             OnStatus(State, Text);

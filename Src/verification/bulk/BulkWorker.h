@@ -19,12 +19,13 @@ public:
     std::function<void(TBulkState State, const QString& Text)> OnStatus;
     std::function<void()> OnEnd;
 
-    void Cancel() { FCancel.release(); } // a request that is on its way is waited for
+    void Cancel() { FCancel.release(); } // waits for no answer
     bool HasResults() const { return FHasResults; }
     const TBulkOperation& Operation() const { return FOperation; }
 
 private:
     void run() override;
+    void FindDone();
     bool Send();
     bool Poll(int Number); // false when there is nothing more to ask
     void Tell(TBulkState State, const QString& Text);
@@ -37,6 +38,7 @@ private:
     TBgMVOClient FClient;
     const TProductState FProductsState;
     TBgMVOServerResponseInfo FReply;
+    bool FIsAnswerLost = false;
 
     QSemaphore FCancel;
 };

@@ -43,7 +43,7 @@ TBgMVOClient::TBgMVOClient()
       FClientID(AppOptions->EMVSClientID()),
       FClientSecret(AppOptions->EMVSClientSecret())
 {
-    Gateway.ReadTimeout = GatewayTimes.VerificationReply;
+    Gateway.TotalTimeout = GatewayTimes.VerificationReply;
 }
 
 TXMLDocument TBgMVOClient::NewCommand(TCommandType Command, const QString& Address) const
@@ -71,7 +71,27 @@ TBgMVOServerResponseInfo TBgMVOClient::SendPack(TCommandType Command, const TPro
 {
     TXMLDocument Document = NewCommand(Command);
     AddProducts(Document, {Product});
-    return Send(Document);
+    TBgMVOServerResponseInfo Reply = Send(Document);
+    Reply.Operations.removeIf([&](const TBgMVOPackOperationInfo& Answer) { // one about another pack
+        return !Answer.Product.Serial.isEmpty() && Answer.Product.Serial != Product.Serial;
+    });
+    return Reply;
+}
+
+std::optional<TBgMVOServerResponseInfo> TBgMVOClient::FindDone(const TProductInfo& Product,
+                                                               TProductState Wanted) const
+{
+    TBgMVOServerResponseInfo Reply = SendPack(ctVerify, Product);
+    if (Reply.Operations.isEmpty())
+        return {};
+    TBgMVOPackOperationInfo& Answer = Reply.Operations.front();
+    if (BgMVOPackStateToProductState(Answer.OperationCodeInfo.PackState) != Wanted)
+        return {};
+    Answer.Product = Product;
+    Answer.Warning.clear();
+    Answer.LocalizedDescription = "Командата е изпълнена още при първото изпращане.";
+    Answer.OperationCodeInfo.ColorIndex = 0;
+    return Reply;
 }
 
 TBgMVOServerResponseInfo TBgMVOClient::PostBulk(const QList<TProductInfo>& Products,

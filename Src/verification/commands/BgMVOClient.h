@@ -4,6 +4,8 @@
 #include "Src/verification/commands/BgMVOResponse.h"
 #include "Src/WS/gateway/GatewayCalls.h"
 
+#include <optional>
+
 // The verification system behind the gateway, as the settings name it at the moment. A client is made in the
 // main thread; a copy may work in another. A command that gets no reply raises EGateway.
 //
@@ -16,6 +18,10 @@ public:
     bool ManualEntryMode = false; // the pack's values were typed, not scanned
 
     TBgMVOServerResponseInfo SendPack(TCommandType Command, const TProductInfo& Product) const;
+
+    // After an answer was lost: whether the pack is by now what the command would have made of it. Such a
+    // one isn't sent again, for that would raise an alarm; this is its answer.
+    std::optional<TBgMVOServerResponseInfo> FindDone(const TProductInfo& Product, TProductState Wanted) const;
 
     // Without a state the packs are only verified. The reply tells where the results will be.
     TBgMVOServerResponseInfo PostBulk(const QList<TProductInfo>& Products, TProductState State) const;

@@ -8,6 +8,10 @@ int FindEMVSPack(const TProductInfo& Product); // -1 when it was never scanned
 int RegisterEMVSPack(const TProductInfo& Product, const QString& BarcodeText);
 TProductInfo LoadEMVSPackProductInfo(int PackID); // empty when there is none
 
+// A command about it went out and brought no answer: it may have been carried out all the same.
+void SetAnswerLost(int PackID, bool IsLost);
+bool IsAnswerLost(int PackID);
+
 // Scanners and replies may bring anything; a column takes so much, and only its own alphabet.
 QString Storable(const QString& Text, int Length);
 

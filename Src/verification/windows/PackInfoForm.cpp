@@ -5,6 +5,7 @@
 #include "Src/verification/codes/GS1Barcode.h"
 #include "Src/verification/codes/ScannerKeys.h"
 #include "Src/verification/commands/BgMVOClient.h"
+#include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/windows/ManualEntry.h"
 #include "Src/WS/gateway/ServiceCheck.h"
 
@@ -55,6 +56,7 @@ TBgMVOPackInfoForm::TBgMVOPackInfoForm(const TPackScanRequest& Request)
     edBarcode->setPlaceholderText("Сканирайте кода на опаковката");
     CaptureGS1ScannerKeys(*edBarcode);
     acManualEntry->OnUpdate = [this] { acManualEntry->setEnabled(edBarcode->isEnabled()); };
+    acPutOff->OnUpdate = [this] { acPutOff->setEnabled(FIsSending && !FIsPutOff); };
     acClose->OnUpdate = [this] { acClose->setEnabled(!FIsSending); };
 
     TLayoutRows Values{{"Код на продукта :", stProductCode},
@@ -67,17 +69,16 @@ TBgMVOPackInfoForm::TBgMVOPackInfoForm(const TPackScanRequest& Request)
          {edBarcode},
          {lblMessage},
          {lblAlert},
-         {acManualEntry, acClose}});
+         {acManualEntry, acPutOff, acClose}});
     edBarcode->setFocus();
 }
 
 TBgMVOSinglePackScanInfo TBgMVOPackInfoForm::ExecuteSinglePackScan(const TPackScanRequest& Request)
 {
-    // A gateway that can't be had shows as a failure to connect, and the pack waits.
-    if (Request.Command != ctNone)
-        EnsureTVNConnectService();
     TBgMVOPackInfoForm Form(Request);
     Form.TakeBarcode(Request.Barcode);
+    if (Form.FIsPutOff)
+        return Form.FScan;
     if (Request.Command != ctNone || Form.FScan.Status != hsOk) {
         SwitchToUSLayoutForScan();
         const auto Restore = qScopeGuard(RestoreKeyboardLayoutAfterScan);
@@ -169,7 +170,13 @@ void TBgMVOPackInfoForm::Refuse(const QString& Message)
 
 void TBgMVOPackInfoForm::Send(bool IsTyped)
 {
-    const QScopedValueRollback Sending(FIsSending, true);
+    FIsSending = true;
+    const auto End = qScopeGuard([this] {
+        FIsSending = false;
+        RenewActions();
+        if (FIsPutOff && isVisible())
+            CloseWith(mrCancel);
+    });
     edBarcode->setEnabled(false);
     edBarcode->setPlaceholderText({});
     ShowMessage("Изпращане на данни...", TPackMessage::Sending);
@@ -178,20 +185,40 @@ void TBgMVOPackInfoForm::Send(bool IsTyped)
         StayInFront(*this);
         show();
     }
+    RenewActions();
 
     // Keys that come meanwhile are used up here: kept for later, they would close the answer unseen.
     TBgMVOClient Client;
     Client.Gateway.WhileWaiting = TWhileWaiting::Live;
+    Client.Gateway.OnWaiting = [this] {
+        if (FIsPutOff)
+            throw EError("Опаковката е отложена.");
+    };
     Client.ManualEntryMode = IsTyped;
     TProductInfo Product = FScan.Product;
     Product.ProductCodeSchema = pcsUnknown;
     Product.ProductState = FRequest.TargetState;
     try {
-        ShowReply(Client.SendPack(FRequest.Command, Product));
+        if (!IsTVNConnectServiceThere())
+            throw EGateway("Услугата TVNConnect не отговаря. Опаковката е отложена.", 0, false);
+        ShowReply(Ask(Client, Product));
     } catch (const EGateway& Error) {
         FScan.Status = hsLocalConnectionError;
+        FScan.IsAnswerLost &= Error.MayBeDone;
         ShowMessage("Грешка при свързването: " + Error.Message(), TPackMessage::Failure);
     }
+}
+
+TBgMVOServerResponseInfo TBgMVOPackInfoForm::Ask(const TBgMVOClient& Client, const TProductInfo& Product)
+{
+    const TProductState Wanted = FRequest.Command == ctSupply       ? psSupplied
+                                 : FRequest.Command == ctReactivate ? psActive
+                                                                    : FRequest.TargetState;
+    if (FRequest.Command != ctVerify && IsAnswerLost(FindEMVSPack(FScan.Product)))
+        if (const auto Done = Client.FindDone(Product, Wanted))
+            return *Done;
+    FScan.IsAnswerLost = FRequest.Command != ctVerify; // unless it comes
+    return Client.SendPack(FRequest.Command, Product);
 }
 
 void TBgMVOPackInfoForm::ShowProduct(const TProductInfo& Product)
@@ -216,6 +243,7 @@ void TBgMVOPackInfoForm::ShowReply(const TBgMVOServerResponseInfo& Reply)
     const TBgMVOOperationCodeInfo& Info = Answer.OperationCodeInfo;
     const bool IsSuccess = Answer.Classify(FRequest.Command) == TPackOutcome::Success;
     FScan.Reply = Reply;
+    FScan.IsAnswerLost = false;
     FScan.Status = IsSuccess ? hsOk : hsEMVSProductDataWarning;
     lblAlert->Show(Answer.AlertID.isEmpty() ? "" : "Подаден е сигнал!", TPackMessage::Warning);
     lblAlert->setToolTip(Answer.AlertID);

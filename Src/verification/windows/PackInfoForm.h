@@ -6,6 +6,8 @@
 
 #include <QLineEdit>
 
+class TBgMVOClient;
+
 // How far a scan has come.
 enum TBarcodeHandlingStatus {
     hsNone,
@@ -21,6 +23,7 @@ struct TBgMVOSinglePackScanInfo {
     TProductInfo Product;
     QString Barcode;
     std::optional<TBgMVOServerResponseInfo> Reply; // with an answer about the pack
+    bool IsAnswerLost = false;                     // the command went out, and may have been carried out
 
     bool IsAccepted() const { return Status > hsIncorrectBarcodeData; }
 };
@@ -49,6 +52,7 @@ class TBgMVOPackInfoForm : public TForm {
     CONTROL(TPackMessage, lblMessage);
     CONTROL(TPackMessage, lblAlert);
     ACTION(acManualEntry, "&Ръчно въвеждане", "F2");
+    ACTION(acPutOff, "&Отложи", "Esc");
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
@@ -64,12 +68,14 @@ private:
     explicit TBgMVOPackInfoForm(const TPackScanRequest& Request);
 
     void acManualEntryExecute();
+    void acPutOffExecute() { FIsPutOff = true; }
     void acCloseExecute() { CloseWith(FScan.Status == hsOk ? mrOk : mrCancel); }
 
     void TakeBarcode(const QString& Text);
     void TakeProduct(const TProductInfo& Product, const QString& Barcode, bool IsTyped);
     void Refuse(const QString& Message);
     void Send(bool IsTyped);
+    TBgMVOServerResponseInfo Ask(const TBgMVOClient& Client, const TProductInfo& Product);
     void ShowProduct(const TProductInfo& Product);
     void ShowReply(const TBgMVOServerResponseInfo& Reply);
     void ShowMessage(const QString& Text, TPackMessage::EKind Kind, int ColorIndex = -1);
@@ -77,4 +83,5 @@ private:
     const TPackScanRequest FRequest;
     TBgMVOSinglePackScanInfo FScan;
     bool FIsSending = false;
+    bool FIsPutOff = false;
 };

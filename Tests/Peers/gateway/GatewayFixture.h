@@ -10,7 +10,7 @@
 struct TTestGateway : TSimulatedGateway {
     TTestGateway() { GeneralOptions->SetTVNConnectServicePort(Port()); }
 
-    const QScopedValueRollback<TGatewayTimes> Hurried{GatewayTimes, {.Second = 1, .BulkPoll = 5}};
+    const QScopedValueRollback<TGatewayTimes> Hurried{GatewayTimes, {.Second = 1, .BulkPoll = 5, .Rest = 0}};
 };
 
 // The sample pharmacy's verified article, and the code of one of its packs as an edit holds it.

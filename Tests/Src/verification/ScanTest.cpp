@@ -97,6 +97,50 @@ TEST_F(PackScan, WithoutAProperAnswerThePackWaitsAndTheWindowLives)
     EXPECT_EQ(RowsOf("EMVS_PACK_OPERATION"), 0);
 }
 
+TEST_F(PackScan, AfterALostAnswerThePackIsVerifiedAndNotSuppliedTwice)
+{
+    const auto Supplied = [&] { return Gateway.Verification.Received("SUPPLY_SINGLE_PACK").size(); };
+    Gateway.Fault = EFault::Cut;
+    for (const char* Serial : {"A", "B"}) {
+        ExpectMessage("Грешка при свързването: ");
+        EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode(Serial), true));
+    }
+    Gateway.Fault = EFault::None;
+    EXPECT_EQ(Line.GetBarcodesStatus(), bsWaiting);
+    EXPECT_EQ(Supplied(), 2);
+
+    ExpectMessage("изпълнена още при първото изпращане");
+    EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode("A"), true));
+    ASSERT_TRUE(ScanEMVSPack(Line, SamplePackCode("C"), false));
+    ChangeDatabase({}, [&] { Line.SaveToDB(LineID); });
+    Answers.Do(AwaitEnd);
+    SendEMVSPendingPacks(pdSale, SaleID);
+    EXPECT_EQ(StoredStates(), (QList<int>{csPassed, csPassed, csPassed}));
+    EXPECT_EQ(Supplied(), 2);
+    EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").front().Products.size(), 1);
+    EXPECT_EQ(RowsOf("EMVS_PACK WHERE LOST_ANSWER = 'T'"), 0);
+}
+
+TEST_F(PackScan, WhoHasWaitedInVainPutsThePackOffAndTheNextOnesDontAsk)
+{
+    GatewayTimes.Rest = 60000;
+    Gateway.Fault = EFault::Silent;
+    QElapsedTimer Waited;
+    Waited.start();
+    QTimer::singleShot(300, [] {
+        for (QWidget* Window : QApplication::topLevelWidgets())
+            if (auto* Form = qobject_cast<TForm*>(Window); Form && Form->findChild<TAction*>("acPutOff"))
+                RunAction(*Form, "acPutOff");
+    });
+    EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode("A"), true));
+    EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode("B"), true));
+    ChangeDatabase({}, [&] { Line.SaveToDB(LineID); });
+    SendEMVSPendingPacks(pdSale, SaleID);
+    EXPECT_LT(Waited.elapsed(), 3000);
+    EXPECT_EQ(Line.GetBarcodesStatus(), bsWaiting);
+    EXPECT_EQ(CountDeferredVerifications(), 1);
+}
+
 TEST_F(PackScan, AnUnreadableCodeIsTypedByHand)
 {
     Answers.Do([](TForm& Form) {
