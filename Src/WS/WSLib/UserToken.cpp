@@ -3,13 +3,12 @@
 #include "Platform/http/HttpClient.h"
 #include "Src/WS/WSLib/Encodings.h"
 
-#include <QDateTime>
 #include <QRandomGenerator>
 
 void TUserToken::AddTo(THTTPClient& Client) const
 {
     const QByteArray Nonce = MakeWSSENonce();
-    const QByteArray Created = MakeWSSECreated();
+    const QByteArray Created = MakeWSSECreated(Clock());
     Client.AddHeader("Authorization", "WSSE profile=\"UsernameToken\"");
     Client.AddHeader("X-WSSE", "UsernameToken Username=\"" + ToWin1251(UserName) + "\",PasswordDigest=\"" +
                                    MakeWSSEPasswordDigest(Password, APICode, Nonce, Created) +
@@ -27,9 +26,9 @@ QByteArray MakeWSSENonce()
 }
 
 // The services compare it with the pharmacy's own clock: local time, whatever the Z says.
-QByteArray MakeWSSECreated()
+QByteArray MakeWSSECreated(const QDateTime& Now)
 {
-    return QDateTime::currentDateTime().toString("yyyy-MM-dd'T'HH:mm:ss'Z'").toLatin1();
+    return Now.toString("yyyy-MM-dd'T'HH:mm:ss'Z'").toLatin1();
 }
 
 QByteArray MakeWSSEPasswordDigest(const QString& Password, const QString& APICode, const QByteArray& Nonce,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QByteArray>
+#include <QDateTime>
 #include <QString>
 
 class THTTPClient;
@@ -12,12 +13,13 @@ struct TUserToken {
     QString UserName;
     QString Password;
     QString APICode;
+    QDateTime (*Clock)() = &QDateTime::currentDateTime; // that the service's own is compared with
 
     // A token is good for one request: the nonce and the time are new each time.
     void AddTo(THTTPClient& Client) const;
 };
 
 QByteArray MakeWSSENonce();
-QByteArray MakeWSSECreated();
+QByteArray MakeWSSECreated(const QDateTime& Now);
 QByteArray MakeWSSEPasswordDigest(const QString& Password, const QString& APICode, const QByteArray& Nonce,
                                   const QByteArray& Created);

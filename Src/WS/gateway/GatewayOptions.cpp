@@ -4,24 +4,20 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/UserSettings.h"
 
-namespace {
-
-QString AddressOf(QString Host, int Port)
+QString ServiceAddress(const QString& Host, int Port)
 {
-    Host = Host.trimmed().isEmpty() ? "127.0.0.1" : Host.trimmed();
-    return (Host.startsWith("https://") ? "" : "http://") + Host +
+    const QString Name = Host.trimmed().isEmpty() ? "127.0.0.1" : Host.trimmed();
+    return (Name.startsWith("https://") ? "" : "http://") + Name +
            (Port > 0 ? ":" + QString::number(Port) : "");
 }
-
-} // namespace
 
 QString GatewayAddress()
 {
     // The database's host may be followed by its own port: "server1/3050".
-    return AddressOf(GeneralOptions->TVNConnectUseRemoteServer()
-                         ? GeneralOptions->TVNConnectServer()
-                         : AppOptions->DatabaseHostName().section('/', 0, 0),
-                     GeneralOptions->TVNConnectServicePort());
+    return ServiceAddress(GeneralOptions->TVNConnectUseRemoteServer()
+                              ? GeneralOptions->TVNConnectServer()
+                              : AppOptions->DatabaseHostName().section('/', 0, 0),
+                          GeneralOptions->TVNConnectServicePort());
 }
 
 TServiceClient CreateTVNConnectCommunicator(TGateway Which)
@@ -35,6 +31,6 @@ TServiceClient CreateTVNConnectCommunicator(TGateway Which)
     Gateway.WhileWaiting = TWhileWaiting::Repaint;
     if (Which == TGateway::Personal)
         if (const auto Own = LoadTvncAppUserSettings(); Own->UsePersonalESignature())
-            Gateway.Server = AddressOf(Own->TvncIPAddress(), Own->TvncPort());
+            Gateway.Server = ServiceAddress(Own->TvncIPAddress(), Own->TvncPort());
     return Gateway;
 }

@@ -21,6 +21,9 @@ inline TGatewayTimes GatewayTimes;
 // "https://" before it is spoken to that way.
 QString GatewayAddress();
 
+// "host" or "https://host" with its port; without a host, this computer.
+QString ServiceAddress(const QString& Host, int Port);
+
 // A user who signs with a signature of his own may have a gateway of his own.
 enum class TGateway { Shared, Personal };
 

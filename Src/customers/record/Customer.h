@@ -188,8 +188,5 @@ public:
     ECustomerDeleted() : EError("Клиентът е изтрит от друго работно място. Изберете друг клиент.") {}
 };
 
-// Sends a saved customer with a card to the chain's loyalty programme.
-extern std::function<void(const TCustomer& Customer)> SyncLoyaltyCustomer;
-
 // Lets the user find the customer among the drug agency's recipients, and takes his numbers from there.
 extern std::function<bool(TCustomer& Customer)> SearchSespaRecipient;

@@ -9,11 +9,10 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/TextRoutines.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/WS/chain/service/Loyalty.h"
 
 #include <QMetaProperty>
 #include <QPointer>
-
-std::function<void(const TCustomer& Customer)> SyncLoyaltyCustomer;
 
 namespace {
 
@@ -393,7 +392,7 @@ void TCustomer::CountAsStored(int NewID)
 // The chain hears of him once he is committed and no lock is held; he stays saved whatever it answers.
 void TCustomer::SendToLoyaltyProgramme() const
 {
-    if (!SyncLoyaltyCustomer || !IsVirelanMode() || !GeneralOptions->LoyaltyProgramIsActive() ||
+    if (!IsVirelanMode() || !GeneralOptions->LoyaltyProgramIsActive() ||
         !GeneralOptions->LoyaltyProgramSynchCustomers() || !HasCard())
         return;
     const auto Saved = std::make_shared<TCustomer>();

@@ -105,7 +105,8 @@ bool TIzpisvaneArticleEditDialogForm::SendToChain()
     if (!InputQueryDlg("Въведете забележка", "Забележка", FOrder->StoreOperatorRemark))
         return false;
     FOrder->StoreOperatorRemark.truncate(2000);
-    const TCentralTransferReply Reply = SendCentralTransfer(BuildCentralTransfer(FDocument, *FOrder));
+    const TCentralTransferReply Reply =
+        ProcessCentralTransfer(ETransferAction::Ship, BuildCentralTransfer(FDocument, *FOrder));
     if (!Reply.IsDone) {
         ShowLines("Неосъществен трансфер", QStringList("Трансферът не е осъществен.") + Reply.Messages);
         return false;

@@ -1,13 +1,11 @@
 #include "Src/stock/issues/LoyaltyIssue.h"
 
-#include "Library/messages/WaitForm.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/Users.h"
 #include "Src/stock/issues/Izpisvane.h"
-
-std::function<TLoyaltyInvCorReply(const TWSLoyaltyInvCor& Issue)> RegisterLoyaltyInvCor;
+#include "Src/WS/chain/service/Loyalty.h"
 
 bool IsWholeNumber(double Value)
 {
@@ -61,15 +59,11 @@ void TIzpisvane::RegisterLoyaltyBonusArticles()
             Issue.BonusArticles.append(
                 {Article.ArticleID, double(Article.GivenQuantity()) / Article.PackFactor(), Points});
 
-    TDVExecWaitForm Wait("Регистриране на бонус-стоки...");
-    Wait.Show();
     try {
-        if (!RegisterLoyaltyInvCor)
-            throw EError("Аптеката не е свързана с програма \"Лоялност\".");
-        const TLoyaltyInvCorReply Reply = RegisterLoyaltyInvCor(Issue);
-        Loyalty->EventID = Reply.EventID;
-        Loyalty->PointsAccumulated = Reply.PointsAccumulated;
-        Loyalty->PointsUsed = Reply.PointsUsed;
+        const TConvertedPoints Left = ConvertLoyaltyPointsToArticles(Issue);
+        Loyalty->EventID = Left.EventID;
+        Loyalty->PointsAccumulated = Left.Points;
+        Loyalty->PointsUsed = Left.Used;
     } catch (const EError& Refusal) {
         throw EError("Грешка при получаването на данни за преобразуването: \r\n" + Refusal.Message());
     }

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <QDateTime>
 #include <QMap>
-
-#include <functional>
+#include <QString>
 
 // So many packs of an article cost so many points.
 struct TLoyaltyBonusArticle {
@@ -26,31 +24,3 @@ struct TLoyaltyIssue {
 
 bool IsWholeNumber(double Value);
 QString LoyaltyNumberText(double Value); // "3", "2,50"
-
-// What the chain's loyalty service is told, and what it answers.
-struct TWSLoyaltyInvCor {
-    struct TArticle {
-        int ID;
-        double PackQuantity;
-        double PointsUsed;
-    };
-
-    int ID; // the same in every attempt, so that points are spent once
-    int DocumentNo;
-    QDateTime DocumentDate;
-    QString CustomerBarcode;
-    double LoyaltyPointsUsed;
-    QString Remark;
-    int UserID;
-    QString UserName;
-    QList<TArticle> BonusArticles = {};
-};
-
-struct TLoyaltyInvCorReply {
-    int EventID;
-    double PointsAccumulated;
-    double PointsUsed;
-};
-
-// Raises the service's refusal.
-extern std::function<TLoyaltyInvCorReply(const TWSLoyaltyInvCor& Issue)> RegisterLoyaltyInvCor;

@@ -7,8 +7,6 @@
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/stock/issues/Izpisvane.h"
 
-std::function<TCentralTransferReply(const TCentralTransferInfo& Transfer)> SendCentralTransfer;
-
 static void ImportOrderedItem(TIzpisvane& Document, const TPharmacyOrderInvCorInfo::TItem& Item)
 {
     CheckArticleMayMove(Item.ArticleID, Document.DeliveryType());

@@ -1,10 +1,6 @@
 #pragma once
 
-#include "Platform/values/Currency.h"
-
-#include <QStringList>
-
-#include <functional>
+#include "Src/WS/chain/service/PharmacyOrders.h"
 
 class TIzpisvane;
 
@@ -24,35 +20,6 @@ struct TPharmacyOrderInvCorInfo {
     QList<TItem> Items = {};
     int SrcDocID = -1; // the protocol that the chain has made
 };
-
-struct TCentralTransferInfo {
-    struct TLot {
-        int DeliveryItemID;
-        int Quantity;
-    };
-    struct TArticle {
-        int ArticleID;
-        int TotalQuantity;
-        int AtomicFactor;
-        QList<TLot> Lots = {};
-    };
-
-    int DelTypeID, SrcPharmID, DestPharmID, OrderID, StoreUserID;
-    QString StoreUserName, Remark;
-    QList<TArticle> Articles = {};
-};
-
-struct TCentralTransferReply {
-    bool IsDone = false;
-    int SrcDocID = -1;
-    int SrcDocumentNo = 0;
-    int DestDocumentNo = 0;
-    Currency TotalAmount = {};
-    QStringList Messages = {};
-};
-
-// Raises when the service doesn't answer.
-extern std::function<TCentralTransferReply(const TCentralTransferInfo& Transfer)> SendCentralTransfer;
 
 // Takes the order's quantities from the oldest lots; answers a line for each that it couldn't fill.
 QStringList ImportPharmacyOrder(TIzpisvane& Document, const TPharmacyOrderInvCorInfo& Order);

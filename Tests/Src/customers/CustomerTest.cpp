@@ -4,6 +4,7 @@
 #include "Platform/values/CodePages.h"
 #include "Src/customers/record/SaleReceiver.h"
 #include "Src/settings/AppAdvancedOptions.h"
+#include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 #include <gmock/gmock-matchers.h>
@@ -155,10 +156,10 @@ TEST_F(Customers, CountAsSavedOnlyWhenTheUnitThatSavedThemIsCommitted)
     General.SetLoyaltyProgramIsActive(true);
     General.SetLoyaltyProgramSynchCustomers(true);
     QStringList Sent;
-    const QScopedValueRollback<decltype(SyncLoyaltyCustomer)> Chain(
-        SyncLoyaltyCustomer, [&](const TCustomer& Saved) {
-            Sent += There(QString("SELECT BARCODE FROM CUSTOMER WHERE ID = %1").arg(Saved.ID())).toString();
-        });
+    TTestChain Chain;
+    Chain.OnAsked = [&] {
+        Sent += There(QString("SELECT BARCODE FROM CUSTOMER WHERE ID = %1").arg(Customer.ID())).toString();
+    };
     const auto SaveInVain = [&] {
         EXPECT_THROW(ChangeDatabase({}, [&] { Customer.Save(), throw EAbort(); }), EAbort);
     };

@@ -14,8 +14,6 @@
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/SettingsWindows.h"
-#include "Src/stock/issues/LoyaltyIssue.h"
-#include "Src/stock/issues/PharmacyOrderIssue.h"
 #include "Src/stock/Stock.h"
 
 // What lower floors start above themselves does nothing as long as nobody fills it. Whoever does takes it out
@@ -33,19 +31,16 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(CreditNoteHooks.EditSespaSaleCorrectionInfo);
     HOOK(CreditNoteHooks.LoadDrugSale);
     HOOK(CreditNoteHooks.LoadPrescription);
-    HOOK(DeliveryHooks.CheckAvailability);
     HOOK(DeliveryHooks.ImportCentralData);
     HOOK(DownloadDistributorCatalogue);
     HOOK(EditSupplierOrderSettings);
     HOOK(FundListHooks.DownloadFundDrugList);
     HOOK(FundListHooks.RenewRequestedPeriods);
     HOOK(FundListHooks.ShowFreePrescriptionCount);
-    HOOK(ImportDistributorCatalogue);
     HOOK(IssueHooks.PrintPackingList);
     HOOK(IssueHooks.TransferToSale);
     HOOK(OfferDeliveryFiles);
     HOOK(OpenInactiveArticles);
-    HOOK(RegisterLoyaltyInvCor);
     HOOK(SalesListHooks.AnnulDispense);
     HOOK(SalesListHooks.NewDrugSale);
     HOOK(SalesListHooks.NewVeteranSale);
@@ -53,7 +48,6 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(SalesListHooks.RegisterLoyaltySale);
     HOOK(SalesListHooks.SelectPartnerOrder);
     HOOK(SearchSespaRecipient);
-    HOOK(SendCentralTransfer);
     HOOK(Services.AuditLogin);
     HOOK(Services.CheckForUpdates);
     HOOK(Services.CheckFundUpdates);
@@ -76,21 +70,15 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(SpecificationHooks.EnsureNZOKArticleUpdateForPeriod);
     HOOK(SpecificationHooks.ExecuteNZOKSpecDataDialog);
     HOOK(SpecificationHooks.ReadStoredFundEInvoice);
-    HOOK(SyncLoyaltyCustomer);
 #undef HOOK
     EXPECT_EQ(Empty.join('\n').toStdString(), R"(CheckUnsentSespaData
 ConnectFP3530Server
 CreditNoteHooks.EditSespaSaleCorrectionInfo
-DeliveryHooks.CheckAvailability
 DeliveryHooks.ImportCentralData
-ImportDistributorCatalogue
-RegisterLoyaltyInvCor
 SalesListHooks.RegisterLoyaltySale
 SalesListHooks.SelectPartnerOrder
 SearchSespaRecipient
-SendCentralTransfer
 Services.CheckForUpdates
 Services.CheckNews
-SettingsWindows.WorkingMode
-SyncLoyaltyCustomer)");
+SettingsWindows.WorkingMode)");
 }

@@ -3,6 +3,7 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/stock/issues/DeliveryFileWriter.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"
+#include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Src/stock/issues/Issuing.h"
 
 using testing::HasSubstr;
@@ -114,19 +115,15 @@ TEST_F(IssueDocument, RefusedPointsLeaveNothingAndAreAskedForAgainUnderTheSameID
     Change("INSERT INTO LOYALTY_BONUS_ARTICLE VALUES (:ID, 2, 50)", {{"ID", Tablets.ID()}});
     Protocol.Loyalty = TLoyaltyIssue{.PointsAccumulated = 100};
     Give(Protocol, Lot1, 10);
-    QList<int> Asked;
-    const QScopedValueRollback Service(
-        RegisterLoyaltyInvCor, decltype(RegisterLoyaltyInvCor)([&](const TWSLoyaltyInvCor& Issue) {
-            if ((Asked += Issue.ID).size() == 1)
-                throw EError("Няма връзка.");
-            return TLoyaltyInvCorReply{44, 100 - Issue.LoyaltyPointsUsed, Issue.LoyaltyPointsUsed};
-        }));
+    TTestChain Chain;
+    Change("UPDATE CUSTOMER SET BARCODE = '7700000012' WHERE ID = :ID", {{"ID", Protocol.CustomerID}});
+    Chain.Fault = TChainServer::EFault::Lost;
     EXPECT_THROW(Protocol.Save(), EError);
     EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(20, 0));
+    Chain.Fault = TChainServer::EFault::None;
     Protocol.Save();
-    EXPECT_EQ(Asked, QList<int>(2, Protocol.ID));
-    EXPECT_EQ(Protocol.Loyalty->PointsAccumulated, 75);
-    EXPECT_EQ(RowsOf("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 44 AND LOYALTY_POINTS_USED = 25"), 1);
+    EXPECT_EQ(Protocol.Loyalty->PointsAccumulated, 95) << "120 less 25, once";
+    EXPECT_EQ(RowsOf("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 1000 AND LOYALTY_POINTS_USED = 25"), 1);
 }
 
 TEST_F(IssueDocument, AnEmptiedProtocolDoesNotTakeItsPaymentsWithIt)

@@ -1,0 +1,209 @@
+#include "Src/WS/chain/service/Loyalty.h"
+
+#include "Src/WS/WSLib/XMLNodes.h"
+
+namespace {
+
+// The customer's values in the service's order, and the properties that hold them.
+constexpr std::pair<const char*, const char*> CustomerValues[] = {
+    {"id", "ID"},
+    {"name", "Name"},
+    {"address", "Address"},
+    {"barcode", "Barcode"},
+    {"discount", "Discount"},
+    {"social_status", "SocialStatus"},
+    {"number_of_children", "NumberOfChildren"},
+    {"diagnosis", "Diagnosis"},
+    {"description", "Description"},
+    {"tel", "Tel"},
+    {"patient_egn", "PatientEGN"},
+    {"barcode_book", "BarcodeBook"},
+    {"discount_nzok", "DiscountNZOK"},
+    {"maternity_type_id", "MaternityTypeID"},
+    {"booklet_no", "BookLetNo"},
+    {"company_name", "CompanyName"},
+    {"company_address", "CompanyAddress"},
+    {"tax_no", "TaxNo"},
+    {"bulstat", "Bulstat"},
+    {"recipient_name", "RecipientName"},
+    {"recipient_passport_no", "RecipientPassportNo"},
+    {"recipient_passport_date", "RecipientPassportDate"},
+    {"recipient_egn", "RecipientEGN"},
+    {"vat_id", "VatID"},
+    {"invoice_no_vat_reason", "InvoiceNoVatReason"},
+    {"mol", "MOL"},
+    {"country_code", "CountryCode"},
+    {"country_id_no", "CountryIDNo"},
+    {"certificate_type", "CertificateType"},
+    {"issue_date", "IssueDate"},
+    {"valid_from_date", "ValidFromDate"},
+    {"valid_to_date", "ValidToDate"},
+    {"certificate_number", "CertificateNumber"},
+    {"personal_id_no", "PersonalIDNo"},
+    {"first_name", "FirstName"},
+    {"middle_name", "MiddleName"},
+    {"last_name", "LastName"},
+    {"date_of_birth", "DateOfBirth"},
+    {"sex", "Sex"},
+    {"veteran", "IsVeteran"},
+    {"veteran_discount", "VeteranDiscount"},
+    {"veteran_booklet_no", "VeteranBookletNo"},
+    {"veteran_group_id", "VeteranGroupID"},
+    {"veteran_booklet_date", "VeteranBookletDate"},
+    {"telk_resolution_no", "TelkResolutionNo"},
+    {"telk_resolution_date", "TelkResolutionDate"},
+    {"disab_percent", "DisabPercent"},
+    {"vet_certificate_no", "VetCertificateNo"},
+    {"vet_certificate_date", "VetCertificateDate"},
+    {"customer_remark", "CustomerRemark"},
+    {"shipment_address", "ShipmentAddress"},
+    {"inner_customer", "IsInnerCustomer"},
+    {"email_account", "EmailAccount"},
+    {"nhif_category", "NHIFCategory"},
+    {"region_id", "RegionID"},
+    {"prev_barcode", "InitialBarcode"},
+    {"gdpr_agreement", "GDPRAgreement"},
+};
+
+TChainService Programme(const QString& WaitText = "Връзка с програма \"Лоялност\"...")
+{
+    return TChainService(TChainService::EAccount::Loyalty, WaitText);
+}
+
+QStringList CardPath(const char* Operation, const QString& Card)
+{
+    return PharmacyPath({Operation, Card});
+}
+
+// Of a child of the root: 0 where it is missing, a failure where it is no number.
+double ChildNumber(const TChainReply& Reply, const QString& Name)
+{
+    const TXMLNode* Child = XMLFindChildNode(Name, &Reply.Root());
+    bool IsNumber = !Child;
+    const double Value = Child ? Child->Text().trimmed().toDouble(&IsNumber) : 0;
+    if (!IsNumber || !std::isfinite(Value))
+        throw EError("Невалиден отговор от услугата! (" + Name + ")");
+    return Value;
+}
+
+int ChildInteger(const TChainReply& Reply, const QString& Name)
+{
+    bool IsNumber = false;
+    const int Value = XMLGetChildText(Name, &Reply.Root()).trimmed().toInt(&IsNumber);
+    return IsNumber ? Value : -1;
+}
+
+TConvertedPoints Converted(const TChainReply& Reply)
+{
+    return {Reply.IsTrue("is_active"), ChildNumber(Reply, "points_accumulated"),
+            ChildNumber(Reply, "bonus_points_used"), ChildInteger(Reply, "loyalty_event_id")};
+}
+
+} // namespace
+
+TLoyaltyCardPoints CheckLoyaltyCustomerCard(const QString& Card)
+{
+    const TChainReply Reply = Programme().Get(CardPath("checkCustomerCard", Card));
+    bool IsNumber = false;
+    const double Points = Reply.Tag("points_accumulated").trimmed().replace(',', '.').toDouble(&IsNumber);
+    if (!IsNumber)
+        throw EError("Невалиден отговор от услугата! (points_accumulated)");
+    return {Reply.IsTrue("is_active"), Points};
+}
+
+TLoyaltyScheme LoadLoyaltySchemaInfo(const QString& Card)
+{
+    const TChainReply Reply = Programme().Get(CardPath("schemaInfo", Card));
+    const auto Flag = [&](const char* Name) {
+        return XMLGetChildText(Name, &Reply.Root()).compare("true", Qt::CaseInsensitive) == 0;
+    };
+    return {ChildNumber(Reply, "bonus_points_coeff"), Flag("use_points_discount_conversion"),
+            Flag("use_points_articles_conversion"), ChildNumber(Reply, "bonus_points_conversion_coeff"),
+            Flag("use_articles_in_active_promotion")};
+}
+
+QString GetLoyaltySchemaDescription(const QString& Card)
+{
+    return XMLGetChildText("html_preview", &Programme().Get(CardPath("schemaDescription", Card)).Root());
+}
+
+QString GetLoyaltyBonusArticlesDescription(const QString& Card)
+{
+    return XMLGetChildText("html_preview",
+                           &Programme().Get(CardPath("bonusArticlesDescription", Card)).Root());
+}
+
+TGeneratedPoints GenerateLoyaltyPoints(const QString& Card, const TXMLDocument& Sale)
+{
+    const TChainReply Reply = Programme().Post(CardPath("generatePoints", Card), Sale);
+    return {Reply.IsTrue("is_active"),
+            XMLGetChildText("generation_description", &Reply.Root()),
+            ChildNumber(Reply, "points_accumulated"),
+            ChildNumber(Reply, "current_points_accumulated"),
+            ChildNumber(Reply, "unused_sum"),
+            ChildInteger(Reply, "loyalty_event_id")};
+}
+
+TConvertedPoints ConvertLoyaltyPointsToDiscount(const TPointsToDiscount& Conversion)
+{
+    TXMLDocument Request("points_to_discount_conversion");
+    SetValues(*Request.Root(), {{"customer_barcode", Conversion.Card},
+                                {"user_id", Conversion.UserID},
+                                {"user_name", Conversion.UserName},
+                                {"points_given", Conversion.PointsGiven},
+                                {"discount_sum", Conversion.DiscountSum},
+                                {"bonus_points_conversion_coeff", Conversion.Coefficient}});
+    return Converted(Programme().Post(CardPath("convertPointsToDiscount", Conversion.Card), Request));
+}
+
+TLoyaltyArticles GetLoyaltyArticles(const QString& Card, const QDateTime& KnownVersion)
+{
+    constexpr auto VersionFormat = "yyyyMMddHHmmss";
+    const QDateTime Oldest = QDate(1900, 1, 1).startOfDay();
+    const TChainReply Reply = Programme().Get(
+        CardPath("loyaltyArticles", Card) +
+        QStringList((KnownVersion.isValid() ? KnownVersion : Oldest).toString(VersionFormat)));
+    const TChainValues Values{Reply.Root()};
+    const QDateTime Version = QDateTime::fromString(Values.Text("current_nom_version"), VersionFormat);
+    TLoyaltyArticles Result{
+        Reply.IsTrue("is_active"), Values.Flag("is_update_needed"), Version.isValid() ? Version : Oldest, {}};
+    for (const TChainValues& Article : Reply.List("loyalty_articles", "loyalty_article"))
+        Result.Articles.append(
+            {Article.Integer("id"), Article.Number("pack_quantity"), Article.Number("bonus_points")});
+    return Result;
+}
+
+TConvertedPoints ConvertLoyaltyPointsToArticles(const TWSLoyaltyInvCor& Issue)
+{
+    TXMLDocument Request("loyalty_inv_cor");
+    SetValues(*Request.Root(), {{"customer_barcode", Issue.CustomerBarcode},
+                                {"id", Issue.ID},
+                                {"document_no", Issue.DocumentNo},
+                                {"del_type_id", 1},
+                                {"user_id", Issue.UserID},
+                                {"user_name", Issue.UserName},
+                                {"document_date", Issue.DocumentDate},
+                                {"remark", Issue.Remark}});
+    TXMLNode* Articles = Request.Root()->AddChild("loyalty_articles");
+    for (const auto& Article : Issue.BonusArticles)
+        SetValues(*Articles->AddChild("loyalty_article"), {{"id", Article.ID},
+                                                           {"pack_quantity", Article.PackQuantity},
+                                                           {"bonus_points", Article.PointsUsed}});
+    return Converted(Programme("Регистриране на бонус-стоки...")
+                         .Post(CardPath("convertPointsToArticles", Issue.CustomerBarcode), Request));
+}
+
+void PingLoyaltyService()
+{
+    Programme().Get(PharmacyPath({"ping"}));
+}
+
+bool SyncLoyaltyCustomer(const QObject& Customer)
+{
+    TXMLDocument Request("customer");
+    for (const auto& [Attribute, Property] : CustomerValues)
+        SetValues(*Request.Root(), {{Attribute, Customer.property(Property)}});
+    return Programme("Синхронизиране на клиент...")
+        .Post(PharmacyPath({"synchCustomer"}), Request)
+        .IsTrue("is_active");
+}

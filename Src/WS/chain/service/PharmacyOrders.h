@@ -1,0 +1,80 @@
+#pragma once
+
+#include "Src/WS/chain/service/ChainService.h"
+
+// Orders between the chain's pharmacies and its central store. Each call waits in front of the user and
+// raises what went wrong. Lists answer the service's own elements: a window takes its columns from them.
+
+struct TWSPharmacyOrder {
+    struct TItem {
+        int ArticleID = -1;
+        int Quantity = 0;
+    };
+
+    QString Remark = {};
+    int DelTypeID = -1;
+    int UserID = -1;
+    QString UserName = {};
+    QList<TItem> Items = {};
+};
+
+struct TSentPharmacyOrder {
+    int OrderID; // at the store; -1 when it names none
+    Currency TotalAmount;
+};
+TSentPharmacyOrder SendPharmacyOrder(const TWSPharmacyOrder& Order, int StorePharmID);
+
+// The same order as the store sees it.
+struct TCentralStorePharmacyOrder : TWSPharmacyOrder {
+    int OrderID = -1;
+    QDateTime OrderDate = {};
+    int OrderStatusID = -1;
+    QString OrderStatus = {};
+    int ClientPharmID = -1;
+    QString ClientPharmName = {};
+    QDateTime ProcessingDate = {};
+    Currency TotalAmount = {};
+    int StorePharmID = -1;
+    QString StorePharmName = {};
+};
+TCentralStorePharmacyOrder GetPharmacyOrderDetails(int OrderID);
+
+// Of a period, or one by its number. As the store: what others want of it, in "items" of "pharmacy_order".
+// As a pharmacy: what it has ordered there, in "items" of "central_store_order".
+TChainReply GetPharmacyOrdersReport(const QDateTime& From, const QDateTime& To, int No = -1);
+TChainReply GetCentralOrdersReport(const QDateTime& From, const QDateTime& To, int No = -1);
+
+// Goods that the central store sends for an order, lot by lot; the service makes the documents of both.
+struct TCentralTransferInfo {
+    struct TLot {
+        int DeliveryItemID;
+        int Quantity;
+    };
+    struct TArticle {
+        int ArticleID;
+        int TotalQuantity;
+        int AtomicFactor;
+        QList<TLot> Lots = {};
+    };
+
+    int DelTypeID, SrcPharmID, DestPharmID, OrderID, StoreUserID;
+    QString StoreUserName, Remark;
+    QList<TArticle> Articles = {};
+};
+
+struct TCentralTransferReply {
+    bool IsDone = false; // else the messages say why
+    int TransferID = -1;
+    int SrcDocID = -1;
+    int DestDocID = -1;
+    int SrcDocumentNo = -1;
+    int DestDocumentNo = -1;
+    Currency TotalAmount = {};
+    QStringList Messages = {};
+};
+
+enum class ETransferAction { Ship, Reject };
+TCentralTransferReply ProcessCentralTransfer(ETransferAction Action, const TCentralTransferInfo& Transfer);
+
+// What the central store has, in "available_articles" of "available_article".
+TChainReply GetCentralAvailableArticles(int StorePharmID);

@@ -1,0 +1,27 @@
+// A simulated central server of a chain; prints its port. Users: loyalty / l0yal and store / st0re.
+//
+//     Chain [--port PORT]
+//
+// While it runs, GET /fault/NAME changes how it fails: none, dead, silent, lost or noxml.
+
+#include "Tests/Peers/chain/ChainServer.h"
+
+#include <QCommandLineParser>
+#include <QCoreApplication>
+#include <QTextStream>
+
+int main(int Count, char** Words)
+{
+    QCoreApplication Application(Count, Words);
+    QCommandLineParser Parser;
+    Parser.addHelpOption();
+    Parser.addOption({"port", "Listen on <port>; 0 takes any free one.", "port", "8080"});
+    Parser.process(Application);
+    const TChainServer Server(Parser.value("port").toInt());
+    if (Server.Port() == 0) {
+        QTextStream(stderr) << "The port is taken: " << Parser.value("port") << Qt::endl;
+        return 1;
+    }
+    QTextStream(stdout) << Server.Port() << Qt::endl;
+    return Application.exec();
+}

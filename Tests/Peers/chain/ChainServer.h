@@ -1,0 +1,77 @@
+#pragma once
+
+#include "Platform/xml/XMLDocument.h"
+#include "Tests/Peers/http/UserTokenGuard.h"
+
+#include <QMap>
+#include <QMutex>
+
+// The chain's central server: the loyalty programme, partners' orders, and orders between the pharmacies and
+// the central store. It lets in only who brings a fresh token of the right user, books each sale and each
+// issue once, and refuses what a real one would. It can be told to fail.
+class TChainServer {
+public:
+    explicit TChainServer(int Port = 0); // 0: any free one
+    ~TChainServer() { Fault = EFault::Dead; }
+
+    int Port() const { return FServer.Port(); }
+
+    enum class EFault {
+        None,
+        Dead,   // hangs up before it has done anything
+        Silent, // takes the request and never answers
+        Lost,   // does the work and hangs up
+        NoXML,  // a page of some other server
+    };
+    static inline const QStringList FaultNames{"none", "dead", "silent", "lost", "noxml"};
+    std::atomic<EFault> Fault = EFault::None;
+
+    struct TCard {
+        bool IsActive;
+        double Points;
+    };
+    struct TOrder {
+        int Store, DelType;
+        QString Remark;
+        QMap<int, int> Quantities; // by article
+        int Status = 0;            // 1 processed, 2 rejected
+    };
+    struct TPartnerOrder {
+        QMap<int, int> Packs; // by article
+        int Status = 0;       // what the pharmacy has reported
+        int SaleID = -1;
+    };
+
+    std::function<void()> OnAsked; // in the server's thread, while the client waits
+
+    // Work while the server answers nobody; answers what was done with it.
+    template <typename TWork>
+    auto Look(TWork Work)
+    {
+        const QMutexLocker Locked(&FMutex);
+        return Work(*this);
+    }
+
+    QMap<QString, TCard> Cards{{"7700000012", {true, 120}}, {"7700000029", {false, 40}}};
+    QMap<int, TOrder> Orders;
+    QMap<int, TPartnerOrder> PartnerOrders{{501, {{{1, 2}, {2, 1}}}}};
+    QMap<int, int> Stock{{1, 40}, {2, 0}, {5, 7}}; // of the central store, by article
+    QStringList Asked;                             // the paths, in their order
+    QByteArray LastBody;
+
+private:
+    using TService = std::function<void(const QStringList& Path, const TXMLNode* Request, TXMLNode& Reply)>;
+
+    void Answer(const THTTPRequest& Request, QTcpSocket& Socket);
+    QByteArray Serve(const THTTPRequest& Request);
+    void ServeLoyalty();
+    void ServeOrders();
+    void ServePartners();
+    int EventOf(const QString& Kind, const QString& ID, bool& IsNew);
+
+    QMap<QString, TService> FServices; // by the first words of their paths
+    QMap<QString, int> FEvents;
+    TUserTokenGuard FLoyalty{"loyalty", "l0yal"}, FStore{"store", "st0re"};
+    QMutex FMutex;
+    THTTPServer FServer; // the last to come and the first to go
+};

@@ -1,0 +1,142 @@
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/WS/chain/service/Loyalty.h"
+#include "Src/WS/chain/service/OrderChain.h"
+#include "Src/WS/chain/service/PartnerOrders.h"
+#include "Src/WS/chain/service/PharmacyOrders.h"
+#include "Src/WS/WSLib/XMLNodes.h"
+#include "Tests/Peers/chain/ChainFixture.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+class ChainService : public TOpenPharmacyTest {
+protected:
+    static QString FailureOf(const std::function<void()>& Call)
+    {
+        try {
+            Call();
+        } catch (const EError& Error) {
+            return Error.Message();
+        }
+        return "(succeeded)";
+    }
+
+    TTestChain Chain;
+    const QString Card = "7700000012";
+};
+
+TEST_F(ChainService, ValuesTravelAsTheServiceSpellsThem)
+{
+    TXMLNode Node(TXMLNode::EKind::Element, "a");
+    const QDateTime Summer(QDate(2024, 7, 5), QTime(14, 7, 9), Qt::OffsetFromUTC, 3 * 3600);
+    SetValues(Node, {{"money", Currency(12.34)},
+                     {"share", 5.0},
+                     {"flag", true},
+                     {"time", Summer},
+                     {"utc", Summer.toUTC()},
+                     {"none", QDateTime()}});
+    const TChainValues Values{Node};
+    EXPECT_EQ(Values.Text("money") + " " + Values.Text("share") + " " + Values.Text("flag"), "12.34 5 true");
+    EXPECT_EQ(Values.Text("time"), "2024-07-05T14:07:09.000+03:00");
+    EXPECT_EQ(Values.Text("utc"), "2024-07-05T11:07:09.000Z");
+    EXPECT_TRUE(Values.Text("none").startsWith("1899-12-30T00:00:00.000"));
+    EXPECT_EQ(Values.Written("time"), QDateTime(QDate(2024, 7, 5), QTime(14, 7, 9)));
+    EXPECT_EQ(Values.Local("time"), Summer);
+    EXPECT_FALSE(Values.Written("none").isValid());
+    EXPECT_EQ(Values.Integer("money"), -1);
+    EXPECT_THROW(Values.Amount("missing"), EError);
+}
+
+TEST_F(ChainService, EachRefusalIsASentence)
+{
+    EXPECT_TRUE(CheckLoyaltyCustomerCard(Card).IsActive);
+    EXPECT_FALSE(CheckLoyaltyCustomerCard("7700000029").IsActive);
+    EXPECT_EQ(Chain.Asked.last(), "checkCustomerCard/7700000029/2201/5");
+    EXPECT_EQ(FailureOf([] { CheckLoyaltyCustomerCard("№ 1/2"); }), "Некоректно подадени параметри!");
+    EXPECT_EQ(FailureOf([&] {
+                  ConvertLoyaltyPointsToDiscount({"7700000029", 1, "А", 5, 1, 0.2});
+              }),
+              "Картата е неактивна!");
+    EXPECT_EQ(FailureOf([&] {
+                  ConvertLoyaltyPointsToDiscount({Card, 1, "А", 500, 1, 0.2});
+              }),
+              "Недостатъчно точки.");
+
+    Chain.Fault = TChainServer::EFault::NoXML;
+    EXPECT_EQ(FailureOf(PingLoyaltyService), "Невалиден отговор от услугата!");
+    Chain.Fault = TChainServer::EFault::Dead;
+    EXPECT_TRUE(FailureOf(PingLoyaltyService).contains("прекъсна връзката"));
+    Chain.Fault = TChainServer::EFault::None;
+    General.SetLoyaltyProgramPassword(TSecret("old"));
+    EXPECT_EQ(FailureOf(PingLoyaltyService), "Неоторизиран достъп!");
+    General.WorkingMode.SetWSServerAddress("");
+    EXPECT_TRUE(FailureOf(PingLoyaltyService).contains("Няма адрес"));
+}
+
+TEST_F(ChainService, PointsAreBookedOnceForEachDocument)
+{
+    TXMLDocument Sale("loyalty_sale");
+    SetValues(*Sale.Root(), {{"id", -1}, {"total_amount", Currency(20.7)}});
+    const TGeneratedPoints Preview = GenerateLoyaltyPoints(Card, Sale);
+    EXPECT_EQ(std::tuple(Preview.SalePoints, Preview.EventID, Preview.IsActive), std::tuple(20, -1, true));
+    SetValues(*Sale.Root(), {{"id", 7}});
+    const int Event = GenerateLoyaltyPoints(Card, Sale).EventID;
+    EXPECT_EQ(GenerateLoyaltyPoints(Card, Sale).EventID, Event);
+    EXPECT_EQ(CheckLoyaltyCustomerCard(Card).Points, 140);
+
+    const TLoyaltyArticles News = GetLoyaltyArticles(Card, {});
+    EXPECT_EQ(News.Articles.first().BonusPoints, 50);
+    EXPECT_FALSE(GetLoyaltyArticles(Card, News.Version).IsUpdateNeeded);
+    const TWSLoyaltyInvCor Issue{9, 1, QDateTime::currentDateTime(), Card, 50, "", 1, "А", {{1, 1, 50}}};
+    EXPECT_EQ(ConvertLoyaltyPointsToArticles(Issue).Used, 50);
+    EXPECT_EQ(ConvertLoyaltyPointsToArticles(Issue).Points, 90);
+}
+
+TEST_F(ChainService, AnOrderGoesToTheStoreAndComesBackAsATransfer)
+{
+    const TSentPharmacyOrder Sent = SendPharmacyOrder({"бързо & точно", 2, 1, "А", {{1, 10}, {5, 2}}}, 900);
+    EXPECT_EQ(Sent.TotalAmount, Currency(12.5));
+    const TCentralStorePharmacyOrder Order = GetPharmacyOrderDetails(Sent.OrderID);
+    EXPECT_EQ(Order.Remark, "бързо & точно");
+    EXPECT_EQ(Order.Items.last().Quantity, 2);
+    EXPECT_EQ(Order.OrderDate, QDateTime(QDate(2024, 3, 5), QTime(10, 20, 30)));
+    const TChainReply Report = GetPharmacyOrdersReport({}, {});
+    ASSERT_EQ(Report.List("items", "pharmacy_order").size(), 1);
+    EXPECT_EQ(Report.List("items", "pharmacy_order").front().Integer("order_id"), Sent.OrderID);
+
+    const TCentralTransferInfo Transfer{1, 900, 17, Sent.OrderID, 1, "А", "", {{1, 10, 10, {{33, 10}}}}};
+    EXPECT_EQ(ProcessCentralTransfer(ETransferAction::Ship, Transfer).DestDocumentNo, 55);
+    const TCentralTransferReply Again = ProcessCentralTransfer(ETransferAction::Ship, Transfer);
+    EXPECT_FALSE(Again.IsDone);
+    EXPECT_EQ(Again.Messages, QStringList("Заявката вече е обработена."));
+}
+
+TEST_F(ChainService, WhatThePharmaciesHaveIsKeptWithTheOrder)
+{
+    const TOrderChainSites Sites = OrderChainSites();
+    EXPECT_EQ(Sites.OrderPharmacyIDs, (QList{17, 18}));
+    EXPECT_EQ(Sites.Pharmacies.last().second, "Аптека 18");
+    const TOrderChainQuestion Question{{1, 5}, Sites.OrderPharmacyIDs, "2024-03-05 14:07:09.123", 3, {}, {}};
+    LoadOrderChainArticlesInfo(Question);
+    Change("UPDATE ORDER_CHAIN_INFO SET QUANTITY_ORDERED = 4 WHERE ARTICLE_ID = 5 AND PHARM_ID = 17");
+    Chain.Look([](TChainServer& Server) { Server.Stock[5] = 6; });
+    LoadOrderChainArticlesInfo(Question);
+    EXPECT_EQ(RowsOf("ORDER_CHAIN_INFO WHERE LOCAL_CLIENT_ID = 3 AND MIN_EXPIRY_DATE = '2031-06-30'"), 4);
+    EXPECT_EQ(RowsOf("ORDER_CHAIN_INFO WHERE QUANTITY_LEFT1 = 6 AND QUANTITY_ORDERED = 4"), 1);
+    DeleteOrderChainInfo(Question.Signature);
+    EXPECT_EQ(RowsOf("ORDER_CHAIN_INFO"), 0);
+}
+
+TEST_F(ChainService, APartnersOrderIsSoldOnce)
+{
+    const TPartnerOrder Order = GetPartnerOrder(501);
+    EXPECT_EQ(Order.Items.size(), 2);
+    EXPECT_EQ(Order.Items.first().UnitSalePrice, Currency(6.8));
+    EXPECT_EQ(Order.PartnerCustomer.Name, "Ива Петрова");
+    EXPECT_TRUE(Order.Modified);
+    EXPECT_NEAR(Order.OrderDate.secsTo(QDateTime::currentDateTime()), 0, 60);
+    EXPECT_EQ(GetPartnerOrder(1).OrderID, -1);
+    RegisterPartnerOrderSale(77, 501, EPartnerOrderResult::InPart);
+    EXPECT_EQ(
+        GetPartnerOrders({}, {}).List("partner_orders", "partner_order").front().Integer("order_status_code"),
+        2);
+    EXPECT_THROW(RegisterPartnerOrderSale(78, 501, EPartnerOrderResult::Whole), EChainRefusal);
+}
