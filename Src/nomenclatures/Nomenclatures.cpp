@@ -1,6 +1,7 @@
 #include "Src/nomenclatures/Nomenclatures.h"
 
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
+#include "Src/nomenclatures/distributor/ArticleOrvelNomForm.h"
 #include "Src/nomenclatures/doctors/DoctorNomForm.h"
 #include "Src/nomenclatures/groups/GroupNomForm.h"
 #include "Src/nomenclatures/groups/MeasureNomForm.h"
@@ -47,4 +48,9 @@ TForm* NewShelvesForm()
 TForm* NewParcelsForm()
 {
     return new TParcelsNomForm;
+}
+
+TForm* NewDistributorCatalogueForm()
+{
+    return new TArticleOrvelNomForm;
 }

@@ -13,6 +13,7 @@ TForm* NewArticleGroupsForm();
 TForm* NewMeasureNamesForm();
 TForm* NewShelvesForm();
 TForm* NewParcelsForm();
+TForm* NewDistributorCatalogueForm();
 
 // The user looks up one article after the other; each opens in its window.
 void ShowArticleCards();

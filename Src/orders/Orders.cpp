@@ -1,8 +1,8 @@
 #include "Src/orders/Orders.h"
 
 #include "Src/back-office/BackOffice.h"
-#include "Src/core/CatalogueRefresh.h"
 #include "Src/core/DeliveryFiles.h"
+#include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DeliveryFiles.h"

@@ -3,12 +3,22 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 QDateTime GetWSOrderLastNomUpdateDate(int SupplierID)
 {
     return GetQueryValue("SELECT LAST_NOM_UPDATE_DATE FROM WS_ORDER_SETTINGS WHERE SUPPLIER_ID = :ID",
                          {{"ID", SupplierID}})
         .toDateTime();
+}
+
+bool IsSupplierNomenclatureUpdateDue(int SupplierID)
+{
+    if (!QueryHasRows("SELECT 1 FROM WS_ORDER_SETTINGS WHERE SUPPLIER_ID = :ID", {{"ID", SupplierID}}))
+        return false;
+    const QDate Last = GetWSOrderLastNomUpdateDate(SupplierID).date();
+    return !Last.isValid() || Last.daysTo(N18Date()) >= GeneralOptions->ArticleSupplierUpdateDaysInterval();
 }
 
 void SetWSOrderLastNomUpdateDate(int SupplierID, const QDateTime& Moment)
@@ -68,14 +78,4 @@ QString FormatChainArticlePromotions(int ChainArticleID, int DeliveryType)
                             Term("REBATE_DISCOUNT").AsInteger(), Gift.isEmpty() ? Gift : " - " + Gift});
     }
     return Text.isEmpty() ? Text : "АКЦИИ ЗА " + Row->Field("NAME").AsString() + Rule + Text;
-}
-
-void ApplyChainPriceDiscount(double Percent)
-{
-    ChangeDatabase({}, [&] {
-        ExecSQL(R"(UPDATE ARTICLE_ORVEL
-                   SET PRICE = CAST(PRICE * CAST(:RATE AS NUMERIC(9,6)) AS NUMERIC(15,2)),
-                       NZOK_PRICE = CAST(NZOK_PRICE * CAST(:RATE AS NUMERIC(9,6)) AS NUMERIC(15,2)))",
-                {{"RATE", 1 - Percent / 100}});
-    });
 }

@@ -217,7 +217,7 @@ const std::vector<TMainItem>& MainMenu()
                     {"acN18EmployeePositionsNomShow", "Длъжности", {2600, 2602}, Opens("N18EmployeePositionNomForm", NewN18EmployeePositionsForm)},
                 }),
                 Line(),
-                {"acNomArticleOrvel", "Стоки (КВАРНЕЛ)", {205, 2509, 2500}},
+                {"acNomArticleOrvel", "Стоки (КВАРНЕЛ)", {205, 2509, 2500}, Opens("ArticleOrvelNomForm", NewDistributorCatalogueForm)},
                 Line(),
                 {"acShowVeteranGenericaNom", "Генерични наименования - Ветерани", {205, 2501, 2500}, ShownIf(ChecksVeteranGenerica), Opens("VeteranGenericaNomForm", NewVeteranGenericsForm)},
                 Line(),

@@ -1,7 +1,7 @@
 #include "Src/orders/distributor/DistributorTalk.h"
 
-#include "Src/core/CatalogueRefresh.h"
 #include "Src/core/Messages.h"
+#include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 
 #include <atomic>
 

@@ -2,6 +2,7 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
 #include "Src/deliveries/suppliers/SupplierLogo.h"
+#include "Src/nomenclatures/distributor/Catalogue.h"
 #include "Src/nomenclatures/lookups/SupplierData.h"
 #include "Src/nomenclatures/parcels/ParcelsNomForm.h"
 #include "Tests/Peers/http/HttpServer.h"

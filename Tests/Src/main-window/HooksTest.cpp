@@ -1,5 +1,4 @@
 #include "Src/back-office/BackOffice.h"
-#include "Src/core/CatalogueRefresh.h"
 #include "Src/core/DeliveryFiles.h"
 #include "Src/core/Services.h"
 #include "Src/customers/privacy/PersonalData.h"
@@ -7,6 +6,7 @@
 #include "Src/deliveries/Deliveries.h"
 #include "Src/fiscal/older-registers/DatecsFP3530.h"
 #include "Src/main-window/Services.h"
+#include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"

@@ -1,16 +1,16 @@
-#include "Src/core/CatalogueRefresh.h"
+#include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 
 #include "Library/files/Deleting.h"
-#include "Library/messages/WaitForm.h"
 #include "Src/core/database/ChangeDatabase.h"
-#include "Src/core/named-settings/NamedSettings.h"
-#include "Src/core/ProgramClock.h"
+#include "Src/nomenclatures/distributor/Catalogue.h"
+#include "Src/settings/AppOptions.h"
 
-#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QScopeGuard>
 
 bool DistributorChannelBusy = false;
 std::function<void()> DownloadDistributorCatalogue;
-std::function<void(const TCatalogueProgress& Progress)> ImportDistributorCatalogue;
 
 namespace {
 
@@ -19,10 +19,6 @@ struct TAnnounced {
     TAnnounced() { PostDatabaseEvent("VERMAK_START"); }
     ~TAnnounced()
     {
-        for (const char* File :
-             {"VERMAKCust.XML", "VERMAKASale.XML", "ArticleTargetAction.XML", "OrvelProducer.XML",
-              "TargetAction.XML", "TargetActionItem.XML", "TargetActionRabat.XML"})
-            DeleteFileForced(QCoreApplication::applicationDirPath() + '/' + File);
         try {
             PostDatabaseEvent("VERMAK_END");
         } catch (const EError&) { // without a connection nobody can hear it
@@ -44,7 +40,7 @@ void Step(const QString& Failure, const std::function<void()>& Work)
 
 } // namespace
 
-void RefreshDistributorCatalogue()
+void RefreshDistributorCatalogue(const QString& PickedGoodsFile)
 {
     if (DistributorChannelBusy)
         throw EError(
@@ -54,16 +50,19 @@ void RefreshDistributorCatalogue()
                      "Моля, опитайте по-късно!");
     const TLastingLock Lock(lkChainGoods);
     const TAnnounced Announced;
-    TDVExecWaitForm Wait;
-    Wait.Show();
-    Step("Грешка при сваляне на номенклатурата!", DownloadDistributorCatalogue);
-    ChangeDatabase({}, [&] {
-        SetChainFeedLastUpdateStartDate(N18Now());
-        Step("Грешка при актуализиране на номенклатурата", [&] {
-            ImportDistributorCatalogue([&](const QString& Text, int Total, int Done) {
-                const int Percent = Total > 0 ? static_cast<int>(100LL * Done / Total) : 0;
-                Wait.SetMessage(QString("%1 %2 %").arg(Text).arg(Percent));
-            });
-        });
+    // A picked file comes with the others of the program's folder, or else with those beside it.
+    const QString Folder =
+        PickedGoodsFile.isEmpty() ||
+                QFile::exists(QDir(TAppOptions::ProgramFolder()).filePath("VERMAKASale.XML"))
+            ? TAppOptions::ProgramFolder()
+            : QFileInfo(PickedGoodsFile).path();
+    const auto DeleteDownloaded = qScopeGuard([&] {
+        if (PickedGoodsFile.isEmpty())
+            for (const QString& Name : CatalogueFileNames())
+                DeleteFileForced(QDir(Folder).filePath(Name));
     });
+    if (PickedGoodsFile.isEmpty())
+        Step("Грешка при сваляне на номенклатурата!", DownloadDistributorCatalogue);
+    Step("Грешка при актуализиране на номенклатурата",
+         [&] { ReplaceDistributorCatalogue(ReadCatalogueFiles(Folder, PickedGoodsFile)); });
 }
