@@ -1,10 +1,11 @@
 #include "Src/add-ons/AddOns.h"
 
+#include "Src/add-ons/AvailabilityAddOn.h"
 #include "Src/add-ons/EPrescriptionAddOn.h"
 #include "Src/add-ons/PacksAddOn.h"
 
 void ConnectAddOns()
 {
-    SaleAddOns = {MakePacksAddOn, MakeEPrescriptionAddOn};
+    SaleAddOns = {MakePacksAddOn, MakeAvailabilityAddOn, MakeEPrescriptionAddOn};
     ConnectEPrescriptionSales();
 }

@@ -42,7 +42,6 @@ std::optional<TGeneratedLot> GeneratePseudoSaleLot(const QString& DiseaseCode, Q
 
 // What the windows of deliveries start above themselves.
 struct TDeliveryHooks {
-    std::function<void(int ArticleID, const QString& Name)> CheckAvailability; // in the chain
     std::function<void()> ImportCentralData;
 };
 inline TDeliveryHooks DeliveryHooks;

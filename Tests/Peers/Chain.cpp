@@ -17,7 +17,7 @@ int main(int Count, char** Words)
     Parser.addHelpOption();
     Parser.addOption({"port", "Listen on <port>; 0 takes any free one.", "port", "8080"});
     Parser.process(Application);
-    const TChainServer Server(Parser.value("port").toInt());
+    const TSimulatedChain Server(Parser.value("port").toInt());
     if (Server.Port() == 0) {
         QTextStream(stderr) << "The port is taken: " << Parser.value("port") << Qt::endl;
         return 1;

@@ -292,7 +292,7 @@ void TDeliveryEditDlgForm::SetUpActions()
     acChangeArticleSalePrices->setVisible(
         AppOptions->AdvancedOptions()->ShowDeliveryEditDlgArticleSalePriceChangeButton());
     acChangeArticleSalePrices->Right = 2150;
-    acCheckAvailability->setVisible(DeliveryHooks.CheckAvailability && HasRight(1012));
+    acCheckAvailability->setVisible(MayAskTheChain());
     AddShortcutsAction(*this);
 }
 

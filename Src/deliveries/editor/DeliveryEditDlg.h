@@ -11,6 +11,7 @@
 #include "Src/deliveries/receipt/Release.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/shared-ui/forms/TVNForm.h"
+#include "Src/WS/chain/availability/AvailabilityCheck.h"
 
 #include <QTimer>
 
@@ -203,7 +204,7 @@ private:
     void acShowLastPricesExecute();
     void acCheckItemsPriceExecute();
     void acArticleHistoryExecute();
-    void acCheckAvailabilityExecute();
+    void acCheckAvailabilityExecute() { FAvailability.Toggle(); }
     void acChangeSalePricesAsModalExecute();
     void acChangeArticleSalePricesExecute();
     void acMenuExecute();
@@ -228,4 +229,9 @@ private:
     std::optional<QVariant> FOwnExpiry; // that it had before a known batch was typed
     TLinePricing FPrices;
     TEMVSDeliveryItemInfo FPacks;
+
+    TAvailabilityCheck FAvailability{
+        *acCheckAvailability, [this] {
+            return FArticle ? TAskedArticle{FArticle->ID(), FArticle->CYR_NAME()} : TAskedArticle();
+        }};
 };

@@ -123,11 +123,6 @@ void TDeliveryEditDlgForm::acArticleHistoryExecute()
     TArticleDeliveriesInfoForm(FArticle->ID(), FDelivery.ID(), FDelivery.DEL_TYPE_ID(), this).ShowModal();
 }
 
-void TDeliveryEditDlgForm::acCheckAvailabilityExecute()
-{
-    DeliveryHooks.CheckAvailability(FArticle->ID(), FArticle->CYR_NAME());
-}
-
 void TDeliveryEditDlgForm::acChangeSalePricesAsModalExecute()
 {
     TChangeSalePricesForm(FDelivery.ID(), this).ShowModal();

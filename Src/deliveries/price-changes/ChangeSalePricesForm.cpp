@@ -22,7 +22,7 @@ TChangeSalePricesForm::TChangeSalePricesForm(int EditedDeliveryID, QWidget* Owne
     for (int Key = 0; const char* Store : {"Всички", "Своб. прод.", "Здравна каса"})
         cbDeliveryType->AddKeyItem(Store, Key++);
     TLayoutRow Article{"Стока :", edArticle, SideButton(acSelectArticle), lblArticleName};
-    acCheckAvailability->setVisible(DeliveryHooks.CheckAvailability && HasRight(1012));
+    acCheckAvailability->setVisible(MayAskTheChain());
     if (acCheckAvailability->isVisible())
         Article.insert(Article.end() - 1, SideButton(acCheckAvailability));
     Lay({
@@ -115,11 +115,6 @@ void TChangeSalePricesForm::acSelectArticleExecute()
     if (int ID = FArticleID;
         SelectStockArticle(ID, qMax(0, cbDeliveryType->KeyValue()), cbOnlyAvailable->isChecked()))
         ShowArticle(ID);
-}
-
-void TChangeSalePricesForm::acCheckAvailabilityExecute()
-{
-    DeliveryHooks.CheckAvailability(FArticleID, lblArticleName->text());
 }
 
 void TChangeSalePricesForm::acEditExecute()

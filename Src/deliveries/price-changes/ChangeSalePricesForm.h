@@ -6,6 +6,7 @@
 #include "Src/deliveries/price-changes/SalePriceCorrection.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 #include "Src/shared-ui/lists/GridForm.h"
+#include "Src/WS/chain/availability/AvailabilityCheck.h"
 
 // What is left of one article, lot by lot. A changed sale price holds at once; the protocol of all changes is
 // saved when the window closes.
@@ -54,7 +55,7 @@ private:
     void RefreshLots();
     bool IsLotOfEditedDelivery(int Row); // tells the user
     void acSelectArticleExecute();
-    void acCheckAvailabilityExecute();
+    void acCheckAvailabilityExecute() { FAvailability.Toggle(); }
     void acEditExecute();
     void acChangeAllExecute();
     void acRemarkExecute();
@@ -67,4 +68,8 @@ private:
     Currency FStartSalePrice;
     bool FStartsAtOnce = false;
     TSalePriceCorrection FCorrection;
+    TAvailabilityCheck FAvailability{
+        *acCheckAvailability, [this] {
+            return FArticleID > 0 ? TAskedArticle{FArticleID, lblArticleName->text()} : TAskedArticle();
+        }};
 };

@@ -36,13 +36,7 @@ TArticleOrvelNomForm::TArticleOrvelNomForm(QWidget* Owner)
     EnableWhen({acDelete}, [this] { return !FArticles->IsEmpty(); });
     EnableWhen({acActualizationFromInternet},
                [] { return !DistributorChannelBusy && DownloadDistributorCatalogue; });
-    acActualization->OnUpdate = [this] {
-        const QDate Last = DistributorCatalogueDate();
-        acActualization->setToolTip(Last.isValid()
-                                        ? "Дата на последна актуализация: " + Last.toString("dd.MM.yyyy")
-                                        : "Няма информация за актуализация на стоки КВАРНЕЛ Фарма!\n"
-                                          "Препоръчително е да се обнови номенклатурата!");
-    };
+    ShowLastUpdate();
     acFixBasePrices->setVisible(UseMinistryPricing());
     ServeGrid(dgrArticleOrvel);
     Lay({{Toolbar({acDelete, acActualization, acFixBasePrices, nullptr, acFilter, acColumns, nullptr,
@@ -56,11 +50,20 @@ TArticleOrvelNomForm::TArticleOrvelNomForm(QWidget* Owner)
     FArticles->Open();
 }
 
-// However the work ends, the rows are those of the database.
+void TArticleOrvelNomForm::ShowLastUpdate()
+{
+    const QDate Last = DistributorCatalogueDate();
+    acActualization->setToolTip(Last.isValid()
+                                    ? "Дата на последна актуализация: " + Last.toString("dd.MM.yyyy")
+                                    : "Няма информация за актуализация на стоки КВАРНЕЛ Фарма!\n"
+                                      "Препоръчително е да се обнови номенклатурата!");
+}
+
 void TArticleOrvelNomForm::Renew(const std::function<void()>& Work)
 {
-    const auto Refresh = qScopeGuard([this] { FArticles->Refresh(); });
     Work();
+    FArticles->Refresh();
+    ShowLastUpdate();
 }
 
 void TArticleOrvelNomForm::acDeleteExecute()

@@ -50,6 +50,7 @@ protected:
     void PrintRows() override;
 
 private:
+    void ShowLastUpdate();
     void Renew(const std::function<void()>& Work);
     void acDeleteExecute();
     void acActualizationExecute();

@@ -7,8 +7,6 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/ProgramClock.h"
-#include "Src/core/users/UserRights.h"
-#include "Src/deliveries/Deliveries.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/shared-ui/forms/ActionStates.h"
@@ -17,7 +15,6 @@
 TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
     : TGridForm("Наличности, цени и движение на стоки", Owner), FStock(CreateQuery(StockListSql(false)))
 {
-    constexpr int MayAskTheChain = 1012;
     for (TDVCombo* Stores : {cbDeliveryType, cbCardStore})
         for (const char* Name : {"Всички", "Своб. продажба", "НЗОК", "Консигнация"})
             Stores->AddKeyItem(Name, Stores->count());
@@ -35,7 +32,7 @@ TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
     connect(&dgrAvailability->Filter(), &TGridFilter::Applied, this, [this] { ShowFilters(); });
     connect(lblFilters, &QLabel::linkActivated, this,
             [this] { Guarded([this] { dgrAvailability->Filter().Clear(); }); });
-    acChainAvailability->setVisible(DeliveryHooks.CheckAvailability && HasRight(MayAskTheChain));
+    acChainAvailability->setVisible(MayAskTheChain());
     EnableWhen({acChoose, acArticleInfo}, [this] { return FStock->IsOpen() && !FStock->IsEmpty(); });
     EnableWhen({acRefreshCard, acExportCard, acChainAvailability}, [this] { return FArticleID > 0; });
 
@@ -174,11 +171,6 @@ void TArticleAvailabilityForm::acArticleInfoExecute()
 void TArticleAvailabilityForm::acExportCardExecute()
 {
     DM->ExportGridToFile(*dgrCard);
-}
-
-void TArticleAvailabilityForm::acChainAvailabilityExecute()
-{
-    DeliveryHooks.CheckAvailability(FArticleID, lblArticle->text());
 }
 
 TForm* NewArticleAvailabilityForm()

@@ -7,6 +7,7 @@
 #include "Src/shared-ui/lists/GridForm.h"
 #include "Src/stock/availability/StockCard.h"
 #include "Src/stock/availability/StockList.h"
+#include "Src/WS/chain/availability/AvailabilityCheck.h"
 
 #include <QSplitter>
 
@@ -77,10 +78,13 @@ private:
     void acRefreshCardExecute() { LoadCard(); }
     void acExportCardExecute();
     void acExportFocusedExecute() { (IsInList() ? acExport : acExportCard)->Execute(); }
-    void acChainAvailabilityExecute();
+    void acChainAvailabilityExecute() { FAvailability.Toggle(); }
     void acCloseExecute() { CloseWith(mrCancel); }
 
     const std::unique_ptr<TQuery> FStock;
     TStockCard FCard;
     int FArticleID = -1; // of the card
+    TAvailabilityCheck FAvailability{*acChainAvailability, [this] {
+                                         return TAskedArticle{FArticleID, lblArticle->text()};
+                                     }};
 };

@@ -4,7 +4,7 @@
 #include "Tests/Peers/chain/ChainServer.h"
 
 // A member of a TOpenPharmacyTest: the pharmacy belongs to the chain of this server.
-struct TTestChain : TChainServer {
+struct TTestChain : TSimulatedChain {
     TTestChain()
     {
         GeneralOptions->SetQuantityCheckServicePort(QString::number(Port()));

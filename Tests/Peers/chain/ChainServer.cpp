@@ -50,7 +50,7 @@ QString Now()
 
 } // namespace
 
-TChainServer::TChainServer(int Port)
+TSimulatedChain::TSimulatedChain(int Port)
     : FServer([this](const THTTPRequest& Request, QTcpSocket& Socket) { Answer(Request, Socket); }, Port)
 {
     const QMutexLocker Locked(&FMutex);
@@ -59,7 +59,7 @@ TChainServer::TChainServer(int Port)
     ServePartners();
 }
 
-void TChainServer::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
+void TSimulatedChain::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
 {
     // For whoever tries the program by hand: GET /fault/silent
     if (const auto Named = FaultNames.indexOf(Request.Path.mid(7));
@@ -79,9 +79,11 @@ void TChainServer::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
         Socket.write(Whole);
 }
 
-QByteArray TChainServer::Serve(const THTTPRequest& Request)
+QByteArray TSimulatedChain::Serve(const THTTPRequest& Request)
 {
     const QMutexLocker Locked(&FMutex);
+    if (Request.Path == "/OvCWS/WS")
+        return Availability.Answer(Request, Stock);
     const QString Whole = Request.Path;
     QStringList Path = Whole.mid(Root.size()).split('/');
     QString Name = Path.takeFirst();
@@ -114,7 +116,7 @@ QByteArray TChainServer::Serve(const THTTPRequest& Request)
 }
 
 // The same document gets the same event, however often it is told.
-int TChainServer::EventOf(const QString& Kind, const QString& ID, bool& IsNew)
+int TSimulatedChain::EventOf(const QString& Kind, const QString& ID, bool& IsNew)
 {
     IsNew = !FEvents.contains(Kind + ID);
     if (IsNew)
@@ -122,7 +124,7 @@ int TChainServer::EventOf(const QString& Kind, const QString& ID, bool& IsNew)
     return FEvents[Kind + ID];
 }
 
-void TChainServer::ServeLoyalty()
+void TSimulatedChain::ServeLoyalty()
 {
     const auto CardOf = [this](const QString& Barcode) -> TCard& {
         const auto Card = Cards.find(Barcode);
@@ -210,7 +212,7 @@ void TChainServer::ServeLoyalty()
     };
 }
 
-void TChainServer::ServeOrders()
+void TSimulatedChain::ServeOrders()
 {
     FServices["availableArticles"] = [this](const QStringList&, const TXMLNode*, TXMLNode& Reply) {
         TXMLNode* List = Reply.AddChild("available_articles");
@@ -302,7 +304,7 @@ void TChainServer::ServeOrders()
     };
 }
 
-void TChainServer::ServePartners()
+void TSimulatedChain::ServePartners()
 {
     FServices["partnerOrders"] = [this](const QStringList& Path, const TXMLNode*, TXMLNode& Reply) {
         TXMLNode* List = Reply.AddChild("partner_orders");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/xml/XMLDocument.h"
+#include "Tests/Peers/chain/AvailabilityService.h"
 #include "Tests/Peers/http/UserTokenGuard.h"
 
 #include <QMap>
@@ -9,10 +10,10 @@
 // The chain's central server: the loyalty programme, partners' orders, and orders between the pharmacies and
 // the central store. It lets in only who brings a fresh token of the right user, books each sale and each
 // issue once, and refuses what a real one would. It can be told to fail.
-class TChainServer {
+class TSimulatedChain {
 public:
-    explicit TChainServer(int Port = 0); // 0: any free one
-    ~TChainServer() { Fault = EFault::Dead; }
+    explicit TSimulatedChain(int Port = 0); // 0: any free one
+    ~TSimulatedChain() { Fault = EFault::Dead; }
 
     int Port() const { return FServer.Port(); }
 
@@ -56,7 +57,8 @@ public:
     QMap<int, TOrder> Orders;
     QMap<int, TPartnerOrder> PartnerOrders{{501, {{{1, 2}, {2, 1}}}}};
     QMap<int, int> Stock{{1, 40}, {2, 0}, {5, 7}}; // of the central store, by article
-    QStringList Asked;                             // the paths, in their order
+    TAvailabilityService Availability;
+    QStringList Asked; // the paths, in their order
     QByteArray LastBody;
 
 private:

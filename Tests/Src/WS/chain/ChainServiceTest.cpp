@@ -1,4 +1,8 @@
+#include "Platform/grid/Grid.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/WS/chain/availability/AvailabilityCheck.h"
+#include "Src/WS/chain/availability/CentralStore.h"
 #include "Src/WS/chain/service/Loyalty.h"
 #include "Src/WS/chain/service/OrderChain.h"
 #include "Src/WS/chain/service/PartnerOrders.h"
@@ -6,6 +10,8 @@
 #include "Src/WS/WSLib/XMLNodes.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
+
+#include <QTest>
 
 class ChainService : public TOpenPharmacyTest {
 protected:
@@ -60,11 +66,11 @@ TEST_F(ChainService, EachRefusalIsASentence)
               }),
               "Недостатъчно точки.");
 
-    Chain.Fault = TChainServer::EFault::NoXML;
+    Chain.Fault = TSimulatedChain::EFault::NoXML;
     EXPECT_EQ(FailureOf(PingLoyaltyService), "Невалиден отговор от услугата!");
-    Chain.Fault = TChainServer::EFault::Dead;
+    Chain.Fault = TSimulatedChain::EFault::Dead;
     EXPECT_TRUE(FailureOf(PingLoyaltyService).contains("прекъсна връзката"));
-    Chain.Fault = TChainServer::EFault::None;
+    Chain.Fault = TSimulatedChain::EFault::None;
     General.SetLoyaltyProgramPassword(TSecret("old"));
     EXPECT_EQ(FailureOf(PingLoyaltyService), "Неоторизиран достъп!");
     General.WorkingMode.SetWSServerAddress("");
@@ -117,7 +123,7 @@ TEST_F(ChainService, WhatThePharmaciesHaveIsKeptWithTheOrder)
     const TOrderChainQuestion Question{{1, 5}, Sites.OrderPharmacyIDs, "2024-03-05 14:07:09.123", 3, {}, {}};
     LoadOrderChainArticlesInfo(Question);
     Change("UPDATE ORDER_CHAIN_INFO SET QUANTITY_ORDERED = 4 WHERE ARTICLE_ID = 5 AND PHARM_ID = 17");
-    Chain.Look([](TChainServer& Server) { Server.Stock[5] = 6; });
+    Chain.Look([](TSimulatedChain& Server) { Server.Stock[5] = 6; });
     LoadOrderChainArticlesInfo(Question);
     EXPECT_EQ(RowsOf("ORDER_CHAIN_INFO WHERE LOCAL_CLIENT_ID = 3 AND MIN_EXPIRY_DATE = '2031-06-30'"), 4);
     EXPECT_EQ(RowsOf("ORDER_CHAIN_INFO WHERE QUANTITY_LEFT1 = 6 AND QUANTITY_ORDERED = 4"), 1);
@@ -139,4 +145,81 @@ TEST_F(ChainService, APartnersOrderIsSoldOnce)
         GetPartnerOrders({}, {}).List("partner_orders", "partner_order").front().Integer("order_status_code"),
         2);
     EXPECT_THROW(RegisterPartnerOrderSale(78, 501, EPartnerOrderResult::Whole), EChainRefusal);
+}
+
+TEST_F(ChainService, WhatTheChainHasIsToldOnlyToItsOwn)
+{
+    Chain.Look([](TSimulatedChain& Server) {
+        Server.Availability.User = "потребител със 17";
+        Server.Availability.Password = "";
+    });
+    General.WorkingMode.SetWSUserName("потребител със 17");
+    General.WorkingMode.SetWSPassword(TSecret());
+    TChainServer Server = GetChainServer();
+    const TCentralStock Stock = CheckCentralAvailability(Server, {5, 2}, false);
+    ASSERT_EQ(Stock.size(), 2);
+    EXPECT_EQ(Stock[0].PharmName, "Здраве & Ко");
+    EXPECT_EQ(Stock[0].Stores[0].Packs, 7.5);
+    EXPECT_EQ(Stock[0].ObjectState, "OFFLINE");
+    EXPECT_EQ(CheckCentralAvailability(Server, {5}, true)[0].ObjectState, "OK");
+
+    const auto StatusOf = [&] {
+        try {
+            CheckCentralAvailability(Server, {5}, false);
+        } catch (const EAvailability& Error) {
+            return Error.Status;
+        }
+        return 99;
+    };
+    const auto Questions = [&] {
+        return Chain.Look([](auto& Asked) { return Asked.Availability.Questions; });
+    };
+    const int Before = Questions();
+    Server.UserName = "чужд";
+    EXPECT_EQ(StatusOf(), 2);
+    EXPECT_EQ(Questions(), Before + 2) << "once more, and no further";
+    for (const char* Modulus : {"x", "4", ""}) {
+        Chain.Look([&](auto& Asked) { Asked.Availability.Modulus = Modulus; });
+        EXPECT_EQ(StatusOf(), -1) << Modulus;
+    }
+    Chain.Look([&](auto& Asked) { Asked.Availability.Modulus = QByteArray(5000, '9'); });
+    EXPECT_EQ(StatusOf(), -1);
+}
+
+TEST_F(ChainService, TheAnswerComesBesideTheWorkAndNeverLate)
+{
+    TForm Window("Прозорец");
+    TAction Action("acCheckAvailability", "", "Shift+F1", {}, &Window);
+    auto Check = std::make_unique<TAvailabilityCheck>(Action, [] { return TAskedArticle{5, "Сироп"}; });
+    EXPECT_EQ(Action.toolTip(), "Проверка на наличност (Shift + F1)");
+    Answers.Do([](TForm& Form) {
+        EXPECT_EQ(Form.windowTitle(), "Наличности - Сироп");
+        EXPECT_EQ(Find<TGrid>(Form, "dgrAvailabilityData")->DataSet()->RowCount(), 1);
+        Form.CloseWith(mrOk);
+    });
+    Check->Toggle();
+    EXPECT_EQ(Action.toolTip(), "Откажи заявката (Shift + F1)");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Check->IsRunning() && Answers.Seen().size() == 1; }));
+
+    Chain.Fault = TSimulatedChain::EFault::Silent;
+    Check->Toggle();
+    Check->Toggle();
+    EXPECT_FALSE(Check->IsRunning());
+    Check->Toggle();
+    Check.reset();
+    Chain.Fault = TSimulatedChain::EFault::None;
+    QTest::qWait(300);
+}
+
+TEST_F(ChainService, TheCentralStoresGoodsAreKnownHere)
+{
+    EXPECT_THROW(RefreshCentralAvailableArticles(), EError);
+    General.SetCentralStorePharmID(900);
+    RefreshCentralAvailableArticles();
+    EXPECT_TRUE(HasCentralAvailability(5, 1));
+    EXPECT_FALSE(HasCentralAvailability(5, 2));
+    EXPECT_EQ(CentralAvailabilityDate().date(), N18Date());
+    Chain.Fault = TSimulatedChain::EFault::NoXML;
+    EXPECT_THROW(RefreshCentralAvailableArticles(), EError);
+    EXPECT_TRUE(HasCentralAvailability(5, 1));
 }

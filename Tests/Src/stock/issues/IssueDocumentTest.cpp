@@ -117,10 +117,10 @@ TEST_F(IssueDocument, RefusedPointsLeaveNothingAndAreAskedForAgainUnderTheSameID
     Give(Protocol, Lot1, 10);
     TTestChain Chain;
     Change("UPDATE CUSTOMER SET BARCODE = '7700000012' WHERE ID = :ID", {{"ID", Protocol.CustomerID}});
-    Chain.Fault = TChainServer::EFault::Lost;
+    Chain.Fault = TSimulatedChain::EFault::Lost;
     EXPECT_THROW(Protocol.Save(), EError);
     EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(20, 0));
-    Chain.Fault = TChainServer::EFault::None;
+    Chain.Fault = TSimulatedChain::EFault::None;
     Protocol.Save();
     EXPECT_EQ(Protocol.Loyalty->PointsAccumulated, 95) << "120 less 25, once";
     EXPECT_EQ(RowsOf("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 1000 AND LOYALTY_POINTS_USED = 25"), 1);

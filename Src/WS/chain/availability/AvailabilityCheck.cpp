@@ -1,0 +1,91 @@
+#include "Src/WS/chain/availability/AvailabilityCheck.h"
+
+#include "Platform/forms/Background.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QGuiApplication>
+#include <QPainter>
+
+namespace {
+
+// Three pharmacies that hang together; yellow while they are asked.
+QIcon ChainIcon(bool IsBusy)
+{
+    constexpr int Size = 64;
+    QPixmap Picture(Size, Size);
+    Picture.fill(Qt::transparent);
+    QPainter Painter(&Picture);
+    Painter.setRenderHint(QPainter::Antialiasing);
+    const QColor Colour = IsBusy ? QColor(225, 160, 0) : QColor(0, 128, 255);
+    const QPoint Places[] = {{32, 14}, {13, 49}, {51, 49}};
+    Painter.setPen(QPen(Colour.darker(130), 5));
+    Painter.drawPolygon(Places, 3);
+    Painter.setPen(Qt::NoPen);
+    Painter.setBrush(Colour);
+    for (const QPoint& Place : Places)
+        Painter.drawEllipse(Place, 12, 12);
+    return Picture;
+}
+
+} // namespace
+
+TAvailabilityCheck::TAvailabilityCheck(TAction& Action, std::function<TAskedArticle()> Article)
+    : FAction(Action),
+      FArticle(std::move(Article)),
+      FHintEnd(Action.shortcut().isEmpty()
+                   ? QString()
+                   : " (" + Action.shortcut().toString(QKeySequence::NativeText).replace("+", " + ") + ")")
+{
+    ShowState();
+}
+
+TAvailabilityCheck::~TAvailabilityCheck()
+{
+    if (FIsGivenUp)
+        *FIsGivenUp = true;
+}
+
+void TAvailabilityCheck::Toggle()
+{
+    if (IsRunning())
+        return Stop();
+    const TAskedArticle Article = FArticle();
+    if (Article.ID < 0)
+        return;
+    const bool Online = QGuiApplication::queryKeyboardModifiers().testFlag(Qt::ControlModifier) ||
+                        GeneralOptions->UseOvCentralWSAvailOnlineCheck();
+    FIsGivenUp = std::make_shared<std::atomic<bool>>(false);
+    TChainServer Server = GetChainServer();
+    Server.OnWaiting = [IsGivenUp = FIsGivenUp] {
+        if (*IsGivenUp)
+            throw EAbort();
+    };
+    FAsking = std::make_unique<QObject>();
+    ShowState();
+    InBackground(
+        FAsking.get(), [=] { return CheckCentralAvailability(Server, {Article.ID}, Online); },
+        [=, this](TOutcome<TCentralStock> Outcome) {
+            Stop();
+            ShowCentralAvailability(Article.Name, Outcome.Take());
+        });
+}
+
+void TAvailabilityCheck::Stop()
+{
+    *FIsGivenUp = true;
+    FAsking.release()->deleteLater(); // it may be what calls this
+    ShowState();
+}
+
+void TAvailabilityCheck::ShowState()
+{
+    FAction.setIcon(ChainIcon(IsRunning()));
+    FAction.setToolTip((IsRunning() ? "Откажи заявката" : "Проверка на наличност") + FHintEnd);
+}
+
+bool MayAskTheChain()
+{
+    constexpr int Right = 1012;
+    return !GeneralOptions->WorkingMode.WSServerAddress().trimmed().isEmpty() && HasRight(Right);
+}

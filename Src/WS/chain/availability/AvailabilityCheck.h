@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Src/WS/chain/availability/CentralAvailability.h"
+
+#include <QObject>
+
+#include <atomic>
+#include <memory>
+
+class TAction;
+
+struct TAskedArticle {
+    int ID = -1; // -1: there is none at the moment
+    QString Name = {};
+};
+
+// Asks beside the user's work what the chain's pharmacies have of the window's article, and shows it when the
+// answer comes. The action says how it stands; pressed again meanwhile, it gives up. Ctrl asks the pharmacies
+// themselves. When the window has gone, nothing arrives.
+//
+//     ACTION(acCheckAvailability, "Наличности", "");
+//     TAvailabilityCheck FAvailability{*acCheckAvailability, [this] { return TAskedArticle{FID, FName}; }};
+//     void acCheckAvailabilityExecute() { FAvailability.Toggle(); }
+class TAvailabilityCheck : public QObject {
+public:
+    TAvailabilityCheck(TAction& Action, std::function<TAskedArticle()> Article);
+    ~TAvailabilityCheck() override;
+
+    void Toggle();
+    bool IsRunning() const { return FAsking != nullptr; }
+
+private:
+    void Stop();
+    void ShowState();
+
+    TAction& FAction;
+    const std::function<TAskedArticle()> FArticle;
+    const QString FHintEnd;
+    std::unique_ptr<QObject> FAsking; // the owner of the answer that is waited for
+    std::shared_ptr<std::atomic<bool>> FIsGivenUp;
+};
+
+bool MayAskTheChain(); // the pharmacy has a chain, and the user the right
+
+void ShowCentralAvailability(const QString& ArticleName, const TCentralStock& Stock);

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QDateTime>
+
+// The pharmacy's own copy of what the chain's central store has, for the counter: it is looked up without
+// asking anybody.
+
+bool HasCentralAvailability(int ArticleID, int DeliveryTypeID);
+
+// Asks the service anew and replaces the copy, or leaves it as it was.
+void RefreshCentralAvailableArticles();
+QDateTime CentralAvailabilityDate(); // invalid when it was never fetched

@@ -1,0 +1,105 @@
+#include "Src/add-ons/AvailabilityAddOn.h"
+
+#include "Platform/forms/FormPart.h"
+#include "Src/core/Messages.h"
+#include "Src/counter/document/SaleDocument.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/WS/chain/availability/AvailabilityCheck.h"
+#include "Src/WS/chain/availability/CentralStore.h"
+
+#include <QHBoxLayout>
+#include <QLabel>
+
+namespace {
+
+constexpr int FreeSale = 1;
+
+class TAvailabilityAddOn : public TSaleAddOn {
+public:
+    explicit TAvailabilityAddOn(TSaleHost& Host)
+    {
+        Host.AddLineWidget([this](const std::function<TSaleLine*()>& Line) { return NewLineWidget(Line); });
+        if (Host.Kind() == ESaleKind::Retail && GeneralOptions->UseCentralAvailableArticlesInfo())
+            OfferCentralStore(Host);
+    }
+
+    void ArticleSet(TSaleLine& Line, const QString&) override
+    {
+        if (FShowsStore)
+            FIsInStore = HasCentralAvailability(Line.Article.ID(), FreeSale);
+        FKnownArticle = Line.Article.ID();
+    }
+
+    void Changed() override
+    {
+        for (const auto& [Label, LineOf] : FStoreLabels) {
+            const TSaleLine* Line = LineOf();
+            Label->setVisible(FIsInStore && Line && Line->Article.ID() == FKnownArticle);
+        }
+    }
+
+private:
+    // The button, and the store's mark where there is one.
+    QWidget* NewLineWidget(const std::function<TSaleLine*()>& LineOf)
+    {
+        auto* Row = new QWidget;
+        auto* Action = new TAction(
+            "acCheckAvailability", "", "", [this, At = FChecks.size()] { FChecks[At]->Toggle(); }, Row);
+        Action->OnUpdate = [Action, LineOf] {
+            const TSaleLine* Line = LineOf();
+            Action->setEnabled(Line && Line->HasArticle());
+        };
+        FChecks.push_back(std::make_unique<TAvailabilityCheck>(*Action, [LineOf] {
+            const TSaleLine* Line = LineOf();
+            return Line && Line->HasArticle() ? TAskedArticle{Line->Article.ID(), Line->Article.CYR_NAME()}
+                                              : TAskedArticle();
+        }));
+        auto* Label = new QLabel("<b style='color: rgb(0,128,255)'>ЦС</b>");
+        Label->setObjectName("lblCentralStore");
+        Label->setToolTip("Стоката е налична в Централен склад.");
+        Label->hide();
+        FStoreLabels.append({Label, LineOf});
+        auto* Layout = new QHBoxLayout(Row);
+        Layout->setContentsMargins({});
+        Layout->setSpacing(2);
+        Layout->addWidget(SideButton(Action));
+        Layout->addWidget(Label);
+        return Row;
+    }
+
+    void OfferCentralStore(TSaleHost& Host)
+    {
+        FShowsStore = true;
+        FRefresh = new TAction(
+            "acCentralAvailableQuantitiesUpdate", "Актуализация на наличности от Централен склад", "",
+            [this] {
+                RefreshCentralAvailableArticles();
+                ShowLastRefresh();
+                ShowInfo("Данните са успешно актуализирани!");
+            },
+            &Host.Window());
+        ShowLastRefresh();
+        Host.Offer(EOfferPlace::LinesMenu, FRefresh);
+    }
+
+    void ShowLastRefresh()
+    {
+        const QDateTime Last = CentralAvailabilityDate();
+        FRefresh->setToolTip(QString("Актуализация на наличности от Централен склад ( %1 )")
+                                 .arg(Last.isValid() ? Last.toString("dd.MM.yyyy HH:mm") : "няма"));
+    }
+
+    TAction* FRefresh = nullptr;
+    std::vector<std::unique_ptr<TAvailabilityCheck>> FChecks;
+    QList<std::pair<QLabel*, std::function<TSaleLine*()>>> FStoreLabels;
+    bool FShowsStore = false;
+    bool FIsInStore = false;
+    int FKnownArticle = -1;
+};
+
+} // namespace
+
+std::unique_ptr<TSaleAddOn> MakeAvailabilityAddOn(TSaleHost& Host)
+{
+    return IsVirelanMode() && MayAskTheChain() ? std::make_unique<TAvailabilityAddOn>(Host) : nullptr;
+}

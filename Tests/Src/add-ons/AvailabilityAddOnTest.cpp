@@ -1,0 +1,56 @@
+#include "Src/add-ons/AvailabilityAddOn.h"
+#include "Platform/grid/Grid.h"
+#include "Tests/Peers/chain/ChainFixture.h"
+#include "Tests/Src/sale/counter/Counter.h"
+
+#include <QLabel>
+
+class AvailabilityAtTheCounter : public TCounterTest {
+protected:
+    AvailabilityAtTheCounter()
+    {
+        SaleAddOns = {MakeAvailabilityAddOn};
+        General.SetUseCentralAvailableArticlesInfo(true);
+        General.SetCentralStorePharmID(900);
+        Chain.Look([this](TSimulatedChain& Server) { Server.Stock = {{Syrup, 7}}; });
+    }
+    ~AvailabilityAtTheCounter() override { SaleAddOns.clear(); }
+
+    TTestChain Chain;
+};
+
+TEST_F(AvailabilityAtTheCounter, TheLineTellsWhatTheStoreAndTheOthersHave)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        EXPECT_THAT(Told([&] { RunAction(Editor, "acCentralAvailableQuantitiesUpdate"); }),
+                    Says("успешно актуализирани"));
+        const QLabel* Mark = Find<QLabel>(Editor, "lblCentralStore");
+        Scan(SyrupCode);
+        EXPECT_TRUE(Mark->isVisible());
+
+        QString Title;
+        Answers.Do([&](TForm& Form) {
+            Title = Form.windowTitle();
+            Form.CloseWith(mrOk);
+        });
+        RunAction(Editor, "acCheckAvailability");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !Title.isEmpty(); }));
+        EXPECT_THAT(Title.toStdString(), testing::HasSubstr("Наличности - СИРОП"));
+
+        Return(Editor);
+        Type("1");
+        Press(Qt::Key_Return);
+        Scan(AspirinCode);
+        EXPECT_FALSE(Mark->isVisible());
+    });
+}
+
+TEST_F(AvailabilityAtTheCounter, NobodyIsAskedOutsideAChain)
+{
+    General.WorkingMode.SetUseVirelan(false);
+    Sell([](TSaleEditDlgForm& Editor) {
+        EXPECT_FALSE(Editor.findChild<TAction*>("acCheckAvailability"));
+        EXPECT_FALSE(Editor.findChild<TAction*>("acCentralAvailableQuantitiesUpdate"));
+    });
+}
