@@ -1,8 +1,8 @@
 #include "Src/orders/sent/OrderedShareForm.h"
 
 #include "Platform/values/LocalDateTime.h"
-#include "Src/core/CatalogueRefresh.h"
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DistributorTalk.h"
 #include "Src/shared-ui/forms/ActionStates.h"

@@ -1,9 +1,9 @@
 #include "Src/orders/sent/SentOrdersForm.h"
 
 #include "Platform/values/LocalDateTime.h"
-#include "Src/core/CatalogueRefresh.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/DistributorTalk.h"
 #include "Src/orders/sent/SentOrderForm.h"
