@@ -13,6 +13,10 @@ void ConnectFundReporting(); // once, when the program starts
 
 TForm* NewNZOKReportDocumentsForm(); // the month's end
 
+// The report of a half-month on paper and as a file in a folder, and notes that correct it.
+void ReportOnPaper();
+void EditFundNote();
+
 // What the state pays for the medicines of a month, to veterans and to those who suffered in a war.
 void ReportVeterans();
 void ReportWarSuffered();

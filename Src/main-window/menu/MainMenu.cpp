@@ -140,9 +140,9 @@ const std::vector<TMainItem>& MainMenu()
                     {"acSprCorOt4etNZOKNewType", "Коригираща спецификация", {203, 2341}, Specifies(TOt4etPoNZOKDialog::NewForm, true)},
                     {"acSprCorOt4etNZOKNewTypeOnlyForeigners", "Коригираща спецификация (само чужденци)", {203, 2342}, Specifies(TOt4etPoNZOKDialog::ForeignersOnly, true)},
                 }),
-                {"acExport", "Дискета за НЗОК ...", {203, 2350}},
+                {"acExport", "Дискета за НЗОК ...", {203, 2350}, Runs(ReportOnPaper)},
                 Line(),
-                {"acNZOKCorrectionInvoice", "Кредитно / дебитно известие", {2381}},
+                {"acNZOKCorrectionInvoice", "Кредитно / дебитно известие", {2381}, Runs(EditFundNote)},
             }),
             Menu("Справки НЗОК", {
                 {"acSprPrilojenie10", "Приход на лекарства (Приложение 10)", {203, 2371, 2370}, Prints("Приход на лекарства - НЗОК")},

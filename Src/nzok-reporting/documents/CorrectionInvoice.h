@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+#include "Platform/values/Published.h"
+
+#include <QDateTime>
+
+// The amounts of a note, whole and for each of the two parts of a financial report.
+#define NOTE_AMOUNTS(Part)                                                                                   \
+    PUBLISHED(int, Part##TYPE1_QUANTITY)                                                                     \
+    PUBLISHED(int, Part##TYPE2_QUANTITY)                                                                     \
+    PUBLISHED(int, Part##TYPE3_QUANTITY)                                                                     \
+    PUBLISHED(Currency, Part##TYPE1_PRICE)                                                                   \
+    PUBLISHED(Currency, Part##TYPE2_PRICE)                                                                   \
+    PUBLISHED(Currency, Part##TYPE3_PRICE)                                                                   \
+    PUBLISHED(Currency, Part##TOTAL_PRICE)                                                                   \
+    PUBLISHED(Currency, Part##TOTAL_PRICE_VAT)
+
+// A credit or debit note to the fund, which corrects an invoice or a financial report. Of an invoice type 1
+// is ordinary medicines, 2 those by protocol, 3 life-saving ones, all without VAT. Of a report type 1 is what
+// the fund owes, 2 what patients have paid, 3 the fees; below 0 in a credit note.
+class TNZOKCorrectionInvoice : public TPublishedObject {
+    Q_OBJECT
+    PUBLISHED(int, ID, -1)
+    PUBLISHED(int, USER_ID, -1)
+    PUBLISHED(int, DOCUMENT_NO)
+    PUBLISHED(QDateTime, DOCUMENT_DATE)
+    PUBLISHED(int, RZOK_INVOICE_ID, -1)
+    PUBLISHED(qint64, INVOICE_NO)
+    PUBLISHED(QDateTime, INVOICE_DATE)
+    PUBLISHED(QString, REMARK)
+    NOTE_AMOUNTS()
+    NOTE_AMOUNTS(PART1_)
+    NOTE_AMOUNTS(PART2_)
+
+public:
+    TNZOKCorrectionInvoice();
+
+    struct TCorrected {
+        int ID = -1;
+        qint64 No = 0;
+        QDate First, Last; // of its period
+    };
+    TCorrected Corrected() const; // as it is stored now
+
+    bool IsNew() const { return ID() < 1; }
+    void LoadByDocumentNo(int DocumentNo); // a new one keeps the number
+
+    // In one unit of work: draws the number of a new note, or refuses the one that was typed. A note of
+    // nothing goes. False when the user gives up before the first invoice.
+    bool Save();
+    void Print();
+};
+
+// The document that a note may correct.
+TNZOKCorrectionInvoice::TCorrected FindCorrected(const QString& Column, qint64 Value);

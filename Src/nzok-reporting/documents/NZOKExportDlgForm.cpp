@@ -1,0 +1,162 @@
+#include "Src/nzok-reporting/documents/NZOKExportDlgForm.h"
+
+#include "Library/dialogs/BrowseDialogs.h"
+#include "Platform/forms/FileDialogs.h"
+#include "Src/core/CutoverDates.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/windows/Focus.h"
+#include "Src/nzok-prescriptions/periods/FundPeriods.h"
+#include "Src/nzok-reporting/documents/SentReports.h"
+#include "Src/nzok-reporting/file/FundReport.h"
+#include "Src/nzok-reporting/FundReporting.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QDir>
+#include <QGuiApplication>
+#include <QRegularExpressionValidator>
+
+TNZOKExportDlgForm::TNZOKExportDlgForm(QWidget* Owner) : TTVNForm("Запис на отчета за НЗОК", Owner)
+{
+    setObjectName("NZOKExportDlgForm");
+    DemandFundOffice();
+    for (QDateEdit* Edit : {dtpFromDate, dtpToDate, dtpInvoiceDate})
+        Edit->setDisplayFormat("dd.MM.yyyy");
+    dtpFromDate->setEnabled(false);
+    dtpToDate->setEnabled(false);
+    dtpInvoiceDate->setCalendarPopup(true);
+    edInvoiceNo->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,10}"), this));
+    const QString Document = ReportsWithInvoices() ? "фактура:" : "фин.отчет:";
+    Lay({
+        {"От дата:", dtpFromDate, "До дата:", dtpToDate, Toolbar({acPreviousPeriod, acNextPeriod})},
+        {"Номер на " + Document, edInvoiceNo, "Дата на " + Document, dtpInvoiceDate},
+        {acInvoice},
+        {"Път за запис:", edExportPath, Toolbar({acBrowsePath})},
+        {acSendToNzok, acCheckNzokFileStatus},
+        {acOk, acCancel},
+    });
+    for (TAction* Action : {acSendToNzok, acCheckNzokFileStatus})
+        Action->setVisible(GeneralOptions->NhifServicesActive());
+
+    FormStore.StoredProps = sfpLeft | sfpTop;
+    FormStore.OnRestoreSettings = [this](TSettings& R) {
+        edExportPath->setText(R.Read("LastFolder", QDir::toNativeSeparators(QDir::homePath())));
+    };
+    FormStore.OnStoreSettings = [this](TSettings& R) { R.Write("LastFolder", edExportPath->text()); };
+    SetPeriod(N18Date());
+}
+
+void TNZOKExportDlgForm::SetPeriod(QDate Day)
+{
+    QDate Start, End;
+    GetHalfMonthPeriod(Day, Start, End);
+    dtpFromDate->setDate(Start);
+    dtpToDate->setDate(End);
+    FDocument = FindFundInvoice(Start, End);
+    ShowDocument();
+}
+
+void TNZOKExportDlgForm::ShowDocument()
+{
+    const bool IsInvoice = ReportsWithInvoices();
+    edInvoiceNo->setText(QString("%1").arg(FDocument.No, IsInvoice ? 10 : 0, 10, QChar('0')));
+    edInvoiceNo->setEnabled(!IsInvoice); // invoices are numbered by the program
+    dtpInvoiceDate->setDate(FDocument.Date);
+    dtpInvoiceDate->setEnabled(!IsInvoice || !FDocument.IsStored());
+    acInvoice->setText(QString(FDocument.IsStored() ? "Пре&издаване" : "&Издаване") +
+                       (IsInvoice ? " на фактура" : " на фин.отчет"));
+}
+
+void TNZOKExportDlgForm::acInvoiceExecute()
+{
+    const QString Name = ReportsWithInvoices() ? "фактура" : "финансов отчет";
+    if (Last() > N18Date() &&
+        !Confirm("Избраният период все още не е приключил.\r\nСигурни ли сте, че желаете да "
+                 "издадете " +
+                 Name + " за този период по НЗОК?"))
+        return;
+    const qint64 Shown = edInvoiceNo->text().toLongLong();
+    TFundInvoice Issued = FDocument;
+    Issued.No = Shown;
+    Issued.Date = dtpInvoiceDate->date();
+    if (!IssueFundInvoice(Issued, First(), Last()))
+        return;
+    FDocument = Issued;
+    ShowDocument();
+    if (Issued.No != Shown)
+        ShowInfo(QString("Фактурата получи номер %1, защото предложеният вече е зает.")
+                     .arg(Issued.No, 10, 10, QChar('0')));
+    PrintFundInvoice(FDocument, First());
+}
+
+void TNZOKExportDlgForm::acBrowsePathExecute()
+{
+    TDVBrowseFolderDialog Dialog;
+    Dialog.Folder = edExportPath->text();
+    if (Dialog.Execute())
+        edExportPath->setText(Dialog.Folder);
+}
+
+// With Ctrl held down the user may go on.
+bool TNZOKExportDlgForm::MayReportWithoutUpdate()
+{
+    if (HalfMonthHasNoPendingUpdate(First()))
+        return true;
+    const QString Missing =
+        QString("Не е приложена задължителната актуализация на номенклатури по НЗОК за период %1 "
+                "до %2.\r\n")
+            .arg(First().toString("dd.MM.yyyy"), Last().toString("dd.MM.yyyy"));
+    if (QGuiApplication::keyboardModifiers() & Qt::ControlModifier)
+        return Confirm(Missing +
+                           "Всички рецепти, с неактуални данни за продуктите ЩЕ БЪДАТ СТОРНИРАНИ от Вашия "
+                           "РЗОК!\r\nСигурни ли сте, че желаете да продължите?",
+                       mtWarning);
+    throw EError(Missing + "Не можете да генерирате файл преди актуализацията да бъде приложена!");
+}
+
+void TNZOKExportDlgForm::acOkExecute()
+{
+    if (!MayReportWithoutUpdate())
+        return;
+    if (!FDocument.IsStored()) {
+        TrySetFocus(ButtonOf(*acInvoice));
+        throw EError("Издайте първо документа за периода: отчетът съдържа неговия номер.");
+    }
+    if (edExportPath->text().isEmpty() || !QDir(edExportPath->text()).exists()) {
+        edExportPath->setFocus();
+        throw EError("Избраният път не съществува!");
+    }
+    const auto Export = First() >= CutoverDate20090601
+                            ? &ExportNZOKReportXML
+                            : [](const QString& Folder, const QString& No, QDate Date, QDate Start,
+                                 QDate End) { return ExportNZOKReportText(Folder, No, Date, Start, End); };
+    if (Export(edExportPath->text(), QString::number(FDocument.No), FDocument.Date, First(), Last()))
+        CloseWith(mrOk);
+}
+
+void TNZOKExportDlgForm::acSendToNzokExecute()
+{
+    const QString FileName =
+        AskOpenFile("Изберете отчетен файл", edExportPath->text(), {"XML отчетен файл (*.xml)"});
+    if (FileName.isEmpty())
+        return;
+    const QDate Start = PeriodOfReportFile(FileName);
+    if (Start.isValid())
+        SetPeriod(Start);
+    if (!Start.isValid() || !FDocument.IsStored())
+        throw EError("Няма издаден финансов отчет за периода, посочен в избрания файл!");
+    SendReportFile(FDocument.ID, FileName);
+}
+
+void TNZOKExportDlgForm::acCheckNzokFileStatusExecute()
+{
+    if (!FDocument.IsStored())
+        throw EError("Няма издаден финансов отчет за избрания период!");
+    ShowSentReport(FDocument.ID);
+}
+
+void ReportOnPaper()
+{
+    TNZOKExportDlgForm().ShowModal();
+}

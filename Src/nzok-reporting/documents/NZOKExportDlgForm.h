@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Src/nzok-reporting/documents/FundInvoice.h"
+#include "Src/shared-ui/forms/TVNForm.h"
+
+#include <QDateEdit>
+#include <QLabel>
+#include <QLineEdit>
+
+// The report of a half-month for those who report on paper: its invoice or financial report, and the file,
+// which goes into a folder or by the tool server to the fund.
+class TNZOKExportDlgForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(QDateEdit, dtpFromDate);
+    CONTROL(QDateEdit, dtpToDate);
+    CONTROL(QLineEdit, edInvoiceNo);
+    CONTROL(QDateEdit, dtpInvoiceDate);
+    CONTROL(QLineEdit, edExportPath);
+    ACTION(acPreviousPeriod, "<<", "Ctrl+Left");
+    ACTION(acNextPeriod, ">>", "Ctrl+Right");
+    ACTION(acBrowsePath, "Избери ...", "");
+    ACTION(acInvoice, "&Издаване на фин.отчет", "");
+    ACTION(acSendToNzok, "Изпращане на отчет към НЗОК", "");
+    ACTION(acCheckNzokFileStatus, "Проверка на отчет към НЗОК", "");
+    ACTION(acOk, "&Създай", "Ctrl+Return");
+    ACTION(acCancel, "&Откажи", "Esc");
+
+public:
+    explicit TNZOKExportDlgForm(QWidget* Owner = nullptr);
+
+private:
+    QDate First() const { return dtpFromDate->date(); }
+    QDate Last() const { return dtpToDate->date(); }
+    void SetPeriod(QDate Day); // the half-month that holds it
+    void ShowDocument();
+    bool MayReportWithoutUpdate();
+
+    void acPreviousPeriodExecute() { SetPeriod(First().addDays(-1)); }
+    void acNextPeriodExecute() { SetPeriod(Last().addDays(1)); }
+    void acBrowsePathExecute();
+    void acInvoiceExecute();
+    void acSendToNzokExecute();
+    void acCheckNzokFileStatusExecute();
+    void acOkExecute();
+    void acCancelExecute() { CloseWith(mrCancel); }
+
+    TFundInvoice FDocument;
+};

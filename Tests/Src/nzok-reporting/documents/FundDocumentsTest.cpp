@@ -1,0 +1,196 @@
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/documents/InvoiceNumbers.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/e-prescriptions/fund/LumethToolsExchange.h"
+#include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/nzok-reporting/documents/CorrectionInvoice.h"
+#include "Src/nzok-reporting/documents/CorrectionInvoiceForms.h"
+#include "Src/nzok-reporting/documents/NZOKExportDlgForm.h"
+#include "Src/nzok-reporting/documents/SentReports.h"
+#include "Src/nzok-reporting/FundReporting.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/Reports.h"
+#include "Tests/Peers/gateway/ToolServer.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QDir>
+#include <QScopedValueRollback>
+#include <QTemporaryDir>
+
+#include <gmock/gmock-matchers.h>
+
+using testing::HasSubstr;
+
+namespace {
+
+// The last half-month of the sample, in a pharmacy that has reported nothing yet.
+class FundDocuments : public TOpenPharmacyTest {
+protected:
+    FundDocuments()
+    {
+        for (const char* Table : {"RZOK_SERVICES", "RZOK_COR_INVOICE", "RZOK_INVOICE", "NHIF_REPORT_MN_DATA"})
+            Change(QString("DELETE FROM ") + Table);
+        GetHalfMonthPeriod(N18Date(), First, Last);
+        GetHalfMonthPeriod(First.addDays(-1), First, Last);
+        GeneralOptions->SetNZOK_REPORT_TYPE(1);
+        GeneralOptions->Save();
+        InstallReports();
+        RegisterReportCatalogue();
+        Controller.emplace(nullptr);
+    }
+
+    TFundInvoice Report(qint64 No)
+    {
+        TFundInvoice Invoice = FindFundInvoice(First, Last);
+        Invoice.No = No;
+        IssueFundInvoice(Invoice, First, Last);
+        return Invoice;
+    }
+
+    void ClosePreview()
+    {
+        Answers.Do([](TForm& Pages) { Pages.close(); });
+    }
+
+    static void ExpectRefused(const std::function<void()>& Work, const char* Words)
+    {
+        try {
+            Work();
+            ADD_FAILURE() << Words;
+        } catch (const EError& Error) {
+            EXPECT_THAT(Error.Message().toStdString(), HasSubstr(Words));
+        }
+    }
+
+    QDate First, Last;
+    TAnswers Answers;
+    std::optional<TReportController> Controller;
+};
+
+} // namespace
+
+TEST_F(FundDocuments, APeriodHasOneReportWithANumberOfItsOwn)
+{
+    TFundInvoice Other = FindFundInvoice(First, Last); // on another workstation
+    EXPECT_EQ(Other.No, 1);
+    TFundInvoice Report = this->Report(41);
+    ExpectRefused([&] { IssueFundInvoice(Other, First, Last); }, "друго работно място");
+    Report.No = 42;
+    IssueFundInvoice(Report, First, Last);
+    EXPECT_EQ(FindFundInvoice(First, Last).No, 42);
+    TFundInvoice Next = FindFundInvoice(Last.addDays(1), Last.addDays(9));
+    EXPECT_EQ(Next.No, 43);
+    Next.No = 42;
+    ExpectRefused([&] { IssueFundInvoice(Next, Last.addDays(1), Last.addDays(9)); }, "Вече има документ");
+
+    // The electronic invoice that answers the report is the report of its period.
+    Change(
+        R"(INSERT INTO NHIF_REPORT_MN_DATA (ID, DATE_FROM, DATE_TO, NOM_BUDGET_PAR_ROW_CODE, MONTHNOTIF_FILE_TYPE_ID, E_INV_NUMBER, E_INV_DATE)
+              SELECT ID, '2024-03-01', '2024-03-15', IIF(ID = 3, 25, 24), IIF(ID = 2, 2, 5), 100 + ID, '2024-03-17' FROM ARTICLE WHERE ID <= 3)");
+    TFundInvoice Electronic = FindFundInvoice({2024, 3, 1}, {2024, 3, 15});
+    EXPECT_TRUE(Electronic.IsStored());
+    EXPECT_EQ(Electronic.No, 101);
+    Electronic.No = 200;
+    ExpectRefused([&] { IssueFundInvoice(Electronic, {2024, 3, 1}, {2024, 3, 15}); }, "електронна фактура");
+}
+
+TEST_F(FundDocuments, ANoteTakesWhatTheFundRefused)
+{
+    const TFundInvoice Report = this->Report(7);
+    Change(
+        "UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID IN (SELECT ID FROM SALE WHERE SALE_DATE >= :DAY AND SALE_TYPE_ID = 2)",
+        {{"DAY", First}});
+    TNZOKCorrectionInvoice Note;
+    Note.LoadByDocumentNo(1);
+    EXPECT_EQ(Note.INVOICE_NO(), 8);
+    Note.SetRZOK_INVOICE_ID(Report.ID);
+    Answers.Do([](TForm& Editor) {
+        Find<TAction>(Editor, "acCalculateData")->Execute();
+        Find<TAction>(Editor, "acConfirm")->Execute();
+    });
+    ASSERT_TRUE(EditNoteAmounts(Note));
+    const TClaimSums Refused = TFundClaim(DM->MainTransaction, First, Last, TFundClaim::OnlyStorned).Sums();
+    EXPECT_GT(Refused.Fund, Currency());
+    EXPECT_EQ(Note.TOTAL_PRICE(), -(Refused.Fund + Refused.Fees));
+    EXPECT_EQ(Note.PART1_TYPE2_PRICE() + Note.PART2_TYPE2_PRICE(), Refused.Fund - Refused.Paid);
+
+    Note.SetINVOICE_NO(7);
+    ExpectRefused([&] { Note.Save(); }, "Вече има документ");
+    EXPECT_TRUE(Note.IsNew());
+    Note.SetINVOICE_NO(8);
+    Note.Save();
+    ClosePreview();
+    Note.Print();
+    TNZOKCorrectionInvoice Stored;
+    Stored.LoadByDocumentNo(1);
+    EXPECT_EQ(Stored.TOTAL_PRICE(), Note.TOTAL_PRICE());
+    Stored.SetTOTAL_PRICE({});
+    Stored.Save();
+    EXPECT_FALSE(QueryHasRows("SELECT 1 FROM RZOK_COR_INVOICE"));
+}
+
+TEST_F(FundDocuments, ACreditNoteToAnInvoiceReckonsItsVAT)
+{
+    GeneralOptions->SetNZOK_REPORT_TYPE(0);
+    GeneralOptions->Save();
+    TFundInvoice Invoice = FindFundInvoice(First, Last);
+    IssueFundInvoice(Invoice, First, Last);
+    Answers.Click("acConfirm"); // of the new number
+    Answers.Do([&](TForm& Head) {
+        Find<TLookupField>(Head, "edRzokInvoiceNo")->edCode->OnValueChanged({}, QString::number(Invoice.No));
+        Find<TAction>(Head, "acOK")->Execute();
+    });
+    Answers.Do([](TForm& Editor) {
+        auto* Price = Find<TDVObjectEdit>(Editor, "edType1Price");
+        Price->setFocus();
+        Price->SetValue(QVariant::fromValue(Currency(10.005)));
+        Price->OnValueChanged({}, {});
+        EXPECT_EQ(Find<QLabel>(Editor, "lblGrandTotal")->text().right(2), "01");
+        Find<TAction>(Editor, "acConfirm")->Execute();
+    });
+    ClosePreview();
+    EditFundNote();
+    const QVariantList Stored =
+        GetQueryValue("SELECT TOTAL_PRICE, TOTAL_PRICE_VAT, INVOICE_NO FROM RZOK_COR_INVOICE").toList();
+    EXPECT_EQ(Stored.value(0).value<Currency>(), Currency(10.01));
+    EXPECT_EQ(Stored.value(1).value<Currency>(), Currency(2));
+    EXPECT_EQ(Stored.value(2).toLongLong(), Invoice.No + 1);
+}
+
+TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
+{
+    TSimulatedToolServer Server;
+    const QScopedValueRollback Port(LumethToolsPort, Server.Port());
+    const QTemporaryDir Folder;
+    QString File;
+    {
+        TNZOKExportDlgForm Window;
+        Window.show();
+        Find<TAction>(Window, "acPreviousPeriod")->Execute();
+        EXPECT_EQ(Find<QDateEdit>(Window, "dtpFromDate")->date(), First);
+        Find<QLineEdit>(Window, "edExportPath")->setText(Folder.path());
+        Answers.Click("OK"); // it has no number yet
+        Find<TAction>(Window, "acOk")->Execute();
+        ClosePreview();
+        Find<TAction>(Window, "acInvoice")->Execute();
+        for (int Told = 0; Told < 2; ++Told) // the log, and the sums
+            Answers.Do([](TForm& Form) { Form.CloseWith(mrOk); });
+        Find<TAction>(Window, "acOk")->Execute();
+        const QStringList Files = QDir(Folder.path()).entryList({"411_*.xml"});
+        ASSERT_EQ(Files.size(), 1);
+        File = Folder.filePath(Files[0]);
+    }
+    EXPECT_EQ(PeriodOfReportFile(File), First);
+    const int Document = FindFundInvoice(First, Last).ID;
+    ExpectRefused([&] { ShowSentReport(Document); }, "Не сте изпратили");
+    Answers.Click("OK");
+    SendReportFile(Document, File);
+    Answers.Click("No");
+    SendReportFile(Document, File);
+    EXPECT_THAT(Answers.Last(), HasSubstr("7001"));
+    Answers.Do([](TForm& Status) { Status.close(); });
+    ShowSentReport(Document);
+    EXPECT_THAT(Server.LastCommand.toStdString(), HasSubstr("7001"));
+}
