@@ -175,6 +175,7 @@ class TXMLEditForm : public TTVNForm {
 public:
     TXMLEditForm(const QString& Caption, const QString& Text) : TTVNForm(Caption)
     {
+        setObjectName("XMLEditForm");
         seXMLData->setPlainText(Text);
         Lay({{seXMLData}, {acConfirm, acCancel}});
         setWindowState(Qt::WindowMaximized);

@@ -19,6 +19,7 @@ public:
     explicit TNZOKSpecDataForm(TSettingsPages* Pages)
         : TTVNForm("Данни за спецификация и Е-документи", Pages ? Pages->window() : nullptr), FPages(Pages)
     {
+        setObjectName("NZOKSpecDataForm");
         for (const auto& [Edit, Property] : Fields)
             Edit->setText((Pages ? Pages->Entered(Property) : GeneralOptions->property(Property)).toString());
         Lay({{Group("Ръководител на аптеката - магистър-фармацевт",
@@ -89,6 +90,7 @@ public:
                  {"MIN_LENGTH", TFieldType::Integer},
                  {"MAX_LENGTH", TFieldType::Integer}})
     {
+        setObjectName("EDocumentSettingsForm");
         EnsureEDocumentSettings();
         FRows.Open();
         for (const auto Stored = OpenQuery("SELECT * FROM NHIF_EDOC_SETTINGS ORDER BY ID"); !Stored->IsEof();

@@ -10,11 +10,13 @@
 #include "Src/nzok-reporting/notices/SettingsForms.h"
 #include "Src/settings/SettingsPages.h"
 #include "Src/WS/WSLib/XMLNodes.h"
+#include "Tests/Folders.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/Windows.h"
 
 #include <QPlainTextEdit>
+#include <QProcess>
 #include <QTemporaryDir>
 
 namespace {
