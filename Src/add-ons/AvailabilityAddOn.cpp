@@ -16,7 +16,7 @@ constexpr int FreeSale = 1;
 
 class TAvailabilityAddOn : public TSaleAddOn {
 public:
-    explicit TAvailabilityAddOn(TSaleHost& Host)
+    explicit TAvailabilityAddOn(TSaleHost& Host) : FHost(Host)
     {
         Host.AddLineWidget([this](const std::function<TSaleLine*()>& Line) { return NewLineWidget(Line); });
         if (Host.Kind() == ESaleKind::Retail && GeneralOptions->UseCentralAvailableArticlesInfo())
@@ -45,15 +45,9 @@ private:
         auto* Row = new QWidget;
         auto* Action = new TAction(
             "acCheckAvailability", "", "", [this, At = FChecks.size()] { FChecks[At]->Toggle(); }, Row);
-        Action->OnUpdate = [Action, LineOf] {
-            const TSaleLine* Line = LineOf();
-            Action->setEnabled(Line && Line->HasArticle());
-        };
-        FChecks.push_back(std::make_unique<TAvailabilityCheck>(*Action, [LineOf] {
-            const TSaleLine* Line = LineOf();
-            return Line && Line->HasArticle() ? TAskedArticle{Line->Article.ID(), Line->Article.CYR_NAME()}
-                                              : TAskedArticle();
-        }));
+        Action->OnUpdate = [this, Action, LineOf] { Action->setEnabled(ArticleOf(LineOf()).ID >= 0); };
+        FChecks.push_back(
+            std::make_unique<TAvailabilityCheck>(*Action, [this, LineOf] { return ArticleOf(LineOf()); }));
         auto* Label = new QLabel("<b style='color: rgb(0,128,255)'>ЦС</b>");
         Label->setObjectName("lblCentralStore");
         Label->setToolTip("Стоката е налична в Централен склад.");
@@ -65,6 +59,15 @@ private:
         Layout->addWidget(SideButton(Action));
         Layout->addWidget(Label);
         return Row;
+    }
+
+    // In a window with one such button it is also for the line that the user stands on.
+    TAskedArticle ArticleOf(const TSaleLine* Line) const
+    {
+        if (!Line && FChecks.size() == 1)
+            Line = FHost.CurrentLine();
+        return Line && Line->HasArticle() ? TAskedArticle{Line->Article.ID(), Line->Article.CYR_NAME()}
+                                          : TAskedArticle();
     }
 
     void OfferCentralStore(TSaleHost& Host)
@@ -89,6 +92,7 @@ private:
                                  .arg(Last.isValid() ? Last.toString("dd.MM.yyyy HH:mm") : "няма"));
     }
 
+    TSaleHost& FHost;
     TAction* FRefresh = nullptr;
     std::vector<std::unique_ptr<TAvailabilityCheck>> FChecks;
     QList<std::pair<QLabel*, std::function<TSaleLine*()>>> FStoreLabels;

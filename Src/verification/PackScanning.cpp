@@ -9,6 +9,7 @@
 #include "Src/verification/windows/BulkInfoForm.h"
 #include "Src/verification/windows/PackInfoForm.h"
 #include "Src/WS/gateway/ServiceCheck.h"
+#include "Src/WS/gateway/ServiceWait.h"
 
 #include <QElapsedTimer>
 
@@ -106,7 +107,7 @@ void SendEMVSPendingPacks(TPackDocument Document, int DocumentID, TProductState 
     if (!Bulk)
         return;
     if (!IsGatewayResting()) {
-        if (IsTVNConnectServiceThere())
+        if (IsTVNConnectServiceThere(TServiceWait("Проверка на TVNConnect...").Gateway()))
             return TBgMVOBulkInfoForm::Run(*Bulk, true);
         WaitedInVain.start();
     }

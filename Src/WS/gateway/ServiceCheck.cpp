@@ -95,12 +95,16 @@ bool TGatewayCheck::MayBeUsed(QString& Message)
     return State == EState::Ready || (State == EState::TooOld && !IsStateDue);
 }
 
-bool TGatewayCheck::IsThere()
+bool TGatewayCheck::IsThere(const TServiceClient& Gateway)
 {
     if (FAnswered && !FStateKnown.hasExpired())
         return true;
-    QString Message;
-    FAnswered = Ask("Проверка на състоянието на TVNConnect...", Message) != EState::Silent;
+    try {
+        GetTVNConnectAvailableMethods(Gateway);
+        FAnswered = true;
+    } catch (const EGateway&) {
+        FAnswered = false;
+    }
     if (!FAnswered && FStateKnown.hasExpired())
         PostDatabaseEvent("TVNC_START");
     if (FStateKnown.hasExpired())
@@ -119,9 +123,9 @@ bool CheckTVNConnectService(QString& Message)
     return ProgramsCheck().MayBeUsed(Message);
 }
 
-bool IsTVNConnectServiceThere()
+bool IsTVNConnectServiceThere(const TServiceClient& Gateway)
 {
-    return ProgramsCheck().IsThere();
+    return ProgramsCheck().IsThere(Gateway);
 }
 
 bool EnsureTVNConnectService()

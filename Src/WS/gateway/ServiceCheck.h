@@ -32,8 +32,9 @@ class TGatewayCheck {
 public:
     bool MayBeUsed(QString& Message);
 
-    // For the counter: a silent one is asked to start, too, but not waited for.
-    bool IsThere();
+    // For the counter: a silent one is asked to start, too, but not waited for. The gateway's answer is
+    // waited for as the caller has it.
+    bool IsThere(const TServiceClient& Gateway);
 
 private:
     enum class EState { Silent, TooOld, Ready };
@@ -47,6 +48,6 @@ private:
 // The program's own check, before work with the gateway.
 bool CheckTVNConnectService(QString& Message);
 bool EnsureTVNConnectService();
-bool IsTVNConnectServiceThere(); // in front of a customer
+bool IsTVNConnectServiceThere(const TServiceClient& Gateway); // in front of a customer
 
 void RequestTVNConnectRestart();

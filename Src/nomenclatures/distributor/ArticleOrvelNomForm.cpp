@@ -91,7 +91,9 @@ void TArticleOrvelNomForm::acActualizationFromFileExecute()
 
 void TArticleOrvelNomForm::acActualizationFromInternetExecute()
 {
-    Renew([] { RefreshDistributorCatalogue(); });
+    if (AppMessageDlg("Моля свържете се с Интернет и натиснете бутона ОК.", mtInformation, mbOK | mbCancel) ==
+        mrOk)
+        Renew([] { RefreshDistributorCatalogue(); });
 }
 
 void TArticleOrvelNomForm::acFixBasePricesExecute()

@@ -36,7 +36,7 @@ class TArticleOrvelNomForm : public TGridForm {
             });
 
 public:
-    ACTION(acDelete, "&Изтрий F8", "F8");
+    ACTION(acDelete, "&Изтрий", "F8");
     ACTION(acActualization, "Актуализация...", "");
     ACTION(acActualizationFromFile, "от фаил", "");
     ACTION(acActualizationFromInternet, "през Интернет", "");

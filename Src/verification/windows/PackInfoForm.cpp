@@ -199,7 +199,7 @@ void TBgMVOPackInfoForm::Send(bool IsTyped)
     Product.ProductCodeSchema = pcsUnknown;
     Product.ProductState = FRequest.TargetState;
     try {
-        if (!IsTVNConnectServiceThere())
+        if (!IsTVNConnectServiceThere(Client.Gateway))
             throw EGateway("Услугата TVNConnect не отговаря. Опаковката е отложена.", 0, false);
         ShowReply(Ask(Client, Product));
     } catch (const EGateway& Error) {

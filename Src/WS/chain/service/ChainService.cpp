@@ -137,7 +137,8 @@ std::vector<TChainValues> TChainReply::List(const QString& Container, const QStr
     return Found;
 }
 
-TChainService::TChainService(EAccount Account, const QString& WaitText) : FWaitText(WaitText)
+TChainService::TChainService(EAccount Account, const QString& WaitText, const QString& Failure)
+    : FWaitText(WaitText), FFailure(Failure.isEmpty() ? Failure : Failure + ": \r\n")
 {
     const auto& Mode = GeneralOptions->WorkingMode;
     if (Mode.WSServerAddress().trimmed().isEmpty())
@@ -166,6 +167,21 @@ TChainReply TChainService::Post(const QStringList& Path, const TXMLDocument& Req
 }
 
 TChainReply TChainService::Ask(const std::function<QByteArray(const TServiceClient&)>& Request) const
+{
+    try {
+        return AskPlainly(Request);
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EChainRefusal& Refusal) {
+        throw EChainRefusal(FFailure + Refusal.Message(), Refusal.Answer);
+    } catch (const EHTTPNotSent& Error) {
+        throw EHTTPNotSent(FFailure + Error.Message());
+    } catch (const EError& Error) {
+        throw EError(FFailure + Error.Message());
+    }
+}
+
+TChainReply TChainService::AskPlainly(const std::function<QByteArray(const TServiceClient&)>& Request) const
 {
     std::optional<TServiceWait> Wait;
     TServiceClient Client = FClient;

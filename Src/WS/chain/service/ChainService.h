@@ -58,17 +58,19 @@ class TChainService {
 public:
     enum class EAccount { Loyalty, Store };
 
-    // With a text the user sees after a moment what is waited for, and may give up.
-    explicit TChainService(EAccount Account, const QString& WaitText = {});
+    // With a text the user sees after a moment what is waited for, and may give up. The other one stands
+    // before whatever goes wrong.
+    explicit TChainService(EAccount Account, const QString& WaitText = {}, const QString& Failure = {});
 
     TChainReply Get(const QStringList& Path) const;
     TChainReply Post(const QStringList& Path, const TXMLDocument& Request) const;
 
 private:
+    TChainReply AskPlainly(const std::function<QByteArray(const TServiceClient&)>& Request) const;
     TChainReply Ask(const std::function<QByteArray(const TServiceClient&)>& Request) const;
 
     TServiceClient FClient;
-    const QString FWaitText;
+    const QString FWaitText, FFailure;
 };
 
 // The pharmacy's number in a path, whose slashes divide it.

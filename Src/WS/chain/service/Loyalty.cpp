@@ -65,9 +65,10 @@ constexpr std::pair<const char*, const char*> CustomerValues[] = {
     {"gdpr_agreement", "GDPRAgreement"},
 };
 
-TChainService Programme(const QString& WaitText = "Връзка с програма \"Лоялност\"...")
+TChainService Programme(const QString& WaitText = "Връзка с програма \"Лоялност\"...",
+                        const QString& Failure = {})
 {
-    return TChainService(TChainService::EAccount::Loyalty, WaitText);
+    return TChainService(TChainService::EAccount::Loyalty, WaitText, Failure);
 }
 
 QStringList CardPath(const char* Operation, const QString& Card)
@@ -203,7 +204,7 @@ bool SyncLoyaltyCustomer(const QObject& Customer)
     TXMLDocument Request("customer");
     for (const auto& [Attribute, Property] : CustomerValues)
         SetValues(*Request.Root(), {{Attribute, Customer.property(Property)}});
-    return Programme("Синхронизиране на клиент...")
+    return Programme("Синхронизиране на клиент...", "Грешка при синхронизирането")
         .Post(PharmacyPath({"synchCustomer"}), Request)
         .IsTrue("is_active");
 }

@@ -5,9 +5,9 @@
 
 namespace {
 
-TChainService Partners(const QString& WaitText)
+TChainService Partners(const QString& WaitText, const QString& Failure = "Грешка при извличането на данни")
 {
-    return TChainService(TChainService::EAccount::Loyalty, WaitText);
+    return TChainService(TChainService::EAccount::Loyalty, WaitText, Failure);
 }
 
 } // namespace
@@ -54,7 +54,7 @@ TChainReply GetPartnerOrders(const QDateTime& From, const QDateTime& To, int No)
 
 void RegisterPartnerOrderSale(int SaleID, int OrderID, EPartnerOrderResult Result)
 {
-    Partners("Регистриране на продажба...")
+    Partners("Регистриране на продажба...", "Грешка при регистриране на продажба")
         .Get(PharmacyPath({"registerPartnerOrderSale"},
                           {QString::number(OrderID), QString::number(SaleID), QString::number(int(Result)),
                            QString::number(GetCurrentUserID())}))

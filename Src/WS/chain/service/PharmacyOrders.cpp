@@ -2,9 +2,9 @@
 
 namespace {
 
-TChainService Store(const QString& WaitText)
+TChainService Store(const QString& WaitText, const QString& Failure = "Грешка при извличането на данни")
 {
-    return TChainService(TChainService::EAccount::Store, WaitText);
+    return TChainService(TChainService::EAccount::Store, WaitText, Failure);
 }
 
 TChainReply GetReport(const QString& Name, const QDateTime& From, const QDateTime& To, int No)
@@ -56,7 +56,7 @@ TXMLDocument TransferDocument(const TCentralTransferInfo& Transfer)
 TSentPharmacyOrder SendPharmacyOrder(const TWSPharmacyOrder& Order, int StorePharmID)
 {
     const TChainReply Reply =
-        Store("Изпращане на заявка...")
+        Store("Изпращане на заявка...", "Грешка при изпращане на заявката")
             .Post({"pharmacyOrder", "order", QString::number(StorePharmID)}, OrderDocument(Order));
     const TChainValues Values{Reply.Root()};
     return {Values.Integer("order_id"), Values.Amount("total_amount")};
