@@ -25,7 +25,10 @@ void RegisterReportCatalogue()
     RegisterDrugReports();
     RegisterDispensedMedicines();
     RegisterFundBlank();
+    RegisterFundMoves();
+    RegisterFundPriceLists();
     RegisterFundProducts();
+    RegisterFundSales();
     RegisterInsuranceStatusReport();
     RegisterInventoryReports();
     RegisterInvoices();

@@ -26,6 +26,11 @@ Currency WithoutItsSign(Currency Amount)
     return std::max(Amount, -Amount);
 }
 
+int SumWidth(const QLabel& Sum)
+{
+    return Sum.fontMetrics().horizontalAdvance("0 000 000,00");
+}
+
 TLayoutRows NumbersOf(const TNZOKCorrectionInvoice& Note, const QString& CorrectedTitle)
 {
     const auto Padded = [](qint64 No) { return QString("%1").arg(No, 10, 10, QChar('0')); };
@@ -113,6 +118,7 @@ TNZOKCorrectionInvoiceEditForm::TNZOKCorrectionInvoiceEditForm(TNZOKCorrectionIn
         };
     edTotalPrice->OnValueChanged = [this](const QVariant&, const QVariant&) { TotalChanged(); };
     edTotalPriceVat->OnValueChanged = [this](const QVariant&, const QVariant&) { ShowGrandTotal(); };
+    lblGrandTotal->setMinimumWidth(SumWidth(*lblGrandTotal));
     ShowGrandTotal();
     edType1Quantity->setFocus();
 }
@@ -129,15 +135,24 @@ void TNZOKCorrectionInvoiceEditForm::ShowGrandTotal()
     lblGrandTotal->setText(FormatFloat("0.00", FNote.TOTAL_PRICE() + FNote.TOTAL_PRICE_VAT()));
 }
 
-TReportItems::TReportItems(const QString& Prefix, const std::function<void(bool IsNegative)>& Changed)
+TReportItems::TReportItems(const QString& Prefix, bool HasPatientsShare,
+                           const std::function<void(bool IsNegative)>& Changed)
 {
-    Lay({{"1. Обща стойност на реализираните продажби от Издателя (по договор с РЗОК) в лева", lblTochka1},
-         {lblPatients, edType2Price},
-         {"2. Стойност, дължима от РЗОК на Издателя за реализираните от него продажби по Договора в лева :",
-          edType1Price},
-         {"3. Стойност, дължима от РЗОК на Издателя за изпълнени рецепти по чл.19, ал.2 от Договора :",
-          edType3Price},
-         {"4. Всичко, дължими суми от РЗОК на Издателя по договор за отчетния период", lblTotalValue}});
+    TLayoutRows Rows{
+        {"1. Обща стойност на реализираните продажби от Издателя (по договор с РЗОК) в лева", lblTochka1},
+        {"1.1. Стойност, заплатена на издателя от ЗЗОЛ в лева", edType2Price},
+        {"2. Стойност, дължима от РЗОК на Издателя за реализираните от него продажби по Договора в лева :",
+         edType1Price},
+        {"3. Стойност, дължима от РЗОК на Издателя за изпълнени рецепти по чл.19, ал.2 от Договора :",
+         edType3Price},
+        {"4. Всичко, дължими суми от РЗОК на Издателя по договор за отчетния период", lblTotalValue}};
+    if (!HasPatientsShare) {
+        Rows.erase(Rows.begin() + 1);
+        edType2Price->hide();
+    }
+    Lay(Rows);
+    for (QLabel* Sum : {lblTochka1, lblTotalValue})
+        Sum->setMinimumWidth(SumWidth(*Sum));
     const std::pair<TDVEdit*, Currency TAmounts::*> Edits[] = {
         {edType2Price, &TAmounts::Patient}, {edType1Price, &TAmounts::Fund}, {edType3Price, &TAmounts::Fees}};
     for (const auto& [Edit, Member] : Edits) {
@@ -164,12 +179,6 @@ void TReportItems::Show(const TAmounts& Amounts)
                                                 : Amounts.Fund + Amounts.Patient));
 }
 
-void TReportItems::HidePatientsShare()
-{
-    lblPatients->hide();
-    edType2Price->hide();
-}
-
 TNZOKCorrectionFinReportEditForm::TNZOKCorrectionFinReportEditForm(TNZOKCorrectionInvoice& Note,
                                                                    QWidget* Owner)
     : TTVNForm("Кредитно / Дебитно известие - НЗОК", Owner),
@@ -189,10 +198,12 @@ TNZOKCorrectionFinReportEditForm::TNZOKCorrectionFinReportEditForm(TNZOKCorrecti
         };
         return TReportItems::TAmounts{Of("TYPE2_PRICE"), Of("TYPE1_PRICE"), Of("TYPE3_PRICE")};
     };
+    const bool HasPatientsShare =
+        FCorrected.First < CutoverDate20090601 || FCorrected.First >= CutoverDate20130101;
     TLayoutRows Rows = NumbersOf(Note, "Към фин. отчет номер:");
     Rows.push_back({rbCredit, rbDebit, Toolbar({acCalculateData})});
     const auto Add = [&](const QString& Title, const QString& Prefix, const QString& Part) {
-        FItems.push_back(new TReportItems(Prefix, Changed));
+        FItems.push_back(new TReportItems(Prefix, HasPatientsShare, Changed));
         FItems.back()->Show(Stored(Part));
         Rows.push_back({Group(Title, {{FItems.back()}})});
     };
@@ -202,8 +213,6 @@ TNZOKCorrectionFinReportEditForm::TNZOKCorrectionFinReportEditForm(TNZOKCorrecti
         Add("Част 2  Медицински изделия, глюкомери и тест ленти, заплащани от НЗОК", "P2", "PART2_");
     } else {
         Add("Общо по част 1 и част 2", "", "");
-        if (FCorrected.First >= CutoverDate20090601 && FCorrected.First < CutoverDate20130101)
-            FItems[0]->HidePatientsShare();
     }
     Rows.push_back({acConfirm, acCancel});
     Lay(Rows);

@@ -61,7 +61,9 @@ private:
 // What a financial report said too much, or too little: the items of its form, without their sign.
 class TReportItems : public TFormPart {
 public:
-    explicit TReportItems(const QString& Prefix, const std::function<void(bool IsNegative)>& Changed);
+    // The prefix tells the edits of several of these apart.
+    TReportItems(const QString& Prefix, bool HasPatientsShare,
+                 const std::function<void(bool IsNegative)>& Changed);
 
     struct TAmounts {
         Currency Patient, Fund, Fees;
@@ -74,15 +76,12 @@ public:
     void Show(const TAmounts& Amounts);
     const TAmounts& Amounts() const { return FAmounts; }
 
-    void HidePatientsShare();
-
 private:
     CONTROL(TDVEdit, edType2Price, etFloat, "0.00"); // 1.1
     CONTROL(TDVEdit, edType1Price, etFloat, "0.00"); // 2
     CONTROL(TDVEdit, edType3Price, etFloat, "0.00"); // 3
     CONTROL(QLabel, lblTochka1);
     CONTROL(QLabel, lblTotalValue);
-    CONTROL(QLabel, lblPatients, "1.1. Стойност, заплатена на издателя от ЗЗОЛ в лева");
 
     TAmounts FAmounts;
 };

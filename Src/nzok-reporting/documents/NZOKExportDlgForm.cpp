@@ -47,6 +47,12 @@ TNZOKExportDlgForm::TNZOKExportDlgForm(QWidget* Owner) : TTVNForm("Запис н
     SetPeriod(N18Date());
 }
 
+// A pharmacy that issues its invoices elsewhere types their numbers here.
+static bool IsNumberedElsewhere()
+{
+    return ReportsWithInvoices() && !GeneralOptions->ISSUE_INVOICES_FROM_PROGRAM();
+}
+
 void TNZOKExportDlgForm::SetPeriod(QDate Day)
 {
     QDate Start, End;
@@ -60,8 +66,10 @@ void TNZOKExportDlgForm::SetPeriod(QDate Day)
 void TNZOKExportDlgForm::ShowDocument()
 {
     const bool IsInvoice = ReportsWithInvoices();
-    edInvoiceNo->setText(QString("%1").arg(FDocument.No, IsInvoice ? 10 : 0, 10, QChar('0')));
-    edInvoiceNo->setEnabled(!IsInvoice); // invoices are numbered by the program
+    edInvoiceNo->setText(IsNumberedElsewhere() && !FDocument.IsStored()
+                             ? QString()
+                             : QString("%1").arg(FDocument.No, IsInvoice ? 10 : 0, 10, QChar('0')));
+    edInvoiceNo->setEnabled(!IsInvoice || IsNumberedElsewhere());
     dtpInvoiceDate->setDate(FDocument.Date);
     dtpInvoiceDate->setEnabled(!IsInvoice || !FDocument.IsStored());
     acInvoice->setText(QString(FDocument.IsStored() ? "Пре&издаване" : "&Издаване") +
@@ -119,7 +127,12 @@ void TNZOKExportDlgForm::acOkExecute()
 {
     if (!MayReportWithoutUpdate())
         return;
-    if (!FDocument.IsStored()) {
+    const qint64 No = edInvoiceNo->text().toLongLong();
+    if (No < 1) {
+        edInvoiceNo->setFocus();
+        throw EError("Не е въведен номер на фактура!");
+    }
+    if (!FDocument.IsStored() && !IsNumberedElsewhere()) {
         TrySetFocus(ButtonOf(*acInvoice));
         throw EError("Издайте първо документа за периода: отчетът съдържа неговия номер.");
     }
@@ -131,7 +144,7 @@ void TNZOKExportDlgForm::acOkExecute()
                             ? &ExportNZOKReportXML
                             : [](const QString& Folder, const QString& No, QDate Date, QDate Start,
                                  QDate End) { return ExportNZOKReportText(Folder, No, Date, Start, End); };
-    if (Export(edExportPath->text(), QString::number(FDocument.No), FDocument.Date, First(), Last()))
+    if (Export(edExportPath->text(), QString::number(No), dtpInvoiceDate->date(), First(), Last()))
         CloseWith(mrOk);
 }
 

@@ -1,5 +1,6 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/fund/ChosenMedicines.h"
 #include "Src/report-catalogue/fund/FundReports.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -7,23 +8,12 @@
 
 namespace {
 
-// The chosen medicines; an end of the range that names no article leaves it open.
-struct TChosenFundArticles {
-    explicit TChosenFundArticles(const TReportChoices& P) : Condition(Only("AN.ID", P.ArticleIDs))
+// The chosen medicines, with the period.
+struct TChosenFundArticles : TChosenMedicines {
+    explicit TChosenFundArticles(const TReportChoices& P) : TChosenMedicines(P)
     {
-        if (P.StartArticle.ArticleID != P.All) {
-            Condition += " AND AN.NZOK_CODE >= :START_CODE";
-            Params.append({"START_CODE", P.StartArticle.NZOKCode});
-        }
-        if (P.EndArticle.ArticleID != P.All) {
-            Condition += " AND AN.NZOK_CODE <= :END_CODE";
-            Params.append({"END_CODE", P.EndArticle.NZOKCode});
-        }
         Params += TParams{{"FROM", P.From()}, {"UNTIL", P.Until()}};
     }
-
-    QString Condition;
-    TParams Params; // with the period
 };
 
 TParams PharmacyAndFundValues()

@@ -2,7 +2,10 @@
 
 void RegisterDispensedMedicines();
 void RegisterFundBlank();
+void RegisterFundMoves();
+void RegisterFundPriceLists();
 void RegisterFundProducts();
+void RegisterFundSales();
 void RegisterInsuranceStatusReport();
 void RegisterSpecifications();
 void RegisterVeteranReports();

@@ -1,7 +1,7 @@
-#include "Src/core/database/LongWork.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
+#include "Src/report-catalogue/fund/ChosenMedicines.h"
 #include "Src/report-catalogue/fund/FundReports.h"
 #include "Src/report-catalogue/fund/Specification.h"
 #include "Src/reports/layouts/AmountInWords.h"
@@ -107,12 +107,10 @@ private:
     {
         const auto& P = Parameters<TSpecificationParameters>();
         const TOt4etPoNZOKDialog& Chosen = P.Dialog;
-        DoLongWork(Transaction().Database(), "Генериране на справка! Моля, изчакайте...", [&] {
-            FClaim.emplace(Transaction(), Chosen.StartDate, Chosen.EndDate,
+        FClaim = ReadClaim(Transaction(), Chosen.StartDate, Chosen.EndDate,
                            FForm.IsCorrection                     ? TFundClaim::OnlyStorned
                            : Chosen.UseStornedPrescriptionItems() ? TFundClaim::WithStorned
                                                                   : TFundClaim::Claimed);
-        });
         if (FForm.Kind == TOt4etPoNZOKDialog::OldForm)
             AddWhole(Chosen);
         else

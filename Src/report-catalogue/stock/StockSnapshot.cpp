@@ -23,6 +23,9 @@ TStockSnapshot::TStockSnapshot(TTransaction& Transaction, const TChoice& Choice,
                                const QHash<int, int>& MovedSince)
 {
     ReadArticles(Transaction, Choice.OfArticles);
+    if (Choice.Articles)
+        std::erase_if(FArticles,
+                      [&](const auto& Article) { return !Choice.Articles->contains(Article.first); });
     ReadDeliveries(Transaction, Choice.OfDeliveries);
     ReadLots(Transaction, Choice, MovedSince);
 }

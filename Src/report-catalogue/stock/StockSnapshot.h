@@ -4,6 +4,7 @@
 
 #include <QDate>
 #include <QHash>
+#include <QSet>
 
 #include <optional>
 #include <unordered_map>
@@ -47,6 +48,7 @@ public:
     // StockSnapshot.cpp.
     struct TChoice {
         QString OfArticles, OfDeliveries, OfLots;
+        std::optional<QSet<int>> Articles = {}; // only these
         bool WithParcels = false;
     };
 

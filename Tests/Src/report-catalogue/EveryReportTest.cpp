@@ -68,6 +68,7 @@ struct EveryReport : TOpenPharmacyTest {
 
 TEST_F(EveryReport, ThatAsksFindsRowsInTheSampleAndPrintsOnlyWhatItHas)
 {
+    Change("INSERT INTO DELETED_ITEM (ID, DOCUMENT_NO, DELETION_DATE) VALUES (1, 7, CURRENT_TIMESTAMP)");
     InstallReports();
     RegisterReportCatalogue();
     TReportController Controller(nullptr);

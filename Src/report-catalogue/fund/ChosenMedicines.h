@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Library/Controls/KeyedItems.h"
+#include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/report-catalogue/parameters/ReportChoices.h"
+
+#include <QSet>
+
+// Kinds of the fund's medicines, by how it pays for them: the input "Тип рецепта:" of several reports.
+enum EFundKind {
+    fkAll,
+    fkPlain,
+    fkFundsProtocol,
+    fkSpecialistsProtocol,
+    fkFree,
+    fkNotFree,
+    fkGroup1A,
+    fkGroup1B,
+    fkGroup1C,
+    fkChronic,
+    fkFullyPaid
+};
+TKeyItems FundKindItems(std::initializer_list<EFundKind> Offered); // beside "Всички"
+
+// Conditions, each beginning with AND, for a query that knows a medicine as AN, and their values. An end of
+// the range that names no article leaves it open.
+struct TChosenMedicines {
+    explicit TChosenMedicines(const TReportChoices& P);
+
+    // As the fund's list had the medicine on the period's first day.
+    void AddKind(int Kind, QDate Day);
+
+    QString Condition;
+    TParams Params;
+};
+
+// The IDs of all medicines that fulfil the conditions.
+QSet<int> MedicineIDs(TTransaction& Transaction, const TChosenMedicines& Chosen);
+
+// Reads the claim while the user sees that it works, and may give up.
+TFundClaim ReadClaim(TTransaction& Transaction, QDate First, QDate Last,
+                     TFundClaim::EStorno Storno = TFundClaim::Claimed);

@@ -1,0 +1,79 @@
+#include "Platform/values/Format.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/report-catalogue/fund/ChosenMedicines.h"
+#include "Tests/Src/report-catalogue/Printed.h"
+
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+struct FundLists : TOpenPharmacyTest {
+    std::string Print(const QString& Name, QVariantMap Choices = {})
+    {
+        if (!Choices.contains("Day"))
+            Choices.insert({{"dpStartDate", First.startOfDay()}, {"dpEndDate", Last.startOfDay()}});
+        Choose(Answers, Choices);
+        return Printed(Name);
+    }
+    static std::string Shown(const char* Mask, double Number)
+    {
+        return FormatFloat(Mask, Number).simplified().toStdString();
+    }
+
+    const QDate Last = N18Date(), First = Last.addDays(-60);
+    TAnswers Answers;
+};
+
+} // namespace
+
+TEST_F(FundLists, SoldMedicinesAreWorthWhatIsClaimed)
+{
+    const TClaimSums Sums = TFundClaim(DM->MainTransaction, First, Last).Sums();
+    const std::string Worth =
+        Shown("#,##0.00", Sums.Paid.ToDouble()) + ' ' + Shown("#,##0.00", Sums.Fund.ToDouble());
+    EXPECT_THAT(Print("Опис на продадените лекарства - НЗОК"), HasSubstr(Worth));
+    Change("UPDATE DELIVERY_ITEM SET STICKER = 'QQ' WHERE MOD(ID, 2) = 0");
+    EXPECT_THAT(Print("Опис на продадените лекарства - НЗОК"), HasSubstr(Worth))
+        << "whoever the lots are from";
+}
+
+TEST_F(FundLists, AMedicineIsOfTheKindThatItHadThen)
+{
+    const QVariantList Medicine = GetQueryValue(R"(
+        SELECT FIRST 1 H.NZOK_CODE, H.NHIF_PERIOD_ID, P.START_DATE
+        FROM NHIF_ART_NZOK_HIST H
+        JOIN NHIF_PERIOD P ON P.ID = H.NHIF_PERIOD_ID
+        JOIN ARTICLE_NZOK N ON N.NZOK_CODE = H.NZOK_CODE AND N.IS_FREE IS DISTINCT FROM 'T'
+        ORDER BY P.START_DATE DESC)")
+                                      .toList();
+    Change("UPDATE NHIF_ART_NZOK_HIST SET IS_FREE = 'T' WHERE NZOK_CODE = :CODE AND NHIF_PERIOD_ID = :PERIOD",
+           {{"CODE", Medicine[0]}, {"PERIOD", Medicine[1]}});
+    const auto IsFree = [&](QDate Day) {
+        TReportChoices Range;
+        Range.StartArticle = Range.EndArticle = {Medicine[0].toString(), 1};
+        TChosenMedicines Chosen(Range);
+        Chosen.AddKind(fkFree, Day);
+        return !MedicineIDs(DM->MainTransaction, Chosen).isEmpty();
+    };
+    EXPECT_TRUE(IsFree(Medicine[2].toDate()));
+    EXPECT_FALSE(IsFree(Medicine[2].toDate().addDays(-1)));
+}
+
+TEST_F(FundLists, WhatCameAndWentMakesUpTheStock)
+{
+    const QVariantList Medicine = GetQueryValue(R"(
+        SELECT FIRST 1 N.NZOK_CODE, SUM(L.QUANTITY_LEFT) / MAX(M.FACTOR)
+        FROM DELIVERY_ITEM L
+        JOIN DELIVERY D ON D.ID = L.DELIVERY_ID AND D.DEL_TYPE_ID = 2
+        JOIN ARTICLE_NZOK N ON N.ID = L.ARTICLEID AND N.IS_ACTIVE = 'T'
+        JOIN MEASURE M ON M.ARTICLE_ID = N.ID AND M.IS_ATOMIC = 'T'
+        WHERE N.ID IN (SELECT I.ARTICLE_ID FROM PRESCRIPTION P JOIN SALE_ITEM I ON I.SALE_ID = P.ID)
+        GROUP BY N.NZOK_CODE
+        HAVING SUM(L.QUANTITY_LEFT) > 0 AND MOD(SUM(L.QUANTITY_LEFT), MAX(M.FACTOR)) = 0)")
+                                      .toList();
+    const std::string Text = Print("Приход, разход, наличност на лекарства - НЗОК",
+                                   {{"edStartArticle", Medicine[0]}, {"edEndArticle", Medicine[0]}});
+    EXPECT_THAT(Text, HasSubstr("Рецепта")) << "one medicine is listed document by document";
+    EXPECT_THAT(Text, testing::ContainsRegex(' ' + Medicine[1].toString().toStdString() + " Общо"));
+}
