@@ -88,7 +88,7 @@ void TBulkOperation::SetLostAnswer(bool IsLost) const
     ExecSQL(R"(UPDATE EMVS_PACK
                SET LOST_ANSWER = :LOST
                WHERE ID IN (SELECT EMVS_PACK_ID FROM EMVS_PACK_OPERATION WHERE EMVS_BULK_OPERATION_ID = :BULK)
-                 AND LOST_ANSWER IS DISTINCT FROM :LOST)",
+                 AND COALESCE(LOST_ANSWER, 'F') <> :LOST)",
             {{"LOST", IsLost ? "T" : "F"}, {"BULK", FID}});
 }
 

@@ -7,6 +7,7 @@
 #include "Src/WS/chain/service/OrderChain.h"
 #include "Src/WS/chain/service/PartnerOrders.h"
 #include "Src/WS/chain/service/PharmacyOrders.h"
+#include "Src/WS/chain/service/PharmacyServer.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
@@ -222,4 +223,24 @@ TEST_F(ChainService, TheCentralStoresGoodsAreKnownHere)
     Chain.Fault = TSimulatedChain::EFault::NoXML;
     EXPECT_THROW(RefreshCentralAvailableArticles(), EError);
     EXPECT_TRUE(HasCentralAvailability(5, 1));
+}
+
+TEST(PharmacyServer, AMessageArrivesWholeOrIsKnownNotTo)
+{
+    const TComponentProtocol& Protocol = PharmacyServerProtocol();
+    TComponent Command = NewPharmacyServerMessage("TVirelanNomActualizationCommand1");
+    Command.Values.insert({{"CustomerInfo", QByteArray(100, 'x')},
+                           {"PrivateProperties", 100},
+                           {"PacketSize", 3},
+                           {"Data", QByteArray("abc")},
+                           {"Remark", "Нова стока"}});
+    const TComponent Read = Protocol.Read(Protocol.Write(Command));
+    EXPECT_EQ(Read["Remark"], "Нова стока");
+    EXPECT_EQ(Read["NomObjectType"], "notArticle");
+    EXPECT_TRUE(IsCustomerInfoComplete(Read) && IsDataComplete(Read));
+    Command.Values["PrivateProperties"] = 99;
+    Command.Values["PacketSize"] = 0;
+    EXPECT_FALSE(IsCustomerInfoComplete(Command) || IsDataComplete(Command));
+    EXPECT_EQ(Protocol.Read(Protocol.Write(NewPharmacyServerMessage("TVirelanDynamicResult"))).Class,
+              "TVirelanDynamicResult");
 }
