@@ -16,8 +16,8 @@ class TNZOKExportDlgForm : public TTVNForm {
     CONTROL(QLineEdit, edInvoiceNo);
     CONTROL(QDateEdit, dtpInvoiceDate);
     CONTROL(QLineEdit, edExportPath);
-    ACTION(acPreviousPeriod, "<<", "Ctrl+Left");
-    ACTION(acNextPeriod, ">>", "Ctrl+Right");
+    ACTION(acPreviousPeriod, "<<", "Alt+Left");
+    ACTION(acNextPeriod, ">>", "Alt+Right");
     ACTION(acBrowsePath, "Избери ...", "");
     ACTION(acInvoice, "&Издаване на фин.отчет", "");
     ACTION(acSendToNzok, "Изпращане на отчет към НЗОК", "");

@@ -19,8 +19,8 @@ class TVeteranExportDlgForm : public TTVNForm {
     CONTROL(QLabel, lblInvoiceNo);
     CONTROL(QLabel, lblCorInvoiceNo);
     CONTROL(QCheckBox, cbAddSummaryLine, "Добавяй сумарен ред след всяка рецепта");
-    ACTION(acPreviousPeriod, "<<", "Ctrl+Left");
-    ACTION(acNextPeriod, ">>", "Ctrl+Right");
+    ACTION(acPreviousPeriod, "<<", "Alt+Left");
+    ACTION(acNextPeriod, ">>", "Alt+Right");
     ACTION(acBrowsePath, "Избери...", "");
     ACTION(acInvoice, "&Издаване", "");
     ACTION(acCorInvoice, "Издаване", "");

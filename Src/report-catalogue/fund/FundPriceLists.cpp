@@ -93,8 +93,8 @@ class TNZOKPriceDifferenceReportData : public TAskingReport<TNZOKPriceDifference
                 (P.WithNonZeroQuantityLeftOnly ? " AND QUANTITY_LEFT > 0" : "") + " ORDER BY " +
                 P.SortExpression,
             {{"UNTIL", P.Day().addDays(1)}});
-        AddValues(
-            {{"ToDateTime", P.Day()}, {"NZOKLastUpdateDrugs", GeneralOptions->NZOKLastUpdateDrugs().date()}});
+        AddValues({{"ToDateTime", P.Day()},
+                   {"NZOKLastUpdateDrugs", GeneralOptions->NZOKLastUpdateDrugs().toString("dd.MM.yyyy")}});
     }
 };
 
@@ -119,10 +119,11 @@ class TCenorazpisNZOKReportData : public TAskingReport<TCenorazpisNZOKParamDialo
         AddQuery(
             "plCenorazpisNZOK",
             R"(SELECT AN.NZOK_CODE, A.CYR_NAME ARTICLE_CYR_NAME, AN.MAX_PRICE MAX_PRICE_NZOK, AN.REINBURSEMENT,
-                           MAXVALUE(AN.MAX_PRICE - AN.REINBURSEMENT, 0) ARTICLE_NZOK_CLIENT_PRICE,
+                           IIF(AN.IS_FREE = 'T', 0, MAXVALUE(AN.MAX_PRICE - AN.REINBURSEMENT, 0)) ARTICLE_NZOK_CLIENT_PRICE,
                            COALESCE(STOCK.UNITS, 0) NZOK_QUANTITY_LEFT, MN.SHORT_NAME MEASURE_SHORTNAME,
                            COALESCE(LAST_LOT.SALE_PRICE, 0) LAST_SALE_PRICE,
-                           MAXVALUE(COALESCE(LAST_LOT.SALE_PRICE, 0) - AN.REINBURSEMENT, 0) ART_NZOK_CLIENT_DEL_PRICE
+                           IIF(AN.IS_FREE = 'T', 0, MAXVALUE(COALESCE(LAST_LOT.SALE_PRICE, 0) - AN.REINBURSEMENT, 0))
+                               ART_NZOK_CLIENT_DEL_PRICE
                     FROM ARTICLE A
                     JOIN ARTICLE_NZOK AN ON AN.ID = A.ID AND AN.IS_ACTIVE = 'T'
                     LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
