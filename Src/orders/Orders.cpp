@@ -15,4 +15,5 @@ void ConnectOrders()
     OfferDeliveryFiles = OfferReceivedFiles;
     DownloadDistributorCatalogue = DownloadCatalogueFiles;
     EditSupplierOrderSettings = EditServiceSettings;
+    InternetOrderWindows.Order = [](const TInternetOrderChoice&) { OpenDistributorOrder(); };
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "Src/nomenclatures/articles/ArticleStock.h"
+
 #include <functional>
+#include <vector>
 
 class TForm;
 
@@ -8,7 +11,13 @@ class TForm;
 
 void ConnectOrders(); // once, when the program starts
 
-void OpenSupplierOrder(); // the one that is open, an unfinished one, or another
+// Each opens the order that is open already, an unfinished one, or another.
+void OpenSupplierOrder();
+void OpenDistributorOrder();
+
+struct TWanted;
+// Hands goods over, by the distributor's codes, to an order for that store.
+void OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Store);
 
 // The distributor answers an order with delivery files, which his server hands out once.
 void CheckInternetOrder();        // asks for them now, and offers them for receiving

@@ -7,12 +7,27 @@
 // what single lines lack stands in Unreadable, a sentence each.
 struct TOrderFile {
     TDeliveryKind Store = dkFreeSale;
-    int SupplierID = 0;
+    int SupplierID = 0; // 0: the file names none
+    QString SupplierName = {};
     QString Site = {}; // in whose name it was written; empty: our own
     std::vector<TWanted> Lines = {};
     QStringList Unreadable = {};
 };
 
-// "Order.fdo", for the fund "Order.ndo": our articles, packed, for another workstation.
+// "fdo", for the fund "ndo": our articles, packed, for another workstation.
 void WritePackedOrder(const QString& FileName, const TOrderFile& Order);
 TOrderFile ReadPackedOrder(const QString& FileName);
+
+// "ordf" and "ordn": the distributor's codes; "ordxf" and "ordxn" also tell which of several orders has a
+// line. Other programs write them, too, and name the fund's codes instead.
+void WriteDataPacket(const QString& FileName, const TOrderFile& Order, bool WithOrders);
+TOrderFile ReadDataPacket(const QString& FileName);
+
+// "wsordf" and "wsordn": an order to one supplier, by his codes or by our articles.
+void WriteServiceOrder(const QString& FileName, const TOrderFile& Order);
+TOrderFile ReadServiceOrder(const QString& FileName);
+
+// "ORDER_....XML" as suppliers get it, and sites of the chain send it to the office.
+TOrderFile ReadDocumentOrder(const QString& FileName);
+
+TOrderFile ReadAnyOrder(const QString& FileName); // of the three kinds above, by what is in it

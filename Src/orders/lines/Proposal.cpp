@@ -16,15 +16,14 @@ static QString SelectProposed(const TOrderParams& Params)
             : ":STORE, :FROM_TIME, :TO_TIME, :WITH_DELIVERIES_ONLY, 'F', :BEST, :BEST_FROM, "
               ":BEST_TO, :SUPPLIER";
     return QString(R"(
-        SELECT O.*, N.QUANTITY_ORDERED, N.QUANTITY_SOLD, N.BUY_PRICE, N.SUPPLIER_NAME
+        SELECT *
         FROM SP_NEW_ORDER_DATA_TYPE%1(%2) N
-        LEFT JOIN ORDERED_ARTICLE O ON O.STORE = :STORE AND O.ARTICLE_ID = N.ARTICLE_ID
-        WHERE O.IS_BLOCKED = 'F'
-          AND (:WITH_INACTIVE = 1 OR O.IS_SALABLE = 'T')
-          AND (:WITH_VETERANS = 1 OR COALESCE(O.PRESCRIPTION_TYPE_ID, 0) <> 8)
-          AND (:GROUPS = '' OR POSITION(',' || O.GROUP_ID || ',', :GROUPS) > 0)
-          AND (:PRODUCERS = '' OR POSITION(',' || O.PRODUCER_ID || ',', :PRODUCERS) > 0)
-        ORDER BY O.CYR_NAME, O.ARTICLE_ID)")
+        WHERE N.IS_BLOCKED = 'F'
+          AND (:WITH_INACTIVE = 1 OR N.IS_SALABLE = 'T')
+          AND (:WITH_VETERANS = 1 OR COALESCE(N.PRESCRIPTION_TYPE_ID, 0) <> 8)
+          AND (:GROUPS = '' OR POSITION(',' || N.GROUP_ID || ',', :GROUPS) > 0)
+          AND (:PRODUCERS = '' OR POSITION(',' || N.PRODUCER_ID || ',', :PRODUCERS) > 0)
+        ORDER BY N.CYR_NAME, N.ARTICLE_ID)")
         .arg(Params.Demand)
         .arg(Inputs);
 }

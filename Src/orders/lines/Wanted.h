@@ -11,4 +11,5 @@ struct TWanted {
     int Quantity = 1;
     int Order = -1; // the supplier's first, second ... order; -1: the shown one
     int TargetAction = 0;
+    QString NZOKCode = {}; // where the supplier's code isn't known
 };

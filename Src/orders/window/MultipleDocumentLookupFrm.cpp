@@ -62,6 +62,7 @@ TMultipleDocumentLookupFrm::TMultipleDocumentLookupFrm(const TMultipleLookup& Lo
          {acConfirm, acCancel}});
     dgrMarked->setMaximumHeight(fontMetrics().height() * 12);
     FitToColumns();
+    resize(width(), fontMetrics().height() * 42);
     FormStore.RestorePlacement();
     FRecords->KeyFields = Lookup.KeyField;
     FRecords->Open();

@@ -22,9 +22,10 @@ TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, 
         dgrOrder->AddColumn(Column);
     dgrOrder->SetDataSet(&FView);
     dgrOrder->OnCell = [this](TGridCell& Cell) {
-        MarkArticleName(Cell);
         if (const auto* Line = reinterpret_cast<const TOrderLine*>(Cell["LINE"].toLongLong()))
             ColourOrderCell(Cell, *Line, FColours);
+        if (Cell.Is("ARTICLE_NAME"))
+            MarkArticleName(Cell);
     };
     FView.BeforePost = [this] { CheckQuantity(); };
     connect(&FView, &TDataSet::Posted, this, [this] {

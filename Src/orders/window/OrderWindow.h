@@ -13,6 +13,7 @@ enum class ERepeated {
     Ask,    // or answer as the user has settled
     Refuse, // and tell
     Add,    // the quantities, and tell
+    Stored, // answer as the user has settled, and tell
 };
 
 // The base of all windows in which an order comes about: its lines, and whatever is done with them that
@@ -38,6 +39,7 @@ public:
 
     TOrderLines& Lines() const { return *FLines; }
     const TOrderParams& Params() const { return FParams; }
+    void TellRefused(const QString& Caption, const QStringList& Refused);
     TOrderLine* CurrentLine() const;
     void GoTo(const TOrderLine& Line); // with the focus on its quantity
     void LinesChanged();               // by somebody else than the user: shows them, and stays where he is
@@ -52,7 +54,6 @@ protected:
     virtual void OpenCell(const QString& Field) {} // Enter or a double click elsewhere than on the quantity
     virtual void LineDeleted() {}
 
-    void TellRefused(const QString& Caption, const QStringList& Refused);
     bool MaySave(); // the add-ons agree
     void PrintRows() override;
     bool OpenScanned(const QString& Code) override; // adds the article, or goes to it

@@ -23,18 +23,23 @@ int StoredAnswer()
 
 std::vector<TOrderLine> TOrderWindow::Read(const std::vector<TWanted>& Wanted) const
 {
-    QStringList Codes, IDs;
+    QStringList Codes, FundCodes, IDs;
     for (const TWanted& Each : Wanted)
-        if (Each.Code.isEmpty())
-            IDs += QString::number(Each.ArticleID);
-        else
+        if (!Each.Code.isEmpty())
             Codes += Each.Code;
-    QHash<QString, TOffer> ByCode;
+        else if (!Each.NZOKCode.isEmpty())
+            FundCodes += Each.NZOKCode;
+        else
+            IDs += QString::number(Each.ArticleID);
+    QHash<QString, TOffer> ByCode, ByFundCode;
     QHash<int, TOffer> ByArticle;
     if (FCatalogue) {
         for (TOffer& Offer : FCatalogue->Find(EBy::Code, Codes))
             if (!ByCode.contains(Offer.Code))
                 ByCode.insert(Offer.Code, Offer);
+        for (TOffer& Offer : FCatalogue->Find(EBy::NZOKCode, FundCodes))
+            if (!ByFundCode.contains(Offer.NZOKCode))
+                ByFundCode.insert(Offer.NZOKCode, Offer);
         for (TOffer& Offer : FCatalogue->Find(EBy::Article, IDs))
             if (!ByArticle.contains(Offer.ArticleID))
                 ByArticle.insert(Offer.ArticleID, Offer);
@@ -44,7 +49,9 @@ std::vector<TOrderLine> TOrderWindow::Read(const std::vector<TWanted>& Wanted) c
     QList<int> Articles;
     for (const TWanted& Each : Wanted) {
         TOrderLine Line;
-        Line.Offer = Each.Code.isEmpty() ? ByArticle.value(Each.ArticleID) : ByCode.value(Each.Code);
+        Line.Offer = !Each.Code.isEmpty()       ? ByCode.value(Each.Code)
+                     : !Each.NZOKCode.isEmpty() ? ByFundCode.value(Each.NZOKCode)
+                                                : ByArticle.value(Each.ArticleID);
         Line.Article.ID = Each.ArticleID > 0 ? Each.ArticleID : Line.Offer.ArticleID;
         Line.Ordered = Each.Quantity;
         Line.TargetAction = Each.TargetAction;

@@ -78,9 +78,7 @@ TEST_F(SentOrders, ShowWhatWasRefusedInEitherAlphabet)
 
 TEST_F(SentOrders, BeginWithAChoiceThatIsHandedOn)
 {
-    Change(
-        "UPDATE OR INSERT INTO WS_ORDER_SETTINGS (ID, SUPPLIER_ID, IS_ACTIVE_FOR_ORDERS) VALUES (1, 3, 'T') "
-        "MATCHING (ID)");
+    Change("UPDATE WS_ORDER_SETTINGS SET IS_ACTIVE_FOR_ORDERS = 'F' WHERE SUPPLIER_ID <> 3");
     TInternetOrderChoice Chosen;
     InternetOrderWindows.Order =
         InternetOrderWindows.ServiceOrder = [&](const TInternetOrderChoice& Choice) { Chosen = Choice; };

@@ -1,0 +1,122 @@
+// Ordering goods for a pharmacy with 50,000 articles, each beside the least statements that could do the
+// same:
+//
+//   Propose    an order from 30 days' sales, beside their sum by article and a pass over the stock; twice as
+//   long Chosen     200 articles become lines, beside one statement that reads them; one and a half times
+//   Period     a column of what 500 lines sold in a month, beside the sum of that month; one and a half times
+//   Typed      a quantity gets its price, for which nobody asks the database
+
+#include "Bench/LargePharmacy.h"
+#include "Platform/db/Statement.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/orders/lines/Proposal.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+TOrderParams LastMonth()
+{
+    OpenPharmacy(EPharmacy::Large);
+    const QDate Last = GetQueryValue("SELECT MAX(SALE_DATE) FROM SALE").toDate();
+    TOrderParams Params;
+    Params.Demand = edSales;
+    Params.Period = {Last.addDays(-30).startOfDay(), Last.startOfDay()};
+    return Params;
+}
+
+int Rows(const QString& Sql, const TParams& Params)
+{
+    int Count = 0;
+    ForEachRow(DM->MainTransaction, Sql, Params, [&](const TStatement& Row) {
+        benchmark::DoNotOptimize(Row.Value(0));
+        ++Count;
+    });
+    return Count;
+}
+
+int SumSales(const TOrderParams& Params)
+{
+    return Rows(R"(SELECT I.ARTICLE_ID, SUM(I.GIVEN_QUANTITY)
+                   FROM SALE S
+                   JOIN SALE_ITEM I ON I.SALE_ID = S.ID
+                   WHERE S.SALE_DATE >= :SINCE
+                   GROUP BY I.ARTICLE_ID)",
+                {{"SINCE", Params.Period.From}});
+}
+
+void ProposeBare(benchmark::State& State)
+{
+    const TOrderParams Params = LastMonth();
+    for (auto _ : State) {
+        SumSales(Params);
+        Rows("SELECT ID, FREE_LEFT FROM ARTICLE_STOCK", {});
+    }
+}
+
+void ProposeOrder(benchmark::State& State)
+{
+    const TOrderParams Params = LastMonth();
+    for (auto _ : State) {
+        TOrderLines Lines;
+        Propose(Params, Lines);
+        if (Lines.Count() < 1000)
+            State.SkipWithError("nothing was proposed");
+    }
+}
+
+constexpr int FirstArticle = 100001;
+
+void ChosenBare(benchmark::State& State)
+{
+    OpenPharmacy(EPharmacy::Large);
+    for (auto _ : State)
+        Rows("SELECT * FROM ORDERED_ARTICLE WHERE STORE = 1 AND ARTICLE_ID BETWEEN :FIRST AND :LAST",
+             {{"FIRST", FirstArticle}, {"LAST", FirstArticle + 199}});
+}
+
+void Chosen(benchmark::State& State)
+{
+    OpenPharmacy(EPharmacy::Large);
+    QList<int> IDs;
+    for (int At = 0; At < 200; ++At)
+        IDs += FirstArticle + At;
+    for (auto _ : State)
+        benchmark::DoNotOptimize(ReadArticles({}, IDs));
+}
+
+void PeriodBare(benchmark::State& State)
+{
+    const TOrderParams Params = LastMonth();
+    for (auto _ : State)
+        SumSales(Params);
+}
+
+void Period(benchmark::State& State)
+{
+    const TOrderParams Params = LastMonth();
+    for (auto _ : State)
+        Rows("SELECT * FROM SP_DEMAND(1, :FROM_TIME, :TO_TIME)",
+             {{"FROM_TIME", Params.Period.From}, {"TO_TIME", Params.Period.To}});
+}
+
+void Typed(benchmark::State& State)
+{
+    TOffer Offer;
+    Offer.Price = Currency(10);
+    Offer.Steps = {{5, 4}, {20, 9}};
+    int Ordered = 0;
+    for (auto _ : State)
+        benchmark::DoNotOptimize(Offer.PriceFor(++Ordered % 30));
+}
+
+BENCHMARK(ProposeBare)->Unit(benchmark::kMillisecond);
+BENCHMARK(ProposeOrder)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(ChosenBare)->Unit(benchmark::kMillisecond);
+BENCHMARK(Chosen)->Unit(benchmark::kMillisecond);
+BENCHMARK(PeriodBare)->Unit(benchmark::kMillisecond);
+BENCHMARK(Period)->Unit(benchmark::kMillisecond);
+BENCHMARK(Typed);
+
+} // namespace

@@ -1,0 +1,140 @@
+#include "Src/orders/internet/CheckBeforeSending.h"
+
+#include "Src/core/Messages.h"
+
+#include <QHash>
+
+namespace {
+
+using TCondition = std::function<bool(const TOrderLine& Line)>;
+
+bool HasLine(const TInternetOrder& Order, const TCondition& Is)
+{
+    return std::ranges::any_of(Order.Orders, [&](const auto& Lines) {
+        for (const TOrderLine& Line : *Lines)
+            if (Is(Line))
+                return true;
+        return false;
+    });
+}
+
+void DropLines(TInternetOrder& Order, const TCondition& Is)
+{
+    for (const auto& Lines : Order.Orders)
+        for (int Row = Lines->Count(); Row-- > 0;)
+            if (Is((*Lines)[Row]))
+                Lines->Take(Row);
+}
+
+bool HasNoCode(const TOrderLine& Line)
+{
+    return Line.Offer.Code.isEmpty();
+}
+
+bool HasDifferentFundCodes(const TOrderLine& Line)
+{
+    return !HasNoCode(Line) && Line.Article.ID > 0 && !Line.Article.NZOKCode.isEmpty() &&
+           !Line.Offer.NZOKCode.isEmpty() && Line.Article.NZOKCode != Line.Offer.NZOKCode;
+}
+
+// Within one order; a line without a fund code is no other's double.
+QStringList RepeatedFundCodes(const TInternetOrder& Order)
+{
+    QStringList Repeated;
+    for (const auto& Lines : Order.Orders) {
+        QHash<QString, int> Counts;
+        for (const TOrderLine& Line : *Lines)
+            if (const QString& Code = Line.Article.NZOKCode; !Code.isEmpty() && ++Counts[Code] == 2)
+                Repeated += Code;
+    }
+    Repeated.removeDuplicates();
+    return Repeated;
+}
+
+bool MaySendAgain(TInternetOrder& Order, const std::vector<TEarlierLine>& Today, bool MayTakeOff)
+{
+    constexpr int Most = 17;
+    const auto WasOrdered = [&](const TOrderLine& Line) {
+        return !HasNoCode(Line) &&
+               std::ranges::find(Today, Line.Offer.Code, &TEarlierLine::Code) != Today.end();
+    };
+    QStringList Goods;
+    for (const auto& Lines : Order.Orders)
+        for (const TOrderLine& Line : *Lines)
+            if (WasOrdered(Line))
+                Goods += QString("%1  %2 - %3")
+                             .arg(Line.Offer.Code, Line.Offer.Name)
+                             .arg(std::ranges::find(Today, Line.Offer.Code, &TEarlierLine::Code)->Ordered);
+    if (Goods.isEmpty())
+        return true;
+    if (Goods.size() > Most + 1)
+        Goods = Goods.first(Most) << "...";
+    if (ShowWarning("Днес вече е правена заявка за следните стоки:\r\n\r\n" + Goods.join("\r\n") +
+                        "\r\n\r\nЖелаете ли да ги заявите отново?",
+                    mbYes | mbNo) == mrYes)
+        return true;
+    if (MayTakeOff && Confirm("Желаете ли вече заявените стоки да бъдат изтрити?"))
+        DropLines(Order, WasOrdered);
+    return false;
+}
+
+bool AskFormNumber(TInternetOrder& Order, const QString& SupplierName)
+{
+    QString Number = Order.SpecialFormNo;
+    if (!InputQueryDlg(
+            "Номер на специален формуляр",
+            "В списъка на заявените стоки съществуват такива определени от " + SupplierName +
+                " като опиати. Моля въведете номер на специален формуляр за поръчка на наркотични вещества:",
+            Number))
+        return false;
+    if (Number.trimmed().isEmpty())
+        throw EError(
+            "Не можете да поръчате опиати без да сте въвели номер на специален формуляр за поръчка на "
+            "наркотични вещества!");
+    Order.SpecialFormNo = Number.trimmed();
+    return true;
+}
+
+} // namespace
+
+bool CheckBeforeSending(TInternetOrder& Order, const std::vector<TEarlierLine>& Today,
+                        const TSendingChecks& Checks, const QString& SupplierName)
+{
+    const QStringList Repeated =
+        Checks.ChecksDuplicates && Order.Params.Store == dkNZOK ? RepeatedFundCodes(Order) : QStringList();
+    const bool HasDifferent = Checks.ComparesFundCodes && HasLine(Order, HasDifferentFundCodes);
+
+    if (!Repeated.isEmpty()) {
+        if (!Confirm("Имате няколко позиции с еднакъв НЗОК код: " + Repeated.join(',') +
+                     "\r\nКОИТО ЩЕ БЪДАТ ИЗТРИТИ!\r\nСигурни ли сте, че искате да продължите?"))
+            return false;
+        DropLines(Order, [&](const TOrderLine& Line) { return Repeated.contains(Line.Article.NZOKCode); });
+    }
+    if (HasDifferent) {
+        if (!Confirm("Имате позиции с вероятно грешен код на съответствие!\r\n"
+                     "Различават се НЗОК кодовете в номенклатурата на аптеката и \r\nноменклатурата на " +
+                     SupplierName +
+                     ".\r\n\r\nТОВА МОЖЕ ДА ДОВЕДЕ ДО ПОРЪЧКА НА ГРЕШНИ СТОКИ!\r\n\r\n"
+                     "Изберете \"НЕ\" за да въведете код на съответствие за тези стоки или \r\n"
+                     "да махнете отметката \"Провери по НЗОК код\"." +
+                     (Checks.DropsDifferent ? "\r\nВ противен случай тези стоки ЩЕ БЪДАТ ИЗТРИТИ от заявката!"
+                                            : "") +
+                     "\r\n\r\nСигурни ли сте, че желаете да продължите?"))
+            return false;
+        if (Checks.DropsDifferent)
+            DropLines(Order, HasDifferentFundCodes);
+    }
+    if (HasLine(Order, HasNoCode)) {
+        if (!Confirm(
+                "Имате позиции без код на съответствие!\r\nОтбелязани са с ????? в колоната \"Код на доставчика\"\r\n"
+                "Те ЩЕ БЪДАТ ИЗТРИТИ от заявката!\r\n\r\nСигурни ли сте, че желаете да продължите?"))
+            return false;
+        DropLines(Order, HasNoCode);
+    }
+    if (!MaySendAgain(Order, Today, Checks.MayTakeOffToday))
+        return false;
+    if (!HasLine(Order, [](const TOrderLine&) { return true; }))
+        throw EError("В заявката не останаха стоки за изпращане.");
+    const bool HasOpiates = HasLine(Order, [](const TOrderLine& Line) { return Line.Offer.IsOpiate; });
+    return !HasOpiates || Order.IsProforma || AskFormNumber(Order, SupplierName);
+}

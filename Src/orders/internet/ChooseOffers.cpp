@@ -1,0 +1,57 @@
+#include "Src/orders/internet/ChooseOffers.h"
+
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/nomenclatures/lookups/CatalogueLookups.h"
+#include "Src/orders/lines/ListedItems.h"
+#include "Src/orders/window/MultipleLookup.h"
+#include "Src/settings/AppOptions.h"
+
+static TPickedRow ChooseOne(int SupplierID, int StoreID, bool IsDistributor)
+{
+    const bool WithGroups = AppOptions->ShowArticleGroupAndProducerWhileChoosingArticleInDeliveryOrder();
+    if (IsDistributor)
+        return WithGroups ? SelectOrvelArticleWithGroup(SupplierID, StoreID) : SelectOrvelArticle(StoreID);
+    return WithGroups ? SelectSupplierArticleWithGroup(SupplierID, StoreID)
+                      : SelectSupplierArticle(SupplierID, StoreID);
+}
+
+std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* Owner,
+                                  const std::optional<QStringList>& Codes)
+{
+    const bool IsDistributor = SupplierID == GetDistributorSupplierID(), IsFund = Store == dkNZOK;
+    if (!Codes && AppOptions->DeliveryOrderArticleInsertMode() == 0) {
+        const TPickedRow Row = ChooseOne(SupplierID, IsFund ? FundDeliveryType : 1, IsDistributor);
+        return Row ? std::vector<TWanted>{{.Code = Row["CODE"].toString()}} : std::vector<TWanted>();
+    }
+
+    const QString Code = IsDistributor ? "CAST(C.ID AS VARCHAR(50))" : "C.SUPPLIER_ARTICLE_ID";
+    const QString Price = IsDistributor ? "PRICE" : "SALE_PRICE_WITH_DISCOUNT";
+    const QString Discount = IsDistributor ? "DISCOUNT" : "DISCOUNT_PERCENT";
+    const QString Fund = IsFund ? "NZOK_" : "";
+    TMultipleLookup Goods;
+    Goods.Caption = "Стоки";
+    Goods.Key = IsDistributor ? "ArtOrvel" : QString("ArtSupplier%1").arg(SupplierID);
+    Goods.Columns = {{"CODE", "Код", 9},
+                     {"NZOK_CODE", "НЗОК Код", 9},
+                     {"NAME", "Наименование", 48},
+                     {"PRICE", "Цена", 9, "0.00"},
+                     {"DISCOUNT", "ТО%", 7, "0.##"}};
+    Goods.Sql = "SELECT " + Code + " CODE, C.NZOK_CODE, C.NAME, C." + Fund + Price + " PRICE, C." + Fund +
+                Discount + " DISCOUNT FROM " +
+                (IsDistributor ? "ARTICLE_ORVEL C WHERE 1 = 1"
+                               : "SUPPLIER_ARTICLE C WHERE C.SUPPLIER_ID = :SUPPLIER");
+    if (!IsDistributor)
+        Goods.Params.append({"SUPPLIER", SupplierID});
+    if (IsFund)
+        Goods.Sql += " AND C.NZOK_CODE IS NOT NULL";
+    if (Codes) {
+        Goods.Sql += " AND " + Code + " IN (SELECT ITEM FROM SP_LISTED(:CODES))";
+        Goods.Params.append({"CODES", ListItems(*Codes).value(0)});
+    }
+    Goods.Sql += " ORDER BY C.NAME";
+    Goods.KeyField = "CODE";
+    std::vector<TWanted> Wanted;
+    for (const TMarkedRow& Row : ExecuteMultipleDocumentLookup(Goods, Owner))
+        Wanted.push_back({.Code = Row.Key, .Quantity = Row.Quantity});
+    return Wanted;
+}

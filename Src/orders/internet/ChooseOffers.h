@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Src/orders/lines/OrderParams.h"
+#include "Src/orders/lines/Wanted.h"
+
+#include <optional>
+
+class QWidget;
+
+// Lets the user choose from a supplier's catalogue, one or several at once as the settings say; given codes,
+// only from these.
+std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* Owner,
+                                  const std::optional<QStringList>& Codes = {});

@@ -1,0 +1,124 @@
+// The orders to the distributor: by way of his own server, in a window of its own.
+#include "Platform/forms/Guard.h"
+#include "Src/core/CommandLine.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/Failures.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/nomenclatures/distributor/CatalogueRefresh.h"
+#include "Src/orders/distributor/AnswerForm.h"
+#include "Src/orders/distributor/DistributorChannel.h"
+#include "Src/orders/distributor/DistributorFile.h"
+#include "Src/orders/distributor/KeptOrder.h"
+#include "Src/orders/distributor/RouteForm.h"
+#include "Src/orders/internet/InternetOrderForm.h"
+#include "Src/orders/Orders.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QCoreApplication>
+#include <QDir>
+
+namespace {
+
+const char WindowName[] = "AutomaticOrderForm";
+
+std::vector<TWanted> ReadSentLines(const QString& FileName, QStringList&)
+{
+    std::vector<TWanted> Wanted;
+    for (const TFiledLine& Line : ReadOrderFile(FileName))
+        Wanted.push_back({.Code = Line.Code, .Quantity = Line.Ordered});
+    return Wanted;
+}
+
+void ShowDistributorAnswer(const TOrderAnswer& Answer, bool IsProforma)
+{
+    if (IsProforma)
+        return ShowProforma(Answer.Document);
+    if (Answer.Document.isEmpty())
+        ShowInfo(Answer.Message);
+    else
+        ShowOrderRefusals(Answer.Document);
+}
+
+// Only one window keeps its order for later; others have names of their own.
+std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = WindowName, bool IsKept = true)
+{
+    const QString KeptFile = IsKept ? KeptOrderFile() : QString();
+    const TInternetOrderRules Rules{
+        .Name = Name,
+        .SupplierID = GetDistributorSupplierID(),
+        .SupplierName = "КВАРНЕЛ Фарма",
+        .KeptFile = KeptFile,
+        .ChooseDelivery = ChooseDistributorDelivery,
+        .ShowAnswer = ShowDistributorAnswer,
+        .ReadSentOrder = ReadSentLines,
+    };
+    if (Rules.SupplierID < 1)
+        throw EError("Няма доставчик със стикер LA. Въведете го в номенклатурата на доставчиците.");
+    return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TDistributorChannel>(KeptFile));
+}
+
+bool IsCatalogueDue()
+{
+    return AppOptions->AdvancedOptions()->ArticlesOrvelAutomaticUpdate() ||
+           GeneralOptions->LastArticleOrvelUpdateDate().date().daysTo(N18Date()) >=
+               GeneralOptions->ArticleOrvelUpdateDaysInterval();
+}
+
+// Another program names the file of an order once; such a run keeps and reads no order of ours.
+bool OpenNamedOrder()
+{
+    static bool IsDone = false;
+    if (std::exchange(IsDone, true))
+        return false;
+    const QStringList CommandLine = QCoreApplication::arguments();
+    for (const auto& [Switch, Store] : {std::pair("-o1", dkFreeSale), {"-o2", dkNZOK}})
+        if (const auto FileName = WordAfter(CommandLine, Switch)) {
+            auto Form = NewDistributorOrder(WindowName, false);
+            Form->OpenFile(*FileName, Store);
+            QObject::connect(Form.get(), &QDialog::finished,
+                             [](int Result) { ExitAfterExternalCall(Result == mrOk ? 0 : 1); });
+            MainWindow->ShowMDIChild(Form.release());
+            return true;
+        }
+    return false;
+}
+
+} // namespace
+
+void OpenDistributorOrder()
+{
+    if (MainWindow->ShowMDIChildByName(WindowName) || OpenNamedOrder())
+        return;
+    if (IsCatalogueDue())
+        Guarded([] { RefreshDistributorCatalogue(); });
+    auto Form = NewDistributorOrder();
+    if (Form->OpenKept() || Form->OpenProposed())
+        MainWindow->ShowMDIChild(Form.release());
+}
+
+// An unfinished order for the same store takes them; one for the other store is left as it is.
+void OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Store)
+{
+    const QString OwnName = QString(WindowName) + (Store == dkNZOK ? "_NZOK" : "_Free");
+    TInternetOrderForm* Open = nullptr;
+    for (const QString& Name : {QString(WindowName), OwnName})
+        if (auto* There = qobject_cast<TInternetOrderForm*>(MainWindow->FindMDIChildByName(Name));
+            There && There->Params().Store == Store)
+            Open = There;
+    if (!Open) {
+        const bool IsFirst = !MainWindow->FindMDIChildByName(WindowName);
+        auto Form = NewDistributorOrder();
+        if (!IsFirst || (Form->OpenKept() && Form->Params().Store != Store))
+            Form = NewDistributorOrder(OwnName, false);
+        if (!Form->IsBegun())
+            Form->OpenEmpty(Store);
+        Open = Form.release();
+        MainWindow->ShowMDIChild(Open);
+    } else {
+        MainWindow->ShowMDIChildByName(Open->objectName());
+    }
+    Open->TellRefused("Забележки", Open->Add(Wanted, ERepeated::Stored));
+}

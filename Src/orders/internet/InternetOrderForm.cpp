@@ -1,0 +1,340 @@
+#include "Src/orders/internet/InternetOrderForm.h"
+
+#include "Platform/forms/Guard.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/deliveries/suppliers/SupplierLogo.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/orders/distributor/KeptOrder.h"
+#include "Src/orders/internet/CheckBeforeSending.h"
+#include "Src/orders/internet/ChooseOffers.h"
+#include "Src/orders/internet/InternetColours.h"
+#include "Src/orders/lines/Proposal.h"
+#include "Src/orders/lines/SupplierOrder.h"
+#include "Src/orders/window/PeriodDialogForm.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+
+#include <QScopeGuard>
+#include <QToolBar>
+
+namespace {
+
+TGridColumns InternetColumns(const TInternetOrderRules& Rules)
+{
+    TGridColumns Columns{
+        {"ARTICLE_ID", "Стока|Код", 6, FooterText("Общо:")},
+        {"ARTICLE_NAME", "Стока|Наименование", 34},
+        {"SUPPL_ARTICLE_ID_VIS", Rules.SupplierName + "|Код", 8, Count("0 стоки|1 стока")},
+        {"SUPPL_ARTICLE_NAME", Rules.SupplierName + "|Наименование", 34},
+        {"QUANTITY_LEFT", "Количество|Налично", 8, "0.##"},
+        {"QUANTITY_SOLD", "Количество|Продадено", 10, "0.##"},
+        {"QUANTITY_ORDERED", "Количество|Поръчано", 9, Editable(), Coloured(QColor(255, 255, 225))},
+        {"AUTO_DELIVERY_MEASURE_NAME", "Количество|Мярка", 9},
+        {"SUPPL_PRICE", "Цена с ТО с ДДС|Единична", 9, "0.00"},
+        {"SUPPL_PRICE_SUM", "Цена с ТО с ДДС|Стойност", 10, "0.00", Sum("0.00")},
+        {"SUPPL_DISCOUNT", "Цена с ТО с ДДС|ТО %", 6, "0.##"},
+    };
+    if (Rules.HasSteps)
+        for (const TGridColumn& Column : TGridColumns{{"SUPPL_AKCIQ_QUANTITY", "Акция|Количество", 9},
+                                                      {"SUPPL_AKCIQ_DISCOUNT", "Акция|Отстъпка", 8, "0.##"},
+                                                      {"SUPPL_AKCIQ_REBATE", "Акция|бр. рабат", 7}})
+            Columns.push_back(Column);
+    for (const TGridColumn& Column :
+         TGridColumns{{"NZOK_CODE", "НЗОК код|Аптека", 8},
+                      {"SUPPL_NZOK_CODE", "НЗОК код|Доставчик", 9},
+                      {"MIN_RESERVE", "Резерв|Минимален", 9, "0.##"},
+                      {"MAX_RESERVE", "Резерв|Максимален", 10, "0.##"},
+                      {"EXPIRY_DATE", "Срок на годност", 10, "dd.mm.yyyy"},
+                      {"PRODUCER_NAME", "Производител", 16},
+                      {"SHELF_NAME", "Рафт", 8},
+                      {"ARTICLE_HAS_ADDITIONAL_INFO", "Доп. инф.", 6, CheckBox()},
+                      {"IS_IN_TARGET_ACTION", "Участва в таргет акция", 9, CheckBox()}})
+        Columns.push_back(Column);
+    return Columns;
+}
+
+QString DemandText(const TOrderParams& Params)
+{
+    const QStringList Texts{"Ръчно попълване", "Според мин./макс. запас", "Според продажбите за периода",
+                            "Според продажбите и наличността за периода", "Според отказите за периода"};
+    const auto Day = [](const QDateTime& Moment) { return Moment.toString("dd.MM.yy"); };
+    return Texts[Params.Demand] + (Params.Demand >= edSales
+                                       ? ' ' + Day(Params.Period.From) + " - " + Day(Params.Period.To)
+                                       : QString());
+}
+
+} // namespace
+
+TInternetOrderForm::TInternetOrderForm(const TInternetOrderRules& Rules,
+                                       std::unique_ptr<TOrderChannel> Channel, QWidget* Owner)
+    : TOrderWindow("Заявка за доставка (Интернет)", InternetColumns(Rules), Owner),
+      FRules(Rules),
+      FChannel(std::move(Channel))
+{
+    setObjectName(Rules.Name);
+    FOrder.SupplierID = Rules.SupplierID;
+    const auto HasLines = [this] { return FOrder.Lines().Count() > 0; };
+    EnableWhen({acSaveToFile, acSendOrder, acGenerateOrderFromDenials}, HasLines);
+    EnableWhen({acGetSupplierCode}, [this] { return CurrentLine() && CurrentLine()->Article.ID > 0; });
+    EnableWhen({acProforma}, [=, this] { return FRules.GivesProforma && HasLines(); });
+    acProforma->setToolTip(
+        "Проверка на стойността на заявката през Интернет БЕЗ реалното заявяване на стоките");
+    acDeliveredDenials->setToolTip("Доставени откази");
+    acLibFileImport->setVisible(static_cast<bool>(Rules.ReadSentOrder));
+    acProforma->setVisible(Rules.GivesProforma);
+
+    auto* Tools = qobject_cast<QToolBar*>(
+        Toolbar({acAdd, acDelete, acGetSupplierCode, acDrugReference, nullptr, acDeliveredDenials,
+                 acGenerateOrderFromDenials, nullptr, acArticleHistoryReport, acArticleHistoryReportSimple}));
+    if (Tools)
+        AddSupplierToolbarItem(*Tools, Rules.SupplierID);
+    ServeGrid(dgrOrder);
+    Lay({{Tools},
+         {Toolbar({acPrint, acFilter, acColumns, acAddPeriodInfoColumn, acRemovePeriodInfoColumn, nullptr,
+                   acTransferToOrder, acLoadFromTransferOrderArticlesList, nullptr, acSaveToFile,
+                   acLoadFromFile, acLibFileImport, nullptr, acShowLegend})},
+         {dgrOrder},
+         {cbCheckNZOK, cbWithDueRabat},
+         {acSendOrder, acProforma, acCancel, acClose}});
+    FitToColumns();
+    connect(cbCheckNZOK, &QCheckBox::toggled, dgrOrder->viewport(), qOverload<>(&QWidget::update));
+    connect(cbWithDueRabat, &QCheckBox::clicked, this, &TInternetOrderForm::RebateTicked);
+    connect(&FKeepTimer, &QTimer::timeout, this, [this] {
+        if (!dgrOrder->DataSet()->IsEditing())
+            Guarded([this] { Keep(); });
+    });
+}
+
+void TInternetOrderForm::Begin()
+{
+    const bool IsFund = FOrder.Params.Store == dkNZOK;
+    FOrder.SupplierID = FRules.SupplierID;
+    FParams = FOrder.Params;
+    FCatalogue = OpenCatalogue(FRules.SupplierID, FParams.Store);
+    FColours = InternetColours(
+        FParams.Store, [this] { return cbCheckNZOK->isChecked(); }, FRules.KnowsStock);
+    setWindowTitle(Title());
+    cbCheckNZOK->setHidden(IsFund);
+    cbCheckNZOK->setChecked(!IsFund);
+    cbWithDueRabat->setDisabled(IsFund);
+    cbWithDueRabat->setChecked(FOrder.DueRebate.has_value());
+    ShowOrder(0);
+    FormStore.RestorePlacement();
+    dgrOrder->Change("QUANTITY_SOLD", Hidden(!FParams.CountsSales()));
+    dgrOrder->SetCurrentField("QUANTITY_ORDERED");
+    if (!FRules.KeptFile.isEmpty())
+        FKeepTimer.start(AppOptions->AutoOrderSaveItemsTimerIntervalInSeconds() * 1000);
+}
+
+QString TInternetOrderForm::Title() const
+{
+    return FRules.SupplierName + " - заявка за доставка по " +
+           (FParams.Store == dkNZOK ? "НЗОК" : "свободна продажба") + " - [" + DemandText(FParams) + ']';
+}
+
+void TInternetOrderForm::ShowOrder(int Index)
+{
+    FOrder.Shown = Index;
+    Show(FOrder.Lines());
+}
+
+// One whose sending got no answer stays the same order: it is asked about before it goes again.
+bool TInternetOrderForm::OpenKept()
+{
+    if (FRules.KeptFile.isEmpty() || !QFile::exists(FRules.KeptFile))
+        return false;
+    try {
+        ReadKeptOrder(FRules.KeptFile, FOrder);
+    } catch (const EError&) {
+        ShowError(
+            "Невалиден временен файл за съхранение на предишно направената заявка за доставка по Интернет!");
+        QFile::remove(FRules.KeptFile);
+        return false;
+    }
+    Begin();
+    if (!FOrder.UnderWay.isEmpty())
+        ShowWarning(
+            "При последното изпращане на тази заявка не е получен отговор. При следващото първо ще бъде "
+            "проверено дали доставчикът я има.");
+    return true;
+}
+
+// For the fund, only what he offers for it.
+bool TInternetOrderForm::OpenProposed()
+{
+    if (!EditOrderParams(FOrder.Params, FRules.Kind))
+        return false;
+    Propose(FOrder.Params, FOrder.Lines());
+    OpenCatalogue(FRules.SupplierID, FOrder.Params.Store)->Offer(FOrder.Lines());
+    for (int Row = FOrder.Lines().Count(); Row-- > 0;) {
+        const TOrderLine& Line = FOrder.Lines()[Row];
+        if (FOrder.Params.Store == dkNZOK && (Line.Offer.Code.isEmpty() || Line.Article.IsFreeOfCharge))
+            FOrder.Lines().Take(Row);
+    }
+    Begin();
+    return true;
+}
+
+void TInternetOrderForm::OpenEmpty(TDeliveryKind Store)
+{
+    FOrder.Params.Store = Store;
+    Begin();
+}
+
+bool TInternetOrderForm::OpenFile(const QString& FileName, TDeliveryKind Store)
+{
+    OpenEmpty(Store);
+    return Guarded([&] { ReadFile(FileName); });
+}
+
+std::vector<TWanted> TInternetOrderForm::Choose()
+{
+    return ChooseOffers(FRules.SupplierID, FParams.Store, this);
+}
+
+QString TInternetOrderForm::Refusal(const TOrderLine& Line) const
+{
+    if (const QString Why = TOrderWindow::Refusal(Line); !Why.isEmpty())
+        return Why;
+    if (Line.Offer.IsOpiate && GeneralOptions->LICENCE_DRUGS().isEmpty())
+        return "е опиат! Вашата аптека няма лиценз за извършване на търговска дейност с опиати. Ако бъдат "
+               "заявени такива лекарства, те ще бъдат отказани от " +
+               FRules.SupplierName + '.';
+    if (FParams.Store != dkNZOK)
+        return {};
+    if (!Line.Offer.Code.isEmpty() && Line.Offer.NZOKCode.isEmpty())
+        return "няма код по НЗОК.";
+    if (Line.Article.IsFreeOfCharge)
+        return "е безплатна по НЗОК! Не се позволява заявяването на безплатни лекарства по Интернет. Моля обадете "
+               "се на вашия дилър в " +
+               FRules.SupplierName + ", за да поръчате безплатните лекарства.";
+    return {};
+}
+
+void TInternetOrderForm::OpenCell(const QString& Field)
+{
+    if (Field != "QUANTITY_ORDERED")
+        acGetSupplierCode->Execute();
+}
+
+void TInternetOrderForm::RebateTicked(bool Is)
+{
+    FOrder.DueRebate.reset();
+    if (!Is)
+        return;
+    const QDate Day = N18Date();
+    TOrderPeriod Period{QDate(Day.year(), Day.month(), 1).startOfDay(), Day.startOfDay()};
+    if (ExecutePeriodDialog("Дължим рабат за периода", Period, this))
+        FOrder.DueRebate = Period;
+    else
+        cbWithDueRabat->setChecked(false);
+}
+
+void TInternetOrderForm::acDeliveredDenialsExecute()
+{
+    const QStringList Codes = FChannel->DeliveredRefusals();
+    if (Codes.isEmpty())
+        return (void)ShowInfo("Няма доставени откази.");
+    TellRefused("Грешки при избора на стоки",
+                Add(ChooseOffers(FRules.SupplierID, FParams.Store, this, Codes), ERepeated::Refuse));
+}
+
+// What he hasn't got is kept as an order for somebody else.
+void TInternetOrderForm::acGenerateOrderFromDenialsExecute()
+{
+    const auto IsRefused = [](const TOrderLine& Line) { return Line.Offer.InStock == false; };
+    TOrderLines Refused;
+    bool HasUnknown = false;
+    for (const TOrderLine& Line : Lines())
+        if (IsRefused(Line)) {
+            HasUnknown |= Line.Article.ID == 0;
+            if (Line.Article.ID > 0)
+                Refused.Add(std::make_unique<TOrderLine>(Line));
+        }
+    if (HasUnknown && !Confirm("Съществуват позиции на отказ, за които не е зададен код на съответствие.\r\n"
+                               "Те няма да бъдат включени във заявката!\r\n"
+                               "Сигурни ли сте, че желаете заявката да бъде генерирана?"))
+        return;
+    if (Refused.Count() == 0 && !HasUnknown)
+        return (void)ShowWarning("В списъка няма стоки на отказ!");
+    if (Refused.Count() > 0)
+        ShowInfo(QString("Създадена е заявка за доставка с номер %1!")
+                     .arg(StoreSupplierOrder(Refused, 0, FParams.Store)));
+    for (int Row = Lines().Count(); Row-- > 0;)
+        if (IsRefused(Lines()[Row]))
+            Lines().Take(Row);
+    LinesChanged();
+}
+
+void TInternetOrderForm::acShowLegendExecute()
+{
+    ShowLegend(FColours, this);
+}
+
+bool TInternetOrderForm::Send()
+{
+    dgrOrder->DataSet()->CheckBrowse();
+    const TSendingChecks Checks{.ComparesFundCodes = cbCheckNZOK->isChecked(),
+                                .ChecksDuplicates = FRules.ChecksDuplicates,
+                                .MayTakeOffToday = FRules.ChecksDuplicates,
+                                .DropsDifferent = FRules.ChecksDuplicates};
+    const bool MayGo =
+        CheckBeforeSending(FOrder, FChannel->OrderedToday(FOrder), Checks, FRules.SupplierName);
+    LinesChanged();
+    if (!MayGo || (!FOrder.IsProforma && FRules.ChooseDelivery && !FRules.ChooseDelivery(FOrder)))
+        return false;
+    const TOrderAnswer Answer = FChannel->Send(FOrder);
+    if (!FOrder.IsProforma)
+        FIsDecided = true; // he has it, whatever fails from here on
+    if (FRules.ShowAnswer)
+        Guarded([&] { FRules.ShowAnswer(Answer, FOrder.IsProforma); });
+    return true;
+}
+
+void TInternetOrderForm::acSendOrderExecute()
+{
+    if (!MaySave() || !Send())
+        return LinesChanged();
+    QFile::remove(FRules.KeptFile);
+    CloseWith(mrOk);
+}
+
+void TInternetOrderForm::acProformaExecute()
+{
+    FOrder.IsProforma = true;
+    const auto After = qScopeGuard([this] { FOrder.IsProforma = false; });
+    Send();
+}
+
+void TInternetOrderForm::acCancelExecute()
+{
+    if (!Confirm("Сигурни ли сте, че желаете да откажете Интернет заявката?"))
+        return;
+    FIsDecided = true;
+    QFile::remove(FRules.KeptFile);
+    CloseWith(mrCancel);
+}
+
+void TInternetOrderForm::acCloseExecute()
+{
+    const QString Question = FRules.KeptFile.isEmpty()
+                                 ? "Сигурни ли сте, че желаете да затворите/изтриете заявката?"
+                                 : "Желаете ли да затворите Интернет заявката и да продължите по-късно?";
+    if (!ClosePopup() && (FOrder.Lines().Count() == 0 || Confirm(Question)))
+        CloseWith(mrCancel);
+}
+
+void TInternetOrderForm::Keep() const
+{
+    if (!FIsDecided && !FRules.KeptFile.isEmpty())
+        KeepOrder(FOrder, FRules.KeptFile);
+}
+
+bool TInternetOrderForm::CloseQuery(int& Result)
+{
+    dgrOrder->DataSet()->CheckBrowse();
+    Keep();
+    return true;
+}

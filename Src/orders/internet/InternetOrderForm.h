@@ -1,0 +1,90 @@
+#pragma once
+
+#include "Src/orders/internet/OrderChannel.h"
+#include "Src/orders/params/OrderParamsForm.h"
+#include "Src/orders/window/OrderWindow.h"
+
+#include <QTimer>
+
+// What the windows of different suppliers don't have in common.
+struct TInternetOrderRules {
+    QString Name; // of the window, under which its settings are kept
+    int SupplierID = 0;
+    QString SupplierName;
+    EOrderKind Kind = EOrderKind::Distributor;
+    QString KeptFile = {}; // where an unfinished order waits; empty: it is given up after a question
+    bool HasSteps = true;  // promotions with columns of their own
+    bool GivesProforma = true;
+    bool KnowsStock = false;      // his catalogue tells what he has; else it is asked, or not known
+    bool ChecksDuplicates = true; // a fund code on two lines
+    std::function<bool(TInternetOrder& Order)> ChooseDelivery = {}; // false: the user gave up
+    std::function<void(const TOrderAnswer& Answer, bool IsProforma)> ShowAnswer = {};
+    std::function<std::vector<TWanted>(const QString& FileName, QStringList& Unreadable)> ReadSentOrder = {};
+};
+
+// An order to one supplier, of what he offers: its lines know his prices, promotions and stock, and it is
+// sent from here.
+class TInternetOrderForm : public TOrderWindow {
+    Q_OBJECT
+
+public:
+    CONTROL(QCheckBox, cbCheckNZOK, "Провери по НЗОК код");
+    CONTROL(QCheckBox, cbWithDueRabat, "Вземи от дължим рабат");
+    ACTION(acGetSupplierCode, "Код на съотв.", "F6");
+    ACTION(acDeliveredDenials, "Дост. откази", "");
+    ACTION(acGenerateOrderFromDenials, "&Откази към заявка", "");
+    ACTION(acShowLegend, "Легенда", "");
+    ACTION(acSaveToFile, "Запис във файл", "");
+    ACTION(acLoadFromFile, "Зареждане от файл", "");
+    ACTION(acLibFileImport, "Зареждане на вече изпратена заявка", "");
+    ACTION(acSendOrder, "И&зпрати", "Ctrl+Return");
+    ACTION(acProforma, "Проформа", "");
+    ACTION(acCancel, "Откажи", "");
+    ACTION(acClose, "&Затвори", "Esc");
+
+    TInternetOrderForm(const TInternetOrderRules& Rules, std::unique_ptr<TOrderChannel> Channel,
+                       QWidget* Owner = nullptr);
+
+    // Each opens the order from one source; false when there is none, or the user gave up.
+    bool OpenKept();
+    bool OpenProposed();
+    bool OpenFile(const QString& FileName, TDeliveryKind Store); // of another program
+    void OpenEmpty(TDeliveryKind Store);
+    bool IsBegun() const { return FCatalogue != nullptr; }
+
+    TInternetOrder& Order() { return FOrder; }
+    const TInternetOrderRules& Rules() const { return FRules; }
+    void ShowOrder(int Index); // of several
+
+protected:
+    std::vector<TWanted> Choose() override;
+    QString Refusal(const TOrderLine& Line) const override;
+    void OpenCell(const QString& Field) override;
+    bool CloseQuery(int& Result) override;
+
+private:
+    void Begin(); // the order is there
+    void ReadFile(const QString& FileName);
+    void RenewOffer(TOrderLine& Line, const QString& Code);
+    bool Send();
+    void Keep() const;
+    QString Title() const;
+    void RebateTicked(bool Is);
+    void acGetSupplierCodeExecute();
+    void acDeliveredDenialsExecute();
+    void acGenerateOrderFromDenialsExecute();
+    void acShowLegendExecute();
+    void acSaveToFileExecute();
+    void acLoadFromFileExecute();
+    void acLibFileImportExecute();
+    void acSendOrderExecute();
+    void acProformaExecute();
+    void acCancelExecute();
+    void acCloseExecute();
+
+    const TInternetOrderRules FRules;
+    const std::unique_ptr<TOrderChannel> FChannel;
+    TInternetOrder FOrder;
+    QTimer FKeepTimer;
+    bool FIsDecided = false; // sent or given up
+};

@@ -1,0 +1,113 @@
+// Lines from files, and codes of what he calls our articles.
+#include "Src/orders/internet/InternetOrderForm.h"
+
+#include "Platform/forms/FileDialogs.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/deliveries/suppliers/SupplierCodes.h"
+#include "Src/nomenclatures/lookups/SupplierLookups.h"
+#include "Src/orders/files/OrderFile.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QDir>
+
+void TInternetOrderForm::RenewOffer(TOrderLine& Line, const QString& Code)
+{
+    const std::vector<TOffer> Offers = FCatalogue->Find(EBy::Code, {Code});
+    Line.Offer = Offers.empty() ? TOffer() : Offers.front();
+    LinesChanged();
+}
+
+void TInternetOrderForm::acGetSupplierCodeExecute()
+{
+    TOrderLine& Line = *CurrentLine();
+    QString Code = Line.Offer.Code;
+    if (!SelectSupplierArticle(Code, {.SupplierID = FRules.SupplierID, .IsChainList = !FRules.KnowsStock}))
+        return;
+    LinkSupplierCode(FRules.SupplierID, Line.Article.ID, Code);
+    RenewOffer(Line, Code);
+}
+
+// Ends with "f" for free sale and "n" for the fund.
+static QString OrderEnding(EOrderKind Kind, TDeliveryKind Store, bool WithOrders)
+{
+    return QString(Kind == EOrderKind::Service ? ".wsord"
+                   : WithOrders                ? ".ordx"
+                                               : ".ord") +
+           (Store == dkNZOK ? 'n' : 'f');
+}
+
+void TInternetOrderForm::acSaveToFileExecute()
+{
+    const bool WithOrders = FOrder.Orders.size() > 1;
+    const QString Ending = OrderEnding(FRules.Kind, FParams.Store, WithOrders);
+    TOrderFile File{
+        .Store = FParams.Store, .SupplierID = FRules.SupplierID, .SupplierName = FRules.SupplierName};
+    bool HasUnknown = false;
+    for (size_t At = 0; At < FOrder.Orders.size(); ++At)
+        for (const TOrderLine& Line : *FOrder.Orders[At]) {
+            HasUnknown |= Line.Offer.Code.isEmpty();
+            File.Lines.push_back({.ArticleID = Line.Article.ID,
+                                  .Code = Line.Offer.Code,
+                                  .Quantity = Line.Ordered,
+                                  .Order = static_cast<int>(At)});
+        }
+    if (HasUnknown && FRules.Kind == EOrderKind::Distributor) {
+        if (!Confirm("Съществуват позиции, за които не е зададен код на съответствие.\r\n"
+                     "Те няма да бъдат записани във файла за импортиране!\r\n"
+                     "Сигурни ли сте, че желаете да запишете файла?"))
+            return;
+        std::erase_if(File.Lines, [](const TWanted& Line) { return Line.Code.isEmpty(); });
+    }
+    const QString Store = FParams.Store == dkNZOK ? "НЗОК" : "своб. продажба";
+    QString Name = AskSaveFile(
+        "Запиши като",
+        QDir(TAppOptions::OrdersFolder()).filePath(N18Now().toString("'Order('yyyy-MM-dd-HH-mm')'") + Ending),
+        {"Файлове с данни за заявка по " + Store + " (*" + Ending + ')'});
+    if (Name.isEmpty())
+        return;
+    if (!Name.endsWith(Ending, Qt::CaseInsensitive))
+        Name += Ending;
+    if (FRules.Kind == EOrderKind::Service)
+        WriteServiceOrder(Name, File);
+    else
+        WriteDataPacket(Name, File, WithOrders);
+    ShowInfo("Данните са записани!");
+}
+
+void TInternetOrderForm::ReadFile(const QString& FileName)
+{
+    const TOrderFile File = ReadAnyOrder(FileName);
+    if (File.Store != FParams.Store)
+        throw EError("Избрали сте файл с данни за заявка към друг тип склад!");
+    if (File.SupplierID > 0 && File.SupplierID != FRules.SupplierID)
+        throw EError("Файлът е предназначен за изпращане към друг доставчик - " + File.SupplierName + '!');
+    TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Refuse));
+}
+
+void TInternetOrderForm::acLoadFromFileExecute()
+{
+    const QString Last = FParams.Store == dkNZOK ? "n" : "f";
+    const QString Masks =
+        FRules.Kind == EOrderKind::Service ? "*.wsord" + Last : "*.ord" + Last + " *.ordx" + Last;
+    const QString Name = AskOpenFile("Изберете файл с данни за заявка", TAppOptions::OrdersFolder(),
+                                     {"Файлове с данни за заявка (" + Masks + " *.xml)"});
+    if (!Name.isEmpty())
+        ReadFile(Name);
+}
+
+void TInternetOrderForm::acLibFileImportExecute()
+{
+    const QString Letter = FParams.Store == dkNZOK ? "K" : "S";
+    const QString Name = AskOpenFile("Посочете файл за заявка...", TAppOptions::OrdersFolder(),
+                                     {"Файлове за заявка (*" + Letter + "*.lib)"});
+    if (Name.isEmpty())
+        return;
+    if (QFileInfo(Name).fileName().mid(6, 1).toUpper() != Letter &&
+        !Confirm(
+            "Избраният файл е за заявка по различен тип склад!\r\nСигурни ли сте, че желаете да заредите данните?"))
+        return;
+    QStringList Unreadable;
+    const std::vector<TWanted> Sent = FRules.ReadSentOrder(Name, Unreadable);
+    TellRefused("Грешки при импортирането на стоките", Unreadable + Add(Sent, ERepeated::Refuse));
+}

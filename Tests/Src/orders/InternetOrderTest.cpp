@@ -1,0 +1,191 @@
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/orders/files/OrderFile.h"
+#include "Src/orders/internet/CheckBeforeSending.h"
+#include "Src/orders/internet/InternetOrderForm.h"
+#include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/SettingsFolder.h"
+#include "Tests/Support/Windows.h"
+
+namespace {
+
+// A supplier who answers as the test wants.
+struct TSupplier {
+    QStringList Sent, Refusals;
+    std::vector<TEarlierLine> Earlier;
+    std::function<void()> Fail;
+};
+
+class TChannel : public TOrderChannel {
+public:
+    explicit TChannel(TSupplier& Supplier) : FSupplier(Supplier) {}
+    std::vector<TTour> Tours(const TInternetOrder&) override { return {}; }
+    TOrderAnswer Send(TInternetOrder& Order) override
+    {
+        if (FSupplier.Fail)
+            FSupplier.Fail();
+        for (const TOrderLine& Line : Order.Lines())
+            FSupplier.Sent += QString("%1 x %2").arg(Line.Offer.Code).arg(Line.Ordered);
+        return {};
+    }
+    std::vector<TEarlierLine> OrderedToday(const TInternetOrder&) override { return FSupplier.Earlier; }
+    QStringList DeliveredRefusals() override { return FSupplier.Refusals; }
+
+private:
+    TSupplier& FSupplier;
+};
+
+class InternetOrders : public TOpenPharmacyTest {
+protected:
+    std::unique_ptr<TInternetOrderForm> Open(TDeliveryKind Store = dkFreeSale)
+    {
+        auto Form = New();
+        Form->OpenEmpty(Store);
+        return Form;
+    }
+    std::unique_ptr<TInternetOrderForm> New()
+    {
+        const TInternetOrderRules Rules{.Name = "AutomaticOrderForm",
+                                        .SupplierID = GetDistributorSupplierID(),
+                                        .SupplierName = "Дистрибутор",
+                                        .KeptFile = Folder.filePath("kept.dat")};
+        return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TChannel>(Supplier));
+    }
+
+    TSupplier Supplier;
+    TSettingsFolder Remembered;
+    const QTemporaryDir Folder;
+};
+
+TEST_F(InternetOrders, ALineKnowsWhatTheSupplierSays)
+{
+    const auto Form = Open();
+    EXPECT_TRUE(
+        Form->Add({{.ArticleID = 1, .Quantity = 5}, {.Code = "100003", .Quantity = 25}}, ERepeated::Refuse)
+            .isEmpty());
+    TDataSet& Rows = GridRows(*Form, "dgrOrder");
+    ASSERT_TRUE(Rows.Locate("ARTICLE_ID", 1));
+    EXPECT_EQ(Rows["SUPPL_ARTICLE_ID_VIS"].AsString(), "100001");
+    EXPECT_EQ(Rows["SUPPL_AKCIQ_QUANTITY"].AsInteger(), 10);
+    const Currency Price = Rows["SUPPL_PRICE"].AsCurrency();
+    EnterCell(Rows, Rows.Row(), "QUANTITY_ORDERED", 12);
+    EXPECT_EQ(Rows["SUPPL_PRICE"].AsCurrency(), PromotionPrice(Price, 3, 5));
+    ASSERT_TRUE(Rows.Locate("ARTICLE_ID", 3));
+    EXPECT_EQ(Rows["SUPPL_AKCIQ_QUANTITY"].AsInteger(), 20);
+}
+
+TEST_F(InternetOrders, WhatMayNotBeOrderedIsRefused)
+{
+    General.SetLICENCE_DRUGS("");
+    EXPECT_EQ(
+        Open()->Add({{.Code = "100064"}, {.Code = "100110"}, {.Code = "999"}}, ERepeated::Refuse).size(), 3);
+    Change("UPDATE ARTICLE_NZOK SET IS_FREE = 'T' WHERE ID = 36");
+    const auto Fund = Open(dkNZOK);
+    EXPECT_EQ(
+        Fund->Add({{.Code = "100001"}, {.Code = "100036"}, {.NZOKCode = "CF141"}}, ERepeated::Refuse).size(),
+        2);
+    ASSERT_EQ(Fund->Lines().Count(), 1);
+    EXPECT_EQ(Fund->Lines()[0].Article.ID, 35);
+}
+
+TEST_F(InternetOrders, LinesThatCantGoAreAskedAboutAndTheOthersAreSent)
+{
+    const auto Form = Open();
+    Form->Add({{.ArticleID = 1, .Quantity = 5}, {.ArticleID = 121}, {.ArticleID = 2}}, ERepeated::Refuse);
+    Supplier.Earlier = {{"100002", "ДВЕ", 1}};
+    Answers.Click("Yes"); // without a code
+    Answers.Click("No");  // not again today
+    Answers.Click("Yes"); // so they go
+    RunAction(*Form, "acSendOrder");
+    EXPECT_EQ(Supplier.Sent, QStringList());
+    RunAction(*Form, "acSendOrder");
+    EXPECT_EQ(Supplier.Sent, QStringList{"100001 x 5"});
+    EXPECT_FALSE(QFile::exists(Folder.filePath("kept.dat")));
+}
+
+TEST_F(InternetOrders, AFundCodeOnTwoLinesIsNoDoubleWhereThereIsNone)
+{
+    TInternetOrder Order;
+    Order.Params.Store = dkNZOK;
+    for (const char* Fund : {"CF101", "CF101", "", "", "CF102"}) {
+        TOrderLine& Line = Order.Lines().Add();
+        Line.Article.NZOKCode = Fund;
+        Line.Offer.Code = "1";
+    }
+    Answers.Click("Yes");
+    EXPECT_TRUE(CheckBeforeSending(Order, {}, {}, "Дистрибутор"));
+    EXPECT_EQ(Order.Lines().Count(), 3);
+}
+
+TEST_F(InternetOrders, AnUnsentOneStaysAndIsThereAgain)
+{
+    {
+        const auto Form = Open();
+        Form->Add({{.ArticleID = 1, .Quantity = 5}}, ERepeated::Refuse);
+        Supplier.Fail = [] { throw ERefused("Сървърът не приема заявки."); };
+        RunAction(*Form, "acSendOrder");
+        EXPECT_EQ(Remembered.Told, QStringList{"Сървърът не приема заявки."});
+        Answers.Click("Yes");
+        RunAction(*Form, "acClose");
+    }
+    const auto Form = New();
+    ASSERT_TRUE(Form->OpenKept());
+    EXPECT_EQ(Form->Lines().FindArticle(1)->Ordered, 5);
+}
+
+TEST_F(InternetOrders, OpiatesNeedTheNumberOfTheirForm)
+{
+    const auto Form = Open();
+    General.SetLICENCE_DRUGS("123");
+    Form->Add({{.Code = "100064"}}, ERepeated::Refuse);
+    Answers.Do(Entering("  "));
+    RunAction(*Form, "acSendOrder");
+    EXPECT_EQ(Remembered.Told.size(), 1);
+    Answers.Do(Entering("000123"));
+    RunAction(*Form, "acSendOrder");
+    EXPECT_EQ(Form->Order().SpecialFormNo, "000123");
+    EXPECT_EQ(Supplier.Sent.size(), 1);
+}
+
+// Whoever wrote it, the same lines come in; what can't be ordered is told with its place.
+TEST_F(InternetOrders, FilesOfAllKindsAreRead)
+{
+    const auto Write = [&](const QString& Name, const QByteArray& Text) {
+        QFile File(Folder.filePath(Name));
+        EXPECT_TRUE(File.open(QFile::WriteOnly));
+        File.write(Text);
+        return File.fileName();
+    };
+    TOrderFile Own{.SupplierID = 3, .SupplierName = "А & Б"};
+    Own.Lines = {{.ArticleID = 1, .Code = "100001", .Quantity = 2},
+                 {.ArticleID = 3, .Code = "100003", .Quantity = 4}};
+    const QString Packet = Folder.filePath("a.ordf"), Service = Folder.filePath("a.wsordf");
+    WriteDataPacket(Packet, Own, false);
+    WriteServiceOrder(Service, Own);
+    const QString Site = Write(
+        "ORDER_1.XML",
+        "<Document-Order>\r\n<Order-Header><Remarks>A & B</Remarks><OrderNZOK>0</OrderNZOK>"
+        "</Order-Header><Order-Lines><Line><Line-Item><EAN>100001</EAN><ItemDescription>A & B</ItemDescription>"
+        "<OrderedQuantity>2.000</OrderedQuantity></Line-Item></Line><Line><Line-Item><EAN>100003</EAN>"
+        "<OrderedQuantity>3,5</OrderedQuantity></Line-Item></Line></Order-Lines></Document-Order>");
+    for (const QString& FileName : {Packet, Service, Site}) {
+        const TOrderFile Read = ReadAnyOrder(FileName);
+        ASSERT_EQ(Read.Lines.size(), 2u) << FileName.toStdString();
+        EXPECT_EQ(Read.Lines[1].Code, "100003");
+        EXPECT_EQ(Read.Lines[1].Quantity, 4);
+        EXPECT_EQ(Read.Store, dkFreeSale);
+    }
+
+    const TOrderFile Odd = ReadAnyOrder(Write(
+        "b.ordxn",
+        R"(<?xml version="1.0"?><DATAPACKET><ROWDATA><ROW ArticleID="CF141" QuantityOrdered="2" OrderIndex="2000000000"/>
+            <ROW ArticleID="100002" QuantityOrdered="abc"/><ROW ArticleID="" QuantityOrdered="1"/>
+            <ROW ArticleID="100003" QuantityOrdered="1000000000"/></ROWDATA></DATAPACKET>)"));
+    ASSERT_EQ(Odd.Lines.size(), 1u);
+    EXPECT_EQ(Odd.Store, dkNZOK);
+    EXPECT_EQ(Odd.Lines[0].NZOKCode, "CF141");
+    EXPECT_LT(Odd.Lines[0].Order, 10);
+    EXPECT_EQ(Odd.Unreadable.size(), 3);
+    EXPECT_THROW(ReadAnyOrder(Write("c.ordf", "<DATAPACKET><ROWDATA><ROW Arti")), EError);
+}
+
+} // namespace
