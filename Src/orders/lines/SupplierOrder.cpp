@@ -35,18 +35,19 @@ QString TSupplierOrder::NewSignature()
 QString TSupplierOrder::ParamsText() const
 {
     const TOrderPeriod Best = Params.BestPrices.value_or(Today());
-    return QStringList{FlagText(Params.BestPrices.has_value()),
-                       DayText(Best.From),
-                       DayText(Best.To),
-                       QString::number(Params.Demand),
-                       "0",
-                       QString::number(Params.Groups.size() == 1 ? Params.Groups[0] : TArticleConditions::AllGroups),
-                       FlagText(Params.WithDeliveriesOnly),
-                       QString::number(Params.SupplierID),
-                       DayText(Params.Period.From),
-                       DayText(Params.Period.To),
-                       FlagText(Params.WithInactive),
-                       Signature}
+    return QStringList{
+        FlagText(Params.BestPrices.has_value()),
+        DayText(Best.From),
+        DayText(Best.To),
+        QString::number(Params.Demand),
+        "0",
+        QString::number(Params.Groups.size() == 1 ? Params.Groups[0] : TArticleConditions::AllGroups),
+        FlagText(Params.WithDeliveriesOnly),
+        QString::number(Params.SupplierID),
+        DayText(Params.Period.From),
+        DayText(Params.Period.To),
+        FlagText(Params.WithInactive),
+        Signature}
         .join('|');
 }
 
@@ -91,6 +92,8 @@ void TSupplierOrder::Load(int No)
 
     Lines.Clear();
     FStored.clear();
+    FSeen.Forget();
+    FSeen.See({"DELIVERY_ORDER_ITEM", "DELIVERY_ORDER_ID", {"QUANTITY_ORDERED"}}, ID);
     ForEachRow(
         DM->MainTransaction,
         R"(SELECT O.*, I.ID, I.QUANTITY_EXIST, I.QUANTITY_ORDERED, I.BUY_PRICE_STAT BUY_PRICE, 0 QUANTITY_SOLD,
@@ -141,6 +144,7 @@ void TSupplierOrder::Save()
                      {"PARAMS", ParamsText()}});
         } else if (!QueryHasRows("SELECT 1 FROM DELIVERY_ORDER WHERE ID = :ID", {{"ID", ID}}))
             throw EError(QString("Заявка No %1 е изтрита на друго работно място.").arg(DocumentNo));
+        RefuseSameLines();
 
         QHash<int, int> Gone = FStored;
         for (TOrderLine& Line : Lines) {
@@ -151,7 +155,20 @@ void TSupplierOrder::Save()
             ExecSQL("DELETE FROM DELIVERY_ORDER_ITEM WHERE ID = :ID", {{"ID", LineID}});
             FStored.remove(LineID);
         }
+        FSeen.SeeAgain();
     });
+}
+
+void TSupplierOrder::RefuseSameLines() const
+{
+    QHash<int, int> Present;
+    for (const TOrderLine& Line : Lines)
+        Present.insert(Line.StoredID, Line.Ordered);
+    for (const TRowChange& Change : FSeen.Changes())
+        if (FStored.contains(Change.ID) && Present.value(Change.ID, 0) != FStored[Change.ID])
+            throw EError(
+                QString("Заявка No %1 е променена на друго работно място, в същите стоки. Отворете я отново.")
+                    .arg(DocumentNo));
 }
 
 // A stored line that wasn't touched keeps its units, which needn't be whole packs.

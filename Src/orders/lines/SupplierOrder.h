@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/core/database/SeenRows.h"
 #include "Src/orders/lines/OrderLine.h"
 
 #include <QHash>
@@ -15,7 +16,8 @@ struct TSupplierOrder {
     bool IsNew() const { return ID == 0; }
 
     void Load(int No);
-    // Writes what was changed here; without lines, the stored order goes.
+    // Writes what was changed here, and leaves what others have changed meanwhile. Refuses where that is the
+    // same line. Without lines, the stored order goes.
     void Save();
 
     QString ParamsText() const;
@@ -24,8 +26,10 @@ struct TSupplierOrder {
 private:
     static QString NewSignature();
     void SaveLine(TOrderLine& Line);
+    void RefuseSameLines() const;
 
     QHash<int, int> FStored; // what was ordered in the stored lines
+    TSeenRows FSeen;
 };
 
 // Keeps lines as an order of their own, such as what somebody else can't deliver. Answers its number.

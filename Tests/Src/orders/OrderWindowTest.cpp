@@ -74,7 +74,11 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
     Elsewhere.Lines.FindArticle(2)->Ordered = 5;
     Elsewhere.Save();
     EXPECT_EQ(Stored(7), 9 * UnitsInPack);
+    Elsewhere.Lines.FindArticle(7)->Ordered = 2;
+    EXPECT_THROW(Elsewhere.Save(), EError);
+    EXPECT_EQ(Stored(7), 9 * UnitsInPack);
 
+    Here.Load(Last + 1);
     Here.Lines.Clear();
     Here.Save();
     EXPECT_EQ(RowsOf(QString("DELIVERY_ORDER WHERE DOCUMENT_NO = %1").arg(Last + 1)), 0);
