@@ -144,7 +144,7 @@ void TSupplierOrder::Save()
                      {"PARAMS", ParamsText()}});
         } else if (!QueryHasRows("SELECT 1 FROM DELIVERY_ORDER WHERE ID = :ID", {{"ID", ID}}))
             throw EError(QString("Заявка No %1 е изтрита на друго работно място.").arg(DocumentNo));
-        RefuseSameLines();
+        TakeOverOthersWork();
 
         QHash<int, int> Gone = FStored;
         for (TOrderLine& Line : Lines) {
@@ -159,16 +159,27 @@ void TSupplierOrder::Save()
     });
 }
 
-void TSupplierOrder::RefuseSameLines() const
+void TSupplierOrder::TakeOverOthersWork()
 {
-    QHash<int, int> Present;
-    for (const TOrderLine& Line : Lines)
-        Present.insert(Line.StoredID, Line.Ordered);
-    for (const TRowChange& Change : FSeen.Changes())
-        if (FStored.contains(Change.ID) && Present.value(Change.ID, 0) != FStored[Change.ID])
+    for (const TRowChange& Change : FSeen.Changes()) {
+        if (!FStored.contains(Change.ID))
+            continue;
+        TOrderLine* Ours = nullptr;
+        for (TOrderLine& Line : Lines)
+            if (Line.StoredID == Change.ID)
+                Ours = &Line;
+        if (!Ours || Ours->Ordered != FStored[Change.ID])
             throw EError(
                 QString("Заявка No %1 е променена на друго работно място, в същите стоки. Отворете я отново.")
                     .arg(DocumentNo));
+        if (Change.Is.isEmpty()) {
+            FStored.remove(Change.ID);
+            Lines.Take(Lines.IndexOf(*Ours));
+        } else {
+            const int Units = Change.Is["QUANTITY_ORDERED"].toInt();
+            Ours->Ordered = FStored[Change.ID] = static_cast<int>(std::ceil(Ours->Article.FromUnits(Units)));
+        }
+    }
 }
 
 // A stored line that wasn't touched keeps its units, which needn't be whole packs.

@@ -16,8 +16,8 @@ struct TSupplierOrder {
     bool IsNew() const { return ID == 0; }
 
     void Load(int No);
-    // Writes what was changed here, and leaves what others have changed meanwhile. Refuses where that is the
-    // same line. Without lines, the stored order goes.
+    // Writes what was changed here, and takes over what others have changed meanwhile. Refuses where that is
+    // the same line. Without lines, the stored order goes.
     void Save();
 
     QString ParamsText() const;
@@ -26,7 +26,7 @@ struct TSupplierOrder {
 private:
     static QString NewSignature();
     void SaveLine(TOrderLine& Line);
-    void RefuseSameLines() const;
+    void TakeOverOthersWork();
 
     QHash<int, int> FStored; // what was ordered in the stored lines
     TSeenRows FSeen;

@@ -74,8 +74,9 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
     Elsewhere.Lines.FindArticle(2)->Ordered = 5;
     Elsewhere.Save();
     EXPECT_EQ(Stored(7), 9 * UnitsInPack);
-    Elsewhere.Lines.FindArticle(7)->Ordered = 2;
-    EXPECT_THROW(Elsewhere.Save(), EError);
+    EXPECT_EQ(Elsewhere.Lines.FindArticle(7)->Ordered, 9);
+    Here.Lines.FindArticle(2)->Ordered = 1; // is 5 by now
+    EXPECT_THROW(Here.Save(), EError);
     EXPECT_EQ(Stored(7), 9 * UnitsInPack);
 
     Here.Load(Last + 1);
