@@ -117,7 +117,6 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
 TEST_F(PriceLists, CodesAreLinkedByTheFundsCodeAndByHand)
 {
     Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE NZOK_CODE = 'SF101'");
-    Change("DELETE FROM SUPPLIER_CODE WHERE SUPPLIER_ID = 3"); // none is linked yet
     Change("DELETE FROM ARTICLE_ORVEL");
     TSupplierPriceListsForm Form;
     Find<TDVCombo>(Form, "cbSupplier")->SetKeyValue(Multiplying);
