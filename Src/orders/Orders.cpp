@@ -7,6 +7,7 @@
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DeliveryFilesForm.h"
+#include "Src/orders/internet/ServiceOrder.h"
 #include "Src/orders/services/ServiceSettings.h"
 
 void ConnectOrders()
@@ -16,4 +17,7 @@ void ConnectOrders()
     DownloadDistributorCatalogue = DownloadCatalogueFiles;
     EditSupplierOrderSettings = EditServiceSettings;
     InternetOrderWindows.Order = [](const TInternetOrderChoice&) { OpenDistributorOrder(); };
+    InternetOrderWindows.ServiceOrder = [](const TInternetOrderChoice& Choice) {
+        OpenServiceOrder(Choice.SupplierID);
+    };
 }

@@ -1,4 +1,5 @@
 // The orders to the distributor: by way of his own server, in a window of its own.
+#include "Src/orders/internet/DistributorOrder.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/documents/DocumentQueries.h"
@@ -12,7 +13,6 @@
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/RouteForm.h"
-#include "Src/orders/internet/InternetOrderForm.h"
 #include "Src/orders/Orders.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
@@ -46,17 +46,9 @@ void ShowDistributorAnswer(const TOrderAnswer& Answer, bool IsProforma)
 std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = WindowName, bool IsKept = true)
 {
     const QString KeptFile = IsKept ? KeptOrderFile() : QString();
-    const TInternetOrderRules Rules{
-        .Name = Name,
-        .SupplierID = GetDistributorSupplierID(),
-        .SupplierName = "КВАРНЕЛ Фарма",
-        .KeptFile = KeptFile,
-        .ChooseDelivery = ChooseDistributorDelivery,
-        .ShowAnswer = ShowDistributorAnswer,
-        .ReadSentOrder = ReadSentLines,
-    };
-    if (Rules.SupplierID < 1)
-        throw EError("Няма доставчик със стикер LA. Въведете го в номенклатурата на доставчиците.");
+    TInternetOrderRules Rules = DistributorRules(Name, KeptFile);
+    Rules.ChooseDelivery = ChooseDistributorDelivery;
+    Rules.ShowAnswer = ShowDistributorAnswer;
     return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TDistributorChannel>(KeptFile));
 }
 
@@ -87,6 +79,18 @@ bool OpenNamedOrder()
 }
 
 } // namespace
+
+TInternetOrderRules DistributorRules(const QString& Name, const QString& KeptFile)
+{
+    const int SupplierID = GetDistributorSupplierID();
+    if (SupplierID < 1)
+        throw EError("Няма доставчик със стикер LA. Въведете го в номенклатурата на доставчиците.");
+    return {.Name = Name,
+            .SupplierID = SupplierID,
+            .SupplierName = "КВАРНЕЛ Фарма",
+            .KeptFile = KeptFile,
+            .ReadSentOrder = ReadSentLines};
+}
 
 void OpenDistributorOrder()
 {

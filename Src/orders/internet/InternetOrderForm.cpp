@@ -55,12 +55,12 @@ TGridColumns InternetColumns(const TInternetOrderRules& Rules)
     return Columns;
 }
 
-QString DemandText(const TOrderParams& Params)
+QString DemandText(const TOrderParams& Params, bool WithPeriod)
 {
     const QStringList Texts{"Ръчно попълване", "Според мин./макс. запас", "Според продажбите за периода",
                             "Според продажбите и наличността за периода", "Според отказите за периода"};
     const auto Day = [](const QDateTime& Moment) { return Moment.toString("dd.MM.yy"); };
-    return Texts[Params.Demand] + (Params.Demand >= edSales
+    return Texts[Params.Demand] + (WithPeriod && Params.Demand >= edSales
                                        ? ' ' + Day(Params.Period.From) + " - " + Day(Params.Period.To)
                                        : QString());
 }
@@ -131,7 +131,8 @@ void TInternetOrderForm::Begin()
 QString TInternetOrderForm::Title() const
 {
     return FRules.SupplierName + " - заявка за доставка по " +
-           (FParams.Store == dkNZOK ? "НЗОК" : "свободна продажба") + " - [" + DemandText(FParams) + ']';
+           (FParams.Store == dkNZOK ? "НЗОК" : "свободна продажба") + " - [" + DemandText(FParams, !FIsSent) +
+           ']';
 }
 
 void TInternetOrderForm::ShowOrder(int Index)
@@ -150,7 +151,7 @@ bool TInternetOrderForm::OpenKept()
     } catch (const EError&) {
         ShowError(
             "Невалиден временен файл за съхранение на предишно направената заявка за доставка по Интернет!");
-        QFile::remove(FRules.KeptFile);
+        DropKept();
         return false;
     }
     Begin();
@@ -183,6 +184,27 @@ void TInternetOrderForm::OpenEmpty(TDeliveryKind Store)
     Begin();
 }
 
+void TInternetOrderForm::OpenSent(const TOrderParams& Params, const std::vector<TWanted>& Sent,
+                                  const std::vector<Currency>& Prices)
+{
+    FIsSent = true;
+    FOrder.Params = Params;
+    Begin();
+    EnableWhen({acAdd, acDelete, acGetSupplierCode, acDeliveredDenials, acTransferToOrder,
+                acLoadFromTransferOrderArticlesList, acSaveToFile, acLoadFromFile, acSendOrder},
+               [] { return false; });
+    dgrOrder->SetReadOnly(true);
+    std::vector<TOrderLine> Lines = Read(Sent);
+    for (size_t At = 0; At < Lines.size(); ++At) {
+        TOffer& Offer = Lines[At].Offer;
+        Offer.Code = Sent[At].Code; // even of goods that he no longer offers
+        Offer.Price = Prices[At];
+        Offer.Steps.clear();
+        FOrder.Lines().Add(std::make_unique<TOrderLine>(std::move(Lines[At])));
+    }
+    LinesChanged();
+}
+
 bool TInternetOrderForm::OpenFile(const QString& FileName, TDeliveryKind Store)
 {
     OpenEmpty(Store);
@@ -196,6 +218,8 @@ std::vector<TWanted> TInternetOrderForm::Choose()
 
 QString TInternetOrderForm::Refusal(const TOrderLine& Line) const
 {
+    if (FIsSent)
+        return "не се добавя: заявката вече е изпратена.";
     if (const QString Why = TOrderWindow::Refusal(Line); !Why.isEmpty())
         return Why;
     if (Line.Offer.IsOpiate && GeneralOptions->LICENCE_DRUGS().isEmpty())
@@ -297,7 +321,7 @@ void TInternetOrderForm::acSendOrderExecute()
 {
     if (!MaySave() || !Send())
         return LinesChanged();
-    QFile::remove(FRules.KeptFile);
+    DropKept();
     CloseWith(mrOk);
 }
 
@@ -313,7 +337,7 @@ void TInternetOrderForm::acCancelExecute()
     if (!Confirm("Сигурни ли сте, че желаете да откажете Интернет заявката?"))
         return;
     FIsDecided = true;
-    QFile::remove(FRules.KeptFile);
+    DropKept();
     CloseWith(mrCancel);
 }
 
@@ -322,7 +346,7 @@ void TInternetOrderForm::acCloseExecute()
     const QString Question = FRules.KeptFile.isEmpty()
                                  ? "Сигурни ли сте, че желаете да затворите/изтриете заявката?"
                                  : "Желаете ли да затворите Интернет заявката и да продължите по-късно?";
-    if (!ClosePopup() && (FOrder.Lines().Count() == 0 || Confirm(Question)))
+    if (!ClosePopup() && (FIsSent || FOrder.Lines().Count() == 0 || Confirm(Question)))
         CloseWith(mrCancel);
 }
 
@@ -330,6 +354,12 @@ void TInternetOrderForm::Keep() const
 {
     if (!FIsDecided && !FRules.KeptFile.isEmpty())
         KeepOrder(FOrder, FRules.KeptFile);
+}
+
+void TInternetOrderForm::DropKept() const
+{
+    if (!FRules.KeptFile.isEmpty())
+        QFile::remove(FRules.KeptFile);
 }
 
 bool TInternetOrderForm::CloseQuery(int& Result)

@@ -50,6 +50,9 @@ public:
     bool OpenProposed();
     bool OpenFile(const QString& FileName, TDeliveryKind Store); // of another program
     void OpenEmpty(TDeliveryKind Store);
+    // An order that the supplier has; it can only be looked at.
+    void OpenSent(const TOrderParams& Params, const std::vector<TWanted>& Sent,
+                  const std::vector<Currency>& Prices);
     bool IsBegun() const { return FCatalogue != nullptr; }
 
     TInternetOrder& Order() { return FOrder; }
@@ -68,6 +71,7 @@ private:
     void RenewOffer(TOrderLine& Line, const QString& Code);
     bool Send();
     void Keep() const;
+    void DropKept() const;
     QString Title() const;
     void RebateTicked(bool Is);
     void acGetSupplierCodeExecute();
@@ -87,4 +91,5 @@ private:
     TInternetOrder FOrder;
     QTimer FKeepTimer;
     bool FIsDecided = false; // sent or given up
+    bool FIsSent = false;    // it was opened as such
 };

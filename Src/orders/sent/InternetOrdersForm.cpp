@@ -31,7 +31,9 @@ TAutomaticOrdersSelectForm::TAutomaticOrdersSelectForm() : TTVNForm("Заявк�
     connect(cbSupplier, &QComboBox::currentIndexChanged, this, &TAutomaticOrdersSelectForm::OfferActions);
     OfferActions();
     acOk->OnUpdate = [this] { acOk->setEnabled(FActions.checkedId() >= 0); };
-    acImportXMLFile->setEnabled(bool(InternetOrderWindows.ImportFile));
+    acImportXMLFile->OnUpdate = [this] {
+        acImportXMLFile->setEnabled(bool(InternetOrderWindows.ImportFile));
+    };
     FormStore.OnRestoreSettings = [this](TSettings& R) {
         chkAutoDenial->setChecked(R.Read("chkAutoDenial", true));
     };

@@ -47,6 +47,7 @@ public:
 protected:
     TOrderWindow(const QString& Caption, const TGridColumns& Columns, QWidget* Owner);
 
+    std::vector<TOrderLine> Read(const std::vector<TWanted>& Wanted) const; // a line each, untested
     void Show(TOrderLines& Lines); // once they are there, and whenever another order is shown
 
     virtual std::vector<TWanted> Choose() = 0;             // what the user wants to add
@@ -71,7 +72,6 @@ private:
         TOrderPeriod Period;
     };
 
-    std::vector<TOrderLine> Read(const std::vector<TWanted>& Wanted) const;
     int AskAboutRepeated(const TOrderLine& Line) const; // mrYes adds, mrNo replaces, else nothing changes
     void CheckQuantity();
     void FillPeriods();

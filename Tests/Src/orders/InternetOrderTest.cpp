@@ -1,7 +1,9 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/orders/files/OrderFile.h"
 #include "Src/orders/internet/CheckBeforeSending.h"
-#include "Src/orders/internet/InternetOrderForm.h"
+#include "Src/orders/internet/ServiceOrder.h"
+#include "Src/orders/services/ServiceSettings.h"
+#include "Tests/Peers/orders/OrderingService.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
 #include "Tests/Support/Windows.h"
@@ -144,6 +146,39 @@ TEST_F(InternetOrders, OpiatesNeedTheNumberOfTheirForm)
     RunAction(*Form, "acSendOrder");
     EXPECT_EQ(Form->Order().SpecialFormNo, "000123");
     EXPECT_EQ(Supplier.Sent.size(), 1);
+}
+
+// To a supplier with a service: his catalogue tells what he has, and what he got opens at the price of then.
+TEST_F(InternetOrders, AServicesOrderIsSentAndOpensAsItWas)
+{
+    const int SupplierID = 4;
+    TOrderingService Service(TOrderingService::EDialect::Plain);
+    TWSOrderSettings Settings;
+    Settings.LoadForSupplier(SupplierID);
+    Settings.SetServerURL1(Service.Address());
+    Settings.Save();
+    const QString Code = There("SELECT MIN(SUPPLIER_ARTICLE_ID) FROM SUPPLIER_ARTICLE WHERE SUPPLIER_ID = 4 "
+                               "AND IN_STOCK = 'T' AND IS_DRUG = 'F'")
+                             .toString();
+    Service.Goods[0].Code = Code;
+    const auto Form = NewServiceOrder(SupplierID);
+    Form->OpenEmpty(dkFreeSale);
+    EXPECT_EQ(Form->Add({{.Code = Code, .Quantity = 2}}, ERepeated::Refuse), QStringList());
+    const auto Price = Form->Lines()[0].Price();
+    Answers.Click("acClose"); // his answer
+    RunAction(*Form, "acSendOrder");
+    EXPECT_EQ(Remembered.Told, QStringList());
+    ASSERT_EQ(Service.Orders().size(), 1);
+    EXPECT_EQ(Service.Orders().first().Goods, (QMap<QString, int>{{Code, 2}}));
+
+    Change("UPDATE SUPPLIER_ARTICLE SET SALE_PRICE_WITH_DISCOUNT = 99");
+    const auto Sent = NewServiceOrder(SupplierID);
+    ShowSentOrder(*Sent, Form->Order().StoredID);
+    ASSERT_EQ(Sent->Lines().Count(), 1);
+    EXPECT_EQ(Sent->Lines()[0].Price(), Price);
+    EXPECT_EQ(Sent->Add({{.ArticleID = 5}}, ERepeated::Refuse).size(), 1);
+    RunAction(*Sent, "acSendOrder");
+    EXPECT_EQ(Service.Orders().first().Times, 1);
 }
 
 // Whoever wrote it, the same lines come in; what can't be ordered is told with its place.
