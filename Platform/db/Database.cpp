@@ -116,6 +116,13 @@ void TDatabase::Disconnect()
     }
 }
 
+void TDatabase::Reconnect()
+{
+    Disconnect();
+    Connect(QString(FPath), QString(FUser), QString(FPassword));
+    emit Reconnected();
+}
+
 void TDatabase::Drop()
 {
     TDatabase Only;

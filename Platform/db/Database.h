@@ -25,6 +25,7 @@ public:
     // Another connection to the same database, for the same user.
     void ConnectLike(const TDatabase& Other) { Connect(Other.FPath, Other.FUser, Other.FPassword); }
     void Disconnect();
+    void Reconnect(); // to the same database; what is on the screen is read anew
     void Drop(); // disconnects, and deletes the file
     bool IsConnected() const;
     const QString& Path() const { return FPath; }
@@ -46,6 +47,7 @@ public:
 
 signals:
     void Disconnecting();
+    void Reconnected();
 
 private:
     friend class TTransaction;

@@ -151,6 +151,11 @@ Fb::IProvider& Fb::Provider()
     return *Instance;
 }
 
+bool EDatabaseError::IsLoginRefused() const
+{
+    return FCode == isc_login;
+}
+
 bool EDatabaseError::IsKeptByAnother() const
 {
     return Message() == KeptByAnother;

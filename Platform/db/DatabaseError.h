@@ -19,6 +19,7 @@ public:
     qint64 RivalTransaction() const { return FRival; } // its number; 0 where the server names none
     bool IsDoubleKey() const { return FSqlCode == -803; }
     bool IsConnectionLost() const;
+    bool IsLoginRefused() const;
     bool IsKeptByAnother() const; // the file is open in an engine that shares it with none
 
 private:

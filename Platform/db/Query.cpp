@@ -5,16 +5,23 @@
 #include "Platform/db/SqlText.h"
 #include "Platform/values/Errors.h"
 
+#include <QMetaMethod>
 #include <QScopedValueRollback>
 
 TQuery::TQuery(TTransaction& Transaction, const QString& Sql, QObject* Owner)
     : TDataSet(Owner), FTransaction(Transaction), FSql(Sql)
 {
     connect(&Transaction.Database(), &TDatabase::Disconnecting, this, [this] {
+        // Only what somebody looks at comes back: whoever reads rows one after the other must not begin again.
+        FComesBack = IsOpen() && isSignalConnected(QMetaMethod::fromSignal(&TDataSet::Opened));
         Close();
         FStatement.reset();
         FFoundIn.reset(); // nor does the search stay connected
         FSearch.reset();
+    });
+    connect(&Transaction.Database(), &TDatabase::Reconnected, this, [this] {
+        if (std::exchange(FComesBack, false))
+            Open();
     });
 }
 

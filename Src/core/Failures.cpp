@@ -3,6 +3,7 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/DailyLog.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/database/Locks.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
@@ -10,6 +11,43 @@
 #include <cstdlib>
 
 std::function<void(int ExitCode)> EndProcess = [](int ExitCode) { std::_Exit(ExitCode); };
+
+static QList<const TKeptOpenWork*> OpenWork;
+
+TKeptOpenWork::TKeptOpenWork(std::function<void()> Save) : FSave(std::move(Save))
+{
+    OpenWork += this;
+}
+
+TKeptOpenWork::~TKeptOpenWork()
+{
+    OpenWork.removeOne(this);
+}
+
+void KeepOpenWork()
+{
+    for (const TKeptOpenWork* Work : std::as_const(OpenWork))
+        try {
+            Work->FSave();
+        } catch (const EError& Error) { // the connection matters more now
+            WriteDailyLog(Error.Message());
+        }
+}
+
+static void AwaitConnection()
+{
+    KeepOpenWork();
+    while (AppMessageDlg("Връзката към базата данни е прекъсната. Проверете мрежата и сървъра.\r\n\r\n"
+                         "Въведеното остава на екрана. Натиснете „Отново“, когато сървърът работи; „Отказ“ затваря "
+                         "програмата.",
+                         mtError, mbRetry | mbCancel) == mrRetry)
+        try {
+            return DM->Reconnect();
+        } catch (const EError& Error) {
+            WriteDailyLog(Error.Message());
+        }
+    EndProcess(1);
+}
 
 bool IsLostConnection(const EError& Error)
 {
@@ -25,8 +63,7 @@ void InstallFailureHandler(bool VersionsDiffer)
         const auto* OfDatabase = dynamic_cast<const EDatabaseError*>(&Error);
         if (IsLostConnection(Error)) {
             WriteDailyLog(OfDatabase->ServerText());
-            ShowError("Връзката към базата данни е прекъсната. \r\nПрограмата трябва да бъде рестартирана!");
-            return EndProcess(1);
+            return AwaitConnection();
         }
         ShowError(OfDatabase && VersionsDiffer
                       ? "Възникна грешка по време на работа на програмата!\r"

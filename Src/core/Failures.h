@@ -1,13 +1,28 @@
 #pragma once
 
+#include <QtGlobal>
+
 #include <functional>
 
 class EError;
 
 // From now on whatever no code catches is told to the user. With another version than the database's, errors
-// of the database say that this may be why. A lost connection ends the program: what was not committed by
-// then is not saved, and nobody was told that it was.
+// of the database say that this may be why. After a lost connection the windows stay as they are, and the user tries
+// again until the server is back, or ends the program. What was not committed by then is not saved, and nobody was
+// told that it was.
 void InstallFailureHandler(bool VersionsDiffer);
+
+// Open work that exists only here: it goes to a file as soon as the connection is lost.
+class TKeptOpenWork {
+public:
+    explicit TKeptOpenWork(std::function<void()> Save);
+    ~TKeptOpenWork();
+    Q_DISABLE_COPY_MOVE(TKeptOpenWork)
+
+private:
+    const std::function<void()> FSave;
+    friend void KeepOpenWork();
+};
 
 // Whoever tells failures himself lets this one travel on to that handler.
 bool IsLostConnection(const EError& Error);

@@ -8,6 +8,8 @@
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 
+#include <QFileInfo>
+
 TDM* DM = nullptr;
 
 namespace {
@@ -18,7 +20,7 @@ const QStringList EventNames = {"INV_START",      "INV_END",        "INV_REFRESH
                                 "LAST_UPD_DRUGS", "LAST_UPD_D_DIS", "LAST_UPD_D_PRE", "LAST_UPD_D_AGE",
                                 "LAST_UPD_DISEA", "LAST_UPD_STICK", "LAST_UPD_M_AGE", "CNTRL_TRANSFER",
                                 "PARTNER_ORDER",  "QRN_RECEIVED",   "QRN_PROCESSED",  "EMVS_BO_REG",
-                                "TVNC_START",     "TNVC_UPDATE",    "TVNC_RESTART"};
+                                "TVNC_START",     "TNVC_UPDATE",    "TVNC_RESTART",   "SETTINGS"};
 
 } // namespace
 
@@ -35,6 +37,18 @@ TDM::~TDM()
 void TDM::Connect(const QString& Path, const QString& User, const QString& Password)
 {
     MainDatabase.Connect(Path, User, Password);
+    BeginWork();
+}
+
+void TDM::Reconnect()
+{
+    Events.StopListening();
+    MainDatabase.Reconnect();
+    BeginWork();
+}
+
+void TDM::BeginWork()
+{
     try {
         MainTransaction.Start();
         MainDatabase.WatchServer();
@@ -103,4 +117,11 @@ bool TDM::ExportGridToFile(const TGrid& Grid)
         return false;
     ExportGrid(Grid, Path);
     return true;
+}
+
+QFileDevice::Permissions ModeOfDatabase()
+{
+    const QFileInfo Database(DatabaseFile());
+    return AppOptions->IsLocalDatabaseHost() && Database.exists() ? Database.permissions()
+                                                                  : QFileDevice::ReadOwner | QFileDevice::WriteOwner;
 }

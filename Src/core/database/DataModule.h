@@ -4,6 +4,8 @@
 #include "Platform/db/DatabaseEvents.h"
 #include "Platform/db/DatabaseService.h"
 
+#include <QFileDevice>
+
 class TGrid;
 
 // The one connection to the pharmacy's database. Its transaction stays open for the whole run, sees what
@@ -22,6 +24,8 @@ public:
 
     void Connect(const QString& Path, const QString& User, const QString& Password);
 
+    void Reconnect(); // after the server or the network was away; raises while it still is
+
     // The database that the local settings name. When it can't be reached, the user is told where it was
     // looked for, and the answer is false.
     bool ConnectDatabase();
@@ -34,12 +38,18 @@ public:
 
     // Asks for a file of any kind that Export.h makes; true when one was written.
     bool ExportGridToFile(const TGrid& Grid);
+
+private:
+    void BeginWork();
 };
 
 // The server's work on the whole database file, which the local settings name as the server's computer sees
 // it.
 TDatabaseService DatabaseServices();
 QString DatabaseFile();
+
+// Of files that hold what the database holds, such as patients: nobody reads them who can't read it.
+QFileDevice::Permissions ModeOfDatabase();
 
 // Made by the program's start, after the main window; every subsystem reaches it here.
 extern TDM* DM;

@@ -4,6 +4,9 @@
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/Guard.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/settings/AppOptions.h"
 
@@ -34,7 +37,10 @@ TAutoRecover::TAutoRecover(QString FileName, TSaleDocument& Sale, std::function<
     : FFileName(std::move(FileName)), FSale(Sale), FWrite(std::move(Write))
 {
     FilesInUse.append(FFileName);
-    FTimer.callOnTimeout([this] { Guarded([this] { Save(); }); });
+    if (N18Mode)
+        return;
+    FKept.emplace([this] { Save(); });
+    FTimer.callOnTimeout([this] { Guarded([this] { SaveOrTellOnce(); }); });
     if (const int Seconds = AppOptions->SaleAutoSaveIntervalInSeconds(); Seconds > 0)
         FTimer.start(std::chrono::seconds(Seconds));
 }
@@ -45,6 +51,18 @@ TAutoRecover::~TAutoRecover()
     QFile::remove(FFileName);
 }
 
+// A full disk shall not interrupt every sale.
+void TAutoRecover::SaveOrTellOnce()
+{
+    static QDate ToldOn;
+    try {
+        Save();
+    } catch (const EError& Failure) {
+        if (std::exchange(ToldOn, N18Date()) != N18Date())
+            throw EError("Продажбите не могат да се пазят за след прекъсване на тока.\n" + Failure.Message());
+    }
+}
+
 void TAutoRecover::Save()
 {
     const qint64_le Key(FSale.EntryKey);
@@ -53,7 +71,7 @@ void TAutoRecover::Save()
         TDVBinWriter Writer(&File);
         FWrite(Writer);
         Writer.Write(EntryKeyMark + QByteArray(reinterpret_cast<const char*>(&Key), sizeof Key));
-    });
+    }, ModeOfDatabase());
 }
 
 void TAutoRecover::Restore(const std::function<void(TDVReader&)>& Read)

@@ -1,15 +1,18 @@
 #pragma once
 
+#include "Src/core/Failures.h"
+
 #include <QTimer>
 
 #include <functional>
+#include <optional>
 
 class TDVReader;
 class TDVWriter;
 class TSaleDocument;
 
 // Keeps an open sale in a file, so that it outlives a crash or a power cut. The file is replaced in one step
-// at the workstation's interval and goes with this object. Behind what Write puts there stands the sale's
+// at the workstation's interval and goes with this object. Under Ordinance N-18 no sale is resumed, and none kept. Behind what Write puts there stands the sale's
 // EntryKey, so that a sale that did get stored is never offered again.
 //
 //     TAutoRecover Recovery{RecoveryFile("SaleAutoRecover.rci"), Sale, [this](TDVWriter& To) { Write(To); }};
@@ -25,10 +28,13 @@ public:
     void Restore(const std::function<void(TDVReader&)>& Read);
 
 private:
+    void SaveOrTellOnce();
+
     QString FFileName;
     TSaleDocument& FSale;
     std::function<void(TDVWriter&)> FWrite;
     QTimer FTimer;
+    std::optional<TKeptOpenWork> FKept;
 };
 
 QString RecoveryFile(const QString& Name); // in the workstation's backup folder

@@ -36,21 +36,22 @@ TEST_F(MainWindowClose, WithoutAUserNothingIsNoted)
     EXPECT_EQ(There("SELECT COUNT(*) FROM LOGIN_INFO"), 0);
 }
 
-TEST_F(MainWindowClose, ALostConnectionEndsTheProgram)
+TEST_F(MainWindowClose, ALostConnectionEndsTheProgramOnlyWhenTheUserGivesUp)
 {
     const auto End = EndProcess;
     QList<int> Ends;
     EndProcess = [&](int Code) { Ends += Code; };
     for (const auto& [Code, VersionsDiffer, Text] :
          {std::tuple(int(isc_net_read_err), false,
-                     "Връзката към базата данни е прекъсната. \r\n"
-                     "Програмата трябва да бъде рестартирана!"),
+                     "Връзката към базата данни е прекъсната. Проверете мрежата и сървъра.\r\n\r\n"
+                     "Въведеното остава на екрана. Натиснете „Отново“, когато сървърът работи; „Отказ“ затваря "
+                     "програмата."),
           {int(isc_deadlock), false, "Грешка 1"},
           {int(isc_deadlock), true,
            "Възникна грешка по време на работа на програмата!\r"
            "Вероятно е поради разлика във версията на Exe - то и базата данни!\rГрешка: Грешка 1"}}) {
         InstallFailureHandler(VersionsDiffer);
-        Answers.Click("OK");
+        Answers.Click(Code == isc_deadlock ? "OK" : "Cancel");
         Guarded([Code = Code] { throw EDatabaseError("Грешка 1", "server", Code, -902); });
         EXPECT_EQ(Answers.Seen().last().simplified(), QString(Text).simplified());
     }
