@@ -1,4 +1,5 @@
 #include "Platform/forms/Application.h"
+#include "Platform/forms/PlainHints.h"
 #include "Src/core/ExactClock.h"
 #include "Src/main-window/Start.h"
 
@@ -10,6 +11,7 @@ int main(int Count, char** Words)
     Application.setApplicationName("Таворин");
     Application.setApplicationVersion(TAVORIN_VERSION);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
+    ShowHintsAsPlainText();
     InstallExactClock();
     return RunTavorin();
 }

@@ -35,11 +35,14 @@ QByteArray ReadFile(const QString& FileName)
     return Content;
 }
 
-void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write)
+void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write,
+               std::optional<QFileDevice::Permissions> Mode)
 {
     QSaveFile File(FileName);
     if (!File.open(QIODevice::WriteOnly))
         Fail("Файлът %1 не може да бъде създаден: %2", File);
+    if (Mode)
+        File.setPermissions(*Mode);
     Write(File);
     if (!File.flush() || !File.commit()) // commit alone takes a file that a full disk has cut short
         Fail("Файлът %1 не може да бъде записан: %2", File);

@@ -2,25 +2,38 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QMessageBox>
 #include <QRegularExpression>
 
 std::function<QStringList(const QString& Title, const QString& Start)> AnswerFileDialog;
 
 namespace {
 
+// A name with one of the endings that the filters allow. "Sales 26.12" and "Report (2026 г.)" have none, for
+// all their dots.
+QString Completed(const QString& Name, const QStringList& Filters, const QString& Chosen)
+{
+    static const QRegularExpression Allowed("\\*(\\.[\\w$]+)"), AnyFile("\\*(\\.\\*)?[ )]"),
+        Foreign("\\.[A-Za-z]\\w{0,4}$");
+    const QString First = Allowed.match(Chosen.isEmpty() ? Filters.value(0) : Chosen).captured(1);
+    auto Endings = Allowed.globalMatch(Filters.join(' '));
+    while (Endings.hasNext())
+        if (Name.endsWith(Endings.next().captured(1), Qt::CaseInsensitive))
+            return Name;
+    if (First.isEmpty() || QFileInfo(Name).isDir())
+        return Name;
+    return Name.contains(Foreign) && Filters.join(' ').contains(AnyFile) ? Name : Name + First;
+}
+
 class TFileDialog : public QFileDialog {
 public:
     using QFileDialog::QFileDialog;
 
 protected:
-    // "Sales 26.12" and "Report (2026 г.)" have no ending yet, for all their dots.
-    void accept() override
+    void accept() override // before it asks about a file that is there
     {
-        static const QRegularExpression Ending("\\.[A-Za-z]\\w{0,4}$");
-        const QString Name = selectedFiles().value(0);
-        if (acceptMode() == AcceptSave && !defaultSuffix().isEmpty() && !QFileInfo(Name).isDir() &&
-            !Name.contains(Ending))
-            selectFile(Name + '.' + defaultSuffix());
+        if (const QString Name = selectedFiles().value(0); acceptMode() == AcceptSave && !Name.isEmpty())
+            selectFile(Completed(Name, nameFilters(), selectedNameFilter()));
         QFileDialog::accept();
     }
 };
@@ -34,15 +47,8 @@ QStringList Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, cons
     Dialog.setFileMode(Mode);
     Dialog.setAcceptMode(Accept);
     Dialog.setOption(QFileDialog::ShowDirsOnly, Mode == QFileDialog::Directory);
-    if (!Filters.isEmpty()) {
-        static const QRegularExpression FirstEnding("\\*\\.(\\w+)");
+    if (!Filters.isEmpty())
         Dialog.setNameFilters(Filters);
-        const auto FollowFilter = [&Dialog](const QString& Filter) {
-            Dialog.setDefaultSuffix(FirstEnding.match(Filter).captured(1));
-        };
-        FollowFilter(Filters.first());
-        QObject::connect(&Dialog, &QFileDialog::filterSelected, FollowFilter);
-    }
     const QFileInfo At(Start);
     if (At.isDir()) {
         Dialog.setDirectory(Start);
@@ -67,7 +73,16 @@ QStringList AskOpenFiles(const QString& Title, const QString& Start, const QStri
 
 QString AskSaveFile(const QString& Title, const QString& Start, const QStringList& Filters)
 {
-    return Ask(QFileDialog::AnyFile, QFileDialog::AcceptSave, Title, Start, Filters).value(0);
+    const QString Chosen = Ask(QFileDialog::AnyFile, QFileDialog::AcceptSave, Title, Start, Filters).value(0);
+    const QString Path = Chosen.isEmpty() ? Chosen : Completed(Chosen, Filters, {});
+    // The dialog of some systems leaves the name as it was typed.
+    const bool IsOther = Path != Chosen && QFile::exists(Path) && !AnswerFileDialog;
+    if (IsOther &&
+        QMessageBox::question(QApplication::activeWindow(), Title,
+                              QString("Файлът „%1“ вече съществува. Да бъде ли заместен?").arg(Path),
+                              QMessageBox::Yes | QMessageBox::No, QMessageBox::No) != QMessageBox::Yes)
+        return {};
+    return Path;
 }
 
 QString AskFolder(const QString& Title, const QString& Start)

@@ -9,6 +9,9 @@
 //     const QString Path = AskSaveFile("Експорт", "Справка.xlsx", {"Таблици (*.xlsx)"});
 //     if (Path.isEmpty())
 //         return;
+//
+// The name of a file to save has an ending that the filters allow, and is asked about as it is then: write to
+// just this path.
 QString AskOpenFile(const QString& Title, const QString& Start = {}, const QStringList& Filters = {});
 QStringList AskOpenFiles(const QString& Title, const QString& Start = {}, const QStringList& Filters = {});
 QString AskSaveFile(const QString& Title, const QString& Start = {}, const QStringList& Filters = {});

@@ -146,7 +146,7 @@ TEST(FileDialogs, GiveAFileItsEndingWhateverDotsItsNameHas)
                                        {"Продажби 26.12", "Продажби 26.12.pdf"},
                                        {"Отчет (2026 г.)", "Отчет (2026 г.).pdf"},
                                        {"Продажби.PDF", "Продажби.PDF"},
-                                       {"Продажби.txt", "Продажби.txt"}}) {
+                                       {"Продажби.txt", "Продажби.txt.pdf"}}) {
         QTimer::singleShot(0, [Typed = Typed] {
             auto* Dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
             ASSERT_TRUE(Dialog);

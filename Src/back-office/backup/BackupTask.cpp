@@ -67,9 +67,10 @@ QString TBackupTask::Backup(const QDateTime& Now) const
             if (QThread::currentThread()->isInterruptionRequested())
                 throw EAbort();
         });
-    });
+    }, FMode);
     const bool IsPacked = PackArchive(Plain, Packed);
     QFile::remove(IsPacked ? Plain : Packed);
+    QFile::setPermissions(Packed, FMode);
     DeleteOldBackups(FFolder, Pattern);
     return IsPacked ? Packed : Plain;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/db/DatabaseService.h"
+#include "Src/core/database/DataModule.h"
 
 #include <QDateTime>
 #include <QThread>
@@ -23,6 +23,7 @@ private:
     const QTime FTime;
     const QString FFolder, FDatabaseFile;
     const TDatabaseService FService;
+    const QFileDevice::Permissions FMode = ModeOfDatabase();
     QDate FLastRun;
     QTimer FClock;
     std::unique_ptr<QThread> FWorker;

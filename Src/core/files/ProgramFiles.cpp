@@ -21,17 +21,11 @@ bool CanCreateFile(const QString& FileName)
 bool SelectSaveFileName(QString& FileName, const QString& Extension, const QString& Filter,
                         const QString& Proposed)
 {
-    QString Chosen =
+    const QString Chosen =
         AskSaveFile("Запис във файл", Proposed.isEmpty() ? "File1" + Extension : Proposed, {Filter});
-    if (Chosen.isEmpty())
-        return false;
-    if (!Chosen.endsWith(Extension, Qt::CaseInsensitive)) {
-        if (const QString Other = QFileInfo(Chosen).suffix(); !Other.isEmpty())
-            Chosen.chop(Other.size() + 1);
-        Chosen += Extension;
-    }
-    FileName = Chosen;
-    return true;
+    if (!Chosen.isEmpty())
+        FileName = Chosen;
+    return !Chosen.isEmpty();
 }
 
 bool ShellCopyPath(const QString& Source, const QString& TargetFolder)

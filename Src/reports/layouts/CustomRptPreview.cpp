@@ -19,11 +19,8 @@ TppCustomRptPreview::TppCustomRptPreview(std::unique_ptr<TReportPages> Pages, co
 void TppCustomRptPreview::Export(const QString& Extension, const QString& Filter, int TypeCode)
 {
     const QString Path = AskSaveFile("Експорт", SafeFileName(FReportName) + '.' + Extension, {Filter});
-    if (Path.isEmpty())
-        return;
-    const QFileInfo File(Path);
-    const QString Base = File.suffix().isEmpty() ? File.fileName() : File.completeBaseName();
-    ExportReport(*pvPages->Pages(), TypeCode, File.path() + '/' + Base + '.' + Extension);
+    if (!Path.isEmpty())
+        ExportReport(*pvPages->Pages(), TypeCode, Path);
 }
 
 void ExportReport(TReportPages& Pages, int TypeCode, const QString& FileName)

@@ -70,7 +70,7 @@ TEST_F(Downloads, FilesAreListedCopiedAndNamed)
     QString Name;
     Answers.Choose({"/tmp/v1.2/report.txt"});
     EXPECT_TRUE(SelectSaveFileName(Name, ".xls", "XLS (*.xls)"));
-    EXPECT_EQ(Name, "/tmp/v1.2/report.xls");
+    EXPECT_EQ(Name, "/tmp/v1.2/report.txt.xls");
     EXPECT_TRUE(
         IsProcessRunning(' ' + QFileInfo(QCoreApplication::applicationFilePath()).fileName().toUpper()));
     EXPECT_FALSE(IsProcessRunning("no such program"));

@@ -39,7 +39,7 @@ TEST_F(Reports, TheArticleListGoesToAPdfAsTheQueryHasIt)
             Find<TAction>(Preview, "btnpdf")->Execute();
             Find<TAction>(Preview, "acClose")->Execute();
         });
-        Answers.Choose({Folder.filePath("Стоки.txt")});
+        Answers.Choose({Folder.filePath("Стоки")});
         TNomenclatureReportContext List(TNomenclatureReportContext::Articles);
         List.NZOKOnly = NZOKOnly;
         PreviewReport("Номенклатура на стоките", &List);
