@@ -8,9 +8,13 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/VersionCheck.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QFileInfo>
+#include <QLocale>
+#include <QStorageInfo>
 
 #include <filesystem>
 
@@ -23,6 +27,51 @@ void ConnectTo(TDatabase& Database, const QString& Ending = {})
 {
     Database.Connect(AppOptions->GetDatabasePath() + Ending, AppOptions->DatabaseUser(),
                      AppOptions->DatabasePassword().Reveal());
+}
+
+// A database that no longer opens can't tell who has the right. For any other somebody has to have logged in,
+// even if the program was not connected to it when the local settings were opened.
+void CheckRightToRestore()
+{
+    constexpr int RightToRestore = 2540;
+    if (DM->MainDatabase.IsConnected() && GetCurrentUserID() > 0 &&
+        UserHasRight(GetCurrentUserID(), RightToRestore))
+        return;
+    try {
+        TDatabase Old;
+        ConnectTo(Old);
+        TTransaction Reading(Old, TTransaction::EWait::ReadOnly);
+        FirstValue(Reading, "SELECT COUNT(*) FROM APP_USER");
+    } catch (const EDatabaseError& Error) {
+        if (Error.IsKeptByAnother() || Error.IsLoginRefused())
+            throw;
+        return;
+    }
+    throw EError(
+        "Базата данни е в ред. Може да я замени с архив само потребител, който е влязъл в програмата и има "
+        "това право.");
+}
+
+QString InMegabytes(qint64 Bytes)
+{
+    return QLocale().toString(Bytes >> 20) + " МБ";
+}
+
+// A restore that runs out of room takes it from those who work on that disk, too.
+void CheckRoomFor(const QString& BackupFile)
+{
+    constexpr qint64 Reserve = 50 << 20;
+    if (!AppOptions->IsLocalDatabaseHost())
+        return;
+    const QString Folder = QFileInfo(DatabaseFile()).path();
+    const qint64 Needed =
+        2 * QFileInfo(BackupFile).size() + Reserve; // a backup has neither indexes nor empty pages
+    if (const qint64 Free = QStorageInfo(Folder).bytesAvailable(); Free >= 0 && Free < Needed)
+        throw EError(
+            QString(
+                "За възстановяването трябват около %1 свободно място в %2, а там са %3. Освободете място и "
+                "опитайте отново.")
+                .arg(InMegabytes(Needed), Folder, InMegabytes(Free)));
 }
 
 void CheckDatabaseIsFree()
@@ -55,16 +104,19 @@ void CheckNewVersion()
         throw EError("Архивът е направен с друга версия на програмата.");
 }
 
-// What can't be removed is replaced by the next restore.
-void RemoveNew()
+// What can't be removed is replaced by the next restore. False when a part of it may be left on the server.
+bool RemoveNew()
 {
-    if (AppOptions->IsLocalDatabaseHost() && QFile::remove(DatabaseFile() + NewEnding))
-        return;
+    const QString File = DatabaseFile() + NewEnding;
+    if (AppOptions->IsLocalDatabaseHost() && (QFile::remove(File) || !QFile::exists(File)))
+        return true;
     try {
         TDatabase New;
         ConnectTo(New, NewEnding);
         New.Drop();
+        return true;
     } catch (const EDatabaseError&) {
+        return false;
     }
 }
 
@@ -97,6 +149,7 @@ void ReplaceOnServer(const QString& BackupFile)
 
 QString PrepareRestore()
 {
+    CheckRightToRestore();
     const bool SkipBackup = IsExpertHoldingKeys();
     const QString Chosen =
         AskOpenFile("Изберете архивен файл...", AppOptions->BackupFolder(), BackupFileFilters);
@@ -115,12 +168,18 @@ void RestoreDatabase(const QString& BackupFile)
     try {
         CheckDatabaseIsFree();
         RemoveNew();
+        CheckRoomFor(BackupFile);
         RestoreInto(DatabaseFile() + NewEnding, BackupFile);
         CheckNewVersion();
         CheckDatabaseIsFree();
     } catch (const EError& Error) {
-        RemoveNew();
-        throw EError("Базата данни не е възстановена и остава каквато беше.\r\n\r\n" + Error.Message());
+        const QString Left = RemoveNew()
+                                 ? QString()
+                                 : QString("\r\n\r\nАко на сървъра е останал файлът %1%2, изтрийте го, "
+                                           "преди да продължите работа: той заема място на базата данни.")
+                                       .arg(DatabaseFile(), NewEnding);
+        throw EError("Базата данни не е възстановена и остава каквато беше.\r\n\r\n" + Error.Message() +
+                     Left);
     }
     if (!RenameNew())
         ReplaceOnServer(BackupFile);

@@ -16,6 +16,8 @@
 
 #include <QDir>
 #include <QGuiApplication>
+#include <QLocale>
+#include <QStorageInfo>
 
 namespace {
 
@@ -68,8 +70,10 @@ void TBackupProgress::operator()(qint64 Bytes)
 void WriteBackupWithProgress(const QString& FileName)
 {
     TBackupProgress Progress("Архивиране на базата данни ...", ExpectedBackupSize());
-    WriteFile(FileName,
-              [&](QIODevice& File) { DatabaseServices().Backup(DatabaseFile(), File, std::ref(Progress)); });
+    WriteFile(
+        FileName,
+        [&](QIODevice& File) { DatabaseServices().Backup(DatabaseFile(), File, std::ref(Progress)); },
+        ModeOfDatabase());
 }
 
 bool BackupDatabase(const QString& FileName)
@@ -107,6 +111,20 @@ void CheckNobodyElseWorks(TDatabase& Connection)
     if (!Others.isEmpty())
         throw EError(QString("С базата данни работят и други програми (%1). Затворете ги и опитайте отново.")
                          .arg(Others.join(", ")));
+}
+
+void WarnOfFullDisk()
+{
+    constexpr qint64 Enough = 500 << 20;
+    if (!AppOptions->IsLocalDatabaseHost())
+        return;
+    const QFileInfo File(DatabaseFile());
+    const qint64 Free = QStorageInfo(File.path()).bytesAvailable();
+    if (Free >= 0 && Free < std::max(Enough, File.size() / 5))
+        ShowWarning(
+            QString("На диска с базата данни (%1) остават само %2 МБ. Освободете място: когато свърши, "
+                    "програмата не може да записва продажби.")
+                .arg(File.path(), QLocale().toString(Free >> 20)));
 }
 
 bool IsExpertHoldingKeys()

@@ -47,5 +47,8 @@ bool BackupOrConsent(const QString& Occasion, const QString& LossWarning, const 
 // names their computers.
 void CheckNobodyElseWorks(TDatabase& Connection);
 
+// Where the database is on this computer: tells while there is still some room for it.
+void WarnOfFullDisk();
+
 // Ctrl, Alt and Shift, by which he does without that backup.
 bool IsExpertHoldingKeys();

@@ -5,6 +5,9 @@
 
 bool CheckAdminPassword()
 {
+    if (GeneralOptions->AdminPassword().IsEmpty())
+        throw EError("Паролата за административните функции не е зададена.\n"
+                     "Задайте я в Настройки > Общи настройки > Разширени настройки.");
     QString Typed;
     if (!InputQueryWithIcon("Парола", "Въведете парола :", Typed, mtConfirmation, true))
         return false;

@@ -1,5 +1,6 @@
 #include "Src/fiscal/users/N18Auditor.h"
 
+#include "Library/texts/Texts.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
@@ -31,10 +32,25 @@ int FindAppUserByName(const QString& Name)
     return ID.isNull() ? -1 : ID.toInt();
 }
 
-// Without a group it is one itself.
+// What was set lately from the settings, so that a password that an administrator gave the user since then
+// stays. The number behind it was always there.
+QByteArray NoteOfPassword(const QString& Password)
+{
+    return ScrambleText(Password + QString::number(QRandomGenerator::global()->bounded(500)));
+}
+
+bool IsNoteOf(const QByteArray& Note, const QString& Password)
+{
+    const QString Noted = UnscrambleText(Note);
+    return Noted.startsWith(Password) && IsDigitsOnly(Noted.mid(Password.size()));
+}
+
+// Without a group it is one itself. Without a password nobody knows his until an administrator gives him one.
 int CreateAppUser(const QString& Name, int GroupID, const QString& Password)
 {
     const int ID = NextID("APP_USER_ID");
+    const QString Secret =
+        Password.isEmpty() ? QString::number(QRandomGenerator::system()->generate64(), 36) : Password;
     const auto OfUser = [&](const QVariant& Value) { return GroupID > 0 ? Value : QVariant(); };
     ExecSQL(
         R"(INSERT INTO APP_USER (ID, NAME, GROUP_ID, PWD, PWD2, SEC)
@@ -42,8 +58,8 @@ int CreateAppUser(const QString& Name, int GroupID, const QString& Password)
         {{"ID", ID},
          {"NAME", Name},
          {"GROUP_ID", OfUser(GroupID)},
-         {"PWD", OfUser(ScrambleText(Password))},
-         {"PWD2", OfUser(ScrambleText(Password + QString::number(QRandomGenerator::global()->bounded(500))))},
+         {"PWD", OfUser(ScrambleText(Secret))},
+         {"PWD2", OfUser(NoteOfPassword(Secret))},
          {"SEC", RightsCheckValue(ID, GroupID)}});
     ExecSQL(R"(UPDATE N18_APP_USER
                SET N18_CREATE_DATE = :CREATED, N18_MODIFY_DATE = :CREATED, FULL_NAME = :NAME
@@ -107,9 +123,10 @@ void EnsureN18AuditorUser()
     ChangeDatabase({lkSettings}, [&] {
         const TParams User{
             {"ID", EnsureAuditorRow(AuditorName, EnsureAuditorRow(AuditorGroupName, 0, {}), Password)}};
-        if (UnscrambleText(GetQueryValue("SELECT PWD FROM APP_USER WHERE ID = :ID", User).toByteArray()) !=
-            Password)
-            ExecSQL("UPDATE APP_USER SET PWD = :PWD WHERE ID = :ID",
-                    User + TParams{{"PWD", ScrambleText(Password)}});
+        if (!Password.isEmpty() &&
+            !IsNoteOf(GetQueryValue("SELECT PWD2 FROM APP_USER WHERE ID = :ID", User).toByteArray(),
+                      Password))
+            ExecSQL("UPDATE APP_USER SET PWD = :PWD, PWD2 = :NOTE WHERE ID = :ID",
+                    User + TParams{{"PWD", ScrambleText(Password)}, {"NOTE", NoteOfPassword(Password)}});
     });
 }

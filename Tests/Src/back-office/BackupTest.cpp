@@ -80,6 +80,8 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
     Put("text.gbk", QByteArray(5000, 'x'));
     Module.MainDatabase.Disconnect();
     EXPECT_THAT(RestoreFailure(Good), testing::HasSubstr("работят и други програми"));
+    EXPECT_THROW(PrepareRestore(), EError)
+        << "the database is in order, and nobody is connected who has the right";
     Pharmacy.Database().Disconnect();
     {
         QFile Kept(Pharmacy.Path()); // as an engine does that shares the file with none

@@ -225,6 +225,12 @@ TEST_F(FiscalWindows, TheAuditorGetsBackHisRightsAndHisPassword)
     EXPECT_EQ(UnscrambleText(
                   GetQueryValue("SELECT PWD FROM APP_USER WHERE ID = :ID", {{"ID", Auditor}}).toByteArray()),
               "ревизия");
+    Change("UPDATE APP_USER SET PWD = :PWD WHERE ID = :ID", {{"ID", Auditor}, {"PWD", ScrambleText("моя")}});
+    EnsureN18AuditorUser();
+    EXPECT_EQ(UnscrambleText(
+                  GetQueryValue("SELECT PWD FROM APP_USER WHERE ID = :ID", {{"ID", Auditor}}).toByteArray()),
+              "моя")
+        << "what an administrator has set stays";
     SetN18AuditorFlag(Auditor);
     EXPECT_TRUE(IsN18AuditorLoggedIn);
     SetN18AuditorFlag(GetCurrentUserID());
