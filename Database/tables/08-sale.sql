@@ -55,7 +55,8 @@ CREATE TABLE SALE_EXT_INFO (
 
 CREATE TABLE SALE_INVOICE_INFO (
     ID             INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,
-    INVOICE_REMARK VARCHAR(200)
+    INVOICE_REMARK VARCHAR(200),
+    NO_VAT_REASON  VARCHAR(200)  -- the ground for a rate of zero
 );
 
 -- The parts of a sale that is paid in several ways.

@@ -2,6 +2,8 @@
 
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Platform/forms/Guard.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/settings/Colors.h"
 
 #include <QColorDialog>
@@ -78,8 +80,49 @@ TAppGeneralOptionsDialogForm::TAppGeneralOptionsDialogForm(TAppGeneralOptions& O
     Show({acExpert});
 }
 
+// When the law changes a rate, the goods of its level follow.
+bool TAppGeneralOptionsDialogForm::CloseQuery(int& Result)
+{
+    FNewRates.clear();
+    if (Result == mrOk)
+        dgrVATLevels->DataSet()->CheckBrowse();
+    for (const TVATLevel& Old : GeneralOptions->VATLevels) {
+        std::optional<double> New;
+        for (const TVATLevel& Level : FVATLevels)
+            if (Level.ID() == Old.ID())
+                New = Level.VAT();
+        for (const TVATLevel& Level : FVATLevels)
+            if (Level.VAT() == Old.VAT())
+                New.reset(); // the rate is there still
+        if (Result == mrOk && New)
+            FNewRates.append({Old.VAT(), *New});
+    }
+    for (const auto& [Old, New] : FNewRates) {
+        const int Count =
+            GetQueryValue("SELECT COUNT(*) FROM ARTICLE WHERE VAT = :VAT", {{"VAT", Old}}).toInt();
+        if (Count > 0 && !Confirm(QString("Ставката ДДС %1 % става %2 %.\n"
+                                          "Стоките с нея са %3 и ще получат новата ставка. Продължавате ли?")
+                                      .arg(Old)
+                                      .arg(New)
+                                      .arg(Count)))
+            return false;
+    }
+    return TGeneralSettingsForm::CloseQuery(Result);
+}
+
 void TAppGeneralOptionsDialogForm::SaveMore()
 {
+    // All in one statement: the new rate of some may be the old one of others.
+    QString Cases, Places;
+    TParams Rates;
+    for (const auto& [Old, New] : FNewRates) {
+        const QString At = QString::number(Rates.size());
+        Cases += QString(" WHEN VAT = :OLD_%1 THEN CAST(:NEW_%1 AS DOUBLE PRECISION)").arg(At);
+        Places += (Places.isEmpty() ? ":OLD_" : ", :OLD_") + At;
+        Rates += TParams{{"OLD_" + At, Old}, {"NEW_" + At, New}};
+    }
+    if (!Rates.isEmpty())
+        ExecSQL(QString("UPDATE ARTICLE SET VAT = CASE%1 END WHERE VAT IN (%2)").arg(Cases, Places), Rates);
     FVATLevels.Write();
     FMarkSigns.Write();
 }

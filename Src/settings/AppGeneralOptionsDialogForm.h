@@ -55,6 +55,7 @@ public:
     explicit TAppGeneralOptionsDialogForm(TAppGeneralOptions& Options);
 
 private:
+    bool CloseQuery(int& Result) override;
     void SaveMore() override;
     void acMarkColorExecute();
     void acNZOKBlanksTemplatesExecute() { SettingsWindows.NZOKBlanksTemplates(*Pages); }
@@ -64,6 +65,7 @@ private:
     void acExpertExecute();
 
     TVATLevels FVATLevels;
+    QList<std::pair<double, double>> FNewRates; // of articles, by the old ones
     TArticlesMarkSigns FMarkSigns;
 };
 

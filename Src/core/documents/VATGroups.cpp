@@ -108,6 +108,11 @@ void TInvoiceTotalsVATGroupsInfo::FillTwoColumns(TTwoColumnsDataContainer& Block
     Fill("Стойност ДДС за ", &TInvoiceTotalsVATGroupInfo::VATAmount);
 }
 
+Currency VATWithin(Currency Total, double Rate)
+{
+    return RoundCurrencyTo2(rmHalfUp, Total * (Rate / (100 + Rate)));
+}
+
 double GetArticleVAT(int ArticleID)
 {
     return GetQueryValue("SELECT VAT FROM ARTICLE WHERE ID = :ID", {{"ID", ArticleID}}).toDouble();

@@ -54,6 +54,10 @@ private:
     std::vector<TInvoiceTotalsVATGroupInfo> FGroups;
 };
 
+// The tax that an amount of a single rate contains, in whole stotinki: on invoices, credit notes, receipts
+// and in the lists of them.
+Currency VATWithin(Currency Total, double Rate);
+
 double GetArticleVAT(int ArticleID);
 double GetDeliveryItemVAT(int LotID);
 

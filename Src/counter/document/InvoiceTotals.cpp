@@ -46,14 +46,25 @@ QList<TTaxedAmount> TaxedAmounts(const TSaleDocument& Sale)
     return Amounts;
 }
 
+std::optional<double> SingleRate(const QList<TTaxedAmount>& Amounts)
+{
+    const double First = Amounts.isEmpty() ? StandardVAT : Amounts[0].VAT;
+    const bool IsOnlyOne = std::ranges::count(Amounts, First, &TTaxedAmount::VAT) == Amounts.size();
+    return IsOnlyOne ? std::optional(First) : std::nullopt;
+}
+
 Currency TaxBaseOf(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts, Currency Total)
 {
-    const auto AllAt = [&Amounts](double Rate) {
-        return std::ranges::count(Amounts, Rate, &TTaxedAmount::VAT) == Amounts.size();
-    };
-    if (AllAt(StandardVAT))
-        return Total - ToCents(Total * StandardVAT / (100 + StandardVAT));
-    return AllAt(0) ? Total : Sale.WithSaleDiscount(NetOf(Amounts)); // the roundings of the lines are no VAT
+    if (const auto Rate = SingleRate(Amounts))
+        return Total - VATWithin(Total, *Rate);
+    const Currency Base = Sale.WithSaleDiscount(NetOf(Amounts)); // the roundings of the lines are no VAT
+    Currency Lines;
+    for (const TTaxedAmount& Each : Amounts)
+        Lines += Each.Amount;
+    const Currency Sum = Sale.WithSaleDiscount(Lines);
+    const Currency Roundings = Currency(0.01) * int(Amounts.size());
+    const bool IsLinesSum = qAbs(Sum - Total) <= Roundings || Sum.IsZero();
+    return IsLinesSum ? Base : ToCents(Base * (Total.ToDouble() / Sum.ToDouble()));
 }
 
 TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale)
@@ -65,9 +76,11 @@ TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale)
     return GroupedTotals(Sale, TaxedAmounts(Sale), Net, Sale.GetTotalPriceNoVAT(), Sale.GetTotalPrice());
 }
 
-TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt, Currency Total)
+TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt, Currency Total,
+                             Currency MostVAT)
 {
-    return GroupedTotals(Sale, PartOfIt, NetOf(PartOfIt), TaxBaseOf(Sale, PartOfIt, Total), Total);
+    const Currency TaxBase = std::max(TaxBaseOf(Sale, PartOfIt, Total), Total - MostVAT);
+    return GroupedTotals(Sale, PartOfIt, NetOf(PartOfIt), TaxBase, Total);
 }
 
 QString SaleDiscountText(const TSaleDocument& Sale, const TInvoiceTotals& Totals)

@@ -30,11 +30,14 @@ inline Currency WithoutVAT(Currency Amount, double VAT)
 
 QList<TTaxedAmount> TaxedAmounts(const TSaleDocument& Sale);
 
-// At the standard rate VAT is a sixth of what is paid; with other rates each amount has its own.
+std::optional<double> SingleRate(const QList<TTaxedAmount>& Amounts);
+
+// At a single rate VAT is a part of what is paid; with several each amount has its own.
 Currency TaxBaseOf(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts, Currency Total);
 
 TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale);
-TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt, Currency Total);
+TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt, Currency Total,
+                             Currency MostVAT);
 
 QString SaleDiscountText(const TSaleDocument& Sale, const TInvoiceTotals& Totals); // a sum, or per cents
 TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoiceTotals& Totals);

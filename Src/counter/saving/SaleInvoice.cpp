@@ -62,13 +62,25 @@ bool CashRegisterPrintsInvoice(const TSaleDocument& Sale)
     return QList{crCarat, crDatecsFisk, crEltradeFisk}.contains(AppOptions->CashRegisterType());
 }
 
+// It stands on every copy, so it is stored with the sale; without it there is no invoice.
 void AskZeroVATReason(TSaleDocument& Sale)
 {
-    QString Reason = Sale.Customer.InvoiceNoVatReason();
-    if (!HasUnifiedInvoice(Sale) || !Sale.HasZeroVATItems() ||
-        !InputQueryDlg("Основание за прилагате на нулева ставка", "Въведете основание:", Reason))
+    if (!HasUnifiedInvoice(Sale) || !Sale.HasZeroVATItems())
         return;
-    const bool WasModified = Sale.Customer.IsModified(); // the reason is printed, not stored
+    const TParams Of{{"ID", Sale.ID()}};
+    const QString Stored =
+        GetQueryValue("SELECT NO_VAT_REASON FROM SALE_INVOICE_INFO WHERE ID = :ID", Of).toString();
+    QString Reason = Stored.isEmpty() ? Sale.Customer.InvoiceNoVatReason() : Stored;
+    if (!InputQueryDlg("Основание за прилагате на нулева ставка", "Въведете основание:", Reason))
+        throw EAbort();
+    if (Reason.trimmed().isEmpty())
+        throw EError("Фактурата не е издадена: стоките с нулева ставка изискват основание.");
+    if (Reason != Stored)
+        ChangeDatabase({lkSales}, [&] {
+            ExecSQL("UPDATE OR INSERT INTO SALE_INVOICE_INFO (ID, NO_VAT_REASON) VALUES (:ID, :REASON)",
+                    Of + TParams{{"REASON", Reason.left(200)}});
+        });
+    const bool WasModified = Sale.Customer.IsModified();
     Sale.Customer.SetInvoiceNoVatReason(Reason);
     Sale.Customer.SetModified(WasModified);
 }

@@ -1,5 +1,7 @@
 #include "Src/fiscal/receipts/TaxGroups.h"
 
+#include "Platform/values/Errors.h"
+#include "Src/core/documents/VATGroups.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -17,7 +19,7 @@ bool IsSameRate(double A, double B)
 
 Currency TTaxGroupInfo::VATAmount() const
 {
-    return VAT > 0 ? ToCents(Total / ((100 + VAT) / VAT)) : Currency();
+    return VATWithin(Total, VAT);
 }
 
 QString TTaxGroupInfo::GetVATText() const
@@ -43,8 +45,15 @@ TTaxGroupsInfo::TTaxGroupsInfo()
 
 int TTaxGroupsInfo::GetTaxGroupOfVAT(double VAT) const
 {
-    const qsizetype Index = Find([&](const TTaxGroupInfo& Group) { return IsSameRate(Group.VAT, VAT); });
-    return Index < 0 ? StandardTaxGroup : FGroups[Index].TaxGroup;
+    for (const TTaxGroupInfo& Group : FGroups)
+        if (IsSameRate(Group.VAT, VAT))
+            return Group.TaxGroup;
+    if (!IsSameRate(VAT, StandardVAT))
+        throw EError(
+            QString("Ставката ДДС %1 % няма група на фискалното устройство.\n"
+                    "Добавете я в Настройки > Общи настройки > ДДС, или поправете ставката на стоката.")
+                .arg(VAT));
+    return StandardTaxGroup;
 }
 
 void TTaxGroupsInfo::Add(int TaxGroup, Currency Total, Currency FundShare)

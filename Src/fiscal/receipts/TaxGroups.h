@@ -18,13 +18,13 @@ struct TTaxGroupInfo {
 
 QString TaxGroupLetter(int TaxGroup); // empty beyond the alphabet
 
-// One for each VAT level of the pharmacy, in their order. A rate or a group that no level has counts as the
-// standard rate.
+// One for each VAT level of the pharmacy, in their order. The standard rate has its group also without a
+// level.
 class TTaxGroupsInfo {
 public:
     TTaxGroupsInfo();
 
-    int GetTaxGroupOfVAT(double VAT) const;
+    int GetTaxGroupOfVAT(double VAT) const; // raises for a rate that no level has
     void Add(int TaxGroup, Currency Total, Currency FundShare);
     bool HasSeveralGroups() const; // in use
 

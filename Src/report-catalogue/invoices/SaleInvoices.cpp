@@ -46,22 +46,14 @@ protected:
     }
 
 private:
-    // A pack and seven of its thirty tablets: "1/7" at the counter, "1 7/30" for whoever multiplies it.
-    static QString AsFraction(const TSaleItem& Line, int Units)
-    {
-        const int Parts = Units * Line.Measure().Factor, InOne = Line.AtomicFactor();
-        const QString Whole = QString::number(Parts / InOne),
-                      Rest = QString("%1/%2").arg(Parts % InOne).arg(InOne);
-        return Parts % InOne == 0 ? Whole : Parts < InOne ? Rest : Whole + ' ' + Rest;
-    }
-
     static TParams RetailRow(const TSaleItem& Line, const TDeliverySale& Part)
     {
         const TArticle& Article = Line.Article;
         const double Count = double(Part.GivenQuantity()) * Line.Measure().Factor / Line.AtomicFactor();
         TParams Row = RowOf(Line.Sale(), {Line, Part, Line.Measure().ShortName, Part.GetQuantityVisual(),
                                           Count, Line.PrintedTotal(Part), Part.GetTotalPriceNoDiscount()});
-        ValueIn(Row, "QUANTITY_AS_FRACTION") = AsFraction(Line, Part.GivenQuantity());
+        ValueIn(Row, "QUANTITY_AS_FRACTION") =
+            QuantityAsFraction(Part.GivenQuantity() * Line.Measure().Factor, Line.AtomicFactor());
         ValueIn(Row, "EXPIRY_DATE") = Part.ExpiryDate; // a sale that is only printed names no lots
         return Row + TParams{{"SALE_DISCOUNT", Line.Sale().Discount()},
                              {"SALE_DISCOUNT_METHOD", Line.Sale().DiscountMethod()},

@@ -5,7 +5,7 @@
 namespace {
 
 struct TLedgerDialog : TDateSupplierParamDialog {
-    PARAMETER(bool, ShowInnerMovements, "Включи доставки от вътрешни доставчици", true);
+    PARAMETER(bool, ShowInnerMovements, "Включи доставки от вътрешни доставчици");
     PARAMETER(bool, IncludeSalePriceChanges, "Включвай протоколите за промяна на продажни цени");
     PARAMETER(bool, EnableSupplierGrouping, "Групирай по доставчик", true);
 

@@ -1,3 +1,4 @@
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/report-catalogue/common/AskingReport.h"
@@ -81,20 +82,23 @@ struct TInvoiceListDialog : TRptCommonParamDialog {
     {
         Caption = "Опис на фактури към продажби (обобщено)";
         SettingsName = "InvoiceList";
-        SortFields = {{"S.DOCUMENT_NO, SP.SALE_DATE", "По номер на продажбата"},
+        SortFields = {{"SALE_DOCUMENT_NO, SALE_DATE", "По номер на продажбата"},
                       {"INVOICE_NO", "По номер на фактурата"},
-                      {"SP.SALE_DATE", "По дата на продажбата"},
-                      {"S.PAYMENT_DATE, SP.SALE_DATE", "По дата на плащане"}};
+                      {"SALE_DATE", "По дата на продажбата"},
+                      {"PAYMENT_DATE, SALE_DATE", "По дата на плащане"}};
     }
 };
 
-// With the credit notes that have a number of the same series.
+// All numbers of the series that were issued in the period, whenever the goods were sold: invoices of sales
+// and of protocols, and credit notes.
 class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvoiceListDialog> {
     void Prepare(const TInvoiceListDialog& P) override
     {
-        const QString Invoiced =
-            R"( AND IIF(SALE_COR_ID IS NULL, (SELECT INVOICE_NO FROM SALE WHERE ID = L.SALE_ID),
-                                             (SELECT INVOICE_NO FROM SALE_COR WHERE ID = L.SALE_COR_ID)) > 0)";
+        const QString Invoiced = R"(
+            AND IIF(SALE_COR_ID IS NULL,
+                    (SELECT COALESCE(INVOICE_DATE, SALE_DATE) FROM SALE WHERE ID = L.SALE_ID AND INVOICE_NO > 0),
+                    (SELECT COALESCE(INVOICE_DATE, DOCUMENT_DATE) FROM SALE_COR WHERE ID = L.SALE_COR_ID AND INVOICE_NO > 0))
+                BETWEEN :ISSUED_SINCE AND :ISSUED_UNTIL)";
         // As on the paper: at one rate the tax is rounded, with several the base, from unrounded lines.
         const QString TaxBase = R"(,
             IIF(MIN(WITH_VAT) = MAX(WITH_VAT),
@@ -103,25 +107,72 @@ class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvo
                                     WHEN PACKS = 0 THEN CLIENT
                                     ELSE PACKS * PACK_PRICE - FUND - VETERAN
                                END / WITH_VAT) AS NUMERIC(18,4)), 2)) TAX_BASE)";
-        AddQuery("DBOpisNaFakturiKumProdajbiObobshteno",
-                 R"(SELECT IIF(N.ID IS NULL, 'F', 'T') IS_CREDIT_NOTE, SP.SALE_DATE, SP.CLIENT,
-                           SP.TAX_BASE CLIENT_NET, COALESCE(N.INVOICE_NO, S.INVOICE_NO) INVOICE_NO,
-                           COALESCE(N.INVOICE_DATE, S.INVOICE_DATE) INVOICE_DATE, S.SALE_TYPE_ID,
-                           S.DOCUMENT_NO SALE_DOCUMENT_NO, S.PAYMENT_DATE, T.NAME PAYMENT_TYPE_NAME,
-                           COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME) CUSTOMER_NAME, I.BULSTAT
-                    FROM )" +
-                     SoldLines("SALE_DATE, SALE_ID, SALE_COR_ID",
-                               OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced, TaxBase, false) +
-                     R"(
-                    LEFT JOIN SALE S ON S.ID = SP.SALE_ID
-                    LEFT JOIN SALE_COR N ON N.ID = SP.SALE_COR_ID
-                    LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
-                    LEFT JOIN INVOICE I ON I.ID = C.ID
-                    LEFT JOIN N_PAYMENT_TYPE T ON T.ID = S.PAYMENT_TYPE_ID
-                    ORDER BY )" +
-                     P.SortExpression,
-                 P.Moments());
+        const QString OfSales =
+            R"(
+            SELECT IIF(N.ID IS NULL, 'F', 'T') IS_CREDIT_NOTE, SP.SALE_DATE, SP.CLIENT, SP.TAX_BASE CLIENT_NET,
+                   COALESCE(N.INVOICE_NO, S.INVOICE_NO) INVOICE_NO, COALESCE(N.INVOICE_DATE, S.INVOICE_DATE) INVOICE_DATE,
+                   IIF(S.SALE_TYPE_ID = 2, 'Рецепта', 'Продажба') DOCUMENT_KIND, S.DOCUMENT_NO SALE_DOCUMENT_NO,
+                   S.PAYMENT_DATE, T.NAME PAYMENT_TYPE_NAME, COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME) CUSTOMER_NAME,
+                   I.BULSTAT
+            FROM )" +
+            SoldLines("SALE_DATE, SALE_ID, SALE_COR_ID",
+                      OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced, TaxBase, false) +
+            R"(
+            LEFT JOIN SALE S ON S.ID = SP.SALE_ID
+            LEFT JOIN SALE_COR N ON N.ID = SP.SALE_COR_ID
+            LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
+            LEFT JOIN INVOICE I ON I.ID = C.ID
+            LEFT JOIN N_PAYMENT_TYPE T ON T.ID = S.PAYMENT_TYPE_ID)";
+        AddQuery(
+            "DBOpisNaFakturiKumProdajbiObobshteno",
+            "SELECT * FROM (" + OfSales + " UNION ALL " + OfProtocols(P) + ") ORDER BY " + P.SortExpression,
+            GoodsMoments(P) + TParams{{"ISSUED_SINCE", P.From()}, {"ISSUED_UNTIL", P.Until().addMSecs(-1)}});
         AddCompany();
+    }
+
+    // An article's lots add up before they are rounded, as the printed protocol has them.
+    static QString OfProtocols(const TInvoiceListDialog& P)
+    {
+        return R"(
+            SELECT 'F', H.DOCUMENT_DATE, G.TOTAL, G.TAX_BASE, N.INNER_INVOICE_NO, CAST(N.INNER_INVOICE_DATE AS TIMESTAMP),
+                   'Протокол', H.DOCUMENT_NO, D.INV_PAYMENT_DATE, T.NAME, COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME),
+                   I.BULSTAT
+            FROM INV_COR_INVOICE N
+            JOIN INV_COR H ON H.ID = N.ID)" +
+               OnlyStore("IIF(H.DOCUMENT_TYPE_ID = 11, 2, 1)", P.SaleOrDeliveryType) + R"(
+            JOIN (SELECT INV_COR_ID, SUM(GROSS) TOTAL, SUM(ROUND(CAST(GROSS / (1 + VAT / 100) AS NUMERIC(18,6)), 2)) TAX_BASE
+                  FROM (SELECT X.INV_COR_ID, A.VAT, ROUND(CAST(SUM(-X.QUANTITY * CAST(
+                                   COALESCE((SELECT ROUND(L.BUY_PRICE, 2) + SUM(DELTA_PRICE) FROM INV_COR_ITEM
+                                             WHERE DELIVERY_ITEM_ID = L.ID HAVING SUM(DELTA_PRICE) IS NOT NULL), L.BUY_PRICE)
+                                   AS DOUBLE PRECISION)) / MAX(M.FACTOR) AS NUMERIC(18,6)), 2) GROSS
+                        FROM INV_COR_INVOICE Z
+                        JOIN INV_COR_ITEM X ON X.INV_COR_ID = Z.ID
+                        JOIN DELIVERY_ITEM L ON L.ID = X.DELIVERY_ITEM_ID
+                        JOIN ARTICLE A ON A.ID = L.ARTICLEID
+                        JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
+                        WHERE Z.INNER_INVOICE_NO > 0 AND Z.INNER_INVOICE_DATE BETWEEN :ISSUED_SINCE AND :ISSUED_UNTIL
+                        GROUP BY X.INV_COR_ID, A.ID, A.VAT)
+                  GROUP BY INV_COR_ID) G ON G.INV_COR_ID = N.ID
+            LEFT JOIN INV_COR_ADD D ON D.ID = H.ID
+            LEFT JOIN CUSTOMER C ON C.ID = H.CUSTOMER_ID
+            LEFT JOIN INVOICE I ON I.ID = C.ID
+            LEFT JOIN N_PAYMENT_TYPE T ON T.ID = D.INV_PAYMENT_TYPE_ID)";
+    }
+
+    // From the first sale or return whose invoice is of the period, up to the last.
+    static TParams GoodsMoments(const TInvoiceListDialog& P)
+    {
+        const QVariantList Moments = GetQueryValue(R"(SELECT MIN(MOMENT), MAX(MOMENT)
+                             FROM (SELECT SALE_DATE MOMENT FROM SALE
+                                   WHERE INVOICE_NO > 0 AND INVOICE_DATE >= :SINCE AND INVOICE_DATE < :UNTIL
+                                   UNION ALL
+                                   SELECT DOCUMENT_DATE FROM SALE_COR
+                                   WHERE INVOICE_NO > 0 AND INVOICE_DATE >= :SINCE AND INVOICE_DATE < :UNTIL))",
+                                                   P.Moments())
+                                         .toList();
+        const QDateTime First = Moments[0].toDateTime(), Last = Moments[1].toDateTime();
+        return {{"SINCE", First.isValid() ? std::min(First, P.From()) : P.From()},
+                {"UNTIL", Last.isValid() ? std::max(Last.addMSecs(1), P.Until()) : P.Until()}};
     }
 };
 

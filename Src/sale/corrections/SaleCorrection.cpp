@@ -94,7 +94,9 @@ TInvoiceTotals TSaleCorrection::Totals() const
     const Currency Total =
         ReturnsLastGoods() ? Left
                            : std::min(Sale().WithSaleDiscount(SumOf(Credited, &TTaxedAmount::Amount)), Left);
-    return InvoiceTotals(Sale(), Credited, Total).Reversed();
+    // Together the notes return no more tax than the invoice has stated.
+    const Currency TaxLeft = InvoiceTotals(Sale()).VAT() + FEarlierNotes.VAT;
+    return InvoiceTotals(Sale(), Credited, Total, std::max(TaxLeft, Currency())).Reversed();
 }
 
 TMissingPacks TSaleCorrection::GetMissingPacks() const

@@ -68,7 +68,7 @@ public:
 private:
     struct TEarlierNotes {
         int Count = 0;
-        Currency Total;
+        Currency Total, VAT; // below 0; the tax is known where the sale has a single rate
         bool operator==(const TEarlierNotes&) const = default;
     };
 

@@ -22,12 +22,13 @@ TEST_F(IssuePrintout, AProtocolShowsTheSuppliersCorrectionsAndItsInvoiceTheTax)
 
     Lines.PrintAsInvoice = true;
     EXPECT_THAT(Printed("Единично изписване", &Lines),
-                AllOf(HasSubstr("ФАКТУРА"), HasSubstr("2000000000"), HasSubstr("ШЕСТНАДЕСЕТ ЛЕВА И ДВАДЕСЕТ"),
+                AllOf(HasSubstr("ФАКТУРА"), HasSubstr("2000000000"), HasSubstr("данъчното събитие"),
+                      HasSubstr("9,0000"), HasSubstr("ШЕСТНАДЕСЕТ ЛЕВА И ДВАДЕСЕТ"),
                       Not(HasSubstr("корекциите"))));
     Lines.PrintAsInvoice = false;
     EXPECT_THAT(Printed("Единично изписване", &Lines),
                 AllOf(HasSubstr("Протокол за изписване"),
-                      testing::ContainsRegex("1/5 .* 13.50 2.70 16.20 22.50"),
+                      testing::ContainsRegex("1 5/10 .* 13.50 2.70 16.20 22.50"),
                       testing::ContainsRegex("корекциите.*-1.20.*-1.80")));
 }
 

@@ -99,13 +99,16 @@ TEST_F(ReportDialog, SaysWhatWasChosenAndRemembersAllButThePeriod)
     EXPECT_EQ(Next.EndDate.addDays(1), QDate(N18Date().year(), N18Date().month(), 1).addMonths(1));
 }
 
-TEST_F(ReportDialog, IsConfirmedByEnterInAListToo)
+TEST_F(ReportDialog, GoesToTheNextFieldByEnterAndPrintsByCtrlEnter)
 {
     TTrialDialog Dialog;
     Answers.Do([](TForm& Form) {
         auto* Groups = Find<QListWidget>(Form, "lbGroups");
         Groups->setFocus();
         QTest::keyClick(Groups, Qt::Key_Return);
+        EXPECT_EQ(Form.ModalResult(), mrNone);
+        EXPECT_NE(Form.focusWidget(), Groups);
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Return, Qt::ControlModifier);
         EXPECT_EQ(Form.ModalResult(), mrOk);
         Form.CloseWith(mrCancel);
     });

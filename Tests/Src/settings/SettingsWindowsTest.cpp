@@ -156,6 +156,24 @@ TEST_F(SettingsWindows, SaveThePharmacysOnlyWhereTheyWereChanged)
     EXPECT_EQ(General.VATLevels[0].Description(), "Без ДДС");
 }
 
+TEST_F(SettingsWindows, ANewRateOfALevelGoesToItsGoods)
+{
+    TAppGeneralOptions General;
+    Change("UPDATE ARTICLE SET VAT = 9 WHERE ID = 1");
+    Answers.Do([&](TForm& Form) {
+        ShowPageOf(Form, "IS_TAX_REGISTERED");
+        auto* Levels = Find<TGrid>(Form, "dgrVATLevels")->DataSet();
+        ASSERT_TRUE(Levels->Locate("VAT", 9.0));
+        Levels->Edit();
+        Levels->Field("VAT") = 10;
+        Answers.Click("Yes");
+        Find<QAction>(Form, "acConfirm")->trigger();
+    });
+    EXPECT_TRUE(General.Execute());
+    EXPECT_EQ(There("SELECT VAT FROM ARTICLE WHERE ID = 1"), 10);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM ARTICLE WHERE VAT = 9"), 0);
+}
+
 TEST_F(SettingsWindows, StayOpenWhenAnotherWorkstationIsSaving)
 {
     TAppGeneralOptions General;
