@@ -1,5 +1,6 @@
 -- Writes what the running inventory has found of an article into its protocol and moves the lots. Of lots that were counted
--- as one, the oldest bear a shortage, none below 0, and the newest gets a surplus.
+-- as one, the oldest bear a shortage, none below 0, and the newest gets a surplus. What they can't bear, since their price
+-- has changed after the counting, falls on the others of the parcel.
 
 SET TERM ^;
 
@@ -18,7 +19,7 @@ BEGIN
     BEGIN
         REST = T.QUANTITY_DELTA;
         -- Where the prices have changed since the counting, no lot has them any more: then all of the parcel stand in.
-        FOR SELECT ID, QUANTITY_LEFT, FROM_NEWEST
+        FOR SELECT ID, QUANTITY_LEFT, FROM_NEWEST, CLOSENESS
             FROM (SELECT ID, QUANTITY_LEFT, DEL_DATE,
                          RANK() OVER (ORDER BY IS_ALIKE DESC) CLOSENESS,
                          ROW_NUMBER() OVER (ORDER BY IS_ALIKE DESC, DEL_DATE DESC, ID DESC) FROM_NEWEST
@@ -29,15 +30,15 @@ BEGIN
                         WHERE I.PARCEL_ID = :T.PARCEL_ID AND D.SUPPLIER_ID + 0 = :T.SUPPLIER_ID
                           AND D.DEL_TYPE_ID + 0 = :T.DELIVERY_TYPE_ID
                           AND (:STORE <> 1 OR I.IS_NOT_FOR_SALE IS DISTINCT FROM 'T')))
-            WHERE CLOSENESS = 1
-            ORDER BY FROM_NEWEST DESC
+            WHERE CLOSENESS = 1 OR :T.QUANTITY_DELTA < 0
+            ORDER BY CLOSENESS, FROM_NEWEST DESC
             AS CURSOR L
         DO
         BEGIN
             DELTA = IIF(REST < 0, MAXVALUE(REST, MINVALUE(-L.QUANTITY_LEFT, 0)), IIF(L.FROM_NEWEST = 1, REST, 0));
             REST = REST - DELTA;
             HAS_MOVED = HAS_MOVED OR DELTA <> 0;
-            IF (DELTA <> 0 OR T.SHELF_ID IS NOT NULL) THEN
+            IF (DELTA <> 0 OR (L.CLOSENESS = 1 AND T.SHELF_ID IS NOT NULL)) THEN
                 UPDATE DELIVERY_ITEM
                 SET QUANTITY_LEFT = QUANTITY_LEFT + :DELTA, SHELF_ID = COALESCE(:T.SHELF_ID, SHELF_ID)
                 WHERE ID = :L.ID;

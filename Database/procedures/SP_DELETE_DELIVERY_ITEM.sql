@@ -1,4 +1,4 @@
--- Deletes a lot with the lines that corrected it, and logs that. 'F', and no change, when it has been sold from.
+-- Deletes a lot with the lines that corrected it, and logs that. 'F', and no change, when its goods went on.
 
 SET TERM ^;
 
@@ -7,7 +7,7 @@ RETURNS (ARES CHAR(1))
 AS
     DECLARE ARTICLE_ID INTEGER;
 BEGIN
-    ARES = IIF(EXISTS (SELECT 1 FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :DELIVERY_ITEM_ID), 'F', 'T');
+    ARES = IIF(FN_LOT_WENT_ON(DELIVERY_ITEM_ID) IS NULL, 'T', 'F');
     IF (ARES = 'T') THEN
     BEGIN
         INSERT INTO DELETED_ITEM (

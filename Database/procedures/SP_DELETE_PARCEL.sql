@@ -1,4 +1,4 @@
--- Deletes a parcel that no lot belongs to; 'F' for any other.
+-- Deletes a parcel that no lot belongs to; 'F' for any other. A blocked one stays, since it may come again.
 
 SET TERM ^;
 
@@ -7,7 +7,8 @@ RETURNS (ARES CHAR(1))
 AS
 BEGIN
     DELETE FROM PARCEL
-    WHERE ID = :PARCEL_ID AND NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = :PARCEL_ID);
+    WHERE ID = :PARCEL_ID AND IS_BLOCKED IS DISTINCT FROM 'T'
+      AND NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = :PARCEL_ID);
     ARES = IIF(ROW_COUNT > 0, 'T', 'F');
     SUSPEND;
 END^

@@ -1,6 +1,7 @@
 -- What a supplier is owed by his documents of a period, both days included: deliveries, their corrections and returns
 -- from consignment, and his credit notes. What he credits is below 0. ORIG_ names the delivery that is corrected.
--- A delivery without days for paying was paid on the spot, unless payments say otherwise.
+-- A delivery without days for paying was paid on the spot, unless payments say otherwise. Consigned goods are owed when they
+-- are sold; what goes back to the consignor never was.
 -- Supplier -1 stands for all producers, with their compensations.
 
 SET TERM ^;
@@ -15,7 +16,14 @@ AS
     DECLARE TOTAL NUMERIC(18,4);
 BEGIN
     FOR SELECT ID, 1, 'Складова разписка', DOCUMENT_NO, DEL_DATE, INVOICE_NO, DEL_TYPE_ID, PAYMENT_DATE, DEL_PAYMENT_TYPE_ID,
-               REMARK, TOTAL_BUY_PRICE, NULL, NULL, NULL
+               REMARK, IIF(DEL_TYPE_ID <> 3, TOTAL_BUY_PRICE, (
+                   SELECT CAST(SUM((SELECT -SUM(QUANTITY) FROM STOCK_MOVE WHERE LOT_ID = L.ID AND SOURCE IN (2, 4))
+                                   * CAST(L.BUY_PRICE + COALESCE((SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM
+                                                                  WHERE DELIVERY_ITEM_ID = L.ID), 0) AS DOUBLE PRECISION)
+                                   / M.FACTOR) AS NUMERIC(18,2))
+                   FROM DELIVERY_ITEM L
+                   JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLEID AND M.IS_ATOMIC = 'T'
+                   WHERE L.DELIVERY_ID = DELIVERY.ID)), NULL, NULL, NULL
         FROM DELIVERY
         WHERE SUPPLIER_ID = :SUPPLIER_ID AND DEL_DATE >= :START_DATE AND DEL_DATE < :END_DATE + 1
 
@@ -25,7 +33,7 @@ BEGIN
                C.REMARK, (SELECT SUM(AMOUNT) FROM SP_SPR_KOR_SKLAD_RAZPISKA (C.ID)), D.ID, D.DOCUMENT_NO, D.INVOICE_NO
         FROM INV_COR C
         JOIN DELIVERY D ON D.ID = C.DELIVERY_ID
-        WHERE C.DOCUMENT_TYPE_ID IN (1, 5, 6) AND D.SUPPLIER_ID = :SUPPLIER_ID
+        WHERE C.DOCUMENT_TYPE_ID IN (1, 5, 6) AND D.SUPPLIER_ID = :SUPPLIER_ID AND D.DEL_TYPE_ID <> 3
           AND C.DOCUMENT_DATE >= :START_DATE AND C.DOCUMENT_DATE < :END_DATE + 1
 
         UNION ALL

@@ -57,9 +57,11 @@ CREATE TABLE INV_COR_ITEM (
     DELIVERY_ITEM_ID  INTEGER NOT NULL REFERENCES DELIVERY_ITEM,
     DELTA_PRICE       NUMERIC(18,4),               -- change of the buy price of a pack
     QUANTITY          INTEGER DEFAULT 0 NOT NULL,  -- change of the lot: below 0 goes out
-    OLD_QUANTITY_LEFT INTEGER                      -- before it
+    OLD_QUANTITY_LEFT INTEGER,                     -- before it
+    COUNTED_AT        TIMESTAMP                    -- of a quick inventory, which may last for days; null: with the document
 );
 CREATE SEQUENCE INV_COR_ITEM_ID;
+CREATE INDEX INV_COR_ITEM_COUNTED_AT ON INV_COR_ITEM (COUNTED_AT);
 
 -- The program inserts rows without naming columns.
 CREATE TABLE INV_COR_PAYMENT (
@@ -86,6 +88,7 @@ CREATE TABLE INV_COR_TRANSFORM (
 );
 CREATE SEQUENCE INV_COR_TRANSFORM_ID;
 CREATE INDEX INV_COR_TRANSFORM_INV_COR ON INV_COR_TRANSFORM (INV_COR_ID);
+CREATE INDEX INV_COR_TRANSFORM_CONNECTION ON INV_COR_TRANSFORM (CONNECTION_ID);
 
 -- Lots that are held back from other tills only while that sale is open.
 CREATE TABLE INV_COR_TRANSFORM_LOT (
@@ -102,7 +105,7 @@ CREATE TABLE DELETED_ITEM (
     DOCUMENT_NO        INTEGER,
     DOCUMENT_DATE      TIMESTAMP,
     DOCUMENT_TYPE_NAME VARCHAR(100),
-    ARTICLE_CYR_NAME   VARCHAR(100),
+    ARTICLE_CYR_NAME   VARCHAR(200),
     QUANTITY           INTEGER,
     MEASURE_NAME       VARCHAR(100),
     TOTAL_SALE_PRICE   NUMERIC(18,4)

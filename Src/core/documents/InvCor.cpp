@@ -28,19 +28,23 @@ TInsertedInvCor InsertInvCor(const TInvCorHeader& Header)
     return New;
 }
 
-bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity)
+bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity, const QVariant& CountedAt)
 {
     if (!TakeQuantity(DeliveryItemID, Quantity))
         return false;
-    const TParams Line{{"DOC", InvCorID}, {"LOT", DeliveryItemID}};
-    const QVariant ID = GetQueryValue(
-        "SELECT MIN(ID) FROM INV_COR_ITEM WHERE INV_COR_ID = :DOC AND DELIVERY_ITEM_ID = :LOT", Line);
+    const TParams Line{{"DOC", InvCorID}, {"LOT", DeliveryItemID}, {"MOMENT", CountedAt}};
+    const QVariant ID = GetQueryValue(R"(SELECT MIN(ID)
+                                         FROM INV_COR_ITEM
+                                         WHERE INV_COR_ID = :DOC AND DELIVERY_ITEM_ID = :LOT
+                                           AND COUNTED_AT IS NOT DISTINCT FROM :MOMENT)",
+                                      Line);
     if (ID.isNull())
-        ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY, OLD_QUANTITY_LEFT)
-                   SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, ID, 0 - :TAKEN, QUANTITY_LEFT + :TAKEN
+        ExecSQL(
+            R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY, OLD_QUANTITY_LEFT, COUNTED_AT)
+                   SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, ID, 0 - :TAKEN, QUANTITY_LEFT + :TAKEN, CAST(:MOMENT AS TIMESTAMP)
                    FROM DELIVERY_ITEM
                    WHERE ID = :LOT)",
-                Line + TParams{{"TAKEN", Quantity}});
+            Line + TParams{{"TAKEN", Quantity}});
     else
         ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = QUANTITY - :TAKEN WHERE ID = :ID",
                 {{"ID", ID}, {"TAKEN", Quantity}});

@@ -27,5 +27,7 @@ struct TInsertedInvCor {
 TInsertedInvCor InsertInvCor(const TInvCorHeader& Header);
 
 // Takes a quantity from a lot, or gives one below 0 to it, and adds that to the document's line of the lot,
-// which it makes where there is none. False, and nothing changed, when the lot holds less.
-[[nodiscard]] bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity);
+// which it makes where there is none. False, and nothing changed, when the lot holds less. A quick inventory
+// lasts for days: each of its counts is a line of its own moment.
+[[nodiscard]] bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity,
+                                  const QVariant& CountedAt = {});

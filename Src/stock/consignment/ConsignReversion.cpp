@@ -4,6 +4,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/StockLedger.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
@@ -135,6 +136,12 @@ void TConsignReversion::Store(int& StoredID) const
                        .ID;
     else if (!RecordExistsByKey("INV_COR", "ID", ID))
         throw EError("Междувременно документът е изтрит от друг компютър.");
+
+    QList<TKnownLot> Lots;
+    for (const TReturned& Line : Lines)
+        if (Line.DeltaQuantity != Line.StoredDelta)
+            Lots.append({Line.DeliveryItemID, Line.ArticleID, AtomicFactor(Line.Measures)});
+    CheckKnownLots(Lots);
 
     const TParams Document{{"ID", StoredID}};
     for (const TReturned& Line : Lines) {

@@ -5,6 +5,7 @@
 #include "Platform/values/Errors.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/StockLedger.h"
 #include "Src/core/Messages.h"
 
 const char InventoryIsOver[] = "Инвентаризацията е приключена от някои друг! Промените по лекарството, \n"
@@ -68,6 +69,29 @@ void TArticleCount::RefuseWhenOver() const
 {
     if (IsOver())
         throw EError(InventoryIsOver);
+}
+
+void TArticleCount::FollowStock(const std::function<int(const TCountedLots&)>& LeftNow)
+{
+    QList<TKnownLot> Known;
+    for (const TCountedLots& Row : Lots)
+        if (Row.IsChanged())
+            Known.append({Row.LotID, ArticleID, AtomicFactor(FMeasures)});
+    CheckKnownLots(Known);
+
+    bool IsDoubtful = false;
+    for (TCountedLots& Row : Lots) {
+        const int Moved = LeftNow(Row) - Row.Left;
+        if (Row.Found == Row.Left || !Row.IsChanged())
+            Row.Found += Moved;
+        else
+            IsDoubtful |= Moved != 0;
+        Row.Left += Moved;
+        Row.StoredFound += Moved;
+    }
+    if (IsDoubtful)
+        throw EError("Междувременно количеството е променено на друго гише. Проверете намереното количество "
+                     "и потвърдете отново.");
 }
 
 QString TArticleCount::Text(int Quantity) const

@@ -6,6 +6,8 @@
 
 #include <QDate>
 
+#include <functional>
+
 class TDataSet;
 
 // The stock that an inventory counts; free sale brings consignment with it. The numbers are stored.
@@ -51,6 +53,9 @@ public:
 protected:
     void AddLots(TDataSet& Rows); // with the columns of SP_INVENTORY_GROUPS and the names
     void RefuseWhenOver() const;
+    // For the unit that saves: raises when goods have come or gone since the count was loaded, where that
+    // makes it doubtful; else what was found follows them.
+    void FollowStock(const std::function<int(const TCountedLots&)>& LeftNow);
 
 private:
     QString Text(int Quantity) const;

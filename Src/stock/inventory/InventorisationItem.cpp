@@ -37,7 +37,7 @@ bool TInventorisationItem::IsOver() const
 
 void TInventorisationItem::Save()
 {
-    ChangeDatabase({lkInventories}, [this] {
+    ChangeDatabase({lkStock, lkInventories}, [this] {
         SaveQuietly();
         PostDatabaseEvent("INV_REFRESH");
     });
@@ -45,8 +45,15 @@ void TInventorisationItem::Save()
 
 void TInventorisationItem::SaveQuietly()
 {
-    ChangeDatabase({lkInventories}, [this] {
+    ChangeDatabase({lkStock, lkInventories}, [this] {
         RefuseWhenOver();
+        const TInventorisationItem Now(ArticleID);
+        FollowStock([&Now](const TCountedLots& Row) {
+            for (const TCountedLots& Same : Now.Lots)
+                if (Same.LotID == Row.LotID)
+                    return Same.Left;
+            return Row.Left;
+        });
         if (!QueryHasRows("SELECT ID FROM INVENTORY_CHECK WHERE ARTICLE_ID = :ID", {{"ID", ArticleID}}))
             ExecSQL(
                 "INSERT INTO INVENTORY_CHECK (ID, ARTICLE_ID) VALUES (NEXT VALUE FOR INVENTORY_CHECK_ID, :ID)",

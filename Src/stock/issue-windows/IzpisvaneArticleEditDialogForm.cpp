@@ -235,13 +235,10 @@ void TIzpisvaneArticleEditDialogForm::acAddGS1BarcodeExecute()
 
 void TIzpisvaneArticleEditDialogForm::acExportExecute()
 {
-    QString FileName = AskSaveFile("Експорт", QCoreApplication::applicationDirPath(),
-                                   {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
-    if (FileName.isEmpty())
-        return;
-    if (QFileInfo(FileName).suffix().isEmpty())
-        FileName += ".S$$";
-    ShowLines("Предупреждения", ExportToDeliveryFile(FDocument, FileName));
+    const QString FileName = AskSaveFile("Експорт", QCoreApplication::applicationDirPath(),
+                                         {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
+    if (!FileName.isEmpty())
+        ShowLines("Предупреждения", ExportToDeliveryFile(FDocument, FileName));
 }
 
 void TIzpisvaneArticleEditDialogForm::acPrintPackingListExecute()

@@ -23,11 +23,24 @@ TIssueRows::TIssueRows(const TIzpisvane& Document)
                  {"ATOMIC_FACTOR", TFieldType::Integer},
                  {"EMVS_PRODUCT", TFieldType::String},
                  {"EMVS_BARCODES_STATUS", TFieldType::Integer},
-                 {"EMVS_BARCODES_INFO", TFieldType::String}}),
+                 {"EMVS_BARCODES_INFO", TFieldType::String},
+                 {"QUANTITY_AS_FRACTION", TFieldType::String},
+                 {"PACK_PRICE_NO_VAT", TFieldType::Currency},
+                 {"PARCELS", TFieldType::String}}),
       Document(Document)
 {
     Open();
     Fill();
+}
+
+static QString ParcelsOf(const TIzpisvaneArticle& Article)
+{
+    QStringList Parcels;
+    for (const TIzpisvaneArticleItem& Lot : Article.Items)
+        if (Lot.GivenQuantity != 0)
+            Parcels += (Lot.ParcelNo + ' ' + Lot.ExpiryDate.toString("MM.yyyy")).trimmed();
+    Parcels.removeDuplicates();
+    return Parcels.join(", ");
 }
 
 void TIssueRows::Fill()
@@ -39,12 +52,26 @@ void TIssueRows::Fill()
             continue;
         const TArticleMeasure Atomic = A.AtomicMeasure(), Pack = A.PackMeasure();
         const bool HasPacks = A.IsEMVSProduct;
-        AppendRow({A.ArticleID, A.ArticleName, A.NZOKCode, A.GivenQuantity(),
-                   A.QuantityText(A.GivenQuantity()), Atomic.ID, Atomic.Name, Pack.ID, Pack.ShortName,
-                   A.TotalBuyPriceNoVAT(), A.TotalBuyPrice() - A.TotalBuyPriceNoVAT(), A.TotalBuyPrice(),
-                   A.TotalSalePrice(), Atomic.Factor, HasPacks ? "T" : "F",
+        AppendRow({A.ArticleID,
+                   A.ArticleName,
+                   A.NZOKCode,
+                   A.GivenQuantity(),
+                   A.QuantityText(A.GivenQuantity()),
+                   Atomic.ID,
+                   Atomic.Name,
+                   Pack.ID,
+                   Pack.ShortName,
+                   A.TotalBuyPriceNoVAT(),
+                   A.TotalBuyPrice() - A.TotalBuyPriceNoVAT(),
+                   A.TotalBuyPrice(),
+                   A.TotalSalePrice(),
+                   Atomic.Factor,
+                   HasPacks ? "T" : "F",
                    HasPacks ? int(A.EMVSInfo.GetBarcodesStatus()) : -1,
-                   HasPacks ? Format("%d / %d", {A.EMVSInfo.ItemsCount(), A.EMVSPacksNeeded()}) : QString()});
+                   HasPacks ? Format("%d / %d", {A.EMVSInfo.ItemsCount(), A.EMVSPacksNeeded()}) : QString(),
+                   QuantityAsFraction(A.GivenQuantity(), A.PackFactor()),
+                   A.TotalBuyPriceNoVAT() * A.PackFactor() / A.GivenQuantity(),
+                   ParcelsOf(A)});
     }
     First();
 }

@@ -37,7 +37,9 @@ bool TIzpisvane::IsReadOnly() const
 {
     return QueryHasRows(R"(SELECT 1 FROM INV_COR_TRANSFORM WHERE INV_COR_ID = :ID
                            UNION ALL
-                           SELECT 1 FROM INV_COR_TRANSFER WHERE INV_COR_ID = :ID)",
+                           SELECT 1 FROM INV_COR_TRANSFER WHERE INV_COR_ID = :ID
+                           UNION ALL
+                           SELECT 1 FROM STORE_TRANSFER WHERE SRC_DOC_ID = :ID)",
                         {{"ID", ID}});
 }
 

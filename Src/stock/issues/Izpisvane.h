@@ -61,7 +61,7 @@ public:
     bool IsHeaderModified() const { return FStoredHeader != *this; }
     bool IsModified() const;
     bool IsForOwnCompany() const;
-    bool IsReadOnly() const;  // it has become a sale, or a transfer within the chain
+    bool IsReadOnly() const;  // it has become a sale, or a transfer
     bool MayBeEdited() const; // by the user's rights, and by its age
     QString GetCaption() const;
     QString GetAltCaption() const; // when the customer is the pharmacy's own firm

@@ -193,6 +193,13 @@ bool TIzpisvane::Store()
     if (std::ranges::any_of(Articles, &TIzpisvaneArticle::IsChanged) && IsReadOnly())
         throw EError("Изписването вече е прехвърлено в продажба или трансфер и не може да се променя.");
 
+    QList<TKnownLot> Lots;
+    for (const TIzpisvaneArticle& Article : Articles)
+        for (const TIzpisvaneArticleItem& Lot : Article.Items)
+            if (Lot.QuantityToTake() != 0)
+                Lots.append({Lot.DeliveryItemID, Article.ArticleID, Article.PackFactor()});
+    CheckKnownLots(Lots);
+
     StoreHeader();
     StoreInvoice();
     for (TIzpisvaneArticle& Article : Articles) {

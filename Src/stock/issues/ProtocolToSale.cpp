@@ -24,7 +24,7 @@ bool SetNotForSale(int LotID, bool Is)
 int PutGoodsBack(const TIzpisvane& Protocol)
 {
     if (Protocol.IsReadOnly())
-        throw EError("Протоколът вече е прехвърлен към продажба.");
+        throw EError("Протоколът вече е прехвърлен в продажба или трансфер.");
     if (Protocol.HasPayments()) // the sale asks for the whole sum
         throw EError("По протокола има въведени плащания и клиентът би платил два пъти.\n"
                      "Изтрийте ги, преди да го прехвърлите към продажба.");

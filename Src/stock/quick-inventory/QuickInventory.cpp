@@ -104,7 +104,7 @@ TQuickCount::TQuickCount(int ArticleID) : TArticleCount(ArticleID)
     AddLots(*OpenQuery(
         R"(SELECT L.ID LOT_ID, L.PARCEL_ID, D.SUPPLIER_ID, D.DEL_TYPE_ID DELIVERY_TYPE_ID, L.BUY_PRICE,
                                  L.SALE_PRICE, X.DELTA_PRICE, P.PARCEL_NO, P.EXPIRY_DATE, S.NAME SUPPLIER_NAME,
-                                 L.QUANTITY_LEFT, 0 QUANTITY_DELTA, L.SHELF_ID
+                                 FN_LOT_PRESENT(L.ID) QUANTITY_LEFT, 0 QUANTITY_DELTA, L.SHELF_ID
                           FROM DELIVERY_ITEM L
                           LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
                           LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
@@ -116,32 +116,15 @@ TQuickCount::TQuickCount(int ArticleID) : TArticleCount(ArticleID)
         {{"ID", ArticleID}, {"PROTOCOL", FProtocolID}}));
 }
 
-bool TQuickCount::FollowStock()
-{
-    bool IsDoubtful = false;
-    for (TCountedLots& Row : Lots) {
-        const int Left = GetLotQuantityLeft(Row.LotID);
-        if (Row.Found == Row.Left)
-            Row.Found = Left;
-        else
-            IsDoubtful |= Left != Row.Left;
-        Row.Left = Row.StoredFound = Left;
-    }
-    return IsDoubtful;
-}
-
 void TQuickCount::Save()
 {
     ChangeDatabase({lkStock, lkIssueDocuments, lkInventories}, [this] {
         RefuseWhenOver();
-        const EError Moved(
-            "Междувременно количеството е променено на друго гише. Проверете намереното количество "
-            "и потвърдете отново.");
-        if (FollowStock())
-            throw Moved;
+        FollowStock([](const TCountedLots& Row) { return GetLotPresent(Row.LotID); });
         for (const TCountedLots& Row : Lots) {
-            if (Row.Found != Row.Left && !TakeWithInvCor(FProtocolID, Row.LotID, Row.Left - Row.Found))
-                throw Moved;
+            if (Row.Found != Row.Left &&
+                !TakeWithInvCor(FProtocolID, Row.LotID, Row.Left - Row.Found, N18Now()))
+                throw EError("Количеството на партидата не може да бъде под нулата.");
             if (Row.ShelfID != Row.StoredShelfID)
                 ExecSQL("UPDATE DELIVERY_ITEM SET SHELF_ID = :SHELF WHERE ID = :ID",
                         {{"SHELF", Row.ShelfID}, {"ID", Row.LotID}});

@@ -33,7 +33,5 @@ public:
     void Save() override;
 
 private:
-    bool FollowStock(); // true when what was typed has to be looked at again
-
     const int FProtocolID = QuickInventoryID();
 };

@@ -76,10 +76,6 @@ int ReceiveTransferredLot(TDelivery& Receipt, const TDeliveryItem& Source, int S
         RepriceForOtherStore(Receipt, Lot, Article);
     Receipt.Save();
 
-    // A blocked batch stays so under another article.
-    ExecSQL(R"(UPDATE PARCEL SET IS_BLOCKED = 'T'
-               WHERE ID = :NEW_PARCEL AND IS_BLOCKED = 'F'
-                 AND EXISTS (SELECT 1 FROM PARCEL WHERE ID = :OLD_PARCEL AND IS_BLOCKED = 'T'))",
-            {{"NEW_PARCEL", Receipt.Items[Line].PARCEL_ID}, {"OLD_PARCEL", Source.PARCEL_ID}});
+    KeepBlocked(Source.PARCEL_ID, Receipt.Items[Line].PARCEL_ID); // also under another article
     return Receipt.Items[Line].ID;
 }

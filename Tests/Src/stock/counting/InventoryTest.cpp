@@ -100,6 +100,35 @@ TEST_F(FullInventory, RunsOnWhenFinishingFailsAndSurvivesAChangeOfPrice)
     EXPECT_EQ(Left(Counted), 25);
 }
 
+TEST_F(FullInventory, KeepsAShortageWhereASoldOutLotHasTheOldPriceAndAsksAgainAfterAReturn)
+{
+    const int Empty = Receive(Tablets, 10), Counted = Receive(Tablets, 30);
+    Sell(Empty, 10);
+    Change("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID",
+           {{"PARCEL", Lot(Empty).PARCEL_ID}, {"ID", Counted}});
+    Start();
+    Found("П1", 25);
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 16 WHERE ID = :ID",
+           {{"ID", Counted}}); // the empty one keeps it
+    FinishInventory();
+    EXPECT_EQ(Left(Counted), 25);
+
+    Sell(Counted, 5);
+    Start();
+    TInventorisationItem Count(Tablets.ID());
+    TakeBack(Counted, 5);
+    TCountedLots* Row = nullptr;
+    for (TCountedLots& Each : Count.Lots)
+        if (Each.Left > 0)
+            Row = &Each;
+    ASSERT_TRUE(Row);
+    Row->Found = 25; // with those that have just come back
+    EXPECT_THROW(Count.Save(), EError);
+    Count.Save();
+    FinishInventory();
+    EXPECT_EQ(Left(Counted), 25);
+}
+
 TEST_F(FullInventory, FromZeroCountsOnlyItsStoreAndListsAllInTheFullProtocol)
 {
     const int Seen = Receive(Tablets, 30, dkFreeSale, "Видяна"),

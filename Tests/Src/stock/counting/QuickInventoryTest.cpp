@@ -50,7 +50,7 @@ TEST_F(QuickInventory, MovesLotsAsTheyAreCountedAndEndsAsAProtocol)
     Answers.Click("Yes");
     Answers.Click("OK");
     EndQuickInventory();
-    EXPECT_EQ(Differences(), "-4 -10");
+    EXPECT_EQ(Differences(), "-2 -2 -10") << "each count is a line of its own moment";
     EXPECT_FALSE(Inventorisation.IsImmediateActive());
     EXPECT_THROW(EndQuickInventory(), EError);
 }
@@ -72,7 +72,12 @@ TEST_F(QuickInventory, AsksAgainAboutALotThatWasSoldFromMeanwhile)
     EXPECT_EQ(Left(Typed), 20);
     EXPECT_EQ(Left(Untouched), 5);
 
+    const QDateTime Counted = GetQueryValue("SELECT MAX(COUNTED_AT) FROM INV_COR_ITEM").toDateTime();
     FinishQuickInventory(QuickInventoryID());
+    EXPECT_EQ(GetQueryValue("SELECT MAX(MOVED_AT) FROM STOCK_MOVE WHERE LOT_ID = :LOT AND SOURCE = 3",
+                            {{"LOT", Typed}}),
+              Counted)
+        << "stock moves when it is counted, not when the protocol ends";
     Parcel(Count, "А").Found = 1;
     EXPECT_THROW(Count.Save(), EError);
 }

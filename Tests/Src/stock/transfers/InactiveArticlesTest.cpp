@@ -1,4 +1,5 @@
 #include "Src/core/documents/Denials.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/stock/denials/DenialsForm.h"
 #include "Src/stock/inactive/AutoGenDischargesSelectForm.h"
 #include "Tests/Src/stock/Shelves.h"
@@ -53,7 +54,9 @@ TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
     for (const int Wrong : {Tablets.ID(), Syrup.ID()})
         EXPECT_THROW((TArticleSuccession{{Syrup.ID()}, {Wrong}}.Transfer()), EError);
 
+    Change("UPDATE ARTICLE SET BARCODE1 = '3800000000017' WHERE ID = :ID", {{"ID", Syrup.ID()}});
     TArticleSuccession{{Syrup.ID()}, {Heir}}.Transfer();
+    EXPECT_EQ(FindArticleIDByBarcode("3800000000017"), Heir) << "packs of the old article are still scanned";
     const QString Old = QString::number(Syrup.ID());
     for (const QString Table : {"PARCEL", "SALE_ITEM", "DENIAL", "SUPPLIER_CODE"})
         EXPECT_EQ(RowsOf(Table + " WHERE ARTICLE_ID = " + Old), 0) << Table.toStdString();

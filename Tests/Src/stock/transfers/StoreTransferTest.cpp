@@ -1,4 +1,5 @@
 #include "Src/stock/transfers/StoreTransfer.h"
+#include "Src/stock/issues/Izpisvane.h"
 #include "Src/stock/Stock.h"
 #include "Src/stock/transfers/LinkedLots.h"
 #include "Tests/Src/stock/Shelves.h"
@@ -62,6 +63,17 @@ TEST_F(StoreTransfer, ADaysTransfersShareTheirDocumentsAndLeaveTheSumOfTheStores
     EXPECT_EQ(std::pair(Lot(First).QUANTITY, Lot(Second).QUANTITY), std::pair(10, 5));
     EXPECT_EQ(std::pair(Lot(Second).PARCEL_ID, Lot(Second).SALE_PRICE),
               std::pair(Lot(FundLot).PARCEL_ID, Currency(15)));
+
+    // Neither of the two documents can be changed by itself: the goods would be there twice, or nowhere.
+    TIzpisvane Protocol(ikProtocol, true);
+    Protocol.Load(There("SELECT SRC_DOC_ID FROM STORE_TRANSFER").toInt());
+    Protocol.Articles[0].Remove();
+    EXPECT_THROW(Protocol.Save(), EError);
+    TDelivery Receipt;
+    Receipt.LoadByDocumentNo(
+        There(QString("SELECT DOCUMENT_NO FROM DELIVERY WHERE ID = %1").arg(Lot(First).DELIVERY_ID)).toInt());
+    Receipt.Items.pop_back();
+    EXPECT_THROW(Receipt.Save(), EError);
 }
 
 TEST_F(StoreTransfer, AnOldOrFullPairIsNotContinued)
