@@ -84,6 +84,8 @@ TCorrectedLots::TCorrectedLots() : TObjectList(CorrectedLotColumns()) {}
 void TCorrectedLots::Load(int DeliveryID, int CorrectionID)
 {
     Clear();
+    Stored.Forget();
+    Stored.See({"INV_COR_ITEM", "INV_COR_ID", {"QUANTITY", "DELTA_PRICE"}}, CorrectionID);
     const auto Rows = OpenQuery(R"(
         SELECT DI.ID, DI.ARTICLEID, DI.MEASURE_ID, DI.QUANTITY, DI.QUANTITY_LEFT, DI.BUY_PRICE, A.CYR_NAME, AN.NZOK_CODE,
                P.PARCEL_NO, C.QUANTITY CORRECTED, C.DELTA_PRICE

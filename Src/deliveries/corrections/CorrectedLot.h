@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Library/DVObjectDataSet/ObjectList.h"
+#include "Src/core/database/SeenRows.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 
@@ -40,6 +41,8 @@ class TCorrectedLots : public TObjectList<TCorrectedLot> {
 public:
     TCorrectedLots();
     void Load(int DeliveryID, int CorrectionID);
+
+    TSeenRows Stored; // the lines of the correction
 
     bool CorrectQuantities() const;
     bool CorrectPrices() const;

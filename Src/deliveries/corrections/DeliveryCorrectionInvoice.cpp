@@ -79,9 +79,16 @@ bool TDeliveryCorrectionInvoice::Save()
     ChangeDatabase({lkStock, lkIssueDocuments, lkArticles, lkMoves}, [&] {
         if (IsNew() && FindCorrection(DOCUMENT_TYPE_ID(), DOCUMENT_NO())) // by another workstation, meanwhile
             SetDOCUMENT_NO(NextInvCorNo(DOCUMENT_TYPE_ID()));
+        Lots.Stored.RefuseChanges("Корекцията междувременно е променена от друго работно място.\n"
+                                  "Затворете я без запис и я отворете отново.");
+        QList<TKnownLot> Known;
+        for (const TCorrectedLot& Lot : Lots)
+            Known.append({Lot.DELIVERY_ITEM_ID, Lot.ARTICLE_ID, AtomicFactor(Lot.Measures)});
+        CheckKnownLots(Known);
         StoreHeader();
         for (const TCorrectedLot& Lot : Lots)
             StoreLine(Lot);
+        Lots.Stored.SeeAgain();
         if (!Corrects)
             Delete();
     });

@@ -1,5 +1,6 @@
 #include "Src/deliveries/document/DeliveryItem.h"
 
+#include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/nomenclatures/articles/Article.h"
@@ -54,6 +55,27 @@ void RenewArticleFigures(int ArticleID)
 void DeleteUnusedParcel(int ID)
 {
     ExecStoredProc("SP_DELETE_PARCEL", {{"PARCEL_ID", ID}});
+}
+
+// Takes over what only others have changed.
+void FollowStored(TDeliveryItem& Item, const TDeliveryItem& Stored)
+{
+    if (!Item.Loaded)
+        return;
+    const TDeliveryItem& Loaded = *Item.Loaded;
+    if (Item.SALE_PRICE != Loaded.SALE_PRICE && Stored.SALE_PRICE != Loaded.SALE_PRICE &&
+        Item.SALE_PRICE != Stored.SALE_PRICE)
+        throw EError(
+            Format("Продажната цена на %s междувременно е променена на %.2f от друго работно място.\n"
+                   "Въведете и тук нея; после можете да я промените отново.",
+                   {Item.ARTICLE_NAME, Stored.SALE_PRICE}));
+    const auto Follow = [&](auto... Fields) {
+        ((Item.*Fields == Loaded.*Fields ? void(Item.*Fields = Stored.*Fields) : void()), ...);
+    };
+    using T = TDeliveryItem;
+    Follow(&T::ARTICLE_ID, &T::PARCEL_NO, &T::EXPIRY_DATE, &T::CERTIFICATE_NO, &T::CERTIFICATE_DATE,
+           &T::SHELF_ID, &T::STICKER, &T::IS_NOT_FOR_SALE, &T::MEASURE_ID, &T::SUPPLIER_UNIT_PRICE,
+           &T::SUPPLIER_DISCOUNT, &T::REBATE, &T::VAT, &T::BUY_PRICE, &T::OVERRATE, &T::SALE_PRICE);
 }
 
 } // namespace
@@ -147,6 +169,13 @@ void TDeliveryItem::LoadFromDataSet(TDataSet& Row)
     IS_FULLY_PAID = Row["IS_FULLY_PAID"].AsBoolean();
     IsChecked = Row["IS_CHECKED"].AsBoolean();
     IsModified = false;
+    RememberAsLoaded();
+}
+
+void TDeliveryItem::RememberAsLoaded()
+{
+    Loaded.reset(); // its copy needs none
+    Loaded = std::make_shared<TDeliveryItem>(*this);
 }
 
 void TDeliveryItem::Insert()
@@ -166,6 +195,7 @@ void TDeliveryItem::Insert()
     RenewArticleFigures(ARTICLE_ID);
     QUANTITY_DELTA = 0;
     IsModified = false;
+    RememberAsLoaded();
 }
 
 void TDeliveryItem::Update(bool KeepDeliveryTotals)
@@ -174,6 +204,11 @@ void TDeliveryItem::Update(bool KeepDeliveryTotals)
     if (!Stored.Load(ID))
         throw EError(ARTICLE_NAME +
                      "\r\nПозицията е изтрита от друго работно място. Отворете доставката отново.");
+    FollowStored(*this, Stored);
+    if (QUANTITY_DELTA != 0 &&
+        QueryHasRows("SELECT 1 FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = :ID", {{"ID", ID}}))
+        throw EError(ARTICLE_NAME +
+                     "\r\nКоличеството е дошло с трансфер от другия склад. Върнете го с трансфер.");
     const bool SameParcel =
         ARTICLE_ID == Stored.ARTICLE_ID && PARCEL_NO == Stored.PARCEL_NO && EXPIRY_DATE == Stored.EXPIRY_DATE;
     PARCEL_ID = SameParcel ? Stored.PARCEL_ID : FindOrCreateParcel(*this);
@@ -188,6 +223,8 @@ void TDeliveryItem::Update(bool KeepDeliveryTotals)
                    STICKER = :STICKER, IS_NOT_FOR_SALE = :IS_NOT_FOR_SALE
                WHERE ID = :ID)",
             LotColumns(*this, Delta));
+    if (PARCEL_ID != Stored.PARCEL_ID && PARCEL_NO == Stored.PARCEL_NO)
+        KeepBlocked(Stored.PARCEL_ID, PARCEL_ID);
     if (PARCEL_ID != Stored.PARCEL_ID)
         DeleteUnusedParcel(Stored.PARCEL_ID);
     if (ARTICLE_ID != Stored.ARTICLE_ID)
@@ -200,6 +237,23 @@ void TDeliveryItem::Update(bool KeepDeliveryTotals)
     QUANTITY_LEFT = Stored.QUANTITY_LEFT + Delta;
     QUANTITY_DELTA = 0;
     IsModified = false;
+    RememberAsLoaded();
+}
+
+void KeepBlocked(int OldParcelID, int NewParcelID)
+{
+    ExecSQL(R"(UPDATE PARCEL SET IS_BLOCKED = 'T'
+               WHERE ID = :NEW_PARCEL AND IS_BLOCKED = 'F'
+                 AND EXISTS (SELECT 1 FROM PARCEL WHERE ID = :OLD_PARCEL AND IS_BLOCKED = 'T'))",
+            {{"NEW_PARCEL", NewParcelID}, {"OLD_PARCEL", OldParcelID}});
+}
+
+void RefuseLotThatWentOn(int ID)
+{
+    if (const QVariant What = GetQueryValue("SELECT FN_LOT_WENT_ON(:ID) FROM RDB$DATABASE", {{"ID", ID}});
+        !What.isNull())
+        throw EError(Format(
+            "Към тази позиция съществуват %s.\r\nТриенето не се позволява. Опитайте редакция.", {What}));
 }
 
 void DeleteDeliveryItem(int ID)
@@ -207,12 +261,12 @@ void DeleteDeliveryItem(int ID)
     TDeliveryItem Lot;
     if (!Lot.Load(ID))
         return;
+    try {
+        RefuseLotThatWentOn(ID);
+    } catch (const EError& Refusal) {
+        throw EError(Lot.ARTICLE_NAME + "\r\n" + Refusal.Message());
+    }
     DeleteEMVSItemInfo(pdDelivery, ID);
-    const auto Answer = ExecStoredProc("SP_DELETE_DELIVERY_ITEM",
-                                       {{"DELIVERY_ITEM_ID", ID}, {"AUSER_ID", GetCurrentUserID()}});
-    if (!IsTrue(Answer["ARES"].toString()))
-        throw EError(
-            Lot.ARTICLE_NAME +
-            "\r\nКъм тази позиция съществуват продажби.\r\nТриенето не се позволява. Опитайте редакция.");
+    ExecStoredProc("SP_DELETE_DELIVERY_ITEM", {{"DELIVERY_ITEM_ID", ID}, {"AUSER_ID", GetCurrentUserID()}});
     DeleteUnusedParcel(Lot.PARCEL_ID);
 }

@@ -4,6 +4,8 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/verification/packs/EMVSInfo.h"
 
+#include <memory>
+
 class TArticle;
 class TDataSet;
 
@@ -45,7 +47,8 @@ struct TDeliveryItem {
     double ARTICLE_VAT = 0;
     bool IS_FULLY_PAID = false;
 
-    bool IsModified = false; // only such lines of a stored delivery are written
+    std::shared_ptr<const TDeliveryItem> Loaded; // as it was then: what differs is a change of the user's
+    bool IsModified = false;                     // only such lines of a stored delivery are written
     bool IsChecked = false;
     TEMVSDeliveryItemInfo EMVSInfo;
 
@@ -62,8 +65,10 @@ struct TDeliveryItem {
 
     bool Load(int ID);                   // a lot by itself, without its packs; false when there is none
     void LoadFromDataSet(TDataSet& Row); // a row of SelectDeliveryItems
+    void RememberAsLoaded();
 
-    // Inside ChangeDatabase({lkStock, lkArticles}). A lot is never lowered below what was taken from it.
+    // Inside ChangeDatabase({lkStock, lkArticles}). A lot is never lowered below what was taken from it, and
+    // what others have changed of it since it was loaded stays.
     void Insert();
     void Update(bool KeepDeliveryTotals);
 
@@ -77,4 +82,8 @@ extern const char SelectDeliveryItems[];
 // The line's batch, found by its number; it takes over the line's expiry date. Inside ChangeDatabase.
 int FindOrCreateParcel(const TDeliveryItem& Item);
 
-void DeleteDeliveryItem(int ID); // inside ChangeDatabase, too; raises when it has been sold from
+void RefuseLotThatWentOn(int ID); // raises when its goods were sold, transferred or invoiced
+void DeleteDeliveryItem(int ID);  // inside ChangeDatabase, too; raises the same
+
+// A parcel that takes over the goods of a blocked one is blocked, too.
+void KeepBlocked(int OldParcelID, int NewParcelID);

@@ -91,6 +91,8 @@ void PassAll(auto& Stream, auto&&... Fields)
     (Pass(Stream, Fields), ...);
 }
 
+constexpr int LoadedLinesFollow = -1; // behind the IDs of known lines
+
 void PassLine(auto& Stream, auto& L)
 {
     int PacksKey = -1; // has its place in the record, but a line holds its packs itself
@@ -140,6 +142,10 @@ void TDelivery::WriteRecoverFile(const QString& FileName, const std::vector<TDel
             Line.WriteRecoverData(Writer);
         for (const int Known : FKnownItems)
             Writer.WriteInteger(Known);
+        Writer.WriteInteger(LoadedLinesFollow);
+        for (const TDeliveryItem& Line : Lines)
+            if (Line.Loaded)
+                Line.Loaded->WriteRecoverData(Writer);
     });
 }
 
@@ -163,7 +169,17 @@ void TDelivery::ReadRecoverFile(const QString& FileName)
     // Where the record names the lines that were stored then, the others came since and were not removed.
     if (!File.atEnd())
         FKnownItems.clear();
-    while (!File.atEnd())
-        FKnownItems += Reader.ReadInteger();
+    while (!File.atEnd()) {
+        const int Known = Reader.ReadInteger();
+        if (Known == LoadedLinesFollow)
+            break;
+        FKnownItems += Known;
+    }
+    while (!File.atEnd()) {
+        auto Loaded = std::make_shared<TDeliveryItem>();
+        Loaded->ReadRecoverData(Reader);
+        if (const auto Line = std::ranges::find(Items, Loaded->ID, &TDeliveryItem::ID); Line != Items.end())
+            Line->Loaded = Loaded;
+    }
     SetModified(true);
 }

@@ -5,6 +5,7 @@
 #include "Library/Controls/ValueControls.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Platform/grid/Grid.h"
+#include "Src/core/Failures.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/editor/DeliveryLines.h"
 #include "Src/deliveries/prices/LinePricing.h"
@@ -217,6 +218,7 @@ private:
     std::optional<TRelease> FRelease;
     QString FSupplierSticker;
     QTimer FRecoverTimer;
+    const TKeptOpenWork FKept{[this] { SaveRecoverFile(); }};
     QWidget* FLinePanel = nullptr;
     QWidget* FPacksButton = nullptr;
     QLabel* FOverrateLabel = nullptr;

@@ -18,9 +18,7 @@ int FactorOf(const TArticleMeasures& Measures)
 bool MayDeleteLot(int LotID)
 {
     const TParams Lot{{"ID", LotID}};
-    if (QueryHasRows("SELECT 1 FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :ID", Lot))
-        throw EError(
-            "Към тази позиция съществуват продажби.\r\nТриенето не се позволява. Опитайте редакция.");
+    RefuseLotThatWentOn(LotID);
     const QStringList Documents = FillStringsFromQuery(R"(SELECT DISTINCT T.NAME
                                                           FROM INV_COR_ITEM I
                                                           JOIN INV_COR C ON C.ID = I.INV_COR_ID

@@ -52,6 +52,11 @@ TADelivery::TADelivery(const TDeliveryFile& File, int SupplierID)
 void TADelivery::Read(const TProgress& Progress)
 {
     File.IsXml ? ReadXmlFile(*this) : ReadTextFile(*this);
+    for (int At = Lines.Count() - 1; At >= 0; --At)
+        if (Lines[At].QUANTITY < 0)
+            AddRejected(
+                Lines.Take(At)->FileArticleName,
+                "Количеството е отрицателно. Върнатите стоки се въвеждат с корекция на доставката им.");
     if (Lines.Count() == 0)
         throw EError(Infos.empty() ? "Файлът не съдържа данни!"
                                    : InvalidDeliveryFile + ("\r\n" + FormatFaults().join("\r\n")));

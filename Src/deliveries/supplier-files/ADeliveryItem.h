@@ -23,6 +23,7 @@ struct TADeliveryItem : TDeliveryItem {
     QString GroupName;
     double PacksInStock = 0;
 
+    bool HasBadPrice = false; // the file has one that is none: the user has to type the sale price
     std::optional<Currency> TypedSalePrice; // in place of the file's; counts like the shown one
 
     // What the user sees of the sale price. He types into the first two.

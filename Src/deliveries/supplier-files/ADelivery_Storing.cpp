@@ -6,7 +6,6 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 // The line as a lot, before it is priced.
 TDeliveryItem TADelivery::InPacks(const TADeliveryItem& Line) const
@@ -27,10 +26,10 @@ TDeliveryItem TADelivery::InPacks(const TADeliveryItem& Line) const
     return Lot;
 }
 
-// The file's price; or, where the workstation wants to see that, the one that a pack will get.
+// The one that a pack will get; the file's as long as the line has no article.
 void TADelivery::ShowSalePrice(TADeliveryItem& Line)
 {
-    const bool IsPriced = AppOptions->UseAutoDelExtPricingInfo() && Line.Measure.ID > 0;
+    const bool IsPriced = Line.Measure.ID > 0;
     Line.OverridePrice = Line.TypedSalePrice.has_value();
     Line.ShownFactor = IsPriced ? Line.Measure.Factor : 1;
     if (IsPriced) {
@@ -59,6 +58,9 @@ QStringList TADelivery::MakeLots(const TProgress& Progress)
             throw EError("Няма указан код за " + Line.FileArticleName);
         if (Line.Measure.ID <= 0)
             throw EError(Format("Стоката с код %d няма мярка \"Опаковка\"!", {Line.ARTICLE_ID}));
+        if (Line.HasBadPrice && Line.TypedSalePrice.value_or(0) <= 0)
+            throw EError("Цената на " + Line.FileArticleName +
+                         " не може да бъде прочетена от файла. Въведете продажната ѝ цена в таблицата.");
         TDeliveryItem& Lot = Items.emplace_back(InPacks(Line));
         if (FPricing->TakesPricesFromFile() && Lot.SALE_PRICE.IsZero() &&
             !(IsNZOK() && Line.Article->IS_DRUG())) {

@@ -60,6 +60,7 @@ QDate DottedDate(const QString& Text)
 // Reads values, and notes what is wrong with them.
 struct TFileValues {
     QStringList Faults;
+    bool HasBadPrice = false;
 
     void Fault(const QString& What, const QString& Text, const char* Expected)
     {
@@ -74,6 +75,7 @@ struct TFileValues {
         if (IsNumber && qAbs(Value) < 1'000'000)
             return Value;
         Fault(What, Text.trimmed(), "допустимо число");
+        HasBadPrice |= What.contains("цена");
         return 0;
     }
 
@@ -149,6 +151,7 @@ void ReadTextLine(TADelivery& Delivery, const QByteArray& Bytes, int LineNo)
     Line.PARCEL_NO = Fields[Parcel].left(20);
     if (!Fields[SalePrice].isEmpty())
         Line.SALE_PRICE = Values.Number("продажна цена", Fields[SalePrice]);
+    Line.HasBadPrice = Values.HasBadPrice;
     if (!Values.Faults.isEmpty())
         Delivery.AddFaulty(Line, Values.Reason(LineNo));
 }
@@ -192,6 +195,7 @@ TFileValues ReadXmlArticle(TADeliveryItem& Line, QStringView Text)
     Line.SALE_PRICE = Values.Number("продажна цена", Element("sale_price"));
     Line.EXPIRY_DATE = Values.Date("срок на годност", Element("expiry_date"), DottedDate);
     Line.SUPPLIER_DISCOUNT = Values.Number("отстъпка", Element("discount")).ToDouble();
+    Line.HasBadPrice = Values.HasBadPrice;
     return Values;
 }
 

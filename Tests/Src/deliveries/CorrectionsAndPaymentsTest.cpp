@@ -145,6 +145,21 @@ TEST_F(Owed, ACorrectionIsRefusedWholeWhenALotWasSoldMeanwhile)
     EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1"), 0);
 }
 
+TEST_F(Owed, ASecondEditorOfACorrectionIsRefused)
+{
+    EXPECT_TRUE(CorrectCell(2, 0, Quantity, "-1"));
+    TDeliveryCorrectionInvoice Here(dkFreeSale), There(dkFreeSale);
+    for (TDeliveryCorrectionInvoice* Each : {&Here, &There}) {
+        Each->LoadByDocumentNo(2);
+        Each->Lots.Load(Delivery.ID(), Each->ID());
+    }
+    There.Lots[1].CORRECTED_QUANTITY = -1;
+    There.Save();
+    Here.Lots[0].CORRECTED_QUANTITY = -2;
+    EXPECT_THROW(Here.Save(), EError);
+    EXPECT_EQ(RowsOf(QString("INV_COR_ITEM WHERE INV_COR_ID = %1").arg(Here.ID())), 2);
+}
+
 TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
 {
     EXPECT_TRUE(Correct(2, [&](TForm& Editor, TDataSet& Rows) {

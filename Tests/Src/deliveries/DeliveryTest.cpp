@@ -56,6 +56,46 @@ TEST_F(Deliveries, NeverLowerALotBelowWhatWasSoldMeanwhile)
     }
 }
 
+TEST_F(Deliveries, LeaveWhatOthersHaveChangedInTheirLots)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Syrup, 10, "A").IS_NOT_FOR_SALE = true;
+    Delivery.Save();
+    TDeliveryItem& Item = Delivery.Items[0];
+    const TParams OfLot{{"ID", Item.ID}};
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 21, IS_NOT_FOR_SALE = 'F' WHERE ID = :ID", OfLot);
+    Item.CERTIFICATE_NO = "7";
+    Item.IsModified = true;
+    Delivery.Save();
+    EXPECT_EQ(Lot(Item.ID).SALE_PRICE, 21);
+    EXPECT_EQ(Item.SALE_PRICE, 21);
+    EXPECT_FALSE(Lot(Item.ID).IS_NOT_FOR_SALE);
+    EXPECT_EQ(Lot(Item.ID).CERTIFICATE_NO, "7");
+
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 22 WHERE ID = :ID", OfLot);
+    Item.SALE_PRICE = 20;
+    Item.IsModified = true;
+    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_EQ(Lot(Item.ID).SALE_PRICE, 22);
+}
+
+TEST_F(Deliveries, KeepABatchBlockedThatComesAgain)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Syrup, 10, "RECALL");
+    Delivery.Save();
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'RECALL'");
+    for (const char* No : {"OTHER", "RECALL"}) {
+        Delivery.Items[0].PARCEL_NO = No;
+        Delivery.Items[0].IsModified = true;
+        Delivery.Save();
+    }
+    EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'RECALL' AND IS_BLOCKED = 'T'"), 1);
+    EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO IN ('RECALL', 'OTHER')"), 1);
+}
+
 TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)
 {
     TDelivery Delivery, Elsewhere;

@@ -251,8 +251,8 @@ TEST_F(SupplierFiles, WhatTheSupplierCountsInTabletsIsStoredByThePack)
 {
     Change("UPDATE ARTICLE SET AUTO_DELIVERY_MEASURE_ID = :MEASURE WHERE ID = :ID",
            {{"MEASURE", Tablets.AtomicMeasureID()}, {"ID", Tablets.ID()}});
-    // A price is typed as it is shown: for a tablet, or for a pack where the pricing is shown.
-    for (const auto& [ShowsPricing, Typed] : {std::pair(false, Currency(0.7)), {true, 7}}) {
+    for (const bool ShowsPricing : {false, true}) { // a price is typed as it is shown and stored: for a pack
+        constexpr int Typed = 7;
         AppOptions->SetUseAutoDelExtPricingInfo(ShowsPricing);
         const auto Delivery =
             Read(Text(QString("1S|%1|25||0.4|0.4||A||0.6\n").arg(Tablets.CYR_NAME()).repeated(2)));
@@ -268,6 +268,19 @@ TEST_F(SupplierFiles, WhatTheSupplierCountsInTabletsIsStoredByThePack)
         EXPECT_EQ(Lot(Delivery->Items[0].ID).SALE_PRICE, 7);
         EXPECT_EQ(Lot(Delivery->Items[1].ID).SALE_PRICE, 6);
     }
+}
+
+TEST_F(SupplierFiles, UnreadablePricesAndNegativeQuantitiesDoNotBecomeStock)
+{
+    const auto Delivery =
+        Read(Text("1S|" + Syrup.CYR_NAME() + "|1||3.3З|3||A\n2S|" + Tablets.CYR_NAME() + "|-5||2|2||B\n"));
+    ASSERT_EQ(Delivery->Lines.Count(), 1);
+    EXPECT_THAT(Delivery->FormatFaults().join('\n').toStdString(), HasSubstr("отрицателно"));
+    EXPECT_THROW(Delivery->MakeLots(), EError);
+    Delivery->Lines[0].TypedSalePrice = 5;
+    Delivery->ShowSalePrice(Delivery->Lines[0]);
+    Delivery->MakeLots();
+    EXPECT_EQ(Delivery->Items[0].SALE_PRICE, 5);
 }
 
 TEST_F(SupplierFiles, FreeGoodsZeroPricesAndLimitsAreRemarked)
