@@ -66,7 +66,8 @@ private:
     void LogIn(int UserID);
     void LogOut();
     void ShowPharmacy();
-    bool BeginTheDay(); // with the first user who logs in; false when the program has to end
+    void FollowSettings(); // as soon as no document is open
+    bool BeginTheDay();    // with the first user who logs in; false when the program has to end
     void StartServices();
 
     void CloseForUpdate();

@@ -7,6 +7,10 @@
 #include "Src/main-window/StatusBar.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/settings/SettingsNews.h"
+
+#include <QApplication>
+#include <QTimer>
 
 void TMainForm::HandleDatabaseEvent(const QString& Name)
 {
@@ -20,6 +24,10 @@ void TMainForm::HandleDatabaseEvent(const QString& Name)
         stbMain->UpdateChainFeedStatus(Name == "VERMAK_START");
     PostDatabaseEventToForms();
 
+    if (Name == SettingsEvent) {
+        NoteNewSettings();
+        FollowSettings();
+    }
     if (Name.startsWith("LAST_UPD_"))
         GeneralOptions->ReloadNZOKUpdateDates();
     if (Name == "LAST_UPD_DRUGS" && AppOptions->IsLocalDatabaseHost())
@@ -36,4 +44,20 @@ void TMainForm::HandleDatabaseEvent(const QString& Name)
         FNotices->RefreshVerificationNotice(true);
     else if (Name == "TVNC_START" || Name == "TNVC_UPDATE" || Name == "TVNC_RESTART")
         Run(Services.RunGateway, Name);
+}
+
+void TMainForm::FollowSettings()
+{
+    if (QApplication::activeModalWidget()) {
+        QTimer::singleShot(1000, this, &TMainForm::FollowSettings);
+        return;
+    }
+    try {
+        if (TakeNewSettings())
+            ShowPharmacy();
+    } catch (const EError& Refusal) { // he has been dismissed
+        LogOut();
+        ShowError(Refusal.Message());
+        ChangeUser();
+    }
 }

@@ -10,6 +10,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/settings/AppOptionsDialog.h"
+#include "Src/settings/SettingsNews.h"
 
 #include <QApplication>
 
@@ -37,6 +38,7 @@ void TMainForm::EditExtendedSetting()
     if (!EditNamedSetting())
         return;
     GeneralOptions->Load();
+    PostDatabaseEvent(SettingsEvent);
     ShowPharmacy();
 }
 

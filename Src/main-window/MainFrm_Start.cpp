@@ -30,6 +30,7 @@
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/settings/SettingsNews.h"
 #include "Src/stock/issues/ProtocolToSale.h"
 
 #include <QElapsedTimer>
@@ -39,8 +40,6 @@
 int SplashPauseMs = 500;
 
 namespace {
-
-constexpr int RightToWork = 200;
 
 // What the splash says stays long enough to be read, and the program works meanwhile.
 class TReadable {
@@ -80,12 +79,6 @@ void CheckArchive()
         ShowWarning(
             "Задължителният архив на Базата Данни не е открит.\r\n"
             "Моля, свържете се със софтуерния отдел на КВАРНЕЛ Фарма ЕООД, \r\nза да съобщите за проблема!");
-}
-
-void CheckRightToWork(int UserID)
-{
-    if (!UserHasRight(UserID, RightToWork))
-        throw EError("Този потребител няма право да ползва " + QApplication::applicationDisplayName() + ".");
 }
 
 } // namespace
@@ -136,6 +129,7 @@ bool TMainForm::BeginTheDay()
     if (AppOptions->UseRecoveryCheck() && !IsRecoveryCheckPassed() && !GoesOnWithOldDatabase())
         return false;
     CheckArchive();
+    WarnOfFullDisk();
     Guarded(SettleInterruptedProtocolSales);
     Guarded([this] { StartServices(); });
     return true;

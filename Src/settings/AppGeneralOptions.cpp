@@ -1,4 +1,5 @@
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/SettingsNews.h"
 
 #include "Library/settings/StoredProperties.h"
 #include "Platform/db/DatabaseError.h"
@@ -160,6 +161,7 @@ void TAppGeneralOptions::Save()
         SaveCompanyData(Columns);
         VATLevels.Save();
         ArticlesMarkSigns.Save();
+        PostDatabaseEvent(SettingsEvent);
     });
     FStored = Values;
     FHasNewInvoiceNo = false;

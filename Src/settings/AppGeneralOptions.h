@@ -633,7 +633,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(int, RecoveryCheckDiff, 10, "Предупреждавай при липса на", "документа", Between(1, 100000))
     SETTING(int, PrescriptionBlankFormItemsCountBeforeSettingScrollVisible, 10,
             "Бланки в прозореца за избор без превъртане", Between(1, 100))
-    SETTING(bool, ShowCashBookInMenu, false, "Касовата книга е в менюто")
+    SETTING(bool, ShowCashBookInMenu, true, "Касовата книга е в менюто")
     GROUP("Обновяване")
     LISTED(GetChainHttpFolderURL, "Папка на веригата")
     LISTED(GetWhatsNewBaseURL, "Адрес на новините")
@@ -643,8 +643,8 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
             "Папка с обновяванията")
     SETTING(TSecret, cAutoPatcherUpdatesPass, TSecret("QWENT804mk217#"), "Парола на архивите")
     GROUP("Вградени потребители")
-    SETTING(TSecret, AdminPassword, TSecret("#kdRu#v"), "Парола за административните функции")
-    SETTING(TSecret, N18AuditorPassword, TSecret("%peKoZLW46J72#"), "Парола на одитора по Наредба Н-18")
+    SETTING(TSecret, AdminPassword, {}, "Парола за административните функции")
+    SETTING(TSecret, N18AuditorPassword, {}, "Парола на одитора по Наредба Н-18")
     SETTING(QString, ArticleDescriptionUserName, "", "Описания на стоки, потребител")
     SETTING(TSecret, ArticleDescriptionPassword, TSecret("K#mipor3"), "Описания на стоки, парола")
 

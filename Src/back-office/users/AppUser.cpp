@@ -9,6 +9,7 @@
 #include "Src/core/users/Scramble.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/settings/SettingsNews.h"
 
 namespace {
 
@@ -65,6 +66,7 @@ void ChangeUsers(const std::function<void()>& Work)
 {
     ChangeDatabase({lkSettings}, [&] {
         Work();
+        PostDatabaseEvent(SettingsEvent);
         if (std::ranges::none_of(TLogin().Users(), AdministersForGood, &TKeyItem::Key))
             throw EError(
                 "Така никой няма да има безсрочно право да влиза в програмата и да редактира потребителите. "
@@ -117,13 +119,17 @@ void TAppUser::Load(int ID)
         throw EError("Записът вече е изтрит от друго работно място.");
     EmployeeTable.Load(*this, ID);
     const auto Row = OpenQuery("SELECT GROUP_ID, PWD FROM APP_USER WHERE ID = :ID", {{"ID", ID}});
-    SetGROUP_ID(Row->Field("GROUP_ID").AsInteger());
+    SetGROUP_ID(FStoredGroupID = Row->Field("GROUP_ID").AsInteger());
     SetIsGroup(Row->Field("PWD").IsNull());
 }
 
 void TAppUser::Save()
 {
     ChangeUsers([this] {
+        if (ID() > 0 &&
+            GROUP_ID() == FStoredGroupID) // he may have been moved to the former employees meanwhile
+            SetGROUP_ID(
+                GetQueryValue("SELECT GROUP_ID FROM APP_USER WHERE ID = :ID", {{"ID", ID()}}).toInt());
         UserTable.Store(*this);
         EmployeeTable.StoreRow(*this);
         const TParams User{{"ID", ID()}};

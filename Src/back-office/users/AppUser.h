@@ -26,6 +26,9 @@ public:
     void Load(int ID) override;
     void Save() override;
     void Delete(int ID) override; // refuses whom documents name
+
+private:
+    int FStoredGroupID = 0;
 };
 
 // What one user or group is told about one right, beside what he has from his groups.

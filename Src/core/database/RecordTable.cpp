@@ -257,6 +257,15 @@ void TRecordTable::WriteWhole(TMemory& New) const
                                Params);
 }
 
+bool TRecordTable::IsChanged(const QObject& Record, const QByteArray& Property) const
+{
+    const TMemory Old = Remembered(Record), New = Values(Record);
+    for (qsizetype At = 0; At < FColumns.size(); ++At)
+        if ((Property.isEmpty() || FColumns[At].Property == Property) && New[At] != Old.value(At))
+            return true;
+    return Old.isEmpty();
+}
+
 void TRecordTable::Delete(int ID) const
 {
     ExecSQL(QString("DELETE FROM %1 WHERE %2 = :ID").arg(FName, Key().Name), {{"ID", ID}});

@@ -46,6 +46,8 @@ public:
     // The same for tables that extend another one, and for reserved keys: a missing row is inserted.
     void StoreRow(const QObject& Record) const;
     void Delete(int ID) const;
+    // Since it was loaded or stored, in any or in this property; one that never was is changed.
+    bool IsChanged(const QObject& Record, const QByteArray& Property = {}) const;
 
     void WriteToStream(const QObject& Record, TDVWriter& Writer) const;
     void ReadFromStream(QObject& Record, TDVReader& Reader) const;

@@ -109,8 +109,9 @@ bool TSaleClosing::CheckAndSave()
     const auto AddOnsPass = [this](bool IsTheirTurn) {
         return !IsTheirTurn || FAddOns.AllAgree(&TSaleAddOn::Check);
     };
-    if (!AddOnsPass(FSteps.AddOnsCheckFirst) || !FSteps.Check() || !CheckCustomer() ||
-        !AddOnsPass(!FSteps.AddOnsCheckFirst) || !FAddOns.AllAgree(&TSaleAddOn::BeforeSave))
+    if (!AddOnsPass(FSteps.AddOnsCheckFirst) || !FSteps.Check() || !ConfirmGoodsForNothing() ||
+        !CheckCustomer() || !AddOnsPass(!FSteps.AddOnsCheckFirst) ||
+        !FAddOns.AllAgree(&TSaleAddOn::BeforeSave))
         return false;
     SaveSaleDocument(Sale, [this] { FAddOns.Tell(&TSaleAddOn::Store); });
     FIsUnderWay = true;
@@ -121,6 +122,21 @@ bool TSaleClosing::CheckAndSave()
     FMustKeep = true;
     Sale.SetModified(true);
     return false;
+}
+
+// A lot may have come in without a price, and nobody has noticed since.
+bool TSaleClosing::ConfirmGoodsForNothing()
+{
+    const TSaleDocument& Sale = FHost.Document();
+    QStringList Names;
+    for (const TSaleLine* Line : Sale.Lines())
+        if (std::ranges::any_of(Line->Parts(), [](const TLotPart* Part) {
+                return Part->ID < 0 && Part->Row().UnitSalePrice.IsZero();
+            }))
+            Names += Line->Article.CYR_NAME();
+    return Names.isEmpty() || Sale.Traits().SaleType != stFreeSale ||
+           ::Confirm("Продажната цена е 0,00 лв.:\n" + Names.join('\n') +
+                     "\n\nСигурни ли сте, че я продавате така?");
 }
 
 bool TSaleClosing::CheckCustomer()

@@ -45,6 +45,7 @@ private:
     bool Run(int& Result);
     bool CloseEmpty();
     bool CheckAndSave();
+    bool ConfirmGoodsForNothing();
     bool CheckCustomer();
     bool PrintDueReceipt();
     void NoteReceipt(EReceipt Outcome);

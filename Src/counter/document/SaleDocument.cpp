@@ -29,6 +29,7 @@ void TSaleDocument::ClearDocument()
     FMerzCustomerCard.clear();
     IsCreatedNew = true;
     N18Document.Clear();
+    FStoredLines.Forget();
     SetModified(false);
 }
 

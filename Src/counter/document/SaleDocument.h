@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/core/database/SeenRows.h"
 #include "Src/counter/document/SaleLine.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/fiscal/documents/N18Document.h"
@@ -65,6 +66,11 @@ public:
     void SetCustomerCard(TCardProgramme Programme, const QString& Number);
     bool HasCard() const; // of a programme in which the pharmacy takes part
 
+    // For the unit that saves a stored sale: raises when another workstation has sold, printed or reversed it
+    // since it was loaded.
+    void RefuseRivals() const;
+    void KnowStoredLines() { FStoredLines.SeeAgain(); } // at the end of that unit
+
     int ReserveID(); // under which a new sale will be stored, for what must name it before; drawn once
 
     virtual TSaleTraits Traits() const = 0;
@@ -109,4 +115,5 @@ private:
     void LoadCard(TCardProgramme Programme);
 
     int FReservedID = -1;
+    TSeenRows FStoredLines;
 };

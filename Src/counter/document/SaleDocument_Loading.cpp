@@ -33,6 +33,8 @@ void TSaleDocument::LoadDocument(int ID)
 
     TDataSet& Row = *Rows;
     ClearDocument();
+    FStoredLines.See(
+        {"SALE_ITEM", "SALE_ID", {"DELIVERY_ITEM_ID", "GIVEN_QUANTITY", "UNIT_SALE_PRICE", "DISCOUNT"}}, ID);
     FID = ID;
     FUserID = Row["USER_ID"].AsInteger();
     FDocumentNo = Row["DOCUMENT_NO"].AsInteger();
@@ -51,6 +53,26 @@ void TSaleDocument::LoadDocument(int ID)
     IsCreatedNew = false;
     Customer.Load(Row["CUSTOMER_ID"].AsInteger());
     N18Document.Load(ID);
+}
+
+void TSaleDocument::RefuseRivals() const
+{
+    const QVariantList Now =
+        GetQueryValue(R"(SELECT S.IS_TICKET_PRINTED, (SELECT COUNT(*) FROM SALE_COR WHERE SALE_ID = S.ID)
+                                              FROM SALE S
+                                              WHERE S.ID = :ID)",
+                      {{"ID", ID()}})
+            .toList();
+    if (Now.isEmpty())
+        return;
+    const char* What = !IsTicketPrinted() && IsTrue(Now[0].toString())
+                           ? "Фискалният бон на продажбата е отпечатан"
+                       : !HasCorrection && Now[1].toInt() > 0 ? "Продажбата е сторнирана"
+                       : !FStoredLines.Changes().isEmpty()    ? "Продажбата е променена"
+                                                              : nullptr;
+    if (What)
+        throw EError(QString(What) + " от друго работно място, докато беше отворена тук.\n"
+                                     "Затворете я без запис и я отворете отново, за да я видите каквато е.");
 }
 
 void TSaleDocument::LoadLineDetails()

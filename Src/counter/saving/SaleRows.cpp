@@ -56,13 +56,13 @@ void InsertHeader(TSaleDocument& Sale)
     Sale.N18Document.Insert(Sale.ID());
 }
 
-// A receipt or an invoice that another workstation has issued meanwhile stays issued.
+// An invoice that another workstation has issued meanwhile stays issued.
 void UpdateHeader(const TSaleDocument& Sale)
 {
     const qint64 Rows = ExecSQL(R"(
         UPDATE SALE
         SET CUSTOMER_ID = :CUSTOMER_ID, SALE_DATE = :SALE_DATE,
-            IS_TICKET_PRINTED = IIF(IS_TICKET_PRINTED = 'T', 'T', CAST(:IS_TICKET_PRINTED AS CHAR(1))),
+            IS_TICKET_PRINTED = :IS_TICKET_PRINTED,
             INVOICE_NO = COALESCE(CAST(:INVOICE_NO AS BIGINT), INVOICE_NO),
             INVOICE_DATE = COALESCE(CAST(:INVOICE_DATE AS TIMESTAMP), INVOICE_DATE),
             DISCOUNT = :DISCOUNT, DISCOUNT_METHOD = :DISCOUNT_METHOD,
@@ -155,14 +155,29 @@ void MatchStoredItems(int SaleID, std::vector<TItemToStore>& Items)
     }
 }
 
-void StoreItem(int SaleID, const TItemToStore& Item)
+QString ShortageMessage(const TSaleLine& Line, int LotID)
+{
+    const QVariant DeliveryNo = GetQueryValue(R"(SELECT D.DOCUMENT_NO
+                                                 FROM DELIVERY_ITEM L
+                                                 INNER JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                                                 WHERE L.ID = :ID)",
+                                              {{"ID", LotID}});
+    return Format(
+        "Недостатъчно количество на %s към доставка %u.\nВероятно междувременно е продадена на друго гише.",
+        {Line.Article.CYR_NAME(), DeliveryNo.toInt()});
+}
+
+void StoreItem(int SaleID, const TItemToStore& Item, const QSet<int>& HeldLots)
 {
     const TItemValues New = ValuesOf(Item);
     if (New == Item.Stored)
         return;
     const int More = New.Quantity - (Item.Stored ? Item.Stored->Quantity : 0);
+    if (More > 0 && HeldLots.contains(New.LotID))
+        throw ELotRanShort(Item.Line, Format("Партида %s на %s междувременно е спряна от продажба.",
+                                             {Item.Part.ParcelNo, Item.Line.Article.CYR_NAME()}));
     if (More != 0 && !TakeQuantity(New.LotID, More))
-        throw ELotRanShort(Item.Line, New.LotID);
+        throw ELotRanShort(Item.Line, ShortageMessage(Item.Line, New.LotID));
 
     const TParams Values{{"MEASURE_ID", New.MeasureID},
                          {"GIVEN_QUANTITY", New.Quantity},
@@ -233,21 +248,7 @@ void StoreCardItem(int SaleID, const TItemToStore& Item)
                     {{"ID", Item.Part.ID}, {"FUND_ID", int(Programme)}});
 }
 
-QString ShortageMessage(const TSaleLine& Line, int LotID)
-{
-    const QVariant DeliveryNo = GetQueryValue(R"(SELECT D.DOCUMENT_NO
-                                                 FROM DELIVERY_ITEM L
-                                                 INNER JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                                                 WHERE L.ID = :ID)",
-                                              {{"ID", LotID}});
-    return Format(
-        "Недостатъчно количество на %s към доставка %u.\nВероятно междувременно е продадена на друго гише.",
-        {Line.Article.CYR_NAME(), DeliveryNo.toInt()});
-}
-
 } // namespace
-
-ELotRanShort::ELotRanShort(TSaleLine& Line, int LotID) : EError(ShortageMessage(Line, LotID)), Line(Line) {}
 
 void StoreSaleHeader(TSaleDocument& Sale, bool IsNew)
 {
@@ -261,11 +262,15 @@ void StoreSaleHeader(TSaleDocument& Sale, bool IsNew)
 void StoreSaleItems(TSaleDocument& Sale, bool IsNew)
 {
     std::vector<TItemToStore> Items = ItemsOf(Sale);
+    QList<TKnownLot> Lots;
+    for (const TItemToStore& Item : Items)
+        Lots.append({Item.Part.DeliveryItemID, Item.Line.Article.ID(), Item.Line.AtomicFactor()});
+    const QSet<int> HeldLots = CheckKnownLots(Lots);
     if (!IsNew)
         MatchStoredItems(Sale.ID(), Items);
 
     for (const TItemToStore& Item : Items) {
-        StoreItem(Sale.ID(), Item);
+        StoreItem(Sale.ID(), Item, HeldLots);
         Item.Part.StoreOwnRows(!Item.Stored);
         StoreSubstitution(Item);
         StoreCardItem(Sale.ID(), Item);

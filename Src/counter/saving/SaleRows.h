@@ -6,7 +6,7 @@
 
 class ELotRanShort : public EError {
 public:
-    ELotRanShort(TSaleLine& Line, int LotID);
+    ELotRanShort(TSaleLine& Line, const QString& Message) : EError(Message), Line(Line) {}
     TSaleLine& Line;
 };
 

@@ -13,6 +13,7 @@
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/fiscal/receipts/PendingReceipt.h"
+#include "Src/fiscal/receipts/TaxGroups.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/settings/AppOptions.h"
 
@@ -80,6 +81,18 @@ void RefuseLinesWithoutLots(const TSaleDocument& Sale)
         if (Line->Parts().isEmpty())
             throw EError(Format("Количеството на %s не е разпределено по партиди. Въведете го отново.",
                                 {Line->Article.CYR_NAME()}));
+}
+
+// Once the sale is stored, its receipt has to be printed.
+void RefuseRatesWithoutGroup(const TSaleDocument& Sale)
+{
+    const TTaxGroupsInfo Groups;
+    for (const TSaleLine* Line : Sale.Lines())
+        try {
+            Groups.GetTaxGroupOfVAT(Line->Parts().first()->Row().VAT);
+        } catch (const EError& Refusal) {
+            throw EError(Line->Article.CYR_NAME() + "\n" + Refusal.Message());
+        }
 }
 
 void RefuseWithCreditNote(int SaleID)
@@ -158,11 +171,14 @@ void TryToSave(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
     try {
         ChangeDatabase(Locks, [&] {
             const bool IsNew = TakeID(Sale);
+            if (!IsNew)
+                Sale.RefuseRivals();
             StorePeople(Sale);
             StoreSaleHeader(Sale, IsNew);
             StoreSaleItems(Sale, IsNew);
             if (AlsoStore)
                 AlsoStore();
+            Sale.KnowStoredLines();
         });
     } catch (...) {
         Before.Restore();
@@ -209,6 +225,7 @@ void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStor
     QList<int> Articles;
     for (;;) {
         RefuseLinesWithoutLots(Sale);
+        RefuseRatesWithoutGroup(Sale);
         RefusePartialPacks(Sale);
         Articles = NewlySoldArticles(Sale);
         try {

@@ -3,20 +3,29 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 
-void SaveCardTypes(const QList<TCustomerCardType>& Types)
+QList<TCustomerCardType> LoadCardTypes()
 {
-    ChangeDatabase({}, [&] {
-        QStringList Gone = FillStringsFromQuery("SELECT ID FROM CUSTOMER_CARD_TYPE", "ID");
-        for (const TCustomerCardType& Type : Types) {
-            Gone.removeOne(QString::number(Type.ID));
-            ExecSQL(R"(UPDATE OR INSERT INTO CUSTOMER_CARD_TYPE (ID, BARCODE_PREFIX, DISPLAY_NAME)
-                       VALUES (:ID, :PREFIX, :NAME))",
-                    {{"ID", Type.ID == -1 ? NextID("CUSTOMER_CARD_TYPE_ID") : Type.ID},
-                     {"PREFIX", Type.BarcodePrefix.left(20)},
-                     {"NAME", Type.DisplayName.left(100)}});
-        }
-        for (const QString& ID : Gone)
-            ExecSQL("DELETE FROM CUSTOMER_CARD_TYPE WHERE ID = :ID", {{"ID", ID.toInt()}});
+    QList<TCustomerCardType> Types;
+    const auto Rows = OpenQuery("SELECT * FROM CUSTOMER_CARD_TYPE ORDER BY ID");
+    for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
+        Types.append(
+            {Row["ID"].AsInteger(), Row["BARCODE_PREFIX"].AsString(), Row["DISPLAY_NAME"].AsString()});
+    return Types;
+}
+
+void SaveCardTypes(const QList<TCustomerCardType>& Loaded, const QList<TCustomerCardType>& Types)
+{
+    ChangeDatabase({lkSettings}, [&] {
+        for (const TCustomerCardType& Type : Types)
+            if (!Loaded.contains(Type))
+                ExecSQL(R"(UPDATE OR INSERT INTO CUSTOMER_CARD_TYPE (ID, BARCODE_PREFIX, DISPLAY_NAME)
+                           VALUES (:ID, :PREFIX, :NAME))",
+                        {{"ID", Type.ID == -1 ? NextID("CUSTOMER_CARD_TYPE_ID") : Type.ID},
+                         {"PREFIX", Type.BarcodePrefix.left(20)},
+                         {"NAME", Type.DisplayName.left(100)}});
+        for (const TCustomerCardType& Type : Loaded)
+            if (std::ranges::find(Types, Type.ID, &TCustomerCardType::ID) == Types.end())
+                ExecSQL("DELETE FROM CUSTOMER_CARD_TYPE WHERE ID = :ID", {{"ID", Type.ID}});
     });
 }
 

@@ -46,6 +46,6 @@ void TCustomerCardTypesForm::acOkExecute()
     for (int Row = 0; Row < FRows.KnownRows(); ++Row)
         Types.append({FRows.Value(Row, "ID").toInt(), FRows.Value(Row, "BARCODE_PREFIX").toString(),
                       FRows.Value(Row, "DISPLAY_NAME").toString()});
-    SaveCardTypes(Types);
+    SaveCardTypes(FLoaded, Types);
     CloseWith(mrOk);
 }

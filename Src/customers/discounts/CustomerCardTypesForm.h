@@ -2,6 +2,7 @@
 
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
+#include "Src/customers/discounts/CardTypes.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
 // The kinds of customer cards, edited in their grid and saved together.
@@ -25,6 +26,7 @@ private:
     void acOkExecute();
     void acCancelExecute() { CloseWith(mrCancel); }
 
+    const QList<TCustomerCardType> FLoaded = LoadCardTypes();
     TMemTable FRows{{{"ID", TFieldType::Integer},
                      {"BARCODE_PREFIX", TFieldType::String, 20},
                      {"DISPLAY_NAME", TFieldType::String, 100}}};

@@ -1,5 +1,6 @@
 #include "Src/customers/discounts/CustomerGroupArticlesForm.h"
 
+#include "Library/Controls/DVEdit.h"
 #include "Library/dialogs/DVDialog.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -42,6 +43,7 @@ TCustomerGroupArticlesForm::TCustomerGroupArticlesForm(int CustomerGroupID, cons
     dgrArticles->SortBy("ARTICLE_NAME");
     LoadRows(-1);
     FRows.BeforePost = [this] {
+        UpTo100Percent.Demand(FRows["DISCOUNT"].AsFloat());
         Change(
             "UPDATE CUST_GROUP_ARTICLE SET DISCOUNT = :DISCOUNT WHERE CUSTOMER_GROUP_ID = :CUSTOMER_GROUP AND ARTICLE_ID = :ARTICLE",
             {{"DISCOUNT", FRows["DISCOUNT"].AsFloat()}, {"ARTICLE", FRows["ARTICLE_ID"].Value()}});
@@ -113,6 +115,7 @@ void TCustomerGroupArticlesForm::acAddGroupExecute()
         return;
     const int GroupID = Which.GroupID, ProducerID = Which.ProducerID;
     const double Discount = Which.Discount;
+    UpTo100Percent.Demand(Discount);
     if (GroupID == AnyOfThem && ProducerID == AnyOfThem &&
         !Confirm("Сигурни ли сте, че желаете да приложите отстъпката за цялата номенклатура стоки?"))
         return;

@@ -22,12 +22,13 @@ class TPromotionSettings : public TPublishedObject {
 // All that a pharmacy gives away, in one place. The three windows that it opens save by themselves.
 class TAppGeneralOptionsPromDialogForm : public TTVNForm {
     Q_OBJECT
-    CONTROL(TDVObjectEdit, edStandardSaleDiscount, "SALE_STANDARD_DISCOUNT", "0.00");
-    CONTROL(TDVObjectEdit, edStandardNZOKDiscount, "PRESCR_STANDARD_DISCOUNT", "0.00");
+    CONTROL(TDVObjectEdit, edStandardSaleDiscount, "SALE_STANDARD_DISCOUNT", "0.00", DiscountOrSurcharge);
+    CONTROL(TDVObjectEdit, edStandardNZOKDiscount, "PRESCR_STANDARD_DISCOUNT", "0.00", DiscountOrSurcharge);
     CONTROL(TDVObjectEdit, edGiftDirectSales, "GIFT_PROMOTION_SALE_COUNT");
     CONTROL(TDVObjectEdit, edGiftPrescriptions, "GIFT_PROMOTION_PRESCR_COUNT");
-    CONTROL(TDVObjectEdit, edAdditionalDiscountDirectSale, "AdditionalDiscountDirectSale");
-    CONTROL(TDVObjectEdit, edAdditionalDiscountNZOK, "AdditionalDiscountNZOK");
+    CONTROL(TDVObjectEdit, edAdditionalDiscountDirectSale, "AdditionalDiscountDirectSale", "0.00",
+            UpTo100Percent);
+    CONTROL(TDVObjectEdit, edAdditionalDiscountNZOK, "AdditionalDiscountNZOK", "0.00", UpTo100Percent);
     CONTROL(TDVObjectRadioGroup, rgSalePriceLimitation, "Ограничаване на прод. цена",
             "SingleArticlePromOptions",
             {"Не позволявай прод. цена в своб. прод. да пада под ЦТЕ с ДДС",

@@ -17,17 +17,35 @@ TPatientDiseaseForm::TPatientDiseaseForm(int PatientID, QWidget* Owner)
          "P.MKB");
 }
 
+static bool RecordExists(const char* Table, const QString& MKB)
+{
+    return QueryHasRows(QString("SELECT FIRST 1 MKB FROM %1 WHERE MKB = :MKB").arg(Table), {{"MKB", MKB}});
+}
+
+// Typed on a Bulgarian keyboard, "Е11" looks like E11 and is another code.
+static QString InLatinLetters(QString Code)
+{
+    const QString Cyrillic = "АВЕКМНОРСТХ", Latin = "ABEKMHOPCTX";
+    for (QChar& Letter : Code)
+        if (const qsizetype At = Cyrillic.indexOf(Letter); At >= 0)
+            Letter = Latin[At];
+    return Code;
+}
+
 int TPatientDiseaseForm::EditRecord(int ID)
 {
     QString Typed;
     if (!InputQueryDlg("Добавяне на диагноза", "Въведете диагноза:", Typed) || Typed.trimmed().isEmpty())
         return 0;
-    const QString MKB = Typed.trimmed().toUpper();
+    const QString MKB = InLatinLetters(Typed.trimmed().toUpper());
     if (MKB.size() > 10)
         throw EError("МКБ кодът е най-много 10 знака. Въведете само кода на диагнозата, например E11.9.");
     if (PatientDiseaseExists(MKB, FPatientID, ID))
         throw EError(
             QString("МКБ код %1 вече присъства в списъка със заверени диагнози за пациента!").arg(MKB));
+    if (!RecordExists("DISEASE", MKB) && !RecordExists("NHIF_DIS_HIST", MKB) &&
+        !Confirm(QString("Диагноза с код %1 не е намерена. Желаете ли да я добавите въпреки това?").arg(MKB)))
+        return 0;
     if (ID < 1)
         ID = NextID("PATIENT_DISEASE_ID");
     ChangeDatabase({}, [&] {

@@ -174,6 +174,7 @@ private:
     QString CheckCard() const;
     QString CheckEGN() const;
     QString CheckInvoiceData() const;
+    QString CheckKept() const;
     QString CheckCertificate() const;
     QString CheckVeteran();
     QString CheckConsent();

@@ -38,6 +38,7 @@ QString TCustomer::Validate()
         [this] { return CheckCertificate(); },
         [this] { return CheckVeteran(); },
         [this] { return CheckConsent(); },
+        [this] { return CheckKept(); },
     });
 }
 
@@ -130,6 +131,20 @@ QString TCustomer::CheckEGN() const
                 .arg(ForeignPatientEGN));
     if (!IsValidEGN(PatientEGN()) && Confirm("Невалидно ЕГН! Желаете ли да коригирате въведеното ЕГН?"))
         return "PatientEGN";
+    return {};
+}
+
+// What needs a number of its owner is stored only with that.
+QString TCustomer::CheckKept() const
+{
+    if (!IsPatient() && !Tel().trimmed().isEmpty())
+        return UnlessConfirmed(
+            "PatientEGN",
+            "Телефонът се записва само с ЕГН на клиента.\nЖелаете ли да продължите без телефона?");
+    if (!HasInvoiceData() && !CompanyName().trimmed().isEmpty())
+        return UnlessConfirmed("Bulstat",
+                               "Данните на фирмата се записват само с нейния ЕИК или номер по ДДС.\n"
+                               "Желаете ли да продължите без тях?");
     return {};
 }
 

@@ -7,8 +7,6 @@
 
 #include <QLabel>
 
-constexpr TNumberRange DiscountOrSurcharge{-99.99, 100}; // a price is divided by 100 % plus the discount
-
 // What the two windows of a customer share: a working copy, the controls of his data and their rules.
 // Confirming checks the copy, leads the user to what is wrong, and saves; only then does the customer change.
 class TCustomerForm : public TTVNForm {

@@ -51,7 +51,8 @@ void TArticleNomDetailForm::ServePromotions()
         const QByteArray Key = Keys[Day];
         TWeekdayPromotion& Promotion = FRepeatable.Weekdays[Day];
         FWeekdays[Day] = TakeControl("cb" + Key, new TDVObjectCheckBox(DayNames[Day], "Enabled"));
-        FWeekdayDiscounts[Day] = TakeControl("ed" + Key + "Discount", new TDVObjectEdit("Discount", "0.##"));
+        FWeekdayDiscounts[Day] =
+            TakeControl("ed" + Key + "Discount", new TDVObjectEdit("Discount", "0.##", UpTo100Percent));
         FWeekdayPrices[Day] =
             TakeControl("ed" + Key + "Price", new TDVObjectEdit("PromSalePrice", "0.00", NotNegative));
         for (QWidget* Edit : {FWeekdayDiscounts[Day], FWeekdayPrices[Day]})
@@ -89,7 +90,7 @@ void TArticleNomDetailForm::ApplyPromotionMode()
 {
     const bool IsOn = MayChangePromotions() && FRepeatable.GiveRepeatablePromotion();
     const bool IsWeekly = IsOn && FRepeatable.RepeatablePromotionsType() != rptDayly;
-    const bool IsDaily = IsOn && FRepeatable.RepeatablePromotionsType() != rptWeekly;
+    const bool IsDaily = IsOn && FRepeatable.RepeatablePromotionsType() == rptDayly;
     cbUseRepeatablePromotions->setEnabled(MayChangePromotions());
     for (QWidget* Control : std::initializer_list<QWidget*>{
              gbRepeatablePromotionMode, cbLimitSalePriceToSupplierPrice, chbIsHardDiscountPercent})
@@ -147,7 +148,7 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
                 Promotions.Load(ID);
                 if (Answer == mrYes) {
                     Promotions.ReplaceWithCopies(FArticle.Promotions);
-                    FArticle.RepeatablePromotions.Save(ID);
+                    FRepeatable.Save(ID); // as it stands in the window
                 } else {
                     Promotions.AppendCopies(FArticle.Promotions);
                 }

@@ -61,6 +61,8 @@ void TArticle::Assign(const TNomenklatureObject& Other)
     FPeriodID = Article.FPeriodID;
     Promotions.Assign(Article.Promotions);
     RepeatablePromotions.Assign(Article.RepeatablePromotions);
+    FWeeklyChanged = Article.FWeeklyChanged;
+    FStored = Article.FStored;
 }
 
 bool TArticle::IsModified() const
@@ -153,6 +155,7 @@ void TArticle::SetRepeatablePromotions(const TArticleRepeatablePromotions& Promo
     if (RepeatablePromotions == Promotions)
         return;
     RepeatablePromotions.Assign(Promotions);
+    FWeeklyChanged = true;
     TPublishedObject::SetModified(true); // but for the chain's server there is nothing new
 }
 

@@ -226,11 +226,20 @@ private:
     void StoreMeasures();
     void MoveLots(const char* DeliveryTypes, int ShelfID);
     void StoreSupplierMeasures();
+    void StoreFundData();
+    void OwnedIsStored();
 
     TArticleMeasures FMeasures;
     bool FMeasuresChanged = false;
     TBlockedForDirectSaleMeasures FBlocked;
     TSupplierAutoDeliveryMeasures FSupplierMeasures;
+    bool FWeeklyChanged = false; // the promotions that come back
+    // What hangs on the article in tables of its own, as it was loaded: only changes are written.
+    struct {
+        TBlockedForDirectSaleMeasures Blocked;
+        TSupplierAutoDeliveryMeasures SupplierMeasures;
+        bool HasNZOKData = false;
+    } FStored;
     std::unique_ptr<TArticleSubstitudes> FSubstitudes;
     Currency FLastSalePrice;
     int FPeriodID = -1;

@@ -56,6 +56,12 @@ const TArticleMeasure* FindAtomicMeasure(const TArticleMeasures& Measures)
     return Found == Measures.end() ? nullptr : &*Found;
 }
 
+int AtomicFactor(const TArticleMeasures& Measures)
+{
+    const TArticleMeasure* Atomic = FindAtomicMeasure(Measures);
+    return Atomic ? Atomic->Factor : 1;
+}
+
 void CheckMeasures(const TArticleMeasures& Measures)
 {
     if (Measures.empty())
@@ -103,6 +109,13 @@ QString QuantityToMeasuresText(qint64 Quantity, int MeasureID, const TArticleMea
             break;
     }
     return (Quantity < 0 ? "-" : "") + Counts.join('/');
+}
+
+QString QuantityAsFraction(int Quantity, int PackFactor)
+{
+    const QString Whole = QString::number(Quantity / PackFactor),
+                  Rest = QString("%1/%2").arg(Quantity % PackFactor).arg(PackFactor);
+    return Quantity % PackFactor == 0 ? Whole : Quantity < PackFactor ? Rest : Whole + ' ' + Rest;
 }
 
 bool ParseMeasuresQuantity(const QString& Text, int& Quantity, int MeasureID,

@@ -27,6 +27,7 @@ int GetPackMeasureID(int ArticleID);                                // 0 when th
 
 int IndexOfMeasure(const TArticleMeasures& Measures, int ID); // -1 when there is none
 const TArticleMeasure* FindAtomicMeasure(const TArticleMeasures& Measures);
+int AtomicFactor(const TArticleMeasures& Measures); // atomic units in a pack
 
 // Raises what is wrong with the measures of an article: each has a name and a factor of its own, one of them
 // is the pack, and every factor divides the next larger one.
@@ -35,6 +36,9 @@ void CheckMeasures(const TArticleMeasures& Measures);
 // Quantities as users read and type them: with a pack of 20 tablets in 2 blisters, 45 is "2/0/5". The text
 // begins with the given measure, so from the blister down 45 is "4/5"; an unknown measure means the pack.
 QString QuantityToMeasuresText(qint64 Quantity, int MeasureID, const TArticleMeasures& Measures);
+
+// The same for whoever multiplies it by a price: with a pack of 30, 37 is "1 7/30".
+QString QuantityAsFraction(int Quantity, int PackFactor);
 
 // False, and Quantity untouched, for a text that is no such quantity or too large for one.
 bool ParseMeasuresQuantity(const QString& Text, int& Quantity, int MeasureID,

@@ -38,7 +38,13 @@ void TArticlePromotion::SetPERIOD_OF_PROMOTION(const QVariant& Days)
 
 bool TArticlePromotion::IsInForce(const QDateTime& Moment) const
 {
-    return START_DATE() <= Moment && (!END_DATE().isValid() || Moment <= END_DATE());
+    return START_DATE() <= Moment && (!END_DATE().isValid() || Moment <= LastMoment());
+}
+
+QDateTime TArticlePromotion::LastMoment() const
+{
+    const bool IsWholeDay = END_DATE().time() == QTime(0, 0);
+    return IsWholeDay ? END_DATE().addDays(1).addMSecs(-1) : END_DATE();
 }
 
 void TArticlePromotion::Check() const
@@ -51,7 +57,7 @@ void TArticlePromotion::Check() const
         throw EError("Промоционалната цена не може да е отрицателна.");
     if (!START_DATE().isValid())
         throw EError("Моля, въведете началната дата на промоцията!");
-    if (END_DATE().isValid() && END_DATE() < START_DATE())
+    if (END_DATE().isValid() && LastMoment() < START_DATE())
         throw EError("Периодът на промоцията на артикула е невалиден!");
 }
 

@@ -25,6 +25,7 @@ public:
     QVariant PERIOD_OF_PROMOTION() const; // null while one of the two moments is missing
     void SetPERIOD_OF_PROMOTION(const QVariant& Days);
 
+    QDateTime LastMoment() const; // an end without a time is that of its day
     bool IsInForce(const QDateTime& Moment) const;
     void Check() const;                            // raises what is wrong with it
     void CopyFrom(const TArticlePromotion& Other); // as a promotion of its own

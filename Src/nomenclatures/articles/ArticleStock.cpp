@@ -33,6 +33,11 @@ int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds)
     return GetQueryValue(Sum + OfKind, ArticleAndKind(ArticleID, Kind)).toInt();
 }
 
+int GetLotPresent(int DeliveryItemID)
+{
+    return GetQueryValue("SELECT FN_LOT_PRESENT(:ID) FROM RDB$DATABASE", {{"ID", DeliveryItemID}}).toInt();
+}
+
 int GetLotQuantityLeft(int DeliveryItemID)
 {
     return GetQueryValue("SELECT QUANTITY_LEFT FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", DeliveryItemID}})

@@ -13,6 +13,7 @@ inline constexpr int FundDeliveryType = dkNZOK + 1;
 
 int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds = false);
 int GetDeliveryItemQuantityLeft(int DeliveryItemID);
+int GetLotPresent(int DeliveryItemID);      // what a count would find of it
 int GetLotQuantityLeft(int DeliveryItemID); // also of one that is blocked or not for sale
 
 // Over the lots that have something left, each counted once; 0 when there is none.

@@ -128,6 +128,7 @@ void TArticle::LoadFromDataSet(const TDataSet& Row)
         Register.LoadFromDataSet(*this, Row);
     FLastSalePrice = Row.Value(Row.Row(), "LAST_DELIVERY_ITEM_SALE_PRICE").value<Currency>();
     LoadOwned();
+    OwnedIsStored();
     SetModified(false);
 }
 
@@ -186,18 +187,36 @@ void TArticle::Save(bool AskUser)
                                          : std::vector{lkArticles};
     StoreUnder(Locks);
     FMeasuresChanged = FMoveLots = FMoveNZOKLots = false;
+    OwnedIsStored();
     Promotions.Saved();
     if (FSubstitudes)
         FSubstitudes->Saved();
 }
 
+void TArticle::OwnedIsStored()
+{
+    FStored = {FBlocked, FSupplierMeasures, HasNZOKData()};
+    FWeeklyChanged = false;
+}
+
+// A list of the fund may have given the article its data meanwhile, or taken it away.
+void TArticle::StoreFundData()
+{
+    if (!HasNZOKData() && FStored.HasNZOKData)
+        Fund.Delete(ID());
+    else if (HasNZOKData() && FPeriodID < 0 &&
+             Fund.IsChanged(*this)) // data of another period is only to be read
+        Fund.StoreRow(*this);
+}
+
 void TArticle::Store()
 {
+    if (IsNew()) { // perhaps a copy of another one
+        FStored = {};
+        FWeeklyChanged = true;
+    }
     TNomenklatureObject::Store();
-    if (!HasNZOKData())
-        Fund.Delete(ID());
-    else if (FPeriodID < 0) // the fund's data of another period is only to be read
-        Fund.StoreRow(*this);
+    StoreFundData();
     Info.StoreRow(*this);
     Register.StoreRow(*this);
     if (FMeasuresChanged)
@@ -205,7 +224,8 @@ void TArticle::Store()
     if (FSubstitudes)
         FSubstitudes->Save(ID());
     Promotions.Save(ID());
-    RepeatablePromotions.Save(ID());
+    if (FWeeklyChanged)
+        RepeatablePromotions.Save(ID());
     StoreSupplierMeasures();
     StoreOwnDecisions();
     if (FMoveLots)
@@ -271,25 +291,40 @@ void TArticle::StoreMeasures()
 
 void TArticle::StoreOwnDecisions()
 {
-    ExecSQL("DELETE FROM BLOCKED_DSALE_MEASURE WHERE ARTICLE_ID = :ID", {{"ID", ID()}});
-    for (const int MeasureNameID : FBlocked)
-        ExecSQL(R"(
-            INSERT INTO BLOCKED_DSALE_MEASURE (ID, ARTICLE_ID, MEASURE_NAME_ID)
-            VALUES (GEN_ID(BLOCKED_DSALE_MEASURE_ID, 1), :ID, :MEASURE_NAME_ID))",
-                {{"ID", ID()}, {"MEASURE_NAME_ID", MeasureNameID}});
+    for (const int MeasureNameID : FStored.Blocked + FBlocked) {
+        if (FStored.Blocked.contains(MeasureNameID) == FBlocked.contains(MeasureNameID))
+            continue;
+        const TParams Measure{{"ID", ID()}, {"MEASURE_NAME_ID", MeasureNameID}};
+        ExecSQL(
+            "DELETE FROM BLOCKED_DSALE_MEASURE WHERE ARTICLE_ID = :ID AND MEASURE_NAME_ID = :MEASURE_NAME_ID",
+            Measure);
+        if (FBlocked.contains(MeasureNameID))
+            ExecSQL(R"(
+                INSERT INTO BLOCKED_DSALE_MEASURE (ID, ARTICLE_ID, MEASURE_NAME_ID)
+                VALUES (GEN_ID(BLOCKED_DSALE_MEASURE_ID, 1), :ID, :MEASURE_NAME_ID))",
+                    Measure);
+    }
 }
 
 void TArticle::StoreSupplierMeasures()
 {
-    ExecSQL("DELETE FROM SUPPLIER_AUTO_DEL_MEASURE WHERE ARTICLE_ID = :ID", {{"ID", ID()}});
-    for (auto Own = FSupplierMeasures.cbegin(); Own != FSupplierMeasures.cend(); ++Own)
+    for (const int SupplierID :
+         QSet<int>(FStored.SupplierMeasures.keyBegin(), FStored.SupplierMeasures.keyEnd()) +
+             QSet<int>(FSupplierMeasures.keyBegin(), FSupplierMeasures.keyEnd())) {
+        const int MeasureNameID = FSupplierMeasures.value(SupplierID, -1);
+        if (!FMeasuresChanged && MeasureNameID == FStored.SupplierMeasures.value(SupplierID, -1))
+            continue;
+        const TParams Own{{"ID", ID()}, {"SUPPLIER_ID", SupplierID}};
+        ExecSQL("DELETE FROM SUPPLIER_AUTO_DEL_MEASURE WHERE ARTICLE_ID = :ID AND SUPPLIER_ID = :SUPPLIER_ID",
+                Own);
         ExecSQL(R"(
             INSERT INTO SUPPLIER_AUTO_DEL_MEASURE (ID, MEASURE_ID, ARTICLE_ID, SUPPLIER_ID)
             SELECT GEN_ID(SUPPLIER_AUTO_DEL_MEASURE_ID, 1), ID, ARTICLE_ID,
                 CAST(:SUPPLIER_ID AS INTEGER)
             FROM MEASURE
             WHERE ARTICLE_ID = :ID AND MEASURE_NAME_ID = :MEASURE_NAME_ID)",
-                {{"ID", ID()}, {"SUPPLIER_ID", Own.key()}, {"MEASURE_NAME_ID", Own.value()}});
+                Own + TParams{{"MEASURE_NAME_ID", MeasureNameID}});
+    }
 }
 
 void TArticle::Remove()

@@ -19,8 +19,7 @@ QString TArticleGroup::Validate()
 
 void TArticleGroup::Store()
 {
-    TArticleGroup Stored;
-    const bool HasNewDiscount = Stored.Load(ID()) && Stored.DEFAULT_DISCOUNT() != DEFAULT_DISCOUNT();
+    const bool HasNewDiscount = !IsNew() && Table().IsChanged(*this, "DEFAULT_DISCOUNT");
     TNomenklatureObject::Store();
     StoreOwnDecisions();
     if (HasNewDiscount)

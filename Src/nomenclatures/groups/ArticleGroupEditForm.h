@@ -38,6 +38,7 @@ private:
                                  new TDVEdit(etFloat, "0.00"));
         Edit->setAlignment(Qt::AlignRight);
         Edit->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+        Edit->Range = UpTo100Percent;
         Edit->SetValue(Card.Discount.ToDouble());
         Edit->OnValueChanged = [&Group, ID = Card.CardTypeID](const QVariant&, const QVariant& Value) {
             Group.SetCardDiscount(ID, Currency(Value.toDouble()));

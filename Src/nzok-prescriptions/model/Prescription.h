@@ -182,6 +182,7 @@ private:
     TReceiptSource ReceiptOf(TChosenLines Chosen) const;
 
     std::array<std::unique_ptr<TPrescriptionItem>, LineCount> FItems;
+    int FStoredNo = 0;
     QString FPatientBookletNo;
     Currency FPatientTotal, FPatientTotalNoVAT, FReimbursationTotal;
     Currency FPatientBuyPriceTotal, FReimbBuyPriceTotal;

@@ -67,6 +67,9 @@ void TPrescription::StoreOwnHeader(bool IsNew)
         FPrescriptionNo = Number;
         FPatientBookletID = Booklet;
     });
+    if (!IsNew && PrescriptionNo() == FStoredNo) // others may have renumbered the prescriptions meanwhile
+        SetPrescriptionNo(
+            GetQueryValue("SELECT PRESCRIPTION_NO FROM PRESCRIPTION WHERE ID = :ID", {{"ID", ID()}}).toInt());
     const bool IsNumberFreed = !IsNew && N18Mode && PrescriptionNo() == 0; // by a storno
     if (!IsNumberFreed && (PrescriptionNo() < 0 || PrescriptionNoExists()))
         AssignNextPrescriptionNo();
@@ -75,6 +78,7 @@ void TPrescription::StoreOwnHeader(bool IsNew)
     if (PatientBookletID() < 0)
         FPatientBookletID = GetOrCreatePatientBookletID(PatientBookletNo());
     StorePrescriptionRow(IsNew);
+    FStoredNo = PrescriptionNo();
 
     const TParams Key{{"ID", ID()}};
     ExecSQL(R"(UPDATE OR INSERT INTO PRESCRIPTION_ADD (ID, IS_CHECKED, PHARMACIST_UIN, REMARK)
@@ -175,7 +179,7 @@ void TPrescription::LoadHeader()
         return Row[Column].IsNull() ? SaleDate().date() : Row[Column].AsDate();
     };
     FPrescriptionTypeID = Row["PRESCRIPTION_TYPE_ID"].AsInteger();
-    FPrescriptionNo = Row["PRESCRIPTION_NO"].AsInteger();
+    FPrescriptionNo = FStoredNo = Row["PRESCRIPTION_NO"].AsInteger();
     FPrescriptionDate = DateOf("PRESCRIPTION_DATE");
     FPrescriptionPeriod = Row["PRESCRIPTION_PERIOD"].IsNull() ? GetDefaultPrescriptionPeriod()
                                                               : Row["PRESCRIPTION_PERIOD"].AsInteger();

@@ -88,9 +88,8 @@ Currency TPrescription::WithSaleDiscount(Currency Amount) const
 
 Currency TPrescription::GetTotalPriceNoVAT() const
 {
-    const bool AllAtStandard = std::ranges::all_of(
-        Items(), [](const TPrescriptionItem* Item) { return Item->VAT() == StandardVAT; });
-    return AllAtStandard ? TaxBaseOf(*this, TaxedAmounts(*this), PatientTotal()) : PatientTotalNoVAT();
+    const QList<TTaxedAmount> Amounts = TaxedAmounts(*this);
+    return SingleRate(Amounts) ? TaxBaseOf(*this, Amounts, PatientTotal()) : PatientTotalNoVAT();
 }
 
 Currency TPrescription::TotalPriceVisible() const

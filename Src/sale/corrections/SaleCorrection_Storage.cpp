@@ -83,13 +83,19 @@ void TSaleCorrection::LoadSale(int SaleID)
 
 TSaleCorrection::TEarlierNotes TSaleCorrection::ReadEarlierNotes() const
 {
-    const QVariantList Notes =
-        GetQueryValue(R"(SELECT COUNT(*), SUM((SELECT TOTAL FROM SP_SALE_COR_TOTAL(C.ID)))
-                                                FROM SALE_COR C
-                                                WHERE C.SALE_ID = :SALE AND C.ID + 0 < :NOTE)",
-                      {{"SALE", Sale().ID()}, {"NOTE", IsNew() ? INT_MAX : ID}})
-            .toList();
-    return {Notes[0].toInt(), Notes[1].value<Currency>()};
+    const auto Notes = OpenQuery(R"(SELECT (SELECT TOTAL FROM SP_SALE_COR_TOTAL(C.ID)) TOTAL
+                                    FROM SALE_COR C
+                                    WHERE C.SALE_ID = :SALE AND C.ID + 0 < :NOTE)",
+                                 {{"SALE", Sale().ID()}, {"NOTE", IsNew() ? INT_MAX : ID}});
+    const double Rate = SingleRate(TaxedAmounts(Sale())).value_or(0);
+    TEarlierNotes Earlier;
+    for (; !Notes->IsEof(); Notes->Next()) {
+        const Currency Total = Notes->Field("TOTAL").AsCurrency();
+        ++Earlier.Count;
+        Earlier.Total += Total;
+        Earlier.VAT += VATWithin(Total, Rate);
+    }
+    return Earlier;
 }
 
 void TSaleCorrection::LoadItems()
@@ -171,6 +177,11 @@ void TSaleCorrection::Save()
     if (!HasDeltas())
         return Delete();
     ChangeDatabase(CorrectionLocks, [this] {
+        QList<TKnownLot> Lots;
+        for (const TSaleCorrectionItem& Item : Items)
+            if (Item.HasDelta() || Item.ID >= 0)
+                Lots.append({Item.Part.DeliveryItemID, Item.Line.Article.ID(), Item.Line.AtomicFactor()});
+        CheckKnownLots(Lots);
         if (IsNew())
             InsertHeader();
         SaveSespaInfo();

@@ -54,13 +54,11 @@ QString GetDeliveryFileName(const TSale& Sale)
 
 void ExportBuyerDeliveryFile(const TSale& Sale)
 {
-    QString FileName =
+    const QString FileName =
         AskSaveFile("Експорт", QDir(TAppOptions::ProgramFolder()).filePath(GetDeliveryFileName(Sale)),
                     {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
     if (FileName.isEmpty())
         return;
-    if (QFileInfo(FileName).suffix().isEmpty())
-        FileName += DeliveryFileEnding;
     const QStringList Warnings = WriteBuyerDeliveryFile(Sale, FileName);
     if (Warnings.isEmpty())
         ShowInfo("Експортирането на данни приключи успешно!");

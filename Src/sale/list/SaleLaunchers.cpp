@@ -13,6 +13,7 @@
 #include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/settings/SettingsNews.h"
 
 TSalesListHooks SalesListHooks;
 
@@ -45,6 +46,7 @@ void EnterSales(TKeysAhead& Keys, std::function<TEnteredSale()> EnterOne,
                 const std::function<void()>& Entered)
 {
     while (CheckN18DeviceBeforeSale()) {
+        TakeNewSettings();
         CheckGDPRData();
         const TEnteredSale Sale = EnterOne();
         ShowPrescriptionNo(Sale);

@@ -85,7 +85,8 @@ void TSaleListForm::List(TGrid* Grid, const TLayoutRow& Filter, const std::vecto
     Places->addLayout(Column, 0, 1, 2, 1);
     Places->setRowStretch(1, 1);
     Places->setColumnStretch(0, 1);
-    Grid->setFocus();
+    lblNoRights->setFocusPolicy(Qt::StrongFocus); // the keys of the window need a focus
+    (IsListed ? static_cast<QWidget*>(Grid) : lblNoRights)->setFocus();
     FitToColumns();
     FormStore.RestorePlacement();
     LoadSales(true);

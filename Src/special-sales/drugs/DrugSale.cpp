@@ -57,7 +57,7 @@ TDrugSale::TDrugSale(int ID) : TDrugSale()
     FDrugSaleTypeID = Head["DRUG_TYPE_ID"].AsInteger();
     FPrescriptionDate = Head["PRESCRIPTION_DATE"].AsDate();
     FFormNo = Head["FORM_NO"].AsString();
-    FSaleDocNo = Head["SALE_DOC_NO"].AsInteger();
+    FSaleDocNo = FStoredDocNo = Head["SALE_DOC_NO"].AsInteger();
     FDispenserUIN = Head["DISPENSER_UIN"].AsString();
     if (!Head["DOCTOR_ID"].IsNull())
         Doctor.Load(Head["DOCTOR_ID"].AsInteger());
@@ -137,9 +137,12 @@ void TDrugSale::AssignNextSaleDocNo()
     SetSaleDocNo(Last.toInt() + 1);
 }
 
-// Another till may have taken the number since the window showed it.
+// Another till may have taken the number since the window showed it, or somebody has renumbered the register.
 void TDrugSale::StoreOwnHeader(bool IsNew)
 {
+    if (!IsNew && SaleDocNo() == FStoredDocNo)
+        SetSaleDocNo(
+            GetQueryValue("SELECT SALE_DOC_NO FROM DRUG_SALE WHERE ID = :ID", {{"ID", ID()}}).toInt());
     if ((IsNew && SaleDocNo() < 1) || IsSaleDocNoUsed())
         AssignNextSaleDocNo();
     ExecSQL(R"(UPDATE OR INSERT INTO DRUG_SALE (ID, DOCTOR_ID, DRUG_TYPE_ID, PRESCRIPTION_DATE, FORM_NO,
@@ -152,6 +155,7 @@ void TDrugSale::StoreOwnHeader(bool IsNew)
              {"FORM_NO", TextOrNull(FormNo())},
              {"SALE_DOC_NO", SaleDocNo()},
              {"DISPENSER_UIN", TextOrNull(DispenserUIN())}});
+    FStoredDocNo = SaleDocNo();
 }
 
 bool TDrugSale::Redistribute(TSaleLine& Line)

@@ -65,6 +65,7 @@ private:
     bool StaysForRecentPurchases(int Index) const;
 
     std::array<std::unique_ptr<TDrugSaleItem>, ItemsCount> FItems;
+    int FStoredDocNo = -1;
 };
 
 // A condition on DRUG_SALE DS: the patient has still got something of that sale. One that was cancelled or

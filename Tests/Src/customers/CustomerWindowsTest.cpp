@@ -27,6 +27,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
         Fill(Form, "edName", "Шон О'Хара");
         Fill(Form, "edEGN", "4803149910");
         Fill(Form, "edCompanyName", "Фирма");
+        Answers.Click("Yes"); // the firm is left out without its number
         Answers.Click("OK");
         RunAction(Form, "acConfirm");
         EXPECT_EQ(Form.focusWidget()->objectName(), "edEGN");
@@ -38,6 +39,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
         Fill(Form, "edCertificateType", "s1");
         Fill(Form, "edLastName", "O'Hara");
         Find<QCheckBox>(Form, "cbHasEndDate")->click();
+        Answers.Click("Yes");
         RunAction(Form, "acConfirm");
     });
     List.acAdd->Execute();

@@ -141,8 +141,11 @@ TEST_F(CustomerDiscounts, OfACardFollowFromItsPrefixAndTheGroupOfTheArticle)
     EXPECT_EQ(GetCardTypeGroupDiscount(2, 3), 4.5);
     EXPECT_EQ(GridRows(Groups)["CARD_1"].AsFloat(), 7);
 
-    SaveCardTypes({{2, "7", "Нова"}});
+    const QList<TCustomerCardType> Loaded = LoadCardTypes();
+    Change("INSERT INTO CUSTOMER_CARD_TYPE (ID, BARCODE_PREFIX) VALUES (9, '99')"); // at another workstation
+    SaveCardTypes(Loaded, {{2, "7", "Нова"}});
     EXPECT_EQ(There("SELECT LIST(CARD_TYPE_ID) FROM CUST_CARD_GROUP_DISCOUNT").toString(), "2");
+    EXPECT_EQ(FindCardTypeByBarcode("99"), 9);
 }
 
 TEST_F(CustomerDiscounts, OfTheFundsArticlesAreSavedAsTheyAreTyped)

@@ -24,6 +24,21 @@ TEST_F(MainWindowEvents, OfAnotherWorkstationMarkThePanelAndRefreshTheWindows)
     EXPECT_TRUE(QTest::qWaitFor([&] { return Panel("panInventory").isEmpty(); }));
 }
 
+TEST_F(MainWindowEvents, BringNewSettingsAndTheEndOfADismissedUser)
+{
+    StartAs("Елена Димитрова", "elena");
+    Execute(Pharmacy.Transaction(), "UPDATE COMPANY_DATA SET SALE_STANDARD_DISCOUNT = 3");
+    Post("SETTINGS");
+    EXPECT_TRUE(QTest::qWaitFor([] { return GeneralOptions->SALE_STANDARD_DISCOUNT() == 3; }));
+
+    Execute(Pharmacy.Transaction(),
+            "UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 200 AND USER_ID = 3");
+    Answers.Click("OK");
+    Answers.Click("acCancel"); // the login
+    Post("SETTINGS");
+    EXPECT_TRUE(QTest::qWaitFor([] { return GetCurrentUserID() < 0; }));
+}
+
 TEST_F(MainWindowEvents, AreOfNoInterestBeforeTheLogin)
 {
     StartAs("Мария Петрова", "maria");

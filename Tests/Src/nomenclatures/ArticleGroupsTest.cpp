@@ -54,6 +54,12 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
     Group.Save();
     EXPECT_EQ(Group.NAME().size(), 100);
     EXPECT_EQ(Discounts()[1].toDouble(), 1) << "the discount didn't change";
+    Change("UPDATE ARTICLE_GROUP SET DEFAULT_DISCOUNT = 9 WHERE ID = :ID",
+           {{"ID", ID}}); // at another workstation
+    Group.SetNAME("друго");
+    Group.Save();
+    EXPECT_EQ(Discounts()[1].toDouble(), 1) << "the old discount must not come back";
+    ASSERT_TRUE(Group.Load(ID));
     Group.SetDEFAULT_DISCOUNT(Group.DEFAULT_DISCOUNT() + 3);
     Group.Save();
     EXPECT_EQ(Discounts()[0].toDouble(), Group.DEFAULT_DISCOUNT().ToDouble());

@@ -220,6 +220,25 @@ TEST_F(Articles, ChangedAtTwoWorkstationsKeepBothChanges)
     EXPECT_EQ(There("SELECT DEFAULT_DIRECT_SALE_PRICE || DESCRIPTION FROM ARTICLE WHERE ID = 1"),
               "77.0000ново описание");
 
+    // What hangs on it in other tables was added, or taken away, while it was open.
+    TArticle Open;
+    ASSERT_TRUE(Open.Load(There("SELECT MIN(ID) FROM ARTICLE_NZOK").toInt()));
+    const TArticleMeasure Atomic = Open.Measures().back();
+    const TParams OfIt{{"ID", Open.ID()}};
+    Change("UPDATE OR INSERT INTO ARTICLE_REPEAT_PROM (ID, PROMOTION_PARAMS) VALUES (:ID, 'x')", OfIt);
+    Change("INSERT INTO BLOCKED_DSALE_MEASURE (ID, ARTICLE_ID, MEASURE_NAME_ID) VALUES (9000, :ID, :NAME)",
+           OfIt + TParams{{"NAME", Atomic.MeasureNameID}});
+    Change("INSERT INTO SUPPLIER_AUTO_DEL_MEASURE VALUES (9000, :MEASURE, :ID, 3)",
+           OfIt + TParams{{"MEASURE", Atomic.ID}});
+    Change("DELETE FROM ARTICLE_NZOK WHERE ID = :ID", OfIt);
+    Open.SetDESCRIPTION("друго описание");
+    Open.Save(false);
+    EXPECT_EQ(RowsOf("ARTICLE_REPEAT_PROM WHERE PROMOTION_PARAMS = 'x'") +
+                  RowsOf("BLOCKED_DSALE_MEASURE WHERE ID = 9000") +
+                  RowsOf("SUPPLIER_AUTO_DEL_MEASURE WHERE ID = 9000"),
+              3);
+    EXPECT_EQ(RowsOf(QString("ARTICLE_NZOK WHERE ID = %1").arg(Open.ID())), 0);
+
     Change("INSERT INTO ARTICLE (ID, CYR_NAME) VALUES (9000, 'Изтрита')");
     ASSERT_TRUE(Here.Load(9000));
     Change("DELETE FROM ARTICLE WHERE ID = 9000");

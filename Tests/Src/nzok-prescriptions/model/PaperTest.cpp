@@ -79,6 +79,7 @@ TEST_F(PrescriptionPaper, AFullyPaidMedicineEarnsTheFeeOfItsDayOnce)
     AppOptions->AdvancedOptions()->SetStoreTicketInfoAboutFullyPaidBonus(true);
     TPrescription::PrintPrescriptionReceiptByID(Rp->ID());
     EXPECT_EQ(Desk.Receipts().back().Total, Leva("35.29"));
+    Rp->SetIsTicketPrinted(true);
     Rp->SetSaleDate(N18Now().addDays(-1));
     Rp->Save();
     EXPECT_EQ(General.GetSaleBonusAmount(Rp->ID()), 1);

@@ -67,6 +67,38 @@ TEST_F(SaleSaving, TheLaterOfTwoTillsIsSpreadAnewOnItsOwnTerms)
     EXPECT_EQ(RowsOf("DENIAL WHERE ARTICLE_ID = " + QString::number(Article)), 1);
 }
 
+TEST_F(SaleSaving, WhatOthersChangeUnderAnOpenSaleIsNotSoldAsIfItHadStayed)
+{
+    const int Tablets = NewArticle(10);
+    NewLot(Tablets, 100, 20);
+    Sell(*Sale, Article, "4");
+    const auto Opened = NewSale();
+    Sell(*Opened, Tablets, "1");
+    Change(
+        "UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :LOT)",
+        {{"LOT", A}});
+    Answers.Click("OK");
+    Sale->Save();
+    EXPECT_TRUE(Answers.Seen().last().contains("спряна от продажба"));
+    EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(5, 6));
+
+    Change("UPDATE MEASURE SET FACTOR = 100 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", {{"ID", Tablets}});
+    EXPECT_THROW(Opened->Save(), EError);
+
+    const auto Here = Loaded(Sale->ID()), There = Loaded(Sale->ID());
+    Sell(*There, Stocked("7"));
+    There->Save();
+    There->SetPaymentType(ptCard);
+    There->Save(); // its own change is none of others
+    Sell(*Here, Stocked("3"));
+    EXPECT_THROW(Here->Save(), EError);
+    const auto Printed = Loaded(Sale->ID());
+    Change("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", {{"ID", Sale->ID()}});
+    Printed->SetDiscount(50);
+    EXPECT_THROW(Printed->Save(), EError);
+    EXPECT_EQ(Loaded(Sale->ID())->GetTotalPrice(), 87);
+}
+
 TEST_F(SaleSaving, WithoutEnoughStockNothingIsStoredAndTheSaleShowsWhatThereIs)
 {
     const TSaleItem& Line = Sell(*Sale, Article, "10");
@@ -146,7 +178,6 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
     Again->SetIsVeteranSale(false);
     Again->SetSespaCountryCode({});
     Again->SetPaymentType(ptCash);
-    Again->SetIsTicketPrinted(false);
     const int Logged = RowsOf("DELETED_ITEM");
     Again->Save();
 

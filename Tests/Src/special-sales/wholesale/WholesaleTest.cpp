@@ -178,7 +178,7 @@ TEST_F(Wholesale, AStoredSaleGivesALotBackAndKeepsItsExport)
         Told([] { Press(Qt::Key_F8); }, mrYes);
         Answers.Do([](TForm&) {
             Type("RO");
-            Press(Qt::Key_Return);
+            Press(Qt::Key_Return, Qt::ControlModifier);
         });
         QWidget& Editor = *QApplication::activeModalWidget();
         Press(Qt::Key_S, Qt::ControlModifier | Qt::ShiftModifier);

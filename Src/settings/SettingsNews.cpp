@@ -1,0 +1,35 @@
+#include "Src/settings/SettingsNews.h"
+
+#include "Platform/values/Errors.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
+#include "Src/settings/AppGeneralOptions.h"
+
+#include <QApplication>
+
+static bool HasNews = false;
+
+void NoteNewSettings()
+{
+    HasNews = true;
+}
+
+bool TakeNewSettings()
+{
+    if (!HasNews || !GeneralOptions)
+        return false;
+    GeneralOptions->Load();
+    if (const int UserID = GetCurrentUserID(); UserID > 0) {
+        LoadRightsCache(UserID);
+        CheckRightToWork(UserID);
+    }
+    HasNews = false;
+    return true;
+}
+
+void CheckRightToWork(int UserID)
+{
+    constexpr int RightToWork = 200;
+    if (!UserHasRight(UserID, RightToWork))
+        throw EError("Този потребител няма право да ползва " + QApplication::applicationDisplayName() + ".");
+}
