@@ -16,6 +16,7 @@ struct TNumberRange {
 
 constexpr TNumberRange NotNegative{.Min = 0};
 constexpr TNumberRange UpTo100Percent{0, 100};
+constexpr TNumberRange DiscountOrSurcharge{-99.99, 100}; // a price is divided by 100 % plus the discount
 
 // An edit that holds a typed value beside its text. The text follows from the value, its type and its display
 // format; when the user leaves the edit, the text becomes a value again, or is refused and he stays.

@@ -23,7 +23,14 @@ bool TDVDialogFrm::CloseQuery(int& Result)
 
 void TDVDialogFrm::keyPressEvent(QKeyEvent* Event)
 {
-    if (IsEnter(*Event) && !qobject_cast<QPushButton*>(focusWidget()))
+    // Enter goes from field to field, and behind the last one it confirms.
+    const bool IsInField = !qobject_cast<QPushButton*>(focusWidget());
+    if (IsPlainEnter(*Event) && IsInField) {
+        focusNextChild();
+        if (!qobject_cast<QPushButton*>(focusWidget()))
+            return;
+    }
+    if (IsEnter(*Event) && IsInField)
         return acConfirm->Execute();
     TForm::keyPressEvent(Event);
 }

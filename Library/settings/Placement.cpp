@@ -83,12 +83,12 @@ void RestorePlace(QWidget& Form, const TSettings& R, TStoredFormProps Props, QSi
     if (IsSizeable(Form)) {
         // Sized by its letters, a window may outgrow a small screen and take its buttons out of sight.
         const QRect Room = ScreenOf(MiddleOf(Form)).adjusted(Border, 0, -Border, -Border) - Frame(Form);
-        Size = Size.boundedTo(Room.size());
         if (Props & sfpWidth)
             Size.setWidth(R.Read("Width", DefaultSize.width() > 0 ? DefaultSize.width() : Size.width()));
         if (Props & sfpHeight)
             Size.setHeight(R.Read("Height", DefaultSize.height() > 0 ? DefaultSize.height() : Size.height()));
-        Size = Size.expandedTo(Form.minimumSizeHint())
+        Size = Size.boundedTo(Room.size())
+                   .expandedTo(Form.minimumSizeHint())
                    .expandedTo(Form.minimumSize())
                    .boundedTo(Form.maximumSize());
     }

@@ -8,9 +8,20 @@
 
 #include <climits>
 
-int TGridSearch::TimeOut = 60000;
+int TGridSearch::TimeOut = 3000;
 
-TGridSearch::TGridSearch(TGrid* Grid) : QObject(Grid), FGrid(Grid) {}
+TGridSearch::TGridSearch(TGrid* Grid) : QObject(Grid), FGrid(Grid)
+{
+    Grid->installEventFilter(this);
+}
+
+// Whoever has opened a record, or gone elsewhere, begins anew.
+bool TGridSearch::eventFilter(QObject*, QEvent* Event)
+{
+    if (Event->type() == QEvent::FocusOut)
+        End();
+    return false;
+}
 
 QString TGridSearch::Text() const
 {

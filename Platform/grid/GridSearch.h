@@ -10,8 +10,8 @@ class TGrid;
 
 // Finding a row by typing: the first one whose text in the current column begins with what was typed becomes
 // the current row, and the found part is marked in its cell. Ctrl+Enter goes to the next such row, Backspace
-// takes the last letter back, Esc ends the search, and so does a while without typing or another row. Letters
-// that fit no row are dropped.
+// takes the last letter back, Esc ends the search, and so does a pause, another row, or another window.
+// Letters that fit no row are dropped.
 class TGridSearch : public QObject {
     Q_OBJECT
 
@@ -28,6 +28,7 @@ public:
     static int TimeOut; // milliseconds, for all grids
 
 protected:
+    bool eventFilter(QObject* Target, QEvent* Event) override;
     void timerEvent(QTimerEvent* Event) override;
 
 private:

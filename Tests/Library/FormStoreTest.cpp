@@ -85,7 +85,11 @@ TEST_F(FormStore, PlaceOffTheScreenIsMovedOntoIt)
         R.Write("Height", Case.Stored.height());
         TNotesForm Form;
         Form.show();
-        EXPECT_EQ(Form.size(), Case.Stored.size());
+        if (Case.Stored.width() < Screen.width())
+            EXPECT_EQ(Form.size(), Case.Stored.size());
+        else
+            EXPECT_TRUE(Screen.contains(Form.frameGeometry()))
+                << "remembered with larger letters or another screen";
         if (Case.Corner == Screen.topLeft())
             EXPECT_TRUE(QRect(Case.Corner, QSize(8, 32)).contains(Form.pos())) << "but for the frame";
         else
