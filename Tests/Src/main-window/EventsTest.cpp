@@ -32,7 +32,7 @@ TEST_F(MainWindowEvents, BringNewSettingsAndTheEndOfADismissedUser)
     EXPECT_TRUE(QTest::qWaitFor([] { return GeneralOptions->SALE_STANDARD_DISCOUNT() == 3; }));
 
     Execute(Pharmacy.Transaction(),
-            "UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 200 AND USER_ID = 3");
+            "UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 200");
     Answers.Click("OK");
     Answers.Click("acCancel"); // the login
     Post("SETTINGS");

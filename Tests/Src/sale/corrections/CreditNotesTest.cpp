@@ -121,6 +121,27 @@ TEST_F(CreditNotes, GoodsThatWereMadeCheaperComeBackAtTheirNewPrice)
     EXPECT_EQ(TotalByDatabase(Again), -27);
 }
 
+TEST_F(CreditNotes, AtNinePercentEachStatesTheTaxOfItsOwnTotalAndTogetherNoMoreThanTheInvoice)
+{
+    const auto Milk = NewSale();
+    Sell(*Milk, Stocked("11.66", 1, 9), "100");
+    Milk->Save();
+    Currency Returned;
+    for (const bool IsLast : {false, true}) {
+        TSaleCorrection Note;
+        Note.PrepareForSale(Milk->ID());
+        if (IsLast)
+            Note.Items[0].SetDeltaQuantity(-100);
+        else
+            Note.Items[0].SetDeltaPrice(Leva("-4.72"));
+        const TInvoiceTotals Totals = Note.Totals();
+        EXPECT_EQ(-Totals.VAT(), IsLast ? Leva("57.30") : Leva("38.97"));
+        Returned -= Totals.VAT();
+        Note.Save();
+    }
+    EXPECT_LE(Returned, InvoiceTotals(*Milk).VAT());
+}
+
 TEST_F(CreditNotes, SeveralTogetherGiveBackNoMoreThanWasPaid)
 {
     const int Cheap = NewArticle(10);
