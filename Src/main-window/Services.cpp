@@ -14,12 +14,14 @@
 #include "Src/special-sales/SpecialSales.h"
 #include "Src/stock/Stock.h"
 #include "Src/verification/Verification.h"
+#include "Src/WS/chain/Chain.h"
 #include "Src/WS/gateway/ServiceManager.h"
 
 void ConnectServices()
 {
     ConnectFiscal();
     ConnectGateway();
+    ConnectChain();
     ConnectVerification();
     ConnectCustomers();
     ConnectEPrescriptions();

@@ -79,6 +79,5 @@ SalesListHooks.RegisterLoyaltySale
 SalesListHooks.SelectPartnerOrder
 SearchSespaRecipient
 Services.CheckForUpdates
-Services.CheckNews
-SettingsWindows.WorkingMode)");
+Services.CheckNews)");
 }

@@ -80,7 +80,8 @@ void TAvailabilityCheck::Stop()
 
 void TAvailabilityCheck::ShowState()
 {
-    FAction.setIcon(ChainIcon(IsRunning()));
+    const bool HasCaption = !FAction.text().isEmpty();
+    FAction.setIcon(HasCaption && !IsRunning() ? QIcon() : ChainIcon(IsRunning()));
     FAction.setToolTip((IsRunning() ? "Откажи заявката" : "Проверка на наличност") + FHintEnd);
 }
 

@@ -1,8 +1,11 @@
 #include "Platform/grid/Grid.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/settings/SettingsPages.h"
+#include "Src/settings/SettingsWindows.h"
 #include "Src/WS/chain/availability/AvailabilityCheck.h"
 #include "Src/WS/chain/availability/CentralStore.h"
+#include "Src/WS/chain/Chain.h"
 #include "Src/WS/chain/service/Loyalty.h"
 #include "Src/WS/chain/service/OrderChain.h"
 #include "Src/WS/chain/service/PartnerOrders.h"
@@ -12,6 +15,9 @@
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 
+#include <QCheckBox>
+#include <QScopeGuard>
+#include <QSpinBox>
 #include <QTest>
 
 class ChainService : public TOpenPharmacyTest {
@@ -243,4 +249,32 @@ TEST(PharmacyServer, AMessageArrivesWholeOrIsKnownNotTo)
     EXPECT_FALSE(IsCustomerInfoComplete(Command) || IsDataComplete(Command));
     EXPECT_EQ(Protocol.Read(Protocol.Write(NewPharmacyServerMessage("TVirelanDynamicResult"))).Class,
               "TVirelanDynamicResult");
+}
+
+TEST_F(ChainService, TheSettingsSayWhetherThereIsAChainAndWhoAsksThere)
+{
+    ConnectChain();
+    const auto Disconnect = qScopeGuard([] { SettingsWindows.WorkingMode = {}; });
+    General.WorkingMode.Save();
+    TSettingsPages Pages({&General}, true);
+    Answers.Do([this](TForm& Form) {
+        EXPECT_EQ(Find<QLineEdit>(Form, "edWSUserName")->text(), "store");
+        Answers.Do([this](TForm& Programme) {
+            Answers.CloseWith(mrOk);
+            RunAction(Programme, "acTestSettings");
+            EXPECT_EQ(Answers.Last(), "ОК!");
+            Find<QCheckBox>(Programme, "cbxIsActive")->setChecked(true);
+            Find<QLineEdit>(Programme, "edUserName")->setText("друг");
+            RunAction(Programme, "acOk");
+        });
+        RunAction(Form, "acLoyaltyProgram");
+        Find<QLineEdit>(Form, "edWSServerAddress")->setText(" chain.example ");
+        Find<QSpinBox>(Form, "edCentralStorePharmID")->setValue(901);
+        RunAction(Form, "acOk");
+    });
+    SettingsWindows.WorkingMode(Pages);
+    EXPECT_EQ(There("SELECT USE_VIRELAN || WS_SERVER_ADDRESS FROM PHARMACY_WORKING_MODE"), "Tchain.example");
+    EXPECT_EQ(GetChainServer().Password.Reveal(), "st0re");
+    EXPECT_EQ(Pages.Entered("CentralStorePharmID"), 901);
+    EXPECT_EQ(There("SELECT VAR_VALUE FROM TVN_ENV_VARS WHERE VAR_NAME = 'LoyaltyProgramUserName'"), "друг");
 }

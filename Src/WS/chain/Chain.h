@@ -1,0 +1,3 @@
+#pragma once
+
+void ConnectChain(); // once, when the program starts
