@@ -4,6 +4,7 @@
 #include "Platform/values/Errors.h"
 
 #include <QFontDialog>
+#include <QKeyEvent>
 #include <QPrinter>
 
 TNhifServicesFileStatusDialogForm::TNhifServicesFileStatusDialogForm(const QString& StatusText,
@@ -43,4 +44,12 @@ void TNhifServicesFileStatusDialogForm::acPrintExecute()
 void TNhifServicesFileStatusDialogForm::acFontExecute()
 {
     memStatus->setFont(QFontDialog::getFont(nullptr, memStatus->font(), this));
+}
+
+void TNhifServicesFileStatusDialogForm::keyPressEvent(QKeyEvent* Event)
+{
+    if (memStatus->hasFocus() && (Event->key() == Qt::Key_Return || Event->key() == Qt::Key_Enter))
+        CloseWith(mrOk);
+    else
+        TTVNForm::keyPressEvent(Event);
 }

@@ -16,6 +16,9 @@ class TNhifServicesFileStatusDialogForm : public TTVNForm {
 public:
     explicit TNhifServicesFileStatusDialogForm(const QString& StatusText, QWidget* Owner = nullptr);
 
+protected:
+    void keyPressEvent(QKeyEvent* Event) override; // Enter closes it, too, as there is nothing to write
+
 private:
     void acPrintExecute();
     void acFontExecute();

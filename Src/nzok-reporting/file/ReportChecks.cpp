@@ -114,7 +114,7 @@ struct TReportCase {
     const TFundClaim::TEUPatient& EU() const { return *P.EUPatient; }
 };
 
-using TBroken = std::function<bool(const TReportCase&)>;
+using TBroken = std::function<qsizetype(const TReportCase&)>; // how often; each time has its remark
 using TWords = std::function<QVariantList(const TReportCase&)>;
 
 struct TReportCheck {
@@ -232,12 +232,6 @@ const std::vector<TReportCheck>& HeadChecks()
         {Note,
          "Невалидна сума по рецепта %s. При лекарства, които не се заплащат от ЦУ-НЗОК на доставчик, цената трябва да е по-голяма от 0.00лв.!",
          [](const TReportCase& C) { return !C.P.IsFree() && ToCents(C.Sums.Paid) <= 0; }},
-        {Error, "Съществуват повече от една рецепта с номер %s",
-         [](const TReportCase& C) {
-             return std::ranges::any_of(C.Lists.WithNo(C.P.No), [&](const auto& Other) {
-                 return Other.SaleID != C.P.SaleID && Other.SaleDate.year() == C.P.SaleDate.date().year();
-             });
-         }},
     };
     return Checks;
 }
@@ -326,6 +320,12 @@ const std::vector<TReportCheck>& DrugChecks()
              return QVariantList{ToCents(C.Line.Paid - C.Line.Fund).ToString(), C.Line.NZOKCode, C.No(),
                                  PatientLimit(C.Line).ToString()};
          }},
+        {Error, "Съществуват повече от една рецепта с номер %s",
+         [](const TReportCase& C) {
+             return std::ranges::count_if(C.Lists.WithNo(C.P.No), [&](const auto& Other) {
+                 return Other.SaleID != C.P.SaleID && Other.SaleDate.year() == C.P.SaleDate.date().year();
+             });
+         }},
         {Error, "НЗОК кодът %s в рецепта %s е невалиден!",
          [](const TReportCase& C) {
              static const QRegularExpression Code("^\\D\\D\\d\\d\\d$");
@@ -380,7 +380,7 @@ const std::vector<TReportCheck>& DrugChecks()
 void Run(const std::vector<TReportCheck>& Checks, const TReportCase& Case, QList<TReportRemark>& Remarks)
 {
     for (const TReportCheck& Check : Checks)
-        if (Check.IsBroken(Case))
+        for (qsizetype Times = Check.IsBroken(Case); Times > 0; --Times)
             Remarks.append({Check.Kind, Format(Check.Text, Check.Words(Case))});
 }
 

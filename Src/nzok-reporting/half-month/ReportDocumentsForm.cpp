@@ -12,9 +12,11 @@
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
 #include "Src/WS/gateway/ServiceCheck.h"
 
+#include <QApplication>
 #include <QLabel>
 #include <QMouseEvent>
 #include <QPushButton>
+#include <QTimer>
 
 namespace {
 
@@ -118,6 +120,9 @@ void TNZOKReportDocumentsForm::SetUpActions()
     acNextPeriod->setToolTip("Следващ период");
     acCheckXML->setToolTip("Провери изпратен XML-отчет");
     acUpdateXMLReportFile->setToolTip("Актуализирай данните за XML-файла в базата данни");
+    acSpecEU->setToolTip("Спецификация (чужденци)");
+    acCorSpecBG->setToolTip("Коригираща спецификация");
+    acCorSpecEU->setToolTip("Коригираща спецификация (чужденци)");
     acUpdateEInvoiceFile->setToolTip("Актуализирай данните за файла на е-документа в базата данни");
 }
 
@@ -133,8 +138,6 @@ void TNZOKReportDocumentsForm::SetPeriod(QDate Day)
     FLog->hide();
     ReloadPeriodData();
     GoToDue();
-    if (!FHasGateway)
-        CheckGatewayService(); // it may be back
 }
 
 void TNZOKReportDocumentsForm::ReloadPeriodData()
@@ -168,10 +171,9 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
     RenewActions();
 }
 
-bool TNZOKReportDocumentsForm::IsInvoiceDone() const
+bool TNZOKReportDocumentsForm::IsInvoiceRefused() const
 {
-    return IsInvoiceSent() && !Notice("E_INV_PIS_RESULTS_STATUS_CODE").IsNull() &&
-           Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() != "7";
+    return Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() == "7";
 }
 
 // Follows the half-month as it goes: the report, then each notice, then the papers. The grid stands on the
@@ -195,7 +197,9 @@ TAction* TNZOKReportDocumentsForm::Due()
             return acGenerateEInvoice;
         if (!IsInvoiceSent())
             return acSendEInvoice;
-        if (!IsInvoiceDone())
+        if (IsInvoiceRefused())
+            return acGenerateEInvoice;
+        if (Notice("E_INV_PIS_RESULTS_STATUS_CODE").IsNull())
             return acCheckEInvoice;
     }
     FNotices->MoveTo(Current);
@@ -258,7 +262,9 @@ void TNZOKReportDocumentsForm::CheckGatewayService()
             QString Trouble;
             try {
                 if (Answer.Take().MethodVersion("NHIFServices").isEmpty())
-                    Trouble = "Версията на TVNConnect трябва да бъде актуализирана!";
+                    Trouble = Format("Версията на TVNConnect трябва да бъде актуализирана!\n"
+                                     "Моля, свържете се с екипа за поддръжка на \"%s\"!",
+                                     {QApplication::applicationDisplayName()});
             } catch (const EError& Failure) {
                 Trouble =
                     "Грешка при свързването с TVNConnect: " + Failure.Message() +
@@ -268,6 +274,9 @@ void TNZOKReportDocumentsForm::CheckGatewayService()
             lblGatewayState->setText(Trouble);
             lblGatewayState->setVisible(!FHasGateway);
             RenewActions();
+            if (!FHasGateway) // it may come back
+                QTimer::singleShot(std::chrono::seconds(10), this,
+                                   &TNZOKReportDocumentsForm::CheckGatewayService);
         });
 }
 

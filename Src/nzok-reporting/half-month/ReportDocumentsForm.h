@@ -94,7 +94,7 @@ private:
     TField Notice(const QString& Field) const { return FNotices->Field(Field); }
     bool IsTrueOfNotice(const QString& Field) const { return HasNotice() && Notice(Field).AsString() == "1"; }
     bool IsInvoiceSent() const { return HasNotice() && !Notice("MONTHNOTIF_PIS_FILE_ID").IsNull(); }
-    bool IsInvoiceDone() const;
+    bool IsInvoiceRefused() const;
     void PaintNotice(TGridCell& Cell) const;
 
     // ReportDocumentsForm_Report.cpp

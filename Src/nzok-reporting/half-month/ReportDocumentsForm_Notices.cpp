@@ -41,7 +41,7 @@ void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
     Seen.See({"NHIF_REPORT_MN_DATA"}, Notice("ID").Value());
     ReloadPeriodData();
     const bool IsAgain = IsTrueOfNotice("E_INV_FILE_EXISTS");
-    if (IsInvoiceSent() &&
+    if (IsInvoiceSent() && !IsInvoiceRefused() &&
         !Confirm(Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() == "63_6"
                      ? "Е-документът вече е подписан от НЗОК!\r\nЖелаете ли да го издадете отново?"
                      : "Е-документът вече е изпратен към НЗОК!\r\nЖелаете ли да го издадете отново?",
@@ -89,13 +89,19 @@ void TNZOKReportDocumentsForm::acSendEInvoiceExecute()
     Send(InvoiceUpload());
 }
 
-// One that waits for a signature says more in the list of claims.
+// One that waits for a signature says more in the list of claims. Without that, its own status still holds.
 QString TNZOKReportDocumentsForm::RefineEInvoiceStatus(const QString& Code) const
 {
     if (!Code.startsWith("63"))
         return Code;
-    const auto Claims = GetNhifTable(BuildClaimsFilesListRequest(Notice("E_INV_NUMBER").AsString()));
-    return Claims->IsEmpty() ? Code : "63_" + (*Claims)["FILE_STATUS_CODE"].AsString().trimmed();
+    try {
+        const TProgressMessage Progress("Проверка на статус на документ...");
+        const auto Claims = GetNhifTable(BuildClaimsFilesListRequest(Notice("E_INV_NUMBER").AsString()));
+        return Claims->IsEmpty() ? Code : "63_" + (*Claims)["FILE_STATUS_CODE"].AsString().trimmed();
+    } catch (const EError& Failure) {
+        ShowError(Failure.Message());
+        return Code;
+    }
 }
 
 void TNZOKReportDocumentsForm::acCheckEInvoiceExecute()

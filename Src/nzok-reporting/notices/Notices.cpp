@@ -217,11 +217,13 @@ void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& H
                        E_INV_PIS_RESULTS_FILE_STORE_ID = NULL, E_INV_PIS_RESULTS_STATUS_CODE = NULL, SENDING_SINCE = NULL
                    WHERE ID = :ID)",
                 Issued + TParams{{"FILE", StoreFundFile(FileName, Invoice.ToBytes())}, {"ID", NoticeID}});
-        // The period's financial report may be a copy of it.
+        // The period's financial report may be a copy of it. Those until 2007 had other numbers.
         if (NoBefore > 0)
-            ExecSQL(
-                "UPDATE RZOK_INVOICE SET INVOICE_NO = :NO, INVOICE_DATE = :DAY WHERE IS_INVOICE = 'F' AND INVOICE_NO = :BEFORE",
-                Issued + TParams{{"BEFORE", NoBefore}});
+            ExecSQL(R"(UPDATE RZOK_INVOICE
+                       SET INVOICE_NO = :NO, INVOICE_DATE = :DAY
+                       WHERE IS_INVOICE = 'F' AND INVOICE_NO = :BEFORE
+                         AND (INVOICE_DATE <= DATE '2007-01-01') IS NOT TRUE)",
+                    Issued + TParams{{"BEFORE", NoBefore}});
     });
 }
 

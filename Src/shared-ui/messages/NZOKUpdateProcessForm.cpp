@@ -37,6 +37,7 @@ void TNZOKUpdateProcessForm::SetDarkLook()
     Dark.setColor(QPalette::Base, Qt::black);
     reLog->setPalette(Dark);
     FPlain = Qt::green;
+    FWarning = Qt::yellow;
 }
 
 void TNZOKUpdateProcessForm::AddBottomButton(const QString& Caption, const std::function<void()>& Handler)

@@ -26,7 +26,7 @@ public:
     void ShowBeside();                              // returns at once; the keys stay where they were
 
     void AddLine(const QString& Text) { Add(Text, FPlain); }
-    void AddWarning(const QString& Text) { Add(Text, Qt::darkYellow); }
+    void AddWarning(const QString& Text) { Add(Text, FWarning); }
     void AddError(const QString& Text) { Add(Text, Qt::red); }
     void Clear() { reLog->clear(); }
     bool IsEmpty() const { return reLog->document()->isEmpty(); }
@@ -44,6 +44,7 @@ private:
 
     bool FRunning = false;
     bool FIsPlaced = false;
-    QColor FPlain = palette().color(QPalette::Text);
+    QColor FPlain = palette().color(QPalette::Text),
+           FWarning = Qt::darkYellow; // yellow can't be read on white
     std::function<void()> FExtra;
 };

@@ -134,6 +134,22 @@ TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
     EXPECT_EQ(Gateway.Fund.Files().size(), 2);
 }
 
+TEST_F(MonthsEnd, ARefusedInvoiceIsIssuedAnewWithoutAQuestion)
+{
+    ReportAndRefresh();
+    Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
+    PressDue("acGenerateEInvoice");
+    PressDue("acSendEInvoice");
+    Change(
+        "UPDATE NHIF_REPORT_MN_DATA SET E_INV_PIS_RESULTS_STATUS_CODE = '7' WHERE E_INV_NUMBER IS NOT NULL");
+    Open();
+    Window->SetPeriod(There("SELECT MIN(DATE_FROM) FROM NHIF_REPORT_MN_DATA").toDate());
+    Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
+    PressDue("acGenerateEInvoice");
+    EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER IS NOT NULL AND MONTHNOTIF_PIS_FILE_ID IS NULL"),
+              1);
+}
+
 TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
 {
     ReportAndRefresh();
@@ -147,10 +163,13 @@ TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
     EXPECT_TRUE(
         GetQueryValue("SELECT E_INV_NUMBER FROM NHIF_REPORT_MN_DATA WHERE ID = :ID", {{"ID", Notices[1]}})
             .isNull());
-    Change(
-        "INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, IS_INVOICE) VALUES (NEXT VALUE FOR RZOK_INVOICE_ID, 50, 'F')");
+    for (const QVariant& Day : {QVariant(QDate(2006, 5, 2)), QVariant()}) // the older series had a 50, too
+        Change(
+            "INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, IS_INVOICE) VALUES (NEXT VALUE FOR RZOK_INVOICE_ID, 50, :DAY, 'F')",
+            {{"DAY", Day}});
     IssueEInvoice(Notices[0].toInt(), {}, {51, N18Date(), "2203000001", "22-0301", {2024, 1, 15}}, "A.XML");
     EXPECT_EQ(There("SELECT INVOICE_NO FROM RZOK_INVOICE ORDER BY ID DESC ROWS 1"), 51) << "a copy of it";
+    EXPECT_EQ(RowsOf("RZOK_INVOICE WHERE INVOICE_NO = 50 AND INVOICE_DATE = '2006-05-02'"), 1);
 
     // The second notice is forgotten, comes from a file, and then from the fund again.
     const QTemporaryDir Folder;
