@@ -7,16 +7,32 @@
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DeliveryFilesForm.h"
+#include "Src/orders/internet/DistributorStockCheck.h"
 #include "Src/orders/internet/ServiceOrder.h"
+#include "Src/orders/internet/SeveralOrders.h"
 #include "Src/orders/services/ServiceSettings.h"
+
+// An add-on for the windows whose rules ask for it.
+template <typename T>
+static TOrderAddOnMaker Where(bool TInternetOrderRules::*IsWanted)
+{
+    return [=](TOrderWindow& Window) -> std::unique_ptr<TOrderAddOn> {
+        auto* Order = qobject_cast<TInternetOrderForm*>(&Window);
+        return Order && Order->Rules().*IsWanted ? std::make_unique<T>(*Order) : nullptr;
+    };
+}
 
 void ConnectOrders()
 {
+    OrderAddOns = {Where<TSeveralOrders>(&TInternetOrderRules::MayBeSeveral),
+                   Where<TDistributorStockCheck>(&TInternetOrderRules::AsksStock)};
     CheckDeliveryFiles = CheckDeliveriesInBackground;
     OfferDeliveryFiles = OfferReceivedFiles;
     DownloadDistributorCatalogue = DownloadCatalogueFiles;
     EditSupplierOrderSettings = EditServiceSettings;
-    InternetOrderWindows.Order = [](const TInternetOrderChoice&) { OpenDistributorOrder(); };
+    InternetOrderWindows.Order = [](const TInternetOrderChoice& Choice) {
+        OpenDistributorOrder(Choice.ChecksRefusals);
+    };
     InternetOrderWindows.ServiceOrder = [](const TInternetOrderChoice& Choice) {
         OpenServiceOrder(Choice.SupplierID);
     };

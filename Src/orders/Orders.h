@@ -13,7 +13,7 @@ void ConnectOrders(); // once, when the program starts
 
 // Each opens the order that is open already, an unfinished one, or another.
 void OpenSupplierOrder();
-void OpenDistributorOrder();
+void OpenDistributorOrder(bool AsksStock = true); // whether he has what is added, of his server
 
 struct TWanted;
 // Hands goods over, by the distributor's codes, to an order for that store.

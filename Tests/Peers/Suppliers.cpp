@@ -14,6 +14,8 @@
 #include <QCoreApplication>
 #include <QTextStream>
 
+#include <algorithm>
+
 int main(int Count, char** Words)
 {
     QCoreApplication Application(Count, Words);
@@ -26,11 +28,19 @@ int main(int Count, char** Words)
     using enum TOrderingService::EDialect;
     const int First = Parser.value("services").toInt();
     const TOrderServer Server(Parser.value("port").toInt());
-    const TOrderingService Services[] = {TOrderingService(Distributor, First),
-                                         TOrderingService(Resource, First + 1),
-                                         TOrderingService(Plain, First + 2)};
+    TOrderingService Services[] = {TOrderingService(Distributor, First),
+                                   TOrderingService(Resource, First + 1), TOrderingService(Plain, First + 2)};
     QTextStream(stdout) << Server.Port() << Qt::endl;
-    for (const TOrderingService& Service : Services) {
+    for (TOrderingService& Service : Services) {
+        for (int Code = 100001; Code < 100200; ++Code) // the rest of what the sample pharmacy orders
+            if (std::ranges::count(Service.Goods, QString::number(Code), &TOrderingService::TGoods::Code) ==
+                0) {
+                TOrderingService::TGoods Goods;
+                Goods.Code = QString::number(Code);
+                Goods.Name = "Стока " + Goods.Code;
+                Goods.Price = 5;
+                Service.Goods.push_back(Goods);
+            }
         QTextStream(stdout) << Service.Port() << Qt::endl;
         if (Service.Port() == 0)
             return 1;

@@ -316,7 +316,7 @@ const std::vector<TMainItem>& OtherItems()
 
         // Deliveries and orders
         {"acNZOKArticlesTransfer", "Прехвърляне на наличности по стоки НЗОК", {203, 2300}, Runs(TransferNZOKArticles)},
-        {"acInternetOrder", "Заявка през Интернет", {201, 2190}, Runs(OpenDistributorOrder)},
+        {"acInternetOrder", "Заявка през Интернет", {201, 2190}, Runs([](TMainForm&) { OpenDistributorOrder(); })},
         {"acWSInternetOrder", "Заявка към доставчик", {201, 2190}, Runs(StartInternetOrders)},
         {"acWSOrderStatuses", "Статус на заявките", {201, 2190}, Opens("WSOrderStatusForm", NewServiceOrdersForm)},
         {"acAutoOrdersAndDenials", "Заявки и откази", {201, 2190}, Opens("AutoOrdersDenialsForm", NewSentOrdersForm)},

@@ -28,6 +28,7 @@ TAutoDeliveryCheckDialogForm::TAutoDeliveryCheckDialogForm(int SupplierID, const
             FFiles.AppendRow({File->InvoiceNo, File->Kind + 1, Name, File->IsXml ? "avd" : ""});
     FFiles.First();
     EnableWhen({acImport, acDelete}, [this] { return !FFiles.IsEmpty(); });
+    FitToColumns();
     FormStore.RestorePlacement();
 }
 

@@ -152,6 +152,7 @@ TOrderAnswer TDistributorChannel::Send(TInternetOrder& Order)
         Remember(Order, Name);
         TDistributorTalk Talk("Свързване със сървъра за Интернет заявки...");
         Talk.Server.Login();
+        AppOptions->SetAutomaticOrderFileNo((AppOptions->AutomaticOrderFileNo() + 1) % 100);
         Status = Talk.Server.Submit(Name, Lines);
     } catch (const ENoAnswer&) {
         throw;

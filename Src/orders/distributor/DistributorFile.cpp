@@ -166,3 +166,14 @@ QString ReadRefusals(const QString& OrderName)
     const QString Path = OrderFilePath(CompanionOf(OrderName, "_OTKAZI.TXT"));
     return QFile::exists(Path) ? DecodeRefusals(ReadFile(Path)) : QString();
 }
+
+void WriteRefusalsBeside(const QString& OrderPath, const QStringList& Refusals)
+{
+    const QFileInfo Order(OrderPath);
+    if (Refusals.isEmpty() || !Order.fileName().startsWith("O_"))
+        return;
+    WriteFile(Order.dir().filePath("R_" + Order.fileName().mid(2)), [&](QIODevice& File) {
+        for (const QString& Line : Refusals)
+            WriteAll(File, ToWin1251(Line) + "\r\n");
+    });
+}

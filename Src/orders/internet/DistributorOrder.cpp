@@ -43,12 +43,19 @@ void ShowDistributorAnswer(const TOrderAnswer& Answer, bool IsProforma)
 }
 
 // Only one window keeps its order for later; others have names of their own.
-std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = WindowName, bool IsKept = true)
+std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = WindowName, bool IsKept = true,
+                                                        bool AsksStock = true, const QString& FileName = {})
 {
     const QString KeptFile = IsKept ? KeptOrderFile() : QString();
     TInternetOrderRules Rules = DistributorRules(Name, KeptFile);
     Rules.ChooseDelivery = ChooseDistributorDelivery;
-    Rules.ShowAnswer = ShowDistributorAnswer;
+    Rules.AsksStock = AsksStock;
+    Rules.MayBeSeveral = true;
+    Rules.ShowAnswer = [FileName](const TOrderAnswer& Answer, bool IsProforma) {
+        if (!IsProforma)
+            WriteRefusalsBeside(FileName, Answer.Document);
+        ShowDistributorAnswer(Answer, IsProforma);
+    };
     return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TDistributorChannel>(KeptFile));
 }
 
@@ -68,7 +75,7 @@ bool OpenNamedOrder()
     const QStringList CommandLine = QCoreApplication::arguments();
     for (const auto& [Switch, Store] : {std::pair("-o1", dkFreeSale), {"-o2", dkNZOK}})
         if (const auto FileName = WordAfter(CommandLine, Switch)) {
-            auto Form = NewDistributorOrder(WindowName, false);
+            auto Form = NewDistributorOrder(WindowName, false, true, *FileName);
             Form->OpenFile(*FileName, Store);
             QObject::connect(Form.get(), &QDialog::finished,
                              [](int Result) { ExitAfterExternalCall(Result == mrOk ? 0 : 1); });
@@ -92,13 +99,13 @@ TInternetOrderRules DistributorRules(const QString& Name, const QString& KeptFil
             .ReadSentOrder = ReadSentLines};
 }
 
-void OpenDistributorOrder()
+void OpenDistributorOrder(bool AsksStock)
 {
     if (MainWindow->ShowMDIChildByName(WindowName) || OpenNamedOrder())
         return;
     if (IsCatalogueDue())
         Guarded([] { RefreshDistributorCatalogue(); });
-    auto Form = NewDistributorOrder();
+    auto Form = NewDistributorOrder(WindowName, true, AsksStock);
     if (Form->OpenKept() || Form->OpenProposed())
         MainWindow->ShowMDIChild(Form.release());
 }

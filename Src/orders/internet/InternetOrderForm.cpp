@@ -6,6 +6,7 @@
 #include "Src/deliveries/suppliers/SupplierLogo.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/orders/distributor/KeptOrder.h"
+#include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/internet/CheckBeforeSending.h"
 #include "Src/orders/internet/ChooseOffers.h"
 #include "Src/orders/internet/InternetColours.h"
@@ -174,6 +175,8 @@ bool TInternetOrderForm::OpenProposed()
         if (FOrder.Params.Store == dkNZOK && (Line.Offer.Code.isEmpty() || Line.Article.IsFreeOfCharge))
             FOrder.Lines().Take(Row);
     }
+    if (FRules.MayBeSeveral)
+        DivideOrder(FOrder, ReadOrderLimits());
     Begin();
     return true;
 }
@@ -307,14 +310,28 @@ bool TInternetOrderForm::Send()
     const bool MayGo =
         CheckBeforeSending(FOrder, FChannel->OrderedToday(FOrder), Checks, FRules.SupplierName);
     LinesChanged();
-    if (!MayGo || (!FOrder.IsProforma && FRules.ChooseDelivery && !FRules.ChooseDelivery(FOrder)))
+    const bool AreSeveral = !FOrder.IsProforma && FOrder.Orders.size() > 1;
+    const ESendMode Mode = MayGo && AreSeveral ? AskSendMode() : ESendMode::Shown;
+    if (!MayGo || Mode == ESendMode::GivenUp ||
+        (!FOrder.IsProforma && FRules.ChooseDelivery && !FRules.ChooseDelivery(FOrder)))
         return false;
+    if (AreSeveral)
+        return SendSeveral(Mode);
     const TOrderAnswer Answer = FChannel->Send(FOrder);
     if (!FOrder.IsProforma)
         FIsDecided = true; // he has it, whatever fails from here on
     if (FRules.ShowAnswer)
         Guarded([&] { FRules.ShowAnswer(Answer, FOrder.IsProforma); });
     return true;
+}
+
+// What wasn't sent stays in the window.
+bool TInternetOrderForm::SendSeveral(ESendMode Mode)
+{
+    const auto After = qScopeGuard([this] { ShowOrder(FOrder.Shown); });
+    FIsDecided = SendOrders(FOrder, *FChannel, Mode);
+    Keep();
+    return FIsDecided;
 }
 
 void TInternetOrderForm::acSendOrderExecute()

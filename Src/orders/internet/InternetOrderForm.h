@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/orders/distributor/SendOrders.h"
 #include "Src/orders/internet/OrderChannel.h"
 #include "Src/orders/params/OrderParamsForm.h"
 #include "Src/orders/window/OrderWindow.h"
@@ -16,6 +17,8 @@ struct TInternetOrderRules {
     bool HasSteps = true;  // promotions with columns of their own
     bool GivesProforma = true;
     bool KnowsStock = false;      // his catalogue tells what he has; else it is asked, or not known
+    bool AsksStock = false;       // of his server, while the order is made
+    bool MayBeSeveral = false;    // divided by the pharmacy's limits
     bool ChecksDuplicates = true; // a fund code on two lines
     std::function<bool(TInternetOrder& Order)> ChooseDelivery = {}; // false: the user gave up
     std::function<void(const TOrderAnswer& Answer, bool IsProforma)> ShowAnswer = {};
@@ -70,6 +73,7 @@ private:
     void ReadFile(const QString& FileName);
     void RenewOffer(TOrderLine& Line, const QString& Code);
     bool Send();
+    bool SendSeveral(ESendMode Mode);
     void Keep() const;
     void DropKept() const;
     QString Title() const;

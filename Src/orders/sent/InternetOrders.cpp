@@ -82,9 +82,6 @@ void CheckDueRebate()
 QString BuildOnlineClaimsURL()
 {
     const QString Identity = GeneralOptions->ClaimsIdentification();
-    if (Identity.isEmpty())
-        throw EError("За онлайн рекламации е нужна идентификация на аптеката.\r\n"
-                     "Въведете я в общите настройки.");
     const QUrl News(GetWhatsNewBaseURL());
     const QByteArray Security = GeneralOptions->ClaimsSecurity().Reveal().toUtf8().toBase64();
     return QString("%1://%2/tvn-claims/claims/invoices%3%4&sec=%5")
@@ -94,6 +91,11 @@ QString BuildOnlineClaimsURL()
 
 void OpenOnlineClaims()
 {
+    if (GeneralOptions->ClaimsIdentification().isEmpty()) {
+        ShowWarning("За онлайн рекламации е нужна идентификация на аптеката.\r\n"
+                    "Въведете я в общите настройки.");
+        return;
+    }
     TWebViewer Viewer;
     Viewer.Title = "Рекламация";
     Viewer.Wait = false;

@@ -57,14 +57,18 @@ void TAutomaticOrdersSelectForm::OfferActions()
     for (QAbstractButton* Old : FActions.buttons())
         delete Old;
     const TInternetOrderWindows& Windows = InternetOrderWindows;
+    QWidget* Before = cbSupplier;
     for (int At = 0; At < Actions.size(); ++At) {
         auto* Button = new QRadioButton(Actions[At]);
         Button->setEnabled(At != ioOrder || (IsDistributor ? Windows.Order : Windows.ServiceOrder));
         FActions.addButton(Button, At);
         Button->setChecked(Button->isEnabled() && FActions.checkedId() < 0);
         rgAutoOrdersAction->layout()->addWidget(Button);
+        setTabOrder(Before, Button);
+        Before = Button;
     }
     chkAutoDenial->setEnabled(IsDistributor);
+    setTabOrder(Before, chkAutoDenial);
 }
 
 void TAutomaticOrdersSelectForm::acImportXMLFileExecute()

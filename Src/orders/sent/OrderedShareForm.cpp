@@ -22,6 +22,7 @@ TAutoOrderReportForm::TAutoOrderReportForm()
     FShares.Open();
     dgrShares->SetDataSet(&FShares);
     EnableWhen({acCheck}, [] { return !DistributorChannelBusy; });
+    resize(fontMetrics().averageCharWidth() * 90, fontMetrics().height() * 18);
     FormStore.RestorePlacement();
 }
 

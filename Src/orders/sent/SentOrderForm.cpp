@@ -18,6 +18,7 @@ TAutoOrderPreviewForm::TAutoOrderPreviewForm(const QString& OrderName)
     FLines.Open();
     dgrAutoOrderFileData->SetDataSet(&FLines);
     ServeGrid(dgrAutoOrderFileData);
+    FitToColumns();
     FormStore.RestorePlacement();
 
     Guarded([&] {

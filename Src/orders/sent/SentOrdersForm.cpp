@@ -40,6 +40,7 @@ TAutoOrdersDenialsForm::TAutoOrdersDenialsForm(QWidget* Owner)
     EnableWhen({acRefreshStatus, acRefreshStatusHidden},
                [this] { return !FOrders.IsEmpty() && !DistributorChannelBusy; });
     connect(cbxType, &QComboBox::activated, acRefresh, &TAction::Execute);
+    FitToColumns();
     FormStore.RestorePlacement();
     acRefreshExecute();
 }

@@ -52,6 +52,7 @@ TWSOrderStatusForm::TWSOrderStatusForm(int SupplierID, QWidget* Owner)
     EnableWhen({acAutoDelivery},
                [this] { return !FOrders.IsEmpty() && !Current("SUPPLIER_DOC_NO").toString().isEmpty(); });
     connect(cbxSupplier, &QComboBox::activated, this, [this] { FOrders.Clear(); });
+    FitToColumns();
     FormStore.RestorePlacement();
     if (SupplierID > 0)
         dtpFrom->setFocus();

@@ -47,6 +47,10 @@ TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, 
 
 void TOrderWindow::Show(TOrderLines& Lines)
 {
+    if (!FLines)
+        for (const TOrderAddOnMaker& Make : OrderAddOns)
+            if (auto AddOn = Make(*this))
+                FAddOns.push_back(std::move(AddOn));
     FLines = &Lines;
     FView.Open(Lines);
     dgrOrder->SetCurrentField("QUANTITY_ORDERED");
@@ -61,7 +65,8 @@ TOrderLine* TOrderWindow::CurrentLine() const
 
 void TOrderWindow::GoTo(const TOrderLine& Line)
 {
-    FView.GoTo(Lines().RowId(Lines().IndexOf(Line)));
+    if (const int Index = Lines().IndexOf(Line); Index >= 0) // it may stand in another order
+        FView.GoTo(Lines().RowId(Index));
     dgrOrder->SetCurrentField("QUANTITY_ORDERED");
     dgrOrder->setFocus();
 }

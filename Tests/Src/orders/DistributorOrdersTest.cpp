@@ -7,6 +7,7 @@
 #include "Src/orders/distributor/Routes.h"
 #include "Src/orders/distributor/SendOrders.h"
 #include "Src/orders/distributor/SplitOrders.h"
+#include "Src/orders/internet/DistributorStockCheck.h"
 #include "Src/orders/Orders.h"
 #include "Tests/Peers/orders/OrderServer.h"
 #include "Tests/Support/OpenPharmacy.h"
@@ -14,6 +15,7 @@
 
 #include <QApplication>
 #include <QDir>
+#include <QListWidget>
 
 namespace {
 
@@ -181,6 +183,36 @@ TEST_F(DistributorOrders, LeaveTheWindowOneByOne)
     ASSERT_EQ(Order.Orders.size(), 1U);
     EXPECT_EQ(Order.Lines()[0].Offer.Code, "1");
     EXPECT_NE(Answers.Seen().last().indexOf("ЗАЯВКА No.1"), -1);
+}
+
+TEST_F(DistributorOrders, AreMarkedWithWhatHeHas)
+{
+    ConnectOrders();
+    General.SetSplitAutoOrder(true);
+    General.SetAutoOrderSplitQuantity(2);
+    General.Save();
+    GeneralOptions->Load();
+    Peer.SoldOut = {"100003"};
+    TInternetOrderRules Rules{
+        .Name = "AutomaticOrderForm", .SupplierID = Order.SupplierID, .SupplierName = "Дистрибутор"};
+    Rules.MayBeSeveral = true;
+    TInternetOrderForm Form(Rules, std::make_unique<TDistributorChannel>());
+    Form.OpenEmpty(dkFreeSale);
+    Form.Add({{.Code = "100001"}, {.Code = "100003"}, {.Code = "100005"}}, ERepeated::Refuse);
+    ASSERT_EQ(Form.Order().Orders.size(), 2U);
+    EXPECT_EQ(Form.Lines().Count(), 1);
+    EXPECT_EQ(Find<QListWidget>(Form, "lbOrdersList")->count(), 2);
+
+    TDistributorStockCheck Check(Form, 10);
+    const TOrderLines& First = *Form.Order().Orders[0];
+    EXPECT_TRUE(QTest::qWaitFor([&] { return First[0].Offer.InStock.has_value(); }));
+    EXPECT_EQ(First[0].Offer.InStock, true);
+    EXPECT_EQ(First[1].Offer.InStock, false);
+
+    Form.acDelete->Execute(); // the only line of the second
+    EXPECT_EQ(Form.Order().Orders.size(), 1U);
+    EXPECT_EQ(Form.Lines().Count(), 2);
+    OrderAddOns.clear();
 }
 
 TEST(DistributorTours, CloseAsTheGoodsAreLoaded)

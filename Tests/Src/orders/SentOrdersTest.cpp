@@ -11,6 +11,7 @@
 #include <QDir>
 #include <QPlainTextEdit>
 #include <QRadioButton>
+#include <QTemporaryDir>
 
 namespace {
 
@@ -98,4 +99,13 @@ TEST_F(SentOrders, BeginWithAChoiceThatIsHandedOn)
     StartInternetOrders();
     EXPECT_EQ(Chosen.SupplierID, 3);
     InternetOrderWindows = {};
+}
+
+TEST(OrderRefusals, LieBesideTheFileOfAnotherProgram)
+{
+    const QTemporaryDir Folder;
+    WriteRefusalsBeside(Folder.filePath("O_7.xml"), {"Тервадол"});
+    WriteRefusalsBeside(Folder.filePath("7.xml"), {"Тервадол"});
+    WriteRefusalsBeside(Folder.filePath("O_8.xml"), {});
+    EXPECT_EQ(QDir(Folder.path()).entryList(QDir::Files), QStringList{"R_7.xml"});
 }
