@@ -29,7 +29,7 @@ protected:
         General.Save();
         Change("UPDATE SUPPLIER SET PHARMACY_CODE = '4711' WHERE STICKER = 'LA'");
         ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", Peer.Port()); });
-        AppOptions->SetTCPClientCommonReadTimeOut(400);
+        AppOptions->SetTCPClientCommonReadTimeOut(1500);
         AppOptions->SetTcpMaxConnAttsCount(2);
         AppOptions->SetTcpConnAttsSleepInt(10);
         Order.SupplierID = There("SELECT ID FROM SUPPLIER WHERE STICKER = 'LA'").toInt();

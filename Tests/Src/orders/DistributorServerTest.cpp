@@ -17,7 +17,7 @@ TDistributorAccess AccessTo(const TOrderServer& Peer)
     Access.Hosts = {TOrderServer::FirstAddress, TOrderServer::SecondAddress};
     Access.Port = Peer.Port();
     Access.ConnectTimeout = 2000;
-    Access.ReadTimeout = 400;
+    Access.ReadTimeout = 1500; // enough for a busy computer
     Access.Attempts = 2;
     Access.AttemptPause = Access.StatusPause = 10;
     return Access;

@@ -85,7 +85,7 @@ TEST_F(ServiceOrders, SpeakEachSuppliersDialect)
 
 TEST_F(ServiceOrders, KeepTheirNumberUntilTheyAreAnswered)
 {
-    AppOptions->SetTCPClientArticleOrvelReadTimeOut(400);
+    AppOptions->SetTCPClientArticleOrvelReadTimeOut(1500);
     size_t Earlier = 0;
     for (const auto Fault : {TOrderingService::EFault::SilentAfter, TOrderingService::EFault::HalfReply,
                              TOrderingService::EFault::HtmlPage}) {

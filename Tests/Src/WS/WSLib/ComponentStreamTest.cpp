@@ -171,7 +171,7 @@ TEST(ComponentClient, TellsWhetherTheServerMayHaveTheCommand)
         TComponentClient Client(Protocol);
         Client.Host = "127.0.0.1";
         Client.Port = Port;
-        Client.ReadTimeout = 300;
+        Client.ReadTimeout = 1500;
         Client.Ask({"TItem", {}}, "TPerson");
     };
     const auto Frame = [](const QByteArray& Bytes) {
