@@ -3,6 +3,7 @@
 #include "Platform/grid/Grid.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/distributor/Catalogue.h"
 #include "Src/nomenclatures/Nomenclatures.h"
@@ -170,4 +171,19 @@ TEST_F(CatalogueRefresh, APickedFileStaysWhereItIs)
     EXPECT_EQ(Find<TGrid>(*Window, "dgrArticleOrvel")->DataSet()->RowCount(), 2);
     EXPECT_TRUE(QFile::exists(Folder.filePath("VERMAKCust.XML")));
     EXPECT_EQ(Downloads, 0);
+}
+
+TEST_F(CatalogueRefresh, TheMinistrysPricesStartFromHis)
+{
+    Files["VERMAKCust.XML"] = "<ROW><ArticleID>7</ArticleID><BasePrice>12.5</BasePrice></ROW>";
+    ASSERT_EQ(Failure(), "");
+    Change("UPDATE ARTICLE SET BASE_PRICE = 1, IS_MINISTRY_PRICE = CASE ID WHEN 1 THEN 'T' ELSE 'F' END");
+    for (const char* Code : {"1, ID, '7'", "2, ID, '7'", "3, ID, 'А-7'"})
+        Change(QString("INSERT INTO SUPPLIER_CODE SELECT -ID - 10 * %1 FROM SUPPLIER WHERE STICKER = 'LA'")
+                   .arg(QString(Code).left(1) + ", " + Code));
+    UseMinistryPricing.Write(true);
+    const std::unique_ptr<TForm> Window(NewDistributorCatalogueForm());
+    Window->show();
+    RunAction(*Window, "acFixBasePrices");
+    EXPECT_EQ(There("SELECT LIST(ID || ':' || BASE_PRICE) FROM ARTICLE WHERE BASE_PRICE <> 1"), "1:12.5000");
 }
