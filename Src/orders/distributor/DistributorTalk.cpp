@@ -12,6 +12,8 @@ TDistributorTalk::TDistributorTalk(const QString& Message) : Server(ReadDistribu
 {
     if (DistributorChannelBusy)
         throw EError("В момента каналът за връзка се използва!\r\nМоля, опитайте след малко.");
+    if (Server.Access().Hosts.first().isEmpty())
+        throw EError("Липсва адресът на сървъра за заявки. Въведете го в общите настройки.");
     DistributorChannelBusy = true;
     UserTalks = true;
     FWait.acCancel->setText("&Прекъсни");

@@ -1,8 +1,10 @@
 #include "Library/messages/WaitForm.h"
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/orders/distributor/DistributorChannel.h"
 #include "Src/orders/distributor/DistributorFile.h"
+#include "Src/orders/distributor/DistributorTalk.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/Routes.h"
 #include "Src/orders/distributor/SendOrders.h"
@@ -138,6 +140,10 @@ TEST_F(DistributorOrders, StayWhenTheyAreNotTaken)
     EXPECT_EQ(Files(), QStringList());
     EXPECT_EQ(Order.UnderWay, "");
     EXPECT_EQ(Order.Lines().Count(), 1);
+
+    General.SetAUTOMATIC_ORDER_ADDRESS("");
+    EXPECT_THROW(TDistributorTalk("..."), EError); // without trying ten times
+    EXPECT_FALSE(DistributorChannelBusy);
 }
 
 TEST_F(DistributorOrders, BeyondALimitBeginTheNext)
