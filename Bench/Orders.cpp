@@ -1,9 +1,8 @@
-// Ordering goods for a pharmacy with 50,000 articles, each beside the least statements that could do the
-// same:
+// Ordering goods for a pharmacy with 50,000 articles, beside the least statements that could do the same:
 //
-//   Propose    an order from 30 days' sales, beside their sum by article and a pass over the stock; twice as
-//   long Chosen     200 articles become lines, beside one statement that reads them; one and a half times
-//   Period     a column of what 500 lines sold in a month, beside the sum of that month; one and a half times
+//   Propose    an order of 8,000 lines from 30 days' sales, beside their sum and a pass over the stock
+//   Chosen     200 articles become lines, beside one statement that reads them without their last price
+//   Period     a column of what was sold in a month, beside the sum of that month
 //   Typed      a quantity gets its price, for which nobody asks the database
 
 #include "Bench/LargePharmacy.h"

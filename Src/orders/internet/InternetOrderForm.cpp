@@ -194,14 +194,15 @@ void TInternetOrderForm::OpenSent(const TOrderParams& Params, const std::vector<
     FOrder.Params = Params;
     Begin();
     EnableWhen({acAdd, acDelete, acGetSupplierCode, acDeliveredDenials, acTransferToOrder,
-                acLoadFromTransferOrderArticlesList, acSaveToFile, acLoadFromFile, acSendOrder},
+                acLoadFromTransferOrderArticlesList, acSaveToFile, acLoadFromFile, acSendOrder, acCancel},
                [] { return false; });
+    cbWithDueRabat->setDisabled(true);
     dgrOrder->SetReadOnly(true);
     std::vector<TOrderLine> Lines = Read(Sent);
     for (size_t At = 0; At < Lines.size(); ++At) {
         TOffer& Offer = Lines[At].Offer;
         Offer.Code = Sent[At].Code; // even of goods that he no longer offers
-        Offer.Price = Prices[At];
+        Offer.Price = Prices[At] > 0 ? std::optional(Prices[At]) : std::nullopt;
         Offer.Steps.clear();
         FOrder.Lines().Add(std::make_unique<TOrderLine>(std::move(Lines[At])));
     }
