@@ -1,5 +1,6 @@
 #include "Platform/forms/Application.h"
 #include "Platform/forms/PlainHints.h"
+#include "Platform/tables/SheetReader.h"
 #include "Src/core/ExactClock.h"
 #include "Src/main-window/Start.h"
 
@@ -7,6 +8,8 @@
 
 int main(int Count, char** Words)
 {
+    if (const std::optional<int> Ended = RunAsXlsReader(Count, Words))
+        return *Ended;
     TApplication Application(Count, Words);
     Application.setApplicationName("Таворин");
     Application.setApplicationVersion(TAVORIN_VERSION);

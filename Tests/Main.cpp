@@ -1,4 +1,5 @@
 #include "Platform/forms/Application.h"
+#include "Platform/tables/SheetReader.h"
 #include "Tests/Folders.h"
 
 #include <QLocale>
@@ -10,6 +11,8 @@
 // program itself.
 int main(int Count, char** Words)
 {
+    if (const std::optional<int> Ended = RunAsXlsReader(Count, Words))
+        return *Ended;
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());

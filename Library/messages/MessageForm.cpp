@@ -53,7 +53,7 @@ void TOrvelMessageForm::showEvent(QShowEvent* Event)
     for (QPushButton* Button : FButtons)
         Button->setFixedWidth(Widest);
     if (!FButtons.isEmpty())
-        FButtons.first()->setFocus();
+        (FirstFocus.isEmpty() ? FButtons.first() : findChild<QPushButton*>(FirstFocus))->setFocus();
     TForm::showEvent(Event);
 }
 

@@ -20,6 +20,7 @@ public:
     QCheckBox* AddCheck(const QString& Caption, bool Checked);
 
     int EscResult = mrCancel;
+    QString FirstFocus; // the name of the button that Enter presses; empty: the first
     TMessageText* const Message;
 
 protected:

@@ -16,6 +16,18 @@ QString Lines(QString Text)
     return Text.replace(LineEnd, "\n").replace(LongWord, "\\1\u200B");
 }
 
+int HighestText(const QWidget& Text)
+{
+    return Text.screen()->availableSize().height() * 3 / 5;
+}
+
+// A text that is shown whole needs no bar, which would take from its width and so push its end out.
+void RenewBar(QScrollArea& Text)
+{
+    const bool IsWhole = Text.sizeHint().height() < HighestText(Text);
+    Text.setVerticalScrollBarPolicy(IsWhole ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
+}
+
 } // namespace
 
 TMessageText::TMessageText(const QString& Text) : FLabel(new QLabel)
@@ -41,12 +53,14 @@ void TMessageText::SetText(const QString& Text)
 {
     FText = Text;
     FLabel->setText(Lines(Text));
+    RenewBar(*this);
     updateGeometry();
 }
 
 void TMessageText::SetMaxWidth(int Width)
 {
     FMaxWidth = Width;
+    RenewBar(*this);
     updateGeometry();
 }
 
@@ -59,15 +73,14 @@ void TMessageText::SetColor(const QColor& Color)
 
 QSize TMessageText::sizeHint() const
 {
-    const QSize Screen = screen()->availableSize();
-    const int Widest = FMaxWidth > 0 ? FMaxWidth : Screen.width() / 2;
-    const int Highest = Screen.height() * 3 / 5;
+    const int Widest = FMaxWidth > 0 ? FMaxWidth : screen()->availableSize().width() / 2;
+    const int Highest = HighestText(*this);
     const QSize Text = FLabel->fontMetrics()
                            .boundingRect(0, 0, Widest, QWIDGETSIZE_MAX, Qt::TextWordWrap | Qt::TextExpandTabs,
                                          FLabel->text())
                            .size();
     const int Width = std::min(Text.width() + 2, Widest); // letters may lean over their box
-    if (Text.height() <= Highest)
+    if (Text.height() < Highest)
         return {Width, FLabel->heightForWidth(Width)};
     return {Width + verticalScrollBar()->sizeHint().width() * 3 / 2, Highest};
 }
@@ -75,8 +88,10 @@ QSize TMessageText::sizeHint() const
 void TMessageText::changeEvent(QEvent* Event)
 {
     QScrollArea::changeEvent(Event);
-    if (Event->type() == QEvent::FontChange)
-        updateGeometry();
+    if (Event->type() != QEvent::FontChange)
+        return;
+    RenewBar(*this);
+    updateGeometry();
 }
 
 QLabel* MessageIcon(TMsgDlgType Type)
@@ -86,9 +101,10 @@ QLabel* MessageIcon(TMsgDlgType Type)
         QStyle::SP_MessageBoxQuestion};
     auto* Result = new QLabel;
     Result->setObjectName("Image");
-    Result->setVisible(Type != mtCustom);
-    if (Type == mtCustom)
+    if (Type == mtCustom) {
+        Result->hide(); // shown before it has a parent it would be a window, and take the keyboard
         return Result;
+    }
     const QStyle* Style = Result->style();
     const int Size = Style->pixelMetric(QStyle::PM_MessageBoxIconSize);
     Result->setPixmap(

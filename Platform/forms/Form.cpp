@@ -136,7 +136,7 @@ void TForm::accept()
 void TForm::closeEvent(QCloseEvent* Event)
 {
     int Result = mrCancel;
-    if (!FClosing && !MayClose(Result))
+    if (!FClosing && (!CommitPending() || !MayClose(Result)))
         return Event->ignore();
     if (!FClosing)
         FModalResult = Result;

@@ -1,7 +1,9 @@
 #include "Platform/forms/MainFrame.h"
 
 #include "Platform/forms/Guard.h"
+#include "Platform/values/Errors.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QMdiArea>
 #include <QMdiSubWindow>
@@ -69,8 +71,15 @@ bool TMainFrame::BringForward(const QString& Name)
     return Form;
 }
 
+void TMainFrame::CheckNothingInFront() const
+{
+    if (const QWidget* InFront = QApplication::activeModalWidget())
+        throw EError(QString("Първо затворете прозореца \"%1\".").arg(InFront->windowTitle()));
+}
+
 bool TMainFrame::CloseChildren()
 {
+    CheckNothingInFront();
     for (QMdiSubWindow* Window : FArea->subWindowList(QMdiArea::CreationOrder))
         if (!Window->close())
             return false;

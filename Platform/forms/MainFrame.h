@@ -22,8 +22,10 @@ public:
     bool BringForward(const QString& Name); // false when it isn't open
     QList<TForm*> Children() const;         // in the order of their opening
 
-    // Asks the children one after the other to close; stops at the first that refuses.
+    // Asks the children one after the other to close; stops at the first that refuses. Raises, as the check
+    // does alone, while a modal window stands in front: the work that has opened it goes on behind it.
     bool CloseChildren();
+    void CheckNothingInFront() const;
 
     // What shows while no child is open.
     void SetEmptyPage(QWidget* Page);

@@ -1,46 +1,13 @@
 #include "Platform/tables/SheetReader.h"
 
 #include "Platform/files/Files.h"
-#include "Platform/values/Errors.h"
+#include "Platform/tables/SheetCells.h"
 
-#include <QFile>
-#include <QScopeGuard>
 #include <QXmlStreamReader>
 
-#include <freexl.h>
 #include <zip.h>
 
 namespace {
-
-void DemandOfWorkbook(bool IsSound)
-{
-    if (!IsSound)
-        throw EError("Файлът е повреден или не е таблица във формата, който сочи разширението му.");
-}
-
-QString CellNumberText(double Number)
-{
-    return QString::number(Number, 'g', 15);
-}
-
-bool IsEmptySheetRow(const QStringList& Row)
-{
-    return std::ranges::all_of(Row, [](const QString& Cell) { return Cell.trimmed().isEmpty(); });
-}
-
-QString XlsCellText(const FreeXL_CellValue& Cell)
-{
-    switch (Cell.type) {
-    case FREEXL_CELL_NULL:
-        return {};
-    case FREEXL_CELL_INT:
-        return QString::number(Cell.value.int_value);
-    case FREEXL_CELL_DOUBLE:
-        return CellNumberText(Cell.value.double_value);
-    default:
-        return QString::fromUtf8(Cell.value.text_value);
-    }
-}
 
 // A workbook of the new format is an archive of XML parts.
 class TWorkbookArchive {
@@ -129,32 +96,6 @@ int ColumnOfReference(QStringView Reference)
 
 } // namespace
 
-TSheetRows ReadXls(const QString& FileName)
-{
-    QFile File(FileName);
-    OpenForReading(File); // says why, where it can't
-    const void* Book = nullptr;
-    const int Opened = freexl_open(QFile::encodeName(FileName).constData(), &Book);
-    const auto Close = qScopeGuard([Book] { freexl_close(Book); });
-    unsigned RowCount = 0;
-    unsigned short Columns = 0;
-    DemandOfWorkbook(Opened == FREEXL_OK && freexl_select_active_worksheet(Book, 0) == FREEXL_OK &&
-                     freexl_worksheet_dimensions(Book, &RowCount, &Columns) == FREEXL_OK);
-    TSheetRows Rows;
-    for (unsigned Row = 0; Row < RowCount; ++Row) {
-        QStringList Texts;
-        for (unsigned short Column = 0; Column < Columns; ++Column) {
-            FreeXL_CellValue Cell;
-            Texts +=
-                freexl_get_cell_value(Book, Row, Column, &Cell) == FREEXL_OK ? XlsCellText(Cell) : QString();
-        }
-        if (IsEmptySheetRow(Texts))
-            break;
-        Rows += Texts;
-    }
-    return Rows;
-}
-
 TSheetRows ReadXlsx(const QString& FileName)
 {
     const TWorkbookArchive Book(FileName);
@@ -180,7 +121,11 @@ TSheetRows ReadXlsx(const QString& FileName)
             else if ((Type.isEmpty() || Type == u"n") && !Text.isEmpty())
                 Text = CellNumberText(Text.toDouble());
             QStringList& Row = Rows.last();
-            Row.resize(qMax<qsizetype>(Row.size(), ColumnOfReference(Attributes.value("r")) - 1));
+            const qsizetype Column =
+                qMax<qsizetype>(Row.size(), ColumnOfReference(Attributes.value("r")) - 1);
+            if (Rows.size() > 1 && Column >= Rows.first().size())
+                return true; // behind the titles: a cell far out would make each row that wide
+            Row.resize(Column);
             Row += Text;
         }
         return true;

@@ -2,9 +2,16 @@
 
 #include <QStringList>
 
+#include <optional>
+
 // The first sheet of a workbook, every cell as a text: numbers with a point, whatever their mask. It ends
-// before the first empty row, and rows may differ in length. A file that is no such workbook raises.
+// before the first empty row and behind the last title, and rows may differ in length. A file that is no such
+// workbook raises.
 using TSheetRows = QList<QStringList>;
 
 TSheetRows ReadXls(const QString& FileName);
 TSheetRows ReadXlsx(const QString& FileName);
+
+// The old format is read by a second run of the program, which a damaged file can't take down with it: its
+// main function begins with this, and ends where there is an answer.
+std::optional<int> RunAsXlsReader(int Count, char** Words);

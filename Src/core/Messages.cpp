@@ -36,6 +36,13 @@ bool Confirm(const QString& Message, TMsgDlgType Type)
     return AppMessageDlg(Message, Type, mbYes | mbNo) == mrYes;
 }
 
+bool ConfirmWithCare(const QString& Message, TMsgDlgType Type)
+{
+    const auto Box = MessageController().CreateMessageForm(Message, Type, mbYes | mbNo);
+    Box->FirstFocus = "No";
+    return Box->ShowModal() == mrYes;
+}
+
 bool ConfirmOkCancel(const QString& Message)
 {
     return AppMessageDlg(Message, mtConfirmation, mbOK | mbCancel) == mrOk;
@@ -44,6 +51,13 @@ bool ConfirmOkCancel(const QString& Message)
 int ConfirmYesNoCancel(const QString& Message)
 {
     return AppMessageDlg(Message, mtConfirmation, mbYes | mbNo | mbCancel);
+}
+
+int ConfirmYesNoCancelWithCare(const QString& Message)
+{
+    const auto Box = MessageController().CreateMessageForm(Message, mtConfirmation, mbYes | mbNo | mbCancel);
+    Box->FirstFocus = "Cancel";
+    return Box->ShowModal();
 }
 
 int AppMessageDlg(const QString& Message, TMsgDlgType Type, TMsgDlgButtons Buttons)

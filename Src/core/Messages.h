@@ -17,8 +17,11 @@ inline int ShowErrorFmt(const QString& Pattern, const QVariantList& Values)
 }
 
 bool Confirm(const QString& Message, TMsgDlgType Type = mtConfirmation); // only "Да" confirms, Esc doesn't
+// "Не" has the focus: for what neither Enter alone may start nor that of a scan.
+bool ConfirmWithCare(const QString& Message, TMsgDlgType Type = mtWarning);
 bool ConfirmOkCancel(const QString& Message);
-int ConfirmYesNoCancel(const QString& Message); // mrYes, mrNo or mrCancel
+int ConfirmYesNoCancel(const QString& Message);         // mrYes, mrNo or mrCancel
+int ConfirmYesNoCancelWithCare(const QString& Message); // "Отказ" has the focus
 
 // The box itself, for other kinds and buttons.
 int AppMessageDlg(const QString& Message, TMsgDlgType Type, TMsgDlgButtons Buttons);

@@ -66,6 +66,37 @@ TEST(Form, NobodyIsToldOfTheFocusThatLeavesWhatIsBeingDestroyed)
     EXPECT_EQ(std::pair(ToldForm, ToldField), std::pair(1, 1));
 }
 
+namespace {
+
+class TEntry : public QLineEdit, public IPendingEntry {
+public:
+    bool CommitEntry() override
+    {
+        if (text() != "грешно")
+            Taken = text();
+        return Taken == text();
+    }
+
+    QString Taken;
+};
+
+} // namespace
+
+TEST(Form, ClosedByItsCornerItTakesWhatWasTypedLast)
+{
+    TSampleForm Form;
+    auto* Entry = new TEntry;
+    Form.layout()->addWidget(Entry);
+    Form.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+    Entry->setFocus();
+    Entry->setText("грешно");
+    EXPECT_FALSE(Form.close());
+    Entry->setText("30");
+    EXPECT_TRUE(Form.close());
+    EXPECT_EQ(Entry->Taken, "30");
+}
+
 TEST(Form, RunsModallyAndMayRefuseToClose)
 {
     TAnswers Answers;

@@ -107,6 +107,7 @@ void TAppUser::Validate()
         throw EInvalidProperty("NAME", "Вече има потребител или група с това име.");
     if (!IsGroup() && ID() < 1 && NewPassword().isEmpty())
         throw EInvalidProperty("NewPassword", "Въведете парола!");
+    CheckPasswordCanBeKept(NewPassword());
     if (NewPassword() != NewPasswordAgain())
         throw EInvalidProperty("NewPassword", "Двете пароли не съвпадат. Въведете ги отново.");
     if (!USER_UIN().isEmpty() && !IsValidDispenserUIN(USER_UIN()))

@@ -9,6 +9,16 @@ bool IsValidBarcode(const QString& Text)
     return !ScannedProductCode(Text).isEmpty();
 }
 
+bool IsMakersBarcode(const QString& Text)
+{
+    if ((Text.size() != 8 && Text.size() != 13) || !IsDigitsOnly(Text))
+        return false;
+    int Sum = 0;
+    for (qsizetype Behind = 0; Behind < Text.size(); ++Behind)
+        Sum += Text[Text.size() - 1 - Behind].digitValue() * (Behind % 2 == 0 ? 1 : 3);
+    return Sum % 10 == 0;
+}
+
 bool IsInternalEAN13(const QString& Text)
 {
     return Text.size() == 13 && Text.startsWith("280") && IsDigitsOnly(Text);

@@ -8,6 +8,7 @@
 // What kind of code has been scanned or typed?
 
 bool IsValidBarcode(const QString& Text);  // 6 to 20 digits, of which the first may be a minus; or a GS1 code
+bool IsMakersBarcode(const QString& Text); // 8 or 13 digits, the last of which checks the others
 bool IsInternalEAN13(const QString& Text); // one that the pharmacy has printed itself
 bool IsValidNZOKCode(const QString& Text); // the fund's code of an article: "AF123"
 bool IsValidStickerCode(const QString& Text); // the two characters of a supplier

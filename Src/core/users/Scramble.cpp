@@ -1,6 +1,7 @@
 #include "Src/core/users/Scramble.h"
 
 #include "Platform/values/CodePages.h"
+#include "Platform/values/Errors.h"
 
 #include <QRandomGenerator>
 
@@ -12,8 +13,17 @@ static char Noise()
     return static_cast<char>('A' + QRandomGenerator::system()->bounded(57));
 }
 
+void CheckPasswordCanBeKept(const QString& Text)
+{
+    const auto Foreign =
+        std::ranges::find_if_not(Text, [](QChar Char) { return FitsWin1251(QStringView(&Char, 1)); });
+    if (Foreign != Text.end())
+        throw EError(QString("Знакът \"%1\" не може да се използва в парола. Изберете друга.").arg(*Foreign));
+}
+
 QByteArray ScrambleText(const QString& Text)
 {
+    CheckPasswordCanBeKept(Text);
     const QByteArray Plain = ToWin1251(Text);
     QByteArray Bytes;
     for (qsizetype Place = Plain.size(); Place > 0; --Place)

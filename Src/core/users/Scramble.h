@@ -6,7 +6,9 @@
 
 // How passwords are kept in the database: not readable at a glance, but no secret either. Other programs
 // write and read the same form. The same text looks different each time.
+// Raises for what would never be the same password again.
 QByteArray ScrambleText(const QString& Text);
+void CheckPasswordCanBeKept(const QString& Text);
 
 // Null for bytes that hold no scrambled text, such as none at all.
 QString UnscrambleText(const QByteArray& Bytes);

@@ -14,7 +14,9 @@ TCaptionHighlight::TCaptionHighlight(const QString& Text)
     setMargin(4);
     setTextFormat(Qt::PlainText);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-    SetText(Text);
+    setText(Text);
+    if (Text.isEmpty())
+        hide(); // whereas showing it before it has a window would make it one
 }
 
 void TCaptionHighlight::SetText(const QString& Text)

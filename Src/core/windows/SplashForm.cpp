@@ -68,6 +68,14 @@ void TSplashForm::DoAfterShow()
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 
+bool TSplashForm::eventFilter(QObject* Target, QEvent* Event)
+{
+    const auto* Window = Event->type() == QEvent::Show ? qobject_cast<const QWidget*>(Target) : nullptr;
+    if (Window && Window != this && Window->isModal() && isVisible() && !isModal())
+        hide();
+    return TForm::eventFilter(Target, Event);
+}
+
 void TSplashForm::ShowText(QLabel& Label, const QString& Text)
 {
     Label.setText(Text);

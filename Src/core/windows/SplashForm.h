@@ -30,6 +30,7 @@ public:
 
 protected:
     void DoAfterShow() override;
+    bool eventFilter(QObject* Target, QEvent* Event) override; // makes way for whatever is asked meanwhile
     void paintEvent(QPaintEvent*) override;
     void mousePressEvent(QMouseEvent*) override { CloseIfModal(); }
     void keyPressEvent(QKeyEvent*) override { CloseIfModal(); }

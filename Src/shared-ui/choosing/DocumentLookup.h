@@ -35,6 +35,8 @@ struct TDocumentLookup {
     QString Search = {};     // words to begin with
     // Doesn't open for nothing, nor for the only record there is; what was found by words alone is shown.
     bool Quiet = false;
+    // Enter takes no row before the user has looked for one: that it is the first of the list means nothing.
+    bool NeedsChoice = false;
     std::function<void(TGridCell& Cell)> OnCell = {};
 };
 

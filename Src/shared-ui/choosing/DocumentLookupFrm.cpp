@@ -6,6 +6,7 @@ TDocumentLookupFrm::TDocumentLookupFrm(const TDocumentLookup& Lookup, QWidget* O
     : TPickForm(Lookup.Caption, Lookup.Key, Lookup.Columns, Owner),
       FRecords(CreateQuery(Lookup.Sql, Lookup.Params))
 {
+    FNeedsChoice = Lookup.NeedsChoice;
     dgrRecords->OnCell = Lookup.OnCell;
     PickFrom(*FRecords);
     FRecords->KeyFields = Lookup.KeyField;

@@ -19,8 +19,11 @@ TPickForm::TPickForm(const QString& Caption, const QString& Key, const TGridColu
         ReadScannedCodes(*edSearch);
     connect(edSearch, &QLineEdit::textChanged, this,
             [this](const QString& Text) { dgrRecords->Filter().SetWords(Text); });
+    connect(edSearch, &QLineEdit::textEdited, this, [this] { FNeedsChoice = false; });
+    connect(dgrRecords, &QAbstractItemView::pressed, this, [this] { FNeedsChoice = false; });
     acConfirm->OnUpdate = [this] {
-        acConfirm->setEnabled(!dgrRecords->DataSet()->IsEmpty() || dgrRecords->Filter().IsWaiting());
+        acConfirm->setEnabled(!FNeedsChoice &&
+                              (!dgrRecords->DataSet()->IsEmpty() || dgrRecords->Filter().IsWaiting()));
     };
 }
 
@@ -63,6 +66,7 @@ bool TPickForm::KeyPreview(QKeyEvent& Key)
         return true;
     }
     static const QList<int> Moves = {Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown};
+    FNeedsChoice &= !Moves.contains(Key.key());
     if (!edSearch->hasFocus() || !Moves.contains(Key.key()))
         return false;
     QApplication::sendEvent(dgrRecords, &Key);

@@ -25,6 +25,8 @@ protected:
     void OpenRow() override { acConfirm->Execute(); }
     bool KeyPreview(QKeyEvent& Key) override;
 
+    bool FNeedsChoice = false; // until the user types, moves or clicks, no row counts as chosen
+
 private:
     void acConfirmExecute();
     void acCancelExecute() { CloseWith(mrCancel); }

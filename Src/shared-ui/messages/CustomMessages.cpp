@@ -65,5 +65,7 @@ bool CustomConfirm(const QString& Message, int Picture)
 
 bool CustomWarningConfirm(const QString& Message, int Picture)
 {
-    return TCustomMessageForm(Message, Red, Picture).Ask("Да", "Не");
+    TCustomMessageForm Question(Message, Red, Picture);
+    Question.FirstFocus = "Cancel";
+    return Question.Ask("Да", "Не");
 }

@@ -8,4 +8,4 @@ int ShowCustomMessage(const QString& Message, int Picture = 0);     // red; mrOk
 bool ShowCustomMessageOK(const QString& Message, int Picture = 0);  // plain
 void ShowCustomSuccess(const QString& Message, int Picture = 0);    // green
 bool CustomConfirm(const QString& Message, int Picture = 0);        // "Да" and "Не"
-bool CustomWarningConfirm(const QString& Message, int Picture = 0); // the same in red
+bool CustomWarningConfirm(const QString& Message, int Picture = 0); // the same in red; "Не" has the focus

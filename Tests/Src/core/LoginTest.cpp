@@ -111,4 +111,6 @@ TEST(Scramble, CanBeReadBack)
     EXPECT_EQ(Stored[4], 'a' + 1);
     for (const QString& Text : {QString(""), QString("Парола №1"), QString(300, u'я')})
         EXPECT_EQ(UnscrambleText(ScrambleText(Text)), Text);
+    for (const QString& Text : {QString("сѝла"), QString("Müller")}) // nobody could log in with it
+        EXPECT_THROW(ScrambleText(Text), EError);
 }
