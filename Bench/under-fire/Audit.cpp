@@ -175,14 +175,15 @@ QStringList Audit(TDatabase& Database, const QStringList& TillFolders, const TTe
 QString StateOfSale(TDatabase& Database, const QString& TillFolder, int Customer)
 {
     TTransaction Reading(Database, TTransaction::EWait::Snapshot);
-    const QVariantList Sale = FirstRow(Reading,
-                                       R"(SELECT S.IS_TICKET_PRINTED, P.DOCUMENT_ID
+    const QVariantList Sale =
+        FirstRow(Reading,
+                 R"(SELECT S.IS_TICKET_PRINTED, IIF(P.IS_OWED = 'T', NULL, P.DOCUMENT_ID)
                                           FROM ARTICLE A
                                           JOIN SALE_ITEM I ON I.ARTICLE_ID = A.ID
                                           JOIN SALE S ON S.ID = I.SALE_ID
                                           LEFT JOIN PENDING_RECEIPT P ON P.DOCUMENT_ID = S.ID
                                           WHERE A.BARCODE1 = :CODE AND I.GIVEN_QUANTITY = :CUSTOMER)",
-                                       {{"CODE", BarcodeOf(Token)}, {"CUSTOMER", Customer}});
+                 {{"CODE", BarcodeOf(Token)}, {"CUSTOMER", Customer}});
     if (Sale.value(0).isNull())
         return "before the commit";
     if (Sale[0] == "T")

@@ -91,6 +91,7 @@ CREATE TABLE PENDING_RECEIPT (
     DEVICE_SERIAL         VARCHAR(20),        -- none for an older cash register
     LAST_DOCUMENT_NO      INTEGER,            -- the device's, before this receipt; null when it didn't tell
     FREES_PRESCRIPTION_NO FLAG,               -- a storno that sets the refunded prescription's number to 0
+    IS_OWED               FLAG,               -- the document is stored, and its receipt not yet begun
     PRIMARY KEY (DOCUMENT_TYPE, DOCUMENT_ID)
 );
 

@@ -7,6 +7,7 @@
 #include "Src/core/SalesTotalInfo.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/counter/closing/WaitingScans.h"
+#include "Src/fiscal/records/DeviceRegister.h"
 #include "Src/main-window/UpdateRequest.h"
 
 class TAppGeneralOptions;
@@ -78,6 +79,7 @@ private:
     bool FClosingForUpdate = false;
     std::unique_ptr<TAppGeneralOptions> FGeneralOptions;
     std::unique_ptr<TBackupTask> FBackupTask;
+    QList<TN18SaleCount> FSaleCounts; // of the database that a backup is just replacing
     TDVFormStore FFormStore{*this};
     TSalesTotalInfo FSalesTotalInfo;
     TDeliveryFilesWatch FDeliveryFiles;

@@ -13,6 +13,7 @@
 
 bool TMainForm::CloseQuery()
 {
+    CheckNothingInFront();
     if (!FClosingForUpdate && !UserWantsToLeave())
         return false;
     if (!CloseChildren())
@@ -39,9 +40,11 @@ bool TMainForm::UserWantsToLeave() const
         !Confirm("В момента сте в процес на проверка за изпълнена Интернет заявка.\r\n"
                  "Сигурни ли сте, че желаете да прекратите проверката?"))
         return false;
-    return AppMessageDlg("Желаете ли да останете и продължите работата си с " +
-                             QApplication::applicationDisplayName() + " ?",
-                         mtConfirmation, mbYes | mbNo) == mrNo; // Esc stays, too
+    const auto Question = MessageController().CreateMessageForm(
+        "Желаете ли да останете и продължите работата си с " + QApplication::applicationDisplayName() + " ?",
+        mtConfirmation, mbYes | mbNo);
+    Question->FirstFocus = "No";          // who has asked to leave does so with Enter
+    return Question->ShowModal() == mrNo; // Esc stays, too
 }
 
 // Modal windows go first, one by one: each returns to the work that has opened it.

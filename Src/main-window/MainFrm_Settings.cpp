@@ -58,6 +58,8 @@ void TMainForm::RestoreDatabase()
     const QString Backup = PrepareRestore();
     if (Backup.isEmpty())
         return;
+    if (DM->MainDatabase.IsConnected())
+        Guarded([this] { FSaleCounts = ReadN18SaleCounts(); });
     const bool HadBackupTask = std::exchange(FBackupTask, nullptr) != nullptr;
     LogOut();
     FGeneralOptions.reset();

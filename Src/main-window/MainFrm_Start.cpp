@@ -97,6 +97,8 @@ bool TMainForm::Start()
     connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent,
             Qt::UniqueConnection);
     EnsureCompanyBarcode();
+    if (!FSaleCounts.isEmpty())
+        RaiseN18SaleCounts(std::exchange(FSaleCounts, {}));
     Guarded([this] { LoginAtStartup(); });
     FGeneralOptions = std::make_unique<TAppGeneralOptions>();
     ShowPharmacy();
@@ -178,6 +180,7 @@ void TMainForm::LogIn(int UserID)
 
 void TMainForm::ChangeUser()
 {
+    CheckNothingInFront();
     if (!DM->MainDatabase.IsConnected()) { // the local settings may have been mended meanwhile
         if (!Start())
             QApplication::exit(1);

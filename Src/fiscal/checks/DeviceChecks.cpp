@@ -45,7 +45,8 @@ void MakeDeviceReady()
 
 bool CheckN18DeviceBeforeSale()
 {
-    return !N18Mode || (ShowingN18Errors(CheckN18Settings) && CheckN18DeviceConnection());
+    return !N18Mode || (ShowingN18Errors(CheckN18Settings) && CheckN18DeviceConnection() &&
+                        ShowingN18Errors(TellOwedReceipts));
 }
 
 bool CheckN18DeviceConnection()

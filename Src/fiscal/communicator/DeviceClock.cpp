@@ -1,5 +1,6 @@
 #include "Src/fiscal/communicator/DeviceClock.h"
 
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/windows/N18Messages.h"
@@ -48,10 +49,28 @@ bool IsCloseEnough(const QDateTime& Device, const QDateTime& Now)
     return Device.isValid() && Device <= Now && Told(Now) - Told(Device) <= ToleratedSeconds;
 }
 
+bool IsNear(const QDateTime& Time, const QDateTime& Other)
+{
+    return Time.isValid() && qAbs(Time.secsTo(Other)) <= UnaskedHours * 3600;
+}
+
+// With two against one, it is the computer that is wrong.
+void RefuseWrongComputer(const QDateTime& Device, const QDateTime& Now)
+{
+    const QDateTime Server = GetQueryValue("SELECT CURRENT_TIMESTAMP FROM RDB$DATABASE").toDateTime();
+    if (IsNear(Now, Server) || !IsNear(Device, Server))
+        return;
+    const QString Shown = "dd.MM.yyyy hh:mm";
+    throw EError(QString("Часовникът на този компютър е грешен: показва %1, а на сървъра и на фискалното "
+                         "устройство е %2.\r\nСверете го и опитайте отново.")
+                     .arg(Now.toString(Shown), Device.toString(Shown)));
+}
+
 bool ConfirmFDDateTimeSync(const QDateTime& Device, const QDateTime& Now)
 {
-    if (Device.isValid() && qAbs(Device.secsTo(Now)) <= UnaskedHours * 3600)
+    if (IsNear(Device, Now))
         return true;
+    RefuseWrongComputer(Device, Now);
     const QString Shown = "dd.MM.yyyy hh:mm:ss";
     return AskN18Warning(
                QString(

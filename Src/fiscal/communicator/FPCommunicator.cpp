@@ -95,8 +95,7 @@ void RequireDone(const TFiscalResult& Result, const QString& Label)
         return;
     if (Label.isEmpty())
         throw EFiscalDevice(Result.ErrorText, Result);
-    throw EFiscalDevice(Label + ": \r\n" + Result.ErrorText + "\r\nSBA: " + FormatStatusBits(Result.Status),
-                        Result);
+    throw EFiscalDevice(Label + ": \r\n" + Result.ErrorText, Result); // the log has the status as well
 }
 
 TFiscalPrinter& CurrentFiscalPrinter()
@@ -179,6 +178,16 @@ void FPFeedPaper(int Lines)
     RequireDone(CurrentFiscalPrinter().FeedPaper(Lines));
 }
 
+std::optional<Currency> FPOpenReceiptTotal()
+{
+    if (CurrentFamily() == dtTremol)
+        return {};
+    TTransactionStatus Receipt;
+    RequireDone(CurrentFiscalPrinter().GetFiscalTransactionStatus(false, Receipt),
+                "Проверка на сумата в устройството");
+    return Receipt.Amount;
+}
+
 void FPCalculateTotal(int PaymentIndex, Currency Amount)
 {
     RequireDone(SendPayment(PaymentIndex, Amount), "Изчисляване на тотал");
@@ -204,6 +213,8 @@ int FPGetLastDocumentNo()
 std::optional<int> FPTryGetLastDocumentNo()
 {
     int Number = 0;
+    if (TTransactionStatus Unheeded; CurrentFamily() == dtDatecsX) // which tells it with its state
+        CurrentFiscalPrinter().GetFiscalTransactionStatus(false, Unheeded);
     return CurrentFiscalPrinter().GetLastDocumentNumber(Number) ? std::optional(Number) : std::nullopt;
 }
 

@@ -40,6 +40,7 @@ void FPOpenStornoReceipt(const QString& UNP, const TFiscalDeviceStornoSettings& 
 void FPRegisterSale(const TFiscalSaleLine& Line);
 void FPPrintText(const QString& Text);
 void FPFeedPaper(int Lines);
+std::optional<Currency> FPOpenReceiptTotal();             // none where the family doesn't tell it
 void FPCalculateTotal(int PaymentIndex, Currency Amount); // see DevicePayments.h; 0 pays what is left
 void FPCloseFiscalReceipt();
 int FPGetLastDocumentNo();

@@ -116,10 +116,23 @@ private:
         FIsCashPaid |= Index == 0;
         if (FIsPaymentSent && FPaid >= FSold)
             return;
+        if (!FIsPaymentSent)
+            CheckTotal();
         FIsPaymentSent = true;
         FPaid += Amount;
         Step("calculate total: " + Body, "Тотал",
              [&] { FPCalculateTotal(Index, IsToldAsRest() ? 0 : Amount); });
+    }
+
+    // A line whose answer arrived damaged may have been registered twice. As long as nothing is paid, the
+    // receipt can be annulled.
+    void CheckTotal()
+    {
+        std::optional<Currency> Told;
+        Step("check total", "Проверка на сумата", [&] { Told = FPOpenReceiptTotal(); });
+        if (Told && *Told != FSold && *Told != FSold * 100) // some tell it in stotinki
+            throw EError(Format("Във фискалното устройство бонът е за %.2f лв., а трябва да е за %.2f лв.",
+                                {*Told, FSold}));
     }
 
     // Some devices want their last payment without an amount.

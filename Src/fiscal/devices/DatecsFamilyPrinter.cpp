@@ -133,22 +133,24 @@ TFiscalResult TDatecsFamilyPrinter::PrintDailyReport(bool Zeroing, bool FlagN, Q
 {
     return Execute({.Code = 69,
                     .Text = QString(Zeroing ? "0" : "2") + (FlagN ? "N" : ""),
-                    .ExtraWait = FFamily.ReportWait},
+                    .ExtraWait = FFamily.ReportWait,
+                    .IsOnce = true},
                    [&](const TReplyFields& Reply) { ReplyText = Reply.Data(); });
 }
 
 TFiscalResult TDatecsFamilyPrinter::ServiceCashInOut(Currency Amount, TServiceSums& Sums)
 {
-    return Execute(
-        {.Code = 70, .Text = FormatAmount(Amount), .ExtraWait = 9}, [&](const TReplyFields& Reply) {
-            if (Reply.Data().startsWith('F'))
-                throw EFiscalRefusal(
-                    "Устройството отказва: в него няма толкова пари в брой или има отворен бон.");
-            const auto Sum = [&](int At) {
-                return At < Reply.Size() ? Reply.Amount(At) / FFamily.ServiceSumsDivisor : Currency();
-            };
-            Sums = {Reply.Size() > 0 ? Reply.Text(0) : "", Sum(1), Sum(2), Sum(3)};
-        });
+    return Execute({.Code = 70, .Text = FormatAmount(Amount), .ExtraWait = 9, .IsOnce = true},
+                   [&](const TReplyFields& Reply) {
+                       if (Reply.Data().startsWith('F'))
+                           throw EFiscalRefusal(
+                               "Устройството отказва: в него няма толкова пари в брой или има отворен бон.");
+                       const auto Sum = [&](int At) {
+                           return At < Reply.Size() ? Reply.Amount(At) / FFamily.ServiceSumsDivisor
+                                                    : Currency();
+                       };
+                       Sums = {Reply.Size() > 0 ? Reply.Text(0) : "", Sum(1), Sum(2), Sum(3)};
+                   });
 }
 
 TFiscalResult TDatecsFamilyPrinter::FeedPaper(int Lines)

@@ -197,20 +197,22 @@ TFiscalResult TDatecsXFiscalPrinter::ReadDiagnosticInfo(bool Flag, TDiagnosticIn
 
 TFiscalResult TDatecsXFiscalPrinter::PrintDailyReport(bool Zeroing, bool, QString& ReplyText)
 {
-    return ExecuteChecked({.Code = 69, .Text = Fields({Zeroing ? "Z" : "X"}), .ExtraWait = 18},
-                          [&](const TReplyFields& Reply) { ReplyText = Reply.Text(1); });
+    return ExecuteChecked(
+        {.Code = 69, .Text = Fields({Zeroing ? "Z" : "X"}), .ExtraWait = 18, .IsOnce = true},
+        [&](const TReplyFields& Reply) { ReplyText = Reply.Text(1); });
 }
 
 TFiscalResult TDatecsXFiscalPrinter::ServiceCashInOut(Currency Amount, TServiceSums& Sums)
 {
     const bool IsOut = Amount < 0;
     const QString Text = Fields({IsOut ? "1" : "0", FormatAmount(IsOut ? -Amount : Amount)});
-    return Execute({.Code = 70, .Text = Text, .ExtraWait = 9}, [&](const TReplyFields& Reply) {
-        Sums.Code = Reply.Text(0);
-        CheckResult(Reply);
-        const auto Sum = [&](int At) { return At < Reply.Size() ? Reply.Amount(At) / 100 : Currency(); };
-        Sums = {Sums.Code, Sum(1), Sum(2), Sum(3)};
-    });
+    return Execute(
+        {.Code = 70, .Text = Text, .ExtraWait = 9, .IsOnce = true}, [&](const TReplyFields& Reply) {
+            Sums.Code = Reply.Text(0);
+            CheckResult(Reply);
+            const auto Sum = [&](int At) { return At < Reply.Size() ? Reply.Amount(At) / 100 : Currency(); };
+            Sums = {Sums.Code, Sum(1), Sum(2), Sum(3)};
+        });
 }
 
 TFiscalResult TDatecsXFiscalPrinter::FeedPaper(int Lines)

@@ -105,8 +105,8 @@ TFiscalExchange TFramedFiscalPrinter::ExecuteCommand(const TFiscalCommand& Comma
             Log(Command, Exchange);
             Busy += Exchange.Answer == TFiscalExchange::Busy;
             Damaged += Exchange.Answer == TFiscalExchange::Damaged;
-            const bool IsFinal =
-                Exchange.Answer != TFiscalExchange::Busy && Exchange.Answer != TFiscalExchange::Damaged;
+            const bool IsFinal = Exchange.Answer != TFiscalExchange::Busy &&
+                                 (Exchange.Answer != TFiscalExchange::Damaged || Command.IsOnce);
             if (IsFinal || Busy == MaxBusySends || Damaged == MaxDamagedReplies)
                 return;
             Port.Pause(Times().Pause);

@@ -12,6 +12,7 @@ struct TFiscalCommand {
     QString Password = {};  // the second field of the text; no log shows it
     bool IsQuery = false;   // changes nothing on the device: may be asked again
     bool IsPatient = false; // and is, when the device stays silent
+    bool IsOnce = false; // nothing on paper would show that it was done twice: isn't sent again when damaged
 };
 
 // The device understood a command and refuses it, in its own words.

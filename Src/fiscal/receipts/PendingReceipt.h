@@ -10,3 +10,8 @@ enum class EReceipt { Printed, NotPrinted, Unknown };
 // the device first, and failing that the cashier, and stores what it learns. Whoever voids, discards or
 // deletes a stored document calls it first, outside any unit of work, and goes on only with NotPrinted.
 EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type = dtSale);
+
+// Both inside the unit that stores or takes back a sale. A receipt that is to follow is noted with the sale
+// itself: should the way be cut off in between, the next check of the device tells that it is owed.
+void NoteOwedReceipt(int SaleID);
+void ForgetOwedReceipt(int SaleID);

@@ -80,6 +80,8 @@ TReceipt::TReceipt(const TReceiptSource& Document, EReceiptDevice Device) : Sour
         AddFundBonus();
     else
         ReconcileLineTotals(Items, Total);
+    if (!IsOfFund(Source)) // what costs less than half a cent has no line
+        Items.removeIf([](const TReceiptItem& Item) { return Item.Total.IsZero(); });
 
     for (const TReceiptItem& Item : std::as_const(Items)) {
         TaxGroups.Add(Item.TaxGroup, Item.Total, Item.FundShare);

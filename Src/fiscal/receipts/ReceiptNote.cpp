@@ -30,7 +30,9 @@ QString ThisWorkstation()
 QList<TReceiptNote> LoadNotes(const QString& Condition, const TParams& Params)
 {
     QList<TReceiptNote> Notes;
-    for (const auto Rows = OpenQuery("SELECT * FROM PENDING_RECEIPT WHERE " + Condition, Params);
+    for (const auto Rows = OpenQuery(
+             "SELECT * FROM PENDING_RECEIPT WHERE IS_OWED IS DISTINCT FROM 'T' AND (" + Condition + ")",
+             Params);
          !Rows->IsEof(); Rows->Next()) {
         const QVariant LastNo = Rows->Field("LAST_DOCUMENT_NO").Value();
         Notes += TReceiptNote{
@@ -67,25 +69,31 @@ void MarkPrinted(const TReceiptNote& Note, int ReceiptNo)
                        Note.FreesPrescriptionNo);
 }
 
-// "продажба № 512 от 26.12.2026 10:15 (УНП ...)"; empty for a document that is gone.
+// "продажба № 512 от 26.12.2026 10:15 (УНП ...)", of the fund "рецепта № 324 ..."; empty for a document that
+// is gone.
 QString Described(const TReceiptNote& Note)
 {
     const bool IsSale = Note.DocumentType == dtSale;
-    const QVariantList Row = GetQueryValue(IsSale ? R"(SELECT D.DOCUMENT_NO, D.SALE_DATE, N.UNP
+    const QVariantList Row =
+        GetQueryValue(IsSale ? R"(SELECT D.DOCUMENT_NO, D.SALE_DATE, N.UNP, P.PRESCRIPTION_NO
                                                        FROM SALE D
                                                        LEFT JOIN N18_SALE N ON N.ID = D.ID
+                                                       LEFT JOIN PRESCRIPTION P ON P.ID = D.ID
                                                        WHERE D.ID = :ID)"
-                                                  : R"(SELECT D.DOCUMENT_NO, D.DOCUMENT_DATE, N.UNP
+                             : R"(SELECT D.DOCUMENT_NO, D.DOCUMENT_DATE, N.UNP
                                                        FROM SALE_COR D
                                                        LEFT JOIN N18_SALE_COR N ON N.ID = D.ID
                                                        WHERE D.ID = :ID)",
-                                           {{"ID", Note.DocumentID}})
-                                 .toList();
+                      {{"ID", Note.DocumentID}})
+            .toList();
     if (Row.isEmpty())
         return {};
+    const bool IsOfFund = !Row.value(3).isNull();
     return QString("%1 № %2 от %3%4")
-        .arg(IsSale ? "продажба" : "сторно", Row[0].toString(),
-             Row[1].toDateTime().toString("dd.MM.yyyy hh:mm"),
+        .arg(IsOfFund ? "рецепта"
+             : IsSale ? "продажба"
+                      : "сторно",
+             Row[IsOfFund ? 3 : 0].toString(), Row[1].toDateTime().toString("dd.MM.yyyy hh:mm"),
              Row[2].toString().isEmpty() ? QString() : " (УНП " + Row[2].toString() + ")");
 }
 
@@ -112,6 +120,21 @@ private:
     }
 };
 
+// It never came out. The credit note that lacks one is told where it is made.
+void CountAsOwed(const TReceiptNote& Note)
+{
+    if (Note.DocumentType != dtSale)
+        return Note.Drop();
+    ChangeDatabase({}, [&] { NoteOwedReceipt(Note.DocumentID); });
+}
+
+void TellWhatIsOwed(const QString& Document)
+{
+    ShowN18Message("Записана е " + Document +
+                   ", но фискален бон за нея не е издаден.\r\nНе я въвеждайте отново: изберете я в списъка с "
+                   "продажбите и отпечатайте бона с F3.");
+}
+
 void AskCashier(const TReceiptNote& Note, int ReceiptNo = 0)
 {
     const QString Document = Described(Note);
@@ -123,7 +146,7 @@ void AskCashier(const TReceiptNote& Note, int ReceiptNo = 0)
     if (Answer == mrYes)
         Note.StorePrinted(ReceiptNo);
     else if (Answer == mrNo)
-        Note.Drop();
+        CountAsOwed(Note);
     else
         throw EAbort();
 }
@@ -131,13 +154,13 @@ void AskCashier(const TReceiptNote& Note, int ReceiptNo = 0)
 void SettleByDevice(const TReceiptNote& Note, ELeftReceipt Left)
 {
     if (Left == ELeftReceipt::Annulled)
-        return Note.Drop();
+        return CountAsOwed(Note);
     const std::optional<int> LastNo = FPTryGetLastDocumentNo();
     if (Left == ELeftReceipt::PaidAndClosed)
         return Note.StorePrinted(LastNo.value_or(0));
     const bool IsComparable = LastNo && Note.LastDocumentNo;
     if (IsComparable && *LastNo == *Note.LastDocumentNo)
-        return Note.Drop();
+        return CountAsOwed(Note);
     AskCashier(Note, IsComparable && *LastNo == *Note.LastDocumentNo + 1 ? *LastNo : 0);
 }
 
@@ -167,6 +190,8 @@ bool TReceiptNote::Write() const
         const TParams Key = DocumentKey(DocumentType, DocumentID);
         if (!LoadNotes(OfDocument, Key).isEmpty())
             throw EError("Бонът към този документ се отпечатва на друго работно място.");
+        if (DocumentType == dtSale)
+            ForgetOwedReceipt(DocumentID);
         IsDue = !IsMarkedPrinted(DocumentType, DocumentID);
         if (IsDue)
             ExecSQL(R"(INSERT INTO PENDING_RECEIPT (DOCUMENT_TYPE, DOCUMENT_ID, WORKSTATION, DEVICE_SERIAL,
@@ -201,6 +226,37 @@ void TReceiptNote::Drop() const
     ChangeDatabase({}, [&] {
         ExecSQL("DELETE FROM PENDING_RECEIPT WHERE " + OfDocument, DocumentKey(DocumentType, DocumentID));
     });
+}
+
+void NoteOwedReceipt(int SaleID)
+{
+    ExecSQL(R"(UPDATE OR INSERT INTO PENDING_RECEIPT (DOCUMENT_TYPE, DOCUMENT_ID, WORKSTATION, IS_OWED)
+               VALUES (:DOCUMENT_TYPE, :ID, :WORKSTATION, 'T'))",
+            DocumentKey(dtSale, SaleID) + TParams{{"WORKSTATION", ThisWorkstation()}});
+}
+
+void ForgetOwedReceipt(int SaleID)
+{
+    ExecSQL("DELETE FROM PENDING_RECEIPT WHERE IS_OWED = 'T' AND " + OfDocument, DocumentKey(dtSale, SaleID));
+}
+
+void TellOwedReceipts()
+{
+    QStringList Sales;
+    QList<int> Told;
+    for (const auto Rows = OpenQuery(
+             "SELECT DOCUMENT_ID FROM PENDING_RECEIPT WHERE IS_OWED = 'T' AND WORKSTATION = :WORKSTATION",
+             {{"WORKSTATION", ThisWorkstation()}});
+         !Rows->IsEof(); Rows->Next()) {
+        Told << Rows->Field("DOCUMENT_ID").AsInteger();
+        const QString Sale = Described({.DocumentID = Told.last()});
+        if (!Sale.isEmpty() && !IsMarkedPrinted(dtSale, Told.last()))
+            Sales << Sale;
+    }
+    if (!Sales.isEmpty())
+        TellWhatIsOwed(Sales.join(", "));
+    if (!Told.isEmpty())
+        ChangeDatabase({}, [&] { std::ranges::for_each(Told, ForgetOwedReceipt); });
 }
 
 void ResolvePendingFiscalReceipt()

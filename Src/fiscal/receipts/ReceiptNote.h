@@ -4,8 +4,9 @@
 
 #include <optional>
 
-// A row of PENDING_RECEIPT: committed before a receipt is opened, and deleted by the commit that stores how
-// it ended. One that is still there tells of a power cut, or of a device that fell silent.
+// A row of PENDING_RECEIPT: committed before a receipt is opened, for a sale with the sale itself, and
+// deleted by the commit that stores how it ended. One that is still there tells of a power cut, or of a
+// device that fell silent.
 struct TReceiptNote {
     TN18DocumentType DocumentType = dtSale;
     int DocumentID = -1;                    // below 0: nothing is stored of it, so neither is a note
@@ -32,3 +33,7 @@ void ResolvePendingFiscalReceipt();
 
 // The same where the workstation has an older register: the cashier is asked.
 void ResolveOwnReceiptNotes();
+
+// Names the sales of this workstation that were stored, and whose receipts were never begun. Each is told
+// once.
+void TellOwedReceipts();

@@ -70,6 +70,36 @@ int DrawN18SaleNo(int DeviceID)
     return SaleNo;
 }
 
+QList<TN18SaleCount> ReadN18SaleCounts()
+{
+    QList<TN18SaleCount> Counts;
+    for (const auto Rows = OpenQuery("SELECT SERIAL_NUMBER, FM_NUMBER, SALE_NO FROM N18_FISCAL_DEVICE");
+         !Rows->IsEof(); Rows->Next())
+        Counts.append({Rows->Field("SERIAL_NUMBER").AsString(), Rows->Field("FM_NUMBER").AsString(),
+                       Rows->Field("SALE_NO").AsInteger()});
+    return Counts;
+}
+
+void RaiseN18SaleCounts(const QList<TN18SaleCount>& Counts)
+{
+    ChangeDatabase({lkFiscalDevices}, [&] {
+        for (const auto& [Serial, Memory, NextNo] : Counts) {
+            const TParams Count{{"SERIAL", Serial}, {"NEXT_NO", NextNo}};
+            ExecSQL(R"(UPDATE N18_FISCAL_DEVICE
+                       SET SALE_NO = :NEXT_NO
+                       WHERE SERIAL_NUMBER = :SERIAL AND SALE_NO < :NEXT_NO)",
+                    Count);
+            ExecSQL(R"(INSERT INTO N18_FISCAL_DEVICE (ID, SERIAL_NUMBER, FM_NUMBER, SALE_NO)
+                       SELECT NEXT VALUE FOR N18_FISCAL_DEVICE_ID, :SERIAL, :MEMORY, :NEXT_NO
+                       FROM RDB$DATABASE
+                       WHERE NOT EXISTS (SELECT 1
+                                         FROM N18_FISCAL_DEVICE
+                                         WHERE SERIAL_NUMBER = :SERIAL AND FM_NUMBER = :MEMORY))",
+                    Count + TParams{{"MEMORY", Memory}});
+        }
+    });
+}
+
 void ApplyN18OperatorSettings(int DeviceID)
 {
     const QVariantList Row =

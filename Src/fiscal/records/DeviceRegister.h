@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QList>
 #include <QString>
 
 // The register of fiscal devices: a row for each pair of serial number and fiscal memory, with the count of
@@ -14,6 +15,15 @@ int GetCurrentN18FiscalDeviceID();
 
 // The next number of the device's count, from 1 to 9999999 and round again; drawn for good.
 int DrawN18SaleNo(int DeviceID);
+
+// A restored backup would give the numbers out again that were drawn since it was made. The counts are read
+// before, and raised to what they were as soon as the restored database is open.
+struct TN18SaleCount {
+    QString Serial, Memory;
+    int NextNo;
+};
+QList<TN18SaleCount> ReadN18SaleCounts();
+void RaiseN18SaleCounts(const QList<TN18SaleCount>& Counts);
 
 // Puts the operators under which the logged-in user works on the device into FDComSettings: the user's own
 // where he has any, else those of the device.

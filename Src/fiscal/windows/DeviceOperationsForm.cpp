@@ -28,11 +28,32 @@ bool IsDeviceReady()
     return N18Mode ? CheckN18DeviceBeforeSale() : ShowingN18Errors(TakeUpDevice);
 }
 
+// The answer to an operation was lost. Whether it was done shows the number of the last document; done once
+// more unasked, cash would be booked twice.
+void FindOutWhetherDone(const std::optional<int>& Before, const EFiscalDevice& Lost)
+{
+    const std::optional<int> After = FPTryGetLastDocumentNo();
+    if (!Before || !After)
+        throw EError(
+            Lost.Message() +
+            "\r\n\r\nНе е известно дали операцията е отразена. Проверете на лентата на устройството, "
+            "преди да я повторите.");
+    if (*After == *Before)
+        throw EError(Lost.Message() + "\r\n\r\nОперацията не е отразена. Можете да я повторите.");
+}
+
 void Operate(const std::function<void()>& Work, const QString& Success)
 {
     const auto WithProgress = [&] {
         const TN18Progress Progress("Фискалното устройство печата...");
-        Work();
+        const std::optional<int> Before = FPTryGetLastDocumentNo();
+        try {
+            Work();
+        } catch (const EFiscalDevice& Error) {
+            if (Error.Answered)
+                throw;
+            FindOutWhetherDone(Before, Error);
+        }
     };
     if (ShowingN18Errors(WithProgress))
         ShowN18Success(Success);

@@ -1,5 +1,6 @@
 #include "Src/fiscal/windows/StornoTypeDialog.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/windows/N18Messages.h"
 
@@ -14,6 +15,14 @@ TN18StornoTypeSelectDialog::TN18StornoTypeSelectDialog(const TStornoCase& Case)
     acN18FDOperations->setToolTip("Фискално устройство (операции)");
     Lay({{"Причина :", cbStornoType}, {acN18FDOperations, acOk, acCancel}});
     cbStornoType->setFocus();
+}
+
+bool TN18StornoTypeSelectDialog::KeyPreview(QKeyEvent& Key)
+{
+    if (!IsEnter(Key) || focusWidget() != cbStornoType)
+        return false;
+    acOk->Execute();
+    return true;
 }
 
 // What the chosen reason takes and may be missing; empty when there is nothing to warn of.

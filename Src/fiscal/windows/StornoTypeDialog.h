@@ -19,6 +19,7 @@ public:
     TFDStornoType StornoType() const { return static_cast<TFDStornoType>(cbStornoType->currentIndex()); }
 
 private:
+    bool KeyPreview(QKeyEvent& Key) override;
     QString Condition() const;
     void acN18FDOperationsExecute() { OpenN18FDOperations(); }
     void acOkExecute();

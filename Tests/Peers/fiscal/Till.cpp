@@ -129,6 +129,7 @@ bool TTill::MoveCash(Currency Amount)
     if (FMode != Closed || FCash + Amount < 0)
         return false;
     FCash += Amount;
+    ++FDocumentNo;
     PrintSum(Amount < 0 ? "СЛУЖЕБНО ИЗВЕДЕНИ" : "СЛУЖЕБНО ВЪВЕДЕНИ", Amount);
     return true;
 }

@@ -79,6 +79,16 @@ TEST_P(DeviceClock, IsLeftOrSetOrSetAfterTwoAnswers)
     EXPECT_TRUE(Check(0, {"OK", "OK"}));
     EXPECT_TRUE(Desk.Device->IsClockSet);
 
+    {
+        Till.SetClock(N18Now());
+        const QScopedValueRollback<std::function<QDateTime()>> Ahead(
+            ProgramClock, [] { return QDateTime::currentDateTime().addDays(3); });
+        Answers.Click("OK");
+        EXPECT_FALSE(CheckN18DeviceBeforeSale());
+        EXPECT_THAT(Answers.Last(), HasSubstr("Часовникът на този компютър е грешен"));
+    }
+    EXPECT_NEAR(Behind(), 0, 2);
+
     Till.SetClock(N18Now().addSecs(-600));
     Till.Open(TTill::Service, {});
     EXPECT_TRUE(CheckN18DeviceBeforeSale()) << "an open receipt doesn't keep the clock from being set";

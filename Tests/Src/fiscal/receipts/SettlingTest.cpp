@@ -1,6 +1,8 @@
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/ScriptRunner.h"
+#include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/receipts/ReceiptNote.h"
+#include "Src/fiscal/records/DeviceRegister.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
 #include "Tests/Support/Keys.h"
 
@@ -39,21 +41,90 @@ TEST_F(Settling, TheNextCheckFindsOutHowAReceiptEnded)
 {
     const struct {
         int Steps;
-        const char* Answer;
+        QStringList Answers;
         const char* Stored;
-    } Cases[] = {{0, nullptr, "F 0"}, {1, nullptr, "F 0"}, {2, "OK", "T 1"},
-                 {3, "OK", "T 2"},    {4, "Yes", "T 3"},   {4, "No", "F 0"}};
+    } Cases[] = {{0, {"OK"}, "F 0"}, {1, {"OK"}, "F 0"},  {2, {"OK"}, "T 1"},
+                 {3, {"OK"}, "T 2"}, {4, {"Yes"}, "T 3"}, {4, {"No", "OK"}, "F 0"}};
     for (const auto& Case : Cases) {
         SCOPED_TRACE(Case.Steps);
         Cut(Case.Steps);
-        if (Case.Answer)
-            Answers.Click(Case.Answer);
+        for (const QString& Answer : Case.Answers)
+            Answers.Click(Answer);
         EXPECT_TRUE(CheckN18DeviceBeforeSale());
         EXPECT_EQ(Stored(), Case.Stored);
         EXPECT_EQ(Till.Mode(), TTill::Closed);
         EXPECT_EQ(Notes(), 0);
     }
     EXPECT_THAT(Answers.Last(), HasSubstr(Document.N18UNP().toStdString()));
+    EXPECT_THAT(Answers.Last(), HasSubstr("отпечатайте бона с F3"));
+}
+
+TEST_F(Settling, ASaleThatWasCutOffBeforeItsReceiptIsNamedOnceBeforeTheNext)
+{
+    ChangeDatabase({}, [&] { NoteOwedReceipt(Sale.DocumentID); });
+    Answers.Click("OK");
+    EXPECT_TRUE(CheckN18DeviceBeforeSale());
+    EXPECT_THAT(Answers.Last(), HasSubstr("Не я въвеждайте отново"));
+    EXPECT_TRUE(CheckN18DeviceBeforeSale());
+
+    ChangeDatabase({}, [&] { NoteOwedReceipt(Sale.DocumentID); });
+    EXPECT_EQ(Print(), EReceipt::Printed); // from the list
+    EXPECT_TRUE(CheckN18DeviceBeforeSale());
+    EXPECT_EQ(Notes(), 0);
+}
+
+// It executes a repeated frame again, for it doesn't heed their numbers.
+TEST_F(Settling, AReceiptThatTheDeviceHasForAnotherSumIsAnnulledBeforeItsPayment)
+{
+    bool IsDamaged = false;
+    Desk.Spoil = [&](const QByteArray& Reply) {
+        if (Till.Items() != 1 || std::exchange(IsDamaged, true))
+            return Reply;
+        Till.Sell("Аспирин 500 мг", "Б", 9, 1);
+        return Reply.left(7) + '\x7F' + Reply.mid(8);
+    };
+    Answers.Click("OK");
+    EXPECT_EQ(Print(), EReceipt::NotPrinted);
+    EXPECT_THAT(Answers.Last(), HasSubstr("а трябва да е за 16"));
+    EXPECT_TRUE(Desk.Receipts().empty());
+    EXPECT_EQ(Print(), EReceipt::Printed);
+    EXPECT_EQ(Desk.Receipts().back().Total, Lv(16.2));
+}
+
+TEST_F(Settling, CashIsBookedOnceWhenItsAnswerIsLost)
+{
+    bool IsLost = false;
+    Desk.Spoil = [&](const QByteArray& Reply) {
+        return Till.Cash() > 0 && !std::exchange(IsLost, true) ? Reply.left(7) : Reply;
+    };
+    Answers.Do([&](TForm& Operations) {
+        Answers.Do([](TForm& Amount) {
+            Amount.findChild<QLineEdit*>()->setText("10");
+            Find<TAction>(Amount, "acConfirm")->Execute();
+        });
+        Answers.Click("OK");
+        Answers.Click("OK");
+        Find<TAction>(Operations, "acServiceAmounts")->Execute();
+        Operations.CloseWith(mrOk);
+    });
+    OpenN18FDOperations();
+    EXPECT_EQ(Till.Cash(), Lv(10));
+    EXPECT_THAT(Answers.Last(), HasSubstr("Успешно"));
+}
+
+TEST_F(Settling, ARestoredBackupGivesNoNumberOutAgain)
+{
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    const int Device = GetCurrentN18FiscalDeviceID();
+    const int Last = DrawN18SaleNo(Device);
+    const QList<TN18SaleCount> Counts = ReadN18SaleCounts();
+    Change("UPDATE N18_FISCAL_DEVICE SET SALE_NO = 1");
+    RaiseN18SaleCounts(Counts);
+    EXPECT_EQ(DrawN18SaleNo(Device), Last + 1);
+
+    Change("DELETE FROM N18_FISCAL_DEVICE"); // it was registered since
+    RaiseN18SaleCounts(Counts);
+    EXPECT_EQ(DrawN18SaleNo(GetCurrentN18FiscalDeviceID()), Last + 1);
 }
 
 TEST_F(Settling, AnUndecidedReceiptStopsTheWorkAndAnotherWorkstationMayDecide)
