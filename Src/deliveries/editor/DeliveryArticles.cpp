@@ -84,9 +84,8 @@ int ChooseArticleBySupplierCode(int SupplierID, TDeliveryKind Kind)
 int OfferToAssignBarcode(const QString& Text, bool NZOKOnly)
 {
     int ID = -1;
-    if (!Confirm(
-            "Въведеният баркод не отговаря на никоя стока!\r\nЖелаете ли да го присвоите на съществуваща стока?") ||
-        !SelectArticle(ID, {.NZOKOnly = NZOKOnly, .ForOrders = true}))
+    if (!ConfirmNewBarcode(Text) ||
+        !SelectArticle(ID, {.NZOKOnly = NZOKOnly, .ForOrders = true}, {.NeedsChoice = true}))
         return -1;
     MoveBarcode(ReadBarcode(Text), ID);
     return ID;

@@ -5,6 +5,7 @@
 #include "Platform/forms/Guard.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
@@ -158,6 +159,10 @@ void TPaymentForm::acChangePaymentTypeExecute()
 
 void TPaymentForm::acDeleteExecute()
 {
+    if (!Confirm(Format("Сигурни ли сте, че желаете да изтриете плащането от %s за %.2f лв.?",
+                        {FormatDateTime("dd.mm.yyyy", FPayments["PAYMENT_DATE"].AsDateTime()),
+                         FPayments["AMOUNT"].AsCurrency()})))
+        return;
     DeletePayment(FPayments["ID"].AsInteger());
     Reread();
 }

@@ -45,11 +45,26 @@ bool AnnulNHISDispensation(const TSaleNRNs& Dispensation, const QString& Questio
     return true;
 }
 
+namespace {
+
+void TellWhoCanAnnul(const TSaleNRNs& Dispensation)
+{
+    ShowWarning("Отпускането по е-рецептата на тази продажба остава регистрирано в НЗИС, но номерът му не е "
+                "получен и не може да бъде анулирано оттук.\r\n"
+                "Поискайте анулирането от НЗИС, иначе пациентът не може да получи лекарствата отново.\r\n\r\n"
+                "НРН предписване: " +
+                Dispensation.Prescription);
+}
+
+} // namespace
+
 void AnnulSaleDispensation(int SaleID)
 {
     const TSaleNRNs NRNs = GetSaleNHISNrns(SaleID);
     if (NRNs.Prescription.isEmpty())
         ShowCustomMessage("Не са открити данни за НРН-предписване за избраната рецепта!");
+    else if (NRNs.Dispensation.isEmpty() && NRNs.IsDispensed)
+        TellWhoCanAnnul(NRNs);
     else if (NRNs.Dispensation.isEmpty())
         ShowCustomMessage("Не са открити данни за НРН-отпускане за избраната рецепта!");
     else
@@ -58,8 +73,11 @@ void AnnulSaleDispensation(int SaleID)
 
 void OfferToAnnulDispensation(int SaleID)
 {
-    if (const TSaleNRNs NRNs = GetSaleNHISNrns(SaleID); !NRNs.Dispensation.isEmpty())
+    const TSaleNRNs NRNs = GetSaleNHISNrns(SaleID);
+    if (!NRNs.Dispensation.isEmpty())
         AnnulNHISDispensation(NRNs,
                               "Отпускането по е-рецептата на тази продажба остава регистрирано в НЗИС.\r\n"
                               "Желаете ли да го анулирате изцяло?");
+    else if (NRNs.IsDispensed)
+        TellWhoCanAnnul(NRNs);
 }

@@ -171,13 +171,16 @@ void DeleteDispenseRecord(int RecordID)
 
 TSaleNRNs GetSaleNHISNrns(int SaleID)
 {
-    const QVariantList Row = GetQueryValue(R"(SELECT FIRST 1 ID, NRN_PRESCRIPTION, NRN_DISPENSATION
+    const QVariantList Row =
+        GetQueryValue(R"(SELECT FIRST 1 ID, NRN_PRESCRIPTION, NRN_DISPENSATION, IS_DISPENSED
                                               FROM NHIS_SALE
                                               WHERE SALE_ID = :ID
                                               ORDER BY IS_DISPENSED DESC NULLS LAST, ID DESC)",
-                                           {{"ID", SaleID}})
-                                 .toList();
-    return Row.isEmpty() ? TSaleNRNs() : TSaleNRNs{Row[0].toInt(), Row[1].toString(), Row[2].toString()};
+                      {{"ID", SaleID}})
+            .toList();
+    if (Row.isEmpty())
+        return {};
+    return {Row[0].toInt(), Row[1].toString(), Row[2].toString(), Row[3].toString() == "T"};
 }
 
 std::optional<TNHISPrescription> LoadNHISPrescriptionOfSale(int SaleID)

@@ -45,7 +45,8 @@ QDate FindUnregisteredSale(const QString& NRN); // its day; null for none, or re
 struct TSaleNRNs {
     int RecordID = -1;
     QString Prescription;
-    QString Dispensation;
+    QString Dispensation; // empty also when the answer that held it was lost
+    bool IsDispensed = false;
 };
 TSaleNRNs GetSaleNHISNrns(int SaleID);
 std::optional<TNHISPrescription> LoadNHISPrescriptionOfSale(int SaleID);

@@ -104,6 +104,7 @@ TPickedRow Select(int& ID, const TArticleConditions& Of, int Parts, const TArtic
                                        .Columns = Columns,
                                        .Search = Shown.Search,
                                        .Quiet = Shown.Quiet,
+                                       .NeedsChoice = Shown.NeedsChoice,
                                        .OnCell = MarkName,
                                    });
 }

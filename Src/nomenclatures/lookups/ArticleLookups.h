@@ -19,6 +19,7 @@ struct TArticlesShown {
     bool MeasureQuantities = false; // "2/0/5" in place of packs, with the names of the measures
     bool DeliveredToo = false;      // where stock is offered: also what has run out
     bool Quiet = false;             // at the counter: doesn't open when the words find nothing
+    bool NeedsChoice = false;       // Enter alone takes none
 };
 
 // Articles of the nomenclature.

@@ -3,6 +3,7 @@
 #include "Library/texts/Texts.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -71,6 +72,18 @@ int FindArticleByBarcode(const QString& ScannedCode)
 {
     const QString Code = ReadBarcode(ScannedCode);
     return Code.isEmpty() ? -1 : Find({.IncludeNotSalable = true}, ByBarcode, Code);
+}
+
+bool ConfirmNewBarcode(const QString& ScannedCode)
+{
+    const QString Code = ReadBarcode(ScannedCode);
+    const bool IsMaimed = (Code.size() == 8 || Code.size() == 13) && !IsMakersBarcode(Code);
+    return ConfirmWithCare(
+        Format("Въведеният баркод %s не отговаря на никоя стока!\r\n", {Code}) +
+            (IsMaimed ? "Последната му цифра не отговаря на останалите: вероятно е прочетен грешно.\r\n"
+                      : "") +
+            "Желаете ли да го присвоите на съществуваща стока?",
+        mtConfirmation);
 }
 
 void MoveBarcode(const QString& Barcode, int ToArticleID)

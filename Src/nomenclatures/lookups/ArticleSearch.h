@@ -19,6 +19,9 @@ int FindArticleIDByNZOKCode(const QString& NZOKCode);
 // Who has it as his first or second barcode.
 int FindArticleByBarcode(const QString& ScannedCode);
 
+// Nobody has it. Shall it be given to an article? "Не" has the focus: it may be a maimed one.
+bool ConfirmNewBarcode(const QString& ScannedCode);
+
 // Gives it to the article and takes it from the one that had it, whose other barcode stays.
 void MoveBarcode(const QString& Barcode, int ToArticleID);
 

@@ -66,7 +66,8 @@ private:
 
     bool IsPackCode() const
     {
-        return GeneralOptions->EMVSKeyScanCheck() && FEdit.cursorPosition() == FEdit.text().size() &&
+        const bool IsChecked = GeneralOptions && GeneralOptions->EMVSKeyScanCheck(); // none before the login
+        return IsChecked && FEdit.cursorPosition() == FEdit.text().size() &&
                TGS1Barcode(FMeant).HasProductCode();
     }
 

@@ -49,6 +49,12 @@ TPackOutcome TBgMVOPackOperationInfo::Classify(TCommandType Command) const
     return TPackOutcome::Success;
 }
 
+bool TBgMVOPackOperationInfo::IsRefused() const
+{
+    return IsAnswered() && OperationCodeInfo.ResponseStatus < 500 &&
+           Classify(ctSupply) == TPackOutcome::Failure;
+}
+
 void TBgMVOServerResponseInfo::AddUnanswered(const TProductInfo& Product)
 {
     Operations.emplace_back().Product = Product;

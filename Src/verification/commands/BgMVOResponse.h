@@ -55,6 +55,7 @@ struct TBgMVOPackOperationInfo {
 
     bool IsAnswered() const { return OperationCodeInfo.ResponseStatus > 0; }
     TPackOutcome Classify(TCommandType Command) const;
+    bool IsRefused() const; // the system has looked at the pack, and it must not be handed out
 
     bool operator==(const TBgMVOPackOperationInfo&) const = default;
 };

@@ -247,10 +247,12 @@ void TBgMVOPackInfoForm::ShowReply(const TBgMVOServerResponseInfo& Reply)
     FScan.Status = IsSuccess ? hsOk : hsEMVSProductDataWarning;
     lblAlert->Show(Answer.AlertID.isEmpty() ? "" : "Подаден е сигнал!", TPackMessage::Warning);
     lblAlert->setToolTip(Answer.AlertID);
-    ShowMessage(Reply.GetOperationMessage(0) +
-                    QString("\n Код: %1, Състояние: %2")
-                        .arg(Info.OperationCode, BgMVOPackStateCaption(Info.PackState)),
-                IsSuccess ? TPackMessage::Success : TPackMessage::Failure, Info.ColorIndex);
+    ShowMessage(
+        Reply.GetOperationMessage(0) +
+            QString("\n Код: %1, Състояние: %2")
+                .arg(Info.OperationCode, BgMVOPackStateCaption(Info.PackState)) +
+            (FRequest.Command == ctSupply && Answer.IsRefused() ? "\nНе отпускайте тази опаковка!" : ""),
+        IsSuccess ? TPackMessage::Success : TPackMessage::Failure, Info.ColorIndex);
 }
 
 void TBgMVOPackInfoForm::ShowMessage(const QString& Text, TPackMessage::EKind Kind, int ColorIndex)

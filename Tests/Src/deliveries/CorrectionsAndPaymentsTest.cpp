@@ -233,6 +233,7 @@ TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
     EXPECT_THROW(CheckHasNoPayments(GetMaxValue("ID", "SUPPLIER_INV_COR"), sdCreditNote), EError);
 
     Find<TGrid>(Form, "dgrDocuments")->SortBy("NOT_PAID desc");
+    Answers.Click("Yes");
     RunAction(Form, "acDelete");
     EXPECT_EQ(Unpaid(), -35);
     Credit("0", "1");

@@ -561,7 +561,12 @@ TEST_F(GoodsReceipt, FindsGoodsByTheSuppliersCodesAndLearnsBarcodes)
     EXPECT_EQ(Chosen(), Syrup.CYR_NAME());
 
     Answers.Click("Yes");
-    Answers.Do([](TForm& Articles) { Type(Articles, {""}); });
+    Answers.Do([](TForm& Articles) {
+        Type(Articles, {""});
+        EXPECT_TRUE(Articles.isVisible()) << "the Enter of the next scan chooses none";
+        Press(Articles, Qt::Key_Down);
+        Type(Articles, {""});
+    });
     Type(Editor, {"3800000099999"});
     TArticle Owner;
     ASSERT_TRUE(Owner.FindByText("3800000099999"));

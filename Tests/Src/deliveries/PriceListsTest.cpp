@@ -69,6 +69,17 @@ TEST_F(PriceLists, ComeOutAlikeFromAllThreeKindsOfFile)
 
 TEST_F(PriceLists, ABadFileLeavesTheOldList)
 {
+    TXlsWriter Book;
+    Book.AddSheet("Цени");
+    for (const auto& [Column, Title] : {std::pair(0, "Код"), {1, "Име"}, {2, "Цена"}})
+        Book.Write(0, Column, QString(Title));
+    for (int Row = 1; Row < 5; ++Row) {
+        Book.Write(Row, 0, QString("A%1").arg(Row));
+        Book.Write(Row, 1, QString("Стока %1").arg(Row));
+        Book.Write(Row, 2, 9.5 * Row);
+    }
+    QByteArray Damaged = Book.Finish(); // one byte, the length of the first cell, crashes the library
+    Damaged[Damaged.indexOf(QByteArray("\xfd\0\x0a\0", 4)) + 2] = 0x5c;
     ImportPriceList(Multiplying, Sample("csv"));
     const std::string Before = Listed();
     const std::tuple<const char*, QByteArray, const char*> Cases[] = {
@@ -78,6 +89,7 @@ TEST_F(PriceLists, ABadFileLeavesTheOldList)
         {"a.xlsx", ReadFile(Sample("xlsx")).chopped(300), "повреден"},
         {"a.xlsx", "", "повреден"},
         {"a.xls", ReadFile(Sample("csv")), "повреден"},
+        {"a.xls", Damaged, "повреден"},
     };
     for (const auto& [Name, Bytes, Reason] : Cases)
         EXPECT_THAT([&] { ImportPriceList(Multiplying, Put(Name, Bytes)); },

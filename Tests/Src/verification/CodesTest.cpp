@@ -1,3 +1,4 @@
+#include "Src/settings/AppGeneralOptions.h"
 #include "Src/verification/codes/CyrillicRepair.h"
 #include "Src/verification/codes/GS1Barcode.h"
 #include "Src/verification/codes/LastScan.h"
@@ -5,6 +6,7 @@
 #include "Tests/Src/verification/Packs.h"
 
 #include <QLineEdit>
+#include <QScopedValueRollback>
 
 using PackCodes = TPacksTest;
 
@@ -94,4 +96,9 @@ TEST_F(PackCodes, KeysCountForACodeAndLettersForAName)
     Edit.clear();
     Key(32, "а"), Key(37, "н"), Digits("01");
     EXPECT_EQ(Edit.text(), "ан01");
+
+    const QScopedValueRollback<TAppGeneralOptions*> BeforeTheLogin(GeneralOptions, nullptr);
+    Edit.clear();
+    Digits("01");
+    EXPECT_EQ(Edit.text(), "01");
 }
