@@ -7,6 +7,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/verification/codes/GS1Barcode.h"
+#include "Src/verification/packs/PackOperations.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/PackScanning.h"
 #include "Src/verification/windows/EMVSInfoGUI.h"
@@ -68,11 +69,7 @@ public:
         return false;
     }
 
-    void ArticleSet(TSaleLine& Line, const QString& PackCode) override
-    {
-        if (!PackCode.isEmpty())
-            ScanPack(&Line, PackCode);
-    }
+    bool AcceptPack(TSaleLine& Line, const QString& PackCode) override { return ScanPack(&Line, PackCode); }
 
     bool Check() override { return ConfirmMissingPacks(FHost.Document().Lines()); }
 
@@ -90,8 +87,9 @@ public:
         FHost.Refresh();
         if (FStayedForWarnings || !Sale.HasFailedEMVSPacks())
             return true;
-        FStayedForWarnings = Confirm("Съществуват верифицирани позиции с предупреждения.\r\n"
-                                     "Желаете ли да останете в продажбата и да коригирате данните?");
+        FStayedForWarnings =
+            Confirm("Съществуват верифицирани позиции с предупреждения:\r\n\r\n" + FailedPacks() +
+                    "\r\n\r\nЖелаете ли да останете в продажбата и да коригирате данните?");
         return !FStayedForWarnings;
     }
 
@@ -125,13 +123,39 @@ private:
         return Packs;
     }
 
-    void ScanPack(TSaleLine* Line, const QString& Barcode = {})
+    QString FailedPacks() const
     {
+        QStringList Failed;
+        for (const TSaleLine* Line : FHost.Document().Lines())
+            for (const TEMVSPackInfo& Pack : Line->EMVSInfo.Packs())
+                if (Pack.CheckedState == csFailed)
+                    Failed << Format(
+                        "%s, сериен № %s: %s",
+                        {Line->Article.CYR_NAME(), LoadEMVSPackProductInfo(Pack.PackID).Serial,
+                         LoadPackOperationResponse(Pack.PackOperationID).Reply.GetOperationMessage(0)});
+        return Failed.join("\r\n");
+    }
+
+    static bool IsRefused(const TEMVSPackInfo& Pack)
+    {
+        return Pack.CheckedState == csFailed &&
+               LoadPackOperationResponse(Pack.PackOperationID).Reply.Operations.value(0).IsRefused();
+    }
+
+    // False for a pack that must not be handed out, where its scan would have added it to the sale. Who scans
+    // it to a line that stands there decides himself.
+    bool ScanPack(TSaleLine* Line, const QString& Barcode = {})
+    {
+        const TEMVSSaleItemInfo Before = Line ? Line->EMVSInfo : TEMVSSaleItemInfo();
         if (!IsVerified(Line) ||
             !ScanEMVSPack(Line->EMVSInfo, Barcode, AppOptions->EMVSUseRealtimeCheck(),
                           ArticleProductCheck(Line->Article.ID(), HasRight(RightToAssignBarcodes)), psUnknown,
                           PacksBeside(Line)))
-            return;
+            return true;
+        if (!Barcode.isEmpty() && IsRefused(Line->EMVSInfo.Packs().last())) {
+            Line->EMVSInfo = Before;
+            return false;
+        }
         NoteSupplied(*Line);
         // The pack may be supplied by now: it stays on the sale even if this change of its line is given up.
         if (const QList<TSaleLine*> Lines = FHost.Document().Lines(); !Lines.contains(Line))
@@ -141,6 +165,7 @@ private:
         FHost.Document().SetModified(true);
         if (Barcode.isEmpty()) // else the window is in the middle of an entry, and shows it afterwards
             FHost.Refresh();
+        return true;
     }
 
     TSaleHost& FHost;

@@ -44,9 +44,17 @@ void TCalculatorLine::SetArticle(int ArticleID)
     Clear();
     if (!Article.LoadForNHIFDate(ArticleID, N18Date()))
         throw EError(Format("Стока с код %d вече не съществува. Изберете друга.", {ArticleID}));
-    if (!Article.HasAtomicMeasure()) {
+    const QString Name = Article.CYR_NAME();
+    const QString Refusal =
+        !Article.HasAtomicMeasure() ? Format("Стоката %d няма атомарна мярка!", {ArticleID})
+        : Article.IS_DRUG()
+            ? Format("%s се продава само по специална рецепта. Използвайте \"Рец. Опиати\".", {Name})
+        : Article.NZOK_CODE().isEmpty()
+            ? Format("%s няма код на НЗОК и не се продава оттук. Използвайте директна продажба.", {Name})
+            : QString();
+    if (!Refusal.isEmpty()) {
         Clear();
-        throw EError(Format("Стоката %d няма атомарна мярка!", {ArticleID}));
+        throw EError(Refusal);
     }
     SetMeasureID(Article.PackMeasureID() >= 0 ? Article.PackMeasureID() : Article.AtomicMeasureID());
     SetQuantity(AtomicFactor());

@@ -1,6 +1,7 @@
 #include "Src/nzok-calculators/Calculators.h"
 
 #include "Src/counter/closing/KeysAhead.h"
+#include "Src/counter/saving/RightToSell.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
@@ -10,6 +11,7 @@
 template <typename TWindow>
 static void RunCalculator()
 {
+    CheckRightToSell({});
     TKeysAhead Keys;
     if (CheckN18DeviceBeforeSale() && TWindow().Execute() && Keys.CallForNextSale())
         EnterCalledSales(Keys);
@@ -22,6 +24,7 @@ void ExecutePrescriptionCalc()
 
 void ExecutePrescriptionPriceCalc()
 {
+    CheckRightToSell({});
     TKeysAhead Keys;
     while (CheckN18DeviceBeforeSale() && TPrescriptionPriceCalcDlgForm().Execute()) {
     }

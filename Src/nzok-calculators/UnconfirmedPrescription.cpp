@@ -12,6 +12,10 @@ bool TUnconfirmedPrescription::TakeCalculation()
 {
     if (FCalc.Lines().size() > LineCount)
         throw EError("Броят на позициите не може да бъде по-голям от 3!");
+    for (const TCalculatorLine* Line : FCalc.Lines())
+        if (Line->UnitSalePrice <= 0)
+            throw EError(Format("%s няма цена. Въведете я, преди да продадете лекарството.",
+                                {Line->Article.CYR_NAME()}));
     const qint64 EarlierTry = EntryKey;
     Clear();
     EntryKey = EarlierTry;

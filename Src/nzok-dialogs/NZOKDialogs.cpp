@@ -2,6 +2,7 @@
 
 #include "Src/counter/closing/KeysAhead.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
+#include "Src/counter/saving/RightToSell.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
@@ -30,6 +31,7 @@ static bool EnterOnePrescription(const TPrepareEditor& Prepare)
 // The pharmacist needn't wait for the receipt: F5 calls for the next prescription, a scan for a direct sale.
 static bool EnterPrescription(const TPrepareEditor& Prepare)
 {
+    CheckRightToSell({203, 2330});
     TKeysAhead Keys;
     if (!EnterOnePrescription(Prepare))
         return false;

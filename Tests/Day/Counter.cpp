@@ -131,7 +131,6 @@ void Day::ServeAVeteran()
         Scan("700102");
         Scan("1");
         Press(Qt::Key_F2);
-        Reply("само срещу рецепта");
         Scan(There("SELECT BARCODE1 FROM ARTICLE JOIN ARTICLE_NZOK USING (ID) WHERE NZOK_CODE = 'JK102'")
                  .toString());
         Return(Editor);
@@ -191,7 +190,7 @@ void Day::TakeAPackBack(int SaleID)
     });
     Answers.Do([this](TForm& Note) {
         Find<TGrid>(Note, "dgrItems")->SetCurrentField("DELTA_QUANTITY");
-        Type("-20");           // tablets
+        Type("-1");
         Answers.Click("acOk"); // the reason
         Reply("наличната сума");
         Confirm();

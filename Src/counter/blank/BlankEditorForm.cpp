@@ -12,6 +12,7 @@
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
 #include "Src/fiscal/documents/TicketTexts.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
@@ -281,9 +282,30 @@ void TBlankEditorForm::FocusField(const QString& Property)
         TrySetFocus(FPatient);
 }
 
+// A scanned medicine belongs to the line that has it, or to the next free one, unless the field reads codes
+// itself.
+bool TBlankEditorForm::TakeStrayCode(const QString& Code)
+{
+    if (!IsEditable() || (FLines->Focused() && dynamic_cast<TTypedField*>(focusWidget())) ||
+        !NamesGoods(Code))
+        return false;
+    FStray.GiveBack();
+    const auto Lot = ParseDeliveryItemBarcode(Code);
+    const int ArticleID = Lot ? Lot->ArticleID : FindArticleIDByBarcode(ReadBarcode(Code));
+    for (TBlankLine* Line : *FLines)
+        if (!Line->Line().HasArticle() || Line->Line().Article.ID() == ArticleID) {
+            Line->TakeScan(Code);
+            return true;
+        }
+    throw EError(
+        Format("Кодът \"%s\" не е въведен.\r\nВ една рецепта се изписват най-много три лекарства.", {Code}));
+}
+
 bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
 {
     QWidget* const From = focusWidget();
+    if (const auto Scanned = FStray.See(Key, From); Scanned && TakeStrayCode(*Scanned))
+        return true;
     const Qt::KeyboardModifiers Held = Key.modifiers() & ~Qt::KeypadModifier;
     if (Key.key() == Qt::Key_Insert && !Held &&
         (FDoctor->isAncestorOf(From) || FPatient->isAncestorOf(From))) {

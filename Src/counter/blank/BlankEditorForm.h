@@ -3,6 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/counter/blank/BlankLines.h"
 #include "Src/counter/closing/SaleClosing.h"
+#include "Src/counter/closing/StrayScans.h"
 #include "Src/counter/closing/WaitingScans.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/counter/people/BlankPatientField.h"
@@ -82,6 +83,7 @@ protected:
     void OfferPapers(); // a receipt for a card, an invoice for the bank; the kind's Check calls it
 
     virtual void NumberNewSale() = 0;   // its own numbers; it has the unique one and that of the document
+    virtual int OwnNumber() const = 0;  // of them, what is written on the prescription
     virtual void Opened() {}            // the window shows and works
     virtual void ShowHeadAndFoot() = 0; // what no bound control shows, and what may be changed
     virtual void DoctorChanged() {}     // by the user or an add-on; Refresh follows
@@ -104,10 +106,13 @@ private:
     TClosingSteps ClosingSteps();
     bool MayTickReceipt() const;
     bool WantsPaper() const;
+    bool MayPrintInvoice();
     bool PrintWantedInvoice();
+    void TellNewNumber() const;
     void InvoiceClicked(bool Wanted);
     void TakePatient(bool WasTyped);
     void CopyLastPeople();
+    bool TakeStrayCode(const QString& Code);
     void Finish(bool WithBlank, bool AsTexts = false);
     void acOKExecute() { Finish(false); }
     void acOKAndPrintExecute() { Finish(true); }
@@ -122,8 +127,10 @@ private:
     TSaleAddOns FAddOns;
     TSaleClosing FClosing{*this, FAddOns, ClosingSteps()};
     TWaitingScans FWaiting{*this};
+    TStrayScans FStray;
     QHBoxLayout* FOfferedButtons = nullptr;
     bool FIsReadOnly = false;
-    bool FWasSoldByCard = false; // its prices stay as the programme was told
-    bool FPrintsBlank = false;   // once the sale is complete
+    bool FWasSoldByCard = false;     // its prices stay as the programme was told
+    bool FPrintsBlank = false;       // once the sale is complete
+    std::optional<int> FShownNumber; // before the sale was stored
 };

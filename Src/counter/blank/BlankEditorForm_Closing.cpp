@@ -1,7 +1,9 @@
 #include "Src/counter/blank/BlankEditorForm.h"
 
+#include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
+#include "Src/counter/saving/SalePaper.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
@@ -9,7 +11,11 @@
 TClosingSteps TBlankEditorForm::ClosingSteps()
 {
     return {
-        .Check = [this] { return Check(); },
+        .Check =
+            [this] {
+                FShownNumber = OwnNumber();
+                return MayPrintInvoice() && Check();
+            },
         .WantsReceipt =
             [this] {
                 return cbPrintTicket->isChecked() &&
@@ -18,6 +24,7 @@ TClosingSteps TBlankEditorForm::ClosingSteps()
         .Invoice = [this] { return PrintWantedInvoice(); },
         .Finish =
             [this] {
+                TellNewNumber();
                 if (FPrintsBlank)
                     PrintBlank();
             },
@@ -58,6 +65,15 @@ void TBlankEditorForm::InvoiceClicked(bool Wanted)
         FPatient->EditInvoiceData();
 }
 
+// Before the receipt is printed.
+bool TBlankEditorForm::MayPrintInvoice()
+{
+    if (!cbPrintInvoice->isChecked() || MayBeInvoiced(*FDocument))
+        return true;
+    cbPrintInvoice->setFocus();
+    return false;
+}
+
 bool TBlankEditorForm::PrintWantedInvoice()
 {
     if (!cbPrintInvoice->isChecked())
@@ -68,6 +84,15 @@ bool TBlankEditorForm::PrintWantedInvoice()
     }
     cbPrintInvoice->setChecked(false); // should the window have to stay for another reason
     return true;
+}
+
+// Somebody may have written the shown one on the prescription.
+void TBlankEditorForm::TellNewNumber() const
+{
+    if (FShownNumber && *FShownNumber != OwnNumber())
+        ShowWarning(Format("Номер %d междувременно е зает от друго работно място.\r\n"
+                           "Тази рецепта е записана с номер %d. Поправете го, ако вече сте го написали.",
+                           {*FShownNumber, OwnNumber()}));
 }
 
 void TBlankEditorForm::Finish(bool WithBlank, bool AsTexts)
@@ -94,7 +119,8 @@ void TBlankEditorForm::acCancelExecute()
 void TBlankEditorForm::acShowRestoExecute()
 {
     if (FDocument->GetTotalPrice() > 0)
-        TSaleRestoDialog(FDocument->GetTotalPrice(), this).ShowModal();
+        if (TSaleRestoDialog(FDocument->GetTotalPrice(), this, true).ShowModal() == mrOk)
+            Finish(false);
 }
 
 bool TBlankEditorForm::CloseQuery(int& Result)

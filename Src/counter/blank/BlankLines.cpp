@@ -156,8 +156,26 @@ void TBlankLine::ArticleTyped(const QString& Text)
     ArticleTaken(PackCode);
 }
 
+void TBlankLine::TakeScan(const QString& Code)
+{
+    if (!edArticle->isEnabled())
+        throw EError(Format("Кодът \"%s\" не е въведен.\r\nДовършете полетата преди лекарство %d и го "
+                            "сканирайте отново.",
+                            {Code, FIndex + 1}));
+    edArticle->Enter();
+    ArticleTyped(Code);
+    edQuantity->Enter();
+}
+
 void TBlankLine::ArticleTaken(const QString& PackCode)
 {
+    if (!PackCode.isEmpty() && !FEditor.AddOns().AllAgree(&TSaleAddOn::AcceptPack, Line(), PackCode)) {
+        if (Line().EMVSBarcodesCount() == 0) // else this was one pack more
+            Remove();
+        FEditor.Refresh();
+        Focus();
+        throw EAbort();
+    }
     FEditor.AddOns().Tell(&TSaleAddOn::ArticleSet, Line(), PackCode);
     FEditor.Document().SetModified(true);
     FEditor.Refresh();

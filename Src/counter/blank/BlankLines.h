@@ -39,6 +39,7 @@ public:
     void Refresh(bool IsReached); // the line above is complete
     bool IsComplete() const;
     virtual void Focus() { edArticle->Enter(); }
+    void TakeScan(const QString& Code); // of a medicine, that came elsewhere
 
     void AddWidget(QWidget* Widget); // of an add-on
     void AddMenuAction(TAction* Action);

@@ -24,6 +24,8 @@ public:
     // An article that can be sold has come into the working line, once for each scan. PackCode is the scanned
     // text where that was the code of a pack.
     virtual void ArticleSet(TSaleLine& Line, const QString& PackCode) {}
+    // Before that, where it was one. False: the scan adds nothing to the sale.
+    virtual bool AcceptPack(TSaleLine& Line, const QString& PackCode) { return true; }
     // It has its lots and is about to join the document; on a blank it stands there already, and loses its
     // quantity where this refuses.
     virtual bool AcceptLine(TSaleLine& Line) { return true; }

@@ -56,7 +56,7 @@ bool TSaleClosing::Run(int& Result)
                     "ВНИМАНИЕ! Направените промени по данните за продажбата ще бъдат запазени автоматично "
                     "поради регистрирани заявки за отпускане в системата на БОВЛ.");
         } else if (IsChanged() || OwesReceipt) {
-            const int Answer = ConfirmYesNoCancel(FSteps.ChangesQuestion);
+            const int Answer = AskAboutChanges();
             if (Answer != mrYes)
                 return Answer == mrNo && Discard();
         } else if (!FIsUnderWay && !FSteps.WantsPaper()) {
@@ -67,6 +67,15 @@ bool TSaleClosing::Run(int& Result)
         return false;
     Result = IsEmpty ? mrCancel : mrOk;
     return true;
+}
+
+// Enter alone neither keeps nor drops what somebody was leaving.
+int TSaleClosing::AskAboutChanges() const
+{
+    const bool WillPrint = OwesReceiptByLaw() && !FHost.Document().Lines().isEmpty();
+    return ConfirmYesNoCancelWithCare(
+        FSteps.ChangesQuestion +
+        (WillPrint ? "\r\n\r\nС \"Да\" продажбата се приключва и се отпечатва фискален бон." : ""));
 }
 
 bool TSaleClosing::Confirm()
@@ -110,10 +119,14 @@ bool TSaleClosing::CheckAndSave()
         return !IsTheirTurn || FAddOns.AllAgree(&TSaleAddOn::Check);
     };
     if (!AddOnsPass(FSteps.AddOnsCheckFirst) || !FSteps.Check() || !ConfirmGoodsForNothing() ||
-        !CheckCustomer() || !AddOnsPass(!FSteps.AddOnsCheckFirst) ||
+        !CheckCustomer() || !ConfirmExpired() || !AddOnsPass(!FSteps.AddOnsCheckFirst) ||
         !FAddOns.AllAgree(&TSaleAddOn::BeforeSave))
         return false;
-    SaveSaleDocument(Sale, [this] { FAddOns.Tell(&TSaleAddOn::Store); });
+    SaveSaleDocument(Sale, [&] {
+        FAddOns.Tell(&TSaleAddOn::Store);
+        if (OwesReceiptByLaw())
+            NoteOwedReceipt(Sale.ID());
+    });
     FIsUnderWay = true;
     FSteps.Saved();
     FHost.Refresh();
@@ -150,12 +163,43 @@ bool TSaleClosing::CheckCustomer()
     return Faulty.isEmpty();
 }
 
+// Also a stored sale may: it was paid in a way that needs none, and that was put right.
+bool TSaleClosing::OwesReceiptByLaw() const
+{
+    const TSaleDocument& Sale = FHost.Document();
+    const bool MayHaveOne =
+        Sale.IsCreatedNew || (!Sale.N18Document.N18UNP().isEmpty() && !Sale.HasCorrection);
+    return N18Mode && MayHaveOne && !Sale.IsTicketPrinted() &&
+           IsFiscalReceiptPaymentType(Sale.PaymentType(), FSteps.FundShare());
+}
+
+// Those that a stored sale has already were asked about then.
+bool TSaleClosing::ConfirmExpired()
+{
+    const TSaleDocument& Sale = FHost.Document();
+    QStringList Expired;
+    for (const TSaleLine* Line : Sale.Lines())
+        for (const TLotPart* Part : Line->Parts())
+            if (Part->ID < 0 && Part->ExpiryDate.isValid() && Part->ExpiryDate < Sale.SaleDate().date())
+                Expired << Format("%s - %s г.",
+                                  {Line->Article.CYR_NAME(), Part->ExpiryDate.toString("dd.MM.yyyy")});
+    const QString Names = Expired.join("\r\n");
+    if (Expired.isEmpty() || Names == FConfirmedExpired)
+        return true;
+    if (!ConfirmWithCare("Срокът на годност на тези стоки е изтекъл:\r\n\r\n" + Names +
+                         "\r\n\r\nЖелаете ли да ги продадете въпреки това?"))
+        return false;
+    FConfirmedExpired = Names;
+    return true;
+}
+
 bool TSaleClosing::PrintDueReceipt()
 {
     TSaleDocument& Sale = FHost.Document();
-    const bool IsDue = !Sale.IsTicketPrinted() &&
-                       IsFiscalReceiptPaymentType(Sale.PaymentType(), FSteps.FundShare()) &&
-                       (N18Mode ? Sale.IsCreatedNew : FSteps.WantsReceipt());
+    const bool IsDue = N18Mode ? OwesReceiptByLaw()
+                               : !Sale.IsTicketPrinted() &&
+                                     IsFiscalReceiptPaymentType(Sale.PaymentType(), FSteps.FundShare()) &&
+                                     FSteps.WantsReceipt();
     if (!IsDue) {
         FReceipt.reset();
         return true;

@@ -43,10 +43,13 @@ public:
 
 private:
     bool Run(int& Result);
+    int AskAboutChanges() const;
     bool CloseEmpty();
     bool CheckAndSave();
     bool ConfirmGoodsForNothing();
     bool CheckCustomer();
+    bool ConfirmExpired();
+    bool OwesReceiptByLaw() const;
     bool PrintDueReceipt();
     void NoteReceipt(EReceipt Outcome);
     void Annul();
@@ -58,6 +61,7 @@ private:
     bool FIsUnderWay = false;         // stored here, and not yet through all steps
     bool FMustKeep = false;
     bool FIsClosing = false;
+    QString FConfirmedExpired; // what the user has agreed to sell
 };
 
 // Numbers and prints the invoice of a stored sale, or prints it again. False when something must be put right

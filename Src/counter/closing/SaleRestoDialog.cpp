@@ -7,8 +7,10 @@
 #include <QGridLayout>
 #include <QKeyEvent>
 
-TSaleRestoDialog::TSaleRestoDialog(Currency Total, QWidget* Owner)
-    : TPlacardForm("Ресто", Qt::darkBlue, Qt::white, Owner), FTotal(Total)
+TSaleRestoDialog::TSaleRestoDialog(Currency Total, QWidget* Owner, bool IsSaleOpen)
+    : TPlacardForm("Ресто", Qt::darkBlue, Qt::white, Owner),
+      FTotal(Total),
+      FNextStep(IsSaleOpen ? "F3 приключва продажбата." : "")
 {
     auto* Grid = new QGridLayout(this);
     const int Letter = fontMetrics().height();
@@ -29,6 +31,7 @@ TSaleRestoDialog::TSaleRestoDialog(Currency Total, QWidget* Owner)
     Grid->addWidget(SideButton(acClose), Row, 1, Qt::AlignRight);
     edGiven->setFixedWidth(edGiven->fontMetrics().horizontalAdvance('0') * 11);
     SetTextColour(*lblResto, Qt::yellow);
+    lblAdvice->setText(FNextStep);
 
     lblTotal->setText(MoneyText(Total));
     edGiven->setMaxLength(20);
@@ -45,7 +48,7 @@ void TSaleRestoDialog::ShowChange()
     const Currency Given = Typed.isEmpty() ? 0 : Currency::FromString(Typed, &IsNumber);
     const bool IsAmount = IsNumber && Given >= 0 && Given < ImplausibleAmount;
     lblResto->setText(IsAmount ? MoneyText(Given - FTotal) : QString());
-    lblAdvice->setText(IsAmount ? "" : "Това не е сума. Въведете колко дава клиентът.");
+    lblAdvice->setText(IsAmount ? FNextStep : "Това не е сума. Въведете колко дава клиентът.");
 }
 
 // Enter doesn't close: it is the end of a scan as well. It gets the field ready for another amount.

@@ -6,7 +6,7 @@
 #include <QLineEdit>
 
 // Works out the change while the cashier types what the customer hands over. It ends with mrOk
-// when he goes straight on to the receipt with F3.
+// when he goes straight on to the receipt with F3, which it names while the sale is open.
 class TSaleRestoDialog : public TPlacardForm {
     Q_OBJECT
     CONTROL(QLabel, lblTotal);
@@ -16,7 +16,7 @@ class TSaleRestoDialog : public TPlacardForm {
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
-    explicit TSaleRestoDialog(Currency Total, QWidget* Owner = nullptr);
+    explicit TSaleRestoDialog(Currency Total, QWidget* Owner = nullptr, bool IsSaleOpen = false);
 
 protected:
     bool KeyPreview(QKeyEvent& Key) override;
@@ -26,6 +26,7 @@ private:
     void acCloseExecute() { CloseWith(mrCancel); }
 
     const Currency FTotal;
+    const QString FNextStep;
 };
 
 // No sum at the counter is that large: it is a barcode that was scanned into the field.

@@ -3,6 +3,7 @@
 #include "Platform/values/Format.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/fiscal/documents/Cents.h"
+#include "Src/fiscal/receipts/Receipt.h"
 
 namespace {
 
@@ -25,6 +26,22 @@ TInvoiceTotals GroupedTotals(const TSaleDocument& Sale, const QList<TTaxedAmount
     Totals.Groups.RemoveEmptyGroups();
     Totals.Groups.ReconcileAll(Totals.VAT(), TaxBase, Total);
     return Totals;
+}
+
+// Each rate has on the invoice what it has on the receipt, which rounds line by line. Nothing where the
+// receipt is over another sum: a prescription that is paid later registers the fund's share alone.
+std::optional<TInvoiceTotalsVATGroupsInfo> ReceiptGroups(const TSaleDocument& Sale)
+{
+    const TReceiptSource Source = Sale.Receipt();
+    const TReceipt Receipt(Source, EReceiptDevice::N18);
+    TInvoiceTotalsVATGroupsInfo Groups;
+    Groups.InitFromVATLevels();
+    for (const TTaxGroupInfo& Group : Receipt.TaxGroups) {
+        const Currency VAT = ToCents(Group.VATAmount());
+        Groups.AddAmounts(Group.Total, VAT, Group.Total - VAT, Group.VAT);
+    }
+    const bool IsWhole = Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::Total) == Sale.GetTotalPrice();
+    return IsWhole ? std::optional(Groups) : std::nullopt;
 }
 
 } // namespace
@@ -73,7 +90,14 @@ TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale)
     for (const TSaleLine* Line : Sale.Lines())
         for (const TLotPart* Part : Line->Parts())
             Net += WithoutVAT(Line->PrintedTotal(*Part), Part->Row().VAT);
-    return GroupedTotals(Sale, TaxedAmounts(Sale), Net, Sale.GetTotalPriceNoVAT(), Sale.GetTotalPrice());
+    TInvoiceTotals Totals =
+        GroupedTotals(Sale, TaxedAmounts(Sale), Net, Sale.GetTotalPriceNoVAT(), Sale.GetTotalPrice());
+    if (auto Groups = ReceiptGroups(Sale)) {
+        Totals.Groups = *std::move(Groups);
+        Totals.Groups.RemoveEmptyGroups();
+        Totals.Groups.ReconcileAll(Totals.VAT(), Totals.TaxBase, Totals.Total);
+    }
+    return Totals;
 }
 
 TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt, Currency Total,

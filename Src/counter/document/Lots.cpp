@@ -87,6 +87,7 @@ QList<TLot> LoadLots(const TLotQuery& Query)
                                 Params);
     for (; !Rows->IsEof(); Rows->Next())
         Lots.append(LotOf(*Rows));
+    std::ranges::stable_partition(Lots, std::not_fn(&TLot::IsExpired));
     return Lots;
 }
 

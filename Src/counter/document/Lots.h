@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/core/ProgramClock.h"
 
 #include <QDateTime>
 
@@ -27,7 +28,8 @@ struct TLotQuery {
     TLotStore Store = TLotStore::Free;
     TLotSuppliers Suppliers = TLotSuppliers::Any;
     bool NeedsShelf = false;
-    QList<TLotOrder> Order = {loDeliveryDate}; // equal ones stand as they were entered
+    // What has expired stands last, whatever the order. Equal ones stand as they were entered.
+    QList<TLotOrder> Order = {loDeliveryDate};
 };
 
 // A lot as it is offered to a line of a sale. Quantities are atomic units, prices those of a pack.
@@ -53,6 +55,7 @@ struct TLot {
     QString InvoiceNo = {};
     QDate InvoiceDate = {};
 
+    bool IsExpired() const { return ExpiryDate.isValid() && ExpiryDate < N18Date(); }
     void Take(int Quantity) { Taken = std::clamp(Quantity, 0, Available); }
     Currency SupplierUnitPriceVAT() const;
 };

@@ -8,13 +8,13 @@
 class TCustomerPanel : public TFormPart {
     Q_OBJECT
     CONTROL(TDVObjectEdit, edCustomerAddress, "Address");
-    CONTROL(TDVObjectEdit, edCustomerBarcode, "Barcode");
     CONTROL(TDVObjectEdit, edCustomerSocialStatus, "SocialStatus");
     CONTROL(TDVObjectEdit, edCustomerNumberOfChildren, "NumberOfChildren");
     CONTROL(TDVObjectEdit, edCustomerDiagnosis, "Diagnosis");
 
 public:
     CONTROL(TDVObjectEdit, edCustomerDiscount, "Discount", "0.##");
+    CONTROL(TDVObjectEdit, edCustomerBarcode, "Barcode"); // of a card that he is given
     TPatientField* const Patient;
 
     TCustomerPanel(TCustomer& Customer, TPersonRules Rules, QWidget* Papers = nullptr);

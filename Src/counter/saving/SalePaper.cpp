@@ -37,7 +37,8 @@ bool MayBeInvoiced(const TSaleDocument& Sale)
     if (Sale.InvoiceDate().date() < Sale.SaleDate().date())
         ShowError("Датата на продажбата е по-късна от датата на фактурата!");
     else if (!Sale.Customer.HasInvoiceData())
-        ShowError("Не са въведени данни за издаване на фактура за клиента!");
+        ShowError("Не са въведени данни за издаване на фактура за клиента!\r\n"
+                  "Въведете ЕИК или идентификационен номер по ДДС.");
     else
         return true;
     return false;

@@ -24,6 +24,19 @@ const std::vector<TLock> SaleLocks{lkSales, lkStock, lkArticles, lkMoves};
 const char ReceiptUnknown[] = "Не е известно дали фискалният бон на продажбата е отпечатан. "
                               "Проверете фискалното устройство и опитайте отново.";
 
+// What the customer has been told, and perhaps has paid already.
+struct TAgreed {
+    explicit TAgreed(const TSaleDocument& Sale) : Total(Sale.GetTotalPrice())
+    {
+        for (const TSaleLine* Line : Sale.Lines())
+            Quantities[Line->Article.ID()] += Line->DistributedQuantity();
+    }
+    bool operator==(const TAgreed&) const = default;
+
+    Currency Total;
+    QMap<int, int> Quantities; // by article
+};
+
 // What a try at saving gives to the objects of a sale, as it was before.
 class TIdentifiers {
 public:
@@ -233,7 +246,18 @@ void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStor
             break;
         } catch (const ELotRanShort& Short) {
             ShowError(Short.Message());
-            if (!Sale.Redistribute(Short.Line))
+            const TAgreed Before(Sale);
+            const bool IsCovered = Sale.Redistribute(Short.Line);
+            if (const TAgreed After(Sale); After != Before) {
+                ShowWarning(Format(After.Total == Before.Total
+                                       ? "Количествата в продажбата се промениха. Сумата остава %.2f лв.\r\n"
+                                         "Проверете ги и потвърдете отново."
+                                       : "Сумата за плащане се промени: вместо %.2f лв. вече е %.2f лв.\r\n"
+                                         "Кажете я на клиента и потвърдете отново.",
+                                   {Before.Total, After.Total}));
+                throw EAbort();
+            }
+            if (!IsCovered)
                 throw EAbort();
         }
     }
@@ -276,6 +300,7 @@ void CancelSaleDocument(TSaleDocument& Sale)
         if (IsStored) {
             RefuseWithCreditNote(SaleID);
             ExecSQL("EXECUTE PROCEDURE SP_CANCEL_SALE(:ID)", {{"ID", SaleID}});
+            ForgetOwedReceipt(SaleID);
         }
         LogN18Void(Sale.N18Document, Sale.UserID(), Voided);
     });
@@ -296,6 +321,7 @@ void DeleteSaleDocument(int SaleID)
                          "вече въведени плащания от клиента.\n"
                          "Изтрийте първо въведените плащания от точка Плащания от клиенти.");
         RefuseWithCreditNote(SaleID);
+        ForgetOwedReceipt(SaleID);
         ExecSQL("EXECUTE PROCEDURE SP_DELETE_SALE(:ID, :USER_ID)",
                 {{"ID", SaleID}, {"USER_ID", GetCurrentUserID()}});
     });

@@ -4,9 +4,10 @@
 
 // Stores a sale of any kind with one commit: customer, doctor, header, fiscal record, lot parts, cards and
 // packs, and whatever AlsoStore writes, which finds all identifiers in place. When a lot has run short
-// meanwhile, nothing is stored: the user is told, the line is distributed anew, and all is tried again.
-// Raises EAbort when that is given up, and when a card programme is asked for a part of a pack. After any
-// failure the document has the identifiers and marks that it had before.
+// meanwhile, nothing is stored: the user is told, the line is distributed anew, and all is tried again, as
+// long as that changes neither the quantity nor what the customer was told to pay. Raises EAbort when it
+// does, when the user gives up, and when a card programme is asked for a part of a pack. After any failure
+// the document has the identifiers and marks that it had before.
 void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStore = {});
 
 // Gives the sale up: a stored one returns its goods and keeps only its header, and one with a unique number

@@ -67,6 +67,7 @@ public:
 
 protected:
     void NumberNewSale() override { FSale.AssignNextPrescriptionNo(); }
+    int OwnNumber() const override { return FSale.PrescriptionNo(); }
     void Opened() override;
     void ShowHeadAndFoot() override;
     void PatientChanged(bool WasTyped) override;

@@ -5,6 +5,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -70,10 +71,13 @@ bool TSaleNZOKQntDistributeDlgForm::Execute()
 {
     const TArticle& Article = FDistribution.Line.Article;
     Distribute();
-    if (FDistribution.Lots.isEmpty() && !HasNZOKStockForMappedCodes(Article.NZOK_CODE()))
-        throw EError(
-            Format("Недостатъчно количество на %s.\r\nВероятно междувременно е продадена на друго гише.",
-                   {Article.CYR_NAME()}));
+    if (FDistribution.Lots.isEmpty() && !HasNZOKStockForMappedCodes(Article.NZOK_CODE())) {
+        const int Elsewhere = GetArticleQuantityLeft(Article.ID(), dkFreeSale);
+        throw EError(Format("Недостатъчно количество на %s.\r\n", {Article.CYR_NAME()}) +
+                     (Elsewhere > 0 ? Format("В склад \"Своб. продажба\" има %s оп.",
+                                             {FDistribution.Line.QuantityText(Elsewhere)})
+                                    : "Вероятно междувременно е продадена на друго гише."));
+    }
     if (FDistribution.Lots.isEmpty())
         acLinkedNZOKArticlesTransferExecute();
     if (ShowModal() != mrOk)

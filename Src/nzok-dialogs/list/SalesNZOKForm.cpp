@@ -54,8 +54,8 @@ TSalesNZOKForm::TSalesNZOKForm(QWidget* Owner)
     SetUpActions();
     List(dgrSales, {"Рецепти :", cbxPrescriptions},
          {acAdd, acAddNextPart, acAddFromNHIS, acAddFromHub, acCalculator, acPriceCalculator, nullptr, acEdit,
-          acDelete, nullptr, acPrintBlank, acPrint, acPrintDuplicateReceipt, nullptr, acSalesByCustomer,
-          acFreePrescriptionCount, acLots, acDeleteSaleInvoice},
+          acDelete, nullptr, acPrintBlank, acPrint, acPrintSaleTicket, acPrintDuplicateReceipt, nullptr,
+          acSalesByCustomer, acFreePrescriptionCount, acLots, acDeleteSaleInvoice},
          {acAdd, acAddNextPart, acEdit, acDelete, nullptr, acPrintBlank, acPrintSaleTicket,
           acRegisterVoidSale, acShowStornoSales, acCancelNHISDispense, nullptr, acChangeTicketPrinted,
           acChangeSalePaymentType, acChangePrescriptionNo, acShowLogs});

@@ -32,7 +32,8 @@ QList<TLotOrder> PharmacysLotOrder()
     return {loDeliveryDate};
 }
 
-// Where a line may take from: the fund's lots first, then those for free sale, then those on consignment.
+// Where a line may take from: the fund's lots first, then those for free sale, then those on consignment, and
+// last what has expired.
 QList<TLot> LoadLotsOfLine(const TPrescriptionItem& Line, TLotQuery Query)
 {
     Query.ArticleID = Line.Article.ID();
@@ -41,6 +42,7 @@ QList<TLot> LoadLotsOfLine(const TPrescriptionItem& Line, TLotQuery Query)
     Query.Order.prepend(loDeliveryType);
     QList<TLot> Lots = LoadLots(Query);
     std::ranges::stable_partition(Lots, IsOfFund);
+    std::ranges::stable_partition(Lots, std::not_fn(&TLot::IsExpired));
     return Lots;
 }
 

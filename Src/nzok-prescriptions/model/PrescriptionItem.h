@@ -13,6 +13,18 @@ struct TRecalculation {
     bool AskRaisePrice = true; // else a sale price below the fund's lowers that one without a question
 };
 
+// By what a line passes the sum that the fund pays for one stoma in thirty days.
+struct TOstomyExcess {
+    QString MKB1, MKB2;
+    Currency Limit;
+    Currency Used; // by the patient's other lines
+    QDate First, Last;
+    bool InCents; // the share of a pack
+
+    QVariantList Values() const; // for the question
+};
+extern const char OstomyQuestion[]; // shall it be lowered?
+
 // One of the three lines of a prescription: a diagnosis, an article, the quantity that was prescribed and the
 // one that is given, and how its price falls to the fund and the patient. Quantities are atomic units, unit
 // prices those of a pack. The amounts follow the rest when the prescription is recalculated.
@@ -106,7 +118,9 @@ public:
     void SetDefaultUnitSalePrice(); // unless it has one
     void SetCard(const TCardTerms& Terms) override;
     void Recalculate(const TRecalculation& How = {});
-    void CheckOstomyReimbursementLimit();
+    std::optional<TOstomyExcess> AboveOstomyAllowance() const;
+    void LowerTo(const TOstomyExcess& Excess);
+    void CheckOstomyReimbursementLimit(); // asks, and lowers it
 
     TFundPrices Prices() const;
     Currency ReimbursationPrice() const { return FShares.Reimbursation; }
@@ -145,7 +159,6 @@ private:
     void KeepPriceBelowMaximum();
     bool IsBelowMinimumMargin() const;
     void LimitDiscountToMinimumMargin();
-    bool LimitToOstomyAllowance(const QString& MKB1, const QString& MKB2, Currency Limit, bool InCents);
 
     std::vector<std::unique_ptr<TRpDelivery>> FDeliveries;
     int FAvailableQuantity = 0;

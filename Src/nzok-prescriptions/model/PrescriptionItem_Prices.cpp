@@ -177,41 +177,61 @@ void TPrescriptionItem::LimitDiscountToMinimumMargin()
         std::min(Discount(), DiscountForPatientPrice(Prices(), GivenQuantity(), Amount, 0).value_or(0)));
 }
 
-void TPrescriptionItem::CheckOstomyReimbursementLimit()
+// The fund pays only so much for one stoma within thirty days.
+std::optional<TOstomyExcess> TPrescriptionItem::AboveOstomyAllowance() const
 {
     const TAppGeneralOptions& Options = *GeneralOptions;
-    if (LimitToOstomyAllowance("Z43.2", "Z43.3", Options.ReimbursationLimitForZ433andZ432(), true))
-        LimitToOstomyAllowance("Z43.5", "Z43.6", Options.ReimbursationLimitForZ435andZ436(), false);
-}
-
-// The fund pays only so much for one stoma within thirty days. False when the user will not hear of it.
-bool TPrescriptionItem::LimitToOstomyAllowance(const QString& MKB1, const QString& MKB2, Currency Limit,
-                                               bool InCents)
-{
-    if (GivenQuantity() == 0 || !(Prescription.HasItemWithMKB(MKB1) || Prescription.HasItemWithMKB(MKB2)))
-        return true;
+    const struct {
+        const char *MKB1, *MKB2;
+        Currency Limit;
+        bool InCents;
+    } Allowances[] = {{"Z43.2", "Z43.3", Options.ReimbursationLimitForZ433andZ432(), true},
+                      {"Z43.5", "Z43.6", Options.ReimbursationLimitForZ435andZ436(), false}};
+    static const QStringList Stomas{"Z43.2", "Z43.3", "Z43.5", "Z43.6"};
     const QDate Last = Prescription.IsNew() ? N18Date() : Prescription.SaleDate().date();
     const QDate First = Last.addDays(-29);
-    Currency Used = ToCents(Prescription.GetPatientReimbursementForDiagnoses(MKB1, MKB2, First, Last));
-    static const QStringList Stomas{"Z43.2", "Z43.3", "Z43.5", "Z43.6"};
-    for (const TPrescriptionItem* Other : Prescription.Items())
-        if (Other->Article.ID() != Article.ID() && Stomas.contains(Other->MKB(), Qt::CaseInsensitive))
-            Used += Other->ReimbursationPrice();
-    if (ReimbursationPrice() <= Limit - Used)
-        return true;
+    for (const auto& [MKB1, MKB2, Limit, InCents] : Allowances) {
+        if (GivenQuantity() == 0 || !(Prescription.HasItemWithMKB(MKB1) || Prescription.HasItemWithMKB(MKB2)))
+            continue;
+        Currency Used = ToCents(Prescription.GetPatientReimbursementForDiagnoses(MKB1, MKB2, First, Last));
+        for (const TPrescriptionItem* Other : Prescription.Items())
+            if (Other->Article.ID() != Article.ID() && Stomas.contains(Other->MKB(), Qt::CaseInsensitive))
+                Used += Other->ReimbursationPrice();
+        if (ReimbursationPrice() > Limit - Used)
+            return TOstomyExcess{MKB1, MKB2, Limit, Used, First, Last, InCents};
+    }
+    return {};
+}
 
-    if (!Confirm(Format(
-            "Този пациент има изписани лекарства с обща реимбурсация %.2f лв. по мкб-та %s и %s \r\n"
-            "за периода от %s до %s. Съгласно чл. 33 ал.2 НЗОК налага стойностен лимит от %f лв. на ЗЗОЛ \r\n"
-            "за една стома (за период от 30 дни считано от датата на отпускане). \r\n"
-            "Желаете ли сумата за реимбурсация да бъде намалена в съответствие с изискването?",
-            {Used, MKB1, MKB2, FormatDateTime("dd.mm.yyyy", First), FormatDateTime("dd.mm.yyyy", Last),
-             Limit})))
-        return false;
-    const Currency OfPack = std::max(Limit - Used, Currency()) * AtomicFactor() / GivenQuantity();
-    SetUnitReimbursationPrice(InCents ? CutToCents(OfPack) : OfPack);
+const char OstomyQuestion[] =
+    "Този пациент има изписани лекарства с обща реимбурсация %.2f лв. по мкб-та %s и %s \r\n"
+    "за периода от %s до %s. Съгласно чл. 33 ал.2 НЗОК налага стойностен лимит от %f лв. на ЗЗОЛ \r\n"
+    "за една стома (за период от 30 дни считано от датата на отпускане). \r\n"
+    "Желаете ли сумата за реимбурсация да бъде намалена в съответствие с изискването?";
+
+QVariantList TOstomyExcess::Values() const
+{
+    return {Used,
+            MKB1,
+            MKB2,
+            FormatDateTime("dd.mm.yyyy", First.startOfDay()),
+            FormatDateTime("dd.mm.yyyy", Last.startOfDay()),
+            Limit};
+}
+
+void TPrescriptionItem::LowerTo(const TOstomyExcess& Excess)
+{
+    const Currency OfPack =
+        std::max(Excess.Limit - Excess.Used, Currency()) * AtomicFactor() / GivenQuantity();
+    SetUnitReimbursationPrice(Excess.InCents ? CutToCents(OfPack) : OfPack);
     Prescription.Recalculate();
-    return true;
+}
+
+void TPrescriptionItem::CheckOstomyReimbursementLimit()
+{
+    const std::optional<TOstomyExcess> Excess = AboveOstomyAllowance();
+    if (Excess && Confirm(Format(OstomyQuestion, Excess->Values())))
+        LowerTo(*Excess);
 }
 
 Currency TPrescriptionItem::PatientPriceNoVAT() const

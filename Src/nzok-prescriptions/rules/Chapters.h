@@ -37,6 +37,7 @@ TFundChapter UnexpiredPeriods();
 TFundChapter Glucometers();
 TFundChapter WithdrawnPositions();
 TFundChapter Ostomy();
+TFundChapter OstomyAllowance();
 TFundChapter DevicesAndDuration();
 
 // DiagnosisRules.cpp

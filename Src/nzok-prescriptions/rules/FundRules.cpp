@@ -32,6 +32,7 @@ const TFundChapters& RulesOfDispensing()
         WithdrawnPositions(),
         DiagnosesOfOneSex(),
         Ostomy(),
+        OstomyAllowance(),
         KindOfDiabetes(),
         PaidOnPrescriptionDate(),
         PaidOnSaleDate(),

@@ -137,6 +137,25 @@ TFundChapter Ostomy()
     return {.Rules = Rules};
 }
 
+TFundChapter OstomyAllowance()
+{
+    const auto Excess = [](const TCase& C) {
+        return OstomyDiagnoses.contains(C.Line.MKB(), Qt::CaseInsensitive) ? C.Line.AboveOstomyAllowance()
+                                                                           : std::nullopt;
+    };
+    const std::vector<TFundRule> Rules = {{
+        .Name = "The fund pays so much for a stoma in thirty days",
+        .When =
+            [Excess](const TCase& C) {
+                const std::optional<TOstomyExcess> Above = Excess(C);
+                return If(Above.has_value(), Above ? Above->Values() : QVariantList());
+            },
+        .Then = Stay("NZOK_CODE", OstomyQuestion),
+        .OnStaying = [Excess](const TCase& C) { C.Line.LowerTo(*Excess(C)); },
+    }};
+    return {.Scope = TFundChapter::EachLine, .Rules = Rules};
+}
+
 TFundChapter DevicesAndDuration()
 {
     const std::vector<TFundRule> Rules = {

@@ -32,7 +32,7 @@ class TSaleCorrectionReportData : public TInvoicePrintout {
         AddTotals(Sale, Note.Totals());
         AddValues({{"SaleNo", Note.DocumentNo},
                    {"SaleDate", Note.DocumentDate},
-                   {"PaymentType", Sale.PaymentType() == ptCash ? Sale.PaymentTypeName() : "отложено"},
+                   {"PaymentType", Sale.PaymentTypeName()},
                    {"CorUserName", GetUserName(Note.UserID)},
                    {"CorInvoiceNo", Note.InvoiceNo},
                    {"CorInvoiceDate", Note.InvoiceDate.date()},

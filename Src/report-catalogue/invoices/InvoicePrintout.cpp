@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Users.h"
+#include "Src/fiscal/documents/Cents.h"
 #include "Src/reports/layouts/AmountInWords.h"
 
 namespace {
@@ -16,6 +17,12 @@ TFieldType FieldTypeOf(const QVariant& Value)
     return Types.value(Value.typeId(), TFieldType::String);
 }
 
+// Whether an amount is what a discount leaves of another, but for its rounding to cents.
+bool IsLeftOf(Currency Gross, double Kept, Currency Amount)
+{
+    return std::abs((Gross * Kept - Amount).ToDouble()) <= 0.01;
+}
+
 } // namespace
 
 TParams TInvoicePrintout::RowOf(const TSaleDocument& Sale, const TInvoiced& Sold)
@@ -25,7 +32,9 @@ TParams TInvoicePrintout::RowOf(const TSaleDocument& Sale, const TInvoiced& Sold
     const double WithVAT = 1 + Row.VAT / 100;
     const Currency Net = WithoutVAT(Sold.Amount, Row.VAT), GrossNet = WithoutVAT(Sold.Gross, Row.VAT);
     const Currency Charged = Net / Sold.Count;
-    const Currency Listed = Kept > 0 ? Charged / Kept : GrossNet / Sold.Count;
+    const bool IsDiscounted = Kept <= 0 || IsLeftOf(Sold.Gross, Kept, Sold.Amount);
+    const Currency Listed =
+        IsDiscounted ? Currency(Sold.Gross.ToDouble() / Sold.Count / WithVAT) : Charged / Kept;
     const QVariantList Lot = GetQueryValue(R"(SELECT L.CERTIFICATE_NO, L.CERTIFICATE_DATE, P.EXPIRY_DATE
                                               FROM DELIVERY_ITEM L
                                               INNER JOIN PARCEL P ON P.ID = L.PARCEL_ID
@@ -79,11 +88,17 @@ TMemTable& TInvoicePrintout::AddItems(const QString& Pipeline, const QList<TPara
 {
     if (Rows.isEmpty())
         throw EError("Документът няма позиции и не може да бъде отпечатан.");
-    for (TParams Row : Rows) {
+    QList<TParams> Printed = Rows;
+    Currency
+        Net; // with all its decimals: what a row's rounding leaves over goes to the next, and they add up
+    for (TParams& Row : Printed) {
+        QVariant& RowNet = ValueIn(Row, "TOTAL_PRICE_NO_VAT");
         FRowsTotal += ValueIn(Row, "TOTAL_PRICE_INCL_VAT").value<Currency>();
-        FRowsNet += ValueIn(Row, "TOTAL_PRICE_NO_VAT").value<Currency>();
+        Net += RowNet.value<Currency>();
+        RowNet = ToCents(Net) - FRowsNet;
+        FRowsNet = ToCents(Net);
     }
-    TMemTable& Table = AddTable(Pipeline, Rows);
+    TMemTable& Table = AddTable(Pipeline, Printed);
     Report.AddPipeline("Items", Table);
     return Table;
 }

@@ -12,33 +12,38 @@ std::vector<TObjectColumn<TSaleCorrectionItem>> CorrectionColumns(TSaleCorrectio
 {
     using TItem = TSaleCorrectionItem;
     const auto WriteQuantity = [&Note](TItem& Item, const QVariant& Value) {
-        if (Value.toInt() > 0) // taken as 0, it would let Enter go on to the price
+        const int Typed = Item.ParseDelta(Value.toString());
+        if (Typed > 0) // taken as 0, it would let Enter go on to the price
             throw EError("Върнатото количество се въвежда със знак минус.");
-        if (Value.toInt() > Item.StoredDeltaQuantity && Item.StoredDeltaQuantity < 0 &&
+        if (Typed > Item.StoredDeltaQuantity && Item.StoredDeltaQuantity < 0 &&
             HasLaterBatchMovements(Item.Part.DeliveryItemID, Note.DocumentDate))
             ShowError(
                 "Към избраната позиция съществуват продажби/изписвания, направени след датата на кретидното известие.\n"
                 "Не можете да намалите наличността, т.к. тя вече е изписана! \n"
                 "За да коригирате количеството, следвашите документи за продажби/изписвания трябва да бъдат изтрити.");
         else
-            Item.SetDeltaQuantity(Value.toInt());
+            Item.SetDeltaQuantity(Typed);
+    };
+    const auto PaidFor = [&Note](const TItem& Item) {
+        return -Note.Sale().WithSaleDiscount(-Item.GetTotalWithDiscount());
     };
     return {
         {"ID", &TItem::ID},
         {"ARTICLE_ID", [](const TItem& Item) { return Item.Line.Article.ID(); }},
         {"ARTICLE_NAME", [](const TItem& Item) { return Item.Line.Article.CYR_NAME(); }, 100},
         {"PARCEL_NO", [](const TItem& Item) { return Item.Part.ParcelNo; }, 100},
-        {"ATOMIC_MEASURE_NAME", &TItem::MeasureName, 100},
-        {"QUANTITY", &TItem::Quantity},
+        {"MEASURE_NAME", &TItem::CountedName, 100},
+        {"QUANTITY", [](const TItem& Item) { return Item.QuantityText(Item.Quantity); }, 20},
         {"UNIT_SALE_PRICE", &TItem::UnitSalePrice},
-        {"DELTA_QUANTITY", &TItem::DeltaQuantity, WriteQuantity},
+        {"DELTA_QUANTITY", [](const TItem& Item) { return Item.QuantityText(Item.DeltaQuantity()); },
+         WriteQuantity, 20},
         {"DELTA_PRICE", &TItem::DeltaPrice,
          [](TItem& Item, const QVariant& Value) { Item.SetDeltaPrice(Value.value<Currency>()); }},
         {"TOTAL_DELTA_PRICE", &TItem::TotalDeltaPrice},
         {"EMVS_BARCODES_INFO", &TItem::EMVSBarcodesInfo, 20},
         {"EMVS_BARCODES_STATUS", &TItem::EMVSBarcodesStatus},
         {"ITEM_INDEX", [&Note](const TItem& Item) { return Note.Items.IndexOf(Item); }},
-        {"TOTAL_DELTA_PRICE_WITH_TO", &TItem::GetTotalWithDiscount},
+        {"TOTAL_DELTA_PRICE_WITH_TO", PaidFor},
     };
 }
 

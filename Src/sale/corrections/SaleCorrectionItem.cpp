@@ -20,6 +20,37 @@ void TSaleCorrectionItem::SetDeltaPrice(Currency Value)
     FOwner.SetModified(true);
 }
 
+int TSaleCorrectionItem::CountedMeasureID() const
+{
+    const bool IsBlank = FOwner.IsOfPrescription() || FOwner.SaleKind() == sdkDrugSale;
+    return IsBlank || Line.MeasureID() < 0 ? Line.Article.AtomicMeasureID() : Line.MeasureID();
+}
+
+QString TSaleCorrectionItem::CountedName() const
+{
+    const int At = IndexOfMeasure(Line.Article.Measures(), CountedMeasureID());
+    return At < 0 ? MeasureName() : Line.Article.Measures()[At].ShortName;
+}
+
+QString TSaleCorrectionItem::QuantityText(int Units) const
+{
+    return (Units < 0 ? "-" : "") +
+           QuantityToMeasuresText(std::abs(Units), CountedMeasureID(), Line.Article.Measures());
+}
+
+int TSaleCorrectionItem::ParseDelta(const QString& Text) const
+{
+    const QString Typed = Text.trimmed();
+    const bool IsReturn = Typed.startsWith('-');
+    int Units = 0;
+    if (!Typed.isEmpty() &&
+        !ParseMeasuresQuantity(Typed.mid(IsReturn), Units, CountedMeasureID(), Line.Article.Measures()))
+        throw EError(
+            QString("„%1“ не е количество. Въведете брой, а части от опаковка – след наклонена черта: -1/5.")
+                .arg(Typed));
+    return IsReturn ? -Units : Units;
+}
+
 Currency TSaleCorrectionItem::TotalOf(int DeltaQuantity, Currency DeltaPrice) const
 {
     return (UnitSalePrice() * DeltaQuantity + DeltaPrice * QuantityBefore) / Line.AtomicFactor();

@@ -30,6 +30,12 @@ public:
 
     int CreditedQuantity() const { return FDeltaQuantity < 0 ? -FDeltaQuantity : QuantityBefore; }
     QString MeasureName() const { return Line.Article.AtomicMeasureName(); }
+
+    // As the sale counted: "-1/7" takes back a pack and seven tablets. A blank counts tablets.
+    QString CountedName() const;
+    QString QuantityText(int Units) const;
+    int ParseDelta(const QString& Text) const; // raises a sentence for what is no quantity
+
     Currency UnitSalePrice() const { return Part.Row().UnitSalePrice + EarlierDeltaPrice; }
     Currency TotalDeltaPrice() const;      // before any discount
     Currency GetTotalWithDiscount() const; // of the line, in cents
@@ -44,6 +50,7 @@ public:
     Currency GetStoredTotal() const;
 
 private:
+    int CountedMeasureID() const;
     Currency TotalOf(int DeltaQuantity, Currency DeltaPrice) const;
 
     TSaleCorrection& FOwner;

@@ -6,6 +6,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/sale/editor/SaleEditorForm.h"
+#include "Src/sale/model/SaleArithmetic.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/stock/issues/DeliveryFileWriter.h"
 
@@ -18,13 +19,16 @@ static TDeliveryFileWriter::TLot DeliveredLot(const TDeliverySale& Part)
     const TSaleItem& Line = Part.SaleItem();
     const int Factor = Line.AtomicFactor();
     const double WithVAT = 1 + Part.VAT / 100;
+    const Currency Price = RoundCurrencyTo2(rmHalfUp, Part.TotalPrice() * Factor / Part.GivenQuantity());
+    const TSale& Sale = Line.Sale();
+    const double SaleDiscount = Sale.IsVeteranSale() ? 0 : Sale.Discount(); // the state pays a veteran's
     return {.ArticleID = Line.Article.ID(),
             .ArticleName = Line.Article.CYR_NAME(),
             .Quantity = Part.GivenQuantity(),
             .PackFactor = Factor,
             .AtomicMeasureName = Line.Article.AtomicMeasureName(),
             .ListPrice = std::max(Part.UnitSalePrice(), Currency(0.01)) / WithVAT,
-            .Price = RoundCurrencyTo2(rmHalfUp, Part.TotalPrice() * Factor / Part.GivenQuantity()) / WithVAT,
+            .Price = Currency(Discounted(Price, SaleDiscount, Sale.DiscountMethod()) / WithVAT),
             .ExpiryDate = Part.ExpiryDate,
             .ParcelNo = Part.ParcelNo,
             .CertificateNo = GetQueryValue("SELECT CERTIFICATE_NO FROM DELIVERY_ITEM WHERE ID = :ID",

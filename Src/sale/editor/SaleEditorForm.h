@@ -3,6 +3,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/counter/closing/SaleClosing.h"
+#include "Src/counter/closing/StrayScans.h"
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/counter/people/PatientField.h"
 #include "Src/counter/saving/AutoRecover.h"
@@ -197,6 +198,7 @@ private:
     // SaleEditorForm_Actions.cpp: lines and keys
     void SetUpActions();
     bool LeadScanToArticle(QKeyEvent& Key);
+    bool TakeStrayCode(const QString& Code);
     void Finish(bool WithTicket, bool AsTexts = false);
     void acAddExecute();
     void acEditExecute();
@@ -267,6 +269,7 @@ private:
     TSaleAddOns FAddOns;
     TSaleClosing FClosing{*this, FAddOns, ClosingSteps()};
     TAutoRecover FRecovery;
+    TStrayScans FStray;
 
     TArticleNotes* FNotes;
     TEntryRow* FEntry;

@@ -1,11 +1,14 @@
 #include "Platform/forms/EnterKey.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/sale/editor/SaleEditorForm.h"
 
 #include "Platform/grid/GridSearch.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/MenuMirror.h"
+#include "Src/counter/people/CustomerPanel.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/EntryRow.h"
@@ -78,8 +81,9 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
             Finish(true, true);
         return true;
     }
+    const std::optional<QString> Scanned = FStray.See(Key, From);
     if (!IsOnGoods() || !IsEditable())
-        return false;
+        return Scanned && IsEditable() && TakeStrayCode(*Scanned);
     if (Key.key() == Qt::Key_F1) {
         FEntry->SelectArticle();
     } else if (IsInEntry && FEntry->HandleKey(Key)) {
@@ -101,6 +105,26 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
     } else {
         return !IsInEntry && LeadScanToArticle(Key);
     }
+    return true;
+}
+
+// Behind the goods' page a scanned code is a customer's card or an article. It leads back to the goods.
+bool TSaleEditorForm::TakeStrayCode(const QString& Code)
+{
+    const bool IsCard =
+        QueryHasRows("SELECT 1 FROM CUSTOMER WHERE BARCODE = :CODE", {{"CODE", Code.left(20)}});
+    const bool IsForCard = focusWidget() == panCustomerDetails->edCustomerBarcode;
+    if (!IsCard && !(IsForCard ? FindArticleIDByBarcode(ReadBarcode(Code)) >= 0 : NamesGoods(Code)))
+        return false;
+    FStray.GiveBack();
+    if (IsCard) {
+        panCustomerDetails->Patient->edCustomerName->OnTyped(Code);
+        if (!FRules.StartsOnCustomerPage)
+            GoToPage(GoodsPage);
+        return true;
+    }
+    GoToPage(GoodsPage);
+    FEntry->TakeScan(Code);
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/InvoicePanel.h"
+#include "Src/counter/saving/SalePaper.h"
 #include "Src/sale/editor/SalePaymentTypeForm.h"
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/settings/AppOptions.h"
@@ -30,7 +31,8 @@ TClosingSteps TSaleEditorForm::ClosingSteps()
 
 bool TSaleEditorForm::CloseQuery(int& Result)
 {
-    FEntry->Finish();
+    if (!FEntry->Commit()) // also when the window is closed by its corner
+        return false;
     bool MayClose = false;
     Guarded([&] { MayClose = FClosing.Close(Result); });
     if (MayClose)
@@ -47,6 +49,10 @@ bool TSaleEditorForm::CheckSale()
     if (FSale.Doctor.ID() >= 0 && FSale.PrescriptionDate() > FSale.SaleDate().date()) {
         ShowError("Датата на издаване на рецептата е по-късна от датата на отпускане!");
         FocusField("PrescriptionDate");
+        return false;
+    }
+    if (panInvoice->cbInvoice->isChecked() && !MayBeInvoiced(FSale)) { // before the receipt is printed
+        FocusField("CompanyName");
         return false;
     }
     if (FRules.AsksPaymentType && !ConfirmPaymentType())

@@ -173,7 +173,7 @@ void TSaleEditorForm::acMixedPaymentsExecute()
 void TSaleEditorForm::acShowRestoExecute()
 {
     if (FEntry->Commit() && FSale.GetTotalPrice() > 0 &&
-        TSaleRestoDialog(FSale.GetTotalPrice(), this).ShowModal() == mrOk)
+        TSaleRestoDialog(FSale.GetTotalPrice(), this, true).ShowModal() == mrOk)
         acFinishWithTicket->Execute();
 }
 

@@ -71,6 +71,15 @@ void TEntryRow::AddField(QWidget* Field)
         FEnterPath << Field;
 }
 
+namespace {
+
+bool IsShortNumber(const QString& Text)
+{
+    return Text.size() <= 3 && std::ranges::all_of(Text, [](QChar Letter) { return Letter.isDigit(); });
+}
+
+} // namespace
+
 TDirectSaleType TEntryRow::Mode() const
 {
     return FImportLog ? dstStandard : TDirectSaleType(AppOptions->DirectSaleType());
@@ -133,6 +142,8 @@ void TEntryRow::Typed(const QString& Text)
 {
     if (Text.isEmpty())
         FNotes.CloseArticle();
+    else if (FIsTakenBack && IsShortNumber(Text)) // over a line's code: how many of it
+        QuantityTyped(Text), ApplyQuantity();
     else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale)))
         SetArticle(*Scanned);
     else
@@ -176,6 +187,8 @@ void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)
     else if (!Begin(Scanned.ArticleID))
         return Changed();
 
+    if (!Scanned.PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPack, FLine, Scanned.PackCode))
+        return Clear();
     FAddOns.Tell(&TSaleAddOn::ArticleSet, FLine, Scanned.PackCode);
     if (FIsTakenBack)
         TakeMore(Scanned.LotID, Quantity);
@@ -215,7 +228,7 @@ bool TEntryRow::IsMeasureOffered(int MeasureNameID) const
 void TEntryRow::WarnAboutArticle()
 {
     const TArticle& Article = FLine.Article;
-    const bool ComesFromPrescription = FImportLog && FSale.Doctor.ID() >= 0;
+    const bool ComesFromPrescription = FSale.IsVeteranSale() || (FImportLog && FSale.Doctor.ID() >= 0);
     const bool NeedsPrescription = Article.WITH_PRESCRIPTION_ONLY() && !ComesFromPrescription &&
                                    !AppOptions->DoNotShowWithPrescrOnlyWarning();
     if (NeedsPrescription || Article.IS_DRUG())
@@ -261,7 +274,7 @@ void TEntryRow::ShowArticle()
             Measures.push_back({Measure.ShortName, Measure.ID});
     cbxMeasure->SetKeyItems(Measures);
     FShelf.clear();
-    if (Mode() != dstStandard)
+    if (Mode() != dstStandard || FIsTakenBack)
         FShelf = DescribeShelf(Article.SHELF_ID());
 }
 

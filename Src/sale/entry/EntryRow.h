@@ -63,6 +63,7 @@ public:
     // EntryRow.cpp: the article
     void SetArticle(const TScanned& Scanned, int Quantity = 0); // a quantity comes with imports only
     void Enter(int ArticleID);                                  // as if its number were typed, with Enter
+    void TakeScan(const QString& Code); // that came elsewhere: behind what is being entered
     void SelectArticle() { acSelectArticle->Execute(); }
     void TakeBack(const TSaleItem& Line);
     bool Commit(); // into the sale; false when it has to stay here

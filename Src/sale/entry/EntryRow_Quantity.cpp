@@ -241,9 +241,14 @@ void TEntryRow::TellShortage(int LotID)
         return;
     }
     Refresh();
-    const QString Rest =
-        Format("\r\nВ продажбата остават %s %s.", {FLine.QuantityVisual(), FLine.Measure().Name});
-    OfferDenial(FLine.Quantity() > 0 ? Message + Rest : Message, FLine.Article.ID(), FSale.SaleDate());
+    QString More;
+    if (FLine.Quantity() > 0)
+        More = Format("\r\nВ продажбата остават %s %s.", {FLine.QuantityVisual(), FLine.Measure().Name});
+    if (const int Elsewhere = GetArticleQuantityLeft(FLine.Article.ID(), dkNZOK); Elsewhere > 0)
+        More +=
+            Format("\r\nВ склад \"НЗОК\" има %s %s.", {FLine.QuantityText(Elsewhere), FLine.Measure().Name}) +
+            (acTransferNZOKQuantities->isVisible() ? " Ctrl+Shift+M ги прехвърля." : "");
+    OfferDenial(Message + More, FLine.Article.ID(), FSale.SaleDate());
 }
 
 void TEntryRow::RefreshLots()
@@ -304,15 +309,18 @@ void TEntryRow::TakeScans()
 void TEntryRow::TakeWaitingScans()
 {
     while (const std::optional<QString> Code = FWaiting.TakeNext())
-        Guarded([&] {
-            if (!isVisible() || !isEnabled())
-                throw EError(Format("Кодът \"%s\" не е въведен. Сканирайте го отново.", {*Code}));
-            if (!Commit())
-                throw EError(Format("Кодът \"%s\" не е въведен. Довършете позицията и го сканирайте отново.",
-                                    {*Code}));
-            Typed(*Code);
-            MoveOn();
-        });
+        Guarded([&] { TakeScan(*Code); });
+}
+
+void TEntryRow::TakeScan(const QString& Code)
+{
+    if (!isVisible() || !isEnabled())
+        throw EError(Format("Кодът \"%s\" не е въведен. Сканирайте го отново.", {Code}));
+    if (!Commit())
+        throw EError(
+            Format("Кодът \"%s\" не е въведен. Довършете позицията и го сканирайте отново.", {Code}));
+    Typed(Code);
+    MoveOn();
 }
 
 bool TEntryRow::HandleKey(QKeyEvent& Key)

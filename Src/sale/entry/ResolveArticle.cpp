@@ -95,9 +95,9 @@ int AssignUnknownBarcode(const QString& Code)
     if (!HasRight(RightToAssignBarcodes) || AppOptions->DenyNewBarcodeAssignment())
         throw NoSuchArticle(ReadBarcode(Code));
     int ID = -1;
-    if (!Confirm("Въведеният баркод не отговаря на никоя стока!\r\n"
-                 "Желаете ли да го присвоите на съществуваща стока?") ||
-        !SelectDirectSaleArticle(ID, EDrugs::All, ShownAtTheCounter()))
+    TArticlesShown Shown = ShownAtTheCounter();
+    Shown.NeedsChoice = true;
+    if (!ConfirmNewBarcode(Code) || !SelectDirectSaleArticle(ID, EDrugs::All, Shown))
         return -1;
     MoveBarcode(ReadBarcode(Code), ID);
     return ID;

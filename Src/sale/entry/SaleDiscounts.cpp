@@ -68,7 +68,7 @@ void AddDiscountSum(TSale& Sale, Currency Sum)
     if (Percent > 100)
         throw EError(
             "С метод \"Търговски\" отстъпката е най-много половината от сумата. Изберете метод \"Матем.\".");
-    Sale.SetDiscount(Percent);
+    Sale.SetDiscountAsIs(Percent);
 }
 
 bool LimitSaleDiscount(TSale& Sale, const std::function<bool(const TSaleItem& Line)>& MayLower)

@@ -3,28 +3,34 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
+#include "Src/sale/model/SaleArithmetic.h"
 
 namespace {
 
 struct TMergedSale {
     int ID;
     QDateTime Date;
-    QVariantList Terms; // what its lines are priced and taxed by
+    QVariant IsTaxed;
+    Currency Total;
 };
+
+Currency TotalOf(int SaleID)
+{
+    return GetQueryValue("SELECT TOTAL FROM SP_SALE_TOTAL(:ID)", {{"ID", SaleID}}).value<Currency>();
+}
 
 // As it is now that the locks are held.
 TMergedSale ReadMergedSale(int ID)
 {
-    const QVariantList Row =
-        GetQueryValue(R"(SELECT SALE_DATE, COALESCE(DISCOUNT, 0), DISCOUNT_METHOD, IS_TAXED
+    const QVariantList Row = GetQueryValue(R"(SELECT SALE_DATE, IS_TAXED
                                               FROM SALE S
                                               WHERE ID = :ID AND INVOICE_NO IS NULL
                                                 AND NOT EXISTS (SELECT 1 FROM SALE_COR C WHERE C.SALE_ID = S.ID))",
-                      {{"ID", ID}})
-            .toList();
+                                           {{"ID", ID}})
+                                 .toList();
     if (Row.isEmpty())
         throw EError("Една от продажбите е променена от друго работно място. Изберете продажбите отново.");
-    return {ID, Row[0].toDateTime(), Row.mid(1)};
+    return {ID, Row[0].toDateTime(), Row[1], TotalOf(ID)};
 }
 
 // A sale has one line of a lot. The line that would be the second gets a lot of its own, cut off the first,
@@ -56,6 +62,13 @@ void SplitSharedLots(int SaleID, int TargetID)
                        FROM INV_COR_ITEM
                        WHERE DELIVERY_ITEM_ID = :OLD_ID AND DELTA_PRICE <> 0)",
                 {{"NEW_ID", New}, {"QUANTITY", Quantity}, {"OLD_ID", Old}});
+        ExecSQL(R"(INSERT INTO SALE_PRICE_COR_ITEM (ID, SALE_PRICE_COR_ID, DELIVERY_ITEM_ID, QUANTITY_LEFT,
+                                                    OLD_SALE_PRICE, NEW_SALE_PRICE)
+                       SELECT NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, SALE_PRICE_COR_ID, :NEW_ID, 0,
+                              OLD_SALE_PRICE, NEW_SALE_PRICE
+                       FROM SALE_PRICE_COR_ITEM
+                       WHERE DELIVERY_ITEM_ID = :OLD_ID)",
+                {{"NEW_ID", New}, {"OLD_ID", Old}});
         ExecSQL("UPDATE SALE_ITEM SET DELIVERY_ITEM_ID = :LOT WHERE ID = :ID",
                 {{"LOT", New}, {"ID", Lines->Value(Row, "ID")}});
     }
@@ -88,13 +101,18 @@ int MergeSales(const QList<int>& SaleIDs)
         std::ranges::transform(SaleIDs, std::back_inserter(Sales), ReadMergedSale);
         const TMergedSale& Target = *std::ranges::max_element(Sales, {}, &TMergedSale::Date);
         for (const TMergedSale& Sale : Sales) {
-            if (Sale.Terms != Target.Terms)
-                throw EError(
-                    "Избрани са продажби с различна обща отстъпка, метод на отстъпката или облагане с "
-                    "ДДС!\r\nОбединени, те биха имали друга сума. Изберете продажби с еднакви условия.");
+            if (Sale.IsTaxed != Target.IsTaxed)
+                throw EError("Избрани са продажби с различно облагане с ДДС!\r\n"
+                             "Издайте им отделни фактури.");
             if (Sale.ID != Target.ID)
                 MoveSaleInto(Sale.ID, Target.ID);
         }
+        const Currency Paid = SumOf(Sales, &TMergedSale::Total), Merged = TotalOf(Target.ID);
+        if (Merged != Paid)
+            throw EError(
+                Format("Обединени, избраните продажби биха имали обща сума %m, а по бележките им тя е "
+                       "%m!\r\nИздайте им отделни фактури или изберете други продажби.",
+                       {Merged, Paid}));
         TargetID = Target.ID;
     });
     return TargetID;

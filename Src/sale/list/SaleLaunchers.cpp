@@ -2,10 +2,10 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
-#include "Src/core/users/UserRights.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/SaleTotalDialogForm.h"
+#include "Src/counter/saving/RightToSell.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
@@ -18,6 +18,8 @@
 TSalesListHooks SalesListHooks;
 
 namespace {
+
+constexpr std::initializer_list<int> DirectSales = {202, 2200}; // the rights
 
 TEnteredSale EnterRetailSale(std::unique_ptr<TSaleSource> Source = {})
 {
@@ -74,12 +76,14 @@ bool WantsToResume(const QString& FileName, const QString& Question)
 
 void EnterDirectSales(const std::function<void()>& Entered, TKeyPresses FirstScan)
 {
+    CheckRightToSell(DirectSales);
     TKeysAhead Keys(std::move(FirstScan));
     EnterSales(Keys, EnterDirectSale, Entered);
 }
 
 void EnterVeteranSales(const std::function<void()>& Entered)
 {
+    CheckRightToSell(DirectSales);
     TKeysAhead Keys;
     EnterSales(Keys,
                AppOptions->DirectSaleType() == dstTextMode ? EnterDirectSale : SalesListHooks.NewVeteranSale,
@@ -115,6 +119,7 @@ bool OfferInterruptedSale()
 // A new window would write over the file of an interrupted sale.
 void OpenDirectSaleEditor()
 {
+    CheckRightToSell(DirectSales);
     OfferInterruptedSale();
     EnterDirectSales();
     RefreshOpenSalesLists();
@@ -122,6 +127,7 @@ void OpenDirectSaleEditor()
 
 void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source)
 {
+    CheckRightToSell(DirectSales);
     OfferInterruptedSale();
     TKeysAhead Keys;
     if (CheckN18DeviceBeforeSale())
@@ -133,6 +139,7 @@ void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source)
 
 void OpenVeteranSaleEditor()
 {
+    CheckRightToSell(DirectSales);
     OfferInterruptedSale();
     EnterVeteranSales();
     RefreshOpenSalesLists();
@@ -140,6 +147,7 @@ void OpenVeteranSaleEditor()
 
 void OpenDrugSaleEditor()
 {
+    CheckRightToSell({202, 2200, 2203});
     TKeysAhead Keys;
     CheckGDPRData();
     if (CheckN18DeviceBeforeSale())
@@ -151,10 +159,7 @@ void OpenDrugSaleEditor()
 
 void EnterCalledSales(TKeysAhead& Keys)
 {
-    if (!HasRight(202) || !HasRight(2200)) {
-        ShowWarning("Нямате право да правите директни продажби.");
-        return;
-    }
+    CheckRightToSell(DirectSales);
     OfferInterruptedSale();
     EnterSales(Keys, EnterDirectSale, RefreshOpenSalesLists);
 }

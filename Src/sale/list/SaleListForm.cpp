@@ -52,6 +52,8 @@ void TSaleListForm::List(TGrid* Grid, const TLayoutRow& Filter, const std::vecto
         if (N18Mode && Cell["N18_IS_STORNED"] == "T") {
             Cell.Background = QColor(200, 0, 0);
             Cell.Colour = Qt::white;
+        } else if (N18Mode && Cell["N18_IS_STORNED"] == "P") {
+            Cell.Background = QColor(255, 190, 190);
         }
     };
     for (TAction* Action : Menu)
@@ -85,8 +87,8 @@ void TSaleListForm::List(TGrid* Grid, const TLayoutRow& Filter, const std::vecto
     Places->addLayout(Column, 0, 1, 2, 1);
     Places->setRowStretch(1, 1);
     Places->setColumnStretch(0, 1);
-    lblNoRights->setFocusPolicy(Qt::StrongFocus); // the keys of the window need a focus
-    (IsListed ? static_cast<QWidget*>(Grid) : lblNoRights)->setFocus();
+    lblNoRights->setFocusPolicy(Qt::StrongFocus); // F5 needs somebody who has the focus
+    FocusList();
     FitToColumns();
     FormStore.RestorePlacement();
     LoadSales(true);
@@ -151,7 +153,12 @@ void TSaleListForm::ShowNewestSale(bool IsEntered)
     LoadSales(true);
     if (IsEntered && HasRow() && ServedGrid().SortedBy().isEmpty())
         Sales().First();
-    ServedGrid().setFocus();
+    FocusList();
+}
+
+void TSaleListForm::FocusList()
+{
+    (IsShown() ? static_cast<QWidget*>(&ServedGrid()) : lblNoRights)->setFocus();
 }
 
 void TSaleListForm::DoAfterShow()

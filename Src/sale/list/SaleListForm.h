@@ -20,7 +20,7 @@ struct TSaleListRules {
 // The sales of a period, with what can be done to a stored sale of any type: its receipt, its storno, its
 // payment and its invoice. A list brings its grid, its query and its own actions. The query has the columns
 // SALE_ID, SALE_DOCUMENT_NO, SALE_DATE, CUSTOMER_ID, SALE_INVOICE_NO, SALE_PAYMENT_TYPE_ID,
-// IS_TICKET_PRINTED, SALE_TOTAL_DISCOUNTED and N18_IS_STORNED.
+// IS_TICKET_PRINTED, SALE_TOTAL_DISCOUNTED and N18_IS_STORNED: "T", or "P" where the customer keeps a part.
 class TSaleListForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStart, {}, "dd.MM.yyyy HH:mm");
@@ -35,7 +35,7 @@ public:
     ACTION(acRefresh, "Опресни F11", "F11");
     ACTION(acClose, "&Затвори", "Esc");
     ACTION(acSalesByCustomer, "&Клиент сума", "Shift+F9");
-    ACTION(acPrintSaleTicket, "Отпечатай фискален бон", "F3");
+    ACTION(acPrintSaleTicket, "Фискален бон F3", "F3");
     ACTION(acPrintDuplicateReceipt, "Дубликат", "");
     ACTION(acRegisterVoidSale, "Анулирай продажба без бон", "Ctrl+Shift+X");
     ACTION(acStornSale, "Сторнирай", "");
@@ -85,6 +85,7 @@ protected:
 
 private:
     void SetDefaultPeriod();
+    void FocusList();
     void SetUpActions();
     bool IsCashChangeAsked() const;
 

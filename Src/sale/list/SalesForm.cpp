@@ -64,7 +64,8 @@ TSalesForm::TSalesForm(QWidget* Owner)
     SetUpActions();
     List(dgrSales, {"Тип рецепта :", cbxPrescriptionType},
          {acAdd, acEdit, acDelete, nullptr, acAddDrugSale, acAddVetSale, acPartnerOrder, nullptr,
-          acLastSaleTotal, acSalesByCustomer, nullptr, acPrint, acPrintDuplicateReceipt, acDeleteSaleInvoice},
+          acLastSaleTotal, acSalesByCustomer, nullptr, acPrint, acPrintSaleTicket, acPrintDuplicateReceipt,
+          acDeleteSaleInvoice},
          {acAdd, acEdit, acDelete, nullptr, acSalesByCustomer, nullptr, acChangeTicketPrinted,
           acChangeSalePaymentType, acShowStornoSales, acPrintSaleTicket, nullptr, acRegisterLoyaltySale,
           acCombineSales, acCancelNHISDispense});
@@ -115,7 +116,16 @@ QString TSalesForm::Select(const QString& Conditions) const
                IIF(VS.IS_VETERAN_SALE = 'T', NULL, PS.PRESCRIPTION_NO) FREE_PRESCRIPTION_NO,
                IIF(VS.IS_VETERAN_SALE = 'T', PS.PRESCRIPTION_NO, NULL) VET_PRESCRIPTION_NO,
                VS.IS_VETERAN_SALE, LS.LOYALTY_EVENT_ID, NHS1.NRN_PRESCRIPTION, NHS1.NRN_DISPENSATION,
-               N18S.IS_STORNED N18_IS_STORNED
+               CASE WHEN N18S.IS_STORNED = 'T'
+                         AND EXISTS (SELECT 1
+                                     FROM SALE_ITEM I
+                                     WHERE I.SALE_ID = S.ID
+                                       AND I.GIVEN_QUANTITY > (SELECT COALESCE(-SUM(C.DELTA_QUANTITY), 0)
+                                                               FROM SALE_COR_ITEM C
+                                                               WHERE C.SALE_ITEM_ID = I.ID))
+                    THEN 'P'
+                    ELSE N18S.IS_STORNED
+               END N18_IS_STORNED
         FROM SALE S
         LEFT JOIN SP_SALE_TOTAL(S.ID) T ON TRUE
         LEFT JOIN N_PAYMENT_TYPE PT ON PT.ID = S.PAYMENT_TYPE_ID

@@ -14,7 +14,7 @@ Currency TDeliverySale::OfQuantity(Currency PackPrice) const
 Currency TDeliverySale::PriceAfter(Currency Price, double Percent) const
 {
     if (Sale().DiscountMethod() == 1)
-        return Price - ToCents(Price * (Percent / 100));
+        return std::max(Price - ToCents(Price * (Percent / 100)), Currency()); // of 1.005, 1.01 may go off
     return HalfUpToCents(Discounted(Price, Percent, Sale().DiscountMethod()));
 }
 
@@ -93,7 +93,7 @@ bool TDeliverySale::IsFreeOfPriceLimit() const
     if (!GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale())
         return false;
     const int ForPromotions = GeneralOptions->SingleArticlePromOptions();
-    if (ForPromotions == 1 || FUnitSalePrice.IsZero())
+    if (ForPromotions == 1)
         return true;
     const auto Promotion =
         ForPromotions == 2 ? FLine->Article.GetPromotionForDate(Sale().SaleDate()) : std::nullopt;
@@ -107,6 +107,11 @@ void TDeliverySale::KeepAboveMinimum()
     const Currency Minimum = GetMinimumUnitPrice();
     if (Minimum <= PriceAfter(FUnitSalePrice, FDiscount))
         return;
+    if (Minimum > FUnitSalePrice) { // no discount would lead up there
+        FUnitSalePrice = Minimum;
+        FDiscount = 0;
+        return RenewTotal();
+    }
     // The total is not stored: the discount must give it again, with more decimals where two are too few.
     const double Exact = DiscountFor(Minimum.ToDouble());
     FDiscount = RoundPercent(Exact);

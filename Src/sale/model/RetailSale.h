@@ -71,8 +71,9 @@ public:
     QList<TSaleItem*> LinesWithWorkingOne() const;
 
     // Money.
-    void SetDiscount(const double& Percent) override;
-    void ChangeDiscountMethod(int Method) override; // with the working line
+    void SetDiscount(const double& Percent) override; // as it is typed: with two decimals
+    using TSaleDocument::SetDiscountAsIs;             // as it is reckoned from a sum
+    void ChangeDiscountMethod(int Method) override;   // with the working line
     void SetAdditionalDiscountAdded(const double& Percent);
     Currency GetTotalPrice() const override;
     Currency WithSaleDiscount(Currency Amount) const override; // a veteran's is cut, not rounded

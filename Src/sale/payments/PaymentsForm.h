@@ -46,7 +46,7 @@ private:
 
     void acPayExecute();
     void acDeleteExecute();
-    void acCloseExecute() { close(); }
+    void acCloseExecute() { CloseWith(mrCancel); }
 
     const TPaidDocuments FKind;
     const TParams FPayer;

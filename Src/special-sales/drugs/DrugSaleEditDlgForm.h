@@ -32,6 +32,7 @@ public:
 
 protected:
     void NumberNewSale() override { FSale.AssignNextSaleDocNo(); }
+    int OwnNumber() const override { return FSale.SaleDocNo(); }
     void ShowHeadAndFoot() override;
     void PatientChanged(bool WasTyped) override;
     int LastSaleID() const override;

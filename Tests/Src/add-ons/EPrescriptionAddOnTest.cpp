@@ -317,6 +317,14 @@ TEST_F(WhiteEPrescription, DeletingTheSaleOffersTheAnnulment)
     EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
 }
 
+TEST_F(WhiteEPrescription, WhereItsNumberNeverCameTheAnnulmentMustBeAskedFor)
+{
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    Change("UPDATE NHIS_SALE SET NRN_DISPENSATION = NULL");
+    for (const auto& TakeBack : {SalesListHooks.TakenBack, SalesListHooks.AnnulDispense})
+        EXPECT_THAT(Told([&] { TakeBack(LastSale()); }), Says("Поискайте анулирането от НЗИС"));
+}
+
 TEST_F(WhiteEPrescription, AnUnknownMedicineIsToldAndMayBeReplaced)
 {
     Gateway.Health.Prescribe({"26001B000001", "T1", {{"501", "Аспирин", 1}, {"999", "Непознатин", 1}}});

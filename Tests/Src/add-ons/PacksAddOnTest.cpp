@@ -66,13 +66,16 @@ TEST_F(PacksAtTheCounter, TheNextScanNeitherTakesTheVerdictAwayNorIsLost)
     AppOptions->SetDirectSaleType(dstStandard);
     Sell([&](TSaleEditDlgForm& Editor) {
         Answers.Do([](TForm& Verdict) {
-            Scan(AspirinCode);
+            EXPECT_THAT(Find<QLabel>(Verdict, "lblMessage")->text().toStdString(),
+                        testing::HasSubstr("Не отпускайте тази опаковка!"));
+            ScanAt(Verdict, AspirinCode);
             EXPECT_TRUE(Verdict.isVisible());
             Press(Qt::Key_Return);
             EXPECT_FALSE(Verdict.isVisible());
         });
         Scan(SamplePackCode("RECALL1", Product));
         EXPECT_TRUE(Editor.Sale().FindItemByArticleID(Aspirin));
+        EXPECT_FALSE(Editor.Sale().FindItemByArticleID(Syrup));
     });
 }
 
@@ -86,7 +89,7 @@ TEST_F(PacksAtTheCounter, AWarningAfterTheSaveKeepsTheCashierOnceBeforeTheReceip
         AwaitBulkWindow();
         Answers.CloseWith(mrYes);
         Press(Qt::Key_F3);
-        EXPECT_THAT(Answers.Seen().last(), Says("позиции с предупреждения"));
+        EXPECT_THAT(Answers.Seen().last(), Says("сериен № RECALL1: "));
         EXPECT_TRUE(Desk.Receipts().empty());
         Return(Editor);
         Press(Qt::Key_F3);

@@ -139,6 +139,23 @@ TEST_F(Calculators, GoodsOfTheOtherStoreMoveWithTheSaleAndNotWithItsTotal)
     EXPECT_EQ(Desk.Receipts()[0].Total, Leva("39.12"));
 }
 
+TEST_F(Calculators, SellNeitherControlledDrugsNorWhatTheFundDoesNotKnowNorAnythingForNothing)
+{
+    General.SetUseGeneralStoreForNZOK(true);
+    const int Plain = NewMedicine("5", "0"), Opiate = NewMedicine("5", "3"),
+              Unpriced = StockedMedicine("0", "0");
+    Change("DELETE FROM ARTICLE_NZOK WHERE ID = :ID", {{"ID", Plain}});
+    Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 1 WHERE ID = :ID", {{"ID", Opiate}});
+    Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
+        EXPECT_THAT(Told([&] { Enter({QString::number(Plain)}); }), HasSubstr("няма код на НЗОК"));
+        EXPECT_THAT(Told([&] { Enter({QString::number(Opiate)}); }), HasSubstr("специална рецепта"));
+        Enter({QString::number(Unpriced), "1"});
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), HasSubstr("няма цена"));
+        Told([&] { Window.close(); }, {mrYes});
+    });
+    EXPECT_EQ(NewSales(), 0);
+}
+
 TEST_F(Calculators, BadEntriesAreRefusedAndTheListStays)
 {
     SetFundData(Tablets, "IS_DIVISIBLE = 'F'");

@@ -59,6 +59,25 @@ TEST_F(Invoices, AnInvoiceNamesBothPartiesAndEachRateOfVAT)
                 AllOf(ContainsRegex("37 0.2778 10 20 9.25"), ContainsRegex("плащане: 31.26")));
 }
 
+TEST_F(Invoices, APriceIsThatOfTheListHoweverItsDiscountIsRounded)
+{
+    Sell(*Sale, Stocked("10.80"), "1", 3);
+    Sale->Save();
+    EXPECT_THAT(Printed("Директна продажба - фактура 07", Sale.get()), ContainsRegex("1 9.0000 3 20 8.73"));
+}
+
+TEST_F(Invoices, TheRowsAddUpToTheTotal)
+{
+    const auto Thirds = NewSale();
+    Thirds->Customer.Load(Sale->Customer.ID());
+    for (int Row = 0; Row < 3; ++Row)
+        Sell(*Thirds, Stocked("1"));
+    Thirds->Save();
+    SaveSaleInvoice(*Thirds);
+    EXPECT_THAT(Printed("Директна продажба - фактура 07", Thirds.get()),
+                ContainsRegex("20 0.83 .*20 0.84 .*20 0.83 .*Обща стойност: 2.50"));
+}
+
 TEST_F(Invoices, TheProformaAndThePackingListShowTheirOwn)
 {
     SharedReportParameters().Clear();

@@ -202,6 +202,7 @@ TEST_F(PrescriptionEditor, TheLaterOfTwoWorkstationsDistributesAnewOrLeavesNothi
 
         Answers.CloseWith(mrOk);
         Answers.Click("acOK");
+        Answers.CloseWith(mrOk); // its number is another one now
         Confirm();
     }));
     EXPECT_EQ(NewSales(), 2);

@@ -249,6 +249,8 @@ protected:
 TEST_F(PrescriptionsAtTwoTills, TheLaterOneIsDistributedAnewAndStoredWhole)
 {
     const QScopedValueRollback Dialog(ExecuteDistributionDialog, {AcceptProposal});
+    Answers.Click("OK"); // another sum than the patient was told
+    EXPECT_THROW(Rp->Save(), EAbort);
     Rp->Save();
     EXPECT_EQ(NewRows(), (QList{1, 1, 1, 1}));
     EXPECT_EQ(Rp->PatientTotal(), 6) << "for the one pack that was left";

@@ -212,6 +212,8 @@ const TSingleChange PatientChanges[] = {
     {"Several products for one ostomy diagnosis need as many stomas", [](T& t) { t.Diagnose(0, "Z43.2"); t.Diagnose(1, "Z43.2"); },
      NoStays, "Съответства ли броят на стомите", "NZOK_CODE", 0},
     {"Each ostomy diagnosis has a blank of its own", [](T& t) { t.Diagnose(0, "Z43.2"); t.Diagnose(1, "Z43.5"); }, YesStays, "повече от един такъв", "NZOK_CODE", 0},
+    {"The fund pays so much for a stoma in thirty days", [](T& t) { t.General.SetReimbursationLimitForZ433andZ432(1); t.Diagnose(0, "z43.2"); },
+     YesStays, "стойностен лимит от 1", "NZOK_CODE", 0},
     {"A patient has one kind of diabetes", [](T& t) { t.Diagnose(0, "E11.9"); t.Diagnose(1, "E10.9"); }, YesStays, "по МКБ E10 в следните", "NZOK_CODE", 0},
     {"A patient has one kind of diabetes", [](T& t) { t.Had(0, {"AF120"}, "E10.9"); t.Diagnose(1, "E11.9"); }, YesStays, "НЗОК код: AF120", "NZOK_CODE", 0},
     {"Strictly: the fund paid it for this diagnosis when it was prescribed", [](T& t) { UnpaidFrom(t, 1, 15); t.General.SetUseStrictMKBArticleNZOKCheck(true); },

@@ -384,7 +384,7 @@ TEST_F(Storno, TheReceiptsOfThreeThirdsPayBackWhatWasPaidAndNoneComesBeforeTheSa
 
     TSale::PrintTicket(Thirds->ID());
     for (const char* PaidBack : {"0.67", "0.67", "0.66"}) {
-        Return(0, "-1");
+        Return(0, "-0/1");
         EXPECT_TRUE(OpenStornoOfSale(Thirds->ID()));
         EXPECT_EQ(Desk.Receipts().back().Total, Leva(PaidBack));
     }

@@ -210,7 +210,9 @@ TEST_F(SaleClosing, GoodsSoldElsewhereMeanwhileAreToldAndNothingIsStoredByHalf)
         Scan(AspirinCode);
         Scan(SyrupCode);
         LeaveInLots(0, "ID = :ID", {{"ID", SyrupLot}});
+        Answers.CloseWith(mrOk);
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("на друго гише"));
+        EXPECT_THAT(Answers.Seen().last(), Says("вместо 11,50"));
         ASSERT_TRUE(Editor.isVisible());
         EXPECT_EQ(NewSales(), 0);
         EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(4)));
@@ -219,13 +221,13 @@ TEST_F(SaleClosing, GoodsSoldElsewhereMeanwhileAreToldAndNothingIsStoredByHalf)
     EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(4));
 }
 
-TEST_F(SaleClosing, AnInvoiceThatIsRefusedBringsNoSecondReceipt)
+TEST_F(SaleClosing, AnInvoiceThatIsRefusedIsRefusedBeforeTheReceipt)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         Scan(SyrupCode);
         Find<QCheckBox>(Editor, "cbInvoice")->setChecked(true);
-        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("Не са въведени данни за издаване на фактура"));
-        EXPECT_FALSE(Editor.IsEditable());
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("Въведете ЕИК"));
+        EXPECT_TRUE(Desk.Receipts().empty());
         Find<QCheckBox>(Editor, "cbInvoice")->setFocus();
         Press(Qt::Key_Space);
         Press(Qt::Key_F3);

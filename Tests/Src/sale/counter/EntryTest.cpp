@@ -272,9 +272,8 @@ TEST_F(SaleEntry, ACardBringsItsDiscountAndANewNameNeverRenamesItsHolder)
         Scan(SyrupCode);
         Press(Qt::Key_F2);
         Scan("2900000000018");
-        EXPECT_EQ(Focused(Editor), "edCustomerAddress");
+        EXPECT_EQ(Focused(Editor), "edArticle");
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(6.75));
-        Press(Qt::Key_F2);
         Press(Qt::Key_F2);
         Scan("Нов Купувач");
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));

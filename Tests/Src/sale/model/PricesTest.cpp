@@ -1,5 +1,9 @@
 #include "Src/counter/document/InvoiceTotals.h"
+#include "Src/fiscal/receipts/Receipt.h"
+#include "Src/sale/entry/SaleDiscounts.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
+
+#include <QRandomGenerator>
 
 using SalePrices = TOwnGoodsTest;
 
@@ -67,6 +71,44 @@ TEST_F(SalePrices, ACentOfRoundingIsNoVATOnGoodsThatHaveNone)
     EXPECT_EQ(Free->VATAmount, 0);
 }
 
+TEST_F(SalePrices, EachRateHasOnTheInvoiceWhatItHasOnTheReceipt)
+{
+    QRandomGenerator Dice(5);
+    for (int No = 0; No < 20; ++No) {
+        const auto Sale = NewSale();
+        for (const int VAT : {20, 9, 20, 9})
+            Sell(*Sale, Stocked(qPrintable(QString::number(Dice.bounded(1, 999) / 100.0)), 1, VAT));
+        Sale->SetDiscount(7.5);
+        const TReceiptSource Source = Sale->Receipt();
+        const TReceipt Receipt(Source, EReceiptDevice::N18);
+        const TInvoiceTotals Totals = InvoiceTotals(*Sale);
+        for (const TInvoiceTotalsVATGroupInfo& Group : Totals.Groups.Groups())
+            EXPECT_EQ(Group.Total,
+                      std::ranges::find(Receipt.TaxGroups, Group.VATRate, &TTaxGroupInfo::VAT)->Total);
+    }
+}
+
+TEST_F(SalePrices, ASumTakenOffIsTakenOffToTheCent)
+{
+    for (const int Method : {1, 2}) {
+        const auto Sale = NewSale();
+        Sale->SetDiscountMethod(Method);
+        Sell(*Sale, Stocked("4987.65"));
+        AddDiscountSum(*Sale, Leva("123.45"));
+        Sale->Save();
+        for (const auto Stored = Loaded(Sale->ID()); const TSale* Each : {Sale.get(), Stored.get()})
+            EXPECT_EQ(Each->GetTotalPrice(), Leva("4864.20"));
+    }
+}
+
+TEST_F(SalePrices, GoodsGivenAwayCostNothing)
+{
+    const auto Sale = NewSale();
+    TSaleItem& Line = Sell(*Sale, Stocked("10.005"));
+    Line.SetDiscount(100);
+    EXPECT_EQ(Line.GetTotalPrice(), Currency());
+}
+
 TEST_F(SalePrices, TheReceiptHasALineForEachLotOrEachArticle)
 {
     const int Article = NewArticle(10);
@@ -124,8 +166,9 @@ TEST_F(SalePrices, NoWayLeadsBelowTheLowestPriceAndAStoredSaleKeepsItsOwn)
     NewLot(Article, 5, 700, Leva("611.11"));
     const auto Sale = NewSale();
     TDeliverySale& Part = Sell(*Sale, Article).DeliverySales[0];
-    const std::function<void()> Ways[] = {[&] { Part.SetDiscount(50); }, [&] { Part.SetTotalPrice(100); },
-                                          [&] { Part.SetUnitSalePrice(500); }};
+    const std::function<void()> Ways[] = {
+        [&] { Part.SetDiscount(50); }, [&] { Part.SetTotalPrice(100); }, [&] { Part.SetUnitSalePrice(500); },
+        [&] { Part.SetUnitSalePrice(Leva("0.01")); }, [&] { Part.SetUnitSalePrice(0); }};
     for (const auto& Lower : Ways) {
         Part.SetDiscount(0);
         Lower();

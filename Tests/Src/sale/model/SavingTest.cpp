@@ -4,6 +4,7 @@
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/customers/privacy/PersonalData.h"
+#include "Src/sale/list/MergeSales.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/TestServer.h"
@@ -46,9 +47,14 @@ TEST_F(SaleSaving, TheLaterOfTwoTillsIsSpreadAnewOnItsOwnTerms)
     SellElsewhere("3");
     const int Sales = RowsOf("SALE");
 
+    Answers.Do([](TForm& Shortage) {
+        EXPECT_TRUE(
+            Shortage.findChild<QLabel*>("Message")->text().contains("Недостатъчно количество на Стока"));
+        Shortage.CloseWith(mrOk);
+    });
     Answers.Click("OK");
+    EXPECT_THROW(Sale->Save(), EAbort) << "the customer was told another sum";
     Sale->Save();
-    EXPECT_TRUE(Answers.Seen().last().contains("Недостатъчно количество на Стока"));
     EXPECT_EQ(RowsOf("SALE"), Sales + 1);
     EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(0, 8));
     EXPECT_EQ(RowsOf("DENIAL WHERE ARTICLE_ID = " + QString::number(Article)), 0);
@@ -106,6 +112,7 @@ TEST_F(SaleSaving, WithoutEnoughStockNothingIsStoredAndTheSaleShowsWhatThereIs)
     SellElsewhere("12");
     const int Sales = RowsOf("SALE");
     Answers.Click("OK");
+    Answers.Click("OK");
     EXPECT_THROW(Sale->Save(), EAbort);
     EXPECT_EQ(Quantities(Line), QList{3});
     EXPECT_TRUE(Sale->IsNew() && Sale->IsModified());
@@ -113,6 +120,7 @@ TEST_F(SaleSaving, WithoutEnoughStockNothingIsStoredAndTheSaleShowsWhatThereIs)
     EXPECT_EQ(RowsOf("SALE"), Sales);
 
     SellElsewhere("3");
+    Answers.Click("OK");
     Answers.Click("OK");
     EXPECT_THROW(Sale->Save(), EAbort);
     EXPECT_EQ(Sale->Items.Count(), 1);
@@ -140,6 +148,8 @@ TEST_F(SaleSaving, TwoLinesOfOneArticleShareTheLots)
     Sell(*Sale, Article, "4");
     Sell(*Sale, Article, "4");
     Answers.Click("OK");
+    Answers.Click("OK");
+    EXPECT_THROW(Sale->Save(), EAbort);
     Sale->Save();
     EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(0, 7));
 }
@@ -463,4 +473,20 @@ TEST_F(SaleRecovery, AShorterRecordLoadsAndADamagedOneIsTold)
     } catch (const EError& Error) {
         EXPECT_TRUE(Error.Message().contains("повреден"));
     }
+}
+
+// Three tablets of 0.105 in each: two receipts over 0.32, but six of them cost 0.63.
+TEST_F(SaleSaving, SalesThatWouldCostAnotherSumTogetherStayApart)
+{
+    const int Tablets = Stocked("1.05", 10);
+    QList<int> Sales;
+    while (Sales.size() < 2) {
+        const auto Each = NewSale();
+        Sell(*Each, Tablets, "1/3");
+        Each->Save();
+        Sales << Each->ID();
+    }
+    EXPECT_THROW(MergeSales(Sales), EError);
+    EXPECT_EQ(RowsOf(QString("SALE WHERE ID IN (%1, %2)").arg(Sales[0]).arg(Sales[1])), 2);
+    EXPECT_EQ(RowsOf(QString("DELIVERY_ITEM WHERE ARTICLEID = %1").arg(Tablets)), 1);
 }

@@ -2,6 +2,7 @@
 #include "Src/add-ons/PacksAddOn.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/fiscal/users/N18Auditor.h"
 #include "Src/sale/Sale.h"
 #include "Src/special-sales/drugs/DrugSaleEditDlgForm.h"
 #include "Src/special-sales/drugs/DrugSaleLaunchers.h"
@@ -108,6 +109,26 @@ TEST_F(DrugSaleEditor, FromTheListByKeysAloneToRegisterAndReceipt)
     EXPECT_TRUE(Rows["IS_TICKET_PRINTED"].AsBoolean());
 }
 
+TEST_F(DrugSaleEditor, AScannedDrugGoesIntoTheNextFreeLineWhereverTheFocusStands)
+{
+    const QStringList Codes{"3800000000066", "3800000000073"};
+    for (const QString& Code : Codes)
+        AddLot(AddArticle("ОПИАТ " + Code, Code, 1), "O" + Code.right(2), 5, 3);
+    Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 1 WHERE CYR_NAME STARTING WITH 'ОПИАТ 38'");
+    Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillForm();
+        EXPECT_NE(Focused(Editor), "edQuantity");
+        Scan(Codes[0]);
+        EXPECT_EQ(Focused(Editor), "edQuantity");
+        Scan("2");
+        TypeInto(Editor, "edFormNo", Codes[1]);
+        Scan("1");
+        EXPECT_EQ(Editor.Sale().Lines().size(), 3);
+        EXPECT_EQ(Editor.Sale().FormNo(), "0077001");
+        Leave();
+    });
+}
+
 TEST_F(DrugSaleEditor, BadInputIsToldAndTheLineStays)
 {
     const int SoldOut = AddArticle("ИЗЧЕРПАН ОПИАТ", "3800000000035", 1);
@@ -138,6 +159,24 @@ TEST_F(DrugSaleEditor, BadInputIsToldAndTheLineStays)
         Leave();
     });
     EXPECT_EQ(NewSales(), 0);
+}
+
+TEST_F(DrugSaleEditor, OnceItIsPaidInCashAStoredFormGetsItsReceipt)
+{
+    EXPECT_TRUE(Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillForm();
+        Editor.Document().SetPaymentType(ptBank);
+        Told(Finish, mrNo); // no invoice
+    }));
+    EXPECT_TRUE(Desk.Receipts().empty());
+    EXPECT_TRUE(Dispense(
+        [&](TDrugSaleEditDlgForm& Editor) {
+            Editor.Document().SetPaymentType(ptCash);
+            Finish();
+        },
+        LastSale()));
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(14.49));
 }
 
 TEST_F(DrugSaleEditor, ARefusedFormLeadsToItsFieldAndWhatIsGivenUpIsLogged)
@@ -380,7 +419,7 @@ TEST_F(DrugSaleEditor, TheListPrintsOrVoidsWhatAPowerCutLeft)
     EXPECT_THROW(SalesListHooks.VoidDrugSale(Printed), EError);
 }
 
-TEST_F(DrugSaleEditor, AnInvoiceThatIsRefusedFirstBringsNoSecondReceipt)
+TEST_F(DrugSaleEditor, AnInvoiceThatIsRefusedIsRefusedBeforeTheReceipt)
 {
     InstallReports();
     RegisterReportCatalogue();
@@ -390,7 +429,7 @@ TEST_F(DrugSaleEditor, AnInvoiceThatIsRefusedFirstBringsNoSecondReceipt)
         QCheckBox& Invoice = *Find<QCheckBox>(Editor, "cbPrintInvoice");
         Invoice.setChecked(true);
         EXPECT_THAT(Told(Finish), Says("Не са въведени данни за издаване на фактура"));
-        EXPECT_FALSE(Editor.IsEditable());
+        EXPECT_TRUE(Desk.Receipts().empty());
 
         Press(Qt::Key_Space);
         Answers.Do([](TForm& Patient) {
@@ -428,4 +467,12 @@ TEST_F(DrugSaleEditor, PacksScannedIntoTheCodeAreSuppliedAndKeepTheQuantity)
     }));
     EXPECT_EQ(TDrugSale(LastSale()).Item(0).EMVSBarcodesInfo(), "2 / 2");
     EXPECT_EQ(Gateway.Verification.StateOf(Product, "aB/2"), "SUPPLIED");
+}
+
+TEST_F(DrugSaleEditor, WhoMayNotSellDrugsFindsNoRoadToThem)
+{
+    Change("DELETE FROM LICENCE WHERE OBJECT_ID = 2203");
+    EXPECT_THROW(OpenDrugSaleEditor(), EError);
+    const QScopedValueRollback Auditor(IsN18AuditorLoggedIn, true);
+    EXPECT_THROW(OpenDirectSaleEditor(), EError);
 }

@@ -238,6 +238,8 @@ TEST_F(DrugSales, ALotSoldOutMeanwhileGivesAWholeSaleOrNone)
     const auto Covered = Form({{Drug, 10}}), Uncovered = Form({{Drug, 12}});
     LeaveInLots(0, "ID = :ID", {{"ID", Older}});
     Answers.CloseWith(mrOk);
+    Answers.CloseWith(mrOk);
+    EXPECT_THROW(SaveSaleDocument(*Covered), EAbort) << "it costs more now";
     SaveSaleDocument(*Covered);
     EXPECT_EQ(TDrugSale(Covered->ID()).GetTotalPrice(), Currency(5));
 

@@ -87,6 +87,19 @@ protected:
     int Drops, DropsLot, SheetNo = 700;
 };
 
+TEST_F(VeteranSale, AScannedPackIsNoCertificate)
+{
+    Serve([&](TVetSaleEditDlgForm& Editor) {
+        EnterPrescription(LightInvalid);
+        Press(Qt::Key_F2);
+        GoTo("edVetCertificateNo");
+        const QString Before = Editor.Sale().Customer.VetCertificateNo();
+        Scan(DropsCode);
+        EXPECT_EQ(Editor.Sale().Customer.VetCertificateNo(), Before);
+        EXPECT_TRUE(Editor.Sale().FindItemByArticleID(Drops));
+    });
+}
+
 TEST_F(VeteranSale, EachCategoryGetsItsArticlesItsDiscountAndItsNumbers)
 {
     const struct {

@@ -1,5 +1,6 @@
 #include "Platform/files/Files.h"
 #include "Src/deliveries/supplier-files/ADelivery.h"
+#include "Src/sale/editor/BuyerDeliveryFile.h"
 #include "Src/sale/list/SaleLaunchers.h"
 #include "Src/special-sales/wholesale/WholeSaleEditDlgForm.h"
 #include "Src/special-sales/wholesale/WholeSaleFinishDialog.h"
@@ -136,6 +137,20 @@ TEST_F(Wholesale, WindowRowsInvoiceAndTheBuyersFileAgree)
     Stored.Load(LastSale());
     EXPECT_THAT(Printed("Директна продажба - фактура 07", &Stored),
                 AllOf(ContainsRegex("Липовец"), ContainsRegex("16.50"), ContainsRegex("плащане: 19.80")));
+}
+
+TEST_F(Wholesale, TheBuyersFileHasWhatHePays)
+{
+    const auto Sale = SaleOf(Aspirin, "5", Buyer);
+    Sale->SetDiscount(10);
+    const QString File = Folder.filePath("buyer.S$$");
+    WriteBuyerDeliveryFile(*Sale, File);
+    TADelivery Delivery(*DescribeDeliveryFile(File), 3);
+    Delivery.Read();
+    Currency Net;
+    for (const TADeliveryItem& Lot : Delivery.Lines)
+        Net += Lot.BUY_PRICE * Lot.QUANTITY;
+    EXPECT_EQ(Net, Sale->GetTotalPriceNoVAT());
 }
 
 TEST_F(Wholesale, F8TakesOneLotAndTheLastLotTakesItsLine)

@@ -1,0 +1,52 @@
+#include "Src/counter/closing/StrayScans.h"
+
+#include "Platform/forms/EnterKey.h"
+#include "Src/core/codes/CodeChecks.h"
+#include "Src/core/Messages.h"
+#include "Src/counter/saving/SaleRecords.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
+
+#include <QCoreApplication>
+
+std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
+{
+    if (Key.text().isEmpty())
+        return {};
+    const quint64 Pause = Key.timestamp() - std::exchange(FLastKeyAt, Key.timestamp());
+    if (Pause > ScannerPauseMs || Field != FField || Key.key() == Qt::Key_Tab)
+        FKeys.clear();
+    if (!IsEnter(Key)) {
+        if (const auto* Edit = qobject_cast<QLineEdit*>(Field); Edit && FKeys.empty()) {
+            FBefore = Edit->text();
+            FWasModified = Edit->isModified();
+        }
+        FField = Field;
+        FKeys.emplace_back(Key.clone());
+        return {};
+    }
+    const TKeyPresses Keys = std::exchange(FKeys, {});
+    if (Keys.size() < ShortestCode)
+        return {};
+    QLineEdit Reader; // as the field for articles would read them
+    if (ReadScannedCodes)
+        ReadScannedCodes(Reader);
+    for (const auto& Each : Keys)
+        QCoreApplication::sendEvent(&Reader, Each.get());
+    return Reader.text();
+}
+
+void TStrayScans::GiveBack()
+{
+    auto* Edit = qobject_cast<QLineEdit*>(FField);
+    if (!Edit)
+        return;
+    Edit->setText(FBefore);
+    Edit->setModified(FWasModified);
+}
+
+bool NamesGoods(const QString& Code)
+{
+    return !ScannedProductCode(Code).isEmpty() || ParseDeliveryItemBarcode(Code) ||
+           (IsMakersBarcode(Code) && !IsInternalEAN13(Code)) ||
+           FindArticleIDByBarcode(ReadBarcode(Code)) >= 0;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Src/counter/closing/KeysAhead.h"
+
+#include <QLineEdit>
+
+#include <optional>
+
+// A scanner types wherever the focus stands, and its code must not become an address or the number of a
+// paper. This finds the codes among the keys of a sale's window:
+//
+//     bool KeyPreview(QKeyEvent& Key) override
+//     {
+//         if (const auto Code = FStray.See(Key, focusWidget()); Code && NamesGoods(*Code)) {
+//             FStray.GiveBack();
+//             ...
+class TStrayScans {
+public:
+    std::optional<QString> See(const QKeyEvent& Key, QWidget* Field); // a code, at its Enter
+    void GiveBack();                                                  // the field shows what it held before
+
+private:
+    TKeyPresses FKeys;
+    quint64 FLastKeyAt = 0;
+    QPointer<QWidget> FField; // in which they are typed
+    QString FBefore;
+    bool FWasModified = false;
+};
+
+// Of an article, of a lot or of a pack; or one that only a maker prints, though nobody has it yet.
+bool NamesGoods(const QString& Code);
