@@ -2,6 +2,8 @@
 //
 //   Stock/...   a month ago and since, beside the lots in stock and the movements of that month
 //   Period/...  every other report over a month or a day, beside the movements of that time
+//   FirstPage   of what the fund owes for half a month, beside reading the claim; half as much again is
+//   allowed
 //
 // A bare pass hands the program the ID and the quantity of each line, which is the least that a list of them
 // can cost. The ratio of their processor times may be three. to_sum is the one to a pass that only adds up,
@@ -11,9 +13,13 @@
 #include "Library/Controls/DVEdit.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/report-catalogue/fund/Specification.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/ReportClasses.h"
+#include "Src/reports/ReportParameters.h"
 #include "Src/reports/Reports.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/SettingsFolder.h"
@@ -21,6 +27,7 @@
 #include <QDateTimeEdit>
 #include <QLabel>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 
 #include <benchmark/benchmark.h>
 
@@ -107,7 +114,7 @@ QStringList AskingReports()
             !Report.IsStatic && IsReportDataClassRegistered(Report.DataClass) &&
             LookupReportDataClass(Report.DataClass).TempDataClass &&
             !Report.ReportName.contains(
-                QRegularExpression("^(Оборотна ведомост|Стокова наличност|Справка здравно)")))
+                QRegularExpression("^(Оборотна ведомост|Стокова наличност|Справка здравно|Отчет по НЗОК$)")))
             Names += Report.ReportName;
     return Names;
 }
@@ -182,6 +189,39 @@ void Period(benchmark::State& State, int Length)
     State.counters["ratio"] = Worst.Ratio();
 }
 
+void FirstPage(benchmark::State& State)
+{
+    TLastDays Days(15); // the last whole half-month of the large pharmacy
+    GetHalfMonthPeriod(Days.Last, Days.First, Days.Last);
+    GetHalfMonthPeriod(Days.First.addDays(-20), Days.First, Days.Last);
+    const QString Name = "Отчет по НЗОК (от 01.06.2009 г.)";
+    const QString Layout = QString::fromUtf8(
+        GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Name}})
+            .toByteArray());
+    const QScopedValueRollback Chosen(IsNZOKSpecificationRunning, true); // without the dialog
+    SharedReportParameters().AddParameter("StartDate", rdtDate, Days.First);
+    SharedReportParameters().AddParameter("EndDate", rdtDate, Days.Last);
+    for (auto _ : State) {
+        double Claim = 1e9, Page = 1e9;
+        for (int Run = 0; Run < 4; ++Run) {
+            Claim = std::min(Claim, ProcessorSeconds([&] {
+                                 TDatabase Own; // as reports have one
+                                 Own.ConnectLike(DM->MainDatabase);
+                                 TTransaction Moment(Own, TTransaction::EWait::Snapshot);
+                                 benchmark::DoNotOptimize(TFundClaim(Moment, Days.First, Days.Last));
+                             }));
+            Page = std::min(Page, ProcessorSeconds([&] {
+                                const auto Data =
+                                    TReportController(nullptr).CreateReportDataModule(Name, Name);
+                                Data->OpenQueries();
+                                benchmark::DoNotOptimize(Data->Report.MakePages(Layout)->Page(0));
+                            }));
+        }
+        State.SetIterationTime(Page);
+        State.counters = {{"claim_ms", Claim * 1000}, {"ratio", Page / Claim}};
+    }
+}
+
 void Once(benchmark::internal::Benchmark* Each)
 {
     Each->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
@@ -192,5 +232,6 @@ void Once(benchmark::internal::Benchmark* Each)
 BENCHMARK_CAPTURE(Stock, AtADate, "Стокова наличност")->Apply(Once);
 BENCHMARK_CAPTURE(Stock, Turnover, "Оборотна ведомост")->Apply(Once);
 BENCHMARK_CAPTURE(Stock, InternalTurnover, "Оборотна ведомост - Вътрешен оборот")->Apply(Once);
+BENCHMARK(FirstPage)->Apply(Once);
 BENCHMARK_CAPTURE(Period, Month, 30)->Apply(Once);
 BENCHMARK_CAPTURE(Period, Day, 1)->Apply(Once);

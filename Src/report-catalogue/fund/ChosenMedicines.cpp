@@ -73,10 +73,14 @@ QSet<int> MedicineIDs(TTransaction& Transaction, const TChosenMedicines& Chosen)
     return IDs;
 }
 
+void ReadAhead(TTransaction& Transaction, const std::function<void()>& Read)
+{
+    DoLongWork(Transaction.Database(), "Генериране на справка! Моля, изчакайте...", Read);
+}
+
 TFundClaim ReadClaim(TTransaction& Transaction, QDate First, QDate Last, TFundClaim::EStorno Storno)
 {
     std::optional<TFundClaim> Claim;
-    DoLongWork(Transaction.Database(), "Генериране на справка! Моля, изчакайте...",
-               [&] { Claim.emplace(Transaction, First, Last, Storno); });
+    ReadAhead(Transaction, [&] { Claim.emplace(Transaction, First, Last, Storno); });
     return std::move(*Claim);
 }

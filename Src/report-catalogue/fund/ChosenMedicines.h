@@ -37,6 +37,7 @@ struct TChosenMedicines {
 // The IDs of all medicines that fulfil the conditions.
 QSet<int> MedicineIDs(TTransaction& Transaction, const TChosenMedicines& Chosen);
 
-// Reads the claim while the user sees that it works, and may give up.
+// Reads what a report needs before it has rows, while the user sees that it works, and may give up.
+void ReadAhead(TTransaction& Transaction, const std::function<void()>& Read);
 TFundClaim ReadClaim(TTransaction& Transaction, QDate First, QDate Last,
                      TFundClaim::EStorno Storno = TFundClaim::Claimed);

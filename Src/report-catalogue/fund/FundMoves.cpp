@@ -136,7 +136,7 @@ class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10P
                                                            {"ISSUED", Float},
                                                            {"CLOSING", Float}});
         Rows->Open();
-        Read(P, *Rows);
+        ReadAhead(Transaction(), [&] { Read(P, *Rows); });
         Rows->SortBy(P.SortExpression);
         Rows->First();
         AddRows("DBPrihodRazhodLekarstvaNZOK", std::move(Rows));
