@@ -102,6 +102,7 @@ void TSettingsPages::Place(TPageOfSettings& Page, TEntryRow& Row)
     }
     auto* Caption = new QLabel(Row.Setting->Caption + ':');
     Caption->setBuddy(Entry);
+    Caption->setWordWrap(Row.Setting->Caption.size() > 60); // a long one would push the entries off the page
     const int Widest = WidestEntry * Entry->fontMetrics().averageCharWidth();
     if (qobject_cast<QComboBox*>(Entry)) { // lists to choose from are equally wide where there is room
         Entry->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
