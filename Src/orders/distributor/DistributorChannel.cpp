@@ -69,17 +69,6 @@ int FindFiled(const std::vector<TFiledLine>& Filed, const TInternetOrder& Order)
     return static_cast<int>(std::ranges::max_element(Order.Orders, {}, Known) - Order.Orders.begin());
 }
 
-// Leaves in the order what the file hasn't got.
-void TakeOff(const std::vector<TFiledLine>& Filed, TOrderLines& Lines)
-{
-    for (const TFiledLine& Line : Filed)
-        if (TOrderLine* Known = Lines.FindCode(Line.Code)) {
-            Known->Ordered -= Line.Ordered;
-            if (Known->Ordered <= 0)
-                Lines.Take(Lines.IndexOf(*Known));
-        }
-}
-
 } // namespace
 
 std::vector<TTour> TDistributorChannel::Tours(const TInternetOrder& Order)
@@ -186,7 +175,8 @@ std::optional<TOrderAnswer> TDistributorChannel::Settle(TInternetOrder& Order)
     const TOrderAnswer Answer = TakeStatus(Name, Status);
     const auto Filed = QFile::exists(OrderFilePath(Name)) ? ReadOrderFile(Name) : std::vector<TFiledLine>();
     const int Index = FindFiled(Filed, Order);
-    TakeOff(Filed, *Order.Orders[Index]);
+    for (const TFiledLine& Line : Filed)
+        Order.Orders[Index]->TakeOff(Line.Code, Line.Ordered);
     Forget(Order);
     if (Index == Order.Shown && Order.Lines().Count() > 0)
         throw ERefused("Сървърът е получил заявката при предишното изпращане, като файл " + Name +

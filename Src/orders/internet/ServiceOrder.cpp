@@ -1,10 +1,11 @@
 #include "Src/orders/internet/ServiceOrder.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/database/DataModule.h"
+#include "Src/core/Messages.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/internet/DistributorOrder.h"
+#include "Src/orders/services/SentServiceOrders.h"
 #include "Src/orders/services/ServiceChannel.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
 
@@ -63,7 +64,7 @@ std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID)
     TInternetOrderRules Rules = IsDistributorService(SupplierID)
                                     ? DistributorRules(DistributorWindow, KeptOrderFile("AutoOrderWS"))
                                     : ServiceRules(SupplierID);
-    auto Channel = std::make_unique<TServiceChannel>(SupplierID);
+    auto Channel = std::make_unique<TServiceChannel>(SupplierID, Rules.KeptFile);
     Rules.ChooseDelivery = [&Channel = *Channel](TInternetOrder& Order) {
         return ChooseServiceDelivery(Order, Channel);
     };
@@ -81,18 +82,31 @@ void ShowSentOrder(TInternetOrderForm& Form, int ID)
         static_cast<EDemand>(qBound(int(edByHand), (*Order)["GEN_TYPE"].AsInteger(), int(edRefusals)));
     std::vector<TWanted> Sent;
     std::vector<Currency> Prices;
-    ForEachRow(DM->MainTransaction,
-               R"(SELECT ARTICLE_ID, SUPPLIER_ARTICLE_ID, QUANTITY, SUPPLIER_PRICE
-                  FROM WS_ORDER_ITEM
-                  WHERE WS_ORDER_ID = :ID
-                  ORDER BY ID)",
-               {{"ID", ID}}, [&](const TStatement& Row) {
-                   Sent.push_back({.ArticleID = Row.Value("ARTICLE_ID").toInt(),
-                                   .Code = Row.Value("SUPPLIER_ARTICLE_ID").toString(),
-                                   .Quantity = Row.Value("QUANTITY").toInt()});
-                   Prices.push_back(Currency(Row.Value("SUPPLIER_PRICE").toDouble()));
-               });
+    for (const TSentLine& Line : ReadServiceOrder(ID)) {
+        Sent.push_back({.ArticleID = Line.ArticleID, .Code = Line.Code, .Quantity = Line.Quantity});
+        Prices.push_back(Line.Price);
+    }
     Form.OpenSent(Params, Sent, Prices);
+}
+
+bool OpenUnconfirmed(TInternetOrderForm& Form)
+{
+    const int ID = FindUnconfirmed(Form.Rules().SupplierID);
+    if (ID < 1 ||
+        !Confirm(QString("Заявка номер %1 е изпращана, но не е потвърдена от доставчика. Възможно е той да я "
+                         "има.\r\nЖелаете ли да я отворите, за да я изпратите отново под същия номер?")
+                     .arg(ID)))
+        return false;
+    const auto Store =
+        GetQueryValue("SELECT DELIVERY_TYPE_ID FROM WS_ORDER WHERE ID = :ID", {{"ID", ID}}).toInt();
+    Form.OpenEmpty(Store == FundDeliveryType ? dkNZOK : dkFreeSale);
+    std::vector<TWanted> Sent;
+    for (const TSentLine& Line : ReadServiceOrder(ID))
+        Sent.push_back({.ArticleID = Line.ArticleID, .Code = Line.Code, .Quantity = Line.Quantity});
+    Form.TellRefused("Забележки", Form.Add(Sent, ERepeated::Refuse));
+    Form.Order().StoredID = ID;
+    Form.Order().UnderWay = QString::number(ID);
+    return true;
 }
 
 void OpenServiceOrder(int SupplierID)
@@ -102,7 +116,7 @@ void OpenServiceOrder(int SupplierID)
     auto Form = NewServiceOrder(SupplierID);
     if (Form->OpenKept()) {
         Form->Order().StoredID = Form->Order().UnderWay.toInt(); // sent again, it keeps its number
-    } else {
+    } else if (IsDistributorService(SupplierID) || !OpenUnconfirmed(*Form)) {
         std::optional<TDocumentNo> Chosen;
         if (!IsDistributorService(SupplierID)) {
             Chosen = SelectServiceOrder(SupplierID);

@@ -114,6 +114,16 @@ TOrderLine* TOrderLines::FindCode(const QString& Code) const
     return nullptr;
 }
 
+void TOrderLines::TakeOff(const QString& Code, int Ordered)
+{
+    TOrderLine* Line = FindCode(Code);
+    if (!Line)
+        return;
+    Line->Ordered -= Ordered;
+    if (Line->Ordered <= 0)
+        Take(IndexOf(*Line));
+}
+
 Currency TOrderLines::Sum() const
 {
     Currency Total;

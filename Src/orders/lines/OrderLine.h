@@ -36,5 +36,6 @@ public:
 
     TOrderLine* FindArticle(int ID) const; // null when there is none
     TOrderLine* FindCode(const QString& Code) const;
-    Currency Sum() const; // what the supplier asks, to the stotinka
+    void TakeOff(const QString& Code, int Ordered); // what the supplier has got already
+    Currency Sum() const;                           // what the supplier asks, to the stotinka
 };

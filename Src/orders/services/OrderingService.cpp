@@ -11,7 +11,9 @@
 #include "Src/WS/WSLib/XMLText.h"
 #include "Src/WS/WSLib/XMLValues.h"
 
-#include <QTextDocumentFragment>
+#include <QRegularExpression>
+
+#include <array>
 
 namespace {
 
@@ -104,6 +106,17 @@ TXMLDocument ReadList(const QByteArray& Bytes, const char* Element)
         return Reply;
     const QString Why = XMLGetAttributeText("Message", XMLFindChildNode("Error", Reply.Root()));
     throw ERefused(Why.isEmpty() ? "Услугата не върна данни." : Why.left(1000));
+}
+
+// Batches are escaped a second time; what isn't an escape stays as it is.
+QString Unescaped(QString Text)
+{
+    static const QRegularExpression Reference("&#(\\d{1,6});");
+    for (auto Found = Reference.match(Text); Found.hasMatch();
+         Found = Reference.match(Text, Found.capturedStart() + 1))
+        Text.replace(Found.capturedStart(), Found.capturedLength(),
+                     QString::fromUcs4(std::array{char32_t(Found.captured(1).toUInt())}.data(), 1));
+    return Text.replace("&lt;", "<").replace("&gt;", ">").replace("&quot;", "\"").replace("&amp;", "&");
 }
 
 template <typename TFunction>
@@ -213,10 +226,9 @@ TOrderingServiceClient::TReply TOrderingServiceClient::Send(const TInternetOrder
     int No = 0;
     for (const TOrderLine& Line : Order.Lines())
         if (!Line.Offer.Code.isEmpty())
-            Lines += QString("<Item LineReference=\"%1\" ArticleCode=\"%2\" Qty=\"%3\" />")
-                         .arg(++No)
-                         .arg(XMLEscape(Line.Offer.Code))
-                         .arg(Line.Ordered);
+            Lines +=
+                QString("<Item LineReference=\"%1\" ArticleCode=\"%2\" Qty=\"%3\" />")
+                    .arg(QString::number(++No), XMLEscape(Line.Offer.Code), QString::number(Line.Ordered));
     if (No == 0)
         throw ERefused("Списъкът с позиции за заявка е празен!");
     if (!Order.IsProforma && Order.StoredID < 1)
@@ -225,8 +237,10 @@ TOrderingServiceClient::TReply TOrderingServiceClient::Send(const TInternetOrder
     const TXMLDocument Reply = ReadReply(Post(soOrder, Lines.join(' ')));
     CheckRefused(Reply);
     const TXMLNode* Head = XMLFindChildNode("Head", Reply.Root());
-    if (!Head)
-        throw EError("Услугата не потвърди заявката.");
+    for (const char* Needed : {"OrderReferenceNumber", "OrderNumber", "ShipmentDate", "TourID",
+                               "CustomerCode", "OrderValue", "PreviewHTML"})
+        if (!XMLFindAttributeNode(Needed, Head))
+            throw EError("Услугата не потвърди заявката.");
     return {XMLGetAttributeText("OrderNumber", Head), XMLGetAttributeText("PreviewHTML", Head)};
 }
 
@@ -257,8 +271,7 @@ std::vector<TDeliveryNote> TOrderingServiceClient::DeliveryNotes(QDate From, QDa
                 TDeliveryNoteLine Line;
                 Line.Code = Of("ArticleNo");
                 Line.Name = Of("ArticleName");
-                Line.Batch =
-                    QTextDocumentFragment::fromHtml(Of("Batch")).toPlainText(); // escaped a second time
+                Line.Batch = Unescaped(Of("Batch"));
                 Line.Certificate = Of("Certification");
                 Line.ExpiryDay = Of("ExpiryDateID");
                 Line.Quantity = WSXMLStrToInt(Of("DeliveredQty"));

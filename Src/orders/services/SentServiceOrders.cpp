@@ -39,6 +39,32 @@ void StoreServiceOrder(TInternetOrder& Order)
     });
 }
 
+std::vector<TSentLine> ReadServiceOrder(int OrderID)
+{
+    std::vector<TSentLine> Lines;
+    ForEachRow(DM->MainTransaction,
+               R"(SELECT ARTICLE_ID, SUPPLIER_ARTICLE_ID, QUANTITY, SUPPLIER_PRICE
+                  FROM WS_ORDER_ITEM
+                  WHERE WS_ORDER_ID = :ID
+                  ORDER BY ID)",
+               {{"ID", OrderID}}, [&](const TStatement& Row) {
+                   Lines.push_back({.ArticleID = Row.Value("ARTICLE_ID").toInt(),
+                                    .Code = Row.Value("SUPPLIER_ARTICLE_ID").toString(),
+                                    .Quantity = Row.Value("QUANTITY").toInt(),
+                                    .Price = Currency(Row.Value("SUPPLIER_PRICE").toDouble())});
+               });
+    return Lines;
+}
+
+int FindUnconfirmed(int SupplierID)
+{
+    constexpr int Days = 3; // over a weekend
+    return GetQueryValue(R"(SELECT MAX(ID) FROM WS_ORDER
+                            WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ORDER_ID IS NULL AND DOCUMENT_DATE >= :DAY)",
+                         {{"SUPPLIER", SupplierID}, {"DAY", N18Date().addDays(-Days)}})
+        .toInt();
+}
+
 void KeepSupplierNumber(int OrderID, const QString& Number)
 {
     ChangeDatabase({}, [&] {

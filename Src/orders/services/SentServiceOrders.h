@@ -7,6 +7,19 @@
 // Stores the shown order before it is sent. One that was tried already keeps its row, and the supplier knows
 // it by the same number.
 void StoreServiceOrder(TInternetOrder& Order);
+
+struct TSentLine {
+    int ArticleID = 0;
+    QString Code;
+    int Quantity = 0;
+    Currency Price;
+};
+std::vector<TSentLine> ReadServiceOrder(int OrderID);
+
+// The last one of these days that the supplier hasn't confirmed: he refused it, or his answer was lost. 0:
+// none.
+int FindUnconfirmed(int SupplierID);
+
 void KeepSupplierNumber(int OrderID, const QString& Number);
 
 // What other orders of the day, from any such supplier, have asked for.

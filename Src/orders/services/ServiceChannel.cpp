@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/RouteForm.h"
 #include "Src/orders/services/SentServiceOrders.h"
 #include "Src/shared-ui/messages/WSOrderResponseForm.h"
@@ -9,7 +10,8 @@
 
 #include <QTextDocumentFragment>
 
-TServiceChannel::TServiceChannel(int SupplierID) : FDialect(DialectOf(SupplierID))
+TServiceChannel::TServiceChannel(int SupplierID, QString KeptFile)
+    : FDialect(DialectOf(SupplierID)), FKeptFile(std::move(KeptFile))
 {
     Settings.LoadForSupplier(SupplierID);
 }
@@ -32,49 +34,109 @@ std::vector<TTour> TServiceChannel::Tours(const TInternetOrder&)
 
 TOrderAnswer TServiceChannel::Send(TInternetOrder& Order)
 {
-    if (!Order.IsProforma) {
-        if (!Order.UnderWay.isEmpty() &&
-            !Confirm(QString("При предишното изпращане не е получен отговор, и доставчикът може вече да има "
-                             "заявката.\r\nИзпратена отново, тя запазва номера си %1 и не се удвоява.\r\n"
-                             "Желаете ли да я изпратите?")
-                         .arg(Order.UnderWay)))
-            throw EAbort();
-        StoreServiceOrder(Order);
-    }
-    TOrderingServiceClient::TReply Reply;
+    if (Order.IsProforma)
+        return Ask(Order);
+    if (!Order.UnderWay.isEmpty())
+        return SendAgain(Order);
+    StoreServiceOrder(Order);
+    return Place(Order, Order);
+}
+
+TOrderAnswer TServiceChannel::Ask(const TInternetOrder& Order) const
+{
+    TServiceWait Wait(Order.IsProforma ? "Получаване на данни за проформа..." : "Изпращане на заявка...");
+    TOrderingServiceClient Service(Settings, FDialect);
+    Service.OnWaiting = [&] { Wait.Pulse(); };
     try {
-        TServiceWait Wait(Order.IsProforma ? "Получаване на данни за проформа..." : "Изпращане на заявка...");
-        TOrderingServiceClient Service(Settings, FDialect);
-        Service.OnWaiting = [&] { Wait.Pulse(); };
-        Reply = Service.Send(Order);
+        const TOrderingServiceClient::TReply Reply = Service.Send(Order);
+        if (Reply.Number.isEmpty() && FDialect == EServiceDialect::Resource)
+            throw ERefused("Доставчикът не даде номер на заявката:\r\n" +
+                           QTextDocumentFragment::fromHtml(Reply.Page).toPlainText().left(1000));
+        TOrderAnswer Answer;
+        Answer.Number = Reply.Number;
+        Answer.Document = {Reply.Page};
+        return Answer;
     } catch (const ERefused& Error) {
         throw ERefused("Грешка при получаване на данни: \r\n" + Error.Message());
+    }
+}
+
+// Whoever kills the program meanwhile finds the order as one that is under way.
+TOrderAnswer TServiceChannel::Place(const TInternetOrder& Sent, TInternetOrder& Order) const
+{
+    Remember(Order, QString::number(Sent.StoredID));
+    TOrderAnswer Answer;
+    try {
+        Answer = Ask(Sent);
+    } catch (const ERefused&) {
+        Forget(Order);
+        throw;
     } catch (const EError& Error) {
-        if (Order.IsProforma)
-            throw;
-        Order.UnderWay = QString::number(Order.StoredID);
         throw ENoAnswer(
             "Грешка при получаване на данни: \r\n" + Error.Message() +
             "\r\n\r\nНе е сигурно дали доставчикът е получил заявката. Тя остава в прозореца и може да "
             "бъде изпратена отново под същия номер.");
     }
-    if (Reply.Number.isEmpty() && FDialect == EServiceDialect::Resource)
-        throw ERefused("Доставчикът не даде номер на заявката:\r\n" +
-                       QTextDocumentFragment::fromHtml(Reply.Page).toPlainText().left(1000));
-    TOrderAnswer Answer;
-    Answer.Number = Reply.Number;
-    Answer.Document = {Reply.Page};
-    if (Order.IsProforma)
-        return Answer;
     Order.UnderWay.clear();
     try {
-        KeepSupplierNumber(Order.StoredID, Reply.Number);
+        KeepSupplierNumber(Sent.StoredID, Answer.Number);
     } catch (const EError& Error) { // he has the order all the same
         Answer.Message =
-            QString("Заявката е изпратена, но номерът ѝ %1 не беше записан. ").arg(Reply.Number) +
+            QString("Заявката е изпратена, но номерът ѝ %1 не беше записан. ").arg(Answer.Number) +
             Error.Message();
     }
     return Answer;
+}
+
+// Under one number he knows one order: it goes again as it went first, and what was added since stays.
+TOrderAnswer TServiceChannel::SendAgain(TInternetOrder& Order) const
+{
+    if (!Confirm(
+            QString(
+                "При предишното изпращане не е получен отговор, и доставчикът може вече да има "
+                "заявката.\r\nТя ще бъде изпратена отново, както беше тогава, под същия номер %1, и не се "
+                "удвоява.\r\nЖелаете ли да я изпратите?")
+                .arg(Order.UnderWay)))
+        throw EAbort();
+    TInternetOrder First;
+    First.Params = Order.Params;
+    First.SupplierID = Order.SupplierID;
+    First.DueRebate = Order.DueRebate;
+    First.SpecialFormNo = Order.SpecialFormNo;
+    First.Delivery = Order.Delivery;
+    First.TourID = Order.TourID;
+    First.StoredID = Order.UnderWay.toInt();
+    for (const TSentLine& Line : ReadServiceOrder(First.StoredID)) {
+        TOrderLine& Sent = First.Lines().Add();
+        Sent.Offer.Code = Line.Code;
+        Sent.Ordered = Line.Quantity;
+    }
+    const TOrderAnswer Answer = Place(First, Order);
+    for (const TOrderLine& Line : First.Lines())
+        Order.Lines().TakeOff(Line.Offer.Code, Line.Ordered);
+    if (Order.Lines().Count() == 0)
+        return Answer;
+    Order.StoredID = 0;
+    Forget(Order);
+    throw ERefused("Доставчикът има заявката от предишното изпращане под номер " + Answer.Number +
+                   ".\r\nВ прозореца остава само онова, което е добавено след това. "
+                   "Изпратете го отново, ако е нужно.");
+}
+
+void TServiceChannel::Remember(TInternetOrder& Order, const QString& Number) const
+{
+    Order.UnderWay = Number;
+    if (!FKeptFile.isEmpty())
+        KeepOrder(Order, FKeptFile);
+}
+
+// A kept file that can't be changed still names the order, which then goes under its number once more.
+void TServiceChannel::Forget(TInternetOrder& Order) const
+{
+    try {
+        Remember(Order, {});
+    } catch (const EError&) {
+    }
 }
 
 std::vector<TEarlierLine> TServiceChannel::OrderedToday(const TInternetOrder& Order)

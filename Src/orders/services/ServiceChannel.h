@@ -6,7 +6,8 @@
 // over all attempts, so that he takes it once.
 class TServiceChannel : public TOrderChannel {
 public:
-    explicit TServiceChannel(int SupplierID);
+    // While an order is on its way, it is kept in this file, too; with none, only in the database.
+    explicit TServiceChannel(int SupplierID, QString KeptFile = {});
 
     TWSOrderSettings Settings; // who orders for another pharmacy puts its login in
 
@@ -16,7 +17,14 @@ public:
     QStringList DeliveredRefusals() override;
 
 private:
+    TOrderAnswer Ask(const TInternetOrder& Order) const;
+    TOrderAnswer Place(const TInternetOrder& Sent, TInternetOrder& Order) const;
+    TOrderAnswer SendAgain(TInternetOrder& Order) const;
+    void Remember(TInternetOrder& Order, const QString& Number) const;
+    void Forget(TInternetOrder& Order) const;
+
     const EServiceDialect FDialect;
+    const QString FKeptFile;
 };
 
 // Asks for the day and the tour, and puts them into the order. False when the user gave up.

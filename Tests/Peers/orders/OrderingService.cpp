@@ -154,6 +154,8 @@ void TOrderingService::Serve(const THTTPRequest& Request, QTcpSocket& Socket)
             return StaySilent();
         if (Fault == EFault::HalfReply)
             Reply.truncate(Reply.size() / 2);
+        if (Fault == EFault::EmptyHead)
+            Reply = "<OrderResponse><Head/></OrderResponse>";
         if (Fault == EFault::HtmlPage)
             Reply = "<html><body><p>Service temporarily unavailable<br></body></html>";
         Socket.write(THTTPServer::Reply(Reply, "200 OK", "Content-Type: text/xml\r\n"));
@@ -376,6 +378,8 @@ QByteArray TOrderingService::TakeOrder(const QByteArray& Body)
         "( RebateStartDate=\"\\d{4}-\\d\\d-\\d\\d\" RebateEndDate=\"\\d{4}-\\d\\d-\\d\\d\" RebateGroup=\"false\")?/> "
         "<Rows>( <Item LineReference=\"\\d+\" ArticleCode=\"[^\"]+\" Qty=\"\\d+\" />)+ </Rows> </OrderRequest>$");
     Require(Template.match(QString::fromUtf8(Body)).hasMatch(), "not as the template has it: " + Body);
+    if (OnOrder)
+        OnOrder();
     const TXMLDocument Document = Read(Body);
     const TXMLNode &Request = *Document.Root(), &Head = Child(Request, "Head");
     const bool IsProforma = Attribute(Head, "isProform") == "true";
@@ -412,14 +416,15 @@ QByteArray TOrderingService::TakeOrder(const QByteArray& Body)
         return Known->Reply;
     }
     const auto Chosen = std::ranges::find(Tours, Tour, &TTour::ID);
+    if (IsProforma) // has no tour yet
+        return Confirm(Request, Order);
     if (Chosen == Tours.end()
             ? FDialect != EDialect::Plain || Tour != "0"
             : Chosen->Deadline < QDateTime::currentDateTime() ||
                   Chosen->Delivery.date().toString(Qt::ISODate) != Attribute(Head, "ShipmentDate"))
         throw TRefusal{"Маршрутът вече е затворен: " + Tour};
     Order.Reply = Confirm(Request, Order);
-    if (!IsProforma)
-        FOrders[Reference] = Order;
+    FOrders[Reference] = Order;
     return Order.Reply;
 }
 
@@ -507,7 +512,7 @@ QByteArray TOrderingService::DeliveryNotes(const QByteArray& Body) const
                                             {"PriceNoDisc", Price.ToString()},
                                             {"DiscountPercent", QString::number(Article.Discount)},
                                             {"DeliveredQty", QString::number(Line.value())},
-                                            {"Batch", "B&amp;" + Article.Code},
+                                            {"Batch", "B&amp;<1>/" + Article.Code},
                                             {"ArticleName", Article.Name},
                                             {"ArticleNo", Article.Code},
                                             {"Certification", "C" + Article.Code},

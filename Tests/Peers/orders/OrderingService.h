@@ -23,6 +23,7 @@ public:
         SilentAfter,  // does all, and never answers
         HalfReply,
         HtmlPage,
+        EmptyHead,
     };
     struct TGoods {
         QString Code, Name, FundCode;
@@ -56,7 +57,8 @@ public:
     // What it knows. Set it before the first request.
     QString User = "apteka", Password = "парола", Customer = "4711", Store = "1";
     std::vector<TGoods> Goods;
-    std::vector<TTour> Tours; // two a day for a week; the plain dialect has none
+    std::function<void()> OnOrder; // one is coming in; called by another thread
+    std::vector<TTour> Tours;      // two a day for a week; the plain dialect has none
 
 private:
     struct TRefusal {

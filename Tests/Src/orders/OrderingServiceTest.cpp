@@ -1,11 +1,12 @@
 #include "Tests/Peers/orders/OrderingService.h"
 #include "Platform/values/LocalDateTime.h"
+#include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/services/DeliveryNoteText.h"
 #include "Src/orders/services/SentServiceOrders.h"
 #include "Src/orders/services/ServiceChannel.h"
 #include "Tests/Support/OpenPharmacy.h"
 
-#include <QDir>
+#include <QTemporaryDir>
 
 namespace {
 
@@ -67,7 +68,13 @@ TEST_F(ServiceOrders, SpeakEachSuppliersDialect)
             Counter.Order.Delivery = Tours.back().Delivery;
         }
         Counter.Add("100001", 3);
-        Counter.Add("", 1); // which he doesn't know
+        Counter.Add("", 1);      // which he doesn't know
+        TInternetOrder Question; // what it would cost, before there is a tour
+        Question.SupplierID = Counter.Order.SupplierID;
+        Question.IsProforma = true;
+        Question.Lines().Add().Offer.Code = "100001";
+        EXPECT_NE(Counter.Channel->Send(Question).Document[0], "");
+        EXPECT_EQ(Counter.Service.Orders().size(), 0);
         const TOrderAnswer Answer = Counter.Channel->Send(Counter.Order);
         EXPECT_TRUE(Answer.Document[0].contains(Answer.Number));
         ASSERT_EQ(Counter.Service.Orders().size(), 1);
@@ -103,6 +110,42 @@ TEST_F(ServiceOrders, KeepTheirNumberUntilTheyAreAnswered)
     }
 }
 
+// The program may be killed before the answer: what it left says that the order is under way. What was added
+// since goes as an order of its own.
+TEST_F(ServiceOrders, AreKnownToBeUnderWay)
+{
+    AppOptions->SetTCPClientArticleOrvelReadTimeOut(1500);
+    TCounter Counter(EDialect::Distributor);
+    const QTemporaryDir Folder;
+    const QString Kept = Folder.filePath("kept.dat");
+    Counter.Channel.emplace(Counter.Order.SupplierID, Kept);
+    Counter.Order.TourID = Counter.Service.Tours.back().ID;
+    Counter.Order.Delivery = Counter.Service.Tours.back().Delivery;
+    Counter.Add("100001", 3);
+    bool WasKept = false;
+    Counter.Service.OnOrder = [&] { WasKept = QFile::exists(Kept); };
+    Counter.Service.Fail(TOrderingService::EFault::SilentAfter, 1);
+    EXPECT_THROW(Counter.Channel->Send(Counter.Order), ENoAnswer);
+    const int First = Counter.Order.StoredID;
+    EXPECT_TRUE(WasKept);
+    TInternetOrder Left;
+    ReadKeptOrder(Kept, Left);
+    EXPECT_EQ(Left.UnderWay.toInt(), First);
+    EXPECT_EQ(FindUnconfirmed(Counter.Order.SupplierID), First);
+
+    Counter.Order.Lines()[0].Ordered = 5;
+    Counter.Add("100003", 1);
+    Answers.Click("Yes");
+    EXPECT_THROW(Counter.Channel->Send(Counter.Order), ERefused);
+    EXPECT_EQ(Counter.Service.Orders().size(), 1);
+    EXPECT_EQ(FindUnconfirmed(Counter.Order.SupplierID), 0);
+    Counter.Channel->Send(Counter.Order);
+    EXPECT_EQ(Counter.Service.Orders().value(QString::number(First)).Goods,
+              (QMap<QString, int>{{"100001", 3}}));
+    EXPECT_EQ(Counter.Service.Orders().value(QString::number(Counter.Order.StoredID)).Goods,
+              (QMap<QString, int>{{"100001", 2}, {"100003", 1}}));
+}
+
 TEST_F(ServiceOrders, TellWhyTheyAreRefused)
 {
     TCounter Counter(EDialect::Plain);
@@ -130,7 +173,16 @@ TEST_F(ServiceOrders, ComeBackAsDeliveriesThatTheProgramReads)
     EXPECT_EQ(Fields[0], "         100030K");
     EXPECT_EQ(Fields[2].trimmed(), "5");
     EXPECT_EQ(Fields[5], "7.85700");
-    EXPECT_EQ(Fields[7], "B&100030");
+    EXPECT_EQ(Fields[7], "B&<1>/100030");
+}
+
+// Whatever says less than an order's confirmation is none.
+TEST_F(ServiceOrders, AreSentOnlyWhenTheyAreConfirmed)
+{
+    TCounter Counter(EDialect::Plain);
+    Counter.Add("100001", 3);
+    Counter.Service.Fail(TOrderingService::EFault::EmptyHead, 1);
+    EXPECT_THROW(Counter.Channel->Send(Counter.Order), ENoAnswer);
 }
 
 TEST(DeliveryNoteText, KeepsToItsWidths)
