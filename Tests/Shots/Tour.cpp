@@ -38,6 +38,7 @@ void Shots::SetUp()
     FGateway.emplace();
     GeneralOptions->SetAUTOMATIC_ORDER_ADDRESS(TOrderServer::FirstAddress);
     GeneralOptions->SetAUTOMATIC_ORDER_PASS(TSecret("parola"));
+    GeneralOptions->SetClaimsIdentification("4711");
     GeneralOptions->Save();
     ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", FDistributor.Port()); });
     Main->resize(1024, 740);
