@@ -31,17 +31,24 @@ void SetWSOrderLastNomUpdateDate(int SupplierID, const QDateTime& Moment)
 
 void CopySupplierArticlesToPriceList(int SupplierID)
 {
+    ReplacePriceList(SupplierID, R"(SELECT NAME, SALE_PRICE, DISCOUNT_PERCENT, SALE_PRICE_WITH_DISCOUNT,
+                                           SUPPLIER_ARTICLE_ID, NZOK_SALE_PRICE, NZOK_DISCOUNT_PERCENT,
+                                           NZOK_SALE_PRICE_WITH_DISCOUNT, NZOK_CODE, SUPPLIER_PRODUCER_NAME
+                                    FROM SUPPLIER_ARTICLE
+                                    WHERE SUPPLIER_ID = :ID)");
+}
+
+void ReplacePriceList(int SupplierID, const QString& Goods)
+{
     const TParams Supplier{{"ID", SupplierID}};
     ChangeDatabase({}, [&] {
         ExecSQL("DELETE FROM ARTICLE_SUPPLIER WHERE SUPPLIER_ID = :ID", Supplier);
         ExecSQL(R"(INSERT INTO ARTICLE_SUPPLIER (
                        ID, SUPPLIER_ID, NAME, PRICE, DISCOUNT, PRICE_WITH_DISCOUNT, SUPPLIER_CODE, NZOK_PRICE,
                        NZOK_DISCOUNT, NZOK_PRICE_WITH_DISCOUNT, NZOK_CODE, PRODUCER_NAME)
-                   SELECT NEXT VALUE FOR ARTICLE_SUPPLIER_ID, SUPPLIER_ID, NAME, SALE_PRICE, DISCOUNT_PERCENT,
-                          SALE_PRICE_WITH_DISCOUNT, SUPPLIER_ARTICLE_ID, NZOK_SALE_PRICE, NZOK_DISCOUNT_PERCENT,
-                          NZOK_SALE_PRICE_WITH_DISCOUNT, NZOK_CODE, SUPPLIER_PRODUCER_NAME
-                   FROM SUPPLIER_ARTICLE
-                   WHERE SUPPLIER_ID = :ID)",
+                   SELECT NEXT VALUE FOR ARTICLE_SUPPLIER_ID, CAST(:ID AS INTEGER), G.*
+                   FROM ()" +
+                    Goods + ") G",
                 Supplier);
         if (!RecordExistsByKey("SUPPLIER_PRICELIST_FORMATS", "ID", SupplierID))
             ExecSQL(R"(INSERT INTO SUPPLIER_PRICELIST_FORMATS (

@@ -12,5 +12,9 @@ bool IsSupplierNomenclatureUpdateDue(int SupplierID); // of one with an ordering
 // The catalogue that his service has sent becomes the supplier's price list.
 void CopySupplierArticlesToPriceList(int SupplierID);
 
+// The same with any goods: a query of :ID that gives NAME, PRICE, DISCOUNT, PRICE_WITH_DISCOUNT,
+// SUPPLIER_CODE, the three prices of the fund, NZOK_CODE and PRODUCER_NAME, in this order.
+void ReplacePriceList(int SupplierID, const QString& Goods);
+
 // For the hint of an order window; empty for an article without promotions. Type 2 asks for the fund's.
 QString FormatChainArticlePromotions(int ChainArticleID, int DeliveryType);

@@ -19,6 +19,11 @@ struct TCatalogueList {
 };
 using TCatalogueLists = std::vector<TCatalogueList>;
 
+// Its seven lists, from wherever their rows come: each is asked for by the name of its file, and tells its
+// values by the tags there. A list without rows to open leaves its tables as they are.
+using TOpenRows = std::function<std::unique_ptr<TRowReader>(const QString& Name)>;
+TCatalogueLists ReadCatalogue(const TOpenRows& Open);
+
 // The seven files as the distributor's server sends them. The goods may lie elsewhere.
 TCatalogueLists ReadCatalogueFiles(const QString& Folder, const QString& GoodsFile = {});
 QStringList CatalogueFileNames();

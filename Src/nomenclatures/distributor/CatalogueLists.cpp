@@ -133,7 +133,8 @@ public:
                     if (const QVariant& Value = Row[NameOf(Terms[Term], Level)];
                         (Store == 0 || Store == Wanted) && !Value.isNull())
                         Promotion.Terms[Wanted - 1][Level - 1][Term] = Value;
-            Promotion.Gifts[Level - 1] = Row[NameOf("RabatArticleName", Level)];
+            for (int Part = 0; Part < 2; ++Part)
+                Promotion.Gifts[Level - 1][Part] = Row[NameOf(GiftParts[Part], Level)];
         }
     }
 
@@ -163,7 +164,8 @@ public:
         for (int Level = 1; Level <= Levels; ++Level) {
             for (const char* Term : Terms)
                 All.push_back({NameOf(Term, Level), "", Term == Terms[1] ? vkNumber : vkInteger});
-            All.push_back({NameOf("RabatArticleName", Level), "", vkTrimmed, 100});
+            All.push_back({NameOf(GiftParts[0], Level), "", vkTrimmed, 100});
+            All.push_back({NameOf(GiftParts[1], Level), "", vkInteger}); // only his service tells it
         }
         return All;
     }
@@ -171,10 +173,11 @@ public:
 private:
     static constexpr int Levels = 5;
     static constexpr const char* Terms[] = {"Quantity", "PercentDisc", "RabatDisc"};
+    static constexpr const char* GiftParts[] = {"RabatArticleName", "RabatArticleID"};
 
     struct TPromotion {
         QVariant Terms[2][Levels][3]; // free sale and the fund
-        QVariant Gifts[Levels];
+        QVariant Gifts[Levels][2];
     };
 
     class TTable {
@@ -188,7 +191,8 @@ private:
                     for (const char* Term : {"QUANTITY", "PERCENT_DISCOUNT", "REBATE_DISCOUNT"})
                         Columns += Store + QString(Term) + QString::number(Level);
             for (int Level = 1; HasGifts && Level <= Levels; ++Level)
-                Columns += "REBATE_ARTICLE_NAME" + QString::number(Level);
+                for (const char* Part : {"REBATE_ARTICLE_NAME", "REBATE_ARTICLE_ID"})
+                    Columns += Part + QString::number(Level);
             FInsert.emplace(DM->MainTransaction, QString("INSERT INTO %1 (%2) VALUES (:%3)")
                                                      .arg(Name, Columns.join(", "), Columns.join(", :")));
         }
@@ -202,7 +206,8 @@ private:
                     for (const QVariant& Term : Store[Level - 1])
                         FInsert->Bind(At++, Term);
             for (int Level = 0; FHasGifts && Level < Levels; ++Level)
-                FInsert->Bind(At++, Promotion.Gifts[Level]);
+                for (const QVariant& Part : Promotion.Gifts[Level])
+                    FInsert->Bind(At++, Part);
             FInsert->Execute();
         }
 
@@ -215,43 +220,47 @@ private:
     std::map<int, TPromotion> FByArticle;
 };
 
-TCatalogueList PromotionList(const QString& Folder)
+TCatalogueList PromotionList()
 {
     const auto Promotions = std::make_shared<TPromotions>();
     const TRowFile File{"VERMAKASale.XML", "акции", TPromotions::Values(),
                         [Promotions](TRow& Row) { Promotions->Add(Row); },
                         [](TRow& Row) { return Row["ArticleID"].toInt() > 0; }};
-    return {File,
-            std::make_unique<TTaggedRows>(QDir(Folder).filePath(File.Name)),
-            {"ACTION_ARTICLE_ORVEL", "ACTION_ARTICLE_ORVEL2"},
-            false,
-            [Promotions] { Promotions->Store(); }};
+    return {File, nullptr, {"ACTION_ARTICLE_ORVEL", "ACTION_ARTICLE_ORVEL2"}, false, [Promotions] {
+                Promotions->Store();
+            }};
 }
 
 } // namespace
 
-TCatalogueLists ReadCatalogueFiles(const QString& Folder, const QString& GoodsFile)
+TCatalogueLists ReadCatalogue(const TOpenRows& Open)
 {
-    const auto PathOf = [&](const TRowFile& File) { return QDir(Folder).filePath(File.Name); };
     TCatalogueLists Lists;
-    Lists.push_back({Goods,
-                     std::make_unique<TTaggedRows>(GoodsFile.isEmpty() ? PathOf(Goods) : GoodsFile),
-                     {"ARTICLE_ORVEL"},
-                     false});
-    Lists.push_back(PromotionList(Folder));
-    Lists.push_back({GoodsInTargetActions,
-                     std::make_unique<TPairsOfLines>(PathOf(GoodsInTargetActions)),
-                     {"ARTICLE_ORVEL_TARGETACTION"}});
+    Lists.push_back({Goods, nullptr, {"ARTICLE_ORVEL"}, false});
+    Lists.push_back(PromotionList());
     const std::pair<const TRowFile*, const char*> Others[] = {
+        {&GoodsInTargetActions, "ARTICLE_ORVEL_TARGETACTION"},
         {&Producers, "PRODUCER_ORVEL"},
         {&TargetActions, "ORVEL_TARGETACTION"},
         {&TargetActionItems, "ORVEL_TARGETACTION_ITEM"},
         {&TargetActionRebates, "ORVEL_TARGETACTION_RABAT"}};
     for (const auto& [File, Table] : Others)
-        Lists.push_back({*File, std::make_unique<TTaggedRows>(PathOf(*File)), {Table}});
+        Lists.push_back({*File, nullptr, {Table}});
     for (TCatalogueList& List : Lists)
-        List.Rows->Style = {.EmptyIsNull = true, .HasWordFlags = true};
+        if ((List.Rows = Open(List.File.Name)))
+            List.Rows->Style = {.EmptyIsNull = true, .HasWordFlags = true};
+    std::erase_if(Lists, [](const TCatalogueList& List) { return !List.Rows; });
     return Lists;
+}
+
+TCatalogueLists ReadCatalogueFiles(const QString& Folder, const QString& GoodsFile)
+{
+    return ReadCatalogue([&](const QString& Name) -> std::unique_ptr<TRowReader> {
+        const QString Path = QDir(Folder).filePath(Name);
+        if (Name == GoodsInTargetActions.Name)
+            return std::make_unique<TPairsOfLines>(Path);
+        return std::make_unique<TTaggedRows>(Name == Goods.Name && !GoodsFile.isEmpty() ? GoodsFile : Path);
+    });
 }
 
 QStringList CatalogueFileNames()

@@ -3,6 +3,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/internet/DistributorOrder.h"
 #include "Src/orders/services/SentServiceOrders.h"
@@ -113,6 +114,7 @@ void OpenServiceOrder(int SupplierID)
 {
     if (MainWindow->ShowMDIChildByName(ServiceWindow(SupplierID)))
         return;
+    RefreshDueCatalogue(SupplierID);
     auto Form = NewServiceOrder(SupplierID);
     if (Form->OpenKept()) {
         Form->Order().StoredID = Form->Order().UnderWay.toInt(); // sent again, it keeps its number
