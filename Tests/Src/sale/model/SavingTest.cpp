@@ -83,9 +83,13 @@ TEST_F(SaleSaving, WhatOthersChangeUnderAnOpenSaleIsNotSoldAsIfItHadStayed)
     Change(
         "UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :LOT)",
         {{"LOT", A}});
-    Answers.Click("OK");
+    Answers.Do([this](TForm& Stopped) {
+        EXPECT_TRUE(Answers.Seen().last().contains("спряна от продажба"));
+        Stopped.CloseWith(mrOk);
+    });
+    Answers.Click("OK"); // another lot, another sum
+    EXPECT_THROW(Sale->Save(), EAbort);
     Sale->Save();
-    EXPECT_TRUE(Answers.Seen().last().contains("спряна от продажба"));
     EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(5, 6));
 
     Change("UPDATE MEASURE SET FACTOR = 100 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", {{"ID", Tablets}});
