@@ -109,7 +109,10 @@ void ShowNZOKLotDataCheck(bool ReadOnly, QDate Last, QDate First)
         ShowWarning("Потребителят няма право за редактиране на складови разписки.\r\n"
                     "Ще можете да използвате данните от проверката само справочно.");
     else
-        Form->Rows.BeforePost = [&] { StoreBatch(Form->Rows); };
+        Form->Rows.BeforePost = [&] {
+            StoreBatch(Form->Rows);
+            Form->Grid().SetCurrentField("PARCEL_NO"); // the next one is typed below it
+        };
     Form->Grid().SetCurrentField("PARCEL_NO");
     Form->ShowModal();
 }

@@ -37,7 +37,7 @@ public:
     ACTION(acNextPeriod, "> >", "Ctrl+Right");
     ACTION(acEnablePeriodControls, "", "Shift+Ctrl+Alt+F8");
 
-    ACTION(acLocalXMLGenerationLog, "&ПРОВЕРИ", "");
+    ACTION(acLocalXMLGenerationLog, "ПРО&ВЕРИ", "");
     ACTION(acGenerateXML, "&ГЕНЕРИРАЙ", "");
     ACTION(acSendXML, "ИЗПРАТИ (XML)", "");
     ACTION(acCheckXML, "РЕЗУЛТАТИ (XML)", "");
@@ -58,7 +58,7 @@ public:
     ACTION(acSpecEU, "СПЕЦИФИКАЦИЯ (EU)", "");
     ACTION(acCorSpecBG, "КОР. СПЕЦИФИКАЦИЯ", "");
     ACTION(acCorSpecEU, "КОР. СПЕЦИФИКАЦИЯ (EU)", "");
-    ACTION(acClose, "&ЗАТВОРИ", "Esc");
+    ACTION(acClose, "ЗА&ТВОРИ", "Esc");
 
     explicit TNZOKReportDocumentsForm(QWidget* Owner = nullptr);
     ~TNZOKReportDocumentsForm() override;

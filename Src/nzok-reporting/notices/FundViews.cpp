@@ -72,7 +72,7 @@ TXMLNode* AddBlock(TXMLNode& To, const QString& Title, int Border)
     if (!Title.isEmpty())
         To.AddChild("h3", Title);
     TXMLNode* Table = To.AddChild("table");
-    Table->SetAttribute("style", QString("border: %1px solid").arg(Border));
+    Table->SetAttribute("style", QString("border:%1px solid").arg(Border));
     return Table;
 }
 
