@@ -4,6 +4,7 @@
 #include "Src/core/DeliveryFiles.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
+#include "Src/orders/catalogues/OfferedGoods.h"
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DeliveryFilesForm.h"
@@ -22,10 +23,16 @@ static TOrderAddOnMaker Where(bool TInternetOrderRules::*IsWanted)
     };
 }
 
+static std::unique_ptr<TOrderAddOn> OfferGoods(TOrderWindow& Window)
+{
+    auto* Order = qobject_cast<TInternetOrderForm*>(&Window);
+    return Order ? std::make_unique<TOfferedGoods>(*Order) : nullptr;
+}
+
 void ConnectOrders()
 {
     OrderAddOns = {Where<TSeveralOrders>(&TInternetOrderRules::MayBeSeveral),
-                   Where<TDistributorStockCheck>(&TInternetOrderRules::AsksStock)};
+                   Where<TDistributorStockCheck>(&TInternetOrderRules::AsksStock), OfferGoods};
     CheckDeliveryFiles = CheckDeliveriesInBackground;
     OfferDeliveryFiles = OfferReceivedFiles;
     DownloadDistributorCatalogue = DownloadCatalogueFiles;

@@ -2,7 +2,6 @@
 
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/nomenclatures/lookups/CatalogueLookups.h"
-#include "Src/orders/lines/ListedItems.h"
 #include "Src/orders/window/MultipleLookup.h"
 #include "Src/settings/AppOptions.h"
 
@@ -15,11 +14,10 @@ static TPickedRow ChooseOne(int SupplierID, int StoreID, bool IsDistributor)
                       : SelectSupplierArticle(SupplierID, StoreID);
 }
 
-std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* Owner,
-                                  const std::optional<QStringList>& Codes)
+std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* Owner)
 {
     const bool IsDistributor = SupplierID == GetDistributorSupplierID(), IsFund = Store == dkNZOK;
-    if (!Codes && AppOptions->DeliveryOrderArticleInsertMode() == 0) {
+    if (AppOptions->DeliveryOrderArticleInsertMode() == 0) {
         const TPickedRow Row = ChooseOne(SupplierID, IsFund ? FundDeliveryType : 1, IsDistributor);
         return Row ? std::vector<TWanted>{{.Code = Row["CODE"].toString()}} : std::vector<TWanted>();
     }
@@ -44,10 +42,6 @@ std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* 
         Goods.Params.append({"SUPPLIER", SupplierID});
     if (IsFund)
         Goods.Sql += " AND C.NZOK_CODE IS NOT NULL";
-    if (Codes) {
-        Goods.Sql += " AND " + Code + " IN (SELECT ITEM FROM SP_LISTED(:CODES))";
-        Goods.Params.append({"CODES", ListItems(*Codes).value(0)});
-    }
     Goods.Sql += " ORDER BY C.NAME";
     Goods.KeyField = "CODE";
     std::vector<TWanted> Wanted;

@@ -3,11 +3,7 @@
 #include "Src/orders/lines/OrderParams.h"
 #include "Src/orders/lines/Wanted.h"
 
-#include <optional>
-
 class QWidget;
 
-// Lets the user choose from a supplier's catalogue, one or several at once as the settings say; given codes,
-// only from these.
-std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* Owner,
-                                  const std::optional<QStringList>& Codes = {});
+// Lets the user choose from a supplier's catalogue, one or several at once as the settings say.
+std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* Owner);

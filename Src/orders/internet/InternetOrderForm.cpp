@@ -5,6 +5,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/suppliers/SupplierLogo.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/orders/catalogues/Promoted.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/internet/CheckBeforeSending.h"
@@ -265,8 +266,15 @@ void TInternetOrderForm::acDeliveredDenialsExecute()
     const QStringList Codes = FChannel->DeliveredRefusals();
     if (Codes.isEmpty())
         return (void)ShowInfo("Няма доставени откази.");
-    TellRefused("Грешки при избора на стоки",
-                Add(ChooseOffers(FRules.SupplierID, FParams.Store, this, Codes), ERepeated::Refuse));
+    const std::vector<TWanted> Wanted =
+        ChoosePromoted({.SupplierID = FRules.SupplierID,
+                        .Store = FParams.Store,
+                        .What = EPromoted::DeliveredRefusals,
+                        .Codes = Codes,
+                        .IsDistributor = FRules.Kind == EOrderKind::Distributor},
+                       this);
+    if (!Wanted.empty())
+        TellRefused("Грешки при избора на стоки", Add(Wanted, ERepeated::Refuse));
 }
 
 // What he hasn't got is kept as an order for somebody else.

@@ -16,10 +16,11 @@ struct TInternetOrderRules {
     QString KeptFile = {}; // where an unfinished order waits; empty: it is given up after a question
     bool HasSteps = true;  // promotions with columns of their own
     bool GivesProforma = true;
-    bool KnowsStock = false;      // his catalogue tells what he has; else it is asked, or not known
-    bool AsksStock = false;       // of his server, while the order is made
-    bool MayBeSeveral = false;    // divided by the pharmacy's limits
-    bool ChecksDuplicates = true; // a fund code on two lines
+    bool KnowsStock = false;          // his catalogue tells what he has; else it is asked, or not known
+    bool AsksStock = false;           // of his server, while the order is made
+    bool HasCatalogueService = false; // from which his catalogue is refreshed
+    bool MayBeSeveral = false;        // divided by the pharmacy's limits
+    bool ChecksDuplicates = true;     // a fund code on two lines
     std::function<bool(TInternetOrder& Order)> ChooseDelivery = {}; // false: the user gave up
     std::function<void(const TOrderAnswer& Answer, bool IsProforma)> ShowAnswer = {};
     std::function<std::vector<TWanted>(const QString& FileName, QStringList& Unreadable)> ReadSentOrder = {};

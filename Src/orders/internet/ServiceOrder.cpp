@@ -65,6 +65,7 @@ std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID)
     TInternetOrderRules Rules = IsDistributorService(SupplierID)
                                     ? DistributorRules(DistributorWindow, KeptOrderFile("AutoOrderWS"))
                                     : ServiceRules(SupplierID);
+    Rules.HasCatalogueService = true;
     auto Channel = std::make_unique<TServiceChannel>(SupplierID, Rules.KeptFile);
     Rules.ChooseDelivery = [&Channel = *Channel](TInternetOrder& Order) {
         return ChooseServiceDelivery(Order, Channel);

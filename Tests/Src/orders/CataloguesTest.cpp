@@ -2,6 +2,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
+#include "Src/orders/catalogues/PromotionsForm.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/lines/Catalogue.h"
 #include "Src/orders/services/ServiceSettings.h"
@@ -87,4 +88,43 @@ TEST_F(SupplierCatalogues, StayAsTheyWereWhenARefreshFails)
     EXPECT_EQ(GetWSOrderLastNomUpdateDate(PlainID), Last);
     RefreshSupplierCatalogue(PlainID);
     EXPECT_EQ(RowsOf("SUPPLIER_ARTICLE WHERE SUPPLIER_ID = 4"), 5);
+}
+
+TEST_F(SupplierCatalogues, ShowTheirPromotionsToOrderFrom)
+{
+    Change("UPDATE ACTION_ARTICLE_ORVEL SET QUANTITY1 = 0, QUANTITY2 = 5, QUANTITY3 = 10 WHERE ID = 100007");
+    Change("UPDATE OR INSERT INTO ACTION_ARTICLE_ORVEL (ID, QUANTITY2, QUANTITY3) VALUES (100007, 5, 10)");
+    TPromotedChoice Choice{.SupplierID = DistributorID, .IsDistributor = true};
+    TPromotionsForm Form(Choice, ReadPromoted(Choice));
+    TDataSet& Goods = *Form.dgrArticles->DataSet();
+    ASSERT_TRUE(Goods.Locate("ID", "100007"));
+    const auto Type = [&](const char* Field, const QVariant& Value) {
+        Goods.Edit();
+        Goods[Field] = Value;
+        Goods.Post();
+        return Form.Marked();
+    };
+    auto Marked = Type("IS_MARKED", "T");
+    ASSERT_EQ(Marked.size(), 1U);
+    EXPECT_EQ(Marked[0].Code, "100007");
+    EXPECT_EQ(Marked[0].Quantity, 5);
+    EXPECT_EQ(Type("QUANTITY_ORDERED", 12)[0].Quantity, 12);
+    EXPECT_TRUE(Type("IS_MARKED", "F").empty());
+    EXPECT_EQ(Type("IS_MARKED", "T")[0].Quantity, 12) << "unmarking keeps the quantity";
+    EXPECT_TRUE(Type("QUANTITY_ORDERED", -3).empty());
+
+    // Another supplier has one step, and texts of his own for each store.
+    Change("UPDATE SUPPLIER_ARTICLE SET PROMO_DESCRIPTION_FREE = NULL, PROMO_DESCRIPTION_NZOK = NULL");
+    Change("UPDATE SUPPLIER_ARTICLE SET PROMO_DESCRIPTION_FREE = '12+1', PROMO_QUANTITY = 12 "
+           "WHERE SUPPLIER_ID = 4 AND SUPPLIER_ARTICLE_ID = 'L-7'");
+    Choice = {.SupplierID = PlainID};
+    std::vector<TPromoted> Offered = ReadPromoted(Choice);
+    ASSERT_EQ(Offered.size(), 1U);
+    Offered[0].Mark(true);
+    EXPECT_EQ(Offered[0].Ordered, 12);
+    Choice.Store = dkNZOK;
+    EXPECT_TRUE(ReadPromoted(Choice).empty());
+    Choice.What = EPromoted::DeliveredRefusals;
+    Choice.Codes = {"L-7", "L'8", "99999999"};
+    EXPECT_EQ(ReadPromoted(Choice).size(), 1U);
 }

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Src/orders/internet/InternetOrderForm.h"
+
+// What the supplier wants to sell, in the window of an order: his promotions, top offers and target actions,
+// from which goods come into the order, and his catalogue brought up to date.
+class TOfferedGoods : public QObject, public TOrderAddOn {
+public:
+    explicit TOfferedGoods(TInternetOrderForm& Window);
+
+private:
+    void AddPromoted(bool AreTopOffers);
+    bool HasTopOffers() const;
+
+    TInternetOrderForm& FWindow;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Src/orders/lines/Offer.h"
+#include "Src/orders/lines/Wanted.h"
+
+#include <QStringList>
+
+class QWidget;
+
+enum class EPromoted { Promotions, DeliveredRefusals, TopOffers };
+
+struct TPromotedChoice {
+    int SupplierID = 0;
+    TDeliveryKind Store = dkFreeSale;
+    EPromoted What = EPromoted::Promotions;
+    QStringList Codes = {}; // of delivered refusals
+    bool IsDistributor = false;
+
+    int Steps() const { return IsDistributor ? 5 : 1; }
+};
+
+// Goods with the terms on which they are promoted, for the user to choose from.
+struct TPromoted {
+    QString Code, Name, NZOKCode, Producer, Text;
+    std::optional<Currency> Price, FundPrice;
+    std::vector<TPromotionStep> Steps; // the fifth is shown, but an order can't reach it
+    bool IsDaily = false, IsExclusive = false, InTargetAction = false;
+    bool IsMarked = false;
+    int Ordered = 0;
+
+    void Mark(bool Is); // proposes the first quantity that is promoted
+    void Order(int Quantity);
+    int ReachedStep() const; // from 1; 0: none, or it isn't marked
+};
+
+std::vector<TPromoted> ReadPromoted(const TPromotedChoice& Choice);
+
+// Lets the user choose; nothing when none is marked.
+std::vector<TWanted> ChoosePromoted(const TPromotedChoice& Choice, QWidget* Owner);
