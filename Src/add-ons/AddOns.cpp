@@ -2,10 +2,11 @@
 
 #include "Src/add-ons/AvailabilityAddOn.h"
 #include "Src/add-ons/EPrescriptionAddOn.h"
+#include "Src/add-ons/LoyaltyAddOn.h"
 #include "Src/add-ons/PacksAddOn.h"
 
 void ConnectAddOns()
 {
-    SaleAddOns = {MakePacksAddOn, MakeAvailabilityAddOn, MakeEPrescriptionAddOn};
+    SaleAddOns = {MakePacksAddOn, MakeAvailabilityAddOn, MakeEPrescriptionAddOn, MakeLoyaltyAddOn};
     ConnectEPrescriptionSales();
 }

@@ -1,6 +1,7 @@
 #include "Src/main-window/Services.h"
 
 #include "Src/add-ons/AddOns.h"
+#include "Src/chain/loyalty/LoyaltyProgramme.h"
 #include "Src/customers/Customers.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/Fiscal.h"
@@ -30,6 +31,7 @@ void ConnectServices()
     ConnectSale();
     ConnectSpecialSales();
     ConnectNZOKDialogs();
+    ConnectLoyalty();
     ConnectAddOns();
     ConnectFundLists();
     ConnectFundReporting();

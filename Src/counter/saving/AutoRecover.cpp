@@ -19,6 +19,7 @@ namespace {
 const QByteArray EntryKeyMark = "ENTRY_KEY";
 
 QStringList FilesInUse;
+QHash<const TSaleDocument*, TAutoRecover*> Kept;
 
 // Cuts it off the content; a file may have none.
 std::optional<qint64> TakeEntryKey(QByteArray& Content)
@@ -40,6 +41,7 @@ TAutoRecover::TAutoRecover(QString FileName, TSaleDocument& Sale, std::function<
     if (N18Mode)
         return;
     FKept.emplace([this] { Save(); });
+    Kept.insert(&Sale, this);
     FTimer.callOnTimeout([this] { Guarded([this] { SaveOrTellOnce(); }); });
     if (const int Seconds = AppOptions->SaleAutoSaveIntervalInSeconds(); Seconds > 0)
         FTimer.start(std::chrono::seconds(Seconds));
@@ -48,6 +50,7 @@ TAutoRecover::TAutoRecover(QString FileName, TSaleDocument& Sale, std::function<
 TAutoRecover::~TAutoRecover()
 {
     FilesInUse.removeOne(FFileName);
+    Kept.remove(&FSale);
     QFile::remove(FFileName);
 }
 
@@ -72,6 +75,12 @@ void TAutoRecover::Save()
         FWrite(Writer);
         Writer.Write(EntryKeyMark + QByteArray(reinterpret_cast<const char*>(&Key), sizeof Key));
     }, ModeOfDatabase());
+}
+
+void TAutoRecover::SaveNow(const TSaleDocument& Sale)
+{
+    if (TAutoRecover* Recovery = Kept.value(&Sale))
+        Recovery->Save();
 }
 
 void TAutoRecover::Restore(const std::function<void(TDVReader&)>& Read)

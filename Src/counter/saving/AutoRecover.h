@@ -23,6 +23,8 @@ public:
 
     void Save();
     void Stop() { FTimer.stop(); }
+    // That of this sale, at once, for what must not be lost; nothing where none is kept.
+    static void SaveNow(const TSaleDocument& Sale);
 
     // Fills the sale from the file that an interrupted run left. A damaged one raises a sentence.
     void Restore(const std::function<void(TDVReader&)>& Read);

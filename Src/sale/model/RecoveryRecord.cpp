@@ -251,6 +251,9 @@ void TSale::WriteToStream(TDVWriter& Writer) const
     Writer.WriteDate(SIndexPrevDate());
     Writer.WriteString(SespaCountryCode());
     Writer.WriteDate(SespaExportPlannedDate());
+    Writer.WriteCurrency(LoyaltyDiscountSum());
+    Writer.WriteInteger(LoyaltyDiscountSumEventID());
+    Writer.WriteString(LoyaltySaleRemark());
 }
 
 void TSale::ReadFromStream(TDVReader& Reader)
@@ -303,6 +306,9 @@ void TSale::ReadFromStream(TDVReader& Reader)
         SetSIndexPrevDate(Reader.ReadDate());
         SetSespaCountryCode(Reader.ReadString());
         SetSespaExportPlannedDate(Reader.ReadDate());
+        SetLoyaltyDiscountSum(Reader.ReadCurrency());
+        SetLoyaltyDiscountSumEventID(Reader.ReadInteger());
+        SetLoyaltySaleRemark(Reader.ReadString());
     });
     SetModified(WasModified);
 }

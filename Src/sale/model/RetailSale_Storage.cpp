@@ -79,6 +79,8 @@ void TSale::StoreOwnHeader(bool IsNew)
     Keep(VeteranRow, IsVeteranSale());
     Keep(ExtInfoRow, IsVeteranSale());
     Keep(ExportRow, !SespaCountryCode().isEmpty());
+    if (LoyaltyDiscountSum() > 0)
+        InsertLoyaltySale();
     StoreMixedPayments(IsNew);
     StorePrescription();
 }
@@ -121,11 +123,11 @@ void TSale::StorePrescription()
 
 void TSale::InsertLoyaltySale() const
 {
-    ExecSQL(R"(INSERT INTO LOYALTY_SALE (ID, LOYALTY_EVENT_ID, LOYALTY_DISCOUNT_SUM, LOYALTY_POINTS_GENERATED,
+    ExecSQL(R"(UPDATE OR INSERT INTO LOYALTY_SALE (ID, LOYALTY_EVENT_ID, LOYALTY_DISCOUNT_SUM, LOYALTY_POINTS_GENERATED,
                                          LOYALTY_DISCOUNT_SUM_EVENT_ID)
                VALUES (:ID, :EVENT, :DISCOUNT_SUM, :POINTS, :DISCOUNT_EVENT))",
             {{"ID", ID()},
-             {"EVENT", LoyaltyEventID()},
+             {"EVENT", LoyaltyEventID() < 0 ? QVariant() : LoyaltyEventID()}, // not registered yet
              {"DISCOUNT_SUM", LoyaltyDiscountSum()},
              {"POINTS", LoyaltyPointsGenerated()},
              {"DISCOUNT_EVENT", LoyaltyDiscountSumEventID() < 0 ? QVariant() : LoyaltyDiscountSumEventID()}});
@@ -156,7 +158,8 @@ void TSale::Load(int ID, bool WithPriceRules)
     }
     const auto Loyalty = OpenQuery("SELECT * FROM LOYALTY_SALE WHERE ID = :ID", {{"ID", ID}});
     if (TDataSet& Row = *Loyalty; !Row.IsEmpty()) {
-        FLoyaltyEventID = Row["LOYALTY_EVENT_ID"].AsInteger();
+        if (!Row["LOYALTY_EVENT_ID"].IsNull())
+            FLoyaltyEventID = Row["LOYALTY_EVENT_ID"].AsInteger();
         FLoyaltyDiscountSum = Row["LOYALTY_DISCOUNT_SUM"].AsCurrency();
         FLoyaltyPointsGenerated = Row["LOYALTY_POINTS_GENERATED"].AsFloat();
         if (!Row["LOYALTY_DISCOUNT_SUM_EVENT_ID"].IsNull())

@@ -75,7 +75,6 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
 ConnectFP3530Server
 CreditNoteHooks.EditSespaSaleCorrectionInfo
 DeliveryHooks.ImportCentralData
-SalesListHooks.RegisterLoyaltySale
 SalesListHooks.SelectPartnerOrder
 SearchSespaRecipient
 Services.CheckForUpdates

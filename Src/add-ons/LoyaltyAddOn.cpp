@@ -1,0 +1,251 @@
+#include "Src/add-ons/LoyaltyAddOn.h"
+
+#include "Platform/forms/FormPart.h"
+#include "Platform/forms/HeldTimers.h"
+#include "Src/chain/loyalty/LoyaltyProgramme.h"
+#include "Src/core/Messages.h"
+#include "Src/counter/closing/Placard.h"
+#include "Src/fiscal/receipts/ReceiptSource.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/messages/PopupMessage.h"
+#include "Src/shared-ui/messages/WSOrderResponseForm.h"
+
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QScopedValueRollback>
+
+namespace {
+
+constexpr QRgb ProgrammeColour = qRgb(0, 164, 138);
+
+class TLoyaltyPage : public TFormPart {
+public:
+    TLoyaltyPage(TSaleHost& Host, TSale& Sale);
+
+    TLoyaltyCard Card;
+    TGeneratedPoints Points; // of the sale, as the last preview has told
+
+    void AskCard();
+    void AskSalePoints();
+    void ShowAll();
+
+protected:
+    void showEvent(QShowEvent* Event) override;
+
+private:
+    CONTROL(QLabel, lblLPCustomerBarcodeData);
+    CONTROL(QLabel, lblLPPointsAccumulatedData);
+    CONTROL(QLabel, lblLPCurrentSalePointsData);
+    CONTROL(QPlainTextEdit, memLoyaltyPointsGeneration);
+    ACTION(acLoyaltyPointsGenerationCheck, "&Провери точките за текущата продажба", "");
+    ACTION(acPointsToDiscountConversion, "Преобразуване на натрупани точки в ст-ст &отстъпка (лв.)", "");
+    ACTION(acPointsToArticlesConversion, "Преобразуване на натрупани точки в &стоки", "");
+    ACTION(acLoyaltySchemaDescription, "&Условия по програма \"Лоялност\"", "");
+    ACTION(acLoyaltyBonusArticlesDescription, "&Бонус стоки", "");
+    ACTION(acLoyaltySaleRemark, "&Коментар", "");
+
+    void acLoyaltyPointsGenerationCheckExecute();
+    void acPointsToDiscountConversionExecute();
+    void acPointsToArticlesConversionExecute();
+    void acLoyaltySchemaDescriptionExecute();
+    void acLoyaltyBonusArticlesDescriptionExecute();
+    void acLoyaltySaleRemarkExecute();
+    void ShowPopup();
+
+    TSaleHost& FHost;
+    TSale& FSale;
+    QPointer<TPopupFrm> FPopup;
+};
+
+TLoyaltyPage::TLoyaltyPage(TSaleHost& Host, TSale& Sale) : FHost(Host), FSale(Sale)
+{
+    memLoyaltyPointsGeneration->setReadOnly(true);
+    memLoyaltyPointsGeneration->setTabChangesFocus(true);
+    acLoyaltySaleRemark->setToolTip("Коментар по продажбата по програма \"Лоялност\"");
+    Lay({{"Баркод :", lblLPCustomerBarcodeData},
+         {"Натрупани точки :", lblLPPointsAccumulatedData},
+         {"Точки от текущата продажба :", lblLPCurrentSalePointsData},
+         {memLoyaltyPointsGeneration},
+         {acLoyaltyPointsGenerationCheck, acPointsToDiscountConversion},
+         {acPointsToArticlesConversion, acLoyaltyBonusArticlesDescription},
+         {acLoyaltySchemaDescription, acLoyaltySaleRemark}});
+}
+
+void TLoyaltyPage::ShowAll()
+{
+    const bool IsRegistered = FSale.LoyaltyEventID() >= 0;
+    const auto Whole = [](double Value) { return QString::number(qint64(Value)); };
+    lblLPCustomerBarcodeData->setText(FSale.Customer.Barcode());
+    lblLPPointsAccumulatedData->setText(IsRegistered && !Card.IsActive ? "-" : Whole(Card.Points));
+    lblLPCurrentSalePointsData->setText(
+        Whole(IsRegistered ? FSale.LoyaltyPointsGenerated() : Points.SalePoints));
+    QString Text = Points.Description;
+    if (Points.UnusedSum >= 0.01)
+        Text += "\n\nНеусвоена сума: " + QString::number(Points.UnusedSum, 'f', 2) + " лв.";
+    memLoyaltyPointsGeneration->setPlainText(Text);
+    acPointsToDiscountConversion->setVisible(Card.Scheme.UsePointsDiscountConversion);
+    acPointsToArticlesConversion->setVisible(Card.Scheme.UsePointsArticlesConversion);
+    acLoyaltyBonusArticlesDescription->setVisible(Card.Scheme.UsePointsArticlesConversion);
+    setEnabled(!IsRegistered);
+    acPointsToDiscountConversion->setEnabled(FHost.IsEditable() && FSale.IsNew());
+    FHost.ShowPage(this, Card.IsActive || IsRegistered);
+    ShowPopup();
+}
+
+void TLoyaltyPage::ShowPopup()
+{
+    delete FPopup;
+    if (!Card.IsActive || !FHost.Window().isVisible())
+        return;
+    QString Text = "Клиентска карта No. : " + Card.Barcode +
+                   "\r\nНатрупани точки преди продажбата: " + QString::number(qint64(Card.Points)) + "\r\n";
+    if (FSale.LoyaltyDiscountSum() > 0)
+        Text += "Ст-ст ТО: " + MoneyText(FSale.LoyaltyDiscountSum());
+    const QScopedValueRollback Colour(PopupColor, QColor(ProgrammeColour));
+    const QRect Window = FHost.Window().geometry();
+    FPopup = ShowPopupMessage(Text, mtInformation, {Window.left(), Window.bottom() - 200, 400, 0}, this);
+}
+
+void TLoyaltyPage::AskCard()
+{
+    Card = {};
+    Points = {};
+    if (HasLoyaltyCard(FSale.Customer) && FSale.LoyaltyEventID() < 0)
+        Guarded([this] {
+            Card = AskLoyaltyCard(FSale.Customer);
+            if (!Card.IsActive)
+                ShowWarning("Клиентската карта не е активна по програма \"Лоялност\"!");
+        });
+    ShowAll();
+}
+
+void TLoyaltyPage::AskSalePoints()
+{
+    Points = AskPoints(FSale, Card);
+    Card.Points = Points.Points;
+    FSale.SetLoyaltyPointsGenerated(Points.SalePoints);
+    ShowAll();
+}
+
+void TLoyaltyPage::showEvent(QShowEvent* Event)
+{
+    TFormPart::showEvent(Event);
+    if (Event->spontaneous() || !Card.IsActive || !FSale.IsNew() || FSale.Lines().isEmpty())
+        return;
+    CallSoon(this, [this] {
+        if (isVisible())
+            acLoyaltyPointsGenerationCheck->Execute();
+    });
+}
+
+void TLoyaltyPage::acLoyaltyPointsGenerationCheckExecute()
+{
+    if (FSale.Lines().isEmpty())
+        throw EError("Не са въведени данни за позиции по продажбата!");
+    AskSalePoints();
+}
+
+void TLoyaltyPage::acPointsToDiscountConversionExecute()
+{
+    if (FHost.WorkingLine())
+        throw EError("Първо добавете към продажбата позицията, която въвеждате.");
+    SpendOnDiscount(FSale, Card);
+    FHost.Refresh();
+    ShowAll();
+}
+
+void TLoyaltyPage::acPointsToArticlesConversionExecute()
+{
+    delete FPopup;
+    if (SpendOnGoods(FSale.Customer, false))
+        AskCard();
+    else
+        ShowPopup();
+}
+
+void TLoyaltyPage::acLoyaltySchemaDescriptionExecute()
+{
+    TWSOrderResponseForm::ShowResponse(GetLoyaltySchemaDescription(Card.Barcode),
+                                       "Условия по програма \"Лоялност\"");
+}
+
+void TLoyaltyPage::acLoyaltyBonusArticlesDescriptionExecute()
+{
+    TWSOrderResponseForm::ShowResponse(GetLoyaltyBonusArticlesDescription(Card.Barcode), "Бонус-стоки");
+}
+
+void TLoyaltyPage::acLoyaltySaleRemarkExecute()
+{
+    QString Remark = FSale.LoyaltySaleRemark();
+    if (InputQueryDlg("Програма \"Лоялност\"", "Коментар", Remark))
+        FSale.SetLoyaltySaleRemark(Remark);
+}
+
+class TLoyaltyAddOn : public TSaleAddOn {
+public:
+    explicit TLoyaltyAddOn(TSaleHost& Host)
+        : FSale(static_cast<TSale&>(Host.Document())), FPage(new TLoyaltyPage(Host, FSale))
+    {
+        Host.AddPage("Програма \"Лоялност\"", FPage);
+        Host.ShowPage(FPage, false);
+    }
+
+    void Shown() override
+    {
+        FIsShown = true;
+        FPage->AskCard();
+    }
+
+    void CustomerSet() override
+    {
+        const QString Barcode = HasLoyaltyCard(FSale.Customer) ? FSale.Customer.Barcode() : QString();
+        if (FIsShown && Barcode != FPage->Card.Barcode)
+            FPage->AskCard();
+    }
+
+    // Without an answer the sale goes on, and nobody waits for the service a second time.
+    bool BeforeSave() override
+    {
+        FIsSilent = IsDue() && !Guarded([this] { FPage->AskSalePoints(); });
+        return true;
+    }
+
+    void AddToReceipt(TReceiptSource& Receipt) override
+    {
+        const double Points = FPage->Card.Points + FSale.LoyaltyPointsGenerated();
+        if (FPage->Card.IsActive && !FIsSilent && Points > 0 &&
+            AppOptions->AdvancedOptions()->ShowLoyaltyPointsTextInTicket())
+            Receipt.LoyaltyPoints = Points;
+    }
+
+    bool AfterReceipt() override
+    {
+        if (!IsDue() || FIsSilent)
+            return true;
+        const bool IsRegistered = Guarded([this] { RegisterForPoints(FSale, FPage->Card); });
+        FPage->ShowAll();
+        return IsRegistered;
+    }
+
+    void Discarded() override { GiveUpDiscount(FSale); }
+
+private:
+    bool IsDue() const { return FPage->Card.IsActive && FSale.LoyaltyEventID() < 0; }
+
+    TSale& FSale;
+    TLoyaltyPage* const FPage;
+    bool FIsShown = false;
+    bool FIsSilent = false; // the service, when it was asked for this sale's points
+};
+
+} // namespace
+
+std::unique_ptr<TSaleAddOn> MakeLoyaltyAddOn(TSaleHost& Host)
+{
+    const bool IsServed =
+        Host.Kind() == ESaleKind::Wholesale || (Host.Kind() == ESaleKind::Retail && IsVirelanMode());
+    return IsServed && GeneralOptions->LoyaltyProgramIsActive() ? std::make_unique<TLoyaltyAddOn>(Host)
+                                                                : nullptr;
+}

@@ -1,0 +1,261 @@
+#include "Src/chain/loyalty/LoyaltyProgramme.h"
+
+#include "Platform/db/Statement.h"
+#include "Src/chain/loyalty/LoyaltySale.h"
+#include "Src/chain/loyalty/PointsToDiscountForm.h"
+#include "Src/chain/loyalty/SpentPoints.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/Users.h"
+#include "Src/counter/closing/SaleNZOKNoForm.h"
+#include "Src/counter/saving/AutoRecover.h"
+#include "Src/fiscal/documents/Cents.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/sale/Sale.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/stock/Stock.h"
+
+namespace {
+
+const TEnvVar<QString> ArticlesVersion{"LoyaltyBonusArticlesNomVersion"};
+constexpr auto VersionFormat = "yyyyMMddHHmmss";
+
+// What went wrong, behind what was being done. A refusal stays one.
+template <typename TWork>
+auto Explained(const QString& Failure, TWork Work)
+{
+    try {
+        return Work();
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EChainRefusal& Refusal) {
+        throw EChainRefusal(Failure + "\r\n" + Refusal.Message(), Refusal.Answer);
+    } catch (const EError& Error) {
+        throw EError(Failure + "\r\n" + Error.Message());
+    }
+}
+
+TGeneratedPoints Generate(const TSale& Sale, const TLoyaltyCard& Card, bool IsPreview)
+{
+    return Explained("Грешка при осъществяването на проверката:", [&] {
+        return GenerateLoyaltyPoints(
+            Card.Barcode, DescribeLoyaltySale(Sale, {IsPreview, Card.Scheme.UseArticlesInActivePromotion}));
+    });
+}
+
+QString WholePoints(double Points)
+{
+    return QString::number(qint64(Points));
+}
+
+void ShowPoints(const QString& First, double FirstPoints, const QString& Second, double SecondPoints)
+{
+    TSaleNZOKNoForm().ShowLines("Програма \"Лоялност\"", {First + " " + WholePoints(FirstPoints),
+                                                          Second + " " + WholePoints(SecondPoints)});
+}
+
+void RegisterStoredSale(int SaleID)
+{
+    TSale Sale;
+    Sale.Load(SaleID);
+    if (Sale.LoyaltyEventID() >= 0)
+        throw EError("Продажбата вече е регистрирана по програма \"Лоялност\".");
+    const TLoyaltyCard Card = AskLoyaltyCard(Sale.Customer);
+    if (!Card.IsActive)
+        throw EError("Клиентската карта не е активна по програма \"Лоялност\"!");
+    const TGeneratedPoints Points = RegisterForPoints(Sale, Card);
+    ShowPoints("Точки от текущата продажба :", Points.SalePoints,
+               "Общо натрупани точки :", Points.Points + Points.SalePoints);
+}
+
+bool ConfirmPointsToDiscount(const TSale& Sale)
+{
+    QStringList Warnings;
+    if (Sale.DiscountMethod() != 1)
+        Warnings += "Използвате ТЪРГОВСКИ МЕТОД за изчисляване на отстъпката. \r\n"
+                    "Преобразуването на натрупани точки в стойност отстъпка (лв.) \r\n"
+                    "изисква използването на МАТЕМАТИЧЕСКИ МЕТОД. \r\n"
+                    "В съответствие с това изискване текущият метод \r\n"
+                    "ще бъде променен на МАТЕМАТИЧЕСКИ! \r\n\r\n";
+    Warnings += "Преобразуването на натрупани точки в стойност отстъпка (лв.) \r\n"
+                "води до автоматично намаляване на количеството на точките \r\n"
+                "от сметката на клиента. Евентуално последващо отказване на \r\n"
+                "продажбата НЕ ВЪЗСТАНОВЯВА точките обратно! \r\n"
+                "При случаи, в които се налага отказване на продажбата след \r\n"
+                "направено отчисление на точки, се обърнете към Вашия администратор \r\n"
+                "по програма \"Лоялност\" за веригата, който да отрази корекцията \r\n"
+                "в клиентското досие!\r\n\r\n";
+    Warnings += "След приспадането на отстъпката продажбата ще бъде заключена \r\n"
+                "за последващи редакции на позициите (изтриване на позиции, \r\n"
+                "редакция на количества, добавяне на нови), както и за \r\n"
+                "коригиране на ТО.\r\n\r\n";
+    QString Text = "ВНИМАНИЕ!!!\r\n\r\n";
+    for (int At = 0; At < Warnings.size(); ++At)
+        Text += QString::number(At + 1) + ". " + Warnings[At];
+    return Confirm(Text + "Сигурни ли сте, че желаете да продължите?");
+}
+
+// The method multiplies by now, and of the whole sum nothing may be left.
+void TakeOff(TSale& Sale, const TSpentPoints& Spent)
+{
+    const Currency Before = ToCents(Sale.GetItemsTotal());
+    const Currency After = ToCents(Sale.GetTotalPrice() - Spent.Sum);
+    Sale.SetDiscount(After <= 0 ? 100 : (Before - After).ToDouble() * 100 / Before.ToDouble());
+    Sale.SetLoyaltyDiscountSum(Spent.Sum);
+    Sale.SetLoyaltyDiscountSumEventID(Spent.EventID);
+    Sale.SetModified(true);
+    Guarded([&] { TAutoRecover::SaveNow(Sale); });
+}
+
+// A discount that was paid for before the program was stopped, or before an answer got lost.
+bool TakeEarlierDiscount(TSale& Sale, TSpentPoints Spent)
+{
+    if (Spent.Sum > Sale.GetTotalPrice())
+        throw EError(Format("От картата вече са взети %.0f точки за отстъпка от %.2f лв., която още не е "
+                            "приспадната.\r\nТя може да бъде използвана в продажба поне за толкова.",
+                            {Spent.Given, Spent.Sum}));
+    if (!Confirm(Format("От картата вече са взети %.0f точки за отстъпка от %.2f лв., която още не е "
+                        "приспадната.\r\nЖелаете ли да я приспаднете от тази продажба? След това позициите "
+                        "й не могат да се променят.",
+                        {Spent.Given, Spent.Sum})))
+        return false;
+    Sale.ChangeDiscountMethod(1);
+    Spent.EntryKey = Sale.EntryKey;
+    NoteSpentPoints(Spent);
+    TakeOff(Sale, Spent);
+    return true;
+}
+
+void ConvertPoints(TSpentPoints& Spent, TLoyaltyCard& Card)
+{
+    const int UserID = GetCurrentUserID();
+    NoteSpentPoints(Spent);
+    try {
+        const TConvertedPoints Left =
+            ConvertLoyaltyPointsToDiscount({Spent.Card, UserID, GetUserName(UserID), Spent.Given, Spent.Sum,
+                                            Card.Scheme.BonusPointsConversionCoeff});
+        Card.Points = Left.Points;
+        Spent.EventID = Left.EventID;
+    } catch (const EChainRefusal&) {
+        ForgetSpentPoints(Spent.Card);
+        throw;
+    } catch (const EError& Error) {
+        throw EError(Error.Message() + "\r\n\r\nНе е сигурно дали точките са взети от картата. Изберете "
+                                       "преобразуването отново: преди него това се проверява.");
+    }
+    Guarded([&] { NoteSpentPoints(Spent); });
+}
+
+void RefreshBonusArticles(const QString& Card)
+{
+    const TLoyaltyArticles News =
+        GetLoyaltyArticles(Card, QDateTime::fromString(ArticlesVersion(), VersionFormat));
+    if (!News.IsUpdateNeeded)
+        return;
+    ChangeDatabase({lkArticles}, [&] {
+        ExecSQL("DELETE FROM LOYALTY_BONUS_ARTICLE");
+        TStatement Insert(DM->MainTransaction, R"(
+            INSERT INTO LOYALTY_BONUS_ARTICLE (ID, PACK_QUANTITY, BONUS_POINTS)
+            VALUES (:ID, :PACK_QUANTITY, :BONUS_POINTS))");
+        for (const TLoyaltyArticles::TArticle& Article : News.Articles) {
+            Insert.Bind("ID", Article.ID);
+            Insert.Bind("PACK_QUANTITY", Article.PackQuantity);
+            Insert.Bind("BONUS_POINTS", Article.BonusPoints);
+            Insert.Execute();
+        }
+        ArticlesVersion.Write(News.Version.toString(VersionFormat));
+    });
+}
+
+} // namespace
+
+void ConnectLoyalty()
+{
+    SalesListHooks.RegisterLoyaltySale = RegisterStoredSale;
+}
+
+bool HasLoyaltyCard(const TCustomer& Customer)
+{
+    return GeneralOptions->LoyaltyProgramIsActive() && Customer.HasCard();
+}
+
+TLoyaltyCard AskLoyaltyCard(const TCustomer& Customer)
+{
+    TLoyaltyCard Card{Customer.Barcode()};
+    const TLoyaltyCardPoints Points = Explained("Грешка при проверка на клиентска карта:",
+                                                [&] { return CheckLoyaltyCustomerCard(Card.Barcode); });
+    Card.Points = Points.Points;
+    if (Points.IsActive)
+        Card.Scheme = Explained("Грешка при получаване на данни за условия:",
+                                [&] { return LoadLoyaltySchemaInfo(Card.Barcode); });
+    Card.IsActive = Points.IsActive;
+    return Card;
+}
+
+TGeneratedPoints AskPoints(const TSale& Sale, const TLoyaltyCard& Card)
+{
+    return Generate(Sale, Card, true);
+}
+
+TGeneratedPoints RegisterForPoints(TSale& Sale, const TLoyaltyCard& Card)
+{
+    const TGeneratedPoints Points = Generate(Sale, Card, false);
+    if (Points.EventID < 0)
+        throw EError("Услугата не потвърди регистрирането на продажбата по програма \"Лоялност\".");
+    ChangeDatabase({}, [&] {
+        OnRollback([&Sale] { Sale.SetLoyaltyEventID(-1); });
+        Sale.SetLoyaltyEventID(Points.EventID);
+        Sale.SetLoyaltyPointsGenerated(Points.SalePoints);
+        Sale.InsertLoyaltySale();
+    });
+    return Points;
+}
+
+bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
+{
+    if (Sale.GetTotalPrice() < Currency(0.01))
+        throw EError(
+            "Текущата стойност на продажбата е 0.00 лв!\r\nНе се позволява начисляване на отстъпка!");
+    Card.Points = CheckLoyaltyCustomerCard(Card.Barcode).Points;
+    if (const auto Spent = FindSpentPoints(Card.Barcode, Card.Points))
+        return TakeEarlierDiscount(Sale, *Spent);
+    if (!ConfirmPointsToDiscount(Sale))
+        return false;
+    Sale.ChangeDiscountMethod(1);
+    TLoyaltyPointsToDiscountConversionForm Form(Sale.GetTotalPrice(), Card.Scheme.BonusPointsConversionCoeff,
+                                                Card.Points);
+    if (Form.ShowModal() != mrOk)
+        return false;
+    TSpentPoints Spent{Card.Barcode, Card.Points, double(Form.UsedPoints()), ToCents(Form.GetDiscountSum()),
+                       Sale.EntryKey};
+    Explained("Грешка при получаването на данни за преобразуването:", [&] { ConvertPoints(Spent, Card); });
+    TakeOff(Sale, Spent);
+    return true;
+}
+
+void GiveUpDiscount(const TSale& Sale)
+{
+    if (Sale.LoyaltyDiscountSum() > 0)
+        ForgetSpentPoints(Sale.Customer.Barcode());
+}
+
+bool SpendOnGoods(const TCustomer& Customer, bool IsNZOK)
+{
+    const TLoyaltyCardPoints Card = Explained("Грешка при извършване на проверка на картата:", [&] {
+        const TLoyaltyCardPoints Points = CheckLoyaltyCustomerCard(Customer.Barcode());
+        if (Points.IsActive)
+            RefreshBonusArticles(Customer.Barcode());
+        return Points;
+    });
+    if (!Card.IsActive)
+        throw EError("Картата не е активна!");
+    double Left = Card.Points;
+    if (!IssueLoyaltyGoods(Customer.ID(), Left, IsNZOK))
+        return false;
+    ShowPoints("Използвани точки :", Card.Points - Left, "Оставащи точки :", Left);
+    return true;
+}

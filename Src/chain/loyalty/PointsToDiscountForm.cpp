@@ -1,0 +1,63 @@
+#include "Src/chain/loyalty/PointsToDiscountForm.h"
+
+#include "Platform/values/Format.h"
+
+#include <cmath>
+
+constexpr int MillionthsOfAUnit = 100; // Currency counts ten-thousandths
+
+TLoyaltyPointsToDiscountConversionForm::TLoyaltyPointsToDiscountConversionForm(Currency Total,
+                                                                               double PointValue,
+                                                                               double PointsOnCard)
+    : TForm("Преобразуване на точки в ст-ст отстъпка (лв.)"),
+      FTotal(Total),
+      FPointValue(std::llround(PointValue * 1000000))
+{
+    if (FPointValue < 1)
+        throw EError("Няма указани настройки за коефициент при преобразуване на точки в отстъпка!");
+    const qint64 Needed = (Total.Units() * MillionthsOfAUnit + FPointValue - 1) / FPointValue;
+    const auto Most =
+        int(std::clamp<double>(std::trunc(PointsOnCard), 0, double(std::min<qint64>(Needed, INT_MAX))));
+
+    lblPointsAccumulated->setText(QString::number(qint64(PointsOnCard)));
+    lblConversionCoeff->setText(QLocale().toString(PointValue, 'g', 6));
+    lblSaleTotal->setText(FormatFloat("0.00", Total));
+    // What is typed beyond the most becomes the most, in place of being refused digit by digit.
+    edUsedPoints->setRange(0, INT_MAX);
+    connect(edUsedPoints, &QSpinBox::valueChanged, this, [this, Most](int Points) {
+        if (Points > Most)
+            edUsedPoints->setValue(Most);
+        else
+            ShowSums();
+    });
+    Lay({{"Натрупани точки :", lblPointsAccumulated},
+         {"Коеф. на преобразуване :", lblConversionCoeff},
+         {"Използвани точки :", edUsedPoints},
+         {"Отстъпка (лв.) :", lblDiscountSum},
+         {"Неизползвана сума :", lblUnusedSum},
+         {"Стойност на продажбата :", lblSaleTotal},
+         {"Сума клиент :", lblCustomerSum},
+         {acOk, acCancel}});
+    acOk->OnUpdate = [this] { acOk->setEnabled(Worth() > 0); };
+    ShowSums();
+    edUsedPoints->setValue(Most);
+    edUsedPoints->selectAll();
+    edUsedPoints->setFocus();
+}
+
+Currency TLoyaltyPointsToDiscountConversionForm::Worth() const
+{
+    return Currency::FromUnits(UsedPoints() * FPointValue / MillionthsOfAUnit);
+}
+
+void TLoyaltyPointsToDiscountConversionForm::ShowSums()
+{
+    const Currency Sum = Worth();
+    const auto Colour = [](QLabel* Label, bool IsRed) { Label->setStyleSheet(IsRed ? "color: red" : ""); };
+    lblDiscountSum->setText(FormatFloat("0.00", GetDiscountSum()));
+    Colour(lblDiscountSum, Sum >= FTotal);
+    lblUnusedSum->setText(Sum > FTotal ? FormatFloat("0.00", Sum - FTotal) : "-");
+    Colour(lblUnusedSum, Sum > FTotal);
+    lblCustomerSum->setText(FormatFloat("0.00", FTotal - GetDiscountSum()));
+    acOk->Renew();
+}

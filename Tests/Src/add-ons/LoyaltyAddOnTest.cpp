@@ -1,0 +1,191 @@
+#include "Src/add-ons/LoyaltyAddOn.h"
+#include "Src/chain/loyalty/LoyaltyProgramme.h"
+#include "Tests/Peers/chain/ChainFixture.h"
+#include "Tests/Src/sale/counter/Counter.h"
+
+#include <QPlainTextEdit>
+#include <QSpinBox>
+
+// A customer with 120 points comes to the counter. A lev brings a point, a point is worth 0.03.
+class LoyaltyAtTheCounter : public TCounterTest {
+protected:
+    LoyaltyAtTheCounter()
+    {
+        SaleAddOns = {MakeLoyaltyAddOn};
+        ConnectLoyalty();
+        General.SetLoyaltyProgramIsActive(true);
+        Advanced().SetShowLoyaltyPointsTextInTicket(true);
+        AppOptions->SetDirectSaleType(dstAutomaticLots);
+        Change("UPDATE CUSTOMER SET BARCODE = :CARD WHERE ID = :ID", {{"CARD", Card}, {"ID", Customer}});
+    }
+    ~LoyaltyAtTheCounter() override { SaleAddOns.clear(); }
+
+    double Points()
+    {
+        return Chain.Look([this](TSimulatedChain& Server) { return Server.Cards[Card].Points; });
+    }
+    QStringList Asked()
+    {
+        return Chain.Look([](TSimulatedChain& Server) {
+            QStringList Names;
+            for (const QString& Path : std::exchange(Server.Asked, {}))
+                Names += Path.section('/', 0, 0);
+            return Names;
+        });
+    }
+    void Greet(TSaleEditDlgForm& Editor)
+    {
+        Rest();
+        Editor.SetCustomer(Customer);
+        Return(Editor);
+    }
+    // The server does its work and hangs up, once.
+    void LoseAnswerOf(const QString& Request, const QByteArray& But = {})
+    {
+        Chain.OnAsked = [=, this] {
+            if (Chain.Asked.last().startsWith(Request) && (But.isEmpty() || !Chain.LastBody.contains(But)))
+                Chain.Fault = TSimulatedChain::EFault::Lost;
+        };
+    }
+    void AnswerAgain()
+    {
+        Chain.OnAsked = {};
+        Chain.Fault = TSimulatedChain::EFault::None;
+    }
+    void EnterSyrup(TSaleEditDlgForm& Editor)
+    {
+        Greet(Editor);
+        Scan(SyrupCode);
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
+    }
+    void SpendAll(TSaleEditDlgForm& Editor)
+    {
+        Answers.CloseWith(mrYes);
+        Answers.Do([](TForm& Form) {
+            EXPECT_EQ(Find<QSpinBox>(Form, "edUsedPoints")->value(), 120);
+            Find<TAction>(Form, "acOk")->Execute();
+        });
+        RunAction(Editor, "acPointsToDiscountConversion");
+    }
+    QVariant Row(const QString& Column)
+    {
+        return There("SELECT " + Column + " FROM LOYALTY_SALE WHERE ID = (SELECT MAX(ID) FROM SALE)");
+    }
+
+    const QString Card = "7700000012";
+    const int Customer = There("SELECT MIN(ID) FROM CUSTOMER WHERE ID > 1").toInt();
+    TTestChain Chain;
+};
+
+TEST_F(LoyaltyAtTheCounter, ThePointsOfASaleArePreviewedPrintedAndRegistered)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Greet(Editor);
+        Scan(SyrupCode);
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Asked().join(' '), "checkCustomerCard schemaInfo generatePoints generatePoints");
+    EXPECT_EQ(Points(), 127);
+    EXPECT_EQ(Row("LOYALTY_EVENT_ID"), 1000);
+    EXPECT_EQ(Row("LOYALTY_POINTS_GENERATED"), 7);
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+}
+
+TEST_F(LoyaltyAtTheCounter, AServiceThatDiesBehindTheReceiptIsLeftToTheList)
+{
+    EXPECT_FALSE(Sell([&](TSaleEditDlgForm& Editor) {
+        Greet(Editor);
+        Scan(SyrupCode);
+        LoseAnswerOf("generatePoints", " id=\"-1\" document_no");
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("Грешка при осъществяването"));
+        Press(Qt::Key_Escape);
+        EXPECT_FALSE(Editor.isVisible());
+    }));
+    EXPECT_EQ(NewSales(), 1);
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Points(), 127) << "the answer was lost, not the points";
+
+    AnswerAgain();
+    Answers.Do([](TForm& Note) {
+        EXPECT_THAT(Find<QLabel>(Note, "lblLines")->text(), Says("Точки от текущата продажба : 7"));
+        Press(Qt::Key_Return);
+    });
+    SalesListHooks.RegisterLoyaltySale(LastSale());
+    EXPECT_EQ(Points(), 127);
+    EXPECT_EQ(Row("LOYALTY_EVENT_ID"), 1000);
+    EXPECT_THROW(SalesListHooks.RegisterLoyaltySale(LastSale()), EError);
+}
+
+TEST_F(LoyaltyAtTheCounter, ASilentServiceStopsNoSale)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Greet(Editor);
+        Scan(SyrupCode);
+        Chain.Fault = TSimulatedChain::EFault::Dead;
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("Грешка при осъществяването"));
+    }));
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Points(), 120);
+}
+
+TEST_F(LoyaltyAtTheCounter, PointsBecomeADiscountOnceThoughTheAnswerIsLost)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        LoseAnswerOf("convertPointsToDiscount");
+        Answers.CloseWith(mrYes);
+        Answers.Do([](TForm& Form) { Find<TAction>(Form, "acOk")->Execute(); });
+        Answers.CloseWith(mrOk);
+        RunAction(Editor, "acPointsToDiscountConversion");
+        EXPECT_THAT(Answers.Seen().last(), Says("Не е сигурно"));
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
+        EXPECT_EQ(Points(), 0);
+
+        AnswerAgain();
+        EXPECT_THAT(Told([&] { RunAction(Editor, "acPointsToDiscountConversion"); }, mrYes),
+                    Says("вече са взети 120 точки"));
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.9));
+        EXPECT_FALSE(Editor.IsEditable());
+        Return(Editor);
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Desk.Receipts().back().Total, Currency(3.9));
+    EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(3.6));
+    EXPECT_EQ(Points(), 3);
+}
+
+// Under Ordinance N-18 an interrupted sale doesn't go on: the next one gets its discount.
+TEST_F(LoyaltyAtTheCounter, AfterACrashThePaidDiscountWaitsForTheCustomer)
+{
+    const QString Notes = RecoveryFile("LoyaltyPoints.json");
+    EXPECT_FALSE(Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        SpendAll(Editor);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.9));
+        EXPECT_TRUE(QFile::copy(Notes, Notes + "~"));
+        Answers.CloseWith(mrNo);
+        Answers.CloseWith(mrOk);
+        RunAction(Editor, "acClose");
+    }));
+    EXPECT_TRUE(QFile::remove(Notes) && QFile::rename(Notes + "~", Notes));
+
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        EXPECT_THAT(Told([&] { RunAction(Editor, "acPointsToDiscountConversion"); }, mrYes),
+                    Says("вече са взети 120 точки"));
+        Return(Editor);
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(3.6));
+    EXPECT_EQ(Points(), 3);
+    EXPECT_FALSE(Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        Answers.CloseWith(mrNo);
+        RunAction(Editor, "acPointsToDiscountConversion");
+        EXPECT_THAT(Answers.Seen().last(), Says("НЕ ВЪЗСТАНОВЯВА")) << "the earlier one is used up";
+        Answers.CloseWith(mrNo);
+        Answers.CloseWith(mrOk);
+        RunAction(Editor, "acClose");
+    }));
+}
