@@ -45,13 +45,13 @@ void TNZOKReportDocumentsForm::RunReport(bool OnlyCheck)
         MakeFundReport(Head, OnlyCheck ? QString() : Folder.path(), *FLog,
                        [&](const TFundReport& Written) { StoreReport(Head, Written); });
     FLog->setVisible(false);
+    if (!FLog->IsEmpty()) // also when nothing can be reported: it tells what was left out
+        FLog->ShowBeside();
     if (Report.Prescriptions == 0) {
         ShowCustomMessage("Няма данни за рецепти, които да бъдат включени в XML-отчет за избрания период!",
                           2);
         return;
     }
-    if (!FLog->IsEmpty())
-        FLog->ShowBeside();
     TellOfFundReport(Report);
     FIsChecked = true;
     ReloadPeriodData();

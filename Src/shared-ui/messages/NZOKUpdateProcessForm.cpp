@@ -79,7 +79,8 @@ QByteArray TNZOKUpdateProcessForm::ToRtf() const
 
 void TNZOKUpdateProcessForm::acSaveLogExecute()
 {
-    const QString FileName = AskSaveFile("Запиши", LogFileName, {"Log Файлове (*.log)"});
+    const QString FileName =
+        AskSaveFile("Запиши", LogFileName.isEmpty() ? "log.log" : LogFileName, {"Log Файлове (*.log)"});
     if (!FileName.isEmpty())
         WriteFile(FileName, [this](QIODevice& File) {
             WriteAll(File, ToWin1251(reLog->toPlainText().replace('\n', "\r\n")));

@@ -18,6 +18,7 @@
 #include <QPlainTextEdit>
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QTextEdit>
 
 namespace {
 
@@ -132,6 +133,17 @@ TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
     Gateway.Fault = TSimulatedGateway::EFault::None;
     PressDue("acSendEInvoice");
     EXPECT_EQ(Gateway.Fund.Files().size(), 2);
+}
+
+TEST_F(MonthsEnd, WhereNothingIsCheckedTheLogSaysWhyNothingIsReported)
+{
+    Change("UPDATE PRESCRIPTION_ADD SET IS_CHECKED = 'F'");
+    Change(
+        "INSERT INTO PRESCRIPTION_ADD (ID, IS_CHECKED) SELECT ID, 'F' FROM PRESCRIPTION P WHERE NOT EXISTS (SELECT 1 FROM PRESCRIPTION_ADD A WHERE A.ID = P.ID)");
+    Answers.Click("OK");
+    PressDue("acLocalXMLGenerationLog");
+    EXPECT_TRUE(Find<QTextEdit>(*Window, "reLog")->isVisible());
+    EXPECT_TRUE(Find<QTextEdit>(*Window, "reLog")->toPlainText().contains("непроверени рецепти"));
 }
 
 TEST_F(MonthsEnd, ARefusedInvoiceIsIssuedAnewWithoutAQuestion)
