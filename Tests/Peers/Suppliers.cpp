@@ -31,12 +31,17 @@ int main(int Count, char** Words)
     TOrderingService Services[] = {TOrderingService(Distributor, First),
                                    TOrderingService(Resource, First + 1), TOrderingService(Plain, First + 2)};
     QTextStream(stdout) << Server.Port() << Qt::endl;
+    const auto CodeOf = [&](const TOrderingService& Service, int ID) { // as the sample pharmacy knows them
+        return &Service == &Services[0]   ? QString::number(100000 + ID)
+               : &Service == &Services[1] ? QString("M%1").arg(ID, 5, 10, QChar('0'))
+                                          : QString("L-%1").arg(ID);
+    };
     for (TOrderingService& Service : Services) {
-        for (int Code = 100001; Code < 100200; ++Code) // the rest of what the sample pharmacy orders
-            if (std::ranges::count(Service.Goods, QString::number(Code), &TOrderingService::TGoods::Code) ==
-                0) {
+        for (int ID = 1; ID < 200; ++ID) // the rest of what it orders
+            if (const QString Code = CodeOf(Service, ID);
+                std::ranges::count(Service.Goods, Code, &TOrderingService::TGoods::Code) == 0) {
                 TOrderingService::TGoods Goods;
-                Goods.Code = QString::number(Code);
+                Goods.Code = Code;
                 Goods.Name = "Стока " + Goods.Code;
                 Goods.Price = 5;
                 Service.Goods.push_back(Goods);
