@@ -47,9 +47,13 @@ void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
                      : "Е-документът вече е изпратен към НЗОК!\r\nЖелаете ли да го издадете отново?",
                  mtWarning))
         return;
-    if (!Notice("SENDING_SINCE").IsNull())
-        throw EError("Не е известно дали НЗОК е получила предишния е-документ.\r\n"
-                     "Натиснете първо \"ИЗПРАТИ (PIS)\".");
+    // One that the fund refuses to take can only be mended by another.
+    if (!Notice("SENDING_SINCE").IsNull() &&
+        !Confirm("Не е известно дали НЗОК е получила предишния е-документ.\r\n"
+                 "Проверете в портала на НЗОК: ако е приет, не го издавайте отново!\r\n\r\n"
+                 "Желаете ли да го издадете отново?",
+                 mtWarning))
+        return;
 
     TEDocumentInvoiceInfo Info;
     Info.SetMonthlyNotificationID(Notice("ID").AsInteger());

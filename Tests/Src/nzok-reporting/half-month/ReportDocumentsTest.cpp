@@ -162,6 +162,20 @@ TEST_F(MonthsEnd, ARefusedInvoiceIsIssuedAnewWithoutAQuestion)
               1);
 }
 
+TEST_F(MonthsEnd, AnInvoiceThatTheFundDidNotTakeCanBeIssuedAnew)
+{
+    ReportAndRefresh();
+    Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
+    PressDue("acGenerateEInvoice");
+    Change("UPDATE NHIF_REPORT_MN_DATA SET SENDING_SINCE = LOCALTIMESTAMP WHERE E_INV_NUMBER IS NOT NULL");
+    Answers.Click("Yes"); // he has looked in the fund's portal
+    Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
+    RunAction(*Window, "acGenerateEInvoice");
+    EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA WHERE SENDING_SINCE IS NOT NULL"), 0);
+    PressDue("acSendEInvoice");
+    EXPECT_EQ(Gateway.Fund.Files().size(), 2);
+}
+
 TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
 {
     ReportAndRefresh();
