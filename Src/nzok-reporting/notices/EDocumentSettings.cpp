@@ -63,7 +63,10 @@ QString ReadColumn(const char* Column, const QString& Name)
 
 void EnsureEDocumentSettings()
 {
-    if (GetQueryValue("SELECT COUNT(*) FROM NHIF_EDOC_SETTINGS").toInt() >= std::ssize(EDocumentSettings))
+    const QStringList Stored = FillStringsFromQuery("SELECT NAME FROM NHIF_EDOC_SETTINGS", "NAME");
+    if (std::ranges::all_of(EDocumentSettings, [&](const TEDocumentSetting& Setting) {
+            return Stored.contains(QString("Invoice_Issuer.") + Setting.Name);
+        }))
         return;
     ChangeDatabase({lkSettings}, [] {
         for (const TEDocumentSetting& Setting : EDocumentSettings) {

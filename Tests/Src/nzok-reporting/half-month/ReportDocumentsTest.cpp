@@ -269,9 +269,10 @@ TEST_F(MonthsEnd, ThePharmacysDataAreEnteredInTheSettingsOrBesideThem)
     Pages.Apply();
     EXPECT_EQ(General.SpecCity(), "");
 
+    Change("UPDATE NHIF_EDOC_SETTINGS SET NAME = 'of an older version' WHERE NAME CONTAINING 'last_name'");
     Answers.Do([&](TForm& Form) {
         TDataSet& Rows = GridRows(Form);
-        EXPECT_EQ(Rows.RowCount(), 17);
+        EXPECT_EQ(Rows.RowCount(), 18) << "what is missing comes back";
         EXPECT_THROW(EnterCell(Rows, 0, "SETTING_DATA", ""), EError) << "one character at least";
         Rows.Cancel();
         EnterCell(Rows, 7, "SETTING_DATA", "999900109");
