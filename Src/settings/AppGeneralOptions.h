@@ -209,7 +209,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(QString, NhifServicesSignatureEgn, "", "ЕГН на подписващия")
     SETTING(QString, NhifServicesPath, "", "Файл на сертификата", TEntry::File)
     SETTING(TSecret, NhifServicesNonsense, TSecret(),
-            "ПИН или парола на подписа (до шлюз на друг компютър само през https://)")
+            "ПИН или парола на подписа\n(до шлюз на друг компютър само през https://)")
 
     EXPERT_PAGE("Доставки")
     GROUP("Права и проверки")
