@@ -5,6 +5,7 @@
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Src/orders/catalogues/OfferedGoods.h"
+#include "Src/orders/catalogues/SupplierArticleNomForm.h"
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DeliveryFilesForm.h"
@@ -37,6 +38,7 @@ void ConnectOrders()
     OfferDeliveryFiles = OfferReceivedFiles;
     DownloadDistributorCatalogue = DownloadCatalogueFiles;
     EditSupplierOrderSettings = EditServiceSettings;
+    OpenSupplierCatalogue = ShowSupplierCatalogue;
     InternetOrderWindows.Order = [](const TInternetOrderChoice& Choice) {
         OpenDistributorOrder(Choice.ChecksRefusals);
     };

@@ -6,6 +6,7 @@
 #include <QRegularExpressionValidator>
 
 std::function<void(int SupplierID)> EditSupplierOrderSettings;
+std::function<void(int SupplierID)> OpenSupplierCatalogue;
 
 namespace {
 

@@ -50,3 +50,4 @@ private:
 
 // How the pharmacy orders from a supplier over his own service; the ordering services set it.
 extern std::function<void(int SupplierID)> EditSupplierOrderSettings;
+extern std::function<void(int SupplierID)> OpenSupplierCatalogue; // what he offers there

@@ -17,13 +17,17 @@ class TSuppliersNomForm : public TRecordsForm<TSupplier, TSuppliersNomDetailForm
                 {"ADDRESS", "Адрес", 34},
                 {"IS_NZOK_SUPPLIER", "НЗОК", 7, CheckBox()},
             });
+    ACTION(acSupplierArticles, "С&токи", "");
 
 public:
     explicit TSuppliersNomForm(QWidget* Owner = nullptr) : TRecordsForm("Доставчици", Owner)
     {
-        List(dgrSuppliers, "SELECT * FROM SUPPLIER WHERE ID > 0", "NAME");
+        List(dgrSuppliers, "SELECT * FROM SUPPLIER WHERE ID > 0", "NAME", {acSupplierArticles});
     }
 
 protected:
     void PrintRows() override { PreviewList("Доставчици", TNomenclatureReportContext::Suppliers, Records()); }
+
+private:
+    void acSupplierArticlesExecute() { OpenSupplierCatalogue(Records()["ID"].AsInteger()); }
 };

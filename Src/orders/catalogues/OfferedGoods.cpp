@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/orders/catalogues/Promoted.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
+#include "Src/orders/catalogues/TargetAction.h"
 
 #include <QToolBar>
 
@@ -19,6 +20,8 @@ TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
     };
     Bars.last()->addSeparator();
     Offer("acPromotions", "&Акция", [this] { AddPromoted(false); });
+    if (Window.Rules().Kind == EOrderKind::Distributor)
+        Offer("acTargetActions", "Таргет-акции", [this] { AddTargetAction(); });
     if (!Window.Rules().HasCatalogueService)
         return;
     if (Window.Rules().Kind == EOrderKind::Distributor)
@@ -45,4 +48,21 @@ void TOfferedGoods::AddPromoted(bool AreTopOffers)
                        &FWindow);
     if (!Wanted.empty())
         FWindow.TellRefused("Грешки при избора на стоки", FWindow.Add(Wanted, ERepeated::Refuse));
+}
+
+void TOfferedGoods::AddTargetAction()
+{
+    const TDeliveryKind Store = FWindow.Params().Store;
+    const int ID = ChooseTargetAction(Store, &FWindow);
+    if (ID == 0)
+        return;
+    const std::vector<TWanted> Wanted = OrderTargetAction(ID, Store, &FWindow);
+    if (Wanted.empty())
+        return;
+    const QStringList Told = FWindow.Add(Wanted, ERepeated::Add);
+    for (const TWanted& Each : Wanted)
+        if (TOrderLine* Line = FWindow.Lines().FindCode(Each.Code))
+            Line->TargetAction = ID; // also when it was there before
+    if (!Told.isEmpty())
+        FWindow.TellRefused("Забележки", Told);
 }

@@ -10,6 +10,7 @@ public:
 
 private:
     void AddPromoted(bool AreTopOffers);
+    void AddTargetAction();
     bool HasTopOffers() const;
 
     TInternetOrderForm& FWindow;

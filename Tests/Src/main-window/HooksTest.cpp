@@ -41,6 +41,7 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(IssueHooks.TransferToSale);
     HOOK(OfferDeliveryFiles);
     HOOK(OpenInactiveArticles);
+    HOOK(OpenSupplierCatalogue);
     HOOK(SalesListHooks.AnnulDispense);
     HOOK(SalesListHooks.NewDrugSale);
     HOOK(SalesListHooks.NewVeteranSale);

@@ -4,6 +4,7 @@
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
 #include "Src/orders/catalogues/PromotionsForm.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
+#include "Src/orders/catalogues/TargetAction.h"
 #include "Src/orders/lines/Catalogue.h"
 #include "Src/orders/services/ServiceSettings.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -127,4 +128,47 @@ TEST_F(SupplierCatalogues, ShowTheirPromotionsToOrderFrom)
     Choice.What = EPromoted::DeliveredRefusals;
     Choice.Codes = {"L-7", "L'8", "99999999"};
     EXPECT_EQ(ReadPromoted(Choice).size(), 1U);
+}
+
+TEST_F(SupplierCatalogues, KnowTargetActionsWithTheirConditions)
+{
+    Change("UPDATE ORVEL_TARGETACTION SET END_DATE = CURRENT_DATE - 1 WHERE ID = 1");
+    EXPECT_EQ(RowsOf("SP_GET_ACTIVE_TARGET_ACTIONS(1)"), 1);
+    EXPECT_EQ(RowsOf("SP_GET_ACTIVE_TA_ITEM_DESCR(2)"), 3);
+
+    // Ten packs of two articles, with one of a third free.
+    TTargetAction Action(2, dkFreeSale);
+    QStringList Names;
+    for (const TTargetItem& Item : Action.Items)
+        Names += Item.IsHeading ? "*" : QString::number(Item.Code);
+    Names.sort();
+    EXPECT_EQ(Names, (QStringList{"*", "*", "100067", "100068", "100070"}));
+    EXPECT_EQ(Action.Ordered, 0) << "what comes free counts for nothing";
+    const auto Order = [&](int Code, int Quantity) {
+        for (TTargetItem& Item : Action.Items)
+            if (Item.Code == Code)
+                Item.Ordered = Quantity;
+        Action.Total();
+        return Action.Unmet().size();
+    };
+    EXPECT_EQ(Order(100067, 8), 2) << "one pack of the other, and ten in all";
+    EXPECT_EQ(Order(100068, 1), 1);
+    EXPECT_EQ(Order(100068, 2), 0);
+    EXPECT_EQ(Action.Ordered, 10);
+    const auto Wanted = Action.Wanted();
+    ASSERT_EQ(Wanted.size(), 3U);
+    EXPECT_EQ(Wanted[0].TargetAction, 2);
+}
+
+TEST_F(SupplierCatalogues, AskForTheGoodsOfAProducerTogether)
+{
+    Change("DELETE FROM ORVEL_TARGETACTION_ITEM WHERE TARGETACTION_ID = 2");
+    Change("UPDATE ARTICLE_ORVEL SET PRODUCER_ID = '777', PRICE = 10 WHERE ID IN (100067, 100068)");
+    Change("INSERT INTO ORVEL_TARGETACTION_ITEM (ID, TARGETACTION_ID, PRODUCER_ID, MIN_QTY, TARGET_AMOUNT) "
+           "VALUES (99, 2, '777', 10, 120)");
+    TTargetAction Action(2, dkFreeSale);
+    ASSERT_EQ(Action.Items[1].Code > 0, true);
+    Action.Items[1].Ordered = 11;
+    Action.Total();
+    EXPECT_EQ(Action.Unmet().join("; ").toStdString(), "Неудовлетворенa целева сума Стоки (110,00/120,00)");
 }
