@@ -9,6 +9,7 @@
 #include "Src/orders/distributor/DistributorTalk.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/Routes.h"
+#include "Src/orders/services/SentServiceOrders.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QDir>
@@ -78,7 +79,9 @@ std::vector<TTour> TDistributorChannel::Tours(const TInternetOrder& Order)
 
 std::vector<TEarlierLine> TDistributorChannel::OrderedToday(const TInternetOrder& Order)
 {
-    return ReadOrderedToday(Order.Params.Store, Order.UnderWay);
+    std::vector<TEarlierLine> Ordered = ReadOrderedToday(Order.Params.Store, Order.UnderWay);
+    std::ranges::copy(ReadServiceOrdersOfToday(Order), std::back_inserter(Ordered)); // he has a service, too
+    return Ordered;
 }
 
 QStringList TDistributorChannel::DeliveredRefusals()

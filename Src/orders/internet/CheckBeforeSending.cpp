@@ -54,9 +54,11 @@ QStringList RepeatedFundCodes(const TInternetOrder& Order)
 bool MaySendAgain(TInternetOrder& Order, const std::vector<TEarlierLine>& Today, bool MayTakeOff)
 {
     constexpr int Most = 17;
+    QHash<QString, int> Ordered;
+    for (const TEarlierLine& Earlier : Today)
+        Ordered[Earlier.Code] += Earlier.Ordered;
     const auto WasOrdered = [&](const TOrderLine& Line) {
-        return !HasNoCode(Line) &&
-               std::ranges::find(Today, Line.Offer.Code, &TEarlierLine::Code) != Today.end();
+        return !HasNoCode(Line) && Ordered.contains(Line.Offer.Code);
     };
     QStringList Goods;
     for (const auto& Lines : Order.Orders)
@@ -64,7 +66,7 @@ bool MaySendAgain(TInternetOrder& Order, const std::vector<TEarlierLine>& Today,
             if (WasOrdered(Line))
                 Goods += QString("%1  %2 - %3")
                              .arg(Line.Offer.Code, Line.Offer.Name)
-                             .arg(std::ranges::find(Today, Line.Offer.Code, &TEarlierLine::Code)->Ordered);
+                             .arg(Ordered[Line.Offer.Code]);
     if (Goods.isEmpty())
         return true;
     if (Goods.size() > Most + 1)

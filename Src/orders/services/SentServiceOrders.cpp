@@ -75,18 +75,21 @@ void KeepSupplierNumber(int OrderID, const QString& Number)
 
 std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order)
 {
-    QStringList Codes;
+    QStringList Goods; // our article and his code
     for (const TOrderLine& Line : Order.Lines())
         if (!Line.Offer.Code.isEmpty())
-            Codes += Line.Offer.Code;
+            Goods += QString::number(Line.Article.ID) + ' ' + Line.Offer.Code;
     std::vector<TEarlierLine> Ordered;
-    for (const QString& Items : ListItems(Codes))
-        ForEachRow(DM->MainTransaction, R"(SELECT L.ITEM, E.ARTICLE_NAME, E.QUANTITY
-                                           FROM SP_LISTED(:ITEMS) L
-                                           JOIN SP_CHECK_WS_ORDERED(NULL, L.ITEM, :SUPPLIER, :DAY) E ON 1 = 1)",
+    for (const QString& Items : ListItems(Goods))
+        ForEachRow(DM->MainTransaction, R"(SELECT L.CODE, E.ARTICLE_NAME, E.QUANTITY
+                                    FROM (SELECT NULLIF(CAST(LEFT(ITEM, POSITION(' ' IN ITEM)) AS INTEGER), 0) ARTICLE,
+                                                 SUBSTRING(ITEM FROM POSITION(' ' IN ITEM) + 1) CODE
+                                          FROM SP_LISTED(:ITEMS)) L
+                                    LEFT JOIN SP_CHECK_WS_ORDERED(L.ARTICLE, L.CODE, :SUPPLIER, :DAY) E ON 1 = 1
+                                    WHERE E.QUANTITY IS NOT NULL)",
                    {{"ITEMS", Items}, {"SUPPLIER", Order.SupplierID}, {"DAY", N18Date()}},
                    [&](const TStatement& Row) {
-                       Ordered.push_back({Row.Value("ITEM").toString(), Row.Value("ARTICLE_NAME").toString(),
+                       Ordered.push_back({Row.Value("CODE").toString(), Row.Value("ARTICLE_NAME").toString(),
                                           Row.Value("QUANTITY").toInt()});
                    });
     return Ordered;

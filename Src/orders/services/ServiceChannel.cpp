@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/RouteForm.h"
 #include "Src/orders/services/SentServiceOrders.h"
@@ -141,7 +142,10 @@ void TServiceChannel::Forget(TInternetOrder& Order) const
 
 std::vector<TEarlierLine> TServiceChannel::OrderedToday(const TInternetOrder& Order)
 {
-    return ReadServiceOrdersOfToday(Order);
+    std::vector<TEarlierLine> Ordered = ReadServiceOrdersOfToday(Order);
+    if (FDialect == EServiceDialect::Distributor) // his server takes orders, too
+        std::ranges::copy(ReadOrderedToday(Order.Params.Store, {}), std::back_inserter(Ordered));
+    return Ordered;
 }
 
 QStringList TServiceChannel::DeliveredRefusals()

@@ -1,5 +1,6 @@
 #include "Tests/Peers/orders/OrderingService.h"
 #include "Platform/values/LocalDateTime.h"
+#include "Src/orders/distributor/DistributorChannel.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/services/DeliveryNoteText.h"
 #include "Src/orders/services/SentServiceOrders.h"
@@ -144,6 +145,28 @@ TEST_F(ServiceOrders, AreKnownToBeUnderWay)
               (QMap<QString, int>{{"100001", 3}}));
     EXPECT_EQ(Counter.Service.Orders().value(QString::number(Counter.Order.StoredID)).Goods,
               (QMap<QString, int>{{"100001", 2}, {"100003", 1}}));
+}
+
+// Whoever got an order for an article today, the next one is asked about.
+TEST_F(ServiceOrders, RememberWhatOtherSuppliersGot)
+{
+    TCounter One(EDialect::Plain);
+    One.Add("100001", 3);
+    One.Order.Lines()[0].Article.ID = 1;
+    One.Channel->Send(One.Order);
+    TInternetOrder Next;
+    Next.SupplierID = SupplierOf[0];
+    TOrderLine& Line = Next.Lines().Add();
+    Line.Article.ID = 1;
+    Line.Offer.Code = "100 777";
+    TServiceChannel Service(Next.SupplierID);
+    TDistributorChannel Server;
+    for (TOrderChannel* Channel : std::initializer_list<TOrderChannel*>{&Service, &Server}) {
+        const auto Today = Channel->OrderedToday(Next);
+        ASSERT_EQ(Today.size(), 1U);
+        EXPECT_EQ(Today[0].Code, "100 777");
+        EXPECT_EQ(Today[0].Ordered, 3);
+    }
 }
 
 TEST_F(ServiceOrders, TellWhyTheyAreRefused)
