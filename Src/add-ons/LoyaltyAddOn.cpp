@@ -33,6 +33,7 @@ public:
 
 protected:
     void showEvent(QShowEvent* Event) override;
+    void hideEvent(QHideEvent* Event) override;
 
 private:
     CONTROL(QLabel, lblLPCustomerBarcodeData);
@@ -67,10 +68,12 @@ TLoyaltyPage::TLoyaltyPage(TSaleHost& Host, TSale& Sale) : FHost(Host), FSale(Sa
     Lay({{"Баркод :", lblLPCustomerBarcodeData},
          {"Натрупани точки :", lblLPPointsAccumulatedData},
          {"Точки от текущата продажба :", lblLPCurrentSalePointsData},
-         {memLoyaltyPointsGeneration},
-         {acLoyaltyPointsGenerationCheck, acPointsToDiscountConversion},
+         {acLoyaltyPointsGenerationCheck, acLoyaltySchemaDescription, acLoyaltySaleRemark},
+         {acPointsToDiscountConversion},
          {acPointsToArticlesConversion, acLoyaltyBonusArticlesDescription},
-         {acLoyaltySchemaDescription, acLoyaltySaleRemark}});
+         {memLoyaltyPointsGeneration}});
+    const int Letter = fontMetrics().height();
+    layout()->setContentsMargins(Letter, Letter, Letter, Letter);
 }
 
 void TLoyaltyPage::ShowAll()
@@ -97,7 +100,7 @@ void TLoyaltyPage::ShowAll()
 void TLoyaltyPage::ShowPopup()
 {
     delete FPopup;
-    if (!Card.IsActive || !FHost.Window().isVisible())
+    if (!Card.IsActive || isVisible() || !FHost.Window().isVisible()) // the page tells the same
         return;
     QString Text = "Клиентска карта No. : " + Card.Barcode +
                    "\r\nНатрупани точки преди продажбата: " + QString::number(qint64(Card.Points)) + "\r\n";
@@ -132,12 +135,19 @@ void TLoyaltyPage::AskSalePoints()
 void TLoyaltyPage::showEvent(QShowEvent* Event)
 {
     TFormPart::showEvent(Event);
+    delete FPopup;
     if (Event->spontaneous() || !Card.IsActive || !FSale.IsNew() || FSale.Lines().isEmpty())
         return;
     CallSoon(this, [this] {
         if (isVisible())
             acLoyaltyPointsGenerationCheck->Execute();
     });
+}
+
+void TLoyaltyPage::hideEvent(QHideEvent* Event)
+{
+    TFormPart::hideEvent(Event);
+    ShowPopup();
 }
 
 void TLoyaltyPage::acLoyaltyPointsGenerationCheckExecute()

@@ -96,7 +96,7 @@ bool ConfirmPointsToDiscount(const TSale& Sale)
     QString Text = "ВНИМАНИЕ!!!\r\n\r\n";
     for (int At = 0; At < Warnings.size(); ++At)
         Text += QString::number(At + 1) + ". " + Warnings[At];
-    return Confirm(Text + "Сигурни ли сте, че желаете да продължите?");
+    return ConfirmWithCare(Text + "Сигурни ли сте, че желаете да продължите?");
 }
 
 // The method multiplies by now, and of the whole sum nothing may be left.
@@ -118,10 +118,11 @@ bool TakeEarlierDiscount(TSale& Sale, TSpentPoints Spent)
         throw EError(Format("От картата вече са взети %.0f точки за отстъпка от %.2f лв., която още не е "
                             "приспадната.\r\nТя може да бъде използвана в продажба поне за толкова.",
                             {Spent.Given, Spent.Sum}));
-    if (!Confirm(Format("От картата вече са взети %.0f точки за отстъпка от %.2f лв., която още не е "
-                        "приспадната.\r\nЖелаете ли да я приспаднете от тази продажба? След това позициите "
-                        "й не могат да се променят.",
-                        {Spent.Given, Spent.Sum})))
+    if (!ConfirmWithCare(
+            Format("От картата вече са взети %.0f точки за отстъпка от %.2f лв., която още не е "
+                   "приспадната.\r\nЖелаете ли да я приспаднете от тази продажба? След това позициите "
+                   "й не могат да се променят.",
+                   {Spent.Given, Spent.Sum})))
         return false;
     Sale.ChangeDiscountMethod(1);
     Spent.EntryKey = Sale.EntryKey;

@@ -38,6 +38,7 @@ TLoyaltyPointsToDiscountConversionForm::TLoyaltyPointsToDiscountConversionForm(C
          {"Стойност на продажбата :", lblSaleTotal},
          {"Сума клиент :", lblCustomerSum},
          {acOk, acCancel}});
+    setMinimumWidth(fontMetrics().horizontalAdvance(windowTitle()) * 3 / 2); // with its buttons
     acOk->OnUpdate = [this] { acOk->setEnabled(Worth() > 0); };
     ShowSums();
     edUsedPoints->setValue(Most);

@@ -189,3 +189,23 @@ TEST_F(LoyaltyAtTheCounter, AfterACrashThePaidDiscountWaitsForTheCustomer)
         RunAction(Editor, "acClose");
     }));
 }
+
+TEST_F(LoyaltyAtTheCounter, AResumedSaleKeepsItsDiscount)
+{
+    N18Mode = false;
+    const QString Kept = RecoveryFile(RetailRecoveryFileName);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        SpendAll(Editor);
+        EXPECT_TRUE(QFile::copy(Kept, Kept + "~"));
+        Answers.CloseWith(mrNo);
+        RunAction(Editor, "acClose");
+    });
+    ASSERT_TRUE(QFile::rename(Kept + "~", Kept));
+    TSaleEditDlgForm Resumed;
+    Resumed.LoadAutoRecover();
+    EXPECT_EQ(std::tuple(Resumed.Sale().LoyaltyDiscountSum(), Resumed.Sale().LoyaltyDiscountSumEventID(),
+                         Resumed.Sale().GetTotalPrice()),
+              std::tuple(Currency(3.6), 1000, Currency(3.9)));
+    EXPECT_FALSE(Resumed.IsEditable());
+}
