@@ -51,13 +51,13 @@ void StoreState(const TFundUpload& Upload, const TSendingState& From, const TSen
 // True when the document must be sent again; otherwise the user has given up or entered its number.
 bool SettleLostAnswer(const TFundUpload& Upload, const TSendingState& State)
 {
-    if (Upload.FundLacksIt())
-        return true;
     const QString Begun = FormatDateTime("dd.mm.yyyy hh:nn", State.Since.toDateTime());
+    // A list without it proves nothing: the fund may still be at work on it.
+    const QString Listed = Upload.FundLacksIt() ? "В списъка на НЗОК още няма такъв документ.\r\n" : "";
     const int Answer = ConfirmYesNoCancel(
-        Format("Изпращането на документа е започнало на %s, но отговорът на НЗОК не е получен.\r\n"
+        Format("Изпращането на документа е започнало на %s, но отговорът на НЗОК не е получен.\r\n%s"
                "Проверете в портала на НЗОК дали документът е приет.\r\n\r\nПриет ли е документът?",
-               {Begun}));
+               {Begun, Listed}));
     if (Answer != mrYes)
         return Answer == mrNo;
     QString FundNo;
