@@ -1,6 +1,7 @@
 #include "Src/main-window/menu/MainMenu.h"
 
 #include "Src/back-office/BackOffice.h"
+#include "Src/chain/orders/ChainOrders.h"
 #include "Src/core/CutoverDates.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/customers/Customers.h"
@@ -329,8 +330,8 @@ const std::vector<TMainItem>& OtherItems()
         {"acIALSespaReportToolBar", "Отчет СЕСПА", {}},
         {"acCentralTransfer", "Трансфер на стоки", {}},
         {"acPartnerOrder", "Заявки от партньори", {}},
-        {"acCentralStoreOrders", "Заявки към централен склад", {}},
-        {"acPharmacyOrders", "Заявки от аптеки", {}},
+        {"acCentralStoreOrders", "Заявки към централен склад", {}, Opens("CentralStoreOrdersForm", NewCentralStoreOrdersForm)},
+        {"acPharmacyOrders", "Заявки от аптеки", {}, Opens("PharmacyOrdersForm", NewPharmacyOrdersForm)},
         {"acReceivedDeliveryFiles", "Получени файлове за автоматично завеждане", {201, 2110}, Runs(OfferWaitingDeliveryFiles)},
         {"acNews", "Новини", {Always}},
         {"acHowto", "Знаете ли как...", {Always}},

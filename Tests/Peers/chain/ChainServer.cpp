@@ -237,6 +237,7 @@ void TSimulatedChain::ServeOrders()
                    {"processing_date", Now()},
                    {"total_amount", "12.5"},
                    {"del_type_id", QString::number(Order.DelType)},
+                   {"dest_doc_id", QString::number(Order.DeliveryID)},
                    {"client_pharm_id", "17"},
                    {"client_pharm_name", "Аптека 17"},
                    {"store_pharm_id", QString::number(Order.Store)},

@@ -36,6 +36,7 @@ public:
         QString Remark;
         QMap<int, int> Quantities; // by article
         int Status = 0;            // 1 processed, 2 rejected
+        int DeliveryID = -1;       // that it has become at the pharmacy
     };
     struct TPartnerOrder {
         QMap<int, int> Packs; // by article

@@ -1,0 +1,105 @@
+#include "Src/chain/orders/ChainOrdersForm.h"
+
+#include "Platform/values/LocalDateTime.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/shared-ui/forms/ActionStates.h"
+
+namespace {
+
+constexpr int RejectedOrder = 3;
+
+TFieldDefs OrderFields(const TChainOrdersInfo& Info)
+{
+    TFieldDefs Fields{{"ORDER_STATUS_ID", TFieldType::Integer}};
+    for (const TChainOrderColumn& Each : Info.Columns)
+        Fields.push_back({Each.Column.Field, Each.Type});
+    return Fields;
+}
+
+bool IsKnown(EOrderState Since, int Status)
+{
+    switch (Since) {
+    case EOrderState::Any:
+        return true;
+    case EOrderState::Handled:
+        return Status > 1;
+    case EOrderState::Served:
+        return Status > 1 && Status != RejectedOrder;
+    default:
+        return false;
+    }
+}
+
+QVariant OrderValue(const TChainValues& Order, const TChainOrderColumn& Column, int Status)
+{
+    if (!IsKnown(Column.Since, Status))
+        return {};
+    const QString Name = Column.Column.Field.toLower();
+    switch (Column.Type) {
+    case TFieldType::Integer:
+        return Order.Integer(Name);
+    case TFieldType::Currency:
+        return Order.Amount(Name);
+    case TFieldType::DateTime:
+        return Order.Written(Name);
+    default:
+        return Order.Text(Name);
+    }
+}
+
+} // namespace
+
+TChainOrdersForm::TChainOrdersForm(const TChainOrdersInfo& Info)
+    : TGridForm(Info.Caption), FInfo(Info), FOrders(OrderFields(Info))
+{
+    FormStore.Key = "Software\\Dravik\\Tavorin\\" + Info.Name;
+    for (const TChainOrderColumn& Each : Info.Columns)
+        dgrOrders->AddColumn(Each.Column);
+    dtpFrom->SetValue(LocalDateTime(N18Date()));
+    dtpTo->SetValue(LocalDateTime(N18Date()));
+    Lay({{"от:", dtpFrom, "до:", dtpTo, acRefresh}, {dgrOrders}, {acPreview, acClose}});
+    FOrders.Open();
+    dgrOrders->SetDataSet(&FOrders);
+    dgrOrders->OnCell = [this](TGridCell& Cell) { PaintStatus(Cell); };
+    ServeGrid(dgrOrders);
+    EnableWhen({acPreview}, [this] { return !FOrders.IsEmpty() && FInfo.MayOpen(FOrders); });
+    FitToColumns();
+    FormStore.RestorePlacement();
+}
+
+void TChainOrdersForm::PaintStatus(TGridCell& Cell) const
+{
+    const int Status = Cell["ORDER_STATUS_ID"].toInt();
+    if (Status == 1)
+        Cell.Background = QColor(255, 255, 225);
+    if (Status != RejectedOrder)
+        return;
+    Cell.Background = QColor(184, 47, 27);
+    Cell.Colour = Qt::white;
+}
+
+void TChainOrdersForm::acRefreshExecute()
+{
+    const QVariant Current = FOrders.IsEmpty() ? QVariant() : FOrders["ORDER_ID"].Value();
+    FOrders.Clear();
+    const TChainReply Reply =
+        FInfo.Ask(dtpFrom->Value().date().startOfDay(), dtpTo->Value().date().endOfDay(), -1);
+    for (const TChainValues& Order : Reply.List("items", FInfo.Element)) {
+        const int Status = Order.Integer("order_status_id");
+        QVariantList Row{Status};
+        for (const TChainOrderColumn& Column : FInfo.Columns)
+            Row.append(OrderValue(Order, Column, Status));
+        FOrders.AppendRow(Row);
+    }
+    FInfo.Complete(FOrders);
+    dgrOrders->SortBy("ORDER_ID desc");
+    if (Current.isNull() || !FOrders.Locate("ORDER_ID", Current))
+        FOrders.First();
+    dgrOrders->setFocus();
+}
+
+void TChainOrdersForm::acPreviewExecute()
+{
+    FInfo.Open(FOrders);
+    acRefreshExecute();
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Library/Controls/DVObjectControls.h"
+#include "Platform/data/MemTable.h"
+#include "Src/shared-ui/lists/GridForm.h"
+#include "Src/WS/chain/service/ChainService.h"
+
+// From when on the service's value says something: always, once somebody has decided, or once goods were
+// sent.
+enum class EOrderState { Any, Handled, Served, Never };
+
+// Its field is the service's attribute in capitals.
+struct TChainOrderColumn {
+    TGridColumn Column;
+    TFieldType Type;
+    EOrderState Since = EOrderState::Any;
+};
+
+// One kind of order between the pharmacies of a chain.
+struct TChainOrdersInfo {
+    QString Name, Caption;
+    QString Element; // of the reply
+    TChainReply (*Ask)(const QDateTime& From, const QDateTime& To, int No);
+    std::vector<TChainOrderColumn> Columns;
+    std::function<void(TMemTable& Orders)> Complete = [](TMemTable&) {}; // with what is known here
+    std::function<bool(TDataSet& Order)> MayOpen = [](TDataSet&) { return true; };
+    std::function<void(TDataSet& Order)> Open;
+};
+
+// The orders of a period, as the chain's service knows them.
+class TChainOrdersForm : public TGridForm {
+    Q_OBJECT
+    CONTROL(TDVObjectDateTimePicker, dtpFrom);
+    CONTROL(TDVObjectDateTimePicker, dtpTo);
+    CONTROL(TGrid, dgrOrders);
+    ACTION(acRefresh, "&Опресни", "F11");
+    ACTION(acPreview, "&Преглед", "");
+    ACTION(acClose, "&Затвори", "Esc");
+
+public:
+    explicit TChainOrdersForm(const TChainOrdersInfo& Info);
+
+protected:
+    void DoAfterShow() override { acRefresh->Execute(); }
+    void OpenRow() override { acPreview->Execute(); }
+
+private:
+    void PaintStatus(TGridCell& Cell) const;
+    void acRefreshExecute();
+    void acPreviewExecute();
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    const TChainOrdersInfo FInfo;
+    TMemTable FOrders;
+};
