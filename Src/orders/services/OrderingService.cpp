@@ -1,6 +1,7 @@
 #include "Src/orders/services/OrderingService.h"
 
 #include "Platform/values/LocalDateTime.h"
+#include "Platform/values/TypedText.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/core/ProgramClock.h"
@@ -117,6 +118,14 @@ QString Unescaped(QString Text)
         Text.replace(Found.capturedStart(), Found.capturedLength(),
                      QString::fromUcs4(std::array{char32_t(Found.captured(1).toUInt())}.data(), 1));
     return Text.replace("&lt;", "<").replace("&gt;", ">").replace("&quot;", "\"").replace("&amp;", "&");
+}
+
+// Goods without a readable price come without one: whoever receives them sees it.
+double NumberOrNone(const QString& Text)
+{
+    bool Ok = false;
+    const double Number = TextToFloat(Text, &Ok);
+    return Ok ? Number : 0;
 }
 
 template <typename TFunction>
@@ -258,7 +267,7 @@ std::vector<TDeliveryNote> TOrderingServiceClient::DeliveryNotes(QDate From, QDa
             Note.Date = WSXMLStrToDate(Attribute("DocDate"));
             if (Note.Date > To)
                 return;
-            const auto Amount = [&](const char* Name) { return Currency(XMLStrToFloat(Attribute(Name))); };
+            const auto Amount = [&](const char* Name) { return Currency(NumberOrNone(Attribute(Name))); };
             Note.OrderNumber = Attribute("OrderNo");
             Note.InvoiceNo = Attribute("DocNo");
             Note.IsForFund = WSXMLStrToBool(Attribute("isNZOK"));
@@ -267,7 +276,7 @@ std::vector<TDeliveryNote> TOrderingServiceClient::DeliveryNotes(QDate From, QDa
             Note.VAT = Amount("InvoiceVATAmount");
             Note.Net = Amount("InvoiceNetAmount");
             ForEachElement(&Node, "Item", [&](auto Of, const TXMLNode&) {
-                const auto Number = [&](const char* Name) { return XMLStrToFloat(Of(Name)); };
+                const auto Number = [&](const char* Name) { return NumberOrNone(Of(Name)); };
                 TDeliveryNoteLine Line;
                 Line.Code = Of("ArticleNo");
                 Line.Name = Of("ArticleName");

@@ -156,6 +156,8 @@ void TOrderingService::Serve(const THTTPRequest& Request, QTcpSocket& Socket)
             Reply.truncate(Reply.size() / 2);
         if (Fault == EFault::EmptyHead)
             Reply = "<OrderResponse><Head/></OrderResponse>";
+        if (Fault == EFault::OddPrice)
+            Reply.replace("InvoicedPrice=\"", "InvoicedPrice=\"about ");
         if (Fault == EFault::HtmlPage)
             Reply = "<html><body><p>Service temporarily unavailable<br></body></html>";
         Socket.write(THTTPServer::Reply(Reply, "200 OK", "Content-Type: text/xml\r\n"));

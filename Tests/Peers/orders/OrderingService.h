@@ -24,6 +24,7 @@ public:
         HalfReply,
         HtmlPage,
         EmptyHead,
+        OddPrice,
     };
     struct TGoods {
         QString Code, Name, FundCode;

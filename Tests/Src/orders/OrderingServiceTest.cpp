@@ -197,6 +197,10 @@ TEST_F(ServiceOrders, ComeBackAsDeliveriesThatTheProgramReads)
     EXPECT_EQ(Fields[2].trimmed(), "5");
     EXPECT_EQ(Fields[5], "7.85700");
     EXPECT_EQ(Fields[7], "B&<1>/100030");
+
+    Counter.Service.Fail(TOrderingService::EFault::OddPrice, 1);
+    const auto Odd = Client.DeliveryNotes(QDate::currentDate(), QDate::currentDate());
+    EXPECT_EQ(Odd[0].Lines[0].InvoicedPrice, 0);
 }
 
 // Whatever says less than an order's confirmation is none.
