@@ -254,8 +254,7 @@ private:
 
 std::unique_ptr<TSaleAddOn> MakeLoyaltyAddOn(TSaleHost& Host)
 {
-    const bool IsServed =
-        Host.Kind() == ESaleKind::Wholesale || (Host.Kind() == ESaleKind::Retail && IsVirelanMode());
+    const bool IsServed = Host.Kind() == ESaleKind::Retail && IsVirelanMode();
     return IsServed && GeneralOptions->LoyaltyProgramIsActive() ? std::make_unique<TLoyaltyAddOn>(Host)
                                                                 : nullptr;
 }

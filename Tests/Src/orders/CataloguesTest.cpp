@@ -57,6 +57,8 @@ TEST_F(SupplierCatalogues, AreReplacedByWhatTheServiceOffers)
     EXPECT_EQ(Offer.Name, "Кардиолевин & Ко 10 мг \"х 30\"");
     EXPECT_EQ(Offer.Price, Currency::FromUnits(8'1000));
     EXPECT_EQ(Offer.StepFor(5)->Discount, 12);
+    EXPECT_FALSE(Offer.IsOpiate);
+    EXPECT_TRUE(Offered(PlainID, dkFreeSale, "100099").IsOpiate);
 }
 
 TEST_F(SupplierCatalogues, OfTheDistributorBringHisPromotionsAndTargetActions)
