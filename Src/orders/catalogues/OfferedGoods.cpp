@@ -1,35 +1,43 @@
 #include "Src/orders/catalogues/OfferedGoods.h"
 
-#include "Platform/forms/Guard.h"
+#include "Platform/forms/Layout.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/orders/catalogues/Promoted.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/catalogues/TargetAction.h"
 
+#include <QLayout>
 #include <QToolBar>
 
 TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
 {
-    const auto Bars = Window.findChildren<QToolBar*>();
-    if (Bars.isEmpty())
-        return;
-    const auto Offer = [&](const QString& Name, const QString& Caption, auto Work) {
-        QAction* Action = Bars.last()->addAction(Caption);
-        Action->setObjectName(Name);
-        connect(Action, &QAction::triggered, this, [=] { Guarded(Work); });
+    const bool IsDistributor = Window.Rules().Kind == EOrderKind::Distributor;
+    const bool HasService = Window.Rules().HasCatalogueService;
+    std::vector<TAction*> Actions;
+    const auto Offer = [&](const char* Name, const char* Caption, std::function<void()> Work) {
+        auto* Action = new TAction(Name, Caption, "", std::move(Work), &Window);
+        Action->OnUpdate = [&Window, Action] { Action->setEnabled(Window.acAdd->isEnabled()); };
+        Actions.push_back(Action);
     };
-    Bars.last()->addSeparator();
     Offer("acPromotions", "&Акция", [this] { AddPromoted(false); });
-    if (Window.Rules().Kind == EOrderKind::Distributor)
-        Offer("acTargetActions", "Таргет-акции", [this] { AddTargetAction(); });
-    if (!Window.Rules().HasCatalogueService)
-        return;
-    if (Window.Rules().Kind == EOrderKind::Distributor)
+    if (IsDistributor && HasService)
         Offer("acTopOffers", "Топ предложения", [this] { AddPromoted(true); });
-    Offer("acUpdateNomenclature", "Номенклатура",
-          [this] { OfferCatalogueRefresh(FWindow.Rules().SupplierID); });
-}
+    if (IsDistributor)
+        Offer("acTargetActions", "Таргет-акции", [this] { AddTargetAction(); });
+    if (HasService)
+        Offer("acUpdateQuarnelNom", "Номенклатура",
+              [this] { OfferCatalogueRefresh(FWindow.Rules().SupplierID); });
 
+    // Under the other tools, where there is room for all of them.
+    QToolBar* Tools = Window.findChildren<QToolBar*>().last();
+    auto* Both = new QWidget(&Window);
+    Window.layout()->replaceWidget(Tools, Both);
+    auto* Rows = new QVBoxLayout(Both);
+    Rows->setContentsMargins({});
+    Rows->setSpacing(0);
+    Rows->addWidget(Tools);
+    Rows->addWidget(Toolbar(Actions));
+}
 bool TOfferedGoods::HasTopOffers() const
 {
     return QueryHasRows(
