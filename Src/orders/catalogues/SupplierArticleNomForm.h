@@ -11,9 +11,9 @@ class TSupplierArticleNomForm : public TGridForm {
 public:
     CONTROL(TGrid, dgrSupplierArticles);
     ACTION(acUpdate, "&Актуализирай", "F3");
-    ACTION(acArticleLink, "Код на съотв. F6", "F6");
+    ACTION(acArticleLink, "Код на съотв.", "F6");
     ACTION(acArticleLinkSpecial, "...", "Shift+F6");
-    ACTION(acNewArticle, "Нова стока F5", "F5");
+    ACTION(acNewArticle, "Нова стока", "F5");
     ACTION(acClose, "&Затвори", "Esc");
 
     explicit TSupplierArticleNomForm(int SupplierID, QWidget* Owner = nullptr);
