@@ -43,7 +43,10 @@ void Shots::SetUp()
     ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", FDistributor.Port()); });
     Main->resize(1024, 740);
     ShowFailure = [this](const EError& Error) {
-        EXPECT_TRUE(FIsInWindow && IsRefusal(Error)) << qPrintable(FErrand + ": " + Error.Message());
+        // Their notices come up in a chain only, and this pharmacy is in none.
+        const bool AsksTheChain = FErrand == "acCentralStoreOrders" || FErrand == "acPharmacyOrders";
+        EXPECT_TRUE((FIsInWindow || AsksTheChain) && IsRefusal(Error))
+            << qPrintable(FErrand + ": " + Error.Message());
     };
     AnswerFileDialog = [this](const QString&, const QString&) {
         return FileToChoose.isEmpty() ? QStringList() : QStringList{std::exchange(FileToChoose, {})};

@@ -6,6 +6,7 @@
 #include "Src/orders/services/SentServiceOrders.h"
 #include "Src/orders/services/ServiceChannel.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/OrdersFolder.h"
 
 #include <QTemporaryDir>
 
@@ -45,7 +46,9 @@ struct TCounter {
     TInternetOrder Order;
 };
 
-class ServiceOrders : public TOpenPharmacyTest {};
+class ServiceOrders : public TOpenPharmacyTest {
+    const TOrdersFolder Alone; // what was sent today stands there
+};
 
 } // namespace
 
