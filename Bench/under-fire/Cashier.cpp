@@ -99,6 +99,10 @@ private:
             TellSaveTime(ScannerPauseMs);
             Tell("notes", "a lot ran short while its sale was entered");
             Window.CloseWith(mrOk);
+        } else if (Text.contains("се промени: вместо") ||
+                   Text.contains("Количествата в продажбата се промениха")) {
+            Tell("notes", "a sale changed while it was saved, and was confirmed once more");
+            Window.CloseWith(mrOk);
         } else if (Text.contains("незавършена продажба")) {
             Tell("notes", "a sale was resumed from its file");
             Window.CloseWith(mrYes);
@@ -142,8 +146,9 @@ private:
             EnterText(Find<QWidget>(Editor, "edCustomerName"), Name);
             QTest::keyClick(Editor.focusWidget(), Qt::Key_Return);
         }
-        // After a message he tries once more, as anybody would.
-        for (int Try = 0; Try < 2 && Editor.isVisible(); ++Try) {
+        // After a message he tries once more, as anybody would. A lot can run short, and then the sum can
+        // change.
+        for (int Try = 0; Try < 5 && Editor.isVisible(); ++Try) {
             TakeKeyboard(Editor);
             QTest::keyClick(Editor.focusWidget(), Qt::Key_F3);
         }
