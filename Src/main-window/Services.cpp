@@ -3,13 +3,16 @@
 #include "Src/add-ons/AddOns.h"
 #include "Src/chain/loyalty/LoyaltyProgramme.h"
 #include "Src/customers/Customers.h"
+#include "Src/data-import/DataImport.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/Fiscal.h"
+#include "Src/maker/Maker.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/nzok-prescriptions/FundPrescriptions.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/orders/Orders.h"
+#include "Src/partners/Partners.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/sale/Sale.h"
 #include "Src/special-sales/SpecialSales.h"
@@ -25,6 +28,7 @@ void ConnectServices()
     ConnectChain();
     ConnectVerification();
     ConnectCustomers();
+    ConnectPartners();
     ConnectEPrescriptions();
     ConnectStock();
     ConnectFundPrescriptions();
@@ -36,5 +40,7 @@ void ConnectServices()
     ConnectFundLists();
     ConnectFundReporting();
     ConnectOrders();
+    ConnectMaker();
+    ConnectDataImport();
     ConnectReportCatalogue();
 }

@@ -1,0 +1,3 @@
+#include "Src/data-import/DataImport.h"
+
+void ConnectDataImport() {}

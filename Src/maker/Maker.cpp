@@ -1,0 +1,3 @@
+#include "Src/maker/Maker.h"
+
+void ConnectMaker() {}

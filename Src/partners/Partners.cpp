@@ -1,0 +1,3 @@
+#include "Src/partners/Partners.h"
+
+void ConnectPartners() {}
