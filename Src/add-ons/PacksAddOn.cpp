@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int RightToAssignBarcodes = 2501;
-
 bool IsVerified(const TSaleLine* Line)
 {
     return Line && Line->HasArticle() && Line->Article.EMVS_PRODUCT();
@@ -149,7 +147,7 @@ private:
         const TEMVSSaleItemInfo Before = Line ? Line->EMVSInfo : TEMVSSaleItemInfo();
         if (!IsVerified(Line) ||
             !ScanEMVSPack(Line->EMVSInfo, Barcode, AppOptions->EMVSUseRealtimeCheck(),
-                          ArticleProductCheck(Line->Article.ID(), HasRight(RightToAssignBarcodes)), psUnknown,
+                          ArticleProductCheck(Line->Article.ID(), HasRight(raEditArticles)), psUnknown,
                           PacksBeside(Line)))
             return true;
         if (!Barcode.isEmpty() && IsRefused(Line->EMVSInfo.Packs().last())) {

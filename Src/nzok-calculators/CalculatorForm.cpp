@@ -108,7 +108,6 @@ bool TCalculatorForm::VerifiesPacks() const
 
 void TCalculatorForm::ScanPack(TCalculatorLine& Line, const QString& PackCode)
 {
-    constexpr int RightToAssignBarcodes = 2501;
     if (!VerifiesPacks() || !Line.HasArticle() || !Line.Article.EMVS_PRODUCT())
         return;
     QList<const TEMVSItemInfo*> OfOthers;
@@ -116,8 +115,7 @@ void TCalculatorForm::ScanPack(TCalculatorLine& Line, const QString& PackCode)
         if (Other != &Line)
             OfOthers += &Other->EMVSInfo;
     if (ScanEMVSPack(Line.EMVSInfo, PackCode, AppOptions->EMVSUseRealtimeCheck(),
-                     ArticleProductCheck(Line.Article.ID(), HasRight(RightToAssignBarcodes)), psUnknown,
-                     OfOthers))
+                     ArticleProductCheck(Line.Article.ID(), HasRight(raEditArticles)), psUnknown, OfOthers))
         Refresh();
 }
 

@@ -1,5 +1,6 @@
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 
+#include "Src/core/users/Rights.h"
 #include "Src/counter/closing/KeysAhead.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/saving/RightToSell.h"
@@ -31,7 +32,7 @@ static bool EnterOnePrescription(const TPrepareEditor& Prepare)
 // The pharmacist needn't wait for the receipt: F5 calls for the next prescription, a scan for a direct sale.
 static bool EnterPrescription(const TPrepareEditor& Prepare)
 {
-    CheckRightToSell({203, 2330});
+    CheckRightToSell({raFund, raPrescriptions});
     TKeysAhead Keys;
     if (!EnterOnePrescription(Prepare))
         return false;

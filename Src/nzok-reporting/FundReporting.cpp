@@ -10,7 +10,7 @@
 void ConnectFundReporting()
 {
     FundListHooks.ShowLotDataCheck = [](QDate First, QDate Last) {
-        ShowNZOKLotDataCheck(!HasRight(2106), Last, First);
+        ShowNZOKLotDataCheck(!HasRight(raEditDeliveries), Last, First);
     };
     SettingsWindows.NZOKSpecData = [](TSettingsPages& Pages) { ShowNZOKSpecDataWindow(&Pages); };
 }

@@ -9,9 +9,8 @@
 
 static bool MayDesignReports()
 {
-    constexpr int Reports = 204, Designer = 2400;
-    return !N18Mode && UserHasRight(GetCurrentUserID(), Reports) &&
-           UserHasRight(GetCurrentUserID(), Designer);
+    return !N18Mode && UserHasRight(GetCurrentUserID(), raReports) &&
+           UserHasRight(GetCurrentUserID(), raEditReports);
 }
 
 void RunNamedReport(const QString& Title, Qt::KeyboardModifiers DesignerKeys, const QString& Text)

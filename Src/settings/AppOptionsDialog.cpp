@@ -13,9 +13,8 @@ TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(D
     NeedsWindow(*acEMVSSettings, SettingsWindows.EMVSSettings);
     NeedsWindow(*acEMVSTest, SettingsWindows.EMVSTest);
     // A database that no longer opens can't tell who has the right.
-    constexpr int RightToRestore = 2540;
     acRestoreDatabase->OnUpdate = [this] {
-        acRestoreDatabase->setEnabled(DM && (!DM->MainDatabase.IsConnected() || HasRight(RightToRestore)));
+        acRestoreDatabase->setEnabled(DM && (!DM->MainDatabase.IsConnected() || HasRight(raRestore)));
     };
     Pages->Add("База данни", {acTestConnection, acRestoreDatabase});
     Pages->Add("Фискално устройство", {acCheckFiscalDevice, acFiscalDeviceSettings});

@@ -29,7 +29,6 @@ bool TakeNewSettings()
 
 void CheckRightToWork(int UserID)
 {
-    constexpr int RightToWork = 200;
-    if (!UserHasRight(UserID, RightToWork))
+    if (!UserHasRight(UserID, raWork))
         throw EError("Този потребител няма право да ползва " + QApplication::applicationDisplayName() + ".");
 }

@@ -33,9 +33,8 @@ void ConnectTo(TDatabase& Database, const QString& Ending = {})
 // even if the program was not connected to it when the local settings were opened.
 void CheckRightToRestore()
 {
-    constexpr int RightToRestore = 2540;
     if (DM->MainDatabase.IsConnected() && GetCurrentUserID() > 0 &&
-        UserHasRight(GetCurrentUserID(), RightToRestore))
+        UserHasRight(GetCurrentUserID(), raRestore))
         return;
     try {
         TDatabase Old;

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int RightToLogIn = 200, RightToEditUsers = 2520;
 constexpr int LastBuiltInRow = 10; // the program knows these groups by their numbers or names
 
 const TRecordTable UserTable{"APP_USER", {"ID", "NAME", "USER_UIN", "COMMENT"}};
@@ -22,11 +21,11 @@ const TRecordTable EmployeeTable{"N18_APP_USER", {"ID", "FULL_NAME", "EMPLOYEE_P
 // A right that runs out one day doesn't count.
 bool AdministersForGood(int UserID)
 {
-    return UserHasRight(UserID, RightToLogIn) && UserHasRight(UserID, RightToEditUsers) &&
+    return UserHasRight(UserID, raWork) && UserHasRight(UserID, raEditUsers) &&
            !QueryHasRows(
                "SELECT 1 FROM LICENCE WHERE PERIOD_END IS NOT NULL AND OBJECT_ID IN (:LOG_IN, :EDIT) AND USER_ID" +
                    BuildUserIdClause(UserID),
-               {{"LOG_IN", RightToLogIn}, {"EDIT", RightToEditUsers}});
+               {{"LOG_IN", raWork}, {"EDIT", raEditUsers}});
 }
 
 TKeyItems WithNone(TKeyItems Items)

@@ -8,7 +8,7 @@
 // Asks who wants to work, or who allows what the current user may not:
 //
 //     TLoginForm Login;
-//     if (Login.Execute() && UserHasRight(Login.UserID(), 200)) ...
+//     if (Login.Execute() && UserHasRight(Login.UserID(), raWork)) ...
 //
 // At its start the program hands over its command line. A name and a password there log in without the
 // window.

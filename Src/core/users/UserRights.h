@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Src/core/users/Rights.h"
+
 #include <QSet>
 #include <QString>
 

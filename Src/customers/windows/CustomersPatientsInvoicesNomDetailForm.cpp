@@ -50,9 +50,8 @@ TCustomersPatientsInvoicesNomDetailForm::TCustomersPatientsInvoicesNomDetailForm
     edName->setFocus();
     GuardVeteranEdits();
 
-    constexpr int GivesDiscounts = 2583;
-    edDiscount->setEnabled(HasRight(GivesDiscounts));
-    edDiscountNZOK->setEnabled(HasRight(GivesDiscounts));
+    edDiscount->setEnabled(HasRight(raDiscountCustomers));
+    edDiscountNZOK->setEnabled(HasRight(raDiscountCustomers));
     acDocuments->OnUpdate = [this] { acDocuments->setEnabled(FCopy.ID() != -1); };
     acSearchSespa->setToolTip("Търсене на информация за получатели в номенклатури СЕСПА");
     if (!SearchSespaRecipient)

@@ -68,7 +68,7 @@ TDeliveryEditDlgForm::TDeliveryEditDlgForm(TDelivery& Delivery, QWidget* Owner)
       FDelivery(Delivery),
       FLines(Delivery.Items),
       FLinesChanged(Delivery.IsModified()),
-      FCanChangeDefaultSalePrice(UserHasRight(GetCurrentUserID(), 2516)),
+      FCanChangeDefaultSalePrice(UserHasRight(GetCurrentUserID(), raEditDefaultPrices)),
       FPrices(Delivery)
 {
     LayOut();
@@ -279,8 +279,9 @@ void TDeliveryEditDlgForm::SetUpActions()
     EnableWhen({acAddGS1Barcode}, [this] {
         return HasArticle() ? FArticle->EMVS_PRODUCT() : FLines.Count() > 0 && CurrentLine()->EMVS_PRODUCT;
     });
-    EnableWhen({acNewArticle}, [] { return HasRight(2500) && HasRight(2501); });
-    EnableWhen({acChangeSalePricesAsModal}, [] { return HasRight(201) && HasRight(2150); });
+    EnableWhen({acNewArticle}, [] { return HasRight(raNomenclatures) && HasRight(raEditArticles); });
+    EnableWhen({acChangeSalePricesAsModal},
+               [] { return HasRight(raDeliveries) && HasRight(raChangeSalePrices); });
 
     acSelectArticle->setToolTip("Избор на стока (F1)");
     acConfirm->setToolTip("Потвърди (Ctrl+Enter)");
@@ -291,7 +292,7 @@ void TDeliveryEditDlgForm::SetUpActions()
         "Промени продажните цени на наличните позиции от доставки за стоката");
     acChangeArticleSalePrices->setVisible(
         AppOptions->AdvancedOptions()->ShowDeliveryEditDlgArticleSalePriceChangeButton());
-    acChangeArticleSalePrices->Right = 2150;
+    acChangeArticleSalePrices->Right = raChangeSalePrices;
     acCheckAvailability->setVisible(MayAskTheChain());
     AddShortcutsAction(*this);
 }

@@ -80,7 +80,7 @@ void TDeliveryEditDlgForm::SetUpArticleEntry()
 
 bool TDeliveryEditDlgForm::CanAssignBarcodes() const
 {
-    return HasRight(2501) && !AppOptions->DenyNewBarcodeAssignment();
+    return HasRight(raEditArticles) && !AppOptions->DenyNewBarcodeAssignment();
 }
 
 bool TDeliveryEditDlgForm::IsStickerRequired() const

@@ -121,8 +121,8 @@ bool TPaymentForm::CloseQuery(int& Result)
 
 bool TPaymentForm::MayChangePaymentType() const
 {
-    return !FDocuments->IsEmpty() && HasRight(2106) &&
-           HasRight((*FDocuments)["DEL_TYPE_ID"].AsInteger() == 2 ? 2300 : 2100);
+    return !FDocuments->IsEmpty() && HasRight(raEditDeliveries) &&
+           HasRight((*FDocuments)["DEL_TYPE_ID"].AsInteger() == 2 ? raFundReceipts : raReceipts);
 }
 
 void TPaymentForm::acPayExecute()

@@ -66,8 +66,8 @@ void TDeliveryParamsDlgForm::InitForm()
 {
     lblDelNo->setText(QString::number(FDelivery.DOCUMENT_NO()));
     dtpDelDate->SetValue(FDelivery.DEL_DATE());
-    dtpDelDate->setEnabled(UserHasRight(GetCurrentUserID(), 1010));
-    if (!UserHasRight(GetCurrentUserID(), 1011))
+    dtpDelDate->setEnabled(UserHasRight(GetCurrentUserID(), raChangeSaleDate));
+    if (!UserHasRight(GetCurrentUserID(), raPostdateSales))
         dtpDelDate->setMaximumDate(FDelivery.DEL_DATE().date());
     edInvoiceNo->SetValue(FDelivery.INVOICE_NO());
     dtpInvoiceDate->SetValue(FDelivery.INVOICE_DATE().startOfDay());

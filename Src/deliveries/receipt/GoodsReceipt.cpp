@@ -82,7 +82,8 @@ bool IsRecentEnough(const TDelivery& Delivery)
     const qint64 Age = qAbs(Delivery.DEL_DATE().date().daysTo(GetServerDate()));
     const bool CountDays = GeneralOptions->PayAttentionToTheDaysPastWhenNoRightToEditPrevDelivery();
     const int Limit = GeneralOptions->DenyDeliveryPrevDayEditMoreThanSpecifiedDays();
-    if (Age == 0 || Holds(Delivery.IsNZOK() ? 2305 : 2105) || (CountDays && Age <= Limit))
+    if (Age == 0 || Holds(Delivery.IsNZOK() ? raEditOlderFundDeliveries : raEditOlderDeliveries) ||
+        (CountDays && Age <= Limit))
         return true;
     ShowWarning("Нямате право да редактирате тази доставка!\r\n" +
                 (CountDays ? Format("Направена е преди повече от %d дни!", {Limit})
@@ -108,13 +109,13 @@ bool Open(TDelivery& Delivery, int DocumentNo, bool SkipHeaderDialog)
         return false;
     Delivery.NotForSaleByDefault = GeneralOptions->IsDeliveryItemNotForSaleByDefault();
     if (Chosen->IsNew) {
-        if (!Holds(Delivery.IsNZOK() ? 2306 : 2107))
+        if (!Holds(Delivery.IsNZOK() ? raNewFundDelivery : raNewDelivery))
             throw EError(
                 "Нямате право за създаване на доставка!\nМоля, обърнете се към вашия управител, за да ви даде право, ако се налага!");
         Delivery.SetDOCUMENT_NO(Chosen->No);
     } else {
         Delivery.LoadByDocumentNo(Chosen->No);
-        const bool MayEdit = Holds(2106);
+        const bool MayEdit = Holds(raEditDeliveries);
         if (!MayEdit || !IsRecentEnough(Delivery)) {
             const QString Basic = "Складова разписка - основни данни";
             ShowWithoutEditing(Delivery, MayEdit ? "Складова разписка"

@@ -9,19 +9,18 @@
 
 bool MayRelease(TDeliveryKind Kind)
 {
-    return UserHasRight(GetCurrentUserID(), Kind == dkNZOK ? 2355 : 2193);
+    return UserHasRight(GetCurrentUserID(), Kind == dkNZOK ? raReleaseFundGoods : raReleaseGoods);
 }
 
 std::optional<TRelease> AskRelease(QWidget* Owner)
 {
-    constexpr int UseProgram = 200;
     QString Remark;
     if (!InputQueryDlg("Разрешаване за изписване", "Забележка:", Remark))
         return {};
     TLoginForm Login(Owner);
     if (!Login.Execute())
         return {};
-    if (!UserHasRight(Login.UserID(), UseProgram)) {
+    if (!UserHasRight(Login.UserID(), raWork)) {
         ShowError("Този потребител няма право да ползва " + QCoreApplication::applicationName() + ".");
         return {};
     }

@@ -85,11 +85,12 @@ void TAutomaticDeliveryConfirmForm::SetUpActions()
     acChangeSalePricesForPrevDeliveries->setToolTip(
         "Промени прод. цени на предишни доставки спрямо определената в момента прод. цена");
     acChangeSalePricesForPrevDeliveries->setVisible(AppOptions->EnableAutoDeliverySalePriceChanges());
-    acDelete->Right = 2106;
+    acDelete->Right = raEditDeliveries;
     EnableWhen({acDelete}, [this] { return !FView.IsEmpty() && FDelivery.Lines.Count() > 1; });
     EnableWhen({acQuickLink, acNewArticle}, [this] { return !FView.IsEmpty(); });
     EnableWhen({acEditArticle}, [this] { return !FView.IsEmpty() && FView["ARTICLE_ID"].AsInteger() > 0; });
-    EnableWhen({acChangeSalePricesAsModal}, [] { return HasRight(201) && HasRight(2150); });
+    EnableWhen({acChangeSalePricesAsModal},
+               [] { return HasRight(raDeliveries) && HasRight(raChangeSalePrices); });
     acLink->OnUpdate = [this] {
         QFont Font = acLink->font();
         Font.setBold(QGuiApplication::keyboardModifiers() & Qt::ControlModifier);

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int RightToSetUpInsuranceCheck = 2575;
-
 // The layouts of this request and of its answer have never met the real service.
 TXMLDocument BuildInsuranceRequest(const TZdravnoosiguritelenStatusData& Question)
 {
@@ -94,7 +92,7 @@ void ShowInsuranceStatusReport(const QString& PersonalNumber)
 
 void ShowNRAHealthStatusCheckSettings()
 {
-    if (!HasRight(RightToSetUpInsuranceCheck))
+    if (!HasRight(raSetUpInsuranceCheck))
         throw EError("Нямате право да променяте настройките на проверката на здравноосигурителния статус.");
     TNRASettingsDialog Dialog;
     if (!Dialog.Execute())

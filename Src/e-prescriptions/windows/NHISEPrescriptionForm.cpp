@@ -23,13 +23,12 @@ namespace {
 
 constexpr int ByEGN = 1;
 constexpr int NRNLength = 12;
-constexpr int RightToCheckInsurance = 2577;
 
 // Everybody may look; selling takes what it takes in the menu.
 bool MaySell(const TNHISPrescription& Prescription)
 {
-    const bool HasRights =
-        Prescription.IsOfFund() ? HasRight(203) && HasRight(2330) : HasRight(202) && HasRight(2200);
+    const bool HasRights = Prescription.IsOfFund() ? HasRight(raFund) && HasRight(raPrescriptions)
+                                                   : HasRight(raSales) && HasRight(raDirectSales);
     return HasRights && !(N18Mode && IsN18AuditorLoggedIn);
 }
 
@@ -48,7 +47,7 @@ TNHISEPrescriptionForm::TNHISEPrescriptionForm() : TTVNForm("Е-рецепта (
     edIdentifier->setMaxLength(50);
     lblFound->setTextFormat(Qt::PlainText);
     lblFound->setText("Въведете ЕГН на пациента или сканирайте НРН на рецептата и натиснете Enter.");
-    acInsurance->Right = RightToCheckInsurance;
+    acInsurance->Right = raCheckInsurance;
     acAnnul->setToolTip("Анулиране на отпускане, за което няма продажба (F8)");
 
     FPrescriptions.Open();

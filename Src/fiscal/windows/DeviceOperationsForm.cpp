@@ -2,6 +2,7 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/users/Rights.h"
 #include "Src/core/users/Session.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
@@ -69,9 +70,9 @@ void PrintN18DailyReport(bool Zeroing)
 
 TN18FiscalDeviceOperationsForm::TN18FiscalDeviceOperationsForm() : TForm("Фискално устройство")
 {
-    acXReport->Right = 2651;
-    acZReport->Right = 2652;
-    acServiceAmounts->Right = 2653;
+    acXReport->Right = raXReport;
+    acZReport->Right = raZReport;
+    acServiceAmounts->Right = raServiceAmounts;
     auto* Operations = new QWidget;
     auto* Column = new QVBoxLayout(Operations);
     Column->setContentsMargins({});

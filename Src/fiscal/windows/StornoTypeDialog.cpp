@@ -1,6 +1,7 @@
 #include "Src/fiscal/windows/StornoTypeDialog.h"
 
 #include "Platform/forms/EnterKey.h"
+#include "Src/core/users/Rights.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/windows/N18Messages.h"
 
@@ -11,7 +12,7 @@ TN18StornoTypeSelectDialog::TN18StornoTypeSelectDialog(const TStornoCase& Case)
     cbStornoType->setCurrentIndex(Case.LowersPrices   ? stTaxBaseReduction
                                   : Case.ReturnsGoods ? stReturn
                                                       : stOperatorError);
-    acN18FDOperations->Right = 2650;
+    acN18FDOperations->Right = raFiscalDevice;
     acN18FDOperations->setToolTip("Фискално устройство (операции)");
     Lay({{"Причина :", cbStornoType}, {acN18FDOperations, acOk, acCancel}});
     cbStornoType->setFocus();

@@ -59,7 +59,7 @@ bool ChecksVeteranGenerica()
 // Its program lies beside ours.
 bool NobodyOrWithLocalSettings()
 {
-    return GetCurrentUserID() <= 0 || HasRight(2565);
+    return GetCurrentUserID() <= 0 || HasRight(raLocalSettings);
 }
 
 TMainItem::TCondition Option(const bool& (TAppGeneralOptions::*Flag)() const)

@@ -4,12 +4,12 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
+#include "Src/core/users/Rights.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 class QTabWidget;
 
-enum TArticleRight { raEditArticles = 2501, raActivateArticles = 2514, raEditDefaultPrices = 2516 };
 
 // The window of an article. It changes the article and never saves it: whoever opened it does, when Execute
 // answers true. The suppliers' codes and the additional barcodes, which have windows of their own, are stored

@@ -15,7 +15,7 @@
 TPrescriptionLine::TPrescriptionLine(TBlankEditorForm& Editor, TPrescription& Prescription, int Index)
     : TBlankLine(Editor, Index),
       FPrescription(Prescription),
-      FMayDiscount(UserHasRight(GetCurrentUserID(), 2337))
+      FMayDiscount(UserHasRight(GetCurrentUserID(), raDiscountPrescriptionLines))
 {
     if (ReadScannedCodes)
         ReadScannedCodes(*edMKB);

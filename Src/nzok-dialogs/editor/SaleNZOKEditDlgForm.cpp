@@ -33,7 +33,7 @@ TSaleNZOKEditDlgForm::TSaleNZOKEditDlgForm(QWidget* Owner)
                        std::make_unique<TPrescription>(), Owner),
       FProtocol(new TProtocolField(FSale)),
       FPharmacist(new TPharmacistField),
-      FMayChangeDate(!N18Mode && UserHasRight(GetCurrentUserID(), 1010))
+      FMayChangeDate(!N18Mode && UserHasRight(GetCurrentUserID(), raChangeSaleDate))
 {
     SetUpHead();
     SetUpFoot();
@@ -48,7 +48,7 @@ void TSaleNZOKEditDlgForm::LoadSale(int ID)
         throw EError("Продажбата е анулирана и в рецептата няма лекарства.");
     FPatientID = FSale.Customer.ID();
     cbxPrescriptionType->SetKeyItems(BlankTypes(FSale.PrescriptionTypeID()));
-    if (!UserHasRight(GetCurrentUserID(), 2332) || (N18Mode && IsN18AuditorLoggedIn))
+    if (!UserHasRight(GetCurrentUserID(), raChangeStoredPrescriptions) || (N18Mode && IsN18AuditorLoggedIn))
         MakeReadOnly();
     if (TellIfInventoried())
         MakeReadOnly();
@@ -98,7 +98,7 @@ void TSaleNZOKEditDlgForm::SetUpHead()
 
 void TSaleNZOKEditDlgForm::SetUpFoot()
 {
-    AllowTyping(*edTotalTO, UserHasRight(GetCurrentUserID(), 2336));
+    AllowTyping(*edTotalTO, UserHasRight(GetCurrentUserID(), raDiscountPrescription));
     edTotalTO->OnConvert = ReadDiscount;
     edTotalTO->OnValueChanged = [this](const QVariant&, const QVariant&) { Recalculate(); };
 

@@ -37,7 +37,8 @@ void TSaleNZOKEditDlgForm::SetUpActions()
         return !N18Mode && !FSale.IsNew() && !FSale.IsModified() && !FSale.IsTicketPrinted() &&
                AppOptions->IsCashRegisterConnected();
     });
-    EnableWhen({acInsuranceStatus}, [May = UserHasRight(GetCurrentUserID(), 2577)] { return May; });
+    EnableWhen({acInsuranceStatus},
+               [May = UserHasRight(GetCurrentUserID(), raCheckInsurance)] { return May; });
     acPrintChosenLines->setVisible(!N18Mode);
     acChangeBooklet->setToolTip("Тази книжка става текущата книжка на пациента");
     acBuyPriceTotals->setToolTip("Суми по покупни цени на пациента и на НЗОК");

@@ -6,6 +6,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/Services.h"
+#include "Src/core/users/Rights.h"
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/counter/saving/SaleEditNoFrm.h"
 #include "Src/customers/Customers.h"
@@ -41,10 +42,10 @@ constexpr std::pair<const char*, const char*> FundFilters[] = {
 TSalesNZOKForm::TSalesNZOKForm(QWidget* Owner)
     : TSaleListForm({.Caption = "Рецепти НЗОК",
                      .SaleType = stFundSale,
-                     .SeeRight = 2331,
-                     .AllSellersRight = 2333,
-                     .TicketMarkRight = 2334,
-                     .ChangeRight = 2338},
+                     .SeeRight = raPrescriptionList,
+                     .AllSellersRight = raPrescriptionsOfOthers,
+                     .TicketMarkRight = raChangePrescriptionReceiptMark,
+                     .ChangeRight = raDeletePrescriptions},
                     Owner)
 {
     setObjectName("SalesNZOKForm");
@@ -66,17 +67,19 @@ void TSalesNZOKForm::SetUpActions()
     const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
     for (TAction* Action : {acAdd, acAddNextPart, acAddFromNHIS, acAddFromHub, acCalculator})
         When(Action, [=] { return MaySell; });
-    When(acEdit, [this, MayOpen = May(2339)] { return MayOpen && HasRow(); });
-    When(acPrintBlank, [this, MayOpen = May(2339)] { return MayOpen && HasRow(); });
-    When(acDelete, [=, this, MayDelete = May(2338), MayDeleteNonCash = May(2209)] {
-        if (!HasRow() || !MayDelete || N18Mode)
-            return HasRow() && MayDelete && MaySell;
-        return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() &&
-               (MayDeleteNonCash || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
-    });
+    When(acEdit, [this, MayOpen = May(raSeePrescriptions)] { return MayOpen && HasRow(); });
+    When(acPrintBlank, [this, MayOpen = May(raSeePrescriptions)] { return MayOpen && HasRow(); });
+    When(acDelete,
+         [=, this, MayDelete = May(raDeletePrescriptions), MayDeleteNonCash = May(raDeleteNonCashSales)] {
+             if (!HasRow() || !MayDelete || N18Mode)
+                 return HasRow() && MayDelete && MaySell;
+             return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() &&
+                    (MayDeleteNonCash || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
+         });
     When(acFreePrescriptionCount, [] { return bool(FundListHooks.ShowFreePrescriptionCount); });
     When(acLots, [] { return bool(FundListHooks.ShowLotDataCheck); });
-    When(acChangePrescriptionNo, [=, MayChange = May(2332)] { return MaySell && MayChange; });
+    When(acChangePrescriptionNo,
+         [=, MayChange = May(raChangeStoredPrescriptions)] { return MaySell && MayChange; });
     When(acPriceCalculator, [=, this] { return MaySell && acPriceCalculator->isVisible(); });
     acPriceCalculator->setVisible(AppOptions->EnableRCDisplay());
     acAddNextPart->setToolTip("Следваща част на избраната хронична рецепта, или на рецепта на пациент");
@@ -173,7 +176,7 @@ void TSalesNZOKForm::acPriceCalculatorExecute()
 
 void TSalesNZOKForm::acEditExecute()
 {
-    if (Row("SALE_DATE").AsDateTime().date() != N18Date() && !May(2335))
+    if (Row("SALE_DATE").AsDateTime().date() != N18Date() && !May(raOpenOlderPrescriptions))
         throw EError("Нямате право да редактирате тази рецепта!\r\nИзпълнена е на предишен ден.");
     TSaleNZOKEditDlgForm Editor;
     Editor.LoadSale(SaleID());

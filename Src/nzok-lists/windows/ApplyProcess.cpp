@@ -104,8 +104,7 @@ bool ApplyNZOKUpdateFiles(const std::vector<TNZOKUpdateFile>& Files, TNZOKUpdate
 
 bool MayStartFundHistoryManager()
 {
-    constexpr int Fund = 203, FundUpdates = 2360, MedicineUpdates = 2361;
-    return HasRight(Fund) && HasRight(FundUpdates) && HasRight(MedicineUpdates);
+    return HasRight(raFund) && HasRight(raFundUpdates) && HasRight(raFundMedicineUpdates);
 }
 
 void StartFundHistoryManager()

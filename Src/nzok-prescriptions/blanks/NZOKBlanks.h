@@ -1,9 +1,8 @@
 #pragma once
 
+#include "Src/core/users/Rights.h"
 #include <QList>
 #include <QString>
-
-inline constexpr int raEditReports = 2400;
 
 // A way to print the fund's blank: the report that does it, the name by which the user chooses it, and how
 // many sheets it has on a printer that takes one at a time.

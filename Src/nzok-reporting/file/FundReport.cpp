@@ -147,7 +147,8 @@ TFundReport MakeFundReport(const TReportHead& Head, const QString& Folder, TNZOK
         throw EError(Format("Невалиден формат на регистрационния номер на аптеката!\r\n%s",
                             {GeneralOptions->PHARMACY_NO()}));
     const TClaimToReport Read = ReadClaimToReport(Head.First, Head.Last, Log);
-    Log.AddBottomButton("Па&ртиди", [Head] { ShowNZOKLotDataCheck(!HasRight(2106), Head.Last, Head.First); });
+    Log.AddBottomButton("Па&ртиди",
+                        [Head] { ShowNZOKLotDataCheck(!HasRight(raEditDeliveries), Head.Last, Head.First); });
     TFundReport Report{.Prescriptions = int(Read.Claim.Prescriptions().size()),
                        .Totals = TotalsOf(Read.Claim),
                        .LowPrices = Read.LowPrices};

@@ -5,6 +5,7 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/users/Rights.h"
 #include "Src/fiscal/users/AdminPassword.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/shared-ui/forms/ActionStates.h"
@@ -37,8 +38,6 @@ const char NoticesOfPeriod[] = R"(
     LEFT JOIN N_MONTHNOTIF_FILE_TYPE T ON T.ID = N.MONTHNOTIF_FILE_TYPE_ID
     WHERE N.DATE_FROM >= :SINCE AND N.DATE_TO < :UNTIL
     ORDER BY N.ID)";
-
-constexpr int SettingsRight = 2570;
 
 } // namespace
 
@@ -109,11 +108,11 @@ void TNZOKReportDocumentsForm::SetUpActions()
         acGenerateEInvoice->setEnabled(IsTrueOfNotice("MN_FILE_EXISTS"));
         acGenerateEInvoice->setText(IsTrueOfNotice("E_INV_FILE_EXISTS") ? "ПРЕИЗДАВАНЕ" : "ИЗДАВАНЕ");
     };
-    acEDocumentsSettings->Right = SettingsRight;
+    acEDocumentsSettings->Right = raGeneralSettings;
     for (TAction* Action : {acSpecBG, acCorSpecBG})
-        Action->Right = 2341;
+        Action->Right = raFundReport;
     for (TAction* Action : {acSpecEU, acCorSpecEU})
-        Action->Right = 2342;
+        Action->Right = raFundReportOfForeigners;
     for (TAction* Action : {acUpdateXMLReportFile, acLoadMNFile, acUpdateEInvoiceFile})
         Action->setVisible(false);
     acPrevPeriod->setToolTip("Предишен период");

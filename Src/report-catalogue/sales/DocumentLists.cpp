@@ -53,7 +53,6 @@ struct TSaleCorrectionsParamDialog : TRptCommonParamDialog {
 class TSaleCorrectionsReportData : public TAskingReport<TSaleCorrectionsParamDialog> {
     void Prepare(const TSaleCorrectionsParamDialog& P) override
     {
-        constexpr int SeesNotesOfOthers = 2415;
         AddQuery("Korekcii",
                  R"(SELECT SP.*, N.DOCUMENT_NO SALE_COR_DOCUMENT_NO, N.DOCUMENT_DATE SALE_COR_DATE,
                            NULLIF(N.INVOICE_NO, 0) SALE_COR_INVOICE_NO, N.INVOICE_DATE SALE_COR_INVOICE_DATE,
@@ -70,7 +69,7 @@ class TSaleCorrectionsReportData : public TAskingReport<TSaleCorrectionsParamDia
                     LEFT JOIN INVOICE I ON I.ID = S.CUSTOMER_ID
                     WHERE TRUE)" +
                      Only("N.USER_ID",
-                          UserHasRight(GetCurrentUserID(), SeesNotesOfOthers) ? P.All : GetCurrentUserID()) +
+                          UserHasRight(GetCurrentUserID(), raReportsOnOthers) ? P.All : GetCurrentUserID()) +
                      " ORDER BY N.DOCUMENT_NO, A.CYR_NAME",
                  P.Moments());
         AddQuery("CompanyData", "SELECT * FROM COMPANY_DATA");

@@ -16,8 +16,7 @@
 // database client looks for it.
 static void RunGridReportTool(const QStringList& More)
 {
-    constexpr int MayUseGridReports = 90000;
-    if (!HasRight(MayUseGridReports))
+    if (!HasRight(raGridReports))
         throw EError("Нямате право да използвате справките в табличен вид!");
     const QString Program = QCoreApplication::applicationDirPath() + "/Tvn2DynamicReports.exe";
     if (!QFileInfo::exists(Program))

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int ReportsRight = 2420; // above the rights of all reports
-
 bool HasTemplate(int ID)
 {
     return QueryHasRows("SELECT ID FROM REPORT WHERE ID = :ID AND OCTET_LENGTH(TEMPLATE) > 0", {{"ID", ID}});
@@ -84,7 +82,8 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
     try {
         ChangeDatabase({}, [&] {
             if (!IsStatic)
-                Report.ObjectID = CreateReportRight(ReportsRight, "Таворин - Справка: " + ReportName, {});
+                Report.ObjectID =
+                    CreateReportRight(raReportCatalogue, "Таворин - Справка: " + ReportName, {});
             const int Place = GetQueryValue(R"(
                 SELECT COUNT(*)
                 FROM REPORT

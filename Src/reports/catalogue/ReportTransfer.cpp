@@ -88,7 +88,6 @@ bool CanPrint(const QByteArray& Template)
 
 void StoreReport(const TTransferredReport& Report, bool IsFromFile)
 {
-    constexpr int ReportsRight = 2420;
     if (!IsReportDataClassRegistered(Report.DataClass) &&
         !(IsFromFile && TReportController::IsExternalDataClass(Report.DataClass)))
         throw EError(Format("Несъществуващ източник на данни \"%s\".", {Report.DataClass}));
@@ -105,7 +104,7 @@ void StoreReport(const TTransferredReport& Report, bool IsFromFile)
         ID = NextID("REPORT_ID");
         QVariant Right;
         if (!Report.IsStatic)
-            Right = CreateReportRight(ReportsRight, "Таворин - Справка: " + Report.ReportName, {});
+            Right = CreateReportRight(raReportCatalogue, "Таворин - Справка: " + Report.ReportName, {});
         ExecSQL("INSERT INTO REPORT (ID, REPORT_NAME, OBJECT_ID) VALUES (:ID, :NAME, :RIGHT)",
                 {{"ID", ID}, {"NAME", Report.ReportName}, {"RIGHT", Right}});
     }

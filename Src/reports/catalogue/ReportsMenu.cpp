@@ -4,6 +4,7 @@
 #include "Platform/forms/Action.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/users/Rights.h"
 #include "Src/core/users/Session.h"
 #include "Src/reports/catalogue/GridReports.h"
 #include "Src/reports/catalogue/ReportController.h"
@@ -16,7 +17,6 @@
 namespace {
 
 constexpr char IsOurs[] = "FromCatalogue";
-constexpr int MayUseReports = 204;
 
 // In a menu a single & would mark a letter.
 QString MenuText(QString Caption)
@@ -135,7 +135,7 @@ private:
                                         [ID] { RunGridReport(ID); }));
         });
         TAction* Balance = NewAction("acOverallBalance", "Общ баланс", ShowOverallBalanceReport);
-        Balance->Right = MayUseReports;
+        Balance->Right = raReports;
         Balance->Renew();
         Grids.addAction(Balance);
         Audit.setEnabled(!Audit.isEmpty());

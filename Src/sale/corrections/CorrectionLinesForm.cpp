@@ -81,8 +81,7 @@ void TCorrectionLinesForm::StornoAll()
 
 TProductCheck TCorrectionLinesForm::ProductCheck(int ArticleID) const
 {
-    constexpr int MayAddBarcodes = 2501;
-    return ArticleProductCheck(ArticleID, HasRight(MayAddBarcodes));
+    return ArticleProductCheck(ArticleID, HasRight(raEditArticles));
 }
 
 void TCorrectionLinesForm::acAddGS1BarcodeExecute()

@@ -31,7 +31,7 @@ TPersonRules FreeSaleCustomer(TCustomer& Customer, EUnknownName UnknownName, boo
     return {
         .Find =
             [&Customer, AlsoByEGN](const QString& Typed) {
-                if (!UserHasRight(GetCurrentUserID(), 2507))
+                if (!UserHasRight(GetCurrentUserID(), raCustomers))
                     throw EError("Нямате права за добавяне на нов клиент!");
                 return AlsoByEGN ? Customer.LoadByIDEGNBarcodeOrName(Typed)
                                  : Customer.LoadByIDBarcodeOrName(Typed);

@@ -20,6 +20,7 @@ bool BeginNewSale(TSale& Sale)
 
 bool MayChangeStoredSale(const TSale& Sale)
 {
-    return UserHasRight(GetCurrentUserID(), 2206) && !Sale.HasCorrection && Sale.LoyaltyEventID() == -1 &&
-           (Sale.PaymentType() == ptCash || Sale.PaymentType() == ptMixed) && !Sale.HasCard();
+    return UserHasRight(GetCurrentUserID(), raChangeStoredSales) && !Sale.HasCorrection &&
+           Sale.LoyaltyEventID() == -1 && (Sale.PaymentType() == ptCash || Sale.PaymentType() == ptMixed) &&
+           !Sale.HasCard();
 }

@@ -50,12 +50,12 @@ TSaleEditorForm::~TSaleEditorForm()
 TSaleEditorForm::TRights TSaleEditorForm::ReadRights()
 {
     const auto Has = [](int Right) { return UserHasRight(GetCurrentUserID(), Right); };
-    return {.TotalDiscount = Has(2207),
-            .SaleDate = Has(1010) && !N18Mode,
-            .AnyDate = Has(1011),
-            .LineDiscounts = Has(2208),
-            .Customers = Has(2507),
-            .StoredSales = Has(2206)};
+    return {.TotalDiscount = Has(raDiscountSale),
+            .SaleDate = Has(raChangeSaleDate) && !N18Mode,
+            .AnyDate = Has(raPostdateSales),
+            .LineDiscounts = Has(raDiscountLots),
+            .Customers = Has(raCustomers),
+            .StoredSales = Has(raChangeStoredSales)};
 }
 
 void TSaleEditorForm::LoadSale(int ID)

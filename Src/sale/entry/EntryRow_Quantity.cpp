@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr int RightToChangePrices = 2251;
-
 // The lots of the working line. A lot part takes any number and bounds it in silence; here a barcode that was
 // scanned into a cell is refused, and the user learns when his discount was not given in full.
 class TLotPartsView : public TObjectView {
@@ -98,7 +96,7 @@ void TEntryRow::SetUpQuantity()
     ovSaleDeliveryItems = new TLotPartsView(FLine, FNotes, this);
     Lots.SetDataSet(ovSaleDeliveryItems);
     ovSaleDeliveryItems->Open(FLine.DeliverySales);
-    Lots.Change("UNIT_PRICE", Editable(UserHasRight(GetCurrentUserID(), RightToChangePrices)));
+    Lots.Change("UNIT_PRICE", Editable(UserHasRight(GetCurrentUserID(), raChangeUnitPrice)));
     for (const char* Field : {"SUPPLIER", "INVOICE_NO", "INVOICE_DATE"})
         Lots.Change(Field, Optional(false),
                     Hidden(!AppOptions->AdvancedOptions()->ShowSaleDeliveryItemSupplierInvoiceNoAndDate()));

@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int RightToAssignBarcodes = 2501;
-
 TArticlesShown ShownAtTheCounter()
 {
     return {.Info = AppOptions->ShowArticleAdditionalInfoF1SaleEditDlg(),
@@ -92,7 +90,7 @@ int SelectArticleFull(int CurrentID, const TArticleRange& Range)
 int AssignUnknownBarcode(const QString& Code)
 {
     // Silence would let the cashier believe that the pack is on the bill.
-    if (!HasRight(RightToAssignBarcodes) || AppOptions->DenyNewBarcodeAssignment())
+    if (!HasRight(raEditArticles) || AppOptions->DenyNewBarcodeAssignment())
         throw NoSuchArticle(ReadBarcode(Code));
     int ID = -1;
     TArticlesShown Shown = ShownAtTheCounter();

@@ -80,7 +80,7 @@ void TCustomerSalesSelectForm::LoadSales()
                                       AND )" +
                       IsMergeable + " ORDER BY S.DOCUMENT_NO DESC",
                   {{"CUSTOMER_ID", cbCustomer->KeyValue()},
-                   {"USER_ID", UserHasRight(UserID, 2202) ? QVariant() : UserID},
+                   {"USER_ID", UserHasRight(UserID, raSalesOfOthers) ? QVariant() : UserID},
                    {"START_DATE", FStart},
                    {"END_DATE", FEnd}});
     const std::unique_ptr<TMemTable> Before(std::exchange(mtblCustomerSales, nullptr));

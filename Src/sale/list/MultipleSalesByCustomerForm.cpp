@@ -103,14 +103,14 @@ TMultipleSalesByCustomerForm::TMultipleSalesByCustomerForm(int CustomerID, QDate
 {
     setObjectName("MultipleLookupDlgSalesByCustomer");
     const int UserID = GetCurrentUserID();
-    const auto Sales =
-        OpenQuery(SelectSalesOfPeriod, {{"CUSTOMER_ID", CustomerID},
-                                        {"SALE_DAY", Day},
-                                        {"START_DATE", Start},
-                                        {"END_DATE", End},
-                                        {"USER_ID", UserID},
-                                        {"FREE_OF_OTHERS", UserHasRight(UserID, 2202) ? 1 : 0},
-                                        {"FUND_OF_OTHERS", UserHasRight(UserID, 2333) ? 2 : 0}});
+    const auto Sales = OpenQuery(SelectSalesOfPeriod,
+                                 {{"CUSTOMER_ID", CustomerID},
+                                  {"SALE_DAY", Day},
+                                  {"START_DATE", Start},
+                                  {"END_DATE", End},
+                                  {"USER_ID", UserID},
+                                  {"FREE_OF_OTHERS", UserHasRight(UserID, raSalesOfOthers) ? 1 : 0},
+                                  {"FUND_OF_OTHERS", UserHasRight(UserID, raPrescriptionsOfOthers) ? 2 : 0}});
     FData = ShowMarkableRows(*dgrData, *Sales, [this] { ShowMarked(); });
     FData->Locate("IS_MARKED", "T");
     FMarked = new TMemTable(Sales->FieldDefs(), dgrMarked);

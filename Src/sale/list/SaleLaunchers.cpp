@@ -2,6 +2,7 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/users/Rights.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/SaleTotalDialogForm.h"
@@ -19,7 +20,7 @@ TSalesListHooks SalesListHooks;
 
 namespace {
 
-constexpr std::initializer_list<int> DirectSales = {202, 2200}; // the rights
+constexpr std::initializer_list<int> DirectSales = {raSales, raDirectSales}; // the rights
 
 TEnteredSale EnterRetailSale(std::unique_ptr<TSaleSource> Source = {})
 {
@@ -147,7 +148,7 @@ void OpenVeteranSaleEditor()
 
 void OpenDrugSaleEditor()
 {
-    CheckRightToSell({202, 2200, 2203});
+    CheckRightToSell({raSales, raDirectSales, raDrugSales});
     TKeysAhead Keys;
     CheckGDPRData();
     if (CheckN18DeviceBeforeSale())

@@ -3,6 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/db/Query.h"
 #include "Platform/grid/Grid.h"
+#include "Src/core/users/Rights.h"
 #include "Src/counter/closing/KeysAhead.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
@@ -14,7 +15,7 @@ struct TSaleListRules {
     int SaleType;
     // The rights to see the list, to see the sales of others, and to change the mark of the receipt.
     int SeeRight, AllSellersRight, TicketMarkRight;
-    int ChangeRight = 2206; // to void and to storno
+    int ChangeRight = raChangeStoredSales; // to void and to storno
 };
 
 // The sales of a period, with what can be done to a stored sale of any type: its receipt, its storno, its

@@ -8,6 +8,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/users/Rights.h"
 #include "Src/core/users/Session.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleRecords.h"
@@ -33,7 +34,8 @@ void TSaleListForm::SetUpActions()
         return HasRow() && !HasReceipt() &&
                (Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptDeferred || FundShare() > 0);
     };
-    const auto MayChangeMark = [this, Mark = May(FRules.TicketMarkRight), OfEarlierDays = May(2579)] {
+    const auto MayChangeMark = [this, Mark = May(FRules.TicketMarkRight),
+                                OfEarlierDays = May(raChangeOlderReceiptMarks)] {
         return !N18Mode && HasRow() && Mark &&
                (OfEarlierDays || Row("SALE_DATE").AsDateTime().date() >= N18Date());
     };
@@ -53,7 +55,7 @@ void TSaleListForm::SetUpActions()
 
     acChangeTicketPrinted->setVisible(!N18Mode);
     acChangeSalePaymentType->setVisible(!N18Mode);
-    acDeleteSaleInvoice->setVisible(!N18Mode && May(2260));
+    acDeleteSaleInvoice->setVisible(!N18Mode && May(raDeleteInvoices));
     acShowStornoSales->setVisible(N18Mode);
     acRefresh->setToolTip("Опресняване");
     acPrintDuplicateReceipt->setToolTip("Отпечатване на дубликат на последно издаден фискален бон");

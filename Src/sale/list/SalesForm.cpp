@@ -10,6 +10,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/users/Rights.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/users/N18Auditor.h"
@@ -46,9 +47,9 @@ constexpr TPrescriptionFilter PrescriptionFilters[] = {
 TSalesForm::TSalesForm(QWidget* Owner)
     : TSaleListForm({.Caption = "Директни продажби",
                      .SaleType = stFreeSale,
-                     .SeeRight = 2201,
-                     .AllSellersRight = 2202,
-                     .TicketMarkRight = 2204},
+                     .SeeRight = raSalesList,
+                     .AllSellersRight = raSalesOfOthers,
+                     .TicketMarkRight = raChangeReceiptMark},
                     Owner)
 {
     setObjectName("SalesForm");
@@ -74,15 +75,15 @@ TSalesForm::TSalesForm(QWidget* Owner)
 void TSalesForm::SetUpActions()
 {
     const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
-    const bool MayChange = May(2206);
-    const bool MaySellDrugs = MaySell && May(2203);
+    const bool MayChange = May(raChangeStoredSales);
+    const bool MaySellDrugs = MaySell && May(raDrugSales);
     When(acAdd, [=] { return MaySell; });
     When(acAddVetSale, [=] { return MaySell && SalesListHooks.NewVeteranSale; });
     When(acAddDrugSale, [=] { return MaySellDrugs && SalesListHooks.NewDrugSale; });
     When(acPartnerOrder, [=] { return MaySell && SalesListHooks.SelectPartnerOrder; });
     When(acChangeSaleDrugNo, [=] { return MaySellDrugs && SalesListHooks.RenumberDrugSales; });
     When(acEdit, [this] { return HasRow(); });
-    When(acDelete, [=, this, MayDeleteNonCash = May(2209)] {
+    When(acDelete, [=, this, MayDeleteNonCash = May(raDeleteNonCashSales)] {
         if (!HasRow() || !MayChange || N18Mode)
             return HasRow() && MayChange && MaySell;
         return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() && !HasLoyaltyEvent() &&

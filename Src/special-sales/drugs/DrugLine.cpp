@@ -8,7 +8,7 @@
 TDrugLine::TDrugLine(TBlankEditorForm& Editor, TDrugSale& Sale, int Index)
     : TBlankLine(Editor, Index), FSale(Sale)
 {
-    const bool MayDiscount = UserHasRight(GetCurrentUserID(), 2208);
+    const bool MayDiscount = UserHasRight(GetCurrentUserID(), raDiscountLots);
     AllowTyping(*edUnitPrice, false);
     for (TDVObjectEdit* Money : {edTO, edPatientTotal}) {
         AllowTyping(*Money, MayDiscount);

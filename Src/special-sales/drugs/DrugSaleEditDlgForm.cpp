@@ -28,8 +28,8 @@ static std::unique_ptr<TDrugSale> OpenDrugSale(int SaleID)
 TDrugSaleEditDlgForm::TDrugSaleEditDlgForm(int SaleID, QWidget* Owner)
     : TBlankEditorForm(ESaleKind::Drug, "Рецептурна бланка за упойващи и психотропни вещества",
                        OpenDrugSale(SaleID), Owner),
-      FMayChangeDate(!N18Mode && UserHasRight(GetCurrentUserID(), 1010)),
-      FMayPostdate(UserHasRight(GetCurrentUserID(), 1011))
+      FMayChangeDate(!N18Mode && UserHasRight(GetCurrentUserID(), raChangeSaleDate)),
+      FMayPostdate(UserHasRight(GetCurrentUserID(), raPostdateSales))
 {
     SetUpFields();
     LayOut();
@@ -51,7 +51,7 @@ void TDrugSaleEditDlgForm::SetUpFields()
     EnableWhen({acChangeNumber}, [this] { return IsHeadEditable(); });
     FDoctor->UnknownQuestion = "Непознат лекар!\r\n\r\nЖелаете ли да го добавите като нов?";
 
-    AllowTyping(*edTotalTO, UserHasRight(GetCurrentUserID(), 2207));
+    AllowTyping(*edTotalTO, UserHasRight(GetCurrentUserID(), raDiscountSale));
     edTotalTO->OnConvert = ReadDiscount;
     edTotalTO->OnValueChanged = [this](const QVariant&, const QVariant&) { Refresh(); };
     dtpSaleDate->setKeyboardTracking(false);

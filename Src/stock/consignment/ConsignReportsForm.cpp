@@ -22,8 +22,7 @@ TConsignReportsForm::TConsignReportsForm(int SupplierID, QWidget* Owner)
                               ORDER BY REPORT_DATE)",
                            {{"SUPPLIER", SupplierID}}))
 {
-    constexpr int MayReport = 2201;
-    acAdd->Right = acRefresh->Right = MayReport;
+    acAdd->Right = acRefresh->Right = raSalesList;
     dtpFrom->setDateTime(N18Date().addDays(1 - N18Date().day()).startOfDay());
     dtpTo->setDateTime({N18Date(), QTime(23, 59)});
     FReports->KeyFields = "ID";
@@ -33,7 +32,7 @@ TConsignReportsForm::TConsignReportsForm(int SupplierID, QWidget* Owner)
 
     auto* Refusal = new QLabel("Отнето право за преглед на списъка");
     Lay({{"От:", dtpFrom, "до:", dtpTo, acRefresh}, {dgrReports}, {Refusal}, {acAdd, acPrint, acClose}});
-    (HasRight(MayReport) ? static_cast<QWidget*>(Refusal) : dgrReports)->hide();
+    (HasRight(raSalesList) ? static_cast<QWidget*>(Refusal) : dgrReports)->hide();
     FitToColumns();
     FormStore.RestorePlacement();
     acRefresh->Execute();

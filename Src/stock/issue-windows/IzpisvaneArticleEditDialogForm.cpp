@@ -31,13 +31,6 @@
 #include <QGuiApplication>
 #include <QMenu>
 
-namespace {
-
-constexpr int MayDeleteInvoices = 2260;
-constexpr int MayAssignBarcodes = 2501;
-
-} // namespace
-
 TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Document,
                                                                  TPharmacyOrderInvCorInfo* Order,
                                                                  QWidget* Owner)
@@ -94,7 +87,7 @@ void TIzpisvaneArticleEditDialogForm::SetUpActions()
     EnableWhen({acClose},
                [this] { return !dgrArticles->Search().IsActive(); }); // there its key finds the next row
     acDeleteInvoice->OnUpdate = [this] {
-        acDeleteInvoice->setVisible(FDocument.HasInvoice() && !N18Mode && HasRight(MayDeleteInvoices) &&
+        acDeleteInvoice->setVisible(FDocument.HasInvoice() && !N18Mode && HasRight(raDeleteInvoices) &&
                                     QGuiApplication::queryKeyboardModifiers() & Qt::ControlModifier);
     };
     acDeleteInvoice->setVisible(false);
@@ -228,7 +221,7 @@ void TIzpisvaneArticleEditDialogForm::acAddGS1BarcodeExecute()
 {
     TIzpisvaneArticle& Article = CurrentArticle();
     FPacksScanned |= ScanEMVSPack(Article.EMVSInfo, {}, IsEMVSRealtimeCheckOn(pdInvCor),
-                                  ArticleProductCheck(Article.ArticleID, HasRight(MayAssignBarcodes)),
+                                  ArticleProductCheck(Article.ArticleID, HasRight(raEditArticles)),
                                   FDocument.GetEMVSProductStateID());
     ShowDocument(Article.ArticleID);
 }

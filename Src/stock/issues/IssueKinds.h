@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/core/users/Rights.h"
 #include "Src/verification/packs/EMVSInfo.h"
 
 enum TIssueKind { ikWriteOff = 1, ikSample, ikProtocol, ikShortage };
@@ -18,12 +19,14 @@ struct TIssueType {
 inline const TIssueType& IssueType(TIssueKind Kind, bool IsNZOK)
 {
     static const TIssueType Types[][2] = {
-        {{3, 2211, "Изписване брак - Свободна", psDestroyed},
-         {7, 2321, "Изписване брак - НЗОК", psDestroyed}},
-        {{4, 2221, "Изписване мостра - Свободна", psSample}, {8, 0, "Изписване мостра - НЗОК", psSample}},
-        {{10, 2231, "Изписване протокол - Свободна", psSupplied},
-         {11, 2387, "Изписване протокол - НЗОК", psSupplied}},
-        {{17, 2231, "Изписване липси - Свободна", psStolen}, {18, 2387, "Изписване липси - НЗОК", psStolen}},
+        {{3, raWriteOffs, "Изписване брак - Свободна", psDestroyed},
+         {7, raFundWriteOffs, "Изписване брак - НЗОК", psDestroyed}},
+        {{4, raSamples, "Изписване мостра - Свободна", psSample},
+         {8, 0, "Изписване мостра - НЗОК", psSample}},
+        {{10, raProtocols, "Изписване протокол - Свободна", psSupplied},
+         {11, raFundProtocols, "Изписване протокол - НЗОК", psSupplied}},
+        {{17, raProtocols, "Изписване липси - Свободна", psStolen},
+         {18, raFundProtocols, "Изписване липси - НЗОК", psStolen}},
     };
     return Types[Kind - 1][IsNZOK];
 }

@@ -22,8 +22,8 @@ void StepLinkedLot(TLinkedLot& Lot, int Step)
 
 bool MayUseGeneralStore()
 {
-    constexpr int FromFreeSaleToFund = 2581;
-    return GeneralOptions->UseGeneralStoreForNZOK() && UserHasRight(GetCurrentUserID(), FromFreeSaleToFund);
+    return GeneralOptions->UseGeneralStoreForNZOK() &&
+           UserHasRight(GetCurrentUserID(), raSellFreeStockToFund);
 }
 
 TLinkedLots::TLinkedLots()

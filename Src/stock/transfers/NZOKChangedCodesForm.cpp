@@ -14,7 +14,8 @@ namespace {
 
 bool MayMoveStock()
 {
-    return HasRight(205) && HasRight(2501) && HasRight(2500); // as for the articles themselves
+    return HasRight(raSettings) && HasRight(raEditArticles) &&
+           HasRight(raNomenclatures); // as for the articles themselves
 }
 
 } // namespace

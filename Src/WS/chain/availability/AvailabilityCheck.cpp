@@ -87,6 +87,5 @@ void TAvailabilityCheck::ShowState()
 
 bool MayAskTheChain()
 {
-    constexpr int Right = 1012;
-    return !GeneralOptions->WorkingMode.WSServerAddress().trimmed().isEmpty() && HasRight(Right);
+    return !GeneralOptions->WorkingMode.WSServerAddress().trimmed().isEmpty() && HasRight(raSeeChainStock);
 }
