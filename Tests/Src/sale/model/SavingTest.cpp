@@ -1,3 +1,5 @@
+#include "Library/streams/DVBinReader.h"
+#include "Library/streams/DVBinWriter.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/SalesTotalInfo.h"
 #include "Src/counter/saving/AutoRecover.h"
@@ -9,6 +11,7 @@
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/TestServer.h"
 
+#include <QMetaProperty>
 #include <QScopedValueRollback>
 
 class SaleSaving : public TOwnGoodsTest {
@@ -204,6 +207,52 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
                          Last->IsTicketPrinted()),
               std::tuple(Leva("18.62"), "", "222", true)); // 20 less 1, less 2 per cent
     EXPECT_EQ(Last->Items[0].EMVSBarcodesCount(), 1);
+}
+
+// A new value of a line has many places to pass; docs/counter.md lists them.
+TEST_F(SaleSaving, EveryValueOfALineSurvivesItsCopyTheRecoveryFileAndTheDatabase)
+{
+    const auto ValuesOf = [](const TSaleItem& Line) {
+        QVariantMap Values;
+        const QMetaObject& Class = *Line.metaObject();
+        for (int Index = QObject::staticMetaObject.propertyCount(); Index < Class.propertyCount(); ++Index)
+            if (const QMetaProperty Value = Class.property(Index); Value.isWritable())
+                Values[Value.name()] = Value.read(&Line);
+        return Values;
+    };
+    Sale->SetIsVeteranSale(true);
+    TSaleItem& Line = Sell(*Sale, Stocked("10", 10), "3/10");
+    Line.SetMeasureID(Line.Article.Measures().back().ID);
+    Line.SetIsStorned(true);
+    Line.SetMKB("I10");
+    Line.SetPeriod(30);
+    Line.SetIsSubstitution(true);
+    Line.SetSubstitutedArticleID(Article);
+    Line.SetSubstitutedSequenceID("2");
+    Line.SetSubstitutionType("E");
+    Line.SetSubstitutionReason("липсва");
+
+    const QVariantMap Values = ValuesOf(Line);
+    TSaleItem Other(*Sale);
+    Other.SetArticle(Line.Article.ID());
+    for (const QVariantMap Empty = ValuesOf(Other); const QString& Name : Empty.keys())
+        EXPECT_NE(Empty[Name], Values[Name]) << Name.toStdString() << " is new: give it a value here";
+
+    Other.Assign(Line);
+    EXPECT_EQ(ValuesOf(Other), Values);
+
+    QBuffer Record;
+    Record.open(QIODevice::ReadWrite);
+    TDVBinWriter Writer(&Record);
+    Sale->WriteToStream(Writer);
+    const auto Resumed = NewSale();
+    Record.seek(0);
+    TDVBinReader Reader(&Record);
+    Resumed->ReadFromStream(Reader);
+    EXPECT_EQ(ValuesOf(Resumed->Items[0]), Values);
+
+    Sale->Save();
+    EXPECT_EQ(ValuesOf(Loaded(Sale->ID())->Items[0]), Values);
 }
 
 TEST_F(SaleSaving, WhatJoinsTheSaveIsStoredWithItOrTakesAllOfItBack)
