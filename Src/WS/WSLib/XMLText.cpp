@@ -27,17 +27,6 @@ QStringView Skipped(QStringView Text, const QString& Name)
     return Close < 0 ? QStringView() : Trimmed(Text.sliced(Close + CloseTag.size()));
 }
 
-// Calls Visit with the text of every element of the name.
-template <typename TVisit>
-void ForEachElement(QStringView Text, const QString& Name, TVisit Visit)
-{
-    const QString OpenTag = XMLOpenTag(Name);
-    while (Text.contains(OpenTag, Qt::CaseInsensitive)) {
-        Visit(TagText(Text, Name));
-        Text = Skipped(Text, Name);
-    }
-}
-
 // Where the opening tag of the name begins: "<item" does not open "<items>".
 qsizetype FindOpening(QStringView Text, const QString& Name)
 {
@@ -90,6 +79,15 @@ QString XMLEscape(const QString& Text)
     return Text.toHtmlEscaped();
 }
 
+QString XMLUnescape(QString Text)
+{
+    return Text.replace("&lt;", "<")
+        .replace("&gt;", ">")
+        .replace("&quot;", "\"")
+        .replace("&apos;", "'")
+        .replace("&amp;", "&");
+}
+
 qsizetype PosNoCase(QStringView Part, QStringView Text)
 {
     return Part.isEmpty() ? 0 : Text.indexOf(Part, 0, Qt::CaseInsensitive) + 1;
@@ -115,18 +113,27 @@ QString TrimToTags(QStringView Text)
     return Trimmed(Text).toString();
 }
 
+void ForEachXMLElement(QStringView Text, const QString& Name, const std::function<void(QStringView)>& Visit)
+{
+    const QString OpenTag = XMLOpenTag(Name);
+    while (Text.contains(OpenTag, Qt::CaseInsensitive)) {
+        Visit(TagText(Text, Name));
+        Text = Skipped(Text, Name);
+    }
+}
+
 int CountXMLTags(QStringView Text, const QString& Name)
 {
     int Result = 0;
-    ForEachElement(Text, Name, [&](QStringView) { ++Result; });
+    ForEachXMLElement(Text, Name, [&](QStringView) { ++Result; });
     return Result;
 }
 
 QStringList GetXMLTagTextList(QStringView Text, const QString& ContainerName, const QString& ItemName)
 {
     QStringList Result;
-    ForEachElement(TagText(Text, ContainerName), ItemName,
-                   [&](QStringView Item) { Result += Item.toString(); });
+    ForEachXMLElement(TagText(Text, ContainerName), ItemName,
+                      [&](QStringView Item) { Result += Item.toString(); });
     return Result;
 }
 

@@ -3,6 +3,8 @@
 #include <QString>
 #include <QStringList>
 
+#include <functional>
+
 // XML as plain text: for short replies, and for exchanges whose texts no parser would take. Tags are found by
 // their text, in upper or lower case, and only when they carry no attributes. Nothing raises: what isn't
 // there reads as empty. Whole documents are better read with Platform/xml/XMLDocument.h.
@@ -15,6 +17,7 @@ QString XMLElement(const QString& Value, const QString& Name, bool Escape);
 QStringList XMLListElement(const QString& OuterName, const QString& InnerName, const QStringList& Items);
 
 QString XMLEscape(const QString& Text);
+QString XMLUnescape(QString Text);
 inline constexpr auto& XMLEscapeText = XMLEscape;
 
 // Positions count from 1; 0 when there is none.
@@ -28,6 +31,10 @@ QString GetXMLTagText(QStringView Text, const QString& Name);
 QString SkipXMLElement(QStringView Text, const QString& Name);
 QString TrimToTags(QStringView Text);
 int CountXMLTags(QStringView Text, const QString& Name);
+
+// Calls Visit with the text of every element of the name. A long list is walked once.
+void ForEachXMLElement(QStringView Text, const QString& Name,
+                       const std::function<void(QStringView Element)>& Visit);
 
 // The texts of the items inside the first container.
 QStringList GetXMLTagTextList(QStringView Text, const QString& ContainerName, const QString& ItemName);

@@ -20,9 +20,14 @@ TServiceWait::~TServiceWait() = default;
 TServiceClient TServiceWait::Gateway(TGateway Which)
 {
     TServiceClient Gateway = CreateTVNConnectCommunicator(Which);
-    Gateway.WhileWaiting = TWhileWaiting::Block; // keys that it held back would never reach the window
-    Gateway.OnWaiting = [this] { Pulse(); };
+    Accompany(Gateway);
     return Gateway;
+}
+
+void TServiceWait::Accompany(TServiceClient& Client)
+{
+    Client.WhileWaiting = TWhileWaiting::Block; // keys that it held back would never reach the window
+    Client.OnWaiting = [this] { Pulse(); };
 }
 
 void TServiceWait::Pulse()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/counter/document/CardProgramme.h"
+#include "Src/partners/cards/CardProgramme.h"
 #include "Src/fiscal/documents/VoidLog.h"
 #include "Src/fiscal/receipts/ReceiptSource.h"
 #include "Src/nomenclatures/articles/Article.h"

@@ -186,9 +186,7 @@ TChainReply TChainService::AskPlainly(const std::function<QByteArray(const TServ
     std::optional<TServiceWait> Wait;
     TServiceClient Client = FClient;
     if (!FWaitText.isEmpty()) {
-        Wait.emplace(FWaitText);
-        Client.WhileWaiting = TWhileWaiting::Block;
-        Client.OnWaiting = [&] { Wait->Pulse(); };
+        Wait.emplace(FWaitText).Accompany(Client);
     }
     const QByteArray Answer = Request(Client);
     TChainReply Reply(Answer);

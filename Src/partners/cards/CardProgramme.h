@@ -17,4 +17,6 @@ struct TCardTerms {
     double StandardDiscount = 0;  // per cent
     Currency USPDiscountSum = {}; // off the price of each pack
     int MaxPackQuantity = 0;
+
+    bool operator==(const TCardTerms&) const = default;
 };
