@@ -95,6 +95,14 @@ bool TProcess::Wait(int Milliseconds)
     return !IsRunning() || FProcess->waitForFinished(Milliseconds);
 }
 
+void TProcess::Kill()
+{
+    if (!IsRunning())
+        return;
+    FProcess->kill();
+    FProcess->waitForFinished(-1);
+}
+
 int TProcess::ExitCode() const
 {
     constexpr int Crashed = 128; // and the signal, as a shell reports it

@@ -4,7 +4,6 @@
 
 #include <QDate>
 
-#include <functional>
 #include <optional>
 
 class TForm;
@@ -39,9 +38,3 @@ struct TGeneratedLot {
     int Quantity; // atomic units
 };
 std::optional<TGeneratedLot> GeneratePseudoSaleLot(const QString& DiseaseCode, QDate PrescriptionDate);
-
-// What the windows of deliveries start above themselves.
-struct TDeliveryHooks {
-    std::function<void()> ImportCentralData;
-};
-inline TDeliveryHooks DeliveryHooks;

@@ -9,6 +9,7 @@
 #include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QCryptographicHash>
+#include <QDirIterator>
 #include <QFileInfo>
 #include <QHostAddress>
 #include <QStandardPaths>
@@ -98,20 +99,36 @@ bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, cons
         [&] { DownloadVouchedFile(GetChainHttpFolderURL() + Path + GetNoCacheURLSuffix(), FileName); });
 }
 
-static bool RunArchiver(const QString& Command, const QStringList& Arguments)
+static bool RunArchiver(const QString& Command, const QStringList& Arguments,
+                        const std::function<bool()>& MayGoOn = {})
 {
+    constexpr int Forever = -1, BetweenLooks = 50; // ms
     const QString Own = QStandardPaths::findExecutable("SEVENZIP", {TAppOptions::ProgramFolder()});
     TProcess Archiver;
-    return Archiver.Start(Own.isEmpty() ? "7zz" : Own,
-                          QStringList{Command, "-bso0", "-bsp0", "-y"} + Arguments, TWindowShow::Hidden) &&
-           Archiver.Wait() && Archiver.ExitCode() == 0;
+    if (!Archiver.Start(Own.isEmpty() ? "7zz" : Own, QStringList{Command, "-bso0", "-bsp0", "-y"} + Arguments,
+                        TWindowShow::Hidden))
+        return false;
+    while (!Archiver.Wait(MayGoOn ? BetweenLooks : Forever))
+        if (!MayGoOn())
+            Archiver.Kill();
+    return Archiver.ExitCode() == 0 && (!MayGoOn || MayGoOn());
+}
+
+static qint64 SizeOfFolder(const QString& Folder)
+{
+    qint64 Size = 0;
+    for (QDirIterator File(Folder, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); File.hasNext();)
+        Size += QFileInfo(File.next()).size();
+    return Size;
 }
 
 bool ExtractArchive(const QString& Archive, const QString& Folder, const QString& Password,
-                    TArchiveFolders Folders)
+                    TArchiveFolders Folders, qint64 SizeLimit)
 {
+    const auto IsWithinLimit = [&] { return SizeOfFolder(Folder) <= SizeLimit; };
     return RunArchiver(Folders == TArchiveFolders::Kept ? "x" : "e",
-                       {"-o" + Folder, "-aoa", "-p" + Password, "--", Archive});
+                       {"-o" + Folder, "-aoa", "-p" + Password, "--", Archive},
+                       SizeLimit ? IsWithinLimit : std::function<bool()>());
 }
 
 bool PackArchive(const QString& FileName, const QString& Archive)

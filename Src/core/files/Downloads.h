@@ -28,8 +28,9 @@ void DownloadVouchedFile(const QString& Address, const QString& FileName);
 // Such a file from a path on the maker's server, with the text in front while it lasts.
 bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, const QString& ProgressText = {});
 
-// Any kind of archive, over what is in the folder already.
+// Any kind of archive, over what is in the folder already. With a limit it ends as soon as the folder's files
+// are larger together.
 enum class TArchiveFolders { Kept, Dropped };
 bool ExtractArchive(const QString& Archive, const QString& Folder, const QString& Password = {},
-                    TArchiveFolders Folders = TArchiveFolders::Kept);
+                    TArchiveFolders Folders = TArchiveFolders::Kept, qint64 SizeLimit = 0);
 bool PackArchive(const QString& FileName, const QString& Archive); // of the kind that its ending says

@@ -21,6 +21,8 @@ TAutomaticPricing::TAutomaticPricing(const TDelivery& Delivery) : TLinePricing(D
 
 int TAutomaticPricing::PriceSource() const
 {
+    if (KeepsGivenPrices)
+        return FromFile;
     return Delivery().IsNZOK() ? GeneralOptions->AD_NZOK_PRICE_SOURCE() : GeneralOptions->AD_PRICE_SOURCE();
 }
 

@@ -25,7 +25,8 @@ class TAutomaticPricing : public TLinePricing {
 public:
     explicit TAutomaticPricing(const TDelivery& Delivery);
 
-    bool BuyPriceHasVAT = false; // in suppliers' files it hasn't
+    bool BuyPriceHasVAT = false;   // in suppliers' files it hasn't
+    bool KeepsGivenPrices = false; // whatever source the settings name
 
     bool TakesPricesFromFile() const;
 

@@ -49,9 +49,14 @@ TADelivery::TADelivery(const TDeliveryFile& File, int SupplierID)
     FPricing.emplace(*this);
 }
 
-void TADelivery::Read(const TProgress& Progress)
+void TADelivery::ReadFile()
 {
     File.IsXml ? ReadXmlFile(*this) : ReadTextFile(*this);
+}
+
+void TADelivery::Read(const TProgress& Progress)
+{
+    ReadFile();
     for (int At = Lines.Count() - 1; At >= 0; --At)
         if (Lines[At].QUANTITY < 0)
             AddRejected(
@@ -65,7 +70,7 @@ void TADelivery::Read(const TProgress& Progress)
         if (Progress)
             Progress(++Done, Lines.Count());
     }
-    if (GeneralOptions->UseAvgBuyPricesForRebateAutoDel())
+    if (GeneralOptions->UseAvgBuyPricesForRebateAutoDel() && !File.IsCentral)
         AverageZeroPricedLines();
 }
 
@@ -94,31 +99,13 @@ QStringList TADelivery::FormatFaults() const
                : Reasons.first(Shown) << QString("... и още %1").arg(Reasons.size() - Shown);
 }
 
-// By the supplier's code, the name, the barcodes and the fund's code, whichever is found first.
-int TADelivery::MatchArticle(const TADeliveryItem& Line) const
+const QString TADelivery::Deliverable =
+    " AND A.IS_SALABLE = 'T' AND COALESCE(I.BLOCK_ORDERS_AND_DELS, 'F') = 'F'";
+
+int TADelivery::FindArticle(const std::vector<TMatch>& Ways) const
 {
-    const QString Deliverable = " AND A.IS_SALABLE = 'T' AND COALESCE(I.BLOCK_ORDERS_AND_DELS, 'F') = 'F'";
-    const struct {
-        QString Value;
-        const char* From;
-        QString Where;
-        bool MustBeActive; // else a delivery for the fund finds nothing
-        TParams More = {};
-    } Steps[] = {
-        {Line.SupplierCode,
-         "SUPPLIER_CODE C LEFT JOIN ARTICLE A ON A.ID = C.ARTICLE_ID",
-         "C.SUPPLIER_ID = :SUPPLIER AND C.SUPPLIER_CODE = :VALUE" + Deliverable,
-         true,
-         {{"SUPPLIER", SUPPLIER_ID()}}},
-        {Line.FileArticleName.toUpper(), "ARTICLE A",
-         "(UPPER(A.CYR_NAME) = :VALUE OR UPPER(A.NAME) = :VALUE)" + Deliverable, !File.IsXml},
-        {Line.Barcode1, "ARTICLE A", "A.BARCODE1 = :VALUE", false},
-        {Line.Barcode2, "ARTICLE A", "A.BARCODE2 = :VALUE", false},
-        {Line.FileNZOKCode.toUpper(), "ARTICLE_NZOK C LEFT JOIN ARTICLE A ON A.ID = C.ID",
-         "C.NZOK_CODE = :VALUE" + Deliverable, true},
-    };
-    for (const auto& Step : Steps) {
-        if (Step.Value.isEmpty())
+    for (const TMatch& Way : Ways) {
+        if (Way.Value.isEmpty())
             continue;
         const QString Sql = R"(SELECT FIRST 1 A.ID, COALESCE(N.IS_ACTIVE, 'T')
                                FROM %1
@@ -126,12 +113,29 @@ int TADelivery::MatchArticle(const TADeliveryItem& Line) const
                                LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
                                WHERE %2)";
         const QVariantList Found =
-            GetQueryValue(Sql.arg(Step.From, Step.Where), Step.More + TParams{{"VALUE", Step.Value}})
-                .toList();
+            GetQueryValue(Sql.arg(Way.From, Way.Where), Way.More + TParams{{"VALUE", Way.Value}}).toList();
         if (!Found.isEmpty())
-            return IsNZOK() && Step.MustBeActive && !IsTrue(Found[1].toString()) ? -1 : Found[0].toInt();
+            return IsNZOK() && Way.MustBeActive && !IsTrue(Found[1].toString()) ? -1 : Found[0].toInt();
     }
     return -1;
+}
+
+// By the supplier's code, the name, the barcodes and the fund's code, whichever is found first.
+int TADelivery::MatchArticle(const TADeliveryItem& Line)
+{
+    return FindArticle({
+        {Line.SupplierCode,
+         "SUPPLIER_CODE C LEFT JOIN ARTICLE A ON A.ID = C.ARTICLE_ID",
+         "C.SUPPLIER_ID = :SUPPLIER AND C.SUPPLIER_CODE = :VALUE" + Deliverable,
+         true,
+         {{"SUPPLIER", SUPPLIER_ID()}}},
+        {Line.FileArticleName.toUpper(), "ARTICLE A",
+         "(UPPER(A.CYR_NAME) = :VALUE OR UPPER(A.NAME) = :VALUE)" + Deliverable, !File.IsXml},
+        {Line.Barcode1, "ARTICLE A", "A.BARCODE1 = :VALUE"},
+        {Line.Barcode2, "ARTICLE A", "A.BARCODE2 = :VALUE"},
+        {Line.FileNZOKCode.toUpper(), "ARTICLE_NZOK C LEFT JOIN ARTICLE A ON A.ID = C.ID",
+         "C.NZOK_CODE = :VALUE" + Deliverable, true},
+    });
 }
 
 void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
@@ -151,7 +155,8 @@ void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
         Line.ARTICLE_ID = -1;
         return;
     }
-    const bool CountsPacks = File.IsXml && !GeneralOptions->UseAutoDeliveryMeasureIDForAVDFiles();
+    const bool CountsPacks =
+        File.IsCentral || (File.IsXml && !GeneralOptions->UseAutoDeliveryMeasureIDForAVDFiles());
     const int MeasureID =
         CountsPacks ? Article->PackMeasureID() : Article->GetAutoDeliveryMeasureForSupplier(SUPPLIER_ID());
     if (const int At = IndexOfMeasure(Article->Measures(), MeasureID); At >= 0)

@@ -45,21 +45,40 @@ public:
     void AddRejected(const QString& Name, const QString& Reason);
     QStringList FormatFaults() const; // the first few, for a message
 
-    void SetArticle(TADeliveryItem& Line, int ArticleID); // -1 for none
-    void Link(TADeliveryItem& Line, int ArticleID);       // as the user's choice, which the next files follow
-    void ShowSalePrice(TADeliveryItem& Line);             // after its article or its typed price has changed
+    virtual void SetArticle(TADeliveryItem& Line, int ArticleID); // -1 for none
+    void Link(TADeliveryItem& Line, int ArticleID); // as the user's choice, which the next files follow
+    void ShowSalePrice(TADeliveryItem& Line);       // after its article or its typed price has changed
 
     // Prices the lines, and notes what is remarkable. The answer is what the user is warned of at once.
     QStringList MakeLots(const TProgress& Progress = {});
-    void Store(); // all or nothing, with the supplier's codes and the descriptions of the articles
+    // All or nothing, with the supplier's codes and the descriptions of the articles.
+    virtual void Store();
+
+    virtual int MatchArticle(const TADeliveryItem& Line); // -1: none is known
+
+protected:
+    // One way to find a line's article. An empty value finds nothing.
+    struct TMatch {
+        QString Value;
+        QString From; // with the article as A
+        QString Where;
+        bool MustBeActive = false; // else a delivery for the fund finds nothing
+        TParams More = {};
+    };
+    int FindArticle(const std::vector<TMatch>& Ways) const; // by the first one that finds any
+
+    // Only what is sold and not barred from deliveries.
+    static const QString Deliverable;
+
+    virtual void ReadFile();
+
+    std::optional<TAutomaticPricing> FPricing;
 
 private:
-    int MatchArticle(const TADeliveryItem& Line) const;
     void AverageZeroPricedLines();
     TDeliveryItem InPacks(const TADeliveryItem& Line) const;
     void CheckLimits(const TDeliveryItem& Lot, const TArticle& Article);
 
     QString FSticker;
     int FDefaultShelfID;
-    std::optional<TAutomaticPricing> FPricing;
 };

@@ -9,11 +9,13 @@ std::vector<TObjectColumn<TADeliveryItem>> FileLineColumns()
         {"ARTICLE_ID", &L::ARTICLE_ID},
         {"DEL_CODE", &L::SupplierCode, 50},
         {"ARTICLE_NAME", &L::ARTICLE_NAME, 100},
-        {"ARTICLE_NAME_INV", &L::FileArticleName, 100},
+        {"ARTICLE_NAME_INV", &L::FileArticleName,
+         [](L& Line, const QVariant& Name) { Line.FileArticleName = Name.toString().left(100); }, 100},
         {"ARTICLE_GROUP_NAME", &L::GroupName, 100},
         {"NZOK_CODE", &L::NZOK_CODE, 10},
         {"DRUG_TYPE_ID", [](const L& Line) { return Line.Article ? Line.Article->DRUG_TYPE_ID() : 0; }},
         {"QUANTITY", &L::QUANTITY},
+        {"QUANTITY_VISUAL", &L::Packs},
         {"AUTO_DELIVERY_MEASURE_NAME", [](const L& Line) { return Line.Measure.ShortName; }, 20},
         {"QUANTITY_LEFT", &L::PacksInStock},
         {"EXPIRY_DATE", &L::EXPIRY_DATE},
@@ -21,9 +23,10 @@ std::vector<TObjectColumn<TADeliveryItem>> FileLineColumns()
         {"SHELF_ID", &L::SHELF_ID, [](L& Line, const QVariant& ID) { Line.SHELF_ID = ID.toInt(); }},
         {"SUPPLIER_UNIT_PRICE", &L::SUPPLIER_UNIT_PRICE},
         {"SUPPLIER_DISCOUNT", &L::SUPPLIER_DISCOUNT},
-        {"SUPPLIER_UNIT_DPRICE", &L::BUY_PRICE},
+        {"SUPPLIER_UNIT_DPRICE", &L::BuyPriceWithoutVAT},
         {"SUPPLIER_UNIT_DPRICE_WITH_VAT", &L::BuyPriceWithVAT},
         {"LAST_BUY_PRICE", &L::LastBuyPrice},
+        {"IS_MARKED_FOR_DELETION", &L::IsMarkedForDeletion},
         {"LAST_SALE_PRICE", &L::LastSalePrice},
         {"INITIAL_SALE_PRICE", &L::SALE_PRICE},
         {"SALE_PRICE", &L::ShownSalePrice,
@@ -32,11 +35,11 @@ std::vector<TObjectColumn<TADeliveryItem>> FileLineColumns()
          [](L& Line, const QVariant& Is) { Line.OverridePrice = Is.toBool(); }},
         {"OVERRATE", &L::OVERRATE},
         {"PRICE_SOURCE_TYPE", [](const L& Line) { return int(Line.PriceSourceType); }},
-        {"TOTAL_SUPPLIER_UNIT_PRICE", [](const L& Line) { return Line.SUPPLIER_UNIT_PRICE * Line.QUANTITY; }},
-        {"TOTAL_BUY_PRICE", [](const L& Line) { return Line.BUY_PRICE * Line.QUANTITY; }},
-        {"TOTAL_SUNIT_DPRICE_VAT", [](const L& Line) { return Line.BuyPriceWithVAT() * Line.QUANTITY; }},
+        {"TOTAL_SUPPLIER_UNIT_PRICE", [](const L& Line) { return Line.Total(Line.SUPPLIER_UNIT_PRICE); }},
+        {"TOTAL_BUY_PRICE", [](const L& Line) { return Line.Total(Line.BuyPriceWithoutVAT()); }},
+        {"TOTAL_SUNIT_DPRICE_VAT", [](const L& Line) { return Line.Total(Line.BuyPriceWithVAT()); }},
         {"TOTAL_SALE_PRICE",
-         [](const L& Line) { return Line.ShownSalePrice * Line.QUANTITY / Line.ShownFactor; }},
+         [](const L& Line) { return Line.Total(Line.ShownSalePrice) / Line.ShownFactor; }},
     };
 }
 
@@ -56,6 +59,6 @@ Currency TADeliveryItems::TotalBuyPrice() const
 {
     Currency Total;
     for (const TADeliveryItem& Line : *this)
-        Total += Line.BUY_PRICE * Line.QUANTITY;
+        Total += Line.Total(Line.BuyPriceWithoutVAT());
     return Total;
 }

@@ -5,6 +5,19 @@
 #include "Src/deliveries/prices/AutomaticPricing.h"
 #include "Src/nomenclatures/articles/Article.h"
 
+// What another pharmacy of the chain calls the article, and how it counts that.
+struct TSourceArticle {
+    int ID = -1;
+    int GroupID = -1;
+    int ProducerID = -1;
+    int ShelfID = -1;
+    int AtomicFactor = 0;
+    int Quantity = 0; // in its smallest units
+    QString AtomicMeasureName;
+    QString LatinName;
+    bool IsRounded = false; // the quantity here is more than that
+};
+
 // A line of a supplier's file. Until it becomes a lot it counts as the file does: quantity and prices are for
 // the supplier's measure of the article, and the buy price is without VAT.
 struct TADeliveryItem : TDeliveryItem {
@@ -14,6 +27,11 @@ struct TADeliveryItem : TDeliveryItem {
     QString Barcode1;
     QString Barcode2;
     QString Description;
+    bool IsMarkedForDeletion = false; // the user doesn't receive it
+
+    // Only of a line from another pharmacy of the chain. Its quantity is in the smallest units of this one,
+    // its prices are for a pack, and the buy price has VAT.
+    std::shared_ptr<TSourceArticle> Source;
 
     // The pharmacy's article, once the line is linked to one, and what goes with it.
     std::shared_ptr<const TArticle> Article; // only what TDeliveredArticle reads of it
@@ -33,7 +51,10 @@ struct TADeliveryItem : TDeliveryItem {
     int ShownFactor = 1; // so many of the supplier's measure the shown price is for
 
     Currency ShownPackPrice() const { return ShownSalePrice * Measure.Factor / ShownFactor; }
-    Currency BuyPriceWithVAT() const { return BUY_PRICE * (1 + VAT / 100); }
+    Currency BuyPriceWithVAT() const { return Source ? BUY_PRICE : BUY_PRICE * (1 + VAT / 100); }
+    Currency BuyPriceWithoutVAT() const { return Source ? BUY_PRICE / (1 + VAT / 100) : BUY_PRICE; }
+    Currency Total(Currency Price) const { return Source ? ValueAt(Price) : Price * QUANTITY; }
+    double Packs() const { return double(QUANTITY) / Factor(); } // of a line with a source
 };
 
 class TADeliveryItems : public TObjectList<TADeliveryItem> {

@@ -11,13 +11,14 @@
 TDeliveryItem TADelivery::InPacks(const TADeliveryItem& Line) const
 {
     const int Factor = Line.Measure.Factor;
-    const double Units = std::nearbyint(double(Line.QUANTITY) * Line.Factor() / Factor);
+    const double Units =
+        Line.Source ? Line.QUANTITY : std::nearbyint(double(Line.QUANTITY) * Line.Factor() / Factor);
     if (qAbs(Units) > std::numeric_limits<int>::max())
         throw EError("Количеството на " + Line.FileArticleName + " е твърде голямо!");
     TDeliveryItem Lot = Line;
     Lot.QUANTITY = Lot.QUANTITY_LEFT = int(Units);
     Lot.MEASURE_ID = Line.Measure.ID;
-    Lot.STICKER = FSticker;
+    Lot.STICKER = Line.Source ? Line.STICKER : FSticker;
     Lot.IS_NOT_FOR_SALE = NotForSaleByDefault;
     Lot.SUPPLIER_UNIT_PRICE = Line.SUPPLIER_UNIT_PRICE * Factor;
     Lot.BUY_PRICE = Line.BUY_PRICE * Factor;
@@ -37,6 +38,8 @@ void TADelivery::ShowSalePrice(TADeliveryItem& Line)
         Line.PriceSourceType = FPricing->CalculateItemPrices(Lot, *Line.Article, Line.OverridePrice);
         Line.ShownSalePrice = Lot.SALE_PRICE;
         Line.OVERRATE = Lot.OVERRATE;
+        if (Line.Source)
+            Line.SUPPLIER_DISCOUNT = Lot.SUPPLIER_DISCOUNT;
         return;
     }
     Line.PriceSourceType = Line.OverridePrice ? psTyped : psFile;
@@ -54,6 +57,8 @@ QStringList TADelivery::MakeLots(const TProgress& Progress)
     Items.clear();
     std::erase_if(Infos, [](const TInfoItem& Info) { return Info.InfoType != itBadFormat; });
     for (const TADeliveryItem& Line : Lines) {
+        if (Line.IsMarkedForDeletion)
+            continue;
         if (!Line.Article)
             throw EError("Няма указан код за " + Line.FileArticleName);
         if (Line.Measure.ID <= 0)
@@ -106,7 +111,10 @@ void TADelivery::Store()
 {
     ChangeDatabase({lkStock, lkArticles}, [this] {
         for (const TADeliveryItem& Line : Lines) {
-            LearnSupplierCode(SUPPLIER_ID(), Line.ARTICLE_ID, Line.SupplierCode);
+            if (Line.IsMarkedForDeletion)
+                continue;
+            LearnSupplierCode(SUPPLIER_ID(), Line.ARTICLE_ID, Line.SupplierCode,
+                              File.IsCentral ? ECodeClash::Leave : ECodeClash::Refuse);
             if (!Line.Description.isEmpty())
                 ExecSQL("UPDATE ARTICLE SET DESCRIPTION = :DESCRIPTION WHERE ID = :ID",
                         {{"ID", Line.ARTICLE_ID}, {"DESCRIPTION", Line.Description}});

@@ -12,19 +12,29 @@
 
 bool ImportDeliveryFile(const TDeliveryFile& File, int SupplierID)
 {
-    if (TDelivery::InvoiceNoExists(File.InvoiceNo, SupplierID) &&
-        !ConfirmDuplicateDeliveryInvoice(File.InvoiceNo, SupplierID))
-        return false;
     GeneralOptions->Load();
     TADelivery Delivery(File, SupplierID);
+    return ReceiveDelivery(Delivery, [&] {
+        if (TAutomaticDeliveryConfirmForm(Delivery).ShowModal() != mrOk)
+            return false;
+        Guarded([&] { RenameImportedFile(File); });
+        return true;
+    });
+}
+
+bool ReceiveDelivery(TADelivery& Delivery, const std::function<bool()>& Confirm)
+{
+    const TDeliveryFile& File = Delivery.File;
+    if (TDelivery::InvoiceNoExists(File.InvoiceNo, Delivery.SUPPLIER_ID()) &&
+        !ConfirmDuplicateDeliveryInvoice(File.InvoiceNo, Delivery.SUPPLIER_ID()))
+        return false;
     {
         TDVExecWaitForm Wait("Прочитане на файла...");
         Wait.Show();
         Delivery.Read([&](int Done, int Total) { Wait.SetProgress(Done, Total); });
     }
-    if (TAutomaticDeliveryConfirmForm(Delivery).ShowModal() != mrOk)
+    if (!Confirm())
         return false;
-    Guarded([&] { RenameImportedFile(File); });
     if (AppOptions->UseRecoveryCheck())
         SaveDocumentCountsSnapshot();
     ShowImportResults(Delivery.Infos);

@@ -1,6 +1,12 @@
 #pragma once
 
+#include <functional>
+
+class TADelivery;
 struct TDeliveryFile;
 
 // One file from reading to the finish dialog. True when its delivery was stored; only then is it renamed.
 bool ImportDeliveryFile(const TDeliveryFile& File, int SupplierID);
+
+// The same for a delivery that knows its file. Confirm shows the lines that were read, and stores them.
+bool ReceiveDelivery(TADelivery& Delivery, const std::function<bool()>& Confirm);

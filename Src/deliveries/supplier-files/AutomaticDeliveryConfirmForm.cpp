@@ -17,30 +17,39 @@
 #include <QGuiApplication>
 
 TAutomaticDeliveryConfirmForm::TAutomaticDeliveryConfirmForm(TADelivery& Delivery, QWidget* Owner)
-    : TGridForm(Delivery.SupplierName.toUpper() + " - фактура " + Delivery.INVOICE_NO() +
-                    (Delivery.IsNZOK() ? " по НЗОК" : " за свободна продажба") +
-                    (Delivery.Lines.TotalBuyPrice().IsZero() ? " - Доставка с рабат" : ""),
-                Owner),
+    : TAutomaticDeliveryConfirmForm(Delivery, TBare(), Owner)
+{
+    SetUp({acLink, acQuickLink, acNewArticle, acEditArticle, acDelete, nullptr, acInfo, acPrint, acColumns});
+}
+
+TAutomaticDeliveryConfirmForm::TAutomaticDeliveryConfirmForm(TADelivery& Delivery, TBare, QWidget* Owner)
+    : TGridForm(
+          Delivery.SupplierName.toUpper() + " - фактура " + Delivery.INVOICE_NO() +
+              QStringList{" за свободна продажба", " по НЗОК", " консигнация"}[Delivery.DeliveryKind()] +
+              (Delivery.Lines.TotalBuyPrice().IsZero() ? " - Доставка с рабат" : ""),
+          Owner),
       FDelivery(Delivery)
+{}
+
+void TAutomaticDeliveryConfirmForm::SetUp(const std::vector<TAction*>& Tools)
 {
     Lay({
         {lblSupplier},
         {lblFaults},
-        {Toolbar({acLink, acQuickLink, acNewArticle, acEditArticle, acDelete, nullptr, acInfo, acPrint,
-                  acColumns})},
+        {Toolbar(Tools)},
         {dgrDeliveryItems},
         {lblTotal},
         {acMenu, acChangeSalePricesAsModal, acChangeSalePricesForPrevDeliveries, acImport, acCancel},
     });
-    lblSupplier->SetText(Delivery.SupplierName.toUpper());
+    lblSupplier->SetText(FDelivery.SupplierName.toUpper());
     lblFaults->setTextFormat(Qt::PlainText);
     lblFaults->setWordWrap(true);
     lblFaults->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
     lblFaults->setStyleSheet("color: " + FullyPaidText.name());
-    lblFaults->setText(Delivery.FormatFaults().join('\n'));
+    lblFaults->setText(FDelivery.FormatFaults().join('\n'));
     lblFaults->setHidden(lblFaults->text().isEmpty());
-    for (TADeliveryItem& Line : Delivery.Lines)
-        Delivery.ShowSalePrice(Line);
+    for (TADeliveryItem& Line : FDelivery.Lines)
+        FDelivery.ShowSalePrice(Line);
     SetUpGrid();
     SetUpActions();
     ShowLines();
@@ -52,7 +61,7 @@ void TAutomaticDeliveryConfirmForm::SetUpGrid()
 {
     TGrid& Grid = *dgrDeliveryItems;
     Grid.Change("SHELF_ID", QueryPickList("SELECT ID, NAME FROM SHELF ORDER BY NAME"));
-    if (AppOptions->UseAutoDelExtPricingInfo()) {
+    if (AppOptions->UseAutoDelExtPricingInfo() && !FDelivery.File.IsCentral) {
         TPickList Sources;
         for (const char* Label :
              {"", "файл", "стока", "група", "доставчик", "производител", "посл. цена", "ценови групи",
@@ -63,7 +72,7 @@ void TAutomaticDeliveryConfirmForm::SetUpGrid()
         Grid.AddColumn({"PRICE_SOURCE_TYPE", "Изт. за ценнобр.", 14, PickList(Sources)}, BehindSalePrice);
         Grid.AddColumn({"OVERRATE", "ТН %", 7, "0.00"}, BehindSalePrice);
     }
-    if (!FDelivery.File.IsXml)
+    if (!FDelivery.File.IsXml && !FDelivery.File.IsCentral)
         Grid.RemoveColumn("SUPPLIER_DISCOUNT");
     if (!AppOptions->AdvancedOptions()->ShowArtQLeftInAutoDelConfirmDlg())
         Grid.RemoveColumn("QUANTITY_LEFT");
@@ -149,26 +158,36 @@ TADeliveryItem& TAutomaticDeliveryConfirmForm::CurrentLine()
     return *CurrentObject(FDelivery.Lines, FView);
 }
 
+bool TAutomaticDeliveryConfirmForm::HasLine(
+    const std::function<bool(const TADeliveryItem& Line)>& Holds) const
+{
+    return FDelivery.Lines.CountIf(
+               [&](const TADeliveryItem& Line) { return !Line.IsMarkedForDeletion && Holds(Line); }) > 0;
+}
+
 bool TAutomaticDeliveryConfirmForm::MayImport()
 {
-    const TADeliveryItems& Lines = FDelivery.Lines;
+    if (!HasLine([](const TADeliveryItem&) { return true; }))
+        throw EError("Няма данни за позиции, който да бъдат заведени.");
     const int Type = FDelivery.DEL_TYPE_ID();
     const int Counted = GetQueryValue("SELECT INVENTORY_INFO FROM COMPANY_DATA").toInt(); // 0: all stock
     if (Inventorisation.IsActive(true) && (Counted == 0 || Counted == Type) &&
-        Lines.CountIf([&](const TADeliveryItem& Line) {
+        HasLine([&](const TADeliveryItem& Line) {
             return !Line.Article || Line.Article->IsBlockedByInventory(Type);
         }))
         throw EError("Доставката не може да бъде заведена поради стартиран процес на инвентаризация.");
-    if (Lines.CountIf([](const TADeliveryItem& Line) { return IsArticleCentralLocked(Line.ARTICLE_ID); }))
+    if (HasLine([](const TADeliveryItem& Line) { return IsArticleCentralLocked(Line.ARTICLE_ID); }))
         throw EError("Доставката не може да бъде заведена поради централно заключване на позиции.");
-    if (Lines.CountIf([](const TADeliveryItem& Line) { return !Line.Article; })) {
-        for (FView.First(); !FView.IsEof() && CurrentLine().Article;) // F5 and F6 are meant for this one
+    if (HasLine([](const TADeliveryItem& Line) { return !Line.Article; })) {
+        for (FView.First();
+             !FView.IsEof() && (CurrentLine().Article ||
+                                CurrentLine().IsMarkedForDeletion);) // F5 and F6 are meant for this one
             FView.Next();
         throw EError("Съществуват позиции без съответствие на стоките в номенклатурата!\r\n"
                      "Трябва да въведете съответствие или да въведете като нова (с F5) всяка от тях!");
     }
     return !FDelivery.IsNZOK() ||
-           !Lines.CountIf([](const TADeliveryItem& Line) { return Line.NZOK_CODE.isEmpty(); }) ||
+           !HasLine([](const TADeliveryItem& Line) { return Line.NZOK_CODE.isEmpty(); }) ||
            Confirm(
                "Съществуват позиции с грешно съответствие - към стоки за свободна продажба, вместо към стоки по НЗОК.\r\n"
                "Така те ще да бъдат погрешно заведени и няма да могат да се изписват на рецепти.\r\n"

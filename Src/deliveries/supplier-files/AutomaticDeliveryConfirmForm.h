@@ -9,6 +9,8 @@
 // sale price. It closes with mrOk when the delivery is stored; where storing fails, it stays.
 class TAutomaticDeliveryConfirmForm : public TGridForm {
     Q_OBJECT
+
+protected:
     CONTROL(TCaptionHighlight, lblSupplier);
     CONTROL(QLabel, lblFaults);
     CONTROL(TGrid, dgrDeliveryItems,
@@ -56,24 +58,35 @@ public:
     explicit TAutomaticDeliveryConfirmForm(TADelivery& Delivery, QWidget* Owner = nullptr);
 
 protected:
+    // For a window with columns and tools of its own, which calls SetUp when it has them.
+    struct TBare {};
+    TAutomaticDeliveryConfirmForm(TADelivery& Delivery, TBare, QWidget* Owner);
+    void SetUp(const std::vector<TAction*>& Tools);
+
     void OpenRow() override { acLink->Execute(); }
     void PrintRows() override;
+    virtual void Colour(TGridCell& Cell) const;
+    void ShowLines();
+    TADeliveryItem& CurrentLine();
+    enum class EAdded { No, Requested, Yes }; // the second where the chain's server has to add it
+    EAdded AddArticle(TADeliveryItem& Line, bool AskUser = true);
+    bool HasLine(const std::function<bool(const TADeliveryItem& Line)>& Holds) const; // that is received
+
+    virtual void acNewArticleExecute() { AddArticle(CurrentLine()); }
+    virtual void acDeleteExecute();
+    virtual void acInfoExecute();
+
+    TObjectView FView;
 
 private:
     void SetUpGrid();
     void SetUpActions();
-    void Colour(TGridCell& Cell) const;
     void TakeTypedPrice();
-    void ShowLines();
-    TADeliveryItem& CurrentLine();
     void LinkLine(bool ByName);
     bool MayImport();
     void acLinkExecute();
     void acQuickLinkExecute() { LinkLine(true); }
-    void acNewArticleExecute();
     void acEditArticleExecute();
-    void acDeleteExecute();
-    void acInfoExecute();
     void acMenuExecute();
     void acChangeSalePricesAsModalExecute();
     void acChangeSalePricesForPrevDeliveriesExecute();
@@ -82,7 +95,6 @@ private:
     void acLeaveExecute();
 
     TADelivery& FDelivery;
-    TObjectView FView;
     Currency FPriceBeforeEdit;
     int FLastArticleID = -1;
     bool FHasEnteredCodes = false;

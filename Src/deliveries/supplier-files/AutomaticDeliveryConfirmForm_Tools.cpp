@@ -32,33 +32,35 @@ void TAutomaticDeliveryConfirmForm::LinkLine(bool ByName)
                     "Въведете я като нова стока с F5 или не бихте могли да продължите!");
 }
 
-void TAutomaticDeliveryConfirmForm::acNewArticleExecute()
+TAutomaticDeliveryConfirmForm::EAdded TAutomaticDeliveryConfirmForm::AddArticle(TADeliveryItem& Line,
+                                                                                bool AskUser)
 {
-    TADeliveryItem& Line = CurrentLine();
     TArticle Article;
     Article.SetANAME(Line.FileArticleName);
     Article.SetCYR_NAME(Line.FileArticleName);
     Article.SetDESCRIPTION(Line.Description);
     Article.SetBARCODE1(Line.Barcode1);
     Article.SetBARCODE2(Line.Barcode2);
-    if (!Article.AddNew()) {
+    if (!(Line.Source ? Article.AddNew(!AskUser, Line.Source->AtomicFactor, Line.Source->AtomicMeasureName)
+                      : Article.AddNew())) {
         if (!Line.Article)
             ShowWarning(
                 "Не създадохте нова стока!\r\nВъведете съответствие за стоката с F6 или не бихте могли да продължите!");
-        return;
+        return EAdded::No;
     }
     if (FDelivery.IsNZOK() && !Article.HasNZOKData()) {
         ShowWarning(
             "Не зададохте НЗОК код на новата стока!\r\n"
             "Натиснете F5 за да влезете отново в диалога за въвеждане на нова стока и въведете данни за стоката в табло 'НЗОК'.");
-        return;
+        return EAdded::No;
     }
-    Article.Save();
-    if (Article.ID() <= 0) // only requested from the chain
-        return;
-    FDelivery.Link(Line, Article.ID());
+    Article.Save(AskUser);
     FHasEnteredCodes = true;
+    if (Article.ID() <= 0)
+        return EAdded::Requested;
+    FDelivery.Link(Line, Article.ID());
     ShowLines();
+    return EAdded::Yes;
 }
 
 void TAutomaticDeliveryConfirmForm::acEditArticleExecute()

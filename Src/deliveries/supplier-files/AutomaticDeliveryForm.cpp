@@ -3,7 +3,7 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/documents/DocumentQueries.h"
-#include "Src/deliveries/Deliveries.h"
+#include "Src/deliveries/central-data/ImportCentralDataForm.h"
 #include "Src/deliveries/supplier-files/AutomaticDelivery.h"
 #include "Src/deliveries/supplier-files/DeliveryFile.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"
@@ -27,8 +27,8 @@ TAutomaticDeliveryForm::TAutomaticDeliveryForm(QWidget* Owner)
     dgrFiles->addAction(acImport);
     ServeGrid(dgrFiles);
     EnableWhen({acImport}, [this] { return !FIsImporting && !FFiles.IsEmpty(); });
-    EnableWhen({acRefresh, acFromHard, acFromFloppy, acClose}, [this] { return !FIsImporting; });
-    EnableWhen({acImportCentralData}, [this] { return !FIsImporting && DeliveryHooks.ImportCentralData; });
+    EnableWhen({acRefresh, acFromHard, acFromFloppy, acImportCentralData, acClose},
+               [this] { return !FIsImporting; });
     acFromFloppy->SetSuspended(true);
 
     FormStore.OnRestoreSettings = [this](TSettings& R) {
@@ -64,7 +64,7 @@ void TAutomaticDeliveryForm::acFromHardExecute()
 
 void TAutomaticDeliveryForm::acImportCentralDataExecute()
 {
-    DeliveryHooks.ImportCentralData();
+    ShowImportCentralDataForm();
 }
 
 void TAutomaticDeliveryForm::acImportExecute()

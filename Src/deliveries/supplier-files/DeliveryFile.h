@@ -5,12 +5,14 @@
 #include <QList>
 
 // A supplier's invoice as a file. A text file is called like the invoice, with the ending .S$$ or .S_ for
-// free sale and .K$$ or .K_ for the fund; an XML file ends in .avd and tells both inside.
+// free sale and .K$$ or .K_ for the fund; an XML file ends in .avd and tells both inside. What another
+// pharmacy of the chain sends is a third kind (CentralFile.h).
 struct TDeliveryFile {
     QString Path;
     QString InvoiceNo;
     TDeliveryKind Kind = dkFreeSale;
     bool IsXml = false;
+    bool IsCentral = false;
 };
 
 inline constexpr char InvalidDeliveryFile[] = "Невалиден формат на файла за автоматично завеждане!";

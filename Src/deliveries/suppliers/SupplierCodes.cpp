@@ -25,13 +25,15 @@ void LinkSupplierCode(int SupplierID, int ArticleID, const QString& Code)
     });
 }
 
-void LearnSupplierCode(int SupplierID, int ArticleID, const QString& Code)
+void LearnSupplierCode(int SupplierID, int ArticleID, const QString& Code, ECodeClash OnClash)
 {
     if (Code.isEmpty())
         return;
     const TKeyItems Links = FillKeyedListsFromQuery(
         "SELECT ARTICLE_ID, SUPPLIER_CODE" + FromEitherLink, "ARTICLE_ID", "SUPPLIER_CODE",
         {{"SUPPLIER", SupplierID}, {"ARTICLE", ArticleID}, {"CODE", Code}});
+    if (Links.size() > 1 && OnClash == ECodeClash::Leave)
+        return;
     if (Links.size() > 1)
         throw EError(Format("Вече съществува стока от този доставчик или\r\n"
                             "доставчика вече използва този код на съответсвие за друга стока!\r\n"

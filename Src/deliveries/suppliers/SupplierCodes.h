@@ -11,5 +11,8 @@ inline constexpr char DistributorSticker[] = "LA";
 // The user's choice: whatever else the supplier's code or the article was linked with is forgotten.
 void LinkSupplierCode(int SupplierID, int ArticleID, const QString& Code);
 
-// As a stored delivery tells, inside its unit of work. Raises when both are linked already, each elsewhere.
-void LearnSupplierCode(int SupplierID, int ArticleID, const QString& Code);
+// As a stored delivery tells, inside its unit of work. When both are linked already, each elsewhere, it
+// raises, or leaves them so: two articles of another pharmacy may be one here.
+enum class ECodeClash { Refuse, Leave };
+void LearnSupplierCode(int SupplierID, int ArticleID, const QString& Code,
+                       ECodeClash OnClash = ECodeClash::Refuse);

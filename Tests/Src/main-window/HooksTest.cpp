@@ -3,7 +3,6 @@
 #include "Src/core/Services.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
-#include "Src/deliveries/Deliveries.h"
 #include "Src/fiscal/older-registers/DatecsFP3530.h"
 #include "Src/main-window/Services.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
@@ -31,7 +30,6 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(CreditNoteHooks.EditSespaSaleCorrectionInfo);
     HOOK(CreditNoteHooks.LoadDrugSale);
     HOOK(CreditNoteHooks.LoadPrescription);
-    HOOK(DeliveryHooks.ImportCentralData);
     HOOK(DownloadDistributorCatalogue);
     HOOK(EditSupplierOrderSettings);
     HOOK(FundListHooks.DownloadFundDrugList);
@@ -75,7 +73,6 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     EXPECT_EQ(Empty.join('\n').toStdString(), R"(CheckUnsentSespaData
 ConnectFP3530Server
 CreditNoteHooks.EditSespaSaleCorrectionInfo
-DeliveryHooks.ImportCentralData
 SalesListHooks.SelectPartnerOrder
 SearchSespaRecipient
 Services.CheckForUpdates
