@@ -29,6 +29,13 @@ public:
             OnNew = [] { return std::make_unique<T>(); };
     }
 
+    // For who joins the document from the side. A view that shows the list already is opened again.
+    void AddColumn(TObjectColumn<T> Column)
+    {
+        FDefs.push_back(Column.Def);
+        FColumns.push_back(std::move(Column));
+    }
+
     // Makes the object of a new row. Without it the grid can add none.
     std::function<std::unique_ptr<T>()> OnNew;
 

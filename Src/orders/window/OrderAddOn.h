@@ -4,6 +4,7 @@
 
 #include <functional>
 
+class QMenu;
 class TOrderWindow;
 
 // What joins an order's window from the side: columns, actions and colours of its own, and a word where lines
@@ -18,11 +19,9 @@ public:
     virtual void LineChanged(TOrderLine& Line) {}     // also when it was added
     virtual void LineDeleted(const TOrderLine& Line) {}
     virtual bool MayBeZero(const TOrderLine& Line) const { return false; } // all of it comes from elsewhere
-    virtual bool OpenCell(const QString& Column)
-    {
-        return false;
-    }                                          // Enter or a double click; true when it was its own
-    virtual bool BeforeSave() { return true; } // false: the window stays
+    virtual bool OpenCell(const QString& Column) { return false; } // by Enter or a double click; true: it did
+    virtual bool BeforeSave() { return true; }                     // false: the window stays
+    virtual void FillSendMenu(QMenu& Menu) {} // each time that it opens; who sends shows acSend, too
 };
 
 using TOrderAddOnMaker = std::function<std::unique_ptr<TOrderAddOn>(TOrderWindow& Window)>;

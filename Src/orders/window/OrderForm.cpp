@@ -17,9 +17,11 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 
 #include <QDir>
 #include <QFileInfo>
+#include <QMenu>
 
 namespace {
 
@@ -74,12 +76,16 @@ TOrderForm::TOrderForm(QWidget* Owner) : TOrderWindow("Заявка", SupplierOr
     acTransferToOrder->setText("За Инт.за&явка");
     acTransferToOrder->setToolTip("За интернет заявка");
     EnableWhen({acSaveToFile}, [this] { return FOrder.Lines.Count() > 0; });
+    acSend->setVisible(false);
+    dgrOrder->setContextMenuPolicy(Qt::ActionsContextMenu);
+    dgrOrder->addActions({acAdd, acDelete});
     ServeGrid(dgrOrder);
     Lay({{Toolbar({acAdd, acDelete, nullptr, acDrugReference, acArticleHistoryReport,
                    acArticleHistoryReportSimple, nullptr, acFilter, acColumns, acAddPeriodInfoColumn,
                    acRemovePeriodInfoColumn})},
          {Toolbar({acPrint, acExport, nullptr, acTransferToOrder, acShowTransferOrderArticlesList,
-                   acLoadFromTransferOrderArticlesList, nullptr, acSaveToFile, acLoadFromFile})},
+                   acLoadFromTransferOrderArticlesList, nullptr, acSaveToFile, acLoadFromFile, nullptr,
+                   acSend})},
          {dgrOrder},
          {acOk, acCancel, acClose}});
     FitToColumns();
@@ -253,6 +259,15 @@ void TOrderForm::acLoadFromFileExecute()
         return;
     FOrder.Lines.Clear();
     TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Add));
+}
+
+void TOrderForm::acSendExecute()
+{
+    auto* Menu = new QMenu(this);
+    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    for (const auto& AddOn : FAddOns)
+        AddOn->FillSendMenu(*Menu);
+    PopUpAtButton(*Menu, *acSend);
 }
 
 void TOrderForm::acOkExecute()

@@ -13,6 +13,7 @@ public:
     ACTION(acShowTransferOrderArticlesList, "Списък за &Инт.", "");
     ACTION(acSaveToFile, "Запис на файл", "");
     ACTION(acLoadFromFile, "Зареди от файл", "");
+    ACTION(acSend, "Изпра&ти", ""); // there while somebody offers a way
     ACTION(acOk, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "");
     ACTION(acClose, "&Затвори", "Esc");
@@ -22,6 +23,8 @@ public:
 
     // An unfinished order, a stored one, or a new one of what is proposed; false when the user gave up.
     bool OpenOrder();
+
+    const TSupplierOrder& Order() const { return FOrder; }
 
 protected:
     std::vector<TWanted> Choose() override;
@@ -39,6 +42,7 @@ private:
     void acShowTransferOrderArticlesListExecute();
     void acSaveToFileExecute();
     void acLoadFromFileExecute();
+    void acSendExecute();
     void acOkExecute();
     void acCancelExecute();
     void acCloseExecute();

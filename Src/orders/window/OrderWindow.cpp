@@ -35,7 +35,10 @@ TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, 
     });
     connect(dgrOrder, &QAbstractItemView::clicked, this,
             [this] { ShowAdditionalInfo(dgrOrder->CurrentField()); });
-    connect(dgrOrder, &TGrid::DoubleClicked, this, [this](const QString& Field) { OpenCell(Field); });
+    connect(dgrOrder, &TGrid::DoubleClicked, this, [this](const QString& Field) {
+        if (!OfferCell(Field))
+            OpenCell(Field);
+    });
     EnableWhen({acDelete, acPrint}, [this] { return FLines && FLines->Count() > 0; });
     EnableWhen({acDrugReference, acArticleHistoryReport, acArticleHistoryReportSimple, acTransferToOrder},
                [this] { return CurrentLine() && CurrentLine()->Article.ID > 0; });
@@ -47,11 +50,10 @@ TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, 
 
 void TOrderWindow::Show(TOrderLines& Lines)
 {
-    if (!FLines)
+    if (!std::exchange(FLines, &Lines))
         for (const TOrderAddOnMaker& Make : OrderAddOns)
             if (auto AddOn = Make(*this))
                 FAddOns.push_back(std::move(AddOn));
-    FLines = &Lines;
     FView.Open(Lines);
     dgrOrder->SetCurrentField("QUANTITY_ORDERED");
     for (const auto& AddOn : FAddOns)
@@ -74,6 +76,14 @@ void TOrderWindow::GoTo(const TOrderLine& Line)
 void TOrderWindow::LinesChanged()
 {
     RefreshInPlace(FView);
+}
+
+void TOrderWindow::RemoveLines(const std::function<bool(const TOrderLine& Line)>& If)
+{
+    for (int At = Lines().Count() - 1; At >= 0; --At)
+        if (If(Lines()[At]))
+            Lines().Take(At);
+    LinesChanged();
 }
 
 void TOrderWindow::CheckQuantity()
@@ -160,6 +170,12 @@ bool TOrderWindow::ClosePopup()
     return true;
 }
 
+bool TOrderWindow::OfferCell(const QString& Field)
+{
+    return CurrentLine() &&
+           std::ranges::any_of(FAddOns, [&](const auto& AddOn) { return AddOn->OpenCell(Field); });
+}
+
 // Enter stays on the quantity, so that the next line is an arrow away.
 bool TOrderWindow::KeyPreview(QKeyEvent& Key)
 {
@@ -167,9 +183,7 @@ bool TOrderWindow::KeyPreview(QKeyEvent& Key)
         return true;
     if (!IsPlainEnter(Key) || focusWidget() != dgrOrder || FView.IsEditing())
         return false;
-    const QString Field = dgrOrder->CurrentField();
-    const auto OpensIt = [&](const auto& AddOn) { return AddOn->OpenCell(Field); };
-    if (!std::ranges::any_of(FAddOns, OpensIt))
+    if (!OfferCell(dgrOrder->CurrentField()))
         dgrOrder->SetCurrentField("QUANTITY_ORDERED");
     return true;
 }

@@ -43,6 +43,8 @@ public:
     TOrderLine* CurrentLine() const;
     void GoTo(const TOrderLine& Line); // with the focus on its quantity
     void LinesChanged();               // by somebody else than the user: shows them, and stays where he is
+    void RemoveLines(const std::function<bool(const TOrderLine& Line)>& If); // they have gone elsewhere
+    void AddColour(const TOrderColour& Colour) { FColours.push_back(Colour); }
 
 protected:
     TOrderWindow(const QString& Caption, const TGridColumns& Columns, QWidget* Owner);
@@ -55,7 +57,8 @@ protected:
     virtual void OpenCell(const QString& Field) {} // Enter or a double click elsewhere than on the quantity
     virtual void LineDeleted() {}
 
-    bool MaySave(); // the add-ons agree
+    bool MaySave();                       // the add-ons agree
+    bool OfferCell(const QString& Field); // to the add-ons; true when one has opened it
     void PrintRows() override;
     bool OpenScanned(const QString& Code) override; // adds the article, or goes to it
     bool KeyPreview(QKeyEvent& Key) override;
