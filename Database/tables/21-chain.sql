@@ -57,6 +57,20 @@ CREATE TABLE LOYALTY_SALE (
     LOYALTY_DISCOUNT_SUM_EVENT_ID INTEGER
 );
 
+-- Points that a card has given, or may have given, for a discount. It belongs to one sale, which may change
+-- until one with it is stored.
+CREATE TABLE LOYALTY_SPENT_POINTS (
+    ENTRY_KEY     BIGINT NOT NULL PRIMARY KEY,  -- of that sale
+    CARD          VARCHAR(50) NOT NULL,
+    POINTS_BEFORE DOUBLE PRECISION,             -- on the card
+    POINTS_GIVEN  DOUBLE PRECISION,
+    DISCOUNT_SUM  NUMERIC(18,4),
+    EVENT_ID      INTEGER,                      -- null: the service hasn't answered
+    SPENT_ON      TIMESTAMP,
+    CONNECTION_ID BIGINT                        -- of the workstation
+);
+CREATE INDEX LOYALTY_SPENT_POINTS_CARD ON LOYALTY_SPENT_POINTS (CARD);
+
 CREATE TABLE LOYALTY_INV_COR (
     ID                  INTEGER NOT NULL PRIMARY KEY,
     LOYALTY_EVENT_ID    INTEGER,

@@ -7,6 +7,6 @@
 
 void ConnectAddOns()
 {
-    SaleAddOns = {MakePacksAddOn, MakeAvailabilityAddOn, MakeEPrescriptionAddOn, MakeLoyaltyAddOn};
+    SaleAddOns = {MakeAvailabilityAddOn, MakePacksAddOn, MakeLoyaltyAddOn, MakeEPrescriptionAddOn};
     ConnectEPrescriptionSales();
 }

@@ -19,6 +19,23 @@
 namespace {
 
 constexpr QRgb ProgrammeColour = qRgb(0, 164, 138);
+const QString RegisterInList =
+    "За да донесе точки, регистрирайте продажбата от списъка с продажби, след като я "
+    "приключите.";
+
+// Without an answer the sale goes on without points. False when there was none.
+bool AskOrLeaveToList(const std::function<void()>& Ask)
+{
+    return Guarded([&] {
+        try {
+            Ask();
+        } catch (const EAbort&) {
+            throw EError(RegisterInList);
+        } catch (const EError& Error) {
+            throw EError(Error.Message() + "\r\n\r\n" + RegisterInList);
+        }
+    });
+}
 
 class TLoyaltyPage : public TFormPart {
 public:
@@ -116,11 +133,8 @@ void TLoyaltyPage::AskCard()
     Card = {};
     Points = {};
     if (HasLoyaltyCard(FSale.Customer) && FSale.LoyaltyEventID() < 0)
-        Guarded([this] {
-            Card = AskLoyaltyCard(FSale.Customer);
-            if (!Card.IsActive)
-                ShowWarning("Клиентската карта не е активна по програма \"Лоялност\"!");
-        });
+        if (AskOrLeaveToList([this] { Card = AskLoyaltyCard(FSale.Customer); }) && !Card.IsActive)
+            ShowWarning("Клиентската карта не е активна по програма \"Лоялност\"!");
     ShowAll();
 }
 
@@ -196,7 +210,7 @@ void TLoyaltyPage::acLoyaltySaleRemarkExecute()
 class TLoyaltyAddOn : public TSaleAddOn {
 public:
     explicit TLoyaltyAddOn(TSaleHost& Host)
-        : FSale(static_cast<TSale&>(Host.Document())), FPage(new TLoyaltyPage(Host, FSale))
+        : FHost(Host), FSale(static_cast<TSale&>(Host.Document())), FPage(new TLoyaltyPage(Host, FSale))
     {
         Host.AddPage("Програма \"Лоялност\"", FPage);
         Host.ShowPage(FPage, false);
@@ -205,6 +219,7 @@ public:
     void Shown() override
     {
         FIsShown = true;
+        CheckDiscount();
         FPage->AskCard();
     }
 
@@ -215,18 +230,32 @@ public:
             FPage->AskCard();
     }
 
-    // Without an answer the sale goes on, and nobody waits for the service a second time.
+    // Nobody waits a second time for a service that has kept silent.
     bool BeforeSave() override
     {
-        FIsSilent = IsDue() && !Guarded([this] { FPage->AskSalePoints(); });
+        if (!CheckDiscount())
+            return false;
+        FIsSilent = IsDue() && !AskOrLeaveToList([this] { FPage->AskSalePoints(); });
         return true;
     }
 
+    void Store() override
+    {
+        if (FIsUnstored)
+            RefuseLostDiscount(FSale);
+    }
+
+    // With the points of this sale; one that was registered earlier is among the card's by now.
     void AddToReceipt(TReceiptSource& Receipt) override
     {
-        const double Points = FPage->Card.Points + FSale.LoyaltyPointsGenerated();
-        if (FPage->Card.IsActive && !FIsSilent && Points > 0 &&
-            AppOptions->AdvancedOptions()->ShowLoyaltyPointsTextInTicket())
+        if (!AppOptions->AdvancedOptions()->ShowLoyaltyPointsTextInTicket())
+            return;
+        double Points = 0;
+        if (FSale.LoyaltyEventID() >= 0)
+            Points = PointsOnCard();
+        else if (FPage->Card.IsActive && !FIsSilent)
+            Points = FPage->Card.Points + FSale.LoyaltyPointsGenerated();
+        if (Points > 0)
             Receipt.LoyaltyPoints = Points;
     }
 
@@ -234,7 +263,7 @@ public:
     {
         if (!IsDue() || FIsSilent)
             return true;
-        const bool IsRegistered = Guarded([this] { RegisterForPoints(FSale, FPage->Card); });
+        const bool IsRegistered = AskOrLeaveToList([this] { RegisterForPoints(FSale, FPage->Card); });
         FPage->ShowAll();
         return IsRegistered;
     }
@@ -244,9 +273,30 @@ public:
 private:
     bool IsDue() const { return FPage->Card.IsActive && FSale.LoyaltyEventID() < 0; }
 
+    double PointsOnCard() const
+    {
+        try {
+            return HasLoyaltyCard(FSale.Customer) ? CheckLoyaltyCustomerCard(FSale.Customer.Barcode()).Points
+                                                  : 0;
+        } catch (const EError&) { // a receipt comes out without them, too
+            return 0;
+        }
+    }
+
+    bool CheckDiscount()
+    {
+        FIsUnstored = FSale.IsNew();
+        if (!FIsUnstored || KeepsDiscount(FSale))
+            return true;
+        FHost.Refresh();
+        return false;
+    }
+
+    TSaleHost& FHost;
     TSale& FSale;
     TLoyaltyPage* const FPage;
     bool FIsShown = false;
+    bool FIsUnstored = true;
     bool FIsSilent = false; // the service, when it was asked for this sale's points
 };
 
@@ -254,7 +304,11 @@ private:
 
 std::unique_ptr<TSaleAddOn> MakeLoyaltyAddOn(TSaleHost& Host)
 {
-    const bool IsServed = Host.Kind() == ESaleKind::Retail && IsVirelanMode();
-    return IsServed && GeneralOptions->LoyaltyProgramIsActive() ? std::make_unique<TLoyaltyAddOn>(Host)
-                                                                : nullptr;
+    const bool IsRetail = Host.Kind() == ESaleKind::Retail;
+    if (!IsRetail && Host.Kind() != ESaleKind::Wholesale)
+        return nullptr;
+    // A sale that was interrupted in the wholesale goes on in the retail window.
+    const bool HasDiscount = static_cast<TSale&>(Host.Document()).LoyaltyDiscountSum() > 0;
+    const bool IsServed = GeneralOptions->LoyaltyProgramIsActive() && (!IsRetail || IsVirelanMode());
+    return IsServed || HasDiscount ? std::make_unique<TLoyaltyAddOn>(Host) : nullptr;
 }

@@ -23,6 +23,8 @@ namespace {
 
 const TEnvVar<QString> ArticlesVersion{"LoyaltyBonusArticlesNomVersion"};
 constexpr auto VersionFormat = "yyyyMMddHHmmss";
+const QString MayBeTaken = "Не е сигурно дали точките са взети от картата. Изберете преобразуването отново: "
+                           "преди него това се проверява.";
 
 // What went wrong, behind what was being done. A refusal stays one.
 template <typename TWork>
@@ -100,35 +102,70 @@ bool ConfirmPointsToDiscount(const TSale& Sale)
 }
 
 // The method multiplies by now, and of the whole sum nothing may be left.
-void TakeOff(TSale& Sale, const TSpentPoints& Spent)
+void ReduceTotal(TSale& Sale, Currency Sum)
 {
     const Currency Before = ToCents(Sale.GetItemsTotal());
-    const Currency After = ToCents(Sale.GetTotalPrice() - Spent.Sum);
-    Sale.SetDiscount(After <= 0 ? 100 : (Before - After).ToDouble() * 100 / Before.ToDouble());
+    const Currency After = ToCents(Sale.GetTotalPrice() - Sum);
+    Sale.SetDiscountAsIs(After <= 0 ? 100 : (Before - After).ToDouble() * 100 / Before.ToDouble());
+    Sale.SetModified(true);
+}
+
+void TakeOff(TSale& Sale, const TSpentPoints& Spent)
+{
+    ReduceTotal(Sale, Spent.Sum);
     Sale.SetLoyaltyDiscountSum(Spent.Sum);
     Sale.SetLoyaltyDiscountSumEventID(Spent.EventID);
-    Sale.SetModified(true);
     Guarded([&] { TAutoRecover::SaveNow(Sale); });
 }
 
-// A discount that was paid for before the program was stopped, or before an answer got lost.
-bool TakeEarlierDiscount(TSale& Sale, TSpentPoints Spent)
+// Whether the request whose answer was lost has reached the card. Only points that have gone by just as many
+// tell; else they may have changed elsewhere, or the service is late.
+bool WereTaken(const TSpentPoints& Spent, double OnCard)
 {
-    if (Spent.Sum > Sale.GetTotalPrice())
-        throw EError(Format("От картата вече са взети %.0f точки за отстъпка от %.2f лв., която още не е "
-                            "приспадната.\r\nТя може да бъде използвана в продажба поне за толкова.",
-                            {Spent.Given, Spent.Sum}));
-    if (!ConfirmWithCare(
-            Format("От картата вече са взети %.0f точки за отстъпка от %.2f лв., която още не е "
-                   "приспадната.\r\nЖелаете ли да я приспаднете от тази продажба? След това позициите "
-                   "й не могат да се променят.",
-                   {Spent.Given, Spent.Sum})))
+    if (Spent.EventID >= 0 || std::abs(Spent.Before - OnCard - Spent.Given) < 0.005)
+        return true;
+    const int Answer = ConfirmYesNoCancelWithCare(
+        Format("На %s от картата бяха поискани %.0f точки за отстъпка от %.2f лв., но отговорът на "
+               "услугата се загуби.\r\n\r\n"
+               "Точки по картата преди това: %.0f\r\n"
+               "Точки по картата сега: %.0f\r\n\r\n"
+               "Взети ли са точките за отстъпката? Ако не сте сигурни, попитайте администратора на "
+               "програмата.\r\n\r\n"
+               "\"Да\" - взети са, и отстъпката остава за клиента.\r\n"
+               "\"Не\" - не са взети, и клиентът може да ги използва отново.",
+               {Spent.SpentOn.toString("dd.MM.yyyy HH:mm"), Spent.Given, Spent.Sum, std::trunc(Spent.Before),
+                std::trunc(OnCard)}));
+    return Answer == mrCancel ? throw EAbort() : Answer == mrYes;
+}
+
+// A discount that was paid for before the program was stopped, or before an answer got lost.
+bool TakeEarlierDiscount(TSale& Sale, const TSpentPoints& Spent)
+{
+    const QString Earlier = Format("От картата вече са взети %.0f точки за отстъпка от %.2f лв., която още "
+                                   "не е приспадната.\r\n",
+                                   {Spent.Given, Spent.Sum});
+    const QString IsSettled = "\"Не\" - точките вече са върнати по картата, и отстъпката отпада.";
+    const bool IsTooLarge = Spent.Sum > Sale.GetTotalPrice();
+    const int Answer = ConfirmYesNoCancelWithCare(
+        Earlier +
+        (IsTooLarge ? "Тя може да бъде използвана в продажба поне за толкова.\r\n\r\n"
+                      "\"Да\" - запазва я за друга продажба.\r\n"
+                    : "\r\n\"Да\" - приспада я от тази продажба, чиито позиции после не могат да се "
+                      "променят.\r\n") +
+        IsSettled);
+    if (Answer == mrNo)
+        ForgetSpentPoints(Spent.EntryKey);
+    if (Answer != mrYes || IsTooLarge)
         return false;
+    PassSpentPoints(Spent.EntryKey, Sale.EntryKey);
     Sale.ChangeDiscountMethod(1);
-    Spent.EntryKey = Sale.EntryKey;
-    NoteSpentPoints(Spent);
     TakeOff(Sale, Spent);
     return true;
+}
+
+bool IsSureToHaveFailed(const EError& Error)
+{
+    return dynamic_cast<const EChainRefusal*>(&Error) || dynamic_cast<const EHTTPNotSent*>(&Error);
 }
 
 void ConvertPoints(TSpentPoints& Spent, TLoyaltyCard& Card)
@@ -141,12 +178,13 @@ void ConvertPoints(TSpentPoints& Spent, TLoyaltyCard& Card)
                                             Card.Scheme.BonusPointsConversionCoeff});
         Card.Points = Left.Points;
         Spent.EventID = Left.EventID;
-    } catch (const EChainRefusal&) {
-        ForgetSpentPoints(Spent.Card);
-        throw;
+    } catch (const EAbort&) {
+        throw EError(MayBeTaken);
     } catch (const EError& Error) {
-        throw EError(Error.Message() + "\r\n\r\nНе е сигурно дали точките са взети от картата. Изберете "
-                                       "преобразуването отново: преди него това се проверява.");
+        if (!IsSureToHaveFailed(Error))
+            throw EError(Error.Message() + "\r\n\r\n" + MayBeTaken);
+        ForgetSpentPoints(Spent.EntryKey);
+        throw;
     }
     Guarded([&] { NoteSpentPoints(Spent); });
 }
@@ -221,9 +259,14 @@ bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
     if (Sale.GetTotalPrice() < Currency(0.01))
         throw EError(
             "Текущата стойност на продажбата е 0.00 лв!\r\nНе се позволява начисляване на отстъпка!");
-    Card.Points = CheckLoyaltyCustomerCard(Card.Barcode).Points;
-    if (const auto Spent = FindSpentPoints(Card.Barcode, Card.Points))
-        return TakeEarlierDiscount(Sale, *Spent);
+    Card.Points = Explained("Грешка при проверка на клиентска карта:", [&] {
+                      return CheckLoyaltyCustomerCard(Card.Barcode);
+                  }).Points;
+    while (const auto Spent = FindSpentPoints(Card.Barcode, Sale.EntryKey)) {
+        if (WereTaken(*Spent, Card.Points))
+            return TakeEarlierDiscount(Sale, *Spent);
+        ForgetSpentPoints(Spent->EntryKey);
+    }
     if (!ConfirmPointsToDiscount(Sale))
         return false;
     Sale.ChangeDiscountMethod(1);
@@ -231,8 +274,8 @@ bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
                                                 Card.Points);
     if (Form.ShowModal() != mrOk)
         return false;
-    TSpentPoints Spent{Card.Barcode, Card.Points, double(Form.UsedPoints()), ToCents(Form.GetDiscountSum()),
-                       Sale.EntryKey};
+    TSpentPoints Spent{Sale.EntryKey, Card.Barcode, Card.Points, double(Form.UsedPoints()),
+                       ToCents(Form.GetDiscountSum())};
     Explained("Грешка при получаването на данни за преобразуването:", [&] { ConvertPoints(Spent, Card); });
     TakeOff(Sale, Spent);
     return true;
@@ -241,7 +284,27 @@ bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
 void GiveUpDiscount(const TSale& Sale)
 {
     if (Sale.LoyaltyDiscountSum() > 0)
-        ForgetSpentPoints(Sale.Customer.Barcode());
+        ForgetSpentPoints(Sale.EntryKey);
+}
+
+bool KeepsDiscount(TSale& Sale)
+{
+    const Currency Sum = Sale.LoyaltyDiscountSum();
+    if (Sum <= 0 || HasSpentPoints(Sale.EntryKey))
+        return true;
+    ReduceTotal(Sale, -Sum);
+    Sale.SetLoyaltyDiscountSum(0);
+    Sale.SetLoyaltyDiscountSumEventID(-1);
+    ShowWarning(Format("Отстъпката от %.2f лв., платена с точки, вече е използвана в друга продажба и отпада "
+                       "от тази.\r\nНовата сума е %.2f лв. Кажете я на клиента.",
+                       {Sum, Sale.GetTotalPrice()}));
+    return false;
+}
+
+void RefuseLostDiscount(const TSale& Sale)
+{
+    if (Sale.LoyaltyDiscountSum() > 0 && !HasSpentPoints(Sale.EntryKey))
+        throw EError("Отстъпката от точки току-що беше използвана в друга продажба. Потвърдете отново.");
 }
 
 bool SpendOnGoods(const TCustomer& Customer, bool IsNZOK)

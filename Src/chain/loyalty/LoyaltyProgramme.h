@@ -29,4 +29,9 @@ TGeneratedPoints RegisterForPoints(TSale& Sale, const TLoyaltyCard& Card);
 bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card);
 void GiveUpDiscount(const TSale& Sale); // with its sale; the points are gone
 
+// Another sale may have got the discount while this one lay interrupted. Then it is taken off again, the user
+// hears the new sum, and the answer is false.
+bool KeepsDiscount(TSale& Sale);
+void RefuseLostDiscount(const TSale& Sale); // the same in the unit that stores it, where nobody can be asked
+
 bool SpendOnGoods(const TCustomer& Customer, bool IsNZOK); // true when points were spent

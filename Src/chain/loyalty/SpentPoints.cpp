@@ -1,87 +1,83 @@
 #include "Src/chain/loyalty/SpentPoints.h"
 
-#include "Platform/files/Files.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/database/DataModule.h"
-#include "Src/counter/saving/AutoRecover.h"
-#include "Src/counter/saving/SaleSaving.h"
-
-#include <QDir>
-#include <QFileInfo>
-#include <QJsonDocument>
-#include <QJsonObject>
 
 namespace {
 
-QString NotesFile()
-{
-    return RecoveryFile("LoyaltyPoints.json");
-}
-
-// By card. A damaged file raises: who has paid is not guessed.
-QJsonObject ReadNotes()
-{
-    if (!QFile::exists(NotesFile()))
-        return {};
-    const QJsonDocument Notes = QJsonDocument::fromJson(ReadFile(NotesFile()));
-    if (!Notes.isObject())
-        throw EError("Файлът с неприключени отстъпки от точки е повреден:\n" + NotesFile() +
-                     "\nПроверете точките на клиента при администратора на програмата и изтрийте файла.");
-    return Notes.object();
-}
-
-void WriteNotes(const QJsonObject& Notes)
-{
-    QFileInfo(NotesFile()).dir().mkpath(".");
-    WriteFile(
-        NotesFile(), [&](QIODevice& File) { WriteAll(File, QJsonDocument(Notes).toJson()); },
-        ModeOfDatabase());
-}
-
-bool HasGotDiscount(qint64 EntryKey)
-{
-    const int SaleID = FindSaleByEntryKey(EntryKey);
-    return SaleID >= 0 &&
-           GetQueryValue("SELECT LOYALTY_DISCOUNT_SUM FROM LOYALTY_SALE WHERE ID = :ID", {{"ID", SaleID}})
-                   .value<Currency>() > 0;
-}
+const QString HasGotDiscount = R"(
+    EXISTS (SELECT 1
+            FROM SALE S
+            JOIN LOYALTY_SALE L ON L.ID = S.ID
+            WHERE S.ENTRY_KEY = P.ENTRY_KEY AND L.LOYALTY_DISCOUNT_SUM > 0))";
 
 } // namespace
 
 void NoteSpentPoints(const TSpentPoints& Spent)
 {
-    QJsonObject Notes = ReadNotes();
-    Notes[Spent.Card] = QJsonObject{{"before", Spent.Before},
-                                    {"given", Spent.Given},
-                                    {"sum", Spent.Sum.ToString()},
-                                    {"entry_key", QString::number(Spent.EntryKey)},
-                                    {"event", Spent.EventID}};
-    WriteNotes(Notes);
+    ChangeDatabase({}, [&] {
+        ExecSQL(R"(UPDATE OR INSERT INTO LOYALTY_SPENT_POINTS
+                       (ENTRY_KEY, CARD, POINTS_BEFORE, POINTS_GIVEN, DISCOUNT_SUM, EVENT_ID, SPENT_ON, CONNECTION_ID)
+                   VALUES (:ENTRY_KEY, :CARD, :BEFORE, :GIVEN, :DISCOUNT_SUM, :EVENT, CURRENT_TIMESTAMP,
+                           CURRENT_CONNECTION))",
+                {{"ENTRY_KEY", Spent.EntryKey},
+                 {"CARD", Spent.Card},
+                 {"BEFORE", Spent.Before},
+                 {"GIVEN", Spent.Given},
+                 {"DISCOUNT_SUM", Spent.Sum},
+                 {"EVENT", Spent.EventID < 0 ? QVariant() : Spent.EventID}});
+    });
 }
 
-void ForgetSpentPoints(const QString& Card)
+void ForgetSpentPoints(qint64 EntryKey)
 {
-    QJsonObject Notes = ReadNotes();
-    if (!Notes.contains(Card))
+    ChangeDatabase({}, [&] {
+        ExecSQL("DELETE FROM LOYALTY_SPENT_POINTS WHERE ENTRY_KEY = :KEY", {{"KEY", EntryKey}});
+    });
+}
+
+std::optional<TSpentPoints> FindSpentPoints(const QString& Card, qint64 EntryKey)
+{
+    std::optional<TSpentPoints> Found;
+    ChangeDatabase({}, [&] { // a transaction sees the connections that there were when it first asked
+        const auto Rows = OpenQuery(R"(
+            SELECT FIRST 1 P.*
+            FROM LOYALTY_SPENT_POINTS P
+            WHERE P.CARD = :CARD AND NOT )" +
+                                        HasGotDiscount + R"(
+              AND (P.ENTRY_KEY = :KEY OR P.EVENT_ID IS NULL
+                   OR EXISTS (SELECT 1 FROM SALE S WHERE S.ENTRY_KEY = P.ENTRY_KEY)
+                   OR NOT EXISTS (SELECT 1
+                                  FROM MON$ATTACHMENTS A
+                                  WHERE A.MON$ATTACHMENT_ID = P.CONNECTION_ID AND A.MON$TIMESTAMP <= P.SPENT_ON
+                                    AND A.MON$ATTACHMENT_ID <> CURRENT_CONNECTION))
+            ORDER BY IIF(P.ENTRY_KEY = :KEY, 0, 1), P.SPENT_ON DESC)",
+                                    {{"CARD", Card}, {"KEY", EntryKey}});
+        if (TDataSet& Row = *Rows; !Row.IsEmpty())
+            Found = {
+                Row["ENTRY_KEY"].AsInt64(),       Card,
+                Row["POINTS_BEFORE"].AsFloat(),   Row["POINTS_GIVEN"].AsFloat(),
+                Row["DISCOUNT_SUM"].AsCurrency(), Row["EVENT_ID"].IsNull() ? -1 : Row["EVENT_ID"].AsInteger(),
+                Row["SPENT_ON"].AsDateTime()};
+    });
+    return Found;
+}
+
+void PassSpentPoints(qint64 From, qint64 To)
+{
+    if (From == To)
         return;
-    Notes.remove(Card);
-    WriteNotes(Notes);
+    ChangeDatabase({lkSales}, [&] { // against its sale, which may just be stored
+        if (ExecSQL(R"(UPDATE LOYALTY_SPENT_POINTS P
+                       SET ENTRY_KEY = :NEW, SPENT_ON = CURRENT_TIMESTAMP, CONNECTION_ID = CURRENT_CONNECTION
+                       WHERE ENTRY_KEY = :OLD AND NOT )" +
+                        HasGotDiscount,
+                    {{"NEW", To}, {"OLD", From}}) == 0)
+            throw EError("Отстъпката току-що беше използвана в друга продажба.");
+    });
 }
 
-std::optional<TSpentPoints> FindSpentPoints(const QString& Card, double OnCard)
+bool HasSpentPoints(qint64 EntryKey)
 {
-    const QJsonObject Note = ReadNotes()[Card].toObject();
-    if (Note.isEmpty())
-        return {};
-    const TSpentPoints Spent{Card,
-                             Note["before"].toDouble(),
-                             Note["given"].toDouble(),
-                             Currency::FromString(Note["sum"].toString()),
-                             Note["entry_key"].toString().toLongLong(),
-                             Note["event"].toInt(-1)};
-    const bool IsPaid = Spent.EventID >= 0 || std::abs(Spent.Before - OnCard - Spent.Given) < 0.005;
-    if (IsPaid && !HasGotDiscount(Spent.EntryKey))
-        return Spent;
-    ForgetSpentPoints(Card);
-    return {};
+    return QueryHasRows("SELECT 1 FROM LOYALTY_SPENT_POINTS WHERE ENTRY_KEY = :KEY", {{"KEY", EntryKey}});
 }

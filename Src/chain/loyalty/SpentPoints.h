@@ -2,23 +2,29 @@
 
 #include "Platform/values/Currency.h"
 
+#include <QDateTime>
+
 #include <optional>
 
-// Points that a card has given, or may have given, for a discount of a sale that isn't stored yet. A note of
-// them lies in the workstation's backup folder from before the service is asked until that sale is stored: an
-// answer may get lost, the program may be stopped, and the customer shall neither pay twice nor for nothing.
+// Points that a card has given, or may have given, for a discount. They are noted for all workstations before
+// the service is asked: an answer may get lost, a program may be stopped, and the customer shall neither pay
+// twice nor for nothing. The discount belongs to one sale, which may pass it on as long as it isn't stored.
 struct TSpentPoints {
+    qint64 EntryKey; // of that sale
     QString Card;
     double Before; // on the card
     double Given;
     Currency Sum;
-    qint64 EntryKey;  // of the sale
-    int EventID = -1; // -1: the service hasn't answered
+    int EventID = -1;       // -1: the service hasn't answered
+    QDateTime SpentOn = {}; // as it was noted
 };
 
-void NoteSpentPoints(const TSpentPoints& Spent); // in place of the card's earlier ones
-void ForgetSpentPoints(const QString& Card);
+void NoteSpentPoints(const TSpentPoints& Spent);
+void ForgetSpentPoints(qint64 EntryKey);
 
-// Those that no sale has yet; OnCard are the card's points now. An unanswered request counts as carried out
-// when just so many have gone.
-std::optional<TSpentPoints> FindSpentPoints(const QString& Card, double OnCard);
+// The latest that this sale may have: its own, or one that no stored sale has got. A discount whose sale is
+// open at another workstation is not among them.
+std::optional<TSpentPoints> FindSpentPoints(const QString& Card, qint64 EntryKey);
+
+void PassSpentPoints(qint64 From, qint64 To); // to another sale; raises when somebody was quicker
+bool HasSpentPoints(qint64 EntryKey);

@@ -68,6 +68,23 @@ protected:
         });
         RunAction(Editor, "acPointsToDiscountConversion");
     }
+    // Leaves the sale as a power cut would: what is noted of it stays.
+    void LoseSale(TSaleEditDlgForm& Editor)
+    {
+        const QString Kept = RecoveryFile(RetailRecoveryFileName);
+        QFile::copy(Kept, Kept + "~");
+        Change("UPDATE LOYALTY_SPENT_POINTS SET ENTRY_KEY = -ENTRY_KEY");
+        Answers.CloseWith(mrNo);
+        if (N18Mode)
+            Answers.CloseWith(mrOk);
+        RunAction(Editor, "acClose");
+        Change("UPDATE LOYALTY_SPENT_POINTS SET ENTRY_KEY = -ENTRY_KEY");
+    }
+    static void FindInterruptedSale()
+    {
+        const QString Kept = RecoveryFile(RetailRecoveryFileName);
+        ASSERT_TRUE(QFile::rename(Kept + "~", Kept));
+    }
     QVariant Row(const QString& Column)
     {
         return There("SELECT " + Column + " FROM LOYALTY_SALE WHERE ID = (SELECT MAX(ID) FROM SALE)");
@@ -123,7 +140,7 @@ TEST_F(LoyaltyAtTheCounter, ASilentServiceStopsNoSale)
         Greet(Editor);
         Scan(SyrupCode);
         Chain.Fault = TSimulatedChain::EFault::Dead;
-        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("Грешка при осъществяването"));
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("регистрирайте продажбата от списъка"));
     }));
     EXPECT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(Points(), 120);
@@ -155,21 +172,103 @@ TEST_F(LoyaltyAtTheCounter, PointsBecomeADiscountOnceThoughTheAnswerIsLost)
     EXPECT_EQ(Points(), 3);
 }
 
-// Under Ordinance N-18 an interrupted sale doesn't go on: the next one gets its discount.
-TEST_F(LoyaltyAtTheCounter, AfterACrashThePaidDiscountWaitsForTheCustomer)
+// The card has 120 points and gives 50. Where just so many have gone the service has done its work; else only
+// the user can know.
+TEST_F(LoyaltyAtTheCounter, PointsThatAlsoChangedElsewhereAreNeverSpentTwiceInSilence)
 {
-    const QString Notes = RecoveryFile("LoyaltyPoints.json");
+    struct TCase {
+        double Elsewhere;
+        int Answer;
+        double Left;
+        Currency Total;
+    };
+    for (const TCase& Case : {TCase{5, mrYes, 75, Currency(6)},
+                              {5, mrNo, 25, Currency(6)},
+                              {5, mrCancel, 75, Currency(7.5)},
+                              {50, mrCancel, 120, Currency(7.5)}}) { // as if nothing had been taken
+        Chain.Look([&](TSimulatedChain& Server) { return Server.Cards[Card].Points = 120; });
+        const auto Spend = [&](TSaleEditDlgForm& Editor) {
+            Answers.CloseWith(mrYes);
+            Answers.Do([](TForm& Form) {
+                Find<QSpinBox>(Form, "edUsedPoints")->setValue(50);
+                Find<TAction>(Form, "acOk")->Execute();
+            });
+        };
+        Sell([&](TSaleEditDlgForm& Editor) {
+            EnterSyrup(Editor);
+            LoseAnswerOf("convertPointsToDiscount");
+            Spend(Editor);
+            Answers.CloseWith(mrOk);
+            RunAction(Editor, "acPointsToDiscountConversion");
+            AnswerAgain();
+            Chain.Look([&](TSimulatedChain& Server) { return Server.Cards[Card].Points += Case.Elsewhere; });
+
+            const qsizetype Asked = Answers.Seen().size();
+            Answers.CloseWith(Case.Answer);
+            if (Case.Answer == mrYes)
+                Answers.CloseWith(mrYes);
+            if (Case.Answer == mrNo)
+                Spend(Editor);
+            RunAction(Editor, "acPointsToDiscountConversion");
+            EXPECT_THAT(Answers.Seen()[Asked], Says(Format("сега: %.0f", {70 + Case.Elsewhere})));
+            EXPECT_EQ(std::pair(Points(), Editor.Sale().GetTotalPrice()), std::pair(Case.Left, Case.Total));
+            Answers.CloseWith(mrNo);
+            Answers.CloseWith(mrOk);
+            RunAction(Editor, "acClose");
+        });
+        Change("DELETE FROM LOYALTY_SPENT_POINTS");
+    }
+}
+
+TEST_F(LoyaltyAtTheCounter, AResumedSaleKeepsItsDiscountUnlessAnotherOneHasGotIt)
+{
+    N18Mode = false;
+    Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        SpendAll(Editor);
+        LoseSale(Editor);
+    });
+    FindInterruptedSale();
+    TSaleEditDlgForm Resumed;
+    Resumed.LoadAutoRecover();
+    EXPECT_EQ(std::tuple(Resumed.Sale().LoyaltyDiscountSum(), Resumed.Sale().LoyaltyDiscountSumEventID(),
+                         Resumed.Sale().GetTotalPrice()),
+              std::tuple(Currency(3.6), 1000, Currency(3.9)));
+    EXPECT_FALSE(Resumed.IsEditable());
+
+    Answers.Do([&](TForm&) {
+        Rest();
+        Change("UPDATE LOYALTY_SPENT_POINTS SET ENTRY_KEY = 1"); // the sale of another till
+        EXPECT_THAT(Told([&] { RunAction(Resumed, "acFinishWithTicket"); }), Says("в друга продажба"));
+        EXPECT_TRUE(Resumed.IsEditable());
+        RunAction(Resumed, "acFinishWithTicket");
+    });
+    EXPECT_TRUE(Resumed.Execute());
+    EXPECT_EQ(RowsOf("LOYALTY_SALE WHERE LOYALTY_DISCOUNT_SUM > 0"), 0);
+}
+
+// Under Ordinance N-18 an interrupted sale doesn't go on: the next one gets its discount, at any workstation.
+TEST_F(LoyaltyAtTheCounter, APaidDiscountWaitsForTheCustomerButNotWhileItsSaleIsOpen)
+{
     EXPECT_FALSE(Sell([&](TSaleEditDlgForm& Editor) {
         EnterSyrup(Editor);
         SpendAll(Editor);
-        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.9));
-        EXPECT_TRUE(QFile::copy(Notes, Notes + "~"));
+        LoseSale(Editor);
+    }));
+    const auto SpendMore = [&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        Answers.CloseWith(mrNo);
+        RunAction(Editor, "acPointsToDiscountConversion");
+        EXPECT_THAT(Answers.Seen().last(), Says("НЕ ВЪЗСТАНОВЯВА"));
         Answers.CloseWith(mrNo);
         Answers.CloseWith(mrOk);
         RunAction(Editor, "acClose");
-    }));
-    EXPECT_TRUE(QFile::remove(Notes) && QFile::rename(Notes + "~", Notes));
+    };
+    const QVariant OtherTill = There("SELECT CURRENT_CONNECTION FROM RDB$DATABASE");
+    Change("UPDATE LOYALTY_SPENT_POINTS SET CONNECTION_ID = :ID", {{"ID", OtherTill}});
+    EXPECT_FALSE(Sell(SpendMore)) << "it is open at the other till";
 
+    Change("UPDATE LOYALTY_SPENT_POINTS SET CONNECTION_ID = :ID", {{"ID", OtherTill.toInt() + 1000}});
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         EnterSyrup(Editor);
         EXPECT_THAT(Told([&] { RunAction(Editor, "acPointsToDiscountConversion"); }, mrYes),
@@ -179,33 +278,33 @@ TEST_F(LoyaltyAtTheCounter, AfterACrashThePaidDiscountWaitsForTheCustomer)
     }));
     EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(3.6));
     EXPECT_EQ(Points(), 3);
-    EXPECT_FALSE(Sell([&](TSaleEditDlgForm& Editor) {
-        EnterSyrup(Editor);
-        Answers.CloseWith(mrNo);
-        RunAction(Editor, "acPointsToDiscountConversion");
-        EXPECT_THAT(Answers.Seen().last(), Says("НЕ ВЪЗСТАНОВЯВА")) << "the earlier one is used up";
-        Answers.CloseWith(mrNo);
-        Answers.CloseWith(mrOk);
-        RunAction(Editor, "acClose");
-    }));
+    EXPECT_FALSE(Sell(SpendMore)) << "it is used up";
 }
 
-TEST_F(LoyaltyAtTheCounter, AResumedSaleKeepsItsDiscount)
+TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsIsExactInALargeSaleAndInItsSplitPayment)
 {
-    N18Mode = false;
-    const QString Kept = RecoveryFile(RetailRecoveryFileName);
-    Sell([&](TSaleEditDlgForm& Editor) {
-        EnterSyrup(Editor);
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 1234.56 WHERE ID = :ID", {{"ID", SyrupLot}});
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Greet(Editor);
+        Scan(SyrupCode);
+        Press(Qt::Key_Return);
+        auto* PaymentType = Find<QComboBox>(Editor, "cbxPaymentType");
+        PaymentType->setCurrentIndex(PaymentType->findData(ptMixed));
+        emit PaymentType->activated(PaymentType->currentIndex());
+        Answers.Do([](TForm& Split) {
+            auto& Card = *Find<TDVEdit>(Split, "edOther");
+            Card.setFocus();
+            Card.selectAll();
+            Scan("1000");
+            RunAction(Split, "acConfirm");
+        });
+        RunAction(Editor, "acMixedPayments");
         SpendAll(Editor);
-        EXPECT_TRUE(QFile::copy(Kept, Kept + "~"));
-        Answers.CloseWith(mrNo);
-        RunAction(Editor, "acClose");
-    });
-    ASSERT_TRUE(QFile::rename(Kept + "~", Kept));
-    TSaleEditDlgForm Resumed;
-    Resumed.LoadAutoRecover();
-    EXPECT_EQ(std::tuple(Resumed.Sale().LoyaltyDiscountSum(), Resumed.Sale().LoyaltyDiscountSumEventID(),
-                         Resumed.Sale().GetTotalPrice()),
-              std::tuple(Currency(3.6), 1000, Currency(3.9)));
-    EXPECT_FALSE(Resumed.IsEditable());
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(1230.96));
+        Answers.Do([](TForm& Split) { RunAction(Split, "acConfirm"); });
+        Return(Editor);
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(There("SELECT LIST(PAYMENT_AMOUNT) FROM SALE_MIXED_PAYMENT").toString(), "230.9600,1000.0000");
+    EXPECT_EQ(Desk.Receipts().back().Total, Currency(1230.96));
 }
