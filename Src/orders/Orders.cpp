@@ -9,10 +9,13 @@
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DeliveryFilesForm.h"
+#include "Src/orders/dividing/DividedOrder.h"
 #include "Src/orders/internet/DistributorStockCheck.h"
 #include "Src/orders/internet/ServiceOrder.h"
 #include "Src/orders/internet/SeveralOrders.h"
 #include "Src/orders/services/ServiceSettings.h"
+#include "Src/orders/window/OrderForm.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 // An add-on for the windows whose rules ask for it.
 template <typename T>
@@ -30,10 +33,17 @@ static std::unique_ptr<TOrderAddOn> OfferGoods(TOrderWindow& Window)
     return Order ? std::make_unique<TOfferedGoods>(*Order) : nullptr;
 }
 
+static std::unique_ptr<TOrderAddOn> Divide(TOrderWindow& Window)
+{
+    return qobject_cast<TOrderForm*>(&Window) && GeneralOptions->ShowSupplierPriceLists()
+               ? std::make_unique<TDividedOrder>(Window)
+               : nullptr;
+}
+
 void ConnectOrders()
 {
     OrderAddOns = {Where<TSeveralOrders>(&TInternetOrderRules::MayBeSeveral),
-                   Where<TDistributorStockCheck>(&TInternetOrderRules::AsksStock), OfferGoods};
+                   Where<TDistributorStockCheck>(&TInternetOrderRules::AsksStock), OfferGoods, Divide};
     CheckDeliveryFiles = CheckDeliveriesInBackground;
     OfferDeliveryFiles = OfferReceivedFiles;
     DownloadDistributorCatalogue = DownloadCatalogueFiles;

@@ -16,8 +16,8 @@ void OpenSupplierOrder();
 void OpenDistributorOrder(bool AsksStock = true); // whether he has what is added, of his server
 
 struct TWanted;
-// Hands goods over, by the distributor's codes, to an order for that store.
-void OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Store);
+// Hands goods over, by the distributor's codes, to an order for that store. Answers what that doesn't take.
+std::vector<TWanted> OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Store);
 
 // The distributor answers an order with delivery files, which his server hands out once.
 void CheckInternetOrder();        // asks for them now, and offers them for receiving

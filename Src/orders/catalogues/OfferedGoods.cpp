@@ -6,16 +6,13 @@
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/catalogues/TargetAction.h"
 
-#include <QLayout>
-#include <QToolBar>
-
 TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
 {
     const bool IsDistributor = Window.Rules().Kind == EOrderKind::Distributor;
     const bool HasService = Window.Rules().HasCatalogueService;
     std::vector<TAction*> Actions;
     const auto Offer = [&](const char* Name, const char* Caption, std::function<void()> Work) {
-        auto* Action = new TAction(Name, Caption, "", std::move(Work), &Window);
+        TAction* Action = Window.MakeAction(Name, Caption, "", std::move(Work));
         Action->OnUpdate = [&Window, Action] { Action->setEnabled(Window.acAdd->isEnabled()); };
         Actions.push_back(Action);
     };
@@ -28,16 +25,9 @@ TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
         Offer("acUpdateQuarnelNom", "Номенклатура",
               [this] { OfferCatalogueRefresh(FWindow.Rules().SupplierID); });
 
-    // Under the other tools, where there is room for all of them.
-    QToolBar* Tools = Window.findChildren<QToolBar*>().last();
-    auto* Both = new QWidget(&Window);
-    Window.layout()->replaceWidget(Tools, Both);
-    auto* Rows = new QVBoxLayout(Both);
-    Rows->setContentsMargins({});
-    Rows->setSpacing(0);
-    Rows->addWidget(Tools);
-    Rows->addWidget(Toolbar(Actions));
+    Window.AddTools(Toolbar(Actions));
 }
+
 bool TOfferedGoods::HasTopOffers() const
 {
     return QueryHasRows(

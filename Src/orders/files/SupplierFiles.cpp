@@ -173,8 +173,8 @@ QByteArray OrderSheet(const TSupplierShare& Share, const TSheetHead& Head)
     int Number = 0;
     for (const TOrderLine* Line : Share.Lines)
         Rows.push_back({++Number, Line->Article.NZOKCode, Line->Article.Name, IsFund ? "да" : "не",
-                        IsFund ? Line->Article.NZOKCode : Line->Offer.Code, Line->Offer.Name,
-                        Line->Price().value_or(0).ToString(), Line->Ordered});
+                        IsFund && Line->Offer.SupplierID > 0 ? Line->Article.NZOKCode : Line->Offer.Code,
+                        Line->Offer.Name, Line->Price().value_or(0).ToString(), Line->Ordered});
     TTextTable Sheet;
     Sheet.Widths = {60, 160, 280, 60, 100, 280, 70, 70};
     Sheet.RowCount = static_cast<int>(Rows.size());
@@ -207,13 +207,19 @@ QString SupplierFileName(ESupplierFile Kind, const TSupplierShare& Share, const 
 void WriteSupplierFile(ESupplierFile Kind, const TSupplierShare& Share, const QString& FileName,
                        const TSheetHead& Head)
 {
-    if (Share.Lines.empty())
-        throw EError("НЯМА ИЗБРАНИ ПОЗИЦИИ КЪМ ДОСТАВЧИКА!");
     if (Kind == ESupplierFile::Sheet)
         return WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, OrderSheet(Share, Head)); });
+    if (Share.Lines.empty())
+        throw EError("НЯМА ИЗБРАНИ ПОЗИЦИИ КЪМ ДОСТАВЧИКА!");
     const bool IsEDI = Kind == ESupplierFile::EDI;
     TOrderNumbers Numbers(Share, IsEDI);
     const QStringList Text = IsEDI ? EDIDocument(Share, Numbers) : ShortDocument(Share, Numbers);
     WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Text.join("\r\n").toUtf8()); });
-    Numbers.Spend();
+    try {
+        Numbers.Spend();
+    } catch (const EError&) { // the next file would have the same number
+        QFile::remove(FileName);
+        throw EError("Не са открити настройки за поръчка към доставчика.\r\n"
+                     "Трябва да бъдат въведени в конфигурационния файл!");
+    }
 }

@@ -9,7 +9,7 @@ struct TSupplierShare {
     int SupplierID = 0;
     QString SupplierName, GLN;
     TDeliveryKind Store = dkFreeSale;
-    std::vector<const TOrderLine*> Lines;
+    std::vector<const TOrderLine*> Lines = {};
 };
 
 enum class ESupplierFile {

@@ -111,7 +111,7 @@ void OpenDistributorOrder(bool AsksStock)
 }
 
 // An unfinished order for the same store takes them; one for the other store is left as it is.
-void OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Store)
+std::vector<TWanted> OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Store)
 {
     const QString OwnName = QString(WindowName) + (Store == dkNZOK ? "_NZOK" : "_Free");
     TInternetOrderForm* Open = nullptr;
@@ -131,5 +131,7 @@ void OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Stor
     } else {
         MainWindow->ShowMDIChildByName(Open->objectName());
     }
-    Open->TellRefused("Забележки", Open->Add(Wanted, ERepeated::Stored));
+    std::vector<TWanted> NotTaken;
+    Open->TellRefused("Забележки", Open->Add(Wanted, ERepeated::Stored, &NotTaken));
+    return NotTaken;
 }

@@ -12,6 +12,7 @@ struct TInternetOrderRules {
     QString Name; // of the window, under which its settings are kept
     int SupplierID = 0;
     QString SupplierName;
+    QString Login = {}; // at his ordering service: our own, or that of a site for which it is made
     EOrderKind Kind = EOrderKind::Distributor;
     QString KeptFile = {}; // where an unfinished order waits; empty: it is given up after a question
     bool HasSteps = true;  // promotions with columns of their own

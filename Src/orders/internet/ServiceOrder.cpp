@@ -49,6 +49,7 @@ std::optional<TDocumentNo> SelectServiceOrder(int SupplierID)
                          IIF(O.DELIVERY_TYPE_ID = 2, 'НЗОК', 'Свободна продажба') STORE_NAME
                   FROM WS_ORDER O
                   WHERE O.SUPPLIER_ID = :SUPPLIER
+                        AND EXISTS(SELECT 1 FROM WS_ORDER_ITEM I WHERE I.WS_ORDER_ID = O.ID)
                   ORDER BY O.ID DESC)",
         .Params = {{"SUPPLIER", SupplierID}},
         .Columns = {{"ID", "Номер", 10},
@@ -60,13 +61,16 @@ std::optional<TDocumentNo> SelectServiceOrder(int SupplierID)
 
 } // namespace
 
-std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID)
+std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID, const TServiceLogin& LogIn)
 {
     TInternetOrderRules Rules = IsDistributorService(SupplierID)
                                     ? DistributorRules(DistributorWindow, KeptOrderFile("AutoOrderWS"))
                                     : ServiceRules(SupplierID);
     Rules.HasCatalogueService = true;
     auto Channel = std::make_unique<TServiceChannel>(SupplierID, Rules.KeptFile);
+    if (LogIn)
+        LogIn(Channel->Settings);
+    Rules.Login = Channel->Settings.UserName();
     Rules.ChooseDelivery = [&Channel = *Channel](TInternetOrder& Order) {
         return ChooseServiceDelivery(Order, Channel);
     };
@@ -132,4 +136,28 @@ void OpenServiceOrder(int SupplierID)
             return;
     }
     MainWindow->ShowMDIChild(Form.release());
+}
+
+std::vector<TWanted> OrderFromService(int SupplierID, const std::vector<TWanted>& Wanted, TDeliveryKind Store,
+                                      const TServiceLogin& LogIn)
+{
+    auto New = NewServiceOrder(SupplierID, LogIn);
+    const QString Name = ServiceWindow(SupplierID) + '_' + (Store == dkNZOK ? '2' : '1');
+    auto* Open = qobject_cast<TInternetOrderForm*>(MainWindow->FindMDIChildByName(Name));
+    if (Open && Open->Rules().Login != New->Rules().Login)
+        throw EError("Съществува започната заявка към доставчик '" + New->Rules().SupplierName +
+                     "' от името на друг обект!\r\n"
+                     "За да прехвърлите позициите към нова заявка, първо приключете започнатата!");
+    if (Open) {
+        MainWindow->ShowMDIChildByName(Name);
+    } else {
+        Open = New.release();
+        Open->setObjectName(Name);
+        Open->OpenEmpty(Store);
+        MainWindow->ShowMDIChild(Open);
+    }
+    std::vector<TWanted> NotTaken;
+    Open->TellRefused("Грешки при прехвърлянето на стоки от списъка",
+                      Open->Add(Wanted, ERepeated::Refuse, &NotTaken));
+    return NotTaken;
 }

@@ -2,11 +2,19 @@
 
 #include "Src/orders/internet/InternetOrderForm.h"
 
+class TWSOrderSettings;
+
 // A window that orders by way of the supplier's ordering service. The distributor has one too, beside his own
 // server: there his catalogue, promotions and kept order work as they do with that.
-std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID);
+// Who orders for another pharmacy puts its login in.
+using TServiceLogin = std::function<void(TWSOrderSettings& Settings)>;
+std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID, const TServiceLogin& LogIn = {});
 
 // An order that was sent, at the prices of that day.
 void ShowSentOrder(TInternetOrderForm& Form, int ID);
 
 void OpenServiceOrder(int SupplierID);
+
+// Hands goods over, by the supplier's codes, to an order for that store. Answers what that doesn't take.
+std::vector<TWanted> OrderFromService(int SupplierID, const std::vector<TWanted>& Wanted, TDeliveryKind Store,
+                                      const TServiceLogin& LogIn = {});

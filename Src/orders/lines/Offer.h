@@ -29,6 +29,7 @@ struct TOffer {
     QDate Expiry;
     std::optional<bool> InStock; // nothing: not asked yet
     bool IsOpiate = false, InTargetAction = false, OnlyByPhone = false, IsZemmy = false, WasRefused = false;
+    bool IsPromoted = false;     // there is a text about it, which is read when somebody wants it
     bool ShowsFirstStep = false; // while no step is reached, so that the user knows what is to be had
 
     int StepCount() const; // those that can be reached

@@ -4,6 +4,12 @@
 
 #include <algorithm>
 
+Currency TOrderLine::BuyPrice() const
+{
+    return Others.empty() || !Offer.Price ? Article.BuyPrice
+                                          : RoundCurrencyTo2(rmHalfUp, *Offer.Price) * Article.MeasuresInPack;
+}
+
 std::optional<Currency> TOrderLine::Total() const
 {
     const std::optional<Currency> Each = Price();
@@ -13,7 +19,7 @@ std::optional<Currency> TOrderLine::Total() const
 bool TOrderLine::HasPromotion() const
 {
     const auto Promotes = [](const TOffer& Each) {
-        return Each.StepCount() > 0 || !Each.PromotionText.isEmpty();
+        return Each.IsPromoted || Each.StepCount() > 0 || !Each.PromotionText.isEmpty();
     };
     return Promotes(Offer) || std::ranges::any_of(Others, Promotes);
 }
@@ -65,7 +71,7 @@ static std::vector<TObjectColumn<TOrderLine>> OrderColumns()
          1},
         {"MIN_RESERVE", Of(&TLine::Article, &TOrderedArticle::MinReserve)},
         {"MAX_RESERVE", Of(&TLine::Article, &TOrderedArticle::MaxReserve)},
-        {"BUY_PRICE", Of(&TLine::Article, &TOrderedArticle::BuyPrice)},
+        {"BUY_PRICE", &TLine::BuyPrice},
         {"TOTAL_BUY_PRICE", &TLine::TotalBuyPrice},
         {"SUPPLIER_NAME", Of(&TLine::Article, &TOrderedArticle::Supplier), 200},
         {"QUANTITY_LEFT", Of(&TLine::Article, &TOrderedArticle::Left)},
@@ -92,7 +98,11 @@ static std::vector<TObjectColumn<TOrderLine>> OrderColumns()
          }},
         {"IS_IN_TARGET_ACTION", [](const TLine& Line) { return Flag(Line.Offer.InTargetAction); }, 1},
         {"ARTICLE_HAS_AKCIQ", [](const TLine& Line) { return Flag(Line.HasPromotion()); }, 1},
-        {"ZEMMY_TYPE", [](const TLine& Line) { return Flag(Line.Offer.IsZemmy); }, 1},
+        {"ZEMMY_TYPE",
+         [](const TLine& Line) {
+             return Flag(Line.Offer.IsZemmy || std::ranges::any_of(Line.Others, &TOffer::IsZemmy));
+         },
+         1},
     };
 }
 

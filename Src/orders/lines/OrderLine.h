@@ -22,7 +22,8 @@ struct TOrderLine {
     std::array<std::optional<double>, 3> PeriodSold; // packs
     QVariantHash More;                               // what add-ons show in columns of their own
 
-    Currency TotalBuyPrice() const { return Article.BuyPrice * Ordered / Article.MeasuresInPack; }
+    Currency BuyPrice() const; // of a pack of ours: what the chosen supplier asks, else what was paid last
+    Currency TotalBuyPrice() const { return BuyPrice() * Ordered / Article.MeasuresInPack; }
     std::optional<Currency> Price() const { return Offer.PriceFor(Ordered); }
     std::optional<Currency> Total() const;
     bool HasPromotion() const;

@@ -205,7 +205,7 @@ void TSupplierOrder::SaveLine(TOrderLine& Line)
                  {"ARTICLE", Line.Article.ID},
                  {"EXIST", Line.Article.ToUnits(Line.Article.Left)},
                  {"ORDERED", Units},
-                 {"PRICE", Line.Article.BuyPrice}});
+                 {"PRICE", Line.BuyPrice()}});
     }
     FStored[Line.StoredID] = Line.Ordered;
 }
@@ -218,6 +218,7 @@ int StoreSupplierOrder(const TOrderLines& Lines, int SupplierID, TDeliveryKind S
     for (const TOrderLine& Line : Lines) {
         TOrderLine& Kept = Order.Lines.Add();
         Kept.Article = Line.Article;
+        Kept.Article.BuyPrice = Line.BuyPrice();
         Kept.Ordered = Line.Ordered;
     }
     Order.Save();

@@ -65,6 +65,13 @@ int FindUnconfirmed(int SupplierID)
         .toInt();
 }
 
+void DropRefused(int OrderID)
+{
+    ChangeDatabase({}, [&] {
+        ExecSQL("DELETE FROM WS_ORDER WHERE ID = :ID AND SUPPLIER_ORDER_ID IS NULL", {{"ID", OrderID}});
+    });
+}
+
 void KeepSupplierNumber(int OrderID, const QString& Number)
 {
     ChangeDatabase({}, [&] {
@@ -95,19 +102,47 @@ std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order)
     return Ordered;
 }
 
+// He may deliver an order in parts: each further invoice has a row of its own beside that of the order.
+static int RowForInvoice(int SupplierID, const TDeliveryNote& Note)
+{
+    int First = 0;
+    for (const auto Rows = OpenQuery(R"(SELECT ID, SUPPLIER_DOC_NO FROM WS_ORDER
+                                        WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ORDER_ID = :NUMBER
+                                        ORDER BY ID)",
+                                     {{"SUPPLIER", SupplierID}, {"NUMBER", Note.OrderNumber}});
+         !Rows->IsEof(); Rows->Next()) {
+        const QString InvoiceNo = (*Rows)["SUPPLIER_DOC_NO"].AsString();
+        if (InvoiceNo.isEmpty())
+            return (*Rows)["ID"].AsInteger();
+        if (InvoiceNo == Note.InvoiceNo.left(20))
+            return 0;
+        if (First == 0)
+            First = (*Rows)["ID"].AsInteger();
+    }
+    if (First == 0)
+        return 0;
+    const int ID = NextID("WS_ORDER_ID");
+    ExecSQL(R"(INSERT INTO WS_ORDER (ID, DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE, SUPPLIER_ORDER_ID)
+               SELECT CAST(:ID AS INTEGER), DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE, SUPPLIER_ORDER_ID
+               FROM WS_ORDER
+               WHERE ID = :FIRST)",
+            {{"ID", ID}, {"FIRST", First}});
+    return ID;
+}
+
 bool AttachDeliveryNote(int SupplierID, const TDeliveryNote& Note)
 {
-    const int OrderID = GetQueryValue(R"(SELECT ID FROM WS_ORDER
-                                         WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ORDER_ID = :NUMBER
-                                               AND COALESCE(SUPPLIER_DOC_NO, '') = '')",
-                                      {{"SUPPLIER", SupplierID}, {"NUMBER", Note.OrderNumber}})
-                            .toInt();
-    if (OrderID < 1 || Note.OrderNumber.isEmpty())
+    if (Note.OrderNumber.isEmpty())
         return false;
     QBuffer Packed;
     Packed.open(QIODevice::ReadWrite);
     StringsToCompressedStream(Packed, ToDeliveryLines(Note));
+    bool IsNew = false;
     ChangeDatabase({}, [&] {
+        const int OrderID = RowForInvoice(SupplierID, Note);
+        IsNew = OrderID > 0;
+        if (!IsNew)
+            return;
         ExecSQL(R"(UPDATE WS_ORDER
                    SET SUPPLIER_DOC_NO = :NO, SUPPLIER_DOC_DATE = :DATE, DISCOUNT_AMOUNT = :DISCOUNT,
                        NET_AMOUNT_NO_VAT = :WITHOUT_VAT, VAT_AMOUNT = :VAT, NET_AMOUNT = :NET, DOCUMENT_DATA = :DATA
@@ -121,7 +156,7 @@ bool AttachDeliveryNote(int SupplierID, const TDeliveryNote& Note)
                  {"DATA", Packed.data()},
                  {"ID", OrderID}});
     });
-    return true;
+    return IsNew;
 }
 
 QStringList ReadDeliveryLines(int OrderID)

@@ -16,9 +16,10 @@ struct TSentLine {
 };
 std::vector<TSentLine> ReadServiceOrder(int OrderID);
 
-// The last one of these days that the supplier hasn't confirmed: he refused it, or his answer was lost. 0:
-// none.
+// The last one of these days whose answer was lost. 0: none.
 int FindUnconfirmed(int SupplierID);
+
+void DropRefused(int OrderID); // it stays in its window only, and is stored again when it goes again
 
 void KeepSupplierNumber(int OrderID, const QString& Number);
 
@@ -26,7 +27,7 @@ void KeepSupplierNumber(int OrderID, const QString& Number);
 std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order);
 
 struct TDeliveryNote;
-// With the order that it delivers; false when there is none, or it has its invoice.
+// With the order that it delivers, all of it or a part; false when there is none, or this invoice is there.
 bool AttachDeliveryNote(int SupplierID, const TDeliveryNote& Note);
 QStringList ReadDeliveryLines(int OrderID); // empty without any
 

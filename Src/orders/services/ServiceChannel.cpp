@@ -71,6 +71,7 @@ TOrderAnswer TServiceChannel::Place(const TInternetOrder& Sent, TInternetOrder& 
         Answer = Ask(Sent);
     } catch (const ERefused&) {
         Forget(Order);
+        DropRefused(Sent.StoredID);
         throw;
     } catch (const EError& Error) {
         throw ENoAnswer(

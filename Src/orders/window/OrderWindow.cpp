@@ -14,6 +14,8 @@
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QCursor>
+#include <QToolBar>
+#include <QVBoxLayout>
 
 TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, QWidget* Owner)
     : TGridForm(Caption, Owner)
@@ -22,8 +24,11 @@ TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, 
         dgrOrder->AddColumn(Column);
     dgrOrder->SetDataSet(&FView);
     dgrOrder->OnCell = [this](TGridCell& Cell) {
-        if (const auto* Line = reinterpret_cast<const TOrderLine*>(Cell["LINE"].toLongLong()))
+        if (const auto* Line = reinterpret_cast<const TOrderLine*>(Cell["LINE"].toLongLong())) {
             ColourOrderCell(Cell, *Line, FColours);
+            for (const auto& AddOn : FAddOns)
+                AddOn->ColourCell(Cell, *Line);
+        }
         if (Cell.Is("ARTICLE_NAME"))
             MarkArticleName(Cell);
     };
@@ -36,7 +41,8 @@ TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, 
     connect(dgrOrder, &QAbstractItemView::clicked, this,
             [this] { ShowAdditionalInfo(dgrOrder->CurrentField()); });
     connect(dgrOrder, &TGrid::DoubleClicked, this, [this](const QString& Field) {
-        if (!OfferCell(Field))
+        const auto OpensIt = [&](const auto& AddOn) { return AddOn->DoubleClick(Field); };
+        if (!CurrentLine() || !std::ranges::any_of(FAddOns, OpensIt))
             OpenCell(Field);
     });
     EnableWhen({acDelete, acPrint}, [this] { return FLines && FLines->Count() > 0; });
@@ -84,6 +90,37 @@ void TOrderWindow::RemoveLines(const std::function<bool(const TOrderLine& Line)>
         if (If(Lines()[At]))
             Lines().Take(At);
     LinesChanged();
+}
+
+void TOrderWindow::AddColumns(const std::vector<TAddedColumn>& Columns)
+{
+    const bool WasOpen = FView.IsOpen();
+    const TDataSet::TBookmark Current = WasOpen ? FView.Bookmark() : 0;
+    FView.Close();
+    for (const auto& [Field, Column] : Columns) {
+        if (Field && FindFieldDef(Lines().FieldDefs(), Field->Def.Name) < 0) // it may have been there before
+            Lines().AddColumn(*Field);
+        dgrOrder->AddColumn(Column);
+    }
+    if (!WasOpen)
+        return;
+    FView.Open(Lines());
+    FView.GoTo(Current);
+}
+
+void TOrderWindow::AddTools(QWidget* Tools, const QList<QWidget*>& Kept)
+{
+    FormStore.Keep(Kept);
+    if (!FTools) {
+        QWidget* Last = findChildren<QToolBar*>().last();
+        auto* Both = new QWidget(this);
+        layout()->replaceWidget(Last, Both);
+        FTools = new QVBoxLayout(Both);
+        FTools->setContentsMargins({});
+        FTools->setSpacing(0);
+        FTools->addWidget(Last);
+    }
+    FTools->addWidget(Tools);
 }
 
 void TOrderWindow::CheckQuantity()

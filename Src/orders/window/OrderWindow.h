@@ -8,6 +8,8 @@
 #include "Src/shared-ui/lists/GridForm.h"
 #include "Src/shared-ui/messages/PopupMessage.h"
 
+class QBoxLayout;
+
 // What happens to an article that is in the order already.
 enum class ERepeated {
     Ask,    // or answer as the user has settled
@@ -35,7 +37,8 @@ public:
 
     // Reads all, tests all, and only then shows them. Answers what was refused or is worth telling, a
     // sentence each.
-    QStringList Add(const std::vector<TWanted>& Wanted, ERepeated Repeated);
+    QStringList Add(const std::vector<TWanted>& Wanted, ERepeated Repeated,
+                    std::vector<TWanted>* NotTaken = nullptr);
 
     TOrderLines& Lines() const { return *FLines; }
     const TOrderParams& Params() const { return FParams; }
@@ -45,6 +48,17 @@ public:
     void LinesChanged();               // by somebody else than the user: shows them, and stays where he is
     void RemoveLines(const std::function<bool(const TOrderLine& Line)>& If); // they have gone elsewhere
     void AddColour(const TOrderColour& Colour) { FColours.push_back(Colour); }
+
+    const std::vector<std::unique_ptr<TOrderAddOn>>& AddOns() const { return FAddOns; }
+
+    // For add-ons: actions, columns over what they keep of the lines, and tools under those of the window.
+    using TGridForm::MakeAction;
+    struct TAddedColumn {
+        std::optional<TObjectColumn<TOrderLine>> Field; // nothing: the lines have it already
+        TGridColumn Column;
+    };
+    void AddColumns(const std::vector<TAddedColumn>& Columns);
+    void AddTools(QWidget* Tools, const QList<QWidget*>& Kept = {}); // with what the user has set in these
 
 protected:
     TOrderWindow(const QString& Caption, const TGridColumns& Columns, QWidget* Owner);
@@ -94,4 +108,5 @@ private:
     TObjectView FView;
     std::vector<TPeriodColumn> FPeriods;
     QPointer<TPopupFrm> FPopup;
+    QBoxLayout* FTools = nullptr;
 };

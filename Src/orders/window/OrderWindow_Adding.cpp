@@ -88,8 +88,13 @@ int TOrderWindow::AskAboutRepeated(const TOrderLine& Line) const
         "промяна по съответната позиция.");
 }
 
-QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repeated)
+QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repeated,
+                              std::vector<TWanted>* NotTaken)
 {
+    const auto Leave = [&](const TWanted& Asked) {
+        if (NotTaken)
+            NotTaken->push_back(Asked);
+    };
     const auto NameOf = [](const TOrderLine& Line, const TWanted& Asked) {
         return !Line.Name().isEmpty()
                    ? '"' + Line.Name() + '"'
@@ -98,11 +103,13 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
     QStringList Told;
     std::vector<TOrderLine> New = Read(Wanted);
     const TOrderLine* First = nullptr;
+    std::vector<TOrderLine*> Added;
     for (size_t At = 0; At < New.size(); ++At) {
         TOrderLine& Line = New[At];
         const QString Stock = "Стоката " + NameOf(Line, Wanted[At]) + ' ';
         if (const QString Why = Refusal(Line); !Why.isEmpty()) {
             Told += Stock + Why;
+            Leave(Wanted[At]);
             continue;
         }
         TOrderLine* There = Line.Offer.Code.isEmpty() ? Lines().FindArticle(Line.Article.ID)
@@ -111,14 +118,18 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
             for (const auto& AddOn : FAddOns)
                 AddOn->BeforeAdd(Line);
             There = &Lines().Add(std::make_unique<TOrderLine>(std::move(Line)));
+            Added.push_back(There);
         } else if (Repeated == ERepeated::Refuse) {
             Told += New.size() == 1 ? QString(AlreadyOrdered)
                                     : Stock + "вече е заявена. Променете количеството ѝ.";
+            Leave(Wanted[At]);
         } else {
             const int Answer = Repeated == ERepeated::Ask ? AskAboutRepeated(*There) : mrYes;
             const int Sum = (Answer == mrYes ? There->Ordered : 0) + Line.Ordered;
             if (Answer == mrYes || Answer == mrNo)
                 There->Ordered = qMin(Sum, MaxOrdered);
+            else
+                Leave(Wanted[At]);
             if (Repeated == ERepeated::Add)
                 Told += Stock +
                         QString("вече е заявена. Количеството (%1) е добавено към него.").arg(Line.Ordered);
@@ -128,6 +139,9 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
         for (const auto& AddOn : FAddOns)
             AddOn->LineChanged(*There);
     }
+    for (const auto& AddOn : FAddOns)
+        if (!Added.empty())
+            AddOn->LinesAdded(Added);
     FillPeriods();
     FView.Refresh();
     if (First)

@@ -178,6 +178,7 @@ TEST_F(ServiceOrders, TellWhyTheyAreRefused)
     Counter.Add("100099", 1); // an opiate
     EXPECT_THROW(Counter.Channel->Send(Counter.Order), ERefused);
     EXPECT_EQ(Counter.Order.UnderWay, "");
+    EXPECT_EQ(FindUnconfirmed(Counter.Order.SupplierID), 0);
     Counter.Order.SpecialFormNo = "77 \"А\" & Б";
     Counter.Channel->Send(Counter.Order);
     EXPECT_EQ(Counter.Service.Orders().first().FormNo, Counter.Order.SpecialFormNo);
@@ -194,6 +195,10 @@ TEST_F(ServiceOrders, ComeBackAsDeliveriesThatTheProgramReads)
     ASSERT_EQ(Notes.size(), 1U);
     EXPECT_TRUE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0]));
     EXPECT_FALSE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0])); // it has its invoice
+    TDeliveryNote Rest = Notes[0]; // of an order that came in parts
+    Rest.InvoiceNo = "2000";
+    EXPECT_TRUE(AttachDeliveryNote(Counter.Order.SupplierID, Rest));
+    EXPECT_FALSE(AttachDeliveryNote(Counter.Order.SupplierID, Rest));
     const QStringList Fields = ReadDeliveryLines(Counter.Order.StoredID).value(0).split('\t');
     ASSERT_EQ(Fields.size(), 10);
     EXPECT_EQ(Fields[0], "         100030K");
