@@ -173,13 +173,13 @@ CREATE TABLE SESPA_PLS (
     PRODUCT_CODE                 VARCHAR(50)
 );
 CREATE SEQUENCE SESPA_PLS_ID;
-CREATE INDEX SESPA_PLS_DRUG ON SESPA_PLS (DRUG_ID);
+CREATE UNIQUE INDEX SESPA_PLS_DRUG ON SESPA_PLS (DRUG_ID);
 CREATE INDEX SESPA_PLS_NSCRLP_CODE ON SESPA_PLS (NSCRLP_CODE);
 
--- Which of them our articles are.
+-- Which of them our articles are; with a second one, each movement would be told twice.
 CREATE TABLE SESPA_CODE (
-    ARTICLE_ID        INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
-    SESPA_PLS_DRUG_ID VARCHAR(20)
+    ARTICLE_ID        INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
+    SESPA_PLS_DRUG_ID VARCHAR(20) NOT NULL
 );
 CREATE INDEX SESPA_CODE_SESPA_PLS_DRUG ON SESPA_CODE (SESPA_PLS_DRUG_ID);
 
@@ -219,16 +219,44 @@ CREATE TABLE SESPA_INV_COR (
     COUNTRY_CODE          VARCHAR(20)
 );
 
--- What the agency answered for a line.
+-- How a movement of goods is told to the agency: by the type that its document names, else by its heading in TURNOVER_MOVE.
+CREATE TABLE N_SESPA_TRN_TYPE (
+    ID              INTEGER NOT NULL PRIMARY KEY,
+    CODE            INTEGER NOT NULL,  -- the agency's; 0 = takes back what was told of its sale
+    NAME            VARCHAR(100),
+    DIRECTION       SMALLINT NOT NULL CHECK (DIRECTION IN (-1, 1)),  -- of the goods, as the sign of the movement
+    HEADING         INTEGER,
+    INV_COR_TYPE_ID INTEGER REFERENCES N_SESPA_INV_COR_TYPE
+);
+
+-- What the agency knows of a line:
+--
+--   SESPA_TRANSACTION_ID  STATUS       QUANTITY
+--   set                   null         that it holds; 0 when credit notes have taken all of it back
+--   set                   -1           is being taken back; without an answer the user must settle it
+--   set                   -2           the agency has refused to take it back; the next report asks again
+--   null                  null         was sent, and no answer came: it is sent again as it was, whatever its date
+--   null                  null         0: was taken back, since the line has changed, and waits to be told anew, likewise
+--   null                  -2           0: the same, but refused
+--   null                  1 and more   0: refused
+--   0                     null         null: a credit note, by which the agency holds less of its sale
+--
+-- QUANTITY has the sign of the movement. It is null in rows of older versions, which are never compared. A credit note whose
+-- QUANTITY is below 0 is taking so much off its sale, and has the SESPA_TRANSACTION_ID of that.
 CREATE TABLE SESPA_TRANSACTION (
     ID                     INTEGER NOT NULL PRIMARY KEY,
-    LOCAL_TABLE_INDEX      INTEGER,      -- 2 SALE_ITEM, 4 SALE_COR_ITEM, others by the report procedure
+    LOCAL_TABLE_INDEX      INTEGER,      -- the SOURCE in STOCK_MOVE
     LOCAL_DOCUMENT_ITEM_ID INTEGER,
-    SESPA_TRANSACTION_ID   VARCHAR(20),  -- null = still to send, 0 = taken back with its document
-    STATUS                 INTEGER,      -- null = accepted
+    SESPA_TRANSACTION_ID   VARCHAR(20),
+    STATUS                 INTEGER,
     ERROR_STATUS           VARCHAR(50),
+    ARTICLE_ID             INTEGER,      -- as it was told, with the next two
+    QUANTITY               INTEGER,
+    ATOMIC_FACTOR          INTEGER,
     UNIQUE (LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID)
 );
+CREATE INDEX SESPA_TRANSACTION_AGENCYS_ID ON SESPA_TRANSACTION (SESPA_TRANSACTION_ID);
+CREATE INDEX SESPA_TRANSACTION_STATUS ON SESPA_TRANSACTION (STATUS);
 CREATE SEQUENCE SESPA_TRANSACTION_ID;
 
 -- Days without anything to report.

@@ -1,6 +1,5 @@
 #include "Src/WS/gateway/DrugAgencyCalls.h"
 
-#include "Library/texts/Splitting.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
@@ -19,7 +18,18 @@ TXMLDocument GetIALArticlesList(const TXMLDocument& Request)
 
 TXMLDocument SendIALBulkTransactions(const TXMLDocument& Request)
 {
-    return AskAgency("ialBulkTransactionsV3", Request);
+    const TServiceClient Gateway = CreateTVNConnectCommunicator();
+    const QByteArray Answer =
+        AskGateway([&] { return Gateway.Post({"ialBulkTransactionsV3"}, Request.ToBytes()); });
+    try {
+        TXMLDocument Reply = TXMLDocument::FromBytes(Answer);
+        if (std::ranges::any_of(Reply.Root()->ChildNodes(), [](const TXMLNode& Node) {
+                return Node.Name().compare("ial_transaction", Qt::CaseInsensitive) == 0;
+            }))
+            return Reply;
+    } catch (const EXMLError&) {
+    }
+    return OpenTVNConnectEnvelope(Answer);
 }
 
 void SendIALStornTransaction(const TXMLDocument& Request)
@@ -56,7 +66,7 @@ TXMLDocument BuildIALFiltersDocument(const QStringList& Lines)
 {
     TXMLDocument Filters("filters");
     for (const QString& Line : Lines) {
-        const QStringList Fields = SplitQuotedTextToList(Line, "\t");
+        const QStringList Fields = Line.split('\t');
         if (Fields.size() < 2)
             continue;
         TXMLNode* Filter = Filters.Root()->AddChild("filter");

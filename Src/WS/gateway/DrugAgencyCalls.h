@@ -5,6 +5,7 @@
 // The drug agency's register of stocks. The caller builds the requests and reads the replies.
 
 TXMLDocument GetIALArticlesList(const TXMLDocument& Request);
+// Its transactions count with an envelope or without one: what the agency has taken isn't sent again.
 TXMLDocument SendIALBulkTransactions(const TXMLDocument& Request);
 void SendIALStornTransaction(const TXMLDocument& Request);
 QString SendIALZeroReport(const TXMLDocument& Request); // answers its number

@@ -12,8 +12,10 @@ const QString BadStructure = "Невалидна структура на XML-о�
 [[noreturn]] void Refuse(const QString& Message)
 {
     if (Message.trimmed() == "401")
-        throw EGateway("Некоректни данни за потребител/парола! (401)");
-    throw EGateway(Message.isEmpty() ? BadStructure : Message);
+        throw EGatewayRefusal("Некоректни данни за потребител/парола! (401)");
+    if (Message.isEmpty())
+        throw EGateway(BadStructure);
+    throw EGatewayRefusal(Message);
 }
 
 template <typename TText>
@@ -26,7 +28,9 @@ TXMLDocument ParsedOrEmpty(TXMLDocument (*Parse)(const TText&), const TText& Tex
     }
 }
 
-TXMLDocument OpenEnvelope(const QByteArray& Answer)
+} // namespace
+
+TXMLDocument OpenTVNConnectEnvelope(const QByteArray& Answer)
 {
     QString Message;
     if (!CheckWSResponseText(TXMLDocument::Decode(Answer), Message))
@@ -38,8 +42,6 @@ TXMLDocument OpenEnvelope(const QByteArray& Answer)
         Refuse(XMLGetChildText("message", Info).isEmpty() ? Code : XMLGetChildText("message", Info));
     return Reply;
 }
-
-} // namespace
 
 QByteArray AskGateway(const std::function<QByteArray()>& Request)
 {
@@ -59,13 +61,13 @@ QByteArray AskGateway(const std::function<QByteArray()>& Request)
 
 TXMLDocument GetTVNConnectXML(const TServiceClient& Gateway, const QString& Service)
 {
-    return OpenEnvelope(AskGateway([&] { return Gateway.Get({Service}); }));
+    return OpenTVNConnectEnvelope(AskGateway([&] { return Gateway.Get({Service}); }));
 }
 
 TXMLDocument PostTVNConnectXML(const TServiceClient& Gateway, const QString& Service,
                                const TXMLDocument& Request)
 {
-    return OpenEnvelope(AskGateway([&] { return Gateway.Post({Service}, Request.ToBytes()); }));
+    return OpenTVNConnectEnvelope(AskGateway([&] { return Gateway.Post({Service}, Request.ToBytes()); }));
 }
 
 TXMLDocument GetTVNConnectXMLData(const TXMLDocument& Reply)
@@ -86,7 +88,7 @@ TUploadedFile UploadFileToTVNConnect(const QString& LocalFile, TGateway Which)
     Gateway.Token.reset(); // it takes none here
     Gateway.AddHeader("Accept", "application/xml");
     Gateway.AddHeader("Accept-Charset", "utf-8");
-    const TXMLDocument Reply = OpenEnvelope(
+    const TXMLDocument Reply = OpenTVNConnectEnvelope(
         AskGateway([&] { return Gateway.PostFile({"upldfl"}, "file", LocalFile, "multipart/form-data"); }));
     bool IsNumber = false;
     const qint64 Length = XMLGetChildText("file_length", Reply.Root()).toLongLong(&IsNumber);

@@ -15,7 +15,14 @@ public:
     const bool MayBeDone; // the request may have been carried out, and only its answer is missing
 };
 
+// The answer came and says no, so that nothing was done.
+class EGatewayRefusal : public EGateway {
+public:
+    using EGateway::EGateway;
+};
+
 // The whole reply, once its envelope has said OK.
+TXMLDocument OpenTVNConnectEnvelope(const QByteArray& Answer);
 TXMLDocument GetTVNConnectXML(const TServiceClient& Gateway, const QString& Service);
 TXMLDocument PostTVNConnectXML(const TServiceClient& Gateway, const QString& Service,
                                const TXMLDocument& Request);

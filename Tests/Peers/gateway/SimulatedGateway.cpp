@@ -16,6 +16,10 @@ TSimulatedGateway::TSimulatedGateway(int Port)
     Serve("/nhifServices", [this](const THTTPRequest& Request, TXMLNode& Reply) {
         Reply.AddChild("xml_data", Fund.Answer(Request.Body));
     });
+    for (const QByteArray& Path : TDrugAgency::Paths())
+        Serve(Path, [this](const THTTPRequest& Request, TXMLNode& Reply) {
+            Agency.Answer(Request.Path, Request.Body, Reply);
+        });
     FBareServices = {{"/nhisCLData", [this](const QByteArray& Body) { return Health.Answer(Body).toUtf8(); }},
                      {"/ehubcmdV1", AnswerAsHub},
                      {"/nracheck", AnswerAsRevenueAgency}};
@@ -55,7 +59,7 @@ void TSimulatedGateway::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
     if (Fault == EFault::Dead)
         return;
     const QByteArray Whole = Reply(Request);
-    if (Fund.TakeLostAnswer())
+    if (Fund.TakeLostAnswer() || Agency.TakeLostAnswer())
         return;
     Socket.write(Fault == EFault::Cut ? Whole.left(Whole.size() * 3 / 4) : Whole);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/xml/XMLDocument.h"
+#include "Tests/Peers/gateway/DrugAgency.h"
 #include "Tests/Peers/gateway/FundSystem.h"
 #include "Tests/Peers/gateway/HealthSystem.h"
 #include "Tests/Peers/gateway/VerificationSystem.h"
@@ -36,6 +37,7 @@ public:
     TVerificationSystem Verification;
     THealthSystem Health;
     TFundSystem Fund;
+    TDrugAgency Agency;
 
     // A service adds its children to the root of the reply. It runs in the gateway's thread.
     using TService = std::function<void(const THTTPRequest& Request, TXMLNode& Reply)>;

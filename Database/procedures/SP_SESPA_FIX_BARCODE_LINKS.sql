@@ -1,0 +1,27 @@
+-- Links the articles that have none to the drug agency's active medicine whose product code is one of their barcodes, with
+-- or without the zero that packs carry before it, where only one is. Answers how many.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_SESPA_FIX_BARCODE_LINKS
+RETURNS (ARES INTEGER)
+AS
+BEGIN
+    INSERT INTO SESPA_CODE (ARTICLE_ID, SESPA_PLS_DRUG_ID)
+    SELECT A.ID, MIN(P.DRUG_ID)
+    FROM (SELECT DRUG_ID, TRIM(LEADING '0' FROM PRODUCT_CODE) CODE
+          FROM SESPA_PLS
+          WHERE IS_ACTIVE = 'T' AND DRUG_ID <> '' AND TRIM(LEADING '0' FROM PRODUCT_CODE) <> '') P
+    JOIN (SELECT ID, BARCODE1 BARCODE FROM ARTICLE
+          UNION ALL
+          SELECT ID, BARCODE2 FROM ARTICLE
+          UNION ALL
+          SELECT ARTICLE_ID, BARCODE FROM ARTICLE_BARCODE) A ON A.BARCODE = P.CODE OR A.BARCODE = '0' || P.CODE
+    WHERE NOT EXISTS (SELECT 1 FROM SESPA_CODE WHERE ARTICLE_ID = A.ID)
+    GROUP BY A.ID
+    HAVING COUNT(DISTINCT P.DRUG_ID) = 1;
+    ARES = ROW_COUNT;
+    SUSPEND;
+END^
+
+SET TERM ;^

@@ -1,0 +1,54 @@
+-- What the report to the drug agency would send empty, a row for each missing item: NOM_TYPE 1 of a supplier, 2 of a
+-- customer, 0 of the pharmacy's own settings. Of its customers only a wholesaler must know so much.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_SPR_SESPA_DATA_CHECK1 (FROM_DATE TIMESTAMP, TO_DATE TIMESTAMP, DEL_TYPE_ID INTEGER, TRADE_OBJECT_TYPE INTEGER)
+RETURNS (NOM_TYPE INTEGER, SUPPLIER_ID INTEGER, CUSTOMER_ID INTEGER, CONTRAGENT_NAME VARCHAR(200),
+         ISSUE_DESCRIPTION VARCHAR(100), NOM_DESCRIPTION VARCHAR(100))
+AS
+    DECLARE LACKS_CODE INTEGER;
+    DECLARE LACKS_POSTCODE INTEGER;
+    DECLARE OWN_POSTCODE VARCHAR(10);
+BEGIN
+    FOR SELECT DECODE(DOC_TYPE_INFO_ID, 1, 1, 2, 1, 2), SUPPLIER_ID, CUSTOMER_ID, MAX(IIF(P_RECIPIENT_CODE = '', 1, 0)),
+               MAX(IIF(P_RCPT_POSTCODE = '', 1, 0)), MIN(P_POSTCODE)
+        FROM SP_SPR_SESPA_PERIOD_REPORT(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE)
+        WHERE SESPA_TRANSACTION_ID IS NULL AND P_TRANSACTION_TYPE <> 0
+        GROUP BY 1, 2, 3
+        INTO NOM_TYPE, SUPPLIER_ID, CUSTOMER_ID, LACKS_CODE, LACKS_POSTCODE, OWN_POSTCODE
+    DO
+    BEGIN
+        IF (NOM_TYPE = 1) THEN
+        BEGIN
+            NOM_DESCRIPTION = 'Доставчици';
+            CONTRAGENT_NAME = (SELECT NAME FROM SUPPLIER WHERE ID = :SUPPLIER_ID);
+        END
+        ELSE
+        BEGIN
+            NOM_DESCRIPTION = 'Клиенти';
+            CONTRAGENT_NAME = (SELECT NAME FROM CUSTOMER WHERE ID = :CUSTOMER_ID);
+        END
+        IF (NOM_TYPE = 1 OR (TRADE_OBJECT_TYPE = 1 AND CUSTOMER_ID > 1)) THEN
+        BEGIN
+            ISSUE_DESCRIPTION = 'Липсва пощенски код';
+            IF (LACKS_POSTCODE = 1) THEN
+                SUSPEND;
+            ISSUE_DESCRIPTION = 'Липсва номер на лиценз';
+            IF (LACKS_CODE = 1) THEN
+                SUSPEND;
+        END
+    END
+    IF (OWN_POSTCODE = '') THEN
+    BEGIN
+        NOM_TYPE = 0;
+        SUPPLIER_ID = NULL;
+        CUSTOMER_ID = NULL;
+        CONTRAGENT_NAME = (SELECT FIRST 1 NAME FROM COMPANY_DATA);
+        ISSUE_DESCRIPTION = 'Липсва пощенски код на обекта';
+        NOM_DESCRIPTION = 'Настройки СЕСПА';
+        SUSPEND;
+    END
+END^
+
+SET TERM ;^

@@ -1,0 +1,11 @@
+-- Says which medicine of the drug agency's list an article is; an earlier link is replaced.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_SPR_SESPA_REG_LINK (ARTICLE_ID INTEGER, SESPA_PLS_DRUG_ID VARCHAR(20))
+AS
+BEGIN
+    UPDATE OR INSERT INTO SESPA_CODE (ARTICLE_ID, SESPA_PLS_DRUG_ID) VALUES (:ARTICLE_ID, :SESPA_PLS_DRUG_ID);
+END^
+
+SET TERM ;^

@@ -1,0 +1,28 @@
+-- What the drug agency shall know of the stock ledger.
+
+-- The movements as the agency should know them; reach it like STOCK_MOVE. Without a DRUG_CODE nothing is told. Goods that
+-- only change the store stay in the pharmacy: neither the new lot counts nor the protocol that took them out of the old one.
+CREATE VIEW SESPA_MOVE AS
+SELECT M.*, C.SESPA_PLS_DRUG_ID DRUG_CODE
+FROM TURNOVER_MOVE M
+LEFT JOIN SESPA_CODE C ON C.ARTICLE_ID = M.ARTICLE_ID
+WHERE M.QUANTITY <> 0 AND M.HEADING <> 11
+  AND NOT (M.SOURCE = 3 AND EXISTS (SELECT 1 FROM STORE_TRANSFER T WHERE T.SRC_DOC_ID = M.DOC_ID));
+
+-- The same with the type that its document names for the agency, and what the agency has answered. IS_OURS is F where the
+-- supplier reports his deliveries himself. A credit note IS_STORNO when it takes back what was told of its sale, unless
+-- the pharmacy is a wholesaler: then it is a movement like the others.
+CREATE VIEW SESPA_LINE AS
+SELECT M.*,
+       CASE M.SOURCE WHEN 3 THEN (SELECT SESPA_INV_COR_TYPE_ID FROM SESPA_INV_COR WHERE ID = M.DOC_ID)
+                     WHEN 4 THEN (SELECT SESPA_SALE_COR_TYPE_ID FROM SESPA_SALE_COR WHERE ID = M.DOC_ID) END COR_TYPE_ID,
+       IIF(M.SOURCE = 4 AND NOT EXISTS (SELECT 1 FROM SESPA_SALE_COR C
+                                        JOIN N_SESPA_TRN_TYPE N ON N.INV_COR_TYPE_ID = C.SESPA_SALE_COR_TYPE_ID
+                                        WHERE C.ID = M.DOC_ID AND N.DIRECTION = 1), 'T', 'F') IS_STORNO,
+       IIF(M.SOURCE = 1 AND EXISTS (SELECT 1 FROM DELIVERY D
+                                    JOIN SESPA_SUPPLIER S ON S.ID = D.SUPPLIER_ID
+                                    WHERE D.ID = M.DOC_ID AND S.DO_NOT_REPORT_DELIVERIES = 'T'), 'F', 'T') IS_OURS,
+       T.ID TOLD_ID, T.SESPA_TRANSACTION_ID, T.STATUS, T.ERROR_STATUS, T.QUANTITY TOLD
+FROM SESPA_MOVE M
+LEFT JOIN SESPA_TRANSACTION T ON T.LOCAL_TABLE_INDEX = M.SOURCE AND T.LOCAL_DOCUMENT_ITEM_ID = M.LINE_ID
+WHERE M.DRUG_CODE IS NOT NULL;

@@ -1,0 +1,380 @@
+#include "Src/partners/agency/AgencyReport.h"
+
+#include "Library/messages/WaitForm.h"
+#include "Platform/db/Statement.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/partners/agency/AgencyMessages.h"
+#include "Src/partners/agency/ZeroDays.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/WS/gateway/DrugAgencyCalls.h"
+
+namespace {
+
+enum ERegisterState { rsAsked = -1, rsAskAgain = -2 }; // in SESPA_TRANSACTION.STATUS
+
+// What the agency holds of a line.
+struct TToldLine {
+    explicit TToldLine(const TStatement& Row)
+        : ID(Row.Value("ID").toInt()),
+          Source(Row.Value("LOCAL_TABLE_INDEX").toInt()),
+          LineID(Row.Value("LOCAL_DOCUMENT_ITEM_ID").toInt()),
+          Quantity(Row.Value("QUANTITY").toInt()),
+          AtomicFactor(Row.Value("ATOMIC_FACTOR").toInt()),
+          TransactionID(Row.Value("SESPA_TRANSACTION_ID").toString())
+    {}
+
+    // A credit note that takes so much off its sale.
+    bool IsPart() const { return Source == 4 && Quantity < 0; }
+
+    int ID, Source, LineID, Quantity, AtomicFactor;
+    QString TransactionID;
+};
+
+QList<TToldLine> ReadToldLines(const QString& From, const TParams& Params = {})
+{
+    QList<TToldLine> Lines;
+    ForEachRow(DM->MainTransaction, "SELECT T.* FROM " + From, Params,
+               [&](const TStatement& Row) { Lines << TToldLine(Row); });
+    return Lines;
+}
+
+void SetRegisterState(int ToldID, int State, const QString& Reason = {})
+{
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE SESPA_TRANSACTION SET STATUS = :STATE, ERROR_STATUS = :REASON WHERE ID = :ID",
+                {{"STATE", State}, {"REASON", Reason.left(50)}, {"ID", ToldID}});
+    });
+}
+
+void CountAsTakenBack(const TToldLine& Line)
+{
+    ChangeDatabase({}, [&] {
+        if (Line.IsPart())
+            ExecSQL(R"(UPDATE SESPA_TRANSACTION SET QUANTITY = QUANTITY - :PART
+                       WHERE SESPA_TRANSACTION_ID = :TRANSACTION AND LOCAL_TABLE_INDEX = 2)",
+                    {{"PART", Line.Quantity}, {"TRANSACTION", Line.TransactionID}});
+        ExecSQL(R"(UPDATE SESPA_TRANSACTION
+                   SET SESPA_TRANSACTION_ID = :TRANSACTION, QUANTITY = :HELD, STATUS = NULL, ERROR_STATUS = NULL
+                   WHERE ID = :ID)",
+                {{"TRANSACTION", Line.IsPart() ? QVariant("0") : QVariant()},
+                 {"HELD", Line.IsPart() ? QVariant() : QVariant(0)},
+                 {"ID", Line.ID}});
+        if (Line.Source == 2) // it will be told whole again, and its credit notes after it
+            ExecSQL(R"(DELETE FROM SESPA_TRANSACTION
+                       WHERE LOCAL_TABLE_INDEX = 4 AND SESPA_TRANSACTION_ID = '0'
+                         AND LOCAL_DOCUMENT_ITEM_ID IN (SELECT ID FROM SALE_COR_ITEM WHERE SALE_ITEM_ID = :LINE))",
+                    {{"LINE", Line.LineID}});
+    });
+}
+
+// Rows of lines that are there no more, and of which the agency holds nothing.
+void ForgetGoneLines()
+{
+    ChangeDatabase({}, [] {
+        ExecSQL(R"(DELETE FROM SESPA_TRANSACTION T
+                   WHERE (SESPA_TRANSACTION_ID IS NULL AND COALESCE(QUANTITY, 0) = 0 OR SESPA_TRANSACTION_ID = '0')
+                     AND NOT EXISTS (SELECT 1 FROM STOCK_MOVE
+                                     WHERE SOURCE = T.LOCAL_TABLE_INDEX AND LINE_ID = T.LOCAL_DOCUMENT_ITEM_ID))");
+    });
+}
+
+// The lines that a condition picks from the report, in the order of their days.
+QList<TIALTransaction> ReadDueLines(const TParams& Period, const QString& Condition)
+{
+    QList<TIALTransaction> Lines;
+    ForEachRow(DM->MainTransaction,
+               R"(SELECT *
+                  FROM SP_SPR_SESPA_PERIOD_REPORT(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE)
+                  WHERE SESPA_TRANSACTION_ID IS NULL AND )" +
+                   Condition + " ORDER BY P_REPORT_DATE",
+               Period, [&](const TStatement& Row) { Lines << TIALTransaction(Row); });
+    return Lines;
+}
+
+// One run, from its start to its end.
+class TSespaRun {
+public:
+    TSespaRun(const TSespaPeriod& Period, TSespaSending& Result) : FPeriod(Period), FResult(Result)
+    {
+        FWait.acCancel->setText("&Прекъсни");
+        FWait.SetAllowCancel(true);
+        FWait.Show();
+    }
+    void Run();
+
+private:
+    void ShowProgress(const QString& Pattern, qint64 Done, qint64 Total);
+
+    void SendAgainWithoutAnswer();
+    void TakeBackChangedLines();
+    void SendLines(const QList<TIALTransaction>& Lines, bool OfPeriod = false);
+    void TakeBackCreditedLines();
+
+    void SendPackage(const QList<TIALTransaction>& Package, bool OfPeriod);
+    void TakeBack(const TToldLine& Line);
+
+    const TSespaPeriod FPeriod;
+    TSespaSending& FResult;
+    const int FPackageSize = qMax(1, ReadSespaNumber(SespaMaxBulkSize));
+    TDVExecWaitForm FWait;
+    QString FRefusal;
+};
+
+void TSespaRun::Run()
+{
+    const TLastingLock Turn(lkAgencyReport);
+    const TParams AnyDate = SespaParams({});
+    SendAgainWithoutAnswer();
+    TakeBackChangedLines();
+    SendLines(ReadDueLines(AnyDate, "COALESCE(TOLD, 0) = 0 AND COALESCE(STATUS, -2) = -2 AND DOC_ID > 0 "
+                                    "AND P_TRANSACTION_TYPE <> 0"));
+    SendLines(ReadDueLines(SespaParams(FPeriod), "COALESCE(TOLD, 0) = 0 AND COALESCE(STATUS, 1) > 0 "
+                                                 "AND P_TRANSACTION_TYPE <> 0"),
+              true);
+    if (!GeneralOptions->WholeSalerMode())
+        TakeBackCreditedLines();
+    ForgetGoneLines();
+    if (!FRefusal.isEmpty())
+        throw EError(FRefusal);
+}
+
+// Between two calls the user may stop.
+void TSespaRun::ShowProgress(const QString& Pattern, qint64 Done, qint64 Total)
+{
+    FWait.SetMessage("Регистриране на данни за транзакции в СЕСПА ...\r\n" + Format(Pattern, {Done, Total}));
+    FWait.SetProgress(Done, Total);
+    if (FWait.Cancelled())
+        throw EError("Изпращането е прекъснато. Изпратените данни са запазени.");
+}
+
+// The agency knows a number that it has had, and answers with what it made of it then. So each line is sent
+// as it was, even if it has changed meanwhile or is gone.
+void TSespaRun::SendAgainWithoutAnswer()
+{
+    QList<TIALTransaction> Lines = ReadDueLines(SespaParams({}), "TOLD <> 0");
+    for (TIALTransaction& Line : Lines) {
+        const QVariantList Told = GetQueryValue(R"(
+            SELECT T.QUANTITY, T.ATOMIC_FACTOR, T.ARTICLE_ID, C.SESPA_PLS_DRUG_ID
+            FROM SESPA_TRANSACTION T
+            LEFT JOIN SESPA_CODE C ON C.ARTICLE_ID = T.ARTICLE_ID
+            WHERE T.LOCAL_TABLE_INDEX = :SOURCE AND T.LOCAL_DOCUMENT_ITEM_ID = :LINE)",
+                                                {{"SOURCE", Line.Source}, {"LINE", Line.LineID}})
+                                      .toList();
+        Line.Moved = Told.value(0).toInt();
+        Line.AtomicFactor = Told.value(1).toInt();
+        Line.ArticleID = Told.value(2).toInt();
+        if (!Told.value(3).isNull())
+            Line.DrugCode = Told.value(3).toString();
+        if (Line.ReportDate.isNull())
+            Line.ReportDate = N18Now();
+    }
+    SendLines(Lines);
+}
+
+void TSespaRun::TakeBackChangedLines()
+{
+    FWait.SetMessage("Търсене на променени документи ...");
+    ChangeDatabase({}, [] { // what was refused is asked for again, if it is still wrong
+        ExecSQL("UPDATE SESPA_TRANSACTION SET STATUS = NULL, ERROR_STATUS = NULL WHERE STATUS = :STATE AND "
+                "SESPA_TRANSACTION_ID IS NOT NULL",
+                {{"STATE", rsAskAgain}});
+    });
+    const QList<TToldLine> Changed = ReadToldLines(R"(
+        SP_SESPA_CHANGED_LINES C
+        LEFT JOIN SESPA_TRANSACTION T ON T.ID = C.TOLD_ID
+        WHERE T.SESPA_TRANSACTION_ID IS NOT NULL)");
+    for (qsizetype At = 0; At < Changed.size(); ++At) {
+        ShowProgress("Сторниране на променени редове: %d от %d ...", At + 1, Changed.size());
+        TakeBack(Changed[At]);
+    }
+}
+
+// What the credit notes of a pharmacy return, its sales are told to be less.
+void TSespaRun::TakeBackCreditedLines()
+{
+    QList<QVariantList> Credited;
+    ForEachRow(DM->MainTransaction, R"(
+        SELECT L.LINE_ID, -L.QUANTITY, S.SESPA_TRANSACTION_ID, S.ATOMIC_FACTOR, S.ARTICLE_ID, L.TOLD_ID
+        FROM SESPA_LINE L
+        LEFT JOIN SALE_COR_ITEM C ON C.ID = L.LINE_ID
+        LEFT JOIN SESPA_TRANSACTION S ON S.LOCAL_TABLE_INDEX = 2 AND S.LOCAL_DOCUMENT_ITEM_ID = C.SALE_ITEM_ID
+        WHERE L.SOURCE = 4 AND L.IS_STORNO = 'T' AND (L.SESPA_TRANSACTION_ID IS NULL OR L.TOLD < 0 AND L.STATUS IS NULL)
+          AND S.SESPA_TRANSACTION_ID IS NOT NULL AND COALESCE(S.STATUS, 0) >= 0)",
+               {}, [&](const TStatement& Row) {
+                   QVariantList Values;
+                   for (int Column = 0; Column < 6; ++Column)
+                       Values << Row.Value(Column);
+                   Credited << Values;
+               });
+    for (qsizetype At = 0; At < Credited.size(); ++At) {
+        ShowProgress("Сторниране по кредитни известия: %d от %d ...", At + 1, Credited.size());
+        const QVariantList& Line = Credited[At];
+        const int ToldID = Line[5].isNull() ? NextID("SESPA_TRANSACTION_ID") : Line[5].toInt();
+        ChangeDatabase({}, [&] {
+            ExecSQL(R"(UPDATE OR INSERT INTO SESPA_TRANSACTION (
+                           ID, LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID, QUANTITY, SESPA_TRANSACTION_ID, ATOMIC_FACTOR,
+                           ARTICLE_ID)
+                       VALUES (:ID, 4, :LINE, :PART, :TRANSACTION, :FACTOR, :ARTICLE))",
+                    {{"ID", ToldID},
+                     {"LINE", Line[0]},
+                     {"PART", Line[1]},
+                     {"TRANSACTION", Line[2]},
+                     {"FACTOR", Line[3]},
+                     {"ARTICLE", Line[4]}});
+        });
+        for (const TToldLine& Part : ReadToldLines("SESPA_TRANSACTION T WHERE ID = :ID", {{"ID", ToldID}}))
+            TakeBack(Part);
+    }
+}
+
+// This call carries no number of ours: the agency would do it twice. So it is noted before, and what gets no
+// answer is left to the user.
+void TSespaRun::TakeBack(const TToldLine& Line)
+{
+    if (Line.Quantity == 0)
+        return CountAsTakenBack(Line);
+    const TXMLDocument Request = NewStornRequest(Line.TransactionID, qAbs(Line.Quantity), Line.AtomicFactor);
+    SetRegisterState(Line.ID, rsAsked);
+    try {
+        SendIALStornTransaction(Request);
+    } catch (const EGateway& Failure) {
+        const QString Reason = "Грешка при сторниране на транзакция: " + Failure.Message();
+        const bool IsRefusal = dynamic_cast<const EGatewayRefusal*>(&Failure);
+        if (IsRefusal || !Failure.MayBeDone)
+            SetRegisterState(Line.ID, rsAskAgain, Failure.Message());
+        if (!IsRefusal)
+            throw EError(Reason);
+        FRefusal = Reason; // the others can be told nevertheless
+        return;
+    }
+    CountAsTakenBack(Line);
+}
+
+// A package holds lines of one day.
+void TSespaRun::SendLines(const QList<TIALTransaction>& Lines, bool OfPeriod)
+{
+    QList<TIALTransaction> Package;
+    for (qsizetype At = 0; At < Lines.size(); ++At) {
+        Package << Lines[At];
+        const bool IsLastOfDay =
+            At + 1 == Lines.size() || Lines[At + 1].ReportDate.date() != Lines[At].ReportDate.date();
+        if (!IsLastOfDay && Package.size() < FPackageSize)
+            continue;
+        ShowProgress("Обработка на транзакция %d от %d ...", At + 1, Lines.size());
+        SendPackage(Package, OfPeriod);
+        Package.clear();
+    }
+}
+
+// What is sent is noted before, so that it can be sent again just so when the answer is lost.
+void TSespaRun::SendPackage(const QList<TIALTransaction>& Package, bool OfPeriod)
+{
+    ChangeDatabase({}, [&] {
+        RemoveSespaZeroDate(Package.front().ReportDate.date());
+        for (const TIALTransaction& Line : Package) {
+            const TParams Row{{"SOURCE", Line.Source},
+                              {"LINE", Line.LineID},
+                              {"ARTICLE", Line.ArticleID},
+                              {"QUANTITY", Line.Moved},
+                              {"FACTOR", Line.AtomicFactor}};
+            if (ExecSQL(R"(UPDATE SESPA_TRANSACTION
+                           SET ARTICLE_ID = :ARTICLE, QUANTITY = :QUANTITY, ATOMIC_FACTOR = :FACTOR,
+                               STATUS = NULL, ERROR_STATUS = NULL
+                           WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
+                        Row) == 0)
+                ExecSQL(R"(INSERT INTO SESPA_TRANSACTION (
+                               ID, LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID, ARTICLE_ID, QUANTITY, ATOMIC_FACTOR)
+                           VALUES (NEXT VALUE FOR SESPA_TRANSACTION_ID, :SOURCE, :LINE, :ARTICLE, :QUANTITY, :FACTOR))",
+                        Row);
+        }
+    });
+    const auto Answers = ReadBulkAnswers(SendIALBulkTransactions(NewBulkRequest(Package)));
+    FResult.Sent += int(Package.size());
+    FResult.Problems += StoreSespaAnswers(Package, Answers, OfPeriod);
+}
+
+} // namespace
+
+// A reply may name any line; it counts only for those that were sent. Without a number of the agency's and
+// without a problem it is no answer.
+int StoreSespaAnswers(const QList<TIALTransaction>& Sent, const QList<TIALBriefTransactionInfo>& Answers,
+                      bool OfPeriod)
+{
+    QHash<qint64, const TIALTransaction*> ByNumber;
+    for (const TIALTransaction& Line : Sent)
+        ByNumber.insert(Line.ActorTrnNo(), &Line);
+    int Problems = 0;
+    ChangeDatabase({}, [&] {
+        for (const TIALBriefTransactionInfo& Answer : Answers) {
+            const TIALTransaction* Line = ByNumber.value(Answer.ActorTransactionNo);
+            const bool IsTaken = !Answer.TransactionID.isEmpty();
+            Problems += Answer.Status > 0;
+            if (!Line || (!IsTaken && Answer.Status <= 0))
+                continue;
+            // What is refused of another time stands in the list of problems nevertheless.
+            const int Status = IsTaken || OfPeriod ? Answer.Status : int(rsAskAgain);
+            ExecSQL(R"(UPDATE SESPA_TRANSACTION
+                       SET SESPA_TRANSACTION_ID = :TRANSACTION, QUANTITY = :HELD, STATUS = :STATUS,
+                           ERROR_STATUS = :CODES
+                       WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
+                    {{"TRANSACTION", IsTaken ? QVariant(Answer.TransactionID) : QVariant()},
+                     {"HELD", IsTaken ? Line->Moved : 0},
+                     {"STATUS", Answer.Status > 0 ? QVariant(Status) : QVariant()},
+                     {"CODES", Answer.ErrorStatus.isEmpty() ? QVariant() : Answer.ErrorStatus},
+                     {"SOURCE", Line->Source},
+                     {"LINE", Line->LineID}});
+        }
+    });
+    return Problems;
+}
+
+TParams SespaParams(const TSespaPeriod& Period)
+{
+    return {{"FROM_DATE", Period.First.isValid() ? QVariant(Period.First) : QVariant()},
+            {"TO_DATE", Period.Last.isValid() ? QVariant(Period.Last) : QVariant()},
+            {"DEL_TYPE_ID", 0},
+            {"TRADE_OBJECT_TYPE", GeneralOptions->WholeSalerMode() ? 1 : 0}};
+}
+
+TSespaSending SendSespaPeriodTransactions(const TSespaPeriod& Period)
+{
+    TSespaSending Result;
+    try {
+        RequireSespaCredentials();
+        TSespaRun(Period, Result).Run();
+    } catch (const EError& Failure) {
+        Result.Failure = Failure.Message();
+    }
+    return Result;
+}
+
+int CountSespaTransactions(const TSespaPeriod& Period)
+{
+    return GetQueryValue(R"(
+        SELECT COUNT(*)
+        FROM SESPA_LINE L
+        WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL AND IS_OURS = 'T' AND SESPA_TRANSACTION_ID IS NULL
+          AND (IS_STORNO = 'F' OR :IS_WHOLESALER = 1
+               OR EXISTS (SELECT 1 FROM SALE_COR_ITEM C
+                          JOIN SESPA_TRANSACTION S ON S.LOCAL_TABLE_INDEX = 2 AND S.LOCAL_DOCUMENT_ITEM_ID = C.SALE_ITEM_ID
+                          WHERE C.ID = L.LINE_ID AND S.SESPA_TRANSACTION_ID IS NOT NULL)))",
+                         {{"SINCE", Period.First},
+                          {"UNTIL", Period.Last.addDays(1)},
+                          {"IS_WHOLESALER", GeneralOptions->WholeSalerMode() ? 1 : 0}})
+        .toInt();
+}
+
+void SettleSespaStorno(int ToldID, bool IsDone)
+{
+    const TLastingLock Turn(lkAgencyReport);
+    for (const TToldLine& Line :
+         ReadToldLines("SESPA_TRANSACTION T WHERE ID = :ID AND STATUS < 0", {{"ID", ToldID}}))
+        if (IsDone)
+            CountAsTakenBack(Line);
+        else
+            SetRegisterState(ToldID, rsAskAgain);
+}

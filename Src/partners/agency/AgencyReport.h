@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Platform/db/Routines.h"
+#include "Src/partners/agency/AgencyMessages.h"
+#include "Src/partners/agency/AgencySettings.h"
+
+// The drug agency keeps a register of the medicines that every pharmacy has. What it was told of each line of
+// a document stands in SESPA_TRANSACTION, and each report mends what has changed since.
+
+// The parameters that all its procedures of a period take; without a period, those of any date.
+TParams SespaParams(const TSespaPeriod& Period);
+
+struct TSespaSending {
+    int Sent = 0;
+    int Problems = 0; // that the agency has refused
+    QString Failure;  // what has stopped it; what was told before it stays told
+};
+
+// Tells the agency of the period: takes back what is no longer so, of any date, sends what it lacks, a day at
+// a time, and takes back what credit notes have returned. Only one workstation can do so at a time. The user
+// may stop it between two packages.
+TSespaSending SendSespaPeriodTransactions(const TSespaPeriod& Period);
+
+int CountSespaTransactions(const TSespaPeriod& Period); // that are still to be sent
+
+// A taking back that got no answer, or was refused: the user says whether the agency has done it. What it
+// hasn't, the next report asks for again.
+void SettleSespaStorno(int ToldID, bool IsDone);
+
+// Notes what the agency has answered for lines that were sent; answers how many it has refused.
+int StoreSespaAnswers(const QList<TIALTransaction>& Sent, const QList<TIALBriefTransactionInfo>& Answers,
+                      bool OfPeriod = true);

@@ -1,0 +1,317 @@
+#include "Platform/db/Statement.h"
+#include "Tests/Src/partners/agency/AgencyFixture.h"
+
+#include <cmath>
+#include <random>
+
+namespace {
+
+// Works on the documents of a few medicines as the program's windows do, on any day, in no order.
+class AgencyRegister : public TAgencyTest {
+protected:
+    AgencyRegister()
+    {
+        for (const int Article : {1, 2, 3, 5, 29, 30})
+            Link(Article, QString("D%1").arg(Article));
+        Change("UPDATE MEASURE SET FACTOR = 20 WHERE ARTICLE_ID = 5 AND IS_ATOMIC = 'T'");
+    }
+
+    // The products of which the agency knows another stock than lies on the shelves. That is counted without
+    // any of the views that the report reads.
+    std::string Disagreement()
+    {
+        QMap<QString, double> Known = Gateway.Agency.Stock();
+        ForEachRow(Pharmacy.Transaction(), R"(
+            SELECT C.SESPA_PLS_DRUG_ID, SUM(CAST(L.QUANTITY_LEFT AS DOUBLE PRECISION) / M.FACTOR)
+            FROM DELIVERY_ITEM L
+            JOIN SESPA_CODE C ON C.ARTICLE_ID = L.ARTICLEID
+            JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLEID AND M.IS_ATOMIC = 'T'
+            GROUP BY 1)",
+                   {},
+                   [&](const TStatement& Row) { Known[Row.Value(0).toString()] -= Row.Value(1).toDouble(); });
+        QStringList Products;
+        for (auto Each = Known.begin(); Each != Known.end(); ++Each)
+            if (std::abs(Each.value()) > 1e-6)
+                Products << QString("%1: the agency has %2 packs more").arg(Each.key()).arg(Each.value());
+        return Products.join('\n').toStdString();
+    }
+
+    // The lines on which the two disagree, for whoever reads a failure.
+    std::string Differences()
+    {
+        QMap<qint64, double> Told;
+        for (const TDrugAgency::TTransaction& Known : Gateway.Agency.Transactions())
+            Told[Known.ActorNo] += Known.Left;
+        QStringList Lines;
+        ForEachRow(Pharmacy.Transaction(), R"(
+            SELECT CAST(M.SOURCE || '' || M.LINE_ID AS BIGINT), CAST(M.QUANTITY AS DOUBLE PRECISION) / F.FACTOR,
+                   M.QUANTITY || '/' || F.FACTOR || ' held ' || COALESCE(T.QUANTITY, 'null') || '/' || COALESCE(T.ATOMIC_FACTOR, 'null') ||
+                   ' id ' || COALESCE(T.SESPA_TRANSACTION_ID, 'null') || ' article ' || M.ARTICLE_ID || ' ' || COALESCE(T.ARTICLE_ID, 'null')
+            FROM SESPA_MOVE M
+            JOIN MEASURE F ON F.ARTICLE_ID = M.ARTICLE_ID AND F.IS_ATOMIC = 'T'
+            LEFT JOIN SESPA_TRANSACTION T ON T.LOCAL_TABLE_INDEX = M.SOURCE AND T.LOCAL_DOCUMENT_ITEM_ID = M.LINE_ID
+            WHERE M.DRUG_CODE IS NOT NULL)",
+                   {}, [&](const TStatement& Row) {
+                       const double Held = Told.take(Row.Value(0).toLongLong());
+                       if (std::abs(Held - Row.Value(1).toDouble()) > 1e-4)
+                           Lines << QString("%1: the agency holds %2 of %3")
+                                        .arg(Row.Value(0).toLongLong())
+                                        .arg(Held)
+                                        .arg(Row.Value(2).toString());
+                   });
+        for (auto Each = Told.begin(); Each != Told.end(); ++Each)
+            if (std::abs(Each.value()) > 1e-4)
+                Lines << QString("%1: gone, the agency holds %2").arg(Each.key()).arg(Each.value());
+        return Lines.join('\n').toStdString();
+    }
+    // What a report leaves open the user settles, as the agency tells him.
+    void Report(const TSespaPeriod& Period, bool IsDone = true)
+    {
+        const TSespaSending Sending = SendSespaPeriodTransactions(Period);
+        Failures += !Sending.Failure.isEmpty();
+        EXPECT_EQ(Sending.Problems, 0);
+        Settle(IsDone);
+    }
+    void Settle(bool IsDone)
+    {
+        if (const int Open = There("SELECT MAX(ID) FROM SESPA_TRANSACTION WHERE STATUS = -1").toInt())
+            SettleSespaStorno(Open, IsDone);
+    }
+
+    int Any(const QString& From)
+    {
+        QList<int> IDs;
+        ForEachRow(Pharmacy.Transaction(), "SELECT " + From + " ORDER BY 1", {},
+                   [&](const TStatement& Row) { IDs << Row.Value(0).toInt(); });
+        return IDs.isEmpty() ? 0 : IDs[int(Random() % IDs.size())];
+    }
+    QDateTime SomeMoment(int DaysBack)
+    {
+        return Today.addDays(-int(Random() % DaysBack))
+            .startOfDay()
+            .addSecs(3600 * 8 + int(Random() % 30000));
+    }
+
+    QString Step(int Kind);
+    static QString Do(const QString& Name, const std::function<void()>& Work)
+    {
+        ChangeDatabase({lkStock}, Work);
+        return Name;
+    }
+    static void Take(int Lot, int Quantity)
+    {
+        if (GetQueryValue("SELECT ARES FROM SP_TAKE_QUANTITY(:LOT, :Q)", {{"LOT", Lot}, {"Q", Quantity}}) !=
+            "T")
+            throw EAbort();
+    }
+    int NewLot(int Article, int Quantity, int Store, const QDateTime& Moment);
+    int NewDocument(int Type, int Lot, int Quantity, const QDateTime& Moment);
+
+    static constexpr int Kinds = 17;
+    static inline const QString Linked = " IN (SELECT ARTICLE_ID FROM SESPA_CODE)";
+    std::mt19937 Random{7};
+    int Failures = 0;
+};
+
+int AgencyRegister::NewLot(int Article, int Quantity, int Store, const QDateTime& Moment)
+{
+    const int Delivery = NextID("DELIVERY_ID"), Parcel = NextID("PARCEL_ID"),
+              Lot = NextID("DELIVERY_ITEM_ID");
+    ExecSQL(R"(INSERT INTO DELIVERY (ID, DEL_TYPE_ID, DEL_DATE, DOCUMENT_NO, SUPPLIER_ID)
+               VALUES (:ID, :STORE, :MOMENT, 900000 + :ID, 2))",
+            {{"ID", Delivery}, {"STORE", Store}, {"MOMENT", Moment}});
+    ExecSQL(
+        "INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO) VALUES (:ID, :ARTICLE, 'R' || CAST(:ID AS INTEGER))",
+        {{"ID", Parcel}, {"ARTICLE", Article}});
+    ExecSQL(
+        R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, QUANTITY, QUANTITY_LEFT, SALE_PRICE, BUY_PRICE)
+               VALUES (:ID, :DELIVERY, :PARCEL, :Q, :Q, 5, 3))",
+        {{"ID", Lot}, {"DELIVERY", Delivery}, {"PARCEL", Parcel}, {"Q", Quantity}});
+    return Lot;
+}
+
+int AgencyRegister::NewDocument(int Type, int Lot, int Quantity, const QDateTime& Moment)
+{
+    Take(Lot, -Quantity);
+    const int ID = NextID("INV_COR_ID");
+    ExecSQL(R"(INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_DATE, DOCUMENT_NO, CUSTOMER_ID)
+               VALUES (:ID, :TYPE, :MOMENT, 900000 + :ID, 1))",
+            {{"ID", ID}, {"TYPE", Type}, {"MOMENT", Moment}});
+    ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY)
+               VALUES (NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, :LOT, :Q))",
+            {{"DOC", ID}, {"LOT", Lot}, {"Q", Quantity}});
+    return ID;
+}
+
+// What is new has a date that the next report asks for; what changes may be months old.
+QString AgencyRegister::Step(int Kind)
+{
+    const int Lot = Any("ID FROM DELIVERY_ITEM L WHERE QUANTITY_LEFT >= 20 AND ARTICLEID" + Linked +
+                        " AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = L.ID)");
+    const int Article = Any("ARTICLE_ID FROM SESPA_CODE");
+    const int SaleLine =
+        Any("I.ID FROM SALE_ITEM I JOIN SALE S ON S.ID = I.SALE_ID WHERE I.ARTICLE_ID" + Linked +
+            " AND NOT EXISTS (SELECT 1 FROM SALE_COR C WHERE C.SALE_ID = S.ID)"
+            " AND GIVEN_QUANTITY > 0");
+    const int Note = Any("C.ID FROM SALE_COR C JOIN SALE_COR_ITEM I ON I.SALE_COR_ID = C.ID");
+    const int Quantity = 1 + int(Random() % 12);
+    const QDateTime Moment = SomeMoment(7);
+    switch (Kind) {
+    case 0:
+        return Do("a delivery", [&] { NewLot(Article, 20 * Quantity, 1 + int(Random() % 2), Moment); });
+    case 1:
+    case 2:
+        return Do("a sale", [&] {
+            Take(Lot, Quantity);
+            const int Sale = NextID("SALE_ID");
+            ExecSQL(R"(INSERT INTO SALE (ID, SALE_TYPE_ID, SALE_DATE, DOCUMENT_NO, CUSTOMER_ID)
+                       VALUES (:ID, :TYPE, :MOMENT, 900000 + :ID, 1))",
+                    {{"ID", Sale}, {"TYPE", Kind}, {"MOMENT", Moment}});
+            ExecSQL(
+                R"(INSERT INTO SALE_ITEM (ID, SALE_ID, DELIVERY_ITEM_ID, ARTICLE_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
+                       SELECT NEXT VALUE FOR SALE_ITEM_ID, :SALE, ID, ARTICLEID, :Q, 5
+                       FROM DELIVERY_ITEM WHERE ID = :LOT)",
+                {{"SALE", Sale}, {"LOT", Lot}, {"Q", Quantity}});
+        });
+    case 3:
+        return Do("a write-off", [&] { NewDocument(3, Lot, -Quantity, Moment); });
+    case 4:
+        return Do("an inventory", [&] { NewDocument(2, Lot, Quantity - 6, Moment); });
+    case 5:
+        return Do("a correction of a delivery", [&] { NewDocument(1, Lot, -Quantity, Moment); });
+    case 6:
+        return Do("a transfer between stores", [&] {
+            const int Protocol = NewDocument(10, Lot, -Quantity, Moment);
+            const int Received = NewLot(
+                GetQueryValue("SELECT ARTICLEID FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", Lot}}).toInt(),
+                Quantity, 2, Moment);
+            ExecSQL(
+                R"(INSERT INTO STORE_TRANSFER (ID, TRANSFER_DATE, SRC_DEL_TYPE_ID, DEST_DEL_TYPE_ID, SRC_DOC_ID, DEST_DOC_ID)
+                       SELECT NEXT VALUE FOR STORE_TRANSFER_ID, CURRENT_DATE, 1, 2, :DOC, DELIVERY_ID
+                       FROM DELIVERY_ITEM WHERE ID = :LOT)",
+                {{"DOC", Protocol}, {"LOT", Received}});
+            ExecSQL(
+                R"(INSERT INTO STORE_TRANSFER_ITEM (ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, DEST_DEL_ITEM_ID)
+                       SELECT NEXT VALUE FOR STORE_TRANSFER_ITEM_ID, MAX(ID), :OLD, :NEW FROM STORE_TRANSFER)",
+                {{"OLD", Lot}, {"NEW", Received}});
+        });
+    case 7:
+    case 8:
+        return Do("a line of a sale changes", [&] {
+            const int Its =
+                GetQueryValue("SELECT DELIVERY_ITEM_ID FROM SALE_ITEM WHERE ID = :ID", {{"ID", SaleLine}})
+                    .toInt();
+            Take(Its, 1);
+            ExecSQL("UPDATE SALE_ITEM SET GIVEN_QUANTITY = GIVEN_QUANTITY + 1 WHERE ID = :ID",
+                    {{"ID", SaleLine}});
+        });
+    case 9:
+        return Do("a sale is deleted", [&] {
+            ExecSQL("EXECUTE PROCEDURE SP_DELETE_SALE ((SELECT SALE_ID FROM SALE_ITEM WHERE ID = :ID), 12)",
+                    {{"ID", SaleLine}});
+        });
+    case 10:
+    case 11:
+        return Do("a credit note", [&] {
+            const int ID = NextID("SALE_COR_ID");
+            ExecSQL(R"(INSERT INTO SALE_COR (ID, SALE_ID, DOCUMENT_NO, DOCUMENT_DATE)
+                       SELECT :ID, SALE_ID, 900000 + :ID, :MOMENT FROM SALE_ITEM WHERE ID = :LINE)",
+                    {{"ID", ID}, {"MOMENT", Moment}, {"LINE", SaleLine}});
+            ExecSQL(R"(INSERT INTO SALE_COR_ITEM (ID, SALE_COR_ID, SALE_ITEM_ID, DELTA_QUANTITY, DELTA_PRICE)
+                       SELECT NEXT VALUE FOR SALE_COR_ITEM_ID, :ID, ID, -MINVALUE(GIVEN_QUANTITY, :Q), 0
+                       FROM SALE_ITEM WHERE ID = :LINE)",
+                    {{"ID", ID}, {"LINE", SaleLine}, {"Q", Quantity}});
+            ExecSQL(R"(UPDATE DELIVERY_ITEM L
+                       SET QUANTITY_LEFT = QUANTITY_LEFT + (SELECT MINVALUE(GIVEN_QUANTITY, :Q) FROM SALE_ITEM WHERE ID = :LINE)
+                       WHERE ID = (SELECT DELIVERY_ITEM_ID FROM SALE_ITEM WHERE ID = :LINE))",
+                    {{"LINE", SaleLine}, {"Q", Quantity}});
+            if (Kind == 11) // goods that a customer brings back
+                ExecSQL("INSERT INTO SESPA_SALE_COR (ID, SESPA_SALE_COR_TYPE_ID) VALUES (:ID, 6)",
+                        {{"ID", ID}});
+        });
+    case 12:
+        return Do("a credit note is deleted", [&] {
+            GetQueryValue("SELECT ARES FROM SP_DELETE_SALE_COR(:ID)", {{"ID", Note}});
+        });
+    case 13:
+        return Do("a delivery changes", [&] {
+            ExecSQL(
+                "UPDATE DELIVERY_ITEM SET QUANTITY = QUANTITY + :Q, QUANTITY_LEFT = QUANTITY_LEFT + :Q WHERE ID = :ID",
+                {{"Q", Quantity}, {"ID", Lot}});
+        });
+    case 14:
+        return Do("a delivery is deleted", [&] {
+            const QVariant Delivery =
+                GetQueryValue("SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", Lot}});
+            GetQueryValue("SELECT ARES FROM SP_DELETE_DELIVERY_ITEM(:ID, 12)", {{"ID", Lot}});
+            ExecSQL(R"(DELETE FROM DELIVERY D
+                       WHERE ID = :ID AND NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE DELIVERY_ID = D.ID))",
+                    {{"ID", Delivery}});
+        });
+    case 15:
+        return Do("packs get another size", [&] {
+            const int Factor =
+                GetQueryValue("SELECT FACTOR FROM MEASURE WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'",
+                              {{"ID", Article}})
+                    .toInt();
+            const int New = Factor % 2 || Random() % 2 ? Factor * 2 : Factor / 2;
+            if (New > 0 && New < 1000 &&
+                GetQueryValue("EXECUTE PROCEDURE SP_CHANGE_ATOMIC_FACTOR(:ID, :OLD, :NEW)",
+                              {{"ID", Article}, {"OLD", Factor}, {"NEW", New}}) == "T")
+                ExecSQL("UPDATE MEASURE SET FACTOR = :NEW WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'",
+                        {{"ID", Article}, {"NEW", New}});
+        });
+    default:
+        return Do("an article becomes another one", [&] {
+            const int Other = Any("ARTICLE_ID FROM SESPA_CODE");
+            GetQueryValue("SELECT RESULT FROM SP_TRANSFER_ARTICLE_INTO_OTHER(:ONE, :OTHER)",
+                          {{"ONE", Article}, {"OTHER", Other}});
+        });
+    }
+}
+
+} // namespace
+
+// Whatever happens to documents, the next report mends what the agency knows; and then nothing is left to
+// say.
+TEST_F(AgencyRegister, EqualsTheShelvesAfterAnyChange)
+{
+    Report(HalfYear);
+    ASSERT_EQ(Disagreement(), "") << "the first report tells everything";
+    const int Rounds =
+        qEnvironmentVariableIntValue("AGENCY_ROUNDS") ? qEnvironmentVariableIntValue("AGENCY_ROUNDS") : 12;
+    if (const int Seed = qEnvironmentVariableIntValue("AGENCY_SEED"))
+        Random.seed(Seed);
+    for (int Round = 0; Round < Rounds && !HasFailure(); ++Round) {
+        QStringList Steps;
+        for (int Left = 1 + int(Random() % 8); Left > 0; --Left)
+            try {
+                Steps << Step(int(Random() % Kinds));
+            } catch (const EAbort&) { // the lot held less
+            }
+        // An answer may get lost, or the gateway dies before it has done anything.
+        using EFault = TSimulatedGateway::EFault;
+        const int Trouble = int(Random() % 4);
+        Gateway.Agency.LosesAnswerAfter = Trouble == 1 ? int(Random() % 6) : -1;
+        Gateway.Fault = Trouble == 2 ? EFault::Dead : EFault::None;
+        Report(LastDays, Trouble != 2);
+        Gateway.Agency.LosesAnswerAfter = -1;
+        Gateway.Fault = EFault::None;
+        if (Trouble == 1 || Trouble == 2) { // and the documents change again, before anybody has asked
+            Steps << "trouble " + QString::number(Trouble);
+            try {
+                Steps << Step(int(Random() % Kinds));
+            } catch (const EAbort&) {
+            }
+            Report(LastDays);
+        }
+        ASSERT_EQ(Disagreement(), "")
+            << "round " << Round << " after " << qPrintable(Steps.join(", ")) << '\n'
+            << Differences();
+        const int Requests = Gateway.Agency.Requests;
+        Report(LastDays);
+        ASSERT_EQ(Gateway.Agency.Requests, Requests)
+            << "round " << Round << " after " << qPrintable(Steps.join(", "));
+    }
+    EXPECT_GT(Failures, 0);
+}
