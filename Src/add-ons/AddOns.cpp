@@ -4,9 +4,11 @@
 #include "Src/add-ons/EPrescriptionAddOn.h"
 #include "Src/add-ons/LoyaltyAddOn.h"
 #include "Src/add-ons/PacksAddOn.h"
+#include "Src/add-ons/PartnerOrderAddOn.h"
 
 void ConnectAddOns()
 {
-    SaleAddOns = {MakeAvailabilityAddOn, MakePacksAddOn, MakeLoyaltyAddOn, MakeEPrescriptionAddOn};
+    SaleAddOns = {MakeAvailabilityAddOn, MakePacksAddOn, MakePartnerOrderAddOn, MakeLoyaltyAddOn,
+                  MakeEPrescriptionAddOn};
     ConnectEPrescriptionSales();
 }

@@ -41,6 +41,11 @@ void ReceiveConsignmentGoods()
     ReceiveGoods(dkConsignment);
 }
 
+void OpenGoodsReceipt(int DeliveryTypeID, int DocumentNo)
+{
+    ReceiveGoods(TDeliveryKind(DeliveryTypeID - 1), DocumentNo);
+}
+
 void CorrectFreeSaleDelivery()
 {
     CorrectDelivery(dkFreeSale);

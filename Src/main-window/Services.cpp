@@ -2,6 +2,7 @@
 
 #include "Src/add-ons/AddOns.h"
 #include "Src/chain/loyalty/LoyaltyProgramme.h"
+#include "Src/chain/orders/ChainOrders.h"
 #include "Src/customers/Customers.h"
 #include "Src/data-import/DataImport.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
@@ -36,6 +37,7 @@ void ConnectServices()
     ConnectSpecialSales();
     ConnectNZOKDialogs();
     ConnectLoyalty();
+    ConnectChainOrders();
     ConnectAddOns();
     ConnectFundLists();
     ConnectFundReporting();

@@ -46,7 +46,8 @@ struct TSalesListHooks {
     std::function<void(int SaleID)> EditVeteranSale;
     std::function<void()> ResumeVeteranSale; // from its recovery file
 
-    std::function<TEnteredSale()> NewWholesale; // with its finishing dialog, as is the next
+    // With its finishing dialog, as is the next. Source may be null.
+    std::function<TEnteredSale(std::unique_ptr<TSaleSource> Source)> NewWholesale;
     std::function<void(int SaleID)> EditWholesale;
     std::function<void(TSale& Sale)> FinishWholesale; // that dialog alone
 

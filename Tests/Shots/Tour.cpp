@@ -44,7 +44,8 @@ void Shots::SetUp()
     Main->resize(1024, 740);
     ShowFailure = [this](const EError& Error) {
         // Their notices come up in a chain only, and this pharmacy is in none.
-        const bool AsksTheChain = FErrand == "acCentralStoreOrders" || FErrand == "acPharmacyOrders";
+        const bool AsksTheChain =
+            QStringList{"acCentralStoreOrders", "acPharmacyOrders", "acPartnerOrder"}.contains(FErrand);
         EXPECT_TRUE((FIsInWindow || AsksTheChain) && IsRefusal(Error))
             << qPrintable(FErrand + ": " + Error.Message());
     };

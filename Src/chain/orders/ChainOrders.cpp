@@ -1,44 +1,71 @@
 #include "Src/chain/orders/ChainOrders.h"
 
+#include "Src/chain/orders/CentralTransferInfoForm.h"
+#include "Src/chain/orders/ChainOrderForm.h"
 #include "Src/chain/orders/ChainOrdersForm.h"
-#include "Src/chain/orders/PharmacyOrderForm.h"
+#include "Src/chain/orders/PartnerOrderSale.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/Users.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/reports/NamedReports.h"
+#include "Src/sale/Sale.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"
 #include "Src/stock/Stock.h"
 #include "Src/WS/chain/service/PharmacyOrders.h"
+
+#include <QLabel>
 
 namespace {
 
 using enum TFieldType;
 using enum EOrderState;
 
-// One query for all orders of the list.
-void AddDeliveryNumbers(TMemTable& Orders)
+// Adds what is known here to the orders of a list: the columns of Sql, whose first is KEY, the order's Key.
+void AddOwnDocuments(TMemTable& Orders, const QString& Key, const QString& Sql)
 {
     int First = INT_MAX, Last = 0;
     for (int Row = 0; Row < Orders.KnownRows(); ++Row)
-        if (const int ID = Orders.Value(Row, "DEST_DOC_ID").toInt(); ID > 0) {
+        if (const int ID = Orders.Value(Row, Key).toInt(); ID > 0) {
             First = std::min(First, ID);
             Last = std::max(Last, ID);
         }
-    QHash<int, QVariant> Numbers;
-    const auto Deliveries =
-        OpenQuery("SELECT ID, DOCUMENT_NO FROM DELIVERY WHERE ID BETWEEN :FIRST AND :LAST",
-                  {{"FIRST", First}, {"LAST", Last}});
-    for (TDataSet& Row = *Deliveries; !Row.IsEof(); Row.Next())
-        Numbers.insert(Row["ID"].AsInteger(), Row["DOCUMENT_NO"].Value());
+    const auto Documents = OpenQuery(Sql, {{"FIRST", First}, {"LAST", Last}});
+    QHash<int, int> RowsByKey;
+    for (TDataSet& Row = *Documents; !Row.IsEof(); Row.Next())
+        RowsByKey.insert(Row["KEY"].AsInteger(), Row.Row());
     for (int Row = 0; Row < Orders.KnownRows(); ++Row) {
-        const QVariant Number = Numbers.value(Orders.Value(Row, "DEST_DOC_ID").toInt());
-        if (Number.isNull())
+        const int Found = RowsByKey.value(Orders.Value(Row, Key).toInt(), -1);
+        if (Found < 0)
             continue;
         Orders.MoveTo(Row);
         Orders.Edit();
-        Orders.SetValue(Orders.FieldIndex("DELIVERY_NO"), Number);
+        for (int Field = 1; Field < int(Documents->FieldDefs().size()); ++Field)
+            Orders.SetValue(Orders.FieldIndex(Documents->FieldDefs()[Field].Name),
+                            Documents->Value(Found, Field));
         Orders.Post();
     }
+}
+
+void AddDeliveryNumbers(TMemTable& Orders)
+{
+    AddOwnDocuments(
+        Orders, "DEST_DOC_ID",
+        R"(SELECT ID "KEY", DOCUMENT_NO DELIVERY_NO FROM DELIVERY WHERE ID BETWEEN :FIRST AND :LAST)");
+}
+
+void AddSales(TMemTable& Orders)
+{
+    AddOwnDocuments(
+        Orders, "ORDER_ID",
+        R"(SELECT P.PARTNER_ORDER_ID "KEY", S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE, T.TOTAL SALE_TOTAL
+                       FROM PARTNER_SALE P
+                       INNER JOIN SALE S ON S.ID = P.ID
+                       LEFT JOIN SP_SALE_TOTAL(S.ID) T ON TRUE
+                       WHERE P.PARTNER_ORDER_ID BETWEEN :FIRST AND :LAST)");
 }
 
 void ShowDeliveryOfOrder(TDataSet& Order)
@@ -50,21 +77,105 @@ void ShowDeliveryOfOrder(TDataSet& Order)
     PrintNamedDocument(DeliveryReportName(), Delivery);
 }
 
+// False when the user gave up.
+bool RejectPharmacyOrder(const TCentralStorePharmacyOrder& Order)
+{
+    QString Remark;
+    if (!InputQueryDlg("Въведете забележка", "Забележка", Remark))
+        return false;
+    const int UserID = GetCurrentUserID();
+    const TCentralTransferReply Reply =
+        ProcessCentralTransfer(ETransferAction::Reject, {.DelTypeID = Order.DelTypeID,
+                                                         .SrcPharmID = Order.StorePharmID,
+                                                         .DestPharmID = Order.ClientPharmID,
+                                                         .OrderID = Order.OrderID,
+                                                         .StoreUserID = UserID,
+                                                         .StoreUserName = GetUserName(UserID),
+                                                         .Remark = Remark.left(2000)});
+    if (!Reply.IsDone)
+        throw EError(Reply.Messages.join("\r\n"));
+    return true;
+}
+
 void ServePharmacyOrder(TDataSet& Row)
 {
     const TCentralStorePharmacyOrder Order = GetPharmacyOrderDetails(Row["ORDER_ID"].AsInteger());
-    TPharmacyOrderForm Form(Order);
+    TChainOrderInfo Info{
+        .Name = "PharmacyOrderForm",
+        .Caption = Format("Заявка от аптека - %d / %s",
+                          {Order.OrderID, Order.OrderDate.toString("dd.MM.yyyy HH:mm")}),
+        .Header = {{"Аптека :", new QLabel(Order.ClientPharmName)},
+                   {"Изготвил :", new QLabel(Order.UserName)},
+                   {"Забележка :", new QLabel(Order.Remark)}},
+        .OrderedTitle = "Заявено кол.",
+        .ServeCaption = "Към &трансфер",
+        .NothingGranted = "Няма избрани позиции, които да бъдат включени в трансфер!",
+        .Accept = [] { return true; },
+        .Reject = [&] { return RejectPharmacyOrder(Order); },
+        .Store = Order.DelTypeID == FundDeliveryType ? dkNZOK : dkFreeSale,
+    };
+    if (Order.OrderStatusID > 1)
+        Info.WhyClosed = "Заявката е със статус \"" + Order.OrderStatus +
+                         "\". \r\nНе може да бъде прехвърлена към трансфер!";
+    for (const TWSPharmacyOrder::TItem& Item : Order.Items)
+        Info.Items.append({Item.ArticleID, Item.Quantity, GetArticleCyrName(Item.ArticleID)});
+    TChainOrderForm Form(Info);
     if (Form.ShowModal() != mrOk)
         return;
     TPharmacyOrderInvCorInfo Issue{.OrderID = Order.OrderID,
                                    .DelTypeID = Order.DelTypeID,
                                    .StorePharmID = Order.StorePharmID,
-                                   .ClientPharmID = Order.ClientPharmID,
-                                   .Items = Form.Granted()};
+                                   .ClientPharmID = Order.ClientPharmID};
+    for (const TGrantedArticle& Article : Form.Granted())
+        if (Article.Quantity > 0)
+            Issue.Items.append({Article.ArticleID, Article.Quantity});
     OpenPharmacyOrderIssueDocument(Issue);
 }
 
+void SellPartnerOrder(TDataSet& Row)
+{
+    if (std::unique_ptr<TSaleSource> Order = ServePartnerOrder(Row["ORDER_ID"].AsInteger()))
+        OpenDirectSaleEditorFor(std::move(Order));
+}
+
 } // namespace
+
+void ConnectChainOrders()
+{
+    SalesListHooks.SelectPartnerOrder = AskForPartnerOrder;
+}
+
+void ShowCentralTransfers()
+{
+    TCentralTransferInfoForm().ShowModal();
+}
+
+TForm* NewPartnerOrdersForm()
+{
+    return new TChainOrdersForm({
+        .Name = "PartnerOrdersForm",
+        .Caption = "Заявки от партньори",
+        .Element = "partner_order",
+        .Container = "partner_orders",
+        .StatusAttribute = "order_status_code",
+        .Colours = {{}, {ServedOrderColour, Qt::white}, {InfoTipColour}, {RefusedOrderColour, Qt::white}},
+        .ReadDate = &TChainValues::Local,
+        .Ask = GetPartnerOrders,
+        .Columns = {{{"ORDER_ID", "Заявка|Номер", 8, Count("0 заявки|1 заявка")}, Integer},
+                    {{"ORDER_DATE", "Заявка|Дата", 16, "dd.mm.yyyy hh:nn"}, DateTime},
+                    {{"PARTNER_NAME", "Заявка|Партньор", 20}, String},
+                    {{"PATIENT_NAME", "Заявка|Клиент", 20}, String},
+                    {{"PATIENT_TEL", "Заявка|Тел.", 12}, String},
+                    {{"PATIENT_ADDRESS", "Заявка|Адрес на дост.", 24}, String},
+                    {{"ORDER_STATUS", "Заявка|Статус", 12}, String},
+                    {{"ORDER_TOTAL", "Заявка|Сума", 9, "0.00", Sum()}, TFieldType::Currency},
+                    {{"SALE_DOCUMENT_NO", "Продажба|Номер", 9}, Integer, Never},
+                    {{"SALE_DATE", "Продажба|Дата", 16, "dd.mm.yyyy hh:nn"}, DateTime, Never},
+                    {{"SALE_TOTAL", "Продажба|Сума", 9, "0.00", Sum()}, TFieldType::Currency, Never}},
+        .Complete = AddSales,
+        .Open = SellPartnerOrder,
+    });
+}
 
 TForm* NewCentralStoreOrdersForm()
 {

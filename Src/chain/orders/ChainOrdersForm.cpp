@@ -30,7 +30,8 @@ bool IsKnown(EOrderState Since, int Status)
     }
 }
 
-QVariant OrderValue(const TChainValues& Order, const TChainOrderColumn& Column, int Status)
+QVariant OrderValue(const TChainOrdersInfo& Info, const TChainValues& Order, const TChainOrderColumn& Column,
+                    int Status)
 {
     if (!IsKnown(Column.Since, Status))
         return {};
@@ -41,7 +42,7 @@ QVariant OrderValue(const TChainValues& Order, const TChainOrderColumn& Column, 
     case TFieldType::Currency:
         return Order.Amount(Name);
     case TFieldType::DateTime:
-        return Order.Written(Name);
+        return (Order.*Info.ReadDate)(Name);
     default:
         return Order.Text(Name);
     }
@@ -69,13 +70,11 @@ TChainOrdersForm::TChainOrdersForm(const TChainOrdersInfo& Info)
 
 void TChainOrdersForm::PaintStatus(TGridCell& Cell) const
 {
-    const int Status = Cell["ORDER_STATUS_ID"].toInt();
-    if (Status == 1)
-        Cell.Background = QColor(255, 255, 225);
-    if (Status != RejectedOrder)
-        return;
-    Cell.Background = QColor(184, 47, 27);
-    Cell.Colour = Qt::white;
+    const TOrderColours Colours = FInfo.Colours.value(Cell["ORDER_STATUS_ID"].toInt());
+    if (Colours.Background.isValid())
+        Cell.Background = Colours.Background;
+    if (Colours.Text.isValid())
+        Cell.Colour = Colours.Text;
 }
 
 void TChainOrdersForm::acRefreshExecute()
@@ -84,11 +83,11 @@ void TChainOrdersForm::acRefreshExecute()
     FOrders.Clear();
     const TChainReply Reply =
         FInfo.Ask(dtpFrom->Value().date().startOfDay(), dtpTo->Value().date().endOfDay(), -1);
-    for (const TChainValues& Order : Reply.List("items", FInfo.Element)) {
-        const int Status = Order.Integer("order_status_id");
+    for (const TChainValues& Order : Reply.List(FInfo.Container, FInfo.Element)) {
+        const int Status = Order.Integer(FInfo.StatusAttribute);
         QVariantList Row{Status};
         for (const TChainOrderColumn& Column : FInfo.Columns)
-            Row.append(OrderValue(Order, Column, Status));
+            Row.append(OrderValue(FInfo, Order, Column, Status));
         FOrders.AppendRow(Row);
     }
     FInfo.Complete(FOrders);

@@ -16,10 +16,19 @@ struct TChainOrderColumn {
     EOrderState Since = EOrderState::Any;
 };
 
-// One kind of order between the pharmacies of a chain.
+struct TOrderColours {
+    QColor Background = {}, Text = {};
+};
+constexpr QRgb RefusedOrderColour = qRgb(184, 47, 27), ServedOrderColour = qRgb(0, 164, 138),
+               InfoTipColour = qRgb(255, 255, 225);
+
+// One kind of order that comes through the chain.
 struct TChainOrdersInfo {
     QString Name, Caption;
     QString Element; // of the reply
+    QString Container = "items", StatusAttribute = "order_status_id";
+    QList<TOrderColours> Colours = {{}, {InfoTipColour}, {}, {RefusedOrderColour, Qt::white}}; // by status
+    QDateTime (TChainValues::*ReadDate)(const QString& Name) const = &TChainValues::Written;
     TChainReply (*Ask)(const QDateTime& From, const QDateTime& To, int No);
     std::vector<TChainOrderColumn> Columns;
     std::function<void(TMemTable& Orders)> Complete = [](TMemTable&) {}; // with what is known here

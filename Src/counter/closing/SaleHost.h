@@ -19,7 +19,9 @@ class TSaleSource {
 public:
     virtual ~TSaleSource() = default;
 
-    virtual bool MayBeResumed() const { return true; } // after a crash, from a file that doesn't hold this
+    virtual bool MayBeResumed() const { return true; }    // after a crash, from a file that doesn't hold this
+    virtual bool MayBeWholesale() const { return false; } // where the pharmacy works as a wholesaler
+    virtual int BuyerID() const { return -1; }            // of that wholesale; -1: the user chooses him
 };
 
 // Goods that come from another document in place of the keyboard.

@@ -106,8 +106,9 @@ bool TSaleEditorForm::Execute()
 // Without him the sale is given up, and its unique number with it.
 bool TSaleEditorForm::BeginWithCustomer()
 {
-    int ID = FSale.Customer.ID();
-    if (!FRules.FirstCustomer(ID)) {
+    const int Known = FSource ? FSource->BuyerID() : -1;
+    int ID = Known < 0 ? FSale.Customer.ID() : Known;
+    if (Known < 0 && !FRules.FirstCustomer(ID)) {
         FClosing.Discard();
         return false;
     }

@@ -22,8 +22,11 @@ namespace {
 
 constexpr std::initializer_list<int> DirectSales = {raSales, raDirectSales}; // the rights
 
-TEnteredSale EnterRetailSale(std::unique_ptr<TSaleSource> Source = {})
+TEnteredSale EnterSale(std::unique_ptr<TSaleSource> Source = {})
 {
+    if (GeneralOptions->WholeSalerMode() && SalesListHooks.NewWholesale &&
+        (!Source || Source->MayBeWholesale()))
+        return SalesListHooks.NewWholesale(std::move(Source));
     TSaleEditDlgForm Editor;
     Editor.SetSource(std::move(Source));
     return Editor.Outcome(Editor.Execute());
@@ -39,9 +42,7 @@ TEnteredSale EnterDirectSale()
 {
     if (AppOptions->DirectSaleType() == dstTextMode)
         return {TDOSSaleEditDlgForm().Execute()};
-    if (GeneralOptions->WholeSalerMode() && SalesListHooks.NewWholesale)
-        return SalesListHooks.NewWholesale();
-    return EnterRetailSale();
+    return EnterSale();
 }
 
 // Under Ordinance N-18 no sale begins by itself; but the cashier needn't wait for the receipt to begin one.
@@ -132,7 +133,7 @@ void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source)
     OfferInterruptedSale();
     TKeysAhead Keys;
     if (CheckN18DeviceBeforeSale())
-        ShowPrescriptionNo(EnterRetailSale(std::move(Source)));
+        ShowPrescriptionNo(EnterSale(std::move(Source)));
     RefreshOpenSalesLists();
     if (Keys.CallForNextSale())
         EnterCalledSales(Keys);

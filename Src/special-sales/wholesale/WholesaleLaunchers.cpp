@@ -6,8 +6,9 @@
 
 void ConnectWholesale()
 {
-    SalesListHooks.NewWholesale = [] {
+    SalesListHooks.NewWholesale = [](std::unique_ptr<TSaleSource> Source) {
         TWholeSaleEditDlgForm Editor;
+        Editor.SetSource(std::move(Source));
         return Editor.Outcome(Editor.ExecuteAndFinish());
     };
     SalesListHooks.EditWholesale = [](int SaleID) {

@@ -8,6 +8,7 @@
 namespace {
 
 const QString Root = "/OvC1WS/api/";
+const QStringList PartnerStatuses{"Нова", "Изпълнена", "Изпълнена частично", "Отказана"};
 
 QString AttributeOf(const TXMLNode* Node, const QString& Name)
 {
@@ -233,7 +234,7 @@ void TSimulatedChain::ServeOrders()
         Set(Node, {{"order_id", QString::number(ID)},
                    {"order_date", "2024-03-05T10:20:30.000+02:00"},
                    {"order_status_id", QString::number(Order.Status)},
-                   {"order_status", QStringList{"Нова", "Обработена", "Отказана"}.value(Order.Status)},
+                   {"order_status", QStringList{"", "Нова", "Обработена", "Отказана"}.value(Order.Status)},
                    {"processing_date", Now()},
                    {"total_amount", "12.5"},
                    {"del_type_id", QString::number(Order.DelType)},
@@ -269,11 +270,11 @@ void TSimulatedChain::ServeOrders()
         const auto Order = Orders.find(IntegerOf(Transfer, "order_id"));
         if (Order == Orders.end())
             throw EError("INCORRECT_PARAMETERS");
-        if (Order->Status != 0) {
+        if (Order->Status != 1) {
             Set(Reply, {{"messages", "Заявката вече е обработена."}});
             throw EError("Заявката вече е обработена.");
         }
-        Order->Status = Path[0] == "0" ? 1 : 2;
+        Order->Status = Path[0] == "0" ? 2 : 3;
         Set(Reply, {{"transfer_id", "31"},
                     {"src_doc_id", "-1"},
                     {"dest_doc_id", "-1"},
@@ -322,7 +323,7 @@ void TSimulatedChain::ServePartners()
                                                        {"patient_address", "София"},
                                                        {"order_total", "20.4"},
                                                        {"order_status_code", QString::number(Order.Status)},
-                                                       {"order_status", "Нова"}});
+                                                       {"order_status", PartnerStatuses[Order.Status]}});
     };
     FServices["partnerOrder"] = [this](const QStringList& Path, const TXMLNode*, TXMLNode& Reply) {
         const auto Order = PartnerOrders.find(Path.last().toInt());
@@ -331,7 +332,12 @@ void TSimulatedChain::ServePartners()
             {{"order_id", IsThere ? Path.last() : "-1"}, {"order_date", Now()}, {"total_amount", "20.4"}});
         if (!IsThere)
             return;
-        Set(Reply, {{"order_status", QString::number(Order->Status)}, {"modified", "TRUE"}});
+        Set(Reply, {{"order_status", QString::number(Order->Status)},
+                    {"order_status_name", PartnerStatuses[Order->Status]},
+                    {"partner_name", "Клиника"},
+                    {"partner_pin", "П-3"},
+                    {"sale_id", QString::number(Order->SaleID)},
+                    {"modified", "TRUE"}});
         Set(*Reply.AddChild("partner_customer"),
             {{"id", "9"}, {"name", "Ива Петрова"}, {"pid", "8001010008"}});
         TXMLNode* Items = Reply.AddChild("items");
@@ -349,7 +355,7 @@ void TSimulatedChain::ServePartners()
         if (Order == PartnerOrders.end())
             throw EError("INCORRECT_PARAMETERS");
         const int Result = Values[2].toInt();
-        if (Order->Status == 3 || (Order->Status != 0 && Order->SaleID != Values[1].toInt()))
+        if (Order->Status != 0)
             throw EError("Заявката вече е приключена.");
         Order->Status = Result;
         Order->SaleID = Values[1].toInt();

@@ -35,7 +35,7 @@ public:
         int Store, DelType;
         QString Remark;
         QMap<int, int> Quantities; // by article
-        int Status = 0;            // 1 processed, 2 rejected
+        int Status = 1;            // 2 processed, 3 rejected
         int DeliveryID = -1;       // that it has become at the pharmacy
     };
     struct TPartnerOrder {

@@ -2,18 +2,26 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 
-class ChainOrders : public TOpenPharmacyTest {
+#include <QSpinBox>
+
+class ChainOrders : public TOpenPharmacyTest, protected TAtTheKeyboard {
 protected:
+    // Of one that is on the shelf.
+    int FindArticle()
+    {
+        return There(R"(SELECT FIRST 1 I.ARTICLEID
+                        FROM DELIVERY_ITEM I
+                        INNER JOIN DELIVERY D ON D.ID = I.DELIVERY_ID
+                        WHERE D.DEL_TYPE_ID = 1 AND I.QUANTITY_LEFT > 0)")
+            .toInt();
+    }
+
     TTestChain Chain;
 };
 
 TEST_F(ChainOrders, TheStoreGrantsWhatItHasOrRefuses)
 {
-    const int Article = There(R"(SELECT FIRST 1 I.ARTICLEID
-                                 FROM DELIVERY_ITEM I
-                                 INNER JOIN DELIVERY D ON D.ID = I.DELIVERY_ID
-                                 WHERE D.DEL_TYPE_ID = 1 AND I.QUANTITY_LEFT > 0)")
-                            .toInt();
+    const int Article = FindArticle();
     const int Left = GetArticleQuantityLeft(Article, dkFreeSale);
     ASSERT_GT(Left, 0);
     Chain.Look([&](TSimulatedChain& Server) {
@@ -46,8 +54,39 @@ TEST_F(ChainOrders, TheStoreGrantsWhatItHasOrRefuses)
         RunAction(Order, "acReject");
     });
     RunAction(*List, "acPreview");
-    EXPECT_EQ(Chain.Look([](TSimulatedChain& Server) { return Server.Orders[701].Status; }), 2);
+    EXPECT_EQ(Chain.Look([](TSimulatedChain& Server) { return Server.Orders[701].Status; }), 3);
     EXPECT_EQ(Orders["ORDER_STATUS"].AsString(), "Отказана");
+}
+
+TEST_F(ChainOrders, TheStoresGoodsGoOutByAProtocol)
+{
+    const int Article = FindArticle();
+    Chain.Look([&](TSimulatedChain& Server) { Server.Orders.insert(701, {900, 1, "", {{Article, 1}}}); });
+    const std::unique_ptr<TForm> List(NewPharmacyOrdersForm());
+    List->show();
+    TDataSet& Orders = GridRows(*List);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !Orders.IsEmpty(); }));
+
+    Answers.Do([&](TForm& Order) {
+        RunAction(Order, "acSelectAll");
+        RunAction(Order, "acOk");
+    });
+    Answers.Do([&](TForm& Protocol) {
+        Answers.CloseWith(mrOk); // a remark
+        Answers.CloseWith(mrOk);
+        RunAction(Protocol, "acClose");
+        EXPECT_TRUE(Answers.Seen().last().contains("Генериран е трансфер"));
+    });
+    RunAction(*List, "acPreview");
+    EXPECT_EQ(Orders["ORDER_STATUS"].AsString(), "Обработена");
+
+    Answers.CloseWith(mrOk);
+    Answers.Do([](TForm& Order) {
+        Rest();
+        EXPECT_FALSE(Find<TAction>(Order, "acOk")->isEnabled());
+        Order.CloseWith(mrCancel);
+    });
+    RunAction(*List, "acPreview");
 }
 
 TEST_F(ChainOrders, OursAtTheStoreLeadToTheirDeliveries)
@@ -74,4 +113,48 @@ TEST_F(ChainOrders, OursAtTheStoreLeadToTheirDeliveries)
     EXPECT_TRUE(Preview.isEnabled());
     EXPECT_EQ(Orders["DELIVERY_NO"].Value(),
               There(QString("SELECT DOCUMENT_NO FROM DELIVERY WHERE ID = %1").arg(Delivery)));
+}
+
+TEST_F(ChainOrders, APartnersOrderIsListedWithItsSale)
+{
+    const int Sale = There("SELECT MAX(ID) FROM SALE WHERE SALE_TYPE_ID = 1").toInt();
+    Change("INSERT INTO PARTNER_SALE (ID, PARTNER_ORDER_ID) VALUES (:ID, 502)", {{"ID", Sale}});
+    Chain.Look([&](TSimulatedChain& Server) {
+        Server.PartnerOrders = {{501, {{{1, 2}}}}, {502, {{{1, 2}}, 2, Sale}}};
+    });
+    const std::unique_ptr<TForm> List(NewPartnerOrdersForm());
+    List->show();
+    TDataSet& Orders = GridRows(*List);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Orders.KnownRows() == 2; }));
+    EXPECT_EQ(Orders["SALE_DOCUMENT_NO"].Value(),
+              There(QString("SELECT DOCUMENT_NO FROM SALE WHERE ID = %1").arg(Sale)));
+    EXPECT_EQ(Orders["ORDER_STATUS"].AsString(), "Изпълнена частично");
+    EXPECT_NEAR(Orders["ORDER_DATE"].AsDateTime().secsTo(QDateTime::currentDateTime()), 0, 60);
+    ASSERT_TRUE(Orders.Locate("ORDER_ID", 501));
+    EXPECT_TRUE(Orders["SALE_DATE"].IsNull());
+    EXPECT_EQ(Orders["ORDER_TOTAL"].AsCurrency(), Currency(20.4));
+}
+
+TEST_F(ChainOrders, WhatOthersHaveSentOpensAsADelivery)
+{
+    Change(R"(INSERT INTO CENTRAL_TRANSFER (EVENT_DATE, PHARM_NAME, DELIVERY_ID)
+              SELECT FIRST 12 DATEADD(-ID MINUTE TO TIMESTAMP '2026-03-01 12:00'), 'Аптека 17',
+                     IIF(DEL_TYPE_ID = 1, ID, -1)
+              FROM DELIVERY
+              ORDER BY ID)");
+    Answers.Do([](TForm& Form) {
+        TDataSet& Transfers = GridRows(Form);
+        const TAction& Preview = *Find<TAction>(Form, "acPreview");
+        EXPECT_EQ(Transfers.KnownRows(), 10);
+        for (Transfers.First(); !Transfers.IsEof(); Transfers.Next()) {
+            Rest();
+            const bool IsThere = !Transfers["DOCUMENT_NO"].IsNull();
+            EXPECT_EQ(Preview.isEnabled(), IsThere);
+            EXPECT_EQ(Transfers["DEL_TYPE_NAME"].AsString() == "Изтрит документ", !IsThere);
+        }
+        Find<QSpinBox>(Form, "edShowLastXEvents")->setValue(0);
+        EXPECT_EQ(Transfers.KnownRows(), 1);
+        Form.CloseWith(mrOk);
+    });
+    ShowCentralTransfers();
 }

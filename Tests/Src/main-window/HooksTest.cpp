@@ -73,7 +73,6 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     EXPECT_EQ(Empty.join('\n').toStdString(), R"(CheckUnsentSespaData
 ConnectFP3530Server
 CreditNoteHooks.EditSespaSaleCorrectionInfo
-SalesListHooks.SelectPartnerOrder
 SearchSespaRecipient
 Services.CheckForUpdates
 Services.CheckNews)");

@@ -1,0 +1,104 @@
+#include "Src/add-ons/PartnerOrderAddOn.h"
+
+#include "Src/chain/orders/PartnerOrderSale.h"
+#include "Src/core/Messages.h"
+#include "Src/sale/model/RetailSale.h"
+
+namespace {
+
+class TPartnerOrderAddOn : public TSaleAddOn {
+public:
+    explicit TPartnerOrderAddOn(TSaleHost& Host)
+        : FHost(Host),
+          FSale(static_cast<TSale&>(Host.Document())),
+          FOrder(dynamic_cast<const TPartnerOrderSource*>(Host.Source()))
+    {
+        if (FOrder)
+            FSale.SetPartnerOrderID(FOrder->OrderID);
+    }
+
+    void Shown() override
+    {
+        if (!FOrder)
+            return;
+        if (FOrder->CustomerID >= 0 && FOrder->CustomerID != FSale.Customer.ID())
+            FHost.SetCustomer(FOrder->CustomerID);
+        QList<TImportedLine> Lines;
+        for (const TGrantedArticle& Article : FOrder->Granted)
+            if (Article.Quantity > 0)
+                Lines.append({Article.ArticleID, Article.Quantity});
+        FHost.ImportLines(Lines);
+    }
+
+    // It may have been refused meanwhile, here or by the partner. Without an answer the sale goes on, and
+    // nobody waits for the service a second time.
+    bool BeforeSave() override
+    {
+        if (FIsReported)
+            return true;
+        TPartnerOrder Order;
+        QString Reason;
+        FIsSilent = true;
+        try {
+            Order = GetPartnerOrder(FSale.PartnerOrderID());
+            FIsSilent = false;
+        } catch (const EAbort&) { // the user didn't want to wait
+        } catch (const EError& Error) {
+            Reason = Error.Message() + "\r\n\r\n";
+        }
+        if (FIsSilent)
+            ShowWarning(Reason +
+                        "Продажбата ще бъде записана, без веригата да научи за нея.\r\nПо-късно отворете "
+                        "заявката от списъка със заявки от партньори, за да бъде отчетена.");
+        const bool IsOurs = !FSale.IsNew() && Order.SaleID == FSale.ID();
+        if (Order.OrderStatus < 1 || IsOurs)
+            return true;
+        ShowError("Заявката вече е със статус \"" + Order.OrderStatusName + "\".\r\nОткажете продажбата.");
+        return false;
+    }
+
+    // With the sale: whatever happens next, the order is sold.
+    void Store() override
+    {
+        RefuseSoldPartnerOrder(FSale.PartnerOrderID(), FSale.ID());
+        FSale.InsertPartnerSale();
+    }
+
+    bool AfterReceipt() override
+    {
+        if (!FIsReported && !FIsSilent)
+            FIsReported =
+                Guarded([this] { ReportPartnerOrder(FSale.PartnerOrderID(), FSale.ID(), Result()); });
+        return FIsReported || FIsSilent;
+    }
+
+private:
+    // A resumed sale no longer knows what was ordered.
+    EPartnerOrderResult Result() const
+    {
+        if (!FOrder)
+            return EPartnerOrderResult::Unknown;
+        const bool IsWhole = std::ranges::all_of(FOrder->Granted, [this](const TGrantedArticle& Article) {
+            const TSaleItem* Line = FSale.FindItemByArticleID(Article.ArticleID);
+            return Article.Quantity > 0 && Line && Line->Quantity() >= Article.Quantity;
+        });
+        return IsWhole ? EPartnerOrderResult::Whole : EPartnerOrderResult::InPart;
+    }
+
+    TSaleHost& FHost;
+    TSale& FSale;
+    const TPartnerOrderSource* const FOrder; // null in a resumed sale
+    bool FIsReported = false;
+    bool FIsSilent = false; // the service, when it was asked about the order
+};
+
+} // namespace
+
+std::unique_ptr<TSaleAddOn> MakePartnerOrderAddOn(TSaleHost& Host)
+{
+    if (Host.Kind() != ESaleKind::Retail && Host.Kind() != ESaleKind::Wholesale)
+        return {};
+    const auto& Sale = static_cast<const TSale&>(Host.Document());
+    const bool IsOrder = dynamic_cast<TPartnerOrderSource*>(Host.Source()) || Sale.PartnerOrderID() >= 0;
+    return Sale.IsCreatedNew && IsOrder ? std::make_unique<TPartnerOrderAddOn>(Host) : nullptr;
+}
