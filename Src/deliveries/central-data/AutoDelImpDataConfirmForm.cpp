@@ -11,8 +11,6 @@
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/lists/QueryPickList.h"
 
-#include <QGuiApplication>
-
 namespace {
 
 const TGridColumns CentralColumns{
@@ -33,11 +31,6 @@ const TGridColumns CentralColumns{
     {"QUANTITY_LEFT", "Нал. кол (Опак.)", 8, "0.###"},
 };
 
-bool IsForAllLines()
-{
-    return QGuiApplication::keyboardModifiers() & Qt::ControlModifier;
-}
-
 // Articles that the chain's server has still to add.
 int CountPendingAddRequests()
 {
@@ -57,8 +50,9 @@ TAutoDelImpDataConfirmForm::TAutoDelImpDataConfirmForm(TCentralDelivery& Deliver
            acFixShelfs, acFixArticleGroups, acFixProducers, nullptr, acInfo, acPrint, acColumns});
     Rename();
     acDelete->Right = 0; // nothing is lost
-    EnableWhen({acDelete, acMarkAllForDeletetion, acNewArticles, acRefreshLinks, acRefreshAllLinks,
-                acFixShelfs, acFixArticleGroups, acFixProducers},
+    EnableWithCtrlWhen({acNewArticle, acRefreshLinks}, [this] { return !FView.IsEmpty(); });
+    EnableWhen({acDelete, acMarkAllForDeletetion, acNewArticles, acRefreshAllLinks, acFixShelfs,
+                acFixArticleGroups, acFixProducers},
                [this] { return !FView.IsEmpty(); });
     for (TAction* Action : {acNewArticle, acRefreshLinks})
         Action->setToolTip("С Ctrl - за всички позиции без съответствие");
@@ -142,7 +136,7 @@ void TAutoDelImpDataConfirmForm::RefuseKnownBarcodes(const TADeliveryItem& Line)
 
 void TAutoDelImpDataConfirmForm::acNewArticleExecute()
 {
-    if (IsForAllLines())
+    if (IsCtrlHeld())
         return acNewArticlesExecute();
     RefuseKnownBarcodes(CurrentLine());
     AddArticle(CurrentLine());
@@ -186,7 +180,7 @@ bool TAutoDelImpDataConfirmForm::Relink(TADeliveryItem& Line)
 
 void TAutoDelImpDataConfirmForm::acRefreshLinksExecute()
 {
-    if (IsForAllLines())
+    if (IsCtrlHeld())
         return acRefreshAllLinksExecute();
     Relink(CurrentLine());
     ShowLines();

@@ -38,8 +38,9 @@ TCentralFile DescribeCentralFile(const QString& Name)
         File.Kind = Each.Kind;
         File.KindName = Each.KindName;
         File.SpecialFormNo = Each.HasSpecialForm ? TextBetween(Name, "sfno").right(10) : QString();
-        File.SpecialFormDate =
-            File.SpecialFormNo.isEmpty() ? QDate() : QDate::fromString(TextBetween(Name, "sfdate"), "ddMMyyyy");
+        File.SpecialFormDate = File.SpecialFormNo.isEmpty()
+                                   ? QDate()
+                                   : QDate::fromString(TextBetween(Name, "sfdate"), "ddMMyyyy");
     }
     return File;
 }

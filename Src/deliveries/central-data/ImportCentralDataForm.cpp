@@ -13,8 +13,6 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
-#include <QGuiApplication>
-
 TImportCentralDataForm::TImportCentralDataForm(QWidget* Owner)
     : TTVNForm("Импортиране на данни", Owner),
       FImportsPage(Panel({{Toolbar({acImportFile, acViewImportData, acDeleteImportData})}, {dgrImports}})),
@@ -49,12 +47,7 @@ TImportCentralDataForm::TImportCentralDataForm(QWidget* Owner)
     EnableWhen({acDeleteDeliveryData},
                [this] { return ShowsFiles() && !FFiles.IsEmpty() && !FFiles["DELIVERY_ID"].IsNull(); });
     acGetQuantityCor->setToolTip("С Ctrl - от всички файлове");
-    acGetQuantityCor->OnUpdate = [this] {
-        QFont Font = acGetQuantityCor->font();
-        Font.setBold(QGuiApplication::keyboardModifiers() & Qt::ControlModifier);
-        acGetQuantityCor->setFont(Font);
-        acGetQuantityCor->setEnabled(ShowsFiles() && !FFiles.IsEmpty());
-    };
+    EnableWithCtrlWhen({acGetQuantityCor}, [this] { return ShowsFiles() && !FFiles.IsEmpty(); });
     ShowPage(-1);
 }
 
@@ -138,10 +131,9 @@ void TImportCentralDataForm::acProcessFileDataExecute()
 
 void TImportCentralDataForm::acGetQuantityCorExecute()
 {
-    const bool OfAllFiles = QGuiApplication::keyboardModifiers() & Qt::ControlModifier;
+    const bool OfAllFiles = IsCtrlHeld();
     if (!OfAllFiles && FFiles["QUANTITY_COR_COUNT"].AsInteger() == 0) {
-        ShowInfo(
-            "Няма данни за извършени автоматични корекции при импортиране на данните от избрания файл!");
+        ShowInfo("Няма данни за извършени автоматични корекции при импортиране на данните от избрания файл!");
         return;
     }
     if (const QString Path = AskSaveFile("Корекции", {}, {"*.xls (*.xls)"}); !Path.isEmpty())

@@ -14,8 +14,6 @@
 #include "Src/shared-ui/lists/PostOnEnter.h"
 #include "Src/shared-ui/lists/QueryPickList.h"
 
-#include <QGuiApplication>
-
 TAutomaticDeliveryConfirmForm::TAutomaticDeliveryConfirmForm(TADelivery& Delivery, QWidget* Owner)
     : TAutomaticDeliveryConfirmForm(Delivery, TBare(), Owner)
 {
@@ -100,12 +98,7 @@ void TAutomaticDeliveryConfirmForm::SetUpActions()
     EnableWhen({acEditArticle}, [this] { return !FView.IsEmpty() && FView["ARTICLE_ID"].AsInteger() > 0; });
     EnableWhen({acChangeSalePricesAsModal},
                [] { return HasRight(raDeliveries) && HasRight(raChangeSalePrices); });
-    acLink->OnUpdate = [this] {
-        QFont Font = acLink->font();
-        Font.setBold(QGuiApplication::keyboardModifiers() & Qt::ControlModifier);
-        acLink->setFont(Font);
-        acLink->setEnabled(!FView.IsEmpty());
-    };
+    EnableWithCtrlWhen({acLink}, [this] { return !FView.IsEmpty(); });
 }
 
 void TAutomaticDeliveryConfirmForm::Colour(TGridCell& Cell) const

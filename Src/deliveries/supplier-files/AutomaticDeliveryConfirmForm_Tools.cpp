@@ -8,14 +8,14 @@
 #include "Src/deliveries/Printouts.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/reports/Reports.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 
-#include <QGuiApplication>
 #include <QMenu>
 
 void TAutomaticDeliveryConfirmForm::acLinkExecute()
 {
-    LinkLine(QGuiApplication::keyboardModifiers() & Qt::ControlModifier);
+    LinkLine(IsCtrlHeld());
 }
 
 void TAutomaticDeliveryConfirmForm::LinkLine(bool ByName)

@@ -8,6 +8,7 @@
 #include "Src/deliveries/Deliveries.h"
 #include "Tests/Src/deliveries/Goods.h"
 #include "Tests/Src/deliveries/Windows.h"
+#include "Tests/Support/Workbook.h"
 
 #include <QDir>
 #include <QProcess>
@@ -24,7 +25,9 @@ protected:
         AppOptions->SetUseRecoveryCheck(false);
         General.SetAD_PRICE_SOURCE(1); // the package's prices hold all the same
         General.Save();
+        qputenv("TMPDIR", Outside.path().toUtf8());
     }
+    ~CentralData() override { qunsetenv("TMPDIR"); }
 
     // A line of the other pharmacy, which calls the article so and counts that many in a pack.
     static QString Line(int SourceID, int Factor, int Quantity, const QString& Name, const QString& More = {})
@@ -32,7 +35,7 @@ protected:
         return QString("<ARTICLE_ID>%1</ARTICLE_ID><ATOMIC_FACTOR>%2</ATOMIC_FACTOR>"
                        "<DELIVERY_ITEM_QUANTITY_LEFT>%3</DELIVERY_ITEM_QUANTITY_LEFT>"
                        "<ARTICLE_CYR_NAME>%4</ARTICLE_CYR_NAME><ARTICLE_GROUP_ID>61</ARTICLE_GROUP_ID>"
-                       "<PRODUCER_ID>71</PRODUCER_ID><SHELF_ID>51</SHELF_ID>"
+                       "<PRODUCER_ID>71</PRODUCER_ID><SHELF_ID>52</SHELF_ID>"
                        "<DELIVERY_ITEM_SUPPL_UNIT_PRICE>8</DELIVERY_ITEM_SUPPL_UNIT_PRICE>"
                        "<DELIVERY_ITEM_BUY_PRICE>9.6</DELIVERY_ITEM_BUY_PRICE>"
                        "<DELIVERY_ITEM_SALE_PRICE>12.3</DELIVERY_ITEM_SALE_PRICE><PARCEL_NO>C%1</PARCEL_NO>"
@@ -140,4 +143,110 @@ TEST_F(CentralData, APackageBecomesADelivery)
         There(
             "SELECT LIST(IMP_QUANTITY || '/' || IMP_ATOMIC_FACTOR || ' ' || QUANTITY || '/' || ATOMIC_FACTOR) FROM IMPORT_QUANTITY_COR"),
         "91/30 31/10");
+}
+
+TEST_F(CentralData, APackageWithAFaultLeavesNothingBehind)
+{
+    const std::tuple<const char*, QString, const char*> Cases[] = {
+        {"shelf.dscf", "<ID>1</ID><NAME>А</NAME>\r\n<ID>x</ID><NAME>Б</NAME>\r\n",
+         "Грешка на ред 4 във файл \"shelf.dscf\""},
+        {"producer2.dscf", "<NAME>Без код</NAME>\r\n", "Грешка на ред 3 във файл \"producer2.dscf\""},
+        {"readme.txt", "", "няма данни"},
+    };
+    for (const auto& [Name, Text, Reason] : Cases) {
+        Put(Name, Text);
+        EXPECT_THAT([&] { ImportPackage(Pack()); }, testing::ThrowsMessage<EError>(HasSubstr(Reason)));
+        QFile::remove(Folder.filePath(Name));
+    }
+    WriteFile(Outside.filePath("B.eqf"), [](QIODevice& File) { WriteAll(File, "no archive"); });
+    EXPECT_THROW(ImportPackage(Outside.filePath("B.eqf")), EError);
+    EXPECT_EQ(RowsOf("IMPORT_DATA"), 1) << "the sample's own";
+    EXPECT_EQ(QDir(Outside.path()).entryList({"id_*"}, QDir::Dirs).size(), 4) << "each with its error.log";
+}
+
+TEST_F(CentralData, AFaultyFileIsRefusedWithItsLine)
+{
+    Put("artqnt_S(1).aqf", Line(1, 10, 5, "А") + Line(2, 10, 5, "Б").replace("<SHELF_ID>52", "<SHELF_ID>"));
+    const int Import = ImportPackage(Pack());
+    const int Deliveries = RowsOf("DELIVERY");
+    EXPECT_THAT([&] { ImportDeliveryItem(Item(Import)); },
+                testing::ThrowsMessage<EError>(HasSubstr("Грешка на ред 4 във файл \"artqnt_S(1).aqf\"")));
+    EXPECT_EQ(RowsOf("DELIVERY"), Deliveries);
+    EXPECT_EQ(RowsOf("IMPORT_DATA_ITEM WHERE IS_IMPORTED = 'T'"), 0);
+}
+
+TEST_F(CentralData, ShelvesGroupsAndProducersOfThePackageAreTakenOver)
+{
+    Change("UPDATE IMPORT_SHELF SET NAME = 'сейф', DESCRIPTION = 'ОПИАТИ' WHERE IMP_SHELF_ID = 52");
+    const QString Text = Line(1, 10, 5, Tablets.CYR_NAME()) +
+                         Line(2, 1, 5, Syrup.CYR_NAME()).replace("SHELF_ID>52", "SHELF_ID>59");
+    Put("artqnt_S(1).aqf", Text);
+    TCentralDelivery Delivery(1, DescribeCentralFile("artqnt_S(1).aqf"), Folder.filePath("artqnt_S(1).aqf"),
+                              GetCentralImportSupplierId());
+    Delivery.Read();
+    TAutoDelImpDataConfirmForm Form(Delivery);
+    const int Shelves = RowsOf("SHELF");
+    Answers.Click("Yes");
+    RunAction(Form, "acFixShelfs");
+    RunAction(Form, "acFixArticleGroups");
+    RunAction(Form, "acFixProducers");
+    const auto Of = [this](const char* Columns, const TArticle& Article) {
+        return There(QString("SELECT %1 FROM ARTICLE A WHERE ID = %2").arg(Columns).arg(Article.ID()))
+            .toString();
+    };
+    EXPECT_EQ(Of("SHELF_ID || ' ' || GROUP_ID || ' ' || PRODUCER_ID", Tablets), "11 1 1");
+    EXPECT_EQ(Of("(SELECT NAME FROM SHELF S WHERE S.ID = A.SHELF_ID)", Syrup), "Д1");
+    EXPECT_EQ(RowsOf("SHELF"), Shelves + 1) << "only one was missing";
+    EXPECT_EQ(RowsOf("DELIVERY_ITEM L JOIN DELIVERY D ON D.ID = L.DELIVERY_ID AND D.DEL_TYPE_ID = 1 "
+                     "WHERE L.SHELF_ID <> 11 AND L.ARTICLEID = " +
+                     QString::number(Tablets.ID())),
+              0);
+}
+
+TEST_F(CentralData, TheWindowReceivesFilesTellsTheirCorrectionsAndTakesThemBack)
+{
+    TImportCentralDataForm Form;
+    Form.show();
+    RunAction(Form, "acViewImportData");
+    TDataSet& Files = GridRows(Form, "dgrFiles");
+    ASSERT_TRUE(Files.Locate("FILE_NAME", "0000000041"));
+    Answers.Do([&](TForm& Confirmation) {
+        ExpectFinish();
+        RunAction(Confirmation, "acImport");
+    });
+    RunAction(Form, "acProcessFileData");
+    EXPECT_EQ(Files["IS_IMPORTED"].AsString(), "T");
+    const int Corrections = Files["QUANTITY_COR_COUNT"].AsInteger();
+    EXPECT_GT(Corrections, 0);
+
+    const QString Sheet = Outside.filePath("a.xls");
+    Answers.Choose({Sheet});
+    Answers.Click("OK");
+    RunAction(Form, "acGetQuantityCor");
+    const auto Cells = TWorkbook(ReadFile(Sheet)).Cells;
+    EXPECT_EQ(Cells["0,5"], "Кол.(опак.) - заведено");
+    EXPECT_TRUE(Cells.contains(QString("%1,14").arg(Corrections)));
+
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    RunAction(Form, "acImportArticleGroups");
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    RunAction(Form, "acImportProducers");
+    EXPECT_EQ(RowsOf("ARTICLE_GROUP WHERE NAME = 'Чайове'"), 1);
+    EXPECT_EQ(RowsOf("PRODUCER WHERE NAME = 'Милтаверна' AND ADDRESS = 'Пловдив'"), 1);
+
+    const int Lot = There("SELECT MAX(ID) FROM DELIVERY_ITEM").toInt();
+    Sell(Lot, 1);
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    RunAction(Form, "acDeleteDeliveryData");
+    EXPECT_THAT(Answers.Last(), HasSubstr("Към тази позиция съществуват"));
+    Change("DELETE FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = " + QString::number(Lot));
+    Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = QUANTITY WHERE ID = " + QString::number(Lot));
+    Answers.Click("Yes");
+    RunAction(Form, "acDeleteDeliveryData");
+    EXPECT_EQ(RowsOf("DELIVERY WHERE INVOICE_NO = '0000000041'") + RowsOf("IMPORT_QUANTITY_COR"), 0);
+    EXPECT_EQ(Files["IS_IMPORTED"].AsString(), "T") << "it was received once";
+    EXPECT_TRUE(Files["DOCUMENT_NO"].IsNull());
 }
