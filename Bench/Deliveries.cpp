@@ -5,6 +5,7 @@
 #include "Platform/files/Files.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/deliveries/central-data/CentralDelivery.h"
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 #include "Src/deliveries/supplier-files/ADelivery.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
@@ -149,5 +150,47 @@ void ReceiveFile(benchmark::State& State, bool Bare)
 }
 BENCHMARK_CAPTURE(ReceiveFile, Bare, true)->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ReceiveFile, Delivery, false)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+// The same from another pharmacy of the chain, which counts tablets in another way. It may take half as long
+// again as the supplier's.
+void ReceiveCentralFile(benchmark::State& State)
+{
+    const QTemporaryDir Folder;
+    const TCentralFile File = DescribeCentralFile("artqnt_S(1).aqf");
+    for (auto _ : State) {
+        State.PauseTiming();
+        TDelivery Known;
+        FillDelivery(Known, LinesOfLargeDelivery);
+        const int SupplierID = GetCentralImportSupplierId();
+        const int ItemID = NextID("IMPORT_DATA_ITEM_ID");
+        ChangeDatabase({lkArticles}, [&] {
+            ExecSQL("INSERT INTO IMPORT_DATA_ITEM (ID) VALUES (:ID)", {{"ID", ItemID}});
+            for (const TDeliveryItem& Line : Known.Items)
+                LinkSupplierCode(SupplierID, Line.ARTICLE_ID, QString::number(Line.ARTICLE_ID));
+        });
+        WriteFile(Folder.filePath(File.Name), [&](QIODevice& Text) {
+            for (const TDeliveryItem& Line : Known.Items)
+                WriteAll(Text, QString("<ARTICLE_ID>%1</ARTICLE_ID><ATOMIC_FACTOR>%2</ATOMIC_FACTOR>"
+                                       "<ARTICLE_GROUP_ID>1</ARTICLE_GROUP_ID><PRODUCER_ID>1</PRODUCER_ID>"
+                                       "<SHELF_ID>1</SHELF_ID><ARTICLE_CYR_NAME>Name</ARTICLE_CYR_NAME>"
+                                       "<DELIVERY_ITEM_QUANTITY_LEFT>%3</DELIVERY_ITEM_QUANTITY_LEFT>"
+                                       "<DELIVERY_ITEM_SUPPL_UNIT_PRICE>10</DELIVERY_ITEM_SUPPL_UNIT_PRICE>"
+                                       "<DELIVERY_ITEM_BUY_PRICE>12</DELIVERY_ITEM_BUY_PRICE>"
+                                       "<DELIVERY_ITEM_SALE_PRICE>15</DELIVERY_ITEM_SALE_PRICE>"
+                                       "<PARCEL_NO>%4</PARCEL_NO>\r\n")
+                                   .arg(Line.ARTICLE_ID)
+                                   .arg(3 * Line.Factor())
+                                   .arg(3 * Line.Factor() + 1)
+                                   .arg(Line.PARCEL_NO)
+                                   .toLatin1());
+        });
+        State.ResumeTiming();
+        TCentralDelivery Delivery(ItemID, File, Folder.filePath(File.Name), SupplierID);
+        Delivery.Read();
+        Delivery.MakeLots();
+        Delivery.Store();
+    }
+}
+BENCHMARK(ReceiveCentralFile)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 } // namespace

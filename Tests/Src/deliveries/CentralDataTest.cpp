@@ -5,7 +5,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/files/Downloads.h"
-#include "Src/deliveries/Deliveries.h"
+#include "Tests/Folders.h"
 #include "Tests/Src/deliveries/Goods.h"
 #include "Tests/Src/deliveries/Windows.h"
 #include "Tests/Support/Workbook.h"
@@ -143,6 +143,28 @@ TEST_F(CentralData, APackageBecomesADelivery)
         There(
             "SELECT LIST(IMP_QUANTITY || '/' || IMP_ATOMIC_FACTOR || ' ' || QUANTITY || '/' || ATOMIC_FACTOR) FROM IMPORT_QUANTITY_COR"),
         "91/30 31/10");
+}
+
+TEST_F(CentralData, TheSamplePackageNamesOurGoodsInThreeWaysAndBringsANewOne)
+{
+    ASSERT_EQ(QProcess::execute(SourcePath("Database/sample/chain/make"), {Folder.path()}), 0);
+    const int Import = ImportPackage(Folder.filePath("Аптека Тавория 2.eqf"));
+    EXPECT_EQ(RowsOf("IMPORT_SUPPLIER_CODE WHERE IMPORT_DATA_ID = " + QString::number(Import)), 1)
+        << "nobody here has the sticker XX";
+    Answers.Do([&](TForm& Form) {
+        TDataSet& Lines = GridRows(Form, "dgrDeliveryItems");
+        EXPECT_EQ(Lines.RowCount(), 4);
+        EXPECT_EQ(Lines.Value(2, "ARTICLE_NAME"), Syrup.CYR_NAME());
+        EXPECT_EQ(Lines.Value(3, "ARTICLE_ID"), -1);
+        Answers.Click("OK");
+        RunAction(Form, "acNewArticles");
+        EXPECT_THAT(Answers.Last(), HasSubstr("Бяха създадени 1 нови стоки!"));
+        ExpectFinish();
+        RunAction(Form, "acImport");
+    });
+    EXPECT_TRUE(ImportDeliveryItem(
+        There("SELECT ID FROM IMPORT_DATA_ITEM WHERE FILE_NAME = 'artqnt_S(0000000051).aqf'").toInt()));
+    EXPECT_EQ(RowsOf("ARTICLE WHERE CYR_NAME = 'Арникалин гранули 4 г' AND BARCODE1 = '3809990990014'"), 1);
 }
 
 TEST_F(CentralData, APackageWithAFaultLeavesNothingBehind)

@@ -8,10 +8,12 @@
 #include "Src/nomenclatures/distributor/Catalogue.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/settings/AppOptions.h"
+#include "Tests/Folders.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/Windows.h"
 
 #include <gmock/gmock-matchers.h>
+#include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -171,6 +173,15 @@ TEST_F(CatalogueRefresh, APickedFileStaysWhereItIs)
     EXPECT_EQ(Find<TGrid>(*Window, "dgrArticleOrvel")->DataSet()->RowCount(), 2);
     EXPECT_TRUE(QFile::exists(Folder.filePath("VERMAKCust.XML")));
     EXPECT_EQ(Downloads, 0);
+}
+
+TEST_F(CatalogueRefresh, TheSampleFilesAreWhole)
+{
+    const QTemporaryDir Folder;
+    ASSERT_EQ(QProcess::execute(SourcePath("Database/sample/chain/make"), {Folder.path()}), 0);
+    ReplaceDistributorCatalogue(ReadCatalogueFiles(Folder.path()));
+    EXPECT_EQ(RowsOf("ARTICLE_ORVEL"), 122);
+    EXPECT_EQ(RowsOf("ORVEL_TARGETACTION_ITEM"), 4);
 }
 
 TEST_F(CatalogueRefresh, TheMinistrysPricesStartFromHis)
