@@ -122,6 +122,7 @@ void TGrid::AddColumn(const TGridColumn& Column, int At)
 void TGrid::RemoveColumn(const QString& Field)
 {
     FModel->Remove(ColumnIndex(Field));
+    FSized.remove(Field);
 }
 
 void TGrid::ChangeColumn(const QString& Field, const TColumnWord& Change)

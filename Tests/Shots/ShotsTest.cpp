@@ -18,6 +18,7 @@
 #include "Src/customers/patients/PatientProtocol.h"
 #include "Src/customers/patients/PatientProtocolEditForm.h"
 #include "Src/customers/patients/PatientProtocolsForm.h"
+#include "Src/deliveries/central-data/ImportCentralDataForm.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/PriceCheckForm.h"
 #include "Src/deliveries/price-changes/ChangeSalePricesEditDlg.h"
@@ -247,6 +248,8 @@ TEST_F(Shots, Goods)
         .ShowModal();
     FileToChoose = SourcePath("Tests/Shots/despatch-advice.xml");
     ShowDespatchAdvice();
+    Steps["TImportCentralDataForm"] = [](TForm& Imports) { RunAction(Imports, "acViewImportData"); };
+    ShowImportCentralDataForm();
     ShowLabelOf(WithEverything);
     WillEnter({"CF110"});
     GeneratePseudoSaleLot("I10", QDate::currentDate());

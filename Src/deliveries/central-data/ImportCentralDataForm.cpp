@@ -15,10 +15,6 @@
 
 TImportCentralDataForm::TImportCentralDataForm(QWidget* Owner)
     : TTVNForm("Импортиране на данни", Owner),
-      FImportsPage(Panel({{Toolbar({acImportFile, acViewImportData, acDeleteImportData})}, {dgrImports}})),
-      FFilesPage(Panel({{Toolbar({acBackToImport, nullptr, acProcessFileData, acGetQuantityCor, nullptr,
-                                  acImportArticleGroups, acImportProducers})},
-                        {dgrFiles}})),
       FImports(CreateQuery("SELECT ID, FILE_NAME, IMPORT_DATE FROM IMPORT_DATA ORDER BY IMPORT_DATE DESC")),
       FFiles({{"ID", TFieldType::Integer},
               {"FILE_NAME", TFieldType::String, 255},
@@ -29,7 +25,11 @@ TImportCentralDataForm::TImportCentralDataForm(QWidget* Owner)
               {"DEL_TYPE_ID", TFieldType::Integer},
               {"QUANTITY_COR_COUNT", TFieldType::Integer}})
 {
-    Lay({{panNav}, {FImportsPage}, {FFilesPage}, {acNavBackOrClose}});
+    Pages->addWidget(Panel({{Toolbar({acImportFile, acViewImportData, acDeleteImportData})}, {dgrImports}}));
+    Pages->addWidget(Panel({{Toolbar({acBackToImport, nullptr, acProcessFileData, acGetQuantityCor, nullptr,
+                                      acImportArticleGroups, acImportProducers})},
+                            {dgrFiles}}));
+    Lay({{panNav}, {Pages}, {acNavBackOrClose}});
     FImports->KeyFields = "ID";
     FImports->Open();
     FFiles.Open();
@@ -38,6 +38,9 @@ TImportCentralDataForm::TImportCentralDataForm(QWidget* Owner)
     connect(dgrImports, &TGrid::DoubleClicked, this, [this] { acViewImportData->Execute(); });
     connect(dgrFiles, &TGrid::DoubleClicked, this, [this] { acProcessFileData->Execute(); });
     FormStore.Keep({dgrImports, dgrFiles});
+    FormStore.DefaultWidth = 700;
+    FormStore.DefaultHeight = 460;
+    panNav->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
 
     EnableWhen({acImportFile}, [this] { return !ShowsFiles(); });
     EnableWhen({acViewImportData, acDeleteImportData},
@@ -62,8 +65,7 @@ bool TImportCentralDataForm::KeyPreview(QKeyEvent& Key)
 void TImportCentralDataForm::ShowPage(int ImportID)
 {
     FImportID = ImportID;
-    FImportsPage->setHidden(ShowsFiles());
-    FFilesPage->setHidden(!ShowsFiles());
+    Pages->setCurrentIndex(ShowsFiles());
     panNav->setText(ShowsFiles() ? "Данни за импорт" : "Импортиране на данни");
     if (!ShowsFiles()) {
         FImports->Refresh();

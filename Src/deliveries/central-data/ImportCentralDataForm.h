@@ -7,12 +7,14 @@
 #include "Src/verification/windows/PackStatus.h"
 
 #include <QLabel>
+#include <QStackedWidget>
 
 // The packages that have been imported from other pharmacies of the chain, and on its second page the files
 // of one of them, which are received one by one.
 class TImportCentralDataForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QLabel, panNav);
+    CONTROL(QStackedWidget, Pages);
     CONTROL(TGrid, dgrImports,
             {
                 {"FILE_NAME", "Име на файл", 50},
@@ -61,8 +63,6 @@ private:
     void acBackToImportExecute() { ShowPage(-1); }
     void acNavBackOrCloseExecute();
 
-    QWidget* FImportsPage;
-    QWidget* FFilesPage;
     std::unique_ptr<TQuery> FImports;
     TMemTable FFiles;
     int FImportID = -1;
