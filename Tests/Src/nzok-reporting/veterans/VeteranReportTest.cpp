@@ -26,6 +26,7 @@ protected:
 
     VeteranReport()
     {
+        Change("DELETE FROM VET_PRESCR_ITEM"); // only what is sold here
         Change("UPDATE CUSTOMER_ADD SET DISAB_PERCENT = DECODE(ID, 3, 60, 19, 40) WHERE ID IN (3, 19)");
         Change(R"(UPDATE CUSTOMER_ADD
                   SET IS_VETERAN = 'T', VETERAN_GROUP_ID = (SELECT MIN(ID) FROM VETERAN_GROUP WHERE NHIF_CATEGORY = 3)

@@ -23,6 +23,7 @@ protected:
     VeteranSale()
     {
         ConnectVeteranSales();
+        Change("DELETE FROM VETERAN_SALE"); // the first of a year
         Drops = AddArticle("КАПКИ ЗА ПРОБА", DropsCode, 1);
         DropsLot = AddLot(Drops, "K1", 9, Currency(3.33));
         List(Aspirin, "XV001", 5);
