@@ -1,5 +1,12 @@
 -- The chain that the pharmacy could belong to. Its mode is off.
 
+-- Its server is the simulated one, build/Tests/Peers/Chain, which knows the cards of customers 12 (active) and 24 (not).
+UPDATE PHARMACY_WORKING_MODE SET WS_SERVER_ADDRESS = '127.0.0.1', WS_USER_NAME = 'store', WS_PASSWORD = 'jAvA3AvAtAAAA';
+INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES (NEXT VALUE FOR TVN_ENV_VARS_ID, 'LoyaltyProgramUserName', 'loyalty');
+INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES (NEXT VALUE FOR TVN_ENV_VARS_ID, 'LoyaltyProgramPassword', 'l0yal');
+INSERT INTO LOYALTY_SALE (ID, LOYALTY_EVENT_ID, LOYALTY_DISCOUNT_SUM, LOYALTY_POINTS_GENERATED)
+SELECT ID, 900, 0, 8 FROM SALE WHERE CUSTOMER_ID = 12 AND SALE_TYPE_ID = 1 ORDER BY ID DESC ROWS 2 TO 2;
+
 -- What a pharmacy handed over when it closed: a file of each kind, still to be received. It calls our articles 5000 and their
 -- number, and counts tablets by another measure where their number is odd.
 INSERT INTO IMPORT_DATA (ID, FILE_NAME, IMPORT_DATE)

@@ -47,6 +47,7 @@ public:
     void AskCard();
     void AskSalePoints();
     void ShowAll();
+    void ClosePopup() { delete FPopup; }
 
 protected:
     void showEvent(QShowEvent* Event) override;
@@ -269,6 +270,7 @@ public:
     }
 
     void Discarded() override { GiveUpDiscount(FSale); }
+    void Completed() override { FPage->ClosePopup(); } // a finishing window may follow
 
 private:
     bool IsDue() const { return FPage->Card.IsActive && FSale.LoyaltyEventID() < 0; }

@@ -180,7 +180,10 @@ void TSaleEditorForm::ShowGoods()
 void TSaleEditorForm::ShowState()
 {
     const bool Editable = IsEditable();
-    panTop->setEnabled(Editable);
+    panTop->setEnabled(IsPaymentOpen());
+    dtpSaleDate->setEnabled(Editable && FMay.SaleDate);
+    edTotalDiscount->setEnabled(Editable && FMay.TotalDiscount);
+    cbxDiscountMethod->setEnabled(Editable && FMay.TotalDiscount && FRules.HasSellingAids);
     FEntry->setEnabled(Editable);
     cbPrintTicket->setEnabled(MayTickReceipt());
     cbAdditionalDiscount->setEnabled(Editable && FMay.LineDiscounts);

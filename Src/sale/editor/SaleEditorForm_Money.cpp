@@ -42,15 +42,12 @@ QVariant ReadPaymentDelay(const QString& Typed)
 
 void TSaleEditorForm::SetUpMoney()
 {
-    dtpSaleDate->setEnabled(FMay.SaleDate);
     dtpSaleDate->setKeyboardTracking(false);
     connect(dtpSaleDate, &QDateTimeEdit::dateChanged, this,
             [this](QDate Date) { Guarded([&] { SetSaleDate(Date); }); });
 
-    edTotalDiscount->setEnabled(FMay.TotalDiscount);
     edTotalDiscount->OnConvert = ReadDiscount;
     edTotalDiscount->OnValueChanged = [this](const QVariant&, const QVariant&) { Refresh(); };
-    cbxDiscountMethod->setEnabled(FMay.TotalDiscount && FRules.HasSellingAids);
     cbxDiscountMethod->setToolTip("Промяна на метода за изчисление на ТО");
     connect(cbxDiscountMethod, &QComboBox::activated, this, [this] {
         Guarded([this] { FSale.ChangeDiscountMethod(cbxDiscountMethod->KeyValue()); });

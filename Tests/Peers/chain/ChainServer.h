@@ -54,7 +54,7 @@ public:
         return Work(*this);
     }
 
-    QMap<QString, TCard> Cards{{"7700000012", {true, 120}}, {"7700000029", {false, 40}}};
+    QMap<QString, TCard> Cards{{"7700000012", {true, 120}}, {"7700000024", {false, 40}}};
     QMap<int, TOrder> Orders;
     QMap<int, TPartnerOrder> PartnerOrders{{501, {{{1, 2}, {2, 1}}}}};
     QMap<int, int> Stock{{1, 40}, {2, 0}, {5, 7}}; // of the central store, by article

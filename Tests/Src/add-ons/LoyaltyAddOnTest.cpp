@@ -1,6 +1,9 @@
 #include "Src/add-ons/LoyaltyAddOn.h"
 #include "Src/chain/loyalty/LoyaltyProgramme.h"
+#include "Src/shared-ui/messages/PopupMessage.h"
+#include "Src/special-sales/wholesale/WholeSaleEditDlgForm.h"
 #include "Tests/Peers/chain/ChainFixture.h"
+#include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/counter/Counter.h"
 
 #include <QPlainTextEdit>
@@ -16,10 +19,15 @@ protected:
         General.SetLoyaltyProgramIsActive(true);
         Advanced().SetShowLoyaltyPointsTextInTicket(true);
         AppOptions->SetDirectSaleType(dstAutomaticLots);
-        Change("UPDATE CUSTOMER SET BARCODE = :CARD WHERE ID = :ID", {{"CARD", Card}, {"ID", Customer}});
+        GiveCardTo(Customer);
     }
     ~LoyaltyAtTheCounter() override { SaleAddOns.clear(); }
 
+    void GiveCardTo(int CustomerID)
+    {
+        Change("UPDATE CUSTOMER SET BARCODE = NULL WHERE BARCODE = :CARD", {{"CARD", Card}});
+        Change("UPDATE CUSTOMER SET BARCODE = :CARD WHERE ID = :ID", {{"CARD", Card}, {"ID", CustomerID}});
+    }
     double Points()
     {
         return Chain.Look([this](TSimulatedChain& Server) { return Server.Cards[Card].Points; });
@@ -59,7 +67,7 @@ protected:
         Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
     }
-    void SpendAll(TSaleEditDlgForm& Editor)
+    void SpendAll(QWidget& Editor)
     {
         Answers.CloseWith(mrYes);
         Answers.Do([](TForm& Form) {
@@ -91,7 +99,7 @@ protected:
     }
 
     const QString Card = "7700000012";
-    const int Customer = There("SELECT MIN(ID) FROM CUSTOMER WHERE ID > 1").toInt();
+    const int Customer = There("SELECT MIN(ID) FROM CUSTOMER WHERE ID > 1").toInt(); // without discounts
     TTestChain Chain;
 };
 
@@ -301,10 +309,73 @@ TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsIsExactInALargeSaleAndInItsSplitP
         RunAction(Editor, "acMixedPayments");
         SpendAll(Editor);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(1230.96));
+        EXPECT_TRUE(PaymentType->isEnabled());
+        EXPECT_FALSE(Find<QWidget>(Editor, "edTotalDiscount")->isEnabled());
         Answers.Do([](TForm& Split) { RunAction(Split, "acConfirm"); });
         Return(Editor);
         Press(Qt::Key_F3);
     }));
     EXPECT_EQ(There("SELECT LIST(PAYMENT_AMOUNT) FROM SALE_MIXED_PAYMENT").toString(), "230.9600,1000.0000");
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(1230.96));
+}
+
+// The wholesale knows its buyer before its window shows, and needs no chain for his points.
+TEST_F(LoyaltyAtTheCounter, AWholesaleBeginsWithTheBuyersPageAndNote)
+{
+    GeneralOptions->WorkingMode.SetUseVirelan(false);
+    const int Buyer = There("SELECT ID FROM CUSTOMER WHERE NAME = 'Аптека Липовец ЕООД'").toInt();
+    GiveCardTo(Buyer);
+    TWholeSaleEditDlgForm Editor;
+    Answers.Do([&](TForm& Lookup) {
+        EXPECT_TRUE(Lookup.findChild<TGrid*>()->DataSet()->Locate("ID", Buyer));
+        Lookup.CloseWith(mrOk);
+    });
+    Answers.Do([&](TForm&) {
+        Rest();
+        const auto& Pages = *Find<QTabWidget>(Editor, "pcSale");
+        EXPECT_TRUE(Pages.isTabVisible(Pages.count() - 1));
+        auto* const Note =
+            qobject_cast<TPopupFrm*>(QApplication::activeWindow()); // no such screen lets it be
+        EXPECT_TRUE(Note);
+        delete Note;
+        Return(Editor);
+        Scan(SyrupCode);
+        RunAction(Editor, "acAdd");
+        SpendAll(Editor);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.15)); // 10 per cent off, and 120 points
+        RunAction(Editor, "acFinish");
+    });
+    EXPECT_TRUE(Editor.Execute());
+    EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(3.6));
+    EXPECT_EQ(Points(), 3);
+}
+
+TEST_F(LoyaltyAtTheCounter, PointsBuyGoodsInTheMiddleOfASale)
+{
+    InstallReports();
+    RegisterReportCatalogue();
+    const TReportController Reports(nullptr);
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        Answers.Do([&](TForm& Issue) {
+            Answers.Do([&](TForm& Bonus) {
+                Answers.Do([](TForm& Lots) {
+                    GridRows(Lots, "dgrParcels").Edit();
+                    GridRows(Lots, "dgrParcels")["GIVEN_QUANTITY"] = 20;
+                    RunAction(Lots, "acOk");
+                });
+                Bonus.CloseWith(mrOk);
+            });
+            RunAction(Issue, "acAdd");
+            Answers.Do([](TForm& Note) {
+                EXPECT_THAT(Find<QLabel>(Note, "lblLines")->text(), Says("Оставащи точки : 70"));
+                Press(Qt::Key_Return);
+            });
+            Answers.Do([](TForm& Protocol) { Protocol.close(); });
+            RunAction(Issue, "acClose");
+        });
+        RunAction(Editor, "acPointsToArticlesConversion");
+        RunAction(Editor, "acFinishWithTicket");
+    }));
+    EXPECT_EQ(Points(), 77);
 }

@@ -61,11 +61,11 @@ TEST_F(ChainService, ValuesTravelAsTheServiceSpellsThem)
 TEST_F(ChainService, EachRefusalIsASentence)
 {
     EXPECT_TRUE(CheckLoyaltyCustomerCard(Card).IsActive);
-    EXPECT_FALSE(CheckLoyaltyCustomerCard("7700000029").IsActive);
-    EXPECT_EQ(Chain.Asked.last(), "checkCustomerCard/7700000029/2201/5");
+    EXPECT_FALSE(CheckLoyaltyCustomerCard("7700000024").IsActive);
+    EXPECT_EQ(Chain.Asked.last(), "checkCustomerCard/7700000024/2201/5");
     EXPECT_EQ(FailureOf([] { CheckLoyaltyCustomerCard("№ 1/2"); }), "Некоректно подадени параметри!");
     EXPECT_EQ(FailureOf([&] {
-                  ConvertLoyaltyPointsToDiscount({"7700000029", 1, "А", 5, 1, 0.2});
+                  ConvertLoyaltyPointsToDiscount({"7700000024", 1, "А", 5, 1, 0.2});
               }),
               "Картата е неактивна!");
     EXPECT_EQ(FailureOf([&] {
