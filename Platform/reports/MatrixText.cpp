@@ -15,11 +15,12 @@ public:
         const int Left = static_cast<int>(std::floor(Place.left() / TReportFont::SignWidth + 0.01));
         for (QString Line : Text.Text.split('\n')) {
             Line.replace(PageCountMark, Count).replace(QChar::Nbsp, ' '); // which many a printer doesn't know
-            const int Rest = qMax(Room - static_cast<int>(Line.size()), 0);
+            const int Rest = Room - static_cast<int>(Line.size()); // below 0 for a number that is too long
             PutLine(Row++,
-                    Left + (Text.Side & Qt::AlignRight     ? Rest
-                            : Text.Side & Qt::AlignHCenter ? Rest / 2
-                                                           : 0),
+                    qMax(Left + (Text.Side & Qt::AlignRight     ? Rest
+                                 : Text.Side & Qt::AlignHCenter ? Rest / 2
+                                                                : 0),
+                         0),
                     Line);
         }
     }

@@ -92,10 +92,19 @@ static bool BelongsToNext(QStringView Line, qsizetype Blank)
             (End < 0 ? Next.size() : End) <= 3);
 }
 
+static bool IsAmount(QStringView Text)
+{
+    return std::ranges::all_of(Text, [](QChar Sign) {
+        return Sign.isDigit() || Sign == QChar::Nbsp || Sign == ',' || Sign == '.' || Sign == '-';
+    });
+}
+
 QString TReportFont::Wrap(const QString& Text, TLetters& Letters, qreal Width) const
 {
     if (!Text.contains('\n') && this->Width(Text, Letters) <= Width)
         return Text;
+    if (FOnRaster && IsAmount(Text)) // half of a number would be another one
+        return QString(Text).remove(QChar::Nbsp);
     if (!FOnRaster) {
         qreal Longest = 0;
         qsizetype Start = 0;

@@ -22,7 +22,7 @@ public:
     qreal Ascent(const TLetters& Letters) const; // from the top of a line to its base
 
     // Breaks between words. A single word that is too long makes the letters smaller, down to two thirds of
-    // their size; only then it breaks, too.
+    // their size; only then it breaks, too. A number never does where letters have one size.
     QString Wrap(const QString& Text, TLetters& Letters, qreal Width) const;
 
     // For a device with so many dots per inch; Zoom makes it larger.

@@ -1,5 +1,6 @@
 #include "Src/back-office/sql-editor/SQLEditorDetailForm.h"
 
+#include "Platform/db/SqlText.h"
 #include "Platform/db/Statement.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/DailyLog.h"
@@ -45,6 +46,13 @@ QString Expanded(const QString& Typed)
 bool OnlyReads(const QString& Sql)
 {
     return Matches(Sql, R"(\A\s*(SELECT|WITH)\b)") && !Matches(Sql, R"(\bSP_|\bWITH\s+LOCK\b)");
+}
+
+// The statements of a script; a procedure or a block comes alone, unless SET TERM says where it ends.
+QStringList StatementsOf(const QString& Sql)
+{
+    return Matches(Sql, R"(\bBEGIN\b)") && !Matches(Sql, R"(\bSET\s+TERM\b)") ? QStringList(Sql)
+                                                                              : SplitScript(Sql);
 }
 
 QString HistoryEntry(const QDateTime& Time, const QString& Text)
@@ -161,7 +169,10 @@ void TSQLEditorDetailForm::ShowingFailure(const std::function<void()>& Work)
 
 void TSQLEditorDetailForm::acCheckExecute()
 {
-    ShowingFailure([this] { const TStatement Prepared(FTransaction, seSQLCode->toPlainText()); });
+    ShowingFailure([this] {
+        for (const QString& Sql : StatementsOf(seSQLCode->toPlainText()))
+            const TStatement Prepared(FTransaction, Sql);
+    });
     reSQLLog->setPlainText("Няма грешки.");
 }
 
@@ -184,15 +195,21 @@ void TSQLEditorDetailForm::Run(const QString& Sql)
 {
     TFieldDefs Fields;
     std::vector<QVariantList> Found;
-    bool HasRun = false;
-    const auto Note = qScopeGuard([&] {
-        if (HasRun && !OnlyReads(Sql))
-            FUnconfirmed += Sql + '\n';
-    });
-    DoLongWork(FDatabase, "Изпълнение на скрипта! Моля, изчакайте...", [&] {
-        TStatement Statement(FTransaction, Sql);
+    QString Written;
+    const auto Note = qScopeGuard([&] { FUnconfirmed += Written; });
+    const QStringList Statements = StatementsOf(Sql);
+    const auto Execute = [&](TStatement& Statement, const QString& Text) {
         Statement.Execute();
-        HasRun = true;
+        if (!OnlyReads(Text))
+            Written += Text + '\n';
+    };
+    DoLongWork(FDatabase, "Изпълнение на скрипта! Моля, изчакайте...", [&] {
+        for (const QString& Earlier : Statements.mid(0, Statements.size() - 1)) {
+            TStatement Statement(FTransaction, Earlier);
+            Execute(Statement, Earlier);
+        }
+        TStatement Statement(FTransaction, Statements.value(Statements.size() - 1));
+        Execute(Statement, Statements.last());
         for (const TColumn& Column : Statement.Columns())
             Fields.push_back({Column.Field.Name, Column.Field.Type, Column.Field.Size});
         if (Fields.empty()) {

@@ -60,14 +60,22 @@ TEST_F(ReportFiles, AMatrixPrinterGetsLinesOfSigns)
     const auto Pages = Print(Goods, true);
     const QStringList Sheets = MatrixText(*Pages).split('\f', Qt::SkipEmptyParts);
     ASSERT_EQ(Sheets.size(), Pages->Count());
-    const QStringList Lines = Sheets[0].split("\r\n");
-    const qsizetype Title = Lines.indexOf(QRegularExpression(" +Име +Брой +Цена"));
+    const QStringList Printed = Sheets[0].split("\r\n");
+    const qsizetype Title = Printed.indexOf(QRegularExpression(" +Име +Брой +Цена"));
     ASSERT_GT(Title, 0);
-    EXPECT_TRUE(Lines[Title + 1].trimmed().startsWith("-----"));
-    EXPECT_TRUE(Lines[Title + 2].endsWith("1 000,50"));
-    EXPECT_EQ(Lines[Title + 2].size(), Lines[Title].size()) << "numbers end below their title";
+    EXPECT_TRUE(Printed[Title + 1].trimmed().startsWith("-----"));
+    EXPECT_TRUE(Printed[Title + 2].endsWith("1 000,50"));
+    EXPECT_EQ(Printed[Title + 2].size(), Printed[Title].size()) << "numbers end below their title";
     EXPECT_EQ(MatrixText(*Pages).count("Стока "), 120);
     EXPECT_TRUE(Sheets.last().contains(QString("Стр. %1 от %1").arg(Sheets.size())));
+
+    Lines.First();
+    Lines.Edit();
+    Lines["PRICE"] = Currency::FromString("1234567.5");
+    Lines.Post();
+    EXPECT_TRUE(
+        MatrixText(*Print("list Lines\n NAME \"Име\"\n PRICE \"Цена\" 12", true)).contains(" 1234567,50\r\n"))
+        << "a number stays whole in a column that is too narrow";
 }
 
 TEST_F(ReportFiles, AFullDiskKeepsTheOldFile)

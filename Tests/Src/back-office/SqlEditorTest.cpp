@@ -62,6 +62,21 @@ TEST_F(SqlEditor, ChangesLastOnlyWhenConfirmedAndAllIsLogged)
     EXPECT_EQ(Producer(), "Втори");
 }
 
+TEST_F(SqlEditor, TakesWholeScripts)
+{
+    Run("/* запазени данни */\nUPDATE PRODUCER SET NAME = 'А; Б' WHERE ID = 1;\n"
+        "UPDATE PRODUCER SET NAME = NAME || '!' WHERE ID = 1;\n");
+    Run("EXECUTE BLOCK AS BEGIN UPDATE PRODUCER SET NAME = NAME || '!' WHERE ID = 1; END");
+    Run("COMMIT");
+    EXPECT_EQ(Producer(), "А; Б!!");
+    Answers.Click("OK");
+    Run("UPDATE PRODUCER SET NAME = 'В' WHERE ID = 1; SELECT NONSENSE");
+    Answers.Click("No");
+    Form->CloseWith(mrCancel);
+    EXPECT_EQ(Answers.Seen().last(), "Има непотвърдени промени. Да бъдат ли потвърдени?");
+    EXPECT_EQ(Producer(), "А; Б!!");
+}
+
 TEST_F(SqlEditor, ALongStatementCanBeGivenUp)
 {
     const TImpatientUser User;
