@@ -15,6 +15,21 @@ std::optional<QString> WordAfter(const QStringList& CommandLine, const QString& 
     return CommandLine[At + 1];
 }
 
+static const char PasswordVariable[] = "TAVORIN_SITE_PASSWORD";
+
+void SetPasswordForStart(const QString& Password)
+{
+    if (Password.isEmpty())
+        qunsetenv(PasswordVariable);
+    else
+        qputenv(PasswordVariable, Password.toUtf8().toBase64()); // whatever code page the system has
+}
+
+static QString PasswordFromStarter()
+{
+    return QString::fromUtf8(QByteArray::fromBase64(qgetenv(PasswordVariable)));
+}
+
 TStartValues TStartValues::Read(const QStringList& CommandLine)
 {
     const auto Value = [&](const char* Switch) { return WordAfter(CommandLine, Switch).value_or(QString()); };
@@ -25,6 +40,8 @@ TStartValues TStartValues::Read(const QStringList& CommandLine)
         .IsOrderMode = HasSwitch(CommandLine, "-lid") || HasSwitch(CommandLine, "-lpass") ||
                        HasSwitch(CommandLine, "-lpas"),
         .SiteID = Value("-lid").toInt(),
-        .SitePassword = Value(HasSwitch(CommandLine, "-lpass") ? "-lpass" : "-lpas"),
+        .SitePassword = HasSwitch(CommandLine, "-lpass")  ? Value("-lpass")
+                        : HasSwitch(CommandLine, "-lpas") ? Value("-lpas")
+                                                          : PasswordFromStarter(),
     };
 }

@@ -23,6 +23,7 @@ TMainForm::TMainForm(const QStringList& CommandLine)
 {
     MainWindow = this;
     StartValues = TStartValues::Read(CommandLine);
+    SetPasswordForStart({}); // programs that this one starts needn't know it
     InstallShortcuts(*this);
     setObjectName("MainForm");
     addToolBar(new TMainToolbar(*FActions));

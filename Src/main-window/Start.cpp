@@ -47,7 +47,7 @@ void RestoreLostSettings()
 bool MayStart(TDVOneInstance& Instance)
 {
     Instance.OnApplicationExists = [&](TDVOneInstance& Sender) {
-        Sender.Terminate = !AppOptions->AllowMultipleInstance();
+        Sender.Terminate = !AppOptions->AllowMultipleInstance() && !StartValues.IsOrderMode;
         Sender.RaisePriorInstance = Sender.Terminate;
         if (Sender.Terminate)
             ShowInfo(QApplication::applicationDisplayName() + " вече е стартирана!");

@@ -6,6 +6,8 @@
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Src/orders/catalogues/OfferedGoods.h"
 #include "Src/orders/catalogues/SupplierArticleNomForm.h"
+#include "Src/orders/chain/ChainAddOns.h"
+#include "Src/orders/chain/OrderForSite.h"
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DeliveryFilesForm.h"
@@ -16,6 +18,8 @@
 #include "Src/orders/services/ServiceSettings.h"
 #include "Src/orders/window/OrderForm.h"
 #include "Src/settings/AppGeneralOptions.h"
+
+#include <algorithm>
 
 // An add-on for the windows whose rules ask for it.
 template <typename T>
@@ -44,6 +48,8 @@ void ConnectOrders()
 {
     OrderAddOns = {Where<TSeveralOrders>(&TInternetOrderRules::MayBeSeveral),
                    Where<TDistributorStockCheck>(&TInternetOrderRules::AsksStock), OfferGoods, Divide};
+    std::ranges::copy(ChainOrderAddOns(), std::back_inserter(OrderAddOns));
+    ConnectOrderSites();
     CheckDeliveryFiles = CheckDeliveriesInBackground;
     OfferDeliveryFiles = OfferReceivedFiles;
     DownloadDistributorCatalogue = DownloadCatalogueFiles;
@@ -55,4 +61,5 @@ void ConnectOrders()
     InternetOrderWindows.ServiceOrder = [](const TInternetOrderChoice& Choice) {
         OpenServiceOrder(Choice.SupplierID);
     };
+    InternetOrderWindows.ImportFile = [](const TInternetOrderChoice&) { ImportOrderFromXML(); };
 }

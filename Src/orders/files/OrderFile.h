@@ -6,8 +6,8 @@
 // What any file with an order holds. Reading raises where the file is damaged, before anything is changed;
 // what single lines lack stands in Unreadable, a sentence each.
 struct TOrderFile {
-    TDeliveryKind Store = dkFreeSale;
-    int SupplierID = 0; // 0: the file names none
+    std::optional<TDeliveryKind> Store = dkFreeSale; // nothing: the file doesn't tell
+    int SupplierID = 0;                              // 0: the file names none
     QString SupplierName = {};
     QString Site = {}; // in whose name it was written; empty: our own
     std::vector<TWanted> Lines = {};
@@ -23,7 +23,8 @@ TOrderFile ReadPackedOrder(const QString& FileName);
 void WriteDataPacket(const QString& FileName, const TOrderFile& Order, bool WithOrders);
 TOrderFile ReadDataPacket(const QString& FileName);
 
-// "wsordf" and "wsordn": an order to one supplier, by his codes or by our articles.
+// "wsordf" and "wsordn": an order to one supplier, by his codes or by our articles. "fdox" and "ndox", from a
+// site of the chain to its office, are read by the same.
 void WriteServiceOrder(const QString& FileName, const TOrderFile& Order);
 TOrderFile ReadServiceOrder(const QString& FileName);
 

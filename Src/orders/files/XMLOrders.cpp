@@ -10,8 +10,10 @@
 
 namespace {
 
-TDeliveryKind StoreOfName(const QString& FileName)
+std::optional<TDeliveryKind> StoreOfName(const QString& FileName)
 {
+    if (FileName.endsWith(".xml", Qt::CaseInsensitive))
+        return {};
     return FileName.endsWith('n', Qt::CaseInsensitive) ? dkNZOK : dkFreeSale;
 }
 
@@ -94,6 +96,8 @@ TOrderFile ReadService(const TXMLNode& Root)
         Order.SupplierID = Attribute(*Supplier, "ID").toInt();
         Order.SupplierName = Attribute(*Supplier, "Name");
     }
+    if (const TXMLNode* Site = Child(Root, "Object"))
+        Order.Site = Attribute(*Site, "Name");
     const TXMLNode* Items = Child(Root, "Items");
     if (!Items)
         throw EError("Грешен формат на файл!\r\nЛипсва елемент Items");

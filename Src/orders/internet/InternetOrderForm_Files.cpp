@@ -78,7 +78,7 @@ void TInternetOrderForm::acSaveToFileExecute()
 void TInternetOrderForm::ReadFile(const QString& FileName)
 {
     const TOrderFile File = ReadAnyOrder(FileName);
-    if (File.Store != FParams.Store)
+    if (File.Store.value_or(FParams.Store) != FParams.Store)
         throw EError("Избрали сте файл с данни за заявка към друг тип склад!");
     if (File.SupplierID > 0 && File.SupplierID != FRules.SupplierID)
         throw EError("Файлът е предназначен за изпращане към друг доставчик - " + File.SupplierName + '!');

@@ -13,15 +13,17 @@ inline constexpr int MaxOrdered = 99999; // packs of one article; more is a barc
 // A line of any order: our article, what the supplier says of it, and how much is wanted.
 struct TOrderLine {
     TOrderedArticle Article;
-    TOffer Offer;                                    // the chosen one
-    std::vector<TOffer> Others;                      // of all suppliers among whom an order is divided
-    int Ordered = 1;                                 // packs of the supplier
-    int StoredID = 0;                                // of the stored line; 0: a new one
-    int TargetAction = 0;                            // in which it was chosen
-    int Action = 0;                                  // promotion for which it was chosen
+    TOffer Offer;               // the chosen one
+    std::vector<TOffer> Others; // of all suppliers among whom an order is divided
+    int Ordered = 1;            // packs of the supplier
+    int FromStore = 0;          // packs of ours that the chain's central store shall give
+    int StoredID = 0;           // of the stored line; 0: a new one
+    int TargetAction = 0;       // in which it was chosen
+    int Action = 0;             // promotion for which it was chosen
     std::array<std::optional<double>, 3> PeriodSold; // packs
     QVariantHash More;                               // what add-ons show in columns of their own
 
+    int Wanted() const { return Ordered + FromStore * Article.MeasuresInPack; } // from whomever
     Currency BuyPrice() const; // of a pack of ours: what the chosen supplier asks, else what was paid last
     Currency TotalBuyPrice() const { return BuyPrice() * Ordered / Article.MeasuresInPack; }
     std::optional<Currency> Price() const { return Offer.PriceFor(Ordered); }

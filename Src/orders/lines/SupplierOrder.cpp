@@ -168,7 +168,7 @@ void TSupplierOrder::TakeOverOthersWork()
         for (TOrderLine& Line : Lines)
             if (Line.StoredID == Change.ID)
                 Ours = &Line;
-        if (!Ours || Ours->Ordered != FStored[Change.ID])
+        if (!Ours || Ours->Wanted() != FStored[Change.ID])
             throw EError(
                 QString("Заявка No %1 е променена на друго работно място, в същите стоки. Отворете я отново.")
                     .arg(DocumentNo));
@@ -185,9 +185,9 @@ void TSupplierOrder::TakeOverOthersWork()
 // A stored line that wasn't touched keeps its units, which needn't be whole packs.
 void TSupplierOrder::SaveLine(TOrderLine& Line)
 {
-    if (Line.Article.ID == 0 || FStored.value(Line.StoredID, -1) == Line.Ordered)
+    if (Line.Article.ID == 0 || FStored.value(Line.StoredID, -1) == Line.Wanted())
         return;
-    const int Units = Line.Article.ToUnits(Line.Ordered);
+    const int Units = Line.Article.ToUnits(Line.Wanted());
     if (Line.StoredID > 0) {
         const qint64 Changed =
             ExecSQL("UPDATE DELIVERY_ORDER_ITEM SET QUANTITY_ORDERED = :ORDERED WHERE ID = :ID",
@@ -207,7 +207,7 @@ void TSupplierOrder::SaveLine(TOrderLine& Line)
                  {"ORDERED", Units},
                  {"PRICE", Line.BuyPrice()}});
     }
-    FStored[Line.StoredID] = Line.Ordered;
+    FStored[Line.StoredID] = Line.Wanted();
 }
 
 int StoreSupplierOrder(const TOrderLines& Lines, int SupplierID, TDeliveryKind Store)

@@ -239,8 +239,8 @@ void TOrderForm::acSaveToFileExecute()
         FileName = QFileInfo(FileName).dir().filePath(QFileInfo(FileName).completeBaseName() + Extension);
     TOrderFile File{.Store = FParams.Store};
     for (const TOrderLine& Line : FOrder.Lines)
-        if (Line.Ordered > 0)
-            File.Lines.push_back({.ArticleID = Line.Article.ID, .Quantity = Line.Ordered});
+        if (Line.Wanted() > 0)
+            File.Lines.push_back({.ArticleID = Line.Article.ID, .Quantity = Line.Wanted()});
     WritePackedOrder(FileName, File);
     ShowInfo("Данните са записани!");
 }

@@ -28,7 +28,7 @@ static void WriteArticle(TDVBinWriter& To, const TOrderLine& Line, bool WithStoc
              {Article.MinReserve.value_or(0), Article.MaxReserve.value_or(0), Article.Left, Article.Sold})
             To.WriteFloat(Quantity);
     }
-    for (const int Number : {Line.Ordered, Article.UnitsInPack, Article.MeasuresInPack})
+    for (const int Number : {Line.Wanted(), Article.UnitsInPack, Article.MeasuresInPack})
         To.WriteInteger(Number);
     To.WriteString(Article.Measure);
     To.WriteCurrency(Article.BuyPrice);

@@ -164,7 +164,7 @@ void TOrderWindow::acTransferToOrderExecute()
     if (ParkedQuantity(Line.Article.ID) > 0 &&
         !Confirm("Стоката вече присъства в списъка! Желаете ли новото количество да бъде добавено?"))
         return;
-    Park(Line.Article.ID, Line.Ordered);
+    Park(Line.Article.ID, Line.Wanted());
     acDelete->Execute();
 }
 

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Src/orders/window/OrderForm.h"
+
+// The base of what joins a supplier's order for pharmacies of a chain. Its actions stand in the menu of the
+// lines, in the order in which they are declared.
+class TChainAddOn : public QObject, public TOrderAddOn {
+protected:
+    explicit TChainAddOn(TOrderForm& Window) : FWindow(Window) { Separate(); }
+
+    TAction* MakeAction(const char* Name, const char* Caption, const char* Shortcut,
+                        std::function<void()> Handler)
+    {
+        TAction* Action = FWindow.MakeAction(Name, Caption, Shortcut, std::move(Handler));
+        FWindow.dgrOrder->addAction(Action);
+        return Action;
+    }
+    void Separate()
+    {
+        auto* Line = new QAction(FWindow.dgrOrder);
+        Line->setSeparator(true);
+        FWindow.dgrOrder->addAction(Line);
+    }
+
+    TOrderForm& FWindow;
+};

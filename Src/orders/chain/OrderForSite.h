@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Src/orders/dividing/OrderSites.h"
+
+// Orders in the name of the chain's other sites.
+
+// In whose name the order goes to that supplier. The site for which the window orders is offered; asked
+// quietly, it is taken. Nothing: the user gave up.
+std::optional<TOrderSite> ChooseOrderSite(TOrderWindow& Window, const QString& Supplier, bool IsQuiet);
+
+// The site for which the window orders, by its name; empty: none was chosen.
+QString OrderSiteOf(const TOrderWindow& Window);
+void SetOrderSite(TOrderWindow& Window, const QString& Name);
+
+// Puts the site's login in place of the pharmacy's own. False, and as it was, where it has none there.
+bool LogInAsSite(const TOrderSite& Site, TWSOrderSettings& Settings);
+
+// Orders at the distributor's server by another run of this program, which logs in there as the site. Answers
+// the file with the order.
+QString StartOrderForSite(const TOrderSite& Site, const std::vector<TWanted>& Wanted, TDeliveryKind Store);
+
+// An order that a site or another program has written, to a supplier with an ordering service.
+void ImportOrderFromXML();
