@@ -4,11 +4,12 @@
 #include "Src/add-ons/EPrescriptionAddOn.h"
 #include "Src/add-ons/LoyaltyAddOn.h"
 #include "Src/add-ons/PacksAddOn.h"
+#include "Src/add-ons/RobotAddOn.h"
 #include "Src/add-ons/PartnerOrderAddOn.h"
 
 void ConnectAddOns()
 {
-    SaleAddOns = {MakeAvailabilityAddOn, MakePacksAddOn, MakePartnerOrderAddOn, MakeLoyaltyAddOn,
+    SaleAddOns = {MakeAvailabilityAddOn, MakeRobotAddOn, MakePacksAddOn, MakePartnerOrderAddOn, MakeLoyaltyAddOn,
                   MakeEPrescriptionAddOn};
     ConnectEPrescriptionSales();
 }

@@ -20,7 +20,7 @@ void TSaleDocument::ClearDocument()
     FSaleDate = FInvoiceDate = N18Now();
     FPaymentDate = FSaleDate.date();
     FIsTaxed = GeneralOptions->IS_TAX_REGISTERED();
-    FIsTicketPrinted = HasCorrection = RobotRequestSent = false;
+    FIsTicketPrinted = HasCorrection = false;
     FInvoiceNo = {};
     FDiscount = 0;
     FDiscountMethod = 1;

@@ -1,0 +1,173 @@
+#include "Src/add-ons/RobotAddOn.h"
+
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/counter/document/SaleDocument.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/WS/gateway/ServiceWait.h"
+
+namespace {
+
+constexpr int MostMilliseconds = 10'000;
+constexpr int MostArticlesNamed = 11;
+
+// A setting that somebody mistyped stops no sale.
+void TellOnceADay(const QStringList& Wrong)
+{
+    static QDate ToldOn;
+    if (!Wrong.isEmpty() && std::exchange(ToldOn, N18Date()) != N18Date())
+        ShowWarning(Format("В настройките на робота \"%s\" не е номер на рафт и се пропуска. Поправете ги в "
+                           "общите настройки.",
+                           {Wrong.join("\", \"")}));
+}
+
+QSet<int> RobotShelves()
+{
+    QSet<int> Shelves;
+    QStringList Wrong;
+    for (const QString& Entry : GeneralOptions->GollmannLinkShelfs().split(',', Qt::SkipEmptyParts)) {
+        bool IsNumber = false;
+        const int ID = Entry.trimmed().toInt(&IsNumber);
+        if (IsNumber)
+            Shelves += ID;
+        else
+            Wrong += Entry.trimmed();
+    }
+    TellOnceADay(Wrong);
+    return Shelves;
+}
+
+QSet<int> LotsInRobot(const TSaleDocument& Sale)
+{
+    QSet<int> Found;
+    const QSet<int> Shelves = RobotShelves();
+    TParams IDs;
+    QStringList Places;
+    for (const TSaleLine* Line : Sale.Lines())
+        for (const TLotPart* Part : Line->Parts()) {
+            const QString Name = QString("LOT_%1").arg(IDs.size());
+            Places += ":" + Name;
+            IDs.append({Name, Part->DeliveryItemID});
+        }
+    if (Shelves.isEmpty() || IDs.isEmpty())
+        return Found;
+    const auto Rows =
+        OpenQuery("SELECT ID, SHELF_ID FROM DELIVERY_ITEM WHERE SHELF_ID IS NOT NULL AND ID IN (" +
+                      Places.join(", ") + ")",
+                  IDs);
+    for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
+        if (Shelves.contains(Row["SHELF_ID"].AsInteger()))
+            Found += Row["ID"].AsInteger();
+    return Found;
+}
+
+// What a sale takes from the robot: it hands out whole packs, and each lot by itself.
+struct TRobotGoods {
+    explicit TRobotGoods(const TSaleDocument& Sale);
+
+    QStringList Orders;  // as the robot reads them
+    QStringList Partial; // articles with a lot that gives a part of a pack
+};
+
+TRobotGoods::TRobotGoods(const TSaleDocument& Sale)
+{
+    const QSet<int> Lots = LotsInRobot(Sale);
+    for (const TSaleLine* Line : Sale.Lines()) {
+        int PartialLots = 0;
+        for (const TLotPart* Part : Line->Parts())
+            if (!Lots.contains(Part->DeliveryItemID))
+                continue;
+            else if (Part->GivenQuantity() % Line->AtomicFactor() > 0)
+                ++PartialLots;
+            else
+                Orders += Format(R"({"id":"%d","quantity":%d})",
+                                 {Line->Article.ID(), Part->GivenQuantity() / Line->AtomicFactor()});
+        if (PartialLots > 0)
+            Partial += Format("%d, %s, бр. позиции: %d",
+                              {Line->Article.ID(), Line->Article.CYR_NAME(), PartialLots});
+    }
+}
+
+class TRobotAddOn : public TSaleAddOn {
+public:
+    explicit TRobotAddOn(const TSaleDocument& Sale) : FSale(Sale) {}
+
+    bool BeforeSave() override
+    {
+        const QStringList Partial = IsDue() ? TRobotGoods(FSale).Partial : QStringList();
+        if (Partial.isEmpty() || Partial == FAgreed)
+            return true;
+        const QString More = Partial.size() > MostArticlesNamed ? "\r\nи други ..." : "";
+        if (Confirm("За следните стоки съществуват данни за отпуснати позиции от доставки \r\n"
+                    "с количества в нецели опаковки: \r\n" +
+                    Partial.mid(0, MostArticlesNamed).join("\r\n") + More +
+                    "\r\nЗа тях не може да бъде изпратена инструкция за отпускане към автомата.\r\n"
+                    "Желаете ли да останете и да коригирате данните?"))
+            return false;
+        FAgreed = Partial;
+        return true;
+    }
+
+    bool AfterSave() override
+    {
+        if (IsDue())
+            Guarded([this] { OrderPacks(TRobotGoods(FSale).Orders); });
+        return true; // the packs can be fetched by hand
+    }
+
+private:
+    bool IsDue() const { return FSale.IsCreatedNew && !FIsServed; }
+
+    void OrderPacks(const QStringList& Orders)
+    {
+        if (Orders.isEmpty() ||
+            (FMayBeServed && !ConfirmWithCare("Не е известно дали автоматът вече е подал опаковките на "
+                                              "продажбата.\r\nДа ги подаде ли (отново)?")))
+            return;
+        const QString Failure = "Вземете опаковките от автомата ръчно.\r\n\r\n";
+        FMayBeServed = true;
+        QString Answer;
+        try {
+            Answer = Send("[\r\n" + Orders.join(",\r\n") + "\r\n\r\n]");
+        } catch (const EHTTPNotSent& Error) {
+            FMayBeServed = false;
+            throw EError(Failure + Error.Message());
+        } catch (const EAbort&) {
+            throw;
+        } catch (const EError& Error) {
+            throw EError(Failure + Error.Message());
+        }
+        FIsServed = QStringList{"OK", "\"OK\""}.contains(Answer, Qt::CaseInsensitive);
+        FMayBeServed = false;
+        if (!FIsServed)
+            throw EError(Failure + (Answer.isEmpty() ? "Автоматът не отговори нищо." : Answer));
+    }
+
+    static QString Send(const QString& Orders)
+    {
+        TServiceWait Wait("Изпращане на данни към автомата...");
+        TServiceClient Robot;
+        Wait.Accompany(Robot);
+        Robot.ReadTimeout = Robot.TotalTimeout = MostMilliseconds;
+        QString Address = GeneralOptions->GollmannLinkBaseURL().trimmed();
+        if (!Address.endsWith('/'))
+            Address += '/';
+        Robot.Server = Address + "robot?bulk&outputDestination=" +
+                       QString::number(AppOptions->GollmannDefaultDestNumber());
+        return QString::fromUtf8(Robot.Post({}, Orders.toUtf8(), "application/json")).trimmed();
+    }
+
+    const TSaleDocument& FSale;
+    QStringList FAgreed; // partial packs that the user has agreed to fetch
+    bool FIsServed = false;
+    bool FMayBeServed = false; // an answer was lost
+};
+
+} // namespace
+
+std::unique_ptr<TSaleAddOn> MakeRobotAddOn(TSaleHost& Host)
+{
+    return GeneralOptions->GollmannLinkActive() ? std::make_unique<TRobotAddOn>(Host.Document()) : nullptr;
+}
