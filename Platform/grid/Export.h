@@ -15,9 +15,6 @@ void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format);
 // In the format of the name's ending; a name with none of these gets ".xls" behind it.
 void ExportGrid(const TGrid& Grid, const QString& Path);
 
-// In the format that the ending of the name says; any other name gets ".xls" behind it.
-void ExportGrid(const TGrid& Grid, const QString& Path);
-
 // Plain text: what the grid shows.
 QByteArray ToTxt(const TGridTable& Table);
 QByteArray ToCsv(const TGridTable& Table);

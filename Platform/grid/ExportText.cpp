@@ -3,6 +3,8 @@
 // decimal sign.
 #include "Platform/grid/Export.h"
 
+#include <QRegularExpression>
+
 #include <functional>
 
 namespace {
@@ -14,8 +16,19 @@ QString Tabless(QString Text)
     return Text.replace('\t', ' ');
 }
 
+// A spreadsheet would reckon such a text, or run what it names.
+bool LooksLikeFormula(const QString& Text)
+{
+    static const QRegularExpression Number("^[-+][\\d\\s.,]+%?$");
+    return Text.startsWith('=') || Text.startsWith('@') ||
+           ((Text.startsWith('-') || Text.startsWith('+')) && Text.size() > 1 &&
+            !Number.match(Text).hasMatch());
+}
+
 QString QuotedIfNeeded(QString Text)
 {
+    if (LooksLikeFormula(Text))
+        Text.prepend('\'');
     const bool IsPlain =
         !Text.contains(';') && !Text.contains('"') && !Text.contains('\n') && Text == Text.trimmed();
     return IsPlain ? Text : '"' + Text.replace('"', "\"\"") + '"';

@@ -60,6 +60,14 @@ TEST_F(Export, WritesText)
                     .contains("<td>Чай &lt;билков&gt; {лайка}</td><td class=\"r\">-2,00</td><td></td>"));
     EXPECT_TRUE(Exported(EExport::Rtf).contains("\\u1063?\\u1072?\\u1081? <")) << "letters by their numbers";
     EXPECT_TRUE(Exported(EExport::Rtf).contains("> \\{")) << "braces of the text are no groups";
+
+    for (const char* Formula : {"=1+1", "@SUM(A1)", "-2+3|cmd", "+cmd"}) {
+        Goods.Edit();
+        Goods["NAME"] = Formula;
+        Goods.Post();
+        EXPECT_TRUE(Exported(EExport::Csv).contains(QByteArray("\r\n'") + Formula))
+            << "is no text to a spreadsheet";
+    }
 }
 
 TEST_F(Export, WritesAWorkbook)

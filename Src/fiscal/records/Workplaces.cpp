@@ -40,7 +40,7 @@ void SaveWorkplace(TFreeFormObject& Record, const TRecordTable& Table, TLock Loc
 TN18WorkStation::TN18WorkStation()
 {
     SetDialogFormCaption("Данни за работно място");
-    FWorkStationNumber = GetQueryValue("SELECT COUNT(*) FROM N18_WORKSTATION").toInt() + 1;
+    FWorkStationNumber = GetQueryValue("SELECT MAX(WORKSTATION_NUMBER) FROM N18_WORKSTATION").toInt() + 1;
 }
 
 TDialogControls TN18WorkStation::GetDialogControls() const

@@ -32,7 +32,7 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
                       {"SUMA_POKUPNI_CENI_BEZ_DDS DESC", "По стойност на стока"},
                       {"PACKS DESC", "По наличност на стоката в опаковки"},
                       {"ANZOK_NZOK_CODE", "По НЗОК код"},
-                      {"ARTICLE_GROUP_ID", "По код на група"}};
+                      {"ARTICLE_GROUP_ID, ARTICLE_CYR_NAME", "По код на група"}};
     }
 
     QString OfArticles() const
