@@ -167,7 +167,7 @@ TForm* NewPartnerOrdersForm()
                     {{"PATIENT_NAME", "Заявка|Клиент", 20}, String},
                     {{"PATIENT_TEL", "Заявка|Тел.", 12}, String},
                     {{"PATIENT_ADDRESS", "Заявка|Адрес на дост.", 24}, String},
-                    {{"ORDER_STATUS", "Заявка|Статус", 12}, String},
+                    {{"ORDER_STATUS", "Заявка|Статус", 18}, String},
                     {{"ORDER_TOTAL", "Заявка|Сума", 9, "0.00", Sum()}, TFieldType::Currency},
                     {{"SALE_DOCUMENT_NO", "Продажба|Номер", 9}, Integer, Never},
                     {{"SALE_DATE", "Продажба|Дата", 16, "dd.mm.yyyy hh:nn"}, DateTime, Never},

@@ -74,6 +74,7 @@ enum TRight {
     raGeneralSettings = 2570,
     raSetUpInsuranceCheck = 2575,
     raCheckInsurance = 2577,
+    raProducerBonuses = 2582,
     raDiscountCustomers = 2583,
     raFiscalDevice = 2650,
     raXReport = 2651,

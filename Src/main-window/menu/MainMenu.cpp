@@ -1,5 +1,6 @@
 #include "Src/main-window/menu/MainMenu.h"
 
+#include "Platform/forms/HeldTimers.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/chain/orders/ChainOrders.h"
 #include "Src/core/CutoverDates.h"
@@ -328,7 +329,8 @@ const std::vector<TMainItem>& OtherItems()
         {"acEMVSMethodsForm", "Верификация", {}, Opens("EMVSMethodsForm", NewEMVSMethodsForm)},
         {"acEMVSOfflineBulkOperations", "Отложени операции по верификация", {}, Runs(ShowBgMVOOfflineBulkOperationsForm)},
         {"acIALSespaReportToolBar", "Отчет СЕСПА", {}},
-        {"acCentralTransfer", "Трансфер на стоки", {}, Runs(ShowCentralTransfers)},
+        // Its notice goes first: one that comes while the window stands there is another one.
+        {"acCentralTransfer", "Трансфер на стоки", {}, Runs([](TMainForm& Main) { CallSoon(&Main, ShowCentralTransfers); })},
         {"acPartnerOrder", "Заявки от партньори", {}, Opens("PartnerOrdersForm", NewPartnerOrdersForm)},
         {"acCentralStoreOrders", "Заявки към централен склад", {}, Opens("CentralStoreOrdersForm", NewCentralStoreOrdersForm)},
         {"acPharmacyOrders", "Заявки от аптеки", {}, Opens("PharmacyOrdersForm", NewPharmacyOrdersForm)},

@@ -5,6 +5,7 @@
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
+#include "Src/nomenclatures/bonuses/ArticleBonusForms.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
@@ -12,6 +13,9 @@
 TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner)
 {
     acAdd->Right = acDelete->Right = acInactive->Right = raEditArticles;
+    acBonuses->Right = raProducerBonuses;
+    acBonuses->setToolTip("Бонуси за стоки от производители");
+    acBonuses->OnUpdate = [this] { acBonuses->setEnabled(true); };
     acInactive->setVisible(bool(OpenInactiveArticles));
     dgrArticles->OnCell = [this](TGridCell& Cell) {
         if (Cell.Is("CYR_NAME"))
@@ -27,13 +31,18 @@ TArticleNomForm::TArticleNomForm(QWidget* Owner) : TListForm("Стоки", Owner
         LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
         LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
         LEFT JOIN SHELF S ON S.ID = A.SHELF_ID)",
-         "A.CYR_NAME", {acInactive});
+         "A.CYR_NAME", {acInactive, acBonuses});
 }
 
 void TArticleNomForm::acInactiveExecute()
 {
     OpenInactiveArticles();
     Records().Refresh();
+}
+
+void TArticleNomForm::acBonusesExecute()
+{
+    TArticleProducerPromoForm(this).ShowModal();
 }
 
 int TArticleNomForm::EditRecord(int ID)

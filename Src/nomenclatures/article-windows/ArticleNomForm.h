@@ -19,6 +19,7 @@ class TArticleNomForm : public TListForm {
                  SortedBy("A.LAST_DELIVERY_ITEM_SALE_PRICE")},
             });
     ACTION(acInactive, "&Неактивни", "");
+    ACTION(acBonuses, "&Бонуси", "");
 
 public:
     explicit TArticleNomForm(QWidget* Owner = nullptr);
@@ -32,4 +33,5 @@ protected:
 
 private:
     void acInactiveExecute();
+    void acBonusesExecute();
 };
