@@ -52,7 +52,7 @@ add_compile_definitions(QT_NO_CAST_TO_ASCII QT_NO_FOREACH)
 
 # Once Qt is found.
 function(tavorin_quick_moc)
-    if(UNIX)
+    if(CMAKE_HOST_UNIX)
         get_target_property(QT_MOC Qt6::moc LOCATION)
         configure_file(${CMAKE_SOURCE_DIR}/cmake/moc.in moc @ONLY)
         set(QUICK_MOC ${CMAKE_BINARY_DIR}/moc PARENT_SCOPE)

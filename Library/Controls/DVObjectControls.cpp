@@ -183,6 +183,12 @@ void TDVObjectDateTimePicker::RefreshFromObject()
                                                     : Value.toDateTime());
 }
 
+// The toolkit reckons with the arrows of a number, but on Windows the calendar's is wider and hides the last digit.
+QSize TDVObjectDateTimePicker::sizeHint() const
+{
+    return QDateTimeEdit::sizeHint() + QSize(calendarPopup() ? fontMetrics().averageCharWidth() : 0, 0);
+}
+
 QDateTime TDVObjectDateTimePicker::Value() const
 {
     const bool IsBlank = !specialValueText().isEmpty() && date() <= minimumDate();

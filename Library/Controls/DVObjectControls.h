@@ -125,6 +125,7 @@ public:
     QDateTime Value() const; // invalid while it is blank
     void SetValue(const QDateTime& Value);
     void RefreshFromObject() override;
+    QSize sizeHint() const override;
 
 protected:
     void Bound() override;

@@ -12,7 +12,8 @@ static QList<qint64> ProcessesCalled(const QString& FileName)
 {
     QList<qint64> Found;
     const HANDLE Snapshot = CreateToolhelp32Snapshot(TH32CS_SNAPPROCESS, 0);
-    PROCESSENTRY32W Entry{.dwSize = sizeof Entry};
+    PROCESSENTRY32W Entry{};
+    Entry.dwSize = sizeof Entry;
     for (BOOL More = Process32FirstW(Snapshot, &Entry); More; More = Process32NextW(Snapshot, &Entry))
         if (QString::fromWCharArray(Entry.szExeFile).compare(FileName, Qt::CaseInsensitive) == 0)
             Found += Entry.th32ProcessID;

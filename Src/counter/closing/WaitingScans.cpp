@@ -26,7 +26,8 @@ bool IsMessage(const QWidget& Window)
         return Control->isEnabled() &&
                (qobject_cast<const QLineEdit*>(Control) || qobject_cast<const QAbstractItemView*>(Control));
     };
-    if (!Window.isModal() || dynamic_cast<const TBusyForm*>(&Window))
+    if (!Window.isModal() || dynamic_cast<const TBusyForm*>(&Window) ||
+        Window.testAttribute(Qt::WA_DontShowOnScreen)) // the system's own dialog comes in its place
         return false;
     if (const auto* Page = dynamic_cast<const TReportPreview*>(&Window))
         return !Page->edSearch->hasFocus();
