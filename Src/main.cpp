@@ -1,5 +1,6 @@
 #include "Platform/forms/Application.h"
 #include "Platform/forms/PlainHints.h"
+#include "Platform/system/Handover.h"
 #include "Platform/tables/SheetReader.h"
 #include "Src/core/ExactClock.h"
 #include "Src/main-window/Start.h"
@@ -9,6 +10,8 @@
 int main(int Count, char** Words)
 {
     if (const std::optional<int> Ended = RunAsXlsReader(Count, Words))
+        return *Ended;
+    if (const std::optional<int> Ended = RunAsHandover(Count, Words, "Software\\Dravik\\Tavorin"))
         return *Ended;
     TApplication Application(Count, Words);
     Application.setApplicationName("Таворин");

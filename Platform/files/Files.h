@@ -1,7 +1,8 @@
 #pragma once
 
+#include "Platform/files/FileAccess.h"
+
 #include <QByteArray>
-#include <QFileDevice>
 #include <QString>
 
 #include <functional>
@@ -17,7 +18,7 @@ QByteArray ReadFile(const QString& FileName);
 // Writes a new file in place of an old one. It is made beside it and takes its name only when Write has
 // returned and all is on the disk; after a failure the old file is as it was.
 void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write,
-               std::optional<QFileDevice::Permissions> Mode = {});
+               const std::optional<TFileAccess>& Access = {});
 
 // The name without the characters that a file name can't hold.
 QString SafeFileName(QString Name);

@@ -174,12 +174,62 @@ private:
     HKEY FRoot;
 };
 
+// The part that all users share. Where this one may not change it, his values are kept for him alone, in the
+// place into which Windows itself puts those of older programs.
+class TMachineRegistry : public TRegistry {
+public:
+    bool CanOpen(const QString& Key, TAccess Access) override
+    {
+        return FShared.CanOpen(Key, Access) || FOwn.CanOpen(Own(Key), Access);
+    }
+
+    QStringList Sections(const QString& Inside) const override
+    {
+        return Joined(FShared.Sections(Inside), FOwn.Sections(Own(Inside)));
+    }
+
+    QStringList GetValueNames(const QString& Section) const override
+    {
+        return Joined(FShared.GetValueNames(Section), FOwn.GetValueNames(Own(Section)));
+    }
+
+protected:
+    QVariant Find(const QString& Section, const QString& Name) const override
+    {
+        const QVariant Value =
+            FShared.CanOpen(Section, TAccess::Write) ? QVariant() : FOwn.Value(Own(Section), Name);
+        return Value.isValid() ? Value : FShared.Value(Section, Name);
+    }
+
+    void Apply(const TChanges& Changes) override
+    {
+        for (const auto& [Place, Value] : Changes)
+            if (FShared.CanOpen(Place.Section, TAccess::Create))
+                FShared.SetValue(Place.Section, Place.Name, Value);
+            else
+                FOwn.SetValue(Own(Place.Section), Place.Name, Value);
+    }
+
+private:
+    static QString Own(const QString& Path) { return R"(Software\Classes\VirtualStore\MACHINE\)" + Path; }
+    static QStringList Joined(QStringList Names, const QStringList& Others)
+    {
+        for (const QString& Name : Others)
+            if (!Names.contains(Name, Qt::CaseInsensitive))
+                Names += Name;
+        return Names;
+    }
+
+    mutable TWindowsRegistry FShared{HKEY_LOCAL_MACHINE}, FOwn{HKEY_CURRENT_USER};
+};
+
 } // namespace
 
 TRegistry& TRegistry::Of(TRegistryRoot Root)
 {
-    static TWindowsRegistry Machine(HKEY_LOCAL_MACHINE), User(HKEY_CURRENT_USER);
-    return Root == TRegistryRoot::Machine ? Machine : User;
+    static TMachineRegistry Machine;
+    static TWindowsRegistry User(HKEY_CURRENT_USER);
+    return Root == TRegistryRoot::Machine ? static_cast<TRegistry&>(Machine) : User;
 }
 
 #endif

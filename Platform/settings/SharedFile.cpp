@@ -1,12 +1,12 @@
 #include "Platform/settings/SharedFile.h"
 
+#include "Platform/files/Files.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/values/Errors.h"
 
 #include <QDir>
 #include <QFileInfo>
 #include <QLockFile>
-#include <QSaveFile>
 #include <QThread>
 
 namespace {
@@ -20,24 +20,18 @@ std::optional<QByteArray> ReadAll(const QString& Path)
     return File.error() == QFile::NoError ? std::optional(Bytes) : std::nullopt;
 }
 
-// Settings hold passwords. A new file is its owner's; he may open it to a group, but not to everybody.
-bool TryToWrite(const QString& Path, const QByteArray& Content)
-{
-    const QFile::Permissions ForGroup = QFile::permissions(Path) & (QFile::ReadGroup | QFile::WriteGroup);
-    QSaveFile File(Path);
-    if (!File.open(QFile::WriteOnly))
-        return false;
-    File.setPermissions(QFile::ReadOwner | QFile::WriteOwner | ForGroup); // some disks know none
-    return File.write(Content) == Content.size() && File.flush() && File.commit();
-}
-
 // Windows doesn't replace a file in the moment when another program reads it.
 void WriteWhole(const QString& Path, const QByteArray& Content)
 {
+    // Settings hold passwords.
+    const TFileAccess Access = TFileAccess::Of(Path).WithoutStrangers();
     for (int Try = 0; Try < 5; ++Try) {
-        if (TryToWrite(Path, Content))
-            return;
-        QThread::msleep(40);
+        try {
+            return WriteFile(
+                Path, [&](QIODevice& File) { WriteAll(File, Content); }, Access);
+        } catch (const EError&) {
+            QThread::msleep(40);
+        }
     }
     throw EError("Настройките не са записани. Проверете дали имате право да пишете във файла " +
                  QDir::toNativeSeparators(Path) + " и дали има място на диска.");

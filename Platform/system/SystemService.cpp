@@ -12,55 +12,55 @@
 
 namespace {
 
-class TServiceManager {
+// A service with the rights that a call needs. Everybody may look, few may start and stop.
+class TOpenService {
 public:
-    explicit TServiceManager(const QString& Name)
-        : FManager(OpenSCManagerW(nullptr, nullptr, SC_MANAGER_ALL_ACCESS)),
-          Service(FManager ? OpenServiceW(FManager, qUtf16Printable(Name), SERVICE_ALL_ACCESS) : nullptr)
+    TOpenService(const QString& Name, DWORD Rights)
+        : FManager(OpenSCManagerW(nullptr, nullptr, SC_MANAGER_CONNECT)),
+          Handle(FManager ? OpenServiceW(FManager, qUtf16Printable(Name), Rights) : nullptr)
     {}
-    ~TServiceManager()
+    ~TOpenService()
     {
-        for (const SC_HANDLE Handle : {Service, FManager})
-            if (Handle)
-                CloseServiceHandle(Handle);
+        for (const SC_HANDLE Each : {Handle, FManager})
+            if (Each)
+                CloseServiceHandle(Each);
     }
-    Q_DISABLE_COPY(TServiceManager)
+    Q_DISABLE_COPY(TOpenService)
 
 private:
     const SC_HANDLE FManager;
 
 public:
-    const SC_HANDLE Service;
+    const SC_HANDLE Handle;
 };
 
-void RequestServiceStart(const QString& Name)
+bool RequestServiceStart(const QString& Name)
 {
-    StartServiceW(TServiceManager(Name).Service, 0, nullptr);
+    const TOpenService Service(Name, SERVICE_START);
+    return Service.Handle && StartServiceW(Service.Handle, 0, nullptr);
 }
 
 } // namespace
 
 bool ServiceExists(const QString& Name)
 {
-    return TServiceManager(Name).Service;
+    return TOpenService(Name, SERVICE_QUERY_STATUS).Handle;
 }
 
 bool IsServiceRunning(const QString& Name)
 {
-    const TServiceManager Manager(Name);
+    const TOpenService Service(Name, SERVICE_QUERY_STATUS);
     SERVICE_STATUS Status;
-    return Manager.Service && QueryServiceStatus(Manager.Service, &Status) &&
+    return Service.Handle && QueryServiceStatus(Service.Handle, &Status) &&
            Status.dwCurrentState == SERVICE_RUNNING;
 }
 
 void StopServiceAndWait(const QString& Name)
 {
-    const TServiceManager Manager(Name);
-    if (!Manager.Service)
-        return;
+    const TOpenService Service(Name, SERVICE_STOP);
     SERVICE_STATUS Status;
-    ControlService(Manager.Service, SERVICE_CONTROL_STOP, &Status);
-    QThread::sleep(1);
+    if (Service.Handle && ControlService(Service.Handle, SERVICE_CONTROL_STOP, &Status))
+        QThread::sleep(1);
 }
 
 QString GetServiceImagePath(const QString& Name)
@@ -92,9 +92,10 @@ QString ServiceProperty(const QString& Name, const QString& Property)
     return Systemctl({"show", "--value", "--property=" + Property}, Name);
 }
 
-void RequestServiceStart(const QString& Name)
+bool RequestServiceStart(const QString& Name)
 {
     Systemctl({"start"}, Name);
+    return true;
 }
 
 } // namespace
@@ -123,9 +124,8 @@ QString GetServiceImagePath(const QString& Name)
 
 void StartServiceAndWait(const QString& Name)
 {
-    if (!ServiceExists(Name))
+    if (!ServiceExists(Name) || !RequestServiceStart(Name))
         return;
-    RequestServiceStart(Name);
     for (int Polls = 0; Polls < 10 && !IsServiceRunning(Name); ++Polls)
         QThread::sleep(1);
 }

@@ -2,8 +2,8 @@
 
 #include <QString>
 
-// Services of this computer, by name: those of Windows, or systemd's. Without the rights for it a service
-// seems not to exist, and nothing happens.
+// Services of this computer, by name: those of Windows, or systemd's. Without the right to start or stop one
+// nothing happens.
 
 bool ServiceExists(const QString& Name);
 bool IsServiceRunning(const QString& Name);

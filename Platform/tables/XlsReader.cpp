@@ -28,8 +28,15 @@ QString XlsCellText(const FreeXL_CellValue& Cell)
     }
 }
 
-std::optional<TSheetRows> ReadXlsHere(const QByteArray& FileName)
+// Windows would hand over the letters of its code page only, so the name travels in others.
+QString ToWord(const QString& FileName)
 {
+    return QString::fromLatin1(FileName.toUtf8().toBase64());
+}
+
+std::optional<TSheetRows> ReadXlsHere(const QByteArray& Word)
+{
+    const QByteArray FileName = QByteArray::fromBase64(Word);
     const void* Book = nullptr;
     const int Opened = freexl_open(FileName.constData(), &Book);
     const auto Close = qScopeGuard([Book] { freexl_close(Book); });
@@ -76,7 +83,7 @@ TSheetRows ReadXls(const QString& FileName)
     OpenForReading(File); // says why, where it can't
     QProcess Reader;
     Reader.start(QCoreApplication::applicationFilePath(),
-                 {XlsReaderWord, QFileInfo(FileName).absoluteFilePath()});
+                 {XlsReaderWord, ToWord(QFileInfo(FileName).absoluteFilePath())});
     constexpr int Longest = 60'000; // for lists of 65,536 rows on a slow computer
     const bool IsRead = Reader.waitForFinished(Longest) && Reader.exitStatus() == QProcess::NormalExit &&
                         Reader.exitCode() == 0;

@@ -14,6 +14,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/Services.h"
+#include "Src/core/users/FirstPassword.h"
 #include "Src/core/users/LoginForm.h"
 #include "Src/core/users/LoginRecords.h"
 #include "Src/core/users/Session.h"
@@ -162,6 +163,8 @@ TMainForm::TConnection TMainForm::ConnectWithSplash()
 
 void TMainForm::LoginAtStartup()
 {
+    if (!EnsureFirstPassword())
+        return;
     Run(Services.EnsureAuditorUser);
     TLoginForm Login(this);
     if (!Login.Execute(FCommandLine))
@@ -186,6 +189,8 @@ void TMainForm::ChangeUser()
             QApplication::exit(1);
         return;
     }
+    if (!EnsureFirstPassword())
+        return;
     Run(Services.EnsureAuditorUser);
     TLoginForm Login(this);
     // What is open belongs to the user who leaves, and is saved in his name.

@@ -79,7 +79,7 @@ void TTVNConnectServiceManager::run()
     if (FAction == Restart)
         msleep(5 * GatewayTimes.Second);
     try {
-        if (FAction == Update)
+        if (FAction == Update && !IsServiceRunning(GatewayService)) // it may refuse to stop
             RunUpdate();
     } catch (const EError& Error) {
         WriteDailyLog("TVNConnect не е актуализиран. " + Error.Message());

@@ -67,10 +67,11 @@ QString TBackupTask::Backup(const QDateTime& Now) const
             if (QThread::currentThread()->isInterruptionRequested())
                 throw EAbort();
         });
-    }, FMode);
+    }, FAccess);
     const bool IsPacked = PackArchive(Plain, Packed);
     QFile::remove(IsPacked ? Plain : Packed);
-    QFile::setPermissions(Packed, FMode);
+    QFile Archive(Packed);
+    FAccess.Give(Archive);
     DeleteOldBackups(FFolder, Pattern);
     return IsPacked ? Packed : Plain;
 }

@@ -23,7 +23,7 @@ private:
     const QTime FTime;
     const QString FFolder, FDatabaseFile;
     const TDatabaseService FService;
-    const QFileDevice::Permissions FMode = ModeOfDatabase();
+    const TFileAccess FAccess = AccessOfDatabase();
     QDate FLastRun;
     QTimer FClock;
     std::unique_ptr<QThread> FWorker;

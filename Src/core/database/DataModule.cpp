@@ -119,9 +119,7 @@ bool TDM::ExportGridToFile(const TGrid& Grid)
     return true;
 }
 
-QFileDevice::Permissions ModeOfDatabase()
+TFileAccess AccessOfDatabase()
 {
-    const QFileInfo Database(DatabaseFile());
-    return AppOptions->IsLocalDatabaseHost() && Database.exists() ? Database.permissions()
-                                                                  : QFileDevice::ReadOwner | QFileDevice::WriteOwner;
+    return AppOptions->IsLocalDatabaseHost() ? TFileAccess::Of(DatabaseFile()) : TFileAccess();
 }

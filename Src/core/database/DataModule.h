@@ -3,8 +3,7 @@
 #include "Platform/db/Database.h"
 #include "Platform/db/DatabaseEvents.h"
 #include "Platform/db/DatabaseService.h"
-
-#include <QFileDevice>
+#include "Platform/files/FileAccess.h"
 
 class TGrid;
 
@@ -49,7 +48,7 @@ TDatabaseService DatabaseServices();
 QString DatabaseFile();
 
 // Of files that hold what the database holds, such as patients: nobody reads them who can't read it.
-QFileDevice::Permissions ModeOfDatabase();
+TFileAccess AccessOfDatabase();
 
 // Made by the program's start, after the main window; every subsystem reaches it here.
 extern TDM* DM;

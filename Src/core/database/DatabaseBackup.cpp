@@ -73,7 +73,7 @@ void WriteBackupWithProgress(const QString& FileName)
     WriteFile(
         FileName,
         [&](QIODevice& File) { DatabaseServices().Backup(DatabaseFile(), File, std::ref(Progress)); },
-        ModeOfDatabase());
+        AccessOfDatabase());
 }
 
 bool BackupDatabase(const QString& FileName)

@@ -99,13 +99,20 @@ bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, cons
         [&] { DownloadVouchedFile(GetChainHttpFolderURL() + Path + GetNoCacheURLSuffix(), FileName); });
 }
 
+static QString ArchiverProgram()
+{
+    const QString Own = QStandardPaths::findExecutable("SEVENZIP", {TAppOptions::ProgramFolder()});
+    if (!Own.isEmpty())
+        return Own;
+    return QStandardPaths::findExecutable("7zz").isEmpty() ? "7z" : "7zz";
+}
+
 static bool RunArchiver(const QString& Command, const QStringList& Arguments,
                         const std::function<bool()>& MayGoOn = {})
 {
     constexpr int Forever = -1, BetweenLooks = 50; // ms
-    const QString Own = QStandardPaths::findExecutable("SEVENZIP", {TAppOptions::ProgramFolder()});
     TProcess Archiver;
-    if (!Archiver.Start(Own.isEmpty() ? "7zz" : Own, QStringList{Command, "-bso0", "-bsp0", "-y"} + Arguments,
+    if (!Archiver.Start(ArchiverProgram(), QStringList{Command, "-bso0", "-bsp0", "-y"} + Arguments,
                         TWindowShow::Hidden))
         return false;
     while (!Archiver.Wait(MayGoOn ? BetweenLooks : Forever))

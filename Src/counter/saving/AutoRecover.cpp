@@ -74,7 +74,7 @@ void TAutoRecover::Save()
         TDVBinWriter Writer(&File);
         FWrite(Writer);
         Writer.Write(EntryKeyMark + QByteArray(reinterpret_cast<const char*>(&Key), sizeof Key));
-    }, ModeOfDatabase());
+    }, AccessOfDatabase());
 }
 
 void TAutoRecover::SaveNow(const TSaleDocument& Sale)

@@ -1,3 +1,4 @@
+#include "Src/core/users/FirstPassword.h"
 #include "Src/core/users/LoginForm.h"
 #include "Src/core/users/LoginRecords.h"
 #include "Src/core/users/Scramble.h"
@@ -113,4 +114,30 @@ TEST(Scramble, CanBeReadBack)
         EXPECT_EQ(UnscrambleText(ScrambleText(Text)), Text);
     for (const QString& Text : {QString("сѝла"), QString("Müller")}) // nobody could log in with it
         EXPECT_THROW(ScrambleText(Text), EError);
+}
+
+TEST_F(Login, OfANewPharmacyBeginsWithTheChoiceOfAPassword)
+{
+    EXPECT_TRUE(EnsureFirstPassword()) << "somebody has one";
+    Change("UPDATE APP_USER SET PWD = NULL");
+    Answers.Click("acCancel");
+    EXPECT_FALSE(EnsureFirstPassword());
+
+    Answers.Do([&](TForm& Form) {
+        const auto Choose = [&](const QString& Password, const QString& Again) {
+            EnterText(Find<QLineEdit>(Form, "Password"), Password);
+            EnterText(Find<QLineEdit>(Form, "Again"), Again);
+            Find<TAction>(Form, "acConfirm")->Execute();
+        };
+        for (const auto& [Password, Again] : {std::pair("", ""), {"тайна", "тайни"}}) {
+            Settings.Told.clear();
+            Choose(Password, Again);
+            EXPECT_EQ(Settings.Told.size(), 1) << Password;
+        }
+        Choose("тайна", "тайна");
+    });
+    EXPECT_TRUE(EnsureFirstPassword());
+    TLoginForm Form;
+    EXPECT_TRUE(Form.Execute({"Tavorin", "-user", "Администратор", "-password", "тайна"}));
+    EXPECT_EQ(TLogin().Users().size(), 1);
 }

@@ -1,0 +1,63 @@
+#include <QtGlobal>
+#ifdef Q_OS_WIN
+
+#include "Platform/db/DatabaseError.h"
+#include "Platform/db/FirebirdApi.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QSettings>
+
+#include <qt_windows.h>
+
+// Windows has no place for libraries that programs share. The server's client is looked for when it is first
+// needed: beside the program, where Firebird is installed, and where the system looks.
+
+namespace {
+
+QString InstalledFirebird()
+{
+    const QSettings Instances(R"(HKEY_LOCAL_MACHINE\SOFTWARE\Firebird Project\Firebird Server\Instances)",
+                              QSettings::Registry64Format);
+    return Instances.value("DefaultInstance").toString();
+}
+
+HMODULE LoadClient()
+{
+    for (const QString& Folder : {QCoreApplication::applicationDirPath(), InstalledFirebird()}) {
+        const QString File = QDir::toNativeSeparators(QDir(Folder).filePath("fbclient.dll"));
+        if (!Folder.isEmpty())
+            if (const HMODULE Found =
+                    LoadLibraryExW(qUtf16Printable(File), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH))
+                return Found;
+    }
+    return LoadLibraryExW(L"fbclient.dll", nullptr, LOAD_LIBRARY_SEARCH_SYSTEM32);
+}
+
+template <typename TFunction>
+TFunction* FindInClient(const char* Name)
+{
+    static HMODULE Client = nullptr; // what was missing may be installed meanwhile
+    if (!Client)
+        Client = LoadClient();
+    const auto Found =
+        Client ? reinterpret_cast<TFunction*>(reinterpret_cast<void*>(GetProcAddress(Client, Name)))
+               : nullptr;
+    if (!Found)
+        throw EDatabaseError::ClientIsMissing();
+    return Found;
+}
+
+} // namespace
+
+Firebird::IMaster* ISC_EXPORT fb_get_master_interface()
+{
+    return FindInClient<decltype(fb_get_master_interface)>("fb_get_master_interface")();
+}
+
+ISC_LONG ISC_EXPORT isc_sqlcode(const ISC_STATUS* Vector)
+{
+    return FindInClient<decltype(isc_sqlcode)>("isc_sqlcode")(Vector);
+}
+
+#endif

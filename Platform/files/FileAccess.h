@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QFileDevice>
+#include <QString>
+
+// Who may read and change a file. What holds passwords or patients is written with one.
+class TFileAccess {
+public:
+    TFileAccess();                                  // the owner, and the computer's administrators
+    static TFileAccess Of(const QString& FileName); // as above while there is no such file
+
+    // The owner and those whom he has named, but not everybody on this computer.
+    TFileAccess WithoutStrangers() const;
+
+    void Give(QFileDevice& File) const; // some disks know no owners: there everybody reads everything
+
+private:
+#ifdef Q_OS_WIN
+    using TRules = QString; // as the system writes them
+#else
+    using TRules = QFileDevice::Permissions;
+#endif
+    explicit TFileAccess(const TRules& Rules) : FRules(Rules) {}
+
+    TRules FRules;
+};

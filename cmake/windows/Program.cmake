@@ -1,0 +1,11 @@
+# What Windows reads in the program's file: its icon, as the program draws it (Src/main-window/menu/ToolIcons.cpp), its
+# version, and what it may do.
+set(ICON ${CMAKE_BINARY_DIR}/program.ico)
+add_custom_command(OUTPUT ${ICON} VERBATIM
+    COMMAND convert -size 256x256 xc:none -fill "rgb(0,164,138)" -draw "roundrectangle 0,0 255,255 48,48"
+            -fill white -draw "rectangle 96,48 159,207" -draw "rectangle 48,96 207,159"
+            -define icon:auto-resize=256,48,32,24,16 ${ICON})
+set(MANIFEST ${CMAKE_CURRENT_LIST_DIR}/program.manifest)
+configure_file(${CMAKE_CURRENT_LIST_DIR}/program.rc.in program.rc @ONLY)
+set_source_files_properties(${CMAKE_BINARY_DIR}/program.rc PROPERTIES OBJECT_DEPENDS "${ICON};${MANIFEST}")
+target_sources(Tavorin PRIVATE ${CMAKE_BINARY_DIR}/program.rc ${ICON})
