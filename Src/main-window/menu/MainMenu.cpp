@@ -19,6 +19,7 @@
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/orders/Orders.h"
+#include "Src/partners/Partners.h"
 #include "Src/report-catalogue/fund/Specification.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/OverallBalance.h"
@@ -231,10 +232,10 @@ const std::vector<TMainItem>& MainMenu()
                 Line(),
                 {"acShowSupplierPriceList", "Ценови листи", {}, Opens("SupplierPriceListsForm", NewSupplierPriceListsForm), ShownIf(Option(&TAppGeneralOptions::ShowSupplierPriceLists))},
                 Line(),
-                {"acShowUPLProductsNom", "Единни номенклатури (UPL) - продукти", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive))},
-                {"acShowUPLManufacturersNom", "Единни номенклатури (UPL) - производители", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive))},
-                {"acShowUPLSuppliersNom", "Единни номенклатури (UPL) - доставчици", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive))},
-                {"acShowUPLLocalMappings", "Единни номенклатури (UPL) - съответствия", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive))},
+                {"acShowUPLProductsNom", "Единни номенклатури (UPL) - продукти", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive)), Opens("UPLNomsFormProducts", NewUPLProductsForm)},
+                {"acShowUPLManufacturersNom", "Единни номенклатури (UPL) - производители", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive)), Opens("UPLNomsFormManufacturers", NewUPLManufacturersForm)},
+                {"acShowUPLSuppliersNom", "Единни номенклатури (UPL) - доставчици", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive)), Opens("UPLNomsFormSuppliers", NewUPLSuppliersForm)},
+                {"acShowUPLLocalMappings", "Единни номенклатури (UPL) - съответствия", {}, ShownIf(Option(&TAppGeneralOptions::UPLIsActive)), Opens("UPLNomsFormLocalMappings", NewUPLLocalMappingsForm)},
             }),
             Line(),
             Menu("Инвентаризация", {

@@ -1,0 +1,11 @@
+-- Links an article with its product in the shared list; null ends the link.
+
+SET TERM ^;
+
+CREATE PROCEDURE SP_UPL_REG_UPC (ARTICLE_ID INTEGER, UPC VARCHAR(50))
+AS
+BEGIN
+    UPDATE OR INSERT INTO ARTICLE_INFO (ID, UPC) VALUES (:ARTICLE_ID, :UPC) MATCHING (ID);
+END^
+
+SET TERM ;^

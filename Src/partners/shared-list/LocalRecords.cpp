@@ -1,0 +1,120 @@
+#include "Src/partners/shared-list/LocalRecords.h"
+
+#include "Library/messages/WaitForm.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/suppliers/Producer.h"
+#include "Src/partners/shared-list/SharedLists.h"
+
+namespace {
+
+int CountOf(const QString& Procedure, const TParams& Params = {})
+{
+    return ExecStoredProc(Procedure, Params).value("ACOUNT").toInt();
+}
+
+// Nothing where another article has it.
+QString FreeBarcode(const QString& Barcode)
+{
+    return QueryHasRows("SELECT 1 FROM ARTICLE WHERE BARCODE1 = :CODE OR BARCODE2 = :CODE",
+                        {{"CODE", Barcode}})
+               ? QString()
+               : Barcode;
+}
+
+void AddArticle(TDataSet& Product)
+{
+    const QString Name = Product["NAME"].AsString();
+    TArticle Article;
+    Article.SetANAME(Name.left(Article.TextLength("ANAME")));
+    Article.SetCYR_NAME(Name.left(Article.TextLength("CYR_NAME")));
+    Article.SetPRODUCER_ID(Product["PRODUCER_ID"].AsInteger());
+    Article.SetBARCODE1(FreeBarcode(Product["BARCODE1"].AsString()));
+    Article.SetBARCODE2(FreeBarcode(Product["BARCODE2"].AsString()));
+    Article.AddNew(true);
+    ChangeDatabase({lkArticles}, [&] {
+        Article.Save(false);
+        if (Article.ID() > 0) // else the chain's server was asked for it
+            LinkSharedProduct(Article.ID(), Product["UPC"].AsString());
+    });
+}
+
+} // namespace
+
+int MatchSharedProducts()
+{
+    TDVExecWaitForm Wait("Автоматично съответстване...");
+    Wait.Show();
+    int Matched = 0;
+    ChangeDatabase({lkArticles}, [&] {
+        for (const int Type : {1, 2}) {
+            Wait.SetMessage(QString("Авт. съотв. - тип %1...").arg(Type));
+            Matched += CountOf("SP_UPL_SAVE_AUTOMATCHING", {{"MATCH_TYPE", Type}});
+        }
+    });
+    return Matched;
+}
+
+int AddSharedProducers()
+{
+    TDVExecWaitForm Wait("Авт. създаване на производители...");
+    Wait.Show();
+    const QStringList Names = FillStringsFromQuery(R"(
+        SELECT MIN(M.NAME) NAME
+        FROM UPL_MANUFACTURER M
+        WHERE M.IS_ACTIVE = 'T' AND M.NAME <> ''
+          AND NOT EXISTS (SELECT 1 FROM PRODUCER P WHERE UPPER(P.NAME) = UPPER(M.NAME))
+        GROUP BY UPPER(M.NAME))",
+                                                   "NAME");
+    ChangeDatabase({lkArticles}, [&] {
+        for (int Done = 0; const QString& Name : Names) {
+            TProducer Producer;
+            Producer.SetProdName(Name.left(Producer.TextLength("ProdName")));
+            Producer.Save(false);
+            Wait.SetProgress(++Done, Names.size());
+        }
+    });
+    return int(Names.size());
+}
+
+int AddSharedArticles()
+{
+    const auto Products = OpenQuery(R"(
+        SELECT P.UPC, P.NAME, P.BARCODE1, P.BARCODE2,
+               COALESCE((SELECT MIN(R.ID) FROM PRODUCER R WHERE UPPER(R.NAME) = UPPER(M.NAME)), 0) PRODUCER_ID
+        FROM UPL_PRODUCT P
+        LEFT JOIN UPL_MANUFACTURER M ON M.ID = P.MANUFACTURER_ID
+        WHERE P.IS_ACTIVE = 'T' AND NOT EXISTS (SELECT 1 FROM ARTICLE_INFO I WHERE I.UPC = P.UPC)
+        ORDER BY P.UPC)");
+    const int Total = Products->RowCount();
+    int Added = 0;
+    QStringList Failures;
+    {
+        TDVExecWaitForm Wait("Авт. създаване на стоки");
+        Wait.SetAllowCancel(true);
+        Wait.Show();
+        for (; !Products->IsEof() && !Wait.Cancelled(); Products->Next()) {
+            try {
+                AddArticle(*Products);
+                ++Added;
+            } catch (const EError& Error) {
+                Failures += (*Products)["NAME"].AsString() + ": " + Error.Message();
+            }
+            Wait.SetProgress(Added + Failures.size(), Total);
+        }
+    }
+    constexpr int Shown = 10;
+    if (!Failures.isEmpty())
+        ShowError(Failures.mid(0, Shown).join("\r\n") +
+                  (Failures.size() > Shown ? QString("\r\n... и още %1").arg(Failures.size() - Shown) : ""));
+    return Added;
+}
+
+int AddSharedSupplierCodes()
+{
+    int Added = 0;
+    ChangeDatabase({lkArticles}, [&] { Added = CountOf("SP_UPL_INSERT_SUPPLIER_CODES"); });
+    return Added;
+}
