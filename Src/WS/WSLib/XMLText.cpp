@@ -115,10 +115,13 @@ QString TrimToTags(QStringView Text)
 
 void ForEachXMLElement(QStringView Text, const QString& Name, const std::function<void(QStringView)>& Visit)
 {
-    const QString OpenTag = XMLOpenTag(Name);
-    while (Text.contains(OpenTag, Qt::CaseInsensitive)) {
-        Visit(TagText(Text, Name));
-        Text = Skipped(Text, Name);
+    const QString OpenTag = XMLOpenTag(Name), CloseTag = XMLCloseTag(Name);
+    for (qsizetype Open; (Open = Text.indexOf(OpenTag, 0, Qt::CaseInsensitive)) >= 0;) {
+        const qsizetype Close = Text.indexOf(CloseTag, 0, Qt::CaseInsensitive), From = Open + OpenTag.size();
+        Visit(Close < From ? QStringView() : Text.sliced(From, Close - From));
+        if (Close < 0)
+            return;
+        Text = Trimmed(Text.sliced(Close + CloseTag.size()));
     }
 }
 

@@ -11,36 +11,59 @@
 #include "Src/WS/WSLib/XMLText.h"
 
 #include <QRegularExpression>
+#include <QVarLengthArray>
 
 namespace {
 
-// One entry of a list.
+// One entry of a list. Its values are found once, since a first download has tens of thousands of them.
 class TListEntry {
 public:
-    explicit TListEntry(QStringView Element) : FElement(Element) {}
-
-    QString Text(const char* Tag, int Length = 255) const
+    explicit TListEntry(QStringView Element)
     {
-        return XMLUnescape(GetXMLTagText(FElement, Tag)).trimmed().left(Length);
+        while (!Element.isEmpty()) {
+            const qsizetype Open = Element.indexOf('<'), End = Element.indexOf('>', Open);
+            if (Open < 0 || End < 0)
+                return;
+            const QStringView Tag = Element.sliced(Open + 1, End - Open - 1);
+            const qsizetype Close = Element.indexOf(QString("</").append(Tag).append('>'), End);
+            if (Close >= 0)
+                FValues.append({Tag, Element.sliced(End + 1, Close - End - 1)});
+            Element = Element.sliced(Close < 0 ? End + 1 : Close + Tag.size() + 3);
+        }
     }
-    int Number(const char* Tag) const { return Text(Tag).toInt(); }
-    bool Is(const char* Tag) const { return Text(Tag) == "1"; }
+
+    QString Text(const char* Tag, int Length = 255) const { return Plain(Find(Tag), Length); }
+    int Number(const char* Tag) const { return Find(Tag).trimmed().toInt(); }
+    bool Is(const char* Tag) const { return Find(Tag).trimmed() == u"1"; }
 
     // <key name="Barcode1" data="..."/>
     QString Key(const QString& Name, int Length) const
     {
-        const QString Keys = GetXMLTagText(FElement, "keys");
         QStringList Names, Values;
-        for (const QString& Element : Keys.split("<key", Qt::SkipEmptyParts, Qt::CaseInsensitive)) {
+        for (const QStringView Element : Find("keys").split(u"<key", Qt::SkipEmptyParts)) {
             ParseXMLAttributes(Element, Names, Values);
             if (Values.value(Names.indexOf("name")).compare(Name, Qt::CaseInsensitive) == 0)
-                return XMLUnescape(Values.value(Names.indexOf("data"))).trimmed().left(Length);
+                return Plain(Values.value(Names.indexOf("data")), Length);
         }
         return {};
     }
 
 private:
-    QStringView FElement;
+    static QString Plain(QStringView Text, int Length)
+    {
+        const QString Whole = Text.trimmed().toString();
+        return (Whole.contains('&') ? XMLUnescape(Whole) : Whole).left(Length);
+    }
+
+    QStringView Find(const char* Tag) const
+    {
+        for (const auto& [Name, Value] : FValues)
+            if (Name.compare(QLatin1String(Tag), Qt::CaseInsensitive) == 0)
+                return Value;
+        return {};
+    }
+
+    QVarLengthArray<std::pair<QStringView, QStringView>, 16> FValues;
 };
 
 using TValues = QList<std::pair<const char*, QVariant>>;
@@ -54,10 +77,13 @@ public:
         : FStatement(DM->MainTransaction, Sql(Table, Keys, Columns))
     {}
 
-    void Store(const TValues& Row)
+    void Store(const TValues& Row) // always in the same order
     {
-        for (const auto& [Column, Value] : Row)
-            FStatement.Bind(Column, Value);
+        if (FPlaces.isEmpty())
+            for (const auto& [Column, Value] : Row)
+                FPlaces += int(FStatement.ParameterNames().indexOf(Column));
+        for (qsizetype At = 0; At < Row.size(); ++At)
+            FStatement.Bind(FPlaces[At], Row[At].second);
         FStatement.Execute();
     }
 
@@ -77,6 +103,7 @@ private:
     }
 
     TStatement FStatement;
+    QList<int> FPlaces; // of the values among its parameters
 };
 
 TStore IntoProducts()
