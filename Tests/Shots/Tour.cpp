@@ -39,6 +39,11 @@ void Shots::SetUp()
     GeneralOptions->SetAUTOMATIC_ORDER_ADDRESS(TOrderServer::FirstAddress);
     GeneralOptions->SetAUTOMATIC_ORDER_PASS(TSecret("parola"));
     GeneralOptions->SetClaimsIdentification("4711");
+    GeneralOptions->SetUPLIsActive(true);
+    GeneralOptions->SetUPLServerURLPrefix(FSharedList.Address());
+    GeneralOptions->SetUPLUserName("apteka");
+    GeneralOptions->SetUPLPassword(TSecret("parola"));
+    GeneralOptions->SetUPLApiCode(TSecret("17"));
     GeneralOptions->Save();
     ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", FDistributor.Port()); });
     Main->resize(1024, 740);

@@ -3,6 +3,7 @@
 #include "Tests/Peers/desk/CashDesk.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Peers/orders/OrderServer.h"
+#include "Tests/Peers/partners/SharedListServer.h"
 #include "Tests/Shots/Album.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Windows.h"
@@ -38,6 +39,7 @@ private:
     TCashDesk FDesk;
     std::optional<TTestGateway> FGateway;
     TOrderServer FDistributor;
+    TSharedListServer FSharedList;
     const TAlbum FAlbum{testing::UnitTest::GetInstance()->current_test_info()->name()};
     QString FErrand; // the action of the menu that has led here
     QStringList FEntries;

@@ -80,10 +80,10 @@ public:
     void Store(const TValues& Row) // always in the same order
     {
         if (FPlaces.isEmpty())
-            for (const auto& [Column, Value] : Row)
-                FPlaces += int(FStatement.ParameterNames().indexOf(Column));
-        for (qsizetype At = 0; At < Row.size(); ++At)
-            FStatement.Bind(FPlaces[At], Row[At].second);
+            for (const QString& Parameter : FStatement.ParameterNames()) // a key has two
+                FPlaces += int(std::ranges::find(Row, Parameter, &TValues::value_type::first) - Row.begin());
+        for (int At = 0; At < FPlaces.size(); ++At)
+            FStatement.Bind(At, Row[FPlaces[At]].second);
         FStatement.Execute();
     }
 
@@ -103,7 +103,7 @@ private:
     }
 
     TStatement FStatement;
-    QList<int> FPlaces; // of the values among its parameters
+    QList<int> FPlaces; // where in a row the value of each parameter stands
 };
 
 TStore IntoProducts()
