@@ -214,25 +214,24 @@ const TSharedList SharedLists[] = {
 
 struct TNews {
     QString Version;
-    QString Entries;
+    QStringView Entries; // of the answer
 };
 
 // An answer that was cut off would look like a short list.
-TNews ReadNews(const TSharedList& List, const QString& Reply)
+TNews ReadNews(const TSharedList& List, const QString& Answer)
 {
     QString Reason;
-    if (!CheckWSResponseText(Reply, Reason))
+    if (!CheckWSResponseText(Answer, Reason))
         throw EError(QString(List.Refusal) + "\r\n" + XMLUnescape(Reason));
-    QStringList Names, Values;
-    QString Content;
-    ParseXMLElementAttrs(Reply, "response", Names, Values, Content);
-    static const QRegularExpression Version("^version$", QRegularExpression::CaseInsensitiveOption);
-    const TNews News{Values.value(Names.indexOf(Version)).trimmed(), GetXMLTagText(Content, List.Name)};
-    const bool IsWhole = Content.contains(XMLCloseTag(List.Name), Qt::CaseInsensitive) ||
-                         Content.contains(QRegularExpression(QString("<%1 */>").arg(List.Name)));
-    if (News.Version.isEmpty() || !IsWhole)
+    static const QRegularExpression Version(R"(<response\s[^>]*\bversion\s*=\s*"\s*([^"]*?)\s*")",
+                                            QRegularExpression::CaseInsensitiveOption);
+    const QString Opening = XMLOpenTag(List.Name);
+    const qsizetype From = Answer.indexOf(Opening, 0, Qt::CaseInsensitive) + Opening.size();
+    const qsizetype To = Answer.lastIndexOf(XMLCloseTag(List.Name), -1, Qt::CaseInsensitive);
+    const QString Known = Version.match(Answer).captured(1);
+    if (Known.isEmpty() || From < Opening.size() || To < From)
         throw EError(QString(List.Refusal) + "\r\nОтговорът на услугата е непълен. Опитайте отново.");
-    return News;
+    return {Known, QStringView(Answer).sliced(From, To - From)};
 }
 
 } // namespace
@@ -240,8 +239,8 @@ TNews ReadNews(const TSharedList& List, const QString& Reply)
 void UpdateSharedList(ESharedList Which)
 {
     const TSharedList& List = SharedLists[int(Which)];
-    const TNews News =
-        ReadNews(List, AskForSharedList(List.Path, ReadEnvVar(List.VersionKey, "").toString()));
+    const QString Answer = AskForSharedList(List.Path, ReadEnvVar(List.VersionKey, "").toString());
+    const TNews News = ReadNews(List, Answer);
     const bool TouchesArticles = Which == ESharedList::CodeChanges;
     ChangeDatabase(List.Progress, TouchesArticles ? std::vector{lkArticles} : std::vector<TLock>(),
                    [&](const TProgress& Progress) {
