@@ -1,15 +1,17 @@
 #include "Src/add-ons/AddOns.h"
 
 #include "Src/add-ons/AvailabilityAddOn.h"
+#include "Src/add-ons/CardsAddOn.h"
 #include "Src/add-ons/EPrescriptionAddOn.h"
 #include "Src/add-ons/LoyaltyAddOn.h"
 #include "Src/add-ons/PacksAddOn.h"
-#include "Src/add-ons/RobotAddOn.h"
 #include "Src/add-ons/PartnerOrderAddOn.h"
+#include "Src/add-ons/RobotAddOn.h"
 
 void ConnectAddOns()
 {
-    SaleAddOns = {MakeAvailabilityAddOn, MakeRobotAddOn, MakePacksAddOn, MakePartnerOrderAddOn, MakeLoyaltyAddOn,
-                  MakeEPrescriptionAddOn};
+    // One order serves every step: what can't be taken back is told last.
+    SaleAddOns = {MakeAvailabilityAddOn, MakeRobotAddOn,   MakeCardsAddOn,        MakePacksAddOn,
+                  MakePartnerOrderAddOn, MakeLoyaltyAddOn, MakeEPrescriptionAddOn};
     ConnectEPrescriptionSales();
 }

@@ -76,6 +76,13 @@ Currency TSaleLine::TotalCardDiscountSum() const
     return Sum;
 }
 
+double TSaleLine::TotalCardDiscountPercent() const
+{
+    const Currency Given = TotalCardDiscountSum();
+    const Currency Before = Given + GetTotalPrice();
+    return Before.IsZero() ? 0 : Given.ToDouble() / Before.ToDouble() * 100;
+}
+
 int TSaleLine::EMVSBarcodesCount() const
 {
     return EMVSInfo.ItemsCount();

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Src/partners/cards/CardProgramme.h"
 #include "Src/fiscal/documents/VoidLog.h"
 #include "Src/fiscal/receipts/ReceiptSource.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/partners/cards/CardProgramme.h"
 #include "Src/verification/packs/EMVSInfo.h"
 
 struct TLot;
@@ -84,6 +84,7 @@ public:
     bool IsCardItem(TCardProgramme Programme) const { return Card.Programme == Programme; }
     bool IsWithinMaxPackQuantity() const;
     Currency TotalCardDiscountSum() const;
+    virtual double TotalCardDiscountPercent() const; // of the price without the card
 
     int EMVSBarcodesCount() const;
     int TotalGivenDifferentPacksCount() const; // a pack that is begun counts

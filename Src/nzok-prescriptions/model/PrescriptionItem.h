@@ -62,7 +62,7 @@ class TPrescriptionItem : public TSaleLine {
     Q_PROPERTY(Currency UnitSalePriceWithPosDiscount READ UnitSalePriceWithPosDiscount)
     Q_PROPERTY(QString UnitSalePriceWithPosDiscountVisual READ UnitSalePriceWithPosDiscountVisual)
     Q_PROPERTY(Currency TotalPfizerDiscountSum READ TotalPfizerDiscountSum)
-    Q_PROPERTY(double TotalPfizerDiscountPercent READ TotalPfizerDiscountPercent)
+    Q_PROPERTY(double TotalPfizerDiscountPercent READ TotalCardDiscountPercent)
 
 public:
     explicit TPrescriptionItem(TPrescription& Prescription) : Prescription(Prescription) {}
@@ -134,7 +134,7 @@ public:
     Currency UnitSalePriceWithPosDiscount() const;
     QString UnitSalePriceWithPosDiscountVisual() const;
     Currency TotalPfizerDiscountSum() const { return Card.USPDiscountSum * GivenQuantity() / AtomicFactor(); }
-    double TotalPfizerDiscountPercent() const;
+    double TotalCardDiscountPercent() const override;
     Currency GetTotalPrice() const override { return PatientPrice(); }
     QList<TVoidLine> VoidLines() const override;
 

@@ -256,7 +256,7 @@ QString TPrescriptionItem::UnitSalePriceWithPosDiscountVisual() const
     return Format("%3.2f", {UnitSalePriceWithPosDiscount()});
 }
 
-double TPrescriptionItem::TotalPfizerDiscountPercent() const
+double TPrescriptionItem::TotalCardDiscountPercent() const
 {
     const Currency Full = UnitSalePrice() * GivenQuantity() / AtomicFactor() + TotalPfizerDiscountSum();
     return Full == 0 ? 0 : TotalPfizerDiscountSum().ToDouble() / Full.ToDouble() * 100;

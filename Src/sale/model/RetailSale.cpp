@@ -168,25 +168,3 @@ bool TSale::Redistribute(TSaleLine& Line)
     Items.Refresh();
     return IsCovered;
 }
-
-QStringList TSale::CheckCardQuantities(TCardProgramme Programme) const
-{
-    QStringList Faults;
-    for (const TSaleItem& Line : Items)
-        if (Line.IsCardItem(Programme) && !Line.IsWithinMaxPackQuantity())
-            Faults +=
-                QString("Надвишавате пределното количество по промоция \"%1\" за продукт %2 - %3 опаковки! ")
-                    .arg(Programme == cpPfizer ? "Pfizer" : "Merz Red Card", Line.Article.CYR_NAME(),
-                         QString::number(Line.Card.MaxPackQuantity));
-    return Faults;
-}
-
-QStringList TSale::CheckWholePacks() const
-{
-    QStringList Faults;
-    for (const TSaleItem& Line : Items)
-        if (Line.HasPartialPacks())
-            Faults += Line.Article.CYR_NAME() +
-                      " : Отпуснатото количество трябва да бъде само по партиди в цели опаковки!";
-    return Faults;
-}

@@ -81,10 +81,6 @@ public:
     Currency GetTotalPriceNoDiscount() const;
     Currency GetTotalPriceNoVAT() const override;
 
-    // What stands against a card programme, a sentence for each line.
-    QStringList CheckCardQuantities(TCardProgramme Programme) const;
-    QStringList CheckWholePacks() const;
-
     // Prescriptions are numbered within the year, veterans' apart from the others.
     void AssignNextPrescriptionNo();
     std::optional<QDateTime> PrescriptionNoUsedOn() const; // by another sale

@@ -123,14 +123,15 @@ void TSale::StorePrescription()
 
 void TSale::InsertLoyaltySale() const
 {
-    ExecSQL(R"(UPDATE OR INSERT INTO LOYALTY_SALE (ID, LOYALTY_EVENT_ID, LOYALTY_DISCOUNT_SUM, LOYALTY_POINTS_GENERATED,
+    ExecSQL(
+        R"(UPDATE OR INSERT INTO LOYALTY_SALE (ID, LOYALTY_EVENT_ID, LOYALTY_DISCOUNT_SUM, LOYALTY_POINTS_GENERATED,
                                          LOYALTY_DISCOUNT_SUM_EVENT_ID)
                VALUES (:ID, :EVENT, :DISCOUNT_SUM, :POINTS, :DISCOUNT_EVENT))",
-            {{"ID", ID()},
-             {"EVENT", LoyaltyEventID() < 0 ? QVariant() : LoyaltyEventID()}, // not registered yet
-             {"DISCOUNT_SUM", LoyaltyDiscountSum()},
-             {"POINTS", LoyaltyPointsGenerated()},
-             {"DISCOUNT_EVENT", LoyaltyDiscountSumEventID() < 0 ? QVariant() : LoyaltyDiscountSumEventID()}});
+        {{"ID", ID()},
+         {"EVENT", LoyaltyEventID() < 0 ? QVariant() : LoyaltyEventID()}, // not registered yet
+         {"DISCOUNT_SUM", LoyaltyDiscountSum()},
+         {"POINTS", LoyaltyPointsGenerated()},
+         {"DISCOUNT_EVENT", LoyaltyDiscountSumEventID() < 0 ? QVariant() : LoyaltyDiscountSumEventID()}});
 }
 
 void TSale::InsertPartnerSale() const

@@ -83,7 +83,6 @@ public:
     void ApplyIgnoredSaleDiscount();
 
     void SetCard(const TCardTerms& Terms) override;
-    double TotalCardDiscountPercent() const;
 
     QList<TVoidLine> VoidLines() const override;
     void WriteToStream(TDVWriter& Writer) const;

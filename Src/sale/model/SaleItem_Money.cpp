@@ -121,10 +121,3 @@ void TSaleItem::SetCard(const TCardTerms& Terms)
         Part.ApplyCard();
     SetModified(true);
 }
-
-double TSaleItem::TotalCardDiscountPercent() const
-{
-    const Currency Given = TotalCardDiscountSum();
-    const Currency Before = Given + GetTotalPrice();
-    return Before.IsZero() ? 0 : Given.ToDouble() / Before.ToDouble() * 100;
-}

@@ -47,6 +47,19 @@ TPopupFrm::TPopupFrm(const QString& Text, TMsgDlgType Icon, const QRect& Place, 
     SlideIn(Place);
 }
 
+// A note covers no other: it comes to stand on top of those that are there.
+void TPopupFrm::StackUp(QRect& Place) const
+{
+    constexpr int Gap = 4;
+    const QWidgetList Windows = QApplication::topLevelWidgets();
+    const auto IsCovered = [&](const QWidget* Window) {
+        const auto* Note = qobject_cast<const TPopupFrm*>(Window);
+        return Note && Note != this && Note->isVisible() && Note->FPlace.intersects(Place);
+    };
+    for (auto Note = Windows.begin(); (Note = std::ranges::find_if(Windows, IsCovered)) != Windows.end();)
+        Place.moveBottom(static_cast<const TPopupFrm*>(*Note)->FPlace.top() - Gap);
+}
+
 void TPopupFrm::SlideIn(const QRect& Place)
 {
     constexpr int Margin = 8;
@@ -61,6 +74,10 @@ void TPopupFrm::SlideIn(const QRect& Place)
     QRect End(Place.topLeft(), QSize(Width, std::min(Height, Inside.height())));
     End.moveLeft(std::clamp(End.left(), Inside.left(), Inside.right() - End.width() + 1));
     End.moveTop(std::clamp(End.top(), Inside.top(), Inside.bottom() - End.height() + 1));
+
+    StackUp(End);
+    End.moveTop(std::max(End.top(), Inside.top()));
+    FPlace = End;
 
     const bool FromRight = End.center().x() > Inside.center().x();
     auto* Slide = new QPropertyAnimation(this, "geometry", this);

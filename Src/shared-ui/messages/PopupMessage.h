@@ -27,9 +27,11 @@ protected:
 
 private:
     void SlideIn(const QRect& Place);
+    void StackUp(QRect& Place) const;
     void CloseSelf();
 
     TMessageText* FMessage;
+    QRect FPlace; // where it comes to rest
     QPointer<QWidget> FControl;
 };
 

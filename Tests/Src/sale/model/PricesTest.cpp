@@ -230,8 +230,7 @@ TEST_F(SalePrices, ACardLowersThePriceOnceHoweverOftenItIsApplied)
         Line.SetCard({.Programme = cpMerz, .USPDiscountSum = Granted, .MaxPackQuantity = 1});
         EXPECT_EQ(Line.GetTotalPrice(), Leva(Total));
     }
-    EXPECT_EQ(Sale->CheckCardQuantities(cpMerz).size(), 1);
-    EXPECT_TRUE(Sale->CheckCardQuantities(cpPfizer).isEmpty());
+    EXPECT_FALSE(Line.IsWithinMaxPackQuantity());
 }
 
 TEST_F(SalePrices, AnotherDiscountMethodLeavesWhatTheCustomerPays)
