@@ -1,5 +1,5 @@
 -- What orders of a day to ordering services have asked for, of an article of ours or by a supplier's code. Only
--- those count that the supplier has taken.
+-- those count that the supplier has taken, and that were in the name of the same site of the chain; 0: in our own.
 
 SET TERM ^;
 
@@ -7,7 +7,8 @@ CREATE PROCEDURE SP_CHECK_WS_ORDERED (
     FOR_ARTICLE   INTEGER,
     FOR_CODE      VARCHAR(50),
     SUPPLIER_ID   INTEGER,
-    ORDER_DATE    DATE)
+    ORDER_DATE    DATE,
+    SITE_ID       INTEGER = 0)
 RETURNS (
     ARTICLE_ID          INTEGER,
     SUPPLIER_ARTICLE_ID VARCHAR(50),
@@ -23,7 +24,7 @@ BEGIN
         LEFT JOIN ARTICLE A ON A.ID = I.ARTICLE_ID
         LEFT JOIN SUPPLIER_ARTICLE C ON C.SUPPLIER_ID = O.SUPPLIER_ID AND C.SUPPLIER_ARTICLE_ID = I.SUPPLIER_ARTICLE_ID
         WHERE O.DOCUMENT_DATE >= :ORDER_DATE AND O.DOCUMENT_DATE < DATEADD(1 DAY TO :ORDER_DATE)
-              AND O.SUPPLIER_ORDER_ID IS NOT NULL
+              AND O.SUPPLIER_ORDER_ID IS NOT NULL AND COALESCE(O.WS_ORDER_CHAIN_OBJECT_ID, 0) = :SITE_ID
               AND (I.ARTICLE_ID = :FOR_ARTICLE
                    OR (O.SUPPLIER_ID = :SUPPLIER_ID AND I.SUPPLIER_ARTICLE_ID = :FOR_CODE))
         INTO ARTICLE_ID, SUPPLIER_ARTICLE_ID, ARTICLE_NAME, QUANTITY, SUPPLIER_NAME

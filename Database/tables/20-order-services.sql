@@ -37,6 +37,7 @@ CREATE SEQUENCE WS_ORDER_CO_SETTINGS_ID;
 
 CREATE TABLE WS_ORDER (
     ID                INTEGER NOT NULL PRIMARY KEY,  -- also the number that the supplier sees
+    WS_ORDER_CHAIN_OBJECT_ID INTEGER,                -- in whose name it was ordered; null: in this pharmacy's
     DOCUMENT_DATE     TIMESTAMP,
     SUPPLIER_ID       INTEGER REFERENCES SUPPLIER,
     DELIVERY_TYPE_ID  INTEGER,

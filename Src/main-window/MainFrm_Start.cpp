@@ -216,7 +216,10 @@ void TMainForm::ShowPharmacy()
         QApplication::setApplicationDisplayName(GeneralOptions->ApplicationTitle());
     const QString Chain =
         GeneralOptions->WorkingMode.UseVirelan() ? " - Верига - " + GeneralOptions->ChainName() : QString();
-    setWindowTitle(QApplication::applicationDisplayName() + Chain);
+    const QString Site = StartValues.IsOrderMode // another window may be the pharmacy's own
+                             ? QString(" - заявки от името на клиент %1").arg(StartValues.SiteID)
+                             : QString();
+    setWindowTitle(QApplication::applicationDisplayName() + Chain + Site);
     FBackdrop->ShowPharmacy();
     Letterhead = GeneralOptions->PHARMACY_NAME();
     const bool HasUser = GetCurrentUserID() > 0;

@@ -17,7 +17,11 @@ int main(int Count, char** Words)
     Parser.addHelpOption();
     Parser.addOption({"port", "Listen on <port>; 0 takes any free one.", "port", "8080"});
     Parser.process(Application);
-    const TSimulatedChain Server(Parser.value("port").toInt());
+    TSimulatedChain Server(Parser.value("port").toInt());
+    Server.Look([](TSimulatedChain& Chain) {
+        for (int ID = 6; ID < 200; ++ID) // more of the sample pharmacy's articles
+            Chain.Stock[ID] = ID % 4 * 30;
+    });
     if (Server.Port() == 0) {
         QTextStream(stderr) << "The port is taken: " << Parser.value("port") << Qt::endl;
         return 1;

@@ -3,9 +3,10 @@
 //
 //     Suppliers [--port PORT] [--services PORT]
 //
-// The order server listens at 127.0.0.1 and 127.0.0.2, pharmacy 4711 with the password "parola". The services
-// are those of the distributor, of a supplier with the sticker SA and of any other one, on ports that follow
-// each other, at http://127.0.0.1:PORT/orders, user "apteka" with the password "парола".
+// The order server listens at 127.0.0.1 and 127.0.0.2, pharmacy 4711 with the password "parola", its sites
+// 4712 and 4713 with "parola2" and "parola3". The services are those of the distributor, of a supplier with
+// the sticker SA and of any other one, on ports that follow each other, at http://127.0.0.1:PORT/orders, user
+// "apteka" with the password "парола", for 4712 "apteka2" with "парола2".
 
 #include "Tests/Peers/orders/OrderingService.h"
 #include "Tests/Peers/orders/OrderServer.h"
@@ -27,7 +28,8 @@ int main(int Count, char** Words)
 
     using enum TOrderingService::EDialect;
     const int First = Parser.value("services").toInt();
-    const TOrderServer Server(Parser.value("port").toInt());
+    TOrderServer Server(Parser.value("port").toInt());
+    Server.Passwords.insert({{4712, "parola2"}, {4713, "parola3"}});
     TOrderingService Services[] = {TOrderingService(Distributor, First),
                                    TOrderingService(Resource, First + 1), TOrderingService(Plain, First + 2)};
     QTextStream(stdout) << Server.Port() << Qt::endl;
@@ -37,6 +39,7 @@ int main(int Count, char** Words)
                                           : QString("L-%1").arg(ID);
     };
     for (TOrderingService& Service : Services) {
+        Service.Sites = {{"apteka2", "парола2", "4712"}};
         for (int ID = 1; ID < 200; ++ID) // the rest of what it orders
             if (const QString Code = CodeOf(Service, ID);
                 std::ranges::count(Service.Goods, Code, &TOrderingService::TGoods::Code) == 0) {

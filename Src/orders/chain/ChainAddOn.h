@@ -2,6 +2,8 @@
 
 #include "Src/orders/window/OrderForm.h"
 
+#include <QToolBar>
+
 // The base of what joins a supplier's order for pharmacies of a chain. Its actions stand in the menu of the
 // lines, in the order in which they are declared.
 class TChainAddOn : public QObject, public TOrderAddOn {
@@ -20,6 +22,15 @@ protected:
         auto* Line = new QAction(FWindow.dgrOrder);
         Line->setSeparator(true);
         FWindow.dgrOrder->addAction(Line);
+    }
+
+    void OfferBesideSending(TAction* Action)
+    {
+        for (QObject* Place : FWindow.acSend->associatedObjects())
+            if (auto* Tools = qobject_cast<QToolBar*>(Place)) {
+                Tools->setIconSize({16, 16}); // no higher than its words
+                Tools->addAction(Action);
+            }
     }
 
     TOrderForm& FWindow;

@@ -1,10 +1,9 @@
 #include "Src/orders/chain/LineAvailability.h"
 
-#include <QToolBar>
-
 TLineAvailability::TLineAvailability(TOrderForm& Window) : TChainAddOn(Window)
 {
-    Window.findChildren<QToolBar*>().first()->addAction(acChainAvailabilityCheck);
+    Window.dgrOrder->removeAction(acChainAvailabilityCheck); // a picture without words
+    OfferBesideSending(acChainAvailabilityCheck);
 }
 
 TAskedArticle TLineAvailability::Article() const

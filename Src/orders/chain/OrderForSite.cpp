@@ -10,6 +10,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/orders/chain/SiteLogins.h"
+#include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/files/OrderFile.h"
 #include "Src/orders/internet/ServiceOrder.h"
 #include "Src/orders/services/ServiceSettings.h"
@@ -53,6 +54,7 @@ bool LogInAsSite(const TOrderSite& Site, TWSOrderSettings& Settings)
     TWSOrderChainObjectSettings Login;
     if (!Login.LoadFor(Site.ID, Settings.SupplierID()))
         return false;
+    Settings.SetSiteID(Site.ID);
     Settings.SetUserName(Login.UserName());
     Settings.SetPwd(Login.Pwd());
     Settings.SetCustomerCode(Login.CustomerCode());
@@ -75,8 +77,8 @@ static QString NewSiteOrderFile()
 
 // The template's words, each an argument of its own whatever takes its place. The password goes another way:
 // everybody at the computer can read a command line.
-static QStringList SiteArguments(const TWSOrderChainObjectSettings& Login, const QString& FileName,
-                                 TDeliveryKind Store)
+QStringList ArgumentsForSite(const TWSOrderChainObjectSettings& Login, const QString& FileName,
+                             TDeliveryKind Store)
 {
     const std::pair<QString, QString> Values[] = {{"[$DEL_TYPE$]", Store == dkNZOK ? "2" : "1"},
                                                   {"[$ORDER_FILE$]", QDir::toNativeSeparators(FileName)},
@@ -107,7 +109,8 @@ QString StartOrderForSite(const TOrderSite& Site, const std::vector<TWanted>& Wa
     WriteDataPacket(FileName, {.Store = Store, .Lines = Wanted}, false);
     SetPasswordForStart(Login.Pwd());
     const auto After = qScopeGuard([] { SetPasswordForStart({}); });
-    if (!TProcess().Start(QCoreApplication::applicationFilePath(), SiteArguments(Login, FileName, Store))) {
+    if (!TProcess().Start(QCoreApplication::applicationFilePath(),
+                          ArgumentsForSite(Login, FileName, Store))) {
         QFile::remove(FileName);
         throw EError("Програмата не може да бъде стартирана за обекта. Опитайте отново.");
     }

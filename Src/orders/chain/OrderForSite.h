@@ -2,6 +2,8 @@
 
 #include "Src/orders/dividing/OrderSites.h"
 
+class TWSOrderChainObjectSettings;
+
 // Orders in the name of the chain's other sites.
 
 // In whose name the order goes to that supplier. The site for which the window orders is offered; asked
@@ -18,6 +20,10 @@ bool LogInAsSite(const TOrderSite& Site, TWSOrderSettings& Settings);
 // Orders at the distributor's server by another run of this program, which logs in there as the site. Answers
 // the file with the order.
 QString StartOrderForSite(const TOrderSite& Site, const std::vector<TWanted>& Wanted, TDeliveryKind Store);
+
+// What that run is started with.
+QStringList ArgumentsForSite(const TWSOrderChainObjectSettings& Login, const QString& FileName,
+                             TDeliveryKind Store);
 
 // An order that a site or another program has written, to a supplier with an ordering service.
 void ImportOrderFromXML();

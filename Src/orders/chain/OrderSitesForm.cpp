@@ -19,8 +19,8 @@ TWSOrderChainObjectsForm::TWSOrderChainObjectsForm(QWidget* Owner)
 {
     dgrObjects->SetDataSet(FObjects.get());
     dgrSuppliers->SetDataSet(FSuppliers.get());
-    Lay({{Group("Обекти", {{dgrObjects}, {acAddObject, acEditObject, acDeleteObject}})},
-         {Group("Клиентски данни за обект при доставчици",
+    Lay({{Group("ОБЕКТИ", {{dgrObjects}, {acAddObject, acEditObject, acDeleteObject}})},
+         {Group("КЛИЕНТСКИ ДАННИ ЗА ОБЕКТ ПРИ ДОСТАВЧИЦИ",
                 {{dgrSuppliers}, {acAddSupplier, acEditSupplier, acDeleteSupplier}})},
          {acOk, acClose}});
     EnableWhen({acEditObject, acDeleteObject, acAddSupplier}, [this] { return !FObjects->IsEmpty(); });

@@ -65,7 +65,7 @@ TSiteFiles::TSiteFiles(TOrderForm& Window) : TChainAddOn(Window)
     FSite->OnUpdate = [this] { ShowSite(); };
     FSite->setToolTip("От името на кой обект се изпраща заявката");
     ShowSite();
-    Window.AddTools(Toolbar({FSite}));
+    OfferBesideSending(FSite);
 }
 
 void TSiteFiles::ShowSite() const

@@ -80,7 +80,8 @@ std::vector<TTour> TDistributorChannel::Tours(const TInternetOrder& Order)
 std::vector<TEarlierLine> TDistributorChannel::OrderedToday(const TInternetOrder& Order)
 {
     std::vector<TEarlierLine> Ordered = ReadOrderedToday(Order.Params.Store, Order.UnderWay);
-    std::ranges::copy(ReadServiceOrdersOfToday(Order), std::back_inserter(Ordered)); // he has a service, too
+    if (!StartValues.IsOrderMode) // he has a service, too
+        std::ranges::copy(ReadServiceOrdersOfToday(Order), std::back_inserter(Ordered));
     return Ordered;
 }
 

@@ -119,12 +119,20 @@ std::vector<TFiledLine> ReadOrderFile(const QString& Name)
     return Lines;
 }
 
+// The folder also has what was ordered for other sites of the chain.
+static bool IsOurs(const QString& Name, int CustomerCode)
+{
+    const QString Text = FromWin1251(ReadFile(OrderFilePath(Name)));
+    return !Text.contains("\r\n012\t") || Text.contains(QString("\r\n012\t%1\r\n").arg(CustomerCode));
+}
+
 std::vector<TEarlierLine> ReadOrderedToday(TDeliveryKind Store, const QString& ExceptFile)
 {
+    const int Us = ReadDistributorAccess().Pharmacy.CustomerCode;
     std::vector<TEarlierLine> Ordered;
     const QString Mask = N18Now().toString("yyMMdd") + '*' + StoreLetter(Store) + "*.lib";
     for (const QString& Name : QDir(TAppOptions::OrdersFolder()).entryList({Mask}, QDir::Files)) {
-        if (IsProformaFile(Name) || Name == ExceptFile)
+        if (IsProformaFile(Name) || Name == ExceptFile || !IsOurs(Name, Us))
             continue;
         for (const TFiledLine& Line : ReadOrderFile(Name)) {
             const auto Known = std::ranges::find(Ordered, Line.Code, &TEarlierLine::Code);

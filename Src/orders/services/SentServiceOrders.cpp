@@ -12,20 +12,22 @@
 #include <QBuffer>
 #include <QDir>
 
-void StoreServiceOrder(TInternetOrder& Order)
+void StoreServiceOrder(TInternetOrder& Order, int SiteID)
 {
     ChangeDatabase({}, [&] {
         if (Order.StoredID < 1) {
             OnRollback([&Order] { Order.StoredID = 0; });
             Order.StoredID = NextID("WS_ORDER_ID");
         }
-        ExecSQL(R"(UPDATE OR INSERT INTO WS_ORDER (ID, DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE)
-                   VALUES (:ID, :DATE, :SUPPLIER, :STORE, :DEMAND))",
+        ExecSQL(R"(UPDATE OR INSERT INTO WS_ORDER (ID, DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE,
+                                                   WS_ORDER_CHAIN_OBJECT_ID)
+                   VALUES (:ID, :DATE, :SUPPLIER, :STORE, :DEMAND, :SITE))",
                 {{"ID", Order.StoredID},
                  {"DATE", N18Now()},
                  {"SUPPLIER", Order.SupplierID},
                  {"STORE", Order.Params.StoreID()},
-                 {"DEMAND", int(Order.Params.Demand)}});
+                 {"DEMAND", int(Order.Params.Demand)},
+                 {"SITE", SiteID > 0 ? QVariant(SiteID) : QVariant()}});
         ExecSQL("DELETE FROM WS_ORDER_ITEM WHERE WS_ORDER_ID = :ID", {{"ID", Order.StoredID}});
         for (const TOrderLine& Line : Order.Lines())
             ExecSQL(
@@ -60,7 +62,8 @@ int FindUnconfirmed(int SupplierID)
 {
     constexpr int Days = 3; // over a weekend
     return GetQueryValue(R"(SELECT MAX(ID) FROM WS_ORDER
-                            WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ORDER_ID IS NULL AND DOCUMENT_DATE >= :DAY)",
+                            WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ORDER_ID IS NULL AND DOCUMENT_DATE >= :DAY
+                                  AND WS_ORDER_CHAIN_OBJECT_ID IS NULL)",
                          {{"SUPPLIER", SupplierID}, {"DAY", N18Date().addDays(-Days)}})
         .toInt();
 }
@@ -80,7 +83,7 @@ void KeepSupplierNumber(int OrderID, const QString& Number)
     });
 }
 
-std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order)
+std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order, int SiteID)
 {
     QStringList Goods; // our article and his code
     for (const TOrderLine& Line : Order.Lines())
@@ -92,9 +95,9 @@ std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order)
                                     FROM (SELECT NULLIF(CAST(LEFT(ITEM, POSITION(' ' IN ITEM)) AS INTEGER), 0) ARTICLE,
                                                  SUBSTRING(ITEM FROM POSITION(' ' IN ITEM) + 1) CODE
                                           FROM SP_LISTED(:ITEMS)) L
-                                    LEFT JOIN SP_CHECK_WS_ORDERED(L.ARTICLE, L.CODE, :SUPPLIER, :DAY) E ON 1 = 1
+                                    LEFT JOIN SP_CHECK_WS_ORDERED(L.ARTICLE, L.CODE, :SUPPLIER, :DAY, :SITE) E ON 1 = 1
                                     WHERE E.QUANTITY IS NOT NULL)",
-                   {{"ITEMS", Items}, {"SUPPLIER", Order.SupplierID}, {"DAY", N18Date()}},
+                   {{"ITEMS", Items}, {"SUPPLIER", Order.SupplierID}, {"DAY", N18Date()}, {"SITE", SiteID}},
                    [&](const TStatement& Row) {
                        Ordered.push_back({Row.Value("CODE").toString(), Row.Value("ARTICLE_NAME").toString(),
                                           Row.Value("QUANTITY").toInt()});
@@ -122,11 +125,12 @@ static int RowForInvoice(int SupplierID, const TDeliveryNote& Note)
     if (First == 0)
         return 0;
     const int ID = NextID("WS_ORDER_ID");
-    ExecSQL(R"(INSERT INTO WS_ORDER (ID, DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE, SUPPLIER_ORDER_ID)
+    ExecSQL(
+        R"(INSERT INTO WS_ORDER (ID, DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE, SUPPLIER_ORDER_ID)
                SELECT CAST(:ID AS INTEGER), DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE, SUPPLIER_ORDER_ID
                FROM WS_ORDER
                WHERE ID = :FIRST)",
-            {{"ID", ID}, {"FIRST", First}});
+        {{"ID", ID}, {"FIRST", First}});
     return ID;
 }
 

@@ -6,7 +6,7 @@
 
 // Stores the shown order before it is sent. One that was tried already keeps its row, and the supplier knows
 // it by the same number.
-void StoreServiceOrder(TInternetOrder& Order);
+void StoreServiceOrder(TInternetOrder& Order, int SiteID = 0); // of the chain; 0: for this pharmacy
 
 struct TSentLine {
     int ArticleID = 0;
@@ -24,7 +24,7 @@ void DropRefused(int OrderID); // it stays in its window only, and is stored aga
 void KeepSupplierNumber(int OrderID, const QString& Number);
 
 // What other orders of the day, from any such supplier, have asked for.
-std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order);
+std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order, int SiteID = 0);
 
 struct TDeliveryNote;
 // With the order that it delivers, all of it or a part; false when there is none, or this invoice is there.

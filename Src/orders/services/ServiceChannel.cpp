@@ -39,7 +39,7 @@ TOrderAnswer TServiceChannel::Send(TInternetOrder& Order)
         return Ask(Order);
     if (!Order.UnderWay.isEmpty())
         return SendAgain(Order);
-    StoreServiceOrder(Order);
+    StoreServiceOrder(Order, Settings.SiteID());
     return Place(Order, Order);
 }
 
@@ -143,8 +143,8 @@ void TServiceChannel::Forget(TInternetOrder& Order) const
 
 std::vector<TEarlierLine> TServiceChannel::OrderedToday(const TInternetOrder& Order)
 {
-    std::vector<TEarlierLine> Ordered = ReadServiceOrdersOfToday(Order);
-    if (FDialect == EServiceDialect::Distributor) // his server takes orders, too
+    std::vector<TEarlierLine> Ordered = ReadServiceOrdersOfToday(Order, Settings.SiteID());
+    if (FDialect == EServiceDialect::Distributor && Settings.SiteID() == 0) // his server takes orders, too
         std::ranges::copy(ReadOrderedToday(Order.Params.Store, {}), std::back_inserter(Ordered));
     return Ordered;
 }

@@ -6,6 +6,7 @@
 class TWSOrderSettings : public TFreeForm<TWSOrderSettings> {
     Q_OBJECT
     PUBLISHED(int, SupplierID, -1)
+    PUBLISHED(int, SiteID) // of the chain, whose login it is; 0: this pharmacy's
     PUBLISHED(QString, ServerURL1)
     PUBLISHED(QString, ServerURL2)
     PUBLISHED(QString, UserName)

@@ -188,10 +188,16 @@ bool TOrderingService::LetsIn(const THTTPRequest& Request)
         return false;
     }
     Require(FDialect != EDialect::Distributor || FChallenged.contains(Key), "a login that nobody asked for");
-    const bool IsKnown = Login == "Basic " + (User + ':' + Password).toUtf8().toBase64();
-    if (IsKnown)
-        FChallenged -= Key;
-    return IsKnown;
+    std::vector<TSite> Known = Sites;
+    Known.push_back({User, Password, Customer});
+    const auto Caller = std::ranges::find(Known, Login, [](const TSite& Site) {
+        return "Basic " + (Site.User + ':' + Site.Password).toUtf8().toBase64();
+    });
+    if (Caller == Known.end())
+        return false;
+    FChallenged -= Key;
+    FCustomer = Caller->Customer;
+    return true;
 }
 
 QByteArray TOrderingService::Answer(const QByteArray& Path, const QByteArray& Body)
@@ -225,8 +231,8 @@ QByteArray TOrderingService::Answer(const QByteArray& Path, const QByteArray& Bo
 void TOrderingService::CheckCustomer(const QByteArray& Element, const QByteArray& Body, bool WithStore) const
 {
     const QString Inner = WithStore
-                              ? QString(R"(<Customer CustomerID="%1" StoreID="%2"/>)").arg(Customer, Store)
-                              : QString(R"(<Customer Code="%1"/>)").arg(Customer);
+                              ? QString(R"(<Customer CustomerID="%1" StoreID="%2"/>)").arg(FCustomer, Store)
+                              : QString(R"(<Customer Code="%1"/>)").arg(FCustomer);
     Require(Body == '<' + Element + '>' + Inner.toUtf8() + "</" + Element + '>',
             "not as the template has it: " + Body);
 }
@@ -389,10 +395,11 @@ QByteArray TOrderingService::TakeOrder(const QByteArray& Body)
     TOrder Order;
     Order.Type = Attribute(Head, "OrderType");
     Order.FormNo = Attribute(Head, "NarcoticFormID");
+    Order.Customer = FCustomer;
     Require((Order.Type == "NaturalRebate") == !Attribute(Head, "RebateStartDate").isEmpty(),
             "a period without a rebate");
     Require(IsProforma || Reference.toLongLong() > 0, "an order without a number");
-    Require(Attribute(Head, "CustomerCode") == Customer, "an order in another pharmacy's name");
+    Require(Attribute(Head, "CustomerCode") == FCustomer, "an order in another pharmacy's name");
 
     int No = 0;
     for (const TXMLNode& Item : Child(Request, "Rows").ChildNodes()) {
@@ -434,7 +441,8 @@ QByteArray TOrderingService::Confirm(const TXMLNode& Request, const TOrder& Orde
 {
     const TXMLNode& Asked = Child(Request, "Head");
     const bool IsProforma = Attribute(Asked, "isProform") == "true";
-    const QString OrderNo = QString("WEB-%1-%2").arg(Customer).arg(90001 + FNotes.size(), 10, 10, QChar('0'));
+    const QString OrderNo =
+        QString("WEB-%1-%2").arg(FCustomer).arg(90001 + FNotes.size(), 10, 10, QChar('0'));
     TXMLDocument Reply("OrderResponse");
     TXMLNode& Head = *Reply.Root()->AddChild("Head");
     TXMLNode& Rows = *Reply.Root()->AddChild("Rows");
@@ -468,7 +476,7 @@ QByteArray TOrderingService::Confirm(const TXMLNode& Request, const TOrder& Orde
                 {"OrderDate", QDate::currentDate().toString(Qt::ISODate)},
                 {"ShipmentDate", Attribute(Asked, "ShipmentDate")},
                 {"TourID", Attribute(Asked, "TourID")},
-                {"CustomerCode", Customer},
+                {"CustomerCode", FCustomer},
                 {"PaymentTerm", "30"},
                 {"OrderValue", Sum.ToString()},
                 {"OrderDiscount", (Whole - Sum).ToString()},
@@ -491,7 +499,7 @@ QByteArray TOrderingService::DeliveryNotes(const QByteArray& Body) const
         "(?:FromDate=\"(\\d{4}-\\d\\d-\\d\\d)\")? /></DeliveryNoteRequest>$");
     const auto Match = Template.match(QString::fromUtf8(Body));
     Require(Match.hasMatch(), "not as the template has it: " + Body);
-    Require(Match.captured(1) == Customer, "notes of another pharmacy");
+    Require(Match.captured(1) == FCustomer, "notes of another pharmacy");
     const QDate From = QDate::fromString(Match.captured(2), Qt::ISODate);
     TXMLDocument Reply("DeliveryNoteResponse");
     TXMLNode& Documents = *Reply.Root()->AddChild("Documents");

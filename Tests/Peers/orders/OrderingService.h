@@ -38,7 +38,7 @@ public:
         QDateTime Deadline, Delivery;
     };
     struct TOrder {
-        QString Type, FormNo;
+        QString Type, FormNo, Customer;
         QMap<QString, int> Goods; // by code
         int Times = 1;            // that it was sent
         QByteArray Reply;
@@ -57,6 +57,10 @@ public:
 
     // What it knows. Set it before the first request.
     QString User = "apteka", Password = "парола", Customer = "4711", Store = "1";
+    struct TSite {
+        QString User, Password, Customer;
+    };
+    std::vector<TSite> Sites; // other pharmacies of the same chain
     std::vector<TGoods> Goods;
     std::function<void()> OnOrder; // one is coming in; called by another thread
     std::vector<TTour> Tours;      // two a day for a week; the plain dialect has none
@@ -82,6 +86,7 @@ private:
     const TGoods* Find(const QString& Code) const;
 
     const EDialect FDialect;
+    QString FCustomer; // who asks
     mutable QMutex FMutex;
     QSet<QByteArray> FChallenged; // requests that were asked for a login
     QMap<QString, TOrder> FOrders;

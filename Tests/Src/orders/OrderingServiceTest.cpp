@@ -195,7 +195,7 @@ TEST_F(ServiceOrders, ComeBackAsDeliveriesThatTheProgramReads)
     ASSERT_EQ(Notes.size(), 1U);
     EXPECT_TRUE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0]));
     EXPECT_FALSE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0])); // it has its invoice
-    TDeliveryNote Rest = Notes[0]; // of an order that came in parts
+    TDeliveryNote Rest = Notes[0];                                        // of an order that came in parts
     Rest.InvoiceNo = "2000";
     EXPECT_TRUE(AttachDeliveryNote(Counter.Order.SupplierID, Rest));
     EXPECT_FALSE(AttachDeliveryNote(Counter.Order.SupplierID, Rest));

@@ -1,0 +1,205 @@
+#include "Platform/files/Files.h"
+#include "Src/core/CommandLine.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/orders/chain/ChainAddOns.h"
+#include "Src/orders/chain/OrderForSite.h"
+#include "Src/orders/chain/OrderSitesForm.h"
+#include "Src/orders/chain/SiteLogins.h"
+#include "Src/orders/internet/InternetOrderForm.h"
+#include "Src/orders/services/ServiceSettings.h"
+#include "Src/orders/window/OrderForm.h"
+#include "Tests/Peers/orders/OrderingService.h"
+#include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/OrdersFolder.h"
+#include "Tests/Support/SettingsFolder.h"
+#include "Tests/Support/Windows.h"
+
+namespace {
+
+constexpr int Supplier = 4;
+const char Site[] = "Аптека Тавория 2";
+
+// Holds the children that a main window would show.
+struct TShownForms : IMainWindow {
+    TShownForms() { MainWindow = this; }
+    ~TShownForms() override { MainWindow = nullptr; }
+
+    void ShowMDIChild(TForm* Form) override { Forms.emplace_back(Form); }
+    bool ShowMDIChildByName(const QString& Name) override { return FindMDIChildByName(Name) != nullptr; }
+    TForm* FindMDIChildByName(const QString& Name) const override
+    {
+        for (const auto& Form : Forms)
+            if (Form->objectName() == Name)
+                return Form.get();
+        return nullptr;
+    }
+    void BeginProgress(const QString&) override {}
+    void SetProgress(int) override {}
+    void SetStatusText(const QString&) override {}
+    void EndProgress() override {}
+
+    std::vector<std::unique_ptr<TForm>> Forms;
+};
+
+// The office of a chain, which orders for its sites.
+class SiteOrders : public TOpenPharmacyTest {
+protected:
+    SiteOrders()
+    {
+        AppOptions->SetBackupDir(Folder.path());
+        GeneralOptions->SetOrderChainObjectExportEnabled(true);
+        GeneralOptions->SetOrderChainObjectImportEnabled(true);
+        GeneralOptions->SetOrderChainObjectName(Site);
+        Login.LoadFor(FindOrderSite(Site)->ID, Supplier);
+        Login.SetSupplierID(Supplier);
+        Login.SetUserName("site2");
+        Login.SetPwd("тайна 2");
+        Login.SetCustomerCode("4712");
+        Login.Save();
+    }
+    ~SiteOrders() override
+    {
+        OrderAddOns.clear();
+        EXPECT_EQ(Remembered.Told.join('\n').toStdString(), "");
+    }
+
+    const QString SupplierName =
+        There(QString("SELECT NAME FROM SUPPLIER WHERE ID = %1").arg(Supplier)).toString();
+    TWSOrderChainObjectSettings Login;
+    TSettingsFolder Remembered;
+    const TOrdersFolder Alone;
+    const QTemporaryDir Folder;
+};
+
+TEST_F(SiteOrders, AFileFromASiteIsOrderedInItsName)
+{
+    TOrderingService Service(TOrderingService::EDialect::Plain);
+    Service.Sites = {{"site2", "тайна 2", "4712"}};
+    Service.Goods[0].Code = "L-5";
+    TWSOrderSettings Settings;
+    Settings.LoadForSupplier(Supplier);
+    Settings.SetServerURL1(Service.Address());
+    Settings.Save();
+    const QString FileName = Folder.filePath("ORDER_202612270905_" + SupplierName + ".XML");
+    WriteFile(FileName, [&](QIODevice& File) {
+        WriteAll(
+            File,
+            QString(
+                "<Document-Order><Order-Header><Remarks>%1</Remarks><OrderNZOK>0</OrderNZOK></Order-Header>"
+                "<Order-Parties><DeliveryPoint><ILN>99</ILN></DeliveryPoint></Order-Parties><Order-Lines>"
+                "<Line><Line-Item><EAN>L-5</EAN><ItemDescription>Мед & Ко</ItemDescription>"
+                "<OrderedQuantity>3.000</OrderedQuantity></Line-Item></Line></Order-Lines></Document-Order>")
+                .arg(Site)
+                .toUtf8());
+    });
+    TShownForms Shown;
+    Answers.Choose({FileName});
+    ImportOrderFromXML();
+    ASSERT_EQ(Shown.Forms.size(), 1U);
+    auto& Order = dynamic_cast<TInternetOrderForm&>(*Shown.Forms[0]);
+    ASSERT_EQ(Order.Lines().Count(), 1);
+    EXPECT_EQ(Order.Lines()[0].Ordered, 3);
+
+    // The next one of that supplier is another site's: it can't get into this order.
+    Answers.Choose({FileName});
+    Login.SetUserName("site3");
+    Login.Save();
+    EXPECT_THROW(ImportOrderFromXML(), EError);
+
+    Answers.CloseWith(mrOk); // his answer
+    RunAction(Order, "acSendOrder");
+    ASSERT_EQ(Service.Orders().size(), 1);
+    EXPECT_EQ(Service.Orders().first().Customer, "4712");
+    EXPECT_EQ(Service.Complaints(), QStringList());
+}
+
+TEST_F(SiteOrders, TheSitesPasswordIsNoArgument)
+{
+    const QStringList Arguments = ArgumentsForSite(Login, "/orders/Заявка на \"2\".XML", dkNZOK);
+    EXPECT_EQ(WordAfter(Arguments, "-o2"), "/orders/Заявка на \"2\".XML");
+    EXPECT_EQ(WordAfter(Arguments, "-lid"), "site2");
+    EXPECT_FALSE(Arguments.join('|').contains("тайна"));
+    EXPECT_FALSE(HasSwitch(Arguments, "-lpass"));
+    SetPasswordForStart(Login.Pwd());
+    EXPECT_EQ(TStartValues::Read(Arguments).SitePassword, "тайна 2");
+    SetPasswordForStart({});
+    EXPECT_EQ(TStartValues::Read(Arguments).SitePassword, "");
+    EXPECT_EQ(TStartValues::Read({"-lpass", "друга"}).SitePassword, "друга"); // from other callers
+    EXPECT_FALSE(
+        There("SELECT PWD FROM WS_ORDER_CO_SETTINGS WHERE USER_NAME = 'site2'").toString().contains("тайна"));
+}
+
+TEST_F(SiteOrders, AnOrderTravelsToTheOffice)
+{
+    OrderAddOns = ChainOrderAddOns();
+    Change("UPDATE ARTICLE SET CYR_NAME = 'Мед & <Ко>' WHERE ID = 2");
+    const auto Open = [this] {
+        Answers.CloseWith(mrOk);
+        Answers.Do([](TForm& Params) { RunAction(Params, "acOk"); });
+        auto Form = std::make_unique<TOrderForm>();
+        EXPECT_TRUE(Form->OpenOrder());
+        return Form;
+    };
+    std::vector<TWanted> Wanted;
+    for (int ID = 2; ID < 12; ++ID)
+        Wanted.push_back({.ArticleID = ID, .Quantity = ID});
+    const QString FileName = Folder.filePath("order.fdox");
+    const auto Here = Open();
+    Here->Add(Wanted, ERepeated::Refuse);
+    Answers.Choose({FileName});
+    Answers.Click("OK");
+    RunAction(*Here, "acExportFromChainObject");
+    Answers.Click("Yes");
+    RunAction(*Here, "acCancel");
+
+    const auto Office = Open();
+    Office->Add({{.ArticleID = 11, .Quantity = 1}}, ERepeated::Refuse);
+    Answers.Choose({FileName});
+    Answers.Click("OK"); // one article was there already
+    RunAction(*Office, "acImportFromChainObject");
+    EXPECT_EQ(Office->Lines().Count(), 10);
+    EXPECT_EQ(Office->Lines().FindArticle(2)->Ordered, 2);
+    EXPECT_EQ(Office->Lines().FindArticle(11)->Ordered, 12);
+    EXPECT_EQ(OrderSiteOf(*Office), Site);
+    Answers.Click("Yes"); // in its name
+    EXPECT_EQ(ChooseOrderSite(*Office, "Склад", false)->Name, Site);
+    Answers.Click("Yes");
+    RunAction(*Office, "acCancel");
+}
+
+TEST_F(SiteOrders, EachSiteHasItsNameAndOneLoginAtASupplier)
+{
+    TWSOrderChainObjectsForm Form;
+    const auto Name = [this](const QString& Text) {
+        Answers.Do([=](TForm& Question) {
+            Find<QLineEdit>(Question, "edValue")->setText(Text);
+            QTest::keyClick(Find<QLineEdit>(Question, "edValue"), Qt::Key_Return);
+        });
+    };
+    Name(Site);
+    RunAction(Form, "acAddObject");
+    EXPECT_EQ(Remembered.Told.takeLast(), "Вече съществува обект с това име!");
+    Name("Аптека Тавория 4");
+    RunAction(Form, "acAddObject");
+    EXPECT_EQ(GridRows(Form, "dgrObjects").KnownRows(), 3);
+    EXPECT_EQ(GridRows(Form, "dgrSuppliers").KnownRows(), 0);
+    GridRows(Form, "dgrObjects").Locate("NAME", Site);
+    const int Logins = GridRows(Form, "dgrSuppliers").KnownRows();
+    EXPECT_GT(Logins, 0);
+    Answers.Do([this](TForm& Dialog) {
+        Find<QComboBox>(Dialog, "SupplierID")->setCurrentText(SupplierName);
+        RunAction(Dialog, "acConfirm");
+        EXPECT_EQ(Remembered.Told.takeLast(), "Вече съществуват данни за този обект и избрания доставчик!");
+        RunAction(Dialog, "acCancel");
+    });
+    RunAction(Form, "acAddSupplier");
+    Answers.Do([](TForm& Dialog) { RunAction(Dialog, "acConfirm"); }); // its own entry is no other one
+    GridRows(Form, "dgrSuppliers").Locate("SUPPLIER_ID", Supplier);
+    RunAction(Form, "acEditSupplier");
+    EXPECT_EQ(GridRows(Form, "dgrSuppliers").KnownRows(), Logins);
+    Answers.Click("Yes");
+    RunAction(Form, "acDeleteObject");
+    EXPECT_EQ(RowsOf("WS_ORDER_CO_SETTINGS WHERE USER_NAME = 'site2'"), 0);
+}
+
+} // namespace
