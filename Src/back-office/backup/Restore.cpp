@@ -149,7 +149,8 @@ void ReplaceOnServer(const QString& BackupFile)
 QString PrepareRestore()
 {
     CheckRightToRestore();
-    const bool SkipBackup = IsExpertHoldingKeys();
+    const bool SkipBackup =
+        IsExpertHoldingKeys() || IsDatabaseMissing(); // a new pharmacy has nothing to lose
     const QString Chosen =
         AskOpenFile("Изберете архивен файл...", AppOptions->BackupFolder(), BackupFileFilters);
     const bool MayGoOn =

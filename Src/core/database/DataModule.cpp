@@ -8,6 +8,7 @@
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 
+#include <QDir>
 #include <QFileInfo>
 
 TDM* DM = nullptr;
@@ -71,6 +72,13 @@ bool TDM::ConnectDatabase()
                 "Още не е посочено къде е базата данни.\r\nВъведете го в Настройки > Локални настройки.");
             return false;
         }
+        if (IsDatabaseMissing() && Error.Code() != 0 && !Error.IsLoginRefused() &&
+            !Error.IsConnectionLost()) {
+            ShowInfo("В папката " + QDir::toNativeSeparators(QFileInfo(DatabaseFile()).path()) +
+                     " още няма база данни.\r\nНовата аптека започва в Настройки > Локални настройки с "
+                     "„Възстанови от архив“: изберете „Празна аптека“.");
+            return false;
+        }
         ShowErrorFmt("Грешка при свързването с Базата Данни!\r\n"
                      "Компютър: %s\r\nПът до БД: %s\r\n\r\nГрешка: %s",
                      {AppOptions->DatabaseHostName(), DatabaseFile(), Error.Message()});
@@ -117,6 +125,15 @@ bool TDM::ExportGridToFile(const TGrid& Grid)
         return false;
     ExportGrid(Grid, Path);
     return true;
+}
+
+// A folder that can't be listed names nothing, not even itself.
+bool IsDatabaseMissing()
+{
+    const QFileInfo File(DatabaseFile());
+    const QStringList Names = File.dir().entryList();
+    return AppOptions->IsLocalDatabaseHost() && !Names.isEmpty() &&
+           !Names.contains(File.fileName(), Qt::CaseInsensitive);
 }
 
 TFileAccess AccessOfDatabase()

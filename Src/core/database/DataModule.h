@@ -46,6 +46,7 @@ private:
 // it.
 TDatabaseService DatabaseServices();
 QString DatabaseFile();
+bool IsDatabaseMissing(); // on this computer, where the local settings expect it
 
 // Of files that hold what the database holds, such as patients: nobody reads them who can't read it.
 TFileAccess AccessOfDatabase();

@@ -63,6 +63,8 @@ TReportDesigner::TReportDesigner(const TDVReport& Report, const QString& Layout,
     connect(&FRest, &QTimer::timeout, this, &TReportDesigner::ShowPages);
     connect(edLayout, &QPlainTextEdit::textChanged, this, [this] { FRest.start(); });
     connect(pvPages, &TPageView::Changed, this, [this] {
+        if (FIsFaulty) // what is wrong stays to be read
+            return;
         if (FReport.Pipelines().empty() && FReport.UserVariables.empty())
             lblState->setText("Данните се виждат, когато бланката се печата от прозореца на документа.");
         else if (pvPages->Pages()->IsComplete() && !pvPages->Pages()->Missing().isEmpty())
@@ -114,8 +116,10 @@ void TReportDesigner::MarkLine(int Line)
 void TReportDesigner::ShowPages()
 {
     FRest.stop();
+    FIsFaulty = true;
     try {
         auto Pages = FReport.MakePages(edLayout->toPlainText());
+        FIsFaulty = false;
         MarkLine(0);
         lblState->clear();
         pvPages->Show(std::move(Pages));

@@ -38,5 +38,6 @@ private:
     void MarkLine(int Line); // 0: none
 
     const TDVReport& FReport;
+    bool FIsFaulty = false; // the text; the pages are still those before
     QTimer FRest; // of the user's hands
 };
