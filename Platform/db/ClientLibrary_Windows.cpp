@@ -44,18 +44,21 @@ TFunction* FindInClient(const char* Name)
         Client ? reinterpret_cast<TFunction*>(reinterpret_cast<void*>(GetProcAddress(Client, Name)))
                : nullptr;
     if (!Found)
-        throw EDatabaseError::ClientIsMissing();
+        throw EDatabaseError(
+            "На този компютър липсва Firebird 3, с който програмата работи с базата данни. Инсталирайте "
+            "го (64-битовия, от firebirdsql.org) и опитайте отново.",
+            {}, 0, 0);
     return Found;
 }
 
 } // namespace
 
-Firebird::IMaster* ISC_EXPORT fb_get_master_interface()
+Firebird::IMaster* Firebird::fb_get_master_interface()
 {
-    return FindInClient<decltype(fb_get_master_interface)>("fb_get_master_interface")();
+    return FindInClient<decltype(Firebird::fb_get_master_interface)>("fb_get_master_interface")();
 }
 
-ISC_LONG ISC_EXPORT isc_sqlcode(const ISC_STATUS* Vector)
+ISC_LONG isc_sqlcode(const ISC_STATUS* Vector)
 {
     return FindInClient<decltype(isc_sqlcode)>("isc_sqlcode")(Vector);
 }

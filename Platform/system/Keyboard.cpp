@@ -27,14 +27,16 @@ TKeyboardLayout ActiveKeyboardLayout()
 // Told by what the key of Q gives.
 bool IsKeyboardLayoutInstalled(TKeyboardLayout Layout)
 {
-    constexpr UINT KeyOfQ = 16;
+    constexpr UINT KeyOfQ = 16, WithoutTrace = 4;
+    constexpr BYTE NothingHeld[256] = {};
     HKL Installed[16] = {};
-    return std::any_of(Installed, Installed + GetKeyboardLayoutList(16, Installed), [Layout](HKL Other) {
+    return std::any_of(Installed, Installed + GetKeyboardLayoutList(16, Installed), [&](HKL Other) {
         if (PRIMARYLANGID(LOWORD(Other)) != LANG_BULGARIAN)
             return Layout == TKeyboardLayout::US;
-        const UINT Character =
-            MapVirtualKeyExW(MapVirtualKeyExW(KeyOfQ, MAPVK_VSC_TO_VK, Other), MAPVK_VK_TO_CHAR, Other);
-        return Layout == (Character == ',' ? TKeyboardLayout::BDS : TKeyboardLayout::Phonetic);
+        wchar_t Letter[8] = {};
+        ToUnicodeEx(MapVirtualKeyExW(KeyOfQ, MAPVK_VSC_TO_VK, Other), KeyOfQ, NothingHeld, Letter, 8,
+                    WithoutTrace, Other);
+        return Layout == (Letter[0] == ',' ? TKeyboardLayout::BDS : TKeyboardLayout::Phonetic);
     });
 }
 

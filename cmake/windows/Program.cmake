@@ -9,3 +9,9 @@ set(MANIFEST ${CMAKE_CURRENT_LIST_DIR}/program.manifest)
 configure_file(${CMAKE_CURRENT_LIST_DIR}/program.rc.in program.rc @ONLY)
 set_source_files_properties(${CMAKE_BINARY_DIR}/program.rc PROPERTIES OBJECT_DEPENDS "${ICON};${MANIFEST}")
 target_sources(Tavorin PRIVATE ${CMAKE_BINARY_DIR}/program.rc ${ICON})
+
+# Under Wine the database's client is Linux's own library, which calls as Linux does (Tests/Wine).
+option(TAVORIN_WINE "Build for Tests/Wine" OFF)
+if(TAVORIN_WINE)
+    target_compile_definitions(Platform PRIVATE CLOOP_CARG=__attribute__\(\(sysv_abi\)\))
+endif()

@@ -1,0 +1,102 @@
+; Puts the folder that tools/windows has made onto a computer: makensis -DFOLDER=... -DVERSION=... -DREMOVED=...
+; The program is an administrator's; the folder around it, with the pharmacy's data, is his who sits at the computer.
+Target amd64-unicode
+!include MUI2.nsh
+!include WinVer.nsh
+
+Name "Таворин"
+OutFile "${FOLDER}-${VERSION}.exe"
+RequestExecutionLevel admin
+SetCompressor /SOLID lzma
+!define MUI_ICON "${ICON}"
+!define MUI_UNICON "${ICON}"
+!define REMOVAL "Software\Microsoft\Windows\CurrentVersion\Uninstall\Tavorin"
+!define SETTINGS "Software\Dravik\Tavorin\Options"
+
+!define MUI_WELCOMEPAGE_TITLE "Таворин ${VERSION}"
+!define MUI_WELCOMEPAGE_TEXT "Инсталирайте веднъж във всеки потребител на Windows, който ще работи с програмата: само \
+те виждат данните на аптеката."
+!insertmacro MUI_PAGE_WELCOME
+!insertmacro MUI_PAGE_DIRECTORY
+!insertmacro MUI_PAGE_INSTFILES
+!define MUI_FINISHPAGE_TITLE "Таворин е инсталиран"
+!define MUI_FINISHPAGE_TEXT "Първата стъпка е да възстановите празната аптека; „Първи ден“ показва как."
+!define MUI_FINISHPAGE_SHOWREADME "$INSTDIR\Program\first-day.html"
+!define MUI_FINISHPAGE_SHOWREADME_TEXT "Отвори „Първи ден“"
+!insertmacro MUI_PAGE_FINISH
+!insertmacro MUI_UNPAGE_CONFIRM
+!insertmacro MUI_UNPAGE_INSTFILES
+!insertmacro MUI_LANGUAGE Bulgarian
+
+Function .onInit
+    ${IfNot} ${AtLeastWin10}
+        MessageBox MB_ICONSTOP "Таворин работи на Windows 10 или по-нов." /SD IDOK
+        Abort
+    ${EndIf}
+    ${If} $INSTDIR == "" ; else /D has named it
+        StrCpy $0 "$WINDIR" 2
+        StrCpy $INSTDIR "$0\Tavorin"
+    ${EndIf}
+FunctionEnd
+
+Function FindFirebird
+    ReadRegStr $0 HKLM "SOFTWARE\Firebird Project\Firebird Server\Instances" "DefaultInstance"
+    ${If} ${FileExists} "$0\fbclient.dll"
+    ${OrIf} ${FileExists} "$SYSDIR\fbclient.dll"
+        Return
+    ${EndIf}
+    MessageBox MB_ICONINFORMATION "Данните на аптеката се пазят от Firebird 3, който още не е на този компютър. \
+Изтеглете 64-битовия му инсталатор от firebirdsql.org и запомнете паролата, която той иска за SYSDBA." /SD IDOK
+FunctionEnd
+
+Section
+    SetShellVarContext all
+    ${If} ${FileExists} "$INSTDIR\Program\Tavorin.exe"
+        ClearErrors
+        FileOpen $0 "$INSTDIR\Program\Tavorin.exe" a
+        ${If} ${Errors}
+            MessageBox MB_ICONSTOP "Таворин работи на този компютър. Затворете го и започнете отново." /SD IDOK
+            Abort
+        ${EndIf}
+        FileClose $0
+    ${EndIf}
+
+    SetOutPath "$INSTDIR"
+    File /r "${FOLDER}\*.*"
+    CreateDirectory "$INSTDIR\Data"
+    WriteUninstaller "$INSTDIR\Program\Uninstall.exe"
+    ExecWait '"$INSTDIR\Program\Tavorin.exe" --hand-over' $0
+    ${If} $0 != 0
+        MessageBox MB_ICONEXCLAMATION "Папката $INSTDIR не можа да бъде запазена само за този потребител. \
+Ако с компютъра работят и други, ограничете достъпа до нея, преди да въведете данни." /SD IDOK
+    ${EndIf}
+    SetRegView 32 ; where the program and its companions look
+    ReadRegStr $0 HKLM "${SETTINGS}" "DatabaseFolder"
+    ${If} $0 == ""
+        WriteRegStr HKLM "${SETTINGS}" "DatabaseFolder" "$INSTDIR\Data\"
+    ${EndIf}
+    SetRegView 64
+
+    SetOutPath "$INSTDIR\Program"
+    CreateShortcut "$DESKTOP\Таворин.lnk" "$INSTDIR\Program\Tavorin.exe"
+    CreateShortcut "$SMPROGRAMS\Таворин.lnk" "$INSTDIR\Program\Tavorin.exe"
+    WriteRegStr HKLM "${REMOVAL}" "DisplayName" "Таворин"
+    WriteRegStr HKLM "${REMOVAL}" "DisplayVersion" "${VERSION}"
+    WriteRegStr HKLM "${REMOVAL}" "DisplayIcon" "$INSTDIR\Program\Tavorin.exe"
+    WriteRegStr HKLM "${REMOVAL}" "InstallLocation" "$INSTDIR"
+    WriteRegStr HKLM "${REMOVAL}" "UninstallString" '"$INSTDIR\Program\Uninstall.exe"'
+    Call FindFirebird
+SectionEnd
+
+; Only what was installed goes. The database, backups, logs and settings stay.
+Section Uninstall
+    SetShellVarContext all
+    StrCpy $INSTDIR "$INSTDIR" -8 ; without \Program
+    !include "${REMOVED}"
+    Delete "$INSTDIR\Program\Uninstall.exe"
+    RMDir "$INSTDIR\Program"
+    Delete "$DESKTOP\Таворин.lnk"
+    Delete "$SMPROGRAMS\Таворин.lnk"
+    DeleteRegKey HKLM "${REMOVAL}"
+    MessageBox MB_ICONINFORMATION "Програмата е премахната. Данните на аптеката остават в $INSTDIR." /SD IDOK
+SectionEnd
