@@ -17,7 +17,7 @@ const TGridColumns CentralColumns{
     {"ARTICLE_NAME_INV", "Наименование по фактура", 24, Count("Брой позиции: 0"), Editable()},
     {"ARTICLE_NAME", "Ще бъде заведено по код на съотв. като", 24},
     {"NZOK_CODE", "НЗОК Код", 7},
-    {"QUANTITY_VISUAL", "Кол. (Опак.)", 7, "0.##"},
+    {"QUANTITY", "Кол. (Опак.)", 7, "0.##"},
     {"AUTO_DELIVERY_MEASURE_NAME", "Мярка", 6},
     {"SUPPLIER_UNIT_PRICE", "Доставна цена", 8, "0.00"},
     {"SUPPLIER_UNIT_DPRICE", "Доставна цена с отстъпка", 9, "0.00"},

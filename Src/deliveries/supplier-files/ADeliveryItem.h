@@ -54,7 +54,7 @@ struct TADeliveryItem : TDeliveryItem {
     Currency BuyPriceWithVAT() const { return Source ? BUY_PRICE : BUY_PRICE * (1 + VAT / 100); }
     Currency BuyPriceWithoutVAT() const { return Source ? BUY_PRICE / (1 + VAT / 100) : BUY_PRICE; }
     Currency Total(Currency Price) const { return Source ? ValueAt(Price) : Price * QUANTITY; }
-    double Packs() const { return double(QUANTITY) / Factor(); } // of a line with a source
+    double ShownQuantity() const { return Source ? double(QUANTITY) / Factor() : QUANTITY; }
 };
 
 class TADeliveryItems : public TObjectList<TADeliveryItem> {

@@ -19,7 +19,7 @@ protected:
                 {"ARTICLE_NAME_INV", "Фактура|Наименование", 22, Count("Брой позиции: 0")},
                 {"ARTICLE_ID", "Аптека|Код", 6, "0; ; "},
                 {"ARTICLE_NAME", "Аптека|Наименование", 22},
-                {"QUANTITY", "Кол.", 5},
+                {"QUANTITY", "Кол.", 5, "0.##"},
                 {"AUTO_DELIVERY_MEASURE_NAME", "Мярка", 6},
                 {"SUPPLIER_UNIT_PRICE", "Доставна цена|Пълна", 7, "0.00"},
                 {"SUPPLIER_DISCOUNT", "Доставна цена|ТО %", 6, "0.00"},

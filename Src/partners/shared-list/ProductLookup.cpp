@@ -53,6 +53,7 @@ QString PickProduct(const QStringList& Patterns)
                     {"BARCODE1", "Баркод1", 14, SortedBy("P.BARCODE1")},
                     {"BARCODE2", "Баркод2", 14, SortedBy("P.BARCODE2")},
                     {"MANUFACTURER_NAME", "Производител", 25, SortedBy("M.NAME")}},
+        .NeedsChoice = Patterns.isEmpty(),
     });
     return Product ? Product["UPC"].toString() : QString();
 }

@@ -122,7 +122,7 @@ TEST_F(CentralData, APackageBecomesADelivery)
     Answers.Do([&](TForm& Form) {
         TDataSet& Lines = GridRows(Form, "dgrDeliveryItems");
         EXPECT_EQ(Lines.Value(1, "ARTICLE_NAME"), Tablets.CYR_NAME()) << "found once, known for the file";
-        EXPECT_EQ(Lines.Value(0, "QUANTITY_VISUAL"), 3.1);
+        EXPECT_EQ(Lines.Value(0, "QUANTITY"), 3.1);
         Answers.Click("OK");
         RunAction(Form, "acImport");
         EXPECT_THAT(Answers.Last(), HasSubstr("позиции без съответствие"));
