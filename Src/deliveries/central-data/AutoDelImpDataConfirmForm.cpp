@@ -151,16 +151,21 @@ void TAutoDelImpDataConfirmForm::acNewArticlesExecute()
     FView.CheckBrowse();
     int Added = 0;
     QSet<int> Requested; // they stay without an article until the server has answered
-    for (TADeliveryItem& Line : FCentral.Lines) {
-        if (Line.Article || Line.IsMarkedForDeletion || Requested.contains(Line.Source->ID))
-            continue;
-        RefuseKnownBarcodes(Line);
-        const EAdded Result = AddArticle(Line, false);
-        if (Result == EAdded::No)
-            return;
-        if (Result == EAdded::Requested)
-            Requested += Line.Source->ID;
-        ++Added;
+    {
+        TDVExecWaitForm Wait("Създаване на нови стоки...");
+        Wait.Show();
+        for (int Done = 0; TADeliveryItem & Line : FCentral.Lines) {
+            Wait.SetProgress(Done++, FCentral.Lines.Count());
+            if (Line.Article || Line.IsMarkedForDeletion || Requested.contains(Line.Source->ID))
+                continue;
+            RefuseKnownBarcodes(Line);
+            const EAdded Result = AddArticle(Line, false);
+            if (Result == EAdded::No)
+                return;
+            if (Result == EAdded::Requested)
+                Requested += Line.Source->ID;
+            ++Added;
+        }
     }
     if (const int Pending = CountPendingAddRequests())
         ShowInfo(Format("Съществуват %d необработени заявки за добавяне на стоки!", {Pending}));
@@ -192,8 +197,14 @@ void TAutoDelImpDataConfirmForm::acRefreshAllLinksExecute()
         ShowWarning(Format("Съществуват %d необработени заявки за създаване на нови стоки.", {Pending}));
     FView.CheckBrowse();
     int Found = 0;
-    for (TADeliveryItem& Line : FCentral.Lines)
-        Found += Relink(Line);
+    {
+        TDVExecWaitForm Wait("Търсене на съответствия...");
+        Wait.Show();
+        for (int Done = 0; TADeliveryItem & Line : FCentral.Lines) {
+            Wait.SetProgress(Done++, FCentral.Lines.Count());
+            Found += Relink(Line);
+        }
+    }
     ShowLines();
     ShowInfo(Format("Открити са %d съответствия.", {Found}));
 }

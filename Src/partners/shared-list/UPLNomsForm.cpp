@@ -1,5 +1,6 @@
 #include "Src/partners/shared-list/UPLNomsForm.h"
 
+#include "Platform/forms/Guard.h"
 #include "Platform/grid/GridCell.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -141,11 +142,13 @@ int TUPLNomsForm::ArticleID() const
 
 void TUPLNomsForm::acUpdateExecute()
 {
-    if (FView == EView::Products)
-        UpdateSharedList(ESharedList::CodeChanges); // first, or the links would lead to the old codes
     constexpr ESharedList Lists[] = {ESharedList::Products, ESharedList::Manufacturers,
                                      ESharedList::Suppliers, ESharedList::Mappings};
-    UpdateSharedList(Lists[int(FView)]);
+    Guarded([&] {
+        if (FView == EView::Products)
+            UpdateSharedList(ESharedList::CodeChanges); // first, or the links would lead to the old codes
+        UpdateSharedList(Lists[int(FView)]);
+    });
     FRows->Refresh();
 }
 

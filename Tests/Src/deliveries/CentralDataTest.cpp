@@ -186,6 +186,18 @@ TEST_F(CentralData, APackageWithAFaultLeavesNothingBehind)
     EXPECT_EQ(QDir(Outside.path()).entryList({"id_*"}, QDir::Dirs).size(), 4) << "each with its error.log";
 }
 
+TEST_F(CentralData, OnlyPlainFilesOfAPackageAreReadAndNoMoreThanFits)
+{
+    QDir(Folder.path()).mkdir("inner");
+    Put("inner/shelf.dscf", "<ID>1</ID><NAME>А</NAME>\r\n");
+    const QString Package = Pack();
+    EXPECT_THAT([&] { ImportPackage(Package); }, testing::ThrowsMessage<EError>(HasSubstr("няма данни")));
+    WriteFile(Folder.filePath("large"), [](QIODevice& File) { WriteAll(File, QByteArray(3'000'000, 'x')); });
+    const QTemporaryDir Target;
+    EXPECT_TRUE(ExtractArchive(Pack(), Target.path(), {}, TArchiveFolders::Kept, 4'000'000));
+    EXPECT_FALSE(ExtractArchive(Pack(), Target.path(), {}, TArchiveFolders::Kept, 2'000'000));
+}
+
 TEST_F(CentralData, AFaultyFileIsRefusedWithItsLine)
 {
     Put("artqnt_S(1).aqf", Line(1, 10, 5, "А") + Line(2, 10, 5, "Б").replace("<SHELF_ID>52", "<SHELF_ID>"));
