@@ -121,12 +121,17 @@ void TLoyaltyPage::ShowPopup()
     if (!Card.IsActive || isVisible() || !FHost.Window().isVisible()) // the page tells the same
         return;
     QString Text = "Клиентска карта No. : " + Card.Barcode +
-                   "\r\nНатрупани точки преди продажбата: " + QString::number(qint64(Card.Points)) + "\r\n";
+                   "\r\nНатрупани точки преди продажбата: " + QString::number(qint64(Card.Points));
     if (FSale.LoyaltyDiscountSum() > 0)
-        Text += "Ст-ст ТО: " + MoneyText(FSale.LoyaltyDiscountSum());
+        Text += "\r\nСт-ст ТО: " + MoneyText(FSale.LoyaltyDiscountSum());
     const QScopedValueRollback Colour(PopupColor, QColor(ProgrammeColour));
     const QRect Window = FHost.Window().geometry();
     FPopup = ShowPopupMessage(Text, mtInformation, {Window.left(), Window.bottom() - 200, 400, 0}, this);
+    auto* const Words = FPopup->findChild<TMessageText*>();
+    SetTextColour(*Words, Qt::white);
+    QFont Font = Words->font();
+    Font.setBold(true);
+    Words->setFont(Font);
 }
 
 void TLoyaltyPage::AskCard()

@@ -2,8 +2,8 @@
 //
 //     Partners [--port PORT]
 //
-// The robot takes the first port. It hands out whatever it is asked for. The shared product list takes the
-// second one: user "apteka" with the password "parola".
+// The robot takes the first port. It hands out whatever it is asked for, and tells so here. The shared product
+// list takes the second one: user "apteka" with the password "parola".
 
 #include "Tests/Peers/partners/RobotServer.h"
 #include "Tests/Peers/partners/SharedListServer.h"
@@ -35,7 +35,11 @@ int main(int Count, char** Words)
     Parser.addOption({"port", "The first <port>; 0 takes any free ones.", "port", "8130"});
     Parser.process(Application);
     const int First = Parser.value("port").toInt();
-    const TRobotServer Robot(First);
+    TRobotServer Robot(First);
+    Robot.OnOutput = [](const TRobotServer::TOutput& Output) {
+        QTextStream(stdout) << "Robot, output " << Output.Destination << ": " << Output.Packs << " x "
+                            << Output.Article << Qt::endl;
+    };
     TSharedListServer SharedList(First ? First + 1 : 0);
     SharedList.Look(Publish);
     QTextStream(stdout) << Robot.Address() << Qt::endl << SharedList.Address() << Qt::endl;

@@ -30,8 +30,11 @@ QByteArray TRobotServer::Serve(const THTTPRequest& Request)
     if (IsEmpty)
         return "Няма такива опаковки.";
     const QMutexLocker Locked(&FMutex);
-    for (const QJsonValue& Item : List)
+    for (const QJsonValue& Item : List) {
         FOutputs.append({Item["id"].toString().toUtf8(), Item["quantity"].toInt(),
                          Request.Path.mid(Place.size()).toInt()});
+        if (OnOutput)
+            OnOutput(FOutputs.last());
+    }
     return "\"ok\"";
 }

@@ -23,8 +23,9 @@ public:
     QString Address() const { return FServer.Address(); }
     QList<TOutput> Outputs(); // all, in their order
 
-    std::atomic<bool> IsLosingAnswers = false; // it hands out and hangs up
-    std::atomic<bool> IsEmpty = false;         // it refuses everything
+    std::function<void(const TOutput&)> OnOutput; // in the server's thread
+    std::atomic<bool> IsLosingAnswers = false;    // it hands out and hangs up
+    std::atomic<bool> IsEmpty = false;            // it refuses everything
 
 private:
     QByteArray Serve(const THTTPRequest& Request);

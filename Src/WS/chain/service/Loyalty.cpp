@@ -65,8 +65,7 @@ constexpr std::pair<const char*, const char*> CustomerValues[] = {
     {"gdpr_agreement", "GDPRAgreement"},
 };
 
-TChainService Programme(const QString& WaitText = "Връзка с програма \"Лоялност\"...",
-                        const QString& Failure = {})
+TChainService Programme(const QString& WaitText, const QString& Failure = {})
 {
     return TChainService(TChainService::EAccount::Loyalty, WaitText, Failure);
 }
@@ -94,6 +93,14 @@ int ChildInteger(const TChainReply& Reply, const QString& Name)
     return IsNumber ? Value : -1;
 }
 
+QString Description(const char* Operation, const QString& Card)
+{
+    return XMLGetChildText(
+        "html_preview", &Programme("Проверка на условия...", "Грешка при получаването на данни за условията")
+                             .Get(CardPath(Operation, Card))
+                             .Root());
+}
+
 TConvertedPoints Converted(const TChainReply& Reply)
 {
     return {Reply.IsTrue("is_active"), ChildNumber(Reply, "points_accumulated"),
@@ -104,7 +111,8 @@ TConvertedPoints Converted(const TChainReply& Reply)
 
 TLoyaltyCardPoints CheckLoyaltyCustomerCard(const QString& Card)
 {
-    const TChainReply Reply = Programme().Get(CardPath("checkCustomerCard", Card));
+    const TChainReply Reply =
+        Programme("Проверка на клиентска карта").Get(CardPath("checkCustomerCard", Card));
     bool IsNumber = false;
     const double Points = Reply.Tag("points_accumulated").trimmed().replace(',', '.').toDouble(&IsNumber);
     if (!IsNumber)
@@ -114,7 +122,7 @@ TLoyaltyCardPoints CheckLoyaltyCustomerCard(const QString& Card)
 
 TLoyaltyScheme LoadLoyaltySchemaInfo(const QString& Card)
 {
-    const TChainReply Reply = Programme().Get(CardPath("schemaInfo", Card));
+    const TChainReply Reply = Programme("Проверка на условия ...").Get(CardPath("schemaInfo", Card));
     const auto Flag = [&](const char* Name) {
         return XMLGetChildText(Name, &Reply.Root()).compare("true", Qt::CaseInsensitive) == 0;
     };
@@ -125,18 +133,17 @@ TLoyaltyScheme LoadLoyaltySchemaInfo(const QString& Card)
 
 QString GetLoyaltySchemaDescription(const QString& Card)
 {
-    return XMLGetChildText("html_preview", &Programme().Get(CardPath("schemaDescription", Card)).Root());
+    return Description("schemaDescription", Card);
 }
 
 QString GetLoyaltyBonusArticlesDescription(const QString& Card)
 {
-    return XMLGetChildText("html_preview",
-                           &Programme().Get(CardPath("bonusArticlesDescription", Card)).Root());
+    return Description("bonusArticlesDescription", Card);
 }
 
 TGeneratedPoints GenerateLoyaltyPoints(const QString& Card, const TXMLDocument& Sale)
 {
-    const TChainReply Reply = Programme().Post(CardPath("generatePoints", Card), Sale);
+    const TChainReply Reply = Programme("Проверка на точки...").Post(CardPath("generatePoints", Card), Sale);
     return {Reply.IsTrue("is_active"),
             XMLGetChildText("generation_description", &Reply.Root()),
             ChildNumber(Reply, "points_accumulated"),
@@ -154,16 +161,18 @@ TConvertedPoints ConvertLoyaltyPointsToDiscount(const TPointsToDiscount& Convers
                                 {"points_given", Conversion.PointsGiven},
                                 {"discount_sum", Conversion.DiscountSum},
                                 {"bonus_points_conversion_coeff", Conversion.Coefficient}});
-    return Converted(Programme().Post(CardPath("convertPointsToDiscount", Conversion.Card), Request));
+    return Converted(Programme("Проверка на условия...")
+                         .Post(CardPath("convertPointsToDiscount", Conversion.Card), Request));
 }
 
 TLoyaltyArticles GetLoyaltyArticles(const QString& Card, const QDateTime& KnownVersion)
 {
     constexpr auto VersionFormat = "yyyyMMddHHmmss";
     const QDateTime Oldest = QDate(1900, 1, 1).startOfDay();
-    const TChainReply Reply = Programme().Get(
-        CardPath("loyaltyArticles", Card) +
-        QStringList((KnownVersion.isValid() ? KnownVersion : Oldest).toString(VersionFormat)));
+    const TChainReply Reply =
+        Programme("Получаване на данни за номенклатура ...")
+            .Get(CardPath("loyaltyArticles", Card) +
+                 QStringList((KnownVersion.isValid() ? KnownVersion : Oldest).toString(VersionFormat)));
     const TChainValues Values{Reply.Root()};
     const QDateTime Version = QDateTime::fromString(Values.Text("current_nom_version"), VersionFormat);
     TLoyaltyArticles Result{
@@ -196,7 +205,7 @@ TConvertedPoints ConvertLoyaltyPointsToArticles(const TWSLoyaltyInvCor& Issue)
 
 void PingLoyaltyService()
 {
-    Programme().Get(PharmacyPath({"ping"}));
+    Programme("Проверка на връзката...").Get(PharmacyPath({"ping"}));
 }
 
 bool SyncLoyaltyCustomer(const QObject& Customer)
