@@ -2,8 +2,8 @@
 //
 //     Partners [--port PORT]
 //
-// The robot takes the first port. It hands out whatever it is asked for, and tells so here. The shared product
-// list takes the second one: user "apteka" with the password "parola".
+// The robot takes the first port. It hands out whatever it is asked for, and tells so here. The shared
+// product list takes the second one: user "apteka" with the password "parola".
 
 #include "Tests/Peers/partners/RobotServer.h"
 #include "Tests/Peers/partners/SharedListServer.h"
