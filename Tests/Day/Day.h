@@ -2,8 +2,10 @@
 
 #include "Tests/Peers/desk/CashDesk.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Peers/orders/OrderServer.h"
 #include "Tests/Shots/Album.h"
 #include "Tests/Src/main-window/MainWindow.h"
+#include "Tests/Support/OrdersFolder.h"
 #include "Tests/Support/Windows.h"
 
 #include <QTemporaryDir>
@@ -41,6 +43,7 @@ protected:
     void OpenThePharmacy();
 
     // Goods.cpp
+    void OrderGoods();
     void ReceiveGoodsByHand();
     void ReceiveGoodsFromAFile();
     void ChangeAPrice();
@@ -81,6 +84,8 @@ protected:
     QTemporaryDir Folder;
     TCashDesk Desk;
     std::optional<TTestGateway> Gateway;
+    const TOrdersFolder Orders;
+    TOrderServer Distributor;
     QList<TTakings> Noted;
     TPhotographer Photographer;
 };

@@ -1,5 +1,7 @@
 #include "Tests/Day/Day.h"
 
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/main-window/Services.h"
 #include "Tests/Support/Books.h"
 
@@ -10,6 +12,7 @@
 TEST_F(Day, AtThePharmacy)
 {
     ASSERT_NO_FATAL_FAILURE(OpenThePharmacy());
+    OrderGoods();
     ReceiveGoodsByHand();
     ReceiveGoodsFromAFile();
     ChangeAPrice();
@@ -56,6 +59,9 @@ void Day::OpenThePharmacy()
     StartAs("Мария Петрова", "maria");
     Main->resize(1024, 740);
     Gateway.emplace();
+    GeneralOptions->SetAUTOMATIC_ORDER_ADDRESS(TOrderServer::FirstAddress);
+    GeneralOptions->SetAUTOMATIC_ORDER_PASS(TSecret("parola"));
+    ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", Distributor.Port()); });
     GeneralOptions->Save(); // with the gateway's port: they are read again in the course of the day
 }
 

@@ -4,6 +4,40 @@
 #include "Tests/Folders.h"
 #include "Tests/Support/Keys.h"
 
+#include <QCheckBox>
+#include <QMenu>
+
+// What is below its reserve, from the distributor: he alone is in the list of suppliers.
+void Day::OrderGoods()
+{
+    const QDate Tour = QDate::currentDate().addDays(2);
+    Distributor.Routes = {QString("%1-14:00-16:30").arg(Tour.dayOfWeek() % 7 + 1)};
+    Answers.Click("acConfirm"); // the next number
+    Answers.Do([](TForm&) {
+        Press(Qt::Key_Tab);
+        Press(Qt::Key_Down);
+        Confirm();
+    });
+    TForm& Order = Open("acOrder");
+    TDataSet& Lines = GridRows(Order, "dgrOrder");
+    const int Proposed = Lines.RowCount();
+    Find<QCheckBox>(Order, "cbxRemoveItemsAfterSending")->setChecked(true);
+    RunAction(Order, "acSend");
+    Order.findChildren<QMenu*>().last()->actions().first()->trigger();
+    ASSERT_EQ(Main->Children().size(), 2);
+    TForm& Share = *Main->Children().last();
+    const int Taken = GridRows(Share, "dgrOrder").RowCount();
+    EXPECT_GT(Taken, 10);
+    EXPECT_EQ(Lines.RowCount(), Proposed - Taken);
+    Reply("Датата на доставка е променена"); // there is no tour before
+    Answers.Click("acSendOrder");
+    Answers.Click("Yes");
+    Answers.Click("OK"); // he has taken it
+    RunAction(Share, "acSendOrder");
+    EXPECT_EQ(Distributor.Orders().size(), 1);
+    RunAction(Order, "acOk"); // the rest is for somebody else
+}
+
 void Day::ReceiveGoodsByHand()
 {
     const int Before = Stock(Ibrelan);

@@ -2,9 +2,20 @@
 
 #include "Platform/forms/Layout.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/files/WebViewer.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/orders/catalogues/Promoted.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/catalogues/TargetAction.h"
+
+// A page of the maker.
+static void ShowNews()
+{
+    TWebViewer Viewer;
+    Viewer.Title = "Проверка за новини...";
+    Viewer.Wait = false;
+    Viewer.ShowWebContent(GetChainHttpFolderURL() + "/promotext.html");
+}
 
 TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
 {
@@ -16,11 +27,13 @@ TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
         Action->OnUpdate = [&Window, Action] { Action->setEnabled(Window.acAdd->isEnabled()); };
         Actions.push_back(Action);
     };
-    Offer("acPromotions", "&Акция", [this] { AddPromoted(false); });
+    Offer("acPromotions", "Ак&ция", [this] { AddPromoted(false); });
     if (IsDistributor && HasService)
         Offer("acTopOffers", "Топ предложения", [this] { AddPromoted(true); });
     if (IsDistributor)
         Offer("acTargetActions", "Таргет-акции", [this] { AddTargetAction(); });
+    if (IsDistributor)
+        Actions.push_back(Window.MakeAction("acGetPromoText", "Новини", "", ShowNews));
     if (HasService)
         Offer("acUpdateQuarnelNom", "Номенклатура",
               [this] { OfferCatalogueRefresh(FWindow.Rules().SupplierID); });

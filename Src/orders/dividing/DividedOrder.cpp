@@ -18,8 +18,6 @@
 
 namespace {
 
-const char SameStore[] = "SRC_SUPPLIER_USE_SAME_TYPE"; // also in TOrderLine::More
-
 QString StoreName(TDeliveryKind Store)
 {
     return Store == dkNZOK ? "НЗОК" : "своб. прод.";
@@ -32,12 +30,6 @@ auto OfChosen(TFunction Read)
     return [=](const TOrderLine& Line) {
         return Line.Offer.SupplierID > 0 ? std::optional(Read(Line.Offer)) : std::nullopt;
     };
-}
-
-const TOffer* OfferOf(const TOrderLine& Line, int SupplierID)
-{
-    const auto Found = std::ranges::find(Line.Others, SupplierID, &TOffer::SupplierID);
-    return Found == Line.Others.end() ? nullptr : &*Found;
 }
 
 // "SPL_17_BUY_PRICE" is of supplier 17; 0 for other columns.
@@ -62,9 +54,10 @@ std::vector<TOrderWindow::TAddedColumn> ChosenColumns(const TOrderSuppliers& Sup
                              OfChosen([](const TOffer& Offer) { return StoreName(Offer.Store); }), 20}},
                            {"SRC_SUPPLIER_DEL_TYPE_ID", "Доставчик|Тип", 9}});
         Columns.push_back(
-            {{{SameStore,
-               [](const TOrderLine& Line) { return QString(Line.More[SameStore].toBool() ? "T" : "F"); }, 1}},
-             {SameStore, "Доставчик|Изп. тип " + StoreName(Store), 9, CheckBox()}});
+            {{{StaysInStore,
+               [](const TOrderLine& Line) { return QString(Line.More[StaysInStore].toBool() ? "T" : "F"); },
+               1}},
+             {StaysInStore, "Доставчик|Изп. тип " + StoreName(Store), 9, CheckBox()}});
     }
     Columns.push_back({{}, {"ARTICLE_HAS_AKCIQ", "Акция", 6, CheckBox()}});
     if (QueryHasRows("SELECT FIRST 1 1 FROM ARTICLE_ORVEL WHERE ZEMMY_TYPE > 0"))
@@ -136,32 +129,37 @@ TDividedOrder::TDividedOrder(TOrderWindow& Window)
     cbxCreateNewOrderAfterRemoving->setEnabled(false);
     connect(cbxRemoveItemsAfterSending, &QCheckBox::toggled, cbxCreateNewOrderAfterRemoving,
             &QWidget::setEnabled);
-    Window.AddTools(Panel({{Toolbar({Suppliers, Refresh, nullptr, Choose, Link, QuickLink, nullptr,
-                                     Catalogues, Preferred, Advice}),
-                            cbxRemoveItemsAfterSending, cbxCreateNewOrderAfterRemoving}}),
+    Window.AddTools(Panel({{Toolbar({Suppliers, Catalogues, Preferred, Advice}), cbxRemoveItemsAfterSending,
+                            cbxCreateNewOrderAfterRemoving}}),
                     {cbxRemoveItemsAfterSending, cbxCreateNewOrderAfterRemoving});
-    for (QAction* Action : std::initializer_list<QAction*>{Link, QuickLink, Refresh})
+    for (QAction* Action : std::initializer_list<QAction*>{Choose, Link, QuickLink, Refresh})
         Window.dgrOrder->addAction(Action);
 
-    Window.AddColumns(ChosenColumns(FSuppliers, Window.Params().Store, FComparesStores));
+    const auto Chosen = ChosenColumns(FSuppliers, Window.Params().Store, FComparesStores);
+    FLastOfChosen = Chosen.back().Column.Field;
+    Window.AddColumns(Chosen, "AUTO_DELIVERY_MEASURE_NAME");
     ShowSuppliers();
     Window.findChild<TAction*>("acSend")->setVisible(true);
     connect(Window.dgrOrder, &QAbstractItemView::clicked, this, [this] {
-        if (FWindow.dgrOrder->CurrentField() == SameStore)
-            Guarded([this] { OpenCell(SameStore); });
+        if (FWindow.dgrOrder->CurrentField() == StaysInStore)
+            Guarded([this] { OpenCell(StaysInStore); });
     });
 }
 
 void TDividedOrder::ShowSuppliers()
 {
+    TGrid& Grid = *FWindow.dgrOrder;
+    const QString Layout = FShownColumns.isEmpty() ? QString() : Grid.SaveLayout();
     for (const QString& Column : std::exchange(FShownColumns, {}))
-        FWindow.dgrOrder->RemoveColumn(Column);
+        Grid.RemoveColumn(Column);
     std::vector<TOrderWindow::TAddedColumn> Columns;
     for (const TOrderSupplier& Each : FSuppliers)
         std::ranges::move(SupplierColumns(Each), std::back_inserter(Columns));
     for (const auto& Added : Columns)
         FShownColumns += Added.Column.Field;
-    FWindow.AddColumns(Columns);
+    FWindow.AddColumns(Columns, FLastOfChosen);
+    if (!Layout.isEmpty())
+        Grid.RestoreLayout(Layout); // as the user had them
 }
 
 void TDividedOrder::Opened()
@@ -177,30 +175,11 @@ std::vector<TOrderLine*> TDividedOrder::AllLines() const
     return Lines;
 }
 
-// Chosen anew, a line may change its supplier; else only one without any gets his preferred one.
 void TDividedOrder::Compare(const std::vector<TOrderLine*>& Lines, bool ChoosesAnew)
 {
-    QList<int> Articles;
-    for (const TOrderLine* Line : Lines)
-        Articles += Line->Article.ID;
-    const TDeliveryKind Store = FWindow.Params().Store;
-    for (TOrderLine* Line : Lines)
-        Line->Others.clear();
-    for (const TOrderSupplier& Supplier : FSuppliers) {
-        const QHash<int, TListedArticle> Listed = ReadPriceList(Supplier, Store, Articles);
-        for (TOrderLine* Line : Lines)
-            Line->Others.push_back(OfferFrom(Supplier, Listed.value(Line->Article.ID), Store,
-                                             FComparesStores && !Line->More[SameStore].toBool()));
-    }
-    const QHash<int, int> Preferred = ReadPreferredSuppliers(Articles);
-    for (TOrderLine* Line : Lines) {
-        const int PresentID = Line->Offer.SupplierID, PreferredID = Preferred.value(Line->Article.ID, -1);
-        const TOffer* Present = OfferOf(*Line, PresentID);
-        const TOffer* Chosen = ChoosesAnew ? ChooseSupplier(Line->Others, FSuppliers, PreferredID, PresentID)
-                               : PresentID > 0 ? Present
-                                               : OfferOf(*Line, PreferredID);
-        Line->Offer = Chosen && Chosen->Price ? *Chosen : TOffer();
-    }
+    CompareSuppliers(
+        Lines, FSuppliers,
+        {.Store = FWindow.Params().Store, .ComparesStores = FComparesStores, .ChoosesAnew = ChoosesAnew});
     FWindow.LinesChanged();
 }
 
@@ -216,7 +195,7 @@ void TDividedOrder::ColourCell(TGridCell& Cell, const TOrderLine& Line)
     const int SupplierID = SupplierOf(Field);
     if (SupplierID == 0 && !Field.startsWith("SRC_"))
         return;
-    if (Cell.Text.isEmpty() && Field != SameStore)
+    if (Cell.Text.isEmpty() && Field != StaysInStore)
         Cell.Background = NothingThere;
     else if (SupplierID > 0 && SupplierID == Line.Offer.SupplierID)
         Cell.Background = IsReached;
@@ -228,10 +207,10 @@ void TDividedOrder::ColourCell(TGridCell& Cell, const TOrderLine& Line)
 bool TDividedOrder::OpenCell(const QString& Column)
 {
     TOrderLine* Line = FWindow.CurrentLine();
-    if (Column != SameStore || !Line)
+    if (Column != StaysInStore || !Line)
         return false;
-    const bool Is = !Line->More[SameStore].toBool();
-    Line->More[SameStore] = Is;
+    const bool Is = !Line->More[StaysInStore].toBool();
+    Line->More[StaysInStore] = Is;
     if (Is)
         Line->Offer = {};
     Compare({Line}, true);
@@ -247,7 +226,7 @@ bool TDividedOrder::DoubleClick(const QString& Column)
         return false;
     if (SupplierOf(Column) > 0)
         return LinkCode(false), true;
-    if (Column.startsWith("SRC_") && Column != SameStore)
+    if (Column.startsWith("SRC_") && Column != StaysInStore)
         return SelectSupplierOfLine(), true;
     return false;
 }

@@ -48,6 +48,7 @@ private:
     TOrderWindow& FWindow;
     const bool FComparesStores;
     TOrderSuppliers FSuppliers;
+    QString FLastOfChosen; // the column behind which those of the suppliers stand
     QStringList FShownColumns;
     QCheckBox* const cbxRemoveItemsAfterSending;
     QCheckBox* const cbxCreateNewOrderAfterRemoving;

@@ -8,14 +8,13 @@
 
 namespace {
 
-// The distributor's codes are numbers; whatever else was typed as one finds nothing.
 const char DistributorList[] = R"(
     SELECT L.ARTICLE_ID, L.SUPPLIER_CODE, C.NAME, C.NZOK_CODE, C.PRICE, C.NZOK_PRICE, C.ZEMMY_TYPE,
            IIF(P.{NZOK_}QUANTITY1 > 0 OR P.{NZOK_}QUANTITY2 > 0 OR P.{NZOK_}QUANTITY3 > 0 OR P.{NZOK_}QUANTITY4 > 0,
                'T', 'F') IS_PROMOTED
     FROM SP_LISTED(:ITEMS) I
-    LEFT JOIN SUPPLIER_CODE L ON L.ARTICLE_ID = CAST(I.ITEM AS INTEGER) AND L.SUPPLIER_ID = :SUPPLIER
-    LEFT JOIN ARTICLE_ORVEL C ON C.ID = CAST(IIF(L.SUPPLIER_CODE SIMILAR TO '[0-9]{1,9}', L.SUPPLIER_CODE, NULL) AS INTEGER)
+    LEFT JOIN SUPPLIER_CODE L ON L.ARTICLE_ID = CAST(I.ITEM AS INTEGER) AND L.SUPPLIER_ID + 0 = :SUPPLIER
+    LEFT JOIN ARTICLE_ORVEL C ON C.ID = {CODE}
     LEFT JOIN ACTION_ARTICLE_ORVEL P ON P.ID = C.ID
     WHERE L.SUPPLIER_CODE > '')";
 
@@ -24,7 +23,7 @@ const char OthersList[] = R"(
            C.NZOK_PRICE_WITH_DISCOUNT NZOK_PRICE, 0 ZEMMY_TYPE,
            IIF(P.PROMO_DESCRIPTION_{STORE} > '', 'T', 'F') IS_PROMOTED
     FROM SP_LISTED(:ITEMS) I
-    LEFT JOIN SUPPLIER_CODE L ON L.ARTICLE_ID = CAST(I.ITEM AS INTEGER) AND L.SUPPLIER_ID = :SUPPLIER
+    LEFT JOIN SUPPLIER_CODE L ON L.ARTICLE_ID = CAST(I.ITEM AS INTEGER) AND L.SUPPLIER_ID + 0 = :SUPPLIER
     LEFT JOIN ARTICLE_SUPPLIER C ON C.SUPPLIER_ID = L.SUPPLIER_ID AND C.SUPPLIER_CODE = L.SUPPLIER_CODE
     LEFT JOIN SUPPLIER_ARTICLE P ON P.SUPPLIER_ID = L.SUPPLIER_ID AND P.SUPPLIER_ARTICLE_ID = L.SUPPLIER_CODE
     WHERE L.SUPPLIER_CODE > '')";
@@ -67,7 +66,8 @@ QHash<int, TListedArticle> ReadPriceList(const TOrderSupplier& Supplier, TDelive
                                          const QList<int>& Articles)
 {
     QString Select = Supplier.IsDistributor ? DistributorList : OthersList;
-    Select.replace("{NZOK_}", Store == dkNZOK ? "NZOK_" : "")
+    Select.replace("{CODE}", NumberFrom("L.SUPPLIER_CODE"))
+        .replace("{NZOK_}", Store == dkNZOK ? "NZOK_" : "")
         .replace("{STORE}", Store == dkNZOK ? "NZOK" : "FREE");
     QHash<int, TListedArticle> Listed;
     for (const QString& Items : ListItems(Articles))
@@ -127,6 +127,12 @@ TOffer OfferFrom(const TOrderSupplier& Supplier, const TListedArticle& Listed, T
     return Offer;
 }
 
+const TOffer* OfferOf(const TOrderLine& Line, int SupplierID)
+{
+    const auto Found = std::ranges::find(Line.Others, SupplierID, &TOffer::SupplierID);
+    return Found == Line.Others.end() ? nullptr : &*Found;
+}
+
 const TOffer* ChooseSupplier(const std::vector<TOffer>& Offers, const TOrderSuppliers& Suppliers,
                              int PreferredID, int PresentID)
 {
@@ -153,4 +159,28 @@ const TOffer* ChooseSupplier(const std::vector<TOffer>& Offers, const TOrderSupp
             return &Before;
     }
     return Cheapest;
+}
+
+void CompareSuppliers(const std::vector<TOrderLine*>& Lines, const TOrderSuppliers& Suppliers,
+                      const TComparison& How)
+{
+    QList<int> Articles;
+    for (TOrderLine* Line : Lines) {
+        Articles += Line->Article.ID;
+        Line->Others.clear();
+    }
+    for (const TOrderSupplier& Supplier : Suppliers) {
+        const QHash<int, TListedArticle> Listed = ReadPriceList(Supplier, How.Store, Articles);
+        for (TOrderLine* Line : Lines)
+            Line->Others.push_back(OfferFrom(Supplier, Listed.value(Line->Article.ID), How.Store,
+                                             How.ComparesStores && !Line->More[StaysInStore].toBool()));
+    }
+    const QHash<int, int> Preferred = ReadPreferredSuppliers(Articles);
+    for (TOrderLine* Line : Lines) {
+        const int PresentID = Line->Offer.SupplierID, PreferredID = Preferred.value(Line->Article.ID, -1);
+        const TOffer* Chosen = How.ChoosesAnew
+                                   ? ChooseSupplier(Line->Others, Suppliers, PreferredID, PresentID)
+                                   : OfferOf(*Line, PresentID > 0 ? PresentID : PreferredID);
+        Line->Offer = Chosen && Chosen->Price ? *Chosen : TOffer();
+    }
 }

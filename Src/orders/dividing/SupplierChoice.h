@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/orders/dividing/OrderSuppliers.h"
-#include "Src/orders/lines/Offer.h"
+#include "Src/orders/lines/OrderLine.h"
 
 #include <QHash>
 
@@ -23,8 +23,21 @@ QHash<int, int> ReadPreferredSuppliers(const QList<int>& Articles);
 TOffer OfferFrom(const TOrderSupplier& Supplier, const TListedArticle& Listed, TDeliveryKind Store,
                  bool ComparesStores);
 
+const TOffer* OfferOf(const TOrderLine& Line, int SupplierID); // null for who isn't in the list
+
 // Who gets a line: the article's preferred supplier, else the cheapest, else one before him who isn't much
 // dearer. Of equally cheap ones it is the one who has it already, then the first. Null when nobody has a
 // price. The offers stand in the order of the suppliers.
 const TOffer* ChooseSupplier(const std::vector<TOffer>& Offers, const TOrderSuppliers& Suppliers,
                              int PreferredID, int PresentID);
+
+// Gives the lines the offers of all suppliers and one who gets them, by one statement for each price list.
+// Unless they are chosen anew, a line keeps whom it has, and one without any gets its preferred supplier.
+struct TComparison {
+    TDeliveryKind Store = dkFreeSale;
+    bool ComparesStores = false; // but for lines that are to stay with the order's own
+    bool ChoosesAnew = true;
+};
+void CompareSuppliers(const std::vector<TOrderLine*>& Lines, const TOrderSuppliers& Suppliers,
+                      const TComparison& How);
+inline constexpr char StaysInStore[] = "SRC_SUPPLIER_USE_SAME_TYPE"; // in TOrderLine::More

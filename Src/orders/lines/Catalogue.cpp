@@ -14,7 +14,7 @@ namespace {
 struct TCatalogueTable {
     QString Table, Code, Columns;
     bool IsOfOneSupplier = false; // the table has no SUPPLIER_ID
-    bool HasFundCodes = true;     // our article for the fund is found by them, not by the supplier's code
+    bool HasNumbers = false;      // for codes
     bool ShowsFirstStep = false;
 };
 
@@ -31,6 +31,7 @@ const TCatalogueTable Distributor{
         F.REBATE_ARTICLE_NAME1 FREE1, F.REBATE_ARTICLE_NAME2 FREE2, F.REBATE_ARTICLE_NAME3 FREE3,
         F.REBATE_ARTICLE_NAME4 FREE4)",
     .IsOfOneSupplier = true,
+    .HasNumbers = true,
     .ShowsFirstStep = true,
 };
 
@@ -42,13 +43,6 @@ const TCatalogueTable Service{
         C.IS_IN_TARGET_ACTION, COALESCE(C.IN_STOCK, 'F') IN_STOCK, C.IS_REJECTION_DELIVERED,
         C.PROMO_DESCRIPTION_{STORE} PROMO_TEXT, IIF(C.PROMO_DESCRIPTION_{STORE} IS NULL, 0, C.PROMO_QUANTITY) QUANTITY1,
         C.PROMO_DISCOUNT_PERCENT DISCOUNT1, C.PROMO_RABAT_QUANTITY REBATE1, C.PROMO_RABAT_NAME FREE1)",
-};
-
-const TCatalogueTable PriceList{
-    .Table = "ARTICLE_SUPPLIER",
-    .Code = "C.SUPPLIER_CODE",
-    .Columns = "C.{NZOK_}PRICE_WITH_DISCOUNT PRICE, C.{NZOK_}DISCOUNT DISCOUNT",
-    .HasFundCodes = false,
 };
 
 bool HasColumn(const TStatement& Row, const QString& Name)
@@ -74,7 +68,13 @@ public:
     }
 
 private:
-    bool IsLinkedByFundCode() const { return FStore == dkNZOK && FTable.HasFundCodes; }
+    bool IsLinkedByFundCode() const { return FStore == dkNZOK; }
+
+    // In such a way that an index finds the goods.
+    QString IsCalled(const QString& Code) const
+    {
+        return FTable.HasNumbers ? "C.ID = " + NumberFrom(Code) : FTable.Code + " = " + Code;
+    }
 
     // The way from a key to the goods, and from these to our article.
     QString Joins(EBy By) const
@@ -89,8 +89,8 @@ private:
                        ? "LEFT JOIN ARTICLE_NZOK Z ON Z.ID = CAST(I.ITEM AS INTEGER)\n" +
                              Goods.arg("C.NZOK_CODE = NULLIF(Z.NZOK_CODE, '')") + Linked
                        : "LEFT JOIN SUPPLIER_CODE L ON L.ARTICLE_ID = CAST(I.ITEM AS INTEGER) AND L.SUPPLIER_ID = :SUPPLIER\n" +
-                             Goods.arg(FTable.Code + " = L.SUPPLIER_CODE");
-        return Goods.arg((By == EBy::Code ? FTable.Code : "C.NZOK_CODE") + " = I.ITEM") + Linked +
+                             Goods.arg(IsCalled("L.SUPPLIER_CODE"));
+        return Goods.arg(By == EBy::Code ? IsCalled("I.ITEM") : "C.NZOK_CODE = I.ITEM") + Linked +
                (IsLinkedByFundCode() ? "LEFT JOIN ARTICLE_NZOK Z ON Z.NZOK_CODE = NULLIF(C.NZOK_CODE, '')\n"
                                      : "");
     }
@@ -169,9 +169,4 @@ std::unique_ptr<TCatalogue> OpenCatalogue(int SupplierID, TDeliveryKind Store)
 {
     const bool IsDistributor = SupplierID == GetDistributorSupplierID();
     return std::make_unique<TTableCatalogue>(IsDistributor ? Distributor : Service, SupplierID, Store);
-}
-
-std::unique_ptr<TCatalogue> OpenPriceList(int SupplierID, TDeliveryKind Store)
-{
-    return std::make_unique<TTableCatalogue>(PriceList, SupplierID, Store);
 }

@@ -23,4 +23,3 @@ public:
 
 std::unique_ptr<TCatalogue> OpenCatalogue(int SupplierID,
                                           TDeliveryKind Store); // the distributor's or a service's
-std::unique_ptr<TCatalogue> OpenPriceList(int SupplierID, TDeliveryKind Store);

@@ -20,3 +20,8 @@ QStringList ListItems(const QList<int>& Numbers)
         Items += QString::number(Number);
     return ListItems(Items);
 }
+
+QString NumberFrom(const QString& Column)
+{
+    return "CAST(IIF(" + Column + " SIMILAR TO '[0-9]{1,9}', " + Column + ", NULL) AS INTEGER)";
+}

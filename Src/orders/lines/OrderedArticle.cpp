@@ -49,18 +49,25 @@ TOrderedArticle ReadArticle(const TStatement& Row)
 
 std::vector<TOrderedArticle> ReadArticles(const TOrderParams& Params, const QList<int>& IDs)
 {
-    const QString Select = R"(
-        SELECT O.*, D.UNITS QUANTITY_SOLD, L.BUY_PRICE, L.SUPPLIER_NAME
+    QString Select = R"(
+        SELECT O.*, {SOLD} QUANTITY_SOLD, L.BUY_PRICE, L.SUPPLIER_NAME
         FROM SP_LISTED(:ITEMS) I
         LEFT JOIN ORDERED_ARTICLE O ON O.STORE = :STORE AND O.ARTICLE_ID = CAST(I.ITEM AS INTEGER)
-        LEFT JOIN SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME, IIF(:WITH_SALES = 1, O.ARTICLE_ID, 0)) D ON 1 = 1
+        {DEMAND}
         LEFT JOIN SP_GET_LAST_ARTICLE_DEL_ITEM(O.ARTICLE_ID, :STORE, :BEST, :BEST_FROM, :BEST_TO) L ON 1 = 1
         WHERE O.ARTICLE_ID IS NOT NULL)";
+    const bool WithSales = Params.CountsSales(); // what isn't shown isn't summed
+    Select.replace("{SOLD}", WithSales ? "D.UNITS" : "0")
+        .replace("{DEMAND}",
+                 WithSales ? "LEFT JOIN SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME, O.ARTICLE_ID) D ON 1 = 1"
+                           : "");
+    TParams Inputs = ArticleParams(Params);
+    if (!WithSales)
+        Inputs.removeIf(
+            [](const auto& Each) { return Each.first == "FROM_TIME" || Each.first == "TO_TIME"; });
     std::vector<TOrderedArticle> Articles;
     for (const QString& Items : ListItems(IDs))
-        ForEachRow(DM->MainTransaction, Select,
-                   ArticleParams(Params) +
-                       TParams{{"ITEMS", Items}, {"WITH_SALES", Params.CountsSales() ? 1 : 0}},
+        ForEachRow(DM->MainTransaction, Select, Inputs + TParams{{"ITEMS", Items}},
                    [&](const TStatement& Row) { Articles.push_back(ReadArticle(Row)); });
     return Articles;
 }

@@ -1,5 +1,6 @@
 #include "Src/orders/sent/InternetOrdersForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/settings/Settings.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
@@ -69,6 +70,15 @@ void TAutomaticOrdersSelectForm::OfferActions()
     }
     chkAutoDenial->setEnabled(IsDistributor);
     setTabOrder(Before, chkAutoDenial);
+}
+
+// The supplier and what is wanted of him stand there already: Enter goes on with them.
+bool TAutomaticOrdersSelectForm::KeyPreview(QKeyEvent& Key)
+{
+    if (!IsPlainEnter(Key) || (focusWidget() && ActionOf(*focusWidget())))
+        return false;
+    acOk->Execute();
+    return true;
 }
 
 void TAutomaticOrdersSelectForm::acImportXMLFileExecute()

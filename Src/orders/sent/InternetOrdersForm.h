@@ -23,6 +23,9 @@ public:
 
     TInternetOrderChoice Choice() const;
 
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+
 private:
     void OfferActions();
     void acOkExecute() { CloseWith(mrOk); }

@@ -1,9 +1,12 @@
 #include "Src/orders/window/OrderForm.h"
 
+#include "Library/messages/WaitForm.h"
+#include "Platform/db/Statement.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/HeldTimers.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/MainWindow.h"
@@ -259,6 +262,23 @@ void TOrderForm::acLoadFromFileExecute()
         return;
     FOrder.Lines.Clear();
     TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Add));
+}
+
+// Of the suppliers who take orders over the internet.
+void TOrderForm::acLoadArticlesWithSupplierCodesExecute()
+{
+    TDVExecWaitForm Wait("Зареждане на стоки...");
+    Wait.Show();
+    std::vector<TWanted> Wanted;
+    ForEachRow(DM->MainTransaction,
+               R"(SELECT DISTINCT C.ARTICLE_ID
+                  FROM SUPPLIER S
+                  JOIN SUPPLIER_CODE C ON C.SUPPLIER_ID = S.ID
+                  WHERE S.STICKER IN ('LA', 'SA', 'SE') AND C.ARTICLE_ID IS NOT NULL)",
+               {}, [&](const TStatement& Row) { Wanted.push_back({.ArticleID = Row.Value(0).toInt()}); });
+    const QStringList Refused = Add(Wanted, ERepeated::Refuse);
+    Wait.Hide();
+    TellRefused("Стоки, които не бяха добавени", Refused);
 }
 
 void TOrderForm::acSendExecute()

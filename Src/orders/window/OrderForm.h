@@ -10,9 +10,10 @@ class TOrderForm : public TOrderWindow {
     Q_OBJECT
 
 public:
-    ACTION(acShowTransferOrderArticlesList, "Списък за &Инт.", "");
+    ACTION(acShowTransferOrderArticlesList, "Спис&ък за Инт.", "");
     ACTION(acSaveToFile, "Запис на файл", "");
     ACTION(acLoadFromFile, "Зареди от файл", "");
+    ACTION(acLoadArticlesWithSupplierCodes, "Зареди стоки с кодове към доставчици", "Ctrl+Alt+Shift+L");
     ACTION(acSend, "Изпра&ти", ""); // there while somebody offers a way
     ACTION(acOk, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "");
@@ -42,6 +43,7 @@ private:
     void acShowTransferOrderArticlesListExecute();
     void acSaveToFileExecute();
     void acLoadFromFileExecute();
+    void acLoadArticlesWithSupplierCodesExecute();
     void acSendExecute();
     void acOkExecute();
     void acCancelExecute();

@@ -92,15 +92,18 @@ void TOrderWindow::RemoveLines(const std::function<bool(const TOrderLine& Line)>
     LinesChanged();
 }
 
-void TOrderWindow::AddColumns(const std::vector<TAddedColumn>& Columns)
+void TOrderWindow::AddColumns(const std::vector<TAddedColumn>& Columns, const QString& Behind)
 {
+    const auto& There = dgrOrder->Columns();
+    const auto Found = std::ranges::find(There, Behind, &TGridColumn::Field);
+    int At = Found == There.end() ? -1 : static_cast<int>(Found - There.begin()) + 1;
     const bool WasOpen = FView.IsOpen();
     const TDataSet::TBookmark Current = WasOpen ? FView.Bookmark() : 0;
     FView.Close();
     for (const auto& [Field, Column] : Columns) {
         if (Field && FindFieldDef(Lines().FieldDefs(), Field->Def.Name) < 0) // it may have been there before
             Lines().AddColumn(*Field);
-        dgrOrder->AddColumn(Column);
+        dgrOrder->AddColumn(Column, At < 0 ? At : At++);
     }
     if (!WasOpen)
         return;

@@ -31,8 +31,8 @@ public:
     ACTION(acArticleHistoryReport, "Картон стока", "F2");
     ACTION(acArticleHistoryReportSimple, "Картон на стока - опростен", "");
     ACTION(acTransferToOrder, "Към списък за &заявка", "Insert");
-    ACTION(acLoadFromTransferOrderArticlesList, "Зареди &списък", "");
-    ACTION(acAddPeriodInfoColumn, "&Период", "");
+    ACTION(acLoadFromTransferOrderArticlesList, "Зар&еди списък", "");
+    ACTION(acAddPeriodInfoColumn, "Пе&риод", "");
     ACTION(acRemovePeriodInfoColumn, "Премахни колона с информация за прод. за период", "");
 
     // Reads all, tests all, and only then shows them. Answers what was refused or is worth telling, a
@@ -57,7 +57,8 @@ public:
         std::optional<TObjectColumn<TOrderLine>> Field; // nothing: the lines have it already
         TGridColumn Column;
     };
-    void AddColumns(const std::vector<TAddedColumn>& Columns);
+    void AddColumns(const std::vector<TAddedColumn>& Columns,
+                    const QString& Behind = {});                     // or as the last ones
     void AddTools(QWidget* Tools, const QList<QWidget*>& Kept = {}); // with what the user has set in these
 
 protected:

@@ -3,12 +3,11 @@
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
 #include "Src/orders/dividing/OrderSuppliersSelectForm.h"
 #include "Src/orders/window/OrderForm.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/OrdersFolder.h"
 #include "Tests/Support/SettingsFolder.h"
 #include "Tests/Support/Windows.h"
 
-#include <QDir>
 #include <QMenu>
 
 namespace {
@@ -122,13 +121,11 @@ protected:
         for (const int ID : {Distributor, Second, Third})
             Suppliers.push_back(NewOrderSupplier(ID));
         WriteOrderSuppliers(Suppliers);
-        QDir(Sent).removeRecursively();
     }
     ~DividedOrders() override
     {
         OrderAddOns.clear();
         QFile::remove(QDir(TAppOptions::ProgramFolder()).filePath("OrdSuppliers.cfg"));
-        QDir(Sent).removeRecursively();
     }
 
     void Price(int SupplierID, int ArticleID, int Whole)
@@ -186,7 +183,7 @@ protected:
 
     const TSettingsFolder Remembered;
     const QTemporaryDir Folder;
-    const QString Sent = QDir(TAppOptions::OrdersFolder()).filePath("AutoOrders");
+    const TOrdersFolder Orders;
 };
 
 TEST_F(DividedOrders, EachLineGoesToTheCheapestAndStaysWhereTheUserPutIt)
@@ -242,6 +239,19 @@ TEST_F(DividedOrders, OnlyWhatWasSentLeavesTheOrder)
     Send(*Form, NewOrderSupplier(Second).Name); // he has nothing left
     EXPECT_EQ(Remembered.Told.size(), 1);
     GiveUp(*Form);
+}
+
+TEST_F(DividedOrders, AllSharesAreWrittenAtOnceAndNoneOverAnother)
+{
+    for (int Time = 1; Time <= 2; ++Time) {
+        const auto Form = Open();
+        Form->RemoveLines([](const TOrderLine& Line) { return Line.Offer.SupplierID == Distributor; });
+        Answers.Click("OK");
+        Send(*Form, "Към всички указани доставчици");
+        EXPECT_EQ(QDir(TAppOptions::OrdersFolder() + "/AutoOrders").entryList(QDir::Files).size(), 2 * Time);
+        EXPECT_EQ(Form->Lines().Count(), 3);
+        GiveUp(*Form);
+    }
 }
 
 TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
