@@ -130,8 +130,7 @@ const QList<int>& SuppliersWithLists()
                     Supplier);
             }
         });
-        Execute(DM->MainTransaction, "EXECUTE PROCEDURE SP_RENEW_STATISTICS");
-        DM->MainTransaction.Commit();
+        ChangeDatabase({}, [] { ExecSQL("EXECUTE PROCEDURE SP_RENEW_STATISTICS"); });
         return IDs;
     }();
     return Suppliers;

@@ -1,5 +1,6 @@
 #include "Tests/Day/Day.h"
 
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/Inventorisation.h"
 #include "Tests/Folders.h"
 #include "Tests/Support/Keys.h"
@@ -10,6 +11,7 @@
 // What is below its reserve, from the distributor: he alone is in the list of suppliers.
 void Day::OrderGoods()
 {
+    ChangeDatabase({}, [] { ExecSQL("DELETE FROM WS_ORDER_CHAIN_OBJECT"); }); // it orders for itself alone
     const QDate Tour = QDate::currentDate().addDays(2);
     Distributor.Routes = {QString("%1-14:00-16:30").arg(Tour.dayOfWeek() % 7 + 1)};
     Answers.Click("acConfirm"); // the next number

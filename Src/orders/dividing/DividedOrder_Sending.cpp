@@ -6,6 +6,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"
+#include "Src/orders/chain/OrderForSite.h"
 #include "Src/orders/dividing/OrderSites.h"
 #include "Src/orders/files/SupplierFiles.h"
 #include "Src/orders/internet/ServiceOrder.h"
@@ -238,7 +239,9 @@ void TDividedOrder::SendToAll()
         throw EError("Няма стоки, указани за изпращане към доставчик!");
     if (Notes.isEmpty())
         return (void)ShowInfo("Няма създадени файлове за заявки!");
-    ShowInfo("Следните файлове са подготвени и записани в директория \r\n" +
+    const QString Site = OrderSiteOf(FWindow);
+    ShowInfo((Site.isEmpty() ? Site : "Заявки от обект " + Site + "\r\n\r\n") +
+             "Следните файлове са подготвени и записани в директория \r\n" +
              QDir::toNativeSeparators(QuietFolder()) + " :\r\n\r\n" + Notes.join("\r\n\r\n"));
 }
 

@@ -1,5 +1,6 @@
 #include "Src/orders/lines/Proposal.h"
 
+#include "Platform/data/CompareValues.h"
 #include "Platform/db/Database.h"
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DataModule.h"
@@ -22,8 +23,7 @@ static QString SelectProposed(const TOrderParams& Params)
           AND (:WITH_INACTIVE = 1 OR N.IS_SALABLE = 'T')
           AND (:WITH_VETERANS = 1 OR COALESCE(N.PRESCRIPTION_TYPE_ID, 0) <> 8)
           AND (:GROUPS = '' OR POSITION(',' || N.GROUP_ID || ',', :GROUPS) > 0)
-          AND (:PRODUCERS = '' OR POSITION(',' || N.PRODUCER_ID || ',', :PRODUCERS) > 0)
-        ORDER BY N.CYR_NAME, N.ARTICLE_ID)")
+          AND (:PRODUCERS = '' OR POSITION(',' || N.PRODUCER_ID || ',', :PRODUCERS) > 0))")
         .arg(Params.Demand)
         .arg(Inputs);
 }
@@ -68,6 +68,10 @@ void Propose(const TOrderParams& Params, TOrderLines& Lines)
         ForEachRow(Reading, SelectProposed(Params), Inputs, [&](const TStatement& Row) {
             Proposed.push_back(std::make_unique<TOrderLine>(ReadProposed(Row, Params.Demand)));
         });
+    });
+    // By name; the database would write all these long rows to a file to sort them.
+    std::ranges::stable_sort(Proposed, [](const auto& A, const auto& B) {
+        return CompareValues(A->Article.Name, B->Article.Name, true) < 0;
     });
     for (std::unique_ptr<TOrderLine>& Line : Proposed)
         Lines.Add(std::move(Line));
