@@ -108,8 +108,14 @@ bool TIzpisvaneArticleEditDialogForm::SendToChain()
     const TCentralTransferReply Reply =
         ProcessCentralTransfer(ETransferAction::Ship, BuildCentralTransfer(FDocument, *FOrder));
     if (!Reply.IsDone) {
-        ShowLines("Неосъществен трансфер", QStringList("Трансферът не е осъществен.") + Reply.Messages);
-        return false;
+        // The answer to an earlier try may have been lost, or another workstation was quicker.
+        const bool IsServed = GetPharmacyOrderDetails(FOrder->OrderID).OrderStatusID == ServedPharmacyOrder;
+        ShowLines(IsServed ? "Изпълнена заявка" : "Неосъществен трансфер",
+                  QStringList(IsServed ? "Стоката по тази заявка вече е изпратена. Протоколът е в списъка с "
+                                         "изписвания."
+                                       : "Трансферът не е осъществен.") +
+                      Reply.Messages);
+        return IsServed;
     }
     FOrder->SrcDocID = Reply.SrcDocID;
     const QString Done =

@@ -72,10 +72,21 @@ TEST_F(ChainOrders, TheStoresGoodsGoOutByAProtocol)
         RunAction(Order, "acOk");
     });
     Answers.Do([&](TForm& Protocol) {
-        Answers.CloseWith(mrOk); // a remark
-        Answers.CloseWith(mrOk);
-        RunAction(Protocol, "acClose");
-        EXPECT_TRUE(Answers.Seen().last().contains("Генериран е трансфер"));
+        const auto Send = [&] {
+            Answers.CloseWith(mrOk); // without a remark
+            Answers.CloseWith(mrOk);
+            RunAction(Protocol, "acClose");
+        };
+        Chain.OnAsked = [&] {
+            if (Chain.Asked.last().startsWith("processOrder"))
+                Chain.Fault = TSimulatedChain::EFault::Lost;
+        };
+        Send();
+        EXPECT_TRUE(Protocol.isVisible());
+        Chain.OnAsked = {};
+        Chain.Fault = TSimulatedChain::EFault::None;
+        Send();
+        EXPECT_FALSE(Protocol.isVisible()) << "the goods are on their way";
     });
     RunAction(*List, "acPreview");
     EXPECT_EQ(Orders["ORDER_STATUS"].AsString(), "Обработена");

@@ -37,6 +37,7 @@ struct TCentralStorePharmacyOrder : TWSPharmacyOrder {
     int StorePharmID = -1;
     QString StorePharmName = {};
 };
+constexpr int ServedPharmacyOrder = 2; // its status
 TCentralStorePharmacyOrder GetPharmacyOrderDetails(int OrderID);
 
 // Of a period, or one by its number. As the store: what others want of it, in "items" of "pharmacy_order".
