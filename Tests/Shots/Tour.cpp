@@ -44,15 +44,12 @@ void Shots::SetUp()
     GeneralOptions->SetUPLUserName("apteka");
     GeneralOptions->SetUPLPassword(TSecret("parola"));
     GeneralOptions->SetUPLApiCode(TSecret("17"));
+    BelongToChain();
     GeneralOptions->Save();
     ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", FDistributor.Port()); });
     Main->resize(1024, 740);
     ShowFailure = [this](const EError& Error) {
-        // Their notices come up in a chain only, and this pharmacy is in none.
-        const bool AsksTheChain =
-            QStringList{"acCentralStoreOrders", "acPharmacyOrders", "acPartnerOrder"}.contains(FErrand);
-        EXPECT_TRUE((FIsInWindow || AsksTheChain) && IsRefusal(Error))
-            << qPrintable(FErrand + ": " + Error.Message());
+        EXPECT_TRUE(FIsInWindow && IsRefusal(Error)) << qPrintable(FErrand + ": " + Error.Message());
     };
     AnswerFileDialog = [this](const QString&, const QString&) {
         return FileToChoose.isEmpty() ? QStringList() : QStringList{std::exchange(FileToChoose, {})};
@@ -74,6 +71,21 @@ void Shots::SetUp()
         return true;
     };
     qApp->installEventFilter(this);
+}
+
+// As far as orders go. Its master data stays the pharmacy's own.
+void Shots::BelongToChain()
+{
+    FChain.Look([](TSimulatedChain& Server) {
+        Server.Orders = {{700, {900, 1, "Спешно", {{1, 40}, {2, 1}}}}, {701, {900, 1, "", {{3, 20}}, 2, 1}}};
+    });
+    GeneralOptions->SetQuantityCheckServicePort(QString::number(FChain.Port()));
+    GeneralOptions->SetLoyaltyProgramUserName("loyalty");
+    GeneralOptions->SetLoyaltyProgramPassword(TSecret("l0yal"));
+    GeneralOptions->WorkingMode.SetWSServerAddress("127.0.0.1");
+    GeneralOptions->WorkingMode.SetWSUserName("store");
+    GeneralOptions->WorkingMode.SetWSPassword(TSecret("st0re"));
+    GeneralOptions->WorkingMode.Save();
 }
 
 void Shots::TearDown()

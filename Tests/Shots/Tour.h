@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Tests/Peers/chain/ChainServer.h"
 #include "Tests/Peers/desk/CashDesk.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Peers/orders/OrderServer.h"
@@ -30,6 +31,7 @@ protected:
     QString AlsoConfirms; // the name of a window
 
 private:
+    void BelongToChain();
     void Visit(TForm& Window);
     void LookBack(TForm& Window);
     void PressEverything(TForm& Window);
@@ -40,6 +42,7 @@ private:
     std::optional<TTestGateway> FGateway;
     TOrderServer FDistributor;
     TSharedListServer FSharedList;
+    TSimulatedChain FChain;
     const TAlbum FAlbum{testing::UnitTest::GetInstance()->current_test_info()->name()};
     QString FErrand; // the action of the menu that has led here
     QStringList FEntries;

@@ -46,6 +46,7 @@ TChainOrderForm::TChainOrderForm(const TChainOrderInfo& Order)
 {
     const bool HasDosages =
         std::ranges::any_of(Order.Items, [](const auto& Item) { return !Item.Dosage.isEmpty(); });
+    setObjectName(Order.Name);
     FormStore.Key = "Software\\Dravik\\Tavorin\\" + Order.Name;
     for (const TGridColumn& Column : ItemColumns(Order.OrderedTitle, HasDosages))
         dgrItems->AddColumn(Column);
