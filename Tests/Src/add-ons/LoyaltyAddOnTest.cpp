@@ -48,11 +48,12 @@ protected:
         Return(Editor);
     }
     // The server does its work and hangs up, once.
-    void LoseAnswerOf(const QString& Request, const QByteArray& But = {})
+    void LoseAnswerOf(const QString& Request, const QByteArray& But = {},
+                      TSimulatedChain::EFault Fault = TSimulatedChain::EFault::Lost)
     {
         Chain.OnAsked = [=, this] {
             if (Chain.Asked.last().startsWith(Request) && (But.isEmpty() || !Chain.LastBody.contains(But)))
-                Chain.Fault = TSimulatedChain::EFault::Lost;
+                Chain.Fault = Fault;
         };
     }
     void AnswerAgain()
@@ -67,13 +68,15 @@ protected:
         Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
     }
-    void SpendAll(QWidget& Editor)
+    void SpendAll(QWidget& Editor, int AnswerToFailure = mrNone)
     {
         Answers.CloseWith(mrYes);
         Answers.Do([](TForm& Form) {
             EXPECT_EQ(Find<QSpinBox>(Form, "edUsedPoints")->value(), 120);
             Find<TAction>(Form, "acOk")->Execute();
         });
+        if (AnswerToFailure != mrNone)
+            Answers.CloseWith(AnswerToFailure);
         RunAction(Editor, "acPointsToDiscountConversion");
     }
     // Leaves the sale as a power cut would: what is noted of it stays.
@@ -115,6 +118,15 @@ TEST_F(LoyaltyAtTheCounter, ThePointsOfASaleArePreviewedPrintedAndRegistered)
     EXPECT_EQ(Row("LOYALTY_EVENT_ID"), 1000);
     EXPECT_EQ(Row("LOYALTY_POINTS_GENERATED"), 7);
     EXPECT_EQ(Desk.Receipts().size(), 1);
+
+    Sell(
+        [&](TSaleEditDlgForm& Editor) {
+            TReceiptSource Again = Editor.Sale().Receipt();
+            MakeLoyaltyAddOn(Editor)->AddToReceipt(Again);
+            EXPECT_EQ(Again.LoyaltyPoints, 127) << "those of the sale are among them";
+            Press(Qt::Key_Escape);
+        },
+        LastSale());
 }
 
 TEST_F(LoyaltyAtTheCounter, AServiceThatDiesBehindTheReceiptIsLeftToTheList)
@@ -178,6 +190,22 @@ TEST_F(LoyaltyAtTheCounter, PointsBecomeADiscountOnceThoughTheAnswerIsLost)
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(3.9));
     EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(3.6));
     EXPECT_EQ(Points(), 3);
+}
+
+// A page of some other server tells nothing of the card either.
+TEST_F(LoyaltyAtTheCounter, AnUnreadableAnswerIsNoRefusal)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        LoseAnswerOf("convertPointsToDiscount", {}, TSimulatedChain::EFault::NoXML);
+        SpendAll(Editor, mrOk);
+        AnswerAgain();
+        EXPECT_THAT(Told([&] { RunAction(Editor, "acPointsToDiscountConversion"); }, mrYes),
+                    Says("вече са взети 120 точки"));
+        Answers.CloseWith(mrNo);
+        Answers.CloseWith(mrOk);
+        RunAction(Editor, "acClose");
+    });
 }
 
 // The card has 120 points and gives 50. Where just so many have gone the service has done its work; else only

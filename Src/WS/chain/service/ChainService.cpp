@@ -26,7 +26,7 @@ QString Translated(const QString& Reason)
     for (const auto& [Code, Text] : Refusals)
         if (Reason.compare(Code, Qt::CaseInsensitive) == 0)
             return Text;
-    return Reason.isEmpty() ? BadAnswer : Reason;
+    return Reason;
 }
 
 bool IsTrueText(const QString& Text)
@@ -190,8 +190,11 @@ TChainReply TChainService::AskPlainly(const std::function<QByteArray(const TServ
     }
     const QByteArray Answer = Request(Client);
     TChainReply Reply(Answer);
-    if (QString Reason; !CheckWSResponseText(Reply.Text, Reason))
+    if (QString Reason; !CheckWSResponseText(Reply.Text, Reason)) {
+        if (Reason.isEmpty()) // half an answer, or another server's
+            throw EError(BadAnswer);
         throw EChainRefusal(Translated(Reason), Answer);
+    }
     return Reply;
 }
 
