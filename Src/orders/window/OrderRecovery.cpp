@@ -37,7 +37,20 @@ static void WriteArticle(TDVBinWriter& To, const TOrderLine& Line, bool WithStoc
         To.WriteString(Text);
 }
 
-static TOrderLine ReadLine(TDVBinReader& From, bool WithStock)
+// Older versions kept none.
+static QString ReadInfo(TDVBinReader& From, QIODevice& File)
+{
+    const qint64 Start = File.pos();
+    try {
+        From.ReadString();
+        return From.ReadString();
+    } catch (const EError&) {
+        File.seek(Start);
+        return {};
+    }
+}
+
+static TOrderLine ReadLine(TDVBinReader& From, QIODevice& File, bool WithStock)
 {
     TOrderLine Line;
     TOrderedArticle& Article = Line.Article;
@@ -60,8 +73,7 @@ static TOrderLine ReadLine(TDVBinReader& From, bool WithStock)
     Article.BuyPrice = From.ReadCurrency();
     Article.Supplier = From.ReadString();
     Article.Producer = From.ReadString();
-    From.ReadString();
-    Article.Info = From.ReadString();
+    Article.Info = ReadInfo(From, File);
     return Line;
 }
 
@@ -103,7 +115,7 @@ void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
         Header.Params.Producers = {ProducerID};
     std::vector<TOrderLine> Lines;
     for (int Left = From.ReadInteger(); Left > 0; --Left)
-        Lines.push_back(ReadLine(From, Header.Params.Demand != edRefusals));
+        Lines.push_back(ReadLine(From, Plain, Header.Params.Demand != edRefusals));
     Order.Params = Header.Params;
     Order.Signature = Header.Signature;
     for (TOrderLine& Line : Lines)

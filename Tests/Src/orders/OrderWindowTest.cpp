@@ -9,6 +9,7 @@
 #include "Tests/Support/Windows.h"
 
 #include <QComboBox>
+#include <QProcess>
 
 namespace {
 
@@ -83,6 +84,30 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
     Here.Lines.Clear();
     Here.Save();
     EXPECT_EQ(RowsOf(QString("DELIVERY_ORDER WHERE DOCUMENT_NO = %1").arg(Last + 1)), 0);
+}
+
+TEST_F(SupplierOrders, ConfirmedAtOnceAreTwo)
+{
+    TOrderLines Lines;
+    Lines.Add().Article = ReadArticles({}, {7})[0];
+    const int First = There("SELECT MAX(DOCUMENT_NO) FROM DELIVERY_ORDER").toInt() + 1;
+    Module.MainDatabase.PatienceSeconds = 15; // the server's seconds may end a moment after they begin
+    QProcess Elsewhere;
+    Elsewhere.start("isql-fb", {"-q", "-user", "SYSDBA", Pharmacy.Path()});
+    Elsewhere.write(QString(R"(SELECT 'in hand' FROM LOCKS WHERE ID = %1 WITH LOCK;
+                               INSERT INTO DELIVERY_ORDER (ID, ORDER_TYPE_ID, DOCUMENT_NO) VALUES (9999, 1, %2);
+                               SHELL sleep 0.4;
+                               COMMIT;
+                               QUIT;
+                               )")
+                        .arg(lkOrders)
+                        .arg(First)
+                        .toUtf8());
+    for (QByteArray Said; !Said.contains("in hand"); Said += Elsewhere.readAll())
+        ASSERT_TRUE(Elsewhere.waitForReadyRead());
+    EXPECT_EQ(StoreSupplierOrder(Lines, 0, dkFreeSale), First + 1);
+    Elsewhere.waitForFinished();
+    EXPECT_EQ(Stored(7), Lines[0].Article.UnitsInPack);
 }
 
 TEST_F(SupplierOrders, AnUntouchedLineKeepsItsUnits)
