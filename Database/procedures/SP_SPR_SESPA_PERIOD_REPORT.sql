@@ -118,10 +118,13 @@ BEGIN
         P_RECIPIENT_CODE = '';
         P_RCPT_POSTCODE = '';
         IF (DOC_TYPE_INFO_ID IN (1, 2)) THEN
+        BEGIN
+            CUSTOMER_ID = NULL;
             SELECT COALESCE(IIF(:IS_DRUG = 'T' AND LICENCE_DRUGS <> '', LICENCE_DRUGS, LICENCE), ''), COALESCE(POST_CODE, '')
             FROM SESPA_SUPPLIER
             WHERE ID = :SUPPLIER_ID
             INTO P_RECIPIENT_CODE, P_RCPT_POSTCODE;
+        END
         ELSE
         BEGIN
             SUPPLIER_ID = NULL;

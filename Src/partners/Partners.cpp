@@ -1,3 +1,8 @@
 #include "Src/partners/Partners.h"
 
-void ConnectPartners() {}
+#include "Src/partners/agency/Agency.h"
+
+void ConnectPartners()
+{
+    ConnectAgency();
+}

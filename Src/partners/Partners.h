@@ -1,5 +1,7 @@
 #pragma once
 
+class TForm;
+
 // Whom the pharmacy works with beside its suppliers: makers with card programmes, the drug agency, the shared
 // product list.
 
@@ -12,3 +14,10 @@ TForm* NewUPLSuppliersForm();
 TForm* NewUPLLocalMappingsForm();
 
 void ConnectPartners(); // once, when the program starts
+
+// The drug agency.
+void ShowAgencyReport(); // of the last days
+void ShowInitialAgencyReport();
+void ShowAgencySettings();
+TForm* NewAgencyNomenclatureForm();
+bool EditSespaSaleCorrectionInfo(int& TypeID); // why a credit note is made; false when the user gives up

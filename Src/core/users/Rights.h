@@ -65,6 +65,7 @@ enum TRight {
     raSettings = 205,
     raNomenclatures = 2500,
     raEditArticles = 2501,
+    raSuppliers = 2506,
     raCustomers = 2507,
     raActivateArticles = 2514,
     raEditDefaultPrices = 2516,

@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/parcels/MissingBatches.h"
 
 const char SelectDeliveryItems[] = R"(
     SELECT DI.*, P.PARCEL_NO, P.EXPIRY_DATE, A.VAT ARTICLE_VAT, A.CYR_NAME ARTICLE_NAME, AN.NZOK_CODE,
@@ -79,26 +80,6 @@ void FollowStored(TDeliveryItem& Item, const TDeliveryItem& Stored)
 }
 
 } // namespace
-
-// Lots share a parcel by its number, and without one by their expiry. The parcel takes the line's expiry.
-int FindOrCreateParcel(const TDeliveryItem& Item)
-{
-    const TParams Parcel{
-        {"ARTICLE", Item.ARTICLE_ID}, {"NO", TextOrNull(Item.PARCEL_NO)}, {"EXPIRY", Item.EXPIRY_DATE}};
-    const QVariant Found = GetQueryValue(R"(SELECT FIRST 1 ID FROM PARCEL
-                                            WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
-                                              AND (PARCEL_NO IS NOT NULL OR EXPIRY_DATE IS NOT DISTINCT FROM :EXPIRY))",
-                                         Parcel);
-    if (Found.isNull())
-        return GetQueryValue(R"(INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)
-                                VALUES (NEXT VALUE FOR PARCEL_ID, :ARTICLE, :NO, :EXPIRY)
-                                RETURNING ID)",
-                             Parcel)
-            .toInt();
-    ExecSQL("UPDATE PARCEL SET EXPIRY_DATE = :EXPIRY WHERE ID = :ID AND EXPIRY_DATE IS DISTINCT FROM :EXPIRY",
-            {{"ID", Found}, {"EXPIRY", Item.EXPIRY_DATE}});
-    return Found.toInt();
-}
 
 void TDeliveryItem::SetArticle(const TArticle& Article)
 {
@@ -182,7 +163,7 @@ void TDeliveryItem::Insert()
 {
     Check(QUANTITY == QUANTITY_LEFT, QString("Разлика м/у QUANTITY и QUANTITY_LEFT %1").arg(ARTICLE_ID));
     ID = NextID("DELIVERY_ITEM_ID");
-    PARCEL_ID = FindOrCreateParcel(*this);
+    PARCEL_ID = FindOrCreateParcel(ARTICLE_ID, PARCEL_NO, EXPIRY_DATE);
     ExecSQL(R"(INSERT INTO DELIVERY_ITEM (
                    ID, DELIVERY_ID, PARCEL_ID, SHELF_ID, MEASURE_ID, QUANTITY, QUANTITY_LEFT, SUPPLIER_UNIT_PRICE,
                    SUPPLIER_DISCOUNT, REBATE, VAT, BUY_PRICE, OVERRATE, SALE_PRICE, CERTIFICATE_NO,
@@ -211,7 +192,7 @@ void TDeliveryItem::Update(bool KeepDeliveryTotals)
                      "\r\nКоличеството е дошло с трансфер от другия склад. Върнете го с трансфер.");
     const bool SameParcel =
         ARTICLE_ID == Stored.ARTICLE_ID && PARCEL_NO == Stored.PARCEL_NO && EXPIRY_DATE == Stored.EXPIRY_DATE;
-    PARCEL_ID = SameParcel ? Stored.PARCEL_ID : FindOrCreateParcel(*this);
+    PARCEL_ID = SameParcel ? Stored.PARCEL_ID : FindOrCreateParcel(ARTICLE_ID, PARCEL_NO, EXPIRY_DATE);
 
     const int Delta = qMax(QUANTITY_DELTA, -qMax(Stored.QUANTITY_LEFT, 0));
     ExecSQL(R"(UPDATE DELIVERY_ITEM

@@ -79,9 +79,6 @@ struct TDeliveryItem {
 // Lots as DI with all that their lines keep; a condition may follow.
 extern const char SelectDeliveryItems[];
 
-// The line's batch, found by its number; it takes over the line's expiry date. Inside ChangeDatabase.
-int FindOrCreateParcel(const TDeliveryItem& Item);
-
 void RefuseLotThatWentOn(int ID); // raises when its goods were sold, transferred or invoiced
 void DeleteDeliveryItem(int ID);  // inside ChangeDatabase, too; raises the same
 

@@ -272,11 +272,11 @@ const std::vector<TMainItem>& MainMenu()
             }),
             Line(),
             Menu("СЕСПА (ИАЛ)", {
-                {"acIALSespaReport", "Отчет СЕСПА ...", {}},
+                {"acIALSespaReport", "Отчет СЕСПА ...", {}, Runs(ShowAgencyReport)},
                 Line(),
-                {"acIALSespaNomenclature", "Номенклатура (ИАЛ)", {}},
+                {"acIALSespaNomenclature", "Номенклатура (ИАЛ)", {}, Opens("IALArticlesNomForm", NewAgencyNomenclatureForm)},
                 Line(),
-                {"acIALSespaSettings", "Настройки СЕСПА ...", {}},
+                {"acIALSespaSettings", "Настройки СЕСПА ...", {}, Runs(ShowAgencySettings)},
             }),
             Menu("НЗИС (Е-рецепта)", {
                 {"acNHISEPrescription", "Е-рецепта ...", {}, Runs(ShowEPrescriptionLookup)},
@@ -329,7 +329,7 @@ const std::vector<TMainItem>& OtherItems()
         // Notices of the toolbar
         {"acEMVSMethodsForm", "Верификация", {}, Opens("EMVSMethodsForm", NewEMVSMethodsForm)},
         {"acEMVSOfflineBulkOperations", "Отложени операции по верификация", {}, Runs(ShowBgMVOOfflineBulkOperationsForm)},
-        {"acIALSespaReportToolBar", "Отчет СЕСПА", {}},
+        {"acIALSespaReportToolBar", "Отчет СЕСПА", {}, Runs(ShowAgencyReport)},
         // Its notice goes first: one that comes while the window stands there is another one.
         {"acCentralTransfer", "Трансфер на стоки", {}, Runs([](TMainForm& Main) { CallSoon(&Main, ShowCentralTransfers); })},
         {"acPartnerOrder", "Заявки от партньори", {}, Opens("PartnerOrdersForm", NewPartnerOrdersForm)},
@@ -349,7 +349,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acShowSuppliersPriceListOption", "Ценови листи в меню Настройки", {2570}, Runs(&TMainForm::TogglePriceListsInMenu)},
         {"acShowEMVSSettings", "Локални настройки за верификация", {2565}, Runs([](TMainForm&) { ExecuteAppOptionsBgMVODialog(true); })},
         {"acShowNRAHealthStatusCheckSettingsForm", "Проверка на здравноосигурителния статус - настройки", {2575}, Runs(ShowNRAHealthStatusCheckSettings)},
-        {"acIALSespaInitialReport", "Начален отчет СЕСПА", {}},
+        {"acIALSespaInitialReport", "Начален отчет СЕСПА", {}, Runs(ShowInitialAgencyReport)},
         {"acImportRodev", "Импортиране на данни", {205, 2550}},
         {"acSQLEditor", "SQL Редактор", {}, Opens("SQLEditorDetailForm", [] { return NewSQLEditorForm(CheckAdminPassword); })},
         {"acStartBrandel", "Стартиране на административния модул", {205, 2570}, Runs(StartAdministrationServer)},

@@ -1,6 +1,6 @@
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 
-#include "Library/dialogs/DVDialog.h"
+#include "Src/nomenclatures/suppliers/SespaSupplierInfo.h"
 
 #include <QKeyEvent>
 #include <QRegularExpressionValidator>
@@ -21,37 +21,6 @@ public:
         Text = Text.toUpper();
         return QRegularExpressionValidator::validate(Text, At);
     }
-};
-
-// What the drug agency wants to know about a supplier.
-class TSespaSupplierDialog : public TDVDialog {
-public:
-    explicit TSespaSupplierDialog(TSupplier& Supplier)
-        : TDVDialog("СЕСПА данни на доставчика"), FSupplier(Supplier)
-    {}
-
-    PARAMETER(QString, PostCode, "Пощенски код:");
-    PARAMETER(QString, Licence, "Лиценз:");
-    PARAMETER(QString, LicenceDrugs, "Лиценз за наркотични вещества:");
-    PARAMETER(bool, DoNotReport, "Доставките не се отчитат");
-
-    bool Edit()
-    {
-        PostCode = FSupplier.SespaPostCode();
-        Licence = FSupplier.SespaLicence();
-        LicenceDrugs = FSupplier.SespaLicenceDrugs();
-        DoNotReport = FSupplier.SespaDoNoReportDeliveries();
-        if (!Execute())
-            return false;
-        FSupplier.SetSespaPostCode(PostCode().left(10));
-        FSupplier.SetSespaLicence(Licence().left(20));
-        FSupplier.SetSespaLicenceDrugs(LicenceDrugs().left(20));
-        FSupplier.SetSespaDoNoReportDeliveries(DoNotReport);
-        return true;
-    }
-
-private:
-    TSupplier& FSupplier;
 };
 
 } // namespace
@@ -122,5 +91,5 @@ void TSuppliersNomDetailForm::acOrdersExecute()
 
 void TSuppliersNomDetailForm::acSespaExecute()
 {
-    TSespaSupplierDialog(FSupplier).Edit();
+    EditSespaSupplierInfo(FSupplier, this);
 }

@@ -15,7 +15,6 @@ bool OpenStornoOfSale(int SaleID, int CorrectionID = -1);
 
 struct TCreditNoteHooks {
     std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadPrescription; // of the fund
-    std::function<bool(int& TypeID)> EditSespaSaleCorrectionInfo; // why it is made, for the drug agency
     std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadDrugSale = {};
 };
 inline TCreditNoteHooks CreditNoteHooks;

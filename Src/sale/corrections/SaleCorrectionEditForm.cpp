@@ -1,7 +1,7 @@
 #include "Src/sale/corrections/SaleCorrectionEditForm.h"
 
 #include "Src/core/N18Mode.h"
-#include "Src/sale/corrections/CreditNotes.h"
+#include "Src/partners/Partners.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 TSaleCorrectionEditForm::TSaleCorrectionEditForm(TSaleCorrection& Note, QWidget* Owner)
@@ -17,7 +17,6 @@ TSaleCorrectionEditForm::TSaleCorrectionEditForm(TSaleCorrection& Note, QWidget*
         acAddGS1Barcode->setEnabled(CurrentItem() && CurrentItem()->Line.Article.EMVS_PRODUCT());
     };
     acSespa->setVisible(GeneralOptions->WholeSalerMode());
-    acSespa->setEnabled(bool(CreditNoteHooks.EditSespaSaleCorrectionInfo));
 
     Lay({{"Количество със знак минус връща стока. Цена със знак минус намалява цената на останалата."},
          {dgrItems},
@@ -36,6 +35,6 @@ bool TSaleCorrectionEditForm::CloseQuery(int& Result)
 
 void TSaleCorrectionEditForm::acSespaExecute()
 {
-    if (CreditNoteHooks.EditSespaSaleCorrectionInfo(FNote.SespaSaleCorTypeID) && !FNote.IsNew())
+    if (EditSespaSaleCorrectionInfo(FNote.SespaSaleCorTypeID) && !FNote.IsNew())
         FNote.SaveSespaInfo();
 }

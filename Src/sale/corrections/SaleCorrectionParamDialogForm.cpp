@@ -3,7 +3,7 @@
 #include "Src/core/Messages.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleRecords.h"
-#include "Src/sale/corrections/CreditNotes.h"
+#include "Src/partners/Partners.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
@@ -80,7 +80,6 @@ TSaleCorrectionParamDialogForm::TSaleCorrectionParamDialogForm(TSaleCorrection& 
     lblDescription->setMinimumSize(fontMetrics().horizontalAdvance('0') * 64,
                                    fontMetrics().lineSpacing() * 4);
     acSespa->setVisible(GeneralOptions->WholeSalerMode());
-    acSespa->setEnabled(bool(CreditNoteHooks.EditSespaSaleCorrectionInfo));
     ForgetSale();
 
     Lay({{"Номер:", QString::number(Note.DocumentNo)},
@@ -151,7 +150,7 @@ void TSaleCorrectionParamDialogForm::TakeSale(const TPickedRow& Sale)
 
 void TSaleCorrectionParamDialogForm::acSespaExecute()
 {
-    CreditNoteHooks.EditSespaSaleCorrectionInfo(FNote.SespaSaleCorTypeID);
+    EditSespaSaleCorrectionInfo(FNote.SespaSaleCorTypeID);
 }
 
 void TSaleCorrectionParamDialogForm::acOkExecute()

@@ -49,7 +49,7 @@ public:
     int Requests = 0; // that change its register
 
     struct TProduct {
-        QString Code, FundCode, Name, ProductCode;
+        QString Code, FundCode = {}, Name = {}, ProductCode = {};
         bool IsActive = true;
     };
     QList<TProduct> Products;

@@ -7,6 +7,7 @@
 #include "Src/main-window/Services.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/nomenclatures/Nomenclatures.h"
+#include "Src/nomenclatures/suppliers/SespaSupplierInfo.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/report-catalogue/fund/Specification.h"
@@ -27,7 +28,6 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(CheckDeliveryFiles);
     HOOK(CheckUnsentSespaData);
     HOOK(ConnectFP3530Server);
-    HOOK(CreditNoteHooks.EditSespaSaleCorrectionInfo);
     HOOK(CreditNoteHooks.LoadDrugSale);
     HOOK(CreditNoteHooks.LoadPrescription);
     HOOK(DownloadDistributorCatalogue);
@@ -47,6 +47,7 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(SalesListHooks.RegisterLoyaltySale);
     HOOK(SalesListHooks.SelectPartnerOrder);
     HOOK(SearchSespaRecipient);
+    HOOK(SearchSespaWholesaler);
     HOOK(Services.AuditLogin);
     HOOK(Services.CheckForUpdates);
     HOOK(Services.CheckFundUpdates);
@@ -70,10 +71,7 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(SpecificationHooks.ExecuteNZOKSpecDataDialog);
     HOOK(SpecificationHooks.ReadStoredFundEInvoice);
 #undef HOOK
-    EXPECT_EQ(Empty.join('\n').toStdString(), R"(CheckUnsentSespaData
-ConnectFP3530Server
-CreditNoteHooks.EditSespaSaleCorrectionInfo
-SearchSespaRecipient
+    EXPECT_EQ(Empty.join('\n').toStdString(), R"(ConnectFP3530Server
 Services.CheckForUpdates
 Services.CheckNews)");
 }

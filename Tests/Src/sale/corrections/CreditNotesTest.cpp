@@ -395,7 +395,7 @@ TEST_F(Storno, APrescriptionOfTheFundGoesBackWholeAndFreesItsNumber)
     Change("INSERT INTO PRESCRIPTION (ID, PRESCRIPTION_NO) VALUES (:ID, 77)", {{"ID", Sale->ID()}});
     Change("UPDATE SALE SET SALE_TYPE_ID = 2, DOCUMENT_NO = 99999 WHERE ID = :ID", {{"ID", Sale->ID()}});
     const QScopedValueRollback Hooks(CreditNoteHooks,
-                                     {.LoadPrescription = Loaded, .EditSespaSaleCorrectionInfo = {}});
+                                     {.LoadPrescription = Loaded});
     Answers.Click("OK");
     Answers.Do([](TForm& Form) {
         EXPECT_FALSE(Find<TGrid>(Form, "dgrItems")->IsEditable());

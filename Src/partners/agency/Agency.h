@@ -1,0 +1,3 @@
+#pragma once
+
+void ConnectAgency(); // once, when the program starts

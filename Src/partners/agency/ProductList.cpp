@@ -1,0 +1,241 @@
+#include "Src/partners/agency/ProductList.h"
+
+#include "Platform/db/Statement.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/database/LongWork.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/partners/agency/AgencyMessages.h"
+#include "Src/partners/agency/AgencySettings.h"
+#include "Src/partners/agency/IALReportForm.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
+#include "Src/WS/gateway/DrugAgencyCalls.h"
+#include "Src/WS/WSLib/XMLNodes.h"
+#include "Src/WS/WSLib/XMLValues.h"
+
+#include <QSet>
+
+namespace {
+
+enum class EPlsKind { Text, Moment, Number, Price, Flag };
+
+struct TPlsColumn {
+    const char *Name, *Attribute;
+    EPlsKind Kind = EPlsKind::Text;
+    int Length = 0;
+};
+
+const TPlsColumn PlsColumns[] = {
+    {"DRUG_ID", "drug_id", EPlsKind::Text, 20},
+    {"NHIF_CODE", "nhif_code", EPlsKind::Text, 10},
+    {"NSCRLP_CODE", "nscrlp_code", EPlsKind::Text, 20},
+    {"NSCRLP_DRUG_ID", "nscrlp_drug_id", EPlsKind::Text, 20},
+    {"ATC_CODE", "atc_code", EPlsKind::Text, 100},
+    {"INN", "inn", EPlsKind::Text, 200},
+    {"DRUG_TRADE_NAME", "drug_trade_name", EPlsKind::Text, 200},
+    {"FORMA", "forma", EPlsKind::Text, 100},
+    {"ACTIVE_SUBSTANCE", "active_substance", EPlsKind::Text, 100},
+    {"ACTIVE_SUBSTANCE_MEASUREMENT", "active_substance_measurement", EPlsKind::Text, 100},
+    {"NUMBER_IN_PACKAGE", "number_in_package", EPlsKind::Text, 100},
+    {"VALID_FROM", "valid_from", EPlsKind::Moment},
+    {"VALID_TO", "valid_to", EPlsKind::Moment},
+    {"OWNERS_OWNER_ID", "owners_owner_id", EPlsKind::Number},
+    {"IS_ACTIVE", "is_active", EPlsKind::Flag},
+    {"PRODUCER_NAME", "producer", EPlsKind::Text, 200},
+    {"PLS_PUBLISH_DATE", "pls_publish_date", EPlsKind::Moment},
+    {"BG_DRUG_TRADE_NAME", "bg_drug_trade_name", EPlsKind::Text, 200},
+    {"BG_FORMA", "bg_forma", EPlsKind::Text, 100},
+    {"MERCHANT_FINAL_PRICE", "merchant_final_price", EPlsKind::Price},
+    {"RETAILER_FINAL_PRICE", "retailer_final_price", EPlsKind::Price},
+    {"PRODUCT_CODE", "product_code", EPlsKind::Text, 50}};
+
+// What can't be read is none; a price then is -1.
+QVariant ReadPlsValue(const TPlsColumn& Column, const TXMLNode& Product)
+{
+    const QString Text = XMLGetAttributeText(Column.Attribute, &Product).trimmed();
+    const bool IsNone = Text.isEmpty() || Text.compare("null", Qt::CaseInsensitive) == 0;
+    if (Column.Kind == EPlsKind::Flag) // the agency writes Y and N, or T and F
+        return !IsNone && QString("YT1").contains(Text.front().toUpper());
+    if (IsNone)
+        return {};
+    if (Column.Kind == EPlsKind::Price)
+        return XMLStrToFloat(Text);
+    if (Column.Kind == EPlsKind::Number) {
+        bool IsNumber = false;
+        const int Number = Text.toInt(&IsNumber);
+        return IsNumber ? QVariant(Number) : QVariant();
+    }
+    if (Column.Kind == EPlsKind::Moment) {
+        const QDateTime Moment = ReadAgencyTime(Text);
+        return Moment.isValid() ? QVariant(Moment) : QVariant();
+    }
+    return Text.left(Column.Length);
+}
+
+// The rows that are there, by the codes under which a product is found again.
+class TPlsRows {
+public:
+    TPlsRows()
+    {
+        QStringList Names, Values, Changes;
+        for (const TPlsColumn& Column : PlsColumns) {
+            Names << Column.Name;
+            Values << QString(":") + Column.Name;
+            Changes << Names.last() + " = " + Values.last();
+        }
+        FInsert = QString("INSERT INTO SESPA_PLS (ID, %1) VALUES (:ID, %2)")
+                      .arg(Names.join(", "), Values.join(", "));
+        FUpdate = "UPDATE SESPA_PLS SET " + Changes.join(", ") + " WHERE ID = :ID";
+        ForEachRow(DM->MainTransaction, "SELECT ID, DRUG_ID, NSCRLP_CODE, IS_ACTIVE FROM SESPA_PLS", {},
+                   [&](const TStatement& Row) {
+                       const int ID = Row.Value(0).toInt();
+                       FByDrugID.insert(Row.Value(1).toString(), ID);
+                       FByNSCRLPCode.insert(Row.Value(2).toString(), ID);
+                       if (IsTrue(Row.Value(3).toString()))
+                           FGone << ID;
+                   });
+        FByDrugID.remove("");
+        FByNSCRLPCode.remove("");
+    }
+
+    void StoreSespaPLSArticle(const TXMLNode& Product)
+    {
+        TParams Values;
+        for (const TPlsColumn& Column : PlsColumns)
+            Values.append({Column.Name, ReadPlsValue(Column, Product)});
+        const QString DrugID = Values[0].second.toString(), NSCRLPCode = Values[2].second.toString();
+        int ID = DrugID.isEmpty() ? FByNSCRLPCode.value(NSCRLPCode) : FByDrugID.value(DrugID);
+        const bool IsNew = ID == 0;
+        if (IsNew)
+            ID = NextID("SESPA_PLS_ID");
+        Values.append({"ID", ID});
+        ExecSQL(IsNew ? FInsert : FUpdate, Values);
+        FGone.remove(ID);
+        if (!DrugID.isEmpty())
+            FByDrugID.insert(DrugID, ID);
+        if (!NSCRLPCode.isEmpty())
+            FByNSCRLPCode.insert(NSCRLPCode, ID);
+    }
+
+    // What the new list lacks stays, for the links and for what was told.
+    void SetOthersInactive() const
+    {
+        for (const int ID : FGone)
+            ExecSQL("UPDATE SESPA_PLS SET IS_ACTIVE = 'F' WHERE ID = :ID", {{"ID", ID}});
+    }
+
+private:
+    QString FInsert, FUpdate;
+    QHash<QString, int> FByDrugID, FByNSCRLPCode;
+    QSet<int> FGone;
+};
+
+TXMLDocument DownloadSespaPLS()
+{
+    const TProgressMessage Progress("Получаване на данни за номенклатура ...");
+    return GetIALArticlesList(NewSespaFilterDocument());
+}
+
+int CountMadeLinks(const QString& Message, const QString& Procedure)
+{
+    const TProgressMessage Progress(Message);
+    int Made = 0;
+    ChangeDatabase({}, [&] { Made = GetQueryValue("SELECT ARES FROM " + Procedure).toInt(); });
+    return Made;
+}
+
+} // namespace
+
+void ImportSespaPLS()
+{
+    const TXMLDocument Reply = DownloadSespaPLS();
+    if (!Reply.Root())
+        throw EError("Грешка при получаването на данни за номенклатура!");
+    const TXMLNode* List = XMLFindChildNode("ial_articles", Reply.Root());
+    if (!List || List->ChildNodes().empty())
+        throw EError("Невалидни данни за номенклатура!");
+    ChangeDatabase("Обработка на данни ...", {lkAgencyReport}, [&](const TProgress& Progress) {
+        TPlsRows Rows;
+        qint64 Done = 0;
+        for (const TXMLNode& Product : List->ChildNodes()) {
+            Progress(++Done, qint64(List->ChildNodes().size()));
+            Rows.StoreSespaPLSArticle(Product);
+        }
+        Rows.SetOthersInactive();
+        SetSespaSettingDate("IALArticlesLastUpdateDate", QDateTime::currentDateTime());
+    });
+}
+
+// A short list is no reason to forget what somebody has linked.
+int RemoveInactiveSespaLinks()
+{
+    if (GetQueryValue("SELECT COUNT(*) FROM SESPA_PLS").toInt() < 1000)
+        return 0;
+    int Removed = 0;
+    ChangeDatabase({}, [&] {
+        Removed = int(ExecSQL(
+            R"(DELETE FROM SESPA_CODE C
+               WHERE NOT EXISTS (SELECT 1 FROM SESPA_PLS WHERE DRUG_ID = C.SESPA_PLS_DRUG_ID AND IS_ACTIVE = 'T'))"));
+    });
+    return Removed;
+}
+
+void RegisterSespaArticleLink(int ArticleID, const QString& DrugID)
+{
+    ChangeDatabase({}, [&] {
+        ExecSQL("EXECUTE PROCEDURE SP_SPR_SESPA_REG_LINK (:ARTICLE_ID, :SESPA_PLS_DRUG_ID)",
+                {{"ARTICLE_ID", ArticleID}, {"SESPA_PLS_DRUG_ID", DrugID.left(20)}});
+    });
+}
+
+void DeleteSespaArticleLinks(int ArticleID)
+{
+    ChangeDatabase({}, [&] {
+        ExecSQL("DELETE FROM SESPA_CODE WHERE ARTICLE_ID = :ID", {{"ID", ArticleID}});
+    });
+}
+
+int AutoLinkSespaNZOKArticles(bool WithVeterans)
+{
+    return CountMadeLinks("Автоматично свързване на стоки ...",
+                          QString("SP_SESPA_FIX_NZOK_LINKS('%1')").arg(WithVeterans ? 'T' : 'F'));
+}
+
+int AutoLinkSespaBarcodes()
+{
+    return CountMadeLinks("Автоматично свързване на стоки (баркод)...", "SP_SESPA_FIX_BARCODE_LINKS");
+}
+
+QString TSespaLinksStatus::Percent() const
+{
+    return Total() == 0 ? QString() : QString(" ( %1% )").arg(Linked * 100 / Total());
+}
+
+TSespaLinksStatus GetSespaLinksStatus(TSespaProducts Which)
+{
+    const QVariantList Counts =
+        GetQueryValue("SELECT LINKED_COUNT, NOT_LINKED_COUNT FROM SP_SPR_SESPA_LINKS_STATUS_INFO(:WHICH)",
+                      {{"WHICH", int(Which)}})
+            .toList();
+    return {Counts.value(0).toInt(), Counts.value(1).toInt()};
+}
+
+bool SespaPLSUpdateDue()
+{
+    const int Days = ReadSespaNumber(SespaMaxAutoNomUpdateDays);
+    const QDateTime Last = GetSespaSettingDate("IALArticlesLastUpdateDate", {});
+    return Days > 0 && (!Last.isValid() || qAbs(Last.secsTo(N18Now())) / (24 * 60 * 60) >= Days);
+}
+
+bool EnsureSespaNomenclature()
+{
+    if (QueryHasRows("SELECT FIRST 1 1 FROM SESPA_CODE") && QueryHasRows("SELECT FIRST 1 1 FROM SESPA_PLS"))
+        return true;
+    if (Confirm("Не са открити данни за номенклатура ПЛС на СЕСПА (ИАЛ)!\r\n"
+                "Желаете ли да приложите актуализация?")) {
+        PLSUpdateRequested = true;
+        ShowIALReportForm(GetSespaDefaultReportPeriod());
+    }
+    return false;
+}

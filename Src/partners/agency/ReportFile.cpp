@@ -1,0 +1,68 @@
+#include "Src/partners/agency/ReportFile.h"
+
+#include "Platform/db/Statement.h"
+#include "Platform/files/Files.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/partners/agency/AgencyReport.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
+
+namespace {
+
+const QString ExportedRows =
+    " FROM SP_SPR_SESPA_PERIOD_REPORT(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE) "
+    "WHERE P_TRANSACTION_TYPE <> 0";
+
+QString CleanSespaExportValue(QString Value)
+{
+    if (Value.isEmpty() || Value == "*******")
+        return "0";
+    return Value.remove('\r').remove('\n').replace('\t', ' ');
+}
+
+QString ExportedMoment(const QDateTime& Moment)
+{
+    return Moment.toString("yyyy-MM-ddTHH:mm:ss.zzzZ").replace(".000Z", "Z").remove("T00:00:00Z");
+}
+
+} // namespace
+
+void ExportSespaReportFile(const TSespaPeriod& Period, const QString& FileName)
+{
+    TProgressMessage Progress("Генериране на файл за отчет към СЕСПА ...");
+    const QString Actor = SespaActorRegNo();
+    QStringList Columns{"p_actor_reg_no", "p_report_date", "p_drug_code",     "p_batch_no",
+                        "p_quantity",     "p_trn_type",    "p_recipient_code"};
+    if (GeneralOptions->WholeSalerMode())
+        Columns << "p_country";
+    const TParams Params = SespaParams(Period);
+    const int Count = qMax(1, GetQueryValue("SELECT COUNT(*)" + ExportedRows, Params).toInt());
+    constexpr int Packet = 500;
+    WriteFile(FileName, [&](QIODevice& File) {
+        WriteAll(File, Columns.join('\t').toUtf8() + "\r\n");
+        int Done = 0;
+        ForEachRow(DM->MainTransaction, "SELECT *" + ExportedRows + " ORDER BY P_REPORT_DATE", Params,
+                   [&](const TStatement& Row) {
+                       if (Done % Packet == 0)
+                           Progress.SetDetail(Format("Експортиране на пакет %d/%d (%d%%)",
+                                                     {Done, Count, int(qint64(Done) * 100 / Count)}));
+                       ++Done;
+                       const double Packs =
+                           Row.Value("P_QUANTITY").toDouble() / qMax(1, Row.Value("ATOMIC_FACTOR").toInt());
+                       QStringList Values{Actor,
+                                          ExportedMoment(Row.Value("P_REPORT_DATE").toDateTime()),
+                                          Row.Value("P_DRUG_CODE").toString(),
+                                          Row.Value("P_BATCH_NO").toString(),
+                                          QString::number(Packs, 'f', 5),
+                                          Row.Value("P_TRANSACTION_TYPE").toString(),
+                                          Row.Value("P_RECIPIENT_CODE").toString(),
+                                          Row.Value("P_COUNTRY").toString()};
+                       Values.resize(Columns.size());
+                       for (qsizetype At = 1; At < Values.size(); ++At)
+                           Values[At] = CleanSespaExportValue(Values[At]);
+                       WriteAll(File, Values.join('\t').toUtf8() + "\r\n");
+                   });
+    });
+}

@@ -1,0 +1,224 @@
+#include "Tests/Support/Windows.h"
+#include "Platform/files/Files.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/customers/record/Customer.h"
+#include "Src/nomenclatures/suppliers/SespaSupplierInfo.h"
+#include "Src/nomenclatures/suppliers/Supplier.h"
+#include "Src/partners/agency/DataChecks.h"
+#include "Src/partners/agency/IALArticlesNomForm.h"
+#include "Src/partners/agency/IALReportForm.h"
+#include "Src/partners/agency/PartnerSearch.h"
+#include "Src/partners/agency/ProductList.h"
+#include "Src/partners/agency/ReportFile.h"
+#include "Src/partners/agency/ZeroDays.h"
+#include "Src/partners/Partners.h"
+#include "Src/shared-ui/lists/GUIGenerator.h"
+#include "Tests/Src/partners/agency/AgencyFixture.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QTemporaryDir>
+
+namespace {
+
+class AgencyWindows : public TAgencyTest, protected TAtTheKeyboard {
+protected:
+    AgencyWindows()
+    {
+        ConnectPartners();
+        for (const int Article : {1, 2, 3, 20, 26})
+            Link(Article, QString("D%1").arg(Article));
+    }
+
+    std::string Panel(const char* Name) { return Find<QLabel>(*Report, Name)->text().toStdString(); }
+    void Open(const TSespaPeriod& Period)
+    {
+        Report = std::make_unique<TIALReportForm>(Period);
+        Report->show();
+    }
+
+    const TSespaPeriod LastWeek = GetSespaDefaultReportPeriod();
+    std::unique_ptr<TIALReportForm> Report;
+};
+
+} // namespace
+
+TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
+{
+    // It names what would be sent empty, and the user completes it.
+    Open(LastWeek);
+    EXPECT_EQ(Panel("panDataCheck"), "Брой за корекция: 1");
+    EXPECT_NE(Panel("panSendReportDescription"), "ОК");
+    Answers.CloseWith(mrCancel);
+    Answers.Click("OK");
+    RunAction(*Report, "acSend");
+    EXPECT_EQ(Answers.Last(), "Не са коригирани 1 позиции!");
+    EXPECT_EQ(Gateway.Agency.Requests, 0);
+
+    Change("UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
+    Answers.Click("Yes"); // a day without movements
+    RunAction(*Report, "acSend");
+    EXPECT_EQ(Panel("panSendReportDescription"), "ОК");
+    EXPECT_EQ(Gateway.Agency.EmptyDays().size(), CollectSespaZeroDates(LastWeek).Count);
+    EXPECT_EQ(CountSespaTransactions(LastWeek), 0);
+
+    // And as a text for the agency's site, in packs.
+    const QTemporaryDir Folder;
+    ExportSespaReportFile(LastWeek, Folder.filePath("report.csv"));
+    const QList<QByteArray> Lines = ReadFile(Folder.filePath("report.csv")).trimmed().split('\n');
+    EXPECT_EQ(Lines.size() - 1, Gateway.Agency.Transactions().size());
+    EXPECT_EQ(
+        Lines[0].trimmed(),
+        "p_actor_reg_no\tp_report_date\tp_drug_code\tp_batch_no\tp_quantity\tp_trn_type\tp_recipient_code");
+    EXPECT_TRUE(Lines[1].contains(".00000\t") || Lines[1].contains("0000\t")) << Lines[1].constData();
+}
+
+TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
+{
+    Change("UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
+    const QString LineOf =
+        "FROM SALE_ITEM I JOIN SALE S ON S.ID = I.SALE_ID WHERE I.ARTICLE_ID = 26 AND S.SALE_DATE >= "
+        "CURRENT_DATE - 7 AND S.SALE_DATE < CURRENT_DATE";
+    // Without a batch the agency refuses.
+    const int Lot = There("SELECT MIN(I.DELIVERY_ITEM_ID) " + LineOf).toInt();
+    Change(
+        "UPDATE PARCEL SET PARCEL_NO = NULL WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+        {{"ID", Lot}});
+    const TSespaSending First = SendSespaPeriodTransactions(LastWeek);
+    EXPECT_EQ(First.Failure.toStdString(), "");
+    EXPECT_GT(First.Problems, 0);
+    EXPECT_EQ(CountSespaErrorTransactions(LastWeek), First.Problems);
+    Answers.Do([](TForm& Form) {
+        auto& Problems = dynamic_cast<TGUIGenerator&>(Form);
+        EXPECT_EQ(Problems.Rows["ERROR_STATUS"].AsString().toStdString(), "Липсва партиден номер");
+        EXPECT_GT(Problems.Rows["DOCUMENT_NO"].AsInteger(), 0);
+        Form.CloseWith(mrCancel);
+    });
+    ShowSespaErrorTransactions(LastWeek);
+    EXPECT_EQ(CountLotsWithoutBatch(LastWeek), 1);
+    Answers.Do([](TForm& Form) {
+        auto& Batches = dynamic_cast<TGUIGenerator&>(Form);
+        Batches.Rows.Edit();
+        Batches.Rows["PARCEL_NO"] = "Z9";
+        Batches.Rows.Post();
+        Form.CloseWith(mrCancel);
+    });
+    EXPECT_EQ(CheckSespaParcelData(LastWeek), 0);
+    EXPECT_EQ(SendSespaPeriodTransactions(LastWeek).Problems, 0);
+    EXPECT_EQ(CountSespaErrorTransactions(LastWeek), 0);
+
+    // A sale goes, and nobody knows whether the agency has taken it back.
+    const QString Sale = There("SELECT MAX(S.ID) " + LineOf).toString();
+    Change("EXECUTE PROCEDURE SP_DELETE_SALE (" + Sale + ", 12)");
+    Gateway.Agency.LosesAnswerAfter = 0;
+    EXPECT_NE(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), "");
+    const TSespaPeriod LongAgo{Today.addDays(-100), Today.addDays(-99)};
+    EXPECT_EQ(CountSespaErrorTransactions(LongAgo), 1) << "whatever its date";
+    const int Asked = Gateway.Agency.Requests;
+    SendSespaPeriodTransactions(LongAgo);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM SESPA_TRANSACTION WHERE STATUS = -1"), 1);
+    Answers.Do([this](TForm& Form) {
+        Answers.Click("Yes");
+        RunAction(Form, "acSettle");
+        Form.CloseWith(mrCancel);
+    });
+    EXPECT_EQ(ShowSespaErrorTransactions(LongAgo), 0);
+    EXPECT_GE(Gateway.Agency.Requests, Asked);
+}
+
+TEST_F(AgencyWindows, ARefusedStornoKeepsNothingElseBack)
+{
+    Change("UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
+    ASSERT_EQ(SendSespaPeriodTransactions({Today.addDays(-60), Today.addDays(-8)}).Failure.toStdString(), "");
+    Change(
+        "EXECUTE PROCEDURE SP_DELETE_SALE ((SELECT MAX(S.ID) FROM SALE S JOIN SALE_ITEM I ON I.SALE_ID = S.ID "
+        "WHERE I.ARTICLE_ID = 26 AND S.SALE_DATE < CURRENT_DATE - 7), 12)");
+    Gateway.Agency.RefusesStornos = true;
+    const TSespaSending Sending = SendSespaPeriodTransactions(LastWeek);
+    EXPECT_EQ(Sending.Failure.toStdString(),
+              "Грешка при сторниране на транзакция: Транзакцията е заключена.");
+    EXPECT_GT(Sending.Sent, 0);
+    EXPECT_EQ(CountSespaTransactions(LastWeek), 0);
+    EXPECT_EQ(CountSespaErrorTransactions(LastWeek), 1);
+    Gateway.Agency.RefusesStornos = false;
+    EXPECT_EQ(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), "");
+    EXPECT_EQ(CountSespaErrorTransactions(LastWeek), 0);
+}
+
+TEST_F(AgencyWindows, TheProductListIsTakenWholeOrNotAtAll)
+{
+    Gateway.Agency.Products = {
+        {"N1", "", "Ново", "03809990000017"}, {"N2", "CF101", "Каса"}, {"N3", "", "Старо", "", false}};
+    Change("DELETE FROM SESPA_CODE");
+    Gateway.Fault = TSimulatedGateway::EFault::Cut;
+    EXPECT_THROW(ImportSespaPLS(), EError);
+    Gateway.Fault = TSimulatedGateway::EFault::None;
+    const QList<TDrugAgency::TProduct> Whole = std::exchange(Gateway.Agency.Products, {});
+    EXPECT_THROW(ImportSespaPLS(), EError) << "an empty list";
+    EXPECT_EQ(RowsOf("SESPA_PLS WHERE IS_ACTIVE = 'T'"), 39);
+
+    Gateway.Agency.Products = Whole;
+    TIALArticlesNomForm List;
+    List.show();
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    RunAction(List, "acUpdate");
+    EXPECT_EQ(Answers.Last(), "Автоматично са указани 2 връзки към стоки от номенклатурата на аптеката.");
+    EXPECT_EQ(There("SELECT LIST(ARTICLE_ID || SESPA_PLS_DRUG_ID) FROM SESPA_CODE").toString(), "1N1,29N2");
+    EXPECT_EQ(RowsOf("SESPA_PLS WHERE IS_ACTIVE = 'T'"), 2) << "the others stay, but are active no more";
+    EXPECT_EQ(Find<QLabel>(List, "lblLinksStatusInfo")->text().toStdString(),
+              "Брой свързани : 2 / Брой без съответствие: 0 / Общ брой: 2 ( 100% )");
+    EXPECT_EQ(Find<TGrid>(List, "dgrArticleLinks")->DataSet()->RowCount(), 1);
+    Answers.Click("OK");
+    RunAction(List, "acDeleteLink");
+    EXPECT_EQ(RowsOf("SESPA_CODE"), 1);
+}
+
+TEST_F(AgencyWindows, TheMailOfTheRegistrationFillsTheSettings)
+{
+    Answers.Do([this](TForm& Form) {
+        auto& Settings = dynamic_cast<TGUIGenerator&>(Form);
+        QGuiApplication::clipboard()->setText(
+            "Здравейте!\r\nYour Client ID:  abc-1 \r\nYour Client secret: s3cret\r\n"
+            "Регистрационен номер/Registration number:\r\n");
+        RunAction(Form, "acPaste");
+        EXPECT_EQ(Settings.Rows.Value(1, "SETTING_DATA"), "abc-1");
+        EXPECT_EQ(Settings.Rows.Value(2, "SETTING_DATA").toString().count("•"), 8) << "is not shown";
+        Settings.Rows.MoveTo(6);
+        Settings.Rows.Edit();
+        Settings.Rows["SETTING_DATA"] = "9000";
+        Settings.Rows.Post();
+        QGuiApplication::clipboard()->setText("Нищо");
+        Answers.Click("OK");
+        RunAction(Form, "acPaste");
+        Form.CloseWith(mrCancel);
+    });
+    ShowSespaSettings();
+    EXPECT_EQ(SespaActorRegNo(), TSampleSespaUser::RegNo) << "an empty value changes nothing";
+    EXPECT_EQ(SespaWSClientID(), "abc-1");
+    EXPECT_EQ(SespaWSClientPassword(), "s3cret");
+    EXPECT_EQ(RowsOf("SESPA_SETTINGS WHERE SETTING_DATA CONTAINING 's3cret'"), 0);
+    EXPECT_EQ(SespaCompanyPostCode(), "9000");
+}
+
+TEST_F(AgencyWindows, PartnersAreFoundInTheAgencysLists)
+{
+    TSespaSupplierInfo Info;
+    Info.SetWholesalerName("Фирма Лавелинда");
+    Answers.Do([](TForm& Form) {
+        EXPECT_EQ(Find<QLineEdit>(Form, "NameFilter")->text(), "Лавелинда");
+        Form.CloseWith(mrOk);
+    });
+    Answers.CloseWith(mrOk);
+    SearchSespaWholesaler(Info);
+    EXPECT_EQ((QStringList{Info.EIK(), Info.Licence(), Info.PostCode()}),
+              (QStringList{"999900130", "Р-Т-103", "9009"}));
+
+    TCustomer Customer;
+    Customer.SetBulstat("999900123");
+    Answers.CloseWith(mrOk);
+    Answers.CloseWith(mrOk);
+    EXPECT_TRUE(SearchSespaRecipient(Customer));
+    EXPECT_EQ(Customer.SespaPostCode(), "4006");
+    EXPECT_EQ(Customer.RecipientPassportNo(), "Р-Т-115");
+}
