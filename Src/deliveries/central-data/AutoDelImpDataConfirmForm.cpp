@@ -50,7 +50,7 @@ TAutoDelImpDataConfirmForm::TAutoDelImpDataConfirmForm(TCentralDelivery& Deliver
            acFixShelfs, acFixArticleGroups, acFixProducers, nullptr, acInfo, acPrint, acColumns});
     Rename();
     acDelete->Right = 0; // nothing is lost
-    EnableWithCtrlWhen({acNewArticle, acRefreshLinks}, [this] { return !FView.IsEmpty(); });
+    EnableWithKeyWhen(IsCtrlHeld, {acNewArticle, acRefreshLinks}, [this] { return !FView.IsEmpty(); });
     EnableWhen({acDelete, acMarkAllForDeletetion, acNewArticles, acRefreshAllLinks, acFixShelfs,
                 acFixArticleGroups, acFixProducers},
                [this] { return !FView.IsEmpty(); });

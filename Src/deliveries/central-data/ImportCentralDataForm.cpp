@@ -50,7 +50,7 @@ TImportCentralDataForm::TImportCentralDataForm(QWidget* Owner)
     EnableWhen({acDeleteDeliveryData},
                [this] { return ShowsFiles() && !FFiles.IsEmpty() && !FFiles["DELIVERY_ID"].IsNull(); });
     acGetQuantityCor->setToolTip("С Ctrl - от всички файлове");
-    EnableWithCtrlWhen({acGetQuantityCor}, [this] { return ShowsFiles() && !FFiles.IsEmpty(); });
+    EnableWithKeyWhen(IsCtrlHeld, {acGetQuantityCor}, [this] { return ShowsFiles() && !FFiles.IsEmpty(); });
     ShowPage(-1);
 }
 

@@ -98,7 +98,7 @@ void TAutomaticDeliveryConfirmForm::SetUpActions()
     EnableWhen({acEditArticle}, [this] { return !FView.IsEmpty() && FView["ARTICLE_ID"].AsInteger() > 0; });
     EnableWhen({acChangeSalePricesAsModal},
                [] { return HasRight(raDeliveries) && HasRight(raChangeSalePrices); });
-    EnableWithCtrlWhen({acLink}, [this] { return !FView.IsEmpty(); });
+    EnableWithKeyWhen(IsCtrlHeld, {acLink}, [this] { return !FView.IsEmpty(); });
 }
 
 void TAutomaticDeliveryConfirmForm::Colour(TGridCell& Cell) const

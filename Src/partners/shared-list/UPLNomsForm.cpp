@@ -116,13 +116,14 @@ void TUPLNomsForm::SetUpLinks()
 {
     const auto ShowsLinks = [this] { return FView == EView::LocalMappings; };
     const auto HasArticle = [=, this] { return ShowsLinks() && !FRows->IsEmpty(); };
-    EnableWhen({acMapping, acMappingSimilarName, acAutoMatching}, HasArticle);
+    EnableWhen({acMappingSimilarName, acAutoMatching}, HasArticle);
+    EnableWithKeyWhen(IsShiftHeld, {acMapping}, HasArticle);
     EnableWhen({acDeleteMapping}, [=, this] { return HasArticle() && IsLinked(); });
     EnableWhen({acNewArticleRequest}, [=, this] { return HasArticle() && !IsLinked(); });
     EnableWhen({acAutoCreateLocal, acLocalProducersFromUML, acLocalArticlesFromUPL, acLocalMappings,
                 acSendInformation, acRegisterPartnerProducts, acRegisterPartnerMappings},
                ShowsLinks);
-    acMapping->setToolTip("Shift+F6 - избор само от стоките с подобно име");
+    acMapping->setToolTip("С Shift - избор само от стоките с подобно име");
     if (ShowsLinks())
         dgrUPLNom->OnCell = [](TGridCell& Cell) {
             if (Cell["UPC"].toString().isEmpty())
@@ -162,6 +163,8 @@ void TUPLNomsForm::Link(const QString& UPC)
 
 void TUPLNomsForm::acMappingExecute()
 {
+    if (IsShiftHeld())
+        return acMappingSimilarNameExecute();
     Link(SelectUPLProduct());
 }
 

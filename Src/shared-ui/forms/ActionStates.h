@@ -16,14 +16,19 @@ inline bool IsCtrlHeld()
     return QGuiApplication::keyboardModifiers() & Qt::ControlModifier;
 }
 
-// The same for actions that do more with Ctrl: meanwhile their captions are bold.
-inline void EnableWithCtrlWhen(std::initializer_list<TAction*> Actions,
-                               const std::function<bool()>& Condition)
+inline bool IsShiftHeld() // alone
+{
+    return QGuiApplication::keyboardModifiers() == Qt::ShiftModifier;
+}
+
+// The same for actions that do something else while a key is held: then their captions are bold.
+inline void EnableWithKeyWhen(bool (*IsKeyHeld)(), std::initializer_list<TAction*> Actions,
+                              const std::function<bool()>& Condition)
 {
     for (TAction* Action : Actions)
-        Action->OnUpdate = [Action, Condition] {
+        Action->OnUpdate = [Action, Condition, IsKeyHeld] {
             QFont Font = Action->font();
-            Font.setBold(IsCtrlHeld());
+            Font.setBold(IsKeyHeld());
             Action->setFont(Font);
             Action->setEnabled(Condition());
         };
