@@ -301,7 +301,8 @@ void TDividedOrder::EditSuppliers()
     WriteOrderSuppliers(FSuppliers);
     StoreGLNs(FSuppliers);
     ShowSuppliers();
-    Compare(AllLines(), true);
+    if (FWindow.Lines().Count() > 0)
+        RefreshPrices();
 }
 
 void TDividedOrder::UpdateCatalogues()

@@ -229,9 +229,9 @@ void TDividedOrder::SendToAll()
                 if (Sent.FileName.isEmpty() && Sent.Lines.empty())
                     return;
                 Notes += Supplier.Name + " - " +
-                         (Supplier.IsDistributor ? "[директно изпращане]"
-                          : Sent.FileName.isEmpty() ? "[прехвърлена в заявка през Интернет]"
-                                                    : QFileInfo(Sent.FileName).fileName());
+                         (Sent.FileName.isEmpty() ? "[прехвърлена в заявка през Интернет]"
+                          : Supplier.IsDistributor ? "[директно изпращане]"
+                                                   : QFileInfo(Sent.FileName).fileName());
             });
         }
     }
@@ -245,30 +245,33 @@ void TDividedOrder::SendToAll()
              QDir::toNativeSeparators(QuietFolder()) + " :\r\n\r\n" + Notes.join("\r\n\r\n"));
 }
 
-// Somebody who needn't be in the list gets them as a sheet, by the codes that he has for them.
+// Somebody who needn't be in the list gets them as a sheet, by the codes that he has for them. Where he is in
+// it, his own share goes with them.
 void TDividedOrder::SendUnassigned()
 {
-    std::vector<TOrderLine*> Lines;
-    for (TOrderLine& Line : FWindow.Lines())
-        if (Line.Offer.SupplierID == 0 && Line.Ordered > 0)
-            Lines.push_back(&Line);
-    if (Lines.empty())
+    const auto HasNobody = [](const TOrderLine* Line) { return Line->Offer.SupplierID == 0; };
+    if (std::ranges::none_of(AllLines(), HasNobody))
         throw EError("Няма позиции с неустановен доставчик!");
     int ID = -1;
     if (!SelectSupplier(ID))
         return;
     TOrderSupplier Supplier = NewOrderSupplier(ID);
     Supplier.TakesSheets = true;
+    const TDeliveryKind Store = FWindow.Params().Store;
+    std::vector<TOrderLine*> Lines = AllLines();
+    std::erase_if(Lines, [&](const TOrderLine* Line) {
+        const bool IsHis = Line->Offer.SupplierID == ID && Line->Offer.Store == Store;
+        return Line->Ordered < 1 || !(HasNobody(Line) || IsHis);
+    });
     QList<int> Articles;
     for (const TOrderLine* Line : Lines)
         Articles += Line->Article.ID;
-    const TDeliveryKind Store = FWindow.Params().Store;
     const QHash<int, TListedArticle> Listed = ReadPriceList(Supplier, Store, Articles);
-    for (TOrderLine* Line : Lines) {
-        const TListedArticle His = Listed.value(Line->Article.ID);
-        Line->Offer.Code = His.Code;
-        Line->Offer.Name = His.Name;
-    }
+    for (TOrderLine* Line : Lines)
+        if (const TListedArticle His = Listed.value(Line->Article.ID); HasNobody(Line)) {
+            Line->Offer.Code = His.Code;
+            Line->Offer.Name = His.Name;
+        }
     const TSent Sent = WriteShare(Supplier, Store, Lines, true);
     DropSent(Sent, ID, Store);
     if (!Sent.FileName.isEmpty())

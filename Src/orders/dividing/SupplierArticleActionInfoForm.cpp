@@ -30,6 +30,7 @@ TSupplierArticleActionInfoForm::TSupplierArticleActionInfoForm(const QString& Ar
     reInfo->setReadOnly(true);
     auto* Halves = new QSplitter(Qt::Vertical);
     Halves->setObjectName("Halves");
+    Halves->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     Halves->addWidget(dgrSuppliers);
     Halves->addWidget(Group("ИНФОРМАЦИЯ ЗА ПРОМОЦИЯТА", {{reInfo}}));
     FormStore.Keep({Halves});

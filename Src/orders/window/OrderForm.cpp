@@ -81,7 +81,7 @@ TOrderForm::TOrderForm(QWidget* Owner) : TOrderWindow("Заявка", SupplierOr
     EnableWhen({acSaveToFile}, [this] { return FOrder.Lines.Count() > 0; });
     acSend->setVisible(false);
     dgrOrder->setContextMenuPolicy(Qt::ActionsContextMenu);
-    dgrOrder->addActions({acAdd, acDelete});
+    dgrOrder->addActions({acAdd, acDelete, acAddPeriodInfoColumn, acRemovePeriodInfoColumn});
     ServeGrid(dgrOrder);
     Lay({{Toolbar({acAdd, acDelete, nullptr, acDrugReference, acArticleHistoryReport,
                    acArticleHistoryReportSimple, nullptr, acFilter, acColumns, acAddPeriodInfoColumn,

@@ -271,6 +271,7 @@ TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
         RunAction(List, "acMoveUp");
         EXPECT_EQ(GridRows(List).Value(0, "SUPPLIER_ID").toInt(), Distributor);
         EnterCell(GridRows(List), 1, "REBATE_DISCOUNT", 10);
+        Answers.Click("Yes"); // all choose anew
         RunAction(List, "acOk");
     });
     RunAction(*Form, "acSupplierPriceLists");
