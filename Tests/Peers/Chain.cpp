@@ -21,6 +21,7 @@ int main(int Count, char** Words)
     Server.Look([](TSimulatedChain& Chain) {
         for (int ID = 6; ID < 200; ++ID) // more of the sample pharmacy's articles
             Chain.Stock[ID] = ID % 4 * 30;
+        Chain.Orders.insert(700, {900, 1, "Спешно", {{1, 2}, {2, 1}}}); // of another pharmacy, from this one
     });
     if (Server.Port() == 0) {
         QTextStream(stderr) << "The port is taken: " << Parser.value("port") << Qt::endl;
