@@ -1,10 +1,12 @@
 // What the cashier waits for. A scan may take three times the bare statements that find the article and read
-// it with its lots, and the hundredth line what the first did; saving ten lines one and a half times their
-// statements with one commit; the day's list twice its query. No step from the beginning of a sale to its
-// receipt may take more than one and a half times as long as in the sample.
+// it with its lots, the hundredth line what the first did, and all add-ons together a twentieth more; saving
+// ten lines one and a half times their statements with one commit; the day's list twice its query. No step
+// from the beginning of a sale to its receipt may take more than one and a half times as long as in the
+// sample.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
+#include "Src/add-ons/AddOns.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -103,6 +105,22 @@ void ScanTen(benchmark::State& State, void (*Scan)(QLineEdit& Field, const QStri
         if (Scan == ScanIntoWindow && Editor.Sale().Items.Count() != Codes.size())
             State.SkipWithError("a scan did not become a line");
     }
+}
+
+// The pharmacy is in a chain and works with every partner, but the customer has no card of theirs.
+void ScanBesideAddOns(benchmark::State& State, bool AreOn)
+{
+    OpenPharmacy(EPharmacy::Sample);
+    const auto Restore = qScopeGuard([] { GeneralOptions->Load(); });
+    GeneralOptions->WorkingMode.SetUseVirelan(true);
+    GeneralOptions->SetLoyaltyProgramIsActive(true);
+    GeneralOptions->SetHasPfizerContractNew(true);
+    GeneralOptions->SetHasMerzContractNew(true);
+    GeneralOptions->SetGollmannLinkActive(true);
+    const QScopedValueRollback<decltype(SaleAddOns)> Joined(SaleAddOns);
+    if (AreOn)
+        ConnectAddOns();
+    ScanTen(State, ScanIntoWindow, EPharmacy::Sample);
 }
 
 void StoreBare(TSale& Sale)
@@ -297,6 +315,16 @@ BENCHMARK(DayQuery)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(DayList)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(DayListAgain)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(ScanTen, InTheSample, ScanIntoWindow, EPharmacy::Sample)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(30);
+BENCHMARK_CAPTURE(ScanBesideAddOns, Off, false)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(30);
+BENCHMARK_CAPTURE(ScanBesideAddOns, On, true)
     ->Arg(1)
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()

@@ -384,8 +384,12 @@ private:
         Card.NoteText = Describe(Card);
         const QScopedValueRollback Colour(PopupColor, Card.Details().Colour);
         const QRect Window = FHost.Window().geometry();
-        Card.Note = ShowPopupMessage(Card.NoteText, mtInformation,
-                                     {Window.left(), Window.bottom() - 200, 400, 0}, &FHost.Window());
+        const int Letter = FHost.Window().fontMetrics().lineSpacing();
+        const int Height = int(Card.NoteText.count('\n') + 3) * Letter;
+        const int Below = (FRules.IsBlank ? 3 : 6) * Letter; // the sum and the keys stay in sight
+        Card.Note =
+            ShowPopupMessage(Card.NoteText, mtInformation,
+                             {Window.left(), Window.bottom() - Below - Height, 400, 0}, &FHost.Window());
         Card.Note->SetAlphaBlendValue(220);
     }
 

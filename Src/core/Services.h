@@ -29,6 +29,9 @@ struct TServices {
     std::function<void()> UpdateFundNotes;
     std::function<void()> CheckFundUpdates; // and offer them; each time the window is shown
 
+    // Partners: the products of the makers' card programmes, once a day
+    std::function<void()> UpdateCardProducts;
+
     // Back office
     std::function<void()> CheckPersonalData;
     std::function<void()> CheckForUpdates; // each time the window is shown

@@ -252,4 +252,5 @@ void TMainForm::StartServices()
     Run(Services.CheckPersonalData);
     Run(Services.CheckForUpdates);
     Run(Services.CheckFundUpdates);
+    Run(Services.UpdateCardProducts);
 }

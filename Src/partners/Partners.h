@@ -13,6 +13,11 @@ TForm* NewUPLManufacturersForm();
 TForm* NewUPLSuppliersForm();
 TForm* NewUPLLocalMappingsForm();
 
+// The products of the makers' card programmes.
+TForm* NewPfizerProductsForm();
+TForm* NewMerzProductsForm();
+TForm* NewOlderPfizerProductsForm();
+
 void ConnectPartners(); // once, when the program starts
 
 // The drug agency.

@@ -3,8 +3,11 @@
 //     Partners [--port PORT]
 //
 // The robot takes the first port. It hands out whatever it is asked for, and tells so here. The shared
-// product list takes the second one: user "apteka" with the password "parola".
+// product list takes the second one, the card programmes of Pfizer and Merz the next: user "apteka" with the
+// password "parola". The card 1234567 buys the sample pharmacy's products at a discount, 7654321 isn't
+// active.
 
+#include "Tests/Peers/partners/CardProgrammeServer.h"
 #include "Tests/Peers/partners/RobotServer.h"
 #include "Tests/Peers/partners/SharedListServer.h"
 
@@ -25,6 +28,15 @@ void Publish(TSharedListServer& List)
         "<code_change><prev_upc>TV00002</prev_upc><new_upc>TV90001</new_upc></code_change>";
 }
 
+void Fill(TCardProgrammeServer& Programme, const std::vector<TCardProgrammeServer::TProduct>& Products)
+{
+    Programme.Products = Products;
+    TCardProgrammeServer::TCard Card;
+    for (const auto& Product : Products)
+        Card.Left[Product.ID] = 3;
+    Programme.Cards = {{"1234567", Card}, {"7654321", {false, {}, {}}}};
+}
+
 } // namespace
 
 int main(int Count, char** Words)
@@ -42,6 +54,18 @@ int main(int Count, char** Words)
     };
     TSharedListServer SharedList(First ? First + 1 : 0);
     SharedList.Look(Publish);
-    QTextStream(stdout) << Robot.Address() << Qt::endl << SharedList.Address() << Qt::endl;
-    return Robot.Port() == 0 || SharedList.Port() == 0 ? 1 : Application.exec();
+    TCardProgrammeServer Pfizer(TCardProgrammeServer::EDialect::Pfizer, First ? First + 2 : 0);
+    TCardProgrammeServer Merz(TCardProgrammeServer::EDialect::Merz, First ? First + 3 : 0);
+    Fill(Pfizer, {{"PF-103", "ИБРЕЛАН 400 МГ ТАБЛ. Х 20"},
+                  {"PF-105", "МИГРЕНЕЛАН ТАБЛ. Х 10"},
+                  {"PF-113", "ЛОПЕРВЕНА 2 МГ КАПС. Х 10"},
+                  {"CF110", "ЕНАЛВИСТА 10 МГ ТАБЛ. Х 28"},
+                  {"PF-900", "НОВАТОРЕНДА 20 МГ ТАБЛ. Х 30"}});
+    Fill(Merz, {{"3809990000048", "ИБРЕЛАН КИДС СУСПЕНЗИЯ 100 МЛ"},
+                {"3809990000116", "ГЪРЛЕВИТА ТАБЛ. ЗА СМУЧЕНЕ Х 24"}});
+    QTextStream Out(stdout);
+    for (const QString& Address : {Robot.Address(), SharedList.Address(), Pfizer.Address(), Merz.Address()})
+        Out << Address << Qt::endl;
+    const bool AllListen = Robot.Port() && SharedList.Port() && Pfizer.Port() && Merz.Port();
+    return AllListen ? Application.exec() : 1;
 }

@@ -39,6 +39,10 @@ void Shots::SetUp()
     GeneralOptions->SetAUTOMATIC_ORDER_ADDRESS(TOrderServer::FirstAddress);
     GeneralOptions->SetAUTOMATIC_ORDER_PASS(TSecret("parola"));
     GeneralOptions->SetClaimsIdentification("4711");
+    FProgrammes.emplace();
+    FProgrammes->Pfizer.Version = FProgrammes->Merz.Version = "0"; // which the pharmacy has
+    GeneralOptions->SetHasPfizerContract(true);
+    GeneralOptions->SetPfizerServerAddress("127.0.0.1");
     GeneralOptions->SetUPLIsActive(true);
     GeneralOptions->SetUPLServerURLPrefix(FSharedList.Address());
     GeneralOptions->SetUPLUserName("apteka");

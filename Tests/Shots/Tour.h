@@ -4,6 +4,7 @@
 #include "Tests/Peers/desk/CashDesk.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Peers/orders/OrderServer.h"
+#include "Tests/Peers/partners/CardsFixture.h"
 #include "Tests/Peers/partners/SharedListServer.h"
 #include "Tests/Shots/Album.h"
 #include "Tests/Src/main-window/MainWindow.h"
@@ -43,6 +44,7 @@ private:
     TOrderServer FDistributor;
     TSharedListServer FSharedList;
     TSimulatedChain FChain;
+    std::optional<TTestProgrammes> FProgrammes;
     const TAlbum FAlbum{testing::UnitTest::GetInstance()->current_test_info()->name()};
     QString FErrand; // the action of the menu that has led here
     QStringList FEntries;

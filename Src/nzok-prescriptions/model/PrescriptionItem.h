@@ -154,6 +154,7 @@ private:
 
     double DefaultDiscount() const;
     void SetPriceBeforeCard(Currency Price);
+    void RaisePriceTo(Currency Price);
     Currency ArticleReimbursement() const;
     void KeepPriceAboveReimbursement(const TRecalculation& How);
     void KeepPriceBelowMaximum();

@@ -96,6 +96,15 @@ void TPrescriptionItem::SetPriceBeforeCard(Currency Price)
         Part->ProgrammeDiscountSum = Card.USPDiscountSum;
 }
 
+// By so much less has a card lowered it.
+void TPrescriptionItem::RaisePriceTo(Currency Price)
+{
+    Card.USPDiscountSum = std::max(Card.USPDiscountSum - (Price - UnitSalePrice()), Currency());
+    for (const auto& Part : FDeliveries)
+        Part->ProgrammeDiscountSum = Card.USPDiscountSum;
+    SetUnitSalePrice(Price);
+}
+
 Currency TPrescriptionItem::ArticleReimbursement() const
 {
     return Article.NHIF_PERIOD_ID() < 0 && Prescription.UsesPreviousFundPrices() ? Article.REINBURSEMENT_OLD()
@@ -132,7 +141,7 @@ void TPrescriptionItem::KeepPriceAboveReimbursement(const TRecalculation& How)
         return;
     }
     if (!IsPumpConsumable() && How.AskRaisePrice && ConfirmRaiseToReimbursement())
-        SetUnitSalePrice(UnitReimbursationPrice());
+        RaisePriceTo(UnitReimbursationPrice());
     else
         SetUnitReimbursationPrice(UnitSalePrice());
 }

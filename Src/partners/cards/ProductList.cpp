@@ -223,3 +223,11 @@ void LinkProduct(TCardProgramme Programme, int ProductID, int ArticleID)
         ExecSQL("UPDATE " + Details.Table + " SET ARTICLE_ID = :ARTICLE WHERE ID = :ID", Link);
     });
 }
+
+void UnlinkProduct(TCardProgramme Programme, int ProductID)
+{
+    const TProgrammeDetails& Details = DetailsOf(Programme);
+    ChangeDatabase({Details.Turn}, [&] {
+        ExecSQL("UPDATE " + Details.Table + " SET ARTICLE_ID = NULL WHERE ID = :ID", {{"ID", ProductID}});
+    });
+}

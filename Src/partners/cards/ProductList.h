@@ -13,4 +13,5 @@ void UpdateProducts(TCardProgramme Programme); // because the user wants it; lin
 int UpdateProductsAtCounter(TCardProgramme Programme);
 QString UnlinkedProductsNote(TCardProgramme Programme, int Count);
 
+void UnlinkProduct(TCardProgramme Programme, int ProductID);
 void LinkProduct(TCardProgramme Programme, int ProductID, int ArticleID); // raises where that one is taken

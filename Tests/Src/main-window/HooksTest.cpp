@@ -58,6 +58,7 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(Services.FillReportMenu);
     HOOK(Services.InitVerification);
     HOOK(Services.RunGateway);
+    HOOK(Services.UpdateCardProducts);
     HOOK(Services.UpdateFundNotes);
     HOOK(SettingsWindows.EMVSSettings);
     HOOK(SettingsWindows.EMVSTest);

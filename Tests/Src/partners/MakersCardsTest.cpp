@@ -165,6 +165,12 @@ TEST_P(MakersCards, WhatIsNoWholeListChangesNothing)
         Its.Products = {{"P-9", "Нова"}};
     });
     ExpectRefused("no version");
+    Server().Look([](TCardProgrammeServer& Its) {
+        Its.Version = "8";
+        Its.Products = {{"P-1", "Ново име"}, {"P-8", "Нова"}, {"P-9", "Нова"}};
+    });
+    Change("ALTER TABLE " + Table() + " ADD CHECK (PRODUCT_CODE <> 'P-9')");
+    ExpectRefused("a fault half way");
 }
 
 TEST_P(MakersCards, TheListIsAskedForOnceADayByOneWorkstation)

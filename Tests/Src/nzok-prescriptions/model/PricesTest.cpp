@@ -106,6 +106,15 @@ TEST_F(PrescriptionPrices, TheDefaultPriceIsThePharmacysTheLotsOrTheMaximum)
     EXPECT_EQ(Default(), Leva("6.5"));
 }
 
+TEST_F(PrescriptionPrices, ACardGivesNoMoreThanThePriceFallsBy)
+{
+    TPrescriptionItem& Line = Prescribe(*Rp, Medicine, 60);
+    Answers.Click("Yes"); // up to what the fund pays
+    Line.SetCard({.Programme = cpPfizer, .USPDiscountSum = 7});
+    EXPECT_EQ(std::tuple(Line.UnitSalePrice(), Line.TotalCardDiscountSum()),
+              std::tuple(Currency(4), Currency(12)));
+}
+
 TEST_F(PrescriptionPrices, DiscountsStayWithinTheirBounds)
 {
     TPrescriptionItem& Line = Prescribe(*Rp, Medicine, 60, 150);
