@@ -39,9 +39,9 @@ static std::unique_ptr<TOrderAddOn> OfferGoods(TOrderWindow& Window)
 
 static std::unique_ptr<TOrderAddOn> Divide(TOrderWindow& Window)
 {
-    return qobject_cast<TOrderForm*>(&Window) && GeneralOptions->ShowSupplierPriceLists()
-               ? std::make_unique<TDividedOrder>(Window)
-               : nullptr;
+    auto* Order = qobject_cast<TOrderForm*>(&Window);
+    return Order && GeneralOptions->ShowSupplierPriceLists() ? std::make_unique<TDividedOrder>(*Order)
+                                                             : nullptr;
 }
 
 void ConnectOrders()

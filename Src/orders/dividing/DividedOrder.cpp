@@ -90,7 +90,7 @@ std::vector<TOrderWindow::TAddedColumn> SupplierColumns(const TOrderSupplier& Su
 
 } // namespace
 
-TDividedOrder::TDividedOrder(TOrderWindow& Window)
+TDividedOrder::TDividedOrder(TOrderForm& Window)
     : FWindow(Window),
       FComparesStores(AppOptions->UseExtOrderPriceComparison()),
       FSuppliers(ReadOrderSuppliers()),
@@ -139,7 +139,7 @@ TDividedOrder::TDividedOrder(TOrderWindow& Window)
     FLastOfChosen = Chosen.back().Column.Field;
     Window.AddColumns(Chosen, "AUTO_DELIVERY_MEASURE_NAME");
     ShowSuppliers();
-    Window.findChild<TAction*>("acSend")->setVisible(true);
+    Window.acSend->setVisible(true);
     connect(Window.dgrOrder, &QAbstractItemView::clicked, this, [this] {
         if (FWindow.dgrOrder->CurrentField() == StaysInStore)
             Guarded([this] { OpenCell(StaysInStore); });

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Src/orders/dividing/SupplierChoice.h"
-#include "Src/orders/window/OrderWindow.h"
+#include "Src/orders/window/OrderForm.h"
 
 #include <QCheckBox>
 
@@ -9,7 +9,7 @@
 // has one who gets it, and everyone's share is sent in the way in which he takes it.
 class TDividedOrder : public QObject, public TOrderAddOn {
 public:
-    explicit TDividedOrder(TOrderWindow& Window);
+    explicit TDividedOrder(TOrderForm& Window);
 
     void Opened() override;
     void LinesAdded(const std::vector<TOrderLine*>& Lines) override { Compare(Lines, true); }
@@ -45,7 +45,7 @@ private:
     void SendToAll();
     void SendUnassigned();
 
-    TOrderWindow& FWindow;
+    TOrderForm& FWindow;
     const bool FComparesStores;
     TOrderSuppliers FSuppliers;
     QString FLastOfChosen; // the column behind which those of the suppliers stand

@@ -19,6 +19,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QMenu>
+#include <QScopeGuard>
 
 namespace {
 
@@ -199,14 +200,16 @@ void TDividedOrder::DropSent(const TSent& Sent, int SupplierID, TDeliveryKind St
 {
     if (!cbxRemoveItemsAfterSending->isChecked() || Sent.Lines.empty())
         return;
+    const auto After = qScopeGuard([&] { // he has them, whatever fails from here on
+        FWindow.RemoveLines(
+            [&](const TOrderLine& Line) { return std::ranges::find(Sent.Lines, &Line) != Sent.Lines.end(); });
+    });
     if (cbxCreateNewOrderAfterRemoving->isChecked()) {
         TOrderLines Kept;
         for (const TOrderLine* Line : Sent.Lines)
             Kept.Add(std::make_unique<TOrderLine>(*Line));
         StoreSupplierOrder(Kept, SupplierID, Store);
     }
-    FWindow.RemoveLines(
-        [&](const TOrderLine& Line) { return std::ranges::find(Sent.Lines, &Line) != Sent.Lines.end(); });
 }
 
 // One supplier's failure is told, and the others get theirs.

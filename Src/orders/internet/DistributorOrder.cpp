@@ -132,6 +132,8 @@ std::vector<TWanted> OrderFromDistributor(const std::vector<TWanted>& Wanted, TD
         MainWindow->ShowMDIChildByName(Open->objectName());
     }
     std::vector<TWanted> NotTaken;
-    Open->TellRefused("Забележки", Open->Add(Wanted, ERepeated::Stored, &NotTaken));
+    const QStringList Told = Open->Add(Wanted, ERepeated::Stored, &NotTaken);
+    Open->Keep(); // whoever hands them over forgets them
+    Open->TellRefused("Забележки", Told);
     return NotTaken;
 }

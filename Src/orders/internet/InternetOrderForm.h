@@ -63,6 +63,7 @@ public:
     TInternetOrder& Order() { return FOrder; }
     const TInternetOrderRules& Rules() const { return FRules; }
     void ShowOrder(int Index); // of several
+    void Keep() const;         // in its file, for later
 
 protected:
     std::vector<TWanted> Choose() override;
@@ -76,7 +77,6 @@ private:
     void RenewOffer(TOrderLine& Line, const QString& Code);
     bool Send();
     bool SendSeveral(ESendMode Mode);
-    void Keep() const;
     void DropKept() const;
     QString Title() const;
     void RebateTicked(bool Is);

@@ -212,6 +212,12 @@ void TOrderForm::WriteRecoverFile()
         DeleteRecoverFile();
 }
 
+void TOrderForm::LinesGone()
+{
+    if (QFile::exists(OrderRecoverFile()))
+        WriteRecoverFile();
+}
+
 void TOrderForm::DeleteRecoverFile()
 {
     if (QFile File(OrderRecoverFile()); File.exists() && !File.remove())

@@ -32,6 +32,7 @@ protected:
     void OpenCell(const QString& Field) override;
     void DoAfterShow() override;
     bool CloseQuery(int& Result) override;
+    void LinesGone() override;
 
 private:
     bool TryRecover();

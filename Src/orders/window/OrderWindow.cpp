@@ -90,6 +90,7 @@ void TOrderWindow::RemoveLines(const std::function<bool(const TOrderLine& Line)>
         if (If(Lines()[At]))
             Lines().Take(At);
     LinesChanged();
+    LinesGone();
 }
 
 void TOrderWindow::AddColumns(const std::vector<TAddedColumn>& Columns, const QString& Behind)

@@ -101,7 +101,9 @@ protected:
     DividedOrders()
     {
         AppOptions->SetBackupDir(Folder.path());
-        OrderAddOns = {[](TOrderWindow& Window) { return std::make_unique<TDividedOrder>(Window); }};
+        OrderAddOns = {[](TOrderWindow& Window) {
+            return std::make_unique<TDividedOrder>(static_cast<TOrderForm&>(Window));
+        }};
         for (const int ID : {1, 2, 3, 5})
             Change("INSERT INTO SUPPLIER_CODE (ID, ARTICLE_ID, SUPPLIER_ID, SUPPLIER_CODE) "
                    "VALUES (NEXT VALUE FOR SUPPLIER_CODE_ID, :ID, 3, 'M0000' || :ID)",
