@@ -222,18 +222,20 @@ QLineEdit* TGridFilter::Edit(int Column)
     return Result;
 }
 
-// Each edit under its title; those of columns out of sight go with them. Tab follows the columns.
+// Each edit under its title; those of columns out of sight go with them. Tab follows the columns. Rows that
+// go with their window bring no new ones: it takes none any more.
 void TGridFilter::Place()
 {
     if (!FActive)
         return;
     const QHeaderView* Header = FGrid->horizontalHeader();
+    const bool HasRows = FGrid->DataSet() && FGrid->DataSet()->IsOpen();
     QWidget* Before = nullptr;
     for (int At = 0; At < Header->count(); ++At) {
         const int Column = Header->logicalIndex(At);
         const int Left = Header->sectionViewportPosition(Column), Width = Header->sectionSize(Column);
         const bool IsSeen = IsFiltered(Column) && Left < width() && Left + Width > 0;
-        QLineEdit* Each = IsSeen ? Edit(Column) : FEdits.value(FModel->Column(Column).Field);
+        QLineEdit* Each = IsSeen && HasRows ? Edit(Column) : FEdits.value(FModel->Column(Column).Field);
         if (!Each)
             continue;
         Each->setGeometry(Left, 0, Width, height());

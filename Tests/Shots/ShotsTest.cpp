@@ -1,3 +1,4 @@
+#include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Shots/Tour.h"
 
 #include "Library/Controls/ValueControls.h"
@@ -279,6 +280,28 @@ TEST_F(Shots, Goods)
     CountQuickInventory();
     VisitChildren();
     EndQuickInventory();
+}
+
+// An order where the pharmacy belongs to a chain.
+TEST_F(Shots, Chain)
+{
+    TTestChain Chain;
+    Chain.Look([](TSimulatedChain& Server) {
+        for (int ID = 1; ID < 200; ++ID)
+            Server.Stock[ID] = 60;
+    });
+    GeneralOptions->SetEnableCentralStoreQuantityInOrders(true);
+    GeneralOptions->SetEnableCentralStoreOrderClient(true);
+    GeneralOptions->SetCentralStorePharmID(17);
+    GeneralOptions->SetOrderChainObjectImportEnabled(true);
+    GeneralOptions->SetOrderChainObjectExportEnabled(true);
+    ChangeDatabase({}, [] { ExecSQL("DELETE FROM DELIVERY_ORDER WHERE ORDER_TYPE_ID = 2"); });
+    Steps["OrderForm"] = [](TForm& Order) {
+        for (const char* Action : {"acCheckCentralStoreQuantities", "acRefreshAllChainOrderData",
+                                   "acAutoDistributeAllChainOrderQuantities"})
+            RunAction(Order, Action);
+    };
+    Run("acOrder");
 }
 
 TEST_F(Shots, People)

@@ -34,7 +34,8 @@ TCentralStoreGoods::TCentralStoreGoods(TOrderForm& Window)
     : TChainAddOn(Window), FOrders(GeneralOptions->EnableCentralStoreOrderClient())
 {
     Window.AddColumns({{TObjectColumn<TOrderLine>(StoreStock, PacksInStore),
-                        {StoreStock, "Централен склад|Нал. кол.", 8, "0.00"}}});
+                        {StoreStock, "Централен склад|Нал. кол.", 8, "0.00"}}},
+                      "AUTO_DELIVERY_MEASURE_NAME");
     Window.AddColour({.If = [](const TOrderLine& Line) { return !PacksInStore(Line); },
                       .Fields = {StoreStock},
                       .Background = NotAskedYet});
@@ -53,7 +54,8 @@ TCentralStoreGoods::TCentralStoreGoods(TOrderForm& Window)
     };
     Window.AddColumns({{TObjectColumn<TOrderLine>("CENTRAL_STORE_ORDERED", Ordered, Order),
                         {"CENTRAL_STORE_ORDERED", "Централен склад|Поръчано", 8, "#0.##", Editable(),
-                         Coloured(QColor(255, 255, 225))}}});
+                         Coloured(QColor(255, 255, 225))}}},
+                      StoreStock);
     Window.acSend->setVisible(true);
 }
 

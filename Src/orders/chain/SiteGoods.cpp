@@ -1,5 +1,6 @@
 #include "Src/orders/chain/SiteGoods.h"
 
+#include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/orders/chain/ChainOrderPharmQuantitiesForm.h"
 #include "Src/orders/chain/ChainOrderQuantitiesForm.h"
@@ -29,7 +30,9 @@ bool IsAsked(const TOrderLine& Line)
 TSiteGoods::TSiteGoods(TOrderForm& Window) : TChainAddOn(Window), FChain(Window.Order())
 {
     Window.AddColumns(
-        {SitesColumn(SitesLeft, "Верига|Налично"), SitesColumn(SitesOrdered, "Верига|Поръчано")});
+        {SitesColumn(SitesLeft, "Верига|Налично"), SitesColumn(SitesOrdered, "Верига|Поръчано")},
+        "AUTO_DELIVERY_MEASURE_NAME");
+    connect(&Window, &QDialog::finished, this, [this] { Guarded([this] { FChain.Forget(); }); });
     EnableWhen({acRefreshCurrentChainOrderData, acRefreshAllChainOrderData, acEditChainOrderQuantityOrdered,
                 acAutoDistributeCurrentChainOrderQuantities, acAutoDistributeAllChainOrderQuantities},
                [this] { return FWindow.Lines().Count() > 0; });

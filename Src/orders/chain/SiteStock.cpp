@@ -1,7 +1,6 @@
 #include "Src/orders/chain/SiteStock.h"
 
 #include "Platform/db/Statement.h"
-#include "Platform/forms/Guard.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -10,6 +9,8 @@
 #include "Src/verification/packs/PackRegistry.h"
 
 #include <algorithm>
+
+static constexpr int SignatureLength = 20; // as far as it is kept
 
 TSiteStocks::TSiteStocks()
     : TObjectList({
@@ -43,15 +44,16 @@ void TSiteStocks::Distribute(int Packs)
     }
 }
 
-TChainStock::~TChainStock()
+void TChainStock::Forget()
 {
-    Guarded([this] { DeleteOrderChainInfo(FOrder.Signature); });
+    if (QueryHasRows("SELECT 1 FROM ORDER_CHAIN_INFO WHERE ORDER_SIGNATURE = :SIGNATURE",
+                     {{"SIGNATURE", FOrder.Signature.left(SignatureLength)}}))
+        DeleteOrderChainInfo(FOrder.Signature);
 }
 
 TParams TChainStock::Of(const TParams& More) const
 {
-    constexpr int Length = 20;
-    return TParams{{"CLIENT", LocalClientID()}, {"SIGNATURE", FOrder.Signature.left(Length)}} + More;
+    return TParams{{"CLIENT", LocalClientID()}, {"SIGNATURE", FOrder.Signature.left(SignatureLength)}} + More;
 }
 
 TParams TChainStock::InStore(const TParams& More) const

@@ -31,9 +31,9 @@ public:
 class TChainStock {
 public:
     explicit TChainStock(const TSupplierOrder& Order) : FOrder(Order) {}
-    ~TChainStock();
 
     void Ask(const QList<int>& Articles);
+    void Forget(); // when the order is closed
 
     struct TTotal {
         double Left = 0, Ordered = 0; // packs
