@@ -20,8 +20,8 @@ namespace {
 
 constexpr QRgb ProgrammeColour = qRgb(0, 164, 138);
 const QString RegisterInList =
-    "За да донесе точки, регистрирайте продажбата от списъка с продажби, след като я "
-    "приключите.";
+    "За да донесе точки, приключете продажбата и я регистрирайте от списъка с продажби "
+    "(с десния бутон).";
 
 // Without an answer the sale goes on without points. False when there was none.
 bool AskOrLeaveToList(const std::function<void()>& Ask)

@@ -160,7 +160,7 @@ TEST_F(LoyaltyAtTheCounter, ASilentServiceStopsNoSale)
         Greet(Editor);
         Scan(SyrupCode);
         Chain.Fault = TSimulatedChain::EFault::Dead;
-        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("регистрирайте продажбата от списъка"));
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("я регистрирайте от списъка"));
     }));
     EXPECT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(Points(), 120);
@@ -315,6 +315,8 @@ TEST_F(LoyaltyAtTheCounter, APaidDiscountWaitsForTheCustomerButNotWhileItsSaleIs
     EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(3.6));
     EXPECT_EQ(Points(), 3);
     EXPECT_FALSE(Sell(SpendMore)) << "it is used up";
+    Change("EXECUTE PROCEDURE SP_DELETE_SALE(:ID, 1)", {{"ID", LastSale()}});
+    EXPECT_FALSE(Sell(SpendMore)) << "the programme gives the points back";
 }
 
 TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsIsExactInALargeSaleAndInItsSplitPayment)
