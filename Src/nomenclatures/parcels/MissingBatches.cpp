@@ -3,6 +3,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/shared-ui/lists/PostOnEnter.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ TGridColumns LotColumns(bool ReadOnly)
     const TColumnWord AsToolTip = Coloured(QColor(255, 255, 225));
     const TColumnWord MayEnter = Editable(!ReadOnly), Marked = ReadOnly ? Editable(false) : AsToolTip;
     return {{"DOCUMENT_NO", "Доставка|Номер", 7},
-            {"DEL_TYPE_NAME", "Доставка|Тип", 12},
+            {"DEL_TYPE_NAME", "Доставка|Тип", 15},
             {"DEL_DATE", "Доставка|Дата", 10, "dd.mm.yyyy"},
             {"INVOICE_NO", "Доставка|Ф-ра No", 12},
             {"INVOICE_DATE", "Доставка|Ф-ра Дата", 10},
@@ -87,8 +88,10 @@ void TMissingBatches::Execute()
     if (FReadOnly)
         ShowWarning("Потребителят няма право за редактиране на складови разписки.\r\n"
                     "Ще можете да използвате данните от проверката само справочно.");
-    else
+    else {
         Rows.BeforePost = [this] { StoreBatch(); };
+        PostOnEnter(Grid());
+    }
     Grid().SetCurrentField("PARCEL_NO");
     ShowModal();
 }
@@ -120,5 +123,4 @@ void TMissingBatches::StoreBatch()
     });
     Rows["PARCEL_ID"] = ParcelID;
     Rows["EXPIRY_DATE"] = Expiry.isValid() ? QVariant(Expiry) : QVariant();
-    Grid().SetCurrentField("PARCEL_NO"); // the next one is typed below it
 }

@@ -31,9 +31,9 @@ struct TIALTransaction {
 // What the agency answers for one.
 struct TIALBriefTransactionInfo {
     qint64 ActorTransactionNo = 0;
-    QString TransactionID; // the agency's; empty when it has taken none
-    int Status = 0;        // from 1 on a problem
-    QString ErrorStatus;   // its codes, parted by semicolons
+    QString TransactionID;    // the agency's; empty when it has taken none
+    int Status = 0;           // from 1 on a problem
+    QString ErrorStatus = {}; // its codes, parted by semicolons
 };
 
 void AddSespaCredentials(TXMLNode& Root); // to every request, after its own attributes

@@ -11,6 +11,7 @@
 #include "Src/partners/agency/ZeroDays.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/DrugAgencyCalls.h"
+#include "Src/WS/gateway/ServiceCheck.h"
 
 namespace {
 
@@ -246,6 +247,9 @@ void TSespaRun::TakeBack(const TToldLine& Line)
         const bool IsRefusal = dynamic_cast<const EGatewayRefusal*>(&Failure);
         if (IsRefusal || !Failure.MayBeDone)
             SetRegisterState(Line.ID, rsAskAgain, Failure.Message());
+        if (!IsRefusal && Failure.MayBeDone)
+            throw EError(Reason + "\r\n\r\nНе е известно дали ИАЛ я е сторнирала. Отговорете в секция "
+                                  "\"Проблемни транзакции\".");
         if (!IsRefusal)
             throw EError(Reason);
         FRefusal = Reason; // the others can be told nevertheless
@@ -345,6 +349,8 @@ TSespaSending SendSespaPeriodTransactions(const TSespaPeriod& Period)
     TSespaSending Result;
     try {
         RequireSespaCredentials();
+        if (QString Trouble; !CheckTVNConnectService(Trouble))
+            throw EError(Trouble);
         TSespaRun(Period, Result).Run();
     } catch (const EError& Failure) {
         Result.Failure = Failure.Message();

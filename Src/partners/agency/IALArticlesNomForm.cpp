@@ -34,6 +34,7 @@ TIALArticlesNomForm::TIALArticlesNomForm(QWidget* Owner)
     dgrIALArticles->SetDataSet(FArticles.get());
     dgrArticleLinks->SetDataSet(FLinks.get());
     ServeGrid(dgrIALArticles);
+    FormStore.Keep({dgrArticleLinks});
     for (const auto Moved : {&TDataSet::Scrolled, &TDataSet::Opened, &TDataSet::Rearranged})
         connect(FArticles.get(), Moved, this, &TIALArticlesNomForm::RefreshLinks);
 

@@ -38,7 +38,7 @@ class TIALArticlesNomForm : public TGridForm {
 public:
     ACTION(acUpdate, "&Актуализирай", "F5");
     ACTION(acLink, "&Връзка", "F6");
-    ACTION(acQuickLink, "", "Ctrl+F6");
+    ACTION(acQuickLink, "Бърза връзка", "Ctrl+F6");
     ACTION(acAutoLinks, "Ав&т. връзки", "");
     ACTION(acDeleteLink, "&Изтрий", "F8");
     ACTION(acClose, "&Затвори", "Esc");

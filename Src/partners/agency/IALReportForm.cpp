@@ -62,6 +62,7 @@ TIALReportForm::TIALReportForm(const TSespaPeriod& Period, QWidget* Owner)
     }
     Rows.push_back({acSettings, acExport, acClose});
     Lay(Rows);
+    FormStore.Key = ""; // each period has a window of its own
     for (TAction* Action : {acSend, acCheckParcels, acCheckData, acShowErrors, acNomenclature}) {
         QPushButton& Button = *ButtonOf(*Action);
         Button.setMinimumSize(Button.fontMetrics().averageCharWidth() * 52,
@@ -178,7 +179,7 @@ void TIALReportForm::acSendExecute()
         ShowWarning(Format("Установени са %d бр. транзакции с проблеми при отчитането.\r\nМожете да получите "
                            "детайлна информация от секция \"Проблемни транзакции\".",
                            {Sending.Problems}));
-    RefreshSections({seSend, seErrors});
+    RefreshSections({seSend, seParcels, sePartners, seErrors});
 }
 
 bool TIALReportForm::ReportZeroDays()

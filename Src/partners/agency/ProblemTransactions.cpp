@@ -19,7 +19,7 @@ const QString ProblemRows = R"(
 
 const QString DescribedProblems = R"(
     SELECT R.TOLD_ID, R.ARTICLE_ID, R.P_REPORT_DATE, R.SUPPLIER_ID, R.CUSTOMER_ID, R.STATUS, R.SESPA_TRANSACTION_ID,
-           R.ERROR_STATUS, R.DOC_TYPE_INFO_ID,
+           R.ERROR_STATUS, R.DOC_TYPE_INFO_ID, ABS(CAST(R.TOLD AS DOUBLE PRECISION)) / R.ATOMIC_FACTOR PACKS,
            CASE R.DOC_TYPE_INFO_ID
                WHEN 1 THEN R.DOC_TYPE_NAME || ' ' || COALESCE((SELECT T.NAME FROM DELIVERY D
                                                                JOIN N_DELIVERY_TYPE T ON T.ID = D.DEL_TYPE_ID
@@ -93,6 +93,7 @@ TFieldDefs ProblemFields()
             {"SESPA_TRANSACTION_ID", String, 20},
             {"ERROR_STATUS", String, 1000},
             {"DOC_TYPE_INFO_ID", Integer},
+            {"PACKS", Float},
             {"DOC_TYPE_NAME", String, 100},
             {"DOCUMENT_NO", Integer},
             {"ARTICLE_NAME", String, 100},
@@ -139,13 +140,11 @@ void TProblemsForm::Fill()
         const QVariant Status = Problems->Value(Row, "STATUS");
         const QString Reason = Problems->Value(Row, "ERROR_STATUS").toString();
         Rows.Edit();
-        Rows["ERROR_STATUS"] =
-            !IsStorno(Status, Problems->Value(Row, "SESPA_TRANSACTION_ID"))
-                ? TranslateSespaErrorStatuses(Reason, FStatuses)
-            : Status.toInt() == -1
-                ? "Няма отговор дали транзакцията е сторнирана. Проверете в СЕСПА и натиснете Enter."
-            : Reason.isEmpty() ? "Ще бъде сторнирана при следващия отчет."
-                               : "Отказано сторниране: " + Reason;
+        Rows["ERROR_STATUS"] = !IsStorno(Status, Problems->Value(Row, "SESPA_TRANSACTION_ID"))
+                                   ? TranslateSespaErrorStatuses(Reason, FStatuses)
+                               : Status.toInt() == -1 ? "Неизвестно дали е сторнирана. Натиснете Enter."
+                               : Reason.isEmpty() ? "Ще бъде сторнирана при следващия отчет."
+                                                  : "Отказано сторниране: " + Reason;
         Rows.Post();
     }
     if (!Rows.IsEmpty())
@@ -155,10 +154,10 @@ void TProblemsForm::Fill()
 void TProblemsForm::SettleOrEdit()
 {
     if (IsStorno(Rows["STATUS"].Value(), Rows["SESPA_TRANSACTION_ID"].Value())) {
-        const int Answer = ConfirmYesNoCancelWithCare(
-            Format("Проверете в СЕСПА транзакция %s.\r\n\r\nСторнирана ли е тя?\r\n"
-                   "При „Да“ се отчита като сторнирана, при „Не“ следващият отчет я сторнира отново.",
-                   {Rows["SESPA_TRANSACTION_ID"].AsString()}));
+        const int Answer = ConfirmYesNoCancelWithCare(Format(
+            "Проверете в СЕСПА транзакция %s.\r\n\r\nСторнирано ли е от нея количество %s опаковки?\r\n"
+            "При „Да“ се отчита като сторнирано, при „Не“ следващият отчет го сторнира отново.",
+            {Rows["SESPA_TRANSACTION_ID"].AsString(), QString::number(Rows["PACKS"].AsFloat())}));
         if (Answer != mrYes && Answer != mrNo)
             return;
         SettleSespaStorno(Rows["TOLD_ID"].AsInteger(), Answer == mrYes);

@@ -155,11 +155,16 @@ void ImportSespaPLS()
     const TXMLNode* List = XMLFindChildNode("ial_articles", Reply.Root());
     if (!List || List->ChildNodes().empty())
         throw EError("Невалидни данни за номенклатура!");
+    StoreSespaPLS(*List);
+}
+
+void StoreSespaPLS(const TXMLNode& List)
+{
     ChangeDatabase("Обработка на данни ...", {lkAgencyReport}, [&](const TProgress& Progress) {
         TPlsRows Rows;
         qint64 Done = 0;
-        for (const TXMLNode& Product : List->ChildNodes()) {
-            Progress(++Done, qint64(List->ChildNodes().size()));
+        for (const TXMLNode& Product : List.ChildNodes()) {
+            Progress(++Done, qint64(List.ChildNodes().size()));
             Rows.StoreSespaPLSArticle(Product);
         }
         Rows.SetOthersInactive();

@@ -2,10 +2,13 @@
 
 #include <QString>
 
+class TXMLNode;
+
 // The drug agency's list of medicines, and which of them our articles are. Only articles that are linked are
 // told to the agency.
 
 void ImportSespaPLS(); // from the agency; raises when it comes broken, and the old list stays
+void StoreSespaPLS(const TXMLNode& List); // its products, as they came
 int RemoveInactiveSespaLinks();
 
 void RegisterSespaArticleLink(int ArticleID, const QString& DrugID); // in place of an earlier one

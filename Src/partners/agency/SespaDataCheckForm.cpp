@@ -29,6 +29,7 @@ TIALSespaDataCheckForm::TIALSespaDataCheckForm(const TSespaPeriod& Period, QWidg
     dgrData->SetDataSet(&FRows);
     ServeGrid(dgrData);
     cbAutoRefresh->setChecked(true);
+    FormStore.Keep({cbAutoRefresh});
     acEdit->OnUpdate = [this] { acEdit->setEnabled(MayEdit()); };
     Lay({{"Открити са позиции от номенклатура клиенти / доставчици, при които липсват необходимите данни за "
           "генериране на отчет към ИАЛ!"},

@@ -1,6 +1,7 @@
 #include "Tests/Support/Windows.h"
 #include "Platform/files/Files.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/nomenclatures/suppliers/SespaSupplierInfo.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
@@ -71,6 +72,18 @@ TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
         Lines[0].trimmed(),
         "p_actor_reg_no\tp_report_date\tp_drug_code\tp_batch_no\tp_quantity\tp_trn_type\tp_recipient_code");
     EXPECT_TRUE(Lines[1].contains(".00000\t") || Lines[1].contains("0000\t")) << Lines[1].constData();
+}
+
+TEST_F(AgencyWindows, WhoForgetsTheReportIsAsked)
+{
+    Answers.Click("Cancel");
+    CheckUnsentSespaData();
+    EXPECT_TRUE(Answers.Seen().last().contains(" бр. нулеви дни, които не са регистрирани в СЕСПА."))
+        << Answers.Last();
+    Change("DELETE FROM SESPA_CODE");
+    Answers.Click("No"); // the list of medicines comes first
+    CheckUnsentSespaData();
+    EXPECT_FALSE(PLSUpdateRequested);
 }
 
 TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
