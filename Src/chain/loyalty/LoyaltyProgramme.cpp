@@ -60,6 +60,16 @@ void ShowPoints(const QString& First, double FirstPoints, const QString& Second,
                                                           Second + " " + WholePoints(SecondPoints)});
 }
 
+// The card knows whether the sale was among its points already, from a try whose answer got lost.
+double PointsWithSale(const QString& Card, const TGeneratedPoints& Points)
+{
+    try {
+        return CheckLoyaltyCustomerCard(Card).Points;
+    } catch (const EError&) { // the sale is registered all the same
+        return Points.Points + Points.SalePoints;
+    }
+}
+
 void RegisterStoredSale(int SaleID)
 {
     TSale Sale;
@@ -71,7 +81,7 @@ void RegisterStoredSale(int SaleID)
         throw EError("Клиентската карта не е активна по програма \"Лоялност\"!");
     const TGeneratedPoints Points = RegisterForPoints(Sale, Card);
     ShowPoints("Точки от текущата продажба :", Points.SalePoints,
-               "Общо натрупани точки :", Points.Points + Points.SalePoints);
+               "Общо натрупани точки :", PointsWithSale(Card.Barcode, Points));
 }
 
 bool ConfirmPointsToDiscount(const TSale& Sale)

@@ -145,7 +145,8 @@ TEST_F(LoyaltyAtTheCounter, AServiceThatDiesBehindTheReceiptIsLeftToTheList)
 
     AnswerAgain();
     Answers.Do([](TForm& Note) {
-        EXPECT_THAT(Find<QLabel>(Note, "lblLines")->text(), Says("Точки от текущата продажба : 7"));
+        EXPECT_EQ(Find<QLabel>(Note, "lblLines")->text(),
+                  "Точки от текущата продажба : 7\nОбщо натрупани точки : 127");
         Press(Qt::Key_Return);
     });
     SalesListHooks.RegisterLoyaltySale(LastSale());
