@@ -80,7 +80,8 @@ void TInternetOrderForm::ReadFile(const QString& FileName)
     const TOrderFile File = ReadAnyOrder(FileName);
     if (File.Store.value_or(FParams.Store) != FParams.Store)
         throw EError("Избрали сте файл с данни за заявка към друг тип склад!");
-    if (File.SupplierID > 0 && File.SupplierID != FRules.SupplierID)
+    // A supplier's own file has a number there that people change.
+    if (!File.SupplierName.isEmpty() && File.SupplierID != FRules.SupplierID)
         throw EError("Файлът е предназначен за изпращане към друг доставчик - " + File.SupplierName + '!');
     TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Refuse));
 }

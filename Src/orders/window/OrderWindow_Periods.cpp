@@ -61,14 +61,17 @@ void TOrderWindow::FillPeriods()
         };
         const TParams Params{
             {"STORE", FParams.StoreID()}, {"FROM_TIME", Period.From}, {"TO_TIME", Period.To}};
-        if (Empty.size() > Few)
+        if (Empty.size() > Few) {
+            TDVExecWaitForm Wait("Зареждане на данни...");
+            Wait.Show();
             ForEachRow(DM->MainTransaction, "SELECT * FROM SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME)", Params,
                        Take);
-        else
+        } else {
             ForEachRow(DM->MainTransaction,
                        R"(SELECT D.*
                           FROM SP_LISTED(:ITEMS) I
                           LEFT JOIN SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME, CAST(I.ITEM AS INTEGER)) D ON 1 = 1)",
                        Params + TParams{{"ITEMS", ListItems(Empty.keys()).first()}}, Take);
+        }
     }
 }

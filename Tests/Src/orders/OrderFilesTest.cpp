@@ -1,3 +1,4 @@
+#include "Platform/files/Files.h"
 #include "Src/orders/distributor/DistributorChannel.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/DistributorServer.h"
@@ -94,6 +95,8 @@ TEST_F(OrderFiles, ForSuppliersAreReadBack)
     for (const ESupplierFile Kind : {ESupplierFile::Document, ESupplierFile::EDI}) {
         const QString FileName = Folder.filePath(SupplierFileName(Kind, Share));
         WriteSupplierFile(Kind, Share, FileName);
+        const QByteArray Text = ReadFile(FileName).replace("<ILN>4</ILN>", "<ILN>99</ILN>");
+        WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Text); });
         const auto Reader = OpenForm(WithService, true);
         Answers.Choose({FileName});
         RunAction(*Reader, "acLoadFromFile");

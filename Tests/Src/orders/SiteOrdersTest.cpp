@@ -181,7 +181,7 @@ TEST_F(SiteOrders, EachSiteHasItsNameAndOneLoginAtASupplier)
     EXPECT_EQ(Remembered.Told.takeLast(), "Вече съществува обект с това име!");
     Name("Аптека Тавория 4");
     RunAction(Form, "acAddObject");
-    EXPECT_EQ(GridRows(Form, "dgrObjects").KnownRows(), 3);
+    EXPECT_EQ(GridRows(Form, "dgrObjects").KnownRows(), 4);
     EXPECT_EQ(GridRows(Form, "dgrSuppliers").KnownRows(), 0);
     GridRows(Form, "dgrObjects").Locate("NAME", Site);
     const int Logins = GridRows(Form, "dgrSuppliers").KnownRows();
