@@ -54,6 +54,7 @@ struct TSaleCard {
     bool IsReported = false;
     QPointer<TPopupFrm> Note = {};
     QString NoteText = {};
+    QString UnlinkedProducts = {}; // to be told after the sale
 
     const TProgrammeDetails& Details() const { return DetailsOf(Programme); }
     QString Failure(const QString& What, const EError& Error) const
@@ -109,6 +110,7 @@ public:
                 if (!ConfirmSuppliers(Card))
                     return false;
                 CheckQuantities(Card);
+                UseItsMethod();
             }
         return true;
     }
@@ -128,7 +130,8 @@ public:
     bool AfterReceipt() override
     {
         for (TSaleCard& Card : FCards)
-            if ((Sale().IsCreatedNew || Card.IsEntered) && !std::exchange(Card.IsReported, true))
+            if (Sale().HasCardItems(Card.Programme) && (Sale().IsCreatedNew || Card.IsEntered) &&
+                !std::exchange(Card.IsReported, true))
                 Guarded([&] { SendOrder(Card, Sale().ID()); });
         return true;
     }
@@ -136,8 +139,12 @@ public:
     void Completed() override
     {
         CloseNotes();
-        if (!FUnlinkedNotes.isEmpty())
-            TSaleNZOKNoForm().ShowLines("Клиентски карти", FUnlinkedNotes);
+        QStringList Lines;
+        for (const TSaleCard& Card : FCards)
+            if (!Card.UnlinkedProducts.isEmpty())
+                Lines += Card.UnlinkedProducts;
+        if (!Lines.isEmpty())
+            TSaleNZOKNoForm().ShowLines("Клиентски карти", Lines);
     }
 
 private:
@@ -179,7 +186,7 @@ private:
         }
         Guarded([&] {
             if (const int Unlinked = UpdateProductsAtCounter(Card.Programme))
-                FUnlinkedNotes += UnlinkedProductsNote(Card.Programme, Unlinked);
+                Card.UnlinkedProducts = UnlinkedProductsNote(Card.Programme, Unlinked);
         });
         SetCard(Card, Number);
     }
@@ -197,7 +204,7 @@ private:
             ShowWarning(
                 QString("Методът за формиране на ТО ще бъде променен на математически в рамките на %1!")
                     .arg(FRules.Document));
-            Sale().ChangeDiscountMethod(1);
+            UseItsMethod();
         }
         for (TSaleLine* Line : Sale().Lines())
             if (Line->Card.Programme == cpNone || Line->IsCardItem(Card.Programme))
@@ -208,6 +215,13 @@ private:
                     return TakeTerms(*Working, Line->Card);
             RenewTerms(*Working);
         }
+    }
+
+    // Only this one tells what a card took off. The customer pays the same.
+    void UseItsMethod()
+    {
+        if (Sale().DiscountMethod() != 1)
+            Sale().ChangeDiscountMethod(1);
     }
 
     // The first programme that grants anything has the line.
@@ -402,7 +416,6 @@ private:
     TSaleHost& FHost;
     const TCardRules FRules;
     std::vector<TSaleCard> FCards;
-    QStringList FUnlinkedNotes;
 };
 
 } // namespace

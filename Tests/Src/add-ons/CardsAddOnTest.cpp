@@ -232,9 +232,10 @@ TEST_F(CardsAtTheCounter, MoreThanTheCardBuysAndPartsOfPacksStayOutOfTheSale)
         Scan("2");
         Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(5));
+        Editor.Document().ChangeDiscountMethod(0); // as the cashier may
         Confirm();
     }));
-    EXPECT_EQ(LastOrder().Items[0].Packs, 2);
+    EXPECT_EQ(std::tuple(LastOrder().Items[0].Packs, LastOrder().Items[0].Discount), std::tuple(2, 1.5));
 }
 
 TEST_F(CardsAtTheCounter, ASilentServiceIsAskedOnceAndTheSaleWaitsForItOrGoesWithoutTheCard)
