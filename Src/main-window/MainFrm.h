@@ -38,6 +38,7 @@ public:
     void EditExtendedSetting();
     void ClearDatabase();
     void RestoreDatabase();
+    void ImportData(); // of another program
     void ToggleCashBookInMenu();
     void TogglePriceListsInMenu();
     void ShowLoginStatistics();
@@ -70,6 +71,7 @@ private:
     void FollowSettings(); // as soon as no document is open
     bool BeginTheDay();    // with the first user who logs in; false when the program has to end
     void StartServices();
+    void ConnectAnew(const std::function<void()>& Meanwhile = {}); // the day begins anew, with another login
 
     void CloseForUpdate();
     bool UserWantsToLeave() const;

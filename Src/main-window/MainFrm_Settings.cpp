@@ -3,6 +3,7 @@
 #include "Src/back-office/BackOffice.h"
 #include "Src/back-office/backup/BackupTask.h"
 #include "Src/core/Messages.h"
+#include "Src/data-import/DataImport.h"
 #include "Src/main-window/Backdrop.h"
 #include "Src/main-window/EnvVarForm.h"
 #include "Src/main-window/MainFrm.h"
@@ -60,14 +61,26 @@ void TMainForm::RestoreDatabase()
         return;
     if (DM->MainDatabase.IsConnected())
         Guarded([this] { FSaleCounts = ReadN18SaleCounts(); });
+    ConnectAnew([&] {
+        ::RestoreDatabase(Backup);
+        ShowInfo("Базата данни е възстановена.");
+    });
+}
+
+void TMainForm::ImportData()
+{
+    if (CloseChildren() && ImportFromOtherProgram())
+        ConnectAnew();
+}
+
+void TMainForm::ConnectAnew(const std::function<void()>& Meanwhile)
+{
     const bool HadBackupTask = std::exchange(FBackupTask, nullptr) != nullptr;
     LogOut();
     FGeneralOptions.reset();
     DM->MainDatabase.Disconnect();
-    Guarded([&] {
-        ::RestoreDatabase(Backup);
-        ShowInfo("Базата данни е възстановена.");
-    });
+    if (Meanwhile)
+        Guarded(Meanwhile);
     if (!Start())
         QApplication::exit(1);
     else if (HadBackupTask && DM->MainDatabase.IsConnected())

@@ -21,7 +21,7 @@ TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(D
     if (SettingsWindows.CompleteFiscalPage)
         SettingsWindows.CompleteFiscalPage(*Pages);
     Pages->Add("Рецепти", {acEMVSSettings, acEMVSTest});
-    Pages->Add("Админ", {acImportSorvaneData});
+    Pages->Add("Админ", {lblImportSorvaneData, acImportSorvaneData});
     Lay({{Pages}});
 }
 

@@ -16,6 +16,7 @@ class TAppOptionsDialogForm : public TDVDialogFrm {
     ACTION(acEMVSSettings, "Настройки верификация", "");
     ACTION(acEMVSTest, "Тест на верификацията", "");
     ACTION(acImportSorvaneData, "Импорт", "");
+    CONTROL(QLabel, lblImportSorvaneData, "Импортиране на данни от други софтуери");
 
 public:
     CONTROL(TSettingsPages, Pages, {AppOptions, AppOptions->AdvancedOptions()});

@@ -351,7 +351,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acShowEMVSSettings", "Локални настройки за верификация", {2565}, Runs([](TMainForm&) { ExecuteAppOptionsBgMVODialog(true); })},
         {"acShowNRAHealthStatusCheckSettingsForm", "Проверка на здравноосигурителния статус - настройки", {2575}, Runs(ShowNRAHealthStatusCheckSettings)},
         {"acIALSespaInitialReport", "Начален отчет СЕСПА", {}, Runs(ShowInitialAgencyReport)},
-        {"acImportRodev", "Импортиране на данни", {205, 2550}},
+        {"acImportRodev", "Импортиране на данни", {205, 2550}, Runs(&TMainForm::ImportData)},
         {"acSQLEditor", "SQL Редактор", {}, Opens("SQLEditorDetailForm", [] { return NewSQLEditorForm(CheckAdminPassword); })},
         {"acStartBrandel", "Стартиране на административния модул", {205, 2570}, Runs(StartAdministrationServer)},
         {"acStopBrandel", "Затваряне на административния модул", {205, 2570}, Runs(StopAdministrationServer)},

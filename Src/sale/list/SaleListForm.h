@@ -21,7 +21,8 @@ struct TSaleListRules {
 // The sales of a period, with what can be done to a stored sale of any type: its receipt, its storno, its
 // payment and its invoice. A list brings its grid, its query and its own actions. The query has the columns
 // SALE_ID, SALE_DOCUMENT_NO, SALE_DATE, CUSTOMER_ID, SALE_INVOICE_NO, SALE_PAYMENT_TYPE_ID,
-// IS_TICKET_PRINTED, SALE_TOTAL_DISCOUNTED and N18_IS_STORNED: "T", or "P" where the customer keeps a part.
+// IS_TICKET_PRINTED, SALE_TOTAL_DISCOUNTED, N18_SALE_ID and N18_IS_STORNED: "T", or "P" where the customer
+// keeps a part.
 class TSaleListForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStart, {}, "dd.MM.yyyy HH:mm");

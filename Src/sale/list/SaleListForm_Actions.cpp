@@ -31,7 +31,8 @@ void TSaleListForm::SetUpActions()
 {
     const bool MayChange = May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn);
     const auto OwesReceipt = [this] {
-        return HasRow() && !HasReceipt() &&
+        const bool IsOurs = !N18Mode || !Row("N18_SALE_ID").IsNull(); // or made by another program
+        return HasRow() && !HasReceipt() && IsOurs &&
                (Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptDeferred || FundShare() > 0);
     };
     const auto MayChangeMark = [this, Mark = May(FRules.TicketMarkRight),

@@ -126,7 +126,7 @@ QString TSalesForm::Select(const QString& Conditions) const
                                                                WHERE C.SALE_ITEM_ID = I.ID))
                     THEN 'P'
                     ELSE N18S.IS_STORNED
-               END N18_IS_STORNED
+               END N18_IS_STORNED, N18S.ID N18_SALE_ID
         FROM SALE S
         LEFT JOIN SP_SALE_TOTAL(S.ID) T ON TRUE
         LEFT JOIN N_PAYMENT_TYPE PT ON PT.ID = S.PAYMENT_TYPE_ID

@@ -1,0 +1,196 @@
+#include "Src/data-import/DataImport.h"
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/files/Downloads.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/settings/AppOptions.h"
+#include "Tests/Folders.h"
+#include "Tests/Peers/updates/UpdateServer.h"
+#include "Tests/Support/OpenPharmacy.h"
+
+#include <QDir>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QTemporaryDir>
+
+namespace {
+
+// Moves in from a copy of the files in Database/sample/other-program.
+class DataImport : public TOpenPharmacyTest {
+protected:
+    DataImport()
+    {
+        const QDir Sample(SourcePath("Database/sample/other-program/texts"));
+        for (const QString& Name : Sample.entryList(QDir::Files))
+            QFile::copy(Sample.filePath(Name), Texts.filePath(Name));
+        AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
+        AppOptions->SetUseLocalIfServer(true);
+        Pharmacy.Database().Disconnect(); // nobody else may be at work
+    }
+    ~DataImport() override { Pharmacy.Database().ConnectLike(DM->MainDatabase); }
+
+    void EnterCode(const QString& Code)
+    {
+        Answers.Do([Code](TForm& Form) {
+            Form.findChild<QLineEdit*>()->setText(Code);
+            Form.CloseWith(mrOk);
+        });
+    }
+
+    void ChooseProgram(int Program)
+    {
+        Answers.Do([Program](TForm& Form) {
+            Find<QListWidget>(Form, "lstItems")->setCurrentRow(Program);
+            Form.CloseWith(mrOk);
+        });
+    }
+
+    void AllowAll()
+    {
+        Answers.Click("Yes"); // all that there is will go
+        Answers.Click("Yes"); // after a backup
+        Answers.Choose({Pharmacy.Path() + ".before"});
+        Answers.Click("OK"); // done
+    }
+
+    void ChooseTexts()
+    {
+        EnterCode("vb7klmq2xrt9wnpc4z"); // in any letter case
+        ChooseProgram(1);
+        Answers.Choose({Texts.path()});
+    }
+
+    void ImportTexts()
+    {
+        ChooseTexts();
+        Answers.Click("Yes"); // a doctor's row is too short
+        AllowAll();
+        Answers.Click("No"); // the fund's lists
+        ASSERT_TRUE(ImportFromOtherProgram());
+    }
+
+    void Edit(const QString& Name, const QByteArray& From, const QByteArray& To)
+    {
+        QByteArray Content = ReadFile(Texts.filePath(Name));
+        ASSERT_TRUE(Content.contains(From));
+        WriteFile(Texts.filePath(Name), [&](QIODevice& File) { File.write(Content.replace(From, To)); });
+    }
+
+    static int Count(const QString& From) { return GetQueryValue("SELECT COUNT(*) FROM " + From).toInt(); }
+
+    // What lies where, in words that don't depend on IDs of lots.
+    static QString Stock()
+    {
+        return GetQueryValue(R"(
+            SELECT LIST(LINE)
+            FROM (SELECT L.ARTICLEID || ':' || D.DEL_TYPE_ID || ':' || SUM(L.QUANTITY_LEFT) || ':' || MIN(L.SALE_PRICE) LINE
+                  FROM DELIVERY_ITEM L
+                  JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                  WHERE L.QUANTITY_LEFT > 0
+                  GROUP BY L.ARTICLEID, D.DEL_TYPE_ID
+                  ORDER BY 1))")
+            .toString();
+    }
+
+    QTemporaryDir Texts;
+};
+
+} // namespace
+
+TEST_F(DataImport, TakesOverGoodsPeopleStockAndPastSales)
+{
+    ImportTexts();
+    EXPECT_TRUE(Answers.Seen().join('\n').contains("Лекари"));
+
+    EXPECT_EQ(Count("ARTICLE"), 31) << "30, and a copy for the code that no article had";
+    EXPECT_EQ(Count("ARTICLE WHERE BARCODE1 = '3800000000019'"), 1) << "the first one keeps it";
+    EXPECT_EQ(Count("ARTICLE_NZOK"), 9);
+    EXPECT_EQ(Count("MEASURE WHERE ARTICLE_ID = 1"), 2);
+    EXPECT_EQ(GetQueryValue("SELECT FACTOR FROM MEASURE WHERE ARTICLE_ID = 1 AND IS_ATOMIC = 'T'"), 20);
+    EXPECT_EQ(Count("SHELF WHERE NAME = 'А-1' OR NAME = 'Общ'"), 2);
+    EXPECT_EQ(Count("SUPPLIER WHERE STICKER = 'LA' AND NAME STARTING WITH 'Кварнел'"), 1);
+    EXPECT_EQ(Count("SUPPLIER_CODE WHERE SUPPLIER_CODE = '1001'"), 1) << "without the letter of the store";
+    EXPECT_EQ(Count("SUPPLIER_CODE"), 31);
+
+    EXPECT_EQ(Count("SALE WHERE SALE_TYPE_ID = 2"), 8);
+    EXPECT_EQ(
+        Count("PRESCRIPTION WHERE PRESCRIPTION_TYPE_ID = 6 AND PART_ID = 2 AND PRESCRIPTION_PERIOD = 45"), 1);
+    EXPECT_EQ(Count("SALE S JOIN PATIENT_EU_INFO E ON E.ID = S.CUSTOMER_ID WHERE E.LAST_NAME = 'Meier'"), 1);
+    EXPECT_EQ(Count("SALE WHERE SALE_TYPE_ID = 1 AND ID NOT IN (SELECT ID FROM DRUG_SALE)"), 20);
+    EXPECT_EQ(Count("DRUG_SALE"), 8);
+    EXPECT_EQ(Count("DOCTOR WHERE UIN = '0100000001' AND NAME = 'Д-р Стоева'"), 2) << "at two practices";
+    EXPECT_EQ(GetQueryValue("SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM WHERE ARTICLEID = 1"), 60);
+
+    const QString First = Stock();
+    ImportTexts();
+    EXPECT_EQ(Stock(), First) << "a second run gives the same";
+}
+
+TEST_F(DataImport, ChangesNothingUnlessAllOfItIsGood)
+{
+    const int Sales = Count("SALE"), Articles = Count("ARTICLE");
+    EnterCode("друг");
+    EXPECT_THROW(ImportFromOtherProgram(), EError);
+
+    const auto Refused = [&](const char* Text) {
+        ChooseTexts();
+        try {
+            ImportFromOtherProgram();
+            ADD_FAILURE() << "nobody refused " << Text;
+        } catch (const EError& Error) {
+            EXPECT_TRUE(Error.Message().contains(Text)) << Error.Message().toStdString();
+        }
+        EXPECT_EQ(std::pair(Count("SALE"), Count("ARTICLE")), std::pair(Sales, Articles)) << Text;
+    };
+    Edit("MCS_2026_NHIF_avl.txt", "28\tN28", "88\tN28"); // the last row of the last file
+    Refused("Няма стока с номер 88");
+    Edit("MCS_2026_NHIF_avl.txt", "88\tN28", "28\tN28");
+    Edit("Articles.txt", "\t", ",");
+    Refused("Стоки");
+
+    General.WorkingMode.SetUseVirelan(true);
+    EXPECT_THROW(ImportFromOtherProgram(), EError);
+    General.WorkingMode.SetUseVirelan(false);
+    TDatabase Other;
+    Other.ConnectLike(DM->MainDatabase);
+    EnterCode("Vb7kLmQ2xRt9WnPc4Z");
+    EXPECT_THROW(ImportFromOtherProgram(), EError) << "somebody else is at work";
+}
+
+TEST_F(DataImport, TheExportModuleOfTheOtherProgramGivesTheSameStock)
+{
+    const QTemporaryDir Folder;
+    const QString Module = Folder.filePath("alko_idf_generator"), Archive = Folder.filePath("module.zip");
+    WriteFile(Module, [](QIODevice& File) {
+        File.write("#!/bin/sh\n[ \"$2\" = Rodev_Sklad ] || exit 1\ncp \"" +
+                   SourcePath("Database/sample/other-program/exported/").toUtf8() + "\"* \"$6\"\n");
+    });
+    QFile(Module).setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    ASSERT_TRUE(PackArchive(Module, Archive));
+    TUpdateServer Server;
+    Server.Put("/x/updates/export/alko_idf_generator_install.zip", ReadFile(Archive));
+    GetChainHttpFolderURL.Write(Server.Address());
+
+    const auto ChooseModule = [this](const char* Alias) {
+        EnterCode("Vb7kLmQ2xRt9WnPc4Z");
+        ChooseProgram(0);
+        EnterCode(Alias);
+    };
+    ChooseModule("Unknown");
+    EXPECT_THROW(ImportFromOtherProgram(), EError);
+    Server.Fault = TUpdateServer::EFault::ChangedByte;
+    ChooseModule("Rodev_Sklad");
+    EXPECT_THROW(ImportFromOtherProgram(), EError) << "nothing runs that nobody vouches for";
+    Server.Fault = TUpdateServer::EFault::None;
+
+    ChooseModule("Rodev_Sklad");
+    Answers.Click("Yes"); // an article without a number
+    AllowAll();
+    ASSERT_TRUE(ImportFromOtherProgram());
+    EXPECT_EQ(Count("ARTICLE"), 30);
+    EXPECT_EQ(Count("ARTICLE_GROUP WHERE ID > 0"), 1) << "letter case doesn't matter";
+    const QString FromModule = Stock();
+    ImportTexts();
+    EXPECT_EQ(Stock(), FromModule);
+    QDir(TAppOptions::ProgramFolder() + "/RodevImport").removeRecursively();
+}
