@@ -143,7 +143,7 @@ void BareProducts(benchmark::State& State)
                             "BG_DRUG_TRADE_NAME",
                             "BG_FORMA",
                             "PRODUCT_CODE"};
-    for (auto _ : State) {
+    const auto StoreAll = [&] {
         TTransaction Own(DM->MainDatabase);
         TStatement Store(Own, QString(R"(UPDATE OR INSERT INTO SESPA_PLS (
                                              ID, VALID_FROM, VALID_TO, PLS_PUBLISH_DATE, MERCHANT_FINAL_PRICE,
@@ -161,7 +161,10 @@ void BareProducts(benchmark::State& State)
             Store.Execute();
         }
         Own.Commit();
-    }
+    };
+    StoreAll();
+    for (auto _ : State)
+        StoreAll();
     ChangeDatabase({}, [] { ExecSQL("DELETE FROM SESPA_PLS WHERE ID > 1000000"); });
 }
 BENCHMARK(BareProducts)->Name("Agency/bare_10000_products")->Unit(benchmark::kMillisecond);
@@ -170,6 +173,7 @@ void StoreProducts(benchmark::State& State)
 {
     const TLinkedPharmacy Pharmacy;
     const TXMLDocument List = NewProductList();
+    StoreSespaPLS(*List.Root()); // the first list is fetched once
     for (auto _ : State)
         StoreSespaPLS(*List.Root());
 }

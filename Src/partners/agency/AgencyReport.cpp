@@ -313,6 +313,10 @@ int StoreSespaAnswers(const QList<TIALTransaction>& Sent, const QList<TIALBriefT
         ByNumber.insert(Line.ActorTrnNo(), &Line);
     int Problems = 0;
     ChangeDatabase({}, [&] {
+        TStatement Store(DM->MainTransaction, R"(
+            UPDATE SESPA_TRANSACTION
+            SET SESPA_TRANSACTION_ID = :TRANSACTION, QUANTITY = :HELD, STATUS = :STATUS, ERROR_STATUS = :CODES
+            WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)");
         for (const TIALBriefTransactionInfo& Answer : Answers) {
             const TIALTransaction* Line = ByNumber.value(Answer.ActorTransactionNo);
             const bool IsTaken = !Answer.TransactionID.isEmpty();
@@ -321,16 +325,13 @@ int StoreSespaAnswers(const QList<TIALTransaction>& Sent, const QList<TIALBriefT
                 continue;
             // What is refused of another time stands in the list of problems nevertheless.
             const int Status = IsTaken || OfPeriod ? Answer.Status : int(rsAskAgain);
-            ExecSQL(R"(UPDATE SESPA_TRANSACTION
-                       SET SESPA_TRANSACTION_ID = :TRANSACTION, QUANTITY = :HELD, STATUS = :STATUS,
-                           ERROR_STATUS = :CODES
-                       WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
-                    {{"TRANSACTION", IsTaken ? QVariant(Answer.TransactionID) : QVariant()},
-                     {"HELD", IsTaken ? Line->Moved : 0},
-                     {"STATUS", Answer.Status > 0 ? QVariant(Status) : QVariant()},
-                     {"CODES", Answer.ErrorStatus.isEmpty() ? QVariant() : Answer.ErrorStatus},
-                     {"SOURCE", Line->Source},
-                     {"LINE", Line->LineID}});
+            Store.Bind("TRANSACTION", IsTaken ? QVariant(Answer.TransactionID) : QVariant());
+            Store.Bind("HELD", IsTaken ? Line->Moved : 0);
+            Store.Bind("STATUS", Answer.Status > 0 ? QVariant(Status) : QVariant());
+            Store.Bind("CODES", Answer.ErrorStatus.isEmpty() ? QVariant() : Answer.ErrorStatus);
+            Store.Bind("SOURCE", Line->Source);
+            Store.Bind("LINE", Line->LineID);
+            Store.Execute();
         }
     });
     return Problems;

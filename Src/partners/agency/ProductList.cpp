@@ -51,9 +51,8 @@ const TPlsColumn PlsColumns[] = {
     {"PRODUCT_CODE", "product_code", EPlsKind::Text, 50}};
 
 // What can't be read is none; a price then is -1.
-QVariant ReadPlsValue(const TPlsColumn& Column, const TXMLNode& Product)
+QVariant ReadPlsValue(const TPlsColumn& Column, const QString& Text)
 {
-    const QString Text = XMLGetAttributeText(Column.Attribute, &Product).trimmed();
     const bool IsNone = Text.isEmpty() || Text.compare("null", Qt::CaseInsensitive) == 0;
     if (Column.Kind == EPlsKind::Flag) // the agency writes Y and N, or T and F
         return !IsNone && QString("YT1").contains(Text.front().toUpper());
@@ -78,15 +77,8 @@ class TPlsRows {
 public:
     TPlsRows()
     {
-        QStringList Names, Values, Changes;
-        for (const TPlsColumn& Column : PlsColumns) {
-            Names << Column.Name;
-            Values << QString(":") + Column.Name;
-            Changes << Names.last() + " = " + Values.last();
-        }
-        FInsert = QString("INSERT INTO SESPA_PLS (ID, %1) VALUES (:ID, %2)")
-                      .arg(Names.join(", "), Values.join(", "));
-        FUpdate = "UPDATE SESPA_PLS SET " + Changes.join(", ") + " WHERE ID = :ID";
+        for (const TPlsColumn& Column : PlsColumns)
+            FColumnOf.insert(Column.Attribute, int(&Column - PlsColumns));
         ForEachRow(DM->MainTransaction, "SELECT ID, DRUG_ID, NSCRLP_CODE, IS_ACTIVE FROM SESPA_PLS", {},
                    [&](const TStatement& Row) {
                        const int ID = Row.Value(0).toInt();
@@ -101,16 +93,22 @@ public:
 
     void StoreSespaPLSArticle(const TXMLNode& Product)
     {
-        TParams Values;
+        QVariantList Values;
         for (const TPlsColumn& Column : PlsColumns)
-            Values.append({Column.Name, ReadPlsValue(Column, Product)});
-        const QString DrugID = Values[0].second.toString(), NSCRLPCode = Values[2].second.toString();
+            Values << ReadPlsValue(Column, {});
+        for (const TXMLAttribute& Attribute : Product.Attributes())
+            if (const auto Column = FColumnOf.constFind(Attribute.Name); Column != FColumnOf.constEnd())
+                Values[*Column] = ReadPlsValue(PlsColumns[*Column], Attribute.Value.trimmed());
+        const QString DrugID = Values[0].toString(), NSCRLPCode = Values[2].toString();
         int ID = DrugID.isEmpty() ? FByNSCRLPCode.value(NSCRLPCode) : FByDrugID.value(DrugID);
         const bool IsNew = ID == 0;
         if (IsNew)
             ID = NextID("SESPA_PLS_ID");
-        Values.append({"ID", ID});
-        ExecSQL(IsNew ? FInsert : FUpdate, Values);
+        TStatement& Store = IsNew ? FInsert : FUpdate;
+        for (qsizetype At = 0; At < Values.size(); ++At)
+            Store.Bind(PlsColumns[At].Name, Values[At]);
+        Store.Bind("ID", ID);
+        Store.Execute();
         FGone.remove(ID);
         if (!DrugID.isEmpty())
             FByDrugID.insert(DrugID, ID);
@@ -126,7 +124,19 @@ public:
     }
 
 private:
-    QString FInsert, FUpdate;
+    static QString Listed(const QString& Pattern)
+    {
+        QStringList Columns;
+        for (const TPlsColumn& Column : PlsColumns)
+            Columns << QString(Pattern).replace('?', Column.Name);
+        return Columns.join(", ");
+    }
+
+    TStatement FInsert{
+        DM->MainTransaction,
+        QString("INSERT INTO SESPA_PLS (ID, %1) VALUES (:ID, %2)").arg(Listed("?"), Listed(":?"))};
+    TStatement FUpdate{DM->MainTransaction, "UPDATE SESPA_PLS SET " + Listed("? = :?") + " WHERE ID = :ID"};
+    QHash<QString, int> FColumnOf; // by the agency's name
     QHash<QString, int> FByDrugID, FByNSCRLPCode;
     QSet<int> FGone;
 };

@@ -64,19 +64,45 @@ protected:
                 Lines << QString("%1: gone, the agency holds %2").arg(Each.key()).arg(Each.value());
         return Lines.join('\n').toStdString();
     }
-    // What a report leaves open the user settles, as the agency tells him.
-    void Report(const TSespaPeriod& Period, bool IsDone = true)
+    void Report(const TSespaPeriod& Period)
     {
         const TSespaSending Sending = SendSespaPeriodTransactions(Period);
         Failures += !Sending.Failure.isEmpty();
         EXPECT_EQ(Sending.Problems, 0);
-        Settle(IsDone);
     }
-    void Settle(bool IsDone)
+
+    // What got no answer the user looks up at the agency: has it less than it was told?
+    void Settle()
     {
-        if (const int Open = There("SELECT MAX(ID) FROM SESPA_TRANSACTION WHERE STATUS = -1").toInt())
-            SettleSespaStorno(Open, IsDone);
+        QMap<int, bool> IsDone;
+        ForEachRow(Pharmacy.Transaction(), R"(
+            SELECT T.ID, T.SESPA_TRANSACTION_ID, CAST(W.QUANTITY AS DOUBLE PRECISION) / W.ATOMIC_FACTOR
+            FROM SESPA_TRANSACTION T
+            JOIN SESPA_TRANSACTION W ON W.SESPA_TRANSACTION_ID = T.SESPA_TRANSACTION_ID
+                AND W.LOCAL_TABLE_INDEX = IIF(T.LOCAL_TABLE_INDEX = 4 AND T.QUANTITY < 0, 2, T.LOCAL_TABLE_INDEX)
+            WHERE T.STATUS = -1)",
+                   {}, [&](const TStatement& Row) {
+                       for (const TDrugAgency::TTransaction& Known : Gateway.Agency.Transactions())
+                           if (Known.ID == Row.Value(1).toString())
+                               IsDone[Row.Value(0).toInt()] =
+                                   std::abs(Known.Left - Row.Value(2).toDouble()) > 1e-6;
+                   });
+        for (auto Open = IsDone.begin(); Open != IsDone.end(); ++Open)
+            SettleSespaStorno(Open.key(), Open.value());
     }
+
+    QString SomeSteps(int Most)
+    {
+        QStringList Steps;
+        for (int Left = 1 + int(Random() % Most); Left > 0; --Left)
+            try {
+                Steps << Step(int(Random() % Kinds));
+            } catch (const EAbort&) { // the lot held less
+            }
+        return Steps.join(", ");
+    }
+    QString ReportInTrouble();
+    void Try(int Rounds);
 
     int Any(const QString& From)
     {
@@ -270,48 +296,61 @@ QString AgencyRegister::Step(int Kind)
     }
 }
 
+// An answer gets lost, the gateway dies before it has done anything, or the agency refuses to take back. Then
+// the documents change again, and the user may let the next report go out before he settles anything.
+QString AgencyRegister::ReportInTrouble()
+{
+    using EFault = TSimulatedGateway::EFault;
+    const int Trouble = int(Random() % 5);
+    Gateway.Agency.LosesAnswerAfter = Trouble == 1 ? int(Random() % 6) : -1;
+    Gateway.Fault = Trouble == 2 ? EFault::Dead : EFault::None;
+    Gateway.Agency.RefusesStornos = Trouble == 3;
+    Report(LastDays);
+    Gateway.Agency.LosesAnswerAfter = -1;
+    Gateway.Fault = EFault::None;
+    Gateway.Agency.RefusesStornos = false;
+    if (Trouble == 0 || Trouble == 4)
+        return {};
+    const QString Steps = QString(", trouble %1, ").arg(Trouble) + SomeSteps(2);
+    if (Random() % 2)
+        Report(LastDays);
+    Settle();
+    Report(LastDays);
+    return Steps;
+}
+
+void AgencyRegister::Try(int Rounds)
+{
+    if (const int More = qEnvironmentVariableIntValue("AGENCY_ROUNDS"))
+        Rounds = More;
+    if (const int Seed = qEnvironmentVariableIntValue("AGENCY_SEED"))
+        Random.seed(Seed);
+    Report(HalfYear);
+    ASSERT_EQ(Disagreement(), "") << "the first report tells everything";
+    for (int Round = 0; Round < Rounds; ++Round) {
+        QString Steps = SomeSteps(8);
+        Steps += ReportInTrouble();
+        ASSERT_EQ(Disagreement(), "") << "round " << Round << " after " << qPrintable(Steps) << '\n'
+                                      << Differences();
+        const int Requests = Gateway.Agency.Requests;
+        Report(LastDays);
+        ASSERT_EQ(Gateway.Agency.Requests, Requests) << "round " << Round << " after " << qPrintable(Steps);
+    }
+    EXPECT_GT(Failures, 0);
+}
+
 } // namespace
 
 // Whatever happens to documents, the next report mends what the agency knows; and then nothing is left to
 // say.
 TEST_F(AgencyRegister, EqualsTheShelvesAfterAnyChange)
 {
-    Report(HalfYear);
-    ASSERT_EQ(Disagreement(), "") << "the first report tells everything";
-    const int Rounds =
-        qEnvironmentVariableIntValue("AGENCY_ROUNDS") ? qEnvironmentVariableIntValue("AGENCY_ROUNDS") : 12;
-    if (const int Seed = qEnvironmentVariableIntValue("AGENCY_SEED"))
-        Random.seed(Seed);
-    for (int Round = 0; Round < Rounds && !HasFailure(); ++Round) {
-        QStringList Steps;
-        for (int Left = 1 + int(Random() % 8); Left > 0; --Left)
-            try {
-                Steps << Step(int(Random() % Kinds));
-            } catch (const EAbort&) { // the lot held less
-            }
-        // An answer may get lost, or the gateway dies before it has done anything.
-        using EFault = TSimulatedGateway::EFault;
-        const int Trouble = int(Random() % 4);
-        Gateway.Agency.LosesAnswerAfter = Trouble == 1 ? int(Random() % 6) : -1;
-        Gateway.Fault = Trouble == 2 ? EFault::Dead : EFault::None;
-        Report(LastDays, Trouble != 2);
-        Gateway.Agency.LosesAnswerAfter = -1;
-        Gateway.Fault = EFault::None;
-        if (Trouble == 1 || Trouble == 2) { // and the documents change again, before anybody has asked
-            Steps << "trouble " + QString::number(Trouble);
-            try {
-                Steps << Step(int(Random() % Kinds));
-            } catch (const EAbort&) {
-            }
-            Report(LastDays);
-        }
-        ASSERT_EQ(Disagreement(), "")
-            << "round " << Round << " after " << qPrintable(Steps.join(", ")) << '\n'
-            << Differences();
-        const int Requests = Gateway.Agency.Requests;
-        Report(LastDays);
-        ASSERT_EQ(Gateway.Agency.Requests, Requests)
-            << "round " << Round << " after " << qPrintable(Steps.join(", "));
-    }
-    EXPECT_GT(Failures, 0);
+    Try(12);
+}
+
+// His credit notes are movements of their own.
+TEST_F(AgencyRegister, EqualsTheShelvesOfAWholesaler)
+{
+    General.SetWholeSalerMode(true);
+    Try(6);
 }
