@@ -397,13 +397,14 @@ private:
             return;
         Card.NoteText = Describe(Card);
         const QScopedValueRollback Colour(PopupColor, Card.Details().Colour);
-        const QRect Window = FHost.Window().geometry();
-        const int Letter = FHost.Window().fontMetrics().lineSpacing();
-        const int Height = int(Card.NoteText.count('\n') + 3) * Letter;
-        const int Below = (FRules.IsBlank ? 3 : 6) * Letter; // the sum and the keys stay in sight
-        Card.Note =
-            ShowPopupMessage(Card.NoteText, mtInformation,
-                             {Window.left(), Window.bottom() - Below - Height, 400, 0}, &FHost.Window());
+        // Over the last lines of a grid; a blank is full, so there it stands under the window.
+        const TForm& Window = FHost.Window();
+        const QRect Place = FRules.IsBlank ? Window.screen()->availableGeometry() : Window.geometry();
+        const int Lines = int(Card.NoteText.count('\n')) + (FRules.IsBlank ? 3 : 9);
+        Card.Note = ShowPopupMessage(
+            Card.NoteText, mtInformation,
+            {Place.left(), Place.bottom() - Lines * Window.fontMetrics().lineSpacing(), 400, 0},
+            &FHost.Window());
         Card.Note->SetAlphaBlendValue(220);
     }
 

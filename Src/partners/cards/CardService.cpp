@@ -58,7 +58,8 @@ QString Ask(TCardProgramme Programme, const QString& WaitText, int TimeOut,
             const std::function<QByteArray(const TServiceClient&)>& Request)
 {
     TServiceClient Client = ClientOf(DetailsOf(Programme));
-    Client.TotalTimeout = Client.ReadTimeout = TimeOut;
+    Client.ReadTimeout = AtTheCounter;
+    Client.TotalTimeout = TimeOut;
     TServiceWait Wait(WaitText);
     Wait.Accompany(Client);
     return TXMLDocument::Decode(Request(Client));
