@@ -133,8 +133,8 @@ void TInternetOrderForm::Begin()
 QString TInternetOrderForm::Title() const
 {
     return FRules.SupplierName + " - заявка за доставка по " +
-           (FParams.Store == dkNZOK ? "НЗОК" : "свободна продажба") + " - [" + DemandText(FParams, !FIsSent) +
-           ']';
+           (FParams.Store == dkNZOK ? "НЗОК" : "свободна продажба") +
+           (FRules.Site.isEmpty() ? "" : " за " + FRules.Site) + " - [" + DemandText(FParams, !FIsSent) + ']';
 }
 
 void TInternetOrderForm::ShowOrder(int Index)

@@ -13,6 +13,7 @@ struct TInternetOrderRules {
     int SupplierID = 0;
     QString SupplierName;
     QString Login = {}; // at his ordering service: our own, or that of a site for which it is made
+    QString Site = {};  // of the chain, in whose name it is made; empty: our own
     EOrderKind Kind = EOrderKind::Distributor;
     QString KeptFile = {}; // where an unfinished order waits; empty: it is given up after a question
     bool HasSteps = true;  // promotions with columns of their own

@@ -71,6 +71,9 @@ std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID, const TServi
     if (LogIn)
         LogIn(Channel->Settings);
     Rules.Login = Channel->Settings.UserName();
+    Rules.Site = GetQueryValue("SELECT NAME FROM WS_ORDER_CHAIN_OBJECT WHERE ID = :ID",
+                               {{"ID", Channel->Settings.SiteID()}})
+                     .toString();
     Rules.ChooseDelivery = [&Channel = *Channel](TInternetOrder& Order) {
         return ChooseServiceDelivery(Order, Channel);
     };

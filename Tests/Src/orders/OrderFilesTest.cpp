@@ -2,6 +2,7 @@
 #include "Src/orders/distributor/DistributorChannel.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/DistributorServer.h"
+#include "Src/orders/files/OrderFile.h"
 #include "Src/orders/files/SupplierFiles.h"
 #include "Src/orders/internet/DistributorOrder.h"
 #include "Src/orders/internet/ServiceOrder.h"
@@ -82,6 +83,19 @@ TEST_F(OrderFiles, OfOneWindowAreReadByTheOthersOfTheSupplier)
         EXPECT_EQ(QuantitiesOf(*Reader), QuantitiesOf(*Writer)) << Case.FileName;
     }
     EXPECT_EQ(Remembered.Told.join('\n').toStdString(), "");
+}
+
+// Its name doesn't tell for which store it is; who starts the program with it does.
+TEST_F(OrderFiles, OfAnotherProgramAreForEitherStore)
+{
+    const QString FileName = Folder.filePath("QUARNEL_27122026090500.XML");
+    WriteDataPacket(FileName, {.Store = dkNZOK, .Lines = {{.Code = "100035", .Quantity = 4}}}, false);
+    for (const TDeliveryKind Store : {dkNZOK, dkFreeSale}) {
+        TInternetOrderForm Form(DistributorRules("AutomaticOrderForm", {}),
+                                std::make_unique<TDistributorChannel>());
+        EXPECT_TRUE(Form.OpenFile(FileName, Store));
+        EXPECT_EQ(QuantitiesOf(Form), (TQuantities{{"100035", 4}}));
+    }
 }
 
 TEST_F(OrderFiles, ForSuppliersAreReadBack)

@@ -97,6 +97,7 @@ TEST_F(SiteOrders, AFileFromASiteIsOrderedInItsName)
     ImportOrderFromXML();
     ASSERT_EQ(Shown.Forms.size(), 1U);
     auto& Order = dynamic_cast<TInternetOrderForm&>(*Shown.Forms[0]);
+    EXPECT_TRUE(Order.windowTitle().contains(Site));
     ASSERT_EQ(Order.Lines().Count(), 1);
     EXPECT_EQ(Order.Lines()[0].Ordered, 3);
 
