@@ -185,7 +185,11 @@ void TIALReportForm::acSendExecute()
 bool TIALReportForm::ReportZeroDays()
 {
     constexpr int Shown = 52;
-    const QStringList Days = CollectSespaZeroDates(FPeriod).NotRegistered;
+    QStringList Days;
+    {
+        const TProgressMessage Progress("Проверка на данни за нулеви дни ...");
+        Days = CollectSespaZeroDates(FPeriod).NotRegistered;
+    }
     if (Days.isEmpty())
         return true;
     if (!Confirm(Format(

@@ -187,6 +187,30 @@ TEST_F(AgencyWindows, TheProductListIsTakenWholeOrNotAtAll)
     EXPECT_EQ(RowsOf("SESPA_CODE"), 1);
 }
 
+TEST_F(AgencyWindows, AProductIsFoundAgainByEitherCode)
+{
+    Change("UPDATE SESPA_PLS SET NSCRLP_CODE = 'R7' WHERE DRUG_ID = 'D00007'");
+    TXMLDocument List("ial_articles");
+    for (const auto& [Name, Code, Price, Day] :
+         {std::tuple("drug_id", "X1", "12,50", "2026-03-05T08:30:00+02:00"),
+          {"drug_id", "X1", "13.75", "вчера"},
+          {"nscrlp_code", "R7", "скъпо", "null"}}) {
+        TXMLNode* Product = List.Root()->AddChild("ial_article");
+        Product->SetAttribute(Name, Code);
+        Product->SetAttribute("retailer_final_price", Price);
+        Product->SetAttribute("valid_from", Day);
+        Product->SetAttribute("is_active", "T");
+        Product->SetAttribute("unheard_of", "1");
+    }
+    StoreSespaPLS(*List.Root());
+    EXPECT_EQ(RowsOf("SESPA_PLS"), 41) << "of a product that is named twice the last one counts";
+    EXPECT_EQ(There("SELECT RETAILER_FINAL_PRICE FROM SESPA_PLS WHERE DRUG_ID = 'X1' AND VALID_FROM IS NULL")
+                  .value<Currency>(),
+              Currency(13.75));
+    EXPECT_EQ(There("SELECT RETAILER_FINAL_PRICE FROM SESPA_PLS WHERE NSCRLP_CODE = 'R7'").value<Currency>(),
+              Currency(-1));
+}
+
 TEST_F(AgencyWindows, TheMailOfTheRegistrationFillsTheSettings)
 {
     Answers.Do([this](TForm& Form) {
