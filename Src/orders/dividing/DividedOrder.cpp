@@ -297,9 +297,9 @@ void TDividedOrder::EditSuppliers()
     TOrderSuppliersSelectForm Form(FSuppliers, &FWindow);
     if (Form.ShowModal() != mrOk)
         return;
-    FSuppliers = Form.Suppliers();
+    const TOrderSuppliers Before = std::exchange(FSuppliers, Form.Suppliers());
     WriteOrderSuppliers(FSuppliers);
-    StoreGLNs(FSuppliers);
+    StoreGLNs(FSuppliers, Before);
     ShowSuppliers();
     if (FWindow.Lines().Count() > 0)
         RefreshPrices();

@@ -130,12 +130,16 @@ void PutDistributorFirst(TOrderSuppliers& Suppliers)
         std::swap(Suppliers.front(), *Distributor);
 }
 
-void StoreGLNs(const TOrderSuppliers& Suppliers)
+void StoreGLNs(const TOrderSuppliers& Suppliers, const TOrderSuppliers& Before)
 {
     ChangeDatabase({}, [&] {
-        for (const TOrderSupplier& Each : Suppliers)
+        for (const TOrderSupplier& Each : Suppliers) {
+            const TOrderSupplier* Known = FindSupplier(Before, Each.ID);
+            if (Known && Known->GLN == Each.GLN)
+                continue;
             ExecSQL("UPDATE OR INSERT INTO SUPPLIER_ADD (ID, GLN) VALUES (:ID, :GLN)",
                     {{"ID", Each.ID}, {"GLN", Each.GLN}});
+        }
     });
 }
 

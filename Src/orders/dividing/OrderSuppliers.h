@@ -42,7 +42,8 @@ TOrderSupplier NewOrderSupplier(int ID);
 // Unless the workstation lets him stand elsewhere.
 void PutDistributorFirst(TOrderSuppliers& Suppliers);
 
-void StoreGLNs(const TOrderSuppliers& Suppliers);
+// Those that differ from Before: others may have been changed at another workstation since.
+void StoreGLNs(const TOrderSuppliers& Suppliers, const TOrderSuppliers& Before);
 bool IsValidGLN(const QString& Number); // 13 digits, the last one checks the others
 
 QDateTime PriceListDate(const TOrderSupplier& Supplier); // invalid when he has sent none

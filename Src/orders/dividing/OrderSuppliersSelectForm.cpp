@@ -38,8 +38,8 @@ TOrderSuppliersSelectForm::TOrderSuppliersSelectForm(const TOrderSuppliers& Supp
     FView.BeforePost = [this] {
         const TOrderSupplier& Row = *CurrentObject(FSuppliers, FView);
         for (const double Percent : {Row.MayBeDearer, Row.Rebate, Row.FundRebate})
-            if (Percent < 0 || Percent > 100)
-                throw EError("Въведете процент от 0 до 100.");
+            if (Percent <= -100 || Percent > 100) // below 0 he is dearer than his list
+                throw EError("Въведете процент до 100. Надценка се въвежда с минус.");
         if (Row.MayBeDearerBy < 0)
             throw EError("Корекционната стойност не може да е отрицателна.");
     };

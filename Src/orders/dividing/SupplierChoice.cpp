@@ -10,12 +10,13 @@ namespace {
 
 const char DistributorList[] = R"(
     SELECT L.ARTICLE_ID, L.SUPPLIER_CODE, C.NAME, C.NZOK_CODE, C.PRICE, C.NZOK_PRICE, C.ZEMMY_TYPE,
-           IIF(P.{NZOK_}QUANTITY1 > 0 OR P.{NZOK_}QUANTITY2 > 0 OR P.{NZOK_}QUANTITY3 > 0 OR P.{NZOK_}QUANTITY4 > 0,
-               'T', 'F') IS_PROMOTED
+           IIF(P.{NZOK_}QUANTITY1 > 0 OR P.{NZOK_}QUANTITY2 > 0 OR P.{NZOK_}QUANTITY3 > 0 OR P.{NZOK_}QUANTITY4 > 0
+                   OR M.{NZOK_}QUANTITY5 > 0, 'T', 'F') IS_PROMOTED
     FROM SP_LISTED(:ITEMS) I
     LEFT JOIN SUPPLIER_CODE L ON L.ARTICLE_ID = CAST(I.ITEM AS INTEGER) AND L.SUPPLIER_ID = :SUPPLIER
     LEFT JOIN ARTICLE_ORVEL C ON C.ID = {CODE}
     LEFT JOIN ACTION_ARTICLE_ORVEL P ON P.ID = C.ID
+    LEFT JOIN ACTION_ARTICLE_ORVEL2 M ON M.ID = C.ID
     WHERE L.SUPPLIER_CODE > '')";
 
 const char OthersList[] = R"(
@@ -34,6 +35,12 @@ std::optional<Currency> PriceIn(const TStatement& Row, const char* Column)
     return Price > 0 ? std::optional(Price) : std::nullopt;
 }
 
+// An amount that was held to four decimals first could go up to the next stotinka.
+Currency RoundedOnce(double Amount)
+{
+    return Currency(RoundByMode(rmHalfUp, Amount, 100));
+}
+
 std::optional<Currency> AfterRebate(std::optional<Currency> Price, const TOrderSupplier& Supplier,
                                     TDeliveryKind Store)
 {
@@ -42,9 +49,8 @@ std::optional<Currency> AfterRebate(std::optional<Currency> Price, const TOrderS
         return Price;
     if (Percent == 100)
         return Currency(0);
-    const Currency Share(Percent / 100);
-    return RoundCurrencyTo2(rmHalfUp,
-                            Supplier.MultipliesRebate ? *Price * (1 - Share) : *Price / (1 + Share));
+    const double Whole = Price->ToDouble(), Share = Percent / 100;
+    return RoundedOnce(Supplier.MultipliesRebate ? Whole * (1 - Share) : Whole / (1 + Share));
 }
 
 Currency Rounded(const TOffer& Offer)
@@ -55,9 +61,8 @@ Currency Rounded(const TOffer& Offer)
 // Up to which price he goes before one who asks Price.
 Currency DearestFor(const TOrderSupplier& Supplier, Currency Price)
 {
-    return RoundCurrencyTo2(rmHalfUp, Supplier.MayBeDearer > 0
-                                          ? Price * Currency(1 + Supplier.MayBeDearer / 100)
-                                          : Price + Supplier.MayBeDearerBy);
+    return RoundedOnce(Supplier.MayBeDearer > 0 ? Price.ToDouble() * (1 + Supplier.MayBeDearer / 100)
+                                                : (Price + Supplier.MayBeDearerBy).ToDouble());
 }
 
 } // namespace
@@ -107,10 +112,10 @@ TOffer OfferFrom(const TOrderSupplier& Supplier, const TListedArticle& Listed, T
 {
     const TDeliveryKind Other = Store == dkNZOK ? dkFreeSale : dkNZOK;
     const auto PriceFor = [&](TDeliveryKind In) {
-        const bool IsMissing = In == dkNZOK && ComparesStores && !Listed.IsForFund;
-        const std::optional<Currency> None;
-        return AfterRebate(IsMissing ? None : In == dkNZOK ? Listed.FundPrice : Listed.Price, Supplier, In);
+        return AfterRebate(In == dkNZOK ? Listed.FundPrice : Listed.Price, Supplier, In);
     };
+    // Without a fund code, the fund's price is good for want of another one.
+    const auto Counts = [&](TDeliveryKind In) { return In != dkNZOK || Listed.IsForFund; };
     TOffer Offer;
     Offer.SupplierID = Supplier.ID;
     Offer.Code = Listed.Code;
@@ -119,8 +124,8 @@ TOffer OfferFrom(const TOrderSupplier& Supplier, const TListedArticle& Listed, T
     Offer.IsZemmy = Listed.IsZemmy;
     Offer.Store = Store;
     Offer.Price = PriceFor(Store);
-    if (const auto Elsewhere = ComparesStores ? PriceFor(Other) : std::nullopt;
-        Elsewhere && (!Offer.Price || *Elsewhere < *Offer.Price)) {
+    if (const auto Elsewhere = ComparesStores && Counts(Other) ? PriceFor(Other) : std::nullopt;
+        Elsewhere && (!Offer.Price || !Counts(Store) || *Elsewhere < *Offer.Price)) {
         Offer.Store = Other;
         Offer.Price = Elsewhere;
     }
@@ -181,6 +186,10 @@ void CompareSuppliers(const std::vector<TOrderLine*>& Lines, const TOrderSupplie
         const TOffer* Chosen = How.ChoosesAnew
                                    ? ChooseSupplier(Line->Others, Suppliers, PreferredID, PresentID)
                                    : OfferOf(*Line, PresentID > 0 ? PresentID : PreferredID);
-        Line->Offer = Chosen && Chosen->Price ? *Chosen : TOffer();
+        const std::optional<Currency> LastPrice = Line->Offer.Price;
+        const bool KnowsIt = Chosen && !Chosen->Code.isEmpty();
+        Line->Offer = Chosen && (Chosen->Price || (KnowsIt && PresentID > 0)) ? *Chosen : TOffer();
+        if (Line->Offer.SupplierID > 0 && !Line->Offer.Price)
+            Line->Offer.Price = LastPrice; // his list lacks it for now
     }
 }

@@ -32,7 +32,8 @@ const TOffer* ChooseSupplier(const std::vector<TOffer>& Offers, const TOrderSupp
                              int PreferredID, int PresentID);
 
 // Gives the lines the offers of all suppliers and one who gets them, by one statement for each price list.
-// Unless they are chosen anew, a line keeps whom it has, and one without any gets its preferred supplier.
+// Unless they are chosen anew, a line keeps whom it has, at his last price where he has none now, and one
+// without any gets its preferred supplier.
 struct TComparison {
     TDeliveryKind Store = dkFreeSale;
     bool ComparesStores = false; // but for lines that are to stay with the order's own

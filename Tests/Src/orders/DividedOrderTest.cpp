@@ -26,7 +26,7 @@ TOffer Offered(int SupplierID, const char* Price)
 TEST(SupplierChoice, GoesByPreferencePriceAndOrder)
 {
     const TOrderSupplier Plain{.ID = 1}, Percent{.ID = 1, .MayBeDearer = 5},
-        Amount{.ID = 1, .MayBeDearerBy = Currency::FromString("0.5")};
+        Amount{.ID = 1, .MayBeDearerBy = Currency::FromString("0.5")}, Eighths{.ID = 1, .MayBeDearer = 2.125};
     struct {
         const char* Case;
         TOrderSupplier First;
@@ -39,6 +39,7 @@ TEST(SupplierChoice, GoesByPreferencePriceAndOrder)
         {"who has it, but became dearer", Plain, "10", "12", -1, 2, 1},
         {"5 % dearer", Percent, "10.5", "10", -1, 0, 1},
         {"more than 5 % dearer", Percent, "10.51", "10", -1, 0, 2},
+        {"an eighth of a per cent counts, too", Eighths, "3.13", "3.06", -1, 0, 1},
         {"50 stotinki dearer", Amount, "10.5", "10", -1, 0, 1},
         {"51 stotinki dearer", Amount, "10.51", "10", -1, 0, 2},
         {"the article's own", Plain, "10", "20", 2, 1, 2},
@@ -55,6 +56,7 @@ TEST(SupplierChoice, GoesByPreferencePriceAndOrder)
 TEST(SupplierChoice, RebatesAndTheOtherStoreMakeThePrice)
 {
     const TOrderSupplier Divides{.ID = 1, .Rebate = 10, .FundRebate = 20}, Gives{.ID = 1, .Rebate = 100};
+    const TOrderSupplier Three{.ID = 1, .Rebate = 3};
     TOrderSupplier Multiplies = Divides;
     Multiplies.MultipliesRebate = true;
     struct {
@@ -75,6 +77,9 @@ TEST(SupplierChoice, RebatesAndTheOtherStoreMakeThePrice)
         {Divides, "11", "12", true, dkFreeSale, true, "10", dkFreeSale},
         {Divides, "11", "", false, dkNZOK, true, "10", dkFreeSale},
         {Divides, "", "12", true, dkFreeSale, false, "", dkFreeSale},
+        {Divides, "", "12", false, dkNZOK, true, "10", dkNZOK}, // for want of another price
+        {Divides, "14", "12", false, dkNZOK, true, "12.73", dkFreeSale},
+        {Three, "0.86", "", false, dkFreeSale, false, "0.83", dkFreeSale}, // 0.83495...
     };
     for (size_t At = 0; At < std::size(Cases); ++At) {
         const auto& Case = Cases[At];
@@ -214,6 +219,13 @@ TEST_F(DividedOrders, EachLineGoesToTheCheapestAndStaysWhereTheUserPutIt)
         EXPECT_EQ(SupplierOf(*Form, 3), Expected);
         EXPECT_EQ(Form->Lines().FindArticle(3)->BuyPrice(), Currency(Expected == Third ? 8 : 12));
     }
+    Price(Third, 3, 0); // his list lacks it for now
+    for (const auto& [Answer, Expected] : {std::pair("No", Third), {"Yes", Second}}) {
+        Answers.Click(Answer);
+        RunAction(*Form, "acRefreshPricesData");
+        EXPECT_EQ(SupplierOf(*Form, 3), Expected);
+        EXPECT_EQ(Form->Lines().FindArticle(3)->BuyPrice(), Currency(Expected == Third ? 8 : 9));
+    }
     GiveUp(*Form);
 }
 
@@ -263,6 +275,7 @@ TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
     WriteOrderSuppliers(Two);
     const auto Form = Open();
     EXPECT_EQ(SupplierOf(*Form, 3), Second);
+    Change("UPDATE OR INSERT INTO SUPPLIER_ADD (ID, GLN) VALUES (:ID, '3800001000019')", {{"ID", Second}});
     Answers.Do([&](TForm& List) {
         Answers.Do([](TForm& Choice) {
             ASSERT_TRUE(GridRows(Choice).Locate("ID", Third));
@@ -283,6 +296,7 @@ TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
     ASSERT_EQ(Kept.size(), 3u);
     EXPECT_EQ(Kept[1].ID, Third);
     EXPECT_EQ(Kept[1].Rebate, 10);
+    EXPECT_EQ(NewOrderSupplier(Second).GLN, "3800001000019"); // from another workstation, meanwhile
     GiveUp(*Form);
 }
 
