@@ -85,13 +85,13 @@ LSTATUS WriteValue(HKEY Key, const QString& Name, const QVariant& Value)
 
 class TWindowsRegistry : public TRegistry {
 public:
-    explicit TWindowsRegistry(HKEY Root) : FRoot(Root) {}
+    explicit TWindowsRegistry(HKEY Root, const QString& Inside = {}) : FRoot(Root), FInside(Inside) {}
 
     bool CanOpen(const QString& Key, TAccess Access) override
     {
         if (Access == TAccess::Create)
-            return TKey::Create(FRoot, Key).IsOpen();
-        return TKey(FRoot, Key, Access == TAccess::Read ? KEY_READ : KEY_READ | KEY_WRITE).IsOpen();
+            return TKey::Create(FRoot, Place(Key)).IsOpen();
+        return TKey(FRoot, Place(Key), Access == TAccess::Read ? KEY_READ : KEY_READ | KEY_WRITE).IsOpen();
     }
 
     QStringList Sections(const QString& Inside) const override
@@ -111,7 +111,7 @@ public:
 protected:
     QVariant Find(const QString& Section, const QString& Name) const override
     {
-        const TKey Key(FRoot, Section, KEY_READ);
+        const TKey Key(FRoot, Place(Section), KEY_READ);
         DWORD Kind = 0;
         DWORD Size = 0;
         if (!Key.IsOpen() ||
@@ -143,7 +143,7 @@ private:
     QStringList List(const QString& Path, const TNext& Next) const
     {
         QStringList Names;
-        const TKey Key(FRoot, Path, KEY_READ);
+        const TKey Key(FRoot, Place(Path), KEY_READ);
         std::vector<wchar_t> Name(16384);
         for (DWORD At = 0; Key.IsOpen(); ++At) {
             DWORD Length = static_cast<DWORD>(Name.size());
@@ -154,64 +154,68 @@ private:
         return Names;
     }
 
-    void Change(const TPlace& Place, const QVariant& Value) const
+    QString Place(const QString& Path) const
     {
-        const TKey Key =
-            Value.isValid() ? TKey::Create(FRoot, Place.Section) : TKey(FRoot, Place.Section, KEY_WRITE);
+        return FInside.isEmpty() || Path.isEmpty() ? FInside + Path : FInside + '\\' + Path;
+    }
+
+    void Change(const TPlace& Changed, const QVariant& Value) const
+    {
+        const QString Section = Place(Changed.Section);
+        const TKey Key = Value.isValid() ? TKey::Create(FRoot, Section) : TKey(FRoot, Section, KEY_WRITE);
         LSTATUS Error = Key.Error();
         if (Key.IsOpen())
-            Error =
-                Value.isValid() ? WriteValue(Key, Place.Name, Value) : RegDeleteValueW(Key, Wide(Place.Name));
+            Error = Value.isValid() ? WriteValue(Key, Changed.Name, Value)
+                                    : RegDeleteValueW(Key, Wide(Changed.Name));
         if (Error != ERROR_SUCCESS && (Value.isValid() || Error != ERROR_FILE_NOT_FOUND))
             throw EError(
                 QString(
                     "Настройката „%1“ не е записана в регистъра на Windows (грешка %2). Проверете правата "
                     "на потребителя.")
-                    .arg(Place.Name)
+                    .arg(Changed.Name)
                     .arg(Error));
     }
 
-    HKEY FRoot;
+    const HKEY FRoot;
+    const QString FInside;
 };
 
-// The part that all users share. Where this one may not change it, his values are kept for him alone, in the
-// place into which Windows itself puts those of older programs.
+// The part that all users share. Where this one may not change it, his values are kept for him alone, as
+// Windows itself does for older programs.
 class TMachineRegistry : public TRegistry {
 public:
     bool CanOpen(const QString& Key, TAccess Access) override
     {
-        return FShared.CanOpen(Key, Access) || FOwn.CanOpen(Own(Key), Access);
+        return FShared.CanOpen(Key, Access) || FOwn.CanOpen(Key, Access);
     }
 
     QStringList Sections(const QString& Inside) const override
     {
-        return Joined(FShared.Sections(Inside), FOwn.Sections(Own(Inside)));
+        return Joined(FShared.Sections(Inside), FOwn.Sections(Inside));
     }
 
     QStringList GetValueNames(const QString& Section) const override
     {
-        return Joined(FShared.GetValueNames(Section), FOwn.GetValueNames(Own(Section)));
+        return Joined(FShared.GetValueNames(Section), FOwn.GetValueNames(Section));
     }
 
 protected:
     QVariant Find(const QString& Section, const QString& Name) const override
     {
-        const QVariant Value =
-            FShared.CanOpen(Section, TAccess::Write) ? QVariant() : FOwn.Value(Own(Section), Name);
-        return Value.isValid() ? Value : FShared.Value(Section, Name);
+        const QVariant Own =
+            FShared.CanOpen(Section, TAccess::Write) ? QVariant() : FOwn.Value(Section, Name);
+        return Own.isValid() ? Own : FShared.Value(Section, Name);
     }
 
     void Apply(const TChanges& Changes) override
     {
-        for (const auto& [Place, Value] : Changes)
-            if (FShared.CanOpen(Place.Section, TAccess::Create))
-                FShared.SetValue(Place.Section, Place.Name, Value);
-            else
-                FOwn.SetValue(Own(Place.Section), Place.Name, Value);
+        for (const auto& [Place, Value] : Changes) {
+            TRegistry& Mine = FShared.CanOpen(Place.Section, TAccess::Create) ? FShared : FOwn;
+            Mine.SetValue(Place.Section, Place.Name, Value);
+        }
     }
 
 private:
-    static QString Own(const QString& Path) { return R"(Software\Classes\VirtualStore\MACHINE\)" + Path; }
     static QStringList Joined(QStringList Names, const QStringList& Others)
     {
         for (const QString& Name : Others)
@@ -220,7 +224,8 @@ private:
         return Names;
     }
 
-    mutable TWindowsRegistry FShared{HKEY_LOCAL_MACHINE}, FOwn{HKEY_CURRENT_USER};
+    mutable TWindowsRegistry FShared{HKEY_LOCAL_MACHINE};
+    TWindowsRegistry FOwn{HKEY_CURRENT_USER, R"(Software\Classes\VirtualStore\MACHINE)"};
 };
 
 } // namespace
@@ -229,7 +234,14 @@ TRegistry& TRegistry::Of(TRegistryRoot Root)
 {
     static TMachineRegistry Machine;
     static TWindowsRegistry User(HKEY_CURRENT_USER);
-    return Root == TRegistryRoot::Machine ? static_cast<TRegistry&>(Machine) : User;
+    static std::map<QString, TWindowsRegistry> Others;
+    const bool IsMachine = Root == TRegistryRoot::Machine;
+    QString Other = qEnvironmentVariable("TAVORIN_SETTINGS");
+    if (Other.isEmpty())
+        return IsMachine ? static_cast<TRegistry&>(Machine) : User;
+    Other =
+        R"(Software\Tavorin settings\)" + Other.replace('\\', '/') + (IsMachine ? R"(\Machine)" : R"(\User)");
+    return Others.try_emplace(Other, HKEY_CURRENT_USER, Other).first->second;
 }
 
 #endif

@@ -12,9 +12,11 @@
 
 #include <gtest/gtest.h>
 
+#ifdef Q_OS_UNIX
 #include <csignal>
 #include <sys/wait.h>
 #include <unistd.h>
+#endif
 
 namespace {
 
@@ -112,6 +114,7 @@ TEST(Exec, SaysWhyAProgramDidNotStart)
     EXPECT_EQ(Runner.Reasoncode(), 2);
 }
 
+#ifdef Q_OS_UNIX
 TEST(OneInstance, IsHeldByOneProcessAndFreedWhenItDies)
 {
     const QString Name = "instance-test-" + QString::number(getpid());
@@ -133,6 +136,7 @@ TEST(OneInstance, IsHeldByOneProcessAndFreedWhenItDies)
     waitpid(Other, nullptr, 0);
     EXPECT_TRUE(TInstanceLock(Name).IsHeld());
 }
+#endif
 
 TEST(OneInstance, ALaterCopyAsksWhatToDoAndRaisesTheFirst)
 {

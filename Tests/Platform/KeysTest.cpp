@@ -46,7 +46,11 @@ protected:
 
 TEST_F(KeysOfAWindow, WorkUnderBothLayouts)
 {
+#ifdef Q_OS_WIN
+    constexpr quint32 KeyOfA = 30, KeyOfF = 33;
+#else
     constexpr quint32 KeyOfA = 38, KeyOfF = 41;
+#endif
     Offer(Window, "Филтър", "Ctrl+F");
     Offer(Window, "Настройки", "Alt+А");
     Arrive(KeyOfF, u'О', Qt::ControlModifier);

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <QtGlobal>
+
+#ifdef Q_OS_UNIX
+
 #include <csignal>
 #include <sys/resource.h>
 
@@ -18,3 +22,5 @@ public:
 private:
     rlimit FBefore;
 };
+
+#endif

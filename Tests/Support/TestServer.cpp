@@ -7,8 +7,10 @@
 #include <QTcpSocket>
 #include <QTest>
 
+#ifdef Q_OS_LINUX // elsewhere none is available
 #include <csignal>
 #include <sys/prctl.h>
+#endif
 
 bool TTestServer::IsAvailable()
 {
@@ -23,7 +25,9 @@ TTestServer::TTestServer(const QString& Database)
     Free.close();
     Check(QFile::copy(Database, File()), "The pharmacy can't be copied");
     FProcess.setProcessChannelMode(QProcess::ForwardedChannels);
+#ifdef Q_OS_LINUX
     FProcess.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); }); // however its owner ends
+#endif
     Start();
 }
 
@@ -51,5 +55,7 @@ void TTestServer::Kill()
 
 void TTestServer::Freeze()
 {
+#ifdef Q_OS_LINUX
     kill(static_cast<pid_t>(FProcess.processId()), SIGSTOP);
+#endif
 }

@@ -78,6 +78,7 @@ TEST_F(ReportFiles, AMatrixPrinterGetsLinesOfSigns)
         << "a number stays whole in a column that is too narrow";
 }
 
+#ifdef Q_OS_UNIX
 TEST_F(ReportFiles, AFullDiskKeepsTheOldFile)
 {
     const auto Pages = Print(Goods);
@@ -91,6 +92,7 @@ TEST_F(ReportFiles, AFullDiskKeepsTheOldFile)
     EXPECT_EQ(Read("a.pdf"), Old);
     EXPECT_FALSE(QFile::exists(Folder.filePath("a.html")));
 }
+#endif
 
 TEST_F(ReportFiles, WhoWaitsLongCanGiveUp)
 {
