@@ -258,4 +258,12 @@ TEST_F(AgencyWindows, PartnersAreFoundInTheAgencysLists)
     EXPECT_TRUE(SearchSespaRecipient(Customer));
     EXPECT_EQ(Customer.SespaPostCode(), "4006");
     EXPECT_EQ(Customer.RecipientPassportNo(), "Р-Т-115");
+
+    int Type = 0; // of a credit note
+    Answers.Do([](TForm& Form) {
+        Find<QComboBox>(Form, "SespaSaleCorTypeID")->setCurrentIndex(1);
+        Form.CloseWith(mrOk);
+    });
+    EXPECT_TRUE(EditSespaSaleCorrectionInfo(Type));
+    EXPECT_EQ(Type, 6);
 }
