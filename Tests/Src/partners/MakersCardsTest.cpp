@@ -2,8 +2,10 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/partners/cards/CardService.h"
 #include "Src/partners/cards/ProductList.h"
+#include "Src/partners/Partners.h"
 #include "Tests/Peers/partners/CardsFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/Windows.h"
 
 #include <gmock/gmock-matchers.h>
 
@@ -205,4 +207,34 @@ TEST_P(MakersCards, TheListIsAskedForOnceADayByOneWorkstation)
                                                            WHERE L.ARTICLEID = 1 AND M.ARTICLE_ID = 1 AND M.IS_ATOMIC = 'T')")
                         .toDouble()
                   : 0);
+}
+
+TEST_P(MakersCards, TheWindowLinksAProductWithAnArticleOrMakesOne)
+{
+    SetUpLinkedProducts();
+    const std::unique_ptr<TForm> List(Programme() == cpPfizer ? NewPfizerProductsForm()
+                                                              : NewMerzProductsForm());
+    EXPECT_TRUE(List->windowTitle().endsWith("(текуща версия: 7)"));
+    TDataSet& Rows = GridRows(*List, "dgrProducts");
+    const auto Choose = [&](int Article, bool IsTaken = false) {
+        Answers.Do([Article](TForm& Lookup) {
+            ASSERT_TRUE(GridRows(Lookup).Locate("ID", Article));
+            Lookup.CloseWith(mrOk);
+        });
+        if (IsTaken)
+            Answers.CloseWith(mrOk);
+        RunAction(*List, "acEdit");
+    };
+    Rows.Locate("PF_PRODUCT_CODE", "P-1");
+    Choose(3);
+    EXPECT_EQ(Rows["ARTICLE_ID"].AsInteger(), 3);
+    Choose(2, true);
+    EXPECT_THAT(Answers.Last(), HasSubstr("свързана вече с друга стока"));
+    Answers.Click("Yes");
+    RunAction(*List, "acDelete");
+    EXPECT_TRUE(Rows["ARTICLE_ID"].IsNull());
+
+    Answers.Do([](TForm& Card) { Card.CloseWith(mrOk); });
+    RunAction(*List, "acAdd");
+    EXPECT_EQ(Rows["ARTICLE_NAME"].AsString(), "Тервадол & Ко");
 }
