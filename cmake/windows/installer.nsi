@@ -8,8 +8,10 @@ Name "Таворин"
 OutFile "${FOLDER}-${VERSION}.exe"
 RequestExecutionLevel admin
 SetCompressor /SOLID lzma
+BrandingText "Таворин ${VERSION}"
 !define MUI_ICON "${ICON}"
 !define MUI_UNICON "${ICON}"
+!define MUI_WELCOMEFINISHPAGE_BITMAP "${SIDE}"
 !define REMOVAL "Software\Microsoft\Windows\CurrentVersion\Uninstall\Tavorin"
 !define SETTINGS "Software\Dravik\Tavorin\Options"
 
@@ -27,6 +29,18 @@ SetCompressor /SOLID lzma
 !insertmacro MUI_UNPAGE_CONFIRM
 !insertmacro MUI_UNPAGE_INSTFILES
 !insertmacro MUI_LANGUAGE Bulgarian
+
+!macro RefuseWhileRunning
+    ${If} ${FileExists} "$INSTDIR\Program\Tavorin.exe"
+        ClearErrors
+        FileOpen $0 "$INSTDIR\Program\Tavorin.exe" a
+        ${If} ${Errors}
+            MessageBox MB_ICONSTOP "Таворин работи на този компютър. Затворете го и започнете отново." /SD IDOK
+            Abort
+        ${EndIf}
+        FileClose $0
+    ${EndIf}
+!macroend
 
 Function .onInit
     ${IfNot} ${AtLeastWin10}
@@ -51,15 +65,7 @@ FunctionEnd
 
 Section
     SetShellVarContext all
-    ${If} ${FileExists} "$INSTDIR\Program\Tavorin.exe"
-        ClearErrors
-        FileOpen $0 "$INSTDIR\Program\Tavorin.exe" a
-        ${If} ${Errors}
-            MessageBox MB_ICONSTOP "Таворин работи на този компютър. Затворете го и започнете отново." /SD IDOK
-            Abort
-        ${EndIf}
-        FileClose $0
-    ${EndIf}
+    !insertmacro RefuseWhileRunning
 
     SetOutPath "$INSTDIR"
     File /r "${FOLDER}\*.*"
@@ -92,6 +98,7 @@ SectionEnd
 Section Uninstall
     SetShellVarContext all
     StrCpy $INSTDIR "$INSTDIR" -8 ; without \Program
+    !insertmacro RefuseWhileRunning
     !include "${REMOVED}"
     Delete "$INSTDIR\Program\Uninstall.exe"
     RMDir "$INSTDIR\Program"
