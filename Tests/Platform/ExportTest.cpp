@@ -1,7 +1,10 @@
 #include "Platform/grid/Export.h"
 #include "Platform/data/MemTable.h"
+#include "Platform/files/Files.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/PrintGrid.h"
+#include "Platform/tables/SheetReader.h"
+#include "Platform/tables/XlsWriter.h"
 #include "Platform/values/Errors.h"
 #include "Tests/Support/Workbook.h"
 
@@ -68,6 +71,17 @@ TEST_F(Export, WritesText)
         EXPECT_TRUE(Exported(EExport::Csv).contains(QByteArray("\r\n'") + Formula))
             << "is no text to a spreadsheet";
     }
+}
+
+TEST_F(Export, AWorkbookIsReadWhateverItsName)
+{
+    TXlsWriter Book;
+    Book.AddSheet("Цени");
+    Book.Write(0, 0, "Стока");
+    Book.Write(1, 0, "Аспирин");
+    const QString Path = Folder.filePath("Цени № 1 от Győr.xls"); // no code page has all of it
+    WriteFile(Path, [&](QIODevice& File) { File.write(Book.Finish()); });
+    EXPECT_EQ(ReadXls(Path), TSheetRows({{"Стока"}, {"Аспирин"}}));
 }
 
 TEST_F(Export, WritesAWorkbook)
