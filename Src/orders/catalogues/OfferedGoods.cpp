@@ -70,7 +70,7 @@ void TOfferedGoods::AddTargetAction()
     const std::vector<TWanted> Wanted = OrderTargetAction(ID, Store, &FWindow);
     if (Wanted.empty())
         return;
-    const QStringList Told = FWindow.Add(Wanted, ERepeated::Add);
+    const QStringList Told = FWindow.Add(Wanted, ERepeated::Stored);
     for (const TWanted& Each : Wanted)
         if (TOrderLine* Line = FWindow.Lines().FindCode(Each.Code))
             Line->TargetAction = ID; // also when it was there before

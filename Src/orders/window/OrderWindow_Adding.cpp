@@ -19,6 +19,20 @@ int StoredAnswer()
     return Answers.value(AppOptions->DelOrderAddMultipleArticleDeniedDefActionAsInt(), mrCancel);
 }
 
+// For goods that are handed over. Who chooses them one by one changes the quantity himself.
+int AnswerForHandedOver()
+{
+    return AppOptions->DeliveryOrderArticleInsertMode() == 0 ? mrCancel : StoredAnswer();
+}
+
+QString TellRepeated(int Answer, int Ordered)
+{
+    const QString What = Answer == mrYes ? "Количеството (%1) е добавено към него."
+                         : Answer == mrNo ? "Количеството ѝ е заменено с %1."
+                                          : "Променете количеството ѝ.";
+    return "вече е заявена. " + (Answer == mrCancel ? What : What.arg(Ordered));
+}
+
 } // namespace
 
 std::vector<TOrderLine> TOrderWindow::Read(const std::vector<TWanted>& Wanted) const
@@ -120,19 +134,19 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
             There = &Lines().Add(std::make_unique<TOrderLine>(std::move(Line)));
             Added.push_back(There);
         } else if (Repeated == ERepeated::Refuse) {
-            Told += New.size() == 1 ? QString(AlreadyOrdered)
-                                    : Stock + "вече е заявена. Променете количеството ѝ.";
+            Told += New.size() == 1 ? QString(AlreadyOrdered) : Stock + TellRepeated(mrCancel, 0);
             Leave(Wanted[At]);
         } else {
-            const int Answer = Repeated == ERepeated::Ask ? AskAboutRepeated(*There) : mrYes;
+            const int Answer = Repeated == ERepeated::Ask      ? AskAboutRepeated(*There)
+                               : Repeated == ERepeated::Stored ? AnswerForHandedOver()
+                                                               : mrYes;
             const int Sum = (Answer == mrYes ? There->Ordered : 0) + Line.Ordered;
             if (Answer == mrYes || Answer == mrNo)
                 There->Ordered = qMin(Sum, MaxOrdered);
             else
                 Leave(Wanted[At]);
-            if (Repeated == ERepeated::Add)
-                Told += Stock +
-                        QString("вече е заявена. Количеството (%1) е добавено към него.").arg(Line.Ordered);
+            if (Repeated != ERepeated::Ask)
+                Told += Stock + TellRepeated(Answer, Line.Ordered);
         }
         if (!First)
             First = There;
