@@ -12,7 +12,8 @@ bool SelectSupplierArticle(QString& Code, const TSupplierArticles& Of)
     const TDocumentLookup ChainList{
         .Caption = Caption,
         .Key = "SupplArticlesSelect1",
-        .Sql = "SELECT ID, NZOK_CODE, NAME FROM ARTICLE_ORVEL WHERE " + Alike + " ORDER BY ID",
+        .Sql = "SELECT ID, NZOK_CODE, NAME FROM ARTICLE_ORVEL WHERE " + Alike +
+               (Of.IsForFund ? " AND NZOK_CODE IS NOT NULL" : "") + " ORDER BY ID",
         .Params = Named.Params,
         .Columns = {{"ID", "Код", 12}, {"NZOK_CODE", "НЗОК код", 9}, {"NAME", "Наименование", 50}},
         .Current = Code,

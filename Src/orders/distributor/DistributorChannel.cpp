@@ -123,7 +123,7 @@ QStringList TDistributorChannel::Records(const TInternetOrder& Order)
         const QString Limit = "ПРЕДУПРЕЖДЕНИЕ:\r\nОбщата сума за поръчаните стоки не трябва да надхвърля "
                               "стойността на дължимия рабат - %m!\r\n"
                               "В противен случай те ще бъдат ограничени до тази стойност.";
-        if (ShowWarning(Format(Limit, {Rebate.Own}), mbOK | mbCancel) != mrOk)
+        if (!Order.IsRebateTold && ShowWarning(Format(Limit, {Rebate.Own}), mbOK | mbCancel) != mrOk)
             throw EAbort();
     }
     return OrderRecords(Order, ReadDistributorAccess().Pharmacy);

@@ -84,10 +84,9 @@ QStringList OrderRecords(const TInternetOrder& Order, const TOrderingPharmacy& P
     for (const TOrderLine& Line : Order.Lines()) {
         if (Line.Offer.Code.isEmpty())
             continue;
-        QStringList Fields = {Line.Offer.Code,
-                              Line.Article.ID > 0 ? Line.Article.NZOKCode : Line.Offer.NZOKCode,
-                              Line.Offer.Name, QString::number(Line.Ordered)};
-        if (Order.Orders.size() == 1) // one of several goes without its promotions
+        QStringList Fields = {Line.Offer.Code, Line.Article.NZOKCode, Line.Offer.Name,
+                              QString::number(Line.Ordered)};
+        if (Order.Orders.size() == 1 || Order.IsProforma) // one of several goes without its promotions
             Fields += {OrNothing(Line.Action), OrNothing(Line.TargetAction), ""};
         Records += Record(GoodsRecord, Fields);
     }
@@ -175,13 +174,12 @@ QString ReadRefusals(const QString& OrderName)
     return QFile::exists(Path) ? DecodeRefusals(ReadFile(Path)) : QString();
 }
 
-void WriteRefusalsBeside(const QString& OrderPath, const QStringList& Refusals)
+void WriteRefusalsBeside(const QString& OrderPath, const QString& RefusalsPath)
 {
     const QFileInfo Order(OrderPath);
-    if (Refusals.isEmpty() || !Order.fileName().startsWith("O_"))
+    if (RefusalsPath.isEmpty() || !Order.fileName().startsWith("O_"))
         return;
-    WriteFile(Order.dir().filePath("R_" + Order.fileName().mid(2)), [&](QIODevice& File) {
-        for (const QString& Line : Refusals)
-            WriteAll(File, ToWin1251(Line) + "\r\n");
-    });
+    const QByteArray AsReceived = ReadFile(RefusalsPath);
+    WriteFile(Order.dir().filePath("R_" + Order.fileName().mid(2)),
+              [&](QIODevice& File) { WriteAll(File, AsReceived); });
 }

@@ -33,8 +33,9 @@ TDeliveryKind StoreOfOrderFile(const QString& Name);
 QString DecodeRefusals(const QByteArray& Bytes);
 QString ReadRefusals(const QString& OrderName); // empty without any
 
-// Another program that had an order sent from its file "O_..." finds the refusals beside it, as "R_...".
-void WriteRefusalsBeside(const QString& OrderPath, const QStringList& Refusals);
+// Another program that had an order sent from its file "O_..." finds the refusals beside it, as "R_...", in
+// the distributor's own alphabet.
+void WriteRefusalsBeside(const QString& OrderPath, const QString& RefusalsPath);
 
 // What belongs to an order lies beside it: "_OTKAZI.TXT", "_PROFORMA.TXT", "_STATUS.TXT".
 QString CompanionOf(const QString& OrderName, const QString& Ending);

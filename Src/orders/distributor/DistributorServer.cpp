@@ -162,7 +162,8 @@ TComponent TDistributorServer::Ask(const QString& Command, const QVariantHash& V
     TComponent Asked{Command, Identify(FAccess.Pharmacy)};
     Asked.Values.insert(Values);
     if (Times == ETimes::Once)
-        return Exchange(FAccess.Hosts.value(IsSecondInUse ? 1 : 0), Asked, ReadTimeout);
+        return Exchange(FAccess.Hosts.value(IsSecondInUse ? 1 : 0, FAccess.Hosts.value(0)), Asked,
+                        ReadTimeout);
     TComponent Reply;
     Patiently([&](const QString& Host) { Reply = Exchange(Host, Asked, ReadTimeout); });
     return Reply;

@@ -4,6 +4,7 @@
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/files/Files.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
+#include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/lines/Catalogue.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
@@ -206,5 +207,6 @@ void ReadKeptOrder(const QString& FileName, TInternetOrder& Order)
     Kept.UnderWay = From.ReadString();
     for (const auto& Lines : Kept.Orders)
         RenewLines(Kept, *Lines);
+    RemoveEmptyOrders(Kept); // they were sent while the others waited
     Order = std::move(Kept);
 }

@@ -1,6 +1,7 @@
 #include "Src/orders/distributor/SendOrders.h"
 
 #include "Library/messages/BusyForm.h"
+#include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/orders/distributor/AnswerForm.h"
@@ -8,8 +9,10 @@
 #include "Src/orders/distributor/SplitOrders.h"
 
 #include <QListWidget>
+#include <QScopedValueRollback>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -52,19 +55,22 @@ private:
     QListWidget FList;
 };
 
+// What was sent leaves at once: the order is kept every now and then, also while an answer is being read.
+void Leave(TInternetOrder& Order)
+{
+    Order.Gone.push_back(std::exchange(Order.Orders[Order.Shown], std::make_unique<TOrderLines>()));
+}
+
 bool SendShown(TInternetOrder& Order, TOrderChannel& Channel)
 {
-    ShowAnswer(Order, Channel.Send(Order));
-    if (Order.Orders.size() == 1) {
-        Order.Lines().Clear();
-        return true;
-    }
+    const TOrderAnswer Answer = Channel.Send(Order);
+    Leave(Order);
     RemoveOrder(Order, Order.Shown);
-    return false;
+    Guarded([&] { ShowAnswer(Order, Answer); });
+    return Order.Orders.size() == 1 && Order.Lines().Count() == 0;
 }
 
 struct TOutcomeOfOne {
-    bool WasSent = false;
     QString Failure;
     TOrderAnswer Answer;
 };
@@ -73,13 +79,16 @@ std::vector<TOutcomeOfOne> SendEach(TInternetOrder& Order, TOrderChannel& Channe
 {
     std::vector<TOutcomeOfOne> Outcomes(Order.Orders.size());
     TSendingForm Progress(Outcomes.size());
+    const QScopedValueRollback ToldOnce(Order.IsRebateTold);
     for (size_t At = 0; At < Outcomes.size(); ++At) {
         TOutcomeOfOne& Outcome = Outcomes[At];
         Order.Shown = static_cast<int>(At);
         try {
-            if (Order.Lines().Count() > 0)
+            if (Order.Lines().Count() > 0) {
                 Outcome.Answer = Channel.Send(Order);
-            Outcome.WasSent = true;
+                Order.IsRebateTold = true;
+                Leave(Order);
+            }
             Progress.Tell(At, "Изпратена");
         } catch (const EAbort&) {
             break;
@@ -142,11 +151,7 @@ bool SendOrders(TInternetOrder& Order, TOrderChannel& Channel, ESendMode Mode)
         return SendShown(Order, Channel);
     const std::vector<TOutcomeOfOne> Outcomes = SendEach(Order, Channel);
     ShowOutcomes(Outcomes);
-    for (int At = static_cast<int>(Outcomes.size()) - 1; At >= 0; --At)
-        if (Outcomes[At].WasSent) {
-            Order.Orders[At]->Clear(); // the only one stays
-            RemoveOrder(Order, At);
-        }
+    RemoveEmptyOrders(Order);
     Order.Shown = 0;
     return Order.Orders.size() == 1 && Order.Lines().Count() == 0;
 }

@@ -63,11 +63,19 @@ void RemoveOrder(TInternetOrder& Order, int Index)
 {
     if (Order.Orders.size() < 2)
         return;
-    Order.Emptied.push_back(std::move(Order.Orders[Index]));
-    Order.Emptied.back()->Clear();
+    Order.Gone.push_back(std::move(Order.Orders[Index]));
     Order.Orders.erase(Order.Orders.begin() + Index);
     if (Order.Shown > Index || Order.Shown == std::ssize(Order.Orders))
         --Order.Shown;
+}
+
+bool RemoveEmptyOrders(TInternetOrder& Order)
+{
+    const size_t Before = Order.Orders.size();
+    for (int At = static_cast<int>(Before) - 1; At >= 0; --At)
+        if (Order.Orders[At]->Count() == 0)
+            RemoveOrder(Order, At);
+    return Order.Orders.size() < Before;
 }
 
 void MoveLines(TInternetOrder& Order, const std::vector<TOrderLine*>& Lines, int To)

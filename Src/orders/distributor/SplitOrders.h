@@ -21,6 +21,7 @@ void StartOrder(TInternetOrder& Order);
 
 // The one in its place is shown then, or the last. The only one stays.
 void RemoveOrder(TInternetOrder& Order, int Index);
+bool RemoveEmptyOrders(TInternetOrder& Order); // true when there was one
 
 // From the shown order, which goes when nothing is left of it. To an order that isn't there: a new one.
 void MoveLines(TInternetOrder& Order, const std::vector<TOrderLine*>& Lines, int To);

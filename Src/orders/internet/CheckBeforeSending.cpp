@@ -18,12 +18,17 @@ bool HasLine(const TInternetOrder& Order, const TCondition& Is)
     });
 }
 
+void DropLines(TOrderLines& Lines, const TCondition& Is)
+{
+    for (int Row = Lines.Count(); Row-- > 0;)
+        if (Is(Lines[Row]))
+            Lines.Take(Row);
+}
+
 void DropLines(TInternetOrder& Order, const TCondition& Is)
 {
     for (const auto& Lines : Order.Orders)
-        for (int Row = Lines->Count(); Row-- > 0;)
-            if (Is((*Lines)[Row]))
-                Lines->Take(Row);
+        DropLines(*Lines, Is);
 }
 
 bool HasNoCode(const TOrderLine& Line)
@@ -37,18 +42,34 @@ bool HasDifferentFundCodes(const TOrderLine& Line)
            !Line.Offer.NZOKCode.isEmpty() && Line.Article.NZOKCode != Line.Offer.NZOKCode;
 }
 
-// Within one order; a line without a fund code is no other's double.
-QStringList RepeatedFundCodes(const TInternetOrder& Order)
+// A line without a fund code is no other's double.
+QStringList RepeatedFundCodes(const TOrderLines& Lines)
 {
     QStringList Repeated;
-    for (const auto& Lines : Order.Orders) {
-        QHash<QString, int> Counts;
-        for (const TOrderLine& Line : *Lines)
-            if (const QString& Code = Line.Article.NZOKCode; !Code.isEmpty() && ++Counts[Code] == 2)
-                Repeated += Code;
-    }
-    Repeated.removeDuplicates();
+    QHash<QString, int> Counts;
+    for (const TOrderLine& Line : Lines)
+        if (const QString& Code = Line.Article.NZOKCode; !Code.isEmpty() && ++Counts[Code] == 2)
+            Repeated += Code;
     return Repeated;
+}
+
+// Within one order: the same code may stand in another one.
+bool MayDropRepeated(TInternetOrder& Order)
+{
+    QStringList All;
+    for (const auto& Lines : Order.Orders)
+        All += RepeatedFundCodes(*Lines);
+    All.removeDuplicates();
+    if (All.isEmpty())
+        return true;
+    if (!Confirm("Имате няколко позиции с еднакъв НЗОК код: " + All.join(',') +
+                 "\r\nКОИТО ЩЕ БЪДАТ ИЗТРИТИ!\r\nСигурни ли сте, че искате да продължите?"))
+        return false;
+    for (const auto& Lines : Order.Orders) {
+        const QStringList Repeated = RepeatedFundCodes(*Lines);
+        DropLines(*Lines, [&](const TOrderLine& Line) { return Repeated.contains(Line.Article.NZOKCode); });
+    }
+    return true;
 }
 
 bool MaySendAgain(TInternetOrder& Order, const std::vector<TEarlierLine>& Today, bool MayTakeOff)
@@ -102,16 +123,10 @@ bool AskFormNumber(TInternetOrder& Order, const QString& SupplierName)
 bool CheckBeforeSending(TInternetOrder& Order, const std::vector<TEarlierLine>& Today,
                         const TSendingChecks& Checks, const QString& SupplierName)
 {
-    const QStringList Repeated =
-        Checks.ChecksDuplicates && Order.Params.Store == dkNZOK ? RepeatedFundCodes(Order) : QStringList();
     const bool HasDifferent = Checks.ComparesFundCodes && HasLine(Order, HasDifferentFundCodes);
 
-    if (!Repeated.isEmpty()) {
-        if (!Confirm("Имате няколко позиции с еднакъв НЗОК код: " + Repeated.join(',') +
-                     "\r\nКОИТО ЩЕ БЪДАТ ИЗТРИТИ!\r\nСигурни ли сте, че искате да продължите?"))
-            return false;
-        DropLines(Order, [&](const TOrderLine& Line) { return Repeated.contains(Line.Article.NZOKCode); });
-    }
+    if (Checks.ChecksDuplicates && Order.Params.Store == dkNZOK && !MayDropRepeated(Order))
+        return false;
     if (HasDifferent) {
         if (!Confirm("Имате позиции с вероятно грешен код на съответствие!\r\n"
                      "Различават се НЗОК кодовете в номенклатурата на аптеката и \r\nноменклатурата на " +

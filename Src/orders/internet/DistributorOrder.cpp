@@ -42,18 +42,19 @@ void ShowDistributorAnswer(const TOrderAnswer& Answer, bool IsProforma)
         ShowOrderRefusals(Answer.Document);
 }
 
-// Only one window keeps its order for later; others have names of their own.
+// Only one window keeps its order for later; others have names of their own. Where the program orders for
+// another site, none does: the kept order is this pharmacy's.
 std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = WindowName, bool IsKept = true,
                                                         bool AsksStock = true, const QString& FileName = {})
 {
-    const QString KeptFile = IsKept ? KeptOrderFile() : QString();
+    const QString KeptFile = IsKept && !StartValues.IsOrderMode ? KeptOrderFile() : QString();
     TInternetOrderRules Rules = DistributorRules(Name, KeptFile);
     Rules.ChooseDelivery = ChooseDistributorDelivery;
     Rules.AsksStock = AsksStock;
     Rules.MayBeSeveral = true;
     Rules.ShowAnswer = [FileName](const TOrderAnswer& Answer, bool IsProforma) {
         if (!IsProforma)
-            WriteRefusalsBeside(FileName, Answer.Document);
+            WriteRefusalsBeside(FileName, Answer.FileName);
         ShowDistributorAnswer(Answer, IsProforma);
     };
     return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TDistributorChannel>(KeptFile));

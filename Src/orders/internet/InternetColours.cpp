@@ -47,7 +47,7 @@ private:
 } // namespace
 
 std::vector<TOrderColour> InternetColours(TDeliveryKind Store, const std::function<bool()>& ComparesFundCodes,
-                                          bool KnowsStock)
+                                          bool KnowsStock, bool AsksStock)
 {
     const bool MarksExpiry = AppOptions->AutoOrderMarkArticlesWithSoonerExpiryDate();
     const int Days = AppOptions->AutoOrderArticleIsWithExpiryDateWhenUnderOrEqualInDays();
@@ -72,11 +72,11 @@ std::vector<TOrderColour> InternetColours(TDeliveryKind Store, const std::functi
          .Caption = KnowsStock ? "Стоката участва в акция / таргет-акция" : "Стоката участва в таргет-акция"},
         {.If =
              [=](const TOrderLine& Line) {
-                 return KnowsStock && !Line.Offer.Code.isEmpty() && !Line.Offer.InStock;
+                 return (KnowsStock || AsksStock) && !Line.Offer.Code.isEmpty() && !Line.Offer.InStock;
              },
          .Background = NotAskedYet,
          .Colour = Qt::black,
-         .Caption = "С непроверена наличност в склада"},
+         .Caption = KnowsStock || AsksStock ? "С непроверена наличност в склада" : ""},
         {.If = [](const TOrderLine& Line) { return Line.Offer.InStock == false; },
          .Background = QColor(184, 47, 27),
          .Colour = Qt::white,

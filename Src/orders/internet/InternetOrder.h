@@ -12,11 +12,12 @@ struct TInternetOrder {
     int SupplierID = 0;
     std::vector<std::unique_ptr<TOrderLines>> Orders; // never none
     int Shown = 0;
-    std::vector<std::unique_ptr<TOrderLines>> Emptied; // gone, but a window may still show one of them
+    std::vector<std::unique_ptr<TOrderLines>> Gone; // a window may still show one of them
     TOrderLines& Lines() const { return *Orders[Shown]; }
 
     bool IsProforma = false;               // asks only what the order would cost
     std::optional<TOrderPeriod> DueRebate; // paid out of the rebate that is due for this time
+    bool IsRebateTold = false;             // the user knows how much that is
     QString SpecialFormNo;                 // without it no opiates
     std::optional<QDateTime> Delivery;     // nothing: with the next tour
     QString TourID;

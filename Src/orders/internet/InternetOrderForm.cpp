@@ -116,7 +116,7 @@ void TInternetOrderForm::Begin()
     FParams = FOrder.Params;
     FCatalogue = OpenCatalogue(FRules.SupplierID, FParams.Store);
     FColours = InternetColours(
-        FParams.Store, [this] { return cbCheckNZOK->isChecked(); }, FRules.KnowsStock);
+        FParams.Store, [this] { return cbCheckNZOK->isChecked(); }, FRules.KnowsStock, FRules.AsksStock);
     setWindowTitle(Title());
     cbCheckNZOK->setHidden(IsFund);
     cbCheckNZOK->setChecked(!IsFund);
@@ -132,8 +132,9 @@ void TInternetOrderForm::Begin()
 
 QString TInternetOrderForm::Title() const
 {
-    return FRules.SupplierName + " - заявка за доставка по " +
-           (FParams.Store == dkNZOK ? "НЗОК" : "свободна продажба") +
+    const QString To = FRules.Kind == EOrderKind::Distributor ? "КВАРНЕЛ Фарма ЕООД - Автоматична заявка"
+                                                              : FRules.SupplierName + " - заявка";
+    return To + " за доставка по " + (FParams.Store == dkNZOK ? "НЗОК" : "свободна продажба") +
            (FRules.Site.isEmpty() ? "" : " за " + FRules.Site) + " - [" + DemandText(FParams, !FIsSent) + ']';
 }
 
@@ -301,7 +302,7 @@ void TInternetOrderForm::acGenerateOrderFromDenialsExecute()
     for (int Row = Lines().Count(); Row-- > 0;)
         if (IsRefused(Lines()[Row]))
             Lines().Take(Row);
-    LinesChanged();
+    RemoveEmptied();
 }
 
 void TInternetOrderForm::acShowLegendExecute()
@@ -318,7 +319,7 @@ bool TInternetOrderForm::Send()
                                 .DropsDifferent = FRules.ChecksDuplicates};
     const bool MayGo =
         CheckBeforeSending(FOrder, FChannel->OrderedToday(FOrder), Checks, FRules.SupplierName);
-    LinesChanged();
+    RemoveEmptied();
     const bool AreSeveral = !FOrder.IsProforma && FOrder.Orders.size() > 1;
     const ESendMode Mode = MayGo && AreSeveral ? AskSendMode() : ESendMode::Shown;
     if (!MayGo || Mode == ESendMode::GivenUp ||
@@ -326,12 +327,22 @@ bool TInternetOrderForm::Send()
         return false;
     if (AreSeveral)
         return SendSeveral(Mode);
+    const auto After = qScopeGuard([this] { LinesChanged(); }); // he may have had some of them already
     const TOrderAnswer Answer = FChannel->Send(FOrder);
     if (!FOrder.IsProforma)
         FIsDecided = true; // he has it, whatever fails from here on
     if (FRules.ShowAnswer)
         Guarded([&] { FRules.ShowAnswer(Answer, FOrder.IsProforma); });
     return true;
+}
+
+// Of several orders, one may have lost all its lines to the checks.
+void TInternetOrderForm::RemoveEmptied()
+{
+    if (RemoveEmptyOrders(FOrder))
+        ShowOrder(FOrder.Shown);
+    else
+        LinesChanged();
 }
 
 // What wasn't sent stays in the window.

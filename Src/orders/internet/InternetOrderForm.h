@@ -63,8 +63,9 @@ public:
 
     TInternetOrder& Order() { return FOrder; }
     const TInternetOrderRules& Rules() const { return FRules; }
-    void ShowOrder(int Index); // of several
-    void Keep() const;         // in its file, for later
+    void ShowOrder(int Index);                    // of several
+    void Keep() const;                            // in its file, for later
+    bool TakesFile() const { return FTakesFile; } // which has divided its lines already
 
 protected:
     std::vector<TWanted> Choose() override;
@@ -75,6 +76,8 @@ protected:
 private:
     void Begin(); // the order is there
     void ReadFile(const QString& FileName);
+    QStringList AddFiled(const std::vector<TWanted>& Wanted);
+    void RemoveEmptied();
     void RenewOffer(TOrderLine& Line, const QString& Code);
     bool Send();
     bool SendSeveral(ESendMode Mode);
@@ -99,4 +102,5 @@ private:
     QTimer FKeepTimer;
     bool FIsDecided = false; // sent or given up
     bool FIsSent = false;    // it was opened as such
+    bool FTakesFile = false;
 };

@@ -6,10 +6,14 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/lookups/SupplierLookups.h"
+#include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/files/OrderFile.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QDir>
+#include <QScopedValueRollback>
+
+#include <map>
 
 void TInternetOrderForm::RenewOffer(TOrderLine& Line, const QString& Code)
 {
@@ -22,7 +26,9 @@ void TInternetOrderForm::acGetSupplierCodeExecute()
 {
     TOrderLine& Line = *CurrentLine();
     QString Code = Line.Offer.Code;
-    if (!SelectSupplierArticle(Code, {.SupplierID = FRules.SupplierID, .IsChainList = !FRules.KnowsStock}))
+    if (!SelectSupplierArticle(Code, {.SupplierID = FRules.SupplierID,
+                                      .IsChainList = !FRules.KnowsStock,
+                                      .IsForFund = FParams.Store == dkNZOK}))
         return;
     LinkSupplierCode(FRules.SupplierID, Line.Article.ID, Code);
     RenewOffer(Line, Code);
@@ -75,6 +81,26 @@ void TInternetOrderForm::acSaveToFileExecute()
     ShowInfo("Данните са записани!");
 }
 
+// Each line goes to the order that the file names, as long as the pharmacy divides its orders; else all go to
+// the shown one.
+QStringList TInternetOrderForm::AddFiled(const std::vector<TWanted>& Wanted)
+{
+    const QScopedValueRollback AsFiled(FTakesFile, true);
+    if (!FRules.MayBeSeveral || !ReadOrderLimits().IsOn)
+        return Add(Wanted, ERepeated::Refuse);
+    std::map<int, std::vector<TWanted>> ByOrder;
+    for (const TWanted& Each : Wanted)
+        ByOrder[Each.Order < 0 ? FOrder.Shown : Each.Order].push_back(Each);
+    QStringList Refused;
+    for (const auto& [Index, OfOrder] : ByOrder) {
+        while (std::ssize(FOrder.Orders) <= Index)
+            StartOrder(FOrder);
+        ShowOrder(Index);
+        Refused += Add(OfOrder, ERepeated::Refuse);
+    }
+    return Refused;
+}
+
 void TInternetOrderForm::ReadFile(const QString& FileName)
 {
     const TOrderFile File = ReadAnyOrder(FileName);
@@ -83,7 +109,7 @@ void TInternetOrderForm::ReadFile(const QString& FileName)
     // A supplier's own file has a number there that people change.
     if (!File.SupplierName.isEmpty() && File.SupplierID != FRules.SupplierID)
         throw EError("Файлът е предназначен за изпращане към друг доставчик - " + File.SupplierName + '!');
-    TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Refuse));
+    TellRefused("Грешки при импортирането на стоките", File.Unreadable + AddFiled(File.Lines));
 }
 
 void TInternetOrderForm::acLoadFromFileExecute()
@@ -110,5 +136,5 @@ void TInternetOrderForm::acLibFileImportExecute()
         return;
     QStringList Unreadable;
     const std::vector<TWanted> Sent = FRules.ReadSentOrder(Name, Unreadable);
-    TellRefused("Грешки при импортирането на стоките", Unreadable + Add(Sent, ERepeated::Refuse));
+    TellRefused("Грешки при импортирането на стоките", Unreadable + AddFiled(Sent));
 }

@@ -51,7 +51,7 @@ void TSeveralOrders::ShowList()
 
 void TSeveralOrders::BeforeAdd(const TOrderLine& Line)
 {
-    if (HasRoom(FWindow.Lines(), ReadOrderLimits(), Line.Total().value_or(0)))
+    if (FWindow.TakesFile() || HasRoom(FWindow.Lines(), ReadOrderLimits(), Line.Total().value_or(0)))
         return;
     StartOrder(FWindow.Order());
     FWindow.ShowOrder(FWindow.Order().Shown);
