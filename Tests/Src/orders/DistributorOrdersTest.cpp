@@ -191,6 +191,43 @@ TEST_F(DistributorOrders, LeaveTheWindowOneByOne)
     EXPECT_NE(Answers.Seen().last().indexOf("ЗАЯВКА No.1"), -1);
 }
 
+// The program may die at any time: what was sent by then must not be there again.
+TEST_F(DistributorOrders, AreKeptWithoutThoseThatWereSent)
+{
+    class TKeepingChannel : public TDistributorChannel {
+        TOrderAnswer Send(TInternetOrder& Order) override
+        {
+            KeepOrder(Order, KeptOrderFile());
+            return {};
+        }
+    } Keeping;
+    for (const char* Code : {"100001", "100002", "100003"}) {
+        if (Order.Lines().Count() > 0)
+            StartOrder(Order);
+        AddLine(Code, 1);
+    }
+    EXPECT_TRUE(SendOrders(Order, Keeping, ESendMode::All));
+    TInternetOrder Kept; // as it was when the last one went
+    ReadKeptOrder(KeptOrderFile(), Kept);
+    ASSERT_EQ(Kept.Orders.size(), 1U);
+    EXPECT_EQ(Kept.Lines()[0].Offer.Code, "100003");
+}
+
+TEST_F(DistributorOrders, NameTheirPromotionsUnlessTheyAreOneOfSeveral)
+{
+    AddLine("100001", 2);
+    Order.Lines()[0].Action = 7;
+    Order.Lines()[0].TargetAction = 8;
+    Order.Lines()[0].Offer.NZOKCode = "CF101"; // goods that we don't have: ours is empty
+    const auto Line = [&] { return OrderRecords(Order, {}).last(); };
+    const QString Short = "011\t100001\t\tСтока 100001\t2", Long = Short + "\t7\t8\t";
+    EXPECT_EQ(Line(), Long);
+    Order.Orders.push_back(std::make_unique<TOrderLines>());
+    EXPECT_EQ(Line(), Short);
+    Order.IsProforma = true;
+    EXPECT_EQ(Line(), Long);
+}
+
 TEST_F(DistributorOrders, AreMarkedWithWhatHeHas)
 {
     ConnectOrders();

@@ -1,7 +1,9 @@
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/files/OrderFile.h"
 #include "Src/orders/internet/CheckBeforeSending.h"
 #include "Src/orders/internet/ServiceOrder.h"
+#include "Src/orders/Orders.h"
 #include "Src/orders/services/ServiceSettings.h"
 #include "Tests/Peers/orders/OrderingService.h"
 #include "Tests/Support/OpenPharmacy.h"
@@ -113,9 +115,73 @@ TEST_F(InternetOrders, AFundCodeOnTwoLinesIsNoDoubleWhereThereIsNone)
         Line.Article.NZOKCode = Fund;
         Line.Offer.Code = "1";
     }
+    StartOrder(Order); // which may have it, too
+    TOrderLine& Other = Order.Lines().Add();
+    Other.Article.NZOKCode = "CF101";
+    Other.Offer.Code = "1";
     Answers.Click("Yes");
     EXPECT_TRUE(CheckBeforeSending(Order, {}, {}, "Дистрибутор"));
-    EXPECT_EQ(Order.Lines().Count(), 3);
+    EXPECT_EQ(Order.Orders[0]->Count(), 3);
+    EXPECT_EQ(Order.Orders[1]->Count(), 1);
+}
+
+TEST_F(InternetOrders, AnOrderThatLosesItsLinesToTheChecksIsNotSent)
+{
+    const auto Form = Open();
+    Form->Add({{.ArticleID = 1, .Quantity = 5}}, ERepeated::Refuse);
+    StartOrder(Form->Order());
+    Form->ShowOrder(1);
+    Form->Add({{.ArticleID = 121}}, ERepeated::Refuse); // he has no code for it
+    Answers.Click("Yes");
+    RunAction(*Form, "acSendOrder");
+    EXPECT_EQ(Supplier.Sent, QStringList{"100001 x 5"});
+}
+
+// Goods that are handed over meet some that are there: the user has settled what happens then.
+TEST_F(InternetOrders, RepeatedGoodsFollowTheSettings)
+{
+    struct TCase {
+        int InsertMode, Action, Ordered;
+        size_t NotTaken;
+    };
+    for (const TCase& Case : {TCase{1, 0, 7, 0}, {1, 1, 2, 0}, {1, 2, 5, 1}, {0, 0, 5, 1}}) {
+        SCOPED_TRACE(Case.InsertMode * 10 + Case.Action);
+        AppOptions->SetDeliveryOrderArticleInsertMode(Case.InsertMode);
+        AppOptions->SetDelOrderAddMultipleArticleDeniedDefActionAsInt(Case.Action);
+        const auto Form = Open();
+        Form->Add({{.Code = "100001", .Quantity = 5}}, ERepeated::Refuse);
+        std::vector<TWanted> NotTaken;
+        EXPECT_EQ(Form->Add({{.Code = "100001", .Quantity = 2}}, ERepeated::Stored, &NotTaken).size(), 1);
+        EXPECT_EQ(Form->Lines()[0].Ordered, Case.Ordered);
+        EXPECT_EQ(NotTaken.size(), Case.NotTaken);
+    }
+}
+
+TEST_F(InternetOrders, AFileDividesItsLinesItself)
+{
+    ConnectOrders();
+    const QString Name = Folder.filePath("a.ordxf");
+    TOrderFile File;
+    for (const auto& [Code, Order] : {std::pair("100001", 0), {"100002", 0}, {"100003", 2}})
+        File.Lines.push_back({.Code = Code, .Order = Order});
+    WriteDataPacket(Name, File, true);
+    General.SetAutoOrderSplitQuantity(1);
+    for (const bool IsDivided : {true, false}) {
+        General.SetSplitAutoOrder(IsDivided);
+        General.Save();
+        GeneralOptions->Load();
+        TInternetOrderRules Rules{.Name = "AutomaticOrderForm",
+                                  .SupplierID = GetDistributorSupplierID(),
+                                  .SupplierName = "Дистрибутор"};
+        Rules.MayBeSeveral = true;
+        TInternetOrderForm Form(Rules, std::make_unique<TChannel>(Supplier));
+        Form.OpenFile(Name, dkFreeSale);
+        QList<int> Sizes;
+        for (const auto& Lines : Form.Order().Orders)
+            Sizes += Lines->Count();
+        EXPECT_EQ(Sizes, IsDivided ? QList<int>({2, 0, 1}) : QList<int>{3});
+    }
+    OrderAddOns.clear();
 }
 
 TEST_F(InternetOrders, AnUnsentOneStaysAndIsThereAgain)

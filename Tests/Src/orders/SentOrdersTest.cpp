@@ -103,9 +103,13 @@ TEST_F(SentOrders, BeginWithAChoiceThatIsHandedOn)
 
 TEST(OrderRefusals, LieBesideTheFileOfAnotherProgram)
 {
-    const QTemporaryDir Folder;
-    WriteRefusalsBeside(Folder.filePath("O_7.xml"), {"Тервадол"});
-    WriteRefusalsBeside(Folder.filePath("7.xml"), {"Тервадол"});
+    const QTemporaryDir Folder, Received;
+    const QString Refusals = Received.filePath("a_OTKAZI.TXT");
+    const QByteArray AsReceived = ToMik(QString("Тервадол\r\n"));
+    WriteFile(Refusals, [&](QIODevice& File) { WriteAll(File, AsReceived); });
+    WriteRefusalsBeside(Folder.filePath("O_7.xml"), Refusals);
+    WriteRefusalsBeside(Folder.filePath("7.xml"), Refusals);
     WriteRefusalsBeside(Folder.filePath("O_8.xml"), {});
     EXPECT_EQ(QDir(Folder.path()).entryList(QDir::Files), QStringList{"R_7.xml"});
+    EXPECT_EQ(ReadFile(Folder.filePath("R_7.xml")), AsReceived);
 }
