@@ -285,7 +285,7 @@ bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
     if (Form.ShowModal() != mrOk)
         return false;
     TSpentPoints Spent{Sale.EntryKey, Card.Barcode, Card.Points, double(Form.UsedPoints()),
-                       ToCents(Form.GetDiscountSum())};
+                       Form.GetDiscountSum()};
     Explained("Грешка при получаването на данни за преобразуването:", [&] { ConvertPoints(Spent, Card); });
     TakeOff(Sale, Spent);
     return true;

@@ -1,6 +1,7 @@
 #include "Src/chain/loyalty/PointsToDiscountForm.h"
 
 #include "Platform/values/Format.h"
+#include "Src/fiscal/documents/Cents.h"
 
 #include <cmath>
 
@@ -39,7 +40,7 @@ TLoyaltyPointsToDiscountConversionForm::TLoyaltyPointsToDiscountConversionForm(C
          {"Сума клиент :", lblCustomerSum},
          {acOk, acCancel}});
     setMinimumWidth(fontMetrics().horizontalAdvance(windowTitle()) * 3 / 2); // with its buttons
-    acOk->OnUpdate = [this] { acOk->setEnabled(Worth() > 0); };
+    acOk->OnUpdate = [this] { acOk->setEnabled(GetDiscountSum() > 0); }; // points for nothing would be lost
     ShowSums();
     edUsedPoints->setValue(Most);
     edUsedPoints->selectAll();
@@ -48,7 +49,12 @@ TLoyaltyPointsToDiscountConversionForm::TLoyaltyPointsToDiscountConversionForm(C
 
 Currency TLoyaltyPointsToDiscountConversionForm::Worth() const
 {
-    return Currency::FromUnits(UsedPoints() * FPointValue / MillionthsOfAUnit);
+    return Currency::FromUnits((UsedPoints() * FPointValue + MillionthsOfAUnit / 2) / MillionthsOfAUnit);
+}
+
+Currency TLoyaltyPointsToDiscountConversionForm::GetDiscountSum() const
+{
+    return ToCents(std::min(Worth(), FTotal));
 }
 
 void TLoyaltyPointsToDiscountConversionForm::ShowSums()

@@ -24,7 +24,7 @@ public:
     TLoyaltyPointsToDiscountConversionForm(Currency Total, double PointValue, double PointsOnCard);
 
     int UsedPoints() const { return edUsedPoints->value(); }
-    Currency GetDiscountSum() const { return std::min(Worth(), FTotal); }
+    Currency GetDiscountSum() const; // in cents
 
 private:
     Currency Worth() const;

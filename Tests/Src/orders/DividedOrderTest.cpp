@@ -1,11 +1,14 @@
 #include "Src/orders/dividing/DividedOrder.h"
 #include "Platform/files/Files.h"
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
+#include "Src/orders/dividing/OrderSites.h"
 #include "Src/orders/dividing/OrderSuppliersSelectForm.h"
+#include "Src/orders/internet/InternetOrderForm.h"
 #include "Src/orders/window/OrderForm.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/OrdersFolder.h"
 #include "Tests/Support/SettingsFolder.h"
+#include "Tests/Support/ShownForms.h"
 #include "Tests/Support/Windows.h"
 
 #include <QMenu>
@@ -297,6 +300,68 @@ TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
     EXPECT_EQ(Kept[1].ID, Third);
     EXPECT_EQ(Kept[1].Rebate, 10);
     EXPECT_EQ(NewOrderSupplier(Second).GLN, "3800001000019"); // from another workstation, meanwhile
+    GiveUp(*Form);
+}
+
+// The distributor's window takes his goods for the fund, the other's service refuses one of three, and what
+// nobody offers goes to somebody as a sheet.
+TEST_F(DividedOrders, EverybodyGetsHisShareOfBothStores)
+{
+    AppOptions->SetUseExtOrderPriceComparison(true);
+    const auto After = qScopeGuard([Sites = OrderSites] {
+        AppOptions->SetUseExtOrderPriceComparison(false);
+        OrderSites = Sites;
+    });
+    Change("UPDATE ARTICLE_ORVEL SET PRICE = 10, NZOK_PRICE = 7 WHERE ID = 100035");
+    Change("UPDATE ARTICLE_SUPPLIER SET PRICE_WITH_DISCOUNT = 8, NZOK_PRICE_WITH_DISCOUNT = 9 "
+           "WHERE SUPPLIER_ID = 4 AND SUPPLIER_CODE = 'L-35'");
+    Price(Third, 5, 1);
+    Price(Third, 6, 1);
+    Change("UPDATE SUPPLIER_ARTICLE SET IS_DRUG = 'T' WHERE SUPPLIER_ID = 4 AND SUPPLIER_ARTICLE_ID = 'L-6'");
+    General.SetLICENCE_DRUGS("");
+    TOrderSuppliers Suppliers = ReadOrderSuppliers();
+    Suppliers[2].HasService = true;
+    WriteOrderSuppliers(Suppliers);
+
+    TShownForms Shown;
+    const auto Form = Open();
+    Form->Add({{.ArticleID = 35, .Quantity = 2}, {.ArticleID = 6}}, ERepeated::Refuse);
+    Find<QCheckBox>(*Form, "cbxRemoveItemsAfterSending")->setChecked(true);
+    const auto Left = [&] {
+        QList<int> IDs;
+        for (const TOrderLine& Line : Form->Lines())
+            IDs += Line.Article.ID;
+        return IDs;
+    };
+    const auto Handed = [&](const QString& Window, TDeliveryKind Store) {
+        auto* Order = qobject_cast<TInternetOrderForm*>(Shown.FindMDIChildByName(Window));
+        return Order && Order->Params().Store == Store ? Order->Lines().Count() : -1;
+    };
+
+    ASSERT_TRUE(GridRows(*Form, "dgrOrder").Locate("ARTICLE_ID", 35));
+    for (const int Expected : {Third, Distributor}) { // only the order's own store, and both again
+        Form->AddOns()[0]->OpenCell("SRC_SUPPLIER_USE_SAME_TYPE");
+        EXPECT_EQ(SupplierOf(*Form, 35), Expected);
+    }
+    Send(*Form, NewOrderSupplier(Distributor).Name + " - НЗОК");
+    EXPECT_EQ(Handed("AutomaticOrderForm", dkNZOK), 1);
+    EXPECT_EQ(Left(), (QList{1, 3, 5, 121, 6}));
+
+    Answers.Click("OK"); // one is a controlled drug
+    Send(*Form, NewOrderSupplier(Third).Name + " - своб. прод.");
+    EXPECT_EQ(Handed("WSAutomaticOrderForm4_1", dkFreeSale), 2);
+    EXPECT_EQ(Left(), (QList{1, 121, 6}));
+
+    OrderSites.AreThere = [] { return true; };
+    OrderSites.Choose = [](TOrderWindow&, const QString&, bool) { return TOrderSite{1, "Аптека 2"}; };
+    Answers.Do([](TForm& Choice) {
+        ASSERT_TRUE(GridRows(Choice).Locate("ID", Third));
+        Choice.CloseWith(mrOk);
+    });
+    Answers.Click("OK");
+    Send(*Form, "Стоки с неустановен доставчик");
+    EXPECT_EQ(QDir(TAppOptions::OrdersFolder() + "/AutoOrders").entryList({"O_*.XLS"}).size(), 1);
+    EXPECT_EQ(Left(), QList{1}); // his own share went with them
     GiveUp(*Form);
 }
 

@@ -1,6 +1,5 @@
 #include "Platform/files/Files.h"
 #include "Src/core/CommandLine.h"
-#include "Src/core/windows/MainWindow.h"
 #include "Src/orders/chain/ChainAddOns.h"
 #include "Src/orders/chain/OrderForSite.h"
 #include "Src/orders/chain/OrderSitesForm.h"
@@ -12,34 +11,13 @@
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/OrdersFolder.h"
 #include "Tests/Support/SettingsFolder.h"
+#include "Tests/Support/ShownForms.h"
 #include "Tests/Support/Windows.h"
 
 namespace {
 
 constexpr int Supplier = 4;
 const char Site[] = "Аптека Тавория 2";
-
-// Holds the children that a main window would show.
-struct TShownForms : IMainWindow {
-    TShownForms() { MainWindow = this; }
-    ~TShownForms() override { MainWindow = nullptr; }
-
-    void ShowMDIChild(TForm* Form) override { Forms.emplace_back(Form); }
-    bool ShowMDIChildByName(const QString& Name) override { return FindMDIChildByName(Name) != nullptr; }
-    TForm* FindMDIChildByName(const QString& Name) const override
-    {
-        for (const auto& Form : Forms)
-            if (Form->objectName() == Name)
-                return Form.get();
-        return nullptr;
-    }
-    void BeginProgress(const QString&) override {}
-    void SetProgress(int) override {}
-    void SetStatusText(const QString&) override {}
-    void EndProgress() override {}
-
-    std::vector<std::unique_ptr<TForm>> Forms;
-};
 
 // The office of a chain, which orders for its sites.
 class SiteOrders : public TOpenPharmacyTest {
