@@ -37,7 +37,7 @@ const TNames ForEveryUser = {
     "acLastNZOKUpdateInfo",   "acNHISEPrescription",     "acNHISLogs",
     "acNHISNomenclatures",    "acOnlineClaims",          "acSQLEditor",
     "acSaleTotalDialog",      "acShowShortcutsForm",     "acEMVSMethodsForm",
-    "acTvncAppUserSettings",  "acShowSupplierPriceList",
+    "acTvncAppUserSettings",  "acShowSupplierPriceList", "acPartnerOrder",
 };
 
 } // namespace

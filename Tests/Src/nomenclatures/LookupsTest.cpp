@@ -195,7 +195,7 @@ TEST_F(Lookups, OtherRecordsAnswerWhatTheirCallersNeed)
     Open([&] { ShowArticlePreferredSuppliers(); });
     Change(R"(INSERT INTO ARTICLE_PRODUCER_PROMO (ID, ARTICLE_ID, START_DATE, END_DATE, AMOUNT,
                 TARGET_PACK_QUANTITY)
-              VALUES (1, 5, '2024-03-01', '2024-03-31', 0.5, 10))");
+              VALUES (NEXT VALUE FOR ARTICLE_PRODUCER_PROMO_ID, 5, '2024-03-01', '2024-03-31', 0.5, 10))");
     EXPECT_EQ(Open([&] { SelectTargetActionArticle(ID, {2024, 3, 31}); }).Names.size(), 1);
     EXPECT_EQ(Open([&] { SelectTargetActionArticle(ID, {2024, 4, 1}); }).Names.size(), 0);
 }
