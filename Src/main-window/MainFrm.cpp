@@ -1,5 +1,6 @@
 #include "Src/main-window/MainFrm.h"
 
+#include "Platform/forms/HeldTimers.h"
 #include "Src/back-office/backup/BackupTask.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/users/LoginStatsDialog.h"
@@ -10,6 +11,7 @@
 #include "Src/main-window/menu/MainToolbar.h"
 #include "Src/main-window/Notices.h"
 #include "Src/main-window/StatusBar.h"
+#include "Src/maker/Maker.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ShortcutsForm.h"
@@ -37,6 +39,8 @@ TMainForm::TMainForm(const QStringList& CommandLine)
             setWindowState(Qt::WindowMaximized);
     };
     FNotices = new TNotices(*FActions, this);
+    ReturnToBackup = [this](const QString& Backup) { return RestoreFrom(Backup); };
+    EndForUpdate = [this] { CallSoon(this, [this] { CloseForUpdate(); }); };
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
     connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices, &TNotices::ShowReceivedDeliveryFiles);
 }
@@ -44,6 +48,8 @@ TMainForm::TMainForm(const QStringList& CommandLine)
 TMainForm::~TMainForm()
 {
     MainWindow = nullptr;
+    ReturnToBackup = {};
+    EndForUpdate = {};
 }
 
 void TMainForm::ShowAbout()
@@ -66,6 +72,11 @@ void TMainForm::ShowLoginStatistics()
 void TMainForm::ShowShortcuts()
 {
     ShowShortcutsForm();
+}
+
+void TMainForm::ShowNews()
+{
+    ::ShowNews(FNotices->NewestNews());
 }
 
 void TMainForm::ClearSaleTotal()

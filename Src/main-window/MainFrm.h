@@ -38,12 +38,14 @@ public:
     void EditExtendedSetting();
     void ClearDatabase();
     void RestoreDatabase();
+    bool RestoreFrom(const QString& Backup);
     void ImportData(); // of another program
     void ToggleCashBookInMenu();
     void TogglePriceListsInMenu();
     void ShowLoginStatistics();
     void ShowShortcuts();
     void ClearSaleTotal();
+    void ShowNews();
     void Exit() { close(); }
 
     void HandleDatabaseEvent(const QString& Name);
@@ -70,6 +72,7 @@ private:
     void ShowPharmacy();
     void FollowSettings(); // as soon as no document is open
     bool BeginTheDay();    // with the first user who logs in; false when the program has to end
+    void NoticeNewVersion();
     void StartServices();
     void ConnectAnew(const std::function<void()>& Meanwhile = {}); // the day begins anew, with another login
 

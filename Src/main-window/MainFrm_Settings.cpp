@@ -51,20 +51,26 @@ void TMainForm::ClearDatabase()
     ShowPharmacy();
 }
 
-// The day begins anew, since users and settings are those of the backup.
 void TMainForm::RestoreDatabase()
 {
     if (!CloseChildren()) // what they save belongs into the backup that is made first
         return;
-    const QString Backup = PrepareRestore();
-    if (Backup.isEmpty())
-        return;
+    if (const QString Backup = PrepareRestore(); !Backup.isEmpty())
+        RestoreFrom(Backup);
+}
+
+// The day begins anew, since users and settings are those of the backup.
+bool TMainForm::RestoreFrom(const QString& Backup)
+{
     if (DM->MainDatabase.IsConnected())
         Guarded([this] { FSaleCounts = ReadN18SaleCounts(); });
+    bool IsRestored = false;
     ConnectAnew([&] {
         ::RestoreDatabase(Backup);
+        IsRestored = true;
         ShowInfo("Базата данни е възстановена.");
     });
+    return IsRestored;
 }
 
 void TMainForm::ImportData()

@@ -27,11 +27,14 @@
 #include "Src/main-window/Notices.h"
 #include "Src/main-window/Start.h"
 #include "Src/main-window/StatusBar.h"
+#include "Src/main-window/WhatsNewNotice.h"
+#include "Src/maker/Maker.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/settings/SettingsNews.h"
+#include "Src/shared-ui/messages/SystemRecoveryWarningForm.h"
 #include "Src/stock/issues/ProtocolToSale.h"
 
 #include <QElapsedTimer>
@@ -111,26 +114,28 @@ bool TMainForm::Start()
     return BeginTheDay();
 }
 
-// Two questions, so that no stray Enter passes it by.
-static bool GoesOnWithOldDatabase()
+void TMainForm::NoticeNewVersion()
 {
-    return Confirm(
-               "ВНИМАНИЕ!\nСъстоянието на Базата Данни е неактуално: липсват документи, които този компютър вече е "
-               "виждал. Вероятно е възстановено старо архивно копие.\nПреди да работите, възстановете най-новия архив."
-               "\n\nСигурни ли сте, че желаете да игнорирате предупреждението?",
-               mtWarning) &&
-           Confirm(
-               "Игнорирането на предупреждението може да доведе до ЗАГУБВАНЕТО на данни за доставки, продажби и други "
-               "документи за неопределен период от време.\n\nНАИСТИНА ЛИ СТЕ СИГУРНИ, ЧЕ ЖЕЛАЕТЕ ДА ИГНОРИРАТЕ ПРЕДУПРЕЖДЕНИЕТО?",
-               mtWarning);
+    if (!ShouldShowWhatsNew())
+        return;
+    auto* Notice = new TWhatsNewNotice(FBackdrop);
+    connect(Notice, &TWhatsNewNotice::Opened, FActions->Find("acHWhatsNew"), &QAction::trigger);
+    connect(Notice, &TWhatsNewNotice::Closed, this, [Notice] {
+        Notice->hide();
+        Notice->deleteLater();
+        Guarded(CloseWhatsNew);
+    });
+    Notice->show();
 }
 
 bool TMainForm::BeginTheDay()
 {
     if (GetCurrentUserID() <= 0 || std::exchange(FDayHasBegun, true))
         return true;
-    if (AppOptions->UseRecoveryCheck() && !IsRecoveryCheckPassed() && !GoesOnWithOldDatabase())
+    if (AppOptions->UseRecoveryCheck() && !IsRecoveryCheckPassed() &&
+        !TSystemRecoveryWarningForm::ShowRecoveryWarning([] { RunRemoteSupportTool(); }))
         return false;
+    NoticeNewVersion();
     CheckArchive();
     WarnOfFullDisk();
     Guarded(SettleInterruptedProtocolSales);
@@ -244,9 +249,11 @@ void TMainForm::StartServices()
     if (HasSwitch(FCommandLine, "-o1") || HasSwitch(FCommandLine, "-o2"))
         FActions->Find("acInternetOrder")->Execute();
     if (AppOptions->EnableNewsCheck())
-        Run(Services.CheckNews, [this](int Count, bool Important, const QDateTime& Newest) {
-            FNotices->SetNewsInfo(Count, Important, Newest);
-        });
+        Run(Services.CheckNews,
+            [Notices = QPointer(FNotices)](int Count, bool Important, const QDateTime& Newest) {
+                if (Notices)
+                    Notices->SetNewsInfo(Count, Important, Newest);
+            });
     if (AppOptions->AdvancedOptions()->DoLocalBackupCopy() && GeneralOptions->EnableScheduledBackups())
         FBackupTask = StartBackupTask();
     Run(Services.CheckPersonalData);

@@ -1,5 +1,35 @@
 #pragma once
 
+#include <QDateTime>
+
+#include <functional>
+
 // What comes from the program's maker: new versions, patches, news, help and remote support.
 
+class QObject;
+
 void ConnectMaker(); // once, when the program starts
+
+// Ask the maker's server at the start, and offer what is new as long as the owner lives.
+void CheckReleasedVersion(QObject* Owner);
+void CheckForPatches(QObject* Owner); // only where the database is
+
+void CheckNewVersion(); // as the user asks for it
+
+void ShowUserManual();
+void ShowWhatsNew();                    // on the web, or what came with the program
+void ShowNews(const QDateTime& Newest); // from now on those up to that moment are old
+void ShowHowTo();
+void ShowOnlineSupportCenter();
+void ShowSupportCenter();
+bool RunRemoteSupportTool(); // false when there is none to run
+
+// The notice of a new version: at its first five starts, unless the user closes it.
+bool ShouldShowWhatsNew();
+void CloseWhatsNew();
+
+// Puts a backup in the place of the whole database and begins the day anew; false when that failed.
+inline std::function<bool(const QString& BackupFile)> ReturnToBackup;
+
+// Closes the program without a question, since an installer is about to replace it.
+inline std::function<void()> EndForUpdate;

@@ -5,7 +5,8 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/reports/LayoutLine.h"
-#include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/RemoteSupport.h"
 #include "Src/main-window/Services.h"
 #include "Src/settings/SettingsPages.h"
 
@@ -49,6 +50,7 @@ void Shots::SetUp()
     GeneralOptions->SetUPLPassword(TSecret("parola"));
     GeneralOptions->SetUPLApiCode(TSecret("17"));
     BelongToChain();
+    HearFromMaker();
     GeneralOptions->Save();
     ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", FDistributor.Port()); });
     Main->resize(1024, 740);
@@ -90,6 +92,17 @@ void Shots::BelongToChain()
     GeneralOptions->WorkingMode.SetWSUserName("store");
     GeneralOptions->WorkingMode.SetWSPassword(TSecret("st0re"));
     GeneralOptions->WorkingMode.Save();
+}
+
+void Shots::HearFromMaker()
+{
+    GetChainHttpFolderURL.Write(FMaker.Address());
+    GetWhatsNewBaseURL.Write(FMaker.Address());
+    GetChainSupportFolderURL.Write(FMaker.Address());
+    FMaker.Put("/", "");
+    for (const char* Page : {"/info", "/news", "/howto", "/ticket.jsp"})
+        FMaker.Put(Page, "<h2>За аптеките</h2><p>Новата версия брои <b>опаковките</b> сама.</p>");
+    FMaker.Put("/supto/ver.ini", "[Tavorin]\r\nMajor=2\r\nReleaseDate=01.12.2026\r\n");
 }
 
 void Shots::TearDown()

@@ -6,6 +6,7 @@
 #include "Tests/Peers/orders/OrderServer.h"
 #include "Tests/Peers/partners/CardsFixture.h"
 #include "Tests/Peers/partners/SharedListServer.h"
+#include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Shots/Album.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Windows.h"
@@ -33,6 +34,7 @@ protected:
 
 private:
     void BelongToChain();
+    void HearFromMaker();
     void Visit(TForm& Window);
     void LookBack(TForm& Window);
     void PressEverything(TForm& Window);
@@ -43,6 +45,7 @@ private:
     std::optional<TTestGateway> FGateway;
     TOrderServer FDistributor;
     TSharedListServer FSharedList;
+    TUpdateServer FMaker;
     TSimulatedChain FChain;
     std::optional<TTestProgrammes> FProgrammes;
     const TAlbum FAlbum{testing::UnitTest::GetInstance()->current_test_info()->name()};

@@ -17,11 +17,13 @@
 
 namespace {
 
-THTTPClient DownloadClient()
+THTTPClient DownloadClient(TDVExecWaitForm* Wait = nullptr)
 {
     THTTPClient Client;
     Client.FollowRedirects = true;
     Client.WhileWaiting = TWhileWaiting::Repaint;
+    if (Wait)
+        Client.OnProgress = [Wait](qint64 Done, qint64 Total) { Wait->SetProgress(Done, Total); };
     return Client;
 }
 
@@ -36,6 +38,11 @@ bool Fetches(const std::function<void()>& Request)
 }
 
 } // namespace
+
+QString EnsureTrailingSlash(const QString& Address)
+{
+    return Address.endsWith('/') ? Address : Address + '/';
+}
 
 bool IsURLReachable(const QString& Address, int ReadTimeoutMs)
 {
@@ -53,10 +60,7 @@ QString GetNoCacheURLSuffix()
 
 bool DownloadURLToFile(const QString& Address, const QString& FileName, TDVExecWaitForm* Wait)
 {
-    THTTPClient Client = DownloadClient();
-    if (Wait)
-        Client.OnProgress = [Wait](qint64 Done, qint64 Total) { Wait->SetProgress(Done, Total); };
-    return Fetches([&] { Client.GetToFile(Address, FileName); });
+    return Fetches([&] { DownloadClient(Wait).GetToFile(Address, FileName); });
 }
 
 bool IsReachedInTheClear(const QString& Address)
@@ -74,20 +78,35 @@ QByteArray FetchVouchingText(const QString& Address)
     return Client.Get(Address);
 }
 
-void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName)
+static bool IsDigestOf(const QByteArray& Content, const QByteArray& HexDigest)
 {
-    const QByteArray Content = DownloadClient().Get(Address);
-    if (QCryptographicHash::hash(Content, QCryptographicHash::Sha256) != QByteArray::fromHex(HexDigest))
+    return QCryptographicHash::hash(Content, QCryptographicHash::Sha256) == QByteArray::fromHex(HexDigest);
+}
+
+void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName,
+                         TDVExecWaitForm* Wait)
+{
+    const QByteArray Content = DownloadClient(Wait).Get(Address);
+    if (!IsDigestOf(Content, HexDigest))
         throw EError("Файлът " + QFileInfo(FileName).fileName() + " не отговаря на контролната си сума.");
     WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Content); });
 }
 
-void DownloadVouchedFile(const QString& Address, const QString& FileName)
+QByteArray FetchDigest(const QString& Address)
 {
     constexpr int HexDigits = 64; // the file's name may follow
     const QString Query = Address.contains('?') ? "?" + Address.section('?', 1) : QString();
-    const QByteArray Digest = FetchVouchingText(Address.section('?', 0, 0) + ".sha256" + Query);
-    DownloadVouchedFile(Address, Digest.left(HexDigits), FileName);
+    return FetchVouchingText(Address.section('?', 0, 0) + ".sha256" + Query).left(HexDigits);
+}
+
+bool HasDigest(const QString& FileName, const QByteArray& HexDigest)
+{
+    return QFile::exists(FileName) && IsDigestOf(ReadFile(FileName), HexDigest);
+}
+
+void DownloadVouchedFile(const QString& Address, const QString& FileName, TDVExecWaitForm* Wait)
+{
+    DownloadVouchedFile(Address, FetchDigest(Address), FileName, Wait);
 }
 
 bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, const QString& ProgressText)

@@ -7,6 +7,8 @@ class TDVExecWaitForm;
 // Files from the web. Nothing comes from a cache of this computer, a file appears only when it is whole, and
 // a failure is a false answer: the caller knows what to tell the user.
 
+QString EnsureTrailingSlash(const QString& Address);
+
 bool IsURLReachable(const QString& Address, int ReadTimeoutMs);
 
 // Makes an address one that no cache on the way has seen; empty unless the local settings ask for it.
@@ -22,8 +24,11 @@ bool IsReachedInTheClear(const QString& Address);
 // text only when it comes over https or from this computer. Without a digest the one counts that stands
 // beside the file, under the same address with ".sha256". These raise, and may run in any thread.
 QByteArray FetchVouchingText(const QString& Address);
-void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName);
-void DownloadVouchedFile(const QString& Address, const QString& FileName);
+void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName,
+                         TDVExecWaitForm* Wait = nullptr);
+void DownloadVouchedFile(const QString& Address, const QString& FileName, TDVExecWaitForm* Wait = nullptr);
+QByteArray FetchDigest(const QString& Address);                       // of the file at that address
+bool HasDigest(const QString& FileName, const QByteArray& HexDigest); // false without the file
 
 // Such a file from a path on the maker's server, with the text in front while it lasts.
 bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, const QString& ProgressText = {});

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Platform/values/Errors.h"
+
 #include <QVariant>
 
 // Settings of the whole pharmacy, kept in the database by their names. Each is declared once, with its type
@@ -29,6 +31,14 @@ public:
     T operator()(const T& Default) const // for a default that only the caller knows
     {
         return ReadEnvVar(FName, QVariant::fromValue(Default)).template value<T>();
+    }
+    T OrDefault() const // also where the database can't be asked
+    {
+        try {
+            return (*this)();
+        } catch (const EError&) {
+            return FDefault;
+        }
     }
     void Write(const T& Value) const { WriteEnvVar(FName, QVariant::fromValue(Value)); }
     const char* Name() const { return FName; }

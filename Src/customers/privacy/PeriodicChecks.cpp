@@ -3,12 +3,12 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
+#include "Src/shared-ui/messages/SystemRecoveryWarningForm.h"
 
 #include <QScopeGuard>
 
@@ -42,13 +42,7 @@ int CountCustomersWithoutConsent()
 
 void WarnOfMissingConsents(int Count)
 {
-    ShowWarning(
-        QString(
-            "ВНИМАНИЕ!\n"
-            "Аптеката пази лични данни на клиенти, които не са дали писмено съгласие за това. Брой клиенти: %1.\n"
-            "Вземете съгласието им или изтрийте данните с „GDPR съветник“ в\n"
-            "Настройки -> Номенклатури -> Клиенти, пациенти, фактури.")
-            .arg(Count));
+    TSystemRecoveryWarningForm::ShowGDPRWarning(Count);
     ChangeDatabase({}, [Count] {
         ExecSQL(R"(INSERT INTO GDPR_POPUP (ID, USER_ID, POPUP_DATE, INFO)
                    VALUES (NEXT VALUE FOR GDPR_POPUP_ID, :USER_ID, :MOMENT, :CUSTOMERS))",

@@ -13,6 +13,7 @@
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/menu/MenuConditions.h"
+#include "Src/maker/Maker.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/nzok-calculators/Calculators.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
@@ -286,11 +287,11 @@ const std::vector<TMainItem>& MainMenu()
             }),
         }),
         Menu("Помо&щ", {
-            {"acHUserManual", "Ръководство за работа ...", {Always}},
-            {"acHWhatsNew", "Какво ново ...", {Always}},
+            {"acHUserManual", "Ръководство за работа ...", {Always}, Runs(ShowUserManual)},
+            {"acHWhatsNew", "Какво ново ...", {Always}, Runs(ShowWhatsNew)},
             Line(),
             {"acHAbout", "&За програмата ...", {Always}, Runs(&TMainForm::ShowAbout)},
-            {"acCheckNewVersion", "Проверка за нова версия", {Always}},
+            {"acCheckNewVersion", "Проверка за нова версия", {Always}, Runs(CheckNewVersion)},
             Line(),
             Menu("Логове", {
                 {"acNHISLogs", "НЗИС Събития", {}, Runs(ShowNHISLogs)},
@@ -337,10 +338,10 @@ const std::vector<TMainItem>& OtherItems()
         {"acCentralStoreOrders", "Заявки към централен склад", {}, Opens("CentralStoreOrdersForm", NewCentralStoreOrdersForm)},
         {"acPharmacyOrders", "Заявки от аптеки", {}, Opens("PharmacyOrdersForm", NewPharmacyOrdersForm)},
         {"acReceivedDeliveryFiles", "Получени файлове за автоматично завеждане", {201, 2110}, Runs(OfferWaitingDeliveryFiles)},
-        {"acNews", "Новини", {Always}},
-        {"acHowto", "Знаете ли как...", {Always}},
-        {"acRemoteSupport", "Поддръжка", {Always}},
-        {"acOnlineSupportCenter", "Център за онлайн поддръжка", {Always}},
+        {"acNews", "Новини", {Always}, Runs(&TMainForm::ShowNews)},
+        {"acHowto", "Знаете ли как...", {Always}, Runs(ShowHowTo)},
+        {"acRemoteSupport", "Поддръжка", {Always}, Runs(ShowSupportCenter)},
+        {"acOnlineSupportCenter", "Център за онлайн поддръжка", {Always}, Runs(ShowOnlineSupportCenter)},
 
         // Management
         {"acShowOverallBalanceReport", "Общ баланс", {204}, Runs(ShowOverallBalanceReport)},
@@ -388,8 +389,8 @@ const std::vector<TToolItem>& MainToolbar()
         {"acCentralStoreOrders", "", "Store", "Обработени заявки от централния склад", true},
         {"acPharmacyOrders", "", "Pharmacy", "Заявки от аптеки", true},
         {"acReceivedDeliveryFiles", "Получени данни!", "BoxWithArrow", "Получени файлове за авт. завеждане!", true},
-        {"acNews", "Новини", "Bell", "Новини", true},
-        {"acHowto", "Знаете ли", "Bulb", "Знаете ли как...", true},
+        {"acNews", "Новини", "Bell", "Новини"},
+        {"acHowto", "Знаете ли", "Bulb", "Знаете ли как..."},
     };
     return Items;
 }

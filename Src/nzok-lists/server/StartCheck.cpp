@@ -1,9 +1,8 @@
 // Whether lists are due is asked as soon as the program has started.
 
 #include "Platform/forms/Background.h"
-#include "Platform/forms/Form.h"
-#include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
+#include "Src/core/windows/IdleQuestions.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/nzok-lists/server/ListDownloads.h"
 #include "Src/nzok-lists/server/UpdateServer.h"
@@ -12,16 +11,8 @@
 
 #include <QApplication>
 #include <QTemporaryDir>
-#include <QTimer>
 
 namespace {
-
-bool IsAnyWindowOpen()
-{
-    return std::ranges::any_of(QApplication::allWidgets(), [](const QWidget* Widget) {
-        return Widget->isVisible() && qobject_cast<const TForm*>(Widget);
-    });
-}
 
 void OfferUpdates()
 {
@@ -32,21 +23,16 @@ void OfferUpdates()
         ExecuteNZOKFilesUpdater();
 }
 
-// Nobody is asked while he works in a window, and only once for two logins.
+// Only once for two logins.
 void OfferUpdatesWhenIdle()
 {
-    static QTimer* Waiting = nullptr;
-    if (Waiting)
+    static bool IsWaiting = false;
+    if (std::exchange(IsWaiting, true))
         return;
-    Waiting = new QTimer(qApp);
-    QObject::connect(Waiting, &QTimer::timeout, qApp, [] {
-        if (IsAnyWindowOpen())
-            return;
-        std::exchange(Waiting, nullptr)->deleteLater();
-        Guarded(OfferUpdates);
+    AskWhenIdle(qApp, [] {
+        IsWaiting = false;
+        OfferUpdates();
     });
-    constexpr int Pause = 2000; // ms
-    Waiting->start(Pause);
 }
 
 } // namespace

@@ -140,13 +140,13 @@ TEST_F(PersonalData, WithoutConsentAreWarnedOfOnceInTheInterval)
     QDateTime Now({2090, 1, 1}, {});
     const QScopedValueRollback Clock(ProgramClock, std::function([&Now] { return Now; }));
     General.SetEnableGDPRDataCheck(true);
-    Answers.Click("OK");
+    Answers.Click("acClose");
     EXPECT_FALSE(CheckGDPRData());
     Now = Now.addSecs(General.GDPRDataCheckIntervalInSec() - 1);
     EXPECT_TRUE(CheckGDPRData());
     Now = Now.addSecs(1);
     CleanupGDPRData(Georgi);
-    Answers.Click("OK");
+    Answers.Click("acClose");
     EXPECT_FALSE(CheckGDPRData());
     EXPECT_EQ(There("SELECT LIST(INFO) FROM GDPR_POPUP").toString(), "4,3");
 }

@@ -28,9 +28,9 @@ TNames Allowed(const TMainForm& Main)
     return Names;
 }
 
-const TNames ForEverybody = {
-    "acHUserManual", "acHWhatsNew",     "acHAbout",          "acCheckNewVersion",
-    "acLogin",       "acRemoteSupport", "acExitApplication", "acOnlineSupportCenter"};
+const TNames ForEverybody = {"acHUserManual",     "acHWhatsNew",          "acHowto", "acNews",
+                             "acHAbout",          "acCheckNewVersion",    "acLogin", "acRemoteSupport",
+                             "acExitApplication", "acOnlineSupportCenter"};
 const TNames ForEveryUser = {
     "acArticleDescription",   "acClearSaleTotalDialog",  "acIALSespaInitialReport",
     "acIALSespaNomenclature", "acIALSespaReport",        "acIALSespaSettings",

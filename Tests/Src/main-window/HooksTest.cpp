@@ -72,7 +72,5 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(SpecificationHooks.ExecuteNZOKSpecDataDialog);
     HOOK(SpecificationHooks.ReadStoredFundEInvoice);
 #undef HOOK
-    EXPECT_EQ(Empty.join('\n').toStdString(), R"(ConnectFP3530Server
-Services.CheckForUpdates
-Services.CheckNews)");
+    EXPECT_EQ(Empty.join('\n').toStdString(), R"(ConnectFP3530Server)");
 }

@@ -6,6 +6,7 @@
 #include "Src/reports/catalogue/ReportController.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Keys.h"
+#include "Tests/Support/Windows.h"
 
 #include <QScopedValueRollback>
 #include <QTest>
@@ -31,8 +32,14 @@ TEST_F(MainWindowStart, EndsAtADatabaseThatHasLostDocumentsUnlessTheUserInsists)
     Note.write("SALE;99999;01.01.2099;99999\r\n");
     Note.close();
     for (const char* Second : {"No", "Yes"}) {
-        Answers.Click("Yes");
-        Answers.Click(Second);
+        Answers.Do([&](TForm& Warning) {
+            EXPECT_FALSE(Find<TAction>(Warning, "acIgnore")->isVisible());
+            RunAction(Warning, "acShowIgnore");
+            Answers.Click("Yes");
+            Answers.Click(Second);
+            RunAction(Warning, "acIgnore");
+            Warning.close();
+        });
         Main.emplace(QStringList{"Tavorin", "-user", "Мария Петрова", "-password", "maria"});
         Module.emplace();
         EXPECT_EQ(Main->Start(), qstrcmp(Second, "Yes") == 0);

@@ -1,0 +1,114 @@
+// What the help menu and its neighbours open.
+
+#include "Platform/http/HttpClient.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/files/Downloads.h"
+#include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/windows/MainWindow.h"
+#include "Src/maker/help/News.h"
+#include "Src/maker/help/WhatsNewForm.h"
+#include "Src/maker/help/WhatsNewWebForm.h"
+#include "Src/maker/Maker.h"
+#include "Src/maker/versions/Release.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/messages/ProgressMessage.h"
+#include "Src/WS/WSLib/XMLText.h"
+
+#include <QDesktopServices>
+#include <QUrl>
+
+namespace {
+
+QString WebPage(const QString& Page)
+{
+    return EnsureTrailingSlash(GetWhatsNewBaseURL.OrDefault()) + Page;
+}
+
+QString VersionQuery()
+{
+    return "?version=" + VersionText(RunningVersion());
+}
+
+// The server takes texts as they stand in XML.
+QString QueryText(const QString& Text, const QString& WhenEmpty)
+{
+    const QString Escaped = XMLEscape(Text);
+    return QUrl::toPercentEncoding(Escaped.isEmpty() ? WhenEmpty : Escaped);
+}
+
+QString CustomerQuery()
+{
+    const int User = GetCurrentUserID();
+    const auto Value = [](const QString& Sql, const TParams& Params = {}) {
+        return DM && DM->MainDatabase.IsConnected() ? GetQueryValue(Sql, Params).toString() : QString();
+    };
+    return "?pn_code=" + QueryText(GeneralOptions ? GeneralOptions->PHARMACY_NO() : QString(), "0") +
+           "&cp_code=" +
+           QueryText(Value("SELECT PHARMACY_CODE FROM SUPPLIER WHERE STICKER = 'LA' ROWS 1"), "0") +
+           "&un=" + QueryText(Value("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", User}}), "UserInfo") +
+           "&uid=" + QString::number(User);
+}
+
+void ShowWebPage(const char* WindowName, const char* Caption, const QString& Address)
+{
+    if (MainWindow->ShowMDIChildByName(WindowName))
+        return;
+    auto* Form = new TWhatsNewWebForm(Caption, Address);
+    Form->setObjectName(WindowName);
+    MainWindow->ShowMDIChild(Form);
+}
+
+bool CanReachWhatsNewServer()
+{
+    constexpr int Patience = 1500; // ms
+    const TProgressMessage Progress("Проверка на интернет връзката...");
+    return IsURLReachable(WebPage({}), Patience);
+}
+
+} // namespace
+
+// An installation without the manual still has the guide for the first day.
+void ShowUserManual()
+{
+    for (const char* Name : {"Tavorin.chm", "first-day.html"})
+        if (const QString Manual = TAppOptions::ProgramFolder() + '/' + Name; QFile::exists(Manual)) {
+            if (!QDesktopServices::openUrl(QUrl::fromLocalFile(Manual)))
+                ShowError("На този компютър няма програма, която да отвори ръководството.");
+            return;
+        }
+    ShowInfo("Ръководството не е инсталирано на този компютър. Отговори дава центърът за онлайн поддръжка.");
+}
+
+void ShowWhatsNew()
+{
+    if (MainWindow->ShowMDIChildByName("WhatsNewWebForm") || MainWindow->ShowMDIChildByName("WhatsNewForm"))
+        return;
+    if (CanReachWhatsNewServer())
+        return ShowWebPage("WhatsNewWebForm", "Какво ново?", WebPage("info") + VersionQuery());
+    ShowWarning("В момента онлайн версията на \"Какво ново?\" не е достъпна.\r\n"
+                "Ще бъде показана офлайн версията.\r\nПроверете интернет връзката!");
+    MainWindow->ShowMDIChild(new TWhatsNewForm(TAppOptions::ProgramFolder() + "/WhatsNew.txt"));
+}
+
+void ShowNews(const QDateTime& Newest)
+{
+    ShowWebPage("NewsWebForm", "Новини", WebPage("news") + CustomerQuery());
+    if (Newest.isValid())
+        SaveLastNewsDate(Newest);
+}
+
+void ShowHowTo()
+{
+    ShowWebPage("HowToWebForm", "Знаете ли как ...", WebPage("howto") + VersionQuery());
+}
+
+void ShowOnlineSupportCenter()
+{
+    ShowWebPage("OnlineSupportCenterWebForm", "Център за онлайн поддръжка",
+                WebPage("ticket.jsp") + CustomerQuery() +
+                    "&rc=" + QDateTime::currentDateTime().toString("yyyyMMddHHmmss"));
+}

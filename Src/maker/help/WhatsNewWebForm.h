@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Src/shared-ui/forms/TVNForm.h"
+#include "Src/shared-ui/messages/SealedBrowser.h"
+
+// A page of the maker's web server. It is shown as text and pictures of letters only; the system's browser
+// shows it whole, with the forms that it may have.
+class TWhatsNewWebForm : public TTVNForm {
+    Q_OBJECT
+    CONTROL(TSealedBrowser, wbWhatsNew);
+    ACTION(acOpenInBrowser, "&Отвори в браузъра", "F3");
+    ACTION(acClose, "&Затвори", "Esc");
+
+public:
+    TWhatsNewWebForm(const QString& Caption, const QString& Address);
+
+private:
+    void Fetch();
+    void acOpenInBrowserExecute();
+    void acCloseExecute() { CloseWith(mrCancel); }
+
+    const QString FAddress;
+};

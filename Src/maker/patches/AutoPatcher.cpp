@@ -1,0 +1,251 @@
+#include "Src/maker/patches/AutoPatcher.h"
+
+#include "Library/files/Folders.h"
+#include "Platform/files/Files.h"
+#include "Platform/forms/Guard.h"
+#include "Src/core/DailyLog.h"
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseBackup.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/files/Downloads.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/maker/Maker.h"
+#include "Src/maker/patches/PatchConditions.h"
+#include "Src/maker/patches/PatchList.h"
+#include "Src/maker/patches/PatchXML.h"
+#include "Src/maker/versions/Release.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+#include <algorithm>
+
+namespace {
+
+const QString Started = "MARKED_STARTED";
+
+// All that a sale locks, and the settings.
+const std::vector<TLock> LocksOfPatch{lkSales, lkStock, lkArticles, lkSettings, lkMoves};
+
+// The database had to go back to its backup.
+class EReturned : public EError {
+public:
+    using EError::EError;
+};
+
+bool MayGoBack(const TXMLNode& Script)
+{
+    return ScriptTruth(AttributeOf(Script, "rollback-datamodule-on-fail").value_or("True"));
+}
+
+void NotePatch(const QString& Name, bool IsApplied, const QString& Error)
+{
+    constexpr int Longest = 1000;
+    ChangeDatabase({}, [&] {
+        ExecSQL(R"(UPDATE OR INSERT INTO TVN_AUTO_PATCHER (PATCH_NAME, APPLIED, DATE_EXECUTED, ERROR)
+                   VALUES (:NAME, :APPLIED, :MOMENT, :ERROR)
+                   MATCHING (PATCH_NAME))",
+                {{"NAME", Name},
+                 {"APPLIED", IsApplied ? "T" : "F"},
+                 {"MOMENT", N18Now()},
+                 {"ERROR", Error.left(Longest)}});
+    });
+}
+
+QString BackupBefore(const QString& Patch)
+{
+    return AppOptions->BackupFolder() + "/before " + Patch + ".gbk";
+}
+
+// The backup knows of the lock that was held while it was made.
+bool ReturnToBackupBefore(const QString& Patch)
+{
+    if (!ReturnToBackup || !ReturnToBackup(BackupBefore(Patch)) || !DM->MainDatabase.IsConnected())
+        return false;
+    ChangeDatabase({}, [] {
+        ExecSQL("UPDATE LOCKS SET IS_LOCKED = 'F', CONNECTION_ID = NULL WHERE ID = :ID", {{"ID", lkPatches}});
+    });
+    return true;
+}
+
+void SettleBrokenOff(const QString& Patch)
+{
+    if (QFile::exists(BackupBefore(Patch)) &&
+        ConfirmWithCare("Обновяването „" + Patch +
+                        "“ е прекъснато, докато е променяло базата данни, и тя може да не е цяла.\r\n"
+                        "Желаете ли да бъде възстановена такава, каквато беше преди него?") &&
+        !ReturnToBackupBefore(Patch))
+        throw EError("Базата данни не е възстановена. Архивът е във файла " +
+                     QDir::toNativeSeparators(BackupBefore(Patch)));
+    NotePatch(Patch, true, Started);
+}
+
+} // namespace
+
+TAutoPatcher::TAutoPatcher() : FWorkFolder(GetTempFolder() + "tvn2autopatcher-XXXXXX")
+{
+    FPatch.Variables.Set("BIN_PATH", TAppOptions::ProgramFolder() + '/');
+    FPatch.Variables.Set("WINDOWS_TEMP_DIR", GetTempFolder());
+    FPatch.Variables.Set("CURRENT_VERSION", VersionText(RunningVersion()));
+}
+
+QStringList TAutoPatcher::GetPendingUpdates(const QStringList& Published)
+{
+    if (!LockHolder(lkPatches).isEmpty())
+        return {}; // somebody is just applying them
+    const QString Known = "SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE ";
+    for (const QString& Patch :
+         FillStringsFromQuery(Known + "APPLIED = 'F' AND ERROR = 'MARKED_STARTED'", "PATCH_NAME"))
+        SettleBrokenOff(Patch);
+    const QStringList Applied = FillStringsFromQuery(Known + "APPLIED = 'T'", "PATCH_NAME");
+    QStringList Pending = Published;
+    Pending.removeIf([&](const QString& Patch) { return Applied.contains(Patch); });
+    return Pending;
+}
+
+void TAutoPatcher::ApplyUpdates(const QStringList& Names)
+{
+    const TLastingLock Alone(lkPatches);
+    bool HasChanged = false;
+    const auto Tell = qScopeGuard([&] {
+        FWait.reset();
+        if (HasChanged)
+            Guarded([] { PostDatabaseEvent("TVN2_UPDATE"); });
+    });
+    FWait.emplace("Прилагане на допълнителни актуализации...");
+    FWait->Show();
+    for (const QString& Name : Names)
+        HasChanged |= ApplyUpdate(Name);
+}
+
+TXMLDocument TAutoPatcher::FetchPatch(const QString& Name)
+{
+    const QString Archive = FWorkFolder.filePath(Name + ".tmp"), Folder = FWorkFolder.filePath(Name);
+    FPatch.Variables.Set("UPDATE_TEMP_DIR", Folder + '/');
+    FPatch.Variables.Set("UPDATE_NAME", Name);
+    FPatch.SavedFiles = FWorkFolder.filePath(Name + ".replaced");
+    FPatch.Undos.clear();
+    DownloadVouchedFile(EnsureTrailingSlash(GeneralOptions->cAutoPatcherUpdatesUrl()) + Name + NoCacheQuery(),
+                        Archive);
+    const QString Script = Folder + "/descriptor.xml";
+    if (!ExtractArchive(Archive, Folder, GeneralOptions->cAutoPatcherUpdatesPass().Reveal()) ||
+        !QFile::exists(Script))
+        throw EError("descriptor file does not exists!");
+    return TXMLDocument::FromBytes(ReadFile(Script));
+}
+
+bool TAutoPatcher::IsForThisProgram(const TXMLNode& Script)
+{
+    const auto Bound = [&](const char* Attribute, const char* Variable, const QString& Default) {
+        FPatch.Variables.Set(Variable,
+                             FPatch.Variables.Expand(AttributeOf(Script, Attribute).value_or(Default)));
+        return FPatch.Variables.Get(Variable);
+    };
+    const QString Lowest = Bound("min_supported_version", "MIN_SUPPORTED_VERSION", "0.0.0.0");
+    const QString Highest = Bound("max_supported_version", "MAX_SUPPORTED_VERSION", "999.999.999.999");
+    const QString Own = FPatch.Variables.Get("CURRENT_VERSION");
+    return CompareVersions(Own, Lowest) >= 0 && CompareVersions(Own, Highest) <= 0;
+}
+
+// Refuses what this program doesn't understand, before anything runs.
+TAutoPatcher::TReach TAutoPatcher::Examine(const TXMLNode& Script)
+{
+    if (!IsForThisProgram(Script))
+        return TReach::Nothing; // it may hold commands that only others know
+    const auto Commands = ElementsOf(Script);
+    for (const TXMLNode* Command : Commands) {
+        FindPatchCommand(*Command).Check(*Command);
+        CheckConditions(*Command);
+    }
+    return std::ranges::any_of(
+               Commands,
+               [this](const TXMLNode* Command) { return ChangesSchema(*Command, FPatch.Variables); })
+               ? TReach::Schema
+               : TReach::Data;
+}
+
+bool TAutoPatcher::ApplyUpdate(const QString& Name)
+{
+    bool MustBeAlone = false;
+    try {
+        const TXMLDocument Script = FetchPatch(Name);
+        const TReach Reach = Examine(*Script.Root());
+        MustBeAlone = Reach == TReach::Schema;
+        if (MustBeAlone)
+            CheckNobodyElseWorks(DM->MainDatabase);
+        MustBeAlone = false;
+        NotePatch(Name, false, Started);
+        if (Reach == TReach::Data)
+            ChangeData(Name, *Script.Root());
+        if (Reach == TReach::Schema)
+            ChangeSchema(Name, *Script.Root());
+        NotePatch(Name, true, {});
+        return Reach != TReach::Nothing;
+    } catch (const EReturned&) {
+        throw;
+    } catch (const EError& Error) {
+        if (MustBeAlone) // it waits for a better moment
+            throw;
+        WriteDailyLog("Обновяване " + Name + ": " + Error.Message());
+        NotePatch(Name, false, Error.Message());
+        return false;
+    }
+}
+
+void TAutoPatcher::RunCommands(const TXMLNode& Script)
+{
+    for (const TXMLNode* Command : ElementsOf(Script))
+        if (Command->Name().toLower() == "vars" || CommandConditionsHold(*Command, FPatch.Variables))
+            FindPatchCommand(*Command).Run(*Command, FPatch);
+}
+
+void TAutoPatcher::ChangeData(const QString& Name, const TXMLNode& Script)
+{
+    if (!MayGoBack(Script))
+        return RunCommands(Script);
+    try {
+        ChangeDatabase(LocksOfPatch, [&] {
+            RunCommands(Script);
+            NotePatch(Name, true, {});
+        });
+    } catch (const EError&) {
+        UndoFiles();
+        throw;
+    }
+}
+
+// Tables that have changed are committed at once: only a backup leads back.
+void TAutoPatcher::ChangeSchema(const QString& Name, const TXMLNode& Script)
+{
+    QDir().mkpath(AppOptions->BackupFolder());
+    WriteBackupWithProgress(BackupBefore(Name));
+    try {
+        RunCommands(Script);
+    } catch (const EError& Error) {
+        if (!MayGoBack(Script))
+            throw;
+        UndoFiles();
+        FWait.reset();
+        const QString Reason = Error.Message();
+        if (!ReturnToBackupBefore(Name))
+            throw EReturned(
+                "Обновяването „" + Name +
+                "“ не успя, а базата данни не е върната в предишното си състояние. То е във файла " +
+                QDir::toNativeSeparators(BackupBefore(Name)) + "; възстановете го, преди да работите.\r\n" +
+                Reason);
+        NotePatch(Name, false, Reason);
+        throw EReturned("Обновяването „" + Name +
+                        "“ не успя. Базата данни е такава, каквато беше преди него.\r\n" + Reason);
+    }
+}
+
+void TAutoPatcher::UndoFiles()
+{
+    for (; !FPatch.Undos.empty(); FPatch.Undos.pop_back())
+        try {
+            FPatch.Undos.back()();
+        } catch (const EError& Error) { // the others still go back
+            WriteDailyLog(Error.Message());
+        }
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Library/messages/WaitForm.h"
+#include "Src/maker/patches/PatchCommands.h"
+
+#include <QStringList>
+#include <QTemporaryDir>
+
+#include <optional>
+
+class TXMLDocument;
+
+// Applies the maker's patches to the database and the program's files. What a patch changes in the database,
+// it changes wholly or not at all, and TVN_AUTO_PATCHER tells what became of it.
+class TAutoPatcher {
+public:
+    TAutoPatcher();
+
+    // Those of the published ones that this database lacks. One that broke off earlier is given up; where it
+    // was changing tables, the user may have the database back as it was before.
+    QStringList GetPendingUpdates(const QStringList& Published);
+
+    // In their order. When one has changed something, all workstations hear of it. Raises only what the user
+    // has to know: others are in the way, or the database had to go back to its backup.
+    void ApplyUpdates(const QStringList& Names);
+
+private:
+    enum class TReach { Nothing, Data, Schema };
+
+    bool ApplyUpdate(const QString& Name);
+    TXMLDocument FetchPatch(const QString& Name);
+    bool IsForThisProgram(const TXMLNode& Script);
+    TReach Examine(const TXMLNode& Script);
+    void RunCommands(const TXMLNode& Script);
+    void ChangeData(const QString& Name, const TXMLNode& Script);
+    void ChangeSchema(const QString& Name, const TXMLNode& Script);
+    void UndoFiles();
+
+    QTemporaryDir FWorkFolder;
+    TPatchRun FPatch;
+    std::optional<TDVExecWaitForm> FWait; // while it applies them
+};

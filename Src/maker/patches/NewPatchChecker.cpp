@@ -1,0 +1,49 @@
+#include "Platform/forms/Background.h"
+#include "Src/core/database/DataModule.h"
+#include "Src/core/Messages.h"
+#include "Src/core/windows/IdleQuestions.h"
+#include "Src/maker/Maker.h"
+#include "Src/maker/patches/AutoPatcher.h"
+#include "Src/maker/patches/PatchList.h"
+#include "Src/maker/versions/Release.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+void OfferPatches(const QStringList& Published)
+{
+    if (!DM->MainDatabase.IsConnected())
+        return;
+    TAutoPatcher Patcher;
+    const QStringList Pending = Patcher.GetPendingUpdates(Published);
+    if (Pending.isEmpty() || ShowWarning("Налични са допълнителни актуализации! Желаете ли да ги приложите?",
+                                         mbOK | mbCancel) != mrOk)
+        return;
+    try {
+        Patcher.ApplyUpdates(Pending);
+    } catch (const EError& Error) {
+        ShowError("Грешка при опит за ъпдейтване: " + Error.Message());
+    }
+}
+
+} // namespace
+
+// Without the server there is nothing to offer, but one that broke off may still have to be settled.
+void CheckForPatches(QObject* Owner)
+{
+    if (!AppOptions->CheckAutomaticallyForANewPatch() || !AppOptions->IsLocalDatabaseHost() ||
+        !DM->MainDatabase.IsConnected())
+        return;
+    const auto Ask = [Folder = GeneralOptions->cAutoPatcherUpdatesUrl(),
+                      Version = VersionText(RunningVersion()),
+                      NoCache = NoCacheQuery()] { return FetchPatchList(Folder, Version, NoCache); };
+    InBackground(Owner, Ask, [Owner](auto Answer) {
+        QStringList Published;
+        try {
+            Published = Answer.Take();
+        } catch (const EError&) {
+        }
+        AskWhenIdle(Owner, [Published] { OfferPatches(Published); });
+    });
+}

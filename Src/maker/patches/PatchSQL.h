@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QStringList>
+
+QStringList ReadScript(const QString& FileName); // its statements
+
+// Raises for those that would end our unit of work or leave the database.
+void CheckStatements(const QStringList& Statements);
+bool IsSchemaChange(const QString& Statement);
+
+// Changes of the schema are committed one by one, since the next statement may need them; data between them
+// together. Within a unit of work all stays with that.
+void RunStatements(const QStringList& Statements);

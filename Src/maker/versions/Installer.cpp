@@ -1,0 +1,64 @@
+#include "Src/maker/versions/Installer.h"
+
+#include "Library/messages/WaitForm.h"
+#include "Platform/system/Process.h"
+#include "Src/core/files/Downloads.h"
+#include "Src/core/Messages.h"
+#include "Src/maker/Maker.h"
+#include "Src/maker/versions/Release.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QDir>
+#include <QUrl>
+
+namespace {
+
+// The copy that lies there serves only while the server still vouches for it.
+void FetchInstaller(const TTVN2ReleaseVersionInfo& Release, const QString& FileName)
+{
+    const QByteArray Digest = FetchDigest(Release.InstallerAddress);
+    if (HasDigest(FileName, Digest) &&
+        Confirm("Вече съществува свалено копие на актуализационния файл.\r\nЖелаете ли да бъде използвано?"))
+        return;
+    TDVExecWaitForm Wait("Сваляне на актуализация: " + VersionText(Release.Latest));
+    Wait.SetProgress(0);
+    Wait.Show();
+    DownloadVouchedFile(Release.InstallerAddress, Digest, FileName, &Wait);
+}
+
+bool StartInstaller(const QString& FileName)
+{
+    QFile::setPermissions(FileName, QFile::permissions(FileName) | QFile::ExeOwner);
+    return TProcess().Start(FileName, {}, TWindowShow::Normal, QFileInfo(FileName).path());
+}
+
+} // namespace
+
+bool DownloadAndStartUpdate(const TTVN2ReleaseVersionInfo& Release)
+{
+    const QString Name = QUrl(Release.InstallerAddress).fileName();
+    const QDir Folder(AppOptions->BackupFolder());
+    const QString FileName = Folder.filePath(Name);
+    const QString Shown = QDir::toNativeSeparators(FileName);
+    try {
+        if (Name.isEmpty() || Name == "..")
+            throw EError("Сървърът не посочва инсталационен файл.");
+        Folder.mkpath(".");
+        FetchInstaller(Release, FileName);
+    } catch (const EAbort&) {
+        return false;
+    } catch (const EError& Error) {
+        ShowError("Възникна грешка при свалянето на актуализационния файл: \r\n" + Shown + "\r\n\r\n" +
+                  Error.Message());
+        return false;
+    }
+    if (!StartInstaller(FileName)) {
+        ShowError("Възникна проблем при стартирането на актуализацията.\r\n"
+                  "Моля, стартирайте ръчно приложението: \r\n" +
+                  Shown);
+        return false;
+    }
+    if (EndForUpdate)
+        EndForUpdate();
+    return true;
+}

@@ -1,0 +1,31 @@
+#include "Src/maker/versions/NewVersionForm.h"
+
+#include "Src/maker/versions/Installer.h"
+#include "Src/settings/AppOptions.h"
+
+#include <QDesktopServices>
+#include <QUrl>
+
+TNewVersionAvaialableForm::TNewVersionAvaialableForm(const TTVN2ReleaseVersionInfo& Release)
+    : TTVNForm("Проверка за нова версия"), FRelease(Release)
+{
+    imgOk->setText(Release.IsNewer() ? "Има нова версия." : "Работите с най-новата версия.");
+    lblCurrent->setText("Текуща версия : " + VersionText(Release.Running));
+    lblNew->setText("Актуална версия : " + VersionText(Release.Latest));
+    lblDate->setText("Дата : " + Release.ReleaseDate);
+    for (QLabel* Outside : {lblDate, imgOk})
+        Outside->setTextFormat(Qt::PlainText);
+    UpdateLink->setText("<a href=\"installer\">Кликни тук, за да свалиш последното обновяване</a>");
+    const QUrl Installer(Release.InstallerAddress);
+    UpdateLink->setVisible(Installer.scheme() == "https" || Installer.scheme() == "http");
+    connect(UpdateLink, &QLabel::linkActivated, this, [Installer] { QDesktopServices::openUrl(Installer); });
+    acDownloadAndApply->setVisible(AppOptions->IsLocalDatabaseHost());
+    acDownloadAndApply->setEnabled(Release.Latest >= Release.Running && !Release.InstallerAddress.isEmpty());
+    Lay({{imgOk}, {lblCurrent}, {lblNew}, {lblDate}, {UpdateLink}, {acDownloadAndApply, acClose}});
+}
+
+void TNewVersionAvaialableForm::acDownloadAndApplyExecute()
+{
+    if (DownloadAndStartUpdate(FRelease))
+        CloseWith(mrOk);
+}

@@ -1,0 +1,58 @@
+#include "Library/messages/WaitForm.h"
+#include "Platform/forms/Background.h"
+#include "Src/core/DailyLog.h"
+#include "Src/core/Messages.h"
+#include "Src/core/windows/IdleQuestions.h"
+#include "Src/maker/Maker.h"
+#include "Src/maker/versions/Installer.h"
+#include "Src/maker/versions/NewVersionForm.h"
+#include "Src/settings/AppOptions.h"
+
+namespace {
+
+void OfferRelease(const TTVN2ReleaseVersionInfo& Release)
+{
+    if (!AppOptions->IsLocalDatabaseHost())
+        ShowInfo("Съществува нова версия! За да я свалите, моля, кликнете на "
+                 "\"Помощ --> Проверка за нова версия\"!\r\n"
+                 "За да се свали и приложи автоматично, стартирайте програмата на сървърния компютър.");
+    else if (Confirm("Съществува нова версия на програмата! Желаете ли да бъде свалена и приложена?"))
+        DownloadAndStartUpdate(Release);
+}
+
+TTVN2ReleaseVersionInfo AskForRelease()
+{
+    TDVExecWaitForm Wait("Проверка за нова версия...");
+    Wait.Show();
+    return FetchRelease(GetReleaseInfoAddress());
+}
+
+} // namespace
+
+// Nobody waits for it, and a failure is none of his business.
+void CheckReleasedVersion(QObject* Owner)
+{
+    if (!AppOptions->CheckAutomaticallyForANewReleasedVersion())
+        return;
+    const auto Ask = [Address = GetReleaseInfoAddress()] { return FetchRelease(Address); };
+    InBackground(Owner, Ask, [Owner](auto Answer) {
+        try {
+            if (const auto Release = Answer.Take(); Release.IsNewer())
+                AskWhenIdle(Owner, [Release] { OfferRelease(Release); });
+        } catch (const EError&) {
+        }
+    });
+}
+
+void CheckNewVersion()
+{
+    std::optional<TTVN2ReleaseVersionInfo> Release;
+    try {
+        Release = AskForRelease();
+    } catch (const EError& Error) {
+        WriteDailyLog("Проверка за нова версия: " + Error.Message());
+        ShowError("Грешка при проверка за нова версия!\r\nВероятно имате проблем с Интернет връзката.");
+        return;
+    }
+    TNewVersionAvaialableForm(*Release).ShowModal();
+}

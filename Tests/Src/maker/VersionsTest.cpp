@@ -1,0 +1,126 @@
+#include "Src/maker/Maker.h"
+#include "Src/maker/versions/Installer.h"
+#include "Src/maker/versions/Release.h"
+#include "Tests/Src/maker/MakerFixture.h"
+
+#include <QScopedValueRollback>
+
+class NewVersions : public TMakerTest {
+protected:
+    NewVersions()
+    {
+        Announce(Server.Address() + "/files/setup.exe");
+        // It notes that it ran, and in which folder.
+        Server.Put("/files/setup.exe", "#!/bin/sh\npwd > ran\n");
+        EndForUpdate = [this] { ++Ended; };
+    }
+    ~NewVersions() override { EndForUpdate = {}; }
+
+    void Announce(const QString& Installer, const QByteArray& Numbers = "Major=99\r\nMinor=1\r\n")
+    {
+        Server.Put("/supto/ver.ini", "[Tavorin]\r\n" + Numbers +
+                                         "ReleaseDate=1 май\r\nPatchUrl=" + Installer.toUtf8() + "\r\n");
+    }
+    void PressApply()
+    {
+        Answers.Do([this](TForm& Form) {
+            Text = Find<QLabel>(Form, "lblNew")->text() + '|' + Find<QLabel>(Form, "lblDate")->text();
+            RunAction(Form, "acDownloadAndApply");
+            Form.close();
+        });
+        CheckNewVersion();
+    }
+    bool Ran()
+    {
+        return QTest::qWaitFor([this] { return QFile::exists(Folder.Path("backup/ran")); }, 2000);
+    }
+
+    QObject Owner;
+    int Ended = 0;
+    QString Text;
+};
+
+TEST_F(NewVersions, AnInstallerIsStartedInTheBackupFolderAndTheProgramEnds)
+{
+    PressApply();
+    EXPECT_EQ(Text, "Актуална версия : 99.1.0.0|Дата : 1 май");
+    EXPECT_TRUE(Ran());
+    EXPECT_EQ(Ended, 1);
+}
+
+TEST_F(NewVersions, WhatNobodyVouchesForIsNeitherStartedNorKept)
+{
+    Server.Fault = TUpdateServer::EFault::None;
+    const auto Refused = [this](const char* Why) {
+        Answers.Do([&](TForm& Form) {
+            Answers.Click("OK");
+            RunAction(Form, "acDownloadAndApply");
+            Form.close();
+        });
+        CheckNewVersion();
+        EXPECT_TRUE(Answers.Seen().last().contains(Why)) << qPrintable(Answers.Seen().last());
+        EXPECT_EQ(Ended, 0);
+        EXPECT_FALSE(QFile::exists(Folder.Path("backup/ran")));
+    };
+    Announce(Server.Address().replace("127.0.0.1", "0.0.0.0") + "/files/setup.exe");
+    Refused("https://");
+    Announce(Server.Address() + "/files/");
+    Refused("не посочва");
+
+    // The copy of yesterday, which somebody has changed since, is fetched anew without a question.
+    Announce(Server.Address() + "/files/setup.exe");
+    ASSERT_TRUE(QDir().mkpath(Folder.Path("backup")));
+    Folder.Write("backup/setup.exe", "#!/bin/sh\necho changed > ran\n");
+    PressApply();
+    EXPECT_TRUE(Ran());
+    EXPECT_TRUE(Folder.Read("backup/ran").contains("backup"));
+}
+
+TEST_F(NewVersions, OneChangedByteIsRefusedAndTheOldCopyMayServe)
+{
+    const TTVN2ReleaseVersionInfo Release{{99}, {}, {}, Server.Address() + "/files/setup.exe"};
+    Server.Fault = TUpdateServer::EFault::ChangedByte;
+    Answers.Click("OK");
+    EXPECT_FALSE(DownloadAndStartUpdate(Release));
+    EXPECT_FALSE(QFile::exists(Folder.Path("backup/setup.exe")));
+
+    Server.Fault = TUpdateServer::EFault::None;
+    EXPECT_TRUE(DownloadAndStartUpdate(Release));
+    Server.TakeAsked();
+    Answers.Click("Yes");
+    EXPECT_TRUE(DownloadAndStartUpdate(Release));
+    EXPECT_EQ(Server.TakeAsked(), QStringList());
+}
+
+TEST_F(NewVersions, TheStartAsksInTheBackgroundAndOffersOnlyNewerOnes)
+{
+    struct {
+        QByteArray Numbers;
+        const char* Answer;
+    } const Cases[] = {{"Major=0\r\nBuild=9", nullptr}, {"", nullptr}, {"Major=99", "No"}};
+    for (const auto& Case : Cases) {
+        Announce({}, Case.Numbers + "\r\n");
+        if (Case.Answer)
+            Answers.Click(Case.Answer);
+        const auto Before = Answers.Seen().size();
+        CheckReleasedVersion(&Owner);
+        EXPECT_EQ(QTest::qWaitFor([&] { return Answers.Seen().size() > Before; }, 3000),
+                  Case.Answer != nullptr);
+    }
+    Options->SetDatabaseHostName("server"); // there it is only told
+    Answers.Click("OK");
+    CheckReleasedVersion(&Owner);
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] { return Answers.Last().find("сървърния компютър") != std::string::npos; }, 3000));
+    Options->SetDatabaseHostName({});
+}
+
+TEST_F(NewVersions, WithoutAServerOnlyWhoAsksIsTold)
+{
+    Server.Fault = TUpdateServer::EFault::Missing;
+    CheckReleasedVersion(&Owner);
+    QTest::qWait(500);
+    Answers.Click("OK");
+    CheckNewVersion();
+    EXPECT_TRUE(Answers.Seen().last().contains("Интернет връзката"));
+}
