@@ -49,7 +49,8 @@ TAutoDelImpDataConfirmForm::TAutoDelImpDataConfirmForm(TCentralDelivery& Deliver
     SetUp({acLink, acNewArticle, acEditArticle, acRefreshLinks, acDelete, acMarkAllForDeletetion, nullptr,
            acFixShelfs, acFixArticleGroups, acFixProducers, nullptr, acInfo, acPrint, acColumns});
     Rename();
-    acDelete->Right = 0; // nothing is lost
+    acChangeSalePricesForPrevDeliveries->setVisible(false); // its prices are another pharmacy's
+    acDelete->Right = 0;                                    // nothing is lost
     EnableWithKeyWhen(IsCtrlHeld, {acNewArticle, acRefreshLinks}, [this] { return !FView.IsEmpty(); });
     EnableWhen({acDelete, acMarkAllForDeletetion, acNewArticles, acRefreshAllLinks, acFixShelfs,
                 acFixArticleGroups, acFixProducers},
@@ -187,7 +188,10 @@ void TAutoDelImpDataConfirmForm::acRefreshLinksExecute()
 {
     if (IsCtrlHeld())
         return acRefreshAllLinksExecute();
-    Relink(CurrentLine());
+    const int SourceID = CurrentLine().Source->ID;
+    for (TADeliveryItem& Line : FCentral.Lines)
+        if (Line.Source->ID == SourceID)
+            Relink(Line);
     ShowLines();
 }
 

@@ -71,6 +71,13 @@ int ImportOf(int ItemID)
         .toInt();
 }
 
+// -1 for none, null when the file is gone.
+QVariant DeliveryOf(int ItemID)
+{
+    return GetQueryValue("SELECT COALESCE(DELIVERY_ID, -1) FROM IMPORT_DATA_ITEM WHERE ID = :ID",
+                         {{"ID", ItemID}});
+}
+
 } // namespace
 
 TCentralDelivery::TCentralDelivery(int ImportDataItemID, const TCentralFile& Described, const QString& Path,
@@ -79,7 +86,8 @@ TCentralDelivery::TCentralDelivery(int ImportDataItemID, const TCentralFile& Des
           {.Path = Path, .InvoiceNo = Described.InvoiceNo, .Kind = Described.Kind.value(), .IsCentral = true},
           SupplierID),
       ImportDataID(ImportOf(ImportDataItemID)),
-      FItemID(ImportDataItemID)
+      FItemID(ImportDataItemID),
+      FEarlierDelivery(DeliveryOf(ImportDataItemID))
 {
     SetINVOICE_DATE(DEL_DATE().date());
     SetPAYMENT_DATE(DEL_DATE().date());
@@ -141,22 +149,26 @@ int TCentralDelivery::MatchArticle(const TADeliveryItem& Line)
 
 void TCentralDelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
 {
-    TADelivery::SetArticle(Line, ArticleID);
-    TSourceArticle& Source = *Line.Source;
-    if (!Line.Article) {
-        Line.AFACTOR = Source.AtomicFactor;
-        Line.QUANTITY = Source.Quantity;
+    TADeliveryItem Linked = Line; // it stays as it is where the quantity can't be converted
+    TADelivery::SetArticle(Linked, ArticleID);
+    TSourceArticle& Source = *Linked.Source;
+    if (!Linked.Article) {
+        Linked.AFACTOR = Source.AtomicFactor;
+        Linked.QUANTITY = Source.Quantity;
         Source.IsRounded = false;
-        return;
-    }
-    if (!Line.Article->HasAtomicMeasure())
+    } else if (!Linked.Article->HasAtomicMeasure())
         throw EError(Format("За стока с код %d няма данни за атомарна мярка!", {ArticleID}));
-    Line.QUANTITY = ConvertCentralQuantity(Source, Line.Factor());
+    else
+        Linked.QUANTITY = ConvertCentralQuantity(Source, Linked.Factor());
+    Line = std::move(Linked);
 }
 
 void TCentralDelivery::Store()
 {
     ChangeDatabase({lkStock, lkArticles}, [this] {
+        if (DeliveryOf(FItemID) != FEarlierDelivery)
+            throw EError("Междувременно друга работна станция е завела или изтрила данните от този файл.\r\n"
+                         "Затворете прозореца и проверете в списъка с файлове.");
         TADelivery::Store();
         ExecSQL("UPDATE IMPORT_DATA_ITEM SET IS_IMPORTED = 'T', DELIVERY_ID = :DELIVERY WHERE ID = :ID",
                 {{"ID", FItemID}, {"DELIVERY", ID()}});
@@ -209,16 +221,17 @@ int ConvertCentralQuantity(TSourceArticle& Source, int AtomicFactor)
     if (There <= 0)
         throw EError(
             Format("Липсват данни за атомарна мярка за стока с код %d от аптеката-източник!", {Source.ID}));
+    bool IsRounded = false;
     const auto RoundedUp = [&](qint64 Parts) {
-        Source.IsRounded = Quantity % Parts != 0;
-        return Quantity / Parts + Source.IsRounded;
+        IsRounded = Quantity % Parts != 0;
+        return Quantity / Parts + IsRounded;
     };
-    Source.IsRounded = false;
     const qint64 Converted = Here % There == 0   ? Quantity * (Here / There)
                              : There % Here == 0 ? RoundedUp(There / Here)
                                                  : RoundedUp(There) * Here;
     if (Converted > std::numeric_limits<int>::max())
         throw EError(
             Format("Количеството на стока с код %d от аптеката-източник е твърде голямо!", {Source.ID}));
+    Source.IsRounded = IsRounded;
     return int(Converted);
 }

@@ -26,7 +26,8 @@ private:
     void NoteRoundedQuantities();
 
     const int FItemID;
-    QHash<int, int> FKnown; // our article by that pharmacy's: what is found once holds for the file
+    const QVariant FEarlierDelivery; // that the file has become when this one was opened
+    QHash<int, int> FKnown;          // our article by that pharmacy's: what is found once holds for the file
 };
 
 // Who delivers them; made when there is none. -1 while the chain's server has still to add him.

@@ -170,12 +170,15 @@ void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
 
 void TADelivery::Link(TADeliveryItem& Line, int ArticleID)
 {
+    TADeliveryItem Trial = Line;
+    SetArticle(Trial, ArticleID); // refuses what can't be counted, before anybody learns the code
     LinkSupplierCode(SUPPLIER_ID(), ArticleID, Line.SupplierCode);
-    const bool OthersFollow =
-        !GeneralOptions->IsAllowedToAssignSuppCodeToMoreThenOneArticle() && !Line.SupplierCode.isEmpty();
+    const bool HasCode = !Line.SupplierCode.isEmpty();
+    const bool IsOnlyCode = HasCode && !GeneralOptions->IsAllowedToAssignSuppCodeToMoreThenOneArticle();
+    const bool OthersFollow = IsOnlyCode || (HasCode && File.IsCentral); // there a code is one article
     for (TADeliveryItem& Each : Lines) {
         const bool GetsIt = &Each == &Line || (OthersFollow && Each.SupplierCode == Line.SupplierCode);
-        if (GetsIt || (OthersFollow && Each.ARTICLE_ID == ArticleID)) {
+        if (GetsIt || (IsOnlyCode && Each.ARTICLE_ID == ArticleID)) {
             SetArticle(Each, GetsIt ? ArticleID : -1);
             ShowSalePrice(Each);
         }

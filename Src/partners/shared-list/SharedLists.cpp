@@ -229,7 +229,10 @@ TNews ReadNews(const TSharedList& List, const QString& Answer)
     const qsizetype From = Answer.indexOf(Opening, 0, Qt::CaseInsensitive) + Opening.size();
     const qsizetype To = Answer.lastIndexOf(XMLCloseTag(List.Name), -1, Qt::CaseInsensitive);
     const QString Known = Version.match(Answer).captured(1);
-    if (Known.isEmpty() || From < Opening.size() || To < From)
+    const bool HasList = From >= Opening.size();
+    if (!Known.isEmpty() && !HasList && To < 0 && Answer.contains("</response>", Qt::CaseInsensitive))
+        return {Known, {}}; // nothing new: <products/>
+    if (Known.isEmpty() || !HasList || To < From)
         throw EError(QString(List.Refusal) + "\r\nОтговорът на услугата е непълен. Опитайте отново.");
     return {Known, QStringView(Answer).sliced(From, To - From)};
 }

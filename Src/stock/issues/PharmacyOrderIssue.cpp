@@ -11,15 +11,16 @@ static void ImportOrderedItem(TIzpisvane& Document, const TPharmacyOrderInvCorIn
 {
     CheckArticleMayMove(Item.ArticleID, Document.DeliveryType());
     TIzpisvaneArticle& Article = Document.ArticleFor(Item.ArticleID);
+    const int Ordered = Item.Quantity + Article.GivenQuantity(); // it may stand there twice
     Article.Items = Document.OfferedLots(Article);
-    int Rest = Item.Quantity;
+    int Rest = Ordered;
     for (TIzpisvaneArticleItem& Lot : Article.Items) {
         Lot.GivenQuantity = Lot.IsSalable ? std::min(Lot.Available(), Rest) : 0;
         Rest -= Lot.GivenQuantity;
     }
     if (Rest > 0)
-        throw EError(Format("Недостатъчно количество (Заявено %d / Отпуснато %d)",
-                            {Item.Quantity, Item.Quantity - Rest}));
+        throw EError(
+            Format("Недостатъчно количество (Заявено %d / Отпуснато %d)", {Ordered, Ordered - Rest}));
 }
 
 QStringList ImportPharmacyOrder(TIzpisvane& Document, const TPharmacyOrderInvCorInfo& Order)

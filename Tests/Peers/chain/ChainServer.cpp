@@ -341,7 +341,7 @@ void TSimulatedChain::ServePartners()
         Set(*Reply.AddChild("partner_customer"),
             {{"id", "9"}, {"name", "Ива Петрова"}, {"pid", "8001010008"}});
         TXMLNode* Items = Reply.AddChild("items");
-        for (const auto& [Article, Packs] : Order->Packs.asKeyValueRange())
+        for (const auto& [Article, Packs] : Order->Packs)
             Set(*Items->AddChild("item"), {{"id", QString::number(Article)},
                                            {"article_id", QString::number(Article)},
                                            {"pack_quantity", QString::number(Packs)},

@@ -39,8 +39,8 @@ public:
         int DeliveryID = -1;       // that it has become at the pharmacy
     };
     struct TPartnerOrder {
-        QMap<int, int> Packs; // by article
-        int Status = 0;       // what the pharmacy has reported
+        QList<std::pair<int, int>> Packs; // of the articles, which may stand there twice
+        int Status = 0;                   // what the pharmacy has reported
         int SaleID = -1;
     };
 

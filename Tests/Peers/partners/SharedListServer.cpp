@@ -67,9 +67,9 @@ QString TSharedListServer::ListNews(const QString& Operation, const QString& Kno
     if (!Lists.contains(Operation))
         throw EError("UNKNOWN " + Operation);
     const TList& List = Lists[Operation];
-    const QString Version = QString::number(List.Version), Empty;
-    return "<response version=\"" + Version + "\"><" + List.Name + '>' +
-           (Known == Version ? Empty : List.Entries) + "</" + List.Name + "></response>";
+    const QString Version = QString::number(List.Version);
+    return "<response version=\"" + Version + "\"><" + List.Name +
+           (Known == Version ? "/>" : '>' + List.Entries + "</" + List.Name + '>') + "</response>";
 }
 
 QString TSharedListServer::TakeDocument(const QString& Operation, const QByteArray& Body)

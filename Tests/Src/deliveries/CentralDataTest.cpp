@@ -145,6 +145,48 @@ TEST_F(CentralData, APackageBecomesADelivery)
         "91/30 31/10");
 }
 
+TEST_F(CentralData, WhatCantBeCountedIsNotLinked)
+{
+    Put("artqnt_S(0000000777).aqf", Line(5003, 0, 7, "Няма такава"));
+    const int Import = ImportPackage(Pack());
+    Answers.Do([&](TForm& Form) {
+        Answers.Do([&](TForm& Lookup) {
+            EXPECT_TRUE(GridRows(Lookup).Locate("ID", Tablets.ID()));
+            Lookup.CloseWith(mrOk);
+        });
+        Answers.Click("OK");
+        RunAction(Form, "acGetArticle");
+        EXPECT_THAT(Answers.Last(), HasSubstr("Липсват данни за атомарна мярка"));
+        EXPECT_EQ(GridRows(Form, "dgrDeliveryItems")["ARTICLE_ID"].AsInteger(), -1);
+        Form.CloseWith(mrCancel);
+    });
+    ImportDeliveryItem(Item(Import));
+    EXPECT_EQ(RowsOf("SUPPLIER_CODE WHERE SUPPLIER_CODE = '5003'"), 0)
+        << "or the file would never open again";
+}
+
+TEST_F(CentralData, AnArticleIsMadeOnceForAllItsLotsAndReceivedByOneWorkstation)
+{
+    General.SetIsAllowedToAssignSuppCodeToMoreThenOneArticle(true);
+    General.Save();
+    Put("artqnt_S(0000000777).aqf", Line(5003, 10, 7, "Няма такава") + Line(5003, 10, 9, "Няма такава"));
+    const int Import = ImportPackage(Pack());
+    const int Deliveries = RowsOf("DELIVERY");
+    Answers.Do([&](TForm& Form) {
+        Answers.Click("OK");
+        RunAction(Form, "acNewArticles");
+        EXPECT_THAT(Answers.Last(), HasSubstr("Бяха създадени 1 нови стоки!"));
+        Change("UPDATE IMPORT_DATA_ITEM SET IS_IMPORTED = 'T', DELIVERY_ID = 1 WHERE ID = :ID",
+               {{"ID", Item(Import)}});
+        Answers.Click("OK");
+        RunAction(Form, "acImport");
+        EXPECT_THAT(Answers.Last(), HasSubstr("друга работна станция"));
+        Form.CloseWith(mrCancel);
+    });
+    EXPECT_FALSE(ImportDeliveryItem(Item(Import)));
+    EXPECT_EQ(RowsOf("DELIVERY"), Deliveries);
+}
+
 TEST_F(CentralData, TheSamplePackageNamesOurGoodsInThreeWaysAndBringsANewOne)
 {
     ASSERT_EQ(QProcess::execute(SourcePath("Database/sample/chain/make"), {Folder.path()}), 0);

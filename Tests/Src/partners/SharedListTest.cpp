@@ -64,12 +64,14 @@ TEST_F(SharedList, IsTakenOverWithItsVersion)
     UpdateSharedList(ESharedList::Products);
     Publish("getProducts", Product("A1", "Аспирин"));
     UpdateSharedList(ESharedList::Products);
+    UpdateSharedList(ESharedList::Products); // nothing new
     EXPECT_EQ(
         There(
             "SELECT LIST(UPC || ' ' || NAME || ' ' || QUANTITY_IN_PACKAGE || IS_ACTIVE || IS_COLD_CHAIN, ';') "
             "FROM UPL_PRODUCT"),
         "A1 Аспирин 0TF;A2 Друг 0TF");
-    EXPECT_EQ(Server.Look([](auto& It) { return It.Asked.join(' '); }), "getProducts/ getProducts/2");
+    EXPECT_EQ(Server.Look([](auto& It) { return It.Asked.join(' '); }),
+              "getProducts/ getProducts/2 getProducts/3");
 }
 
 TEST_F(SharedList, MappingsGoWhenTheyAreNoLongerActive)

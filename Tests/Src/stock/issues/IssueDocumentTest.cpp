@@ -140,7 +140,7 @@ TEST_F(IssueDocument, AnOrderIsSpreadOverTheLotsAndItsShortfallTold)
 {
     const int Other = Receive(Tablets, 10, dkFreeSale, "П2");
     EmptyShelf(Syrup);
-    const TPharmacyOrderInvCorInfo Order{.Items = {{Tablets.ID(), 25}, {Syrup.ID(), 2}}};
+    const TPharmacyOrderInvCorInfo Order{.Items = {{Tablets.ID(), 5}, {Syrup.ID(), 2}, {Tablets.ID(), 20}}};
     EXPECT_THAT(
         ImportPharmacyOrder(Protocol, Order).join('|').toStdString(),
         testing::EndsWith("Тусивенда сироп 150 мл -> Недостатъчно количество (Заявено 2 / Отпуснато 0)"));
