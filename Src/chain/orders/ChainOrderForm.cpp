@@ -1,7 +1,9 @@
 #include "Src/chain/orders/ChainOrderForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Src/core/Messages.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/lists/PostOnEnter.h"
 
 #include <QPlainTextEdit>
 #include <QScopedValueRollback>
@@ -58,6 +60,7 @@ TChainOrderForm::TChainOrderForm(const TChainOrderInfo& Order)
     connect(&FItems, &TDataSet::FieldChanged, this, &TChainOrderForm::FieldEntered);
     dgrItems->addActions({acSelectAll, acDeselectAll});
     ServeGrid(dgrItems);
+    PostOnEnter(*dgrItems);
     acOk->setText(Order.ServeCaption);
     TLayoutRows Rows = Order.Header;
     Rows.push_back({dgrItems});
@@ -74,6 +77,18 @@ void TChainOrderForm::DoAfterShow()
 {
     if (!IsOpen())
         ShowWarning(FOrder.WhyClosed);
+}
+
+bool TChainOrderForm::KeyPreview(QKeyEvent& Key)
+{
+    if (!IsOpen() || !IsPlainEnter(Key) || !dgrItems->hasFocus() || FItems.IsEmpty() ||
+        dgrItems->CurrentField() != "IS_MARKED")
+        return TGridForm::KeyPreview(Key);
+    FItems.CheckBrowse();
+    FItems.Edit();
+    FItems.SetValue(FItems.FieldIndex("IS_MARKED"), FItems["IS_MARKED"].AsString() == "T" ? "F" : "T");
+    FItems.Post();
+    return true;
 }
 
 void TChainOrderForm::LoadItems()

@@ -50,6 +50,7 @@ public:
 
 protected:
     void DoAfterShow() override;
+    bool KeyPreview(QKeyEvent& Key) override; // Enter marks a line, too
 
 private:
     bool IsOpen() const { return FOrder.WhyClosed.isEmpty(); }

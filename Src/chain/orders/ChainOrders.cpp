@@ -54,7 +54,7 @@ void AddDeliveryNumbers(TMemTable& Orders)
 {
     AddOwnDocuments(
         Orders, "DEST_DOC_ID",
-        R"(SELECT ID "KEY", DOCUMENT_NO DELIVERY_NO FROM DELIVERY WHERE ID BETWEEN :FIRST AND :LAST)");
+        R"(SELECT ID "KEY", DOCUMENT_NO DELIVERY_NO, DEL_TYPE_ID FROM DELIVERY WHERE ID BETWEEN :FIRST AND :LAST)");
 }
 
 void AddSales(TMemTable& Orders)

@@ -52,7 +52,7 @@ bool FindPatient(const TPartnerCustomer& Patient, int& ID)
 {
     const QString EGN = Patient.Pid.trimmed().left(10);
     const QVariant Known =
-        EGN.isEmpty() // as many patients here have none
+        EGN.isEmpty() || EGN == ForeignPatientEGN // as many patients here have it
             ? QVariant()
             : GetQueryValue("SELECT FIRST 1 ID FROM PATIENT WHERE EGN = :EGN ORDER BY ID", {{"EGN", EGN}});
     ID = Known.isNull() ? -1 : Known.toInt();

@@ -47,8 +47,7 @@ protected:
     {
         Answers.CloseWith(mrOk);
         Answers.Do([](TForm& Order) {
-            Rest();
-            EXPECT_FALSE(Find<TAction>(Order, "acOk")->isEnabled());
+            EXPECT_TRUE(QTest::qWaitFor([&] { return Rest(), !Find<TAction>(Order, "acOk")->isEnabled(); }));
             EXPECT_FALSE(Find<TAction>(Order, "acReject")->isEnabled());
             Order.CloseWith(mrCancel);
         });

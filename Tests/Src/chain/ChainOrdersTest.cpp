@@ -40,7 +40,10 @@ TEST_F(ChainOrders, TheStoreGrantsWhatItHasOrRefuses)
         RunAction(Order, "acOk");
         EXPECT_TRUE(Answers.Seen().last().contains("Няма избрани позиции"));
 
-        RunAction(Order, "acSelectAll");
+        Return(Order);
+        Find<TGrid>(Order, "dgrItems")->setFocus();
+        Find<TGrid>(Order, "dgrItems")->SetCurrentField("IS_MARKED");
+        Press(Qt::Key_Return);
         EXPECT_EQ(std::pair(Items["GIVEN_QUANTITY"].AsInteger(), Items["IS_MARKED"].AsString()),
                   std::pair(Left, QString("T")));
         EnterCell(Items, 0, "GIVEN_PACK_QUANTITY", "0");

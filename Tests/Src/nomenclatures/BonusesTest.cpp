@@ -66,3 +66,40 @@ TEST_F(Bonuses, AreEnteredWithABarcode)
                     "CURRENT_DATE AND END_DATE = CURRENT_DATE"),
               Article);
 }
+
+TEST_F(Bonuses, AreEarnedForPacksThatWereNotBroughtBack)
+{
+    // Somebody has bought this and brought some of it back on the same day.
+    const QVariantList Sold = GetQueryValue(R"(SELECT FIRST 1 I.ARTICLE_ID, CAST(S.SALE_DATE AS DATE)
+                                               FROM SALE_COR_ITEM C
+                                               JOIN SALE_ITEM I ON I.ID = C.SALE_ITEM_ID
+                                               JOIN SALE S ON S.ID = I.SALE_ID)")
+                                  .toList();
+    const QDate Day = Sold[1].toDate();
+    const double Packs = GetQueryValue(R"(SELECT -SUM(M.QUANTITY) * 1.00 / MAX(F.FACTOR)
+                                          FROM STOCK_MOVE M
+                                          JOIN MEASURE F ON F.ARTICLE_ID = M.ARTICLE_ID AND F.IS_ATOMIC = 'T'
+                                          WHERE M.SOURCE IN (2, 4) AND CAST(M.MOVED_AT AS DATE) = :DAY
+                                            AND M.ARTICLE_ID = :ARTICLE)",
+                                       {{"DAY", Day}, {"ARTICLE", Sold[0]}})
+                             .toDouble();
+    ASSERT_GT(Packs, 0);
+    Enter(Day, Day).SetArticleID(Sold[0].toInt());
+    Bonus.SetTargetPackQuantity(Currency(2 * Packs));
+    Bonus.Save();
+    Answers.Do([&](TForm& Params) {
+        Find<QDateTimeEdit>(Params, "StartDate")->setDate(Day);
+        Find<QDateTimeEdit>(Params, "EndDate")->setDate(Day);
+        Find<QComboBox>(Params, "UserID")->setCurrentIndex(0);
+        Params.CloseWith(mrOk);
+    });
+    Answers.Do([&](TForm& Report) {
+        TDataSet& Rows = GridRows(Report);
+        ASSERT_TRUE(Rows.Locate("ARTICLE_ID", Sold[0]));
+        EXPECT_DOUBLE_EQ(Rows["TOTAL_AMOUNT"].AsFloat(), Packs) << "a lev for each";
+        EXPECT_EQ(Rows["TARGET_PERCENT"].AsFloat(), 50);
+        EXPECT_EQ(Rows["TARGET_TOTAL_AMOUNT"].AsFloat(), 0);
+        Report.CloseWith(mrCancel);
+    });
+    ExecuteProducerBonusReport();
+}
