@@ -80,23 +80,13 @@ QString TGridFooter::Compute(int Column) const
         return {};
     if (FModel->DataSet()->HasMore())
         return "…";
-    const int Rows = FModel->rowCount();
-    if (Footer.Kind == EKind::Count)
+    if (const int Rows = FModel->rowCount(); Footer.Kind == EKind::Count)
         return Rows == 1 && Footer.Text.contains('|') ? Footer.Text.section('|', 1)
                                                       : FormatValue(Footer.Text.section('|', 0, 0), Rows);
     const TFieldType Type = FModel->FieldType(Column);
     const QString Mask = Footer.Text.isEmpty() ? Described.Mask : Footer.Text;
     TGridColumn Shown(Described.Field, {}, 0, Mask);
-    if (Type == TFieldType::Currency) {
-        Currency Sum;
-        for (int Row = 0; Row < Rows; ++Row)
-            Sum += FModel->Value(Row, Column).value<Currency>();
-        return Shown.TextOf(Sum, Type);
-    }
-    double Sum = 0;
-    for (int Row = 0; Row < Rows; ++Row)
-        Sum += FModel->Value(Row, Column).toDouble();
-    return Shown.TextOf(Sum, Type);
+    return Shown.TextOf(FModel->SumOf(Column), Type);
 }
 
 QSize TGridFooter::sizeHint() const

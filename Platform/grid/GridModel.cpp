@@ -143,6 +143,20 @@ QVariant TGridModel::Value(int Row, int Column) const
     return Field >= 0 && HasRow(Row) ? FDataSet->Value(Row, Field) : QVariant();
 }
 
+QVariant TGridModel::SumOf(int Column) const
+{
+    if (FieldType(Column) == TFieldType::Currency) {
+        Currency Sum;
+        for (int Row = 0; Row < FRows; ++Row)
+            Sum += Value(Row, Column).value<Currency>();
+        return QVariant::fromValue(Sum);
+    }
+    double Sum = 0;
+    for (int Row = 0; Row < FRows; ++Row)
+        Sum += Value(Row, Column).toDouble();
+    return Sum;
+}
+
 QString TGridModel::Text(int Row, int Column) const
 {
     return FColumns[Column].TextOf(Value(Row, Column), FieldType(Column));

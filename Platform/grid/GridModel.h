@@ -29,6 +29,7 @@ public:
     int FieldIndex(int Column) const; // -1: the data set lacks the field
     TFieldType FieldType(int Column) const;
     QVariant Value(int Row, int Column) const;
+    QVariant SumOf(int Column) const; // of the rows that are known
     QString Text(int Row, int Column) const;
     Qt::Alignment Alignment(int Column) const;
     bool IsCheckBox(int Column) const; // described so, or over a boolean field

@@ -99,6 +99,13 @@ TTextTable TGridTable::ToTextTable() const
         });
     };
     if (HasFooter())
-        Table.Footer = Row([&](int Column) { return TTableCell{.Text = FColumns[Column].Footer}; });
+        Table.Footer = Row([&](int Column) {
+            const TGridColumn& Of = FModel->Column(FColumns[Column].Index);
+            const bool IsSum = Of.Footer.Kind == TColumnFooter::EKind::Sum && !FGrid.OnFooterCell &&
+                               !FColumns[Column].Footer.isEmpty();
+            return TTableCell{.Text = FColumns[Column].Footer,
+                              .Value = IsSum ? FModel->SumOf(FColumns[Column].Index) : QVariant(),
+                              .Mask = Of.Footer.Text.isEmpty() ? Of.Mask : Of.Footer.Text};
+        });
     return Table;
 }

@@ -1,5 +1,7 @@
 #include "Platform/values/CodePages.h"
 
+#include <QHash>
+
 #include <array>
 #include <vector>
 
@@ -64,11 +66,41 @@ const TCodePage& Mik()
     return Page;
 }
 
+// How a character is written where Windows-1251 lacks it: Latin letters without their marks, "½" as "1/2",
+// Greek letters by their names. Empty for other scripts.
+QString Rewritten(QChar Char)
+{
+    static const QHash<QChar, QString> Spelled{
+        {u'ß', "ss"},     {u'æ', "ae"},      {u'Æ', "AE"},
+        {u'œ', "oe"},     {u'Œ', "OE"},      {u'ø', "o"},
+        {u'Ø', "O"},      {u'ł', "l"},       {u'Ł', "L"},
+        {u'đ', "d"},      {u'Đ', "D"},       {u'ı', "i"},
+        {u'≤', "<="},     {u'≥', ">="},      {u'×', "x"},
+        {u'\u2044', "/"}, {u'\u2212', "-"},  {u'\u2010', "-"},
+        {u'\u2032', "'"}, {u'\u2033', "\""}, {u'\u03BC', QChar(0x00B5)},
+        {u'α', "alpha"},  {u'β', "beta"},    {u'γ', "gamma"},
+        {u'δ', "delta"},  {u'ω', "omega"},   {u'Ω', "Omega"},
+    };
+    QString Result;
+    for (const QChar Part : QString(Char).normalized(QString::NormalizationForm_KD))
+        if (!Part.isMark())
+            Result += Win1251().Has(Part) ? QString(Part) : Spelled.value(Part);
+    return Result;
+}
+
 } // namespace
 
 QByteArray ToWin1251(QStringView Text)
 {
-    return Win1251().Encode(Text);
+    if (FitsWin1251(Text))
+        return Win1251().Encode(Text);
+    QString Known;
+    for (const QChar Char : Text.toString().normalized(QString::NormalizationForm_C))
+        if (const QString Other = Win1251().Has(Char) ? QString(Char) : Rewritten(Char); !Other.isEmpty())
+            Known += Other;
+        else if (!Char.isMark() && !Char.isLowSurrogate())
+            Known += '?';
+    return Win1251().Encode(Known);
 }
 QString FromWin1251(QByteArrayView Bytes)
 {

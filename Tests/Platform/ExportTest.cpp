@@ -93,6 +93,7 @@ TEST_F(Export, WritesAWorkbook)
     EXPECT_EQ(Cells["2,1"], 1234.5);
     EXPECT_EQ(Cells["2,2"], 46082) << "days since the end of 1899";
     EXPECT_FALSE(Cells.contains("3,2"));
+    EXPECT_EQ(Cells["4,1"], 1232.5) << "a sum is a number";
     Lines.OnCell = [](TGridCell& Cell) {
         if (Cell.Is("PRICE") && Cell["PRICE"].value<Currency>() < 0)
             Cell.Text = "няма";

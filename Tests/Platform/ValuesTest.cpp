@@ -59,6 +59,7 @@ TEST(CodePages, GoThereAndBack)
         All += static_cast<char>(Code);
     EXPECT_EQ(ToWin1251(FromWin1251(All)), All);
     EXPECT_EQ(ToMik(FromMik(All)), All);
-    EXPECT_EQ(ToWin1251(u"日"), "?");
+    EXPECT_EQ(ToWin1251(u"日😀"), "??");
+    EXPECT_EQ(ToWin1251(u"Müller-Weiß ½ ≥ 10 m² β\u0301 и\u0306"), "Muller-Weiss 1/2 >= 10 m2 beta \xE9");
     EXPECT_FALSE(FitsWin1251(u"Ω"));
 }

@@ -139,9 +139,5 @@ QString StorableXml(const QString& Xml)
 
 QString TrimTruncate(const QString& Text, int Length)
 {
-    QString Kept = Text.trimmed().left(Length);
-    for (QChar& Letter : Kept)
-        if (!FitsWin1251({&Letter, 1}) && Letter.decompositionTag() == QChar::Canonical)
-            Letter = QString(Letter).normalized(QString::NormalizationForm_D).front();
-    return FromWin1251(ToWin1251(Kept));
+    return FromWin1251(ToWin1251(Text.trimmed())).left(Length);
 }
