@@ -34,6 +34,13 @@ public:
         return Taken;
     }
 
+    // A wrong text is red while the user is elsewhere.
+    void MarkWrong(bool IsWrong)
+    {
+        if (IsWrong != FIsWrong)
+            ShowState(FShowsFocus, IsWrong);
+    }
+
 protected:
     virtual void Entered() {} // the focus came, or the value was taken over
     virtual void Leaving() {} // makes the text a value; raises to refuse it
@@ -89,13 +96,20 @@ protected:
 private:
     void ShowFocus(bool Focused)
     {
-        if (Focused == FNormalColor.isValid())
-            return;
+        if (Focused != FShowsFocus)
+            ShowState(Focused, FIsWrong);
+    }
+
+    void ShowState(bool Focused, bool IsWrong)
+    {
         QPalette Colors = this->palette();
-        const QColor Normal =
-            std::exchange(FNormalColor, Focused ? Colors.color(QPalette::Active, QPalette::Base) : QColor());
+        if (!FShowsFocus && !FIsWrong)
+            FNormalColor = Colors.color(QPalette::Active, QPalette::Base);
+        FShowsFocus = Focused;
+        FIsWrong = IsWrong;
+        const QColor Base = Focused ? FocusColor : IsWrong ? QColor(255, 170, 170) : FNormalColor;
         for (const auto Group : {QPalette::Active, QPalette::Inactive}) // a disabled one stays grey
-            Colors.setColor(Group, QPalette::Base, Focused ? FocusColor : Normal);
+            Colors.setColor(Group, QPalette::Base, Base);
         this->setPalette(Colors);
     }
 
@@ -108,5 +122,7 @@ private:
     }
 
     bool FInside = false;
-    QColor FNormalColor; // while it shows the focus
+    bool FShowsFocus = false;
+    bool FIsWrong = false;
+    QColor FNormalColor; // while it shows one of them
 };

@@ -9,6 +9,7 @@
 #include <QMdiSubWindow>
 #include <QPointer>
 #include <QPushButton>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QTimer>
 #include <QWindow>
@@ -161,6 +162,10 @@ void TForm::keyPressEvent(QKeyEvent* Event)
 
 bool TForm::eventFilter(QObject* Target, QEvent* Event)
 {
+    // A field that refuses its text keeps its page, or the next letters would go into the other one.
+    if (Event->type() == QEvent::MouseButtonPress && isVisible() && qobject_cast<QTabBar*>(Target) &&
+        isAncestorOf(static_cast<QWidget*>(Target)))
+        return !CommitPending();
     // A shortcut may follow the last letter at once: what it starts must not depend on the rest in between.
     if (Event->type() == QEvent::ShortcutOverride && isVisible() && Target->isWidgetType() &&
         static_cast<QWidget*>(Target)->window() == window()) {

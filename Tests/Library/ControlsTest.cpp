@@ -7,6 +7,8 @@
 #include "Platform/values/Published.h"
 #include "Tests/Support/Keys.h"
 
+#include <QTabBar>
+#include <QTabWidget>
 #include <QTest>
 
 #include <gtest/gtest.h>
@@ -124,6 +126,52 @@ TEST_F(BoundControls, KeepTheUserWhereAValueIsRefused)
     Form.acConfirm->Execute();
     EXPECT_EQ(Lot.COUNT(), 2);
     EXPECT_EQ(Form.ModalResult(), mrOk);
+}
+
+TEST_F(BoundControls, KeepTheirPageWhereAValueIsRefused)
+{
+    struct TSheets : TForm {
+        TSheets() : TForm("Стока") {}
+        using TForm::Lay;
+    } Window;
+    auto* Count = new TDVObjectEdit("COUNT");
+    auto* Name = new TDVObjectEdit("NAME");
+    auto* Sheets = static_cast<QTabWidget*>(Pages({{"Брой", {{Count}}}, {"Име", {{Name}}}}));
+    Window.Lay({{Sheets}});
+    BindControls(Window, &Lot);
+    Window.show();
+    Window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Window));
+    Count->setFocus();
+    const auto Click = [&](int Page) {
+        QTest::mouseClick(Sheets->tabBar(), Qt::LeftButton, {}, Sheets->tabBar()->tabRect(Page).center());
+        return Sheets->currentIndex();
+    };
+    EnterText(Count, "много");
+    EXPECT_EQ(Click(1), 0);
+    EXPECT_TRUE(Count->hasFocus());
+    EXPECT_EQ(Said.size(), 1);
+    EnterText(Count, "5");
+    EXPECT_EQ(Click(1), 1);
+    EXPECT_EQ(Lot.COUNT(), 5);
+}
+
+TEST_F(BoundControls, AreRedOnlyWhileTheirTextIsWrong)
+{
+    const auto Colour = [this] { return Form.edName->palette().color(QPalette::Base); };
+    Form.edCount->setFocus();
+    const QColor Plain = Colour();
+    Form.edName->MarkWrong(true);
+    const QColor Red = Colour();
+    EXPECT_NE(Red, Plain);
+    Form.edName->setFocus();
+    EXPECT_NE(Colour(), Red);
+    Form.edCount->setFocus();
+    EXPECT_EQ(Colour(), Red);
+    Form.edName->setFocus();
+    Form.edName->MarkWrong(false);
+    Form.edCount->setFocus();
+    EXPECT_EQ(Colour(), Plain);
 }
 
 TEST_F(BoundControls, ShowNoDateAsBlankAndBeginWithToday)

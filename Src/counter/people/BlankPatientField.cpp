@@ -29,8 +29,7 @@ void TBlankPatientField::Refresh()
     Texts.removeAll(QString());
     edPatientEGN->Show(FPatient.PatientEGN());
     lblPatientName->setText(FPatient.ID() < 0 ? QString() : Texts.join(", "));
-    MarkInvalid(*edPatientEGN,
-                FPatient.ID() == 0 || (FPatient.ID() > 0 && !IsValidEGN(FPatient.PatientEGN())));
+    edPatientEGN->MarkWrong(FPatient.ID() == 0 || (FPatient.ID() > 0 && !IsValidEGN(FPatient.PatientEGN())));
 }
 
 void TBlankPatientField::Load(int ID)
@@ -107,12 +106,4 @@ void TBlankPatientField::acEditPatientExecute()
         FPatient.Clear();
     if (Edit(cpGeneral) || HoldsPlace)
         OnChanged(true);
-}
-
-void MarkInvalid(QLineEdit& Field, bool IsInvalid)
-{
-    const QString Style =
-        IsInvalid ? "QLineEdit:!focus { background: rgb(255, 170, 170); color: black }" : "";
-    if (Field.styleSheet() != Style)
-        Field.setStyleSheet(Style);
 }

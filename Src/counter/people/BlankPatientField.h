@@ -35,6 +35,3 @@ private:
 
     TCustomer& FPatient;
 };
-
-// Paints a field whose content is not what it should be.
-void MarkInvalid(QLineEdit& Field, bool IsInvalid);

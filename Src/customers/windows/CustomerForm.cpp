@@ -34,15 +34,9 @@ void EnableWithCaptions(const std::vector<QWidget*>& Controls, bool Enabled)
     }
 }
 
-void MarkWrongEGN(QLineEdit& Edit, bool IsRight)
+void CheckShownEGN(TDVObjectEdit& Edit, bool IsForeigner = false)
 {
-    if (Edit.hasFocus())
-        return;
-    QPalette Colors = Edit.palette();
-    Colors.setColor(QPalette::Base, IsRight || Edit.text().isEmpty()
-                                        ? Edit.parentWidget()->palette().color(QPalette::Base)
-                                        : QColor(255, 170, 170));
-    Edit.setPalette(Colors);
+    Edit.MarkWrong(!Edit.text().isEmpty() && !IsForeigner && !IsValidEGN(Edit.text()));
 }
 
 } // namespace
@@ -144,8 +138,8 @@ void TCustomerForm::FollowCopy()
 
     acDeclaration->setVisible(FCopy.GDPRAgreement());
     acUpdateDeclaration->setVisible(FCopy.GDPRAgreement());
-    MarkWrongEGN(*edEGN, IsValidEGN(edEGN->text()) || edEGN->text() == ForeignPatientEGN);
-    MarkWrongEGN(*edRecipientEGN, IsValidEGN(edRecipientEGN->text()));
+    CheckShownEGN(*edEGN, edEGN->text() == ForeignPatientEGN);
+    CheckShownEGN(*edRecipientEGN);
 }
 
 void TCustomerForm::ShowCertificate()

@@ -186,7 +186,7 @@ void TSaleNZOKEditDlgForm::ShowHead()
 
     const bool HasPatient = FSale.Customer.ID() > DefaultCustomerID;
     edPatientBookletNo->setEnabled(IsOpen && HasPatient);
-    MarkInvalid(*edPatientBookletNo, HasPatient && FSale.PatientBookletNo().isEmpty());
+    edPatientBookletNo->MarkWrong(HasPatient && FSale.PatientBookletNo().isEmpty());
 }
 
 void TSaleNZOKEditDlgForm::ShowFoot()

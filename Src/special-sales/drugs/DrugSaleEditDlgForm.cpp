@@ -112,8 +112,8 @@ void TDrugSaleEditDlgForm::ShowHeadAndFoot()
     dtpSaleDate->setEnabled(IsEditable() && FMayChangeDate);
     dtpSaleDate->SetValue(FSale.SaleDate());
     edPatientTotal->setText("всичко: " + MoneyText(FSale.GetTotalPrice()));
-    MarkInvalid(*FDoctor->edDoctorUIN, FSale.Doctor.ID() >= 0 && FSale.Doctor.UIN().isEmpty());
-    MarkInvalid(*edDispenserUIN, !IsValidDispenserUIN(FSale.DispenserUIN()));
+    FDoctor->edDoctorUIN->MarkWrong(FSale.Doctor.ID() >= 0 && FSale.Doctor.UIN().isEmpty());
+    edDispenserUIN->MarkWrong(!IsValidDispenserUIN(FSale.DispenserUIN()));
 }
 
 // One who is typed in leaves a discount that the sale has; one who is chosen brings his own where it is
