@@ -15,7 +15,8 @@ bool TCorrectedLot::CorrectsPrice() const
 Currency TCorrectedLot::TotalDeltaPrice() const
 {
     const TArticleMeasure* Atomic = FindAtomicMeasure(Measures);
-    return RoundBuyPrice(DELTA_PRICE * QUANTITY / (Atomic ? Atomic->Factor : 1));
+    const Currency Changed = CorrectsQuantity() ? BUY_PRICE * CORRECTED_QUANTITY : DELTA_PRICE * QUANTITY;
+    return RoundBuyPrice(Changed / (Atomic ? Atomic->Factor : 1));
 }
 
 QString TCorrectedLot::Settle(TDeliveryKind Kind)

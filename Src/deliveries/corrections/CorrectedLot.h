@@ -33,7 +33,7 @@ struct TCorrectedLot {
     bool CorrectsQuantity() const { return CORRECTED_QUANTITY != 0; }
     bool CorrectsPrice() const;
     QString Text(int Quantity) const { return QuantityToMeasuresText(Quantity, MEASURE_ID, Measures); }
-    Currency TotalDeltaPrice() const;
+    Currency TotalDeltaPrice() const; // by which the delivery's worth changes
 };
 
 // All lots of a delivery, as one of its corrections sees them.

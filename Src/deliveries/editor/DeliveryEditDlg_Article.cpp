@@ -315,7 +315,7 @@ void TDeliveryEditDlgForm::TakeQuantity(const QString& Text)
         return UpdateVerificationButton();
     ParseMeasuresQuantity("1", FQuantity, cbMeasure->KeyValue(), FMeasures);
     ShowQuantity();
-    if (Text.isEmpty())
-        ShowError("Не е въведена стойност!");
+    ShowError(Text.isEmpty() ? "Не е въведена стойност!"
+                             : QString("„%1“ не е количество. Въведете число над нулата.").arg(Text));
     throw EAbort();
 }

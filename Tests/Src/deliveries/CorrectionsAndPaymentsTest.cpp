@@ -107,14 +107,15 @@ TEST_F(Owed, ATypedCorrectionIsSettledByItsRules)
         int Delta;
         int QuantityAfter;
         int DeltaAfter;
+        int Worth;
         const char* Fault;
     } Steps[] = {
-        {"-3", 0, 0, 0, "не може да е отрицателно"},
-        {"-2", 0, -2, 0, ""},
-        {"две", 0, -2, 0, ""},
-        {"-2", 1, -2, 0, ""},
-        {"0", -13, 0, -12, "Покупната цена"},
-        {"1", -12, 0, -12, ""},
+        {"-3", 0, 0, 0, 0, "не може да е отрицателно"},
+        {"-2", 0, -2, 0, -24, ""},
+        {"две", 0, -2, 0, -24, ""},
+        {"-2", 1, -2, 0, -24, ""},
+        {"0", -13, 0, -12, -36, "Покупната цена"},
+        {"1", -12, 0, -12, -36, ""},
     };
     TCorrectedLots Lots;
     Lots.Load(Delivery.ID(), -1);
@@ -127,6 +128,7 @@ TEST_F(Owed, ATypedCorrectionIsSettledByItsRules)
         EXPECT_EQ(Fault.empty(), !*Step.Fault);
         EXPECT_EQ(Lots[1].CORRECTED_QUANTITY, Step.QuantityAfter);
         EXPECT_EQ(Lots[1].DELTA_PRICE, Step.DeltaAfter);
+        EXPECT_EQ(Lots[1].TotalDeltaPrice(), Step.Worth);
     }
 }
 
