@@ -6,6 +6,9 @@
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
 
+#include <QDir>
+#include <QFile>
+
 TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(Dialog)
 {
     NeedsWindow(*acCheckFiscalDevice, SettingsWindows.CheckFiscalDevice);
@@ -60,6 +63,22 @@ TAppOptionsDialog::TAppOptionsDialog()
 std::unique_ptr<TDVDialogFrm> TAppOptionsDialog::CreateForm()
 {
     return std::make_unique<TAppOptionsDialogForm>(*this);
+}
+
+// A new pharmacy has none yet, and restores its first one here.
+void TAppOptionsDialog::CheckForm()
+{
+    const TSettingsPages& Pages = *static_cast<TAppOptionsDialogForm&>(*GetForm()).Pages;
+    const QString Folder = Pages.Entered("DatabaseFolder").toString();
+    const QString File = TAppOptions::MakeDatabasePath({}, Folder, true);
+    const bool IsHere =
+        TAppOptions::MakeDatabasePath(Pages.Entered("DatabaseHostName").toString(), Folder, true) == File;
+    if (IsRestoreRequested || Folder == AppOptions->DatabaseFolder() || !IsHere || QFile::exists(File))
+        return;
+    if (!ConfirmWithCare(QString("В папката „%1“ няма база данни.\r\nНовата аптека започва с бутона "
+                                 "„Възстанови от архив“.\r\n\r\nЖелаете ли да запишете тази папка?")
+                             .arg(QDir::toNativeSeparators(Folder))))
+        throw EAbort();
 }
 
 void TAppOptionsDialog::ApplyForm()

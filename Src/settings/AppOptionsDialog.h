@@ -46,5 +46,6 @@ public:
 protected:
     std::unique_ptr<TDVDialogFrm> CreateForm() override;
     void InitForm() override {}
+    void CheckForm() override;
     void ApplyForm() override;
 };
