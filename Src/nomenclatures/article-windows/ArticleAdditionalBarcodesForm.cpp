@@ -34,6 +34,8 @@ void TArticleAdditionalBarcodesForm::acAddExecute()
         return;
     if (const QString Use = DescribeBarcodeUse(Barcode); !Use.isEmpty())
         throw EError(Use);
+    if (!ConfirmBarcode(Barcode))
+        return;
     AddAdditionalBarcode(Barcode, FArticleID);
     FBarcodes->Refresh();
     FBarcodes->Locate("BARCODE", Barcode);

@@ -28,6 +28,8 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
       FIsProducerFree(GeneralOptions->DoNotLockNZOKProducers()),
       FUsesMinistryPricing(UseMinistryPricing()),
       FWasSalable(Article.IS_SALABLE()),
+      FOldNames{Article.CYR_NAME(), Article.ANAME()},
+      FOldBarcodes{Article.BARCODE1(), Article.BARCODE2()},
       FIsNZOKArticle(Article.HasNZOKData()),
       FNZOKLocked(GetDisableArticleNZOKActualizationAwareControls())
 {
@@ -81,7 +83,24 @@ void TArticleNomDetailForm::acOKExecute()
     FArticle.SetNZOK_CODE(FArticle.NZOK_CODE().toUpper());
     if (const QString Faulty = FArticle.Validate(); !Faulty.isEmpty())
         return FocusDataProperty(*this, Faulty);
+    if (const QString Doubtful = FindDoubtful(); !Doubtful.isEmpty())
+        return FocusDataProperty(*this, Doubtful);
     CloseWith(mrOk);
+}
+
+// What is typed anew may be meant so; the property that isn't, once the user has been asked.
+QString TArticleNomDetailForm::FindDoubtful() const
+{
+    if (QStringList{FArticle.CYR_NAME(), FArticle.ANAME()} != FOldNames && FArticle.NameExists() &&
+        !ConfirmWithCare(QString("Вече има друга стока с наименование „%1“.\r\n"
+                                 "Сигурни ли сте, че желаете да запишете и тази?")
+                             .arg(FArticle.CYR_NAME())))
+        return "CYR_NAME";
+    for (const char* Property : {"BARCODE1", "BARCODE2"})
+        if (const QString Barcode = FArticle.property(Property).toString();
+            !FOldBarcodes.contains(Barcode) && !ConfirmBarcode(Barcode))
+            return Property;
+    return {};
 }
 
 void TArticleNomDetailForm::acMeasuresExecute()

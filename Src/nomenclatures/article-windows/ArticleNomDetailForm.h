@@ -10,7 +10,6 @@
 
 class QTabWidget;
 
-
 // The window of an article. It changes the article and never saves it: whoever opened it does, when Execute
 // answers true. The suppliers' codes and the additional barcodes, which have windows of their own, are stored
 // at once.
@@ -211,6 +210,7 @@ private:
 
     void GenerateBarcode(const char* Property);
     void WarnOfSimilarNames();
+    QString FindDoubtful() const;
     void ShowLastPrices();
     void ShowAgeRestrictions();
 
@@ -225,6 +225,7 @@ private:
     const bool FIsProducerFree;
     const bool FUsesMinistryPricing;
     const bool FWasSalable;
+    const QStringList FOldNames, FOldBarcodes;
     const bool FIsNZOKArticle;                // it had the fund's data when it was loaded
     bool FNZOKLocked;                         // what the fund maintains
     TArticleRepeatablePromotions FRepeatable; // the article gets it when the user confirms

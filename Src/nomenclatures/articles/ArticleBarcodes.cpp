@@ -1,7 +1,10 @@
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 
+#include "Library/texts/Texts.h"
+#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 
 namespace {
 
@@ -49,6 +52,15 @@ QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID)
         return {};
     return QString("Избраният баркод - %1 вече се използва в стока \r\nс код %2 - %3\r\nкато %4!")
         .arg(Barcode, Use->Field(0).AsString(), Use->Field(1).AsString(), Roles[Use->Field(2).AsInteger()]);
+}
+
+bool ConfirmBarcode(const QString& Barcode)
+{
+    if ((Barcode.size() != 8 && Barcode.size() != 13) || !IsDigitsOnly(Barcode) || IsMakersBarcode(Barcode))
+        return true;
+    return ConfirmWithCare(QString("Последната цифра на баркода %1 не отговаря на останалите. Вероятно е "
+                                   "сгрешен.\r\nСигурни ли сте, че желаете да го запишете?")
+                               .arg(Barcode));
 }
 
 void AddAdditionalBarcode(const QString& Barcode, int ArticleID)

@@ -37,12 +37,12 @@ int ReadRequired(const QHash<QString, QString>& Values, const QString& Name)
 
 } // namespace
 
-bool TArticleRepeatablePromotions::IsWithinHours(QTime Time, bool AcrossMidnight) const
+bool TArticleRepeatablePromotions::IsWithinHours(QTime Time) const
 {
     const QTime Start = DaylyTimeFilterStartTime();
     const QTime End =
         DaylyTimeFilterEndTime().addMSecs(999 - DaylyTimeFilterEndTime().msec()); // its whole second
-    if (AcrossMidnight && Start > End)
+    if (Start > End)                                                              // across midnight
         return Time >= Start || Time <= End;
     return Start <= Time && Time <= End;
 }
@@ -54,13 +54,13 @@ std::optional<TPromotionTerms> TArticleRepeatablePromotions::TermsAt(const QDate
     const TPromotionTerms Daily{RepeatableDiscount(), RepeatablePromSalePrice(),
                                 IsSalePriceLimittedToSuppPrice(), IsHardDiscountPercent()};
     if (RepeatablePromotionsType() == rptDayly)
-        return IsWithinHours(Moment.time(), true) ? std::optional(Daily) : std::nullopt;
+        return IsWithinHours(Moment.time()) ? std::optional(Daily) : std::nullopt;
 
     std::optional<TPromotionTerms> Terms;
     if (const TWeekdayPromotion& Day = Weekdays[Moment.date().dayOfWeek() - 1]; Day.Enabled())
         Terms = {Day.Discount(), Day.PromSalePrice(), Daily.IsSalePriceLimittedToSuppPrice,
                  Daily.IsHardDiscountPercent};
-    if (RepeatablePromotionsType() == rptMixed && IsWithinHours(Moment.time(), false)) {
+    if (RepeatablePromotionsType() == rptMixed && IsWithinHours(Moment.time())) {
         const Currency WeekdayPrice = Terms ? Terms->SalePrice : Currency();
         Terms = Daily;
         if (Daily.SalePrice <= 0)

@@ -55,5 +55,5 @@ public:
     void ReadFromStrings(const QStringList& Lines);
 
 private:
-    bool IsWithinHours(QTime Time, bool AcrossMidnight) const;
+    bool IsWithinHours(QTime Time) const;
 };

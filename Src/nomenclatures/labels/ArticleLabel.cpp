@@ -9,6 +9,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/labels/BarcodePrinter.h"
 #include "Src/nomenclatures/labels/LabelTool.h"
 
 #include <QFile>
@@ -25,14 +26,19 @@ public:
     PARAMETER(QString, PromoText, "Промо текст :");
 };
 
-// From the price list, when the article is in stock.
-void FillTexts(TArticleLabelPrintForm& Label, const TArticle& Article)
+// In the price list, when the article is in stock.
+std::unique_ptr<TQuery> FindListed(const TArticle& Article)
 {
-    const auto Listed = OpenQuery(
+    return OpenQuery(
         R"(
-        SELECT SP.ARTICLE_CYR_NAME, SP.SALE_PRICE_PROMO, SP.PROMO_START_DATE, SP.PROMO_END_DATE
+        SELECT SP.ARTICLE_CYR_NAME, SP.SALE_PRICE_PROMO, SP.PROMO_START_DATE, SP.PROMO_END_DATE, SP.SALE_PRICE
         FROM SP_SPR_CENORAZPIS_WITH_PROMO(1, NULL, CURRENT_TIMESTAMP, :ID) SP)",
         {{"ID", Article.ID()}});
+}
+
+void FillTexts(TArticleLabelPrintForm& Label, const TArticle& Article)
+{
+    const auto Listed = FindListed(Article);
     const bool IsListed = !Listed->IsEmpty();
     Label.Code = QString::number(Article.ID());
     Label.Name = IsListed ? Listed->Field(0).AsString() : Article.CYR_NAME();
@@ -45,10 +51,29 @@ void FillTexts(TArticleLabelPrintForm& Label, const TArticle& Article)
     Label.PromoText = Promo;
 }
 
+// On the printer of the barcode labels. An article without a barcode is found by its code.
+void PrintBarcodeLabel(const TArticle& Article)
+{
+    const auto Listed = FindListed(Article);
+    if (Listed->IsEmpty())
+        throw EError("Стоката няма наличност, затова няма и цена за етикета.");
+    const Currency Price = Listed->Field(4).AsCurrency(), Promotion = Listed->Field(1).AsCurrency();
+    const QString Barcode = Article.BARCODE1().isEmpty() ? Article.BARCODE2() : Article.BARCODE1();
+    TBarcodePrinter Printer;
+    Printer.Add({.Name = Article.CYR_NAME(),
+                 .Barcode = Barcode.isEmpty() ? QString::number(Article.ID()) : Barcode,
+                 .Price = Price,
+                 .PromotionPrice = Promotion < Price ? Promotion : Currency(),
+                 .ArticleNo = Article.ID()});
+    Printer.Print();
+}
+
 } // namespace
 
 void PrintArticleLabel(const TArticle& Article)
 {
+    if (!HasLabelTool("CustomReport"))
+        return PrintBarcodeLabel(Article);
     const QString Program = FindLabelTool("CustomReport");
     TArticleLabelPrintForm Label;
     FillTexts(Label, Article);

@@ -32,8 +32,12 @@ QStringList Wrap(const QString& Text, int Letters, int Lines)
 
 TLabelLines::TLabelLines(const TBarcodeLabel& Label)
 {
-    for (const QString& Line : Wrap(Label.Name, Letters[TLabelLine::Normal], 2))
-        Above.append({Line, TLabelLine::Normal});
+    QStringList Name = Wrap(Label.Name, Letters[TLabelLine::Normal], 2);
+    const bool IsWhole = Name.join(' ') == Label.Name.simplified(); // strength and pack size stand at its end
+    if (!IsWhole)
+        Name = Wrap(Label.Name, Letters[TLabelLine::Small], 3);
+    for (const QString& Line : Name)
+        Above.append({Line, IsWhole ? TLabelLine::Normal : TLabelLine::Small});
     if (Label.PromotionPrice > 0) {
         Above.append({"Редовна цена " + Money(Label.Price)});
         Above.append({Money(Label.PromotionPrice), TLabelLine::Large});

@@ -11,6 +11,8 @@
 #include <QPrinter>
 #include <QPrinterInfo>
 
+static const QString BarcodeTool = "BarcodeLabels";
+
 void TBarcodePrinter::LoadFromDataSet(TDataSet& Rows)
 {
     THeldStill Still(Rows);
@@ -45,8 +47,11 @@ void TBarcodePrinter::Print() const
         PrintByPort();
     else if (!AppOptions->LabelPrinterName().isEmpty())
         PrintPages();
-    else
+    else if (HasLabelTool(BarcodeTool))
         PrintByTool();
+    else
+        throw EError("Няма с какво да се отпечатат етикетите. Изберете принтера за етикети в локалните "
+                     "настройки.");
 }
 
 void TBarcodePrinter::PrintByTool() const
@@ -64,7 +69,7 @@ void TBarcodePrinter::PrintByTool() const
                   Label.ParcelNo,
                   Label.ExpiryDate.toString("dd.MM.yyyy"),
                   Label.Shelf};
-    ::PrintByTool("BarcodeLabels", "bp.dat", Lines);
+    ::PrintByTool(BarcodeTool, "bp.dat", Lines);
 }
 
 void TBarcodePrinter::PrintByPort() const

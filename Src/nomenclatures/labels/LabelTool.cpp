@@ -13,6 +13,11 @@ QString LabelToolFolder(const QString& Tool)
     return TAppOptions::ProgramFolder() + "/LumethTools/apps/" + Tool;
 }
 
+bool HasLabelTool(const QString& Tool)
+{
+    return !QStandardPaths::findExecutable(Tool, {LabelToolFolder(Tool)}).isEmpty();
+}
+
 QString FindLabelTool(const QString& Tool)
 {
     const QString Program = QStandardPaths::findExecutable(Tool, {LabelToolFolder(Tool)});

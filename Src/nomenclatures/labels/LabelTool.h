@@ -7,4 +7,5 @@
 void PrintByTool(const QString& Tool, const QString& FileName, const QList<QStringList>& Labels);
 
 QString LabelToolFolder(const QString& Tool);
+bool HasLabelTool(const QString& Tool);
 QString FindLabelTool(const QString& Tool); // its program; raises EError when it isn't installed

@@ -567,9 +567,9 @@ TEST_F(GoodsReceipt, FindsGoodsByTheSuppliersCodesAndLearnsBarcodes)
         Press(Articles, Qt::Key_Down);
         Type(Articles, {""});
     });
-    Type(Editor, {"3800000099999"});
+    Type(Editor, {"3800000099991"});
     TArticle Owner;
-    ASSERT_TRUE(Owner.FindByText("3800000099999"));
+    ASSERT_TRUE(Owner.FindByText("3800000099991"));
     Activate(Editor);
     EXPECT_EQ(Chosen(), Owner.CYR_NAME());
 }

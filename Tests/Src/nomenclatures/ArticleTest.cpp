@@ -193,6 +193,7 @@ TEST_F(Articles, GiveTheBestPromotionOfAMoment)
     Repeated.Weekdays[1].SetEnabled(true);
     Repeated.Weekdays[1].SetDiscount(3);
     Repeated.Weekdays[1].SetPromSalePrice(4);
+    EXPECT_EQ(Terms(QTime(23, 0)), "7/4") << "across midnight, too";
     Repeated.SetDaylyTimeFilterStartTime(QTime(5, 0));
     EXPECT_EQ(Terms(QTime(12, 0)), "3/4");
     EXPECT_EQ(Terms(QTime(5, 30)), "7/4") << "the hours bring a discount but no price";

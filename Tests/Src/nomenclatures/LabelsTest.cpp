@@ -128,10 +128,11 @@ TEST_F(Labels, GoToThePrinterOnAPort)
     Printer.Print();
     EXPECT_TRUE(QTest::qWaitFor([&] { return Device.Copies == 3; }));
     EXPECT_EQ(Device.Faults.toStdString(), "");
-    EXPECT_EQ(Device.Printed.join('\n').toStdString(),
-              "Амоксидарна \"Форте\" 1000 мг|таблетки с удължено освобождаван|17,80 лв.|E30 380999000043|"
-              "Код 43, НЗОК AB123 3,10 лв., Рафт 12, П. P-77,|Годно до 12.2027\n"
-              "Партида|Редовна цена 2,00 лв.|1,50 лв.|1 $1234");
+    EXPECT_EQ(
+        Device.Printed.join('\n').toStdString(),
+        "Амоксидарна \"Форте\" 1000 мг таблетки с удължено|освобождаване х 14 броя в блистер|17,80 лв.|E30 380999000043|"
+        "Код 43, НЗОК AB123 3,10 лв., Рафт 12, П. P-77,|Годно до 12.2027\n"
+        "Партида|Редовна цена 2,00 лв.|1,50 лв.|1 $1234");
 }
 
 TEST_F(Labels, AreDrawnWithBarsThatCanBeRead)
