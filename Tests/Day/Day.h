@@ -64,6 +64,9 @@ protected:
     void Storno(int SaleID);
 
     // Evening.cpp
+    void NoteWhatThereIs();
+    void TellTheAgency();
+    void ReportToTheFund();
     void CheckTheDevice();
     void CheckTheCashBook();
     void CheckTheReports();
@@ -87,5 +90,7 @@ protected:
     const TOrdersFolder Orders;
     TOrderServer Distributor;
     QList<TTakings> Noted;
+    QMap<QString, double> StockInTheMorning; // packs, by the agency's codes
+    Currency ClaimInTheMorning;              // what the fund owes for the half-month so far
     TPhotographer Photographer;
 };

@@ -12,6 +12,7 @@
 TEST_F(Day, AtThePharmacy)
 {
     ASSERT_NO_FATAL_FAILURE(OpenThePharmacy());
+    NoteWhatThereIs();
     OrderGoods();
     ReceiveGoodsByHand();
     ReceiveGoodsFromAFile();
@@ -35,6 +36,8 @@ TEST_F(Day, AtThePharmacy)
     CheckTheDevice();
     CheckTheCashBook();
     CheckTheReports();
+    TellTheAgency();
+    ReportToTheFund();
     EXPECT_EQ(FaultsInBooks(Pharmacy.Database()).join('\n').toStdString(), "");
 }
 

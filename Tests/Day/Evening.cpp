@@ -1,6 +1,35 @@
 #include "Tests/Day/Day.h"
 
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/partners/agency/IALReportForm.h"
 #include "Tests/Src/report-catalogue/Printed.h"
+
+namespace {
+
+QMap<QString, double> StockByAgencyCode()
+{
+    const auto Rows = OpenQuery(R"(
+        SELECT C.SESPA_PLS_DRUG_ID, CAST(SUM(L.QUANTITY_LEFT) AS DOUBLE PRECISION) / M.FACTOR PACKS
+        FROM SESPA_CODE C
+        JOIN DELIVERY_ITEM L ON L.ARTICLEID = C.ARTICLE_ID
+        JOIN MEASURE M ON M.ARTICLE_ID = C.ARTICLE_ID AND M.IS_ATOMIC = 'T'
+        GROUP BY C.SESPA_PLS_DRUG_ID, M.FACTOR)");
+    QMap<QString, double> Packs;
+    for (; !Rows->IsEof(); Rows->Next())
+        Packs[(*Rows)["SESPA_PLS_DRUG_ID"].AsString()] = (*Rows)["PACKS"].AsFloat();
+    return Packs;
+}
+
+Currency ClaimOfThisHalfMonth()
+{
+    QDate First, Last;
+    GetHalfMonthPeriod(N18Date(), First, Last);
+    return TFundClaim(DM->MainTransaction, First, Last).Sums().Fund;
+}
+
+} // namespace
 
 TTakings Day::TakingsOfTheDay() const
 {
@@ -76,4 +105,44 @@ void Day::CheckTheReports()
     ::Choose(Answers, {{"Day", Today}});
     const QString List = QString::fromStdString(Printed("Дневен опис на продажбите - Обобщено"));
     EXPECT_EQ(List.count("с карта"), 1) << "the storno of that sale was paid out in cash";
+}
+
+void Day::NoteWhatThereIs()
+{
+    StockInTheMorning = StockByAgencyCode();
+    ClaimInTheMorning = ClaimOfThisHalfMonth();
+}
+
+// What has come and gone in the day is what the agency gets to know.
+void Day::TellTheAgency()
+{
+    Execute(Pharmacy.Transaction(), "UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
+    Pharmacy.Transaction().Commit();
+    TIALReportForm Report({N18Date(), N18Date()});
+    Report.show();
+    Answers.Do([](TForm& Batches) { // a lot of the morning came without
+        for (int Row = 0; Row < GridRows(Batches).RowCount(); ++Row)
+            EnterCell(GridRows(Batches), Row, "PARCEL_NO", "7D0112");
+        Batches.CloseWith(mrCancel);
+    });
+    RunAction(Report, "acSend");
+    QMap<QString, double> Moved = StockByAgencyCode();
+    for (const auto& [Code, Packs] : StockInTheMorning.asKeyValueRange())
+        Moved[Code] -= Packs;
+    Moved.removeIf([](const auto& Each) { return std::abs(Each.value()) < 1e-6; });
+    const QMap<QString, double> Told = Gateway->Agency.Stock();
+    EXPECT_EQ(Told.keys(), Moved.keys());
+    for (const auto& [Code, Packs] : Moved.asKeyValueRange())
+        EXPECT_NEAR(Told.value(Code), Packs, 1e-4) << qPrintable(Code);
+}
+
+void Day::ReportToTheFund()
+{
+    TForm& Papers = Open("acEReportNZOK2019");
+    for (const char* Step : {"acLocalXMLGenerationLog", "acGenerateXML"}) {
+        Answers.Click("OK");
+        RunAction(Papers, Step);
+    }
+    EXPECT_EQ(There("SELECT XML_TOTAL_REIMB FROM NHIF_REPORT_XML_DATA").value<Currency>() - ClaimInTheMorning,
+              TakingsOfTheDay().Fund);
 }
