@@ -18,6 +18,10 @@ TForm* NewPfizerProductsForm();
 TForm* NewMerzProductsForm();
 TForm* NewOlderPfizerProductsForm();
 
+// Does the server of Pfizer's older programme answer? The report is of no time, and empty.
+void TestOlderPfizerUpdate();
+void TestOlderPfizerReport();
+
 void ConnectPartners(); // once, when the program starts
 
 // The drug agency.

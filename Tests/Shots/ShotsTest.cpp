@@ -160,7 +160,7 @@ TEST_F(Shots, Menu)
     const QStringList OtherPrograms = {"acChangeStockPrices", "acDoNZOKUpdateFilesCompare",
                                        "acExportMicroinvest", "acExportBN",
                                        "acExportWorkFlow",    "acExportAJUR",
-                                       "acStartBrandel"};
+                                       "acStartBrandel",      "acTestPfizerReport"};
     for (TAction* Action : Main->findChildren<TAction*>(Qt::FindDirectChildrenOnly))
         if (!(Leaving + OtherPrograms).contains(Action->objectName()))
             Run(Action->objectName());

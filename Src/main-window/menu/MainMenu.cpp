@@ -352,6 +352,8 @@ const std::vector<TMainItem>& OtherItems()
         {"acShowEMVSSettings", "Локални настройки за верификация", {2565}, Runs([](TMainForm&) { ExecuteAppOptionsBgMVODialog(true); })},
         {"acShowNRAHealthStatusCheckSettingsForm", "Проверка на здравноосигурителния статус - настройки", {2575}, Runs(ShowNRAHealthStatusCheckSettings)},
         {"acIALSespaInitialReport", "Начален отчет СЕСПА", {}, Runs(ShowInitialAgencyReport)},
+        {"acTestPfizerUpdate", "acTestPfizerUpdate", {}, Runs(TestOlderPfizerUpdate), ShownIf(Option(&TAppGeneralOptions::HasPfizerContractNew))},
+        {"acTestPfizerReport", "acTestPfizerReport", {}, Runs(TestOlderPfizerReport), ShownIf(Option(&TAppGeneralOptions::HasPfizerContractNew))},
         {"acImportRodev", "Импортиране на данни", {205, 2550}, Runs(&TMainForm::ImportData)},
         {"acSQLEditor", "SQL Редактор", {}, Opens("SQLEditorDetailForm", [] { return NewSQLEditorForm(CheckAdminPassword); })},
         {"acStartBrandel", "Стартиране на административния модул", {205, 2570}, Runs(StartAdministrationServer)},

@@ -153,6 +153,7 @@ private:
     QString GivenQuantityFrom(int MeasureID) const;
 
     double DefaultDiscount() const;
+    bool IsCardAtFundPrice(TCardTerms Terms) const;
     void SetPriceBeforeCard(Currency Price);
     void RaisePriceTo(Currency Price);
     Currency ArticleReimbursement() const;

@@ -74,8 +74,19 @@ double TPrescriptionItem::DefaultDiscount() const
                     AppOptions->UseDefNZOKDiscountAfterKey() ? 0 : Article.DEFAULT_DISCOUNT_NZOK());
 }
 
+// The user has let the price be raised to what the fund pays, which leaves the card less to give.
+bool TPrescriptionItem::IsCardAtFundPrice(TCardTerms Terms) const
+{
+    if (Terms.USPDiscountSum <= Card.USPDiscountSum || UnitSalePrice() != ArticleReimbursement())
+        return false;
+    Terms.USPDiscountSum = Card.USPDiscountSum;
+    return Terms == Card;
+}
+
 void TPrescriptionItem::SetCard(const TCardTerms& Terms)
 {
+    if (IsCardAtFundPrice(Terms))
+        return;
     const Currency Price = UnitSalePrice(), FullPrice = Price + Card.USPDiscountSum;
     const bool IsOfCard = Card.StandardDiscount > 0 && Discount() == Card.StandardDiscount;
     TSaleLine::SetCard(Terms);

@@ -243,10 +243,11 @@ std::optional<TCardProductList> TCardService::AskNewProducts() const
         return {};
     const TCardProductList List{GetXMLTagText(Reply, "version").trimmed(),
                                 ProductsIn(Programme, GetXMLTagText(Reply, Programme.ListTag))};
+    const bool IsWhole = Reply.contains(XMLCloseTag(Programme.ListTag), Qt::CaseInsensitive);
     const QString Failure = "Грешка при получаване на данни за номенклатура! \r\n";
     if (List.Version.isEmpty())
         throw EError(Failure + "Няма данни за номер на версия.\r\n" + ReasonIn(Programme, Reply));
-    if (List.Products.empty())
+    if (!IsWhole || (Programme.ReplacesList && List.Products.empty()))
         throw EError(Failure + "Списъкът на стоките е празен или непълен.");
     return List;
 }

@@ -72,17 +72,15 @@ void LinkByCodes(const TProgrammeDetails& Programme)
 {
     const auto Rows = OpenQuery("SELECT * FROM " + Programme.Table + " WHERE ARTICLE_ID IS NULL ORDER BY ID");
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
-        for (const auto& [Column, Condition] : {std::pair("NZOK_CODE", "N.NZOK_CODE = :CODE"),
-                                                {"BARCODE1", "A.BARCODE1 = :CODE"},
-                                                {"BARCODE2", "A.BARCODE2 = :CODE"}}) {
+        for (const auto& [Column, Table] :
+             {std::pair("NZOK_CODE", "ARTICLE_NZOK"), {"BARCODE1", "ARTICLE"}, {"BARCODE2", "ARTICLE"}}) {
             const QString Code = Row[Column].AsString().trimmed();
             if (Code.isEmpty())
                 continue;
             const QVariant Article = GetQueryValue(QString(R"(SELECT FIRST 1 A.ID
-                                         FROM ARTICLE A
-                                         LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
-                                         WHERE %1 AND NOT EXISTS (SELECT 1 FROM %2 P WHERE P.ARTICLE_ID = A.ID))")
-                                                       .arg(Condition, Programme.Table),
+                           FROM %1 A
+                           WHERE A.%2 = :CODE AND NOT EXISTS (SELECT 1 FROM %3 P WHERE P.ARTICLE_ID = A.ID))")
+                                                       .arg(Table, Column, Programme.Table),
                                                    {{"CODE", Code}});
             if (Article.isNull())
                 continue;
@@ -98,7 +96,8 @@ void TellStock(TCardProgramme Programme)
     std::vector<TCardStock> Stock;
     const auto Rows = OpenQuery(R"(
         SELECT P.PRODUCT_CODE, COALESCE(M.FACTOR, 1) FACTOR,
-               (SELECT SUM(L.QUANTITY_LEFT) FROM DELIVERY_ITEM L WHERE L.ARTICLEID = P.ARTICLE_ID) QUANTITY
+               (SELECT SUM(L.QUANTITY_LEFT) FROM DELIVERY_ITEM L
+                WHERE L.ARTICLEID = P.ARTICLE_ID AND L.QUANTITY_LEFT > 0) QUANTITY
         FROM )" + Table + R"( P
         LEFT JOIN MEASURE M ON M.ARTICLE_ID = P.ARTICLE_ID AND M.IS_ATOMIC = 'T'
         WHERE P.ARTICLE_ID IS NOT NULL)");

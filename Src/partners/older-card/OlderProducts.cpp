@@ -7,6 +7,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/partners/older-card/OlderServer.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/DatasetXML.h"
 #include "Src/WS/WSLib/XMLText.h"
@@ -108,17 +109,8 @@ void SendReport(const TOlderProgrammeServer& Server, const TOlderProgrammeServer
     WriteEnvVar("PfizerLastReportDate", Server.SendReport(Period, DatasetToXMLText(*Sold)));
 }
 
-} // namespace
-
-void UpdateOlderProducts()
+void RenewLists()
 {
-    std::optional<TLastingLock> Turn; // the newer programme has the same
-    try {
-        Turn.emplace(lkPfizerList);
-    } catch (const ELocked&) {
-        throw EError("В момента се извършва актуализация на продуктите на \"Pfizer\" от друг компютър!\r\n"
-                     "Моля, опитайте по-късно!");
-    }
     TServiceWait Wait("Обновяване на номенклатурата на \"Pfizer\"...");
     const TOlderProgrammeServer Server(Wait);
     Server.Login();
@@ -137,10 +129,44 @@ void UpdateOlderProducts()
     WriteEnvVar("PfizerLastNomUpdateDate", N18Date());
 }
 
-void ReportOlderDiscounts(QDate First, QDate Last)
+} // namespace
+
+static void WarnOfUnlinkedProducts(bool IsInWindow)
+{
+    const int Count =
+        GetQueryValue("SELECT COUNT(*) FROM SP_VIEW_PFIZER_NOM WHERE AARTICLE_ID IS NULL").toInt();
+    if (Count == 0)
+        return;
+    QString Text =
+        Count == 1 ? "Съществува 1 стока на Pfizer" : Format("Съществуват %d стоки на Pfizer", {Count});
+    Text += " без връзка към аптечната номенклатура!";
+    if (!IsInWindow)
+        Text += QString("\r\nМожете да укажете %1 от меню Настройки->Номенклатури->Стоки (Pfizer).")
+                    .arg(Count == 1 ? "връзката" : "връзките");
+    ShowWarning(Text);
+}
+
+void UpdateOlderProducts(bool IsInWindow)
+{
+    std::optional<TLastingLock> Turn; // the newer programme has the same
+    try {
+        Turn.emplace(lkPfizerList);
+    } catch (const ELocked&) {
+        if (!IsInWindow)
+            return;
+        throw EError("В момента се извършва актуализация на продуктите на \"Pfizer\" от друг компютър!\r\n"
+                     "Моля, опитайте по-късно!");
+    }
+    ShowInfo("Ще бъде извършено обновяване на номенклатурата на \"Pfizer\"!");
+    RenewLists();
+    Turn.reset();
+    WarnOfUnlinkedProducts(IsInWindow);
+}
+
+void ReportOlderDiscounts(const QDateTime& Start, const QDateTime& End)
 {
     TServiceWait Wait("Изпращане на данни...");
-    SendReport(TOlderProgrammeServer(Wait), {First.startOfDay(), Last.addDays(1).startOfDay()});
+    SendReport(TOlderProgrammeServer(Wait), {Start, End});
 }
 
 Currency OlderDiscounts(QDate First, QDate Last)
@@ -154,6 +180,26 @@ Currency OlderDiscounts(QDate First, QDate Last)
         .value<Currency>();
 }
 
+static void TakeFromOthers(const QString& Code, int ArticleID)
+{
+    const auto Others =
+        OpenQuery("SELECT ID FROM ARTICLE WHERE ID <> :ID AND (BARCODE1 = :CODE OR BARCODE2 = :CODE)",
+                  {{"ID", ArticleID}, {"CODE", Code}});
+    for (; !Others->IsEof(); Others->Next()) {
+        TArticle Other;
+        Other.Load((*Others)["ID"].AsInteger());
+        if (Other.BARCODE1() == Code)
+            Other.SetBARCODE1({});
+        else if (Other.BARCODE2() == Code)
+            Other.SetBARCODE2({});
+        else if (IsVirelanMode()) // the central server would refuse it
+            throw EError("Съществува друга позиция с продуктовия код, указан като баркод1 или баркод2!");
+        else
+            continue;
+        Other.Save();
+    }
+}
+
 bool LinkOlderProduct(const QString& Code, int ArticleID)
 {
     TArticle Article;
@@ -164,15 +210,7 @@ bool LinkOlderProduct(const QString& Code, int ArticleID)
     if (IsFull && !Confirm("Указаната позиция има вече заложени баркод1 и баркод2.\r\n"
                            "Желаете ли баркод2 да бъде заместен с Код-Pfizer?"))
         return false;
-    const auto Others =
-        OpenQuery("SELECT ID FROM ARTICLE WHERE ID <> :ID AND (BARCODE1 = :CODE OR BARCODE2 = :CODE)",
-                  {{"ID", ArticleID}, {"CODE", Code}});
-    for (; !Others->IsEof(); Others->Next()) {
-        TArticle Other;
-        Other.Load((*Others)["ID"].AsInteger());
-        Other.BARCODE1() == Code ? Other.SetBARCODE1({}) : Other.SetBARCODE2({});
-        Other.Save();
-    }
+    TakeFromOthers(Code, ArticleID);
     Article.BARCODE1().isEmpty() ? Article.SetBARCODE1(Code) : Article.SetBARCODE2(Code);
     Article.Save();
     return true;

@@ -53,14 +53,8 @@ int TOlderProductsForm::EditRecord(int ID)
 
 void TOlderProductsForm::acRefreshProductsExecute()
 {
-    UpdateOlderProducts();
+    UpdateOlderProducts(true);
     Records().Refresh();
-    if (const int Unlinked =
-            GetQueryValue("SELECT COUNT(*) FROM SP_VIEW_PFIZER_NOM WHERE AARTICLE_ID IS NULL").toInt())
-        ShowWarning(Unlinked == 1
-                        ? "Съществува 1 стока на Pfizer без връзка към аптечната номенклатура!"
-                        : Format("Съществуват %d стоки на Pfizer без връзка към аптечната номенклатура!",
-                                 {Unlinked}));
 }
 
 void TOlderProductsForm::acShowDiscountsExecute()
@@ -77,11 +71,22 @@ void TOlderProductsForm::acSendReportExecute()
     QDate First = N18Date().addDays(1 - N18Date().day()), Last = N18Date();
     if (!SelectDatePeriod(First, Last))
         return;
-    ReportOlderDiscounts(First, Last);
+    ReportOlderDiscounts(First.startOfDay(), Last.endOfDay()); // the server keeps for which days it has one
     ShowInfo("Данните са изпратени успешно!");
 }
 
 TForm* NewOlderPfizerProductsForm()
 {
     return new TOlderProductsForm;
+}
+
+void TestOlderPfizerUpdate()
+{
+    UpdateOlderProducts(false);
+}
+
+void TestOlderPfizerReport()
+{
+    const QDateTime Now = N18Now();
+    ReportOlderDiscounts(Now, Now);
 }

@@ -292,3 +292,29 @@ TEST_F(CardsAtTheCounter, TheOrderGoesOnceThoughWhoComesBehindItRefuses)
     Stored.Execute();
     EXPECT_EQ(Programmes.Pfizer.Asked.size(), Asked);
 }
+
+TEST_F(CardsAtTheCounter, WhatTheFundPaysIsAskedAboutOnceAndTheCardGivesTheRest)
+{
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    const TParams Medicine{{"ID", ArticleOf("CF110")}}; // the fund pays 3.60
+    Link(cpPfizer, ArticleOf("CF110"));
+    General.SetPRESCR_QNT_DISTRIBUTE_TYPE(1);
+    General.SetPRESCR_DEF_PRICE_FROM_DELS(true);
+    Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 4.5 WHERE ARTICLEID = :ID", Medicine);
+    TSaleNZOKEditDlgForm Fund;
+    SellIn(Fund, [&] {
+        FillHead(Fund, NewPatient);
+        EnterCard("555");
+        EnterTo(Fund, "edMKB");
+        Scan("I10");
+        Scan("CF110");
+        Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); }); // the lots
+        Answers.Click("Yes");
+        Scan("56");
+        EXPECT_THAT(Answers.Seen().last(), Says("до реимбурсната?"));
+        Return(Fund);
+        Scan("30");
+    });
+    ASSERT_EQ(Programmes.Pfizer.Orders.size(), 1);
+    EXPECT_EQ(std::tuple(LastOrder().Items[0].Price, LastOrder().Items[0].Discount), std::tuple(3.6, 0.9));
+}

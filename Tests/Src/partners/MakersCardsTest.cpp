@@ -160,8 +160,10 @@ TEST_P(MakersCards, WhatIsNoWholeListChangesNothing)
     Server().Fault = EFault::Lost;
     ExpectRefused("no answer");
     Server().Fault = EFault::None;
-    Server().Look([](TCardProgrammeServer& Its) { std::exchange(Its.Products, {}); });
-    ExpectRefused("an empty list");
+    if (DetailsOf(Programme()).ReplacesList) {
+        Server().Look([](TCardProgrammeServer& Its) { std::exchange(Its.Products, {}); });
+        ExpectRefused("an empty list");
+    }
     Server().Look([](TCardProgrammeServer& Its) {
         Its.Version.clear();
         Its.Products = {{"P-9", "Нова"}};
@@ -173,6 +175,11 @@ TEST_P(MakersCards, WhatIsNoWholeListChangesNothing)
     });
     Change("ALTER TABLE " + Table() + " ADD CHECK (PRODUCT_CODE <> 'P-9')");
     ExpectRefused("a fault half way");
+    if (DetailsOf(Programme()).ReplacesList)
+        return;
+    Server().Look([](TCardProgrammeServer& Its) { Its.Products.clear(); }); // it names only what has changed
+    UpdateProducts(Programme());
+    EXPECT_EQ(std::pair(Links(), Version()), std::pair(Before, QString("8")));
 }
 
 TEST_P(MakersCards, TheListIsAskedForOnceADayByOneWorkstation)

@@ -1,10 +1,13 @@
 #include "Platform/values/CodePages.h"
 #include "Src/partners/older-card/OlderProducts.h"
 #include "Src/partners/older-card/OlderServer.h"
+#include "Src/partners/Partners.h"
 #include "Src/WS/WSLib/SizedPacking.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/Windows.h"
 
 #include <QBuffer>
+#include <QDateTimeEdit>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QtEndian>
@@ -42,6 +45,7 @@ public:
     std::atomic<int> Port = 0;
     bool KnowsPharmacy = true, AcceptsReports = true;
     QStringList Commands;
+    QVariantHash Report; // the last one
     QMap<QString, QString> Lists{
         {"Nom",
          "<ROW> <ProductCode>3809990000017</ProductCode> <ProductDescription>Тервадол</ProductDescription> "
@@ -61,6 +65,8 @@ private:
             OlderProgrammeProtocol().Read(Read(qFromBigEndian<quint32>(Read(4).constData())));
         const QString Operation = Command.Class.mid(7).chopped(7);
         Commands += Operation;
+        if (Operation == "SendReport")
+            Report = Command.Values;
         const QDateTime Now = QDateTime::currentDateTime();
         const QMap<QString, QVariantHash> Answers{
             {"UpdateNomConfirm", {{"ConfirmAccepted", true}}},
@@ -99,6 +105,7 @@ protected:
     OlderCard()
     {
         General.SetPfizerServerAddress("127.0.0.1");
+        General.SetPfizerPharmacyCode("17");
         TOlderProgrammeServer::Port = Server.Port;
         Change("DELETE FROM PFIZER_NOM");
     }
@@ -110,7 +117,11 @@ protected:
 
 TEST_F(OlderCard, TheListsComeWholeAfterTheReport)
 {
-    UpdateOlderProducts();
+    Answers.CloseWith(mrOk);
+    Answers.CloseWith(mrOk);
+    UpdateOlderProducts(false);
+    EXPECT_THAT(Answers.Last(), testing::AllOf(testing::HasSubstr("Съществува 1 стока"),
+                                               testing::HasSubstr("връзката от меню Настройки")));
     EXPECT_EQ(Server.Commands, (QStringList{"ServerLogin", "ReportPeriodCheck", "SendReport", "GetNomData",
                                             "GetBlockedData", "GetQuantityLimitsData", "UpdateNomConfirm"}));
     EXPECT_EQ(There("SELECT DISCOUNT FROM PFIZER_NOM WHERE PRODUCT_DESCRIPTION = 'Тервадол'"), 12.5);
@@ -118,8 +129,9 @@ TEST_F(OlderCard, TheListsComeWholeAfterTheReport)
     EXPECT_EQ(There("SELECT PACK_QUANTITY_LEFT FROM PFIZER_LIMIT"), 3);
 
     const auto ExpectRefused = [&](const char* Why) {
+        Answers.CloseWith(mrOk);
         try {
-            UpdateOlderProducts();
+            UpdateOlderProducts(true);
             ADD_FAILURE() << Why;
         } catch (const EError& Error) {
             EXPECT_THAT(Error.Message().toStdString(), testing::HasSubstr(Why));
@@ -134,6 +146,71 @@ TEST_F(OlderCard, TheListsComeWholeAfterTheReport)
     ExpectRefused("Непозната аптека");
 }
 
+// The server's programmer has it in writing: the peer above would follow any table of ours.
+TEST_F(OlderCard, ACommandGoesOutInTheServersOrder)
+{
+    const QDateTime Day(QDate(1900, 1, 1), QTime(0, 0)); // day 2
+    const QByteArray Two = QByteArray::fromHex("0500000000000000800040");
+    const auto Named = [](const QByteArray& Name) { return char(Name.size()) + Name; };
+    const auto Block = [](char Byte) { return QByteArray::fromHex("0a01000000") + Byte; };
+    EXPECT_EQ(OlderProgrammeProtocol().Write({"TPfizerSendReportCommand",
+                                              {{"StartDate", Day},
+                                               {"EndDate", Day},
+                                               {"CustomerInfo", QByteArray("c")},
+                                               {"PrivateProperties", 1},
+                                               {"Data", QByteArray("d")}}}),
+              "TPF0" + Named("TPfizerSendReportCommand") + '\0' + Named("PacketSize") +
+                  QByteArray::fromHex("0200") + Named("StartDate") + Two + Named("EndDate") + Two +
+                  Named("CustomerInfo") + Block('c') + Named("PrivateProperties") +
+                  QByteArray::fromHex("0201") + Named("Data") + Block('d') + QByteArray(2, '\0'));
+}
+
+TEST_F(OlderCard, TheReportTellsWhatWasSoldWithTheCardInWholeDays)
+{
+    const QString Item = There(R"(SELECT MAX(I.ID)
+                                  FROM SALE_ITEM I
+                                  INNER JOIN SALE S ON S.ID = I.SALE_ID
+                                  INNER JOIN MEASURE M ON M.ARTICLE_ID = I.ARTICLE_ID AND M.IS_ATOMIC = 'T'
+                                  WHERE I.GIVEN_QUANTITY = M.FACTOR)")
+                             .toString();
+    const QString Sale = There("SELECT SALE_ID FROM SALE_ITEM WHERE ID = " + Item).toString();
+    const TParams Row{{"SALE", Sale}, {"ITEM", Item}};
+    Change("UPDATE SALE_ITEM SET UNIT_SALE_PRICE = 12.5 WHERE ID = :ITEM", {{"ITEM", Item}});
+    Change("UPDATE SALE SET SALE_DATE = '2026-11-30 23:40' WHERE ID = :SALE", {{"SALE", Sale}});
+    Change("INSERT INTO PFIZER_SALE (ID, CARD_NUMBER) VALUES (:SALE, '555')", {{"SALE", Sale}});
+    Change(R"(INSERT INTO PFIZER_SALE_ITEM (ID, SALE_ID, PRODUCT_CODE, DISCOUNT, DISCOUNT_SUM)
+              VALUES (:ITEM, :SALE, 'P-1', 10, 1.25))",
+           Row);
+    const QDate First(2026, 11, 1), Last(2026, 11, 30);
+    EXPECT_EQ(OlderDiscounts(First, Last), Currency(1.25));
+
+    const std::unique_ptr<TForm> Products(NewOlderPfizerProductsForm());
+    Answers.Do([&](TForm& Period) {
+        Find<QDateTimeEdit>(Period, "dtpStartDate")->setDate(First);
+        Find<QDateTimeEdit>(Period, "dtpEndDate")->setDate(Last);
+        Period.CloseWith(mrOk);
+    });
+    Answers.CloseWith(mrOk);
+    RunAction(*Products, "acSendReport");
+    EXPECT_EQ(Server.Report["StartDate"].toDateTime(), First.startOfDay());
+    EXPECT_EQ(Server.Report["EndDate"].toDateTime().date(), Last);
+    QByteArray Packed = Server.Report["Data"].toByteArray();
+    QBuffer Source(&Packed), Text;
+    Source.open(QIODevice::ReadOnly);
+    Text.open(QIODevice::WriteOnly);
+    DecompressStreamSized(Source, Text);
+    EXPECT_THAT(FromWin1251(Text.data()).toStdString(),
+                testing::StartsWith(("<?xml version=1.0 encoding=win1251>\r\n<Document>\r\n<ROW> <SALEID>" +
+                                     Sale + "</SALEID> <SALEITEMID>" + Item + "</SALEITEMID> <DOCUMENTNO>")
+                                        .toStdString()));
+    EXPECT_THAT(
+        FromWin1251(Text.data()).toStdString(),
+        testing::HasSubstr("<CARDNUMBER>555</CARDNUMBER> <SHIFTNUMBER>1</SHIFTNUMBER> "
+                           "<PRODUCTCODE>P-1</PRODUCTCODE> <QUANTITY>1</QUANTITY> <AMOUNT>11.25</AMOUNT> "
+                           "<DISCOUNTPERCENT>10</DISCOUNTPERCENT> <DISCOUNT>1.25</DISCOUNT> "
+                           "<SKUPRICE>12.5</SKUPRICE>"));
+}
+
 TEST_F(OlderCard, AProductsCodeMovesToTheArticleThatItIs)
 {
     Change("INSERT INTO PFIZER_NOM (PRODUCT_CODE, PRODUCT_DESCRIPTION) VALUES ('3809990000017', 'Тервадол')");
@@ -144,4 +221,15 @@ TEST_F(OlderCard, AProductsCodeMovesToTheArticleThatItIs)
     EXPECT_TRUE(LinkOlderProduct("3809990000017", 2));
     EXPECT_EQ(There("SELECT AARTICLE_ID FROM SP_VIEW_PFIZER_NOM"), 2);
     EXPECT_EQ(There("SELECT COALESCE(BARCODE1, '') FROM ARTICLE WHERE ID = 1"), "");
+
+    // Stored with a blank, it is read as another code. No other barcode goes in its place.
+    Change("UPDATE ARTICLE SET BARCODE1 = ' 17', BARCODE2 = '777' WHERE ID = 1");
+    Change("UPDATE ARTICLE SET BARCODE1 = '2', BARCODE2 = '' WHERE ID = 2");
+    General.WorkingMode.SetUseVirelan(true);
+    EXPECT_THROW(LinkOlderProduct(" 17", 2), EError);
+    General.WorkingMode.SetUseVirelan(false);
+    EXPECT_EQ(There("SELECT BARCODE2 FROM ARTICLE WHERE ID = 2"), "");
+    EXPECT_TRUE(LinkOlderProduct(" 17", 2));
+    EXPECT_EQ(There("SELECT BARCODE2 FROM ARTICLE WHERE ID = 1"), "777");
+    EXPECT_EQ(There("SELECT BARCODE2 FROM ARTICLE WHERE ID = 2"), "17");
 }
