@@ -16,10 +16,12 @@ endforeach()
 
 # Qt names libmingw32 before the C++ library. Both have this function, and ours must be the latter's.
 set(CMAKE_EXE_LINKER_FLAGS_INIT "-Wl,-u,__cxa_thread_atexit -lstdc++")
+
 # The system's own, those that OpenSSL and libzip need, and the threads of the C++ library.
-set(CMAKE_C_STANDARD_LIBRARIES "-ladvapi32 -lbcrypt -lcomdlg32 -lcrypt32 -lgdi32 -lole32 -loleaut32 -lshell32 -luser32 -luuid\
- -lwinspool -lws2_32 -lwtsapi32 -lpthread -lkernel32")
-set(CMAKE_CXX_STANDARD_LIBRARIES "${CMAKE_C_STANDARD_LIBRARIES}")
+foreach(LANGUAGE C CXX)
+    set(CMAKE_${LANGUAGE}_STANDARD_LIBRARIES "-ladvapi32 -lbcrypt -lcomdlg32 -lcrypt32 -lgdi32 -lole32 -loleaut32 -lshell32\
+ -luser32 -luuid -lwinspool -lws2_32 -lwtsapi32 -lpthread -lkernel32" CACHE STRING "")
+endforeach()
 
 list(APPEND CMAKE_TRY_COMPILE_PLATFORM_VARIABLES LIBRARIES_FOR_WINDOWS)
 set(CMAKE_FIND_ROOT_PATH ${LIBRARIES_FOR_WINDOWS} /usr/${TRIPLE})
