@@ -20,7 +20,7 @@ set(CMAKE_EXE_LINKER_FLAGS_INIT "-Wl,-u,__cxa_thread_atexit -lstdc++")
 # The system's own, those that OpenSSL and libzip need, and the threads of the C++ library.
 foreach(LANGUAGE C CXX)
     set(CMAKE_${LANGUAGE}_STANDARD_LIBRARIES "-ladvapi32 -lbcrypt -lcomdlg32 -lcrypt32 -lgdi32 -lole32 -loleaut32 -lshell32\
- -luser32 -luuid -lwinspool -lws2_32 -lwtsapi32 -lpthread -lkernel32" CACHE STRING "")
+ -luser32 -luuid -lwinspool -lws2_32 -lwtsapi32 -lpthread -lkernel32" CACHE STRING "" FORCE)
 endforeach()
 
 list(APPEND CMAKE_TRY_COMPILE_PLATFORM_VARIABLES LIBRARIES_FOR_WINDOWS)
