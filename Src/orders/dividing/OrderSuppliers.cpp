@@ -37,7 +37,7 @@ std::optional<TOrderSupplier> ReadSupplier(const QString& Line)
     const QStringList Fields = SplitQuotedTextToList(Line, ";");
     bool IsNumber = false;
     const int ID = Fields.value(0).toInt(&IsNumber);
-    if (!IsNumber || Fields.size() < 4)
+    if (!IsNumber || ID < 1 || Fields.size() < 4) // 0 is nobody, whose goods go another way
         return {};
     const auto Is = [&](int At) { return Fields.value(At) == "1"; };
     TOrderSupplier Supplier = NewOrderSupplier(ID);

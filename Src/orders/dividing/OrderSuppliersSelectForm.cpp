@@ -101,7 +101,7 @@ void TOrderSuppliersSelectForm::acAddExecute()
     const TPickedRow Chosen = ExecuteDocumentLookup({
         .Caption = "Доставчици",
         .Key = "Supplier",
-        .Sql = "SELECT STICKER, NAME, IS_TAX_REGISTERED, ID FROM SUPPLIER ORDER BY NAME",
+        .Sql = "SELECT STICKER, NAME, IS_TAX_REGISTERED, ID FROM SUPPLIER WHERE ID > 0 ORDER BY NAME",
         .Columns = {{"STICKER", "Стикер", 7},
                     {"NAME", "Доставчик", 40},
                     {"IS_TAX_REGISTERED", "Рег. по ДДС", 7, CheckBox()}},

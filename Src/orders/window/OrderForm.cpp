@@ -289,6 +289,7 @@ void TOrderForm::acLoadArticlesWithSupplierCodesExecute()
 
 void TOrderForm::acSendExecute()
 {
+    dgrOrder->DataSet()->CheckBrowse(); // a barcode in the quantity goes to nobody
     auto* Menu = new QMenu(this);
     Menu->setAttribute(Qt::WA_DeleteOnClose);
     for (const auto& AddOn : FAddOns)

@@ -255,6 +255,11 @@ TEST_F(DividedOrders, OnlyWhatWasSentLeavesTheOrder)
               1);
     Send(*Form, NewOrderSupplier(Second).Name); // he has nothing left
     EXPECT_EQ(Remembered.Told.size(), 1);
+    TDataSet& Rows = GridRows(*Form, "dgrOrder");
+    Rows.Edit();
+    Rows["QUANTITY_ORDERED"] = 38000011; // scanned
+    RunAction(*Form, "acSend");
+    EXPECT_EQ(Remembered.Told.size(), 2);
     GiveUp(*Form);
 }
 
@@ -274,13 +279,14 @@ TEST_F(DividedOrders, AllSharesAreWrittenAtOnceAndNoneOverAnother)
 TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
 {
     TOrderSuppliers Two = ReadOrderSuppliers();
-    Two.pop_back();
+    Two.back() = NewOrderSupplier(0); // "Без доставчик" is none
     WriteOrderSuppliers(Two);
     const auto Form = Open();
     EXPECT_EQ(SupplierOf(*Form, 3), Second);
     Change("UPDATE OR INSERT INTO SUPPLIER_ADD (ID, GLN) VALUES (:ID, '3800001000019')", {{"ID", Second}});
     Answers.Do([&](TForm& List) {
         Answers.Do([](TForm& Choice) {
+            EXPECT_FALSE(GridRows(Choice).Locate("ID", 0));
             ASSERT_TRUE(GridRows(Choice).Locate("ID", Third));
             Choice.CloseWith(mrOk);
         });
