@@ -114,8 +114,7 @@ void SetSettings(const TXMLNode& Command, TPatchRun& Patch)
         const QString Value = Patch.Variables.Expand(Given);
         if (Name.isEmpty())
             throw EError("Missing name attribute in <set-env-vars>!");
-        if (!TPatchVariables::IsReserved(Name))
-            Patch.Variables.Set(Name, Value, Value != Given);
+        Patch.Variables.Set(Name, Value, Value != Given);
         WriteSetting(Name, AttributeOf(*Var, "type").value_or("string").toLower(), Value);
     }
     PostDatabaseEvent(SettingsEvent);

@@ -1,14 +1,9 @@
-#include "Src/back-office/BackOffice.h"
-#include "Src/core/database/DatabaseBackup.h"
-#include "Src/core/database/Locks.h"
-#include "Src/maker/Maker.h"
 #include "Src/maker/patches/AutoPatcher.h"
 #include "Src/maker/patches/PatchConditions.h"
 #include "Src/maker/patches/PatchList.h"
 #include "Src/maker/patches/PatchXML.h"
+#include "Tests/Peers/updates/PatchPacking.h"
 #include "Tests/Src/maker/MakerFixture.h"
-
-#include <QProcess>
 
 class Patches : public TMakerTest {
 protected:
@@ -18,20 +13,10 @@ protected:
         Change("CREATE TABLE PATCHED (ID INTEGER NOT NULL PRIMARY KEY, NAME VARCHAR(20))");
     }
 
-    // With its script, and another file that may lie beside it.
     void Publish(const QString& Name, const QByteArray& Commands, const QByteArray& Sql = {},
                  const QByteArray& Attributes = {})
     {
-        const QTemporaryDir Packed;
-        const auto Put = [&](const char* File, const QByteArray& Content) {
-            WriteFile(Packed.filePath(File), [&](QIODevice& Target) { WriteAll(Target, Content); });
-        };
-        Put("descriptor.xml", "<patch " + Attributes + ">" + Commands + "</patch>");
-        Put("script.sql", Sql);
-        const QString Archive = Packed.filePath("archive.7z");
-        QProcess::execute("7zz", {"a", "-bso0", "-bsp0", "-p" + General.cAutoPatcherUpdatesPass().Reveal(),
-                                  Archive, Packed.filePath("descriptor.xml"), Packed.filePath("script.sql")});
-        Server.Put("/patches/" + Name, ReadFile(Archive));
+        Server.Put("/patches/" + Name, PackPatch(Commands, Sql, Attributes));
     }
     static QByteArray Query(const char* Sql)
     {

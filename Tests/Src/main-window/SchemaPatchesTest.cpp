@@ -1,0 +1,86 @@
+#include "Src/core/database/DatabaseBackup.h"
+#include "Src/main-window/Services.h"
+#include "Src/maker/patches/AutoPatcher.h"
+#include "Src/settings/AppGeneralOptions.h"
+#include "Tests/Peers/updates/PatchPacking.h"
+#include "Tests/Peers/updates/UpdateServer.h"
+#include "Tests/Src/main-window/MainWindow.h"
+
+// Patches that change tables, and the way back from them.
+class SchemaPatches : public TMainWindowTest {
+protected:
+    void SetUp() override
+    {
+        ASSERT_NO_FATAL_FAILURE(StartAs("Мария Петрова", "maria"));
+        GeneralOptions->SetcAutoPatcherUpdatesUrl(Server.Address());
+        GeneralOptions->Save();
+        Suppliers = NamesOfSuppliers();
+        Pharmacy.Database().Disconnect();
+    }
+
+    void Publish(const char* Name, const QByteArray& Sql)
+    {
+        Server.Put(QString('/') + Name,
+                   PackPatch("<sql-script><file>%UPDATE_TEMP_DIR%script.sql</file></sql-script>", Sql));
+    }
+    static QString NamesOfSuppliers() { return GetQueryValue("SELECT LIST(NAME) FROM SUPPLIER").toString(); }
+    static QString Outcome(const char* Patch)
+    {
+        return GetQueryValue("SELECT APPLIED || ' ' || ERROR FROM TVN_AUTO_PATCHER WHERE PATCH_NAME = :NAME",
+                             {{"NAME", Patch}})
+            .toString();
+    }
+    static bool HasColumn(const char* Name)
+    {
+        return QueryHasRows("SELECT 1 FROM RDB$RELATION_FIELDS WHERE RDB$FIELD_NAME = :NAME",
+                            {{"NAME", Name}});
+    }
+
+    TUpdateServer Server;
+    QString Suppliers;
+};
+
+TEST_F(SchemaPatches, MayUseWhatTheyAddAndAFailedOneLeavesTheOldDatabase)
+{
+    Publish("good", "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10); UPDATE SUPPLIER SET PATCHED = 'a';");
+    Publish("bad", R"(UPDATE SUPPLIER SET NAME = 'x'; ALTER TABLE SUPPLIER ADD HALF VARCHAR(10);
+                      UPDATE SUPPLIER SET HALF = 'a'; INSERT INTO NOWHERE VALUES (1);)");
+    Answers.Click("OK"); // restored
+    EXPECT_THROW(TAutoPatcher().ApplyUpdates({"good", "bad"}), EError);
+    EXPECT_EQ(GetQueryValue("SELECT MIN(PATCHED) FROM SUPPLIER"), "a");
+    EXPECT_EQ(NamesOfSuppliers(), Suppliers);
+    EXPECT_FALSE(HasColumn("HALF"));
+    EXPECT_EQ(Outcome("good"), "T ");
+    EXPECT_TRUE(Outcome("bad").startsWith("F ") && Outcome("bad").contains("NOWHERE"));
+    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"good", "bad"}), QStringList("bad"));
+    EXPECT_EQ(GetCurrentUserID(), 11);
+}
+
+TEST_F(SchemaPatches, WaitUntilNobodyElseWorks)
+{
+    Publish("good", "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10);");
+    TDatabase Another;
+    Another.ConnectLike(DM->MainDatabase);
+    EXPECT_THROW(TAutoPatcher().ApplyUpdates({"good"}), EError);
+    EXPECT_EQ(Outcome("good"), "");
+    EXPECT_FALSE(HasColumn("PATCHED"));
+}
+
+// The program was killed in the middle of it.
+TEST_F(SchemaPatches, ThatBrokeOffCanBeTakenBackAtTheNextStart)
+{
+    const auto Mark = [] {
+        ChangeDatabase({}, [] {
+            ExecSQL("UPDATE OR INSERT INTO TVN_AUTO_PATCHER VALUES ('half', 'F', NULL, 'MARKED_STARTED')");
+        });
+    };
+    Mark();
+    QDir().mkpath(AppOptions->BackupFolder());
+    WriteBackupWithProgress(AppOptions->BackupFolder() + "/before half.gbk");
+    ChangeDatabase({}, [] { ExecSQL("UPDATE SUPPLIER SET NAME = 'x'"); });
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"half"}), QStringList());
+    EXPECT_EQ(NamesOfSuppliers(), Suppliers);
+    EXPECT_EQ(Outcome("half"), "T MARKED_STARTED");
+}
