@@ -289,6 +289,8 @@ const std::vector<TMainItem>& MainMenu()
         Menu("Помо&щ", {
             {"acHUserManual", "Ръководство за работа ...", {Always}, Runs(ShowUserManual)},
             {"acHWhatsNew", "Какво ново ...", {Always}, Runs(ShowWhatsNew)},
+            {"acHowto", "Знаете ли как...", {Always}, Runs(ShowHowTo)},
+            {"acOnlineSupportCenter", "Център за онлайн поддръжка", {Always}, Runs(ShowOnlineSupportCenter)},
             Line(),
             {"acHAbout", "&За програмата ...", {Always}, Runs(&TMainForm::ShowAbout)},
             {"acCheckNewVersion", "Проверка за нова версия", {Always}, Runs(CheckNewVersion)},
@@ -339,9 +341,7 @@ const std::vector<TMainItem>& OtherItems()
         {"acPharmacyOrders", "Заявки от аптеки", {}, Opens("PharmacyOrdersForm", NewPharmacyOrdersForm)},
         {"acReceivedDeliveryFiles", "Получени файлове за автоматично завеждане", {201, 2110}, Runs(OfferWaitingDeliveryFiles)},
         {"acNews", "Новини", {Always}, Runs(&TMainForm::ShowNews)},
-        {"acHowto", "Знаете ли как...", {Always}, Runs(ShowHowTo)},
         {"acRemoteSupport", "Поддръжка", {Always}, Runs(ShowSupportCenter)},
-        {"acOnlineSupportCenter", "Център за онлайн поддръжка", {Always}, Runs(ShowOnlineSupportCenter)},
 
         // Management
         {"acShowOverallBalanceReport", "Общ баланс", {204}, Runs(ShowOverallBalanceReport)},
@@ -392,7 +392,6 @@ const std::vector<TToolItem>& MainToolbar()
         {"acPharmacyOrders", "", "Pharmacy", "Заявки от аптеки", true},
         {"acReceivedDeliveryFiles", "Получени данни!", "BoxWithArrow", "Получени файлове за авт. завеждане!", true},
         {"acNews", "Новини", "Bell", "Новини"},
-        {"acHowto", "Знаете ли", "Bulb", "Знаете ли как..."},
     };
     return Items;
 }
