@@ -69,16 +69,29 @@ bool ReturnToBackupBefore(const QString& Patch)
     return true;
 }
 
-void SettleBrokenOff(const QString& Patch)
+// What was sold since then stays in a backup of its own.
+void OfferWayBack(const QString& Patch)
 {
-    if (QFile::exists(BackupBefore(Patch)) &&
-        ConfirmWithCare("Обновяването „" + Patch +
-                        "“ е прекъснато, докато е променяло базата данни, и тя може да не е цяла.\r\n"
-                        "Желаете ли да бъде възстановена такава, каквато беше преди него?") &&
-        !ReturnToBackupBefore(Patch))
+    const QFileInfo Backup(BackupBefore(Patch));
+    if (!Backup.exists() ||
+        !ConfirmWithCare(
+            QString("Обновяването „%1“ е прекъснато, докато е променяло базата данни, и тя може да "
+                    "не е цяла.\r\nЖелаете ли да бъде възстановена такава, каквато беше на %2? "
+                    "Каквото е записано след това, ще липсва.")
+                .arg(Patch, Backup.lastModified().toString("dd.MM.yyyy HH:mm"))))
+        return;
+    WriteBackupWithProgress(AppOptions->BackupFolder() + "/after " + Patch + ".gbk");
+    if (!ReturnToBackupBefore(Patch))
         throw EError("Базата данни не е възстановена. Архивът е във файла " +
-                     QDir::toNativeSeparators(BackupBefore(Patch)));
-    NotePatch(Patch, true, Started);
+                     QDir::toNativeSeparators(Backup.filePath()));
+}
+
+// An old backup of that name must never pass for the one of this attempt.
+void RemoveBackupBefore(const QString& Patch)
+{
+    const QString Backup = BackupBefore(Patch);
+    if (QFile::exists(Backup) && !QFile::remove(Backup))
+        throw EError("Старият архив не може да бъде изтрит: " + QDir::toNativeSeparators(Backup));
 }
 
 } // namespace
@@ -96,8 +109,10 @@ QStringList TAutoPatcher::GetPendingUpdates(const QStringList& Published)
         return {}; // somebody is just applying them
     const QString Known = "SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE ";
     for (const QString& Patch :
-         FillStringsFromQuery(Known + "APPLIED = 'F' AND ERROR = 'MARKED_STARTED'", "PATCH_NAME"))
-        SettleBrokenOff(Patch);
+         FillStringsFromQuery(Known + "APPLIED = 'F' AND ERROR = 'MARKED_STARTED'", "PATCH_NAME")) {
+        OfferWayBack(Patch);
+        NotePatch(Patch, true, Started);
+    }
     const QStringList Applied = FillStringsFromQuery(Known + "APPLIED = 'T'", "PATCH_NAME");
     QStringList Pending = Published;
     Pending.removeIf([&](const QString& Patch) { return Applied.contains(Patch); });
@@ -175,6 +190,7 @@ bool TAutoPatcher::ApplyUpdate(const QString& Name)
         if (MustBeAlone)
             CheckNobodyElseWorks(DM->MainDatabase);
         MustBeAlone = false;
+        RemoveBackupBefore(Name);
         NotePatch(Name, false, Started);
         if (Reach == TReach::Data)
             ChangeData(Name, *Script.Root());

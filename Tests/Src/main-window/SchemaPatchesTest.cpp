@@ -83,4 +83,10 @@ TEST_F(SchemaPatches, ThatBrokeOffCanBeTakenBackAtTheNextStart)
     EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"half"}), QStringList());
     EXPECT_EQ(NamesOfSuppliers(), Suppliers);
     EXPECT_EQ(Outcome("half"), "T MARKED_STARTED");
+    EXPECT_TRUE(QFile::exists(AppOptions->BackupFolder() + "/after half.gbk"));
+
+    // Tried once more, it never leads back to that old backup.
+    Publish("half", "UPDATE SUPPLIER SET NAME = 'y';");
+    TAutoPatcher().ApplyUpdates({"half"});
+    EXPECT_FALSE(QFile::exists(AppOptions->BackupFolder() + "/before half.gbk"));
 }
