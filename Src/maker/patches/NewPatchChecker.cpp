@@ -32,8 +32,8 @@ void OfferPatches(const QStringList& Published)
 // Without the server there is nothing to offer, but one that broke off may still have to be settled.
 void CheckForPatches(QObject* Owner)
 {
-    if (!AppOptions->CheckAutomaticallyForANewPatch() || !AppOptions->IsLocalDatabaseHost() ||
-        !DM->MainDatabase.IsConnected())
+    if (!GeneralOptions || !AppOptions->CheckAutomaticallyForANewPatch() ||
+        !AppOptions->IsLocalDatabaseHost() || !DM->MainDatabase.IsConnected())
         return;
     const auto Ask = [Folder = GeneralOptions->cAutoPatcherUpdatesUrl(),
                       Version = VersionText(RunningVersion()),
