@@ -236,7 +236,8 @@ CREATE TABLE N_SESPA_TRN_TYPE (
 --   set                   -1           is being taken back; without an answer the user must settle it
 --   set                   -2           the agency has refused to take it back; the next report asks again
 --   null                  null         was sent, and no answer came: it is sent again as it was, whatever its date
---   null                  null         0: was taken back, since the line has changed, and waits to be told anew, likewise
+--   null                  null         0: was taken back, since the line has changed, and waits to be told anew, likewise; or
+--                                      has come to a document that was told before
 --   null                  -2           0: the same, but refused
 --   null                  1 and more   0: refused
 --   0                     null         null: a credit note, by which the agency holds less of its sale
@@ -253,9 +254,11 @@ CREATE TABLE SESPA_TRANSACTION (
     ARTICLE_ID             INTEGER,      -- as it was told, with the next two
     QUANTITY               INTEGER,
     ATOMIC_FACTOR          INTEGER,
+    DOC_ID                 INTEGER,      -- in STOCK_MOVE; null for what credit notes take off
     UNIQUE (LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID)
 );
 CREATE INDEX SESPA_TRANSACTION_AGENCYS_ID ON SESPA_TRANSACTION (SESPA_TRANSACTION_ID);
+CREATE INDEX SESPA_TRANSACTION_DOC ON SESPA_TRANSACTION (DOC_ID);
 CREATE INDEX SESPA_TRANSACTION_STATUS ON SESPA_TRANSACTION (STATUS);
 CREATE SEQUENCE SESPA_TRANSACTION_ID;
 

@@ -13,6 +13,7 @@ struct TIALTransaction {
     explicit TIALTransaction(const TStatement& Row); // of SP_SPR_SESPA_PERIOD_REPORT
 
     int Source = 0, LineID = 0;   // of the movement in STOCK_MOVE
+    QVariant DocID;               // null when its document is gone
     int ArticleID = 0, Moved = 0; // with the sign of the movement
 
     QDateTime ReportDate;

@@ -72,6 +72,31 @@ void CountAsTakenBack(const TToldLine& Line)
     });
 }
 
+// The agency is to know a document whole. So a line that has come to one since it was told is due whatever
+// its date: the goods of an old sale may be taken from another lot. Only lines that are newer than all that
+// were told are looked at.
+void NoteAddedLines()
+{
+    const QVariantList Newest = GetQueryValue(R"(
+        SELECT MAX(IIF(LOCAL_TABLE_INDEX = 1, LOCAL_DOCUMENT_ITEM_ID, 0)),
+               MAX(IIF(LOCAL_TABLE_INDEX = 2, LOCAL_DOCUMENT_ITEM_ID, 0)),
+               MAX(IIF(LOCAL_TABLE_INDEX = 3, LOCAL_DOCUMENT_ITEM_ID, 0))
+        FROM SESPA_TRANSACTION)")
+                                    .toList();
+    ChangeDatabase({}, [&] {
+        for (int Source = 1; Source <= Newest.size(); ++Source)
+            if (const int Told = Newest[Source - 1].toInt())
+                ExecSQL(R"(INSERT INTO SESPA_TRANSACTION (
+                               ID, LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID, ARTICLE_ID, QUANTITY, DOC_ID)
+                           SELECT NEXT VALUE FOR SESPA_TRANSACTION_ID, SOURCE, LINE_ID, ARTICLE_ID, 0, DOC_ID
+                           FROM SESPA_LINE L
+                           WHERE SOURCE = :SOURCE AND LINE_ID > :TOLD AND IS_OURS = 'T' AND TOLD_ID IS NULL
+                             AND EXISTS (SELECT 1 FROM SESPA_TRANSACTION
+                                         WHERE DOC_ID = L.DOC_ID AND LOCAL_TABLE_INDEX = L.SOURCE))",
+                        {{"SOURCE", Source}, {"TOLD", Told}});
+    });
+}
+
 // Rows of lines that are there no more, and of which the agency holds nothing.
 void ForgetGoneLines()
 {
@@ -96,6 +121,20 @@ QList<TIALTransaction> ReadDueLines(const TParams& Period, const QString& Condit
     return Lines;
 }
 
+// The agency has refused them again just as they were: it has none of them, and they are told as they are by
+// now.
+void SetUntold(const QList<TIALTransaction>& Lines)
+{
+    ChangeDatabase({}, [&] {
+        for (const TIALTransaction& Line : Lines)
+            ExecSQL(R"(UPDATE SESPA_TRANSACTION SET QUANTITY = 0
+                       WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
+                    {{"SOURCE", Line.Source}, {"LINE", Line.LineID}});
+    });
+}
+
+enum class ESending { Again, AnyDate, OfPeriod };
+
 // One run, from its start to its end.
 class TSespaRun {
 public:
@@ -112,10 +151,10 @@ private:
 
     void SendAgainWithoutAnswer();
     void TakeBackChangedLines();
-    void SendLines(const QList<TIALTransaction>& Lines, bool OfPeriod = false);
+    void SendLines(const QList<TIALTransaction>& Lines, ESending Kind);
     void TakeBackCreditedLines();
 
-    void SendPackage(const QList<TIALTransaction>& Package, bool OfPeriod);
+    void SendPackage(const QList<TIALTransaction>& Package, ESending Kind);
     void TakeBack(const TToldLine& Line);
 
     const TSespaPeriod FPeriod;
@@ -129,13 +168,15 @@ void TSespaRun::Run()
 {
     const TLastingLock Turn(lkAgencyReport);
     const TParams AnyDate = SespaParams({});
+    NoteAddedLines();
     SendAgainWithoutAnswer();
     TakeBackChangedLines();
     SendLines(ReadDueLines(AnyDate, "COALESCE(TOLD, 0) = 0 AND COALESCE(STATUS, -2) = -2 AND DOC_ID > 0 "
-                                    "AND P_TRANSACTION_TYPE <> 0"));
+                                    "AND P_TRANSACTION_TYPE <> 0"),
+              ESending::AnyDate);
     SendLines(ReadDueLines(SespaParams(FPeriod), "COALESCE(TOLD, 0) = 0 AND COALESCE(STATUS, 1) > 0 "
                                                  "AND P_TRANSACTION_TYPE <> 0"),
-              true);
+              ESending::OfPeriod);
     if (!GeneralOptions->WholeSalerMode())
         TakeBackCreditedLines();
     ForgetGoneLines();
@@ -173,7 +214,7 @@ void TSespaRun::SendAgainWithoutAnswer()
         if (Line.ReportDate.isNull())
             Line.ReportDate = N18Now();
     }
-    SendLines(Lines);
+    SendLines(Lines, ESending::Again);
 }
 
 void TSespaRun::TakeBackChangedLines()
@@ -261,7 +302,7 @@ void TSespaRun::TakeBack(const TToldLine& Line)
 }
 
 // A package holds lines of one day.
-void TSespaRun::SendLines(const QList<TIALTransaction>& Lines, bool OfPeriod)
+void TSespaRun::SendLines(const QList<TIALTransaction>& Lines, ESending Kind)
 {
     QList<TIALTransaction> Package;
     for (qsizetype At = 0; At < Lines.size(); ++At) {
@@ -271,36 +312,44 @@ void TSespaRun::SendLines(const QList<TIALTransaction>& Lines, bool OfPeriod)
         if (!IsLastOfDay && Package.size() < FPackageSize)
             continue;
         ShowProgress("Обработка на транзакция %d от %d ...", At + 1, Lines.size());
-        SendPackage(Package, OfPeriod);
+        SendPackage(Package, Kind);
         Package.clear();
     }
 }
 
 // What is sent is noted before, so that it can be sent again just so when the answer is lost.
-void TSespaRun::SendPackage(const QList<TIALTransaction>& Package, bool OfPeriod)
+void TSespaRun::SendPackage(const QList<TIALTransaction>& Package, ESending Kind)
 {
     ChangeDatabase({}, [&] {
         RemoveSespaZeroDate(Package.front().ReportDate.date());
         for (const TIALTransaction& Line : Package) {
-            const TParams Row{{"SOURCE", Line.Source},
-                              {"LINE", Line.LineID},
-                              {"ARTICLE", Line.ArticleID},
-                              {"QUANTITY", Line.Moved},
-                              {"FACTOR", Line.AtomicFactor}};
+            const TParams Row{{"SOURCE", Line.Source},       {"LINE", Line.LineID},
+                              {"ARTICLE", Line.ArticleID},   {"QUANTITY", Line.Moved},
+                              {"FACTOR", Line.AtomicFactor}, {"DOC", Line.DocID}};
             if (ExecSQL(R"(UPDATE SESPA_TRANSACTION
                            SET ARTICLE_ID = :ARTICLE, QUANTITY = :QUANTITY, ATOMIC_FACTOR = :FACTOR,
-                               STATUS = NULL, ERROR_STATUS = NULL
+                               DOC_ID = COALESCE(:DOC, DOC_ID), STATUS = NULL, ERROR_STATUS = NULL
                            WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
                         Row) == 0)
                 ExecSQL(R"(INSERT INTO SESPA_TRANSACTION (
-                               ID, LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID, ARTICLE_ID, QUANTITY, ATOMIC_FACTOR)
-                           VALUES (NEXT VALUE FOR SESPA_TRANSACTION_ID, :SOURCE, :LINE, :ARTICLE, :QUANTITY, :FACTOR))",
+                               ID, LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID, ARTICLE_ID, QUANTITY, ATOMIC_FACTOR,
+                               DOC_ID)
+                           VALUES (NEXT VALUE FOR SESPA_TRANSACTION_ID, :SOURCE, :LINE, :ARTICLE, :QUANTITY, :FACTOR,
+                                   :DOC))",
                         Row);
         }
     });
-    const auto Answers = ReadBulkAnswers(SendIALBulkTransactions(NewBulkRequest(Package)));
+    QList<TIALBriefTransactionInfo> Answers;
+    try {
+        Answers = ReadBulkAnswers(SendIALBulkTransactions(NewBulkRequest(Package)));
+    } catch (const EGatewayRefusal&) {
+        if (Kind != ESending::Again)
+            throw;
+        SetUntold(Package); // or a wrong quantity would be sent for ever, though it was corrected since
+        return;
+    }
     FResult.Sent += int(Package.size());
-    FResult.Problems += StoreSespaAnswers(Package, Answers, OfPeriod);
+    FResult.Problems += StoreSespaAnswers(Package, Answers, Kind == ESending::OfPeriod);
 }
 
 } // namespace
@@ -341,6 +390,7 @@ int StoreSespaAnswers(const QList<TIALTransaction>& Sent, const QList<TIALBriefT
 
 TParams SespaParams(const TSespaPeriod& Period)
 {
+    SespaCompanyLicenseNumber(); // reading it stores its default, which the procedures need
     return {{"FROM_DATE", Period.First.isValid() ? QVariant(Period.First) : QVariant()},
             {"TO_DATE", Period.Last.isValid() ? QVariant(Period.Last) : QVariant()},
             {"DEL_TYPE_ID", 0},

@@ -23,7 +23,7 @@ public:
                   "NAME", {{"LAST", GeneralOptions->WholeSalerMode() ? 2 : 1}}));
     PARAMETER(QString, CountryCode, "Код страна :");
 
-    TSespaInvCorDialog() : TDVDialog("СЕСПА") {}
+    TSespaInvCorDialog() : TDVDialog("Данни СЕСПА") {}
 };
 
 } // namespace

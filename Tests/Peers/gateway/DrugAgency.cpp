@@ -87,6 +87,9 @@ void TDrugAgency::TakeTransactions(const TXMLNode& Request, TXMLNode& Reply)
 {
     ++Requests;
     QSet<QDate> Days;
+    for (const TXMLNode& Sent : Request.ChildNodes())
+        if (IalPacks(Sent) > MostPacks)
+            throw EError("Невалидно количество.");
     for (const TXMLNode& Sent : Request.ChildNodes()) {
         Days << IalDay(Sent);
         Register(Sent, *Reply.AddChild("ial_transaction"));

@@ -33,6 +33,8 @@ public:
     std::atomic<int> LosesAnswerAfter = -1;
     bool TakeLostAnswer() { return FAnswerIsLost.exchange(false); }
     std::atomic<bool> RefusesStornos = false;
+    static constexpr int MostPacks =
+        100000; // that one transaction may have; more is refused with its whole package
 
     struct TTransaction {
         QString ID;

@@ -130,10 +130,18 @@ protected:
             "T")
             throw EAbort();
     }
+    static void AddToSale(int Sale, int Lot, int Quantity)
+    {
+        ExecSQL(
+            R"(INSERT INTO SALE_ITEM (ID, SALE_ID, DELIVERY_ITEM_ID, ARTICLE_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
+                   SELECT NEXT VALUE FOR SALE_ITEM_ID, :SALE, ID, ARTICLEID, :Q, 5
+                   FROM DELIVERY_ITEM WHERE ID = :LOT)",
+            {{"SALE", Sale}, {"LOT", Lot}, {"Q", Quantity}});
+    }
     int NewLot(int Article, int Quantity, int Store, const QDateTime& Moment);
     int NewDocument(int Type, int Lot, int Quantity, const QDateTime& Moment);
 
-    static constexpr int Kinds = 17;
+    static constexpr int Kinds = 19;
     static inline const QString Linked = " IN (SELECT ARTICLE_ID FROM SESPA_CODE)";
     std::mt19937 Random{7};
     int Failures = 0;
@@ -193,11 +201,7 @@ QString AgencyRegister::Step(int Kind)
             ExecSQL(R"(INSERT INTO SALE (ID, SALE_TYPE_ID, SALE_DATE, DOCUMENT_NO, CUSTOMER_ID)
                        VALUES (:ID, :TYPE, :MOMENT, 900000 + :ID, 1))",
                     {{"ID", Sale}, {"TYPE", Kind}, {"MOMENT", Moment}});
-            ExecSQL(
-                R"(INSERT INTO SALE_ITEM (ID, SALE_ID, DELIVERY_ITEM_ID, ARTICLE_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
-                       SELECT NEXT VALUE FOR SALE_ITEM_ID, :SALE, ID, ARTICLEID, :Q, 5
-                       FROM DELIVERY_ITEM WHERE ID = :LOT)",
-                {{"SALE", Sale}, {"LOT", Lot}, {"Q", Quantity}});
+            AddToSale(Sale, Lot, Quantity);
         });
     case 3:
         return Do("a write-off", [&] { NewDocument(3, Lot, -Quantity, Moment); });
@@ -287,6 +291,21 @@ QString AgencyRegister::Step(int Kind)
                 ExecSQL("UPDATE MEASURE SET FACTOR = :NEW WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'",
                         {{"ID", Article}, {"NEW", New}});
         });
+    case 16:
+        return Do("an old sale takes from another lot", [&] {
+            const int Sale =
+                GetQueryValue("SELECT SALE_ID FROM SALE_ITEM WHERE ID = :ID", {{"ID", SaleLine}}).toInt();
+            Take(Lot, Quantity);
+            ExecSQL("EXECUTE PROCEDURE SP_DELETE_SALE_ITEM(:ID, 12)", {{"ID", SaleLine}});
+            AddToSale(Sale, Lot, Quantity);
+        });
+    case 17:
+        return Do("an old sale takes from one lot more", [&] {
+            Take(Lot, Quantity);
+            AddToSale(
+                GetQueryValue("SELECT SALE_ID FROM SALE_ITEM WHERE ID = :ID", {{"ID", SaleLine}}).toInt(),
+                Lot, Quantity);
+        });
     default:
         return Do("an article becomes another one", [&] {
             const int Other = Any("ARTICLE_ID FROM SESPA_CODE");
@@ -353,4 +372,110 @@ TEST_F(AgencyRegister, EqualsTheShelvesOfAWholesaler)
 {
     General.SetWholeSalerMode(true);
     Try(6);
+}
+
+// Merging two articles that are one medicine leaves nothing to say, however long its history is.
+TEST_F(AgencyRegister, KnowsAMedicineWhoseArticlesWereMerged)
+{
+    Report(HalfYear);
+    const int Requests = Gateway.Agency.Requests;
+    const int Other = 900001;
+    Change("INSERT INTO ARTICLE (ID, CYR_NAME) VALUES (:ID, 'Същото')", {{"ID", Other}});
+    Change(R"(INSERT INTO MEASURE (ID, ARTICLE_ID, FACTOR, IS_ATOMIC, MEASURE_NAME_ID)
+              SELECT NEXT VALUE FOR MEASURE_ID, CAST(:ID AS INTEGER), FACTOR, IS_ATOMIC, MEASURE_NAME_ID
+              FROM MEASURE WHERE ARTICLE_ID = 1)",
+           {{"ID", Other}});
+    Do("", [&] {
+        ASSERT_EQ(
+            GetQueryValue("SELECT RESULT FROM SP_TRANSFER_ARTICLE_INTO_OTHER(1, :OTHER)", {{"OTHER", Other}}),
+            "T");
+    });
+    Report(HalfYear);
+    EXPECT_EQ(Gateway.Agency.Requests, Requests);
+    EXPECT_TRUE(Gateway.Agency.Stock().contains("D1"));
+    EXPECT_EQ(Disagreement(), "");
+}
+
+// The agency refuses the whole package for one line. Once that is corrected, the report goes through.
+TEST_F(AgencyRegister, GetsACorrectedLineInPlaceOfARefusedOne)
+{
+    Report(HalfYear);
+    int Lot = 0;
+    Do("", [&] { Lot = NewLot(1, 2000000000, 1, SomeMoment(5)); });
+    Report(LastDays);
+    Report(LastDays);
+    EXPECT_EQ(std::exchange(Failures, 0), 2);
+    Change("UPDATE DELIVERY_ITEM SET QUANTITY = 60, QUANTITY_LEFT = 60 WHERE ID = :ID", {{"ID", Lot}});
+    Report(LastDays);
+    EXPECT_EQ(Failures, 0);
+    EXPECT_EQ(Disagreement(), "");
+}
+
+// What goes over the wire, letter by letter.
+TEST_F(AgencyRegister, IsToldInTheAgencysWords)
+{
+    const int Offset = QDateTime::currentDateTime().offsetFromUtc();
+    const QString Zone = Offset == 0 ? "Z"
+                                     : QString::asprintf("%c%02d:%02d", Offset < 0 ? '-' : '+',
+                                                         qAbs(Offset) / 3600, qAbs(Offset) / 60 % 60);
+    const QString User = R"(ws_client_id="tavorin-22" ws_client_password="k7Qv2" sespa_user_name="apteka22" )"
+                         R"(sespa_password="m4Xe9")";
+    const auto Text = [](const TXMLDocument& Request) {
+        return QString::fromUtf8(Request.ToBytes())
+            .section("?>", 1)
+            .simplified()
+            .replace("> <", "><")
+            .toStdString();
+    };
+
+    TIALTransaction Sale;
+    Sale.Source = 2;
+    Sale.LineID = 123456789;
+    Sale.Moved = -5;
+    Sale.ReportDate = QDateTime(QDate(2026, 1, 9), QTime(8, 5, 7, 40));
+    Sale.DrugCode = "D1";
+    Sale.TrnType = 2;
+    Sale.AvailableQty = 25;
+    Sale.BatchNo = "A<1";
+    Sale.PostCode = "2300";
+    Sale.AtomicFactor = 30;
+    EXPECT_EQ(
+        Text(NewBulkRequest({Sale})),
+        (R"(<ial_transactions )" + User +
+         R"(><ial_transaction p_actor_reg_no="AP-22-0301" p_report_date="2026-01-09T08:05:07.040)" + Zone +
+         R"(" p_drug_code="D1" p_quantity="5" p_trn_type="2" p_recipient_code="" p_available_qty="25" p_notes="" )"
+         R"(p_drug_product_code="" p_country="" p_batch_no="A&lt;1" p_actor_trn_no="2123456789" trn_id="0" )"
+         R"(p_postcode="2300" p_rcpt_postcode="" atomic_factor="30"/></ial_transactions>)")
+            .toStdString());
+    EXPECT_EQ(
+        Text(NewStornRequest("70000001", 5, 30)),
+        (R"(<ial_storn_transaction p_transaction_id="70000001" p_actor_reg_no="AP-22-0301" p_quantity="5" )"
+         R"(atomic_factor="30" )" +
+         User + "/>")
+            .toStdString());
+    EXPECT_EQ(Text(NewZeroReportRequest(QDate(2026, 1, 9))),
+              (R"(<ial_zero_report p_actor_reg_no="AP-22-0301" p_report_date="2026-01-09T00:00:00.000)" +
+               Zone + R"(" p_postcode="2300" )" + User + "/>")
+                  .toStdString());
+    EXPECT_EQ(
+        Text(NewSespaFilterDocument({"eik\t999", "none"})),
+        ("<filters " + User + R"(><filter fieldName="eik" fieldValue="999"/></filters>)").toStdString());
+}
+
+// An inventory's recipient is the pharmacy itself, by its licence, which nobody may have entered for the
+// agency.
+TEST_F(AgencyRegister, NamesThePharmacyAsRecipientOfItsInventories)
+{
+    Change("DELETE FROM SESPA_SETTINGS WHERE SETTING_NAME = 'CompanyLicenseNumber'");
+    Do("", [&] {
+        NewDocument(2, Any("ID FROM DELIVERY_ITEM WHERE QUANTITY_LEFT >= 20 AND ARTICLEID = 1"), -3,
+                    SomeMoment(5));
+    });
+    QStringList Recipients;
+    ForEachRow(Pharmacy.Transaction(), R"(
+        SELECT DISTINCT P_RECIPIENT_CODE
+        FROM SP_SPR_SESPA_PERIOD_REPORT(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE)
+        WHERE P_TRANSACTION_TYPE = 14)",
+               SespaParams(LastDays), [&](const TStatement& Row) { Recipients << Row.Value(0).toString(); });
+    EXPECT_EQ(Recipients, QStringList{"ОА-0001"});
 }
