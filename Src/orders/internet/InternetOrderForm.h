@@ -71,6 +71,7 @@ protected:
     std::vector<TWanted> Choose() override;
     QString Refusal(const TOrderLine& Line) const override;
     void OpenCell(const QString& Field) override;
+    void ArticleEdited(TOrderLine& Line) override;
     bool CloseQuery(int& Result) override;
 
 private:
@@ -78,7 +79,7 @@ private:
     void ReadFile(const QString& FileName);
     QStringList AddFiled(const std::vector<TWanted>& Wanted);
     void RemoveEmptied();
-    void RenewOffer(TOrderLine& Line, const QString& Code);
+    void RenewOffer(TOrderLine& Line, const std::vector<TOffer>& Offers);
     bool Send();
     bool SendSeveral(ESendMode Mode);
     void DropKept() const;

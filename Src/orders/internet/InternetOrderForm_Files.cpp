@@ -15,11 +15,20 @@
 
 #include <map>
 
-void TInternetOrderForm::RenewOffer(TOrderLine& Line, const QString& Code)
+void TInternetOrderForm::RenewOffer(TOrderLine& Line, const std::vector<TOffer>& Offers)
 {
-    const std::vector<TOffer> Offers = FCatalogue->Find(EBy::Code, {Code});
     Line.Offer = Offers.empty() ? TOffer() : Offers.front();
+    for (const auto& AddOn : FAddOns)
+        AddOn->LineChanged(Line);
     LinesChanged();
+}
+
+// What he calls it may be another one now.
+void TInternetOrderForm::ArticleEdited(TOrderLine& Line)
+{
+    const std::vector<TOffer> Offers = FCatalogue->Find(EBy::Article, {QString::number(Line.Article.ID)});
+    if (!FIsSent && std::ranges::find(Offers, Line.Offer.Code, &TOffer::Code) == Offers.end())
+        RenewOffer(Line, Offers);
 }
 
 void TInternetOrderForm::acGetSupplierCodeExecute()
@@ -31,7 +40,7 @@ void TInternetOrderForm::acGetSupplierCodeExecute()
                                       .IsForFund = FParams.Store == dkNZOK}))
         return;
     LinkSupplierCode(FRules.SupplierID, Line.Article.ID, Code);
-    RenewOffer(Line, Code);
+    RenewOffer(Line, FCatalogue->Find(EBy::Code, {Code}));
 }
 
 // Ends with "f" for free sale and "n" for the fund.

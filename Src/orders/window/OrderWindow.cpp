@@ -189,6 +189,7 @@ void TOrderWindow::acDrugReferenceExecute()
         return;
     for (TOrderedArticle& Changed : ReadArticles(FParams, {Line.Article.ID}))
         Line.Article = std::move(Changed);
+    ArticleEdited(Line);
     LinesChanged();
     dgrOrder->setFocus();
 }

@@ -71,7 +71,8 @@ protected:
     virtual QString Refusal(const TOrderLine& Line) const; // why it can't be ordered; empty: it can
     virtual void OpenCell(const QString& Field) {} // Enter or a double click elsewhere than on the quantity
     virtual void LineDeleted() {}
-    virtual void LinesGone() {} // elsewhere: they must not come back from a file
+    virtual void ArticleEdited(TOrderLine& Line) {} // in its card
+    virtual void LinesGone() {}                     // elsewhere: they must not come back from a file
 
     bool MaySave();                       // the add-ons agree
     bool OfferCell(const QString& Field); // to the add-ons; true when one has opened it
