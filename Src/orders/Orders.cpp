@@ -2,6 +2,7 @@
 
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/DeliveryFiles.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Src/orders/catalogues/OfferedGoods.h"
@@ -12,6 +13,7 @@
 #include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DeliveryFilesForm.h"
 #include "Src/orders/dividing/DividedOrder.h"
+#include "Src/orders/internet/DistributorOrder.h"
 #include "Src/orders/internet/DistributorStockCheck.h"
 #include "Src/orders/internet/ServiceOrder.h"
 #include "Src/orders/internet/SeveralOrders.h"
@@ -59,7 +61,10 @@ void ConnectOrders()
         OpenDistributorOrder(Choice.ChecksRefusals);
     };
     InternetOrderWindows.ServiceOrder = [](const TInternetOrderChoice& Choice) {
-        OpenServiceOrder(Choice.SupplierID);
+        if (Choice.SupplierID == GetDistributorSupplierID())
+            OpenCataloguedOrder(Choice.ChecksRefusals);
+        else
+            OpenServiceOrder(Choice.SupplierID);
     };
     InternetOrderWindows.ImportFile = [](const TInternetOrderChoice&) { ImportOrderFromXML(); };
 }

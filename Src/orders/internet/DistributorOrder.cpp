@@ -8,12 +8,14 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
+#include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/distributor/AnswerForm.h"
 #include "Src/orders/distributor/DistributorChannel.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/RouteForm.h"
 #include "Src/orders/Orders.h"
+#include "Src/orders/services/SentServiceOrders.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
@@ -42,16 +44,28 @@ void ShowDistributorAnswer(const TOrderAnswer& Answer, bool IsProforma)
         ShowOrderRefusals(Answer.Document);
 }
 
-// Only one window keeps its order for later; others have names of their own. Where the program orders for
-// another site, none does: the kept order is this pharmacy's.
-std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = WindowName, bool IsKept = true,
-                                                        bool AsksStock = true, const QString& FileName = {})
+// Where the program orders for another site, nothing is kept for later: what there is is this pharmacy's.
+QString KeptFileOf(const QString& Name)
 {
-    const QString KeptFile = IsKept && !StartValues.IsOrderMode ? KeptOrderFile() : QString();
+    return StartValues.IsOrderMode ? QString() : KeptOrderFile(Name);
+}
+
+TInternetOrderRules ServerRules(const QString& Name, const QString& KeptFile, bool AsksStock)
+{
     TInternetOrderRules Rules = DistributorRules(Name, KeptFile);
     Rules.ChooseDelivery = ChooseDistributorDelivery;
     Rules.AsksStock = AsksStock;
     Rules.MayBeSeveral = true;
+    Rules.ShowAnswer = ShowDistributorAnswer;
+    return Rules;
+}
+
+// Only one window keeps its order for later; others have names of their own.
+std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = WindowName, bool IsKept = true,
+                                                        bool AsksStock = true, const QString& FileName = {})
+{
+    const QString KeptFile = IsKept ? KeptFileOf("AutoOrder") : QString();
+    TInternetOrderRules Rules = ServerRules(Name, KeptFile, AsksStock);
     Rules.ShowAnswer = [FileName](const TOrderAnswer& Answer, bool IsProforma) {
         if (!IsProforma)
             WriteRefusalsBeside(FileName, Answer.FileName);
@@ -59,6 +73,13 @@ std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = Wi
     };
     return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TDistributorChannel>(KeptFile));
 }
+
+// His service's catalogue tells which refused goods he has again.
+class TCataloguedChannel : public TDistributorChannel {
+public:
+    using TDistributorChannel::TDistributorChannel;
+    QStringList DeliveredRefusals() override { return ReadDeliveredRefusals(GetDistributorSupplierID()); }
+};
 
 bool IsCatalogueDue()
 {
@@ -102,11 +123,27 @@ TInternetOrderRules DistributorRules(const QString& Name, const QString& KeptFil
 
 void OpenDistributorOrder(bool AsksStock)
 {
-    if (MainWindow->ShowMDIChildByName(WindowName) || OpenNamedOrder())
+    if (MainWindow->ShowMDIChildByName(WindowName))
         return;
     if (IsCatalogueDue())
         Guarded([] { RefreshDistributorCatalogue(); });
+    if (OpenNamedOrder())
+        return;
     auto Form = NewDistributorOrder(WindowName, true, AsksStock);
+    if (Form->OpenKept() || Form->OpenProposed())
+        MainWindow->ShowMDIChild(Form.release());
+}
+
+void OpenCataloguedOrder(bool AsksStock)
+{
+    const char Name[] = "WSAutomaticOrderQuarnelForm";
+    if (MainWindow->ShowMDIChildByName(Name))
+        return;
+    RefreshDueCatalogue(GetDistributorSupplierID());
+    const QString KeptFile = KeptFileOf("AutoOrderWS");
+    TInternetOrderRules Rules = ServerRules(Name, KeptFile, AsksStock);
+    Rules.HasCatalogueService = true;
+    auto Form = std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TCataloguedChannel>(KeptFile));
     if (Form->OpenKept() || Form->OpenProposed())
         MainWindow->ShowMDIChild(Form.release());
 }

@@ -4,15 +4,12 @@
 #include "Src/core/Messages.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
-#include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/internet/DistributorOrder.h"
 #include "Src/orders/services/SentServiceOrders.h"
 #include "Src/orders/services/ServiceChannel.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
 
 namespace {
-
-const char DistributorWindow[] = "WSAutomaticOrderQuarnelForm";
 
 bool IsDistributorService(int SupplierID)
 {
@@ -21,8 +18,7 @@ bool IsDistributorService(int SupplierID)
 
 QString ServiceWindow(int SupplierID)
 {
-    return IsDistributorService(SupplierID) ? DistributorWindow
-                                            : "WSAutomaticOrderForm" + QString::number(SupplierID);
+    return "WSAutomaticOrderForm" + QString::number(SupplierID);
 }
 
 TInternetOrderRules ServiceRules(int SupplierID)
@@ -64,10 +60,10 @@ std::optional<TDocumentNo> SelectServiceOrder(int SupplierID)
 std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID, const TServiceLogin& LogIn)
 {
     TInternetOrderRules Rules = IsDistributorService(SupplierID)
-                                    ? DistributorRules(DistributorWindow, KeptOrderFile("AutoOrderWS"))
+                                    ? DistributorRules("WSAutomaticOrderForm", {})
                                     : ServiceRules(SupplierID);
     Rules.HasCatalogueService = true;
-    auto Channel = std::make_unique<TServiceChannel>(SupplierID, Rules.KeptFile);
+    auto Channel = std::make_unique<TServiceChannel>(SupplierID);
     if (LogIn)
         LogIn(Channel->Settings);
     Rules.Login = Channel->Settings.UserName();
@@ -124,16 +120,11 @@ void OpenServiceOrder(int SupplierID)
         return;
     RefreshDueCatalogue(SupplierID);
     auto Form = NewServiceOrder(SupplierID);
-    if (Form->OpenKept()) {
-        Form->Order().StoredID = Form->Order().UnderWay.toInt(); // sent again, it keeps its number
-    } else if (IsDistributorService(SupplierID) || !OpenUnconfirmed(*Form)) {
-        std::optional<TDocumentNo> Chosen;
-        if (!IsDistributorService(SupplierID)) {
-            Chosen = SelectServiceOrder(SupplierID);
-            if (!Chosen)
-                return;
-        }
-        if (Chosen && !Chosen->IsNew)
+    if (!OpenUnconfirmed(*Form)) {
+        const std::optional<TDocumentNo> Chosen = SelectServiceOrder(SupplierID);
+        if (!Chosen)
+            return;
+        if (!Chosen->IsNew)
             ShowSentOrder(*Form, Chosen->No);
         else if (!Form->OpenProposed())
             return;

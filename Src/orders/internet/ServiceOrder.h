@@ -5,7 +5,7 @@
 class TWSOrderSettings;
 
 // A window that orders by way of the supplier's ordering service. The distributor has one too, beside his own
-// server: there his catalogue, promotions and kept order work as they do with that.
+// server, for orders that other programs have written.
 // Who orders for another pharmacy puts its login in.
 using TServiceLogin = std::function<void(TWSOrderSettings& Settings)>;
 std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID, const TServiceLogin& LogIn = {});

@@ -180,3 +180,10 @@ QString SupplierOrdersFolder(int SupplierID)
         throw EError("Папката " + QDir::toNativeSeparators(Folder.path()) + " не може да бъде създадена.");
     return QDir::cleanPath(Folder.path());
 }
+
+QStringList ReadDeliveredRefusals(int SupplierID)
+{
+    return FillStringsFromQuery(R"(SELECT SUPPLIER_ARTICLE_ID FROM SUPPLIER_ARTICLE
+                                   WHERE SUPPLIER_ID = :ID AND IS_REJECTION_DELIVERED = 'T')",
+                                "SUPPLIER_ARTICLE_ID", {{"ID", SupplierID}});
+}

@@ -32,3 +32,6 @@ bool AttachDeliveryNote(int SupplierID, const TDeliveryNote& Note);
 QStringList ReadDeliveryLines(int OrderID); // empty without any
 
 QString SupplierOrdersFolder(int SupplierID); // made where it is missing
+
+// What he refused lately and has again, by his codes, as his catalogue says.
+QStringList ReadDeliveredRefusals(int SupplierID);

@@ -151,9 +151,7 @@ std::vector<TEarlierLine> TServiceChannel::OrderedToday(const TInternetOrder& Or
 
 QStringList TServiceChannel::DeliveredRefusals()
 {
-    return FillStringsFromQuery(R"(SELECT SUPPLIER_ARTICLE_ID FROM SUPPLIER_ARTICLE
-                                   WHERE SUPPLIER_ID = :ID AND IS_REJECTION_DELIVERED = 'T')",
-                                "SUPPLIER_ARTICLE_ID", {{"ID", Settings.SupplierID()}});
+    return ReadDeliveredRefusals(Settings.SupplierID());
 }
 
 bool ChooseServiceDelivery(TInternetOrder& Order, TServiceChannel& Channel)

@@ -9,11 +9,14 @@
 #include "Src/orders/distributor/Routes.h"
 #include "Src/orders/distributor/SendOrders.h"
 #include "Src/orders/distributor/SplitOrders.h"
+#include "Src/orders/internet/DistributorOrder.h"
 #include "Src/orders/internet/DistributorStockCheck.h"
 #include "Src/orders/Orders.h"
 #include "Tests/Peers/orders/OrderServer.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/OrdersFolder.h"
+#include "Tests/Support/ShownForms.h"
+#include "Tests/Support/Windows.h"
 
 #include <QApplication>
 #include <QDir>
@@ -189,6 +192,24 @@ TEST_F(DistributorOrders, LeaveTheWindowOneByOne)
     ASSERT_EQ(Order.Orders.size(), 1U);
     EXPECT_EQ(Order.Lines()[0].Offer.Code, "1");
     EXPECT_NE(Answers.Seen().last().indexOf("ЗАЯВКА No.1"), -1);
+}
+
+// The window that goes by the catalogue of his ordering service sends like the other one.
+TEST_F(DistributorOrders, GoToHisServerFromEitherWindow)
+{
+    Change("UPDATE WS_ORDER_SETTINGS SET LAST_NOM_UPDATE_DATE = CURRENT_TIMESTAMP");
+    AddLine("100007", 3);
+    KeepOrder(Order, KeptOrderFile("AutoOrderWS"));
+    TShownForms Shown;
+    OpenCataloguedOrder(false);
+    ASSERT_EQ(Shown.Forms.size(), 1U);
+    Peer.Routes.clear();
+    Answers.Do([](TForm& Routes) { RunAction(Routes, "acSendOrder"); });
+    for (const char* Answer : {"Yes", "Yes", "OK"}) // without a route; to the server; it is there
+        Answers.Click(Answer);
+    RunAction(*Shown.Forms[0], "acSendOrder");
+    EXPECT_EQ(Peer.Orders().size(), 1);
+    EXPECT_FALSE(QFile::exists(KeptOrderFile("AutoOrderWS")));
 }
 
 // The program may die at any time: what was sent by then must not be there again.
