@@ -380,11 +380,16 @@ void TInternetOrderForm::acCancelExecute()
 
 void TInternetOrderForm::acCloseExecute()
 {
-    const QString Question = FRules.KeptFile.isEmpty()
-                                 ? "Сигурни ли сте, че желаете да затворите/изтриете заявката?"
-                                 : "Желаете ли да затворите Интернет заявката и да продължите по-късно?";
-    if (!ClosePopup() && (FIsSent || FOrder.Lines().Count() == 0 || Confirm(Question)))
+    const bool IsKept = !FRules.KeptFile.isEmpty();
+    if (!ClosePopup() && (!IsKept || !HasUnsent() ||
+                          Confirm("Желаете ли да затворите Интернет заявката и да продължите по-късно?")))
         CloseWith(mrCancel);
+}
+
+bool TInternetOrderForm::HasUnsent() const
+{
+    return !FIsSent && !FIsDecided &&
+           std::ranges::any_of(FOrder.Orders, [](const auto& Lines) { return Lines->Count() > 0; });
 }
 
 void TInternetOrderForm::Keep() const
@@ -402,6 +407,9 @@ void TInternetOrderForm::DropKept() const
 bool TInternetOrderForm::CloseQuery(int& Result)
 {
     dgrOrder->DataSet()->CheckBrowse();
+    if (FRules.KeptFile.isEmpty() && HasUnsent() &&
+        !Confirm("Сигурни ли сте, че желаете да затворите/изтриете заявката?"))
+        return false;
     Keep();
     return true;
 }

@@ -83,6 +83,7 @@ private:
     bool Send();
     bool SendSeveral(ESendMode Mode);
     void DropKept() const;
+    bool HasUnsent() const;
     QString Title() const;
     void RebateTicked(bool Is);
     void acGetSupplierCodeExecute();

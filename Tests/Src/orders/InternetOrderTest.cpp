@@ -200,6 +200,21 @@ TEST_F(InternetOrders, AnUnsentOneStaysAndIsThereAgain)
     EXPECT_EQ(Form->Lines().FindArticle(1)->Ordered, 5);
 }
 
+TEST_F(InternetOrders, OneThatIsKeptNowhereIsNotLostWithoutAQuestion)
+{
+    const TInternetOrderRules Rules{.Name = "AutomaticOrderForm",
+                                    .SupplierID = GetDistributorSupplierID(),
+                                    .SupplierName = "Дистрибутор"};
+    TInternetOrderForm Form(Rules, std::make_unique<TChannel>(Supplier));
+    Form.OpenEmpty(dkFreeSale);
+    EXPECT_TRUE(Form.close());
+    Form.Add({{.ArticleID = 1}}, ERepeated::Refuse);
+    Answers.Click("No");
+    EXPECT_FALSE(Form.close());
+    Answers.Click("Yes"); // just once
+    RunAction(Form, "acClose");
+}
+
 TEST_F(InternetOrders, OpiatesNeedTheNumberOfTheirForm)
 {
     const auto Form = Open();
