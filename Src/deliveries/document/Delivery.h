@@ -86,6 +86,9 @@ public:
     void WriteRecoverFile(const QString& FileName, const std::vector<TDeliveryItem>& Lines) const;
     void ReadRecoverFile(const QString& FileName);
 
+    // What was checked and scanned in the editor is done, even if the user gives up what he has typed there.
+    void KeepChecksAndPacks(const std::vector<TDeliveryItem>& Lines);
+
 private:
     static const TRecordTable& Table();
     void Change(const std::function<void()>& Work);

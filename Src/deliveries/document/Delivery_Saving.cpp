@@ -126,6 +126,19 @@ void TDelivery::SaveItemChecks() const
             ExecSQL("UPDATE OR INSERT INTO DELIVERY_ITEM_CHECK (ID) VALUES (:ID)", {{"ID", Item.ID}});
 }
 
+void TDelivery::KeepChecksAndPacks(const std::vector<TDeliveryItem>& Lines)
+{
+    for (TDeliveryItem& Item : Items)
+        if (const auto Line = std::ranges::find(Lines, Item.ID, &TDeliveryItem::ID); Line != Lines.end()) {
+            Item.IsChecked = Line->IsChecked;
+            Item.EMVSInfo = Line->EMVSInfo;
+        }
+    Change([this] {
+        SaveItemChecks();
+        SaveEMVSInfo();
+    });
+}
+
 void TDelivery::SaveEMVSInfo()
 {
     for (TDeliveryItem& Item : Items)

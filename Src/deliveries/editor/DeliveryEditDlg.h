@@ -107,6 +107,7 @@ public:
 
     bool Execute(); // true when the delivery has got the lines and is to be saved
     const std::optional<TRelease>& Release() const { return FRelease; }
+    std::vector<TDeliveryItem> Lines() const { return FLines.Items(); }
 
     void SaveRecoverFile(); // a timer does
 

@@ -150,8 +150,10 @@ void EditAndSave(TDelivery& Delivery)
     bool IsStored = !Delivery.IsNew();
     if (Editor.Execute())
         IsStored = SaveOrKeep(Delivery);
-    else if (IsStored) // nor do the changes of its header count
+    else if (IsStored) { // nor do the changes of its header count
         Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+        Delivery.KeepChecksAndPacks(Editor.Lines());
+    }
     DeleteRecoverFile(Delivery.DeliveryKind());
     if (IsStored)
         ExecuteFinishDialog(Delivery, Editor.Release());

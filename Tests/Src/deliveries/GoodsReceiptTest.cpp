@@ -238,11 +238,15 @@ TEST_F(GoodsReceipt, IsRepricedByItsHeaderOnlyWhenTheUserKeepsTheChanges)
             Find<QCheckBox>(Form, "cbIsTaxed")->setChecked(false);
             RunAction(Form, "acOK");
         });
-        Answers.Do([](TForm& Form) { Form.close(); });
+        Answers.Do([](TForm& Form) {
+            RunAction(Form, "acChangeCheckedState");
+            Form.close();
+        });
         Answers.Click(Keep);
         Answers.Click("acOK");
         ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO());
         EXPECT_EQ(Newest()->Items[0].BUY_PRICE, BuyPrice);
+        EXPECT_EQ(Newest()->Items[0].IsChecked, BuyPrice == 12) << "what was checked is, in any case";
         EXPECT_EQ(Newest()->TOTAL_BUY_PRICE(), BuyPrice * 5);
     }
     EXPECT_EQ(Newest()->Items[0].OVERRATE, 66.67);
@@ -567,9 +571,9 @@ TEST_F(GoodsReceipt, FindsGoodsByTheSuppliersCodesAndLearnsBarcodes)
         Press(Articles, Qt::Key_Down);
         Type(Articles, {""});
     });
-    Type(Editor, {"3800000099991"});
+    Type(Editor, {"3800000099999"});
     TArticle Owner;
-    ASSERT_TRUE(Owner.FindByText("3800000099991"));
+    ASSERT_TRUE(Owner.FindByText("3800000099999"));
     Activate(Editor);
     EXPECT_EQ(Chosen(), Owner.CYR_NAME());
 }
