@@ -215,7 +215,8 @@ void TGDPRDataCleanupForm::ForEachMarked(void (*Work)(int CustomerID))
 
 void TGDPRDataCleanupForm::Finish()
 {
-    ShowInfo("Данните са изтрити!");
+    ShowInfo("Данните са изтрити!\r\n\r\nСтарите архиви и освободеното място в базата данни още ги "
+             "съдържат. Направете нов архив, възстановете базата данни от него и унищожете старите архиви.");
     acRefreshExecute();
 }
 

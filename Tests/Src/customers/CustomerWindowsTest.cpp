@@ -165,6 +165,29 @@ TEST_F(CustomerWindows, OfferTheCustomersThatTheCallerWants)
     });
     EXPECT_TRUE(TCustomerRegionSelectForm::SelectCustomerRegion(Region, nullptr));
     EXPECT_EQ(Region, 2);
+
+    Answers.Do([&](TForm& Form) {
+        const auto Name = [](const QString& Text) {
+            return [Text](TForm& Question) {
+                Find<QLineEdit>(Question, "edValue")->setText(Text);
+                RunAction(Question, "acConfirm");
+            };
+        };
+        Answers.Do(Name("Студентски"));
+        RunAction(Form, "acAdd");
+        Answers.Do(Name("Студентски град"));
+        RunAction(Form, "acRename");
+        RunAction(Form, "acOK");
+    });
+    EXPECT_TRUE(TCustomerRegionSelectForm::SelectCustomerRegion(Region, nullptr));
+    EXPECT_EQ(There("SELECT NAME || GROUP_ID FROM CUSTOMER_REGION WHERE ID > 3"), "Студентски град2");
+    Answers.Do([&](TForm& Form) {
+        Answers.Click("Yes");
+        RunAction(Form, "acDelete");
+        RunAction(Form, "acCancel");
+    });
+    TCustomerRegionSelectForm::SelectCustomerRegion(Region, nullptr);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM CUSTOMER_REGION"), 3);
 }
 
 TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
