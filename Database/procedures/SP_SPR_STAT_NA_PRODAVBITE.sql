@@ -26,6 +26,7 @@ AS
     DECLARE CLIENT_SUM NUMERIC(18,2);
     DECLARE FUND_SUM NUMERIC(18,2);
     DECLARE UNITS INTEGER;
+    DECLARE LEFT_UNITS INTEGER;  -- with the customer, before a note
     DECLARE FACTOR DOUBLE PRECISION;
     DECLARE PRICE NUMERIC(18,4);
     DECLARE EARLIER_UNITS INTEGER;
@@ -67,6 +68,7 @@ BEGIN
         DO
         BEGIN
             QUANTITY = UNITS;
+            LEFT_UNITS = 0;
             IF (SALE_COR_ID IS NOT NULL) THEN  -- goods come back, or those that stay cost less; both as earlier notes left them
             BEGIN
                 SELECT SUM(IIF(SALE_COR_ID = :SALE_COR_ID, COALESCE(DELTA_QUANTITY, 0), 0)),
@@ -76,6 +78,7 @@ BEGIN
                 FROM SALE_COR_ITEM
                 WHERE SALE_ITEM_ID = :SALE_ITEM_ID
                 INTO QUANTITY, LOWERED_BY, UNITS, PRICE;
+                LEFT_UNITS = UNITS;
                 UNITS = IIF(QUANTITY < 0, QUANTITY, -UNITS);
                 PRICE = IIF(QUANTITY < 0, PRICE, LOWERED_BY);
             END
@@ -107,7 +110,10 @@ BEGIN
                 PACK_PRICE = PRICE * IIF(IS_VETERAN, 1, KEPT);
                 EXACT = UNITS / FACTOR * PRICE;
                 CLIENT = EXACT * KEPT;
-                VETERAN = IIF(IS_VETERAN, CAST(EXACT AS NUMERIC(18,2)) - CLIENT, 0);
+                IF (IS_VETERAN) THEN  -- what comes back in steps is worth what it was together
+                    VETERAN = IIF(QUANTITY = 0, CAST(EXACT AS NUMERIC(18,2)),
+                                  CAST((LEFT_UNITS + QUANTITY) / FACTOR * PRICE AS NUMERIC(18,2))
+                                  - CAST(LEFT_UNITS / FACTOR * PRICE AS NUMERIC(18,2))) - CLIENT;
                 IS_ROUNDED = TRUE;
             END
             ELSE IF (ABS(EXACT - GROSS) > 1e-7 OR PRICE <> ROUND(PRICE, 2)) THEN

@@ -169,6 +169,20 @@ TEST_F(SalesReports, WhatTheStatePaysForAVeteranStandsInTheDaysListThatNamesIt)
         EXPECT_THAT(Totals(AsOnTheReceipts), HasSubstr(": 10,00 2,50 0,00 2,50 "));
     EXPECT_THAT(Totals("Дневен опис на продажбите - обобщено + ветерани, военноинв. и военнопостр."),
                 HasSubstr(": 10,00 2,50 0,00 7,50 10,00 "));
+
+    const auto InSteps = SaleOfTheDay();
+    Sell(*InSteps, Stocked("1.13", 7));
+    InSteps->SetDiscountMethod(1);
+    InSteps->SetDiscount(75);
+    InSteps->Save();
+    Change("UPDATE OR INSERT INTO VETERAN_SALE (ID, IS_VETERAN_SALE) VALUES (:ID, 'T')",
+           {{"ID", InSteps->ID()}});
+    for (int Tablet = 0; Tablet < 7; ++Tablet)
+        Credit(*InSteps, Day, [](auto& Note) { Note.Items[0].SetDeltaQuantity(-1); });
+    EXPECT_EQ(GetQueryValue("SELECT SUM(VETERAN) FROM SP_SPR_STAT_NA_PRODAVBITE(:DAY, :NEXT, FALSE, :ID)",
+                            {{"DAY", Day}, {"NEXT", Day.addDays(1)}, {"ID", InSteps->ID()}})
+                  .value<Currency>(),
+              0);
 }
 
 TEST_F(SalesReports, ProfitIsWhatStaysSoldLessItsCost)
