@@ -181,6 +181,7 @@ void TMainForm::LoginAtStartup()
 void TMainForm::LogIn(int UserID)
 {
     SetCurrentUser(UserID);
+    Guarded([] { AppOptions->Save(); }); // the next login begins with him, however this one ends
     Run(Services.AuditLogin, UserID);
     N18Login(UserID);
     stbMain->ShowUser(GetUserName(UserID));

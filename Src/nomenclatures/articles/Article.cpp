@@ -196,8 +196,6 @@ bool TArticle::AddBarcode(const QString& Text)
         ShowError("Указаният баркод вече се изполва в друга стока!");
         return false;
     }
-    if (!ConfirmBarcode(Barcode))
-        return false;
     if (BARCODE1().isEmpty())
         SetBARCODE1(Barcode);
     else if (BARCODE2().isEmpty())

@@ -54,9 +54,15 @@ QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID)
         .arg(Barcode, Use->Field(0).AsString(), Use->Field(1).AsString(), Roles[Use->Field(2).AsInteger()]);
 }
 
+bool IsMaimedBarcode(const QString& Barcode)
+{
+    return (Barcode.size() == 8 || Barcode.size() == 13) && IsDigitsOnly(Barcode) &&
+           !IsMakersBarcode(Barcode);
+}
+
 bool ConfirmBarcode(const QString& Barcode)
 {
-    if ((Barcode.size() != 8 && Barcode.size() != 13) || !IsDigitsOnly(Barcode) || IsMakersBarcode(Barcode))
+    if (!IsMaimedBarcode(Barcode))
         return true;
     return ConfirmWithCare(QString("Последната цифра на баркода %1 не отговаря на останалите. Вероятно е "
                                    "сгрешен.\r\nСигурни ли сте, че желаете да го запишете?")

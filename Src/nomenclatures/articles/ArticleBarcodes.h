@@ -16,8 +16,8 @@ int FindArticleIDByAdditionalBarcode(const QString& Barcode);
 // that may.
 QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID = -1);
 
-// One with the length of a maker's barcode has his check digit; the user is asked about any other.
-bool ConfirmBarcode(const QString& Barcode);
+bool IsMaimedBarcode(const QString& Barcode); // as long as a maker's, but without his check digit
+bool ConfirmBarcode(const QString& Barcode);  // asks the user about a maimed one
 
 void AddAdditionalBarcode(const QString& Barcode, int ArticleID);
 void DeleteAdditionalBarcode(const QString& Barcode, int ArticleID);

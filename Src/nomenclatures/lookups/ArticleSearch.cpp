@@ -77,11 +77,11 @@ int FindArticleByBarcode(const QString& ScannedCode)
 bool ConfirmNewBarcode(const QString& ScannedCode)
 {
     const QString Code = ReadBarcode(ScannedCode);
-    const bool IsMaimed = (Code.size() == 8 || Code.size() == 13) && !IsMakersBarcode(Code);
     return ConfirmWithCare(
         Format("Въведеният баркод %s не отговаря на никоя стока!\r\n", {Code}) +
-            (IsMaimed ? "Последната му цифра не отговаря на останалите: вероятно е прочетен грешно.\r\n"
-                      : "") +
+            (IsMaimedBarcode(Code)
+                 ? "Последната му цифра не отговаря на останалите: вероятно е прочетен грешно.\r\n"
+                 : "") +
             "Желаете ли да го присвоите на съществуваща стока?",
         mtConfirmation);
 }
