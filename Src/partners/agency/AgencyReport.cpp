@@ -83,17 +83,22 @@ void NoteAddedLines()
                MAX(IIF(LOCAL_TABLE_INDEX = 3, LOCAL_DOCUMENT_ITEM_ID, 0))
         FROM SESPA_TRANSACTION)")
                                     .toList();
+    static const char* const Lines[][2] = {
+        {"DELIVERY_ITEM", "DELIVERY_ID"}, {"SALE_ITEM", "SALE_ID"}, {"INV_COR_ITEM", "INV_COR_ID"}};
     ChangeDatabase({}, [&] {
         for (int Source = 1; Source <= Newest.size(); ++Source)
             if (const int Told = Newest[Source - 1].toInt())
-                ExecSQL(R"(INSERT INTO SESPA_TRANSACTION (
-                               ID, LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID, ARTICLE_ID, QUANTITY, DOC_ID)
-                           SELECT NEXT VALUE FOR SESPA_TRANSACTION_ID, SOURCE, LINE_ID, ARTICLE_ID, 0, DOC_ID
-                           FROM SESPA_LINE L
-                           WHERE SOURCE = :SOURCE AND LINE_ID > :TOLD AND IS_OURS = 'T' AND TOLD_ID IS NULL
-                             AND EXISTS (SELECT 1 FROM SESPA_TRANSACTION
-                                         WHERE DOC_ID = L.DOC_ID AND LOCAL_TABLE_INDEX = L.SOURCE))",
-                        {{"SOURCE", Source}, {"TOLD", Told}});
+                ExecSQL(QString(R"(INSERT INTO SESPA_TRANSACTION (
+                                       ID, LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID, ARTICLE_ID, QUANTITY, DOC_ID)
+                                   SELECT NEXT VALUE FOR SESPA_TRANSACTION_ID, L.SOURCE, L.LINE_ID, L.ARTICLE_ID, 0, L.DOC_ID
+                                   FROM %1 I
+                                   LEFT JOIN SESPA_LINE L ON L.SOURCE = %3 AND L.LINE_ID = I.ID
+                                   WHERE I.ID > :TOLD AND L.IS_OURS = 'T' AND L.TOLD_ID IS NULL
+                                     AND EXISTS (SELECT 1 FROM SESPA_TRANSACTION
+                                                 WHERE DOC_ID = I.%2 AND LOCAL_TABLE_INDEX = %3))")
+                            .arg(Lines[Source - 1][0], Lines[Source - 1][1])
+                            .arg(Source),
+                        {{"TOLD", Told}});
     });
 }
 
@@ -366,7 +371,8 @@ int StoreSespaAnswers(const QList<TIALTransaction>& Sent, const QList<TIALBriefT
     ChangeDatabase({}, [&] {
         TStatement Store(DM->MainTransaction, R"(
             UPDATE SESPA_TRANSACTION
-            SET SESPA_TRANSACTION_ID = :TRANSACTION, QUANTITY = :HELD, STATUS = :STATUS, ERROR_STATUS = :CODES
+            SET SESPA_TRANSACTION_ID = :TRANSACTION, QUANTITY = :HELD, ATOMIC_FACTOR = :FACTOR, STATUS = :STATUS,
+                ERROR_STATUS = :CODES
             WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)");
         for (const TIALBriefTransactionInfo& Answer : Answers) {
             const TIALTransaction* Line = ByNumber.value(Answer.ActorTransactionNo);
@@ -378,6 +384,7 @@ int StoreSespaAnswers(const QList<TIALTransaction>& Sent, const QList<TIALBriefT
             const int Status = IsTaken || OfPeriod ? Answer.Status : int(rsAskAgain);
             Store.Bind("TRANSACTION", IsTaken ? QVariant(Answer.TransactionID) : QVariant());
             Store.Bind("HELD", IsTaken ? Line->Moved : 0);
+            Store.Bind("FACTOR", Line->AtomicFactor); // packs may have got another size meanwhile
             Store.Bind("STATUS", Answer.Status > 0 ? QVariant(Status) : QVariant());
             Store.Bind("CODES", Answer.ErrorStatus.isEmpty() ? QVariant() : Answer.ErrorStatus);
             Store.Bind("SOURCE", Line->Source);

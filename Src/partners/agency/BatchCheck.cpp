@@ -35,7 +35,8 @@ int CheckSespaParcelData(const TSespaPeriod& Period)
                        Parcels << Parcel;
                    });
     }
-    if (!Batches.Rows.IsEmpty())
-        Batches.Execute();
-    return Batches.CountWithoutNumber();
+    if (Batches.Rows.IsEmpty())
+        return 0;
+    Batches.Execute();
+    return CountLotsWithoutBatch(Period); // a row may stand for several lots, and the number is that of one
 }

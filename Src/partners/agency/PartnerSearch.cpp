@@ -104,7 +104,7 @@ public:
 private:
     TMemTable FRows{{{"NAME", TFieldType::String, 100},
                      {"ADDRESS", TFieldType::String, 200},
-                     {"EIK", TFieldType::String, 10},
+                     {"EIK", TFieldType::String, 13},
                      {"LICENCE", TFieldType::String, 20},
                      {"POST_CODE", TFieldType::String, 10}}};
 };

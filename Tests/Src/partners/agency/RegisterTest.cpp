@@ -374,10 +374,10 @@ TEST_F(AgencyRegister, EqualsTheShelvesOfAWholesaler)
     Try(6);
 }
 
-// Merging two articles that are one medicine leaves nothing to say, however long its history is.
-TEST_F(AgencyRegister, KnowsAMedicineWhoseArticlesWereMerged)
+TEST_F(AgencyRegister, IsMendedWithoutTellingMoreThanHasChanged)
 {
     Report(HalfYear);
+    // Merging two articles that are one medicine leaves nothing to say, however long its history is.
     const int Requests = Gateway.Agency.Requests;
     const int Other = 900001;
     Change("INSERT INTO ARTICLE (ID, CYR_NAME) VALUES (:ID, 'Същото')", {{"ID", Other}});
@@ -394,14 +394,10 @@ TEST_F(AgencyRegister, KnowsAMedicineWhoseArticlesWereMerged)
     EXPECT_EQ(Gateway.Agency.Requests, Requests);
     EXPECT_TRUE(Gateway.Agency.Stock().contains("D1"));
     EXPECT_EQ(Disagreement(), "");
-}
 
-// The agency refuses the whole package for one line. Once that is corrected, the report goes through.
-TEST_F(AgencyRegister, GetsACorrectedLineInPlaceOfARefusedOne)
-{
-    Report(HalfYear);
+    // The agency refuses a whole package for one line. Once that is corrected, the report goes through.
     int Lot = 0;
-    Do("", [&] { Lot = NewLot(1, 2000000000, 1, SomeMoment(5)); });
+    Do("", [&] { Lot = NewLot(2, 2000000000, 1, SomeMoment(5)); });
     Report(LastDays);
     Report(LastDays);
     EXPECT_EQ(std::exchange(Failures, 0), 2);

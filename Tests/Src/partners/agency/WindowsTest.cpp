@@ -139,6 +139,25 @@ TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
     EXPECT_GE(Gateway.Agency.Requests, Asked);
 }
 
+TEST_F(AgencyWindows, ABatchThatLacksItsNumberMayHaveSeveralLots)
+{
+    Change(R"(UPDATE DELIVERY_ITEM
+              SET PARCEL_ID = (SELECT MIN(PARCEL_ID) FROM DELIVERY_ITEM WHERE ARTICLEID = 26) WHERE ARTICLEID = 26)");
+    Change("UPDATE PARCEL SET PARCEL_NO = NULL WHERE ARTICLE_ID = 26");
+    const TSespaPeriod Months{Today.addDays(-200), Today};
+    const int Lots = CountLotsWithoutBatch(Months);
+    ASSERT_GT(Lots, 1);
+    Answers.Do([](TForm& Form) {
+        auto& Batches = dynamic_cast<TGUIGenerator&>(Form);
+        EXPECT_EQ(Batches.Rows.RowCount(), 1);
+        Batches.Rows.Edit();
+        Batches.Rows["PARCEL_NO"] = "Z9";
+        Batches.Rows.Post();
+        Form.CloseWith(mrCancel);
+    });
+    EXPECT_EQ(CheckSespaParcelData(Months), Lots - 1);
+}
+
 TEST_F(AgencyWindows, ARefusedStornoKeepsNothingElseBack)
 {
     Change("UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
@@ -257,6 +276,7 @@ TEST_F(AgencyWindows, PartnersAreFoundInTheAgencysLists)
     Answers.CloseWith(mrOk);
     EXPECT_TRUE(SearchSespaRecipient(Customer));
     EXPECT_EQ(Customer.SespaPostCode(), "4006");
+    EXPECT_EQ(Customer.Bulstat(), "9999001230017") << "a branch has 13 digits";
     EXPECT_EQ(Customer.RecipientPassportNo(), "Р-Т-115");
 
     int Type = 0; // of a credit note
