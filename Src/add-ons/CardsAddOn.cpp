@@ -52,6 +52,7 @@ struct TSaleCard {
     bool IsSilent = false; // its service has failed to answer, and isn't asked until a card is entered anew
     bool IsEntered = false;
     bool IsReported = false;
+    std::vector<TCardOrder::TItem> Told = {}; // what its programme knows of the sale
     QPointer<TPopupFrm> Note = {};
     QString NoteText = {};
     QString UnlinkedProducts = {}; // to be told after the sale
@@ -77,8 +78,11 @@ public:
 
     void Shown() override
     {
-        for (TSaleCard& Card : FCards)
+        for (TSaleCard& Card : FCards) {
+            if (!Sale().IsCreatedNew)
+                Card.Told = ItemsOf(Card);
             ShowNote(Card);
+        }
     }
 
     void Changed() override
@@ -117,12 +121,14 @@ public:
 
     bool BeforeSave() override
     {
-        for (TSaleCard& Card : FCards)
+        for (const TSaleCard& Card : FCards) {
+            if (ItemsOf(Card) == Card.Told) // weighed again, its packs would count twice
+                continue;
             if (Card.IsReported)
                 throw EError("Продажбата вече е съобщена на \"" + Card.Details().Name +
                              "\" и не може да се променя. Затворете я без запис на промените.");
-            else
-                SendOrder(Card, 0);
+            SendOrder(Card, 0);
+        }
         return true;
     }
 
@@ -131,8 +137,10 @@ public:
     {
         for (TSaleCard& Card : FCards)
             if (Sale().HasCardItems(Card.Programme) && (Sale().IsCreatedNew || Card.IsEntered) &&
-                !std::exchange(Card.IsReported, true))
+                !std::exchange(Card.IsReported, true)) {
+                Card.Told = ItemsOf(Card);
                 Guarded([&] { SendOrder(Card, Sale().ID()); });
+            }
         return true;
     }
 
@@ -196,6 +204,7 @@ private:
         Sale().SetCustomerCard(Card.Programme, Number);
         Card.IsSilent = false;
         Card.IsEntered = !Number.isEmpty();
+        Card.Told.clear();
         const auto Shown = qScopeGuard([&] {
             Guarded([&] { FHost.Refresh(); });
             ShowNote(Card);
@@ -355,19 +364,25 @@ private:
         Refuse("Следните продукти не са изписани в количество - цели опаковки", Broken);
     }
 
-    // SaleID 0 only asks whether the programme would take it.
-    void SendOrder(const TSaleCard& Card, int SaleID) const
+    std::vector<TCardOrder::TItem> ItemsOf(const TSaleCard& Card) const
     {
-        TCardOrder Order{SaleID};
+        std::vector<TCardOrder::TItem> Items;
         for (const TSaleLine* Line : Sale().Lines())
             if (Line->IsCardItem(Card.Programme))
                 for (const TLotPart* Part : Line->Parts()) {
                     const int Packs = Part->GivenQuantity() / Line->AtomicFactor();
                     const TItemRow Row = Part->Row();
                     if (Packs > 0)
-                        Order.Items.push_back({Line->Card.ProductCode, Part->DeliveryItemID, Packs,
-                                               Row.UnitSalePrice, Row.CardDiscountSum / Packs});
+                        Items.push_back({Line->Card.ProductCode, Part->DeliveryItemID, Packs,
+                                         Row.UnitSalePrice, Row.CardDiscountSum / Packs});
                 }
+        return Items;
+    }
+
+    // SaleID 0 only asks whether the programme would take it.
+    void SendOrder(const TSaleCard& Card, int SaleID) const
+    {
+        const TCardOrder Order{SaleID, ItemsOf(Card)};
         if (Order.Items.empty())
             return;
         try {

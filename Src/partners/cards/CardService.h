@@ -20,6 +20,8 @@ struct TCardOrder {
         int Packs;
         Currency Price;    // of a pack, with the card
         Currency Discount; // that the card gave on it
+
+        bool operator==(const TItem&) const = default;
     };
 
     int SaleID = 0;

@@ -276,6 +276,7 @@ TEST_F(CardsAtTheCounter, TheOrderGoesOnceThoughWhoComesBehindItRefuses)
         Press(Qt::Key_Return);
         Confirm();
         EXPECT_TRUE(Editor.isVisible());
+        Editor.Document().SetModified(true); // such as another customer; the goods are the same
         Confirm();
     }));
     EXPECT_EQ(std::tuple(NewSales(), Programmes.Pfizer.Orders.size()), std::tuple(1, 1));
@@ -317,4 +318,26 @@ TEST_F(CardsAtTheCounter, WhatTheFundPaysIsAskedAboutOnceAndTheCardGivesTheRest)
     });
     ASSERT_EQ(Programmes.Pfizer.Orders.size(), 1);
     EXPECT_EQ(std::tuple(LastOrder().Items[0].Price, LastOrder().Items[0].Discount), std::tuple(3.6, 0.9));
+}
+
+TEST_F(CardsAtTheCounter, AStoredSaleIsNotWeighedAgainstWhatItTookFromTheCard)
+{
+    Programmes.Pfizer.Cards["555"].Left["P-1"] = 2;
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        EnterCard("555");
+        Scan(AspirinCode);
+        Scan("2");
+        Press(Qt::Key_Return);
+        Confirm();
+    }));
+    ASSERT_EQ(Programmes.Pfizer.Orders.size(), 1);
+    TSaleEditDlgForm Stored;
+    Stored.LoadSale(LastSale());
+    QTimer::singleShot(300, &Stored, [&] { Stored.activateWindow(); });
+    Answers.Do([&](TForm&) {
+        Stored.Document().SetModified(true); // as with an invoice that is asked for later
+        Confirm();
+    });
+    EXPECT_TRUE(Stored.Execute()) << Answers.Last();
+    EXPECT_EQ(Programmes.Pfizer.Orders.size(), 1);
 }
