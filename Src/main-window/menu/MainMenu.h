@@ -16,5 +16,6 @@ struct TToolItem {
     const char* Picture; // of ToolIcons.h
     const char* Hint;
     bool IsNotice = false;
+    bool IsRare = false; // the first to lose its text where there is little room
 };
 const std::vector<TToolItem>& MainToolbar();

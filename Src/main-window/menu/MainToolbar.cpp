@@ -5,6 +5,8 @@
 #include "Src/main-window/menu/MainMenu.h"
 #include "Src/main-window/menu/ToolIcons.h"
 
+#include <QToolButton>
+
 TMainToolbar::TMainToolbar(const TMainActions& Actions)
 {
     setObjectName("tbToolbar");
@@ -33,6 +35,10 @@ TMainToolbar::TMainToolbar(const TMainActions& Actions)
         addAction(Action);
         if (Item.IsNotice)
             Action->setVisible(false);
+        if (Item.IsRare)
+            FRare += Action;
+        if (!*Item.Text) // the toolkit would make one of the menu's
+            FWithoutText += Action;
     }
 }
 
@@ -44,11 +50,26 @@ bool TMainToolbar::event(QEvent* Event)
     return Done;
 }
 
+void TMainToolbar::ShowTexts(ETexts Texts)
+{
+    const auto Style = [this](QAction* Action, Qt::ToolButtonStyle Style) {
+        static_cast<QToolButton*>(widgetForAction(Action))->setToolButtonStyle(Style);
+    };
+    setToolButtonStyle(Texts == ETexts::None ? Qt::ToolButtonIconOnly : Qt::ToolButtonTextUnderIcon);
+    for (QAction* Action : FRare)
+        Style(Action, Texts == ETexts::All ? Qt::ToolButtonTextUnderIcon : Qt::ToolButtonIconOnly);
+    for (QAction* Action : FWithoutText)
+        Style(Action, Qt::ToolButtonIconOnly);
+}
+
 void TMainToolbar::FitTexts()
 {
-    if (toolButtonStyle() == Qt::ToolButtonTextUnderIcon)
-        FWidthWithTexts = sizeHint().width();
-    const auto Style = FWidthWithTexts <= width() ? Qt::ToolButtonTextUnderIcon : Qt::ToolButtonIconOnly;
-    if (Style != toolButtonStyle())
-        setToolButtonStyle(Style);
+    const std::pair Room(width(), std::ranges::count_if(actions(), &QAction::isVisible));
+    if (std::exchange(FFitted, Room) == Room)
+        return;
+    for (const ETexts Texts : {ETexts::All, ETexts::Daily, ETexts::None}) {
+        ShowTexts(Texts);
+        if (sizeHint().width() <= width())
+            return;
+    }
 }

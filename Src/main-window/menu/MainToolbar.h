@@ -5,7 +5,7 @@
 class TMainActions;
 
 // The large toolbar: what is used every day, and notices. Words stand below the pictures as long as there is
-// room for all of them.
+// room for them; what is seldom used gives way first.
 class TMainToolbar : public QToolBar {
     Q_OBJECT
 
@@ -16,7 +16,10 @@ protected:
     bool event(QEvent* Event) override;
 
 private:
+    enum class ETexts { All, Daily, None };
+    void ShowTexts(ETexts Texts);
     void FitTexts();
 
-    int FWidthWithTexts = 0;
+    QList<QAction*> FRare, FWithoutText;
+    std::pair<int, qsizetype> FFitted; // the width, and how many actions show, that the texts were fitted to
 };

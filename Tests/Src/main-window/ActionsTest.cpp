@@ -3,6 +3,10 @@
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
+#include <QTest>
+#include <QToolBar>
+#include <QToolButton>
+
 #include <set>
 
 namespace {
@@ -130,4 +134,23 @@ TEST_F(MainActions, ThatRunAReportFollowTheCatalogue)
     EXPECT_TRUE(Storned->IsMissing());
     Rename("Друга", Name);
     EXPECT_FALSE(Storned->IsMissing());
+}
+
+// Words stand below the pictures of what is used every day, also on the smallest screen and behind a notice.
+TEST_F(MainActions, KeepTheirTextsWhenANoticeComesUp)
+{
+    StartAs("Мария Петрова", "maria");
+    Main->resize(1024, 740);
+    Main->show();
+    Find<TAction>(*Main, "acEMVSOfflineBulkOperations")->setVisible(true);
+    auto* Toolbar = Main->findChild<QToolBar*>("tbToolbar");
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return Toolbar->width() <= 1024 && Toolbar->sizeHint().width() <= 1024; }));
+    EXPECT_EQ(Toolbar->toolButtonStyle(), Qt::ToolButtonTextUnderIcon);
+    const auto* Help =
+        static_cast<QToolButton*>(Toolbar->widgetForAction(Find<TAction>(*Main, "acRemoteSupport")));
+    Main->resize(1000, 740);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Help->toolButtonStyle() == Qt::ToolButtonIconOnly; }));
+    Main->resize(1400, 740);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Help->toolButtonStyle() == Qt::ToolButtonTextUnderIcon; }));
 }
