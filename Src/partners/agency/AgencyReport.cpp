@@ -93,7 +93,7 @@ void NoteAddedLines()
                                    SELECT NEXT VALUE FOR SESPA_TRANSACTION_ID, L.SOURCE, L.LINE_ID, L.ARTICLE_ID, 0, L.DOC_ID
                                    FROM %1 I
                                    LEFT JOIN SESPA_LINE L ON L.SOURCE = %3 AND L.LINE_ID = I.ID
-                                   WHERE I.ID > :TOLD AND L.IS_OURS = 'T' AND L.TOLD_ID IS NULL
+                                   WHERE I.ID > :TOLD AND L.LINE_ID > 0 AND L.IS_OURS = 'T' AND L.TOLD_ID IS NULL
                                      AND EXISTS (SELECT 1 FROM SESPA_TRANSACTION
                                                  WHERE DOC_ID = I.%2 AND LOCAL_TABLE_INDEX = %3))")
                             .arg(Lines[Source - 1][0], Lines[Source - 1][1])
