@@ -22,7 +22,7 @@ bool SelectSupplierArticle(QString& Code, const TSupplierArticles& Of)
         .Caption = Caption,
         .Key = "SupplArticlesSelect",
         .Sql = "SELECT SUPPLIER_CODE, NAME FROM ARTICLE_SUPPLIER WHERE SUPPLIER_ID = :SUPPLIER_ID AND " +
-               Alike + " ORDER BY SUPPLIER_CODE",
+               Alike + (Of.IsForFund ? " AND NZOK_CODE IS NOT NULL" : "") + " ORDER BY SUPPLIER_CODE",
         .Params = TParams(Named.Params) << std::pair<QString, QVariant>("SUPPLIER_ID", Of.SupplierID),
         .Columns = {{"SUPPLIER_CODE", "Код", 12}, {"NAME", "Наименование", 50}},
         .Current = Code,

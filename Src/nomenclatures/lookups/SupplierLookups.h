@@ -8,7 +8,7 @@ struct TSupplierArticles {
     int SupplierID;
     bool IsChainList = false; // the chain's catalogue in place of the supplier's price list
     QString Name = {};        // only what is called alike
-    bool IsForFund = false;   // of the chain's catalogue, only what the fund pays for
+    bool IsForFund = false;   // only what the fund pays for
 };
 bool SelectSupplierArticle(QString& Code, const TSupplierArticles& Of);
 

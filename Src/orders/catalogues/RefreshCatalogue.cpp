@@ -256,5 +256,5 @@ void OfferCatalogueRefresh(int SupplierID)
 void RefreshDueCatalogue(int SupplierID)
 {
     if (IsSupplierNomenclatureUpdateDue(SupplierID))
-        Guarded([=] { RefreshSupplierCatalogue(SupplierID); });
+        Guarded([=] { OfferCatalogueRefresh(SupplierID); });
 }

@@ -8,5 +8,5 @@ void RefreshSupplierCatalogue(int SupplierID);
 // Tells when that was done last, and does it again if the user wants to.
 void OfferCatalogueRefresh(int SupplierID);
 
-// For a window of orders that opens. Whatever goes wrong, the order can begin.
+// For a window of orders that opens: asks when it is time. Whatever goes wrong, the order can begin.
 void RefreshDueCatalogue(int SupplierID);

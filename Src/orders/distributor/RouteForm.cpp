@@ -51,14 +51,6 @@ TRouteForm::TRouteForm(const TRules& Rules, std::vector<TTour> Tours, QWidget* O
     dtpDelDate->setFocus();
 }
 
-std::vector<TTour> TRouteForm::ToursOfDay() const
-{
-    std::vector<TTour> Tours;
-    std::ranges::copy_if(FTours, std::back_inserter(Tours),
-                         [Day = Day()](const TTour& Tour) { return Tour.Delivery.date() == Day; });
-    return Tours;
-}
-
 void TRouteForm::MoveToFirstOpen()
 {
     const QDateTime Now = N18Now();
@@ -74,13 +66,16 @@ void TRouteForm::ShowDay()
 {
     const QDateTime Now = N18Now();
     FRows.Clear();
+    FShown.clear();
     int FirstOpen = -1;
-    const auto Tours = ToursOfDay();
-    for (int At = 0; At < std::ssize(Tours); ++At) {
-        const bool IsOpen = Tours[At].OrderUntil >= Now;
-        FRows.AppendRow({"", Tours[At].Delivery.time(), Tours[At].Name, IsOpen});
+    for (const TTour& Tour : FTours) {
+        const bool IsOpen = Tour.OrderUntil >= Now;
+        if (Tour.Delivery.date() != Day() || (FRules.HidesClosed && !IsOpen))
+            continue;
         if (IsOpen && FirstOpen < 0)
-            FirstOpen = At;
+            FirstOpen = static_cast<int>(FShown.size());
+        FShown.push_back(Tour);
+        FRows.AppendRow({"", Tour.Delivery.time(), Tour.Name, IsOpen});
     }
     if (!FRows.IsEmpty())
         FRows.MoveTo(qMax(0, FirstOpen));
@@ -88,8 +83,7 @@ void TRouteForm::ShowDay()
 
 std::optional<TTour> TRouteForm::Chosen() const
 {
-    const auto Tours = ToursOfDay();
-    return Tours.empty() ? std::nullopt : std::optional(Tours[FRows.Row()]);
+    return FShown.empty() ? std::nullopt : std::optional(FShown[FRows.Row()]);
 }
 
 void TRouteForm::acSendOrderExecute()
@@ -100,14 +94,15 @@ void TRouteForm::acSendOrderExecute()
         ShowError(Why);
     };
     if (Day() < Now.date())
-        return Refuse("Избраните дата и час за доставка са вече отминали.");
+        return Refuse(FRules.TooEarly);
     if (FRules.DaysAhead > 0 && Day() > Now.date().addDays(FRules.DaysAhead))
         return Refuse(FRules.TooFar);
     const auto Tour = Chosen();
     if (!Tour && !FRules.WithoutTour.isEmpty() && !Confirm(FRules.WithoutTour))
         return;
     if (Tour && Tour->OrderUntil < Now) {
-        ShowError("Не е избран час на доставката!");
+        ShowError(FRules.HidesClosed ? FRules.Missed + Tour->OrderUntil.toString("dd.MM.yyyy HH:mm")
+                                     : FRules.Missed);
         return;
     }
     CloseWith(mrOk);

@@ -6,8 +6,8 @@
 #include "Src/orders/internet/OrderChannel.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// On which day and with which of the supplier's tours an order comes. A tour that takes no more orders stays
-// in sight, grey. What a supplier adds or words in his own way stands in the rules.
+// On which day and with which of the supplier's tours an order comes. What a supplier adds or words in his
+// own way stands in the rules.
 class TRouteForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpDelDate);
@@ -29,6 +29,9 @@ public:
         int DaysAhead = 0;        // how far a delivery may lie; 0: any day
         QString TooFar = {};
         bool ShowsArrivalOnly = false;
+        bool HidesClosed = false; // tours that take no more orders; else they stay in sight, grey
+        QString TooEarly = "Избраните дата и час за доставка са вече отминали.";
+        QString Missed = "Не е избран час на доставката!";
     };
     TRouteForm(const TRules& Rules, std::vector<TTour> Tours, QWidget* Owner = nullptr);
 
@@ -38,12 +41,12 @@ public:
 private:
     void ShowDay();
     void MoveToFirstOpen();
-    std::vector<TTour> ToursOfDay() const;
     void acSendOrderExecute();
     void acCancelExecute() { CloseWith(mrCancel); }
 
     const TRules FRules;
     const std::vector<TTour> FTours;
+    std::vector<TTour> FShown; // of the day, a row each
     TMemTable FRows;
 };
 

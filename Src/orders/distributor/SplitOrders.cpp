@@ -91,6 +91,23 @@ void MoveLines(TInternetOrder& Order, const std::vector<TOrderLine*>& Lines, int
         RemoveOrder(Order, Order.Shown);
 }
 
+bool GatherTargetActions(TInternetOrder& Order)
+{
+    auto Gathered = std::make_unique<TOrderLines>();
+    for (const auto& Lines : Order.Orders)
+        for (int At = 0; At < Lines->Count();)
+            if ((*Lines)[At].Offer.InTargetAction)
+                Gathered->Add(Lines->Take(At));
+            else
+                ++At;
+    if (Gathered->Count() == 0)
+        return false;
+    Order.Orders.push_back(std::move(Gathered));
+    RemoveEmptyOrders(Order);
+    Order.Shown = static_cast<int>(Order.Orders.size()) - 1;
+    return true;
+}
+
 void MergeOrders(TInternetOrder& Order)
 {
     while (Order.Orders.size() > 1) {

@@ -26,6 +26,9 @@ bool RemoveEmptyOrders(TInternetOrder& Order); // true when there was one
 // From the shown order, which goes when nothing is left of it. To an order that isn't there: a new one.
 void MoveLines(TInternetOrder& Order, const std::vector<TOrderLine*>& Lines, int To);
 
+// What takes part in target actions, in whichever order, gets one of its own; false when there is nothing.
+bool GatherTargetActions(TInternetOrder& Order);
+
 // All lines into the first.
 void MergeOrders(TInternetOrder& Order);
 

@@ -76,8 +76,13 @@ bool MaySendAgain(TInternetOrder& Order, const std::vector<TEarlierLine>& Today,
 {
     constexpr int Most = 17;
     QHash<QString, int> Ordered;
-    for (const TEarlierLine& Earlier : Today)
+    QHash<QString, QStringList> Suppliers;
+    for (const TEarlierLine& Earlier : Today) {
         Ordered[Earlier.Code] += Earlier.Ordered;
+        if (QStringList& Names = Suppliers[Earlier.Code];
+            !Earlier.Supplier.isEmpty() && !Names.contains(Earlier.Supplier))
+            Names += Earlier.Supplier;
+    }
     const auto WasOrdered = [&](const TOrderLine& Line) {
         return !HasNoCode(Line) && Ordered.contains(Line.Offer.Code);
     };
@@ -85,9 +90,10 @@ bool MaySendAgain(TInternetOrder& Order, const std::vector<TEarlierLine>& Today,
     for (const auto& Lines : Order.Orders)
         for (const TOrderLine& Line : *Lines)
             if (WasOrdered(Line))
-                Goods += QString("%1  %2 - %3")
-                             .arg(Line.Offer.Code, Line.Offer.Name)
-                             .arg(Ordered[Line.Offer.Code]);
+                Goods += QStringList{Line.Offer.Code + "  " + Line.Offer.Name + " - " +
+                                         QString::number(Ordered[Line.Offer.Code]),
+                                     Suppliers[Line.Offer.Code].join(", ")}
+                             .join(Suppliers[Line.Offer.Code].isEmpty() ? "" : " - ");
     if (Goods.isEmpty())
         return true;
     if (Goods.size() > Most + 1)

@@ -3,6 +3,7 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/deliveries/suppliers/SupplierCatalogue.h"
 #include "Src/deliveries/suppliers/SupplierLogo.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/orders/catalogues/Promoted.h"
@@ -54,6 +55,8 @@ TGridColumns InternetColumns(const TInternetOrderRules& Rules)
                       {"ARTICLE_HAS_ADDITIONAL_INFO", "Доп. инф.", 6, CheckBox()},
                       {"IS_IN_TARGET_ACTION", "Участва в таргет акция", 9, CheckBox()}})
         Columns.push_back(Column);
+    if (Rules.KnowsStock)
+        Columns.push_back({"ARTICLE_HAS_AKCIQ", "Участва в акция", 9, CheckBox()});
     return Columns;
 }
 
@@ -103,6 +106,8 @@ TInternetOrderForm::TInternetOrderForm(const TInternetOrderRules& Rules,
     FitToColumns();
     connect(cbCheckNZOK, &QCheckBox::toggled, dgrOrder->viewport(), qOverload<>(&QWidget::update));
     connect(cbWithDueRabat, &QCheckBox::clicked, this, &TInternetOrderForm::RebateTicked);
+    if (Rules.Kind == EOrderKind::Distributor)
+        connect(dgrOrder->DataSet(), &TDataSet::Scrolled, this, &TInternetOrderForm::HintPromotions);
     connect(&FKeepTimer, &QTimer::timeout, this, [this] {
         if (!dgrOrder->DataSet()->IsEditing())
             Guarded([this] { Keep(); });
@@ -249,6 +254,25 @@ void TInternetOrderForm::OpenCell(const QString& Field)
         acGetSupplierCode->Execute();
 }
 
+QString TInternetOrderForm::InfoOf(const QString& Field, const TOrderLine& Line) const
+{
+    if (Field != "ARTICLE_HAS_AKCIQ" || Line.Offer.PromotionText.trimmed().isEmpty())
+        return TOrderWindow::InfoOf(Field, Line);
+    QString Text = Line.Offer.PromotionText;
+    return "Акция: \n" + Text.replace("<br>", "\n", Qt::CaseInsensitive);
+}
+
+// All quantities from which the distributor gives something, under the mouse.
+void TInternetOrderForm::HintPromotions()
+{
+    const TOrderLine* Line = CurrentLine();
+    dgrOrder->viewport()->setToolTip(
+        Line && Line->Offer.StepCount() > 0
+            ? FormatChainArticlePromotions(Line->Offer.Code.toInt(),
+                                           FParams.Store == dkNZOK ? FundDeliveryType : 1)
+            : QString());
+}
+
 void TInternetOrderForm::RebateTicked(bool Is)
 {
     FOrder.DueRebate.reset();
@@ -256,7 +280,7 @@ void TInternetOrderForm::RebateTicked(bool Is)
         return;
     const QDate Day = N18Date();
     TOrderPeriod Period{QDate(Day.year(), Day.month(), 1).startOfDay(), Day.startOfDay()};
-    if (ExecutePeriodDialog("Дължим рабат за периода", Period, this))
+    if (ExecutePeriodDialog("Период на рабата", Period, this))
         FOrder.DueRebate = Period;
     else
         cbWithDueRabat->setChecked(false);

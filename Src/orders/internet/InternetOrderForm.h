@@ -71,11 +71,13 @@ protected:
     std::vector<TWanted> Choose() override;
     QString Refusal(const TOrderLine& Line) const override;
     void OpenCell(const QString& Field) override;
+    QString InfoOf(const QString& Field, const TOrderLine& Line) const override;
     void ArticleEdited(TOrderLine& Line) override;
     bool CloseQuery(int& Result) override;
 
 private:
     void Begin(); // the order is there
+    void HintPromotions();
     void ReadFile(const QString& FileName);
     QStringList AddFiled(const std::vector<TWanted>& Wanted);
     void RemoveEmptied();

@@ -8,6 +8,7 @@
 #include "Src/nomenclatures/lookups/SupplierLookups.h"
 #include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/files/OrderFile.h"
+#include "Src/orders/services/SentServiceOrders.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QDir>
@@ -41,6 +42,12 @@ void TInternetOrderForm::acGetSupplierCodeExecute()
         return;
     LinkSupplierCode(FRules.SupplierID, Line.Article.ID, Code);
     RenewOffer(Line, FCatalogue->Find(EBy::Code, {Code}));
+}
+
+static QString FolderOfFiles(const TInternetOrderRules& Rules)
+{
+    return Rules.Kind == EOrderKind::Service ? SupplierOrdersFolder(Rules.SupplierID)
+                                             : TAppOptions::OrdersFolder();
 }
 
 // Ends with "f" for free sale and "n" for the fund.
@@ -77,7 +84,7 @@ void TInternetOrderForm::acSaveToFileExecute()
     const QString Store = FParams.Store == dkNZOK ? "НЗОК" : "своб. продажба";
     QString Name = AskSaveFile(
         "Запиши като",
-        QDir(TAppOptions::OrdersFolder()).filePath(N18Now().toString("'Order('yyyy-MM-dd-HH-mm')'") + Ending),
+        QDir(FolderOfFiles(FRules)).filePath(N18Now().toString("'Order('yyyy-MM-dd-HH-mm')'") + Ending),
         {"Файлове с данни за заявка по " + Store + " (*" + Ending + ')'});
     if (Name.isEmpty())
         return;
@@ -126,7 +133,7 @@ void TInternetOrderForm::acLoadFromFileExecute()
     const QString Last = FParams.Store == dkNZOK ? "n" : "f";
     const QString Masks =
         FRules.Kind == EOrderKind::Service ? "*.wsord" + Last : "*.ord" + Last + " *.ordx" + Last;
-    const QString Name = AskOpenFile("Изберете файл с данни за заявка", TAppOptions::OrdersFolder(),
+    const QString Name = AskOpenFile("Изберете файл с данни за заявка", FolderOfFiles(FRules),
                                      {"Файлове с данни за заявка (" + Masks + " *.xml)"});
     if (!Name.isEmpty())
         ReadFile(Name);

@@ -30,6 +30,7 @@ struct TOrderAnswer {
 struct TEarlierLine {
     QString Code, Name;
     int Ordered = 0;
+    QString Supplier = {}; // who got it; empty: the one who is asked now
 };
 
 // How orders reach a supplier. It knows no window.

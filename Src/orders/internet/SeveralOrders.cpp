@@ -87,20 +87,18 @@ std::vector<TOrderLine*> TSeveralOrders::Selected() const
     return Lines;
 }
 
-std::vector<TOrderLine*> TSeveralOrders::InTargetActions() const
-{
-    std::vector<TOrderLine*> Found;
-    for (TOrderLine& Line : FWindow.Lines())
-        if (Line.Offer.InTargetAction)
-            Found.push_back(&Line);
-    return Found;
-}
-
 void TSeveralOrders::Move(const std::vector<TOrderLine*>& Lines, int To)
 {
     if (Lines.empty())
         return;
     MoveLines(FWindow.Order(), Lines, To);
+    FWindow.ShowOrder(FWindow.Order().Shown);
+}
+
+void TSeveralOrders::GatherTargets()
+{
+    if (!GatherTargetActions(FWindow.Order()))
+        throw EError("Няма избрани позиции, участващи в таргет-акции!");
     FWindow.ShowOrder(FWindow.Order().Shown);
 }
 
@@ -115,5 +113,5 @@ void TSeveralOrders::FillMenu()
                              [this, At] { Move(Selected(), At); });
     FMenu->addSeparator();
     FMenu->addAction("Всички позиции, участващи в таргет-акции към нова заявка", this,
-                     [this] { Move(InTargetActions(), -1); });
+                     [this] { Guarded([this] { GatherTargets(); }); });
 }

@@ -22,7 +22,7 @@ private:
     void FillMenu();
     void Move(const std::vector<TOrderLine*>& Lines, int To);
     std::vector<TOrderLine*> Selected() const;
-    std::vector<TOrderLine*> InTargetActions() const;
+    void GatherTargets();
 
     TInternetOrderForm& FWindow;
     QListWidget* const FList;

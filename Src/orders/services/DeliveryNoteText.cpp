@@ -13,11 +13,11 @@ QString FixedPrice(double Value, int Decimals)
     return QString::number(Value, 'f', Decimals);
 }
 
-// An unreadable one stays empty, and whoever receives the goods is asked.
+// Day zero says in these files that there is none; whoever receives the goods is asked.
 QString ExpiryField(const QString& Day)
 {
     const QDate Date = QDate::fromString(Day.trimmed().left(8), "yyyyMMdd");
-    return Date.toString("yyyyMMdd");
+    return Date.isValid() ? Date.toString("yyyyMMdd") : "18991230";
 }
 
 } // namespace

@@ -4,7 +4,6 @@
 #include "Platform/values/TypedText.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
-#include "Src/core/ProgramClock.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/WS/WSLib/ServiceClient.h"
@@ -54,8 +53,10 @@ QString DayOf(const QDateTime& Moment)
     return Moment.toString("yyyy-MM-dd");
 }
 
+// A question about the price has no tour, and so have orders to who knows none: their day is day zero.
 QString OrderHead(const TInternetOrder& Order, const QString& Customer)
 {
+    const bool HasTour = !Order.IsProforma && Order.Delivery;
     const bool IsFund = Order.Params.Store == dkNZOK, IsRebate = !IsFund && Order.DueRebate;
     const TAppGeneralOptions& Own = *GeneralOptions;
     QString Head =
@@ -65,9 +66,9 @@ QString OrderHead(const TInternetOrder& Order, const QString& Customer)
                             : "Free",
                  Order.IsProforma ? "true" : "false")
             .arg(Order.StoredID > 0 ? Order.StoredID : -1)
-            .arg(DayOf(Order.Delivery.value_or(N18Now())));
+            .arg(HasTour ? DayOf(*Order.Delivery) : "1899-12-30");
     Head += QString("TourID=\"%1\" CustomerCode=\"%2\" ")
-                .arg(XMLEscape(Order.TourID.isEmpty() ? "0" : Order.TourID), XMLEscape(Customer));
+                .arg(XMLEscape(HasTour && !Order.TourID.isEmpty() ? Order.TourID : "0"), XMLEscape(Customer));
     Head += QString("Vendor=\"Tavorin-%1.%2.%3.%4\"")
                 .arg(Own.VER_MAJOR())
                 .arg(Own.VER_MINOR())

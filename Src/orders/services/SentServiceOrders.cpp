@@ -91,7 +91,7 @@ std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order, 
             Goods += QString::number(Line.Article.ID) + ' ' + Line.Offer.Code;
     std::vector<TEarlierLine> Ordered;
     for (const QString& Items : ListItems(Goods))
-        ForEachRow(DM->MainTransaction, R"(SELECT L.CODE, E.ARTICLE_NAME, E.QUANTITY
+        ForEachRow(DM->MainTransaction, R"(SELECT L.CODE, E.ARTICLE_NAME, E.QUANTITY, E.SUPPLIER_NAME
                                     FROM (SELECT NULLIF(CAST(LEFT(ITEM, POSITION(' ' IN ITEM)) AS INTEGER), 0) ARTICLE,
                                                  SUBSTRING(ITEM FROM POSITION(' ' IN ITEM) + 1) CODE
                                           FROM SP_LISTED(:ITEMS)) L
@@ -100,7 +100,8 @@ std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order, 
                    {{"ITEMS", Items}, {"SUPPLIER", Order.SupplierID}, {"DAY", N18Date()}, {"SITE", SiteID}},
                    [&](const TStatement& Row) {
                        Ordered.push_back({Row.Value("CODE").toString(), Row.Value("ARTICLE_NAME").toString(),
-                                          Row.Value("QUANTITY").toInt()});
+                                          Row.Value("QUANTITY").toInt(),
+                                          Row.Value("SUPPLIER_NAME").toString()});
                    });
     return Ordered;
 }

@@ -158,8 +158,14 @@ bool ChooseServiceDelivery(TInternetOrder& Order, TServiceChannel& Channel)
 {
     if (DialectOf(Order.SupplierID) == EServiceDialect::Plain)
         return true;
-    TRouteForm Form({.Name = "WSOrderRoutesForm", .Caption = "Маршрути", .ShowsArrivalOnly = true},
-                    Channel.Tours(Order));
+    TRouteForm Form(
+        {.Name = "WSOrderRoutesForm",
+         .Caption = "Маршрути",
+         .ShowsArrivalOnly = true,
+         .HidesClosed = true,
+         .TooEarly = "Не е позволено създаването на заявки с дата по-стара от днешната!",
+         .Missed = "Пропусната е послената възможна дата и час за подаване на поръчка с този маршрут - "},
+        Channel.Tours(Order));
     if (Form.ShowModal() != mrOk)
         return false;
     const auto Tour = Form.Chosen();

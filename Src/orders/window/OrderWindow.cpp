@@ -194,14 +194,19 @@ void TOrderWindow::acDrugReferenceExecute()
     dgrOrder->setFocus();
 }
 
+QString TOrderWindow::InfoOf(const QString& Field, const TOrderLine& Line) const
+{
+    return Field == "ARTICLE_HAS_ADDITIONAL_INFO" && !Line.Article.Info.isEmpty()
+               ? "Допълнителна инф. за стоката: " + Line.Article.Name + "\n\n" + Line.Article.Info
+               : QString();
+}
+
 void TOrderWindow::ShowAdditionalInfo(const QString& Field)
 {
     ClosePopup();
     const TOrderLine* Line = CurrentLine();
-    if (Field == "ARTICLE_HAS_ADDITIONAL_INFO" && Line && !Line->Article.Info.isEmpty())
-        FPopup = ShowPopupMessage("Допълнителна инф. за стоката: " + Line->Article.Name + "\n\n" +
-                                      Line->Article.Info,
-                                  mtInformation, QRect(QCursor::pos(), QSize(400, 0)), dgrOrder);
+    if (const QString Info = Line ? InfoOf(Field, *Line) : QString(); !Info.isEmpty())
+        FPopup = ShowPopupMessage(Info, mtInformation, QRect(QCursor::pos(), QSize(400, 0)), dgrOrder);
 }
 
 bool TOrderWindow::ClosePopup()

@@ -70,6 +70,7 @@ protected:
     virtual std::vector<TWanted> Choose() = 0;             // what the user wants to add
     virtual QString Refusal(const TOrderLine& Line) const; // why it can't be ordered; empty: it can
     virtual void OpenCell(const QString& Field) {} // Enter or a double click elsewhere than on the quantity
+    virtual QString InfoOf(const QString& Field, const TOrderLine& Line) const; // shown after a click there
     virtual void LineDeleted() {}
     virtual void ArticleEdited(TOrderLine& Line) {} // in its card
     virtual void LinesGone() {}                     // elsewhere: they must not come back from a file

@@ -188,14 +188,10 @@ void TOrderWindow::acLoadFromTransferOrderArticlesListExecute()
     const bool Clear = Confirm("Желаете ли списъка да бъде изтрит след прехвърлянето?");
     QStringList Refused;
     const std::vector<TWanted> Parked = ReadTransferList(Refused);
-    Refused += Add(Parked, ERepeated::Refuse);
-    if (Clear) {
-        std::vector<TWanted> Left;
-        for (const TWanted& Each : Parked)
-            if (!Lines().FindArticle(Each.ArticleID))
-                Left.push_back(Each);
+    std::vector<TWanted> Left;
+    Refused += Add(Parked, ERepeated::Refuse, &Left);
+    if (Clear)
         WriteTransferList(Left);
-    }
     TellRefused("Грешки при прехвърлянето на стоки от списъка", Refused);
 }
 

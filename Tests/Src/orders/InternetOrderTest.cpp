@@ -1,4 +1,5 @@
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/files/OrderFile.h"
 #include "Src/orders/internet/CheckBeforeSending.h"
@@ -70,6 +71,7 @@ TEST_F(InternetOrders, ALineKnowsWhatTheSupplierSays)
     ASSERT_TRUE(Rows.Locate("ARTICLE_ID", 1));
     EXPECT_EQ(Rows["SUPPL_ARTICLE_ID_VIS"].AsString(), "100001");
     EXPECT_EQ(Rows["SUPPL_AKCIQ_QUANTITY"].AsInteger(), 10);
+    EXPECT_TRUE(Form->dgrOrder->viewport()->toolTip().startsWith("АКЦИИ ЗА "));
     const Currency Price = Rows["SUPPL_PRICE"].AsCurrency();
     EnterCell(Rows, Rows.Row(), "QUANTITY_ORDERED", 12);
     EXPECT_EQ(Rows["SUPPL_PRICE"].AsCurrency(), PromotionPrice(Price, 3, 5));
@@ -123,6 +125,39 @@ TEST_F(InternetOrders, AFundCodeOnTwoLinesIsNoDoubleWhereThereIsNone)
     EXPECT_TRUE(CheckBeforeSending(Order, {}, {}, "Дистрибутор"));
     EXPECT_EQ(Order.Orders[0]->Count(), 3);
     EXPECT_EQ(Order.Orders[1]->Count(), 1);
+}
+
+TEST_F(InternetOrders, TargetActionsOfAllOrdersGatherInOne)
+{
+    TInternetOrder Order;
+    EXPECT_FALSE(GatherTargetActions(Order));
+    const auto Add = [&](const char* Code, bool InTargetAction) {
+        TOffer& Offer = Order.Lines().Add().Offer;
+        Offer.Code = Code;
+        Offer.InTargetAction = InTargetAction;
+    };
+    Add("1", true);
+    Add("2", false);
+    StartOrder(Order);
+    Add("3", true);
+    ASSERT_TRUE(GatherTargetActions(Order));
+    ASSERT_EQ(Order.Orders.size(), 2u);
+    EXPECT_EQ(Order.Orders[0]->Count(), 1);
+    EXPECT_TRUE(Order.Lines().FindCode("1") && Order.Lines().FindCode("3"));
+}
+
+// Whoever gives an article its code in its card sees what the supplier asks for it.
+TEST_F(InternetOrders, AnEditedArticleIsOfferedAnew)
+{
+    const auto Form = Open();
+    Form->Add({{.ArticleID = 121}}, ERepeated::Refuse);
+    EXPECT_EQ(Form->Lines()[0].Offer.Code, "");
+    Answers.Do([](TForm& Card) {
+        LinkSupplierCode(GetDistributorSupplierID(), 121, "100003");
+        Card.CloseWith(mrOk);
+    });
+    RunAction(*Form, "acDrugReference");
+    EXPECT_EQ(Form->Lines()[0].Offer.Code, "100003");
 }
 
 TEST_F(InternetOrders, AnOrderThatLosesItsLinesToTheChecksIsNotSent)

@@ -210,7 +210,8 @@ TEST_F(SupplierOrders, LinesWaitInTheListForAnotherOrder)
     Answers.Click("OK");
     RunAction(*Form, "acLoadFromTransferOrderArticlesList");
     EXPECT_EQ(Form->Lines().FindArticle(7)->Ordered, 5);
-    EXPECT_FALSE(IsTransferListThere());
+    EXPECT_EQ(ParkedQuantity(7), 0);
+    EXPECT_EQ(ParkedQuantity(9), 4) << "the order has it already";
     Answers.Click("Yes");
     RunAction(*Form, "acCancel");
 }

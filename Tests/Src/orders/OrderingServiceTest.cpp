@@ -169,7 +169,24 @@ TEST_F(ServiceOrders, RememberWhatOtherSuppliersGot)
         ASSERT_EQ(Today.size(), 1U);
         EXPECT_EQ(Today[0].Code, "100 777");
         EXPECT_EQ(Today[0].Ordered, 3);
+        EXPECT_EQ(Today[0].Supplier, There("SELECT NAME FROM SUPPLIER WHERE ID = 4").toString());
     }
+}
+
+// Who orders after the day's last tour does so without one.
+TEST_F(ServiceOrders, ChooseAmongToursThatTheyCanCatch)
+{
+    TCounter Counter(EDialect::Distributor);
+    const QDateTime Evening(QDate::currentDate(), QTime(23, 0));
+    Counter.Service.Tours = {{"GONE", Evening.addDays(-1), Evening}};
+    Answers.Click("acSendOrder");
+    ASSERT_TRUE(ChooseServiceDelivery(Counter.Order, *Counter.Channel));
+    EXPECT_EQ(Counter.Order.TourID, "0");
+    EXPECT_EQ(Counter.Order.Delivery->date(), Evening.date());
+    Counter.Service.Tours.push_back({"LAST", Evening.addDays(1), Evening});
+    Answers.Click("acSendOrder");
+    ASSERT_TRUE(ChooseServiceDelivery(Counter.Order, *Counter.Channel));
+    EXPECT_EQ(Counter.Order.TourID, "LAST");
 }
 
 TEST_F(ServiceOrders, TellWhyTheyAreRefused)
@@ -234,6 +251,6 @@ TEST(DeliveryNoteText, KeepsToItsWidths)
     EXPECT_EQ(Fields[0], QString(10, ' ') + "12345S");
     EXPECT_EQ(Fields[1].size(), 64);
     EXPECT_EQ(Fields[4], "3.50");
-    EXPECT_EQ(Fields[6], "");
+    EXPECT_EQ(Fields[6], "18991230");
     EXPECT_EQ(Fields[7], "AB12");
 }
