@@ -107,6 +107,9 @@ int TImported::OpeningSupplierID()
             INSERT INTO SUPPLIER (ID, NAME, STICKER, IS_TAX_REGISTERED, DISCOUNT_METHOD, IS_NZOK_SUPPLIER)
             VALUES (:ID, 'НАЧАЛНО ЗАВЕЖДАНЕ', '00', 'T', 0, 'T'))",
                 {{"ID", FOpeningSupplierID}});
+        // The drug agency knows of these goods from the program before.
+        ExecSQL("UPDATE OR INSERT INTO SESPA_SUPPLIER (ID, DO_NOT_REPORT_DELIVERIES) VALUES (:ID, 'T')",
+                {{"ID", FOpeningSupplierID}});
     }
     return FOpeningSupplierID;
 }

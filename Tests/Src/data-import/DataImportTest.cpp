@@ -121,6 +121,12 @@ TEST_F(DataImport, TakesOverGoodsPeopleStockAndPastSales)
     EXPECT_EQ(Count("DOCTOR WHERE UIN = '0100000001' AND NAME = 'Д-р Стоева'"), 2) << "at two practices";
     EXPECT_EQ(GetQueryValue("SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM WHERE ARTICLEID = 1"), 60);
 
+    ChangeDatabase(
+        {}, [] { ExecSQL("INSERT INTO SESPA_CODE (ARTICLE_ID, SESPA_PLS_DRUG_ID) VALUES (1, 'D1')"); });
+    EXPECT_GT(Count("SESPA_LINE WHERE SOURCE = 1"), 0);
+    EXPECT_EQ(Count("SESPA_LINE WHERE SOURCE = 1 AND IS_OURS = 'T'"), 0)
+        << "the drug agency knows of it already";
+
     const QString First = Stock();
     ImportTexts();
     EXPECT_EQ(Stock(), First) << "a second run gives the same";
