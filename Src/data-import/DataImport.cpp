@@ -6,6 +6,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/LongWork.h"
+#include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/DateDialogs.h"
@@ -13,6 +14,7 @@
 #include "Src/data-import/Sources.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/SelectFromList.h"
 
 #include <QDir>
@@ -32,8 +34,17 @@ struct TChosenData {
     QStringList Unknown;        // files that nobody reads
 };
 
+// The database in this folder is never replaced.
+bool IsInKeptFolder()
+{
+    const QString Folder = QString(AppOptions->DatabaseFolder()).replace('\\', '/');
+    return EnsureTrailingSlash(Folder).compare("D:/2130/", Qt::CaseInsensitive) == 0;
+}
+
 bool IsAllowed()
 {
+    if (IsInKeptFolder())
+        throw EError("Импортът не може да бъде извършен върху избраната база данни!");
     if (IsVirelanMode())
         throw EError("Аптеката работи във верига: номенклатурите ѝ са на централния сървър.");
     QString Typed;
@@ -176,7 +187,8 @@ void FinishArticles()
         SET MIN_RESERVE_NZOK_MEASURE_ID = (SELECT ID FROM MEASURE WHERE ARTICLE_ID = A.ID AND IS_ATOMIC = 'T'))");
 }
 
-void TakeOver(const TChosenData& Data, const TProgress& Progress)
+// Answers what had to be left out.
+QStringList TakeOver(const TChosenData& Data, const TProgress& Progress)
 {
     ClearOldData();
     TImported Imported;
@@ -184,20 +196,25 @@ void TakeOver(const TChosenData& Data, const TProgress& Progress)
         Imported.UsedID(Table, GetQueryValue(QString("SELECT MAX(ID) FROM ") + Table).toInt());
     const std::vector<TImportedFile> Kinds = Data.Source(Imported);
     const int Files = static_cast<int>(Data.Inputs.size());
+    QStringList LeftOut;
     for (int At = 0; At < Files; ++At) {
         const TInput& Input = Data.Inputs[At];
         const auto Show = [&](qint64 Done, qint64 Total) {
             constexpr int Whole = 100;
             Progress(At * Whole + Done * Whole / std::max<qint64>(Total, 1), Files * Whole);
         };
-        TakeRows(*Input.Reader, Kinds[Input.Kind].Rows, Show);
+        const TRowFile& Rows = Kinds[Input.Kind].Rows;
+        if (const TRowFaults Faults = TakeRows(*Input.Reader, Rows, Show); !Faults.IsEmpty())
+            LeftOut += Rows.Label + ": " + Faults.ToText();
         if (Kinds[Input.Kind].After)
             Kinds[Input.Kind].After();
     }
     FinishArticles();
-    OpenQuery("SELECT COUNT(*) FROM SP_FIX_GEN");
+    for (const char* Repair : {"SP_FIX_GEN", "SP_FIX_QUANTITY_LEFT"})
+        GetQueryValue(QString("SELECT COUNT(*) FROM ") + Repair);
     ExecStoredProc("SP_RECALC_DELIVERY_TOTALS");
     ExecStoredProc("SP_FIX_ARTICLE_DENORM_VALUES");
+    return LeftOut;
 }
 
 // The fund's lists that are newer than the last half-month before that day come next.
@@ -246,12 +263,15 @@ bool ImportFromOtherProgram()
         !BackupOrConsent("Import", "Ако продължите, ще загубите наличните данни в текущата база!",
                          "Данните не са импортирани поради отказано архивиране на данните!"))
         return false;
+    CheckNobodyElseWorks(DM->MainDatabase); // choosing and backing up take their time
+    QStringList LeftOut;
     ChangeDatabase("Импортиране на данни...",
                    {lkSales, lkStock, lkIssueDocuments, lkArticles, lkSaleCorrections, lkInventories,
                     lkDenials, lkMoves},
-                   [&](const TProgress& Progress) { TakeOver(*Data, Progress); });
+                   [&](const TProgress& Progress) { LeftOut = TakeOver(*Data, Progress); });
     RenewStatistics(DM->MainDatabase);
-    ShowInfo("Импортирането приключи!");
+    ShowInfo("Импортирането приключи!" +
+             (LeftOut.isEmpty() ? QString() : "\r\n\r\nПропуснати са:\r\n\r\n" + LeftOut.join("\r\n\r\n")));
     if (Data->Source == TextFiles)
         OfferFundLists();
     return true;

@@ -101,6 +101,8 @@ int TImported::CopyUnderFundCode(int ArticleID, const QString& Code)
 
 int TImported::OpeningSupplierID()
 {
+    if (FOpeningSupplierID == 0) // the other program may have one, too
+        FOpeningSupplierID = GetQueryValue("SELECT MIN(ID) FROM SUPPLIER WHERE STICKER = '00'").toInt();
     if (FOpeningSupplierID == 0) {
         FOpeningSupplierID = NextID("SUPPLIER");
         ExecSQL(R"(
@@ -114,10 +116,11 @@ int TImported::OpeningSupplierID()
     return FOpeningSupplierID;
 }
 
-TOpeningDeliveries::TOpeningDeliveries(TImported& Imported, TDeliveryKind Kind, const QDateTime& Date,
-                                       const QString& Remark)
+TOpeningDeliveries::TOpeningDeliveries(TImported& Imported, TDeliveryKind Kind, int UserID,
+                                       const QDateTime& Date, const QString& Remark)
     : FImported(Imported),
       FKind(Kind),
+      FUserID(UserID),
       FDate(Date),
       FRemark(Remark),
       FDeliveries("DELIVERY",
@@ -137,7 +140,7 @@ void TOpeningDeliveries::Begin()
     FLines = 0;
     const int No = FImported.NextID(FKind == dkNZOK ? "DOCUMENT_NO of the fund" : "DOCUMENT_NO");
     FDeliveries.Add({FDeliveryID, FKind + 1, No, FDate, QDate::currentDate(), FImported.OpeningSupplierID(),
-                     FRemark, ImportingUser});
+                     FRemark, FUserID});
 }
 
 int TOpeningDeliveries::Add(const TOpeningLot& Lot, int Left)

@@ -101,7 +101,8 @@ private:
 // Deliveries that bring lots in, so many that nobody would type them.
 class TOpeningDeliveries {
 public:
-    TOpeningDeliveries(TImported& Imported, TDeliveryKind Kind, const QDateTime& Date, const QString& Remark);
+    TOpeningDeliveries(TImported& Imported, TDeliveryKind Kind, int UserID, const QDateTime& Date,
+                       const QString& Remark);
 
     int Add(const TOpeningLot& Lot, int Left); // the ID of the lot; so much of it is still there
 
@@ -110,6 +111,7 @@ private:
 
     TImported& FImported;
     const TDeliveryKind FKind;
+    const int FUserID;
     const QDateTime FDate;
     const QString FRemark;
     TInserter FDeliveries, FParcels, FLots;

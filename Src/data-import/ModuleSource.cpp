@@ -5,6 +5,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/users/Session.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/nomenclatures/articles/Article.h"
@@ -32,7 +33,11 @@ TRowTarget::TKeep OneByOne(const TRowTarget::TKeep& Keep)
 TRowFile ModuleSuppliers(TImported& Imported)
 {
     const auto Rule = [&Imported](TRow& Row) {
-        Imported.UsedID("SUPPLIER", Row["ID"].toInt());
+        const int ID = Row["ID"].toInt();
+        if (ID < 1 || Imported.Suppliers.contains(ID))
+            throw ERowFault(Format("Номер на доставчик %d е зает или невалиден.", {ID}));
+        Imported.Suppliers.insert(ID);
+        Imported.UsedID("SUPPLIER", ID);
         Row["IsNZOKSupplier"] = !Row["Sticker"].toString().isEmpty();
         return true;
     };
@@ -214,7 +219,8 @@ TRowFile ModuleStock(TImported& Imported)
         const bool IsFree = Row["DelTypeID"].toInt() == FreeSale;
         std::optional<TOpeningDeliveries>& Deliveries = IsFree ? Stores->Free : Stores->Fund;
         if (!Deliveries)
-            Deliveries.emplace(Imported, IsFree ? dkFreeSale : dkNZOK, N18Now(), QString());
+            Deliveries.emplace(Imported, IsFree ? dkFreeSale : dkNZOK, GetCurrentUserID(), N18Now(),
+                               QString());
         const QString Sticker = Row["SupplierSticker"].toString();
         const int Quantity = Row["QUANTITY"].toInt();
         Deliveries->Add({.ArticleID = Row["ArticleID"].toInt(),

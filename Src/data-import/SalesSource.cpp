@@ -71,7 +71,7 @@ public:
     TPastSales(TImported& Imported, EPastSales Kind)
         : FImported(Imported),
           FKind(Kind),
-          FLots(Imported, Kind == psFund ? dkNZOK : dkFreeSale, QDate(2000, 1, 1).startOfDay(),
+          FLots(Imported, Kind == psFund ? dkNZOK : dkFreeSale, ImportingUser, QDate(2000, 1, 1).startOfDay(),
                 "Автоматично доставени - импорт MSC"),
           FSales("SALE", {"ID", "SALE_TYPE_ID", "CUSTOMER_ID", "SALE_DATE", "PAYMENT_DATE", "DOCUMENT_NO",
                           "USER_ID", "IS_TICKET_PRINTED='F'", "IS_TAXED='T'", "DISCOUNT=0",
@@ -135,7 +135,7 @@ private:
         const int Nobody = FKind == psFree ? DefaultCustomerID : NobodysPrescriptions;
         if (FKind == psFund && No > 0)
             return Known(FImported.Foreigners.value(No, -1), Nobody);
-        if (FKind == psFree ? No == 0 : FKind == psDrugs && !IsNumber)
+        if (FKind == psFree ? No == 0 : FKind == psDrugs && (!IsNumber || No == -1))
             return Nobody;
         if (FKind == psDrugs && No == 0)
             return DefaultCustomerID;
@@ -195,7 +195,8 @@ private:
             const int OfCode = FImported.FundCodes.value(Code);
             ArticleID = OfCode > 0 ? OfCode : FImported.CopyUnderFundCode(ArticleID, Code);
         }
-        const int Quantity = std::abs(Row["QUANTITY"].toInt());
+        // Goods that came back are sold below 0; the fund's are written either way.
+        const int Written = Row["QUANTITY"].toInt(), Quantity = FKind == psFund ? std::abs(Written) : Written;
         const Currency Price = Row["PRICE"].value<Currency>();
         TSold& Sold = FSold[{ArticleID, Price}];
         if (Sold.LotID == 0)
@@ -231,7 +232,7 @@ TImportedFile PastSales(TImported& Imported, EPastSales Kind, const char* Name, 
     Values.insert(Values.end(), More.begin(), More.end());
     const auto Sales = std::make_shared<std::unique_ptr<TPastSales>>();
     const auto Rule = [&Imported, Kind](TRow& Row) {
-        if (Row["DAY"].isNull())
+        if (!Row["DAY"].toDate().isValid())
             throw ERowFault("Липсва дата на продажбата.");
         const int ArticleID = Row["ARTICLE"].toInt();
         if (!Imported.Goods.contains(ArticleID) &&

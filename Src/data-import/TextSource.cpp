@@ -4,6 +4,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/users/Session.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/nomenclatures/doctors/Doctor.h"
 
@@ -52,9 +53,14 @@ TRowFile Shelves(TImported& Imported)
 
 TRowFile MeasureNames(TImported& Imported)
 {
-    const auto Rule = [&Imported](TRow& Row) {
+    const auto Seen = std::make_shared<QSet<int>>();
+    const auto Rule = [&Imported, Seen](TRow& Row) {
+        const int ID = Row["ID"].toInt();
+        if (Seen->contains(ID))
+            throw ERowFault(Format("Номер %d се повтаря.", {ID}));
+        Seen->insert(ID);
         Row["SHORT_NAME"] = Row["NAME"];
-        Imported.MeasureNames.Keep(Row["ID"].toInt(), Row["NAME"].toString());
+        Imported.MeasureNames.Keep(ID, Row["NAME"].toString());
         return true;
     };
     return {"MedForms",
@@ -79,7 +85,7 @@ const std::vector<TRowValue> ArticleValues{
     {"9", "UNIT", vkInteger},
     {"10", "PRODUCER_ID", vkInteger},
     {"11", "SHELF_ID", vkInteger},
-    {"12", "GROUP_ID", vkInteger},
+    {"12", "GROUP_ID", vkInteger, 0, 0},
     {"15", "MIN_RESERVE", vkInteger, 0, 1},
     {"16", "MIN_RESERVE_NZOK", vkInteger, 0, 1},
 };
@@ -144,6 +150,7 @@ TRowFile Articles(TImported& Imported)
             Imported.FundCodes.insert(Code, ID);
 
         const int Units = std::max(Row["QUANTITY_PER_PACK"].toInt(), 1);
+        Row["QUANTITY_PER_PACK"] = Units;
         Imported.UsedID("ARTICLE", ID);
         Imported.Goods.insert(
             ID, {Imported.MakeMeasures(Imported.MeasureNames.IDOf(PackName), Row["UNIT"].toInt(), Units),
@@ -331,7 +338,7 @@ TImportedFile Stock(TImported& Imported, const char* Name, const char* Label, TD
     };
     const auto Keep = [&Imported, Deliveries, Kind](TRow& Row) {
         if (!*Deliveries)
-            Deliveries->emplace(Imported, Kind, N18Now(), QString());
+            Deliveries->emplace(Imported, Kind, GetCurrentUserID(), N18Now(), QString());
         const int Quantity = Row["QUANTITY"].toInt();
         (*Deliveries)
             ->Add({.ArticleID = Row["ARTICLE"].toInt(),

@@ -128,8 +128,15 @@ TEST_F(DataImport, TakesOverGoodsPeopleStockAndPastSales)
         << "the drug agency knows of it already";
 
     const QString First = Stock();
+    Edit("MCS_2026_Sell_Free.txt", "10:20\t\t10\t", "10:20\t\t-10\t");
     ImportTexts();
     EXPECT_EQ(Stock(), First) << "a second run gives the same";
+    EXPECT_EQ(GetQueryValue(R"(SELECT SUM(I.GIVEN_QUANTITY)
+                               FROM SALE_ITEM I
+                               JOIN SALE S ON S.ID = I.SALE_ID
+                               WHERE S.DOCUMENT_NO = 120)"),
+              0)
+        << "10 were sold, and 10 came back";
 }
 
 TEST_F(DataImport, ChangesNothingUnlessAllOfItIsGood)
@@ -151,9 +158,16 @@ TEST_F(DataImport, ChangesNothingUnlessAllOfItIsGood)
     Edit("MCS_2026_NHIF_avl.txt", "28\tN28", "88\tN28"); // the last row of the last file
     Refused("Няма стока с номер 88");
     Edit("MCS_2026_NHIF_avl.txt", "88\tN28", "28\tN28");
+    Edit("MCS_2026_Sell_Free.txt", "20250501", "20251301");
+    Refused("Липсва дата");
+    Edit("MCS_2026_Sell_Free.txt", "20251301", "20250501");
     Edit("Articles.txt", "\t", ",");
     Refused("Стоки");
 
+    const QString Folder = AppOptions->DatabaseFolder();
+    AppOptions->SetDatabaseFolder("d:\\2130");
+    EXPECT_THROW(ImportFromOtherProgram(), EError);
+    AppOptions->SetDatabaseFolder(Folder);
     General.WorkingMode.SetUseVirelan(true);
     EXPECT_THROW(ImportFromOtherProgram(), EError);
     General.WorkingMode.SetUseVirelan(false);
@@ -169,7 +183,8 @@ TEST_F(DataImport, TheExportModuleOfTheOtherProgramGivesTheSameStock)
     const QString Module = Folder.filePath("alko_idf_generator"), Archive = Folder.filePath("module.zip");
     WriteFile(Module, [](QIODevice& File) {
         File.write("#!/bin/sh\n[ \"$2\" = Rodev_Sklad ] || exit 1\ncp \"" +
-                   SourcePath("Database/sample/other-program/exported/").toUtf8() + "\"* \"$6\"\n");
+                   SourcePath("Database/sample/other-program/exported/").toUtf8() +
+                   "\"* \"$6\"\nsed -i 's|<R ID=\"2\".*|&&|' \"$6suppliers.xdf\"\n"); // one is there twice
     });
     QFile(Module).setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
     ASSERT_TRUE(PackArchive(Module, Archive));
@@ -193,6 +208,7 @@ TEST_F(DataImport, TheExportModuleOfTheOtherProgramGivesTheSameStock)
     Answers.Click("Yes"); // an article without a number
     AllowAll();
     ASSERT_TRUE(ImportFromOtherProgram());
+    EXPECT_TRUE(Answers.Seen().last().contains("Импорт доставчици")) << "what can't be stored is told";
     EXPECT_EQ(Count("ARTICLE"), 30);
     EXPECT_EQ(Count("ARTICLE_GROUP WHERE ID > 0"), 1) << "letter case doesn't matter";
     const QString FromModule = Stock();
