@@ -182,7 +182,7 @@ TAutoPatcher::TReach TAutoPatcher::Examine(const TXMLNode& Script)
 
 bool TAutoPatcher::ApplyUpdate(const QString& Name)
 {
-    bool MustBeAlone = false;
+    bool MustBeAlone = false, Stays = false;
     try {
         const TXMLDocument Script = FetchPatch(Name);
         const TReach Reach = Examine(*Script.Root());
@@ -192,6 +192,7 @@ bool TAutoPatcher::ApplyUpdate(const QString& Name)
         MustBeAlone = false;
         RemoveBackupBefore(Name);
         NotePatch(Name, false, Started);
+        Stays = Reach != TReach::Nothing && !MayGoBack(*Script.Root());
         if (Reach == TReach::Data)
             ChangeData(Name, *Script.Root());
         if (Reach == TReach::Schema)
@@ -205,7 +206,7 @@ bool TAutoPatcher::ApplyUpdate(const QString& Name)
             throw;
         WriteDailyLog("Обновяване " + Name + ": " + Error.Message());
         NotePatch(Name, false, Error.Message());
-        return false;
+        return Stays; // what ran before the failure
     }
 }
 

@@ -1,5 +1,6 @@
 #include "Src/maker/versions/NewVersionForm.h"
 
+#include "Src/core/files/Downloads.h"
 #include "Src/maker/versions/Installer.h"
 #include "Src/settings/AppOptions.h"
 
@@ -17,7 +18,8 @@ TNewVersionAvaialableForm::TNewVersionAvaialableForm(const TTVN2ReleaseVersionIn
         Outside->setTextFormat(Qt::PlainText);
     UpdateLink->setText("<a href=\"installer\">Кликни тук, за да свалиш последното обновяване</a>");
     const QUrl Installer(Release.InstallerAddress);
-    UpdateLink->setVisible(Installer.scheme() == "https" || Installer.scheme() == "http");
+    UpdateLink->setVisible(Installer.scheme().startsWith("http") &&
+                           !IsReachedInTheClear(Release.InstallerAddress));
     connect(UpdateLink, &QLabel::linkActivated, this, [Installer] { QDesktopServices::openUrl(Installer); });
     acDownloadAndApply->setVisible(AppOptions->IsLocalDatabaseHost());
     acDownloadAndApply->setEnabled(Release.Latest >= Release.Running && !Release.InstallerAddress.isEmpty());

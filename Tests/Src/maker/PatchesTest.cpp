@@ -91,6 +91,9 @@ TEST_F(Patches, AreTakenWhollyOrNotAtAllAndTheFailedOneIsOfferedAgain)
     EXPECT_EQ(Outcome("future"), "T ");
     EXPECT_EQ(Outcome("unknown"), "F Unknown Node: dance");
     EXPECT_TRUE(QTest::qWaitFor([&] { return IsTold; }));
+    IsTold = false;
+    Patcher.ApplyUpdates({"kept"});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return IsTold; })) << "a part of it stays";
     EXPECT_EQ(TAutoPatcher().GetPendingUpdates(All), QStringList({"bad", "unknown", "kept", "ending"}));
 }
 
