@@ -14,6 +14,18 @@ static TPickedRow ChooseOne(int SupplierID, int StoreID, bool IsDistributor)
                       : SelectSupplierArticle(SupplierID, StoreID);
 }
 
+// The group and the producer of our article that he calls by that code.
+static QString OwnNames(const QString& Code)
+{
+    const QString Name = R"(, (SELECT FIRST 1 N.NAME
+            FROM SUPPLIER_CODE L
+            JOIN ARTICLE A ON A.ID = L.ARTICLE_ID
+            JOIN %1 N ON N.ID = A.%2
+            WHERE L.SUPPLIER_ID = :SUPPLIER AND L.SUPPLIER_CODE = %3) %4)";
+    return Name.arg("ARTICLE_GROUP", "GROUP_ID", Code, "ARTICLE_GROUP_NAME") +
+           Name.arg("PRODUCER", "PRODUCER_ID", Code, "PRODUCER_NAME");
+}
+
 std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* Owner)
 {
     const bool IsDistributor = SupplierID == GetDistributorSupplierID(), IsFund = Store == dkNZOK;
@@ -34,11 +46,16 @@ std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* 
                      {"NAME", "Наименование", 48},
                      {"PRICE", "Цена", 9, "0.00"},
                      {"DISCOUNT", "ТО%", 7, "0.##"}};
+    const bool WithGroups = AppOptions->ShowArticleGroupAndProducerWhileChoosingArticleInDeliveryOrder();
+    if (WithGroups) {
+        Goods.Columns.push_back({"ARTICLE_GROUP_NAME", "Група стоки", 22});
+        Goods.Columns.push_back({"PRODUCER_NAME", "Производител", 22});
+    }
     Goods.Sql = "SELECT " + Code + " CODE, C.NZOK_CODE, C.NAME, C." + Fund + Price + " PRICE, C." + Fund +
-                Discount + " DISCOUNT FROM " +
+                Discount + " DISCOUNT" + (WithGroups ? OwnNames(Code) : "") + " FROM " +
                 (IsDistributor ? "ARTICLE_ORVEL C WHERE 1 = 1"
                                : "SUPPLIER_ARTICLE C WHERE C.SUPPLIER_ID = :SUPPLIER");
-    if (!IsDistributor)
+    if (!IsDistributor || WithGroups)
         Goods.Params.append({"SUPPLIER", SupplierID});
     if (IsFund)
         Goods.Sql += " AND C.NZOK_CODE IS NOT NULL";

@@ -5,7 +5,9 @@ namespace {
 QString Fixed(const QString& Text, int Width)
 {
     QString Field = Text.left(Width);
-    return Field.replace('\t', ' ').rightJustified(Width);
+    for (const char Divider : {'\t', '\r', '\n'}) // of fields and lines
+        Field.replace(Divider, ' ');
+    return Field.rightJustified(Width);
 }
 
 QString FixedPrice(double Value, int Decimals)

@@ -146,6 +146,23 @@ TEST_F(InternetOrders, TargetActionsOfAllOrdersGatherInOne)
     EXPECT_TRUE(Order.Lines().FindCode("1") && Order.Lines().FindCode("3"));
 }
 
+TEST_F(InternetOrders, GoodsAreChosenWithTheirGroupAndProducer)
+{
+    AppOptions->SetDeliveryOrderArticleInsertMode(1);
+    AppOptions->SetShowArticleGroupAndProducerWhileChoosingArticleInDeliveryOrder(true);
+    const auto Form = Open();
+    const QVariant Producer =
+        There("SELECT P.NAME FROM ARTICLE A JOIN PRODUCER P ON P.ID = A.PRODUCER_ID WHERE A.ID = 1");
+    Answers.Do([&](TForm& List) {
+        TDataSet& Rows = GridRows(List, "dgrRecords");
+        EXPECT_TRUE(Rows.Locate("CODE", "100001"));
+        EXPECT_EQ(Rows["PRODUCER_NAME"].AsString(), Producer.toString());
+        List.CloseWith(mrCancel);
+    });
+    RunAction(*Form, "acAdd");
+    AppOptions->SetShowArticleGroupAndProducerWhileChoosingArticleInDeliveryOrder(false);
+}
+
 // Whoever gives an article its code in its card sees what the supplier asks for it.
 TEST_F(InternetOrders, AnEditedArticleIsOfferedAnew)
 {

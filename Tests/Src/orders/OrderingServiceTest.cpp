@@ -244,7 +244,7 @@ TEST(DeliveryNoteText, KeepsToItsWidths)
     Line.Code = "12345";
     Line.Name = QString(70, 'x');
     Line.Price = 3.5;
-    Line.Batch = " AB12 ";
+    Line.Batch = " AB12\n";
     Line.ExpiryDay = "20251131"; // no such day
     Note.Lines = {Line};
     const QStringList Fields = ToDeliveryLines(Note)[0].split('\t');
