@@ -1,6 +1,7 @@
 #include "Src/data-import/DataImport.h"
 
 #include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/Guard.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -269,10 +270,11 @@ bool ImportFromOtherProgram()
                    {lkSales, lkStock, lkIssueDocuments, lkArticles, lkSaleCorrections, lkInventories,
                     lkDenials, lkMoves},
                    [&](const TProgress& Progress) { LeftOut = TakeOver(*Data, Progress); });
-    RenewStatistics(DM->MainDatabase);
+    // Whatever fails from here on, the caller must hear that all is new.
+    Guarded([] { RenewStatistics(DM->MainDatabase); });
     ShowInfo("Импортирането приключи!" +
              (LeftOut.isEmpty() ? QString() : "\r\n\r\nПропуснати са:\r\n\r\n" + LeftOut.join("\r\n\r\n")));
     if (Data->Source == TextFiles)
-        OfferFundLists();
+        Guarded(OfferFundLists);
     return true;
 }
