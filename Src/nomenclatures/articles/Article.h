@@ -191,8 +191,8 @@ public:
     TArticleSubstitudes& GetSubstitudes(); // read when somebody first asks for them
     std::optional<TPromotionTerms> GetPromotionForDate(const QDateTime& Moment) const;
 
-    // Into the first free place; false when another article has it, which the user is told, or when he finds
-    // it wrong.
+    // Into the first free place; false when it has that one already, or another article does, which the user
+    // is told.
     bool AddBarcode(const QString& Text);
 
     double GetGroupDefaultDiscount() const;
