@@ -17,7 +17,7 @@ public:
 protected:
     void CheckForm() override
     {
-        if (SplitQuantity < 0 || SplitAmount < Currency(0))
+        if (SplitQuantity.Entered() < 0 || SplitAmount.Entered() < Currency(0))
             throw EError("Ограниченията не могат да бъдат отрицателни.");
     }
 };
