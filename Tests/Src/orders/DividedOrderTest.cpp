@@ -318,6 +318,7 @@ TEST_F(DividedOrders, EverybodyGetsHisShareOfBothStores)
         AppOptions->SetUseExtOrderPriceComparison(false);
         OrderSites = Sites;
     });
+    OrderSites = {};
     Change("UPDATE ARTICLE_ORVEL SET PRICE = 10, NZOK_PRICE = 7 WHERE ID = 100035");
     Change("UPDATE ARTICLE_SUPPLIER SET PRICE_WITH_DISCOUNT = 8, NZOK_PRICE_WITH_DISCOUNT = 9 "
            "WHERE SUPPLIER_ID = 4 AND SUPPLIER_CODE = 'L-35'");
