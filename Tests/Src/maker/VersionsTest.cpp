@@ -32,7 +32,7 @@ protected:
     }
     bool Ran()
     {
-        return QTest::qWaitFor([this] { return QFile::exists(Folder.Path("backup/ran")); }, 2000);
+        return QTest::qWaitFor([this] { return QFileInfo(Folder.Path("backup/ran")).size() > 0; }, 5000);
     }
 
     QObject Owner;
