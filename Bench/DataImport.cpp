@@ -32,7 +32,7 @@ void Bare(benchmark::State& State)
         State.ResumeTiming();
         ChangeDatabase({}, [] {
             TImported Imported;
-            TOpeningDeliveries Lots(Imported, dkFreeSale, QDateTime::currentDateTime(), {});
+            TOpeningDeliveries Lots(Imported, dkFreeSale, ImportingUser, QDateTime::currentDateTime(), {});
             const int LotID = Lots.Add({.ArticleID = 1, .Quantity = 0}, 0);
             TInserter Sales("SALE", {"ID", "SALE_DATE", "SALE_TYPE_ID=1", "CUSTOMER_ID=1", "USER_ID=2",
                                      "DOCUMENT_NO", "PAYMENT_DATE", "IS_TICKET_PRINTED='F'", "IS_TAXED='T'",
