@@ -14,12 +14,18 @@ namespace {
 
 constexpr int FreeSale = 1;
 
+// That is for everybody at the counter; asking the other pharmacies needs a right.
+bool ShowsCentralStore(const TSaleHost& Host)
+{
+    return Host.Kind() == ESaleKind::Retail && GeneralOptions->UseCentralAvailableArticlesInfo();
+}
+
 class TAvailabilityAddOn : public TSaleAddOn {
 public:
     explicit TAvailabilityAddOn(TSaleHost& Host) : FHost(Host)
     {
         Host.AddLineWidget([this](const std::function<TSaleLine*()>& Line) { return NewLineWidget(Line); });
-        if (Host.Kind() == ESaleKind::Retail && GeneralOptions->UseCentralAvailableArticlesInfo())
+        if (ShowsCentralStore(Host))
             OfferCentralStore(Host);
     }
 
@@ -43,11 +49,6 @@ private:
     QWidget* NewLineWidget(const std::function<TSaleLine*()>& LineOf)
     {
         auto* Row = new QWidget;
-        auto* Action = new TAction(
-            "acCheckAvailability", "", "", [this, At = FChecks.size()] { FChecks[At]->Toggle(); }, Row);
-        Action->OnUpdate = [this, Action, LineOf] { Action->setEnabled(ArticleOf(LineOf()).ID >= 0); };
-        FChecks.push_back(
-            std::make_unique<TAvailabilityCheck>(*Action, [this, LineOf] { return ArticleOf(LineOf()); }));
         auto* Label = new QLabel("<b style='color: rgb(0,128,255)'>ЦС</b>");
         Label->setObjectName("lblCentralStore");
         Label->setToolTip("Стоката е налична в Централен склад.");
@@ -56,9 +57,20 @@ private:
         auto* Layout = new QHBoxLayout(Row);
         Layout->setContentsMargins({});
         Layout->setSpacing(2);
-        Layout->addWidget(SideButton(Action));
+        if (MayAskTheChain())
+            Layout->addWidget(SideButton(NewCheck(Row, LineOf)));
         Layout->addWidget(Label);
         return Row;
+    }
+
+    TAction* NewCheck(QWidget* Row, const std::function<TSaleLine*()>& LineOf)
+    {
+        auto* Action = new TAction(
+            "acCheckAvailability", "", "", [this, At = FChecks.size()] { FChecks[At]->Toggle(); }, Row);
+        Action->OnUpdate = [this, Action, LineOf] { Action->setEnabled(ArticleOf(LineOf()).ID >= 0); };
+        FChecks.push_back(
+            std::make_unique<TAvailabilityCheck>(*Action, [this, LineOf] { return ArticleOf(LineOf()); }));
+        return Action;
     }
 
     // In a window with one such button it is also for the line that the user stands on.
@@ -105,5 +117,7 @@ private:
 
 std::unique_ptr<TSaleAddOn> MakeAvailabilityAddOn(TSaleHost& Host)
 {
-    return IsVirelanMode() && MayAskTheChain() ? std::make_unique<TAvailabilityAddOn>(Host) : nullptr;
+    return IsVirelanMode() && (MayAskTheChain() || ShowsCentralStore(Host))
+               ? std::make_unique<TAvailabilityAddOn>(Host)
+               : nullptr;
 }

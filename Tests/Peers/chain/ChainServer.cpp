@@ -100,11 +100,11 @@ QByteArray TSimulatedChain::Serve(const THTTPRequest& Request)
     LastBody = Request.Body;
     if (OnAsked)
         OnAsked();
+    if (!(IsStores ? FStore : FLoyalty).Accepts(Request)) // a stranger gets no document
+        return THTTPServer::Reply("<error_code>UNAUTHORIZED</error_code><message></message>");
     TXMLDocument Reply("reply");
     QString Refusal;
     try {
-        if (!(IsStores ? FStore : FLoyalty).Accepts(Request))
-            throw EError("UNAUTHORIZED");
         const TXMLDocument Body =
             Request.Verb == "POST" ? TXMLDocument::FromBytes(Request.Body) : TXMLDocument();
         FServices[Name](Path, Body.Root(), *Reply.Root());

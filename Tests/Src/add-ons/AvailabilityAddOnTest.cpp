@@ -1,5 +1,7 @@
 #include "Src/add-ons/AvailabilityAddOn.h"
 #include "Platform/grid/Grid.h"
+#include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Src/sale/counter/Counter.h"
 
@@ -43,6 +45,16 @@ TEST_F(AvailabilityAtTheCounter, TheLineTellsWhatTheStoreAndTheOthersHave)
         Press(Qt::Key_Return);
         Scan(AspirinCode);
         EXPECT_FALSE(Mark->isVisible());
+    });
+}
+
+TEST_F(AvailabilityAtTheCounter, WhoMayNotAskTheOthersStillSeesTheStore)
+{
+    Change("DELETE FROM LICENCE WHERE OBJECT_ID = :RIGHT_ID", {{"RIGHT_ID", raSeeChainStock}});
+    LoadRightsCache(GetCurrentUserID());
+    Sell([](TSaleEditDlgForm& Editor) {
+        EXPECT_FALSE(Editor.findChild<TAction*>("acCheckAvailability"));
+        EXPECT_TRUE(Editor.findChild<TAction*>("acCentralAvailableQuantitiesUpdate"));
     });
 }
 

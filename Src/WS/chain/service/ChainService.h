@@ -39,6 +39,7 @@ public:
     explicit TChainReply(const QByteArray& Answer);
 
     const QString Text;
+    bool HasRoot() const { return FDocument.Root() != nullptr; }
     const TXMLNode& Root() const;           // raises where there is none
     QString Tag(const QString& Name) const; // the text of the first one, wherever it stands
     bool IsTrue(const QString& Name) const;

@@ -100,7 +100,8 @@ TChainReply GetCentralOrdersReport(const QDateTime& From, const QDateTime& To, i
 TCentralTransferReply ProcessCentralTransfer(ETransferAction Action, const TCentralTransferInfo& Transfer)
 {
     const auto MessagesOf = [](const TChainReply& Reply) {
-        return TChainValues{Reply.Root()}.Text("messages").split('\n', Qt::SkipEmptyParts);
+        return Reply.HasRoot() ? TChainValues{Reply.Root()}.Text("messages").split('\n', Qt::SkipEmptyParts)
+                               : QStringList();
     };
     std::optional<TChainReply> Reply;
     try {

@@ -120,6 +120,10 @@ TEST_F(ChainService, AnOrderGoesToTheStoreAndComesBackAsATransfer)
     const TCentralTransferReply Again = ProcessCentralTransfer(ETransferAction::Ship, Transfer);
     EXPECT_FALSE(Again.IsDone);
     EXPECT_EQ(Again.Messages, QStringList("Заявката вече е обработена."));
+    General.WorkingMode.SetWSPassword(TSecret("old"));
+    EXPECT_TRUE(FailureOf([&] {
+                    ProcessCentralTransfer(ETransferAction::Ship, Transfer);
+                }).endsWith("Неоторизиран достъп!"));
 }
 
 TEST_F(ChainService, WhatThePharmaciesHaveIsKeptWithTheOrder)
