@@ -6,8 +6,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/partners/shared-list/SharedLists.h"
-#include "Src/settings/AppGeneralOptions.h"
-#include "Tests/Peers/partners/SharedListServer.h"
+#include "Tests/Peers/partners/SharedListFixture.h"
 
 #include <benchmark/benchmark.h>
 
@@ -37,11 +36,7 @@ void Bare(benchmark::State& State)
 void Update(benchmark::State& State)
 {
     OpenPharmacy(EPharmacy::Sample);
-    TSharedListServer Server;
-    GeneralOptions->SetUPLServerURLPrefix(Server.Address());
-    GeneralOptions->SetUPLUserName("apteka");
-    GeneralOptions->SetUPLPassword(TSecret("parola"));
-    GeneralOptions->SetUPLApiCode(TSecret("17"));
+    TTestSharedList Server;
     QString Products;
     for (int At = 1; At <= ProductCount; ++At)
         Products += QString(R"(<product><upc>P%1</upc><keys><key name="Barcode1" data="380" /></keys>

@@ -183,7 +183,8 @@ void TDVObjectDateTimePicker::RefreshFromObject()
                                                     : Value.toDateTime());
 }
 
-// The toolkit reckons with the arrows of a number, but on Windows the calendar's is wider and hides the last digit.
+// The toolkit reckons with the arrows of a number, but on Windows the calendar's is wider and hides the last
+// digit.
 QSize TDVObjectDateTimePicker::sizeHint() const
 {
     return QDateTimeEdit::sizeHint() + QSize(calendarPopup() ? fontMetrics().averageCharWidth() : 0, 0);

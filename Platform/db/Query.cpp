@@ -12,7 +12,8 @@ TQuery::TQuery(TTransaction& Transaction, const QString& Sql, QObject* Owner)
     : TDataSet(Owner), FTransaction(Transaction), FSql(Sql)
 {
     connect(&Transaction.Database(), &TDatabase::Disconnecting, this, [this] {
-        // Only what somebody looks at comes back: whoever reads rows one after the other must not begin again.
+        // Only what somebody looks at comes back: whoever reads rows one after the other must not begin
+        // again.
         FComesBack = IsOpen() && isSignalConnected(QMetaMethod::fromSignal(&TDataSet::Opened));
         Close();
         FStatement.reset();

@@ -10,8 +10,8 @@
 #include <QTranslator>
 
 #ifdef __MINGW32__
-// When a thread ends, MinGW's runtime clears up in the order of the first uses. Unless the list of destructors in its
-// library is begun before all else, the storage that they need is freed already.
+// When a thread ends, MinGW's runtime clears up in the order of the first uses. Unless the list of
+// destructors in its library is begun before all else, the storage that they need is freed already.
 extern "C" __declspec(dllimport) int __cxa_thread_atexit(void (*)(void*), void*, void*);
 [[gnu::constructor(101)]] static void BeginDestructorsFirst()
 {

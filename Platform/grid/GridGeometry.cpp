@@ -39,8 +39,8 @@ void TGrid::updateGeometries()
     if (FArranging)
         return;
     const QScopedValueRollback Arranging(FArranging, true);
-    // A scroll bar that comes or goes changes the room for the rows. Two of them may drive each other in and out
-    // without an end; the last state is as good as the one before.
+    // A scroll bar that comes or goes changes the room for the rows. Two of them may drive each other in and
+    // out without an end; the last state is as good as the one before.
     constexpr int Enough = 4;
     QSize Before;
     for (int Round = 0; Round < Enough && Before != viewport()->size(); ++Round) {

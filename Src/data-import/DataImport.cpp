@@ -251,8 +251,6 @@ std::optional<TChosenData> ChooseData()
 
 } // namespace
 
-void ConnectDataImport() {}
-
 bool ImportFromOtherProgram()
 {
     if (!IsAllowed())

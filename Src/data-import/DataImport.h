@@ -5,8 +5,6 @@
 
 // A pharmacy that comes from another program brings its goods, people, stock and past sales along.
 
-void ConnectDataImport(); // once, when the program starts
-
 // Guards the import, and opens the archive of the other program's export module.
 inline const TEnvVar<TSecret> DataImportCode{"DataImportCode", TSecret("Vb7kLmQ2xRt9WnPc4Z")};
 

@@ -12,6 +12,13 @@ namespace {
 
 const char PackName[] = "Опаковка";
 
+void NoteNumber(QSet<int>& Known, int ID)
+{
+    if (Known.contains(ID))
+        throw ERowFault(Format("Номер %d се повтаря.", {ID}));
+    Known.insert(ID);
+}
+
 // Number 0 stands for "none" in the other program.
 std::function<bool(TRow&)> Numbered(QSet<int>& Known)
 {
@@ -19,9 +26,7 @@ std::function<bool(TRow&)> Numbered(QSet<int>& Known)
         const int ID = Row["ID"].toInt();
         if (ID == 0)
             return false;
-        if (Known.contains(ID))
-            throw ERowFault(Format("Номер %d се повтаря.", {ID}));
-        Known.insert(ID);
+        NoteNumber(Known, ID);
         return true;
     };
 }
@@ -56,9 +61,7 @@ TRowFile MeasureNames(TImported& Imported)
     const auto Seen = std::make_shared<QSet<int>>();
     const auto Rule = [&Imported, Seen](TRow& Row) {
         const int ID = Row["ID"].toInt();
-        if (Seen->contains(ID))
-            throw ERowFault(Format("Номер %d се повтаря.", {ID}));
-        Seen->insert(ID);
+        NoteNumber(*Seen, ID);
         Row["SHORT_NAME"] = Row["NAME"];
         Imported.MeasureNames.Keep(ID, Row["NAME"].toString());
         return true;

@@ -4,7 +4,6 @@
 #include "Src/chain/loyalty/LoyaltyProgramme.h"
 #include "Src/chain/orders/ChainOrders.h"
 #include "Src/customers/Customers.h"
-#include "Src/data-import/DataImport.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/Fiscal.h"
 #include "Src/maker/Maker.h"
@@ -43,6 +42,5 @@ void ConnectServices()
     ConnectFundReporting();
     ConnectOrders();
     ConnectMaker();
-    ConnectDataImport();
     ConnectReportCatalogue();
 }

@@ -45,10 +45,7 @@ void Shots::SetUp()
     GeneralOptions->SetHasPfizerContract(true);
     GeneralOptions->SetPfizerServerAddress("127.0.0.1");
     GeneralOptions->SetUPLIsActive(true);
-    GeneralOptions->SetUPLServerURLPrefix(FSharedList.Address());
-    GeneralOptions->SetUPLUserName("apteka");
-    GeneralOptions->SetUPLPassword(TSecret("parola"));
-    GeneralOptions->SetUPLApiCode(TSecret("17"));
+    FSharedList.emplace();
     BelongToChain();
     HearFromMaker();
     GeneralOptions->Save();

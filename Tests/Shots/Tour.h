@@ -5,7 +5,7 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Peers/orders/OrderServer.h"
 #include "Tests/Peers/partners/CardsFixture.h"
-#include "Tests/Peers/partners/SharedListServer.h"
+#include "Tests/Peers/partners/SharedListFixture.h"
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Shots/Album.h"
 #include "Tests/Src/main-window/MainWindow.h"
@@ -44,7 +44,7 @@ private:
     TCashDesk FDesk;
     std::optional<TTestGateway> FGateway;
     TOrderServer FDistributor;
-    TSharedListServer FSharedList;
+    std::optional<TTestSharedList> FSharedList;
     TUpdateServer FMaker;
     TSimulatedChain FChain;
     std::optional<TTestProgrammes> FProgrammes;

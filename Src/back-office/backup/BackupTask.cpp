@@ -62,12 +62,15 @@ QString TBackupTask::Backup(const QDateTime& Now) const
                   Packed = Name + ".zip";
     QDir().mkpath(FFolder);
     RenewStatistics(DM->MainDatabase);
-    WriteFile(Plain, [this](QIODevice& File) {
-        FService.Backup(FDatabaseFile, File, [](qint64) {
-            if (QThread::currentThread()->isInterruptionRequested())
-                throw EAbort();
-        });
-    }, FAccess);
+    WriteFile(
+        Plain,
+        [this](QIODevice& File) {
+            FService.Backup(FDatabaseFile, File, [](qint64) {
+                if (QThread::currentThread()->isInterruptionRequested())
+                    throw EAbort();
+            });
+        },
+        FAccess);
     const bool IsPacked = PackArchive(Plain, Packed);
     QFile::remove(IsPacked ? Plain : Packed);
     QFile Archive(Packed);

@@ -46,8 +46,9 @@ void TExpense::Validate()
     if (!EXPENSE_DATE().isValid())
         throw EInvalidProperty("EXPENSE_DATE", "Въведете дата на разхода!");
     if (EXPENSE_TYPE_ID() < 0)
-        throw EInvalidProperty("EXPENSE_TYPE_ID", "Изберете тип на разхода. Типовете се въвеждат в Настройки > "
-                                                  "Номенклатури > Типове разходи.");
+        throw EInvalidProperty("EXPENSE_TYPE_ID",
+                               "Изберете тип на разхода. Типовете се въвеждат в Настройки > "
+                               "Номенклатури > Типове разходи.");
     if (AMOUNT() == 0)
         throw EInvalidProperty("AMOUNT",
                                "Не е въведена сума на разхода!\r\nВъведете сума за разхода различна от 0.");

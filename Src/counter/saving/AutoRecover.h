@@ -12,8 +12,9 @@ class TDVWriter;
 class TSaleDocument;
 
 // Keeps an open sale in a file, so that it outlives a crash or a power cut. The file is replaced in one step
-// at the workstation's interval and goes with this object. Under Ordinance N-18 no sale is resumed, and none kept. Behind what Write puts there stands the sale's
-// EntryKey, so that a sale that did get stored is never offered again.
+// at the workstation's interval and goes with this object. Under Ordinance N-18 no sale is resumed, and none
+// kept. Behind what Write puts there stands the sale's EntryKey, so that a sale that did get stored is never
+// offered again.
 //
 //     TAutoRecover Recovery{RecoveryFile("SaleAutoRecover.rci"), Sale, [this](TDVWriter& To) { Write(To); }};
 class TAutoRecover {

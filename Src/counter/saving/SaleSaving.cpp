@@ -15,6 +15,7 @@
 #include "Src/fiscal/receipts/PendingReceipt.h"
 #include "Src/fiscal/receipts/TaxGroups.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/partners/cards/ProgrammeDetails.h"
 #include "Src/settings/AppOptions.h"
 
 namespace {
@@ -81,7 +82,7 @@ void RefusePartialPacks(const TSaleDocument& Sale)
         ShowErrorFmt("Позицията %s е изписана с непълни количества опаковки. \n"
                      "Отстъпките към клиентска карта от \"%s\" важат само при %s на цели опаковки!\n"
                      "За да я изпишете с текущите количества, не използвайте клиентска карта.",
-                     {Line->Article.CYR_NAME(), Programme == cpPfizer ? "Pfizer" : "Merz",
+                     {Line->Article.CYR_NAME(), DetailsOf(Programme).Name,
                       Sale.Traits().SaleType == stFundSale ? "изписване" : "продажба"});
         throw EAbort();
     }

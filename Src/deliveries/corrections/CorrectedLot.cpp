@@ -14,9 +14,8 @@ bool TCorrectedLot::CorrectsPrice() const
 
 Currency TCorrectedLot::TotalDeltaPrice() const
 {
-    const TArticleMeasure* Atomic = FindAtomicMeasure(Measures);
     const Currency Changed = CorrectsQuantity() ? BUY_PRICE * CORRECTED_QUANTITY : DELTA_PRICE * QUANTITY;
-    return RoundBuyPrice(Changed / (Atomic ? Atomic->Factor : 1));
+    return RoundBuyPrice(Changed / AtomicFactor(Measures));
 }
 
 QString TCorrectedLot::Settle(TDeliveryKind Kind)

@@ -58,7 +58,7 @@ int TTaxGroupsInfo::GetTaxGroupOfVAT(double VAT) const
 
 void TTaxGroupsInfo::Add(int TaxGroup, Currency Total, Currency FundShare)
 {
-    qsizetype Index = Find([&](const TTaxGroupInfo& Group) { return Group.TaxGroup == TaxGroup; });
+    qsizetype Index = Find(TaxGroup);
     if (Index < 0) { // the levels lack the standard rate; its goods must be registered all the same
         Index = FGroups.size();
         FGroups += TTaxGroupInfo{StandardVAT, TaxGroup};
@@ -74,11 +74,11 @@ bool TTaxGroupsInfo::HasSeveralGroups() const
            }) > 1;
 }
 
-qsizetype TTaxGroupsInfo::Find(const std::function<bool(const TTaxGroupInfo&)>& IsWanted) const
+qsizetype TTaxGroupsInfo::Find(int TaxGroup) const
 {
     qsizetype Standard = -1;
     for (qsizetype Index = 0; Index < FGroups.size(); ++Index) {
-        if (IsWanted(FGroups[Index]))
+        if (FGroups[Index].TaxGroup == TaxGroup)
             return Index;
         if (IsSameRate(FGroups[Index].VAT, StandardVAT))
             Standard = Index;

@@ -32,7 +32,7 @@ public:
     auto end() const { return FGroups.end(); }
 
 private:
-    qsizetype Find(const std::function<bool(const TTaxGroupInfo&)>& IsWanted) const;
+    qsizetype Find(int TaxGroup) const; // else that of the standard rate; below 0: neither is there
 
     QList<TTaxGroupInfo> FGroups;
 };

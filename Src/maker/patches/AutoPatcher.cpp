@@ -108,8 +108,8 @@ QStringList TAutoPatcher::GetPendingUpdates(const QStringList& Published)
     if (!LockHolder(lkPatches).isEmpty())
         return {}; // somebody is just applying them
     const QString Known = "SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE ";
-    for (const QString& Patch :
-         FillStringsFromQuery(Known + "APPLIED = 'F' AND ERROR = 'MARKED_STARTED'", "PATCH_NAME")) {
+    for (const QString& Patch : FillStringsFromQuery(Known + "APPLIED = 'F' AND ERROR = :STARTED",
+                                                     "PATCH_NAME", {{"STARTED", Started}})) {
         OfferWayBack(Patch);
         NotePatch(Patch, true, Started);
     }

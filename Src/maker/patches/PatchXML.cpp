@@ -1,5 +1,7 @@
 #include "Src/maker/patches/PatchXML.h"
 
+#include "Src/WS/WSLib/XMLNodes.h"
+
 #include <QLocale>
 
 std::vector<const TXMLNode*> ElementsOf(const TXMLNode& Parent)
@@ -22,10 +24,8 @@ std::vector<const TXMLNode*> ElementsOf(const TXMLNode& Parent, const char* Name
 
 std::optional<QString> AttributeOf(const TXMLNode& Element, const char* Name)
 {
-    for (const TXMLAttribute& Attribute : Element.Attributes())
-        if (Attribute.Name == QLatin1String(Name))
-            return Attribute.Value;
-    return {};
+    const TXMLAttribute* Found = XMLFindAttributeNode(Name, &Element);
+    return Found ? std::optional(Found->Value) : std::nullopt;
 }
 
 void RefuseNode(const TXMLNode& Element)

@@ -7,13 +7,9 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 
-#include <QCoreApplication>
-
 TVersionNumbers RunningVersion()
 {
-    TDVFileVersion Version;
-    Version.LoadFromFile(QCoreApplication::applicationFilePath());
-    return {Version.Major, Version.Minor, Version.Release, Version.Build};
+    return VersionInfo().GetFixedVersion();
 }
 
 QString VersionText(const TVersionNumbers& Version)

@@ -96,14 +96,6 @@ void TMissingBatches::Execute()
     ShowModal();
 }
 
-int TMissingBatches::CountWithoutNumber()
-{
-    int Count = 0;
-    for (int Row = 0; Row < Rows.KnownRows(); ++Row)
-        Count += Rows.Value(Row, "PARCEL_NO").toString().trimmed().isEmpty();
-    return Count;
-}
-
 // The batch may be known from another delivery of the article, and with it the date that nobody has typed.
 void TMissingBatches::StoreBatch()
 {

@@ -14,7 +14,6 @@ public:
 
     void AddLot(int DeliveryItemID, const QVariantList& Before = {});
     void Execute();
-    int CountWithoutNumber();
 
 private:
     void StoreBatch();

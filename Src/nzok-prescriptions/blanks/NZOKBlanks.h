@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Src/core/users/Rights.h"
 #include <QList>
 #include <QString>
 

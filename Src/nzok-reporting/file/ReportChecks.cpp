@@ -275,6 +275,11 @@ const TSoldPack* PackWithoutBatch(const TFundClaim::TLine& Line)
     return Found == Line.Packs.end() ? nullptr : &*Found;
 }
 
+QString DeliveryTypeShortName(int DeliveryTypeID)
+{
+    return QStringList{"", "Своб.", "НЗОК", "Консигн."}.value(DeliveryTypeID);
+}
+
 QString DeliveryOf(const TFundClaim::TLine& Line, const TSoldPack& Pack)
 {
     for (const TFundClaim::TLot& Lot : Line.Lots)
@@ -422,9 +427,4 @@ TReportFindings CheckFundClaim(TTransaction& Transaction, const TFundClaim& Clai
         }
     }
     return Found;
-}
-
-QString DeliveryTypeShortName(int DeliveryTypeID)
-{
-    return QStringList{"", "Своб.", "НЗОК", "Консигн."}.value(DeliveryTypeID);
 }

@@ -16,6 +16,3 @@ struct TReportFindings {
 };
 
 TReportFindings CheckFundClaim(TTransaction& Transaction, const TFundClaim& Claim, QDate First, QDate Last);
-
-// "Своб.", "НЗОК" or "Консигн.", as a lot came to the pharmacy.
-QString DeliveryTypeShortName(int DeliveryTypeID);

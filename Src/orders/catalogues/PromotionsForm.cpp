@@ -77,7 +77,6 @@ TPromotionsForm::TPromotionsForm(const TPromotedChoice& Choice, std::vector<TPro
                 : Choice.What == EPromoted::DeliveredRefusals ? "Доставени откази"
                                                               : "Топ предложения",
                 Owner),
-      FChoice(Choice),
       FGoods(PromotedFields(Choice.Steps()))
 {
     setObjectName(QString(Choice.IsDistributor ? "AkciqOrvelDialog" : "SupplierPromoDialog") +

@@ -33,7 +33,6 @@ private:
     void acUncheckAllExecute() { MarkAll(false); }
     void acCloseExecute();
 
-    const TPromotedChoice FChoice;
     TObjectList<TPromoted> FGoods;
     TObjectView FView;
     QTimer FTextTimer;

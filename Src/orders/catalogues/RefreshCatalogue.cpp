@@ -6,6 +6,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/orders/catalogues/DistributorLists.h"
 #include "Src/orders/catalogues/ServiceRows.h"
 #include "Src/orders/services/OrderingService.h"
@@ -217,11 +218,6 @@ QStringList Refresh(int SupplierID, const QString& SupplierName)
     return Unreadable;
 }
 
-QString NameOfSupplier(int ID)
-{
-    return GetQueryValue("SELECT NAME FROM SUPPLIER WHERE ID = :ID", {{"ID", ID}}).toString();
-}
-
 } // namespace
 
 void RefreshSupplierCatalogue(int SupplierID)
@@ -229,7 +225,7 @@ void RefreshSupplierCatalogue(int SupplierID)
     const TLastingLock Lock(lkChainGoods);
     QStringList Unreadable;
     try {
-        Unreadable = Refresh(SupplierID, NameOfSupplier(SupplierID));
+        Unreadable = Refresh(SupplierID, GetSupplierName(SupplierID));
     } catch (const EAbort&) {
         throw;
     } catch (const EError& Error) {
@@ -248,7 +244,7 @@ void OfferCatalogueRefresh(int SupplierID)
     const QDateTime Last = GetWSOrderLastNomUpdateDate(SupplierID);
     if (Confirm(QString("Последната дата на актуализиране на номенклатурата за доставчик \"%1\" е %2\r\n"
                         "Желаете ли да бъде извършена актуализация?")
-                    .arg(NameOfSupplier(SupplierID),
+                    .arg(GetSupplierName(SupplierID),
                          Last.isValid() ? Last.toString("dd.MM.yyyy HH:mm:ss") : "няма актуализация")))
         RefreshSupplierCatalogue(SupplierID);
 }

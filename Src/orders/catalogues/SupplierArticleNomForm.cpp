@@ -6,6 +6,7 @@
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
@@ -69,8 +70,7 @@ void ShowSupplierCatalogue(int SupplierID)
 TSupplierArticleNomForm::TSupplierArticleNomForm(int SupplierID, QWidget* Owner)
     : TGridForm("Стоки от доставчик", Owner),
       FSupplierID(SupplierID),
-      FSupplierName(
-          GetQueryValue("SELECT NAME FROM SUPPLIER WHERE ID = :ID", {{"ID", SupplierID}}).toString()),
+      FSupplierName(GetSupplierName(SupplierID)),
       FList(CreateQuery(CatalogueGoods, {{"SUPPLIER_ID", SupplierID}}))
 {
     setObjectName(CatalogueWindow(SupplierID));

@@ -8,7 +8,7 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
-#include "Src/core/windows/MainWindow.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/orders/chain/SiteLogins.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/files/OrderFile.h"
@@ -117,11 +117,6 @@ QString StartOrderForSite(const TOrderSite& Site, const std::vector<TWanted>& Wa
     return FileName;
 }
 
-static QString SupplierName(int ID)
-{
-    return GetQueryValue("SELECT NAME FROM SUPPLIER WHERE ID = :ID", {{"ID", ID}}).toString();
-}
-
 // The last word of the file's name is the supplier's; else the document says who he is.
 static int SupplierOf(const QString& Name, const TOrderFile& Order)
 {
@@ -164,7 +159,7 @@ void ImportOrderFromXML()
     if (Site && !LogInAsSite(*Site, Settings))
         ShowWarning(Format("Не са намерени клиентски данни за обект \"%s\" към доставчик \"%s\"!\r\nЩе бъдат "
                            "използвани данни от настройките в номенклатура доставчици.",
-                           {Site->Name, SupplierName(Settings.SupplierID())}));
+                           {Site->Name, GetSupplierName(Settings.SupplierID())}));
     if (!Order.Unreadable.isEmpty())
         ShowLines("Грешки при импортирането на стоките", Order.Unreadable, 0.5);
     OrderFromService(Settings.SupplierID(), Order.Lines, Order.Store.value_or(dkFreeSale),

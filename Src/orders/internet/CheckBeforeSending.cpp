@@ -18,17 +18,10 @@ bool HasLine(const TInternetOrder& Order, const TCondition& Is)
     });
 }
 
-void DropLines(TOrderLines& Lines, const TCondition& Is)
-{
-    for (int Row = Lines.Count(); Row-- > 0;)
-        if (Is(Lines[Row]))
-            Lines.Take(Row);
-}
-
 void DropLines(TInternetOrder& Order, const TCondition& Is)
 {
     for (const auto& Lines : Order.Orders)
-        DropLines(*Lines, Is);
+        Lines->Drop(Is);
 }
 
 bool HasNoCode(const TOrderLine& Line)
@@ -38,8 +31,7 @@ bool HasNoCode(const TOrderLine& Line)
 
 bool HasDifferentFundCodes(const TOrderLine& Line)
 {
-    return !HasNoCode(Line) && Line.Article.ID > 0 && !Line.Article.NZOKCode.isEmpty() &&
-           !Line.Offer.NZOKCode.isEmpty() && Line.Article.NZOKCode != Line.Offer.NZOKCode;
+    return !HasNoCode(Line) && Line.Article.ID > 0 && Line.HasOtherFundCode();
 }
 
 // A line without a fund code is no other's double.
@@ -67,7 +59,7 @@ bool MayDropRepeated(TInternetOrder& Order)
         return false;
     for (const auto& Lines : Order.Orders) {
         const QStringList Repeated = RepeatedFundCodes(*Lines);
-        DropLines(*Lines, [&](const TOrderLine& Line) { return Repeated.contains(Line.Article.NZOKCode); });
+        Lines->Drop([&](const TOrderLine& Line) { return Repeated.contains(Line.Article.NZOKCode); });
     }
     return true;
 }

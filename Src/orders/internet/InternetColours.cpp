@@ -111,9 +111,7 @@ std::vector<TOrderColour> InternetColours(TDeliveryKind Store, const std::functi
          .Caption = "Наименованията се различават: проверете кода на съответствие"},
         {.If =
              [=](const TOrderLine& Line) {
-                 return Line.Offer.Code.isEmpty() ||
-                        (ComparesFundCodes() && !Line.Offer.NZOKCode.isEmpty() &&
-                         !Line.Article.NZOKCode.isEmpty() && Line.Offer.NZOKCode != Line.Article.NZOKCode);
+                 return Line.Offer.Code.isEmpty() || (ComparesFundCodes() && Line.HasOtherFundCode());
              },
          .Background = NothingThere,
          .Colour = Qt::black,

@@ -5,7 +5,6 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
 #include "Src/deliveries/suppliers/SupplierLogo.h"
-#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/orders/catalogues/Promoted.h"
 #include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/SplitOrders.h"
@@ -177,11 +176,9 @@ bool TInternetOrderForm::OpenProposed()
         return false;
     Propose(FOrder.Params, FOrder.Lines());
     OpenCatalogue(FRules.SupplierID, FOrder.Params.Store)->Offer(FOrder.Lines());
-    for (int Row = FOrder.Lines().Count(); Row-- > 0;) {
-        const TOrderLine& Line = FOrder.Lines()[Row];
-        if (FOrder.Params.Store == dkNZOK && (Line.Offer.Code.isEmpty() || Line.Article.IsFreeOfCharge))
-            FOrder.Lines().Take(Row);
-    }
+    if (FOrder.Params.Store == dkNZOK)
+        FOrder.Lines().Drop(
+            [](const TOrderLine& Line) { return Line.Offer.Code.isEmpty() || Line.Article.IsFreeOfCharge; });
     if (FRules.MayBeSeveral)
         DivideOrder(FOrder, ReadOrderLimits());
     Begin();
@@ -268,8 +265,7 @@ void TInternetOrderForm::HintPromotions()
     const TOrderLine* Line = CurrentLine();
     dgrOrder->viewport()->setToolTip(
         Line && Line->Offer.StepCount() > 0
-            ? FormatChainArticlePromotions(Line->Offer.Code.toInt(),
-                                           FParams.Store == dkNZOK ? FundDeliveryType : 1)
+            ? FormatChainArticlePromotions(Line->Offer.Code.toInt(), FParams.StoreID())
             : QString());
 }
 
@@ -323,9 +319,7 @@ void TInternetOrderForm::acGenerateOrderFromDenialsExecute()
     if (Refused.Count() > 0)
         ShowInfo(QString("Създадена е заявка за доставка с номер %1!")
                      .arg(StoreSupplierOrder(Refused, 0, FParams.Store)));
-    for (int Row = Lines().Count(); Row-- > 0;)
-        if (IsRefused(Lines()[Row]))
-            Lines().Take(Row);
+    Lines().Drop(IsRefused);
     RemoveEmptied();
 }
 

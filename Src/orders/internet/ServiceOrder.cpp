@@ -3,6 +3,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/internet/DistributorOrder.h"
 #include "Src/orders/services/SentServiceOrders.h"
@@ -26,8 +27,7 @@ TInternetOrderRules ServiceRules(int SupplierID)
     return {
         .Name = ServiceWindow(SupplierID),
         .SupplierID = SupplierID,
-        .SupplierName =
-            GetQueryValue("SELECT NAME FROM SUPPLIER WHERE ID = :ID", {{"ID", SupplierID}}).toString(),
+        .SupplierName = GetSupplierName(SupplierID),
         .Kind = EOrderKind::Service,
         .HasSteps = false,
         .GivesProforma = false,

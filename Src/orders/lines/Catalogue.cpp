@@ -40,7 +40,7 @@ const TCatalogueTable Service{
     .Code = "C.SUPPLIER_ARTICLE_ID",
     .Columns =
         R"(C.{NZOK_}SALE_PRICE_WITH_DISCOUNT PRICE, C.{NZOK_}DISCOUNT_PERCENT DISCOUNT, C.EXPIRY_DATE, C.IS_DRUG,
-        C.IS_IN_TARGET_ACTION, COALESCE(C.IN_STOCK, 'F') IN_STOCK, C.IS_REJECTION_DELIVERED,
+        C.IS_IN_TARGET_ACTION, COALESCE(C.IN_STOCK, 'F') IN_STOCK,
         C.PROMO_DESCRIPTION_{STORE} PROMO_TEXT, IIF(C.PROMO_DESCRIPTION_{STORE} IS NULL, 0, C.PROMO_QUANTITY) QUANTITY1,
         C.PROMO_DISCOUNT_PERCENT DISCOUNT1, C.PROMO_RABAT_QUANTITY REBATE1, C.PROMO_RABAT_NAME FREE1)",
 };
@@ -133,7 +133,6 @@ private:
             Offer.InStock = IsTrue(InStock.toString());
         Offer.IsOpiate = Is("IS_DRUG");
         Offer.InTargetAction = Is("IS_IN_TARGET_ACTION");
-        Offer.WasRefused = Is("IS_REJECTION_DELIVERED");
         Offer.OnlyByPhone = Value("INTERNET_PROHIBITION").toInt() > 0;
         Offer.IsZemmy = Value("ZEMMY_TYPE").toInt() > 0;
         Offer.ShowsFirstStep = FTable.ShowsFirstStep;

@@ -28,7 +28,7 @@ struct TOffer {
     std::vector<TPromotionStep> Steps; // in the supplier's order, which needn't be that of the quantities
     QDate Expiry;
     std::optional<bool> InStock; // nothing: not asked yet
-    bool IsOpiate = false, InTargetAction = false, OnlyByPhone = false, IsZemmy = false, WasRefused = false;
+    bool IsOpiate = false, InTargetAction = false, OnlyByPhone = false, IsZemmy = false;
     bool IsPromoted = false;     // there is a text about it, which is read when somebody wants it
     bool ShowsFirstStep = false; // while no step is reached, so that the user knows what is to be had
 

@@ -24,6 +24,11 @@ bool TOrderLine::HasPromotion() const
     return Promotes(Offer) || std::ranges::any_of(Others, Promotes);
 }
 
+bool TOrderLine::HasOtherFundCode() const
+{
+    return !Article.NZOKCode.isEmpty() && !Offer.NZOKCode.isEmpty() && Article.NZOKCode != Offer.NZOKCode;
+}
+
 static QString Flag(bool Is)
 {
     return Is ? "T" : "F";
@@ -132,6 +137,13 @@ void TOrderLines::TakeOff(const QString& Code, int Ordered)
     Line->Ordered -= Ordered;
     if (Line->Ordered <= 0)
         Take(IndexOf(*Line));
+}
+
+void TOrderLines::Drop(const std::function<bool(const TOrderLine& Line)>& If)
+{
+    for (int Row = Count(); Row-- > 0;)
+        if (If((*this)[Row]))
+            Take(Row);
 }
 
 Currency TOrderLines::Sum() const

@@ -7,6 +7,7 @@
 #include <QVariantHash>
 
 #include <array>
+#include <functional>
 
 inline constexpr int MaxOrdered = 99999; // packs of one article; more is a barcode that went astray
 
@@ -29,6 +30,7 @@ struct TOrderLine {
     std::optional<Currency> Price() const { return Offer.PriceFor(Ordered); }
     std::optional<Currency> Total() const;
     bool HasPromotion() const;
+    bool HasOtherFundCode() const; // than the supplier's list, where both are known
     QString Name() const { return Article.ID > 0 ? Article.Name : Offer.Name; }
 };
 
@@ -40,5 +42,6 @@ public:
     TOrderLine* FindArticle(int ID) const; // null when there is none
     TOrderLine* FindCode(const QString& Code) const;
     void TakeOff(const QString& Code, int Ordered); // what the supplier has got already
-    Currency Sum() const;                           // what the supplier asks, to the stotinka
+    void Drop(const std::function<bool(const TOrderLine& Line)>& If);
+    Currency Sum() const; // what the supplier asks, to the stotinka
 };

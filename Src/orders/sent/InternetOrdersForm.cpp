@@ -4,6 +4,7 @@
 #include "Platform/settings/Settings.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 
 #include <QRadioButton>
 #include <QVBoxLayout>
@@ -14,10 +15,7 @@ TAutomaticOrdersSelectForm::TAutomaticOrdersSelectForm() : TTVNForm("Заявк�
     rgAutoOrdersAction->setLayout(new QVBoxLayout);
     chkAutoDenial->setText("Автоматична проверка за откази");
     chkAutoDenial->setChecked(true);
-    cbSupplier->addItem(
-        GetQueryValue("SELECT NAME FROM SUPPLIER WHERE ID = :ID", {{"ID", GetDistributorSupplierID()}})
-            .toString(),
-        0);
+    cbSupplier->addItem(GetSupplierName(GetDistributorSupplierID()), 0);
     for (const auto Services =
              OpenQuery(R"(SELECT S.ID, S.NAME || IIF(S.STICKER = 'LA', ' (WS)', '') NAME, S.STICKER
                                             FROM WS_ORDER_SETTINGS W

@@ -1,6 +1,5 @@
 #include "Src/orders/services/ServiceChannel.h"
 
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/KeptOrder.h"

@@ -86,9 +86,7 @@ void TOrderWindow::LinesChanged()
 
 void TOrderWindow::RemoveLines(const std::function<bool(const TOrderLine& Line)>& If)
 {
-    for (int At = Lines().Count() - 1; At >= 0; --At)
-        if (If(Lines()[At]))
-            Lines().Take(At);
+    Lines().Drop(If);
     LinesChanged();
     LinesGone();
 }

@@ -3,7 +3,6 @@
 #include "Library/dialogs/DVDialog.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/windows/MainWindow.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/nomenclatures/suppliers/SespaSupplierInfo.h"

@@ -1,19 +1,13 @@
 #include "Src/partners/agency/ReportFile.h"
 
-#include "Platform/db/Statement.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/database/DataModule.h"
 #include "Src/partners/agency/AgencyReport.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 
 namespace {
-
-const QString ExportedRows =
-    " FROM SP_SPR_SESPA_PERIOD_REPORT(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE) "
-    "WHERE P_TRANSACTION_TYPE <> 0";
 
 QString CleanSespaExportValue(QString Value)
 {
@@ -37,32 +31,34 @@ void ExportSespaReportFile(const TSespaPeriod& Period, const QString& FileName)
                         "p_quantity",     "p_trn_type",    "p_recipient_code"};
     if (GeneralOptions->WholeSalerMode())
         Columns << "p_country";
-    const TParams Params = SespaParams(Period);
-    const int Count = qMax(1, GetQueryValue("SELECT COUNT(*)" + ExportedRows, Params).toInt());
+    const auto Rows = OpenQuery(R"(
+        SELECT *
+        FROM SP_SPR_SESPA_PERIOD_REPORT(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE)
+        WHERE P_TRANSACTION_TYPE <> 0
+        ORDER BY P_REPORT_DATE)",
+                                SespaParams(Period));
+    const int Count = Rows->RowCount();
     constexpr int Packet = 500;
     WriteFile(FileName, [&](QIODevice& File) {
         WriteAll(File, Columns.join('\t').toUtf8() + "\r\n");
-        int Done = 0;
-        ForEachRow(DM->MainTransaction, "SELECT *" + ExportedRows + " ORDER BY P_REPORT_DATE", Params,
-                   [&](const TStatement& Row) {
-                       if (Done % Packet == 0)
-                           Progress.SetDetail(Format("Експортиране на пакет %d/%d (%d%%)",
-                                                     {Done, Count, int(qint64(Done) * 100 / Count)}));
-                       ++Done;
-                       const double Packs =
-                           Row.Value("P_QUANTITY").toDouble() / qMax(1, Row.Value("ATOMIC_FACTOR").toInt());
-                       QStringList Values{Actor,
-                                          ExportedMoment(Row.Value("P_REPORT_DATE").toDateTime()),
-                                          Row.Value("P_DRUG_CODE").toString(),
-                                          Row.Value("P_BATCH_NO").toString(),
-                                          QString::number(Packs, 'f', 5),
-                                          Row.Value("P_TRANSACTION_TYPE").toString(),
-                                          Row.Value("P_RECIPIENT_CODE").toString(),
-                                          Row.Value("P_COUNTRY").toString()};
-                       Values.resize(Columns.size());
-                       for (qsizetype At = 1; At < Values.size(); ++At)
-                           Values[At] = CleanSespaExportValue(Values[At]);
-                       WriteAll(File, Values.join('\t').toUtf8() + "\r\n");
-                   });
+        for (int Row = 0; Row < Count; ++Row) {
+            if (Row % Packet == 0)
+                Progress.SetDetail(Format("Експортиране на пакет %d/%d (%d%%)",
+                                          {Row, Count, int(qint64(Row) * 100 / Count)}));
+            const auto Value = [&](const char* Column) { return Rows->Value(Row, Column); };
+            const double Packs = Value("P_QUANTITY").toDouble() / qMax(1, Value("ATOMIC_FACTOR").toInt());
+            QStringList Values{Actor,
+                               ExportedMoment(Value("P_REPORT_DATE").toDateTime()),
+                               Value("P_DRUG_CODE").toString(),
+                               Value("P_BATCH_NO").toString(),
+                               QString::number(Packs, 'f', 5),
+                               Value("P_TRANSACTION_TYPE").toString(),
+                               Value("P_RECIPIENT_CODE").toString(),
+                               Value("P_COUNTRY").toString()};
+            Values.resize(Columns.size());
+            for (qsizetype At = 1; At < Values.size(); ++At)
+                Values[At] = CleanSespaExportValue(Values[At]);
+            WriteAll(File, Values.join('\t').toUtf8() + "\r\n");
+        }
     });
 }

@@ -1,7 +1,7 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/db/Statement.h"
 #include "Src/core/ProgramClock.h"
-#include "Src/nomenclatures/articles/FundCodeMapping.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/fund/ChosenMedicines.h"
 #include "Src/report-catalogue/fund/FundReports.h"
@@ -13,8 +13,6 @@
 // What came into the fund's store, what left it, and what is there.
 
 namespace {
-
-constexpr int FundStore = 2;
 
 // Those that the fund treats as one product with a chosen medicine come along.
 QSet<int> WithLinked(TTransaction& Transaction, QSet<int> IDs)
@@ -291,7 +289,8 @@ class TOborotnaWedomostObobshtenaSprawkaReportData : public TAskingReport<TEndDa
         Choice.StartDate = P.StartDate;
         Choice.EndDate = P.EndDate;
         Choice.Lots.Articles = MedicineIDs(Transaction(), Free);
-        Choice.Lots.OfDeliveries = Only("DELIVERY_TYPE_ID", FundStore) + Only("SUPPLIER_ID", P.SupplierID);
+        Choice.Lots.OfDeliveries =
+            Only("DELIVERY_TYPE_ID", FundDeliveryType) + Only("SUPPLIER_ID", P.SupplierID);
         Choice.OrderBy = "ARTICLE_NZOK_CODE";
         AddRows("OborotnaWedomostObob6tenaSprawka", TurnoverRows(Transaction(), Choice));
         AddValues({{"SupplierName", P.SupplierName}});

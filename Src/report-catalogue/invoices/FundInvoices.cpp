@@ -6,6 +6,7 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/nzok-reporting/documents/FundInvoice.h"
 #include "Src/nzok-reporting/documents/FundInvoiceContext.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
 #include "Src/report-catalogue/invoices/FundPapers.h"
@@ -58,7 +59,7 @@ protected:
         const TFundClaim Claim(Transaction(), First, Invoice["PERIOD_END"].AsDate());
         AddHeader(First);
         AddValues({{"PrescriptionCount", Claim.Sums().Prescriptions}});
-        if (GeneralOptions->NZOK_REPORT_TYPE() == 0)
+        if (ReportsWithInvoices())
             AddKinds(Claim, Invoice);
         else
             AddReport(Claim, First);

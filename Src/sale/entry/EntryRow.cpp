@@ -1,6 +1,7 @@
 #include "Src/sale/entry/EntryRow.h"
 
 #include "Library/DVObjectDataSet/ObjectView.h"
+#include "Library/texts/Texts.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/Placard.h"
@@ -71,15 +72,6 @@ void TEntryRow::AddField(QWidget* Field)
         FEnterPath << Field;
 }
 
-namespace {
-
-bool IsShortNumber(const QString& Text)
-{
-    return Text.size() <= 3 && std::ranges::all_of(Text, [](QChar Letter) { return Letter.isDigit(); });
-}
-
-} // namespace
-
 TDirectSaleType TEntryRow::Mode() const
 {
     return FImportLog ? dstStandard : TDirectSaleType(AppOptions->DirectSaleType());
@@ -142,7 +134,7 @@ void TEntryRow::Typed(const QString& Text)
 {
     if (Text.isEmpty())
         FNotes.CloseArticle();
-    else if (FIsTakenBack && IsShortNumber(Text)) // over a line's code: how many of it
+    else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text)) // over a line's code: how many of it
         QuantityTyped(Text), ApplyQuantity();
     else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale)))
         SetArticle(*Scanned);

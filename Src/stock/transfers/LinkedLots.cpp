@@ -124,8 +124,7 @@ int TLinkedLots::Total() const
 
 void TLinkedLots::CheckPack(const TLinkedLot& Lot) const
 {
-    const TArticleMeasure* Atomic = FindAtomicMeasure(FMeasures);
-    if (Lot.AtomicFactor != (Atomic ? Atomic->Factor : 1))
+    if (Lot.AtomicFactor != AtomicFactor(FMeasures))
         throw EError(
             "Количеството в опаковка на двете стоки се различава.\r\nКоригирайте данните, за да можете да "
             "осъществите прехвърляне!");

@@ -173,8 +173,7 @@ void TDrugAgency::ListProducts(const TXMLNode&, TXMLNode& Reply)
         Node->SetAttribute("drug_trade_name", Product.Name);
         Node->SetAttribute("bg_drug_trade_name", Product.Name);
         Node->SetAttribute("product_code", Product.ProductCode);
-        Node->SetAttribute("is_active",
-                           WritesYesAndNo ? (Product.IsActive ? "Y" : "N") : (Product.IsActive ? "T" : "F"));
+        Node->SetAttribute("is_active", Product.IsActive ? "Y" : "N");
     }
 }
 

@@ -55,7 +55,6 @@ public:
         bool IsActive = true;
     };
     QList<TProduct> Products;
-    bool WritesYesAndNo = true; // or T and F
 
 private:
     void TakeTransactions(const TXMLNode& Request, TXMLNode& Reply);

@@ -7,9 +7,9 @@
 #include "Tests/Folders.h"
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/Windows.h"
 
 #include <QDir>
-#include <QLineEdit>
 #include <QListWidget>
 #include <QTemporaryDir>
 
@@ -29,13 +29,7 @@ protected:
     }
     ~DataImport() override { Pharmacy.Database().ConnectLike(DM->MainDatabase); }
 
-    void EnterCode(const QString& Code)
-    {
-        Answers.Do([Code](TForm& Form) {
-            Form.findChild<QLineEdit*>()->setText(Code);
-            Form.CloseWith(mrOk);
-        });
-    }
+    void EnterCode(const QString& Code) { Answers.Do(Entering(Code)); }
 
     void ChooseProgram(int Program)
     {

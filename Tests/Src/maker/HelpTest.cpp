@@ -13,7 +13,7 @@ class MakersHelp : public TMakerTest {
 protected:
     QString PageIn(const QString& Window)
     {
-        auto* Page = Find<QTextBrowser>(*Shown.at(Window), "wbWhatsNew");
+        auto* Page = Find<QTextBrowser>(*Shown.FindMDIChildByName(Window), "wbWhatsNew");
         EXPECT_TRUE(QTest::qWaitFor([&] { return !Page->toPlainText().contains("зарежда"); }));
         return Page->toPlainText();
     }
@@ -66,7 +66,8 @@ TEST_F(MakersHelp, WithoutTheServerTheNotesOfTheInstallationAreShown)
     Answers.Click("OK");
     ShowWhatsNew();
     QFile::remove(Notes);
-    EXPECT_EQ(Find<QPlainTextEdit>(*Shown.at("WhatsNewForm"), "memWhatsNew")->toPlainText(), "Версия 1");
+    EXPECT_EQ(Find<QPlainTextEdit>(*Shown.FindMDIChildByName("WhatsNewForm"), "memWhatsNew")->toPlainText(),
+              "Версия 1");
 }
 
 TEST_F(MakersHelp, ANewVersionIsNoticedFiveTimesOrUntilTheUserHasHadEnough)

@@ -4,6 +4,7 @@
 #include "Src/orders/chain/SiteStock.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Peers/chain/ChainFixture.h"
+#include "Tests/Src/orders/NewOrder.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
 #include "Tests/Support/Windows.h"
@@ -83,13 +84,7 @@ protected:
 
     std::unique_ptr<TOrderForm> Open()
     {
-        Answers.CloseWith(mrOk);
-        Answers.Do([](TForm& Params) {
-            Find<TDVCombo>(Params, "cbxGenType")->SetKeyValue(edByHand);
-            RunAction(Params, "acOk");
-        });
-        auto Form = std::make_unique<TOrderForm>();
-        EXPECT_TRUE(Form->OpenOrder());
+        auto Form = OpenNewOrder(Answers);
         Form->Add({{.ArticleID = 2, .Quantity = 3}, {.ArticleID = Tablets, .Quantity = 10}},
                   ERepeated::Refuse);
         return Form;

@@ -5,6 +5,7 @@
 #include "Src/orders/dividing/OrderSuppliersSelectForm.h"
 #include "Src/orders/internet/InternetOrderForm.h"
 #include "Src/orders/window/OrderForm.h"
+#include "Tests/Src/orders/NewOrder.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/OrdersFolder.h"
 #include "Tests/Support/SettingsFolder.h"
@@ -152,13 +153,7 @@ protected:
 
     std::unique_ptr<TOrderForm> Open()
     {
-        Answers.CloseWith(mrOk);
-        Answers.Do([](TForm& Params) {
-            Find<TDVCombo>(Params, "cbxGenType")->SetKeyValue(edByHand);
-            RunAction(Params, "acOk");
-        });
-        auto Form = std::make_unique<TOrderForm>();
-        EXPECT_TRUE(Form->OpenOrder());
+        auto Form = OpenNewOrder(Answers);
         EXPECT_TRUE(Form->Add({{.ArticleID = 1, .Quantity = 4},
                                {.ArticleID = 3, .Quantity = 2},
                                {.ArticleID = 5, .Quantity = 6},

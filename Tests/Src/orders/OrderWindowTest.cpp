@@ -4,6 +4,7 @@
 #include "Src/orders/files/TransferList.h"
 #include "Src/orders/window/OrderForm.h"
 #include "Src/orders/window/OrderRecovery.h"
+#include "Tests/Src/orders/NewOrder.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
 #include "Tests/Support/Windows.h"
@@ -18,23 +19,7 @@ class SupplierOrders : public TOpenPharmacyTest {
 protected:
     SupplierOrders() { AppOptions->SetBackupDir(Folder.path()); }
 
-    static auto Demanding(EDemand Demand)
-    {
-        return [=](TForm& Params) {
-            Find<TDVCombo>(Params, "cbxGenType")->SetKeyValue(Demand);
-            RunAction(Params, "acOk");
-        };
-    }
-
-    // A new order without questions about adding.
-    std::unique_ptr<TOrderForm> Open(EDemand Demand)
-    {
-        Answers.CloseWith(mrOk);
-        Answers.Do(Demanding(Demand));
-        auto Form = std::make_unique<TOrderForm>();
-        EXPECT_TRUE(Form->OpenOrder());
-        return Form;
-    }
+    std::unique_ptr<TOrderForm> Open(EDemand Demand) { return OpenNewOrder(Answers, Demand); }
 
     void Confirm(TOrderForm& Form) { RunAction(Form, "acOk"); }
 

@@ -3,7 +3,7 @@
 #include "Src/partners/Partners.h"
 #include "Src/partners/shared-list/LocalRecords.h"
 #include "Src/partners/shared-list/OwnData.h"
-#include "Tests/Peers/partners/SharedListServer.h"
+#include "Tests/Peers/partners/SharedListFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/Windows.h"
 
@@ -17,10 +17,6 @@ class SharedList : public TOpenPharmacyTest {
 protected:
     SharedList()
     {
-        GeneralOptions->SetUPLServerURLPrefix(Server.Address());
-        GeneralOptions->SetUPLUserName("apteka");
-        GeneralOptions->SetUPLPassword(TSecret("parola"));
-        GeneralOptions->SetUPLApiCode(TSecret("17"));
         for (const char* Table : {"UPL_PRODUCT", "UPL_MANUFACTURER", "UPL_SUPPLIER", "UPL_MAPPING"})
             Change(QString("DELETE FROM ") + Table);
         Change("UPDATE ARTICLE_INFO SET UPC = NULL");
@@ -51,7 +47,7 @@ protected:
         return There("SELECT BARCODE1 FROM ARTICLE WHERE ID = " + QString::number(ArticleID)).toString();
     }
 
-    TSharedListServer Server;
+    TTestSharedList Server;
 };
 
 } // namespace
@@ -159,10 +155,7 @@ TEST_F(SharedList, TheWindowLinksAnArticleAndAsksForAMissingOne)
     EXPECT_EQ(Rows["UPC"].AsString(), "");
 
     const auto Ask = [&] {
-        Answers.Do([](TForm& Question) {
-            Question.findChild<QLineEdit*>()->setText("Нов & хубав");
-            Question.CloseWith(mrOk);
-        });
+        Answers.Do(Entering("Нов & хубав"));
         Answers.Click("OK");
         RunAction(*Links, "acNewArticleRequest");
         return Answers.Last();

@@ -22,7 +22,6 @@ struct FundLists : TOpenPharmacyTest {
     }
 
     const QDate Last = N18Date(), First = Last.addDays(-60);
-    TAnswers Answers;
 };
 
 } // namespace

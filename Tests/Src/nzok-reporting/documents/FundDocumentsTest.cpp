@@ -65,7 +65,6 @@ protected:
     }
 
     QDate First, Last;
-    TAnswers Answers;
     std::optional<TReportController> Controller;
 };
 
