@@ -21,13 +21,17 @@ void Copy(const QString& From, const QString& To)
 
 void MakeLarge(const QString& Sample, const QString& Large)
 {
-    qInfo("Making the large pharmacy; this takes some minutes.");
+    qInfo("Making the large pharmacy; this takes a minute or two.");
     const QString Begun = Large + ".part";
     Copy(Sample, Begun);
-    for (const char* Script : {"Bench/large-pharmacy.sql", "Database/finish.sql"})
-        Check(QProcess::execute("isql-fb", {"-q", "-bail", "-user", "SYSDBA", "-ch", "UTF8", "-i",
-                                            SourcePath(Script), Begun}) == 0,
+    const auto Run = [&](const char* Program, const QStringList& Words) {
+        Check(QProcess::execute(Program, QStringList{"-user", "SYSDBA"} + Words + QStringList(Begun)) == 0,
               "The large pharmacy can't be made");
+    };
+    Run("gfix", {"-write", "async"}); // waiting for the disk would take most of the time
+    for (const char* Script : {"Bench/large-pharmacy.sql", "Database/finish.sql"})
+        Run("isql-fb", {"-q", "-bail", "-cache", "20000", "-ch", "UTF8", "-i", SourcePath(Script)});
+    Run("gfix", {"-write", "sync"});
     QFile::remove(Large);
     QFile::rename(Begun, Large);
 }
