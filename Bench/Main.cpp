@@ -1,3 +1,4 @@
+#include "Platform/db/DatabaseService.h"
 #include "Platform/forms/Application.h"
 #include "Tests/Folders.h"
 
@@ -8,6 +9,8 @@
 // Like the tests, the benchmarks run windows without a screen and in Bulgarian.
 int main(int Count, char** Words)
 {
+    if (const std::optional<int> Ended = RunAsRestorer(Count, Words))
+        return *Ended;
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());

@@ -1,3 +1,4 @@
+#include "Platform/db/DatabaseService.h"
 #include "Platform/forms/Application.h"
 #include "Platform/forms/PlainHints.h"
 #include "Platform/system/Handover.h"
@@ -9,6 +10,8 @@
 
 int main(int Count, char** Words)
 {
+    if (const std::optional<int> Ended = RunAsRestorer(Count, Words))
+        return *Ended;
     if (const std::optional<int> Ended = RunAsXlsReader(Count, Words))
         return *Ended;
     if (const std::optional<int> Ended = RunAsHandover(Count, Words, "Software\\Dravik\\Tavorin"))

@@ -1,3 +1,4 @@
+#include "Platform/db/DatabaseService.h"
 #include "Platform/forms/Application.h"
 #include "Platform/tables/SheetReader.h"
 #include "Tests/Folders.h"
@@ -11,6 +12,8 @@
 // program itself.
 int main(int Count, char** Words)
 {
+    if (const std::optional<int> Ended = RunAsRestorer(Count, Words))
+        return *Ended;
     if (const std::optional<int> Ended = RunAsXlsReader(Count, Words))
         return *Ended;
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))

@@ -5,7 +5,10 @@
 #include "Platform/db/FirebirdApi.h"
 #include "Platform/files/Files.h"
 
+#include <QCoreApplication>
+#include <QDataStream>
 #include <QDeadlineTimer>
+#include <QProcess>
 #include <QStorageInfo>
 #include <QTemporaryFile>
 #include <QtEndian>
@@ -14,9 +17,15 @@
 #include <filesystem>
 #include <mutex>
 
+#ifdef Q_OS_WIN
+#include <fcntl.h>
+#include <io.h>
+#endif
+
 namespace {
 
 const QByteArray OwnService = "service_mgr";
+const char RestorerWord[] = "--restore-database";
 
 // Inside a request a text has two bytes of length and a number four of its own.
 QByteArray Text(char Tag, const QByteArray& Bytes)
@@ -219,8 +228,8 @@ void TDatabaseService::Backup(const QString& File, QIODevice& Target, const TPro
     }
 }
 
-void TDatabaseService::Restore(QIODevice& Source, const QString& File, EOldFile OldFile,
-                               const TProgress& Progress) const
+void TDatabaseService::RestoreHere(QIODevice& Source, const QString& File, EOldFile OldFile,
+                                   const TProgress& Progress) const
 {
     TRun Run(*this, QByteArray(1, isc_action_svc_restore) + Text(isc_spb_bkp_file, "stdin") +
                         Text(isc_spb_dbname, File.toUtf8()) +
@@ -238,4 +247,72 @@ void TDatabaseService::Restore(QIODevice& Source, const QString& File, EOldFile 
             Progress(Source.pos());
     }
     Run.AwaitEnd();
+}
+
+// Its input is what to do, and then the backup. Its output is what the engine refused.
+void TDatabaseService::Restore(QIODevice& Source, const QString& File, EOldFile OldFile,
+                               const TProgress& Progress) const
+{
+    if (FAddress != OwnService)
+        return RestoreHere(Source, File, OldFile, Progress);
+    const auto TellProgress = [&] {
+        if (Progress)
+            Progress(Source.pos());
+    };
+    constexpr int Pause = 100;
+    QProcess Restorer;
+    Restorer.start(QCoreApplication::applicationFilePath(), {RestorerWord});
+    QDataStream Request(&Restorer);
+    Request << FLogin << File << (OldFile == EOldFile::Replace);
+    for (QByteArray Bytes; Restorer.state() != QProcess::NotRunning;) {
+        if (Restorer.bytesToWrite() == 0) {
+            if ((Bytes = Source.read(1 << 20)).isEmpty())
+                break;
+            Restorer.write(Bytes);
+        }
+        Restorer.waitForBytesWritten(Pause);
+        TellProgress();
+    }
+    Restorer.closeWriteChannel();
+    while (Restorer.state() != QProcess::NotRunning && !Restorer.waitForFinished(Pause))
+        TellProgress();
+    if (Restorer.exitStatus() == QProcess::NormalExit && Restorer.exitCode() == 0 &&
+        Restorer.error() != QProcess::FailedToStart)
+        return;
+    QDataStream Answer(QByteArray::fromBase64(Restorer.readAllStandardOutput()));
+    QString Message, ServerText;
+    int Code = 0, SqlCode = 0;
+    Answer >> Message >> ServerText >> Code >> SqlCode;
+    if (Message.isEmpty())
+        throw EError("Възстановяването е прекъснато. Опитайте отново.");
+    throw EDatabaseError(Message, ServerText, Code, SqlCode);
+}
+
+std::optional<int> RunAsRestorer(int Count, char** Words)
+{
+    if (Count != 2 || qstrcmp(Words[1], RestorerWord) != 0)
+        return std::nullopt;
+#ifdef Q_OS_WIN
+    _setmode(_fileno(stdin), _O_BINARY);
+#endif
+    QFile Input, Output;
+    if (!Input.open(stdin, QIODevice::ReadOnly) || !Output.open(stdout, QIODevice::WriteOnly))
+        return 1;
+    TDatabaseService Service;
+    QString File;
+    bool ReplacesOld = false;
+    QDataStream Request(&Input);
+    Request >> Service.FLogin >> File >> ReplacesOld;
+    try {
+        Service.RestoreHere(
+            Input, File,
+            ReplacesOld ? TDatabaseService::EOldFile::Replace : TDatabaseService::EOldFile::Refuse, {});
+        return 0;
+    } catch (const EDatabaseError& Error) {
+        QByteArray Bytes;
+        QDataStream Answer(&Bytes, QIODevice::WriteOnly);
+        Answer << Error.Message() << Error.ServerText() << Error.Code() << Error.SqlCode();
+        Output.write(Bytes.toBase64());
+        return 1;
+    }
 }

@@ -3,6 +3,7 @@
 #include <QString>
 
 #include <functional>
+#include <optional>
 
 class QIODevice;
 
@@ -19,14 +20,23 @@ public:
 
     void SetForcedWrites(const QString& File, bool On) const;
 
-    // Both raise when they fail. A failed restore may leave a part of the file behind.
+    // Both raise when they fail. A failed restore may leave a part of the file behind. Where there is no
+    // server, it is a second run of the program that restores: what befalls an engine then, such as a full
+    // disk, befalls none that others work with.
     void Backup(const QString& File, QIODevice& Target, const TProgress& Progress = {}) const;
     void Restore(QIODevice& Source, const QString& File, EOldFile OldFile,
                  const TProgress& Progress = {}) const;
 
 private:
+    friend std::optional<int> RunAsRestorer(int Count, char** Words);
     class TRun;
+
+    void RestoreHere(QIODevice& Source, const QString& File, EOldFile OldFile,
+                     const TProgress& Progress) const;
 
     QByteArray FAddress;
     QByteArray FLogin; // as the server wants it
 };
+
+// That second run: the program's main function begins with this, and ends where there is an answer.
+std::optional<int> RunAsRestorer(int Count, char** Words);

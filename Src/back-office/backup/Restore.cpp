@@ -8,6 +8,7 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/VersionCheck.h"
+#include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/settings/AppOptions.h"
@@ -56,21 +57,36 @@ QString InMegabytes(qint64 Bytes)
     return QLocale().toString(Bytes >> 20) + " МБ";
 }
 
+qint64 RoomFor(const QString& BackupFile)
+{
+    constexpr qint64 Reserve = 50 << 20;
+    return 2 * QFileInfo(BackupFile).size() + Reserve; // a backup has neither indexes nor empty pages
+}
+
 // A restore that runs out of room takes it from those who work on that disk, too.
 void CheckRoomFor(const QString& BackupFile)
 {
-    constexpr qint64 Reserve = 50 << 20;
     if (!AppOptions->IsLocalDatabaseHost())
         return;
     const QString Folder = QFileInfo(DatabaseFile()).path();
-    const qint64 Needed =
-        2 * QFileInfo(BackupFile).size() + Reserve; // a backup has neither indexes nor empty pages
+    const qint64 Needed = RoomFor(BackupFile);
     if (const qint64 Free = QStorageInfo(Folder).bytesAvailable(); Free >= 0 && Free < Needed)
         throw EError(
             QString(
                 "За възстановяването трябват около %1 свободно място в %2, а там са %3. Освободете място и "
                 "опитайте отново.")
                 .arg(InMegabytes(Needed), Folder, InMegabytes(Free)));
+}
+
+// Nobody sees from here what another computer's disk still holds.
+bool ServerHasRoomFor(const QString& BackupFile)
+{
+    return AppOptions->IsLocalDatabaseHost() ||
+           ConfirmWithCare(
+               QString("Базата данни е на компютъра „%1“, а свободното място на неговия диск не се вижда "
+                       "оттук. За възстановяването там трябват около %2. Ако не достигнат, сървърът може да "
+                       "спре и да прекъсне работата на всички.\r\n\r\nПроверихте ли на него, че ги има?")
+                   .arg(AppOptions->DatabaseHostName(), InMegabytes(RoomFor(BackupFile))));
 }
 
 void CheckDatabaseIsFree()
@@ -154,7 +170,7 @@ QString PrepareRestore()
     const QString Chosen =
         AskOpenFile("Изберете архивен файл...", AppOptions->BackupFolder(), BackupFileFilters);
     const bool MayGoOn =
-        !Chosen.isEmpty() &&
+        !Chosen.isEmpty() && ServerHasRoomFor(Chosen) &&
         (SkipBackup ||
          BackupOrConsent(
              "RestoreDB",

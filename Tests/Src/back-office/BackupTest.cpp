@@ -99,6 +99,12 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
         EXPECT_EQ(ShelfName(), "днешен") << Name;
         EXPECT_FALSE(Home.exists("TAVORIN.GDB.new")) << Name;
     }
+    {
+        const TSmallDisk Disk(10 << 20);
+        EXPECT_THAT(RestoreFailure(Good), testing::HasSubstr("свободното място"));
+        EXPECT_EQ(ShelfName(), "днешен");
+        EXPECT_FALSE(Home.exists("TAVORIN.GDB.new"));
+    }
     EXPECT_EQ(RestoreFailure(Good), "");
     EXPECT_EQ(ShelfName(), "Общ");
 }
