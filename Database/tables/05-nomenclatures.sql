@@ -279,7 +279,7 @@ CREATE TABLE ARTICLE_PREF_SUPPLIER (
     SUPPLIER_ID INTEGER REFERENCES SUPPLIER ON DELETE CASCADE
 );
 
--- Price or discount for a time; the newest row wins.
+-- Price or discount for a time. Of several at once the counter takes the lowest price and the highest discount.
 CREATE TABLE ARTICLE_PROMOTIONS (
     ID                             INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID                     INTEGER REFERENCES ARTICLE ON DELETE CASCADE,

@@ -89,19 +89,19 @@ void TArticleNomDetailForm::ServePromotions()
 void TArticleNomDetailForm::ApplyPromotionMode()
 {
     const bool IsOn = MayChangePromotions() && FRepeatable.GiveRepeatablePromotion();
-    const bool IsWeekly = IsOn && FRepeatable.RepeatablePromotionsType() != rptDayly;
-    const bool IsDaily = IsOn && FRepeatable.RepeatablePromotionsType() == rptDayly;
+    const bool HasDays = IsOn && FRepeatable.RepeatablePromotionsType() != rptDayly;
+    const bool HasHours = IsOn && FRepeatable.RepeatablePromotionsType() != rptWeekly;
     cbUseRepeatablePromotions->setEnabled(MayChangePromotions());
     for (QWidget* Control : std::initializer_list<QWidget*>{
              gbRepeatablePromotionMode, cbLimitSalePriceToSupplierPrice, chbIsHardDiscountPercent})
         Control->setEnabled(IsOn);
     for (QWidget* Control : std::initializer_list<QWidget*>{dtpStartTime, dtpEndTime, edRepeatableDiscount,
                                                             edRepeatablePromSalePrice})
-        Control->setEnabled(IsDaily);
+        Control->setEnabled(HasHours);
     for (int Day = 0; Day < 7; ++Day) {
-        FWeekdays[Day]->setEnabled(IsWeekly);
-        FWeekdayDiscounts[Day]->setEnabled(IsWeekly && FRepeatable.Weekdays[Day].Enabled());
-        FWeekdayPrices[Day]->setEnabled(IsWeekly && FRepeatable.Weekdays[Day].Enabled());
+        FWeekdays[Day]->setEnabled(HasDays);
+        FWeekdayDiscounts[Day]->setEnabled(HasDays && FRepeatable.Weekdays[Day].Enabled());
+        FWeekdayPrices[Day]->setEnabled(HasDays && FRepeatable.Weekdays[Day].Enabled());
     }
 }
 
@@ -118,6 +118,7 @@ QWidget* TArticleNomDetailForm::FaultyWeekday()
 
 void TArticleNomDetailForm::acPromoToShelfExecute()
 {
+    dgrPromotions->DataSet()->CheckBrowse(); // the row that the user is still in
     int ShelfID = FArticle.SHELF_ID();
     if (!SelectShelf(ShelfID))
         return;
@@ -135,6 +136,7 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
     if (Answer == mrCancel)
         return;
 
+    bool IsAmongThem = false;
     {
         TDVExecWaitForm Wait(QString("Прилагане на промоции за рафт %1...").arg(Shelf));
         Wait.Show();
@@ -144,6 +146,7 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
             for (Articles->First(); !Articles->IsEof(); Articles->Next()) {
                 Wait.SetProgress(Articles->Row(), Count);
                 const int ID = Articles->Field(0).AsInteger();
+                IsAmongThem |= ID == FArticle.ID();
                 TArticlePromotions Promotions;
                 Promotions.Load(ID);
                 if (Answer == mrYes) {
@@ -156,7 +159,7 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
             }
         });
     }
-    if (FArticle.SHELF_ID() == ShelfID && !FArticle.IsNew()) { // its own promotions are stored now, too
+    if (IsAmongThem) { // its own promotions are stored now, too
         FArticle.Promotions.Load(FArticle.ID());
         dgrPromotions->DataSet()->Refresh();
     }

@@ -21,19 +21,26 @@ TObjectColumn<TArticlePromotion> Optional(const QString& Name, QVariant (*Get)(c
     return Result;
 }
 
+bool IsWholeDay(const QDateTime& Date)
+{
+    return Date.time() == QTime(0, 0);
+}
+
 } // namespace
 
 QVariant TArticlePromotion::PERIOD_OF_PROMOTION() const
 {
     return START_DATE().isValid() && END_DATE().isValid()
-               ? QVariant(static_cast<int>(START_DATE().date().daysTo(END_DATE().date())))
+               ? QVariant(static_cast<int>(START_DATE().date().daysTo(LastMoment().addSecs(1).date())))
                : QVariant();
 }
 
+// From midnight on, the end names the last of the days.
 void TArticlePromotion::SetPERIOD_OF_PROMOTION(const QVariant& Days)
 {
+    const int After = Days.toInt() - (IsWholeDay(START_DATE()) ? 1 : 0);
     if (START_DATE().isValid())
-        SetEND_DATE(Days.toInt() < 1 ? QDateTime() : START_DATE().addDays(Days.toInt()));
+        SetEND_DATE(Days.toInt() < 1 ? QDateTime() : START_DATE().addDays(After));
 }
 
 bool TArticlePromotion::IsInForce(const QDateTime& Moment) const
@@ -43,8 +50,7 @@ bool TArticlePromotion::IsInForce(const QDateTime& Moment) const
 
 QDateTime TArticlePromotion::LastMoment() const
 {
-    const bool IsWholeDay = END_DATE().time() == QTime(0, 0);
-    return IsWholeDay ? END_DATE().addDays(1).addMSecs(-1) : END_DATE();
+    return IsWholeDay(END_DATE()) ? END_DATE().addDays(1).addMSecs(-1) : END_DATE();
 }
 
 void TArticlePromotion::Check() const

@@ -207,6 +207,8 @@ TEST_F(Articles, GiveTheBestPromotionOfAMoment)
         Dated.SetPERIOD_OF_PROMOTION(1);
     }
     EXPECT_EQ(Terms(QTime(12, 0)), "10/5") << "the largest discount and the lowest price";
+    EXPECT_EQ(Terms(QTime(12, 0), 1), "none") << "they hold for one day";
+    EXPECT_EQ(Article.Promotions[0].PERIOD_OF_PROMOTION(), 1);
     EXPECT_EQ(Terms(QTime(12, 0), 3), "none");
 }
 

@@ -221,6 +221,45 @@ TEST_F(ArticleWindow, GivesItsPromotionsToAShelf)
     }
 }
 
+TEST_F(ArticleWindow, GivesAShelfNoUnfinishedPromotionAndKeepsItsOwn)
+{
+    TArticle Article;
+    ASSERT_TRUE(Article.Load(1));
+    Article.SetSHELF_ID(There("SELECT MIN(SHELF_ID) FROM ARTICLE WHERE SHELF_ID <> "
+                              "(SELECT SHELF_ID FROM ARTICLE WHERE ID = 1)")
+                            .toInt()); // where it isn't stored yet
+    TArticleNomDetailForm Form(Article);
+    Form.show();
+    TDataSet& Promotions = *Find<TGrid>(Form, "dgrPromotions")->DataSet();
+    const int Before = Article.Promotions.Count();
+    Form.acAddPromotion->Execute();
+    Promotions["DISCOUNT_PERCENT"] = 5;
+    Answers.Click("OK");
+    Form.acPromoToShelf->Execute();
+    EXPECT_EQ(Answers.Seen().last(), "Моля, въведете началната дата на промоцията!");
+
+    Promotions["START_DATE"] = QDateTime(QDate(2026, 3, 1), QTime(8, 0));
+    Answers.Do([](TForm& Lookup) { Lookup.CloseWith(mrOk); });
+    for (const char* Answer : {"Yes", "No", "OK"})
+        Answers.Click(Answer);
+    Form.acPromoToShelf->Execute();
+    EXPECT_EQ(Article.Promotions.Count(), Before + 1);
+}
+
+TEST_F(ArticleWindow, AsksEachKindOfPromotionForItsDaysAndHours)
+{
+    TArticle Article;
+    ASSERT_TRUE(Article.Load(1));
+    Article.RepeatablePromotions.SetGiveRepeatablePromotion(true);
+    for (const auto& [Type, HasDays, HasHours] :
+         {std::tuple(rptWeekly, true, false), {rptDayly, false, true}, {rptMixed, true, true}}) {
+        Article.RepeatablePromotions.SetRepeatablePromotionsType(Type);
+        TArticleNomDetailForm Form(Article);
+        EXPECT_EQ(Find<QWidget>(Form, "cbMonday")->isEnabled(), HasDays) << Type;
+        EXPECT_EQ(Find<QWidget>(Form, "edRepeatableDiscount")->isEnabled(), HasHours) << Type;
+    }
+}
+
 TEST_F(ArticleWindow, TakesThePromotionThatIsStillBeingEntered)
 {
     TArticle Article;
