@@ -10,8 +10,11 @@ bool TArticle::Edit(bool DrugReferenceMode)
     const auto AskToMove = [] {
         return Confirm("Рафтът на стоката е променен. Да се преместят ли и наличните партиди на новия рафт?");
     };
-    FMoveLots = SHELF_ID() != OldShelf && AskToMove();
-    FMoveNZOKLots = NZOK_SHELF_ID() != OldNZOKShelf && AskToMove();
+    // An article that could not be stored opens again, and what was answered then still holds.
+    if (SHELF_ID() != OldShelf)
+        FMoveLots = AskToMove();
+    if (NZOK_SHELF_ID() != OldNZOKShelf)
+        FMoveNZOKLots = AskToMove();
     return true;
 }
 

@@ -63,6 +63,8 @@ void TArticle::Assign(const TNomenklatureObject& Other)
     RepeatablePromotions.Assign(Article.RepeatablePromotions);
     FWeeklyChanged = Article.FWeeklyChanged;
     FStored = Article.FStored;
+    FMoveLots = Article.FMoveLots;
+    FMoveNZOKLots = Article.FMoveNZOKLots;
 }
 
 bool TArticle::IsModified() const

@@ -322,6 +322,8 @@ TEST_F(ArticleWindow, TakesLotsToANewShelfWhenAsked)
         Answers.Click(Answer);
         ASSERT_TRUE(Article.Edit());
         EXPECT_EQ(OnShelf(), 0) << "before it is saved";
+        Answers.Do([](TForm& Form) { Form.findChild<TAction*>("acOK")->Execute(); });
+        ASSERT_TRUE(Article.Edit()) << "again, since the database has refused it";
         Article.Save();
         EXPECT_EQ(OnShelf() > 0, QString(Answer) == "Yes");
     }
