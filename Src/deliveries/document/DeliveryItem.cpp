@@ -204,7 +204,8 @@ void TDeliveryItem::Update(bool KeepDeliveryTotals)
                    STICKER = :STICKER, IS_NOT_FOR_SALE = :IS_NOT_FOR_SALE
                WHERE ID = :ID)",
             LotColumns(*this, Delta));
-    if (PARCEL_ID != Stored.PARCEL_ID && PARCEL_NO == Stored.PARCEL_NO)
+    const bool SameGoods = Stored.PARCEL_NO.isEmpty() || PARCEL_NO == Stored.PARCEL_NO;
+    if (PARCEL_ID != Stored.PARCEL_ID && SameGoods)
         KeepBlocked(Stored.PARCEL_ID, PARCEL_ID);
     if (PARCEL_ID != Stored.PARCEL_ID)
         DeleteUnusedParcel(Stored.PARCEL_ID);
@@ -219,14 +220,6 @@ void TDeliveryItem::Update(bool KeepDeliveryTotals)
     QUANTITY_DELTA = 0;
     IsModified = false;
     RememberAsLoaded();
-}
-
-void KeepBlocked(int OldParcelID, int NewParcelID)
-{
-    ExecSQL(R"(UPDATE PARCEL SET IS_BLOCKED = 'T'
-               WHERE ID = :NEW_PARCEL AND IS_BLOCKED = 'F'
-                 AND EXISTS (SELECT 1 FROM PARCEL WHERE ID = :OLD_PARCEL AND IS_BLOCKED = 'T'))",
-            {{"NEW_PARCEL", NewParcelID}, {"OLD_PARCEL", OldParcelID}});
 }
 
 void RefuseLotThatWentOn(int ID)

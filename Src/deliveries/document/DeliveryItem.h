@@ -81,6 +81,3 @@ extern const char SelectDeliveryItems[];
 
 void RefuseLotThatWentOn(int ID); // raises when its goods were sold, transferred or invoiced
 void DeleteDeliveryItem(int ID);  // inside ChangeDatabase, too; raises the same
-
-// A parcel that takes over the goods of a blocked one is blocked, too.
-void KeepBlocked(int OldParcelID, int NewParcelID);

@@ -59,6 +59,14 @@ int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry)
     return Found.toInt();
 }
 
+void KeepBlocked(int OldParcelID, int NewParcelID)
+{
+    ExecSQL(R"(UPDATE PARCEL SET IS_BLOCKED = 'T'
+               WHERE ID = :NEW_PARCEL AND IS_BLOCKED = 'F'
+                 AND EXISTS (SELECT 1 FROM PARCEL WHERE ID = :OLD_PARCEL AND IS_BLOCKED = 'T'))",
+            {{"NEW_PARCEL", NewParcelID}, {"OLD_PARCEL", OldParcelID}});
+}
+
 TMissingBatches::TMissingBatches(const QString& Key, bool ReadOnly, TFieldDefs Fields, TGridColumns Columns)
     : TGUIGenerator("Проверка за липсващи данни за партидни номера", Key, Joined(Fields, LotFields()),
                     Joined(Columns, LotColumns(ReadOnly))),
@@ -112,6 +120,8 @@ void TMissingBatches::StoreBatch()
         ParcelID = FindOrCreateParcel(ArticleID, No, Expiry);
         ExecSQL("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID",
                 {{"PARCEL", ParcelID}, {"ID", Rows["DELIVERY_ITEM_ID"].Value()}});
+        KeepBlocked(Rows["PARCEL_ID"].AsInteger(), ParcelID);
+        ExecStoredProc("SP_DELETE_PARCEL", {{"PARCEL_ID", Rows["PARCEL_ID"].Value()}});
     });
     Rows["PARCEL_ID"] = ParcelID;
     Rows["EXPIRY_DATE"] = Expiry.isValid() ? QVariant(Expiry) : QVariant();

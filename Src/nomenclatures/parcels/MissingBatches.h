@@ -5,6 +5,8 @@
 // The article's parcel of this number, or without one that of this expiry; a new one when there is none. It
 // takes the expiry. Inside a unit of work.
 int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry);
+// A parcel that takes over the goods of a blocked one is blocked, too.
+void KeepBlocked(int OldParcelID, int NewParcelID);
 
 // Lots of which nobody has entered the batch, for who may change deliveries to fill in at once. Whoever
 // reports the lots fills the Rows; what else he shows of each stands before the rest.

@@ -96,6 +96,19 @@ TEST_F(Deliveries, KeepABatchBlockedThatComesAgain)
     EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO IN ('RECALL', 'OTHER')"), 1);
 }
 
+TEST_F(Deliveries, KeepGoodsBlockedThatGetTheirBatchLater)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Syrup, 10, "");
+    Delivery.Save();
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Delivery.Items[0].PARCEL_ID}});
+    Delivery.Items[0].PARCEL_NO = "NAMED";
+    Delivery.Items[0].IsModified = true;
+    Delivery.Save();
+    EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'NAMED' AND IS_BLOCKED = 'T'"), 1);
+}
+
 TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)
 {
     TDelivery Delivery, Elsewhere;

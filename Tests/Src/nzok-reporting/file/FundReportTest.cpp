@@ -217,7 +217,7 @@ TEST_F(FundReports, MissingBatchesAreFilledInFromTheList)
                                               WHERE I.SALE_ID = :ID)",
                                            {{"ID", SaleID}})
                                  .toList();
-    Change("UPDATE PARCEL SET PARCEL_NO = NULL WHERE ID = :ID", {{"ID", Lot[1]}});
+    Change("UPDATE PARCEL SET PARCEL_NO = NULL, IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Lot[1]}});
     Change(
         "INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE) VALUES (-7, :ARTICLE, 'X7', '2031-05-31')",
         {{"ARTICLE", Lot[2]}});
@@ -235,4 +235,5 @@ TEST_F(FundReports, MissingBatchesAreFilledInFromTheList)
     ShowNZOKLotDataCheck(false, Last, First);
     EXPECT_EQ(GetQueryValue("SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", Lot[0]}}), -7);
     EXPECT_EQ(There("SELECT EXPIRY_DATE FROM PARCEL WHERE ID = -7").toDate(), QDate(2031, 5, 31));
+    EXPECT_EQ(There("SELECT IS_BLOCKED FROM PARCEL WHERE ID = -7"), "T") << "as the goods were without it";
 }
