@@ -5,8 +5,8 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
-#include "Src/core/ProgramClock.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/nomenclatures/distributor/Catalogue.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/distributor/AnswerForm.h"
@@ -16,7 +16,6 @@
 #include "Src/orders/distributor/RouteForm.h"
 #include "Src/orders/Orders.h"
 #include "Src/orders/services/SentServiceOrders.h"
-#include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QCoreApplication>
@@ -83,9 +82,7 @@ public:
 
 bool IsCatalogueDue()
 {
-    return AppOptions->AdvancedOptions()->ArticlesOrvelAutomaticUpdate() ||
-           GeneralOptions->LastArticleOrvelUpdateDate().date().daysTo(N18Date()) >=
-               GeneralOptions->ArticleOrvelUpdateDaysInterval();
+    return AppOptions->AdvancedOptions()->ArticlesOrvelAutomaticUpdate() || IsDistributorCatalogueDue();
 }
 
 // Another program names the file of an order once; such a run keeps and reads no order of ours.

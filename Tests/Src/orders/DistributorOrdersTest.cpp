@@ -302,3 +302,19 @@ TEST(DistributorTours, CloseAsTheGoodsAreLoaded)
     EXPECT_EQ(Open(At(0, "21:30"), Usual), "4-10:00");
     EXPECT_EQ(Open(At(0, "21:30"), AllNight), "4-08:00 4-10:00");
 }
+
+TEST_F(DistributorOrders, BeginWithTheCatalogueWhereThereWasNone)
+{
+    const TShownForms Shown;
+    Change("DELETE FROM TVN_ENV_VARS WHERE VAR_NAME = 'LastArticleOrvelUpdateDate'");
+    General.SetLastArticleOrvelUpdateDate({});
+    int Downloads = 0;
+    const QScopedValueRollback<std::function<void()>> Server(DownloadDistributorCatalogue, [&Downloads] {
+        ++Downloads;
+        throw EError("Сървърът не отговаря.");
+    });
+    Answers.Click("OK");
+    Answers.Do([](TForm& Parameters) { Parameters.close(); });
+    OpenDistributorOrder();
+    EXPECT_EQ(Downloads, 1);
+}
