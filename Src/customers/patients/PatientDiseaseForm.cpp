@@ -1,9 +1,11 @@
 #include "Src/customers/patients/PatientDiseaseForm.h"
 
+#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/customers/patients/PatientChecks.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
 
 TPatientDiseaseForm::TPatientDiseaseForm(int PatientID, QWidget* Owner)
     : TListForm("Заверени диагнози на пациента", Owner), FPatientID(PatientID)
@@ -22,22 +24,12 @@ static bool RecordExists(const char* Table, const QString& MKB)
     return QueryHasRows(QString("SELECT FIRST 1 MKB FROM %1 WHERE MKB = :MKB").arg(Table), {{"MKB", MKB}});
 }
 
-// Typed on a Bulgarian keyboard, "Е11" looks like E11 and is another code.
-static QString InLatinLetters(QString Code)
-{
-    const QString Cyrillic = "АВЕКМНОРСТХ", Latin = "ABEKMHOPCTX";
-    for (QChar& Letter : Code)
-        if (const qsizetype At = Cyrillic.indexOf(Letter); At >= 0)
-            Letter = Latin[At];
-    return Code;
-}
-
 int TPatientDiseaseForm::EditRecord(int ID)
 {
     QString Typed;
     if (!InputQueryDlg("Добавяне на диагноза", "Въведете диагноза:", Typed) || Typed.trimmed().isEmpty())
         return 0;
-    const QString MKB = InLatinLetters(Typed.trimmed().toUpper());
+    const QString MKB = ReadTypedCode(Typed.trimmed(), IsKnownMKB);
     if (MKB.size() > 10)
         throw EError("МКБ кодът е най-много 10 знака. Въведете само кода на диагнозата, например E11.9.");
     if (PatientDiseaseExists(MKB, FPatientID, ID))

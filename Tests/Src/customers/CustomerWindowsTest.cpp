@@ -234,6 +234,10 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     Rows["PROTOCOL_NO"] = "77";
     Rows.Post();
     EXPECT_TRUE(Second.FindByNumber(2, "77", true));
+    Answers.Click("No");
+    RunAction(Form, "acDelete");
+    EXPECT_TRUE(Second.LoadByID(Stored.ID()));
+    Answers.Click("Yes");
     RunAction(Form, "acDelete");
     EXPECT_FALSE(Second.LoadByID(Stored.ID()));
 }
@@ -251,6 +255,11 @@ TEST_F(CustomerWindows, KeepEachDiagnosisOnce)
     }
     EXPECT_EQ(There("SELECT LIST(MKB) FROM PATIENT_DISEASE WHERE PATIENT_ID = 2").toString(), Code);
     EXPECT_NE(GridRows(Form)["NAME"].AsString(), "");
+
+    Change("INSERT INTO DISEASE (ID, MKB) VALUES (9001, 'R50')");
+    Answers.Do(Entering("р50")); // the keys of R50 under the Bulgarian layout
+    Form.acAdd->Execute();
+    EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT_DISEASE WHERE PATIENT_ID = 2 AND MKB = 'R50'"), 1);
 }
 
 TEST_F(CustomerWindows, KeepDocumentsUpToTheirSizeAndStartNoPrograms)
