@@ -91,5 +91,6 @@ void TSuppliersNomDetailForm::acOrdersExecute()
 
 void TSuppliersNomDetailForm::acSespaExecute()
 {
-    EditSespaSupplierInfo(FSupplier, this);
+    if (EditSespaSupplierInfo(FSupplier, this))
+        RefreshBoundControls(*this);
 }

@@ -5,6 +5,7 @@
 #include "Src/nomenclatures/groups/Shelf.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nomenclatures/lookups/SmallNomenclatures.h"
+#include "Src/nomenclatures/suppliers/SespaSupplierInfo.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Tests/Support/Keys.h"
@@ -127,6 +128,14 @@ TEST_F(Records, OfSuppliersKeepTheirStickersApart)
     Form.show();
     EnterText(Find<QWidget>(Form, "edSticker"), "q7");
     EXPECT_EQ(Find<QLineEdit>(Form, "edSticker")->text(), "Q7");
+    const QScopedValueRollback<std::function<void(TSespaSupplierInfo&)>> Agency(
+        SearchSespaWholesaler, [](TSespaSupplierInfo& Info) { Info.SetEIK("999900155"); });
+    Answers.Do([](TForm& Dialog) {
+        Dialog.findChild<TAction*>("acSearchSupplierNomenclatureInfo")->Execute();
+        Dialog.findChild<TAction*>("acConfirm")->Execute();
+    });
+    Form.acSespa->Execute();
+    EXPECT_EQ(Find<QLineEdit>(Form, "edBulstat")->text(), "999900155") << "as the agency knows him";
 
     TSupplier Reserved;
     Reserved.SetID(-100);
