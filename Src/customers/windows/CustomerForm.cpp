@@ -89,7 +89,7 @@ void TCustomerForm::SetUpForeigner()
     for (QLabel* Name : {lblCountry, lblCertificateType})
         Name->setTextFormat(Qt::PlainText);
     dtpDateOfBirth->YearsAhead = 0;
-    cbHasEndDate->setToolTip("Удостоверителния документ има дата на валидност");
+    cbHasEndDate->setToolTip("Удостоверителният документ има дата на валидност");
     cbHasEndDate->setChecked(FCopy.ValidToDate() < NoEndDate);
     cbHasEndDate->OnToggled = [this](bool HasEnd) {
         FCopy.SetValidToDate(HasEnd ? FCopy.ValidFromDate() : NoEndDate);

@@ -90,7 +90,7 @@ void TArticleSupplierCodesEditDlgForm::StoreRow()
 void EditArticleSupplierCodes(const TArticle& Article, bool HasRightsToEditArticle, QWidget* Owner)
 {
     if (Article.IsNew())
-        throw EError("Стоката трябва да се запази преди да могат да и се добавят кодове на съответствие!");
+        throw EError("Стоката трябва да се запази преди да могат да й се добавят кодове на съответствие!");
     TArticleSupplierCodesEditDlgForm(
         Article, HasRightsToEditArticle || GeneralOptions->UnlockArticlePropsWhenUserHasNoRights(), Owner)
         .ShowModal();

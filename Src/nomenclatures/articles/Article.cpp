@@ -195,7 +195,7 @@ bool TArticle::AddBarcode(const QString& Text)
         return false;
     const int Owner = FindArticleIDByBarcode(Barcode);
     if (Owner > 0 && Owner != ID()) {
-        ShowError("Указаният баркод вече се изполва в друга стока!");
+        ShowError("Указаният баркод вече се използва в друга стока!");
         return false;
     }
     if (BARCODE1().isEmpty())

@@ -36,7 +36,7 @@ class TArticleProducerPromoForm
     CONTROL(TGrid, dgrdArticleProducerPromo,
             {
                 {"ARTICLE_ID", "Стока|Код", 7, SortedBy("A.ID")},
-                {"CYR_NAME", "Стока|Наименувание", 40, SortedBy("A.CYR_NAME"),
+                {"CYR_NAME", "Стока|Наименование", 40, SortedBy("A.CYR_NAME"),
                  Count("0 бонус периоди|1 бонус период")},
                 {"AMOUNT", "Бонус (лв./опак.)", 12, "0.00"},
                 {"TARGET_PACK_QUANTITY", "Таргет (кол. опак.)", 12, "0.00"},

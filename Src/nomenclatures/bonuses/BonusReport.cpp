@@ -66,7 +66,7 @@ const TGridColumns BonusColumns{
     {"SALE_USER_NAME", "Потребител", 17},
     {"PRODUCER_NAME", "Производител", 17},
     {"ARTICLE_ID", "Стока|Код", 6},
-    {"ARTICLE_NAME", "Стока|Наименувание", 38},
+    {"ARTICLE_NAME", "Стока|Наименование", 38},
     {"GIVEN_PACK_QUANTITY", "Брой (опак.)", 12, "0.00", Sum("0.00 \"бр.\"")},
     {"APP_AMOUNT", "Бонус (лв./опак.)", 10, "0.00"},
     {"TOTAL_AMOUNT", "Сума (лв.)", 12, "0.00", Sum("0.00 \"лв.\"")},

@@ -38,7 +38,7 @@ class TArticleOrvelNomForm : public TGridForm {
 public:
     ACTION(acDelete, "&Изтрий", "F8");
     ACTION(acActualization, "Актуализация...", "");
-    ACTION(acActualizationFromFile, "от фаил", "");
+    ACTION(acActualizationFromFile, "от файл", "");
     ACTION(acActualizationFromInternet, "през Интернет", "");
     ACTION(acFixBasePrices, "Акт. базови цени", "");
     ACTION(acClose, "&Затвори", "Esc");

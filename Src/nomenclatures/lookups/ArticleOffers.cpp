@@ -37,7 +37,12 @@ bool SelectTargetActionArticle(int& ID, QDate Date)
                 .Sql =
                     R"(
                 SELECT A.ID, A.CYR_NAME NAME, T.START_DATE, T.END_DATE, T.TARGET_PACK_QUANTITY,
-                    T.AMOUNT, T.AMOUNT * COALESCE((SELECT SUM(CAST(SI.GIVEN_QUANTITY AS DOUBLE PRECISION)) FROM SALE_ITEM SI INNER JOIN SALE S ON S.ID = SI.SALE_ID WHERE SI.ARTICLE_ID = A.ID AND S.SALE_DATE >= T.START_DATE AND S.SALE_DATE < DATEADD(1 DAY TO T.END_DATE)), 0) / (SELECT MAX(M.FACTOR) FROM MEASURE M WHERE M.ARTICLE_ID = A.ID) REACHED, T.REMARK
+                    T.AMOUNT, T.AMOUNT * COALESCE((SELECT SUM(CAST(SI.GIVEN_QUANTITY AS DOUBLE PRECISION))
+                                                   FROM SALE_ITEM SI
+                                                   INNER JOIN SALE S ON S.ID = SI.SALE_ID
+                                                   WHERE SI.ARTICLE_ID = A.ID AND S.SALE_DATE >= T.START_DATE
+                                                     AND S.SALE_DATE < DATEADD(1 DAY TO T.END_DATE)), 0)
+                        / (SELECT MAX(M.FACTOR) FROM MEASURE M WHERE M.ARTICLE_ID = A.ID) REACHED, T.REMARK
                 FROM ARTICLE_PRODUCER_PROMO T
                 INNER JOIN ARTICLE A ON A.ID = T.ARTICLE_ID
                 WHERE :DATE BETWEEN T.START_DATE AND T.END_DATE

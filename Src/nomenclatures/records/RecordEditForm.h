@@ -12,8 +12,8 @@
 //         CONTROL(TDVObjectEdit, edName, "NAME");
 //
 //     public:
-//         explicit TShelfEditForm(TShelf& Shelf, QWidget* Owner = nullptr) : TRecordEditForm("Рафт", Shelf,
-//         Owner)
+//         explicit TShelfEditForm(TShelf& Shelf, QWidget* Owner = nullptr)
+//             : TRecordEditForm("Рафт", Shelf, Owner)
 //         {
 //             Edit(Shelf);
 //             LayRecord({{"Наименование:", edName}});
