@@ -18,7 +18,6 @@ void EditPromotionSettings(TSettingsPages& Pages);
 // those whose name, or EGN, begins so.
 bool SelectClient(int& ID, bool ExcludeDefault = false);
 bool SelectClientByEGN(int& ID, bool ExcludeDefault = false, const QString& Filter = {});
-bool SelectClientWithBookletNo(int& ID, bool ExcludeDefault = false, const QString& Filter = {});
 bool SelectClientWithVeteranBooklet(int& ID, bool ExcludeDefault = false, const QString& Filter = {});
 bool SelectWholesaleClient(int& ID, bool ExcludeDefault = false);
 bool SelectPatientBooklet(int PatientID, int& BookletID);

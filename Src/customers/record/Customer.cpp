@@ -70,12 +70,6 @@ QString TCustomer::GetPersonalDataFieldsText(const QString& Separator)
     return Kinds.join(Separator);
 }
 
-bool TCustomer::HasInvoiceCompanyData(int ID)
-{
-    return QueryHasRows("SELECT ID FROM INVOICE WHERE ID = :ID AND (VAT_ID <> '' OR BULSTAT <> '')",
-                        {{"ID", ID}});
-}
-
 int TCustomer::NHIFCategory() const
 {
     return GetQueryValue("SELECT NHIF_CATEGORY FROM VETERAN_GROUP WHERE ID = :ID", {{"ID", VeteranGroupID()}})

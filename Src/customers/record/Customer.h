@@ -114,7 +114,6 @@ public:
     bool HasCard() const { return !Barcode().trimmed().isEmpty() && ID() != DefaultCustomerID; }
     bool HasPersonalData() const; // of the kinds that need a consent
     bool HasRequiredGDPRAgreement() const { return GDPRAgreement() || !HasPersonalData(); }
-    static bool HasInvoiceCompanyData(int ID);
 
     TPatientMaternityType MaternityType() const { return TPatientMaternityType(MaternityTypeID()); }
     int NHIFCategory() const; // of the veteran's group: 1 veteran, 2 war invalid, 3 who suffered in a war

@@ -74,15 +74,6 @@ bool SelectClientByEGN(int& ID, bool ExcludeDefault, const QString& Filter)
                               "P.EGN STARTING WITH CAST(:FILTER AS VARCHAR(200))"});
 }
 
-bool SelectClientWithBookletNo(int& ID, bool ExcludeDefault, const QString& Filter)
-{
-    const TGridColumn Booklet{"BOOKLET_NO", "Рецептурна книжка", 16};
-    return SelectFromClients(
-        ID, ExcludeDefault, Filter,
-        {"ClientBookletSelect",
-         {ClientName, ClientEGN, ClientCard, ClientBulstat, ClientTel, ClientCode, Booklet}});
-}
-
 bool SelectClientWithVeteranBooklet(int& ID, bool ExcludeDefault, const QString& Filter)
 {
     const TGridColumn Booklet{"VETERAN_BOOKLET_NO", "Номер рец.книжка - ветеран", 16};

@@ -13,7 +13,6 @@
 struct TBlockedForDirectSaleMeasures : QSet<int> {
     using QSet<int>::QSet;
     bool IsBlocked(int MeasureNameID) const { return contains(MeasureNameID); }
-    int GetCount() const { return static_cast<int>(size()); }
 };
 
 // In which measure a supplier's files count an article: the ID of its name by the supplier.

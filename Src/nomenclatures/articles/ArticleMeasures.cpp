@@ -37,13 +37,6 @@ TArticleMeasure MakeMeasure(int ID, int MeasureNameID, int Factor)
     return {ID, MeasureNameID, Factor, false, Names.value(0).toString(), Names.value(1).toString()};
 }
 
-int GetPackMeasureID(int ArticleID)
-{
-    return GetQueryValue("SELECT FIRST 1 ID FROM MEASURE WHERE ARTICLE_ID = :ID AND FACTOR = 1",
-                         {{"ID", ArticleID}})
-        .toInt();
-}
-
 int IndexOfMeasure(const TArticleMeasures& Measures, int ID)
 {
     const auto Found = std::ranges::find(Measures, ID, &TArticleMeasure::ID);

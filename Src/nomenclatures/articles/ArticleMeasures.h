@@ -23,7 +23,6 @@ using TArticleMeasures =
 
 TArticleMeasures LoadArticleMeasures(int ArticleID);
 TArticleMeasure MakeMeasure(int ID, int MeasureNameID, int Factor); // with the names that it has
-int GetPackMeasureID(int ArticleID);                                // 0 when there is none
 
 int IndexOfMeasure(const TArticleMeasures& Measures, int ID); // -1 when there is none
 const TArticleMeasure* FindAtomicMeasure(const TArticleMeasures& Measures);

@@ -2,7 +2,7 @@
 
 #include "Platform/values/Currency.h"
 
-#include <QDateTime>
+#include <QString>
 
 // What is known about the prices of an article, without loading it. Delivery types: 1 free sale, 2 health
 // fund, 3 consignment.
@@ -34,6 +34,3 @@ Currency GetNZOKReimbursementByCode(const QString& NZOKCode, int PeriodID = -1, 
 
 // The highest price before VAT at which a supplier may sell a medicine, from the ministry's base price.
 Currency GetMaxDeliveryPrice(Currency BasePrice);
-
-// Sold between two days, both included, in atomic units. Returned goods are taken off.
-int GetArticleSoldQuantity(int ArticleID, int SaleType, QDate From, QDate To);

@@ -30,16 +30,6 @@ QVariant OfDelivery(const QString& Column, int DeliveryItemID)
         {{"ID", DeliveryItemID}});
 }
 
-QString OfSupplierArticle(const QString& Column, const QString& Code, int SupplierID)
-{
-    return GetQueryValue("SELECT " + Column +
-                             R"(
-        FROM SUPPLIER_ARTICLE
-        WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ARTICLE_ID = CAST(:CODE AS VARCHAR(255)))",
-                         {{"SUPPLIER", SupplierID}, {"CODE", Code}})
-        .toString();
-}
-
 } // namespace
 
 QString DeliveryTypeName(int Type)
@@ -79,28 +69,6 @@ double GetArticleLastDeliverySalePrice(int ArticleID, int Type)
 int GetDeliveryItemDelType(int DeliveryItemID)
 {
     return OfDelivery("DEL_TYPE_ID", DeliveryItemID).toInt();
-}
-
-QString GetMeasureName(int MeasureID)
-{
-    const QVariant Name = GetQueryValue(R"(
-        SELECT MN.NAME
-        FROM MEASURE M
-        INNER JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID
-        WHERE M.ID = :ID)",
-                                        {{"ID", MeasureID}});
-    return Name.isNull() ? "БР" : Name.toString();
-}
-
-bool IsSupplierArticleDrug(const QString& Code, int SupplierID)
-{
-    return IsTrue(OfSupplierArticle("IS_DRUG", Code, SupplierID));
-}
-
-QString GetSupplierArticlePromoText(const QString& Code, int SupplierID, int Type)
-{
-    return OfSupplierArticle(Type == 1 ? "PROMO_DESCRIPTION_FREE" : "PROMO_DESCRIPTION_NZOK", Code,
-                             SupplierID);
 }
 
 QString DescribeDeliveryWithInvoice(const QString& InvoiceNo, int SupplierID)

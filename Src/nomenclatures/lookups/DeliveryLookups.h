@@ -4,9 +4,9 @@
 
 #include <QString>
 
-// What earlier deliveries and suppliers' lists say about an article, without loading any document. The types
-// of deliveries are 1 free sale, 2 the health fund, 3 consignment; Kind 0 asks for free sale and consignment
-// together, 1 for the fund.
+// What earlier deliveries say about an article, without loading any document. The types of deliveries are
+// 1 free sale, 2 the health fund, 3 consignment; Kind 0 asks for free sale and consignment together, 1 for
+// the fund.
 
 QString DeliveryTypeName(int Type);
 
@@ -18,12 +18,6 @@ Currency GetLastNZOKDeliverySalePrice(int ArticleID);
 double GetArticleLastDeliverySalePrice(int ArticleID, int Type); // 3: free sale and consignment
 
 int GetDeliveryItemDelType(int DeliveryItemID); // 0 when there is no such lot
-
-QString GetMeasureName(int MeasureID);
-
-// The articles of a supplier's catalogue, by his codes.
-bool IsSupplierArticleDrug(const QString& Code, int SupplierID);
-QString GetSupplierArticlePromoText(const QString& Code, int SupplierID, int Type);
 
 // Another delivery with the supplier's invoice, in words; empty when there is none.
 QString DescribeDeliveryWithInvoice(const QString& InvoiceNo, int SupplierID);

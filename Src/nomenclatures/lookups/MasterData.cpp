@@ -1,6 +1,5 @@
 #include "Src/nomenclatures/lookups/MasterData.h"
 
-#include "Platform/values/Errors.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
@@ -62,22 +61,6 @@ Currency GetArticlePromotionSalePrice(int ArticleID)
         .value<Currency>();
 }
 
-int GetMeasureFactor(int MeasureID)
-{
-    return Get("SELECT FACTOR FROM MEASURE WHERE ID = :ID", MeasureID).toInt();
-}
-
-QString GetMeasureShortName(int MeasureID)
-{
-    return Get(R"(
-        SELECT N.SHORT_NAME
-        FROM MEASURE M
-        INNER JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID
-        WHERE M.ID = :ID)",
-               MeasureID)
-        .toString();
-}
-
 int GetAtomicMeasureFactor(int ArticleID)
 {
     return Get("SELECT FACTOR FROM MEASURE WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", ArticleID).toInt();
@@ -114,43 +97,6 @@ QString GetSupplierName(int SupplierID)
 QString GetArticleGroupName(int GroupID)
 {
     return Get("SELECT NAME FROM ARTICLE_GROUP WHERE ID = :ID", GroupID).toString();
-}
-
-bool GetSupplierArticleCode(int ArticleID, int SupplierID, QString& Code)
-{
-    const QVariant Found = GetQueryValue(R"(
-        SELECT FIRST 1 SUPPLIER_CODE
-        FROM SUPPLIER_CODE
-        WHERE ARTICLE_ID = :ID AND SUPPLIER_ID = :SUPPLIER)",
-                                         {{"ID", ArticleID}, {"SUPPLIER", SupplierID}});
-    Code = Found.toString();
-    return !Found.isNull();
-}
-
-bool GetDistributorSupplierCode(int ArticleID, int& Code)
-{
-    const QVariant Found = Get(R"(
-        SELECT FIRST 1 C.SUPPLIER_CODE
-        FROM SUPPLIER_CODE C
-        INNER JOIN SUPPLIER S ON S.ID = C.SUPPLIER_ID
-        WHERE C.ARTICLE_ID = :ID AND S.STICKER = 'LA')",
-                               ArticleID);
-    Code = -1;
-    if (Found.isNull())
-        return false;
-    bool IsNumber = false;
-    const int Number = Found.toString().toInt(&IsNumber);
-    if (!IsNumber)
-        throw EConvertError(
-            QString("Кодът на стоката при дистрибутора („%1“) не е число.").arg(Found.toString()));
-    Code = Number;
-    return true;
-}
-
-int GetChainArticleIDByNZOKCode(const QString& NZOKCode)
-{
-    return GetQueryValue("SELECT ID FROM ARTICLE_ORVEL WHERE NZOK_CODE = :CODE", {{"CODE", NZOKCode}})
-        .toInt();
 }
 
 bool HasNZOKStockForMappedCodes(const QString& NZOKCode)

@@ -15,8 +15,6 @@ QString GetArticleNZOKCode(int ArticleID);
 Currency GetArticleReimbursement(int ArticleID);
 Currency GetArticlePromotionSalePrice(int ArticleID); // of the newest promotion that holds today
 
-int GetMeasureFactor(int MeasureID);
-QString GetMeasureShortName(int MeasureID);
 int GetAtomicMeasureFactor(int ArticleID);
 QString GetAtomicMeasureName(int ArticleID);
 
@@ -24,13 +22,6 @@ QString GetShelfName(int ShelfID);
 QString DescribeShelf(int ShelfID); // name/description
 QString GetSupplierName(int SupplierID);
 QString GetArticleGroupName(int GroupID);
-
-// What a supplier calls the article; false, and -1 or empty, when he has no code for it. The distributor is
-// the supplier of automatic orders; a code of his that is no number raises EConvertError.
-bool GetSupplierArticleCode(int ArticleID, int SupplierID, QString& Code);
-bool GetDistributorSupplierCode(int ArticleID, int& Code);
-
-int GetChainArticleIDByNZOKCode(const QString& NZOKCode); // in the chain's list of goods
 
 // Is there stock for the fund of any article whose code replaces this one?
 bool HasNZOKStockForMappedCodes(const QString& NZOKCode);

@@ -63,13 +63,6 @@ std::optional<TPickedPharmacist> SelectPharmacist()
     return TPickedPharmacist{User["USER_UIN"].toString(), User["NAME"].toString()};
 }
 
-int GetPreferredSupplierID(int ArticleID)
-{
-    const QVariant ID = GetQueryValue("SELECT SUPPLIER_ID FROM ARTICLE_PREF_SUPPLIER WHERE ARTICLE_ID = :ID",
-                                      {{"ID", ArticleID}});
-    return ID.isNull() ? -1 : ID.toInt();
-}
-
 void ShowArticlePreferredSuppliers()
 {
     ExecuteDocumentLookup({

@@ -24,5 +24,4 @@ struct TPickedPharmacist {
 };
 std::optional<TPickedPharmacist> SelectPharmacist(); // a user of the program who has a number
 
-int GetPreferredSupplierID(int ArticleID); // -1 when the article has none
 void ShowArticlePreferredSuppliers();

@@ -6,29 +6,10 @@
 #include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 
-namespace {
-
-bool SupplierHas(int ID, const QString& Column, const QString& Value)
-{
-    return GetQueryValue("SELECT " + Column + " FROM SUPPLIER WHERE ID = :ID", {{"ID", ID}}).toString() ==
-           Value;
-}
-
-} // namespace
-
 bool IsSupplierTaxRegistered(int SupplierID)
 {
-    return SupplierHas(SupplierID, "IS_TAX_REGISTERED", "T");
-}
-
-bool IsSupplierStickerLA(int SupplierID)
-{
-    return SupplierHas(SupplierID, "STICKER", "LA");
-}
-
-bool IsSupplierStickerSA(int SupplierID)
-{
-    return SupplierHas(SupplierID, "STICKER", "SA");
+    return IsTrue(GetQueryValue("SELECT IS_TAX_REGISTERED FROM SUPPLIER WHERE ID = :ID", {{"ID", SupplierID}})
+                      .toString());
 }
 
 std::optional<TFoundSupplier> FindSupplierByNumberOrSticker(const QString& Text, bool OnlyWithSticker)

@@ -7,8 +7,6 @@
 // Suppliers and producers by what the user types, and what decides how a supplier is dealt with.
 
 bool IsSupplierTaxRegistered(int SupplierID);
-bool IsSupplierStickerLA(int SupplierID);
-bool IsSupplierStickerSA(int SupplierID);
 
 struct TFoundSupplier {
     int ID;

@@ -115,7 +115,6 @@ TEST_F(Customers, HaveARowForEachRoleThatTheyHaveDataOf)
     EXPECT_EQ(Customer.Validate(), "");
     Customer.Update();
     EXPECT_EQ(TablesOf(Customer.ID()), "CUSTOMER INVOICE CUSTOMER_ADD");
-    EXPECT_TRUE(TCustomer::HasInvoiceCompanyData(Customer.ID()));
 
     Customer.SetPatientEGN("8001010008");
     Customer.SetBulstat({});

@@ -78,7 +78,7 @@ TEST_F(CustomerWindows, ChangeNothingUnlessSomethingIsConfirmed)
         RunAction(Form, "acConfirm");
     });
     EXPECT_TRUE(Customer.EditPatientData(cpInvoice, true));
-    EXPECT_TRUE(TCustomer::HasInvoiceCompanyData(3));
+    EXPECT_EQ(There("SELECT BULSTAT FROM INVOICE WHERE ID = 3"), "999900155");
 }
 
 TEST_F(CustomerWindows, LeaveAPatientWithPrescriptionsHisEGNAndTakeNoMoreThanFits)
@@ -152,7 +152,7 @@ TEST_F(CustomerWindows, OfferTheCustomersThatTheCallerWants)
     EXPECT_EQ(Offered([](int& ID) { return SelectClient(ID); }),
               There("SELECT COUNT(*) FROM CUSTOMER WHERE ID > 0"));
     EXPECT_EQ(Offered([](int& ID) { return SelectClientByEGN(ID, true, "4"); }), 3);
-    EXPECT_EQ(Offered([](int& ID) { return SelectClientWithBookletNo(ID, true, "де"); }), 2);
+    EXPECT_EQ(Offered([](int& ID) { return SelectClientWithVeteranBooklet(ID, true, "де"); }), 2);
     General.SetHideBarcodeCustomersInF1DirectSale(true);
     EXPECT_EQ(Offered([](int& ID) { return SelectWholesaleClient(ID, true); }),
               There("SELECT COUNT(*) FROM CUSTOMER WHERE ID > 1 AND BARCODE IS NULL"));

@@ -83,7 +83,7 @@ TEST_F(Articles, KeepAllThatBelongsToThem)
     ASSERT_TRUE(Article.Load(Stored.ID()));
     EXPECT_FALSE(Article.HasNZOKData());
     EXPECT_EQ(Article.Promotions.Count(), 0);
-    EXPECT_EQ(Article.BlockedForDirectSale().GetCount(), 0);
+    EXPECT_EQ(Article.BlockedForDirectSale().size(), 0);
 
     Change("INSERT INTO DELIVERY_ORDER (ID) VALUES (99999)");
     Change("INSERT INTO DELIVERY_ORDER_ITEM VALUES (99999, 99999, :ID, 0, 1, 0)", {{"ID", Article.ID()}});

@@ -1,6 +1,5 @@
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
-#include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/doctors/Doctor.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
@@ -93,7 +92,12 @@ TEST_F(ArticlesInUse, TransfersCountAsSoldOnlyWhereThePharmacySaysSo)
     for (const auto& [Counted, Customer, Sold] : {std::tuple(true, 1, 3), {false, 2, 3}, {false, 1, 0}}) {
         General.SetUseAutoTransferQuantitiesInOrders(Counted);
         General.SetAutoTransferCustomerID(Customer);
-        EXPECT_EQ(GetArticleSoldQuantity(Lot[1].toInt(), 1, {2001, 1, 1}, {2001, 1, 31}), Sold);
+        General.Save();
+        EXPECT_EQ(
+            There(QString("SELECT UNITS FROM SP_DEMAND(1, '2001-01-01', '2001-01-31') WHERE ARTICLE_ID = %1")
+                      .arg(Lot[1].toInt()))
+                .toInt(),
+            Sold);
     }
 }
 

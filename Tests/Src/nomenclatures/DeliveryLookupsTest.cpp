@@ -57,19 +57,3 @@ TEST_F(DeliveryLookups, ASecondInvoiceIsAskedAboutOrRefused)
     EXPECT_EQ(Answers.Seen().last().section('\n', -1).toStdString(),
               "Номер: 9002, Дата: 10.02.2024, Тип: консигнация");
 }
-
-TEST_F(DeliveryLookups, MeasuresAndSuppliersCataloguesByTheirCodes)
-{
-    Change("INSERT INTO MEASURE_NAME (ID, NAME, SHORT_NAME) VALUES (900, 'кутия', 'кт')");
-    Change("INSERT INTO MEASURE (ID, ARTICLE_ID, FACTOR, MEASURE_NAME_ID) VALUES (9000, 9000, 1, 900)");
-    EXPECT_EQ(GetMeasureName(9000), "кутия");
-    EXPECT_EQ(GetMeasureName(-5), "БР");
-
-    Change(R"(INSERT INTO SUPPLIER_ARTICLE (ID, SUPPLIER_ID, SUPPLIER_ARTICLE_ID, IS_DRUG,
-                PROMO_DESCRIPTION_FREE, PROMO_DESCRIPTION_NZOK)
-              VALUES (9000, 1, 'A''1', 'T', '10 + 1', '5 %'))");
-    EXPECT_TRUE(IsSupplierArticleDrug("A'1", 1));
-    EXPECT_FALSE(IsSupplierArticleDrug("A'1", 2));
-    EXPECT_EQ(GetSupplierArticlePromoText("A'1", 1, 1), "10 + 1");
-    EXPECT_EQ(GetSupplierArticlePromoText("A'1", 1, 2), "5 %");
-}

@@ -224,13 +224,6 @@ TEST_F(Records, GiveSingleValues)
 
     EXPECT_EQ(GetAtomicMeasureFactor(1), 20);
     EXPECT_EQ(GetAtomicMeasureName(1), "Таблетка");
-    int Code = 0;
-    EXPECT_TRUE(GetDistributorSupplierCode(1, Code));
-    EXPECT_EQ(Code, 100001);
-    EXPECT_FALSE(GetDistributorSupplierCode(99999, Code));
-    EXPECT_EQ(Code, -1);
-    Change("UPDATE SUPPLIER_CODE SET SUPPLIER_CODE = 'A-7' WHERE ARTICLE_ID = 1");
-    EXPECT_THROW(GetDistributorSupplierCode(1, Code), EConvertError);
 
     Change("UPDATE SUPPLIER SET BULSTAT = :OWN WHERE ID = 4", {{"OWN", General.BULSTAT()}});
     EXPECT_TRUE(IsSupplierOwnCompany(4));

@@ -1,7 +1,6 @@
 #include "Library/values/Rounding.h"
 #include "Src/core/documents/Denials.h"
 #include "Src/core/ProgramClock.h"
-#include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/orders/lines/Proposal.h"
 #include "Tests/Support/OpenPharmacy.h"
 
@@ -46,6 +45,51 @@ TEST(Offers, AStepGivesItsPriceWhenItIsReached)
     }
 }
 
+// Reckoned for a single article, from the documents: between two days, both included.
+int Sold(int ArticleID, int SaleType, QDate From, QDate To)
+{
+    const TParams Period{
+        {"ID", ArticleID}, {"TYPE", SaleType}, {"FIRST_DAY", From}, {"NEXT_DAY", To.addDays(1)}};
+    const int Sold = GetQueryValue(
+                         R"(
+        SELECT SUM(SI.GIVEN_QUANTITY)
+        FROM SALE_ITEM SI
+        INNER JOIN SALE S ON S.ID = SI.SALE_ID
+        WHERE SI.ARTICLE_ID = :ID AND S.SALE_TYPE_ID = :TYPE AND S.SALE_DATE >= :FIRST_DAY
+            AND S.SALE_DATE < :NEXT_DAY)",
+                         Period)
+                         .toInt();
+    const int Corrected = GetQueryValue(
+                              R"(
+        SELECT SUM(SCI.DELTA_QUANTITY)
+        FROM SALE_COR_ITEM SCI
+        INNER JOIN SALE_ITEM SI ON SI.ID = SCI.SALE_ITEM_ID
+        INNER JOIN SALE S ON S.ID = SI.SALE_ID
+        WHERE SI.ARTICLE_ID = :ID AND S.SALE_TYPE_ID = :TYPE AND S.SALE_DATE >= :FIRST_DAY
+            AND S.SALE_DATE < :NEXT_DAY)",
+                              Period)
+                              .toInt();
+    constexpr int FundCodesTransfer = -100; // the customer of its protocols
+    const bool WithTransfers = GeneralOptions->UseAutoTransferQuantitiesInOrders();
+    const TParams Transfers{{"WITH_TRANSFERS", WithTransfers ? 1 : 0},
+                            {"CODES_TRANSFER", FundCodesTransfer},
+                            {"STORE_TRANSFER", GeneralOptions->AutoTransferCustomerID()}};
+    const int Returned = GetQueryValue(R"(
+        SELECT SUM(ICI.QUANTITY)
+        FROM INV_COR_ITEM ICI
+        INNER JOIN INV_COR IC ON IC.ID = ICI.INV_COR_ID
+        INNER JOIN DELIVERY_ITEM DI ON DI.ID = ICI.DELIVERY_ITEM_ID
+        INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+        WHERE DI.ARTICLEID = :ID AND IIF(D.DEL_TYPE_ID = 2, 2, 1) = IIF(:TYPE = 1, 1, 2)
+          AND IC.DOCUMENT_TYPE_ID IN (SELECT DOCUMENT_TYPE_ID FROM DELIVERY_ORDER_INV_SETTINGS WHERE IS_ACTIVE = 'T')
+          AND IC.DOCUMENT_DATE >= :FIRST_DAY AND IC.DOCUMENT_DATE < :NEXT_DAY
+          AND (:WITH_TRANSFERS = 1 OR COALESCE(IC.CUSTOMER_ID, -1) = -1
+               OR IC.CUSTOMER_ID NOT IN (:CODES_TRANSFER, :STORE_TRANSFER)))",
+                                       Period + Transfers)
+                             .toInt();
+    return Sold + Corrected - Returned;
+}
+
 class OrderLines : public TOpenPharmacyTest {
 protected:
     static int Demanded(int Store, const TOrderPeriod& Period, int ArticleID)
@@ -67,15 +111,15 @@ TEST_F(OrderLines, DemandIsWhatAnArticleSold)
         General.Save();
         for (const int Store : {1, 2}) {
             const TOrderPeriod Period = Days(90);
-            int Sold = 0;
+            int All = 0;
             for (const auto Articles = OpenQuery("SELECT ID FROM ARTICLE"); !Articles->IsEof();
                  Articles->Next()) {
                 const int ID = (*Articles)["ID"].AsInteger();
-                const int Each = GetArticleSoldQuantity(ID, Store, Period.From.date(), Period.To.date());
+                const int Each = Sold(ID, Store, Period.From.date(), Period.To.date());
                 ASSERT_EQ(Demanded(Store, Period, ID), Each) << ID;
-                Sold += Each;
+                All += Each;
             }
-            EXPECT_GT(Sold, 0);
+            EXPECT_GT(All, 0);
         }
     }
 }
