@@ -165,11 +165,8 @@ void TMultipleDocumentLookupFrm::acLocateArticleExecute()
 
 void TMultipleDocumentLookupFrm::acUnMarkExecute()
 {
-    if (TMarkedRow* Row = CurrentObject(FMarked, FMarkedView)) {
-        FMarked.Take(FMarked.IndexOf(*Row));
-        FMarkedView.Refresh();
-        dgrRecords->viewport()->update();
-    }
+    FMarkedView.Delete();
+    dgrRecords->viewport()->update();
 }
 
 void TMultipleDocumentLookupFrm::acFindMarkedItemExecute()

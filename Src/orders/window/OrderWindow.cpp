@@ -125,8 +125,11 @@ void TOrderWindow::AddTools(QWidget* Tools, const QList<QWidget*>& Kept)
     FTools->addWidget(Tools);
 }
 
+// A line may go while its quantity is being typed.
 void TOrderWindow::CheckQuantity()
 {
+    if (!CurrentLine())
+        return;
     const TOrderLine& Line = *CurrentLine();
     const auto MayBeZero = [&](const auto& AddOn) { return AddOn->MayBeZero(Line); };
     if (Line.Ordered > MaxOrdered) {

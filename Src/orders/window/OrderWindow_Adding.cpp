@@ -174,6 +174,7 @@ void TOrderWindow::acAddExecute()
 
 void TOrderWindow::acTransferToOrderExecute()
 {
+    FView.CheckBrowse(); // a barcode in the quantity is parked nowhere
     const TOrderLine& Line = *CurrentLine();
     if (ParkedQuantity(Line.Article.ID) > 0 &&
         !Confirm("Стоката вече присъства в списъка! Желаете ли новото количество да бъде добавено?"))

@@ -157,6 +157,12 @@ TEST_F(InternetOrders, GoodsAreChosenWithTheirGroupAndProducer)
         TDataSet& Rows = GridRows(List, "dgrRecords");
         EXPECT_TRUE(Rows.Locate("CODE", "100001"));
         EXPECT_EQ(Rows["PRODUCER_NAME"].AsString(), Producer.toString());
+        emit Find<TGrid>(List, "dgrRecords")->DoubleClicked("NAME");
+        TDataSet& Marked = GridRows(List, "dgrMarked");
+        Marked.Edit();
+        Marked["QUANTITY_ORDERED"] = 4;
+        RunAction(List, "acUnMark"); // while that is typed
+        EXPECT_TRUE(Marked.IsEmpty() && Remembered.Told.isEmpty());
         List.CloseWith(mrCancel);
     });
     RunAction(*Form, "acAdd");

@@ -142,6 +142,19 @@ TEST_F(SupplierOrders, AQuantityIsTypedAndABarcodeIsNone)
     RunAction(*Form, "acCancel");
 }
 
+TEST_F(SupplierOrders, ALineGoesWhileItsQuantityIsTyped)
+{
+    const auto Form = Open(edByHand);
+    Form->Add({{.ArticleID = 7}}, ERepeated::Refuse);
+    TDataSet& Rows = GridRows(*Form, "dgrOrder");
+    Rows.Edit();
+    Rows["QUANTITY_ORDERED"] = 5;
+    RunAction(*Form, "acDelete");
+    EXPECT_EQ(Form->Lines().Count(), 0);
+    Answers.Click("Yes");
+    RunAction(*Form, "acCancel");
+}
+
 TEST_F(SupplierOrders, AnUnfinishedOneIsOfferedAgainUntilItIsStored)
 {
     {
