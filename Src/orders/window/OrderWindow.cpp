@@ -3,6 +3,7 @@
 #include "Library/dialogs/MemoDialog.h"
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Platform/forms/EnterKey.h"
+#include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/deliveries/Printouts.h"
 #include "Src/nomenclatures/articles/Article.h"
@@ -56,11 +57,16 @@ TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, 
 
 void TOrderWindow::Show(TOrderLines& Lines)
 {
-    if (!std::exchange(FLines, &Lines))
+    const TOrderLines* Before = std::exchange(FLines, &Lines);
+    if (!Before)
         for (const TOrderAddOnMaker& Make : OrderAddOns)
             if (auto AddOn = Make(*this))
                 FAddOns.push_back(std::move(AddOn));
-    FView.Open(Lines);
+    Guarded([this] { FillPeriods(); });
+    if (Before == &Lines)
+        FView.Refresh(); // lines have come or gone
+    else
+        FView.Open(Lines);
     dgrOrder->SetCurrentField("QUANTITY_ORDERED");
     for (const auto& AddOn : FAddOns)
         AddOn->Opened();

@@ -91,6 +91,7 @@ private:
     struct TPeriodColumn {
         int Place; // in TOrderLine::PeriodSold
         TOrderPeriod Period;
+        QHash<int, double> Units = {}; // that were sold of the articles asked for so far
     };
 
     int AskAboutRepeated(const TOrderLine& Line) const; // mrYes adds, mrNo replaces, else nothing changes

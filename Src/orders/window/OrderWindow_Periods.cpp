@@ -7,8 +7,6 @@
 #include "Src/orders/lines/ListedItems.h"
 #include "Src/orders/window/PeriodDialogForm.h"
 
-#include <QHash>
-
 static QString FieldOf(int Place)
 {
     return QString("PERIOD%1_QUANTITY_SOLD").arg(Place + 1);
@@ -24,8 +22,6 @@ void TOrderWindow::acAddPeriodInfoColumnExecute()
     int Place = 0;
     while (std::ranges::any_of(FPeriods, [&](const TPeriodColumn& Shown) { return Shown.Place == Place; }))
         ++Place;
-    for (TOrderLine& Line : Lines())
-        Line.PeriodSold[Place].reset();
     FPeriods.push_back({Place, Period});
     dgrOrder->AddColumn({FieldOf(Place),
                          "Период (" + Period.From.toString("dd.MM.yyyy") + " - " +
@@ -42,36 +38,36 @@ void TOrderWindow::acRemovePeriodInfoColumnExecute()
     dgrOrder->RemoveColumn(Field);
 }
 
-// What is there stays. A few lines are asked for one by one; for many, one pass over the period is quicker.
+// A few articles are asked for one by one; for many, one pass over the period is quicker.
 void TOrderWindow::FillPeriods()
 {
     constexpr int Few = 20;
-    for (const auto& [Place, Period] : FPeriods) {
-        QHash<int, TOrderLine*> Empty;
-        for (TOrderLine& Line : Lines())
-            if (Line.Article.ID > 0 && !Line.PeriodSold[Place])
-                Empty.insert(Line.Article.ID, &Line);
-        if (Empty.isEmpty())
-            continue;
-        for (TOrderLine* Line : Empty)
-            Line->PeriodSold[Place] = 0;
-        const auto Take = [&, Place = Place](const TStatement& Row) {
-            if (TOrderLine* Line = Empty.value(Row.Value("ARTICLE_ID").toInt()))
-                Line->PeriodSold[Place] = Row.Value("UNITS").toDouble() / Line->Article.UnitsInPack;
+    for (auto& [Place, Period, Units] : FPeriods) {
+        QList<int> Unknown;
+        for (const TOrderLine& Line : Lines())
+            if (Line.Article.ID > 0 && !Units.contains(Line.Article.ID))
+                Unknown += Line.Article.ID;
+        const auto Take = [&Units = Units](const TStatement& Row) {
+            Units[Row.Value("ARTICLE_ID").toInt()] = Row.Value("UNITS").toDouble();
         };
         const TParams Params{
             {"STORE", FParams.StoreID()}, {"FROM_TIME", Period.From}, {"TO_TIME", Period.To}};
-        if (Empty.size() > Few) {
+        if (Unknown.size() > Few) {
             TDVExecWaitForm Wait("Зареждане на данни...");
             Wait.Show();
             ForEachRow(DM->MainTransaction, "SELECT * FROM SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME)", Params,
                        Take);
-        } else {
+        } else if (!Unknown.isEmpty()) {
             ForEachRow(DM->MainTransaction,
                        R"(SELECT D.*
                           FROM SP_LISTED(:ITEMS) I
                           LEFT JOIN SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME, CAST(I.ITEM AS INTEGER)) D ON 1 = 1)",
-                       Params + TParams{{"ITEMS", ListItems(Empty.keys()).first()}}, Take);
+                       Params + TParams{{"ITEMS", ListItems(Unknown).first()}}, Take);
         }
+        for (const int ID : Unknown)
+            Units.insert(ID, Units.value(ID)); // nothing was sold of the others
+        for (TOrderLine& Line : Lines())
+            if (Line.Article.ID > 0)
+                Line.PeriodSold[Place] = Units.value(Line.Article.ID) / Line.Article.UnitsInPack;
     }
 }

@@ -11,6 +11,8 @@
 #include "Tests/Support/SettingsFolder.h"
 #include "Tests/Support/Windows.h"
 
+#include <QMenu>
+
 namespace {
 
 // A supplier who answers as the test wants.
@@ -239,6 +241,29 @@ TEST_F(InternetOrders, AFileDividesItsLinesItself)
             Sizes += Lines->Count();
         EXPECT_EQ(Sizes, IsDivided ? QList<int>({2, 0, 1}) : QList<int>{3});
     }
+    OrderAddOns.clear();
+}
+
+TEST_F(InternetOrders, EachOfSeveralShowsItsOwnLinesWithTheirSales)
+{
+    ConnectOrders();
+    TInternetOrderRules Rules{.Name = "AutomaticOrderForm",
+                              .SupplierID = GetDistributorSupplierID(),
+                              .SupplierName = "Дистрибутор"};
+    Rules.MayBeSeveral = true;
+    TInternetOrderForm Form(Rules, std::make_unique<TChannel>(Supplier));
+    Form.OpenEmpty(dkFreeSale);
+    Form.Add({{.Code = "100001"}, {.Code = "100002"}, {.Code = "100003"}}, ERepeated::Refuse);
+    const auto Menus = Form.findChildren<QMenu*>();
+    QMenu& Move = **std::ranges::find(Menus, "Прехвърли към", &QMenu::title);
+    emit Move.aboutToShow();
+    Move.actions().first()->trigger(); // to a new one
+    EXPECT_EQ(Form.dgrOrder->model()->rowCount(), 2);
+    Answers.Do([](TForm& Period) { RunAction(Period, "acOk"); });
+    RunAction(Form, "acAddPeriodInfoColumn");
+    Form.ShowOrder(1);
+    EXPECT_EQ(Form.dgrOrder->model()->rowCount(), 1);
+    EXPECT_FALSE(GridRows(Form, "dgrOrder")["PERIOD1_QUANTITY_SOLD"].IsNull());
     OrderAddOns.clear();
 }
 
