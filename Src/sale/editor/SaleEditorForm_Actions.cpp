@@ -4,7 +4,6 @@
 #include "Src/sale/editor/SaleEditorForm.h"
 
 #include "Platform/grid/GridSearch.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/MenuMirror.h"
@@ -58,6 +57,9 @@ void TSaleEditorForm::SetUpActions()
     mnuPrint.addAction(acPrintProforma);
 
     FEntry->OnChanged = [this] { ShowGoods(); };
+    FEntry->OnCard = [this](const QString& Code) {
+        panCustomerDetails->Patient->edCustomerName->OnTyped(Code);
+    };
     dgrSaleItems->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(dgrSaleItems, &QWidget::customContextMenuRequested, this,
             [this](const QPoint& At) { mnuSaleItems.popup(dgrSaleItems->viewport()->mapToGlobal(At)); });
@@ -111,14 +113,13 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
 // Behind the goods' page a scanned code is a customer's card or an article. It leads back to the goods.
 bool TSaleEditorForm::TakeStrayCode(const QString& Code)
 {
-    const bool IsCard =
-        QueryHasRows("SELECT 1 FROM CUSTOMER WHERE BARCODE = :CODE", {{"CODE", Code.left(20)}});
+    const bool IsCard = IsCustomerCard(Code);
     const bool IsForCard = focusWidget() == panCustomerDetails->edCustomerBarcode;
     if (!IsCard && !(IsForCard ? FindArticleIDByBarcode(ReadBarcode(Code)) >= 0 : NamesGoods(Code)))
         return false;
     FStray.GiveBack();
     if (IsCard) {
-        panCustomerDetails->Patient->edCustomerName->OnTyped(Code);
+        FEntry->OnCard(Code);
         if (!FRules.StartsOnCustomerPage)
             GoToPage(GoodsPage);
         return true;

@@ -136,10 +136,14 @@ void TEntryRow::Typed(const QString& Text)
         FNotes.CloseArticle();
     else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text)) // over a line's code: how many of it
         QuantityTyped(Text), ApplyQuantity();
-    else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale)))
+    else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
+             Scanned && !Scanned->IsCard)
         SetArticle(*Scanned);
-    else
-        throw EAbort(); // the user gave up: the key that brought the text does no more
+    else {
+        if (Scanned)
+            OnCard(Text);
+        throw EAbort(); // no article, or the user gave up: the key that brought the text does no more
+    }
 }
 
 void TEntryRow::Enter(int ArticleID)

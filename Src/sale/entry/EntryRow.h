@@ -50,6 +50,7 @@ public:
     TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, const TEntryRules& Rules);
 
     std::function<void()> OnChanged; // the working line, or the lines of the sale
+    std::function<void(const QString& Code)> OnCard; // a customer's, that was scanned in place of an article
 
     bool HasArticle() const;
     bool IsTakenBack() const { return FIsTakenBack; }

@@ -2,6 +2,7 @@
 
 #include "Platform/values/ProductCode.h"
 #include "Src/core/codes/CodeChecks.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/StockLedger.h"
 #include "Src/core/documents/Denials.h"
 #include "Src/core/Messages.h"
@@ -70,6 +71,9 @@ std::optional<TScanned> ResolveArticle(const QString& Text, const TArticleRange&
     TScanned Scanned{.PackCode = IsPackCode ? Text : QString()};
     if (const int Found = FindInRange(Text, Range); Found >= 0) {
         Scanned.ArticleID = Found;
+    } else if (IsValidBarcode(Text) && IsCustomerCard(Text)) {
+        Scanned.IsCard = true;
+        return Scanned;
     } else if (IsValidBarcode(Text)) {
         Scanned.ArticleID = AssignUnknownBarcode(Text);
     } else if (const auto Lot = ParseDeliveryItemBarcode(Text)) {
@@ -80,6 +84,11 @@ std::optional<TScanned> ResolveArticle(const QString& Text, const TArticleRange&
         throw NoSuchArticle(Text, Range);
     }
     return Scanned.ArticleID < 0 ? std::nullopt : std::optional(Scanned);
+}
+
+bool IsCustomerCard(const QString& Code)
+{
+    return QueryHasRows("SELECT 1 FROM CUSTOMER WHERE BARCODE = :CODE", {{"CODE", Code.left(20)}});
 }
 
 int SelectArticleFull(int CurrentID, const TArticleRange& Range)

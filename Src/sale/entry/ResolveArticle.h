@@ -13,6 +13,7 @@ struct TScanned {
     int ArticleID = -1;
     int LotID = -1;        // where the code names one
     QString PackCode = {}; // where it is that of a single pack
+    bool IsCard = false;   // no article at all: a customer's card
 };
 
 // What a sale chooses among: all articles, or the fund's list for one kind of veterans.
@@ -31,6 +32,8 @@ int SelectArticleFull(int CurrentID, const TArticleRange& Range = {});
 
 // Offers to give an unknown barcode to an article. Its ID, or -1.
 int AssignUnknownBarcode(const QString& Code);
+
+bool IsCustomerCard(const QString& Code);
 
 EError NoSuchArticle(const QString& Text, const TArticleRange& Range = {});
 void WarnOfControlledDrug(const QString& Name); // it has a window of its own

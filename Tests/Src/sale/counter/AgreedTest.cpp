@@ -45,6 +45,17 @@ TEST_F(AtTheTill, BehindACardTheNextArticleIsOnTheBillAndNeverInAnAddress)
     });
 }
 
+TEST_F(AtTheTill, ACardIsKnownWhereArticlesAreScanned)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        for (const QString& Code : {Card, SyrupCode})
+            Scan(Code);
+        EXPECT_EQ(Editor.Sale().Customer.ID(), 5);
+        EXPECT_EQ(Articles(Editor), QList({Syrup, Aspirin}));
+    });
+}
+
 TEST_F(AtTheTill, APriceThatChangesWhileSavingIsToldBeforeTheReceipt)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
