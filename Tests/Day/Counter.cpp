@@ -3,8 +3,11 @@
 #include "Src/counter/closing/SaleHost.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Tests/Peers/chain/ChainFixture.h"
+#include "Tests/Peers/partners/RobotServer.h"
 
 #include <QComboBox>
+#include <QProcess>
 
 namespace {
 
@@ -25,16 +28,23 @@ void Day::Took(const TTakings& Takings)
     EXPECT_EQ(Desk.Receipts().size(), Noted.size());
 }
 
-int Day::SellForCash()
+void Day::SellPacks(const QString& Code, int Packs)
 {
-    Answers.Do([](TForm& Editor) {
-        Scan(TervadolCode);
-        Scan(TervadolCode);
-        EXPECT_EQ(Shown(Editor, "lblRedText"), 9) << "at the price of this morning";
+    Currency Total;
+    Answers.Do([&](TForm& Editor) {
+        for (int Pack = 0; Pack < Packs; ++Pack)
+            Scan(Code);
+        Total = Shown(Editor, "lblRedText");
         Press(Qt::Key_F3);
     });
     InList("acDirectSales", "acAdd");
-    Took({.Cash = 9});
+    Took({.Cash = Total});
+}
+
+int Day::SellForCash()
+{
+    SellPacks(TervadolCode, 2);
+    EXPECT_EQ(Noted.last().Cash, 9) << "at the price of this morning";
     return LastSale();
 }
 
@@ -73,6 +83,59 @@ void Day::SellAVerifiedPackForMixedPayment()
     InList("acDirectSales", "acAdd");
     Took({.Cash = 5, .Card = Total - 5});
     EXPECT_EQ(Gateway->Verification.StateOf(SampleProductCode, "DAY1"), "SUPPLIED");
+}
+
+// The card has 120 points at 0.03 each. The pharmacy belongs to a chain for this sale only: it gets the
+// fund's lists by itself.
+void Day::SellForPoints()
+{
+    const QString Card = "7700000012";
+    TTestChain Chain;
+    GeneralOptions->SetLoyaltyProgramIsActive(true);
+    Currency Total;
+    Answers.Do([&](TForm& Editor) {
+        Scan(Card);
+        Scan(IbrelanCode);
+        Total = Shown(Editor, "lblRedText") - Currency(3.6);
+        Reply("Сигурни ли сте", mrYes);
+        Answers.Click("acOk"); // all of them
+        RunAction(Editor, "acPointsToDiscountConversion");
+        EXPECT_EQ(Shown(Editor, "lblRedText"), Total);
+        Return(Editor);
+        Press(Qt::Key_F3);
+    });
+    InList("acDirectSales", "acAdd");
+    GeneralOptions->Load();
+    Took({.Cash = Total});
+    EXPECT_EQ(Chain.Cards[Card].Points, std::floor(Total.ToDouble())) << "a new one for each lev";
+}
+
+void Day::SellFromTheRobot()
+{
+    TRobotServer Robot;
+    GeneralOptions->SetGollmannLinkBaseURL(Robot.Address());
+    GeneralOptions->SetGollmannLinkActive(true);
+    SellPacks(TervadolCode, 2);
+    GeneralOptions->Load();
+    const int Output = AppOptions->GollmannDefaultDestNumber();
+    EXPECT_EQ(Robot.Outputs(), QList({TRobotServer::TOutput{QByteArray::number(Tervadol), 2, Output}}));
+}
+
+// Another workstation applies them: this program once more.
+void Day::SellWhileTheFundsListsChange()
+{
+    QProcessEnvironment Place = QProcessEnvironment::systemEnvironment();
+    Place.insert("DAY_PHARMACY", AppOptions->DatabaseFolder());
+    QProcess Office;
+    Office.setProcessEnvironment(Place);
+    Office.setProcessChannelMode(QProcess::ForwardedChannels);
+    Office.start(QCoreApplication::applicationFilePath(), {"--gtest_brief=1", "--gtest_filter=Office.*"});
+    for (int Customer = 0; Customer < 12 && Office.state() != QProcess::NotRunning; ++Customer) {
+        SellPacks("3809990000055", 1);
+        Office.waitForFinished(150);
+    }
+    Office.waitForFinished(-1);
+    EXPECT_EQ(Office.exitCode(), 0);
 }
 
 void Day::FillAPaperPrescription()

@@ -52,9 +52,13 @@ protected:
     void PayTheSupplier();
 
     // Counter.cpp; those that answer a number give that of their sale
+    void SellPacks(const QString& Code, int Packs);
     int SellForCash();
     int SellByCard();
     void SellAVerifiedPackForMixedPayment();
+    void SellForPoints();
+    void SellFromTheRobot();
+    void SellWhileTheFundsListsChange();
     void FillAPaperPrescription();
     void FillAnElectronicPrescription();
     void ServeAVeteran();

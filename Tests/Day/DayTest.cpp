@@ -21,6 +21,9 @@ TEST_F(Day, AtThePharmacy)
     const int CashSale = SellForCash();
     const int CardSale = SellByCard();
     SellAVerifiedPackForMixedPayment();
+    SellForPoints();
+    SellFromTheRobot();
+    SellWhileTheFundsListsChange();
     FillAPaperPrescription();
     FillAnElectronicPrescription();
     ServeAVeteran();

@@ -29,6 +29,11 @@ Currency ClaimOfThisHalfMonth()
     return TFundClaim(DM->MainTransaction, First, Last).Sums().Fund;
 }
 
+auto Has(Currency Sum)
+{
+    return testing::HasSubstr(Format(" %.2f ", {Sum.ToDouble()}).toStdString());
+}
+
 } // namespace
 
 TTakings Day::TakingsOfTheDay() const
@@ -89,9 +94,6 @@ void Day::CheckTheReports()
         const std::string Text = Printed(Report);
         return Text.substr(std::min(Text.rfind("Общо"), Text.size())) + ' ';
     };
-    const auto Has = [](Currency Sum) {
-        return testing::HasSubstr(Format(" %.2f ", {Sum.ToDouble()}).toStdString());
-    };
     const Currency OfCustomers = Takings.Cash + Takings.Card;
     const auto AreTheDays = testing::AllOf(Has(OfCustomers), Has(OfCustomers + Takings.Fund + Takings.State));
     const QDate Today = QDate::currentDate();
@@ -136,13 +138,30 @@ void Day::TellTheAgency()
         EXPECT_NEAR(Told.value(Code), Packs, 1e-4) << qPrintable(Code);
 }
 
+// It answers the report with a notice, and that is answered by an invoice.
 void Day::ReportToTheFund()
 {
     TForm& Papers = Open("acEReportNZOK2019");
-    for (const char* Step : {"acLocalXMLGenerationLog", "acGenerateXML"}) {
-        Answers.Click("OK");
+    const auto Do = [&](const QString& Step, const QString& Button = {}) {
+        if (!Button.isEmpty())
+            Answers.Click(Button);
         RunAction(Papers, Step);
+    };
+    Do("acLocalXMLGenerationLog", "OK");
+    Do("acGenerateXML", "OK");
+    Do("acSendXML", "Yes"); // before the half-month is over
+    Do("acCheckXML", "acConfirm");
+    Do("acRefreshMNData");
+    const auto Sum = [this](const QString& What) { return There("SELECT " + What).value<Currency>(); };
+    for (int Notice = 0; Notice < GridRows(Papers).RowCount(); ++Notice) {
+        Do("acGenerateEInvoice", "acConfirm");
+        Do("acSendEInvoice");
+        Do("acCheckEInvoice", "acConfirm");
     }
-    EXPECT_EQ(There("SELECT XML_TOTAL_REIMB FROM NHIF_REPORT_XML_DATA").value<Currency>() - ClaimInTheMorning,
-              TakingsOfTheDay().Fund);
+    const Currency Claimed = Sum("XML_TOTAL_REIMB FROM NHIF_REPORT_XML_DATA");
+    EXPECT_EQ(Claimed - ClaimInTheMorning, TakingsOfTheDay().Fund);
+    EXPECT_EQ(Sum("SUM(MN_TOTAL) FROM NHIF_REPORT_MN_DATA WHERE MONTHNOTIF_PIS_FILE_ID IS NOT NULL"),
+              Claimed);
+    ::Choose(Answers, {{"dpStartDate", N18Date()}, {"dpEndDate", N18Date()}});
+    EXPECT_THAT(Printed("Отчет по НЗОК (от 01.04.2016 г.)"), Has(TakingsOfTheDay().Fund));
 }
