@@ -14,33 +14,48 @@
 
 namespace {
 
-// The server has them no longer: one that can't be written doesn't keep the others from it.
-QStringList SaveDeliveries(TDistributorServer& Server)
+struct TReceivedFiles {
+    QStringList Names, Failures;
+};
+
+// One that can't be written doesn't keep the others from it.
+TReceivedFiles SaveDeliveries(TDistributorServer& Server)
 {
-    QStringList Names;
-    QString Failure;
+    TReceivedFiles Received;
     for (const TDistributorServer::TDocument& File : Server.Deliveries())
         try {
             WriteOrdersText(File.Name, File.Lines);
-            Names += File.Name;
+            Received.Names += File.Name;
         } catch (const EError& Error) {
-            Failure = Error.Message();
+            Received.Failures += Error.Message();
         }
-    if (Names.isEmpty() && !Failure.isEmpty())
-        throw EError(Failure);
-    return Names;
+    return Received;
+}
+
+void TellLost(const QStringList& Failures)
+{
+    if (!Failures.isEmpty())
+        ShowError(
+            "Получени са файлове за автоматично завеждане, които не бяха записани. Сървърът ги дава само "
+            "веднъж: поискайте ги отново от КВАРНЕЛ.\r\n\r\n" +
+            Failures.join("\r\n"));
 }
 
 } // namespace
 
 void CheckInternetOrder()
 {
-    QStringList Names;
+    TReceivedFiles Received;
     {
         TDistributorTalk Talk("Свързване със сървъра за автоматични заявки...");
-        Names = SaveDeliveries(Talk.Server);
-        Talk.Server.OnStep(QString("Получени са %1 файла за автоматично завеждане.").arg(Names.size()));
+        Received = SaveDeliveries(Talk.Server);
+        Talk.Server.OnStep(
+            QString("Получени са %1 файла за автоматично завеждане.").arg(Received.Names.size()));
     }
+    TellLost(Received.Failures);
+    QStringList Names = Received.Names;
+    if (Names.isEmpty() && !Received.Failures.isEmpty())
+        return;
     if (Names.isEmpty()) {
         Names = ListDeliveryFiles();
         if (Names.isEmpty()) {
@@ -77,11 +92,12 @@ void CheckDeliveriesInBackground(const QString&,
         qApp,
         [Server = TDistributorServer(ReadDistributorAccess())]() mutable { return SaveDeliveries(Server); },
         [Finished](auto Files) {
-            QStringList Names;
+            TReceivedFiles Received;
             try {
-                Names = Files.Take();
+                Received = Files.Take();
             } catch (const EError&) { // the next check may reach the server
             }
-            Finished(Names);
+            TellLost(Received.Failures);
+            Finished(Received.Names);
         });
 }

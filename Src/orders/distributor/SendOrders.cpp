@@ -118,8 +118,8 @@ void ShowOutcomes(const std::vector<TOutcomeOfOne>& Outcomes)
     if (!Failures.isEmpty())
         ShowError(Failures.join("\r\n"));
     if (!Refusals.isEmpty()) {
-        WriteOrdersText(N18Now().toString("yyyyMMddhhmmss") + ".log", Refusals);
         ShowOrderRefusals(Refusals);
+        WriteOrdersText(N18Now().toString("yyyyMMddhhmmss") + ".log", Refusals);
     } else if (const auto Sent = std::ranges::find_if(
                    Outcomes, [](const auto& Outcome) { return !Outcome.Answer.Message.isEmpty(); });
                Failures.isEmpty() && Sent != Outcomes.end()) {

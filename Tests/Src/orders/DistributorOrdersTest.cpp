@@ -2,6 +2,7 @@
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
+#include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DistributorChannel.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/DistributorTalk.h"
@@ -99,6 +100,21 @@ TEST_F(DistributorOrders, GoAsAFileAndComeBackAsADelivery)
         Form.close();
     });
     CheckInternetOrder();
+}
+
+// The server hands a delivery out once.
+TEST_F(DistributorOrders, TellWhichDeliveryCouldNotBeKept)
+{
+    AddLine("100007", 3);
+    Answers.Click("Yes");
+    Channel.Send(Order);
+    const QString Blocked = QDir(TAppOptions::OrdersFolder()).filePath("0005000001.S$$");
+    QDir().mkpath(Blocked + "/x"); // no file can take that place
+    Answers.Click("OK");
+    bool IsFinished = false;
+    CheckDeliveriesInBackground({}, [&](const QStringList& Files) { IsFinished = Files.isEmpty(); });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return IsFinished; }));
+    EXPECT_TRUE(Answers.Seen().last().contains("0005000001")) << Answers.Last();
 }
 
 // The program dies, or the user closes the window, before anybody knows whether the order came.
