@@ -1,5 +1,6 @@
 #include "Src/orders/internet/InternetOrderForm.h"
 
+#include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
@@ -155,6 +156,8 @@ bool TInternetOrderForm::OpenKept()
         return false;
     try {
         ReadKeptOrder(FRules.KeptFile, FOrder);
+    } catch (const EDatabaseError&) { // the file is sound
+        throw;
     } catch (const EError&) {
         ShowError(
             "Невалиден временен файл за съхранение на предишно направената заявка за доставка по Интернет!");

@@ -126,12 +126,10 @@ void TSupplierOrder::Save()
                 if (!Stored.contains(Line.StoredID))
                     Line.StoredID = 0;
         });
-        if (Lines.Count() == 0) {
-            ExecSQL("DELETE FROM DELIVERY_ORDER WHERE ID = :ID", {{"ID", ID}});
-            ID = 0;
-            FStored.clear();
+        const bool IsThere =
+            !IsNew() && QueryHasRows("SELECT 1 FROM DELIVERY_ORDER WHERE ID = :ID", {{"ID", ID}});
+        if (!IsThere && Lines.Count() == 0)
             return;
-        }
         if (IsNew()) {
             ID = NextID("DELIVERY_ORDER_ID");
             DocumentNo = NextNumber("DELIVERY_ORDER");
@@ -142,7 +140,7 @@ void TSupplierOrder::Save()
                      {"STORE", Params.StoreID()},
                      {"NO", DocumentNo},
                      {"PARAMS", ParamsText()}});
-        } else if (!QueryHasRows("SELECT 1 FROM DELIVERY_ORDER WHERE ID = :ID", {{"ID", ID}}))
+        } else if (!IsThere)
             throw EError(QString("Заявка No %1 е изтрита на друго работно място.").arg(DocumentNo));
         TakeOverOthersWork();
 
@@ -155,6 +153,11 @@ void TSupplierOrder::Save()
             ExecSQL("DELETE FROM DELIVERY_ORDER_ITEM WHERE ID = :ID", {{"ID", LineID}});
             FStored.remove(LineID);
         }
+        if (Lines.Count() == 0 && ExecSQL(R"(DELETE FROM DELIVERY_ORDER
+                                             WHERE ID = :ID AND NOT EXISTS (
+                                                 SELECT 1 FROM DELIVERY_ORDER_ITEM WHERE DELIVERY_ORDER_ID = :ID))",
+                                          {{"ID", ID}}) > 0)
+            ID = 0;
         FSeen.SeeAgain();
     });
 }
@@ -168,6 +171,10 @@ void TSupplierOrder::TakeOverOthersWork()
         for (TOrderLine& Line : Lines)
             if (Line.StoredID == Change.ID)
                 Ours = &Line;
+        if (!Ours && Change.Is.isEmpty()) { // both have taken it out
+            FStored.remove(Change.ID);
+            continue;
+        }
         if (!Ours || Ours->Wanted() != FStored[Change.ID])
             throw EError(
                 QString("Заявка No %1 е променена на друго работно място, в същите стоки. Отворете я отново.")

@@ -17,7 +17,7 @@ struct TSupplierOrder {
 
     void Load(int No);
     // Writes what was changed here, and takes over what others have changed meanwhile. Refuses where that is
-    // the same line. Without lines, the stored order goes.
+    // the same line. Without lines, the stored order goes, unless others have added some.
     void Save();
 
     QString ParamsText() const;

@@ -1,6 +1,7 @@
 #include "Src/orders/window/OrderForm.h"
 
 #include "Library/messages/WaitForm.h"
+#include "Platform/db/DatabaseError.h"
 #include "Platform/db/Statement.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
@@ -138,6 +139,8 @@ bool TOrderForm::TryRecover()
         ReadOrderFrom(FileName, FOrder);
         return true;
     } catch (const EAbort&) {
+        throw;
+    } catch (const EDatabaseError&) { // the file is sound
         throw;
     } catch (const EError&) {
         ShowError("Невалиден файл за временно запазване на заявката за доставка!");

@@ -1,3 +1,4 @@
+#include "Platform/db/DatabaseError.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/orders/distributor/SplitOrders.h"
@@ -281,6 +282,18 @@ TEST_F(InternetOrders, AnUnsentOneStaysAndIsThereAgain)
     const auto Form = New();
     ASSERT_TRUE(Form->OpenKept());
     EXPECT_EQ(Form->Lines().FindArticle(1)->Ordered, 5);
+}
+
+TEST_F(InternetOrders, AKeptOneOutlivesAFailureOfTheDatabase)
+{
+    {
+        const auto Form = Open();
+        Form->Add({{.ArticleID = 1}}, ERepeated::Refuse);
+        Form->Keep();
+    }
+    Change("ALTER TABLE ARTICLE_ORVEL ALTER INTERNET_PROHIBITION TO OTHER");
+    EXPECT_THROW(New()->OpenKept(), EDatabaseError);
+    EXPECT_TRUE(QFile::exists(Folder.filePath("kept.dat")));
 }
 
 TEST_F(InternetOrders, OneThatIsKeptNowhereIsNotLostWithoutAQuestion)

@@ -1,3 +1,4 @@
+#include "Platform/db/DatabaseError.h"
 #include "Src/core/documents/Denials.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/MainWindow.h"
@@ -66,8 +67,19 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
     EXPECT_EQ(Stored(7), 9 * UnitsInPack);
 
     Here.Load(Last + 1);
+    Elsewhere.Load(Last + 1);
+    for (TSupplierOrder* Order : {&Here, &Elsewhere}) { // both take out the same
+        Order->Lines.Drop([](const TOrderLine& Line) { return Line.Article.ID == 7; });
+        Order->Save();
+    }
+    Elsewhere.Lines.Add().Article = ReadArticles({}, {9})[0];
+    Elsewhere.Save();
     Here.Lines.Clear();
     Here.Save();
+    EXPECT_EQ(Stored(2), 0);
+    EXPECT_GT(Stored(9), 0) << "what somebody else has added stays";
+    Elsewhere.Lines.Clear();
+    Elsewhere.Save();
     EXPECT_EQ(RowsOf(QString("DELIVERY_ORDER WHERE DOCUMENT_NO = %1").arg(Last + 1)), 0);
 }
 
@@ -180,6 +192,17 @@ TEST_F(SupplierOrders, AnUnfinishedOneIsOfferedAgainUntilItIsStored)
     TOrderForm Form;
     EXPECT_FALSE(Form.OpenOrder());
     EXPECT_FALSE(QFile::exists(OrderRecoverFile()));
+}
+
+TEST_F(SupplierOrders, AnUnfinishedOneOutlivesAFailureOfTheDatabase)
+{
+    {
+        const auto Form = Open(edByHand);
+        Form->Add({{.ArticleID = 7}}, ERepeated::Refuse);
+    }
+    Change("ALTER TABLE DELIVERY_ORDER ALTER PARAMS TO OTHER_PARAMS");
+    EXPECT_THROW(TOrderForm().OpenOrder(), EDatabaseError);
+    EXPECT_TRUE(QFile::exists(OrderRecoverFile()));
 }
 
 TEST_F(SupplierOrders, ADamagedFileIsToldAndANewOrderBegins)
