@@ -203,6 +203,7 @@ QStringList Refresh(int SupplierID, const QString& SupplierName)
     const EServiceDialect Dialect = DialectOf(SupplierID);
     auto Wait = std::make_unique<TServiceWait>("Свързване със сървъра на " + SupplierName + "...");
     const TFetched Fetched = Fetch(SupplierID, Dialect, *Wait);
+    Wait = std::make_unique<TServiceWait>("Обработка на стоките...");
     QStringList Unreadable;
     ChangeDatabase({}, [&] {
         if (Dialect == EServiceDialect::Distributor)

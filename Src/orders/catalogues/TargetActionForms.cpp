@@ -42,10 +42,7 @@ TDisplayActiveTADlg::TDisplayActiveTADlg(TDeliveryKind Store, QWidget* Owner)
     dgrdItems->SetDataSet(FItems.get());
     ServeGrid(dbgrdActiveTA);
     EnableWhen({acOK}, [this] { return !FActions->IsEmpty(); });
-    Lay({{dbgrdActiveTA},
-         {new QLabel("Позиции по избраната пакетна промоция :")},
-         {dgrdItems},
-         {acOK, acCancel}});
+    Lay({{dbgrdActiveTA}, {"Позиции по избраната пакетна промоция :"}, {dgrdItems}, {acOK, acCancel}});
     FitToColumns();
     FormStore.RestorePlacement();
     FActions->Open();
@@ -118,7 +115,7 @@ TSaleTargetActionForm::TSaleTargetActionForm(TTargetAction& Action, QWidget* Own
     FView.Open(Action.Items);
     dgrItems->SetDataSet(&FView);
     ServeGrid(dgrItems);
-    Lay({{new QLabel(Action.Description)}, {dgrItems}, {acContinue, acExit}});
+    Lay({{Action.Description}, {dgrItems}, {acContinue, acExit}});
     FitToColumns();
     FormStore.RestorePlacement();
     dgrItems->SetCurrentField("ORDER_QTY");

@@ -5,7 +5,6 @@
 #include "Src/orders/catalogues/TargetAction.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-#include <QLabel>
 #include <QTimer>
 
 // The target actions in which an order can take part, each with what it asks for.
