@@ -2,20 +2,16 @@
 
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/DeliveryFiles.h"
-#include "Src/core/documents/DocumentQueries.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/nomenclatures/suppliers/SuppliersNomDetailForm.h"
 #include "Src/orders/catalogues/OfferedGoods.h"
 #include "Src/orders/catalogues/SupplierArticleNomForm.h"
 #include "Src/orders/chain/ChainAddOns.h"
-#include "Src/orders/chain/OrderForSite.h"
 #include "Src/orders/distributor/CatalogueFiles.h"
 #include "Src/orders/distributor/DeliveryFiles.h"
 #include "Src/orders/distributor/DeliveryFilesForm.h"
 #include "Src/orders/dividing/DividedOrder.h"
-#include "Src/orders/internet/DistributorOrder.h"
 #include "Src/orders/internet/DistributorStockCheck.h"
-#include "Src/orders/internet/ServiceOrder.h"
 #include "Src/orders/internet/SeveralOrders.h"
 #include "Src/orders/services/ServiceSettings.h"
 #include "Src/orders/window/OrderForm.h"
@@ -57,14 +53,4 @@ void ConnectOrders()
     DownloadDistributorCatalogue = DownloadCatalogueFiles;
     EditSupplierOrderSettings = EditServiceSettings;
     OpenSupplierCatalogue = ShowSupplierCatalogue;
-    InternetOrderWindows.Order = [](const TInternetOrderChoice& Choice) {
-        OpenDistributorOrder(Choice.ChecksRefusals);
-    };
-    InternetOrderWindows.ServiceOrder = [](const TInternetOrderChoice& Choice) {
-        if (Choice.SupplierID == GetDistributorSupplierID())
-            OpenCataloguedOrder(Choice.ChecksRefusals);
-        else
-            OpenServiceOrder(Choice.SupplierID);
-    };
-    InternetOrderWindows.ImportFile = [](const TInternetOrderChoice&) { ImportOrderFromXML(); };
 }

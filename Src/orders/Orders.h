@@ -2,7 +2,6 @@
 
 #include "Src/nomenclatures/articles/ArticleStock.h"
 
-#include <functional>
 #include <vector>
 
 class TForm;
@@ -23,20 +22,7 @@ std::vector<TWanted> OrderFromDistributor(const std::vector<TWanted>& Wanted, TD
 void CheckInternetOrder();        // asks for them now, and offers them for receiving
 void OfferWaitingDeliveryFiles(); // those that have come already
 
-// Orders over the internet begin with a choice: with whom, and what.
-enum EInternetOrders { ioOrder, ioSentOrders, ioRebate, ioShare, ioImportFile = 5 };
-struct TInternetOrderChoice {
-    EInternetOrders What = ioOrder;
-    int SupplierID = 0;         // who is reached by his ordering service; 0: the distributor's own server
-    bool ChecksRefusals = true; // asks the distributor for each new line whether he has it
-};
-void StartInternetOrders();
-
-// Who brings the windows fills these; a choice that nobody serves is off.
-struct TInternetOrderWindows {
-    std::function<void(const TInternetOrderChoice&)> Order, ServiceOrder, ImportFile;
-};
-inline TInternetOrderWindows InternetOrderWindows;
+void StartInternetOrders(); // with a choice: with whom, and what
 
 TForm* NewSentOrdersForm();
 TForm* NewServiceOrdersForm(); // the same for ordering services

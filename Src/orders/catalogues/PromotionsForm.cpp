@@ -8,17 +8,12 @@ namespace {
 
 const QColor ReachedColour(180, 255, 70), DailyColour(255, 170, 170), ExclusiveColour(0, 255, 0);
 
-QString FlagOf(bool Is)
-{
-    return Is ? "T" : "F";
-}
-
 std::vector<TObjectColumn<TPromoted>> PromotedFields(int Steps)
 {
     std::vector<TObjectColumn<TPromoted>> Columns{
         {"ROW", [](const TPromoted& Row) { return reinterpret_cast<qint64>(&Row); }},
-        {"IS_MARKED", [](const TPromoted& Row) { return FlagOf(Row.IsMarked); },
-         [](TPromoted& Row, const QVariant& Is) { Row.Mark(Is == "T"); }, 1},
+        {"IS_MARKED", &TPromoted::IsMarked,
+         [](TPromoted& Row, const QVariant& Is) { Row.Mark(Is.toBool()); }},
         {"QUANTITY_ORDERED", &TPromoted::Ordered,
          [](TPromoted& Row, const QVariant& Typed) { Row.Order(Typed.toInt()); }},
         {"ID", &TPromoted::Code, 50},
@@ -27,7 +22,7 @@ std::vector<TObjectColumn<TPromoted>> PromotedFields(int Steps)
         {"PRICE", &TPromoted::Price},
         {"NZOK_PRICE", &TPromoted::FundPrice},
         {"PRODUCER_NAME", &TPromoted::Producer, 255},
-        {"IS_IN_TARGET_ACTION", [](const TPromoted& Row) { return FlagOf(Row.InTargetAction); }, 1}};
+        {"IS_IN_TARGET_ACTION", &TPromoted::InTargetAction}};
     for (int At = 0; At < Steps; ++At) {
         const auto Of = [At](auto TPromotionStep::*Term) {
             return [=](const TPromoted& Row) {
@@ -149,7 +144,7 @@ void TPromotionsForm::ShowPromotion()
     Text.replace("&lt;br&gt;", "\n").replace("<br>", "\n");
     lblPromoInfo->setTextFormat(Qt::PlainText);
     lblPromoInfo->setText("Информация за акцията: " + Text);
-    lblPromoInfo->setToolTip(Text.toHtmlEscaped());
+    lblPromoInfo->setToolTip(Text);
 }
 
 void TPromotionsForm::acCloseExecute()

@@ -20,11 +20,6 @@ QVariant OrNull(int ID)
     return ID > 0 ? QVariant(ID) : QVariant();
 }
 
-QString KeptFlag(bool Is)
-{
-    return Is ? "T" : "F";
-}
-
 void WriteKeptLine(TDVBinWriter& To, const TOrderLine& Line)
 {
     const TOrderedArticle& Article = Line.Article;
@@ -51,12 +46,12 @@ void WriteKeptLine(TDVBinWriter& To, const TOrderLine& Line)
     To.WriteString(Article.Strength);
     To.WriteDate(Offer.Expiry);
     To.WriteString(Article.Shelf);
-    To.WriteString(KeptFlag(!Article.Info.isEmpty()));
+    To.WriteString(Article.Info.isEmpty() ? "F" : "T");
     To.WriteString(Article.Info);
     To.WriteInteger(Line.Action > 0 ? Line.Action : -1);
     To.WriteInteger(Line.TargetAction > 0 ? Line.TargetAction : -1);
     To.WriteInteger(Offer.OnlyByPhone);
-    To.WriteString(KeptFlag(Offer.IsZemmy));
+    To.WriteString(Offer.IsZemmy ? "T" : "F");
 }
 
 std::unique_ptr<TOrderLine> ReadKeptLine(TDVBinReader& From)

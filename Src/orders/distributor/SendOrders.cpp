@@ -66,7 +66,7 @@ bool SendShown(TInternetOrder& Order, TOrderChannel& Channel)
     const TOrderAnswer Answer = Channel.Send(Order);
     Leave(Order);
     RemoveOrder(Order, Order.Shown);
-    Guarded([&] { ShowAnswer(Order, Answer); });
+    Guarded([&] { ShowAnswer(Answer, false); });
     return Order.Orders.size() == 1 && Order.Lines().Count() == 0;
 }
 
@@ -135,9 +135,9 @@ ESendMode AskSendMode()
     return Answer == mrAll ? ESendMode::All : Answer == mrOk ? ESendMode::Shown : ESendMode::GivenUp;
 }
 
-void ShowAnswer(const TInternetOrder& Order, const TOrderAnswer& Answer)
+void ShowAnswer(const TOrderAnswer& Answer, bool IsProforma)
 {
-    if (Order.IsProforma)
+    if (IsProforma)
         ShowProforma(Answer.Document);
     else if (!Answer.Document.isEmpty())
         ShowOrderRefusals(Answer.Document);

@@ -10,4 +10,4 @@ ESendMode AskSendMode(); // where a window holds several orders
 bool SendOrders(TInternetOrder& Order, TOrderChannel& Channel, ESendMode Mode);
 
 // What the distributor answered to one order or to the question for a proforma.
-void ShowAnswer(const TInternetOrder& Order, const TOrderAnswer& Answer);
+void ShowAnswer(const TOrderAnswer& Answer, bool IsProforma);

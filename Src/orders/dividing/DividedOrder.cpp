@@ -54,9 +54,7 @@ std::vector<TOrderWindow::TAddedColumn> ChosenColumns(const TOrderSuppliers& Sup
                              OfChosen([](const TOffer& Offer) { return StoreName(Offer.Store); }), 20}},
                            {"SRC_SUPPLIER_DEL_TYPE_ID", "Доставчик|Тип", 9}});
         Columns.push_back(
-            {{{StaysInStore,
-               [](const TOrderLine& Line) { return QString(Line.More[StaysInStore].toBool() ? "T" : "F"); },
-               1}},
+            {{{StaysInStore, [](const TOrderLine& Line) { return Line.More[StaysInStore].toBool(); }}},
              {StaysInStore, "Доставчик|Изп. тип " + StoreName(Store), 9, CheckBox()}});
     }
     Columns.push_back({{}, {"ARTICLE_HAS_AKCIQ", "Акция", 6, CheckBox()}});

@@ -1,15 +1,14 @@
 // The orders to the distributor: by way of his own server, in a window of its own.
 #include "Src/orders/internet/DistributorOrder.h"
+
 #include "Platform/forms/Guard.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Failures.h"
-#include "Src/core/Messages.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/nomenclatures/distributor/Catalogue.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
-#include "Src/orders/distributor/AnswerForm.h"
 #include "Src/orders/distributor/DistributorChannel.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/KeptOrder.h"
@@ -33,16 +32,6 @@ std::vector<TWanted> ReadSentLines(const QString& FileName, QStringList&)
     return Wanted;
 }
 
-void ShowDistributorAnswer(const TOrderAnswer& Answer, bool IsProforma)
-{
-    if (IsProforma)
-        return ShowProforma(Answer.Document);
-    if (Answer.Document.isEmpty())
-        ShowInfo(Answer.Message);
-    else
-        ShowOrderRefusals(Answer.Document);
-}
-
 // Where the program orders for another site, nothing is kept for later: what there is is this pharmacy's.
 QString KeptFileOf(const QString& Name)
 {
@@ -55,7 +44,7 @@ TInternetOrderRules ServerRules(const QString& Name, const QString& KeptFile, bo
     Rules.ChooseDelivery = ChooseDistributorDelivery;
     Rules.AsksStock = AsksStock;
     Rules.MayBeSeveral = true;
-    Rules.ShowAnswer = ShowDistributorAnswer;
+    Rules.ShowAnswer = ShowAnswer;
     return Rules;
 }
 
@@ -68,7 +57,7 @@ std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = Wi
     Rules.ShowAnswer = [FileName](const TOrderAnswer& Answer, bool IsProforma) {
         if (!IsProforma)
             WriteRefusalsBeside(FileName, Answer.FileName);
-        ShowDistributorAnswer(Answer, IsProforma);
+        ShowAnswer(Answer, IsProforma);
     };
     return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TDistributorChannel>(KeptFile));
 }

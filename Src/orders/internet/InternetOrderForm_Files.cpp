@@ -82,14 +82,12 @@ void TInternetOrderForm::acSaveToFileExecute()
         std::erase_if(File.Lines, [](const TWanted& Line) { return Line.Code.isEmpty(); });
     }
     const QString Store = FParams.Store == dkNZOK ? "НЗОК" : "своб. продажба";
-    QString Name = AskSaveFile(
+    const QString Name = AskSaveFile(
         "Запиши като",
         QDir(FolderOfFiles(FRules)).filePath(N18Now().toString("'Order('yyyy-MM-dd-HH-mm')'") + Ending),
         {"Файлове с данни за заявка по " + Store + " (*" + Ending + ')'});
     if (Name.isEmpty())
         return;
-    if (!Name.endsWith(Ending, Qt::CaseInsensitive))
-        Name += Ending;
     if (FRules.Kind == EOrderKind::Service)
         WriteServiceOrder(Name, File);
     else

@@ -94,7 +94,7 @@ void ShowSentOrder(TInternetOrderForm& Form, int ID)
     Form.OpenSent(Params, Sent, Prices);
 }
 
-bool OpenUnconfirmed(TInternetOrderForm& Form)
+static bool OpenUnconfirmed(TInternetOrderForm& Form)
 {
     const int ID = FindUnconfirmed(Form.Rules().SupplierID);
     if (ID < 1 ||

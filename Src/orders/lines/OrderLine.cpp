@@ -29,11 +29,6 @@ bool TOrderLine::HasOtherFundCode() const
     return !Article.NZOKCode.isEmpty() && !Offer.NZOKCode.isEmpty() && Article.NZOKCode != Offer.NZOKCode;
 }
 
-static QString Flag(bool Is)
-{
-    return Is ? "T" : "F";
-}
-
 // A column that shows a member of the line's article or offer.
 template <typename TPart, typename TMember>
 static auto Of(TPart TOrderLine::*Part, TMember TPart::*Member)
@@ -72,8 +67,7 @@ static std::vector<TObjectColumn<TOrderLine>> OrderColumns()
         {"PRODUCER_NAME", Of(&TLine::Article, &TOrderedArticle::Producer), 200},
         {"SHELF_NAME", Of(&TLine::Article, &TOrderedArticle::Shelf), 200},
         {"ARTICLE_ADDITIONAL_INFO", Of(&TLine::Article, &TOrderedArticle::Info), 2000},
-        {"ARTICLE_HAS_ADDITIONAL_INFO", [](const TLine& Line) { return Flag(!Line.Article.Info.isEmpty()); },
-         1},
+        {"ARTICLE_HAS_ADDITIONAL_INFO", [](const TLine& Line) { return !Line.Article.Info.isEmpty(); }},
         {"MIN_RESERVE", Of(&TLine::Article, &TOrderedArticle::MinReserve)},
         {"MAX_RESERVE", Of(&TLine::Article, &TOrderedArticle::MaxReserve)},
         {"BUY_PRICE", &TLine::BuyPrice},
@@ -101,13 +95,12 @@ static std::vector<TObjectColumn<TOrderLine>> OrderColumns()
          [](const TLine& Line) {
              return Line.Offer.Expiry.isValid() ? std::optional(Line.Offer.Expiry) : std::nullopt;
          }},
-        {"IS_IN_TARGET_ACTION", [](const TLine& Line) { return Flag(Line.Offer.InTargetAction); }, 1},
-        {"ARTICLE_HAS_AKCIQ", [](const TLine& Line) { return Flag(Line.HasPromotion()); }, 1},
+        {"IS_IN_TARGET_ACTION", Of(&TLine::Offer, &TOffer::InTargetAction)},
+        {"ARTICLE_HAS_AKCIQ", &TLine::HasPromotion},
         {"ZEMMY_TYPE",
          [](const TLine& Line) {
-             return Flag(Line.Offer.IsZemmy || std::ranges::any_of(Line.Others, &TOffer::IsZemmy));
-         },
-         1},
+             return Line.Offer.IsZemmy || std::ranges::any_of(Line.Others, &TOffer::IsZemmy);
+         }},
     };
 }
 

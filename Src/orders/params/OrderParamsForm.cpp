@@ -95,7 +95,6 @@ TOrderParamsForm::TOrderParamsForm(EOrderKind Kind, QWidget* Owner)
     FormStore.OnRestoreSettings = [this](TSettings& R) { Recall(R); };
     FormStore.RestorePlacement();
 
-    cbxGenType->OnValueChanged = [this](const QVariant&, const QVariant&) { DemandChosen(); };
     connect(cbxGenType, &QComboBox::currentIndexChanged, this, &TOrderParamsForm::DemandChosen);
     for (const auto& [Box, Other] : {std::pair(cbArticlesFromCertainSupplerOnly, cbBestDeliveryPrices),
                                      std::pair(cbBestDeliveryPrices, cbArticlesFromCertainSupplerOnly)})

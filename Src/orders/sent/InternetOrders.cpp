@@ -5,8 +5,12 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/windows/DateDialogs.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/orders/chain/OrderForSite.h"
 #include "Src/orders/distributor/AnswerForm.h"
 #include "Src/orders/distributor/DistributorTalk.h"
+#include "Src/orders/internet/DistributorOrder.h"
+#include "Src/orders/internet/ServiceOrder.h"
+#include "Src/orders/Orders.h"
 #include "Src/orders/sent/InternetOrdersForm.h"
 #include "Src/orders/sent/OrderedShareForm.h"
 #include "Src/orders/sent/SentOrdersForm.h"
@@ -15,25 +19,34 @@
 
 #include <QUrl>
 
+static void OpenInternetOrder(const TInternetOrderChoice& Choice)
+{
+    if (Choice.SupplierID == 0)
+        OpenDistributorOrder(Choice.ChecksRefusals);
+    else if (Choice.SupplierID == GetDistributorSupplierID())
+        OpenCataloguedOrder(Choice.ChecksRefusals);
+    else
+        OpenServiceOrder(Choice.SupplierID);
+}
+
 void StartInternetOrders()
 {
     TAutomaticOrdersSelectForm Form;
     if (Form.ShowModal() != mrOk)
         return;
     const TInternetOrderChoice Choice = Form.Choice();
-    const bool IsService = Choice.SupplierID > 0;
     switch (Choice.What) {
     case ioOrder:
-        return (IsService ? InternetOrderWindows.ServiceOrder : InternetOrderWindows.Order)(Choice);
+        return OpenInternetOrder(Choice);
     case ioSentOrders:
-        return MainWindow->ShowMDIChild(IsService ? new TWSOrderStatusForm(Choice.SupplierID)
-                                                  : NewSentOrdersForm());
+        return MainWindow->ShowMDIChild(Choice.SupplierID > 0 ? new TWSOrderStatusForm(Choice.SupplierID)
+                                                              : NewSentOrdersForm());
     case ioRebate:
         return CheckDueRebate();
     case ioShare:
         return ShowOrderedShare();
     case ioImportFile:
-        return InternetOrderWindows.ImportFile(Choice);
+        return ImportOrderFromXML();
     }
 }
 
@@ -79,7 +92,7 @@ void CheckDueRebate()
 }
 
 // On the server of the maker's news, for the pharmacy as that server knows it.
-QString BuildOnlineClaimsURL()
+static QString BuildOnlineClaimsURL()
 {
     const QString Identity = GeneralOptions->ClaimsIdentification();
     const QUrl News(GetWhatsNewBaseURL());

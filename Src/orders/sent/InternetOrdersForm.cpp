@@ -29,10 +29,6 @@ TAutomaticOrdersSelectForm::TAutomaticOrdersSelectForm() : TTVNForm("Заявк�
     Lay({{"Доставчик :", cbSupplier}, {rgAutoOrdersAction}, {chkAutoDenial}, {acOk, acCancel}});
     connect(cbSupplier, &QComboBox::currentIndexChanged, this, &TAutomaticOrdersSelectForm::OfferActions);
     OfferActions();
-    acOk->OnUpdate = [this] { acOk->setEnabled(FActions.checkedId() >= 0); };
-    acImportXMLFile->OnUpdate = [this] {
-        acImportXMLFile->setEnabled(bool(InternetOrderWindows.ImportFile));
-    };
     FormStore.OnRestoreSettings = [this](TSettings& R) {
         chkAutoDenial->setChecked(R.Read("chkAutoDenial", true));
     };
@@ -55,13 +51,11 @@ void TAutomaticOrdersSelectForm::OfferActions()
                          : QStringList{"Заявка", "Проверка на стара заявка"};
     for (QAbstractButton* Old : FActions.buttons())
         delete Old;
-    const TInternetOrderWindows& Windows = InternetOrderWindows;
     QWidget* Before = cbSupplier;
     for (int At = 0; At < Actions.size(); ++At) {
         auto* Button = new QRadioButton(Actions[At]);
-        Button->setEnabled(At != ioOrder || (IsDistributor ? Windows.Order : Windows.ServiceOrder));
         FActions.addButton(Button, At);
-        Button->setChecked(Button->isEnabled() && FActions.checkedId() < 0);
+        Button->setChecked(At == 0);
         rgAutoOrdersAction->layout()->addWidget(Button);
         setTabOrder(Before, Button);
         Before = Button;

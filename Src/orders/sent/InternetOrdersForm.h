@@ -1,12 +1,18 @@
 #pragma once
 
-#include "Src/orders/Orders.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QGroupBox>
+
+enum EInternetOrders { ioOrder, ioSentOrders, ioRebate, ioShare, ioImportFile = 5 };
+struct TInternetOrderChoice {
+    EInternetOrders What = ioOrder;
+    int SupplierID = 0;         // who is reached by his ordering service; 0: the distributor's own server
+    bool ChecksRefusals = true; // asks the distributor for each new line whether he has it
+};
 
 // Where all that has to do with orders over the internet begins: with whom, and what.
 class TAutomaticOrdersSelectForm : public TTVNForm {

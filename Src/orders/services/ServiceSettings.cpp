@@ -63,7 +63,7 @@ void TWSOrderSettings::Save()
              {"PWD", SecretToText(TSecret(Pwd()))},
              {"CUSTOMER", CustomerCode()},
              {"STORE", StoreCode()},
-             {"IS_ACTIVE", IsActiveForOrders() ? "T" : "F"}});
+             {"IS_ACTIVE", IsActiveForOrders()}});
     });
 }
 

@@ -24,7 +24,6 @@
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 
 #include <QDir>
-#include <QFileInfo>
 #include <QMenu>
 
 namespace {
@@ -244,11 +243,9 @@ void TOrderForm::acSaveToFileExecute()
     const QString Extension = FParams.Store == dkNZOK ? ".ndo" : ".fdo";
     const QString Proposed = QDir(TAppOptions::OrdersFolder())
                                  .filePath(N18Now().toString("'Order('yyyy-MM-dd-HH-mm')'") + Extension);
-    QString FileName = AskSaveFile("Запиши като", Proposed, {FileFilter()});
+    const QString FileName = AskSaveFile("Запиши като", Proposed, {FileFilter()});
     if (FileName.isEmpty())
         return;
-    if (!FileName.endsWith(Extension, Qt::CaseInsensitive))
-        FileName = QFileInfo(FileName).dir().filePath(QFileInfo(FileName).completeBaseName() + Extension);
     TOrderFile File{.Store = FParams.Store};
     for (const TOrderLine& Line : FOrder.Lines)
         if (Line.Wanted() > 0)

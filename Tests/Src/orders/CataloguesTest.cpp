@@ -107,13 +107,13 @@ TEST_F(SupplierCatalogues, ShowTheirPromotionsToOrderFrom)
         Goods.Post();
         return Form.Marked();
     };
-    auto Marked = Type("IS_MARKED", "T");
+    auto Marked = Type("IS_MARKED", true);
     ASSERT_EQ(Marked.size(), 1U);
     EXPECT_EQ(Marked[0].Code, "100007");
     EXPECT_EQ(Marked[0].Quantity, 5);
     EXPECT_EQ(Type("QUANTITY_ORDERED", 12)[0].Quantity, 12);
-    EXPECT_TRUE(Type("IS_MARKED", "F").empty());
-    EXPECT_EQ(Type("IS_MARKED", "T")[0].Quantity, 12) << "unmarking keeps the quantity";
+    EXPECT_TRUE(Type("IS_MARKED", false).empty());
+    EXPECT_EQ(Type("IS_MARKED", true)[0].Quantity, 12) << "unmarking keeps the quantity";
     EXPECT_TRUE(Type("QUANTITY_ORDERED", -3).empty());
 
     // Another supplier has one step, and texts of his own for each store.

@@ -3,6 +3,7 @@
 #include "Platform/values/CodePages.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/Orders.h"
+#include "Src/orders/sent/InternetOrdersForm.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/OrdersFolder.h"
 
@@ -80,14 +81,16 @@ TEST_F(SentOrders, ShowWhatWasRefusedInEitherAlphabet)
 TEST_F(SentOrders, BeginWithAChoiceThatIsHandedOn)
 {
     Change("UPDATE WS_ORDER_SETTINGS SET IS_ACTIVE_FOR_ORDERS = 'F' WHERE SUPPLIER_ID <> 3");
-    TInternetOrderChoice Chosen;
-    InternetOrderWindows.Order =
-        InternetOrderWindows.ServiceOrder = [&](const TInternetOrderChoice& Choice) { Chosen = Choice; };
+    const auto Choose = [] {
+        TAutomaticOrdersSelectForm Form;
+        EXPECT_EQ(Form.ShowModal(), mrOk);
+        return Form.Choice();
+    };
     Answers.Do([](TForm& Form) {
         Find<QCheckBox>(Form, "chkAutoDenial")->setChecked(false);
         Find<TAction>(Form, "acOk")->Execute();
     });
-    StartInternetOrders();
+    const TInternetOrderChoice Chosen = Choose();
     EXPECT_EQ(Chosen.SupplierID, 0);
     EXPECT_FALSE(Chosen.ChecksRefusals);
 
@@ -96,9 +99,7 @@ TEST_F(SentOrders, BeginWithAChoiceThatIsHandedOn)
         EXPECT_EQ(Form.findChildren<QRadioButton*>().size(), 1); // that supplier has no old orders
         Find<TAction>(Form, "acOk")->Execute();
     });
-    StartInternetOrders();
-    EXPECT_EQ(Chosen.SupplierID, 3);
-    InternetOrderWindows = {};
+    EXPECT_EQ(Choose().SupplierID, 3);
 }
 
 TEST(OrderRefusals, LieBesideTheFileOfAnotherProgram)
