@@ -177,7 +177,13 @@ std::optional<TOrderAnswer> TDistributorChannel::Settle(TInternetOrder& Order)
     }
     AwaitDeliveryFiles();
     const TOrderAnswer Answer = TakeStatus(Name, Status);
-    const auto Filed = QFile::exists(OrderFilePath(Name)) ? ReadOrderFile(Name) : std::vector<TFiledLine>();
+    if (!QFile::exists(OrderFilePath(Name))) {
+        Forget(Order);
+        throw ERefused("Сървърът е получил заявката при предишното изпращане, като файл " + Name +
+                       ", но този файл е изтрит.\r\nПреди да изпратите отново, махнете от прозореца онова, "
+                       "което вече е заявено.");
+    }
+    const std::vector<TFiledLine> Filed = ReadOrderFile(Name);
     const int Index = FindFiled(Filed, Order);
     for (const TFiledLine& Line : Filed)
         Order.Orders[Index]->TakeOff(Line.Code, Line.Ordered);

@@ -150,6 +150,20 @@ TEST_F(DistributorOrders, AreAskedForBeforeTheyGoAgain)
     EXPECT_EQ(Peer.Orders().first().Times, 1);
 }
 
+// Nobody can tell any more what went as that file.
+TEST_F(DistributorOrders, AreNotSentAgainWhereTheirFileIsGone)
+{
+    AddLine("100007", 3);
+    StartOrder(Order);
+    AddLine("100008", 1);
+    Channel.Send(Order);
+    Order.UnderWay = Peer.Orders().firstKey(); // as if its answer had been lost
+    ASSERT_TRUE(QFile::remove(OrderFilePath(Order.UnderWay)));
+    EXPECT_THROW(Channel.Send(Order), ERefused);
+    EXPECT_EQ(Peer.Orders().size(), 1);
+    EXPECT_EQ(Order.UnderWay, "");
+}
+
 TEST_F(DistributorOrders, StayWhenTheyAreNotTaken)
 {
     AddLine("100007", 3);
