@@ -50,6 +50,7 @@ public:
 
     TInternetOrderForm(const TInternetOrderRules& Rules, std::unique_ptr<TOrderChannel> Channel,
                        QWidget* Owner = nullptr);
+    ~TInternetOrderForm() override { dgrOrder->DataSet()->disconnect(this); } // the lines go before their view
 
     // Each opens the order from one source; false when there is none, or the user gave up.
     bool OpenKept();

@@ -122,7 +122,7 @@ void TOrderWindow::AddTools(QWidget* Tools, const QList<QWidget*>& Kept)
     if (!FTools) {
         QWidget* Last = findChildren<QToolBar*>().last();
         auto* Both = new QWidget(this);
-        layout()->replaceWidget(Last, Both);
+        delete layout()->replaceWidget(Last, Both);
         FTools = new QVBoxLayout(Both);
         FTools->setContentsMargins({});
         FTools->setSpacing(0);

@@ -110,8 +110,9 @@ protected:
     DividedOrders()
     {
         AppOptions->SetBackupDir(Folder.path());
-        OrderAddOns = {[](TOrderWindow& Window) {
-            return std::make_unique<TDividedOrder>(static_cast<TOrderForm&>(Window));
+        OrderAddOns = {[](TOrderWindow& Window) -> std::unique_ptr<TOrderAddOn> {
+            auto* Form = dynamic_cast<TOrderForm*>(&Window);
+            return Form ? std::make_unique<TDividedOrder>(*Form) : nullptr;
         }};
         for (const int ID : {1, 2, 3, 5})
             Change("INSERT INTO SUPPLIER_CODE (ID, ARTICLE_ID, SUPPLIER_ID, SUPPLIER_CODE) "
