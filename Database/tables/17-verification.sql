@@ -52,7 +52,7 @@ CREATE TABLE EMVS_PACK (
     BARCODE_TEXT  VARCHAR(500),
     REGISTER_DATE TIMESTAMP,
     USER_ID       INTEGER,
-    LOST_ANSWER   FLAG           -- 'T': something was asked for it, and nobody knows what came of that
+    LOST_ANSWER   FLAG           -- 'T': it may have been given out though no saved document tells so
 );
 CREATE SEQUENCE EMVS_PACK_ID;
 CREATE INDEX EMVS_PACK_EXPIRY_DATE ON EMVS_PACK (PRODUCT_CODE, SERIAL_NUMBER, BATCH_ID, EXPIRY_DATE);

@@ -21,7 +21,7 @@ QElapsedTimer WaitedInVain;
 
 bool IsGatewayResting()
 {
-    return WaitedInVain.isValid() && !WaitedInVain.hasExpired(GatewayTimes.Rest);
+    return WaitedInVain.isValid() && WaitedInVain.elapsed() < GatewayTimes.Rest;
 }
 
 } // namespace
@@ -91,19 +91,19 @@ bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, cons
     if (Scan.Status == hsLocalConnectionError)
         WaitedInVain.start();
     const int PackID = RegisterEMVSPack(Scan.Product, Scan.Barcode);
-    if (Scan.IsAnswerLost || (Scan.Reply && IsAnswerLost(PackID)))
-        SetAnswerLost(PackID, Scan.IsAnswerLost);
-    Line.AddPack(Scan.Reply ? AddEMVSPackOperation(Command, Scan.Product, *Scan.Reply, Scan.Barcode)
-                            : TEMVSPackInfo{.PackID = PackID});
+    const TEMVSPackInfo Pack = Scan.Reply
+                                   ? AddEMVSPackOperation(Command, Scan.Product, *Scan.Reply, Scan.Barcode)
+                                   : TEMVSPackInfo{.PackID = PackID};
+    Line.AddPack(Pack);
+    const bool IsCarriedOut = Command != ctVerify && Pack.CheckedState == csPassed;
+    if (Scan.Reply && !IsCarriedOut && IsUnsettled(PackID)) // else the line settles it when it is saved
+        SetUnsettled(PackID, false);
     return true;
 }
 
 void SendEMVSPendingPacks(TPackDocument Document, int DocumentID, TProductState TargetState)
 {
-    const TProductState State = Document == pdSale      ? psSupplied
-                                : Document == pdSaleCor ? psActive
-                                                        : TargetState;
-    auto Bulk = TBulkOperation::RegisterPending(Document, DocumentID, State);
+    auto Bulk = TBulkOperation::RegisterPending(Document, DocumentID, TargetState);
     if (!Bulk)
         return;
     if (!IsGatewayResting()) {

@@ -42,6 +42,7 @@ void InitTVNConnectEMVSOptions()
 {
     const auto Register = [] { RegisterEMVSClient(AppOptions->EMVSClientID(), GetComputerNameText()); };
     Register();
+    TBulkOperation::DeferLeftBehind();
     static QMetaObject::Connection Following;
     QObject::disconnect(Following);
     Following =

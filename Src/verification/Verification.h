@@ -9,6 +9,7 @@ class TForm;
 void ConnectVerification();
 
 // Registers this workstation under its present name at the verification system, and again when that changes.
+// Packs that it has never sent since its program was stopped are put off.
 void InitTVNConnectEMVSOptions();
 
 TForm* NewEMVSMethodsForm();

@@ -31,9 +31,12 @@ TBulkOperation TBulkOperation::Register(TCommandType Command, TProductState Stat
 }
 
 std::optional<TBulkOperation> TBulkOperation::RegisterPending(TPackDocument Document, int DocumentID,
-                                                              TProductState State)
+                                                              TProductState TargetState)
 {
     const TPackDocumentKind& Kind = KindOf(Document);
+    const TProductState State = Document == pdSale      ? psSupplied
+                                : Document == pdSaleCor ? psActive
+                                                        : TargetState;
     const QString Pending =
         QString(R"(SELECT %1
                                        FROM %2 L
@@ -69,6 +72,29 @@ std::optional<TBulkOperation> TBulkOperation::RegisterPending(TPackDocument Docu
         return {};
     Bulk.FindDoubtful();
     return Bulk;
+}
+
+void TBulkOperation::DeferLeftBehind()
+{
+    constexpr int Latest = 10'000; // of all operations; the earlier ones needn't be read at each start
+    for (const TPackDocument Document : {pdDelivery, pdSale, pdInvCor, pdSaleCor}) {
+        const TPackDocumentKind& Kind = KindOf(Document);
+        QList<std::pair<int, int>> Left; // documents, and what their packs shall become
+        const auto Rows = OpenQuery(QString(R"(SELECT DISTINCT L.%1, O.EMVS_PRODUCT_STATE_ID
+                                               FROM EMVS_PACK_OPERATION O
+                                               INNER JOIN %2 I ON I.EMVS_PACK_OPERATION_ID = O.ID
+                                               INNER JOIN %3 L ON L.ID = I.%4
+                                               WHERE O.ID > GEN_ID(EMVS_PACK_OPERATION_ID, 0) - :LATEST
+                                                 AND O.OPERATION_RESULT IS NULL AND O.EMVS_BULK_OPERATION_ID + 0 IS NULL
+                                                 AND O.EMVS_CLIENT_ID = :CLIENT)")
+                                        .arg(Kind.Header, Kind.PacksTable(), Kind.Lines, Kind.LineColumn()),
+                                    {{"LATEST", Latest}, {"CLIENT", LocalClientID()}});
+        for (; !Rows->IsEof(); Rows->Next())
+            Left.append({Rows->Field(0).AsInteger(), Rows->Field(1).AsInteger()});
+        for (const auto& [DocumentID, State] : Left)
+            if (auto Bulk = RegisterPending(Document, DocumentID, TProductState(State)))
+                Bulk->Defer();
+    }
 }
 
 void TBulkOperation::FindDoubtful()

@@ -25,9 +25,11 @@ public:
     static TBulkOperation Register(TCommandType Command, TProductState State,
                                    const QList<TProductInfo>& Products);
     // Of the packs of a saved document that have neither an answer nor a request; nothing when there are
-    // none.
+    // none. Issue documents name what their packs shall become.
     static std::optional<TBulkOperation> RegisterPending(TPackDocument Document, int DocumentID,
-                                                         TProductState State);
+                                                         TProductState TargetState = psUnknown);
+    // The same for what this workstation had saved when its program was stopped.
+    static void DeferLeftBehind();
     // Nothing when another workstation holds it or has completed it.
     static std::optional<TBulkOperation> TakeDeferred(int DeferredID);
 

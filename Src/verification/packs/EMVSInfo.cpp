@@ -74,6 +74,9 @@ void TEMVSItemInfo::SaveToDB(int ItemID, TProductState TargetState)
             !RecordExistsByKey("EMVS_PACK_OPERATION", "ID", Pack.PackOperationID))
             Pack.PackOperationID =
                 AddPendingPackOperation(Pack.PackID, KindOf(FDocument).Command, TargetState);
+        if (Pack.CheckedState != csNoResult)
+            ExecSQL("UPDATE EMVS_PACK SET LOST_ANSWER = 'F' WHERE ID = :ID AND LOST_ANSWER = 'T'",
+                    {{"ID", Pack.PackID}});
         if (Pack.ID < 0)
             Pack.ID = NextID(KindOf(FDocument).PacksTable() + "_ID");
         Pack.ItemID = ItemID;

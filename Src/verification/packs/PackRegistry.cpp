@@ -67,15 +67,15 @@ TProductInfo LoadEMVSPackProductInfo(int PackID)
     return {Values.value(0), Values.value(1), Values.value(2), Values.value(3), pcsGS1};
 }
 
-void SetAnswerLost(int PackID, bool IsLost)
+void SetUnsettled(int PackID, bool Is)
 {
     ChangeDatabase({lkPacks}, [&] {
         ExecSQL("UPDATE EMVS_PACK SET LOST_ANSWER = :LOST WHERE ID = :ID",
-                {{"LOST", IsLost ? "T" : "F"}, {"ID", PackID}});
+                {{"LOST", Is ? "T" : "F"}, {"ID", PackID}});
     });
 }
 
-bool IsAnswerLost(int PackID)
+bool IsUnsettled(int PackID)
 {
     return QueryHasRows("SELECT 1 FROM EMVS_PACK WHERE ID = :ID AND LOST_ANSWER = 'T'", {{"ID", PackID}});
 }

@@ -8,9 +8,10 @@ int FindEMVSPack(const TProductInfo& Product); // -1 when it was never scanned
 int RegisterEMVSPack(const TProductInfo& Product, const QString& BarcodeText);
 TProductInfo LoadEMVSPackProductInfo(int PackID); // empty when there is none
 
-// A command about it went out and brought no answer: it may have been carried out all the same.
-void SetAnswerLost(int PackID, bool IsLost);
-bool IsAnswerLost(int PackID);
+// A command about it went out, and may have been carried out though no saved document tells so: its answer
+// was lost, or the sale was.
+void SetUnsettled(int PackID, bool Is);
+bool IsUnsettled(int PackID);
 
 // Scanners and replies may bring anything; a column takes so much, and only its own alphabet.
 QString Storable(const QString& Text, int Length);

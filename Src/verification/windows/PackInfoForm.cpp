@@ -214,10 +214,14 @@ TBgMVOServerResponseInfo TBgMVOPackInfoForm::Ask(const TBgMVOClient& Client, con
     const TProductState Wanted = FRequest.Command == ctSupply       ? psSupplied
                                  : FRequest.Command == ctReactivate ? psActive
                                                                     : FRequest.TargetState;
-    if (FRequest.Command != ctVerify && IsAnswerLost(FindEMVSPack(FScan.Product)))
-        if (const auto Done = Client.FindDone(Product, Wanted))
+    if (FRequest.Command != ctVerify) {
+        const int PackID = RegisterEMVSPack(FScan.Product, FScan.Barcode);
+        if (!IsUnsettled(PackID))
+            SetUnsettled(PackID, true); // should the program be stopped before the answer is kept
+        else if (const auto Done = Client.FindDone(Product, Wanted))
             return *Done;
-    FScan.IsAnswerLost = FRequest.Command != ctVerify; // unless it comes
+        FScan.IsAnswerLost = true; // unless it comes
+    }
     return Client.SendPack(FRequest.Command, Product);
 }
 

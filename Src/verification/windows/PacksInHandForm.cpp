@@ -2,6 +2,7 @@
 
 #include "Src/core/Messages.h"
 #include "Src/verification/codes/GS1Barcode.h"
+#include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 #include "Src/verification/windows/PackInfoForm.h"
 
@@ -33,8 +34,12 @@ void TPacksInHandForm::RunSingleEMVSOperation(TCommandType Command, TProductStat
     if (!MayBegin())
         return;
     const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan({Command, State, {}, {}});
-    if (Scan.Reply)
-        Stored(false, AddEMVSPackOperation(Command, Scan.Product, *Scan.Reply, Scan.Barcode).PackOperationID);
+    if (!Scan.Reply)
+        return;
+    const TEMVSPackInfo Pack = AddEMVSPackOperation(Command, Scan.Product, *Scan.Reply, Scan.Barcode);
+    if (IsUnsettled(Pack.PackID))
+        SetUnsettled(Pack.PackID, false);
+    Stored(false, Pack.PackOperationID);
 }
 
 void TPacksInHandForm::acDecommissionExecute()

@@ -108,8 +108,16 @@ void TVerificationSystem::Operate(const TProduct& Product, const QString& Target
                   Now == "ACTIVE" ? "Опаковката може да бъде отпусната." : "Опаковката не е активна.");
     else if (Target == "ACTIVE" ? CanReturn : Now == "ACTIVE")
         AddResult(Results, Product, 200, Now = Target, 0, "Състоянието на опаковката е променено.");
-    else
+    else {
         AddResult(Results, Product, 409, Now, 2, "Състоянието на опаковката не позволява операцията.");
+        FRefused += Product["serial"];
+    }
+}
+
+QStringList TVerificationSystem::Refused()
+{
+    const QMutexLocker Locked(&FMutex);
+    return FRefused;
 }
 
 QString TVerificationSystem::StateOf(const QString& ProductCode, const QString& Serial)

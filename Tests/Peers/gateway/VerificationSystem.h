@@ -22,7 +22,8 @@ public:
 
     QString StateOf(const QString& ProductCode, const QString& Serial);
     QList<TCommand> Received(const QString& Type);
-    void ForgetResults(); // as when they expire
+    QStringList Refused(); // the serial numbers of packs that were asked for what their state doesn't allow
+    void ForgetResults();  // as when they expire
 
     std::atomic<int> PollsBeforeResults = 1;
 
@@ -40,4 +41,5 @@ private:
     QList<TCommand> FReceived;
     QHash<QStringList, QString> FStates;
     QHash<QString, TBulk> FBulks;
+    QStringList FRefused;
 };

@@ -56,6 +56,20 @@ TEST_F(PackBulk, OfflineScansOfASaleAreSentOnce)
     EXPECT_EQ(RowsOf("EMVS_OFFLINE_BULK_OPERATION"), 0);
 }
 
+TEST_F(PackBulk, WhatAStoppedProgramHasSavedIsPutOffWhenItStartsAgain)
+{
+    InitTVNConnectEMVSOptions();
+    SaveOfflineScans({"A", "B"});
+    for (int Start = 0; Start < 2; ++Start) {
+        InitTVNConnectEMVSOptions();
+        EXPECT_EQ(CountDeferredVerifications(), 1);
+    }
+    EXPECT_EQ(BulksSent(), 0);
+    SendDeferred();
+    EXPECT_EQ(StoredStates(), (QList<int>{csPassed, csPassed}));
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "B"), "SUPPLIED");
+}
+
 TEST_F(PackBulk, AGatewayThatDiesInBetweenLeavesOneOperationForAnotherWorkstation)
 {
     SaveOfflineScans({"A", "FAKE1"});

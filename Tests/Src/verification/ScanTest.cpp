@@ -121,6 +121,27 @@ TEST_F(PackScan, AfterALostAnswerThePackIsVerifiedAndNotSuppliedTwice)
     EXPECT_EQ(RowsOf("EMVS_PACK WHERE LOST_ANSWER = 'T'"), 0);
 }
 
+// The program may be stopped at any moment between the scan and the sale. The customer still wants his pack.
+TEST_F(PackScan, APackOfALostSaleIsSoldWithTheNextOneAndThenNeverAgain)
+{
+    ExpectMessage("отпусната");
+    ASSERT_TRUE(ScanEMVSPack(Line, SamplePackCode("A"), true));
+    for (const bool IsAnswerKept : {true, false}) {
+        if (!IsAnswerKept)
+            Change("DELETE FROM EMVS_PACK_OPERATION");
+        Line.Clear();
+        ExpectMessage("изпълнена още при първото изпращане");
+        ASSERT_TRUE(ScanEMVSPack(Line, SamplePackCode("A"), true));
+        EXPECT_EQ(Line.GetBarcodesStatus(), bsPassed);
+    }
+    ChangeDatabase({}, [&] { Line.SaveToDB(LineID); });
+    TEMVSSaleItemInfo Next;
+    ExpectMessage("Не отпускайте тази опаковка!");
+    ScanEMVSPack(Next, SamplePackCode("A"), true);
+    EXPECT_EQ(Next.GetBarcodesStatus(), bsFailed);
+    EXPECT_EQ(Gateway.Verification.Refused(), QStringList("A"));
+}
+
 TEST_F(PackScan, WhoHasWaitedInVainPutsThePackOffAndTheNextOnesDontAsk)
 {
     GatewayTimes.Rest = 60000;
