@@ -4,6 +4,7 @@
 #include <QStringList>
 
 class TDatabase;
+struct TPeers;
 
 // What the workstations have said so far.
 struct TTestimony {
@@ -12,9 +13,10 @@ struct TTestimony {
     QSet<int> ConfirmedDeliveries; // by number
 };
 
-// Holds the database, the journals of the cash registers and the testimony against each other, while the work
-// goes on. A line for each fault.
-QStringList Audit(TDatabase& Database, const QStringList& TillFolders, const TTestimony& Testimony);
+// Holds the database, the journals of the cash registers, the books of the services and the testimony against
+// each other, while the work goes on. A line for each fault.
+QStringList Audit(TDatabase& Database, const QStringList& TillFolders, const TTestimony& Testimony,
+                  TPeers& Peers);
 
 // How far the sale of this customer has come; empty when it is complete.
 QString StateOfSale(TDatabase& Database, const QString& TillFolder, int Customer);

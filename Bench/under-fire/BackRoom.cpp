@@ -10,10 +10,14 @@
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 #include "Src/deliveries/receipt/DeliveryFinishDlg.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"
+#include "Src/nzok-lists/files/ApplyFundList.h"
+#include "Src/orders/services/SentServiceOrders.h"
+#include "Src/orders/services/ServiceChannel.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/Reports.h"
 #include "Src/stock/issues/Izpisvane.h"
+#include "Tests/Folders.h"
 
 // Each delivery comes to its window from the recovery file, where the timer has put what was typed. The clerk
 // is killed between confirming it and the window that follows.
@@ -100,5 +104,63 @@ void RunReports(const TOrders& Orders)
         Controller.RunReport(Controller.IndexOfReportName(Name), "ReportTextFile", {}, false);
         if (const QString Text = FromWin1251(ReadFile(File)); IsOfPast)
             Check(!Text.contains(GoodsPrefix), "A past day's stock has goods that came today");
+    });
+}
+
+// Each order is for as many packs as its number says. What had no answer when the clerk was killed goes
+// first, as the window offers it.
+void SendOrders(const TOrders& Orders)
+{
+    TFuse Fuse(1, Orders.IsDoomed);
+    AnswerWindows([](TForm& Window, const QString& Text) {
+        if (!Text.contains("не се удвоява"))
+            return false;
+        Tell("notes", "an order was sent again under its number");
+        Window.CloseWith(mrYes);
+        return true;
+    });
+    TServiceChannel Supplier(OrdersSupplier);
+    Supplier.Settings.SetServerURL1(QString("http://127.0.0.1:%1/orders").arg(Orders.Supplier));
+    Supplier.Settings.SetUserName("apteka");
+    Supplier.Settings.SetPwd("парола");
+    Supplier.Settings.SetCustomerCode("4711");
+    const auto Send = [&](int StoredID, int Packs) {
+        TInternetOrder Order;
+        Order.SupplierID = OrdersSupplier;
+        Order.StoredID = StoredID;
+        Order.UnderWay = StoredID > 0 ? QString::number(StoredID) : QString();
+        TOrderLine& Line = Order.Lines().Add();
+        Line.Offer.Code = OrderedCode;
+        Line.Ordered = Packs;
+        Supplier.Send(Order);
+    };
+    if (const int Unconfirmed = FindUnconfirmed(OrdersSupplier))
+        Send(Unconfirmed, ReadServiceOrder(Unconfirmed).front().Quantity);
+    UntilClosingTime(Orders, [&](int Number) {
+        Fuse.Enter(0);
+        Send(0, Number);
+        Fuse.Leave();
+    });
+}
+
+// The sample's list of medicines, a day newer each time. What the tills sell costs now this much and now
+// that.
+void ApplyFundLists(const TOrders& Orders)
+{
+    TFuse Fuse(1, Orders.IsDoomed);
+    const QString Sample = QString::fromUtf8(ReadFile(SourcePath("Database/sample/fund-lists/DrugsNew.ndu")))
+                               .replace("\n", "\r\n");
+    const QString Price = "|5.18|0|0|6.90|1.72|";
+    Check(Sample.contains(Price), "The sample's list has another price");
+    UntilClosingTime(Orders, [&](int Number) {
+        const QString File =
+            Orders.Folder + "/DrugsNew-" + DayBeforeLists.addDays(Number).toString("dd-MM-yyyy") + ".ndu";
+        const QString NewPrice = QString("|5.18|0|0|%1|1.90|").arg(PriceInList(Number).ToDouble(), 0, 'f', 2);
+        WriteFile(File,
+                  [&](QIODevice& To) { WriteAll(To, ToWin1251(QString(Sample).replace(Price, NewPrice))); });
+        Fuse.Enter(0);
+        ApplyFundList(ukDrugs, File);
+        Fuse.Leave();
+        QFile::remove(File);
     });
 }

@@ -2,23 +2,36 @@
 #include "Bench/under-fire/Goods.h"
 #include "Bench/under-fire/Register.h"
 #include "Bench/under-fire/Workstation.h"
+#include "Src/add-ons/LoyaltyAddOn.h"
+#include "Src/add-ons/PacksAddOn.h"
+#include "Src/chain/loyalty/LoyaltyProgramme.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/closing/KeysAhead.h"
+#include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
+#include "Src/nzok-dialogs/editor/SaleNZOKQntDistributeDlgForm.h"
+#include "Src/nzok-dialogs/list/SalesNZOKForm.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
 #include "Src/sale/list/SaleLaunchers.h"
 #include "Src/sale/list/SalesForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/verification/Verification.h"
+#include "Src/verification/windows/BulkInfoForm.h"
+#include "Src/verification/windows/PackInfoForm.h"
+#include "Src/WS/gateway/GatewayOptions.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/Keys.h"
 
+#include <QSpinBox>
 #include <QTest>
 
 namespace {
 
-enum EStage { Scanning, Saving, Printing, StageCount };
+// The packs are sent behind the commit, the points behind the receipt.
+enum EStage { Scanning, Saving, Sending, Printing, Crediting, StageCount };
 
 void TakeKeyboard(QWidget& Window)
 {
@@ -33,23 +46,38 @@ void TypeIn(QWidget& Window, const QString& Text)
     QTest::keyClick(Window.focusWidget(), Qt::Key_Return);
 }
 
+void GoTo(QWidget& Window, const QString& Field)
+{
+    for (int Stop = 0; Stop < 30 && Window.focusWidget()->objectName() != Field; ++Stop)
+        QTest::keyClick(Window.focusWidget(), Qt::Key_Return);
+}
+
 // Serves one customer after the other in the real window, by its keys. After a crash he does what the program
 // offers, looks at the paper when he is asked to, and sees to the customer who was left standing.
 class TCashier {
 public:
     explicit TCashier(const TOrders& Orders) : FOrders(Orders), FFuse(StageCount, Orders.IsDoomed)
     {
-        SaleAddOns = {[this](TSaleHost&) { return std::make_unique<TWitness>(*this); }};
+        SaleAddOns = {[this](TSaleHost&) { return std::make_unique<TReceiptWitness>(*this); }, MakePacksAddOn,
+                      MakeLoyaltyAddOn, [this](TSaleHost&) { return std::make_unique<TWitness>(*this); }};
         AnswerWindows([this](TForm& Window, const QString& Text) { return Answer(Window, Text); });
     }
 
     void Work()
     {
         FinishLastCustomer();
-        UntilClosingTime(FOrders, [this](int Customer) {
+        TOrders Orders = FOrders;
+        if (IsStillStanding())
+            Orders.Next = Orders.Last;
+        UntilClosingTime(Orders, [this](int Customer) {
             FCustomer = Customer;
             FIsServed = false;
-            OpenDirectSaleEditor();
+            if (Visit() == EVisit::Prescription) {
+                PatientOf(Customer);
+                OpenNZOKSaleEditor();
+            } else {
+                OpenDirectSaleEditor();
+            }
             Check(FIsServed, "The sale can't be made");
         });
     }
@@ -71,8 +99,13 @@ private:
             AfterCommit([this] {
                 Cashier.TellSaveTime();
                 Tell("stored", Cashier.FCustomer);
-                Cashier.FFuse.Enter(Printing);
+                Cashier.FFuse.Enter(Sending);
             });
+        }
+        bool AfterSave() override
+        {
+            Cashier.FFuse.Enter(Printing);
+            return true;
         }
         bool AfterReceipt() override
         {
@@ -84,6 +117,21 @@ private:
         TCashier& Cashier;
     };
 
+    // The first to hear of the receipt.
+    struct TReceiptWitness : TSaleAddOn {
+        explicit TReceiptWitness(TCashier& Cashier) : Cashier(Cashier) {}
+
+        bool AfterReceipt() override
+        {
+            Cashier.FFuse.Enter(Crediting);
+            return true;
+        }
+
+        TCashier& Cashier;
+    };
+
+    EVisit Visit() const { return VisitOf(FCustomer, N18Mode); }
+
     void TellSaveTime(int EndedMsAgo = 0)
     {
         Tell("took", FSaveClock.nsecsElapsed() / 1e6 - EndedMsAgo);
@@ -94,6 +142,20 @@ private:
     {
         if (auto* Editor = qobject_cast<TSaleEditDlgForm*>(&Window)) {
             FIsServed ? Editor->CloseWith(mrCancel) : Serve(*Editor);
+        } else if (auto* Blank = qobject_cast<TSaleNZOKEditDlgForm*>(&Window)) {
+            FIsServed ? Blank->CloseWith(mrCancel) : Prescribe(*Blank);
+        } else if (qobject_cast<TSaleNZOKQntDistributeDlgForm*>(&Window)) {
+            TakeKeyboard(Window);
+            QTest::keyClick(Window.focusWidget(), Qt::Key_Return, Qt::ControlModifier); // as proposed
+        } else if (qobject_cast<TBgMVOBulkInfoForm*>(&Window)) {
+            auto* Close = Find<TAction>(Window, "acClose");
+            Check(QTest::qWaitFor([=] { return Close->Renew(), Close->isEnabled(); }, 30000),
+                  "The packs are not sent");
+            Close->Execute();
+        } else if (qobject_cast<TBgMVOPackInfoForm*>(&Window) && !Text.contains("Не отпускайте")) {
+            Window.CloseWith(mrOk);
+        } else if (AnswerAboutPoints(Window, Text)) {
+            return true;
         } else if (Text.contains("продадена на друго гише")) {
             // Of the try that came too late. It was over before the pause that precedes every message.
             TellSaveTime(ScannerPauseMs);
@@ -103,12 +165,15 @@ private:
                    Text.contains("Количествата в продажбата се промениха")) {
             Tell("notes", "a sale changed while it was saved, and was confirmed once more");
             Window.CloseWith(mrOk);
+        } else if (Text.contains("междувременно е зает")) {
+            Tell("notes", "a prescription got another number than the window had shown");
+            Window.CloseWith(mrOk);
         } else if (Text.contains("незавършена продажба")) {
             Tell("notes", "a sale was resumed from its file");
             Window.CloseWith(mrYes);
         } else if (Text.contains("Излезе ли този бон")) {
             Tell("notes", "the cashier was asked about a receipt");
-            Window.CloseWith(IsOnPaper(Text.section("№ ", 1).section(' ', 0, 0).toInt()) ? mrYes : mrNo);
+            Window.CloseWith(IsOnPaper(Text) ? mrYes : mrNo);
         } else if (Text.contains("беше останал отворен бон")) {
             Tell("notes", "a receipt was found open and paid, and was closed");
             Window.CloseWith(mrOk);
@@ -126,73 +191,155 @@ private:
         return true;
     }
 
+    bool AnswerAboutPoints(TForm& Window, const QString& Text)
+    {
+        if (auto* Points = Window.findChild<QSpinBox*>("edUsedPoints")) {
+            Points->setValue(PointsGiven);
+            ActIn(Window, "acOk");
+        } else if (Text.contains("НЕ ВЪЗСТАНОВЯВА точките")) {
+            Window.CloseWith(mrYes);
+        } else if (Text.contains("още не е приспадната")) {
+            Tell("notes", "a discount was found that the points of a lost sale had paid for");
+            Window.CloseWith(mrYes);
+        } else if (Text.contains("Взети ли са точките")) { // only this till knows the card
+            const auto Told = [&](const char* When) { return Text.section(When, 1).section(' ', 1, 1); };
+            Tell("notes", "the cashier was asked whether points were taken");
+            Window.CloseWith(Told("преди това:") == Told("сега:") ? mrNo : mrYes);
+        } else if (Text.contains("Точки от текущата продажба")) {
+            Tell("notes", "a sale got its points from the list");
+            Window.CloseWith(mrOk);
+        } else {
+            return false;
+        }
+        return true;
+    }
+
     // A resumed sale has some of the basket already.
     void Serve(TSaleEditDlgForm& Editor)
     {
         TakeKeyboard(Editor);
         if (FCustomer != FOrders.Last)
             FFuse.Enter(Scanning);
+        const EVisit Visit = this->Visit();
+        if (HasCard(Visit))
+            Editor.SetCustomer(GetQueryValue("SELECT ID FROM CUSTOMER WHERE BARCODE = :CARD",
+                                             {{"CARD", CardOf(FOrders.Till)}})
+                                   .toInt());
         const TBasket Basket = BasketOf(FCustomer);
         for (const auto& [Goods, Packs] : Basket.asKeyValueRange()) {
             if (Editor.Sale().FindItemByArticleID(ArticleOf(Goods)))
                 continue;
-            TypeIn(Editor, BarcodeOf(Goods));
+            TypeIn(Editor, Goods == Verified ? PackCodeOf(FCustomer) : BarcodeOf(Goods));
+            if (Goods == Verified)
+                TakeKeyboard(Editor);
             TypeIn(Editor, QString::number(Packs));
             if (AtRandom(0, 1))
                 Editor.SaveAutoRecover(); // as its timer does
         }
-        if (const QString Name = NameOf(FCustomer); !Name.isEmpty()) {
+        if (Visit == EVisit::CardWithDiscount && Editor.Sale().LoyaltyDiscountSum().IsZero())
+            ActIn(Editor, "acPointsToDiscountConversion");
+        if (const QString Name = NameOf(FCustomer, Visit); Visit == EVisit::Plain && !Name.isEmpty()) {
             Editor.FocusField("Name");
             EnterText(Find<QWidget>(Editor, "edCustomerName"), Name);
             QTest::keyClick(Editor.focusWidget(), Qt::Key_Return);
         }
         // After a message he tries once more, as anybody would. A lot can run short, and then the sum can
         // change.
-        for (int Try = 0; Try < 5 && Editor.isVisible(); ++Try) {
+        Confirm(Editor, Qt::Key_F3);
+    }
+
+    void Confirm(TForm& Editor, Qt::Key Key, Qt::KeyboardModifiers Held = {})
+    {
+        for (int Try = 0; Try < 20 && Editor.isVisible(); ++Try) {
             TakeKeyboard(Editor);
-            QTest::keyClick(Editor.focusWidget(), Qt::Key_F3);
+            QTest::keyClick(Editor.focusWidget(), Key, Held);
         }
         if (!FIsServed)
             std::_Exit(1); // and then he switches the computer off and on
     }
 
-    bool IsOnPaper(int SaleNo) const
+    void Prescribe(TSaleNZOKEditDlgForm& Editor)
     {
+        const QString DoctorUIN = "0100010001", Days = "30";
+        TakeKeyboard(Editor);
+        FFuse.Enter(Scanning);
+        GoTo(Editor, "edAmbSheetNo");
+        for (const QString& Text :
+             {QString::number(FirstSheetNo + FCustomer), QString("1"), DoctorUIN, EGNOf(FCustomer)})
+            TypeIn(Editor, Text);
+        GoTo(Editor, "edMKB");
+        for (const QString& Text : {MedicineMKB, MedicineCode, QString::number(MedicineUnits)})
+            TypeIn(Editor, Text);
+        TakeKeyboard(Editor); // the lots had it
+        TypeIn(Editor, Days);
+        Confirm(Editor, Qt::Key_Return, Qt::ControlModifier);
+    }
+
+    bool IsOnPaper(const QString& Question) const
+    {
+        if (const QString UNP = Question.section("УНП ", 1).section(')', 0, 0); !UNP.isEmpty())
+            return HasReceipt(FOrders.Folder, UNP, 0);
+        const int SaleNo = Question.section("№ ", 1).section(' ', 0, 0).toInt();
         const int Customer = GetQueryValue(R"(SELECT I.GIVEN_QUANTITY
                                               FROM SALE S
                                               JOIN SALE_ITEM I ON I.SALE_ID = S.ID
                                               WHERE S.SALE_TYPE_ID = 1 AND S.DOCUMENT_NO = :NO AND I.ARTICLE_ID = :TOKEN)",
                                            {{"NO", SaleNo}, {"TOKEN", ArticleOf(Token)}})
                                  .toInt();
-        return std::ranges::count(ReadJournal(FOrders.Folder), Customer, &TJournalEntry::Customer) > 0;
+        return HasReceipt(FOrders.Folder, {}, Customer);
     }
 
-    int SaleWithoutReceipt() const
+    int FindSale(const QString& Condition) const
     {
-        return GetQueryValue(R"(SELECT S.ID
-                                FROM SALE_ITEM I
-                                JOIN SALE S ON S.ID = I.SALE_ID
-                                WHERE I.ARTICLE_ID = :TOKEN AND I.GIVEN_QUANTITY = :CUSTOMER
-                                  AND S.IS_TICKET_PRINTED IS DISTINCT FROM 'T')",
-                             {{"TOKEN", ArticleOf(Token)}, {"CUSTOMER", FCustomer}})
+        return GetQueryValue(
+                   "SELECT S.ID FROM " + SalesOfCustomer +
+                       " OWN JOIN SALE S ON S.ID = OWN.ID LEFT JOIN LOYALTY_SALE L ON L.ID = S.ID WHERE " +
+                       Condition,
+                   Identify(FCustomer))
             .toInt();
+    }
+    int SaleWithoutReceipt() const { return FindSale("S.IS_TICKET_PRINTED IS DISTINCT FROM 'T'"); }
+    int SaleWithoutPoints() const { return HasCard(Visit()) ? FindSale("L.LOYALTY_EVENT_ID IS NULL") : 0; }
+
+    // Nothing was sold to him, and nothing cancelled.
+    bool IsStillStanding() const
+    {
+        return FCustomer > 0 && FindSale("TRUE") == 0 &&
+               !QueryHasRows(R"(SELECT 1 FROM N18_VOID_SALE_ITEM
+                                WHERE ARTICLE_ID = :TOKEN AND QUANTITY = :CUSTOMER
+                                UNION ALL
+                                SELECT 1 FROM PRESCRIPTION WHERE AMB_SHEET_NO = :SHEET_NO)",
+                             {{"TOKEN", ArticleOf(Token)},
+                              {"CUSTOMER", FCustomer},
+                              {"SHEET_NO", QString::number(FirstSheetNo + FCustomer)}});
     }
 
     void FinishLastCustomer()
     {
         FCustomer = FOrders.Last;
-        ChangeDatabase({lkSales},
-                       [] {}); // no computer starts so fast that its last commit is still under way
         OfferInterruptedSale();
-        const int SaleID = SaleWithoutReceipt();
-        if (SaleID == 0)
-            return;
-        TSalesForm List;
-        List.show();
+        if (const int SaleID = SaleWithoutReceipt(); SaleID > 0) {
+            InList(SaleID, N18Mode && AtRandom(0, 2) == 0 ? "acRegisterVoidSale" : "acPrintSaleTicket");
+            Check(SaleWithoutReceipt() == 0, "The sale gets no receipt");
+        }
+        if (const int SaleID = SaleWithoutPoints(); SaleID > 0) {
+            InList(SaleID, "acRegisterLoyaltySale");
+            Check(SaleWithoutPoints() == 0, "The sale gets no points");
+        }
+    }
+
+    void InList(int SaleID, const QString& Action) const
+    {
+        std::unique_ptr<TSaleListForm> List;
+        if (Visit() == EVisit::Prescription)
+            List = std::make_unique<TSalesNZOKForm>();
+        else
+            List = std::make_unique<TSalesForm>();
+        List->show();
         QCoreApplication::processEvents();
-        Check(Find<TGrid>(List, "dgrSales")->DataSet()->Locate("SALE_ID", SaleID), "The list lacks the sale");
-        ActIn(List, N18Mode && AtRandom(0, 2) == 0 ? "acRegisterVoidSale" : "acPrintSaleTicket");
-        Check(SaleWithoutReceipt() == 0, "The sale gets no receipt");
+        Check(Find<TGrid>(*List, "dgrSales")->DataSet()->Locate("SALE_ID", SaleID),
+              "The list lacks the sale");
+        ActIn(*List, Action);
     }
 
     const TOrders FOrders;
@@ -203,8 +350,9 @@ private:
 };
 
 // Every fourth till works outside Ordinance N-18: only there an interrupted sale is resumed.
-void SetUpTill(int Till)
+void SetUpTill(const TOrders& Orders)
 {
+    const int Till = Orders.Till;
     N18Mode = Till % 4 != 1;
     AppOptions->SetDirectSaleType(dstAutomaticLots);
     AppOptions->AdvancedOptions()->SetShowSaleItemsDiscountChangeWarning(false);
@@ -214,12 +362,45 @@ void SetUpTill(int Till)
     AppOptions->SetN18FDDeviceType(DeviceTypeOf(Till));
     AppOptions->SetN18FDComPort(1);
     AppOptions->SetN18WorkStationID(100 + Till);
+    AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
+    AppOptions->SetN18FDCashRegisterNZOKPaymentType(5);
     GeneralOptions->SetPRINT_TICKET_REQUIRED(true);
+    GeneralOptions->SetPRESCR_DEF_PRICE_FROM_DELS(false);
 }
 
-// With the operators of the sample pharmacy's device.
+// Half of the tills give each pack out as it is scanned, the others all of them when the sale is stored.
+void ConnectTill(const TOrders& Orders)
+{
+    ConnectVerification();
+    ConnectNZOKDialogs();
+    ConnectLoyalty();
+    GatewayTimes.BulkPoll = 20;
+    GeneralOptions->SetTVNConnectServicePort(Orders.Gateway);
+    AppOptions->SetEMVSClientID(QString("till-%1").arg(Orders.Till));
+    AppOptions->SetEMVSUseRealtimeCheck(Orders.Till / 2 % 2 == 0);
+    InitTVNConnectEMVSOptions();
+
+    GeneralOptions->SetQuantityCheckServicePort(QString::number(Orders.Chain));
+    GeneralOptions->SetLoyaltyProgramIsActive(true);
+    GeneralOptions->SetLoyaltyProgramUserName("loyalty");
+    GeneralOptions->SetLoyaltyProgramPassword(TSecret("l0yal"));
+    GeneralOptions->WorkingMode.SetUseVirelan(true);
+    GeneralOptions->WorkingMode.SetWSServerAddress("127.0.0.1");
+}
+
+// With the operators of the sample pharmacy's device, and a customer who always comes here.
 void EnrolTill(int Till)
 {
+    ChangeDatabase({}, [&] {
+        ExecSQL(R"(INSERT INTO CUSTOMER (ID, NAME, BARCODE, DISCOUNT)
+                   SELECT NEXT VALUE FOR CUSTOMER_ID, CAST(:NAME AS VARCHAR(200)), CAST(:CARD AS VARCHAR(50)), 0
+                   FROM RDB$DATABASE
+                   WHERE NOT EXISTS (SELECT 1 FROM CUSTOMER WHERE BARCODE = :CARD))",
+                {{"NAME", NameOf(0, EVisit::Card)}, {"CARD", CardOf(Till)}});
+        ExecSQL(R"(UPDATE OR INSERT INTO CUSTOMER_ADD (ID, GDPR_AGREEMENT)
+                   VALUES ((SELECT ID FROM CUSTOMER WHERE BARCODE = :CARD), 'T'))",
+                {{"CARD", CardOf(Till)}});
+    });
     ChangeDatabase({lkFiscalDevices}, [&] {
         ExecSQL(R"(UPDATE OR INSERT INTO N18_WORKSTATION (ID, NAME, WORKSTATION_NUMBER, IS_ACTIVE)
                    VALUES (:ID, 'Каса', :NUMBER, 'T'))",
@@ -238,7 +419,9 @@ void EnrolTill(int Till)
 
 void WorkAtTill(const TOrders& Orders)
 {
-    SetUpTill(Orders.Till);
+    ChangeDatabase({lkSales}, [] {}); // no computer starts so fast that its last commit is still under way
+    SetUpTill(Orders);
+    ConnectTill(Orders);
     if (Orders.Last == 0)
         EnrolTill(Orders.Till);
     TCashier(Orders).Work();

@@ -1,10 +1,12 @@
 // Tills under fire. Real processes on a real server sell from the same lots through the sale's window, each
-// with a simulated cash register, while others receive goods, write off and run reports.
+// with a simulated cash register, while others receive goods, write off, run reports, send orders and apply
+// the fund's lists.
 //
 // The rush: no sale is refused for a lock, and 99 of 100 saves take at most ten times a lone one.
-// The fire: tills are killed between the first scan and the stored number of the receipt, the clerk while he
-// stores a delivery, and the server under all of them. After each kill the database and the registers'
-// journals are audited (Audit.cpp), and what was killed is started again.
+// The fire: tills are killed between the first scan and the customer's points, the clerks while they store a
+// delivery, send an order or apply a list, and the server under all of them. After each kill the database,
+// the registers' journals and the books of the services are audited (Audit.cpp), and what was killed is
+// started again.
 //
 // The exit code is 0 when nothing was wrong. --help lists the sizes.
 
@@ -105,7 +107,7 @@ bool Fire(const TSizes& Sizes)
         if (WasKilled) {
             const QString State = Station.IsTill() ? Staff.StateOfLastSale(Station) : QString();
             Kills += !State.isEmpty();
-            ++Staff.Notes["kills " + (!Station.IsTill() ? "of the clerk"
+            ++Staff.Notes["kills " + (!Station.IsTill() ? "of a clerk"
                                       : State.isEmpty() ? "that came too late to count"
                                                         : State)];
             Staff.CheckBooks();

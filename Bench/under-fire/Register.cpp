@@ -67,3 +67,15 @@ QList<TJournalEntry> ReadJournal(const QString& Folder)
     }
     return Entries;
 }
+
+bool HasReceipt(const QString& Folder, const QString& UNP, int Customer)
+{
+    return std::ranges::any_of(ReadJournal(Folder), [&](const TJournalEntry& Receipt) {
+        return KeyOfSale(Receipt.UNP, Receipt.Customer) == KeyOfSale(UNP, Customer);
+    });
+}
+
+QString KeyOfSale(const QString& UNP, int Customer)
+{
+    return UNP.isEmpty() ? QString("of customer %1").arg(Customer) : UNP;
+}

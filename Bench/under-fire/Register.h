@@ -36,3 +36,7 @@ struct TJournalEntry {
     QString UNP;
 };
 QList<TJournalEntry> ReadJournal(const QString& Folder);
+bool HasReceipt(const QString& Folder, const QString& UNP, int Customer);
+
+// Tells whose it is: under Ordinance N-18 the unique number, else the customer's.
+QString KeyOfSale(const QString& UNP, int Customer);

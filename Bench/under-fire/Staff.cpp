@@ -1,5 +1,6 @@
 #include "Bench/under-fire/Staff.h"
 
+#include "Bench/under-fire/Goods.h"
 #include "Platform/files/Files.h"
 #include "Tests/Folders.h"
 
@@ -28,8 +29,9 @@ TStaff::TStaff(int Tills) : FServer(BuildPath("sample.fdb"))
         Station.Register.emplace(Till, Station.Orders.Folder);
         Station.Process.setEnvironment(QProcess::systemEnvironment() << "COM1=" + Station.Register->Port());
         FTillFolders += Station.Orders.Folder;
+        FPeers.Chain.Look([&](TSimulatedChain& Chain) { Chain.Cards[CardOf(Till)] = {true, PointsAtFirst}; });
     }
-    for (const EJob Job : {EJob::Receiving, EJob::WriteOffs, EJob::Reports})
+    for (const EJob Job : {EJob::Receiving, EJob::WriteOffs, EJob::Reports, EJob::Ordering, EJob::FundLists})
         Hire(Job);
     FDatabase.Connect(FServer.Path(), "SYSDBA", TTestServer::Password);
 }
@@ -39,7 +41,12 @@ TStation& TStaff::Hire(EJob Job)
     const QString Folder = FFolder.filePath(QString::number(Stations.size()));
     QDir().mkpath(Folder);
     TStation& Station = Stations.emplace_back();
-    Station.Orders = {.Job = Job, .Database = FServer.Path(), .Folder = Folder};
+    Station.Orders = {.Job = Job,
+                      .Database = FServer.Path(),
+                      .Folder = Folder,
+                      .Gateway = FPeers.Gateway.Port(),
+                      .Chain = FPeers.Chain.Port(),
+                      .Supplier = FPeers.Supplier.Port()};
     return Station;
 }
 
@@ -102,9 +109,11 @@ void TStaff::Hear(TStation& Station, const QString& Word, const QString& What)
         for (int Before = Orders.Last - Orders.Step; Before > 0; Before -= Orders.Step)
             Testimony.FinishedCustomers += Before;
     } else if (Word == "ends") {
-        ++Notes[Orders.Job == EJob::Receiving ? "deliveries"
-                : Orders.Job == EJob::Reports ? "reports"
-                                              : "write-offs"];
+        ++Notes[Orders.Job == EJob::Receiving   ? "deliveries"
+                : Orders.Job == EJob::Reports   ? "reports"
+                : Orders.Job == EJob::Ordering  ? "orders"
+                : Orders.Job == EJob::FundLists ? "lists of the fund"
+                                                : "write-offs"];
     } else if (Word == "saves" && OnSaving) {
         OnSaving(Station);
     } else if (Word == "took") {
@@ -170,7 +179,7 @@ void TStaff::KillAndStartServer()
 
 void TStaff::CheckBooks()
 {
-    Faults += Audit(FDatabase, FTillFolders, Testimony);
+    Faults += Audit(FDatabase, FTillFolders, Testimony, FPeers);
     ++Notes["audits"];
 }
 

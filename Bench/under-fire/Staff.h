@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Bench/under-fire/Audit.h"
+#include "Bench/under-fire/Peers.h"
 #include "Bench/under-fire/Register.h"
 #include "Bench/under-fire/Workstation.h"
 #include "Platform/db/Database.h"
@@ -56,6 +57,7 @@ private:
     void Ended(TStation& Station);
     void Blame(const TStation& Station, const QString& Fault);
 
+    TPeers FPeers;
     QTemporaryDir FFolder;
     TTestServer FServer;
     TDatabase FDatabase;

@@ -37,6 +37,14 @@ QString LabelsOf(const TForm& Window)
     return Texts.join(' ').simplified();
 }
 
+// Whoever looks for a fault finds it with the evidence.
+void NoteWindow(const QString& Text)
+{
+    QFile Seen(qEnvironmentVariable("TAVORIN_SETTINGS") + "/windows");
+    Seen.open(QFile::Append);
+    Seen.write((QTime::currentTime().toString("hh:mm:ss.zzz ") + Text + '\n').toUtf8());
+}
+
 void DoJob(const TOrders& Orders)
 {
     switch (Orders.Job) {
@@ -50,6 +58,10 @@ void DoJob(const TOrders& Orders)
         return WriteGoodsOff(Orders);
     case EJob::Reports:
         return RunReports(Orders);
+    case EJob::Ordering:
+        return SendOrders(Orders);
+    case EJob::FundLists:
+        return ApplyFundLists(Orders);
     }
 }
 
@@ -58,7 +70,8 @@ void DoJob(const TOrders& Orders)
 QStringList TOrders::Words() const
 {
     QStringList Words{Database, Folder};
-    for (const int Number : {int(Job), Till, Last, Next, Step, PauseMs, int(IsDoomed)})
+    for (const int Number :
+         {int(Job), Till, Last, Next, Step, PauseMs, int(IsDoomed), Gateway, Chain, Supplier})
         Words += QString::number(Number);
     return Words;
 }
@@ -66,8 +79,8 @@ QStringList TOrders::Words() const
 TOrders TOrders::Read(const QStringList& Words)
 {
     const auto Number = [&](int At) { return Words.value(At).toInt(); };
-    return {EJob(Number(2)), Words.value(0), Words.value(1), Number(3),     Number(4),
-            Number(5),       Number(6),      Number(7),      Number(8) != 0};
+    return {EJob(Number(2)), Words.value(0), Words.value(1), Number(3), Number(4),  Number(5),
+            Number(6),       Number(7),      Number(8) != 0, Number(9), Number(10), Number(11)};
 }
 
 int RunWorkstation(const TOrders& Orders)
@@ -113,6 +126,7 @@ void AnswerWindows(std::function<bool(TForm& Window, const QString& Text)> Answe
 {
     TForm::BeforeModal = [Answer = std::move(Answer)](TForm& Window) {
         const QString Text = LabelsOf(Window);
+        NoteWindow(Window.windowTitle() + ": " + Text);
         if (Answer(Window, Text))
             return true;
         Tell("sees", Window.windowTitle() + ": " + Text);

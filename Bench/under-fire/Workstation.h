@@ -6,7 +6,7 @@
 
 class TForm;
 
-enum class EJob { StockUp, Till, Receiving, WriteOffs, Reports };
+enum class EJob { StockUp, Till, Receiving, WriteOffs, Reports, Ordering, FundLists };
 
 // What a workstation's process is started with.
 struct TOrders {
@@ -18,6 +18,7 @@ struct TOrders {
     int Next = 1, Step = 1; // the numbers of those to come
     int PauseMs = 0;        // from the beginning of one to that of the next, on average
     bool IsDoomed = false;
+    int Gateway = 0, Chain = 0, Supplier = 0; // where the services listen
 
     QStringList Words() const;
     static TOrders Read(const QStringList& Words);
@@ -45,3 +46,5 @@ void WorkAtTill(const TOrders& Orders);
 void ReceiveDeliveries(const TOrders& Orders);
 void WriteGoodsOff(const TOrders& Orders);
 void RunReports(const TOrders& Orders);
+void SendOrders(const TOrders& Orders);
+void ApplyFundLists(const TOrders& Orders);

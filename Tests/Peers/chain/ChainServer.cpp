@@ -125,6 +125,16 @@ int TSimulatedChain::EventOf(const QString& Kind, const QString& ID, bool& IsNew
     return FEvents[Kind + ID];
 }
 
+QList<int> TSimulatedChain::SalesWithPoints() const
+{
+    const QString Kind = "sale";
+    QList<int> Sales;
+    for (const QString& Event : FEvents.keys())
+        if (Event.startsWith(Kind))
+            Sales += Event.mid(Kind.size()).toInt();
+    return Sales;
+}
+
 void TSimulatedChain::ServeLoyalty()
 {
     const auto CardOf = [this](const QString& Barcode) -> TCard& {
@@ -141,6 +151,7 @@ void TSimulatedChain::ServeLoyalty()
         if (Points > Card.Points)
             throw EError("Недостатъчно точки.");
         Card.Points -= Points;
+        Card.Spent += Points;
     };
     FServices["ping"] = [](const QStringList&, const TXMLNode*, TXMLNode&) {};
     FServices["checkCustomerCard"] = [=](const QStringList& Path, const TXMLNode*, TXMLNode& Reply) {

@@ -30,6 +30,7 @@ public:
     struct TCard {
         bool IsActive;
         double Points;
+        double Spent = 0;
     };
     struct TOrder {
         int Store, DelType;
@@ -59,7 +60,8 @@ public:
     QMap<int, TPartnerOrder> PartnerOrders{{501, {{{1, 2}, {2, 1}}}}};
     QMap<int, int> Stock{{1, 40}, {2, 0}, {5, 7}}; // of the central store, by article
     TAvailabilityService Availability;
-    QStringList Asked; // the paths, in their order
+    QList<int> SalesWithPoints() const; // by their IDs at the pharmacy
+    QStringList Asked;                  // the paths, in their order
     QByteArray LastBody;
 
 private:
