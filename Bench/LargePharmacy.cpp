@@ -40,6 +40,7 @@ struct TOpenedPharmacy {
     explicit TOpenedPharmacy(EPharmacy Which) : Which(Which)
     {
         Copy(PharmacyFile(Which), Folder.filePath("TAVORIN.GDB"));
+        QProcess::execute("sync", {Folder.filePath("TAVORIN.GDB")}); // else what is stored waits for the rest
         Module.Connect(Folder.filePath("TAVORIN.GDB"), "SYSDBA", {});
         InstallMessages();
         General.emplace();

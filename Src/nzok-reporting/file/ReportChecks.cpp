@@ -68,11 +68,11 @@ TReportLists::TReportLists(TTransaction& Transaction, const TFundClaim& Claim, Q
     ForEachRow(Transaction, R"(
         SELECT P.ID, P.PRESCRIPTION_NO, P.PRESCRIPTION_TYPE_ID, P.PART_ID, P.PRESCRIPTION_DATE, S.SALE_DATE, P.DOCTOR_ID,
                UPPER(TRIM(P.AMB_SHEET_PRESCR_NO)), TRIM(P.AMB_SHEET_NO)
-        FROM SALE S
-        JOIN PRESCRIPTION P ON P.ID = S.ID
-        LEFT JOIN N18_SALE N ON N.ID = S.ID
-        WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND N.IS_STORNED IS DISTINCT FROM 'T')",
-               {{"SINCE", QDate(First.year(), 1, 1)}, {"UNTIL", QDate(Last.year() + 1, 1, 1)}},
+        FROM PRESCRIPTION P
+        LEFT JOIN SALE S ON S.ID = P.ID
+        LEFT JOIN N18_SALE N ON N.ID = P.ID
+        WHERE P.SALE_YEAR BETWEEN :FIRST AND :LAST AND N.IS_STORNED IS DISTINCT FROM 'T')",
+               {{"FIRST", First.year()}, {"LAST", Last.year()}},
                [&](const TStatement& Row) {
                    const int No = Row.Value(1).toInt();
                    const TPrescribersNo Given(Row.Value(6).toInt(), Row.Value(7).toString());
