@@ -14,7 +14,7 @@ TSeveralOrders::TSeveralOrders(TInternetOrderForm& Window)
     FList->setObjectName("lbOrdersList");
     FList->setFocusPolicy(Qt::ClickFocus);
     auto* Both = new QSplitter;
-    Window.layout()->replaceWidget(Grid, Both);
+    delete Window.layout()->replaceWidget(Grid, Both);
     Both->addWidget(FList);
     Both->addWidget(Grid);
     Both->setStretchFactor(1, 1);
