@@ -103,7 +103,7 @@ void TDeliveryCorrectionEdit::acSetToZeroQuantityExecute()
 {
     ChangeAllRows(
         "Анулирането на количеството на складовата разписка означава, че на всички позиции ще бъде \r\n"
-        "указана анулиращо кредитно количество.",
+        "указано анулиращо кредитно количество.",
         [](TCorrectedLot& Lot) {
             if (!Lot.CorrectsPrice())
                 Lot.TypedQuantity = Lot.Text(Lot.OLD_CORRECTED_QUANTITY - Lot.QUANTITY_LEFT);

@@ -67,7 +67,7 @@ void TAutomaticDeliveryConfirmForm::SetUpGrid()
             Sources.emplace_back(int(Sources.size()), Label);
         constexpr int BehindSalePrice = 13;
         Grid.AddColumn({"INITIAL_SALE_PRICE", "Прод. цена от файла", 9, "0.00"}, BehindSalePrice);
-        Grid.AddColumn({"PRICE_SOURCE_TYPE", "Изт. за ценнобр.", 14, PickList(Sources)}, BehindSalePrice);
+        Grid.AddColumn({"PRICE_SOURCE_TYPE", "Изт. за ценообр.", 14, PickList(Sources)}, BehindSalePrice);
         Grid.AddColumn({"OVERRATE", "ТН %", 7, "0.00"}, BehindSalePrice);
     }
     if (!FDelivery.File.IsXml && !FDelivery.File.IsCentral)
@@ -161,7 +161,7 @@ bool TAutomaticDeliveryConfirmForm::HasLine(
 bool TAutomaticDeliveryConfirmForm::MayImport()
 {
     if (!HasLine([](const TADeliveryItem&) { return true; }))
-        throw EError("Няма данни за позиции, който да бъдат заведени.");
+        throw EError("Няма данни за позиции, които да бъдат заведени.");
     const int Type = FDelivery.DEL_TYPE_ID();
     const int Counted = GetQueryValue("SELECT INVENTORY_INFO FROM COMPANY_DATA").toInt(); // 0: all stock
     if (Inventorisation.IsActive(true) && (Counted == 0 || Counted == Type) &&
@@ -183,7 +183,7 @@ bool TAutomaticDeliveryConfirmForm::MayImport()
            !HasLine([](const TADeliveryItem& Line) { return Line.NZOK_CODE.isEmpty(); }) ||
            Confirm(
                "Съществуват позиции с грешно съответствие - към стоки за свободна продажба, вместо към стоки по НЗОК.\r\n"
-               "Така те ще да бъдат погрешно заведени и няма да могат да се изписват на рецепти.\r\n"
+               "Така те ще бъдат погрешно заведени и няма да могат да се изписват на рецепти.\r\n"
                "За да избегнете това, изберете НЕ и после редактирайте всички червени позиции с бутон F6, за да ги насочите към правилната стока от номенклатурата.\r\n\r\n"
                "Сигурни ли сте, че желаете да продължите?");
 }

@@ -29,7 +29,7 @@ void TAutomaticDeliveryConfirmForm::LinkLine(bool ByName)
         ShowLines();
     } else if (!Line.Article)
         ShowWarning("Не въведохте съответствие за стоката!\r\n"
-                    "Въведете я като нова стока с F5 или не бихте могли да продължите!");
+                    "Въведете я като нова стока с F5, иначе няма да можете да продължите!");
 }
 
 TAutomaticDeliveryConfirmForm::EAdded TAutomaticDeliveryConfirmForm::AddArticle(TADeliveryItem& Line,
@@ -45,7 +45,7 @@ TAutomaticDeliveryConfirmForm::EAdded TAutomaticDeliveryConfirmForm::AddArticle(
                       : Article.AddNew())) {
         if (!Line.Article)
             ShowWarning(
-                "Не създадохте нова стока!\r\nВъведете съответствие за стоката с F6 или не бихте могли да продължите!");
+                "Не създадохте нова стока!\r\nВъведете съответствие за стоката с F6, иначе няма да можете да продължите!");
         return EAdded::No;
     }
     if (FDelivery.IsNZOK() && !Article.HasNZOKData()) {

@@ -22,7 +22,7 @@ class TDesAdvXMLViewerForm : public TGridForm {
                 {"SupplierItemCode", "Код (доставчик)", 11},
                 {"BuyerItemCode", "Код", 7},
                 {"EAN", "Баркод (EAN)", 14},
-                {"ARTICLE_NAME", "Наименувание", 32},
+                {"ARTICLE_NAME", "Наименование", 32},
                 {"QUANTITY_DESPATCHED", "Количество|Доставка", 9, "0.00"},
                 {"ORDERED_QUANTITY", "Количество|Поръчка", 9, "0.00"},
                 {"UNIT_OF_MEASURE", "Единица мярка", 8},

@@ -36,7 +36,7 @@ void LearnSupplierCode(int SupplierID, int ArticleID, const QString& Code, ECode
         return;
     if (Links.size() > 1)
         throw EError(Format("Вече съществува стока от този доставчик или\r\n"
-                            "доставчика вече използва този код на съответсвие за друга стока!\r\n"
+                            "доставчикът вече използва този код на съответствие за друга стока!\r\n"
                             "Код стока: %d, Код на доставчика: %s",
                             {Links[0].Key, Links[0].Text}));
     if (Links.empty() || Links[0].Key != ArticleID || Links[0].Text != Code)
