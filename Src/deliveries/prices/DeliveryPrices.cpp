@@ -79,10 +79,8 @@ void TDeliveryPriceCalculation::WriteTo(TDeliveryItem& Line) const
     Line.SALE_PRICE = Currency(RoundedSalePrice());
 }
 
-void TDeliveryPriceCalculation::Calculate(int Steps, bool ApplyHardOverrate)
+void TDeliveryPriceCalculation::Calculate(int Steps)
 {
-    if (Steps & CalcSupplierPrice && SupplierUnitPrice == 0)
-        SupplierUnitPrice = SupplierPriceFromBuyPrice();
     if (Steps & CalcBuyPrice)
         BuyPrice = BuyPriceFromSupplierPrice();
     if (Steps & CalcOverrate) {
@@ -94,7 +92,7 @@ void TDeliveryPriceCalculation::Calculate(int Steps, bool ApplyHardOverrate)
         if (Overrate == 0)
             Overrate = OverrateFromSalePrice();
     }
-    const double FromSource = Steps & CalcSalePrice ? SalePriceFromSource(ApplyHardOverrate) : 0;
+    const double FromSource = Steps & CalcSalePrice ? SalePriceFromSource() : 0;
     if (Steps & CalcSalePrice)
         SalePrice = FromSource > 0 ? FromSource : SalePriceFromOverrate();
     if (FromSource > 0 || MaxPrice > -1)
@@ -185,7 +183,7 @@ double TDeliveryPriceCalculation::SalePriceFromOverrate() const
 
 double TDeliveryPriceCalculation::CappedForNZOK(double Price) const
 {
-    return MaxPrice <= -1 || (Price > NoPrice && Price < MaxPrice) ? Price : MaxPrice;
+    return MaxPrice <= 0 || (Price > NoPrice && Price < MaxPrice) ? Price : MaxPrice;
 }
 
 double TDeliveryPriceCalculation::SourcePrice(int Source) const
@@ -210,7 +208,7 @@ double TDeliveryPriceCalculation::SourcePrice(int Source) const
     return Price > 0 ? CappedForNZOK(Price) : 0;
 }
 
-double TDeliveryPriceCalculation::SalePriceFromSource(bool ApplyHardOverrate) const
+double TDeliveryPriceCalculation::SalePriceFromSource() const
 {
     const TAppGeneralOptions& G = *GeneralOptions;
     const int Source = FDelivery.IsNZOK() ? G.AD_NZOK_PRICE_SOURCE() : G.AD_PRICE_SOURCE();
@@ -219,7 +217,7 @@ double TDeliveryPriceCalculation::SalePriceFromSource(bool ApplyHardOverrate) co
     if (!(FDelivery.IsNZOK() ? G.UseSalePriceSourceForNZOKHandDelivery()
                              : G.UseSalePriceSourceForFreeHandDelivery()))
         return 0;
-    return ApplyHardOverrate ? HardOverratePrice(SourcePrice(Source)) : SourcePrice(Source);
+    return HardOverratePrice(SourcePrice(Source));
 }
 
 double TDeliveryPriceCalculation::HardOverratePrice(double Price) const
@@ -290,13 +288,6 @@ bool TDeliveryPriceCalculation::SupplierPriceAboveMax() const
 bool TDeliveryPriceCalculation::SalePriceAboveMax() const
 {
     return RoundedSalePrice() > MaxSalePriceOrDefault();
-}
-
-TDeliveryPriceCalculation::ESalePrice TDeliveryPriceCalculation::CheckSalePrice() const
-{
-    if (MaxPrice > -1)
-        return RoundedSalePrice() > MaxPrice ? ESalePrice::AboveNZOK : ESalePrice::WithinLimit;
-    return SalePriceAboveMax() ? ESalePrice::AboveRegulated : ESalePrice::WithinLimit;
 }
 
 void RepriceItems(TDelivery& Delivery)

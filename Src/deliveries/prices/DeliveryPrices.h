@@ -10,7 +10,7 @@ constexpr double LargestTypedAmount = 9999999.99; // more is a barcode, scanned 
 
 double Round2(double Value); // half away from zero
 
-enum TPriceStep { CalcSupplierPrice = 1, CalcBuyPrice = 2, CalcOverrate = 4, CalcSalePrice = 8 };
+enum TPriceStep { CalcBuyPrice = 1, CalcOverrate = 2, CalcSalePrice = 4 };
 
 // From the price on a supplier's invoice to the sale price, and the limits that the state sets on both.
 // Prices are for a pack; 20 means 20 %.
@@ -24,8 +24,6 @@ enum TPriceStep { CalcSupplierPrice = 1, CalcBuyPrice = 2, CalcOverrate = 4, Cal
 // It keeps references to delivery and article.
 class TDeliveryPriceCalculation {
 public:
-    enum class ESalePrice { WithinLimit, AboveRegulated, AboveNZOK };
-
     explicit TDeliveryPriceCalculation(const TDelivery& Delivery); // with its terms and its supplier's
 
     bool SupplierTaxed;
@@ -37,7 +35,7 @@ public:
 
     double VAT = 20;
     double MinistryBasePrice = 0; // 0: the article has none
-    double MaxPrice = -1;         // the fund's, in its deliveries; else -1
+    double MaxPrice = -1;         // the fund's, in its deliveries, 0 where it has set none; else -1
 
     double SupplierUnitPrice = 0; // before discounts and VAT
     double LineDiscount = 0;
@@ -50,9 +48,9 @@ public:
     void ReadFrom(const TDeliveryItem& Line);
     void WriteTo(TDeliveryItem& Line) const; // rounded as lots keep them, with the VAT
 
-    // The supplier's price and the overrate are proposed only where they are 0. An overrate that was there,
-    // and any in the fund's deliveries, then follows from the sale price.
-    void Calculate(int Steps, bool ApplyHardOverrate = true);
+    // An overrate is proposed only where it is 0. One that was there, and any in the fund's deliveries, then
+    // follows from the sale price.
+    void Calculate(int Steps);
 
     double BuyPriceFromSupplierPrice() const;
     double SupplierPriceFromBuyPrice() const;
@@ -73,7 +71,6 @@ public:
     double MaxSalePriceOrDefault() const;
     bool SupplierPriceAboveMax() const;
     bool SalePriceAboveMax() const;
-    ESalePrice CheckSalePrice() const;
     double GetMaxBuyPriceLimit(int Group) const; // where group 0, 1 or 2 of the overrates ends
 
 protected:
@@ -85,7 +82,7 @@ private:
     double WithSaleVAT(double Amount) const;
     double CappedForNZOK(double Price) const;
     double SourcePrice(int Source) const;
-    double SalePriceFromSource(bool ApplyHardOverrate) const; // 0 when the settings name none, or it has none
+    double SalePriceFromSource() const; // 0 when the settings name none, or it has none
 
     const TDelivery& FDelivery;
     const TArticle* FArticle = nullptr;

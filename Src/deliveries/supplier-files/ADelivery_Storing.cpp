@@ -95,9 +95,7 @@ void TADelivery::CheckLimits(const TDeliveryItem& Lot, const TArticle& Article)
     };
     const QDate Day = DEL_DATE().date();
     const int Days = GeneralOptions->ADParcelDateCheckPeriod();
-    NoteIf(Article.IS_MINISTRY_PRICE() &&
-               FPricing->CheckSalePrice() == TAutomaticPricing::ESalePrice::AboveRegulated,
-           itAboveRegulatedPrice);
+    NoteIf(!IsNZOK() && Article.IS_MINISTRY_PRICE() && FPricing->SalePriceAboveMax(), itAboveRegulatedPrice);
     NoteIf(!IsNZOK() && Article.IS_MEDICINE() && !Article.WITH_PRESCRIPTION_ONLY() &&
                Article.DIRECT_SALE_MAX_PRICE() > 0 && Lot.SALE_PRICE > Article.DIRECT_SALE_MAX_PRICE(),
            itAboveFreeSalePrice);

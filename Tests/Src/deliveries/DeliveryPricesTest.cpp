@@ -69,6 +69,9 @@ TEST_F(DeliveryPrices, ComeFromTheSourceThatTheSettingsName)
         return Prices.RoundedSalePrice();
     };
     EXPECT_EQ(Price(2, 20), 13.2) << "no earlier lot: by the overrate";
+    General.SetLimitDelPriceCalcSaleNZOKToArticleMaxPrice(true);
+    EXPECT_EQ(Price(2, 13), 13);
+    EXPECT_EQ(Price(2, 0), 13.2) << "the fund has set none";
     Syrup.SetDEFAULT_NZOK_SALE_PRICE(16);
     EXPECT_EQ(Price(3, 20), 16);
     EXPECT_EQ(Price(3, 15), 15);
