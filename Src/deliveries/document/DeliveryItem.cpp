@@ -58,6 +58,12 @@ void DeleteUnusedParcel(int ID)
     ExecStoredProc("SP_DELETE_PARCEL", {{"PARCEL_ID", ID}});
 }
 
+// In words, as they follow "съществуват"; null for a lot that is only here.
+QVariant WhatCameOfLot(int ID)
+{
+    return GetQueryValue("SELECT FN_LOT_WENT_ON(:ID) FROM RDB$DATABASE", {{"ID", ID}});
+}
+
 // Takes over what only others have changed.
 void FollowStored(TDeliveryItem& Item, const TDeliveryItem& Stored)
 {
@@ -163,6 +169,8 @@ void TDeliveryItem::Insert()
 {
     Check(QUANTITY == QUANTITY_LEFT, QString("Разлика м/у QUANTITY и QUANTITY_LEFT %1").arg(ARTICLE_ID));
     ID = NextID("DELIVERY_ITEM_ID");
+    if (!EXPIRY_DATE.isValid())
+        EXPIRY_DATE = KnownExpiry(ARTICLE_ID, PARCEL_NO); // else the batch's other lots would lose it, too
     PARCEL_ID = FindOrCreateParcel(ARTICLE_ID, PARCEL_NO, EXPIRY_DATE);
     ExecSQL(R"(INSERT INTO DELIVERY_ITEM (
                    ID, DELIVERY_ID, PARCEL_ID, SHELF_ID, MEASURE_ID, QUANTITY, QUANTITY_LEFT, SUPPLIER_UNIT_PRICE,
@@ -179,13 +187,17 @@ void TDeliveryItem::Insert()
     RememberAsLoaded();
 }
 
-void TDeliveryItem::Update(bool KeepDeliveryTotals)
+void TDeliveryItem::Update()
 {
     TDeliveryItem Stored;
     if (!Stored.Load(ID))
         throw EError(ARTICLE_NAME +
                      "\r\nПозицията е изтрита от друго работно място. Отворете доставката отново.");
     FollowStored(*this, Stored);
+    if (const QVariant What = ARTICLE_ID == Stored.ARTICLE_ID ? QVariant() : WhatCameOfLot(ID);
+        !What.isNull())
+        throw EError(Format("%s\r\nКъм тази позиция съществуват %s. Стоката ѝ не може да бъде сменена.",
+                            {Stored.ARTICLE_NAME, What}));
     if (QUANTITY_DELTA != 0 &&
         QueryHasRows("SELECT 1 FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = :ID", {{"ID", ID}}))
         throw EError(ARTICLE_NAME +
@@ -212,8 +224,6 @@ void TDeliveryItem::Update(bool KeepDeliveryTotals)
     if (ARTICLE_ID != Stored.ARTICLE_ID)
         RenewArticleFigures(Stored.ARTICLE_ID);
     RenewArticleFigures(ARTICLE_ID);
-    if (!KeepDeliveryTotals)
-        ExecStoredProc("SP_RECALC_DEL_TOTAL_BUY_PRICE", {{"DELIVERY_ID", DELIVERY_ID}});
 
     QUANTITY = Stored.QUANTITY + Delta;
     QUANTITY_LEFT = Stored.QUANTITY_LEFT + Delta;
@@ -224,8 +234,7 @@ void TDeliveryItem::Update(bool KeepDeliveryTotals)
 
 void RefuseLotThatWentOn(int ID)
 {
-    if (const QVariant What = GetQueryValue("SELECT FN_LOT_WENT_ON(:ID) FROM RDB$DATABASE", {{"ID", ID}});
-        !What.isNull())
+    if (const QVariant What = WhatCameOfLot(ID); !What.isNull())
         throw EError(Format(
             "Към тази позиция съществуват %s.\r\nТриенето не се позволява. Опитайте редакция.", {What}));
 }

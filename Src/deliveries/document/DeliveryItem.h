@@ -68,9 +68,9 @@ struct TDeliveryItem {
     void RememberAsLoaded();
 
     // Inside ChangeDatabase({lkStock, lkArticles}). A lot is never lowered below what was taken from it, and
-    // what others have changed of it since it was loaded stays.
+    // what others have changed of it since it was loaded stays. The delivery's totals are the caller's.
     void Insert();
-    void Update(bool KeepDeliveryTotals);
+    void Update();
 
     void WriteRecoverData(TDVWriter& Writer) const;
     void ReadRecoverData(TDVReader& Reader);

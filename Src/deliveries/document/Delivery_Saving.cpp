@@ -4,6 +4,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
+#include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -62,7 +63,7 @@ void TDelivery::CheckMeasureFactors()
         if (!Item.ConvertToFactor(Atomic->Factor))
             throw EError(Format("ВНИМАНИЕ! Мерките за стока %s са били променени от друг компютър%s!\r\n"
                                 "Количествата НЕ МОГАТ да бъдат преизчислени автоматично.\r\n"
-                                "Влезте в доставката и редактирайте количествата с подходяшите такива!",
+                                "Влезте в доставката и редактирайте количествата с подходящите такива!",
                                 {Item.ARTICLE_NAME, IsVirelanMode() ? " или друг обект от веригата" : ""}));
     }
 }
@@ -94,6 +95,7 @@ bool TDelivery::Update()
     const size_t Own = Items.size();
     LoadItems(); // what other workstations have added meanwhile stays
     if (Items.empty()) {
+        CheckHasNoPayments(ID(), sdDelivery);
         Table().Delete(ID());
         return false;
     }
@@ -114,7 +116,7 @@ void TDelivery::StoreItems()
         if (Item.ID < 0)
             Item.Insert();
         else if (Item.IsModified)
-            Item.Update(true);
+            Item.Update();
         FKnownItems += Item.ID;
     }
 }

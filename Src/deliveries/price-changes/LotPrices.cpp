@@ -83,13 +83,14 @@ TSalePriceCorrectionItem TLotPrices::Store(const std::function<void(TDeliveryIte
 {
     TSalePriceCorrectionItem Change;
     ChangeDatabase({lkStock, lkArticles}, [&] {
-        TDeliveryItem Now = LoadLot(Lot.ID);
-        Change = {Now.ID, Now.QUANTITY_LEFT, Now.SALE_PRICE, Currency(Prices.RoundedSalePrice())};
-        Now.SALE_PRICE = Change.NewSalePrice;
-        Now.OVERRATE = Round2(Prices.Overrate);
+        const Currency OldPrice = LoadLot(Lot.ID).SALE_PRICE;
+        TDeliveryItem Changed = Lot;
+        Changed.SALE_PRICE = Currency(Prices.RoundedSalePrice());
+        Changed.OVERRATE = Round2(Prices.Overrate);
         if (More)
-            More(Now);
-        Now.Update(true);
+            More(Changed);
+        Changed.Update();
+        Change = {Lot.ID, Changed.QUANTITY_LEFT, OldPrice, Changed.SALE_PRICE};
     });
     return Change;
 }

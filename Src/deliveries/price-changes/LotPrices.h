@@ -24,7 +24,8 @@ public:
     std::optional<double> RealOverrate() const;
     QStringList Warnings() const; // what the user may accept
 
-    // Writes sale price and overrate, and what More does, into the lot as it is by now.
+    // Writes sale price and overrate, and what More does, into the lot. What others have changed since it was
+    // found stays; where both have changed the price, it is refused.
     TSalePriceCorrectionItem Store(const std::function<void(TDeliveryItem& Lot)>& More = {}) const;
 };
 

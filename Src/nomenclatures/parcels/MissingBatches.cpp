@@ -59,6 +59,13 @@ int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry)
     return Found.toInt();
 }
 
+QDate KnownExpiry(int ArticleID, const QString& No)
+{
+    return GetQueryValue("SELECT EXPIRY_DATE FROM PARCEL WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO = :NO",
+                         {{"ARTICLE", ArticleID}, {"NO", No}})
+        .toDate();
+}
+
 void KeepBlocked(int OldParcelID, int NewParcelID)
 {
     ExecSQL(R"(UPDATE PARCEL SET IS_BLOCKED = 'T'
@@ -113,10 +120,7 @@ void TMissingBatches::StoreBatch()
     int ParcelID = -1;
     ChangeDatabase({lkStock, lkArticles}, [&] {
         if (Expiry.isNull())
-            Expiry = GetQueryValue(
-                         "SELECT EXPIRY_DATE FROM PARCEL WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO = :NO",
-                         {{"ARTICLE", ArticleID}, {"NO", No}})
-                         .toDate();
+            Expiry = KnownExpiry(ArticleID, No);
         ParcelID = FindOrCreateParcel(ArticleID, No, Expiry);
         ExecSQL("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID",
                 {{"PARCEL", ParcelID}, {"ID", Rows["DELIVERY_ITEM_ID"].Value()}});

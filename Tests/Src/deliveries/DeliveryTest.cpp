@@ -1,4 +1,5 @@
 #include "Src/deliveries/document/AutogenDelivery.h"
+#include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/deliveries/prices/DeliveryPrices.h"
 #include "Tests/Src/deliveries/Goods.h"
 
@@ -15,12 +16,13 @@ TEST_F(Deliveries, BringTheirLotsIntoStockUnderTheNextNumber)
     Head(Second);
     Line(First, Tablets, 3, "A1").BUY_PRICE = Currency(12.34);
     Line(Second, Tablets, 10, "A1").EXPIRY_DATE = QDate(2040, 1, 31);
+    Line(Second, Tablets, 10, "A1").EXPIRY_DATE = {}; // as many suppliers' files have it
     Line(Second, Tablets, 10, "").SALE_PRICE = 17;
     Second.Items[0].IsChecked = true;
     ASSERT_TRUE(First.Save() && Second.Save());
 
     EXPECT_EQ(Second.DOCUMENT_NO(), First.DOCUMENT_NO() + 1);
-    EXPECT_EQ(GetArticleQuantityLeft(Tablets.ID(), dkFreeSale), Stock + 23);
+    EXPECT_EQ(GetArticleQuantityLeft(Tablets.ID(), dkFreeSale), Stock + 33);
     EXPECT_EQ(Lot(First.Items[0].ID).EXPIRY_DATE, QDate(2040, 1, 31)) << "one batch, one parcel";
     Tablets.Load(Tablets.ID());
     EXPECT_EQ(Tablets.LAST_DELIVERY_ITEM_SALE_PRICE(), Currency(17));
@@ -78,6 +80,19 @@ TEST_F(Deliveries, LeaveWhatOthersHaveChangedInTheirLots)
     Item.IsModified = true;
     EXPECT_THROW(Delivery.Save(), EError);
     EXPECT_EQ(Lot(Item.ID).SALE_PRICE, 22);
+}
+
+TEST_F(Deliveries, KeepTheArticleOfALotThatWasSold)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Syrup, 10, "A");
+    Delivery.Save();
+    Sell(Delivery.Items[0].ID, 1);
+    Delivery.Items[0].SetArticle(Tablets);
+    Delivery.Items[0].IsModified = true;
+    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_EQ(Lot(Delivery.Items[0].ID).ARTICLE_ID, Syrup.ID());
 }
 
 TEST_F(Deliveries, KeepABatchBlockedThatComesAgain)
@@ -138,6 +153,9 @@ TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)
     Line(Emptied, Syrup, 1, "E");
     Emptied.Save();
     Emptied.Items.clear();
+    AddPayment(Emptied.ID(), sdDelivery, TDelivery::PaidInCash, N18Date(), 5);
+    EXPECT_THROW(Emptied.Save(), EError);
+    Change("DELETE FROM DELIVERY_PAYMENT WHERE DOCUMENT_ID = :ID", {{"ID", Emptied.ID()}});
     EXPECT_FALSE(Emptied.Save());
     EXPECT_FALSE(RecordExistsByKey("DELIVERY", "ID", Emptied.ID()));
 }

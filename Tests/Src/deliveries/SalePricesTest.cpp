@@ -45,6 +45,7 @@ protected:
     }
 
     TDelivery First, Second, ForFund{dkNZOK};
+    TSalePriceCorrection Elsewhere;
 };
 
 } // namespace
@@ -138,4 +139,21 @@ TEST_F(SalePrices, OneLotIsPricedOnItsCorrectedBuyPriceAndKeepsItsExpiryDay)
     EXPECT_EQ(Now.BUY_PRICE, 12);
     EXPECT_EQ(Now.CERTIFICATE_NO, "C-1");
     EXPECT_EQ(Now.EXPIRY_DATE, First.Items[0].EXPIRY_DATE);
+}
+
+TEST_F(SalePrices, OneThatAnotherWorkstationChangesStaysWhenOnlyTheCertificateIsTyped)
+{
+    TChangeSalePricesForm Form;
+    Enter(Form, "edArticle", QString::number(Syrup.ID()));
+    ASSERT_TRUE(GridRows(Form, "dgrDeliveries").Locate("DELIVERY_ID", First.ID()));
+    Answers.Do([this](TForm& Dialog) {
+        ChangeLotsSalePrice({First.Items[0].ID}, 21, Elsewhere);
+        Enter(Dialog, "edCertificateNo", "C-1");
+        RunAction(Dialog, "acOk");
+    });
+    RunAction(Form, "acEdit");
+    Form.CloseWith(mrCancel);
+    EXPECT_EQ(Price(First), 21);
+    EXPECT_EQ(Lot(First.Items[0].ID).CERTIFICATE_NO, "C-1");
+    EXPECT_EQ(RowsOf("SALE_PRICE_COR"), 0) << "this window has changed no price";
 }
