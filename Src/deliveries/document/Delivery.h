@@ -79,6 +79,7 @@ public:
     bool Save();
     void UpdatePaymentData(); // what the finish dialog changes
     void ReleaseNotForSaleItems(int UserID, const QString& Remark);
+    void NoteRelease(int UserID, const QString& Remark) const; // inside a unit of work; the first one stays
 
     static bool InvoiceNoExists(const QString& InvoiceNo, int SupplierID);
 

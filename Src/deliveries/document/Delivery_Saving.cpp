@@ -152,22 +152,7 @@ void TDelivery::UpdatePaymentData()
 {
     if (!IsModified())
         return;
-    ChangeDatabase({}, [this] {
-        ExecSQL(R"(UPDATE DELIVERY
-                   SET REMARK = :REMARK, PAYMENT_DATE = :PAYMENT_DATE, DEL_PAYMENT_TYPE_ID = :PAYMENT_TYPE,
-                       TOTAL_BUY_PRICE = :TOTAL, TOTAL_BUY_PRICE_VAT = :VAT, REBATE_AMOUNT = :REBATE,
-                       INVOICE_NO = :INVOICE_NO, INVOICE_DATE = :INVOICE_DATE
-                   WHERE ID = :ID)",
-                {{"ID", ID()},
-                 {"REMARK", REMARK()},
-                 {"PAYMENT_DATE", PAYMENT_DATE()},
-                 {"PAYMENT_TYPE", PAYMENT_TYPE_ID()},
-                 {"TOTAL", TOTAL_BUY_PRICE()},
-                 {"VAT", TOTAL_BUY_PRICE_VAT()},
-                 {"REBATE", REBATE_AMOUNT()},
-                 {"INVOICE_NO", INVOICE_NO()},
-                 {"INVOICE_DATE", INVOICE_DATE()}});
-    });
+    ChangeDatabase({}, [this] { Table().Store(*this); });
     SetModified(false);
 }
 
@@ -178,11 +163,15 @@ void TDelivery::ReleaseNotForSaleItems(int UserID, const QString& Remark)
                    SET IS_NOT_FOR_SALE = 'F'
                    WHERE DELIVERY_ID = :ID AND IS_NOT_FOR_SALE = 'T')",
                 {{"ID", ID()}});
-        if (!RecordExistsByKey("DELIVERY_AUTHORIZATION", "ID", ID()))
-            ExecSQL(
-                "INSERT INTO DELIVERY_AUTHORIZATION (ID, USER_ID, REMARK) VALUES (:ID, :USER_ID, :REMARK)",
-                {{"ID", ID()}, {"USER_ID", UserID}, {"REMARK", Remark.isEmpty() ? QVariant() : Remark}});
+        NoteRelease(UserID, Remark);
         for (TDeliveryItem& Item : Items)
             Item.IS_NOT_FOR_SALE = false;
     });
+}
+
+void TDelivery::NoteRelease(int UserID, const QString& Remark) const
+{
+    if (!RecordExistsByKey("DELIVERY_AUTHORIZATION", "ID", ID()))
+        ExecSQL("INSERT INTO DELIVERY_AUTHORIZATION (ID, USER_ID, REMARK) VALUES (:ID, :USER_ID, :REMARK)",
+                {{"ID", ID()}, {"USER_ID", UserID}, {"REMARK", Remark.isEmpty() ? QVariant() : Remark}});
 }

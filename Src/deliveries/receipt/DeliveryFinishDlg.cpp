@@ -159,10 +159,17 @@ void TDeliveryFinishDlgForm::Apply()
 }
 
 // The delivery is stored already, so there is nothing to give up: every way out confirms.
+bool TDeliveryFinishDlgForm::CloseQuery(int&)
+{
+    if (!CommitPending())
+        return false;
+    Apply();
+    return true;
+}
+
 void TDeliveryFinishDlgForm::Execute()
 {
     ShowModal();
-    Apply();
     if (!FDelivery.ReturnToEditor && IsEMVSVerifyOn(pdDelivery) && FDelivery.HasEMVSProductItems())
         VerifyPacks();
 }

@@ -58,10 +58,10 @@ public:
     TDeliveryFinishDlgForm(TDelivery& Delivery, EFinishMode Mode, std::optional<TRelease> Release = {},
                            QWidget* Owner = nullptr);
 
-    void Execute(); // stores what was changed, and has the delivery's packs verified
+    void Execute(); // has the delivery's packs verified afterwards
 
 protected:
-    bool CloseQuery(int& Result) override { return CommitPending(); }
+    bool CloseQuery(int& Result) override;
     void mousePressEvent(QMouseEvent* Event) override;
 
 private:

@@ -133,13 +133,13 @@ void TDeliveryParamsDlgForm::acOKExecute()
     }
     if (const double Discount = edSupplierDiscount->Value().toDouble(); Discount < 0 || Discount > 100) {
         edSupplierDiscount->SetValue(qBound(0.0, Discount, 100.0));
-        Refuse(edSupplierDiscount, Discount < 0 ? "Надценката не може да е отрицателна!"
+        Refuse(edSupplierDiscount, Discount < 0 ? "Отстъпката не може да е отрицателна!"
                                                 : "Отстъпката не може да е повече от 100%!");
     }
     if (cbSpecialForm->isChecked() && edSpecialFormNo->text().trimmed().isEmpty())
         Refuse(
             edSpecialFormNo,
-            "Номерът на специалния формуляр трябва да е попълнен!\r\nВъведете номер на специалният формуляр за поръчка на наркотични вещества.");
+            "Номерът на специалния формуляр трябва да е попълнен!\r\nВъведете номер на специалния формуляр за поръчка на наркотични вещества.");
     const QString InvoiceNo = edInvoiceNo->text().trimmed();
     if (FDelivery.IsNew() && TDelivery::InvoiceNoExists(InvoiceNo, FSupplier->ID) &&
         !ConfirmDuplicateDeliveryInvoice(InvoiceNo, FSupplier->ID))
@@ -161,9 +161,11 @@ void TDeliveryParamsDlgForm::ApplyForm()
     const bool TermsChanged =
         Discount != FDelivery.SUPPLIER_DISCOUNT() || cbIsTaxed->isChecked() != FDelivery.IS_TAXED();
     const bool HasForm = cbSpecialForm->isChecked();
-    if (const QDate Day = dtpDelDate->Value().date(); Day.isValid() && Day != FDelivery.DEL_DATE().date()) {
-        if (FDelivery.IsNew() || FDelivery.PAYMENT_DATE() < Day)
-            FDelivery.SetPAYMENT_DATE(Day);
+    const QDate OldDay = FDelivery.DEL_DATE().date(), Due = FDelivery.PAYMENT_DATE();
+    if (const QDate Day = dtpDelDate->Value().date(); Day.isValid() && Day != OldDay) {
+        // What is paid at once stays so, and a debt doesn't end because the goods came after it was due.
+        if (Due == OldDay || Due < Day)
+            FDelivery.SetPAYMENT_DATE(Due.addDays(OldDay.daysTo(Day)));
         FDelivery.SetDEL_DATE(QDateTime(Day, FDelivery.DEL_DATE().time()));
     }
     FDelivery.SetINVOICE_NO(edInvoiceNo->text().trimmed());

@@ -1,6 +1,7 @@
 #include "Src/deliveries/receipt/GoodsReceipt.h"
 
 #include "Platform/db/DatabaseError.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/RecoveryCheck.h"
 #include "Src/core/Failures.h"
@@ -148,9 +149,11 @@ void EditAndSave(TDelivery& Delivery)
 {
     TDeliveryEditDlgForm Editor(Delivery);
     bool IsStored = !Delivery.IsNew();
-    if (Editor.Execute())
+    if (Editor.Execute()) {
         IsStored = SaveOrKeep(Delivery);
-    else if (IsStored) { // nor do the changes of its header count
+        if (const auto& Release = Editor.Release(); Release && IsStored)
+            ChangeDatabase({}, [&] { Delivery.NoteRelease(Release->UserID, Release->Remark); });
+    } else if (IsStored) { // nor do the changes of its header count
         Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
         Delivery.KeepChecksAndPacks(Editor.Lines());
     }

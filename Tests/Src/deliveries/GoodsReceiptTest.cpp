@@ -7,6 +7,7 @@
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 #include "Src/deliveries/editor/LineColours.h"
+#include "Src/deliveries/receipt/DeliveryParamsDlg.h"
 #include "Src/verification/Verification.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/deliveries/Goods.h"
@@ -45,6 +46,16 @@ protected:
         Answers.Do([](TForm& Form) {
             Type(Form, {"sa", "Ф-1"});
             RunAction(Form, "acOK");
+        });
+    }
+
+    void Authorise()
+    {
+        Answers.Do([](TForm& Form) { Type(Form, {"проверено"}); });
+        Answers.Do([](TForm& Form) {
+            Find<TDVObjectComboBox>(Form, "cbUser")->SetKeyValue(12);
+            EnterText(Find<QWidget>(Form, "edPassword"), "ivan");
+            RunAction(Form, "acConfirm");
         });
     }
 
@@ -194,6 +205,24 @@ TEST_F(GoodsReceipt, GivesALineNoBatchOrExpiryButItsOwn)
     EXPECT_FALSE(Lines[4].EXPIRY_DATE.isValid());
 }
 
+TEST_F(GoodsReceipt, KeepsItsTermsOfPaymentOnAnotherDay)
+{
+    const QDate Today = N18Date();
+    for (const auto& [Term, Moved, Due] : {std::tuple{0, -2, -2}, {0, 3, 3}, {30, -2, 30}, {2, 3, 5}}) {
+        TDelivery Delivery;
+        Delivery.SetPAYMENT_DATE(Today.addDays(Term));
+        Store(Delivery);
+        TDeliveryParamsDlgForm Header(Delivery);
+        Answers.Do([&, Day = Today.addDays(Moved)](TForm& Form) {
+            Find<TDVObjectDateTimePicker>(Form, "dtpDelDate")->SetValue(Day.startOfDay());
+            RunAction(Form, "acOK");
+        });
+        ASSERT_TRUE(Header.Execute());
+        EXPECT_EQ(Delivery.DEL_DATE().date(), Today.addDays(Moved));
+        EXPECT_EQ(Delivery.PAYMENT_DATE(), Today.addDays(Due)) << Term << " days, moved by " << Moved;
+    }
+}
+
 TEST_F(GoodsReceipt, KeepsWhatWasSold)
 {
     TDelivery Delivery;
@@ -269,15 +298,47 @@ TEST_F(GoodsReceipt, OfAnEarlierDayIsOnlyReleasedByWhoMayNotEditIt)
         RunAction(Form, "acSetForSale");
         RunAction(Form, "acOK");
     });
-    Answers.Do([](TForm& Form) { Type(Form, {"проверено"}); });
-    Answers.Do([](TForm& Form) {
-        Find<TDVObjectComboBox>(Form, "cbUser")->SetKeyValue(12);
-        EnterText(Find<QWidget>(Form, "edPassword"), "ivan");
-        RunAction(Form, "acConfirm");
-    });
+    Authorise();
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO());
     EXPECT_THAT(Said(), HasSubstr("преди повече от 2 дни"));
     EXPECT_EQ(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale), Stock + 3);
+    EXPECT_EQ(RowsOf("DELIVERY_AUTHORIZATION WHERE USER_ID = 12 AND REMARK = 'проверено'"), 1);
+}
+
+TEST_F(GoodsReceipt, KeepsWhatOthersEnterWhileItsPaymentIsSettled)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    Answers.Do([&](TForm& Form) {
+        TDelivery Elsewhere;
+        Elsewhere.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+        Line(Elsewhere, Syrup, 1, "B");
+        Elsewhere.SetREMARK("там");
+        Elsewhere.Save();
+        Find<TDVEdit>(Form, "edComment")->SetValue("тук");
+        Answers.Click("OK");
+        RunAction(Form, "acOK");
+        EXPECT_THAT(Answers.Last(), HasSubstr("„там“"));
+        RunAction(Form, "acOK");
+    });
+    ExecuteFinishDialog(Delivery);
+    EXPECT_EQ(Newest()->REMARK(), "тук");
+    EXPECT_EQ(Newest()->TOTAL_BUY_PRICE(), Currency(72));
+}
+
+TEST_F(GoodsReceipt, TellsWhoReleasedItsLinesInTheEditor)
+{
+    TDelivery Delivery;
+    Delivery.NotForSaleByDefault = true;
+    Store(Delivery);
+    Answers.Do([](TForm& Form) {
+        RunAction(Form, "acAllowForSale");
+        RunAction(Form, "acFinish");
+    });
+    Authorise();
+    Answers.Click("acOK");
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
+    EXPECT_FALSE(Lot(Delivery.Items[0].ID).IS_NOT_FOR_SALE);
     EXPECT_EQ(RowsOf("DELIVERY_AUTHORIZATION WHERE USER_ID = 12 AND REMARK = 'проверено'"), 1);
 }
 
