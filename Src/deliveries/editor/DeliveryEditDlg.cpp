@@ -112,8 +112,7 @@ bool TDeliveryEditDlgForm::Execute()
 
 void TDeliveryEditDlgForm::SaveRecoverFile()
 {
-    if (!FEdited)
-        FDelivery.WriteRecoverFile(DeliveryRecoverFile(FDelivery.DeliveryKind()), FLines.Items());
+    FDelivery.WriteRecoverFile(DeliveryRecoverFile(FDelivery.DeliveryKind()), FLines.Items());
 }
 
 void TDeliveryEditDlgForm::LayOut()

@@ -109,7 +109,7 @@ public:
     const std::optional<TRelease>& Release() const { return FRelease; }
     std::vector<TDeliveryItem> Lines() const { return FLines.Items(); }
 
-    void SaveRecoverFile(); // a timer does
+    void SaveRecoverFile(); // a timer does, and a lost connection; without the line in work
 
 protected:
     bool KeyPreview(QKeyEvent& Key) override;
@@ -183,7 +183,8 @@ private:
     void acAddExecute() { PostLine(); }
     void acConfirmExecute() { PostLine(); }
     void acCancelExecute() { ClearLine(); }
-    void acEditExecute();
+    void EditLine(TDeliveryLine& Line);
+    void acEditExecute() { OpenClickedLine({}); }
     void acDeleteExecute();
     void acArticleInfoExecute();
 

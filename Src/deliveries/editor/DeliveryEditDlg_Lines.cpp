@@ -97,7 +97,7 @@ bool TDeliveryEditDlgForm::FollowMeasures()
         ShowWarning(
             "ВНИМАНИЕ! От друго работно място са направени промени по мерните единици на избраната стока.\r\n"
             "Промените не позволяват количеството да бъде преизчислено автоматично.\r\n"
-            "Редактирайте отново стоката, като укажете необходимото количесто!");
+            "Редактирайте отново стоката, като укажете необходимото количество!");
         edQuantity->setFocus();
     }
     return Fits;
@@ -171,9 +171,8 @@ void TDeliveryEditDlgForm::WriteLine(TDeliveryLine& Line)
     FDelivery.ItemsChanged |= Worth() != Before;
 }
 
-void TDeliveryEditDlgForm::acEditExecute()
+void TDeliveryEditDlgForm::EditLine(TDeliveryLine& Line)
 {
-    TDeliveryLine& Line = *CurrentLine();
     BeginLine(Line.ARTICLE_ID);
     if (IndexOfMeasure(FMeasures, Line.MEASURE_ID) < 0)
         ShowWarning("Мярката на стоката, с която е заведена, не може да бъде намерена!");
@@ -199,11 +198,11 @@ void TDeliveryEditDlgForm::acEditExecute()
 
 void TDeliveryEditDlgForm::OpenClickedLine(const QString& Field)
 {
-    const TDeliveryLine* Clicked = CurrentLine();
+    TDeliveryLine* Clicked = CurrentLine();
     if (!Clicked || (HasArticle() && !PostLine()))
         return;
     ShowLines(Clicked);
-    acEditExecute();
+    EditLine(*Clicked);
     if (Field == "EMVS_STATUS" && Clicked->EMVS_PRODUCT)
         ShowLinePacks();
 }

@@ -35,12 +35,14 @@ TArticleDeliveriesPriceCheckFrm::TArticleDeliveriesPriceCheckFrm(const std::vect
 
 void TArticleDeliveriesPriceCheckFrm::Compare(const TDeliveryItem& Line, bool IsNZOKDelivery)
 {
-    const QVariantList Other = GetQueryValue(R"(SELECT FIRST 1 D.DOCUMENT_NO, MIN(DI.SALE_PRICE)
-                                                FROM DELIVERY_ITEM DI
-                                                JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
-                                                WHERE DI.ARTICLEID = :ID AND DI.QUANTITY_LEFT > 0
-                                                  AND IIF(D.DEL_TYPE_ID = 2, 2, 1) = :STOCK
-                                                GROUP BY D.DOCUMENT_NO)",
+    // The cheapest lot for free sale, or the dearest of the fund's.
+    const QVariantList Other = GetQueryValue(QString(R"(SELECT FIRST 1 D.DOCUMENT_NO, DI.SALE_PRICE
+                                                        FROM DELIVERY_ITEM DI
+                                                        JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+                                                        WHERE DI.ARTICLEID = :ID AND DI.QUANTITY_LEFT > 0
+                                                          AND IIF(D.DEL_TYPE_ID = 2, 2, 1) = :STOCK
+                                                        ORDER BY DI.SALE_PRICE %1)")
+                                                 .arg(IsNZOKDelivery ? "ASC" : "DESC"),
                                              {{"ID", Line.ARTICLE_ID}, {"STOCK", IsNZOKDelivery ? 1 : 2}})
                                    .toList();
     const auto OtherPrice = Other.value(1).value<Currency>();
@@ -50,6 +52,7 @@ void TArticleDeliveriesPriceCheckFrm::Compare(const TDeliveryItem& Line, bool Is
                                    {{"ID", Line.ARTICLE_ID}})
                          .value<Currency>();
     FPrices.AppendRow({Line.ARTICLE_ID, Line.ARTICLE_NAME, Line.NZOK_CODE, Line.PARCEL_NO, Free, Fund,
-                       Free - Fund, Other.value(0).toInt(), Max > 0 ? QVariant::fromValue(Max) : QVariant(),
+                       Other.isEmpty() ? Currency() : Free - Fund, Other.value(0).toInt(),
+                       Max > 0 ? QVariant::fromValue(Max) : QVariant(),
                        Max > 0 ? QVariant::fromValue(Line.SALE_PRICE - Max) : QVariant()});
 }

@@ -7,6 +7,7 @@
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 #include "Src/deliveries/editor/LineColours.h"
+#include "Src/deliveries/editor/PriceCheckForm.h"
 #include "Src/deliveries/receipt/DeliveryParamsDlg.h"
 #include "Src/verification/Verification.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
@@ -133,6 +134,7 @@ TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)
     Answers.Do([&](TForm& Form) {
         Type(Form, {Code(Tablets), "4", "10"});
         Press(Form, Qt::Key_F5);
+        RunAction(Form, "acEdit"); // what stands in the list is kept, whatever is being typed
         static_cast<TDeliveryEditDlgForm&>(Form).SaveRecoverFile();
         throw TPowerCut();
     });
@@ -203,6 +205,18 @@ TEST_F(GoodsReceipt, GivesALineNoBatchOrExpiryButItsOwn)
     EXPECT_EQ(Lines[0].PARCEL_NO, Long);
     EXPECT_EQ(Lines[3].EXPIRY_DATE.year(), N18Date().year() + 2);
     EXPECT_FALSE(Lines[4].EXPIRY_DATE.isValid());
+}
+
+TEST_F(GoodsReceipt, KeepsATypedLineWhenAnotherIsOpened)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    TDeliveryEditDlgForm Editor(Delivery);
+    Type(Editor, {Code(Syrup), "5", "10"});
+    RunAction(Editor, "acEdit");
+    EXPECT_EQ(Find<TDVEdit>(Editor, "edArticle")->text(), Code(Tablets));
+    ASSERT_EQ(Editor.Lines().size(), 3);
+    EXPECT_EQ(Editor.Lines()[2].QUANTITY, 5);
 }
 
 TEST_F(GoodsReceipt, KeepsItsTermsOfPaymentOnAnotherDay)
@@ -507,7 +521,9 @@ TEST_F(GoodsReceipt, ShowsEarlierLotsAndTheOtherStocksPrices)
     TDelivery Fund(dkNZOK), Delivery;
     Head(Fund);
     Head(Delivery);
+    Line(Fund, Syrup, 1, "F").SALE_PRICE = 13;
     Line(Fund, Syrup, 1, "F").SALE_PRICE = 16;
+    Line(Fund, Funded, 1, "F");
     Fund.Save();
     Line(Delivery, Syrup, 1, "S");
     Delivery.Save();
@@ -518,10 +534,13 @@ TEST_F(GoodsReceipt, ShowsEarlierLotsAndTheOtherStocksPrices)
         EXPECT_EQ(Prices["DIFF"].AsCurrency(), Currency(-1));
     });
     RunAction(Editor, "acCheckItemsPrice");
+    LeaveInLots(0, "ARTICLEID = :ID", {{"ID", Funded.ID()}});
+    TArticleDeliveriesPriceCheckFrm OfTheFund({Fund.Items[2]}, true);
+    EXPECT_EQ(GridRows(OfTheFund, "dgrPrices")["DIFF"].AsCurrency(), 0) << "free sale has none";
     RunAction(Editor, "acEdit");
     Answers.Do([&](TForm& Form) {
         TDataSet& Lots = *Find<TGrid>(Form, "dgrDeliveries")->DataSet();
-        EXPECT_EQ(Lots.RowCount(), RowsOf("DELIVERY_ITEM WHERE ARTICLEID = " + Code(Syrup)) - 2);
+        EXPECT_EQ(Lots.RowCount(), RowsOf("DELIVERY_ITEM WHERE ARTICLEID = " + Code(Syrup)) - 3);
     });
     RunAction(Editor, "acArticleHistory");
 }
