@@ -44,9 +44,11 @@ CREATE TABLE SALE_ITEM (
     MEASURE_ID        INTEGER,        -- in which it was sold; -1 = none
     VAT               DOUBLE PRECISION,
     IS_STORNED        FLAG,
-    CONSIGN_REPORT_ID INTEGER         -- that settled it
+    CONSIGN_REPORT_ID INTEGER,        -- that settled it
+    SOLD_AT           TIMESTAMP       -- of a line that another sale was merged into this one with; null: with the sale
 );
 CREATE SEQUENCE SALE_ITEM_ID;
+CREATE INDEX SALE_ITEM_SOLD_AT ON SALE_ITEM (SOLD_AT);
 
 CREATE TABLE SALE_EXT_INFO (
     ID      INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,

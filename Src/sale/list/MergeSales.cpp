@@ -78,6 +78,10 @@ void MoveSaleInto(int SaleID, int TargetID)
 {
     const TParams Both = {{"SALE", SaleID}, {"TARGET", TargetID}};
     SplitSharedLots(SaleID, TargetID);
+    ExecSQL(R"(UPDATE SALE_ITEM
+               SET SOLD_AT = COALESCE(SOLD_AT, (SELECT SALE_DATE FROM SALE WHERE ID = :SALE))
+               WHERE SALE_ID = :SALE)",
+            {{"SALE", SaleID}});
     for (const QString Table : {"SALE_ITEM", "SALE_PAYMENT", "FUND_SALE_ITEM", "NHIS_SALE"})
         ExecSQL("UPDATE " + Table + " SET SALE_ID = :TARGET WHERE SALE_ID = :SALE", Both);
     ExecSQL(R"(MERGE INTO SALE_MIXED_PAYMENT T

@@ -184,6 +184,17 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     EXPECT_LT(CreditedBefore, 0);
     EXPECT_THROW(MergeSales({Older, Newer, Discounted}), EError);
     EXPECT_EQ(NewSales(), 3);
+    const auto StockOfMorning = [&] { // once the older one was sold
+        return There(
+            QString(R"(SELECT (SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM WHERE ARTICLEID = L.ARTICLEID)
+                                       - (SELECT SUM(QUANTITY) FROM STOCK_MOVE
+                                          WHERE ARTICLE_ID = L.ARTICLEID AND MOVED_AT > '%1')
+                                FROM DELIVERY_ITEM L
+                                WHERE L.ID = %2)")
+                .arg(Morning.toString("yyyy-MM-dd HH:mm:ss"))
+                .arg(SyrupLot));
+    };
+    const QVariant StockBefore = StockOfMorning();
 
     int Invoiced = 0;
     const QScopedValueRollback Finish(SalesListHooks.FinishWholesale,
@@ -208,6 +219,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
         2);
     EXPECT_EQ(There(QString("SELECT COUNT(*) FROM SALE_PAYMENT WHERE SALE_ID = %1").arg(Newer)), 1);
     EXPECT_EQ(Left(SyrupLot), 1);
+    EXPECT_EQ(StockOfMorning(), StockBefore);
     EXPECT_EQ(Credited(), CreditedBefore);
 }
 
