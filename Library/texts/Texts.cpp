@@ -47,6 +47,12 @@ int ClassifyDigits(const QString& Text)
     return Text.isEmpty() ? 2 : Digits == 0 ? 0 : Digits == Text.size() ? 1 : 2;
 }
 
+QStringList FirstFew(const QStringList& Lines, qsizetype Shown)
+{
+    return Lines.size() <= Shown ? Lines
+                                 : Lines.first(Shown) << QString("... и още %1").arg(Lines.size() - Shown);
+}
+
 bool ContainsCyrillic(const QString& Text)
 {
     return std::any_of(Text.begin(), Text.end(), [](QChar Char) { return Char >= u'А' && Char <= u'я'; });

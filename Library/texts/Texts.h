@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QByteArrayView>
-#include <QString>
+#include <QStringList>
 
 // Without the Chars at its start, or at its end.
 QString TrimLeftChar(const QString& Text, QChar Char);
@@ -20,6 +20,9 @@ bool IsDigitsOnly(const QString& Text);
 
 // What a user typed to search for: 0 words without a digit, 1 a code of digits only, 2 a mixture or nothing.
 int ClassifyDigits(const QString& Text);
+
+// As much of a list as a message can hold, and how many more there are.
+QStringList FirstFew(const QStringList& Lines, qsizetype Shown = 10);
 
 // Is there a letter from А to я? Then the Bulgarian names are searched, not the Latin ones.
 bool ContainsCyrillic(const QString& Text);

@@ -7,6 +7,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/deliveries/central-data/MasterData.h"
+#include "Src/nomenclatures/articles/ArticleIdentity.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/lists/QueryPickList.h"
@@ -150,6 +151,12 @@ void TAutoDelImpDataConfirmForm::acNewArticlesExecute()
                             "Обработката трябва да бъде извършена преди да продължи създаването!",
                             {Pending}));
     FView.CheckBrowse();
+    QStringList Names;
+    for (const TADeliveryItem& Line : FCentral.Lines)
+        if (!Line.Article && !Line.IsMarkedForDeletion)
+            Names += Line.FileArticleName;
+    if (!ConfirmArticleNames(Names))
+        return;
     int Added = 0;
     QSet<int> Requested; // they stay without an article until the server has answered
     {

@@ -1,5 +1,6 @@
 #include "Src/deliveries/supplier-files/ADelivery.h"
 
+#include "Library/texts/Texts.h"
 #include "Library/values/Rounding.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -94,9 +95,7 @@ QStringList TADelivery::FormatFaults() const
     for (const TInfoItem& Info : Infos)
         if (Info.InfoType == itBadFormat)
             Reasons += Info.Reason;
-    return Reasons.size() <= Shown
-               ? Reasons
-               : Reasons.first(Shown) << QString("... и още %1").arg(Reasons.size() - Shown);
+    return FirstFew(Reasons, Shown);
 }
 
 const QString TADelivery::Deliverable =

@@ -28,8 +28,8 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
       FIsProducerFree(GeneralOptions->DoNotLockNZOKProducers()),
       FUsesMinistryPricing(UseMinistryPricing()),
       FWasSalable(Article.IS_SALABLE()),
-      FOldNames{Article.CYR_NAME(), Article.ANAME()},
-      FOldBarcodes{Article.BARCODE1(), Article.BARCODE2()},
+      FOldNames(Article.ID() > 0 ? QStringList{Article.CYR_NAME(), Article.ANAME()} : QStringList()),
+      FOldBarcodes(Article.ID() > 0 ? QStringList{Article.BARCODE1(), Article.BARCODE2()} : QStringList()),
       FIsNZOKArticle(Article.HasNZOKData()),
       FNZOKLocked(GetDisableArticleNZOKActualizationAwareControls())
 {

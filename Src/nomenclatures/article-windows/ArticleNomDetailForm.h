@@ -225,10 +225,10 @@ private:
     const bool FIsProducerFree;
     const bool FUsesMinistryPricing;
     const bool FWasSalable;
-    const QStringList FOldNames, FOldBarcodes;
-    const bool FIsNZOKArticle;                // it had the fund's data when it was loaded
-    bool FNZOKLocked;                         // what the fund maintains
-    TArticleRepeatablePromotions FRepeatable; // the article gets it when the user confirms
+    const QStringList FOldNames, FOldBarcodes; // a new article has none, whoever has filled them in
+    const bool FIsNZOKArticle;                 // it had the fund's data when it was loaded
+    bool FNZOKLocked;                          // what the fund maintains
+    TArticleRepeatablePromotions FRepeatable;  // the article gets it when the user confirms
     std::array<TDVObjectCheckBox*, 7> FWeekdays{};
     std::array<TDVObjectEdit*, 7> FWeekdayDiscounts{};
     std::array<TDVObjectEdit*, 7> FWeekdayPrices{};

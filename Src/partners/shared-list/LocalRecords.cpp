@@ -1,10 +1,12 @@
 #include "Src/partners/shared-list/LocalRecords.h"
 
 #include "Library/messages/WaitForm.h"
+#include "Library/texts/Texts.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticleIdentity.h"
 #include "Src/nomenclatures/suppliers/Producer.h"
 #include "Src/partners/shared-list/SharedLists.h"
 
@@ -89,6 +91,11 @@ int AddSharedArticles()
         WHERE P.IS_ACTIVE = 'T' AND NOT EXISTS (SELECT 1 FROM ARTICLE_INFO I WHERE I.UPC = P.UPC)
         ORDER BY P.UPC)");
     const int Total = Products->RowCount();
+    QStringList Names;
+    for (int Row = 0; Row < Total; ++Row)
+        Names += Products->Value(Row, "NAME").toString();
+    if (!ConfirmArticleNames(Names))
+        return 0;
     int Added = 0;
     QStringList Failures;
     {
@@ -105,10 +112,8 @@ int AddSharedArticles()
             Wait.SetProgress(Added + Failures.size(), Total);
         }
     }
-    constexpr int Shown = 10;
     if (!Failures.isEmpty())
-        ShowError(Failures.mid(0, Shown).join("\r\n") +
-                  (Failures.size() > Shown ? QString("\r\n... и още %1").arg(Failures.size() - Shown) : ""));
+        ShowError(FirstFew(Failures).join("\r\n"));
     return Added;
 }
 

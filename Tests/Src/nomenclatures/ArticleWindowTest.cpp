@@ -3,9 +3,11 @@
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/nomenclatures/articles/ArticleIdentity.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/Windows.h"
 
 #include <QTest>
 
@@ -170,6 +172,27 @@ TEST_F(ArticleWindow, LeadsToWhatIsWrong)
     Answers.Click("Yes");
     Form.acOK->Execute();
     EXPECT_EQ(Form.ModalResult(), mrOk);
+}
+
+TEST_F(ArticleWindow, AsksBeforeThereAreTwoOfAName)
+{
+    TArticle Known, New;
+    ASSERT_TRUE(Known.Load(1));
+    New.SetANAME(Known.ANAME()); // as a supplier's file has it
+    New.SetCYR_NAME(Known.CYR_NAME());
+    Answers.Do([this](TForm& Form) {
+        Answers.Click("No");
+        RunAction(Form, "acOK");
+        EXPECT_TRUE(Form.isVisible());
+        Answers.Click("Yes");
+        RunAction(Form, "acOK");
+    });
+    EXPECT_TRUE(New.AddNew());
+
+    Answers.Click("No"); // many at once are one question
+    EXPECT_FALSE(ConfirmArticleNames({"Съвсем нова", Known.CYR_NAME()}));
+    EXPECT_TRUE(Answers.Last().find(Known.CYR_NAME().toStdString()) != std::string::npos);
+    EXPECT_TRUE(ConfirmArticleNames({"Съвсем нова"}));
 }
 
 TEST_F(ArticleWindow, MakesFreeBarcodes)
