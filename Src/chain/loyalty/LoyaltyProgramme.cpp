@@ -26,18 +26,13 @@ constexpr auto VersionFormat = "yyyyMMddHHmmss";
 const QString MayBeTaken = "Не е сигурно дали точките са взети от картата. Изберете преобразуването отново: "
                            "преди него това се проверява.";
 
-// What went wrong, behind what was being done. A refusal stays one.
 template <typename TWork>
 auto Explained(const QString& Failure, TWork Work)
 {
     try {
         return Work();
-    } catch (const EAbort&) {
-        throw;
-    } catch (const EChainRefusal& Refusal) {
-        throw EChainRefusal(Failure + "\r\n" + Refusal.Message(), Refusal.Answer);
-    } catch (const EError& Error) {
-        throw EError(Failure + "\r\n" + Error.Message());
+    } catch (const EError&) {
+        RaiseBehind(Failure + "\r\n");
     }
 }
 

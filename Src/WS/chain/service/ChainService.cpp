@@ -1,5 +1,7 @@
 #include "Src/WS/chain/service/ChainService.h"
 
+#include "Platform/db/DatabaseError.h"
+#include "Src/core/database/Locks.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/GatewayOptions.h"
@@ -137,6 +139,25 @@ std::vector<TChainValues> TChainReply::List(const QString& Container, const QStr
     return Found;
 }
 
+void RaiseBehind(const QString& Failure)
+{
+    try {
+        throw;
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EDatabaseError&) { // whoever shows these two goes by their kind
+        throw;
+    } catch (const ELocked&) {
+        throw;
+    } catch (const EChainRefusal& Refusal) {
+        throw EChainRefusal(Failure + Refusal.Message(), Refusal.Answer);
+    } catch (const EHTTPNotSent& Error) {
+        throw EHTTPNotSent(Failure + Error.Message());
+    } catch (const EError& Error) {
+        throw EError(Failure + Error.Message());
+    }
+}
+
 TChainService::TChainService(EAccount Account, const QString& WaitText, const QString& Failure)
     : FWaitText(WaitText), FFailure(Failure.isEmpty() ? Failure : Failure + ": \r\n")
 {
@@ -170,14 +191,8 @@ TChainReply TChainService::Ask(const std::function<QByteArray(const TServiceClie
 {
     try {
         return AskPlainly(Request);
-    } catch (const EAbort&) {
-        throw;
-    } catch (const EChainRefusal& Refusal) {
-        throw EChainRefusal(FFailure + Refusal.Message(), Refusal.Answer);
-    } catch (const EHTTPNotSent& Error) {
-        throw EHTTPNotSent(FFailure + Error.Message());
-    } catch (const EError& Error) {
-        throw EError(FFailure + Error.Message());
+    } catch (const EError&) {
+        RaiseBehind(FFailure);
     }
 }
 

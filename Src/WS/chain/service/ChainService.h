@@ -14,6 +14,10 @@ public:
     const QByteArray Answer; // whole
 };
 
+// Inside a catch: raises the failure again, behind what was being done. It stays of its kind; an EAbort and a
+// failure of the database travel on as they are.
+[[noreturn]] void RaiseBehind(const QString& Failure);
+
 // The values of an element, which are all attributes. A text that is no whole number reads as -1; an amount
 // must be there, or the answer is worth nothing.
 struct TChainValues {

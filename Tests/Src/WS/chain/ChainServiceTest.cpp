@@ -1,5 +1,7 @@
+#include "Platform/db/DatabaseError.h"
 #include "Platform/grid/Grid.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Locks.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/settings/SettingsPages.h"
 #include "Src/settings/SettingsWindows.h"
@@ -82,6 +84,25 @@ TEST_F(ChainService, EachRefusalIsASentence)
     EXPECT_EQ(FailureOf(PingLoyaltyService), "Неоторизиран достъп!");
     General.WorkingMode.SetWSServerAddress("");
     EXPECT_TRUE(FailureOf(PingLoyaltyService).contains("Няма адрес"));
+}
+
+// By their kinds the user may try again, or free a lock.
+TEST_F(ChainService, FailuresBehindWhatWasBeingDoneKeepTheirKind)
+{
+    const auto Raised = [](const auto& Error) {
+        return [Error] {
+            try {
+                throw Error;
+            } catch (const EError&) {
+                RaiseBehind("Проверка: ");
+            }
+        };
+    };
+    EXPECT_THROW(Raised(EDatabaseError("Няма връзка", {}, 335544721, -902))(), EDatabaseError);
+    EXPECT_THROW(Raised(ELocked(5))(), ELocked);
+    EXPECT_THROW(Raised(EHTTPNotSent("Няма мрежа"))(), EHTTPNotSent);
+    EXPECT_EQ(FailureOf(Raised(EChainRefusal("Не", "<error/>"))), "Проверка: Не");
+    EXPECT_EQ(FailureOf(Raised(EError("Грешка"))), "Проверка: Грешка");
 }
 
 TEST_F(ChainService, PointsAreBookedOnceForEachDocument)
