@@ -21,8 +21,9 @@ QSet<int> WithLinked(TTransaction& Transaction, QSet<int> IDs)
     QSet<QString> Products;
     ForEachRow(
         Transaction,
-        "SELECT AN.ID, M.CPR_CODE FROM NHIF_MAPPING M JOIN ARTICLE_NZOK AN ON AN.NZOK_CODE = M.NZOK_CODE", {},
-        [&](const TStatement& Row) {
+        "SELECT AN.ID, M.CPR_CODE FROM NHIF_MAPPING M JOIN ARTICLE_NZOK AN ON AN.NZOK_CODE = M.NZOK_CODE "
+        "WHERE M.CPR_CODE <> ''",
+        {}, [&](const TStatement& Row) {
             const int ID = Row.Value(0).toInt();
             ProductOf[ID] = Row.Value(1).toString();
             if (IDs.contains(ID))

@@ -74,5 +74,14 @@ TEST_F(FundLists, WhatCameAndWentMakesUpTheStock)
     const std::string Text = Print("Приход, разход, наличност на лекарства - НЗОК",
                                    {{"edStartArticle", Medicine[0]}, {"edEndArticle", Medicine[0]}});
     EXPECT_THAT(Text, HasSubstr("Рецепта")) << "one medicine is listed document by document";
-    EXPECT_THAT(Text, testing::ContainsRegex(' ' + Medicine[1].toString().toStdString() + " Общо"));
+    const auto HasItsStock = testing::ContainsRegex(' ' + Medicine[1].toString().toStdString() + " Общо");
+    EXPECT_THAT(Text, HasItsStock);
+
+    Change("DELETE FROM NHIF_MAPPING");
+    Change("INSERT INTO NHIF_MAPPING SELECT NZOK_CODE, '' FROM ARTICLE_NZOK");
+    EXPECT_THAT(Print("Приход, разход, наличност на лекарства - НЗОК", {{"edStartArticle", Medicine[0]},
+                                                                        {"edEndArticle", Medicine[0]},
+                                                                        {"IncludeLinkedArticles", true}}),
+                HasItsStock)
+        << "medicines without a common product aren't one";
 }
