@@ -167,7 +167,6 @@ void ClearOldData()
                             "DELETE FROM PATIENT_DISEASE WHERE PATIENT_ID > 1",
                             "DELETE FROM PATIENT_PROTOCOL WHERE PATIENT_ID > 1",
                             "DELETE FROM SESPA_CUSTOMER WHERE ID > 1",
-                            "DELETE FROM GDPR_EVENT WHERE CUSTOMER_ID > 1",
                             "DELETE FROM CUSTOMER WHERE ID > 1",
                             "DELETE FROM TEMP_EU_IMPORT"})
         ExecSQL(Sql);
@@ -195,6 +194,10 @@ QStringList TakeOver(const TChosenData& Data, const TProgress& Progress)
     TImported Imported;
     for (const char* Table : {"CUSTOMER", "PATIENT_BOOKLET"}) // some of their rows are the program's own
         Imported.UsedID(Table, GetQueryValue(QString("SELECT MAX(ID) FROM ") + Table).toInt());
+    // Whose data were touched or erased before stays on record, so nobody else gets his number.
+    Imported.LastOldCustomer =
+        std::max(DefaultCustomerID, GetQueryValue("SELECT MAX(CUSTOMER_ID) FROM GDPR_EVENT").toInt());
+    Imported.UsedID("CUSTOMER", Imported.LastOldCustomer);
     const std::vector<TImportedFile> Kinds = Data.Source(Imported);
     const int Files = static_cast<int>(Data.Inputs.size());
     QStringList LeftOut;

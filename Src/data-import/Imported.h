@@ -2,6 +2,7 @@
 
 #include "Platform/db/Statement.h"
 #include "Platform/values/Currency.h"
+#include "Src/customers/record/Customer.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 
@@ -68,6 +69,7 @@ public:
     QHash<QString, int> FundCodes;
     QSet<QString> Barcodes;
     QSet<int> Groups, Producers, Shelves{1}, Suppliers, Customers;
+    int LastOldCustomer = DefaultCustomerID;            // the imported ones count from here
     QHash<QString, int> Patients;                       // by EGN
     QHash<int, int> Foreigners;                         // customers by their numbers in the other program
     std::map<std::pair<QString, QString>, int> Doctors; // by UIN and practice

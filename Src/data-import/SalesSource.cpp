@@ -140,7 +140,7 @@ private:
         if (FKind == psDrugs && No == 0)
             return DefaultCustomerID;
         const int ByEGN = FImported.Patients.value(Row["EGN"].toString(), Nobody);
-        return FKind == psFund ? ByEGN : Known(No + 1, ByEGN);
+        return FKind == psFund ? ByEGN : Known(FImported.LastOldCustomer + No, ByEGN);
     }
 
     int DoctorOf(const TRow& Row)

@@ -230,15 +230,15 @@ void KeepCustomer(TCustomer& Customer)
     Customer.Insert(false);
 }
 
-// The first customer of the program buys when nobody is named; the others come behind him.
+// They come behind the program's own customer, who buys when nobody is named.
 TRowFile Clients(TImported& Imported)
 {
     const auto Rule = [&Imported](TRow& Row) {
-        const int ID = Row["ID"].toInt() + 1;
-        if (ID <= DefaultCustomerID)
+        const int No = Row["ID"].toInt(), ID = Imported.LastOldCustomer + No;
+        if (No <= 0)
             return false;
         if (Imported.Customers.contains(ID))
-            throw ERowFault(Format("Номер на клиент %d се повтаря.", {ID - 1}));
+            throw ERowFault(Format("Номер на клиент %d се повтаря.", {No}));
         Row["ID"] = ID;
         Imported.Customers.insert(ID);
         Imported.UsedID("CUSTOMER", ID);

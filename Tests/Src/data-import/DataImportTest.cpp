@@ -122,6 +122,12 @@ TEST_F(DataImport, TakesOverGoodsPeopleStockAndPastSales)
         << "the drug agency knows of it already";
 
     const QString First = Stock();
+    const int Erased = GetQueryValue("SELECT MAX(ID) FROM CUSTOMER").toInt();
+    ChangeDatabase({}, [&] {
+        ExecSQL(R"(INSERT INTO GDPR_EVENT (ID, CUSTOMER_ID, ACTION_TYPE)
+                   VALUES (NEXT VALUE FOR GDPR_EVENT_ID, :ID, 3))",
+                {{"ID", Erased}});
+    });
     Edit("MCS_2026_Sell_Free.txt", "10:20\t\t10\t", "10:20\t\t-10\t");
     ImportTexts();
     EXPECT_EQ(Stock(), First) << "a second run gives the same";
@@ -131,6 +137,10 @@ TEST_F(DataImport, TakesOverGoodsPeopleStockAndPastSales)
                                WHERE S.DOCUMENT_NO = 120)"),
               0)
         << "10 were sold, and 10 came back";
+    EXPECT_EQ(Count("SALE S JOIN PATIENT_EU_INFO E ON E.ID = S.CUSTOMER_ID WHERE E.LAST_NAME = 'Meier'"), 1);
+    EXPECT_EQ(Count(QString("GDPR_EVENT WHERE ACTION_TYPE = 3 AND CUSTOMER_ID = %1").arg(Erased)), 1);
+    EXPECT_EQ(Count(QString("CUSTOMER WHERE ID BETWEEN 2 AND %1").arg(Erased)), 0)
+        << "nobody passes for who was erased";
 }
 
 TEST_F(DataImport, ChangesNothingUnlessAllOfItIsGood)
