@@ -156,15 +156,14 @@ void ImportOrderFromXML()
         throw EError("За избраният доставчик няма указани настройки за заявки през интернет!");
 
     const std::optional<TOrderSite> Site = SiteOf(Order);
-    if (Site && !LogInAsSite(*Site, Settings))
-        ShowWarning(Format("Не са намерени клиентски данни за обект \"%s\" към доставчик \"%s\"!\r\nЩе бъдат "
-                           "използвани данни от настройките в номенклатура доставчици.",
-                           {Site->Name, GetSupplierName(Settings.SupplierID())}));
     if (!Order.Unreadable.isEmpty())
         ShowLines("Грешки при импортирането на стоките", Order.Unreadable, 0.5);
-    OrderFromService(Settings.SupplierID(), Order.Lines, Order.Store.value_or(dkFreeSale),
-                     [&](TWSOrderSettings& Login) {
-                         if (Site)
-                             LogInAsSite(*Site, Login);
-                     });
+    OrderFromService(
+        Settings.SupplierID(), Order.Lines, Order.Store.value_or(dkFreeSale), [&](TWSOrderSettings& Login) {
+            if (Site && !LogInAsSite(*Site, Login))
+                ShowWarning(Format("Не са намерени клиентски данни за обект \"%s\" към доставчик "
+                                   "\"%s\"!\r\nЩе бъдат използвани данни от настройките в "
+                                   "номенклатура доставчици.",
+                                   {Site->Name, GetSupplierName(Login.SupplierID())}));
+        });
 }

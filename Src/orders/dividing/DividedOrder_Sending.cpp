@@ -145,14 +145,12 @@ TDividedOrder::TSent TDividedOrder::HandOver(const TOrderSupplier& Supplier, TDe
             Sent.FileName = OrderSites.OrderFromDistributor(*Site, Wanted, Store);
             return Sent;
         }
-        if (!OrderSites.LogIn(*Site, Settings))
+    }
+    const auto LogIn = [&](TWSOrderSettings& Login) {
+        if (Site && !OrderSites.LogIn(*Site, Login))
             ShowWarning("Не са намерени клиентски данни за обект \"" + Site->Name + "\" към доставчик \"" +
                         Supplier.Name +
                         "\"!\r\nЩе бъдат използвани данни от настройките в номенклатура доставчици.");
-    }
-    const auto LogIn = [&](TWSOrderSettings& Login) {
-        if (Site)
-            OrderSites.LogIn(*Site, Login);
     };
     const std::vector<TWanted> NotTaken = Supplier.IsDistributor
                                               ? OrderFromDistributor(Wanted, Store)

@@ -118,7 +118,7 @@ QString Unescaped(QString Text)
          Found = Reference.match(Text, Found.capturedStart() + 1))
         Text.replace(Found.capturedStart(), Found.capturedLength(),
                      QString::fromUcs4(std::array{char32_t(Found.captured(1).toUInt())}.data(), 1));
-    return Text.replace("&lt;", "<").replace("&gt;", ">").replace("&quot;", "\"").replace("&amp;", "&");
+    return XMLUnescape(Text);
 }
 
 // Goods without a readable price come without one: whoever receives them sees it.
