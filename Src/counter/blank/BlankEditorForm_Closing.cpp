@@ -14,13 +14,14 @@ TClosingSteps TBlankEditorForm::ClosingSteps()
         .Check =
             [this] {
                 FShownNumber = OwnNumber();
-                return MayPrintInvoice() && Check();
+                return Check();
             },
         .WantsReceipt =
             [this] {
                 return cbPrintTicket->isChecked() &&
                        !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
             },
+        .MayInvoice = [this] { return MayPrintInvoice(); },
         .Invoice = [this] { return PrintWantedInvoice(); },
         .Finish =
             [this] {
@@ -65,7 +66,6 @@ void TBlankEditorForm::InvoiceClicked(bool Wanted)
         FPatient->EditInvoiceData();
 }
 
-// Before the receipt is printed.
 bool TBlankEditorForm::MayPrintInvoice()
 {
     if (!cbPrintInvoice->isChecked() || MayBeInvoiced(*FDocument))

@@ -83,7 +83,7 @@ bool TSaleClosing::Confirm()
     TSaleDocument& Sale = FHost.Document();
     if (Sale.Lines().isEmpty())
         return CloseEmpty();
-    if (!CheckN18DeviceConnection() || !StoreAndPrint() || !FSteps.Invoice())
+    if (!FSteps.MayInvoice() || !CheckN18DeviceConnection() || !StoreAndPrint() || !FSteps.Invoice())
         return false;
     FIsUnderWay = false; // a service that doesn't answer must not hold the counter: Esc leaves from here on
     if (!FAddOns.AllAgree(&TSaleAddOn::AfterReceipt))

@@ -10,8 +10,10 @@ struct TClosingSteps {
     std::function<void()> Saved = [] {};
     // Outside Ordinance N-18, where a receipt is a matter of choice. Asked once the sale is stored.
     std::function<bool()> WantsReceipt = [] { return false; };
-    std::function<bool()> Invoice = [] { return true; }; // where one is wanted
-    std::function<void()> Finish = [] {};                // the change, a blank: the sale is complete by then
+    // Where an invoice is wanted: whether it can be issued, before a receipt is printed, and then itself.
+    std::function<bool()> MayInvoice = [] { return true; };
+    std::function<bool()> Invoice = [] { return true; };
+    std::function<void()> Finish = [] {}; // the change, a blank: the sale is complete by then
     // Has the user asked for paper? Then leaving an unchanged sale prints it.
     std::function<bool()> WantsPaper = [] { return false; };
     std::function<Currency()> FundShare = [] { return Currency(); }; // gives a deferred payment a receipt

@@ -16,6 +16,7 @@ TClosingSteps TSaleEditorForm::ClosingSteps()
     return {
         .Check = [this] { return CheckSale(); },
         .WantsReceipt = [this] { return WantsReceipt(); },
+        .MayInvoice = [this] { return MayPrintInvoice(); },
         .Invoice = [this] { return PrintWantedInvoice(); },
         .Finish =
             [this] {
@@ -49,10 +50,6 @@ bool TSaleEditorForm::CheckSale()
     if (FSale.Doctor.ID() >= 0 && FSale.PrescriptionDate() > FSale.SaleDate().date()) {
         ShowError("Датата на издаване на рецептата е по-късна от датата на отпускане!");
         FocusField("PrescriptionDate");
-        return false;
-    }
-    if (panInvoice->cbInvoice->isChecked() && !MayBeInvoiced(FSale)) { // before the receipt is printed
-        FocusField("CompanyName");
         return false;
     }
     if (FRules.AsksPaymentType && !ConfirmPaymentType())
@@ -102,6 +99,14 @@ bool TSaleEditorForm::WantsReceipt()
     if (!cbPrintTicket->isChecked() && MayTickReceipt())
         cbPrintTicket->setChecked(AsksForCardReceipt(FSale));
     return cbPrintTicket->isChecked() && !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
+}
+
+bool TSaleEditorForm::MayPrintInvoice()
+{
+    if (!panInvoice->cbInvoice->isChecked() || MayBeInvoiced(FSale))
+        return true;
+    FocusField("CompanyName");
+    return false;
 }
 
 bool TSaleEditorForm::PrintWantedInvoice()
