@@ -83,9 +83,13 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
             Finish(true, true);
         return true;
     }
-    const std::optional<QString> Scanned = FStray.See(Key, From);
-    if (!IsOnGoods() || !IsEditable())
-        return Scanned && IsEditable() && TakeStrayCode(*Scanned);
+    if (!IsEditable())
+        return false;
+    if (!IsInEntry) // which reads codes itself
+        if (const std::optional<QString> Scanned = FStray.See(Key, From); Scanned && TakeStrayCode(*Scanned))
+            return true;
+    if (!IsOnGoods())
+        return false;
     if (Key.key() == Qt::Key_F1) {
         FEntry->SelectArticle();
     } else if (IsInEntry && FEntry->HandleKey(Key)) {
@@ -110,7 +114,7 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// Behind the goods' page a scanned code is a customer's card or an article. It leads back to the goods.
+// Beside the goods' row a scanned code is a customer's card or an article. It leads back to the goods.
 bool TSaleEditorForm::TakeStrayCode(const QString& Code)
 {
     const bool IsCard = IsCustomerCard(Code);

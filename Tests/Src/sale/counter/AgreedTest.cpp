@@ -39,7 +39,10 @@ TEST_F(AtTheTill, BehindACardTheNextArticleIsOnTheBillAndNeverInAnAddress)
             Scan(AspirinCode);
             EXPECT_EQ(Focused(Editor), "edArticle") << Field;
         }
-        EXPECT_EQ(Editor.Sale().FindItemByArticleID(Aspirin)->Quantity(), 80);
+        Find<QWidget>(Editor, "edTotalDiscount")->setFocus();
+        Scan(AspirinCode);
+        EXPECT_EQ(Focused(Editor), "edArticle");
+        EXPECT_EQ(Editor.Sale().FindItemByArticleID(Aspirin)->Quantity(), 100);
         EXPECT_EQ(Editor.Sale().Customer.Address(), Address);
         EXPECT_EQ(Editor.Sale().Remark(), "");
     });

@@ -83,8 +83,8 @@ TEST_F(SaleEntry, BadInputGetsASentenceAndTheSaleStays)
         {"edQuantity", "1000000", "не е количество"},
         {"edQuantity", "38000017", "не е количество"},
         {"edTotalDiscount", "101", "не е отстъпка"},
-        {"edTotalDiscount", SyrupCode, "не е отстъпка"},
-        {"edPaymentAfter", SyrupCode, "не е брой дни"},
+        {"edTotalDiscount", "38000017", "не е отстъпка"},
+        {"edPaymentAfter", "38000017", "не е брой дни"},
     };
     Sell([&](TSaleEditDlgForm& Editor) {
         Scan(SyrupCode);
