@@ -47,7 +47,6 @@ void ConnectOrders()
     OrderAddOns = {Where<TSeveralOrders>(&TInternetOrderRules::MayBeSeveral),
                    Where<TDistributorStockCheck>(&TInternetOrderRules::AsksStock), OfferGoods, Divide};
     std::ranges::copy(ChainOrderAddOns(), std::back_inserter(OrderAddOns));
-    ConnectOrderSites();
     CheckDeliveryFiles = CheckDeliveriesInBackground;
     OfferDeliveryFiles = OfferReceivedFiles;
     DownloadDistributorCatalogue = DownloadCatalogueFiles;

@@ -2,11 +2,8 @@
 
 #include "Src/orders/chain/CentralStoreGoods.h"
 #include "Src/orders/chain/LineAvailability.h"
-#include "Src/orders/chain/OrderForSite.h"
-#include "Src/orders/chain/OrderSitesForm.h"
 #include "Src/orders/chain/SiteFiles.h"
 #include "Src/orders/chain/SiteGoods.h"
-#include "Src/orders/chain/SiteLogins.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 template <typename T>
@@ -25,13 +22,4 @@ std::vector<TOrderAddOnMaker> ChainOrderAddOns()
             }),
             ForSupplierOrder<TSiteGoods>(IsVirelanMode),
             ForSupplierOrder<TLineAvailability>([] { return IsVirelanMode() && MayAskTheChain(); })};
-}
-
-void ConnectOrderSites()
-{
-    OrderSites.AreThere = [] { return !ReadOrderSites().empty(); };
-    OrderSites.Edit = [] { TWSOrderChainObjectsForm().ShowModal(); };
-    OrderSites.Choose = ChooseOrderSite;
-    OrderSites.LogIn = LogInAsSite;
-    OrderSites.OrderFromDistributor = StartOrderForSite;
 }

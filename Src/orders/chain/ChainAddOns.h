@@ -4,4 +4,3 @@
 
 // What a pharmacy of a chain has in a supplier's order beside the others, by its settings.
 std::vector<TOrderAddOnMaker> ChainOrderAddOns();
-void ConnectOrderSites(); // so that suppliers get orders in their names

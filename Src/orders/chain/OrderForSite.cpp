@@ -9,7 +9,6 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
-#include "Src/orders/chain/SiteLogins.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/files/OrderFile.h"
 #include "Src/orders/internet/ServiceOrder.h"

@@ -1,8 +1,11 @@
 #pragma once
 
-#include "Src/orders/dividing/OrderSites.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/orders/chain/SiteLogins.h"
+#include "Src/orders/lines/Wanted.h"
 
-class TWSOrderChainObjectSettings;
+class TOrderWindow;
+class TWSOrderSettings;
 
 // Orders in the name of the chain's other sites.
 

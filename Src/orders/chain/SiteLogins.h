@@ -1,9 +1,12 @@
 #pragma once
 
 #include "Library/freeform/FreeFormObject.h"
-#include "Src/orders/dividing/OrderSites.h"
 
 // The chain's sites for which this pharmacy orders, and as whom each is known to a supplier.
+struct TOrderSite {
+    int ID = 0;
+    QString Name;
+};
 
 std::vector<TOrderSite> ReadOrderSites();
 std::optional<TOrderSite> FindOrderSite(const QString& Name); // in just this spelling

@@ -7,7 +7,6 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"
 #include "Src/orders/chain/OrderForSite.h"
-#include "Src/orders/dividing/OrderSites.h"
 #include "Src/orders/files/SupplierFiles.h"
 #include "Src/orders/internet/ServiceOrder.h"
 #include "Src/orders/lines/SupplierOrder.h"
@@ -137,17 +136,17 @@ TDividedOrder::TSent TDividedOrder::HandOver(const TOrderSupplier& Supplier, TDe
                          "' няма указани настройки за изпращане на заявки през интернет!");
     }
     std::optional<TOrderSite> Site;
-    if (OrderSites.AreThere()) {
-        Site = OrderSites.Choose(FWindow, Supplier.Name, IsQuiet);
+    if (!ReadOrderSites().empty()) {
+        Site = ChooseOrderSite(FWindow, Supplier.Name, IsQuiet);
         if (!Site)
             return {};
         if (Supplier.IsDistributor) {
-            Sent.FileName = OrderSites.OrderFromDistributor(*Site, Wanted, Store);
+            Sent.FileName = StartOrderForSite(*Site, Wanted, Store);
             return Sent;
         }
     }
     const auto LogIn = [&](TWSOrderSettings& Login) {
-        if (Site && !OrderSites.LogIn(*Site, Login))
+        if (Site && !LogInAsSite(*Site, Login))
             ShowWarning("Не са намерени клиентски данни за обект \"" + Site->Name + "\" към доставчик \"" +
                         Supplier.Name +
                         "\"!\r\nЩе бъдат използвани данни от настройките в номенклатура доставчици.");
@@ -171,9 +170,9 @@ TDividedOrder::TSent TDividedOrder::WriteShare(const TOrderSupplier& Supplier, T
     const ESupplierFile Kind = FileFor(Supplier);
     TSheetHead Head;
     if (Kind == ESupplierFile::Sheet) {
-        if (!OrderSites.AreThere())
+        if (ReadOrderSites().empty())
             throw EError("Невалиден файл с настройки за верига!");
-        const auto Site = OrderSites.Choose(FWindow, Supplier.Name, IsQuiet);
+        const auto Site = ChooseOrderSite(FWindow, Supplier.Name, IsQuiet);
         if (!Site)
             return {};
         Head = {.Site = Site->Name, .PriceList = PriceListDate(Supplier)};

@@ -2,7 +2,7 @@
 
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Src/core/Messages.h"
-#include "Src/orders/dividing/OrderSites.h"
+#include "Src/orders/chain/OrderSitesForm.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 #include "Src/shared-ui/forms/ActionStates.h"
@@ -47,7 +47,6 @@ TOrderSuppliersSelectForm::TOrderSuppliersSelectForm(const TOrderSuppliers& Supp
     EnableWhen({acDelete}, HasRows);
     EnableWhen({acMoveUp}, [this] { return FView.Row() > 0; });
     EnableWhen({acMoveDown}, [this] { return MayMoveDown(); });
-    EnableWhen({acChainObjects}, [] { return static_cast<bool>(OrderSites.Edit); });
     ServeGrid(dgrOrderSuppliers);
     Lay({{Toolbar(
              {acAdd, acDelete, nullptr, acMoveUp, acMoveDown, nullptr, acChainObjects, nullptr, acColumns})},
@@ -124,7 +123,7 @@ void TOrderSuppliersSelectForm::acDeleteExecute()
 
 void TOrderSuppliersSelectForm::acChainObjectsExecute()
 {
-    OrderSites.Edit();
+    TWSOrderChainObjectsForm().ShowModal();
 }
 
 void TOrderSuppliersSelectForm::acOkExecute()

@@ -1,7 +1,7 @@
 #include "Src/orders/dividing/DividedOrder.h"
 #include "Platform/files/Files.h"
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
-#include "Src/orders/dividing/OrderSites.h"
+#include "Src/orders/chain/OrderForSite.h"
 #include "Src/orders/dividing/OrderSuppliersSelectForm.h"
 #include "Src/orders/internet/InternetOrderForm.h"
 #include "Src/orders/window/OrderForm.h"
@@ -119,6 +119,7 @@ protected:
                    "VALUES (NEXT VALUE FOR SUPPLIER_CODE_ID, :ID, 3, 'M0000' || :ID)",
                    {{"ID", ID}});
         Change("DELETE FROM ARTICLE_PREF_SUPPLIER");
+        Change("DELETE FROM WS_ORDER_CHAIN_OBJECT"); // it orders for itself alone
         for (const int ID : {Second, Third})
             CopySupplierArticlesToPriceList(ID);
         Price(Distributor, 1, 10);
@@ -310,11 +311,7 @@ TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
 TEST_F(DividedOrders, EverybodyGetsHisShareOfBothStores)
 {
     AppOptions->SetUseExtOrderPriceComparison(true);
-    const auto After = qScopeGuard([Sites = OrderSites] {
-        AppOptions->SetUseExtOrderPriceComparison(false);
-        OrderSites = Sites;
-    });
-    OrderSites = {};
+    const auto After = qScopeGuard([] { AppOptions->SetUseExtOrderPriceComparison(false); });
     Change("UPDATE ARTICLE_ORVEL SET PRICE = 10, NZOK_PRICE = 7 WHERE ID = 100035");
     Change("UPDATE ARTICLE_SUPPLIER SET PRICE_WITH_DISCOUNT = 8, NZOK_PRICE_WITH_DISCOUNT = 9 "
            "WHERE SUPPLIER_ID = 4 AND SUPPLIER_CODE = 'L-35'");
@@ -355,8 +352,9 @@ TEST_F(DividedOrders, EverybodyGetsHisShareOfBothStores)
     EXPECT_EQ(Handed("WSAutomaticOrderForm4_1", dkFreeSale), 2);
     EXPECT_EQ(Left(), (QList{1, 121, 6}));
 
-    OrderSites.AreThere = [] { return true; };
-    OrderSites.Choose = [](TOrderWindow&, const QString&, bool) { return TOrderSite{1, "Аптека 2"}; };
+    Change("INSERT INTO WS_ORDER_CHAIN_OBJECT (ID, NAME) "
+           "VALUES (NEXT VALUE FOR WS_ORDER_CHAIN_OBJECT_ID, 'Аптека 2')");
+    SetOrderSite(*Form, "Аптека 2");
     Answers.Do([](TForm& Choice) {
         ASSERT_TRUE(GridRows(Choice).Locate("ID", Third));
         Choice.CloseWith(mrOk);
