@@ -83,6 +83,7 @@ void TChainOrdersForm::acRefreshExecute()
     FOrders.Clear();
     const TChainReply Reply =
         FInfo.Ask(dtpFrom->Value().date().startOfDay(), dtpTo->Value().date().endOfDay(), -1);
+    const THeldStill Still(FOrders);
     for (const TChainValues& Order : Reply.List(FInfo.Container, FInfo.Element)) {
         const int Status = Order.Integer(FInfo.StatusAttribute);
         QVariantList Row{Status};
