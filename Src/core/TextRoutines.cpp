@@ -48,6 +48,8 @@ QString CleanCaption(QString Caption)
 
 QString ExtractXMLTagText(QStringView Text, const QString& Name, Qt::CaseSensitivity LetterCase)
 {
+    if (!Text.contains(Name, LetterCase)) // most rows of a file lack most tags
+        return {};
     const qsizetype Open = Text.indexOf('<' + Name + '>', 0, LetterCase);
     const qsizetype Close = Text.indexOf("</" + Name + '>', 0, LetterCase);
     const qsizetype From = Open + Name.size() + 2;

@@ -127,14 +127,14 @@ public:
     {
         TPromotion& Promotion = FByArticle[Row["ArticleID"].toInt()];
         const int Store = Row["DelTypeID"].toInt(); // 0 both
-        for (int Level = 1; Level <= Levels; ++Level) {
-            for (int Term = 0; Term < 3; ++Term)
+        auto Next = Row.Values().cbegin() + 2;      // behind these, in the order of Values()
+        for (int Level = 0; Level < Levels; ++Level) {
+            for (int Term = 0; Term < 3; ++Term, ++Next)
                 for (const int Wanted : {1, 2})
-                    if (const QVariant& Value = Row[NameOf(Terms[Term], Level)];
-                        (Store == 0 || Store == Wanted) && !Value.isNull())
-                        Promotion.Terms[Wanted - 1][Level - 1][Term] = Value;
-            for (int Part = 0; Part < 2; ++Part)
-                Promotion.Gifts[Level - 1][Part] = Row[NameOf(GiftParts[Part], Level)];
+                    if ((Store == 0 || Store == Wanted) && !Next->isNull())
+                        Promotion.Terms[Wanted - 1][Level][Term] = *Next;
+            for (QVariant& Part : Promotion.Gifts[Level])
+                Part = *Next++;
         }
     }
 
