@@ -1,4 +1,5 @@
-// Replacing the distributor's catalogue of 20,000 goods may take twice the bare inserts with their commit.
+// Replacing the distributor's catalogue of 20,000 goods may take twice the bare inserts of the same values
+// with their commit.
 
 #include "Src/nomenclatures/distributor/Catalogue.h"
 #include "Bench/LargePharmacy.h"
@@ -28,16 +29,22 @@ void Bare(benchmark::State& State)
             TStatement Goods(DM->MainTransaction, R"(
                 INSERT INTO ARTICLE_ORVEL (ID, PRODUCER_ID, NAME, IS_DRUG, DISCOUNT, PRICE, PRICE_NODISCOUNT,
                                            BASE_PRICE, ZEMMY_TYPE)
-                VALUES (?, '7', 'Стока', 'F', 3.5, 10, 10, 10, 0))");
+                VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?))");
             TStatement First(
                 DM->MainTransaction,
-                "INSERT INTO ACTION_ARTICLE_ORVEL (ID, QUANTITY1, NZOK_QUANTITY1) VALUES (?, 5, 5)");
+                "INSERT INTO ACTION_ARTICLE_ORVEL (ID, QUANTITY1, NZOK_QUANTITY1) VALUES (?, ?, ?)");
             TStatement Last(DM->MainTransaction, "INSERT INTO ACTION_ARTICLE_ORVEL2 (ID) VALUES (?)");
-            for (int At = 1; At <= GoodsCount; ++At)
-                for (TStatement* Insert : {&Goods, &First, &Last}) {
-                    Insert->Bind(0, At);
-                    Insert->Execute();
-                }
+            const Currency Price(10);
+            const auto Add = [](TStatement& Insert, const QVariantList& Values) {
+                for (int At = 0; At < int(Values.size()); ++At)
+                    Insert.Bind(At, Values[At]);
+                Insert.Execute();
+            };
+            for (int ID = 1; ID <= GoodsCount; ++ID) {
+                Add(Goods, {ID, 7, "Стока", "F", 3.5, Price, Price, Price, 0});
+                Add(First, {ID, 5, 5});
+                Add(Last, {ID});
+            }
         });
 }
 

@@ -1,19 +1,23 @@
 // Ordering goods for a pharmacy with 50,000 articles, beside the least statements that could do the same:
 //
-//   Propose    an order of 8,000 lines from 30 days' sales, beside their sum and a pass over the stock
-//   Chosen     200 articles become lines, beside one statement that reads them without their last price
-//   Period     a column of what was sold in a month, beside the sum of that month
+//   Propose    an order of 8,000 lines from 30 days' sales, beside one statement that reads what they show
+//   Chosen     200 articles become lines, beside the same statement for these
+//   Period     a column of what was sold in a month, beside the sums of its sales and of what came back
 //   Compared   500 lines between 5 suppliers, beside one join for each price list
 //   Typed      a quantity gets its price, for which nobody asks the database
+//   Listed     1,000 orders to the chain's central store, beside parsing the reply and one query
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
+#include "Src/chain/orders/ChainOrders.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/orders/dividing/SupplierChoice.h"
 #include "Src/orders/lines/Proposal.h"
+#include "Src/WS/chain/service/PharmacyOrders.h"
+#include "Tests/Peers/chain/ChainFixture.h"
 
 #include <benchmark/benchmark.h>
 
@@ -33,29 +37,51 @@ int Rows(const QString& Sql, const TParams& Params)
 {
     int Count = 0;
     ForEachRow(DM->MainTransaction, Sql, Params, [&](const TStatement& Row) {
-        benchmark::DoNotOptimize(Row.Value(0));
+        for (int At = 0; At < int(Row.Columns().size()); ++At)
+            benchmark::DoNotOptimize(Row.Value(At));
         ++Count;
     });
     return Count;
 }
 
-int SumSales(const TOrderParams& Params)
+const char SoldSince[] = R"(
+    SELECT I.ARTICLE_ID, SUM(I.GIVEN_QUANTITY) UNITS
+    FROM SALE S
+    JOIN SALE_ITEM I ON I.SALE_ID = S.ID
+    WHERE S.SALE_DATE >= :SINCE AND S.SALE_TYPE_ID + 0 = 1
+    GROUP BY I.ARTICLE_ID)";
+
+// What a line for free sale shows of each article that Wanted (ARTICLE_ID, UNITS) names.
+int ReadByHand(const QString& Wanted, const TParams& Params)
 {
-    return Rows(R"(SELECT I.ARTICLE_ID, SUM(I.GIVEN_QUANTITY)
-                   FROM SALE S
-                   JOIN SALE_ITEM I ON I.SALE_ID = S.ID
-                   WHERE S.SALE_DATE >= :SINCE
-                   GROUP BY I.ARTICLE_ID)",
-                {{"SINCE", Params.Period.From}});
+    return Rows(QString(R"(
+        SELECT A.ID, A.CYR_NAME, A.GENERICA, A.ACTIVE_QUANTITY, W.UNITS, S.FREE_LEFT, Z.NZOK_CODE, I.ADDITIONAL_INFO,
+               G.NAME, P.NAME, H.NAME, U.FACTOR, M.FACTOR, N.NAME, A.MIN_RESERVE, A.MAX_RESERVE,
+               (SELECT FIRST 1 L.BUY_PRICE
+                FROM DELIVERY_ITEM L
+                LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                WHERE L.ARTICLEID = A.ID AND D.DEL_TYPE_ID + 0 IN (1, 3)
+                ORDER BY D.DEL_DATE DESC, L.ID DESC)
+        FROM (%1) W
+        LEFT JOIN ARTICLE A ON A.ID = W.ARTICLE_ID
+        LEFT JOIN ARTICLE_STOCK S ON S.ID = A.ID
+        LEFT JOIN ARTICLE_NZOK Z ON Z.ID = A.ID
+        LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
+        LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
+        LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
+        LEFT JOIN SHELF H ON H.ID = A.SHELF_ID
+        LEFT JOIN MEASURE U ON U.ARTICLE_ID = A.ID AND U.IS_ATOMIC = 'T'
+        LEFT JOIN MEASURE M ON M.ID = A.AUTO_DELIVERY_MEASURE_ID
+        LEFT JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID)")
+                    .arg(Wanted),
+                Params);
 }
 
 void ProposeBare(benchmark::State& State)
 {
     const TOrderParams Params = LastMonth();
-    for (auto _ : State) {
-        SumSales(Params);
-        Rows("SELECT ID, FREE_LEFT FROM ARTICLE_STOCK", {});
-    }
+    for (auto _ : State)
+        ReadByHand(SoldSince, {{"SINCE", Params.Period.From}});
 }
 
 void ProposeOrder(benchmark::State& State)
@@ -75,8 +101,8 @@ void ChosenBare(benchmark::State& State)
 {
     OpenPharmacy(EPharmacy::Large);
     for (auto _ : State)
-        Rows("SELECT * FROM ORDERED_ARTICLE WHERE STORE = 1 AND ARTICLE_ID BETWEEN :FIRST AND :LAST",
-             {{"FIRST", FirstArticle}, {"LAST", FirstArticle + 199}});
+        ReadByHand("SELECT ID ARTICLE_ID, 0 UNITS FROM ARTICLE WHERE ID BETWEEN :FIRST AND :LAST",
+                   {{"FIRST", FirstArticle}, {"LAST", FirstArticle + 199}});
 }
 
 void Chosen(benchmark::State& State)
@@ -91,9 +117,17 @@ void Chosen(benchmark::State& State)
 
 void PeriodBare(benchmark::State& State)
 {
-    const TOrderParams Params = LastMonth();
-    for (auto _ : State)
-        SumSales(Params);
+    const TParams Since{{"SINCE", LastMonth().Period.From}};
+    for (auto _ : State) {
+        Rows(SoldSince, Since);
+        Rows(R"(SELECT I.ARTICLE_ID, C.DELTA_QUANTITY
+                FROM SALE_COR H
+                JOIN SALE S ON S.ID = H.SALE_ID
+                JOIN SALE_COR_ITEM C ON C.SALE_COR_ID = H.ID
+                JOIN SALE_ITEM I ON I.ID = C.SALE_ITEM_ID
+                WHERE S.SALE_DATE >= :SINCE AND S.SALE_TYPE_ID + 0 = 1)",
+             Since);
+    }
 }
 
 void Period(benchmark::State& State)
@@ -177,6 +211,42 @@ void Typed(benchmark::State& State)
         benchmark::DoNotOptimize(Offer.PriceFor(++Ordered % 30));
 }
 
+constexpr int OrdersInChain = 1000;
+
+// The large pharmacy's deliveries, each ordered from the central store.
+TSimulatedChain& ChainWithOrders()
+{
+    OpenPharmacy(EPharmacy::Large);
+    static TTestChain Chain;
+    for (int At = 1; At <= OrdersInChain; ++At)
+        Chain.Orders.insert(At, {900, 1, "", {{FirstArticle, 1}}, 2, 100000 + At});
+    return Chain;
+}
+
+void ListedBare(benchmark::State& State)
+{
+    ChainWithOrders();
+    const QDateTime Today = QDate::currentDate().startOfDay();
+    const QByteArray Reply = GetCentralOrdersReport(Today, Today.addDays(1), -1).Text.toUtf8();
+    for (auto _ : State) {
+        benchmark::DoNotOptimize(TXMLDocument::FromBytes(Reply));
+        Rows("SELECT ID, DOCUMENT_NO, DEL_TYPE_ID FROM DELIVERY WHERE ID BETWEEN 100001 AND :LAST",
+             {{"LAST", 100000 + OrdersInChain}});
+    }
+}
+
+void Listed(benchmark::State& State)
+{
+    ChainWithOrders();
+    const std::unique_ptr<TForm> List(NewCentralStoreOrdersForm());
+    List->show();
+    TAction& Refresh = *List->findChild<TAction*>("acRefresh");
+    for (auto _ : State)
+        Refresh.Execute();
+    if (List->findChild<TGrid*>()->DataSet()->RowCount() != OrdersInChain)
+        State.SkipWithError("not all orders are listed");
+}
+
 BENCHMARK(ProposeBare)->Unit(benchmark::kMillisecond);
 BENCHMARK(ProposeOrder)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(ChosenBare)->Unit(benchmark::kMillisecond);
@@ -186,5 +256,7 @@ BENCHMARK(Period)->Unit(benchmark::kMillisecond);
 BENCHMARK(ComparedBare)->Unit(benchmark::kMillisecond);
 BENCHMARK(CompareLines)->Unit(benchmark::kMillisecond);
 BENCHMARK(Typed);
+BENCHMARK(ListedBare)->Unit(benchmark::kMillisecond);
+BENCHMARK(Listed)->Unit(benchmark::kMillisecond);
 
 } // namespace
