@@ -85,7 +85,8 @@ QString TAppOptions::Beside(const QString& Folder)
 void TAppOptions::SaveWithBackup()
 {
     Save();
-    TDVIniFile(BackupCopy()).WriteObject(LocalSettings, *this, FDefaults);
+    if (PropertyValues(*this) != FDefaults) // else nobody has set them up, or they are lost
+        TDVIniFile(BackupCopy()).WriteObject(LocalSettings, *this, FDefaults);
 }
 
 bool TAppOptions::IsRestoreOffered() const

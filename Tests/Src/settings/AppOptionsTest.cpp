@@ -74,6 +74,8 @@ TEST_F(WorkstationSettings, SurviveInTheRegistryAndMoveIntoAFile)
 
 TEST_F(WorkstationSettings, ComeBackFromTheirCopyWhenTheyAreLost)
 {
+    OpenAppOptions()->SaveWithBackup(); // a first start that changed nothing
+    EXPECT_FALSE(OpenAppOptions()->IsRestoreOffered());
     {
         const auto Options = OpenAppOptions();
         Options->SetDatabaseFolder("D:\\Data");
