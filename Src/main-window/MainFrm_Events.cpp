@@ -16,7 +16,7 @@ void TMainForm::HandleDatabaseEvent(const QString& Name)
 {
     if (Name == "TVN2_UPDATE")
         return FUpdateRequest.ShowUpdateRequestPopup();
-    if (GetCurrentUserID() <= 0)
+    if (GetCurrentUserID() <= 0 || !GeneralOptions) // they are still being read
         return;
     Inventorisation.HandleDatabaseEvent(Name);
     stbMain->UpdateInventoryStatus();

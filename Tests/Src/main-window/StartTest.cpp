@@ -4,6 +4,7 @@
 #include "Src/core/Services.h"
 #include "Src/main-window/Backdrop.h"
 #include "Src/reports/catalogue/ReportController.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Windows.h"
@@ -23,6 +24,21 @@ TEST_F(MainWindowStart, LogsInByTheCommandLineAndNotesIt)
               "10");
     EXPECT_EQ(There("SELECT COUNT(*) FROM N18_SESSION WHERE USER_ID = 11 AND LOGOUT_TIME IS NULL"), 1);
     EXPECT_FALSE(There("SELECT COMPANY_BARCODE FROM COMPANY_DATA").isNull());
+}
+
+TEST_F(MainWindowStart, HearsOfOthersWhileItTellsOfAFaultySetting)
+{
+    Execute(
+        Pharmacy.Transaction(),
+        "UPDATE OR INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES (99999, 'BarcodeMinLength', 'седем') "
+        "MATCHING (VAR_NAME)");
+    Pharmacy.Transaction().Commit();
+    Answers.Do([this](TForm& Message) {
+        Main->HandleDatabaseEvent("LAST_UPD_DRUGS");
+        Message.close();
+    });
+    StartAs("Мария Петрова", "maria");
+    EXPECT_EQ(GeneralOptions->BarcodeMinLength(), 7);
 }
 
 TEST_F(MainWindowStart, EndsAtADatabaseThatHasLostDocumentsUnlessTheUserInsists)
@@ -129,7 +145,7 @@ TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBeforeAndReadsTheReport
     Pharmacy.Transaction().Commit();
     LogIn(Qt::Key_End, "stefan");
     Change->Execute();
-    EXPECT_TRUE(ReportController->ReportExists("Новост"));
+    EXPECT_GE(ReportController->IndexOfReportName("Новост"), 0);
     EXPECT_EQ(Panel("panUser"), "Стефан Колев");
     EXPECT_EQ(Main->Children().size(), 0);
     RenewActions();
