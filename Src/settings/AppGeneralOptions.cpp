@@ -17,13 +17,10 @@ TAppGeneralOptions* GeneralOptions = nullptr;
 
 namespace {
 
-constexpr char NextInvoiceNo[] = "NEXT_INVOICE_NO";
-
 const QStringList NZOKUpdateDates = {
-    "NZOKLastUpdateDrugs",      "NZOKLastUpdateDrugDisease",
-    "NZOKLastUpdateDisease",    "NZOKLastUpdateDrugPrescription",
-    "NZOKLastUpdateDrugAge",    "NZOKLastUpdateStickers",
-    "NZOKLastUpdateDrugMkbAge",
+    "NZOKLastUpdateDrugs",   "NZOKLastUpdateDrugDisease",
+    "NZOKLastUpdateDisease", "NZOKLastUpdateDrugPrescription",
+    "NZOKLastUpdateDrugAge", "NZOKLastUpdateStickers",
 };
 
 QVariant FromColumn(const QVariant& Value, const QVariant& Default)
@@ -93,14 +90,12 @@ void TAppGeneralOptions::Load()
 {
     LoadCompanyData();
     LoadNamedSettings(NamedSettings());
-    SetCheckDirectSaleSaveConsistency(true);
     SetNhifServicesTimeout(qMax(60, NhifServicesTimeout()));
     SetNhifServicesReadTimeout(qMax(60, NhifServicesReadTimeout()));
     VATLevels.Load();
     ArticlesMarkSigns.Load();
     WorkingMode.Load();
     EnsureCustomerGroup();
-    FHasNewInvoiceNo = false;
     FStored = PropertyValues(*this);
 }
 
@@ -152,7 +147,7 @@ void TAppGeneralOptions::Save()
     ChangeDatabase({lkSettings}, [&] {
         QStringList Columns;
         for (const auto& [Name, Value] : Values.asKeyValueRange())
-            if (Name == NextInvoiceNo ? !FHasNewInvoiceNo : Value == FStored[Name])
+            if (Value == FStored[Name])
                 continue;
             else if (FColumns.contains(Name))
                 Columns += Name;
@@ -164,7 +159,6 @@ void TAppGeneralOptions::Save()
         PostDatabaseEvent(SettingsEvent);
     });
     FStored = Values;
-    FHasNewInvoiceNo = false;
 }
 
 void TAppGeneralOptions::SaveCompanyData(const QStringList& Columns)
@@ -178,12 +172,6 @@ void TAppGeneralOptions::SaveCompanyData(const QStringList& Columns)
         Params.append({Column, ToColumn(property(Column.toLatin1()))});
     }
     ExecSQL("UPDATE COMPANY_DATA SET " + Changes.join(", "), Params);
-}
-
-void TAppGeneralOptions::SetNextInvoiceNo(qint64 No)
-{
-    SetNEXT_INVOICE_NO(No);
-    FHasNewInvoiceNo = true;
 }
 
 bool TAppGeneralOptions::Execute()
@@ -219,12 +207,6 @@ Currency TAppGeneralOptions::GetNHIFBonusAmountForDate(bool Protocol, QDate Date
     }
     return Date < FullyPaidArtsBonusAmountStartDate() ? FullyPaidArtsBonusAmountBefore()
                                                       : Tvn2NZOKBonusFixedAmount();
-}
-
-Currency TAppGeneralOptions::GetSaleBonusAmount(int SaleID) const
-{
-    return GetQueryValue("SELECT BONUS_AMOUNT FROM SP_GET_IS_FULLY_PAID_STATUS(:ID)", {{"ID", SaleID}})
-        .value<Currency>();
 }
 
 int TAppGeneralOptions::GetNZOKRecipesLeft(const QDateTime& Moment) const

@@ -76,7 +76,6 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     GROUP("Сметка на фирмата")
     COLUMN(QString, BANK_NAME, "Банка")
     COLUMN(QString, BANK_BRANCH, "Клон")
-    COLUMN(QString, BANK_MUNICIPALITY, "Община")
     COLUMN(QString, IBAN_BANK_CODE, "BIC")
     COLUMN(QString, IBAN_BANK_ACCOUNT, "IBAN")
     GROUP("Сметка за плащания от НЗОК")
@@ -154,7 +153,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(int, NZOKReportIsDoneLessThanNumOfDaysBeforePeriodEnds, 3,
             "Напомняй за отчета преди края на периода", "дни", Between(1, 15))
     LISTED(IsNZOKInvoiceNoFormatted, "Номерът на фактурата се допълва с нули")
-    LISTED(IsNZOKReportForPreviousPeriodAllowed, "Може да се прави отчет за минал период")
+    LISTED(IsNZOKReportForPreviousPeriodAllowed, "Може да се прави отчет и за по-стар период")
     GROUP("Рецепти")
     COLUMN(int, PRESCR_QNT_DISTRIBUTE_TYPE, "Разпределяне на количествата",
            OneOf({"по стикери", "по доставки"}))
@@ -291,7 +290,6 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(bool, CheckDelLastPricesAfterDefPricesNZOK, false, "НЗОК: последните цени са след зададените")
     SETTING(bool, LimitDelPriceCalcSaleNZOKToArticleMaxPrice, false,
             "НЗОК: не повече от пределната цена на стоката")
-    LISTED(IsUseOldOverrateGroupsOn, "Ползвай старите групи надценки")
     LISTED(UseMinistryPricing, "Цени по регистъра на министерството")
     GROUP("Най-висока надценка на доставчика")
     SETTING(Currency, MaxSupplierOverrateMinistryGroupA, 9, "Група А", "%", Between(0, 1000))
@@ -466,9 +464,6 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
             "Отпаднали лекарства според датата на рецептата от")
     SETTING(QDate, NZOKInactiveDrugDiseaseAfterPrescrDate, CutoverDate20090816,
             "Отпаднали диагнози според датата на рецептата от")
-    SETTING(QDate, NZOKVoidPeriodStart, QDate(), "Период без проверки от")
-    SETTING(QDate, NZOKVoidPeriodEnd, QDate(), "до")
-    SETTING(QDate, NZOKVoidNOIDate, QDate(), "Без проверки от НОИ от")
 
     EXPERT_PAGE("Ветерани и наркотици")
     GROUP("Продажби на ветерани")
@@ -551,8 +546,6 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(bool, EnableCentralStoreMode, false, "Тази аптека е централен склад")
     SETTING(QString, QuantityCheckServicePort, "8080", "Порт на услугите на веригата", Between(1, 65535))
     SETTING(bool, UseOvCentralWSAvailOnlineCheck, false, "Проверявай наличностите винаги онлайн")
-    LISTED(GetChainLockTimeoutMinutes, "Прекъснато обновяване на каталога се забравя след", "мин.",
-           Between(1, 1440))
     GROUP("Заявки на други обекти")
     SETTING(QString, OrderChainObjectName, "", "Име на обекта")
     SETTING(bool, OrderChainObjectExportEnabled, false, "Изнасяй данни за другите обекти")
@@ -658,37 +651,19 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     PUBLISHED(double, NZOKSPOP, 3)
 
     // What the program itself remembers.
-    HIDDEN_COLUMN(int, COMPANY_BARCODE)
     HIDDEN_COLUMN(int, VER_MAJOR)
     HIDDEN_COLUMN(int, VER_MINOR)
     HIDDEN_COLUMN(int, VER_RELEASE)
     HIDDEN_COLUMN(int, VER_BUILD)
-    HIDDEN_COLUMN(int, GIFT_PROMOTION_SALE_COUNTER)
-    HIDDEN_COLUMN(int, GIFT_PROMOTION_PRESCR_COUNTER)
-    HIDDEN_COLUMN(QDateTime, GIFT_PROMOTION_LAST_DATE)
-    HIDDEN_COLUMN(qint64, NEXT_INVOICE_NO)
-    HIDDEN_COLUMN(QString, INVENTORY_INFO) // which stock the running inventory counts
     PUBLISHED(QDateTime, NZOKLastUpdateDrugs)
     PUBLISHED(QDateTime, NZOKLastUpdateDrugDisease)
     PUBLISHED(QDateTime, NZOKLastUpdateDisease)
     PUBLISHED(QDateTime, NZOKLastUpdateDrugPrescription)
     PUBLISHED(QDateTime, NZOKLastUpdateDrugAge)
     PUBLISHED(QDateTime, NZOKLastUpdateStickers)
-    PUBLISHED(QDateTime, NZOKLastUpdateDrugMkbAge)
+    PUBLISHED(QDate, NZOKVoidPeriodStart) // of the last list of people without health insurance
+    PUBLISHED(QDate, NZOKVoidPeriodEnd)
     PUBLISHED(QDateTime, LastArticleOrvelUpdateDate)
-    PUBLISHED(QDateTime, LastCentralAvailableArtUpdateDate)
-    PUBLISHED(QDateTime, LastStartedInventoryProcessDate)
-    PUBLISHED(QDateTime, LastDatabaseArchiveDate)
-    PUBLISHED(QDateTime, PfizerLastReportDate)
-    PUBLISHED(QString, PfizerCurrentVersionNew, "0")
-    PUBLISHED(QString, MerzCurrentVersionNew, "0")
-    PUBLISHED(QString, LoyaltyBonusArticlesNomVersion)
-    PUBLISHED(QString, UPLProductsVersion)
-    PUBLISHED(QString, UPLManufacturersVersion)
-    PUBLISHED(QString, UPLSuppliersVersion)
-    PUBLISHED(QString, UPLMappingsVersion)
-    PUBLISHED(QString, UPLUPCChangesVersion)
-    PUBLISHED(bool, CheckDirectSaleSaveConsistency) // on whenever the settings are loaded
 
 public:
     TAppGeneralOptions(); // loaded
@@ -701,9 +676,6 @@ public:
     // Everything anew from the database; what was changed here and not saved is gone.
     void Load();
     void Save();
-
-    // The next saving writes this number. No other does: the database gives out the numbers.
-    void SetNextInvoiceNo(qint64 No);
 
     bool Execute(); // the window; true when the user confirmed
 
@@ -720,10 +692,9 @@ public:
     bool IsEMVSVerifyInvCorsOn() const { return EMVSVerifyGeneral() && EMVSVerifyInvCors(); }
     bool IsEMVSVerifyPrescrCalcOn() const { return EMVSVerifyGeneral() && EMVSVerifyPrescrCalc(); }
 
-    // What the fund pays for serving a fully paid prescription on that day, and what it pays for one sale.
+    // What the fund pays for serving a fully paid prescription on that day.
     Currency GetNHIFBonusAmountForDate(bool Protocol, QDate Date) const;
     Currency GetNHIFBonusAmount(QDate Date) const { return GetNHIFBonusAmountForDate(false, Date); }
-    Currency GetSaleBonusAmount(int SaleID) const;
 
     // How many prescriptions the pharmacists can still serve in the half-month that holds the moment.
     int GetNZOKRecipesLeft(const QDateTime& Moment) const;
@@ -748,7 +719,6 @@ private:
 
     QVariantMap FDefaults;
     QVariantMap FStored; // as last read or written
-    bool FHasNewInvoiceNo = false;
 };
 
 // Made after the login.

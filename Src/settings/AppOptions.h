@@ -105,7 +105,6 @@ class TAppOptions : public TDVOptions, public TSettingTable {
     SETTING(int, OverrideZekaCardPaymentNum, 0, "Карат: номер на плащане с карта", Between(0, 255))
     SETTING(int, OverrideZekaNZOKPaymentNum, 0, "Карат: номер на плащане от НЗОК", Between(0, 255))
     GROUP("Протокол")
-    SETTING(bool, RenameDatecsCaimpBeforeGen, false, "Datecs: файлът се преименува, когато е готов")
     SETTING(int, NumberOfPrefixRowsForDatecsCaimp, 0, "Datecs: празни редове преди бележката",
             Between(0, 100))
     SETTING(bool, FDPrintUnitSalePrice, false, "Datecs: ред с единичната цена")

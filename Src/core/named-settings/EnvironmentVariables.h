@@ -7,10 +7,10 @@
 // Settings of the whole pharmacy, kept in the database by their names. Each is declared once, with its type
 // and its default, and read by calling it:
 //
-//     inline const TEnvVar<int> GetChainLockTimeoutMinutes{"ChainLockTimeout", 30};
+//     inline const TEnvVar<int> LongestAbsence{"LongestAbsenceInMinutes", 30};
 //
-//     if (Minutes > GetChainLockTimeoutMinutes()) ...
-//     GetChainLockTimeoutMinutes.Write(60);
+//     if (Minutes > LongestAbsence()) ...
+//     LongestAbsence.Write(60);
 //
 // The type is QString, int, double, Currency, bool, QDate, QDateTime, QTime or TSecret. A setting that the
 // database lacks is stored with its default, so the table lists all that the program has ever asked for. A

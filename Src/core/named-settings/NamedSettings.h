@@ -32,7 +32,6 @@ inline int GetNZOKFinReportType()
     return NZOKFinReportType() == "0" ? 0 : 1;
 }
 
-inline const TEnvVar<bool> IsUseOldOverrateGroupsOn{"UseOldOverrateGroups", false};
 inline const TEnvVar<bool> UseMinistryPricing{"UseMinistryPricing", false};
 inline const TEnvVar<bool> IsEditArticleWithInvalidNZOKCodeAllowed{"AllowToEditArticleWithInvalidNZOKCode",
                                                                    false};
@@ -57,16 +56,6 @@ inline const TEnvVar<QString> GetChainHttpFolderURL{"OrvelHttpMFolderPath",
                                                     "https://update.quarnel.example/m"};
 inline const TEnvVar<QString> GetWhatsNewBaseURL{"WebWhatsNewBaseURL",
                                                  "http://www.quarnel.example:8088/WNTvnTool/"};
-
-// When the chain's list of goods was last fetched, and after how many minutes a fetch that didn't end is
-// given up.
-inline const TEnvVar<QDateTime> GetChainFeedLastUpdateStartDate{"VERMAKLastUpdateStartDate"};
-inline void SetChainFeedLastUpdateStartDate(const QDateTime& Start)
-{
-    GetChainFeedLastUpdateStartDate.Write(Start);
-}
-inline const TEnvVar<int> GetChainLockTimeoutMinutes{
-    "DoNotPayAttentionToVERMAKLocksTableRecordAfterNumberOfMinutesPast", 30};
 
 // When somebody last saved the whole database; the daily backups are noted elsewhere.
 inline const TEnvVar<QDateTime> LastDatabaseArchiveDate{"LastDatabaseArchiveDate"};

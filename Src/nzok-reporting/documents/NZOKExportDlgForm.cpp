@@ -5,6 +5,7 @@
 #include "Src/core/CutoverDates.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/Focus.h"
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
@@ -125,6 +126,9 @@ bool TNZOKExportDlgForm::MayReportWithoutUpdate()
 
 void TNZOKExportDlgForm::acOkExecute()
 {
+    if (IsBeforeCurrentHalfMonth(Last().addDays(1)) && !IsNZOKReportForPreviousPeriodAllowed())
+        throw EError("Периодът е по-стар от последния приключил, а общите настройки не позволяват отчет за "
+                     "такъв.");
     if (!MayReportWithoutUpdate())
         return;
     const qint64 No = edInvoiceNo->text().toLongLong();

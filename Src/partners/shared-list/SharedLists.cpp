@@ -254,7 +254,6 @@ void UpdateSharedList(ESharedList Which)
                        });
                        WriteEnvVar(List.VersionKey, News.Version);
                    });
-    GeneralOptions->setProperty(List.VersionKey, News.Version);
 }
 
 void LinkSharedProduct(int ArticleID, const QString& UPC)

@@ -48,10 +48,10 @@ TEST_F(NamedSettings, KeepTheirTextForms)
 
 TEST_F(NamedSettings, ReadWhatOthersHaveStored)
 {
-    Store("UseOldOverrateGroups", "t");
-    EXPECT_FALSE(IsUseOldOverrateGroupsOn());
-    Store("UseOldOverrateGroups", "T");
-    EXPECT_TRUE(IsUseOldOverrateGroupsOn());
+    Store("UseMinistryPricing", "t");
+    EXPECT_FALSE(UseMinistryPricing());
+    Store("UseMinistryPricing", "T");
+    EXPECT_TRUE(UseMinistryPricing());
     Store("NZOKChecksPeriod", "abc");
     EXPECT_EQ(GetNZOKChecksPeriod(), 0);
     Store("NZOKFinOt4etType", "2");

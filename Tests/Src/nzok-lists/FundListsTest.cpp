@@ -160,7 +160,7 @@ TEST_F(FundLists, OfPeopleWithoutInsuranceHoldForTheirPeriod)
     Apply(ukVoidPatients, "lica.txt", People);
     EXPECT_EQ(There("SELECT LIST(EGN) FROM VOID_PATIENTS").toString(), "8001010000");
     EXPECT_EQ(General.NZOKVoidPeriodEnd(), QDate(2031, 3, 31));
-    EXPECT_EQ(General.NZOKVoidNOIDate(), QDate(2031, 2, 28));
+    EXPECT_EQ(ReadEnvVar("NZOKVoidNOIDate", QDate()), QDate(2031, 2, 28));
     EXPECT_TRUE(Apply(ukVoidPatients, "lica.txt", QStringList(People).replaceInStrings("31.03", "30.03"))
                     .contains("Този файл съдържа актуализация за периода от 01.03.2031 до 30.03.2031."));
 }

@@ -7,15 +7,13 @@ using PharmacySettings = TPharmacyTest;
 
 TEST_F(PharmacySettings, SurviveInTheDatabase)
 {
-    const QStringList Settled = {"CheckDirectSaleSaveConsistency", "NEXT_INVOICE_NO"};
     QVariantMap Changed;
     {
         TAppGeneralOptions Options;
-        for (const auto& [Name, Value] : PropertyValues(Options).asKeyValueRange())
-            if (!Settled.contains(Name)) {
-                Changed[Name] = AnotherValue(Value);
-                Options.setProperty(Name.toLatin1(), Changed[Name]);
-            }
+        for (const auto& [Name, Value] : PropertyValues(Options).asKeyValueRange()) {
+            Changed[Name] = AnotherValue(Value);
+            Options.setProperty(Name.toLatin1(), Changed[Name]);
+        }
         Options.Save();
     }
     const TAppGeneralOptions Options;
@@ -39,11 +37,6 @@ TEST_F(PharmacySettings, KeepWhatAnotherWorkstationSavedMeanwhile)
     EXPECT_EQ(Options.ADDRESS(), "София");
     EXPECT_EQ(Options.DrugPrescriptionPeriod(), 14);
     EXPECT_EQ(Options.NZOKPrescriptionPeriod(), 30);
-    EXPECT_EQ(Options.NEXT_INVOICE_NO(), 1000000055);
-
-    Options.SetNextInvoiceNo(1000000055); // also when it looks unchanged
-    Change("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = 7");
-    Options.Save();
     EXPECT_EQ(There("SELECT NEXT_INVOICE_NO FROM COMPANY_DATA"), 1000000055);
 }
 

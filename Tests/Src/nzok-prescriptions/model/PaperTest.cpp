@@ -71,9 +71,13 @@ TEST_F(PrescriptionPaper, AFullyPaidMedicineEarnsTheFeeOfItsDayOnce)
     General.SetFullyPaidArtsBonusAmountStartDate(N18Date());
     General.Save();
     Store();
-    EXPECT_EQ(General.GetSaleBonusAmount(Rp->ID()), 0);
+    const auto Fee = [this] {
+        return GetQueryValue("SELECT BONUS_AMOUNT FROM SP_GET_IS_FULLY_PAID_STATUS(:ID)", {{"ID", Rp->ID()}})
+            .value<Currency>();
+    };
+    EXPECT_EQ(Fee(), 0);
     SetFundData(Tablets, "IS_FULLY_PAID = 'T'");
-    EXPECT_EQ(General.GetSaleBonusAmount(Rp->ID()), Leva("2.5"));
+    EXPECT_EQ(Fee(), Leva("2.5"));
 
     AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
     AppOptions->AdvancedOptions()->SetStoreTicketInfoAboutFullyPaidBonus(true);
@@ -82,7 +86,7 @@ TEST_F(PrescriptionPaper, AFullyPaidMedicineEarnsTheFeeOfItsDayOnce)
     Rp->SetIsTicketPrinted(true);
     Rp->SetSaleDate(N18Now().addDays(-1));
     Rp->Save();
-    EXPECT_EQ(General.GetSaleBonusAmount(Rp->ID()), 1);
+    EXPECT_EQ(Fee(), 1);
 }
 
 TEST_F(PrescriptionPaper, OutsideTheOrdinanceAReceiptMayHaveChosenLinesOrDefaultPrices)

@@ -167,7 +167,13 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
     {
         TNZOKExportDlgForm Window;
         Window.show();
-        Find<TAction>(Window, "acPreviousPeriod")->Execute();
+        IsNZOKReportForPreviousPeriodAllowed.Write(false);
+        for (int Back = 0; Back < 2; ++Back)
+            Find<TAction>(Window, "acPreviousPeriod")->Execute();
+        Answers.Click("OK");
+        Find<TAction>(Window, "acOk")->Execute();
+        EXPECT_THAT(Answers.Last(), HasSubstr("по-стар"));
+        Find<TAction>(Window, "acNextPeriod")->Execute();
         EXPECT_EQ(Find<QDateEdit>(Window, "dtpFromDate")->date(), First);
         Find<QLineEdit>(Window, "edExportPath")->setText(Folder.path());
         Answers.Click("OK"); // it has no number yet
