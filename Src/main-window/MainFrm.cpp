@@ -42,7 +42,8 @@ TMainForm::TMainForm(const QStringList& CommandLine)
     ReturnToBackup = [this](const QString& Backup) { return RestoreFrom(Backup); };
     EndForUpdate = [this] { CallSoon(this, [this] { CloseForUpdate(); }); };
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
-    connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices, &TNotices::ShowReceivedDeliveryFiles);
+    connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices,
+            &TNotices::TellOfReceivedDeliveryFiles);
 }
 
 TMainForm::~TMainForm()

@@ -109,9 +109,8 @@ void TNotices::RefreshVerificationNotice(bool Blink)
         FDeferred.Rest();
 }
 
-void TNotices::ShowReceivedDeliveryFiles(const QStringList& Files)
+void TNotices::TellOfReceivedDeliveryFiles()
 {
-    FDeliveryFilesList = Files;
     FDeliveries.Show("Получени данни!");
     FDeliveries.Blink();
 }

@@ -42,10 +42,9 @@ public:
     void CountPharmacyOrder() { Count(FOrders[1]); }
     void CountCentralStoreOrder() { Count(FOrders[2]); }
     void RefreshVerificationNotice(bool Blink);
-    void ShowReceivedDeliveryFiles(const QStringList& Files);
+    void TellOfReceivedDeliveryFiles();
     void SetNewsInfo(int Count, bool Important, const QDateTime& Newest);
 
-    const QStringList& DeliveryFilesList() const { return FDeliveryFilesList; }
     const QDateTime& NewestNews() const { return FNewestNews; }
 
 private:
@@ -59,6 +58,5 @@ private:
 
     TNotice FTransfer, FVerification, FDeferred, FDeliveries, FNews;
     std::array<TOrders, 3> FOrders;
-    QStringList FDeliveryFilesList;
     QDateTime FNewestNews;
 };

@@ -36,9 +36,8 @@ void RestoreLostSettings()
     if (QFile::exists(TAppOptions::ProgramFolder() + "/skip_settings_check.txt") ||
         !AppOptions->IsRestoreOffered())
         return;
-    if (Confirm("Поради вмешателство от страна на операционната система в следствие на приложени "
-                "актуализации или "
-                "други процедури, локалните настройки на програмата са били изтрити.\r\n"
+    if (Confirm("Поради вмешателство от страна на операционната система вследствие на приложени "
+                "актуализации или други процедури, локалните настройки на програмата са били изтрити.\r\n"
                 "Желаете ли да бъде възстановено тяхно архивно копие?"))
         AppOptions->RestoreFromBackup();
     AppOptions->MarkRestoreChecked();
@@ -78,7 +77,7 @@ int RunTavorin()
         return 0;
     if (SettingsFile.isEmpty() && IsOldPeriodInstallation()) {
         ShowError("В момента сте в стар период.\r\n"
-                  "Програмата може да се стартира само от съветникът за приключване на периоди.");
+                  "Програмата може да се стартира само от съветника за приключване на периоди.");
         return 1;
     }
     TDM Module;

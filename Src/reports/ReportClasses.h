@@ -5,8 +5,7 @@
 // The code behind stored reports, found by the name that the reports keep in REPORT.DATACLASS. Each unit
 // registers its classes once, before the first report runs:
 //
-//     RegisterReportDataClass<TShelfLifeReportData, TShelfLifeTempData>("Справка за изтекъл срок на
-//     годност");
+//     RegisterReportDataClass<TShelfLifeReportData, TShelfLifeTempData>("Изтекъл срок на годност");
 struct TReportDataClassInfo {
     std::function<std::unique_ptr<TDVReportData>()> DataModuleClass;
     std::function<std::unique_ptr<TDVReportTempData>()>

@@ -8,9 +8,6 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
-#include <QCoreApplication>
-#include <QFile>
-
 bool UnderN18()
 {
     return N18Mode;
@@ -56,7 +53,6 @@ bool ChecksVeteranGenerica()
     return AppOptions->CheckVeteranArticleGenerica();
 }
 
-// Its program lies beside ours.
 bool NobodyOrWithLocalSettings()
 {
     return GetCurrentUserID() <= 0 || HasRight(raLocalSettings);

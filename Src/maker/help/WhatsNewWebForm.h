@@ -3,8 +3,7 @@
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/shared-ui/messages/SealedBrowser.h"
 
-// A page of the maker's web server. It is shown as text and pictures of letters only; the system's browser
-// shows it whole, with the forms that it may have.
+// A page of the maker's web server, without its pictures and forms. The system's browser shows it whole.
 class TWhatsNewWebForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TSealedBrowser, wbWhatsNew);

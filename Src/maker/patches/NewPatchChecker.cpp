@@ -23,7 +23,7 @@ void OfferPatches(const QStringList& Published)
     try {
         Patcher.ApplyUpdates(Pending);
     } catch (const EError& Error) {
-        ShowError("Грешка при опит за ъпдейтване: " + Error.Message());
+        ShowError("Грешка при обновяване: " + Error.Message());
     }
 }
 

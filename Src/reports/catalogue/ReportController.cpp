@@ -33,13 +33,13 @@ void TReportController::LoadReports()
     FReports.clear();
     ForEachRow(DM->MainTransaction,
                R"(
-        SELECT ID, MENU_ITEM_NAME, DATACLASS, REPORT_NAME, OBJECT_ID, IS_STATIC, IS_MODIFIED
+        SELECT ID, MENU_ITEM_NAME, DATACLASS, REPORT_NAME, OBJECT_ID, IS_STATIC
         FROM REPORT
         WHERE DATACLASS IS NOT NULL)",
                {}, [&](const TStatement& Row) {
                    FReports.push_back({Row.Value(0).toInt(), Row.Value(1).toString(), Row.Value(2).toString(),
-                                       Row.Value(3).toString(), Row.Value(4), IsTrue(Row.Value(5).toString()),
-                                       IsTrue(Row.Value(6).toString())});
+                                       Row.Value(3).toString(), Row.Value(4),
+                                       IsTrue(Row.Value(5).toString())});
                });
     ReportsChanged();
 }

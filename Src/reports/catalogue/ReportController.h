@@ -13,7 +13,6 @@ struct TReport {
     QString ReportName;
     QVariant ObjectID; // the right that it takes; null: none
     bool IsStatic = false;
-    bool IsModified = false;
 };
 
 // Lists, runs, designs, adds and deletes the reports of the table REPORT. The program has one, made after the
@@ -36,7 +35,6 @@ public:
     int IndexOfReportID(int ID) const;
     int IndexOfReportName(const QString& Name) const; // exact; -1 when there is none
     int GetReportID(const QString& Name) const;
-    bool ReportExists(const QString& Name) const { return IndexOfReportName(Name) >= 0; }
 
     // For the next run; Context is forgotten behind it.
     QObject* Context = nullptr;

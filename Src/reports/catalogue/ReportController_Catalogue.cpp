@@ -59,8 +59,6 @@ void TReportController::EditReport(int Position, const QString& Text)
     ChangeDatabase({}, [&] {
         ExecSQL("UPDATE REPORT SET IS_MODIFIED = 'T' WHERE ID = :ID", {{"ID", Report.ID}});
     });
-    if (const int Now = IndexOfReportID(Report.ID); Now >= 0)
-        FReports[static_cast<size_t>(Now)].IsModified = true;
 }
 
 void TReportController::DesignOutside(int Position, const QString& Text)
@@ -78,7 +76,7 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
     const bool IsExternal = IsExternalDataClass(DataClass);
     if (!IsExternal && !IsReportDataClassRegistered(DataClass))
         throw EError("Report data class (" + DataClass + ") not registered!");
-    TReport Report{NextID("REPORT_ID"), MenuCaption, DataClass, ReportName, {}, IsStatic, false};
+    TReport Report{NextID("REPORT_ID"), MenuCaption, DataClass, ReportName, {}, IsStatic};
     try {
         ChangeDatabase({}, [&] {
             if (!IsStatic)
@@ -108,7 +106,7 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
         });
     } catch (const EDatabaseError& Error) {
         if (Error.IsDoubleKey())
-            throw EError("Едно от двете: \"Наименование в БД\" или \"Наименование в менюто\" не уникално!");
+            throw EError("Едно от двете: \"Наименование в БД\" или \"Наименование в менюто\" не е уникално!");
         throw;
     }
     FReports.push_back(Report);

@@ -15,8 +15,8 @@ struct TGridCell;
 //             .Caption = "Лекари / стоматолози...",
 //             .Key = "DoctorSelect",
 //             .Sql = "SELECT ID, EGN, NAME, PRACTICE_NO FROM DOCTOR ORDER BY NAME",
-//             .Columns = {{"ID", "Код", 8}, {"EGN", "ЕГН", 11}, {"NAME", "Име", 40}, {"PRACTICE_NO",
-//             "Практика No", 12}}, .Current = ID,
+//             .Columns = {{"EGN", "ЕГН", 11}, {"NAME", "Име", 40}, {"PRACTICE_NO", "Практика", 12}},
+//             .Current = ID,
 //         });
 //         if (!Doctor)
 //             return false;

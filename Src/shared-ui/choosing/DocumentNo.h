@@ -15,10 +15,8 @@ struct TDocumentNo {
 //     const auto Order = SelectDocumentNo({
 //         .Caption = "Поръчки",
 //         .Key = "OrderSelect",
-//         .Sql = "SELECT O.DOCUMENT_NO, S.NAME FROM DELIVERY_ORDER O LEFT JOIN SUPPLIER S ON O.SUPPLIER_ID =
-//         S.ID"
-//                " ORDER BY O.DOCUMENT_NO",
-//         .Columns = {{"DOCUMENT_NO", "Номер", 10}, {"NAME", "Доставчик", 40}},
+//         .Sql = "SELECT DOCUMENT_NO, DOCUMENT_DATE FROM DELIVERY_ORDER ORDER BY DOCUMENT_NO",
+//         .Columns = {{"DOCUMENT_NO", "Номер", 10}, {"DOCUMENT_DATE", "Дата", 12}},
 //         .KeyField = "DOCUMENT_NO",
 //     });
 std::optional<TDocumentNo> SelectDocumentNo(const TDocumentLookup& Documents, QWidget* Owner = nullptr);

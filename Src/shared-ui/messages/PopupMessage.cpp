@@ -9,7 +9,6 @@
 #include <QMouseEvent>
 #include <QPropertyAnimation>
 #include <QScreen>
-#include <QTimer>
 #include <QToolButton>
 #include <QToolTip>
 
@@ -93,11 +92,6 @@ void TPopupFrm::SlideIn(const QRect& Place)
 void TPopupFrm::SetAlphaBlendValue(int Value)
 {
     setWindowOpacity(std::clamp(Value, 0, 255) / 255.0);
-}
-
-void TPopupFrm::CloseAfter(int Milliseconds)
-{
-    QTimer::singleShot(Milliseconds, this, &TPopupFrm::CloseSelf);
 }
 
 void TPopupFrm::mousePressEvent(QMouseEvent* Event)

@@ -6,9 +6,8 @@
 
 #include <functional>
 
-// A note that slides in over the window without taking the focus. It goes when the user closes it, when its
-// time is over, when its caller closes it, or with the control that it is about. A click on the text leads to
-// that control.
+// A note that slides in over the window without taking the focus. It goes when the user or its caller closes
+// it, or with the control that it is about. A click on the text leads to that control.
 class TPopupFrm : public QFrame {
     Q_OBJECT
 
@@ -17,10 +16,9 @@ public:
 
     TPopupFrm(const QString& Text, TMsgDlgType Icon, const QRect& Place, QWidget* Control);
 
-    std::function<void()> OnClose; // after the user or the time has closed it
+    std::function<void()> OnClose; // after the user has closed it
 
     void SetAlphaBlendValue(int Value); // 0 to 255
-    void CloseAfter(int Milliseconds);
 
 protected:
     void mousePressEvent(QMouseEvent* Event) override;

@@ -35,38 +35,3 @@ void TProgressMessage::paintEvent(QPaintEvent*)
     PaintMessagePicture(*this, FPicture);
     QPainter(this).drawRect(rect().adjusted(0, 0, -1, -1));
 }
-
-namespace {
-
-std::unique_ptr<TProgressMessage> Current;
-
-} // namespace
-
-void ShowProgressMessage(const QString& Message, int Picture, const QString& Detail)
-{
-    CloseProgressMessage();
-    Current = std::make_unique<TProgressMessage>(Message, Picture, Detail);
-}
-
-void SetProgressMessageText(const QString& Message)
-{
-    if (Current)
-        Current->SetMessage(Message);
-}
-
-void SetProgressMessageDetail(const QString& Detail)
-{
-    if (Current)
-        Current->SetDetail(Detail);
-}
-
-void HideProgressMessage()
-{
-    if (Current)
-        Current->Hide();
-}
-
-void CloseProgressMessage()
-{
-    Current.reset();
-}

@@ -21,11 +21,3 @@ private:
     QLabel* FDetail;
     int FPicture;
 };
-
-// The same for work that begins and ends in different places. There is one such message; showing another
-// replaces it, and without one the others do nothing.
-void ShowProgressMessage(const QString& Message, int Picture = 0, const QString& Detail = {});
-void SetProgressMessageText(const QString& Message);
-void SetProgressMessageDetail(const QString& Detail);
-void HideProgressMessage(); // until the next text
-void CloseProgressMessage();

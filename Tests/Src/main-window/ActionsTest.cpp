@@ -105,6 +105,15 @@ TEST_F(MainActions, OpenAWindowOnceAndSayWhereNoneIsThere)
             << qPrintable(Action->objectName());
 }
 
+TEST_F(MainActions, AreAllThere)
+{
+    StartAs("Мария Петрова", "maria");
+    RegisterReportCatalogue();
+    Main->Actions().Find("acReportsRefresh")->Execute();
+    for (const TAction* Action : Main->findChildren<TAction*>())
+        EXPECT_FALSE(Action->IsMissing()) << qPrintable(Action->objectName() + ": " + Action->statusTip());
+}
+
 TEST_F(MainActions, ComeAndGoWithTheSettings)
 {
     StartAs("Мария Петрова", "maria");

@@ -202,10 +202,10 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     Form.ShowRecord(Before[0].toInt());
     Answers.Click("Yes");
     Form.acDelete->Execute();
-    ASSERT_FALSE(Controller.ReportExists("Лекари"));
+    ASSERT_LT(Controller.IndexOfReportName("Лекари"), 0);
     Answers.Choose({File});
     Find<TAction>(Form, "acLoadFromFile")->Execute();
-    EXPECT_TRUE(Controller.ReportExists("Лекари"));
+    EXPECT_GE(Controller.IndexOfReportName("Лекари"), 0);
     EXPECT_FALSE(Stored()[1].isNull()) << "a right of its own";
     EXPECT_EQ(Stored()[2], Before[2]);
 }
@@ -271,7 +271,7 @@ TEST_F(Catalogue, ANewReportStaysOnlyWithALayout)
             Find<TAction>(Dialog, "acConfirm")->Execute();
         });
         Form.acAdd->Execute();
-        EXPECT_EQ(Controller.ReportExists("Нова"), Saves);
+        EXPECT_EQ(Controller.IndexOfReportName("Нова") >= 0, Saves);
     }
     const QVariant Layout = GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = 'Нова'");
     EXPECT_TRUE(Layout.toByteArray().contains("list DBCenorazpis"));

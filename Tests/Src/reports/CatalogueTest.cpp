@@ -57,7 +57,7 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
             Add(Name);
             ADD_FAILURE() << qPrintable(Name);
         } catch (const EError& Error) {
-            EXPECT_EQ(Error.Message().contains("не уникално"), IsTaken) << qPrintable(Error.Message());
+            EXPECT_EQ(Error.Message().contains("не е уникално"), IsTaken) << qPrintable(Error.Message());
         }
     Controller->DeleteReport(Position);
     EXPECT_TRUE(There("SELECT ID FROM OBJECT WHERE NAME = 'Таворин - Справка: Нова'").isNull());

@@ -36,17 +36,14 @@ TEST(ProgressMessage, OneAtATime)
                     Texts += Label->text();
         return Texts;
     };
-    CloseProgressMessage();
-    SetProgressMessageText("никъде");
-    ShowProgressMessage("Първо", 1);
-    ShowProgressMessage("Второ", 1, "1 от 2");
-    EXPECT_EQ(Shown(), QStringList({"Второ", "1 от 2"}));
-    SetProgressMessageText("Трето");
-    SetProgressMessageDetail("2 от 2");
-    EXPECT_EQ(Shown(), QStringList({"Трето", "2 от 2"}));
-    HideProgressMessage();
+    {
+        TProgressMessage Progress("Второ", 1, "1 от 2");
+        EXPECT_EQ(Shown(), QStringList({"Второ", "1 от 2"}));
+        Progress.SetMessage("Трето");
+        Progress.SetDetail("2 от 2");
+        EXPECT_EQ(Shown(), QStringList({"Трето", "2 от 2"}));
+    }
     EXPECT_TRUE(Shown().isEmpty());
-    CloseProgressMessage();
 }
 
 TEST(PopupMessage, StaysOnTheScreenAndTellsWhenTheUserClosesIt)
@@ -70,16 +67,10 @@ TEST(PopupMessage, StaysOnTheScreenAndTellsWhenTheUserClosesIt)
     EXPECT_EQ(Told, 1);
 
     Note = Show();
-    Note->CloseAfter(10);
-    QTest::qWait(50);
-    EXPECT_FALSE(Note);
-    EXPECT_EQ(Told, 2);
-
-    Note = Show();
     Note->close();
     QTest::qWait(1);
     EXPECT_FALSE(Note);
-    EXPECT_EQ(Told, 2);
+    EXPECT_EQ(Told, 1);
 }
 
 TEST(PopupMessage, CanBeClosedWhileItsWindowIsModal)
