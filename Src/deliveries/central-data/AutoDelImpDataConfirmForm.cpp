@@ -89,6 +89,26 @@ void TAutoDelImpDataConfirmForm::Colour(TGridCell& Cell) const
     Cell.Font.setBold(true);
 }
 
+bool TAutoDelImpDataConfirmForm::MayImport()
+{
+    if (!TAutomaticDeliveryConfirmForm::MayImport())
+        return false;
+    constexpr int Shown = 10;
+    QStringList Guessed;
+    for (const TADeliveryItem& Line : FCentral.Lines)
+        if (!Line.IsMarkedForDeletion && FCentral.IsGuessed(Line))
+            Guessed += Line.FileArticleName + " -> " + Line.ARTICLE_NAME;
+    Guessed.removeDuplicates();
+    if (Guessed.size() > Shown)
+        Guessed = Guessed.first(Shown) << QString("... и още %1").arg(Guessed.size() - Shown);
+    return Guessed.isEmpty() ||
+           ConfirmWithCare(
+               "Тези стоки са разпознати само по номера им в другата аптека, а имената им са други:\r\n" +
+               Guessed.join("\r\n") +
+               "\r\n\r\nДруга аптека може да има под този номер друга стока.\r\n"
+               "Сигурни ли сте, че това са същите стоки?");
+}
+
 void TAutoDelImpDataConfirmForm::acDeleteExecute()
 {
     bool& IsMarked = CurrentLine().IsMarkedForDeletion;

@@ -21,6 +21,7 @@ public:
 
 protected:
     void Colour(TGridCell& Cell) const override;
+    bool MayImport() override;
     void acNewArticleExecute() override;
     void acDeleteExecute() override; // marks the line, or unmarks it
     void acInfoExecute() override;

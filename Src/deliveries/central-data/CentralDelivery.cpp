@@ -110,7 +110,7 @@ int TCentralDelivery::MatchArticle(const TADeliveryItem& Line)
 {
     const int SourceID = Line.Source->ID;
     if (const auto Known = FKnown.constFind(SourceID); Known != FKnown.cend())
-        return *Known;
+        return Known->ArticleID;
     const auto Named = [](const QString& Name) -> TMatch {
         return {Name.toUpper(), "ARTICLE A",
                 "(UPPER(A.CYR_NAME) = :VALUE OR UPPER(A.NAME) = :VALUE)" + Deliverable};
@@ -122,13 +122,8 @@ int TCentralDelivery::MatchArticle(const TADeliveryItem& Line)
         return {IsNZOK() == ForTheFund ? Line.FileNZOKCode.toUpper() : QString(),
                 "ARTICLE_NZOK C JOIN ARTICLE A ON A.ID = C.ID", "C.NZOK_CODE = :VALUE" + Deliverable, true};
     };
-    const int Found = FindArticle({
+    const TFound Found = FindArticle({
         ByFundCode(true),
-        {Line.SupplierCode,
-         "SUPPLIER_CODE C LEFT JOIN ARTICLE A ON A.ID = C.ARTICLE_ID",
-         "C.SUPPLIER_ID = :SUPPLIER AND C.SUPPLIER_CODE = :VALUE" + Deliverable,
-         false,
-         {{"SUPPLIER", SUPPLIER_ID()}}},
         Named(Line.FileArticleName),
         Scanned(Line.Barcode1),
         Scanned(Line.Barcode2),
@@ -141,10 +136,22 @@ int TCentralDelivery::MatchArticle(const TADeliveryItem& Line)
          "S.IMPORT_DATA_ID = :IMPORT AND S.IMPORT_ARTICLE_ID = :VALUE",
          false,
          {{"IMPORT", ImportDataID}}},
+        {Line.SupplierCode, // as it was linked before
+         "SUPPLIER_CODE C LEFT JOIN ARTICLE A ON A.ID = C.ARTICLE_ID",
+         "C.SUPPLIER_ID = :SUPPLIER AND C.SUPPLIER_CODE = :VALUE" + Deliverable,
+         false,
+         {{"SUPPLIER", SUPPLIER_ID()}},
+         true},
     });
-    if (Found > 0)
+    if (Found.ArticleID > 0)
         FKnown[SourceID] = Found;
-    return Found;
+    return Found.ArticleID;
+}
+
+bool TCentralDelivery::IsGuessed(const TADeliveryItem& Line) const
+{
+    const TFound Found = FKnown.value(Line.Source->ID);
+    return Found.IsGuess && Found.ArticleID == Line.ARTICLE_ID;
 }
 
 void TCentralDelivery::SetArticle(TADeliveryItem& Line, int ArticleID)

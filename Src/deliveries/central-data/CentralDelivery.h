@@ -17,6 +17,11 @@ public:
 
     void SetArticle(TADeliveryItem& Line, int ArticleID) override;
     int MatchArticle(const TADeliveryItem& Line) override;
+
+    // Nothing but that pharmacy's number tells what the goods are. A package doesn't say which pharmacy it
+    // comes from, and each has numbers of its own.
+    bool IsGuessed(const TADeliveryItem& Line) const;
+
     void Store() override; // and marks the file as received, with the quantities that were rounded
 
 protected:
@@ -27,7 +32,7 @@ private:
 
     const int FItemID;
     const QVariant FEarlierDelivery; // that the file has become when this one was opened
-    QHash<int, int> FKnown;          // our article by that pharmacy's: what is found once holds for the file
+    QHash<int, TFound> FKnown;       // our article by that pharmacy's: what is found once holds for the file
 };
 
 // Who delivers them; made when there is none. -1 while the chain's server has still to add him.

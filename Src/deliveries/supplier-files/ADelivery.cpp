@@ -101,7 +101,7 @@ QStringList TADelivery::FormatFaults() const
 const QString TADelivery::Deliverable =
     " AND A.IS_SALABLE = 'T' AND COALESCE(I.BLOCK_ORDERS_AND_DELS, 'F') = 'F'";
 
-int TADelivery::FindArticle(const std::vector<TMatch>& Ways) const
+TADelivery::TFound TADelivery::FindArticle(const std::vector<TMatch>& Ways) const
 {
     for (const TMatch& Way : Ways) {
         if (Way.Value.isEmpty())
@@ -113,16 +113,19 @@ int TADelivery::FindArticle(const std::vector<TMatch>& Ways) const
                                WHERE %2)";
         const QVariantList Found =
             GetQueryValue(Sql.arg(Way.From, Way.Where), Way.More + TParams{{"VALUE", Way.Value}}).toList();
-        if (!Found.isEmpty())
-            return IsNZOK() && Way.MustBeActive && !IsTrue(Found[1].toString()) ? -1 : Found[0].toInt();
+        if (Found.isEmpty())
+            continue;
+        if (IsNZOK() && Way.MustBeActive && !IsTrue(Found[1].toString()))
+            break;
+        return {Found[0].toInt(), Way.IsGuess};
     }
-    return -1;
+    return {};
 }
 
 // By the supplier's code, the name, the barcodes and the fund's code, whichever is found first.
 int TADelivery::MatchArticle(const TADeliveryItem& Line)
 {
-    return FindArticle({
+    const TFound Found = FindArticle({
         {Line.SupplierCode,
          "SUPPLIER_CODE C LEFT JOIN ARTICLE A ON A.ID = C.ARTICLE_ID",
          "C.SUPPLIER_ID = :SUPPLIER AND C.SUPPLIER_CODE = :VALUE" + Deliverable,
@@ -135,6 +138,7 @@ int TADelivery::MatchArticle(const TADeliveryItem& Line)
         {Line.FileNZOKCode.toUpper(), "ARTICLE_NZOK C LEFT JOIN ARTICLE A ON A.ID = C.ID",
          "C.NZOK_CODE = :VALUE" + Deliverable, true},
     });
+    return Found.ArticleID;
 }
 
 void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)

@@ -64,8 +64,13 @@ protected:
         QString Where;
         bool MustBeActive = false; // else a delivery for the fund finds nothing
         TParams More = {};
+        bool IsGuess = false; // other goods may have the same value
     };
-    int FindArticle(const std::vector<TMatch>& Ways) const; // by the first one that finds any
+    struct TFound {
+        int ArticleID = -1;
+        bool IsGuess = false;
+    };
+    TFound FindArticle(const std::vector<TMatch>& Ways) const; // by the first one that finds any
 
     // Only what is sold and not barred from deliveries.
     static const QString Deliverable;

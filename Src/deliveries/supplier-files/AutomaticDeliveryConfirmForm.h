@@ -72,6 +72,7 @@ protected:
     EAdded AddArticle(TADeliveryItem& Line, bool AskUser = true);
     bool HasLine(const std::function<bool(const TADeliveryItem& Line)>& Holds) const; // that is received
 
+    virtual bool MayImport(); // raises what must be mended first, and asks what the user has to decide
     virtual void acNewArticleExecute() { AddArticle(CurrentLine()); }
     virtual void acDeleteExecute();
     virtual void acInfoExecute();
@@ -83,7 +84,6 @@ private:
     void SetUpActions();
     void TakeTypedPrice();
     void LinkLine(bool ByName);
-    bool MayImport();
     void acLinkExecute();
     void acQuickLinkExecute() { LinkLine(true); }
     void acEditArticleExecute();

@@ -1,6 +1,7 @@
 #include "Src/deliveries/central-data/AutoDelImpDataConfirmForm.h"
 #include "Src/deliveries/central-data/CentralDataImporter.h"
 #include "Src/deliveries/central-data/ImportCentralDataForm.h"
+#include "Src/deliveries/suppliers/SupplierCodes.h"
 
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
@@ -143,6 +144,34 @@ TEST_F(CentralData, APackageBecomesADelivery)
         There(
             "SELECT LIST(IMP_QUANTITY || '/' || IMP_ATOMIC_FACTOR || ' ' || QUANTITY || '/' || ATOMIC_FACTOR) FROM IMPORT_QUANTITY_COR"),
         "91/30 31/10");
+}
+
+// Each pharmacy has numbers of its own, and a package doesn't say whose it is.
+TEST_F(CentralData, ANumberAloneIsOnlyAGuess)
+{
+    LinkSupplierCode(GetCentralImportSupplierId(), Tablets.ID(), "5001");
+    Put("artqnt_S(0000000777).aqf", Line(5001, 1, 4, Syrup.CYR_NAME()));
+    Put("artqnt_S(0000000778).aqf", Line(5001, 10, 7, "Под друго име"));
+    const int Import = ImportPackage(Pack());
+    const auto Receive = [&](int Item, const std::function<void(TForm&)>& Work) {
+        Answers.Do(Work);
+        return ImportDeliveryItem(Item);
+    };
+    EXPECT_FALSE(Receive(Item(Import), [&](TForm& Form) {
+        EXPECT_EQ(GridRows(Form, "dgrDeliveryItems")["ARTICLE_ID"].AsInteger(), Syrup.ID())
+            << "its name tells";
+        Form.CloseWith(mrCancel);
+    }));
+    EXPECT_TRUE(Receive(Item(Import) + 1, [&](TForm& Form) {
+        EXPECT_EQ(GridRows(Form, "dgrDeliveryItems")["ARTICLE_ID"].AsInteger(), Tablets.ID());
+        Answers.Click("No");
+        RunAction(Form, "acImport");
+        EXPECT_THAT(Answers.Last(), HasSubstr(("Под друго име -> " + Tablets.CYR_NAME()).toStdString()));
+        EXPECT_TRUE(Form.isVisible());
+        Answers.Click("Yes");
+        ExpectFinish();
+        RunAction(Form, "acImport");
+    }));
 }
 
 TEST_F(CentralData, WhatCantBeCountedIsNotLinked)
