@@ -217,6 +217,7 @@ void WholeSale(benchmark::State& State, EPharmacy Pharmacy)
                        WHERE ARTICLEID = (SELECT ID FROM ARTICLE WHERE BARCODE1 = :CODE) AND QUANTITY_LEFT > 0)",
                     {{"CODE", Code}});
     });
+    ClearOldVersions({"DELIVERY_ITEM", "ARTICLE_STOCK", "ARTICLE_NZOK"});
     const QScopedValueRollback UnderN18(N18Mode, true);
     const QTemporaryDir RecoveryFolder;
     AppOptions->SetBackupDir(RecoveryFolder.path());

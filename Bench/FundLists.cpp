@@ -157,9 +157,7 @@ void Medicines(benchmark::State& State)
     OpenPharmacy(EPharmacy::Large);
     const QTemporaryDir Folder;
     ApplyFundList(ukDrugs, Written(Folder, "DrugsNew-", ".ndu", MedicineLines(9)));
-    ChangeDatabase({}, [] { // clears the old names away, as every day's work does
-        OpenQuery("SELECT NAME FROM ARTICLE")->RowCount();
-    });
+    ClearOldVersions({"ARTICLE", "ARTICLE_NZOK"}); // every medicine had another name
     int Price = 10;
     for (auto _ : State) {
         Day += 16; // another half-month

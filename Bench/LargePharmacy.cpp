@@ -1,5 +1,6 @@
 #include "Bench/LargePharmacy.h"
 
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
@@ -75,4 +76,12 @@ void OpenPharmacy(EPharmacy Which)
     if (!Opened)
         qAddPostRoutine([] { Opened.reset(); });
     Opened.emplace(Which);
+}
+
+void ClearOldVersions(const QStringList& Tables)
+{
+    ChangeDatabase({}, [&] { // only a new transaction knows that nobody needs them
+        for (const QString& Table : Tables)
+            GetQueryValue("SELECT COUNT(*) FROM " + Table);
+    });
 }
