@@ -1,10 +1,10 @@
 -- What the customer pays for a free sale, rounded step by step as the counter does it (Src/sale/model), and
 -- what it would cost without any discount. A controlled drug has one price, and is rounded once for all its lots
--- (Src/special-sales/drugs). Always one row.
+-- (Src/special-sales/drugs). Of a sale that was merged into it, with its moment, only that one. Always one row.
 
 SET TERM ^;
 
-CREATE PROCEDURE SP_SALE_TOTAL (SALE_ID INTEGER)
+CREATE PROCEDURE SP_SALE_TOTAL (SALE_ID INTEGER, MERGED_OF TIMESTAMP = NULL)
 RETURNS (TOTAL NUMERIC(18,2), GROSS NUMERIC(18,2),
          REIMBURSED NUMERIC(18,2))  -- the discount of a veteran, which the fund makes up
 AS
@@ -23,7 +23,7 @@ BEGIN
                            SI.GIVEN_QUANTITY) / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) PACKS
                 FROM SALE_ITEM SI
                 LEFT JOIN MEASURE M ON M.ARTICLE_ID = SI.ARTICLE_ID AND M.IS_ATOMIC = 'T'
-                WHERE SI.SALE_ID = :SALE_ID)
+                WHERE SI.SALE_ID = :SALE_ID AND (:MERGED_OF IS NULL OR SI.SOLD_AT + 0 = :MERGED_OF))
           GROUP BY ARTICLE_ID + 0)
     INTO OF_LINES, GROSS;
 

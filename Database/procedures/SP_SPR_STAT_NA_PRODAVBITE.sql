@@ -3,7 +3,7 @@
 -- VETERAN. Money is with VAT; divide by WITH_VAT for the net. PACK_PRICE is what all of them pay for a pack.
 --
 -- The rows of a document add up to its receipt: what the rounding of the whole leaves over follows its last line as a row
--- without quantity. The lots of a prescription's medicine add up to its line; a prescription is only taken back whole.
+-- without quantity. Lines that came with a merged sale stand at the moment when they were sold, and add up to its receipt. The lots of a prescription's medicine add up to its line; a prescription is only taken back whole.
 --
 -- Who needs neither the cost nor the store saves half of the time without WITH_COST.
 
@@ -19,6 +19,9 @@ RETURNS (
     VETERAN NUMERIC(18,2), TOTAL NUMERIC(18,2), WITH_VAT DOUBLE PRECISION, COST DOUBLE PRECISION, COST_NET DOUBLE PRECISION,
     PACK_PRICE NUMERIC(18,4))
 AS
+    DECLARE MERGED_OF TIMESTAMP;  -- when the lines of a merged sale were sold
+    DECLARE LINE_OF TIMESTAMP;
+    DECLARE HAS_MERGED BOOLEAN;
     DECLARE SALE_DISCOUNT DOUBLE PRECISION;
     DECLARE METHOD INTEGER;
     DECLARE IS_VETERAN BOOLEAN;
@@ -37,17 +40,25 @@ AS
     DECLARE BUY_PRICE NUMERIC(18,4);
     DECLARE BOUGHT_WITH_VAT DOUBLE PRECISION;
 BEGIN
-    FOR SELECT ID, NULL, SALE_DATE, SALE_TYPE_ID, COALESCE(IS_TAXED, 'F'), COALESCE(IS_TICKET_PRINTED, 'F'),
+    FOR SELECT ID, NULL, SALE_DATE, NULL, SALE_TYPE_ID, COALESCE(IS_TAXED, 'F'), COALESCE(IS_TICKET_PRINTED, 'F'),
                COALESCE(DISCOUNT, 0), DISCOUNT_METHOD
         FROM SALE
         WHERE SALE_DATE >= :SINCE AND SALE_DATE < IIF(:ONLY_CREDITED, :SINCE, :UNTIL) AND ID + 0 = COALESCE(:ONLY_SALE_ID, ID)
         UNION ALL
-        SELECT S.ID, C.ID, C.DOCUMENT_DATE, S.SALE_TYPE_ID, COALESCE(S.IS_TAXED, 'F'), COALESCE(S.IS_TICKET_PRINTED, 'F'),
+        SELECT S.ID, NULL, M.SOLD_AT, M.SOLD_AT, S.SALE_TYPE_ID, COALESCE(S.IS_TAXED, 'F'), COALESCE(S.IS_TICKET_PRINTED, 'F'),
+               COALESCE(S.DISCOUNT, 0), S.DISCOUNT_METHOD
+        FROM (SELECT DISTINCT SALE_ID, SOLD_AT
+              FROM SALE_ITEM
+              WHERE SOLD_AT >= :SINCE AND SOLD_AT < IIF(:ONLY_CREDITED, :SINCE, :UNTIL)
+                AND SALE_ID + 0 = COALESCE(:ONLY_SALE_ID, SALE_ID)) M
+        LEFT JOIN SALE S ON S.ID = M.SALE_ID
+        UNION ALL
+        SELECT S.ID, C.ID, C.DOCUMENT_DATE, NULL, S.SALE_TYPE_ID, COALESCE(S.IS_TAXED, 'F'), COALESCE(S.IS_TICKET_PRINTED, 'F'),
                COALESCE(S.DISCOUNT, 0), S.DISCOUNT_METHOD
         FROM SALE_COR C
         LEFT JOIN SALE S ON S.ID = C.SALE_ID
         WHERE C.DOCUMENT_DATE >= :SINCE AND C.DOCUMENT_DATE < :UNTIL AND C.SALE_ID + 0 = COALESCE(:ONLY_SALE_ID, C.SALE_ID)
-        INTO SALE_ID, SALE_COR_ID, SALE_DATE, N_SALE_TYPE_ID, SALE_IS_TAXED, IS_TICKET_PRINTED, SALE_DISCOUNT, METHOD
+        INTO SALE_ID, SALE_COR_ID, SALE_DATE, MERGED_OF, N_SALE_TYPE_ID, SALE_IS_TAXED, IS_TICKET_PRINTED, SALE_DISCOUNT, METHOD
     DO
     BEGIN
         IS_VETERAN = SALE_DISCOUNT <> 0 AND EXISTS (SELECT 1 FROM VETERAN_SALE WHERE ID = :SALE_ID AND IS_VETERAN_SALE = 'T');
@@ -56,17 +67,23 @@ BEGIN
         CLIENT_SUM = 0;
         FUND_SUM = 0;
         QUANTITY = NULL;
+        HAS_MERGED = FALSE;
 
         FOR SELECT I.ID, I.DELIVERY_ITEM_ID, I.ARTICLE_ID, I.GIVEN_QUANTITY, I.UNIT_SALE_PRICE, COALESCE(I.DISCOUNT, 0),
-                   1 + IIF(:SALE_IS_TAXED = 'T', COALESCE(I.VAT, 0), 0) / 100, COALESCE(M.FACTOR, 1)
+                   1 + IIF(:SALE_IS_TAXED = 'T', COALESCE(I.VAT, 0), 0) / 100, COALESCE(M.FACTOR, 1), I.SOLD_AT
             FROM SALE_ITEM I
             LEFT JOIN MEASURE M ON M.ARTICLE_ID = I.ARTICLE_ID AND M.IS_ATOMIC = 'T'
             WHERE I.SALE_ID = :SALE_ID
               AND (:SALE_COR_ID IS NULL
                    OR EXISTS (SELECT 1 FROM SALE_COR_ITEM WHERE SALE_ITEM_ID = I.ID AND SALE_COR_ID + 0 = :SALE_COR_ID))
-            INTO SALE_ITEM_ID, LOT_ID, ARTICLE_ID, UNITS, PRICE, DISCOUNT, WITH_VAT, FACTOR
+            INTO SALE_ITEM_ID, LOT_ID, ARTICLE_ID, UNITS, PRICE, DISCOUNT, WITH_VAT, FACTOR, LINE_OF
         DO
         BEGIN
+            IF (SALE_COR_ID IS NULL AND LINE_OF IS DISTINCT FROM MERGED_OF) THEN
+            BEGIN
+                HAS_MERGED = TRUE;
+                CONTINUE;
+            END
             QUANTITY = UNITS;
             LEFT_UNITS = 0;
             IF (SALE_COR_ID IS NOT NULL) THEN  -- goods come back, or those that stay cost less; both as earlier notes left them
@@ -141,8 +158,14 @@ BEGIN
 
         FUND = FUND_SUM;
         IF (N_SALE_TYPE_ID <> 2) THEN
-            CLIENT = IIF(SALE_COR_ID IS NULL, (SELECT TOTAL FROM SP_SALE_TOTAL(:SALE_ID)),
+        BEGIN
+            CLIENT = IIF(SALE_COR_ID IS NULL, (SELECT TOTAL FROM SP_SALE_TOTAL(:SALE_ID, :MERGED_OF)),
                          (SELECT TOTAL FROM SP_SALE_COR_TOTAL(:SALE_COR_ID)));
+            IF (HAS_MERGED AND MERGED_OF IS NULL) THEN
+                CLIENT = CLIENT - (SELECT SUM((SELECT TOTAL FROM SP_SALE_TOTAL(:SALE_ID, M.SOLD_AT)))
+                                   FROM (SELECT DISTINCT SOLD_AT FROM SALE_ITEM WHERE SALE_ID = :SALE_ID) M
+                                   WHERE M.SOLD_AT IS NOT NULL);
+        END
         ELSE IF (SALE_COR_ID IS NULL) THEN
             SELECT TOTAL - REIMBURSED, REIMBURSED FROM SP_PURCHASE_VALUE(:SALE_ID) INTO CLIENT, FUND;
         ELSE IF ((SELECT SUM(GIVEN_QUANTITY) FROM SALE_ITEM WHERE SALE_ID = :SALE_ID) =

@@ -114,8 +114,8 @@ class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvo
                    S.PAYMENT_DATE, T.NAME PAYMENT_TYPE_NAME, COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME) CUSTOMER_NAME,
                    I.BULSTAT
             FROM )" +
-            SoldLines("SALE_DATE, SALE_ID, SALE_COR_ID",
-                      OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced, TaxBase, false) +
+            SoldLines("SALE_ID, SALE_COR_ID", OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced,
+                      TaxBase + ", MAX(SALE_DATE) SALE_DATE", false) +
             R"(
             LEFT JOIN SALE S ON S.ID = SP.SALE_ID
             LEFT JOIN SALE_COR N ON N.ID = SP.SALE_COR_ID
@@ -164,6 +164,12 @@ class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvo
         const QVariantList Moments = GetQueryValue(R"(SELECT MIN(MOMENT), MAX(MOMENT)
                              FROM (SELECT SALE_DATE MOMENT FROM SALE
                                    WHERE INVOICE_NO > 0 AND INVOICE_DATE >= :SINCE AND INVOICE_DATE < :UNTIL
+                                   UNION ALL
+                                   SELECT I.SOLD_AT FROM SALE_ITEM I  -- of merged sales
+                                   LEFT JOIN SALE S ON S.ID = I.SALE_ID
+                                   WHERE I.SOLD_AT > '1900-01-01' AND S.INVOICE_NO > 0
+                                     AND COALESCE(S.INVOICE_DATE, S.SALE_DATE) >= :SINCE
+                                     AND COALESCE(S.INVOICE_DATE, S.SALE_DATE) < :UNTIL
                                    UNION ALL
                                    SELECT DOCUMENT_DATE FROM SALE_COR
                                    WHERE INVOICE_NO > 0 AND INVOICE_DATE >= :SINCE AND INVOICE_DATE < :UNTIL))",

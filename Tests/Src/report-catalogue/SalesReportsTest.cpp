@@ -152,6 +152,12 @@ TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
     for (const std::string& Totals : Printed)
         EXPECT_THAT(List, HasSubstr(Totals));
     EXPECT_LT(List.rfind("Фактура"), List.find("Известие")) << "a note stands behind its invoice";
+
+    Change(R"(UPDATE SALE_ITEM I
+              SET SOLD_AT = (SELECT DATEADD(-40 DAY TO SALE_DATE) FROM SALE WHERE ID = I.SALE_ID)
+              WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM SALE WHERE CAST(SALE_DATE AS DATE) = :ON_DAY))",
+           {{"ON_DAY", Day}});
+    EXPECT_EQ(Report("Опис на фактури към продажби", {{"cbSort", 3}}), List) << "of merged sales it is one";
 }
 
 TEST_F(SalesReports, WhatTheStatePaysForAVeteranStandsInTheDaysListThatNamesIt)

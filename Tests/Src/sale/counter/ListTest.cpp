@@ -165,7 +165,8 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = 3");
     const int Older = StoreSale(2, 3), Newer = StoreSale(1, 3);
     const int Discounted = StoreSale(1, DefaultCustomerID, [](TSale& Sale) { Sale.SetDiscount(5); });
-    Change("UPDATE SALE SET SALE_DATE = :MORNING WHERE ID = :ID", {{"MORNING", Morning}, {"ID", Older}});
+    const QDateTime Yesterday = Morning.addSecs(-3600);
+    Change("UPDATE SALE SET SALE_DATE = :THEN WHERE ID = :ID", {{"THEN", Yesterday}, {"ID", Older}});
     Change("INSERT INTO SALE_PAYMENT (ID, SALE_ID, AMOUNT) VALUES (NEXT VALUE FOR SALE_PAYMENT_ID, :ID, 3)",
            {{"ID", Older}});
     int CreditNote = 0;
@@ -184,17 +185,23 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     EXPECT_LT(CreditedBefore, 0);
     EXPECT_THROW(MergeSales({Older, Newer, Discounted}), EError);
     EXPECT_EQ(NewSales(), 3);
-    const auto StockOfMorning = [&] { // once the older one was sold
-        return There(
-            QString(R"(SELECT (SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM WHERE ARTICLEID = L.ARTICLEID)
-                                       - (SELECT SUM(QUANTITY) FROM STOCK_MOVE
-                                          WHERE ARTICLE_ID = L.ARTICLEID AND MOVED_AT > '%1')
-                                FROM DELIVERY_ITEM L
-                                WHERE L.ID = %2)")
-                .arg(Morning.toString("yyyy-MM-dd HH:mm:ss"))
-                .arg(SyrupLot));
+    const auto BooksOfYesterday = [&] {
+        return There(QString(R"(
+            SELECT ((SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM WHERE ARTICLEID = %1)
+                   - (SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE ARTICLE_ID = %1 AND MOVED_AT >= '%3'))
+                   || ' left at ' || (SELECT MAX(SALE_ITEM_SPR_UNIT_TOTAL_PRICE)
+                                      FROM SP_SPR_KARTON_NA_STOKA_MAIN(%1, '%2', '%2')
+                                      WHERE DOCUMENT_TYPE_INFO_ID = 2)
+                   || ', taken ' || (SELECT SUM(TOTAL) FROM SP_SPR_STAT_NA_PRODAVBITE('%2', '%3'))
+                   || ', in cash ' || (SELECT SUM(AMOUNT) FROM SP_CASH_MOVES('%2', '%2'))
+            FROM RDB$DATABASE)")
+                         .arg(Syrup)
+                         .arg(Yesterday.toString("yyyy-MM-dd"), Morning.toString("yyyy-MM-dd")))
+            .toString()
+            .toStdString();
     };
-    const QVariant StockBefore = StockOfMorning();
+    const std::string BooksBefore = BooksOfYesterday();
+    EXPECT_THAT(BooksBefore, testing::HasSubstr(" left at 7.5000"));
 
     int Invoiced = 0;
     const QScopedValueRollback Finish(SalesListHooks.FinishWholesale,
@@ -207,7 +214,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
         Told([] { Press(Qt::Key_Return, Qt::ControlModifier); }, mrYes);
         Answers.CloseWith(mrOk);
     });
-    EXPECT_TRUE(TCustomerSalesSelectForm(3, Morning, Night).Execute());
+    EXPECT_TRUE(TCustomerSalesSelectForm(3, Yesterday, Night).Execute());
     EXPECT_THAT(Answers.Seen().last(), Says("Не са въведени данни за издаване на фактура"));
     EXPECT_EQ(Invoiced, Newer);
     EXPECT_EQ(NewSales(), 2);
@@ -219,7 +226,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
         2);
     EXPECT_EQ(There(QString("SELECT COUNT(*) FROM SALE_PAYMENT WHERE SALE_ID = %1").arg(Newer)), 1);
     EXPECT_EQ(Left(SyrupLot), 1);
-    EXPECT_EQ(StockOfMorning(), StockBefore);
+    EXPECT_EQ(BooksOfYesterday(), BooksBefore);
     EXPECT_EQ(Credited(), CreditedBefore);
 }
 
