@@ -1,7 +1,7 @@
 #include "Src/core/documents/RecoveryCheck.h"
 
 #include "Library/files/Folders.h"
-#include "Platform/db/Statement.h"
+#include "Platform/db/Routines.h"
 #include "Platform/files/Files.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -16,11 +16,11 @@
 
 namespace {
 
-const QString DocumentCountsSql = R"(SELECT TRIM('DELIVERY'), MAX(ID), MAX(DEL_DATE), COUNT(*) FROM DELIVERY
-                                     UNION ALL
-                                     SELECT TRIM('SALE'), MAX(ID), MAX(SALE_DATE), COUNT(*) FROM SALE
-                                     UNION ALL
-                                     SELECT TRIM('INV_COR'), MAX(ID), MAX(DOCUMENT_DATE), COUNT(*) FROM INV_COR)";
+struct TCountedTable {
+    const char *Name, *Day;
+};
+constexpr TCountedTable CountedTables[] = {
+    {"DELIVERY", "DEL_DATE"}, {"SALE", "SALE_DATE"}, {"INV_COR", "DOCUMENT_DATE"}};
 const QString CountedDay = "dd.MM.yyyy", CountedMoment = "dd.MM.yyyy HH:mm:ss";
 
 // A line for each kind: its name, the greatest ID, the newest date and the count.
@@ -31,14 +31,16 @@ QByteArray CountDocuments(const TDatabase& Like)
     Database.WatchServer();
     TTransaction Reading(Database);
     QString Lines;
-    ForEachRow(Reading, DocumentCountsSql, {}, [&](const TStatement& Row) {
-        const QDateTime Newest = Row.Value(2).toDateTime();
+    for (const auto& [Table, Day] : CountedTables) {
+        const QVariantList Row =
+            FirstRow(Reading, QString("SELECT MAX(ID), MAX(%1), COUNT(*) FROM %2").arg(Day, Table));
+        const QDateTime Newest = Row[1].toDateTime();
         Lines += QString("%1;%2;%3;%4\r\n")
-                     .arg(Row.Value(0).toString())
-                     .arg(Row.Value(1).toInt())
+                     .arg(Table)
+                     .arg(Row[0].toInt())
                      .arg(Newest.toString(Newest.time() == QTime(0, 0) ? CountedDay : CountedMoment))
-                     .arg(Row.Value(3).toInt());
-    });
+                     .arg(Row[2].toInt());
+    }
     return Lines.toLatin1();
 }
 
@@ -89,6 +91,7 @@ void SaveDocumentCountsSnapshot()
     Counter->CountIfDue();
 }
 
+// The start waits for this, so years of sales are counted only when the newest of them is missing.
 bool IsRecoveryCheckPassed()
 {
     QFile File(DocumentCountsFile());
@@ -101,11 +104,14 @@ bool IsRecoveryCheckPassed()
                 QDateTime::fromString(Parts[2], Parts[2].contains(' ') ? CountedMoment : CountedDay),
                 Parts[3].toInt()};
 
-    for (const auto Now = OpenQuery(DocumentCountsSql); !Now->IsEof(); Now->Next()) {
-        const auto [Newest, Count] = Noted.value(Now->Field(0).AsString());
+    for (const auto& [Table, Day] : CountedTables) {
+        const auto [Newest, Count] = Noted.value(Table);
         const bool IsOlder =
-            Newest.isValid() && (Now->Field(2).IsNull() || Now->Field(2).AsDateTime() < Newest);
-        if (IsOlder && Count - Now->Field(3).AsInteger() >= std::max(GeneralOptions->RecoveryCheckDiff(), 1))
+            Newest.isValid() &&
+            !QueryHasRows(QString("SELECT FIRST 1 ID FROM %1 WHERE %2 >= :NEWEST").arg(Table, Day),
+                          {{"NEWEST", Newest}});
+        if (IsOlder && Count - GetQueryValue(QString("SELECT COUNT(*) FROM ") + Table).toInt() >=
+                           std::max(GeneralOptions->RecoveryCheckDiff(), 1))
             return false;
     }
     return true;
