@@ -2,8 +2,10 @@
 
 #include "Platform/system/Keyboard.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QKeyEvent>
+#include <QMdiSubWindow>
 #include <QMenu>
 #include <QMenuBar>
 
@@ -45,6 +47,22 @@ QWidget* OpenMenu()
     return qobject_cast<QMenuBar*>(QApplication::focusWidget());
 }
 
+QAbstractButton* ButtonBeforeMenu(const QKeyEvent& Key, QChar Letter)
+{
+    const QWidget* Form = QApplication::focusWidget();
+    while (Form && !qobject_cast<const QMdiSubWindow*>(Form))
+        Form = Form->parentWidget();
+    const auto* Menu =
+        Form ? Form->window()->findChild<QMenuBar*>(QString(), Qt::FindDirectChildrenOnly) : nullptr;
+    if (Key.modifiers() != Qt::AltModifier || OpenMenu() || !Menu || !HasLineWithLetter(*Menu, Letter))
+        return nullptr;
+    for (auto* Button : Form->findChildren<QAbstractButton*>())
+        if (Button->isVisible() && Button->isEnabled() &&
+            Button->text().contains('&' + QString(Letter), Qt::CaseInsensitive))
+            return Button;
+    return nullptr;
+}
+
 void Press(QWidget& Target, const QKeyEvent& Like, QChar Letter, const QString& Text)
 {
     QKeyEvent Key(QEvent::KeyPress, Letter.unicode(), Like.modifiers(), Text, Like.isAutoRepeat());
@@ -67,8 +85,12 @@ bool UseKeyAsInOtherLayout(const QKeyEvent& Key)
     QWidget* Focus = QApplication::focusWidget() ? QApplication::focusWidget() : QApplication::activeWindow();
     if (!Focus || !(Key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
         return false;
+    if (IsForButton(Key))
+        return ButtonBeforeMenu(Key, QChar(Key.key()))->click(), true;
     const bool IsControl = Key.modifiers() & Qt::ControlModifier;
     for (const QChar Letter : OtherLettersOf(Key)) {
+        if (QAbstractButton* Button = ButtonBeforeMenu(Key, Letter))
+            return Button->click(), true;
         if (IsControl && Letter.script() != QChar::Script_Latin)
             return false;
         if (qt_sendShortcutOverrideEvent(Focus, Key.timestamp(), Letter.unicode(), Key.modifiers(), {},
@@ -78,4 +100,9 @@ bool UseKeyAsInOtherLayout(const QKeyEvent& Key)
             return Press(*Focus, Key, Letter, {}), true;
     }
     return false;
+}
+
+bool IsForButton(const QKeyEvent& Key)
+{
+    return Key.key() <= 0xFFFF && ButtonBeforeMenu(Key, QChar(Key.key()));
 }

@@ -6,3 +6,8 @@ class QKeyEvent;
 // layouts all day. A key that has set nothing off as it came is tried as what it is in the other layout. True
 // when that has used it up.
 bool UseKeyAsInOtherLayout(const QKeyEvent& Key);
+
+// Alt and a letter would open a menu of the main window although the form in which the user works has a
+// button with that letter. Then the key must not be a shortcut, and presses that button when it comes to the
+// one above.
+bool IsForButton(const QKeyEvent& Key);

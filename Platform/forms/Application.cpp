@@ -66,6 +66,8 @@ bool TApplication::notify(QObject* Target, QEvent* Event)
 {
     if (QThread::currentThread() != thread())
         return QApplication::notify(Target, Event);
+    if (Event->type() == QEvent::ShortcutOverride && IsForButton(*static_cast<QKeyEvent*>(Event)))
+        return Event->accept(), true;
     bool Used = false;
     Guarded([&] {
         const bool IsFreshKey = Event->type() == QEvent::KeyPress && Target->isWindowType();

@@ -2,7 +2,10 @@
 #include "Platform/grid/Grid.h"
 
 #include <QLineEdit>
+#include <QMainWindow>
 #include <QMdiArea>
+#include <QMenuBar>
+#include <QPushButton>
 #include <QTabWidget>
 #include <QTest>
 #include <QWindow>
@@ -58,6 +61,24 @@ TEST_F(KeysOfAWindow, WorkUnderBothLayouts)
     EXPECT_EQ(Done, QStringList({"Филтър", "Настройки"}));
     Arrive(KeyOfA, u'Ь', Qt::ControlModifier);
     EXPECT_EQ(Edit.selectedText(), "аспирин");
+}
+
+TEST(KeysOfADocument, PressItsButtonsBeforeTheyOpenAMenu)
+{
+    QMainWindow Main;
+    QStringList Done;
+    QObject::connect(Main.menuBar()->addMenu("Н&ЗОК"), &QMenu::aboutToShow, [&] { Done += "menu"; });
+    auto* Area = new QMdiArea;
+    Main.setCentralWidget(Area);
+    auto* Button = new QPushButton("И&зпрати");
+    QObject::connect(Button, &QPushButton::clicked, [&] { Done += "button"; });
+    Area->addSubWindow(Button);
+    Main.show();
+    Main.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Main));
+    Button->setFocus();
+    QTest::sendKeyEvent(QTest::Click, Main.windowHandle(), Qt::Key(u'З'), QString("з"), Qt::AltModifier);
+    EXPECT_EQ(Done, QStringList{"button"});
 }
 
 TEST_F(KeysOfAWindow, GoToTheNearerOfTwoActions)
