@@ -67,8 +67,7 @@ static QString NewSiteOrderFile()
     QDateTime Moment = N18Now();
     QString FileName;
     do {
-        FileName =
-            QDir(TAppOptions::OrdersFolder()).filePath(Moment.toString("'QUARNEL_'ddMMyyyyHHmmss'.XML'"));
+        FileName = OrderFilePath(Moment.toString("'QUARNEL_'ddMMyyyyHHmmss'.XML'"));
         Moment = Moment.addSecs(1);
     } while (QFile::exists(FileName));
     return FileName;
