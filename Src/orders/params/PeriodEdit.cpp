@@ -1,5 +1,7 @@
 #include "Src/orders/params/PeriodEdit.h"
 
+static const QTime LastMinute(23, 59);
+
 TPeriodEdit::TPeriodEdit()
 {
     for (QTimeEdit* Time : {dtpStartTime, dtpEndTime})
@@ -10,7 +12,7 @@ TPeriodEdit::TPeriodEdit()
 
 TOrderPeriod TPeriodEdit::Period() const
 {
-    const QTime LastMinute(23, 59), End = dtpEndTime->time();
+    const QTime End = dtpEndTime->time();
     return {QDateTime(dtpStartDate->date(), dtpStartTime->time()),
             QDateTime(dtpEndDate->date(), End == LastMinute ? QTime(23, 59, 59, 999) : End)};
 }
@@ -20,5 +22,5 @@ void TPeriodEdit::Show(const TOrderPeriod& Period)
     dtpStartDate->SetValue(Period.From.date().startOfDay());
     dtpStartTime->setTime(Period.From.time());
     dtpEndDate->SetValue(Period.To.date().startOfDay());
-    dtpEndTime->setTime(Period.To.time());
+    dtpEndTime->setTime(Period.To.time() == QTime(0, 0) ? LastMinute : Period.To.time()); // the whole day
 }
