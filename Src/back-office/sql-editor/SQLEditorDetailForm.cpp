@@ -14,6 +14,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 
 #include <QApplication>
 #include <QMenu>
@@ -293,7 +294,7 @@ void TSQLEditorDetailForm::acTemplatesExecute()
                });
     if (Menu->isEmpty())
         Menu->addAction("Няма заготовки")->setEnabled(false);
-    Menu->popup(QCursor::pos());
+    PopUpAtButton(*Menu, *acTemplates);
 }
 
 bool TSQLEditorDetailForm::KeyPreview(QKeyEvent& Key)

@@ -10,6 +10,7 @@
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/verification/PackScanning.h"
 
 #include <QMenu>
@@ -215,7 +216,7 @@ void TDeliveryFinishDlgForm::Preview(const QString& ReportName)
 void TDeliveryFinishDlgForm::acPrintBarcodesExecute()
 {
     if (AppOptions->AllowDIBC())
-        QMenu::exec({acBarcode, acDeliveryItemBarcode}, QCursor::pos());
+        QMenu::exec({acBarcode, acDeliveryItemBarcode}, UnderButton(*acPrintBarcodes));
     else
         PrintLabels(false);
 }

@@ -11,6 +11,7 @@
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QMenu>
@@ -78,7 +79,7 @@ void TArticleOrvelNomForm::acDeleteExecute()
 
 void TArticleOrvelNomForm::acActualizationExecute()
 {
-    QMenu::exec({acActualizationFromFile, acActualizationFromInternet}, QCursor::pos());
+    QMenu::exec({acActualizationFromFile, acActualizationFromInternet}, UnderButton(*acActualization));
 }
 
 void TArticleOrvelNomForm::acActualizationFromFileExecute()

@@ -12,6 +12,7 @@
 #include "Src/partners/shared-list/SharedListService.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 
 #include <QMenu>
 
@@ -208,7 +209,8 @@ void TUPLNomsForm::acNewArticleRequestExecute()
 
 void TUPLNomsForm::acAutoCreateLocalExecute()
 {
-    QMenu::exec({acLocalProducersFromUML, acLocalArticlesFromUPL, acLocalMappings}, QCursor::pos());
+    QMenu::exec({acLocalProducersFromUML, acLocalArticlesFromUPL, acLocalMappings},
+                UnderButton(*acAutoCreateLocal));
 }
 
 void TUPLNomsForm::acLocalProducersFromUMLExecute()
@@ -230,7 +232,7 @@ void TUPLNomsForm::acLocalMappingsExecute()
 
 void TUPLNomsForm::acSendInformationExecute()
 {
-    QMenu::exec({acRegisterPartnerProducts, acRegisterPartnerMappings}, QCursor::pos());
+    QMenu::exec({acRegisterPartnerProducts, acRegisterPartnerMappings}, UnderButton(*acSendInformation));
 }
 
 void TUPLNomsForm::acRegisterPartnerProductsExecute()

@@ -12,6 +12,7 @@
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/catalogue/ReportsMenu.h"
 #include "Src/reports/catalogue/ReportTransfer.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 
 #include <QCoreApplication>
 #include <QMenu>
@@ -145,7 +146,7 @@ void TReportEditForm::acTransferExecute()
     auto* Menu = new QMenu(this);
     Menu->setAttribute(Qt::WA_DeleteOnClose);
     Menu->addActions({acSaveToFile, acLoadFromFile, acCopy});
-    Menu->popup(QCursor::pos());
+    PopUpAtButton(*Menu, *acTransfer);
 }
 
 void TReportEditForm::acGridReportsExecute()

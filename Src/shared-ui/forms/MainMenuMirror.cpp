@@ -49,8 +49,15 @@ void AddReportsAndHelp(QMenu& Menu)
     AddMainActions(Menu, {"acShowEMVSSettings"});
 }
 
+QPoint UnderButton(const TAction& Action)
+{
+    for (const auto* Button : Action.parent()->findChildren<QAbstractButton*>())
+        if (Button->isVisible() && ActionOf(*Button) == &Action)
+            return Button->mapToGlobal(Button->rect().bottomLeft());
+    return QCursor::pos();
+}
+
 void PopUpAtButton(QMenu& Menu, const TAction& Action)
 {
-    const QPushButton* Button = ButtonOf(Action);
-    Menu.popup(Button ? Button->mapToGlobal(Button->rect().bottomLeft()) : QCursor::pos());
+    Menu.popup(UnderButton(Action));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QPoint>
+
 #include <initializer_list>
 
 class QMenu;
@@ -14,4 +16,5 @@ void AddFundMenu(QMenu& Menu);
 void AddReportsAndHelp(QMenu& Menu); // how each such menu ends
 
 // Under the button of the action, wherever the mouse is.
+QPoint UnderButton(const TAction& Action);
 void PopUpAtButton(QMenu& Menu, const TAction& Action);

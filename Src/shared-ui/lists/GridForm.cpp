@@ -6,8 +6,8 @@
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/PrintGrid.h"
 #include "Src/core/Messages.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 
-#include <QCursor>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QMenu>
@@ -80,7 +80,7 @@ void TGridForm::acColumnsExecute()
     auto* Menu = new QMenu(this);
     Menu->setAttribute(Qt::WA_DeleteOnClose);
     FGrid->FillColumnsMenu(*Menu);
-    Menu->popup(QCursor::pos());
+    PopUpAtButton(*Menu, *acColumns);
 }
 
 void TGridForm::acExportExecute()

@@ -7,6 +7,7 @@
 #include "Src/nomenclatures/labels/BarcodePrinter.h"
 #include "Src/reports/NamedReports.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/stock/old-protocols/ProtocolInfo.h"
 #include "Src/stock/Stock.h"
 
@@ -101,7 +102,7 @@ void TSalePriceCorrectionOldProtocolForm::acBarcodesExecute()
     auto* Menu = new QMenu(this);
     Menu->setAttribute(Qt::WA_DeleteOnClose);
     Menu->addActions({acArticleLabels, acLotLabels});
-    Menu->popup(QCursor::pos());
+    PopUpAtButton(*Menu, *acBarcodes);
 }
 
 void TSalePriceCorrectionOldProtocolForm::acArticleLabelsExecute()
