@@ -8,6 +8,7 @@
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MainMenu.h"
 #include "Src/reports/catalogue/ReportsMenu.h"
+#include "Src/shared-ui/forms/MenuLetters.h"
 
 #include <QHelpEvent>
 #include <QMenuBar>
@@ -24,26 +25,6 @@ bool IsAllowed(const std::vector<int>& Rights)
     return GetCurrentUserID() > 0 && std::all_of(Rights.begin(), Rights.end(), HasRight);
 }
 
-// Each line of an open menu has a letter that chooses it: the first of a word, where another line doesn't
-// have that.
-void GiveLetters(const QMenu& Menu)
-{
-    QString Given;
-    for (const QAction* Action : Menu.actions())
-        if (const qsizetype Mark = Action->text().indexOf('&'); Mark >= 0)
-            Given += Action->text()[Mark + 1].toLower();
-    for (const bool OnlyFirst : {true, false})
-        for (QAction* Action : Menu.actions()) {
-            const QString Text = Action->text();
-            for (qsizetype At = 0; At < Text.size() && !Action->text().contains('&'); ++At)
-                if (const QChar Letter = Text[At].toLower(); Letter.isLetter() && !Given.contains(Letter) &&
-                                                             (!OnlyFirst || At == 0 || Text[At - 1] == ' ')) {
-                    Given += Letter;
-                    Action->setText(QString(Text).insert(At, '&'));
-                }
-        }
-}
-
 } // namespace
 
 TMainActions::TMainActions(TMainForm& Main) : QObject(&Main), FMain(Main)
@@ -58,6 +39,7 @@ TMainActions::TMainActions(TMainForm& Main) : QObject(&Main), FMain(Main)
 void TMainActions::AddItems(QMenu& Menu, const std::vector<TMainItem>& Items)
 {
     Menu.installEventFilter(this);
+    GiveLettersTo(Menu);
     for (const TMainItem& Item : Items)
         if (!Item.Items.empty())
             AddItems(*Menu.addMenu(Item.Caption), Item.Items);
@@ -65,7 +47,6 @@ void TMainActions::AddItems(QMenu& Menu, const std::vector<TMainItem>& Items)
             Menu.addSeparator();
         else
             Menu.addAction(MakeAction(Item));
-    GiveLetters(Menu);
 }
 
 TAction* TMainActions::MakeAction(const TMainItem& Item)

@@ -11,6 +11,7 @@
 #include "Src/reports/OverallBalance.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/forms/MenuLetters.h"
 
 #include <QMenu>
 
@@ -163,6 +164,7 @@ private:
     {
         QMenu* Menu = Ours(new QMenu(MenuText(Caption), &FRoot));
         Ours(Menu->menuAction());
+        GiveLettersTo(*Menu);
         Menu->setToolTipsVisible(true);
         return Menu;
     }

@@ -3,6 +3,7 @@
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
+#include <QMenuBar>
 #include <QTest>
 #include <QToolBar>
 #include <QToolButton>
@@ -47,6 +48,20 @@ const TNames ForEveryUser = {
 } // namespace
 
 using MainActions = TMainWindowTest;
+
+TEST_F(MainActions, EachHaveALetterInTheirMenu)
+{
+    StartAs("Мария Петрова", "maria");
+    for (QMenu* Menu : Main->menuBar()->findChildren<QMenu*>(Qt::FindDirectChildrenOnly)) {
+        emit Menu->aboutToShow();
+        QString Letters;
+        size_t Lines = 0;
+        for (const QAction* Line : Menu->actions())
+            if (!Line->isSeparator() && ++Lines)
+                Letters += Line->text().section('&', 1).left(1).toLower();
+        EXPECT_EQ(std::set(Letters.begin(), Letters.end()).size(), Lines) << qPrintable(Menu->title());
+    }
+}
 
 TEST_F(MainActions, AreThoseThatTheUserMayUse)
 {
