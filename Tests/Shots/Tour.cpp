@@ -49,7 +49,10 @@ void Shots::SetUp()
     BelongToChain();
     HearFromMaker();
     GeneralOptions->Save();
-    ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", FDistributor.Port()); });
+    ChangeDatabase({}, [this] {
+        WriteEnvVar("ListenerPort", FDistributor.Port());
+        WriteEnvVar("LastArticleOrvelUpdateDate", QDate::currentDate().startOfDay()); // his catalogue is known
+    });
     Main->resize(1024, 740);
     ShowFailure = [this](const EError& Error) {
         EXPECT_TRUE(FIsInWindow && IsRefusal(Error)) << qPrintable(FErrand + ": " + Error.Message());
