@@ -72,8 +72,7 @@ TReportLists::TReportLists(TTransaction& Transaction, const TFundClaim& Claim, Q
         LEFT JOIN SALE S ON S.ID = P.ID
         LEFT JOIN N18_SALE N ON N.ID = P.ID
         WHERE P.SALE_YEAR BETWEEN :FIRST AND :LAST AND N.IS_STORNED IS DISTINCT FROM 'T')",
-               {{"FIRST", First.year()}, {"LAST", Last.year()}},
-               [&](const TStatement& Row) {
+               {{"FIRST", First.year()}, {"LAST", Last.year()}}, [&](const TStatement& Row) {
                    const int No = Row.Value(1).toInt();
                    const TPrescribersNo Given(Row.Value(6).toInt(), Row.Value(7).toString());
                    const bool IsShared = Nos.contains(No), IsRepeated = PrescribersNos.contains(Given);
@@ -255,7 +254,7 @@ bool IsBelowFundPrice(const TReportCase& C)
 TWords SumCodeAndNo(Currency TFundClaim::TLine::*Sum)
 {
     return [Sum](const TReportCase& C) {
-        return QVariantList{(C.Line.*Sum).ToString(), C.Line.NZOKCode, C.No()};
+        return QVariantList{Format("%.2f", {(C.Line.*Sum).ToDouble()}), C.Line.NZOKCode, C.No()};
     };
 }
 

@@ -75,6 +75,8 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                  mtWarning))
         return;
     Send(ReportUpload());
+    if (FReport.IsSent())
+        FLog->hide(); // it stands before the notices, and nothing that it names can be mended any more
 }
 
 void TNZOKReportDocumentsForm::acCheckXMLExecute()
