@@ -90,7 +90,7 @@ void TPrescriptionLine::ShowLine(ELineStage Stage, bool MayChange)
 
     const bool IsOffered = IsOpen && FIndex > 0 && Shown.MKB().isEmpty();
     lblDiseaseName->setText(FPrescription.GetItem(FIndex - IsOffered).DiseaseName());
-    lblDiseaseName->setToolTip(lblDiseaseName->text().toHtmlEscaped());
+    lblDiseaseName->setToolTip(lblDiseaseName->text());
     lblFacts->setText(HasArticle ? Facts() : QString());
     lblFundInfo->setText(GetNHIFXlsInfoText(Shown.Article.NZOK_CODE()).simplified());
     lblFundInfo->setToolTip("<p>" + lblFundInfo->text().toHtmlEscaped());

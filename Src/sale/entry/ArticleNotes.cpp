@@ -105,7 +105,7 @@ void TArticleNotes::Note(EKind Kind, const QString& Text)
         layout()->addWidget(Label);
     }
     Label->setText(Text);
-    Label->setToolTip(Text.toHtmlEscaped());
+    Label->setToolTip(Text);
     Label->setVisible(!Text.isEmpty());
 }
 

@@ -166,7 +166,7 @@ void TSaleQntDistributeDlgForm::AddColumn(QGridLayout& Table, qsizetype Index)
     for (int Row = 0; Row < Texts.size(); ++Row) {
         auto* Label = new QLabel(fontMetrics().elidedText(Texts[Row], Qt::ElideRight, Width));
         Label->setTextFormat(Qt::PlainText);
-        Label->setToolTip(Texts[Row].toHtmlEscaped());
+        Label->setToolTip(Texts[Row]);
         if (Row == loSalePrice)
             Label->setStyleSheet("font-weight: bold");
         Table.addWidget(Label, Row, Column);

@@ -42,7 +42,7 @@ void TSalePaymentParamsForm::ShowCustomer(const TCustomer& Customer)
     FCustomerID = Customer.ID();
     edCustomer->SetValue(FCustomerID < 0 ? QVariant() : QString::number(FCustomerID));
     lblCustomer->setText(FCustomerID < 0 ? "Изберете клиент" : Customer.Name());
-    lblCustomer->setToolTip(lblCustomer->text().toHtmlEscaped());
+    lblCustomer->setToolTip(lblCustomer->text());
 }
 
 void TSalePaymentParamsForm::acSelectCustomerExecute()

@@ -9,13 +9,14 @@
 
 class CustomerPayments : public TOwnGoodsTest {
 protected:
-    CustomerPayments() { Change("INSERT INTO CUSTOMER (ID, NAME) VALUES (9001, 'Длъжник')"); }
+    CustomerPayments() { Change("INSERT INTO CUSTOMER (ID, NAME) VALUES (9001, 'Длъжник & син')"); }
 
     void Open(TForm* (*Window)())
     {
         Answers.Do([](TForm& Params) {
-            EnterText(Find<QWidget>(Params, "edCustomer"), "Длъжник");
+            EnterText(Find<QWidget>(Params, "edCustomer"), "Длъжник & син");
             Find<TAction>(Params, "acOk")->Execute();
+            EXPECT_EQ(Find<QWidget>(Params, "lblCustomer")->toolTip(), "Длъжник & син");
         });
         Form.reset(Window());
         Form->show();
