@@ -22,10 +22,12 @@ static void RefuseUnstoredLines(const TSaleDocument& Sale)
 void SaveSaleInvoice(TSaleDocument& Sale)
 {
     const QVariant Before = Sale.InvoiceNo();
-    if (!Before.isNull() && !Sale.IsModified())
+    const bool HasChanges = Sale.IsModified();
+    if (!Before.isNull() && !HasChanges)
         return RefuseUnstoredLines(Sale);
     try {
         ChangeDatabase({lkSales}, [&] {
+            Sale.RefuseRivals();
             RefuseUnstoredLines(Sale);
             const auto Stored =
                 OpenQuery("SELECT INVOICE_NO, INVOICE_DATE FROM SALE WHERE ID = :ID", {{"ID", Sale.ID()}});
@@ -36,7 +38,11 @@ void SaveSaleInvoice(TSaleDocument& Sale)
                 Sale.SetInvoiceNo(Stored->Field("INVOICE_NO").AsInt64());
                 Sale.SetInvoiceDate(Stored->Field("INVOICE_DATE").AsDateTime());
             }
-            StoreSaleHeader(Sale, false);
+            if (HasChanges)
+                StoreSaleHeader(Sale, false);
+            else
+                ExecSQL("UPDATE SALE SET INVOICE_NO = :NO, INVOICE_DATE = :DATE WHERE ID = :ID",
+                        {{"NO", Sale.InvoiceNo()}, {"DATE", Sale.InvoiceDate()}, {"ID", Sale.ID()}});
             if (HasNone)
                 ExecSQL("EXECUTE PROCEDURE SP_UPDATE_INVOICE_STATUS(:ID)", {{"ID", Sale.ID()}});
         });

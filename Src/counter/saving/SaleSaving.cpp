@@ -6,6 +6,7 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/documents/RecoveryCheck.h"
 #include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
 #include "Src/core/SalesTotalInfo.h"
 #include "Src/core/users/Session.h"
 #include "Src/counter/saving/SaleRecords.h"
@@ -21,9 +22,6 @@
 namespace {
 
 const std::vector<TLock> SaleLocks{lkSales, lkStock, lkArticles, lkMoves};
-
-const char ReceiptUnknown[] = "Не е известно дали фискалният бон на продажбата е отпечатан. "
-                              "Проверете фискалното устройство и опитайте отново.";
 
 // What the customer has been told, and perhaps has paid already.
 struct TAgreed {
@@ -109,8 +107,34 @@ void RefuseRatesWithoutGroup(const TSaleDocument& Sale)
         }
 }
 
-void RefuseWithCreditNote(int SaleID)
+// Whoever takes a sale back calls it before that. Another till may have printed the receipt since this one
+// looked.
+void RefuseWithReceipt(int SaleID)
 {
+    switch (SettleReceipt(SaleID)) {
+    case EReceipt::Printed:
+        throw EError("Фискалният бон на продажбата е отпечатан. Вместо да я анулирате, я сторнирайте.");
+    case EReceipt::Unknown:
+        throw EError("Не е известно дали фискалният бон на продажбата е отпечатан. "
+                     "Проверете фискалното устройство и опитайте отново.");
+    case EReceipt::NotPrinted:
+        break;
+    }
+}
+
+// Without the sale nobody would find them again.
+void RefuseWithPaymentsOrPapers(int SaleID)
+{
+    if (SaleHasPayments(SaleID))
+        throw EError("Опитвате се да изтриете продажба на отложено плащане, към която имате\n"
+                     "вече въведени плащания от клиента.\n"
+                     "Изтрийте първо въведените плащания от точка Плащания от клиенти.");
+    if (const QVariant Invoice =
+            GetQueryValue("SELECT INVOICE_NO FROM SALE WHERE ID = :ID AND INVOICE_NO > 0", {{"ID", SaleID}});
+        !Invoice.isNull())
+        throw EError(Format("Към продажбата има издадена фактура с номер %10.10u.\n", {Invoice}) +
+                     (N18Mode ? "Вместо да я анулирате, я сторнирайте: така се издава и кредитно известие."
+                              : "Изтрийте първо фактурата."));
     if (const int Number = GetFirstCorrectionNo(SaleID); Number > 0)
         throw EError(
             Format("Към тази продажба съществува вече издадена корекционна разписка с Но. %u!\r\nНе се "
@@ -284,11 +308,7 @@ void CancelSaleDocument(TSaleDocument& Sale)
     const int SaleID = Sale.IsNew() ? FindSaleByEntryKey(Sale.EntryKey) : Sale.ID();
     const bool IsStored = SaleID >= 0 && SaleExists(SaleID);
     if (IsStored)
-        if (const EReceipt Receipt = SettleReceipt(SaleID); Receipt != EReceipt::NotPrinted)
-            throw EError(
-                Receipt == EReceipt::Unknown
-                    ? ReceiptUnknown
-                    : "Фискалният бон на продажбата е отпечатан. Вместо да я анулирате, я сторнирайте.");
+        RefuseWithReceipt(SaleID);
 
     QList<TVoidLine> Voided;
     for (const TSaleLine* Line : Sale.Lines())
@@ -299,7 +319,7 @@ void CancelSaleDocument(TSaleDocument& Sale)
         if (IsStored && !SaleHasItems(SaleID))
             return; // another workstation was quicker
         if (IsStored) {
-            RefuseWithCreditNote(SaleID);
+            RefuseWithPaymentsOrPapers(SaleID);
             ExecSQL("EXECUTE PROCEDURE SP_CANCEL_SALE(:ID)", {{"ID", SaleID}});
             ForgetOwedReceipt(SaleID);
         }
@@ -314,14 +334,9 @@ void LogN18VoidSaleItem(TSaleDocument& Sale, const TSaleLine& Line)
 
 void DeleteSaleDocument(int SaleID)
 {
-    if (SettleReceipt(SaleID) == EReceipt::Unknown)
-        throw EError(ReceiptUnknown);
+    RefuseWithReceipt(SaleID);
     ChangeDatabase(SaleLocks, [SaleID] {
-        if (SaleHasPayments(SaleID))
-            throw EError("Опитвате се да изтриете продажба на отложено плащане, към която имате\n"
-                         "вече въведени плащания от клиента.\n"
-                         "Изтрийте първо въведените плащания от точка Плащания от клиенти.");
-        RefuseWithCreditNote(SaleID);
+        RefuseWithPaymentsOrPapers(SaleID);
         ForgetOwedReceipt(SaleID);
         ExecSQL("EXECUTE PROCEDURE SP_DELETE_SALE(:ID, :USER_ID)",
                 {{"ID", SaleID}, {"USER_ID", GetCurrentUserID()}});

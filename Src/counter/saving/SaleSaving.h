@@ -11,14 +11,14 @@
 void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStore = {});
 
 // Gives the sale up: a stored one returns its goods and keeps only its header, and one with a unique number
-// goes into the void log, all with one commit. Refused once its receipt is printed, or while nobody knows
-// whether it is.
+// goes into the void log, all with one commit. Refused once its receipt is printed, while nobody knows
+// whether it is, and while it has payments, an invoice or credit notes.
 void CancelSaleDocument(TSaleDocument& Sale);
 
 // A line that is taken out of a sale with a unique number goes into the void log.
 void LogN18VoidSaleItem(TSaleDocument& Sale, const TSaleLine& Line);
 
-// Returns the goods and leaves nothing of the sale. Refused while it has payments or credit notes.
+// Returns the goods and leaves nothing of the sale. Refused as cancelling is.
 void DeleteSaleDocument(int SaleID);
 
 bool SaleExists(int SaleID);

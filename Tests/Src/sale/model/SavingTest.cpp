@@ -7,6 +7,7 @@
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/sale/list/MergeSales.h"
+#include "Src/sale/model/SaleArithmetic.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/TestServer.h"
@@ -184,8 +185,8 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
     EXPECT_EQ(Again->TotalCardDiscountSum(cpMerz), 7);
     EXPECT_FALSE(Again->HasCardItems(cpPfizer));
     TSaleItem& Line = *Again->FindItemByArticleID(Article);
-    EXPECT_EQ(std::tuple(Line.MKB(), Line.TotalPrescribedQuantity(), Line.SubstitutionReason(),
-                         Line.AvgUnitSalePrice),
+    EXPECT_EQ(std::tuple(Line.MKB(), SumOf(Line.DeliverySales, &TDeliverySale::PrescribedQuantity),
+                         Line.SubstitutionReason(), Line.AvgUnitSalePrice),
               std::tuple("Z00", 7, "липсва", Currency(14)));
 
     Again->DeleteItem(1 - Again->Items.IndexOf(Line));
@@ -338,13 +339,27 @@ TEST_F(SaleSaving, CancellingReturnsTheGoodsAndLogsThemOnce)
     EXPECT_EQ(Left(A), 4);
 }
 
-TEST_F(SaleSaving, DeletingWaitsForThePaymentsToGo)
+TEST_F(SaleSaving, NoneIsTakenBackWhileItHasPaymentsOrPapers)
 {
     Sell(*Sale, Article, "7");
     Sale->Save();
-    Change("INSERT INTO SALE_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 5)", {{"ID", Sale->ID()}});
-    EXPECT_THROW(DeleteSaleDocument(Sale->ID()), EError);
-    Change("DELETE FROM SALE_PAYMENT WHERE ID = -1");
+    const struct {
+        const char *Comes, *Goes;
+    } Obstacles[] = {
+        {"INSERT INTO SALE_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 5)",
+         "DELETE FROM SALE_PAYMENT WHERE SALE_ID = :ID"},
+        {"UPDATE SALE SET INVOICE_NO = 77 WHERE ID = :ID",
+         "UPDATE SALE SET INVOICE_NO = NULL WHERE ID = :ID"},
+        {"UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID",
+         "UPDATE SALE SET IS_TICKET_PRINTED = 'F' WHERE ID = :ID"},
+    };
+    for (const auto& Obstacle : Obstacles) {
+        SCOPED_TRACE(Obstacle.Comes);
+        Change(Obstacle.Comes, {{"ID", Sale->ID()}});
+        EXPECT_THROW(DeleteSaleDocument(Sale->ID()), EError);
+        EXPECT_THROW(CancelSaleDocument(*Sale), EError);
+        Change(Obstacle.Goes, {{"ID", Sale->ID()}});
+    }
     DeleteSaleDocument(Sale->ID());
     EXPECT_EQ(std::tuple(OfSale("SALE"), Left(A), Left(B)), std::tuple(0, 5, 10));
     EXPECT_THROW(Loaded(Sale->ID()), EError);
@@ -364,6 +379,19 @@ TEST_F(SaleSaving, AnInvoiceGetsOneNumberAboveAllOthers)
     EXPECT_THROW(DeleteSaleInvoice(Sale->InvoiceNo(), stFundSale, GetCurrentUserID()), EError);
     DeleteSaleInvoice(Sale->InvoiceNo(), stFreeSale, GetCurrentUserID());
     EXPECT_TRUE(Loaded(Sale->ID())->InvoiceNo().isNull());
+}
+
+TEST_F(SaleSaving, AnInvoiceTouchesNothingThatAnotherTillHasChanged)
+{
+    Sell(*Sale, Article);
+    Sale->Save();
+    const auto Open = Loaded(Sale->ID()), OpenToo = Loaded(Sale->ID());
+    Change("UPDATE SALE SET PAYMENT_TYPE_ID = 2 WHERE ID = :ID", {{"ID", Sale->ID()}});
+    SaveSaleInvoice(*Open);
+    EXPECT_EQ(Loaded(Sale->ID())->PaymentType(), ptCard);
+    Change("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", {{"ID", Sale->ID()}});
+    EXPECT_THROW(SaveSaleInvoice(*OpenToo), EError);
+    EXPECT_TRUE(Loaded(Sale->ID())->IsTicketPrinted()) << "it would get a second receipt";
 }
 
 TEST_F(SaleSaving, AnInvoiceStoresNoHeaderOverLinesThatWereChanged)
