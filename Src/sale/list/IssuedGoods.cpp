@@ -1,4 +1,6 @@
 #include "Platform/forms/Guard.h"
+#include "Src/core/users/Rights.h"
+#include "Src/counter/saving/RightToSell.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
 #include "Src/sale/list/SaleLaunchers.h"
@@ -48,6 +50,7 @@ public:
 // A sale that holds goods counts, however its window has ended.
 int TransferIssueDocumentToSale(int InvCorID)
 {
+    CheckRightToSell({raSales, raDirectSales});
     OfferInterruptedSale();
     TProtocolSaleForm Editor(InvCorID);
     Guarded([&] {

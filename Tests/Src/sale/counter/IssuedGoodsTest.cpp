@@ -42,6 +42,17 @@ TEST_F(IssuedGoods, TheSaleOfAProtocolLeavesNoFileToBeResumedFrom)
     EXPECT_EQ(std::pair(Left(SyrupLot), Protocol.IsReadOnly()), std::pair(0, false));
 }
 
+TEST_F(IssuedGoods, WhoMayNotSellMakesNoSaleOfAProtocol)
+{
+    TIzpisvane Protocol(ikProtocol, false);
+    Protocol.PrepareNew({});
+    Protocol.AddArticleAllLots(Syrup);
+    Protocol.Save();
+    Change("DELETE FROM LICENCE WHERE OBJECT_ID = 2200");
+    EXPECT_THROW(TransformProtocolToSale(Protocol, TransferIssueDocumentToSale), EError);
+    EXPECT_EQ(std::pair(Left(SyrupLot), Protocol.IsReadOnly()), std::pair(0, false));
+}
+
 TEST_F(IssuedGoods, WhatFreeSaleLacksIsFetchedFromTheFundsStore)
 {
     Advanced().SetEnableNZOKToFreeSaleTransfer(true);
