@@ -42,8 +42,8 @@ void TSale::SetAdditionalDiscountAdded(const double& Percent)
 {
     FAdditionalDiscountAdded = Percent;
     const double Usual = GeneralOptions->AdditionalDiscountDirectSale().ToDouble();
-    for (const TSaleItem& Line : Items)
-        for (TDeliverySale& Part : Line.DeliverySales)
+    for (const TSaleItem* Line : LinesWithWorkingOne())
+        for (TDeliverySale& Part : Line->DeliverySales)
             Part.SetDiscount(Percent > 0.01 ? Part.Discount() + Percent
                                             : std::max(Part.Discount() - Usual, 0.0));
     SetModified(true);

@@ -215,10 +215,15 @@ TEST_F(SalePrices, APartOfAPackLosesItsDiscountAndTheAdditionalOneComesAndGoes)
     const auto Sale = NewSale();
     const TSaleItem& Part = Sell(*Sale, Stocked("10", 10), "0/9", 3);
     const TSaleItem& Pack = Sell(*Sale, Stocked("10", 10), "1", 3);
+    TSaleItem& Entered = Sale->EditItem();
+    Entered.SetArticle(Stocked("10"));
+    Entered.SetQuantityVisual("1");
+    Entered.DistributeAutomatically();
     Sale->SetAdditionalDiscountAdded(5);
-    EXPECT_EQ(std::pair(Part.GetDiscount(), Pack.GetDiscount()), std::pair(0.0, 8.0));
+    EXPECT_EQ(std::tuple(Part.GetDiscount(), Pack.GetDiscount(), Entered.GetDiscount()),
+              std::tuple(0.0, 8.0, 5.0));
     Sale->SetAdditionalDiscountAdded(0);
-    EXPECT_EQ(Pack.GetDiscount(), 3);
+    EXPECT_EQ(std::pair(Pack.GetDiscount(), Entered.GetDiscount()), std::pair(3.0, 0.0));
 }
 
 TEST_F(SalePrices, ACardLowersThePriceOnceHoweverOftenItIsApplied)
