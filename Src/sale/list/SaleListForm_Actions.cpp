@@ -41,7 +41,10 @@ void TSaleListForm::SetUpActions()
                (OfEarlierDays || Row("SALE_DATE").AsDateTime().date() >= N18Date());
     };
     When(acSalesByCustomer, [this] { return HasRow(); });
-    When(acPrintSaleTicket, OwesReceipt);
+    When(acPrintSaleTicket, [=, this] { // under the ordinance one that is paid by bank gets none
+        return OwesReceipt() &&
+               (!N18Mode || IsFiscalReceiptPaymentType(Row("SALE_PAYMENT_TYPE_ID").AsInteger(), FundShare()));
+    });
     When(acRegisterVoidSale, [=] { return N18Mode && MayChange && OwesReceipt(); });
     When(acStornSale, [=, this] { return N18Mode && MayChange && HasRow(); });
     When(acShowStornoSales, [this] { return N18Mode && HasRow(); });

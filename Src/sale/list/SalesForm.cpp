@@ -233,7 +233,7 @@ bool TSalesForm::WarnIfReadOnly() const
 void TSalesForm::acEditExecute()
 {
     const int ID = SaleID();
-    if (Row("SALE_DATE").AsDateTime().date() != QDate::currentDate() && !May(2205))
+    if (Row("SALE_DATE").AsDateTime().date() != N18Date() && !May(2205))
         throw EError("Нямате право да редактирате тази продажба!\r\nНаправена е на предишен ден.");
     const bool IsReadOnly = WarnIfReadOnly();
     const bool IsVeteranSale = Row("IS_VETERAN_SALE").AsString() == "T";

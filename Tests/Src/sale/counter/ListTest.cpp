@@ -70,6 +70,7 @@ TEST_F(SalesList, ShowsEachUserWhatHisRightsAllow)
 TEST_F(SalesList, ASaleWithoutAReceiptGetsItOrIsVoided)
 {
     const int Printed = StoreSale(1), Voided = StoreSale(2);
+    const int ByBank = StoreSale(1, DefaultCustomerID, [](TSale& Sale) { Sale.SetPaymentType(ptBank); });
     TSalesForm List;
     Rows(List).Locate("SALE_ID", Printed);
     Told([&] { List.acPrintSaleTicket->Execute(); }, mrYes);
@@ -78,8 +79,12 @@ TEST_F(SalesList, ASaleWithoutAReceiptGetsItOrIsVoided)
 
     Rows(List).Locate("SALE_ID", Voided);
     EXPECT_THAT(Told([&] { List.acRegisterVoidSale->Execute(); }), Says("анулирана"));
-    EXPECT_EQ(Left(SyrupLot), 4);
+    EXPECT_EQ(Left(SyrupLot), 3);
     EXPECT_FALSE(Rows(List).Locate("SALE_ID", Voided));
+
+    Rows(List).Locate("SALE_ID", ByBank);
+    List.acPrintSaleTicket->Execute(); // it gets none, so nothing is asked
+    EXPECT_EQ(Desk.Receipts().size(), 1);
 }
 
 TEST_F(SalesList, OutsideTheOrdinanceTheMarkIsChangedWithANoteAndAnUnmarkedSaleDeleted)
