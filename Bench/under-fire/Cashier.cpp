@@ -234,7 +234,7 @@ private:
                 TakeKeyboard(Editor);
             TypeIn(Editor, QString::number(Packs));
             if (AtRandom(0, 1))
-                Editor.SaveAutoRecover(); // as its timer does
+                TAutoRecover::SaveNow(Editor.Document()); // as its timer does
         }
         if (Visit == EVisit::CardWithDiscount && Editor.Sale().LoyaltyDiscountSum().IsZero())
             ActIn(Editor, "acPointsToDiscountConversion");

@@ -70,7 +70,7 @@ CREATE TABLE SALE_MIXED_PAYMENT (
 );
 CREATE SEQUENCE SALE_MIXED_PAYMENT_ID;
 
--- Later payments. The program inserts rows without naming columns.
+-- Later payments.
 CREATE TABLE SALE_PAYMENT (
     ID           INTEGER NOT NULL PRIMARY KEY,
     SALE_ID      INTEGER NOT NULL REFERENCES SALE ON DELETE CASCADE,

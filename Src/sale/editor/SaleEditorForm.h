@@ -131,7 +131,6 @@ public:
 
     void LoadSale(int ID);
     void LoadAutoRecover();
-    void SaveAutoRecover() { FRecovery.Save(); }
     void SetSource(std::unique_ptr<TSaleSource> Source) { FSource = std::move(Source); }
     bool Execute(); // true when there is a complete sale
 

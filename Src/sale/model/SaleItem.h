@@ -73,8 +73,7 @@ public:
     Currency UnitPriceWithPosDiscount() const;
     Currency PatientTotalPrice() const; // after the discount of the sale
     Currency RZOKTotalPrice() const;    // the rest
-    int TotalPrescribedQuantity() const;
-    void EnsureMinimumTotal(); // a cent; a line that has it stays as it is
+    void EnsureMinimumTotal();          // a cent; a line that has it stays as it is
 
     double GetDiscount() const; // of its first part
     void SetDiscount(double Percent);

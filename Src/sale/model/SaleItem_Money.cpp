@@ -36,11 +36,6 @@ Currency TSaleItem::RZOKTotalPrice() const
     return std::max(GetTotalPrice() - PatientTotalPrice(), Currency());
 }
 
-int TSaleItem::TotalPrescribedQuantity() const
-{
-    return SumOf(DeliverySales, &TDeliverySale::PrescribedQuantity);
-}
-
 void TSaleItem::EnsureMinimumTotal()
 {
     if (DeliverySales.Count() > 0 && GetTotalPrice() < Cent)

@@ -149,7 +149,7 @@ TEST_F(PartnerOrderAtTheCounter, OutlivesACrash)
     N18Mode = false;
     const QString Kept = RecoveryFile(RetailRecoveryFileName);
     SellOrder(Choose({Aspirin, Syrup}), [&](TSaleEditDlgForm& Editor) {
-        Editor.SaveAutoRecover();
+        TAutoRecover::SaveNow(Editor.Document());
         EXPECT_TRUE(QFile::copy(Kept, Kept + "~"));
         Answers.CloseWith(mrNo);
         RunAction(Editor, "acClose");

@@ -374,7 +374,7 @@ TEST_F(SaleClosing, AnInterruptedSaleIsResumedOnceAndADamagedOneIsTold)
         Scan(SyrupCode);
         Type(AspirinCode);
         Press(Qt::Key_Tab); // still in the entry row
-        Editor.SaveAutoRecover();
+        TAutoRecover::SaveNow(Editor.Document());
         Left = ReadFile(File);
     });
 

@@ -397,7 +397,7 @@ TEST_F(VeteranSale, AKilledEditorIsOfferedAgainAndSavesOnce)
         GoTo("edPeriod");
         Type("7");
         Press(Qt::Key_Tab);
-        Editor.SaveAutoRecover();
+        TAutoRecover::SaveNow(Editor.Document());
         Content = ReadFile(File);
     });
     EXPECT_EQ(NewSales(), 0);
@@ -462,7 +462,7 @@ TEST_F(VeteranSale, AnEarlierPrescriptionIsTakenOver)
         const TSale& Sale = Editor.Sale();
         ASSERT_EQ(Sale.Items.Count(), 1);
         EXPECT_EQ(Sale.Items[0].Period(), 12);
-        EXPECT_EQ(Sale.Items[0].TotalPrescribedQuantity(), 3);
+        EXPECT_EQ(Sale.Items[0].DeliverySales[0].PrescribedQuantity, 3);
         EXPECT_EQ(Sale.AmbSheetNo(), "701");
         EXPECT_EQ(Sale.PrescriptionNo(), 2);
         EXPECT_EQ(Sale.GetTotalPrice(), Currency(1.66));
