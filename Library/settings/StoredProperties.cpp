@@ -145,7 +145,7 @@ void TellOfMisfits(const QStringList& Names)
     if (!New.isEmpty())
         ShowFailure(ESettingsError(
             "Тези настройки бяха записани с непозволена стойност и имат отново първоначалната си: " +
-            New.join(", ") + ". Проверете ги в прозореца с настройките."));
+            New.join(", ") + ". Проверете ги в прозореца с настройките: търсенето ги намира по тези имена."));
 }
 
 void ReadProperties(const TSettings& Store, TStoreKind Kind, const QString& Section, QObject& Object)

@@ -140,10 +140,12 @@ void TAppGeneralOptionsDialogForm::acMarkColorExecute()
 
 void TAppGeneralOptionsDialogForm::acExpertExecute()
 {
-    TAppGeneralOptionsAdvDialogForm(*GeneralOptions).ShowModal();
+    // What isn't found in the one window is looked for in the other.
+    TAppGeneralOptionsAdvDialogForm(*GeneralOptions, Pages->SearchedText()).ShowModal();
 }
 
-TAppGeneralOptionsAdvDialogForm::TAppGeneralOptionsAdvDialogForm(TAppGeneralOptions& Options)
+TAppGeneralOptionsAdvDialogForm::TAppGeneralOptionsAdvDialogForm(TAppGeneralOptions& Options,
+                                                                 const QString& SearchedText)
     : TGeneralSettingsForm(Options, "Разширени общи настройки", true)
 {
     NeedsWindow(*acRecipesFormula, SettingsWindows.RecipesFormula);
@@ -151,4 +153,5 @@ TAppGeneralOptionsAdvDialogForm::TAppGeneralOptionsAdvDialogForm(TAppGeneralOpti
     Pages->Add("Проверки по НЗОК", {acRecipesFormula});
     Pages->Add("Верига", {acWorkingMode});
     Show({});
+    Pages->SearchFor(SearchedText);
 }

@@ -76,7 +76,7 @@ class TAppGeneralOptionsAdvDialogForm : public TGeneralSettingsForm {
     ACTION(acWorkingMode, "Настройки", "");
 
 public:
-    explicit TAppGeneralOptionsAdvDialogForm(TAppGeneralOptions& Options);
+    explicit TAppGeneralOptionsAdvDialogForm(TAppGeneralOptions& Options, const QString& SearchedText = {});
 
 private:
     void acRecipesFormulaExecute() { SettingsWindows.RecipesFormula(*Pages); }

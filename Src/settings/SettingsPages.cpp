@@ -53,6 +53,8 @@ TSettingsPages::TSettingsPages(const std::vector<const TSettingTable*>& Tables, 
     Line->addWidget(edSearch, 0, 0);
     Line->addWidget(lstPages, 1, 0);
     Line->addWidget(Stack, 0, 1, 2, 1);
+    Line->addWidget(lblNothing, 0, 1, 2, 1, Qt::AlignCenter);
+    lblNothing->hide();
     Line->setColumnStretch(1, 1);
     lstPages->setFixedWidth(lstPages->sizeHintForColumn(0) + 2 * lstPages->frameWidth() + 12);
     edSearch->setFixedWidth(lstPages->width());
@@ -137,7 +139,7 @@ void TSettingsPages::ShowPage(const QString& Page)
         lstPages->setCurrentItem(Item);
 }
 
-// Every word has to stand in the caption, or in the titles above it.
+// Every word has to stand in the caption, in the titles above it, or in the name that messages give.
 void TSettingsPages::Search(const QString& Text)
 {
     const QStringList Words = Text.split(' ', Qt::SkipEmptyParts);
@@ -150,8 +152,8 @@ void TSettingsPages::Search(const QString& Text)
         for (const TGroup& Group : Page.Groups) {
             bool AnyInGroup = false;
             for (const TEntryRow& Row : Group.Rows) {
-                const bool Found =
-                    Contains(Page.Title + ' ' + Group.Title + ' ' + Row.Setting->Caption, Words);
+                const QStringList Texts{Page.Title, Group.Title, Row.Setting->Caption, Row.Setting->Name};
+                const bool Found = Contains(Texts.join(' '), Words);
                 for (QWidget* Widget : Row.Widgets)
                     Widget->setVisible(Found);
                 AnyInGroup = AnyInGroup || Found;
@@ -163,6 +165,8 @@ void TSettingsPages::Search(const QString& Text)
         if (AnyOnPage && First < 0)
             First = At;
     }
+    Stack->setVisible(First >= 0);
+    lblNothing->setVisible(First < 0);
     if (First >= 0 && lstPages->currentItem()->isHidden())
         lstPages->setCurrentRow(First);
 }

@@ -27,6 +27,8 @@ public:
     void Add(const QString& Page, const TLayoutRow& Row);
 
     void ShowPage(const QString& Page);
+    QString SearchedText() const { return edSearch->text(); }
+    void SearchFor(const QString& Text) { edSearch->setText(Text); }
 
     // What stands in the entry of a setting, not yet taken over.
     QVariant Entered(const QString& Setting) const;
@@ -63,5 +65,6 @@ private:
     QLineEdit* const edSearch = new QLineEdit;
     QListWidget* const lstPages = new QListWidget;
     QStackedWidget* const Stack = new QStackedWidget;
+    QLabel* const lblNothing = new QLabel("Тук няма такава настройка."); // in place of the pages
     std::vector<std::unique_ptr<TPageOfSettings>> FPages;
 };

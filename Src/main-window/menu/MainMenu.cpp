@@ -333,7 +333,6 @@ const std::vector<TMainItem>& OtherItems()
         // Notices of the toolbar
         {"acEMVSMethodsForm", "Верификация", {}, Opens("EMVSMethodsForm", NewEMVSMethodsForm)},
         {"acEMVSOfflineBulkOperations", "Отложени операции по верификация", {}, Runs(ShowBgMVOOfflineBulkOperationsForm)},
-        {"acIALSespaReportToolBar", "Отчет СЕСПА", {}, Runs(ShowAgencyReport)},
         // Its notice goes first: one that comes while the window stands there is another one.
         {"acCentralTransfer", "Трансфер на стоки", {}, Runs([](TMainForm& Main) { CallSoon(&Main, ShowCentralTransfers); })},
         {"acPartnerOrder", "Заявки от партньори", {}, Opens("PartnerOrdersForm", NewPartnerOrdersForm)},
@@ -352,8 +351,8 @@ const std::vector<TMainItem>& OtherItems()
         {"acShowEMVSSettings", "Локални настройки за верификация", {2565}, Runs([](TMainForm&) { ExecuteAppOptionsBgMVODialog(true); })},
         {"acShowNRAHealthStatusCheckSettingsForm", "Проверка на здравноосигурителния статус - настройки", {2575}, Runs(ShowNRAHealthStatusCheckSettings)},
         {"acIALSespaInitialReport", "Начален отчет СЕСПА", {}, Runs(ShowInitialAgencyReport)},
-        {"acTestPfizerUpdate", "acTestPfizerUpdate", {}, Runs(TestOlderPfizerUpdate), ShownIf(Option(&TAppGeneralOptions::HasPfizerContractNew))},
-        {"acTestPfizerReport", "acTestPfizerReport", {}, Runs(TestOlderPfizerReport), ShownIf(Option(&TAppGeneralOptions::HasPfizerContractNew))},
+        {"acTestPfizerUpdate", "Pfizer, стара програма: обнови стоките", {}, Runs(TestOlderPfizerUpdate), ShownIf(Option(&TAppGeneralOptions::HasPfizerContractNew))},
+        {"acTestPfizerReport", "Pfizer, стара програма: изпрати отчета", {}, Runs(TestOlderPfizerReport), ShownIf(Option(&TAppGeneralOptions::HasPfizerContractNew))},
         {"acImportRodev", "Импортиране на данни", {205, 2550}, Runs(&TMainForm::ImportData)},
         {"acSQLEditor", "SQL Редактор", {}, Opens("SQLEditorDetailForm", [] { return NewSQLEditorForm(CheckAdminPassword); })},
         {"acStartBrandel", "Стартиране на административния модул", {205, 2570}, Runs(StartAdministrationServer)},
@@ -385,7 +384,6 @@ const std::vector<TToolItem>& MainToolbar()
         {"acHAbout", "Относно", "Letter", "Версия на програмата", false, true},
         {"acEMVSMethodsForm", "Вериф.", "Shield", "Верификация на лекарства", true},
         {"acEMVSOfflineBulkOperations", "", "Clock", "Отложени операции по верификация", true},
-        {"acIALSespaReportToolBar", "СЕСПА", "Report", "Отчет към ИАЛ", true},
         {"acCentralTransfer", "Трансфер", "Transfer", "Трансфер на стоки от други обекти от веригата ...", true},
         {"acPartnerOrder", "", "Shop", "Заявки от партньори", true},
         {"acCentralStoreOrders", "", "Store", "Обработени заявки от централния склад", true},

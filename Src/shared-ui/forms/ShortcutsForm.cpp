@@ -88,6 +88,9 @@ void InstallShortcuts(QWidget& MainWindow)
                 Action->shortcut() != GetShortcutsShortCut() && IsAtHand(*Action, *Main))
                 Actions += Action;
         }
+        // What the program does stands before its many reports.
+        std::ranges::stable_partition(Actions,
+                                      [&](const TAction* Action) { return Action->parent() == Main; });
         TShortcutsForm Form(Actions, Main);
         if (Form.ShowModal() != mrOk)
             return false;

@@ -129,11 +129,31 @@ TEST_F(SettingsWindows, AreSearchedByWords)
         EXPECT_TRUE(Find<QWidget>(Form, "N18FDComPort")->isVisible());
         EXPECT_FALSE(Find<QWidget>(Form, "N18FDCOMBaudRate")->isVisible());
         EXPECT_TRUE(Pages->item(0)->isHidden());
+        Find<QLineEdit>(Form, "edSearch")->setText("N18FDCOMBaudRate"); // as a message calls it
+        EXPECT_TRUE(Find<QWidget>(Form, "N18FDCOMBaudRate")->isVisible());
+        EXPECT_FALSE(Find<QWidget>(Form, "N18FDComPort")->isVisible());
         Find<QLineEdit>(Form, "edSearch")->clear();
         EXPECT_TRUE(Find<QWidget>(Form, "N18FDCOMBaudRate")->isVisible());
         Form.CloseWith(mrCancel);
     });
     Options->Execute();
+}
+
+TEST_F(SettingsWindows, LookInTheOtherWindowForWhatThisOneLacks)
+{
+    TAppGeneralOptions General;
+    Answers.Do([&](TForm& Form) {
+        auto* Pages = Find<QListWidget>(Form, "lstPages");
+        Find<QLineEdit>(Form, "edSearch")->setText("шлюз порт");
+        EXPECT_FALSE(Pages->currentItem() && !Pages->currentItem()->isHidden());
+        Answers.Do([](TForm& Expert) {
+            EXPECT_TRUE(Find<QWidget>(Expert, "TVNConnectServicePort")->isVisible());
+            Expert.CloseWith(mrCancel);
+        });
+        Find<TAction>(Form, "acExpert")->Execute();
+        Form.CloseWith(mrCancel);
+    });
+    General.Execute();
 }
 
 TEST_F(SettingsWindows, SaveThePharmacysOnlyWhereTheyWereChanged)
