@@ -18,7 +18,7 @@ void TDVReportTempData::Confirmed(bool Confirmed)
 {
     if (!Confirmed)
         throw EAbort();
-    SharedReportParameters().SetParamDialogResult(true);
+    SharedReportParameters().IsDialogConfirmed = true;
 }
 
 TTransaction& TDVReportData::Transaction()

@@ -74,12 +74,12 @@ TFundInvoiceData PaperInvoice(const TReportChoices& Period)
 void AddInvoiceParameters(const TFundInvoiceData& Data)
 {
     TReportParameters& Shared = SharedReportParameters();
-    Shared.AddParameter("NZOKInvoiceNo", rdtString, Data.InvoiceNo);
-    Shared.AddParameter("NZOKInvoiceDate", rdtDate, Data.InvoiceDate);
-    Shared.AddParameter("CompanyContractNo", rdtString, Data.ContractNo);
-    Shared.AddParameter("CompanyContractDate", rdtDate, Data.ContractDate);
-    Shared.AddParameter("NZOKCorInvoiceNo", rdtString, Data.CorInvoiceNo);
-    Shared.AddParameter("NZOKCorInvoiceDate", rdtDate, Data.CorInvoiceDate);
+    Shared.SetParameterValue("NZOKInvoiceNo", Data.InvoiceNo);
+    Shared.SetParameterValue("NZOKInvoiceDate", Data.InvoiceDate);
+    Shared.SetParameterValue("CompanyContractNo", Data.ContractNo);
+    Shared.SetParameterValue("CompanyContractDate", Data.ContractDate);
+    Shared.SetParameterValue("NZOKCorInvoiceNo", Data.CorInvoiceNo);
+    Shared.SetParameterValue("NZOKCorInvoiceDate", Data.CorInvoiceDate);
 }
 
 // False when the user gives up.
@@ -87,7 +87,7 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
 {
     TReportParameters& Shared = SharedReportParameters();
     TOt4etPoNZOKDialog Dialog(Kind, !IsCorrection);
-    if (Shared.FindParameter("OverrideSpecReportDateParams")) {
+    if (!Shared.GetParameterValue("OverrideSpecReportDateParams").isNull()) {
         Dialog.StartDate = Shared.GetParameterValue("StartDate").toDate();
         Dialog.EndDate = Shared.GetParameterValue("EndDate").toDate();
     }
@@ -95,17 +95,16 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
         return false;
 
     Shared.Clear();
-    Shared.AddParameter("StartDate", rdtDate, Dialog.StartDate);
-    Shared.AddParameter("EndDate", rdtDate, Dialog.EndDate);
+    Shared.SetParameterValue("StartDate", Dialog.StartDate);
+    Shared.SetParameterValue("EndDate", Dialog.EndDate);
     if (!IsCorrection)
-        Shared.AddParameter("UseStornedPrescriptionItems", rdtString,
-                            FlagText(Dialog.UseStornedPrescriptionItems));
+        Shared.SetParameterValue("UseStornedPrescriptionItems", FlagText(Dialog.UseStornedPrescriptionItems));
 
     const auto Electronic = ElectronicInvoice(Dialog, Kind != TOt4etPoNZOKDialog::NewForm, IsCorrection);
     AddInvoiceParameters(Electronic ? *Electronic : PaperInvoice(Dialog));
     if (Electronic) {
-        Shared.AddParameter("NZOKPharmacyNo", rdtString, Electronic->PharmacyNo);
-        Shared.AddParameter("NZOKUseSpecReportEDocumentData", rdtString, "1");
+        Shared.SetParameterValue("NZOKPharmacyNo", Electronic->PharmacyNo);
+        Shared.SetParameterValue("NZOKUseSpecReportEDocumentData", "1");
     }
     return true;
 }
@@ -177,9 +176,9 @@ void ConnectNZOKSpecifications()
     FundReportingHooks.RunSpecification = [](bool OfForeigners, bool IsCorrection, QDate First, QDate Last) {
         TReportParameters& Shared = SharedReportParameters();
         const auto Forget = qScopeGuard([&] { Shared.Clear(); });
-        Shared.AddParameter("StartDate", rdtDate, First);
-        Shared.AddParameter("EndDate", rdtDate, Last);
-        Shared.AddParameter("OverrideSpecReportDateParams", rdtString, "1");
+        Shared.SetParameterValue("StartDate", First);
+        Shared.SetParameterValue("EndDate", Last);
+        Shared.SetParameterValue("OverrideSpecReportDateParams", "1");
         RunNZOKSpecification(OfForeigners ? TOt4etPoNZOKDialog::ForeignersOnly : TOt4etPoNZOKDialog::NewForm,
                              IsCorrection);
     };

@@ -71,11 +71,11 @@ void TReportController::RunReport(int Position, const QString& Device, const QSt
     TReportParameters& Shared = SharedReportParameters();
     std::unique_ptr<TDVReportTempData> Asked; // its dialog comes again with what the user chose
     do {
-        Shared.SetParamDialogResult(false);
+        Shared.IsDialogConfirmed = false;
         ShowOnce(Report, Device, ShowPrintDialog, Asked);
         Context = nullptr;
     } while (AppOptions->AdvancedOptions()->AutoShowReportParamDialog() &&
-             Device.compare(Screen, Qt::CaseInsensitive) == 0 && Shared.IsParamDialogConfirmed());
+             Device.compare(Screen, Qt::CaseInsensitive) == 0 && Shared.IsDialogConfirmed);
 }
 
 QString TReportController::PrintableLayout(const QString& ReportName)

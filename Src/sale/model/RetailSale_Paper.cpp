@@ -10,8 +10,8 @@ namespace {
 void SetSalePrintout(bool IsProforma, bool IsPackingList)
 {
     SharedReportParameters().Clear();
-    SharedReportParameters().AddParameter("IsProforma", rdtString, IsProforma ? "T" : "F");
-    SharedReportParameters().AddParameter("IsPackingList", rdtString, IsPackingList ? "T" : "F");
+    SharedReportParameters().SetParameterValue("IsProforma", IsProforma ? "T" : "F");
+    SharedReportParameters().SetParameterValue("IsPackingList", IsPackingList ? "T" : "F");
 }
 
 } // namespace

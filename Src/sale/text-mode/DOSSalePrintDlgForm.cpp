@@ -110,7 +110,7 @@ void TDOSSalePrintDlgForm::CarryOut(int Item)
     }
     SharedReportParameters().Clear();
     for (const char* Flag : {"IsProforma", "IsPackingList"})
-        SharedReportParameters().AddParameter(Flag, rdtString, "F");
+        SharedReportParameters().SetParameterValue(Flag, "F");
     const QScopedValueRollback<decltype(ReportController->Context)> Context(ReportController->Context,
                                                                             &FSale);
     const int Report = ReportController->IndexOfReportName("Директна продажба - на екран");

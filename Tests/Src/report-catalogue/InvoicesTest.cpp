@@ -81,11 +81,11 @@ TEST_F(Invoices, TheRowsAddUpToTheTotal)
 TEST_F(Invoices, TheProformaAndThePackingListShowTheirOwn)
 {
     SharedReportParameters().Clear();
-    SharedReportParameters().AddParameter("IsProforma", rdtString, "T");
+    SharedReportParameters().SetParameterValue("IsProforma", "T");
     EXPECT_THAT(Printed("Директна продажба - на екран", Sale.get()),
                 AllOf(HasSubstr("ПРОФОРМА"), ContainsRegex("10.00 10 11.10")));
     SharedReportParameters().Clear();
-    SharedReportParameters().AddParameter("IsPackingList", rdtString, "T");
+    SharedReportParameters().SetParameterValue("IsPackingList", "T");
     EXPECT_THAT(Printed("Директна продажба - опаковъчен лист", Sale.get()),
                 AllOf(HasSubstr("1/7 98/23"), Not(ContainsRegex("31.26"))));
 }
@@ -143,7 +143,9 @@ TEST_F(Invoices, TheFundPaysWhatThePrescriptionsOfThePeriodSay)
               VALUES (9001, 77, '2020-03-16', :SINCE, :UNTIL, 22, 'F'))",
         {{"SINCE", First}, {"UNTIL", Last}});
     const TFundClaim Claim(DM->MainTransaction, First, Last);
-    const auto Has = [](Currency Amount) { return HasSubstr(FormatFloat("#,##0.00", Amount).simplified().toStdString()); };
+    const auto Has = [](Currency Amount) {
+        return HasSubstr(FormatFloat("#,##0.00", Amount).simplified().toStdString());
+    };
     TFundInvoiceContext Invoice(9001);
 
     const TClaimSums All = Claim.Sums();

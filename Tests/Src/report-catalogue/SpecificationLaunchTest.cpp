@@ -2,6 +2,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/nzok-reporting/FundReporting.h"
 #include "Src/report-catalogue/fund/Specification.h"
 #include "Src/reports/layouts/ReportDesigner.h"
 #include "Src/reports/NamedReports.h"
@@ -64,9 +65,9 @@ struct SpecificationLaunch : TOpenPharmacyTest {
     {
         TReportParameters& Shared = SharedReportParameters();
         Shared.Clear();
-        Shared.AddParameter("OverrideSpecReportDateParams", rdtString, "1");
-        Shared.AddParameter("StartDate", rdtDate, First);
-        Shared.AddParameter("EndDate", rdtDate, First.addDays(14));
+        Shared.SetParameterValue("OverrideSpecReportDateParams", "1");
+        Shared.SetParameterValue("StartDate", First);
+        Shared.SetParameterValue("EndDate", First.addDays(14));
         Answers.Click("acConfirm");
         while (Warnings-- > 0)
             Answers.Click("OK");
@@ -111,6 +112,17 @@ TEST_F(SpecificationLaunch, RunsTheFormOfItsPeriodAndChecksOnlyForThatOf2016)
     EXPECT_EQ(Launch(NewForm, true, March, 1), "Коригираща спецификация");
     EXPECT_EQ(Launch(ForeignersOnly, false, April, 1), "Отчет по НЗОК (само чужденци от 01.06.2009 г.)");
     EXPECT_EQ(Launch(ForeignersOnly, true, April, 1), "Коригираща спецификация (само чужденци)");
+}
+
+TEST_F(SpecificationLaunch, OfTheElectronicReportIsForItsPeriodWhateverWasPrintedBefore)
+{
+    const QScopedValueRollback Hooks(FundReportingHooks);
+    ConnectNZOKSpecifications();
+    Launch(NewForm, false, March, 1);
+    Answers.Click("acConfirm");
+    Answers.Click("OK");
+    EXPECT_THROW(FundReportingHooks.RunSpecification(false, false, April, April.addDays(14)), EAbort);
+    EXPECT_EQ(TLaunchedReport::Launched, "Отчет по НЗОК (от 01.04.2016 г.)");
 }
 
 TEST_F(SpecificationLaunch, TakesItsNumbersFromTheNewestElectronicInvoiceElseFromThePaperOne)

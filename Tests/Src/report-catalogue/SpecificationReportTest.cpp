@@ -82,10 +82,10 @@ TEST_F(SpecificationReport, ListsWhatTheFundRefusedWhereThatIsAskedFor)
     const QScopedValueRollback Running(IsNZOKSpecificationRunning, true);
     TReportParameters& Shared = SharedReportParameters();
     Shared.Clear();
-    Shared.AddParameter("StartDate", rdtDate, First);
-    Shared.AddParameter("EndDate", rdtDate, Last);
-    Shared.AddParameter("UseStornedPrescriptionItems", rdtString, "T");
-    Shared.AddParameter("NZOKInvoiceNo", rdtString, "4711");
+    Shared.SetParameterValue("StartDate", First);
+    Shared.SetParameterValue("EndDate", Last);
+    Shared.SetParameterValue("UseStornedPrescriptionItems", "T");
+    Shared.SetParameterValue("NZOKInvoiceNo", "4711");
     const std::string Before = Printed("Отчет по НЗОК (от 01.06.2009 г.)");
     Shared.Clear();
     EXPECT_TRUE(Lists(Before, Refused) && Lists(Before, Claimed));
