@@ -1,8 +1,8 @@
 // What the cashier waits for. A scan may take three times the bare statements that find the article and read
 // it with its lots, the hundredth line what the first did, and all add-ons together a twentieth more; saving
 // ten lines one and a half times their statements with one commit; the day's list twice its query. No step
-// from the beginning of a sale to its receipt may take more than one and a half times as long as in the
-// sample.
+// from the beginning of a sale to its receipt, and no new prescription, may take more than one and a half
+// times as long as in the sample.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -16,6 +16,7 @@
 #include "Src/counter/closing/SaleAddOn.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/sale/list/SaleLaunchers.h"
@@ -247,6 +248,25 @@ void WholeSale(benchmark::State& State, EPharmacy Pharmacy)
     Times.TellMedians(State);
 }
 
+// Until the first key may go into a new prescription of the fund.
+void NewBlank(benchmark::State& State, EPharmacy Pharmacy)
+{
+    OpenPharmacy(Pharmacy);
+    N18Mode = false; // there is no fiscal device
+    GeneralOptions->SetEnableGDPRDataCheck(false);
+    QElapsedTimer Clock;
+    const QScopedValueRollback<decltype(TForm::BeforeModal)> Cashier(TForm::BeforeModal, [&](TForm& Editor) {
+        Editor.activateWindow();
+        Check(QTest::qWaitForWindowActive(&Editor), "The prescription doesn't come up");
+        State.SetIterationTime(Clock.nsecsElapsed() / 1e9);
+        return true;
+    });
+    for (auto _ : State) {
+        Clock.start();
+        OpenNZOKSaleEditor();
+    }
+}
+
 void DayQuery(benchmark::State& State)
 {
     OpenPharmacy(EPharmacy::Large);
@@ -312,6 +332,7 @@ BENCHMARK_CAPTURE(SaveTenLines, Sale, [](TSale& Sale) { Sale.Save(); })
     ->UseManualTime()
     ->Iterations(30);
 BENCHMARK_CAPTURE(WholeSale, Large, EPharmacy::Large)->Unit(benchmark::kMillisecond)->Iterations(31);
+BENCHMARK_CAPTURE(NewBlank, Large, EPharmacy::Large)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(DayQuery)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(DayList)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(DayListAgain)->Unit(benchmark::kMillisecond)->UseRealTime();
@@ -336,3 +357,4 @@ BENCHMARK_CAPTURE(
     ->UseManualTime()
     ->Iterations(30);
 BENCHMARK_CAPTURE(WholeSale, InTheSample, EPharmacy::Sample)->Unit(benchmark::kMillisecond)->Iterations(31);
+BENCHMARK_CAPTURE(NewBlank, InTheSample, EPharmacy::Sample)->Unit(benchmark::kMillisecond)->UseManualTime();

@@ -4,6 +4,7 @@
 //   Period/...  every other report over a month or a day, beside the movements of that time
 //   FirstPage   of what the fund owes for half a month, beside reading the claim; half as much again is
 //   allowed
+//   Register    of controlled drugs in the large pharmacy, beside the same in the sample; the same is allowed
 //
 // A bare pass hands the program the ID and the quantity of each line, which is the least that a list of them
 // can cost. The ratio of their processor times may be three. to_sum is the one to a pass that only adds up,
@@ -49,11 +50,11 @@ constexpr TBarePass Movements{
     "SELECT LOT_ID, QUANTITY FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL",
     "SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL"};
 
-// The last whole days of the large pharmacy, whose sales end when it was made.
+// The last whole days of a pharmacy, whose sales end when it was made.
 struct TLastDays {
-    explicit TLastDays(int Days)
+    explicit TLastDays(int Days, EPharmacy Pharmacy = EPharmacy::Large)
     {
-        OpenPharmacy(EPharmacy::Large);
+        OpenPharmacy(Pharmacy);
         InstallReports();
         RegisterReportCatalogue();
         Last = GetQueryValue("SELECT MAX(SALE_DATE) FROM SALE").toDate().addDays(-1);
@@ -126,6 +127,15 @@ double ProcessorSeconds(const std::function<void()>& Work)
     return double(std::clock() - Start) / CLOCKS_PER_SEC;
 }
 
+void ReadRows(TDVReportData& Data)
+{
+    for (const auto& [Pipeline, Rows] : Data.Report.Pipelines()) {
+        Rows->Close();
+        Rows->Open();
+        Rows->RowCount();
+    }
+}
+
 struct TTimes {
     double EachLine = 0, Sum = 0, Report = 0; // seconds of the processor
     double Ratio() const { return Report / EachLine; }
@@ -140,17 +150,10 @@ TTimes Measure(TDVReportData& Data, const TBarePass& Bare, const TParams& Period
         return ProcessorSeconds(
             [&] { ForEachRow(DM->MainTransaction, Sql, Period, [](const TStatement&) {}); });
     };
-    const auto Read = [&] {
-        for (const auto& [Pipeline, Rows] : Data.Report.Pipelines()) {
-            Rows->Close();
-            Rows->Open();
-            Rows->RowCount();
-        }
-    };
     TTimes Least{1e9, 1e9, 1e9};
     for (int Run = 0; Run < Runs; ++Run)
         Least = {std::min(Least.EachLine, Pass(Bare.EachLine)), std::min(Least.Sum, Pass(Bare.Sum)),
-                 std::min(Least.Report, ProcessorSeconds(Read))};
+                 std::min(Least.Report, ProcessorSeconds([&] { ReadRows(Data); }))};
     return Least;
 }
 
@@ -222,6 +225,15 @@ void FirstPage(benchmark::State& State)
     }
 }
 
+// Both pharmacies sell the same controlled drugs.
+void Register(benchmark::State& State, EPharmacy Pharmacy)
+{
+    const auto Data = AskFor("Специален регистър", TLastDays(30, Pharmacy));
+    for (auto _ : State)
+        ReadRows(*Data);
+    State.counters["rows"] = Data->Report.MainDataSet()->RowCount();
+}
+
 void Once(benchmark::internal::Benchmark* Each)
 {
     Each->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
@@ -233,5 +245,7 @@ BENCHMARK_CAPTURE(Stock, AtADate, "Стокова наличност")->Apply(On
 BENCHMARK_CAPTURE(Stock, Turnover, "Оборотна ведомост")->Apply(Once);
 BENCHMARK_CAPTURE(Stock, InternalTurnover, "Оборотна ведомост - Вътрешен оборот")->Apply(Once);
 BENCHMARK(FirstPage)->Apply(Once);
+BENCHMARK_CAPTURE(Register, Sample, EPharmacy::Sample)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Register, Large, EPharmacy::Large)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Period, Month, 30)->Apply(Once);
 BENCHMARK_CAPTURE(Period, Day, 1)->Apply(Once);

@@ -220,7 +220,8 @@ int TAppGeneralOptions::GetNZOKRecipesLeft(const QDateTime& Moment) const
         SELECT COUNT(DISTINCT P.PROTOCOL_NO)
         FROM PRESCRIPTION P
         INNER JOIN SALE S ON S.ID = P.ID
-        WHERE P.PROTOCOL_TYPE_ID > 1 AND S.SALE_DATE >= :FROM_DATE AND S.SALE_DATE < :TO_DATE)",
+        WHERE P.PROTOCOL_TYPE_ID > 1 AND S.SALE_TYPE_ID + 0 = 2
+          AND S.SALE_DATE >= :FROM_DATE AND S.SALE_DATE < :TO_DATE)",
                                         {{"FROM_DATE", First}, {"TO_DATE", Next}})
                               .toInt();
     const double People = NZOKBMFOneAndHalf() * 1.5 + NZOKBMFOne() + NZOKBMFHalf() * 0.5;

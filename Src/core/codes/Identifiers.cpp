@@ -39,13 +39,14 @@ QString GetUserUIN(int UserID)
 
 QString GetPharmacistUIN(int UserID)
 {
-    const QString Latest = GetQueryValue(R"(SELECT FIRST 1 PA.PHARMACIST_UIN
-                                            FROM PRESCRIPTION_ADD PA
-                                            JOIN PRESCRIPTION P ON P.ID = PA.ID
-                                            JOIN SALE S ON S.ID = PA.ID
-                                            WHERE S.USER_ID = :USER_ID AND PA.PHARMACIST_UIN IS NOT NULL
-                                            ORDER BY PA.ID DESC)",
-                                         {{"USER_ID", UserID}})
+    const QString Latest = GetQueryValue(
+                               R"(
+        SELECT FIRST 1 PA.PHARMACIST_UIN
+        FROM (SELECT FIRST 1000 ID FROM SALE WHERE USER_ID = :USER_ID ORDER BY USER_ID DESC, ID DESC) S
+        INNER JOIN PRESCRIPTION_ADD PA ON PA.ID = S.ID
+        WHERE PA.PHARMACIST_UIN IS NOT NULL
+        ORDER BY S.ID DESC)",
+                               {{"USER_ID", UserID}})
                                .toString();
     return Latest.isEmpty() ? GetUserUIN(UserID) : Latest;
 }

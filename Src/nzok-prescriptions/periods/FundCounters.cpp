@@ -10,7 +10,7 @@ int CountNZOKPrescriptions(const QDateTime& From, const QDateTime& To)
         SELECT COUNT(*)
         FROM SALE S
         JOIN PRESCRIPTION P ON P.ID = S.ID
-        WHERE S.SALE_TYPE_ID = 2 AND S.SALE_DATE BETWEEN :FROM_DATE AND :TO_DATE)",
+        WHERE S.SALE_TYPE_ID + 0 = 2 AND S.SALE_DATE BETWEEN :FROM_DATE AND :TO_DATE)",
                          {{"FROM_DATE", From}, {"TO_DATE", To}})
         .toInt();
 }
@@ -29,7 +29,7 @@ int CountDistinctProtocolsByCustomer(const QDateTime& From, const QDateTime& To)
         FROM (SELECT DISTINCT S.CUSTOMER_ID, P.PROTOCOL_NO
               FROM SALE S
               JOIN PRESCRIPTION P ON P.ID = S.ID
-              WHERE S.SALE_TYPE_ID = 2 AND S.SALE_DATE BETWEEN :FROM_DATE AND :TO_DATE AND P.PROTOCOL_TYPE_ID <> 1))",
+              WHERE S.SALE_TYPE_ID + 0 = 2 AND S.SALE_DATE BETWEEN :FROM_DATE AND :TO_DATE AND P.PROTOCOL_TYPE_ID <> 1))",
                          {{"FROM_DATE", From}, {"TO_DATE", To}})
         .toInt();
 }
