@@ -1,18 +1,20 @@
 // The distributor's order server and an ordering service of each dialect, for trying orders by hand; prints
 // their ports, the one of the order server first.
 //
-//     Suppliers [--port PORT] [--services PORT]
+//     Suppliers [--port PORT] [--services PORT] [--catalogue FOLDER]
 //
 // The order server listens at 127.0.0.1 and 127.0.0.2, pharmacy 4711 with the password "parola", its sites
 // 4712 and 4713 with "parola2" and "parola3". The services are those of the distributor, of a supplier with
 // the sticker SA and of any other one, on ports that follow each other, at http://127.0.0.1:PORT/orders, user
 // "apteka" with the password "парола", for 4712 "apteka2" with "парола2".
 
+#include "Platform/files/Files.h"
 #include "Tests/Peers/orders/OrderingService.h"
 #include "Tests/Peers/orders/OrderServer.h"
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
+#include <QDir>
 #include <QTextStream>
 
 #include <algorithm>
@@ -24,12 +26,18 @@ int main(int Count, char** Words)
     Parser.addHelpOption();
     Parser.addOption({"port", "The order server's <port>.", "port", "3051"});
     Parser.addOption({"services", "The <port> of the first ordering service.", "port", "8120"});
+    Parser.addOption({"catalogue",
+                      "The distributor's catalogue, as Database/sample/chain/make puts it into a <folder>.",
+                      "folder"});
     Parser.process(Application);
 
     using enum TOrderingService::EDialect;
     const int First = Parser.value("services").toInt();
     TOrderServer Server(Parser.value("port").toInt());
     Server.Passwords.insert({{4712, "parola2"}, {4713, "parola3"}});
+    if (Parser.isSet("catalogue"))
+        for (const QFileInfo& File : QDir(Parser.value("catalogue")).entryInfoList({"*.XML"}))
+            Server.Files[File.fileName()] = ReadFile(File.filePath());
     TOrderingService Services[] = {TOrderingService(Distributor, First),
                                    TOrderingService(Resource, First + 1), TOrderingService(Plain, First + 2)};
     QTextStream(stdout) << Server.Port() << Qt::endl;
