@@ -44,6 +44,7 @@ protected:
 
     // Goods.cpp
     void OrderGoods();
+    void OrderFromAService();
     void ReceiveGoodsByHand();
     void ReceiveGoodsFromAFile();
     void ChangeAPrice();

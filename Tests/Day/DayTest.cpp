@@ -14,6 +14,7 @@ TEST_F(Day, AtThePharmacy)
     ASSERT_NO_FATAL_FAILURE(OpenThePharmacy());
     NoteWhatThereIs();
     OrderGoods();
+    OrderFromAService();
     ReceiveGoodsByHand();
     ReceiveGoodsFromAFile();
     ChangeAPrice();

@@ -3,9 +3,11 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/Inventorisation.h"
 #include "Tests/Folders.h"
+#include "Tests/Peers/orders/OrderingService.h"
 #include "Tests/Support/Keys.h"
 
 #include <QCheckBox>
+#include <QComboBox>
 #include <QMenu>
 
 // What is below its reserve, from the distributor: he alone is in the list of suppliers.
@@ -38,6 +40,36 @@ void Day::OrderGoods()
     RunAction(Share, "acSendOrder");
     EXPECT_EQ(Distributor.Orders().size(), 1);
     RunAction(Order, "acOk"); // the rest is for somebody else
+}
+
+// What he lacks, from a supplier with an ordering service.
+void Day::OrderFromAService()
+{
+    constexpr int Lavelinda = 4;
+    TOrderingService Service(TOrderingService::EDialect::Plain);
+    for (int ID = 3; ID <= 60; ++ID) // as the sample knows his goods
+        Service.Goods.push_back({QString("L-%1").arg(ID), "Стока", "", 5, {}});
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE WS_ORDER_SETTINGS SET SERVER_URL1 = :ADDRESS WHERE SUPPLIER_ID = :ID",
+                {{"ADDRESS", Service.Address()}, {"ID", Lavelinda}});
+    });
+    Answers.Do([](TForm& Choice) {
+        auto& Suppliers = *Find<QComboBox>(Choice, "cbSupplier");
+        Suppliers.setCurrentIndex(Suppliers.findData(Lavelinda));
+        Confirm();
+    });
+    Answers.Click("acConfirm"); // the next number
+    Answers.Do([](TForm&) {
+        Press(Qt::Key_Tab);
+        Press(Qt::Key_Down);
+        Confirm();
+    });
+    TForm& Order = Open("acAutomaticOrders");
+    Reply("без код на съответствие", mrYes); // what this one lacks
+    Answers.CloseWith(mrOk);                 // his answer
+    RunAction(Order, "acSendOrder");
+    ASSERT_EQ(Service.Orders().size(), 1);
+    EXPECT_GT(Service.Orders().first().Goods.size(), 0);
 }
 
 void Day::ReceiveGoodsByHand()
