@@ -152,12 +152,14 @@ void Day::ReportToTheFund()
     Do("acSendXML", "Yes"); // before the half-month is over
     Do("acCheckXML", "acConfirm");
     Do("acRefreshMNData");
-    const auto Sum = [this](const QString& What) { return There("SELECT " + What).value<Currency>(); };
     for (int Notice = 0; Notice < GridRows(Papers).RowCount(); ++Notice) {
         Do("acGenerateEInvoice", "acConfirm");
         Do("acSendEInvoice");
         Do("acCheckEInvoice", "acConfirm");
     }
+    EXPECT_TRUE(Main->CloseChildren()); // now, for its picture
+
+    const auto Sum = [this](const QString& What) { return There("SELECT " + What).value<Currency>(); };
     const Currency Claimed = Sum("XML_TOTAL_REIMB FROM NHIF_REPORT_XML_DATA");
     EXPECT_EQ(Claimed - ClaimInTheMorning, TakingsOfTheDay().Fund);
     EXPECT_EQ(Sum("SUM(MN_TOTAL) FROM NHIF_REPORT_MN_DATA WHERE MONTHNOTIF_PIS_FILE_ID IS NOT NULL"),
