@@ -5,6 +5,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/Placard.h"
+#include "Src/counter/saving/SaleSaving.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/sale/entry/ArticleNotes.h"
@@ -370,8 +371,10 @@ void TEntryRow::EditArticle()
     Article.Load(Article.ID()); // in a chain the change is only a request yet
     if (Article.AtomicMeasureFactor() != FLine.Article.AtomicMeasureFactor()) {
         // Its quantities are counted in another unit now: what was entered means nothing any more.
-        if (const TSaleItem* Sold = FSale.FindItemByArticleID(Article.ID()))
+        if (const TSaleItem* Sold = FSale.FindItemByArticleID(Article.ID())) {
+            LogN18VoidSaleItem(FSale, *Sold);
             FSale.DeleteItem(FSale.Items.IndexOf(*Sold));
+        }
         Clear();
         return Enter(Article.ID());
     }

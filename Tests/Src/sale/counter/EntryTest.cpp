@@ -164,6 +164,22 @@ TEST_F(SaleEntry, ALineIsTakenBackChangedOrDroppedAndDeleted)
     EXPECT_EQ(There("SELECT COUNT(*) FROM N18_VOID_SALE_ITEM"), 1);
 }
 
+TEST_F(SaleEntry, ALineWhosePackGetsAnotherSizeIsVoidedAndEnteredAnew)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        Press(Qt::Key_F6);
+        Answers.Do([this](TForm& Card) {
+            Change("UPDATE MEASURE SET FACTOR = 10 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'",
+                   {{"ID", Aspirin}});
+            Card.CloseWith(mrOk);
+        });
+        Press(Qt::Key_F7);
+        EXPECT_EQ(Editor.Sale().FindItemByArticleID(Aspirin)->Quantity(), 10);
+        EXPECT_EQ(There("SELECT SUM(QUANTITY) FROM N18_VOID_SALE_ITEM"), 20);
+    });
+}
+
 TEST_F(SaleEntry, AControlledDrugDoesntGetIn)
 {
     Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 1 WHERE ID = :ID", {{"ID", Syrup}});
