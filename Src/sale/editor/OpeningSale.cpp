@@ -1,9 +1,11 @@
 #include "Src/sale/editor/OpeningSale.h"
 
+#include "Src/core/N18Mode.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/fiscal/users/N18Auditor.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -20,7 +22,7 @@ bool BeginNewSale(TSale& Sale)
 
 bool MayChangeStoredSale(const TSale& Sale)
 {
-    return UserHasRight(GetCurrentUserID(), raChangeStoredSales) && !Sale.HasCorrection &&
-           Sale.LoyaltyEventID() == -1 && (Sale.PaymentType() == ptCash || Sale.PaymentType() == ptMixed) &&
-           !Sale.HasCard();
+    return UserHasRight(GetCurrentUserID(), raChangeStoredSales) && !(N18Mode && IsN18AuditorLoggedIn) &&
+           !Sale.HasCorrection && Sale.LoyaltyEventID() == -1 &&
+           (Sale.PaymentType() == ptCash || Sale.PaymentType() == ptMixed) && !Sale.HasCard();
 }

@@ -7,6 +7,7 @@
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/InvoicePanel.h"
 #include "Src/counter/saving/SalePaper.h"
+#include "Src/fiscal/users/N18Auditor.h"
 #include "Src/sale/editor/SalePaymentTypeForm.h"
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/settings/AppOptions.h"
@@ -34,6 +35,10 @@ bool TSaleEditorForm::CloseQuery(int& Result)
 {
     if (!FEntry->Commit()) // also when the window is closed by its corner
         return false;
+    if (N18Mode && IsN18AuditorLoggedIn) { // he only looks: not even an owed receipt is printed
+        Result = mrCancel;
+        return true;
+    }
     bool MayClose = false;
     Guarded([&] { MayClose = FClosing.Close(Result); });
     if (MayClose)

@@ -2,6 +2,7 @@
 
 #include "Src/core/documents/InvCor.h"
 #include "Src/counter/saving/SaleRecords.h"
+#include "Src/fiscal/users/N18Auditor.h"
 #include "Src/sale/editor/OpeningSale.h"
 #include "Src/sale/list/CustomerSalesSelectForm.h"
 #include "Src/sale/list/MergeSales.h"
@@ -85,6 +86,20 @@ TEST_F(SalesList, ASaleWithoutAReceiptGetsItOrIsVoided)
     Rows(List).Locate("SALE_ID", ByBank);
     List.acPrintSaleTicket->Execute(); // it gets none, so nothing is asked
     EXPECT_EQ(Desk.Receipts().size(), 1);
+}
+
+TEST_F(SalesList, TheAuditorLooksAtASaleThatOwesItsReceiptAndChangesNothing)
+{
+    const int ID = StoreSale(1);
+    const QScopedValueRollback Auditing(IsN18AuditorLoggedIn, true);
+    Sell(
+        [](TSaleEditDlgForm& Editor) {
+            EXPECT_FALSE(Editor.IsEditable());
+            Press(Qt::Key_F3);
+            EXPECT_FALSE(Editor.isVisible());
+        },
+        ID);
+    EXPECT_TRUE(Desk.Receipts().empty());
 }
 
 TEST_F(SalesList, OutsideTheOrdinanceTheMarkIsChangedWithANoteAndAnUnmarkedSaleDeleted)
