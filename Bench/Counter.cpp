@@ -7,6 +7,7 @@
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
 #include "Src/add-ons/AddOns.h"
+#include "Src/add-ons/RobotAddOn.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -207,7 +208,7 @@ private:
 
 // Under Ordinance N-18, with a cash register whose wire takes no time, so that it hides nothing. Opening
 // checks the device and draws the unique number; the receipt ends with its number stored.
-void WholeSale(benchmark::State& State, EPharmacy Pharmacy)
+void WholeSale(benchmark::State& State, EPharmacy Pharmacy, bool WithRobot = false)
 {
     constexpr int Lines = 3;
     const QStringList Codes = Barcodes(Lines * State.max_iterations, Pharmacy);
@@ -228,6 +229,11 @@ void WholeSale(benchmark::State& State, EPharmacy Pharmacy)
     TStepTimes Times;
     const QScopedValueRollback<decltype(SaleAddOns)> Timed(
         SaleAddOns, {[&](TSaleHost&) { return std::make_unique<TStopwatchAddOn>(Times); }});
+    if (WithRobot) {
+        GeneralOptions->SetGollmannLinkActive(true);
+        GeneralOptions->SetGollmannLinkShelfs("99999"); // none of these packs lies there
+        SaleAddOns.insert(SaleAddOns.begin(), MakeRobotAddOn);
+    }
     qsizetype Next = 0;
     const QScopedValueRollback<decltype(TForm::BeforeModal)> Cashier(TForm::BeforeModal, [&](TForm& Editor) {
         QLineEdit& Field = AwaitEntryField(Editor);
@@ -332,6 +338,9 @@ BENCHMARK_CAPTURE(SaveTenLines, Sale, [](TSale& Sale) { Sale.Save(); })
     ->UseManualTime()
     ->Iterations(30);
 BENCHMARK_CAPTURE(WholeSale, Large, EPharmacy::Large)->Unit(benchmark::kMillisecond)->Iterations(31);
+BENCHMARK_CAPTURE(WholeSale, WithRobot, EPharmacy::Large, true)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(31);
 BENCHMARK_CAPTURE(NewBlank, Large, EPharmacy::Large)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(DayQuery)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(DayList)->Unit(benchmark::kMillisecond)->UseManualTime();

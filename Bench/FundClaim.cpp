@@ -1,5 +1,6 @@
 // What the fund owes for a half-month of some two thousand prescriptions. Reading the claim may take twice as
-// long as the bare worth of its lines, and the report with all its checks three times the claim.
+// long as the bare worth of its lines, and the report with all its checks three times the claim. The window
+// that sends it may take twice its queries.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -8,6 +9,7 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/nzok-reporting/file/ReportChecks.h"
 #include "Src/nzok-reporting/file/ReportFile.h"
+#include "Src/nzok-reporting/FundReporting.h"
 
 #include <benchmark/benchmark.h>
 
@@ -60,5 +62,27 @@ void ReportWithChecks(benchmark::State& State)
     }
 }
 BENCHMARK(ReportWithChecks)->Name("FundClaim/report_with_checks")->Unit(benchmark::kMillisecond);
+
+void WindowQueries(benchmark::State& State)
+{
+    const THalfMonth Period;
+    for (auto _ : State)
+        for (const char* Sql :
+             {"SELECT * FROM NHIF_REPORT_XML_DATA WHERE FROM_DATE >= :SINCE AND TO_DATE < :UNTIL",
+              "SELECT * FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL"})
+            OpenQuery(Sql, {{"SINCE", Period.First}, {"UNTIL", Period.Last.addDays(1)}})->RowCount();
+}
+BENCHMARK(WindowQueries)->Name("FundClaim/window_queries")->Unit(benchmark::kMillisecond);
+
+void Window(benchmark::State& State)
+{
+    const THalfMonth Period;
+    for (auto _ : State) {
+        const std::unique_ptr<TForm> Documents(NewNZOKReportDocumentsForm());
+        Documents->show();
+        QCoreApplication::processEvents();
+    }
+}
+BENCHMARK(Window)->Name("FundClaim/window")->Unit(benchmark::kMillisecond);
 
 } // namespace

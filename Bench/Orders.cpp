@@ -1,6 +1,7 @@
 // Ordering goods for a pharmacy with 50,000 articles, beside the least statements that could do the same:
 //
 //   Propose    an order of 8,000 lines from 30 days' sales, beside one statement that reads what they show
+//   Page       the first page of the articles that can be marked for an order, beside the rows of its query
 //   Chosen     200 articles become lines, beside the same statement for these
 //   Period     a column of what was sold in a month, beside the sums of its sales and of what came back
 //   Compared   500 lines between 5 suppliers, beside one join for each price list
@@ -16,6 +17,7 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/orders/dividing/SupplierChoice.h"
 #include "Src/orders/lines/Proposal.h"
+#include "Src/orders/window/ChooseArticles.h"
 #include "Src/WS/chain/service/PharmacyOrders.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 
@@ -93,6 +95,42 @@ void ProposeOrder(benchmark::State& State)
         if (Lines.Count() < 1000)
             State.SkipWithError("nothing was proposed");
     }
+}
+
+// Reads a page from the window in which articles are marked.
+void ReadPage(benchmark::State& State, const std::function<void(TQuery& Articles)>& Read)
+{
+    const TOrderParams Params = LastMonth();
+    const QScopedValueRollback<decltype(TForm::BeforeModal)> Buyer(TForm::BeforeModal, [&](TForm& List) {
+        auto& Articles = static_cast<TQuery&>(*List.findChild<TGrid*>("dgrRecords")->DataSet());
+        for (auto _ : State)
+            Read(Articles);
+        return true;
+    });
+    ChooseArticles(Params, 0, nullptr);
+}
+
+constexpr int PageRows = 50;
+
+void PageBare(benchmark::State& State)
+{
+    ReadPage(State, [](TQuery& Articles) {
+        TStatement Rows(DM->MainTransaction, Articles.Sql());
+        for (const QString& Name : Rows.ParameterNames())
+            Rows.Bind(Name, Articles.Param(Name));
+        Rows.Execute();
+        for (int Row = 0; Row < PageRows && Rows.Fetch(); ++Row)
+            benchmark::DoNotOptimize(Rows.Value(1));
+    });
+}
+
+void Page(benchmark::State& State)
+{
+    ReadPage(State, [](TQuery& Articles) {
+        Articles.Refresh();
+        Articles.Fetch(PageRows);
+        benchmark::DoNotOptimize(Articles.Value(PageRows - 1, 1));
+    });
 }
 
 constexpr int FirstArticle = 100001;
@@ -249,6 +287,8 @@ void Listed(benchmark::State& State)
 
 BENCHMARK(ProposeBare)->Unit(benchmark::kMillisecond);
 BENCHMARK(ProposeOrder)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(PageBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Page)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ChosenBare)->Unit(benchmark::kMillisecond);
 BENCHMARK(Chosen)->Unit(benchmark::kMillisecond);
 BENCHMARK(PeriodBare)->Unit(benchmark::kMillisecond);

@@ -202,8 +202,8 @@ void FirstPage(benchmark::State& State)
         GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Name}})
             .toByteArray());
     const QScopedValueRollback Chosen(IsNZOKSpecificationRunning, true); // without the dialog
-    SharedReportParameters().AddParameter("StartDate", rdtDate, Days.First);
-    SharedReportParameters().AddParameter("EndDate", rdtDate, Days.Last);
+    SharedReportParameters().SetParameterValue("StartDate", Days.First);
+    SharedReportParameters().SetParameterValue("EndDate", Days.Last);
     for (auto _ : State) {
         double Claim = 1e9, Page = 1e9;
         for (int Run = 0; Run < 4; ++Run) {
