@@ -42,6 +42,7 @@ void TMainStatusBar::ShowPanel(QLabel& Panel, const QString& Text)
 void TMainStatusBar::BeginProgress(const QString& Text)
 {
     QApplication::setOverrideCursor(Qt::WaitCursor);
+    FFocus = QApplication::focusWidget();
     window()->setEnabled(false);
     FGauge.setValue(0);
     FGauge.show();
@@ -65,6 +66,8 @@ void TMainStatusBar::EndProgress()
     clearMessage();
     FGauge.hide();
     window()->setEnabled(true);
+    if (FFocus)
+        FFocus->setFocus();
     QApplication::restoreOverrideCursor();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QLabel>
+#include <QPointer>
 #include <QProgressBar>
 #include <QStatusBar>
 
@@ -30,5 +31,6 @@ private:
     void ShowLockKeys();
 
     QProgressBar& FGauge;
+    QPointer<QWidget> FFocus; // which the window loses while the user can't work
     QLabel &FInventory, &FChainFeed, &FUser, &FLockKeys;
 };

@@ -19,6 +19,8 @@ TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(D
     acRestoreDatabase->OnUpdate = [this] {
         acRestoreDatabase->setEnabled(DM && (!DM->MainDatabase.IsConnected() || HasRight(raRestore)));
     };
+    constexpr int raClearDatabase = 2550; // the import takes the place of all that there is
+    acImportSorvaneData->Right = raClearDatabase;
     Pages->Add("База данни", {acTestConnection, acRestoreDatabase});
     Pages->Add("Фискално устройство", {acCheckFiscalDevice, acFiscalDeviceSettings});
     if (SettingsWindows.CompleteFiscalPage)

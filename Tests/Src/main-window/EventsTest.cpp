@@ -48,6 +48,18 @@ TEST_F(MainWindowEvents, AreOfNoInterestBeforeTheLogin)
     EXPECT_EQ(Panel("panInventory") + Panel("panChainFeed"), "");
 }
 
+TEST_F(MainWindowEvents, LongWorkLeavesTheFocusWhereItWas)
+{
+    StartAs("Мария Петрова", "maria");
+    QApplication::setActiveWindow(&*Main);
+    Main->Actions().Find("acNomArticleGroups")->Execute();
+    const QWidget* Focus = QApplication::focusWidget();
+    ASSERT_TRUE(Focus);
+    Main->BeginProgress("Архивиране ...");
+    Main->EndProgress();
+    EXPECT_EQ(QApplication::focusWidget(), Focus);
+}
+
 TEST_F(MainWindowEvents, CountOrdersUntilTheyAreSeen)
 {
     AppOptions->AdvancedOptions()->SetEnablePartnerOrdersNotifications(true);
