@@ -50,9 +50,14 @@ std::unique_ptr<TReportPages> Pages()
 
 void FirstPage(benchmark::State& State)
 {
+    constexpr double DotsPerMm = 4; // of an ordinary screen
     Goods();
-    for (auto _ : State)
-        benchmark::DoNotOptimize(PagePicture(*Pages(), 0, 96));
+    for (auto _ : State) {
+        const auto Made = Pages();
+        QImage Screen((Made->PaperSize() * DotsPerMm).toSize(), QImage::Format_RGB32);
+        QPainter Painter(&Screen);
+        TPagePainter(Painter, *Made, DotsPerMm).Paint(*Made->Page(0));
+    }
 }
 
 void AllPages(benchmark::State& State)

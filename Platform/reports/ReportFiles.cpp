@@ -6,7 +6,6 @@
 #include "Platform/values/Inch.h"
 
 #include <QApplication>
-#include <QFileInfo>
 #include <QPdfWriter>
 #include <QPrinter>
 #include <QProgressDialog>
@@ -117,34 +116,6 @@ void SavePdf(TReportPages& Pages, const QString& Path)
         Writer.setPageLayout(WholeSheet(Pages));
         PaintPages(Pages, Writer, Writer.resolution(), 1, Last, [&] { return Writer.newPage(); });
     });
-}
-
-QImage PagePicture(TReportPages& Pages, int Index, int DotsPerInch)
-{
-    const TPrintedPage* Page = Pages.Page(Index);
-    Check(Page, "No such page");
-    QImage Image((Pages.PaperSize() * DotsPerInch / MillimetresPerInch).toSize(), QImage::Format_RGB32);
-    Image.setDotsPerMeterX(qRound(DotsPerInch / MillimetresPerInch * 1000));
-    Image.setDotsPerMeterY(qRound(DotsPerInch / MillimetresPerInch * 1000));
-    Image.fill(Qt::white);
-    QPainter Painter(&Image);
-    Painter.setRenderHint(QPainter::Antialiasing);
-    TPagePainter(Painter, Pages, DotsPerInch / MillimetresPerInch).Paint(*Page);
-    return Image;
-}
-
-void SavePictures(TReportPages& Pages, const QString& Path)
-{
-    const QFileInfo Name(Path);
-    const int Count = Pages.Count();
-    for (int At = 0; At < Count; ++At) {
-        const QString Number = At > 0 ? QString(" %1").arg(At + 1) : QString();
-        WriteFile(Name.path() + '/' + Name.completeBaseName() + Number + '.' + Name.suffix(),
-                  [&](QIODevice& File) {
-                      if (!PagePicture(Pages, At, 150).save(&File, qPrintable(Name.suffix())))
-                          throw EError("Картината не може да се запише като „" + Name.suffix() + "“.");
-                  });
-    }
 }
 
 void SaveTable(TReportPages& Pages, const QString& Path, QByteArray (*Format)(const TTextTable& Table))

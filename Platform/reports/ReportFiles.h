@@ -15,13 +15,9 @@ int MakeAllPages(TReportPages& Pages); // answers how many there are
 void PrintPages(TReportPages& Pages, QPrinter& Printer, int From = 1, int To = 0);
 
 void SavePdf(TReportPages& Pages, const QString& Path);
-void SavePictures(TReportPages& Pages,
-                  const QString& Path); // BMP, JPG, PNG; a number is added to the second page on
 
 // For other programs, as one table: SaveTable(Pages, "Справка.xls", ToXls);
 void SaveTable(TReportPages& Pages, const QString& Path, QByteArray (*Format)(const TTextTable& Table));
 
 // For pages made for a matrix printer: lines of signs, pages parted by form feeds.
 QString MatrixText(TReportPages& Pages);
-
-QImage PagePicture(TReportPages& Pages, int Index, int DotsPerInch);

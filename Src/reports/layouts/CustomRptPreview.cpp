@@ -4,8 +4,6 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/reports/ReportFiles.h"
 
-#include <QFileInfo>
-
 TppCustomRptPreview::TppCustomRptPreview(std::unique_ptr<TReportPages> Pages, const QString& ReportName,
                                          QWidget* Owner)
     : TReportPreview(std::move(Pages), Owner), FReportName(ReportName)
@@ -16,29 +14,19 @@ TppCustomRptPreview::TppCustomRptPreview(std::unique_ptr<TReportPages> Pages, co
     AddButton(btnpdf);
 }
 
-void TppCustomRptPreview::Export(const QString& Extension, const QString& Filter, int TypeCode)
+QString TppCustomRptPreview::AskPath(const QString& Extension, const QString& Filter) const
 {
-    const QString Path = AskSaveFile("Експорт", SafeFileName(FReportName) + '.' + Extension, {Filter});
-    if (!Path.isEmpty())
-        ExportReport(*pvPages->Pages(), TypeCode, Path);
+    return AskSaveFile("Експорт", SafeFileName(FReportName) + '.' + Extension, {Filter});
 }
 
-void ExportReport(TReportPages& Pages, int TypeCode, const QString& FileName)
+void TppCustomRptPreview::btnxlsExecute()
 {
-    switch (TypeCode) {
-    case 0:
-        return SaveTable(Pages, FileName, ToHtml);
-    case 1:
-        return SavePdf(Pages, FileName);
-    case 2:
-        return SaveTable(Pages, FileName, ToRtf);
-    case 3:
-        return SaveTable(Pages, FileName, ToXls);
-    case 5:
-    case 6:
-    case 7:
-        return SavePictures(Pages, FileName);
-    default:
-        return;
-    }
+    if (const QString Path = AskPath("xls", "Excel File (*.xls)"); !Path.isEmpty())
+        SaveTable(*pvPages->Pages(), Path, ToXls);
+}
+
+void TppCustomRptPreview::btnpdfExecute()
+{
+    if (const QString Path = AskPath("pdf", "Acrobat Reader File (*.pdf)"); !Path.isEmpty())
+        SavePdf(*pvPages->Pages(), Path);
 }

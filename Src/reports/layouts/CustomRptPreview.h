@@ -15,12 +15,9 @@ public:
     ACTION(btnpdf, "PDF", "");
 
 private:
-    void btnxlsExecute() { Export("xls", "Excel File (*.xls)", 3); }
-    void btnpdfExecute() { Export("pdf", "Acrobat Reader File (*.pdf)", 1); }
-    void Export(const QString& Extension, const QString& Filter, int TypeCode);
+    void btnxlsExecute();
+    void btnpdfExecute();
+    QString AskPath(const QString& Extension, const QString& Filter) const;
 
     QString FReportName;
 };
-
-// Writes the pages to a file: 0 HTML, 1 PDF, 2 RTF, 3 Excel, 5 BMP, 6 JPG, 7 TIFF. Other codes write nothing.
-void ExportReport(TReportPages& Pages, int TypeCode, const QString& FileName);
