@@ -89,7 +89,8 @@ TEST_F(PharmacySettings, FollowEachOtherAndTheirDatabase)
               SELECT FIRST 4 ID, MOD(ID, 2), 2
               FROM SALE
               ORDER BY ID)");
-    Change("UPDATE SALE SET SALE_DATE = '2026-02-28 23:59' WHERE ID IN (SELECT ID FROM PRESCRIPTION)");
+    Change(R"(UPDATE SALE SET SALE_TYPE_ID = 2, SALE_DATE = '2026-02-28 23:59'
+              WHERE ID IN (SELECT ID FROM PRESCRIPTION))");
     EXPECT_EQ(Options.GetNZOKRecipesLeft(QDateTime(QDate(2026, 2, 16), QTime(0, 0))), 1319);
     EXPECT_EQ(Options.GetNZOKRecipesLeft(QDateTime(QDate(2026, 2, 15), QTime(12, 0))), 1320);
 }
