@@ -32,7 +32,7 @@ bool TGeneralSettingsForm::CloseQuery(int& Result)
         return true;
     }
     try {
-        ChangeDatabase({lkSettings}, [this] {
+        ChangeDatabase(LocksToSave(), [this] {
             SaveMore();
             Pages->Apply();
             FOptions.Save();
@@ -108,6 +108,11 @@ bool TAppGeneralOptionsDialogForm::CloseQuery(int& Result)
             return false;
     }
     return TGeneralSettingsForm::CloseQuery(Result);
+}
+
+std::vector<TLock> TAppGeneralOptionsDialogForm::LocksToSave() const
+{
+    return FNewRates.isEmpty() ? std::vector{lkSettings} : std::vector{lkArticles, lkSettings};
 }
 
 void TAppGeneralOptionsDialogForm::SaveMore()

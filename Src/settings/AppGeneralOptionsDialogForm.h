@@ -18,6 +18,7 @@ protected:
 
     void Show(const TLayoutRow& Buttons);
     virtual void SaveMore() {}
+    virtual std::vector<TLock> LocksToSave() const { return {lkSettings}; }
     bool CloseQuery(int& Result) override;
 
     TSettingsPages* Pages;
@@ -57,6 +58,7 @@ public:
 private:
     bool CloseQuery(int& Result) override;
     void SaveMore() override;
+    std::vector<TLock> LocksToSave() const override;
     void acMarkColorExecute();
     void acNZOKBlanksTemplatesExecute() { SettingsWindows.NZOKBlanksTemplates(*Pages); }
     void acNZOKSpecDataExecute() { SettingsWindows.NZOKSpecData(*Pages); }

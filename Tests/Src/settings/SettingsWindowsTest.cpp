@@ -186,6 +186,16 @@ TEST_F(SettingsWindows, ANewRateOfALevelGoesToItsGoods)
         ASSERT_TRUE(Levels->Locate("VAT", 9.0));
         Levels->Edit();
         Levels->Field("VAT") = 10;
+        TDatabase Other;
+        Other.Connect(Pharmacy.Path());
+        TTransaction Locking(Other);
+        CallProcedure(Locking, "SP_LOCK_RESOURCE", {{"ARESOURCE_ID", lkArticles}});
+        Locking.Commit();
+        Answers.Click("Yes");
+        Find<QAction>(Form, "acConfirm")->trigger();
+        EXPECT_TRUE(Form.isVisible()) << "somebody is just changing articles";
+        CallProcedure(Locking, "SP_UNLOCK_RESOURCE", {{"ARESOURCE_ID", lkArticles}});
+        Locking.Commit();
         Answers.Click("Yes");
         Find<QAction>(Form, "acConfirm")->trigger();
     });
