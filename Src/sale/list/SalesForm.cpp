@@ -137,7 +137,8 @@ QString TSalesForm::Select(const QString& Conditions) const
         LEFT JOIN DOCTOR D ON D.ID = COALESCE(DS.DOCTOR_ID, PS.DOCTOR_ID)
         LEFT JOIN VETERAN_SALE VS ON VS.ID = S.ID
         LEFT JOIN LOYALTY_SALE LS ON LS.ID = S.ID
-        LEFT JOIN NHIS_SALE NHS1 ON NHS1.SALE_ID = S.ID AND NHS1.IS_DISPENSED = 'T'
+        LEFT JOIN NHIS_SALE NHS1  -- merged sales may have several
+             ON NHS1.ID = (SELECT MAX(N.ID) FROM NHIS_SALE N WHERE N.SALE_ID = S.ID AND N.IS_DISPENSED = 'T')
         LEFT JOIN N18_SALE N18S ON N18S.ID = S.ID
         WHERE %1 AND %2)")
         .arg(Conditions, PrescriptionFilters[cbxPrescriptionType->currentIndex()].Condition);

@@ -120,6 +120,21 @@ TEST_F(SalesList, OutsideTheOrdinanceTheMarkIsChangedWithANoteAndAnUnmarkedSaleD
     EXPECT_EQ(Left(SyrupLot), 5);
 }
 
+TEST_F(SalesList, ASaleStandsOnceHoweverManyPrescriptionsItFollows)
+{
+    const int ID = StoreSale(1);
+    for (int Merged = 0; Merged < 2; ++Merged)
+        Change(
+            "INSERT INTO NHIS_SALE (ID, SALE_ID, IS_DISPENSED) VALUES (NEXT VALUE FOR NHIS_SALE_ID, :ID, 'T')",
+            {{"ID", ID}});
+    TSalesForm List;
+    TDataSet& Sales = Rows(List);
+    int Shown = 0;
+    for (int Row = 0; Row < Sales.RowCount(); ++Row)
+        Shown += Sales.Value(Row, "SALE_ID") == ID;
+    EXPECT_EQ(Shown, 1);
+}
+
 TEST_F(SalesList, TheSellerAndThePaymentOfASaleAreChanged)
 {
     const int ID = StoreSale(1);
