@@ -1,6 +1,7 @@
 -- The lines of sales and of credit notes by which a supplier's consignment goods are owed: those that a report has settled,
 -- or for -1 those that the next would. It takes the sales from one day to another, and all that customers have brought back
--- of these and of sales reported before: such goods are on the shelf again, and are owed when they are sold anew.
+-- of these and of sales reported before: such goods are on the shelf again, and are owed when they are sold anew. Goods that
+-- went on to another store or article stay the supplier's: LOT_ID is the lot that he has delivered.
 
 SET TERM ^;
 
@@ -8,18 +9,26 @@ CREATE PROCEDURE SP_CONSIGN_LINES (START_DATE DATE, END_DATE DATE, SUPPLIER_ID I
 RETURNS (LOT_ID INTEGER, SALE_ITEM_ID INTEGER, SALE_COR_ITEM_ID INTEGER, QUANTITY INTEGER)  -- a line has one of the two IDs
 AS
 BEGIN
-    FOR SELECT I.ID, I.DELIVERY_ITEM_ID, I.GIVEN_QUANTITY, COALESCE(I.CONSIGN_REPORT_ID, -1) REPORT_ID
-        FROM DELIVERY D
-        LEFT JOIN DELIVERY_ITEM L ON L.DELIVERY_ID = D.ID
-        LEFT JOIN SALE_ITEM I ON I.DELIVERY_ITEM_ID = L.ID
+    FOR WITH RECURSIVE LENT AS (
+            SELECT L.ID, L.ID NOW_ID
+            FROM DELIVERY D
+            LEFT JOIN DELIVERY_ITEM L ON L.DELIVERY_ID = D.ID
+            WHERE D.DEL_TYPE_ID = 3 AND D.SUPPLIER_ID = :SUPPLIER_ID
+              AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = L.ID)
+            UNION ALL
+            SELECT LENT.ID, T.DEST_DEL_ITEM_ID
+            FROM LENT
+            JOIN STORE_TRANSFER_ITEM T ON T.SRC_DEL_ITEM_ID = LENT.NOW_ID)
+        SELECT I.ID, L.ID LENT_ID, I.GIVEN_QUANTITY, COALESCE(I.CONSIGN_REPORT_ID, -1) REPORT_ID
+        FROM LENT L
+        LEFT JOIN SALE_ITEM I ON I.DELIVERY_ITEM_ID = L.NOW_ID
         LEFT JOIN SALE S ON S.ID = I.SALE_ID
-        WHERE D.DEL_TYPE_ID = 3 AND D.SUPPLIER_ID = :SUPPLIER_ID
-          AND (I.CONSIGN_REPORT_ID IS NOT NULL OR (COALESCE(I.SOLD_AT, S.SALE_DATE) >= :START_DATE
-                                                  AND COALESCE(I.SOLD_AT, S.SALE_DATE) < :END_DATE + 1))
+        WHERE I.CONSIGN_REPORT_ID IS NOT NULL OR (COALESCE(I.SOLD_AT, S.SALE_DATE) >= :START_DATE
+                                                  AND COALESCE(I.SOLD_AT, S.SALE_DATE) < :END_DATE + 1)
         AS CURSOR I
     DO
     BEGIN
-        LOT_ID = I.DELIVERY_ITEM_ID;
+        LOT_ID = I.LENT_ID;
         SALE_ITEM_ID = I.ID;
         SALE_COR_ITEM_ID = NULL;
         QUANTITY = I.GIVEN_QUANTITY;

@@ -9,13 +9,18 @@ void TConsignReport::SuggestPeriod()
 {
     const TParams Supplier{{"ID", SupplierID}};
     const QDate Today = N18Date();
-    const QDate LastEnd =
-        GetQueryValue("SELECT MAX(END_DATE) FROM CONSIGN_REPORT WHERE SUPPLIER_ID = :ID", Supplier).toDate();
+    // What was sold on the day of a report, but after it, is still to be reported. No line counts twice.
+    const QDate Reported =
+        GetQueryValue(R"(SELECT MAX(MINVALUE(CAST(END_DATE AS DATE) + 1, CAST(REPORT_DATE AS DATE)))
+                         FROM CONSIGN_REPORT
+                         WHERE SUPPLIER_ID = :ID)",
+                      Supplier)
+            .toDate();
     const QDate FirstDelivery =
         GetQueryValue("SELECT MIN(DEL_DATE) FROM DELIVERY WHERE DEL_TYPE_ID = 3 AND SUPPLIER_ID = :ID",
                       Supplier)
             .toDate();
-    BeginDate = LastEnd.isValid()         ? std::min(LastEnd, Today).addDays(1)
+    BeginDate = Reported.isValid()        ? std::min(Reported, Today)
                 : FirstDelivery.isValid() ? FirstDelivery
                                           : Today.addDays(1 - Today.day());
     EndDate = std::max(Today, BeginDate);

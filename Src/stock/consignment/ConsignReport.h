@@ -14,7 +14,7 @@ public:
     int ID = -1;
     QDate BeginDate, EndDate; // both days count
 
-    void SuggestPeriod(); // from where the supplier's reports end, up to today
+    void SuggestPeriod(); // from where the supplier's reports have counted, up to today
     void Load(int ID);
     bool Save(); // as a new report; false, and nothing stored, when there is nothing to report
     void Print();

@@ -9,6 +9,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/reports/NamedReports.h"
 #include "Src/stock/counting/ArticleCount.h"
@@ -127,6 +128,7 @@ void TConsignReversion::Save()
 
 void TConsignReversion::Store(int& StoredID) const
 {
+    constexpr int Consignment = 3;
     if (IsNew())
         StoredID = InsertInvCor({.TypeID = DocumentTypeID,
                                  .Date = N18Now(),
@@ -138,9 +140,13 @@ void TConsignReversion::Store(int& StoredID) const
         throw EError("Междувременно документът е изтрит от друг компютър.");
 
     QList<TKnownLot> Lots;
-    for (const TReturned& Line : Lines)
-        if (Line.DeltaQuantity != Line.StoredDelta)
-            Lots.append({Line.DeliveryItemID, Line.ArticleID, AtomicFactor(Line.Measures)});
+    for (const TReturned& Line : Lines) {
+        if (Line.DeltaQuantity == Line.StoredDelta)
+            continue;
+        if (const QString Why = WhyArticleIsFrozen(Line.ArticleID, Consignment); !Why.isEmpty())
+            throw EError(Line.ArticleName + "\n" + Why);
+        Lots.append({Line.DeliveryItemID, Line.ArticleID, AtomicFactor(Line.Measures)});
+    }
     CheckKnownLots(Lots);
 
     const TParams Document{{"ID", StoredID}};

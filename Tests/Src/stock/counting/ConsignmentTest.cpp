@@ -2,6 +2,7 @@
 #include "Src/stock/consignment/ConsignReport.h"
 #include "Src/stock/consignment/ConsignReversion.h"
 #include "Src/stock/consignment/ConsignReversionForms.h"
+#include "Src/stock/transfers/StoreTransfer.h"
 #include "Tests/Src/stock/counting/Counting.h"
 
 class Consignment : public TCountingTest {
@@ -37,6 +38,19 @@ TEST_F(Consignment, ReturnGivesBackWhatItTook)
     EXPECT_EQ(NextInvCorNo(TConsignReversion::DocumentTypeID), ReturnNo);
     New.ReturnAll();
     EXPECT_THROW(New.Save(), EError);
+}
+
+TEST_F(Consignment, NothingGoesBackWhileItIsCounted)
+{
+    TConsignReversion Return;
+    Return.LoadFromDelivery(DeliveryID);
+    Return.ReturnAll();
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = :STORE", {{"STORE", csFreeSale}});
+    EXPECT_THROW(Return.Save(), EError);
+    Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = :STORE", {{"STORE", csFund}});
+    Return.Save();
+    EXPECT_EQ(Left(Lent), 0);
 }
 
 TEST_F(Consignment, ReturnOfWhatWasSoldMeanwhileStaysInItsWindow)
@@ -85,8 +99,7 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
     ASSERT_TRUE(First.Save());
 
     Next.SuggestPeriod();
-    EXPECT_EQ((QList{Next.BeginDate, Next.EndDate}), QList<QDate>(2, N18Date().addDays(1)));
-    Next.BeginDate = First.BeginDate;
+    EXPECT_EQ((QList{Next.BeginDate, Next.EndDate}), QList<QDate>(2, N18Date())) << "the day isn't over";
     EXPECT_FALSE(Next.Save());
     Sell(Lent, 20);
     EXPECT_TRUE(Next.Save());
@@ -105,4 +118,25 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
         "6 24 6");
     const std::string Paper = Printed("Отчет по консигнация", &First);
     EXPECT_NE(Paper.find("0,5 12,00 6,00"), Paper.npos) << Paper;
+}
+
+TEST_F(Consignment, GoodsThatWentToTheFundAreOwedToo)
+{
+    TStoreTransfer Move;
+    Move.TransferQuantity(GetCurrentUserID(), 3, 2, Lent, 20, -1);
+    const int OfFund = Move.GetDestDelItemID(Lent);
+    Change("UPDATE SALE_ITEM SET CONSIGN_REPORT_ID = 0");
+    Sell(OfFund, 10);
+    TConsignReport Report(Multiplying);
+    Report.EndDate = N18Date();
+    Report.BeginDate = Report.EndDate.addYears(-1);
+    ASSERT_TRUE(Report.Save());
+    EXPECT_EQ(Joined(QString("SELECT CAST(TOTAL_BUY_PRICE AS INTEGER) TEXT FROM CONSIGN_REPORT WHERE ID = %1")
+                         .arg(Report.ID)),
+              "12");
+    EXPECT_EQ(GetQueryValue("SELECT DELIVERY_ITEM_ID FROM SP_SPR_CONSIGN_REPORT(NULL, NULL, :SUPPLIER, :ID)",
+                            {{"SUPPLIER", Multiplying}, {"ID", Report.ID}}),
+              Lent)
+        << "as he has delivered it";
+    EXPECT_FALSE(Report.Save());
 }
