@@ -81,7 +81,8 @@ void TLotTransferForm::ListLots(const QString& Condition, const TParams& Params)
         LEFT JOIN MEASURE_NAME MNA ON MNA.ID = MA.MEASURE_NAME_ID
         LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
         LEFT JOIN N_DELIVERY_TYPE NDT ON NDT.ID = D.DEL_TYPE_ID
-        WHERE DI.QUANTITY_LEFT > 0 AND DI.IS_NOT_FOR_SALE IS DISTINCT FROM 'T' AND A.IS_SALABLE = 'T' AND %1
+        WHERE DI.QUANTITY_LEFT > 0 AND DI.IS_NOT_FOR_SALE IS DISTINCT FROM 'T' AND P.IS_BLOCKED = 'F'
+          AND A.IS_SALABLE = 'T' AND %1
         ORDER BY %2)")
                       .arg(Condition, Order.isEmpty() ? "A.ID, D.DEL_DATE, DI.ID" : Order.join(", ")));
     for (const auto& [Name, Value] : Params)

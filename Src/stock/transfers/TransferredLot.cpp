@@ -66,6 +66,7 @@ int ReceiveTransferredLot(TDelivery& Receipt, const TDeliveryItem& Source, int S
     Lot.CERTIFICATE_NO = Source.CERTIFICATE_NO;
     Lot.CERTIFICATE_DATE = Source.CERTIFICATE_DATE;
     Lot.STICKER = Source.STICKER;
+    Lot.IS_NOT_FOR_SALE = Source.IS_NOT_FOR_SALE;
     Lot.SUPPLIER_UNIT_PRICE = Source.SUPPLIER_UNIT_PRICE;
     Lot.SUPPLIER_DISCOUNT = Source.SUPPLIER_DISCOUNT;
     Lot.VAT = Source.VAT;

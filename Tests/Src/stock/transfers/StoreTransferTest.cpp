@@ -146,16 +146,21 @@ TEST_F(StoreTransfer, TheNewLotMayBePricedAsAnAutomaticDeliveryOfItsStore)
     EXPECT_LT(New.OVERRATE, Lot(FundLot).OVERRATE);
 }
 
-TEST_F(StoreTransfer, ABlockedBatchStaysBlockedUnderAnotherArticle)
+TEST_F(StoreTransfer, WhatIsBlockedOrHeldBackStaysSoUnderAnotherArticle)
 {
     MakeTwin();
+    const int HeldBack = Receive(Tablets, 10, dkNZOK, "П2");
     Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Lot(FundLot).PARCEL_ID}});
-    EXPECT_EQ(Left(Move(FundLot, 10, 2, 2, Twin.ID())), 10);
+    Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", HeldBack}});
+    for (const int LotID : {FundLot, HeldBack})
+        EXPECT_EQ(Left(Move(LotID, 10, 2, 2, Twin.ID())), 10);
     EXPECT_EQ(Stock(Twin, dkNZOK), 0);
 }
 
 TEST_F(StoreTransfer, TheWindowProposesPacksAndKeepsWhatCouldNotBeMoved)
 {
+    Receive(Tablets, 10, dkNZOK, "отзована");
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'отзована'");
     const int Second = Receive(Tablets, 10, dkNZOK, "П2");
     Answers.Do([&](TForm& Window) {
         TDataSet& Chosen = GridRows(Window, "dgrTransferLinks");
