@@ -190,8 +190,14 @@ bool TIzpisvane::Store()
     for (const QString& Why : {CheckInventoryMode(), CheckCentralLock()})
         if (!Why.isEmpty())
             throw EError(Why);
-    if (std::ranges::any_of(Articles, &TIzpisvaneArticle::IsChanged) && IsReadOnly())
-        throw EError("Изписването вече е прехвърлено в продажба или трансфер и не може да се променя.");
+    if (std::ranges::any_of(Articles, &TIzpisvaneArticle::IsChanged)) {
+        if (IsReadOnly())
+            throw EError("Изписването вече е прехвърлено в продажба или трансфер и не може да се променя.");
+        if (QueryHasRows("SELECT 1 FROM INV_COR_INVOICE WHERE ID = :ID AND INNER_INVOICE_NO IS NOT NULL",
+                         {{"ID", ID}}))
+            throw EError("Към изписването вече е издадена фактура и стоките му не могат да се променят.\n"
+                         "Затворете го без запис и го отворете отново.");
+    }
 
     QList<TKnownLot> Lots;
     for (const TIzpisvaneArticle& Article : Articles)

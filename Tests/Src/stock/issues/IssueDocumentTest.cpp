@@ -46,6 +46,18 @@ TEST_F(IssueDocument, TwoEditorsOfOneLineDontAddUpTheirChanges)
     EXPECT_EQ(Left(Lot1), 18);
 }
 
+TEST_F(IssueDocument, WhatAnotherEditorHasInvoicedStaysAsItsInvoiceSays)
+{
+    Give(Protocol, Lot1, 5);
+    Protocol.Save();
+    TIzpisvane Second = Protocol;
+    Second.WantsInvoice = true;
+    Second.Save();
+    Give(Protocol, Lot1, 2);
+    EXPECT_THROW(Protocol.Save(), EError);
+    EXPECT_EQ(Left(Lot1), 15);
+}
+
 TEST_F(IssueDocument, PricesAreTheCorrectedBuyPriceAndTheSalePriceOfItsDay)
 {
     Protocol.DocumentDate = N18Now().addDays(-2);
