@@ -148,16 +148,21 @@ void TChainOrderForm::Give(int Quantity)
 void TChainOrderForm::GiveAll(bool Wanted)
 {
     FItems.CheckBrowse();
-    const int Current = FItems.Row();
+    const THeldStill Still(FItems);
+    const auto Current = FItems.Bookmark();
+    QList<TDataSet::TBookmark> Others; // giving moves a row where the list is sorted by what is given
     for (int Row = 0; Row < FItems.KnownRows(); ++Row) {
         FItems.MoveTo(Row);
-        if ((FItems["IS_MARKED"].AsString() == "T") == Wanted)
-            continue;
+        if ((FItems["IS_MARKED"].AsString() == "T") != Wanted)
+            Others += FItems.Bookmark();
+    }
+    for (const auto Row : std::as_const(Others)) {
+        FItems.GoTo(Row);
         FItems.Edit();
         Give(Wanted ? FItems["ORDERED_QUANTITY"].AsInteger() : 0);
         FItems.Post();
     }
-    FItems.MoveTo(Current);
+    FItems.GoTo(Current);
 }
 
 void TChainOrderForm::PaintItem(TGridCell& Cell) const

@@ -17,8 +17,6 @@
 #include "Src/stock/Stock.h"
 #include "Src/WS/chain/service/PharmacyOrders.h"
 
-#include <QLabel>
-
 namespace {
 
 using enum TFieldType;
@@ -104,9 +102,9 @@ void ServePharmacyOrder(TDataSet& Row)
         .Name = "PharmacyOrderForm",
         .Caption = Format("Заявка от аптека - %d / %s",
                           {Order.OrderID, Order.OrderDate.toString("dd.MM.yyyy HH:mm")}),
-        .Header = {{"Аптека :", new QLabel(Order.ClientPharmName)},
-                   {"Изготвил :", new QLabel(Order.UserName)},
-                   {"Забележка :", new QLabel(Order.Remark)}},
+        .Header = {{"Аптека :", Order.ClientPharmName},
+                   {"Изготвил :", Order.UserName},
+                   {"Забележка :", Order.Remark}},
         .OrderedTitle = "Заявено кол.",
         .ServeCaption = "Към &трансфер",
         .NothingGranted = "Няма избрани позиции, които да бъдат включени в трансфер!",

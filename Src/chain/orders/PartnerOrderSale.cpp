@@ -6,8 +6,6 @@
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
 
-#include <QLabel>
-
 namespace {
 
 struct TOrderSale {
@@ -104,9 +102,9 @@ std::unique_ptr<TSaleSource> ServePartnerOrder(int OrderID)
         .Name = "PartnerOrderForm",
         .Caption =
             Format("Заявка от партньор - %d / %s", {OrderID, Order.OrderDate.toString("dd.MM.yyyy HH:mm")}),
-        .Header = {{"Партньор :", new QLabel(WithCode(Order.PartnerName, Order.PartnerPin))},
-                   {"Клиент :", new QLabel(WithCode(Patient.Name, Patient.ID == 0 ? "" : Patient.Pid))},
-                   {"Забележка :", new QLabel(Order.Remark)}},
+        .Header = {{"Партньор :", WithCode(Order.PartnerName, Order.PartnerPin)},
+                   {"Клиент :", WithCode(Patient.Name, Patient.ID == 0 ? "" : Patient.Pid)},
+                   {"Забележка :", Order.Remark}},
         .OrderedTitle = "Предп. кол.",
         .ServeCaption = "Към &продажба",
         .NothingGranted = "Няма избрани позиции, които да бъдат прехвърлени към продажба!",
@@ -119,7 +117,8 @@ std::unique_ptr<TSaleSource> ServePartnerOrder(int OrderID)
                 return true;
             },
         .Served = Sale.Sold,
-        .WhyClosed = WhyClosed(Order, Sale)};
+        .WhyClosed = WhyClosed(Order, Sale),
+    };
     for (const TPartnerOrderItem& Item : Order.Items)
         Info.Items.append({Item.ArticleID, Item.PackQuantity, Item.ArticleName, Item.DosageInfo});
     TChainOrderForm Form(Info);

@@ -61,6 +61,30 @@ TEST_F(ChainOrders, TheStoreGrantsWhatItHasOrRefuses)
     EXPECT_EQ(Orders["ORDER_STATUS"].AsString(), "Отказана");
 }
 
+TEST_F(ChainOrders, AllAreGrantedAlsoWhereTheListIsSortedByThat)
+{
+    QMap<int, int> Ordered;
+    for (const QString& ID :
+         FillStringsFromQuery("SELECT FIRST 5 ID FROM ARTICLE_STOCK WHERE FREE_LEFT > 0", "ID"))
+        Ordered[ID.toInt()] = 1;
+    Chain.Look([&](TSimulatedChain& Server) {
+        Server.Orders.insert(701, {900, 1, "<b>Спешно</b>", Ordered});
+    });
+    const std::unique_ptr<TForm> List(NewPharmacyOrdersForm());
+    List->show();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !GridRows(*List).IsEmpty(); }));
+    Answers.Do([&](TForm& Order) {
+        GridRows(Order).SortBy("IS_MARKED");
+        RunAction(Order, "acSelectAll");
+        for (int Row = 0; Row < GridRows(Order).RowCount(); ++Row)
+            EXPECT_EQ(GridRows(Order).Value(Row, "IS_MARKED"), "T") << Row;
+        for (const QLabel* Label : Order.findChildren<QLabel*>())
+            EXPECT_EQ(Label->textFormat(), Qt::PlainText) << Label->text().toStdString();
+        Order.CloseWith(mrCancel);
+    });
+    RunAction(*List, "acPreview");
+}
+
 TEST_F(ChainOrders, TheStoresGoodsGoOutByAProtocol)
 {
     const int Article = FindArticle();
