@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/verification/codes/GS1Barcode.h"
 #include "Src/verification/packs/PackRegistry.h"
 
 namespace {
@@ -24,9 +25,16 @@ TBulkOperation TBulkOperation::Register(TCommandType Command, TProductState Stat
                                         const QList<TProductInfo>& Products)
 {
     TBulkOperation Bulk(Command, State);
-    for (const TProductInfo& Product : Products)
-        Bulk.FReply.AddUnanswered(Product);
-    ChangeDatabase(BulkLocks, [&] { Bulk.Insert(pdNone, -1); });
+    ChangeDatabase(BulkLocks, [&] {
+        QList<int> Operations;
+        for (const TProductInfo& Product : Products) {
+            Bulk.FReply.AddUnanswered(Product);
+            const int PackID = RegisterEMVSPack(Product, BuildGS1Text(Product));
+            Operations.append(AddPendingPackOperation(PackID, Command, State));
+        }
+        Bulk.Insert(pdNone, -1, Operations);
+    });
+    Bulk.FindDoubtful();
     return Bulk;
 }
 
@@ -63,10 +71,7 @@ std::optional<TBulkOperation> TBulkOperation::RegisterPending(TPackDocument Docu
         }
         if (Operations.isEmpty()) // another workstation was first
             return;
-        Bulk.Insert(Document, DocumentID);
-        for (const int Operation : Operations)
-            ExecSQL("UPDATE EMVS_PACK_OPERATION SET EMVS_BULK_OPERATION_ID = :BULK WHERE ID = :ID",
-                    {{"BULK", Bulk.FID}, {"ID", Operation}});
+        Bulk.Insert(Document, DocumentID, Operations);
     });
     if (Bulk.FID < 0)
         return {};
@@ -118,7 +123,7 @@ void TBulkOperation::SetLostAnswer(bool IsLost) const
             {{"LOST", IsLost ? "T" : "F"}, {"BULK", FID}});
 }
 
-void TBulkOperation::Insert(TPackDocument Document, int DocumentID)
+void TBulkOperation::Insert(TPackDocument Document, int DocumentID, const QList<int>& PackOperations)
 {
     FID = NextID("EMVS_BULK_OPERATION_ID");
     FDeferredID = NextID("EMVS_OFFLINE_BULK_OPERATION_ID");
@@ -140,6 +145,9 @@ void TBulkOperation::Insert(TPackDocument Document, int DocumentID)
          {"KIND", int(Document)},
          {"DOCUMENT", DocumentID},
          {"CLIENT", LocalClientID()}});
+    for (const int Operation : PackOperations)
+        ExecSQL("UPDATE EMVS_PACK_OPERATION SET EMVS_BULK_OPERATION_ID = :BULK WHERE ID = :ID",
+                {{"BULK", FID}, {"ID", Operation}});
 }
 
 std::optional<TBulkOperation> TBulkOperation::TakeDeferred(int DeferredID)

@@ -51,7 +51,7 @@ private:
 
     void FindDoubtful();
     void SetLostAnswer(bool IsLost) const;
-    void Insert(TPackDocument Document, int DocumentID);
+    void Insert(TPackDocument Document, int DocumentID, const QList<int>& PackOperations);
     void StoreResults(const TBgMVOServerResponseInfo& Results) const;
 
     int FID = -1;

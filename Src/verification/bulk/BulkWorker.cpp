@@ -108,7 +108,9 @@ bool TBgMVOBulkWorker::Poll(int Number)
         Tell(bkPollFailed, "Грешка при свързването : " + Error.Message() + Counted);
         return true;
     }
-    if (Reply.StatusCode == 404) {
+    if (Reply.StatusCode == 404) { // then only the packs themselves can tell
+        FReply.ResponseLocation.clear();
+        FIsAnswerLost = FProductsState != psUnknown;
         Tell(bkNotFound, "Няма намерени резултати. Валидността на резултатите вероятно е изтекла.");
         return false;
     }

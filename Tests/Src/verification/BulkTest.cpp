@@ -1,5 +1,6 @@
 #include "Src/verification/bulk/BulkOperation.h"
 #include "Src/verification/bulk/BulkWorker.h"
+#include "Src/verification/codes/GS1Barcode.h"
 #include "Src/verification/Verification.h"
 #include "Tests/Src/verification/Packs.h"
 
@@ -141,6 +142,33 @@ TEST_F(PackBulk, AStepThatWaitsForItsLockIsNotOvertakenByTheNext)
     Worker.start();
     EXPECT_TRUE(QTest::qWaitFor([&] { return Story.contains("end"); }, 30000));
     EXPECT_EQ(Story, "sent results end");
+}
+
+TEST_F(PackBulk, PacksWhoseAnswerOrResultsAreLostAreVerifiedAndNotSuppliedTwice)
+{
+    const auto Supply = [&](const QString& Serial) { // of packs in hand
+        TBgMVOBulkWorker Worker(
+            TBulkOperation::Register(ctSupply, psSupplied, {TGS1Barcode(SamplePackCode(Serial)).Product()}));
+        bool HasEnded = false;
+        Worker.OnStatus = [&](TBulkState State, const QString&) {
+            if (State == bkProcessing)
+                Gateway.Verification.ForgetResults();
+        };
+        Worker.OnEnd = [&] { HasEnded = true; };
+        Worker.start();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return HasEnded; }, 30000));
+        EXPECT_FALSE(Worker.HasResults());
+    };
+    Gateway.Fault = EFault::Cut;
+    Supply("A");
+    Gateway.Fault = EFault::None;
+    Supply("B");
+    EXPECT_EQ(CountDeferredVerifications(), 2);
+    SendDeferred();
+    EXPECT_EQ(CountDeferredVerifications(), 0);
+    EXPECT_EQ(BulksSent(), 2);
+    EXPECT_TRUE(Gateway.Verification.Refused().isEmpty());
+    EXPECT_EQ(RowsOf("EMVS_PACK_OPERATION WHERE OPERATION_RESULT = 'T'"), 2);
 }
 
 TEST_F(PackBulk, CancelledLostAndEndlessRequestsAreDeferredAndExpireUnanswered)
