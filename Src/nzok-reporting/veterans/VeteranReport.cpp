@@ -35,6 +35,13 @@ void RefuseNoted(const TVeteranReportDocument& Invoice, const QString& Refusal)
         throw EError(Refusal);
 }
 
+// Another workstation may have deleted the invoice, or built it anew.
+void LoadUnchanged(const TVeteranReportDocument& Shown, TVeteranReportDocument& Stored)
+{
+    if (!Stored.Load(Shown.ID()) || Stored.AccDoc.TotalPrice() != Shown.AccDoc.TotalPrice())
+        throw EError("Фактурата е променена на друго работно място. Изберете периода отново.");
+}
+
 // The same sales would be billed twice.
 void RefuseOverlap(EVeterans Whose, QDate First, QDate Last)
 {
@@ -131,14 +138,18 @@ void TVeteranReportDocument::IssueInvoice(EVeterans Whose, QDate First, QDate La
     });
 }
 
+// Where that fails, this one stays as it is stored, and can be printed.
 void TVeteranReportDocument::RebuildInvoice()
 {
+    TVeteranReportDocument Anew;
     ChangeDatabase({lkSales}, [&] {
         RefuseNoted(*this, "Към фактурата има издадено известие, което поправя сегашните ѝ суми.\r\n"
                            "Изтрийте първо него.");
-        FillInvoiceItems();
-        Save();
+        LoadUnchanged(*this, Anew);
+        Anew.FillInvoiceItems();
+        Anew.Save();
     });
+    Load(ID());
 }
 
 void TVeteranReportDocument::IssueNote(const TVeteranReportDocument& Invoice)
@@ -148,6 +159,8 @@ void TVeteranReportDocument::IssueNote(const TVeteranReportDocument& Invoice)
     SetCreateDate(N18Now());
     ChangeDatabase({lkSales}, [&] {
         RefuseNoted(Invoice, "Към фактурата вече има издадено известие.");
+        TVeteranReportDocument Corrected;
+        LoadUnchanged(Invoice, Corrected);
         AccDoc.SetInvoiceNo(DrawInvoiceNo());
         Save();
     });

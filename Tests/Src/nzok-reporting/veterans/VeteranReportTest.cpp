@@ -101,7 +101,9 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
     EXPECT_LT(Again.AccDoc.TotalPrice(), Veterans.AccDoc.TotalPrice());
     EXPECT_EQ(Again.AccDoc.InvoiceNo(), Veterans.AccDoc.InvoiceNo());
     Change("UPDATE SALE SET DISCOUNT = 0 WHERE ID IN (SELECT ID FROM VETERAN_SALE)");
+    const Currency Billed = Again.AccDoc.TotalPrice();
     ExpectRefused([&] { Again.RebuildInvoice(); }, "Няма данни");
+    EXPECT_EQ(Again.AccDoc.TotalPrice(), Billed) << "it can still be printed";
     TVeteranReportDocument Stored;
     ASSERT_TRUE(Stored.LoadInvoice(vtVeterans, First, Last));
     EXPECT_EQ(Stored.AccDoc.Items.Count(), 1);
@@ -134,6 +136,9 @@ TEST_F(VeteranReport, ANoteCorrectsOneWayAndHoldsItsInvoice)
     ASSERT_TRUE(Correct(Note, {Currency(-1.20), Currency(), Currency(-2.40)}, 0));
     EXPECT_EQ(Note.AccDoc.TotalPrice(), Currency(-3.60));
     EXPECT_EQ(Note.AccDoc.TotalPriceNoVat(), Currency(-3));
+    Change("UPDATE ACC_DOCUMENT SET TOTAL_PRICE = TOTAL_PRICE + 1"); // another workstation builds it anew
+    ExpectRefused([&] { Note.IssueNote(Invoice); }, "друго работно място");
+    Change("UPDATE ACC_DOCUMENT SET TOTAL_PRICE = TOTAL_PRICE - 1");
     Note.IssueNote(Invoice);
 
     ExpectRefused([&] { Invoice.RebuildInvoice(); }, "известие");
