@@ -2,10 +2,7 @@
 
 #include <QObject>
 
-// A stored row of RZOK_INVOICE, to be printed:
-//
-//     TFundInvoiceContext Invoice(ID);
-//     PreviewReport(FundInvoiceReport(PeriodStart), &Invoice);
+// A stored row of RZOK_INVOICE, for the layout that prints it.
 struct TFundInvoiceContext : QObject {
     explicit TFundInvoiceContext(int ID) : ID(ID) {}
     const int ID;

@@ -136,9 +136,11 @@ void TNZOKExportDlgForm::acOkExecute()
         edInvoiceNo->setFocus();
         throw EError("Не е въведен номер на фактура!");
     }
-    if (!FDocument.IsStored() && !IsNumberedElsewhere()) {
+    const bool IsIssued =
+        FDocument.IsStored() && FDocument.No == No && FDocument.Date == dtpInvoiceDate->date();
+    if (!IsIssued && !IsNumberedElsewhere()) {
         TrySetFocus(ButtonOf(*acInvoice));
-        throw EError("Издайте първо документа за периода: отчетът съдържа неговия номер.");
+        throw EError("Издайте първо документа за периода с този номер и дата: отчетът ги съдържа.");
     }
     if (edExportPath->text().isEmpty() || !QDir(edExportPath->text()).exists()) {
         edExportPath->setFocus();

@@ -180,6 +180,12 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
         Find<TAction>(Window, "acOk")->Execute();
         ClosePreview();
         Find<TAction>(Window, "acInvoice")->Execute();
+        auto* Number = Find<QLineEdit>(Window, "edInvoiceNo");
+        const QString Issued = Number->text();
+        Number->setText(Issued + "1");
+        Answers.Click("OK"); // the paper says another one
+        Find<TAction>(Window, "acOk")->Execute();
+        Number->setText(Issued);
         for (int Told = 0; Told < 2; ++Told) // the log, and the sums
             Answers.Do([](TForm& Form) { Form.CloseWith(mrOk); });
         Find<TAction>(Window, "acOk")->Execute();
