@@ -19,16 +19,12 @@ struct TSoldPack {
     int DeliveryItemID = -1;
 };
 
-// For the fund's monthly report: what a sale gave of an article, divided among the packs that were scanned
-// and, for the rest, its lots.
-QList<TSoldPack> BuildSaleEMVSPackList(int SaleID, int ArticleID);
-
-// The same for many sales, whose packs are read at once. Lots are what the sale took of the article, with
-// their batches, in the order of its lines.
+// For the fund's monthly report: what each sale gave of an article, divided among the packs that were scanned
+// and, for the rest, its lots. Those are what the sale took of the article, with their batches, in the order
+// of its lines.
 class TScannedPacks {
 public:
     TScannedPacks(TTransaction& Transaction, QDate First, QDate Last); // of the fund's prescriptions
-    TScannedPacks(TTransaction& Transaction, int SaleID);
 
     QList<TSoldPack> Divide(int SaleID, int ArticleID, int PackSize, QList<TSoldPack> Lots) const;
 

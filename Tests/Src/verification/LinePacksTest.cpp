@@ -61,46 +61,27 @@ TEST_F(LinePacks, OneThatWaitedAndWasThenSuppliedIsNotSentAgain)
 
 TEST_F(LinePacks, TheFundsListDividesASaleAmongPacksAndLots)
 {
-    const auto List = [&](int Article) {
-        Line.SaveToDB(LineID);
+    // The sale is 10 tablets of one lot and 20 of another, ten to the pack.
+    Change("UPDATE SALE SET SALE_TYPE_ID = 2, SALE_DATE = '2020-03-01 12:00' WHERE ID = :ID",
+           {{"ID", SaleID}});
+    const int Article =
+        GetQueryValue("SELECT ARTICLE_ID FROM SALE_ITEM WHERE ID = :ID", {{"ID", LineID}}).toInt();
+    const QList<TSoldPack> Lots{{-1, {}, {}, "OTHER", {}, {}, 20}, {-1, {}, {}, "l7A-1", {}, {}, 10}};
+    const auto List = [&] {
+        ChangeDatabase({}, [&] { Line.SaveToDB(LineID); });
+        const TScannedPacks Packs(DM->MainTransaction, {2020, 3, 1}, {2020, 3, 1});
         QStringList Rows;
-        for (const TSoldPack& Row : BuildSaleEMVSPackList(SaleID, Article))
+        for (const TSoldPack& Row : Packs.Divide(SaleID, Article, 10, Lots))
             Rows << QString("%1 %2 %3").arg(Row.SerialNumber, Row.BatchID).arg(Row.GivenQuantity);
         return Rows.join(", ").toStdString();
     };
-    // For a moment the sale is 10 tablets of one lot and 20 of another, ten to the pack.
-    const auto Try = [&] {
-        const QVariantList Lots =
-            GetQueryValue(R"(SELECT FIRST 1 A.ARTICLEID, A.ID, B.ID, A.PARCEL_ID, B.PARCEL_ID
-                                                   FROM DELIVERY_ITEM A
-                                                   JOIN DELIVERY_ITEM B ON B.ARTICLEID = A.ARTICLEID
-                                                   WHERE B.PARCEL_ID <> A.PARCEL_ID)")
-                .toList();
-        const int Article = Lots[0].toInt();
-        ExecSQL("UPDATE MEASURE SET FACTOR = 10 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'",
-                {{"ID", Article}});
-        for (const int At : {0, 1}) {
-            ExecSQL(R"(UPDATE SALE_ITEM
-                       SET SALE_ID = :SALE, ARTICLE_ID = :ARTICLE, DELIVERY_ITEM_ID = :LOT, GIVEN_QUANTITY = :GIVEN
-                       WHERE ID = :ID)",
-                    {{"SALE", SaleID},
-                     {"ARTICLE", Article},
-                     {"LOT", Lots[1 + At]},
-                     {"GIVEN", 10 + 10 * At},
-                     {"ID", LineID - At}});
-            ExecSQL("UPDATE PARCEL SET PARCEL_NO = :NO WHERE ID = :ID",
-                    {{"NO", At ? "OTHER" : "l7A-1"}, {"ID", Lots[3 + At]}});
-        }
-        ScanEMVSPack(Line, "01" + SampleProductCode + "1729123110STRANGE·21First", false);
-        ScanEMVSPack(Line, SamplePackCode("Second"), false);
-        General.SetNHIF2019XMLExportEMVSData(true);
-        EXPECT_EQ(List(Article), "First STRANGE 10, Second L7a-1 10,  OTHER 10");
+    ScanEMVSPack(Line, "01" + SampleProductCode + "1729123110STRANGE·21First", false);
+    ScanEMVSPack(Line, SamplePackCode("Second"), false);
+    General.SetNHIF2019XMLExportEMVSData(true);
+    EXPECT_EQ(List(), "First STRANGE 10, Second L7a-1 10,  OTHER 10");
 
-        ScanEMVSPack(Line, SamplePackCode("Third"), false);
-        ScanEMVSPack(Line, SamplePackCode("TooMany"), false);
-        General.SetNHIF2019XMLExportEMVSData(false);
-        EXPECT_EQ(List(Article), " STRANGE 10,  L7a-1 20");
-        throw EAbort();
-    };
-    EXPECT_THROW(ChangeDatabase({}, Try), EAbort);
+    ScanEMVSPack(Line, SamplePackCode("Third"), false);
+    ScanEMVSPack(Line, SamplePackCode("TooMany"), false);
+    General.SetNHIF2019XMLExportEMVSData(false);
+    EXPECT_EQ(List(), " STRANGE 10,  L7a-1 20");
 }
