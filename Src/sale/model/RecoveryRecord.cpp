@@ -216,7 +216,7 @@ void TSale::WriteToStream(TDVWriter& Writer) const
     Writer.WriteFloat(Discount());
     Writer.WriteInteger(DiscountMethod());
     Writer.WriteInteger(PaymentType());
-    Writer.WriteString(PaymentTypeName());
+    Writer.WriteString({}); // its name, which only the database knows: this is written when that is lost
     Writer.WriteDate(PaymentDate());
     Writer.WriteInteger(ID());
     Writer.WriteInteger(UserID());

@@ -521,7 +521,8 @@ protected:
 TEST_F(SaleAndServer, AResumedSaleAndOneThatOvertakesItAreBothKept)
 {
     Sell(*Sale, Article, "7");
-    Interrupt();
+    Server->Kill();
+    Interrupt(); // the file is written without the server
     KillAndStartServer();
 
     const auto Resumed = Resume(), Other = NewSale();
