@@ -20,7 +20,7 @@ QString VersionText(const TVersionNumbers& Version)
 QString GetReleaseInfoAddress()
 {
     const QDateTime Now = N18Now(); // so that no cache answers
-    return GetChainHttpFolderURL() + (N18Mode ? "/supto/" : "/") + "ver.ini?" +
+    return GetChainHttpFolderURL.OrDefault() + (N18Mode ? "/supto/" : "/") + "ver.ini?" +
            QString::number(ToDayNumber(Now.date(), Now.time()), 'f', 10);
 }
 

@@ -115,6 +115,12 @@ TEST_F(NewVersions, TheStartAsksInTheBackgroundAndOffersOnlyNewerOnes)
     Options->SetDatabaseHostName({});
 }
 
+TEST_F(NewVersions, CanBeHadWhereTheDatabaseDoesNotOpen)
+{
+    Module.MainDatabase.Disconnect();
+    EXPECT_TRUE(GetReleaseInfoAddress().contains("/ver.ini?"));
+}
+
 TEST_F(NewVersions, WithoutAServerOnlyWhoAsksIsTold)
 {
     Server.Fault = TUpdateServer::EFault::Missing;
