@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/values/Errors.h"
+#include "Src/core/database/SeenRows.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/stock/issues/IssueKinds.h"
 #include "Src/stock/issues/IzpisvaneArticle.h"
@@ -106,6 +107,7 @@ private:
     void RegisterLoyaltyBonusArticles();
 
     TIssueHeader FStoredHeader = *this;
+    TSeenRows FSeenHeader;
     int FReservedID = 0; // under which the loyalty service may have heard of it
 };
 

@@ -85,6 +85,11 @@ int TIzpisvane::FirstLineOf(int ArticleID) const
 
 void TIzpisvane::Load(int StoredID)
 {
+    FSeenHeader.Forget();
+    FSeenHeader.See({"INV_COR", "ID", {"CUSTOMER_ID", "DOCUMENT_DATE", "REMARK"}}, StoredID);
+    FSeenHeader.See({"INV_COR_ADD", "ID", {"REASON_ID", "INV_PAYMENT_DATE", "INV_PAYMENT_TYPE_ID"}},
+                    StoredID);
+    FSeenHeader.See({"SESPA_INV_COR", "ID", {"SESPA_INV_COR_TYPE_ID", "COUNTRY_CODE"}}, StoredID);
     const auto Header = OpenQuery(R"(
         SELECT C.USER_ID, C.DOCUMENT_NO, C.DOCUMENT_DATE, C.REMARK, C.CUSTOMER_ID, A.REASON_ID,
                COALESCE(A.INV_PAYMENT_DATE, CAST(C.DOCUMENT_DATE AS DATE)) INV_PAYMENT_DATE,
@@ -240,6 +245,8 @@ void TIzpisvane::StoreHeader()
     } else if (!RecordExistsByKey("INV_COR", "ID", ID)) {
         throw IssueIsGone();
     } else if (IsHeaderModified()) {
+        FSeenHeader.RefuseChanges(
+            "Данните на изписването междувременно са променени на друго работно място. Отворете го отново.");
         ExecSQL(
             "UPDATE INV_COR SET CUSTOMER_ID = :CUSTOMER, DOCUMENT_DATE = :MOMENT, REMARK = :REMARK WHERE ID = :ID",
             {{"ID", ID}, {"CUSTOMER", CustomerID}, {"MOMENT", DocumentDate}, {"REMARK", Remark}});
@@ -257,6 +264,7 @@ void TIzpisvane::StoreHeader()
         {{"ID", ID},
          {"TYPE", SespaInvCorTypeID},
          {"COUNTRY", CountryCode.isEmpty() ? QVariant() : CountryCode.left(20)}});
+    FSeenHeader.SeeAgain();
 }
 
 // A number that another workstation gave it meanwhile is kept.

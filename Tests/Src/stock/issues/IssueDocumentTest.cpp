@@ -46,6 +46,23 @@ TEST_F(IssueDocument, TwoEditorsOfOneLineDontAddUpTheirChanges)
     EXPECT_EQ(Left(Lot1), 18);
 }
 
+TEST_F(IssueDocument, TheDataThatAnotherEditorHasEnteredArentWrittenOver)
+{
+    Give(Protocol, Lot1, 5);
+    Protocol.Save();
+    TIzpisvane Second = Protocol;
+    Second.CustomerID = {};
+    Second.SaveHeader();
+    Second.InvPaymentDate = Second.InvPaymentDate.addDays(7);
+    Second.SaveHeader();
+    Protocol.Remark = "друга";
+    EXPECT_THROW(Protocol.SaveHeader(), EError);
+    Protocol.Load(Protocol.ID);
+    Protocol.Remark = "друга";
+    Protocol.SaveHeader();
+    EXPECT_TRUE(There("SELECT CUSTOMER_ID FROM INV_COR WHERE REMARK = 'друга'").isNull());
+}
+
 TEST_F(IssueDocument, WhatAnotherEditorHasInvoicedStaysAsItsInvoiceSays)
 {
     Give(Protocol, Lot1, 5);
