@@ -1,13 +1,16 @@
 -- The lines of sales and of credit notes by which a supplier's consignment goods are owed: those that a report has settled,
 -- or for -1 those that the next would. It takes the sales from one day to another, and all that customers have brought back
--- of these and of sales reported before: such goods are on the shelf again, and are owed when they are sold anew. Goods that
--- went on to another store or article stay the supplier's: LOT_ID is the lot that he has delivered.
+-- of these and of sales reported before, or that was changed of those: such goods are on the shelf again, and are owed when
+-- they are sold anew. Goods that went on to another store or article stay the supplier's: LOT_ID is the lot that he has
+-- delivered.
 
 SET TERM ^;
 
 CREATE PROCEDURE SP_CONSIGN_LINES (START_DATE DATE, END_DATE DATE, SUPPLIER_ID INTEGER, CONS_REPORT_ID INTEGER)
-RETURNS (LOT_ID INTEGER, SALE_ITEM_ID INTEGER, SALE_COR_ITEM_ID INTEGER, QUANTITY INTEGER)  -- a line has one of the two IDs
+RETURNS (LOT_ID INTEGER, SALE_ITEM_ID INTEGER, SALE_COR_ITEM_ID INTEGER, CHANGE_ID INTEGER,  -- a line has one of these three
+         QUANTITY INTEGER)
 AS
+    DECLARE PRESENT_LOT_ID INTEGER;
 BEGIN
     FOR WITH RECURSIVE LENT AS (
             SELECT L.ID, L.ID NOW_ID
@@ -19,29 +22,42 @@ BEGIN
             SELECT LENT.ID, T.DEST_DEL_ITEM_ID
             FROM LENT
             JOIN STORE_TRANSFER_ITEM T ON T.SRC_DEL_ITEM_ID = LENT.NOW_ID)
-        SELECT I.ID, L.ID LENT_ID, I.GIVEN_QUANTITY, COALESCE(I.CONSIGN_REPORT_ID, -1) REPORT_ID
-        FROM LENT L
-        LEFT JOIN SALE_ITEM I ON I.DELIVERY_ITEM_ID = L.NOW_ID
-        LEFT JOIN SALE S ON S.ID = I.SALE_ID
-        WHERE I.CONSIGN_REPORT_ID IS NOT NULL OR (COALESCE(I.SOLD_AT, S.SALE_DATE) >= :START_DATE
-                                                  AND COALESCE(I.SOLD_AT, S.SALE_DATE) < :END_DATE + 1)
-        AS CURSOR I
+        SELECT ID, NOW_ID FROM LENT
+        INTO LOT_ID, PRESENT_LOT_ID
     DO
     BEGIN
-        LOT_ID = I.LENT_ID;
-        SALE_ITEM_ID = I.ID;
-        SALE_COR_ITEM_ID = NULL;
-        QUANTITY = I.GIVEN_QUANTITY;
-        IF (I.REPORT_ID = CONS_REPORT_ID) THEN
-            SUSPEND;
+        FOR SELECT I.ID, I.GIVEN_QUANTITY, COALESCE(I.CONSIGN_REPORT_ID, -1) REPORT_ID
+            FROM SALE_ITEM I
+            LEFT JOIN SALE S ON S.ID = I.SALE_ID
+            WHERE I.DELIVERY_ITEM_ID = :PRESENT_LOT_ID
+              AND (I.CONSIGN_REPORT_ID IS NOT NULL OR (COALESCE(I.SOLD_AT, S.SALE_DATE) >= :START_DATE
+                                                       AND COALESCE(I.SOLD_AT, S.SALE_DATE) < :END_DATE + 1))
+            AS CURSOR I
+        DO
+        BEGIN
+            SALE_ITEM_ID = I.ID;
+            QUANTITY = I.GIVEN_QUANTITY;
+            IF (I.REPORT_ID = CONS_REPORT_ID) THEN
+                SUSPEND;
 
-        SALE_ITEM_ID = NULL;
-        FOR SELECT ID, DELTA_QUANTITY
-            FROM SALE_COR_ITEM
-            WHERE SALE_ITEM_ID = :I.ID AND DELTA_QUANTITY <> 0 AND COALESCE(CONSIGN_REPORT_ID, -1) = :CONS_REPORT_ID
-            INTO SALE_COR_ITEM_ID, QUANTITY
+            SALE_ITEM_ID = NULL;
+            FOR SELECT ID, DELTA_QUANTITY
+                FROM SALE_COR_ITEM
+                WHERE SALE_ITEM_ID = :I.ID AND DELTA_QUANTITY <> 0 AND COALESCE(CONSIGN_REPORT_ID, -1) = :CONS_REPORT_ID
+                INTO SALE_COR_ITEM_ID, QUANTITY
+            DO
+                SUSPEND;
+            SALE_COR_ITEM_ID = NULL;
+        END
+
+        FOR SELECT ID, IIF(SETTLED_BY = :CONS_REPORT_ID, -QUANTITY, QUANTITY)
+            FROM CONSIGN_CHANGE
+            WHERE DELIVERY_ITEM_ID = :PRESENT_LOT_ID
+              AND :CONS_REPORT_ID IN (SETTLED_BY, COALESCE(CONSIGN_REPORT_ID, -1))
+            INTO CHANGE_ID, QUANTITY
         DO
             SUSPEND;
+        CHANGE_ID = NULL;
     END
 END^
 

@@ -88,6 +88,17 @@ CREATE TABLE CONSIGN_REPORT (
 CREATE SEQUENCE CONSIGN_REPORT_ID;
 CREATE INDEX CONSIGN_REPORT_SUPPLIER ON CONSIGN_REPORT (SUPPLIER_ID);
 
+-- What was changed of a sale's line after a report had settled it. That report still states the line as it was.
+CREATE TABLE CONSIGN_CHANGE (
+    ID                INTEGER NOT NULL PRIMARY KEY,
+    DELIVERY_ITEM_ID  INTEGER NOT NULL,
+    QUANTITY          INTEGER NOT NULL,  -- below 0 for what came back
+    SETTLED_BY        INTEGER NOT NULL,  -- that report
+    CONSIGN_REPORT_ID INTEGER            -- the later one that took the change up
+);
+CREATE SEQUENCE CONSIGN_CHANGE_ID;
+CREATE INDEX CONSIGN_CHANGE_LOT ON CONSIGN_CHANGE (DELIVERY_ITEM_ID);
+
 -- What was asked for and not there.
 CREATE TABLE DENIAL (
     ID              INTEGER NOT NULL PRIMARY KEY,

@@ -140,3 +140,32 @@ TEST_F(Consignment, GoodsThatWentToTheFundAreOwedToo)
         << "as he has delivered it";
     EXPECT_FALSE(Report.Save());
 }
+
+TEST_F(Consignment, ASaleThatIsChangedOrGivenUpAfterItsReportComesOffTheNext)
+{
+    Change("UPDATE SALE_ITEM SET CONSIGN_REPORT_ID = 0");
+    TConsignReport First(Multiplying), Next(Multiplying);
+    First.EndDate = Next.EndDate = N18Date();
+    First.BeginDate = Next.BeginDate = N18Date().addYears(-1);
+    const auto Worth = [](const TConsignReport& Report) {
+        return GetQueryValue(
+                   "SELECT SUM(TOTAL_BUY_PRICE) FROM SP_SPR_CONSIGN_REPORT(NULL, NULL, :SUPPLIER, :ID)",
+                   {{"SUPPLIER", Multiplying}, {"ID", Report.ID}})
+            .value<Currency>();
+    };
+    Sell(Lent, 10);
+    Sell(Lent, 20);
+    ASSERT_TRUE(First.Save());
+    Change(
+        "EXECUTE PROCEDURE SP_REMOVE_SALE_ITEM((SELECT MAX(ID) FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :LOT))",
+        {{"LOT", Lent}});
+    Change("UPDATE SALE_ITEM SET GIVEN_QUANTITY = 5 WHERE DELIVERY_ITEM_ID = :LOT", {{"LOT", Lent}});
+    Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = 25 WHERE ID = :LOT", {{"LOT", Lent}});
+    EXPECT_EQ(Worth(First), Currency(36)) << "as the supplier has got it";
+    Sell(Lent, 25);
+    EXPECT_FALSE(Next.Save()) << "the same goods aren't paid twice";
+    Sell(Receive(Tablets, 10, dkConsignment), 10);
+    ASSERT_TRUE(Next.Save());
+    EXPECT_EQ(Worth(Next), Currency(12));
+    EXPECT_FALSE(Next.Save());
+}
