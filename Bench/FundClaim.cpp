@@ -51,6 +51,19 @@ void Claim(benchmark::State& State)
 }
 BENCHMARK(Claim)->Name("FundClaim/claim")->Unit(benchmark::kMillisecond);
 
+// That of the pharmacy's first half-month, before which it sold nothing.
+void FirstClaim(benchmark::State& State)
+{
+    OpenPharmacy(EPharmacy::Large);
+    QDate First, Last;
+    GetHalfMonthPeriod(GetQueryValue("SELECT MIN(SALE_DATE) FROM SALE WHERE SALE_TYPE_ID + 0 = 2").toDate(),
+                       First, Last);
+    for (auto _ : State)
+        State.counters["prescriptions"] =
+            double(TFundClaim(DM->MainTransaction, First, Last).Prescriptions().size());
+}
+BENCHMARK(FirstClaim)->Name("FundClaim/claim_of_first")->Unit(benchmark::kMillisecond);
+
 void ReportWithChecks(benchmark::State& State)
 {
     const THalfMonth Period;

@@ -106,7 +106,7 @@ void TBulkOperation::FindDoubtful()
 {
     const auto Rows = OpenQuery(QString(R"(SELECT %1
                                            FROM EMVS_PACK_OPERATION O
-                                           INNER JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
+                                           LEFT JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
                                            WHERE O.EMVS_BULK_OPERATION_ID = :BULK AND P.LOST_ANSWER = 'T')")
                                     .arg(PackColumns),
                                 {{"BULK", FID}});
@@ -116,10 +116,10 @@ void TBulkOperation::FindDoubtful()
 
 void TBulkOperation::SetLostAnswer(bool IsLost) const
 {
-    ExecSQL(R"(UPDATE EMVS_PACK
-               SET LOST_ANSWER = :LOST
-               WHERE ID IN (SELECT EMVS_PACK_ID FROM EMVS_PACK_OPERATION WHERE EMVS_BULK_OPERATION_ID = :BULK)
-                 AND COALESCE(LOST_ANSWER, 'F') <> :LOST)",
+    ExecSQL(R"(MERGE INTO EMVS_PACK P
+               USING (SELECT DISTINCT EMVS_PACK_ID FROM EMVS_PACK_OPERATION WHERE EMVS_BULK_OPERATION_ID = :BULK) O
+               ON P.ID = O.EMVS_PACK_ID
+               WHEN MATCHED AND COALESCE(P.LOST_ANSWER, 'F') <> :LOST THEN UPDATE SET LOST_ANSWER = :LOST)",
             {{"LOST", IsLost ? "T" : "F"}, {"BULK", FID}});
 }
 
