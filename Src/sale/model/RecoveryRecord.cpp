@@ -254,6 +254,10 @@ void TSale::WriteToStream(TDVWriter& Writer) const
     Writer.WriteCurrency(LoyaltyDiscountSum());
     Writer.WriteInteger(LoyaltyDiscountSumEventID());
     Writer.WriteString(LoyaltySaleRemark());
+    Writer.WriteString(InvoiceRemark());
+    Writer.WriteFloat(AdditionalDiscountAdded());
+    Writer.WriteBoolean(IsAdditionalDiscountAdded());
+    Writer.WriteBoolean(UseSaveTimeAsSaleDate);
 }
 
 void TSale::ReadFromStream(TDVReader& Reader)
@@ -309,6 +313,10 @@ void TSale::ReadFromStream(TDVReader& Reader)
         SetLoyaltyDiscountSum(Reader.ReadCurrency());
         SetLoyaltyDiscountSumEventID(Reader.ReadInteger());
         SetLoyaltySaleRemark(Reader.ReadString());
+        SetInvoiceRemark(Reader.ReadString());
+        FAdditionalDiscountAdded = Reader.ReadFloat(); // the lines have it already
+        SetIsAdditionalDiscountAdded(Reader.ReadBoolean());
+        UseSaveTimeAsSaleDate = Reader.ReadBoolean();
     });
     SetModified(WasModified);
 }

@@ -448,6 +448,10 @@ TEST_F(SaleRecovery, AnInterruptedSaleGoesOnAndIsStoredOnce)
     Sale->EditItem().SetArticle(Article);
     Sale->SetDiscount(5);
     Sale->SetSespaCountryCode("DE");
+    Sale->SetInvoiceRemark("по договор");
+    Sale->SetIsAdditionalDiscountAdded(true);
+    Sale->SetAdditionalDiscountAdded(3);
+    Sale->UseSaveTimeAsSaleDate = false;
     Sale->Customer.SetName("Нов клиент");
     Interrupt();
     ASSERT_TRUE(HasInterruptedSale(File));
@@ -455,6 +459,9 @@ TEST_F(SaleRecovery, AnInterruptedSaleGoesOnAndIsStoredOnce)
     EXPECT_EQ(std::tuple(Resumed->GetTotalPrice(), Resumed->TotalCardDiscountSum(cpMerz),
                          Resumed->SespaCountryCode()),
               std::tuple(Sale->GetTotalPrice(), Currency(7), "DE"));
+    EXPECT_EQ(std::tuple(Resumed->InvoiceRemark(), Resumed->IsAdditionalDiscountAdded(),
+                         Resumed->AdditionalDiscountAdded(), Resumed->UseSaveTimeAsSaleDate),
+              std::tuple("по договор", true, 3, false));
     EXPECT_EQ(std::pair(Resumed->EditItem().Article.ID(), Resumed->Items[0].EMVSBarcodesCount()),
               std::pair(Article, 1));
 
