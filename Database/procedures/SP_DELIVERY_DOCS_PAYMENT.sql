@@ -1,7 +1,7 @@
 -- What a supplier is owed by his documents of a period, both days included: deliveries, their corrections and returns
 -- from consignment, and his credit notes. What he credits is below 0. ORIG_ names the delivery that is corrected.
 -- A delivery without days for paying was paid on the spot, unless payments say otherwise. Consigned goods are owed when they
--- are sold; what goes back to the consignor never was.
+-- are sold, also by another store; what goes back to the consignor never was.
 -- Supplier -1 stands for all producers, with their compensations.
 
 SET TERM ^;
@@ -17,7 +17,9 @@ AS
 BEGIN
     FOR SELECT ID, 1, 'Складова разписка', DOCUMENT_NO, DEL_DATE, INVOICE_NO, DEL_TYPE_ID, PAYMENT_DATE, DEL_PAYMENT_TYPE_ID,
                REMARK, IIF(DEL_TYPE_ID <> 3, TOTAL_BUY_PRICE, (
-                   SELECT CAST(SUM((SELECT -SUM(QUANTITY) FROM STOCK_MOVE WHERE LOT_ID = L.ID AND SOURCE IN (2, 4))
+                   SELECT CAST(SUM((SELECT -SUM(S.QUANTITY)
+                                    FROM SP_TRANSFERRED_LOTS(L.ID) P
+                                    LEFT JOIN STOCK_MOVE S ON S.LOT_ID = P.PRESENT_LOT_ID AND S.SOURCE IN (2, 4))
                                    * CAST(L.BUY_PRICE + COALESCE((SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM
                                                                   WHERE DELIVERY_ITEM_ID = L.ID), 0) AS DOUBLE PRECISION)
                                    / M.FACTOR) AS NUMERIC(18,2))

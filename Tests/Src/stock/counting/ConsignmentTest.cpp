@@ -138,6 +138,12 @@ TEST_F(Consignment, GoodsThatWentToTheFundAreOwedToo)
                             {{"SUPPLIER", Multiplying}, {"ID", Report.ID}}),
               Lent)
         << "as he has delivered it";
+    EXPECT_EQ(GetQueryValue(R"(SELECT NOT_PAID
+                               FROM SP_DELIVERY_DOCS_PAYMENT(CURRENT_DATE - 1, CURRENT_DATE, :SUPPLIER)
+                               WHERE DOCUMENT_ID = :ID AND DOCUMENT_TYPE_ID = 1)",
+                            {{"SUPPLIER", Multiplying}, {"ID", DeliveryID}})
+                  .value<Currency>(),
+              Currency(12));
     EXPECT_FALSE(Report.Save());
 }
 
