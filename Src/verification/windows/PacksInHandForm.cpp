@@ -29,8 +29,15 @@ TPacksInHandForm::TPacksInHandForm(const QString& Caption) : TTVNForm(Caption)
     connect(lstCodes, &QListWidget::itemDoubleClicked, this, &TPacksInHandForm::CopyCodes);
 }
 
+// A scanner's Enter presses the button that has the focus: that one changes no pack.
+void TPacksInHandForm::LeaveButton()
+{
+    ButtonOf(*acVerify)->setFocus();
+}
+
 void TPacksInHandForm::RunSingleEMVSOperation(TCommandType Command, TProductState State)
 {
+    LeaveButton();
     if (!MayBegin())
         return;
     const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan({Command, State, {}, {}});
@@ -44,6 +51,7 @@ void TPacksInHandForm::RunSingleEMVSOperation(TCommandType Command, TProductStat
 
 void TPacksInHandForm::acDecommissionExecute()
 {
+    LeaveButton();
     if (const TProductState State = AskDecommissionState(); State != psUnknown)
         RunSingleEMVSOperation(ctDecommission, State);
 }

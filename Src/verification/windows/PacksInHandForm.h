@@ -55,6 +55,7 @@ private:
     void acCloseExecute() { CloseWith(mrCancel); }
 
     void RunSingleEMVSOperation(TCommandType Command, TProductState State = psUnknown);
+    void LeaveButton();
     void CopyCodes();
 
     QList<TProductInfo> FPacks; // of the list

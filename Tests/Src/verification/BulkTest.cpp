@@ -206,6 +206,13 @@ TEST_F(PackBulk, PacksInHandAreDecommissionedSinglyAndTogether)
     RunAction(*Window, "acDecommission");
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "STOLEN");
 
+    QWidget& Destroys = *ButtonOf(*Find<TAction>(*Window, "acDestroy"));
+    Destroys.setFocus();
+    Answers.Do([](TForm& Form) { Form.close(); });
+    QTest::keyClick(&Destroys, Qt::Key_Space);
+    EXPECT_EQ(Window->focusWidget(), ButtonOf(*Find<TAction>(*Window, "acVerify")))
+        << "the next scan's Enter";
+
     for (const char* Serial : {"B", "C", "B", "D"}) {
         AnswerWithScan(Serial);
         RunAction(*Window, "acAdd");
