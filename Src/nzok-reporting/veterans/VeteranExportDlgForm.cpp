@@ -87,7 +87,8 @@ void TVeteranExportDlgForm::ShowDocument(const TVeteranReportDocument& Document,
     const qint64 No = Document.IsStored() ? Document.AccDoc.InvoiceNo() : Preview;
     Number.setText(QString("%1").arg(No, 10, 10, QChar('0')));
     Number.setEnabled(Document.IsStored());
-    Issue.setText(Document.IsStored() ? "Преиздаване" : "Издаване");
+    const QString Caption = Document.IsStored() ? "Пре&издаване" : "&Издаване";
+    Issue.setText(&Issue == acInvoice ? Caption : QString(Caption).remove('&')); // one letter, one button
 }
 
 bool TVeteranExportDlgForm::AskInvoiceDate(QDate& Date)
@@ -100,6 +101,11 @@ void TVeteranExportDlgForm::acInvoiceExecute()
 {
     if (!FInvoice->IsStored()) {
         QDate Date;
+        if (Last() > N18Date() &&
+            !Confirm(
+                "Избраният период все още не е приключил. Следващите продажби няма да са във фактурата.\r\n"
+                "Желаете ли да я издадете сега?"))
+            return;
         if (!AskInvoiceDate(Date))
             return;
         TVeteranReportDocument().IssueInvoice(FWhose, First(), Last(), Date);

@@ -207,6 +207,9 @@ TEST_F(VeteranReport, OneWindowLeadsFromTheInvoiceToTheWorkbook)
     const auto ClosePreview = [&] { Answers.Do([](TForm& Pages) { Pages.close(); }); };
     TVeteranExportDlgForm Window(vtInvalidsAndSufferers);
     Window.show();
+    Find<TAction>(Window, "acNextPeriod")->Execute();
+    Answers.Click("No"); // what is sold later would never be billed
+    Find<TAction>(Window, "acInvoice")->Execute();
     Find<QDateEdit>(Window, "dtpFromDate")->setDate(First.addMonths(1));
     Find<TAction>(Window, "acPreviousPeriod")->Execute();
 
