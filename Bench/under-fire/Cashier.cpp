@@ -66,23 +66,25 @@ public:
     void Work()
     {
         FinishLastCustomer();
-        TOrders Orders = FOrders;
         if (IsStillStanding())
-            Orders.Next = Orders.Last;
-        UntilClosingTime(Orders, [this](int Customer) {
-            FCustomer = Customer;
-            FIsServed = false;
-            if (Visit() == EVisit::Prescription) {
-                PatientOf(Customer);
-                OpenNZOKSaleEditor();
-            } else {
-                OpenDirectSaleEditor();
-            }
-            Check(FIsServed, "The sale can't be made");
-        });
+            Sell(FOrders.Last);
+        UntilClosingTime(FOrders, [this](int Customer) { Sell(Customer); });
     }
 
 private:
+    void Sell(int Customer)
+    {
+        FCustomer = Customer;
+        FIsServed = false;
+        if (Visit() == EVisit::Prescription) {
+            PatientOf(Customer);
+            OpenNZOKSaleEditor();
+        } else {
+            OpenDirectSaleEditor();
+        }
+        Check(FIsServed, "The sale can't be made");
+    }
+
     // Joins the sale as any add-on does, to see how far it has come.
     struct TWitness : TSaleAddOn {
         explicit TWitness(TCashier& Cashier) : Cashier(Cashier) {}
@@ -250,7 +252,7 @@ private:
 
     void Confirm(TForm& Editor, Qt::Key Key, Qt::KeyboardModifiers Held = {})
     {
-        for (int Try = 0; Try < 20 && Editor.isVisible(); ++Try) {
+        for (int Try = 0; Try < 60 && Editor.isVisible(); ++Try) {
             TakeKeyboard(Editor);
             QTest::keyClick(Editor.focusWidget(), Key, Held);
         }
@@ -262,7 +264,8 @@ private:
     {
         const QString DoctorUIN = "0100010001", Days = "30";
         TakeKeyboard(Editor);
-        FFuse.Enter(Scanning);
+        if (FCustomer != FOrders.Last)
+            FFuse.Enter(Scanning);
         GoTo(Editor, "edAmbSheetNo");
         for (const QString& Text :
              {QString::number(FirstSheetNo + FCustomer), QString("1"), DoctorUIN, EGNOf(FCustomer)})

@@ -184,7 +184,7 @@ void FillDelivery(TDelivery& Delivery, int Number)
 {
     Head(Delivery, InvoicePrefix + QString::number(Number));
     for (int Goods = Token + 1; Goods < GoodsCount; ++Goods)
-        AddLot(Delivery, Goods, AtRandom(2 * UnitsInPack(Goods), 8 * UnitsInPack(Goods)));
+        AddLot(Delivery, Goods, AtRandom(5 * UnitsInPack(Goods), 30 * UnitsInPack(Goods)));
 }
 
 int AtRandom(int Least, int Most)

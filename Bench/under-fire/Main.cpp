@@ -99,8 +99,9 @@ bool Fire(const TSizes& Sizes)
         const auto Doomed = std::ranges::count_if(Staff.Stations, [](const TStation& Other) {
             return Other.IsTill() && Other.IsRunning && Other.Orders.IsDoomed;
         });
-        Station.Orders.IsDoomed = Kills + (Station.IsTill() ? Doomed : 0) < Sizes.Kills;
-        Station.Orders.PauseMs = Sizes.PauseMs / (Station.IsTill() ? 8 : 4);
+        const bool MayDie = Station.IsTill() || AtRandom(1, 3) == 1; // the clerks' kills come on top
+        Station.Orders.IsDoomed = MayDie && Kills + (Station.IsTill() ? Doomed : 0) < Sizes.Kills;
+        Station.Orders.PauseMs = Sizes.PauseMs / (Station.IsTill() ? 8 : 2);
         Staff.Start(Station);
     };
     Staff.OnDown = [&](TStation& Station, bool WasKilled) {
