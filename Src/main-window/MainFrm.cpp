@@ -103,11 +103,6 @@ void TMainForm::SetProgress(int Percent)
     stbMain->SetProgress(Percent);
 }
 
-void TMainForm::SetStatusText(const QString& Text)
-{
-    stbMain->SetStatusText(Text);
-}
-
 void TMainForm::EndProgress()
 {
     stbMain->EndProgress();

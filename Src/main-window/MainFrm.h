@@ -55,7 +55,6 @@ public:
     TForm* FindMDIChildByName(const QString& Name) const override { return FindChild(Name); }
     void BeginProgress(const QString& Text) override;
     void SetProgress(int Percent) override;
-    void SetStatusText(const QString& Text) override;
     void EndProgress() override;
 
     TMainActions& Actions() const { return *FActions; }

@@ -46,18 +46,13 @@ void TMainStatusBar::BeginProgress(const QString& Text)
     window()->setEnabled(false);
     FGauge.setValue(0);
     FGauge.show();
-    SetStatusText(Text);
+    showMessage(Text);
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 
 void TMainStatusBar::SetProgress(int Percent)
 {
     FGauge.setValue(Percent);
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-}
-
-void TMainStatusBar::SetStatusText(const QString& Text)
-{
-    showMessage(Text);
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 

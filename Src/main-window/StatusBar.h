@@ -15,7 +15,6 @@ public:
 
     void BeginProgress(const QString& Text); // the user can't work until EndProgress
     void SetProgress(int Percent);
-    void SetStatusText(const QString& Text);
     void EndProgress();
 
     void ShowUser(const QString& Name) { ShowPanel(FUser, Name); }

@@ -284,9 +284,6 @@ public:
     TAppOptions(TRegistryRoot RootKey, const QString& RegistryPath, const QString& IniFileName);
     ~TAppOptions() override;
 
-    // For the current login only; it switches both off.
-    bool SecondPassLogin = false;
-
     bool IsLocalDatabaseHost() const { return IsLocalHost(DatabaseHostName()); }
     QString GetDatabasePath() const
     {

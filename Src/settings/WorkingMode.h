@@ -8,9 +8,6 @@
 class TGeneralOptionsPharmWorkingModeSettings : public TPublishedObject {
     Q_OBJECT
     PUBLISHED(bool, UseVirelan)
-    PUBLISHED(QString, VirelanINetAddress)
-    PUBLISHED(int, VirelanPharmacyID, -1)
-    PUBLISHED(TSecret, VirelanPharmacyPass)
     PUBLISHED(QString, WSServerAddress)
     PUBLISHED(QString, WSUserName)
     PUBLISHED(TSecret, WSPassword)

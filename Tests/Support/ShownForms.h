@@ -22,7 +22,6 @@ struct TShownForms : IMainWindow {
     }
     void BeginProgress(const QString&) override {}
     void SetProgress(int) override {}
-    void SetStatusText(const QString&) override {}
     void EndProgress() override {}
 
     std::vector<std::unique_ptr<TForm>> Forms;

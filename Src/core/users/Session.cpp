@@ -15,7 +15,6 @@ void SetCurrentUser(int ID)
 {
     LoadRightsCache(ID);
     CurrentUserID = ID;
-    AppOptions->SecondPassLogin = false;
     if (ID > 0)
         AppOptions->SetLastLoginName(GetUserName(ID));
 }

@@ -18,7 +18,6 @@ public:
     // A long operation in the status bar; the user can't work meanwhile.
     virtual void BeginProgress(const QString& Text) = 0;
     virtual void SetProgress(int Percent) = 0;
-    virtual void SetStatusText(const QString& Text) = 0;
     virtual void EndProgress() = 0;
 };
 

@@ -32,16 +32,6 @@ TParams SalableValues(bool Only)
     return {{"OnlySalableArticles", FlagText(Only)}, {"StrikeNotSalableArticles", FlagText(Strike)}};
 }
 
-QString SecondPassFlag()
-{
-    return FlagText(AppOptions->SecondPassLogin);
-}
-
-QString OnlyInvoicedLots()
-{
-    return AppOptions->SecondPassLogin ? " AND DELIVERY_INVOICE_NO IS NOT NULL" : "";
-}
-
 TKeyItems AllOr(const QString& Sql)
 {
     TKeyItems Items = ReadKeyItems(*OpenQuery(Sql));

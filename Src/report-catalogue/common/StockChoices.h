@@ -21,10 +21,5 @@ QString OnlySalable(bool Only);
 // OnlySalableArticles, and StrikeNotSalableArticles for layouts that mark the others.
 TParams SalableValues(bool Only);
 
-QString SecondPassFlag();
-
-// " AND ..." for the lots that the login with the second password shows: those of deliveries with an invoice.
-QString OnlyInvoicedLots();
-
 // "Всички" with the key 0, and then the IDs and NAMEs of a query.
 TKeyItems AllOr(const QString& Sql);

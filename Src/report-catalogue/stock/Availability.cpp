@@ -43,10 +43,9 @@ struct TAvailabilityDialog : TRptCommonParamDialog {
 
     QString OfDeliveries() const
     {
-        const QString Store = Type == DrugsOnly         ? ""
-                              : Type == OwnFreeSaleOnly ? " AND DELIVERY_TYPE_ID = 1"
-                                                        : OnlyStore("DELIVERY_TYPE_ID", Type);
-        return Store + OnlyInvoicedLots();
+        return Type == DrugsOnly         ? QString()
+               : Type == OwnFreeSaleOnly ? " AND DELIVERY_TYPE_ID = 1"
+                                         : OnlyStore("DELIVERY_TYPE_ID", Type);
     }
 
     // Blocked are the lots of a blocked parcel and those held back.

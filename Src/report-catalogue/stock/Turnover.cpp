@@ -93,9 +93,7 @@ protected:
         TTurnoverChoice Choice = P.Choice();
         Choice.WithInternal = WithInternal;
         this->AddRows(Pipeline, TurnoverRows(this->Transaction(), Choice));
-        this->AddValues({{"IsSecondPass", SecondPassFlag()},
-                         {"SupplierID", P.SupplierID},
-                         {"SupplierName", P.SupplierName}});
+        this->AddValues({{"SupplierID", P.SupplierID}, {"SupplierName", P.SupplierName}});
     }
 };
 

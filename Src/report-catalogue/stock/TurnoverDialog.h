@@ -45,8 +45,8 @@ struct TTurnoverDialog : TDVRptGroupDialog {
         Chosen.StartDate = StartDate;
         Chosen.EndDate = EndDate;
         Chosen.Lots.OfArticles = Only("ARTICLE_GROUP_ID", GroupIDs);
-        Chosen.Lots.OfDeliveries = OnlyStore("DELIVERY_TYPE_ID", SaleOrDeliveryType) +
-                                   Only("SUPPLIER_ID", SupplierID) + OnlyInvoicedLots();
+        Chosen.Lots.OfDeliveries =
+            OnlyStore("DELIVERY_TYPE_ID", SaleOrDeliveryType) + Only("SUPPLIER_ID", SupplierID);
         Chosen.DeliveryIsTaxed = Answer(DeliveryIsTaxed);
         Chosen.SaleIsTaxed = Answer(SaleIsTaxed);
         Chosen.SaleHasReceipt = Answer(SaleIsTicketPrinted);

@@ -130,14 +130,11 @@ struct TFirstArticleDeliveryParamDialog : TRptCommonParamDialog {
 class TFirstArticleDeliveryReportData : public TAskingReport<TFirstArticleDeliveryParamDialog> {
     void Prepare(const TFirstArticleDeliveryParamDialog& P) override
     {
-        AddQuery(
-            "DBFirstArticleDelivery",
-            QString("SELECT SP.*") + AndStoreName +
-                "FROM SP_SPR_FIRST_ARTICLE_DELIVERY(:AFTER_DATE, :STORE, :IS_SECOND_PASS) SP WHERE TRUE" +
-                OnlySalable(P.SalableOnly) + " ORDER BY " + P.SortExpression,
-            {{"AFTER_DATE", P.AfterDate()},
-             {"STORE", P.DeliveryTypeKey},
-             {"IS_SECOND_PASS", SecondPassFlag()}});
+        AddQuery("DBFirstArticleDelivery",
+                 QString("SELECT SP.*") + AndStoreName +
+                     "FROM SP_SPR_FIRST_ARTICLE_DELIVERY(:AFTER_DATE, :STORE, 'F') SP WHERE TRUE" +
+                     OnlySalable(P.SalableOnly) + " ORDER BY " + P.SortExpression,
+                 {{"AFTER_DATE", P.AfterDate()}, {"STORE", P.DeliveryTypeKey}});
         AddCompany();
         AddValues(SalableValues(P.SalableOnly));
         AddValues({{"AfterDateTime", P.AfterDate()},

@@ -67,7 +67,7 @@ bool TReportController::RunExternalReportTool(bool Edit, int Position, const QSt
               QString::number(AppOptions->FormScallingFactor()),
               QString::number(AppOptions->GridFontSize()),
               Flag(AppOptions->PrintToMatrixPrinter()),
-              Flag(AppOptions->SecondPassLogin)};
+              "F"}; // no second password
     if (!Text.isEmpty())
         Words += Quoted(Text);
     FExternal.ProgParams = Words.join(' ');

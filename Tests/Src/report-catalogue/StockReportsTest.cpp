@@ -321,10 +321,11 @@ TEST_F(StockReports, APastDayHasItsOwnLotsAndPrices)
     EXPECT_EQ(At(Today.addDays(-3), ByPacks), "");
 }
 
-TEST_F(StockReports, CountOneShelfAndUnderTheSecondPasswordOnlyWhatHasAnInvoice)
+TEST_F(StockReports, CountOneShelf)
 {
     Change("INSERT INTO SHELF (ID, NAME) VALUES (900, 'Витрина')");
-    const int Shown = Receive(Tablets, 20, dkConsignment), Stored = Receive(Tablets, 50, dkConsignment);
+    const int Shown = Receive(Tablets, 20, dkConsignment);
+    Receive(Tablets, 50, dkConsignment);
     Change("UPDATE DELIVERY_ITEM SET SHELF_ID = 900 WHERE ID = :ID", {{"ID", Shown}});
     const auto Packs = [&](const QString& Name, const QVariantMap& Choices) {
         Choose(Answers, Choices);
@@ -335,15 +336,6 @@ TEST_F(StockReports, CountOneShelfAndUnderTheSecondPasswordOnlyWhatHasAnInvoice)
     EXPECT_EQ(Packs(Articles, {{"cbShelf", 900}}), "");
     Change("UPDATE ARTICLE SET SHELF_ID = 900 WHERE ID = :ID", {{"ID", Tablets.ID()}});
     EXPECT_EQ(Packs(Articles, {{"cbShelf", 900}}), "7");
-
-    Change(
-        "UPDATE DELIVERY SET INVOICE_NO = NULL WHERE ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
-        {{"ID", Stored}});
-    const QScopedValueRollback SecondPassword(AppOptions->SecondPassLogin, true);
-    EXPECT_EQ(Packs(Lots, {{"cbShelf", -1}}), "2");
-    EXPECT_EQ(Packs(Articles, {{"cbShelf", -1}}), "2");
-    Choose(Answers, {{"dpStartDate", Today}});
-    EXPECT_EQ(Columns("Оборотна ведомост", "KRAJNO_SALDO_KOL"), "2");
 }
 
 TEST_F(StockReports, KeepEachPriceForItsTimeWhenASupplierOrThePharmacyChangesIt)

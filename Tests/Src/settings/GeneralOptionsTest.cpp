@@ -129,7 +129,6 @@ TEST_F(PharmacySettings, LeavingTheChainFreesTheNumbers)
     TGeneralOptionsPharmWorkingModeSettings Stored;
     Stored.Load();
     EXPECT_TRUE(Stored.UseVirelan());
-    EXPECT_EQ(Stored.VirelanPharmacyID(), -1);
     EXPECT_EQ(Stored.WSPassword().Reveal(), "тайна");
     Stored.SetUseVirelan(false);
     Stored.Save();
