@@ -32,10 +32,14 @@ private:
     }
 };
 
+QHash<int, QString> ToldUINs; // of users whose record has none, until the program ends
+
 TNHISPharmacist LoadPharmacist(QString UIN)
 {
     if (UIN.trimmed().isEmpty())
         UIN = GetUserUIN(GetCurrentUserID());
+    if (UIN.trimmed().isEmpty())
+        UIN = ToldUINs.value(GetCurrentUserID());
     UIN = TrimTruncate(UIN, 20);
     return {
         UIN, GetUserNameByUIN(UIN, GetCurrentUserID()),
@@ -53,6 +57,8 @@ TNHISPharmacist AskForPharmacist(const TNHISPharmacist& Known)
         ExecSQL("UPDATE OR INSERT INTO NHIS_PHARMACIST (UIN, CHAMBER_NO) VALUES (:UIN, :CHAMBER)",
                 {{"UIN", Dialog.UIN().trimmed()}, {"CHAMBER", Dialog.ChamberNo().trimmed()}});
     });
+    if (QString& Told = ToldUINs[GetCurrentUserID()]; Known.UIN == Told) // he was asked for himself
+        Told = Dialog.UIN().trimmed();
     return LoadPharmacist(Dialog.UIN);
 }
 

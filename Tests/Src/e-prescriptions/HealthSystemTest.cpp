@@ -144,6 +144,16 @@ TEST_F(HealthSystem, APharmacistIsAskedForHisChamberOnce)
     });
     EnsureNHISPharmacistData();
     EXPECT_EQ(EnsureNHISPharmacistData("0300010011").ChamberNo, "17");
+
+    Change("UPDATE APP_USER SET USER_UIN = NULL");
+    Answers.Do([](TForm& Dialog) {
+        EXPECT_EQ(Find<QLineEdit>(Dialog, "UIN")->text(), "") << "the number above may be a colleague's";
+        EnterText(Find<QLineEdit>(Dialog, "UIN"), "0300010022");
+        EnterText(Find<QLineEdit>(Dialog, "ChamberNo"), "17");
+        Find<TAction>(Dialog, "acConfirm")->Execute();
+    });
+    EnsureNHISPharmacistData();
+    EXPECT_EQ(EnsureNHISPharmacistData().UIN, "0300010022");
 }
 
 TEST_F(HealthSystem, WhatWasGivenIsWrittenIntoTheHubsMessageUnlessTheUserStops)
