@@ -50,7 +50,7 @@ bool TSaleNZOKEditDlgForm::CheckFundRules()
 {
     QString Field;
     int Index = -1;
-    if (Validate(FSale, Field, Index))
+    if (Validate(FSale, Field, Index, !IsEditable()))
         return true;
     Refresh();
     if (Index >= 0 || Field == "NZOK_CODE")

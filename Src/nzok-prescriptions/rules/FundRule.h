@@ -87,6 +87,7 @@ struct TFundRule {
     TQuestion Then;
     std::function<void(const TCase& Case)> OnStaying = {};
     std::function<void(const TCase& Case)> OnGoingOn = {};
+    bool LowersFundShare = false; // on staying, so that the patient pays more
 };
 
 // Rules that belong together. Those of each line are all asked of the first line before the second.

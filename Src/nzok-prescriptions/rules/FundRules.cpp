@@ -77,10 +77,18 @@ bool IsFieldOfLine(const QString& Field)
     return Fields.contains(Field);
 }
 
+const char SettledQuestion[] =
+    "Частта на НЗОК за изделията в тази рецепта надхвърля лимита на пациента за 30 дни.\r\n"
+    "Рецептата може да бъде сторнирана от вашия РЗОК, а сумите по нея вече не могат да се променят:\r\n"
+    "за да намалите частта на НЗОК, сторнирайте продажбата и я въведете отново.\r\n\r\n"
+    "Желаете ли да останете в рецептата?";
+
 // One pass through the rules, up to the first at which the pharmacist stays.
 class TValidation {
 public:
-    explicit TValidation(TPrescription& Prescription) : FPrescription(Prescription), FHistory(Prescription) {}
+    TValidation(TPrescription& Prescription, bool IsMoneySettled)
+        : FPrescription(Prescription), FHistory(Prescription), FIsMoneySettled(IsMoneySettled)
+    {}
 
     QString FieldName;
     int ItemIndex = -1;
@@ -111,8 +119,9 @@ private:
         const TBreach Breach = Rule.When(Case);
         if (!Breach.IsBroken)
             return true;
-        const bool Stays = WantsToStay(Rule.Then, Breach.Values);
-        if (const auto& Follows = Stays ? Rule.OnStaying : Rule.OnGoingOn)
+        const bool IsTooLate = FIsMoneySettled && Rule.LowersFundShare;
+        const bool Stays = IsTooLate ? Confirm(SettledQuestion) : WantsToStay(Rule.Then, Breach.Values);
+        if (const auto& Follows = Stays ? Rule.OnStaying : Rule.OnGoingOn; Follows && !IsTooLate)
             Follows(Case);
         if (Stays) {
             FieldName = Breach.Field ? Breach.Field : Rule.Then.Field;
@@ -123,14 +132,15 @@ private:
 
     TPrescription& FPrescription;
     const TPatientHistory FHistory;
+    const bool FIsMoneySettled;
 };
 
 } // namespace
 
-bool Validate(TPrescription& Prescription, QString& FieldName, int& ItemIndex)
+bool Validate(TPrescription& Prescription, QString& FieldName, int& ItemIndex, bool IsMoneySettled)
 {
     const bool GivesNothing = std::ranges::all_of(Prescription.Items(), &TPrescriptionItem::IsStorned);
-    TValidation Validation(Prescription);
+    TValidation Validation(Prescription, IsMoneySettled);
     const bool IsValid = Validation.Passes(RulesOfEveryPrescription()) &&
                          (GivesNothing || Validation.Passes(RulesOfDispensing()));
     FieldName = Validation.FieldName;

@@ -12,5 +12,5 @@ class TPrescription;
 // "PrescriptionDate", "PrescriptionPeriod", "DispDatePrevPart", "SALE_DATE", "AmbSheetNo",
 // "PatientBookletNoVisual"; "NZOK_CODE", "MKB", "PrescribedQuantity", "GivenQuantity", "ItemPeriod",
 // "UnitSalePrice". He may have lowered the fund's share meanwhile, so after false the lines must be shown
-// anew.
-bool Validate(TPrescription& Prescription, QString& FieldName, int& ItemIndex);
+// anew. Where the money is settled he can't, and is told what he can do.
+bool Validate(TPrescription& Prescription, QString& FieldName, int& ItemIndex, bool IsMoneySettled = false);

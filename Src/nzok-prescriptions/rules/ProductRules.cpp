@@ -152,6 +152,7 @@ TFundChapter OstomyAllowance()
             },
         .Then = Stay("NZOK_CODE", OstomyQuestion),
         .OnStaying = [Excess](const TCase& C) { C.Line.LowerTo(*Excess(C)); },
+        .LowersFundShare = true,
     }};
     return {.Scope = TFundChapter::EachLine, .Rules = Rules};
 }

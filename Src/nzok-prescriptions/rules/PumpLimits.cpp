@@ -128,6 +128,7 @@ TFundChapter PumpLimits()
                 "РЕЦЕПТАТА ЩЕ БЪДЕ СТОРНИРАНА!\r\n"
                 "Желаете ли да промените реимбурсните нива в съответствие с изискванията?"),
             .OnStaying = [](const TCase& C) { LowerFundShare(SetsAndReservoirs, C); },
+            .LowersFundShare = true,
         },
         {
             .Name = "Sensors stay within their limit",
@@ -143,6 +144,7 @@ TFundChapter PumpLimits()
                 "РЕЦЕПТАТА ЩЕ БЪДЕ СТОРНИРАНА!\r\n"
                 "Желаете ли да промените реимбурсните нива в съответствие с изискванията?"),
             .OnStaying = [](const TCase& C) { LowerFundShare(Sensors, C); },
+            .LowersFundShare = true,
         },
     };
     return {.Rules = Rules};

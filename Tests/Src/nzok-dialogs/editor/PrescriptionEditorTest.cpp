@@ -226,10 +226,20 @@ TEST_F(PrescriptionEditor, WhatACalculatorSoldGetsItsPeopleAndKeepsItsMoney)
     Change("UPDATE SALE SET CUSTOMER_ID = 0 WHERE ID = :ID", {{"ID", SaleID}});
     Change("UPDATE PRESCRIPTION SET DOCTOR_ID = 0, PATIENT_BOOKLET_ID = -1 WHERE ID = :ID", {{"ID", SaleID}});
     Change("UPDATE PATIENT SET DISCOUNT_NZOK = 10 WHERE ID = 25");
+    // Of a pump's consumables the fund would pay him less.
+    General.SetReimbursationLimitInsulinSetsAndTanks(1);
+    for (const QString Table : {"NHIF_ART_NZOK_HIST", "ARTICLE_NZOK"})
+        Change("UPDATE " + Table +
+               " SET PRODUCT_GROUP_ID = 2, MEDICAL_ARTICLE_TYPE_ID = 5 WHERE NZOK_CODE = 'CF141'");
 
     EXPECT_TRUE(Serve(
         [&](TForm& Editor) {
             FillHead(Editor, NewPatient);
+            Answers.Click("Yes");
+            Confirm();
+            Return(Editor);
+            EXPECT_TRUE(Answers.Seen().last().contains("вече не могат да се променят"));
+            Answers.Click("No");
             Confirm();
         },
         SaleID));
