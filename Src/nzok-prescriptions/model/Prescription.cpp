@@ -22,6 +22,7 @@ void TPrescription::Clear()
         Item->SetModified(false);
     }
     ClearDocument();
+    FStoredHead.Forget();
     Customer.Clear();
     Doctor.Clear();
     PatientProtocol.Clear();

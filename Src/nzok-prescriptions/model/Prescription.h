@@ -183,6 +183,7 @@ private:
 
     std::array<std::unique_ptr<TPrescriptionItem>, LineCount> FItems;
     int FStoredNo = 0;
+    TSeenRows FStoredHead;
     QString FPatientBookletNo;
     Currency FPatientTotal, FPatientTotalNoVAT, FReimbursationTotal;
     Currency FPatientBuyPriceTotal, FReimbBuyPriceTotal;

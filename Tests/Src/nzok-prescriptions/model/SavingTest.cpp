@@ -176,6 +176,26 @@ TEST_F(PrescriptionSaving, NumbersCountWithinTheYearAndNeverRepeat)
     EXPECT_EQ(Twin->PrescriptionNoUsedOn(), NewYear);
     Twin->Save();
     EXPECT_EQ(Stored(*Twin, "PRESCRIPTION_NO"), "41");
+
+    Twin->SetPrescriptionNo(50);
+    EXPECT_THROW(Twin->Save([] { throw EAbort(); }), EAbort);
+    Twin->Save();
+    EXPECT_EQ(Stored(*Twin, "PRESCRIPTION_NO"), "50") << "as it was typed before the first try failed";
+}
+
+TEST_F(PrescriptionSaving, WhatAnotherWorkstationHasCompletedStays)
+{
+    Prescribe(*Rp, Medicine, 1);
+    Rp->Save();
+    const auto Completed = LoadPrescription(Rp->ID()), Late = LoadPrescription(Rp->ID());
+    Completed->Doctor.Load(2);
+    for (const char* Sheet : {"1", "2"}) { // its own window may save it again
+        Completed->SetAmbSheetNo(Sheet);
+        Completed->Save();
+    }
+    Late->SetAmbSheetNo("3");
+    EXPECT_THROW(Late->Save(), EError);
+    EXPECT_EQ(Stored(*Rp, "AMB_SHEET_NO, DOCTOR_ID"), "2 2");
 }
 
 TEST_F(PrescriptionSaving, ABookletHasOneRowAndCanBecomeThePatientsOwn)
