@@ -42,7 +42,8 @@ bool TUnconfirmedPrescription::AcceptShortages() const
     return std::ranges::all_of(Items(), [](const TPrescriptionItem* Item) {
         const QString Medicine = Item->Article.NZOK_CODE() + ' ' + Item->Article.CYR_NAME();
         if (Item->GivenQuantity() == 0) {
-            ShowError("Няма налично количество от \r\n" + Medicine + '!');
+            ShowError(
+                ("Няма налично количество от \r\n" + Medicine + "!\r\n" + Item->FreeStoreNote()).trimmed());
             return false;
         }
         return Item->GivenQuantity() == Item->PrescribedQuantity() ||

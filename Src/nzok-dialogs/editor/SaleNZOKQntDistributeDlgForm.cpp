@@ -5,7 +5,6 @@
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
-#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -72,11 +71,9 @@ bool TSaleNZOKQntDistributeDlgForm::Execute()
     const TArticle& Article = FDistribution.Line.Article;
     Distribute();
     if (FDistribution.Lots.isEmpty() && !HasNZOKStockForMappedCodes(Article.NZOK_CODE())) {
-        const int Elsewhere = GetArticleQuantityLeft(Article.ID(), dkFreeSale);
+        const QString Elsewhere = FDistribution.Line.FreeStoreNote();
         throw EError(Format("Недостатъчно количество на %s.\r\n", {Article.CYR_NAME()}) +
-                     (Elsewhere > 0 ? Format("В склад \"Своб. продажба\" има %s оп.",
-                                             {FDistribution.Line.QuantityText(Elsewhere)})
-                                    : "Вероятно междувременно е продадена на друго гише."));
+                     (Elsewhere.isEmpty() ? "Вероятно междувременно е продадена на друго гише." : Elsewhere));
     }
     if (FDistribution.Lots.isEmpty())
         acLinkedNZOKArticlesTransferExecute();

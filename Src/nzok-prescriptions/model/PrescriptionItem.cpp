@@ -1,5 +1,6 @@
 #include "Src/nzok-prescriptions/model/PrescriptionItem.h"
 
+#include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/VATGroups.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
@@ -151,6 +152,13 @@ QString TPrescriptionItem::ArticleGivenPackQuantity() const
 QString TPrescriptionItem::ArticleGivenQuantity() const
 {
     return GivenQuantityFrom(Article.AtomicMeasureID());
+}
+
+QString TPrescriptionItem::FreeStoreNote() const
+{
+    const int Quantity = GetArticleQuantityLeft(Article.ID(), dkFreeSale);
+    return Quantity > 0 ? Format("В склад \"Своб. продажба\" има %s оп.", {PackQuantityText(Quantity)})
+                        : QString();
 }
 
 bool TPrescriptionItem::IsPackOnly() const

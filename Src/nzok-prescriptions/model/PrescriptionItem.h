@@ -90,7 +90,8 @@ public:
     QString ArticleGivenPackQuantity() const; // "1/15 оп./табл."
     QString ArticleGivenQuantity() const;     // "45 табл."
     bool IsWholePackQuantity() const { return PrescribedQuantity() % AtomicFactor() == 0; }
-    bool IsPackOnly() const; // it can't be given in parts of a pack
+    QString FreeStoreNote() const; // what the store for free sale has of it; empty for nothing
+    bool IsPackOnly() const;       // it can't be given in parts of a pack
 
     // The lot parts.
     QList<TRpDelivery*> Deliveries() const;

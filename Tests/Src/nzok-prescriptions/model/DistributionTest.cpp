@@ -58,6 +58,7 @@ TEST_F(FundDistribution, TakesOnlyWhatMayBeSoldInThePharmacysOrder)
     const int Older = NewLot(Medicine, {.Units = 5}), Expiring = NewLot(Medicine, {.Units = 5});
     Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID",
            {{"ID", NewLot(Medicine, {.Units = 5})}});
+    EXPECT_EQ(Line.FreeStoreNote(), "В склад \"Своб. продажба\" има 2 оп.");
     const auto Order = [this] {
         TNZOKDistribution Distribution(Line, 0);
         Distribution.Distribute();
