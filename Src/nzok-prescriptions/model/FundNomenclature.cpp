@@ -1,6 +1,5 @@
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"
 
-#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/Article.h"
@@ -20,14 +19,6 @@ bool IsInactiveDrugDisease(const QString& NZOKCode, const QString& MKB)
 {
     return QueryHasRows("SELECT 1 FROM NZOK_INACTIVE_DRUG_DISEASE WHERE NZOK_CODE = :CODE AND MKB = :MKB",
                         {{"CODE", NZOKCode}, {"MKB", MKB}});
-}
-
-void DeleteInactiveDrugDisease(const QString& NZOKCode, const QString& MKB)
-{
-    ChangeDatabase({}, [&] {
-        ExecSQL("DELETE FROM NZOK_INACTIVE_DRUG_DISEASE WHERE NZOK_CODE = :CODE AND MKB = :MKB",
-                {{"CODE", NZOKCode}, {"MKB", MKB}});
-    });
 }
 
 bool IsNZOKUpdateFixApplied(const QString& FileName, int FixIndex, QDate UpdateDate)

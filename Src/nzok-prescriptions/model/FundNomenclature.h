@@ -6,9 +6,8 @@
 
 QString GetDiseaseNameByMKB(const QString& MKB); // as typed; empty unless the disease is active
 
-// Pairs that the fund no longer pays for. Deleting is a unit of work, or joins the one that runs.
+// The fund no longer pays for that pair.
 bool IsInactiveDrugDisease(const QString& NZOKCode, const QString& MKB);
-void DeleteInactiveDrugDisease(const QString& NZOKCode, const QString& MKB);
 
 // A correction of the fund's update of that day; one without an index is known by its file. In a chain the
 // centre applies them.

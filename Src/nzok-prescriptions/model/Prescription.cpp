@@ -36,9 +36,8 @@ void TPrescription::Clear()
     FPrescriptionPeriod = GetDefaultPrescriptionPeriod();
     FPartID = FSIndex = 0;
     FAdditionalDiscountAdded = 0;
-    for (QString* Text :
-         {&FFormNo, &FAmbSheetNo, &FAmbSheetPrescrNo, &FMKB, &FDiseaseName, &FProtocolNo, &FPatientBookletNo,
-          &FBlankRecipientEGN, &FRemark, &FEPrescriptionBarcode, &FEPrescriptionRawData})
+    for (QString* Text : {&FFormNo, &FAmbSheetNo, &FAmbSheetPrescrNo, &FProtocolNo, &FPatientBookletNo,
+                          &FBlankRecipientEGN, &FRemark, &FEPrescriptionBarcode, &FEPrescriptionRawData})
         Text->clear();
     FIsSpecialPrescription = IsHeaderPreset = false;
     const TAppAdvancedOptions& Options = *AppOptions->AdvancedOptions();
@@ -96,11 +95,6 @@ bool TPrescription::DeleteItem(int Index)
     std::rotate(FItems.begin() + Index, FItems.begin() + Index + 1, FItems.end());
     Recalculate();
     return true;
-}
-
-bool TPrescription::IsAnyItemModified() const
-{
-    return std::ranges::any_of(FItems, &TPrescriptionItem::IsModified);
 }
 
 bool TPrescription::HasItemWithMKB(const QString& MKB) const

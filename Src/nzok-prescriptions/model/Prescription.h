@@ -48,17 +48,11 @@ class TPrescription : public TSaleDocument {
     Q_PROPERTY(bool SIndexVis READ SIndexVis WRITE SetSIndexVis)
     PUBLISHED(QString, AmbSheetNo)
     PUBLISHED(QString, AmbSheetPrescrNo)
-    PUBLISHED(QString, MKB) // the main diagnosis
-    PUBLISHED(QString, DiseaseName)
     PUBLISHED(bool, IsSpecialPrescription) // its goods come from the special suppliers
-    Q_PROPERTY(int ItemsCount READ ItemsCount)
 
     PUBLISHED(int, ProtocolTypeID)
     PUBLISHED(QString, ProtocolNo)
     PUBLISHED(QDate, ProtocolDate)
-    Q_PROPERTY(QString PatientProtocolEndDateAsStr READ PatientProtocolEndDateAsStr)
-    Q_PROPERTY(
-        bool IsPrescriptionDateBetweenPatientProtocolDates READ IsPrescriptionDateBetweenPatientProtocolDates)
 
     PUBLISHED_WITH_RULE(int, PatientBookletID, -1)
     Q_PROPERTY(QString PatientBookletNoVisual READ PatientBookletNo WRITE SetPatientBookletNoVisual)
@@ -66,20 +60,11 @@ class TPrescription : public TSaleDocument {
 
     PUBLISHED(bool, IsChecked)
     PUBLISHED(QString, PharmacistUIN)
-    Q_PROPERTY(QString PharmacistName READ PharmacistName)
     PUBLISHED(QString, Remark)
     PUBLISHED(QString, EPrescriptionBarcode)
     PUBLISHED(QString, EPrescriptionRawData)
 
     PUBLISHED_WITH_RULE(double, AdditionalDiscountAdded) // on every line; 0 takes it off again
-    Q_PROPERTY(Currency PatientTotal READ PatientTotal)
-    Q_PROPERTY(Currency PatientTotalNoVAT READ PatientTotalNoVAT)
-    Q_PROPERTY(Currency ReimbursationTotal READ ReimbursationTotal)
-    Q_PROPERTY(Currency TotalPriceVisible READ TotalPriceVisible)
-    Q_PROPERTY(QString TotalPriceVisibleStr READ TotalPriceVisibleStr)
-    Q_PROPERTY(Currency TotalPfizerDiscountSum READ TotalPfizerDiscountSum)
-    Q_PROPERTY(Currency PatientBuyPriceTotal READ PatientBuyPriceTotal)
-    Q_PROPERTY(Currency ReimbBuyPriceTotal READ ReimbBuyPriceTotal)
 
 public:
     static constexpr int LineCount = 3;
@@ -95,17 +80,14 @@ public:
     bool SIndexVis() const { return SIndex() > 0; }
     void SetSIndexVis(bool On) { SetSIndex(On ? 1 : 0); }
     QString PharmacistName() const;
-    bool IsUnconfirmed() const { return Customer.ID() == 0; } // a calculator made it, for nobody yet
     bool UsesPreviousFundPrices() const; // it is from before the half-month of the fund's last update
 
     // Lines. The three objects live as long as the prescription; deleting one changes their order.
-    int ItemsCount() const { return LineCount; }
     TPrescriptionItem& GetItem(int Index) const { return *FItems.at(Index); }
     QList<TPrescriptionItem*> Items() const; // those with an article
     QList<TSaleLine*> Lines() const override;
     TPrescriptionItem* FindItemByArticle(int ArticleID) const;
     bool DeleteItem(int Index); // false, and the user is told, for an article that nobody may move
-    bool IsAnyItemModified() const;
 
     bool HasItemWithMKB(const QString& MKB) const;
     QStringList GetNonNZOKDeliveryItemsList() const; // code, tab, name
@@ -136,9 +118,6 @@ public:
     Currency PatientTotal() const { return FPatientTotal; }
     Currency PatientTotalNoVAT() const { return FPatientTotalNoVAT; }
     Currency ReimbursationTotal() const { return FReimbursationTotal; }
-    Currency TotalPriceVisible() const; // before the prescription's discount
-    QString TotalPriceVisibleStr() const;
-    Currency TotalPfizerDiscountSum() const;
     Currency GetSelectedItemsPatientTotal(TChosenLines Chosen) const;
     Currency GetTotalPrice() const override { return PatientTotal(); }
     Currency GetTotalPriceNoVAT() const override;

@@ -121,37 +121,9 @@ QString TPrescriptionItem::PackQuantityText(int Quantity) const
     return QuantityToMeasuresText(Quantity, Article.PackMeasureID(), Article.Measures());
 }
 
-int TPrescriptionItem::ParsePackQuantity(const QString& Text) const
-{
-    int Quantity = 0;
-    if (HasArticle() && !Article.Measures().empty())
-        ParseMeasuresQuantity(Text, Quantity, Article.PackMeasureID(), Article.Measures());
-    return Quantity;
-}
-
 QString TPrescriptionItem::AvailablePackQuantity() const
 {
     return HasArticle() ? PackQuantityText(AvailableQuantity()) : QString();
-}
-
-QString TPrescriptionItem::GivenQuantityFrom(int MeasureID) const
-{
-    if (!HasArticle() || GivenQuantity() < 1)
-        return {};
-    return GetQueryValue(R"(SELECT QUANTITY_VISUAL || ' ' || COALESCE(MEASURE_SHORT_NAMES, '')
-                            FROM SP_ARTICLE_QUANTITY_TO_STRING(:ARTICLE, :QUANTITY, '/', :MEASURE))",
-                         {{"ARTICLE", Article.ID()}, {"QUANTITY", GivenQuantity()}, {"MEASURE", MeasureID}})
-        .toString();
-}
-
-QString TPrescriptionItem::ArticleGivenPackQuantity() const
-{
-    return GivenQuantityFrom(Article.PackMeasureID());
-}
-
-QString TPrescriptionItem::ArticleGivenQuantity() const
-{
-    return GivenQuantityFrom(Article.AtomicMeasureID());
 }
 
 QString TPrescriptionItem::FreeStoreNote() const

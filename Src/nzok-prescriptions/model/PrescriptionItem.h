@@ -37,32 +37,12 @@ class TPrescriptionItem : public TSaleLine {
 
     PUBLISHED_WITH_RULE(int, PrescribedQuantity)
     PUBLISHED_WITH_RULE(int, GivenQuantity)
-    Q_PROPERTY(QString PrescribedPackQuantity READ PrescribedPackQuantity WRITE SetPrescribedPackQuantity)
-    Q_PROPERTY(QString GivenPackQuantity READ GivenPackQuantity WRITE SetGivenPackQuantity)
-    Q_PROPERTY(int AvailableQuantity READ AvailableQuantity)
-    Q_PROPERTY(QString AvailablePackQuantity READ AvailablePackQuantity)
-    Q_PROPERTY(QString ArticleGivenPackQuantity READ ArticleGivenPackQuantity)
-    Q_PROPERTY(QString ArticleGivenQuantity READ ArticleGivenQuantity)
-    Q_PROPERTY(bool IsWholePackQuantity READ IsWholePackQuantity)
-    Q_PROPERTY(QString StickersStr READ StickersStr)
-    Q_PROPERTY(QString ShelfName READ ShelfName)
 
     PUBLISHED_WITH_RULE(Currency, UnitSalePrice)
     PUBLISHED(Currency, UnitReimbursationPrice)
     PUBLISHED_WITH_RULE(double, Discount)
     PUBLISHED(double, VAT, 20)
-    Q_PROPERTY(Currency ReimbursationPrice READ ReimbursationPrice)
     Q_PROPERTY(Currency PatientPrice READ PatientPrice WRITE SetPatientPrice)
-    Q_PROPERTY(Currency PatientPriceNoDiscount READ PatientPriceNoDiscount)
-    Q_PROPERTY(Currency PatientPriceNoVAT READ PatientPriceNoVAT)
-    Q_PROPERTY(Currency PatientPriceForBlank READ PatientPriceForBlank)
-    Q_PROPERTY(Currency PatientPriceNoDiscountForBlank READ PatientPriceNoDiscountForBlank)
-    Q_PROPERTY(Currency TotalPriceVisible READ TotalPriceVisible)
-    Q_PROPERTY(QString TotalPriceVisibleStr READ TotalPriceVisibleStr)
-    Q_PROPERTY(Currency UnitSalePriceWithPosDiscount READ UnitSalePriceWithPosDiscount)
-    Q_PROPERTY(QString UnitSalePriceWithPosDiscountVisual READ UnitSalePriceWithPosDiscountVisual)
-    Q_PROPERTY(Currency TotalPfizerDiscountSum READ TotalPfizerDiscountSum)
-    Q_PROPERTY(double TotalPfizerDiscountPercent READ TotalCardDiscountPercent)
 
 public:
     explicit TPrescriptionItem(TPrescription& Prescription) : Prescription(Prescription) {}
@@ -77,19 +57,13 @@ public:
     bool IsPumpConsumable() const; // of an insulin pump
     QString ShelfName() const;
 
-    // Quantities. A text that is no quantity sets 0.
+    // Quantities.
     void SetPrescribedQuantity(const int& Quantity);
     void SetGivenQuantity(const int& Quantity); // at most the prescribed one
     QString PrescribedPackQuantity() const { return PackQuantityText(PrescribedQuantity()); }
-    QString GivenPackQuantity() const { return PackQuantityText(GivenQuantity()); }
-    void SetPrescribedPackQuantity(const QString& Text) { SetPrescribedQuantity(ParsePackQuantity(Text)); }
-    void SetGivenPackQuantity(const QString& Text) { SetGivenQuantity(ParsePackQuantity(Text)); }
     int AvailableQuantity() const { return FAvailableQuantity; } // for the fund, when it was last read
     void ReloadAvailableQuantity();
     QString AvailablePackQuantity() const;
-    QString ArticleGivenPackQuantity() const; // "1/15 оп./табл."
-    QString ArticleGivenQuantity() const;     // "45 табл."
-    bool IsWholePackQuantity() const { return PrescribedQuantity() % AtomicFactor() == 0; }
     QString FreeStoreNote() const; // what the store for free sale has of it; empty for nothing
     bool IsPackOnly() const;       // it can't be given in parts of a pack
 
@@ -131,9 +105,7 @@ public:
     Currency PatientPriceForBlank() const { return std::max(PatientPrice(), Currency()); }
     Currency PatientPriceNoDiscountForBlank() const { return std::max(PatientPriceNoDiscount(), Currency()); }
     Currency TotalPriceVisible() const { return PatientPrice() + ReimbursationPrice(); }
-    QString TotalPriceVisibleStr() const;
     Currency UnitSalePriceWithPosDiscount() const;
-    QString UnitSalePriceWithPosDiscountVisual() const;
     Currency TotalPfizerDiscountSum() const { return Card.USPDiscountSum * GivenQuantity() / AtomicFactor(); }
     double TotalCardDiscountPercent() const override;
     Currency GetTotalPrice() const override { return PatientPrice(); }
@@ -150,8 +122,6 @@ private:
     void MarkModified();
 
     QString PackQuantityText(int Quantity) const;
-    int ParsePackQuantity(const QString& Text) const;
-    QString GivenQuantityFrom(int MeasureID) const;
 
     double DefaultDiscount() const;
     bool IsCardAtFundPrice(TCardTerms Terms) const;

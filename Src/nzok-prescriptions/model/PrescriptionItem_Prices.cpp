@@ -259,21 +259,11 @@ Currency TPrescriptionItem::PatientPriceNoVAT() const
     return WithoutVAT(PatientPrice(), VAT());
 }
 
-QString TPrescriptionItem::TotalPriceVisibleStr() const
-{
-    return Format("%3.2f", {TotalPriceVisible()});
-}
-
 Currency TPrescriptionItem::UnitSalePriceWithPosDiscount() const
 {
     if (FDeliveries.empty() || GivenQuantity() == 0)
         return 0;
     return std::max(ToCents(TotalPriceVisible()) * AtomicFactor() / GivenQuantity(), Currency());
-}
-
-QString TPrescriptionItem::UnitSalePriceWithPosDiscountVisual() const
-{
-    return Format("%3.2f", {UnitSalePriceWithPosDiscount()});
 }
 
 double TPrescriptionItem::TotalCardDiscountPercent() const

@@ -254,6 +254,4 @@ void TPrescription::LoadItems()
         if (GeneralOptions->UseSpecialSupplierForNZOKPrescr() && Row["IS_SPECIAL"].AsBoolean())
             FIsSpecialPrescription = true;
     }
-    FMKB = GetItem(0).MKB();
-    FDiseaseName = GetItem(0).DiseaseName();
 }

@@ -1,6 +1,5 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 
-#include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/counter/document/InvoiceTotals.h"
 #include "Src/fiscal/documents/Cents.h"
@@ -90,21 +89,6 @@ Currency TPrescription::GetTotalPriceNoVAT() const
 {
     const QList<TTaxedAmount> Amounts = TaxedAmounts(*this);
     return SingleRate(Amounts) ? TaxBaseOf(*this, Amounts, PatientTotal()) : PatientTotalNoVAT();
-}
-
-Currency TPrescription::TotalPriceVisible() const
-{
-    return SumOfLines(*this, &TPrescriptionItem::TotalPriceVisible);
-}
-
-QString TPrescription::TotalPriceVisibleStr() const
-{
-    return Format("%3.2f", {TotalPriceVisible()});
-}
-
-Currency TPrescription::TotalPfizerDiscountSum() const
-{
-    return SumOfLines(*this, &TPrescriptionItem::TotalPfizerDiscountSum);
 }
 
 Currency TPrescription::GetSelectedItemsPatientTotal(TChosenLines Chosen) const

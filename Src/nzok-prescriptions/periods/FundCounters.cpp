@@ -4,33 +4,16 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-int CountNZOKPrescriptions(const QDateTime& From, const QDateTime& To)
-{
-    return GetQueryValue(R"(
-        SELECT COUNT(*)
-        FROM SALE S
-        JOIN PRESCRIPTION P ON P.ID = S.ID
-        WHERE S.SALE_TYPE_ID + 0 = 2 AND S.SALE_DATE BETWEEN :FROM_DATE AND :TO_DATE)",
-                         {{"FROM_DATE", From}, {"TO_DATE", To}})
-        .toInt();
-}
-
 int CountNZOKPrescriptionsInHalfMonth(QDate Day)
 {
     QDate First, Last;
     GetHalfMonthPeriod(Day, First, Last);
-    return CountNZOKPrescriptions(First.startOfDay(), Last.endOfDay());
-}
-
-int CountDistinctProtocolsByCustomer(const QDateTime& From, const QDateTime& To)
-{
     return GetQueryValue(R"(
-        SELECT COUNT(PROTOCOL_NO)
-        FROM (SELECT DISTINCT S.CUSTOMER_ID, P.PROTOCOL_NO
-              FROM SALE S
-              JOIN PRESCRIPTION P ON P.ID = S.ID
-              WHERE S.SALE_TYPE_ID + 0 = 2 AND S.SALE_DATE BETWEEN :FROM_DATE AND :TO_DATE AND P.PROTOCOL_TYPE_ID <> 1))",
-                         {{"FROM_DATE", From}, {"TO_DATE", To}})
+        SELECT COUNT(*)
+        FROM SALE S
+        JOIN PRESCRIPTION P ON P.ID = S.ID
+        WHERE S.SALE_TYPE_ID + 0 = 2 AND S.SALE_DATE >= :FROM_DATE AND S.SALE_DATE < :TO_DATE)",
+                         {{"FROM_DATE", First}, {"TO_DATE", Last.addDays(1)}})
         .toInt();
 }
 

@@ -5,9 +5,7 @@
 
 // What the pharmacy has done for the fund in a half-month, and whether it has reported that.
 
-int CountNZOKPrescriptions(const QDateTime& From, const QDateTime& To); // both moments included
 int CountNZOKPrescriptionsInHalfMonth(QDate Day);
-int CountDistinctProtocolsByCustomer(const QDateTime& From, const QDateTime& To);
 
 // "Code name" of what was sold on those days and has other units in a pack than the fund says.
 QStringList ListNZOKQuantityPerPackProblems(QDate First, QDate Last);

@@ -21,18 +21,6 @@ int FirstPeriodOf(const QString& Sql, const TParams& Params)
     return ID.isNull() ? -1 : ID.toInt();
 }
 
-int NewestPeriodWith(const QString& History, QDate Day)
-{
-    const int ID = FirstPeriodOf(QString(R"(
-        SELECT FIRST 1 P.ID
-        FROM NHIF_PERIOD P
-        WHERE P.START_DATE <= :DAY AND EXISTS (SELECT 1 FROM %1 H WHERE H.NHIF_PERIOD_ID = P.ID)
-        ORDER BY P.START_DATE DESC)")
-                                     .arg(History),
-                                 {{"DAY", Day}});
-    return ID == -1 ? GetNHIFPeriodIDForDate(Day) : ID;
-}
-
 QDate HalfMonthStart(QDate Day)
 {
     QDate First, Last;
@@ -74,27 +62,15 @@ bool IsBeforeAllNHIFPeriods(QDate Day)
     return First.isValid() && Day < First;
 }
 
-int GetNHIFPeriodForDate(QDate Day)
-{
-    return NewestPeriodWith("NHIF_DRUG_DIS_HIST", Day);
-}
-
-int GetNHIFDiseasePeriodForDate(QDate Day)
-{
-    return NewestPeriodWith("NHIF_DIS_HIST", Day);
-}
-
 int GetNHIFArticlePeriodForDate(QDate Day)
 {
-    return NewestPeriodWith("NHIF_ART_NZOK_HIST", Day);
-}
-
-int GetLatestNHIFPeriod(QDate& Start, QDate& End)
-{
-    const int ID = FirstPeriodOf("SELECT FIRST 1 ID FROM NHIF_PERIOD ORDER BY END_DATE DESC", {});
-    Start = End = {};
-    GetNHIFPeriodDates(ID, Start, End);
-    return ID;
+    const int ID = FirstPeriodOf(R"(
+        SELECT FIRST 1 P.ID
+        FROM NHIF_PERIOD P
+        WHERE P.START_DATE <= :DAY AND EXISTS (SELECT 1 FROM NHIF_ART_NZOK_HIST H WHERE H.NHIF_PERIOD_ID = P.ID)
+        ORDER BY P.START_DATE DESC)",
+                                 {{"DAY", Day}});
+    return ID == -1 ? GetNHIFPeriodIDForDate(Day) : ID;
 }
 
 int FindPreviousNHIFPeriodWithArticles(QDate Day)
@@ -130,11 +106,6 @@ QString FormatNHIFPeriod(int PeriodID)
     GetNHIFPeriodDates(PeriodID, Start, End);
     return Start.isValid() ? FormatDateTime("dd.mm.yyyy", Start) + " - " + FormatDateTime("dd.mm.yyyy", End)
                            : QString();
-}
-
-bool IsSameHalfMonth(QDate A, QDate B)
-{
-    return HalfMonthStart(A) == HalfMonthStart(B);
 }
 
 bool IsBeforeCurrentHalfMonth(QDate Day)
@@ -180,10 +151,4 @@ QString GetNHIFXlsInfoText(const QString& NZOKCode)
 bool IsInNHIFSUGroup(const QString& NZOKCode)
 {
     return QueryHasRows("SELECT 1 FROM NHIF_SU_GROUP WHERE NZOK_CODE = :CODE", {{"CODE", NZOKCode}});
-}
-
-Currency GetArticleNZOKMaxPrice(int ArticleID)
-{
-    return GetQueryValue("SELECT MAX_PRICE FROM ARTICLE_NZOK WHERE ID = :ID", {{"ID", ArticleID}})
-        .value<Currency>();
 }

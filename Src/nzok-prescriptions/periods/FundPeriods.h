@@ -1,7 +1,5 @@
 #pragma once
 
-#include "Platform/values/Currency.h"
-
 #include <QDateTime>
 
 // The fund publishes its lists of medicines, diagnoses and prices for periods of half a month, and the
@@ -14,19 +12,14 @@ bool NHIFPeriodStartsOn(QDate Day);
 int GetNHIFPeriodIDForDate(QDate Day);  // that holds the day
 bool IsBeforeAllNHIFPeriods(QDate Day); // false in a pharmacy that has none
 
-// The newest period that had begun by that day and brought such a list; else the one that holds the day.
-int GetNHIFPeriodForDate(QDate Day); // which medicine for which diagnosis
-int GetNHIFDiseasePeriodForDate(QDate Day);
+// The newest one that had begun by that day and brought a list of medicines, else the one that holds the day.
 int GetNHIFArticlePeriodForDate(QDate Day);
-
-int GetLatestNHIFPeriod(QDate& Start, QDate& End); // null dates when there is none
 int FindPreviousNHIFPeriodWithArticles(QDate Day); // that ended before it
 bool HasNHIFArticleHistory(int PeriodID);
 
 void GetNHIFPeriodDates(int PeriodID, QDate& Start, QDate& End); // leaves them when there is no such period
 QString FormatNHIFPeriod(int PeriodID);                          // "01.03.2026 - 15.03.2026"
 
-bool IsSameHalfMonth(QDate A, QDate B);
 bool IsBeforeCurrentHalfMonth(QDate Day);
 
 // The half-months for which the fund has announced an update, from the list that lies beside the program.
@@ -37,4 +30,3 @@ bool HalfMonthHasNoPendingUpdate(QDate Day); // none was announced, or it has be
 // What the fund's lists say at present about a code.
 QString GetNHIFXlsInfoText(const QString& NZOKCode);
 bool IsInNHIFSUGroup(const QString& NZOKCode); // a sulfonylurea
-Currency GetArticleNZOKMaxPrice(int ArticleID);

@@ -131,8 +131,8 @@ TEST_F(Calculators, GoodsOfTheOtherStoreMoveWithTheSaleAndNotWithItsTotal)
     }));
     EXPECT_THAT((QList{Left(TabletsLot), Left(ForFreeSale)}), ElementsAre(0, 30));
     const auto Stored = LastPrescription();
-    EXPECT_TRUE(Stored->IsUnconfirmed() && Stored->IsTicketPrinted());
-    EXPECT_EQ(Stored->Doctor.ID(), 0);
+    EXPECT_TRUE(Stored->IsTicketPrinted());
+    EXPECT_EQ(std::pair(Stored->Customer.ID(), Stored->Doctor.ID()), std::pair(0, 0));
     EXPECT_EQ(Stored->PatientTotal(), Leva("12.12"));
     EXPECT_EQ(Stored->ReimbursationTotal(), Currency(27));
     ASSERT_EQ(Desk.Receipts().size(), 1);

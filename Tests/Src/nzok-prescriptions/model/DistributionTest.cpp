@@ -147,7 +147,7 @@ TEST_F(FundDistribution, TheDialogIsOfferedWholePacksOfWhatCannotBeDivided)
     int Offered = 0;
     const QScopedValueRollback Dialog(ExecuteDistributionDialog,
                                       {[&](TPrescriptionItem&, int Quantity) { return Offered = Quantity; }});
-    Line.SetPrescribedPackQuantity("2/3");
+    Line.SetPrescribedQuantity(13);
     for (const auto& [Divisible, Stickers, ByStickers, Quantity] : {std::tuple{true, false, true, 13},
                                                                     {true, true, false, 13},
                                                                     {true, true, true, 10},
@@ -179,10 +179,8 @@ TEST_F(FundLists, AnswerForDiseasesAndFixes)
     EXPECT_EQ(GetDiseaseNameByMKB("Q90.2") + GetDiseaseNameByMKB("3809990000017' OR '1' = '1"), "");
 
     Change("INSERT INTO NZOK_INACTIVE_DRUG_DISEASE (NZOK_CODE, MKB) VALUES ('ZB', 'I10')");
-    DeleteInactiveDrugDisease("ZB", "I11");
     EXPECT_TRUE(IsInactiveDrugDisease("ZB", "I10"));
-    DeleteInactiveDrugDisease("ZB", "I10");
-    EXPECT_FALSE(IsInactiveDrugDisease("ZB", "I10"));
+    EXPECT_FALSE(IsInactiveDrugDisease("ZB", "I11"));
 
     const QDate Day(2020, 1, 16);
     for (const int Index : {0, 3})

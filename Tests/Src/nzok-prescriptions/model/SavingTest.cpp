@@ -73,10 +73,13 @@ TEST_F(PrescriptionSaving, WhatIsLoadedIsWhatWasSaved)
     Second.SetCard({cpPfizer, "P1", 20, 1, 3});
     Rp->Recalculate();
     Rp->Save();
-    EXPECT_FALSE(Rp->IsNew() || Rp->IsModified() || Rp->IsAnyItemModified());
+    const auto HasChangedLines = [](const TPrescription& Of) {
+        return std::ranges::any_of(Of.Items(), &TPrescriptionItem::IsModified);
+    };
+    EXPECT_FALSE(Rp->IsNew() || Rp->IsModified() || HasChangedLines(*Rp));
 
     const auto Loaded = LoadPrescription(Rp->ID());
-    EXPECT_FALSE(Loaded->IsModified() || Loaded->IsAnyItemModified());
+    EXPECT_FALSE(Loaded->IsModified() || HasChangedLines(*Loaded));
     for (const auto& [Name, Value] : Head.asKeyValueRange())
         EXPECT_EQ(Loaded->property(qPrintable(Name)), Value) << qPrintable(Name);
     EXPECT_EQ(std::tuple(Loaded->Doctor.ID(), Loaded->PatientProtocol.ID(), Loaded->Receiver.FirstName()),
@@ -86,7 +89,7 @@ TEST_F(PrescriptionSaving, WhatIsLoadedIsWhatWasSaved)
     EXPECT_EQ(
         std::tuple(Line.MKB(), Line.PrescribedPackQuantity(), Line.GivenQuantity(), Line.IsSubstitution()),
         std::tuple("E11.9", "3/5", 30, true));
-    EXPECT_EQ(std::pair(Loaded->TotalPfizerDiscountSum(), Loaded->GetItem(1).Discount()),
+    EXPECT_EQ(std::pair(Loaded->GetItem(1).TotalPfizerDiscountSum(), Loaded->GetItem(1).Discount()),
               std::pair(Currency(2), 20.0));
     EXPECT_EQ(std::pair(Loaded->PatientTotal(), Loaded->ReimbursationTotal()),
               std::pair(Leva("37.64"), Currency(22)));

@@ -39,9 +39,7 @@ TEST_F(FundPeriods, AListStaysInForceUntilAPeriodBringsANewOne)
     EXPECT_EQ(GetNHIFPeriodIDForDate({2020, 3, 15}), First);
     EXPECT_EQ(GetNHIFPeriodIDForDate({2020, 4, 1}), -1);
     EXPECT_EQ(GetNHIFArticlePeriodForDate({2020, 4, 1}), First);
-    EXPECT_EQ(GetNHIFDiseasePeriodForDate({2020, 4, 1}), Second);
-    EXPECT_EQ(GetNHIFPeriodForDate({2020, 3, 20}), Second) << "none has links, so the one that holds the day";
-    EXPECT_EQ(GetNHIFPeriodForDate({2020, 2, 29}), -1);
+    EXPECT_EQ(GetNHIFArticlePeriodForDate({2020, 2, 29}), -1);
     EXPECT_EQ(FindPreviousNHIFPeriodWithArticles({2020, 4, 1}), First);
     EXPECT_EQ(FindPreviousNHIFPeriodWithArticles({2020, 3, 15}), -1);
     EXPECT_FALSE(HasNHIFArticleHistory(Second));
@@ -50,17 +48,10 @@ TEST_F(FundPeriods, AListStaysInForceUntilAPeriodBringsANewOne)
     EXPECT_EQ(There("SELECT LIST(MKB) FROM SP_GET_NHIF_DISEASE('16.03.2020')").toString(), "A00");
     EXPECT_EQ(There("SELECT COUNT(*) FROM SP_GET_NHIF_DISEASE('15.03.2020')"),
               There("SELECT COUNT(*) FROM DISEASE"));
-
-    QDate Start, End;
-    const int Latest = GetLatestNHIFPeriod(Start, End);
-    EXPECT_EQ(Latest, FindNHIFPeriod(Start, End));
-    EXPECT_GT(End, N18Date());
 }
 
 TEST_F(FundPeriods, AHalfMonthEndsWithTheLastMomentOfItsLastDay)
 {
-    EXPECT_FALSE(IsSameHalfMonth({2020, 3, 15}, {2020, 3, 16}));
-    EXPECT_TRUE(IsSameHalfMonth({2020, 3, 16}, {2020, 3, 31}));
     EXPECT_FALSE(IsBeforeCurrentHalfMonth(N18Date()));
     EXPECT_TRUE(IsBeforeCurrentHalfMonth(N18Date().addDays(-16)));
 
@@ -70,8 +61,6 @@ TEST_F(FundPeriods, AHalfMonthEndsWithTheLastMomentOfItsLastDay)
     SoldAt({{2020, 3, 15}, {23, 59, 59}}, 3, "");
     SoldAt({{2020, 3, 16}, {0, 0}}, 3, "8");
     EXPECT_EQ(CountNZOKPrescriptionsInHalfMonth({2020, 3, 9}), 4);
-    EXPECT_EQ(CountDistinctProtocolsByCustomer(QDate(2020, 3, 1).startOfDay(), QDate(2020, 3, 15).endOfDay()),
-              2);
 
     EXPECT_TRUE(ListNZOKQuantityPerPackProblems({2020, 3, 15}, {2020, 3, 15}).isEmpty());
     Change("UPDATE ARTICLE_NZOK SET QUANTITY_PER_PACK = 999");
