@@ -16,6 +16,8 @@
 
 #include <QSet>
 
+#include <span>
+
 namespace {
 
 enum class EPlsKind { Text, Moment, Number, Price, Flag };
@@ -124,10 +126,10 @@ public:
     }
 
 private:
-    static QString Listed(const QString& Pattern)
+    static QString Listed(const QString& Pattern, size_t From = 0)
     {
         QStringList Columns;
-        for (const TPlsColumn& Column : PlsColumns)
+        for (const TPlsColumn& Column : std::span(PlsColumns).subspan(From))
             Columns << QString(Pattern).replace('?', Column.Name);
         return Columns.join(", ");
     }
@@ -135,7 +137,9 @@ private:
     TStatement FInsert{
         DM->MainTransaction,
         QString("INSERT INTO SESPA_PLS (ID, %1) VALUES (:ID, %2)").arg(Listed("?"), Listed(":?"))};
-    TStatement FUpdate{DM->MainTransaction, "UPDATE SESPA_PLS SET " + Listed("? = :?") + " WHERE ID = :ID"};
+    // A list may name a product by its other code only; the articles' links hang on this one.
+    TStatement FUpdate{DM->MainTransaction, "UPDATE SESPA_PLS SET DRUG_ID = COALESCE(:DRUG_ID, DRUG_ID), " +
+                                                Listed("? = :?", 1) + " WHERE ID = :ID"};
     QHash<QString, int> FColumnOf; // by the agency's name
     QHash<QString, int> FByDrugID, FByNSCRLPCode;
     QSet<int> FGone;
