@@ -39,6 +39,24 @@ TGridColumns LotColumns(bool ReadOnly)
             {"NZOK_CODE", "Стока|НЗОК Код", 9}};
 }
 
+// Another delivery may have brought the batch with another date, which its lots would lose.
+QDate SettledExpiry(int ArticleID, const QString& No, const QDate& Entered, int OwnParcelID)
+{
+    const QDate Known =
+        GetQueryValue(
+            "SELECT EXPIRY_DATE FROM PARCEL WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO = :NO AND ID <> :OWN",
+            {{"ARTICLE", ArticleID}, {"NO", No}, {"OWN", OwnParcelID}})
+            .toDate();
+    const auto Shown = [](const QDate& Date) { return Date.toString("dd.MM.yyyy"); };
+    if (!Entered.isValid() || !Known.isValid() || Entered == Known ||
+        ConfirmWithCare(
+            Format("Партида %s е записана от друга доставка със срок на годност %s, а тук е %s.\r\n"
+                   "Да стане ли срокът ѝ навсякъде %s?",
+                   {No, Shown(Known), Shown(Entered), Shown(Entered)})))
+        return Entered;
+    return Known;
+}
+
 } // namespace
 
 int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry)
@@ -116,7 +134,7 @@ void TMissingBatches::StoreBatch()
 {
     const int ArticleID = Rows["ARTICLE_ID"].AsInteger();
     const QString No = Rows["PARCEL_NO"].AsString().trimmed();
-    QDate Expiry = Rows["EXPIRY_DATE"].AsDate();
+    QDate Expiry = SettledExpiry(ArticleID, No, Rows["EXPIRY_DATE"].AsDate(), Rows["PARCEL_ID"].AsInteger());
     int ParcelID = -1;
     ChangeDatabase({lkStock, lkArticles}, [&] {
         if (Expiry.isNull())

@@ -156,6 +156,19 @@ TEST_F(AgencyWindows, ABatchThatLacksItsNumberMayHaveSeveralLots)
         Form.CloseWith(mrCancel);
     });
     EXPECT_EQ(CheckSespaParcelData(Months), Lots - 1);
+
+    Change("UPDATE PARCEL SET EXPIRY_DATE = '2031-05-31' WHERE PARCEL_NO = 'Z9'");
+    Answers.Do([this](TForm& Form) {
+        auto& Batches = dynamic_cast<TGUIGenerator&>(Form);
+        Batches.Rows.Edit();
+        Batches.Rows["PARCEL_NO"] = "Z9";
+        Answers.Click("No");
+        Batches.Rows.Post();
+        EXPECT_EQ(Batches.Rows["EXPIRY_DATE"].AsDate(), QDate(2031, 5, 31));
+        Form.CloseWith(mrCancel);
+    });
+    EXPECT_EQ(CheckSespaParcelData(Months), Lots - 2);
+    EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'Z9' AND EXPIRY_DATE = '2031-05-31'"), 1);
 }
 
 TEST_F(AgencyWindows, ARefusedStornoKeepsNothingElseBack)
