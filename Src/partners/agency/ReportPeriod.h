@@ -23,6 +23,9 @@ public:
     }
     void Validate() override
     {
+        if (!FromDate().isValid() || !ToDate().isValid())
+            throw EInvalidProperty(FromDate().isValid() ? "ToDate" : "FromDate",
+                                   "Въведете начална и крайна дата!");
         if (FromDate() > ToDate())
             throw EInvalidProperty("FromDate", "Началната дата е по-късна от крайната!");
     }

@@ -17,6 +17,7 @@
 #include "Tests/Src/partners/agency/AgencyFixture.h"
 
 #include <QClipboard>
+#include <QDateTimeEdit>
 #include <QGuiApplication>
 #include <QTemporaryDir>
 
@@ -48,6 +49,15 @@ TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
 {
     // It names what would be sent empty, and the user completes it.
     Open(LastWeek);
+    Answers.Do([this](TForm& Period) {
+        auto* First = Find<QDateTimeEdit>(Period, "FromDate");
+        First->setDate(First->minimumDate()); // as a blank one is shown
+        Answers.Click("OK");
+        RunAction(Period, "acConfirm");
+        EXPECT_EQ(Answers.Last(), "Въведете начална и крайна дата!");
+        Period.CloseWith(mrCancel);
+    });
+    RunAction(*Report, "acChangePeriod");
     EXPECT_EQ(Panel("panDataCheck"), "Брой за корекция: 1");
     EXPECT_NE(Panel("panSendReportDescription"), "ОК");
     Answers.CloseWith(mrCancel);
