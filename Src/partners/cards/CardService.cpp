@@ -266,7 +266,10 @@ void TCardService::SendStock(const std::vector<TCardStock>& Stock) const
         Document << XMLOpenTag("item") << XMLElement(Product.ProductCode, "product", true)
                  << XMLElement(Spelled(Product.Packs), "count", true) << XMLCloseTag("item");
     Document << XMLCloseTag("items") << XMLCloseTag("store");
-    Ask(FProgramme, "Изпращане на наличности...", ForLists, [&](const auto& Client) {
+    const QString Reply = Ask(FProgramme, "Изпращане на наличности...", ForLists, [&](const auto& Client) {
         return Client.PostForm({"store"}, {{"store", Lines(Document)}});
     });
+    const bool HasVerdict = !GetXMLTagText(Reply, Programme.StatusTag).isEmpty(); // it needn't have one
+    if (HasVerdict && !IsAgreed(Programme, Reply))
+        throw ECardRefusal(ReasonIn(Programme, Reply));
 }

@@ -78,7 +78,7 @@ const TComponentProtocol& OlderProgrammeProtocol()
 }
 
 TComponent TOlderProgrammeServer::Ask(const QString& Operation, const QVariantHash& Values,
-                                      bool TellsErrors) const
+                                      bool NeedsWholeBlock) const
 {
     TComponentClient Client(OlderProgrammeProtocol());
     Client.Host = GeneralOptions->PfizerServerAddress().trimmed();
@@ -97,9 +97,9 @@ TComponent TOlderProgrammeServer::Ask(const QString& Operation, const QVariantHa
         throw EError(Format("Грешка при свързването с %s. \r\n%s", {Client.Host, Error.Message()}));
     }
     const QByteArray Block = Reply["CustomerInfo"].toByteArray();
-    if (TellsErrors && (Block.isEmpty() || Block.size() != Reply["PrivateProperties"].toLongLong()))
+    if (NeedsWholeBlock && (Block.isEmpty() || Block.size() != Reply["PrivateProperties"].toLongLong()))
         throw EError("Грешка при получаване на данни за достъпа от сървъра!");
-    if (const QString Error = Reply["ErrorMessage"].toString(); TellsErrors && !Error.isEmpty())
+    if (const QString Error = Reply["ErrorMessage"].toString(); !Error.isEmpty())
         throw EError(Error);
     if (!IsAuthorized(Block))
         throw EError("Непозната аптека или грешна парола за достъп до сървъра!");

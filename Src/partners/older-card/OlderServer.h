@@ -26,7 +26,8 @@ public:
     QDateTime SendReport(const TPeriod& Period, const QString& Text) const; // when the server took it
 
 private:
-    TComponent Ask(const QString& Operation, const QVariantHash& Values = {}, bool TellsErrors = false) const;
+    TComponent Ask(const QString& Operation, const QVariantHash& Values = {},
+                   bool NeedsWholeBlock = false) const;
 
     TServiceWait& FWait;
 };

@@ -83,6 +83,9 @@ TEST_P(MakersCards, TheServiceTellsWhatACardBuys)
         Server().Look([&](TCardProgrammeServer& Its) { Its.Cards["12/3 4"].Discount = Written; });
         EXPECT_EQ(Service.AskTerms("12/3 4", 1, 1)->USPDiscountSum, Currency(Read)) << Written;
     }
+    General.SetPfizerPasswordNew(TSecret("wrong"));
+    General.SetMerzPasswordNew(TSecret("wrong"));
+    EXPECT_EQ(FailureOf([&] { Service.SendStock({{"P-1", 2}}); }), "UNAUTHORIZED");
     General.SetPfizerPasswordNew(TSecret());
     General.SetMerzPasswordNew(TSecret());
     EXPECT_THAT(FailureOf([&] { Service.CheckCard("12/3 4"); }), HasSubstr("атрибути в настройките"));

@@ -45,6 +45,7 @@ public:
     std::atomic<int> Port = 0;
     bool KnowsPharmacy = true, AcceptsReports = true;
     QStringList Commands;
+    QString Trouble;     // what it says to a question about reports
     QVariantHash Report; // the last one
     QMap<QString, QString> Lists{
         {"Nom",
@@ -71,7 +72,10 @@ private:
         const QMap<QString, QVariantHash> Answers{
             {"UpdateNomConfirm", {{"ConfirmAccepted", true}}},
             {"ReportPeriodCheck",
-             {{"MustSendReport", true}, {"StartDate", Now.addDays(-30)}, {"EndDate", Now}}},
+             {{"MustSendReport", Trouble.isEmpty()},
+              {"StartDate", Now.addDays(-30)},
+              {"EndDate", Now},
+              {"ErrorMessage", Trouble}}},
             {"SendReport", {{"ReportAccepted", AcceptsReports}, {"ReportServerDate", Now}}}};
         TComponent Reply{"TPfizer" + Operation + "Result", Answers[Operation]};
         QBuffer Block;
@@ -142,6 +146,8 @@ TEST_F(OlderCard, TheListsComeWholeAfterTheReport)
     ExpectRefused("не върна стоки");
     Server.AcceptsReports = false;
     ExpectRefused("Грешка при приемане на репорта!");
+    Server.Trouble = "Базата е заета";
+    ExpectRefused("Базата е заета");
     Server.KnowsPharmacy = false;
     ExpectRefused("Непозната аптека");
 }
