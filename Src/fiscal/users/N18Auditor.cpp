@@ -1,6 +1,5 @@
 #include "Src/fiscal/users/N18Auditor.h"
 
-#include "Library/texts/Texts.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
@@ -33,16 +32,16 @@ int FindAppUserByName(const QString& Name)
 }
 
 // What was set lately from the settings, so that a password that an administrator gave the user since then
-// stays. The number behind it was always there.
+// stays. The number behind it was always there; as it has three digits, no shorter password passes for this.
 QByteArray NoteOfPassword(const QString& Password)
 {
-    return ScrambleText(Password + QString::number(QRandomGenerator::global()->bounded(500)));
+    return ScrambleText(Password + QString::number(QRandomGenerator::global()->bounded(100, 500)));
 }
 
 bool IsNoteOf(const QByteArray& Note, const QString& Password)
 {
     const QString Noted = UnscrambleText(Note);
-    return Noted.startsWith(Password) && IsDigitsOnly(Noted.mid(Password.size()));
+    return Noted.size() == Password.size() + 3 && Noted.startsWith(Password);
 }
 
 // Without a group it is one itself. Without a password nobody knows his until an administrator gives him one.

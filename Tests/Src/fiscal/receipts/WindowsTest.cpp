@@ -231,6 +231,14 @@ TEST_F(FiscalWindows, TheAuditorGetsBackHisRightsAndHisPassword)
                   GetQueryValue("SELECT PWD FROM APP_USER WHERE ID = :ID", {{"ID", Auditor}}).toByteArray()),
               "моя")
         << "what an administrator has set stays";
+    for (const char* Next : {"ревизия2026", "ревизия20"}) {
+        General.SetN18AuditorPassword(TSecret(Next));
+        EnsureN18AuditorUser();
+        EXPECT_EQ(
+            UnscrambleText(
+                GetQueryValue("SELECT PWD FROM APP_USER WHERE ID = :ID", {{"ID", Auditor}}).toByteArray()),
+            Next);
+    }
     SetN18AuditorFlag(Auditor);
     EXPECT_TRUE(IsN18AuditorLoggedIn);
     SetN18AuditorFlag(GetCurrentUserID());
