@@ -68,7 +68,7 @@ THTTPClient TServiceClient::NewRequest() const
 bool CheckWSResponseText(const QString& Answer, QString& Message)
 {
     const QString Code = GetXMLTagText(Answer, "error_code");
-    Message = GetXMLTagText(Answer, "message");
+    Message = XMLUnescape(GetXMLTagText(Answer, "message"));
     if (Message.isEmpty())
         Message = Code;
     return Code.compare("OK", Qt::CaseInsensitive) == 0;

@@ -37,7 +37,7 @@ QString Post(const QString& Path, const QStringList& Document, const QString& Re
         Client.Post({Path, ""}, (Lines.join("\r\n") + "\r\n").toUtf8(), "application/x-www-form-urlencoded"));
     QString Reason;
     if (!CheckWSResponseText(Reply, Reason))
-        throw EError(Refusal + "\r\n" + XMLUnescape(Reason));
+        throw EError(Refusal + "\r\n" + Reason);
     return Reply;
 }
 
@@ -46,7 +46,6 @@ QString Post(const QString& Path, const QStringList& Document, const QString& Re
 QString AskForSharedList(const QString& Path, const QString& Version)
 {
     TServiceClient Client = ClientOfSharedList();
-    Client.AddHeader("Content-Type", "text/plain");
     TServiceWait Wait("Получаване на данни ...");
     Wait.Accompany(Client);
     return TXMLDocument::Decode(Client.Get({Path, Version}));

@@ -86,7 +86,8 @@ TEST(ServiceVerdict, IsReadFromAnyAnswer)
         bool IsOK;
         const char* Message;
     } Cases[] = {{"<r><ERROR_CODE>ok</ERROR_CODE><v/></r>", true, "ok"},
-                 {"<r><error_code>E1</error_code><message>Няма такъв</message></r>", false, "Няма такъв"},
+                 {"<r><error_code>E1</error_code><message>Няма &quot;А&amp;Б&quot;</message></r>", false,
+                  "Няма \"А&Б\""},
                  {"<error_code>E1</error_code>", false, "E1"},
                  {"{}", false, ""}};
     for (const auto& Case : Cases) {
