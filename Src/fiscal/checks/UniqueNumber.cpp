@@ -3,8 +3,9 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
-#include "Src/fiscal/communicator/FPCommunicator.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/documents/N18Document.h"
+#include "Src/fiscal/FiscalDeviceSettings.h"
 #include "Src/fiscal/records/DeviceRegister.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/settings/AppOptions.h"
@@ -13,8 +14,7 @@ namespace {
 
 int IdentifyDevice()
 {
-    ApplyFDOptions();
-    ReadFDSerialNumbers();
+    ConnectN18Device();
     if (!IsDeviceIdentified())
         throw EError("Невалиден сериен номер / номер на фискален модул на фиск. устройство!");
     return GetCurrentN18FiscalDeviceID();
