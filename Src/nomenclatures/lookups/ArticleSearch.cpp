@@ -13,7 +13,10 @@ namespace {
 constexpr int NZOKCodeSize = 5;
 constexpr int NameSize = 200;
 
-const char ByBarcode[] = "(A.BARCODE1 = :TEXT OR A.BARCODE2 = :TEXT)";
+// A scan waits for these: IN and outer joins would look at every article.
+const char ByBarcode[] = "(A.BARCODE1 = :TEXT OR A.BARCODE2 = :TEXT)",
+           ByAnotherBarcode[] = "A.ID = (SELECT ARTICLE_ID FROM ARTICLE_BARCODE WHERE BARCODE = :TEXT)",
+           ByNZOKCode[] = "A.ID = (SELECT ID FROM ARTICLE_NZOK WHERE NZOK_CODE = :TEXT) AND AN.ID = A.ID";
 
 bool FitsBarcode(const QString& Text)
 {
@@ -45,9 +48,9 @@ int FindArticleIDByText(const QString& Text, const TArticleConditions& Of)
     if (ID < 0 && FitsBarcode(Code))
         ID = Find(Of, ByBarcode, Code);
     if (ID < 0 && FitsBarcode(Code))
-        ID = Find(Of, "A.ID IN (SELECT B.ARTICLE_ID FROM ARTICLE_BARCODE B WHERE B.BARCODE = :TEXT)", Code);
+        ID = Find(Of, ByAnotherBarcode, Code);
     if (ID < 0 && !IsBarcode && Code.size() == NZOKCodeSize)
-        ID = Find(Of, "AN.NZOK_CODE = :TEXT", ReadTypedCode(Code, IsKnownNZOKCode));
+        ID = Find(Of, ByNZOKCode, ReadTypedCode(Code, IsKnownNZOKCode));
     if (ID < 0 && !IsBarcode && !IsDigitsOnly(Code) && Text.size() <= NameSize)
         ID = Find(Of, "(UPPER(A.CYR_NAME) = :TEXT OR UPPER(A.NAME) = :TEXT)", Text.trimmed().toUpper());
     return ID;
