@@ -13,7 +13,7 @@ constexpr TStatusFault DatecsXFaults[] = {
     {{0, 5}, {2, 0}, "Свършила е хартията."},
     {{4, 5}, {4, 4}, "Фискалната памет е пълна."},
     {{4, 5}, {4, 0}, "Грешка при запис във фискалната памет."},
-    {{4, 5}, {4, 5}, ""},
+    {{4, 5}, {4, 5}, OtherMemoryFault},
     {{0, 6}, {0, 6}, "Отворен е капакът на принтера."},
     {{0, 2}, {0, 2}, "Часовникът не е установен."},
     {{1, 0}, {1, 0}, "При изпълнение на командата се е получило препълване на някои полета от сумите."},
@@ -31,7 +31,7 @@ QString Fields(const QStringList& Texts)
 void CheckResult(const TReplyFields& Reply)
 {
     if (Reply.Text(0) != "0")
-        throw EFiscalRefusal(Reply.Text(0));
+        throw EFiscalRefusal(QString("Устройството отказва командата (код %1).").arg(Reply.Text(0)));
 }
 
 } // namespace
@@ -39,16 +39,6 @@ void CheckResult(const TReplyFields& Reply)
 TDatecsXFiscalPrinter::TDatecsXFiscalPrinter()
     : TFramedFiscalPrinter({TFiscalFrame(4), '\t', DatecsXFaults, true})
 {}
-
-QString TDatecsXFiscalPrinter::FaultText(const TStatusFault& Fault, std::span<const quint8> Status) const
-{
-    if (*Fault.Message)
-        return Fault.Message;
-    QStringList Bytes;
-    for (quint8 Byte : Status)
-        Bytes += QString("%1").arg(Byte, 8, 16, QChar('0')).toUpper();
-    return Bytes.join(' ');
-}
 
 TFiscalResult TDatecsXFiscalPrinter::ExecuteChecked(const TFiscalCommand& Command, const TReplyReader& Read)
 {

@@ -31,7 +31,6 @@ public:
 
 protected:
     TFiscalResult SendClose(TReceiptNumbers& Numbers) override;
-    QString FaultText(const TStatusFault& Fault, std::span<const quint8> Status) const override;
 
 private:
     // Executes a command whose reply must begin with "0".

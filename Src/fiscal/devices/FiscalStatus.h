@@ -41,5 +41,9 @@ struct TStatusFault {
     const char* Message;
 };
 
+// Of a device that says no more than that its fiscal memory has a fault.
+inline constexpr char OtherMemoryFault[] =
+    "Грешка във фискалната памет. Обърнете се към сервиза на устройството.";
+
 // The first fault of the list that the status shows; nullptr when the command may count as done.
 const TStatusFault* FindFault(std::span<const TStatusFault> Faults, std::span<const quint8> Status);

@@ -65,7 +65,7 @@ TFiscalResult TFramedFiscalPrinter::Execute(const TFiscalCommand& Command, const
     Result.Status = FirstSix(Response.Status);
     const TStatusFault* Fault = FindFault(FSpeech.Faults, Response.Status);
     if (Fault && !HasClosedReceipt(Response)) {
-        Result.ErrorText = FaultText(*Fault, Response.Status);
+        Result.ErrorText = Fault->Message;
         return Result;
     }
     try {
@@ -129,9 +129,4 @@ void TFramedFiscalPrinter::Log(const TFiscalCommand& Command, const TFiscalExcha
         .ReceivedText = FromWin1251(Exchange.Response.Data),
         .Status = FirstSix(Exchange.Response.Status),
     });
-}
-
-QString TFramedFiscalPrinter::FaultText(const TStatusFault& Fault, std::span<const quint8>) const
-{
-    return Fault.Message;
 }

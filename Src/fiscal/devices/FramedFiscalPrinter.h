@@ -43,7 +43,6 @@ protected:
     bool TellsClosed(const TFiscalResult& Answer, const TTransactionStatus& Transaction) const override;
 
     virtual TFiscalLinkTimes Times() const { return {}; }
-    virtual QString FaultText(const TStatusFault& Fault, std::span<const quint8> Status) const;
 
 private:
     TFiscalExchange ExecuteCommand(const TFiscalCommand& Command, QString& ErrorText);

@@ -41,7 +41,7 @@ TFiscalResult TTremolFiscalPrinter::Execute(int Cmd, const QString& Text, QByteA
         return Result;
     const auto Response = ParseTremolReply(Reply, Cmd);
     if (!Response) {
-        Result.ErrorText = IsTremolRejection(Reply) ? "NAK" : NoAnswerText;
+        Result.ErrorText = IsTremolRejection(Reply) ? RejectedText : NoAnswerText;
         return Result;
     }
     Result.Answered = true;

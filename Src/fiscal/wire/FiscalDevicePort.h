@@ -20,3 +20,4 @@ QString UseFDComPort(const std::function<void(TSerialPort& Port)>& Exchange);
 
 inline constexpr char NoConnectionText[] = "Грешка при свързването с фиск. устройство!";
 inline constexpr char NoAnswerText[] = "Грешка при получаването на данни от фиск. устройство!";
+inline constexpr char RejectedText[] = "Невалиден формат на командата към фиск. устройство! (NAK)";

@@ -54,7 +54,7 @@ QString ExchangeErrorText(const TFiscalExchange& Exchange)
     case TFiscalExchange::Busy:
         return "Твърде дълго време за обработка на данните от фиск. устройство! (SYN)";
     case TFiscalExchange::Rejected:
-        return "Невалиден формат на командата към фиск. устройство! (NAK)";
+        return RejectedText;
     default:
         return FormatErrorText(Exchange.Response.Cmd);
     }

@@ -80,6 +80,8 @@ QByteArray TFramedDevice::Reply(char Seq, int Cmd, const QString& Text)
     }
     if (IsJournalEnding)
         Set(2, 2);
+    if (IsMemoryFaulty)
+        Set(4, 5);
     if (!IsClockSet)
         Set(0, 2);
     if (Till.Mode() != TTill::Closed)

@@ -16,6 +16,7 @@ public:
     bool IsPaperOut = false;
     bool IsClockSet = true;
     bool IsJournalEnding = false; // Tremol devices don't tell
+    bool IsMemoryFaulty = false;  // nor this
     QString Password;             // of its operators; empty: any will do
 
 protected:

@@ -171,6 +171,18 @@ TEST(Exchange, NeverTellsAClosedReceiptAsNotPrinted)
     }
 }
 
+TEST(Exchange, SaysInWordsWhatADeviceOnlyHints)
+{
+    for (const TFramedFamily& Family : Framed) {
+        TWire Wire(Family.Name, Family.Type);
+        Wire.Device->IsMemoryFaulty = true;
+        TDiagnosticInfo Info;
+        const TFiscalResult Result = Wire.Printer.ReadDiagnosticInfo(false, Info);
+        EXPECT_FALSE(Result);
+        EXPECT_TRUE(Result.ErrorText.startsWith("Грешка във фискалната памет.")) << Family.Name;
+    }
+}
+
 TEST(Exchange, EndsInTimeWhateverATremolDeviceDoes)
 {
     TWire Wire("tremol", dtTremol);
@@ -190,7 +202,7 @@ TEST(Exchange, EndsInTimeWhateverATremolDeviceDoes)
         {"A", {}, "ФУ е заето.", 51, 6},
         {"B", {}, "ФУ няма хартия.", 1501, 170},
         {"@", "", "Грешка при получаването на данни от фиск. устройство!", 2, 11},
-        {"@", "\x15", "NAK", 2, 1},
+        {"@", "\x15", "Невалиден формат на командата към фиск. устройство! (NAK)", 2, 1},
         {"@", "\x06 00", "Грешка при получаването на данни от фиск. устройство!", 2, 1},
         {"@", "\x06 ;02;\n", "24 часа без дневен отчет (блокировка) / ОК", 2, 1},
         {"@", "\x06 0030\n", "Грешка при получаването на данни от фиск. устройство!", 2, 1},
