@@ -140,6 +140,9 @@ void MedicinesBare(benchmark::State& State)
                 "LEFT JOIN MEASURE M ON M.ARTICLE_ID = N.ID AND M.IS_ATOMIC = 'T' "
                 "LEFT JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID",
                 {}, [](const TStatement& Row) { benchmark::DoNotOptimize(Row.Value(0)); });
+            ExecSQL(R"(UPDATE ARTICLE_NZOK
+                       SET MAX_PRICE_OLD = MAX_PRICE
+                       WHERE IS_ACTIVE = 'T' AND MAX_PRICE_OLD IS DISTINCT FROM MAX_PRICE)");
             for (int At = 0; At < IDs.size(); At += 10)
                 ExecSQL("UPDATE ARTICLE_NZOK SET MAX_PRICE = :PRICE WHERE ID = :ID",
                         {{"PRICE", ++Price}, {"ID", IDs[At].toInt()}});
@@ -147,8 +150,12 @@ void MedicinesBare(benchmark::State& State)
                     {{"ID", 100000 + Price}, {"DAY", QDate(2090, 1, 1).addDays(Price)}});
             ExecSQL("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(:ID)", {{"ID", 100000 + Price}});
             for (int At = 0; At < IDs.size(); ++At)
-                ExecSQL("INSERT INTO NHIF_ART_NZOK_NAME_HIST (ID, NHIF_PERIOD_ID, NZOK_CODE, FULL_NAME) "
-                        "VALUES (NEXT VALUE FOR NHIF_ART_NZOK_NAME_HIST_ID, -1, 'XA000', 'Лекарство')");
+                ExecSQL(R"(INSERT INTO NHIF_ART_NZOK_NAME_HIST (
+                               ID, NHIF_PERIOD_ID, NZOK_CODE, TRADE_NAME, ACTIVE_QUANTITY, PACKING, DRUG_FORM, FULL_NAME)
+                           VALUES (
+                               NEXT VALUE FOR NHIF_ART_NZOK_NAME_HIST_ID, -1,
+                               'XA000', :NAME, '5 мг', 'х 10', 'табл.', :NAME))",
+                        {{"NAME", "Лекарство " + IDs[At]}});
         });
 }
 
