@@ -26,21 +26,27 @@ QString FreeBarcode(const QString& Barcode)
                : Barcode;
 }
 
-void AddArticle(TDataSet& Product)
+// False where the product has been linked meanwhile, by another workstation.
+bool AddArticle(TDataSet& Product)
 {
-    const QString Name = Product["NAME"].AsString();
-    TArticle Article;
-    Article.SetANAME(Name.left(Article.TextLength("ANAME")));
-    Article.SetCYR_NAME(Name.left(Article.TextLength("CYR_NAME")));
-    Article.SetPRODUCER_ID(Product["PRODUCER_ID"].AsInteger());
-    Article.SetBARCODE1(FreeBarcode(Product["BARCODE1"].AsString()));
-    Article.SetBARCODE2(FreeBarcode(Product["BARCODE2"].AsString()));
-    Article.AddNew(true);
+    const QString Name = Product["NAME"].AsString(), UPC = Product["UPC"].AsString();
+    bool Added = false;
     ChangeDatabase({lkArticles}, [&] {
+        if (QueryHasRows("SELECT 1 FROM ARTICLE_INFO WHERE UPC = :UPC", {{"UPC", UPC}}))
+            return;
+        TArticle Article;
+        Article.SetANAME(Name.left(Article.TextLength("ANAME")));
+        Article.SetCYR_NAME(Name.left(Article.TextLength("CYR_NAME")));
+        Article.SetPRODUCER_ID(Product["PRODUCER_ID"].AsInteger());
+        Article.SetBARCODE1(FreeBarcode(Product["BARCODE1"].AsString()));
+        Article.SetBARCODE2(FreeBarcode(Product["BARCODE2"].AsString()));
+        Article.AddNew(true);
         Article.Save(false);
         if (Article.ID() > 0) // else the chain's server was asked for it
-            LinkSharedProduct(Article.ID(), Product["UPC"].AsString());
+            LinkSharedProduct(Article.ID(), UPC);
+        Added = true;
     });
+    return Added;
 }
 
 } // namespace
@@ -63,22 +69,23 @@ int AddSharedProducers()
 {
     TDVExecWaitForm Wait("Авт. създаване на производители...");
     Wait.Show();
-    const QStringList Names = FillStringsFromQuery(R"(
-        SELECT MIN(M.NAME) NAME
-        FROM UPL_MANUFACTURER M
-        WHERE M.IS_ACTIVE = 'T' AND M.NAME <> ''
-          AND NOT EXISTS (SELECT 1 FROM PRODUCER P WHERE UPPER(P.NAME) = UPPER(M.NAME))
-        GROUP BY UPPER(M.NAME))",
-                                                   "NAME");
+    int Added = 0;
     ChangeDatabase({lkArticles}, [&] {
-        for (int Done = 0; const QString& Name : Names) {
+        const QStringList Names = FillStringsFromQuery(R"(
+            SELECT MIN(M.NAME) NAME
+            FROM UPL_MANUFACTURER M
+            WHERE M.IS_ACTIVE = 'T' AND M.NAME <> ''
+              AND NOT EXISTS (SELECT 1 FROM PRODUCER P WHERE UPPER(P.NAME) = UPPER(M.NAME))
+            GROUP BY UPPER(M.NAME))",
+                                                       "NAME");
+        for (const QString& Name : Names) {
             TProducer Producer;
             Producer.SetProdName(Name.left(Producer.TextLength("ProdName")));
             Producer.Save(false);
-            Wait.SetProgress(++Done, Names.size());
+            Wait.SetProgress(++Added, Names.size());
         }
     });
-    return int(Names.size());
+    return Added;
 }
 
 int AddSharedArticles()
@@ -102,14 +109,13 @@ int AddSharedArticles()
         TDVExecWaitForm Wait("Авт. създаване на стоки");
         Wait.SetAllowCancel(true);
         Wait.Show();
-        for (; !Products->IsEof() && !Wait.Cancelled(); Products->Next()) {
+        for (int Done = 0; !Products->IsEof() && !Wait.Cancelled(); Products->Next()) {
             try {
-                AddArticle(*Products);
-                ++Added;
+                Added += AddArticle(*Products);
             } catch (const EError& Error) {
                 Failures += (*Products)["NAME"].AsString() + ": " + Error.Message();
             }
-            Wait.SetProgress(Added + Failures.size(), Total);
+            Wait.SetProgress(++Done, Total);
         }
     }
     if (!Failures.isEmpty())

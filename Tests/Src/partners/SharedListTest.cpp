@@ -195,6 +195,20 @@ TEST_F(SharedList, WhatIsMissingHereIsMadeFromIt)
         "Новаторенда  3800000000012 Новатера S-77");
 }
 
+TEST_F(SharedList, NoArticleIsMadeOfAProductLinkedMeanwhile)
+{
+    Publish("getProducts", Product("N1", There("SELECT CYR_NAME FROM ARTICLE WHERE ID = 1").toString()));
+    UpdateSharedList(ESharedList::Products);
+    const int Before = RowsOf("ARTICLE");
+    TAnswers Answers;
+    Answers.Do([](TForm& Question) { // of the name, while another workstation works on
+        Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, UPC) VALUES (1, 'N1') MATCHING (ID)");
+        Question.CloseWith(mrYes);
+    });
+    EXPECT_EQ(AddSharedArticles(), 0);
+    EXPECT_EQ(RowsOf("ARTICLE"), Before);
+}
+
 TEST_F(SharedList, ThePharmacySendsItsOwnRecords)
 {
     LinkSharedProduct(1, "A1");
