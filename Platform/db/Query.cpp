@@ -1,6 +1,7 @@
 #include "Platform/db/Query.h"
 
 #include "Platform/db/Database.h"
+#include "Platform/db/DatabaseError.h"
 #include "Platform/db/FilteredSelect.h"
 #include "Platform/db/SqlText.h"
 #include "Platform/values/Errors.h"
@@ -14,14 +15,15 @@ TQuery::TQuery(TTransaction& Transaction, const QString& Sql, QObject* Owner)
     connect(&Transaction.Database(), &TDatabase::Disconnecting, this, [this] {
         // Only what somebody looks at comes back: whoever reads rows one after the other must not begin
         // again.
-        FComesBack = IsOpen() && isSignalConnected(QMetaMethod::fromSignal(&TDataSet::Opened));
+        FComesBack =
+            (IsOpen() || FComesBack) && isSignalConnected(QMetaMethod::fromSignal(&TDataSet::Opened));
         Close();
         FStatement.reset();
         FFoundIn.reset(); // nor does the search stay connected
         FSearch.reset();
     });
     connect(&Transaction.Database(), &TDatabase::Reconnected, this, [this] {
-        if (std::exchange(FComesBack, false))
+        if (FComesBack)
             Open();
     });
 }
@@ -149,8 +151,9 @@ void TQuery::Show(TBackgroundSelect::TFound& Found)
         Search(false);
 }
 
+// Most often it is a refresh that notices the loss of the connection: then the rows are closed already.
 TFieldDefs TQuery::DoOpen()
-{
+try {
     if (FFound) {
         FStatement = std::move(FFound->Statement);
         FFoundIn = std::move(FFound->Transaction);
@@ -178,7 +181,11 @@ TFieldDefs TQuery::DoOpen()
         FColumns = Fields;
         FColumnsOf = FSql;
     }
+    FComesBack = false;
     return Fields;
+} catch (const EDatabaseError& Error) {
+    FComesBack = Error.IsConnectionLost();
+    throw;
 }
 
 void TQuery::DoClose()
