@@ -43,7 +43,6 @@ void TDM::Connect(const QString& Path, const QString& User, const QString& Passw
 
 void TDM::Reconnect()
 {
-    Events.StopListening();
     MainDatabase.Reconnect();
     BeginWork();
 }

@@ -313,3 +313,14 @@ TEST_F(ChangingOnAServer, GoesOnWhenTheHolderIsKilled)
     });
     Holder.waitForFinished();
 }
+
+TEST_F(ChangingOnAServer, ReconnectingGivesASilentOneUp)
+{
+    Module.MainDatabase.PatienceSeconds = 2;
+    Module.MainDatabase.WatchServer();
+    Server->Freeze();
+    const QDeadlineTimer LongAfter(std::chrono::seconds(60)); // the library by itself waits 180
+    EXPECT_THROW(Module.Reconnect(), EDatabaseError);
+    EXPECT_FALSE(LongAfter.hasExpired());
+    Server->Kill();
+}
