@@ -1,5 +1,6 @@
 #include "Src/core/ExactClock.h"
 
+#include "Platform/db/DatabaseError.h"
 #include "Platform/system/TimeServer.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -61,7 +62,10 @@ void TExactClock::TakeAnswer(std::chrono::milliseconds Patience)
         return;
     FOffset = FAnswer.get();
     if (FOffset)
-        SetClientTimestampDelta(FSources.Local().addMSecs(*FOffset));
+        try {
+            SetClientTimestampDelta(FSources.Local().addMSecs(*FOffset));
+        } catch (const EDatabaseError&) { // the time is known all the same
+        }
 }
 
 void InstallExactClock()

@@ -49,6 +49,14 @@ TEST_F(ExactClock, GoesByTheWorkstationForTenMinutesAfterABadAnswer)
     EXPECT_EQ(Queries, 2);
 }
 
+TEST_F(ExactClock, NeedsNoDatabase)
+{
+    Execute(Pharmacy.Transaction(), "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = :ID",
+            {{"ID", GetQueryValue("SELECT CURRENT_CONNECTION FROM DUMMY")}});
+    Pharmacy.Transaction().Commit();
+    EXPECT_EQ(Correction(), 60);
+}
+
 TEST(TimeServer, IsBelievedOnlyWhenItAnswersOurQuestion)
 {
     for (const bool Echoes : {true, false}) {
