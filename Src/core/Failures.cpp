@@ -8,6 +8,8 @@
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 
+#include <QScopedValueRollback>
+
 #include <cstdlib>
 
 std::function<void(int ExitCode)> EndProcess = [](int ExitCode) { std::_Exit(ExitCode); };
@@ -34,8 +36,11 @@ void KeepOpenWork()
         }
 }
 
+static bool IsAwaitingConnection = false;
+
 static void AwaitConnection()
 {
+    const QScopedValueRollback Awaiting(IsAwaitingConnection, true);
     KeepOpenWork();
     while (AppMessageDlg("Връзката към базата данни е прекъсната. Проверете мрежата и сървъра.\r\n\r\n"
                          "Въведеното остава на екрана. Натиснете „Отново“, когато сървърът работи; „Отказ“ затваря "
@@ -58,6 +63,8 @@ bool IsLostConnection(const EError& Error)
 void InstallFailureHandler(bool VersionsDiffer)
 {
     ShowFailure = [VersionsDiffer](const EError& Error) {
+        if (IsAwaitingConnection) // timers go on behind the message, and fail for want of the database
+            return WriteDailyLog(Error.Message());
         if (const auto* Locked = dynamic_cast<const ELocked*>(&Error); Locked && Locked->Holder)
             return OfferToDisconnect(*Locked);
         const auto* OfDatabase = dynamic_cast<const EDatabaseError*>(&Error);
