@@ -49,6 +49,7 @@ public:
     void Exit() { close(); }
 
     void HandleDatabaseEvent(const QString& Name);
+    void CatchUpSoon(); // with the others, after a time without the database
 
     void ShowMDIChild(TForm* Form) override;
     bool ShowMDIChildByName(const QString& Name) override { return BringForward(Name); }

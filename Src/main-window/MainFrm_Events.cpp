@@ -1,4 +1,7 @@
+#include "Platform/forms/HeldTimers.h"
+#include "Src/core/ExactClock.h"
 #include "Src/core/Inventorisation.h"
+#include "Src/core/N18Mode.h"
 #include "Src/core/Services.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/windows/FormMessage.h"
@@ -44,6 +47,20 @@ void TMainForm::HandleDatabaseEvent(const QString& Name)
         FNotices->RefreshVerificationNotice(true);
     else if (Name == "TVNC_START" || Name == "TNVC_UPDATE" || Name == "TVNC_RESTART")
         Run(Services.RunGateway, Name);
+}
+
+// What they have told meanwhile was not heard here, and the new connection has no user yet.
+void TMainForm::CatchUpSoon()
+{
+    CallSoon(this, [this] {
+        if (GetCurrentUserID() <= 0 || !GeneralOptions)
+            return;
+        N18Login(GetCurrentUserID());
+        ResyncClientTimestampDelta();
+        Inventorisation.IsActive(true);
+        Inventorisation.IsImmediateActive(true);
+        HandleDatabaseEvent(SettingsEvent);
+    });
 }
 
 void TMainForm::FollowSettings()

@@ -100,6 +100,7 @@ bool TMainForm::Start()
         return true;
     connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent,
             Qt::UniqueConnection);
+    connect(&DM->MainDatabase, &TDatabase::Reconnected, this, &TMainForm::CatchUpSoon, Qt::UniqueConnection);
     EnsureCompanyBarcode();
     if (!FSaleCounts.isEmpty())
         RaiseN18SaleCounts(std::exchange(FSaleCounts, {}));

@@ -1,6 +1,10 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/grid/Grid.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Src/main-window/MainWindow.h"
+
+#include <QTest>
 
 #include <ibase.h>
 
@@ -57,4 +61,33 @@ TEST_F(MainWindowClose, ALostConnectionEndsTheProgramOnlyWhenTheUserGivesUp)
     }
     EXPECT_EQ(Ends, QList<int>{1});
     EndProcess = End;
+}
+
+// Others go on working meanwhile, and their events are not heard here.
+TEST_F(MainWindowClose, ALostConnectionComesBackWithAllThatStoodOnIt)
+{
+    StartAs("Мария Петрова", "maria");
+    Main->Actions().Find("acNomArticleGroups")->Execute();
+    TDataSet* Groups = Find<TGrid>(*Main->Children().first(), "dgrGroups")->DataSet();
+    const int Rows = Groups->RowCount();
+    for (const char* Sql :
+         {"UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = (SELECT MIN(ID) FROM ARTICLE)",
+          "UPDATE COMPANY_DATA SET SALE_STANDARD_DISCOUNT = 3",
+          "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID <> CURRENT_CONNECTION"})
+        Execute(Pharmacy.Transaction(), Sql);
+    Pharmacy.Transaction().Commit();
+
+    Answers.Do([](TForm& Box) {
+        Guarded([] { GetServerTime(); }); // a timer, which finds out the same
+        DM->MainDatabase.Disconnect();    // as after a try that came too early
+        Guarded([] { GetServerTime(); });
+        Find<QAbstractButton>(Box, "Retry")->click();
+    });
+    Guarded([&] { Groups->Refresh(); });
+    EXPECT_EQ(Groups->RowCount(), Rows);
+    EXPECT_TRUE(QTest::qWaitFor([] { return GeneralOptions->SALE_STANDARD_DISCOUNT() == 3; }));
+    EXPECT_EQ(Panel("panInventory"), "Инвентаризация");
+    Answers.Click("No");
+    EXPECT_TRUE(Main->close());
+    EXPECT_EQ(There("SELECT FIRST 1 LOGOUT_TIME IS NULL FROM N18_SESSION ORDER BY ID DESC"), false);
 }
