@@ -1,7 +1,7 @@
 #include "Platform/data/RowFilter.h"
 
 #include "Platform/data/CompareValues.h"
-#include "Platform/values/Currency.h"
+#include "Platform/values/Decimal.h"
 
 #include <QDate>
 #include <QRegularExpression>
@@ -84,6 +84,13 @@ std::optional<TRowFilter> ReadBounds(const QString& Field, const QString& Typed,
                  : std::nullopt;
 }
 
+// Money is looked for as it is read: 12,50.
+QString SearchedText(const QVariant& Value)
+{
+    const bool IsMoney = Value.typeId() == qMetaTypeId<Currency>();
+    return IsMoney ? TDecimal(Value.value<Currency>()).ToText(2) : Value.toString();
+}
+
 } // namespace
 
 bool TRowCondition::Holds(const QVariant& FieldValue) const
@@ -91,7 +98,7 @@ bool TRowCondition::Holds(const QVariant& FieldValue) const
     if (FieldValue.isNull())
         return false;
     if (Is == EIs::Containing)
-        return FieldValue.toString().contains(Value.toString(), Qt::CaseInsensitive);
+        return SearchedText(FieldValue).contains(Value.toString(), Qt::CaseInsensitive);
     if (Is == EIs::OneOf) {
         const QVariantList Values = Value.toList();
         return std::any_of(Values.begin(), Values.end(),

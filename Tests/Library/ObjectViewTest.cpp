@@ -95,6 +95,12 @@ TEST_F(ObjectView, IsNarrowedByWhatIsTypedWithinItsOwnFilter)
     EXPECT_EQ(Shown(), "аналгин");
     Grid.Filter().Clear();
     EXPECT_EQ(Shown(), "Валидол аналгин Бисептол");
+    Grid.AddColumn({"PRICE", "Цена", 10});
+    for (const char* Price : {"5,00", "5", "5.0"}) {
+        Grid.Filter().SetText("PRICE", Price);
+        Grid.Filter().Apply();
+        EXPECT_EQ(Shown(), "аналгин") << Price;
+    }
 }
 
 TEST_F(ObjectView, ShowsObjectsAsTypedColumns)
