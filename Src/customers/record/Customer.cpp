@@ -21,6 +21,7 @@ void TCustomer::Assign(const TNomenklatureObject& Other)
 {
     TNomenklatureObject::Assign(Other);
     FLoaded = static_cast<const TCustomer&>(Other).FLoaded;
+    FRows = static_cast<const TCustomer&>(Other).FRows;
 }
 
 void TCustomer::SetIsVeteran(const bool& Value)

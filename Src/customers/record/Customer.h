@@ -143,7 +143,7 @@ public:
 
     // Each is a unit of work, or joins the one that runs. When that fails, he is as he was before. Update
     // writes what has changed since the loading, and raises ECustomerDeleted when another workstation has
-    // deleted him.
+    // deleted him. Where that has changed the same to something else, it refuses once and says so.
     void Insert(bool GenerateID = true);
     void Update();
     void Save(bool AskUser = true) override; // the one or the other
@@ -167,6 +167,7 @@ private:
     void LoadFromRow(const QVariantList& Row);
     bool LoadByKey(const QString& Key, const QString& NumberCondition);
     void StoreRows(int NewID, bool IsInsert);
+    void RefuseRivals();
     void CountAsStored(int NewID);
     void SendToLoyaltyProgramme() const;
 
@@ -181,6 +182,7 @@ private:
 
     QString FInitialBarcode;
     QMap<QString, QVariantList> FLoaded; // by table: the values of his row as he last read or wrote it
+    QVariantList FRows;                  // all of them as he last read them; empty once he has written
 };
 
 class ECustomerDeleted : public EError {

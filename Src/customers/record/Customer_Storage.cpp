@@ -318,6 +318,7 @@ void TCustomer::LoadFromRow(const QVariantList& Row)
         SetRecipientEGN({});
     for (const TCustomerTable* Table : Found)
         FLoaded[Table->Name] = RowValues(*this, *Table);
+    FRows = Row;
     FInitialBarcode = Barcode();
     SetModified(false);
 }
@@ -346,6 +347,8 @@ void TCustomer::StoreRows(int NewID, bool IsInsert)
 {
     SetSespaPostCode(SespaPostCode().left(10));
     ChangeDatabase({}, [&] {
+        if (!IsInsert)
+            RefuseRivals();
         for (const TCustomerTable& Table : CustomerTables) {
             if (!NeedsRow(*this, Table)) {
                 if (property(Table.RowProperty) != -1)
@@ -364,10 +367,43 @@ void TCustomer::StoreRows(int NewID, bool IsInsert)
     });
 }
 
+// The user has read then what others have written, so the next try is stored.
+void TCustomer::RefuseRivals()
+{
+    TCustomer Present;
+    if (FRows.isEmpty() || !Present.Load(ID()) || Present.FRows == FRows)
+        return;
+    bool HasRivals = false;
+    QStringList Shown;
+    qsizetype At = 0;
+    for (const TCustomerTable& Table : CustomerTables) {
+        const QVariantList Mine = RowValues(*this, Table), Theirs = RowValues(Present, Table);
+        QVariantList& Loaded = FLoaded[Table.Name];
+        ++At; // the key
+        for (qsizetype Column = 0; Column < Mine.size(); ++Column, ++At) {
+            if (Present.FRows[At] == FRows[At] || Mine[Column] == Loaded.value(Column) ||
+                Mine[Column] == Theirs[Column])
+                continue;
+            HasRivals = true;
+            if (!Loaded.isEmpty())
+                Loaded[Column] = Theirs[Column];
+            if (Theirs[Column].typeId() == QMetaType::QString && !Theirs[Column].toString().isEmpty())
+                Shown += Theirs[Column].toString();
+        }
+    }
+    if (!HasRivals)
+        return;
+    FRows = Present.FRows;
+    throw EError(
+        "Докато клиентът беше отворен, същите данни са променени и на друго работно място" +
+        (Shown.isEmpty() ? "" : ". Там сега стои „" + Shown.join("“, „") + "“") +
+        ".\nЗапишете още веднъж, за да остане вашата промяна, или затворете без запис, за да остане другата.");
+}
+
 void TCustomer::CountAsStored(int NewID)
 {
     OnRollback([Him = QPointer(this), OldID = ID(), Rows = std::array{PID(), IID(), EUIID()},
-                Loaded = FLoaded, WasModified = IsModified()] {
+                Loaded = FLoaded, Read = FRows, WasModified = IsModified()] {
         if (!Him)
             return;
         Him->SetID(OldID);
@@ -375,9 +411,11 @@ void TCustomer::CountAsStored(int NewID)
         Him->SetIID(Rows[1]);
         Him->SetEUIID(Rows[2]);
         Him->FLoaded = Loaded;
+        Him->FRows = Read;
         Him->SetModified(WasModified);
     });
     SetID(NewID);
+    FRows.clear();
     FLoaded.clear();
     for (const TCustomerTable& Table : CustomerTables) {
         const bool HasRow = NeedsRow(*this, Table);

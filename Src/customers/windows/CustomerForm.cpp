@@ -291,6 +291,7 @@ void TCustomerForm::Save()
     try {
         FCustomer.Save();
     } catch (...) {
+        FCopy.Assign(FCustomer); // he may have learnt what others have changed
         FCustomer.Assign(Before);
         throw;
     }

@@ -138,7 +138,24 @@ TEST_F(Customers, KeepWhatOthersChangedAndWhatDocumentsNeed)
     Other.Update();
     Customer.SetAddress("Пловдив");
     Customer.Update();
-    EXPECT_EQ(There("SELECT ADDRESS || CAST(DISCOUNT AS INTEGER) FROM CUSTOMER WHERE ID = 3"), "Пловдив9");
+    const char Stored[] = "SELECT ADDRESS || CAST(DISCOUNT AS INTEGER) FROM CUSTOMER WHERE ID = 3";
+    EXPECT_EQ(There(Stored), "Пловдив9");
+
+    Customer.Load(3);
+    Other.Load(3);
+    Other.SetAddress("Русе");
+    Other.Update();
+    Customer.SetAddress("Варна");
+    Customer.SetDiscount(7);
+    try {
+        Customer.Update();
+        ADD_FAILURE() << "the other address is lost in silence";
+    } catch (const EError& Error) {
+        EXPECT_TRUE(Error.Message().contains("„Русе“")) << qPrintable(Error.Message());
+    }
+    EXPECT_EQ(There(Stored), "Русе9");
+    Customer.Update(); // he has read it
+    EXPECT_EQ(There(Stored), "Варна7");
 
     Change("UPDATE SALE SET CUSTOMER_ID = 3 WHERE ID = (SELECT MIN(ID) FROM SALE)");
     EXPECT_THROW(Customer.Delete(), EError);

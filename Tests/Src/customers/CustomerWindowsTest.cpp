@@ -123,6 +123,24 @@ TEST_F(CustomerWindows, KeepWhatWasTypedForACustomerDeletedMeanwhile)
     EXPECT_EQ(There("SELECT NAME FROM CUSTOMER WHERE ADDRESS = 'Варна'"), "Нов");
 }
 
+TEST_F(CustomerWindows, TellOnceOfWhatSomebodyElseHasWrittenInTheSameField)
+{
+    TCustomer Customer, Other;
+    Customer.Load(3);
+    Other.Load(3);
+    Answers.Do([&](TForm& Form) {
+        Fill(Form, "edTel", "1");
+        Other.SetTel("2");
+        Other.Update();
+        Answers.Click("OK");
+        RunAction(Form, "acConfirm");
+        EXPECT_TRUE(Answers.Seen().last().contains("„2“")) << Answers.Last();
+        RunAction(Form, "acConfirm");
+    });
+    EXPECT_TRUE(Customer.EditPatientData());
+    EXPECT_EQ(There("SELECT TEL FROM PATIENT WHERE ID = 3"), "1");
+}
+
 TEST_F(CustomerWindows, GuardTheDataOfAVeteran)
 {
     Change("UPDATE CUSTOMER_ADD SET VETERAN_GROUP_ID = 3, VETERAN_DISCOUNT = 50 WHERE ID = 3");
