@@ -30,6 +30,13 @@ int FindCorrection(int Type, int DocumentNo)
         .toInt();
 }
 
+void DeleteCorrection(int ID)
+{
+    CheckHasNoPayments(ID, sdCorrection);
+    CorrectionTable().Delete(ID);
+    ExecSQL("DELETE FROM SESPA_INV_COR WHERE ID = :ID", {{"ID", ID}});
+}
+
 } // namespace
 
 TDeliveryCorrectionInvoice::TDeliveryCorrectionInvoice(TDeliveryKind Kind)
@@ -90,7 +97,7 @@ bool TDeliveryCorrectionInvoice::Save()
             StoreLine(Lot);
         Lots.Stored.SeeAgain();
         if (!Corrects)
-            Delete();
+            DeleteCorrection(ID());
     });
     return Corrects;
 }
@@ -126,9 +133,11 @@ void TDeliveryCorrectionInvoice::StoreLine(const TCorrectedLot& Lot) const
                      Lot.Text(GetLotQuantityLeft(Lot.DELIVERY_ITEM_ID)) + ". Корекцията не е записана.");
 }
 
-void TDeliveryCorrectionInvoice::Delete()
+void DeleteCorrectionsOf(int DeliveryID)
 {
-    CheckHasNoPayments(ID(), sdCorrection);
-    CorrectionTable().Delete(ID());
-    ExecSQL("DELETE FROM SESPA_INV_COR WHERE ID = :ID", {{"ID", ID()}});
+    const auto Corrections = OpenQuery(
+        "SELECT ID FROM INV_COR WHERE DELIVERY_ID = :ID AND DOCUMENT_TYPE_ID IN (:FREE_SALE, :FUND)",
+        {{"ID", DeliveryID}, {"FREE_SALE", FreeSaleCorrection}, {"FUND", NZOKCorrection}});
+    for (; !Corrections->IsEof(); Corrections->Next())
+        DeleteCorrection(Corrections->Field("ID").AsInteger());
 }

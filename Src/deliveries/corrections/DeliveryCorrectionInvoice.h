@@ -38,5 +38,7 @@ public:
 private:
     void StoreHeader();
     void StoreLine(const TCorrectedLot& Lot) const;
-    void Delete();
 };
+
+// With a delivery, whose lots have taken their lines along.
+void DeleteCorrectionsOf(int DeliveryID);

@@ -4,6 +4,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
+#include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -96,6 +97,7 @@ bool TDelivery::Update()
     LoadItems(); // what other workstations have added meanwhile stays
     if (Items.empty()) {
         CheckHasNoPayments(ID(), sdDelivery);
+        DeleteCorrectionsOf(ID());
         Table().Delete(ID());
         return false;
     }

@@ -99,6 +99,16 @@ TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
     EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1") + RowsOf("SESPA_INV_COR"), 0);
 }
 
+TEST_F(Owed, CorrectionsGoWithTheirDelivery)
+{
+    EXPECT_TRUE(CorrectCell(2, 0, Quantity, "-1/5"));
+    TDelivery Emptied;
+    Emptied.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+    Emptied.Items.clear();
+    EXPECT_FALSE(Emptied.Save());
+    EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1") + RowsOf("SESPA_INV_COR"), 0);
+}
+
 TEST_F(Owed, ATypedCorrectionIsSettledByItsRules)
 {
     Sell(Delivery.Items[1].ID, 1);
