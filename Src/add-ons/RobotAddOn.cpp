@@ -112,13 +112,22 @@ public:
 
     bool AfterSave() override
     {
-        if (IsDue())
-            Guarded([this] { OrderPacks(TRobotGoods(FSale).Orders); });
+        if (FSale.IsCreatedNew)
+            Guarded([this] { Serve(TRobotGoods(FSale).Orders); });
         return true; // the packs can be fetched by hand
     }
 
 private:
-    bool IsDue() const { return FSale.IsCreatedNew && !FIsServed; }
+    bool IsDue() const { return FSale.IsCreatedNew && !FServed; }
+
+    void Serve(const QStringList& Orders)
+    {
+        if (!FServed)
+            OrderPacks(Orders);
+        else if (std::exchange(FServed, Orders) != Orders)
+            ShowWarning("Продажбата е променена, след като автоматът е подал опаковките ѝ.\r\n"
+                        "Вземете добавените от него ръчно и върнете излишните.");
+    }
 
     void OrderPacks(const QStringList& Orders)
     {
@@ -139,10 +148,10 @@ private:
         } catch (const EError& Error) {
             throw EError(Failure + Error.Message());
         }
-        FIsServed = QStringList{"OK", "\"OK\""}.contains(Answer, Qt::CaseInsensitive);
         FMayBeServed = false;
-        if (!FIsServed)
+        if (!QStringList{"OK", "\"OK\""}.contains(Answer, Qt::CaseInsensitive))
             throw EError(Failure + (Answer.isEmpty() ? "Автоматът не отговори нищо." : Answer));
+        FServed = Orders;
     }
 
     static QString Send(const QString& Orders)
@@ -160,9 +169,9 @@ private:
     }
 
     const TSaleDocument& FSale;
-    QStringList FAgreed; // partial packs that the user has agreed to fetch
-    bool FIsServed = false;
-    bool FMayBeServed = false; // an answer was lost
+    QStringList FAgreed;                // partial packs that the user has agreed to fetch
+    std::optional<QStringList> FServed; // the orders that it has carried out
+    bool FMayBeServed = false;          // an answer was lost
 };
 
 } // namespace

@@ -59,6 +59,21 @@ TEST_F(RobotAtTheCounter, HandsOutTheWholePacksOfItsShelvesOnce)
     EXPECT_EQ(Robot.Outputs().size(), 2);
 }
 
+TEST_F(RobotAtTheCounter, TellsOfGoodsThatChangeAfterItHasServedThem)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Enter(SyrupCode, "2");
+        const auto AddOn = MakeRobotAddOn(Editor);
+        const auto Save = [&] { EXPECT_TRUE(AddOn->AfterSave()); };
+        Save();
+        Save();
+        Enter(AspirinCode, "1");
+        EXPECT_THAT(Told(Save), Says("Вземете добавените от него ръчно"));
+        EXPECT_EQ(Robot.Outputs(), Packs({{Syrup, 2}}));
+        RunAction(Editor, "acFinishWithTicket");
+    }));
+}
+
 TEST_F(RobotAtTheCounter, WhatItMayHaveHandedOutIsNotOrderedAgainInSilence)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
