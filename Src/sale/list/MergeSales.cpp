@@ -34,7 +34,7 @@ TMergedSale ReadMergedSale(int ID)
 }
 
 // A sale has one line of a lot. The line that would be the second gets a lot of its own, cut off the first,
-// which the supplier has credited alike.
+// which the supplier has credited alike and which came by the same transfer.
 void SplitSharedLots(int SaleID, int TargetID)
 {
     const auto Lines = OpenQuery(R"(SELECT SI.ID, SI.DELIVERY_ITEM_ID, SI.GIVEN_QUANTITY
@@ -68,6 +68,11 @@ void SplitSharedLots(int SaleID, int TargetID)
                               OLD_SALE_PRICE, NEW_SALE_PRICE
                        FROM SALE_PRICE_COR_ITEM
                        WHERE DELIVERY_ITEM_ID = :OLD_ID)",
+                {{"NEW_ID", New}, {"OLD_ID", Old}});
+        ExecSQL(R"(INSERT INTO STORE_TRANSFER_ITEM (ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, DEST_DEL_ITEM_ID)
+                       SELECT NEXT VALUE FOR STORE_TRANSFER_ITEM_ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, :NEW_ID
+                       FROM STORE_TRANSFER_ITEM
+                       WHERE DEST_DEL_ITEM_ID = :OLD_ID)",
                 {{"NEW_ID", New}, {"OLD_ID", Old}});
         ExecSQL("UPDATE SALE_ITEM SET DELIVERY_ITEM_ID = :LOT WHERE ID = :ID",
                 {{"LOT", New}, {"ID", Lines->Value(Row, "ID")}});

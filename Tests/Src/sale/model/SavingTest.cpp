@@ -564,6 +564,28 @@ TEST_F(SaleRecovery, AShorterRecordLoadsAndADamagedOneIsTold)
     }
 }
 
+TEST_F(SaleSaving, ALotThatIsSplitForAMergedSaleStaysItsConsignors)
+{
+    const int Consigned = Stocked("2", 10);
+    QList<int> Sales;
+    while (Sales.size() < 2) {
+        const auto Each = NewSale();
+        Sell(*Each, Consigned, "1");
+        Each->Save();
+        Sales << Each->ID();
+    }
+    Change("INSERT INTO STORE_TRANSFER (ID) VALUES (-1)");
+    Change(R"(INSERT INTO STORE_TRANSFER_ITEM (ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, DEST_DEL_ITEM_ID)
+                  SELECT -1, -1, -1, ID FROM DELIVERY_ITEM WHERE ARTICLEID = :ID)",
+           {{"ID", Consigned}});
+    MergeSales(Sales);
+    EXPECT_EQ(RowsOf(QString(R"(DELIVERY_ITEM L
+                                JOIN STORE_TRANSFER_ITEM T ON T.DEST_DEL_ITEM_ID = L.ID AND T.SRC_DEL_ITEM_ID = -1
+                                WHERE L.ARTICLEID = %1)")
+                         .arg(Consigned)),
+              2);
+}
+
 // Three tablets of 0.105 in each: two receipts over 0.32, but six of them cost 0.63.
 TEST_F(SaleSaving, SalesThatWouldCostAnotherSumTogetherStayApart)
 {
