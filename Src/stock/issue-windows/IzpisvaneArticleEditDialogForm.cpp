@@ -128,8 +128,8 @@ void TIzpisvaneArticleEditDialogForm::ShowDocument(int ArticleID)
                    (D.HasInvoice() ? " Фактура №: " + D.InnerInvoiceNo.toString() : QString()));
     cbPrintInvoice->setChecked(cbPrintInvoice->isChecked() || D.HasInvoice());
     cbPrintInvoice->setEnabled(!D.HasInvoice());
-    acTransferToSale->setVisible(D.Kind == ikProtocol && !D.IsNZOK && !D.IsNew() &&
-                                 IssueHooks.TransferToSale);
+    acTransferToSale->setVisible(D.Kind == ikProtocol && !D.IsNZOK && !D.IsNew() && !D.Loyalty &&
+                                 IssueHooks.TransferToSale); // what was given for points is paid
 
     const bool SpendsPoints = D.Loyalty && D.IsNew();
     panLoyaltyInfo->setVisible(SpendsPoints);

@@ -2,6 +2,7 @@
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
+#include "Src/stock/Stock.h"
 #include "Tests/Src/stock/issues/Issuing.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Windows.h"
@@ -99,6 +100,20 @@ TEST_F(IssueEditor, PointsAreWholeAndOnTheCard)
     EXPECT_THAT(Answers.Seen().join('|').toStdString(),
                 testing::ContainsRegex("не е кратно.*максимум 40 точки"));
     EXPECT_TRUE(Find<QLabel>(Editor, "panLoyaltyInfo")->text().endsWith("Оставащи точки : 15"));
+}
+
+TEST_F(IssueEditor, WhatWasGivenForPointsIsNotSoldAsWell)
+{
+    const QScopedValueRollback Sell(IssueHooks.TransferToSale, {[](int) { return -1; }});
+    Give(Protocol, Lot1, 2);
+    Protocol.Save();
+    const auto MaySell = [&] {
+        TIzpisvaneArticleEditDialogForm Editor(Protocol);
+        return Find<TAction>(Editor, "acTransferToSale")->isVisible();
+    };
+    EXPECT_TRUE(MaySell());
+    Protocol.Loyalty.emplace();
+    EXPECT_FALSE(MaySell());
 }
 
 TEST_F(IssueEditor, AnInvoiceTakesItsNumberWithTheSaveAndFixesTheLines)
