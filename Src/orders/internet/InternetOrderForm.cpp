@@ -324,6 +324,7 @@ void TInternetOrderForm::acGenerateOrderFromDenialsExecute()
                      .arg(StoreSupplierOrder(Refused, 0, FParams.Store)));
     Lines().Drop(IsRefused);
     RemoveEmptied();
+    Keep(); // or they would come back with it
 }
 
 void TInternetOrderForm::acShowLegendExecute()

@@ -266,8 +266,7 @@ void TOrderForm::acLoadFromFileExecute()
     if (FOrder.Lines.Count() > 0 &&
         !Confirm("Стоките от файла ще заменят тези в заявката. Желаете ли да продължите?"))
         return;
-    FOrder.Lines.Clear();
-    TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Add));
+    TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Clear));
 }
 
 // Of the suppliers who take orders over the internet.

@@ -16,6 +16,7 @@ enum class ERepeated {
     Refuse, // and tell
     Add,    // the quantities, and tell
     Stored, // answer as the user has settled, and tell
+    Clear,  // goes with all the others, once the new lines are read
 };
 
 // The base of all windows in which an order comes about: its lines, and whatever is done with them that

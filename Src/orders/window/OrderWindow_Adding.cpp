@@ -116,6 +116,8 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
     };
     QStringList Told;
     std::vector<TOrderLine> New = Read(Wanted);
+    if (Repeated == ERepeated::Clear)
+        Lines().Clear();
     const TOrderLine* First = nullptr;
     std::vector<TOrderLine*> Added;
     for (size_t At = 0; At < New.size(); ++At) {

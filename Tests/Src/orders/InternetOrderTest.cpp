@@ -284,6 +284,19 @@ TEST_F(InternetOrders, AnUnsentOneStaysAndIsThereAgain)
     EXPECT_EQ(Form->Lines().FindArticle(1)->Ordered, 5);
 }
 
+TEST_F(InternetOrders, WhatWentToAnotherOrderDoesNotComeBackWithTheKeptOne)
+{
+    const auto Form = Open();
+    Form->Add({{.ArticleID = 1}, {.ArticleID = 2}}, ERepeated::Refuse);
+    Form->Lines().FindArticle(2)->Offer.InStock = false;
+    Form->Keep();
+    Answers.Click("OK");
+    RunAction(*Form, "acGenerateOrderFromDenials");
+    const auto Again = New(); // the program has died meanwhile
+    ASSERT_TRUE(Again->OpenKept());
+    EXPECT_EQ(Again->Lines().Count(), 1);
+}
+
 TEST_F(InternetOrders, AKeptOneOutlivesAFailureOfTheDatabase)
 {
     {

@@ -261,6 +261,20 @@ TEST_F(SupplierOrders, FilesBringTheSameLinesToAnotherOrder)
     RunAction(*Form, "acLoadFromFile");
     EXPECT_EQ(Remembered.Told.size(), 1);
     EXPECT_EQ(Form->Lines().Count(), 10);
+
+    Answers.Choose({FileName});
+    Answers.Click("OK");
+    RunAction(*Form, "acSaveToFile");
+    Change(R"(ALTER PROCEDURE SP_LISTED (ITEMS VARCHAR(32000)) RETURNS (ITEM VARCHAR(100)) AS
+              BEGIN
+                  ITEM = 1 / 0;
+                  SUSPEND;
+              END)"); // the database fails
+    Answers.Choose({FileName});
+    Answers.Click("Yes");
+    RunAction(*Form, "acLoadFromFile");
+    EXPECT_EQ(Remembered.Told.size(), 2);
+    EXPECT_EQ(Form->Lines().Count(), 10);
     Answers.Click("Yes");
     RunAction(*Form, "acCancel");
 }
