@@ -221,8 +221,10 @@ void TMainForm::ShowPharmacy()
     // Once a name has been set, the system puts it behind the title of every window.
     if (!N18Mode && GeneralOptions->ApplicationTitle() != QApplication::applicationDisplayName())
         QApplication::setApplicationDisplayName(GeneralOptions->ApplicationTitle());
-    const QString Chain =
-        GeneralOptions->WorkingMode.UseVirelan() ? " - Верига - " + GeneralOptions->ChainName() : QString();
+    const QString Name = GeneralOptions->ChainName();
+    const QString Chain = !GeneralOptions->WorkingMode.UseVirelan() ? QString()
+                          : Name.isEmpty()                          ? QString(" - Верига")
+                                                                    : " - Верига - " + Name;
     const QString Site = StartValues.IsOrderMode // another window may be the pharmacy's own
                              ? QString(" - заявки от името на клиент %1").arg(StartValues.SiteID)
                              : QString();

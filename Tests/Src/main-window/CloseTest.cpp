@@ -1,14 +1,16 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/Grid.h"
+#include "Src/main-window/Services.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Src/main-window/MainWindow.h"
+#include "Tests/Support/Windows.h"
 
 #include <QTest>
 
 #include <ibase.h>
 
-using MainWindowClose = TMainWindowTest;
+class MainWindowClose : public TMainWindowTest, protected TAtTheKeyboard {};
 
 TEST_F(MainWindowClose, AsksWhetherToStayAndNotesTheEndOfTheWork)
 {
@@ -30,6 +32,23 @@ TEST_F(MainWindowClose, AsksWhetherToStayAndNotesTheEndOfTheWork)
     EXPECT_EQ(There("SELECT COUNT(*) FROM N18_SESSION WHERE LOGOUT_TIME IS NULL"), 0);
 }
 
+TEST_F(MainWindowClose, AnOrderThatIsOpenAtTheEndIsThereAgain)
+{
+    ConnectServices();
+    StartAs("Мария Петрова", "maria");
+    Answers.Click("acConfirm");
+    Answers.Do([](TForm&) {
+        Press(Qt::Key_Tab);
+        Press(Qt::Key_Down);
+        Press(Qt::Key_Return, Qt::ControlModifier);
+    });
+    Main->Actions().Find("acOrder")->Execute();
+    ASSERT_EQ(Main->Children().size(), 1);
+    Module.reset();
+    Main.reset();
+    EXPECT_TRUE(QFile::exists(AppOptions->BackupFolder() + "/DeliveryOrderAutoRecover.rci"));
+}
+
 TEST_F(MainWindowClose, WithoutAUserNothingIsNoted)
 {
     Answers.Click("acCancel");
@@ -46,10 +65,11 @@ TEST_F(MainWindowClose, ALostConnectionEndsTheProgramOnlyWhenTheUserGivesUp)
     QList<int> Ends;
     EndProcess = [&](int Code) { Ends += Code; };
     for (const auto& [Code, VersionsDiffer, Text] :
-         {std::tuple(int(isc_net_read_err), false,
-                     "Връзката към базата данни е прекъсната. Проверете мрежата и сървъра.\r\n\r\n"
-                     "Въведеното остава на екрана. Натиснете „Отново“, когато сървърът работи; „Отказ“ затваря "
-                     "програмата."),
+         {std::tuple(
+              int(isc_net_read_err), false,
+              "Връзката към базата данни е прекъсната. Проверете мрежата и сървъра.\r\n\r\n"
+              "Въведеното остава на екрана. Натиснете „Отново“, когато сървърът работи; „Отказ“ затваря "
+              "програмата."),
           {int(isc_deadlock), false, "Грешка 1"},
           {int(isc_deadlock), true,
            "Възникна грешка по време на работа на програмата!\r"
