@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr char LargeScript[] = "Bench/large-pharmacy.sql";
+
 void Copy(const QString& From, const QString& To)
 {
     QFile::remove(To);
@@ -30,7 +32,7 @@ void MakeLarge(const QString& Sample, const QString& Large)
               "The large pharmacy can't be made");
     };
     Run("gfix", {"-write", "async"}); // waiting for the disk would take most of the time
-    for (const char* Script : {"Bench/large-pharmacy.sql", "Database/finish.sql"})
+    for (const char* Script : {LargeScript, "Database/finish.sql"})
         Run("isql-fb", {"-q", "-bail", "-cache", "20000", "-ch", "UTF8", "-i", SourcePath(Script)});
     Run("gfix", {"-write", "sync"});
     QFile::remove(Large);
@@ -64,7 +66,10 @@ QString PharmacyFile(EPharmacy Which)
     const QString Sample = BuildPath("sample.fdb"), Large = BuildPath("large.fdb");
     if (Which == EPharmacy::Sample)
         return Sample;
-    if (!QFile::exists(Large) || QFileInfo(Large).lastModified() < QFileInfo(Sample).lastModified())
+    const auto IsOlderThan = [&](const QString& Source) {
+        return QFileInfo(Large).lastModified() < QFileInfo(Source).lastModified();
+    };
+    if (!QFile::exists(Large) || IsOlderThan(Sample) || IsOlderThan(SourcePath(LargeScript)))
         MakeLarge(Sample, Large);
     return Large;
 }

@@ -6,7 +6,8 @@
 // from scan to receipt may take more than one and a half times as long in the second.
 enum class EPharmacy { Sample, Large };
 
-// The file in the build folder; the large one is made when it is missing or older than the sample.
+// The file in the build folder; the large one is made when it is missing or older than the sample or its
+// script.
 QString PharmacyFile(EPharmacy Which);
 
 // Connects the program to a copy of it, with its settings loaded and the manager logged in. Costs nothing
