@@ -37,6 +37,11 @@ struct TChosenMedicines {
 // The IDs of all medicines that fulfil the conditions.
 QSet<int> MedicineIDs(TTransaction& Transaction, const TChosenMedicines& Chosen);
 
+// Which sales S, from FROM until UNTIL, dispensed on prescriptions that weren't taken back.
+inline const QString OnFilledPrescriptions = R"(
+    WHERE S.SALE_TYPE_ID + 0 = 2 AND S.SALE_DATE >= :FROM AND S.SALE_DATE < :UNTIL
+        AND NOT EXISTS (SELECT 1 FROM N18_SALE WHERE ID = S.ID AND IS_STORNED = 'T'))";
+
 // Reads what a report needs before it has rows, while the user sees that it works, and may give up.
 void ReadAhead(TTransaction& Transaction, const std::function<void()>& Read);
 TFundClaim ReadClaim(TTransaction& Transaction, QDate First, QDate Last,

@@ -2,6 +2,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/report-catalogue/common/AskingReport.h"
+#include "Src/report-catalogue/fund/ChosenMedicines.h"
 #include "Src/report-catalogue/fund/FundReports.h"
 #include "Src/reports/PersonContext.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -85,8 +86,8 @@ void ShowFreePrescriptionCount()
         SELECT COUNT(*)
         FROM SALE S
         INNER JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
-        INNER JOIN ARTICLE_NZOK AN ON AN.ID = SI.ARTICLE_ID
-        WHERE S.SALE_TYPE_ID + 0 = 2 AND AN.IS_FREE = 'T' AND S.SALE_DATE >= :FROM AND S.SALE_DATE < :UNTIL
+        INNER JOIN ARTICLE_NZOK AN ON AN.ID = SI.ARTICLE_ID)" +
+                          OnFilledPrescriptions + R"( AND AN.IS_FREE = 'T'
             AND (S.USER_ID = :USER_ID OR EXISTS (SELECT 1 FROM APP_USER WHERE ID = :USER_ID AND GROUP_ID = 1)))",
                       {{"FROM", Dialog.From()}, {"UNTIL", Dialog.Until()}, {"USER_ID", GetCurrentUserID()}});
     ShowInfo(Format("%d броя изписани безплатни рецепти.", {Count}));

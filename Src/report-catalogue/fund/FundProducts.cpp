@@ -70,9 +70,9 @@ class TOt4eteniProduktiPoReceptiNZOKReportData
                     JOIN DELIVERY_ITEM DI ON DI.ID = SI.DELIVERY_ITEM_ID
                     JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
                     JOIN ARTICLE A ON A.ID = SI.ARTICLE_ID
-                    JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
-                    WHERE S.SALE_TYPE_ID + 0 = 2 AND S.SALE_DATE >= :FROM AND S.SALE_DATE < :UNTIL)" +
-                Chosen.Condition + (P.ActiveArticlesOnly ? " AND AN.IS_ACTIVE = 'T'" : "") +
+                    JOIN ARTICLE_NZOK AN ON AN.ID = A.ID)" +
+                OnFilledPrescriptions + Chosen.Condition +
+                (P.ActiveArticlesOnly ? " AND AN.IS_ACTIVE = 'T'" : "") +
                 Only("A.PRODUCER_ID", P.ProducerID) + Only("D.SUPPLIER_ID", P.SupplierID) + " ORDER BY " +
                 P.SortExpression,
             Chosen.Params);
@@ -140,9 +140,9 @@ class TIzpylneniReceptiNZOKReportData : public TAskingReport<TIzpylneniReceptiDi
                     JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
                     JOIN ARTICLE A ON A.ID = SI.ARTICLE_ID
                     JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
-                    JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
-                    WHERE S.SALE_TYPE_ID + 0 = 2 AND S.SALE_DATE >= :FROM AND S.SALE_DATE < :UNTIL)" +
-                     Only("S.USER_ID", P.DealerID) + Chosen.Condition + Only("A.GROUP_ID", P.GroupIDs) + R"(
+                    JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T')" +
+                     OnFilledPrescriptions + Only("S.USER_ID", P.DealerID) + Chosen.Condition +
+                     Only("A.GROUP_ID", P.GroupIDs) + R"(
                     GROUP BY P.PRESCRIPTION_NO, AN.NZOK_CODE, A.CYR_NAME, M.FACTOR, S.SALE_DATE, P.PRESCRIPTION_DATE,
                         P.PRESCRIPTION_TYPE_ID, P.PROTOCOL_TYPE_ID, P.PART_ID, S.DOCUMENT_NO
                     ORDER BY )" +

@@ -162,12 +162,15 @@ TEST_F(EveryReport, TakesEveryOrderAndFilter)
 
 TEST_F(EveryReport, FreeMedicinesAreCountedFromTheFirstMomentAndForWhoSoldThem)
 {
-    const QVariant Sale = GetQueryValue("SELECT MIN(ID) FROM PRESCRIPTION");
+    const QVariant Sale = GetQueryValue("SELECT MIN(ID) FROM PRESCRIPTION"),
+                   TakenBack = GetQueryValue("SELECT MAX(ID) FROM PRESCRIPTION");
     const QDate Day(2001, 2, 3);
     ChangeDatabase({}, [&] {
         ExecSQL("UPDATE ARTICLE_NZOK SET IS_FREE = 'T'");
-        ExecSQL("UPDATE SALE SET SALE_DATE = :DAY, USER_ID = :USER_ID WHERE ID = :ID",
-                {{"DAY", Day.startOfDay()}, {"USER_ID", GetCurrentUserID()}, {"ID", Sale}});
+        for (const QVariant& ID : {Sale, TakenBack})
+            ExecSQL("UPDATE SALE SET SALE_DATE = :DAY, USER_ID = :USER_ID WHERE ID = :ID",
+                    {{"DAY", Day.startOfDay()}, {"USER_ID", GetCurrentUserID()}, {"ID", ID}});
+        ExecSQL("UPDATE OR INSERT INTO N18_SALE (ID, IS_STORNED) VALUES (:ID, 'T')", {{"ID", TakenBack}});
     });
     const auto Told = [&] {
         Answers.Do([&](TForm& Form) {

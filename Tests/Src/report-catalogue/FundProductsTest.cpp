@@ -55,16 +55,27 @@ protected:
     const QMap<QString, QString> OnlyIt{{"edStartArticle", Code}, {"edEndArticle", Code}};
 };
 
-TEST_F(FundProducts, ARangeOfCodesNarrowsAndInactiveMedicinesAreLeftOut)
+TEST_F(FundProducts, ARangeOfCodesNarrowsAndWhatIsInactiveOrWasTakenBackIsLeftOut)
 {
     const QString Reported = "Отчетени продукти по рецепти на НЗОК";
     EXPECT_THAT(Run(Reported, OnlyIt), HasSubstr(RowsOf(Code, "*")));
-    EXPECT_THAT(Run("Справка за изпълнени рецепти - от лек. до лек.", OnlyIt),
-                HasSubstr(RowsOf(Code, "DISTINCT P.ID")));
+    const QString Filled = "Справка за изпълнени рецепти - от лек. до лек.";
+    EXPECT_THAT(Run(Filled, OnlyIt), HasSubstr(RowsOf(Code, "DISTINCT P.ID")));
 
     Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE NZOK_CODE = :CODE", {{"CODE", Code}});
-    EXPECT_THAT(Run(Reported, {{"edStartArticle", ""}, {"edEndArticle", ""}}),
-                Not(HasSubstr(Code.toStdString())));
+    const QMap<QString, QString> Any{{"edStartArticle", ""}, {"edEndArticle", ""}};
+    EXPECT_THAT(Run(Reported, Any), Not(HasSubstr(Code.toStdString())));
+    EXPECT_THAT(Run(Filled, Any), HasSubstr(Code.toStdString()));
+
+    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'T'");
+    Change(R"(UPDATE N18_SALE SET IS_STORNED = 'T'
+              WHERE ID IN (SELECT I.SALE_ID
+                           FROM SALE_ITEM I
+                           JOIN ARTICLE_NZOK N ON N.ID = I.ARTICLE_ID
+                           WHERE N.NZOK_CODE = :CODE))",
+           {{"CODE", Code}});
+    for (const QString& Name : {Reported, Filled})
+        EXPECT_THAT(Run(Name, Any), Not(HasSubstr(Code.toStdString())));
 }
 
 TEST_F(FundProducts, NamedMedicinesAreListedWhateverTheGroup)
