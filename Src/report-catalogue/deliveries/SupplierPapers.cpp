@@ -31,14 +31,14 @@ class TZaqvkaZaDostavkaReportData : public TCatalogueReport {
 
     using enum TFieldType;
     TMemTable FLines{{{"ARTICLE_ID", Integer},
-                      {"NZOK_CODE", String, 10},
-                      {"ARTICLE_NAME", String, 100},
-                      {"GENERICA", String, 100},
-                      {"ACTIVE_QUANTITY", String, 100},
-                      {"MEASURE_NAME", String, 100},
+                      {"NZOK_CODE", String},
+                      {"ARTICLE_NAME", String},
+                      {"GENERICA", String},
+                      {"ACTIVE_QUANTITY", String},
+                      {"MEASURE_NAME", String},
                       {"QUANTITY_ORDERED", Integer},
                       {"QUANTITY_LEFT", Float},
-                      {"SUPPLIER_NAME", String, 100},
+                      {"SUPPLIER_NAME", String},
                       {"SUPPLIER_PRICE", Float}}};
 };
 
