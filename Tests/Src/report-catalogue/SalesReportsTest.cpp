@@ -160,6 +160,27 @@ TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
     EXPECT_EQ(Report("Опис на фактури към продажби", {{"cbSort", 3}}), List) << "of merged sales it is one";
 }
 
+TEST_F(SalesReports, TheRoundingOfAReceiptStaysWithWhatWasSoldOnItsDay)
+{
+    const int Merged = Stocked("0.35");
+    const auto Sale = SaleOfTheDay();
+    for (const int Article : {Merged, Stocked("0.35"), Stocked("0.35"), Stocked("0.35")})
+        Sell(*Sale, Article);
+    Sale->SetDiscount(7.5);
+    Sale->Save();
+    Change("UPDATE SALE_ITEM SET SOLD_AT = :MOMENT WHERE ARTICLE_ID = :ARTICLE",
+           {{"MOMENT", Day.addDays(-40).startOfDay()}, {"ARTICLE", Merged}});
+
+    const auto Sold = [&](QDate Since) {
+        return GetQueryValue(R"(SELECT SUM(TOTAL), COUNT(IIF(ARTICLE_ID = :MERGED, 1, NULL))
+                                FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, :UNTIL))",
+                             {{"SINCE", Since}, {"UNTIL", Day.addDays(1)}, {"MERGED", Merged}})
+            .toList();
+    };
+    EXPECT_EQ(Sold(Day)[1], 0);
+    EXPECT_EQ(Sold(Day.addDays(-40))[0].value<Currency>(), Sale->GetTotalPrice());
+}
+
 TEST_F(SalesReports, WhatTheStatePaysForAVeteranStandsInTheDaysListThatNamesIt)
 {
     const auto Sale = SaleOfTheDay();
