@@ -13,29 +13,10 @@
 
 #include <ranges>
 
-static bool HoldsCode(const TKeyPresses& Keys)
-{
-    return std::ranges::any_of(Keys | std::views::drop(ShortestCode),
-                               [](const auto& Key) { return Key->text() == "\r"; });
-}
-
 static bool ShowsNumber(const QObject* Window)
 {
     const auto* Front = qobject_cast<TSaleNZOKNoForm*>(QApplication::activeModalWidget());
     return Front && Window == Front->windowHandle();
-}
-
-TKeyPresses TScanWatch::See(const QKeyEvent& Key)
-{
-    if (Key.text().isEmpty())
-        return {};
-    // Of a quick scanner's equal digits the second looks like a repetition; those of a held key are slower.
-    constexpr int QuickestRepeatMs = 8;
-    const quint64 Pause = Key.timestamp() - std::exchange(FLastKeyAt, Key.timestamp());
-    if (Pause > ScannerPauseMs || (Key.isAutoRepeat() && Pause > QuickestRepeatMs))
-        FKeys.clear();
-    FKeys.emplace_back(Key.clone());
-    return HoldsCode(FKeys) ? std::exchange(FKeys, {}) : TKeyPresses();
 }
 
 TKeysAhead::TKeysAhead(TKeyPresses Typed) : FKeys(std::move(Typed))

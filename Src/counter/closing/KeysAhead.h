@@ -1,26 +1,12 @@
 #pragma once
 
+#include "Src/shared-ui/forms/ScanWatch.h"
+
 #include <QElapsedTimer>
-#include <QKeyEvent>
 #include <QPointer>
 #include <QTimer>
 #include <QWidget>
 #include <QWindow>
-
-#include <deque>
-#include <memory>
-
-using TKeyPresses = std::deque<std::unique_ptr<QKeyEvent>>;
-
-// Tells a scanner from a hand, by its speed, in a window that has no field for codes.
-class TScanWatch {
-public:
-    TKeyPresses See(const QKeyEvent& Key); // all keys of a code when this is its Enter, else none
-
-private:
-    TKeyPresses FKeys;
-    quint64 FLastKeyAt = 0;
-};
 
 // The cashier presses F5 and scans; he waits neither for the cash register nor for the window. While one of
 // these lives, what is typed before a sale's window is there, or while a device or a service is waited for,
@@ -59,6 +45,3 @@ private:
     QWindow FHolder;          // of the keyboard: keys for a window that a modal one blocks are thrown away
     QTimer FHoldLimit;
 };
-
-constexpr int ScannerPauseMs = 60; // no scanner waits longer between two keys
-constexpr int ShortestCode = 6;    // anything shorter was typed by hand

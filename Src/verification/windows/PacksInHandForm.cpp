@@ -2,12 +2,15 @@
 
 #include "Src/core/Messages.h"
 #include "Src/verification/codes/GS1Barcode.h"
+#include "Src/verification/codes/ScannerKeys.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 #include "Src/verification/windows/PackInfoForm.h"
 
 #include <QClipboard>
+#include <QCoreApplication>
 #include <QGuiApplication>
+#include <QLineEdit>
 
 const QList<TPacksInHandForm::TDecommissionType>& TPacksInHandForm::DecommissionTypes()
 {
@@ -35,12 +38,26 @@ void TPacksInHandForm::LeaveButton()
     ButtonOf(*acVerify)->setFocus();
 }
 
-void TPacksInHandForm::RunSingleEMVSOperation(TCommandType Command, TProductState State)
+bool TPacksInHandForm::KeyPreview(QKeyEvent& Key)
+{
+    const TKeyPresses Scan = FScanner.See(Key);
+    if (Scan.empty() || qobject_cast<QLineEdit*>(focusWidget()))
+        return TTVNForm::KeyPreview(Key);
+    QLineEdit Reader; // as the window for one pack would read them
+    CaptureGS1ScannerKeys(Reader);
+    for (const auto& Each : Scan)
+        QCoreApplication::sendEvent(&Reader, Each.get());
+    RunSingleEMVSOperation(ctVerify, psUnknown, Reader.text());
+    return true;
+}
+
+void TPacksInHandForm::RunSingleEMVSOperation(TCommandType Command, TProductState State,
+                                              const QString& Barcode)
 {
     LeaveButton();
     if (!MayBegin())
         return;
-    const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan({Command, State, {}, {}});
+    const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan({Command, State, Barcode, {}});
     if (!Scan.Reply)
         return;
     const TEMVSPackInfo Pack = AddEMVSPackOperation(Command, Scan.Product, *Scan.Reply, Scan.Barcode);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/shared-ui/forms/ScanWatch.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/verification/codes/ProductInfo.h"
 #include "Src/verification/commands/CommandType.h"
@@ -42,6 +43,8 @@ protected:
     virtual bool MayBegin() { return true; }
     virtual void Stored(bool IsBulk, int OperationID) {}
 
+    bool KeyPreview(QKeyEvent& Key) override; // a scan verifies its pack
+
 private:
     void acVerifyExecute() { RunSingleEMVSOperation(ctVerify); }
     void acSupplyExecute() { RunSingleEMVSOperation(ctSupply); }
@@ -54,9 +57,11 @@ private:
     void acSendExecute();
     void acCloseExecute() { CloseWith(mrCancel); }
 
-    void RunSingleEMVSOperation(TCommandType Command, TProductState State = psUnknown);
+    void RunSingleEMVSOperation(TCommandType Command, TProductState State = psUnknown,
+                                const QString& Barcode = {});
     void LeaveButton();
     void CopyCodes();
 
     QList<TProductInfo> FPacks; // of the list
+    TScanWatch FScanner;
 };

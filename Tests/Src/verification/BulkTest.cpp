@@ -213,6 +213,11 @@ TEST_F(PackBulk, PacksInHandAreDecommissionedSinglyAndTogether)
     EXPECT_EQ(Window->focusWidget(), ButtonOf(*Find<TAction>(*Window, "acVerify")))
         << "the next scan's Enter";
 
+    Answers.CloseWith(mrOk);
+    for (const QChar Char : SamplePackCode("RECALL2") + '\r')
+        QTest::keyClick(Window->windowHandle(), Char.toLatin1());
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("RECALL2"));
+
     for (const char* Serial : {"B", "C", "B", "D"}) {
         AnswerWithScan(Serial);
         RunAction(*Window, "acAdd");
