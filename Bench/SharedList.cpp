@@ -23,11 +23,14 @@ void Bare(benchmark::State& State)
                 UPDATE OR INSERT INTO UPL_PRODUCT (ID, UPC, NAME, MANUFACTURER_ID, BARCODE1, BARCODE2, NHIF_CODE,
                                                    SHORT_NAME, UNIT, FORM, QUANTITY_IN_PACKAGE, IS_COLD_CHAIN,
                                                    IS_ACTIVE)
-                VALUES (:ID, :UPC, 'ПРОДУКТ', 7, '380', '', '', 'ПР', '5 мг', 'табл.', 20, 'F', 'T')
+                VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
                 MATCHING (UPC))");
+            const QVariantList Alike{"ПРОДУКТ", 7, "380", "", "", "ПР", "5 мг", "табл.", 20, false, true};
             for (int At = 1; At <= ProductCount; ++At) {
                 Product.Bind(0, -At);
                 Product.Bind(1, QString("B%1").arg(At));
+                for (int Value = 0; Value < Alike.size(); ++Value)
+                    Product.Bind(2 + Value, Alike[Value]);
                 Product.Execute();
             }
         });
