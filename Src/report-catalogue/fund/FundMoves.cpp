@@ -109,11 +109,18 @@ struct TPrilovenie10ParamDialog : TRptCommonParamDialog {
     }
 };
 
-// A row for each medicine with its stock before and after the period. A single one has a row for each
-// document, with the number of the prescription, and the stock that it left.
+// A row for each medicine with its stock before and after the period. A single one has a row for each of its
+// documents, with the number of the prescription, and the stock that it left.
 class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10ParamDialog> {
+    struct TDocument {
+        QDateTime At;
+        QVariant PrescriptionNo;
+        int Units;
+        bool IsListed;
+    };
     struct TMoved {
         int Before = 0, Came = 0, Went = 0, After = 0; // in the smallest unit
+        std::vector<TDocument> Documents;
     };
 
     void Prepare(const TPrilovenie10ParamDialog& P) override
@@ -158,17 +165,9 @@ class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10P
                            Of->second.Before = Of->second.After = Row.Value(1).toInt();
                    });
 
-        struct TDocument {
-            int ArticleID;
-            QDateTime At;
-            QVariant PrescriptionNo;
-            int Units;
-        };
-        std::vector<TDocument> Documents;
         const QDateTime Until = P.Until();
-        ForEachRow(
-            Transaction(),
-            QString(R"(
+        ForEachRow(Transaction(),
+                   QString(R"(
             SELECT M.ARTICLE_ID, M.MOVED_AT, M.QUANTITY, IIF(M.SOURCE = 2, (SELECT PRESCRIPTION_NO FROM PRESCRIPTION WHERE ID = M.DOC_ID), NULL),
                    IIF(%1 AND EXISTS (SELECT 1
                                       FROM STORE_TRANSFER T
@@ -177,25 +176,25 @@ class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10P
                                                                     OR M.SOURCE = 3 AND T.SRC_DOC_ID = M.DOC_ID)), 1, 0)
             FROM STOCK_MOVE M
             WHERE M.MOVED_AT >= :SINCE AND M.DEL_TYPE_ID + 0 = 2)")
-                .arg(P.ExcludeTransfers ? "TRUE" : "FALSE")
-                .arg(CodeTransferPartnerID),
-            {{"SINCE", P.From()}}, [&](const TStatement& Row) {
-                const auto Found = Moved.find(Row.Value(0).toInt());
-                if (Found == Moved.end())
-                    return;
-                TMoved& Of = Found->second;
-                const int Units = Row.Value(2).toInt();
-                Of.Before -= Units;
-                if (Row.Value(1).toDateTime() >= Until) {
-                    Of.After -= Units;
-                    return;
-                }
-                if (Row.Value(4).toInt() == 1)
-                    return;
-                (Units > 0 ? Of.Came : Of.Went) += std::abs(Units);
-                if (P.IsOneMedicine())
-                    Documents.push_back({Found->first, Row.Value(1).toDateTime(), Row.Value(3), Units});
-            });
+                       .arg(P.ExcludeTransfers ? "TRUE" : "FALSE")
+                       .arg(CodeTransferPartnerID),
+                   {{"SINCE", P.From()}}, [&](const TStatement& Row) {
+                       const auto Found = Moved.find(Row.Value(0).toInt());
+                       if (Found == Moved.end())
+                           return;
+                       TMoved& Of = Found->second;
+                       const int Units = Row.Value(2).toInt();
+                       Of.Before -= Units;
+                       if (Row.Value(1).toDateTime() >= Until) {
+                           Of.After -= Units;
+                           return;
+                       }
+                       const bool IsListed = Row.Value(4).toInt() == 0;
+                       if (IsListed)
+                           (Units > 0 ? Of.Came : Of.Went) += std::abs(Units);
+                       if (P.IsOneMedicine())
+                           Of.Documents.push_back({Row.Value(1).toDateTime(), Row.Value(3), Units, IsListed});
+                   });
 
         QHash<int, std::tuple<QString, QString, double>> Names;
         ForEachRow(Transaction(), R"(
@@ -207,30 +206,22 @@ class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10P
                        Names[Row.Value(0).toInt()] = {Row.Value(1).toString(), Row.Value(2).toString(),
                                                       Row.Value(3).toDouble()};
                    });
-        if (!P.IsOneMedicine()) {
-            for (const auto& [ID, Of] : Moved) {
-                const auto& [Code, Name, Pack] = Names[ID];
-                if (Of.Before != 0 || Of.Came != 0 || Of.Went != 0 || Of.After != 0)
-                    Rows.AppendRow({Code,
-                                    Name,
-                                    {},
-                                    {},
-                                    Of.Before / Pack,
-                                    Of.Came / Pack,
-                                    Of.Went / Pack,
-                                    Of.After / Pack});
+        for (auto& [ID, Of] : Moved) {
+            const auto& [Code, Name, Pack] = Names[ID];
+            const auto Add = [&](const QVariant& At, const QVariant& No, int Before, int Came, int Went,
+                                 int After) {
+                Rows.AppendRow({Code, Name, At, No, Before / Pack, Came / Pack, Went / Pack, After / Pack});
+            };
+            std::ranges::stable_sort(Of.Documents, {}, &TDocument::At);
+            int Stock = Of.Before;
+            for (const auto& [At, No, Units, IsListed] : Of.Documents) {
+                Stock += Units;
+                if (IsListed)
+                    Add(At, No, Stock - Units, std::max(Units, 0), std::max(-Units, 0), Stock);
             }
-            return;
-        }
-        std::ranges::stable_sort(Documents, {}, &TDocument::At);
-        for (const TDocument& Document : Documents) {
-            const auto& [Code, Name, Pack] = Names[Document.ArticleID];
-            int& Stock = Moved[Document.ArticleID].Before;
-            const double Before = Stock / Pack;
-            Stock += Document.Units;
-            Rows.AppendRow({Code, Name, Document.At, Document.PrescriptionNo, Before,
-                            std::max(Document.Units, 0) / Pack, std::max(-Document.Units, 0) / Pack,
-                            Stock / Pack});
+            const bool IsSummed = std::ranges::none_of(Of.Documents, &TDocument::IsListed);
+            if (IsSummed && (Of.Before != 0 || Of.Came != 0 || Of.Went != 0 || Of.After != 0))
+                Add({}, {}, Of.Before, Of.Came, Of.Went, Of.After);
         }
     }
 

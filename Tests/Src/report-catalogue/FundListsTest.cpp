@@ -1,6 +1,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/fund/ChosenMedicines.h"
+#include "Src/stock/issues/Izpisvane.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 
 using testing::HasSubstr;
@@ -11,7 +12,7 @@ namespace {
 struct FundLists : TOpenPharmacyTest {
     std::string Print(const QString& Name, QVariantMap Choices = {})
     {
-        if (!Choices.contains("Day"))
+        if (!Choices.contains("Day") && !Choices.contains("dpEndDate"))
             Choices.insert({{"dpStartDate", First.startOfDay()}, {"dpEndDate", Last.startOfDay()}});
         Choose(Answers, Choices);
         return Printed(Name);
@@ -71,17 +72,34 @@ TEST_F(FundLists, WhatCameAndWentMakesUpTheStock)
         GROUP BY N.NZOK_CODE
         HAVING SUM(L.QUANTITY_LEFT) > 0 AND MOD(SUM(L.QUANTITY_LEFT), MAX(M.FACTOR)) = 0)")
                                       .toList();
-    const std::string Text = Print("Приход, разход, наличност на лекарства - НЗОК",
-                                   {{"edStartArticle", Medicine[0]}, {"edEndArticle", Medicine[0]}});
-    EXPECT_THAT(Text, HasSubstr("Рецепта")) << "one medicine is listed document by document";
+    const auto Moves = [&](QVariantMap Choices = {}) {
+        Choices.insert({{"edStartArticle", Medicine[0]}, {"edEndArticle", Medicine[0]}});
+        return Print("Приход, разход, наличност на лекарства - НЗОК", Choices);
+    };
     const auto HasItsStock = testing::ContainsRegex(' ' + Medicine[1].toString().toStdString() + " Общо");
-    EXPECT_THAT(Text, HasItsStock);
+    EXPECT_THAT(Moves(), testing::AllOf(HasSubstr("Рецепта"), HasItsStock))
+        << "one medicine is listed document by document";
+    const QDate Tomorrow = Last.addDays(1);
+    EXPECT_THAT(Moves({{"dpStartDate", Tomorrow}, {"dpEndDate", Tomorrow}}),
+                testing::ContainsRegex(' ' + Medicine[1].toString().toStdString() + " 0 0 "))
+        << "with its stock when there is none";
 
     Change("DELETE FROM NHIF_MAPPING");
     Change("INSERT INTO NHIF_MAPPING SELECT NZOK_CODE, '' FROM ARTICLE_NZOK");
-    EXPECT_THAT(Print("Приход, разход, наличност на лекарства - НЗОК", {{"edStartArticle", Medicine[0]},
-                                                                        {"edEndArticle", Medicine[0]},
-                                                                        {"IncludeLinkedArticles", true}}),
-                HasItsStock)
+    EXPECT_THAT(Moves({{"IncludeLinkedArticles", true}}), HasItsStock)
         << "medicines without a common product aren't one";
+
+    Change("INSERT INTO SUPPLIER (ID, NAME) VALUES (:ID, 'Трансфер')", {{"ID", CodeTransferPartnerID}});
+    Change(R"(UPDATE DELIVERY
+              SET SUPPLIER_ID = :PARTNER, DEL_DATE = :MOMENT
+              WHERE ID = (SELECT MAX(L.DELIVERY_ID)
+                          FROM DELIVERY_ITEM L
+                          JOIN DELIVERY D ON D.ID = L.DELIVERY_ID AND D.DEL_TYPE_ID = 2
+                          JOIN ARTICLE_NZOK N ON N.ID = L.ARTICLEID
+                          WHERE N.NZOK_CODE = :CODE))",
+           {{"PARTNER", CodeTransferPartnerID}, {"MOMENT", First.startOfDay()}, {"CODE", Medicine[0]}});
+    Change(R"(INSERT INTO STORE_TRANSFER (ID, DEST_DOC_ID)
+              SELECT NEXT VALUE FOR STORE_TRANSFER_ID, ID FROM DELIVERY WHERE SUPPLIER_ID = :PARTNER)",
+           {{"PARTNER", CodeTransferPartnerID}});
+    EXPECT_THAT(Moves({{"ExcludeTransfers", true}}), HasItsStock) << "what isn't listed has moved it, too";
 }
