@@ -1,6 +1,5 @@
 #include "Src/report-catalogue/common/StockChoices.h"
 
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
 #include "Src/report-catalogue/parameters/ReportChoices.h"
 #include "Src/settings/AppOptions.h"
@@ -30,11 +29,4 @@ TParams SalableValues(bool Only)
 {
     const bool Strike = AppOptions->AdvancedOptions()->StrikeNotSalableArticlesInStokovaNali4nostReports();
     return {{"OnlySalableArticles", FlagText(Only)}, {"StrikeNotSalableArticles", FlagText(Strike)}};
-}
-
-TKeyItems AllOr(const QString& Sql)
-{
-    TKeyItems Items = ReadKeyItems(*OpenQuery(Sql));
-    Items.insert(Items.begin(), {"Всички", 0});
-    return Items;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Library/Controls/KeyedItems.h"
 #include "Platform/db/Routines.h"
 
 // Conditions and values that the reports on lots share. A store is the key of an input "Тип:".
@@ -20,6 +19,3 @@ QString OnlySalable(bool Only);
 
 // OnlySalableArticles, and StrikeNotSalableArticles for layouts that mark the others.
 TParams SalableValues(bool Only);
-
-// "Всички" with the key 0, and then the IDs and NAMEs of a query.
-TKeyItems AllOr(const QString& Sql);

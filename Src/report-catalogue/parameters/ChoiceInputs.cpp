@@ -1,6 +1,5 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/ValueControls.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
 
 namespace {
@@ -10,13 +9,6 @@ using C = TReportChoices;
 const char GroupsSql[] = "SELECT ID, NAME FROM ARTICLE_GROUP ORDER BY NAME";
 const char ProducersSql[] = "SELECT ID, NAME FROM PRODUCER ORDER BY NAME";
 const char SuppliersSql[] = "SELECT ID, NAME FROM SUPPLIER ORDER BY NAME";
-
-TKeyItems AllAnd(const QString& Sql, int AllKey = C::All)
-{
-    TKeyItems Items = FillKeyedListsFromQuery(Sql, "ID", "NAME");
-    Items.insert(Items.begin(), {"Всички", AllKey});
-    return Items;
-}
 
 // One of some items, of which the first stands for all.
 class TComboInput : public TReportInputControl {
@@ -254,32 +246,34 @@ TNewInput NewChoiceInput(TReportInput Type, const TOrderFields& SortFields)
 {
     switch (Type) {
     case riDealer:
-        return ChoiceOf("cbDealer",
-                        "Дилър:", AllAnd("SELECT ID, NAME FROM APP_USER WHERE PWD IS NOT NULL ORDER BY NAME"),
+        return ChoiceOf("cbDealer", "Дилър:",
+                        AllOr("SELECT ID, NAME FROM APP_USER WHERE PWD IS NOT NULL ORDER BY NAME", C::All),
                         {&C::DealerID, &C::DealerName});
     case riGroup:
-        return ChoiceOf("cbArticleGroup", "Група стоки:", AllAnd(GroupsSql, C::AllGroups),
+        return ChoiceOf("cbArticleGroup", "Група стоки:", AllOr(GroupsSql, C::AllGroups),
                         {&C::GroupID, &C::GroupName, &C::GroupIDs});
     case riGroups:
-        return std::make_unique<TCheckListInput>("lbGroups", "Група:", AllAnd(GroupsSql), &C::GroupIDs);
+        return std::make_unique<TCheckListInput>("lbGroups", "Група:", AllOr(GroupsSql, C::All),
+                                                 &C::GroupIDs);
     case riSupplier:
-        return ChoiceOf("cbSupplier", "Доставчик:", AllAnd(SuppliersSql),
+        return ChoiceOf("cbSupplier", "Доставчик:", AllOr(SuppliersSql, C::All),
                         {&C::SupplierID, &C::SupplierName, &C::SupplierIDs});
     case riSuppliers:
-        return std::make_unique<TCheckListInput>("lbSuppliers", "Доставчик:", AllAnd(SuppliersSql),
+        return std::make_unique<TCheckListInput>("lbSuppliers", "Доставчик:", AllOr(SuppliersSql, C::All),
                                                  &C::SupplierIDs);
     case riProducer:
-        return ChoiceOf("cbProducer", "Производител:", AllAnd(ProducersSql),
+        return ChoiceOf("cbProducer", "Производител:", AllOr(ProducersSql, C::All),
                         {&C::ProducerID, &C::ProducerName});
     case riProducers:
-        return std::make_unique<TCheckListInput>("lbProducers", "Производители:", AllAnd(ProducersSql),
+        return std::make_unique<TCheckListInput>("lbProducers", "Производители:", AllOr(ProducersSql, C::All),
                                                  &C::ProducerIDs);
     case riShelf:
-        return ChoiceOf("cbShelf", "Рафт:", AllAnd("SELECT ID, NAME FROM SHELF WHERE ID <> 0 ORDER BY NAME"),
+        return ChoiceOf("cbShelf",
+                        "Рафт:", AllOr("SELECT ID, NAME FROM SHELF WHERE ID <> 0 ORDER BY NAME", C::All),
                         {&C::ShelfID, &C::ShelfName});
     case riReasonNZOK:
         return ChoiceOf("cbReasonNZOK", "Тип изписване:",
-                        AllAnd("SELECT ID, NAME FROM N_INV_COR_REASON WHERE ID <> 0 ORDER BY ID"),
+                        AllOr("SELECT ID, NAME FROM N_INV_COR_REASON WHERE ID <> 0 ORDER BY ID", C::All),
                         {&C::ReasonID, &C::ReasonName});
     case riSaleOrDeliveryType:
         return StoreChoice("cbSaleOrDeliveryType", &C::SaleOrDeliveryType);

@@ -1,5 +1,14 @@
 #include "Src/report-catalogue/parameters/ReportChoices.h"
 
+#include "Src/core/database/DatabaseRoutines.h"
+
+TKeyItems AllOr(const QString& Sql, int AllKey)
+{
+    TKeyItems Items = FillKeyedListsFromQuery(Sql, "ID", "NAME");
+    Items.insert(Items.begin(), {"Всички", AllKey});
+    return Items;
+}
+
 QString JoinIDs(const QList<int>& IDs)
 {
     QStringList Texts;

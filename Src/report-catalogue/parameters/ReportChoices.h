@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Library/Controls/KeyedItems.h"
 #include "Platform/db/Routines.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 
@@ -98,6 +99,9 @@ struct TReportChoices {
     QString Period;
     QString Filters;
 };
+
+// "Всички", and then the IDs and NAMEs of a query.
+TKeyItems AllOr(const QString& Sql, int AllKey = 0);
 
 // " AND A.GROUP_ID IN (3, 7)", and nothing where all are meant.
 QString Only(const QString& Column, const QList<int>& IDs);
