@@ -10,7 +10,7 @@ namespace {
 
 using TNotice = std::function<void()>;
 
-// Enter is left to the window, which it confirms.
+// Enter is left to the window.
 template <typename TControl, typename... TArguments>
 TControl* NewEntry(const TArguments&... Arguments)
 {
