@@ -20,6 +20,8 @@ int main(int Count, char** Words)
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
     qputenv("TZ", "Europe/Sofia");
+    const QTemporaryDir Temporary; // what the program leaves there goes with the test
+    qputenv("TMPDIR", Temporary.path().toUtf8());
     const QTemporaryDir Settings;
     qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());
     testing::InitGoogleTest(&Count, Words);
