@@ -11,7 +11,6 @@
 #include "Src/reports/catalogue/ReportTransfer.h"
 #include "Src/settings/AppOptions.h"
 #include "Tests/Src/report-catalogue/Printed.h"
-#include "Tests/Support/Answers.h"
 #include "Tests/Support/ImpatientUser.h"
 
 #include <QApplication>
@@ -45,7 +44,6 @@ struct Catalogue : TOpenPharmacyTest {
         return Lines.join(',');
     }
 
-    TAnswers Answers;
     TReportController Controller{nullptr};
     QTemporaryDir Folder;
 };

@@ -6,7 +6,6 @@
 #include "Src/report-catalogue/fund/FundReports.h"
 #include "Src/reports/ReportClasses.h"
 #include "Tests/Src/report-catalogue/Printed.h"
-#include "Tests/Support/Answers.h"
 #include "Tests/Support/SettingsFolder.h"
 
 #include <QDateTimeEdit>
@@ -18,7 +17,6 @@
 namespace {
 
 struct EveryReport : TOpenPharmacyTest {
-    TAnswers Answers;
     TSettingsFolder Remembered; // the choices of no other test
 
     static void AskForEverything(TForm& Form)

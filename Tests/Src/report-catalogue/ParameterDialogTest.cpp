@@ -5,7 +5,6 @@
 #include "Src/report-catalogue/fund/Ot4etPoNZOKDialog.h"
 #include "Src/report-catalogue/parameters/RptCommonParamDialog.h"
 #include "Src/shared-ui/choosing/LookupField.h"
-#include "Tests/Support/Answers.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/OpenPharmacy.h"
 
@@ -17,8 +16,6 @@
 namespace {
 
 struct ReportDialog : TOpenPharmacyTest {
-    TAnswers Answers;
-
     static void Choose(TForm& Form, const QString& Name, int Key)
     {
         Find<TDVObjectComboBox>(Form, Name)->SetKeyValue(Key);

@@ -91,7 +91,6 @@ struct SpecificationLaunch : TOpenPharmacyTest {
     std::string Told() const { return Answers.Seen().join('\n').toStdString(); }
 
     const QDate March{2016, 3, 1}, April{2016, 4, 1};
-    TAnswers Answers;
     TSettingsFolder Remembered;
     std::optional<TReportController> Controller;
 };

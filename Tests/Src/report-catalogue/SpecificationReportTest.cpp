@@ -47,7 +47,6 @@ struct SpecificationReport : TOpenPharmacyTest {
     static std::string Money(Currency Amount) { return Format("%.2f", {Amount}).toStdString(); }
 
     const QDate First{2020, 3, 1}, Last{2020, 3, 15};
-    TAnswers Answers;
 };
 
 } // namespace
