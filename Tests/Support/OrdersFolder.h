@@ -11,6 +11,7 @@ class TOrdersFolder {
 public:
     TOrdersFolder() : FAlone(TAppOptions::OrdersFolder() + ".lock")
     {
+        FAlone.setStaleLockTime(0); // however long a test takes, nobody else comes in
         FAlone.lock();
         Clear();
     }

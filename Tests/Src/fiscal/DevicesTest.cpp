@@ -223,9 +223,7 @@ TEST(DeviceCommands, OfTheXSeriesCarryTheirLengthInFourCharacters)
 
 TEST(DeviceCommands, TellSummerTime)
 {
-    qputenv("TZ", "Europe/Sofia");
     EXPECT_EQ(DeviceDateTimeText(QDateTime(QDate(2024, 7, 31), QTime(10, 0))), "31-07-24 10:00:00 DST");
     EXPECT_EQ(FiscalPrinter(dtDatecsX).ParseDateTime("31-07-24 10:00:00 DST").time(), QTime(10, 0));
     EXPECT_EQ(DeviceDateTimeText(QDateTime(QDate(2024, 12, 31), QTime(10, 0))), "31-12-24 10:00:00");
-    qunsetenv("TZ");
 }

@@ -128,11 +128,12 @@ TEST_F(MainWindowStart, RefusesRightsThatWereChangedBehindItsBack)
 TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBeforeAndReadsTheReports)
 {
     StartAs("Мария Петрова", "maria");
-    const auto LogIn = [this](Qt::Key Place, const QString& Password) {
+    const auto LogIn = [this](const QString& User, const QString& Password) {
         Answers.Do([=](TForm& Form) {
             auto* Users = Find<QComboBox>(Form, "cbUser");
             Users->setFocus();
-            QTest::keyClick(Users, Place);
+            TypeText(Users, User);
+            ASSERT_EQ(Users->currentText(), User);
             EnterText(Find<QLineEdit>(Form, "edPassword"), Password);
             Form.findChild<TAction*>("acConfirm")->Execute();
         });
@@ -143,7 +144,7 @@ TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBeforeAndReadsTheReport
     ASSERT_EQ(Main->Children().size(), 1);
     Execute(Pharmacy.Transaction(), "UPDATE REPORT SET REPORT_NAME = 'Новост' WHERE REPORT_NAME = 'Откази'");
     Pharmacy.Transaction().Commit();
-    LogIn(Qt::Key_End, "stefan");
+    LogIn("Стефан Колев", "stefan");
     Change->Execute();
     EXPECT_GE(ReportController->IndexOfReportName("Новост"), 0);
     EXPECT_EQ(Panel("panUser"), "Стефан Колев");
@@ -154,7 +155,7 @@ TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBeforeAndReadsTheReport
 
     Execute(Pharmacy.Transaction(), "DELETE FROM LICENCE WHERE USER_ID = 1 AND OBJECT_ID = 200");
     Pharmacy.Transaction().Commit();
-    LogIn(Qt::Key_Home, "1234");
+    LogIn("Администратор", "1234");
     Answers.Click("OK");
     Change->Execute();
     EXPECT_EQ(GetCurrentUserID(), -1);
