@@ -39,9 +39,10 @@ public:
     static constexpr char FirstAddress[] = "127.0.0.1", SecondAddress[] = "127.0.0.2";
     int Port() const { return FPort; } // 0 when the one asked for is taken
 
-    void SetFirstDead(bool Dead) { FFirstDead = Dead; } // nobody listens at the first address
-    void Fail(EFault Fault, int Times = 1000000);       // that many submitted orders
-    void AnswerStatus(const QList<int>& Codes);         // first these, then what is true
+    void SetFirstDead(bool Dead) { FFirstDead = Dead; }   // nobody listens at the first address
+    bool WasFirstAsked() const { return FWasFirstAsked; } // the last time, and not the second one
+    void Fail(EFault Fault, int Times = 1000000);         // that many submitted orders
+    void AnswerStatus(const QList<int>& Codes);           // first these, then what is true
 
     // Both are locked copies: the server goes on meanwhile.
     QMap<QString, TOrder> Orders() const;
@@ -78,6 +79,6 @@ private:
     int FFaults = 0, FInvoiceNo = 5000000;
 
     int FPort = 0;
-    std::atomic<bool> FStopped = false, FFirstDead = false;
+    std::atomic<bool> FStopped = false, FFirstDead = false, FWasFirstAsked = false;
     std::unique_ptr<QThread> FThread;
 };

@@ -74,6 +74,9 @@ QString TSharedListServer::ListNews(const QString& Operation, const QString& Kno
 
 QString TSharedListServer::TakeDocument(const QString& Operation, const QByteArray& Body)
 {
+    if (!QStringList{"registerPartnerProducts", "registerPartnerMappings", "requestProducts"}.contains(
+            Operation))
+        throw EError("UNKNOWN " + Operation);
     const TXMLDocument Document = TXMLDocument::FromBytes(Body); // raises for what is none
     QMap<QString, QStringList> Entries;
     TakeEntries(*Document.Root(), Entries);

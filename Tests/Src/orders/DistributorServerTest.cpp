@@ -103,12 +103,14 @@ TEST_F(DistributorServer, GoesToTheSecondServerAndBack)
     Server.Login();
     EXPECT_TRUE(Steps.contains("Опит за свързване (2)..."));
     EXPECT_EQ(Server.Available({"101"}, {1}), QStringList{"101"}); // at the one that has answered
+    EXPECT_FALSE(Peer.WasFirstAsked());
     Steps.clear();
     Server.Login(); // without a pause
     EXPECT_FALSE(Steps.contains("Опит за свързване (2)..."));
     Peer.SetFirstDead(false);
     QThread::msleep(100);
     Server.Login();
+    EXPECT_TRUE(Peer.WasFirstAsked());
 }
 
 TEST_F(DistributorServer, KeepsItsOrderWhenNobodyCanTell)
