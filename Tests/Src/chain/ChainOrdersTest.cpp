@@ -76,7 +76,8 @@ TEST_F(ChainOrders, AllAreGrantedAlsoWhereTheListIsSortedByThat)
     Answers.Do([&](TForm& Order) {
         GridRows(Order).SortBy("IS_MARKED");
         RunAction(Order, "acSelectAll");
-        for (int Row = 0; Row < GridRows(Order).RowCount(); ++Row)
+        ASSERT_EQ(GridRows(Order).RowCount(), Ordered.size());
+        for (int Row = 0; Row < Ordered.size(); ++Row)
             EXPECT_EQ(GridRows(Order).Value(Row, "IS_MARKED"), "T") << Row;
         for (const QLabel* Label : Order.findChildren<QLabel*>())
             EXPECT_EQ(Label->textFormat(), Qt::PlainText) << Label->text().toStdString();

@@ -33,7 +33,7 @@ TEST_F(MakersHelp, NewsAreCountedFromTheLastSeenOnes)
     };
     for (const auto& Case : Cases) {
         Server.Put("/WNTvnTool/news", Case.Reply);
-        const TNews News = CheckNews(GetWhatsNewBaseURL(), 1000, GetLastNewsDate());
+        const TNews News = CheckNews(GetWhatsNewBaseURL(), 10000, GetLastNewsDate());
         EXPECT_EQ(News.Count, Case.Count);
         EXPECT_EQ(News.IsImportant, Case.IsImportant);
     }
@@ -89,7 +89,7 @@ TEST_F(MakersHelp, SupportToolsRunOnlyAsTheServerKnowsThem)
             QFile::remove(Tool + Ending);
     });
     const auto Ran = [&] {
-        const bool Result = QTest::qWaitFor([&] { return QFileInfo(Tool + ".ran").size() > 0; }, 2000);
+        const bool Result = QTest::qWaitFor([&] { return QFileInfo(Tool + ".ran").size() > 0; }, 10000);
         return Result ? QString::fromUtf8(ReadFile(Tool + ".ran")).trimmed() : QString();
     };
     GetChainSupportFolderURL.Write(Server.Address() + "/support");

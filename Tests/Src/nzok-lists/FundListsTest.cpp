@@ -43,6 +43,8 @@ protected:
                                QString(Table) == "VOID_PATIENTS"      ? "EGN"
                                : QString(Table) == "TVN_ENV_VARS"     ? "VAR_NAME || COALESCE(VAR_VALUE, '')"
                                : QString(Table).startsWith("ARTICLE") ? "NZOK_CODE || IS_ACTIVE || MAX_PRICE"
+                               : QString(Table) == "DISEASE"          ? "ID || COALESCE(IS_ACTIVE, '')"
+                               : QString(Table) == "SUPPLIER"         ? "ID || COALESCE(IS_NZOK_SUPPLIER, '')"
                                                                       : "ID"))
                     .toString() +
                 ' ';

@@ -83,6 +83,17 @@ TEST_F(FundUpdates, AreListedInTheirOrderAndAppliedInOneGo)
     EXPECT_TRUE(Answers.Last().find("cut.zip") != std::string::npos);
     EXPECT_EQ(Rows(Form), "01022031.DDU N, Drugs-Age-16-02-2031.dau N, Drug-MKB-01-03-2031.idl N, "
                           "MkbPharm-01-03-2031.niu N, Stickers-01-03-2031.ddu Z");
+
+    for (const char* Unreadable : {"01022031.DDU", "1.ddu", "cut.zip"})
+        QFile::remove(Folder.filePath("lists/") + Unreadable);
+    Form.SetFolder(Folder.filePath("lists"));
+    Answers.Click("Yes");
+    Answers.Click("acClose"); // the log
+    RunAction(Form, "acApply");
+    EXPECT_EQ(Rows(Form), "Drugs-Age-16-02-2031.dau O, Drug-MKB-01-03-2031.idl O, MkbPharm-01-03-2031.niu O, "
+                          "Stickers-01-03-2031.ddu D");
+    EXPECT_EQ(There("SELECT IS_ACTIVE FROM DISEASE WHERE MKB = 'I10'"), "T");
+    EXPECT_EQ(RowsOf("SUPPLIER WHERE NAME = 'Търговец'"), 1);
 }
 
 TEST_F(FundUpdates, StopAtTheFirstFaultyFileAndKeepWhatCameBefore)

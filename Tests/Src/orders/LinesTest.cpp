@@ -144,6 +144,7 @@ TEST_F(OrderLines, WhatIsProposedHasTheFiguresOfWhatIsAddedByHand)
 {
     LogDenial(1, dkFreeSale, N18Now());
     LogDenial(1, dkFreeSale, N18Now());
+    int ForFund = 0;
     for (const TDeliveryKind Store : {dkFreeSale, dkNZOK})
         for (const EDemand Demand : {edReserves, edSales, edSalesLessStock, edRefusals}) {
             TOrderParams Params;
@@ -153,6 +154,7 @@ TEST_F(OrderLines, WhatIsProposedHasTheFiguresOfWhatIsAddedByHand)
             TOrderLines Lines;
             Propose(Params, Lines);
             EXPECT_TRUE(Lines.Count() > 0 || Store == dkNZOK) << Demand;
+            ForFund += Store == dkNZOK ? Lines.Count() : 0;
             QList<int> IDs;
             for (const TOrderLine& Line : Lines)
                 IDs += Line.Article.ID;
@@ -171,6 +173,7 @@ TEST_F(OrderLines, WhatIsProposedHasTheFiguresOfWhatIsAddedByHand)
                 EXPECT_LT(Line.Ordered - 1, Wanted);
             }
         }
+    EXPECT_GT(ForFund, 0);
 }
 
 } // namespace

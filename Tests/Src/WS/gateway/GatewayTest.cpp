@@ -54,8 +54,9 @@ TEST_F(GatewayCalls, NoBrokenReplyCountsAsSuccess)
                   [](const THTTPRequest&, TXMLNode& Reply) { Reply.AddChild("zero_report_no", "17"); });
     Gateway.Serve("/ehubcmdV1", [](const THTTPRequest&, TXMLNode&) {});
     EXPECT_EQ(SendIALZeroReport(Request), "17");
-    GatewayTimes.Reply = 200;
     for (const EFault Fault : {EFault::Dead, EFault::Cut, EFault::NoXML, EFault::Refuses, EFault::Silent}) {
+        const QScopedValueRollback Patience(GatewayTimes.Reply,
+                                            Fault == EFault::Silent ? 200 : GatewayTimes.Reply);
         Gateway.Fault = Fault;
         EXPECT_THROW(SendIALZeroReport(Request), EGateway) << int(Fault);
         EXPECT_THROW(SendEHubCommand("{}"), EGateway) << int(Fault);

@@ -180,8 +180,12 @@ TEST_F(VeteranReport, TheWorkbookHasWhatTheInvoiceSays)
     EXPECT_EQ(Written, Sum);
     EXPECT_EQ(Summed, Sum);
 
-    for (const QStringList& Row : Rows(vtInvalidsAndSufferers, First).mid(4))
+    QMap<bool, int> Papers;
+    for (const QStringList& Row : Rows(vtInvalidsAndSufferers, First).mid(4)) {
         EXPECT_EQ(Row.value(25).isEmpty(), Row[20] == "3") << "the board's papers are those of invalids";
+        ++Papers[Row.value(25).isEmpty()];
+    }
+    EXPECT_EQ(Papers.size(), 2);
     Change(
         "UPDATE SALE SET SALE_DATE = DATEADD(-7 YEAR TO SALE_DATE) WHERE ID IN (SELECT ID FROM VETERAN_SALE)");
 

@@ -81,7 +81,12 @@ TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
     EXPECT_EQ(
         Lines[0].trimmed(),
         "p_actor_reg_no\tp_report_date\tp_drug_code\tp_batch_no\tp_quantity\tp_trn_type\tp_recipient_code");
-    EXPECT_TRUE(Lines[1].contains(".00000\t") || Lines[1].contains("0000\t")) << Lines[1].constData();
+    double Written = 0, Told = 0;
+    for (const QByteArray& Line : Lines.mid(1))
+        Written += Line.split('\t')[4].toDouble();
+    for (const TDrugAgency::TTransaction& Known : Gateway.Agency.Transactions())
+        Told += std::abs(Known.Packs);
+    EXPECT_NEAR(Written, Told, 0.01);
 }
 
 TEST_F(AgencyWindows, WhoForgetsTheReportIsAsked)
@@ -137,16 +142,17 @@ TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
     EXPECT_NE(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), "");
     const TSespaPeriod LongAgo{Today.addDays(-100), Today.addDays(-99)};
     EXPECT_EQ(CountSespaErrorTransactions(LongAgo), 1) << "whatever its date";
-    const int Asked = Gateway.Agency.Requests;
     SendSespaPeriodTransactions(LongAgo);
     EXPECT_EQ(There("SELECT COUNT(*) FROM SESPA_TRANSACTION WHERE STATUS = -1"), 1);
+    const int Told = Gateway.Agency.Requests;
     Answers.Do([this](TForm& Form) {
         Answers.Click("Yes");
         RunAction(Form, "acSettle");
         Form.CloseWith(mrCancel);
     });
     EXPECT_EQ(ShowSespaErrorTransactions(LongAgo), 0);
-    EXPECT_GE(Gateway.Agency.Requests, Asked);
+    EXPECT_EQ(SendSespaPeriodTransactions(LongAgo).Failure.toStdString(), "");
+    EXPECT_EQ(Gateway.Agency.Requests, Told) << "what the agency has taken back isn't told it again";
 }
 
 TEST_F(AgencyWindows, ABatchThatLacksItsNumberMayHaveSeveralLots)
