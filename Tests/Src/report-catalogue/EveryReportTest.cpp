@@ -21,7 +21,7 @@ struct EveryReport : TOpenPharmacyTest {
 
     static void AskForEverything(TForm& Form)
     {
-        for (const char* Name : {"dpStartDate", "AfterDate"})
+        for (const char* Name : {"dpStartDate", "AfterDate", "DeliveriesAfter"})
             if (auto* Start = Form.findChild<QDateTimeEdit*>(Name))
                 Start->setDate(N18Date().addYears(-10));
         if (auto* Day = Form.findChild<QDateTimeEdit*>("Day")) // the sample may be of yesterday
