@@ -72,8 +72,10 @@ void Day::OpenThePharmacy()
     GeneralOptions->Save(); // with the gateway's port: they are read again in the course of the day
 }
 
+// The answers that a step has left over would meet the windows of the next.
 void Day::Menu(const QString& Action)
 {
+    Check(!HasFatalFailure(), "The day ends with the step that broke off");
     EXPECT_TRUE(Main->CloseChildren());
     Return(*Main);
     TAction* Item = Main->Actions().Find(Action);
