@@ -91,12 +91,13 @@ bool ConfirmNewBarcode(const QString& ScannedCode)
 
 void MoveBarcode(const QString& Barcode, int ToArticleID)
 {
-    if (TArticle Owner; Owner.Load(FindArticleByBarcode(Barcode))) {
+    if (TArticle Owner; Owner.Load(FindArticleIDByBarcode(Barcode))) {
         if (Owner.BARCODE2() == Barcode)
             Owner.SetBARCODE2({});
         if (Owner.BARCODE1() == Barcode)
             Owner.SetBARCODE1({});
         Owner.Save();
+        DeleteAdditionalBarcode(Barcode, Owner.ID());
     }
     if (TArticle Article; Article.Load(ToArticleID) && Article.AddBarcode(Barcode))
         Article.Save();

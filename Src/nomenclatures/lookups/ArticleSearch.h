@@ -22,7 +22,7 @@ int FindArticleByBarcode(const QString& ScannedCode);
 // Nobody has it. Shall it be given to an article? "Не" has the focus: it may be a maimed one.
 bool ConfirmNewBarcode(const QString& ScannedCode);
 
-// Gives it to the article and takes it from the one that had it, whose other barcode stays.
+// Gives it to the article and takes it from the one that had it, whose other barcodes stay.
 void MoveBarcode(const QString& Barcode, int ToArticleID);
 
 bool IsKnownNZOKCode(const QString& Code); // in capitals

@@ -71,6 +71,16 @@ TEST_F(ArticleSearch, KeepsToItsConditions)
     EXPECT_FALSE(FindArticleIDAndSalableByText("5").IsSalable);
 }
 
+// Its former article may be out of the range, so no scan finds it there.
+TEST_F(ArticleSearch, ABarcodeMovesFromWhereverItStands)
+{
+    Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = 5");
+    for (const char* Barcode : {"380123", "AB-77", "12345678901234567890"}) {
+        MoveBarcode(Barcode, 6);
+        EXPECT_EQ(FindArticleIDByBarcode(Barcode), 6) << Barcode;
+    }
+}
+
 TEST_F(ArticleSearch, WarnsOfSimilarNamesThatAreSold)
 {
     EXPECT_EQ(FindSimilarArticleNames("", "  "), "");
