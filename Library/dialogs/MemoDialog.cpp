@@ -5,6 +5,7 @@
 #include <QGuiApplication>
 #include <QPlainTextEdit>
 #include <QScreen>
+#include <QStyle>
 
 namespace {
 
@@ -38,7 +39,9 @@ void TDVMemoDialog::FillScreen(double Share)
 bool TDVMemoDialog::Execute()
 {
     TMemoDialogFrm Form(Caption);
-    Form.resize(QSize(DlgWidth, DlgHeight).boundedTo(Form.screen()->availableSize()));
+    const int Title = Form.style()->pixelMetric(QStyle::PM_TitleBarHeight), Border = 4;
+    const QSize Room = Form.screen()->availableSize() - QSize(2 * Border, Title + 2 * Border);
+    Form.resize(QSize(DlgWidth, DlgHeight).boundedTo(Room));
     Form.memEdit->setPlainText(Text);
     Form.memEdit->setReadOnly(ReadOnly);
     Form.memEdit->setLineWrapMode(WordWrap ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
