@@ -29,6 +29,7 @@ TSuppliersNomDetailForm::TSuppliersNomDetailForm(TSupplier& Supplier, QWidget* O
     : TRecordEditForm("Данни за доставчика", Supplier, Owner), FSupplier(Supplier)
 {
     edSticker->setValidator(new TStickerValidator(edSticker));
+    edSticker->setPlaceholderText("две латински букви или цифри");
     edPharmacyCode->setToolTip(
         "Код на вашата аптека в номенклатурата на доставчика. Използва се за идентифициране при "
         "извършване на автоматична заявка за доставка.");
