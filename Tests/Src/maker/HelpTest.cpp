@@ -52,6 +52,12 @@ TEST_F(MakersHelp, PagesOpenOnceAndNothingInThemIsFetched)
     EXPECT_TRUE(PageIn("HowToWebForm").startsWith("Как да"));
     ShowHowTo();
     EXPECT_EQ(Server.TakeAsked(), QStringList("/WNTvnTool/howto"));
+    Folder.Write("picture.png", "a file of this computer");
+    EXPECT_EQ(
+        Find<QTextBrowser>(*Shown.FindMDIChildByName("HowToWebForm"), "wbWhatsNew")
+            ->loadResource(QTextDocument::ImageResource, QUrl::fromLocalFile(Folder.Path("picture.png")))
+            .toByteArray(),
+        "");
     ShowOnlineSupportCenter();
     EXPECT_TRUE(PageIn("OnlineSupportCenterWebForm").startsWith("Страницата не може да бъде показана."));
 }
