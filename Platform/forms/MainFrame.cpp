@@ -41,9 +41,11 @@ void TMainFrame::ShowChild(TForm* Form)
     QMdiSubWindow* Window = FArea->addSubWindow(Form);
     Window->setAttribute(Qt::WA_DeleteOnClose);
     connect(Window, &QObject::destroyed, this, &TMainFrame::ShowPage, Qt::QueuedConnection);
+    Form->hide(); // or it is shown twice, since the window around it comes and goes as it is maximized
     ShowPage();
     Window->showMaximized();
     Form->show();
+    (Form->focusWidget() ? Form->focusWidget() : Form)->setFocus();
 }
 
 QList<TForm*> TMainFrame::Children() const

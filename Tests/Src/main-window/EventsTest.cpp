@@ -31,8 +31,7 @@ TEST_F(MainWindowEvents, BringNewSettingsAndTheEndOfADismissedUser)
     Post("SETTINGS");
     EXPECT_TRUE(QTest::qWaitFor([] { return GeneralOptions->SALE_STANDARD_DISCOUNT() == 3; }));
 
-    Execute(Pharmacy.Transaction(),
-            "UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 200");
+    Execute(Pharmacy.Transaction(), "UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 200");
     Answers.Click("OK");
     Answers.Click("acCancel"); // the login
     Post("SETTINGS");
@@ -64,12 +63,15 @@ TEST_F(MainWindowEvents, CountOrdersUntilTheyAreSeen)
 {
     AppOptions->AdvancedOptions()->SetEnablePartnerOrdersNotifications(true);
     StartAs("Мария Петрова", "maria");
-    const TAction* Partners = Main->Actions().Find("acPartnerOrder");
+    TAction* Partners = Main->Actions().Find("acPartnerOrder");
     const TAction* Pharmacies = Main->Actions().Find("acPharmacyOrders");
     for (const char* Event : {"PARTNER_ORDER", "PARTNER_ORDER", "QRN_RECEIVED"})
         Main->HandleDatabaseEvent(Event);
     EXPECT_EQ(Partners->iconText(), "(2)");
     EXPECT_FALSE(Pharmacies->isVisible()) << "this pharmacy is no central store";
+    Answers.Click("OK"); // the chain's server doesn't answer, and is asked once
+    Partners->Execute();
+    EXPECT_NE(Partners->iconText(), "(2)");
 
     auto* Notices = Main->findChild<TNotices*>();
     const TAction* News = Main->Actions().Find("acNews");
