@@ -27,7 +27,8 @@ TMultipleDocumentLookupFrm::TMultipleDocumentLookupFrm(const TMultipleLookup& Lo
       FMarkedView(ShowObjects(*dgrMarked, FMarked))
 {
     edQuantity->setRange(0, MaxOrdered);
-    dgrRecords->AddColumn({"QUANTITY_ORDERED", "Поръчано кол.", 12, Sorted(false), Filtered(false)});
+    dgrRecords->AddColumn(
+        {"QUANTITY_ORDERED", "Поръчано кол.", 12, Aligned(Qt::AlignRight), Sorted(false), Filtered(false)});
     dgrRecords->OnCell = [this](TGridCell& Cell) {
         if (FLookup.OnCell)
             FLookup.OnCell(Cell);

@@ -16,7 +16,7 @@ class TMultipleDocumentLookupFrm : public TPickForm {
     CONTROL(QSpinBox, edQuantity);
     CONTROL(TGrid, dgrMarked,
             {
-                {"KEY", "Код", 10, Count("ОБЩО: 0")},
+                {"KEY", "Код", 10, Aligned(Qt::AlignRight), Count("ОБЩО: 0")},
                 {"NAME", "Наименование", 50},
                 {"QUANTITY_ORDERED", "Поръчано кол.", 12, Editable()},
             });
