@@ -1,8 +1,8 @@
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 
 #include "Platform/grid/Grid.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
-#include "Src/nomenclatures/lookups/LookupID.h"
 
 namespace {
 
@@ -83,6 +83,13 @@ int Parts(const TArticlesShown& Shown)
            (Shown.Groups ? pGroups : 0);
 }
 
+// To open on an article that isn't offered, the whole list would be read.
+bool IsOffered(int ID, const TArticleConditions& Of)
+{
+    return ID > 0 && QueryHasRows("SELECT 1 " + Of.From() + "WHERE A.ID = :ID AND " + Of.Where(),
+                                  Of.Params() << std::pair<QString, QVariant>("ID", ID));
+}
+
 // The one lookup that all of them are.
 TPickedRow Select(int& ID, const TArticleConditions& Of, int Parts, const TArticlesShown& Shown,
                   const QString& Caption = "Стоки", const QString& Key = "ArticleSelect")
@@ -95,18 +102,22 @@ TPickedRow Select(int& ID, const TArticleConditions& Of, int Parts, const TArtic
             Fields += QString(Each.Sql).replace("%1", Left) + ' ' + Each.Column.Field;
             Columns.push_back(Each.Column);
         }
-    return SelectRowFromLookup(ID, {
-                                       .Caption = Caption,
-                                       .Key = Key,
-                                       .Sql = "SELECT " + Fields.join(", ") + ' ' + Of.From() + "WHERE " +
-                                              Of.Where() + " ORDER BY A.CYR_NAME",
-                                       .Params = Of.Params(),
-                                       .Columns = Columns,
-                                       .Search = Shown.Search,
-                                       .Quiet = Shown.Quiet,
-                                       .NeedsChoice = Shown.NeedsChoice,
-                                       .OnCell = MarkName,
-                                   });
+    const TPickedRow Picked = ExecuteDocumentLookup({
+        .Caption = Caption,
+        .Key = Key,
+        .Sql =
+            "SELECT " + Fields.join(", ") + ' ' + Of.From() + "WHERE " + Of.Where() + " ORDER BY A.CYR_NAME",
+        .Params = Of.Params(),
+        .Columns = Columns,
+        .Current = IsOffered(ID, Of) ? ID : 0,
+        .Search = Shown.Search,
+        .Quiet = Shown.Quiet,
+        .NeedsChoice = Shown.NeedsChoice,
+        .OnCell = MarkName,
+    });
+    if (Picked)
+        ID = Picked["ID"].toInt();
+    return Picked;
 }
 
 TArticleConditions With(TArticleConditions Of, ELots Lots)

@@ -4,4 +4,3 @@
 
 // A lookup that only its key column matters of: opens on ID, and changes it when a record was chosen.
 bool SelectIDFromLookup(int& ID, TDocumentLookup Lookup);
-TPickedRow SelectRowFromLookup(int& ID, TDocumentLookup Lookup); // the same, with all that it answers
