@@ -1,5 +1,5 @@
--- The articles of the running inventory, with what the store should hold of each and what was found. SHELF_ID is one of
--- the shelves that were chosen while counting.
+-- The articles of the running inventory by their names, with what the store should hold of each and what was found.
+-- SHELF_ID is one of the shelves that were chosen while counting.
 
 SET TERM ^;
 
@@ -15,14 +15,14 @@ BEGIN
         FROM ARTICLE A
         LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
         WHERE A.IS_INVENTORISED = 'T'
+        ORDER BY A.CYR_NAME
         INTO ARTICLE_ID, NZOK_CODE, ARTICLE_NAME, ARTICLE_CYR_NAME, BARCODE1, BARCODE2, GROUP_ID
     DO
     BEGIN
         QUANTITY_LEFT = (SELECT COALESCE(SUM(QUANTITY_LEFT), 0) FROM SP_INVENTORY_LOTS(:ARTICLE_ID, :DELIVERY_TYPE));
         SELECT :QUANTITY_LEFT + COALESCE(SUM(T.QUANTITY_DELTA), 0), MAX(T.SHELF_ID)
-        FROM PARCEL P
-        LEFT JOIN INVENTORY_TEMP T ON T.PARCEL_ID = P.ID
-        WHERE P.ARTICLE_ID = :ARTICLE_ID
+        FROM (SELECT DISTINCT PARCEL_ID FROM DELIVERY_ITEM WHERE ARTICLEID = :ARTICLE_ID) L
+        LEFT JOIN INVENTORY_TEMP T ON T.PARCEL_ID = L.PARCEL_ID
         INTO QUANTITY_FOUND, SHELF_ID;
         SUSPEND;
     END

@@ -23,6 +23,7 @@ namespace {
 
 constexpr int AllGroups = TArticleConditions::AllGroups;
 
+// In the order of the procedure, by names: to sort them here, all would have to be reckoned first.
 const char InventoryList[] = R"(
     SELECT SP.*, G.NAME ARTICLE_GROUP_NAME, C.ID CHECK_ID, L.QUANTITY_VISUAL QUANTITY_LEFT_VISUAL,
            F.QUANTITY_VISUAL QUANTITY_FOUND_VISUAL, L.MEASURE_SHORT_NAMES,
@@ -33,8 +34,7 @@ const char InventoryList[] = R"(
     LEFT JOIN INVENTORY_CHECK C ON C.ARTICLE_ID = SP.ARTICLE_ID
     LEFT JOIN SP_ARTICLE_QUANTITY_TO_STRING(SP.ARTICLE_ID, SP.QUANTITY_LEFT, '/', NULL) L ON TRUE
     LEFT JOIN SP_ARTICLE_QUANTITY_TO_STRING(SP.ARTICLE_ID, SP.QUANTITY_FOUND, '/', NULL) F ON TRUE
-    WHERE CAST(:ARTICLE_GROUP_ID AS INTEGER) IN (-1, SP.GROUP_ID)
-    ORDER BY SP.ARTICLE_CYR_NAME)";
+    WHERE CAST(:ARTICLE_GROUP_ID AS INTEGER) IN (-1, SP.GROUP_ID))";
 
 QString ProtocolCaption()
 {
