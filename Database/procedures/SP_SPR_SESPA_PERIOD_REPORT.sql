@@ -2,16 +2,14 @@
 -- the lines that wait to be told again, were refused or must be settled (SESPA_TRANSACTION), whatever their date.
 --
 -- Quantities are those of the smallest unit, of which ATOMIC_FACTOR make a pack; MOVED and TOLD have their signs. DEL_TYPE_ID 0 means all
--- stores. TRADE_OBJECT_TYPE is 1 for a wholesaler. The type 0 isn't sent: it takes back so much of its sale. Who only asks
--- about suppliers leaves out the sales, and has no use for P_AVAILABLE_QTY then.
+-- stores. TRADE_OBJECT_TYPE is 1 for a wholesaler. The type 0 isn't sent: it takes back so much of its sale.
 --
 -- DOC_TYPE_INFO_ID: 1 delivery, 2 document with a supplier, 3 other issue document, 4 sale, 5 fund's sale, 6 credit note,
 -- 0 none any more.
 
 SET TERM ^;
 
-CREATE PROCEDURE SP_SPR_SESPA_PERIOD_REPORT (FROM_DATE TIMESTAMP, TO_DATE TIMESTAMP, DEL_TYPE_ID INTEGER, TRADE_OBJECT_TYPE INTEGER,
-                                             WITHOUT_SALES CHAR(1) = 'F')
+CREATE PROCEDURE SP_SPR_SESPA_PERIOD_REPORT (FROM_DATE TIMESTAMP, TO_DATE TIMESTAMP, DEL_TYPE_ID INTEGER, TRADE_OBJECT_TYPE INTEGER)
 RETURNS (
     LOCAL_TABLE_INDEX INTEGER, LOCAL_DOCUMENT_ITEM_ID INTEGER, TOLD_ID INTEGER, SESPA_TRANSACTION_ID VARCHAR(20),
     STATUS INTEGER, ERROR_STATUS VARCHAR(50), TOLD INTEGER,
@@ -42,7 +40,7 @@ BEGIN
         FROM (SELECT M.*, SUM(M.QUANTITY) OVER (PARTITION BY M.ARTICLE_ID ORDER BY M.MOVED_AT DESC, M.SOURCE DESC, M.LINE_ID DESC)
                           - M.QUANTITY LATER
               FROM SESPA_LINE M
-              WHERE M.MOVED_AT >= :SINCE AND (:WITHOUT_SALES = 'F' OR M.SOURCE IN (1, 3))) L
+              WHERE M.MOVED_AT >= :SINCE) L
         WHERE L.MOVED_AT < :UNTIL AND L.IS_OURS = 'T' AND (:DEL_TYPE_ID = 0 OR L.DEL_TYPE_ID = :DEL_TYPE_ID)
         UNION ALL
         SELECT T.LOCAL_TABLE_INDEX, T.LOCAL_DOCUMENT_ITEM_ID, T.ID, T.SESPA_TRANSACTION_ID, T.STATUS, T.ERROR_STATUS, T.QUANTITY, L.MOVED_AT,
