@@ -204,7 +204,6 @@ void TBgMVOPackInfoForm::Send(bool IsTyped)
         ShowReply(Ask(Client, Product));
     } catch (const EGateway& Error) {
         FScan.Status = hsLocalConnectionError;
-        FScan.IsAnswerLost &= Error.MayBeDone;
         ShowMessage("Грешка при свързването: " + Error.Message(), TPackMessage::Failure);
     }
 }
@@ -214,15 +213,21 @@ TBgMVOServerResponseInfo TBgMVOPackInfoForm::Ask(const TBgMVOClient& Client, con
     const TProductState Wanted = FRequest.Command == ctSupply       ? psSupplied
                                  : FRequest.Command == ctReactivate ? psActive
                                                                     : FRequest.TargetState;
-    if (FRequest.Command != ctVerify) {
-        const int PackID = RegisterEMVSPack(FScan.Product, FScan.Barcode);
-        if (!IsUnsettled(PackID))
-            SetUnsettled(PackID, true); // should the program be stopped before the answer is kept
-        else if (const auto Done = Client.FindDone(Product, Wanted))
-            return *Done;
-        FScan.IsAnswerLost = true; // unless it comes
+    if (FRequest.Command == ctVerify)
+        return Client.SendPack(ctVerify, Product);
+    const int PackID = RegisterEMVSPack(FScan.Product, FScan.Barcode);
+    const bool WasUnsettled = IsUnsettled(PackID);
+    if (!WasUnsettled)
+        SetUnsettled(PackID, true); // should the program be stopped before the answer is kept
+    else if (const auto Done = Client.FindDone(Product, Wanted))
+        return *Done;
+    try {
+        return Client.SendPack(FRequest.Command, Product);
+    } catch (const EGateway& Error) {
+        if (!Error.MayBeDone && !WasUnsettled) // else what others do to it would pass for this
+            SetUnsettled(PackID, false);
+        throw;
     }
-    return Client.SendPack(FRequest.Command, Product);
 }
 
 void TBgMVOPackInfoForm::ShowProduct(const TProductInfo& Product)
@@ -247,7 +252,6 @@ void TBgMVOPackInfoForm::ShowReply(const TBgMVOServerResponseInfo& Reply)
     const TBgMVOOperationCodeInfo& Info = Answer.OperationCodeInfo;
     const bool IsSuccess = Answer.Classify(FRequest.Command) == TPackOutcome::Success;
     FScan.Reply = Reply;
-    FScan.IsAnswerLost = false;
     FScan.Status = IsSuccess ? hsOk : hsEMVSProductDataWarning;
     lblAlert->Show(Answer.AlertID.isEmpty() ? "" : "Подаден е сигнал!", TPackMessage::Warning);
     lblAlert->setToolTip(Answer.AlertID);

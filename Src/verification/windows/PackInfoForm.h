@@ -23,7 +23,6 @@ struct TBgMVOSinglePackScanInfo {
     TProductInfo Product;
     QString Barcode;
     std::optional<TBgMVOServerResponseInfo> Reply; // with an answer about the pack
-    bool IsAnswerLost = false;                     // the command went out, and may have been carried out
 
     bool IsAccepted() const { return Status > hsIncorrectBarcodeData; }
 };

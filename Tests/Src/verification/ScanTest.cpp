@@ -142,6 +142,19 @@ TEST_F(PackScan, APackOfALostSaleIsSoldWithTheNextOneAndThenNeverAgain)
     EXPECT_EQ(Gateway.Verification.Refused(), QStringList("A"));
 }
 
+// What somebody else did to the pack may not pass for ours.
+TEST_F(PackScan, ACommandThatNeverLeftTheHouseIsntCountedAsGivenOut)
+{
+    GeneralOptions->SetTVNConnectServicePort(1);
+    ExpectMessage("Грешка при свързването: ");
+    ASSERT_TRUE(ScanEMVSPack(Line, SamplePackCode("SOLD1"), true));
+    EXPECT_EQ(RowsOf("EMVS_PACK WHERE LOST_ANSWER = 'T'"), 0);
+    GeneralOptions->SetTVNConnectServicePort(Gateway.Port());
+    ExpectMessage("Не отпускайте тази опаковка!");
+    ASSERT_TRUE(ScanEMVSPack(Line, SamplePackCode("SOLD1"), true));
+    EXPECT_EQ(Line.GetBarcodesStatus(), bsFailed);
+}
+
 TEST_F(PackScan, WhoHasWaitedInVainPutsThePackOffAndTheNextOnesDontAsk)
 {
     GatewayTimes.Rest = 60000;
