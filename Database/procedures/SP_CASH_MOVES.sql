@@ -22,14 +22,15 @@ BEGIN
 
         UNION ALL  -- a sale that was merged into one of another day was paid on its own
         SELECT S.DOCUMENT_NO,
-               SUM((IIF(M.SOLD_AT >= :FIRST_DAY AND M.SOLD_AT < :LAST_DAY + 1, 1, 0)
-                    - IIF(S.SALE_DATE >= :FIRST_DAY AND S.SALE_DATE < :LAST_DAY + 1, 1, 0))
+               SUM(IIF(M.SOLD_AT >= :FIRST_DAY AND M.SOLD_AT < :LAST_DAY + 1, 1, -1)
                    * (SELECT TOTAL FROM SP_SALE_TOTAL(M.SALE_ID, M.SOLD_AT))),
                COALESCE(U.NAME, ''), 'Обединени продажби', U.NAME
         FROM (SELECT DISTINCT SALE_ID, SOLD_AT FROM SALE_ITEM WHERE SOLD_AT > '1900-01-01') M
         LEFT JOIN SALE S ON S.ID = M.SALE_ID
         LEFT JOIN APP_USER U ON U.ID = S.USER_ID
         WHERE S.PAYMENT_TYPE_ID = 1 AND NOT EXISTS (SELECT 1 FROM SALE_ON_CREDIT WHERE ID = S.ID)
+          AND IIF(M.SOLD_AT >= :FIRST_DAY AND M.SOLD_AT < :LAST_DAY + 1, 1, 0)
+              <> IIF(S.SALE_DATE >= :FIRST_DAY AND S.SALE_DATE < :LAST_DAY + 1, 1, 0)
         GROUP BY S.DOCUMENT_NO, U.NAME
 
         UNION ALL  -- a payment is of the kind of its sale, and of a mixed one it has the same share in cash

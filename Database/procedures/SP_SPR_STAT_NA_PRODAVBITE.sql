@@ -3,7 +3,8 @@
 -- VETERAN. Money is with VAT; divide by WITH_VAT for the net. PACK_PRICE is what all of them pay for a pack.
 --
 -- The rows of a document add up to its receipt: what the rounding of the whole leaves over follows its last line as a row
--- without quantity. Lines that came with a merged sale stand at the moment when they were sold, and add up to its receipt. The lots of a prescription's medicine add up to its line; a prescription is only taken back whole.
+-- without quantity. Lines that came with a merged sale stand at the moment when they were sold, and add up to its receipt.
+-- The lots of a prescription's medicine add up to its line; a prescription is only taken back whole.
 --
 -- Who needs neither the cost nor the store saves half of the time without WITH_COST.
 

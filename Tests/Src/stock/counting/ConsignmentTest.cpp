@@ -109,7 +109,14 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
     TakeBack(Lent, 10); // paid for already, and then sold anew
     Sell(Lent, 15);
     EXPECT_TRUE(Next.Save());
-    EXPECT_FALSE(Next.Save());
+    ChangeDatabase({}, [&] {
+        EXPECT_EQ(
+            GetQueryValue("EXECUTE PROCEDURE SP_CHANGE_ATOMIC_FACTOR(:ID, 10, 20)", {{"ID", Tablets.ID()}}),
+            "T");
+        ExecSQL("UPDATE MEASURE SET FACTOR = 20 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'",
+                {{"ID", Tablets.ID()}});
+    });
+    EXPECT_FALSE(Next.Save()) << "the same goods, counted in smaller units";
     EXPECT_EQ(
         Joined(
             QString(
