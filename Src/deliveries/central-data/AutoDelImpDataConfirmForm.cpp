@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/messages/WaitForm.h"
+#include "Library/texts/Texts.h"
 #include "Platform/grid/GridCell.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -93,18 +94,15 @@ bool TAutoDelImpDataConfirmForm::MayImport()
 {
     if (!TAutomaticDeliveryConfirmForm::MayImport())
         return false;
-    constexpr int Shown = 10;
     QStringList Guessed;
     for (const TADeliveryItem& Line : FCentral.Lines)
         if (!Line.IsMarkedForDeletion && FCentral.IsGuessed(Line))
             Guessed += Line.FileArticleName + " -> " + Line.ARTICLE_NAME;
     Guessed.removeDuplicates();
-    if (Guessed.size() > Shown)
-        Guessed = Guessed.first(Shown) << QString("... и още %1").arg(Guessed.size() - Shown);
     return Guessed.isEmpty() ||
            ConfirmWithCare(
                "Тези стоки са разпознати само по номера им в другата аптека, а имената им са други:\r\n" +
-               Guessed.join("\r\n") +
+               FirstFew(Guessed).join("\r\n") +
                "\r\n\r\nДруга аптека може да има под този номер друга стока.\r\n"
                "Сигурни ли сте, че това са същите стоки?");
 }

@@ -6,7 +6,6 @@
 #include "Src/core/database/LongWork.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/partners/shared-list/SharedListService.h"
-#include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/WSLib/ServiceClient.h"
 #include "Src/WS/WSLib/XMLText.h"
 
