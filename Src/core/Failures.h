@@ -23,6 +23,7 @@ private:
     const std::function<void()> FSave;
     friend void KeepOpenWork();
 };
+void KeepOpenWork(); // all of it, now
 
 // Whoever tells failures himself lets this one travel on to that handler.
 bool IsLostConnection(const EError& Error);

@@ -54,6 +54,13 @@ TAutoRecover::~TAutoRecover()
     QFile::remove(FFileName);
 }
 
+void TAutoRecover::Stop()
+{
+    FTimer.stop();
+    FKept.reset();
+    Kept.remove(&FSale);
+}
+
 // A full disk shall not interrupt every sale.
 void TAutoRecover::SaveOrTellOnce()
 {

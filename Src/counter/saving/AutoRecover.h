@@ -23,7 +23,7 @@ public:
     ~TAutoRecover();
 
     void Save();
-    void Stop() { FTimer.stop(); }
+    void Stop(); // for a sale that must not be resumed: nothing writes the file any more
     // That of this sale, at once, for what must not be lost; nothing where none is kept.
     static void SaveNow(const TSaleDocument& Sale);
 

@@ -1,5 +1,6 @@
 #include "Tests/Src/add-ons/EPrescriptionTest.h"
 
+#include "Src/core/Failures.h"
 #include "Src/core/N18Mode.h"
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
@@ -214,9 +215,11 @@ TEST_F(WhiteEPrescription, LinesThatTheSaveHasCutAreRegisteredAnew)
 // Resumed, it would be sold without a word to the health system, and then once more from the lookup.
 TEST_F(WhiteEPrescription, ItsSaleLeavesNoRecoveryFile)
 {
+    N18Mode = false; // under the Ordinance no sale is kept at all
     AppOptions->SetSaleAutoSaveIntervalInSeconds(1);
     Dispense(EGN, [&](TForm&) {
         QTest::qWait(1200);
+        KeepOpenWork(); // as when the connection is lost
         EXPECT_FALSE(QFile::exists(RecoveryFile(RetailRecoveryFileName)));
         Confirmed();
     });

@@ -1,4 +1,5 @@
 #include "Platform/files/Files.h"
+#include "Src/core/Failures.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppAdvancedOptions.h"
@@ -27,6 +28,7 @@ TEST_F(IssuedGoods, AProtocolBecomesASaleWithoutMovingTheStockAgain)
 
 TEST_F(IssuedGoods, TheSaleOfAProtocolLeavesNoFileToBeResumedFrom)
 {
+    N18Mode = false; // under the Ordinance no sale is kept at all
     TIzpisvane Protocol(ikProtocol, false);
     Protocol.PrepareNew({});
     Protocol.AddArticleAllLots(Syrup);
@@ -35,6 +37,7 @@ TEST_F(IssuedGoods, TheSaleOfAProtocolLeavesNoFileToBeResumedFrom)
     AppOptions->SetSaleAutoSaveIntervalInSeconds(1);
     Answers.Do([&](TForm& Editor) {
         QTest::qWait(1200);
+        KeepOpenWork(); // as when the connection is lost
         EXPECT_FALSE(QFile::exists(RecoveryFile(RetailRecoveryFileName)));
         Editor.QDialog::done(mrCancel);
     });
