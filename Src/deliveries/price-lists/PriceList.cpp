@@ -99,6 +99,9 @@ void InsertPriceItem(int SupplierID, const TPriceItem& Item)
 Currency ParsePriceValue(QString Text)
 {
     Text.removeIf([](QChar Sign) { return Sign.isSpace() || Sign == '"' || Sign == '\''; });
+    // Of two kinds of signs the first parts the thousands: 1.234,50 as well as 1,234.50.
+    if (const auto Comma = Text.lastIndexOf(','), Point = Text.lastIndexOf('.'); Comma >= 0 && Point >= 0)
+        Text.remove(Comma < Point ? ',' : '.');
     bool IsNumber = false;
     const Currency Value = Currency::FromString(Text, &IsNumber);
     return IsNumber ? Value : 0;

@@ -103,7 +103,7 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
                                       "a1\tза каса\t8\t\t\tK\tAF101\n"
                                       "A1\t\"Чай\"\t12 345,60\t5%\t1,234.50\ts\n"
                                       "\tбез код\t1\n"
-                                      "B2\tСамо каса\t3\t\t\tk\n");
+                                      "B2\tСамо каса\t1.003,50\t\t\tk\n");
     TSupplierPriceListFormatEditDlg Dialog(Dividing, File);
     Enter(Dialog, "edCSVDelimiter", "t");
     Answers.Click("OK");
@@ -123,7 +123,7 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
     RunAction(Dialog, "acSave");
 
     ImportPriceList(Dividing, File);
-    EXPECT_EQ(Listed(Dividing), "A1 Чай AF101 12345.6 0 0 8 \nB2 Само каса  0 0 0 3 \n");
+    EXPECT_EQ(Listed(Dividing), "A1 Чай AF101 12345.6 0 1234.5 8 \nB2 Само каса  0 0 0 1003.5 \n");
 }
 
 TEST_F(PriceLists, CodesAreLinkedByTheFundsCodeAndByHand)
