@@ -45,10 +45,9 @@ bool TIzpisvane::IsReadOnly() const
 
 bool TIzpisvane::MayBeEdited() const
 {
-    constexpr int SecondsADay = 24 * 60 * 60;
     const int MaxDays = AppOptions->InvCorMaxDaysForEditing();
     const bool IsTooOld = AppOptions->AdvancedOptions()->EnableInvCorReadOnlyModeAfterXDays() &&
-                          MaxDays > 0 && DocumentDate.secsTo(N18Now()) / SecondsADay > MaxDays;
+                          MaxDays > 0 && DocumentDate.addDays(MaxDays + 1) <= N18Now();
     return !IsTooOld && (Type().EditRight == 0 || HasRight(Type().EditRight));
 }
 

@@ -1,10 +1,13 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/documents/InvCor.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/stock/issues/DeliveryFileWriter.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Src/stock/issues/Issuing.h"
+
+#include <QScopedValueRollback>
 
 using testing::HasSubstr;
 
@@ -112,6 +115,8 @@ TEST_F(IssueDocument, ACountedArticleStopsOnlyTheStoreThatIsCounted)
 
 TEST_F(IssueDocument, IsEditedWithItsRightAndWhileItIsYoung)
 {
+    const QScopedValueRollback<std::function<QDateTime()>> AfterAShortDay( // summer time began the day before
+        ProgramClock, [] { return QDateTime(QDate(2026, 3, 30), QTime(12, 0)); });
     AppOptions->AdvancedOptions()->SetEnableInvCorReadOnlyModeAfterXDays(true);
     for (const auto& [MaxDays, Age, May] : {std::tuple(7, 7, true), {7, 8, false}, {0, 800, true}}) {
         AppOptions->SetInvCorMaxDaysForEditing(MaxDays);
