@@ -81,6 +81,14 @@ TEST_F(PersonalData, OfAnErasedCustomerStandInNoTable)
     EXPECT_EQ(There("SELECT COUNT(*) FROM SESPA_CUSTOMER WHERE ID = 5"), 0);
 }
 
+TEST_F(PersonalData, OfWhoWasLookedUpAndBoughtNothingLeaveTheLogToo)
+{
+    Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = 5");
+    Change("INSERT INTO NHIS_LOG (ID, EVENT_XML) VALUES (999, '<p>6201309841</p>')");
+    EraseCustomer(Georgi);
+    EXPECT_EQ(ColumnsWith("6201309841"), "");
+}
+
 TEST_F(PersonalData, ThatNeedAConsentAreErasedByTheWizardAndNothingElse)
 {
     TCustomer Customer;
