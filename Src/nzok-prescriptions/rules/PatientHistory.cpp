@@ -65,15 +65,6 @@ TDispensings TPatientHistory::InLast(int Days, const TTest& Test) const
     return Between(Day.addDays(-Days), Day, Test);
 }
 
-TDispensings TPatientHistory::InHalfMonth(const TTest& Test) const
-{
-    TDispensings Found;
-    for (const TDispensed& Row : Rows())
-        if (Row.SaleDate.date() >= HalfMonthStart && Test(Row))
-            Found << Row;
-    return Found;
-}
-
 int TotalQuantity(const TDispensings& Rows)
 {
     int Total = 0;

@@ -37,8 +37,7 @@ public:
     TDispensings Between(QDate First, QDate Last, const TTest& Test) const;
     TDispensings InLast(int Days, const TTest& Test) const;
     TDispensings Lately(const TTest& Test) const { return InLast(ChecksPeriod, Test); }
-
-    TDispensings InHalfMonth(const TTest& Test) const; // with this prescription as it is stored
+    TDispensings InHalfMonth(const TTest& Test) const { return Between(HalfMonthStart, HalfMonthEnd, Test); }
 
 private:
     const TDispensings& Rows() const;

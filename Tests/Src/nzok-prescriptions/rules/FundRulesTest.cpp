@@ -169,6 +169,7 @@ const TSingleChange LineChanges[] = {
      YesStays, "закупени 30 табл./амп. от лекарство 2 през последните 30 дни", "NZOK_CODE", 1},
     {"The patient has not had it lately", [](T& t) { t.Had(31, {"CF141"}, "E78.0"); t.Cancelled(t.Had(3, {"CF110"}, "I10")); }},
     {"A stored prescription is not its own past", [](T& t) { t.Add("CF121", "I10"); t.Rp.Save(); }},
+    {"A stored prescription is not its own past", [](T& t) { t.Rp.Save(); t.Diagnose(0, "I25.1"); }},
     {"The daily dose is kept", [](T& t) { t.General.SetCHECK_DAILY_DOSE(true); t.Article(1).SetDAY_DOSE_ALLOWED(0.99); },
      YesStays, "дневна доза от 0,99", "PrescribedQuantity", 1},
     {"The daily dose is kept", [](T& t) { t.General.SetCHECK_DAILY_DOSE(true); t.Article(1).SetDAY_DOSE_ALLOWED(1); }},
