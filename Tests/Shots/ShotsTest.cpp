@@ -166,13 +166,17 @@ TEST_F(Shots, Menu)
             Run(Action->objectName());
 }
 
-// Each asks for its parameters.
+// Each asks for its parameters. All other actions of the menus belong to the window.
 TEST_F(Shots, Reports)
 {
+    int Asked = 0;
     for (QMenu* Menu : Main->findChildren<QMenu*>())
         for (QAction* Item : Menu->actions())
-            if (auto* Report = qobject_cast<TAction*>(Item); Report && Report->objectName().isEmpty())
+            if (auto* Report = qobject_cast<TAction*>(Item); Report && Report->parent() != &*Main) {
                 Report->Execute();
+                ++Asked;
+            }
+    EXPECT_GT(Asked, 50);
 }
 
 // What only a sale in a certain state leads to.

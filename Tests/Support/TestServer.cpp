@@ -3,6 +3,7 @@
 #include "Platform/values/Errors.h"
 #include "Tests/Folders.h"
 
+#include <QRandomGenerator>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTest>
@@ -19,9 +20,11 @@ bool TTestServer::IsAvailable()
 
 TTestServer::TTestServer(const QString& Database)
 {
+    // None of those that outgoing connections get: one could take it before the server listens.
     QTcpServer Free;
-    Free.listen(QHostAddress::LocalHost);
-    FPort = Free.serverPort();
+    do
+        FPort = static_cast<quint16>(QRandomGenerator::global()->bounded(10'000, 32'000));
+    while (!Free.listen(QHostAddress::LocalHost, FPort));
     Free.close();
     Check(QFile::copy(Database, File()), "The pharmacy can't be copied");
     FProcess.setProcessChannelMode(QProcess::ForwardedChannels);

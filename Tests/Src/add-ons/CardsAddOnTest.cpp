@@ -183,7 +183,7 @@ TEST_F(CardsAtTheCounter, ACardIsRefusedReplacedAndTakenOffAgain)
         EXPECT_EQ(Price(), Currency(11.5));
 
         Answers.Do([](TForm&) { Scan("666"); });
-        EXPECT_THAT(Told([&] { RunAction(Editor, "acPfizerCard"); }), testing::_);
+        Told([&] { RunAction(Editor, "acPfizerCard"); });
         EXPECT_THAT(Answers.Seen().last(), Says("Картата не е активирана."));
         EXPECT_EQ(Price(), Currency(11.5));
 

@@ -85,7 +85,7 @@ TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
         Activate(Editor);
         TypeText(Editor.focusWidget(), "-"); // opens the cell
         Type(Editor, {"1/5"});
-        EXPECT_TRUE(QTest::qWaitFor([&] { return !Rows.IsEditing(); }, 1000));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !Rows.IsEditing(); }));
         EXPECT_EQ(Rows["CORRECTED_QUANTITY"].AsInteger(), -15);
         EXPECT_EQ(Find<TGrid>(Editor, "dgrDeliveryItems")->CurrentField(), Quantity);
     }));

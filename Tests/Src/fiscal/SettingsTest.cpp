@@ -120,7 +120,7 @@ TEST(FiscalLogs, HoldEveryFrameButNoPassword)
 
     const TReceiptOpening Opening{.OperatorNumber = 5, .Password = "5829", .UNP = "DT000001-0001-0000007"};
     TFiscalDeviceStornoSettings Storno;
-    Storno.StDateTime = QDateTime::currentDateTime();
+    Storno.StDateTime = QDateTime(QDate(2024, 7, 31), QTime(10, 0)); // its digits hold no password
     for (const char* Family : {"datecs", "datecs-keypad", "datecs-x"}) {
         const bool IsX = Family == std::string("datecs-x");
         TWire Wire(Family, IsX ? dtDatecsX : dtDatecs);

@@ -94,10 +94,10 @@ TEST_F(MainWindowEvents, AnUpdateClosesTheProgramUnlessTheUserObjects)
     };
     auto* Request = Main->findChild<TUpdateRequest*>();
     EXPECT_EQ(Request->tmrCloseTVN2.interval(), 30000);
-    Request->tmrCloseTVN2.setInterval(50);
     Post("TVN2_UPDATE");
     ASSERT_TRUE(QTest::qWaitFor([&] { return Note() != nullptr; }));
     Find<QToolButton>(*Note(), "btnClose")->click();
+    Request->tmrCloseTVN2.setInterval(50); // would soon fire if it still ran
     QTest::qWait(100);
     EXPECT_TRUE(Main->isVisible());
 

@@ -144,14 +144,18 @@ TEST_F(Labels, AreDrawnWithBarsThatCanBeRead)
     Painter.end();
     if (qEnvironmentVariableIsSet("LABEL_PICTURE"))
         Image.save(qEnvironmentVariable("LABEL_PICTURE"));
-    int MostBars = 0;
-    for (int Y = 0; Y < Image.height(); ++Y) {
+    int Height = 0, Tallest = 0; // of bars that go on from row to row, as the strokes of letters don't
+    for (int Y = 1; Y < Image.height(); ++Y) {
         int Bars = 0;
-        for (int X = 1; X < Image.width(); ++X)
+        bool GoOn = true;
+        for (int X = 1; X < Image.width(); ++X) {
             Bars += qGray(Image.pixel(X, Y)) < 128 && qGray(Image.pixel(X - 1, Y)) >= 128;
-        MostBars = std::max(MostBars, Bars);
+            GoOn = GoOn && Image.pixel(X, Y) == Image.pixel(X, Y - 1);
+        }
+        Height = GoOn && Bars >= 30 ? Height + 1 : 0;
+        Tallest = std::max(Tallest, Height);
     }
-    EXPECT_GE(MostBars, 30) << "an EAN-13 has thirty bars";
+    EXPECT_GE(Tallest, 60) << "an EAN-13 has thirty bars, here of five millimetres at least";
 }
 
 TEST_F(Labels, GoToTheToolWhereThereIsNoPrinter)

@@ -58,8 +58,7 @@ TEST(PopupMessage, StaysOnTheScreenAndTellsWhenTheUserClosesIt)
                                 [&] { ++Told; });
     };
     QPointer<TPopupFrm> Note = Show();
-    QTest::qWait(400);
-    EXPECT_TRUE(Screen.adjusted(8, 8, -8, -8).contains(Note->geometry()));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Screen.adjusted(8, 8, -8, -8).contains(Note->geometry()); }));
     EXPECT_GT(Note->height(), 20);
     Find<QToolButton>(*Note, "btnClose")->click();
     QTest::qWait(1);

@@ -98,8 +98,9 @@ TEST_P(DeviceClock, IsLeftOrSetOrSetAfterTwoAnswers)
 TEST_F(DeviceChecks, SayWhatIsMissing)
 {
     const std::pair<std::function<void()>, const char*> Cases[] = {
-        {[] { Change("UPDATE N18_FISCAL_DEVICE SET SALE_COR_OPERATOR_ID = ''"); }, "настройки на оператора"},
         {[] { Change("UPDATE N18_FISCAL_DEVICE SET FM_NUMBER = 'former'"); }, "настройки на оператора"},
+        {[] { Change("UPDATE N18_FISCAL_DEVICE SET SALE_OPERATOR_ID = '1', SALE_COR_OPERATOR_ID = ''"); },
+         "настройки на оператора"},
         {[&] { Desk.PullOut(); }, "свързано към COM1"},
         {[] { AppOptions->SetN18WorkStationID(0); }, "настройки за работно място"},
         {[] { Change("DELETE FROM N18_WORKSTATION"); }, "Не са открити данни за работни места"},

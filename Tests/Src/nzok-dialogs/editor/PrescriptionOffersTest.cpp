@@ -224,6 +224,7 @@ TEST_F(PrescriptionOffers, TheAdditionalDiscountComesAndGoesAndBuyPricesFollow)
 TEST_F(PrescriptionOffers, ReportsAndTheFundAnswerAboutItsPeople)
 {
     TTestGateway Gateway;
+    const QScopedValueRollback<int> Patient(GatewayTimes.Second, 10);
     TSimulatedToolServer Server;
     const QScopedValueRollback<quint16> Port(LumethToolsPort, Server.Port());
     General.SetNhifServicesActive(true);

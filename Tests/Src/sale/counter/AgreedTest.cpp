@@ -70,7 +70,7 @@ TEST_F(AtTheTill, APriceThatChangesWhileSavingIsToldBeforeTheReceipt)
         Return(Editor);
         EXPECT_THAT(Answers.Seen().last(), Says("вместо 4,00"));
         EXPECT_TRUE(Desk.Receipts().empty());
-        EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says("5"));
+        EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(5)));
         Press(Qt::Key_F3);
     }));
     ASSERT_EQ(Desk.Receipts().size(), 1);
