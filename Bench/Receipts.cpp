@@ -71,6 +71,7 @@ void SaleToReceipt(benchmark::State& State, const char* Family, int DeviceType)
         if (PrintReceipt(Sale, Document) != EReceipt::Printed)
             State.SkipWithError("the receipt failed");
         const std::chrono::duration<double> Time = std::chrono::steady_clock::now() - Start;
+        LongestStall = std::max(LongestStall, SinceTick.elapsed()); // no tick has seen the end
         State.SetIterationTime(Time.count());
         Taken += Time;
     }

@@ -12,6 +12,7 @@
 
 #include "Bench/LargePharmacy.h"
 #include "Library/Controls/DVEdit.h"
+#include "Platform/data/MemTable.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/documents/DocumentQueries.h"
@@ -80,10 +81,12 @@ void NameWhatIsRequired(TForm& Form)
                 Edit->OnValueChanged({}, Sold.value(At).toString());
 }
 
-// Raises EAbort for a report that asks for no such period.
-std::unique_ptr<TDVReportData> AskFor(const QString& Name, const TLastDays& Days)
+// Raises EAbort for a report that asks for no such period. Prepared gets the processor's seconds since the
+// dialog was confirmed.
+std::unique_ptr<TDVReportData> AskFor(const QString& Name, const TLastDays& Days, double* Prepared = nullptr)
 {
     const TSettingsFolder Remembered;
+    std::clock_t Confirmed = 0;
     TAnswers Answers;
     Answers.Do([&](TForm& Form) {
         if (Name == "Стокова наличност") {
@@ -99,10 +102,14 @@ std::unique_ptr<TDVReportData> AskFor(const QString& Name, const TLastDays& Days
         }
         NameWhatIsRequired(Form);
         Find<TAction>(Form, "acConfirm")->Execute();
+        Confirmed = std::clock();
     });
     const QString DataClass =
         GetQueryValue("SELECT DATACLASS FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Name}}).toString();
-    return TReportController(nullptr).CreateReportDataModule(DataClass, Name);
+    auto Data = TReportController(nullptr).CreateReportDataModule(DataClass, Name);
+    if (Prepared)
+        *Prepared = double(std::clock() - Confirmed) / CLOCKS_PER_SEC;
+    return Data;
 }
 
 // But for the turnover sheets, which begin with the stock.
@@ -179,9 +186,12 @@ void Period(benchmark::State& State, int Length)
     for (auto _ : State) {
         for (const QString& Name : AskingReports())
             try {
-                const auto Data = AskFor(Name, Days);
-                const TTimes Times =
+                double Prepared = 0;
+                const auto Data = AskFor(Name, Days, &Prepared);
+                TTimes Times =
                     Measure(*Data, Movements, {{"SINCE", Days.First}, {"UNTIL", Days.Last.addDays(1)}});
+                if (qobject_cast<TMemTable*>(Data->Report.MainDataSet())) // filled before it is read
+                    Times.Report += Prepared;
                 printf("%5.1f x (%4.1f x a sum) %6.1f ms %6d rows  %s\n", Times.Ratio(), Times.ToSum(),
                        Times.Report * 1000, Data->Report.MainDataSet()->RowCount(), qUtf8Printable(Name));
                 Worst = std::ranges::max(Worst, Times, {}, &TTimes::Ratio);
