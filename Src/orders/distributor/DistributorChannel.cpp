@@ -109,7 +109,7 @@ void TDistributorChannel::Forget(TInternetOrder& Order) const
 // What the order may cost is told before it goes.
 QStringList TDistributorChannel::Records(const TInternetOrder& Order)
 {
-    if (Order.DueRebate) {
+    if (Order.DueRebate && !Order.IsRebateTold) {
         TDistributorServer::TDueRebate Rebate;
         try {
             TDistributorTalk Talk("Проверка на дължимия рабат...");
@@ -123,7 +123,7 @@ QStringList TDistributorChannel::Records(const TInternetOrder& Order)
         const QString Limit = "ПРЕДУПРЕЖДЕНИЕ:\r\nОбщата сума за поръчаните стоки не трябва да надхвърля "
                               "стойността на дължимия рабат - %m!\r\n"
                               "В противен случай те ще бъдат ограничени до тази стойност.";
-        if (!Order.IsRebateTold && ShowWarning(Format(Limit, {Rebate.Own}), mbOK | mbCancel) != mrOk)
+        if (ShowWarning(Format(Limit, {Rebate.Own}), mbOK | mbCancel) != mrOk)
             throw EAbort();
     }
     return OrderRecords(Order, ReadDistributorAccess().Pharmacy);
