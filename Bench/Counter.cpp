@@ -16,7 +16,7 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/counter/closing/SaleAddOn.h"
 #include "Src/counter/saving/SaleRecords.h"
-#include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
 #include "Src/sale/entry/EntryRow.h"
@@ -153,7 +153,7 @@ void SaveTenLines(benchmark::State& State, void (*Store)(TSale& Sale), EPharmacy
         TSale Sale;
         Sale.Customer.Load(DefaultCustomerID);
         for (int Line = 0; Line < Scans; ++Line) {
-            Sale.EditItem().SetArticle(FindArticleByBarcode(Codes[Next++ % Codes.size()]));
+            Sale.EditItem().SetArticle(FindArticleIDByBarcode(Codes[Next++ % Codes.size()]));
             Sale.EditItem().SetQuantity(1);
             Sale.EditItem().DistributeQuantity();
             Sale.AddEditItemToItems();

@@ -77,7 +77,7 @@ private:
         FCustomer = Customer;
         FIsServed = false;
         if (Visit() == EVisit::Prescription) {
-            PatientOf(Customer);
+            RegisterPatient(Customer);
             OpenNZOKSaleEditor();
         } else {
             OpenDirectSaleEditor();

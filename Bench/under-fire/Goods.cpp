@@ -105,12 +105,9 @@ QString EGNOf(int Customer)
     return Digits + QString::number(Sum % 11 % 10);
 }
 
-int PatientOf(int Customer)
+void RegisterPatient(int Customer)
 {
-    const auto Find = [&] {
-        return GetQueryValue("SELECT ID FROM PATIENT WHERE EGN = :EGN", {{"EGN", EGNOf(Customer)}}).toInt();
-    };
-    if (Find() == 0)
+    if (!QueryHasRows("SELECT 1 FROM PATIENT WHERE EGN = :EGN", {{"EGN", EGNOf(Customer)}}))
         ChangeDatabase({}, [&] {
             const TParams Patient{{"ID", NextID("CUSTOMER_ID")}};
             ExecSQL("INSERT INTO CUSTOMER (ID, NAME, DISCOUNT) VALUES (:ID, :NAME, 0)",
@@ -123,7 +120,6 @@ int PatientOf(int Customer)
                        SELECT NEXT VALUE FOR PATIENT_BOOKLET_ID, ID, BOOKLET_NO FROM PATIENT WHERE ID = :ID)",
                     Patient);
         });
-    return Find();
 }
 
 TParams Identify(int Customer)

@@ -44,7 +44,7 @@ QString NameOf(int Customer, EVisit Visit); // of one who is known afterwards; e
 const QString MedicineCode = "CF101", MedicineMKB = "I10"; // of the fund
 constexpr int MedicineUnits = 30;
 constexpr int FirstSheetNo = 9'000'000; // of the doctor's sheet: the customer's number is added to it
-int PatientOf(int Customer);            // he is registered before he comes
+void RegisterPatient(int Customer);     // before he comes
 QString EGNOf(int Customer);
 
 // A table of the sales that this customer has: none before the commit or when it was cancelled, else one.

@@ -49,12 +49,14 @@ QWidget* OpenMenu()
 
 QAbstractButton* ButtonBeforeMenu(const QKeyEvent& Key, QChar Letter)
 {
+    if (Key.modifiers() != Qt::AltModifier || OpenMenu())
+        return nullptr;
     const QWidget* Form = QApplication::focusWidget();
     while (Form && !qobject_cast<const QMdiSubWindow*>(Form))
         Form = Form->parentWidget();
     const auto* Menu =
         Form ? Form->window()->findChild<QMenuBar*>(QString(), Qt::FindDirectChildrenOnly) : nullptr;
-    if (Key.modifiers() != Qt::AltModifier || OpenMenu() || !Menu || !HasLineWithLetter(*Menu, Letter))
+    if (!Menu || !HasLineWithLetter(*Menu, Letter))
         return nullptr;
     for (auto* Button : Form->findChildren<QAbstractButton*>())
         if (Button->isVisible() && Button->isEnabled() &&

@@ -104,9 +104,9 @@ bool HasDigest(const QString& FileName, const QByteArray& HexDigest)
     return QFile::exists(FileName) && IsDigestOf(ReadFile(FileName), HexDigest);
 }
 
-void DownloadVouchedFile(const QString& Address, const QString& FileName, TDVExecWaitForm* Wait)
+void DownloadVouchedFile(const QString& Address, const QString& FileName)
 {
-    DownloadVouchedFile(Address, FetchDigest(Address), FileName, Wait);
+    DownloadVouchedFile(Address, FetchDigest(Address), FileName);
 }
 
 bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, const QString& ProgressText)

@@ -26,7 +26,7 @@ bool IsReachedInTheClear(const QString& Address);
 QByteArray FetchVouchingText(const QString& Address);
 void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName,
                          TDVExecWaitForm* Wait = nullptr);
-void DownloadVouchedFile(const QString& Address, const QString& FileName, TDVExecWaitForm* Wait = nullptr);
+void DownloadVouchedFile(const QString& Address, const QString& FileName);
 QByteArray FetchDigest(const QString& Address);                       // of the file at that address
 bool HasDigest(const QString& FileName, const QByteArray& HexDigest); // false without the file
 

@@ -11,8 +11,6 @@
 #include <QScopedValueRollback>
 #include <QThread>
 
-#include <ranges>
-
 static bool ShowsNumber(const QObject* Window)
 {
     const auto* Front = qobject_cast<TSaleNZOKNoForm*>(QApplication::activeModalWidget());

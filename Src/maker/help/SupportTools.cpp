@@ -82,9 +82,8 @@ bool RunRemoteSupportTool()
     const QString Name = GetChainSupportExeName.OrDefault();
     if (!FetchToolOrTell(Name, true))
         return false;
-    const QString Rival = GetChainTeamViewerProcessName.OrDefault(); // only one of them can show this screen
-    if (IsProcessRunning(Rival))
-        TerminateProcessByName(Rival);
+    // Only one of them can show this screen.
+    TerminateProcessByName(GetChainTeamViewerProcessName.OrDefault());
     if (IsProcessRunning(GetChainSupportProcessName.OrDefault()))
         ShowInfo("Приложението Lumeth Support е вече стартирано!");
     else

@@ -71,12 +71,6 @@ int FindArticleIDByNZOKCode(const QString& NZOKCode)
     return ID.isNull() ? -1 : ID.toInt();
 }
 
-int FindArticleByBarcode(const QString& ScannedCode)
-{
-    const QString Code = ReadBarcode(ScannedCode);
-    return Code.isEmpty() ? -1 : Find({.IncludeNotSalable = true}, ByBarcode, Code);
-}
-
 bool ConfirmNewBarcode(const QString& ScannedCode)
 {
     const QString Code = ReadBarcode(ScannedCode);

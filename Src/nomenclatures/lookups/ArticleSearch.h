@@ -16,9 +16,6 @@ TFoundArticle FindArticleIDAndSalableByText(const QString& Text);
 
 int FindArticleIDByNZOKCode(const QString& NZOKCode);
 
-// Who has it as his first or second barcode.
-int FindArticleByBarcode(const QString& ScannedCode);
-
 // Nobody has it. Shall it be given to an article? "Не" has the focus: it may be a maimed one.
 bool ConfirmNewBarcode(const QString& ScannedCode);
 

@@ -1,6 +1,5 @@
 #include "Src/nomenclatures/lookups/RecordLookups.h"
 
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/doctors/Doctor.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
 

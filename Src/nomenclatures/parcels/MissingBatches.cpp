@@ -42,11 +42,7 @@ TGridColumns LotColumns(bool ReadOnly)
 // Another delivery may have brought the batch with another date, which its lots would lose.
 QDate SettledExpiry(int ArticleID, const QString& No, const QDate& Entered, int OwnParcelID)
 {
-    const QDate Known =
-        GetQueryValue(
-            "SELECT EXPIRY_DATE FROM PARCEL WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO = :NO AND ID <> :OWN",
-            {{"ARTICLE", ArticleID}, {"NO", No}, {"OWN", OwnParcelID}})
-            .toDate();
+    const QDate Known = KnownExpiry(ArticleID, No, OwnParcelID);
     const auto Shown = [](const QDate& Date) { return Date.toString("dd.MM.yyyy"); };
     if (!Entered.isValid() || !Known.isValid() || Entered == Known ||
         ConfirmWithCare(
@@ -77,10 +73,12 @@ int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry)
     return Found.toInt();
 }
 
-QDate KnownExpiry(int ArticleID, const QString& No)
+QDate KnownExpiry(int ArticleID, const QString& No, int ExceptParcelID)
 {
-    return GetQueryValue("SELECT EXPIRY_DATE FROM PARCEL WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO = :NO",
-                         {{"ARTICLE", ArticleID}, {"NO", No}})
+    return GetQueryValue(R"(SELECT EXPIRY_DATE
+                            FROM PARCEL
+                            WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO = :NO AND ID <> :OWN)",
+                         {{"ARTICLE", ArticleID}, {"NO", No}, {"OWN", ExceptParcelID}})
         .toDate();
 }
 

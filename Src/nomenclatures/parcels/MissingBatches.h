@@ -5,7 +5,8 @@
 // The article's parcel of this number, or without one that of this expiry; a new one when there is none. It
 // takes the expiry. Inside a unit of work.
 int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry);
-QDate KnownExpiry(int ArticleID, const QString& No); // of that batch; invalid when nobody has entered it
+// Of that batch; invalid when nobody has entered it.
+QDate KnownExpiry(int ArticleID, const QString& No, int ExceptParcelID = -1);
 // A parcel that takes over the goods of a blocked one is blocked, too.
 void KeepBlocked(int OldParcelID, int NewParcelID);
 

@@ -1,7 +1,6 @@
 #include "Src/nzok-prescriptions/model/PrescriptionItem.h"
 
 #include "Platform/values/Format.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/VATGroups.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"

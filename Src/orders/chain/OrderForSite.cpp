@@ -48,17 +48,20 @@ std::optional<TOrderSite> ChooseOrderSite(TOrderWindow& Window, const QString& S
     return Chosen;
 }
 
-bool LogInAsSite(const TOrderSite& Site, TWSOrderSettings& Settings)
+void LogInAsSite(const TOrderSite& Site, TWSOrderSettings& Settings)
 {
     TWSOrderChainObjectSettings Login;
-    if (!Login.LoadFor(Site.ID, Settings.SupplierID()))
-        return false;
+    if (!Login.LoadFor(Site.ID, Settings.SupplierID())) {
+        ShowWarning(Format("Не са намерени клиентски данни за обект \"%s\" към доставчик \"%s\"!\r\nЩе бъдат "
+                           "използвани данни от настройките в номенклатура доставчици.",
+                           {Site.Name, GetSupplierName(Settings.SupplierID())}));
+        return;
+    }
     Settings.SetSiteID(Site.ID);
     Settings.SetUserName(Login.UserName());
     Settings.SetPwd(Login.Pwd());
     Settings.SetCustomerCode(Login.CustomerCode());
     Settings.SetStoreCode(Login.StoreCode());
-    return true;
 }
 
 // Two orders of the same second take the next one that is free.
@@ -156,12 +159,9 @@ void ImportOrderFromXML()
     const std::optional<TOrderSite> Site = SiteOf(Order);
     if (!Order.Unreadable.isEmpty())
         ShowLines("Грешки при импортирането на стоките", Order.Unreadable, 0.5);
-    OrderFromService(
-        Settings.SupplierID(), Order.Lines, Order.Store.value_or(dkFreeSale), [&](TWSOrderSettings& Login) {
-            if (Site && !LogInAsSite(*Site, Login))
-                ShowWarning(Format("Не са намерени клиентски данни за обект \"%s\" към доставчик "
-                                   "\"%s\"!\r\nЩе бъдат използвани данни от настройките в "
-                                   "номенклатура доставчици.",
-                                   {Site->Name, GetSupplierName(Login.SupplierID())}));
-        });
+    OrderFromService(Settings.SupplierID(), Order.Lines, Order.Store.value_or(dkFreeSale),
+                     [&](TWSOrderSettings& Login) {
+                         if (Site)
+                             LogInAsSite(*Site, Login);
+                     });
 }

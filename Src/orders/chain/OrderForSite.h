@@ -17,8 +17,9 @@ std::optional<TOrderSite> ChooseOrderSite(TOrderWindow& Window, const QString& S
 QString OrderSiteOf(const TOrderWindow& Window);
 void SetOrderSite(TOrderWindow& Window, const QString& Name);
 
-// Puts the site's login in place of the pharmacy's own. False, and as it was, where it has none there.
-bool LogInAsSite(const TOrderSite& Site, TWSOrderSettings& Settings);
+// Puts the site's login in place of the pharmacy's own. Where it has none there, the pharmacy's stays, and
+// the user is told.
+void LogInAsSite(const TOrderSite& Site, TWSOrderSettings& Settings);
 
 // Orders at the distributor's server by another run of this program, which logs in there as the site. Answers
 // the file with the order.

@@ -146,10 +146,8 @@ TDividedOrder::TSent TDividedOrder::HandOver(const TOrderSupplier& Supplier, TDe
         }
     }
     const auto LogIn = [&](TWSOrderSettings& Login) {
-        if (Site && !LogInAsSite(*Site, Login))
-            ShowWarning("Не са намерени клиентски данни за обект \"" + Site->Name + "\" към доставчик \"" +
-                        Supplier.Name +
-                        "\"!\r\nЩе бъдат използвани данни от настройките в номенклатура доставчици.");
+        if (Site)
+            LogInAsSite(*Site, Login);
     };
     const std::vector<TWanted> NotTaken = Supplier.IsDistributor
                                               ? OrderFromDistributor(Wanted, Store)

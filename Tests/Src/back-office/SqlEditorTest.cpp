@@ -2,7 +2,6 @@
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
-#include "Tests/Support/Answers.h"
 #include "Tests/Support/ImpatientUser.h"
 #include "Tests/Support/OpenPharmacy.h"
 
@@ -29,7 +28,6 @@ struct SqlEditor : TOpenPharmacyTest {
     }
     static QString Producer() { return GetQueryValue("SELECT NAME FROM PRODUCER WHERE ID = 1").toString(); }
 
-    TAnswers Answers;
     const std::unique_ptr<TForm> Form{NewSQLEditorForm([] { return true; })};
 };
 

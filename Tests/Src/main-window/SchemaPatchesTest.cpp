@@ -69,12 +69,8 @@ TEST_F(SchemaPatches, WaitUntilNobodyElseWorks)
 // The program was killed in the middle of it.
 TEST_F(SchemaPatches, ThatBrokeOffCanBeTakenBackAtTheNextStart)
 {
-    const auto Mark = [] {
-        ChangeDatabase({}, [] {
-            ExecSQL("UPDATE OR INSERT INTO TVN_AUTO_PATCHER VALUES ('half', 'F', NULL, 'MARKED_STARTED')");
-        });
-    };
-    Mark();
+    ChangeDatabase(
+        {}, [] { ExecSQL("INSERT INTO TVN_AUTO_PATCHER VALUES ('half', 'F', NULL, 'MARKED_STARTED')"); });
     QDir().mkpath(AppOptions->BackupFolder());
     WriteBackupWithProgress(AppOptions->BackupFolder() + "/before half.gbk");
     ChangeDatabase({}, [] { ExecSQL("UPDATE SUPPLIER SET NAME = 'x'"); });

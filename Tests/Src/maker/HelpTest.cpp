@@ -1,6 +1,5 @@
 #include "Platform/files/Files.h"
 #include "Src/core/RemoteSupport.h"
-#include "Src/core/Services.h"
 #include "Src/maker/help/News.h"
 #include "Src/maker/help/SupportTools.h"
 #include "Src/maker/Maker.h"

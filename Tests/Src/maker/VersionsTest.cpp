@@ -3,8 +3,6 @@
 #include "Src/maker/versions/Release.h"
 #include "Tests/Src/maker/MakerFixture.h"
 
-#include <QScopedValueRollback>
-
 class NewVersions : public TMakerTest {
 protected:
     NewVersions()
@@ -50,7 +48,6 @@ TEST_F(NewVersions, AnInstallerIsStartedInTheBackupFolderAndTheProgramEnds)
 
 TEST_F(NewVersions, WhatNobodyVouchesForIsNeitherStartedNorKept)
 {
-    Server.Fault = TUpdateServer::EFault::None;
     const auto Refused = [this](const char* Why) {
         Answers.Do([&](TForm& Form) {
             Answers.Click("OK");

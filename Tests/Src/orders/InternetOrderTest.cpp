@@ -52,11 +52,17 @@ protected:
     }
     std::unique_ptr<TInternetOrderForm> New()
     {
-        const TInternetOrderRules Rules{.Name = "AutomaticOrderForm",
-                                        .SupplierID = GetDistributorSupplierID(),
-                                        .SupplierName = "Дистрибутор",
-                                        .KeptFile = Folder.filePath("kept.dat")};
-        return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TChannel>(Supplier));
+        TInternetOrderRules Kept = Rules();
+        Kept.KeptFile = Folder.filePath("kept.dat");
+        return std::make_unique<TInternetOrderForm>(Kept, std::make_unique<TChannel>(Supplier));
+    }
+    // Of an order that is kept nowhere.
+    static TInternetOrderRules Rules(bool MayBeSeveral = false)
+    {
+        return {.Name = "AutomaticOrderForm",
+                .SupplierID = GetDistributorSupplierID(),
+                .SupplierName = "Дистрибутор",
+                .MayBeSeveral = MayBeSeveral};
     }
 
     TSupplier Supplier;
@@ -231,11 +237,7 @@ TEST_F(InternetOrders, AFileDividesItsLinesItself)
         General.SetSplitAutoOrder(IsDivided);
         General.Save();
         GeneralOptions->Load();
-        TInternetOrderRules Rules{.Name = "AutomaticOrderForm",
-                                  .SupplierID = GetDistributorSupplierID(),
-                                  .SupplierName = "Дистрибутор"};
-        Rules.MayBeSeveral = true;
-        TInternetOrderForm Form(Rules, std::make_unique<TChannel>(Supplier));
+        TInternetOrderForm Form(Rules(true), std::make_unique<TChannel>(Supplier));
         Form.OpenFile(Name, dkFreeSale);
         QList<int> Sizes;
         for (const auto& Lines : Form.Order().Orders)
@@ -248,11 +250,7 @@ TEST_F(InternetOrders, AFileDividesItsLinesItself)
 TEST_F(InternetOrders, EachOfSeveralShowsItsOwnLinesWithTheirSales)
 {
     ConnectOrders();
-    TInternetOrderRules Rules{.Name = "AutomaticOrderForm",
-                              .SupplierID = GetDistributorSupplierID(),
-                              .SupplierName = "Дистрибутор"};
-    Rules.MayBeSeveral = true;
-    TInternetOrderForm Form(Rules, std::make_unique<TChannel>(Supplier));
+    TInternetOrderForm Form(Rules(true), std::make_unique<TChannel>(Supplier));
     Form.OpenEmpty(dkFreeSale);
     Form.Add({{.Code = "100001"}, {.Code = "100002"}, {.Code = "100003"}}, ERepeated::Refuse);
     const auto Menus = Form.findChildren<QMenu*>();
@@ -311,10 +309,7 @@ TEST_F(InternetOrders, AKeptOneOutlivesAFailureOfTheDatabase)
 
 TEST_F(InternetOrders, OneThatIsKeptNowhereIsNotLostWithoutAQuestion)
 {
-    const TInternetOrderRules Rules{.Name = "AutomaticOrderForm",
-                                    .SupplierID = GetDistributorSupplierID(),
-                                    .SupplierName = "Дистрибутор"};
-    TInternetOrderForm Form(Rules, std::make_unique<TChannel>(Supplier));
+    TInternetOrderForm Form(Rules(), std::make_unique<TChannel>(Supplier));
     Form.OpenEmpty(dkFreeSale);
     EXPECT_TRUE(Form.close());
     Form.Add({{.ArticleID = 1}}, ERepeated::Refuse);

@@ -200,7 +200,6 @@ TEST_F(SharedList, NoArticleIsMadeOfAProductLinkedMeanwhile)
     Publish("getProducts", Product("N1", There("SELECT CYR_NAME FROM ARTICLE WHERE ID = 1").toString()));
     UpdateSharedList(ESharedList::Products);
     const int Before = RowsOf("ARTICLE");
-    TAnswers Answers;
     Answers.Do([](TForm& Question) { // of the name, while another workstation works on
         Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, UPC) VALUES (1, 'N1') MATCHING (ID)");
         Question.CloseWith(mrYes);
