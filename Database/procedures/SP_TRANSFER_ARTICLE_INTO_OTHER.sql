@@ -1,6 +1,7 @@
 -- Gives the lots, sales, orders and denials of an article to the one that replaces it; both must have the same measures.
--- Its barcodes go along, and a batch that either has blocked is blocked. The suppliers' codes of the source replace those of the destination, unless KEEP_DESTINATION_CODES is T. Answers T, or F
--- when nothing was changed, with a sentence.
+-- Its barcodes go along, and a batch that either has blocked is blocked. So do its suppliers' codes. Where a supplier has
+-- one for either, that of the source holds, unless KEEP_DESTINATION_CODES is T. Answers T, or F when nothing was changed,
+-- with a sentence.
 
 SET TERM ^;
 
@@ -66,7 +67,11 @@ BEGIN
     UPDATE ARTICLE SET BARCODE1 = NULL, BARCODE2 = NULL WHERE ID = :SOURCE_ARTICLE_ID;
     UPDATE ARTICLE_BARCODE SET ARTICLE_ID = :DESTINATION_ARTICLE_ID WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID;
 
-    DELETE FROM SUPPLIER_CODE WHERE ARTICLE_ID = IIF(:KEEP_DESTINATION_CODES = 'T', :SOURCE_ARTICLE_ID, :DESTINATION_ARTICLE_ID);
+    DELETE FROM SUPPLIER_CODE C
+    WHERE ARTICLE_ID = IIF(:KEEP_DESTINATION_CODES = 'T', :SOURCE_ARTICLE_ID, :DESTINATION_ARTICLE_ID)
+      AND EXISTS (SELECT 1 FROM SUPPLIER_CODE O
+                  WHERE O.ARTICLE_ID = IIF(:KEEP_DESTINATION_CODES = 'T', :DESTINATION_ARTICLE_ID, :SOURCE_ARTICLE_ID)
+                    AND O.SUPPLIER_ID = C.SUPPLIER_ID);
     UPDATE SUPPLIER_CODE SET ARTICLE_ID = :DESTINATION_ARTICLE_ID WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID;
     UPDATE PFIZER_ARTS_NEW SET ARTICLE_ID = :DESTINATION_ARTICLE_ID
     WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID AND NOT EXISTS (SELECT 1 FROM PFIZER_ARTS_NEW WHERE ARTICLE_ID = :DESTINATION_ARTICLE_ID);

@@ -33,6 +33,15 @@ void TSaleDocument::ClearDocument()
     SetModified(false);
 }
 
+void TSaleDocument::DateNow()
+{
+    const QDateTime Now = N18Now();
+    FPaymentDate = FPaymentDate.addDays(FSaleDate.daysTo(Now));
+    if (FInvoiceDate.date() < Now.date())
+        FInvoiceDate = Now;
+    FSaleDate = Now;
+}
+
 void TSaleDocument::SetDiscount(const double& Percent)
 {
     Publish(FDiscount, std::min(std::abs(Percent), 100.0));

@@ -25,8 +25,10 @@ TBlankPatientField::TBlankPatientField(TCustomer& Patient) : FPatient(Patient)
 
 void TBlankPatientField::Refresh()
 {
-    QStringList Texts{FPatient.Name(), FPatient.Address()};
+    const bool IsInsured = FPatient.IsNotVoidPatient();
+    QStringList Texts{FPatient.Name(), IsInsured ? "" : "НЕОСИГУРЕН по списъка на НЗОК", FPatient.Address()};
     Texts.removeAll(QString());
+    SetTextColour(*lblPatientName, IsInsured ? palette().color(QPalette::WindowText) : QColor(Qt::red));
     edPatientEGN->Show(FPatient.PatientEGN());
     lblPatientName->setText(FPatient.ID() < 0 ? QString() : Texts.join(", "));
     edPatientEGN->MarkWrong(FPatient.ID() == 0 || (FPatient.ID() > 0 && !IsValidEGN(FPatient.PatientEGN())));

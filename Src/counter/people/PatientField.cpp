@@ -2,6 +2,7 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
@@ -13,6 +14,7 @@ TPatientField::TPatientField(TCustomer& Customer, TPersonRules Rules)
     acSelectCustomer->setToolTip("Избор на клиент");
     acEditCustomer->setToolTip("Редакция на клиент");
     acAddCustomer->setToolTip("Нов клиент");
+    acEditCustomer->Right = acAddCustomer->Right = raCustomers;
     Lay({{edCustomerName, SideButton(acSelectCustomer), SideButton(acEditCustomer),
           SideButton(acAddCustomer)}});
     setFocusProxy(edCustomerName);
@@ -54,7 +56,7 @@ void TPatientField::Changed()
 
 void TPatientField::CheckGDPRConsent()
 {
-    if (WantsToRecordConsent(FCustomer))
+    if (HasRight(raCustomers) && WantsToRecordConsent(FCustomer))
         Edit();
 }
 

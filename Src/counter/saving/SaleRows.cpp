@@ -24,22 +24,12 @@ TParams HeaderValues(const TSaleDocument& Sale)
             {"PAYMENT_DATE", Sale.PaymentDate()}};
 }
 
-// Midnight may have passed since the sale was begun: the days for paying stay as many as they were.
-void DateNow(TSaleDocument& Sale)
-{
-    const QDateTime Now = N18Now();
-    Sale.SetPaymentDate(Sale.PaymentDate().addDays(Sale.SaleDate().daysTo(Now)));
-    if (Sale.InvoiceDate().date() < Now.date())
-        Sale.SetInvoiceDate(Now);
-    Sale.SetSaleDate(Now);
-}
-
 void InsertHeader(TSaleDocument& Sale)
 {
     const int SaleType = Sale.Traits().SaleType;
     Sale.SetDocumentNo(NextDocumentNo(SaleType));
     if (Sale.UseSaveTimeAsSaleDate)
-        DateNow(Sale);
+        Sale.DateNow();
     ExecSQL(
         R"(INSERT INTO SALE (ID, USER_ID, SALE_TYPE_ID, CUSTOMER_ID, SALE_DATE, IS_TICKET_PRINTED, IS_TAXED,
                                  INVOICE_NO, INVOICE_DATE, DOCUMENT_NO, DISCOUNT, DISCOUNT_METHOD,

@@ -118,6 +118,7 @@ public:
     TPatientMaternityType MaternityType() const { return TPatientMaternityType(MaternityTypeID()); }
     int NHIFCategory() const; // of the veteran's group: 1 veteran, 2 war invalid, 3 who suffered in a war
     double GetPatientAge() const;
+    bool IsNotVoidPatient() const; // not in the fund's list of people without a regular health insurance
     QString CustomerRegionVisual() const;                             // "Младост / София"
     const QString& InitialBarcode() const { return FInitialBarcode; } // the card when he was loaded
     QString GetPurchaseStatisticsText() const;

@@ -87,7 +87,7 @@ int FindPatientByPersonalIDNo(const QString& No)
 int FindForeignPatientByNames(const QString& First, const QString& Middle, const QString& Last)
 {
     return FindForeigner(R"(PEI.FIRST_NAME = :GIVEN AND COALESCE(PEI.MIDDLE_NAME, '') = :MIDDLE
-                            AND PEI.LAST_NAME = :FAMILY)",
+                            AND PEI.LAST_NAME = :FAMILY AND COALESCE(PEI.PERSONAL_ID_NO, '') = '')",
                          {{"GIVEN", TrimTruncate(First, 100)},
                           {"MIDDLE", TrimTruncate(Middle, 100)},
                           {"FAMILY", TrimTruncate(Last, 100)}});
@@ -139,7 +139,14 @@ int FindOrCreatePatientFromNHIS(const TNHISPrescription& Prescription)
         return ID >= 0 ? ID
                        : FindForeignPatientByNames(Subject.FirstName, Subject.MiddleName, Subject.LastName);
     };
-    return FindOrAdd(Find, Customer);
+    const int ID = FindOrAdd(Find, Customer);
+    // Found by his names: from now on he is known by his number, too, and no namesake is taken for him.
+    if (!Customer.PersonalIDNo().isEmpty() && FindPatientByPersonalIDNo(Subject.Identifier) < 0)
+        ChangeDatabase({lkArticles}, [&] {
+            ExecSQL("UPDATE PATIENT_EU_INFO SET PERSONAL_ID_NO = :NO WHERE ID = :ID",
+                    {{"NO", Customer.PersonalIDNo()}, {"ID", ID}});
+        });
+    return ID;
 }
 
 int FindOrCreatePatientFromHub(const TEPatient& Patient)

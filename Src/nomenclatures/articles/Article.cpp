@@ -91,11 +91,28 @@ void TArticle::SetMeasures(TArticleMeasures Measures)
         Measure.IsAtomic = &Measure == &Measures.back();
     if (Measures == FMeasures)
         return;
-    Publish(FMeasures, Measures);
+    const TArticleMeasures Old = std::exchange(FMeasures, Measures);
+    SetModified(true);
     FMeasuresChanged = true;
+    KeepReserves(Old);
     FBlocked.removeIf([this](const int& NameID) {
         return std::ranges::find(FMeasures, NameID, &TArticleMeasure::MeasureNameID) == FMeasures.end();
     });
+}
+
+// A reserve whose measure is gone stays as large as it was, counted in packs.
+void TArticle::KeepReserves(const TArticleMeasures& Old)
+{
+    for (const auto& [MeasureID, Least, Most] :
+         {std::tuple("MIN_RESERVE_MEASURE_ID", "MIN_RESERVE", "MAX_RESERVE"),
+          {"MIN_RESERVE_NZOK_MEASURE_ID", "MIN_RESERVE_NZOK", "MAX_RESERVE_NZOK"}}) {
+        const int Gone = IndexOfMeasure(Old, property(MeasureID).toInt());
+        if (Gone < 0 || IndexOfMeasure(FMeasures, Old[Gone].ID) >= 0)
+            continue;
+        for (const char* Reserve : {Least, Most})
+            setProperty(Reserve, std::ceil(property(Reserve).toDouble() / Old[Gone].Factor));
+        setProperty(MeasureID, PackMeasureID());
+    }
 }
 
 int TArticle::AtomicMeasureID() const

@@ -222,6 +222,7 @@ protected:
     bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const override;
 
 private:
+    void KeepReserves(const TArticleMeasures& Old);
     void LoadOwned();
     void StoreMeasures();
     void MoveLots(const char* DeliveryTypes, int ShelfID);

@@ -5,6 +5,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -37,7 +38,9 @@ int FindArticleIDByAdditionalBarcode(const QString& Barcode)
 
 QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID)
 {
-    const char* const Roles[] = {"основен баркод 1", "основен баркод 2", "допълнителен баркод"};
+    const char* const Roles[] = {"основен баркод 1", "основен баркод 2", "допълнителен баркод", "код"};
+    // Digits as short as these are looked up as an article's own number first.
+    const bool IsCode = Barcode.size() < GeneralOptions->BarcodeMinLength() && IsDigitsOnly(Barcode);
     const auto Use = OpenQuery(R"(
         SELECT ID, CYR_NAME, IIF(BARCODE1 = :BARCODE, 0, 1)
         FROM ARTICLE
@@ -46,8 +49,14 @@ QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID)
         SELECT A.ID, A.CYR_NAME, 2
         FROM ARTICLE_BARCODE B
         INNER JOIN ARTICLE A ON A.ID = B.ARTICLE_ID
-        WHERE B.BARCODE = :BARCODE AND A.ID <> :EXCEPT)",
-                               {{"BARCODE", Barcode}, {"EXCEPT", ExceptArticleID}});
+        WHERE B.BARCODE = :BARCODE AND A.ID <> :EXCEPT
+        UNION ALL
+        SELECT ID, CYR_NAME, 3
+        FROM ARTICLE
+        WHERE ID = :CODE AND ID <> :EXCEPT)",
+                               {{"BARCODE", Barcode},
+                                {"EXCEPT", ExceptArticleID},
+                                {"CODE", IsCode ? QVariant(Barcode.toInt()) : QVariant()}});
     if (Use->IsEmpty())
         return {};
     return QString("Избраният баркод - %1 вече се използва в стока \r\nс код %2 - %3\r\nкато %4!")

@@ -14,7 +14,8 @@ bool IsUnderProtocol(const TCase& C)
     return IsFromJune2009(C) ? C.Rp.HasProtocol() : Type == fbOldProtocolA || Type == fbOldProtocolB;
 }
 
-// With what the patient's other prescriptions under it have given.
+// With what the patient's other prescriptions under it have given. They know it by its ID: its number and its first day
+// may have been corrected since.
 bool IsProtocolQuantityAllowed(const TCase& C)
 {
     const TPatientProtocol& Protocol = C.Rp.PatientProtocol;
@@ -27,16 +28,20 @@ bool IsProtocolQuantityAllowed(const TCase& C)
     if (!Protocol.IsNew())
         Given += GetQueryValue(R"(
             SELECT SUM(SI.GIVEN_QUANTITY * 1E0), SUM(SI.GIVEN_QUANTITY * 1E0 / M.FACTOR)
-            FROM PATIENT_PROTOCOL PP
-            LEFT JOIN SALE S ON S.CUSTOMER_ID = PP.PATIENT_ID AND S.SALE_DATE >= PP.BEGIN_DATE
+            FROM SALE S
+            JOIN PRESCRIPTION P ON P.ID = S.ID
+            LEFT JOIN PRESCRIPTION_PROTOCOL L ON L.PRESCRIPTION_ID = S.ID
             LEFT JOIN N18_SALE NS ON NS.ID = S.ID
-            JOIN PRESCRIPTION P ON P.ID = S.ID AND P.PROTOCOL_NO = PP.PROTOCOL_NO AND P.PROTOCOL_DATE = PP.BEGIN_DATE
             JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
             JOIN MEASURE M ON M.ARTICLE_ID = SI.ARTICLE_ID AND M.IS_ATOMIC = 'T'
-            WHERE PP.PATIENT_ID = :PATIENT AND PP.PROTOCOL_NO = :PROTOCOL_NO
+            WHERE S.CUSTOMER_ID = :PATIENT
+              AND (L.PATIENT_PROTOCOL_ID = :PROTOCOL
+                   OR L.PATIENT_PROTOCOL_ID IS NULL AND P.PROTOCOL_NO = :PROTOCOL_NO AND P.PROTOCOL_DATE = :BEGIN_DATE)
               AND S.ID <> :SALE AND NS.IS_STORNED IS DISTINCT FROM 'T')",
                                {{"PATIENT", C.Rp.Customer.ID()},
+                                {"PROTOCOL", Protocol.ID()},
                                 {"PROTOCOL_NO", Protocol.ProtocolNo()},
+                                {"BEGIN_DATE", Protocol.BeginDate()},
                                 {"SALE", C.Rp.ID()}})
                      .toList()
                      .value(InUnits ? 0 : 1)
@@ -50,9 +55,12 @@ bool HasOtherProtocolIADrugs(const TCase& C)
     const auto Given = OpenQuery(R"(
         SELECT DISTINCT PRI.MKB, SI.ARTICLE_ID
         FROM PATIENT_PROTOCOL PP
-        LEFT JOIN SALE S ON S.CUSTOMER_ID = PP.PATIENT_ID AND S.SALE_DATE >= PP.BEGIN_DATE
+        JOIN SALE S ON S.CUSTOMER_ID = PP.PATIENT_ID
         LEFT JOIN N18_SALE NS ON NS.ID = S.ID
-        JOIN PRESCRIPTION P ON P.ID = S.ID AND P.PROTOCOL_TYPE_ID = :KIND AND P.PROTOCOL_DATE = PP.BEGIN_DATE
+        LEFT JOIN PRESCRIPTION_PROTOCOL L ON L.PRESCRIPTION_ID = S.ID
+        JOIN PRESCRIPTION P ON P.ID = S.ID AND P.PROTOCOL_TYPE_ID = :KIND
+            AND (L.PATIENT_PROTOCOL_ID = PP.ID
+                 OR L.PATIENT_PROTOCOL_ID IS NULL AND P.PROTOCOL_DATE = PP.BEGIN_DATE)
         JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
         JOIN PRESCRIPTION_ITEM PRI ON PRI.ID = SI.ID
         WHERE PP.PATIENT_ID = :PATIENT AND :DAY BETWEEN PP.BEGIN_DATE AND PP.END_DATE

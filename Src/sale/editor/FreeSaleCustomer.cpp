@@ -15,6 +15,8 @@ static bool MeetUnknownCustomer(TCustomer& Customer, const QString& Typed, EUnkn
     if (IsDigitsOnly(Typed))
         throw EError("Не е открит клиент с баркод " + Quoted);
     if (UnknownName == EUnknownName::NewCustomer) {
+        if (!UserHasRight(GetCurrentUserID(), raCustomers))
+            throw EError("Нямате права за добавяне на нов клиент!");
         Customer.Load(DefaultCustomerID);
         Customer.SetName(Typed);
         return true;
@@ -31,8 +33,6 @@ TPersonRules FreeSaleCustomer(TCustomer& Customer, EUnknownName UnknownName, boo
     return {
         .Find =
             [&Customer, AlsoByEGN](const QString& Typed) {
-                if (!UserHasRight(GetCurrentUserID(), raCustomers))
-                    throw EError("Нямате права за добавяне на нов клиент!");
                 return AlsoByEGN ? Customer.LoadByIDEGNBarcodeOrName(Typed)
                                  : Customer.LoadByIDBarcodeOrName(Typed);
             },

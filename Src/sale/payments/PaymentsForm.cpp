@@ -70,7 +70,9 @@ void TPaymentsForm::acPayExecute()
     const Currency Amount = ToCents(Currency(std::clamp(edAmount->Value().toDouble(), -1e12, 1e12)));
     const int DocumentID = FDocuments->Field("ID").AsInteger();
     const auto IsAcceptable = [&](Currency Open) {
-        return Amount <= Open && (Amount > 0 || (Amount < 0 && FKind.CanBeCredited));
+        if (Amount > 0)
+            return Amount <= Open;
+        return FKind.CanBeCredited && Amount < 0 && Amount >= Open;
     };
     if (IsAcceptable(NotPaid()) && dtpPaymentDate->date() < FDocuments->Field("DOCUMENT_DATE").AsDate()) {
         ShowError("Посочената дата на плащане е по-ранна от датата на фактурата.");

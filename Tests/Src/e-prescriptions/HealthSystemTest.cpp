@@ -82,7 +82,12 @@ TEST_F(HealthSystem, AForeignerIsFoundByHisNumberThenByHisNamesAndNobodyByNothin
               "Jurgen Roth0000000000DE-10");
 
     Subject.Identifier = "DE-2";
-    EXPECT_EQ(FindOrCreatePatientFromNHIS(Of(Subject)), ID);
+    const int Namesake = FindOrCreatePatientFromNHIS(Of(Subject));
+    EXPECT_NE(Namesake, ID);
+    Change("UPDATE PATIENT_EU_INFO SET PERSONAL_ID_NO = NULL WHERE ID = :ID", {{"ID", Namesake}});
+    EXPECT_EQ(FindOrCreatePatientFromNHIS(Of(Subject)), Namesake) << "his number becomes known";
+    Subject.Identifier = "DE-3";
+    EXPECT_NE(FindOrCreatePatientFromNHIS(Of(Subject)), Namesake);
     TEPatient FromHub;
     FromHub.EGN = ForeignPatientEGN;
     FromHub.PersonalIDNo = "DE-1";

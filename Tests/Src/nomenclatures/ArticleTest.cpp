@@ -139,7 +139,7 @@ TEST_F(Articles, RefuseWhatWouldConfuseThem)
     const struct {
         const char* Property;
         QVariant Value;
-    } Cases[] = {{"CYR_NAME", " "}, {"BARCODE2", Taken}, {"NZOK_CODE", "1"}, {"MAX_RESERVE", 1}};
+    } Cases[] = {{"CYR_NAME", " "}, {"BARCODE2", Taken}, {"BARCODE2", "2"}, {"NZOK_CODE", "1"}, {"MAX_RESERVE", 1}};
     for (const auto& Case : Cases) {
         TArticle Article;
         ASSERT_TRUE(Article.Load(Tablets));
@@ -149,6 +149,24 @@ TEST_F(Articles, RefuseWhatWouldConfuseThem)
         Answers.Click("OK");
         EXPECT_EQ(Article.Validate(), Case.Property);
     }
+}
+
+TEST_F(Articles, KeepTheirReserveWhenItsMeasureGoes)
+{
+    TArticle Article;
+    Article.MakeNew();
+    const TArticleMeasures Packs = Article.Measures();
+    TArticleMeasures WithBlisters = Packs;
+    WithBlisters.push_back(MakeMeasure(900001, 2, 3));
+    Article.SetMeasures(WithBlisters);
+    Article.SetMIN_RESERVE_MEASURE_ID(900001);
+    Article.SetMIN_RESERVE(8);
+    Article.SetMAX_RESERVE(21);
+    Article.SetMIN_RESERVE_NZOK(5); // packs
+    Article.SetMeasures(Packs);
+    EXPECT_EQ(std::tuple(Article.MIN_RESERVE(), Article.MAX_RESERVE(), Article.MIN_RESERVE_NZOK()),
+              std::tuple(3, 7, 5));
+    EXPECT_EQ(Article.MIN_RESERVE_MEASURE_ID(), Article.PackMeasureID());
 }
 
 TEST_F(Articles, HaveAnyNumberOfBarcodes)

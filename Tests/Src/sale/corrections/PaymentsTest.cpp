@@ -61,14 +61,20 @@ TEST_F(CustomerPayments, ADeferredSaleIsPaidUpToWhatItsCreditNotesLeave)
     EXPECT_EQ(NotPaid(), 10);
     Answers.Click("Yes");
     Find<TAction>(*Form, "acDelete")->Execute();
-    EXPECT_EQ(AfterPaying("-5"), 45);
+    EXPECT_EQ(AfterPaying("-5", true), 40);
 
-    Change("INSERT INTO SALE_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 40)",
+    Change("INSERT INTO SALE_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 35)",
            {{"ID", Sale->ID()}}); // at another till
-    EXPECT_EQ(AfterPaying("45", true), 5);
+    EXPECT_EQ(AfterPaying("40", true), 5);
     Find<QDateTimeEdit>(*Form, "dtpPaymentDate")->setDate(N18Date().addDays(-1));
     EXPECT_EQ(AfterPaying("1", true), 5);
     EXPECT_TRUE(Answers.Seen().last().contains("по-ранна"));
+    Find<QDateTimeEdit>(*Form, "dtpPaymentDate")->setDate(N18Date());
+
+    Change("INSERT INTO SALE_PAYMENT VALUES (-2, :ID, CURRENT_DATE, 25)", {{"ID", Sale->ID()}});
+    EXPECT_EQ(AfterPaying("5", true), -20) << "too much was paid";
+    EXPECT_EQ(AfterPaying("-200", true), -20);
+    EXPECT_EQ(AfterPaying("-5"), -15) << "it goes back in parts";
 }
 
 TEST_F(CustomerPayments, DaysForPayingMakeADebtWhateverTheTypeOfPayment)

@@ -208,6 +208,19 @@ TEST_F(SalePrices, TheDefaultDiscountIsTheBestThatApplies)
     EXPECT_EQ(Line.CalculateDefaultDiscount(), 5);
 }
 
+TEST_F(SalePrices, GoByTheHourOfTheFirstArticle)
+{
+    const auto Sale = NewSale();
+    const QDateTime Opened = N18Now().addSecs(-3 * 3600);
+    Sale->SetSaleDate(Opened);
+    Sell(*Sale, Stocked("10"));
+    const QDateTime Begun = Sale->SaleDate();
+    EXPECT_GT(Begun, Opened.addSecs(3600));
+    Sale->SetSaleDate(Begun.addSecs(-60));
+    Sell(*Sale, Stocked("10"));
+    EXPECT_EQ(Sale->SaleDate(), Begun.addSecs(-60));
+}
+
 TEST_F(SalePrices, APartOfAPackLosesItsDiscountAndTheAdditionalOneComesAndGoes)
 {
     General.SetIgnoreSaleDiscountWhenQuantityIsLessThan(true);

@@ -51,6 +51,9 @@ TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
         GetArticleQuantityLeft(Syrup.ID(), dkFreeSale) + GetArticleQuantityLeft(Heir, dkFreeSale);
     LogDenial(Syrup.ID(), 0, N18Now());
     Change("INSERT INTO SUPPLIER_CODE VALUES (-1, :ID, 3, 'стар')", {{"ID", Syrup.ID()}});
+    for (const int Supplier : {3, 4})
+        Change("INSERT INTO SUPPLIER_CODE VALUES (-:SUPPLIER, :ID, :SUPPLIER, 'нов')",
+               {{"SUPPLIER", Supplier}, {"ID", Heir}});
     for (const int Wrong : {Tablets.ID(), Syrup.ID()})
         EXPECT_THROW((TArticleSuccession{{Syrup.ID()}, {Wrong}}.Transfer()), EError);
 
@@ -63,6 +66,8 @@ TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
     for (const QString Table : {"DELIVERY_ITEM", "SALE_ITEM"})
         EXPECT_EQ(RowsOf(Table + " JOIN MEASURE M ON M.ID = MEASURE_ID WHERE M.ARTICLE_ID = " + Old), 0);
     EXPECT_EQ(There("SELECT ARTICLE_ID FROM SUPPLIER_CODE WHERE ID = -1"), Heir);
+    EXPECT_EQ(There("SELECT LIST(SUPPLIER_ID) FROM SUPPLIER_CODE WHERE ID IN (-3, -4)").toString(), "4")
+        << "the heir keeps the codes of suppliers who had none for the old article";
     EXPECT_EQ(GetArticleQuantityLeft(Heir, dkFreeSale), Both);
 }
 
