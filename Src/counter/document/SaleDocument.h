@@ -56,7 +56,8 @@ public:
     qint64 EntryKey = 0;
 
     bool IsNew() const { return FID < 0; }
-    // The sale happens now. Midnight may have passed since it was begun: the days for paying stay as many as they were.
+    // The sale happens now. Midnight may have passed since it was begun: the days for paying stay as many as
+    // they were.
     void DateNow();
     virtual void SetDiscount(const double& Percent); // 0 to 100; the sign is dropped
     // The customer pays what he did: the discounts become other percents. Raises where the new method has

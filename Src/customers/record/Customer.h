@@ -166,7 +166,7 @@ protected:
 private:
     bool LoadWhere(const QString& Condition, const QVariant& Key);
     void LoadFromRow(const QVariantList& Row);
-    bool LoadByKey(const QString& Key, const QString& NumberCondition);
+    bool LoadOneOf(const QString& Table, const QString& Column, const QString& Key);
     void StoreRows(int NewID, bool IsInsert);
     void RefuseRivals();
     void CountAsStored(int NewID);

@@ -84,6 +84,15 @@ bool SelectClientWithVeteranBooklet(int& ID, bool ExcludeDefault, const QString&
          true});
 }
 
+bool SelectNamesake(int& ID, const QString& Column, const QString& Value)
+{
+    return SelectFromClients(ID, false, Value,
+                             {"NamesakeSelect",
+                              {ClientName, ClientEGN, ClientCode, ClientCard, ClientBulstat, ClientTel},
+                              false,
+                              Column + " = CAST(:FILTER AS VARCHAR(200))"});
+}
+
 bool SelectWholesaleClient(int& ID, bool ExcludeDefault)
 {
     return SelectFromClients(ID, ExcludeDefault, {},

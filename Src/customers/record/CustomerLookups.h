@@ -3,3 +3,6 @@
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 
 TDocumentLookup ClientLookup(bool ExcludeDefault); // the list that SelectClient shows
+
+// Among those who have the same name (UPPER(C.NAME)) or personal number (P.EGN).
+bool SelectNamesake(int& ID, const QString& Column, const QString& Value);

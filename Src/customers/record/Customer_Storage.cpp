@@ -8,6 +8,7 @@
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/TextRoutines.h"
+#include "Src/customers/record/CustomerLookups.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/chain/service/Loyalty.h"
 
@@ -133,6 +134,7 @@ QString BuildCustomerSelect()
 
 constexpr int LongestCustomerID = 7; // digits
 constexpr int LongestCustomerKey = 200;
+constexpr int EGNLength = 10;
 
 // What was typed may be longer than the column that it is compared with.
 QString EqualsKey(const QString& Column)
@@ -141,9 +143,7 @@ QString EqualsKey(const QString& Column)
 }
 
 // Written so that the search begins in an index of the patients, not with every customer.
-const QString PatientByEGN = "(SELECT FIRST 1 ID FROM PATIENT WHERE ID + 0 > 0 AND " + EqualsKey("EGN") + ")";
 const QString PatientByBooklet = "(SELECT FIRST 1 ID FROM PATIENT WHERE " + EqualsKey("BARCODE_BOOK") + ")";
-const QString CustomerByCard = "(SELECT FIRST 1 ID FROM CUSTOMER WHERE " + EqualsKey("BARCODE") + ")";
 const QString HasThatCard = EqualsKey("C.BARCODE");
 
 QVariant ColumnValue(const TCustomer& Customer, const TCustomerColumn& Column)
@@ -243,28 +243,39 @@ bool TCustomer::Load(int ID)
     return LoadWhere("C.ID = :KEY", ID);
 }
 
-bool TCustomer::LoadByKey(const QString& Key, const QString& NumberCondition)
+// Names repeat, and so does the number that stands for all foreigners: of several the user chooses.
+bool TCustomer::LoadOneOf(const QString& Table, const QString& Column, const QString& Key)
+{
+    const auto Fitting =
+        OpenQuery("SELECT FIRST 2 ID FROM " + Table + " WHERE ID + 0 > 0 AND " + EqualsKey(Column),
+                  {{"KEY", Key.left(LongestCustomerKey)}});
+    if (Fitting->IsEmpty())
+        return false;
+    int ID = Fitting->Field(0).AsInteger();
+    Fitting->Next();
+    if (!Fitting->IsEof() && !SelectNamesake(ID, Column, Key))
+        throw EAbort();
+    return Load(ID);
+}
+
+bool TCustomer::LoadByIDBarcodeOrName(const QString& Key)
 {
     if (Key.isEmpty())
         return Load(DefaultCustomerID);
     const auto IsNumber = [](const QString& Text) { return ClassifyDigits(Text) == 1; };
     if (IsNumber(Key))
-        return Key.size() > LongestCustomerID ? LoadWhere(NumberCondition, Key) : Load(Key.toInt());
+        return Key.size() > LongestCustomerID ? LoadWhere(HasThatCard, Key) : Load(Key.toInt());
     if (GeneralOptions->AllowToUseCustomerBarcodeWithSpaces() && IsNumber(QString(Key).remove(' ')))
-        return LoadWhere(NumberCondition, Key);
+        return LoadWhere(HasThatCard, Key);
     if (Key.startsWith('-') && IsNumber(Key.mid(1)))
         return LoadWhere(HasThatCard, Key);
-    return LoadWhere(EqualsKey("UPPER(C.NAME)"), Key.toUpper());
-}
-
-bool TCustomer::LoadByIDBarcodeOrName(const QString& Key)
-{
-    return LoadByKey(Key, HasThatCard);
+    return Key.size() <= LongestCustomerKey && LoadOneOf("CUSTOMER C", "UPPER(C.NAME)", Key.toUpper());
 }
 
 bool TCustomer::LoadByIDEGNBarcodeOrName(const QString& Key)
 {
-    return LoadByKey(Key, QString("C.ID = COALESCE(%1, %2)").arg(PatientByEGN, CustomerByCard));
+    return (Key.size() == EGNLength && IsDigitsOnly(Key) && LoadOneOf("PATIENT P", "P.EGN", Key)) ||
+           LoadByIDBarcodeOrName(Key);
 }
 
 bool TCustomer::LoadByCode(const QString& Code, bool ExcludeDefault)
@@ -272,8 +283,8 @@ bool TCustomer::LoadByCode(const QString& Code, bool ExcludeDefault)
     if (ClassifyNumericText(Code) != 1)
         return false;
     const QString But = ExcludeDefault ? QString(" AND C.ID <> %1").arg(DefaultCustomerID) : QString();
-    if (Code.size() == 10)
-        return LoadWhere("C.ID = " + PatientByEGN + But, Code);
+    if (Code.size() == EGNLength)
+        return LoadOneOf("PATIENT P", "P.EGN", Code);
     if (Code.size() <= LongestCustomerID && GeneralOptions->SearchCustomerByIdSaleNZOK()) {
         bool IsID = false;
         const int ID = Code.toInt(&IsID);

@@ -14,8 +14,8 @@ bool IsUnderProtocol(const TCase& C)
     return IsFromJune2009(C) ? C.Rp.HasProtocol() : Type == fbOldProtocolA || Type == fbOldProtocolB;
 }
 
-// With what the patient's other prescriptions under it have given. They know it by its ID: its number and its first day
-// may have been corrected since.
+// With what the patient's other prescriptions under it have given. They know it by its ID: its number and its
+// first day may have been corrected since.
 bool IsProtocolQuantityAllowed(const TCase& C)
 {
     const TPatientProtocol& Protocol = C.Rp.PatientProtocol;

@@ -6,6 +6,7 @@
 #include "Src/settings/AppAdvancedOptions.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
+#include "Tests/Support/Windows.h"
 
 #include <gmock/gmock-matchers.h>
 #include <QMetaProperty>
@@ -228,6 +229,29 @@ TEST_F(Customers, AreFoundByWhateverIsTypedOrScanned)
         EXPECT_EQ(Customer.LoadByIDEGNBarcodeOrName(Case.Key) ? Customer.ID() : 0, Case.WithEGN);
         EXPECT_EQ(Customer.LoadByCode(Case.Key, true) ? Customer.ID() : 0, Case.Scanned);
     }
+}
+
+TEST_F(Customers, AreChosenWhereSeveralHaveTheNameOrTheNumber)
+{
+    Change("UPDATE CUSTOMER SET NAME = 'Иван Петров' WHERE ID IN (4, 5)");
+    Change("UPDATE PATIENT SET EGN = '0000000000' WHERE ID IN (5, 10)");
+    const auto Choose = [this](int Wanted) {
+        Answers.Do([=](TForm& Form) {
+            TDataSet& Rows = GridRows(Form);
+            EXPECT_EQ(Rows.RowCount(), 2);
+            EXPECT_TRUE(Rows.Locate("ID", Wanted));
+            QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        });
+    };
+    Choose(5);
+    EXPECT_TRUE(Customer.LoadByIDBarcodeOrName("иван петров"));
+    EXPECT_EQ(Customer.ID(), 5);
+    Choose(10);
+    EXPECT_TRUE(Customer.LoadByCode(ForeignPatientEGN, true));
+    EXPECT_EQ(Customer.ID(), 10);
+    Answers.Do([](TForm& Form) { Form.close(); });
+    EXPECT_THROW(Customer.LoadByIDEGNBarcodeOrName(ForeignPatientEGN), EAbort);
+    EXPECT_EQ(Customer.ID(), 10);
 }
 
 TEST_F(Customers, AreCheckedBeforeTheyAreSaved)

@@ -139,7 +139,8 @@ TEST_F(Articles, RefuseWhatWouldConfuseThem)
     const struct {
         const char* Property;
         QVariant Value;
-    } Cases[] = {{"CYR_NAME", " "}, {"BARCODE2", Taken}, {"BARCODE2", "2"}, {"NZOK_CODE", "1"}, {"MAX_RESERVE", 1}};
+    } Cases[] = {
+        {"CYR_NAME", " "}, {"BARCODE2", Taken}, {"BARCODE2", "2"}, {"NZOK_CODE", "1"}, {"MAX_RESERVE", 1}};
     for (const auto& Case : Cases) {
         TArticle Article;
         ASSERT_TRUE(Article.Load(Tablets));

@@ -50,6 +50,7 @@ TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
     const int Both =
         GetArticleQuantityLeft(Syrup.ID(), dkFreeSale) + GetArticleQuantityLeft(Heir, dkFreeSale);
     LogDenial(Syrup.ID(), 0, N18Now());
+    Change("DELETE FROM SUPPLIER_CODE WHERE ARTICLE_ID = :ID", {{"ID", Syrup.ID()}});
     Change("INSERT INTO SUPPLIER_CODE VALUES (-1, :ID, 3, 'стар')", {{"ID", Syrup.ID()}});
     for (const int Supplier : {3, 4})
         Change("INSERT INTO SUPPLIER_CODE VALUES (-:SUPPLIER, :ID, :SUPPLIER, 'нов')",
