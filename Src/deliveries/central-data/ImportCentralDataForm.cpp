@@ -6,6 +6,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/files/ExcelExport.h"
 #include "Src/core/Messages.h"
+#include "Src/core/users/Rights.h"
 #include "Src/deliveries/central-data/CentralDataImporter.h"
 #include "Src/deliveries/central-data/CentralFile.h"
 #include "Src/deliveries/central-data/MasterData.h"
@@ -30,6 +31,7 @@ TImportCentralDataForm::TImportCentralDataForm(QWidget* Owner)
                                       acImportArticleGroups, acImportProducers})},
                             {dgrFiles}}));
     Lay({{panNav}, {Pages}, {acNavBackOrClose}});
+    acDeleteDeliveryData->Right = raEditDeliveries;
     FImports->KeyFields = "ID";
     FImports->Open();
     FFiles.Open();

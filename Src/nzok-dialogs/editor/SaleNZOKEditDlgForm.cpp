@@ -46,7 +46,7 @@ void TSaleNZOKEditDlgForm::LoadSale(int ID)
     FSale.Load(ID);
     if (FSale.Items().isEmpty())
         throw EError("Продажбата е анулирана и в рецептата няма лекарства.");
-    FPatientID = FSale.Customer.ID();
+    FPatientsDiscount = {FSale.Customer.ID(), FSale.Customer.DiscountNZOK()};
     cbxPrescriptionType->SetKeyItems(BlankTypes(FSale.PrescriptionTypeID()));
     if (!UserHasRight(GetCurrentUserID(), raChangeStoredPrescriptions) || (N18Mode && IsN18AuditorLoggedIn))
         MakeReadOnly();
@@ -224,7 +224,8 @@ void TSaleNZOKEditDlgForm::PatientChanged(bool)
 {
     FSale.UpdatePatientBookletID();
     FProtocol->PatientChanged();
-    if (std::exchange(FPatientID, FSale.Customer.ID()) == FSale.Customer.ID() || !IsEditable())
+    const std::pair Brought(FSale.Customer.ID(), FSale.Customer.DiscountNZOK());
+    if (std::exchange(FPatientsDiscount, Brought) == Brought || !IsEditable())
         return;
     FSale.SetDiscount(
         std::max(GeneralOptions->PRESCR_STANDARD_DISCOUNT().ToDouble(), FSale.Customer.DiscountNZOK()));

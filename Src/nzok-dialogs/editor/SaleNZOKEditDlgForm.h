@@ -116,6 +116,6 @@ private:
     TPharmacistField* const FPharmacist;
     QMenu mnuMore;
     const bool FMayChangeDate;
-    int FPatientID = -1;      // whose discount the prescription has
+    std::pair<int, double> FPatientsDiscount; // that the prescription has, and whose it is
     int FPreviousPartID = -1; // the sale whose lines come when the window shows
 };

@@ -33,7 +33,7 @@ void OfferSespaReport()
 {
     if (!EnsureSespaNomenclature())
         return;
-    const TSespaPeriod Period = GetSespaDefaultReportPeriod();
+    const TSespaPeriod Period = GetSespaDuePeriod();
     int Transactions = 0, ZeroDays = 0;
     {
         const TProgressMessage Progress("Проверка на данни (СЕСПА)...", 3);
@@ -75,7 +75,7 @@ bool EditSespaSaleCorrectionInfo(int& TypeID)
 
 void ShowAgencyReport()
 {
-    ShowIALReportForm(GetSespaDefaultReportPeriod());
+    ShowIALReportForm(GetSespaDuePeriod());
 }
 
 void ShowInitialAgencyReport()

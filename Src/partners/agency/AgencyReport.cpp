@@ -418,20 +418,41 @@ TSespaSending SendSespaPeriodTransactions(const TSespaPeriod& Period)
     return Result;
 }
 
-int CountSespaTransactions(const TSespaPeriod& Period)
+// What the agency doesn't know yet.
+static const char DueSespaLines[] = R"(
+    FROM SESPA_LINE L
+    WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL AND IS_OURS = 'T' AND SESPA_TRANSACTION_ID IS NULL
+      AND (IS_STORNO = 'F' OR :IS_WHOLESALER = 1
+           OR EXISTS (SELECT 1 FROM SALE_COR_ITEM C
+                      JOIN SESPA_TRANSACTION S ON S.LOCAL_TABLE_INDEX = 2 AND S.LOCAL_DOCUMENT_ITEM_ID = C.SALE_ITEM_ID
+                      WHERE C.ID = L.LINE_ID AND S.SESPA_TRANSACTION_ID IS NOT NULL)))";
+
+static QVariant AmongDueLines(const QString& What, const TSespaPeriod& Period)
 {
-    return GetQueryValue(R"(
-        SELECT COUNT(*)
-        FROM SESPA_LINE L
-        WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL AND IS_OURS = 'T' AND SESPA_TRANSACTION_ID IS NULL
-          AND (IS_STORNO = 'F' OR :IS_WHOLESALER = 1
-               OR EXISTS (SELECT 1 FROM SALE_COR_ITEM C
-                          JOIN SESPA_TRANSACTION S ON S.LOCAL_TABLE_INDEX = 2 AND S.LOCAL_DOCUMENT_ITEM_ID = C.SALE_ITEM_ID
-                          WHERE C.ID = L.LINE_ID AND S.SESPA_TRANSACTION_ID IS NOT NULL)))",
+    return GetQueryValue("SELECT " + What + DueSespaLines,
                          {{"SINCE", Period.First},
                           {"UNTIL", Period.Last.addDays(1)},
-                          {"IS_WHOLESALER", GeneralOptions->WholeSalerMode() ? 1 : 0}})
-        .toInt();
+                          {"IS_WHOLESALER", GeneralOptions->WholeSalerMode() ? 1 : 0}});
+}
+
+int CountSespaTransactions(const TSespaPeriod& Period)
+{
+    return AmongDueLines("COUNT(*)", Period).toInt();
+}
+
+TSespaPeriod GetSespaDuePeriod()
+{
+    constexpr int DaysToLookBack = 60;
+    TSespaPeriod Result = GetSespaDefaultReportPeriod();
+    const QVariant FirstTold = GetQueryValue(
+        "SELECT MIN(MOVED_AT) FROM SESPA_LINE WHERE MOVED_AT >= :SINCE AND SESPA_TRANSACTION_ID IS NOT NULL",
+        {{"SINCE", N18Date().addDays(-DaysToLookBack)}});
+    if (FirstTold.isNull()) // nothing older was ever for this program to tell
+        return Result;
+    const QVariant FirstDue = AmongDueLines("MIN(MOVED_AT)", {FirstTold.toDate(), Result.Last});
+    if (!FirstDue.isNull())
+        Result.First = std::min(Result.First, FirstDue.toDate());
+    return Result;
 }
 
 void SettleSespaStorno(int ToldID, bool IsDone)

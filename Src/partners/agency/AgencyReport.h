@@ -23,6 +23,10 @@ TSespaSending SendSespaPeriodTransactions(const TSespaPeriod& Period);
 
 int CountSespaTransactions(const TSespaPeriod& Period); // that are still to be sent
 
+// The last days, begun earlier where something of the last two months was never told: a holiday is longer
+// than the usual period, and documents are entered late.
+TSespaPeriod GetSespaDuePeriod();
+
 // A taking back that got no answer, or was refused: the user says whether the agency has done it. What it
 // hasn't, the next report asks for again.
 void SettleSespaStorno(int ToldID, bool IsDone);

@@ -161,7 +161,7 @@ bool TIALReportForm::MaySend()
     if (!SespaCredentialsComplete())
         throw EError("Не са въведени данни за клиентски ИН/парола за уеб-услугите!");
     int Open = RunSespaDataCheck(FPeriod);
-    if (Open == 0 && qAbs(FPeriod.First.daysTo(FPeriod.Last)) < 10)
+    if (Open == 0 && qAbs(FPeriod.First.daysTo(FPeriod.Last)) <= 60)
         Open = CheckSespaParcelData(FPeriod);
     if (Open > 0)
         TellOfOpenPositions(Open);
@@ -237,7 +237,9 @@ void TIALReportForm::acShowErrorsExecute()
 void TIALReportForm::acNomenclatureExecute()
 {
     auto* List = new TIALArticlesNomForm;
-    connect(List, &QObject::destroyed, this, [this] { RefreshSections({seNomenclature}); });
+    // When it has gone for good: its queries have, too.
+    connect(
+        List, &QObject::destroyed, this, [this] { RefreshSections({seNomenclature}); }, Qt::QueuedConnection);
     MainWindow->ShowMDIChild(List);
 }
 

@@ -7,6 +7,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/partners/agency/AgencyMessages.h"
+#include "Src/partners/agency/AgencyReport.h"
 #include "Src/partners/agency/AgencySettings.h"
 #include "Src/partners/agency/IALReportForm.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
@@ -254,7 +255,7 @@ bool EnsureSespaNomenclature()
     if (Confirm("Не са открити данни за номенклатура ПЛС на СЕСПА (ИАЛ)!\r\n"
                 "Желаете ли да приложите актуализация?")) {
         PLSUpdateRequested = true;
-        ShowIALReportForm(GetSespaDefaultReportPeriod());
+        ShowIALReportForm(GetSespaDuePeriod());
     }
     return false;
 }

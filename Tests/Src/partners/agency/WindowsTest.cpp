@@ -89,6 +89,20 @@ TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
     EXPECT_NEAR(Written, Told, 0.01);
 }
 
+TEST_F(AgencyWindows, WhatWasMissedBeforeTheUsualPeriodIsOffered)
+{
+    Change("UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
+    EXPECT_EQ(GetSespaDuePeriod().First, LastWeek.First) << "nothing was ever told";
+    const TSespaPeriod Month{N18Date().addDays(-30), LastWeek.Last};
+    EXPECT_EQ(SendSespaPeriodTransactions(Month).Failure, "");
+    EXPECT_EQ(GetSespaDuePeriod().First, LastWeek.First);
+    Change(R"(UPDATE SESPA_TRANSACTION SET SESPA_TRANSACTION_ID = NULL
+              WHERE ID = (SELECT FIRST 1 TOLD_ID FROM SESPA_LINE
+                          WHERE MOVED_AT >= CURRENT_DATE - 11 AND MOVED_AT < CURRENT_DATE - 8 ORDER BY MOVED_AT))");
+    EXPECT_LT(GetSespaDuePeriod().First, LastWeek.First);
+    EXPECT_EQ(CountSespaTransactions(GetSespaDuePeriod()), 1);
+}
+
 TEST_F(AgencyWindows, WhoForgetsTheReportIsAsked)
 {
     Answers.Click("Cancel");
