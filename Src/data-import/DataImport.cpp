@@ -31,8 +31,9 @@ using TSource = std::vector<TImportedFile> (*)(TImported& Imported);
 
 struct TChosenData {
     TSource Source;
-    std::vector<TInput> Inputs; // in their order
-    QStringList Unknown;        // files that nobody reads
+    std::vector<TInput> Inputs;                 // in their order
+    QStringList Unknown;                        // files that nobody reads
+    std::shared_ptr<QTemporaryDir> Folder = {}; // where the files lie, if they go with the import
 };
 
 // The database in this folder is never replaced.
@@ -118,7 +119,8 @@ TChosenData ReadExported(const QString& Folder)
 }
 
 // Nothing has been changed yet. A faulty value in a text may mean that its columns are others; a row that is
-// too short, or a record of the export module, can be left out. Where no row is good, the file is another.
+// too short or of no use, or a record of the export module, can be left out. Where no row is good, the file
+// is another.
 bool IsChecked(const TChosenData& Data)
 {
     TImported Said;
@@ -131,7 +133,7 @@ bool IsChecked(const TChosenData& Data)
         const TRowFile& Rows = Kinds[Input.Kind].Rows;
         const TRowFaults Found = CheckRows(*Input.Reader, Rows);
         for (const TRowFault& Fault : Found.List)
-            MayGoOn = MayGoOn && (Data.Source == ModuleFiles || Fault.HasWrongLength);
+            MayGoOn = MayGoOn && (Data.Source == ModuleFiles || Fault.HasWrongLength || Fault.IsUnusable);
         if (Found.IsEmpty())
             continue;
         MayGoOn = MayGoOn && Found.Rows > 0;
@@ -248,8 +250,12 @@ std::optional<TChosenData> ChooseData()
         return {};
     if (Program == 1)
         return ChooseTexts();
-    const QString Exported = ExportFromOtherProgram();
-    return Exported.isEmpty() ? std::nullopt : std::optional(ReadExported(Exported));
+    const std::shared_ptr<QTemporaryDir> Exported = ExportFromOtherProgram();
+    if (!Exported)
+        return {};
+    TChosenData Data = ReadExported(Exported->path());
+    Data.Folder = Exported;
+    return Data;
 }
 
 } // namespace

@@ -35,7 +35,7 @@ void FetchModule()
 
 } // namespace
 
-QString ExportFromOtherProgram()
+std::unique_ptr<QTemporaryDir> ExportFromOtherProgram()
 {
     QString Alias = "Rodev_Sklad";
     if (!InputQueryDlg("Псевдоним на връзката", "Въведете псевдоним :", Alias))
@@ -48,14 +48,15 @@ QString ExportFromOtherProgram()
         throw EError("Грешка при актуализирането на модулите за експорт!\r\n" + Error.Message());
     }
     Wait.SetMessage("Експортиране на данни...");
-    const QString Data = ModuleFolder().filePath("ExportData");
-    QDir().mkpath(Data);
+    auto Data = std::make_unique<QTemporaryDir>();
+    if (!Data->isValid())
+        throw EError("Няма къде да се запишат данните на другата програма: " + Data->errorString());
     const auto Native = [](const QString& Path) { return QDir::toNativeSeparators(Path); };
     const auto Code = TCompanion(QString("RodevImport/") + ModuleName)
                           .Run({"-a", Alias, "-i", Native(ModuleFolder().filePath("alko_import.idfx")), "-o",
-                                Native(Data + '/')},
+                                Native(Data->path() + '/')},
                                TWindowShow::Hidden);
-    if (Code != 0 || !QFile::exists(Data + "/export.desc"))
+    if (Code != 0 || !QFile::exists(Data->filePath("export.desc")))
         throw EError("Грешка при експортирането на данни!\r\nПроверете псевдонима \"" + Alias +
                      "\" и дали другата програма е на този компютър.");
     return Data;

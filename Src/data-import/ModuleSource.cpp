@@ -136,6 +136,11 @@ TRowFile ModuleArticles(TImported& Imported)
         if (Barcode.isEmpty() || Imported.Barcodes.contains(Barcode))
             Row["BARCODE1"] = QVariant();
         Imported.Barcodes.insert(Barcode);
+        const QString Code = Row["NZOK_CODE"].toString();
+        if (Imported.FundCodes.contains(Code))
+            Row["NZOK_CODE"] = QString(); // it belongs to the first article that has it
+        else if (!Code.isEmpty())
+            Imported.FundCodes.insert(Code, ID);
         Row["GROUP_ID"] = Imported.GroupNames.IDOf(Row["GroupName"].toString());
         Row["PRODUCER_ID"] = Imported.ProducerNames.IDOf(Row["ProducerName"].toString());
         Imported.UsedID("ARTICLE", ID);
@@ -213,6 +218,7 @@ TRowFile ModuleStock(TImported& Imported)
         Row["ExpiryDate"] = Expiry.year() < 1900 ? QVariant() : Expiry; // how it writes none
         const int Units = Imported.Goods.value(ArticleID).Units();
         Row["QUANTITY"] = Units / Measure * Row["QuantityLeftMeasure2"].toInt();
+        RefuseNegativeStock(ArticleID, Row["QUANTITY"].toInt());
         return true;
     };
     const auto Keep = [&Imported, Stores](TRow& Row) {

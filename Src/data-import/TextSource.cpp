@@ -337,6 +337,7 @@ TImportedFile Stock(TImported& Imported, const char* Name, const char* Label, TD
     const auto Rule = [&Imported](TRow& Row) {
         if (!Imported.Goods.contains(Row["ARTICLE"].toInt()))
             throw ERowFault(Format("Няма стока с номер %d.", {Row["ARTICLE"].toInt()}));
+        RefuseNegativeStock(Row["ARTICLE"].toInt(), Row["QUANTITY"].toInt());
         return true;
     };
     const auto Keep = [&Imported, Deliveries, Kind](TRow& Row) {

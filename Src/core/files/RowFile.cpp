@@ -127,7 +127,8 @@ private:
         FFaults.List.push_back({FReader.No(), Error.Message()});
         return true;
     } catch (const ERowFault& Error) {
-        FFaults.List.push_back({FReader.No(), Error.Message()});
+        const bool IsUnusable = dynamic_cast<const ERowUnusable*>(&Error);
+        FFaults.List.push_back({FReader.No(), Error.Message(), false, IsUnusable});
         return true;
     }
 

@@ -63,6 +63,12 @@ public:
     using EError::EError;
 };
 
+// The row was read well and can't be stored: whoever knows that may leave it out.
+class ERowUnusable : public ERowFault {
+public:
+    using ERowFault::ERowFault;
+};
+
 struct TRowFile;
 
 // Where the rows go: a table, records, or whatever a function does with each. It begins anew with each file.
@@ -107,6 +113,7 @@ struct TRowFault {
     int RowNo;
     QString Text;
     bool HasWrongLength = false; // too few entries, or too many
+    bool IsUnusable = false;
 };
 
 struct TRowFaults {

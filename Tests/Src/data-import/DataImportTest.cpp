@@ -167,6 +167,13 @@ TEST_F(DataImport, ChangesNothingUnlessAllOfItIsGood)
     Edit("MCS_2026_Sell_Free.txt", "20251301", "20250501");
     Edit("Articles.txt", "\t", ",");
     Refused("Стоки");
+    Edit("Articles.txt", ",", "\t");
+
+    Edit("MCS_2026_NHIF_avl.txt", "28\tN28", "28\tN28\t\t0\t0\t-3\r\n28\tN28");
+    ChooseTexts();
+    Answers.Click("No"); // what is below nothing could be left out
+    EXPECT_FALSE(ImportFromOtherProgram());
+    EXPECT_TRUE(Answers.Seen().last().contains("Стока с номер 28 има отрицателна наличност."));
 
     const QString Folder = AppOptions->DatabaseFolder();
     AppOptions->SetDatabaseFolder("d:\\2130");
