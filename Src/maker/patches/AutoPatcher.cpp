@@ -39,6 +39,13 @@ bool MayGoBack(const TXMLNode& Script)
     return ScriptTruth(AttributeOf(Script, "rollback-datamodule-on-fail").value_or("True"));
 }
 
+// However long that takes, no till can store anything meanwhile.
+bool RunsPrograms(const TXMLNode& Script)
+{
+    return std::ranges::any_of(ElementsOf(Script),
+                               [](const TXMLNode* Command) { return Command->Name().toLower() == "exec"; });
+}
+
 void NotePatch(const QString& Name, bool IsApplied, const QString& Error)
 {
     constexpr int Longest = 1000;
@@ -186,7 +193,7 @@ bool TAutoPatcher::ApplyUpdate(const QString& Name)
     try {
         const TXMLDocument Script = FetchPatch(Name);
         const TReach Reach = Examine(*Script.Root());
-        MustBeAlone = Reach == TReach::Schema;
+        MustBeAlone = Reach == TReach::Schema || (Reach == TReach::Data && RunsPrograms(*Script.Root()));
         if (MustBeAlone)
             CheckNobodyElseWorks(DM->MainDatabase);
         MustBeAlone = false;

@@ -149,7 +149,11 @@ TEST_F(Patches, FilesGoBackWithTheDatabase)
             Copy + "<exec><command>cp \"" + Folder.Path("script.sql").toUtf8() + "\" \"" +
                 Folder.Path("copied").toUtf8() + "\"</command></exec>",
             "new");
+    EXPECT_THROW(TAutoPatcher().ApplyUpdates({"bad"}), EError)
+        << "the other till couldn't sell as long as it runs";
+    Pharmacy.Database().Disconnect();
     TAutoPatcher().ApplyUpdates({"bad"});
+    Pharmacy.Database().ConnectLike(DM->MainDatabase);
     EXPECT_EQ(Outcome("bad"), "T ");
     EXPECT_EQ(Folder.Read("copied"), "new");
 }
