@@ -67,6 +67,7 @@ private:
     {
         auto* Action = new TAction(
             "acCheckAvailability", "", "", [this, At = FChecks.size()] { FChecks[At]->Toggle(); }, Row);
+        Row->addAction(Action);
         Action->OnUpdate = [this, Action, LineOf] { Action->setEnabled(ArticleOf(LineOf()).ID >= 0); };
         FChecks.push_back(
             std::make_unique<TAvailabilityCheck>(*Action, [this, LineOf] { return ArticleOf(LineOf()); }));

@@ -3,6 +3,8 @@
 #include "Platform/values/Format.h"
 #include "Src/fiscal/documents/Cents.h"
 
+#include <QLineEdit>
+
 #include <cmath>
 
 constexpr int MillionthsOfAUnit = 100; // Currency counts ten-thousandths
@@ -30,6 +32,13 @@ TLoyaltyPointsToDiscountConversionForm::TLoyaltyPointsToDiscountConversionForm(C
             edUsedPoints->setValue(Most);
         else
             ShowSums();
+    });
+    // Emptied it has no points; by itself it would keep the former ones.
+    connect(edUsedPoints->findChild<QLineEdit*>(), &QLineEdit::textEdited, this, [this](const QString& Text) {
+        if (Text.isEmpty()) {
+            edUsedPoints->setValue(0);
+            edUsedPoints->selectAll();
+        }
     });
     Lay({{"Натрупани точки :", lblPointsAccumulated},
          {"Коеф. на преобразуване :", lblConversionCoeff},

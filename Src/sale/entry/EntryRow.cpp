@@ -42,9 +42,9 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, con
     FillRow(*lblArticleFacts);
     SetTextColour(*lblEdit, Qt::darkRed);
 
-    panArticleDependent = new QWidget;
-    panArticleDependent->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-    auto* Fields = new QHBoxLayout(panArticleDependent);
+    auto* panQuantity = new QWidget;
+    panQuantity->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    auto* Fields = new QHBoxLayout(panQuantity);
     Fields->setContentsMargins({});
     Fields->addWidget(edQuantity);
     Fields->addWidget(cbxMeasure);
@@ -58,7 +58,7 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, con
     Lay({
         {"Стока:", edArticle, SideButton(acSelectArticle), SideButton(acTransferNZOKQuantities),
          lblArticleName},
-        {"Количество:", panArticleDependent},
+        {"Количество:", panQuantity},
         {dgrSaleDeliveryItems},
     });
     static_cast<QGridLayout*>(layout())->setRowStretch(2, 0);
@@ -105,7 +105,12 @@ void TEntryRow::Refresh()
     if (FOwnFields)
         FOwnFields->Refresh();
     lblArticleFacts->setText(HasArticle() ? ArticleFacts() : QString());
-    panArticleDependent->setEnabled(IsUsable());
+    // What add-ons have put beside them knows by itself when it is of use: also for an article that is
+    // lacking.
+    for (QWidget* Field :
+         std::initializer_list<QWidget*>{edQuantity, cbxMeasure, FOwnFields, lblArticleFacts})
+        if (Field)
+            Field->setEnabled(IsUsable());
     dgrSaleDeliveryItems->setEnabled(IsUsable());
     RefreshLots();
 }

@@ -49,7 +49,7 @@ public:
 
     TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, const TEntryRules& Rules);
 
-    std::function<void()> OnChanged; // the working line, or the lines of the sale
+    std::function<void()> OnChanged;                 // the working line, or the lines of the sale
     std::function<void(const QString& Code)> OnCard; // a customer's, that was scanned in place of an article
 
     bool HasArticle() const;
@@ -124,7 +124,6 @@ private:
     TArticleNotes& FNotes;
     const TEntryRules& FRules;
     TObjectView* ovSaleDeliveryItems = nullptr;
-    QWidget* panArticleDependent = nullptr;
     QBoxLayout* FMoreFields = nullptr;
     TLineFields* FOwnFields = nullptr;
     QList<QWidget*> FEnterPath; // behind quantity and measure

@@ -45,6 +45,13 @@ TEST_F(AvailabilityAtTheCounter, TheLineTellsWhatTheStoreAndTheOthersHave)
         Press(Qt::Key_Return);
         Scan(AspirinCode);
         EXPECT_FALSE(Mark->isVisible());
+
+        // The row is empty then: the question is for the line that the user stands on.
+        Type("1");
+        Press(Qt::Key_Return);
+        auto* Ask = Find<TAction>(Editor, "acCheckAvailability");
+        Ask->Renew();
+        EXPECT_TRUE(Ask->isEnabled());
     });
 }
 
