@@ -2,6 +2,7 @@
 
 #include "Library/dialogs/MemoDialog.h"
 #include "Library/messages/WaitForm.h"
+#include "Library/texts/Texts.h"
 #include "Platform/forms/FormPart.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/GridCell.h"
@@ -75,12 +76,6 @@ void TChangeSalePricesForm::DoAfterShow()
         acChangeAll->Execute();
 }
 
-bool TChangeSalePricesForm::CloseQuery(int& Result)
-{
-    FCorrection.Save();
-    return TGridForm::CloseQuery(Result);
-}
-
 void TChangeSalePricesForm::ShowArticle(int ID)
 {
     if (ID != FArticleID)
@@ -121,11 +116,9 @@ void TChangeSalePricesForm::acEditExecute()
 {
     if (IsLotOfEditedDelivery(FLots->Row()))
         return;
-    if (const auto Change =
-            TChangeSalePricesEditDlgForm((*FLots)["DELIVERY_ITEM_ID"].AsInteger(), this).Execute()) {
-        FCorrection.MergeItem(*Change);
+    if (TChangeSalePricesEditDlgForm((*FLots)["DELIVERY_ITEM_ID"].AsInteger(), FCorrection, this)
+            .ShowModal() == mrOk)
         RefreshLots();
-    }
 }
 
 void TChangeSalePricesForm::acChangeAllExecute()
@@ -142,6 +135,12 @@ void TChangeSalePricesForm::acChangeAllExecute()
     for (int Row = 0; Row < FLots->RowCount(); ++Row)
         if (!IsLotOfEditedDelivery(Row))
             Lots += FLots->Value(Row, "DELIVERY_ITEM_ID").toInt();
+    if (const QStringList Warnings = SalePriceWarnings(Lots, Price);
+        !Warnings.isEmpty() &&
+        !ConfirmWithCare(Format("Нова цена %.2f:\r\n%s\r\n\r\nСигурни ли сте, че искате да "
+                                "продължите?",
+                                {Price, FirstFew(Warnings).join("\r\n")})))
+        return;
     Guarded([&] {
         const auto Text = [](int Percent) { return QString("Актуализиране позиция...(%1%)").arg(Percent); };
         TDVExecWaitForm Wait(Text(0));
@@ -155,9 +154,9 @@ void TChangeSalePricesForm::acRemarkExecute()
 {
     TDVMemoDialog Memo;
     Memo.Caption = "Забележка";
-    Memo.Text = FCorrection.Remark;
+    Memo.Text = FCorrection.Remark();
     if (!Memo.Execute())
         return;
     CheckStorable(Memo.Text);
-    FCorrection.Remark = Memo.Text.left(200);
+    FCorrection.SetRemark(Memo.Text);
 }

@@ -8,8 +8,8 @@
 #include "Src/shared-ui/lists/GridForm.h"
 #include "Src/WS/chain/availability/AvailabilityCheck.h"
 
-// What is left of one article, lot by lot. A changed sale price holds at once; the protocol of all changes is
-// saved when the window closes.
+// What is left of one article, lot by lot. A changed sale price holds at once, and has its line in the
+// window's protocol.
 class TChangeSalePricesForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVEdit, edArticle, etString);
@@ -47,7 +47,6 @@ public:
 protected:
     void DoAfterShow() override;
     void DatabaseChanged() override { FLots->Refresh(); }
-    bool CloseQuery(int& Result) override;
     void OpenRow() override { acEdit->Execute(); }
 
 private:

@@ -79,10 +79,9 @@ QStringList TLotPrices::Warnings() const
     return Texts;
 }
 
-TSalePriceCorrectionItem TLotPrices::Store(const std::function<void(TDeliveryItem&)>& More) const
+void TLotPrices::Store(TSalePriceCorrection& Protocol, const std::function<void(TDeliveryItem&)>& More) const
 {
-    TSalePriceCorrectionItem Change;
-    ChangeDatabase({lkStock, lkArticles}, [&] {
+    ChangeDatabase({lkStock, lkArticles, lkPriceCorrections}, [&] {
         const Currency OldPrice = LoadLot(Lot.ID).SALE_PRICE;
         TDeliveryItem Changed = Lot;
         Changed.SALE_PRICE = Currency(Prices.RoundedSalePrice());
@@ -90,9 +89,9 @@ TSalePriceCorrectionItem TLotPrices::Store(const std::function<void(TDeliveryIte
         if (More)
             More(Changed);
         Changed.Update();
-        Change = {Lot.ID, Changed.QUANTITY_LEFT, OldPrice, Changed.SALE_PRICE};
+        if (Changed.SALE_PRICE != OldPrice)
+            Protocol.Note({Lot.ID, Changed.QUANTITY_LEFT, OldPrice, Changed.SALE_PRICE});
     });
-    return Change;
 }
 
 std::unique_ptr<TQuery> CreateLotsInStockQuery()
@@ -112,6 +111,21 @@ std::unique_ptr<TQuery> CreateLotsInStockQuery()
                        {{"ARTICLE_ID", 0}, {"DELIVERY_TYPE_ID", 0}});
 }
 
+QStringList SalePriceWarnings(const QList<int>& Lots, Currency Price)
+{
+    QStringList Texts;
+    for (const int ID : Lots) {
+        TLotPrices Pricing(ID);
+        Pricing.TakeSalePrice(Price.ToDouble());
+        for (const QString& Warning : Pricing.Warnings())
+            Texts += QString("%1, доставка %2: %3")
+                         .arg(Pricing.Lot.ARTICLE_NAME)
+                         .arg(Pricing.Delivery.DOCUMENT_NO())
+                         .arg(Warning);
+    }
+    return Texts;
+}
+
 void ChangeLotsSalePrice(const QList<int>& Lots, Currency Price, TSalePriceCorrection& Correction,
                          const std::function<void(int)>& OnProgress)
 {
@@ -124,7 +138,7 @@ void ChangeLotsSalePrice(const QList<int>& Lots, Currency Price, TSalePriceCorre
                 QString("%1, доставка %2").arg(Pricing.Lot.ARTICLE_NAME).arg(Pricing.Delivery.DOCUMENT_NO());
             Pricing.TakeSalePrice(Price.ToDouble());
             if (Currency(Pricing.Prices.RoundedSalePrice()) != Pricing.Lot.SALE_PRICE)
-                Correction.MergeItem(Pricing.Store());
+                Pricing.Store(Correction);
         } catch (const EError& Failure) {
             Failures += Name + ": " + Failure.Message();
         }
@@ -148,6 +162,5 @@ void ChangeArticleSalePricesSilently(int ArticleID, Currency SalePrice, int Deli
     ChangeDatabase({lkStock, lkArticles, lkPriceCorrections}, [&] {
         TSalePriceCorrection Correction;
         ChangeLotsSalePrice(Lots, SalePrice, Correction);
-        Correction.Save();
     });
 }

@@ -24,14 +24,18 @@ public:
     std::optional<double> RealOverrate() const;
     QStringList Warnings() const; // what the user may accept
 
-    // Writes sale price and overrate, and what More does, into the lot. What others have changed since it was
-    // found stays; where both have changed the price, it is refused.
-    TSalePriceCorrectionItem Store(const std::function<void(TDeliveryItem& Lot)>& More = {}) const;
+    // Writes sale price and overrate, and what More does, into the lot, and a new price into the protocol.
+    // What others have changed since it was found stays; where both have changed the price, it is refused.
+    void Store(TSalePriceCorrection& Protocol,
+               const std::function<void(TDeliveryItem& Lot)>& More = {}) const;
 };
 
 // What is left of an article, not yet opened. Its parameters are ARTICLE_ID and DELIVERY_TYPE_ID: 0 all, 1
 // free sale and consignment, 2 the fund.
 std::unique_ptr<TQuery> CreateLotsInStockQuery();
+
+// What the user may accept of that price, with the names of the goods.
+QStringList SalePriceWarnings(const QList<int>& Lots, Currency Price);
 
 // Each lot by itself: those that fail keep their prices, and are named in one failure at the end.
 void ChangeLotsSalePrice(const QList<int>& Lots, Currency Price, TSalePriceCorrection& Correction,

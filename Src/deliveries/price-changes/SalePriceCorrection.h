@@ -2,29 +2,28 @@
 
 #include "Platform/values/Currency.h"
 
-#include <vector>
-
 struct TSalePriceCorrectionItem {
     int DeliveryItemID;
     int QuantityLeft;
     Currency OldSalePrice;
     Currency NewSalePrice;
-
-    bool IsChanged() const { return OldSalePrice != NewSalePrice; }
 };
 
-// The numbered protocol of the sale prices that were changed in one go: a line for each lot, with its first
-// price and its last. The lots themselves are not its business.
+// The numbered protocol of the sale prices that are changed in one go: a line for each lot, with its first
+// price and its last. It is stored with the first change, and takes in the further ones of its day until
+// another workstation begins one; else the past would get prices of today.
 class TSalePriceCorrection {
 public:
-    QString Remark;
+    bool IsEmpty() const { return FID < 0; }
+    void Note(const TSalePriceCorrectionItem& Item); // inside the unit of work that changes the lot
 
-    bool IsEmpty() const { return FItems.empty(); }
-    void MergeItem(const TSalePriceCorrectionItem& Item);
-
-    // As the user's, of this moment; then it is empty again. Without a changed price it takes no number.
-    void Save();
+    const QString& Remark() const { return FRemark; }
+    void SetRemark(const QString& Remark);
 
 private:
-    std::vector<TSalePriceCorrectionItem> FItems;
+    bool TakesMore() const;
+    void Begin();
+
+    int FID = -1;
+    QString FRemark;
 };

@@ -110,8 +110,7 @@ TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBe
     const int LotID = Delivery.Items.front().ID;
     Change("DELETE FROM SALE_PRICE_COR");
     TSalePriceCorrection Protocol;
-    Protocol.MergeItem({LotID, 40, 15, 16});
-    Protocol.Save();
+    ChangeDatabase({lkPriceCorrections}, [&] { Protocol.Note({LotID, 40, 15, 16}); });
     Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 16 WHERE ID = :ID", {{"ID", LotID}});
     Change("UPDATE SALE_PRICE_COR SET DOCUMENT_DATE = :MOMENT",
            {{"MOMENT", QDateTime(Day.addDays(1), {9, 0})}});
