@@ -4,6 +4,7 @@
 #include "Library/values/Rounding.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/values/Format.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
@@ -26,6 +27,7 @@ public:
 
 TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget* Owner)
     : TGridForm("Плащания към доставчиците", Owner),
+      FSupplierID(Payment.SupplierID),
       FDocuments(
           OpenSupplierDocuments(Payment.SupplierID, Payment.StartDate, Payment.EndDate, IsConsignment)),
       FPayments({{"ID", TFieldType::Integer},
@@ -125,6 +127,19 @@ bool TPaymentForm::MayChangePaymentType() const
            HasRight((*FDocuments)["DEL_TYPE_ID"].AsInteger() == 2 ? raFundReceipts : raReceipts);
 }
 
+// Of the current document, which another workstation may have paid or deleted; null for one that is gone.
+QVariant TPaymentForm::OwedNow()
+{
+    TQuery& Document = *FDocuments;
+    return GetQueryValue(R"(SELECT NOT_PAID
+                            FROM SP_DELIVERY_DOCS_PAYMENT (:DAY_OF, :DAY_OF, :SUPPLIER)
+                            WHERE DOCUMENT_ID = :ID AND DOCUMENT_TYPE_ID = :TYPE)",
+                         {{"DAY_OF", Document["DOCUMENT_DATE"].Value()},
+                          {"SUPPLIER", FSupplierID},
+                          {"ID", Document["DOCUMENT_ID"].Value()},
+                          {"TYPE", Document["DOCUMENT_TYPE_ID"].Value()}});
+}
+
 void TPaymentForm::acPayExecute()
 {
     TQuery& Document = *FDocuments;
@@ -139,10 +154,19 @@ void TPaymentForm::acPayExecute()
         dtpPayDate->setFocus();
         throw EError("Посочената дата на плащане е по-ранна от датата на фактурата.");
     }
-    AddPayment(Document["DOCUMENT_ID"].AsInteger(), Document["DOCUMENT_TYPE_ID"].AsInteger(),
-               cbPaymentTypeID->KeyValue(), dtpPayDate->date(), Amount);
+    bool IsPaid = false;
+    ChangeDatabase({lkStock}, [&] {
+        const QVariant Owed = OwedNow();
+        IsPaid = !Owed.isNull() && Owed.value<Currency>() == Unpaid;
+        if (IsPaid)
+            AddPayment(Document["DOCUMENT_ID"].AsInteger(), Document["DOCUMENT_TYPE_ID"].AsInteger(),
+                       cbPaymentTypeID->KeyValue(), dtpPayDate->date(), Amount);
+    });
     Reread();
     dgrDocuments->setFocus();
+    if (!IsPaid)
+        throw EError("Документът междувременно е платен, променен или изтрит от друго работно място.\r\n"
+                     "Нищо не е записано. Вижте какво се дължи сега.");
 }
 
 void TPaymentForm::acChangePaymentTypeExecute()

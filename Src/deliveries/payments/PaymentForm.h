@@ -50,11 +50,13 @@ private:
     void ShowDocument();
     void Reread();
     bool MayChangePaymentType() const;
+    QVariant OwedNow();
     void acPayExecute();
     void acChangePaymentTypeExecute();
     void acDeleteExecute();
     void acCloseExecute() { CloseWith(mrCancel); }
 
+    const int FSupplierID;
     const std::unique_ptr<TQuery> FDocuments;
     TMemTable FPayments;
 };
