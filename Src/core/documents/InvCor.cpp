@@ -1,5 +1,6 @@
 #include "Src/core/documents/InvCor.h"
 
+#include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/StockLedger.h"
 #include "Src/core/documents/DocumentNumbers.h"
@@ -49,4 +50,20 @@ bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity, const QVaria
         ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = QUANTITY - :TAKEN WHERE ID = :ID",
                 {{"ID", ID}, {"TAKEN", Quantity}});
     return true;
+}
+
+void RefuseDayBeforeDelivery(int InvCorID)
+{
+    const QVariantList Lot = GetQueryValue(R"(SELECT FIRST 1 A.CYR_NAME, D.DEL_DATE
+                                              FROM INV_COR C
+                                              JOIN INV_COR_ITEM I ON I.INV_COR_ID = C.ID
+                                              JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+                                              JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                                              JOIN ARTICLE A ON A.ID = L.ARTICLEID
+                                              WHERE C.ID = :ID AND CAST(D.DEL_DATE AS DATE) > CAST(C.DOCUMENT_DATE AS DATE))",
+                                           {{"ID", InvCorID}})
+                                 .toList();
+    if (!Lot.isEmpty())
+        throw EError(Format("%s е доставена на %s.\r\nДокументът не може да е с по-ранна дата.",
+                            {Lot[0], FormatDateTime("dd.mm.yyyy", Lot[1].toDateTime())}));
 }

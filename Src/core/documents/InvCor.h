@@ -31,3 +31,7 @@ TInsertedInvCor InsertInvCor(const TInvCorHeader& Header);
 // lasts for days: each of its counts is a line of its own moment.
 [[nodiscard]] bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity,
                                   const QVariant& CountedAt = {});
+
+// For a document whose lines are stored: on a day before the delivery of its lots there were no such goods,
+// and a month that is closed would stand below zero.
+void RefuseDayBeforeDelivery(int InvCorID);

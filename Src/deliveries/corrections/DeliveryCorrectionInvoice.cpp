@@ -75,7 +75,10 @@ bool TDeliveryCorrectionInvoice::MayCorrectPrices() const
 void TDeliveryCorrectionInvoice::SaveHeader()
 {
     if (IsModified() && !IsNew())
-        ChangeDatabase({lkIssueDocuments}, [this] { StoreHeader(); });
+        ChangeDatabase({lkIssueDocuments}, [this] {
+            StoreHeader();
+            RefuseDayBeforeDelivery(ID());
+        });
 }
 
 bool TDeliveryCorrectionInvoice::Save()
@@ -95,6 +98,7 @@ bool TDeliveryCorrectionInvoice::Save()
         StoreHeader();
         for (const TCorrectedLot& Lot : Lots)
             StoreLine(Lot);
+        RefuseDayBeforeDelivery(ID());
         Lots.Stored.SeeAgain();
         if (!Corrects)
             DeleteCorrection(ID());

@@ -104,9 +104,29 @@ bool TDelivery::Update()
     ItemsChanged |= !Removed.isEmpty() || Items.size() != Own;
     StoreItems();
     RecalcTotals();
-    if (IsModified())
+    if (IsModified()) {
+        RefuseDayAfterFirstMove();
         Table().Store(*this);
+    }
     return true;
+}
+
+// The goods were there when they were sold.
+void TDelivery::RefuseDayAfterFirstMove() const
+{
+    const QVariantList Moved =
+        GetQueryValue(
+            R"(SELECT FIRST 1 A.CYR_NAME, (SELECT MIN(MOVED_AT) FROM STOCK_MOVE WHERE LOT_ID = L.ID AND SOURCE > 1)
+                         FROM DELIVERY D
+                         JOIN DELIVERY_ITEM L ON L.DELIVERY_ID = D.ID
+                         JOIN ARTICLE A ON A.ID = L.ARTICLEID
+                         WHERE D.ID = :ID AND CAST(D.DEL_DATE AS DATE) < :DAY_OF
+                           AND EXISTS (SELECT 1 FROM STOCK_MOVE WHERE LOT_ID = L.ID AND SOURCE > 1 AND MOVED_AT < :DAY_OF))",
+            {{"ID", ID()}, {"DAY_OF", DEL_DATE().date()}})
+            .toList();
+    if (!Moved.isEmpty())
+        throw EError(Format("От %s е взето още на %s.\r\nРазписката не може да е с по-късна дата.",
+                            {Moved[0], FormatDateTime("dd.mm.yyyy", Moved[1].toDateTime())}));
 }
 
 void TDelivery::StoreItems()

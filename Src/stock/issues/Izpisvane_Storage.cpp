@@ -210,6 +210,7 @@ bool TIzpisvane::Store()
             if (Lot.QuantityToTake() != 0)
                 Lots.append({Lot.DeliveryItemID, Article.ArticleID, Article.PackFactor()});
     CheckKnownLots(Lots);
+    const bool MovesOtherwise = !Lots.isEmpty() || DocumentDate.date() != FStoredHeader.DocumentDate.date();
 
     StoreHeader();
     StoreInvoice();
@@ -219,6 +220,8 @@ bool TIzpisvane::Store()
         if (Article.EMVSInfo.ItemsCount() > 0 && Article.GivenQuantity() > 0)
             Article.EMVSInfo.SaveToDB(FirstLineOf(Article.ArticleID), GetEMVSProductStateID());
     }
+    if (MovesOtherwise)
+        RefuseDayBeforeDelivery(ID);
     if (QueryHasRows("SELECT 1 FROM INV_COR_ITEM WHERE INV_COR_ID = :ID", {{"ID", ID}}))
         return true;
     if (HasPayments())

@@ -82,9 +82,13 @@ TEST_F(IssueDocument, PricesAreTheCorrectedBuyPriceAndTheSalePriceOfItsDay)
 {
     Protocol.DocumentDate = N18Now().addDays(-2);
     Give(Protocol, Lot1, 10);
+    EXPECT_THROW(Protocol.Save(), EError) << "the goods weren't there yet";
+    const TParams Of{{"LOT", Lot1}};
+    Change(
+        "UPDATE DELIVERY SET DEL_DATE = CURRENT_DATE - 3 WHERE ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :LOT)",
+        Of);
     Protocol.Save();
     ChangeDatabase({}, [&] {
-        const TParams Of{{"LOT", Lot1}};
         ExecSQL(
             "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE) VALUES (-1, :DOC, :LOT, -1.5)",
             {{"LOT", Lot1}, {"DOC", InsertInvCor({1, N18Now(), 1}).ID}});
