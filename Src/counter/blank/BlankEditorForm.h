@@ -3,11 +3,11 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/counter/blank/BlankLines.h"
 #include "Src/counter/closing/SaleClosing.h"
-#include "Src/counter/closing/StrayScans.h"
 #include "Src/counter/closing/WaitingScans.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/counter/people/BlankPatientField.h"
 #include "Src/counter/people/DoctorField.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QTabWidget>

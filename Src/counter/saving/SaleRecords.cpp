@@ -6,7 +6,6 @@
 #include "Src/core/documents/DocumentNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
-#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/documents/PaymentTypes.h"
@@ -50,27 +49,6 @@ void SetSalePaymentType(int SaleID, int PaymentType)
                 {{"TYPE", PaymentType}, {"ID", SaleID}});
         ExecSQL("DELETE FROM SALE_MIXED_PAYMENT WHERE SALE_ID = :ID", {{"ID", SaleID}});
     });
-}
-
-std::optional<TLotBarcode> ParseDeliveryItemBarcode(const QString& Text)
-{
-    if (!AppOptions->AllowDIBC())
-        return {};
-    const QString Mark = GetDeliveryItemBarcodeMark();
-    const QString Code = Text.trimmed();
-    bool IsNumber = false;
-    const int ID = Code.mid(Mark.size()).toInt(&IsNumber);
-    if (Mark.isEmpty() || !Code.startsWith(Mark) || !IsNumber)
-        return {};
-    const QVariantList Lot = GetQueryValue(R"(SELECT D.DEL_TYPE_ID, DI.ARTICLEID
-                                              FROM DELIVERY_ITEM DI
-                                              JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
-                                              WHERE DI.ID = :ID)",
-                                           {{"ID", ID}})
-                                 .toList();
-    if (Lot.isEmpty())
-        return {};
-    return TLotBarcode{ID, TDeliveryKind(Lot[0].toInt() - 1), Lot[1].toInt()};
 }
 
 QStringList ListFutureDatedSales(bool Retail)

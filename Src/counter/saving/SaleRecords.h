@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Library/Controls/KeyedItems.h"
-#include "Src/nomenclatures/articles/ArticleStock.h"
 
 #include <QString>
 
@@ -21,14 +20,6 @@ int NextDocumentNo(int SaleType); // certain only under the lock of the sales
 int GetFirstCorrectionNo(int SaleID); // of its credit notes; 0 when it has none
 
 void SetSalePaymentType(int SaleID, int PaymentType); // of a stored sale; never the mixed one
-
-// What the pharmacy's own label of a lot says: its mark, "$", and the lot's ID.
-struct TLotBarcode {
-    int DeliveryItemID;
-    TDeliveryKind Kind;
-    int ArticleID;
-};
-std::optional<TLotBarcode> ParseDeliveryItemBarcode(const QString& Text);
 
 // Warns of sales, or of the fund's prescriptions, that are dated after now: a sign of a wrong clock. Empty
 // when there are none.

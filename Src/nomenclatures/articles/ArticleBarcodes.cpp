@@ -5,7 +5,9 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/AppOptions.h"
 
 namespace {
 
@@ -95,4 +97,25 @@ void DeleteAdditionalBarcode(const QString& Barcode, int ArticleID)
         ExecSQL("DELETE FROM ARTICLE_BARCODE WHERE ARTICLE_ID = :ARTICLE_ID AND BARCODE = :BARCODE",
                 {{"ARTICLE_ID", ArticleID}, {"BARCODE", Barcode}});
     });
+}
+
+std::optional<TLotBarcode> ParseDeliveryItemBarcode(const QString& Text)
+{
+    if (!AppOptions->AllowDIBC())
+        return {};
+    const QString Mark = GetDeliveryItemBarcodeMark();
+    const QString Code = Text.trimmed();
+    bool IsNumber = false;
+    const int ID = Code.mid(Mark.size()).toInt(&IsNumber);
+    if (Mark.isEmpty() || !Code.startsWith(Mark) || !IsNumber)
+        return {};
+    const QVariantList Lot = GetQueryValue(R"(SELECT D.DEL_TYPE_ID, DI.ARTICLEID
+                                              FROM DELIVERY_ITEM DI
+                                              JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+                                              WHERE DI.ID = :ID)",
+                                           {{"ID", ID}})
+                                 .toList();
+    if (Lot.isEmpty())
+        return {};
+    return TLotBarcode{ID, TDeliveryKind(Lot[0].toInt() - 1), Lot[1].toInt()};
 }

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "Platform/values/ProductCode.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
+
+#include <optional>
 
 // An article has two main barcodes and any number of additional ones. No two articles share one.
 
@@ -18,6 +21,14 @@ QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID = -1);
 
 bool IsMaimedBarcode(const QString& Barcode); // as long as a maker's, but without his check digit
 bool ConfirmBarcode(const QString& Barcode);  // asks the user about a maimed one
+
+// What the pharmacy's own label of a lot says: its mark, "$", and the lot's ID.
+struct TLotBarcode {
+    int DeliveryItemID;
+    TDeliveryKind Kind;
+    int ArticleID;
+};
+std::optional<TLotBarcode> ParseDeliveryItemBarcode(const QString& Text);
 
 void AddAdditionalBarcode(const QString& Barcode, int ArticleID);
 void DeleteAdditionalBarcode(const QString& Barcode, int ArticleID);

@@ -7,7 +7,6 @@
 #include "Src/core/documents/Denials.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
-#include "Src/counter/saving/SaleRecords.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Platform/values/Errors.h"
-#include "Src/counter/saving/SaleRecords.h"
 
 #include <QDateTime>
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Tests/Src/sale/counter/Counter.h"

@@ -1,12 +1,18 @@
-#include "Src/counter/closing/StrayScans.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 
 #include "Platform/forms/EnterKey.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
-#include "Src/counter/saving/SaleRecords.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 
+#include <QComboBox>
 #include <QCoreApplication>
+
+static QLineEdit* EditIn(QWidget* Field)
+{
+    const auto* List = qobject_cast<QComboBox*>(Field);
+    return List ? List->lineEdit() : qobject_cast<QLineEdit*>(Field);
+}
 
 std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
 {
@@ -16,7 +22,7 @@ std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
     if (Pause > ScannerPauseMs || Field != FField || Key.key() == Qt::Key_Tab)
         FKeys.clear();
     if (!IsEnter(Key)) {
-        if (const auto* Edit = qobject_cast<QLineEdit*>(Field); Edit && FKeys.empty()) {
+        if (const QLineEdit* Edit = EditIn(Field); Edit && FKeys.empty()) {
             FBefore = Edit->text();
             FWasModified = Edit->isModified();
         }
@@ -37,7 +43,7 @@ std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
 
 void TStrayScans::GiveBack()
 {
-    auto* Edit = qobject_cast<QLineEdit*>(FField);
+    QLineEdit* Edit = EditIn(FField);
     if (!Edit)
         return;
     Edit->setText(FBefore);

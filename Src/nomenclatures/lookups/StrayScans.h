@@ -1,13 +1,14 @@
 #pragma once
 
-#include "Src/counter/closing/KeysAhead.h"
+#include "Src/shared-ui/forms/ScanWatch.h"
 
 #include <QLineEdit>
+#include <QPointer>
 
 #include <optional>
 
 // A scanner types wherever the focus stands, and its code must not become an address or the number of a
-// paper. This finds the codes among the keys of a sale's window:
+// batch. This finds the codes among the keys of a window:
 //
 //     bool KeyPreview(QKeyEvent& Key) override
 //     {
