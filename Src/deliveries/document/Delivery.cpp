@@ -148,9 +148,11 @@ TMissingPacks TDelivery::GetMissingEMVSPacks() const
     return Missing;
 }
 
-bool TDelivery::InvoiceNoExists(const QString& InvoiceNo, int SupplierID)
+int TDelivery::NewestOfInvoice(const QString& InvoiceNo, int SupplierID)
 {
-    return !InvoiceNo.trimmed().isEmpty() &&
-           QueryHasRows("SELECT 1 FROM DELIVERY WHERE SUPPLIER_ID = :SUPPLIER AND INVOICE_NO = :NO",
-                        {{"SUPPLIER", SupplierID}, {"NO", InvoiceNo.trimmed()}});
+    if (InvoiceNo.trimmed().isEmpty())
+        return 0;
+    return GetQueryValue("SELECT MAX(ID) FROM DELIVERY WHERE SUPPLIER_ID = :SUPPLIER AND INVOICE_NO = :NO",
+                         {{"SUPPLIER", SupplierID}, {"NO", InvoiceNo.trimmed()}})
+        .toInt();
 }

@@ -81,7 +81,11 @@ public:
     void ReleaseNotForSaleItems(int UserID, const QString& Remark);
     void NoteRelease(int UserID, const QString& Remark) const; // inside a unit of work; the first one stays
 
-    static bool InvoiceNoExists(const QString& InvoiceNo, int SupplierID);
+    static int NewestOfInvoice(const QString& InvoiceNo, int SupplierID); // its ID; 0: there is none
+    static bool InvoiceNoExists(const QString& InvoiceNo, int SupplierID)
+    {
+        return NewestOfInvoice(InvoiceNo, SupplierID) > 0;
+    }
 
     // The record from which an unfinished delivery is resumed, with the lines as an editor holds them.
     void WriteRecoverFile(const QString& FileName, const std::vector<TDeliveryItem>& Lines) const;
@@ -95,6 +99,7 @@ private:
     void Change(const std::function<void()>& Work);
     void LoadItems();
     void CheckMeasureFactors();
+    void RefuseDayAfterFirstMove() const;
     bool Insert();
     bool Update();
     void StoreItems();

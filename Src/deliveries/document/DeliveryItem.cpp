@@ -48,6 +48,14 @@ TParams LotColumns(const TDeliveryItem& Item, int Quantity)
             {"IS_NOT_FOR_SALE", Item.IS_NOT_FOR_SALE}};
 }
 
+int FindOrCreateParcelOf(TDeliveryItem& Item)
+{
+    if (const QDate Known = KnownExpiry(Item.ARTICLE_ID, Item.PARCEL_NO, Item.ID);
+        Known.isValid() && !(Item.IsExpiryAgreed && Item.EXPIRY_DATE.isValid()))
+        Item.EXPIRY_DATE = Known;
+    return FindOrCreateParcel(Item.ARTICLE_ID, Item.PARCEL_NO, Item.EXPIRY_DATE);
+}
+
 void RenewArticleFigures(int ArticleID)
 {
     ExecSQL("EXECUTE PROCEDURE SP_UPDATE_ARTICLE_DENORM_VALUES (:ID, NULL, NULL)", {{"ID", ArticleID}});
@@ -169,9 +177,7 @@ void TDeliveryItem::Insert()
 {
     Check(QUANTITY == QUANTITY_LEFT, QString("Разлика м/у QUANTITY и QUANTITY_LEFT %1").arg(ARTICLE_ID));
     ID = NextID("DELIVERY_ITEM_ID");
-    if (!EXPIRY_DATE.isValid())
-        EXPIRY_DATE = KnownExpiry(ARTICLE_ID, PARCEL_NO); // else the batch's other lots would lose it, too
-    PARCEL_ID = FindOrCreateParcel(ARTICLE_ID, PARCEL_NO, EXPIRY_DATE);
+    PARCEL_ID = FindOrCreateParcelOf(*this);
     ExecSQL(R"(INSERT INTO DELIVERY_ITEM (
                    ID, DELIVERY_ID, PARCEL_ID, SHELF_ID, MEASURE_ID, QUANTITY, QUANTITY_LEFT, SUPPLIER_UNIT_PRICE,
                    SUPPLIER_DISCOUNT, REBATE, VAT, BUY_PRICE, OVERRATE, SALE_PRICE, CERTIFICATE_NO,
@@ -204,7 +210,7 @@ void TDeliveryItem::Update()
                      "\r\nКоличеството е дошло с трансфер от другия склад. Върнете го с трансфер.");
     const bool SameParcel =
         ARTICLE_ID == Stored.ARTICLE_ID && PARCEL_NO == Stored.PARCEL_NO && EXPIRY_DATE == Stored.EXPIRY_DATE;
-    PARCEL_ID = SameParcel ? Stored.PARCEL_ID : FindOrCreateParcel(ARTICLE_ID, PARCEL_NO, EXPIRY_DATE);
+    PARCEL_ID = SameParcel ? Stored.PARCEL_ID : FindOrCreateParcelOf(*this);
 
     const int Delta = qMax(QUANTITY_DELTA, -qMax(Stored.QUANTITY_LEFT, 0));
     ExecSQL(R"(UPDATE DELIVERY_ITEM

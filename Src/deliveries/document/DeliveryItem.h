@@ -50,6 +50,7 @@ struct TDeliveryItem {
     std::shared_ptr<const TDeliveryItem> Loaded; // as it was then: what differs is a change of the user's
     bool IsModified = false;                     // only such lines of a stored delivery are written
     bool IsChecked = false;
+    bool IsExpiryAgreed = false; // the whole batch shall get it; else a known one stays
     TEMVSDeliveryItemInfo EMVSInfo;
 
     void SetArticle(const TArticle& Article); // with what the line repeats of it

@@ -309,6 +309,8 @@ bool TDeliveryEditDlgForm::KeyPreview(QKeyEvent& Key)
 {
     const QWidget* Focus = focusWidget();
     const bool InGrid = Focus == dgrDeliveryItems;
+    if (const auto Code = FStray.See(Key, focusWidget()); Code && TakeStrayCode(*Code))
+        return true;
     const Qt::KeyboardModifiers Held = Key.modifiers() & ~Qt::KeypadModifier;
     if (InGrid && dgrDeliveryItems->Search().IsActive() && (!IsEnter(Key) || Held))
         return false;

@@ -11,6 +11,7 @@
 #include "Src/deliveries/prices/LinePricing.h"
 #include "Src/deliveries/receipt/Release.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/WS/chain/availability/AvailabilityCheck.h"
 
@@ -143,6 +144,7 @@ private:
     void SetUpArticleEntry();
     bool HasArticle() const { return FArticle != nullptr; }
     void TakeArticleText(const QString& Text);
+    bool TakeStrayCode(const QString& Code);
     int ChooseArticle(const QString& Search);
     void BeginLine(int ArticleID);
     void ClearLine();
@@ -168,6 +170,7 @@ private:
     void OfferMaxSalePrice();
     bool CheckSticker();
     bool CheckLine();
+    void CheckExpiry();
     void acSetOverrateForAllItemsExecute();
 
     // The lines
@@ -231,6 +234,8 @@ private:
     TArticleMeasures FMeasures;
     int FQuantity = 0;
     std::optional<QVariant> FOwnExpiry; // that it had before a known batch was typed
+    TStrayScans FStray;
+    bool FIsExpiryAgreed = false; // for the whole batch
     TLinePricing FPrices;
     TEMVSDeliveryItemInfo FPacks;
 

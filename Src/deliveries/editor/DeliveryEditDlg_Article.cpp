@@ -10,6 +10,7 @@
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/nomenclatures/parcels/MissingBatches.h"
 #include "Src/settings/AppOptions.h"
 
 namespace {
@@ -115,6 +116,17 @@ void TDeliveryEditDlgForm::TakeArticleText(const QString& Text)
     BeginLine(ID);
     if (WasFound)
         TakeScannedPack(Text);
+}
+
+// Goods that are scanned into another field begin the next line.
+bool TDeliveryEditDlgForm::TakeStrayCode(const QString& Code)
+{
+    if (focusWidget() == edArticle || !NamesGoods(Code))
+        return false;
+    FStray.GiveBack();
+    if (!HasArticle() || (CommitPending() && PostLine()))
+        TakeArticleText(Code);
+    return true;
 }
 
 int TDeliveryEditDlgForm::ChooseArticle(const QString& Search)
@@ -234,20 +246,13 @@ void TDeliveryEditDlgForm::ShowArticleDetails()
     ShowPrices();
 }
 
-// The article's known batches, each with its expiry. What was typed stays.
+// The article's known batches. What was typed stays.
 void TDeliveryEditDlgForm::ShowParcels()
 {
     const QSignalBlocker Quiet(cbParcelNo);
     const QString Typed = cbParcelNo->currentText();
     cbParcelNo->clear();
-    const auto Parcels = OpenQuery(R"(SELECT PARCEL_NO, EXPIRY_DATE FROM PARCEL
-                                      WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL
-                                      ORDER BY EXPIRY_DATE)",
-                                   {{"ID", FArticle->ID()}});
-    for (; !Parcels->IsEof(); Parcels->Next()) {
-        cbParcelNo->addItem(Parcels->Field(0).AsString());
-        cbParcelNo->setItemData(cbParcelNo->count() - 1, Parcels->Field(1).Value(), Qt::UserRole + 1);
-    }
+    cbParcelNo->addItems(KnownBatches(FArticle->ID()));
     cbParcelNo->setCurrentIndex(-1);
     cbParcelNo->setEditText(Typed);
 }
@@ -255,10 +260,10 @@ void TDeliveryEditDlgForm::ShowParcels()
 // A known batch brings its expiry, and takes it along when the typing goes on to another number.
 void TDeliveryEditDlgForm::FollowParcelNo(const QString& No)
 {
-    if (const int Known = cbParcelNo->findText(No); Known >= 0) {
+    if (const QDate Known = HasArticle() ? KnownExpiry(FArticle->ID(), No) : QDate(); Known.isValid()) {
         if (!FOwnExpiry && focusWidget() == cbParcelNo)
             FOwnExpiry = edeExpiryDate->Value();
-        edeExpiryDate->SetValue(cbParcelNo->itemData(Known, Qt::UserRole + 1));
+        edeExpiryDate->SetValue(Known);
     } else if (FOwnExpiry) {
         edeExpiryDate->SetValue(*std::exchange(FOwnExpiry, {}));
     }

@@ -161,6 +161,7 @@ void TDeliveryEditDlgForm::WriteLine(TDeliveryLine& Line)
     Line.REBATE = FDelivery.IS_REBATE() ? Round2(edDiscount->Value().toDouble()) : 0;
     Line.PARCEL_NO = cbParcelNo->currentText().trimmed();
     Line.EXPIRY_DATE = edeExpiryDate->Value().toDate();
+    Line.IsExpiryAgreed = FIsExpiryAgreed;
     Line.CERTIFICATE_NO = edCertificateNo->text().trimmed();
     Line.CERTIFICATE_DATE = edeCertificateDate->Value().toDate();
     Line.SHELF_ID = cbShelf->KeyValue();

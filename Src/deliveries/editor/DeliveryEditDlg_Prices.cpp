@@ -1,9 +1,11 @@
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 
+#include "Library/texts/Texts.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/Focus.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
+#include "Src/nomenclatures/parcels/MissingBatches.h"
 
 namespace {
 
@@ -154,9 +156,12 @@ bool TDeliveryEditDlgForm::CheckLine()
     QStringList Warnings = FPrices.Warnings();
     if (FDelivery.IsNZOK() && cbParcelNo->currentText().trimmed().isEmpty())
         Warnings.prepend("Не е въведен номер на партида!\r\nПозицията ще бъде заведена с празна партида!");
+    if (IsBlockedBatch(FArticle->ID(), cbParcelNo->currentText()))
+        Warnings.prepend("Партидата е блокирана!\r\nСтоката няма да може да се продава.");
     const bool IsAccepted =
         Warnings.isEmpty() || Confirm(WarningsQuestion(Warnings), mtWarning) || RefuseIn(edQuantity);
 
+    CheckExpiry();
     const QDate Expiry = edeExpiryDate->Value().toDate();
     if (Expiry.isValid() && Expiry <= N18Date() &&
         !Confirm("ВНИМАНИЕ !\n\nСрокът на годност е изтекъл!\n\nСигурни ли сте, че искате да продължите?",
@@ -167,6 +172,25 @@ bool TDeliveryEditDlgForm::CheckLine()
     if (FQuantity <= 0)
         return RefuseIn(edQuantity, "Доставеното количество трябва да е по-голямо от 0!");
     return cbShelf->KeyValue() >= 0 || RefuseIn(cbShelf, "Не е въведено наименование на рафта");
+}
+
+// The batch may be on the shelf, or in another line, with another expiry. Within its month it stays as it is,
+// since the box only takes months.
+void TDeliveryEditDlgForm::CheckExpiry()
+{
+    const QString No = cbParcelNo->currentText().trimmed();
+    QDate Entered = edeExpiryDate->Value().toDate();
+    FIsExpiryAgreed = FEdited && FEdited->IsExpiryAgreed;
+    if (FEdited && FEdited->ARTICLE_ID == FArticle->ID() && FEdited->PARCEL_NO == No &&
+        FEdited->EXPIRY_DATE == Entered)
+        return;
+    QDate Known = KnownExpiry(FArticle->ID(), No, FEdited ? FEdited->ID : -1);
+    for (const TDeliveryLine& Line : FLines)
+        if (&Line != FEdited && Line.ARTICLE_ID == FArticle->ID() && IsSameBatch(Line.PARCEL_NO, No))
+            Known = Line.EXPIRY_DATE;
+    const bool IsSameMonth = Entered.year() == Known.year() && Entered.month() == Known.month();
+    FIsExpiryAgreed = !IsSameMonth && SettleExpiry(No, Known, Entered);
+    edeExpiryDate->SetValue(Entered);
 }
 
 void TDeliveryEditDlgForm::acSetOverrateForAllItemsExecute()
@@ -182,14 +206,25 @@ void TDeliveryEditDlgForm::acSetOverrateForAllItemsExecute()
     ClearLine();
     TLinePricing Prices(FDelivery);
     TArticle Article;
+    QStringList Warnings;
+    std::vector<std::tuple<TDeliveryLine*, double, Currency>> Priced;
     for (TDeliveryLine& Line : FLines) {
         Article.Load(Line.ARTICLE_ID);
         Prices.SetArticle(Article);
         Prices.ReadFrom(Line);
         Prices.TakeOverrate(Percent);
-        Line.OVERRATE = Round2(Prices.Overrate);
-        Line.SALE_PRICE = Currency(Prices.RoundedSalePrice());
-        Line.IsModified = true;
+        if (Prices.RoundedSalePrice() <= 0) // what came free keeps its price
+            continue;
+        for (const QString& Warning : Prices.Warnings())
+            Warnings += Line.ARTICLE_NAME + ": " + Warning;
+        Priced.emplace_back(&Line, Round2(Prices.Overrate), Prices.RoundedSalePrice());
+    }
+    if (!Warnings.isEmpty() && !Confirm(WarningsQuestion(FirstFew(Warnings)), mtWarning))
+        return;
+    for (const auto& [Line, Overrate, Price] : Priced) {
+        Line->OVERRATE = Overrate;
+        Line->SALE_PRICE = Price;
+        Line->IsModified = true;
     }
     LinesChanged(CurrentLine());
 }

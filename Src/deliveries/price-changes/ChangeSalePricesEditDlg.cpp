@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/nomenclatures/parcels/MissingBatches.h"
 
 namespace {
 
@@ -18,8 +19,12 @@ void ShowDay(TDVExpiryDateEdit& Box, QDate Day)
 
 } // namespace
 
-TChangeSalePricesEditDlgForm::TChangeSalePricesEditDlgForm(int DeliveryItemID, QWidget* Owner)
-    : TTVNForm("Редакция на цени", Owner), FLot(DeliveryItemID), FCertificateDate(FLot.Lot.CERTIFICATE_DATE)
+TChangeSalePricesEditDlgForm::TChangeSalePricesEditDlgForm(int DeliveryItemID, TSalePriceCorrection& Protocol,
+                                                           QWidget* Owner)
+    : TTVNForm("Редакция на цени", Owner),
+      FLot(DeliveryItemID),
+      FProtocol(Protocol),
+      FCertificateDate(FLot.Lot.CERTIFICATE_DATE)
 {
     Lay({
         {Group("Данни за стоката", {{"Наименование:", lblArticleName},
@@ -61,20 +66,13 @@ void TChangeSalePricesEditDlgForm::LoadParcels()
     cbParcelNo->setCompleter(nullptr);
     cbParcelNo->setInsertPolicy(QComboBox::NoInsert);
     cbParcelNo->lineEdit()->setMaxLength(qMax(20, int(FLot.Lot.PARCEL_NO.size())));
-    const auto Parcels = OpenQuery(R"(SELECT PARCEL_NO, EXPIRY_DATE FROM PARCEL
-                                      WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL
-                                      ORDER BY EXPIRY_DATE)",
-                                   {{"ID", FLot.Lot.ARTICLE_ID}});
-    for (; !Parcels->IsEof(); Parcels->Next()) {
-        cbParcelNo->addItem((*Parcels)["PARCEL_NO"].AsString());
-        FParcelExpiries += (*Parcels)["EXPIRY_DATE"].AsDate();
-    }
+    cbParcelNo->addItems(KnownBatches(FLot.Lot.ARTICLE_ID));
     cbParcelNo->setCurrentIndex(cbParcelNo->findText(FLot.Lot.PARCEL_NO));
     cbParcelNo->setEditText(FLot.Lot.PARCEL_NO);
     ShowExpiry(FLot.Lot.EXPIRY_DATE);
     connect(cbParcelNo, &QComboBox::editTextChanged, this, [this](const QString& No) {
-        if (const int At = cbParcelNo->findText(No); At >= 0)
-            ShowExpiry(FParcelExpiries[At]);
+        if (const QDate Known = KnownExpiry(FLot.Lot.ARTICLE_ID, No); Known.isValid())
+            ShowExpiry(Known);
     });
 }
 
@@ -136,16 +134,17 @@ void TChangeSalePricesEditDlgForm::acOkExecute()
         return edOverrate->setFocus(Qt::TabFocusReason);
     const QString ParcelNo = cbParcelNo->currentText().trimmed();
     CheckStorable(ParcelNo);
-    FChange = FLot.Store([&](TDeliveryItem& Lot) {
+    QDate Expiry = EnteredDay(*edeExpiryDate, FExpiry);
+    const bool IsAgreed =
+        Expiry != FLot.Lot.EXPIRY_DATE || ParcelNo != FLot.Lot.PARCEL_NO
+            ? SettleExpiry(ParcelNo, KnownExpiry(FLot.Lot.ARTICLE_ID, ParcelNo, FLot.Lot.ID), Expiry)
+            : false;
+    FLot.Store(FProtocol, [&](TDeliveryItem& Lot) {
         Lot.PARCEL_NO = ParcelNo;
-        Lot.EXPIRY_DATE = EnteredDay(*edeExpiryDate, FExpiry);
+        Lot.EXPIRY_DATE = Expiry;
+        Lot.IsExpiryAgreed = IsAgreed;
         Lot.CERTIFICATE_NO = edCertificateNo->Value().toString();
         Lot.CERTIFICATE_DATE = EnteredDay(*edeCertificateDate, FCertificateDate);
     });
     CloseWith(mrOk);
-}
-
-std::optional<TSalePriceCorrectionItem> TChangeSalePricesEditDlgForm::Execute()
-{
-    return ShowModal() == mrOk ? std::optional(FChange) : std::nullopt;
 }

@@ -26,10 +26,9 @@ class TChangeSalePricesEditDlgForm : public TTVNForm {
     ACTION(acCancel, "&Откажи", "Esc");
 
 public:
-    explicit TChangeSalePricesEditDlgForm(int DeliveryItemID, QWidget* Owner = nullptr);
-
-    // When the user confirms, the lot is stored, also with the price that it had.
-    std::optional<TSalePriceCorrectionItem> Execute();
+    // When the user confirms, the lot is stored, and a new price in the protocol.
+    TChangeSalePricesEditDlgForm(int DeliveryItemID, TSalePriceCorrection& Protocol,
+                                 QWidget* Owner = nullptr);
 
 private:
     void LoadParcels();
@@ -42,10 +41,9 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TLotPrices FLot;
-    QList<QDate> FParcelExpiries; // by the items of the combo
+    TSalePriceCorrection& FProtocol;
 
     // The boxes know only months; a day stays as long as the user leaves its month alone.
     QDate FExpiry;
     QDate FCertificateDate;
-    TSalePriceCorrectionItem FChange{};
 };

@@ -27,6 +27,10 @@ QString TInfoItem::Text() const
         return "Нулева продажна цена от файла";
     case itAboveFreeSalePrice:
         return "Надвишена пределна продажна цена";
+    case itOtherExpiry:
+        return "Партидата вече е записана с друг срок на годност, който остава";
+    case itBlockedBatch:
+        return "Партидата е блокирана и няма да се продава";
     case itShortExpiry:
         break;
     }
@@ -35,7 +39,10 @@ QString TInfoItem::Text() const
 }
 
 TADelivery::TADelivery(const TDeliveryFile& File, int SupplierID)
-    : TDelivery(File.Kind), File(File), FDefaultShelfID(GetQueryValue("SELECT MIN(ID) FROM SHELF").toInt())
+    : TDelivery(File.Kind),
+      File(File),
+      FDefaultShelfID(GetQueryValue("SELECT MIN(ID) FROM SHELF").toInt()),
+      FKnownDelivery(NewestOfInvoice(File.InvoiceNo, SupplierID))
 {
     TSupplier Supplier;
     if (!Supplier.Load(SupplierID))
@@ -59,10 +66,12 @@ void TADelivery::Read(const TProgress& Progress)
 {
     ReadFile();
     for (int At = Lines.Count() - 1; At >= 0; --At)
-        if (Lines[At].QUANTITY < 0)
-            AddRejected(
-                Lines.Take(At)->FileArticleName,
-                "Количеството е отрицателно. Върнатите стоки се въвеждат с корекция на доставката им.");
+        if (const double Quantity = Lines[At].ShownQuantity(); Quantity <= 0) {
+            const QString Name = Lines.Take(At)->FileArticleName;
+            AddRejected(Name, Name + (Quantity < 0 ? ": количеството е отрицателно. Върнатите стоки се "
+                                                     "въвеждат с корекция на доставката им."
+                                                   : ": няма количество"));
+        }
     if (Lines.Count() == 0)
         throw EError(Infos.empty() ? "Файлът не съдържа данни!"
                                    : InvalidDeliveryFile + ("\r\n" + FormatFaults().join("\r\n")));
@@ -79,6 +88,7 @@ void TADelivery::AddFaulty(const TADeliveryItem& Line, const QString& Reason)
 {
     Infos.push_back({itBadFormat, Reason, Line});
     Infos.back().Line.ARTICLE_NAME = Line.FileArticleName;
+    Infos.back().Line.QUANTITY = int(Line.FileQuantity);
 }
 
 void TADelivery::AddRejected(const QString& Name, const QString& Reason)
@@ -194,16 +204,16 @@ void TADelivery::AverageZeroPricedLines()
     const Currency Nothing(0.001);
     QMap<int, QList<TADeliveryItem*>> ByArticle;
     for (TADeliveryItem& Line : Lines)
-        if (Line.Article)
+        if (Line.Article && !Line.HasBadBuyPrice)
             ByArticle[Line.ARTICLE_ID] += &Line;
     for (const QList<TADeliveryItem*>& Alike : ByArticle) {
         Currency SupplierSum, BuySum, FirstPrice;
-        int Quantity = 0;
+        double Quantity = 0;
         bool HasFree = false;
         for (const TADeliveryItem* Line : Alike) {
-            SupplierSum += Line->SUPPLIER_UNIT_PRICE * Line->QUANTITY;
-            BuySum += Line->BUY_PRICE * Line->QUANTITY;
-            Quantity += Line->QUANTITY;
+            SupplierSum += Line->SUPPLIER_UNIT_PRICE * Line->FileQuantity;
+            BuySum += Line->BUY_PRICE * Line->FileQuantity;
+            Quantity += Line->FileQuantity;
             HasFree |= qAbs(Line->SUPPLIER_UNIT_PRICE) < Nothing || qAbs(Line->BUY_PRICE) < Nothing;
             if (FirstPrice.IsZero() && Line->SUPPLIER_UNIT_PRICE >= Currency(0.01))
                 FirstPrice = Line->SUPPLIER_UNIT_PRICE;

@@ -10,7 +10,9 @@ enum TInfoType {
     itAboveNZOKPrice,
     itNoSalePrice,
     itAboveFreeSalePrice,
-    itShortExpiry
+    itShortExpiry,
+    itOtherExpiry,
+    itBlockedBatch
 };
 
 // Something that the user should know of a line. It never stops the import.
@@ -49,8 +51,8 @@ public:
     void Link(TADeliveryItem& Line, int ArticleID); // as the user's choice, which the next files follow
     void ShowSalePrice(TADeliveryItem& Line);       // after its article or its typed price has changed
 
-    // Prices the lines, and notes what is remarkable. The answer is what the user is warned of at once.
-    QStringList MakeLots(const TProgress& Progress = {});
+    // Prices the lines, and notes what is remarkable. Raises where the user has to type a price first.
+    void MakeLots(const TProgress& Progress = {});
     // All or nothing, with the supplier's codes and the descriptions of the articles.
     virtual void Store();
 
@@ -82,8 +84,11 @@ protected:
 private:
     void AverageZeroPricedLines();
     TDeliveryItem InPacks(const TADeliveryItem& Line) const;
+    TPriceSourceType PriceLot(TDeliveryItem& Lot, const TADeliveryItem& Line);
+    void CheckBatch(TDeliveryItem& Lot);
     void CheckLimits(const TDeliveryItem& Lot, const TArticle& Article);
 
     QString FSticker;
     int FDefaultShelfID;
+    const int FKnownDelivery; // the newest one of its invoice when the file was read
 };

@@ -22,7 +22,8 @@ std::vector<TObjectColumn<TADeliveryItem>> FileLineColumns()
         {"SHELF_ID", &L::SHELF_ID, [](L& Line, const QVariant& ID) { Line.SHELF_ID = ID.toInt(); }},
         {"SUPPLIER_UNIT_PRICE", &L::SUPPLIER_UNIT_PRICE},
         {"SUPPLIER_DISCOUNT", &L::SUPPLIER_DISCOUNT},
-        {"SUPPLIER_UNIT_DPRICE", &L::BuyPriceWithoutVAT},
+        {"SUPPLIER_UNIT_DPRICE", &L::BuyPriceWithoutVAT,
+         [](L& Line, const QVariant& Price) { Line.TypeBuyPrice(Price.value<Currency>()); }},
         {"SUPPLIER_UNIT_DPRICE_WITH_VAT", &L::BuyPriceWithVAT},
         {"LAST_BUY_PRICE", &L::LastBuyPrice},
         {"IS_MARKED_FOR_DELETION", &L::IsMarkedForDeletion},
@@ -43,6 +44,16 @@ std::vector<TObjectColumn<TADeliveryItem>> FileLineColumns()
 }
 
 } // namespace
+
+void TADeliveryItem::TypeBuyPrice(Currency Price)
+{
+    if (Price < 0)
+        throw EError("Цената не може да е отрицателна!");
+    if (HasBadBuyPrice)
+        BUY_PRICE = SUPPLIER_UNIT_PRICE = Price;
+    else if (Price != BUY_PRICE)
+        throw EError("Доставната цена на " + FileArticleName + " е прочетена от файла и не се променя тук.");
+}
 
 TADeliveryItems::TADeliveryItems() : TObjectList(FileLineColumns()) {}
 

@@ -21,6 +21,7 @@ struct TSourceArticle {
 // A line of a supplier's file. Until it becomes a lot it counts as the file does: quantity and prices are for
 // the supplier's measure of the article, and the buy price is without VAT.
 struct TADeliveryItem : TDeliveryItem {
+    double FileQuantity = 0; // it may be half a pack
     QString SupplierCode;
     QString FileArticleName;
     QString FileNZOKCode;
@@ -29,8 +30,8 @@ struct TADeliveryItem : TDeliveryItem {
     QString Description;
     bool IsMarkedForDeletion = false; // the user doesn't receive it
 
-    // Only of a line from another pharmacy of the chain. Its quantity is in the smallest units of this one,
-    // its prices are for a pack, and the buy price has VAT.
+    // Only of a line from another pharmacy of the chain. It has its QUANTITY in the smallest units of this
+    // one, its prices are for a pack, and the buy price has VAT.
     std::shared_ptr<TSourceArticle> Source;
 
     // The pharmacy's article, once the line is linked to one, and what goes with it.
@@ -41,7 +42,9 @@ struct TADeliveryItem : TDeliveryItem {
     QString GroupName;
     double PacksInStock = 0;
 
-    bool HasBadPrice = false; // the file has one that is none: the user has to type the sale price
+    // The file has a price that is none, so the user has to type it.
+    bool HasBadBuyPrice = false;
+    bool HasBadSalePrice = false;
     std::optional<Currency> TypedSalePrice; // in place of the file's; counts like the shown one
 
     // What the user sees of the sale price. He types into the first two.
@@ -50,11 +53,12 @@ struct TADeliveryItem : TDeliveryItem {
     TPriceSourceType PriceSourceType = psNone;
     int ShownFactor = 1; // so many of the supplier's measure the shown price is for
 
+    void TypeBuyPrice(Currency Price); // raises where the file has a good one
     Currency ShownPackPrice() const { return ShownSalePrice * Measure.Factor / ShownFactor; }
     Currency BuyPriceWithVAT() const { return Source ? BUY_PRICE : BUY_PRICE * (1 + VAT / 100); }
     Currency BuyPriceWithoutVAT() const { return Source ? BUY_PRICE / (1 + VAT / 100) : BUY_PRICE; }
-    Currency Total(Currency Price) const { return Source ? ValueAt(Price) : Price * QUANTITY; }
-    double ShownQuantity() const { return Source ? double(QUANTITY) / Factor() : QUANTITY; }
+    Currency Total(Currency Price) const { return Source ? ValueAt(Price) : Price * FileQuantity; }
+    double ShownQuantity() const { return Source ? double(QUANTITY) / Factor() : FileQuantity; }
 };
 
 class TADeliveryItems : public TObjectList<TADeliveryItem> {

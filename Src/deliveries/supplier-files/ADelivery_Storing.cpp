@@ -5,6 +5,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
+#include "Src/nomenclatures/parcels/MissingBatches.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 // The line as a lot, before it is priced.
@@ -12,7 +13,7 @@ TDeliveryItem TADelivery::InPacks(const TADeliveryItem& Line) const
 {
     const int Factor = Line.Measure.Factor;
     const double Units =
-        Line.Source ? Line.QUANTITY : std::nearbyint(double(Line.QUANTITY) * Line.Factor() / Factor);
+        Line.Source ? Line.QUANTITY : std::nearbyint(Line.FileQuantity * Line.Factor() / Factor);
     if (qAbs(Units) > std::numeric_limits<int>::max())
         throw EError("Количеството на " + Line.FileArticleName + " е твърде голямо!");
     TDeliveryItem Lot = Line;
@@ -27,6 +28,20 @@ TDeliveryItem TADelivery::InPacks(const TADeliveryItem& Line) const
     return Lot;
 }
 
+// Free goods are sold, too: at the article's last price where no other is found.
+TPriceSourceType TADelivery::PriceLot(TDeliveryItem& Lot, const TADeliveryItem& Line)
+{
+    const TDeliveryItem Unpriced = Lot;
+    const bool IsTyped = Line.TypedSalePrice.has_value();
+    const TPriceSourceType Source = FPricing->CalculateItemPrices(Lot, *Line.Article, IsTyped);
+    if (IsTyped || !Lot.SALE_PRICE.IsZero() || Line.LastSalePrice.IsZero())
+        return Source;
+    Lot = Unpriced;
+    Lot.SALE_PRICE = Line.LastSalePrice;
+    FPricing->CalculateItemPrices(Lot, *Line.Article, true);
+    return psLastPrice;
+}
+
 // The one that a pack will get; the file's as long as the line has no article.
 void TADelivery::ShowSalePrice(TADeliveryItem& Line)
 {
@@ -35,7 +50,7 @@ void TADelivery::ShowSalePrice(TADeliveryItem& Line)
     Line.ShownFactor = IsPriced ? Line.Measure.Factor : 1;
     if (IsPriced) {
         TDeliveryItem Lot = InPacks(Line);
-        Line.PriceSourceType = FPricing->CalculateItemPrices(Lot, *Line.Article, Line.OverridePrice);
+        Line.PriceSourceType = PriceLot(Lot, Line);
         Line.ShownSalePrice = Lot.SALE_PRICE;
         Line.OVERRATE = Lot.OVERRATE;
         if (Line.Source)
@@ -51,9 +66,8 @@ void TADelivery::ShowSalePrice(TADeliveryItem& Line)
     Line.OVERRATE = FPricing->OverrateFromSalePrice();
 }
 
-QStringList TADelivery::MakeLots(const TProgress& Progress)
+void TADelivery::MakeLots(const TProgress& Progress)
 {
-    QStringList Warnings;
     Items.clear();
     std::erase_if(Infos, [](const TInfoItem& Info) { return Info.InfoType != itBadFormat; });
     for (const TADeliveryItem& Line : Lines) {
@@ -63,27 +77,44 @@ QStringList TADelivery::MakeLots(const TProgress& Progress)
             throw EError("Няма указан код за " + Line.FileArticleName);
         if (Line.Measure.ID <= 0)
             throw EError(Format("Стоката с код %d няма мярка \"Опаковка\"!", {Line.ARTICLE_ID}));
-        if (Line.HasBadPrice && Line.TypedSalePrice.value_or(0) <= 0)
-            throw EError("Цената на " + Line.FileArticleName +
-                         " не може да бъде прочетена от файла. Въведете продажната ѝ цена в таблицата.");
+        if (Line.HasBadBuyPrice && (Line.BUY_PRICE.IsZero() || Line.SUPPLIER_UNIT_PRICE.IsZero()))
+            throw EError("Доставната цена на " + Line.FileArticleName +
+                         " не може да бъде прочетена от файла. Въведете я в таблицата, в „С ТО“.");
+        if (Line.HasBadSalePrice && Line.TypedSalePrice.value_or(0) <= 0)
+            throw EError("Продажната цена на " + Line.FileArticleName +
+                         " не може да бъде прочетена от файла. Въведете я в таблицата.");
         TDeliveryItem& Lot = Items.emplace_back(InPacks(Line));
+        if (!Line.Source &&
+            qAbs(Lot.QUANTITY - Line.FileQuantity * Line.Factor() / Line.Measure.Factor) > 0.01)
+            throw EError(
+                Format("Количеството на %s във файла е %s и не може да бъде заведено, защото стоката не "
+                       "се дели така.\r\nПроверете мярката ѝ (F7) или изтрийте позицията (F8).",
+                       {Line.FileArticleName, QString::number(Line.FileQuantity)}));
         if (FPricing->TakesPricesFromFile() && Lot.SALE_PRICE.IsZero() &&
-            !(IsNZOK() && Line.Article->IS_DRUG())) {
-            if (Lot.SUPPLIER_UNIT_PRICE.IsZero()) {
-                Warnings += Format(
-                    "Стоката: %s е записана с нулева продажна цена!\r\nЦената ще бъде променена на 0.01!",
-                    {Lot.ARTICLE_NAME});
-                Lot.SALE_PRICE = Currency(0.01);
-            } else
-                Infos.push_back({itNoSalePrice, {}, Lot});
-        }
-        FPricing->CalculateItemPrices(Lot, *Line.Article, Line.TypedSalePrice.has_value());
+            !(IsNZOK() && Line.Article->IS_DRUG()))
+            Infos.push_back({itNoSalePrice, {}, Lot});
+        PriceLot(Lot, Line);
+        if (Lot.SALE_PRICE.IsZero() && !IsNZOK())
+            throw EError(Line.FileArticleName + " няма продажна цена. Въведете я в таблицата.");
+        CheckBatch(Lot);
         CheckLimits(Lot, *Line.Article);
         if (Progress)
             Progress(int(Items.size()), Lines.Count());
     }
     ItemsChanged = true;
-    return Warnings;
+}
+
+// What is on the shelf keeps the expiry that it has.
+void TADelivery::CheckBatch(TDeliveryItem& Lot)
+{
+    if (IsBlockedBatch(Lot.ARTICLE_ID, Lot.PARCEL_NO))
+        Infos.push_back({itBlockedBatch, {}, Lot});
+    const QDate Known = KnownExpiry(Lot.ARTICLE_ID, Lot.PARCEL_NO);
+    if (!Known.isValid() || Known == Lot.EXPIRY_DATE)
+        return;
+    if (Lot.EXPIRY_DATE.isValid())
+        Infos.push_back({itOtherExpiry, "Записаният е " + Known.toString("dd.MM.yyyy"), Lot});
+    Lot.EXPIRY_DATE = Known;
 }
 
 // Of the lot that has just been priced.
@@ -108,6 +139,10 @@ void TADelivery::CheckLimits(const TDeliveryItem& Lot, const TArticle& Article)
 void TADelivery::Store()
 {
     ChangeDatabase({lkStock, lkArticles}, [this] {
+        if (NewestOfInvoice(File.InvoiceNo, SUPPLIER_ID()) != FKnownDelivery)
+            throw EError("Фактура " + File.InvoiceNo +
+                         " междувременно е заведена от друго работно място.\r\n"
+                         "Затворете прозореца и проверете доставката.");
         for (const TADeliveryItem& Line : Lines) {
             if (Line.IsMarkedForDeletion)
                 continue;

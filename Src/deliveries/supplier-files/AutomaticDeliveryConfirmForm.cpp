@@ -74,6 +74,8 @@ void TAutomaticDeliveryConfirmForm::SetUpGrid()
         Grid.RemoveColumn("SUPPLIER_DISCOUNT");
     if (!AppOptions->AdvancedOptions()->ShowArtQLeftInAutoDelConfirmDlg())
         Grid.RemoveColumn("QUANTITY_LEFT");
+    if (HasLine(&TADeliveryItem::HasBadBuyPrice))
+        Grid.Change("SUPPLIER_UNIT_DPRICE", Editable());
     Grid.OnCell = [this](TGridCell& Cell) { Colour(Cell); };
     Grid.SetDataSet(&FView);
     Grid.setContextMenuPolicy(Qt::ActionsContextMenu);
@@ -96,7 +98,7 @@ void TAutomaticDeliveryConfirmForm::SetUpActions()
     EnableWhen({acDelete}, [this] { return !FView.IsEmpty() && FDelivery.Lines.Count() > 1; });
     EnableWhen({acQuickLink, acNewArticle}, [this] { return !FView.IsEmpty(); });
     EnableWhen({acEditArticle}, [this] { return !FView.IsEmpty() && FView["ARTICLE_ID"].AsInteger() > 0; });
-    EnableWhen({acChangeSalePricesAsModal},
+    EnableWhen({acChangeSalePricesAsModal, acChangeSalePricesForPrevDeliveries},
                [] { return HasRight(raDeliveries) && HasRight(raChangeSalePrices); });
     EnableWithKeyWhen(IsCtrlHeld, {acLink}, [this] { return !FView.IsEmpty(); });
 }
@@ -196,12 +198,9 @@ void TAutomaticDeliveryConfirmForm::acImportExecute()
         return;
     TDVExecWaitForm Wait("Завеждане на доставката...");
     Wait.Show();
-    const QStringList Warnings =
-        FDelivery.MakeLots([&](int Done, int Total) { Wait.SetProgress(Done, 2 * Total); });
+    FDelivery.MakeLots([&](int Done, int Total) { Wait.SetProgress(Done, 2 * Total); });
     FDelivery.Store();
     Wait.Hide();
-    for (const QString& Warning : Warnings)
-        ShowWarning(Warning);
     CloseWith(mrOk);
 }
 

@@ -12,7 +12,7 @@ TAutomaticDeliveryResultsDlgForm::TAutomaticDeliveryResultsDlgForm(const std::ve
     : TGridForm("Забележки при завеждането", Owner),
       FResults({{"ARTICLE_ID", TFieldType::Integer},
                 {"ARTICLE_NAME", TFieldType::String},
-                {"QUANTITY", TFieldType::Integer},
+                {"QUANTITY", TFieldType::Float},
                 {"SUPPLIER_UNIT_PRICE", TFieldType::Currency},
                 {"BUY_PRICE", TFieldType::Currency},
                 {"SALE_PRICE", TFieldType::Currency},
@@ -26,9 +26,9 @@ TAutomaticDeliveryResultsDlgForm::TAutomaticDeliveryResultsDlgForm(const std::ve
     FResults.Open();
     for (const TInfoItem& Info : Infos) {
         const TDeliveryItem& Line = Info.Line;
-        FResults.AppendRow({Line.ARTICLE_ID, Line.ARTICLE_NAME, Line.QUANTITY, Line.SUPPLIER_UNIT_PRICE,
-                            Line.BUY_PRICE, Line.SALE_PRICE, Line.PARCEL_NO, Line.EXPIRY_DATE,
-                            int(Info.InfoType),
+        FResults.AppendRow({Line.ARTICLE_ID, Line.ARTICLE_NAME, double(Line.QUANTITY) / Line.Factor(),
+                            Line.SUPPLIER_UNIT_PRICE, Line.BUY_PRICE, Line.SALE_PRICE, Line.PARCEL_NO,
+                            Line.EXPIRY_DATE, int(Info.InfoType),
                             Info.Reason.isEmpty() ? Info.Text() : Info.Text() + ". " + Info.Reason});
     }
     FResults.First();

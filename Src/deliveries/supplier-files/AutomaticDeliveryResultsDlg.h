@@ -13,7 +13,7 @@ class TAutomaticDeliveryResultsDlgForm : public TGridForm {
             {
                 {"ARTICLE_ID", "Код", 5, "0; ; "},
                 {"ARTICLE_NAME", "Наименование", 38},
-                {"QUANTITY", "Количество", 10},
+                {"QUANTITY", "Количество", 10, "0.##"},
                 {"SUPPLIER_UNIT_PRICE", "Доставна цена", 8, "0.00"},
                 {"BUY_PRICE", "Покупна цена", 8, "0.00"},
                 {"SALE_PRICE", "Продажна цена", 9, "0.00"},

@@ -34,12 +34,13 @@ QByteArray ReadEightBitText(const QString& Path)
     return Bytes;
 }
 
-// Old programs write MIK, whose letters are signs in Windows-1251. One of them is № there.
-QString DecodeField(const QByteArray& Bytes)
+// Old programs write MIK, which has no letters where those of Windows-1251 are; its № is one of them.
+QString DecodeText(const QByteArray& Bytes)
 {
-    const bool IsMik =
-        std::ranges::any_of(Bytes, [](uchar Byte) { return Byte >= 128 && Byte <= 190 && Byte != 185; });
-    return IsMik ? FromMik(Bytes) : FromWin1251(Bytes);
+    constexpr uchar FirstLetter = 192, MikNumberSign = 213;
+    const bool HasLetters =
+        std::ranges::any_of(Bytes, [](uchar Byte) { return Byte >= FirstLetter && Byte != MikNumberSign; });
+    return HasLetters ? FromWin1251(Bytes) : FromMik(Bytes);
 }
 
 // YYYYMMDD, or YYYYDDMM where it can be nothing else, or YYYYMM.
@@ -60,7 +61,8 @@ QDate DottedDate(const QString& Text)
 // Reads values, and notes what is wrong with them.
 struct TFileValues {
     QStringList Faults;
-    bool HasBadPrice = false;
+    bool HasBadBuyPrice = false;
+    bool HasBadSalePrice = false;
 
     void Fault(const QString& What, const QString& Text, const char* Expected)
     {
@@ -75,11 +77,9 @@ struct TFileValues {
         if (IsNumber && qAbs(Value) < 1'000'000)
             return Value;
         Fault(What, Text.trimmed(), "допустимо число");
-        HasBadPrice |= What.contains("цена");
+        (What == "продажна цена" ? HasBadSalePrice : HasBadBuyPrice) |= What.contains("цена");
         return 0;
     }
-
-    int Quantity(const QString& Text) { return int(Number("количество", Text).ToDouble()); }
 
     QDate Date(const QString& What, const QString& Text, QDate (*Read)(const QString&))
     {
@@ -89,13 +89,13 @@ struct TFileValues {
         if (Day.year() >= 1900)
             return Day;
         Fault(What, Text.trimmed(), "дата");
-        return N18Date();
+        return {};
     }
 
     QString Reason(int LineNo) const { return QString("Ред %1: ").arg(LineNo) + Faults.join("; "); }
 };
 
-void ReadTextLine(TADelivery& Delivery, const QByteArray& Bytes, int LineNo)
+void ReadTextLine(TADelivery& Delivery, const QString& Text, int LineNo)
 {
     enum {
         Code,
@@ -111,9 +111,8 @@ void ReadTextLine(TADelivery& Delivery, const QByteArray& Bytes, int LineNo)
         FieldCount
     };
     QStringList Fields;
-    for (const QByteArray& Field : Bytes.split('\t').mid(0, FieldCount))
-        Fields += (Fields.size() == Name || Fields.size() == Parcel ? DecodeField(Field) : FromWin1251(Field))
-                      .trimmed();
+    for (const QString& Field : Text.split('\t').mid(0, FieldCount))
+        Fields += Field.trimmed();
     if (Fields.join(QString()).isEmpty() || (Fields.size() == 1 && Fields[0].toUpper() == "ANSI"))
         return;
 
@@ -141,7 +140,7 @@ void ReadTextLine(TADelivery& Delivery, const QByteArray& Bytes, int LineNo)
     TADeliveryItem& Line = Delivery.Lines.Add();
     Line.SupplierCode = Fields[Code].chopped(1);
     Line.FileArticleName = Fields[Name];
-    Line.QUANTITY = Values.Quantity(Fields[Quantity]);
+    Line.FileQuantity = Values.Number("количество", Fields[Quantity]).ToDouble();
     Line.SUPPLIER_UNIT_PRICE = Values.Number("цена", Fields[Price]);
     Line.BUY_PRICE = Values.Number("цена с отстъпка", Fields[BuyPrice]);
     Line.EXPIRY_DATE =
@@ -151,7 +150,8 @@ void ReadTextLine(TADelivery& Delivery, const QByteArray& Bytes, int LineNo)
     Line.PARCEL_NO = Fields[Parcel].left(20);
     if (!Fields[SalePrice].isEmpty())
         Line.SALE_PRICE = Values.Number("продажна цена", Fields[SalePrice]);
-    Line.HasBadPrice = Values.HasBadPrice;
+    Line.HasBadBuyPrice = Values.HasBadBuyPrice;
+    Line.HasBadSalePrice = Values.HasBadSalePrice;
     if (!Values.Faults.isEmpty())
         Delivery.AddFaulty(Line, Values.Reason(LineNo));
 }
@@ -173,6 +173,8 @@ void ReadXmlHeader(TADelivery& Delivery, const QString& Text)
     }
     if (!Values.Faults.isEmpty())
         RefuseFile("Данни за фактурата: " + Values.Faults.join("; "));
+    if (Delivery.PAYMENT_DATE() <= Delivery.INVOICE_DATE()) // paid in cash
+        Delivery.SetPAYMENT_DATE(Delivery.DEL_DATE().date());
     if (Delivery.PAYMENT_DATE() > Delivery.DEL_DATE().date() &&
         AppOptions->DeliveryPaymentTypeMustBeBankWhenDelayed())
         Delivery.SetPAYMENT_TYPE_ID(TDelivery::PaidByBank);
@@ -189,13 +191,14 @@ TFileValues ReadXmlArticle(TADeliveryItem& Line, QStringView Text)
     Line.FileNZOKCode = Element("nzok_code");
     Line.Description = Element("description").left(2000);
     Line.PARCEL_NO = Element("parcel_no").left(20);
-    Line.QUANTITY = Values.Quantity(Element("quantity"));
+    Line.FileQuantity = Values.Number("количество", Element("quantity")).ToDouble();
     Line.SUPPLIER_UNIT_PRICE = Values.Number("цена", Element("price"));
     Line.BUY_PRICE = Values.Number("цена с отстъпка", Element("price_with_discount"));
     Line.SALE_PRICE = Values.Number("продажна цена", Element("sale_price"));
     Line.EXPIRY_DATE = Values.Date("срок на годност", Element("expiry_date"), DottedDate);
     Line.SUPPLIER_DISCOUNT = Values.Number("отстъпка", Element("discount")).ToDouble();
-    Line.HasBadPrice = Values.HasBadPrice;
+    Line.HasBadBuyPrice = Values.HasBadBuyPrice;
+    Line.HasBadSalePrice = Values.HasBadSalePrice;
     return Values;
 }
 
@@ -207,7 +210,7 @@ void ReadTextFile(TADelivery& Delivery)
     if (Bytes.endsWith('\x1A')) // the end of file of DOS
         Bytes.chop(1);
     Delivery.SetINVOICE_DATE(QFileInfo(Delivery.File.Path).lastModified().date());
-    for (int LineNo = 0; const QByteArray& Line : Bytes.split('\n'))
+    for (int LineNo = 0; const QString& Line : DecodeText(Bytes).split('\n'))
         ReadTextLine(Delivery, Line, ++LineNo);
 }
 

@@ -39,20 +39,6 @@ TGridColumns LotColumns(bool ReadOnly)
             {"NZOK_CODE", "Стока|НЗОК Код", 9}};
 }
 
-// Another delivery may have brought the batch with another date, which its lots would lose.
-QDate SettledExpiry(int ArticleID, const QString& No, const QDate& Entered, int OwnParcelID)
-{
-    const QDate Known = KnownExpiry(ArticleID, No, OwnParcelID);
-    const auto Shown = [](const QDate& Date) { return Date.toString("dd.MM.yyyy"); };
-    if (!Entered.isValid() || !Known.isValid() || Entered == Known ||
-        ConfirmWithCare(
-            Format("Партида %s е записана от друга доставка със срок на годност %s, а тук е %s.\r\n"
-                   "Да стане ли срокът ѝ навсякъде %s?",
-                   {No, Shown(Known), Shown(Entered), Shown(Entered)})))
-        return Entered;
-    return Known;
-}
-
 } // namespace
 
 int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry)
@@ -68,18 +54,58 @@ int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry)
                                 RETURNING ID)",
                              Parcel)
             .toInt();
-    ExecSQL("UPDATE PARCEL SET EXPIRY_DATE = :EXPIRY WHERE ID = :ID AND EXPIRY_DATE IS DISTINCT FROM :EXPIRY",
-            {{"ID", Found}, {"EXPIRY", Expiry}});
+    ExecSQL(R"(UPDATE PARCEL SET EXPIRY_DATE = :EXPIRY
+               WHERE ARTICLE_ID = :ARTICLE AND EXPIRY_DATE IS DISTINCT FROM :EXPIRY
+                 AND FN_BATCH(PARCEL_NO) = FN_BATCH(:NO))",
+            Parcel);
     return Found.toInt();
 }
 
-QDate KnownExpiry(int ArticleID, const QString& No, int ExceptParcelID)
+QDate KnownExpiry(int ArticleID, const QString& No, int ExceptLotID)
 {
-    return GetQueryValue(R"(SELECT EXPIRY_DATE
-                            FROM PARCEL
-                            WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO = :NO AND ID <> :OWN)",
-                         {{"ARTICLE", ArticleID}, {"NO", No}, {"OWN", ExceptParcelID}})
+    return GetQueryValue(R"(SELECT FIRST 1 EXPIRY_DATE
+                            FROM PARCEL P
+                            WHERE ARTICLE_ID = :ARTICLE AND EXPIRY_DATE IS NOT NULL
+                              AND FN_BATCH(PARCEL_NO) = FN_BATCH(:NO)
+                              AND (NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE ID = :OWN AND PARCEL_ID = P.ID)
+                                   OR EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = P.ID AND ID <> :OWN)))",
+                         {{"ARTICLE", ArticleID}, {"NO", No}, {"OWN", ExceptLotID}})
         .toDate();
+}
+
+bool SettleExpiry(const QString& No, const QDate& Known, QDate& Entered)
+{
+    const auto Shown = [](const QDate& Date) { return Date.toString("dd.MM.yyyy"); };
+    if (!Known.isValid() || Entered == Known)
+        return false;
+    if (Entered.isValid() &&
+        ConfirmWithCare(Format("Партида %s вече е записана със срок на годност %s, а тук е %s.\r\n"
+                               "Да стане ли срокът ѝ навсякъде %s?",
+                               {No, Shown(Known), Shown(Entered), Shown(Entered)})))
+        return true;
+    Entered = Known;
+    return false;
+}
+
+QStringList KnownBatches(int ArticleID)
+{
+    return FillStringsFromQuery(R"(SELECT PARCEL_NO FROM PARCEL
+                                   WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL
+                                   ORDER BY EXPIRY_DATE)",
+                                "PARCEL_NO", {{"ID", ArticleID}});
+}
+
+bool IsBlockedBatch(int ArticleID, const QString& No)
+{
+    return QueryHasRows(R"(SELECT 1 FROM PARCEL
+                           WHERE ARTICLE_ID = :ARTICLE AND IS_BLOCKED = 'T' AND FN_BATCH(PARCEL_NO) = FN_BATCH(:NO))",
+                        {{"ARTICLE", ArticleID}, {"NO", No}});
+}
+
+bool IsSameBatch(const QString& No, const QString& OtherNo)
+{
+    return QueryHasRows("SELECT 1 FROM RDB$DATABASE WHERE FN_BATCH(:NO) = FN_BATCH(:OTHER)",
+                        {{"NO", No}, {"OTHER", OtherNo}});
 }
 
 void KeepBlocked(int OldParcelID, int NewParcelID)
@@ -132,11 +158,10 @@ void TMissingBatches::StoreBatch()
 {
     const int ArticleID = Rows["ARTICLE_ID"].AsInteger();
     const QString No = Rows["PARCEL_NO"].AsString().trimmed();
-    QDate Expiry = SettledExpiry(ArticleID, No, Rows["EXPIRY_DATE"].AsDate(), Rows["PARCEL_ID"].AsInteger());
+    QDate Expiry = Rows["EXPIRY_DATE"].AsDate();
+    SettleExpiry(No, KnownExpiry(ArticleID, No, Rows["DELIVERY_ITEM_ID"].AsInteger()), Expiry);
     int ParcelID = -1;
     ChangeDatabase({lkStock, lkArticles}, [&] {
-        if (Expiry.isNull())
-            Expiry = KnownExpiry(ArticleID, No);
         ParcelID = FindOrCreateParcel(ArticleID, No, Expiry);
         ExecSQL("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID",
                 {{"PARCEL", ParcelID}, {"ID", Rows["DELIVERY_ITEM_ID"].Value()}});

@@ -2,11 +2,19 @@
 
 #include "Src/shared-ui/lists/GUIGenerator.h"
 
-// The article's parcel of this number, or without one that of this expiry; a new one when there is none. It
-// takes the expiry. Inside a unit of work.
+// The article's parcel of this number, or without one that of this expiry; a new one when there is none. The
+// whole batch takes the expiry. Inside a unit of work.
 int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry);
-// Of that batch; invalid when nobody has entered it.
-QDate KnownExpiry(int ArticleID, const QString& No, int ExceptParcelID = -1);
+
+// A batch is the same in capitals and small letters, and with Cyrillic letters that look like Latin ones.
+bool IsSameBatch(const QString& No, const QString& OtherNo);
+bool IsBlockedBatch(int ArticleID, const QString& No);
+// Invalid when nobody has entered it, or only for that lot.
+QDate KnownExpiry(int ArticleID, const QString& No, int ExceptLotID = -1);
+// Would what is on the shelf get another date than it has? The user decides: true when it shall, else Entered
+// becomes the known one, as where none was entered.
+bool SettleExpiry(const QString& No, const QDate& Known, QDate& Entered);
+QStringList KnownBatches(int ArticleID); // to choose from
 // A parcel that takes over the goods of a blocked one is blocked, too.
 void KeepBlocked(int OldParcelID, int NewParcelID);
 

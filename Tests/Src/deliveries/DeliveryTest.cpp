@@ -15,7 +15,9 @@ TEST_F(Deliveries, BringTheirLotsIntoStockUnderTheNextNumber)
     Head(First);
     Head(Second);
     Line(First, Tablets, 3, "A1").BUY_PRICE = Currency(12.34);
-    Line(Second, Tablets, 10, "A1").EXPIRY_DATE = QDate(2040, 1, 31);
+    TDeliveryItem& Agreed = Line(Second, Tablets, 10, "A1");
+    Agreed.EXPIRY_DATE = QDate(2040, 1, 31);
+    Agreed.IsExpiryAgreed = true;
     Line(Second, Tablets, 10, "A1").EXPIRY_DATE = {}; // as many suppliers' files have it
     Line(Second, Tablets, 10, "").SALE_PRICE = 17;
     Second.Items[0].IsChecked = true;
@@ -109,6 +111,50 @@ TEST_F(Deliveries, KeepABatchBlockedThatComesAgain)
     }
     EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'RECALL' AND IS_BLOCKED = 'T'"), 1);
     EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO IN ('RECALL', 'OTHER')"), 1);
+}
+
+TEST_F(Deliveries, KnowABatchHoweverItIsTyped)
+{
+    TDelivery OnShelf, New;
+    for (TDelivery* Each : {&OnShelf, &New})
+        Head(*Each);
+    const QDate Expired = N18Date().addDays(-5);
+    Line(OnShelf, Syrup, 10, "RE100").EXPIRY_DATE = Expired;
+    OnShelf.Save();
+    Line(New, Syrup, 10, "rе100"); // the second letter is Cyrillic
+    New.Save();
+    TDeliveryItem& Item = New.Items[0];
+    EXPECT_EQ(Lot(Item.ID).EXPIRY_DATE, Expired) << "nobody has agreed to another";
+    EXPECT_EQ(Lot(Item.ID).PARCEL_NO, "rе100");
+
+    Item.EXPIRY_DATE = QDate(2040, 1, 31);
+    Item.IsExpiryAgreed = Item.IsModified = true;
+    New.Save();
+    EXPECT_EQ(Lot(OnShelf.Items[0].ID).EXPIRY_DATE, QDate(2040, 1, 31));
+
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'RE100'");
+    Line(New, Syrup, 1, "Re100");
+    New.ItemsChanged = true;
+    New.Save();
+    EXPECT_EQ(RowsOf("PARCEL WHERE IS_BLOCKED = 'T' AND UPPER(PARCEL_NO) LIKE 'R%100'"), 3);
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'F' WHERE PARCEL_NO = 'Re100'");
+    EXPECT_EQ(RowsOf("PARCEL WHERE IS_BLOCKED = 'T' AND UPPER(PARCEL_NO) LIKE 'R%100'"), 0);
+}
+
+TEST_F(Deliveries, AreNotMovedBehindTheirFirstSale)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Delivery.SetDEL_DATE(N18Now().addDays(-9));
+    Line(Delivery, Syrup, 10, "A");
+    Delivery.Save();
+    Sell(Delivery.Items[0].ID, 1);
+    Change("UPDATE SALE SET SALE_DATE = :MOMENT WHERE ID = (SELECT MAX(ID) FROM SALE)",
+           {{"MOMENT", N18Now().addDays(-5)}});
+    Delivery.SetDEL_DATE(N18Now().addDays(-5));
+    Delivery.Save();
+    Delivery.SetDEL_DATE(N18Now().addDays(-4));
+    EXPECT_THROW(Delivery.Save(), EError);
 }
 
 TEST_F(Deliveries, KeepGoodsBlockedThatGetTheirBatchLater)

@@ -84,23 +84,73 @@ TEST_F(SupplierFiles, TextLinesAreReadAndTheBadOnesNamed)
 {
     const auto Delivery = Read(Text("ANSI\n  5678S|Чай №5 |12,9|ОП|1,25|1.2|20351305|@@A1||2|\n"
                                     "2S|Без цена|1|ОП||1|20350101|B\n"
-                                    "3S|Зле|много|ОП|1|1|20350231|C\n\n4S|") +
-                               ToMik(u"Бръшлян щ") + Text("|1||1|1|203505|\n5S|Прекъснат|1|ОП|1|1"));
+                                    "3S|Зле|много|ОП|1|1|20350231|C\n\n4S|Бръшлян|1||1|1|203505|\n"
+                                    "5S|Прекъснат|1|ОП|1|1"));
     const TADeliveryItems& Lines = Delivery->Lines;
-    ASSERT_EQ(Lines.Count(), 3);
+    ASSERT_EQ(Lines.Count(), 2);
     EXPECT_EQ(Lines[0].SupplierCode, "5678");
     EXPECT_EQ(Lines[0].FileArticleName, "Чай N5");
-    EXPECT_EQ(Lines[0].QUANTITY, 12);
+    EXPECT_EQ(Lines[0].FileQuantity, 12.9);
     EXPECT_EQ(Lines[0].SUPPLIER_UNIT_PRICE, Currency(1.25));
     EXPECT_EQ(Lines[0].EXPIRY_DATE, QDate(2035, 5, 13));
     EXPECT_EQ(Lines[0].PARCEL_NO, "A1");
-    EXPECT_EQ(Lines[1].QUANTITY, 0);
-    EXPECT_EQ(Lines[2].FileArticleName, "Бръшлян щ");
-    EXPECT_EQ(Lines[2].EXPIRY_DATE, QDate(2035, 5, 1));
+    EXPECT_EQ(Lines[1].EXPIRY_DATE, QDate(2035, 5, 1));
     EXPECT_EQ(Delivery->FormatFaults().join('\n').toStdString(),
               "Ред 3: липсва цена (не се завежда)\n"
               "Ред 4: количество „много“ не е допустимо число; срок на годност „20350231“ не е дата\n"
-              "Ред 7: редът е непълен, полетата му са 6 вместо поне 8 (не се завежда)");
+              "Ред 7: редът е непълен, полетата му са 6 вместо поне 8 (не се завежда)\n"
+              "Зле: няма количество (не се завежда)");
+}
+
+TEST_F(SupplierFiles, AFileHasOneEncoding)
+{
+    const QString Line = "1S\t%1\t1\t\t1\t1\t\t%2";
+    const QString Signs = "Тусин® „Форте“ – 5", Batch = "„А1“";
+    const auto Modern = Read(ToWin1251(Line.arg(Signs, Batch)));
+    EXPECT_EQ(Modern->Lines[0].FileArticleName, Signs);
+    EXPECT_EQ(Modern->Lines[0].PARCEL_NO, Batch);
+    EXPECT_EQ(Read(ToMik(Line.arg("Бръшлян щ №3", "Я")))->Lines[0].FileArticleName, "Бръшлян щ N3");
+}
+
+TEST_F(SupplierFiles, HalfPacksAreReceivedWhereTheArticleCanBeDivided)
+{
+    const QString Line = "1S|%1|2.5||10|9||L1||14";
+    const auto Divided = Read(Text(Line.arg(Tablets.CYR_NAME()))),
+               Whole = Read(Text(Line.arg(Syrup.CYR_NAME())));
+    Divided->MakeLots();
+    EXPECT_EQ(Divided->Items[0].QUANTITY, 25);
+    EXPECT_THROW(Whole->MakeLots(), EError);
+}
+
+TEST_F(SupplierFiles, AFileThatIsOpenTwiceIsReceivedOnce)
+{
+    const auto Here = Read(Text(SyrupLine)), There = Read(Text(SyrupLine));
+    for (TADelivery* Delivery : {Here.get(), There.get()})
+        Delivery->MakeLots();
+    There->Store();
+    EXPECT_THROW(Here->Store(), EError);
+    EXPECT_EQ(RowsOf("DELIVERY WHERE SUPPLIER_ID = 3 AND INVOICE_NO = '1'"), 1);
+}
+
+TEST_F(SupplierFiles, KnownBatchesKeepTheirExpiryAndBlockedOnesAreRemarked)
+{
+    TDelivery Known;
+    Head(Known);
+    Line(Known, Syrup, 1, "l1");
+    Known.Save();
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'l1'");
+    for (const char* Expiry : {"20350101", "когато"}) {
+        const auto Delivery = Read(Text("1S|" + Syrup.CYR_NAME() + "|2||10|9|" + Expiry + "|L1||14"));
+        Delivery->MakeLots();
+        std::vector<TInfoType> Types;
+        for (const TInfoItem& Info : Delivery->Infos)
+            Types.push_back(Info.InfoType);
+        if (QString(Expiry) == "когато")
+            EXPECT_THAT(Types, ElementsAre(itBadFormat, itBlockedBatch));
+        else
+            EXPECT_THAT(Types, ElementsAre(itBlockedBatch, itOtherExpiry));
+        EXPECT_EQ(Delivery->Items[0].EXPIRY_DATE, Known.Items[0].EXPIRY_DATE);
+    }
 }
 
 TEST_F(SupplierFiles, WhatCantBeReadIsRefusedWithItsReason)
@@ -146,6 +196,9 @@ TEST_F(SupplierFiles, XmlLinesAreMatchedAndKeepTheirRebates)
     Delivery->Store();
 
     EXPECT_TRUE(Delivery->Infos.empty());
+    EXPECT_EQ(Read(Xml("<payment_date>02.03.2026</payment_date>", Article("")), "b.avd")->PAYMENT_DATE(),
+              N18Date())
+        << "paid in cash";
     EXPECT_EQ(RowsOf(R"(DELIVERY WHERE INVOICE_NO = '77' AND IS_REBATE = 'T' AND REBATE_AMOUNT = 1.5
                       AND SPECIAL_FORM_NO = '3456789012' AND INVOICE_DATE = '2026-03-02' AND TOTAL_BUY_PRICE = 72)"),
               1);
@@ -276,11 +329,12 @@ TEST_F(SupplierFiles, UnreadablePricesAndNegativeQuantitiesDoNotBecomeStock)
         Read(Text("1S|" + Syrup.CYR_NAME() + "|1||3.3З|3||A\n2S|" + Tablets.CYR_NAME() + "|-5||2|2||B\n"));
     ASSERT_EQ(Delivery->Lines.Count(), 1);
     EXPECT_THAT(Delivery->FormatFaults().join('\n').toStdString(), HasSubstr("отрицателно"));
-    EXPECT_THROW(Delivery->MakeLots(), EError);
     Delivery->Lines[0].TypedSalePrice = 5;
-    Delivery->ShowSalePrice(Delivery->Lines[0]);
+    EXPECT_THROW(Delivery->MakeLots(), EError) << "the goods aren't free";
+    Delivery->Lines[0].TypeBuyPrice(3);
     Delivery->MakeLots();
     EXPECT_EQ(Delivery->Items[0].SALE_PRICE, 5);
+    EXPECT_EQ(Delivery->Items[0].BUY_PRICE, Currency(3.6));
 }
 
 TEST_F(SupplierFiles, FreeGoodsZeroPricesAndLimitsAreRemarked)
@@ -290,14 +344,14 @@ TEST_F(SupplierFiles, FreeGoodsZeroPricesAndLimitsAreRemarked)
     const auto Delivery = Read(Text(SyrupLine + "1S|" + Syrup.CYR_NAME() + "|1||0|0|" +
                                     N18Date().addDays(100).toString("yyyyMMdd") + "|L2\n2S|" +
                                     Tablets.CYR_NAME() + "|1||0|0||\n"));
-    EXPECT_EQ(Delivery->MakeLots().size(), 1);
+    Delivery->MakeLots();
     EXPECT_EQ(Delivery->Items[0].BUY_PRICE, Currency(7.2));
     EXPECT_EQ(Delivery->Items[1].SUPPLIER_UNIT_PRICE, 10);
-    EXPECT_EQ(Delivery->Items[2].SALE_PRICE, Currency(0.01));
+    EXPECT_EQ(Delivery->Items[2].SALE_PRICE, Tablets.LAST_DELIVERY_ITEM_SALE_PRICE());
     std::vector<TInfoType> Types;
     for (const TInfoItem& Info : Delivery->Infos)
         Types.push_back(Info.InfoType);
-    EXPECT_THAT(Types, ElementsAre(itAboveFreeSalePrice, itNoSalePrice, itShortExpiry));
+    EXPECT_THAT(Types, ElementsAre(itAboveFreeSalePrice, itNoSalePrice, itShortExpiry, itNoSalePrice));
 }
 
 TEST_F(SupplierFiles, TheSecondFileMatchesByTheCodesLearnedFromTheFirst)
