@@ -7,6 +7,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/core/users/Users.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"
@@ -95,6 +96,14 @@ bool RejectPharmacyOrder(const TCentralStorePharmacyOrder& Order)
     return true;
 }
 
+// The goods leave with a protocol: who may not write one neither sends nor refuses them.
+void DemandProtocolRight(int DeliveryTypeID)
+{
+    const bool IsFund = DeliveryTypeID == FundDeliveryType;
+    if (!HasRight(IsFund ? raFund : raSales) || !HasRight(IsFund ? raNewFundProtocols : raNewProtocols))
+        throw EError("Нямате право да изписвате стоки с протокол.");
+}
+
 void ServePharmacyOrder(TDataSet& Row)
 {
     const TCentralStorePharmacyOrder Order = GetPharmacyOrderDetails(Row["ORDER_ID"].AsInteger());
@@ -108,8 +117,16 @@ void ServePharmacyOrder(TDataSet& Row)
         .OrderedTitle = "Заявено кол.",
         .ServeCaption = "Към &трансфер",
         .NothingGranted = "Няма избрани позиции, които да бъдат включени в трансфер!",
-        .Accept = [] { return true; },
-        .Reject = [&] { return RejectPharmacyOrder(Order); },
+        .Accept =
+            [&] {
+                DemandProtocolRight(Order.DelTypeID);
+                return true;
+            },
+        .Reject =
+            [&] {
+                DemandProtocolRight(Order.DelTypeID);
+                return RejectPharmacyOrder(Order);
+            },
         .Store = Order.DelTypeID == FundDeliveryType ? dkNZOK : dkFreeSale,
     };
     if (Order.OrderStatusID > 1)

@@ -29,6 +29,7 @@ enum TRight {
     raDeleteNonCashSales = 2209,
     raWriteOffs = 2211,
     raSamples = 2221,
+    raNewProtocols = 2230,
     raProtocols = 2231,
     raChangeUnitPrice = 2251,
     raDeleteInvoices = 2260,
@@ -54,6 +55,7 @@ enum TRight {
     raReleaseFundGoods = 2355,
     raFundUpdates = 2360,
     raFundMedicineUpdates = 2361,
+    raNewFundProtocols = 2380,
     raFundProtocols = 2387,
     raSellFreeStockToFund = 2581,
 
