@@ -68,6 +68,7 @@ TAction::TAction(const QString& Name, const QString& Caption, const QString& Sho
     : QAction(Caption, Owner), FHandler(std::move(Handler))
 {
     setObjectName(Name);
+    setAutoRepeat(false);
     if (!Shortcut.isEmpty())
         setShortcut(QKeySequence(Shortcut));
     if (Shortcut.contains("Return")) // the number pad has an Enter of its own
@@ -94,6 +95,13 @@ bool TAction::event(QEvent* Event)
     return true;
 }
 
+// Not learned from the state itself: the toolkit also switches off what is hidden.
+void TAction::setEnabled(bool Is)
+{
+    FIsWanted = Is;
+    QAction::setEnabled(Is);
+}
+
 void TAction::SetMissing(const QString& Why)
 {
     FMissing = !Why.isEmpty();
@@ -118,11 +126,11 @@ void TAction::Renew()
 {
     const bool Allowed = !FMissing && !FSuspended && (Right == 0 || IsAllowed(Right));
     if (!Allowed)
-        setEnabled(false);
+        QAction::setEnabled(false);
     else if (OnUpdate)
         Guarded(OnUpdate);
     else
-        setEnabled(true);
+        QAction::setEnabled(FIsWanted);
 }
 
 void RenewActions()

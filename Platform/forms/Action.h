@@ -6,8 +6,9 @@
 
 // What the user can do in a window: one caption, shortcut, hint and handler, shared by buttons, menus and
 // toolbars. Whenever the program comes to rest, the actions of the visible windows are renewed: an action is
-// enabled when its OnUpdate leaves it so and the user holds its Right. It doesn't run again while it runs. Of
-// two actions with one key, that of the window nearer to the focus gets it.
+// enabled when setEnabled was last told so, by its OnUpdate or by whoever made it, and the user holds its
+// Right. It doesn't run again while it runs, nor for a key that is held. Of two actions with one key, that of
+// the window nearer to the focus gets it.
 class TAction : public QAction {
     Q_OBJECT
 
@@ -16,6 +17,7 @@ public:
             std::function<void()> Handler, QObject* Owner);
 
     std::function<void()> OnUpdate;
+    void setEnabled(bool Is);
     int Right = 0; // 0: none is needed
 
     // An action whose feature isn't there stays disabled and says why in its hint.
@@ -36,6 +38,7 @@ protected:
 
 private:
     std::function<void()> FHandler;
+    bool FIsWanted = true;
     bool FRunning = false;
     bool FMissing = false;
     bool FSuspended = false;

@@ -155,13 +155,21 @@ void TForm::keyPressEvent(QKeyEvent* Event)
 {
     // Enter presses the button that has the focus, and no other.
     auto* Button = qobject_cast<QPushButton*>(focusWidget());
-    if (Button && IsEnter(*Event))
-        return Button->click();
+    if (Button && IsEnter(*Event)) {
+        if (!Event->isAutoRepeat())
+            Button->click();
+        return;
+    }
     QDialog::keyPressEvent(Event);
 }
 
 bool TForm::eventFilter(QObject* Target, QEvent* Event)
 {
+    // While a list or a menu is open, the keys are its own, and no shortcuts of the window behind.
+    if (Event->type() == QEvent::ShortcutOverride && QApplication::activePopupWidget()) {
+        Event->accept();
+        return false;
+    }
     // A field that refuses its text keeps its page, or the next letters would go into the other one.
     if (Event->type() == QEvent::MouseButtonPress && isVisible() && qobject_cast<QTabBar*>(Target) &&
         isAncestorOf(static_cast<QWidget*>(Target)))

@@ -9,6 +9,7 @@
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/messages/PopupMessage.h"
 #include "Src/shared-ui/messages/WSOrderResponseForm.h"
 
@@ -82,6 +83,8 @@ TLoyaltyPage::TLoyaltyPage(TSaleHost& Host, TSale& Sale) : FHost(Host), FSale(Sa
 {
     memLoyaltyPointsGeneration->setReadOnly(true);
     memLoyaltyPointsGeneration->setTabChangesFocus(true);
+    EnableWhen({acPointsToDiscountConversion},
+               [this] { return FHost.IsEditable() && FSale.IsNew() && FSale.LoyaltyDiscountSum() <= 0; });
     acLoyaltySaleRemark->setToolTip("Коментар по продажбата по програма \"Лоялност\"");
     Lay({{"Баркод :", lblLPCustomerBarcodeData},
          {"Натрупани точки :", lblLPPointsAccumulatedData},
@@ -110,7 +113,6 @@ void TLoyaltyPage::ShowAll()
     acPointsToArticlesConversion->setVisible(Card.Scheme.UsePointsArticlesConversion);
     acLoyaltyBonusArticlesDescription->setVisible(Card.Scheme.UsePointsArticlesConversion);
     setEnabled(!IsRegistered);
-    acPointsToDiscountConversion->setEnabled(FHost.IsEditable() && FSale.IsNew());
     FHost.ShowPage(this, Card.IsActive || IsRegistered);
     ShowPopup();
 }

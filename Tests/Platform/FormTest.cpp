@@ -158,6 +158,10 @@ TEST(Form, ActionsFollowRightsAndTellTheirFailures)
     EXPECT_EQ(Said, QStringList("Не стана."));
     TAction::IsAllowed = [](int) { return true; };
     ShowFailure = Before;
+
+    Form.acFail->setEnabled(false);
+    Form.acFail->Renew();
+    EXPECT_FALSE(Form.acFail->isEnabled()) << "who has switched it off switches it on again";
 }
 
 TEST(Application, TellsWhatNobodyHasCaught)

@@ -1,6 +1,8 @@
 #include "Platform/forms/Form.h"
 #include "Platform/grid/Grid.h"
 
+#include <QAbstractItemView>
+#include <QComboBox>
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QMdiArea>
@@ -8,6 +10,7 @@
 #include <QPushButton>
 #include <QTabWidget>
 #include <QTest>
+#include <QVBoxLayout>
 #include <QWindow>
 
 #include <gtest/gtest.h>
@@ -105,6 +108,45 @@ TEST_F(KeysOfAWindow, DoNotStartWhatRunsAlready)
     EXPECT_EQ(Runs, 1);
     QTest::keyClick(&Edit, Qt::Key_F6);
     EXPECT_EQ(Runs, 2);
+}
+
+TEST_F(KeysOfAWindow, ActOnceWhileTheyAreHeld)
+{
+    Offer(Window, "Плати", "F5");
+    const auto Press = [&](bool IsHeld) {
+        EXPECT_TRUE(qt_sendShortcutOverrideEvent(&Edit, 0, Qt::Key_F5, Qt::NoModifier, {}, IsHeld));
+    };
+    Press(false);
+    Press(true);
+    Press(true);
+    EXPECT_EQ(Done, QStringList{"Плати"});
+}
+
+TEST_F(KeysOfAWindow, GoToTheListThatIsOpenBeforeIt)
+{
+    class TDialog : public TForm {
+    public:
+        TDialog() : TForm("Плащане") { setLayout(new QVBoxLayout); }
+        using TForm::MakeAction;
+    } Dialog;
+    int Printed = 0;
+    Dialog.MakeAction("acPrint", "Печат", "F3", [&] { ++Printed; });
+    QComboBox Kinds;
+    Kinds.addItems({"в брой", "с карта"});
+    Dialog.layout()->addWidget(&Kinds);
+    Dialog.show();
+    Dialog.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Dialog));
+    Kinds.setFocus();
+    Kinds.showPopup();
+    QTest::keyClick(Kinds.view(), Qt::Key_Down);
+    QTest::keyClick(Kinds.view(), Qt::Key_F3);
+    EXPECT_EQ(Printed, 0);
+    QTest::keyClick(Kinds.view(), Qt::Key_Return);
+    EXPECT_EQ(Kinds.currentText(), "с карта");
+    QTest::keyClick(&Kinds, Qt::Key_F3);
+    EXPECT_EQ(Printed, 1);
+    Kinds.setParent(nullptr);
 }
 
 TEST(CtrlTab, TurnsThePagesOfADialogThatAChildOfTheMainFrameOwns)

@@ -264,6 +264,8 @@ bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
     if (Sale.GetTotalPrice() < Currency(0.01))
         throw EError(
             "Текущата стойност на продажбата е 0.00 лв!\r\nНе се позволява начисляване на отстъпка!");
+    if (Sale.LoyaltyDiscountSum() > 0)
+        throw EError("В продажбата вече е начислена отстъпка от точки.");
     Card.Points = Explained("Грешка при проверка на клиентска карта:", [&] {
                       return CheckLoyaltyCustomerCard(Card.Barcode);
                   }).Points;
