@@ -19,6 +19,7 @@ struct TPreparedStatement {
     TColumns Columns;
     bool HasCursor = false;
     bool ChangesSchema = false;
+    bool Commits = false, RollsBack = false;
     Fb::TRef<Fb::IResultSet> Cursor; // while it is read
 };
 

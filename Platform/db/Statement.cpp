@@ -30,6 +30,18 @@ static TColumns ColumnsOf(Fb::IMessageMetadata& Output)
     return Columns;
 }
 
+// The server takes the length of a text from what it is compared with: from '' it would be 0, and no value
+// but an empty one would fit.
+static void CheckTexts(Fb::IMessageMetadata& Input, const QStringList& Names)
+{
+    Fb::TStatus Status;
+    for (unsigned At = 0; At < Input.getCount(&Status); ++At) {
+        const unsigned Type = Input.getType(&Status, At) & ~1u;
+        Check((Type != SQL_TEXT && Type != SQL_VARYING) || Input.getLength(&Status, At) > 0,
+              "Parameter " + Names.value(At) + " has no length: write CAST(... AS VARCHAR(...))");
+    }
+}
+
 TStatement::TStatement(TTransaction& Transaction, const QString& Sql) : FTransaction(Transaction)
 {
     Transaction.Acting().Start();
@@ -64,10 +76,14 @@ void TStatement::Prepare(const QString& Sql)
         Text.constData(), SQL_DIALECT_V6, Fb::IStatement::PREPARE_PREFETCH_METADATA));
     Fb::IStatement& Statement = *FPrepared->Statement;
     FPrepared->Input.reset(Statement.getInputMetadata(&Status));
+    CheckTexts(*FPrepared->Input, ParameterNames());
     FPrepared->Output.reset(Statement.getOutputMetadata(&Status));
     FPrepared->Columns = ColumnsOf(*FPrepared->Output);
     FPrepared->HasCursor = Statement.getFlags(&Status) & Fb::IStatement::FLAG_HAS_CURSOR;
-    FPrepared->ChangesSchema = Statement.getType(&Status) == isc_info_sql_stmt_ddl;
+    const unsigned Type = Statement.getType(&Status);
+    FPrepared->Commits = Type == isc_info_sql_stmt_commit;
+    FPrepared->RollsBack = Type == isc_info_sql_stmt_rollback;
+    FPrepared->ChangesSchema = Type == isc_info_sql_stmt_ddl;
     if (FPrepared->ChangesSchema) { // what a prepared statement names can't be altered
         Connection.Prepared->Clear();
         Connection.ProcedureInputs.clear();
@@ -116,6 +132,12 @@ void TStatement::Execute()
     TTransaction& Acting = FTransaction.Acting();
     Acting.Start();
     FRanInStandIn = &Acting != &FTransaction;
+    if (FPrepared->Commits || FPrepared->RollsBack) {
+        if (FRanInStandIn)
+            throw EError("COMMIT и ROLLBACK не могат да се изпълнят тук: промените се потвърждават наведнъж "
+                         "накрая. Премахнете ги от командите.");
+        return FPrepared->Commits ? Acting.Commit() : Acting.Rollback();
+    }
     TParameters Parameters(Acting, *FPrepared->Input, FValues);
     Fb::ITransaction* Transaction = Acting.FHandle->Transaction.get();
     TServerCall Status = FTransaction.Database().FHandle->Call();

@@ -192,16 +192,27 @@ void TSQLEditorDetailForm::acRunExecute()
     FResultGrid->setFocus();
 }
 
+// What the program keeps in memory.
+static void ReloadWhatChanged(const QString& Statements)
+{
+    if (Matches(Statements, "TVN_ENV_VARS") && Matches(Statements, "NZOKLastUpdate"))
+        GeneralOptions->ReloadNZOKUpdateDates();
+    if (Matches(Statements, "SP_FIX_NZOK_NEXT_EXPORT_NO"))
+        GeneralOptions->ReloadNZOKNextExportNo();
+}
+
 void TSQLEditorDetailForm::Run(const QString& Sql)
 {
     TFieldDefs Fields;
     std::vector<QVariantList> Found;
-    QString Written;
+    QString Written, Settled;
     const auto Note = qScopeGuard([&] { FUnconfirmed += Written; });
     const QStringList Statements = StatementsOf(Sql);
     const auto Execute = [&](TStatement& Statement, const QString& Text) {
         Statement.Execute();
-        if (!OnlyReads(Text))
+        if (!FTransaction.IsActive()) // that was a COMMIT or a ROLLBACK
+            Settled += std::exchange(FUnconfirmed, {}) + std::exchange(Written, {});
+        else if (!OnlyReads(Text))
             Written += Text + '\n';
     };
     DoLongWork(FDatabase, "Изпълнение на скрипта! Моля, изчакайте...", [&] {
@@ -224,6 +235,7 @@ void TSQLEditorDetailForm::Run(const QString& Sql)
                 Row += Statement.Value(Column);
         }
     });
+    ReloadWhatChanged(Settled);
     // Joined tables bring columns of one name.
     for (auto Field = Fields.begin(); Field != Fields.end(); ++Field)
         while (std::ranges::count(Fields.begin(), Field, Field->Name, &TFieldDef::Name) > 0)
@@ -253,10 +265,7 @@ void TSQLEditorDetailForm::acCommitExecute()
 {
     if (FTransaction.IsActive())
         ShowingFailure([this] { FTransaction.Commit(); });
-    if (Matches(FUnconfirmed, "TVN_ENV_VARS") && Matches(FUnconfirmed, "NZOKLastUpdate"))
-        GeneralOptions->ReloadNZOKUpdateDates();
-    if (Matches(FUnconfirmed, "SP_FIX_NZOK_NEXT_EXPORT_NO"))
-        GeneralOptions->ReloadNZOKNextExportNo();
+    ReloadWhatChanged(FUnconfirmed);
     BackToEditor();
 }
 

@@ -22,8 +22,10 @@ static QString SelectProposed(const TOrderParams& Params)
         WHERE N.IS_BLOCKED = 'F'
           AND (:WITH_INACTIVE = 1 OR N.IS_SALABLE = 'T')
           AND (:WITH_VETERANS = 1 OR COALESCE(N.PRESCRIPTION_TYPE_ID, 0) <> 8)
-          AND (:GROUPS = '' OR POSITION(',' || N.GROUP_ID || ',', :GROUPS) > 0)
-          AND (:PRODUCERS = '' OR POSITION(',' || N.PRODUCER_ID || ',', :PRODUCERS) > 0))")
+          AND (CAST(:GROUPS AS VARCHAR(8000)) = ''
+               OR POSITION(',' || N.GROUP_ID || ',', CAST(:GROUPS AS VARCHAR(8000))) > 0)
+          AND (CAST(:PRODUCERS AS VARCHAR(8000)) = ''
+               OR POSITION(',' || N.PRODUCER_ID || ',', CAST(:PRODUCERS AS VARCHAR(8000))) > 0))")
         .arg(Params.Demand)
         .arg(Inputs);
 }

@@ -67,6 +67,11 @@ TEST_F(SqlEditor, TakesWholeScripts)
     Run("EXECUTE BLOCK AS BEGIN UPDATE PRODUCER SET NAME = NAME || '!' WHERE ID = 1; END");
     Run("COMMIT");
     EXPECT_EQ(Producer(), "А; Б!!");
+    for (int Round = 0; Round < 3; ++Round)
+        Run("UPDATE PRODUCER SET NAME = 'Г' WHERE ID = 1; COMMIT; UPDATE PRODUCER SET NAME = 'А; Б!!' WHERE ID = 1;"
+            "COMMIT WORK;");
+    Form->CloseWith(mrCancel); // asks nothing: all is stored
+    EXPECT_EQ(Producer(), "А; Б!!");
     Answers.Click("OK");
     Run("UPDATE PRODUCER SET NAME = 'В' WHERE ID = 1; SELECT NONSENSE");
     Answers.Click("No");
