@@ -90,10 +90,11 @@ void TDatabaseEvents::StopListening()
         return;
     FListener->Forget();
     FTelling.stop();
-    if (const auto Request = std::move(FListener->Request)) {
+    if (auto Request = std::move(FListener->Request)) {
         Fb::TStatus Status;
         try {
             Request->cancel(&Status);
+            (void)Request.release();      // a cancelled request gives its reference back
         } catch (const EDatabaseError&) { // the connection is gone, and the request with it
         }
     }
