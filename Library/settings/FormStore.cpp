@@ -2,7 +2,6 @@
 
 #include "Library/settings/KeptValue.h"
 #include "Library/settings/Placement.h"
-#include "Platform/forms/Guard.h"
 #include "Platform/settings/Registry.h"
 #include "Platform/values/Errors.h"
 
@@ -58,7 +57,7 @@ void TDVFormStore::WithKey(const std::function<void(TSettings& R)>& Work)
         OnGetKey(Path);
     if (!Enabled || Path.isEmpty())
         return;
-    Guarded([&] {
+    Remember([&] {
         TRegIniFile R(TRegistryRoot::User);
         if (!R.OpenKey(Path, true))
             throw EError(

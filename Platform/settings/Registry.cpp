@@ -1,5 +1,8 @@
 #include "Platform/settings/Registry.h"
 
+#include "Platform/forms/Guard.h"
+#include "Platform/values/Errors.h"
+
 bool TRegIniFile::OpenKey(const QString& Key, bool CanCreate)
 {
     return Open(Key, CanCreate ? TRegistry::TAccess::Create : TRegistry::TAccess::Write);
@@ -36,5 +39,19 @@ void TRegIniFile::Apply(const TChanges& Changes)
     FRegistry.Together([&] {
         for (const auto& [Place, Value] : Changes)
             FRegistry.SetValue(Path(Place.Section), Place.Name, Value);
+    });
+}
+
+void Remember(const std::function<void()>& Store)
+{
+    Guarded([&] {
+        try {
+            Store();
+        } catch (const EError&) {
+            static QDate ToldOn;
+            const QDate Today = QDate::currentDate();
+            if (std::exchange(ToldOn, Today) != Today)
+                throw;
+        }
     });
 }

@@ -47,3 +47,7 @@ private:
     TRegistry& FRegistry;
     QString FKey;
 };
+
+// Stores what is only remembered for the next time, such as a window's size and the last answers. No work
+// stops because that fails; the user is told once a day.
+void Remember(const std::function<void()>& Store);

@@ -38,14 +38,25 @@ void KeepOpenWork()
 
 static bool IsAwaitingConnection = false;
 
+// Neither Enter nor Esc nor a letter alone gives up what stands on the screen.
+static bool TriesAgain()
+{
+    const auto Message = MessageController().CreateMessageForm(
+        "Връзката към базата данни е прекъсната. Проверете мрежата и сървъра.\r\n\r\n"
+        "Въведеното остава на екрана. Натиснете „Отново“, когато сървърът работи; „Отказ“ затваря програмата.",
+        mtError, mbRetry | mbCancel);
+    Message->FirstFocus = "Retry";
+    Message->EscResult = mrRetry;
+    return Message->ShowModal() == mrRetry ||
+           !ConfirmWithCare("Програмата ще се затвори и въведеното, което не е записано, ще се загуби.\r\n"
+                            "Сигурни ли сте, че желаете да я затворите?");
+}
+
 static void AwaitConnection()
 {
     const QScopedValueRollback Awaiting(IsAwaitingConnection, true);
     KeepOpenWork();
-    while (AppMessageDlg("Връзката към базата данни е прекъсната. Проверете мрежата и сървъра.\r\n\r\n"
-                         "Въведеното остава на екрана. Натиснете „Отново“, когато сървърът работи; „Отказ“ затваря "
-                         "програмата.",
-                         mtError, mbRetry | mbCancel) == mrRetry)
+    while (TriesAgain())
         try {
             return DM->Reconnect();
         } catch (const EError& Error) {

@@ -37,8 +37,8 @@ void TMainForm::LogOut()
 bool TMainForm::UserWantsToLeave() const
 {
     if (IsDeliveryCheckRunning() &&
-        !Confirm("В момента сте в процес на проверка за изпълнена Интернет заявка.\r\n"
-                 "Сигурни ли сте, че желаете да прекратите проверката?"))
+        !ConfirmWithCare("В момента сте в процес на проверка за изпълнена Интернет заявка.\r\n"
+                         "Сигурни ли сте, че желаете да прекратите проверката?"))
         return false;
     const auto Question = MessageController().CreateMessageForm(
         "Желаете ли да останете и продължите работата си с " + QApplication::applicationDisplayName() + " ?",

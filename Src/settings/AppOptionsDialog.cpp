@@ -1,6 +1,7 @@
 #include "Src/settings/AppOptionsDialog.h"
 
 #include "Platform/db/Database.h"
+#include "Platform/db/DatabaseError.h"
 #include "Platform/db/Routines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
@@ -30,9 +31,10 @@ TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(D
     Lay({{Pages}});
 }
 
-// With what stands in the entries now.
+// With what stands in the entries now. A failure says nothing about the connection with which the program
+// works.
 void TAppOptionsDialogForm::acTestConnectionExecute()
-{
+try {
     const auto Text = [this](const QString& Name) { return Pages->Entered(Name).toString(); };
     TDatabase Database;
     Database.Connect(TAppOptions::MakeDatabasePath(Text("DatabaseHostName"), Text("DatabaseFolder"),
@@ -41,6 +43,8 @@ void TAppOptionsDialogForm::acTestConnectionExecute()
     TTransaction Reading(Database);
     ShowInfo("Връзката е успешна.\r\nАптека: " +
              FirstValue(Reading, "SELECT FIRST 1 PHARMACY_NAME FROM COMPANY_DATA").toString());
+} catch (const EDatabaseError& Failure) {
+    ShowError(Failure.Message());
 }
 
 void TAppOptionsDialogForm::acRestoreDatabaseExecute()

@@ -30,8 +30,8 @@ static bool MayBeginInvoicesAt(const QString& Text)
         return false;
     }
     return !(Found & HigherInvoiceNoExists) ||
-           Confirm("Съществуват вече издадени фактури с по-големи номера!\r\n\r\n"
-                   "Сигурни ли сте, че желаете да започнете от този номер?");
+           ConfirmWithCare("Съществуват вече издадени фактури с по-големи номера!\r\n\r\n"
+                           "Сигурни ли сте, че желаете да започнете от този номер?");
 }
 
 bool AskFirstInvoiceNo(qint64& Number)

@@ -180,10 +180,10 @@ void TNHISEPrescriptionForm::acDispenseExecute()
         throw EError("Нямате право да правите такава продажба.");
     if (const QDate Sold = FindUnregisteredSale(Prescription.NRN);
         Sold.isValid() &&
-        !Confirm("По тази е-рецепта на " + Sold.toString("dd.MM.yyyy") +
-                     " г. е направена продажба, която не е регистрирана в НЗИС: лекарствата може вече да са "
-                     "дадени.\r\nЖелаете ли да отпуснете по нея отново?",
-                 mtWarning))
+        !ConfirmWithCare(
+            "По тази е-рецепта на " + Sold.toString("dd.MM.yyyy") +
+            " г. е направена продажба, която не е регистрирана в НЗИС: лекарствата може вече да са "
+            "дадени.\r\nЖелаете ли да отпуснете по нея отново?"))
         return;
     (Prescription.IsOfFund() ? EPrescriptionEditors.Fund : EPrescriptionEditors.Retail)(Prescription);
     Search();

@@ -78,8 +78,8 @@ void SendReportFile(int DocumentID, const QString& FileName)
 {
     DemandSigner();
     const QString Before = SentUnder(DocumentID);
-    if (!Before.isEmpty() && !Confirm("Вече сте изпратили отчетен файл за избрания период (номер " + Before +
-                                      ")! Желаете ли да изпратите нов?"))
+    if (!Before.isEmpty() && !ConfirmWithCare("Вече сте изпратили отчетен файл за избрания период (номер " +
+                                              Before + ")! Желаете ли да изпратите нов?"))
         return;
     TLumethToolsNzokFileRequest Request(FileName);
     Run("Подписване на файла и изпращане към НЗОК", Request);

@@ -42,17 +42,15 @@ void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
     ReloadPeriodData();
     const bool IsAgain = IsTrueOfNotice("E_INV_FILE_EXISTS");
     if (IsInvoiceSent() && !IsInvoiceRefused() &&
-        !Confirm(Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() == "63_6"
-                     ? "Е-документът вече е подписан от НЗОК!\r\nЖелаете ли да го издадете отново?"
-                     : "Е-документът вече е изпратен към НЗОК!\r\nЖелаете ли да го издадете отново?",
-                 mtWarning))
+        !ConfirmWithCare(Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() == "63_6"
+                             ? "Е-документът вече е подписан от НЗОК!\r\nЖелаете ли да го издадете отново?"
+                             : "Е-документът вече е изпратен към НЗОК!\r\nЖелаете ли да го издадете отново?"))
         return;
     // One that the fund refuses to take can only be mended by another.
     if (!Notice("SENDING_SINCE").IsNull() &&
-        !Confirm("Не е известно дали НЗОК е получила предишния е-документ.\r\n"
-                 "Проверете в портала на НЗОК: ако е приет, не го издавайте отново!\r\n\r\n"
-                 "Желаете ли да го издадете отново?",
-                 mtWarning))
+        !ConfirmWithCare("Не е известно дали НЗОК е получила предишния е-документ.\r\n"
+                         "Проверете в портала на НЗОК: ако е приет, не го издавайте отново!\r\n\r\n"
+                         "Желаете ли да го издадете отново?"))
         return;
 
     TEDocumentInvoiceInfo Info;

@@ -321,12 +321,14 @@ void TRptCommonParamDialog::ApplyForm()
     Period = PeriodInWords(*this);
     Filters = DescribeFilters();
 
-    TRegIniFile R(TRegistryRoot::User);
-    if (!SettingsName.isEmpty() && R.OpenKey(SettingsKey(SettingsName), true))
-        R.Together([&] {
-            for (const auto& Input : FInputs)
-                Input->Store(R);
-        });
+    Remember([this] {
+        TRegIniFile R(TRegistryRoot::User);
+        if (!SettingsName.isEmpty() && R.OpenKey(SettingsKey(SettingsName), true))
+            R.Together([&] {
+                for (const auto& Input : FInputs)
+                    Input->Store(R);
+            });
+    });
 }
 
 QString TRptCommonParamDialog::DescribeFilters() const

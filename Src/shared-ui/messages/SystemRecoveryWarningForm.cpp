@@ -30,8 +30,8 @@ TSystemRecoveryWarningForm::TSystemRecoveryWarningForm(const QString& Message, c
 
 void TSystemRecoveryWarningForm::acIgnoreExecute()
 {
-    if (Confirm("Сигурни ли сте, че желаете да игнорирате предупреждението?") &&
-        Confirm(
+    if (ConfirmWithCare("Сигурни ли сте, че желаете да игнорирате предупреждението?") &&
+        ConfirmWithCare(
             "!!!!!!! ВНИМАНИЕ !!!!!!!\r\n\r\n\r\n\r\n"
             "Игнорирането на предупреждението може да доведе до ЗАГУБВАНЕТО на данни за доставки, продажби и "
             "други документи за неопределен период от време.\r\n\r\n\r\n\r\n"

@@ -75,9 +75,13 @@ TEST_F(MainWindowClose, ALostConnectionEndsTheProgramOnlyWhenTheUserGivesUp)
            "Възникна грешка по време на работа на програмата!\r"
            "Вероятно е поради разлика във версията на Exe - то и базата данни!\rГрешка: Грешка 1"}}) {
         InstallFailureHandler(VersionsDiffer);
-        Answers.Click(Code == isc_deadlock ? "OK" : "Cancel");
+        const bool IsLost = Code == isc_net_read_err;
+        Answers.Click(IsLost ? "Cancel" : "OK");
+        if (IsLost)
+            Answers.Click("Yes"); // it is asked once more
         Guarded([Code = Code] { throw EDatabaseError("Грешка 1", "server", Code, -902); });
-        EXPECT_EQ(Answers.Seen().last().simplified(), QString(Text).simplified());
+        EXPECT_EQ(Answers.Seen().at(Answers.Seen().size() - (IsLost ? 2 : 1)).simplified(),
+                  QString(Text).simplified());
     }
     EXPECT_EQ(Ends, QList<int>{1});
     EndProcess = End;
