@@ -6,12 +6,16 @@
 
 #include <QAbstractScrollArea>
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 #include <QToolTip>
 
 #include <concepts>
 
 // Told after a value changed; raising refuses the change and keeps the user in the control.
 using TValueChanged = std::function<void(const QVariant& OldValue, const QVariant& NewValue)>;
+
+// A refused control takes the focus back: nobody has been in the one that loses it again.
+inline bool IsFocusTakenBack = false;
 
 // What every entry control of the house does, over any widget of the toolkit: it takes the focus colour while
 // it has the focus, Enter moves on like Tab and Shift+Enter back, and leaving it makes its text a value. When
@@ -68,6 +72,8 @@ protected:
         const Qt::FocusReason Reason = Event->reason();
         if (Reason == Qt::ActiveWindowFocusReason || Reason == Qt::PopupFocusReason || !FInside)
             return;
+        if (IsFocusTakenBack)
+            return ShowFocus(false);
         FInside = false;
         if (Guarded([this] { Leaving(); }, [this] { KeepFocus(); }))
             ShowFocus(false);
@@ -118,6 +124,7 @@ private:
         FInside = true;
         if constexpr (requires { this->selectAll(); })
             this->selectAll();
+        const QScopedValueRollback TakenBack(IsFocusTakenBack, true);
         this->setFocus(Qt::OtherFocusReason);
     }
 

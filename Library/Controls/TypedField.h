@@ -1,13 +1,15 @@
 #pragma once
 
 #include "Library/Controls/EntryControl.h"
+#include "Platform/db/DatabaseError.h"
 #include "Platform/forms/FocusMoves.h"
 
 #include <QLineEdit>
 
 // A field that shows one thing and takes orders for another: an article's number gives way to a scanned code,
 // a customer's name to his card. What the user typed goes to OnTyped when he leaves, and the field shows
-// again what it showed before, unless the handler has shown something new.
+// again what it showed before, unless the handler has shown something new. Only when the connection to the
+// database breaks is the text there again, to be taken once more.
 class TTypedField : public TEntryControl<QLineEdit> {
 public:
     explicit TTypedField(int MaxLength = 0)
@@ -47,7 +49,21 @@ public:
             return;
         const QString Typed = text().trimmed();
         Revert();
-        OnTyped(Typed);
+        try {
+            OnTyped(Typed);
+        } catch (const EDatabaseError& Failure) {
+            if (Failure.IsConnectionLost())
+                Type(Typed);
+            throw;
+        }
+    }
+
+    // As the user would.
+    void Type(const QString& Text)
+    {
+        setText(Text);
+        setModified(true);
+        selectAll();
     }
 
     void Enter()

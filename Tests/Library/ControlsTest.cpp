@@ -102,6 +102,27 @@ TEST_F(BoundControls, WriteOnLeavingAndShowWhatFollows)
     EXPECT_TRUE(Said.isEmpty());
 }
 
+TEST_F(BoundControls, TwoThatAreWrongDoNotPassTheFocusToEachOther)
+{
+    EnterText(Form.edCount, "много");
+    QLineEdit Other; // a window in front: that is no leaving
+    Other.show();
+    Other.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Other));
+    Form.edPrice->setFocus();
+    Form.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+    EnterText(Form.edPrice, "скъпо");
+    Form.edCount->setFocus();
+    EXPECT_TRUE(Form.edPrice->hasFocus());
+    EXPECT_EQ(Said.size(), 1);
+    EnterText(Form.edPrice, "3");
+    Form.edCount->setFocus();
+    Form.edName->setFocus();
+    EXPECT_TRUE(Form.edCount->hasFocus()) << "it is still asked for its own text";
+    EXPECT_EQ(Said.size(), 2);
+}
+
 TEST_F(BoundControls, KeepTheUserWhereAValueIsRefused)
 {
     EnterText(Form.edCount, "много");

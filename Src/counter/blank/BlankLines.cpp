@@ -163,7 +163,8 @@ void TBlankLine::TakeScan(const QString& Code)
                             "сканирайте отново.",
                             {Code, FIndex + 1}));
     edArticle->Enter();
-    ArticleTyped(Code);
+    edArticle->Type(Code);
+    edArticle->TakeTyped();
     edQuantity->Enter();
 }
 

@@ -105,6 +105,13 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
     const QEvent::Type Type = Event->type();
     if (Type == QEvent::Show && Target->isWidgetType() && IsMessage(*static_cast<QWidget*>(Target)))
         LetScannerFinish();
+    // The second of two clicks on a cross would close the window behind its own question.
+    const bool IsForWindowBehind =
+        Type == QEvent::MouseButtonPress || Type == QEvent::MouseButtonDblClick || Type == QEvent::Close;
+    if (FMessageComes && IsForWindowBehind && Event->spontaneous()) {
+        Event->ignore();
+        return true;
+    }
     const bool IsKey =
         Type == QEvent::KeyPress || Type == QEvent::KeyRelease || Type == QEvent::ShortcutOverride;
     if (!IsKey || !Event->spontaneous() || !FCode || !Target->isWidgetType() || Target == &*FCode)

@@ -112,6 +112,7 @@ private:
     void Distribute(int LotID = -1);
     void TellShortage(int LotID = -1);
     void MoveOn();
+    void Take(const std::function<void()>& Scan);
     void TakeScans();
     void TakeWaitingScans();
     void RefreshLots();

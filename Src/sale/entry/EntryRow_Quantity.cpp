@@ -4,6 +4,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/values/Variants.h"
 #include "Platform/forms/FocusMoves.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
@@ -293,11 +294,28 @@ void TEntryRow::MoveOn()
     edQuantity->Enter();
 }
 
+// What breaks off with the connection is done when that is back: nobody looks whether a scan has come
+// through.
+void TEntryRow::Take(const std::function<void()>& Scan)
+{
+    bool IsBrokenOff = false;
+    Guarded([&] {
+        try {
+            Scan();
+        } catch (const EError& Failure) {
+            IsBrokenOff = IsLostConnection(Failure);
+            throw;
+        }
+    });
+    if (IsBrokenOff)
+        Guarded(Scan);
+}
+
 // The text of the article's field, and what was scanned while a message about it stood on the screen.
 void TEntryRow::TakeScans()
 {
     const QScopedValueRollback Straight(FGoesStraightIn, Mode() == dstStandard);
-    Guarded([this] {
+    Take([this] {
         edArticle->TakeTyped();
         MoveOn();
     });
@@ -307,7 +325,7 @@ void TEntryRow::TakeScans()
 void TEntryRow::TakeWaitingScans()
 {
     while (const std::optional<QString> Code = FWaiting.TakeNext())
-        Guarded([&] { TakeScan(*Code); });
+        Take([&] { TakeScan(*Code); });
 }
 
 void TEntryRow::TakeScan(const QString& Code)

@@ -2,6 +2,7 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Src/core/Failures.h"
 #include "Src/sale/entry/ArticleNotes.h"
 
 using SaleEntry = TCounterTest;
@@ -39,6 +40,25 @@ TEST_F(SaleEntry, WhatIsScannedIntoAMessageWaitsUntilItIsRead)
         });
         Scan(AspirinCode);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(4 + 15));
+    });
+}
+
+TEST_F(SaleEntry, AScanThatMeetsABrokenConnectionIsOnTheBillAllTheSame)
+{
+    InstallFailureHandler(false);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const QVariant Connection = GetQueryValue("SELECT CURRENT_CONNECTION FROM DUMMY");
+        Execute(Pharmacy.Transaction(), "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = :ID",
+                {{"ID", Connection}});
+        Pharmacy.Transaction().Commit();
+        Answers.Do([&](TForm& Message) {
+            Scan(SyrupCode);
+            EXPECT_EQ(Focused(Message), "Retry");
+            Press(Qt::Key_Return);
+        });
+        Scan(AspirinCode);
+        Rest();
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(4 + 7.5));
     });
 }
 
