@@ -6,6 +6,7 @@
 #include <QKeyEvent>
 #include <QLibraryInfo>
 #include <QPalette>
+#include <QProxyStyle>
 #include <QThread>
 #include <QTranslator>
 
@@ -33,20 +34,25 @@ public:
     }
 };
 
-// A field that cannot be changed is still there to be read; the toolkit's grey is too pale for that.
-void KeepDisabledTextsLegible()
-{
-    const auto Faded = [](QPalette::ColorRole Role, float Strength) {
-        const int Ink = QApplication::palette().color(QPalette::Active, Role).lightness();
-        const int Paper = QApplication::palette().color(QPalette::Active, QPalette::Window).lightness();
-        return QColor::fromHsl(-1, 0, Paper + qRound((Ink - Paper) * Strength));
-    };
-    QPalette Colours = QApplication::palette();
-    Colours.setColor(QPalette::Disabled, QPalette::Text, Faded(QPalette::Text, 0.62f));
-    for (const QPalette::ColorRole Caption : {QPalette::WindowText, QPalette::ButtonText})
-        Colours.setColor(QPalette::Disabled, Caption, Faded(Caption, 0.42f));
-    QApplication::setPalette(Colours);
-}
+// A field that cannot be changed is still there to be read; the toolkit's grey is too pale for that. A
+// palette set for the application would do the same, but each control would then get one of its own and never
+// give it back.
+class TLegibleStyle : public QProxyStyle {
+public:
+    using QProxyStyle::polish;
+    void polish(QPalette& Colours) override
+    {
+        QProxyStyle::polish(Colours);
+        const auto Faded = [&Colours](QPalette::ColorRole Role, float Strength) {
+            const int Ink = Colours.color(QPalette::Active, Role).lightness();
+            const int Paper = Colours.color(QPalette::Active, QPalette::Window).lightness();
+            return QColor::fromHsl(-1, 0, Paper + qRound((Ink - Paper) * Strength));
+        };
+        Colours.setColor(QPalette::Disabled, QPalette::Text, Faded(QPalette::Text, 0.62f));
+        for (const QPalette::ColorRole Caption : {QPalette::WindowText, QPalette::ButtonText})
+            Colours.setColor(QPalette::Disabled, Caption, Faded(Caption, 0.42f));
+    }
+};
 
 } // namespace
 
@@ -59,7 +65,7 @@ TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words
     auto* Bulgarian = new TQtTexts(this);
     if (Bulgarian->load("qtbase_bg", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(Bulgarian);
-    KeepDisabledTextsLegible();
+    setStyle(new TLegibleStyle);
 }
 
 bool TApplication::notify(QObject* Target, QEvent* Event)

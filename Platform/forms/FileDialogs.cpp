@@ -4,6 +4,7 @@
 #include <QFileDialog>
 #include <QMessageBox>
 #include <QRegularExpression>
+#include <QStandardPaths>
 
 std::function<QStringList(const QString& Title, const QString& Start)> AnswerFileDialog;
 
@@ -49,14 +50,20 @@ QStringList Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, cons
     Dialog.setOption(QFileDialog::ShowDirsOnly, Mode == QFileDialog::Directory);
     if (!Filters.isEmpty())
         Dialog.setNameFilters(Filters);
-    const QFileInfo At(Start);
+    // Where nobody names a folder, it is the one that the user has chosen last.
+    static QDir LastFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    const QFileInfo At(LastFolder.filePath(Start));
     if (At.isDir()) {
-        Dialog.setDirectory(Start);
-    } else if (!Start.isEmpty()) {
+        Dialog.setDirectory(At.filePath());
+    } else {
         Dialog.setDirectory(At.absolutePath());
         Dialog.selectFile(At.fileName());
     }
-    return Dialog.exec() == QDialog::Accepted ? Dialog.selectedFiles() : QStringList();
+    if (Dialog.exec() != QDialog::Accepted)
+        return {};
+    if (QDir::isRelativePath(Start))
+        LastFolder = Dialog.directory();
+    return Dialog.selectedFiles();
 }
 
 } // namespace

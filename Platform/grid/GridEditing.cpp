@@ -31,13 +31,13 @@ bool TGrid::CanEdit(int Column) const
 
 bool TGrid::edit(const QModelIndex& Index, EditTrigger Trigger, QEvent* Event)
 {
-    const bool Opens = Index.isValid() && state() != EditingState && CanEdit(Index.column()) &&
-                       !FModel->IsCheckBox(Index.column()) &&
+    const bool IsTicked = Index.isValid() && FModel->IsCheckBox(Index.column()); // without an editor
+    const bool Opens = Index.isValid() && state() != EditingState && CanEdit(Index.column()) && !IsTicked &&
                        (Trigger == AllEditTriggers || editTriggers() & Trigger);
     if (Opens && !Guarded([this] { DataSet()->Edit(); }))
         return false;
     FBegun = FBegun || Opens;
-    return QTableView::edit(Index, Trigger, Event);
+    return (Opens || IsTicked || state() == EditingState) && QTableView::edit(Index, Trigger, Event);
 }
 
 // Whatever raises on the way is shown, and the editor stays open. While a message is shown the editor loses

@@ -53,10 +53,10 @@ protected:
             EXPECT_TRUE(QTest::qWaitForWindowActive(&Window));
         };
         Goods.Open();
-        Goods.AppendRow({1, "Аспирин", Currency(3), 10, 1, "T"});
-        Goods.AppendRow({2, "Бебешки крем", Currency(5), 4, 2, "F"});
-        Goods.AppendRow({3, "Аналгин", Currency::FromString("2.5"), 7, 1, "T"});
-        Goods.AppendRow({4, "Витамин C", Currency(5), 0, 1, "T"});
+        Table.AppendRow({1, "Аспирин", Currency(3), 10, 1, "T"});
+        Table.AppendRow({2, "Бебешки крем", Currency(5), 4, 2, "F"});
+        Table.AppendRow({3, "Аналгин", Currency::FromString("2.5"), 7, 1, "T"});
+        Table.AppendRow({4, "Витамин C", Currency(5), 0, 1, "T"});
         Goods.First();
         Lines.SetDataSet(&Goods);
         Window.show();
@@ -98,12 +98,13 @@ protected:
         return Names.join(' ');
     }
 
-    TMemTable Goods{{{"ID", TFieldType::Integer},
+    TMemTable Table{{{"ID", TFieldType::Integer},
                      {"NAME", TFieldType::String, 20},
                      {"PRICE", TFieldType::Currency},
                      {"QUANTITY", TFieldType::Integer},
                      {"KIND", TFieldType::Integer},
                      {"IS_ACTIVE", TFieldType::String, 1}}};
+    TDataSet& Goods = Table;
     TGoodsWindow Window;
     TGrid& Lines = *Window.dgrGoods;
     QStringList Said;
@@ -254,6 +255,11 @@ TEST_F(Grid, EditsCellsThroughTheDataSet)
     Window.edOther->setFocus();
     EXPECT_FALSE(Goods.IsEditing());
     EXPECT_EQ(Goods["QUANTITY"].AsInteger(), 8);
+
+    Lines.SetReadOnly(true);
+    Lines.setFocus();
+    QTest::mouseDClick(Lines.viewport(), Qt::LeftButton, {}, Place(0, "QUANTITY"));
+    EXPECT_TRUE(Lines.hasFocus()) << "no editor opens where nothing can be changed";
 }
 
 TEST_F(Grid, TurnsCheckBoxesAndPicksFromLists)

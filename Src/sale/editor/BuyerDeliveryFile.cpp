@@ -7,7 +7,6 @@
 #include "Src/core/Messages.h"
 #include "Src/sale/editor/SaleEditorForm.h"
 #include "Src/sale/model/SaleArithmetic.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/stock/issues/DeliveryFileWriter.h"
 
 #include <QDir>
@@ -58,9 +57,8 @@ QString GetDeliveryFileName(const TSale& Sale)
 
 void ExportBuyerDeliveryFile(const TSale& Sale)
 {
-    const QString FileName =
-        AskSaveFile("Експорт", QDir(TAppOptions::ProgramFolder()).filePath(GetDeliveryFileName(Sale)),
-                    {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
+    const QString FileName = AskSaveFile("Експорт", GetDeliveryFileName(Sale),
+                                         {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
     if (FileName.isEmpty())
         return;
     const QStringList Warnings = WriteBuyerDeliveryFile(Sale, FileName);
