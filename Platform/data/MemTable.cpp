@@ -3,6 +3,8 @@
 #include "Platform/data/CompareValues.h"
 #include "Platform/values/Errors.h"
 
+#include <QScopedValueRollback>
+
 #include <algorithm>
 
 TMemTable::TMemTable(TFieldDefs Fields, QObject* Owner) : TDataSet(Owner), FFields(std::move(Fields)) {}
@@ -13,6 +15,52 @@ void TMemTable::AppendRow(const QVariantList& Values)
     for (int Field = 0; Field < Values.size(); ++Field)
         DoSetValue(Row(), Field, Values[Field]);
     Post();
+}
+
+std::vector<TMemTable::TRecord> TMemTable::Rows() const
+{
+    std::vector<const TRow*> All;
+    for (const auto* Rows : {&FRows, &FLeftOut})
+        for (const auto& Row : *Rows)
+            All.push_back(Row.get());
+    std::ranges::sort(All, {}, &TRow::Id);
+    std::vector<TRecord> Result;
+    for (const TRow* Row : All)
+        Result.push_back({*this, Row->Values});
+    return Result;
+}
+
+TMemTable::TRecord TMemTable::Current() const
+{
+    return {*this, Row() < 0 ? QVariantList() : FRows[Row()]->Values};
+}
+
+void TMemTable::ChangeShown(const std::function<void()>& Change)
+{
+    CheckBrowse();
+    const THeldStill Still(*this);
+    const TBookmark Place = Bookmark();
+    {
+        const QScopedValueRollback Unsorted(FSort, {});
+        for (int Row = 0; Row < KnownRows(); ++Row) {
+            MoveTo(Row);
+            Change();
+        }
+        CheckBrowse();
+    }
+    Arrange();
+    emit Rearranged();
+    GoTo(Place);
+}
+
+void TMemTable::Refill(const std::function<void()>& Fill)
+{
+    const THeldStill Still(*this);
+    const int Place = Row();
+    Clear();
+    Fill();
+    if (!IsEmpty())
+        MoveTo(qBound(0, Place, KnownRows() - 1));
 }
 
 void TMemTable::Clear()

@@ -11,11 +11,38 @@
 //     Table.Open();
 //     Table.AppendRow({"Аспирин", Currency(3)});
 //     Table.SortBy("PRICE desc;NAME");
+//
+// Who works on the rows reads all of them by Rows(). By their numbers only those in sight are reached, in the
+// order in which they are shown: that is for grids, prints and exports, which have a TDataSet&.
 class TMemTable : public TDataSet {
     Q_OBJECT
 
 public:
+    // A row as it was when it was asked for.
+    class TRecord {
+    public:
+        QVariant operator[](const QString& Field) const { return FValues.value(FTable->IndexOf(Field)); }
+        const QVariantList& Values() const { return FValues; }
+
+    private:
+        friend class TMemTable;
+        TRecord(const TMemTable& Table, const QVariantList& Values) : FTable(&Table), FValues(Values) {}
+
+        const TMemTable* FTable;
+        QVariantList FValues;
+    };
+
     explicit TMemTable(TFieldDefs Fields, QObject* Owner = nullptr);
+
+    std::vector<TRecord> Rows() const; // in the order of their coming, whatever is filtered and sorted
+    TRecord Current() const;           // of nulls where there is none
+
+    // Changes each row in sight in its turn, as the current one. None moves meanwhile, however they are
+    // sorted.
+    void ChangeShown(const std::function<void()>& Change);
+
+    // Empties the table, has it filled anew and stays at the same height.
+    void Refill(const std::function<void()>& Fill);
 
     void AppendRow(const QVariantList& Values);
     void Clear();
@@ -31,9 +58,6 @@ public:
     void AppendRow(const TDataSet& Source, int Row);
     void CopyFrom(TDataSet& Source); // all of them
 
-    int KnownRows() const override { return static_cast<int>(FRows.size()); }
-    QVariant Value(int Row, int Field) const override { return FRows[Row]->Values[Field]; }
-    using TDataSet::Value;
     bool CanModify() const override { return true; }
 
 protected:
@@ -46,6 +70,16 @@ protected:
     void DoDelete(int Row) override;
 
 private:
+    int KnownRows() const override { return static_cast<int>(FRows.size()); }
+    QVariant Value(int Row, int Field) const override { return FRows[Row]->Values[Field]; }
+    using TDataSet::IsEof;
+    using TDataSet::MoveTo;
+    using TDataSet::Next;
+    using TDataSet::Prior;
+    using TDataSet::Row;
+    using TDataSet::RowCount;
+    using TDataSet::Value;
+
     struct TRow {
         quint64 Id;
         QVariantList Values;

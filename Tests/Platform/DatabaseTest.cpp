@@ -99,6 +99,32 @@ TEST_F(Database, FindsNamedParametersAndNothingElse)
     EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS WHERE NAME = :N", {{"N", "x' OR '1'='1"}}), 0);
 }
 
+TEST_F(Database, RefusesParametersThatNoTextWouldFit)
+{
+    EXPECT_THROW(FirstValue(Main, "SELECT COUNT(*) FROM GOODS WHERE :GROUPS = ''"), EAssertion);
+    EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS WHERE CAST(:GROUPS AS VARCHAR(9)) <> ''",
+                         {{"GROUPS", ",1,2,"}}),
+              0);
+}
+
+TEST_F(Database, ACommitMayStandInAScriptButInNoTransactionOfAnother)
+{
+    for (int Round = 0; Round < 3; ++Round) {
+        AddGoods(2);
+        ExecuteScript(Main, "DELETE FROM GOODS WHERE ID = 1; COMMIT WORK; DELETE FROM GOODS; ROLLBACK;");
+        EXPECT_EQ(FirstValue(Main, "SELECT LIST(ID) FROM GOODS").toString(), "2");
+        ExecuteScript(Main, "DELETE FROM GOODS; COMMIT;");
+    }
+    AddGoods(1);
+    TTransaction Unit(First);
+    Main.HandOver(&Unit);
+    Execute(Main, "DELETE FROM GOODS");
+    EXPECT_THROW(Execute(Main, "COMMIT"), EError);
+    Main.HandOver(nullptr);
+    Unit.Rollback();
+    EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS"), 1);
+}
+
 TEST_F(Database, RunsScriptsAndProcedures)
 {
     ExecuteScript(Main, R"(
@@ -328,23 +354,48 @@ TEST(MemTable, KeepsItsOrderAndItsPlace)
     Table.AppendRow({"Ябълка", Currency(3)}); // cut to the column's size
     Table.AppendRow({"б", Currency(1)});
     Table.AppendRow({"А", Currency(3)});
+    TDataSet& Shown = Table;
     ASSERT_TRUE(Table.Locate("NAME", "Ябълк"));
     Table.SortBy("PRICE desc;NAME");
-    EXPECT_EQ(Table.Row(), 1);
+    EXPECT_EQ(Shown.Row(), 1);
     EXPECT_EQ(Table["NAME"].AsString(), "Ябълк");
     Table.Edit();
     Table["PRICE"] = "0,5";
     Table.Post();
-    EXPECT_EQ(Table.Row(), 2);
+    EXPECT_EQ(Shown.Row(), 2);
 
     Table.BeforePost = [&] {
         if (Table["NAME"].IsNull())
             throw EAbort();
     };
     Table.Insert();
-    EXPECT_EQ(Table.RowCount(), 4);
+    EXPECT_EQ(Shown.RowCount(), 4);
     EXPECT_THROW(Table.First(), EAbort);
     Table.Cancel();
-    EXPECT_EQ(Table.RowCount(), 3);
+    EXPECT_EQ(Shown.RowCount(), 3);
     EXPECT_EQ(Table["NAME"].AsString(), "Ябълк");
+}
+
+TEST(MemTable, GivesAllRowsToWhoWorksOnThem)
+{
+    TMemTable Table({{"ID", TFieldType::Integer}, {"MARK", TFieldType::Integer}});
+    Table.Open();
+    for (const int ID : {1, 2, 3, 4})
+        Table.AppendRow({ID, 0});
+    const auto All = [&](const char* Field) {
+        QString Text;
+        for (const auto& Row : Table.Rows())
+            Text += Row[Field].toString();
+        return Text;
+    };
+    Table.SortBy("MARK;ID desc");
+    Table.SetFilter({{{"ID"}, EIs::Above, 1}});
+    Table.Locate("ID", 3);
+    Table.ChangeShown([&] { // a marked row goes to the end
+        Table.Edit();
+        Table["MARK"] = 1 + Table["MARK"].AsInteger();
+    });
+    EXPECT_EQ(All("ID"), "1234");
+    EXPECT_EQ(All("MARK"), "0111");
+    EXPECT_EQ(Table.Current()["ID"], 3);
 }

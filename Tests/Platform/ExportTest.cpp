@@ -105,8 +105,9 @@ TEST_F(Export, WritesAWorkbook)
     for (int Row = 0; Row < 1000; ++Row)
         Goods.AppendRow({QString("Стока %1").arg(Row).repeated(Row % 7), Currency(Row), {}, "T"});
     Cells = TWorkbook(Exported(EExport::Xls)).Cells;
-    for (int Row = 0; Row < Goods.KnownRows(); ++Row)
-        ASSERT_EQ(Cells[QString("%1,0").arg(Row + 2)].toString(), Goods.Value(Row, 0).toString()) << Row;
+    const auto Rows = Goods.Rows();
+    for (size_t Row = 0; Row < Rows.size(); ++Row)
+        ASSERT_EQ(Cells[QString("%1,0").arg(Row + 2)].toString(), Rows[Row]["NAME"].toString()) << Row;
 }
 
 TEST_F(Export, TakesTheSelectionOrAll)

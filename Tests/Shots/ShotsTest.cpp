@@ -169,14 +169,19 @@ TEST_F(Shots, Menu)
 // Each asks for its parameters. All other actions of the menus belong to the window.
 TEST_F(Shots, Reports)
 {
-    int Asked = 0;
-    for (QMenu* Menu : Main->findChildren<QMenu*>())
-        for (QAction* Item : Menu->actions())
-            if (auto* Report = qobject_cast<TAction*>(Item); Report && Report->parent() != &*Main) {
-                Report->Execute();
-                ++Asked;
-            }
-    EXPECT_GT(Asked, 50);
+    const auto FindAll = [this] { // the menu is made anew now and then
+        QMap<QString, TAction*> Reports;
+        for (const QMenu* Menu : Main->findChildren<QMenu*>())
+            for (QAction* Item : Menu->actions())
+                if (auto* Report = qobject_cast<TAction*>(Item); Report && Report->parent() != &*Main)
+                    Reports[Report->objectName()] = Report;
+        return Reports;
+    };
+    const QStringList Names = FindAll().keys();
+    EXPECT_GT(Names.size(), 50);
+    for (const QString& Name : Names)
+        if (TAction* Report = FindAll().value(Name))
+            Report->Execute();
 }
 
 // What only a sale in a certain state leads to.

@@ -147,22 +147,12 @@ void TChainOrderForm::Give(int Quantity)
 
 void TChainOrderForm::GiveAll(bool Wanted)
 {
-    FItems.CheckBrowse();
-    const THeldStill Still(FItems);
-    const auto Current = FItems.Bookmark();
-    QList<TDataSet::TBookmark> Others; // giving moves a row where the list is sorted by what is given
-    for (int Row = 0; Row < FItems.KnownRows(); ++Row) {
-        FItems.MoveTo(Row);
-        if ((FItems["IS_MARKED"].AsString() == "T") != Wanted)
-            Others += FItems.Bookmark();
-    }
-    for (const auto Row : std::as_const(Others)) {
-        FItems.GoTo(Row);
+    FItems.ChangeShown([&] {
+        if ((FItems["IS_MARKED"].AsString() == "T") == Wanted)
+            return;
         FItems.Edit();
         Give(Wanted ? FItems["ORDERED_QUANTITY"].AsInteger() : 0);
-        FItems.Post();
-    }
-    FItems.GoTo(Current);
+    });
 }
 
 void TChainOrderForm::PaintItem(TGridCell& Cell) const
@@ -182,9 +172,8 @@ void TChainOrderForm::PaintItem(TGridCell& Cell) const
 QList<TGrantedArticle> TChainOrderForm::Granted() const
 {
     QList<TGrantedArticle> Articles;
-    for (int Row = 0; Row < FItems.KnownRows(); ++Row)
-        Articles.append(
-            {FItems.Value(Row, "ARTICLE_ID").toInt(), FItems.Value(Row, "GIVEN_QUANTITY").toInt()});
+    for (const auto& Item : FItems.Rows())
+        Articles.append({Item["ARTICLE_ID"].toInt(), Item["GIVEN_QUANTITY"].toInt()});
     return Articles;
 }
 

@@ -27,8 +27,8 @@ using enum EOrderState;
 void AddOwnDocuments(TMemTable& Orders, const QString& Key, const QString& Sql)
 {
     int First = INT_MAX, Last = 0;
-    for (int Row = 0; Row < Orders.KnownRows(); ++Row)
-        if (const int ID = Orders.Value(Row, Key).toInt(); ID > 0) {
+    for (const auto& Order : Orders.Rows())
+        if (const int ID = Order[Key].toInt(); ID > 0) {
             First = std::min(First, ID);
             Last = std::max(Last, ID);
         }
@@ -36,17 +36,15 @@ void AddOwnDocuments(TMemTable& Orders, const QString& Key, const QString& Sql)
     QHash<int, int> RowsByKey;
     for (TDataSet& Row = *Documents; !Row.IsEof(); Row.Next())
         RowsByKey.insert(Row["KEY"].AsInteger(), Row.Row());
-    for (int Row = 0; Row < Orders.KnownRows(); ++Row) {
-        const int Found = RowsByKey.value(Orders.Value(Row, Key).toInt(), -1);
+    Orders.ChangeShown([&] {
+        const int Found = RowsByKey.value(Orders[Key].AsInteger(), -1);
         if (Found < 0)
-            continue;
-        Orders.MoveTo(Row);
+            return;
         Orders.Edit();
         for (int Field = 1; Field < int(Documents->FieldDefs().size()); ++Field)
             Orders.SetValue(Orders.FieldIndex(Documents->FieldDefs()[Field].Name),
                             Documents->Value(Found, Field));
-        Orders.Post();
-    }
+    });
 }
 
 void AddDeliveryNumbers(TMemTable& Orders)

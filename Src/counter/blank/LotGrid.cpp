@@ -48,7 +48,7 @@ TLotGrid::TLotGrid(const TArticle& Article, QList<TLot>& Lots)
     mtblStickers->BeforePost = [this] { TakeSticker(); };
     connect(dgrSticker, &TGrid::DoubleClicked, this, [this](const QString& Field) {
         if (Field != "STICKER" || !dgrSticker->IsEditable())
-            Guarded([this] { Give(LotAt(mtblStickers->Row()), FPack); });
+            Guarded([this] { Give(CurrentLot(), FPack); });
     });
 
     auto* Both = TakeControl("splLots", new QSplitter(Qt::Vertical));
@@ -90,9 +90,9 @@ QString TLotGrid::QuantityText(int Quantity) const
     return QuantityToMeasuresText(Quantity, FArticle.PackMeasureID(), FArticle.Measures());
 }
 
-TLot& TLotGrid::LotAt(int Row)
+TLot& TLotGrid::CurrentLot()
 {
-    return *std::ranges::find(FLots, mtblStickers->Value(Row, "DELIVERY_ITEM_ID").toInt(), &TLot::ID);
+    return *std::ranges::find(FLots, mtblStickers->Current()["DELIVERY_ITEM_ID"].toInt(), &TLot::ID);
 }
 
 bool TLotGrid::TakeKey(const QKeyEvent& Key)
@@ -100,7 +100,7 @@ bool TLotGrid::TakeKey(const QKeyEvent& Key)
     if (window()->focusWidget() != dgrSticker || mtblStickers->IsEmpty() ||
         Key.modifiers() & (Qt::ControlModifier | Qt::AltModifier))
         return false;
-    TLot& Lot = LotAt(mtblStickers->Row());
+    TLot& Lot = CurrentLot();
     const int Unit = WholePacksOnly ? 0 : 1;
     switch (Key.key()) {
     case Qt::Key_Plus:
@@ -149,10 +149,7 @@ void TLotGrid::Give(TLot& Lot, int Delta)
 // Whole packs move, so the first lot may lose more than this one can give.
 void TLotGrid::TakeOver(TLot& Target)
 {
-    int Row = 0;
-    while (LotAt(Row).Taken == 0)
-        ++Row;
-    TLot& Source = LotAt(Row);
+    TLot& Source = *std::ranges::find_if(FLots, [](const TLot& Lot) { return Lot.Taken > 0; });
     const int Moved = (std::min(Target.Available, Source.Taken) + FPack - 1) / FPack * FPack;
     Give(Source, -Moved);
     Give(Target, Moved);
@@ -160,7 +157,7 @@ void TLotGrid::TakeOver(TLot& Target)
 
 void TLotGrid::TakeSticker()
 {
-    TLot& Lot = LotAt(mtblStickers->Row());
+    TLot& Lot = CurrentLot();
     TLot Changed = Lot;
     Changed.Sticker = mtblStickers->Field("STICKER").AsString();
     if (Changed.Sticker == Lot.Sticker)

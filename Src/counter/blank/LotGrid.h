@@ -50,7 +50,7 @@ public:
     bool TakeKey(const QKeyEvent& Key); // for the window's KeyPreview
 
 private:
-    TLot& LotAt(int Row);
+    TLot& CurrentLot();
     void Give(TLot& Lot, int Delta);
     void TakeOver(TLot& Target);
     void TakeSticker();

@@ -49,8 +49,8 @@ void TClientsPromotionsForm::acOKExecute()
         !BackUp())
         return;
     QMap<int, Currency> Discounts;
-    for (int Row = 0; Row < FRows.KnownRows(); ++Row)
-        Discounts[FRows.Value(Row, "ID").toInt()] = FRows.Value(Row, "DISCOUNT").value<Currency>();
+    for (const auto& Client : FRows.Rows())
+        Discounts[Client["ID"].toInt()] = Client["DISCOUNT"].value<Currency>();
     TDVExecWaitForm Wait("Актуализиране отстъпките на клиентите. Моля, изчакайте...");
     Wait.Show();
     StoreTierDiscounts(FIsNZOK, Discounts);

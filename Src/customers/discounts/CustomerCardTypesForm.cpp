@@ -22,10 +22,10 @@ TCustomerCardTypesForm::TCustomerCardTypesForm(QWidget* Owner) : TGridForm("Ти
 
 void TCustomerCardTypesForm::CheckPrefix()
 {
-    for (int Row = 0; Row < FRows.KnownRows(); ++Row)
-        if (Row != FRows.Row() &&
-            FRows.Value(Row, "BARCODE_PREFIX").toString() == FRows["BARCODE_PREFIX"].AsString())
-            throw EError("Префиксът вече се използва!");
+    const QString Prefix = FRows["BARCODE_PREFIX"].AsString();
+    const auto IsSame = [&](const auto& Type) { return Type["BARCODE_PREFIX"].toString() == Prefix; };
+    if (std::ranges::count_if(FRows.Rows(), IsSame) > 1)
+        throw EError("Префиксът вече се използва!");
 }
 
 void TCustomerCardTypesForm::acDeleteExecute()
@@ -43,9 +43,9 @@ void TCustomerCardTypesForm::acOkExecute()
         FRows.Cancel(); // an untouched new row would be a kind that fits every card
     FRows.CheckBrowse();
     QList<TCustomerCardType> Types;
-    for (int Row = 0; Row < FRows.KnownRows(); ++Row)
-        Types.append({FRows.Value(Row, "ID").toInt(), FRows.Value(Row, "BARCODE_PREFIX").toString(),
-                      FRows.Value(Row, "DISPLAY_NAME").toString()});
+    for (const auto& Type : FRows.Rows())
+        Types.append(
+            {Type["ID"].toInt(), Type["BARCODE_PREFIX"].toString(), Type["DISPLAY_NAME"].toString()});
     SaveCardTypes(FLoaded, Types);
     CloseWith(mrOk);
 }

@@ -110,11 +110,10 @@ void TGDPRDataCleanupForm::acRefreshExecute()
 
 QList<int> TGDPRDataCleanupForm::MarkedIDs() const
 {
-    const int Mark = FRows.FieldIndex("IS_MARKED"), ID = FRows.FieldIndex("CUSTOMER_ID");
     QList<int> IDs;
-    for (int Row = 0; Row < FRows.KnownRows(); ++Row)
-        if (IsTrue(FRows.Value(Row, Mark).toString()))
-            IDs += FRows.Value(Row, ID).toInt();
+    for (const auto& Customer : FRows.Rows())
+        if (IsTrue(Customer["IS_MARKED"].toString()))
+            IDs += Customer["CUSTOMER_ID"].toInt();
     return IDs;
 }
 
@@ -134,17 +133,10 @@ void TGDPRDataCleanupForm::OpenRow()
 
 void TGDPRDataCleanupForm::MarkWhere(const std::function<bool()>& Fits, bool IsMarked)
 {
-    {
-        const THeldStill Still(FRows);
-        const TDataSet::TBookmark Current = FRows.Bookmark();
-        const QString Order = dgrCustomers->SortedBy(); // a row must not move when it is marked
-        FRows.SortBy({});
-        for (FRows.First(); !FRows.IsEof(); FRows.Next())
-            if (Has("IS_MARKED") != IsMarked && Fits())
-                SetMark(IsMarked);
-        FRows.SortBy(Order);
-        FRows.GoTo(Current);
-    }
+    FRows.ChangeShown([&] {
+        if (Has("IS_MARKED") != IsMarked && Fits())
+            SetMark(IsMarked);
+    });
     dgrCustomers->RenewFooter();
 }
 
@@ -222,8 +214,9 @@ void TGDPRDataCleanupForm::Finish()
 
 void TGDPRDataCleanupForm::acGDPRDataCleanupExecute()
 {
-    if (!Confirm(QString("Сигурни ли сте, че желаете данните за \n%1\nза избраните клиенти да бъдат изтрити?")
-                     .arg(TCustomer::GetPersonalDataFieldsText(",\n"))))
+    if (!ConfirmWithCare(
+            QString("Сигурни ли сте, че желаете данните за \n%1\nза избраните клиенти да бъдат изтрити?")
+                .arg(TCustomer::GetPersonalDataFieldsText(",\n"))))
         return;
     ForEachMarked(CleanupGDPRData);
     Finish();
@@ -231,7 +224,7 @@ void TGDPRDataCleanupForm::acGDPRDataCleanupExecute()
 
 void TGDPRDataCleanupForm::acCustomerDataCleanupExecute()
 {
-    if (!Confirm(
+    if (!ConfirmWithCare(
             "ВНИМАНИЕ: \nВсички данни за избраните клиенти ще бъдат изтрити, като документите им ще бъдат \n"
             "пренасочени към клиент GDPR ИЗТРИТИ ДАННИ .\nСигурни ли сте, че желаете да продължите?"))
         return;

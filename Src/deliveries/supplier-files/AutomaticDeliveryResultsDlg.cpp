@@ -59,12 +59,12 @@ void TAutomaticDeliveryResultsDlgForm::acSaveExecute()
     if (Path.isEmpty())
         return;
     QString Text;
-    for (int Row = -1; Row < FResults.RowCount(); ++Row) {
+    const TDataSet& Shown = FResults;
+    for (int Row = -1; Row < Shown.KnownRows(); ++Row) {
         for (const TGridColumn& Column : dgrResults->Columns())
             if (Column.Field != "ARTICLE_ID")
-                Text +=
-                    (Row < 0 ? Column.Title : FormatValue(Column.Mask, FResults.Value(Row, Column.Field))) +
-                    '\t';
+                Text += (Row < 0 ? Column.Title : FormatValue(Column.Mask, Shown.Value(Row, Column.Field))) +
+                        '\t';
         Text += "\r\n";
     }
     try {

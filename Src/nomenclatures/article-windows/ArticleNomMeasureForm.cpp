@@ -67,9 +67,10 @@ void TArticleNomMeasureForm::acOKExecute()
 {
     FTable.CheckBrowse();
     TArticleMeasures Measures = EnteredMeasures();
-    for (int Row = 0; Row < FTable.KnownRows(); ++Row)
-        if (FTable.Value(Row, "FACTOR").isNull())
-            throw EError(Format("За мярка %s не е въведено количество!", {Measures[Row].Name}));
+    for (const auto& Row : FTable.Rows())
+        if (Row["FACTOR"].isNull())
+            throw EError(Format("За мярка %s не е въведено количество!",
+                                {MakeMeasure(-1, Row["MEASURE_NAME_ID"].toInt(), 0).Name}));
     CheckMeasures(Measures);
     CheckAgainstArticle(Measures);
     for (TArticleMeasure& Measure : Measures) {
@@ -89,10 +90,9 @@ void TArticleNomMeasureForm::acOKExecute()
 TArticleMeasures TArticleNomMeasureForm::EnteredMeasures()
 {
     TArticleMeasures Result;
-    for (int Row = 0; Row < FTable.KnownRows(); ++Row)
-        Result.push_back(MakeMeasure(VarToIntDef(FTable.Value(Row, "ID"), -1),
-                                     FTable.Value(Row, "MEASURE_NAME_ID").toInt(),
-                                     FTable.Value(Row, "FACTOR").toInt()));
+    for (const auto& Row : FTable.Rows())
+        Result.push_back(
+            MakeMeasure(VarToIntDef(Row["ID"], -1), Row["MEASURE_NAME_ID"].toInt(), Row["FACTOR"].toInt()));
     return Result;
 }
 

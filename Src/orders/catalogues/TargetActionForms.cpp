@@ -126,11 +126,16 @@ TSaleTargetActionForm::TSaleTargetActionForm(TTargetAction& Action, QWidget* Own
 // The next quantity that can be typed; behind the last one there is only to go on.
 void TSaleTargetActionForm::GoToNext()
 {
-    for (int Row = FView.Row() + 1; Row < FView.KnownRows(); ++Row)
-        if (!FAction.Items[Row].IsFixed()) {
+    const TDataSet::TBookmark Last = FView.Bookmark();
+    {
+        const THeldStill Still(FView);
+        for (int Row = FView.Row() + 1; Row < FView.KnownRows(); ++Row) {
             FView.MoveTo(Row);
-            return;
+            if (!CurrentObject(FAction.Items, FView)->IsFixed())
+                return;
         }
+        FView.GoTo(Last);
+    }
     if (QPushButton* Button = ButtonOf(*acContinue))
         Button->setFocus();
 }

@@ -34,7 +34,7 @@ TAutoDeliveryCheckDialogForm::TAutoDeliveryCheckDialogForm(int SupplierID, const
 
 QString TAutoDeliveryCheckDialogForm::CurrentPath() const
 {
-    return QDir(FFolder).filePath(FFiles.Value(FFiles.Row(), "FILE_NAME").toString());
+    return QDir(FFolder).filePath(FFiles.Current()["FILE_NAME"].toString());
 }
 
 void TAutoDeliveryCheckDialogForm::acImportExecute()

@@ -16,7 +16,8 @@ TRouteForm::TRouteForm(const TRules& Rules, std::vector<TTour> Tours, QWidget* O
       FRows({{"IS_SELECTED", TFieldType::String, 1},
              {"DEPARTURE_TIME", TFieldType::Time},
              {"ARRIVAL_TIME", TFieldType::String, 10},
-             {"IS_OPEN", TFieldType::Boolean}})
+             {"IS_OPEN", TFieldType::Boolean},
+             {"TOUR", TFieldType::Integer}})
 {
     setObjectName(Rules.Name);
     TLayoutRows Rows;
@@ -37,7 +38,7 @@ TRouteForm::TRouteForm(const TRules& Rules, std::vector<TTour> Tours, QWidget* O
     dgrRoutes->OnCell = [this](TGridCell& Cell) {
         if (!Cell["IS_OPEN"].toBool())
             Cell.Background = palette().color(QPalette::Button);
-        else if (Cell.Is("IS_SELECTED") && Cell.Row == FRows.Row())
+        else if (Cell.Is("IS_SELECTED") && Cell["TOUR"] == FRows.Current()["TOUR"])
             Cell.Text = "✓";
     };
     connect(&FRows, &TDataSet::Scrolled, dgrRoutes->viewport(), qOverload<>(&QWidget::update));
@@ -66,24 +67,20 @@ void TRouteForm::ShowDay()
 {
     const QDateTime Now = N18Now();
     FRows.Clear();
-    FShown.clear();
-    int FirstOpen = -1;
-    for (const TTour& Tour : FTours) {
+    for (size_t At = 0; At < FTours.size(); ++At) {
+        const TTour& Tour = FTours[At];
         const bool IsOpen = Tour.OrderUntil >= Now;
         if (Tour.Delivery.date() != Day() || (FRules.HidesClosed && !IsOpen))
             continue;
-        if (IsOpen && FirstOpen < 0)
-            FirstOpen = static_cast<int>(FShown.size());
-        FShown.push_back(Tour);
-        FRows.AppendRow({"", Tour.Delivery.time(), Tour.Name, IsOpen});
+        FRows.AppendRow({"", Tour.Delivery.time(), Tour.Name, IsOpen, int(At)});
     }
-    if (!FRows.IsEmpty())
-        FRows.MoveTo(qMax(0, FirstOpen));
+    if (!FRows.Locate("IS_OPEN", true))
+        FRows.First();
 }
 
 std::optional<TTour> TRouteForm::Chosen() const
 {
-    return FShown.empty() ? std::nullopt : std::optional(FShown[FRows.Row()]);
+    return FRows.IsEmpty() ? std::nullopt : std::optional(FTours[FRows.Current()["TOUR"].toInt()]);
 }
 
 void TRouteForm::acSendOrderExecute()

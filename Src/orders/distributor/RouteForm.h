@@ -46,8 +46,7 @@ private:
 
     const TRules FRules;
     const std::vector<TTour> FTours;
-    std::vector<TTour> FShown; // of the day, a row each
-    TMemTable FRows;
+    TMemTable FRows; // the tours of the day
 };
 
 // Asks when the distributor shall deliver, and puts the answer into the order. False when the user gave up.

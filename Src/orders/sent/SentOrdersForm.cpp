@@ -47,7 +47,7 @@ TAutoOrdersDenialsForm::TAutoOrdersDenialsForm(QWidget* Owner)
 
 QString TAutoOrdersDenialsForm::CurrentName() const
 {
-    return FOrders.Value(FOrders.Row(), "ORDER_FILE_NAME").toString();
+    return FOrders.Current()["ORDER_FILE_NAME"].toString();
 }
 
 void TAutoOrdersDenialsForm::acRefreshExecute()

@@ -49,8 +49,9 @@ TWSOrderStatusForm::TWSOrderStatusForm(int SupplierID, QWidget* Owner)
             Cell.Background = QColor(255, 255, 215);
     };
     ServeGrid(dgrOrders);
-    EnableWhen({acAutoDelivery},
-               [this] { return !FOrders.IsEmpty() && !Current("SUPPLIER_DOC_NO").toString().isEmpty(); });
+    EnableWhen({acAutoDelivery}, [this] {
+        return !FOrders.IsEmpty() && !FOrders.Current()["SUPPLIER_DOC_NO"].toString().isEmpty();
+    });
     connect(cbxSupplier, &QComboBox::activated, this, [this] { FOrders.Clear(); });
     FitToColumns();
     FormStore.RestorePlacement();
@@ -104,12 +105,13 @@ void TWSOrderStatusForm::acRefreshExecute()
 
 void TWSOrderStatusForm::acAutoDeliveryExecute()
 {
-    const QStringList Lines = ReadDeliveryLines(Current("ID").toInt());
+    const QStringList Lines = ReadDeliveryLines(FOrders.Current()["ID"].toInt());
     if (Lines.isEmpty())
         return;
-    const QString InvoiceNo = SafeFileName(Current("SUPPLIER_DOC_NO").toString().trimmed());
-    const QString Name = (InvoiceNo.isEmpty() ? "1" : InvoiceNo) +
-                         (Current("DELIVERY_TYPE_ID").toInt() == FundDeliveryType ? ".K$$" : ".S$$");
+    const QString InvoiceNo = SafeFileName(FOrders.Current()["SUPPLIER_DOC_NO"].toString().trimmed());
+    const QString Name =
+        (InvoiceNo.isEmpty() ? "1" : InvoiceNo) +
+        (FOrders.Current()["DELIVERY_TYPE_ID"].toInt() == FundDeliveryType ? ".K$$" : ".S$$");
     const QString Path = QDir(SupplierOrdersFolder(SupplierID())).filePath(Name);
     WriteFile(Path, [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\n")); });
     const auto File = DescribeDeliveryFile(Path);

@@ -38,7 +38,6 @@ protected:
 
 private:
     int SupplierID() const { return cbxSupplier->currentData().toInt(); }
-    QVariant Current(const QString& Field) const { return FOrders.Value(FOrders.Row(), Field); }
     void FetchDeliveryNotes() const;
     void List();
     void acRefreshExecute();

@@ -95,10 +95,7 @@ public:
         PickFrom(FRows);
         if (ShowModal() != mrOk || FRows.IsEmpty())
             return {};
-        QVariantList Chosen;
-        for (int Field = 0; Field < 5; ++Field)
-            Chosen << FRows.Value(FRows.Row(), Field);
-        return Chosen;
+        return FRows.Current().Values();
     }
 
 private:

@@ -184,5 +184,5 @@ int ShowSespaErrorTransactions(const TSespaPeriod& Period)
     TProblemsForm Problems(Period);
     if (!Problems.Rows.IsEmpty())
         Problems.ShowModal();
-    return Problems.Rows.RowCount();
+    return int(Problems.Rows.Rows().size());
 }

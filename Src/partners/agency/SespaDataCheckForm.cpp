@@ -46,30 +46,28 @@ int TIALSespaDataCheckForm::Execute()
     LoadData();
     if (!FRows.IsEmpty())
         ShowModal();
-    return FRows.RowCount();
+    return int(FRows.Rows().size());
 }
 
 void TIALSespaDataCheckForm::LoadData()
 {
     const TProgressMessage Progress("Проверка на данни за клиенти / доставчици ...");
-    const int Row = FRows.Row();
     QSet<std::pair<int, int>> Listed;
-    THeldStill Still(FRows);
-    FRows.Clear();
-    ForEachRow(
-        DM->MainTransaction,
-        R"(SELECT NOM_TYPE, IIF(NOM_TYPE = 1, SUPPLIER_ID, CUSTOMER_ID), NOM_DESCRIPTION, ISSUE_DESCRIPTION,
-                         CONTRAGENT_NAME
-                  FROM SP_SPR_SESPA_DATA_CHECK1(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE))",
-        SespaParams(FPeriod), [&](const TStatement& Found) {
-            const std::pair Key(Found.Value(0).toInt(), Found.Value(1).toInt());
-            if (Listed.contains(Key))
-                return;
-            Listed << Key;
-            FRows.AppendRow({Key.second, Key.first, Found.Value(2), Found.Value(3), Found.Value(4)});
-        });
-    if (!FRows.IsEmpty())
-        FRows.MoveTo(qBound(0, Row, FRows.KnownRows() - 1));
+    const auto Add = [&](const TStatement& Found) {
+        const std::pair Key(Found.Value(0).toInt(), Found.Value(1).toInt());
+        if (Listed.contains(Key))
+            return;
+        Listed << Key;
+        FRows.AppendRow({Key.second, Key.first, Found.Value(2), Found.Value(3), Found.Value(4)});
+    };
+    FRows.Refill([&] {
+        ForEachRow(
+            DM->MainTransaction,
+            R"(SELECT NOM_TYPE, IIF(NOM_TYPE = 1, SUPPLIER_ID, CUSTOMER_ID), NOM_DESCRIPTION, ISSUE_DESCRIPTION,
+                             CONTRAGENT_NAME
+                      FROM SP_SPR_SESPA_DATA_CHECK1(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE))",
+            SespaParams(FPeriod), Add);
+    });
 }
 
 bool TIALSespaDataCheckForm::MayEdit()

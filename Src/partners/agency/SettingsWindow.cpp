@@ -56,10 +56,16 @@ private:
         return Setting.IsSecret && !Setting().isEmpty() ? HiddenPassword : Setting();
     }
 
+    const TSespaSetting& Current() const
+    {
+        const QString Name = Rows.Current()["SETTING_NAME"].toString();
+        return **std::ranges::find_if(ShownSettings, [&](const auto* Each) { return Each->Name == Name; });
+    }
+
     void StoreRow()
     {
         const QString Entered = Rows["SETTING_DATA"].AsString().trimmed();
-        const TSespaSetting& Setting = *ShownSettings[Rows.Row()];
+        const TSespaSetting& Setting = Current();
         if (Setting.IsSecret && Entered == HiddenPassword)
             return;
         Setting.Write(Entered);
@@ -93,13 +99,10 @@ private:
             }
         if (!IsFound)
             throw EError("В текста няма регистрационни данни от ИАЛ. Копирайте целия текст на е-мейла.");
-        for (int Row = 0; Row < Rows.KnownRows(); ++Row) {
-            Rows.MoveTo(Row);
+        Rows.ChangeShown([this] {
             Rows.Edit();
-            Rows["SETTING_DATA"] = Shown(*ShownSettings[Row]);
-            Rows.Post();
-        }
-        Rows.First();
+            Rows["SETTING_DATA"] = Shown(Current());
+        });
     }
 };
 

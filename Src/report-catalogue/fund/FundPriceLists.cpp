@@ -169,17 +169,16 @@ class TOpisNaFakturiKumNZOKReportData : public TAskingReport<TFundPapersDialog> 
         auto Rows = std::make_unique<TMemTable>(Found.FieldDefs());
         Rows->Open();
         Rows->CopyFrom(Found);
-        for (Rows->First(); !Rows->IsEof(); Rows->Next()) {
+        Rows->ChangeShown([&] {
             if (!(*Rows)["TOTAL"].IsNull())
-                continue;
+                return;
             const TClaimSums Sums = ReadClaim(Transaction(), (*Rows)["PERIOD_START"].AsDate(),
                                               (*Rows)["PERIOD_END"].AsDate(), TFundClaim::WithStorned)
                                         .Sums();
             Rows->Edit();
             (*Rows)["TOTAL"] = (*Rows)["DOCUMENT_NAME"].AsString() == "Фактура" ? Sums.Fund + Sums.Free
                                                                                 : Sums.Fund + Sums.Fees;
-            Rows->Post();
-        }
+        });
         Rows->First();
         AddRows("DBOpisNaFakturiKumNZOK", std::move(Rows));
     }

@@ -9,14 +9,6 @@
 
 #include <QKeyEvent>
 
-#include <numeric>
-
-namespace {
-
-enum { MarkField, IDField };
-
-} // namespace
-
 TMultipleInvDocsLookupForm::TMultipleInvDocsLookupForm(const QList<int>& MarkedIDs, QWidget* Owner)
     : TTVNForm("Изберете инв. протокол...", Owner)
 {
@@ -35,51 +27,49 @@ TMultipleInvDocsLookupForm::TMultipleInvDocsLookupForm(const QList<int>& MarkedI
     dgrData->setContextMenuPolicy(Qt::ActionsContextMenu);
     connect(dgrData, &TGrid::DoubleClicked, this, [this] { Guarded([this] { ToggleCurrent(); }); });
     for (TAction* Action : {acOk, acMarkSelected, acUnMarkSelected, acMarkAll, acUnMarkAll})
-        Action->setEnabled(FData.KnownRows() > 0);
+        Action->setEnabled(!FData.IsEmpty());
     Lay({{dgrData}, {acInfo, acOk, acCancel}});
     resize(fontMetrics().horizontalAdvance('0') * 100, fontMetrics().height() * 24);
     FormStore.Keep({dgrData});
 }
 
-QList<int> TMultipleInvDocsLookupForm::AllRows() const
-{
-    QList<int> Rows(FData.KnownRows());
-    std::iota(Rows.begin(), Rows.end(), 0);
-    return Rows;
-}
-
-QList<int> TMultipleInvDocsLookupForm::IDsOf(const QList<int>& Rows) const
+QList<int> TMultipleInvDocsLookupForm::MarkedIDs() const
 {
     QList<int> IDs;
-    for (int Row : Rows)
-        IDs += FData.Value(Row, IDField).toInt();
+    for (const auto& Document : FData.Rows())
+        if (IsTrue(Document["IS_MARKED"].toString()))
+            IDs += Document["ID"].toInt();
     return IDs;
 }
 
-QList<int> TMultipleInvDocsLookupForm::MarkedIDs() const
+void TMultipleInvDocsLookupForm::Mark(bool Is)
 {
-    QList<int> Rows = AllRows();
-    Rows.removeIf([this](int Row) { return !IsTrue(FData.Value(Row, MarkField).toString()); });
-    return IDsOf(Rows);
+    FData.Edit();
+    FData["IS_MARKED"] = Is ? "T" : "F";
+    FData.Post();
 }
 
-// By their keys: in a list that is sorted by the mark the rows move.
-void TMultipleInvDocsLookupForm::Mark(const QList<int>& Rows, bool Is)
+void TMultipleInvDocsLookupForm::MarkAll(bool Is)
 {
-    const QVariant Current = FData.Value(FData.Row(), IDField);
-    for (int ID : IDsOf(Rows)) {
-        FData.Locate("ID", ID);
-        FData.Edit();
-        FData.SetValue(MarkField, Is ? "T" : "F");
-        FData.Post();
-    }
-    FData.Locate("ID", Current);
+    FData.ChangeShown([=, this] { Mark(Is); });
+}
+
+void TMultipleInvDocsLookupForm::MarkSelected(bool Is)
+{
+    const TDataSet& Shown = FData;
+    QSet<int> IDs;
+    for (const int Row : dgrData->SelectedRows())
+        IDs += Shown.Value(Row, "ID").toInt();
+    FData.ChangeShown([&] {
+        if (IDs.contains(FData["ID"].AsInteger()))
+            Mark(Is);
+    });
 }
 
 void TMultipleInvDocsLookupForm::ToggleCurrent()
 {
-    if (FData.KnownRows() > 0)
-        Mark({FData.Row()}, !IsTrue(FData.Value(FData.Row(), MarkField).toString()));
+    if (!FData.IsEmpty())
+        Mark(!FData["IS_MARKED"].AsBoolean());
 }
 
 bool TMultipleInvDocsLookupForm::KeyPreview(QKeyEvent& Key)
@@ -95,10 +85,10 @@ bool TMultipleInvDocsLookupForm::KeyPreview(QKeyEvent& Key)
 
 void TMultipleInvDocsLookupForm::acInfoExecute()
 {
-    ShowHelpBalloon(*dgrData,
-                    Format("Избрани инв. протоколи: %d / %d", {MarkedIDs().size(), FData.KnownRows()}) +
-                        "\nВ таблицата може да се избират няколко протокола наведнъж и след това да се "
-                        "редактират с десен бутон на мишката!");
+    ShowHelpBalloon(
+        *dgrData, Format("Избрани инв. протоколи: %d / %d", {MarkedIDs().size(), int(FData.Rows().size())}) +
+                      "\nВ таблицата може да се избират няколко протокола наведнъж и след това да се "
+                      "редактират с десен бутон на мишката!");
 }
 
 void TMultipleInvDocsLookupForm::acOkExecute()

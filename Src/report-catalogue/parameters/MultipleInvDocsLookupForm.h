@@ -38,17 +38,17 @@ public:
 private:
     bool KeyPreview(QKeyEvent& Key) override;
 
-    void acMarkSelectedExecute() { Mark(dgrData->SelectedRows(), true); }
-    void acUnMarkSelectedExecute() { Mark(dgrData->SelectedRows(), false); }
-    void acMarkAllExecute() { Mark(AllRows(), true); }
-    void acUnMarkAllExecute() { Mark(AllRows(), false); }
+    void acMarkSelectedExecute() { MarkSelected(true); }
+    void acUnMarkSelectedExecute() { MarkSelected(false); }
+    void acMarkAllExecute() { MarkAll(true); }
+    void acUnMarkAllExecute() { MarkAll(false); }
     void acInfoExecute();
     void acOkExecute();
     void acCancelExecute() { CloseWith(mrCancel); }
 
-    QList<int> AllRows() const;
-    QList<int> IDsOf(const QList<int>& Rows) const;
-    void Mark(const QList<int>& Rows, bool Is);
+    void Mark(bool Is); // the current one
+    void MarkAll(bool Is);
+    void MarkSelected(bool Is);
     void ToggleCurrent();
 };
 

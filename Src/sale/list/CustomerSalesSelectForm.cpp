@@ -52,15 +52,15 @@ TCustomerSalesSelectForm::TCustomerSalesSelectForm(int CustomerID, const QDateTi
     };
     Grid.Change("CUSTOMER_TOTAL", FooterBy([this] {
                     Currency Sum;
-                    for (const int Row : MarkedRows())
-                        Sum += mtblCustomerSales->Value(Row, "CUSTOMER_TOTAL").value<Currency>();
+                    for (const auto& Sale : MarkedSales())
+                        Sum += Sale["CUSTOMER_TOTAL"].value<Currency>();
                     return FormatFloat("#,##0.00", Sum);
                 }));
     connect(&Grid, &TGrid::DoubleClicked, this, [this](const QString& Field) {
         if (Field != "IS_MARKED")
             ToggleMark();
     });
-    acOk->OnUpdate = [this] { acOk->setEnabled(MarkedRows().size() > 1); };
+    acOk->OnUpdate = [this] { acOk->setEnabled(MarkedSales().size() > 1); };
     Lay({{"Клиент :", cbCustomer}, {&Grid}, {acSelectAll, acDeselectAll, acOk, acCancel}});
     resize(46 * fontMetrics().height(), 26 * fontMetrics().height());
     FormStore.Keep({&Grid});
@@ -89,19 +89,15 @@ void TCustomerSalesSelectForm::LoadSales()
     dgrCustomerSales->RenewFooter();
 }
 
-QList<int> TCustomerSalesSelectForm::MarkedRows() const
+std::vector<TMemTable::TRecord> TCustomerSalesSelectForm::MarkedSales() const
 {
-    QList<int> Rows;
-    for (int Row = 0; mtblCustomerSales && Row < mtblCustomerSales->KnownRows(); ++Row)
-        if (IsMarked(*mtblCustomerSales, Row))
-            Rows << Row;
-    return Rows;
+    return mtblCustomerSales ? MarkedRows(*mtblCustomerSales) : std::vector<TMemTable::TRecord>();
 }
 
 void TCustomerSalesSelectForm::ToggleMark()
 {
     if (!mtblCustomerSales->IsEmpty())
-        SetMark(*mtblCustomerSales, !IsMarked(*mtblCustomerSales, mtblCustomerSales->Row()));
+        SetMark(*mtblCustomerSales, !mtblCustomerSales->Field("IS_MARKED").AsBoolean());
 }
 
 bool TCustomerSalesSelectForm::KeyPreview(QKeyEvent& Key)
@@ -127,18 +123,16 @@ void TCustomerSalesSelectForm::acDeselectAllExecute()
 
 void TCustomerSalesSelectForm::acOkExecute()
 {
-    const TDataSet& Sales = *mtblCustomerSales;
     QList<int> IDs;
     QSet<int> PaymentTypes;
     QString Corrected;
-    for (const int Row : MarkedRows()) {
-        IDs << Sales.Value(Row, "SALE_ID").toInt();
-        PaymentTypes << Sales.Value(Row, "PAYMENT_TYPE_ID").toInt();
+    for (const auto& Sale : MarkedSales()) {
+        IDs << Sale["SALE_ID"].toInt();
+        PaymentTypes << Sale["PAYMENT_TYPE_ID"].toInt();
         if (GetFirstCorrectionNo(IDs.last()) > 0)
-            Corrected +=
-                Format("Номер: %d Дата: %s\r\n",
-                       {Sales.Value(Row, "DOCUMENT_NO"),
-                        FormatDateTime("dd.mm.yyyy hh:nn:ss", Sales.Value(Row, "SALE_DATE").toDateTime())});
+            Corrected += Format(
+                "Номер: %d Дата: %s\r\n",
+                {Sale["DOCUMENT_NO"], FormatDateTime("dd.mm.yyyy hh:nn:ss", Sale["SALE_DATE"].toDateTime())});
     }
     if (PaymentTypes.size() > 1)
         throw EError("Избрани са продажби с различни типове плащания!\r\n"

@@ -35,7 +35,7 @@ protected:
 
 private:
     void LoadSales();
-    QList<int> MarkedRows() const;
+    std::vector<TMemTable::TRecord> MarkedSales() const;
     void ToggleMark();
     void acSelectAllExecute();
     void acDeselectAllExecute();

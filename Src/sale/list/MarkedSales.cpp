@@ -1,6 +1,5 @@
 #include "Src/sale/list/MarkedSales.h"
 
-#include "Platform/data/MemTable.h"
 #include "Platform/grid/Grid.h"
 
 TMemTable* ShowMarkableRows(TGrid& Grid, TDataSet& Rows, const std::function<void()>& Changed)
@@ -18,12 +17,14 @@ TMemTable* ShowMarkableRows(TGrid& Grid, TDataSet& Rows, const std::function<voi
     return Table;
 }
 
-bool IsMarked(const TDataSet& Rows, int Row)
+std::vector<TMemTable::TRecord> MarkedRows(const TMemTable& Rows)
 {
-    return Rows.Value(Row, "IS_MARKED") == "T";
+    auto Result = Rows.Rows();
+    std::erase_if(Result, [](const auto& Row) { return Row["IS_MARKED"] != "T"; });
+    return Result;
 }
 
-void SetMark(TDataSet& Rows, bool Marked)
+void SetMark(TMemTable& Rows, bool Marked)
 {
     if (Rows.IsEmpty())
         return;
@@ -32,11 +33,7 @@ void SetMark(TDataSet& Rows, bool Marked)
     Rows.Post();
 }
 
-void SetAllMarks(TDataSet& Rows, bool Marked)
+void SetAllMarks(TMemTable& Rows, bool Marked)
 {
-    const THeldStill Still(Rows);
-    const TDataSet::TBookmark Current = Rows.Bookmark();
-    while (Rows.Locate("IS_MARKED", Marked ? "F" : "T")) // a row may move when it is posted
-        SetMark(Rows, Marked);
-    Rows.GoTo(Current);
+    Rows.ChangeShown([&] { SetMark(Rows, Marked); });
 }

@@ -142,9 +142,8 @@ void TMultipleSalesByCustomerForm::ShowMarked()
 {
     const THeldStill Still(*FMarked);
     FMarked->Clear();
-    for (int Row = 0; Row < FData->KnownRows(); ++Row)
-        if (IsMarked(*FData, Row))
-            FMarked->AppendRow(*FData, Row);
+    for (const auto& Sale : MarkedRows(*FData))
+        FMarked->AppendRow(Sale.Values());
     FMarked->First();
 }
 

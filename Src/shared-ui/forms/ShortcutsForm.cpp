@@ -64,7 +64,7 @@ TShortcutsForm::TShortcutsForm(const QList<TAction*>& Actions, QWidget* Owner)
 
 TAction* TShortcutsForm::Chosen() const
 {
-    return FActions.value(FRows.Value(FRows.Row(), "INDEX").toInt());
+    return FActions.value(FRows.Current()["INDEX"].toInt());
 }
 
 void TShortcutsForm::acFavouriteExecute()

@@ -1,5 +1,7 @@
 #include "Src/shared-ui/lists/FreeFormList.h"
 
+#include "Platform/forms/Guard.h"
+
 TFreeFormList::TFreeFormList(std::unique_ptr<TFreeFormObject> Object, const TFreeFormListInfo& Info)
     : TListForm(Info.Caption), FObject(std::move(Object)), FInfo(Info)
 {
@@ -25,10 +27,10 @@ int TFreeFormList::EditRecord(int ID)
         FObject->Load(ID);
     else
         FObject->Clear();
-    if (!FObject->Execute(this, FInfo.ReadOnly) || FInfo.ReadOnly)
-        return 0;
-    FObject->Save();
-    return FObject->ID();
+    while (FObject->Execute(this, FInfo.ReadOnly) && !FInfo.ReadOnly)
+        if (Guarded([this] { FObject->Save(); })) // else what was typed is shown again
+            return FObject->ID();
+    return 0;
 }
 
 void TFreeFormList::DeleteRecord(int ID)

@@ -42,16 +42,8 @@ void TGUIGenerator::showEvent(QShowEvent* Event)
 
 void TGUIGenerator::Refresh()
 {
-    if (!OnRefresh)
-        return;
-    const int Row = Rows.Row();
-    {
-        THeldStill Still(Rows);
-        Rows.Clear();
-        OnRefresh();
-    }
-    if (!Rows.IsEmpty())
-        Rows.MoveTo(qBound(0, Row, Rows.KnownRows() - 1));
+    if (OnRefresh)
+        Rows.Refill(OnRefresh);
 }
 
 void TGUIGenerator::OpenRow()

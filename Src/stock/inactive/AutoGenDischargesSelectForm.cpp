@@ -66,16 +66,7 @@ void TAutoGenDischargesSelectForm::Mark(bool Is)
 
 void TAutoGenDischargesSelectForm::MarkAll(bool Is)
 {
-    FRows.CheckBrowse();
-    const THeldStill Still(FRows);
-    const auto Current = FRows.Bookmark();
-    // Marking moves a row where the list is sorted by the marks.
-    const QList<int> Field{FRows.FieldIndex("IS_MARKED")};
-    for (int Row; (Row = FRows.Find(Field, {Is ? "F" : "T"}, TDataSet::Exact)) >= 0;) {
-        FRows.MoveTo(Row);
-        Mark(Is);
-    }
-    FRows.GoTo(Current);
+    FRows.ChangeShown([=, this] { Mark(Is); });
 }
 
 bool TAutoGenDischargesSelectForm::KeyPreview(QKeyEvent& Key)
@@ -89,11 +80,10 @@ bool TAutoGenDischargesSelectForm::KeyPreview(QKeyEvent& Key)
 QList<TArticleSuccession> TAutoGenDischargesSelectForm::Marked() const
 {
     QList<TArticleSuccession> Articles;
-    for (int Row = 0; Row < FRows.KnownRows(); ++Row)
-        if (FRows.Value(Row, "IS_MARKED") == "T")
-            Articles.append(TArticleSuccession{{FRows.Value(Row, "ARTICLE_ID").toInt(),
-                                                FRows.Value(Row, "CYR_NAME").toString(),
-                                                FRows.Value(Row, "NZOK_CODE").toString()}});
+    for (const auto& Row : FRows.Rows())
+        if (Row["IS_MARKED"] == "T")
+            Articles.append(TArticleSuccession{
+                {Row["ARTICLE_ID"].toInt(), Row["CYR_NAME"].toString(), Row["NZOK_CODE"].toString()}});
     return Articles;
 }
 

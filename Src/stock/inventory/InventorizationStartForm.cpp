@@ -16,11 +16,11 @@
 #include <QScreen>
 #include <QStyle>
 
-static QList<int> ListedIDs(const TDataSet& Articles)
+static QList<int> ListedIDs(const TMemTable& Articles)
 {
     QList<int> IDs;
-    for (int Row = 0; Row < Articles.KnownRows(); ++Row)
-        IDs += Articles.Value(Row, "ID").toInt();
+    for (const auto& Article : Articles.Rows())
+        IDs += Article["ID"].toInt();
     return IDs;
 }
 
@@ -149,14 +149,15 @@ void TInventorizationStartForm::acLeftOutExecute()
 
 void TInventorizationStartForm::acRemoveExecute()
 {
+    TDataSet& Shown = FArticles;
     QList<int> Rows = dgrArticles->SelectedRows();
     if (Rows.isEmpty())
-        Rows += FArticles.Row();
+        Rows += Shown.Row();
     std::sort(Rows.rbegin(), Rows.rend());
-    const THeldStill Still(FArticles);
+    const THeldStill Still(Shown);
     for (int Row : Rows) {
-        FArticles.MoveTo(Row);
-        FArticles.Delete();
+        Shown.MoveTo(Row);
+        Shown.Delete();
     }
 }
 

@@ -119,10 +119,8 @@ void TIzpisvaneArticleEditDialogForm::ShowDocument(int ArticleID)
 {
     const TIzpisvane& D = FDocument;
     FReadOnly = D.IsReadOnly();
-    const int Row = Rows.Row();
     Rows.Fill();
-    if (!Rows.Locate("ARTICLE_ID", ArticleID) && !Rows.IsEmpty())
-        Rows.MoveTo(std::clamp(Row, 0, Rows.RowCount() - 1));
+    Rows.Locate("ARTICLE_ID", ArticleID);
 
     setWindowTitle(Format("%s Документ No: %d", {D.GetCaption(), D.DocumentNo}) +
                    (D.HasInvoice() ? " Фактура №: " + D.InnerInvoiceNo.toString() : QString()));
@@ -228,8 +226,8 @@ void TIzpisvaneArticleEditDialogForm::acAddGS1BarcodeExecute()
 
 void TIzpisvaneArticleEditDialogForm::acExportExecute()
 {
-    const QString FileName = AskSaveFile("Експорт", QCoreApplication::applicationDirPath(),
-                                         {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
+    const QString FileName =
+        AskSaveFile("Експорт", {}, {"Файл за автоматично завеждане (*.S$$)", "Всички файлове (*.*)"});
     if (!FileName.isEmpty())
         ShowLines("Предупреждения", ExportToDeliveryFile(FDocument, FileName));
 }

@@ -45,35 +45,35 @@ static QString ParcelsOf(const TIzpisvaneArticle& Article)
 
 void TIssueRows::Fill()
 {
-    const THeldStill Still(*this);
-    Clear();
-    for (const TIzpisvaneArticle& A : Document.Articles) {
-        if (A.GivenQuantity() == 0)
-            continue;
-        const TArticleMeasure Atomic = A.AtomicMeasure(), Pack = A.PackMeasure();
-        const bool HasPacks = A.IsEMVSProduct;
-        AppendRow({A.ArticleID,
-                   A.ArticleName,
-                   A.NZOKCode,
-                   A.GivenQuantity(),
-                   A.QuantityText(A.GivenQuantity()),
-                   Atomic.ID,
-                   Atomic.Name,
-                   Pack.ID,
-                   Pack.ShortName,
-                   A.TotalBuyPriceNoVAT(),
-                   A.TotalBuyPrice() - A.TotalBuyPriceNoVAT(),
-                   A.TotalBuyPrice(),
-                   A.TotalSalePrice(),
-                   Atomic.Factor,
-                   HasPacks ? "T" : "F",
-                   HasPacks ? int(A.EMVSInfo.GetBarcodesStatus()) : -1,
-                   HasPacks ? Format("%d / %d", {A.EMVSInfo.ItemsCount(), A.EMVSPacksNeeded()}) : QString(),
-                   QuantityAsFraction(A.GivenQuantity(), A.PackFactor()),
-                   A.TotalBuyPriceNoVAT() * A.PackFactor() / A.GivenQuantity(),
-                   ParcelsOf(A)});
-    }
-    First();
+    Refill([this] {
+        for (const TIzpisvaneArticle& A : Document.Articles) {
+            if (A.GivenQuantity() == 0)
+                continue;
+            const TArticleMeasure Atomic = A.AtomicMeasure(), Pack = A.PackMeasure();
+            const bool HasPacks = A.IsEMVSProduct;
+            AppendRow(
+                {A.ArticleID,
+                 A.ArticleName,
+                 A.NZOKCode,
+                 A.GivenQuantity(),
+                 A.QuantityText(A.GivenQuantity()),
+                 Atomic.ID,
+                 Atomic.Name,
+                 Pack.ID,
+                 Pack.ShortName,
+                 A.TotalBuyPriceNoVAT(),
+                 A.TotalBuyPrice() - A.TotalBuyPriceNoVAT(),
+                 A.TotalBuyPrice(),
+                 A.TotalSalePrice(),
+                 Atomic.Factor,
+                 HasPacks ? "T" : "F",
+                 HasPacks ? int(A.EMVSInfo.GetBarcodesStatus()) : -1,
+                 HasPacks ? Format("%d / %d", {A.EMVSInfo.ItemsCount(), A.EMVSPacksNeeded()}) : QString(),
+                 QuantityAsFraction(A.GivenQuantity(), A.PackFactor()),
+                 A.TotalBuyPriceNoVAT() * A.PackFactor() / A.GivenQuantity(),
+                 ParcelsOf(A)});
+        }
+    });
 }
 
 void TIssueRows::Print()

@@ -42,8 +42,9 @@ TBgMVOBulkInfoForm::TBgMVOBulkInfoForm(const TStoredReply& Shown, bool WithArtic
     FRows.Open();
     Fill();
     dgrProductInfo->SetDataSet(&FRows);
-    dgrProductInfo->Change("ProductCode",
-                           FooterBy([this] { return QString("No ред: %1").arg(FRows.Row() + 1); }));
+    dgrProductInfo->Change("ProductCode", FooterBy([&Shown = static_cast<TDataSet&>(FRows)] {
+                               return QString("No ред: %1").arg(Shown.Row() + 1);
+                           }));
     connect(dgrProductInfo->selectionModel(), &QItemSelectionModel::currentRowChanged, dgrProductInfo,
             &TGrid::RenewFooter);
     dgrProductInfo->OnCell = [this](TGridCell& Cell) {

@@ -149,7 +149,7 @@ TEST_F(PrintedReport, AFailureOnTheWayLeavesNoHalfReport)
     for (int Row = 0; Row < 200; ++Row)
         Lines.AppendRow({"", "Стока", Row, {}});
     Data.OnVariable = [&](const QString&, QVariant& Value) {
-        if (Lines.KnownRows() > 0 && ++Asked == 100)
+        if (!Lines.IsEmpty() && ++Asked == 100)
             throw EError("Връзката прекъсна.");
         return true;
     };

@@ -162,7 +162,7 @@ TEST_F(ListWindow, AGeneratedOneWorksOnItsRows)
     Answers.Do([&](TForm& Form) {
         Lots.Grid().Filter().SetText("PARCEL_NO", "б-2");
         Lots.Grid().Filter().Apply();
-        EXPECT_EQ(Lots.Rows.RowCount(), 1);
+        EXPECT_EQ(Lots.Grid().DataSet()->KnownRows(), 1);
         Lots.Grid().setFocus();
         QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
     });

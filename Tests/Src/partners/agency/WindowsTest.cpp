@@ -179,7 +179,7 @@ TEST_F(AgencyWindows, ABatchThatLacksItsNumberMayHaveSeveralLots)
     ASSERT_GT(Lots, 1);
     Answers.Do([](TForm& Form) {
         auto& Batches = dynamic_cast<TGUIGenerator&>(Form);
-        EXPECT_EQ(Batches.Rows.RowCount(), 1);
+        EXPECT_EQ(Batches.Rows.Rows().size(), 1);
         Batches.Rows.Edit();
         Batches.Rows["PARCEL_NO"] = "Z9";
         Batches.Rows.Post();
@@ -278,17 +278,18 @@ TEST_F(AgencyWindows, AProductIsFoundAgainByEitherCode)
 TEST_F(AgencyWindows, TheMailOfTheRegistrationFillsTheSettings)
 {
     Answers.Do([this](TForm& Form) {
-        auto& Settings = dynamic_cast<TGUIGenerator&>(Form);
+        TMemTable& Settings = dynamic_cast<TGUIGenerator&>(Form).Rows;
+        Settings.SortBy("SETTING_DISPLAY_NAME desc");
         QGuiApplication::clipboard()->setText(
             "Здравейте!\r\nYour Client ID:  abc-1 \r\nYour Client secret: s3cret\r\n"
             "Регистрационен номер/Registration number:\r\n");
         RunAction(Form, "acPaste");
-        EXPECT_EQ(Settings.Rows.Value(1, "SETTING_DATA"), "abc-1");
-        EXPECT_EQ(Settings.Rows.Value(2, "SETTING_DATA").toString().count("•"), 8) << "is not shown";
-        Settings.Rows.MoveTo(6);
-        Settings.Rows.Edit();
-        Settings.Rows["SETTING_DATA"] = "9000";
-        Settings.Rows.Post();
+        EXPECT_EQ(Settings.Rows()[1]["SETTING_DATA"], "abc-1");
+        EXPECT_EQ(Settings.Rows()[2]["SETTING_DATA"].toString().count("•"), 8) << "is not shown";
+        Settings.Locate("SETTING_NAME", SespaCompanyPostCode.Name);
+        Settings.Edit();
+        Settings["SETTING_DATA"] = "9000";
+        Settings.Post();
         QGuiApplication::clipboard()->setText("Нищо");
         Answers.Click("OK");
         RunAction(Form, "acPaste");

@@ -26,7 +26,7 @@ TEST_F(IssueEditor, OfTwoThatIssueTheLastUnitsOneIsSavedAndTheOtherKeepsItsEntri
     Answers.Click("OK");
     RunAction(Editor, "acClose");
     EXPECT_TRUE(Answers.Seen().last().contains("Няма достатъчно количество за изписване на партида П1"));
-    EXPECT_EQ(std::tuple(Editor.ModalResult(), Editor.Rows.RowCount(), Documents(), Left(Other)),
+    EXPECT_EQ(std::tuple(Editor.ModalResult(), int(Editor.Rows.Rows().size()), Documents(), Left(Other)),
               std::tuple(0, 2, 1, 3));
 
     Answers.Click("No"); // giving up asks first
