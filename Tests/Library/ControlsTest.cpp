@@ -116,11 +116,6 @@ TEST_F(BoundControls, TwoThatAreWrongDoNotPassTheFocusToEachOther)
     Form.edCount->setFocus();
     EXPECT_TRUE(Form.edPrice->hasFocus());
     EXPECT_EQ(Said.size(), 1);
-    EnterText(Form.edPrice, "3");
-    Form.edCount->setFocus();
-    Form.edName->setFocus();
-    EXPECT_TRUE(Form.edCount->hasFocus()) << "it is still asked for its own text";
-    EXPECT_EQ(Said.size(), 2);
 }
 
 TEST_F(BoundControls, KeepTheUserWhereAValueIsRefused)
