@@ -168,7 +168,7 @@ CREATE TABLE SESPA_PLS (
     PLS_PUBLISH_DATE             TIMESTAMP,
     BG_DRUG_TRADE_NAME           VARCHAR(200),
     BG_FORMA                     VARCHAR(100),
-    MERCHANT_FINAL_PRICE         NUMERIC(18,4),  -- -1 = unreadable
+    MERCHANT_FINAL_PRICE         NUMERIC(18,4),
     RETAILER_FINAL_PRICE         NUMERIC(18,4),
     PRODUCT_CODE                 VARCHAR(50)
 );

@@ -1,5 +1,7 @@
 #include "Src/WS/WSLib/XMLText.h"
 
+#include "Platform/values/Errors.h"
+
 namespace {
 
 // A long list is walked without copying its rest for every item.
@@ -118,7 +120,10 @@ void ForEachXMLElement(QStringView Text, const QString& Name, const std::functio
     const QString OpenTag = XMLOpenTag(Name), CloseTag = XMLCloseTag(Name);
     for (qsizetype Open; (Open = Text.indexOf(OpenTag, 0, Qt::CaseInsensitive)) >= 0;) {
         const qsizetype Close = Text.indexOf(CloseTag, 0, Qt::CaseInsensitive), From = Open + OpenTag.size();
-        Visit(Close < From ? QStringView() : Text.sliced(From, Close - From));
+        const QStringView Element = Close < From ? QStringView() : Text.sliced(From, Close - From);
+        if (Element.contains(OpenTag, Qt::CaseInsensitive))
+            throw EConvertError("Данните са повредени: на елемент „" + Name + "“ липсва краят.");
+        Visit(Element);
         if (Close < 0)
             return;
         Text = Trimmed(Text.sliced(Close + CloseTag.size()));

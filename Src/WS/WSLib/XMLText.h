@@ -6,8 +6,8 @@
 #include <functional>
 
 // XML as plain text: for short replies, and for exchanges whose texts no parser would take. Tags are found by
-// their text, in upper or lower case, and only when they carry no attributes. Nothing raises: what isn't
-// there reads as empty. Whole documents are better read with Platform/xml/XMLDocument.h.
+// their text, in upper or lower case, and only when they carry no attributes. What isn't there reads as
+// empty. Whole documents are better read with Platform/xml/XMLDocument.h.
 
 QString XMLOpenTag(const QString& Name);
 QString XMLCloseTag(const QString& Name);
@@ -32,7 +32,8 @@ QString SkipXMLElement(QStringView Text, const QString& Name);
 QString TrimToTags(QStringView Text);
 int CountXMLTags(QStringView Text, const QString& Name);
 
-// Calls Visit with the text of every element of the name. A long list is walked once.
+// Calls Visit with the text of every element of the name. A long list is walked once. One that stands within
+// another has swallowed its neighbour, since a closing tag is lost, and raises EConvertError.
 void ForEachXMLElement(QStringView Text, const QString& Name,
                        const std::function<void(QStringView Element)>& Visit);
 

@@ -4,18 +4,34 @@
 #include "Platform/values/LocalDateTime.h"
 #include "Platform/values/TypedText.h"
 
-double XMLStrToFloat(const QString& Text)
+#include <cmath>
+#include <limits>
+
+std::optional<double> NumberIn(const QString& Text)
 {
-    if (Text.isEmpty())
-        return 0;
-    bool Ok = false;
-    const double Value = TextToFloat(Text, &Ok);
-    return Ok ? Value : -1;
+    const QString Written = Text.trimmed();
+    return Written.isEmpty() ? std::nullopt : std::optional(TextToFloat(Written));
 }
 
-int WSXMLStrToInt(const QString& Text)
+std::optional<int> WholeIn(const QString& Text)
 {
-    return Text.toInt();
+    const std::optional<double> Number = NumberIn(Text);
+    if (!Number)
+        return {};
+    if (*Number != std::trunc(*Number) || std::abs(*Number) > std::numeric_limits<int>::max())
+        throw EConvertError(QString("„%1“ не е цяло число.").arg(Text.trimmed()));
+    return static_cast<int>(*Number);
+}
+
+QDate DateIn(const QString& Text)
+{
+    constexpr int Length = 10;
+    const QString Written = Text.trimmed();
+    const QDate Date = QDate::fromString(Written.left(Length), Qt::ISODate);
+    const bool EndsThere = Written.size() <= Length || !Written[Length].isDigit();
+    if (!Written.isEmpty() && !(Date.isValid() && EndsThere))
+        throw EConvertError(QString("„%1“ не е дата.").arg(Written.left(40)));
+    return Date;
 }
 
 bool WSXMLStrToBool(const QString& Text)
@@ -23,26 +39,10 @@ bool WSXMLStrToBool(const QString& Text)
     return Text.startsWith('T', Qt::CaseInsensitive) || Text.startsWith('1');
 }
 
-QDate WSXMLStrToDate(const QString& Text)
-{
-    return QDate::fromString(Text, "yyyy-MM-dd");
-}
-
-QVariant WSXMLStrToDateVar(const QString& Text)
-{
-    const QDate Date = WSXMLStrToDate(Text);
-    return Date.isValid() ? Date : QVariant();
-}
-
-QTime WSXMLStrToTime(const QString& Text)
-{
-    return QTime::fromString(Text, "HH:mm:ss");
-}
-
 QDateTime WSXMLStrToDateTime(const QString& Text)
 {
-    const QDate Date = WSXMLStrToDate(Text.section('T', 0, 0));
-    const QTime Time = WSXMLStrToTime(Text.section('T', 1));
+    const QDate Date = QDate::fromString(Text.section('T', 0, 0), "yyyy-MM-dd");
+    const QTime Time = QTime::fromString(Text.section('T', 1), "HH:mm:ss");
     return Date.isValid() && Time.isValid() ? LocalDateTime(Date, Time) : QDateTime();
 }
 

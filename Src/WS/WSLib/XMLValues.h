@@ -1,19 +1,30 @@
 #pragma once
 
+#include "Platform/values/Errors.h"
+
 #include <QDateTime>
 #include <QString>
-#include <QVariant>
 
-// Numbers, dates and flags as web services write them. A text that isn't one reads as the value given here; a
-// date or time then is null.
+#include <optional>
 
-double XMLStrToFloat(const QString& Text); // with a point or a comma; 0 for an empty text, -1 for another
-inline constexpr auto& WSXMLStrToFloat = XMLStrToFloat;
-int WSXMLStrToInt(const QString& Text);            // 0
+// What a service or another program wrote is a value, nothing (an empty text), or a fault, which raises
+// EConvertError: what can't be read is neither 0 nor today.
+
+std::optional<double> NumberIn(const QString& Text); // with a point or a comma
+std::optional<int> WholeIn(const QString& Text);     // 12, also as 12.000
+QDate DateIn(const QString& Text);                   // 2024-03-05, whatever time stands behind it
+
+// OrNone(NumberIn, Text): for what is only shown, or asked for later.
+template <typename T>
+T OrNone(T (*Read)(const QString&), const QString& Text)
+try {
+    return Read(Text);
+} catch (const EConvertError&) {
+    return {};
+}
+
+// A text that is none of these reads as false, and as no time.
 bool WSXMLStrToBool(const QString& Text);          // true for what begins with T or 1
-QDate WSXMLStrToDate(const QString& Text);         // 2024-03-05
-QVariant WSXMLStrToDateVar(const QString& Text);   // the same for a database column
-QTime WSXMLStrToTime(const QString& Text);         // 14:07:09
 QDateTime WSXMLStrToDateTime(const QString& Text); // 2024-03-05T14:07:09
 
 // 05.03.2024; the first raises on anything else.

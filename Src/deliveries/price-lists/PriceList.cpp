@@ -9,6 +9,9 @@
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QFileInfo>
+#include <QRegularExpression>
+
 namespace {
 
 struct TListedPrices {
@@ -26,7 +29,8 @@ struct TPriceItem {
     TListedPrices NZOK;
 };
 
-std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSheetRows& Rows)
+std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSheetRows& Rows,
+                                       TRowFaults& Faults)
 {
     const auto Column = [&](const QString& Title) { return IndexOfText(Rows[0], Title.trimmed(), false); };
     QStringList Required = Format.RequiredColumns();
@@ -39,10 +43,19 @@ std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSh
 
     std::vector<TPriceItem> Items;
     QHash<QString, size_t> ItemOfCode;
-    for (const QStringList& Row : Rows.mid(1)) {
-        const auto Text = [&](const QString& Title) { return Row.value(Column(Title)); };
-        const auto Number = [&](const QString& Title) { return ParsePriceValue(Text(Title)); };
+    QSet<QString> Unreadable;
+    for (int RowNo = 1; RowNo < Rows.size(); ++RowNo) {
+        const auto Text = [&](const QString& Title) { return Rows[RowNo].value(Column(Title)); };
         const QString Code = Text(Format.CODE()).left(30).trimmed();
+        const auto Number = [&](const QString& Title) -> Currency {
+            try {
+                return ParsePriceValue(Text(Title));
+            } catch (const EConvertError& Fault) {
+                Faults.List.push_back({RowNo + 1, Code + ": " + Fault.Message()});
+                Unreadable += Code.toUpper();
+                return 0;
+            }
+        };
         if (Code.isEmpty())
             continue;
         const bool HasTwoRows = Format.USE_NZOK_PRICE_LINE();
@@ -70,6 +83,10 @@ std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSh
     }
     if (Items.empty())
         throw EError("Във файла няма стока с код.");
+    std::erase_if(Items,
+                  [&](const TPriceItem& Item) { return Unreadable.contains(Item.SupplierCode.toUpper()); });
+    if (Items.empty())
+        Faults.Refuse();
     return Items;
 }
 
@@ -98,21 +115,29 @@ void InsertPriceItem(int SupplierID, const TPriceItem& Item)
 
 Currency ParsePriceValue(QString Text)
 {
+    static const QRegularExpression Unit("(лв\\.?|%)$", QRegularExpression::CaseInsensitiveOption);
+    const QString Written = Text.trimmed();
     Text.removeIf([](QChar Sign) { return Sign.isSpace() || Sign == '"' || Sign == '\''; });
+    Text.remove(Unit);
     // Of two kinds of signs the first parts the thousands: 1.234,50 as well as 1,234.50.
     if (const auto Comma = Text.lastIndexOf(','), Point = Text.lastIndexOf('.'); Comma >= 0 && Point >= 0)
         Text.remove(Comma < Point ? ',' : '.');
     bool IsNumber = false;
     const Currency Value = Currency::FromString(Text, &IsNumber);
+    if (!IsNumber && !Text.isEmpty())
+        throw EConvertError("„" + Written.left(30) + "“ не е цена.");
     return IsNumber ? Value : 0;
 }
 
-void ImportPriceList(int SupplierID, const QString& FileName, const std::function<void(int)>& OnProgress)
+TRowFaults ImportPriceList(int SupplierID, const QString& FileName,
+                           const std::function<void(int)>& OnProgress)
 {
+    TRowFaults Faults;
+    Faults.FileName = QFileInfo(FileName).fileName();
     const TPriceListFormat Format(SupplierID);
     const TSheetRows Rows = Format.ReadRows(FileName);
     try {
-        const std::vector<TPriceItem> Items = ReadPriceItems(Format, Rows);
+        const std::vector<TPriceItem> Items = ReadPriceItems(Format, Rows, Faults);
         ChangeDatabase({}, [&] {
             // First, so that a second import of the same list waits here.
             ExecSQL(
@@ -129,6 +154,7 @@ void ImportPriceList(int SupplierID, const QString& FileName, const std::functio
         throw EError("Грешка при актуализиране на ценова листа: " + Failure.Message() +
                      "\r\nВероятно имате грешка във формата.");
     }
+    return Faults;
 }
 
 bool IsChainWarehouse(int SupplierID)

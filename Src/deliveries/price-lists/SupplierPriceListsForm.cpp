@@ -75,12 +75,19 @@ QString TSupplierPriceListsForm::ChooseFile() const
 void TSupplierPriceListsForm::acRefreshPriceListExecute()
 {
     const QString Path = ChooseFile();
-    TDVExecWaitForm Wait("Зареждане на файл... ");
-    Wait.Show();
-    ImportPriceList(SupplierID(), Path, [&](int Percent) {
-        Wait.SetMessage(QString("Актуализиране на стойности...%1%").arg(Percent));
-    });
+    TRowFaults Faults;
+    {
+        TDVExecWaitForm Wait("Зареждане на файл... ");
+        Wait.Show();
+        Faults = ImportPriceList(SupplierID(), Path, [&](int Percent) {
+            Wait.SetMessage(QString("Актуализиране на стойности...%1%").arg(Percent));
+        });
+    }
     ShowSupplier();
+    if (!Faults.IsEmpty())
+        ShowWarning(
+            "Тези стоки не са взети от ценовата листа, защото цените им не могат да бъдат прочетени.\r\n" +
+            Faults.ToText());
 }
 
 void TSupplierPriceListsForm::acEditPriceListFormatExecute()

@@ -11,6 +11,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/messages/CustomMessages.h"
 #include "Src/WS/gateway/GatewayCalls.h"
+#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -108,10 +109,10 @@ TEPrescription TEPrescription::FromRawData(const QString& RawData)
                            TextOf(Doctor["Phone"]), TextOf(Doctor["Specialty"])};
     Prescription.Patient = ReadHubPatient(Message["Patient"]);
     for (const QJsonValue Row : Message["PrescriptionRows"].toArray())
-        Prescription.Rows.append({TrimTruncate(TextOf(Row["NhifCode"]), 5),
-                                  TrimTruncate(TextOf(Row["Mkb"]), 10),
-                                  std::max(0.0, Row["Quantity"].toDouble()), Row["IsQuantityByForm"].toBool(),
-                                  std::max(0, Row["Days"].toInt())});
+        Prescription.Rows.append(
+            {TrimTruncate(TextOf(Row["NhifCode"]), 5), TrimTruncate(TextOf(Row["Mkb"]), 10),
+             std::max(0.0, NumberIn(TextOf(Row["Quantity"])).value_or(0)), Row["IsQuantityByForm"].toBool(),
+             std::max(0, WholeIn(TextOf(Row["Days"])).value_or(0))});
     return Prescription;
 }
 

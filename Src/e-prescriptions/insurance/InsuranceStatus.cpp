@@ -48,8 +48,8 @@ TInsuranceStatus ReadInsuranceStatus(const TXMLNode* Answer)
                             .InvalidMonths = {}};
     for (const TXMLNode& Node : Answer->ChildNodes())
         if (Node.Name() == "invalid_month")
-            Status.InvalidMonths.append(
-                {XMLGetAttributeText("year", &Node).toInt(), XMLGetAttributeText("month", &Node).toInt()});
+            Status.InvalidMonths.append({WholeIn(XMLGetAttributeText("year", &Node)).value_or(0),
+                                         WholeIn(XMLGetAttributeText("month", &Node)).value_or(0)});
     return Status;
 }
 

@@ -54,7 +54,7 @@ bool TNHISNode::GetFlag(const QString& Path) const
 
 double TNHISNode::GetQuantity(const QString& Path) const
 {
-    const double Number = XMLStrToFloat(GetValue(Path));
+    const double Number = NumberIn(GetValue(Path)).value_or(0);
     return Number > 0 && Number <= LargestQuantity ? Number : 0;
 }
 

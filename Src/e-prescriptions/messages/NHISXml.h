@@ -20,7 +20,7 @@ public:
     QString GetValue(const QString& Path) const;
     QDate GetDateValue(const QString& Path) const; // null when it can't be read
     bool GetFlag(const QString& Path) const;
-    double GetQuantity(const QString& Path) const; // 0 for what is no quantity
+    double GetQuantity(const QString& Path) const; // 0 where there is none; raises for what is no number
     QString GetPersonName() const;
     QString GetAddressText() const;
 

@@ -1,5 +1,7 @@
 #include "Src/orders/services/DeliveryNoteText.h"
 
+#include "Src/WS/WSLib/XMLValues.h"
+
 namespace {
 
 QString Fixed(const QString& Text, int Width)
@@ -10,16 +12,25 @@ QString Fixed(const QString& Text, int Width)
     return Field.rightJustified(Width);
 }
 
-QString FixedPrice(double Value, int Decimals)
-{
-    return QString::number(Value, 'f', Decimals);
+// What can't be read stays as it came: the reader of such files names it, and asks for a price.
+QString NumberField(const QString& Text, int Decimals)
+try {
+    const std::optional<double> Number = NumberIn(Text);
+    return Number ? QString::number(*Number, 'f', Decimals) : "?";
+} catch (const EConvertError&) {
+    return Fixed(Text, 30).trimmed();
 }
 
-// Day zero says in these files that there is none; whoever receives the goods is asked.
+QString QuantityField(const QString& Text)
+{
+    const std::optional<int> Packs = OrNone(WholeIn, Text);
+    return Packs ? QString::number(*Packs) : NumberField(Text, 3);
+}
+
 QString ExpiryField(const QString& Day)
 {
-    const QDate Date = QDate::fromString(Day.trimmed().left(8), "yyyyMMdd");
-    return Date.isValid() ? Date.toString("yyyyMMdd") : "18991230";
+    constexpr char None[] = "18991230";
+    return Day.trimmed().isEmpty() ? None : Fixed(Day.trimmed(), 8);
 }
 
 } // namespace
@@ -30,14 +41,14 @@ QStringList ToDeliveryLines(const TDeliveryNote& Note)
     for (const TDeliveryNoteLine& Line : Note.Lines)
         Lines += QStringList{Fixed(Line.Code, 15) + (Note.IsForFund ? 'K' : 'S'),
                              Fixed(Line.Name, 64),
-                             Fixed(QString::number(Line.Quantity), 12),
+                             Fixed(QuantityField(Line.Quantity), 12),
                              "ОП",
-                             FixedPrice(Line.Price, 2),
-                             FixedPrice(Line.InvoicedPrice, 5),
+                             NumberField(Line.Price, 2),
+                             NumberField(Line.InvoicedPrice, 5),
                              ExpiryField(Line.ExpiryDay),
                              Fixed(Line.Batch, 12).trimmed(),
                              Fixed(Line.Certificate, 21).trimmed(),
-                             FixedPrice(Line.PharmacyPrice, 2)}
+                             Line.PharmacyPrice.trimmed().isEmpty() ? "" : NumberField(Line.PharmacyPrice, 2)}
                      .join('\t');
     return Lines;
 }

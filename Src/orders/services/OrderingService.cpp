@@ -1,7 +1,6 @@
 #include "Src/orders/services/OrderingService.h"
 
 #include "Platform/values/LocalDateTime.h"
-#include "Platform/values/TypedText.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -121,14 +120,6 @@ QString Unescaped(QString Text)
     return XMLUnescape(Text);
 }
 
-// Goods without a readable price come without one: whoever receives them sees it.
-double NumberOrNone(const QString& Text)
-{
-    bool Ok = false;
-    const double Number = TextToFloat(Text, &Ok);
-    return Ok ? Number : 0;
-}
-
 template <typename TFunction>
 void ForEachElement(const TXMLNode* Parent, const QString& Name, TFunction Work)
 {
@@ -220,7 +211,7 @@ std::vector<TTour> TOrderingServiceClient::Tours() const
         ReadList(Post(soTours, Wrapped("RouteRequest", CustomerByCode(FCustomer))), "Rows");
     std::vector<TTour> Tours;
     ForEachElement(XMLFindChildNode("Rows", Reply.Root()), "Item", [&](auto Attribute, const TXMLNode&) {
-        const QDate Day = WSXMLStrToDate(Attribute("ShipmentDate"));
+        const QDate Day = DateIn(Attribute("ShipmentDate"));
         Tours.push_back(
             {.ID = Attribute("TourID"),
              .Name = {},
@@ -265,10 +256,13 @@ std::vector<TDeliveryNote> TOrderingServiceClient::DeliveryNotes(QDate From, QDa
     ForEachElement(
         XMLFindChildNode("Documents", Reply.Root()), "Document", [&](auto Attribute, const TXMLNode& Node) {
             TDeliveryNote Note;
-            Note.Date = WSXMLStrToDate(Attribute("DocDate"));
+            Note.Date = OrNone(DateIn, Attribute("DocDate"));
             if (Note.Date > To)
                 return;
-            const auto Amount = [&](const char* Name) { return Currency(NumberOrNone(Attribute(Name))); };
+            const auto Amount = [&](const char* Name) {
+                const std::optional<double> Number = OrNone(NumberIn, Attribute(Name));
+                return Number ? QVariant(Currency(*Number)) : QVariant();
+            };
             Note.OrderNumber = Attribute("OrderNo");
             Note.InvoiceNo = Attribute("DocNo");
             Note.IsForFund = WSXMLStrToBool(Attribute("isNZOK"));
@@ -277,17 +271,16 @@ std::vector<TDeliveryNote> TOrderingServiceClient::DeliveryNotes(QDate From, QDa
             Note.VAT = Amount("InvoiceVATAmount");
             Note.Net = Amount("InvoiceNetAmount");
             ForEachElement(&Node, "Item", [&](auto Of, const TXMLNode&) {
-                const auto Number = [&](const char* Name) { return NumberOrNone(Of(Name)); };
                 TDeliveryNoteLine Line;
                 Line.Code = Of("ArticleNo");
                 Line.Name = Of("ArticleName");
                 Line.Batch = Unescaped(Of("Batch"));
                 Line.Certificate = Of("Certification");
                 Line.ExpiryDay = Of("ExpiryDateID");
-                Line.Quantity = WSXMLStrToInt(Of("DeliveredQty"));
-                Line.Price = Number("PriceNoDisc");
-                Line.InvoicedPrice = Number("InvoicedPrice");
-                Line.PharmacyPrice = Number("PharmacyPrice");
+                Line.Quantity = Of("DeliveredQty");
+                Line.Price = Of("PriceNoDisc");
+                Line.InvoicedPrice = Of("InvoicedPrice");
+                Line.PharmacyPrice = Of("PharmacyPrice");
                 Note.Lines.push_back(std::move(Line));
             });
             Notes.push_back(std::move(Note));

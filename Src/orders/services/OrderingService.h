@@ -11,14 +11,13 @@ EServiceDialect DialectOf(int SupplierID);
 
 struct TDeliveryNoteLine {
     QString Code, Name, Batch, Certificate, ExpiryDay; // yyyymmdd
-    int Quantity = 0;
-    double Price = 0, InvoicedPrice = 0, PharmacyPrice = 0;
+    QString Quantity, Price, InvoicedPrice, PharmacyPrice; // as they came
 };
 struct TDeliveryNote {
     QString OrderNumber, InvoiceNo;
     QDate Date;
     bool IsForFund = false;
-    Currency Discount, NetWithoutVAT, VAT, Net;
+    QVariant Discount, NetWithoutVAT, VAT, Net; // null where they can't be read
     std::vector<TDeliveryNoteLine> Lines;
 };
 

@@ -6,6 +6,7 @@
 #include "Src/partners/agency/AgencySettings.h"
 #include "Src/WS/gateway/DrugAgencyCalls.h"
 #include "Src/WS/WSLib/XMLNodes.h"
+#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 
@@ -108,11 +109,14 @@ QList<TIALBriefTransactionInfo> ReadBulkAnswers(const TXMLDocument& Reply)
     for (const TXMLNode& Node : Reply.Root()->ChildNodes()) {
         if (Node.Name().compare("ial_transaction", Qt::CaseInsensitive) != 0)
             continue;
+        const std::optional<int> Status = OrNone(WholeIn, XMLGetAttributeText("status", &Node));
+        if (!Status) // it stays unknown whether the agency has taken it
+            continue;
         const QString ID = TextOrNone(XMLGetAttributeText("trn_id", &Node).trimmed());
         Answers << TIALBriefTransactionInfo{
             .ActorTransactionNo = XMLGetAttributeText("p_actor_trn_no", &Node).toLongLong(),
             .TransactionID = ID == "0" ? QString() : ID.left(20),
-            .Status = XMLGetAttributeText("status", &Node).toInt(),
+            .Status = *Status,
             .ErrorStatus = TextOrNone(XMLGetAttributeText("error_status", &Node)).left(50)};
     }
     return Answers;

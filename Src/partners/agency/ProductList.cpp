@@ -53,7 +53,7 @@ const TPlsColumn PlsColumns[] = {
     {"RETAILER_FINAL_PRICE", "retailer_final_price", EPlsKind::Price},
     {"PRODUCT_CODE", "product_code", EPlsKind::Text, 50}};
 
-// What can't be read is none; a price then is -1.
+// What can't be read is none: the agency writes words where a product has no price.
 QVariant ReadPlsValue(const TPlsColumn& Column, const QString& Text)
 {
     const bool IsNone = Text.isEmpty() || Text.compare("null", Qt::CaseInsensitive) == 0;
@@ -61,13 +61,11 @@ QVariant ReadPlsValue(const TPlsColumn& Column, const QString& Text)
         return !IsNone && QString("YT1").contains(Text.front().toUpper());
     if (IsNone)
         return {};
+    const auto Value = [](const auto& Number) { return Number ? QVariant(*Number) : QVariant(); };
     if (Column.Kind == EPlsKind::Price)
-        return XMLStrToFloat(Text);
-    if (Column.Kind == EPlsKind::Number) {
-        bool IsNumber = false;
-        const int Number = Text.toInt(&IsNumber);
-        return IsNumber ? QVariant(Number) : QVariant();
-    }
+        return Value(OrNone(NumberIn, Text));
+    if (Column.Kind == EPlsKind::Number)
+        return Value(OrNone(WholeIn, Text));
     if (Column.Kind == EPlsKind::Moment) {
         const QDateTime Moment = ReadAgencyTime(Text);
         return Moment.isValid() ? QVariant(Moment) : QVariant();

@@ -8,6 +8,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/XMLText.h"
+#include "Src/WS/WSLib/XMLValues.h"
 
 #include <cmath>
 
@@ -74,12 +75,6 @@ QString ReasonIn(const TProgrammeDetails& Programme, const QString& Reply)
 {
     const QString Reason = Translated(XMLUnescape(GetXMLTagText(Reply, Programme.ReasonTag)));
     return Reason.isEmpty() ? "Услугата отговори неразбираемо." : Reason;
-}
-
-double NumberIn(const QString& Reply, const QString& Tag)
-{
-    const double Number = GetXMLTagText(Reply, Tag).toDouble();
-    return std::isfinite(Number) ? Number : 0;
 }
 
 QString Spelled(double Number)
@@ -204,8 +199,9 @@ std::optional<TCardTerms> TCardService::AskTerms(const QString& Card, int Articl
         throw ECardRefusal(ReasonIn(Programme, Reply));
     return TCardTerms{.Programme = FProgramme,
                       .ProductCode = Code,
-                      .USPDiscountSum = Currency(std::abs(NumberIn(Reply, "discount"))),
-                      .MaxPackQuantity = GetXMLTagText(Reply, "max_count").trimmed().toInt()};
+                      .USPDiscountSum =
+                          Currency(std::abs(NumberIn(GetXMLTagText(Reply, "discount")).value_or(0))),
+                      .MaxPackQuantity = WholeIn(GetXMLTagText(Reply, "max_count")).value_or(0)};
 }
 
 void TCardService::SendOrder(const QString& Card, const TCardOrder& Order) const

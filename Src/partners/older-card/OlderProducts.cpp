@@ -11,6 +11,7 @@
 #include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/DatasetXML.h"
 #include "Src/WS/WSLib/XMLText.h"
+#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 
@@ -59,9 +60,9 @@ QVariant ValueOf(const TOlderList::TColumn& Column, QStringView Row)
     const QString Text = GetXMLTagText(Row, Column.Field).trimmed();
     switch (Column.Kind) {
     case EColumn::Number:
-        return Text.toDouble();
+        return NumberIn(Text).value_or(0);
     case EColumn::Date:
-        return QDate::fromString(Text.left(10), "dd.MM.yyyy");
+        return Text.isEmpty() ? QDate() : StrToDateDMY(Text.left(10));
     default:
         return Text.left(Column.Length);
     }

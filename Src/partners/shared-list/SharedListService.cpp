@@ -6,6 +6,7 @@
 #include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/ServiceClient.h"
 #include "Src/WS/WSLib/XMLText.h"
+#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 
@@ -75,7 +76,7 @@ int RequestSharedProduct(const TProductRequest& Product)
     QString Reason;
     for (const QString& Result : GetXMLTagTextList(Reply, "request_results", "request_result"))
         if (GetXMLTagText(Result, "product_id").trimmed() == ID) {
-            RequestID = GetXMLTagText(Result, "request_id").trimmed().toInt();
+            RequestID = WholeIn(GetXMLTagText(Result, "request_id")).value_or(-1);
             Reason = XMLUnescape(GetXMLTagText(Result, "message"));
         }
     if (RequestID < 0)

@@ -8,6 +8,7 @@
 #include "Src/partners/shared-list/SharedListService.h"
 #include "Src/WS/WSLib/ServiceClient.h"
 #include "Src/WS/WSLib/XMLText.h"
+#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QRegularExpression>
 #include <QVarLengthArray>
@@ -32,7 +33,7 @@ public:
     }
 
     QString Text(const char* Tag, int Length = 255) const { return Plain(Find(Tag), Length); }
-    int Number(const char* Tag) const { return Find(Tag).trimmed().toInt(); }
+    int Number(const char* Tag) const { return OrNone(WholeIn, Find(Tag).toString()).value_or(0); }
     bool Is(const char* Tag) const { return Find(Tag).trimmed() == u"1"; }
 
     // <key name="Barcode1" data="..."/>

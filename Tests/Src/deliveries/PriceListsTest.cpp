@@ -57,8 +57,9 @@ TEST_F(PriceLists, ComeOutAlikeFromAllThreeKindsOfFile)
     const TSheetRows Cells = TPriceListFormat(Multiplying).ReadRows(Sample("csv"));
     for (int Row = 0; Row < Cells.size(); ++Row)
         for (int Column = 0; Column < Cells[Row].size(); ++Column) {
-            const Currency Number = ParsePriceValue(Cells[Row][Column]);
-            Book.Write(Row, Column, Number > 0 ? QVariant(Number.ToDouble()) : Cells[Row][Column]);
+            bool IsNumber = false;
+            const double Number = Cells[Row][Column].toDouble(&IsNumber);
+            Book.Write(Row, Column, IsNumber ? QVariant(Number) : Cells[Row][Column]);
         }
     Book.Write(int(Cells.size()) + 1, 0, "behind an empty row");
     for (const QString& File : {Put("a.xls", Book.Finish()), Sample("xlsx")}) {
@@ -103,7 +104,8 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
                                       "a1\tза каса\t8\t\t\tK\tAF101\n"
                                       "A1\t\"Чай\"\t12 345,60\t5%\t1,234.50\ts\n"
                                       "\tбез код\t1\n"
-                                      "B2\tСамо каса\t1.003,50\t\t\tk\n");
+                                      "B2\tСамо каса\t1.003,50 лв.\t\t\tk\n"
+                                      "C3\tПо договаряне\tпитайте\t\t\ts\n");
     TSupplierPriceListFormatEditDlg Dialog(Dividing, File);
     Enter(Dialog, "edCSVDelimiter", "t");
     Answers.Click("OK");
@@ -122,8 +124,9 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
         Find<QComboBox>(Dialog, Combo)->setCurrentText(Title);
     RunAction(Dialog, "acSave");
 
-    ImportPriceList(Dividing, File);
-    EXPECT_EQ(Listed(Dividing), "A1 Чай AF101 12345.6 0 1234.5 8 \nB2 Само каса  0 0 0 1003.5 \n");
+    EXPECT_THAT(ImportPriceList(Dividing, File).ToText().toStdString(),
+                HasSubstr("ред 6 във файл \"a.csv\":\r\nC3: „питайте“ не е цена."));
+    EXPECT_EQ(Listed(Dividing), "A1 Чай AF101 12345.6 5 1234.5 8 \nB2 Само каса  0 0 0 1003.5 \n");
 }
 
 TEST_F(PriceLists, CodesAreLinkedByTheFundsCodeAndByHand)

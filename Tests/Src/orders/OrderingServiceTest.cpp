@@ -225,7 +225,7 @@ TEST_F(ServiceOrders, ComeBackAsDeliveriesThatTheProgramReads)
 
     Counter.Service.Fail(TOrderingService::EFault::OddPrice, 1);
     const auto Odd = Client.DeliveryNotes(QDate::currentDate(), QDate::currentDate());
-    EXPECT_EQ(Odd[0].Lines[0].InvoicedPrice, 0);
+    EXPECT_TRUE(ToDeliveryLines(Odd[0])[0].split('\t')[5].startsWith("about ")); // nor is it free
 }
 
 // Whatever says less than an order's confirmation is none.
@@ -243,14 +243,18 @@ TEST(DeliveryNoteText, KeepsToItsWidths)
     TDeliveryNoteLine Line;
     Line.Code = "12345";
     Line.Name = QString(70, 'x');
-    Line.Price = 3.5;
+    Line.Quantity = "12.000";
+    Line.Price = "3.5";
+    Line.InvoicedPrice = "1,234.50";
     Line.Batch = " AB12\n";
     Line.ExpiryDay = "20251131"; // no such day
     Note.Lines = {Line};
     const QStringList Fields = ToDeliveryLines(Note)[0].split('\t');
     EXPECT_EQ(Fields[0], QString(10, ' ') + "12345S");
     EXPECT_EQ(Fields[1].size(), 64);
+    EXPECT_EQ(Fields[2], QString(10, ' ') + "12");
     EXPECT_EQ(Fields[4], "3.50");
-    EXPECT_EQ(Fields[6], "18991230");
+    EXPECT_EQ(Fields[5], "1,234.50"); // whoever reads the file tells
+    EXPECT_EQ(Fields[6], "20251131");
     EXPECT_EQ(Fields[7], "AB12");
 }

@@ -79,10 +79,13 @@ TEST_P(MakersCards, TheServiceTellsWhatACardBuys)
     EXPECT_EQ(*Terms, (TCardTerms{Programme(), "P-1", 0, Currency(1.5), 3}));
     EXPECT_EQ(FailureOf([&] { Service.AskTerms("12/3 4", 2, 1); }), "Картата няма лимит.");
 
-    for (const auto& [Written, Read] : {std::pair("7,5", 0), {"inf", 0}, {"", 0}, {"2", 2}}) {
+    const auto Discount = [&](const char* Written) {
         Server().Look([&](TCardProgrammeServer& Its) { Its.Cards["12/3 4"].Discount = Written; });
-        EXPECT_EQ(Service.AskTerms("12/3 4", 1, 1)->USPDiscountSum, Currency(Read)) << Written;
-    }
+        return Service.AskTerms("12/3 4", 1, 1)->USPDiscountSum;
+    };
+    for (const auto& [Written, Read] : {std::pair("7,5", 7.5), {"", 0}, {"2", 2}})
+        EXPECT_EQ(Discount(Written), Currency(Read)) << Written;
+    EXPECT_THROW(Discount("inf"), EConvertError);
     General.SetPfizerPasswordNew(TSecret("wrong"));
     General.SetMerzPasswordNew(TSecret("wrong"));
     EXPECT_EQ(FailureOf([&] { Service.SendStock({{"P-1", 2}}); }), "UNAUTHORIZED");

@@ -8,6 +8,7 @@
 #include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 #include "Src/WS/WSLib/XMLText.h"
+#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 
@@ -72,18 +73,15 @@ QString TChainValues::Text(const QString& Name) const
 
 int TChainValues::Integer(const QString& Name) const
 {
-    bool IsNumber = false;
-    const int Value = Text(Name).trimmed().toInt(&IsNumber);
-    return IsNumber ? Value : -1;
+    return OrNone(WholeIn, Text(Name)).value_or(-1);
 }
 
 double TChainValues::Number(const QString& Name) const
 {
-    bool IsNumber = false;
-    const double Value = Text(Name).trimmed().toDouble(&IsNumber);
-    if (!IsNumber || !std::isfinite(Value))
+    const std::optional<double> Value = OrNone(NumberIn, Text(Name));
+    if (!Value)
         throw EError(BadAnswer + " (" + Name + ")");
-    return Value;
+    return *Value;
 }
 
 bool TChainValues::Flag(const QString& Name) const

@@ -1,6 +1,7 @@
 #include "Src/WS/chain/service/Loyalty.h"
 
 #include "Src/WS/WSLib/XMLNodes.h"
+#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 
@@ -79,18 +80,15 @@ QStringList CardPath(const char* Operation, const QString& Card)
 double ChildNumber(const TChainReply& Reply, const QString& Name)
 {
     const TXMLNode* Child = XMLFindChildNode(Name, &Reply.Root());
-    bool IsNumber = !Child;
-    const double Value = Child ? Child->Text().trimmed().toDouble(&IsNumber) : 0;
-    if (!IsNumber || !std::isfinite(Value))
+    const std::optional<double> Value = Child ? OrNone(NumberIn, Child->Text()) : 0;
+    if (!Value)
         throw EError("Невалиден отговор от услугата! (" + Name + ")");
-    return Value;
+    return *Value;
 }
 
 int ChildInteger(const TChainReply& Reply, const QString& Name)
 {
-    bool IsNumber = false;
-    const int Value = XMLGetChildText(Name, &Reply.Root()).trimmed().toInt(&IsNumber);
-    return IsNumber ? Value : -1;
+    return WholeIn(XMLGetChildText(Name, &Reply.Root())).value_or(-1);
 }
 
 QString Description(const char* Operation, const QString& Card)
@@ -113,11 +111,10 @@ TLoyaltyCardPoints CheckLoyaltyCustomerCard(const QString& Card)
 {
     const TChainReply Reply =
         Programme("Проверка на клиентска карта").Get(CardPath("checkCustomerCard", Card));
-    bool IsNumber = false;
-    const double Points = Reply.Tag("points_accumulated").trimmed().replace(',', '.').toDouble(&IsNumber);
-    if (!IsNumber)
+    const std::optional<double> Points = OrNone(NumberIn, Reply.Tag("points_accumulated"));
+    if (!Points)
         throw EError("Невалиден отговор от услугата! (points_accumulated)");
-    return {Reply.IsTrue("is_active"), Points};
+    return {Reply.IsTrue("is_active"), *Points};
 }
 
 TLoyaltyScheme LoadLoyaltySchemaInfo(const QString& Card)

@@ -3,6 +3,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/WS/WSLib/XMLNodes.h"
+#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 
@@ -43,7 +44,7 @@ TOrderChainSites OrderChainSites()
     try {
         for (const QString& ID :
              XMLGetAttributeText("order_pharmacy_ids", &Reply.Root()).split(',', Qt::SkipEmptyParts))
-            Result.OrderPharmacyIDs += ID.trimmed().toInt();
+            Result.OrderPharmacyIDs += WholeIn(ID).value_or(-1);
         for (const TChainValues& Pharmacy : Reply.List("pharmacies", "pharmacy"))
             Result.Pharmacies.append({Pharmacy.Integer("id"), Pharmacy.Text("name")});
     } catch (const EError&) {

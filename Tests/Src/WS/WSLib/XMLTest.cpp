@@ -29,6 +29,7 @@ TEST(XMLText, WalksThroughElements)
     EXPECT_EQ(CountXMLTags(Text, "i"), 4);
     EXPECT_EQ(SkipXMLElement(Text, "i"), "<i></i> <I>c</I></l><i>outside</i></o>");
     EXPECT_EQ(CountXMLTags(QString("<i><i>"), "i"), 1); // never closed: an end all the same
+    EXPECT_THROW(CountXMLTags(QString("<i>1<i>2</i>"), "i"), EConvertError);
     EXPECT_EQ(XMLListElement("l", "i", {"а", "<"}), QStringList({"<l>", "<i>а</i>", "<i><</i>", "</l>"}));
 }
 
@@ -78,13 +79,20 @@ TEST(XMLDocuments, PackAndUnpack)
 
 TEST(XMLValues, ReadNumbersFlagsAndDates)
 {
-    for (const auto& [Text, Value] : {std::pair("12,5", 12.5),
-                                      {"12.5", 12.5},
-                                      {"", 0.0},
-                                      {"abc", -1.0},
-                                      {"1,234.5", -1.0},
-                                      {"nan", -1.0}})
-        EXPECT_EQ(XMLStrToFloat(Text), Value) << Text;
+    for (const auto& [Text, Value] : {std::pair(" 12,5 ", 12.5), {"12.5", 12.5}, {"-3", -3.0}})
+        EXPECT_EQ(NumberIn(Text), Value) << Text;
+    EXPECT_EQ(WholeIn("12.000"), 12);
+    EXPECT_EQ(DateIn("2024-03-05T00:00:00"), QDate(2024, 3, 5));
+    for (const char* Nothing : {"", " "})
+        EXPECT_FALSE(NumberIn(Nothing) || WholeIn(Nothing) || DateIn(Nothing).isValid());
+    for (const char* Text : {"abc", "1,234.5", "1 234.5", "nan", "12.50 лв.", "2024-02-30", "2024-03-051"}) {
+        EXPECT_THROW(NumberIn(Text), EConvertError) << Text;
+        EXPECT_THROW(WholeIn(Text), EConvertError) << Text;
+        EXPECT_THROW(DateIn(Text), EConvertError) << Text;
+        EXPECT_FALSE(OrNone(NumberIn, Text)) << Text;
+    }
+    for (const char* Text : {"12.5", "99999999999"})
+        EXPECT_THROW(WholeIn(Text), EConvertError) << Text;
     for (const auto& [Text, Value] : {std::pair("true", true), {"1", true}, {"yes", false}, {"", false}})
         EXPECT_EQ(WSXMLStrToBool(Text), Value) << Text;
 
@@ -92,8 +100,6 @@ TEST(XMLValues, ReadNumbersFlagsAndDates)
     EXPECT_EQ(WSXMLStrToDateTime("2024-03-05T14:07:09"), Moment);
     for (const char* Text : {"", "2024-03-05", "2024-02-30T14:07:09", "2024-03-05T25:00:00"})
         EXPECT_TRUE(WSXMLStrToDateTime(Text).isNull()) << Text;
-    EXPECT_EQ(WSXMLStrToDateVar("2024-03-05"), Moment.date());
-    EXPECT_TRUE(WSXMLStrToDateVar("05.03.2024").isNull());
 
     EXPECT_EQ(StrToDateDMY(DateToStrDMY(Moment.date())), Moment.date());
     for (const char* Text : {"", "30.02.2024", "2024-03-05"})

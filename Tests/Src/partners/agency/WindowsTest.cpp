@@ -269,8 +269,7 @@ TEST_F(AgencyWindows, AProductIsFoundAgainByEitherCode)
     EXPECT_EQ(There("SELECT RETAILER_FINAL_PRICE FROM SESPA_PLS WHERE DRUG_ID = 'X1' AND VALID_FROM IS NULL")
                   .value<Currency>(),
               Currency(13.75));
-    EXPECT_EQ(There("SELECT RETAILER_FINAL_PRICE FROM SESPA_PLS WHERE NSCRLP_CODE = 'R7'").value<Currency>(),
-              Currency(-1));
+    EXPECT_TRUE(There("SELECT RETAILER_FINAL_PRICE FROM SESPA_PLS WHERE NSCRLP_CODE = 'R7'").isNull());
     EXPECT_EQ(RowsOf("SESPA_PLS WHERE DRUG_ID = 'D00007' AND NSCRLP_CODE = 'R7'"), 1)
         << "the links of articles go by it";
 }
