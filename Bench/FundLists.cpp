@@ -24,7 +24,7 @@ QString Written(const QTemporaryDir& Folder, const char* Name, const char* Endin
 {
     const QString FileName =
         Folder.filePath(Name + QDate(2040, 1, 1).addDays(Day++).toString("dd-MM-yyyy") + Ending);
-    WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n"))); });
+    WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\nEOF")); });
     return FileName;
 }
 

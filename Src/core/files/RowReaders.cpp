@@ -5,7 +5,22 @@
 #include "Platform/values/CodePages.h"
 #include "Src/core/TextRoutines.h"
 
-TTextRows::TTextRows(const QString& FileName) : TRowReader(FileName), FText(FromWin1251(ReadFile(FileName)))
+static ETextEnd EndOf(const QString& Text)
+{
+    QStringView Last = QStringView(Text).trimmed();
+    Last = Last.sliced(Last.lastIndexOf('\n') + 1);
+    while (Last.endsWith('|'))
+        Last.chop(1);
+    for (const QStringView Closing : {u"EOF", u"КРАЙ"})
+        if (Last.compare(Closing, Qt::CaseInsensitive) == 0)
+            return ETextEnd::Closed;
+    return Text.endsWith('\n') ? ETextEnd::BehindLine : ETextEnd::WithinLine;
+}
+
+TTextRows::TTextRows(const QString& FileName) : TTextRows(FileName, FromWin1251(ReadFile(FileName))) {}
+
+TTextRows::TTextRows(const QString& FileName, const QString& Text)
+    : TRowReader(FileName), End(EndOf(Text)), FText(Text)
 {}
 
 void TTextRows::Restart()

@@ -39,10 +39,16 @@ protected:
     int FNo = 0;
 };
 
+// How a text ends: with the line that says so ("EOF" or "КРАЙ"), else behind a line or within one, as when it
+// was cut off.
+enum class ETextEnd { Closed, BehindLine, WithinLine };
+
 // A text in Windows-1251.
 class TTextRows : public TRowReader {
 public:
     explicit TTextRows(const QString& FileName);
+
+    const ETextEnd End;
 
     void Restart() override;
     qint64 Done() const override { return FAt; }
@@ -53,6 +59,9 @@ protected:
 
     QString FText;
     qsizetype FAt = 0;
+
+private:
+    TTextRows(const QString& FileName, const QString& Text);
 };
 
 // <ROW><ID>7</ID><NAME>...</NAME></ROW>, whatever stands between the rows. Nothing is escaped, letter case

@@ -12,16 +12,11 @@ TPatientDiseaseForm::TPatientDiseaseForm(int PatientID, QWidget* Owner)
 {
     ListParams = {{"PATIENT", PatientID}};
     List(dgrDiseases, R"(SELECT P.ID, P.MKB, COALESCE(
-                             (SELECT FIRST 1 NAME FROM DISEASE WHERE MKB = P.MKB),
+                             (SELECT FIRST 1 NAME FROM SP_GET_NHIF_DISEASE(CURRENT_DATE, P.MKB)),
                              (SELECT FIRST 1 NAME FROM NHIF_DIS_HIST WHERE MKB = P.MKB ORDER BY NHIF_PERIOD_ID DESC)) NAME
                          FROM PATIENT_DISEASE P
                          WHERE P.PATIENT_ID = :PATIENT)",
          "P.MKB");
-}
-
-static bool RecordExists(const char* Table, const QString& MKB)
-{
-    return QueryHasRows(QString("SELECT FIRST 1 MKB FROM %1 WHERE MKB = :MKB").arg(Table), {{"MKB", MKB}});
 }
 
 int TPatientDiseaseForm::EditRecord(int ID)
@@ -35,7 +30,7 @@ int TPatientDiseaseForm::EditRecord(int ID)
     if (PatientDiseaseExists(MKB, FPatientID, ID))
         throw EError(
             QString("МКБ код %1 вече присъства в списъка със заверени диагнози за пациента!").arg(MKB));
-    if (!RecordExists("DISEASE", MKB) && !RecordExists("NHIF_DIS_HIST", MKB) &&
+    if (!IsKnownMKB(MKB) && !QueryHasRows("SELECT 1 FROM NHIF_DIS_HIST WHERE MKB = :MKB", {{"MKB", MKB}}) &&
         !Confirm(QString("Диагноза с код %1 не е намерена. Желаете ли да я добавите въпреки това?").arg(MKB)))
         return 0;
     if (ID < 1)

@@ -6,6 +6,7 @@
 #include "Platform/files/Files.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/ScriptCheck.h"
 #include "Src/core/files/ExcelExport.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/maker/patches/PatchFiles.h"

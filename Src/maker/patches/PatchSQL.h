@@ -4,8 +4,6 @@
 
 QStringList ReadScript(const QString& FileName); // its statements
 
-// Raises for those that would end our unit of work or leave the database.
-void CheckStatements(const QStringList& Statements);
 bool IsSchemaChange(const QString& Statement);
 
 // Changes of the schema are committed one by one, since the next statement may need them; data between them

@@ -145,8 +145,7 @@ bool TArticle::LoadForNHIFDate(int ID, QDate Date)
         SELECT A.ID, H.*
         FROM ARTICLE_NZOK A
         INNER JOIN NHIF_ART_NZOK_HIST H ON H.NZOK_CODE = A.NZOK_CODE
-        INNER JOIN NHIF_PERIOD P ON P.ID = H.NHIF_PERIOD_ID
-        WHERE A.ID = :ID AND :DAY BETWEEN P.START_DATE AND COALESCE(P.END_DATE, :DAY))",
+        WHERE A.ID = :ID AND H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', :DAY)))",
                                 {{"ID", ID}, {"DAY", Date}});
     if (!Then->IsEmpty()) {
         Fund.LoadFromDataSet(*this, *Then);

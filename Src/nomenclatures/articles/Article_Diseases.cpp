@@ -3,6 +3,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -10,16 +11,12 @@
 
 namespace {
 
-// Does the fund pay for the medicine AN with this disease?
-const char PaidForDisease[] =
-    "EXISTS (SELECT 1 FROM DRUG_DISEASE DD WHERE DD.NZOK_CODE = AN.NZOK_CODE AND DD.MKB = :MKB)";
-
 QString LeftForFund() // of ARTICLE_STOCK S
 {
     return GeneralOptions->UseGeneralStoreForNZOK() ? "(S.NZOK_LEFT + S.FREE_LEFT)" : "S.NZOK_LEFT";
 }
 
-int SelectStockForDisease(const QString& DiseaseCode, const QString& Search)
+int SelectStockForDisease(const QString& DiseaseCode, QDate Day, const QString& Search)
 {
     int ID = -1;
     SelectIDFromLookup(
@@ -28,16 +25,21 @@ int SelectStockForDisease(const QString& DiseaseCode, const QString& Search)
             .Caption = "Лекарства в наличност за заболяване " + DiseaseCode,
             .Key = "ArticleForDiseaseSelect",
             .Sql =
-                QString(R"(SELECT A.ID, AN.NZOK_CODE, A.CYR_NAME, A.GENERICA, AN.MAX_PRICE, AN.REINBURSEMENT,
-                                 %1 * 1E0 / M.FACTOR PACKS
+                QString(R"(SELECT A.ID, AN.NZOK_CODE, A.CYR_NAME, A.GENERICA,
+                                 COALESCE(H.MAX_PRICE, AN.MAX_PRICE) MAX_PRICE,
+                                 COALESCE(H.REINBURSEMENT, AN.REINBURSEMENT) REINBURSEMENT, %1 * 1E0 / M.FACTOR PACKS
                           FROM ARTICLE_NZOK AN
+                          %2
+                          LEFT JOIN NHIF_ART_NZOK_HIST H
+                          ON H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', :DAY))
+                             AND H.NZOK_CODE = AN.NZOK_CODE
                           JOIN ARTICLE A ON A.ID = AN.ID
                           JOIN ARTICLE_STOCK S ON S.ID = A.ID
                           JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
-                          WHERE A.IS_SALABLE = 'T' AND %1 > 0 AND %2
+                          WHERE A.IS_SALABLE = 'T' AND %1 > 0
                           ORDER BY A.CYR_NAME)")
                     .arg(LeftForFund(), PaidForDisease),
-            .Params = {{"MKB", DiseaseCode}},
+            .Params = {{"MKB", DiseaseCode}, {"DAY", Day}},
             .Columns = {{"NZOK_CODE", "НЗОК код", 9},
                         {"CYR_NAME", "Наименование", 40},
                         {"GENERICA", "Активно вещество", 24},
@@ -62,21 +64,24 @@ bool LoadForFundSale(TArticle& Article, int ID, QDate Date)
 bool TArticle::FindForNZOKSaleOnDate(const QString& Text, const QString& DiseaseCode, QDate Date)
 {
     const int Found = FindArticleIDByText(Text, {.NZOKOnly = true});
-    return QueryHasRows(QString("SELECT 1 FROM ARTICLE_NZOK AN WHERE AN.ID = :ID AND ") + PaidForDisease,
-                        {{"ID", Found}, {"MKB", DiseaseCode}}) &&
+    return QueryHasRows(R"(SELECT 1
+                           FROM ARTICLE_NZOK AN
+                           JOIN SP_GET_NHIF_DRUG_DISEASE(:DAY, AN.NZOK_CODE) D ON D.MKB = :MKB
+                           WHERE AN.ID = :ID AND AN.NZOK_CODE <> '')",
+                        {{"ID", Found}, {"MKB", DiseaseCode}, {"DAY", Date}}) &&
            LoadForFundSale(*this, Found, Date);
 }
 
 bool TArticle::SelectInStockForDiseaseOnDate(const QString& DiseaseCode, QDate Date)
 {
-    return LoadForFundSale(*this, SelectStockForDisease(DiseaseCode, {}), Date);
+    return LoadForFundSale(*this, SelectStockForDisease(DiseaseCode, Date, {}), Date);
 }
 
 bool TArticle::SelectNZOKStockForDiseaseOnDate(const QString& DiseaseCode, const QString& Text, QDate Date)
 {
     TArticle Meant;
     const bool IsKnown = Meant.FindByText(Text, {.NZOKOnly = true, .IncludeNotSalable = true});
-    return LoadForFundSale(*this, SelectStockForDisease(DiseaseCode, IsKnown ? Meant.GENERICA() : Text),
+    return LoadForFundSale(*this, SelectStockForDisease(DiseaseCode, Date, IsKnown ? Meant.GENERICA() : Text),
                            Date);
 }
 

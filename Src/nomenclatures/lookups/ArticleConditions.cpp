@@ -3,6 +3,10 @@
 const char SalableLot[] =
     "DI.QUANTITY_LEFT > 0 AND COALESCE(DI.IS_NOT_FOR_SALE, 'F') = 'F' AND P.IS_BLOCKED = 'F'";
 
+const char PaidForDisease[] = R"(
+    JOIN (SELECT DISTINCT NZOK_CODE FROM SP_GET_NHIF_DRUG_DISEASE(:DAY) WHERE MKB = :MKB) PAID ON PAID.NZOK_CODE = AN.NZOK_CODE
+)";
+
 namespace {
 
 QString JoinNumbers(const QList<int>& Numbers)

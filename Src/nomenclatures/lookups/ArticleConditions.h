@@ -34,5 +34,8 @@ struct TArticleConditions {
 // One lot DI with its delivery D and batch P that can be sold now.
 extern const char SalableLot[];
 
+// Joins a query of the fund's data AN, and leaves what the fund pays on :DAY with the disease :MKB.
+extern const char PaidForDisease[];
+
 using EDrugs = TArticleConditions::EDrugs;
 using ELots = TArticleConditions::ELots;

@@ -4,6 +4,7 @@
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -105,5 +106,6 @@ bool IsKnownNZOKCode(const QString& Code)
 
 bool IsKnownMKB(const QString& Code)
 {
-    return QueryHasRows("SELECT 1 FROM DISEASE WHERE UPPER(MKB) = :CODE", {{"CODE", Code.left(10)}});
+    return QueryHasRows("SELECT 1 FROM SP_GET_NHIF_DISEASE(:DAY, UPPER(:CODE))",
+                        {{"DAY", N18Date()}, {"CODE", Code.left(10)}});
 }

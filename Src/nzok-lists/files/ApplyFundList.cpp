@@ -13,6 +13,7 @@
 #include "Src/nzok-lists/files/ListWork.h"
 #include "Src/nzok-lists/files/PersonRows.h"
 #include "Src/nzok-lists/files/UpdateFile.h"
+#include "Src/nzok-prescriptions/model/FundNomenclature.h"
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -89,10 +90,17 @@ public:
         const QString Text = DecodeFundList(FileName, Type, FDecoded.path());
         if (KindOf(Type).AppliedDate && !IsDated(Type))
             FDate = DateInFundList(Text);
-        CheckIsNewer();
+        CheckIsDue();
         FWorks = WorksFor(Type, Text, FDate);
         for (const TListWork& Work : FWorks)
             CheckWhole(Work);
+        CheckEnd();
+        if (IsOfAppliedDate() &&
+            !ConfirmWithCare(
+                "Списък от тази дата вече е приложен. Прилагайте го отново само ако тогава файлът "
+                "е бил непълен или сгрешен.\r\n\r\nЖелаете ли да го приложите отново?"))
+            throw EAbort();
+        FReplacesSameDate = IsOfAppliedDate();
     }
 
     QStringList Run()
@@ -101,7 +109,11 @@ public:
         int Count = 0;
         ChangeDatabase(KindOf(FType).Words.Title, {}, [&](const TProgress& Progress) {
             const TParams Params = Parameters(); // whoever applies a list of these days now is waited for
-            CheckIsNewer();
+            CheckIsDue();
+            if (IsOfAppliedDate() && !FReplacesSameDate)
+                throw EError(OldUpdate);
+            if (IsDated(FType))
+                KeepReplaced();
             // Tills wait for the locks of a work, so the one that has most of them comes last.
             for (TListWork& Work : FWorks)
                 ChangeDatabase(Work.Locks, [&] {
@@ -117,11 +129,36 @@ public:
     }
 
 private:
-    void CheckIsNewer() const
+    void CheckIsDue() const
     {
         const QDate Applied = AppliedDateOf(FType);
-        if (Applied.isValid() && FDate <= Applied)
+        if (Applied.isValid() && FDate < Applied)
             throw EError(OldUpdate);
+    }
+
+    bool IsOfAppliedDate() const { return FDate.isValid() && FDate == AppliedDateOf(FType); }
+
+    // What the rest of a list would say, patients would go without.
+    void CheckEnd() const
+    {
+        const ETextEnd End = FWorks.front().Reader->End;
+        if (End == ETextEnd::WithinLine)
+            throw EError("Файлът е непълен: последният му ред е прекъснат. Изтеглете го отново.");
+        if (End == ETextEnd::BehindLine &&
+            !ConfirmWithCare(
+                "Във файла липсва последният ред, с който НЗОК отбелязва края на списъка. Вероятно "
+                "файлът е непълен. Изтеглете го отново.\r\n\r\n"
+                "Желаете ли въпреки това да го приложите?"))
+            throw EAbort();
+    }
+
+    void KeepReplaced() const
+    {
+        QDate First, Last;
+        GetHalfMonthPeriod(FDate, First, Last);
+        for (const TListWork& Work : FWorks)
+            for (const EPastList List : Work.Replaces)
+                KeepPresentList(List, First);
     }
 
     TParams Parameters() const
@@ -152,6 +189,7 @@ private:
     TNZOKUpdateType FType;
     QString FFileName;
     QDate FDate;
+    bool FReplacesSameDate = false;
     QTemporaryDir FDecoded;
     std::vector<TListWork> FWorks;
 };
@@ -160,12 +198,17 @@ QStringList ApplyCorrection(const QString& FileName)
 {
     const TFixFile Fix(FileName);
     Fix.CheckOrigin();
+    const char* Answer = Success;
     ChangeDatabase({lkArticles}, [&] {
+        if (IsNZOKUpdateFixApplied(QFileInfo(FileName).fileName(), Fix.FixIndex, Fix.Date)) {
+            Answer = "Добавката вече е приложена.";
+            return;
+        }
         Fix.Run();
         NoteUpdateFile(FileName, Fix.Date, Fix.FixIndex);
         PostDatabaseEvent(KindOf(ukFix).Event);
     });
-    return {Success};
+    return {Answer};
 }
 
 } // namespace

@@ -4,7 +4,8 @@
 
 // Takes a list of the fund over from its file, whole or not at all, with the history of its half-month. What
 // the user should know comes back in lines, among them medicines that could not be taken over. Raises for a
-// file that is no such list, is faulty, or isn't newer than the last one.
+// file that is no such list, is faulty or cut off, or is older than the last one. A file of the same date, or
+// one without its closing line, is taken after a question.
 QStringList ApplyFundList(TNZOKUpdateType Type, const QString& FileName);
 
 inline constexpr char OfferBackup[] =

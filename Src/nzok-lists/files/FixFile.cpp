@@ -1,8 +1,10 @@
 #include "Src/nzok-lists/files/FixFile.h"
 
+#include "Platform/db/SqlText.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/ScriptCheck.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/TextRoutines.h"
@@ -68,11 +70,22 @@ void TFixFile::CheckOrigin() const
                      "отново.");
 }
 
+// A script may end by committing, as it had to where it was tried: here the unit of work does that.
+static void RunScript(const QString& Script)
+{
+    QStringList Statements = SplitScript(Script);
+    while (!Statements.isEmpty() && BeginsWith(Statements.last(), "COMMIT"))
+        Statements.removeLast();
+    CheckStatements(Statements);
+    for (const QString& Statement : Statements)
+        ExecSQL(Statement);
+}
+
 void TFixFile::Run() const
 {
-    ExecuteSQLScript(FText);
+    RunScript(FText);
     const QString Command = TagText(FText, "tvn_command"), Sql = TagText(Command, "sql_cmd");
     if (!Sql.isEmpty() && IsVersionWithin(VersionInfo().GetFixedVersion(), TagText(Command, "min_version"),
                                           TagText(Command, "max_version")))
-        ExecuteSQLScript(Sql);
+        RunScript(Sql);
 }

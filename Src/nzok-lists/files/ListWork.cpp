@@ -9,17 +9,17 @@ namespace {
 
 constexpr int CodeLength = 5;
 
-std::unique_ptr<TRowReader> OldLines(const QString& FileName)
+std::unique_ptr<TTextRows> OldLines(const QString& FileName)
 {
     return std::make_unique<TSeparatedLines>(FileName, '\t');
 }
 
-std::unique_ptr<TRowReader> OldDatedLines(const QString& FileName)
+std::unique_ptr<TTextRows> OldDatedLines(const QString& FileName)
 {
     return std::make_unique<TSeparatedLines>(FileName, '\t', 1);
 }
 
-std::unique_ptr<TRowReader> Lines(const QString& FileName)
+std::unique_ptr<TTextRows> Lines(const QString& FileName)
 {
     return std::make_unique<TSeparatedLines>(FileName, '|');
 }
@@ -73,7 +73,8 @@ TListWork DatedLinks(const QString& FileName)
              R"(
                 DELETE FROM NZOK_INACTIVE_DRUG_DISEASE I
                 WHERE CAST(:LIST_DATE AS DATE) > CAST(:PAIRS_FREED_AFTER AS DATE)
-                  AND EXISTS (SELECT 1 FROM DRUG_DISEASE D WHERE D.NZOK_CODE = I.NZOK_CODE AND D.MKB = I.MKB))"}};
+                  AND EXISTS (SELECT 1 FROM DRUG_DISEASE D WHERE D.NZOK_CODE = I.NZOK_CODE AND D.MKB = I.MKB))"},
+            {EPastList::Links}};
 }
 
 constexpr char ResetAges[] =
@@ -101,6 +102,7 @@ TListWork LinksWithAges(const QString& FileName)
                 SELECT NEXT VALUE FOR NHIF_DRUG_DIS_AGE_HIST_ID, CAST(:PERIOD AS INTEGER), MKB, NZOK_CODE, MIN_AGE, MAX_AGE
                 FROM DRUG_DISEASE_AGE)",
          ResetPeriodAges, ResetAges},
+        {EPastList::Ages, EPastList::Medicines},
         {lkArticles}};
 }
 
@@ -153,7 +155,8 @@ TListWork Diseases(const QString& FileName)
                 ON H.NHIF_PERIOD_ID = :PERIOD AND H.MKB = D.MKB
                 WHEN MATCHED THEN UPDATE SET NAME = D.NAME, IS_ACTIVE = 'T', IS_CHRONIC = D.IS_CHRONIC
                 WHEN NOT MATCHED THEN INSERT (ID, NHIF_PERIOD_ID, MKB, NAME, IS_ACTIVE, IS_CHRONIC)
-                VALUES (NEXT VALUE FOR NHIF_DIS_HIST_ID, :PERIOD, D.MKB, D.NAME, 'T', D.IS_CHRONIC))"}};
+                VALUES (NEXT VALUE FOR NHIF_DIS_HIST_ID, :PERIOD, D.MKB, D.NAME, 'T', D.IS_CHRONIC))"},
+            {EPastList::Diseases}};
 }
 
 TRowFile SupplierRows(bool OfFund)
@@ -175,6 +178,7 @@ TListWork DivisibleMedicines(const QString& FileName)
                     ByStatements({"UPDATE ARTICLE_NZOK SET IS_DIVISIBLE = 'T' WHERE NZOK_CODE = :NZOK_CODE"}),
                     Needs({"NZOK_CODE"})),
             {"UPDATE ARTICLE_NZOK SET IS_DIVISIBLE = 'F' WHERE IS_DIVISIBLE = 'T'"},
+            {},
             {},
             {lkArticles}};
 }
@@ -223,6 +227,7 @@ TListWork Prescriptions(const QString& FileName)
                     PrescriptionTypes(), Needs({"NZOK_CODE"})),
             {AddPeriodMedicines},
             {},
+            {EPastList::Medicines},
             {lkArticles}};
 }
 
@@ -242,6 +247,7 @@ TListWork Ages(const QString& FileName)
                     AboutMedicine("MIN_AGE, MAX_AGE"), ToYears),
             {ResetAges, AddPeriodMedicines, ResetPeriodAges},
             {},
+            {EPastList::Medicines},
             {lkArticles},
             true};
 }
@@ -302,7 +308,14 @@ std::vector<TListWork> WorksFor(TNZOKUpdateType Type, const QString& FileName, Q
     case ukNZOKSuppliers:
         Works.push_back({Lines(FileName),
                          SupplierRows(true),
-                         {"UPDATE SUPPLIER SET IS_NZOK_SUPPLIER = 'F' WHERE IS_NZOK_SUPPLIER = 'T'"}});
+                         {"UPDATE SUPPLIER SET IS_NZOK_SUPPLIER = 'F' WHERE IS_NZOK_SUPPLIER = 'T'",
+                          "DELETE FROM NHIF_SUPPLIER_HIST WHERE NHIF_PERIOD_ID = :PERIOD"},
+                         {R"(
+            INSERT INTO NHIF_SUPPLIER_HIST (ID, NHIF_PERIOD_ID, STICKER)
+            SELECT NEXT VALUE FOR NHIF_SUPPLIER_HIST_ID, CAST(:PERIOD AS INTEGER), STICKER
+            FROM SUPPLIER
+            WHERE IS_NZOK_SUPPLIER = 'T')"},
+                         {EPastList::Suppliers}});
         break;
     case ukDrugDiseaseAge:
         Works.push_back(LinksWithAges(FileName));

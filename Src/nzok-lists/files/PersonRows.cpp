@@ -37,7 +37,8 @@ TPersonRows::TPersonRows(const QString& FileName) : TTextRows(FileName)
         return;
     ReadPeriod(Period.trimmed().toString());
     FFirst = 4;
-    --FLast;
+    if (End == ETextEnd::Closed)
+        --FLast;
 }
 
 // "01.03.2026 г.-31.03.2026 г. 28.03.2026", with blanks or tabs between.

@@ -3,6 +3,7 @@
 #include "Library/texts/Texts.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Format.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/nzok-lists/medicines/MedicineMerge.h"
 
 namespace {
@@ -78,6 +79,14 @@ int FewestValues(QDate Date)
     return HasPrices(Date) ? 20 : 17;
 }
 
+// The second list of a half-month corrects the first.
+bool IsOfSameHalfMonth(QDate Date, QDate Other)
+{
+    QDate First, Last;
+    GetHalfMonthPeriod(Date, First, Last);
+    return Other >= First && Other <= Last;
+}
+
 const std::vector<TLock> AllOfArticles{lkSales, lkStock, lkIssueDocuments,
                                        lkArticles}; // as saving one with new packs
 
@@ -89,7 +98,7 @@ constexpr char KeepPrices[] = R"(
 
 } // namespace
 
-TListWork Medicines(std::unique_ptr<TRowReader> Reader, QDate Date)
+TListWork Medicines(std::unique_ptr<TTextRows> Reader, QDate Date)
 {
     const auto Merge = std::make_shared<TMedicineMerge>();
     const QVariant NoPrice = HasPrices(Date) ? QVariant() : QVariant(Currency());
@@ -125,7 +134,9 @@ TListWork Medicines(std::unique_ptr<TRowReader> Reader, QDate Date)
                   ReadMedicine,
                   FewestValues(Date)};
     TListWork Work{std::move(Reader), std::move(Rows)};
-    Work.Before = {KeepPrices};
+    Work.Replaces = {EPastList::Medicines};
+    if (!IsOfSameHalfMonth(Date, AppliedDateOf(ukDrugs)))
+        Work.Before = {KeepPrices};
     Work.Finish = [Merge] { Merge->DropUnlisted(); };
     Work.After = {
         "UPDATE NHIF_ART_NZOK_HIST SET IS_ACTIVE = 'F' WHERE NHIF_PERIOD_ID = :PERIOD AND IS_ACTIVE = 'T'",
@@ -142,7 +153,7 @@ TListWork Medicines(std::unique_ptr<TRowReader> Reader, QDate Date)
     return Work;
 }
 
-TListWork OldMedicines(std::unique_ptr<TRowReader> Reader)
+TListWork OldMedicines(std::unique_ptr<TTextRows> Reader)
 {
     TRowFile Rows{"",
                   "",
@@ -175,7 +186,7 @@ TListWork OldMedicines(std::unique_ptr<TRowReader> Reader)
     return Work;
 }
 
-TListWork MedicineNames(std::unique_ptr<TRowReader> Reader, QDate Date)
+TListWork MedicineNames(std::unique_ptr<TTextRows> Reader, QDate Date)
 {
     const auto JoinNames = [](TRow& Row) {
         QStringList Parts;

@@ -7,11 +7,13 @@
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-QString GetDiseaseNameByMKB(const QString& MKB)
+QString GetDiseaseNameByMKB(const QString& MKB, QDate Day)
 {
-    return GetQueryValue(
-               "SELECT NAME FROM DISEASE WHERE IS_ACTIVE = 'T' AND MKB = CAST(:MKB AS VARCHAR(100))",
-               {{"MKB", MKB.trimmed().toUpper().left(100)}})
+    const QString Code = MKB.trimmed().toUpper();
+    if (Code.isEmpty())
+        return {};
+    return GetQueryValue("SELECT FIRST 1 NAME FROM SP_GET_NHIF_DISEASE(:DAY, :MKB) WHERE IS_ACTIVE = 'T'",
+                         {{"DAY", Day}, {"MKB", Code.left(10)}})
         .toString();
 }
 

@@ -4,7 +4,8 @@
 
 // Single answers from the fund's lists of diseases and medicines.
 
-QString GetDiseaseNameByMKB(const QString& MKB); // as typed; empty unless the disease is active
+// As typed; empty unless the disease was active on that day.
+QString GetDiseaseNameByMKB(const QString& MKB, QDate Day);
 
 // The fund no longer pays for that pair.
 bool IsInactiveDrugDisease(const QString& NZOKCode, const QString& MKB);

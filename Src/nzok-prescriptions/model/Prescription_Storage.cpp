@@ -237,7 +237,7 @@ void TPrescription::LoadItems()
             Check(Items().size() < LineCount, "A prescription has three articles at most");
             Item = &GetItem(int(Items().size()));
             Item->LoadFromQuery(Row);
-            Item->SetDiseaseName(GetDiseaseNameByMKB(Item->MKB()));
+            Item->SetDiseaseName(GetDiseaseNameByMKB(Item->MKB(), SaleDate().date()));
         }
         TRpDelivery& Part =
             Item->AddDelivery({.ID = Row["DELIVERY_ITEM_ID"].AsInteger(),

@@ -5,6 +5,8 @@
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -60,7 +62,7 @@ void TArticlePairsForm::OpenLot()
         QString(R"(SELECT A.ID ARTICLE_ID, AN.NZOK_CODE, A.NAME, A.CYR_NAME
                                  FROM ARTICLE A
                                  JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
-                                 WHERE %1 %2
+                                 %1 %2
                                  ORDER BY A.CYR_NAME)")
             .arg(Destinations(Params), cbUseNameFilter->isChecked() ? "AND A.NAME = :NAME" : ""));
     for (const auto& [Name, Value] : Params)
@@ -113,7 +115,7 @@ TArticlesFreeSaleTransferForm::TArticlesFreeSaleTransferForm(const QString& Grou
 QString TArticlesFreeSaleTransferForm::Destinations(TParams& Params) const
 {
     Params.append({"LETTER", FGroupLetter});
-    return QString("AN.IS_ACTIVE = 'T' AND AN.PRESCRIPTION_TYPE_ID = 8") +
+    return QString("WHERE AN.IS_ACTIVE = 'T' AND AN.PRESCRIPTION_TYPE_ID = 8") +
            (cbUseVeteranGroupFilter->isChecked() ? " AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) = :LETTER"
                                                  : "");
 }
@@ -151,11 +153,12 @@ void TArticlesNZOKCodesTransferForm::ListFundLots()
 QString TArticlesNZOKCodesTransferForm::Destinations(TParams& Params) const
 {
     const QString MKB = ReadTypedCode(edMKB->text().trimmed(), IsKnownMKB);
-    Params += {{"SOURCE", SourceArticle().ID}, {"MKB", MKB}};
-    QString Condition = "A.ID <> :SOURCE";
-    if (!MKB.isEmpty())
-        Condition +=
-            " AND EXISTS (SELECT 1 FROM DRUG_DISEASE WHERE NZOK_CODE = AN.NZOK_CODE AND UPPER(MKB) = :MKB)";
+    Params += {{"SOURCE", SourceArticle().ID}};
+    QString Condition = "WHERE A.ID <> :SOURCE";
+    if (!MKB.isEmpty()) {
+        Params += {{"MKB", MKB}, {"DAY", N18Date()}};
+        Condition.prepend(PaidForDisease);
+    }
     if (cbReimbursement100Percent->isChecked())
         Condition += " AND AN.MAX_PRICE - AN.REINBURSEMENT < 0.01";
     return Condition;

@@ -29,7 +29,7 @@ protected:
     void OpenLot() override; // lists the articles for it
     bool KeyPreview(QKeyEvent& Key) override;
 
-    // Which articles A, with the fund's data AN, may get the current lot.
+    // Which articles A, with the fund's data AN, may get the current lot: WHERE, and joins before it.
     virtual QString Destinations(TParams& Params) const = 0;
 
     static QString NotForVeterans(TParams& Params); // of the lots

@@ -14,8 +14,10 @@ namespace {
 // Lists of a half-month that no sample knows.
 class FundLists : public TOpenPharmacyTest {
 protected:
-    QString Written(const QString& Name, const QStringList& Lines)
+    QString Written(const QString& Name, QStringList Lines)
     {
+        if (!QStringList{"EOF", "EOF|", "КРАЙ"}.contains(Lines.last()) && !Name.endsWith(".fix"))
+            Lines += "EOF";
         const QString FileName = Folder.filePath(Name);
         WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\n")); });
         return FileName;
@@ -104,12 +106,53 @@ TEST_F(FundLists, ThatAreFaultyLeaveEverythingAsItWas)
         EXPECT_EQ(Said(State()), Said(Before)) << Case.Name;
     }
 
-    // Nor does one that was taken over already, or an older one.
+    // Nor does an older one. That of the same date is taken again only if the user wants it.
     Apply(ukDrugDisease, "Drug-MKB-16-03-2031.idl", {"CF101|I10"});
     const QString After = State();
-    for (const char* Name : {"Drug-MKB-16-03-2031.idl", "Drug-MKB-01-03-2031.idl"})
-        EXPECT_TRUE(Apply(ukDrugDisease, Name, {"CF102|I10"}).contains("стара актуализация"));
+    EXPECT_TRUE(
+        Apply(ukDrugDisease, "Drug-MKB-01-03-2031.idl", {"CF102|I10"}).contains("стара актуализация"));
+    Answers.Click("No");
+    Apply(ukDrugDisease, "Drug-MKB-16-03-2031.idl", {"CF102|I10"});
     EXPECT_EQ(Said(State()), Said(After));
+    Answers.Click("Yes");
+    Apply(ukDrugDisease, "Drug-MKB-16-03-2031.idl", {"CF102|I10"});
+    EXPECT_EQ(There("SELECT NZOK_CODE FROM DRUG_DISEASE").toString(), "CF102");
+}
+
+// Only one that ends behind a line may still be whole: there the user decides, and this one closes the
+// question.
+TEST_F(FundLists, ThatWereCutOffAreTakenWholeOrNotAtAll)
+{
+    const struct {
+        TNZOKUpdateType Type;
+        const char* Name;
+        QStringList Lines;
+    } Lists[] = {
+        {ukDrugDisease, "Drug-MKB-01-03-2031.idl", {"CF101|I10", "CF102|I10.5", "CF110|I11"}},
+        {ukDrugPrescription, "Drugs-Presc-01-03-2031.dpu", {"CF101|1", "CF102|12", "CF110|3"}},
+        {ukNZOKSuppliers, "Stickers-01-03-2031.ddu", {"1|Медориста|SA", "2|Нов търговец|NT"}},
+        {ukDiseases, "MkbPharm-01-03-2031.niu", {"I10|Хипертония|1", "I11|Болест|0"}},
+        {ukVoidPatients,
+         "lica.txt",
+         {"НАЧАЛО", "01.03.2031г.-31.03.2031г. 28.02.2031г.", "ЕГН", "8001010000", "8001010001", "8001010002",
+          "КРАЙ"}},
+    };
+    int Asked = 0;
+    TForm::BeforeModal = [&Asked](TForm& Question) {
+        ++Asked;
+        return Question.close();
+    };
+    const QString Before = State();
+    for (const auto& List : Lists) {
+        const QByteArray Whole = ReadFile(Written(List.Name, List.Lines));
+        for (qsizetype Size = 0; Size < Whole.size() - 2; ++Size) {
+            const QString FileName = Folder.filePath(List.Name);
+            WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Whole.left(Size)); });
+            EXPECT_THROW(ApplyFundList(List.Type, FileName), EError) << List.Name << " cut at " << Size;
+        }
+        EXPECT_EQ(Said(State()), Said(Before)) << List.Name;
+    }
+    EXPECT_EQ(Asked, 3 + 3 + 2 + 2 + 2);
 }
 
 TEST_F(FundLists, SayWhatHoldsForAMedicineAtPresentAndInTheirPeriod)
@@ -193,7 +236,8 @@ TEST_F(FundLists, OfTheOlderKindsComeThroughTheFundsDecoder)
             .toString(),
         "6.8000T5");
     EXPECT_GT(RowsOf("ARTICLE_NZOK WHERE IS_ACTIVE = 'T'"), 20); // the others stay
-    EXPECT_TRUE(Apply(ukOldDrugs, "old.ndu", Drugs).contains("стара актуализация"));
+    EXPECT_TRUE(Apply(ukOldDrugs, "old.ndu", QStringList(Drugs).replaceInStrings("01.03.2031", "28.02.2031"))
+                    .contains("стара актуализация"));
     Apply(ukOldDrugDisease, "old.idl", {"01.03.2031", "CF101\tI10"});
     Apply(ukOldDiseases, "old.niu", {"01.03.2031", "I10\tХипертония"});
     Apply(ukOldSuppliers, "01032031.ddu", {"1\tТърговец\tSA"});
@@ -220,11 +264,13 @@ TEST_F(FundLists, CanBeTakenFromAFileThatTheUserChooses)
 TEST_F(FundLists, AreCorrectedOnlyByWhatTheMakersServerVouchesFor)
 {
     const QString Fix =
-        Written("tavorin.fix", {"/* <nzok_update_date>01.03.2031</nzok_update_date><FIX_INDEX>2</FIX_INDEX>",
-                                "<comment>Поправка</comment>",
-                                "<tvn_command><max_version>0.0.0.1</max_version>"
-                                "<sql_cmd>DELETE FROM DRUG_DISEASE;</sql_cmd></tvn_command> */",
-                                "UPDATE DISEASE SET NAME = 'Поправена' WHERE MKB = 'I10';"});
+        Written("tavorin.fix",
+                {"/* <nzok_update_date>01.03.2031</nzok_update_date><FIX_INDEX>2</FIX_INDEX>",
+                 "<comment>Поправка</comment>",
+                 "<tvn_command><max_version>0.0.0.1</max_version>"
+                 "<sql_cmd>DELETE FROM DRUG_DISEASE;</sql_cmd></tvn_command> */",
+                 "UPDATE DISEASE SET NAME = NAME || ' (поправена)' WHERE MKB = 'I10';", "COMMIT WORK;"});
+    const QString Name = There("SELECT NAME FROM DISEASE WHERE MKB = 'I10'").toString();
     QByteArray Digest = "0000";
     QCoreApplication::setApplicationVersion("1.2.3.4");
     THTTPServer Server([&](const THTTPRequest& Request, QTcpSocket& Socket) {
@@ -236,7 +282,8 @@ TEST_F(FundLists, AreCorrectedOnlyByWhatTheMakersServerVouchesFor)
     EXPECT_EQ(RowsOf("NZOK_UPDATE_FIX"), 0);
     Digest = QCryptographicHash::hash(ReadFile(Fix), QCryptographicHash::Sha256).toHex();
     ApplyFundList(ukFix, Fix);
-    EXPECT_EQ(There("SELECT NAME FROM DISEASE WHERE MKB = 'I10'").toString(), "Поправена");
+    ApplyFundList(ukFix, Fix); // another workstation offers it, too
+    EXPECT_EQ(There("SELECT NAME FROM DISEASE WHERE MKB = 'I10'").toString(), Name + " (поправена)");
     EXPECT_GT(RowsOf("DRUG_DISEASE"), 0); // that command was for an older program
     EXPECT_EQ(RowsOf("NZOK_UPDATE_FIX WHERE FIX_INDEX = 2 AND UPDATE_DATE = '2031-03-01'"), 1);
 }

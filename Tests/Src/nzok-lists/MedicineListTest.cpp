@@ -22,7 +22,8 @@ protected:
     QString Apply(const QString& Name, const QStringList& Rows, TNZOKUpdateType Type = ukDrugs)
     {
         const QString FileName = Folder.filePath(Name);
-        WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, ToWin1251(Rows.join("\r\n"))); });
+        WriteFile(FileName,
+                  [&](QIODevice& File) { WriteAll(File, ToWin1251(Rows.join("\r\n") + "\r\nEOF")); });
         return ApplyFundList(Type, FileName).join('\n');
     }
     QString Of(const char* Columns, const QString& Code)

@@ -67,13 +67,13 @@ protected:
 TEST_F(FundUpdates, AreListedInTheirOrderAndAppliedInOneGo)
 {
     Change("UPDATE DISEASE SET IS_ACTIVE = 'F' WHERE MKB = 'I10'");
-    Written("lists/MkbPharm-01-03-2031.niu", "I10|Хипертония|1");
-    Written("lists/Drug-MKB-01-03-2031.idl", "CF101|I10");
-    Written("lists/Drugs-Age-16-02-2031.dau", "CF101|0|0");
+    Written("lists/MkbPharm-01-03-2031.niu", "I10|Хипертония|1\r\nEOF");
+    Written("lists/Drug-MKB-01-03-2031.idl", "CF101|I10\r\nEOF");
+    Written("lists/Drugs-Age-16-02-2031.dau", "CF101|0|0\r\nEOF");
     Written("lists/01022031.DDU", "x");
     Written("lists/1.ddu", "x");
-    ASSERT_TRUE(
-        PackArchive(Written("Stickers-01-03-2031.ddu", "1|Търговец|SA"), Folder.filePath("lists/more.zip")));
+    ASSERT_TRUE(PackArchive(Written("Stickers-01-03-2031.ddu", "1|Търговец|SA\r\nEOF"),
+                            Folder.filePath("lists/more.zip")));
     Written("lists/cut.zip", "PK");
 
     Answers.Click("OK"); // what can't be read
@@ -98,7 +98,7 @@ TEST_F(FundUpdates, AreListedInTheirOrderAndAppliedInOneGo)
 
 TEST_F(FundUpdates, StopAtTheFirstFaultyFileAndKeepWhatCameBefore)
 {
-    Written("lists/Drug-MKB-01-03-2031.idl", "CF101|I10");
+    Written("lists/Drug-MKB-01-03-2031.idl", "CF101|I10\r\nEOF");
     Written("lists/MkbPharm-01-03-2031.niu", "I10|Хипертония");
     TNZOKFilesUpdaterForm Form;
     Form.SetFolder(Folder.filePath("lists"));
@@ -119,7 +119,7 @@ TEST_F(FundUpdates, ComeFromTheMakersServerWhenTheyAreDue)
 {
     WriteEnvVar("NZOKLastUpdateDisease", QDate(2031, 3, 1).startOfDay());
     Offers(Offer("MkbPharm-01-03-2031.niu", "01.03.2031") + Offer("Drug-MKB-01-03-2031.idl", "01.03.2031"));
-    Server.Put("/nzok_updates/Drug-MKB-01-03-2031.idl", "CF101|I10");
+    Server.Put("/nzok_updates/Drug-MKB-01-03-2031.idl", "CF101|I10\r\nEOF");
     TNZOKFilesUpdaterForm Form;
     RunAction(Form, "acFromInternet");
     EXPECT_EQ(Rows(Form), "Drug-MKB-01-03-2031.idl N");
@@ -157,7 +157,7 @@ TEST_F(FundUpdates, BringAHalfMonthsNamesWhenItsReportNeedsThem)
     Answers.Choose({});
     EXPECT_FALSE(EnsureNZOKArticleUpdateForPeriod(Today));
     ASSERT_TRUE(PackArchive(
-        Written(Name, "C08|амлодипин|CF101|Корвизанта|В|5 мг|х 30|30|Таблетка||1|0|1|0|1|0|0|1|1|0"),
+        Written(Name, "C08|амлодипин|CF101|Корвизанта|В|5 мг|х 30|30|Таблетка||1|0|1|0|1|0|0|1|1|0\r\nEOF"),
         Folder.filePath(Archive)));
     Server.Put("/nzok_updates/" + Archive, ReadFile(Folder.filePath(Archive)));
     EXPECT_TRUE(EnsureNZOKArticleUpdateForPeriod(Today));
@@ -208,7 +208,7 @@ TEST_F(FundUpdates, BringCodesAndNotesThatStandBesideTheLists)
 TEST_F(FundUpdates, ThatWereOfferedAreFetchedAndAppliedAtOnce)
 {
     Offers(Offer("Drug-MKB-01-03-2031.idl", "01.03.2031"));
-    Server.Put("/nzok_updates/Drug-MKB-01-03-2031.idl", "CF101|I10");
+    Server.Put("/nzok_updates/Drug-MKB-01-03-2031.idl", "CF101|I10\r\nEOF");
     Answers.Click("Yes");
     Answers.Click("acClose"); // the log
     TNZOKFilesUpdaterForm Form(true);

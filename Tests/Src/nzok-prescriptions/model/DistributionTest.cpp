@@ -175,8 +175,8 @@ TEST_F(FundLists, AnswerForDiseasesAndFixes)
 {
     Change("INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE) VALUES (90001, 'Q90.1', 'Първа', 'T')");
     Change("INSERT INTO DISEASE (ID, MKB, NAME, IS_ACTIVE) VALUES (90002, 'Q90.2', 'Втора', 'F')");
-    EXPECT_EQ(GetDiseaseNameByMKB(" q90.1 "), "Първа");
-    EXPECT_EQ(GetDiseaseNameByMKB("Q90.2") + GetDiseaseNameByMKB("3809990000017' OR '1' = '1"), "");
+    EXPECT_EQ(GetDiseaseNameByMKB(" q90.1 ", N18Date()), "Първа");
+    EXPECT_EQ(GetDiseaseNameByMKB("Q90.2", N18Date()) + GetDiseaseNameByMKB("' OR '1' = '1", N18Date()), "");
 
     Change("INSERT INTO NZOK_INACTIVE_DRUG_DISEASE (NZOK_CODE, MKB) VALUES ('ZB', 'I10')");
     EXPECT_TRUE(IsInactiveDrugDisease("ZB", "I10"));

@@ -56,6 +56,10 @@ void UnpaidFrom(T& t, int FirstDay, int LastDay)
     t.Change(
         "INSERT INTO NHIF_DRUG_DIS_HIST (ID, NHIF_PERIOD_ID, MKB, NZOK_CODE) VALUES (-1, :ID, 'I10', 'CF110')",
         {{"ID", GenerateNHIFPeriod({2020, 3, FirstDay}, {2020, 3, LastDay})}});
+    if (LastDay == 15) // else that list would hold in the next half-month, too
+        t.Change(R"(INSERT INTO NHIF_DRUG_DIS_HIST (ID, NHIF_PERIOD_ID, MKB, NZOK_CODE)
+                    SELECT NEXT VALUE FOR NHIF_DRUG_DIS_HIST_ID, CAST(:ID AS INTEGER), MKB, NZOK_CODE FROM DRUG_DISEASE)",
+                 {{"ID", GenerateNHIFPeriod({2020, 3, 16}, {2020, 3, 31})}});
 }
 
 void ForCOPD(T& t, int Line, const QString& ATC)

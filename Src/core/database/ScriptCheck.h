@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QStringList>
+
+// Scripts that come from outside run in a unit of work of ours.
+
+// Whatever comments stand before the words, which are a regular expression: "COMMIT|ROLLBACK".
+bool BeginsWith(const QString& Statement, const char* Words);
+
+// Raises for statements that would end our unit of work or leave the database.
+void CheckStatements(const QStringList& Statements);
