@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/Denials.h"
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/documents/FundReports.h"
 #include "Src/core/documents/RecoveryCheck.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -125,6 +126,9 @@ void RefuseWithReceipt(int SaleID)
 // Without the sale nobody would find them again.
 void RefuseWithPaymentsOrPapers(int SaleID)
 {
+    if (IsReportedToFund(SaleID))
+        throw EError("Рецептата е отчетена към НЗОК и не може да бъде изтрита.\r\n"
+                     "Сторнирайте я: така сумата ѝ се връща и на фонда.");
     if (SaleHasPayments(SaleID))
         throw EError("Опитвате се да изтриете продажба на отложено плащане, към която имате\n"
                      "вече въведени плащания от клиента.\n"

@@ -1,6 +1,7 @@
 #include "Src/fiscal/documents/Storno.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/FundReports.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 
 void MarkN18SaleStorned(int SaleID, bool FreePrescriptionNo)
@@ -9,6 +10,10 @@ void MarkN18SaleStorned(int SaleID, bool FreePrescriptionNo)
     ExecSQL("UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = :ID", Sale);
     if (!FreePrescriptionNo)
         return;
+    if (IsReportedToFund(SaleID)) { // which knows the number, and gets its money back for marked lines
+        ExecSQL("UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = :ID", Sale);
+        return;
+    }
     ExecSQL("UPDATE PRESCRIPTION SET PRESCRIPTION_NO = 0 WHERE ID = :ID", Sale);
     ExecSQL("UPDATE DRUG_SALE SET SALE_DOC_NO = 0 WHERE ID = :ID AND DRUG_TYPE_ID IS NOT NULL", Sale);
 }

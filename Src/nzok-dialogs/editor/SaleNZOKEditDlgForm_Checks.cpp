@@ -1,6 +1,7 @@
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/documents/FundReports.h"
 #include "Src/core/Messages.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/nzok-dialogs/editor/PrescriptionLine.h"

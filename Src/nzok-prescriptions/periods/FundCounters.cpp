@@ -27,27 +27,3 @@ QStringList ListNZOKQuantityPerPackProblems(QDate First, QDate Last)
         ORDER BY AARTICLE_CYR_NAME)",
                                 "LINE", {{"FROM_DATE", First}, {"TO_DATE", Last.addDays(1)}});
 }
-
-bool IsNZOKHalfMonthReportDone(QDate Day, QDate& PeriodStart, QDate& PeriodEnd, QVariant& InvoiceNo)
-{
-    PeriodEnd = Day.addDays(-1);
-    PeriodStart = QDate(PeriodEnd.year(), PeriodEnd.month(), Day.day() == 1 ? 16 : 1);
-    const auto Report = OpenQuery(R"(
-        SELECT FIRST 1 INVOICE_NO, GEN_DATE
-        FROM RZOK_REPORT_STAT
-        WHERE PERIOD_START = :PERIOD_START AND PERIOD_END = :PERIOD_END
-        ORDER BY ID DESC)",
-                                  {{"PERIOD_START", PeriodStart}, {"PERIOD_END", PeriodEnd}});
-    const int DaysEarly =
-        std::max(GeneralOptions->NZOKReportIsDoneLessThanNumOfDaysBeforePeriodEnds() - 2, 0);
-    const bool IsDone =
-        !Report->IsEmpty() && (*Report)["GEN_DATE"].Value().toDate() >= PeriodEnd.addDays(-DaysEarly);
-    InvoiceNo = IsDone ? (*Report)["INVOICE_NO"].Value() : QVariant();
-    return IsDone;
-}
-
-bool IsNZOKHalfMonthReportDoneFor(QDate Day, QDate& PeriodStart, QDate& PeriodEnd)
-{
-    QVariant InvoiceNo;
-    return IsNZOKHalfMonthReportDone(Day, PeriodStart, PeriodEnd, InvoiceNo);
-}

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <QDateTime>
+#include <QDate>
 #include <QStringList>
 
-// What the pharmacy has done for the fund in a half-month, and whether it has reported that.
+// What the pharmacy has done for the fund in a half-month. FundReports.h tells whether it has reported that.
 
 int CountNZOKPrescriptionsInHalfMonth(QDate Day);
 
@@ -14,8 +14,3 @@ inline bool IsNZOKReport2016Period(QDate Day) // the report has had its present 
 {
     return Day >= QDate(2016, 4, 1);
 }
-
-// Has the report been made for the period that ends on the day before? Called with the first day of a
-// half-month, that is the half-month before it. One made long before the period's end was a trial.
-bool IsNZOKHalfMonthReportDone(QDate Day, QDate& PeriodStart, QDate& PeriodEnd, QVariant& InvoiceNo);
-bool IsNZOKHalfMonthReportDoneFor(QDate Day, QDate& PeriodStart, QDate& PeriodEnd);

@@ -43,6 +43,7 @@ const char ClaimedLots[] = R"(
            I.ID, I.ARTICLE_ID, COALESCE(M.FACTOR, 1), P.PRESCRIBED_QUANTITY, P.PERIOD, AN.NZOK_CODE, P.MKB, A.CYR_NAME,
            I.UNIT_SALE_PRICE, P.UNIT_REIMBURSATION_PRICE, V.WITH_VAT,
            %1, AN.MAX_PATIENT_PRICE, AN.PRODUCT_GROUP_ID, AN.IS_FREE, AN.IS_FULLY_PAID,
+           COALESCE(AN.IS_ACTIVE, 'T'),
            L.ID, L.SUPPLIER_ID, L.DOCUMENT_NO, L.DEL_TYPE_ID, L.STICKER, L.PARCEL_NO, L.DEL_DATE, L.EXPIRY_DATE,
            R.PRESCRIPTION_NO, R.PRESCRIPTION_TYPE_ID, R.PART_ID, E.S_INDEX, R.PROTOCOL_TYPE_ID, S.PAYMENT_TYPE_ID,
            S.SALE_DATE, R.PRESCRIPTION_DATE, R.PROTOCOL_DATE, R.DISP_DATE_PREV_PART,
@@ -137,13 +138,14 @@ void TFundClaim::TReading::ReadTerms(QHash<std::pair<int, QString>, QString>& Tr
     ForEachRow(Transaction,
                R"(
         SELECT P.ID, H.NZOK_CODE, H.REINBURSEMENT, H.MAX_PRICE, H.MAX_PATIENT_PRICE, H.PRODUCT_GROUP_ID, H.IS_FREE,
-               H.IS_FULLY_PAID, H.QUANTITY_PER_PACK)" +
+               H.IS_FULLY_PAID, H.QUANTITY_PER_PACK, COALESCE(H.IS_ACTIVE, 'T'))" +
                    OfPeriods.arg("NHIF_ART_NZOK_HIST"),
                Days, [&](const TStatement& Row) {
                    std::pair<int, QString> Key;
                    TTerms Of;
                    TColumnReader{Row}(Key.first, Key.second, Of.Fund, Of.MaxPrice, Of.MaxPatientPrice,
-                                      Of.ProductGroup, Of.IsFree, Of.IsFullyPaid, Of.FundPackUnits);
+                                      Of.ProductGroup, Of.IsFree, Of.IsFullyPaid, Of.FundPackUnits,
+                                      Of.IsListed);
                    Terms.insert(Key, Of);
                });
     ForEachRow(
@@ -213,8 +215,8 @@ void TFundClaim::TReading::TakeLot(TFound& Found, const TStatement& Row, TColumn
     Take(IsStorned, Client, Fund, Units, Read.FirstItemID, Read.ArticleID, Read.PackUnits, Read.Prescribed,
          Read.Days, Read.NZOKCode, Read.MKB, Read.ArticleName, Read.UnitPrice, Read.UnitFund, Read.WithVAT,
          Read.Terms.Fund, Read.Terms.MaxPrice, Read.Terms.MaxPatientPrice, Read.Terms.ProductGroup,
-         Read.Terms.IsFree, Read.Terms.IsFullyPaid, Lot.ID, Lot.SupplierID, Lot.DeliveryNo,
-         Lot.DeliveryTypeID, Lot.Sticker, Lot.BatchNo, Lot.DeliveryDate, ExpiryDate);
+         Read.Terms.IsFree, Read.Terms.IsFullyPaid, Read.Terms.IsListed, Lot.ID, Lot.SupplierID,
+         Lot.DeliveryNo, Lot.DeliveryTypeID, Lot.Sticker, Lot.BatchNo, Lot.DeliveryDate, ExpiryDate);
     auto Line = std::ranges::find_if(Found.Lines, [&](const TLine& Of) {
         return Of.ArticleID == Read.ArticleID && Of.IsStorned == IsStorned;
     });

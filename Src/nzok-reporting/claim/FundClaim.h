@@ -50,6 +50,7 @@ public:
         int ProductGroup = 1;                     // 2 medical devices
         bool IsFree = false;                      // the fund pays the supplier
         bool IsFullyPaid = false;
+        bool IsListed = true; // else it had left the list
     };
 
     // What one lot gave.

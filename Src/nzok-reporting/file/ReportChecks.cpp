@@ -87,7 +87,7 @@ TReportLists::TReportLists(TTransaction& Transaction, const TFundClaim& Claim, Q
                        FByPrescribersNo.insert(Given, Other);
                });
     if (WithSuppliers)
-        ForEachRow(Transaction, "SELECT STICKER FROM SUPPLIER WHERE IS_NZOK_SUPPLIER = 'T'", {},
+        ForEachRow(Transaction, "SELECT STICKER FROM SP_GET_NHIF_SUPPLIER(:DAY)", {{"DAY", First}},
                    [&](const TStatement& Row) { FundStickers << Row.Value(0).toString(); });
 }
 
@@ -334,6 +334,15 @@ const std::vector<TReportCheck>& DrugChecks()
          [](const TReportCase& C) {
              static const QRegularExpression Code("^\\D\\D\\d\\d\\d$");
              return !Code.match(C.Line.NZOKCode).hasMatch();
+         },
+         CodeAndNo()},
+        {Error, "Лекарство %s в рецепта номер %s е отпаднало от списъка на НЗОК за деня на продажбата!",
+         [](const TReportCase& C) { return !C.Line.Terms.IsListed; }, CodeAndNo()},
+        {Error,
+         "Списъкът на НЗОК за периода не е приложен или няма лекарство %s: количеството в рецепта номер %s ще се "
+         "отчете в единици, а не в опаковки!",
+         [](const TReportCase& C) {
+             return GeneralOptions->UseNZOKReportQntRecalc2020() && C.Line.Terms.FundPackUnits < 1;
          },
          CodeAndNo()},
         {Error, "Не е въведено МКБ в рецепта %s за продукт %s!",

@@ -1,5 +1,6 @@
 #include "Src/sale/corrections/CreditNotes.h"
 
+#include "Src/core/documents/FundReports.h"
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
@@ -40,10 +41,15 @@ bool StampCreditNote(TSaleCorrection& Note)
 
 bool BeginStorno(TSaleCorrection& Note, int SaleID)
 {
+    const QString Reported =
+        IsReportedToFund(SaleID)
+            ? "Тя е отчетена към НЗОК: сумата ѝ ще бъде върната с коригиращата спецификация и кредитното "
+              "известие за нейния период. Издайте ги отново, ако вече са готови.\n"
+            : "";
     if (GetSaleDocumentKind(SaleID) == sdkPrescription &&
         !AskN18(
-            "ВНИМАНИЕ: Сторнирането на рецепта НЗОК се извършва единствено за всички позиции от рецептата.\n"
-            "Сигурни ли сте, че желаете да продължите?"))
+            "ВНИМАНИЕ: Сторнирането на рецепта НЗОК се извършва единствено за всички позиции от рецептата.\n" +
+            Reported + "Сигурни ли сте, че желаете да продължите?"))
         return false;
     if (!MayBeginCreditNote())
         return false;

@@ -1,5 +1,6 @@
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Platform/files/Files.h"
+#include "Src/core/documents/FundReports.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nzok-prescriptions/periods/FundCounters.h"
 #include "Src/nzok-prescriptions/periods/NZOKRecipesRestrictFormulaForm.h"

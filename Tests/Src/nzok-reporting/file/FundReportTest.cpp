@@ -126,6 +126,7 @@ TEST_F(FundReports, OldHalfMonthsAreTwoTextFiles)
 
 TEST_F(FundReports, EachSpoiledPrescriptionRaisesItsOwnLine)
 {
+    General.SetUseNZOKReportQntRecalc2020(true);
     const int Plain = SaleWith("AF101"), Foreign = SaleWith("RF101"), PartB = SaleWith("CF110");
     const struct {
         const char* Change;
@@ -158,6 +159,9 @@ TEST_F(FundReports, EachSpoiledPrescriptionRaisesItsOwnLine)
         {"UPDATE SALE_ITEM SET UNIT_SALE_PRICE = UNIT_SALE_PRICE - 1 WHERE SALE_ID = :ID;"
          "UPDATE PRESCRIPTION_ITEM SET UNIT_REIMBURSATION_PRICE = UNIT_REIMBURSATION_PRICE - 1 WHERE ID IN (SELECT ID FROM SALE_ITEM WHERE SALE_ID = :ID)",
          Plain, "e по-ниска от определена реимбурсация"},
+        {"UPDATE NHIF_ART_NZOK_HIST SET IS_ACTIVE = 'F' WHERE NZOK_CODE = 'AF101' AND :ID > 0", Plain,
+         "AF101 в рецепта номер"},
+        {"DELETE FROM NHIF_ART_NZOK_HIST WHERE NZOK_CODE = 'AF101' AND :ID > 0", Plain, "а не в опаковки"},
         {"UPDATE PARCEL SET PARCEL_NO = NULL WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = (SELECT DELIVERY_ITEM_ID FROM SALE_ITEM WHERE SALE_ID = :ID))",
          Plain, "Липсва информация за задължителен номер на партида по позиция AF101"},
     };

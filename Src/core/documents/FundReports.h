@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QDate>
+#include <QVariant>
+
+// Has the report been made for the period that ends on the day before? Called with the first day of a
+// half-month, that is the half-month before it. One made long before the period's end was a trial.
+bool IsNZOKHalfMonthReportDone(QDate Day, QDate& PeriodStart, QDate& PeriodEnd, QVariant& InvoiceNo);
+bool IsNZOKHalfMonthReportDoneFor(QDate Day, QDate& PeriodStart, QDate& PeriodEnd);
+
+// Has the fund been told of this prescription? A report that still lies here can be made again without it.
+bool IsReportedToFund(int SaleID);

@@ -1,0 +1,117 @@
+#include "Platform/files/Files.h"
+#include "Platform/values/CodePages.h"
+#include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/nzok-lists/files/ApplyFundList.h"
+#include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/nzok-reporting/file/FundReport.h"
+#include "Src/sale/corrections/CreditNotes.h"
+#include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
+#include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
+
+#include <QScopedValueRollback>
+#include <QTemporaryDir>
+
+namespace {
+
+// The last day of a half-month, with the lists of the next one applied already.
+class HalfMonthTurn : public TOwnMedicinesTest {
+protected:
+    HalfMonthTurn()
+    {
+        GetHalfMonthPeriod(N18Date(), First, Last);
+        GoTo(Last);
+        CreditNoteHooks.LoadPrescription = LoadPrescription;
+    }
+    ~HalfMonthTurn() override { CreditNoteHooks = {}; }
+
+    void GoTo(QDate Day)
+    {
+        ProgramClock = [Day] { return QDateTime(Day, QTime(10, 0)); };
+    }
+    static QString CodeOf(int ArticleID)
+    {
+        return GetQueryValue("SELECT NZOK_CODE FROM ARTICLE_NZOK WHERE ID = :ID", {{"ID", ArticleID}})
+            .toString();
+    }
+    void Apply(TNZOKUpdateType Type, const QString& Name, const QStringList& Lines, int Days = 0)
+    {
+        const QString FileName = Folder.filePath(Name.arg(Last.addDays(1 + Days).toString("dd-MM-yyyy")));
+        WriteFile(FileName,
+                  [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\nEOF|\r\n")); });
+        ApplyFundList(Type, FileName);
+    }
+    static QString Listed(int ArticleID, const char* FundPrice)
+    {
+        return QString("C08|амлодипин|%1|Лекарство|Велмордис|5 мг|х 1|1|Таблетка||1|0|1|0|%2|0|1|10|9|0||")
+            .arg(CodeOf(ArticleID), FundPrice);
+    }
+
+    // What the counter does with a typed code; the fund's price, or nothing where it doesn't pay.
+    std::string Sold(int ArticleID, QDate Day, int* SaleID = nullptr)
+    {
+        TArticle Found;
+        if (!Found.FindForNZOKSaleOnDate(CodeOf(ArticleID), "I10", Day))
+            return "";
+        const auto Rp = NewPrescription();
+        Rp->SetSaleDate(QDateTime(Day, QTime(9, 0)));
+        Rp->SetPrescriptionDate(Day);
+        Prescribe(*Rp, ArticleID, 1);
+        Rp->Save();
+        if (SaleID)
+            *SaleID = Rp->ID();
+        return There(QString("SELECT UNIT_REIMBURSATION_PRICE FROM PRESCRIPTION_ITEM WHERE ID = "
+                             "(SELECT MAX(ID) FROM SALE_ITEM WHERE SALE_ID = %1)")
+                         .arg(Rp->ID()))
+            .value<Currency>()
+            .ToString()
+            .toStdString();
+    }
+    Currency Claimed(TFundClaim::EStorno Storno = TFundClaim::Claimed) const
+    {
+        return TFundClaim(DM->MainTransaction, First, Last, Storno).Sums().Fund;
+    }
+
+    QDate First, Last;
+    const QTemporaryDir Folder;
+    const QScopedValueRollback<std::function<QDateTime()>> Clock{ProgramClock};
+};
+
+} // namespace
+
+TEST_F(HalfMonthTurn, EachDayGoesByItsOwnListsAndAllSumsAddUp)
+{
+    const int Dearer = StockedMedicine("10", "5.03"), Leaving = StockedMedicine("10", "4"),
+              Coming = StockedMedicine("10", "3");
+    Change("DELETE FROM DRUG_DISEASE WHERE NZOK_CODE = :CODE", {{"CODE", CodeOf(Coming)}});
+    const QDate Next = Last.addDays(1);
+
+    Apply(ukDrugs, "DrugsNew-%1.ndu", {Listed(Dearer, "5.10"), Listed(Coming, "3")});
+    Apply(ukDrugDisease, "Drug-MKB-%1.idl",
+          {CodeOf(Dearer) + "|I10|", CodeOf(Leaving) + "|I10|", CodeOf(Coming) + "|I10|"});
+    Apply(ukDrugs, "DrugsNew-%1.ndu", {Listed(Dearer, "5.18"), Listed(Coming, "3")}, 1); // corrects the first
+
+    int Cancelled = 0;
+    EXPECT_EQ(Sold(Dearer, Last), "5.03");
+    EXPECT_EQ(Sold(Leaving, Last, &Cancelled), "4");
+    EXPECT_EQ(Sold(Coming, Last), "");
+
+    GoTo(Next);
+    EXPECT_EQ(Sold(Dearer, Last), "5.03") << "entered late";
+    EXPECT_EQ(Sold(Dearer, Next), "5.18");
+    EXPECT_EQ(Sold(Leaving, Next), "") << "the links name it still";
+    EXPECT_EQ(Sold(Coming, Next), "3");
+
+    TNZOKUpdateProcessForm Log("");
+    MakeFundReport({.IsElectronic = true, .First = First, .Last = Last}, Folder.path(), Log);
+    const Currency Reported = Claimed();
+    TSaleCorrection Note;
+    ASSERT_TRUE(Note.PrepareStorno(Cancelled));
+    Note.Save();
+    EXPECT_EQ(Claimed(), Reported - Currency(4));
+    EXPECT_EQ(Claimed(TFundClaim::OnlyStorned), Currency(4)) << "goes back to the fund";
+    EXPECT_EQ(Claimed(TFundClaim::WithStorned), Reported) << "what it was told first";
+    EXPECT_NE(There(QString("SELECT PRESCRIPTION_NO FROM PRESCRIPTION WHERE ID = %1").arg(Cancelled)), 0)
+        << "nobody gets its number again";
+}
