@@ -64,9 +64,14 @@ TPrescriptionLine::TPrescriptionLine(TBlankEditorForm& Editor, TPrescription& Pr
              {lblFundInfo}});
 }
 
+bool TPrescriptionLine::OffersMKBAbove() const
+{
+    return FIndex > 0 && Line().MKB().isEmpty() && !Line().HasArticle();
+}
+
 QString TPrescriptionLine::MKB() const
 {
-    return Line().MKB().isEmpty() && FIndex > 0 ? FPrescription.GetItem(FIndex - 1).MKB() : Line().MKB();
+    return OffersMKBAbove() ? FPrescription.GetItem(FIndex - 1).MKB() : Line().MKB();
 }
 
 void TPrescriptionLine::ShowLine(ELineStage Stage, bool MayChange)
@@ -88,7 +93,7 @@ void TPrescriptionLine::ShowLine(ELineStage Stage, bool MayChange)
     for (QWidget* Money : {edUnitSalePrice, edPatientPrice})
         Money->setEnabled(IsPriced && MayChange);
 
-    const bool IsOffered = IsOpen && FIndex > 0 && Shown.MKB().isEmpty();
+    const bool IsOffered = IsOpen && OffersMKBAbove();
     lblDiseaseName->setText(FPrescription.GetItem(FIndex - IsOffered).DiseaseName());
     lblDiseaseName->setToolTip(lblDiseaseName->text());
     lblFacts->setText(HasArticle ? Facts() : QString());

@@ -44,7 +44,8 @@ protected:
 
 private:
     QDate SaleDay() const { return FPrescription.SaleDate().date(); }
-    QString MKB() const; // an empty line offers that of the line above
+    bool OffersMKBAbove() const;
+    QString MKB() const; // a line without a medicine offers that of the line above
     QString Facts() const;
     void MKBTyped(const QString& Text);
     void SetMKB(const QString& Code);

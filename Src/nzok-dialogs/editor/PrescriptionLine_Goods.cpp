@@ -112,7 +112,7 @@ void TPrescriptionLine::SetArticle(int ArticleID)
         CheckArticleMayMove(Item.Article.ID(), stFundSale);
         LogN18VoidSaleItem(FPrescription, Item);
     }
-    if (Item.MKB().isEmpty() && FIndex > 0) {
+    if (OffersMKBAbove()) {
         Item.SetDiseaseName(FPrescription.GetItem(FIndex - 1).DiseaseName());
         Item.SetMKB(MKB());
     }

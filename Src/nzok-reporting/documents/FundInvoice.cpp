@@ -32,9 +32,11 @@ void Insert(TFundInvoice& Invoice, QDate First, QDate Last)
     ExecSQL(
         R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, CONTRACT_NO, CONTRACT_DATE, PERIOD_START,
                                          PERIOD_END, IS_INVOICE, RZOK_ID, IS_TAXED)
-               SELECT :ID, :NO, :DAY, COMPANY_CONTRACT_NO, COMPANY_CONTRACT_DATE, :FIRST_DAY, :LAST_DAY, :IS_INVOICE,
-                      RZOK.ID, :IS_TAXED
+               SELECT :ID, :NO, :DAY, COALESCE(N.CONTRACT_NO, COMPANY_CONTRACT_NO),
+                      COALESCE(CAST(N.CONTRACT_DATE AS DATE), COMPANY_CONTRACT_DATE), :FIRST_DAY, :LAST_DAY,
+                      :IS_INVOICE, RZOK.ID, :IS_TAXED
                FROM RZOK
+               LEFT JOIN NHIF_REPORT_MN_DATA N ON N.ID = :NOTICE
                WHERE RZOK.ID = :OFFICE)",
         {{"ID", Invoice.ID},
          {"NO", Invoice.No},
@@ -43,6 +45,7 @@ void Insert(TFundInvoice& Invoice, QDate First, QDate Last)
          {"LAST_DAY", Last},
          {"IS_INVOICE", ReportsWithInvoices()},
          {"IS_TAXED", GeneralOptions->IS_TAX_REGISTERED()},
+         {"NOTICE", Invoice.NoticeID},
          {"OFFICE", DemandFundOffice()}});
 }
 
@@ -50,14 +53,15 @@ void Insert(TFundInvoice& Invoice, QDate First, QDate Last)
 TFundInvoice ElectronicFor(QDate First, QDate Last)
 {
     const QVariantList Row = GetQueryValue(R"(
-        SELECT FIRST 1 E_INV_NUMBER, E_INV_DATE
+        SELECT FIRST 1 E_INV_NUMBER, E_INV_DATE, ID
         FROM NHIF_REPORT_MN_DATA
         WHERE CAST(DATE_FROM AS DATE) = :FIRST_DAY AND CAST(DATE_TO AS DATE) = :LAST_DAY AND E_INV_NUMBER > 0
           AND NOM_BUDGET_PAR_ROW_CODE = 24 AND MONTHNOTIF_FILE_TYPE_ID = 5
         ORDER BY ID DESC)",
                                            {{"FIRST_DAY", First}, {"LAST_DAY", Last}})
                                  .toList();
-    return Row.value(0).isNull() ? TFundInvoice() : TFundInvoice{-1, Row[0].toLongLong(), Row[1].toDate()};
+    return Row.value(0).isNull() ? TFundInvoice()
+                                 : TFundInvoice{-1, Row[0].toLongLong(), Row[1].toDate(), Row[2].toInt()};
 }
 
 // An electronic invoice has its number in its file, too.

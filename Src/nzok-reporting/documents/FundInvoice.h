@@ -9,6 +9,7 @@ struct TFundInvoice {
     int ID = -1;
     qint64 No = 0; // 0 while it has none
     QDate Date;
+    int NoticeID = 0; // whose electronic invoice it copies
 
     bool IsStored() const { return ID > 0; }
 };

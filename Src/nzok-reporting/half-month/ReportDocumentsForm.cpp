@@ -139,6 +139,16 @@ void TNZOKReportDocumentsForm::SetPeriod(QDate Day)
     GoToDue();
 }
 
+// Once the half-month is over, one that was made before counts as none.
+static bool LacksLastPrescriptions(const QDateTime& MadeAt, QDate LastDay)
+{
+    return N18Date() > LastDay && MadeAt.date() <= LastDay &&
+           (MadeAt.date() < LastDay || QueryHasRows(R"(SELECT FIRST 1 ID
+                            FROM SALE
+                            WHERE SALE_DATE > :MADE_AT AND SALE_DATE < :UNTIL AND SALE_TYPE_ID + 0 = 2)",
+                                                    {{"MADE_AT", MadeAt}, {"UNTIL", LastDay.addDays(1)}}));
+}
+
 void TNZOKReportDocumentsForm::ReloadPeriodData()
 {
     FReport = {};
@@ -149,16 +159,26 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
         ORDER BY ID DESC)",
                                   {{"FIRST_DAY", First()}, {"LAST_DAY", Last()}});
     QString State = "Няма генериран отчет за периода.";
-    if (!Newest->IsEmpty()) {
+    const QDateTime MadeAt = Newest->IsEmpty() ? QDateTime() : (*Newest)["XML_GENERATE_DATE"].AsDateTime();
+    if (!Newest->IsEmpty() && LacksLastPrescriptions(MadeAt, Last())) {
+        State = Format(
+            "Отчетът от %s е от преди края на периода и в него няма всички рецепти. Генерирайте го отново.",
+            {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt)});
+    } else if (!Newest->IsEmpty()) {
         FReport = {(*Newest)["ID"].AsInteger(), (*Newest)["XML_FILE_STORE_ID"].AsInteger(),
                    (*Newest)["PIS_FILE_ID"].AsString(), !(*Newest)["PIS_RESULTS_FILE_STORE_ID"].IsNull()};
         State = Format("Генериран на %s, обща стойност %.2f, за изплащане %.2f; %s",
-                       {FormatDateTime("dd.mm.yyyy hh:nn", (*Newest)["XML_GENERATE_DATE"].AsDateTime()),
+                       {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt),
                         (*Newest)["XML_TOTAL"].AsCurrency().ToDouble(),
                         (*Newest)["XML_TOTAL_REIMB"].AsCurrency().ToDouble(),
                         FReport.IsSent() ? "изпратен под номер " + FReport.FundNo
                         : !(*Newest)["SENDING_SINCE"].IsNull() ? "изпратен, но без отговор от НЗОК"
                                                                : QString("не е изпратен")});
+        FReport.IsAnswered = QueryHasRows(R"(
+            SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND ID > :KNOWN)",
+                                          {{"SINCE", First()},
+                                           {"UNTIL", Last().addDays(1)},
+                                           {"KNOWN", (*Newest)["LAST_NOTICE_ID"].AsInteger()}});
     }
     lblReportState->setText(State);
     FNotices->SetParam("SINCE", First());
@@ -182,10 +202,10 @@ TAction* TNZOKReportDocumentsForm::Due()
     if (FReport.ID < 0)
         return FIsChecked ? acGenerateXML : acLocalXMLGenerationLog;
     if (!FReport.IsSent())
-        return acSendXML;
+        return FReport.IsOutdated ? acGenerateXML : acSendXML;
     if (!FReport.HasResult)
         return acCheckXML;
-    if (!HasNotice())
+    if (!HasNotice() || !FReport.IsAnswered)
         return acRefreshMNData;
     const int Current = FNotices->Row();
     for (int Passed = 0, Count = FNotices->RowCount(); Passed < Count; ++Passed) {

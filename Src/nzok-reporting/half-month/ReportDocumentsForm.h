@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/nzok-reporting/file/ReportFile.h"
 #include "Src/nzok-reporting/half-month/FundUpload.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
@@ -76,6 +77,8 @@ private:
         int ID = -1, FileStoreID = -1;
         QString FundNo;
         bool HasResult = false;
+        bool IsOutdated = false; // as far as was seen when it was to be sent
+        bool IsAnswered = false; // a notice has come since
         bool IsSent() const { return !FundNo.isEmpty(); }
     };
 
@@ -98,6 +101,7 @@ private:
     void PaintNotice(TGridCell& Cell) const;
 
     // ReportDocumentsForm_Report.cpp
+    TReportHead Head() const;
     TFundUpload ReportUpload() const;
     void RunReport(bool OnlyCheck);
     void SaveStoredFileAs(int FileStoreID, const QString& Missing);

@@ -1,5 +1,6 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/database/FileStore.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
@@ -23,8 +24,11 @@ void StoreReport(const TReportHead& Head, const TFundReport& Report)
 {
     const int Log = FileStoreAddFileIfExists(Report.LogFileName);
     ExecSQL(R"(INSERT INTO NHIF_REPORT_XML_DATA (
-                   ID, FROM_DATE, TO_DATE, XML_FILE_STORE_ID, XML_GENERATE_DATE, XML_LOG_FILE_STORE_ID, XML_TOTAL, XML_TOTAL_REIMB)
-               VALUES (NEXT VALUE FOR NHIF_REPORT_XML_DATA_ID, :SINCE, :UNTIL, :FILE, :MADE, :LOG, :TOTAL, :FUND))",
+                   ID, FROM_DATE, TO_DATE, XML_FILE_STORE_ID, XML_GENERATE_DATE, XML_LOG_FILE_STORE_ID, XML_TOTAL, XML_TOTAL_REIMB,
+                   LAST_NOTICE_ID)
+               SELECT NEXT VALUE FOR NHIF_REPORT_XML_DATA_ID, :SINCE, :UNTIL, :FILE, :MADE, :LOG, :TOTAL, :FUND,
+                      COALESCE(MAX(ID), 0)
+               FROM NHIF_REPORT_MN_DATA)",
             {{"SINCE", Head.First.startOfDay()},
              {"UNTIL", Head.Last.endOfDay()},
              {"FILE", FileStoreAddFile(Report.FileName)},
@@ -36,10 +40,15 @@ void StoreReport(const TReportHead& Head, const TFundReport& Report)
 
 } // namespace
 
+TReportHead TNZOKReportDocumentsForm::Head() const
+{
+    return {.InvoiceDate = N18Date(), .IsElectronic = true, .First = First(), .Last = Last()};
+}
+
 // The log stays beside the window: its lines name prescriptions that must be opened to be mended.
 void TNZOKReportDocumentsForm::RunReport(bool OnlyCheck)
 {
-    const TReportHead Head{.InvoiceDate = N18Date(), .IsElectronic = true, .First = First(), .Last = Last()};
+    const TReportHead Head = this->Head();
     const QTemporaryDir Folder;
     const TFundReport Report =
         MakeFundReport(Head, OnlyCheck ? QString() : Folder.path(), *FLog,
@@ -74,6 +83,13 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                  "Желаете ли да го изпратите?",
                  mtWarning))
         return;
+    FReport.IsOutdated = WriteFundReport(TFundClaim(DM->MainTransaction, First(), Last()), Head()) !=
+                         FileStoreLoad(FReport.FileStoreID);
+    if (FReport.IsOutdated &&
+        !ConfirmWithCare("Отчетът не отговаря на сегашните данни: след генерирането му са променени рецепти "
+                         "или самият файл.\r\nЗа да влязат промените в него, го генерирайте отново.\r\n\r\n"
+                         "Желаете ли да го изпратите, както е?"))
+        return GoToDue();
     Send(ReportUpload());
     if (FReport.IsSent())
         FLog->hide(); // it stands before the notices, and nothing that it names can be mended any more

@@ -78,9 +78,14 @@ void AddIssuer(const TEInvoiceHead& Head, TXMLNode& Invoice)
     const auto AddSetting = [&](const QString& Name) {
         Issuer.AddChild(Name, ReadRequiredEDocumentSetting(IssuerSettings + Name).trimmed());
     };
+    const auto AddIfKnownOr = [&](bool IsRequired, const QString& Name) {
+        if (IsRequired)
+            return AddSetting(Name);
+        AddKnown(Issuer, Name, ReadEDocumentSetting(IssuerSettings + Name).trimmed());
+    };
     AddSetting("issuer_type");
-    AddSetting("legal_form");
     const bool IsPerson = XMLGetChildText("issuer_type", &Issuer) == "1";
+    AddIfKnownOr(!IsPerson, "legal_form");
     if (IsPerson) {
         const QString Insured = ReadRequiredEDocumentSetting(IssuerSettings + "self_insured").toUpper();
         Issuer.AddChild("self_insured", Insured);
@@ -91,8 +96,10 @@ void AddIssuer(const TEInvoiceHead& Head, TXMLNode& Invoice)
     if (IsPerson)
         AddPerson(Issuer);
     for (const char* Name : {"address_by_contract", "address_by_activity", "registration_by_VAT",
-                             "grounds_for_not_charging_VAT", "issuer_bulstat", "issuer_bulstat_no_vat"})
+                             "grounds_for_not_charging_VAT"})
         AddSetting(Name);
+    AddIfKnownOr(!IsPerson, "issuer_bulstat");
+    AddIfKnownOr(XMLGetChildText("registration_by_VAT", &Issuer) == "1", "issuer_bulstat_no_vat");
     Issuer.AddChild("contract_no", Head.ContractNo);
     Issuer.AddChild("contract_date", Head.ContractDate.toString(Qt::ISODate));
     Issuer.AddChild("rhi_nhif_no", Head.PharmacyNo);

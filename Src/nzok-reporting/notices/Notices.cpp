@@ -7,6 +7,7 @@
 #include "Src/core/database/FileStore.h"
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/e-prescriptions/fund/NHIFServicesParams.h"
+#include "Src/nzok-reporting/file/ReportFile.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/FundCalls.h"
 #include "Src/WS/WSLib/XMLNodes.h"
@@ -158,10 +159,20 @@ void RefreshNotices(QDate First, QDate Last, const std::function<void(int At, in
         WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND MONTHNOTIF_FILE_STORE_ID IS NULL
         ORDER BY ID)",
                                                  "ID", {{"SINCE", First}, {"UNTIL", Last.addDays(1)}});
-    for (int At = 0; At < IDs.size(); ++At) {
-        OnFile(At + 1, int(IDs.size()));
-        FetchMonthlyNoticeFile(IDs[At].toInt());
-    }
+    QStringList Failures;
+    for (int At = 0; At < IDs.size(); ++At)
+        try {
+            OnFile(At + 1, int(IDs.size()));
+            FetchMonthlyNoticeFile(IDs[At].toInt());
+        } catch (const EAbort&) {
+            throw;
+        } catch (const EError& Failure) {
+            Failures += Failure.Message();
+        }
+    Failures.removeDuplicates();
+    if (!Failures.isEmpty())
+        throw EError("Част от известията не са получени. Опитайте отново по-късно.\r\n" +
+                     Failures.join("\r\n"));
 }
 
 ENoticeExists::ENoticeExists(const QString& No, QDate From)
@@ -174,6 +185,9 @@ QDate LoadNoticeFile(const QString& FileName)
     const TXMLDocument Notice = TXMLDocument::FromBytes(File);
     const auto Text = [&](const char* Name) { return XMLGetChildText(Name, Notice.Root()).trimmed(); };
     const TReadNotice Read = ReadNotice(Notice);
+    if (const QString Other = Text("practice_code");
+        GetPharmacyRegistrationNo(Other) != GetPharmacyRegistrationNo(GeneralOptions->PHARMACY_NO()))
+        throw EError(Format("Известието не е за тази аптека, а за аптека с номер „%s“.", {Other}));
     const QDate From = ParsePISDate(Text("date_from")), To = ParsePISDate(Text("date_to"));
     bool IsNumber = false;
     const int BudgetRow = Text("nhif_type_code").toInt(&IsNumber);

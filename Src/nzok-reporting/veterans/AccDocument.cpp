@@ -7,6 +7,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -21,6 +22,13 @@ const TRecordTable AccDocumentItems{"ACC_DOCUMENT_ITEM",
                                      "ITEM_PRICE_NO_DISCOUNT", "ITEM_DISCOUNT_PERCENT", "ITEM_TYPE"}};
 
 constexpr double StandardVAT = 1.2;
+
+// A half cent goes to the even one, so that sums of many lines don't drift.
+Currency ToEvenCents(Currency Sum)
+{
+    constexpr int Cent = 100;
+    return Currency::FromUnits(std::llrint(double(Sum.Units()) / Cent) * Cent);
+}
 
 Currency SetNet(TAccDocumentItem& Item, Currency Net)
 {
@@ -91,7 +99,7 @@ void TAccDocument::CalcMasterTotals()
         Total += Item.ITEM_TOTAL();
         Net += Item.ITEM_TOTAL_NO_VAT();
     }
-    Total = ToCents(Total);
+    Total = ToEvenCents(Total);
     const bool FixesLines = GeneralOptions->cFixBrokenVATCalculations() && Items.Count() > 0;
     if (FixesLines || GeneralOptions->FixVeteranRoundingErrorsInVat())
         Net = ToCents(Total / StandardVAT);
@@ -102,7 +110,7 @@ void TAccDocument::CalcMasterTotals()
         SetNet(Items[0], Items[0].ITEM_TOTAL_NO_VAT() + Left);
     }
     SetTotalPrice(Total);
-    SetTotalVat(Total - ToCents(Net));
+    SetTotalVat(Total - ToEvenCents(Net));
     SetTotalPriceNoVat(Total - TotalVat());
 }
 

@@ -106,7 +106,7 @@ void TVeteranReportDocument::FillInvoiceItems()
             continue;
         const Currency Net = GeneralOptions->UseVeteranInvoiceRound2Signs()
                                  ? Currency(std::trunc(Sum.StateNoVATInMills.ToDouble() * 100 + 1e-6) / 100)
-                                 : ToCents(Sum.StateNoVAT);
+                                 : Sum.StateNoVAT;
         AccDoc.AddItem(Line.Name, Sum.State, Net).SetITEM_TYPE(Line.Category == 2 ? *Line.Band : 0);
     }
     AccDoc.CalcMasterTotals();

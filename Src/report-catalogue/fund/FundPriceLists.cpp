@@ -72,12 +72,11 @@ class TNZOKPriceDifferenceReportData : public TAskingReport<TNZOKPriceDifference
     {
         AddQuery(
             "DBNZOKPriceDifference",
-            R"(SELECT S.*, MAX_PRICE * QUANTITY_LEFT TOTAL_MAX_PRICE, MAX_PRICE_OLD * QUANTITY_LEFT TOTAL_MAX_PRICE_OLD
+            R"(SELECT S.*, MAX_PRICE * QUANTITY_LEFT TOTAL_MAX_PRICE, MAX_PRICE_OLD * QUANTITY_LEFT TOTAL_MAX_PRICE_OLD,
+                      MAX_PRICE - MAX_PRICE_OLD MAX_PRICE_DIF, REINBURSEMENT - REINBURSEMENT_OLD REINBURSEMENT_DIF
                     FROM (SELECT AN.NZOK_CODE, A.CYR_NAME ARTICLE_CYR_NAME, AN.MAX_PRICE, AN.REINBURSEMENT,
-                                 COALESCE(AN.MAX_PRICE_OLD, AN.MAX_PRICE) MAX_PRICE_OLD,
-                                 COALESCE(AN.REINBURSEMENT_OLD, AN.REINBURSEMENT) REINBURSEMENT_OLD,
-                                 AN.MAX_PRICE - COALESCE(AN.MAX_PRICE_OLD, AN.MAX_PRICE) MAX_PRICE_DIF,
-                                 AN.REINBURSEMENT - COALESCE(AN.REINBURSEMENT_OLD, AN.REINBURSEMENT) REINBURSEMENT_DIF,
+                                 IIF(AN.MAX_PRICE_OLD > 0, AN.MAX_PRICE_OLD, AN.MAX_PRICE) MAX_PRICE_OLD,
+                                 IIF(AN.MAX_PRICE_OLD > 0, AN.REINBURSEMENT_OLD, AN.REINBURSEMENT) REINBURSEMENT_OLD,
                                  (COALESCE(STOCK.UNITS, 0) - COALESCE(SINCE.UNITS, 0))
                                      / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) QUANTITY_LEFT
                           FROM ARTICLE A
@@ -89,7 +88,9 @@ class TNZOKPriceDifferenceReportData : public TAskingReport<TNZOKPriceDifference
                                      WHERE MOVED_AT >= :UNTIL AND DEL_TYPE_ID + 0 = 2
                                      GROUP BY ARTICLE_ID) SINCE ON SINCE.ARTICLE_ID = A.ID) S
                     WHERE TRUE)" +
-                (P.WithDifferencesOnly ? " AND (MAX_PRICE_DIF <> 0 OR REINBURSEMENT_DIF <> 0)" : "") +
+                (P.WithDifferencesOnly
+                     ? " AND (MAX_PRICE <> MAX_PRICE_OLD OR REINBURSEMENT <> REINBURSEMENT_OLD)"
+                     : "") +
                 (P.WithNonZeroQuantityLeftOnly ? " AND QUANTITY_LEFT > 0" : "") + " ORDER BY " +
                 P.SortExpression,
             {{"UNTIL", P.Day().addDays(1)}});

@@ -76,7 +76,8 @@ struct TSpecificationTotals {
     {}
 };
 
-// A form without any row is printed with a row of zeros.
+// A form without any row is printed with a row of zeros. In its columns of money stands either what a
+// medicine comes to or what a prescription does (TOTAL_).
 void AddZeros(TDataSet& Rows)
 {
     Rows.Append();
@@ -88,7 +89,8 @@ void AddZeros(TDataSet& Rows)
             Rows.SetValue(Field, 0);
             break;
         case TFieldType::Currency:
-            Rows.SetValue(Field, Currency());
+            if (!Each.Name.startsWith("TOTAL_"))
+                Rows.SetValue(Field, Currency());
             break;
         default:
             break;
