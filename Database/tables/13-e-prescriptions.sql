@@ -16,7 +16,8 @@ CREATE TABLE NHIS_SALE (
     DISPENSATION_DATE TIMESTAMP,
     IS_DISPENSED      FLAG,         -- null while no answer has come
     IS_ANNULMENT_SENT FLAG,         -- and its outcome is not known
-    P004_XML          BLOB SUB_TYPE TEXT,
+    P004_XML          BLOB SUB_TYPE TEXT,  -- the prescription as it was right before the dispensation
+    ANNULMENT_XML     BLOB SUB_TYPE TEXT,  -- and right before its annulment
     P005_XML          BLOB SUB_TYPE TEXT,
     P006_XML          BLOB SUB_TYPE TEXT,
     P099_XML          BLOB SUB_TYPE TEXT

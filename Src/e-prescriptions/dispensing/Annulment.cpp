@@ -6,20 +6,20 @@
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 #include "Src/shared-ui/messages/CustomMessages.h"
 
-void SettleWithNHIS(const QString& PrescriptionNRN, const QString& SenderID)
+TNHISPrescription SettleWithNHIS(const QString& PrescriptionNRN, const QString& SenderID)
 {
-    if (!HasUnansweredDispensation(PrescriptionNRN))
-        return;
-    const TNHISXml Now = AskNHIS(BuildNHISSearch(SearchByNRN, PrescriptionNRN, SenderID));
-    SettleUnansweredDispensations(ReadNHISPrescription(Now.ToText(), PrescriptionNRN));
+    const TNHISXml Answer = AskNHIS(BuildNHISSearch(SearchByNRN, PrescriptionNRN, SenderID));
+    const TNHISPrescription Now = ReadNHISPrescription(Answer.ToText(), PrescriptionNRN);
+    SettleUnansweredDispensations(Now);
+    return Now;
 }
 
 void SendAnnulment(const TSaleNRNs& Dispensation, const QString& Reason, const TNHISPharmacist& Pharmacist)
 {
-    SettleWithNHIS(Dispensation.Prescription, Pharmacist.UIN);
+    const TNHISPrescription Now = SettleWithNHIS(Dispensation.Prescription, Pharmacist.UIN);
     if (!IsOnRecord(Dispensation.RecordID))
         return; // an earlier try did get through
-    NoteNHISAnnulment(Dispensation.RecordID);
+    NoteNHISAnnulment(Dispensation.RecordID, Now);
     AskNHIS(BuildNHISAnnulment(Dispensation.Prescription, Dispensation.Dispensation, Reason, Pharmacist));
     DeleteDispenseRecord(Dispensation.RecordID);
 }

@@ -11,5 +11,5 @@ void SendAnnulment(const TSaleNRNs& Dispensation, const QString& Reason, const T
 bool AnnulNHISDispensation(const TSaleNRNs& Dispensation,
                            const QString& Question = "Сигурни ли сте, че желаете да анулирате отпускането?");
 
-// Where a dispensation or an annulment of the prescription got no answer, asks what has become of it.
-void SettleWithNHIS(const QString& PrescriptionNRN, const QString& SenderID);
+// The prescription as it is now, by which it is known what has become of requests that got no answer.
+TNHISPrescription SettleWithNHIS(const QString& PrescriptionNRN, const QString& SenderID);

@@ -127,7 +127,8 @@ TDispensedItem TNHISDispensation::ItemOf(const TNHISMedication& Medication, cons
 // it.
 void TNHISDispensation::RenewRecord(int SaleID, const QString& SenderID)
 {
-    SettleWithNHIS(FPrescription.NRN, SenderID);
+    if (HasUnansweredDispensation(FPrescription.NRN))
+        SettleWithNHIS(FPrescription.NRN, SenderID);
     if (FRecord && IsOnRecord(FRecord->ID))
         RefuseSoldElsewhere(FRecord->ID, SaleID);
     else
@@ -157,9 +158,20 @@ void TNHISDispensation::Register(int SaleID, const QList<TDispensedLine>& Lines,
     if (Items.isEmpty())
         throw EError("В продажбата няма лекарство от е-рецептата. Отбележете заместващите с Ctrl+F12.");
 
-    const TNHISXml Request = BuildNHISDispensationXml(FPrescription.NRN, Items, Pharmacist, Receiver);
-    const int RecordID = NoteNHISDispensation(SaleID, FPrescription, Request);
+    const QString EarlierLrn = FindUnansweredLrn(SaleID, FPrescription.NRN, Items);
+    const TNHISXml Request =
+        BuildNHISDispensationXml(FPrescription.NRN, Items, Pharmacist, Receiver, EarlierLrn);
+    // Others have dispensed from it since it was opened here, and that isn't to pass for this request's
+    // doing.
+    const int RecordID =
+        NoteNHISDispensation(SaleID, SettleWithNHIS(FPrescription.NRN, Pharmacist.UIN), Request);
     const TNHISXml Answer = SendNHISMessage(Request);
+    if (Answer.IsRefusal() && !EarlierLrn.isEmpty()) { // the earlier one may have come late
+        SettleWithNHIS(FPrescription.NRN, Pharmacist.UIN);
+        FRecord = FindSaleDispensation(FPrescription.NRN, SaleID);
+        if (FRecord)
+            return;
+    }
     SaveNHISDispensationResult(RecordID, Answer);
     if (Answer.IsRefusal())
         throw EError(Answer.GetErrorsText());

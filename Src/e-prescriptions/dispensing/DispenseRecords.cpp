@@ -15,13 +15,14 @@ const QString IsBeingAnnulled = "N.IS_ANNULMENT_SENT = 'T'";
 const char SoldElsewhere[] = "Това отпускане по е-рецептата вече е продадено или анулирано от друго работно "
                              "място.\r\nОткажете продажбата.";
 
-QList<TDispenseRecord> LoadDispenseRecords(const QString& NRN, const QString& Condition)
+QList<TDispenseRecord> LoadDispenseRecords(const QString& NRN, const QString& Condition,
+                                           const QString& State = "P004_XML")
 {
-    const auto Rows = OpenQuery(QString(R"(SELECT N.ID, N.NRN_DISPENSATION, N.P004_XML, N.P005_XML
+    const auto Rows = OpenQuery(QString(R"(SELECT N.ID, N.NRN_DISPENSATION, N.%1 P004_XML, N.P005_XML
                                            FROM NHIS_SALE N
-                                           WHERE N.NRN_PRESCRIPTION = :NRN AND N.P004_XML IS NOT NULL AND %1
+                                           WHERE N.NRN_PRESCRIPTION = :NRN AND N.%1 IS NOT NULL AND %2
                                            ORDER BY N.ID DESC)")
-                                    .arg(Condition),
+                                    .arg(State, Condition),
                                 {{"NRN", NRN}});
     QList<TDispenseRecord> Records;
     for (; !Rows->IsEof(); Rows->Next())
@@ -37,12 +38,14 @@ std::optional<TDispenseRecord> FindTaken(const QString& NRN, const QString& Cond
     return Records.isEmpty() ? std::nullopt : std::optional(Records.front());
 }
 
-bool WasTaken(const TDispenseRecord& Record, const TNHISPrescription& Now)
+// Does so much less remain of one than of the other?
+bool IsLessBy(const QList<TDispensedItem>& Items, const TNHISPrescription& Less,
+              const TNHISPrescription& More)
 {
-    return std::ranges::all_of(Record.Items, [&](const TDispensedItem& Item) {
-        const TNHISMedication* Before = Record.Prescription.FindMedication(Item.Group, Item.SequenceID);
-        const TNHISMedication* After = Now.FindMedication(Item.Group, Item.SequenceID);
-        return Before && After && Before->Remaining - After->Remaining > Item.Quantity - 0.001;
+    return std::ranges::all_of(Items, [&](const TDispensedItem& Item) {
+        const TNHISMedication* Few = Less.FindMedication(Item.Group, Item.SequenceID);
+        const TNHISMedication* Many = More.FindMedication(Item.Group, Item.SequenceID);
+        return Few && Many && Many->Remaining - Few->Remaining > Item.Quantity - 0.001;
     });
 }
 
@@ -82,11 +85,26 @@ void SaveNHISDispensationResult(int RecordID, const TNHISXml& Answer)
     });
 }
 
-void NoteNHISAnnulment(int RecordID)
+void NoteNHISAnnulment(int RecordID, const TNHISPrescription& AsItIsNow)
 {
     ChangeDatabase({}, [&] {
-        ExecSQL("UPDATE NHIS_SALE SET IS_ANNULMENT_SENT = 'T' WHERE ID = :ID", {{"ID", RecordID}});
+        ExecSQL("UPDATE NHIS_SALE SET IS_ANNULMENT_SENT = 'T', ANNULMENT_XML = :STATE WHERE ID = :ID",
+                {{"ID", RecordID}, {"STATE", AsItIsNow.Xml}});
     });
+}
+
+QString FindUnansweredLrn(int SaleID, const QString& NRN, const QList<TDispensedItem>& Items)
+{
+    const auto Tries = OpenQuery(R"(SELECT P005_XML FROM NHIS_SALE
+                                    WHERE SALE_ID = :SALE AND NRN_PRESCRIPTION = :NRN AND P005_XML IS NOT NULL
+                                      AND P099_XML IS NULL AND IS_DISPENSED IS DISTINCT FROM 'T'
+                                    ORDER BY ID DESC)",
+                                 {{"SALE", SaleID}, {"NRN", NRN}});
+    for (; !Tries->IsEof(); Tries->Next())
+        if (const TNHISXml Request = TNHISXml::LoadFromString(Tries->Field(0).AsString());
+            std::ranges::is_permutation(ReadDispensedItems(Request), Items))
+            return ReadDispensationLrn(Request);
+    return {};
 }
 
 bool HasUnansweredDispensation(const QString& NRN)
@@ -101,13 +119,14 @@ void SettleUnansweredDispensations(const TNHISPrescription& AsItIsNow)
     for (const TDispenseRecord& Record : LoadDispenseRecords(AsItIsNow.NRN, IsUnanswered))
         ChangeDatabase({lkBarcodes}, [&] {
             ExecSQL("UPDATE NHIS_SALE SET IS_DISPENSED = :TAKEN WHERE ID = :ID AND IS_DISPENSED IS NULL",
-                    {{"TAKEN", WasTaken(Record, AsItIsNow) ? "T" : "F"}, {"ID", Record.ID}});
+                    {{"TAKEN", IsLessBy(Record.Items, AsItIsNow, Record.Prescription) ? "T" : "F"},
+                     {"ID", Record.ID}});
         });
-    for (const TDispenseRecord& Record : LoadDispenseRecords(AsItIsNow.NRN, IsBeingAnnulled))
+    for (const TDispenseRecord& Record : LoadDispenseRecords(AsItIsNow.NRN, IsBeingAnnulled, "ANNULMENT_XML"))
         ChangeDatabase({lkBarcodes}, [&] {
-            ExecSQL(WasTaken(Record, AsItIsNow)
-                        ? "UPDATE NHIS_SALE SET IS_ANNULMENT_SENT = 'F' WHERE ID = :ID"
-                        : "DELETE FROM NHIS_SALE WHERE ID = :ID",
+            ExecSQL(IsLessBy(Record.Items, Record.Prescription, AsItIsNow)
+                        ? "DELETE FROM NHIS_SALE WHERE ID = :ID"
+                        : "UPDATE NHIS_SALE SET IS_ANNULMENT_SENT = 'F' WHERE ID = :ID",
                     {{"ID", Record.ID}});
         });
 }

@@ -15,12 +15,17 @@ struct TDispenseRecord {
     QList<TDispensedItem> Items;
 };
 
+// With the prescription as it has just been read: what differs later is this dispensation's doing.
 int NoteNHISDispensation(int SaleID, const TNHISPrescription& Prescription, const TNHISXml& Request);
 void SaveNHISDispensationResult(int RecordID,
                                 const TNHISXml& Answer); // a refusal, or a success with its number
 
+// The number under which the same went out before for this sale, without an answer: should both arrive, the
+// health system takes one.
+QString FindUnansweredLrn(int SaleID, const QString& NRN, const QList<TDispensedItem>& Items);
+
 // Before an annulment goes out; a success deletes the record.
-void NoteNHISAnnulment(int RecordID);
+void NoteNHISAnnulment(int RecordID, const TNHISPrescription& AsItIsNow);
 
 // Was a dispensation or an annulment sent that got no answer? What is left of the prescription now tells
 // whether it was taken.

@@ -34,13 +34,14 @@ TNHISXml BuildNHISSearch(int IdentifierType, const QString& Identifier, const QS
 
 TNHISXml BuildNHISDispensationXml(const QString& NRN, const QList<TDispensedItem>& Items,
                                   const TNHISPharmacist& Pharmacist,
-                                  const std::optional<TNHISReceiver>& Receiver)
+                                  const std::optional<TNHISReceiver>& Receiver, const QString& Lrn)
 {
     TNHISXml Message("P005", Pharmacist.UIN);
-    TXMLNode& Dispense = AddNHISElement(Message.Contents(), "dispense",
-                                        {{"lrn", QUuid::createUuid().toString(QUuid::WithoutBraces)},
-                                         {"nrnPrescription", NRN},
-                                         {"dispensationDate", N18Date().toString(Qt::ISODate)}});
+    TXMLNode& Dispense =
+        AddNHISElement(Message.Contents(), "dispense",
+                       {{"lrn", Lrn.isEmpty() ? QUuid::createUuid().toString(QUuid::WithoutBraces) : Lrn},
+                        {"nrnPrescription", NRN},
+                        {"dispensationDate", N18Date().toString(Qt::ISODate)}});
     for (const TDispensedItem& Item : Items) {
         TXMLNode& Medication =
             AddNHISElement(Dispense, "medication",
@@ -75,6 +76,11 @@ QList<TDispensedItem> ReadDispensedItems(const TNHISXml& Dispensation)
                       .SubstitutionType = Node.GetValue("substitution.type"),
                       .SubstitutionReason = Node.GetValue("substitution.reason")});
     return Items;
+}
+
+QString ReadDispensationLrn(const TNHISXml& Dispensation)
+{
+    return Dispensation.GetContents().Child("dispense").GetValue("lrn");
 }
 
 QString ReadDispensationNRN(const TNHISXml& Answer)

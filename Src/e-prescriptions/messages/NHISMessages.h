@@ -55,7 +55,9 @@ TNHISXml BuildNHISSearch(int IdentifierType, const QString& Identifier, const QS
 
 TNHISXml BuildNHISDispensationXml(const QString& NRN, const QList<TDispensedItem>& Items,
                                   const TNHISPharmacist& Pharmacist,
-                                  const std::optional<TNHISReceiver>& Receiver);
+                                  const std::optional<TNHISReceiver>& Receiver,
+                                  const QString& Lrn = {}); // its own number: a new one, or a repetition's
+QString ReadDispensationLrn(const TNHISXml& Dispensation);
 QList<TDispensedItem> ReadDispensedItems(const TNHISXml& Dispensation);
 QString ReadDispensationNRN(const TNHISXml& Answer); // empty unless it is a success
 

@@ -248,6 +248,9 @@ void THealthSystem::Dispense(const TXMLNode* Asked, TXMLNode& Answer, bool IsTes
 {
     const TXMLNode* Dispense = HisChild(Asked, "dispense");
     TPrescription& Prescription = Find(HisValue(Dispense, "nrnPrescription"));
+    const QString Lrn = HisValue(Dispense, "lrn");
+    if (std::ranges::count(FDispensations, Lrn, &TDispensation::Lrn) > 0)
+        throw EError("Отпускане с този номер вече е прието.");
     if (StatusOf(Prescription) > 2)
         throw EError("Рецептата вече е изпълнена или не е активна.");
     if (HisValue(HisChild(Asked, "performer"), "chamberNumber").isEmpty())
@@ -272,7 +275,7 @@ void THealthSystem::Dispense(const TXMLNode* Asked, TXMLNode& Answer, bool IsTes
     for (qsizetype At = 0; At < Quantities.size(); ++At)
         Prescription.Medications[At].Dispensed += Quantities[At];
     FDispensations.append(
-        {QString("26001D%1").arg(++FLastDispensation, 6, 10, QChar('0')), Prescription.NRN, Quantities});
+        {QString("26001D%1").arg(++FLastDispensation, 6, 10, QChar('0')), Prescription.NRN, Quantities, Lrn});
     Answer.AddChild("his:nrnDispense")->SetAttribute("value", FDispensations.back().NRN);
 }
 

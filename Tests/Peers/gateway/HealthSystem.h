@@ -51,6 +51,7 @@ private:
         QString NRN;
         QString PrescriptionNRN;
         QList<double> Quantities;
+        QString Lrn;
     };
 
     TPrescription& Find(const QString& NRN);

@@ -49,22 +49,23 @@ void TSimulatedGateway::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
         Socket.write(THTTPServer::Reply("OK\n"));
         return;
     }
-    if (Fault == EFault::Slow)
+    const EFault Met = Request.Body.contains(OnlyFor) ? Fault.load() : EFault::None;
+    if (Met == EFault::Slow)
         QThread::msleep(1500);
-    if (Fault == EFault::Silent) {
+    if (Met == EFault::Silent) {
         while (Fault == EFault::Silent && Socket.state() == QAbstractSocket::ConnectedState)
             Socket.waitForReadyRead(20);
         return;
     }
-    if (Fault == EFault::Dead)
+    if (Met == EFault::Dead)
         return;
-    const QByteArray Whole = Reply(Request);
+    const QByteArray Whole = Reply(Request, Met);
     if (Fund.TakeLostAnswer() || Agency.TakeLostAnswer())
         return;
-    Socket.write(Fault == EFault::Cut ? Whole.left(Whole.size() * 3 / 4) : Whole);
+    Socket.write(Met == EFault::Cut ? Whole.left(Whole.size() * 3 / 4) : Whole);
 }
 
-QByteArray TSimulatedGateway::Reply(const THTTPRequest& Request)
+QByteArray TSimulatedGateway::Reply(const THTTPRequest& Request, EFault Fault)
 {
     const QMutexLocker Locked(&FMutex);
     if (Fault == EFault::NoXML)

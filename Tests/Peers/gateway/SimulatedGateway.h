@@ -34,6 +34,7 @@ public:
     int Port() const { return FServer.Port(); }
 
     std::atomic<EFault> Fault = EFault::None;
+    QByteArray OnlyFor; // the fault meets only requests that contain this; set it before the fault
     TVerificationSystem Verification;
     THealthSystem Health;
     TFundSystem Fund;
@@ -45,7 +46,7 @@ public:
 
 private:
     void Answer(const THTTPRequest& Request, QTcpSocket& Socket);
-    QByteArray Reply(const THTTPRequest& Request);
+    QByteArray Reply(const THTTPRequest& Request, EFault Fault);
 
     TUserTokenGuard FGuard{"@qzApiLoginQa", "@kqLmGateKey9v3z40716253b"};
     QMutex FMutex;

@@ -121,6 +121,7 @@ TEST_F(WhiteEPrescription, WhateverBecomesOfTheReplyItIsDispensedOnce)
         Gateway.Health.Prescribe({Own, "T1", {{"501", "Аспирин", 1}, {"502", "Сироп", 1}}});
         Dispense(Own, [&](TForm& Editor) {
             Remove(Editor, Syrup, Answers);
+            Gateway.OnlyFor = "P005";
             Gateway.Fault = Fault;
             QTimer Impatient;
             QObject::connect(&Impatient, &QTimer::timeout, [] {
@@ -138,6 +139,43 @@ TEST_F(WhiteEPrescription, WhateverBecomesOfTheReplyItIsDispensedOnce)
         EXPECT_EQ(Sent("P005"), Serial);
         EXPECT_EQ(NewSales(), Serial);
     }
+}
+
+TEST_F(WhiteEPrescription, WhatAnotherTillHasDispensedDoesntPassForALostRequest)
+{
+    Dispense(EGN, [&](TForm&) {
+        RegisterAndDie({{Aspirin, 40}, {Syrup, 1}}); // there
+        Change("UPDATE NHIS_SALE SET SALE_ID = (SELECT MAX(SALE_ID) FROM SALE_ITEM)");
+        Gateway.OnlyFor = "P005";
+        Gateway.Fault = EFault::Dead;
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("Възникнаха следните грешки"));
+        Gateway.Fault = EFault::None;
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("вече е изпълнена"));
+        Answers.Click("No");
+        Answers.Click("OK");
+        Press(Qt::Key_Escape);
+    });
+    EXPECT_EQ(NewSales(), 0);
+}
+
+TEST_F(WhiteEPrescription, ARequestThatIsRepeatedKeepsItsNumber)
+{
+    const TNHISPharmacist Pharmacist = EnsureNHISPharmacistData();
+    const int SaleID = NextID("SALE_ID");
+    TNHISDispensation Dispensation(SearchNHISPrescriptions(SearchByNRN, NRN, Pharmacist.UIN).front());
+    Gateway.OnlyFor = "P005";
+    Gateway.Fault = EFault::Dead;
+    for (const int Aspirins : {20, 40})
+        EXPECT_THROW(Dispensation.Register(SaleID, {{Aspirin, Aspirins}}, Pharmacist), EError);
+    Gateway.Fault = EFault::None;
+    Dispensation.Register(SaleID, {{Aspirin, 40}}, Pharmacist);
+    QStringList Numbers;
+    for (const QString& Request : FillStringsFromQuery(
+             "SELECT P005_XML FROM NHIS_SALE WHERE SALE_ID = :ID ORDER BY ID", "P005_XML", {{"ID", SaleID}}))
+        Numbers += ReadDispensationLrn(TNHISXml::LoadFromString(Request));
+    ASSERT_EQ(Numbers.size(), 3);
+    EXPECT_EQ(Numbers[1], Numbers[2]);
+    EXPECT_NE(Numbers[0], Numbers[1]) << "other lines";
 }
 
 TEST_F(WhiteEPrescription, KilledBetweenTheRegistrationAndTheSaveItIsSoldAsRegistered)
@@ -294,6 +332,7 @@ TEST_F(WhiteEPrescription, AnAnnulmentWhoseAnswerWasLostLeavesNothingToBeSoldAsR
 {
     RegisterAndDie({{Aspirin, 40}, {Syrup, 1}});
     LookUp(EGN, [&](TForm&) {
+        Gateway.OnlyFor = "P011";
         Gateway.Fault = EFault::Cut;
         Answers.Click("Yes");
         AnswerReason();
