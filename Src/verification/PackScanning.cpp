@@ -63,7 +63,7 @@ bool IsEMVSVerifyOn(TPackDocument Document)
 
 bool IsEMVSRealtimeCheckOn(TPackDocument Document)
 {
-    return IsEMVSVerifyOn(Document) && AppOptions->EMVSUseRealtimeCheck();
+    return Document == pdDelivery && IsEMVSVerifyOn(Document) && AppOptions->EMVSUseRealtimeCheck();
 }
 
 bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, const TProductCheck& Check,
@@ -106,12 +106,23 @@ void SendEMVSPendingPacks(TPackDocument Document, int DocumentID, TProductState 
     auto Bulk = TBulkOperation::RegisterPending(Document, DocumentID, TargetState);
     if (!Bulk)
         return;
-    if (!IsGatewayResting()) {
+    if (!IsGatewayResting() && !Bulk->HasToWait()) {
         if (IsTVNConnectServiceThere(TServiceWait("Проверка на TVNConnect...").Gateway()))
             return TBgMVOBulkInfoForm::Run(*Bulk, true);
         WaitedInVain.start();
     }
     Bulk->Defer();
+}
+
+void WarnOfPacks(const QString& What, const QList<int>& PackIDs)
+{
+    QStringList Serials;
+    for (const int PackID : PackIDs)
+        Serials += LoadEMVSPackProductInfo(PackID).Serial;
+    if (!Serials.isEmpty())
+        ShowWarning(What + "\r\nСерийни номера: " + Serials.join(", ") +
+                    "\r\n\r\n"
+                    "Сканирайте ги с \"ВРЪЩАНЕ В ПРОДАЖБА\" в прозореца \"Верификация\".");
 }
 
 void ShowEMVSPackResults(const TEMVSItemInfo& Line)

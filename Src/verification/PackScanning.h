@@ -12,7 +12,8 @@ using TProductCheck = std::function<bool(const QString& ProductCode, QString& Me
 // The usual check: the code is a barcode of this article. One that no article has may be given to it.
 TProductCheck ArticleProductCheck(int ArticleID, bool CanAssignBarcodes);
 
-// Is verification switched on for such documents, and are their packs sent as soon as they are scanned?
+// Is verification switched on for such documents, and are their packs asked about as soon as they are
+// scanned? Nothing is done to a pack by a document that may yet be given up; sales have a way of their own.
 bool IsEMVSVerifyOn(TPackDocument Document);
 bool IsEMVSRealtimeCheckOn(TPackDocument Document);
 
@@ -26,6 +27,9 @@ bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, cons
 // After the document is saved: sends its waiting packs in bulk and shows how it goes. Its lines load their
 // packs again afterwards.
 void SendEMVSPendingPacks(TPackDocument Document, int DocumentID, TProductState TargetState = psUnknown);
+
+// Of packs that the verification system counts as gone, though their document no longer has them.
+void WarnOfPacks(const QString& What, const QList<int>& PackIDs);
 
 // What the verification system has said of the line's packs.
 void ShowEMVSPackResults(const TEMVSItemInfo& Line);

@@ -1,9 +1,8 @@
 #include "Src/counter/closing/SalePacks.h"
 
-#include "Src/core/Messages.h"
 #include "Src/counter/document/SaleLine.h"
 #include "Src/verification/packs/MissingPacks.h"
-#include "Src/verification/packs/PackRegistry.h"
+#include "Src/verification/PackScanning.h"
 
 bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines)
 {
@@ -30,13 +29,5 @@ QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines)
 
 void WarnOfUnsoldPacks(const QList<int>& PackIDs)
 {
-    QStringList Serials;
-    for (const int PackID : PackIDs)
-        Serials += LoadEMVSPackProductInfo(PackID).Serial;
-    if (!Serials.isEmpty())
-        ShowWarning("Има опаковки, които не са продадени, а са отчетени в БОВЛ като отпуснати.\r\n"
-                    "Серийни номера: " +
-                    Serials.join(", ") +
-                    "\r\n\r\n"
-                    "Сканирайте ги с \"ВРЪЩАНЕ В ПРОДАЖБА\" в прозореца \"Верификация\".");
+    WarnOfPacks("Има опаковки, които не са продадени, а са отчетени в БОВЛ като отпуснати.", PackIDs);
 }

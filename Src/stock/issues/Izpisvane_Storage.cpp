@@ -10,6 +10,8 @@
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/users/Session.h"
 #include "Src/customers/record/Customer.h"
+#include "Src/verification/packs/PackRegistry.h"
+#include "Src/verification/PackScanning.h"
 
 namespace {
 
@@ -298,6 +300,23 @@ void TIzpisvane::StoreLot(const TIzpisvaneArticle& Article, const TIzpisvaneArti
         throw EUnableToDecreaseQLeftException(Article, Lot);
 }
 
+// Those of a line that goes, unless the article keeps them, were destroyed when it was stored, or may have
+// been.
+static void WarnOfTakenPacks(int LineID, const TEMVSInvCorItemInfo& Kept)
+{
+    TEMVSInvCorItemInfo Stored;
+    Stored.LoadFromDB(LineID);
+    QList<int> Taken;
+    for (const TEMVSPackInfo& Pack : Stored.Packs())
+        if (!Kept.FindPack(Pack.PackID) && (Pack.CheckedState == csPassed || IsUnsettled(Pack.PackID)))
+            Taken += Pack.PackID;
+    AfterCommit([Taken] {
+        WarnOfPacks(
+            "Има опаковки, които вече не са в изписването, а са отчетени в БОВЛ като изведени от продажба.",
+            Taken);
+    });
+}
+
 void TIzpisvane::ReleaseLot(const TIzpisvaneArticle& Article, const TIzpisvaneArticleItem& Lot) const
 {
     const auto Lines =
@@ -312,6 +331,7 @@ void TIzpisvane::ReleaseLot(const TIzpisvaneArticle& Article, const TIzpisvaneAr
         LogDeletedItem(GetCurrentUserID(), DocumentNo, Lines->Field("TYPE_NAME").AsString(), N18Now(),
                        DocumentDate, Article.ArticleName, Quantity, Article.AtomicMeasure().Name,
                        Lot.BuyPrice * Quantity / Article.PackFactor());
+        WarnOfTakenPacks(LineID, Article.EMVSInfo);
         DeleteEMVSItemInfo(pdInvCor, LineID);
         ExecSQL("DELETE FROM INV_COR_ITEM WHERE ID = :ID", {{"ID", LineID}});
     }

@@ -11,6 +11,14 @@ namespace {
 
 const std::vector<TLock> BulkLocks{lkPacks, lkBulkVerification};
 
+// Commands about packs of the bulk operation %1 that another one is to send before.
+constexpr auto EarlierCommands = R"(SELECT 1
+    FROM EMVS_PACK_OPERATION O
+    JOIN EMVS_PACK_OPERATION E ON E.EMVS_PACK_ID = O.EMVS_PACK_ID AND E.ID < O.ID AND E.OPERATION_RESULT IS NULL
+    JOIN EMVS_OFFLINE_BULK_OPERATION W ON W.EMVS_BULK_OPERATION_ID = E.EMVS_BULK_OPERATION_ID AND W.IS_PROCESSED = 'F'
+    WHERE O.EMVS_BULK_OPERATION_ID = %1 AND E.EMVS_BULK_OPERATION_ID <> %1
+      AND O.EMVS_COMMAND_TYPE_ID <> 1 AND E.EMVS_COMMAND_TYPE_ID <> 1)";
+
 constexpr auto PackColumns = "O.ID, P.PRODUCT_CODE, P.SERIAL_NUMBER, P.BATCH_ID, P.EXPIRY_DATE";
 
 TProductInfo PackOfRow(TQuery& Row)
@@ -150,16 +158,52 @@ void TBulkOperation::Insert(TPackDocument Document, int DocumentID, const QList<
                 {{"BULK", FID}, {"ID", Operation}});
 }
 
+bool TBulkOperation::HasToWait() const
+{
+    return QueryHasRows(QString(EarlierCommands).arg(":BULK"), {{"BULK", FID}});
+}
+
+// What its document no longer has isn't sent. Packs that were accepted have been dealt with.
+void TBulkOperation::LeaveOutDeletedLines()
+{
+    if (!FReply.ResponseLocation.isEmpty())
+        return;
+    ChangeDatabase(BulkLocks, [this] {
+        ExecSQL(R"(DELETE FROM EMVS_PACK_OPERATION O
+                   WHERE O.EMVS_BULK_OPERATION_ID = :BULK AND O.OPERATION_RESULT IS NULL
+                     AND EXISTS (SELECT 1 FROM EMVS_OFFLINE_BULK_OPERATION
+                                 WHERE EMVS_BULK_OPERATION_ID = O.EMVS_BULK_OPERATION_ID AND DOCUMENT_TYPE_ID > 0)
+                     AND NOT EXISTS (SELECT 1 FROM EMVS_DELIVERY_ITEM_INFO WHERE EMVS_PACK_OPERATION_ID = O.ID)
+                     AND NOT EXISTS (SELECT 1 FROM EMVS_SALE_ITEM_INFO WHERE EMVS_PACK_OPERATION_ID = O.ID)
+                     AND NOT EXISTS (SELECT 1 FROM EMVS_INV_COR_ITEM_INFO WHERE EMVS_PACK_OPERATION_ID = O.ID)
+                     AND NOT EXISTS (SELECT 1 FROM EMVS_SALE_COR_ITEM_INFO WHERE EMVS_PACK_OPERATION_ID = O.ID))",
+                {{"BULK", FID}});
+    });
+    QSet<QStringList> Left;
+    const auto Rows = OpenQuery(QString(R"(SELECT %1
+                                           FROM EMVS_PACK_OPERATION O
+                                           JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
+                                           WHERE O.EMVS_BULK_OPERATION_ID = :BULK)")
+                                    .arg(PackColumns),
+                                {{"BULK", FID}});
+    for (; !Rows->IsEof(); Rows->Next())
+        Left.insert(PackOfRow(*Rows).Key());
+    FReply.Operations.removeIf(
+        [&](const TBgMVOPackOperationInfo& Pack) { return !Left.contains(Pack.Product.Key()); });
+}
+
 std::optional<TBulkOperation> TBulkOperation::TakeDeferred(int DeferredID)
 {
     bool IsTaken = false;
     ChangeDatabase(BulkLocks, [&] {
         IsTaken =
-            ExecSQL(R"(UPDATE EMVS_OFFLINE_BULK_OPERATION
-                             SET LOCK_DATE = CURRENT_TIMESTAMP, LOCKER_ID = :CLIENT
-                             WHERE ID = :ID AND IS_PROCESSED = 'F'
-                               AND (LOCK_DATE IS NULL
-                                    OR DATEDIFF(MILLISECOND FROM LOCK_DATE TO CURRENT_TIMESTAMP) >= :TIMEOUT))",
+            ExecSQL(QString(R"(UPDATE EMVS_OFFLINE_BULK_OPERATION D
+                               SET LOCK_DATE = CURRENT_TIMESTAMP, LOCKER_ID = :CLIENT
+                               WHERE ID = :ID AND IS_PROCESSED = 'F'
+                                 AND (LOCK_DATE IS NULL
+                                      OR DATEDIFF(MILLISECOND FROM LOCK_DATE TO CURRENT_TIMESTAMP) >= :TIMEOUT)
+                                 AND NOT EXISTS (%1))")
+                        .arg(QString(EarlierCommands).arg("D.EMVS_BULK_OPERATION_ID")),
                     {{"ID", DeferredID},
                      {"CLIENT", LocalClientID()},
                      {"TIMEOUT", std::max(30000, GeneralOptions->EMVSOfflineBulkProcessTimeout())}}) > 0;
@@ -178,6 +222,7 @@ std::optional<TBulkOperation> TBulkOperation::TakeDeferred(int DeferredID)
     Bulk.FDeferredID = DeferredID;
     Bulk.FWasDeferred = true;
     Bulk.FReply = Stored.Reply;
+    Bulk.LeaveOutDeletedLines();
     Bulk.FindDoubtful();
     return Bulk;
 }

@@ -30,8 +30,11 @@ public:
                                                          TProductState TargetState = psUnknown);
     // The same for what this workstation had saved when its program was stopped.
     static void DeferLeftBehind();
-    // Nothing when another workstation holds it or has completed it.
+    // Nothing when another workstation holds it or has completed it, or when it has to wait.
     static std::optional<TBulkOperation> TakeDeferred(int DeferredID);
+
+    // Does an earlier command about one of its packs still wait? That one has to go first.
+    bool HasToWait() const;
 
     int ID() const { return FID; }
     TCommandType Command() const { return FCommand; }
@@ -50,6 +53,7 @@ private:
     TBulkOperation(TCommandType Command, TProductState State) : FCommand(Command), FProductsState(State) {}
 
     void FindDoubtful();
+    void LeaveOutDeletedLines();
     void SetLostAnswer(bool IsLost) const;
     void Insert(TPackDocument Document, int DocumentID, const QList<int>& PackOperations);
     void StoreResults(const TBgMVOServerResponseInfo& Results) const;

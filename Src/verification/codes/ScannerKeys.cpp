@@ -4,6 +4,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/verification/codes/GS1Barcode.h"
 
+#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 
@@ -118,6 +119,15 @@ private:
 void CaptureGS1ScannerKeys(QLineEdit& Edit)
 {
     new TScannerKeys(Edit);
+}
+
+QString ReadGS1ScannerKeys(const TKeyPresses& Keys)
+{
+    QLineEdit Reader;
+    CaptureGS1ScannerKeys(Reader);
+    for (const auto& Each : Keys)
+        QCoreApplication::sendEvent(&Reader, Each.get());
+    return Reader.text();
 }
 
 void SwitchToUSLayoutForScan()

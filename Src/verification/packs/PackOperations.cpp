@@ -42,6 +42,16 @@ int AddPendingPackOperation(int PackID, TCommandType Command, TProductState Targ
     return ID;
 }
 
+bool HasWaitingOperation(int PackID)
+{
+    return QueryHasRows(R"(SELECT 1
+                           FROM EMVS_PACK_OPERATION O
+                           JOIN EMVS_OFFLINE_BULK_OPERATION D ON D.EMVS_BULK_OPERATION_ID = O.EMVS_BULK_OPERATION_ID
+                           WHERE O.EMVS_PACK_ID = :PACK AND O.OPERATION_RESULT IS NULL
+                             AND O.EMVS_COMMAND_TYPE_ID <> :VERIFY AND D.IS_PROCESSED = 'F')",
+                        {{"PACK", PackID}, {"VERIFY", int(ctVerify)}});
+}
+
 TEMVSPackInfo AddEMVSPackOperation(TCommandType Command, const TProductInfo& Product,
                                    TBgMVOServerResponseInfo Reply, const QString& BarcodeText)
 {

@@ -10,6 +10,9 @@ class TDataSet;
 // Inside a unit of work: one that waits to be sent in bulk. Answers its ID.
 int AddPendingPackOperation(int PackID, TCommandType Command, TProductState TargetState);
 
+// An earlier command is put off and has to go first: until then the pack's state says nothing of a later one.
+bool HasWaitingOperation(int PackID);
+
 // A command that was answered at once. Registers the pack, too; the result is its entry for a line.
 TEMVSPackInfo AddEMVSPackOperation(TCommandType Command, const TProductInfo& Product,
                                    TBgMVOServerResponseInfo Reply, const QString& BarcodeText);

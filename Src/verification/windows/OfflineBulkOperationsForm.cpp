@@ -111,6 +111,7 @@ void TBgMVOOfflineBulkOperationsForm::acSendAllExecute()
     for (int Row = 0; Row < FOperations->RowCount(); ++Row)
         if (FOperations->Value(Row, "IS_PROCESSED") == "F")
             IDs.append(FOperations->Value(Row, "EMVS_OFFLINE_OPERATION_ID").toInt());
+    std::ranges::sort(IDs); // a pack's first command goes first
     Send(IDs);
 }
 
@@ -136,7 +137,10 @@ void TBgMVOOfflineBulkOperationsForm::Send(const QList<int>& IDs)
     acRefreshExecute();
     PostDatabaseEvent("EMVS_BO_REG");
     if (Locked > 0)
-        ShowInfo("Брой операции, заключени за обработка от друго работно място: " + QString::number(Locked));
+        ShowInfo(
+            "Брой операции, които се обработват от друго работно място или чакат по-ранна операция за същата "
+            "опаковка: " +
+            QString::number(Locked));
     if (Failed > 0)
         ShowError("Грешка при свързване със сървъра на БОВЛ! \r\nПроверката не може да бъде осъществена.");
 }

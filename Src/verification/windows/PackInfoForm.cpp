@@ -105,6 +105,9 @@ void TBgMVOPackInfoForm::Preview(const TStoredReply& Stored)
 // A scanner ends with Enter or with Tab.
 bool TBgMVOPackInfoForm::KeyPreview(QKeyEvent& Key)
 {
+    if (const TKeyPresses Scan = edBarcode->isEnabled() ? TKeyPresses() : FScanner.See(Key);
+        !Scan.empty() && !FIsSending)
+        FScan.NextBarcode = ReadGS1ScannerKeys(Scan);
     if (IsEnter(Key) && !edBarcode->isEnabled())
         acCloseExecute();
     else if (edBarcode->hasFocus() &&
@@ -190,21 +193,27 @@ void TBgMVOPackInfoForm::Send(bool IsTyped)
     // Keys that come meanwhile are used up here: kept for later, they would close the answer unseen.
     TBgMVOClient Client;
     Client.Gateway.WhileWaiting = TWhileWaiting::Live;
+    const QString PutOff = FRequest.IsSentLater ? " Опаковката е отложена." : "";
     Client.Gateway.OnWaiting = [this] {
         if (FIsPutOff)
-            throw EError("Опаковката е отложена.");
+            throw EError("Операцията е прекъсната.");
     };
     Client.ManualEntryMode = IsTyped;
     TProductInfo Product = FScan.Product;
     Product.ProductCodeSchema = pcsUnknown;
     Product.ProductState = FRequest.TargetState;
+    if (FRequest.Command != ctVerify && HasWaitingOperation(FindEMVSPack(Product))) {
+        FScan.Status = hsEMVSServiceError;
+        return ShowMessage("По-ранна операция за тази опаковка още не е изпратена." + PutOff,
+                           TPackMessage::Failure);
+    }
     try {
         if (!IsTVNConnectServiceThere(Client.Gateway))
-            throw EGateway("Услугата TVNConnect не отговаря. Опаковката е отложена.", 0, false);
+            throw EGateway("Услугата TVNConnect не отговаря.", 0, false);
         ShowReply(Ask(Client, Product));
     } catch (const EGateway& Error) {
         FScan.Status = hsLocalConnectionError;
-        ShowMessage("Грешка при свързването: " + Error.Message(), TPackMessage::Failure);
+        ShowMessage("Грешка при свързването: " + Error.Message() + PutOff, TPackMessage::Failure);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/forms/Form.h"
+#include "Src/shared-ui/forms/ScanWatch.h"
 #include "Src/verification/packs/PackOperations.h"
 #include "Src/verification/windows/PackStatus.h"
 
@@ -23,6 +24,7 @@ struct TBgMVOSinglePackScanInfo {
     TProductInfo Product;
     QString Barcode;
     std::optional<TBgMVOServerResponseInfo> Reply; // with an answer about the pack
+    QString NextBarcode = {};                      // that was scanned over the answer
 
     bool IsAccepted() const { return Status > hsIncorrectBarcodeData; }
 };
@@ -30,10 +32,12 @@ struct TBgMVOSinglePackScanInfo {
 struct TPackScanRequest {
     TCommandType Command = ctNone; // none: only scan
     TProductState TargetState = psUnknown;
-    QString Barcode; // scanned already; else the window waits for one
+    QString Barcode = {}; // scanned already; else the window waits for one
 
     // False refuses the pack; a message takes the place of the usual one.
-    std::function<bool(const TProductInfo& Product, QString& Message)> Check;
+    std::function<bool(const TProductInfo& Product, QString& Message)> Check = {};
+
+    bool IsSentLater = true; // by the caller, where no answer comes
 };
 
 // One pack: it is scanned or typed, the caller agrees that it is the right product, one command about it is
@@ -81,6 +85,7 @@ private:
 
     const TPackScanRequest FRequest;
     TBgMVOSinglePackScanInfo FScan;
+    TScanWatch FScanner;
     bool FIsSending = false;
     bool FIsPutOff = false;
 };

@@ -8,9 +8,16 @@
 #include "Src/verification/windows/PackInfoForm.h"
 
 #include <QClipboard>
-#include <QCoreApplication>
 #include <QGuiApplication>
 #include <QLineEdit>
+
+static TProductState TargetOf(TCommandType Command, TProductState Decommissioned)
+{
+    return Command == ctSupply         ? psSupplied
+           : Command == ctReactivate   ? psActive
+           : Command == ctDecommission ? Decommissioned
+                                       : psUnknown;
+}
 
 const QList<TPacksInHandForm::TDecommissionType>& TPacksInHandForm::DecommissionTypes()
 {
@@ -43,11 +50,8 @@ bool TPacksInHandForm::KeyPreview(QKeyEvent& Key)
     const TKeyPresses Scan = FScanner.See(Key);
     if (Scan.empty() || qobject_cast<QLineEdit*>(focusWidget()))
         return TTVNForm::KeyPreview(Key);
-    QLineEdit Reader; // as the window for one pack would read them
-    CaptureGS1ScannerKeys(Reader);
-    for (const auto& Each : Scan)
-        QCoreApplication::sendEvent(&Reader, Each.get());
-    RunSingleEMVSOperation(ctVerify, psUnknown, Reader.text());
+    const QString Barcode = ReadGS1ScannerKeys(Scan);
+    FIsAdding ? AddPack(Barcode) : RunSingleEMVSOperation(ctVerify, psUnknown, Barcode);
     return true;
 }
 
@@ -55,15 +59,24 @@ void TPacksInHandForm::RunSingleEMVSOperation(TCommandType Command, TProductStat
                                               const QString& Barcode)
 {
     LeaveButton();
+    FIsAdding = false;
     if (!MayBegin())
         return;
-    const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan({Command, State, Barcode, {}});
-    if (!Scan.Reply)
-        return;
-    const TEMVSPackInfo Pack = AddEMVSPackOperation(Command, Scan.Product, *Scan.Reply, Scan.Barcode);
-    if (IsUnsettled(Pack.PackID))
-        SetUnsettled(Pack.PackID, false);
-    Stored(false, Pack.PackOperationID);
+    const bool ChangesPack = Command != ctVerify;
+    const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan(
+        {.Command = Command, .TargetState = State, .Barcode = Barcode, .IsSentLater = ChangesPack});
+    if (Scan.Reply) {
+        const TEMVSPackInfo Pack = AddEMVSPackOperation(Command, Scan.Product, *Scan.Reply, Scan.Barcode);
+        if (IsUnsettled(Pack.PackID))
+            SetUnsettled(Pack.PackID, false);
+        Stored(false, Pack.PackOperationID);
+    } else if (Scan.IsAccepted() && ChangesPack) {
+        TBulkOperation Bulk = TBulkOperation::Register(Command, TargetOf(Command, State), {Scan.Product});
+        Bulk.Defer();
+        Stored(true, Bulk.ID());
+    }
+    if (!Scan.NextBarcode.isEmpty())
+        RunSingleEMVSOperation(Command, State, Scan.NextBarcode);
 }
 
 void TPacksInHandForm::acDecommissionExecute()
@@ -73,9 +86,10 @@ void TPacksInHandForm::acDecommissionExecute()
         RunSingleEMVSOperation(ctDecommission, State);
 }
 
-void TPacksInHandForm::acAddExecute()
+void TPacksInHandForm::AddPack(const QString& Barcode)
 {
-    const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan({});
+    FIsAdding = true;
+    const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan({.Barcode = Barcode});
     if (!Scan.IsAccepted())
         return;
     if (!FPacks.contains(Scan.Product)) {
@@ -95,12 +109,9 @@ void TPacksInHandForm::acSendExecute()
 {
     if (!MayBegin())
         return;
-    const std::pair<TCommandType, TProductState> Types[] = {{ctVerify, psUnknown},
-                                                            {ctSupply, psSupplied},
-                                                            {ctDecommission, BulkDecommissionState()},
-                                                            {ctReactivate, psActive}};
-    const auto [Command, State] = Types[BulkType()];
-    const TBulkOperation Bulk = TBulkOperation::Register(Command, State, FPacks);
+    const TCommandType Command = QList{ctVerify, ctSupply, ctDecommission, ctReactivate}[BulkType()];
+    const TBulkOperation Bulk =
+        TBulkOperation::Register(Command, TargetOf(Command, BulkDecommissionState()), FPacks);
     FPacks.clear();
     lstCodes->clear();
     TBgMVOBulkInfoForm::Run(Bulk, false);

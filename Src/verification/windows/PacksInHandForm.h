@@ -43,7 +43,7 @@ protected:
     virtual bool MayBegin() { return true; }
     virtual void Stored(bool IsBulk, int OperationID) {}
 
-    bool KeyPreview(QKeyEvent& Key) override; // a scan verifies its pack
+    bool KeyPreview(QKeyEvent& Key) override; // a scan verifies its pack, or adds it after others
 
 private:
     void acVerifyExecute() { RunSingleEMVSOperation(ctVerify); }
@@ -52,16 +52,18 @@ private:
     void acSampleExecute() { RunSingleEMVSOperation(ctDecommission, psSample); }
     void acDestroyExecute() { RunSingleEMVSOperation(ctDecommission, psDestroyed); }
     void acDecommissionExecute();
-    void acAddExecute();
+    void acAddExecute() { AddPack(); }
     void acDeleteExecute();
     void acSendExecute();
     void acCloseExecute() { CloseWith(mrCancel); }
 
     void RunSingleEMVSOperation(TCommandType Command, TProductState State = psUnknown,
                                 const QString& Barcode = {});
+    void AddPack(const QString& Barcode = {});
     void LeaveButton();
     void CopyCodes();
 
     QList<TProductInfo> FPacks; // of the list
     TScanWatch FScanner;
+    bool FIsAdding = false; // so the next scan joins the list, too
 };

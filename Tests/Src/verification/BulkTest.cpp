@@ -91,7 +91,7 @@ TEST_F(PackBulk, AGatewayThatDiesInBetweenLeavesOneOperationForAnotherWorkstatio
     Gateway.Verification.PollsBeforeResults = 0;
     Change("UPDATE EMVS_OFFLINE_BULK_OPERATION SET LOCKER_ID = 99, LOCK_DATE = CURRENT_TIMESTAMP");
     SendDeferred(true);
-    EXPECT_THAT(Answers.Last(), testing::HasSubstr("от друго работно място: 1"));
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("от друго работно място"));
     Change("UPDATE EMVS_OFFLINE_BULK_OPERATION SET LOCK_DATE = DATEADD(-6 MINUTE TO CURRENT_TIMESTAMP)");
     SendDeferred();
 
@@ -116,6 +116,33 @@ TEST_F(PackBulk, WhatNeverWentOutIsSentLater)
     SendDeferred();
     EXPECT_EQ(StoredStates(), QList<int>{csPassed});
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "SUPPLIED");
+}
+
+TEST_F(PackBulk, APackThatIsSoldAndBroughtBackStaysGoodWhateverWasPutOff)
+{
+    SaveOfflineScans({"A"});
+    TBulkOperation::RegisterPending(pdSale, SaleID)->Defer();
+    const std::unique_ptr<TForm> Window(NewEMVSMethodsForm());
+    Window->show();
+    AnswerWithScan("A");
+    RunAction(*Window, "acReactivate");
+    EXPECT_EQ(CountDeferredVerifications(), 2) << "the sale goes first";
+    SendDeferred();
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "ACTIVE");
+    EXPECT_EQ(CountDeferredVerifications(), 0);
+}
+
+TEST_F(PackBulk, WhatWasDeletedMeanwhileIsntSent)
+{
+    SaveOfflineScans({"A", "B"});
+    TBulkOperation::RegisterPending(pdSale, SaleID)->Defer();
+    Change(
+        "DELETE FROM EMVS_SALE_ITEM_INFO WHERE ID = (SELECT MIN(ID) FROM EMVS_SALE_ITEM_INFO WHERE SALE_ITEM_ID = :ID)",
+        {{"ID", LineID}});
+    SendDeferred();
+    EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").front().Products.size(), 1);
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "ACTIVE");
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "B"), "SUPPLIED");
 }
 
 TEST_F(PackBulk, AStepThatWaitsForItsLockIsNotOvertakenByTheNext)
@@ -205,6 +232,16 @@ TEST_F(PackBulk, PacksInHandAreDecommissionedSinglyAndTogether)
     AnswerWithScan("A");
     RunAction(*Window, "acDecommission");
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "STOLEN");
+
+    Answers.Do([](TForm& Form) { // a code over the answer begins the same anew
+        for (const char* Serial : {"S1", "S2"})
+            for (const QChar Char : SamplePackCode(Serial) + '\r')
+                QTest::keyClick(Form.windowHandle(), Char.toLatin1());
+    });
+    Answers.CloseWith(mrOk);
+    RunAction(*Window, "acSupply");
+    for (const char* Serial : {"S1", "S2"})
+        EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, Serial), "SUPPLIED");
 
     QWidget& Destroys = *ButtonOf(*Find<TAction>(*Window, "acDestroy"));
     Destroys.setFocus();
