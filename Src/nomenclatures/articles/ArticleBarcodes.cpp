@@ -9,12 +9,16 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 int FindArticle(const QString& Sql, const QString& Barcode)
 {
-    const QVariant ID = GetQueryValue(Sql, {{"BARCODE", Barcode.left(BarcodeLength)}});
-    return ID.isNull() ? -1 : ID.toInt();
+    for (const QString& Form : BarcodeForms(Barcode))
+        if (const QVariant ID = GetQueryValue(Sql, {{"BARCODE", Form}}); !ID.isNull())
+            return ID.toInt();
+    return -1;
 }
 
 } // namespace
@@ -22,6 +26,18 @@ int FindArticle(const QString& Sql, const QString& Barcode)
 QString ReadBarcode(const QString& Text)
 {
     return ProductCodeOrText(Text).trimmed().left(BarcodeLength);
+}
+
+QStringList BarcodeForms(const QString& Barcode)
+{
+    QStringList Forms{Barcode.left(BarcodeLength)};
+    if (!IsDigitsOnly(Barcode) || Barcode.size() < 8)
+        return Forms;
+    for (QString Form = QString(Barcode).remove(QRegularExpression("^0+")); Form.size() <= 14;
+         Form.prepend('0'))
+        if (Form != Barcode && QList<qsizetype>{8, 12, 13, 14}.contains(Form.size()))
+            Forms += Form;
+    return Forms;
 }
 
 int FindArticleIDByBarcode(const QString& Barcode)

@@ -12,6 +12,10 @@ constexpr int BarcodeLength = 20; // what is stored; longer codes are cut
 // What is stored and searched for a scanned or typed text.
 QString ReadBarcode(const QString& Text);
 
+// The code itself, and how longer and shorter ones write it: a pack says 03801234567891 where its box has
+// 3801234567891.
+QStringList BarcodeForms(const QString& Barcode);
+
 int FindArticleIDByBarcode(const QString& Barcode); // by any of them; -1 when there is none
 int FindArticleIDByAdditionalBarcode(const QString& Barcode);
 

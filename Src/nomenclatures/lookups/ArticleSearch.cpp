@@ -46,10 +46,11 @@ int FindArticleIDByText(const QString& Text, const TArticleConditions& Of)
     int ID = -1;
     if (!IsBarcode && Code.size() < GeneralOptions->BarcodeMinLength() && IsDigitsOnly(Code))
         ID = Find(Of, "A.ID = :TEXT", Code.toInt());
-    if (ID < 0 && FitsBarcode(Code))
-        ID = Find(Of, ByBarcode, Code);
-    if (ID < 0 && FitsBarcode(Code))
-        ID = Find(Of, ByAnotherBarcode, Code);
+    if (FitsBarcode(Code))
+        for (const QString& Form : BarcodeForms(Code))
+            for (const char* Condition : {ByBarcode, ByAnotherBarcode})
+                if (ID < 0)
+                    ID = Find(Of, Condition, Form);
     if (ID < 0 && !IsBarcode && Code.size() == NZOKCodeSize)
         ID = Find(Of, ByNZOKCode, ReadTypedCode(Code, IsKnownNZOKCode));
     if (ID < 0 && !IsBarcode && !IsDigitsOnly(Code) && Text.size() <= NameSize)

@@ -189,13 +189,19 @@ void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)
     else if (!Begin(Scanned.ArticleID))
         return Changed();
 
+    const int PacksBefore = FLine.EMVSBarcodesCount();
     if (!Scanned.PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPack, FLine, Scanned.PackCode))
         return Clear();
     FAddOns.Tell(&TSaleAddOn::ArticleSet, FLine, Scanned.PackCode);
-    if (FIsTakenBack)
+    const int Packs = FLine.EMVSBarcodesCount();
+    if (FIsTakenBack && Packs > PacksBefore && Packs <= FLine.TotalGivenDifferentPacksCount()) {
+        if (Mode() == dstStandard) // the line only lacked its scan
+            Commit();
+    } else if (FIsTakenBack) {
         TakeMore(Scanned.LotID, Quantity);
-    else
+    } else {
         TakeFirstQuantity(Scanned.LotID, Quantity);
+    }
     if (HasArticle() && !FGoesStraightIn)
         Changed();
 }

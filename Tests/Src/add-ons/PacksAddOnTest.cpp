@@ -12,7 +12,6 @@ protected:
         ConnectVerification();
         SaleAddOns = {MakePacksAddOn};
         AppOptions->SetDirectSaleType(dstAutomaticLots);
-        Change("UPDATE ARTICLE SET BARCODE2 = :CODE WHERE ID = :ID", {{"CODE", Product}, {"ID", Syrup}});
         Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, EMVS_PRODUCT) VALUES (:ID, 'T')", {{"ID", Syrup}});
     }
     ~PacksAtTheCounter() override
@@ -59,6 +58,20 @@ TEST_F(PacksAtTheCounter, AScanSuppliesThePackAndAMissingOneIsAskedFor)
     EXPECT_EQ(StoredResults(), "TT");
     EXPECT_EQ(Gateway.Verification.StateOf(Product, "aB/1"), "SUPPLIED");
     EXPECT_TRUE(Gateway.Verification.Received("ITE_BULK").isEmpty());
+}
+
+TEST_F(PacksAtTheCounter, AScanThatALineLacksAddsNoPack)
+{
+    AppOptions->SetDirectSaleType(dstStandard);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        for (const int Sold : {1, 2}) { // the second pack is one more
+            Told([&] { Scan(SamplePackCode(QString::number(Sold), Product)); });
+            const TSaleItem* Line = Editor.Sale().FindItemByArticleID(Syrup);
+            ASSERT_TRUE(Line);
+            EXPECT_EQ(Line->Quantity(), Sold);
+        }
+    });
 }
 
 TEST_F(PacksAtTheCounter, TheNextScanNeitherTakesTheVerdictAwayNorIsLost)
