@@ -1,5 +1,5 @@
 -- The price list: articles in stock for free sale (AKIND 1) or for the fund (2), of one group or of all, with the price
--- of the newest lot that is left. Where promotions are in force, what the counter makes of them (the lowest price less the
+-- of the dearest lot that is left: the counter takes no more. Where promotions are in force, what the counter makes of them (the lowest price less the
 -- highest discount), and the time in which all of them hold. A label asks for one article only.
 
 SET TERM ^;
@@ -13,15 +13,14 @@ AS
     DECLARE PROMO_PRICE NUMERIC(18,4);
     DECLARE DISCOUNT DOUBLE PRECISION;
 BEGIN
-    FOR SELECT A.ID, A.CYR_NAME, DI.SALE_PRICE
-        FROM (SELECT L.ARTICLEID, MAX(L.ID) LOT_ID
+    FOR SELECT A.ID, A.CYR_NAME, LOTS.SALE_PRICE
+        FROM (SELECT L.ARTICLEID, MAX(L.SALE_PRICE) SALE_PRICE
               FROM DELIVERY_ITEM L INNER JOIN DELIVERY D ON D.ID = L.DELIVERY_ID INNER JOIN PARCEL P ON P.ID = L.PARCEL_ID
               WHERE L.QUANTITY_LEFT > 0 AND COALESCE(L.IS_NOT_FOR_SALE, 'F') = 'F' AND P.IS_BLOCKED = 'F'
                 AND IIF(D.DEL_TYPE_ID = 2, 2, 1) = :AKIND
                 AND L.ARTICLEID BETWEEN COALESCE(:ONLY_ARTICLE_ID, 0) AND COALESCE(:ONLY_ARTICLE_ID, 2147483647)
-              GROUP BY L.ARTICLEID) NEWEST
-        INNER JOIN DELIVERY_ITEM DI ON DI.ID = NEWEST.LOT_ID
-        INNER JOIN ARTICLE A ON A.ID = NEWEST.ARTICLEID
+              GROUP BY L.ARTICLEID) LOTS
+        INNER JOIN ARTICLE A ON A.ID = LOTS.ARTICLEID
         WHERE :AGROUP_ID IS NULL OR A.GROUP_ID = :AGROUP_ID
         ORDER BY A.CYR_NAME
         INTO AARTICLE_ID, ARTICLE_CYR_NAME, SALE_PRICE
@@ -33,7 +32,7 @@ BEGIN
           AND COALESCE(IIF(CAST(END_DATE AS TIME) = TIME '0:00', DATEADD(86399999 MILLISECOND TO END_DATE), END_DATE), :AMOMENT)
               >= :AMOMENT  -- an end without a time is that of its day
         INTO PROMO_PRICE, DISCOUNT, PROMO_START_DATE, PROMO_END_DATE;
-        SALE_PRICE_PROMO = ROUND(COALESCE(PROMO_PRICE, SALE_PRICE) * (1 - COALESCE(DISCOUNT, 0) / 100), 2);
+        SALE_PRICE_PROMO = ROUND(MINVALUE(COALESCE(PROMO_PRICE, SALE_PRICE), SALE_PRICE) * (1 - COALESCE(DISCOUNT, 0) / 100), 2);
         SUSPEND;
     END
 END^

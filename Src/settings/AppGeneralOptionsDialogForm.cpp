@@ -78,6 +78,14 @@ TAppGeneralOptionsDialogForm::TAppGeneralOptionsDialogForm(TAppGeneralOptions& O
     Pages->Add("Данни за спецификации", {acNZOKSpecData});
     Pages->Add("Услуги", {acTestPrescriberCheck});
     Show({acExpert});
+    ShowPromotionLimit();
+}
+
+// It only chooses for whom the limit of the other window holds.
+void TAppGeneralOptionsDialogForm::ShowPromotionLimit()
+{
+    Pages->findChild<QWidget*>("SingleArticlePromOptions")
+        ->setEnabled(GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale());
 }
 
 // When the law changes a rate, the goods of its level follow.
@@ -147,6 +155,7 @@ void TAppGeneralOptionsDialogForm::acExpertExecute()
 {
     // What isn't found in the one window is looked for in the other.
     TAppGeneralOptionsAdvDialogForm(*GeneralOptions, Pages->SearchedText()).ShowModal();
+    ShowPromotionLimit();
 }
 
 TAppGeneralOptionsAdvDialogForm::TAppGeneralOptionsAdvDialogForm(TAppGeneralOptions& Options,

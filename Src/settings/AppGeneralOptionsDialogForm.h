@@ -65,6 +65,7 @@ private:
     void acPromotionsExecute() { SettingsWindows.Promotions(*Pages); }
     void acTestPrescriberCheckExecute() { SettingsWindows.TestPrescriberCheck(*Pages); }
     void acExpertExecute();
+    void ShowPromotionLimit();
 
     TVATLevels FVATLevels;
     QList<std::pair<double, double>> FNewRates; // of articles, by the old ones

@@ -3,6 +3,8 @@
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/deliveries/document/DeliveryItem.h"
+#include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 
 void TLotLabels::AddArticleLabels(const TDeliveryItem& Lot, int Count)
@@ -18,18 +20,22 @@ void TLotLabels::AddLotLabels(const TDeliveryItem& Lot, int Count)
 
 void TLotLabels::Add(const TDeliveryItem& Lot, const QString& Barcode, int Count)
 {
-    if (!Barcode.isEmpty())
-        FPrinter.Add({.Name = Lot.ARTICLE_NAME,
-                      .Barcode = Barcode,
-                      .Price = Lot.SALE_PRICE,
-                      .PromotionPrice = GetArticlePromotionSalePrice(Lot.ARTICLE_ID),
-                      .Reimbursement = GetArticleReimbursement(Lot.ARTICLE_ID),
-                      .NZOKCode = Lot.NZOK_CODE,
-                      .ArticleNo = Lot.ARTICLE_ID,
-                      .ParcelNo = Lot.PARCEL_NO,
-                      .ExpiryDate = Lot.EXPIRY_DATE,
-                      .Shelf = GetShelfName(Lot.SHELF_ID),
-                      .Count = qMax(1, Count)}); // part of a pack has one, too
+    if (Barcode.isEmpty())
+        return;
+    TArticle Article;
+    Article.Load(Lot.ARTICLE_ID);
+    const Currency Now = SalePriceAt(N18Now(), Article, Lot.SALE_PRICE);
+    FPrinter.Add({.Name = Lot.ARTICLE_NAME,
+                  .Barcode = Barcode,
+                  .Price = Lot.SALE_PRICE,
+                  .PromotionPrice = Now < Lot.SALE_PRICE ? Now : Currency(),
+                  .Reimbursement = GetArticleReimbursement(Lot.ARTICLE_ID),
+                  .NZOKCode = Lot.NZOK_CODE,
+                  .ArticleNo = Lot.ARTICLE_ID,
+                  .ParcelNo = Lot.PARCEL_NO,
+                  .ExpiryDate = Lot.EXPIRY_DATE,
+                  .Shelf = GetShelfName(Lot.SHELF_ID),
+                  .Count = qMax(1, Count)}); // part of a pack has one, too
 }
 
 void TLotLabels::Print() const

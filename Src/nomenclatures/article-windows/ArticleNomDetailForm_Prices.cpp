@@ -123,16 +123,19 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
     if (!SelectShelf(ShelfID))
         return;
     const QString Shelf = GetShelfName(ShelfID);
-    if (!Confirm(QString("Сигурни ли сте, че желаете да приложите текущите условия на промоция за всички "
-                         "стоки от рафт \"%1\"?")
-                     .arg(Shelf)))
-        return;
-    const int Answer =
-        ConfirmYesNoCancel(QString("Желаете ли условията за промоциите за всички стоки от рафт \"%1\" да "
-                                   "бъдат заместени с текущите?\r\n"
-                                   "  ДА - ще бъдат заместени\r\n"
-                                   "  НЕ - ще бъдат добавени към съществуващите на всяка стока")
-                               .arg(Shelf));
+    const int Goods =
+        GetQueryValue("SELECT COUNT(*) FROM ARTICLE WHERE SHELF_ID = :ID", {{"ID", ShelfID}}).toInt();
+    QStringList Prices;
+    for (const TArticlePromotion& Promotion : FArticle.Promotions)
+        if (Promotion.PROMOTION_SALE_PRICE() > 0)
+            Prices += Format("%.2f лв.", {Promotion.PROMOTION_SALE_PRICE()});
+    const int Answer = ConfirmYesNoCancelWithCare(
+        QString("Текущите условия на промоция%1 ще важат за всички стоки от рафт \"%2\" (%3 бр.).\r\n"
+                "Да бъдат ли заместени сегашните им промоции?\r\n"
+                "  ДА - ще бъдат заместени и не могат да бъдат върнати\r\n"
+                "  НЕ - ще бъдат добавени към съществуващите на всяка стока")
+            .arg(Prices.isEmpty() ? "" : " с цена " + Prices.join(", "), Shelf)
+            .arg(Goods));
     if (Answer == mrCancel)
         return;
 
@@ -168,5 +171,8 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
 
 void TArticleNomDetailForm::acPrintLabelExecute()
 {
+    dgrPromotions->DataSet()->CheckBrowse();
+    if (FArticle.IsModified())
+        throw EError("Променили сте стоката. Първо я запишете, за да е етикетът с това, което важи.");
     PrintArticleLabel(FArticle);
 }

@@ -1,6 +1,8 @@
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 
+#include "Library/values/Rounding.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/Article.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
@@ -85,4 +87,20 @@ Currency GetMaxDeliveryPrice(Currency BasePrice)
         : BasePrice <= Limits.UpperLimitPriceGroupC() ? Limits.MaxSupplierOverrateMinistryGroupC()
                                                       : Limits.MaxSupplierOverrateMinistryGroupD();
     return BasePrice + BasePrice * Overrate / 100;
+}
+
+Currency UsualSalePrice(const TArticle& Article, Currency LotPrice)
+{
+    const Currency Default = Article.DEFAULT_DIRECT_SALE_PRICE();
+    return GeneralOptions->UseStrictDefauktDirectSalePrice() && Default > 0 ? Default : LotPrice;
+}
+
+Currency SalePriceAt(const QDateTime& Moment, const TArticle& Article, Currency LotPrice)
+{
+    const Currency Usual = UsualSalePrice(Article, LotPrice);
+    const auto Promotion = Article.GetPromotionForDate(Moment);
+    if (!Promotion)
+        return Usual;
+    const Currency Price = Promotion->SalePrice > 0 ? std::min(Promotion->SalePrice, Usual) : Usual;
+    return RoundCurrencyTo2(rmHalfUp, Price * (1 - Promotion->DiscountPercent / 100));
 }

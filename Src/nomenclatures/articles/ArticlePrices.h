@@ -2,7 +2,10 @@
 
 #include "Platform/values/Currency.h"
 
+#include <QDateTime>
 #include <QString>
+
+class TArticle;
 
 // What is known about the prices of an article, without loading it. Delivery types: 1 free sale, 2 health
 // fund, 3 consignment.
@@ -22,6 +25,11 @@ struct TDefaultSalePrices {
 };
 TDefaultSalePrices GetArticleDefaultSalePrices(int ArticleID);
 Currency GetArticleDefaultSalePrice(int ArticleID, int Kind); // 1 free sale, else the fund's
+
+// What the counter asks in free sale for a pack of a lot with that price: usually, and at a moment with what
+// the promotions say then.
+Currency UsualSalePrice(const TArticle& Article, Currency LotPrice);
+Currency SalePriceAt(const QDateTime& Moment, const TArticle& Article, Currency LotPrice);
 
 // What the fund allows and pays for a pack, in one of its periods or at present (PeriodID -1); UseOld asks
 // for the figures before the last update.

@@ -9,6 +9,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/labels/BarcodePrinter.h"
 #include "Src/nomenclatures/labels/LabelTool.h"
 
@@ -42,7 +43,8 @@ void FillTexts(TArticleLabelPrintForm& Label, const TArticle& Article)
     const bool IsListed = !Listed->IsEmpty();
     Label.Code = QString::number(Article.ID());
     Label.Name = IsListed ? Listed->Field(0).AsString() : Article.CYR_NAME();
-    Label.Price = Format("%.2m", {IsListed ? Listed->Field(1).AsCurrency() : Currency()});
+    Label.Price = Format(
+        "%.2m", {IsListed ? SalePriceAt(N18Now(), Article, Listed->Field(4).AsCurrency()) : Currency()});
     if (!IsListed || Listed->Field(2).IsNull())
         return;
     QString Promo = "Промо: " + FormatDateTime("dd.mm.yyyy", Listed->Field(2).AsDate());
@@ -57,7 +59,8 @@ void PrintBarcodeLabel(const TArticle& Article)
     const auto Listed = FindListed(Article);
     if (Listed->IsEmpty())
         throw EError("Стоката няма наличност, затова няма и цена за етикета.");
-    const Currency Price = Listed->Field(4).AsCurrency(), Promotion = Listed->Field(1).AsCurrency();
+    const Currency Price = UsualSalePrice(Article, Listed->Field(4).AsCurrency());
+    const Currency Promotion = SalePriceAt(N18Now(), Article, Price);
     const QString Barcode = Article.BARCODE1().isEmpty() ? Article.BARCODE2() : Article.BARCODE1();
     TBarcodePrinter Printer;
     Printer.Add({.Name = Article.CYR_NAME(),

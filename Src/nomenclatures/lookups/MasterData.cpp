@@ -50,17 +50,6 @@ Currency GetArticleReimbursement(int ArticleID)
     return Get("SELECT REINBURSEMENT FROM ARTICLE_NZOK WHERE ID = :ID", ArticleID).value<Currency>();
 }
 
-Currency GetArticlePromotionSalePrice(int ArticleID)
-{
-    return GetQueryValue(R"(
-        SELECT FIRST 1 PROMOTION_SALE_PRICE
-        FROM ARTICLE_PROMOTIONS
-        WHERE ARTICLE_ID = :ID AND START_DATE < :TOMORROW AND (END_DATE IS NULL OR END_DATE >= :TODAY)
-        ORDER BY ID DESC)",
-                         {{"ID", ArticleID}, {"TODAY", N18Date()}, {"TOMORROW", N18Date().addDays(1)}})
-        .value<Currency>();
-}
-
 int GetAtomicMeasureFactor(int ArticleID)
 {
     return Get("SELECT FACTOR FROM MEASURE WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", ArticleID).toInt();

@@ -13,7 +13,6 @@ bool IsArticleBarcodePrinted(int ArticleID);
 int GetArticleDrugTypeID(int ArticleID);
 QString GetArticleNZOKCode(int ArticleID);
 Currency GetArticleReimbursement(int ArticleID);
-Currency GetArticlePromotionSalePrice(int ArticleID); // of the newest promotion that holds today
 
 int GetAtomicMeasureFactor(int ArticleID);
 QString GetAtomicMeasureName(int ArticleID);

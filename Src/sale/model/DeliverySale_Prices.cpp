@@ -1,5 +1,6 @@
 #include "Src/sale/model/DeliverySale.h"
 
+#include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/model/SaleArithmetic.h"
@@ -219,16 +220,16 @@ void TDeliverySale::SetOfferedPrice(Currency LotPrice)
 {
     const TArticle& Article = FLine->Article;
     const auto Promotion = Article.GetPromotionForDate(Sale().SaleDate());
-    if (!Promotion || Promotion->SalePrice <= 0) {
-        const Currency Default = Article.DEFAULT_DIRECT_SALE_PRICE();
-        return SetUnitSalePrice(GeneralOptions->UseStrictDefauktDirectSalePrice() && Default > 0 ? Default
-                                                                                                 : LotPrice);
-    }
+    const Currency Usual = UsualSalePrice(Article, LotPrice);
+    if (!Promotion || Promotion->SalePrice <= 0)
+        return SetUnitSalePrice(Usual);
     const int ForPromotions = GeneralOptions->SingleArticlePromOptions();
     const bool IsLimited =
         GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale() &&
         (ForPromotions == 0 || (ForPromotions == 2 && Promotion->IsSalePriceLimittedToSuppPrice));
-    SetUnitSalePrice(IsLimited ? std::max(Promotion->SalePrice, MinimumAbove(false)) : Promotion->SalePrice);
+    const Currency Price =
+        IsLimited ? std::max(Promotion->SalePrice, MinimumAbove(false)) : Promotion->SalePrice;
+    SetUnitSalePrice(Usual > 0 ? std::min(Price, Usual) : Price); // no promotion makes goods dearer
 }
 
 void TDeliverySale::ApplyCard()

@@ -236,7 +236,6 @@ TEST_F(ArticleWindow, GivesItsPromotionsToAShelf)
             Find<TGrid>(Lookup, "dgrRecords")->DataSet()->Locate("ID", ShelfID);
             Lookup.CloseWith(mrOk);
         });
-        Answers.Click("Yes");
         Answers.Click(Answer);
         Answers.Click("OK");
         Form.acPromoToShelf->Execute();
@@ -263,7 +262,7 @@ TEST_F(ArticleWindow, GivesAShelfNoUnfinishedPromotionAndKeepsItsOwn)
 
     Promotions["START_DATE"] = QDateTime(QDate(2026, 3, 1), QTime(8, 0));
     Answers.Do([](TForm& Lookup) { Lookup.CloseWith(mrOk); });
-    for (const char* Answer : {"Yes", "No", "OK"})
+    for (const char* Answer : {"No", "OK"})
         Answers.Click(Answer);
     Form.acPromoToShelf->Execute();
     EXPECT_EQ(Article.Promotions.Count(), Before + 1);

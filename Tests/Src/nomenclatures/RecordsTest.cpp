@@ -211,17 +211,6 @@ TEST_F(Records, EditedAsACopyPutBackNothingThatOthersHaveChanged)
 
 TEST_F(Records, GiveSingleValues)
 {
-    Change("DELETE FROM ARTICLE_PROMOTIONS");
-    for (const auto& [Start, End, Price] : {std::tuple{0, 5, 3}, {-5, 0, 4}, {1, 2, 5}, {-9, -1, 6}})
-        Change(R"(INSERT INTO ARTICLE_PROMOTIONS (ID, ARTICLE_ID, START_DATE, END_DATE, PROMOTION_SALE_PRICE)
-                  VALUES (GEN_ID(ARTICLE_PROMOTIONS_ID, 1), 1, :START, :END, :PRICE))",
-               {{"START", QDate::currentDate().addDays(Start)},
-                {"END", QDate::currentDate().addDays(End)},
-                {"PRICE", Price}});
-    EXPECT_EQ(GetArticlePromotionSalePrice(1), Currency(4)) << "the newest that holds today";
-    Change("DELETE FROM ARTICLE_PROMOTIONS WHERE PROMOTION_SALE_PRICE = 4");
-    EXPECT_EQ(GetArticlePromotionSalePrice(1), Currency(3)) << "on its first day";
-
     EXPECT_EQ(GetAtomicMeasureFactor(1), 20);
     EXPECT_EQ(GetAtomicMeasureName(1), "Таблетка");
 
