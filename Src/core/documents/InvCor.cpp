@@ -33,22 +33,24 @@ bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity, const QVaria
 {
     if (!TakeQuantity(DeliveryItemID, Quantity))
         return false;
-    const TParams Line{{"DOC", InvCorID}, {"LOT", DeliveryItemID}, {"MOMENT", CountedAt}};
+    const TParams Line{{"DOC", InvCorID}, {"LOT", DeliveryItemID}};
     const QVariant ID = GetQueryValue(R"(SELECT MIN(ID)
                                          FROM INV_COR_ITEM
                                          WHERE INV_COR_ID = :DOC AND DELIVERY_ITEM_ID = :LOT
-                                           AND COUNTED_AT IS NOT DISTINCT FROM :MOMENT)",
-                                      Line);
+                                           AND CAST(COUNTED_AT AS DATE) IS NOT DISTINCT FROM CAST(:DAY_OF AS DATE))",
+                                      Line + TParams{{"DAY_OF", CountedAt.toDate()}});
     if (ID.isNull())
         ExecSQL(
             R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY, OLD_QUANTITY_LEFT, COUNTED_AT)
                    SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, ID, 0 - :TAKEN, QUANTITY_LEFT + :TAKEN, CAST(:MOMENT AS TIMESTAMP)
                    FROM DELIVERY_ITEM
                    WHERE ID = :LOT)",
-            Line + TParams{{"TAKEN", Quantity}});
+            Line + TParams{{"TAKEN", Quantity}, {"MOMENT", CountedAt}});
     else
         ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = QUANTITY - :TAKEN WHERE ID = :ID",
                 {{"ID", ID}, {"TAKEN", Quantity}});
+    if (!ID.isNull() && !CountedAt.isNull()) // a slip that was put right
+        ExecSQL("DELETE FROM INV_COR_ITEM WHERE ID = :ID AND QUANTITY = 0", {{"ID", ID}});
     return true;
 }
 

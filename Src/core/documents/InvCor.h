@@ -28,7 +28,7 @@ TInsertedInvCor InsertInvCor(const TInvCorHeader& Header);
 
 // Takes a quantity from a lot, or gives one below 0 to it, and adds that to the document's line of the lot,
 // which it makes where there is none. False, and nothing changed, when the lot holds less. A quick inventory
-// lasts for days: each of its counts is a line of its own moment.
+// lasts for days: the counts of each day have a line of their own.
 [[nodiscard]] bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity,
                                   const QVariant& CountedAt = {});
 

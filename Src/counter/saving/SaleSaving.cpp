@@ -162,6 +162,9 @@ void StorePeople(TSaleDocument& Sale)
     Check(Sale.Customer.ID() != -1, "Why is the customer not loaded ?!?");
     if (Sale.Doctor.IsModified() && (Sale.Doctor.ID() > 0 || Traits.SaleType == stFundSale))
         Sale.Doctor.Save();
+    else if (Sale.Doctor.ID() > 0 && !RecordExistsByKey("DOCTOR", "ID", Sale.Doctor.ID()))
+        throw EError("Лекарят " + Sale.Doctor.Name() +
+                     " междувременно е изтрит от друго работно място. Въведете го отново.");
 }
 
 // Those who were new have been stored with it.

@@ -75,7 +75,8 @@ class TSpravkaZaOborotaNaLekarPoNZOKReportData : public TAskingReport<TDateStart
                     LEFT JOIN SALE S ON S.ID = SP.SALE_ID
                     LEFT JOIN ARTICLE A ON A.ID = SP.ARTICLE_ID
                     LEFT JOIN ARTICLE_NZOK Z ON Z.ID = A.ID
-                    WHERE D.ID = :DOCTOR_ID
+                    WHERE D.ID = :DOCTOR_ID  -- and his other practices
+                       OR D.UIN = (SELECT NULLIF(UIN, '') FROM DOCTOR WHERE ID = :DOCTOR_ID)
                     ORDER BY )" +
                      P.SortExpression,
                  P.Moments() + Doctor);

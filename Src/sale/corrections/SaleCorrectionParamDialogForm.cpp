@@ -1,6 +1,7 @@
 #include "Src/sale/corrections/SaleCorrectionParamDialogForm.h"
 
 #include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/partners/Partners.h"
@@ -38,8 +39,12 @@ void CheckCorrectable(const TPickedRow& Sale)
         Earlier > 0 && !GeneralOptions->AllowSecondarySaleCor())
         throw EError(Format(
             "Към тази %s съществува вече направена корекция (корекционна разписка Но. %u)!\n"
-            "Не се допуска направата на повече от една корекция.\nРедактирайте корекционната разписка.",
-            {Sale["INVOICE_NO"].isNull() ? "продажба" : "фактура", Earlier}));
+            "Не се допуска направата на повече от една корекция.\n%s",
+            {Sale["INVOICE_NO"].isNull() ? "продажба" : "фактура", Earlier,
+             N18Mode
+                 ? "Сторнирайте останалото с F8 в списъка с продажби, или включете \"Може да се коригира вече "
+                   "коригирана продажба\" в общите настройки."
+                 : "Редактирайте корекционната разписка."}));
     if (Sale["LOYALTY_EVENT_ID"].isNull() || Sale["LOYALTY_EVENT_ID"].toInt() < 0)
         return;
     const QString IsLoyalty = "Избраната продажба е по програма \"Лоялност\"!\n";

@@ -7,22 +7,15 @@
 
 void TConsignReport::SuggestPeriod()
 {
-    const TParams Supplier{{"ID", SupplierID}};
     const QDate Today = N18Date();
-    // What was sold on the day of a report, but after it, is still to be reported. No line counts twice.
-    const QDate Reported =
-        GetQueryValue(R"(SELECT MAX(MINVALUE(CAST(END_DATE AS DATE) + 1, CAST(REPORT_DATE AS DATE)))
-                         FROM CONSIGN_REPORT
-                         WHERE SUPPLIER_ID = :ID)",
-                      Supplier)
-            .toDate();
-    const QDate FirstDelivery =
-        GetQueryValue("SELECT MIN(DEL_DATE) FROM DELIVERY WHERE DEL_TYPE_ID = 3 AND SUPPLIER_ID = :ID",
-                      Supplier)
-            .toDate();
-    BeginDate = Reported.isValid()        ? std::min(Reported, Today)
-                : FirstDelivery.isValid() ? FirstDelivery
-                                          : Today.addDays(1 - Today.day());
+    const QDate Oldest = GetQueryValue(R"(SELECT MIN(COALESCE(I.SOLD_AT, S.SALE_DATE))
+                                          FROM SP_CONSIGN_LINES(DATE '1900-01-01', :TODAY, :SUPPLIER, -1) L
+                                          LEFT JOIN SALE_ITEM I ON I.ID = L.SALE_ITEM_ID
+                                          LEFT JOIN SALE S ON S.ID = I.SALE_ID
+                                          WHERE L.QUANTITY <> 0)",
+                                       {{"TODAY", Today}, {"SUPPLIER", SupplierID}})
+                             .toDate();
+    BeginDate = Oldest.isValid() ? Oldest : Today;
     EndDate = std::max(Today, BeginDate);
 }
 

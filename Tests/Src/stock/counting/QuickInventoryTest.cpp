@@ -50,7 +50,7 @@ TEST_F(QuickInventory, MovesLotsAsTheyAreCountedAndEndsAsAProtocol)
     Answers.Click("Yes");
     Answers.Click("OK");
     EndQuickInventory();
-    EXPECT_EQ(Differences(), "-2 -2 -10") << "each count is a line of its own moment";
+    EXPECT_EQ(Differences(), "-4 -10") << "the counts of a day have one line";
     EXPECT_FALSE(Inventorisation.IsImmediateActive());
     EXPECT_THROW(EndQuickInventory(), EError);
 }
