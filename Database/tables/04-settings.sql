@@ -58,7 +58,9 @@ CREATE TABLE COMPANY_DATA (
     BANK_MUNICIPALITY             VARCHAR(100),
     IBAN_BANK_CODE                VARCHAR(20),
     IBAN_BANK_ACCOUNT             VARCHAR(34),
-    PROFIT_METHOD                 INTEGER
+    PROFIT_METHOD                 INTEGER,
+    LAST_FUND_DOCUMENT_NO         BIGINT,            -- given out before the last restore, which may not know it
+    ARE_NUMBERS_LOST              FLAG               -- restored, and the database that it replaced could tell none
 );
 
 CREATE TABLE VAT_LEVEL (

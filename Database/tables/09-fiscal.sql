@@ -44,6 +44,7 @@ CREATE TABLE N18_FISCAL_DEVICE (
     SALE_OPERATOR_PASSWORD     VARCHAR(100), -- scrambled
     SALE_COR_OPERATOR_ID       VARCHAR(50),  -- for credit notes
     SALE_COR_OPERATOR_PASSWORD VARCHAR(100),
+    IS_COUNT_LOST              FLAG,         -- the device has sold more than this database knows
     UNIQUE (SERIAL_NUMBER, FM_NUMBER)
 );
 CREATE SEQUENCE N18_FISCAL_DEVICE_ID;

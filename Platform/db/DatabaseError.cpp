@@ -3,6 +3,8 @@
 #include "Platform/db/FirebirdApi.h"
 #include "Platform/values/CodePages.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 namespace {
@@ -84,7 +86,9 @@ QString ArgumentOf(const ISC_STATUS* Code)
     const ISC_STATUS* Item = Code ? NextItem(Code) : nullptr;
     if (Item && *Item == isc_arg_number)
         return QString::number(Item[1]);
-    return Item && *Item == isc_arg_string ? FromWin1251(reinterpret_cast<const char*>(Item[1])) : QString();
+    return Item && (*Item == isc_arg_string || *Item == isc_arg_interpreted)
+               ? FromWin1251(reinterpret_cast<const char*>(Item[1]))
+               : QString();
 }
 
 QString MessageOf(const ISC_STATUS* Vector, const QString& ServerText)
@@ -98,6 +102,22 @@ QString MessageOf(const ISC_STATUS* Vector, const QString& ServerText)
         std::ranges::find_if(Advices, [&](const TAdvice& Each) { return FindCode(Vector, Each.Code); });
     const TAdvice& Advice = Found != std::end(Advices) ? *Found : UnknownCause;
     return Advice.SaysAll ? Advice.Sentence : Advice.Sentence + ("\r\n\r\n" + ServerText);
+}
+
+EDatabaseError::EFile FileOf(const ISC_STATUS* Vector)
+{
+    using enum EDatabaseError::EFile;
+    if (const ISC_STATUS* Refused = FindCode(Vector, isc_io_open_err)) {
+        const ISC_STATUS* Cause = NextItem(Refused);
+        const bool IsMissing = (*Cause == isc_arg_unix && Cause[1] == 2) ||
+                               (*Cause == isc_arg_win32 && (Cause[1] == 2 || Cause[1] == 3));
+        static const QRegularExpression ToldByServer("No such file|cannot find the|не може да намери");
+        return IsMissing || ArgumentOf(Refused).contains(ToldByServer) ? Missing : Whole;
+    }
+    const bool IsDamaged = FindCode(Vector, isc_bad_db_format) || FindCode(Vector, isc_db_corrupt) ||
+                           FindCode(Vector, isc_bug_check) ||
+                           ArgumentOf(FindCode(Vector, isc_io_error)) == "read"; // it is cut short
+    return IsDamaged ? Damaged : Whole;
 }
 
 QString TextOf(Fb::IStatus* Status)
@@ -117,9 +137,9 @@ void Fb::TStatus::checkException(TStatus* Status)
         return;
     const ISC_STATUS* Vector = Status->getErrors();
     const QString ServerText = TextOf(Status);
-    const EDatabaseError Error(MessageOf(Vector, ServerText), ServerText, static_cast<int>(Vector[1]),
-                               isc_sqlcode(Vector),
-                               ArgumentOf(FindCode(Vector, isc_concurrent_transaction)).toLongLong());
+    const EDatabaseError Error(
+        MessageOf(Vector, ServerText), ServerText, static_cast<int>(Vector[1]), isc_sqlcode(Vector),
+        ArgumentOf(FindCode(Vector, isc_concurrent_transaction)).toLongLong(), FileOf(Vector));
     Status->clearException();
     throw Error;
 }

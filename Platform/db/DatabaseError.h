@@ -6,8 +6,11 @@
 // that stand the server's own words where they tell a technician more. The codes are for the program.
 class EDatabaseError : public EError {
 public:
-    EDatabaseError(const QString& Message, const QString& ServerText, int Code, int SqlCode, qint64 Rival = 0)
-        : EError(Message), FServerText(ServerText), FCode(Code), FSqlCode(SqlCode), FRival(Rival)
+    enum class EFile { Whole, Damaged, Missing }; // as far as the server tells
+
+    EDatabaseError(const QString& Message, const QString& ServerText, int Code, int SqlCode, qint64 Rival = 0,
+                   EFile File = EFile::Whole)
+        : EError(Message), FServerText(ServerText), FCode(Code), FSqlCode(SqlCode), FRival(Rival), FFile(File)
     {}
 
     const QString& ServerText() const { return FServerText; }
@@ -22,9 +25,15 @@ public:
     bool IsLoginRefused() const;
     bool IsKeptByAnother() const; // the file is open in an engine that shares it with none
 
+    // Nothing is lost when another database takes the file's place. A server that can't be reached, or that
+    // refuses somebody, says no such thing.
+    bool IsDamage() const { return FFile != EFile::Whole; }
+    bool IsFileMissing() const { return FFile == EFile::Missing; }
+
 private:
     QString FServerText;
     int FCode;
     int FSqlCode;
     qint64 FRival;
+    EFile FFile;
 };

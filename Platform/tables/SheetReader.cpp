@@ -94,6 +94,8 @@ int ColumnOfReference(QStringView Reference)
     return Column;
 }
 
+constexpr qsizetype WidestSheet = 500; // columns
+
 } // namespace
 
 TSheetRows ReadXlsx(const QString& FileName)
@@ -123,8 +125,9 @@ TSheetRows ReadXlsx(const QString& FileName)
             QStringList& Row = Rows.last();
             const qsizetype Column =
                 qMax<qsizetype>(Row.size(), ColumnOfReference(Attributes.value("r")) - 1);
-            if (Rows.size() > 1 && Column >= Rows.first().size())
-                return true; // behind the titles: a cell far out would make each row that wide
+            // A cell far out, behind the titles or among them, would make each row that wide.
+            if (Column >= (Rows.size() > 1 ? Rows.first().size() : WidestSheet))
+                return true;
             Row.resize(Column);
             Row += Text;
         }

@@ -21,10 +21,16 @@ void EditUsers();
 // At the program's end, when the days of the local settings have passed. The five newest are kept.
 void AutoBackupDatabase();
 
-// Asks for a backup, and has the present database saved first. Empty when the user gave up.
-QString PrepareRestore();
+// A backup that shall take the database's place; without a right to that, only of one that is damaged or
+// gone.
+struct TRestore {
+    QString BackupFile;
+    bool MayReplaceWhole = true;
+};
+// Asks for a backup, and has the present database saved first. Without a file when the user gave up.
+TRestore PrepareRestore();
 // For a program that is not connected. When it raises, the database is as it was.
-void RestoreDatabase(const QString& BackupFile);
+void RestoreDatabase(const TRestore& Restore);
 
 // Deletes all documents, and then what else the user chooses.
 void ClearDatabase();

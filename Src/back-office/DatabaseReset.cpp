@@ -3,6 +3,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 
 #include <QGuiApplication>
@@ -32,8 +33,10 @@ static void ClearDocuments()
 
 void ClearDatabase()
 {
+    CheckNobodyElseWorks(DM->MainDatabase); // what is being sold would be in neither database
     if (!MayBeCleared())
         return;
+    CheckNobodyElseWorks(DM->MainDatabase);
     ClearDocuments();
     if (Confirm("Искате ли да посочите допълнителни опции за нулиране на базата данни?"))
         TDBClearOptionsForm().ShowModal();

@@ -5,6 +5,7 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/fiscal/communicator/DeviceClock.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
@@ -41,10 +42,20 @@ bool HasDatabase()
     return DM && DM->MainDatabase.IsConnected();
 }
 
-void RequireDatabase()
+// What all workstations share is not for whoever sits at one where nobody has logged in.
+bool MayChangeDevices()
+{
+    return HasDatabase() && (HasRight(raLocalSettings) || HasRight(raFiscalDevice));
+}
+
+void DemandRightToDevices()
 {
     if (!HasDatabase())
         throw EError("Първо свържете програмата с базата данни.");
+    if (!MayChangeDevices())
+        throw EError(
+            "Тези настройки са общи за аптеката. Променя ги само потребител, който е влязъл в програмата и "
+            "има право на локални настройки или на операции с фискалното устройство.");
 }
 
 TKeyItems DeviceChoices()
@@ -180,7 +191,7 @@ void CheckDevice(const TSettingsPages& Pages)
     auto* Status = Pages.findChild<QLabel*>("lblFiscalDevice");
     Status->clear();
     const TEnteredDevice Device(Pages);
-    const bool IsNew = HasDatabase() && FindCurrentN18FiscalDeviceID() < 0;
+    const bool IsNew = MayChangeDevices() && FindCurrentN18FiscalDeviceID() < 0;
     if (IsNew)
         GetCurrentN18FiscalDeviceID();
     const QString Found =
@@ -194,7 +205,7 @@ void CheckDevice(const TSettingsPages& Pages)
 
 void EditDevice(const TSettingsPages& Pages)
 {
-    RequireDatabase();
+    DemandRightToDevices();
     const TEnteredDevice Device(Pages);
     TN18FiscalDevice Record;
     EditFreeFormObjectByID(Record, GetCurrentN18FiscalDeviceID(), Pages.window());
@@ -207,7 +218,7 @@ void CompletePage(TSettingsPages& Pages)
     auto* Mapping = new TAction(
         "acPaymentMapping", "Видове плащания в устройството", "",
         [&Pages] {
-            RequireDatabase();
+            DemandRightToDevices();
             TPaymentMappingForm(Pages.Entered("N18FDDeviceType").toInt()).ShowModal();
         },
         Pages.window());

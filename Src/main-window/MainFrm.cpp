@@ -1,6 +1,7 @@
 #include "Src/main-window/MainFrm.h"
 
 #include "Platform/forms/HeldTimers.h"
+#include "Src/back-office/BackOffice.h"
 #include "Src/back-office/backup/BackupTask.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/users/LoginStatsDialog.h"
@@ -39,7 +40,7 @@ TMainForm::TMainForm(const QStringList& CommandLine)
             setWindowState(Qt::WindowMaximized);
     };
     FNotices = new TNotices(*FActions, this);
-    ReturnToBackup = [this](const QString& Backup) { return RestoreFrom(Backup); };
+    ReturnToBackup = [this](const QString& Backup) { return RestoreFrom({Backup}); };
     EndForUpdate = [this] { CallSoon(this, [this] { CloseForUpdate(); }); };
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
     connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices,

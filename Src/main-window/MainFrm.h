@@ -7,7 +7,6 @@
 #include "Src/core/SalesTotalInfo.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/counter/closing/WaitingScans.h"
-#include "Src/fiscal/records/DeviceRegister.h"
 #include "Src/main-window/UpdateRequest.h"
 
 class TAppGeneralOptions;
@@ -16,6 +15,7 @@ class TBackupTask;
 class TMainActions;
 class TMainStatusBar;
 class TNotices;
+struct TRestore;
 
 // The program's window. It starts the work of the day (MainFrm_Start.cpp) and ends it (MainFrm_Close.cpp),
 // hears what other workstations tell (MainFrm_Events.cpp), and opens everything that the table of
@@ -37,8 +37,8 @@ public:
     void ShowGeneralSettings();
     void EditExtendedSetting();
     void ClearDatabase();
-    void RestoreDatabase();
-    bool RestoreFrom(const QString& Backup);
+    bool RestoreDatabase(); // false when the user gave up
+    bool RestoreFrom(const TRestore& Restore);
     void ImportData(); // of another program
     void ToggleCashBookInMenu();
     void TogglePriceListsInMenu();
@@ -76,6 +76,8 @@ private:
     void StartServices();
     void ConnectAnew(const std::function<void()>& Meanwhile = {}); // the day begins anew, with another login
 
+    void FollowAddress(const QVariantList& Before);
+
     void CloseForUpdate();
     bool UserWantsToLeave() const;
 
@@ -84,7 +86,6 @@ private:
     bool FClosingForUpdate = false;
     std::unique_ptr<TAppGeneralOptions> FGeneralOptions;
     std::unique_ptr<TBackupTask> FBackupTask;
-    QList<TN18SaleCount> FSaleCounts; // of the database that a backup is just replacing
     TDVFormStore FFormStore{*this};
     TSalesTotalInfo FSalesTotalInfo;
     TDeliveryFilesWatch FDeliveryFiles;

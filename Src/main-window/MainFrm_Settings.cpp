@@ -15,17 +15,46 @@
 
 #include <QApplication>
 
+// By these the local settings name the database.
+static constexpr const char* AddressOfDatabase[] = {"DatabaseHostName", "DatabaseFolder", "UseLocalIfServer",
+                                                    "DatabaseUser"};
+
+static QVariantList ReadAddressOfDatabase()
+{
+    QVariantList Address;
+    for (const char* Part : AddressOfDatabase)
+        Address += AppOptions->property(Part);
+    return Address;
+}
+
 void TMainForm::ShowLocalSettings()
 {
     TAppOptionsDialog::IsImportRequested = TAppOptionsDialog::IsRestoreRequested = false;
+    const QVariantList AddressBefore = ReadAddressOfDatabase();
     const bool IsConfirmed = AppOptions->Execute();
     FBackdrop->LoadPicture();
     if (TAppOptionsDialog::IsImportRequested)
         FActions->Find("acImportRodev")->Execute();
-    if (TAppOptionsDialog::IsRestoreRequested)
-        RestoreDatabase();
-    else if (IsConfirmed && !DM->MainDatabase.IsConnected())
+    if (TAppOptionsDialog::IsRestoreRequested && RestoreDatabase())
+        return;
+    if (DM->MainDatabase.IsConnected())
+        FollowAddress(AddressBefore);
+    else if (IsConfirmed && !TAppOptionsDialog::IsRestoreRequested)
         ChangeUser();
+}
+
+// Backups are made of the database that the settings name: it must be the one that is worked with.
+void TMainForm::FollowAddress(const QVariantList& Before)
+{
+    if (ReadAddressOfDatabase() == Before)
+        return;
+    if (CloseChildren())
+        return ConnectAnew();
+    for (int Part = 0; Part < Before.size(); ++Part)
+        AppOptions->setProperty(AddressOfDatabase[Part], Before[Part]);
+    AppOptions->SaveWithBackup();
+    ShowInfo("Работата продължава с досегашната база данни: има незаписани документи.\r\nПриключете ги и "
+             "сменете базата данни отново.");
 }
 
 void TMainForm::ShowGeneralSettings()
@@ -51,22 +80,23 @@ void TMainForm::ClearDatabase()
     ShowPharmacy();
 }
 
-void TMainForm::RestoreDatabase()
+bool TMainForm::RestoreDatabase()
 {
     if (!CloseChildren()) // what they save belongs into the backup that is made first
-        return;
-    if (const QString Backup = PrepareRestore(); !Backup.isEmpty())
-        RestoreFrom(Backup);
+        return false;
+    const TRestore Restore = PrepareRestore();
+    if (Restore.BackupFile.isEmpty())
+        return false;
+    RestoreFrom(Restore);
+    return true;
 }
 
 // The day begins anew, since users and settings are those of the backup.
-bool TMainForm::RestoreFrom(const QString& Backup)
+bool TMainForm::RestoreFrom(const TRestore& Restore)
 {
-    if (DM->MainDatabase.IsConnected())
-        Guarded([this] { FSaleCounts = ReadN18SaleCounts(); });
     bool IsRestored = false;
     ConnectAnew([&] {
-        ::RestoreDatabase(Backup);
+        ::RestoreDatabase(Restore);
         IsRestored = true;
         ShowInfo("Базата данни е възстановена.");
     });

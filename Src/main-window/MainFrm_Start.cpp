@@ -101,13 +101,11 @@ bool TMainForm::Start()
     connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent,
             Qt::UniqueConnection);
     connect(&DM->MainDatabase, &TDatabase::Reconnected, this, &TMainForm::CatchUpSoon, Qt::UniqueConnection);
+    InstallFailureHandler(CheckExeVersion(true)); // first: the settings may have other columns
     EnsureCompanyBarcode();
-    if (!FSaleCounts.isEmpty())
-        RaiseN18SaleCounts(std::exchange(FSaleCounts, {}));
     Guarded([this] { LoginAtStartup(); });
     FGeneralOptions = std::make_unique<TAppGeneralOptions>();
     ShowPharmacy();
-    InstallFailureHandler(CheckExeVersion(true));
     Inventorisation.IsActive(true);
     Inventorisation.IsImmediateActive(true);
     stbMain->UpdateInventoryStatus();

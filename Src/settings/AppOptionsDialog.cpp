@@ -40,6 +40,8 @@ try {
     Database.Connect(TAppOptions::MakeDatabasePath(Text("DatabaseHostName"), Text("DatabaseFolder"),
                                                    Pages->Entered("UseLocalIfServer").toBool()),
                      Text("DatabaseUser"), Pages->Entered("DatabasePassword").value<TSecret>().Reveal());
+    TDatabaseEvents News(Database);
+    ListenToOthers(News);
     TTransaction Reading(Database);
     ShowInfo("Връзката е успешна.\r\nАптека: " +
              FirstValue(Reading, "SELECT FIRST 1 PHARMACY_NAME FROM COMPANY_DATA").toString());

@@ -5,6 +5,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Src/back-office/BackOffice.h"
+#include "Src/back-office/backup/GivenNumbers.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/VersionCheck.h"
@@ -30,26 +31,39 @@ void ConnectTo(TDatabase& Database, const QString& Ending = {})
                      AppOptions->DatabasePassword().Reveal());
 }
 
-// A database that no longer opens can't tell who has the right. For any other somebody has to have logged in,
-// even if the program was not connected to it when the local settings were opened.
-void CheckRightToRestore()
+enum class EOld { Missing, Damaged, Whole };
+
+// Whoever can't reach it, or isn't let in, learns nothing of its state: that raises.
+EOld StateOfOld()
 {
-    if (DM->MainDatabase.IsConnected() && GetCurrentUserID() > 0 &&
-        UserHasRight(GetCurrentUserID(), raRestore))
-        return;
     try {
         TDatabase Old;
         ConnectTo(Old);
         TTransaction Reading(Old, TTransaction::EWait::ReadOnly);
         FirstValue(Reading, "SELECT COUNT(*) FROM APP_USER");
+        return EOld::Whole;
     } catch (const EDatabaseError& Error) {
-        if (Error.IsKeptByAnother() || Error.IsLoginRefused())
+        if (!Error.IsDamage())
             throw;
-        return;
+        return Error.IsFileMissing() ? EOld::Missing : EOld::Damaged;
     }
-    throw EError(
-        "Базата данни е в ред. Може да я замени с архив само потребител, който е влязъл в програмата и има "
-        "това право.");
+}
+
+// A database that is damaged can't tell who has the right. For any other somebody has to have logged in, even
+// if the program was not connected to it when the local settings were opened.
+void RefuseWhole(EOld State)
+{
+    if (State == EOld::Whole)
+        throw EError("Базата данни е в ред. Може да я замени с архив само потребител, който е влязъл в "
+                     "програмата и има това право.");
+}
+
+bool HasUserWithRight()
+{
+    const bool IsSame =
+        DM->MainDatabase.Path() == AppOptions->GetDatabasePath(); // the settings may have changed
+    return DM->MainDatabase.IsConnected() && IsSame && GetCurrentUserID() > 0 &&
+           UserHasRight(GetCurrentUserID(), raRestore);
 }
 
 QString InMegabytes(qint64 Bytes)
@@ -90,16 +104,25 @@ bool ServerHasRoomFor(const QString& BackupFile)
 }
 
 void CheckDatabaseIsFree()
-{
+try {
     TDatabase Old;
-    try {
-        ConnectTo(Old);
-    } catch (const EDatabaseError& Error) {
-        if (Error.IsKeptByAnother())
-            throw;
-        return; // nobody works on what can't be opened
-    }
+    ConnectTo(Old);
     CheckNobodyElseWorks(Old);
+} catch (const EDatabaseError& Error) {
+    if (!Error.IsDamage()) // else nobody can work on it
+        throw;
+}
+
+std::optional<TGivenNumbers> NumbersOfOld()
+try {
+    TDatabase Old;
+    ConnectTo(Old);
+    TTransaction Reading(Old, TTransaction::EWait::ReadOnly);
+    return ReadGivenNumbers(Reading);
+} catch (const EDatabaseError& Error) {
+    if (Error.IsConnectionLost())
+        throw;
+    return std::nullopt; // it is damaged, or somebody else's
 }
 
 void RestoreInto(const QString& File, const QString& BackupFile)
@@ -117,6 +140,15 @@ void CheckNewVersion()
     TTransaction Reading(New, TTransaction::EWait::ReadOnly);
     if (IsOfAnotherVersion(Reading))
         throw EError("Архивът е направен с друга версия на програмата.");
+}
+
+void CarryOver(const std::optional<TGivenNumbers>& Given, const QString& Ending = {})
+{
+    TDatabase Restored;
+    ConnectTo(Restored, Ending);
+    TTransaction Writing(Restored);
+    GoOnBehind(Given, Writing);
+    Writing.Commit();
 }
 
 // What can't be removed is replaced by the next restore. False when a part of it may be left on the server.
@@ -147,10 +179,11 @@ bool RenameNew()
 
 // A server renames no files. It restores the proven backup once more, and the new file stays until that is
 // done.
-void ReplaceOnServer(const QString& BackupFile)
+void ReplaceOnServer(const QString& BackupFile, const std::optional<TGivenNumbers>& Given)
 {
     try {
         RestoreInto(DatabaseFile(), BackupFile);
+        CarryOver(Given);
     } catch (const EError& Error) {
         throw EError(
             QString(
@@ -162,11 +195,13 @@ void ReplaceOnServer(const QString& BackupFile)
 
 } // namespace
 
-QString PrepareRestore()
+TRestore PrepareRestore()
 {
-    CheckRightToRestore();
-    const bool SkipBackup =
-        IsExpertHoldingKeys() || IsDatabaseMissing(); // a new pharmacy has nothing to lose
+    const bool MayReplaceWhole = HasUserWithRight();
+    const EOld State = StateOfOld();
+    if (!MayReplaceWhole)
+        RefuseWhole(State);
+    const bool SkipBackup = IsExpertHoldingKeys() || State == EOld::Missing; // there is nothing to lose
     const QString Chosen =
         AskOpenFile("Изберете архивен файл...", AppOptions->BackupFolder(), BackupFileFilters);
     const bool MayGoOn =
@@ -176,18 +211,23 @@ QString PrepareRestore()
              "RestoreDB",
              "Ако продължите с възстановяването на БД ще загубите наличните данни в текущата база!",
              "Възстановяването на базата данни не може да бъде извършено поради отказано архивиране на данните!"));
-    return MayGoOn ? Chosen : QString();
+    return {MayGoOn ? Chosen : QString(), MayReplaceWhole};
 }
 
-void RestoreDatabase(const QString& BackupFile)
+void RestoreDatabase(const TRestore& Restore)
 {
+    std::optional<TGivenNumbers> Given;
     try {
         CheckDatabaseIsFree();
         RemoveNew();
-        CheckRoomFor(BackupFile);
-        RestoreInto(DatabaseFile() + NewEnding, BackupFile);
+        CheckRoomFor(Restore.BackupFile);
+        RestoreInto(DatabaseFile() + NewEnding, Restore.BackupFile);
         CheckNewVersion();
+        if (!Restore.MayReplaceWhole) // it may only have been away for a moment
+            RefuseWhole(StateOfOld());
         CheckDatabaseIsFree();
+        Given = NumbersOfOld();
+        CarryOver(Given, NewEnding);
     } catch (const EError& Error) {
         const QString Left = RemoveNew()
                                  ? QString()
@@ -198,5 +238,5 @@ void RestoreDatabase(const QString& BackupFile)
                      Left);
     }
     if (!RenameNew())
-        ReplaceOnServer(BackupFile);
+        ReplaceOnServer(Restore.BackupFile, Given);
 }

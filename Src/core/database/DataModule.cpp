@@ -51,12 +51,25 @@ void TDM::BeginWork()
 {
     try {
         MainTransaction.Start();
+        FirstValue(MainTransaction, "SELECT FIRST 1 ID FROM APP_USER"); // some may connect, and read nothing
         MainDatabase.WatchServer();
-        Events.Listen(EventNames);
+        ListenToOthers(Events);
     } catch (...) { // half a connection is none
         MainDatabase.Disconnect();
         throw;
     }
+}
+
+void ListenToOthers(TDatabaseEvents& Events)
+try {
+    Events.Listen(EventNames);
+} catch (const EDatabaseError& Error) {
+    if (!Error.IsConnectionLost())
+        throw;
+    throw EDatabaseError(
+        "Сървърът на базата данни отговаря, но съобщенията му не стигат до този компютър. "
+        "Задайте в неговия firebird.conf порт RemoteAuxPort и го разрешете в защитната стена.",
+        Error.ServerText(), Error.Code(), Error.SqlCode());
 }
 
 bool TDM::ConnectDatabase()

@@ -42,6 +42,9 @@ private:
     void BeginWork();
 };
 
+// The server tells what other workstations do through a port of its own.
+void ListenToOthers(TDatabaseEvents& Events);
+
 // The server's work on the whole database file, which the local settings name as the server's computer sees
 // it.
 TDatabaseService DatabaseServices();

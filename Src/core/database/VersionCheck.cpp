@@ -7,23 +7,48 @@
 
 #include <QCoreApplication>
 
+namespace {
+
+// The build doesn't count, nor does the release where the program has no version of its own.
+struct TVersions {
+    QList<int> Program, Database;
+
+    explicit TVersions(TTransaction& Reading)
+    {
+        for (const QVariant& Number :
+             FirstRow(Reading, "SELECT VER_MAJOR, VER_MINOR, VER_RELEASE FROM COMPANY_DATA"))
+            Database += Number.toInt();
+        TDVFileVersion Own;
+        const bool IsKnown = Own.LoadFromFile(QCoreApplication::applicationFilePath());
+        Program = {Own.Major, Own.Minor, IsKnown ? Own.Release : Database.value(2)};
+    }
+};
+
+QString Text(const QList<int>& Version)
+{
+    return QString("%1.%2.%3").arg(Version.value(0)).arg(Version.value(1)).arg(Version.value(2));
+}
+
+} // namespace
+
 bool IsOfAnotherVersion(TTransaction& Reading)
 {
-    const QVariantList Database =
-        FirstRow(Reading, "SELECT VER_MAJOR, VER_MINOR, VER_RELEASE FROM COMPANY_DATA");
-    TDVFileVersion Program;
-    const bool IsKnown = Program.LoadFromFile(QCoreApplication::applicationFilePath());
-    return Program.Major != Database.value(0).toInt() || Program.Minor != Database.value(1).toInt() ||
-           (IsKnown && Program.Release != Database.value(2).toInt());
+    const TVersions Versions(Reading);
+    return Versions.Program != Versions.Database;
 }
 
 bool CheckExeVersion(bool ShowMessage)
 {
-    const bool Differs = IsOfAnotherVersion(DM->MainTransaction);
-    if (Differs && ShowMessage)
+    const auto [Program, Database] = TVersions(DM->MainTransaction);
+    if (Program != Database && ShowMessage)
         ShowCustomMessage(
-            "Открита е разлика между версията на приложението и базата данни.\r"
-            "Моля, свържете се с вашия софтуерен консултант за района, за да съобщите за проблема!",
+            QString("Открита е разлика между версията на приложението (%1) и базата данни (%2).\r%3")
+                .arg(Text(Program), Text(Database),
+                     Program < Database
+                         ? "Инсталирайте новата версия на този компютър: Помощ > Проверка за нова версия."
+                         : "Пуснете програмата от версия " + Text(Database) +
+                               " на друг компютър и приложете обновяването, което тя предлага след "
+                               "влизане. Ако няма такъв, обадете се на поддръжката."),
             5);
-    return Differs;
+    return Program != Database;
 }

@@ -36,10 +36,15 @@ static bool MayBeginInvoicesAt(const QString& Text)
 
 bool AskFirstInvoiceNo(qint64& Number)
 {
-    const QString Prompt = "Това ще бъде първата издадена фактура от програма " +
-                           QGuiApplication::applicationDisplayName() +
-                           ".\r\nВъведете начален номер на фактура (номер на следващата фактура): ";
-    QString Text = "0000000001";
+    const bool AreLost = QueryHasRows("SELECT 1 FROM COMPANY_DATA WHERE ARE_NUMBERS_LOST = 'T'");
+    const QString Prompt =
+        AreLost
+            ? QString("Базата данни е възстановена от архив. След него може да са издадени още фактури.\r\n"
+                      "Въведете номера на следващата: последният издаден и едно.")
+            : "Това ще бъде първата издадена фактура от програма " +
+                  QGuiApplication::applicationDisplayName() +
+                  ".\r\nВъведете начален номер на фактура (номер на следващата фактура): ";
+    QString Text = QString::number(AreLost ? PeekInvoiceNo() : 1).rightJustified(10, '0');
     do {
         if (!InputQueryDlg("Начален номер на фактура", Prompt, Text, mtInformation))
             return false;
@@ -48,23 +53,12 @@ bool AskFirstInvoiceNo(qint64& Number)
     return true;
 }
 
-// All numbers of the fund's series. What was reported before 2007 had another one.
-static const QString FundDocuments = R"(
-    (SELECT INVOICE_NO DOCUMENT_NO
-     FROM RZOK_INVOICE
-     WHERE IS_INVOICE = 'F' AND (INVOICE_DATE <= DATE '2007-01-01') IS NOT TRUE
-     UNION ALL
-     SELECT C.INVOICE_NO
-     FROM RZOK_INVOICE I
-     JOIN RZOK_COR_INVOICE C ON C.RZOK_INVOICE_ID = I.ID
-     WHERE I.IS_INVOICE = 'F' AND (I.INVOICE_DATE <= DATE '2007-01-01') IS NOT TRUE
-     UNION ALL
-     SELECT E_INV_NUMBER
-     FROM NHIF_REPORT_MN_DATA))";
-
 qint64 GetMaxRZOKInvoiceNo()
 {
-    return GetQueryValue("SELECT MAX(DOCUMENT_NO) FROM " + FundDocuments).toLongLong();
+    return GetQueryValue(R"(SELECT MAXVALUE(COALESCE(LAST_FUND_DOCUMENT_NO, 0),
+                                            COALESCE((SELECT MAX(DOCUMENT_NO) FROM FUND_DOCUMENT), 0))
+                            FROM COMPANY_DATA)")
+        .toLongLong();
 }
 
 qint64 DrawFundDocumentNo(qint64 Wanted, qint64 SameDocument)
@@ -72,7 +66,7 @@ qint64 DrawFundDocumentNo(qint64 Wanted, qint64 SameDocument)
     if (Wanted < 1 || Wanted > 9'999'999'999)
         throw EError("Номерът на документа към НЗОК трябва да е число от 1 до 9999999999.");
     if (Wanted != SameDocument &&
-        QueryHasRows("SELECT 1 FROM " + FundDocuments + " WHERE DOCUMENT_NO = :NUMBER", {{"NUMBER", Wanted}}))
+        QueryHasRows("SELECT 1 FROM FUND_DOCUMENT WHERE DOCUMENT_NO = :NUMBER", {{"NUMBER", Wanted}}))
         throw EError(QString("Вече има документ към НЗОК с номер %1. Следващият свободен номер е %2.")
                          .arg(Wanted)
                          .arg(GetMaxRZOKInvoiceNo() + 1));

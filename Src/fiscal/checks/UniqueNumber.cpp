@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
+#include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/documents/N18Document.h"
 #include "Src/fiscal/FiscalDeviceSettings.h"
 #include "Src/fiscal/records/DeviceRegister.h"
@@ -22,6 +23,12 @@ int IdentifyDevice()
 
 QString NewN18UNP(int DeviceID, int UserID)
 {
+    if (IsN18SaleCountLost(DeviceID)) {
+        const std::optional<int> LastNo = FPTryGetLastDocumentNo();
+        if (!LastNo)
+            throw EError("Фискалното устройство не казва номера на последния си документ. Опитайте отново.");
+        FindN18SaleCount(DeviceID, *LastNo);
+    }
     return Format("%s-%.4u-%.7u", {FDComSettings().FPSerialNumber, UserID, DrawN18SaleNo(DeviceID)});
 }
 

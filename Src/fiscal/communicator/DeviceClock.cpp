@@ -9,6 +9,7 @@ namespace {
 
 constexpr int ToleratedSeconds = 60;
 constexpr int UnaskedHours = 2;
+constexpr int UnaskedSeconds = UnaskedHours * 3600;
 
 const QString ReadingStep = "Прочитане на дата и час";
 const QString ClockNotSetText = "Часовникът на фиск. устройство не е установен!";
@@ -49,16 +50,22 @@ bool IsCloseEnough(const QDateTime& Device, const QDateTime& Now)
     return Device.isValid() && Device <= Now && Told(Now) - Told(Device) <= ToleratedSeconds;
 }
 
-bool IsNear(const QDateTime& Time, const QDateTime& Other)
+bool IsNear(const QDateTime& Time, const QDateTime& Other, int Seconds = UnaskedSeconds)
 {
-    return Time.isValid() && qAbs(Time.secsTo(Other)) <= UnaskedHours * 3600;
+    return Time.isValid() && qAbs(Time.secsTo(Other)) <= Seconds;
 }
 
 // With two against one, it is the computer that is wrong.
 void RefuseWrongComputer(const QDateTime& Device, const QDateTime& Now)
 {
+    constexpr int FewMinutes = 300;
+    if (IsNear(Device, Now, FewMinutes))
+        return;
     const QDateTime Server = GetQueryValue("SELECT CURRENT_TIMESTAMP FROM RDB$DATABASE").toDateTime();
-    if (IsNear(Now, Server) || !IsNear(Device, Server))
+    const auto IsAlone = [&](int Seconds) {
+        return !IsNear(Now, Server, Seconds) && IsNear(Device, Server, Seconds);
+    };
+    if (!IsAlone(FewMinutes) && !IsAlone(UnaskedSeconds))
         return;
     const QString Shown = "dd.MM.yyyy hh:mm";
     throw EError(QString("Часовникът на този компютър е грешен: показва %1, а на сървъра и на фискалното "
@@ -68,9 +75,9 @@ void RefuseWrongComputer(const QDateTime& Device, const QDateTime& Now)
 
 bool ConfirmFDDateTimeSync(const QDateTime& Device, const QDateTime& Now)
 {
+    RefuseWrongComputer(Device, Now);
     if (IsNear(Device, Now))
         return true;
-    RefuseWrongComputer(Device, Now);
     const QString Shown = "dd.MM.yyyy hh:mm:ss";
     return AskN18Warning(
                QString(

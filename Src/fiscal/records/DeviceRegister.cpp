@@ -45,12 +45,14 @@ int GetCurrentN18FiscalDeviceID()
     ChangeDatabase({lkFiscalDevices}, [] {
         if (FindCurrentN18FiscalDeviceID() >= 0) // another workstation was quicker
             return;
-        ExecSQL(R"(INSERT INTO N18_FISCAL_DEVICE (ID, SERIAL_NUMBER, FM_NUMBER, SALE_NO)
-                   VALUES (NEXT VALUE FOR N18_FISCAL_DEVICE_ID, :SERIAL, :MEMORY,
+        ExecSQL(R"(INSERT INTO N18_FISCAL_DEVICE (ID, SERIAL_NUMBER, FM_NUMBER, SALE_NO, IS_COUNT_LOST)
+                   SELECT NEXT VALUE FOR N18_FISCAL_DEVICE_ID, :SERIAL, :MEMORY,
                        COALESCE((SELECT FIRST 1 SALE_NO
                                  FROM N18_FISCAL_DEVICE
                                  WHERE SERIAL_NUMBER = :SERIAL
-                                 ORDER BY ID DESC), 1)))",
+                                 ORDER BY ID DESC), 1),
+                       ARE_NUMBERS_LOST
+                   FROM COMPANY_DATA)",
                 CurrentDevice());
     });
     return FindCurrentN18FiscalDeviceID();
@@ -70,33 +72,24 @@ int DrawN18SaleNo(int DeviceID)
     return SaleNo;
 }
 
-QList<TN18SaleCount> ReadN18SaleCounts()
+bool IsN18SaleCountLost(int DeviceID)
 {
-    QList<TN18SaleCount> Counts;
-    for (const auto Rows = OpenQuery("SELECT SERIAL_NUMBER, FM_NUMBER, SALE_NO FROM N18_FISCAL_DEVICE");
-         !Rows->IsEof(); Rows->Next())
-        Counts.append({Rows->Field("SERIAL_NUMBER").AsString(), Rows->Field("FM_NUMBER").AsString(),
-                       Rows->Field("SALE_NO").AsInteger()});
-    return Counts;
+    return QueryHasRows("SELECT 1 FROM N18_FISCAL_DEVICE WHERE ID = :ID AND IS_COUNT_LOST = 'T'",
+                        {{"ID", DeviceID}});
 }
 
-void RaiseN18SaleCounts(const QList<TN18SaleCount>& Counts)
+// Sales that were given up took numbers, too, and printed nothing.
+void FindN18SaleCount(int DeviceID, int LastDocumentNo)
 {
     ChangeDatabase({lkFiscalDevices}, [&] {
-        for (const auto& [Serial, Memory, NextNo] : Counts) {
-            const TParams Count{{"SERIAL", Serial}, {"NEXT_NO", NextNo}};
-            ExecSQL(R"(UPDATE N18_FISCAL_DEVICE
-                       SET SALE_NO = :NEXT_NO
-                       WHERE SERIAL_NUMBER = :SERIAL AND SALE_NO < :NEXT_NO)",
-                    Count);
-            ExecSQL(R"(INSERT INTO N18_FISCAL_DEVICE (ID, SERIAL_NUMBER, FM_NUMBER, SALE_NO)
-                       SELECT NEXT VALUE FOR N18_FISCAL_DEVICE_ID, :SERIAL, :MEMORY, :NEXT_NO
-                       FROM RDB$DATABASE
-                       WHERE NOT EXISTS (SELECT 1
-                                         FROM N18_FISCAL_DEVICE
-                                         WHERE SERIAL_NUMBER = :SERIAL AND FM_NUMBER = :MEMORY))",
-                    Count + TParams{{"MEMORY", Memory}});
-        }
+        ExecSQL(R"(UPDATE N18_FISCAL_DEVICE D
+                   SET IS_COUNT_LOST = 'F',
+                       SALE_NO = SALE_NO + 100 + 2 * MAXVALUE(0, CAST(:LAST_NO AS INTEGER) - MAXVALUE(
+                           COALESCE((SELECT MAX(FD_DOCUMENT_NO) FROM N18_SALE WHERE FISCAL_DEVICE_ID = D.ID), 0),
+                           COALESCE((SELECT MAX(FD_DOCUMENT_NO) FROM N18_SALE_COR WHERE FISCAL_DEVICE_ID = D.ID),
+                                    0)))
+                   WHERE ID = :ID AND IS_COUNT_LOST = 'T')",
+                {{"LAST_NO", LastDocumentNo}, {"ID", DeviceID}});
     });
 }
 

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <QList>
-#include <QString>
-
 // The register of fiscal devices: a row for each pair of serial number and fiscal memory, with the count of
 // its sales. "Current" is the device that last said who it is.
 
@@ -16,14 +13,10 @@ int GetCurrentN18FiscalDeviceID();
 // The next number of the device's count, from 1 to 9999999 and round again; drawn for good.
 int DrawN18SaleNo(int DeviceID);
 
-// A restored backup would give the numbers out again that were drawn since it was made. The counts are read
-// before, and raised to what they were as soon as the restored database is open.
-struct TN18SaleCount {
-    QString Serial, Memory;
-    int NextNo;
-};
-QList<TN18SaleCount> ReadN18SaleCounts();
-void RaiseN18SaleCounts(const QList<TN18SaleCount>& Counts);
+// After a restore the device may have sold more than the database knows. Then its own last document tells how
+// many sales these can have been at most, and the count goes on behind them.
+bool IsN18SaleCountLost(int DeviceID);
+void FindN18SaleCount(int DeviceID, int LastDocumentNo);
 
 // Puts the operators under which the logged-in user works on the device into FDComSettings: the user's own
 // where he has any, else those of the device.

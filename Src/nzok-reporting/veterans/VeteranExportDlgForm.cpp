@@ -94,7 +94,7 @@ void TVeteranExportDlgForm::ShowDocument(const TVeteranReportDocument& Document,
 bool TVeteranExportDlgForm::AskInvoiceDate(QDate& Date)
 {
     Date = N18Date();
-    return SelectDate("Изберете дата ...", "Дата на издаване :", Date);
+    return BeginInvoiceNumbering() && SelectDate("Изберете дата ...", "Дата на издаване :", Date);
 }
 
 void TVeteranExportDlgForm::acInvoiceExecute()

@@ -1,6 +1,7 @@
 #include "Src/sale/corrections/CorrectionLinesForm.h"
 
 #include "Library/DVObjectDataSet/ObjectView.h"
+#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
@@ -120,7 +121,8 @@ bool TCorrectionLinesForm::Finish(bool WithReceipt)
 {
     TFDStornoType Reason = stReturn;
     if ((WithReceipt && !CheckN18DeviceConnection()) || (FNote.IsModified() && StaysToScan()) ||
-        (WithReceipt && !SelectN18StornoType(StornoCase(FNote), Reason)))
+        (WithReceipt && !SelectN18StornoType(StornoCase(FNote), Reason)) ||
+        (FNote.IsNew() && FNote.BearsInvoiceNo() && !BeginInvoiceNumbering()))
         return false;
     if (FNote.IsModified())
         FNote.Save();

@@ -44,23 +44,24 @@ protected:
         BackupDatabase(Folder.filePath(Name));
         return Folder.filePath(Name);
     }
-    std::string RestoreFailure(const QString& File)
+    std::string RestoreFailure(const QString& File, bool MayReplaceWhole = true)
     {
         try {
-            RestoreDatabase(File);
+            RestoreDatabase({File, MayReplaceWhole});
             return {};
         } catch (const EError& Error) {
             return Error.Message().toStdString();
         }
     }
-    static QVariant ShelfName()
+    static QVariant Restored(const QString& Sql)
     {
         TDatabase Database;
         Database.Connect(AppOptions->GetDatabasePath(), AppOptions->DatabaseUser(),
                          AppOptions->DatabasePassword().Reveal());
         TTransaction Reading(Database);
-        return FirstValue(Reading, "SELECT NAME FROM SHELF WHERE ID = 1");
+        return FirstValue(Reading, Sql);
     }
+    static QVariant ShelfName() { return Restored("SELECT NAME FROM SHELF WHERE ID = 1"); }
 
     const QDir Home = QFileInfo(Pharmacy.Path()).dir(), Folder{Home.filePath("backup")};
 };
@@ -80,8 +81,6 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
     Put("text.gbk", QByteArray(5000, 'x'));
     Module.MainDatabase.Disconnect();
     EXPECT_THAT(RestoreFailure(Good), testing::HasSubstr("работят и други програми"));
-    EXPECT_THROW(PrepareRestore(), EError)
-        << "the database is in order, and nobody is connected who has the right";
     Pharmacy.Database().Disconnect();
     {
         QFile Kept(Pharmacy.Path()); // as an engine does that shares the file with none
@@ -107,6 +106,80 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
     }
     EXPECT_EQ(RestoreFailure(Good), "");
     EXPECT_EQ(ShelfName(), "Общ");
+}
+
+// At a workstation where nobody has logged in.
+TEST_F(Backups, OpenOnlyADamagedDatabaseToWhoeverSitsThere)
+{
+    const QString Good = Saved("good.gbk");
+    Module.MainDatabase.Disconnect();
+    const auto Refusal = [] {
+        try {
+            return PrepareRestore().BackupFile.toStdString();
+        } catch (const EError& Error) {
+            return Error.Message().toStdString();
+        }
+    };
+    Pharmacy.Database().Disconnect();
+    EXPECT_THAT(Refusal(), testing::HasSubstr("е в ред"));
+    EXPECT_THAT(RestoreFailure(Good, false), testing::HasSubstr("е в ред")) << "it was away for a moment";
+    AppOptions->SetDatabaseUser("NOBODY");
+    EXPECT_NE(Refusal(), "");
+    AppOptions->SetDatabaseUser("SYSDBA");
+    AppOptions->SetUseLocalIfServer(false);
+    AppOptions->SetDatabaseHostName("127.0.0.1/1"); // nothing listens there
+    EXPECT_THAT(Refusal(), testing::HasSubstr("Няма връзка"));
+    AppOptions->SetDatabaseHostName({});
+    AppOptions->SetUseLocalIfServer(true);
+
+    const QByteArray Whole = ReadFile(Pharmacy.Path());
+    for (const QByteArray& Damaged : {Whole.left(Whole.size() / 3), QByteArray(50000, 'x'), QByteArray()}) {
+        Put("../TAVORIN.GDB", Damaged);
+        Answers.Choose({Good});
+        Answers.Click("Yes"); // a backup first
+        Answers.Choose({Good + '2'});
+        Answers.Click("No"); // it failed, and that keeps nobody
+        EXPECT_EQ(Refusal(), Good.toStdString());
+    }
+    QFile::remove(Pharmacy.Path());
+    Answers.Choose({Good});
+    EXPECT_EQ(Refusal(), Good.toStdString()) << "there is nothing to back up";
+    EXPECT_EQ(RestoreFailure(Good, false), "");
+}
+
+TEST_F(Backups, GiveNoNumberOutAgainThatOthersKnow)
+{
+    const QString Good = Saved("good.gbk");
+    const QString NextLine = "SELECT GEN_ID(SALE_ITEM_ID, 1) FROM RDB$DATABASE",
+                  NextSale = "SELECT MAX(SALE_NO) FROM N18_FISCAL_DEVICE",
+                  NextInvoice = "SELECT NEXT_INVOICE_NO FROM COMPANY_DATA",
+                  LastForFund = "SELECT LAST_FUND_DOCUMENT_NO FROM COMPANY_DATA";
+    int Line = 0;
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE N18_FISCAL_DEVICE SET SALE_NO = 7000");
+        ExecSQL("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = 8000000000, ISSUE_INVOICES_FROM_PROGRAM = 'T'");
+        ExecSQL("INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, IS_INVOICE) VALUES (901, 9000, 'F')");
+        for (int Sold = 0; Sold < 10; ++Sold)
+            Line = NextID("SALE_ITEM_ID");
+    });
+    Module.MainDatabase.Disconnect();
+    Pharmacy.Database().Disconnect();
+    ASSERT_EQ(RestoreFailure(Good), "");
+    EXPECT_GT(Restored(NextLine).toInt(), Line);
+    EXPECT_EQ(Restored(NextSale), 7000);
+    EXPECT_EQ(Restored(NextInvoice).toLongLong(), 8000000000);
+    EXPECT_EQ(Restored(LastForFund), 9000);
+
+    // A server that is lost can't tell them, and neither can a new pharmacy in its place.
+    QFile::remove(Pharmacy.Path());
+    ASSERT_EQ(RestoreFailure(Good), "");
+    const QString AreLost = R"(SELECT ISSUE_INVOICES_FROM_PROGRAM || ARE_NUMBERS_LOST || MIN(IS_COUNT_LOST)
+                               FROM COMPANY_DATA, N18_FISCAL_DEVICE
+                               GROUP BY ISSUE_INVOICES_FROM_PROGRAM, ARE_NUMBERS_LOST)";
+    EXPECT_EQ(Restored(AreLost), "FTT");
+    ASSERT_EQ(RestoreFailure(Good), "");
+    EXPECT_EQ(Restored(AreLost), "FTT") << "until somebody has told them";
+    EXPECT_GT(Restored(NextLine).toInt(), Line);
 }
 
 TEST_F(Backups, ThatAreBrokenOffLeaveNothingRunning)

@@ -126,7 +126,9 @@ TEST_F(Administration, AfterAResetWithEveryOptionGoodsComeAndGoAtOnce)
         Find<TAction>(Options, "acConfirm")->Execute();
     });
     Answers.Click("OK");
+    Pharmacy.Database().Disconnect();
     ClearDatabase();
+    Pharmacy.Database().Connect(Pharmacy.Path());
     EXPECT_EQ(Answers.Seen().last().count("\n> "), 16);
     EXPECT_EQ(General.SpecCity() + General.PHARMACY_NAME(), "");
     EXPECT_EQ(RowsOf("CUSTOMER WHERE ID > 1") + RowsOf("SHELF WHERE ID > 1") +

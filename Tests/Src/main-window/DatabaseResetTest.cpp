@@ -8,27 +8,35 @@ using DatabaseReset = TMainWindowTest;
 TEST_F(DatabaseReset, NeverHappensWithoutABackupOrConsent)
 {
     StartAs("Мария Петрова", "maria");
-    TAction* Clear = Main->Actions().Find("acSDBClear");
+    const auto Clear = [this] {
+        Pharmacy.Database().Disconnect();
+        Main->Actions().Find("acSDBClear")->Execute();
+        Pharmacy.Database().Connect(Pharmacy.Path());
+    };
     const QString Sales = "SELECT COUNT(*) FROM SALE", Articles = "SELECT COUNT(*) FROM ARTICLE";
     const int Known = There(Articles).toInt();
     ASSERT_GT(There(Sales).toInt(), 0);
 
+    Answers.Click("OK");
+    Main->Actions().Find("acSDBClear")->Execute();
+    EXPECT_TRUE(Answers.Seen().last().contains("работят и други програми"));
+
     Answers.Click("Yes"); // all data?
     Answers.Click("No");  // after a backup?
-    Clear->Execute();
+    Clear();
 
     Answers.Click("Yes");
     Answers.Click("Yes");
     Answers.Choose({});
     Answers.Click("OK");
-    Clear->Execute();
+    Clear();
     EXPECT_TRUE(Answers.Seen().last().contains("поради отказано архивиране"));
 
     Answers.Click("Yes");
     Answers.Click("Yes");
     Answers.Choose({"/no/such/folder/x.gbk"});
     Answers.Do([](TForm& Question) { Question.close(); }); // as Esc does
-    Clear->Execute();
+    Clear();
     EXPECT_TRUE(Answers.Seen().last().contains("Желаете ли да откажете процеса?"));
     EXPECT_GT(There(Sales).toInt(), 0);
 
@@ -37,7 +45,7 @@ TEST_F(DatabaseReset, NeverHappensWithoutABackupOrConsent)
     Answers.Click("Yes");
     Answers.Choose({File});
     Answers.Click("No"); // more?
-    Clear->Execute();
+    Clear();
     EXPECT_GT(QFileInfo(File).size(), 0);
     for (const char* Empty : {"SALE", "SALE_ITEM", "DELIVERY", "DELIVERY_ITEM", "PRESCRIPTION", "INV_COR"})
         EXPECT_EQ(There(QString("SELECT COUNT(*) FROM %1").arg(Empty)), 0) << Empty;

@@ -5,6 +5,7 @@
 #include "Src/main-window/Backdrop.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/SettingsPages.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Windows.h"
@@ -94,9 +95,36 @@ TEST_F(MainWindowStart, WithoutAConnectionAsksNobodyToLogIn)
     EXPECT_TRUE(Main->isVisible());
     EXPECT_TRUE(Main->Actions().Find("acSOptions")->isEnabled());
 
-    AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path()); // as the user mends it there
+    Main.reset();
+    Module.reset();
+    AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
+    AppOptions->SetDatabaseUser("NOBODY"); // he may connect, and read nothing
+    Answers.Click("OK");
+    StartAs("Мария Петрова", "maria");
+    EXPECT_TRUE(Main->Actions().Find("acSOptions")->isEnabled());
+
+    AppOptions->SetDatabaseUser("SYSDBA"); // as the user mends it there
     Main->Actions().Find("acLogin")->Execute();
     EXPECT_EQ(Panel("panUser"), "Мария Петрова");
+}
+
+// A backup is made of the database that the settings name.
+TEST_F(MainWindowStart, GoesOnInAnotherDatabaseAsSoonAsTheSettingsNameIt)
+{
+    StartAs("Мария Петрова", "maria");
+    const TTestDatabase Other;
+    const auto Choose = [this](const QString& File) {
+        Answers.Do([=](TForm& Settings) {
+            Settings.findChild<TSettingsPages*>()->Enter("DatabaseFolder", QFileInfo(File).path());
+            Find<TAction>(Settings, "acConfirm")->Execute();
+        });
+        Main->ShowLocalSettings();
+    };
+    Main->Actions().Find("acNomArticleGroups")->Execute();
+    Choose(Other.Path());
+    EXPECT_EQ(Module->MainDatabase.Path(), Other.Path());
+    EXPECT_EQ(Main->Children().size(), 0);
+    EXPECT_EQ(GetCurrentUserID(), 11);
 }
 
 TEST_F(MainWindowStart, MissesTheBackupThatThePharmacyMustHave)

@@ -79,10 +79,10 @@ TEST_P(DeviceClock, IsLeftOrSetOrSetAfterTwoAnswers)
     EXPECT_TRUE(Check(0, {"OK", "OK"}));
     EXPECT_TRUE(Desk.Device->IsClockSet);
 
-    {
+    for (const int Seconds : {3600, 3 * 24 * 3600}) {
         Till.SetClock(N18Now());
         const QScopedValueRollback<std::function<QDateTime()>> Ahead(
-            ProgramClock, [] { return QDateTime::currentDateTime().addDays(3); });
+            ProgramClock, [=] { return QDateTime::currentDateTime().addSecs(Seconds); });
         Answers.Click("OK");
         EXPECT_FALSE(CheckN18DeviceBeforeSale());
         EXPECT_THAT(Answers.Last(), HasSubstr("Часовникът на този компютър е грешен"));

@@ -112,19 +112,29 @@ TEST_F(Settling, CashIsBookedOnceWhenItsAnswerIsLost)
     EXPECT_THAT(Answers.Last(), HasSubstr("Успешно"));
 }
 
-TEST_F(Settling, ARestoredBackupGivesNoNumberOutAgain)
+TEST_F(Settling, ACountThatARestoreHasLostGoesOnBehindWhatTheDeviceHasPrinted)
 {
     ASSERT_TRUE(CheckN18DeviceBeforeSale());
-    const int Device = GetCurrentN18FiscalDeviceID();
-    const int Last = DrawN18SaleNo(Device);
-    const QList<TN18SaleCount> Counts = ReadN18SaleCounts();
-    Change("UPDATE N18_FISCAL_DEVICE SET SALE_NO = 1");
-    RaiseN18SaleCounts(Counts);
-    EXPECT_EQ(DrawN18SaleNo(Device), Last + 1);
+    const auto NextNo = [] {
+        TN18Document Document;
+        EXPECT_TRUE(AssignN18DocumentUNP(Document, 7));
+        return Document.N18UNP().section('-', 2).toInt();
+    };
+    const int Known = NextNo();
+    Change("UPDATE N18_SALE SET FD_DOCUMENT_NO = 0");
+    constexpr int Since = 200;
+    for (int Receipt = 0; Receipt < Since; ++Receipt) {
+        Till.Open(TTill::Service, {});
+        Till.Close();
+    }
+    Change("UPDATE N18_FISCAL_DEVICE SET IS_COUNT_LOST = 'T'");
+    const int Next = NextNo();
+    EXPECT_GT(Next, Known + Since);
+    EXPECT_EQ(NextNo(), Next + 1);
 
+    Change("UPDATE COMPANY_DATA SET ARE_NUMBERS_LOST = 'T'");
     Change("DELETE FROM N18_FISCAL_DEVICE"); // it was registered since
-    RaiseN18SaleCounts(Counts);
-    EXPECT_EQ(DrawN18SaleNo(GetCurrentN18FiscalDeviceID()), Last + 1);
+    EXPECT_GT(NextNo(), Since);
 }
 
 TEST_F(Settling, AnUndecidedReceiptStopsTheWorkAndAnotherWorkstationMayDecide)

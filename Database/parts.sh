@@ -1,0 +1,49 @@
+# What create and upgrade share. Both name their own folder "here" before.
+
+# isql and gbak are to use the settings of our embedded engine, as the program does.
+use_embedded_engine() {
+    export FIREBIRD=${FIREBIRD:-$here/firebird}
+    [[ $FIREBIRD -ef $here/firebird ]] || return 0
+    local charsets
+    charsets=$(ls /usr/lib/*/firebird/3.0/intl/libfbintl.so)
+    if [[ $charsets -nt $FIREBIRD/intl/libfbintl.so ]]; then
+        mkdir -p "$FIREBIRD/intl"
+        cp -p "$charsets" "$FIREBIRD/intl/$$"
+        mv "$FIREBIRD/intl/$$" "$FIREBIRD/intl/libfbintl.so"
+    fi
+}
+
+is_on_server() { [[ $1 =~ ^[^/:]{2,}(/[0-9]+)?: ]]; }
+
+# The procedures and functions, each after those that it calls.
+procedures() (
+    cd "$here/procedures"
+    awk '{
+        sub(/--.*/, "")
+        while (match($0, /(SP|FN)_[A-Z0-9_]+/)) {
+            print substr($0, RSTART, RLENGTH) ".sql", FILENAME
+            $0 = substr($0, RSTART + RLENGTH)
+        }
+    }' *.sql | tsort | while read -r file; do
+        [[ ! -e $file ]] || echo "$PWD/$file"
+    done
+)
+
+# The layouts of the reports, each for those that its first line names. What a pharmacy has changed stays.
+layouts() {
+    local file names
+    for file in "$here"/reports/*.layout; do
+        names=$(sed -n "1{s/'/''/g; s/^report *//; s/\" *\"/','/g; s/\"/'/g; p}" "$file")
+        printf "UPDATE REPORT SET TEMPLATE = x'%s' WHERE IS_MODIFIED = 'F' AND REPORT_NAME IN (%s);\n" \
+               "$(od -An -v -tx1 "$file" | tr -d ' \n')" "$names"
+    done
+}
+
+release() { sed -n 's/^project(Tavorin VERSION \([0-9.]*\).*/\1/p' "$here/../CMakeLists.txt"; }
+
+# Notes in the database to which release it belongs.
+release_note() {
+    local major minor build
+    IFS=. read -r major minor build < <(release)
+    echo "UPDATE COMPANY_DATA SET VER_MAJOR = $major, VER_MINOR = $minor, VER_RELEASE = $build, VER_BUILD = 0;"
+}
