@@ -88,6 +88,11 @@ bool TMainFrame::CloseChildren()
     return true;
 }
 
+void TMainFrame::CloseChild(TForm* Form)
+{
+    Form->parentWidget()->close();
+}
+
 void TMainFrame::closeEvent(QCloseEvent* Event)
 {
     bool May = false;

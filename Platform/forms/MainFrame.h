@@ -25,6 +25,7 @@ public:
     // Asks the children one after the other to close; stops at the first that refuses. Raises, as the check
     // does alone, while a modal window stands in front: the work that has opened it goes on behind it.
     bool CloseChildren();
+    void CloseChild(TForm* Form); // asks it, too
     void CheckNothingInFront() const;
 
     // What shows while no child is open.

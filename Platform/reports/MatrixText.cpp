@@ -40,6 +40,7 @@ public:
 private:
     void PutLine(int Row, int Left, const QString& Text)
     {
+        Row = qMax(Row, 0); // a sheet without room lets parts stand above it
         while (FLines.size() <= Row)
             FLines += QString();
         QString& Line = FLines[Row];

@@ -81,6 +81,7 @@ void TReportLayout::ReadLine(TLayoutLine& Line)
 
 void TReportLayout::ReadPaper(TLayoutLine& Line)
 {
+    double Sides = Paper.margins().left(), Ends = Paper.margins().top();
     static const QMap<QString, QPageSize::PageSizeId> Sizes{
         {"A3", QPageSize::A3}, {"A4", QPageSize::A4}, {"A5", QPageSize::A5}, {"A6", QPageSize::A6}};
     if (const auto Size = Line.TakeSize()) {
@@ -96,12 +97,12 @@ void TReportLayout::ReadPaper(TLayoutLine& Line)
     else
         Line.Take("portrait");
     if (Line.Take("margins")) {
-        const double Sides = Line.NeedNumber("полето отляво и отдясно");
-        const double Ends = Line.AtEnd() ? Sides : Line.NeedNumber("полето отгоре и отдолу");
-        const QSizeF Sheet = Paper.fullRect(QPageLayout::Millimeter).size();
-        if (2 * Sides > Sheet.width() - 20 || 2 * Ends > Sheet.height() - 20)
-            Line.Fail("полетата не оставят място за печат.");
-        Paper.setMinimumMargins({0, 0, 0, 0});
-        Paper.setMargins({Sides, Ends, Sides, Ends});
+        Sides = Line.NeedNumber("полето отляво и отдясно");
+        Ends = Line.AtEnd() ? Sides : Line.NeedNumber("полето отгоре и отдолу");
     }
+    const QSizeF Sheet = Paper.fullRect(QPageLayout::Millimeter).size();
+    if (2 * Sides > Sheet.width() - 20 || 2 * Ends > Sheet.height() - 20)
+        Line.Fail("полетата не оставят място за печат.");
+    Paper.setMinimumMargins({0, 0, 0, 0});
+    Paper.setMargins({Sides, Ends, Sides, Ends});
 }

@@ -3,7 +3,9 @@
 #include <QStringList>
 
 #include <functional>
+#include <memory>
 
+class QTemporaryDir;
 class TForm;
 
 // What the owner and the administrator do, for whoever opens it.
@@ -24,8 +26,9 @@ void AutoBackupDatabase();
 // A backup that shall take the database's place; without a right to that, only of one that is damaged or
 // gone.
 struct TRestore {
-    QString BackupFile;
+    QString BackupFile = {};
     bool MayReplaceWhole = true;
+    std::shared_ptr<QTemporaryDir> Unpacked = {}; // where it lies, if it came in an archive
 };
 // Asks for a backup, and has the present database saved first. Without a file when the user gave up.
 TRestore PrepareRestore();

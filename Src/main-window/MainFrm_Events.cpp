@@ -6,6 +6,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/windows/FormMessage.h"
 #include "Src/main-window/MainFrm.h"
+#include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/Notices.h"
 #include "Src/main-window/StatusBar.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -70,11 +71,20 @@ void TMainForm::FollowSettings()
         return;
     }
     try {
-        if (TakeNewSettings())
-            ShowPharmacy();
+        if (!TakeNewSettings())
+            return;
+        ShowPharmacy();
+        for (TForm* Window : Children())
+            if (FActions->IsForbidden(Window->objectName()))
+                CloseChild(Window);
     } catch (const EError& Refusal) { // he has been dismissed
-        LogOut();
+        constexpr std::chrono::seconds Patience(30);
         ShowError(Refusal.Message());
+        if (!CloseChildren()) { // he finishes what is before him
+            QTimer::singleShot(Patience, this, &TMainForm::FollowSettings);
+            return;
+        }
+        LogOut();
         ChangeUser();
     }
 }

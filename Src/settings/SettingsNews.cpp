@@ -3,6 +3,7 @@
 #include "Platform/values/Errors.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/users/Users.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QApplication>
@@ -29,6 +30,6 @@ bool TakeNewSettings()
 
 void CheckRightToWork(int UserID)
 {
-    if (!UserHasRight(UserID, raWork))
+    if (!MayWork(UserID))
         throw EError("Този потребител няма право да ползва " + QApplication::applicationDisplayName() + ".");
 }

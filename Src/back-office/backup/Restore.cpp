@@ -9,6 +9,7 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/VersionCheck.h"
+#include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
@@ -17,6 +18,7 @@
 #include <QFileInfo>
 #include <QLocale>
 #include <QStorageInfo>
+#include <QTemporaryDir>
 
 #include <filesystem>
 
@@ -193,25 +195,41 @@ void ReplaceOnServer(const QString& BackupFile, const std::optional<TGivenNumber
     RemoveNew();
 }
 
+// The daily backups are packed.
+void ChooseBackup(TRestore& Restore)
+{
+    const QString Chosen = AskOpenFile("Изберете архивен файл...", AppOptions->BackupFolder(),
+                                       {"Архивни файлове(*.gbk *.zip)", "Всички файлове(*.*)"});
+    Restore.BackupFile = Chosen;
+    if (!Chosen.endsWith(".zip", Qt::CaseInsensitive))
+        return;
+    Restore.Unpacked = std::make_shared<QTemporaryDir>();
+    const QDir Folder(Restore.Unpacked->path());
+    const bool IsWhole = ExtractArchive(Chosen, Folder.path());
+    const QStringList Backups = Folder.entryList({"*.gbk"}, QDir::Files);
+    if (!IsWhole || Backups.size() != 1)
+        throw EError("Архивът е повреден или не съдържа база данни: " + QDir::toNativeSeparators(Chosen));
+    Restore.BackupFile = Folder.filePath(Backups.first());
+}
+
 } // namespace
 
 TRestore PrepareRestore()
 {
-    const bool MayReplaceWhole = HasUserWithRight();
+    TRestore Restore{.MayReplaceWhole = HasUserWithRight()};
     const EOld State = StateOfOld();
-    if (!MayReplaceWhole)
+    if (!Restore.MayReplaceWhole)
         RefuseWhole(State);
     const bool SkipBackup = IsExpertHoldingKeys() || State == EOld::Missing; // there is nothing to lose
-    const QString Chosen =
-        AskOpenFile("Изберете архивен файл...", AppOptions->BackupFolder(), BackupFileFilters);
+    ChooseBackup(Restore);
     const bool MayGoOn =
-        !Chosen.isEmpty() && ServerHasRoomFor(Chosen) &&
+        !Restore.BackupFile.isEmpty() && ServerHasRoomFor(Restore.BackupFile) &&
         (SkipBackup ||
          BackupOrConsent(
              "RestoreDB",
              "Ако продължите с възстановяването на БД ще загубите наличните данни в текущата база!",
              "Възстановяването на базата данни не може да бъде извършено поради отказано архивиране на данните!"));
-    return {MayGoOn ? Chosen : QString(), MayReplaceWhole};
+    return MayGoOn ? Restore : TRestore();
 }
 
 void RestoreDatabase(const TRestore& Restore)

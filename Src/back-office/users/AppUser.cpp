@@ -9,6 +9,7 @@
 #include "Src/core/users/Scramble.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/users/Users.h"
 #include "Src/settings/SettingsNews.h"
 
 namespace {
@@ -64,6 +65,8 @@ bool IsNamedInDocuments(int UserID)
 void ChangeUsers(const std::function<void()>& Work)
 {
     ChangeDatabase({lkSettings}, [&] {
+        if (const int Editor = GetCurrentUserID(); !MayWork(Editor) || !UserHasRight(Editor, raEditUsers))
+            throw EError("Вече нямате право да редактирате потребителите.");
         Work();
         PostDatabaseEvent(SettingsEvent);
         if (std::ranges::none_of(TLogin().Users(), AdministersForGood, &TKeyItem::Key))

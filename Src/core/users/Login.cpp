@@ -5,6 +5,7 @@
 #include "Src/core/CommandLine.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Scramble.h"
+#include "Src/core/users/Users.h"
 #include "Src/settings/AppOptions.h"
 
 #include <algorithm>
@@ -20,15 +21,7 @@ const TKeyItem* Find(const TKeyItems& Users, const QString& Name)
 
 } // namespace
 
-TLogin::TLogin()
-    : FUsers(FillKeyedListsFromQuery(
-          R"(
-    SELECT ID, NAME
-    FROM APP_USER
-    WHERE PWD IS NOT NULL AND (GROUP_ID IS NULL
-        OR GROUP_ID NOT IN (SELECT ID FROM APP_USER WHERE NAME = 'Бивши служители'))
-    ORDER BY ID)",
-          "ID", "NAME"))
+TLogin::TLogin() : FUsers(CurrentStaff())
 {
     if (const TKeyItem* Last = Find(FUsers, AppOptions->LastLoginName()))
         SetUserID(Last->Key);

@@ -8,48 +8,72 @@
 
 #include <QSet>
 
+#include <algorithm>
+#include <optional>
+
 namespace {
 
-QSet<int> Cache;
+struct TGrant {
+    bool IsGranted;
+    QVariant Start, End; // null: no end to that side
 
-QSet<int> ReadRights(int UserID, std::optional<int> Only)
+    bool Holds() const
+    {
+        if (!IsGranted || (Start.isNull() && End.isNull()))
+            return IsGranted;
+        const QDateTime Now = N18Now();
+        return (Start.isNull() || Start.toDateTime() < Now) && (End.isNull() || End.toDateTime() > Now);
+    }
+};
+using TGrants = QHash<int, QList<TGrant>>; // by their rights
+
+TGrants Cache;
+
+TGrants ReadGrants(int UserID, std::optional<int> Only = {})
 {
-    const QDateTime Now = N18Now();
-    QSet<int> Held, Lost;
+    TGrants Grants;
     ForEachRow(DM->MainTransaction,
                "SELECT OBJECT_ID, IS_GRANTED, PERIOD_START, PERIOD_END FROM LICENCE WHERE USER_ID" +
                    BuildUserIdClause(UserID) + (Only ? " AND OBJECT_ID = :ONLY" : ""),
                Only ? TParams{{"ONLY", *Only}} : TParams(), [&](const TStatement& Row) {
-                   const QVariant Start = Row.Value(2), End = Row.Value(3);
-                   const bool Grants = Row.Value(1) == "T" && (Start.isNull() || Start.toDateTime() < Now) &&
-                                       (End.isNull() || End.toDateTime() > Now);
-                   (Grants ? Held : Lost).insert(Row.Value(0).toInt());
+                   Grants[Row.Value(0).toInt()] += {Row.Value(1) == "T", Row.Value(2), Row.Value(3)};
                });
-    return Held - Lost;
+    return Grants;
+}
+
+bool Holds(const TGrants& Grants, int Right)
+{
+    const auto Found = Grants.constFind(Right);
+    return Found != Grants.cend() && std::ranges::all_of(*Found, &TGrant::Holds);
 }
 
 } // namespace
 
 QSet<int> RightsOf(int UserID)
 {
-    return ReadRights(UserID, {});
+    const TGrants Grants = ReadGrants(UserID);
+    QSet<int> Held;
+    for (auto Right = Grants.keyBegin(); Right != Grants.keyEnd(); ++Right)
+        if (Holds(Grants, *Right))
+            Held.insert(*Right);
+    return Held;
 }
 
 bool UserHasRight(int UserID, int Right)
 {
-    return ReadRights(UserID, Right).contains(Right);
+    return Holds(ReadGrants(UserID, Right), Right);
 }
 
 void LoadRightsCache(int UserID)
 {
     Cache.clear();
     if (UserID > 0)
-        Cache = RightsOf(UserID);
+        Cache = ReadGrants(UserID);
 }
 
 bool HasRight(int Right)
 {
-    return Cache.contains(Right);
+    return Holds(Cache, Right);
 }
 
 void InstallRights()

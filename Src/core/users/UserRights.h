@@ -12,8 +12,8 @@
 QSet<int> RightsOf(int UserID);
 bool UserHasRight(int UserID, int Right);
 
-// Menus and windows ask all the time, so a user's rights are kept in memory from login to login. HasRight
-// answers for the user of the last LoadRightsCache.
+// Menus and windows ask all the time, so a user's grants are kept in memory from login to login. HasRight
+// answers for the user of the last LoadRightsCache; a grant for a period begins and ends by the clock.
 void LoadRightsCache(int UserID);
 bool HasRight(int Right);
 

@@ -2,10 +2,30 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
+
+#include <algorithm>
 
 QString GetUserName(int UserID)
 {
     return GetQueryValue("SELECT NAME FROM APP_USER WHERE ID = :ID", {{"ID", UserID}}).toString();
+}
+
+TKeyItems CurrentStaff()
+{
+    return FillKeyedListsFromQuery(R"(
+        SELECT ID, NAME
+        FROM APP_USER
+        WHERE PWD IS NOT NULL AND (GROUP_ID IS NULL
+            OR GROUP_ID NOT IN (SELECT ID FROM APP_USER WHERE NAME = 'Бивши служители'))
+        ORDER BY ID)",
+                                   "ID", "NAME");
+}
+
+bool MayWork(int UserID)
+{
+    const TKeyItems Staff = CurrentStaff();
+    return std::ranges::find(Staff, UserID, &TKeyItem::Key) != Staff.end() && UserHasRight(UserID, raWork);
 }
 
 QString GetUserNameByUIN(const QString& UIN, int OtherwiseUserID)

@@ -80,6 +80,18 @@ QMenu* TMainActions::FindMenu(const QString& Caption) const
     return nullptr;
 }
 
+bool TMainActions::IsForbidden(const QString& Window) const
+{
+    bool IsKnown = false;
+    for (const auto& [Action, Item] : FActions)
+        if (!Window.isEmpty() && Item->Window == Window) {
+            if (IsAllowed(Item->Rights))
+                return false;
+            IsKnown = true;
+        }
+    return IsKnown;
+}
+
 void TMainActions::RefreshShown()
 {
     for (const auto& [Action, Item] : FActions) {

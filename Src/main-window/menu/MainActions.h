@@ -19,6 +19,9 @@ public:
     TAction* Find(const QString& Name) const; // a name that isn't there is an error
     QMenu* FindMenu(const QString& Caption) const;
 
+    // Has the user no longer the right to any line that opens this window?
+    bool IsForbidden(const QString& Window) const;
+
     // Puts in, takes out and renames the lines that depend on settings and programmes.
     void RefreshShown();
 

@@ -14,13 +14,16 @@ TMainItem::TMainItem(const char* Name, const char* Caption, std::vector<int> Rig
 
 TMainItem::TPart Opens(const char* WindowName, TForm* (*Window)())
 {
-    return Runs([=](TMainForm& Main) {
-        if (Main.ShowMDIChildByName(WindowName))
-            return;
-        TForm* Form = Window();
-        Form->setObjectName(WindowName);
-        Main.ShowMDIChild(Form);
-    });
+    return [=](TMainItem& Item) {
+        Item.Window = WindowName;
+        Item.Work = [=](TMainForm& Main) {
+            if (Main.ShowMDIChildByName(WindowName))
+                return;
+            TForm* Form = Window();
+            Form->setObjectName(WindowName);
+            Main.ShowMDIChild(Form);
+        };
+    };
 }
 
 TMainItem::TPart Runs(const TMainItem::TWork& Work)

@@ -34,6 +34,7 @@ struct TMainItem {
     TCondition Renamed; // asked at the same time: does it go by its other caption?
     QString OtherCaption;
     QString Keys;
+    QString Window;               // the one that it opens
     QString Report;               // the one that it runs; the line is off while that is not there
     std::vector<TMainItem> Items; // of a submenu
 };

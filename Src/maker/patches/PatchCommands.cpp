@@ -78,7 +78,7 @@ void LoadReports(const TXMLNode& Command, TPatchRun& Patch)
     QStringList Files;
     for (const QString& File : TextsOf(Command, "file", Patch.Variables))
         Files += LocalPath(File);
-    ImportReportFiles(Files);
+    ImportReportFilesOfPatch(Files);
 }
 
 void CheckCopy(const TXMLNode& Command)

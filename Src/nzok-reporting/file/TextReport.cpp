@@ -137,6 +137,7 @@ void Encrypt(const QString& Source, const QString& Target)
                      Source);
     if (*Code != 0)
         throw EError("Файлът не може да бъде шифрован:\r\n" + Source);
+    QFile::remove(Source); // it names patients
 }
 
 } // namespace

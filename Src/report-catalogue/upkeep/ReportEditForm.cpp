@@ -14,17 +14,11 @@
 #include "Src/reports/catalogue/ReportTransfer.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 
-#include <QCoreApplication>
 #include <QMenu>
 
 namespace {
 
 const QStringList ReportFiles{"Файлове със справки (*.RDX *.rdx)", "Всички (*)"};
-
-QString ReportsFolder()
-{
-    return QCoreApplication::applicationDirPath() + "/reports";
-}
 
 // Another workstation may have added it since the catalogue was read.
 int PositionOf(int ID)

@@ -54,6 +54,7 @@ public:
                    const std::optional<QByteArray>& Template, bool IsStatic, const QString& ReportName,
                    const QString& DataClass);
     void DeleteReport(int Position);
+    void DemandImport(const QString& DataClass, const QString& ReportName) const; // raises what forbids it
     void DesignReport(bool LoadTemplate, const QString& MenuCaption, const QString& ReportName,
                       const QString& DataClass);
 

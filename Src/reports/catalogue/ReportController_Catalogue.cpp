@@ -38,13 +38,25 @@ void TReportController::DesignReport(bool LoadTemplate, const QString& MenuCapti
     }
     Data->Report.DocumentName = MenuCaption;
     Data->OpenQueries();
+    const auto Read = [&ReportName] {
+        return GetQueryValue("SELECT ID, TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME",
+                             {{"NAME", ReportName}})
+            .toList();
+    };
+    QByteArray Seen = Read().value(1).toByteArray();
     TReportDesigner Designer(Data->Report, LoadTemplate ? StoredLayout(ReportName) : QString());
     Designer.OnSave = [&](const QString& Text) {
-        ChangeDatabase({}, [&] {
-            if (ExecSQL("UPDATE REPORT SET TEMPLATE = :TEMPLATE WHERE REPORT_NAME = :NAME",
-                        {{"TEMPLATE", Text.toUtf8()}, {"NAME", ReportName}}) == 0)
+        ChangeDatabase({lkSettings}, [&] {
+            const QVariantList Stored = Read();
+            if (Stored.isEmpty())
                 throw EError("Справката междувременно е изтрита и бланката няма къде да се запише.");
+            if (Stored[1].toByteArray() != Seen)
+                throw EError("Междувременно бланката е променена на друго работно място. Копирайте вашия "
+                             "текст, отворете я наново и го добавете.");
+            ExecSQL("UPDATE REPORT SET TEMPLATE = :TEMPLATE, IS_MODIFIED = 'T' WHERE ID = :ID",
+                    {{"TEMPLATE", Text.toUtf8()}, {"ID", Stored[0]}});
         });
+        Seen = Text.toUtf8();
     };
     Designer.ShowModal();
 }
@@ -56,9 +68,6 @@ void TReportController::EditReport(int Position, const QString& Text)
     if (IsExternalDataClass(Report.DataClass))
         return DesignOutside(Position, Text);
     DesignReport(true, Report.MenuItemName, Report.ReportName, Report.DataClass);
-    ChangeDatabase({}, [&] {
-        ExecSQL("UPDATE REPORT SET IS_MODIFIED = 'T' WHERE ID = :ID", {{"ID", Report.ID}});
-    });
 }
 
 void TReportController::DesignOutside(int Position, const QString& Text)
@@ -110,20 +119,32 @@ void TReportController::AddReport(const QVariant& ParentName, const QString& Men
         throw;
     }
     FReports.push_back(Report);
-    std::exception_ptr Failure; // also a cancelled parameter dialog
+    std::exception_ptr Failure;
+    bool IsGivenUp = false; // at the dialog of its parameters
     try {
         if (IsExternal)
             DesignOutside(ReportCount() - 1, {});
         else
             DesignReport(Template.has_value(), MenuCaption, ReportName, DataClass);
+    } catch (const EAbort&) {
+        Failure = std::current_exception();
+        IsGivenUp = true;
     } catch (...) {
         Failure = std::current_exception();
     }
-    if (const int Position = IndexOfReportID(Report.ID); Position >= 0 && !HasTemplate(Report.ID))
+    if (const int Position = IndexOfReportID(Report.ID);
+        Position >= 0 && (IsGivenUp || !HasTemplate(Report.ID)))
         Remove(Position);
     ReportsChanged();
     if (Failure)
         std::rethrow_exception(Failure);
+}
+
+void TReportController::DemandImport(const QString& DataClass, const QString& ReportName) const
+{
+    DemandDataClass(DataClass);
+    if (const int Replaced = IndexOfReportName(ReportName); Replaced >= 0)
+        Allowed(Replaced);
 }
 
 void TReportController::DeleteReport(int Position)

@@ -9,9 +9,14 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/ReportClasses.h"
+
+#include <QCoreApplication>
+#include <QDir>
 
 namespace {
 
@@ -86,8 +91,13 @@ bool CanPrint(const QByteArray& Template)
     }
 }
 
-void StoreReport(const TTransferredReport& Report, bool IsFromFile)
+enum class ESource { File, Stream, Patch };
+
+void StoreReport(const TTransferredReport& Report, ESource Source)
 {
+    const bool IsFromFile = Source != ESource::Stream;
+    if (ReportController && Source != ESource::Patch) // there is one as soon as somebody has logged in
+        ReportController->DemandImport(Report.DataClass, Report.ReportName);
     if (!IsReportDataClassRegistered(Report.DataClass) &&
         !(IsFromFile && TReportController::IsExternalDataClass(Report.DataClass)))
         throw EError(Format("Несъществуващ източник на данни \"%s\".", {Report.DataClass}));
@@ -111,7 +121,7 @@ void StoreReport(const TTransferredReport& Report, bool IsFromFile)
     ExecSQL(R"(
         UPDATE REPORT
         SET MENU_ITEM_NAME = :CAPTION, SORT_NO = :SORT_NO, PARENT_MENU_ITEM_NAME = :PARENT,
-            DATACLASS = :DATACLASS, IS_STATIC = :IS_STATIC, TEMPLATE = :TEMPLATE, IS_MODIFIED = 'F'
+            DATACLASS = :DATACLASS, IS_STATIC = :IS_STATIC, TEMPLATE = :TEMPLATE, IS_MODIFIED = :IS_OWN
         WHERE ID = :ID)",
             {{"CAPTION", Report.MenuItemName},
              {"SORT_NO", Report.SortNo},
@@ -119,15 +129,16 @@ void StoreReport(const TTransferredReport& Report, bool IsFromFile)
              {"DATACLASS", Report.DataClass},
              {"IS_STATIC", Report.IsStatic},
              {"TEMPLATE", Report.Template},
+             {"IS_OWN", Source != ESource::Patch}, // the next release leaves it alone
              {"ID", ID}});
 }
 
-void StoreReports(const std::vector<TTransferredReport>& Reports, bool AreFromFiles)
+void StoreReports(const std::vector<TTransferredReport>& Reports, ESource Source)
 {
     ChangeDatabase({}, [&] {
         for (const TTransferredReport& Report : Reports)
             try {
-                StoreReport(Report, AreFromFiles);
+                StoreReport(Report, Source);
             } catch (const EDatabaseError& Error) {
                 if (!Error.IsDoubleKey())
                     throw;
@@ -142,7 +153,37 @@ void StoreReports(const std::vector<TTransferredReport>& Reports, bool AreFromFi
     });
 }
 
+std::vector<TTransferredReport> ReadReportFiles(const QStringList& FileNames)
+{
+    std::vector<TTransferredReport> Reports;
+    for (const QString& FileName : FileNames)
+        Reports.push_back(ReadReportFile(FileName));
+    return Reports;
+}
+
+// By their IDs those that would lose what the pharmacy has changed.
+QMap<int, QString> ReplacedLayouts(const std::vector<TTransferredReport>& Reports)
+{
+    QMap<int, QString> Replaced;
+    for (const TTransferredReport& Report : Reports) {
+        const QVariantList Stored =
+            GetQueryValue("SELECT ID, TEMPLATE FROM REPORT WHERE IS_MODIFIED = 'T' AND REPORT_NAME = :NAME",
+                          {{"NAME", Report.ReportName}})
+                .toList();
+        if (!Stored.isEmpty() && Stored[1].toByteArray() != Report.Template)
+            Replaced[Stored[0].toInt()] = Report.ReportName;
+    }
+    return Replaced;
+}
+
 } // namespace
+
+QString ReportsFolder()
+{
+    const QString Folder = QCoreApplication::applicationDirPath() + "/reports";
+    QDir().mkpath(Folder);
+    return Folder;
+}
 
 void ExportReportToFile(int ID, const QString& FileName)
 {
@@ -159,15 +200,29 @@ void ExportReportByName(const QString& ReportName, TDVWriter& Writer)
 
 void ImportReportFiles(const QStringList& FileNames)
 {
-    std::vector<TTransferredReport> Reports;
-    for (const QString& FileName : FileNames)
-        Reports.push_back(ReadReportFile(FileName));
-    StoreReports(Reports, true);
+    const std::vector<TTransferredReport> Reports = ReadReportFiles(FileNames);
+    const QStringList Replaced = ReplacedLayouts(Reports).values();
+    if (!Replaced.isEmpty() &&
+        !ConfirmWithCare("Аптеката е променила бланките на:\r\n" + Replaced.join("\r\n") +
+                         "\r\n\r\nЖелаете ли да ги замените с тези от файловете?"))
+        throw EAbort();
+    StoreReports(Reports, ESource::File);
+}
+
+void ImportReportFilesOfPatch(const QStringList& FileNames)
+{
+    const std::vector<TTransferredReport> Reports = ReadReportFiles(FileNames);
+    const QMap<int, QString> Replaced = ReplacedLayouts(Reports);
+    for (auto Each = Replaced.begin(); Each != Replaced.end(); ++Each)
+        ExportReportToFile(Each.key(), QDir(ReportsFolder())
+                                           .filePath(SafeFileName(Each.value()) +
+                                                     N18Now().toString(" yyyy-MM-dd HHmmss") + ".RDX"));
+    StoreReports(Reports, ESource::Patch);
 }
 
 void ImportReportFromStream(TDVReader& Reader)
 {
-    StoreReports({ReadReport(Reader)}, false);
+    StoreReports({ReadReport(Reader)}, ESource::Stream);
 }
 
 QString ReadReportName(TDVReader& Reader)

@@ -12,7 +12,13 @@ void ExportReportToFile(int ID, const QString& FileName);
 void ExportReportByName(const QString& ReportName, TDVWriter& Writer);
 
 // A report of a name that is there already takes its place, and keeps its number and its right. All files are
-// taken, or none.
+// taken, or none. The user gets only what he may see, and is asked before he loses a layout that the pharmacy
+// has changed.
 void ImportReportFiles(const QStringList& FileNames);
-void ImportReportFromStream(TDVReader& Reader); // joins the caller's unit of work
-QString ReadReportName(TDVReader& Reader);      // reads the whole report, and takes nothing
+void ImportReportFromStream(TDVReader& Reader); // joins the caller's unit of work, and asks nothing
+
+// The same for the program's maker: layouts that the pharmacy has changed go into ReportsFolder first.
+void ImportReportFilesOfPatch(const QStringList& FileNames);
+QString ReportsFolder(); // made where it isn't there yet
+
+QString ReadReportName(TDVReader& Reader); // reads the whole report, and takes nothing

@@ -84,6 +84,7 @@ TEST(ReportLayout, NamesTheLineThatIsWrong)
         {3, "box\n  \"a\"\n \"b\"", "не започва"},
         {1, "paper A9", "A9"},
         {1, "paper A5 margins 90", "място"},
+        {1, "paper 80x20", "място"},
         {2, "form\n 10 \"Име\"", "отгоре"},
         {1, "picture \"{LOGO}\"", "40x15"},
         {1, "\"a\" when", "условие"},

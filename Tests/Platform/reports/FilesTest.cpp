@@ -67,6 +67,8 @@ TEST_F(ReportFiles, AMatrixPrinterGetsLinesOfSigns)
     EXPECT_TRUE(Printed[Title + 2].endsWith("1 000,50"));
     EXPECT_EQ(Printed[Title + 2].size(), Printed[Title].size()) << "numbers end below their title";
     EXPECT_EQ(MatrixText(*Pages).count("Стока "), 120);
+    EXPECT_NE(MatrixText(*Print("paper 80x41\ntitle \"Етикети\"\nlist Lines\n NAME \"Име\"\n", true)), "")
+        << "a sheet without room for its title";
     EXPECT_TRUE(Sheets.last().contains(QString("Стр. %1 от %1").arg(Sheets.size())));
 
     Lines.First();

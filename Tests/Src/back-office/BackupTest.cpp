@@ -142,9 +142,12 @@ TEST_F(Backups, OpenOnlyADamagedDatabaseToWhoeverSitsThere)
         EXPECT_EQ(Refusal(), Good.toStdString());
     }
     QFile::remove(Pharmacy.Path());
-    Answers.Choose({Good});
-    EXPECT_EQ(Refusal(), Good.toStdString()) << "there is nothing to back up";
-    EXPECT_EQ(RestoreFailure(Good, false), "");
+    const QString Packed = Folder.filePath("daily.zip");
+    ASSERT_TRUE(PackArchive(Good, Packed));
+    Answers.Choose({Packed});
+    const TRestore Daily = PrepareRestore(); // there is nothing to back up
+    RestoreDatabase(Daily);
+    EXPECT_EQ(ShelfName(), "Общ");
 }
 
 TEST_F(Backups, GiveNoNumberOutAgainThatOthersKnow)

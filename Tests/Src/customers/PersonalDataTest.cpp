@@ -56,10 +56,10 @@ TEST_F(PersonalData, OfAnErasedCustomerStandInNoTable)
             "INSERT INTO NHIS_LOG (ID, EVENT_XML) VALUES (:ID, '<p>6201309841</p>')",
             "INSERT INTO VOID_PATIENTS (EGN) VALUES ('6201309841')",
             "INSERT INTO SESPA_CUSTOMER (ID, POST_CODE) VALUES (5, '1000')",
-            "UPDATE INVOICE SET RECIPIENT_EGN = '6201309841', RECIPIENT_NAME = 'Георги Недялков' WHERE ID = 22",
+            "UPDATE INVOICE SET RECIPIENT_EGN = '6201309841', RECIPIENT_NAME = 'Георги Недялков', RECIPIENT_PASSPORT_NO = '641234567', BULSTAT = '' WHERE ID = 22",
         })
         Change(QString(Sql).replace(":ID", QString::number(SaleID)));
-    const QStringList Traces{"Георги Недялков", "6201309841", "бул. Речен 24", "0888 000 105"};
+    const QStringList Traces{"Георги Недялков", "6201309841", "641234567", "бул. Речен 24", "0888 000 105"};
     for (const QString& Trace : Traces)
         EXPECT_NE(ColumnsWith(Trace), "");
 

@@ -190,6 +190,27 @@ TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBeforeAndReadsTheReport
     EXPECT_EQ(There(Periods), "11,14") << "his work isn't forgotten because the next one may not work";
 }
 
+TEST_F(MainWindowStart, WhatIsTakenFromAUserClosesItsWindowsAndDismissalAll)
+{
+    StartAs("Мария Петрова", "maria");
+    const auto Hear = [this](const QString& Sql) {
+        Execute(Pharmacy.Transaction(), Sql);
+        Pharmacy.Transaction().Commit();
+        Main->HandleDatabaseEvent("SETTINGS");
+    };
+    Main->Actions().Find("acNomArticleGroups")->Execute();
+    Main->Actions().Find("acExpenses")->Execute();
+    ASSERT_EQ(Main->Children().size(), 2);
+    Hear("UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 2155");
+    EXPECT_EQ(Main->Children().size(), 1);
+
+    Answers.Click("OK");       // he has been dismissed
+    Answers.Click("acCancel"); // the next login
+    Hear("UPDATE APP_USER SET GROUP_ID = 5 WHERE ID = 11");
+    EXPECT_EQ(Main->Children().size(), 0);
+    EXPECT_EQ(GetCurrentUserID(), -1);
+}
+
 TEST_F(MainWindowStart, BeginsTheDayWithTheFirstUserWhoLogsIn)
 {
     int Begun = 0;

@@ -159,8 +159,33 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     Change("UPDATE REPORT SET TEMPLATE = 'x', IS_MODIFIED = 'T' WHERE REPORT_NAME = 'Лекари';");
     EXPECT_THROW(ImportReportFiles({File, Cut}), EError);
     EXPECT_EQ(Stored()[2].toByteArray(), "x");
+    Answers.Click("No"); // the pharmacy's own layout
+    EXPECT_THROW(ImportReportFiles({File}), EAbort);
+    EXPECT_EQ(Stored()[2].toByteArray(), "x");
+    Answers.Click("Yes");
     ImportReportFiles({File});
+    QVariantList Loaded = Before;
+    Loaded[4] = "T";
+    EXPECT_EQ(Stored(), Loaded);
+
+    Change("UPDATE REPORT SET TEMPLATE = 'x' WHERE REPORT_NAME = 'Лекари';");
+    const QStringList Saved = QDir(ReportsFolder()).entryList();
+    ImportReportFilesOfPatch({File});
     EXPECT_EQ(Stored(), Before);
+    QStringList Own = QDir(ReportsFolder()).entryList();
+    Own.removeIf([&](const QString& Name) { return Saved.contains(Name); });
+    ASSERT_EQ(Own.size(), 1);
+    EXPECT_TRUE(Own[0].startsWith("Лекари "));
+    QFile::remove(ReportsFolder() + '/' + Own[0]);
+
+    SetCurrentUser(14); // he may load files, but not see the profit
+    const QString Profit = Folder.filePath("profit.RDX");
+    ExportReportToFile(Controller.GetReportID("Рекапитулация"), Profit);
+    Change(
+        "UPDATE REPORT SET REPORT_NAME = 'Друга', MENU_ITEM_NAME = 'Друга' WHERE REPORT_NAME = 'Рекапитулация'");
+    Controller.LoadReports();
+    EXPECT_THROW(ImportReportFiles({Profit}), EError);
+    SetCurrentUser(11);
 
     const QString Count = "SELECT COUNT(*) || '/' || (SELECT COUNT(*) FROM OBJECT) FROM REPORT";
     const QVariant CountBefore = There(Count);

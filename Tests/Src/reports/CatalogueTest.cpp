@@ -63,17 +63,14 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
     EXPECT_TRUE(There("SELECT ID FROM OBJECT WHERE NAME = 'Таворин - Справка: Нова'").isNull());
 }
 
-TEST_F(Reports, ANewReportTakesItsRightEvenWhenNobodyDesignsIt)
+TEST_F(Reports, ACopyThatIsGivenUpIsNotThere)
 {
     Answers.Click("acCancel"); // the dialog of its parameters, before the designer
     EXPECT_THROW(Controller->AddReport("Справки за продажби", "Копие", QByteArray("\"Здравей\""), false,
                                        "Копие", "Стоки от група"),
                  EAbort);
-    SetCurrentUser(Stefan);
-    EXPECT_THROW(PreviewReport("Копие"), EError);
-    EXPECT_EQ(Answers.Seen().size(), 1) << "refused before anything is asked";
-    EXPECT_EQ(There("SELECT SORT_NO FROM REPORT WHERE REPORT_NAME = 'Копие'"),
-              There("SELECT COUNT(*) - 1 FROM REPORT WHERE PARENT_MENU_ITEM_NAME = 'Справки за продажби'"));
+    EXPECT_LT(Controller->IndexOfReportName("Копие"), 0);
+    EXPECT_TRUE(There("SELECT ID FROM REPORT WHERE REPORT_NAME = 'Копие'").isNull());
 }
 
 TEST_F(Reports, DeletingOneMovesTheOthersUp)
@@ -108,6 +105,26 @@ TEST_F(Reports, TheDesignerKeepsADamagedLayoutFromTheRow)
     EXPECT_EQ(There("SELECT TEMPLATE FROM REPORT WHERE ID = 1000").toByteArray().toStdString(),
               "list Goods\n NO_SUCH_FIELD \"Име\"\n");
     EXPECT_EQ(There("SELECT IS_MODIFIED FROM REPORT WHERE ID = 1000"), "T");
+}
+
+TEST_F(Reports, OnlyASavedLayoutIsThePharmacysOwnAndNoneIsWrittenOverAnothers)
+{
+    const int Position = Controller->IndexOfReportName("Стоки от група");
+    const QString Stored = "SELECT TEMPLATE FROM REPORT WHERE ID = 1000";
+    Answers.Click("acConfirm");
+    Answers.CloseWith(mrCancel); // just a look
+    Controller->EditReport(Position);
+    EXPECT_TRUE(There("SELECT IS_MODIFIED FROM REPORT WHERE ID = 1000").isNull());
+
+    Answers.Click("acConfirm");
+    Answers.Do([](TForm& Designer) {
+        Change("UPDATE REPORT SET TEMPLATE = '\"theirs\"' WHERE ID = 1000"); // somebody else saves his
+        Write(Find<QPlainTextEdit>(Designer, "edLayout"), "list Goods\n");
+        Find<TAction>(Designer, "acSave")->Execute();
+    });
+    Answers.Click("OK"); // refused
+    Controller->EditReport(Position);
+    EXPECT_EQ(There(Stored).toByteArray(), "\"theirs\"");
 }
 
 TEST_F(Reports, AnOutsideProgramServesItsOwnClasses)
