@@ -98,10 +98,3 @@ void WriteAll(QIODevice& Target, QByteArrayView Bytes)
     if (Target.write(Bytes.data(), Bytes.size()) != Bytes.size())
         throw EError("Данните не могат да бъдат записани: " + Target.errorString());
 }
-
-void HideFile([[maybe_unused]] const QString& FileName)
-{
-#ifdef Q_OS_WIN
-    SetFileAttributesW(FileName.toStdWString().c_str(), FILE_ATTRIBUTE_HIDDEN | FILE_ATTRIBUTE_ARCHIVE);
-#endif
-}

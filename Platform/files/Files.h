@@ -25,6 +25,3 @@ QString SafeFileName(QString Name);
 
 // To any stream; raises when it doesn't take every byte.
 void WriteAll(QIODevice& Target, QByteArrayView Bytes);
-
-// From the eyes of users, on systems that have such a mark.
-void HideFile(const QString& FileName);

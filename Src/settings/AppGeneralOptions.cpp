@@ -114,12 +114,11 @@ void TAppGeneralOptions::LoadCompanyData()
     }
 }
 
-QVariant TAppGeneralOptions::DefaultOf(const QString& Name) const
+// The other setting whose value holds while this one has none.
+const char* TAppGeneralOptions::SubstituteOf(const QString& Name) const
 {
-    for (const TSetting& Setting : Settings())
-        if (Setting.Substitute && Setting.Name == Name)
-            return property(Setting.Substitute);
-    return FDefaults[Name];
+    const auto Setting = std::ranges::find(Settings(), Name, &TSetting::Name);
+    return Setting == Settings().end() ? nullptr : Setting->Substitute;
 }
 
 void TAppGeneralOptions::LoadNamedSettings(const QStringList& Names)
@@ -128,9 +127,10 @@ void TAppGeneralOptions::LoadNamedSettings(const QStringList& Names)
     {
         const TTVN2EnvironmentVariables All;
         for (const QString& Name : Names) {
-            QVariant Value = DefaultOf(Name);
+            const char* const Substitute = SubstituteOf(Name);
+            QVariant Value = Substitute ? property(Substitute) : FDefaults[Name];
             try {
-                Value = ReadEnvVar(Name, Value);
+                Value = ReadEnvVar(Name, Value, !Substitute);
             } catch (const EConvertError&) {
                 Misfits += Name;
             }

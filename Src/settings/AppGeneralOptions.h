@@ -105,7 +105,7 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
            OneOf({{"цената на доставчика", 0}, {"доставната цена", 1}}))
     COLUMN(int, AD_PRICE_SOURCE, "Автоматична доставка, свободна продажба", PriceSources())
     COLUMN(int, AD_NZOK_PRICE_SOURCE, "Автоматична доставка, НЗОК", PriceSources())
-    COLUMN(int, PROFIT_METHOD, "Метод за изчисляване на печалбата", Between(0, 9))
+    HIDDEN_COLUMN(int, PROFIT_METHOD)
 
     PAGE("Отстъпки и промоции")
     GROUP("Стандартни отстъпки")
@@ -235,8 +235,8 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(bool, UseDeliveryPricingForNZOKDeliveries, false, "Предлагай надценка и при доставки по НЗОК")
     GROUP("Складове")
     SETTING(int, MaxStoreTransferDocItemsCount, 200, "Редове в документ за прехвърляне", Between(1, 100000))
-    SETTING(int, MaxStoreTransferInvCorAgeInMins, 1440, "Документ за прехвърляне се допълва до", "мин.",
-            Between(0, 525600))
+    SETTING(int, MaxStoreTransferInvCorAgeInMins, 1440,
+            "Документ за прехвърляне се допълва до (0 = без ограничение)", "мин.", Between(0, 525600))
     SETTING(int, AutoTransferCustomerID, -1, "Код на клиент за прехвърляне (празно = няма)",
             Between(-1, 999999999))
     SETTING(int, AutoTransferSupplierID, -1, "Код на доставчик за прехвърляне (празно = няма)",
@@ -714,7 +714,7 @@ private:
     void LoadCompanyData();
     void LoadNamedSettings(const QStringList& Names);
     QStringList NamedSettings() const;
-    QVariant DefaultOf(const QString& Name) const;
+    const char* SubstituteOf(const QString& Name) const;
     void SaveCompanyData(const QStringList& Columns);
 
     QVariantMap FDefaults;

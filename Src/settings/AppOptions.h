@@ -51,7 +51,7 @@ class TAppOptions : public TDVOptions, public TSettingTable {
     SETTING(bool, N18FDUseSingleComConnection, true, "Портът остава отворен между командите")
     SETTING(int, N18FDSleepCommandCount, 0, "Проверки на състоянието между командите", Between(0, 100))
     GROUP("Плащания")
-    SETTING(bool, N18FDUseCashRegNZOKPaymentTicket, false, "Сумата на НЗОК е отделно плащане в бележката")
+    SETTING(bool, N18FDUseCashRegNZOKPaymentTicket, true, "Сумата на НЗОК е отделно плащане в бележката")
     SETTING(int, N18FDCashRegisterNZOKPaymentType, 4, "Плащане от НЗОК", Between(0, 19))
     SETTING(int, N18FDVaucherTicketPaymentType, 1, "Плащане с ваучер", Between(0, 255))
     SETTING(int, N18OverrideEltradeCardPaymentNumber, 0,
@@ -195,7 +195,8 @@ class TAppOptions : public TDVOptions, public TSettingTable {
     SETTING(bool, EnableAutoDeliverySalePriceChanges, false,
             "Бутон за промяна на цените на наличните партиди")
     GROUP("Разходни документи")
-    SETTING(int, InvCorMaxDaysForEditing, 30, "Могат да се редактират до", "дни", Between(0, 3650))
+    SETTING(int, InvCorMaxDaysForEditing, 30, "Могат да се редактират до (0 = без ограничение)", "дни",
+            Between(0, 3650))
     SETTING(bool, UseSupplierUnitPriceInDischargeExports, false, "Експортът е с цената на доставчика")
     SETTING(bool, UseExtendedDischargePreview, false, "Разширен печат")
 

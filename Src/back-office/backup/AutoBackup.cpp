@@ -19,7 +19,6 @@ void AutoBackupDatabase()
     Folder.mkpath(".");
     RenewStatistics(DM->MainDatabase);
     WriteBackupWithProgress(FileName);
-    HideFile(FileName);
     AppOptions->SetLastAutoBackupDate(Today);
     DeleteOldBackups(Folder.path(), Pattern);
 }

@@ -58,10 +58,10 @@ void StoreDefault(const QString& Name, const QVariant& Text)
 
 } // namespace
 
-QVariant ReadEnvVar(const QString& Name, const QVariant& Default)
+QVariant ReadEnvVar(const QString& Name, const QVariant& Default, bool StoresDefault)
 {
     const auto Text = StoredText(Name);
-    if (!Text)
+    if (!Text && StoresDefault)
         StoreDefault(Name, EnvVarToText(Default));
     return !Text || Text->isNull() ? Default : TextToEnvVar(Name, Text->toString(), Default.metaType());
 }

@@ -18,8 +18,9 @@
 template <typename T>
 class TEnvVar;
 
-// For names that are made while the program runs. The value has the type of the default.
-QVariant ReadEnvVar(const QString& Name, const QVariant& Default);
+// For names that are made while the program runs. The value has the type of the default, which is stored
+// where there is none, unless it is another setting's and shall follow that.
+QVariant ReadEnvVar(const QString& Name, const QVariant& Default, bool StoresDefault = true);
 void WriteEnvVar(const QString& Name, const QVariant& Value);
 
 template <typename T>

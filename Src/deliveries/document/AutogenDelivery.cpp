@@ -16,7 +16,8 @@ constexpr int ForPrescription = 1; // GEN_TYPE_ID
 
 int FindAutogenSupplier()
 {
-    if (const int Chosen = GeneralOptions->NZOKPseudoSaleItemsSupplierID(); Chosen != -1)
+    if (const int Chosen = GeneralOptions->NZOKPseudoSaleItemsSupplierID();
+        RecordExistsByKey("SUPPLIER", "ID", Chosen))
         return Chosen;
     const QVariant Nameless = GetQueryValue("SELECT FIRST 1 ID FROM SUPPLIER WHERE STICKER = '00'");
     if (Nameless.isNull())

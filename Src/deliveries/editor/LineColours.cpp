@@ -16,14 +16,7 @@ const QColor WithoutGroup(254, 209, 133);
 
 void ColourName(TGridCell& Cell, const TDeliveryLine& Line)
 {
-    if (GeneralOptions->MarkSpecialArticles()) {
-        MarkArticleName(Cell);
-        const QString Sign = GeneralOptions->SpecialArticlesMarkSigns();
-        if (!Sign.isEmpty() && Line.ARTICLE_NAME.contains(Sign)) {
-            Cell.Font.setBold(true);
-            Cell.Colour = ToQColor(GeneralOptions->SpecialArticlesMarkColor());
-        }
-    }
+    MarkArticleName(Cell);
     const int Days = AppOptions->MarkDeliveryItemsWithShortExpiryDate();
     if (Days > 0 && Line.EXPIRY_DATE.isValid() && N18Date().daysTo(Line.EXPIRY_DATE) <= Days)
         Cell.Background = ExpiringSoon;

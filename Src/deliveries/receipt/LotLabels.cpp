@@ -1,9 +1,9 @@
 #include "Src/deliveries/receipt/LotLabels.h"
 
 #include "Src/core/Messages.h"
-#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/deliveries/document/DeliveryItem.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 
@@ -15,7 +15,7 @@ void TLotLabels::AddArticleLabels(const TDeliveryItem& Lot, int Count)
 
 void TLotLabels::AddLotLabels(const TDeliveryItem& Lot, int Count)
 {
-    Add(Lot, GetDeliveryItemBarcodeMark() + QString::number(Lot.ID), Count);
+    Add(Lot, MakeDeliveryItemBarcode(Lot.ID), Count);
 }
 
 void TLotLabels::Add(const TDeliveryItem& Lot, const QString& Barcode, int Count)

@@ -5,10 +5,12 @@
 
 namespace {
 
+// However it is corrected, the names of the goods have some room.
 int CorrectedWidth(int Width)
 {
-    return std::max(
-        Width - AppOptions->CashRegisterPaperWidthFix() + AppOptions->CashRegisterPaperWidthPosFix(), 0);
+    return std::max(Width - AppOptions->CashRegisterPaperWidthFix() +
+                        AppOptions->CashRegisterPaperWidthPosFix(),
+                    Width / 2);
 }
 
 } // namespace

@@ -122,5 +122,7 @@ QString ScriptPayment(int PaymentIndex, const QString& Amount)
 
 int DefaultCardPaymentNumber()
 {
-    return AppOptions->OverrideDatecsCardPayment() ? AppOptions->OverrideDatecsCardPaymentNum() : 3;
+    constexpr int Card = 3;
+    const int Own = AppOptions->OverrideDatecsCardPayment() ? AppOptions->OverrideDatecsCardPaymentNum() : 0;
+    return Own > 0 ? Own : Card; // 0 would be cash
 }

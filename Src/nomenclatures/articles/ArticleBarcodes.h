@@ -32,6 +32,7 @@ struct TLotBarcode {
     TDeliveryKind Kind;
     int ArticleID;
 };
+QString MakeDeliveryItemBarcode(int LotID); // raises where the pharmacy's sign for lots would name articles
 std::optional<TLotBarcode> ParseDeliveryItemBarcode(const QString& Text);
 
 void AddAdditionalBarcode(const QString& Barcode, int ArticleID);

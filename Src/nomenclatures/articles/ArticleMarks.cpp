@@ -4,11 +4,19 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/Colors.h"
 
+static std::optional<int> ColourOfArticle(const QString& Name)
+{
+    if (!GeneralOptions || !GeneralOptions->MarkSpecialArticles())
+        return {};
+    const QString Sign = GeneralOptions->SpecialArticlesMarkSigns();
+    return !Sign.isEmpty() && Name.contains(Sign) ? GeneralOptions->SpecialArticlesMarkColor()
+                                                  : GeneralOptions->ArticlesMarkSigns.FindMarkColor(Name);
+}
+
 void MarkArticleName(TGridCell& Cell)
 {
-    if (const auto Color =
-            GeneralOptions ? GeneralOptions->ArticlesMarkSigns.FindMarkColor(Cell.Text) : std::nullopt) {
-        Cell.Colour = ToQColor(*Color);
+    if (const std::optional<int> Colour = ColourOfArticle(Cell.Text)) {
+        Cell.Colour = ToQColor(*Colour);
         Cell.Font.setBold(true);
     }
 }

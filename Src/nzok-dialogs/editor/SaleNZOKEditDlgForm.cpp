@@ -47,6 +47,8 @@ void TSaleNZOKEditDlgForm::LoadSale(int ID)
     if (FSale.Items().isEmpty())
         throw EError("Продажбата е анулирана и в рецептата няма лекарства.");
     FPatientsDiscount = {FSale.Customer.ID(), FSale.Customer.DiscountNZOK()};
+    if (!FSale.IsChecked()) // at another workstation: until it is, the fund's report leaves it out
+        cbIsChecked->show();
     cbxPrescriptionType->SetKeyItems(BlankTypes(FSale.PrescriptionTypeID()));
     if (!UserHasRight(GetCurrentUserID(), raChangeStoredPrescriptions) || (N18Mode && IsN18AuditorLoggedIn))
         MakeReadOnly();

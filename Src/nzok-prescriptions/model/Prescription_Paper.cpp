@@ -1,6 +1,7 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 
 #include "Src/core/Messages.h"
+#include "Src/core/N18Mode.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
@@ -8,14 +9,19 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/settings/AppOptions.h"
 
+// A receipt states what is paid: the ordinance leaves no room for other prices.
+static bool HasDefaultPrices()
+{
+    return AppOptions->AllowPrescDefaulPrices() && !N18Mode;
+}
+
 static TReceiptLine ReceiptLineOf(const TPrescriptionItem& Item)
 {
     TReceiptLine Line = Item.ReceiptLine();
     Line.Quantity = Item.GivenQuantity();
     Line.FullyPaid = Item.Article.IS_FULLY_PAID();
-    const Currency DefaultPrice = AppOptions->AllowPrescDefaulPrices()
-                                      ? GetArticleDefaultSalePrice(Item.Article.ID(), FundDeliveryType)
-                                      : 0;
+    const Currency DefaultPrice =
+        HasDefaultPrices() ? GetArticleDefaultSalePrice(Item.Article.ID(), FundDeliveryType) : 0;
     if (DefaultPrice > 0) {
         Line.FundShare = ToCents(Item.UnitReimbursationPrice() * Line.Quantity / Line.AtomicFactor);
         Line.Gross = Line.Total = ToCents(DefaultPrice * Line.Quantity / Line.AtomicFactor) - Line.FundShare;
@@ -37,7 +43,7 @@ TReceiptSource TPrescription::ReceiptOf(TChosenLines Chosen) const
     for (const TPrescriptionItem* Item : Items())
         if (Chosen[Item->Index()])
             Sum += Source.Lines.emplaceBack(ReceiptLineOf(*Item)).Total;
-    if (AppOptions->AllowPrescDefaulPrices())
+    if (HasDefaultPrices())
         Source.Total = WithSaleDiscount(Sum);
     else if (Source.Lines.size() < Items().size())
         Source.Total = GetSelectedItemsPatientTotal(Chosen);

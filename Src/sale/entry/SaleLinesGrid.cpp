@@ -1,6 +1,7 @@
 #include "Src/sale/entry/SaleLinesGrid.h"
 
 #include "Src/counter/saving/SaleSaving.h"
+#include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -13,16 +14,6 @@
 
 namespace {
 
-std::optional<int> SpecialArticleColour(const QString& Name)
-{
-    const TAppGeneralOptions& Options = *GeneralOptions;
-    if (!Options.MarkSpecialArticles())
-        return {};
-    if (!Options.SpecialArticlesMarkSigns().isEmpty() && Name.contains(Options.SpecialArticlesMarkSigns()))
-        return Options.SpecialArticlesMarkColor();
-    return Options.ArticlesMarkSigns.FindMarkColor(Name);
-}
-
 void PaintLineCell(TGridCell& Cell)
 {
     if (AppOptions->IlluminateSaleItemInDridWhenMeasureFactorIsNot1() && Cell["MEASURE_FACTOR"].toInt() != 1)
@@ -34,12 +25,8 @@ void PaintLineCell(TGridCell& Cell)
         // The line that has just been scanned is the current one, whose colour hides any other.
         Cell.Picture = QApplication::style()->standardIcon(QStyle::SP_MessageBoxWarning);
     }
-    if (!Cell.Is("ARTICLE_NAME"))
-        return;
-    if (const std::optional<int> Colour = SpecialArticleColour(Cell.Text)) {
-        Cell.Font.setBold(true);
-        Cell.Colour = ToQColor(*Colour);
-    }
+    if (Cell.Is("ARTICLE_NAME"))
+        MarkArticleName(Cell);
 }
 
 } // namespace
