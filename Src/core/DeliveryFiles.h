@@ -34,7 +34,7 @@ extern TDeliveryFilesWatch* DeliveryFilesWatch;
 bool IsDeliveryCheckRunning();
 
 // Asks the distributor, on a thread of its own, and always says when it has finished: with what it found, or
-// with nothing. The subsystem of automatic deliveries fills it in.
+// with nothing. The subsystem of orders fills it in.
 extern std::function<void(const QString& PharmacyCode,
                           std::function<void(const QStringList& Files)> Finished)>
     CheckDeliveryFiles;

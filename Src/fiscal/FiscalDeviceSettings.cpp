@@ -1,5 +1,7 @@
 #include "Src/fiscal/FiscalDeviceSettings.h"
 
+#include "Platform/values/Errors.h"
+
 #include <QCoreApplication>
 
 namespace {
@@ -11,16 +13,17 @@ struct TDeviceModel {
     const char* Password;
     int StornoOperator;
     const char* StornoPassword;
+    int LineWidth; // characters on its narrowest paper
 };
 
 // By N18FDDeviceType, from 1. The passwords are those that the makers publish for a new device.
 constexpr TDeviceModel Models[] = {
-    {"Eltrade - касов апарат / фискален принтер", dtEltrade, false, "", 1, ""},
-    {"Datecs - фискален принтер", dtDatecs, false, "7316", 1, "7316"},
-    {"Datecs - касов апарат", dtDatecs, true, "1", 1, "1"},
-    {"Daisy - касов апарат / фискален принтер", dtDaisy, false, "1", 20, "4172"},
-    {"Tremol / Zeka - касов апарат / фискален принтер", dtTremol, false, "7316", 1, "7316"},
-    {"Datecs X", dtDatecsX, false, "1", 1, "1"},
+    {"Eltrade - касов апарат / фискален принтер", dtEltrade, false, "", 1, "", 30},
+    {"Datecs - фискален принтер", dtDatecs, false, "7316", 1, "7316", 30},
+    {"Datecs - касов апарат", dtDatecs, true, "1", 1, "1", 30},
+    {"Daisy - касов апарат / фискален принтер", dtDaisy, false, "1", 20, "4172", 28},
+    {"Tremol / Zeka - касов апарат / фискален принтер", dtTremol, false, "7316", 1, "7316", 30},
+    {"Datecs X", dtDatecsX, false, "1", 1, "1", 30},
 };
 
 const TDeviceModel* ModelOf(int N18FDDeviceType)
@@ -72,6 +75,14 @@ TFiscalDeviceType N18DeviceTypeToFamily(int N18FDDeviceType, bool& IsKeyPadFisca
     const TDeviceModel* Model = ModelOf(N18FDDeviceType);
     IsKeyPadFiscalDevice = Model && Model->HasKeyPad;
     return Model ? Model->Family : dtDatecs;
+}
+
+int N18DeviceLineWidth(int N18FDDeviceType)
+{
+    const TDeviceModel* Model = ModelOf(N18FDDeviceType);
+    if (!Model)
+        throw EError("Типът фискално устройство не се поддържа!");
+    return Model->LineWidth;
 }
 
 void SetDefaultFDOperators()

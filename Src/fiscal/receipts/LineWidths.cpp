@@ -1,6 +1,6 @@
 #include "Src/fiscal/receipts/LineWidths.h"
 
-#include "Platform/values/Errors.h"
+#include "Src/fiscal/FiscalDeviceSettings.h"
 #include "Src/settings/AppOptions.h"
 
 namespace {
@@ -24,8 +24,5 @@ int GetCashRegisterLineWidth(int CashRegisterType, int PaperIndex)
 
 int GetN18FiscalDeviceLineWidth(int DeviceType, int PaperIndex)
 {
-    static const QList<int> Narrowest{0, 30, 30, 30, 28, 30, 30};
-    if (DeviceType < 0 || DeviceType >= Narrowest.size())
-        throw EError("Типът фискално устройство не се поддържа!");
-    return CorrectedWidth(DeviceType == 0 ? 0 : Narrowest[DeviceType] + PaperIndex);
+    return DeviceType == 0 ? 0 : CorrectedWidth(N18DeviceLineWidth(DeviceType) + PaperIndex);
 }

@@ -25,7 +25,8 @@ class TEntryRow;
 class TInvoicePanel;
 class TPharmacistField;
 
-// What sets one editor of a TSale apart from the others. The editor they share never asks which one it is.
+// What sets one editor of a TSale apart from the others. The editor they share goes by these rules; only add-ons
+// ask for the kind.
 struct TSaleEditorRules {
     ESaleKind Kind;
     QString Caption;
