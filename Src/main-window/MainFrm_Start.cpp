@@ -67,7 +67,7 @@ void EnsureCompanyBarcode()
     constexpr int Barcodes = 65535;
     if (!QueryHasRows("SELECT 1 FROM COMPANY_DATA WHERE COMPANY_BARCODE IS NULL"))
         return;
-    ChangeDatabase({}, [] {
+    ChangeDatabase({lkSettings}, [] {
         ExecSQL("UPDATE COMPANY_DATA SET COMPANY_BARCODE = :BARCODE WHERE COMPANY_BARCODE IS NULL",
                 {{"BARCODE", QRandomGenerator::global()->bounded(Barcodes)}});
     });

@@ -47,7 +47,11 @@ Function .onInit
         MessageBox MB_ICONSTOP "Таворин работи на Windows 10 или по-нов." /SD IDOK
         Abort
     ${EndIf}
+    SetRegView 64
     ${If} $INSTDIR == "" ; else /D has named it
+        ReadRegStr $INSTDIR HKLM "${REMOVAL}" "InstallLocation" ; an update goes where the program is
+    ${EndIf}
+    ${If} $INSTDIR == ""
         StrCpy $0 "$WINDIR" 2
         StrCpy $INSTDIR "$0\Tavorin"
     ${EndIf}

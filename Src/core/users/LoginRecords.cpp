@@ -7,9 +7,10 @@
 
 static QDateTime PeriodStart;
 
+// Workstations without a cash register share a row, and the first ones start in the same minute each morning.
 void RecordLoginStats()
 {
-    ChangeDatabase({}, [] {
+    ChangeDatabase({lkSettings}, [] {
         ExecSQL(R"(
             UPDATE OR INSERT INTO LOGIN_STATS (RN, LOGIN_TIME, LOGOUT_TIME)
             VALUES (:RN, CURRENT_TIMESTAMP, NULL)
@@ -21,7 +22,7 @@ void RecordLoginStats()
 
 void RecordLogoutStats()
 {
-    ChangeDatabase({}, [] {
+    ChangeDatabase({lkSettings}, [] {
         ExecSQL("UPDATE LOGIN_STATS SET LOGOUT_TIME = CURRENT_TIMESTAMP WHERE RN = :RN",
                 {{"RN", AppOptions->CashRegisterSN1()}});
         WriteLoginInfo(GetCurrentUserID());

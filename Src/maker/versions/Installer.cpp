@@ -1,7 +1,6 @@
 #include "Src/maker/versions/Installer.h"
 
 #include "Library/messages/WaitForm.h"
-#include "Platform/system/Process.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/maker/Maker.h"
@@ -9,6 +8,7 @@
 #include "Src/settings/AppOptions.h"
 
 #include <QDir>
+#include <QProcess>
 #include <QUrl>
 
 namespace {
@@ -26,10 +26,11 @@ void FetchInstaller(const TTVN2ReleaseVersionInfo& Release, const QString& FileN
     DownloadVouchedFile(Release.InstallerAddress, Digest, FileName, &Wait);
 }
 
+// Detached, it may also ask for the rights of an administrator, which the program hasn't.
 bool StartInstaller(const QString& FileName)
 {
     QFile::setPermissions(FileName, QFile::permissions(FileName) | QFile::ExeOwner);
-    return TProcess().Start(FileName, {}, TWindowShow::Normal, QFileInfo(FileName).path());
+    return QProcess::startDetached(FileName, {}, QFileInfo(FileName).path());
 }
 
 } // namespace
