@@ -65,7 +65,8 @@ SELECT M.*, CASE WHEN SOURCE = 1 THEN IIF(EXISTS (SELECT 1 FROM STORE_TRANSFER W
                  WHEN DOC_TYPE_ID IN (4, 8) THEN 9
                  WHEN DOC_TYPE_ID = 5 THEN 10
                  WHEN DOC_TYPE_ID IN (10, 11) THEN 12
-                 ELSE IIF(DOC_TYPE_ID = 9, 13, 4) + IIF(QUANTITY > 0, 0, 1) END HEADING
+                 WHEN DOC_TYPE_ID IN (1, 6) THEN IIF(QUANTITY > 0, 4, 5)
+                 WHEN DOC_TYPE_ID = 9 THEN IIF(QUANTITY > 0, 13, 14) END HEADING
 FROM STOCK_MOVE M;
 
 -- What may be sold of each article: its lots that are neither held back nor blocked. Lookups read this; whoever takes goods

@@ -43,6 +43,23 @@ TEST_F(StockLedger, ALotGivesNoMoreThanItHolds)
     });
 }
 
+// A kind of document that no heading knows would be missing from every turnover, and from what the agency is
+// told.
+TEST_F(StockLedger, EveryKindOfDocumentHasItsHeading)
+{
+    Change(R"(INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, DOCUMENT_DATE)
+              SELECT -ID, ID, 90000 + ID, CURRENT_TIMESTAMP FROM N_INV_COR_TYPE)");
+    Change(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY)
+              SELECT -ID, -ID, :LOT, 0 FROM N_INV_COR_TYPE)",
+           {{"LOT", LotID}});
+    EXPECT_EQ(
+        GetQueryValue("SELECT LIST(DOC_TYPE_ID) FROM TURNOVER_MOVE WHERE DOC_ID < 0 AND HEADING IS NULL")
+            .toString(),
+        QString());
+    EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM TURNOVER_MOVE WHERE DOC_ID < 0"),
+              GetQueryValue("SELECT COUNT(*) FROM N_INV_COR_TYPE"));
+}
+
 TEST_F(StockLedger, TotalsFollowWhatMayBeSold)
 {
     const struct {
