@@ -118,7 +118,7 @@ void DeleteAdditionalBarcode(const QString& Barcode, int ArticleID)
 QString MakeDeliveryItemBarcode(int LotID)
 {
     const QString Mark = GetDeliveryItemBarcodeMark();
-    if (Mark.isEmpty() || std::ranges::any_of(Mark, &QChar::isLetterOrNumber))
+    if (Mark.isEmpty() || std::ranges::any_of(Mark, [](QChar Sign) { return Sign.isLetterOrNumber(); }))
         throw EError(
             "Първият знак в баркода на партида не може да липсва, нито да е буква или цифра: касата би "
             "намерила друга стока. Променете го в общите настройки.");

@@ -123,6 +123,8 @@ TEST_F(ArticlesInUse, AMarkedNameIsColoured)
     TArticleMarkSigns& Mark = General.ArticlesMarkSigns.Add();
     Mark.SetMarkSigns(Grid.Cell(0, 1).Text);
     Mark.SetMarkColor(255);
+    EXPECT_FALSE(Grid.Cell(0, 1).Colour.isValid()) << "the pharmacy doesn't want it";
+    General.SetMarkSpecialArticles(true);
     EXPECT_EQ(Grid.Cell(0, 1).Colour, QColor(Qt::red));
     EXPECT_FALSE(Grid.Cell(1, 1).Colour.isValid());
 }

@@ -110,13 +110,15 @@ TEST_F(SettingsWindows, TestTheConnectionThatIsEntered)
         Find<TDVCheck>(Form, "UseLocalIfServer")->SetValue(true);
         Answers.Click("OK");
         Find<QAction>(Form, "acTestConnection")->trigger();
+        EXPECT_EQ(Answers.Seen().last(), "Връзката е успешна.\nАптека: Аптека Тавория");
         Enter(Form, "DatabaseFolder", "/none");
+        Answers.Click("OK");
         Find<QAction>(Form, "acTestConnection")->trigger();
         Form.CloseWith(mrCancel);
     });
     Options->Execute();
-    EXPECT_EQ(Answers.Seen().last(), "Връзката е успешна.\nАптека: Аптека Тавория");
-    EXPECT_EQ(Folder.Told.size(), 1);
+    EXPECT_TRUE(Answers.Seen().last().contains("/none"));
+    EXPECT_TRUE(Folder.Told.empty()) << "the connection with which the program works is well";
     EXPECT_EQ(Options->DatabaseFolder(), "");
 }
 

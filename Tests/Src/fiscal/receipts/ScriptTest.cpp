@@ -91,10 +91,13 @@ TEST_F(Script, PaysAsTheSettingsAndTheMappingSay)
     AppOptions->SetOverrideDatecsCardPayment(true);
     AppOptions->SetOverrideDatecsCardPaymentNum(1);
     EXPECT_EQ(Paid(3), "1; 16.20");
+    AppOptions->SetOverrideDatecsCardPaymentNum(0); // which is cash to the device
+    EXPECT_EQ(Paid(3), "3; 16.20");
 }
 
 TEST_F(Script, RegistersTheFundsShareAndItsBonus)
 {
+    AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(false);
     EXPECT_EQ(Of(Prescription(), 'S'), "СУМА:;10.00;1.000;1;1;2;0;0;");
     EXPECT_EQ(Of(Prescription(ptCard), 'T'), "3; 4.00|") << "the share must be paid too";
 
