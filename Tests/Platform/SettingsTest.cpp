@@ -122,6 +122,13 @@ TEST_F(Settings, WorkThatFailsStoresNothing)
     EXPECT_THROW(TIniFile("/proc/none/a.ini").WriteInteger("A", "X", 1), EError);
 }
 
+TEST_F(Settings, WhatIsOnlyRememberedStopsNoWorkAndIsToldOnce)
+{
+    for (int Window = 0; Window < 3; ++Window)
+        Remember([] { TIniFile("/proc/none/a.ini").WriteInteger("A", "Width", 1); });
+    EXPECT_EQ(Folder.Told.size(), 1);
+}
+
 TEST_F(Settings, SecretIsReadableOnThisComputerOnly)
 {
     const TSecret Secret("парола");

@@ -184,6 +184,8 @@ TEST_F(LoyaltyAtTheCounter, PointsBecomeADiscountOnceThoughTheAnswerIsLost)
         EXPECT_THAT(Told([&] { RunAction(Editor, "acPointsToDiscountConversion"); }, mrYes),
                     Says("вече са взети 120 точки"));
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.9));
+        RunAction(Editor, "acPointsToDiscountConversion");
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.9)) << "once is enough";
         EXPECT_FALSE(Editor.IsEditable());
         Return(Editor);
         Press(Qt::Key_F3);

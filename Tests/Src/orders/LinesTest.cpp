@@ -140,6 +140,45 @@ TEST_F(OrderLines, WhoOrdersTwiceADayGetsEachSaleOnce)
     EXPECT_EQ(Morning + Evening, Demanded(1, {Start, Start}, ID));
 }
 
+TEST_F(OrderLines, AreProposedForTheChosenGroupsAndProducers)
+{
+    const auto Proposed = [](const QList<int>& Groups, const QList<int>& Producers) {
+        TOrderParams Params;
+        Params.Demand = edSales;
+        Params.Period = Days(60);
+        Params.Groups = Groups;
+        Params.Producers = Producers;
+        TOrderLines Lines;
+        Propose(Params, Lines);
+        QSet<int> IDs;
+        for (const TOrderLine& Line : Lines)
+            IDs += Line.Article.ID;
+        return IDs;
+    };
+    const QSet<int> All = Proposed({}, {});
+    const QVariantList First =
+        GetQueryValue("SELECT GROUP_ID, PRODUCER_ID FROM ARTICLE WHERE ID = :ID", {{"ID", *All.begin()}})
+            .toList();
+    const int Group = First[0].toInt(), Producer = First[1].toInt();
+    QSet<int> OfGroup, OfProducer;
+    for (const int ID : All) {
+        const QVariantList Of =
+            GetQueryValue("SELECT GROUP_ID, PRODUCER_ID FROM ARTICLE WHERE ID = :ID", {{"ID", ID}}).toList();
+        if (Of[0] == Group)
+            OfGroup += ID;
+        if (Of[1] == Producer)
+            OfProducer += ID;
+    }
+    EXPECT_LT(OfGroup.size(), All.size());
+    QList<int> Many{Group}; // a pharmacy may tick hundreds of them
+    for (int ID = 10000; Many.size() < 300; ++ID)
+        Many += ID;
+    EXPECT_EQ(Proposed({Group}, {}), OfGroup);
+    EXPECT_EQ(Proposed(Many, {}), OfGroup);
+    EXPECT_EQ(Proposed({}, {Producer}), OfProducer);
+    EXPECT_EQ(Proposed({Group}, {Producer}), OfGroup & OfProducer);
+}
+
 TEST_F(OrderLines, WhatIsProposedHasTheFiguresOfWhatIsAddedByHand)
 {
     LogDenial(1, dkFreeSale, N18Now());

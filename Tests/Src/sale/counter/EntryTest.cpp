@@ -43,6 +43,24 @@ TEST_F(SaleEntry, WhatIsScannedIntoAMessageWaitsUntilItIsRead)
     });
 }
 
+TEST_F(SaleEntry, TheSecondOfTwoClicksOnTheCrossClosesNothing)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        const qsizetype Before = Answers.Seen().size();
+        QTimer::singleShot(0, &Editor, [&] { // the question comes, but blocks nothing yet
+            QCloseEvent Second;
+            QSpontaneKeyEvent::setSpontaneous(&Second);
+            qApp->notify(&Editor, &Second);
+            EXPECT_FALSE(Second.isAccepted());
+        });
+        Answers.CloseWith(mrCancel);
+        Editor.close();
+        EXPECT_EQ(Answers.Seen().size(), Before + 1);
+        EXPECT_TRUE(Editor.isVisible());
+    });
+}
+
 TEST_F(SaleEntry, AScanThatMeetsABrokenConnectionIsOnTheBillAllTheSame)
 {
     InstallFailureHandler(false);
