@@ -1,6 +1,7 @@
 #include "Library/freeform/FreeFormObject.h"
 
 #include "Library/freeform/FreeFormDialog.h"
+#include "Platform/forms/Guard.h"
 
 #include <QMetaProperty>
 
@@ -16,6 +17,14 @@ namespace {
 bool TFreeFormObject::Execute(QWidget* Owner, bool ReadOnly)
 {
     return TFreeFormDialog(*this, Owner, ReadOnly).ShowModal() == mrOk;
+}
+
+bool TFreeFormObject::ExecuteAndSave(QWidget* Owner)
+{
+    while (Execute(Owner))
+        if (Guarded([this] { Save(); }))
+            return true;
+    return false;
 }
 
 void TFreeFormObject::CopyFrom(const TFreeFormObject& Other)
@@ -48,8 +57,5 @@ void TFreeFormObject::Delete(int)
 bool EditFreeFormObjectByID(TFreeFormObject& Object, int ID, QWidget* Owner)
 {
     Object.Load(ID);
-    if (!Object.Execute(Owner))
-        return false;
-    Object.Save();
-    return true;
+    return Object.ExecuteAndSave(Owner);
 }

@@ -41,8 +41,7 @@ public:
 //         }
 //     };
 //
-//     if (WorkStation.Execute(this))
-//         WorkStation.Save();
+//     WorkStation.ExecuteAndSave(this);
 //
 // The dialog edits a copy; the object changes only when the user confirms and Validate raises nothing.
 class TFreeFormObject : public TPublishedObject {
@@ -55,6 +54,9 @@ public:
     void SetDialogFormCaption(const QString& Caption) { FDialogFormCaption = Caption; }
 
     bool Execute(QWidget* Owner = nullptr, bool ReadOnly = false); // true when confirmed
+
+    // What can't be saved is shown again as it was typed; false when the user gives up.
+    bool ExecuteAndSave(QWidget* Owner = nullptr);
 
     virtual std::unique_ptr<TFreeFormObject> New() const = 0; // an empty one of the same class
     virtual void CopyFrom(const TFreeFormObject& Other);      // every property that can be written

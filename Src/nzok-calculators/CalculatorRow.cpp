@@ -201,7 +201,6 @@ void TCalculatorRow::acDrugReferenceExecute()
     TArticle Card; // without the fund's data of a date, which must not be saved as its own
     if (!Line.HasArticle() || !Card.Load(Line.Article.ID()) || !Card.Edit(true))
         return;
-    Card.Save();
     Line.ReloadArticle();
     Update();
 }

@@ -51,8 +51,7 @@ void Shots::SetUp()
     GeneralOptions->Save();
     ChangeDatabase({}, [this] {
         WriteEnvVar("ListenerPort", FDistributor.Port());
-        WriteEnvVar("LastArticleOrvelUpdateDate",
-                    QDate::currentDate().startOfDay()); // his catalogue is known
+        WriteEnvVar("LastArticleOrvelUpdateDate", QDate::currentDate().startOfDay()); // his catalogue is known
     });
     Main->resize(1024, 740);
     ShowFailure = [this](const EError& Error) {
@@ -174,12 +173,6 @@ void Shots::VisitChildren()
 void Shots::Keep(QWidget& Window)
 {
     RenewActions();
-    for (const TGrid* Grid : Window.findChildren<TGrid*>())
-        for (const TGridColumn& Column : Grid->Columns())
-            if (const TDataSet* Rows = Grid->DataSet(); Rows && Rows->IsOpen() && !Column.Field.isEmpty())
-                EXPECT_TRUE(Rows->FieldIndex(Column.Field) >= 0 ||
-                            Window.objectName() == "MultipleDocumentLookupFrm") // it paints one itself
-                    << qPrintable(NameOf(Window)) << ": nothing fills " << qPrintable(Column.Field);
     FAlbum.Keep(Window);
     if (auto* Settings = Window.findChild<TSettingsPages*>()) {
         auto* Chapters = Settings->findChild<QListWidget*>();

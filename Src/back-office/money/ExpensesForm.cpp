@@ -38,9 +38,8 @@ int TExpensesForm::EditRecord(int ID)
     TExpense Expense;
     if (ID > 0)
         Expense.Load(ID);
-    if (!Expense.Execute(this))
+    if (!Expense.ExecuteAndSave(this))
         return 0;
-    Expense.Save();
     dtpStartDate->setDate(std::min(dtpStartDate->date(), Expense.EXPENSE_DATE()));
     dtpEndDate->setDate(std::max(dtpEndDate->date(), Expense.EXPENSE_DATE()));
     acShowPeriodExecute();

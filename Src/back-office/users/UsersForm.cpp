@@ -1,7 +1,6 @@
 #include "Src/back-office/users/UsersForm.h"
 
 #include "Platform/db/Query.h"
-#include "Platform/forms/Guard.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/back-office/users/AppUser.h"
 #include "Src/back-office/users/RightsForm.h"
@@ -35,10 +34,7 @@ int TUsersForm::EditUser(int ID, bool AsGroup)
     else if (!AsGroup && RecordExistsByKey("APP_USER", "ID", Pharmacists))
         User.SetGROUP_ID(Pharmacists);
     User.SetDialogFormCaption(User.IsGroup() ? "Група потребители" : "Потребител");
-    while (User.Execute(this))
-        if (Guarded([&] { User.Save(); }))
-            return User.ID();
-    return 0;
+    return User.ExecuteAndSave(this) ? User.ID() : 0;
 }
 
 void TUsersForm::DeleteRecord(int ID)

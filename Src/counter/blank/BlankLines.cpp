@@ -214,8 +214,8 @@ void TBlankLine::GoToDiscount()
 // The line keeps the article as it was priced.
 void TBlankLine::acDrugReferenceExecute()
 {
-    if (TArticle Article; CommitFocused() && Article.Load(Line().Article.ID()) && Article.Edit(true))
-        Article.Save();
+    if (TArticle Article; CommitFocused() && Article.Load(Line().Article.ID()))
+        Article.Edit(true);
 }
 
 void TBlankLine::acPrescribedQntExecute()

@@ -150,8 +150,7 @@ void TDeliveryEditDlgForm::acSelectArticleExecute()
 
 void TDeliveryEditDlgForm::acNewArticleExecute()
 {
-    if (TArticle Article; Article.AddNew())
-        Article.Save();
+    TArticle().AddNew();
 }
 
 // Makes it the article of the line in work, with one pack and no prices. Raises for one that can't be

@@ -230,7 +230,6 @@ void TDeliveryEditDlgForm::acArticleInfoExecute()
     TArticle Copy;
     if (!Copy.Load(FArticle->ID()) || !Copy.Edit())
         return;
-    Copy.Save();
     FArticle->Load(Copy.ID());
     FPrices.SetArticle(*FArticle);
 

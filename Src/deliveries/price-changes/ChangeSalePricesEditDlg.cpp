@@ -117,8 +117,8 @@ void TChangeSalePricesEditDlgForm::TakeOnChange(TDVEdit* Box, const QString& IfN
 
 void TChangeSalePricesEditDlgForm::acDrugReferenceExecute()
 {
-    if (TArticle Article; Article.Load(FLot.Lot.ARTICLE_ID) && Article.Edit())
-        Article.Save();
+    if (TArticle Article; Article.Load(FLot.Lot.ARTICLE_ID))
+        Article.Edit();
     FLot.ReadArticle();
     ShowArticleData();
 }

@@ -107,10 +107,7 @@ void TSupplierPriceListsForm::acAddNewArticleExecute()
     Article.SetANAME((*FList)["NAME"].AsString());
     Article.SetCYR_NAME(Article.ANAME());
     Article.SetNZOK_CODE((*FList)["NZOK_CODE"].AsString());
-    if (!Article.AddNew())
-        return;
-    Article.Save();
-    if (Article.ID() > 0) // else it is only requested from the chain
+    if (Article.AddNew() && Article.ID() > 0) // else it is only requested from the chain
         Link(Article.ID());
 }
 

@@ -2,6 +2,7 @@
 
 #include "Library/messages/WaitForm.h"
 #include "Library/values/Rounding.h"
+#include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/deliveries/price-changes/ChangeSalePricesForm.h"
 #include "Src/deliveries/price-changes/LotPrices.h"
@@ -41,20 +42,23 @@ TAutomaticDeliveryConfirmForm::EAdded TAutomaticDeliveryConfirmForm::AddArticle(
     Article.SetDESCRIPTION(Line.Description);
     Article.SetBARCODE1(Line.Barcode1);
     Article.SetBARCODE2(Line.Barcode2);
-    if (!(Line.Source ? Article.AddNew(!AskUser, Line.Source->AtomicFactor, Line.Source->AtomicMeasureName)
-                      : Article.AddNew())) {
+    const auto CheckCode = [&] {
+        if (FDelivery.IsNZOK() && !Article.HasNZOKData())
+            throw EError("Не зададохте НЗОК код на новата стока!\r\nВъведете данните ѝ в табло 'НЗОК'.");
+    };
+    const int Factor = Line.Source ? Line.Source->AtomicFactor : 1;
+    const QString Measure = Line.Source ? Line.Source->AtomicMeasureName : QString();
+    if (Line.Source && !AskUser) {
+        Article.MakeNew(Factor, Measure);
+        if (!Guarded(CheckCode))
+            return EAdded::No;
+        Article.Save(false);
+    } else if (!Article.AddNew(Factor, Measure, CheckCode)) {
         if (!Line.Article)
             ShowWarning(
                 "Не създадохте нова стока!\r\nВъведете съответствие за стоката с F6, иначе няма да можете да продължите!");
         return EAdded::No;
     }
-    if (FDelivery.IsNZOK() && !Article.HasNZOKData()) {
-        ShowWarning(
-            "Не зададохте НЗОК код на новата стока!\r\n"
-            "Натиснете F5 за да влезете отново в диалога за въвеждане на нова стока и въведете данни за стоката в табло 'НЗОК'.");
-        return EAdded::No;
-    }
-    Article.Save(AskUser);
     FHasEnteredCodes = true;
     if (Article.ID() <= 0)
         return EAdded::Requested;
@@ -68,7 +72,6 @@ void TAutomaticDeliveryConfirmForm::acEditArticleExecute()
     TArticle Article;
     if (!Article.Load(CurrentLine().ARTICLE_ID) || !Article.Edit())
         return;
-    Article.Save();
     for (TADeliveryItem& Line : FDelivery.Lines)
         if (Line.ARTICLE_ID == Article.ID()) {
             FDelivery.SetArticle(Line, Article.ID());

@@ -1,8 +1,17 @@
+#include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/articles/Article.h"
 
 bool TArticle::Edit(bool DrugReferenceMode)
+{
+    while (EditCard(DrugReferenceMode))
+        if (Guarded([this] { Save(); }))
+            return true;
+    return false;
+}
+
+bool TArticle::EditCard(bool DrugReferenceMode)
 {
     const int OldShelf = SHELF_ID(), OldNZOKShelf = NZOK_SHELF_ID();
     if (!TArticleNomDetailForm(*this, DrugReferenceMode).Execute())
@@ -18,8 +27,16 @@ bool TArticle::Edit(bool DrugReferenceMode)
     return true;
 }
 
-bool TArticle::AddNew(bool SkipEditor, int AtomicFactor, const QString& AtomicMeasureName)
+bool TArticle::AddNew(int AtomicFactor, const QString& AtomicMeasureName, const std::function<void()>& Check)
 {
     MakeNew(AtomicFactor, AtomicMeasureName);
-    return SkipEditor || TArticleNomDetailForm(*this).Execute();
+    const auto Store = [&] {
+        if (Check)
+            Check();
+        Save();
+    };
+    while (TArticleNomDetailForm(*this).Execute())
+        if (Guarded(Store))
+            return true;
+    return false;
 }

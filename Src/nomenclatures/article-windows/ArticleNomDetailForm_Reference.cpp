@@ -40,8 +40,7 @@ void TArticleNomDetailForm::acHyperJumpExecute()
         throw EError("Търсеното от вас лекарство не бе намерено!");
     TArticle Article;
     Article.LoadFromDataSet(*Found);
-    if (Article.Edit())
-        Article.Save();
+    Article.Edit();
 }
 
 void TArticleNomDetailForm::acSPFixDenormFieldsExecute()
@@ -54,7 +53,7 @@ void TArticleNomDetailForm::acSPFixDenormFieldsExecute()
             return;
         TArticle Sent;
         Sent.LoadFromFile(Path);
-        Sent.Edit();
+        TArticleNomDetailForm(Sent).Execute();
         return;
     }
     ChangeDatabase({lkSales, lkStock, lkIssueDocuments, lkArticles}, [this] {

@@ -1,6 +1,5 @@
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
 
-#include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
@@ -50,12 +49,7 @@ int TArticleNomForm::EditRecord(int ID)
     TArticle Article;
     if (ID > 0 && !Article.Load(ID))
         throw EError("Стоката вече е изтрита от друго работно място.");
-    if (!(ID > 0 ? Article.Edit() : Article.AddNew()))
-        return 0;
-    while (!Guarded([&] { Article.Save(); })) // what was typed isn't lost when the database refuses it
-        if (!Article.Edit())
-            return 0;
-    return Article.ID();
+    return (ID > 0 ? Article.Edit() : Article.AddNew()) ? Article.ID() : 0;
 }
 
 void TArticleNomForm::DeleteRecord(int ID)

@@ -9,6 +9,8 @@
 
 #include <QMap>
 
+#include <functional>
+
 // Measures in which an article is not sold freely, by the IDs of their names.
 struct TBlockedForDirectSaleMeasures : QSet<int> {
     using QSet<int>::QSet;
@@ -163,9 +165,11 @@ public:
     // A new article, with a pack as its measure and, above a factor of 1, that atomic measure.
     void MakeNew(int AtomicFactor = 1, const QString& AtomicMeasureName = {});
 
-    // In their window; true when the user confirmed.
+    // In their window, and stored; false when the user gave up. What can't be stored opens again as it was
+    // typed; Check may refuse it, too.
     bool Edit(bool DrugReferenceMode = false);
-    bool AddNew(bool SkipEditor = false, int AtomicFactor = 1, const QString& AtomicMeasureName = {});
+    bool AddNew(int AtomicFactor = 1, const QString& AtomicMeasureName = {},
+                const std::function<void()>& Check = {});
 
     const TArticleMeasures& Measures() const { return FMeasures; }
     void
@@ -222,6 +226,7 @@ protected:
     bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const override;
 
 private:
+    bool EditCard(bool DrugReferenceMode);
     void KeepReserves(const TArticleMeasures& Old);
     void LoadOwned();
     void StoreMeasures();

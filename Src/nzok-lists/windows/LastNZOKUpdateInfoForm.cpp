@@ -95,10 +95,8 @@ void TLastNZOKUpdateInfoForm::acEditArticleExecute()
     TArticle Article;
     if (!Article.FindByText((*FLinks)["NZOK_CODE"].AsString(), {.NZOKOnly = true}))
         throw EError("Няма активна стока с този код по НЗОК.");
-    if (!Article.Edit())
-        return;
-    Article.Save();
-    FLinks->Refresh();
+    if (Article.Edit())
+        FLinks->Refresh();
 }
 
 // The archive of a list may have a letter of the maker with it.

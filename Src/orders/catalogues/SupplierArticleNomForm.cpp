@@ -138,9 +138,6 @@ void TSupplierArticleNomForm::acNewArticleExecute()
     Article.SetANAME((*FList)["S_A_ARTICLE_NAME"].AsString());
     Article.SetCYR_NAME(Article.ANAME());
     Article.SetNZOK_CODE((*FList)["S_A_NZOK_CODE"].AsString());
-    if (!Article.AddNew())
-        return;
-    Article.Save();
-    if (Article.ID() > 0) // else it is only requested from the chain
+    if (Article.AddNew() && Article.ID() > 0) // else it is only requested from the chain
         Link(Article.ID());
 }

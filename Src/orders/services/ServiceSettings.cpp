@@ -71,6 +71,5 @@ void EditServiceSettings(int SupplierID)
 {
     TWSOrderSettings Settings;
     Settings.LoadForSupplier(SupplierID);
-    if (Settings.Execute())
-        Settings.Save();
+    Settings.ExecuteAndSave();
 }

@@ -77,7 +77,6 @@ int TProgrammeProductsForm::AddArticle()
     Article.SetBARCODE2(Records()["PF_BARCODE2"].AsString());
     if (!Article.AddNew())
         return 0;
-    Article.Save();
     if (Article.ID() > 0) // else it is only requested from the chain
         LinkProduct(FProgramme, ID, Article.ID());
     return ID;

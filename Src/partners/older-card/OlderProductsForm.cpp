@@ -41,7 +41,6 @@ int TOlderProductsForm::EditRecord(int ID)
         Article.SetBARCODE1(Code);
         if (!Article.AddNew())
             return 0;
-        Article.Save();
     } else {
         int Article = Records()["AARTICLE_ID"].IsNull() ? -1 : Records()["AARTICLE_ID"].AsInteger();
         if (!SelectArticle(Article) || !LinkOlderProduct(Code, Article))

@@ -40,7 +40,7 @@ bool AddArticle(TDataSet& Product)
         Article.SetPRODUCER_ID(Product["PRODUCER_ID"].AsInteger());
         Article.SetBARCODE1(FreeBarcode(Product["BARCODE1"].AsString()));
         Article.SetBARCODE2(FreeBarcode(Product["BARCODE2"].AsString()));
-        Article.AddNew(true);
+        Article.MakeNew();
         Article.Save(false);
         if (Article.ID() > 0) // else the chain's server was asked for it
             LinkSharedProduct(Article.ID(), UPC);

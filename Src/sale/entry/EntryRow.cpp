@@ -378,7 +378,6 @@ void TEntryRow::EditArticle()
     TArticle Article;
     if (!Article.Load(FLine.Article.ID()) || !Article.Edit(true))
         return;
-    Article.Save();
     Article.Load(Article.ID()); // in a chain the change is only a request yet
     if (Article.AtomicMeasureFactor() != FLine.Article.AtomicMeasureFactor()) {
         // Its quantities are counted in another unit now: what was entered means nothing any more.

@@ -262,7 +262,6 @@ void TDOSSaleEditDlgForm::acDrugReferenceExecute()
     TArticle Article;
     if (!Article.Load(Line.Article.ID()) || !Article.Edit(true))
         return;
-    Article.Save();
     if (Article.AtomicMeasureFactor() == Line.Article.AtomicMeasureFactor())
         Line.Article.Assign(Article);
     Line.SetDiscount(Line.CalculateDefaultDiscount());

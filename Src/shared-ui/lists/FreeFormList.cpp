@@ -1,7 +1,5 @@
 #include "Src/shared-ui/lists/FreeFormList.h"
 
-#include "Platform/forms/Guard.h"
-
 TFreeFormList::TFreeFormList(std::unique_ptr<TFreeFormObject> Object, const TFreeFormListInfo& Info)
     : TListForm(Info.Caption), FObject(std::move(Object)), FInfo(Info)
 {
@@ -27,10 +25,9 @@ int TFreeFormList::EditRecord(int ID)
         FObject->Load(ID);
     else
         FObject->Clear();
-    while (FObject->Execute(this, FInfo.ReadOnly) && !FInfo.ReadOnly)
-        if (Guarded([this] { FObject->Save(); })) // else what was typed is shown again
-            return FObject->ID();
-    return 0;
+    if (FInfo.ReadOnly)
+        FObject->Execute(this, true);
+    return !FInfo.ReadOnly && FObject->ExecuteAndSave(this) ? FObject->ID() : 0;
 }
 
 void TFreeFormList::DeleteRecord(int ID)

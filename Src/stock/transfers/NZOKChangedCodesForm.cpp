@@ -117,7 +117,6 @@ void TNZOKChangedCodesForm::OpenRow()
     TArticle Article;
     if (!Article.Load(IsNew ? Pair.New.ID : Pair.Old.ID) || !Article.Edit())
         return;
-    Article.Save();
     TChangedCodes::CompareMeasures(Pair);
     RefreshInPlace(FView);
 }

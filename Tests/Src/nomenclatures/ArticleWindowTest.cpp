@@ -337,16 +337,20 @@ TEST_F(ArticleWindow, TakesLotsToANewShelfWhenAsked)
         TArticle Article;
         ASSERT_TRUE(Article.Load(1));
         Article.SetSHELF_ID(8);
+        const int Producer = Article.PRODUCER_ID();
         Answers.Do([&](TForm& Form) {
             Article.SetSHELF_ID(9);
+            Article.SetPRODUCER_ID(99999); // whom another has deleted
             Form.findChild<TAction*>("acOK")->Execute();
         });
         Answers.Click(Answer);
-        ASSERT_TRUE(Article.Edit());
-        EXPECT_EQ(OnShelf(), 0) << "before it is saved";
-        Answers.Do([](TForm& Form) { Form.findChild<TAction*>("acOK")->Execute(); });
-        ASSERT_TRUE(Article.Edit()) << "again, since the database has refused it";
-        Article.Save();
+        Answers.Click("OK");          // the database has refused it
+        Answers.Do([&](TForm& Form) { // so it opens again, and what was answered still holds
+            EXPECT_EQ(OnShelf(), 0);
+            Article.SetPRODUCER_ID(Producer);
+            Form.findChild<TAction*>("acOK")->Execute();
+        });
+        EXPECT_TRUE(Article.Edit());
         EXPECT_EQ(OnShelf() > 0, QString(Answer) == "Yes");
     }
 }

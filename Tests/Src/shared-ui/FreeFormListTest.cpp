@@ -102,6 +102,15 @@ TEST_F(FreeFormList, AddsEditsAndDeletesByKeyboard)
     Press(Qt::Key_F5);
     EXPECT_EQ(Names(), "Управител,Касиер");
 
+    const QString TooLong(1000, 'x');
+    TypeName(TooLong, Qt::Key_Return, Qt::ControlModifier);
+    Answers.Click("OK");
+    Answers.Do([&](TForm& Again) {
+        EXPECT_EQ(Find<QLineEdit>(Again, "Name")->text(), TooLong) << "what can't be stored isn't lost";
+        Again.CloseWith(mrCancel);
+    });
+    Press(Qt::Key_F5);
+
     TypeName("Никой", Qt::Key_Escape);
     Press(Qt::Key_F6);
     EXPECT_EQ(Names(), "Управител,Касиер");
