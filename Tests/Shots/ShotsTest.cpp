@@ -252,7 +252,8 @@ TEST_F(Shots, Goods)
     TDelivery Delivery(dkNZOK);
     Delivery.LoadByDocumentNo(1);
     TArticleDeliveriesPriceCheckFrm(Delivery.Items, true).ShowModal();
-    TChangeSalePricesEditDlgForm(Delivery.Items[0].ID).Execute();
+    TSalePriceCorrection Changes;
+    TChangeSalePricesEditDlgForm(Delivery.Items[0].ID, Changes).ShowModal();
     ShowImportResults({{itShortExpiry, {}, Delivery.Items[0]}, {itAboveNZOKPrice, {}, Delivery.Items[1]}});
     TSupplierPriceListFormatEditDlg(3, SourcePath("Database/sample/supplier-files/price-list.csv"))
         .ShowModal();
