@@ -23,6 +23,11 @@ const QStringList NZOKUpdateDates = {
     "NZOKLastUpdateDrugAge", "NZOKLastUpdateStickers",
 };
 
+// Settings that are kept in the rows of the fund's office to which the pharmacy belongs: the first two digits
+// of its number.
+const QStringList OfFundOffice = {"FundContractNo", "FundContractDate", "FundOfficeAddress",
+                                  "FundOfficeBulstat"};
+
 QVariant FromColumn(const QVariant& Value, const QVariant& Default)
 {
     if (Value.isNull())
@@ -81,7 +86,7 @@ QStringList TAppGeneralOptions::NamedSettings() const
 {
     QStringList Names;
     for (const QString& Name : FDefaults.keys())
-        if (!FColumns.contains(Name))
+        if (!FColumns.contains(Name) && !OfFundOffice.contains(Name))
             Names += Name;
     return Names;
 }
@@ -89,6 +94,7 @@ QStringList TAppGeneralOptions::NamedSettings() const
 void TAppGeneralOptions::Load()
 {
     LoadCompanyData();
+    LoadFundOffice();
     LoadNamedSettings(NamedSettings());
     SetNhifServicesTimeout(qMax(60, NhifServicesTimeout()));
     SetNhifServicesReadTimeout(qMax(60, NhifServicesReadTimeout()));
@@ -112,6 +118,33 @@ void TAppGeneralOptions::LoadCompanyData()
         setProperty(Column.toLatin1(), FromColumn(Row->Field(Column).Value(), FDefaults[Column]));
         LimitLength(Column, Row->Field(Column).Def().Size);
     }
+}
+
+void TAppGeneralOptions::LoadFundOffice()
+{
+    const QVariantList Row =
+        GetQueryValue(R"(SELECT R.COMPANY_CONTRACT_NO, R.COMPANY_CONTRACT_DATE, COALESCE(N.RZOK_ADDRESS, R.ADDRESS), N.RZOK_EIK
+                         FROM RZOK R
+                         LEFT JOIN N_RZOK_INFO N ON N.RZOK_CODE = :CODE
+                         WHERE R.ID = :OFFICE)",
+                      {{"OFFICE", PHARMACY_NO().left(2).toInt()}, {"CODE", PHARMACY_NO().left(2)}})
+            .toList();
+    for (int At = 0; At < OfFundOffice.size(); ++At)
+        setProperty(OfFundOffice[At].toLatin1(), FromColumn(Row.value(At), FDefaults[OfFundOffice[At]]));
+}
+
+void TAppGeneralOptions::SaveFundOffice()
+{
+    const QString Address = FundOfficeAddress().left(200);
+    ExecSQL(R"(UPDATE RZOK
+               SET COMPANY_CONTRACT_NO = :CONTRACT_NO, COMPANY_CONTRACT_DATE = :CONTRACT_DATE, ADDRESS = :ADDRESS
+               WHERE ID = :OFFICE)",
+            {{"CONTRACT_NO", FundContractNo().left(50)},
+             {"CONTRACT_DATE", FundContractDate()},
+             {"ADDRESS", Address},
+             {"OFFICE", PHARMACY_NO().left(2).toInt()}});
+    ExecSQL("UPDATE N_RZOK_INFO SET RZOK_ADDRESS = :ADDRESS, RZOK_EIK = :EIK WHERE RZOK_CODE = :CODE",
+            {{"ADDRESS", Address}, {"EIK", FundOfficeBulstat().left(20)}, {"CODE", PHARMACY_NO().left(2)}});
 }
 
 // The other setting whose value holds while this one has none.
@@ -146,14 +179,19 @@ void TAppGeneralOptions::Save()
     const QVariantMap Values = PropertyValues(*this);
     ChangeDatabase({lkSettings}, [&] {
         QStringList Columns;
+        bool ChangesOffice = false;
         for (const auto& [Name, Value] : Values.asKeyValueRange())
             if (Value == FStored[Name])
                 continue;
+            else if (OfFundOffice.contains(Name))
+                ChangesOffice = true;
             else if (FColumns.contains(Name))
                 Columns += Name;
             else
                 WriteEnvVar(Name, Value);
         SaveCompanyData(Columns);
+        if (ChangesOffice)
+            SaveFundOffice();
         VATLevels.Save();
         ArticlesMarkSigns.Save();
         PostDatabaseEvent(SettingsEvent);

@@ -163,6 +163,11 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     SETTING(int, DrugPrescriptionPeriod, 7, "Валидност на рецепта за наркотични вещества", "дни",
             Between(1, 365))
     LISTED(NZOKChecksPeriod, "Проверките гледат назад", "дни", Between(0, 3650))
+    GROUP("Договор с РЗОК")
+    SETTING(QString, FundContractNo, "", "Договор №")
+    SETTING(QDate, FundContractDate, QDate(), "от дата")
+    SETTING(QString, FundOfficeAddress, "", "Адрес на РЗОК")
+    SETTING(QString, FundOfficeBulstat, "", "ЕИК на РЗОК")
     GROUP("Договор с РЗОК за ветерани и военноинвалиди")
     SETTING(QString, RZOKVeteranContractNo, "", "Ветерани, договор №")
     SETTING(QDate, RZOKVeteranContractDate, QDate(), "от дата")
@@ -712,6 +717,8 @@ private:
     bool KeepInColumn(const char* Name);
 
     void LoadCompanyData();
+    void LoadFundOffice();
+    void SaveFundOffice();
     void LoadNamedSettings(const QStringList& Names);
     QStringList NamedSettings() const;
     const char* SubstituteOf(const QString& Name) const;

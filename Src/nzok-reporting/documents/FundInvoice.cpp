@@ -27,6 +27,9 @@ TFundInvoice StoredFor(QDate First, QDate Last)
 
 void Insert(TFundInvoice& Invoice, QDate First, QDate Last)
 {
+    if (Invoice.NoticeID == 0 && GeneralOptions->FundContractNo().trimmed().isEmpty())
+        throw EError("Няма данни за договора на аптеката с РЗОК, а без тях фактурата или отчетът е невалиден.\r\n"
+                     "Въведете ги в „Общи настройки“, при данните за НЗОК.");
     Invoice.ID = NextID("RZOK_INVOICE_ID");
     OnRollback([&Invoice] { Invoice.ID = -1; });
     ExecSQL(

@@ -50,6 +50,9 @@ void AddRecipient(const QString& PharmacyNo, TXMLNode& Invoice)
                                   {{"CODE", PharmacyNo.trimmed().left(2)}});
     if (PharmacyNo.trimmed().size() < 2 || Office->IsEmpty())
         throw EError("Невалидни данни за код на аптеката!");
+    if ((*Office)["RZOK_EIK"].AsString().trimmed().isEmpty())
+        throw EError("Няма ЕИК и адрес на РЗОК, към който е е-документът.\r\n"
+                     "Въведете ги в „Общи настройки“, при данните за НЗОК.");
     TXMLNode* Recipient = Invoice.AddChild("Invoice_Recipient");
     for (const auto& [Name, Column] : {std::pair("recipient_code", "RZOK_CODE"),
                                        {"recipient_name", "RZOK_NAME"},
