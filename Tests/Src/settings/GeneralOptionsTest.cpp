@@ -11,7 +11,7 @@ TEST_F(PharmacySettings, SurviveInTheDatabase)
     {
         TAppGeneralOptions Options;
         for (const auto& [Name, Value] : PropertyValues(Options).asKeyValueRange()) {
-            Changed[Name] = AnotherValue(Value);
+            Changed[Name] = Name == "PHARMACY_NO" ? "2303000007" : AnotherValue(Value); // it names an office
             Options.setProperty(Name.toLatin1(), Changed[Name]);
         }
         Options.Save();
