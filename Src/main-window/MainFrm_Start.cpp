@@ -104,7 +104,11 @@ bool TMainForm::Start()
     InstallFailureHandler(CheckExeVersion(true)); // first: the settings may have other columns
     EnsureCompanyBarcode();
     Guarded([this] { LoginAtStartup(); });
-    FGeneralOptions = std::make_unique<TAppGeneralOptions>();
+    if (!Guarded([this] { FGeneralOptions = std::make_unique<TAppGeneralOptions>(); })) {
+        LogOut(); // and go on as without a connection
+        DM->MainDatabase.Disconnect();
+        return true;
+    }
     ShowPharmacy();
     Inventorisation.IsActive(true);
     Inventorisation.IsImmediateActive(true);

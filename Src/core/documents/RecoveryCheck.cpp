@@ -97,20 +97,28 @@ bool IsRecoveryCheckPassed()
     QFile File(DocumentCountsFile());
     if (!File.open(QFile::ReadOnly))
         return true;
-    QHash<QString, std::pair<QDateTime, int>> Noted;
+    struct TNote {
+        int ID = 0;
+        QDateTime Newest = {};
+        int Count = 0;
+    };
+    QHash<QString, TNote> Noted;
     for (const QString& Line : QString::fromLatin1(File.readAll()).split('\n'))
         if (const QStringList Parts = Line.trimmed().split(';'); Parts.size() > 3)
             Noted[Parts[0]] = {
+                Parts[1].toInt(),
                 QDateTime::fromString(Parts[2], Parts[2].contains(' ') ? CountedMoment : CountedDay),
                 Parts[3].toInt()};
 
     for (const auto& [Table, Day] : CountedTables) {
-        const auto [Newest, Count] = Noted.value(Table);
-        const bool IsOlder =
-            Newest.isValid() &&
-            !QueryHasRows(QString("SELECT FIRST 1 ID FROM %1 WHERE %2 >= :NEWEST").arg(Table, Day),
-                          {{"NEWEST", Newest}});
-        if (IsOlder && Count - GetQueryValue(QString("SELECT COUNT(*) FROM ") + Table).toInt() >=
+        const TNote Note = Noted.value(Table);
+        const auto IsMissing = [Table = Table](const QString& Column, const QVariant& Last) {
+            return !QueryHasRows(QString("SELECT FIRST 1 ID FROM %1 WHERE %2 >= :LAST").arg(Table, Column),
+                                 {{"LAST", Last}});
+        };
+        const bool IsOlder = Note.Newest.isValid() && // its day alone may be one ahead
+                             (IsMissing(Day, Note.Newest) || IsMissing("ID", Note.ID));
+        if (IsOlder && Note.Count - GetQueryValue(QString("SELECT COUNT(*) FROM ") + Table).toInt() >=
                            std::max(GeneralOptions->RecoveryCheckDiff(), 1))
             return false;
     }

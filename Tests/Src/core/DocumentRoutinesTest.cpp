@@ -121,13 +121,14 @@ TEST_F(DocumentRoutines, AnOldCopyOfTheDatabaseIsNoticed)
     File.close();
     EXPECT_TRUE(IsRecoveryCheckPassed());
 
-    const std::tuple<QString, int, bool> Notes[] = {{"01.01.2090 10:00:00", 10, false},
-                                                    {"01.01.2090", 10, false},
-                                                    {"01.01.2090", 9, true},
-                                                    {"01.01.2001", 500, true}};
-    for (const auto& [Newest, Lost, Passes] : Notes) {
+    const std::tuple<int, QString, int, bool> Notes[] = {{1, "01.01.2090 10:00:00", 10, false},
+                                                         {1, "01.01.2090", 10, false},
+                                                         {1, "01.01.2090", 9, true},
+                                                         {9999999, "01.01.2001", 10, false},
+                                                         {1, "01.01.2001", 500, true}};
+    for (const auto& [ID, Newest, Lost, Passes] : Notes) {
         File.open(QFile::WriteOnly);
-        File.write(QString("rubbish\r\nSALE;1;%1;%2\r\n").arg(Newest).arg(Sales + Lost).toLatin1());
+        File.write(QString("rubbish\r\nSALE;%1;%2;%3\r\n").arg(ID).arg(Newest).arg(Sales + Lost).toLatin1());
         File.close();
         EXPECT_EQ(IsRecoveryCheckPassed(), Passes) << qPrintable(Newest) << Lost;
     }

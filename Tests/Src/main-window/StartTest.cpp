@@ -108,6 +108,20 @@ TEST_F(MainWindowStart, WithoutAConnectionAsksNobodyToLogIn)
     EXPECT_EQ(Panel("panUser"), "Мария Петрова");
 }
 
+TEST_F(MainWindowStart, StaysWithoutADatabaseWhoseVersionItCannotRead)
+{
+    Execute(Pharmacy.Transaction(), "UPDATE COMPANY_DATA SET VER_MAJOR = 0, VER_MINOR = 9");
+    Pharmacy.Transaction().Commit();
+    Execute(Pharmacy.Transaction(), "ALTER TABLE COMPANY_DATA DROP IBAN_BANK_CODE");
+    Pharmacy.Transaction().Commit();
+    Answers.Click("OK");
+    Answers.Click("OK");
+    StartAs("Мария Петрова", "maria");
+    EXPECT_TRUE(Answers.Seen()[0].contains("Пуснете програмата от версия 0.9.0"));
+    EXPECT_FALSE(Module->MainDatabase.IsConnected());
+    EXPECT_TRUE(Main->Actions().Find("acSOptions")->isEnabled());
+}
+
 // A backup is made of the database that the settings name.
 TEST_F(MainWindowStart, GoesOnInAnotherDatabaseAsSoonAsTheSettingsNameIt)
 {
