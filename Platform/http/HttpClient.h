@@ -22,13 +22,15 @@ public:
         : EError(QString("HTTP/1.1 %1 %2").arg(Status).arg(Reason).trimmed()), Status(Status)
     {}
 
+    bool MayBeDone() const override { return Status < 300 || Status >= 500; } // others are refusals
+
     const int Status;
 };
 
-// No connection came about: the server has got nothing of the request. After any other failure it may have.
-class EHTTPNotSent : public EError {
+// No connection came about: the server has got nothing of the request.
+class EHTTPNotSent : public ENotDone {
 public:
-    using EError::EError;
+    using ENotDone::ENotDone;
 };
 
 // What happens to the windows while a request waits for its answer.

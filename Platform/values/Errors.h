@@ -14,9 +14,20 @@ public:
     const QString& Message() const { return FMessage; }
     const char* what() const noexcept override { return FUtf8.constData(); }
 
+    // Whoever was asked for something may have done it all the same: only his answer is missing. What must
+    // happen once is then asked for, and not simply sent again (Src/core/AskOnce.h).
+    virtual bool MayBeDone() const { return true; }
+
 private:
     QString FMessage;
     QByteArray FUtf8;
+};
+
+// Surely nothing was done: the request was refused, or never arrived.
+class ENotDone : public EError {
+public:
+    using EError::EError;
+    bool MayBeDone() const override { return false; }
 };
 
 // Ends an operation without a word: the user changed his mind, or has been told already.

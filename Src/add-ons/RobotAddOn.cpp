@@ -136,16 +136,14 @@ private:
                                               "продажбата.\r\nДа ги подаде ли (отново)?")))
             return;
         const QString Failure = "Вземете опаковките от автомата ръчно.\r\n\r\n";
-        FMayBeServed = true;
+        const bool WasInDoubt = std::exchange(FMayBeServed, true);
         QString Answer;
         try {
             Answer = Send("[\r\n" + Orders.join(",\r\n") + "\r\n\r\n]");
-        } catch (const EHTTPNotSent& Error) {
-            FMayBeServed = false;
-            throw EError(Failure + Error.Message());
         } catch (const EAbort&) {
             throw;
         } catch (const EError& Error) {
+            FMayBeServed = WasInDoubt || Error.MayBeDone();
             throw EError(Failure + Error.Message());
         }
         FMayBeServed = false;

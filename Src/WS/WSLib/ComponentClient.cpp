@@ -41,15 +41,17 @@ public:
     void Run()
     {
         QTcpSocket Socket;
-        QTimer Silence;
+        QTimer Silence, Total;
         QEventLoop Loop;
         const auto Fail = [&](QAbstractSocket::SocketError Error) {
             if (!IsComplete())
                 Failure = ReasonOf(Error, Socket.errorString());
             Loop.quit();
         };
-        Silence.setSingleShot(true);
-        QObject::connect(&Silence, &QTimer::timeout, [&] { Fail(QAbstractSocket::SocketTimeoutError); });
+        for (QTimer* Limit : {&Silence, &Total}) {
+            Limit->setSingleShot(true);
+            QObject::connect(Limit, &QTimer::timeout, [&] { Fail(QAbstractSocket::SocketTimeoutError); });
+        }
         QObject::connect(&Socket, &QAbstractSocket::errorOccurred, Fail);
         QObject::connect(&Socket, &QAbstractSocket::bytesWritten, [&] { Silence.start(); });
         QObject::connect(&Socket, &QAbstractSocket::connected, [&] {
@@ -57,6 +59,8 @@ public:
             IsConnected.release();
             MaySend.acquire();
             Silence.start(FClient.ReadTimeout);
+            if (FClient.TotalTimeout > 0)
+                Total.start(FClient.TotalTimeout);
             if (!IsGivenUp)
                 Socket.write(Frame());
         });
@@ -118,7 +122,8 @@ TComponent TComponentClient::Ask(const TComponent& Command, const QString& Reply
         });
         Thread->start();
         while (!Thread->wait(QDeadlineTimer(10))) {
-            StopIfNobodyWaits();
+            if (!IsSent || !MustArrive)
+                StopIfNobodyWaits();
             if (OnWaiting)
                 OnWaiting(IsSent);
             if (!IsSent && Exchange.IsConnected.tryAcquire()) {

@@ -6,9 +6,9 @@
 #include <functional>
 
 // There was no connection: the server has got nothing.
-class ENotConnected : public EError {
+class ENotConnected : public ENotDone {
 public:
-    using EError::EError;
+    using ENotDone::ENotDone;
 };
 
 // Sends a command as a component over TCP and waits for the reply, in any thread. Each exchange has a
@@ -28,6 +28,9 @@ public:
     int Port = 0;
     int ConnectTimeout = 10000; // ms
     int ReadTimeout = 30000;    // ms of silence
+    int TotalTimeout = 0;       // ms from the command to the last byte of the reply; 0 as long as bytes come
+
+    bool MustArrive = false; // the reply is given once: the program's end waits for it, too
 
     // Many times a second. What it raises ends the exchange; until it is told so, the command isn't on its
     // way.

@@ -1,12 +1,16 @@
 #include "Src/WS/gateway/DrugAgencyCalls.h"
 
+#include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
 
+const char WaitText[] = "Връзка с ИАЛ...";
+
 TXMLDocument AskAgency(const QString& Path, const TXMLDocument& Request)
 {
-    return PostTVNConnectXML(CreateTVNConnectCommunicator(), Path, Request);
+    TServiceWait Wait(WaitText);
+    return PostTVNConnectXML(Wait.Gateway(), Path, Request);
 }
 
 } // namespace
@@ -18,7 +22,8 @@ TXMLDocument GetIALArticlesList(const TXMLDocument& Request)
 
 TXMLDocument SendIALBulkTransactions(const TXMLDocument& Request)
 {
-    const TServiceClient Gateway = CreateTVNConnectCommunicator();
+    TServiceWait Wait(WaitText);
+    const TServiceClient Gateway = Wait.Gateway();
     const QByteArray Answer =
         AskGateway([&] { return Gateway.Post({"ialBulkTransactionsV3"}, Request.ToBytes()); });
     try {
@@ -44,7 +49,8 @@ QString SendIALZeroReport(const TXMLDocument& Request)
 
 QList<TIALErrorStatus> GetIALErrorStatuses()
 {
-    const TXMLDocument Reply = GetTVNConnectXML(CreateTVNConnectCommunicator(), "ialErrorStatusesV3");
+    TServiceWait Wait(WaitText);
+    const TXMLDocument Reply = GetTVNConnectXML(Wait.Gateway(), "ialErrorStatusesV3");
     QList<TIALErrorStatus> Statuses;
     for (const TXMLNode& Node : Reply.Root()->ChildNodes())
         if (Node.Name() == "ial_error_status")

@@ -1,6 +1,7 @@
 #include "Src/WS/gateway/FundCalls.h"
 
 #include "Library/texts/Splitting.h"
+#include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
@@ -39,8 +40,9 @@ const TXMLNode& FirstRow(const TXMLDocument& Answer)
 
 TXMLDocument CallTVNConnectNhifServices(const TXMLDocument& Request, TGateway Which)
 {
+    TServiceWait Wait("Връзка с НЗОК...");
     TXMLDocument Answer =
-        GetTVNConnectXMLData(PostTVNConnectXML(CreateTVNConnectCommunicator(Which), "nhifServices", Request));
+        GetTVNConnectXMLData(PostTVNConnectXML(Wait.Gateway(Which), "nhifServices", Request));
     if (!Answer.Root())
         throw EGateway("Тагът за XML-данните е с невалиден формат!");
     if (const TXMLNode* Error = XMLFindChildNode("error", Answer.Root()))

@@ -50,12 +50,9 @@ QByteArray AskGateway(const std::function<QByteArray()>& Request)
     } catch (const EAbort&) {
         throw;
     } catch (const EHTTPStatus& Error) {
-        constexpr int ServersFault = 500;
-        throw EGateway(Error.Message(), Error.Status, Error.Status >= ServersFault);
-    } catch (const EHTTPNotSent& Error) {
-        throw EGateway(Error.Message(), 0, false);
+        throw EGateway(Error.Message(), Error.Status, Error.MayBeDone());
     } catch (const EError& Error) {
-        throw EGateway(Error.Message());
+        throw EGateway(Error.Message(), 0, Error.MayBeDone());
     }
 }
 

@@ -8,17 +8,21 @@
 class EGateway : public EError {
 public:
     explicit EGateway(const QString& Message, int HTTPStatus = 0, bool MayBeDone = true)
-        : EError(Message), HTTPStatus(HTTPStatus), MayBeDone(MayBeDone)
+        : EError(Message), HTTPStatus(HTTPStatus), FMayBeDone(MayBeDone)
     {}
 
+    bool MayBeDone() const override { return FMayBeDone; }
+
     const int HTTPStatus; // where the gateway itself didn't serve the request: 404
-    const bool MayBeDone; // the request may have been carried out, and only its answer is missing
+
+private:
+    const bool FMayBeDone;
 };
 
 // The answer came and says no, so that nothing was done.
 class EGatewayRefusal : public EGateway {
 public:
-    using EGateway::EGateway;
+    explicit EGatewayRefusal(const QString& Message) : EGateway(Message, 0, false) {}
 };
 
 // The whole reply, once its envelope has said OK.

@@ -21,6 +21,7 @@ THTTPClient DownloadClient(TDVExecWaitForm* Wait = nullptr)
 {
     THTTPClient Client;
     Client.FollowRedirects = true;
+    Client.ReadTimeout = 10000; // keys and clicks wait meanwhile
     Client.WhileWaiting = TWhileWaiting::Repaint;
     if (Wait)
         Client.OnProgress = [Wait](qint64 Done, qint64 Total) { Wait->SetProgress(Done, Total); };

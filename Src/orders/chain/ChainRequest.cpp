@@ -17,13 +17,11 @@ TSentPharmacyOrder SendOnce(const TWSPharmacyOrder& Order, int PharmID)
 {
     try {
         return SendPharmacyOrder(Order, PharmID);
-    } catch (const EHTTPNotSent&) {
-        throw;
-    } catch (const EChainRefusal&) {
-        throw;
     } catch (const EAbort&) {
         throw EError(QString("Изчакването на отговор е прекъснато.") + MayHaveCome);
     } catch (const EError& Error) {
+        if (!Error.MayBeDone())
+            throw;
         throw EError(Error.Message() + MayHaveCome);
     }
 }

@@ -4,9 +4,9 @@
 #include "Src/orders/internet/InternetOrder.h"
 
 // The supplier doesn't take the order: it stays as it is, and may be sent again.
-class ERefused : public EError {
+class ERefused : public ENotDone {
 public:
-    using EError::EError;
+    using ENotDone::ENotDone;
 };
 
 // Nobody knows whether he has it. It is asked for before it goes again.

@@ -293,9 +293,9 @@ void TSespaRun::TakeBack(const TToldLine& Line)
     } catch (const EGateway& Failure) {
         const QString Reason = "Грешка при сторниране на транзакция: " + Failure.Message();
         const bool IsRefusal = dynamic_cast<const EGatewayRefusal*>(&Failure);
-        if (IsRefusal || !Failure.MayBeDone)
+        if (!Failure.MayBeDone())
             SetRegisterState(Line.ID, rsAskAgain, Failure.Message());
-        if (!IsRefusal && Failure.MayBeDone)
+        if (Failure.MayBeDone())
             throw EError(Reason + "\r\n\r\nНе е известно дали ИАЛ я е сторнирала. Отговорете в секция "
                                   "\"Проблемни транзакции\".");
         if (!IsRefusal)

@@ -84,6 +84,7 @@ TComponent TOlderProgrammeServer::Ask(const QString& Operation, const QVariantHa
     Client.Host = GeneralOptions->PfizerServerAddress().trimmed();
     Client.Port = Port;
     Client.ConnectTimeout = AppOptions->TCPClientConnTimeOut();
+    Client.TotalTimeout = 4 * Client.ReadTimeout;
     Client.OnWaiting = [this](bool) { FWait.Pulse(); };
     TComponent Command{"TPfizer" + Operation + "Command", Values};
     const QByteArray Pharmacy = DescribePharmacy();
@@ -94,7 +95,7 @@ TComponent TOlderProgrammeServer::Ask(const QString& Operation, const QVariantHa
     try {
         Reply = Client.Ask(Command, "TPfizer" + Operation + "Result");
     } catch (const ENotConnected& Error) {
-        throw EError(Format("Грешка при свързването с %s. \r\n%s", {Client.Host, Error.Message()}));
+        throw ENotDone(Format("Грешка при свързването с %s. \r\n%s", {Client.Host, Error.Message()}));
     }
     const QByteArray Block = Reply["CustomerInfo"].toByteArray();
     if (NeedsWholeBlock && (Block.isEmpty() || Block.size() != Reply["PrivateProperties"].toLongLong()))

@@ -77,8 +77,7 @@ bool TBgMVOBulkWorker::Send()
         Reply = FClient.PostBulk(Left, FProductsState);
         FIsAnswerLost = false;
     } catch (const EError& Error) {
-        if (const auto* Refusal = dynamic_cast<const EGateway*>(&Error); Refusal && !Refusal->MayBeDone)
-            FIsAnswerLost = false;
+        FIsAnswerLost = FIsAnswerLost && Error.MayBeDone();
         Tell(bkNotSent, "Грешка при свързването : " + Error.Message());
         return false;
     }

@@ -149,10 +149,10 @@ void RaiseBehind(const QString& Failure)
         throw;
     } catch (const EChainRefusal& Refusal) {
         throw EChainRefusal(Failure + Refusal.Message(), Refusal.Answer);
-    } catch (const EHTTPNotSent& Error) {
-        throw EHTTPNotSent(Failure + Error.Message());
     } catch (const EError& Error) {
-        throw EError(Failure + Error.Message());
+        if (Error.MayBeDone())
+            throw EError(Failure + Error.Message());
+        throw ENotDone(Failure + Error.Message());
     }
 }
 

@@ -6,16 +6,16 @@
 
 #include <QDateTime>
 
-// The service has heard the request and refuses it. Any other failure leaves open whether it was carried out.
-class EChainRefusal : public EError {
+// The service has heard the request and refuses it.
+class EChainRefusal : public ENotDone {
 public:
-    EChainRefusal(const QString& Reason, const QByteArray& Answer) : EError(Reason), Answer(Answer) {}
+    EChainRefusal(const QString& Reason, const QByteArray& Answer) : ENotDone(Reason), Answer(Answer) {}
 
     const QByteArray Answer; // whole
 };
 
-// Inside a catch: raises the failure again, behind what was being done. It stays of its kind; an EAbort and a
-// failure of the database travel on as they are.
+// Inside a catch: raises the failure again, behind what was being done. It still tells whether that may have
+// been carried out. An EAbort and a failure of the database travel on as they are.
 [[noreturn]] void RaiseBehind(const QString& Failure);
 
 // The values of an element, which are all attributes. A text that is no whole number reads as -1; an amount

@@ -105,7 +105,7 @@ TCentralTransferReply ProcessCentralTransfer(ETransferAction Action, const TCent
     };
     std::optional<TChainReply> Reply;
     try {
-        Reply.emplace(Store("Извличане на данни за заявка...")
+        Reply.emplace(Store("Обработка на заявката...", "Грешка при обработката на заявката")
                           .Post({"pharmacyOrder", "processOrder", QString::number(int(Action))},
                                 TransferDocument(Transfer)));
     } catch (const EChainRefusal& Refusal) {

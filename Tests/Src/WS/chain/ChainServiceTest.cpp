@@ -100,7 +100,8 @@ TEST_F(ChainService, FailuresBehindWhatWasBeingDoneKeepTheirKind)
     };
     EXPECT_THROW(Raised(EDatabaseError("Няма връзка", {}, 335544721, -902))(), EDatabaseError);
     EXPECT_THROW(Raised(ELocked(5))(), ELocked);
-    EXPECT_THROW(Raised(EHTTPNotSent("Няма мрежа"))(), EHTTPNotSent);
+    EXPECT_THROW(Raised(EHTTPNotSent("Няма мрежа"))(), ENotDone);
+    EXPECT_THROW(Raised(EHTTPStatus(401, "Unauthorized"))(), ENotDone);
     EXPECT_EQ(FailureOf(Raised(EChainRefusal("Не", "<error/>"))), "Проверка: Не");
     EXPECT_EQ(FailureOf(Raised(EError("Грешка"))), "Проверка: Грешка");
 }
