@@ -89,30 +89,16 @@ TDeliveryEditDlgForm::TDeliveryEditDlgForm(TDelivery& Delivery, QWidget* Owner)
     FormStore.OnRestoreSettings = [=, this](TSettings& R) {
         cbxLookUpBySupplierCode->setChecked(R.Read(BySupplierCode, false));
     };
-
-    connect(&FRecoverTimer, &QTimer::timeout, this, [this] {
-        FRecoverTimer.stop(); // no second message piles on the first
-        Guarded([this] { SaveRecoverFile(); });
-        FRecoverTimer.start();
-    });
-    if (const int Seconds = AppOptions->SaleAutoSaveIntervalInSeconds(); Seconds > 0)
-        FRecoverTimer.start(Seconds * 1000);
 }
 
 bool TDeliveryEditDlgForm::Execute()
 {
     const bool Confirmed = ShowModal() == mrOk;
-    FRecoverTimer.stop();
     if (Confirmed) {
         FDelivery.Items = FLines.Items();
         FDelivery.SetModified(FLinesChanged);
     }
     return Confirmed;
-}
-
-void TDeliveryEditDlgForm::SaveRecoverFile()
-{
-    FDelivery.WriteRecoverFile(DeliveryRecoverFile(FDelivery.DeliveryKind()), FLines.Items());
 }
 
 void TDeliveryEditDlgForm::LayOut()

@@ -5,7 +5,6 @@
 #include "Library/Controls/ValueControls.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Platform/grid/Grid.h"
-#include "Src/core/Failures.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/editor/DeliveryLines.h"
 #include "Src/deliveries/prices/LinePricing.h"
@@ -108,9 +107,7 @@ public:
 
     bool Execute(); // true when the delivery has got the lines and is to be saved
     const std::optional<TRelease>& Release() const { return FRelease; }
-    std::vector<TDeliveryItem> Lines() const { return FLines.Items(); }
-
-    void SaveRecoverFile(); // a timer does, and a lost connection; without the line in work
+    std::vector<TDeliveryItem> Lines() const { return FLines.Items(); } // without the one in work
 
 protected:
     bool KeyPreview(QKeyEvent& Key) override;
@@ -222,8 +219,6 @@ private:
     const bool FCanChangeDefaultSalePrice;
     std::optional<TRelease> FRelease;
     QString FSupplierSticker;
-    QTimer FRecoverTimer;
-    const TKeptOpenWork FKept{[this] { SaveRecoverFile(); }};
     QWidget* FLinePanel = nullptr;
     QWidget* FPacksButton = nullptr;
     QLabel* FOverrateLabel = nullptr;

@@ -1,6 +1,5 @@
 #include "Src/deliveries/receipt/GoodsReceipt.h"
 
-#include "Platform/db/DatabaseError.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/RecoveryCheck.h"
@@ -17,8 +16,7 @@
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
 
-#include <QFile>
-#include <QScopedValueRollback>
+#include <QScopeGuard>
 
 namespace {
 
@@ -27,32 +25,24 @@ bool Holds(int Right)
     return UserHasRight(GetCurrentUserID(), Right);
 }
 
-bool Resume(TDelivery& Delivery)
+bool Resume(TDelivery& Delivery, TKeptWork& Kept)
 {
-    const TDeliveryKind Kind = Delivery.DeliveryKind();
-    if (!QFile::exists(DeliveryRecoverFile(Kind)))
-        return false;
-    if (const int Number = SavedFromRecoverFile(Kind); Number > 0) {
+    if (const int Number = SavedFromRecoverFile(Kept.FileName()); Number > 0) {
         ShowInfo(Format("Последната доставка е била записана преди прекъсването, с номер %d.\r\n"
                         "Не я въвеждайте отново.",
                         {Number}));
-    } else if (
-        Confirm(
-            "Внимание: Съществува съхранена информация за незавършена доставка!\r\n"
-            "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждане на последната доставка.\r\n\r\n"
-            "Желаете ли да продължите въвеждането на доставката от момента преди срива?")) {
-        try {
-            Delivery.ReadRecoverFile(DeliveryRecoverFile(Kind));
-            return true;
-        } catch (const EDatabaseError&) {
-            throw; // no fault of the file
-        } catch (const EError&) {
-            ShowError("Невалиден файл за временно запазване на доставката!");
-            Delivery.SetDEL_TYPE_ID(Kind + 1);
-            Delivery.Clear();
-        }
+        DropRecoverFile(Kept);
+        return false;
     }
-    DeleteRecoverFile(Kind);
+    const TDeliveryKind Kind = Delivery.DeliveryKind();
+    if (Kept.Resume("Внимание: Съществува съхранена информация за незавършена доставка!\r\n"
+                    "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждане на "
+                    "последната доставка.\r\n\r\n"
+                    "Желаете ли да продължите въвеждането на доставката от момента преди срива?",
+                    [&](const QString& FileName) { Delivery.ReadRecoverFile(FileName); }))
+        return true;
+    Delivery.SetDEL_TYPE_ID(Kind + 1); // half a file may have said otherwise
+    Delivery.Clear();
     return false;
 }
 
@@ -130,13 +120,11 @@ bool Open(TDelivery& Delivery, int DocumentNo, bool SkipHeaderDialog)
 }
 
 // What can't be saved now is kept, to be resumed.
-bool SaveOrKeep(TDelivery& Delivery)
+bool SaveOrKeep(TDelivery& Delivery, const QString& FileName)
 {
-    const TDeliveryKind Kind = Delivery.DeliveryKind();
-    const bool IsKept =
-        Guarded([&] { Delivery.WriteRecoverFile(DeliveryRecoverFile(Kind), Delivery.Items); });
+    const bool IsKept = Guarded([&] { Delivery.WriteRecoverFile(FileName, Delivery.Items); });
     try {
-        return SaveWithRecoverFile(Delivery);
+        return SaveWithRecoverFile(Delivery, FileName);
     } catch (const EError& Failure) {
         if (!IsKept || IsLostConnection(Failure)) // then nobody knows yet whether it is saved
             throw;
@@ -145,19 +133,24 @@ bool SaveOrKeep(TDelivery& Delivery)
     }
 }
 
-void EditAndSave(TDelivery& Delivery)
+void EditAndSave(TDelivery& Delivery, TKeptWork& Kept)
 {
     TDeliveryEditDlgForm Editor(Delivery);
     bool IsStored = !Delivery.IsNew();
+    // What stands in the list is kept, without the line in work.
+    Kept.Begin(AppOptions->SaleAutoSaveIntervalInSeconds(),
+               [&](const QString& FileName) { Delivery.WriteRecoverFile(FileName, Editor.Lines()); });
+    const auto NoLonger = qScopeGuard([&] { Kept.End(); });
     if (Editor.Execute()) {
-        IsStored = SaveOrKeep(Delivery);
+        Kept.End();
+        IsStored = SaveOrKeep(Delivery, Kept.FileName());
         if (const auto& Release = Editor.Release(); Release && IsStored)
             ChangeDatabase({}, [&] { Delivery.NoteRelease(Release->UserID, Release->Remark); });
     } else if (IsStored) { // nor do the changes of its header count
         Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
         Delivery.KeepChecksAndPacks(Editor.Lines());
     }
-    DeleteRecoverFile(Delivery.DeliveryKind());
+    DropRecoverFile(Kept);
     if (IsStored)
         ExecuteFinishDialog(Delivery, Editor.Release());
     if (AppOptions->UseRecoveryCheck())
@@ -168,16 +161,11 @@ void EditAndSave(TDelivery& Delivery)
 
 void ReceiveGoods(TDeliveryKind Kind, int DocumentNo, bool SkipHeaderDialog)
 {
-    // A sale opened from the editor's menu offers deliveries in its own; there is one recovery file for each
-    // kind.
-    static bool IsOpen[3];
-    if (IsOpen[Kind])
-        throw EError("Вече въвеждате такава доставка. Първо приключете нея.");
-    const QScopedValueRollback Opened(IsOpen[Kind], true);
+    TKeptWork Kept(DeliveryRecoverFile(Kind));
     for (bool Again = true; Again; SkipHeaderDialog = true) {
         TDelivery Delivery(Kind);
-        if (Resume(Delivery) || Open(Delivery, DocumentNo, SkipHeaderDialog))
-            EditAndSave(Delivery);
+        if (Resume(Delivery, Kept) || Open(Delivery, DocumentNo, SkipHeaderDialog))
+            EditAndSave(Delivery, Kept);
         Again = Delivery.ReturnToEditor;
         DocumentNo = Delivery.DOCUMENT_NO();
     }

@@ -2,7 +2,6 @@
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/Messages.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/settings/AppOptions.h"
 
@@ -12,9 +11,9 @@
 namespace {
 
 // Empty without a file that can be read.
-QString RecoverFileDigest(TDeliveryKind Kind)
+QString DigestOf(const QString& FileName)
 {
-    QFile File(DeliveryRecoverFile(Kind));
+    QFile File(FileName);
     return File.open(QFile::ReadOnly)
                ? QCryptographicHash::hash(File.readAll(), QCryptographicHash::Sha256).toHex()
                : QString();
@@ -28,9 +27,9 @@ QString DeliveryRecoverFile(TDeliveryKind Kind)
         .filePath("DeliveryAutoRecover" + QStringList{"Free", "NZOK", "Consign"}[Kind] + ".rci");
 }
 
-bool SaveWithRecoverFile(TDelivery& Delivery)
+bool SaveWithRecoverFile(TDelivery& Delivery, const QString& FileName)
 {
-    const QString Digest = RecoverFileDigest(Delivery.DeliveryKind());
+    const QString Digest = DigestOf(FileName);
     bool IsStored = false;
     ChangeDatabase({lkStock, lkArticles}, [&] {
         IsStored = Delivery.Save();
@@ -41,20 +40,18 @@ bool SaveWithRecoverFile(TDelivery& Delivery)
     return IsStored;
 }
 
-int SavedFromRecoverFile(TDeliveryKind Kind)
+int SavedFromRecoverFile(const QString& FileName)
 {
     return GetQueryValue("SELECT DOCUMENT_NO FROM SAVED_DELIVERY_FILE WHERE DIGEST = :DIGEST",
-                         {{"DIGEST", RecoverFileDigest(Kind)}})
+                         {{"DIGEST", DigestOf(FileName)}})
         .toInt();
 }
 
-void DeleteRecoverFile(TDeliveryKind Kind)
+void DropRecoverFile(TKeptWork& Kept)
 {
-    const QString Digest = RecoverFileDigest(Kind);
-    if (QFile File(DeliveryRecoverFile(Kind)); File.exists() && !File.remove())
-        ShowWarning("Файлът " + File.fileName() +
-                    " не може да бъде изтрит. Не продължавайте доставката от него.");
-    else if (!Digest.isEmpty())
+    const QString Digest = DigestOf(Kept.FileName());
+    Kept.Drop();
+    if (!Digest.isEmpty() && !Kept.IsWaiting())
         ChangeDatabase({}, [&] {
             ExecSQL("DELETE FROM SAVED_DELIVERY_FILE WHERE DIGEST = :DIGEST", {{"DIGEST", Digest}});
         });

@@ -135,7 +135,7 @@ TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)
         Type(Form, {Code(Tablets), "4", "10"});
         Press(Form, Qt::Key_F5);
         RunAction(Form, "acEdit"); // what stands in the list is kept, whatever is being typed
-        static_cast<TDeliveryEditDlgForm&>(Form).SaveRecoverFile();
+        KeepOpenWork();
         throw TPowerCut();
     });
     EXPECT_THROW(ReceiveFreeSaleGoods(), TPowerCut);
@@ -153,7 +153,7 @@ TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)
     for (const char* Button : {"Yes", "OK", "acCancel"})
         Answers.Click(Button);
     ReceiveFreeSaleGoods();
-    EXPECT_THAT(Said(), HasSubstr("Невалиден файл"));
+    EXPECT_THAT(Said(), HasSubstr("не може да бъде прочетена"));
     EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
 }
 
@@ -161,7 +161,7 @@ TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
 {
     const auto SaveAndFail = [](TDelivery& Delivery) {
         Delivery.WriteRecoverFile(DeliveryRecoverFile(dkFreeSale), Delivery.Items);
-        SaveWithRecoverFile(Delivery);
+        SaveWithRecoverFile(Delivery, DeliveryRecoverFile(dkFreeSale));
     };
     const auto StartAgain = [&](const TDelivery& Saved) {
         Answers.Click("OK");
