@@ -23,6 +23,7 @@ void DiscardMissingArticlesNZOK();
 
 // Goods for the points on a customer's card. True when points were spent; Points are then those left.
 bool IssueLoyaltyGoods(int CustomerID, double& Points, bool IsNZOK);
+void SettleLoyaltyIssues(); // whose answer got lost: before anybody spends other points
 
 // Chooses the lots for another pharmacy's order, and opens the protocol that the chain makes of them.
 void OpenPharmacyOrderIssueDocument(TPharmacyOrderInvCorInfo& Order);

@@ -4,6 +4,7 @@
 #include "Src/chain/loyalty/LoyaltySale.h"
 #include "Src/chain/loyalty/PointsToDiscountForm.h"
 #include "Src/chain/loyalty/SpentPoints.h"
+#include "Src/core/AskOnce.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -168,28 +169,24 @@ bool TakeEarlierDiscount(TSale& Sale, const TSpentPoints& Spent)
     return true;
 }
 
-bool IsSureToHaveFailed(const EError& Error)
-{
-    return dynamic_cast<const EChainRefusal*>(&Error) || dynamic_cast<const EHTTPNotSent*>(&Error);
-}
-
 void ConvertPoints(TSpentPoints& Spent, TLoyaltyCard& Card)
 {
     const int UserID = GetCurrentUserID();
-    NoteSpentPoints(Spent);
+    const auto Convert = [&] {
+        return ConvertLoyaltyPointsToDiscount({Spent.Card, UserID, GetUserName(UserID), Spent.Given,
+                                               Spent.Sum, Card.Scheme.BonusPointsConversionCoeff});
+    };
     try {
         const TConvertedPoints Left =
-            ConvertLoyaltyPointsToDiscount({Spent.Card, UserID, GetUserName(UserID), Spent.Given, Spent.Sum,
-                                            Card.Scheme.BonusPointsConversionCoeff});
+            AskOnce([&] { NoteSpentPoints(Spent); }, Convert, [&] { ForgetSpentPoints(Spent.EntryKey); });
         Card.Points = Left.Points;
         Spent.EventID = Left.EventID;
     } catch (const EAbort&) {
         throw EError(MayBeTaken);
     } catch (const EError& Error) {
-        if (!IsSureToHaveFailed(Error))
-            throw EError(Error.Message() + "\r\n\r\n" + MayBeTaken);
-        ForgetSpentPoints(Spent.EntryKey);
-        throw;
+        if (!Error.MayBeDone())
+            throw;
+        throw EError(Error.Message() + "\r\n\r\n" + MayBeTaken);
     }
     Guarded([&] { NoteSpentPoints(Spent); });
 }
@@ -266,6 +263,7 @@ bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
             "Текущата стойност на продажбата е 0.00 лв!\r\nНе се позволява начисляване на отстъпка!");
     if (Sale.LoyaltyDiscountSum() > 0)
         throw EError("В продажбата вече е начислена отстъпка от точки.");
+    SettleLoyaltyIssues();
     Card.Points = Explained("Грешка при проверка на клиентска карта:", [&] {
                       return CheckLoyaltyCustomerCard(Card.Barcode);
                   }).Points;
@@ -316,6 +314,7 @@ void RefuseLostDiscount(const TSale& Sale)
 
 bool SpendOnGoods(const TCustomer& Customer, bool IsNZOK)
 {
+    SettleLoyaltyIssues();
     const TLoyaltyCardPoints Card = Explained("Грешка при извършване на проверка на картата:", [&] {
         const TLoyaltyCardPoints Points = CheckLoyaltyCustomerCard(Customer.Barcode());
         if (Points.IsActive)

@@ -12,8 +12,7 @@ int NextInvCorNo(int DocumentTypeID)
 
 TInsertedInvCor InsertInvCor(const TInvCorHeader& Header)
 {
-    const TInsertedInvCor New{Header.ReservedID > 0 ? Header.ReservedID : NextID("INV_COR_ID"),
-                              NextInvCorNo(Header.TypeID)};
+    const TInsertedInvCor New{NextID("INV_COR_ID"), NextInvCorNo(Header.TypeID)};
     ExecSQL(
         R"(INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, DOCUMENT_DATE, USER_ID, REMARK, CUSTOMER_ID,
                                     DELIVERY_ID)

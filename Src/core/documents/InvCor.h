@@ -15,7 +15,6 @@ struct TInvCorHeader {
     QString Remark = {};
     QVariant CustomerID = {};
     QVariant DeliveryID = {};
-    int ReservedID = 0; // that an earlier attempt has drawn
 };
 
 struct TInsertedInvCor {

@@ -98,6 +98,17 @@ void TIzpisvaneArticleEditDialogForm::acDeleteInvoiceExecute()
     ShowInfo(Format("Вътрешната фактура към изписване номер %d е изтрита!", {FDocument.DocumentNo}));
 }
 
+static bool IsOrderServed(int OrderID)
+{
+    try {
+        return GetPharmacyOrderDetails(OrderID).OrderStatusID == ServedPharmacyOrder;
+    } catch (const EError&) {
+        RaiseBehind(
+            "Не е сигурно дали стоката е изпратена. Опитайте отново: изпратената вече стока не тръгва втори "
+            "път.\r\n\r\n");
+    }
+}
+
 bool TIzpisvaneArticleEditDialogForm::SendToChain()
 {
     if (!FDocument.HasLines())
@@ -105,11 +116,17 @@ bool TIzpisvaneArticleEditDialogForm::SendToChain()
     if (!InputQueryDlg("Въведете забележка", "Забележка", FOrder->StoreOperatorRemark))
         return false;
     FOrder->StoreOperatorRemark.truncate(2000);
-    const TCentralTransferReply Reply =
-        ProcessCentralTransfer(ETransferAction::Ship, BuildCentralTransfer(FDocument, *FOrder));
+    TCentralTransferReply Reply;
+    try {
+        Reply = ProcessCentralTransfer(ETransferAction::Ship, BuildCentralTransfer(FDocument, *FOrder));
+    } catch (const EError& Failure) {
+        if (!Failure.MayBeDone())
+            throw;
+        Reply.Messages = {Failure.Message()};
+    }
     if (!Reply.IsDone) {
-        // The answer to an earlier try may have been lost, or another workstation was quicker.
-        const bool IsServed = GetPharmacyOrderDetails(FOrder->OrderID).OrderStatusID == ServedPharmacyOrder;
+        // An answer may have been lost, this time or earlier, or another workstation was quicker.
+        const bool IsServed = IsOrderServed(FOrder->OrderID);
         ShowLines(IsServed ? "Изпълнена заявка" : "Неосъществен трансфер",
                   QStringList(IsServed ? "Стоката по тази заявка вече е изпратена. Протоколът е в списъка с "
                                          "изписвания."

@@ -39,7 +39,9 @@ bool TIzpisvane::IsReadOnly() const
                            UNION ALL
                            SELECT 1 FROM INV_COR_TRANSFER WHERE INV_COR_ID = :ID
                            UNION ALL
-                           SELECT 1 FROM STORE_TRANSFER WHERE SRC_DOC_ID = :ID)",
+                           SELECT 1 FROM STORE_TRANSFER WHERE SRC_DOC_ID = :ID
+                           UNION ALL
+                           SELECT 1 FROM LOYALTY_INV_COR WHERE ID = :ID AND LOYALTY_EVENT_ID IS NULL)",
                         {{"ID", ID}});
 }
 

@@ -62,7 +62,7 @@ public:
     bool IsHeaderModified() const { return FStoredHeader != *this; }
     bool IsModified() const;
     bool IsForOwnCompany() const;
-    bool IsReadOnly() const;  // it has become a sale, or a transfer
+    bool IsReadOnly() const;  // it has become a sale, or a transfer, or its points aren't settled
     bool MayBeEdited() const; // by the user's rights, and by its age
     QString GetCaption() const;
     QString GetAltCaption() const; // when the customer is the pharmacy's own firm
@@ -89,6 +89,7 @@ public:
 
     double LoyaltyPointsOf(const TIzpisvaneArticle& Article) const;
     double TotalLoyaltyPoints() const;
+    void RegisterLoyaltyBonusArticles(); // takes them from the card, under the document's ID and so once
 
     TMissingPacks GetMissingEMVSPacks() const;
     TProductState GetEMVSProductStateID() const;
@@ -104,11 +105,9 @@ private:
     void ReleaseLot(const TIzpisvaneArticle& Article, const TIzpisvaneArticleItem& Lot) const;
     void Withdraw() const;
     int FirstLineOf(int ArticleID) const;
-    void RegisterLoyaltyBonusArticles();
 
     TIssueHeader FStoredHeader = *this;
     TSeenRows FSeenHeader;
-    int FReservedID = 0; // under which the loyalty service may have heard of it
 };
 
 class EUnableToDecreaseQLeftException : public EError {

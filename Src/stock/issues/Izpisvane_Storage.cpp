@@ -2,6 +2,7 @@
 
 #include "Library/values/Rounding.h"
 #include "Platform/values/Format.h"
+#include "Src/core/AskOnce.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/StockLedger.h"
@@ -154,28 +155,43 @@ bool TIzpisvane::Save()
 
     TIzpisvane Saved = *this;
     bool Remains = false;
-    ChangeDatabase(Locks, [&] { Remains = Saved.Store(); });
-
-    // Points are spent only for goods that are certain to be there.
     const bool SpendsPoints = Loyalty && IsNew();
-    if (SpendsPoints) {
-        FReservedID = Saved.ID;
-        try {
-            Saved.RegisterLoyaltyBonusArticles();
-        } catch (const EError&) {
-            ChangeDatabase(Locks, [&] { Saved.Withdraw(); });
-            throw;
-        }
-    }
-    *this = std::move(Saved);
-    if (Remains)
-        Load(ID);
-    if (SpendsPoints)
-        ChangeDatabase({}, [this] {
-            ExecSQL(R"(INSERT INTO LOYALTY_INV_COR (ID, LOYALTY_EVENT_ID, LOYALTY_POINTS_USED)
-                       VALUES (:ID, :EVENT, :POINTS))",
-                    {{"ID", ID}, {"EVENT", Loyalty->EventID}, {"POINTS", Loyalty->PointsUsed}});
+    const auto StoreAll = [&] {
+        ChangeDatabase(Locks, [&] {
+            Remains = Saved.Store();
+            if (SpendsPoints)
+                ExecSQL("INSERT INTO LOYALTY_INV_COR (ID, LOYALTY_POINTS_USED) VALUES (:ID, :POINTS)",
+                        {{"ID", Saved.ID}, {"POINTS", TotalLoyaltyPoints()}});
         });
+    };
+    const auto TakeOver = [&] {
+        *this = std::move(Saved);
+        if (Remains)
+            Load(ID);
+    };
+    if (!SpendsPoints) {
+        StoreAll();
+        TakeOver();
+        return Remains;
+    }
+    // Points are spent only for goods that are certain to be there. While nobody knows whether they were, the
+    // document stays.
+    try {
+        AskOnce(
+            StoreAll, [&] { Saved.RegisterLoyaltyBonusArticles(); },
+            [&] { ChangeDatabase(Locks, [&] { Saved.Withdraw(); }); });
+    } catch (const EError& Failure) {
+        if (Saved.IsNew() || !Failure.MayBeDone())
+            throw;
+        TakeOver();
+        throw EError(
+            Failure.Message() +
+            Format("\r\n\r\nНе е сигурно дали точките са взети от картата. Стоките са изписани с протокол "
+                   "номер %d: дайте ги на клиента и затворете прозореца. Точките се вземат веднъж, при "
+                   "следващото преобразуване.",
+                   {DocumentNo}));
+    }
+    TakeOver();
     return Remains;
 }
 
@@ -243,8 +259,7 @@ void TIzpisvane::StoreHeader()
                                                   .Date = DocumentDate,
                                                   .UserID = UserID,
                                                   .Remark = Remark,
-                                                  .CustomerID = CustomerID,
-                                                  .ReservedID = FReservedID});
+                                                  .CustomerID = CustomerID});
         ID = New.ID;
         DocumentNo = New.No;
     } else if (!RecordExistsByKey("INV_COR", "ID", ID)) {
@@ -347,5 +362,6 @@ void TIzpisvane::Withdraw() const
                 throw EUnableToDecreaseQLeftException(Article, Lot);
     }
     ExecSQL("DELETE FROM INV_COR_ITEM WHERE INV_COR_ID = :ID", {{"ID", ID}});
+    ExecSQL("DELETE FROM LOYALTY_INV_COR WHERE ID = :ID", {{"ID", ID}});
     DeleteIssueHeader(ID);
 }

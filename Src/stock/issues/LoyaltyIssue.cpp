@@ -1,10 +1,13 @@
 #include "Src/stock/issues/LoyaltyIssue.h"
 
 #include "Platform/values/Format.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/Users.h"
 #include "Src/stock/issues/Izpisvane.h"
+#include "Src/stock/Stock.h"
 #include "Src/WS/chain/service/Loyalty.h"
 
 bool IsWholeNumber(double Value)
@@ -64,7 +67,44 @@ void TIzpisvane::RegisterLoyaltyBonusArticles()
         Loyalty->EventID = Left.EventID;
         Loyalty->PointsAccumulated = Left.Points;
         Loyalty->PointsUsed = Left.Used;
-    } catch (const EError& Refusal) {
-        throw EError("Грешка при получаването на данни за преобразуването: \r\n" + Refusal.Message());
+    } catch (const EError&) {
+        RaiseBehind("Грешка при получаването на данни за преобразуването: \r\n");
+    }
+    ChangeDatabase({}, [this] {
+        ExecSQL(
+            "UPDATE LOYALTY_INV_COR SET LOYALTY_EVENT_ID = :EVENT, LOYALTY_POINTS_USED = :POINTS WHERE ID = :ID",
+            {{"ID", ID}, {"EVENT", Loyalty->EventID}, {"POINTS", Loyalty->PointsUsed}});
+    });
+}
+
+// The service knows each document by its ID, and takes its points once. What it refuses now it hasn't done
+// before.
+void SettleLoyaltyIssues()
+{
+    const auto Open = OpenQuery(R"(SELECT Y.ID, C.DOCUMENT_TYPE_ID
+                                   FROM LOYALTY_INV_COR Y
+                                   JOIN INV_COR C ON C.ID = Y.ID
+                                   WHERE Y.LOYALTY_EVENT_ID IS NULL)");
+    for (; !Open->IsEof(); Open->Next()) {
+        TIzpisvane Document(ikProtocol,
+                            Open->Field("DOCUMENT_TYPE_ID").AsInteger() == IssueType(ikProtocol, true).ID);
+        Document.Load(Open->Field("ID").AsInteger());
+        Document.Loyalty = TLoyaltyIssue();
+        try {
+            for (const TIzpisvaneArticle& Article : Document.Articles)
+                Document.Loyalty->AddBonusArticle(Article.ArticleID);
+            Document.RegisterLoyaltyBonusArticles();
+        } catch (const EError& Failure) {
+            if (Failure.MayBeDone())
+                throw;
+            ChangeDatabase({}, [&] {
+                ExecSQL("DELETE FROM LOYALTY_INV_COR WHERE ID = :ID", {{"ID", Document.ID}});
+            });
+            ShowWarning(
+                Format("С протокол номер %d са дадени стоки за точки, но точките не са взети от картата. "
+                       "Коригирайте протокола или се обърнете към администратора на програмата.\r\n\r\n",
+                       {Document.DocumentNo}) +
+                Failure.Message());
+        }
     }
 }

@@ -4,6 +4,8 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/stock/issues/DeliveryFileWriter.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"
+#include "Src/stock/Stock.h"
+#include "Src/WS/chain/service/Loyalty.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Src/stock/issues/Issuing.h"
 
@@ -148,20 +150,31 @@ TEST_F(IssueDocument, PacksStayWithTheArticleWhenItsFirstLineGoes)
     EXPECT_EQ(RowsOf("EMVS_INV_COR_ITEM_INFO"), 1);
 }
 
-TEST_F(IssueDocument, RefusedPointsLeaveNothingAndAreAskedForAgainUnderTheSameID)
+TEST_F(IssueDocument, PointsAreTakenOnceForGoodsThatWereGiven)
 {
     Change("INSERT INTO LOYALTY_BONUS_ARTICLE VALUES (:ID, 2, 50)", {{"ID", Tablets.ID()}});
     Protocol.Loyalty = TLoyaltyIssue{.PointsAccumulated = 100};
     Give(Protocol, Lot1, 10);
     TTestChain Chain;
     Change("UPDATE CUSTOMER SET BARCODE = '7700000012' WHERE ID = :ID", {{"ID", Protocol.CustomerID}});
-    Chain.Fault = TSimulatedChain::EFault::Lost;
+    const QString Service = GeneralOptions->WorkingMode.WSServerAddress();
+    GeneralOptions->WorkingMode.SetWSServerAddress("127.0.0.9"); // nobody is there
     EXPECT_THROW(Protocol.Save(), EError);
     EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(20, 0));
+    EXPECT_TRUE(Protocol.IsNew());
+    GeneralOptions->WorkingMode.SetWSServerAddress(Service);
+
+    Chain.Fault = TSimulatedChain::EFault::Lost;
+    EXPECT_THROW(Protocol.Save(), EError);
+    EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(10, 1)) << "the card may have paid for them";
+    EXPECT_TRUE(Protocol.IsReadOnly());
+    EXPECT_THROW(SettleLoyaltyIssues(), EError);
     Chain.Fault = TSimulatedChain::EFault::None;
-    Protocol.Save();
-    EXPECT_EQ(Protocol.Loyalty->PointsAccumulated, 95) << "120 less 25, once";
+    SettleLoyaltyIssues();
+    SettleLoyaltyIssues();
     EXPECT_EQ(RowsOf("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 1000 AND LOYALTY_POINTS_USED = 25"), 1);
+    EXPECT_EQ(CheckLoyaltyCustomerCard("7700000012").Points, 95) << "120 less 25, once";
+    EXPECT_FALSE(Protocol.IsReadOnly());
 }
 
 TEST_F(IssueDocument, AnEmptiedProtocolDoesNotTakeItsPaymentsWithIt)
