@@ -132,14 +132,13 @@ public:
         return true;
     }
 
-    // A lost answer is not asked for: a second order could only be refused.
     bool AfterReceipt() override
     {
         for (TSaleCard& Card : FCards)
             if (Sale().HasCardItems(Card.Programme) && (Sale().IsCreatedNew || Card.IsEntered) &&
                 !std::exchange(Card.IsReported, true)) {
                 Card.Told = ItemsOf(Card);
-                Guarded([&] { SendOrder(Card, Sale().ID()); });
+                Guarded([&] { ReportSale(Card); });
             }
         return true;
     }
@@ -390,8 +389,31 @@ private:
         } catch (const EAbort&) {
             throw;
         } catch (const EError& Error) {
-            throw EError(Card.Failure("поръчка към", Error));
+            const QString Text = Card.Failure("поръчка към", Error);
+            if (Error.MayBeDone())
+                throw EError(Text);
+            throw ENotDone(Text);
         }
+    }
+
+    // Later nobody can: under the same number the programme counts the sale once.
+    void ReportSale(const TSaleCard& Card) const
+    {
+        for (bool MayBeKnown = false;;)
+            try {
+                return SendOrder(Card, Sale().ID());
+            } catch (const EAbort&) {
+                throw;
+            } catch (const EError& Failure) {
+                MayBeKnown |= Failure.MayBeDone();
+                const QString State = MayBeKnown
+                                          ? "Не е сигурно дали програмата е научила за продажбата."
+                                          : "Програмата не знае за продажбата, и отстъпката по картата "
+                                            "няма да бъде призната.";
+                if (!Confirm(Failure.Message() + "\r\n\r\n" + State +
+                             " Желаете ли да бъде изпратена отново?"))
+                    return;
+            }
     }
 
     QString Describe(const TSaleCard& Card) const

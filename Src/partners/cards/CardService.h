@@ -6,9 +6,9 @@
 #include <vector>
 
 // The service has understood the question, and the answer is no.
-class ECardRefusal : public EError {
+class ECardRefusal : public ENotDone {
 public:
-    using EError::EError;
+    using ENotDone::ENotDone;
 };
 
 // What is sold on a card. The sale's ID is 0 as long as it isn't stored: then the service only says whether
