@@ -75,7 +75,8 @@ CREATE SEQUENCE RZOK_COR_INVOICE_ID;
 -- The fund's number for a report that was uploaded.
 CREATE TABLE RZOK_SERVICES (
     ID               INTEGER NOT NULL PRIMARY KEY,  -- of the RZOK_INVOICE
-    RZOK_TRACKING_NO VARCHAR(200)
+    RZOK_TRACKING_NO VARCHAR(200),
+    SENDING_SINCE    TIMESTAMP                      -- an upload has begun, and its answer is not known
 );
 
 -- When reports were made and from which lists. The program inserts rows without naming columns.

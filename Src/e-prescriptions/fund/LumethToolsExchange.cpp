@@ -58,6 +58,7 @@ void TLumethToolsExchange::Start()
     });
     connect(&FSocket, &QTcpSocket::connected, this, [this, Command] {
         FSilence.start(GeneralOptions->NhifServicesReadTimeout() * GatewayTimes.Second);
+        FRequest.IsAnswerLost = true; // until it comes
         FSocket.write(LengthPrefix(Command.size()) + Command);
         if (FPayload.isOpen())
             FSocket.write(LengthPrefix(FPayload.size()));
@@ -86,6 +87,7 @@ void TLumethToolsExchange::Receive()
     if (FSocket.bytesAvailable() < LengthBytes + Length)
         return;
     FSocket.skip(LengthBytes);
+    FRequest.IsAnswerLost = false;
     FRequest.TakeReply(FromWin1251(FSocket.read(Length)));
     End();
 }

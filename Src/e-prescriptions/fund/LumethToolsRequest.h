@@ -11,6 +11,7 @@ public:
 
     bool HasError() const { return !ErrorMessage.isEmpty(); }
     QString ErrorMessage;
+    bool IsAnswerLost = false; // it went out, and may have been carried out
 
     QByteArray Command() const; // holds the signature's password; raises for a value that can't stand in it
     virtual QString PayloadFile() const { return {}; }

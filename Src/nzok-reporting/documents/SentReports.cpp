@@ -2,9 +2,11 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/xml/XMLDocument.h"
+#include "Src/core/AskOnce.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 #include "Src/e-prescriptions/fund/NhifServicesFileStatusDialogForm.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -14,10 +16,51 @@
 
 namespace {
 
-QString SentUnder(int DocumentID)
+struct TSentReport {
+    QString FundNo;  // empty: nobody knows whether it arrived
+    QDateTime Since; // it was sent then, without an answer
+};
+
+// The last one of the half-month.
+std::optional<TSentReport> FindSent(QDate First, bool ByGatewayToo)
 {
-    return GetQueryValue("SELECT RZOK_TRACKING_NO FROM RZOK_SERVICES WHERE ID = :ID", {{"ID", DocumentID}})
-        .toString();
+    const auto Sent = OpenQuery(R"(SELECT S.RZOK_TRACKING_NO, S.SENDING_SINCE
+                                   FROM RZOK_SERVICES S
+                                   JOIN RZOK_INVOICE I ON I.ID = S.ID
+                                   WHERE CAST(I.PERIOD_START AS DATE) = :FIRST
+                                         AND (S.RZOK_TRACKING_NO IS NOT NULL OR S.SENDING_SINCE IS NOT NULL)
+                                   UNION ALL
+                                   SELECT PIS_FILE_ID, SENDING_SINCE
+                                   FROM NHIF_REPORT_XML_DATA
+                                   WHERE CAST(FROM_DATE AS DATE) = :FIRST AND :BOTH = 1
+                                         AND (PIS_FILE_ID IS NOT NULL OR SENDING_SINCE IS NOT NULL))",
+                                {{"FIRST", First}, {"BOTH", int(ByGatewayToo)}});
+    if (Sent->IsEmpty())
+        return {};
+    return TSentReport{Sent->Field(0).AsString(), Sent->Field(1).AsDateTime()};
+}
+
+QDate PeriodOf(int DocumentID)
+{
+    return GetQueryValue("SELECT PERIOD_START FROM RZOK_INVOICE WHERE ID = :ID", {{"ID", DocumentID}})
+        .toDate();
+}
+
+QString Unanswered(const TSentReport& Sent)
+{
+    return Format(
+        "Отчетът за периода е изпратен на %s, но отговорът на НЗОК не е получен, и тя може да го има. "
+        "Проверете в портала ѝ.",
+        {Sent.Since.toString("dd.MM.yyyy HH:mm")});
+}
+
+void StoreState(int DocumentID, const QVariant& Since, const QVariant& FundNo)
+{
+    ChangeDatabase({}, [&] {
+        ExecSQL(
+            "UPDATE OR INSERT INTO RZOK_SERVICES (ID, SENDING_SINCE, RZOK_TRACKING_NO) VALUES (:ID, :SINCE, :NO)",
+            {{"ID", DocumentID}, {"SINCE", Since}, {"NO", FundNo}});
+    });
 }
 
 void DemandSigner()
@@ -34,8 +77,11 @@ void DemandSigner()
 void Run(const QString& Caption, TLumethToolsRequest& Request)
 {
     RunLumethToolsRequest(Caption, Request);
-    if (Request.HasError())
+    if (!Request.HasError())
+        return;
+    if (Request.IsAnswerLost)
         throw EError("Грешка: " + Request.ErrorMessage);
+    throw ENotDone("Грешка: " + Request.ErrorMessage);
 }
 
 // The reply names its columns once; a row that lacks one goes on with that of the row before.
@@ -74,19 +120,29 @@ QDate PeriodOfReportFile(const QString& FileName)
                              Qt::ISODate);
 }
 
+bool MaySendReport(QDate First, bool ByGatewayToo)
+{
+    const auto Sent = FindSent(First, ByGatewayToo);
+    return !Sent || ConfirmWithCare(Sent->FundNo.isEmpty()
+                                        ? Unanswered(*Sent) + "\r\n\r\nЖелаете ли да изпратите отчета отново?"
+                                        : "Вече сте изпратили отчетен файл за избрания период (номер " +
+                                              Sent->FundNo + ")! Желаете ли да изпратите нов?");
+}
+
 void SendReportFile(int DocumentID, const QString& FileName)
 {
     DemandSigner();
-    const QString Before = SentUnder(DocumentID);
-    if (!Before.isEmpty() && !ConfirmWithCare("Вече сте изпратили отчетен файл за избрания период (номер " +
-                                              Before + ")! Желаете ли да изпратите нов?"))
+    if (!MaySendReport(PeriodOf(DocumentID), true))
         return;
+    const QVariantList Before =
+        GetQueryValue("SELECT SENDING_SINCE, RZOK_TRACKING_NO FROM RZOK_SERVICES WHERE ID = :ID",
+                      {{"ID", DocumentID}})
+            .toList();
     TLumethToolsNzokFileRequest Request(FileName);
-    Run("Подписване на файла и изпращане към НЗОК", Request);
-    ChangeDatabase({}, [&] {
-        ExecSQL("UPDATE OR INSERT INTO RZOK_SERVICES (ID, RZOK_TRACKING_NO) VALUES (:ID, :NO)",
-                {{"ID", DocumentID}, {"NO", Request.DocumentNo.left(200)}});
-    });
+    AskOnce([&] { StoreState(DocumentID, N18Now(), {}); },
+            [&] { Run("Подписване на файла и изпращане към НЗОК", Request); },
+            [&] { StoreState(DocumentID, Before.value(0), Before.value(1)); });
+    StoreState(DocumentID, {}, Request.DocumentNo.left(200));
     ShowInfo(
         "Успешно изпратихте файла към НЗОК! Можете да следите статуса на файла и да проверявате за грешки от "
         "\"Проверка на отчет към НЗОК\"!");
@@ -94,11 +150,13 @@ void SendReportFile(int DocumentID, const QString& FileName)
 
 void ShowSentReport(int DocumentID)
 {
-    const QString FundNo = SentUnder(DocumentID);
-    if (FundNo.isEmpty())
+    const auto Sent = FindSent(PeriodOf(DocumentID), true);
+    if (!Sent)
         throw EError("Не сте изпратили отчетен файл за избрания период!");
+    if (Sent->FundNo.isEmpty())
+        throw EError(Unanswered(*Sent));
     DemandSigner();
-    TLumethToolsNzokFileStatusRequest Request(FundNo);
+    TLumethToolsNzokFileStatusRequest Request(Sent->FundNo);
     Run("Извличане на информация от НЗОК", Request);
     TNhifServicesFileStatusDialogForm(StatusText(Request.ReplyText)).ShowModal();
 }

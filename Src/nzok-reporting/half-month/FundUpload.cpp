@@ -2,6 +2,7 @@
 
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Format.h"
+#include "Src/core/AskOnce.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/FileStore.h"
@@ -97,9 +98,13 @@ bool SendToFund(const TFundUpload& Upload)
     const TSendingState Sending{QDateTime(N18Date(), QTime(N18Now().time().hour(), N18Now().time().minute(),
                                                            N18Now().time().second())),
                                 {}};
-    StoreState(Upload, Before, Sending);
-    const TProgressMessage Progress("Подписване и изпращане (PIS)...");
-    const QString FundNo = RegisterNhifUploadedFile(BuildUploadFileRequest(Copied.Path, Upload.Purpose));
+    const QString FundNo =
+        AskOnce([&] { StoreState(Upload, Before, Sending); },
+                [&] {
+                    const TProgressMessage Progress("Подписване и изпращане (PIS)...");
+                    return RegisterNhifUploadedFile(BuildUploadFileRequest(Copied.Path, Upload.Purpose));
+                },
+                [&] { StoreState(Upload, Sending, Before); });
     if (FundNo.trimmed().isEmpty())
         throw EError("НЗОК не е върнала номер на изпратения файл.");
     StoreState(Upload, Sending, {{}, FundNo.trimmed()});

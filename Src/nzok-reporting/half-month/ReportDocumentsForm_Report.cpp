@@ -4,6 +4,7 @@
 #include "Src/core/database/FileStore.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/nzok-reporting/documents/SentReports.h"
 #include "Src/nzok-reporting/file/FundReport.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
@@ -90,6 +91,8 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                          "или самият файл.\r\nЗа да влязат промените в него, го генерирайте отново.\r\n\r\n"
                          "Желаете ли да го изпратите, както е?"))
         return GoToDue();
+    if (!MaySendReport(First(), false)) // of its own uploads the next step knows
+        return;
     Send(ReportUpload());
     if (FReport.IsSent())
         FLog->hide(); // it stands before the notices, and nothing that it names can be mended any more
